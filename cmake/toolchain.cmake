@@ -1,0 +1,28 @@
+# Compiler flags that hold everywhere. Results of the battle must be equal in every build, so signed
+# numbers wrap and floating-point expressions are never fused.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+
+add_compile_options(-fwrapv -ffp-contract=off -fno-math-errno -Wall -Wextra -Werror)
+add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
+if(CMAKE_CXX_COMPILER_ID MATCHES Clang)
+  add_compile_options(-fcolor-diagnostics)
+endif()
+add_link_options(-fuse-ld=mold)
+
+set(ZARN_SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize= takes them")
+if(ZARN_SANITIZE)
+  add_compile_options(-fsanitize=${ZARN_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=${ZARN_SANITIZE})
+endif()
+
+# Build folders of one depth below the checkout share their cache entries, also with other checkouts.
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+    ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G ${CCACHE})
+  set(CMAKE_C_COMPILER_LAUNCHER ${CMAKE_CXX_COMPILER_LAUNCHER})
+endif()
