@@ -1,0 +1,47 @@
+#include "engine/core/object.h"
+
+#include <cassert>
+#include <vector>
+
+#include "engine/core/error.h"
+
+namespace zarn {
+
+uint32_t Object::lives[maxCells] = {1};
+
+namespace {
+
+// Never destroyed: objects with static storage end after it would be.
+std::vector<uint32_t>& FreeCells() {
+  static auto* cells = new std::vector<uint32_t>;
+  return *cells;
+}
+uint32_t usedCells = 1;
+
+}  // namespace
+
+Object::~Object() {
+  assert(holders == 0 && "an object that somebody holds is deleted");
+  End();
+}
+
+bool Object::TakeCell() const {
+  if (ended) return false;
+  std::vector<uint32_t>& freeCells = FreeCells();
+  if (!freeCells.empty()) {
+    cell = freeCells.back();
+    freeCells.pop_back();
+  } else {
+    if (usedCells == maxCells) throw InvalidOperationError("too many objects are pointed to at once");
+    cell = usedCells++;
+  }
+  return true;
+}
+
+void Object::ReleaseCell() {
+  ++lives[cell];
+  FreeCells().push_back(cell);
+  cell = 0;
+}
+
+}  // namespace zarn
