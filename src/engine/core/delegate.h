@@ -103,6 +103,8 @@ template <class R, class... A> class Delegate<R(A...)> {
     return keep->Call(std::forward<A>(arguments)...);
   }
 
+  const Target* Get() const { return target.get(); }
+
   bool operator==(const Delegate& other) const {
     return target == other.target || (target && other.target && target->Equals(*other.target));
   }

@@ -33,6 +33,7 @@ class Object {
     return {cell, lives[cell]};
   }
   static bool IsAlive(Life life) { return lives[life.cell] == life.count; }
+  bool IsHeld() const { return holders > 0; }
   void Hold() const { ++holders; }
   void Drop() const {
     if (--holders == 0) delete this;

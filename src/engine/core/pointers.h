@@ -55,6 +55,8 @@ template <class T> class Ptr {
     target = t;
     life = detail::ObjectOf(t)->CurrentLife();
   }
+  // For callers that know the object although T is only declared.
+  Ptr(T* t, const Object* object) : target(t), life(object->CurrentLife()) {}
   template <class U> requires std::convertible_to<U*, T*>
   Ptr(const Ptr<U>& other) : target(other.target), life(other.life) {}
 
@@ -80,6 +82,7 @@ template <class T> class Ref {
   explicit Ref(T* t) : target(t), object(t ? detail::ObjectOf(t) : nullptr) {
     if (object) object->Hold();
   }
+  Ref(T* t, const Object* object) : target(t), object(object) { object->Hold(); }
   explicit Ref(const Ptr<T>& t) : Ref(t.Get()) {}
   Ref(const Ref& other) : target(other.target), object(other.object) {
     if (object) object->Hold();
@@ -111,6 +114,7 @@ template <class T> class Ref {
 
  private:
   template <class> friend class Ref;
+  template <class> friend class Own;
   T* target = nullptr;
   const Object* object = nullptr;
 };
@@ -121,6 +125,7 @@ template <class T> class Own {
   Own() = default;
   Own(std::nullptr_t) {}
   explicit Own(T* t) : held(t) {}
+  Own(T* t, const Object* object) : held(t, object) {}
   Own(Own&& other) noexcept = default;
   template <class U> requires std::convertible_to<U*, T*>
   Own(Own<U>&& other) noexcept : held(std::exchange(other.held, nullptr)) {}
@@ -129,7 +134,7 @@ template <class T> class Own {
     return *this;
   }
   ~Own() {
-    if (held) const_cast<Object*>(detail::ObjectOf(held.Get()))->End();
+    if (held) const_cast<Object*>(held.object)->End();
   }
 
   explicit operator bool() const { return static_cast<bool>(held); }

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "engine/core/delegate.h"
+#include "engine/core/error.h"
+#include "engine/core/pointers.h"
+#include "fixed/fp.h"
+#include "fixed/fp_vector.h"
+
+namespace zarn {
+
+class Any;
+class Json;
+struct Type;
+
+// A value can't become what is asked for. The message names both.
+ZARN_ERROR(ConversionError, InvalidCastError);
+
+using AnyList = std::vector<Any>;
+using Bytes = std::vector<uint8_t>;
+
+// A callable over any values; script functions come as these.
+using AnyFunction = Delegate<Any(std::span<const Any>)>;
+
+// A record or message in shared storage. A record is a copy of its own; a message is the message itself.
+struct AnyRecord {
+  std::shared_ptr<void> value;
+  const Type* type = nullptr;
+};
+
+// One value of any kind. An object is referred to weakly, or held when it came from a Ref or an Own.
+class Any {
+ public:
+  enum class Kind : uint8_t {
+    None, Bool, Int, Long, Float, Double, Text, Fp, Fp2, Bytes, Json, Object, Record, List, Function, Type
+  };
+
+  Any() = default;
+  Any(std::nullptr_t) {}
+  template <std::integral T> Any(T number) {
+    if constexpr (std::same_as<T, bool>) value = number;
+    else if constexpr (sizeof(T) < 4 || std::same_as<T, int32_t>) value = static_cast<int32_t>(number);
+    else value = static_cast<int64_t>(number);
+  }
+  Any(float number) : value(number) {}
+  Any(double number) : value(number) {}
+  Any(std::string text) : value(std::move(text)) {}
+  Any(std::string_view text) : value(std::string(text)) {}
+  Any(const char* text) : value(std::string(text)) {}
+  Any(zarn::Fp number) : value(number) {}
+  Any(zarn::Fp2 vector) : value(vector) {}
+  Any(zarn::Bytes bytes);
+  Any(zarn::Json json);
+  Any(AnyList list);
+  Any(AnyFunction function);
+  Any(const zarn::Type* type) : value(type) {}
+  Any(AnyRecord record) : value(std::move(record)) {}
+  template <std::derived_from<zarn::Object> T> Any(T* object) : Any(Ptr<zarn::Object>(object)) {}
+  template <std::derived_from<zarn::Object> T> Any(const Ptr<T>& object) : value(ObjectValue{object, nullptr}) {}
+  template <std::derived_from<zarn::Object> T> Any(const Ref<T>& object) : value(ObjectValue{object, object}) {}
+
+  Kind GetKind() const { return static_cast<Kind>(value.index()); }
+  bool IsNone() const { return value.index() == 0; }
+  bool IsNumber() const { return GetKind() >= Kind::Int && GetKind() <= Kind::Double; }
+
+  // These convert between kinds of numbers and throw ConversionError for everything else. None becomes
+  // the empty text, list, object and function, but no number.
+  bool ToBool() const;
+  int32_t ToInt() const;
+  int64_t ToLong() const;
+  float ToFloat() const { return static_cast<float>(ToDouble()); }
+  double ToDouble() const;
+  zarn::Fp ToFp() const;
+  zarn::Fp2 ToFp2() const;
+  const std::string& ToText() const;
+  const zarn::Bytes& ToBytes() const;
+  const zarn::Json& ToJson() const;
+  const AnyList& ToList() const;
+  AnyFunction ToFunction() const;
+  const zarn::Type* ToType() const;
+  const AnyRecord& ToRecord() const;
+  // Null for none and for an object whose life has ended.
+  zarn::Object* ToObject() const;
+  template <class T> Ptr<T> ToObject() const {
+    zarn::Object* object = ToObject();
+    Ptr<T> result = Cast<T>(object);
+    if (object != nullptr && !result) Fail("an object of another type");
+    return result;
+  }
+  // Whether the object in here is kept usable by this value.
+  bool HoldsObject() const;
+
+  // For logs and messages: `int 5`, `text "abc"`, `object PlayerObj`.
+  std::string Describe() const;
+
+ private:
+  struct ObjectValue {
+    Ptr<zarn::Object> target;
+    Ref<zarn::Object> holder;
+  };
+
+  [[noreturn]] void Fail(std::string_view wanted) const;
+
+  // In the order of Kind.
+  std::variant<std::monostate, bool, int32_t, int64_t, float, double, std::string, zarn::Fp, zarn::Fp2,
+               std::shared_ptr<const zarn::Bytes>, std::shared_ptr<const zarn::Json>, ObjectValue, AnyRecord,
+               std::shared_ptr<const AnyList>, std::shared_ptr<const AnyFunction>, const zarn::Type*>
+      value;
+};
+
+}  // namespace zarn

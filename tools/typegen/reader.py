@@ -1,0 +1,338 @@
+"""Reads headers with libclang and says what stands in them, for the type table."""
+
+import os
+
+import clang.cindex as ci
+
+from model import Class, Field, Method, Parameter
+
+ci.Config.set_library_file('/usr/lib/llvm-16/lib/libclang.so.1')
+Kind = ci.CursorKind
+TypeKind = ci.TypeKind
+PUBLIC = ci.AccessSpecifier.PUBLIC
+VISIBLE = (PUBLIC, ci.AccessSpecifier.INVALID)  # INVALID: not a member of a class
+
+POINTERS = {'Ptr', 'Ref', 'Own', 'shared_ptr'}  # their targets need no definition
+CONTAINERS = {'vector', 'deque', 'list', 'set', 'unordered_set', 'map', 'unordered_map', 'OrderedMap', 'array',
+              'optional', 'Delegate', 'Event'}
+POLICIES = {'allocator', 'less', 'hash', 'equal_to'}
+TEXTS = {'basic_string', 'basic_string_view'}
+UNCOPYABLE = {'Own', 'unique_ptr', 'atomic', 'mutex', 'recursive_mutex', 'shared_mutex', 'condition_variable',
+              'thread', 'jthread', 'once_flag'}
+
+
+class Unreadable(Exception):
+    """A member that scripts and data can't use. The text says why."""
+
+
+def parse(headers, arguments):
+    umbrella = ''.join(f'#include "{header}"\n' for header in headers)
+    unit = ci.Index.create().parse(
+        'umbrella.cpp', args=['-x', 'c++', '-std=c++20', '-DTYPEGEN', *arguments],
+        unsaved_files=[('umbrella.cpp', umbrella)],
+        options=ci.TranslationUnit.PARSE_SKIP_FUNCTION_BODIES)
+    errors = [str(d) for d in unit.diagnostics if d.severity >= ci.Diagnostic.Error]
+    if errors:
+        raise SystemExit('\n'.join(errors))
+    return unit
+
+
+def marks(cursor):
+    return [child.spelling for child in cursor.get_children() if child.kind == Kind.ANNOTATE_ATTR]
+
+
+def table_name(cursor):
+    return next((m.removeprefix('named:') for m in marks(cursor) if m.startswith('named:')), cursor.spelling)
+
+
+def scopes(cursor):
+    """The cursor and what encloses it, from the outside in."""
+    chain = []
+    while cursor and cursor.kind != Kind.TRANSLATION_UNIT:
+        chain.insert(0, cursor)
+        cursor = cursor.semantic_parent
+    return chain
+
+
+def pattern_of(declaration):
+    """The class template that a specialisation was made from."""
+    template = ci.conf.lib.clang_getSpecializedCursorTemplate(declaration)
+    return template if template and template.kind == Kind.CLASS_TEMPLATE else None
+
+
+def public_bases(cursor):
+    return [c for c in cursor.get_children() if c.kind == Kind.CXX_BASE_SPECIFIER and c.access_specifier == PUBLIC]
+
+
+class HeaderReader:
+    def __init__(self, root, headers, arguments):
+        self.root = os.path.realpath(root) + '/'
+        self.headers = set(headers)
+        self.unit = parse(headers, arguments)
+        self.copyable = {}
+        self.paths = {}
+
+    def included(self):
+        """Every header of ours that was read."""
+        return sorted({i.include.name for i in self.unit.get_includes() if self.path(i.include.name)})
+
+    def path(self, name):
+        if name not in self.paths:
+            real = os.path.realpath(name)
+            self.paths[name] = real.removeprefix(self.root) if real.startswith(self.root) else None
+        return self.paths[name]
+
+    def header_of(self, cursor):
+        file = cursor.location.file
+        return self.path(file.name) if file else None
+
+    def classes(self):
+        return list(self._walk(self.unit.cursor))
+
+    def _walk(self, scope):
+        for cursor in scope.get_children():
+            if cursor.kind == Kind.NAMESPACE:
+                if cursor.spelling not in ('detail', '') and not cursor.spelling.startswith('std'):
+                    yield from self._walk(cursor)
+                continue
+            if cursor.kind not in (Kind.CLASS_DECL, Kind.STRUCT_DECL, Kind.ENUM_DECL):
+                continue
+            if not cursor.is_definition() or cursor.is_anonymous() or not cursor.spelling:
+                continue
+            if cursor.access_specifier not in VISIBLE or self.header_of(cursor) not in self.headers:
+                continue
+            if 'hidden' in marks(cursor) or pattern_of(cursor):
+                continue
+            if cursor.kind == Kind.ENUM_DECL:
+                yield self._enum(cursor)
+            else:
+                yield ClassReader(self, cursor).read()
+                yield from self._walk(cursor)
+
+    def start(self, cursor):
+        chain = scopes(cursor)
+        names = [table_name(c) for c in chain]
+        return Class(cpp='::'.join(c.spelling for c in chain), header=self.header_of(cursor),
+                     name='.'.join(names[1:] if names[0] == 'zarn' else names))
+
+    def _enum(self, cursor):
+        result = self.start(cursor)
+        result.is_enum = True
+        result.enumerators = [(table_name(e), e.spelling) for e in cursor.get_children()
+                              if e.kind == Kind.ENUM_CONSTANT_DECL and 'hidden' not in marks(e)]
+        return result
+
+    def is_copyable(self, type):
+        type = type.get_canonical()
+        if type.kind == TypeKind.CONSTANTARRAY:
+            return self.is_copyable(type.element_type)
+        if type.kind != TypeKind.RECORD:
+            return True
+        if type.spelling not in self.copyable:
+            self.copyable[type.spelling] = True  # for types that contain lists of themselves
+            self.copyable[type.spelling] = self._is_copyable_class(type)
+        return self.copyable[type.spelling]
+
+    def _is_copyable_class(self, type):
+        declaration = type.get_declaration()
+        if declaration.spelling in UNCOPYABLE:
+            return False
+        if declaration.spelling in CONTAINERS - {'Delegate', 'Event'}:
+            return all(self.is_copyable(type.get_template_argument_type(i))
+                       for i in range(type.get_num_template_arguments()))
+        members = list((pattern_of(declaration) or declaration).get_children())
+        constructors = [m for m in members if m.kind == Kind.CONSTRUCTOR]
+        copying = [c for c in constructors if c.is_copy_constructor()]
+        if any(c.is_deleted_method() or c.access_specifier != PUBLIC for c in copying):
+            return False
+        if copying:
+            return True
+        if any(c.is_move_constructor() for c in constructors):
+            return False
+        return all(self.is_copyable(m.type) for m in members if m.kind in (Kind.FIELD_DECL, Kind.CXX_BASE_SPECIFIER))
+
+
+class ClassReader:
+    """Reads the members of one class. Those of bases that are class templates count as its own."""
+
+    def __init__(self, headers, cursor):
+        self.headers = headers
+        self.cursor = cursor
+        self.result = headers.start(cursor)
+        self.properties = {}
+        self.setters = {}
+
+    def read(self):
+        result = self.result
+        result.is_copyable = self.headers.is_copyable(self.cursor.type)
+        self._read_members(self.cursor, {})
+        for name, (getter, is_saved) in self.properties.items():
+            result.fields.append(Field(name=name, getter=getter, setter=self.setters.pop(name, None),
+                                       is_static=getter.is_static, is_saved=is_saved))
+        for setter in self.setters.values():
+            result.methods.append(setter)
+        return result
+
+    def _read_members(self, cursor, template_arguments):
+        for base in public_bases(cursor):
+            self._read_base(base, template_arguments)
+        property_names = {m.spelling: table_name(m) for m in cursor.get_children()
+                          if m.kind == Kind.CXX_METHOD and 'property' in marks(m)}
+        for member in cursor.get_children():
+            if member.access_specifier != PUBLIC or 'hidden' in marks(member):
+                continue
+            try:
+                self._read_member(member, template_arguments, property_names)
+            except Unreadable as reason:
+                self.result.unreadable.append(f'{table_name(member)}: {reason}')
+
+    def _read_base(self, base, template_arguments):
+        type = base.type.get_canonical()
+        declaration = type.get_declaration()
+        template = pattern_of(declaration) or (declaration if declaration.kind == Kind.CLASS_TEMPLATE else None)
+        if template is None:
+            self.result.bases.append(type.spelling)
+            return
+        own = {f'type-parameter-0-{i}': self._spell(type.get_template_argument_type(i), template_arguments)
+               for i in range(type.get_num_template_arguments())}
+        self._read_members(template, own)
+
+    def _read_member(self, member, template_arguments, property_names):
+        if member.kind == Kind.FIELD_DECL:
+            self._read_field(member)
+        elif member.kind == Kind.VAR_DECL:
+            self._read_static_field(member)
+        elif member.kind == Kind.CXX_METHOD:
+            self._read_method(member, template_arguments, property_names)
+        elif member.kind == Kind.CONSTRUCTOR:
+            self._read_constructor(member, template_arguments)
+        elif member.kind == Kind.FUNCTION_TEMPLATE and not member.spelling.startswith(('operator', self.cursor.spelling)):
+            raise Unreadable('a template')
+
+    def _read_field(self, member):
+        if not member.spelling or member.is_anonymous():
+            raise Unreadable('has no name')
+        if member.is_bitfield():
+            raise Unreadable('a bit field')
+        if member.type.get_canonical().kind in (TypeKind.LVALUEREFERENCE, TypeKind.RVALUEREFERENCE):
+            raise Unreadable('a reference')
+        self._check(member.type, by_value=True)
+        self.result.fields.append(Field(name=table_name(member), member=member.spelling,
+                                        is_saved='unsaved' not in marks(member)))
+
+    def _read_static_field(self, member):
+        if member.tls_kind != ci.TLSKind.NONE:
+            raise Unreadable('one for each thread')
+        self._check(member.type, by_value=True)
+        type = member.type.get_canonical()
+        is_constant = type.is_const_qualified() and type.kind not in (TypeKind.RECORD, TypeKind.CONSTANTARRAY)
+        self.result.fields.append(Field(name=table_name(member), member=member.spelling, is_static=True,
+                                        is_constant=is_constant, is_saved=False))
+
+    def _read_method(self, member, template_arguments, property_names):
+        name = table_name(member)
+        if member.is_deleted_method():
+            return
+        if member.spelling.startswith('operator'):
+            if member.spelling != 'operator[]':
+                return
+            name = '[]'
+        method = Method(name=name, call=member.spelling, result='', parameters=[], is_static=member.is_static_method())
+        method.parameters = self._parameters(member, template_arguments)
+        self._check(member.result_type, by_value=True)
+        method.result = self._spell(member.result_type, template_arguments)
+        if 'property' in marks(member):
+            self.properties[name] = (method, 'saved' in marks(member))
+        elif name.startswith('Set') and name[3:] in property_names and len(method.parameters) == 1:
+            self.setters[property_names[name[3:]]] = method
+        else:
+            self.result.methods.append(method)
+            if name == '[]' and self._is_writable(member.result_type):
+                value = Parameter(method.result.removesuffix('&').strip(), False)
+                self.result.methods.append(Method(name='[]=', call='operator[]', result='void',
+                                                  parameters=[*method.parameters, value]))
+
+    def _read_constructor(self, member, template_arguments):
+        if member.is_copy_constructor() or member.is_move_constructor() or member.is_deleted_method():
+            return
+        if self.cursor.is_abstract_record() or member.semantic_parent != self.cursor:
+            return
+        parameters = self._parameters(member, template_arguments)
+        self.result.constructors.append(Method(name='constructor', call='', result='', parameters=parameters, is_static=True))
+
+    def _parameters(self, member, template_arguments):
+        if member.type.kind == TypeKind.FUNCTIONPROTO and member.type.is_function_variadic():
+            raise Unreadable('takes any number of arguments')
+        result = []
+        for parameter in member.get_arguments():
+            self._check(parameter.type, by_value=True)
+            self._check_copies(parameter.type)
+            result.append(Parameter(self._spell(parameter.type, template_arguments), has_default(parameter)))
+        return result
+
+    @staticmethod
+    def _is_writable(type):
+        type = type.get_canonical()
+        return type.kind == TypeKind.LVALUEREFERENCE and not type.get_pointee().is_const_qualified()
+
+    def _check_copies(self, type):
+        type = type.get_canonical()
+        if type.kind == TypeKind.RECORD and not self.headers.is_copyable(type):
+            raise Unreadable(f'takes {type.spelling} by value')
+
+    def _check(self, type, by_value):
+        """Raises when a type has no conversion, or when the generated source could not even name it."""
+        type = type.get_canonical()
+        if type.kind in (TypeKind.LVALUEREFERENCE, TypeKind.POINTER):
+            self._check(type.get_pointee(), by_value=False)
+        elif type.kind == TypeKind.RVALUEREFERENCE:
+            self._check(type.get_pointee(), by_value=True)
+        elif type.kind == TypeKind.CONSTANTARRAY:
+            self._check(type.element_type, by_value)
+        elif type.kind == TypeKind.FUNCTIONPROTO:
+            for part in [type.get_result(), *type.argument_types()]:
+                self._check(part, by_value=True)
+        elif type.kind in (TypeKind.RECORD, TypeKind.ENUM):
+            self._check_declared(type, by_value)
+
+    def _check_declared(self, type, by_value):
+        declaration = type.get_declaration()
+        if any(scope.access_specifier not in VISIBLE for scope in scopes(declaration)):
+            raise Unreadable(f'{type.spelling} is not public')
+        name = declaration.spelling
+        if name in TEXTS | POLICIES:
+            return
+        if name in POINTERS | CONTAINERS:
+            for i in range(type.get_num_template_arguments()):
+                argument = type.get_template_argument_type(i)
+                if argument.kind != TypeKind.INVALID:
+                    self._check(argument, by_value=name in CONTAINERS)
+            return
+        header = self.headers.header_of(declaration)
+        if pattern_of(declaration) or (header is None and not is_message(declaration)):
+            raise Unreadable(f'no conversion for {type.spelling}')
+        if by_value and type.kind == TypeKind.RECORD:
+            definition = declaration.get_definition()
+            if definition is None:
+                raise Unreadable(f'{type.spelling} is only declared')
+            if self.headers.header_of(definition):
+                self.result.needs.add(self.headers.header_of(definition))
+
+    @staticmethod
+    def _spell(type, template_arguments):
+        text = type.get_canonical().spelling
+        for parameter, argument in template_arguments.items():
+            text = text.replace(parameter, argument)
+        if 'type-parameter' in text:
+            raise Unreadable(f'no conversion for {text}')
+        return text
+
+
+def is_message(declaration):
+    file = declaration.location.file
+    return file is not None and file.name.endswith('.pb.h')
+
+
+def has_default(parameter):
+    return (any(child.kind.is_expression() for child in parameter.get_children())
+            and '=' in [token.spelling for token in parameter.get_tokens()])
