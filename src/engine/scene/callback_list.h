@@ -1,0 +1,73 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+namespace zarn {
+
+// The components that get one kind of frame callback, in the order of its calls: by order number, then by
+// creation. Components may come and go while it runs; those that come are called from the next run on.
+template <auto callback> class CallbackList {
+ public:
+  void Add(Component& component) {
+    const Entry entry{KeyOf(component), &component};
+    // Switched off and on again: its place is still there.
+    if (Entry* place = Place(entry.key)) place->component = &component;
+    else added.push_back(entry);
+  }
+
+  void Remove(Component& component) {
+    const uint64_t key = KeyOf(component);
+    if (Entry* place = Place(key)) {
+      place->component = nullptr;
+      hasHoles = true;
+    }
+    std::erase_if(added, [&](const Entry& entry) { return entry.key == key; });
+  }
+
+  void Run() {
+    TakeAdded();
+    for (size_t i = 0; i < entries.size(); ++i) {
+      if (Component* component = entries[i].component) component->Guarded([&] { (component->*callback)(); });
+    }
+  }
+
+  bool HasAdded() const { return !added.empty(); }
+
+ private:
+  struct Entry {
+    uint64_t key;
+    Component* component;  // null once removed
+    bool operator<(const Entry& other) const { return key < other.key; }
+  };
+
+  static uint64_t KeyOf(const Component& component) {
+    const uint32_t order = static_cast<uint32_t>(component.Order()) ^ 0x80000000u;  // negative ones first
+    return uint64_t{order} << 32 | static_cast<uint32_t>(component.InstanceId());
+  }
+
+  Entry* Place(uint64_t key) {
+    auto found = std::lower_bound(entries.begin(), entries.end(), Entry{key, nullptr});
+    return found != entries.end() && found->key == key ? &*found : nullptr;
+  }
+
+  void TakeAdded() {
+    if (hasHoles) std::erase_if(entries, [](const Entry& entry) { return entry.component == nullptr; });
+    hasHoles = false;
+    if (added.empty()) return;
+    std::sort(added.begin(), added.end());
+    const auto middle = static_cast<std::ptrdiff_t>(entries.size());
+    entries.insert(entries.end(), added.begin(), added.end());
+    std::inplace_merge(entries.begin(), entries.begin() + middle, entries.end());
+    added.clear();
+  }
+
+  std::vector<Entry> entries;
+  std::vector<Entry> added;
+  bool hasHoles = false;
+};
+
+}  // namespace zarn

@@ -1,0 +1,225 @@
+#include "engine/scene/game_object.h"
+
+#include <algorithm>
+
+#include "engine/core/type.h"
+#include "engine/scene/destruction.h"
+#include "engine/scene/scene.h"
+
+namespace zarn {
+
+GameObject::GameObject(std::string name) : SceneItem(std::move(name)) {
+  owner = this;
+  ownTransform = new Transform;
+  Attach(Own<Component>(ownTransform));
+}
+
+GameObject::~GameObject() {
+  if (owner != nullptr) Unlink();
+}
+
+Ptr<GameObject> GameObject::Create(std::string name, Ptr<Transform> parent) {
+  Own<GameObject> created(new GameObject(std::move(name)));
+  Ptr<GameObject> object = created;
+  object->Enter(parent, std::move(created));
+  return object;
+}
+
+Ptr<GameObject> GameObject::Find(std::string_view path) { return Scene::FindObject(path); }
+
+Ptr<GameObject> GameObject::FindWithTag(std::string_view tag) {
+  Ptr<GameObject> found;
+  Scene::VisitObjects([&](GameObject& object) {
+    if (object.isActive && object.tag == tag) found = &object;
+    return static_cast<bool>(found);
+  });
+  return found;
+}
+
+std::string GameObject::Path() const {
+  return (parentObject != nullptr ? parentObject->Path() : std::string()) + "/" + name();
+}
+
+Ptr<Scene> GameObject::scene() const {
+  const GameObject* top = this;
+  while (top->parentObject != nullptr) top = top->parentObject;
+  return top->ownScene;
+}
+
+// Components
+
+Ptr<Component> GameObject::AddComponent(const Type* type) {
+  if (type == nullptr) throw ArgumentError("AddComponent needs a type");
+  const Ref<Component> component(type->Create().ToObject<Component>());
+  if (!component) throw ArgumentError(std::string(type->fullName) + " is no component");
+  Add(Own<Component>(component.Get()));
+  return component;
+}
+
+void GameObject::Attach(Own<Component> component) {
+  component->owner = this;
+  components.push_back(std::move(component));
+}
+
+void GameObject::Add(Own<Component> component) {
+  if (IsDying()) throw InvalidOperationError("a component is added to an object that is being destroyed: " + Path());
+  Component& added = *component;
+  if (dynamic_cast<Transform*>(&added) != nullptr) ReplaceTransform(std::move(component));
+  else Attach(std::move(component));
+  if (isActive) added.Refresh();
+}
+
+void GameObject::ReplaceTransform(Own<Component> component) {
+  component->owner = this;
+  std::swap(components[0], component);
+  Transform& present = static_cast<Transform&>(*components[0]);
+  present.TakeOver(*ownTransform);
+  ownTransform = &present;
+  component->TellDestroyed();
+  component->Unlink();
+  Destruction::Bury(std::move(component));
+  present.OnParentSet();
+}
+
+void GameObject::Remove(Component& component) {
+  auto place = std::find_if(components.begin(), components.end(), [&](auto& own) { return own.Get() == &component; });
+  Own<Component> removed = std::move(*place);
+  components.erase(place);
+  component.Unlink();
+  Destruction::Bury(std::move(removed));
+}
+
+bool GameObject::VisitOwn(const Visitor& visit) const {
+  return std::any_of(components.begin(), components.end(), [&](auto& component) { return visit(*component); });
+}
+
+bool GameObject::VisitBelow(bool includeInactive, const Visitor& visit) const {
+  if (!includeInactive && !isActive) return false;
+  return VisitOwn(visit) || std::any_of(children.begin(), children.end(),
+                                        [&](auto& child) { return child->VisitBelow(includeInactive, visit); });
+}
+
+// The place among others
+
+GameObject::Siblings* GameObject::OwnSiblings() const {
+  if (parentObject != nullptr) return &parentObject->children;
+  return ownScene != nullptr ? &ownScene->roots : nullptr;
+}
+
+size_t GameObject::IndexIn(const Siblings& siblings) const {
+  auto place = std::find_if(siblings.begin(), siblings.end(), [&](auto& own) { return own.Get() == this; });
+  return static_cast<size_t>(place - siblings.begin());
+}
+
+Own<GameObject> GameObject::TakeOut() {
+  Siblings* siblings = OwnSiblings();
+  if (siblings == nullptr) throw InvalidOperationError("a template can't be moved or destroyed: " + Path());
+  const auto place = siblings->begin() + static_cast<std::ptrdiff_t>(IndexIn(*siblings));
+  Own<GameObject> self = std::move(*place);
+  siblings->erase(place);
+  parentObject = nullptr;
+  ownScene = nullptr;
+  return self;
+}
+
+void GameObject::PutBelow(GameObject* parent, Own<GameObject> self) {
+  parentObject = parent;
+  parent->children.push_back(std::move(self));
+}
+
+void GameObject::PutIntoScene(Scene& scene, Own<GameObject> self) {
+  ownScene = &scene;
+  scene.roots.push_back(std::move(self));
+}
+
+void GameObject::Enter(Ptr<Transform> parent, Own<GameObject> self) {
+  if (parent) {
+    GameObject& above = parent->gameObject();
+    if (above.IsDying()) throw InvalidOperationError("a new object is put below one that is being destroyed: " + above.Path());
+    PutBelow(&above, std::move(self));
+    above.Notify(&Component::OnChildrenChanged);
+  } else {
+    PutIntoScene(*Scene::Active(), std::move(self));
+  }
+  RefreshActivity();
+}
+
+void GameObject::MoveBelow(GameObject* parent) {
+  const Ptr<Scene> present = scene();
+  if (IsDying() || (parent != nullptr && parent->IsDying())) {
+    throw InvalidOperationError("an object that is being destroyed can't be moved: " + Path());
+  }
+  Own<GameObject> self = TakeOut();
+  if (parent != nullptr) PutBelow(parent, std::move(self));
+  else PutIntoScene(*present, std::move(self));
+}
+
+void GameObject::TellMoved(Ptr<GameObject> from) {
+  RefreshActivity();
+  ComponentWalk below;
+  CollectComponents(below);
+  for (Component* component : below) {
+    if (component->IsAwake()) component->Guarded([&] { component->OnParentChanged(); });
+  }
+  if (from) from->Notify(&Component::OnChildrenChanged);
+  if (parentObject != nullptr) parentObject->Notify(&Component::OnChildrenChanged);
+}
+
+// Activity
+
+void GameObject::SetActive(bool active) {
+  isActiveSelf = active;
+  RefreshActivity();
+}
+
+void GameObject::RefreshActivity() {
+  const bool isParentActive = parentObject != nullptr ? parentObject->isActive : ownScene != nullptr && !ownScene->isClosing;
+  const bool active = isActiveSelf && !isDying && isParentActive;
+  if (active == isActive) return;
+  // All objects change before the first callback: what it sees around it is already as it will be.
+  ComponentWalk changed;
+  CollectChanged(active, changed);
+  // Destroyed ones stay in memory while callbacks run.
+  for (Component* component : changed) component->Refresh();
+}
+
+void GameObject::CollectChanged(bool active, ComponentWalk& changed) {
+  isActive = active;
+  for (const Own<Component>& component : components) changed.push_back(component.Get());
+  for (const Own<GameObject>& child : children) {
+    if (child->isActiveSelf) child->CollectChanged(active, changed);
+  }
+}
+
+// Destruction
+
+bool GameObject::IsDying() const { return isDying || (parentObject != nullptr && parentObject->IsDying()); }
+
+void GameObject::CollectComponents(ComponentWalk& all) const {
+  for (const Own<Component>& component : components) all.push_back(component.Get());
+  for (const Own<GameObject>& child : children) child->CollectComponents(all);
+}
+
+void GameObject::DestroyNow() {
+  if (isDying || owner == nullptr) return;
+  if (OwnSiblings() == nullptr) throw InvalidOperationError("a template can't be destroyed: " + Path());
+  isDying = true;
+  RefreshActivity();
+  ComponentWalk all;
+  CollectComponents(all);
+  for (Component* component : all) component->TellDestroyed();
+  Own<GameObject> self = TakeOut();
+  Unlink();
+  Destruction::Bury(std::move(self));
+}
+
+void GameObject::Unlink() {
+  owner = nullptr;
+  parentObject = nullptr;
+  ownScene = nullptr;
+  End();
+  for (const Own<Component>& component : components) component->Unlink();
+  for (const Own<GameObject>& child : children) child->Unlink();
+}
+
+}  // namespace zarn

@@ -1,0 +1,112 @@
+#include "engine/scene/scene.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/scene/destruction.h"
+
+namespace zarn {
+namespace {
+
+Own<Scene>& ActiveScene() {
+  static Own<Scene> scene(new Scene(""));
+  return scene;
+}
+
+// Whether the object is called like the end of the path, its parent like what is before it, and so on.
+bool Matches(const GameObject& object, std::string_view path) {
+  const size_t slash = path.rfind('/');
+  if (object.name() != path.substr(slash + 1)) return false;
+  if (slash == path.npos) return true;
+  const Ptr<Transform> parent = object.transform().parent();
+  if (slash == 0) return !parent;
+  return parent && Matches(parent->gameObject(), path.substr(0, slash));
+}
+
+}  // namespace
+
+Ptr<Scene> Scene::Active() { return ActiveScene(); }
+
+Scene& Scene::Kept() {
+  static Own<Scene> kept(new Scene("DontDestroyOnLoad"));
+  return *kept;
+}
+
+void Scene::Replace(std::string name, std::vector<Own<GameObject>> objects) {
+  const std::string before = Active()->name();
+  Active()->Close();
+  Own<Scene> old = std::exchange(ActiveScene(), Own<Scene>(new Scene(name)));
+  old->End();
+  Destruction::Bury(std::move(old));
+  Unloaded.Raise(before);
+  ActiveChanged.Raise(before, name);
+
+  const Ptr<Scene> scene = Active();
+  std::vector<Ptr<GameObject>> entering;
+  for (Own<GameObject>& object : objects) {
+    entering.push_back(object);
+    GameObject& root = *object;
+    root.PutIntoScene(*scene, std::move(object));
+  }
+  for (const Ptr<GameObject>& object : entering) {
+    if (object) object->RefreshActivity();
+  }
+  Loaded.Raise(name);
+}
+
+void Scene::Close() {
+  isClosing = true;
+  auto isLeft = [](const Own<GameObject>& root) { return !root->isDying; };
+  for (auto next = roots.begin(); next != roots.end(); next = std::find_if(roots.begin(), roots.end(), isLeft)) {
+    (*next)->DestroyNow();
+  }
+}
+
+void Scene::Clear() {
+  Unloaded.Clear();
+  ActiveChanged.Clear();
+  Loaded.Clear();
+  Replace("", {});
+  Kept().Close();
+  Kept().isClosing = false;
+  Destruction::EndFrame();
+}
+
+std::vector<Ptr<GameObject>> Scene::GetRootGameObjects() const { return {roots.begin(), roots.end()}; }
+
+void Scene::Keep(GameObject& object) {
+  GameObject& root = object.transform().root()->gameObject();
+  if (root.ownScene == nullptr || root.ownScene == &Kept()) return;
+  Own<GameObject> self = root.TakeOut();
+  root.PutIntoScene(Kept(), std::move(self));
+}
+
+bool Scene::Visit(const std::vector<Own<GameObject>>& objects, const Visitor& visit) {
+  return std::any_of(objects.begin(), objects.end(),
+                     [&](auto& object) { return visit(*object) || Visit(object->children, visit); });
+}
+
+void Scene::VisitObjects(const Visitor& visit) { Visit(Active()->roots, visit) || Visit(Kept().roots, visit); }
+
+Ptr<GameObject> Scene::FindObject(std::string_view path) {
+  Ptr<GameObject> found;
+  VisitObjects([&](GameObject& object) {
+    if ((found && !object.isActive) || !Matches(object, path)) return false;
+    found = &object;
+    return object.isActive;
+  });
+  return found;
+}
+
+std::vector<Ptr<Component>> Scene::AwakeComponents() {
+  std::vector<Ptr<Component>> awake;
+  VisitObjects([&](GameObject& object) {
+    for (const Own<Component>& component : object.components) {
+      if (component->IsAwake()) awake.push_back(component);
+    }
+    return false;
+  });
+  return awake;
+}
+
+}  // namespace zarn

@@ -1,0 +1,71 @@
+#include "engine/scene/scene_frame.h"
+
+#include "engine/scene/callback_list.h"
+#include "engine/scene/destruction.h"
+
+namespace zarn {
+
+struct SceneFrame::Lists {
+  CallbackList<&Component::StartOnce> start;
+  CallbackList<&Component::FixedUpdate> fixedUpdate;
+  CallbackList<&Component::Update> update;
+  CallbackList<&Component::LateUpdate> lateUpdate;
+};
+constinit SceneFrame::Lists SceneFrame::lists;
+
+void SceneFrame::Start() {
+  while (lists.start.HasAdded()) lists.start.Run();
+}
+
+void SceneFrame::FixedUpdate() {
+  Start();
+  lists.fixedUpdate.Run();
+}
+
+void SceneFrame::Update() {
+  Start();
+  lists.update.Run();
+}
+
+void SceneFrame::LateUpdate() {
+  Start();
+  lists.lateUpdate.Run();
+}
+
+void SceneFrame::End() { Destruction::EndFrame(); }
+
+void SceneFrame::Enter(Component& component) {
+  if (!component.isStarted) lists.start.Add(component);
+  if (component.hasFixedUpdate) lists.fixedUpdate.Add(component);
+  if (component.hasUpdate) lists.update.Add(component);
+  if (component.hasLateUpdate) lists.lateUpdate.Add(component);
+}
+
+void SceneFrame::Leave(Component& component) {
+  if (!component.isStarted) lists.start.Remove(component);
+  if (component.hasFixedUpdate) lists.fixedUpdate.Remove(component);
+  if (component.hasUpdate) lists.update.Remove(component);
+  if (component.hasLateUpdate) lists.lateUpdate.Remove(component);
+}
+
+void Component::StartOnce() {
+  SceneFrame::lists.start.Remove(*this);
+  isStarted = true;
+  Start();
+}
+
+// A call that arrives in one of these says that the type has no such callback.
+void Component::FixedUpdate() {
+  SceneFrame::lists.fixedUpdate.Remove(*this);
+  hasFixedUpdate = false;
+}
+void Component::Update() {
+  SceneFrame::lists.update.Remove(*this);
+  hasUpdate = false;
+}
+void Component::LateUpdate() {
+  SceneFrame::lists.lateUpdate.Remove(*this);
+  hasLateUpdate = false;
+}
+
+}  // namespace zarn
