@@ -51,7 +51,7 @@ struct Decimal {
 
 Decimal ToDecimal(uint64_t value, bool isNegative) {
   Decimal decimal{isNegative, std::to_string(value), 0};
-  decimal.point = static_cast<int>(decimal.digits.size());
+  decimal.point = value == 0 ? 0 : static_cast<int>(decimal.digits.size());
   decimal.digits.resize(decimal.digits.find_last_not_of('0') + 1);
   return decimal;
 }
@@ -63,8 +63,7 @@ template <std::floating_point F> Decimal ToDecimal(F value) {
   const size_t e = written.find('e');
   Decimal decimal{std::signbit(value), std::string(1, written[0]), ParseInt(written.substr(e + 1)).value_or(0) + 1};
   if (e > 2) decimal.digits += written.substr(2, e - 2);
-  if (decimal.digits == "0") decimal.digits.clear();
-  return decimal;
+  return value == 0 ? Decimal{decimal.isNegative, "", 0} : decimal;
 }
 
 void AppendInteger(std::string& out, const Decimal& value, int least, bool isGrouped) {

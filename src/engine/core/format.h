@@ -9,6 +9,8 @@
 #include <string_view>
 #include <type_traits>
 
+#include "engine/core/type_slot.h"
+
 namespace zarn {
 
 // Fills a pattern with values: Format("{0:F2} of {1}", 0.5, "HP") gives "0.50 of HP". {0,5} and {0,-5} pad to
@@ -43,10 +45,6 @@ void AppendFormatted(std::string& out, float value, std::string_view code);
 void AppendFormatted(std::string& out, const CalendarTime& value, std::string_view code);
 void AppendFormatted(std::string& out, std::chrono::system_clock::time_point value, std::string_view code);  // local
 void AppendFormatted(std::string& out, std::chrono::nanoseconds value, std::string_view code);
-
-struct Type;
-template <class T> struct TypeSlot;  // to format an enumeration, include engine/core/type.h
-std::string EnumName(const Type& type, int64_t value);
 
 template <class T> struct Formatter {
   static void Write(std::string& out, const T& value, std::string_view code) {

@@ -351,7 +351,7 @@ static std::string DescribePosition(JsonPosition position) {
   return position.line == 0 ? "" : Format("line {0}, column {1}: ", position.line, position.column);
 }
 JsonError::JsonError(const std::string& message, JsonPosition position)
-    : FormatError(DescribePosition(position) + message), position(position) {}
+    : FormatError(DescribePosition(position) + message), position(position), reason(message) {}
 
 static const Json& NullJson() {
   static const Json null;

@@ -6,7 +6,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <type_traits>
 #include <utility>
 #include <variant>
 #include <vector>
@@ -29,6 +28,7 @@ class JsonError : public FormatError {
   std::string_view Kind() const override { return "JsonError"; }
 
   const JsonPosition position;
+  const std::string reason;  // the message without the position
 };
 
 // One JSON value. It keeps what others lose: the digits of numbers as they were written, the order of
@@ -117,12 +117,6 @@ class Json {
   void Add(Json element);
   void SetAt(size_t index, Json element);
 
-  // Takes the value of a member over into a field of a record, if there is one. Lists and maps are
-  // replaced as a whole; null empties them and leaves plain fields as they are.
-  template <class T> void Fill(std::string_view key, T& field) const {
-    if (const Json* member = Find(key)) member->FillField(field);
-  }
-
   JsonPosition Position() const { return position; }
   JsonPosition KeyPosition() const { return keyPosition; }  // of the name in front of it, for members
   // For a reader that finds this value wrong.
@@ -148,37 +142,9 @@ class Json {
   const Json& ItemAt(size_t index) const;
   Elements& OwnElements();
   MemberMap& OwnMembers();
-  template <class T> void FillField(T& field) const;
 
   Value value;
   JsonPosition position, keyPosition;
 };
-
-template <class T> void Json::FillField(T& field) const {
-  if constexpr (requires { typename T::mapped_type; }) {
-    field.clear();
-    for (const auto& [key, member] : Members()) {
-      if constexpr (std::integral<typename T::key_type>) member.FillField(field[Json(key).To<typename T::key_type>()]);
-      else member.FillField(field[key]);
-    }
-  } else if constexpr (std::same_as<T, std::string>) {
-    if (!IsNull()) field = ToText();
-  } else if constexpr (requires { field.emplace_back(); }) {
-    field.clear();
-    for (const Json& element : Items()) element.FillField(field.emplace_back());
-  } else if constexpr (std::same_as<T, Json>) {
-    field = *this;
-  } else if (IsNull()) {
-    return;
-  } else if constexpr (std::same_as<T, bool>) {
-    field = ToBool();
-  } else if constexpr (std::is_enum_v<T>) {
-    field = static_cast<T>(To<std::underlying_type_t<T>>());
-  } else if constexpr (std::integral<T>) {
-    field = To<T>();
-  } else {
-    field = static_cast<T>(ToDouble());
-  }
-}
 
 }  // namespace zarn
