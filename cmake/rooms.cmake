@@ -109,6 +109,15 @@ function(test_program)
   add_test(NAME ${path} COMMAND ${name} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
 endfunction()
 
+# A test in Python: test_script(conventions_test.py). The empty target lets ./test treat it as any other.
+function(test_script script)
+  _path_below(path tests)
+  string(REPLACE "/" "_" name "test_${path}")
+  add_custom_target(${name})
+  add_test(NAME ${path} COMMAND /usr/bin/python3 -B ${CMAKE_CURRENT_SOURCE_DIR}/${script}
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+endfunction()
+
 function(bench_program)
   cmake_parse_arguments(A "" "" "USES;LIBS" ${ARGN})
   _path_below(path bench)

@@ -1,0 +1,55 @@
+import tempfile
+import unittest
+from pathlib import Path
+
+from conventions import find_faults
+
+CHECKOUT = Path(__file__).resolve().parents[2]
+
+
+class Conventions(unittest.TestCase):
+    def faults(self, files):
+        with tempfile.TemporaryDirectory() as folder:
+            for name, text in files.items():
+                path = Path(folder, name)
+                path.parent.mkdir(parents=True, exist_ok=True)
+                path.write_text(text)
+            return list(find_faults(Path(folder)))
+
+    def assert_fault(self, files, place, text):
+        faults = self.faults(files)
+        self.assertEqual(len(faults), 1, faults)
+        self.assertTrue(faults[0].startswith(place + ": "), faults[0])
+        self.assertIn(text, faults[0])
+
+    def test_the_checkout_keeps_them(self):
+        faults = list(find_faults(CHECKOUT))
+        if faults:
+            self.fail("\n" + "\n".join(faults))
+
+    def test_includes_never_point_up(self):
+        up = '/* a\nb */\n#include "engine/core/error.h"\n  #  include "app/battle/actor.h"  // why not\n'
+        self.assert_fault({"src/net/a.cpp": up}, "src/net/a.cpp:4", "floor 4")
+        self.assert_fault({"tests/engine/a_test.cpp": up}, "tests/engine/a_test.cpp:4", "floor 4")
+        self.assert_fault({"src/news/a.h": ""}, "src/news/a.h:1", "no floor")
+        self.assertFalse(self.faults({"src/app/a.cpp": up, "src/main.cpp": up, "tests/end_to_end/a.cpp": up}))
+        self.assertFalse(self.faults({"src/net/a.cpp": '// #include "app/a.h"\n#include "math/curve.h"\n#include <map>\n'}))
+
+    def test_headers_use_no_namespace(self):
+        using = "#pragma once\nusing namespace zarn;\n"
+        self.assert_fault({"src/app/a.h": using, "src/app/a.cpp": using}, "src/app/a.h:2", "using namespace")
+
+    def test_heavy_headers_stay_inside(self):
+        files = {
+            "src/engine/gfx/gl.h": "#include <map>\n#include <GLES3/gl3.h>\n",
+            "src/engine/gfx/device.h": '#include "engine/gfx/gl.h"\n',
+            "src/engine/gfx/device.cpp": '#include "engine/gfx/device.h"\n',
+            "tests/engine/gfx/device_test.cpp": '#include "engine/gfx/device.h"\n#include <SDL2/SDL.h>\n',
+        }
+        self.assertFalse(self.faults(files))
+        files["src/app/a.cpp"] = '#include "engine/gfx/device.h"\n'
+        self.assert_fault(files, "src/engine/gfx/gl.h:2", "src/app/a.cpp")
+
+
+if __name__ == "__main__":
+    unittest.main()
