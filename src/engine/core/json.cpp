@@ -318,6 +318,7 @@ class JsonWriter {
   }
 
   void WriteText(std::string_view text) {
+    if (!IsValidUtf8(text)) return WriteText(RepairUtf8(std::string(text)));
     out += '"';
     size_t written = 0;
     for (size_t i = 0; i < text.size(); ++i) {

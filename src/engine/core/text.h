@@ -45,7 +45,7 @@ constexpr char ToLower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>
 constexpr char ToUpper(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; }
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
-// Below 0, 0 or above 0, as std::string_view::compare.
+// Below 0, 0 or above 0, as std::string_view::compare does where case counts.
 int CompareIgnoreCase(std::string_view a, std::string_view b);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 bool StartsWithIgnoreCase(std::string_view text, std::string_view start);

@@ -15,6 +15,11 @@ struct Named {
 struct Coded {
   std::string ToString(std::string_view code) const { return "<" + std::string(code) + ">"; }
 };
+struct Fixed {
+  explicit operator double() const { return 2.5; }
+  std::string ToStringExInfo() const { return "(Inf)"; }
+  std::string ToString() const { return "unused"; }
+};
 enum class Plain : uint8_t { One = 1 };
 
 TEST(Format, FillsPatterns) {
@@ -24,6 +29,7 @@ TEST(Format, FillsPatterns) {
   EXPECT_EQ(Format("{0,3}|", "中"), "  中|");
   EXPECT_EQ(Format("{0} {1} {2}", true, 'c', static_cast<const char*>(nullptr)), "True c ");
   EXPECT_EQ(Format("{0} {1:F1} {2}", Named(), Coded(), Plain::One), "named <F1> 1");
+  EXPECT_EQ(Format("{0} {0:F0}", Fixed()), "2.5(Inf) 3(Inf)");
   EXPECT_EQ(Format("nothing"), "nothing");
 }
 

@@ -44,7 +44,11 @@ TEST(Json, WritesIndented) {
 TEST(Json, ReadsEscapes) {
   EXPECT_EQ(Json::Parse(R"("\b\f\n\r\t\"\\\/\u4e2D\ud83d\ude00")").ToText(), "\b\f\n\r\t\"\\/中😀");
   EXPECT_EQ(Json::Parse(R"("\ud83d\u0041\ude00\ud83d")").ToText(), "\uFFFDA\uFFFD\uFFFD") << "halves of pairs";
+}
+
+TEST(Json, RepairsBrokenTexts) {
   EXPECT_EQ(Json::Parse("\"a\xFFz\"").ToText(), "a\uFFFDz");
+  EXPECT_EQ(Json("a\xFFz").Write(), "\"a\uFFFDz\"");
 }
 
 TEST(Json, SaysWhatIsWrongAndWhere) {
