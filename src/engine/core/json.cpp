@@ -15,7 +15,7 @@ class JsonParser {
  public:
   JsonParser(std::string_view text, Json::Mode mode)
       : next(text.data()), end(text.data() + text.size()), lineStart(next), isLenient(mode == Json::Mode::Lenient) {
-    if (text.starts_with("\xEF\xBB\xBF")) next += 3;
+    if (TakeWord("\xEF\xBB\xBF")) lineStart = next;
   }
 
   Json ParseAll() {
@@ -27,23 +27,19 @@ class JsonParser {
   }
 
   // The length of the number at the start of the text; 0 when there is none.
-  static size_t NumberLength(std::string_view text, bool isLenient) {
-    size_t i = 0;
+  static size_t NumberLength(std::string_view text) {
+    size_t i = text.starts_with('-') ? 1 : 0;
     const auto skipDigits = [&] {
       const size_t first = i;
       while (i < text.size() && text[i] >= '0' && text[i] <= '9') ++i;
       return i - first;
     };
-    if (i < text.size() && (text[i] == '-' || (isLenient && text[i] == '+'))) ++i;
     const size_t whole = skipDigits();
-    if (!isLenient && (whole == 0 || (whole > 1 && text[i - whole] == '0'))) return 0;
-    size_t fraction = 0;
+    if (whole == 0 || (whole > 1 && text[i - whole] == '0')) return 0;
     if (i < text.size() && text[i] == '.') {
       ++i;
-      fraction = skipDigits();
-      if (!isLenient && fraction == 0) return 0;
+      if (skipDigits() == 0) return 0;
     }
-    if (whole + fraction == 0) return 0;
     if (i < text.size() && (text[i] == 'e' || text[i] == 'E')) {
       ++i;
       if (i < text.size() && (text[i] == '+' || text[i] == '-')) ++i;
@@ -68,6 +64,7 @@ class JsonParser {
   }
 
   bool At(char c) const { return next != end && *next == c; }
+  bool AtQuote() const { return At('"') || (isLenient && At('\'')); }
   bool Take(char c) {
     if (!At(c)) return false;
     ++next;
@@ -84,7 +81,7 @@ class JsonParser {
   }
 
   void SkipSpace() {
-    for (; next != end; ) {
+    while (next != end) {
       if (*next == '\n') {
         ++next;
         NewLine();
@@ -111,22 +108,15 @@ class JsonParser {
   void ParseValue(Json& out, int depth) {
     SkipSpace();
     out.position = Position();
-    if (next == end) Fail("a value expected");
-    switch (*next) {
-      case '{': return ParseObject(out, depth);
-      case '[': return ParseList(out, depth);
-      case '\'':
-        if (!isLenient) break;
-        [[fallthrough]];
-      case '"': out.value = ParseText(); return;
-      default: return ParsePlain(out);
-    }
-    Fail("a value expected");
+    if (At('{')) ParseObject(out, depth);
+    else if (At('[')) ParseList(out, depth);
+    else if (AtQuote()) out.value = ParseText();
+    else ParsePlain(out);
   }
 
   void ParsePlain(Json& out) {
     const std::string_view rest(next, static_cast<size_t>(end - next));
-    if (const size_t length = NumberLength(rest, isLenient)) {
+    if (const size_t length = NumberLength(rest)) {
       out.value = Json::Digits{std::string(rest.substr(0, length))};
       next += length;
     } else if (TakeWord("true")) {
@@ -191,7 +181,7 @@ class JsonParser {
   }
 
   std::string ParseKey() {
-    if (At('"') || (isLenient && At('\''))) return ParseText();
+    if (AtQuote()) return ParseText();
     const char* start = next;
     while (isLenient && next != end && std::string_view(" \t\r\n:,{}[]'\"/").find(*next) == std::string_view::npos) ++next;
     if (next == start) Fail("a name expected");
@@ -372,7 +362,7 @@ Json::Json(double number) : Json(FromFloat(number)) {}
 Json::Json(float number) : Json(FromFloat(number)) {}
 
 Json Json::Number(std::string digits) {
-  if (JsonParser::NumberLength(digits, false) != digits.size()) throw JsonError("no number: '" + digits + "'", {});
+  if (JsonParser::NumberLength(digits) != digits.size()) throw JsonError("no number: '" + digits + "'", {});
   return Json(Value(Digits{std::move(digits)}));
 }
 

@@ -166,7 +166,7 @@ TEST(Json, SurvivesDamage) {
     text.resize(random() % 8 == 0 ? random() % text.size() : text.size());
     try {
       const Json json = Json::Parse(text, lenient);
-      ASSERT_EQ(Json::Parse(json.Write(), lenient), json) << text;
+      ASSERT_EQ(Json::Parse(json.Write()), json) << text;
       ++readable;
     } catch (const JsonError&) {
     }
