@@ -1,13 +1,13 @@
 # A room is a folder of src/ whose CMakeLists.txt calls
 #
-#   room(USES fixed engine/core   LIBS Freetype::Freetype   [TYPES])
+#   room(USES fixed engine/core   LIBS Freetype::Freetype   [TYPES [UNTYPED details.h]])
 #
 # USES names the rooms it stands on, LIBS the libraries it links, TYPES puts its headers into the type
-# table. Rooms are object libraries: a static one drops what is only found by name. A program gets the
-# objects of every room that it uses, directly or through others.
+# table, but for those that UNTYPED names. Rooms are object libraries: a static one drops what is only
+# found by name. A program gets the objects of every room that it uses, directly or through others.
 #
 # A folder of tests/ or bench/ that holds sources is a program of its own: its CMakeLists.txt calls
-# test_program(USES …) or bench_program(USES …) in the same way.
+# test_program(USES … [TYPES]) or bench_program(USES …) in the same way.
 
 function(_room_target out path)
   string(REPLACE "/" "_" name "room_${path}")
@@ -43,8 +43,43 @@ macro(add_bench_programs_below top)
   _add_folders_below(${top})
 endmacro()
 
+# Puts the headers of the current folder into the type table. The sources for it are made again when a
+# header changes that they read, and compiled again only when they differ.
+function(_add_type_table target top path)
+  file(GLOB headers CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/${top} *.h)
+  foreach(untyped IN LISTS ARGN)
+    list(REMOVE_ITEM headers ${path}/${untyped})
+  endforeach()
+  list(LENGTH headers count)
+  if(count EQUAL 0)
+    return()
+  endif()
+  math(EXPR last "(${count} - 1) / 24")
+  set(out ${CMAKE_CURRENT_BINARY_DIR}/types)
+  file(MAKE_DIRECTORY ${out})
+  set(made)
+  foreach(part RANGE ${last})
+    list(APPEND made ${out}/types_${part}.cpp)
+  endforeach()
+  file(GLOB tool CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tools/typegen/*.py)
+  list(TRANSFORM headers PREPEND ${CMAKE_SOURCE_DIR}/${top}/ OUTPUT_VARIABLE files)
+  set(includes $<TARGET_PROPERTY:${target},INCLUDE_DIRECTORIES>)
+  set(definitions $<TARGET_PROPERTY:${target},COMPILE_DEFINITIONS>)
+  add_custom_command(
+    OUTPUT ${made}
+    COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/typegen/typegen.py
+      --room ${path} --checkout ${CMAKE_SOURCE_DIR} --depfile ${out}/types.d --headers ${headers} --sources ${made}
+      -- "-I$<JOIN:${includes},;-I>" "$<$<BOOL:${definitions}>:-D$<JOIN:${definitions},;-D>>"
+    DEPENDS ${tool} ${files}
+    DEPFILE ${out}/types.d
+    COMMENT "Type table of ${path}"
+    COMMAND_EXPAND_LISTS VERBATIM)
+  set_source_files_properties(${made} PROPERTIES COMPILE_OPTIONS -g0)
+  target_sources(${target} PRIVATE ${made})
+endfunction()
+
 function(room)
-  cmake_parse_arguments(A "TYPES" "" "USES;LIBS;SOURCES" ${ARGN})
+  cmake_parse_arguments(A "TYPES" "" "USES;LIBS;SOURCES;UNTYPED" ${ARGN})
   _path_below(path src)
   _room_target(target ${path})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp *.c *.h)
@@ -55,6 +90,7 @@ function(room)
   set_property(GLOBAL PROPERTY room_uses_${target} ${A_USES})
   set_property(GLOBAL APPEND PROPERTY all_rooms ${path})
   if(A_TYPES)
+    _add_type_table(${target} src ${path} ${A_UNTYPED})
     set_property(GLOBAL APPEND PROPERTY typed_rooms ${path})
   endif()
 endfunction()
@@ -96,7 +132,7 @@ function(program name)
 endfunction()
 
 function(test_program)
-  cmake_parse_arguments(A "" "" "USES;LIBS" ${ARGN})
+  cmake_parse_arguments(A "TYPES" "" "USES;LIBS" ${ARGN})
   _path_below(path tests)
   string(REPLACE "/" "_" name "test_${path}")
   file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
@@ -105,6 +141,9 @@ function(test_program)
     return()
   endif()
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+  if(A_TYPES)
+    _add_type_table(${name} tests ${path})
+  endif()
   target_compile_definitions(${name} PRIVATE TEST_DATA="${CMAKE_CURRENT_SOURCE_DIR}/data")
   add_test(NAME ${path} COMMAND ${name} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
 endfunction()

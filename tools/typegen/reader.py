@@ -1,21 +1,23 @@
 """Reads headers with libclang and says what stands in them, for the type table."""
 
 import os
+import re
 
 import clang.cindex as ci
 
 from model import Class, Field, Method, Parameter
 
 ci.Config.set_library_file('/usr/lib/llvm-16/lib/libclang.so.1')
+ci.CursorKind.CONCEPT_DECL = ci.CursorKind(604)  # the Python side doesn't know it yet
 Kind = ci.CursorKind
 TypeKind = ci.TypeKind
 PUBLIC = ci.AccessSpecifier.PUBLIC
 VISIBLE = (PUBLIC, ci.AccessSpecifier.INVALID)  # INVALID: not a member of a class
 
 POINTERS = {'Ptr', 'Ref', 'Own', 'shared_ptr'}  # their targets need no definition
-CONTAINERS = {'vector', 'deque', 'list', 'set', 'unordered_set', 'map', 'unordered_map', 'OrderedMap', 'array',
+CONTAINERS = {'List', 'vector', 'deque', 'list', 'set', 'unordered_set', 'map', 'unordered_map', 'OrderedMap', 'array',
               'optional', 'Delegate', 'Event'}
-POLICIES = {'allocator', 'less', 'hash', 'equal_to'}
+POLICIES = {'allocator', 'less', 'hash', 'equal_to', 'KeyHash', 'KeyEqual'}
 TEXTS = {'basic_string', 'basic_string_view'}
 UNCOPYABLE = {'Own', 'unique_ptr', 'atomic', 'mutex', 'recursive_mutex', 'shared_mutex', 'condition_variable',
               'thread', 'jthread', 'once_flag'}
@@ -45,6 +47,12 @@ def table_name(cursor):
     return next((m.removeprefix('named:') for m in marks(cursor) if m.startswith('named:')), cursor.spelling)
 
 
+def property_set_by(name, properties):
+    """SetLevel writes the property Level or level."""
+    names = (name[3:], name[3:4].lower() + name[4:]) if name.startswith('Set') else ()
+    return next((n for n in names if n in properties), None)
+
+
 def scopes(cursor):
     """The cursor and what encloses it, from the outside in."""
     chain = []
@@ -52,6 +60,20 @@ def scopes(cursor):
         chain.insert(0, cursor)
         cursor = cursor.semantic_parent
     return chain
+
+
+def qualified_name(cursor):
+    return '::'.join(scope.spelling for scope in scopes(cursor))
+
+
+def templates_in(type):
+    """Class templates that a type of a class template names: libclang leaves out their namespaces there."""
+    while type.kind in (TypeKind.LVALUEREFERENCE, TypeKind.RVALUEREFERENCE, TypeKind.POINTER):
+        type = type.get_pointee()
+    if type.get_declaration().kind == Kind.CLASS_TEMPLATE:
+        yield type.get_declaration()
+    for i in range(type.get_num_template_arguments()):
+        yield from templates_in(type.get_template_argument_type(i))
 
 
 def pattern_of(declaration):
@@ -65,8 +87,9 @@ def public_bases(cursor):
 
 
 class HeaderReader:
-    def __init__(self, root, headers, arguments):
-        self.root = os.path.realpath(root) + '/'
+    def __init__(self, checkout, headers, arguments):
+        checkout = os.path.realpath(checkout)
+        self.roots = (checkout + '/src/', checkout + '/tests/')
         self.headers = set(headers)
         self.unit = parse(headers, arguments)
         self.copyable = {}
@@ -77,9 +100,10 @@ class HeaderReader:
         return sorted({i.include.name for i in self.unit.get_includes() if self.path(i.include.name)})
 
     def path(self, name):
+        """As an #include names it; None for headers that are not ours."""
         if name not in self.paths:
             real = os.path.realpath(name)
-            self.paths[name] = real.removeprefix(self.root) if real.startswith(self.root) else None
+            self.paths[name] = next((real.removeprefix(r) for r in self.roots if real.startswith(r)), None)
         return self.paths[name]
 
     def header_of(self, cursor):
@@ -112,7 +136,7 @@ class HeaderReader:
     def start(self, cursor):
         chain = scopes(cursor)
         names = [table_name(c) for c in chain]
-        return Class(cpp='::'.join(c.spelling for c in chain), header=self.header_of(cursor),
+        return Class(cpp=qualified_name(cursor), header=self.header_of(cursor),
                      name='.'.join(names[1:] if names[0] == 'zarn' else names))
 
     def _enum(self, cursor):
@@ -169,8 +193,10 @@ class ClassReader:
         for name, (getter, is_saved) in self.properties.items():
             result.fields.append(Field(name=name, getter=getter, setter=self.setters.pop(name, None),
                                        is_static=getter.is_static, is_saved=is_saved))
-        for setter in self.setters.values():
-            result.methods.append(setter)
+        result.methods += self.setters.values()
+        # A template beside a method of its name is the same for C++ only.
+        names = {method.name for method in result.methods}
+        result.unreadable = [line for line in result.unreadable if line.removesuffix(': a template') not in names]
         return result
 
     def _read_members(self, cursor, template_arguments):
@@ -243,8 +269,8 @@ class ClassReader:
         method.result = self._spell(member.result_type, template_arguments)
         if 'property' in marks(member):
             self.properties[name] = (method, 'saved' in marks(member))
-        elif name.startswith('Set') and name[3:] in property_names and len(method.parameters) == 1:
-            self.setters[property_names[name[3:]]] = method
+        elif len(method.parameters) == 1 and (written := property_set_by(name, property_names)):
+            self.setters[property_names[written]] = method
         else:
             self.result.methods.append(method)
             if name == '[]' and self._is_writable(member.result_type):
@@ -302,7 +328,7 @@ class ClassReader:
         name = declaration.spelling
         if name in TEXTS | POLICIES:
             return
-        if name in POINTERS | CONTAINERS:
+        if name in POINTERS | CONTAINERS and type.get_num_template_arguments() > 0:
             for i in range(type.get_num_template_arguments()):
                 argument = type.get_template_argument_type(i)
                 if argument.kind != TypeKind.INVALID:
@@ -320,7 +346,11 @@ class ClassReader:
 
     @staticmethod
     def _spell(type, template_arguments):
-        text = type.get_canonical().spelling
+        type = type.get_canonical()
+        text = type.spelling
+        if 'type-parameter' in text:
+            for template in templates_in(type):
+                text = re.sub(rf'(?<![\w:]){template.spelling}<', qualified_name(template) + '<', text)
         for parameter, argument in template_arguments.items():
             text = text.replace(parameter, argument)
         if 'type-parameter' in text:

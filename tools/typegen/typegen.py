@@ -1,12 +1,11 @@
 #!/usr/bin/python3
 """Makes the sources that put the types of one room into the type table.
 
-typegen.py ROOM SOURCE_FOLDER OUT_FOLDER PARTS DEPFILE HEADER… -- COMPILER_ARGUMENT…
-
 Headers are named as in an #include. A source whose text stays the same is left alone, so that nothing is
 compiled again for it.
 """
 
+import argparse
 import os
 import sys
 import zlib
@@ -26,17 +25,22 @@ def write_if_changed(path, text):
 
 def main():
     split = sys.argv.index('--')
-    room, root, out, parts, depfile, *headers = sys.argv[1:split]
-    parts = int(parts)
-    headers = reader.HeaderReader(root, headers, sys.argv[split + 1:])
-    sources = [f'{out}/types_{part}.cpp' for part in range(parts)]
-    groups = [[] for _ in sources]
+    parser = argparse.ArgumentParser(usage='%(prog)s OPTIONS -- COMPILER_ARGUMENT…')
+    parser.add_argument('--room', required=True)
+    parser.add_argument('--checkout', required=True)
+    parser.add_argument('--depfile', required=True)
+    parser.add_argument('--headers', nargs='+', required=True)
+    parser.add_argument('--sources', nargs='+', required=True, help='written here, the types spread over them')
+    options = parser.parse_args(sys.argv[1:split])
+
+    headers = reader.HeaderReader(options.checkout, options.headers, [a for a in sys.argv[split + 1:] if a])
+    groups = [[] for _ in options.sources]
     for type in headers.classes():
-        groups[zlib.crc32(type.header.encode()) % parts].append(type)
-    for path, types in zip(sources, groups):
-        write_if_changed(path, writer.source(room, types))
-    with open(depfile, 'w') as file:
-        file.write(f'{sources[0]}: ' + ' '.join(headers.included()) + '\n')
+        groups[zlib.crc32(type.header.encode()) % len(groups)].append(type)
+    for path, types in zip(options.sources, groups):
+        write_if_changed(path, writer.source(options.room, types))
+    with open(options.depfile, 'w') as file:
+        file.write(f'{options.sources[0]}: ' + ' '.join(headers.included()) + '\n')
 
 
 main()

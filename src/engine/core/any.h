@@ -43,29 +43,38 @@ class Any {
     None, Bool, Int, Long, Float, Double, Text, Fp, Fp2, Bytes, Json, Object, Record, List, Function, Type
   };
 
-  Any() = default;
-  Any(std::nullptr_t) {}
-  template <std::integral T> Any(T number) {
-    if constexpr (std::same_as<T, bool>) value = number;
-    else if constexpr (sizeof(T) < 4 || std::same_as<T, int32_t>) value = static_cast<int32_t>(number);
-    else value = static_cast<int64_t>(number);
-  }
-  Any(float number) : value(number) {}
-  Any(double number) : value(number) {}
-  Any(std::string text) : value(std::move(text)) {}
-  Any(std::string_view text) : value(std::string(text)) {}
-  Any(const char* text) : value(std::string(text)) {}
-  Any(zarn::Fp number) : value(number) {}
-  Any(zarn::Fp2 vector) : value(vector) {}
+  // Most of these are out of line: everybody includes this header, and few look inside.
+  Any();
+  Any(std::nullptr_t) : Any() {}
+  Any(const Any& other);
+  Any(Any&& other) noexcept;
+  Any& operator=(const Any& other);
+  Any& operator=(Any&& other) noexcept;
+  ~Any();
+
+  Any(std::same_as<bool> auto truth) : Any(Truth{truth}) {}
+  Any(int32_t number);
+  Any(int64_t number);
+  template <std::integral T> requires(!std::same_as<T, bool>) Any(T number)
+      : Any(static_cast<std::conditional_t<(sizeof(T) < 4), int32_t, int64_t>>(number)) {}
+  Any(float number);
+  Any(double number);
+  Any(std::string text);
+  Any(std::string_view text) : Any(std::string(text)) {}
+  Any(const char* text) : Any(std::string(text)) {}
+  Any(zarn::Fp number);
+  Any(zarn::Fp2 vector);
   Any(zarn::Bytes bytes);
   Any(zarn::Json json);
   Any(AnyList list);
   Any(AnyFunction function);
-  Any(const zarn::Type* type) : value(type) {}
-  Any(AnyRecord record) : value(std::move(record)) {}
+  Any(const zarn::Type* type);
+  Any(AnyRecord record);
+  Any(const Ptr<zarn::Object>& object);
+  Any(const Ref<zarn::Object>& object);
   template <std::derived_from<zarn::Object> T> Any(T* object) : Any(Ptr<zarn::Object>(object)) {}
-  template <std::derived_from<zarn::Object> T> Any(const Ptr<T>& object) : value(ObjectValue{object, nullptr}) {}
-  template <std::derived_from<zarn::Object> T> Any(const Ref<T>& object) : value(ObjectValue{object, object}) {}
+  template <std::derived_from<zarn::Object> T> Any(const Ptr<T>& object) : Any(Ptr<zarn::Object>(object)) {}
+  template <std::derived_from<zarn::Object> T> Any(const Ref<T>& object) : Any(Ref<zarn::Object>(object)) {}
 
   Kind GetKind() const { return static_cast<Kind>(value.index()); }
   bool IsNone() const { return value.index() == 0; }
@@ -98,10 +107,17 @@ class Any {
   // Whether the object in here is kept usable by this value.
   bool HoldsObject() const;
 
-  // For logs and messages: `int 5`, `text "abc"`, `object PlayerObj`.
+  // The value as Format shows it.
+  std::string ToString(std::string_view code = {}) const;
+  // For messages about types: `int 5`, `text "abc"`, `object PlayerObj`.
   std::string Describe() const;
 
  private:
+  struct Truth {
+    bool value;
+  };
+  explicit Any(Truth truth);
+
   struct ObjectValue {
     Ptr<zarn::Object> target;
     Ref<zarn::Object> holder;

@@ -15,6 +15,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/json.h"
+#include "engine/core/list.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/type.h"
 
@@ -199,14 +200,16 @@ template <std::integral T> struct ValueTypeOf<T> {
             .get = [](const void* value) { return Any(*static_cast<const T*>(value)); },
             .set = [](void* value, const Any& from) {
               *static_cast<T*>(value) = static_cast<T>(detail::ToInteger(from, sizeof(T) * 8));
-            }};
+            },
+            .isUnsigned = std::is_unsigned_v<T>};
   }
 };
 
 template <class T> requires std::is_enum_v<T> struct ValueTypeOf<T> {
+  using Number = std::conditional_t<(sizeof(T) > 4), int64_t, int32_t>;
   static consteval ValueType Make() {
     return {.kind = ValueType::Kind::Enum, .name = detail::Spelling<T>(), .slot = &TypeSlot<T>::type,
-            .get = [](const void* value) { return Any(static_cast<std::underlying_type_t<T>>(*static_cast<const T*>(value))); },
+            .get = [](const void* value) { return Any(static_cast<Number>(*static_cast<const T*>(value))); },
             .set = [](void* value, const Any& from) {
               *static_cast<T*>(value) = static_cast<T>(detail::ToEnumerator(valueType<T>, from));
             }};
@@ -256,6 +259,7 @@ template <class T> struct ValueTypeOf<std::shared_ptr<T>> {
 #define ZARN_LIST(Template, isOrdered)                                                            \
   template <class E> struct ValueTypeOf<Template<E>>                                              \
       : detail::ContainerType<Template<E>, ValueType::Kind::List, detail::ListOperations<Template<E>, E, isOrdered>> {}
+ZARN_LIST(List, true);
 ZARN_LIST(std::vector, true);
 ZARN_LIST(std::deque, true);
 ZARN_LIST(std::list, true);

@@ -11,6 +11,7 @@
 
 #include "engine/core/any.h"
 #include "engine/core/error.h"
+#include "engine/core/type_slot.h"
 
 // The table of types: what scripts, authored data, settings and animation know about classes, by name.
 // The types of a room are in it when its CMakeLists.txt says TYPES; nobody writes them down.
@@ -21,16 +22,9 @@
 
 namespace zarn {
 
-struct Type;
 class Arguments;
 
 ZARN_ERROR(TypeError, Error);  // a name that the table doesn't know, or that can't be used like this
-
-// Where a class or enumeration finds its entry. Works for what is only declared: the slot is filled by
-// the source that knows the definition, and stays null for types that are in no table.
-template <class T> struct TypeSlot {
-  static inline const Type* type = nullptr;
-};
 
 // One C++ type that a field, parameter or element has: `int`, `Ptr<Actor>`, `std::vector<Buff>`.
 struct ValueType {
@@ -71,6 +65,7 @@ struct ValueType {
   void (*set)(void* value, const Any& from) = nullptr;
   const Container* container = nullptr;
   const Listeners* listeners = nullptr;
+  bool isUnsigned = false;
 
   const Type* Class() const { return slot ? *slot : nullptr; }
   bool IsSupported() const;
@@ -150,6 +145,9 @@ struct Type {
     void (*destroy)(void* record) = nullptr;
     Object* (*toObject)(void* self) = nullptr;    // of objects
     void* (*fromObject)(Object* object) = nullptr;  // null result: the object is none of these
+    // Of types whose data has a form of its own: `void ReadJson(const Json&)`, `Json WriteJson() const`.
+    void (*read)(void* self, const Json& data) = nullptr;
+    void (*write)(const void* self, Json& data) = nullptr;
   };
   Operations operations;
 
@@ -216,8 +214,6 @@ struct FoundMethod {
 };
 FoundMethod ChooseMethod(const Type& type, std::string_view name, std::span<const Any> arguments);
 
-// The text of an enumerator, or the number when it has none.
-std::string EnumName(const Type& type, int64_t value);
 template <class E> requires std::is_enum_v<E> std::string EnumName(E value) {
   return EnumName(TypeOf<E>(), static_cast<int64_t>(value));
 }

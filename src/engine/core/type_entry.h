@@ -26,7 +26,9 @@ template <class R> consteval const ValueType* Result() {
 template <class F> consteval Field InstanceField(std::string_view name, size_t offset, bool isSaved) {
   const ValueType* type = &valueType<F>;
   const bool isReadOnly = std::is_const_v<F> || type->set == nullptr;
-  return {.name = name, .type = type, .offset = offset, .isReadOnly = isReadOnly, .isSaved = isSaved && !isReadOnly};
+  const bool isData = type->kind != ValueType::Kind::Function && type->kind != ValueType::Kind::Bytes;
+  return {.name = name, .type = type, .offset = offset, .isReadOnly = isReadOnly,
+          .isSaved = isSaved && isData && !isReadOnly};
 }
 
 template <class F> consteval Field StaticField(std::string_view name, F* address) {
@@ -59,6 +61,12 @@ template <class C, bool isCopyable> consteval Type::Operations OperationsOf() {
   Type::Operations operations;
   if constexpr (std::default_initializable<C> && (!std::is_polymorphic_v<C> || std::derived_from<C, Object>)) {
     operations.create = []() -> void* { return new C(); };
+  }
+  if constexpr (requires(C& self, const Json& data) { self.ReadJson(data); }) {
+    operations.read = [](void* self, const Json& data) { static_cast<C*>(self)->ReadJson(data); };
+  }
+  if constexpr (requires(const C& self) { { self.WriteJson() } -> std::same_as<Json>; }) {
+    operations.write = [](const void* self, Json& data) { data = static_cast<const C*>(self)->WriteJson(); };
   }
   if constexpr (std::is_polymorphic_v<C>) {
     operations.toObject = [](void* self) { return const_cast<Object*>(detail::ObjectOf(static_cast<C*>(self))); };
