@@ -1,10 +1,11 @@
 # A room is a folder of src/ whose CMakeLists.txt calls
 #
-#   room(USES fixed engine/core   LIBS Freetype::Freetype   [TYPES [UNTYPED details.h]])
+#   room(USES fixed engine/core   LIBS Freetype::Freetype   [TYPES [UNTYPED details.h]] [TYPES_OF fixed])
 #
 # USES names the rooms it stands on, LIBS the libraries it links, TYPES puts its headers into the type
-# table, but for those that UNTYPED names. Rooms are object libraries: a static one drops what is only
-# found by name. A program gets the objects of every room that it uses, directly or through others.
+# table, but for those that UNTYPED names; TYPES_OF does so for rooms below the table. Rooms are object
+# libraries: a static one drops what is only found by name. A program gets the objects of every room that
+# it uses, directly or through others.
 #
 # A folder of tests/ or bench/ that holds sources is a program of its own: its CMakeLists.txt calls
 # test_program(USES … [TYPES]) or bench_program(USES …) in the same way.
@@ -43,10 +44,10 @@ macro(add_bench_programs_below top)
   _add_folders_below(${top})
 endmacro()
 
-# Puts the headers of the current folder into the type table. The sources for it are made again when a
-# header changes that they read, and compiled again only when they differ.
+# Puts the headers of a folder into the type table. The sources for it are made again when a header changes
+# that they read, and compiled again only when they differ.
 function(_add_type_table target top path)
-  file(GLOB headers CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/${top} *.h)
+  file(GLOB headers CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/${top} ${CMAKE_SOURCE_DIR}/${top}/${path}/*.h)
   foreach(untyped IN LISTS ARGN)
     list(REMOVE_ITEM headers ${path}/${untyped})
   endforeach()
@@ -55,7 +56,7 @@ function(_add_type_table target top path)
     return()
   endif()
   math(EXPR last "(${count} - 1) / 24")
-  set(out ${CMAKE_CURRENT_BINARY_DIR}/types)
+  set(out ${CMAKE_CURRENT_BINARY_DIR}/types/${path})
   file(MAKE_DIRECTORY ${out})
   set(made)
   foreach(part RANGE ${last})
@@ -79,7 +80,7 @@ function(_add_type_table target top path)
 endfunction()
 
 function(room)
-  cmake_parse_arguments(A "TYPES" "" "USES;LIBS;SOURCES;UNTYPED" ${ARGN})
+  cmake_parse_arguments(A "TYPES" "" "USES;LIBS;SOURCES;UNTYPED;TYPES_OF" ${ARGN})
   _path_below(path src)
   _room_target(target ${path})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp *.c *.h)
@@ -91,6 +92,11 @@ function(room)
   set_property(GLOBAL APPEND PROPERTY all_rooms ${path})
   if(A_TYPES)
     _add_type_table(${target} src ${path} ${A_UNTYPED})
+  endif()
+  foreach(other IN LISTS A_TYPES_OF)
+    _add_type_table(${target} src ${other})
+  endforeach()
+  if(A_TYPES OR A_TYPES_OF)
     set_property(GLOBAL APPEND PROPERTY typed_rooms ${path})
   endif()
 endfunction()
@@ -101,12 +107,11 @@ function(_closure out)
   set(done)
   while(open)
     list(POP_FRONT open path)
-    if(NOT path IN_LIST done)
+    _room_target(target ${path})
+    if(NOT TARGET ${target})
+      message(WARNING "there is no room ${path} in src/")
+    elseif(NOT path IN_LIST done)
       list(APPEND done ${path})
-      _room_target(target ${path})
-      if(NOT TARGET ${target})
-        message(FATAL_ERROR "there is no room ${path} in src/")
-      endif()
       get_property(uses GLOBAL PROPERTY room_uses_${target})
       list(APPEND open ${uses})
     endif()

@@ -16,6 +16,7 @@ class Method:
     result: str
     parameters: list[Parameter]
     is_static: bool = False
+    is_extension: bool = False
 
 
 @dataclass

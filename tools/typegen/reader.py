@@ -263,7 +263,8 @@ class ClassReader:
             if member.spelling != 'operator[]':
                 return
             name = '[]'
-        method = Method(name=name, call=member.spelling, result='', parameters=[], is_static=member.is_static_method())
+        method = Method(name=name, call=member.spelling, result='', parameters=[], is_static=member.is_static_method(),
+                        is_extension='extension' in marks(member))
         method.parameters = self._parameters(member, template_arguments)
         self._check(member.result_type, by_value=True)
         method.result = self._spell(member.result_type, template_arguments)

@@ -111,7 +111,7 @@ class ClassWriter:
         call = self._function('Any', '[[maybe_unused]] void* self, [[maybe_unused]] Arguments& a', body)
         result = f'entry::Result<{method.result}>()' if method.result else 'nullptr'
         return (f'{{{quoted(method.name)}, entry::parameters<{", ".join(types)}>, {result}, {required}, {call}, '
-                f'{flag(method.is_static)}}}')
+                f'{flag(method.is_static)}, {flag(method.is_extension)}}}')
 
     def _call(self, method, count, is_last):
         arguments = ', '.join(f'a.As<{p.type}>({i})' for i, p in enumerate(method.parameters[:count]))

@@ -130,6 +130,12 @@ zarn::Object* Any::ToObject() const {
   Fail("object");
 }
 
+void* Any::NumberAddress() const {
+  if (auto* found = std::get_if<zarn::Fp>(&value)) return const_cast<zarn::Fp*>(found);
+  if (auto* found = std::get_if<zarn::Fp2>(&value)) return const_cast<zarn::Fp2*>(found);
+  return nullptr;
+}
+
 bool Any::HoldsObject() const {
   auto* found = std::get_if<ObjectValue>(&value);
   return found != nullptr && found->holder;

@@ -104,6 +104,8 @@ class Any {
     if (object != nullptr && !result) Fail("an object of another type");
     return result;
   }
+  // Where an Fp or Fp2 lies in here, for calls of its methods; null for other kinds.
+  void* NumberAddress() const;
   // Whether the object in here is kept usable by this value.
   bool HoldsObject() const;
 

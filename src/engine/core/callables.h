@@ -29,11 +29,8 @@ class Arguments {
     else return FromAny<A>(given[index]);
   }
 
-  Any Return() { return outs.empty() ? Any() : WithOuts({}); }
-  template <class R> Any Return(R&& result) {
-    Any value = ToAny(std::forward<R>(result));
-    return outs.empty() ? value : WithOuts({std::move(value)});
-  }
+  Any Return();
+  template <class R> Any Return(R&& result) { return AddOuts(ToAny(std::forward<R>(result))); }
 
   template <class A> static constexpr bool isOut =
       std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>> &&
@@ -55,6 +52,7 @@ class Arguments {
     outs.push_back({index, &valueType<T>, std::move(value)});
     return result;
   }
+  Any AddOuts(Any result);
   Any WithOuts(AnyList results);
 
   std::span<const Any> given;

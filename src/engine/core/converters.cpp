@@ -125,6 +125,9 @@ void ContainerFromAny(const ValueType& type, void* container, const Any& from) {
 
 }  // namespace detail
 
+Any Arguments::Return() { return outs.empty() ? Any() : WithOuts({}); }
+Any Arguments::AddOuts(Any result) { return outs.empty() ? result : WithOuts({std::move(result)}); }
+
 Any Arguments::WithOuts(AnyList results) {
   std::sort(outs.begin(), outs.end(), [](auto& a, auto& b) { return a.index < b.index; });
   for (const OutValue& out : outs) results.push_back(out.type->get(out.value.get()));

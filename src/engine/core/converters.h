@@ -32,10 +32,11 @@ template <class T> inline constexpr ValueType valueType = ValueTypeOf<std::remov
 
 namespace detail {
 
+template <class T> consteval std::string_view Signature() { return __PRETTY_FUNCTION__; }
+inline constexpr size_t spellingStart = Signature<int>().rfind("int");
 template <class T> consteval std::string_view Spelling() {
-  constexpr std::string_view text = __PRETTY_FUNCTION__;
-  constexpr size_t start = text.find("T = ") + 4;
-  return text.substr(start, text.size() - start - 1);
+  std::string_view text = Signature<T>();
+  return text.substr(spellingStart, text.size() - spellingStart - 1);
 }
 
 // A class without a ValueTypeOf of its own: it crosses as an object or record.

@@ -16,6 +16,8 @@ const Type& ClassOf(const Any& self) {
       break;
     case Any::Kind::Record: type = self.ToRecord().type; break;
     case Any::Kind::Type: type = self.ToType(); break;
+    case Any::Kind::Fp: type = TypeSlot<Fp>::type; break;
+    case Any::Kind::Fp2: type = TypeSlot<Fp2>::type; break;
     default: break;
   }
   if (type == nullptr) throw TypeError(self.Describe() + " has no members");
@@ -144,6 +146,8 @@ void* AddressAs(const Any& self, const Type& type) {
     Object* object = self.ToObject();
     return object != nullptr && type.operations.fromObject != nullptr ? type.operations.fromObject(object) : nullptr;
   }
+  if (self.GetKind() == Any::Kind::Fp) return &type == TypeSlot<Fp>::type ? self.NumberAddress() : nullptr;
+  if (self.GetKind() == Any::Kind::Fp2) return &type == TypeSlot<Fp2>::type ? self.NumberAddress() : nullptr;
   if (self.GetKind() != Any::Kind::Record) return nullptr;
   const AnyRecord& record = self.ToRecord();
   return record.type == nullptr ? nullptr : record.type->Cast(record.value.get(), type);
@@ -176,9 +180,38 @@ FoundMethod ChooseMethod(const Type& type, std::string_view name, std::span<cons
   return best.found;
 }
 
+std::vector<FoundMethod> ExtensionsOf(const Type& type) {
+  static const std::vector<FoundMethod> all = [] {
+    std::vector<FoundMethod> found;
+    for (const Type* owner : AllTypes()) {
+      for (const Method& method : owner->methods) {
+        if (method.isExtension) found.push_back({owner, &method});
+      }
+    }
+    return found;
+  }();
+  std::vector<FoundMethod> result;
+  for (const FoundMethod& extension : all) {
+    const Type* target = extension.method->parameters[0].type->Class();
+    if (target != nullptr && type.Is(*target)) result.push_back(extension);
+  }
+  return result;
+}
+
 Any CallMember(const Any& self, std::string_view name, std::span<const Any> arguments) {
-  const FoundMethod found = ChooseMethod(ClassOf(self), name, arguments);
-  return found.method->Call(SelfFor(self, *found.owner, name, found.method->isStatic), arguments);
+  const Type& type = ClassOf(self);
+  Best best;
+  best.Search(type, name, arguments);
+  if (const Method* method = best.found.method) {
+    return method->Call(SelfFor(self, *best.found.owner, name, method->isStatic), arguments);
+  }
+  AnyList withSelf{self};
+  withSelf.insert(withSelf.end(), arguments.begin(), arguments.end());
+  for (const FoundMethod& extension : ExtensionsOf(type)) {
+    if (extension.method->name == name) best.Consider(*extension.owner, *extension.method, withSelf);
+  }
+  if (best.found.method == nullptr) ThrowNoMatch(type, name, arguments);
+  return best.found.method->Call(nullptr, withSelf);
 }
 
 Any Type::Construct(std::span<const Any> arguments) const {

@@ -102,6 +102,7 @@ struct Method {
   size_t required;          // how many parameters have no default
   Any (*call)(void* self, Arguments& arguments);
   bool isStatic = false;
+  bool isExtension = false;  // static, and also a method of what its first parameter refers to
 
   bool IsSupported() const;
   bool Takes(size_t count) const;
@@ -213,6 +214,8 @@ struct FoundMethod {
   const Method* method = nullptr;
 };
 FoundMethod ChooseMethod(const Type& type, std::string_view name, std::span<const Any> arguments);
+// The extensions of a type and its bases. They take the object as their first argument.
+std::vector<FoundMethod> ExtensionsOf(const Type& type);
 
 template <class E> requires std::is_enum_v<E> std::string EnumName(E value) {
   return EnumName(TypeOf<E>(), static_cast<int64_t>(value));

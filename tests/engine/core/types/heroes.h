@@ -149,6 +149,11 @@ class Hero : public Singleton<Hero> {
   Mode stance = Mode::Idle;
 };
 
+class ItemTools {
+ public:
+  EXTENSION static int Worth(const Item& item, int price) { return item.count * price; }
+};
+
 class HIDDEN Cache {
  public:
   int size = 0;

@@ -124,6 +124,15 @@ TEST_F(TypeTest, CallsChooseTheBestOverload) {
   EXPECT_EQ(hero->corners[1], 9);
 }
 
+TEST_F(TypeTest, ExtensionsAreMethodsOfTheirFirstArgument) {
+  Sword sword;
+  sword.count = 3;
+  EXPECT_EQ(CallMember(&sword, "Worth", {5}).ToInt(), 15);
+  EXPECT_EQ(CallMember(&GetType("ItemTools"), "Worth", {&sword, 5}).ToInt(), 15);
+  EXPECT_EQ(ExtensionsOf(GetType("Sword")).size(), 1u);
+  EXPECT_EQ(ExtensionsOf(GetType("Hero")).size(), 0u);
+}
+
 TEST_F(TypeTest, MembersOfTemplateBasesWork) {
   const Any type = &GetType("Hero");
   CallMember(type, "SetInstance", {self});
