@@ -1,0 +1,39 @@
+#include "engine/core/log.h"
+
+#include <cstdio>
+#include <mutex>
+#include <utility>
+
+namespace zarn {
+
+namespace {
+
+std::recursive_mutex& Mutex() {  // a sink may log
+  static auto* mutex = new std::recursive_mutex;
+  return *mutex;
+}
+
+LogSink& Sink() {
+  static auto* sink = new LogSink;  // other statics may still log while they end
+  return *sink;
+}
+
+}  // namespace
+
+LogSink SetLogSink(LogSink sink) {
+  std::lock_guard lock(Mutex());
+  return std::exchange(Sink(), std::move(sink));
+}
+
+void Log(LogLevel level, std::string_view tag, std::string_view message) {
+  static constexpr const char* names[] = {"Debug", "Info", "Warning", "Error"};
+  std::lock_guard lock(Mutex());
+  if (Sink()) {
+    Sink()(level, tag, message);
+  } else {
+    std::fprintf(stderr, "[%s|%.*s] %.*s\n", names[static_cast<int>(level)], static_cast<int>(tag.size()), tag.data(),
+                 static_cast<int>(message.size()), message.data());
+  }
+}
+
+}  // namespace zarn

@@ -1,0 +1,151 @@
+#include "fixed/fp.h"
+
+#include <bit>
+#include <algorithm>
+#include <charconv>
+#include <stdexcept>
+
+namespace zarn::Detmath::FixedPoint {
+
+namespace {
+
+int Infinity(int64_t raw) { return raw == Fp::INF ? 1 : raw == Fp::NEGINF ? -1 : 0; }
+
+Fp Saturate(int64_t sign) { return Fp::RawFp(sign < 0 ? Fp::NEGINF : Fp::INF); }
+
+constexpr Fp nan = Fp::RawFp(Fp::NAN_);
+
+int64_t AddOverflow(int64_t x, int64_t y, bool& overflow) {
+  const int64_t sum = x + y;
+  overflow |= ((sum ^ x) & ~(x ^ y)) < 0;
+  return sum;
+}
+
+uint64_t Magnitude(int64_t raw) { return raw < 0 ? -static_cast<uint64_t>(raw) : static_cast<uint64_t>(raw); }
+
+}  // namespace
+
+Fp Fp::AddSlow(Fp a, Fp b) {
+  const int kindA = Infinity(a.value), kindB = Infinity(b.value);
+  if (kindA != kindB && kindA != 0 && kindB != 0) return nan;
+  if (a.value == NAN_ || b.value == NAN_) return nan;
+  bool overflow = false;
+  const int64_t sum = AddOverflow(a.value, b.value, overflow);
+  return overflow ? Saturate(a.value) : RawFp(sum);
+}
+
+Fp Fp::SubSlow(Fp a, Fp b) {
+  const int kindA = Infinity(a.value), kindB = Infinity(b.value);
+  if (kindA == kindB && kindA != 0) return nan;
+  if (a.value == NAN_ || b.value == NAN_) return nan;
+  if (kindA != 0 || kindB != 0) return RawFp(a.value == INF || b.value == NEGINF ? INF : NEGINF);
+  const int64_t difference = a.value - b.value;
+  const bool overflow = ((a.value ^ b.value) & (difference ^ a.value)) < 0;
+  return overflow ? Saturate(a.value > 0 ? 1 : -1) : RawFp(difference);
+}
+
+Fp Fp::MulSlow(Fp x, Fp y) {
+  const int64_t a = x.value, b = y.value;
+  if (static_cast<uint32_t>(a) == 0) return MulInt(static_cast<int32_t>(a >> 32), y);
+  if (static_cast<uint32_t>(b) == 0) return MulInt(static_cast<int32_t>(b >> 32), x);
+  if (a == NAN_ || b == NAN_) return nan;
+  if (Infinity(a) != 0 || Infinity(b) != 0) return Saturate(a ^ b);
+  const int64_t highA = a >> 32, highB = b >> 32;
+  const uint64_t lowA = static_cast<uint32_t>(a), lowB = static_cast<uint32_t>(b);
+  const int64_t high = highA * highB;
+  if (high >> 32 != 0 && high >> 32 != -1) return Saturate(a ^ b);
+  bool overflow = false;
+  int64_t sum = AddOverflow(static_cast<int64_t>(lowA * lowB >> 32), static_cast<int64_t>(lowA) * highB, overflow);
+  sum = AddOverflow(sum, highA * static_cast<int64_t>(lowB), overflow);
+  sum = AddOverflow(sum, high << 32, overflow);
+  if ((a ^ b) >= 0) return sum < 0 || (overflow && a > 0) ? RawFp(INF) : RawFp(sum);
+  if (sum > 0) return RawFp(NEGINF);
+  const int64_t positive = a > b ? a : b, negative = a > b ? b : a;
+  return positive > ONE && negative < -ONE && sum > negative ? RawFp(NEGINF) : RawFp(sum);
+}
+
+Fp Fp::MulInt(int32_t n, Fp x) {
+  const int64_t wide = n;
+  if (x.value == NAN_ || (Infinity(x.value) != 0 && n == 0)) return nan;
+  if (Infinity(x.value) != 0) return Saturate(wide ^ x.value);
+  if (n == 0 || x.value == 0) return {};
+  const int64_t size = wide < 0 ? -wide : wide;
+  if (INT64_MAX / size < x.value || INT64_MIN / size > x.value) return Saturate(wide ^ x.value);
+  return RawFp(wide * x.value);
+}
+
+Fp Fp::DivSlow(Fp x, Fp y) {
+  const int64_t a = x.value, b = y.value;
+  if (static_cast<uint32_t>(b) == 0) return DivInt(x, static_cast<int32_t>(b >> 32));
+  const int kindA = Infinity(a), kindB = Infinity(b);
+  if ((kindA != 0 && kindB != 0) || (kindB != 0 && a == 0) || a == NAN_ || b == NAN_) return nan;
+  if (kindB != 0) return {};
+  if (kindA != 0) return Saturate(a ^ b);
+  uint64_t remainder = Magnitude(a), divider = Magnitude(b), quotient = 0;
+  int position = 33;
+  while ((divider & 0xf) == 0 && position >= 4) {
+    divider >>= 4;
+    position -= 4;
+  }
+  while (remainder != 0 && position >= 0) {
+    const int shift = std::min(std::countl_zero(remainder), position);
+    remainder <<= shift;
+    position -= shift;
+    const uint64_t part = remainder / divider;
+    remainder %= divider;
+    if ((part & ~(~uint64_t{0} >> position)) != 0) return Saturate(a ^ b);
+    quotient += part << position;
+    remainder <<= 1;
+    --position;
+  }
+  const auto result = static_cast<int64_t>((quotient + 1) >> 1);
+  return RawFp((a ^ b) < 0 ? -result : result);
+}
+
+Fp Fp::DivInt(Fp x, int32_t n) {
+  if (x.value == NAN_) return nan;
+  if (const int kind = Infinity(x.value); kind != 0) return RawFp(kind * n < 0 ? NEGINF : INF);
+  if (n != 0) return RawFp(x.value / n);
+  return RawFp(x.value == 0 ? NAN_ : x.value > 0 ? INF : NEGINF);
+}
+
+Fp Fp::Convert(std::string_view text) {
+  const auto fail = [&] { return std::invalid_argument("Invalid value(" + std::string(text) + ") to convert."); };
+  if (text.empty()) throw fail();
+  const bool isNegative = text[0] == '-';
+  uint32_t whole = 0;
+  int64_t fraction = 0;
+  int32_t divisor = 1;
+  bool hasPoint = false;
+  for (const char c : text.substr(isNegative)) {
+    if (c == 'F' || c == 'f') break;
+    if (c == '.') {
+      if (hasPoint) throw fail();
+      hasPoint = true;
+    } else if (c < '0' || c > '9') {
+      throw fail();
+    } else if (hasPoint) {
+      if (divisor == 1'000'000'000) break;
+      fraction = fraction * 10 + (c - '0');
+      divisor *= 10;
+    } else {
+      const uint32_t next = whole * 10 + static_cast<uint32_t>(c - '0');
+      if (next < whole || next >> 31 != 0) {
+        throw std::out_of_range("Value was either too large or too small for an Fp " + std::string(text));
+      }
+      whole = next;
+    }
+  }
+  const Fp sum = (fraction == 0 ? Fp() : RawFp(fraction << 32) / divisor) + RawFp(static_cast<int64_t>(whole) << 32);
+  return isNegative ? MulInt(-1, sum) : sum;
+}
+
+std::string Fp::ToString() const {
+  char text[40];
+  std::string result(text, std::to_chars(text, text + sizeof text, static_cast<double>(*this)).ptr);
+  if (value == NAN_) result += "(NaN)";
+  if (Infinity(value) != 0) result += value < 0 ? "(-Inf)" : "(Inf)";
+  return result;
+}
+
+}  // namespace zarn::Detmath::FixedPoint
