@@ -12,6 +12,7 @@ namespace {{
 namespace entry = zarn::entry;
 using zarn::Any;
 using zarn::Arguments;
+using zarn::Field;
 '''
 
 CLOSING = '''
@@ -85,19 +86,19 @@ class ClassWriter:
         member = f'{self.alias}::{field.member}'
         if field.is_constant:
             # Read as a number, so that it needs no definition.
-            getter = self._function('Any', 'void*', f'return zarn::ToAny(std::remove_cv_t<decltype({member})>({member}));')
+            getter = self._function('Any', 'const Field&, void*', f'return zarn::ToAny(std::remove_cv_t<decltype({member})>({member}));')
             return f'entry::Property<decltype({member})>({name}, {getter}, nullptr, true, false)'
         if field.is_static:
             return f'entry::StaticField({name}, &{member})'
         return f'entry::InstanceField<decltype({member})>({name}, offsetof({self.alias}, {field.member}), {flag(field.is_saved)})'
 
     def _property(self, field):
-        getter = self._function('Any', '[[maybe_unused]] void* self',
+        getter = self._function('Any', 'const Field&, [[maybe_unused]] void* self',
                                 f'return zarn::ToAny({self._target(field.getter.call, field.is_static)}());')
         setter = 'nullptr'
         if field.setter is not None:
             value = f'zarn::FromAny<{field.setter.parameters[0].type}>(value)'
-            setter = self._function('void', '[[maybe_unused]] void* self, const Any& value',
+            setter = self._function('void', 'const Field&, [[maybe_unused]] void* self, const Any& value',
                                     f'{self._target(field.setter.call, field.setter.is_static)}({value});')
         return (f'entry::Property<{field.getter.result}>({quoted(field.name)}, {getter}, {setter}, '
                 f'{flag(field.is_static)}, {flag(field.is_saved)})')

@@ -126,7 +126,7 @@ void DataReader::FillMember(const Type& type, void* self, const std::string& nam
   }
   const Field& field = *found.field;
   void* owner = type.Cast(self, *found.owner);
-  if (field.IsProperty()) Guard(data, [&] { field.setter(owner, Convert(*field.type, data)); });
+  if (field.IsProperty()) Guard(data, [&] { field.Set(owner, Convert(*field.type, data)); });
   else ReadValue(*field.type, field.In(owner), data);
 }
 

@@ -69,7 +69,7 @@ Json DataWriter::WriteMembers(const Type& type, void* self) {
     if (!isWritten || !field->type->IsSupported() || field->type->get == nullptr) continue;
     Step step(path, field->name);
     void* place = type.Cast(self, *owner);
-    result.Set(field->name, field->IsProperty() ? Convert(*field->type, field->getter(place))
+    result.Set(field->name, field->IsProperty() ? Convert(*field->type, field->Get(place))
                                                 : WriteValue(*field->type, field->In(place)));
   }
   return result;

@@ -109,14 +109,14 @@ bool ValueType::IsSupported() const {
 }
 
 Any Field::Get(void* self) const {
-  if (IsProperty()) return getter(self);
+  if (IsProperty()) return getter(*this, self);
   if (type->get == nullptr) throw TypeError(std::string(name) + " can't be read");
   return type->get(In(self));
 }
 
 void Field::Set(void* self, const Any& value) const {
   if (isReadOnly || type->kind == ValueType::Kind::Owned) throw TypeError(std::string(name) + " can only be read");
-  if (IsProperty()) setter(self, value);
+  if (IsProperty()) setter(*this, self, value);
   else type->set(In(self), value);
 }
 

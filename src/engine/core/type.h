@@ -77,8 +77,8 @@ struct Field {
   const ValueType* type;
   size_t offset = 0;                                     // of a field, in the class that declares it
   void* address = nullptr;                               // of a static field
-  Any (*getter)(void* self) = nullptr;                   // of a property
-  void (*setter)(void* self, const Any& value) = nullptr;
+  Any (*getter)(const Field& field, void* self) = nullptr;  // of a property
+  void (*setter)(const Field& field, void* self, const Any& value) = nullptr;
   bool isStatic = false;
   bool isReadOnly = false;
   bool isSaved = true;                                   // belongs to authored data and settings

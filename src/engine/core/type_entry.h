@@ -37,8 +37,9 @@ template <class F> consteval Field StaticField(std::string_view name, F* address
           .isReadOnly = std::is_const_v<F> || type->set == nullptr, .isSaved = false};
 }
 
-template <class R> consteval Field Property(std::string_view name, Any (*getter)(void*), void (*setter)(void*, const Any&),
-                                            bool isStatic, bool isSaved) {
+template <class R>
+consteval Field Property(std::string_view name, Any (*getter)(const Field&, void*),
+                         void (*setter)(const Field&, void*, const Any&), bool isStatic, bool isSaved) {
   return {.name = name, .type = Result<R>(), .getter = getter, .setter = setter, .isStatic = isStatic,
           .isReadOnly = setter == nullptr, .isSaved = isSaved};
 }

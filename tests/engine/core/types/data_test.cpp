@@ -19,6 +19,7 @@ constexpr const char* heroData = R"({
   "rank": 1,
   "stats": {"hp": 5, "levels": [7]},
   "point": [0.5, 2],
+  "screen": "3x4",
   "extra": {"any": ["thing", 1.50]},
   "anything": {"$type": "Stats", "hp": 2},
   "history": [{"hp": 1}, {}],
@@ -74,6 +75,7 @@ TEST_F(DataTest, EveryKindOfFieldIsRead) {
   EXPECT_EQ(hero.stats.speed, Fp(1));
   EXPECT_EQ(hero.stats.levels, std::vector<int>{7});
   EXPECT_EQ(hero.point.y, 2);
+  EXPECT_EQ(hero.screen.height, 4);
   EXPECT_EQ(hero.extra.Write(), R"({"any":["thing",1.50]})");
   EXPECT_EQ(GetMember(hero.anything, "hp").ToInt(), 2);
   EXPECT_EQ(hero.history.at(1).hp, 100);
@@ -127,7 +129,7 @@ TEST_F(DataTest, MistakesAreCollectedWithFileAndLine) {
   "worker": 1,
   "position": [1],
   "Power": "x",
-  "fixed": 1,
+  "fixed": 1, "screen": "wide",
   "name": "Ada"
 })"),
             R"(hero.json:2: Moxa.Battle.Hero has no field levle
@@ -142,7 +144,8 @@ hero.json:10: Moxa.Battle.Hero has no field enemy2
 hero.json:11: Moxa.Battle.Hero has no field worker
 hero.json:12: a pair of numbers is missing
 hero.json:13: an integer expected, found "x"
-hero.json:14: Moxa.Battle.Hero.fixed can't be set)");
+hero.json:14: Moxa.Battle.Hero.fixed can't be set
+hero.json:14: a size like 3x4 is missing)");
   EXPECT_EQ(hero.name, "Ada");
 }
 

@@ -57,8 +57,24 @@ class Item : public Object {
   int count = 1;
 };
 
-class Sword : public Item {
+// An interface: its objects are Objects, it is none.
+class Breakable {
  public:
+  virtual ~Breakable() = default;
+  virtual int Strength() const = 0;
+  int cracks = 0;
+};
+
+// Has a text form of its own.
+struct Size {
+  int width = 0, height = 0;
+  void ReadJson(const Json& data);
+  Json WriteJson() const;
+};
+
+class Sword : public Item, public Breakable {
+ public:
+  int Strength() const override { return 7 - cracks; }
   Fp damage = 10;
   Mode mode = Mode::Run;
 };
@@ -93,6 +109,7 @@ class Hero : public Singleton<Hero> {
   Rank rank = Low;
   Stats stats;
   Point point;
+  Size screen;
   Json extra;
   Any anything;
   std::vector<Stats> history;
@@ -134,6 +151,7 @@ class Hero : public Singleton<Hero> {
   void Measure(float& width) const { width = size; }
   void Take(Stats value) { stats = value; }
   const Stats& GetStats() const { return stats; }
+  int Break(Breakable& thing) const { return thing.Strength() - ++thing.cracks; }
   int CountItems(const std::vector<Ptr<Item>>& items) const;
   void Share(Ref<Item> item) { shared = item; }
   void Raise(int damage) { onHit.Raise(damage, stats); }

@@ -133,6 +133,15 @@ TEST_F(TypeTest, ExtensionsAreMethodsOfTheirFirstArgument) {
   EXPECT_EQ(ExtensionsOf(GetType("Hero")).size(), 0u);
 }
 
+TEST_F(TypeTest, InterfacesReachTheirObject) {
+  Sword sword;
+  SetMember(&sword, "cracks", 2);
+  EXPECT_EQ(sword.cracks, 2);
+  EXPECT_EQ(CallMember(self, "Break", {&sword}).ToInt(), 2);
+  EXPECT_EQ(sword.cracks, 3);
+  EXPECT_FALSE(GetType("Breakable").CanCreate());
+}
+
 TEST_F(TypeTest, MembersOfTemplateBasesWork) {
   const Any type = &GetType("Hero");
   CallMember(type, "SetInstance", {self});
