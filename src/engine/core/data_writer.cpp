@@ -115,7 +115,7 @@ Json DataWriter::WriteReference(const ValueType& type, const Object* object) {
 Json DataWriter::Convert(const ValueType& type, const Any& value) {
   switch (type.kind) {
     case Kind::Enum: {
-      const Enumerator* found = type.Class() != nullptr ? type.Class()->FindEnumerator(value.ToLong()) : nullptr;
+      const Enumerator* found = type.Class() != nullptr && !writesNumbers ? type.Class()->FindEnumerator(value.ToLong()) : nullptr;
       return found != nullptr ? Json(found->name) : Json(value.ToLong());
     }
     case Kind::Pointer:

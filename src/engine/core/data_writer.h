@@ -18,6 +18,9 @@ class DataWriter {
   // an object that the field owns or shares is written in its place, and other references become null.
   std::function<std::string(const Object& object)> nameObject;
 
+  // Enumerators as numbers, for peers that know no names.
+  bool writesNumbers = false;
+
   template <class T> Json Write(const T& target) {
     if constexpr (std::derived_from<T, Object>) return WriteObject(target, nullptr);
     else return WriteMembers(TypeOf<T>(), const_cast<T*>(&target));

@@ -75,18 +75,18 @@ struct ValueType {
 struct Field {
   std::string_view name;
   const ValueType* type;
-  size_t offset = 0;                                     // of a field, in the class that declares it
-  void* address = nullptr;                               // of a static field
+  size_t offset = 0;                                        // of a field, in the class that declares it
+  void* address = nullptr;                                  // of a static field
   Any (*getter)(const Field& field, void* self) = nullptr;  // of a property
   void (*setter)(const Field& field, void* self, const Any& value) = nullptr;
   bool isStatic = false;
   bool isReadOnly = false;
-  bool isSaved = true;                                   // belongs to authored data and settings
+  bool isSaved = true;                                      // belongs to authored data and settings
 
   bool IsProperty() const { return getter != nullptr; }
   void* In(void* self) const { return isStatic ? address : static_cast<char*>(self) + offset; }
   Any Get(void* self) const;
-  void Set(void* self, const Any& value) const;          // TypeError when it is read-only
+  void Set(void* self, const Any& value) const;             // TypeError when it is read-only
 };
 
 struct Parameter {
@@ -135,16 +135,15 @@ struct Type {
   std::span<const Method> methods;            // overloads stand side by side or apart
   std::span<const Method> constructors;
   std::span<const Enumerator> enumerators;
-
-  std::span<const std::string_view> unreadable;  // members that can't be called at all, with the reason
+  std::span<const std::string_view> unreadable;  // members that the table can't take, with the reason
 
   // What the type's own source knows; null when it isn't possible.
   struct Operations {
-    void* (*create)() = nullptr;                  // on the heap, with the default constructor
-    void* (*copy)(const void* from) = nullptr;    // of records
+    void* (*create)() = nullptr;                    // on the heap, with the default constructor
+    void* (*copy)(const void* from) = nullptr;      // of records
     void (*assign)(void* to, const void* from) = nullptr;
     void (*destroy)(void* record) = nullptr;
-    Object* (*toObject)(void* self) = nullptr;    // of objects
+    Object* (*toObject)(void* self) = nullptr;      // of objects
     void* (*fromObject)(Object* object) = nullptr;  // null result: the object is none of these
     // Of types whose data has a form of its own: `void ReadJson(const Json&)`, `Json WriteJson() const`.
     void (*read)(void* self, const Json& data) = nullptr;

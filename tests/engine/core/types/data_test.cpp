@@ -113,6 +113,8 @@ TEST_F(DataTest, WhatIsWrittenReadsBackEqual) {
   EXPECT_FALSE(written.Has("frames"));
   EXPECT_FALSE(written.Has("Power"));
   EXPECT_EQ(written["Stance"], Json("Run"));
+  writer.writesNumbers = true;
+  EXPECT_EQ(writer.Write(hero)["Stance"], Json(5));
 }
 
 TEST_F(DataTest, MistakesAreCollectedWithFileAndLine) {
