@@ -210,7 +210,8 @@ class ClassReader:
             try:
                 self._read_member(member, template_arguments, property_names)
             except Unreadable as reason:
-                self.result.unreadable.append(f'{table_name(member)}: {reason}')
+                name = 'a part' if member.is_anonymous() else table_name(member)
+                self.result.unreadable.append(f'{name}: {reason}')
 
     def _read_base(self, base, template_arguments):
         type = base.type.get_canonical()
@@ -232,6 +233,8 @@ class ClassReader:
             self._read_method(member, template_arguments, property_names)
         elif member.kind == Kind.CONSTRUCTOR:
             self._read_constructor(member, template_arguments)
+        elif member.kind in (Kind.UNION_DECL, Kind.STRUCT_DECL) and member.is_anonymous():
+            raise Unreadable('has no name')
         elif member.kind == Kind.FUNCTION_TEMPLATE and not member.spelling.startswith(('operator', self.cursor.spelling)):
             raise Unreadable('a template')
 
@@ -291,10 +294,10 @@ class ClassReader:
         if member.type.kind == TypeKind.FUNCTIONPROTO and member.type.is_function_variadic():
             raise Unreadable('takes any number of arguments')
         result = []
-        for parameter in member.get_arguments():
-            self._check(parameter.type, by_value=True)
-            self._check_copies(parameter.type)
-            result.append(Parameter(self._spell(parameter.type, template_arguments), has_default(parameter)))
+        for parameter, type in zip(member.get_arguments(), member.type.get_canonical().argument_types()):
+            self._check(type, by_value=True)
+            self._check_copies(type)
+            result.append(Parameter(self._spell(type, template_arguments), has_default(parameter)))
         return result
 
     @staticmethod
@@ -327,16 +330,17 @@ class ClassReader:
         if any(scope.access_specifier not in VISIBLE for scope in scopes(declaration)):
             raise Unreadable(f'{type.spelling} is not public')
         name = declaration.spelling
-        if name in TEXTS | POLICIES:
+        if name in TEXTS | POLICIES or type.spelling == 'std::span<const zarn::Any>':
             return
-        if name in POINTERS | CONTAINERS and type.get_num_template_arguments() > 0:
+        is_template = type.get_num_template_arguments() >= 0
+        if name in POINTERS | CONTAINERS and is_template:
             for i in range(type.get_num_template_arguments()):
                 argument = type.get_template_argument_type(i)
                 if argument.kind != TypeKind.INVALID:
                     self._check(argument, by_value=name in CONTAINERS)
             return
         header = self.headers.header_of(declaration)
-        if pattern_of(declaration) or (header is None and not is_message(declaration)):
+        if is_template or (header is None and not is_message(declaration)):
             raise Unreadable(f'no conversion for {type.spelling}')
         if by_value and type.kind == TypeKind.RECORD:
             definition = declaration.get_definition()

@@ -129,6 +129,9 @@ template <class R, class... A> struct ValueTypeOf<Delegate<R(A...)>> {
   }
 };
 
+template <> struct ValueTypeOf<AnyFunction>
+    : detail::PlainType<AnyFunction, ValueType::Kind::Function, &Any::ToFunction> {};
+
 template <class... A> struct ValueTypeOf<Event<A...>> {
   static constexpr ValueType::Listeners listeners{
       [](void* event, const AnyFunction& listener) {

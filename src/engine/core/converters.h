@@ -44,6 +44,8 @@ template <class T> concept Generic = std::is_class_v<T> && requires { typename V
 
 template <class T> void* Erase(T* pointer) { return const_cast<std::remove_cv_t<T>*>(pointer); }
 
+// A `Get` or `Set` that names its own valueType is a function: a lambda would be compiled too early.
+
 // The working halves, written once for all types. `type` describes the C++ type that is converted.
 struct Target {
   void* address = nullptr;   // as the class behind the C++ type; null for none
@@ -92,14 +94,21 @@ template <class P, class T, ValueType::Kind kind> struct PointerType {
 
 template <class C, ValueType::Kind kind, class Operations> struct ContainerType {
   static consteval ValueType Make() {
-    return {.kind = kind, .name = Spelling<C>(),
-            .get = [](const void* value) { return ContainerToAny(valueType<C>, value); },
-            .set = [](void* value, const Any& from) { ContainerFromAny(valueType<C>, value, from); },
+    return {.kind = kind, .name = Spelling<C>(), .get = &Get, .set = Operations::canAssign ? &Set : nullptr,
             .container = &Operations::container};
   }
+  static Any Get(const void* value) { return ContainerToAny(valueType<C>, value); }
+  static void Set(void* value, const Any& from) { ContainerFromAny(valueType<C>, value, from); }
 };
 
+// `canAssign` is false for elements without a default constructor: such containers can only be read.
+template <class Operations> consteval auto AssignOf() -> void (*)(void*, size_t, const ValueType::Fill&) {
+  if constexpr (Operations::canAssign) return &Operations::Assign;
+  else return nullptr;
+}
+
 template <class L, class E, bool isOrdered> struct ListOperations {
+  static constexpr bool canAssign = std::default_initializable<E>;
   static void Assign(void* value, size_t count, const ValueType::Fill& fill) {
     L& list = *static_cast<L*>(value);
     list.clear();
@@ -113,11 +122,12 @@ template <class L, class E, bool isOrdered> struct ListOperations {
   static void Walk(const void* value, const ValueType::Visit& visit) {
     for (const E& element : *static_cast<const L*>(value)) visit(nullptr, &element);
   }
-  static constexpr ValueType::Container container{nullptr, &valueType<E>, &Assign, &Walk, isOrdered};
+  static constexpr ValueType::Container container{nullptr, &valueType<E>, AssignOf<ListOperations>(), &Walk, isOrdered};
 };
 
 // An array keeps its length; elements that the data lacks keep their values.
 template <class A, class E> struct ArrayOperations {
+  static constexpr bool canAssign = true;
   static void Assign(void* value, size_t count, const ValueType::Fill& fill) {
     A& array = *static_cast<A*>(value);
     if (count > std::size(array)) throw ConversionError("too many elements for " + std::string(valueType<A>.name));
@@ -130,6 +140,7 @@ template <class A, class E> struct ArrayOperations {
 };
 
 template <class M, class K, class V, bool isOrdered> struct MapOperations {
+  static constexpr bool canAssign = std::default_initializable<K> && std::default_initializable<V>;
   static void Assign(void* value, size_t count, const ValueType::Fill& fill) {
     M& map = *static_cast<M*>(value);
     map.clear();
@@ -143,10 +154,12 @@ template <class M, class K, class V, bool isOrdered> struct MapOperations {
   static void Walk(const void* value, const ValueType::Visit& visit) {
     for (const auto& [key, element] : *static_cast<const M*>(value)) visit(&key, &element);
   }
-  static constexpr ValueType::Container container{&valueType<K>, &valueType<V>, &Assign, &Walk, isOrdered};
+  static constexpr ValueType::Container container{&valueType<K>, &valueType<V>, AssignOf<MapOperations>(), &Walk,
+                                                  isOrdered};
 };
 
 template <class O, class V> struct OptionalOperations {
+  static constexpr bool canAssign = std::default_initializable<V>;
   static void Assign(void* value, size_t count, const ValueType::Fill& fill) {
     O& optional = *static_cast<O*>(value);
     optional.reset();
@@ -156,7 +169,7 @@ template <class O, class V> struct OptionalOperations {
     const O& optional = *static_cast<const O*>(value);
     if (optional) visit(nullptr, &*optional);
   }
-  static constexpr ValueType::Container container{nullptr, &valueType<V>, &Assign, &Walk, true};
+  static constexpr ValueType::Container container{nullptr, &valueType<V>, AssignOf<OptionalOperations>(), &Walk, true};
 };
 
 }  // namespace detail
@@ -169,10 +182,11 @@ template <class T> struct ValueTypeOf {
       return {.name = detail::Spelling<T>()};
     } else {
       return {.kind = ValueType::Kind::Record, .name = detail::Spelling<T>(), .slot = &TypeSlot<T>::type,
-              .get = [](const void* value) { return detail::ReferenceToAny(valueType<T>, const_cast<void*>(value)); },
-              .set = [](void* value, const Any& from) { detail::AssignRecord(valueType<T>, value, from); }};
+              .get = &Get, .set = &Set};
     }
   }
+  static Any Get(const void* value) { return detail::ReferenceToAny(valueType<T>, const_cast<void*>(value)); }
+  static void Set(void* value, const Any& from) { detail::AssignRecord(valueType<T>, value, from); }
 };
 
 template <> struct ValueTypeOf<bool> : detail::PlainType<bool, ValueType::Kind::Bool, &Any::ToBool> {};
@@ -210,14 +224,15 @@ template <class T> requires std::is_enum_v<T> struct ValueTypeOf<T> {
   using Number = std::conditional_t<(sizeof(T) > 4), int64_t, int32_t>;
   static consteval ValueType Make() {
     return {.kind = ValueType::Kind::Enum, .name = detail::Spelling<T>(), .slot = &TypeSlot<T>::type,
-            .get = [](const void* value) { return Any(static_cast<Number>(*static_cast<const T*>(value))); },
-            .set = [](void* value, const Any& from) {
-              *static_cast<T*>(value) = static_cast<T>(detail::ToEnumerator(valueType<T>, from));
-            }};
+            .get = &Get, .set = &Set};
+  }
+  static Any Get(const void* value) { return Any(static_cast<Number>(*static_cast<const T*>(value))); }
+  static void Set(void* value, const Any& from) {
+    *static_cast<T*>(value) = static_cast<T>(detail::ToEnumerator(valueType<T>, from));
   }
 };
 
-// Texts that somebody else keeps: fields of these types can only be read.
+// Texts and lists that somebody else keeps: fields of these types can only be read.
 template <> struct ValueTypeOf<std::string_view> {
   static consteval ValueType Make() {
     return {.kind = ValueType::Kind::Text, .name = "std::string_view",
@@ -229,6 +244,15 @@ template <> struct ValueTypeOf<const char*> {
     return {.kind = ValueType::Kind::Text, .name = "const char *", .get = [](const void* value) {
               const char* text = *static_cast<const char* const*>(value);
               return text == nullptr ? Any() : Any(text);
+            }};
+  }
+};
+
+template <> struct ValueTypeOf<std::span<const Any>> {
+  static consteval ValueType Make() {
+    return {.kind = ValueType::Kind::List, .name = "std::span<const zarn::Any>", .get = [](const void* value) {
+              const auto& list = *static_cast<const std::span<const Any>*>(value);
+              return Any(AnyList(list.begin(), list.end()));
             }};
   }
 };
@@ -294,6 +318,8 @@ template <class A> Passed<A> FromAny(const Any& from) {
     return *static_cast<T*>(detail::NeedTarget(valueType<T*>, from));
   } else if constexpr (std::same_as<T, std::string> || std::same_as<T, std::string_view>) {
     return from.ToText();
+  } else if constexpr (std::same_as<T, std::span<const Any>>) {
+    return from.ToList();
   } else if constexpr (std::same_as<T, const char*>) {
     return from.ToText().c_str();
   } else {

@@ -124,7 +124,7 @@ Json DataWriter::Convert(const ValueType& type, const Any& value) {
       if (value.GetKind() == Any::Kind::Object || value.IsNone()) return WriteReference(type, value.ToObject());
       return ConvertAny(value);
     case Kind::List:
-    case Kind::Map: return ConvertContainer(type, value.ToList());
+    case Kind::Map: return type.container != nullptr ? ConvertContainer(type, value.ToList()) : ConvertAny(value);
     case Kind::Long: return type.isUnsigned ? Json(static_cast<uint64_t>(value.ToLong())) : Json(value.ToLong());
     case Kind::Optional: return value.IsNone() ? Json() : Convert(*type.container->element, value);
     default: return ConvertAny(value);

@@ -3,7 +3,7 @@
 // Marks for the type table, which is made from the headers. The compiler sees nothing of them.
 //
 //   PROPERTY int Level() const;             scripts and authored data see a value `Level`; `SetLevel(v)`,
-//   void SetLevel(int level);               if there is one, makes it writable
+//   void SetLevel(int level);               if there is one, makes it writable (also that of `level()`)
 //   HIDDEN void Rebuild();                  stays out of the table; also `class HIDDEN Cache`
 //   int defaultValue NAMED("default");      has another name there
 //   UNSAVED int frames;                     never written to authored data or settings

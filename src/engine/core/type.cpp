@@ -1,6 +1,7 @@
 #include "engine/core/type.h"
 
 #include <algorithm>
+#include <array>
 #include <typeindex>
 #include <unordered_map>
 
@@ -26,6 +27,13 @@ struct Table {
     isIndexed = true;
   }
 };
+
+// The root of all objects, for fields and parameters that take any of them.
+constinit const Type objectType{
+    .fullName = "Object", .room = "engine/core", .kind = Type::Kind::Object, .slot = &TypeSlot<Object>::type,
+    .info = &typeid(Object),
+    .operations = {.toObject = [](void* self) { return static_cast<Object*>(self); },
+                   .fromObject = [](Object* object) -> void* { return object; }}};
 
 // Made on first use: types register before main, in no particular order.
 Table& Registered() {
@@ -55,6 +63,11 @@ std::string Join(std::span<const Parameter> parameters) {
 }
 
 }  // namespace
+
+[[maybe_unused]] static const bool objectIsRegistered = [] {
+  RegisterTypes(std::array{&objectType});
+  return true;
+}();
 
 void RegisterTypes(std::span<const Type* const> types) {
   Table& table = Registered();

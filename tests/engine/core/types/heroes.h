@@ -140,6 +140,8 @@ class Hero : public Singleton<Hero> {
   void SetPower(int value) { power = value * 2; }
   SAVED PROPERTY Mode Stance() const { return stance; }
   void SetStance(Mode value) { stance = value; }
+  PROPERTY int charm() const { return power + 1; }
+  void SetCharm(int value) { power = value - 1; }
   PROPERTY static int Count() { return total; }
 
   int Heal(int amount, int times = 2) { return level += amount * times; }

@@ -162,6 +162,8 @@ TEST_F(TypeTest, OutArgumentsReturnWithTheResult) {
 TEST_F(TypeTest, PropertiesLookLikeFields) {
   SetMember(self, "Power", 4);
   EXPECT_EQ(GetMember(self, "Power").ToInt(), 8);
+  SetMember(self, "charm", 3);
+  EXPECT_EQ(GetMember(self, "Power").ToInt(), 2);
   Hero::total = 3;
   EXPECT_EQ(GetMember(&GetType("Hero"), "Count").ToInt(), 3);
   EXPECT_EQ(GetMember(&GetType("Hero"), "Max").ToInt(), 99);
@@ -218,6 +220,29 @@ TEST_F(TypeTest, EnumeratorsHaveNames) {
   EXPECT_EQ(ParseEnum<Mode>("Run"), Mode::Run);
   EXPECT_EQ(ParseEnum<Mode>("Secret"), std::nullopt);
   EXPECT_EQ(ParseEnum<Hero::Rank>("High"), Hero::High);
+}
+
+TEST_F(TypeTest, UnusualHeadersWork) {
+  const Any odd = GetType("Oddities").Create();
+  EXPECT_EQ(GetMember(GetMember(odd, "ParamSet"), "value").ToInt(), 1);
+  EXPECT_EQ(GetMember(odd, "Declared").ToInt(), 4);
+  EXPECT_EQ(GetMember(odd, "Size").ToInt(), 3);
+  EXPECT_EQ(GetMember(odd, "Title").ToText(), "odd");
+  EXPECT_EQ(CallMember(odd, "View", {"four"}).ToInt(), 4);
+  EXPECT_EQ(CallMember(odd, "Sum", {AnyList{1, 2.0}}).ToInt(), 3);
+  EXPECT_EQ(CallMember(odd, "SameType", {&GetType("Later")}).ToType(), &GetType("Later"));
+  const Any later = GetType("Later").Create();
+  EXPECT_EQ(GetMember(CallMember(odd, "Give", {later}), "value").ToInt(), 1);
+  EXPECT_EQ(GetMember(CallMember(odd, "Keep", {later, AnyList{}}), "value").ToInt(), 0);
+  CallMember(odd, "Add", {"a", GetMember(odd, "ParamSet")});
+  EXPECT_EQ(GetMember(odd, "named").ToList().size(), 1u);
+  EXPECT_EQ(CallMember(odd, "Out", {}).ToList().at(0).ToList().size(), 2u);
+  CallMember(odd, "[]=", {"key", Fp(3)});
+  EXPECT_EQ(CallMember(odd, "[]", {"key"}).ToFp(), Fp(3));
+  SetMember(odd, "Numbers", AnyList{5});
+  EXPECT_EQ(GetMember(odd, "list").ToList().at(0).ToInt(), 5);
+  CallMember(odd, "SetNumbers", {7, 8});
+  EXPECT_EQ(GetMember(odd, "Numbers").ToList().size(), 2u);
 }
 
 TEST_F(TypeTest, SkippedMembersAreListed) {
