@@ -67,7 +67,7 @@ function(_add_type_table target top path)
   add_custom_command(
     OUTPUT ${made}
     COMMAND /usr/bin/python3 ${CMAKE_SOURCE_DIR}/tools/typegen/typegen.py
-      --room ${path} --checkout ${CMAKE_SOURCE_DIR} --depfile ${out}/types.d --headers ${headers} --sources ${made}
+      --room ${path} --depfile ${out}/types.d --headers ${headers} --sources ${made}
       -- "-I$<JOIN:${includes},;-I>" "$<$<BOOL:${definitions}>:-D$<JOIN:${definitions},;-D>>"
     DEPENDS ${tool} ${files}
     DEPFILE ${out}/types.d

@@ -87,9 +87,9 @@ def public_bases(cursor):
 
 
 class HeaderReader:
-    def __init__(self, checkout, headers, arguments):
-        checkout = os.path.realpath(checkout)
-        self.roots = (checkout + '/src/', checkout + '/tests/')
+    def __init__(self, headers, arguments):
+        folders = [os.path.realpath(a.removeprefix('-I')) + '/' for a in arguments if a.startswith('-I')]
+        self.roots = sorted((f for f in folders if not f.startswith('/usr/')), key=len, reverse=True)
         self.headers = set(headers)
         self.unit = parse(headers, arguments)
         self.copyable = {}
@@ -100,7 +100,7 @@ class HeaderReader:
         return sorted({i.include.name for i in self.unit.get_includes() if self.path(i.include.name)})
 
     def path(self, name):
-        """As an #include names it; None for headers that are not ours."""
+        """As an #include names it; None for headers of the system."""
         if name not in self.paths:
             real = os.path.realpath(name)
             self.paths[name] = next((real.removeprefix(r) for r in self.roots if real.startswith(r)), None)
@@ -116,7 +116,7 @@ class HeaderReader:
     def _walk(self, scope):
         for cursor in scope.get_children():
             if cursor.kind == Kind.NAMESPACE:
-                if cursor.spelling not in ('detail', '') and not cursor.spelling.startswith('std'):
+                if cursor.spelling not in ('detail', 'std', ''):
                     yield from self._walk(cursor)
                 continue
             if cursor.kind not in (Kind.CLASS_DECL, Kind.STRUCT_DECL, Kind.ENUM_DECL):
@@ -339,8 +339,7 @@ class ClassReader:
                 if argument.kind != TypeKind.INVALID:
                     self._check(argument, by_value=name in CONTAINERS)
             return
-        header = self.headers.header_of(declaration)
-        if is_template or (header is None and not is_message(declaration)):
+        if is_template or self.headers.header_of(declaration) is None:
             raise Unreadable(f'no conversion for {type.spelling}')
         if by_value and type.kind == TypeKind.RECORD:
             definition = declaration.get_definition()
@@ -361,11 +360,6 @@ class ClassReader:
         if 'type-parameter' in text:
             raise Unreadable(f'no conversion for {text}')
         return text
-
-
-def is_message(declaration):
-    file = declaration.location.file
-    return file is not None and file.name.endswith('.pb.h')
 
 
 def has_default(parameter):

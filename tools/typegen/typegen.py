@@ -27,13 +27,12 @@ def main():
     split = sys.argv.index('--')
     parser = argparse.ArgumentParser(usage='%(prog)s OPTIONS -- COMPILER_ARGUMENT…')
     parser.add_argument('--room', required=True)
-    parser.add_argument('--checkout', required=True)
     parser.add_argument('--depfile', required=True)
     parser.add_argument('--headers', nargs='+', required=True)
     parser.add_argument('--sources', nargs='+', required=True, help='written here, the types spread over them')
     options = parser.parse_args(sys.argv[1:split])
 
-    headers = reader.HeaderReader(options.checkout, options.headers, [a for a in sys.argv[split + 1:] if a])
+    headers = reader.HeaderReader(options.headers, [a for a in sys.argv[split + 1:] if a])
     groups = [[] for _ in options.sources]
     for type in headers.classes():
         groups[zlib.crc32(type.header.encode()) % len(groups)].append(type)
