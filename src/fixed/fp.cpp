@@ -142,10 +142,15 @@ Fp Fp::Convert(std::string_view text) {
 
 std::string Fp::ToString() const {
   char text[40];
-  std::string result(text, std::to_chars(text, text + sizeof text, static_cast<double>(*this)).ptr);
-  if (value == NAN_) result += "(NaN)";
-  if (Infinity(value) != 0) result += value < 0 ? "(-Inf)" : "(Inf)";
-  return result;
+  const double number = static_cast<double>(*this);
+  const std::string_view digits(text, std::to_chars(text, text + sizeof text, number, std::chars_format::fixed).ptr);
+  return std::string(digits) + ToStringExInfo();
+}
+
+std::string Fp::ToStringExInfo() const {
+  if (value == NAN_) return "(NaN)";
+  if (Infinity(value) != 0) return value < 0 ? "(-Inf)" : "(Inf)";
+  return "";
 }
 
 }  // namespace zarn::Detmath::FixedPoint

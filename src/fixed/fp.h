@@ -92,7 +92,9 @@ struct Fp {
   friend constexpr bool operator>=(Fp a, Fp b) { return a.value >= b.value && a.value != NAN_; }
 
   static Fp Convert(std::string_view text);
+  // In plain decimals, so that Convert reads it back.
   std::string ToString() const;
+  std::string ToStringExInfo() const;  // "(NaN)", "(Inf)", "(-Inf)"; empty for ordinary numbers
 
  private:
   // Whether all lie in [-2^62, 2^62), where nothing overflows and no code lives.

@@ -10,6 +10,7 @@
 #include <type_traits>
 
 #include "engine/core/type_slot.h"
+#include "fixed/fp.h"
 
 namespace zarn {
 
@@ -54,7 +55,7 @@ template <class T> struct Formatter {
     else if constexpr (std::is_enum_v<T>) WriteEnum(out, value, code);
     else if constexpr (std::is_pointer_v<T>) out += value == nullptr ? "" : value;
     else if constexpr (std::convertible_to<const T&, std::string_view>) out += std::string_view(value);
-    else if constexpr (requires { value.ToStringExInfo(); }) WriteFixed(out, value, code);
+    else if constexpr (std::same_as<T, Fp>) WriteFixed(out, value, code);
     else if constexpr (requires { value.ToString(code); }) out += value.ToString(code);
     else if constexpr (requires { value.ToString(); }) out += value.ToString();
     else AppendFormatted(out, value, code);
@@ -67,10 +68,13 @@ template <class T> struct Formatter {
     else if (isHex) AppendFormatted(out, uint64_t{static_cast<std::make_unsigned_t<T>>(value)}, code);
     else AppendFormatted(out, int64_t{value}, code);
   }
-  // Fixed-point numbers: their codes for infinity and the like stand behind the digits.
-  static void WriteFixed(std::string& out, const T& value, std::string_view code) {
-    AppendFormatted(out, static_cast<double>(value), code);
-    out += value.ToStringExInfo();
+  static void WriteFixed(std::string& out, T value, std::string_view code) {
+    if (code.empty()) {
+      out += value.ToString();
+    } else {
+      AppendFormatted(out, static_cast<double>(value), code);
+      out += value.ToStringExInfo();
+    }
   }
   static void WriteEnum(std::string& out, T value, std::string_view code) {
     const Type* type = TypeSlot<T>::type;

@@ -15,11 +15,6 @@ struct Named {
 struct Coded {
   std::string ToString(std::string_view code) const { return "<" + std::string(code) + ">"; }
 };
-struct Fixed {
-  explicit operator double() const { return 2.5; }
-  std::string ToStringExInfo() const { return "(Inf)"; }
-  std::string ToString() const { return "unused"; }
-};
 enum class Plain : uint8_t { One = 1 };
 
 TEST(Format, FillsPatterns) {
@@ -29,7 +24,6 @@ TEST(Format, FillsPatterns) {
   EXPECT_EQ(Format("{0,3}|", "中"), "  中|");
   EXPECT_EQ(Format("{0} {1} {2}", true, 'c', static_cast<const char*>(nullptr)), "True c ");
   EXPECT_EQ(Format("{0} {1:F1} {2}", Named(), Coded(), Plain::One), "named <F1> 1");
-  EXPECT_EQ(Format("{0} {0:F0}", Fixed()), "2.5(Inf) 3(Inf)");
   EXPECT_EQ(Format("nothing"), "nothing");
 }
 
@@ -73,6 +67,13 @@ TEST(Format, WritesIntegersOfEachWidth) {
   EXPECT_EQ(Format("{0} {0:D} {0:N0}", std::numeric_limits<int64_t>::min()),
             "-9223372036854775808 -9223372036854775808 -9,223,372,036,854,775,808");
   EXPECT_EQ(Format("{0} {0:F1}", std::numeric_limits<uint64_t>::max()), "18446744073709551615 18446744073709551615.0");
+}
+
+TEST(Format, WritesFixedPointNumbers) {
+  EXPECT_EQ(Format("{0} {0:F0} {0:0.00}", Fp::Convert("2.5")), "2.5 3 2.50");
+  EXPECT_EQ(Format("{0} {1}", Fp(100000), Fp::RawFp(4096)), "100000 0.00000095367431640625")
+      << "no exponent: these texts are read again";
+  EXPECT_EQ(Format("{0:F0}", Fp::RawFp(-(INT64_MAX - 1))).substr(11), "(-Inf)");
 }
 
 TEST(Format, WritesTimesAndDurations) {
