@@ -3,6 +3,7 @@
 - An include points down or stays on its floor, never up.
 - No header holds `using namespace`.
 - A heavy header is included by sources only, or by a header that never leaves its folder.
+- Only `config` includes protoc's classes of the tables, which have 200,000 lines: others read rows and views.
 """
 
 import re
@@ -19,6 +20,7 @@ FLOORS = {
 }
 TOPS = ("src", "tests", "bench")
 HEAVY = re.compile(r"\.pb\.h$|^JavaScriptCore/|^(GL|GLES\d*|EGL|SDL2?)/|^SDL\w*\.h$")
+TABLES = re.compile(r"^(xlsx|xlsx_common|XlsxFixedPoint)\.pb\.h$")
 INCLUDE = re.compile(r'^\s*#\s*include\s*["<]([^">]+)[">]')
 USING = re.compile(r"^\s*using\s+namespace\b")
 
@@ -86,6 +88,13 @@ def check_heavy(source, includers, root):
             yield line, f"<{name}> in a header that {outsider.path.relative_to(root)} includes: move it to a source"
 
 
+def check_tables(source):
+    if source.place.parts[0] != "config":
+        for line, name in source.includes:
+            if TABLES.match(name):
+                yield line, f'"{name}" takes seconds to compile: include the table from config/xlsx or config/xlsx_fixed_point'
+
+
 def find_faults(root):
     sources = list(read_sources(root))
     includers = defaultdict(list)
@@ -93,7 +102,8 @@ def find_faults(root):
         for _, name in source.includes:
             includers[name].append(source)
     for source in sources:
-        for check in (check_floors(source, root), check_using(source), check_heavy(source, includers, root)):
+        for check in (check_floors(source, root), check_using(source), check_tables(source),
+                      check_heavy(source, includers, root)):
             for line, text in check:
                 yield f"{source.path.relative_to(root)}:{line}: {text}"
 

@@ -50,6 +50,11 @@ class Conventions(unittest.TestCase):
         files["src/app/a.cpp"] = '#include "engine/gfx/device.h"\n'
         self.assert_fault(files, "src/engine/gfx/gl.h:2", "src/app/a.cpp")
 
+    def test_tables_are_read_through_config(self):
+        tables = '#include "common_struct.pb.h"\n#include "xlsx.pb.h"\n'
+        self.assert_fault({"src/app/battle/a.cpp": tables}, "src/app/battle/a.cpp:2", "config/xlsx")
+        self.assertFalse(self.faults({"src/config/a.cpp": tables, "tests/config/a_test.cpp": tables}))
+
 
 if __name__ == "__main__":
     unittest.main()
