@@ -70,7 +70,8 @@ TEST(Pointers, StayRightThroughRandomCreationLinkingAndDestruction) {
         }
         links.emplace_back(nodes[i], i);
         linkedLife.push_back(lives[i]);
-        nodes[i]->kept = nodes[random() % nodes.size()];
+        // Only towards the end of the list: a circle would keep itself alive.
+        if (i + 1 < nodes.size()) nodes[i]->kept = nodes[i + 1 + random() % (nodes.size() - i - 1)];
     }
     if (links.empty()) continue;
     const size_t k = random() % links.size();
