@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+
+namespace zarn {
+
+// Tells work that nobody wants its result any more. Waits that were given a cancelled token end with
+// CancelledError. A default one is never cancelled.
+class CancellationToken {
+ public:
+  CancellationToken() = default;
+
+  bool IsCancelled() const { return state && state->isCancelled; }
+  void ThrowIfCancelled() const;
+
+  // Calls `callback` inside `Cancel`, unless it is forgotten before. 0 when the token can't be cancelled.
+  uint64_t OnCancel(std::function<void()> callback) const;
+  void Forget(uint64_t callback) const;
+
+ private:
+  friend class CancellationSource;
+  struct State {
+    bool isCancelled = false;
+    uint64_t lastId = 0;
+    std::map<uint64_t, std::function<void()>> callbacks;
+  };
+  explicit CancellationToken(std::shared_ptr<State> state) : state(std::move(state)) {}
+
+  std::shared_ptr<State> state;
+};
+
+class CancellationSource {
+ public:
+  CancellationToken Token() const { return CancellationToken(state); }
+  bool IsCancelled() const { return state->isCancelled; }
+  void Cancel();
+
+ private:
+  std::shared_ptr<CancellationToken::State> state = std::make_shared<CancellationToken::State>();
+};
+
+}  // namespace zarn

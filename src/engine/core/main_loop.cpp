@@ -1,0 +1,164 @@
+#include "engine/core/main_loop.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/core/frame_time.h"
+#include "engine/core/log.h"
+#include "engine/core/wait.h"
+
+namespace zarn {
+
+namespace {
+
+struct HookEntry {
+  FramePhase phase;
+  int order;
+  std::function<void()> call;
+};
+
+// Threads that are made when work waits for them, and end when there is none.
+class Workers {
+ public:
+  void Run(std::function<void()> work) {
+    std::unique_lock lock(mutex);
+    waiting.push_back(std::move(work));
+    if (threads < most) {
+      ++threads;
+      std::thread([this] { Work(); }).detach();
+    }
+  }
+
+  void Finish() {
+    std::unique_lock lock(mutex);
+    ended.wait(lock, [this] { return threads == 0; });
+  }
+
+ private:
+  void Work() {
+    std::unique_lock lock(mutex);
+    while (!waiting.empty()) {
+      auto work = std::move(waiting.front());
+      waiting.pop_front();
+      lock.unlock();
+      work();
+      work = nullptr;
+      lock.lock();
+    }
+    --threads;
+    std::notify_all_at_thread_exit(ended, std::move(lock));
+  }
+
+  const int most = std::max(2, static_cast<int>(std::thread::hardware_concurrency()));
+  std::mutex mutex;
+  std::condition_variable ended;
+  std::deque<std::function<void()>> waiting;
+  int threads = 0;
+};
+
+// Never destroyed: other threads may post until the process ends.
+struct Shared {
+  const std::thread::id mainThread = std::this_thread::get_id();
+  std::vector<std::weak_ptr<HookEntry>> hooks;  // by phase and order
+  std::optional<int> exitCode;
+  std::mutex mutex;
+  std::vector<std::function<void()>> posted;
+  Workers workers;
+};
+Shared& All() {
+  static auto* shared = new Shared;
+  return *shared;
+}
+[[maybe_unused]] const Shared& made = All();  // on the main thread
+
+void Guarded(std::string_view what, const std::function<void()>& call) {
+  try {
+    call();
+  } catch (...) {
+    Log(LogLevel::Error, "MainLoop", std::string(what) + " failed: " + DescribeCurrentError());
+  }
+}
+
+}  // namespace
+
+void MainLoop::Step(double realSeconds) {
+  const int fixedSteps = FrameTime::Advance(realSeconds);
+  RunPosted();
+  RunPhase(FramePhase::Input);
+  RunPhase(FramePhase::UiEvents);
+  for (int i = 0; i < fixedSteps; ++i) {
+    FrameTime::BeginFixedStep();
+    RunPhase(FramePhase::FixedUpdate);
+  }
+  FrameTime::EndFixedSteps();
+  RunPhase(FramePhase::Update);
+  WaitList::RunDue();
+  for (FramePhase phase : {FramePhase::Tweens, FramePhase::SceneTick, FramePhase::Animation, FramePhase::LateUpdate,
+                           FramePhase::SceneLateTick, FramePhase::Effects, FramePhase::Layout, FramePhase::Render}) {
+    RunPhase(phase);
+  }
+  WaitList::RunEndOfFrame();
+  RunPhase(FramePhase::Destruction);
+}
+
+MainLoop::Hook MainLoop::AddHook(FramePhase phase, int order, std::function<void()> call) {
+  auto hook = std::make_shared<HookEntry>(phase, order, std::move(call));
+  auto& hooks = All().hooks;
+  std::erase_if(hooks, [](const auto& entry) { return entry.expired(); });
+  const auto place = std::ranges::find_if(hooks, [&](const auto& entry) {
+    const auto other = entry.lock();
+    return std::pair(other->phase, other->order) > std::pair(phase, order);
+  });
+  hooks.insert(place, hook);
+  return hook;
+}
+
+void MainLoop::RunPhase(FramePhase phase) {
+  const auto hooks = All().hooks;  // hooks may come and go meanwhile
+  for (const auto& entry : hooks) {
+    const auto hook = entry.lock();
+    if (hook && hook->phase == phase) Guarded("a part of the frame", hook->call);
+  }
+}
+
+void MainLoop::Post(std::function<void()> work) {
+  std::lock_guard lock(All().mutex);
+  All().posted.push_back(std::move(work));
+}
+
+void MainLoop::RunPosted() {
+  std::vector<std::function<void()>> work;
+  {
+    std::lock_guard lock(All().mutex);
+    work.swap(All().posted);
+  }
+  for (auto& next : work) {
+    Guarded("posted work", next);
+    next = nullptr;
+  }
+}
+
+bool MainLoop::IsMainThread() { return std::this_thread::get_id() == All().mainThread; }
+void MainLoop::RunDetached(std::function<void()> work) { All().workers.Run(std::move(work)); }
+void MainLoop::Quit(int exitCode) { All().exitCode = exitCode; }
+std::optional<int> MainLoop::ExitCode() { return All().exitCode; }
+
+void MainLoop::Shutdown() {
+  const auto hasPosted = [] {
+    std::lock_guard lock(All().mutex);
+    return !All().posted.empty();
+  };
+  do {
+    WaitList::CancelAll();
+    All().workers.Finish();
+    RunPosted();
+  } while (!WaitList::IsEmpty() || hasPosted());
+  All().exitCode = std::nullopt;
+  FrameTime::Reset();
+}
+
+}  // namespace zarn
