@@ -1,0 +1,224 @@
+#include "net/transport/connection_link.h"
+
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include "net/transport/heartbeat.h"
+#include "net/transport/kcp/kcp_stream.h"
+#include "net/transport/log_helper.h"
+#include "net/transport/rdp/rdp_stream.h"
+#include "net/transport/transport_clock.h"
+
+namespace zarn::NetModule {
+
+using Log::LogHelper;
+
+namespace {
+
+// A socket as a plain stream of bytes.
+class SocketStream : public ByteStream {
+ public:
+  explicit SocketStream(Socket& socket) : socket(socket) {}
+  size_t Read(std::span<uint8_t> buffer) override { return socket.Receive(buffer).value_or(0); }
+  void Write(std::span<const uint8_t> bytes) override { socket.Send(bytes); }
+  void Close() override { socket.Stop(); }
+
+ private:
+  Socket& socket;
+};
+
+std::unique_ptr<ByteStream> MakeStream(ConnectionType type, Socket& socket) {
+  switch (type) {
+    case ConnectionType::Rdp: return std::make_unique<RDP::RdpStream>(socket);
+    case ConnectionType::Kcp: return std::make_unique<Kcp::KcpStream>(socket);
+    case ConnectionType::Tcp:
+      socket.SetNoDelay();
+      return std::make_unique<SocketStream>(socket);
+    case ConnectionType::Undefined: break;
+  }
+  throw ArgumentError("UnKnown ConnectionType");
+}
+
+// Messages should not wait behind other work. Most systems refuse this to plain users; then it stays as it is.
+void RaisePriority() { setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), -5); }
+
+}  // namespace
+
+void Connection::Link::StartConnecting() {
+  connectStart = NetModule::NowMillis();
+  const auto kind = param.connType == ConnectionType::Tcp ? Socket::Kind::Tcp : Socket::Kind::Udp;
+  socket = std::make_unique<Socket>(kind);
+  connectThread = std::thread([this] { RunConnect(); });
+}
+
+void Connection::Link::RunConnect() {
+  try {
+    socket->Connect(param.RemoteEndPoint);
+    stream = MakeStream(param.connType, *socket);
+    const bool dataMode = param.connType == ConnectionType::Rdp;
+    reader.emplace(*stream, dataMode);
+    writer.emplace(*stream, dataMode);
+  } catch (...) {
+    const std::string text = DescribeCurrentError();
+    if (!stopping) LogHelper::WarnF("RunConnect err={0}", text);
+    Record(ConnectionError::ConnectFailed, text);
+  }
+  connectEnded = true;
+}
+
+void Connection::Link::StartMessages() {
+  connectThread.join();
+  lastSeen = NetModule::NowMillis();
+  if (param.EnableDefaultHeartBeat) {
+    const std::chrono::milliseconds period(std::max(1, param.HeartTickTime));
+    heart = std::make_unique<PeriodicTimer>(period, period, [this] { TickHeart(); });
+  }
+  receiveThread = std::thread([this] { RunReceive(); });
+  sendThread = std::thread([this] { RunSend(); });
+}
+
+void Connection::Link::Stop() {
+  if (stopping.exchange(true)) return;
+  if (socket) socket->Stop();
+  if (connectThread.joinable()) connectThread.join();
+  if (stream) stream->Close();
+  sendQueue.Interrupt();
+  receiveQueue.Interrupt();
+  heart = nullptr;
+  if (sendThread.joinable()) sendThread.join();
+  if (receiveThread.joinable()) receiveThread.join();
+  sendQueue.Dispose();
+  receiveQueue.Dispose();
+  stream = nullptr;
+  socket = nullptr;
+}
+
+void Connection::Link::Record(ConnectionError newError, std::string newException) {
+  std::lock_guard lock(errorMutex);
+  error = newError;
+  exception = std::move(newException);
+}
+
+std::optional<ConnectionError> Connection::Link::RecordedError() const {
+  std::lock_guard lock(errorMutex);
+  return error;
+}
+
+std::string Connection::Link::RecordedException() const {
+  std::lock_guard lock(errorMutex);
+  return exception;
+}
+
+// Called inside a catch block of a worker.
+void Connection::Link::RecordFailure(Side side) {
+  const bool isSend = side == Side::Send;
+  try {
+    throw;
+  } catch (const StoppedError& e) {
+    Record(isSend ? ConnectionError::SendThreadAbort : ConnectionError::RecvThreadAbort, e.what());
+  } catch (const ThreadInterruptedError& e) {
+    Record(isSend ? ConnectionError::SendThreadInterrupted : ConnectionError::RecvThreadInterrupted, e.what());
+  } catch (const IoError& e) {
+    Record(isSend ? ConnectionError::SendBroken : ConnectionError::RecvBroken, e.what());
+  } catch (...) {
+    if (stopping) return;
+    const std::string text = DescribeCurrentError();
+    if (isSend) LogHelper::WarnF("RunSend err={0}", text);
+    else LogHelper::WarnF("RunReceive, err={0}", text);
+    Record(ConnectionError::WorkThreadException, text);
+  }
+}
+
+void Connection::Link::RunSend() {
+  RaisePriority();
+  try {
+    while (!stopping) {
+      GameNetPack pack = sendQueue.Pop();
+      do {
+        std::lock_guard lock(writerMutex);
+        marshaler.WritePack(pack, *writer);
+      } while (sendQueue.TryPop(pack));
+      if (!param.AutoFlush) continue;
+      std::lock_guard lock(writerMutex);
+      writer->Flush();
+    }
+  } catch (...) {
+    RecordFailure(Side::Send);
+  }
+}
+
+void Connection::Link::RunReceive() {
+  RaisePriority();
+  try {
+    while (!stopping) {
+      GameNetPack pack;
+      marshaler.ReadPack(*reader, pack);
+      if (pack.msgID == param.SvrFrameMsgID) NoteFrame();
+      if (param.EnableDefaultHeartBeat && pack.msgID == param.HeartMsgID) ReadHeart(pack);
+      else receiveQueue.Push(std::move(pack));
+      lastSeen = NetModule::NowMillis();
+    }
+  } catch (...) {
+    RecordFailure(Side::Receive);
+  }
+}
+
+void Connection::Link::TickHeart() {
+  if (stopping || RecordedError()) return;
+  const int64_t now = NetModule::NowMillis();
+  const int64_t silence = now - lastSeen;
+  if (silence > param.HeartTickTimeout) {
+    LogHelper::InfoF("heartTimeout! nowMs={0}, LastSeen={1}, heartTimeDiff={2}", now, lastSeen.load(), silence);
+    Record(ConnectionError::HeartTimeout, "no message for " + std::to_string(silence) + " ms");
+  } else if (param.LazyHeartbeat) {
+    if (silence > param.HeartTickTime) WriteHeart();
+  } else if (!heartUnanswered.exchange(true)) {
+    WriteHeart();
+  } else {
+    roundTrip = -1;
+  }
+}
+
+void Connection::Link::WriteHeart() {
+  try {
+    const GameNetPack pack{static_cast<uint16_t>(param.HeartMsgID), EncodeHeartbeat(NetModule::NowMillis())};
+    std::lock_guard lock(writerMutex);
+    marshaler.WritePack(pack, *writer);
+    if (param.AutoFlush) writer->Flush();
+  } catch (...) {
+    if (stopping) return;
+    const std::string text = DescribeCurrentError();
+    LogHelper::ErrorF("WriteHeart err={0}", text);
+    Record(ConnectionError::SendBroken, text);
+  }
+}
+
+void Connection::Link::ReadHeart(const GameNetPack& pack) {
+  roundTrip = NetModule::NowMillis() - DecodeHeartbeat(pack.body);
+  heartUnanswered = false;
+  std::lock_guard lock(listMutex);
+  pings.push_back(static_cast<int32_t>(roundTrip.load()));
+}
+
+void Connection::Link::NoteFrame() {
+  const int64_t now = NetModule::NowMillis();
+  const auto gap = static_cast<int32_t>(lastFrame == 0 ? 0 : now - lastFrame);
+  lastFrame = now;
+  std::lock_guard lock(listMutex);
+  frames.push_back({static_cast<int32_t>(frames.size()), gap});
+  if (param.CheckFrameDelayCount >= 1 && param.NetDelayValueMs >= 1) isDelayed = IsDelayed();
+  frameGap = gap;
+}
+
+bool Connection::Link::IsDelayed() const {
+  int64_t sum = 0;
+  int32_t count = 0;
+  for (size_t i = frames.size(); i-- > 0 && count < param.CheckFrameDelayCount;) {
+    if (frames[i].TimeMsDelay == 0) continue;
+    sum += frames[i].TimeMsDelay;
+    ++count;
+  }
+  return count > 0 && sum / count > param.NetDelayValueMs;
+}
+
+}  // namespace zarn::NetModule
