@@ -1,7 +1,6 @@
 #include "engine/scene/component.h"
 
-#include <cstdio>
-
+#include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/scene/game_object.h"
 #include "engine/scene/scene_frame.h"
@@ -18,11 +17,19 @@ void Component::SetEnabled(bool enabled) {
   Refresh();
 }
 
+Ref<RunningRoutine> Component::StartCoroutine(Routine steps) {
+  if (!gameObject().isActive) {
+    Log(LogLevel::Error, "Scene", "no routine starts on an inactive object: " + owner->Path());
+    return nullptr;
+  }
+  return routines.Start(std::move(steps));
+}
+
 void Component::LogError() const {
   const Type* type = TypeOf(*this);
   const std::string who = std::string(type != nullptr ? type->Name() : "Component") +
                           (owner != nullptr ? " on " + owner->Path() : " that was destroyed");
-  std::fprintf(stderr, "%s: %s\n", who.c_str(), DescribeCurrentError().c_str());
+  Log(LogLevel::Error, "Scene", who + ": " + DescribeCurrentError());
 }
 
 void Component::Refresh() {
@@ -32,15 +39,16 @@ void Component::Refresh() {
     if (state == State::Waking) state = State::Awake;
   }
   const bool shouldListen = state == State::Awake && isActiveAndEnabled();
-  if (shouldListen == isListening) return;
-  isListening = shouldListen;
-  if (shouldListen) {
+  if (shouldListen && !isListening) {
+    isListening = true;
     SceneFrame::Enter(*this);
     Guarded([&] { OnEnable(); });
-  } else {
+  } else if (isListening && !shouldListen) {
+    isListening = false;
     SceneFrame::Leave(*this);
     Guarded([&] { OnDisable(); });
   }
+  if (owner != nullptr && !owner->isActive) routines.StopAll();
 }
 
 void Component::TellDestroyed() {
@@ -56,6 +64,7 @@ void Component::TellDestroyed() {
 
 void Component::Unlink() {
   owner = nullptr;
+  routines.StopAll();
   End();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/routine.h"
 #include "engine/scene/scene_item.h"
 
 namespace zarn {
@@ -21,6 +22,12 @@ class Component : public SceneItem {
   PROPERTY bool enabled() const { return isEnabled; }
   void SetEnabled(bool enabled);
   PROPERTY bool isActiveAndEnabled() const;
+
+  // A routine ends with the component, and when its object is deactivated. Disabling doesn't matter to it.
+  // On an inactive object none starts: the result is null.
+  Ref<RunningRoutine> StartCoroutine(Routine steps);
+  void StopCoroutine(Ref<RunningRoutine> routine) { routines.Stop(routine); }
+  void StopAllCoroutines() { routines.StopAll(); }
 
   // Runs a callback of this component: an error that leaves it is logged, and the caller goes on.
   template <class F> HIDDEN void Guarded(F&& callback) const {
@@ -61,10 +68,12 @@ class Component : public SceneItem {
   HIDDEN virtual void OnSizeChanged() {}        // of a rect transform
 
  private:
+  friend class SceneItem;
   friend class GameObject;
   friend class Transform;
   friend class Scene;
   friend class SceneFrame;
+  friend class ObjectCopy;
   template <auto callback> friend class CallbackList;
 
   // The frame callbacks. They are private because the engine takes a call of one of these for the sign
@@ -83,6 +92,7 @@ class Component : public SceneItem {
   void TellDestroyed();   // OnDestroy, if that is due
   void Unlink();          // ends its life; its object forgets it
 
+  Routines routines;
   State state = State::Asleep;
   bool isEnabled = true;
   bool isListening = false;  // between OnEnable and OnDisable
@@ -111,7 +121,7 @@ template <class T> std::vector<Ptr<T>> SceneItem::All(SearchIn where, bool inclu
 template <class... P, class... A>
 void SceneItem::Notify(void (Component::*callback)(P...), A&&... arguments) const {
   for (const Ptr<Component>& component : GetComponents<Component>()) {
-    if (component) component->Guarded([&] { ((*component).*callback)(arguments...); });
+    if (component && component->IsAwake()) component->Guarded([&] { ((*component).*callback)(arguments...); });
   }
 }
 

@@ -4,14 +4,15 @@
 
 #include "engine/core/type.h"
 #include "engine/scene/destruction.h"
+#include "engine/scene/object_copy.h"
 #include "engine/scene/scene.h"
 
 namespace zarn {
 
-GameObject::GameObject(std::string name) : SceneItem(std::move(name)) {
+GameObject::GameObject(std::string name, Own<Component> transform)
+    : SceneItem(std::move(name)), ownTransform(static_cast<Transform*>(transform.Get())) {
   owner = this;
-  ownTransform = new Transform;
-  Attach(Own<Component>(ownTransform));
+  Attach(std::move(transform));
 }
 
 GameObject::~GameObject() {
@@ -19,7 +20,7 @@ GameObject::~GameObject() {
 }
 
 Ptr<GameObject> GameObject::Create(std::string name, Ptr<Transform> parent) {
-  Own<GameObject> created(new GameObject(std::move(name)));
+  Own<GameObject> created(new GameObject(std::move(name), Own<Component>(new Transform)));
   Ptr<GameObject> object = created;
   object->Enter(parent, std::move(created));
   return object;
@@ -40,10 +41,37 @@ std::string GameObject::Path() const {
   return (parentObject != nullptr ? parentObject->Path() : std::string()) + "/" + name();
 }
 
+bool GameObject::IsCalled(std::string_view path) const {
+  const size_t slash = path.rfind('/');
+  if (name() != path.substr(slash + 1)) return false;
+  if (slash == path.npos) return true;
+  if (slash == 0 || parentObject == nullptr) return slash == 0 && parentObject == nullptr;
+  return parentObject->IsCalled(path.substr(0, slash));
+}
+
 Ptr<Scene> GameObject::scene() const {
   const GameObject* top = this;
   while (top->parentObject != nullptr) top = top->parentObject;
   return top->ownScene;
+}
+
+Ptr<GameObject> GameObject::MakeCopy(GameObject& original, Ptr<Transform> parent, bool keepWorld) {
+  // Copies wake inside this call, and what wakes may make copies.
+  static int depth = 0;
+  if (depth == 100) throw InvalidOperationError("waking copies make copies without end: " + original.Path());
+  ++depth;
+  struct Leaving {
+    ~Leaving() { --depth; }
+  } leaving;
+
+  Own<GameObject> made = ObjectCopy::Make(original);
+  Ptr<GameObject> copy = made;
+  if (original.scene() == nullptr) copy->original = Ref<GameObject>(&original);
+  // Without a parent, too, a copy stands where the original does.
+  const Transform& place = *original.ownTransform;
+  if (parent ? keepWorld : original.parentObject != nullptr) copy->ownTransform->StandAt(place.localToWorldMatrix(), place.rotation(), parent.Get());
+  copy->Enter(parent, std::move(made));
+  return copy;
 }
 
 // Components
@@ -122,24 +150,19 @@ Own<GameObject> GameObject::TakeOut() {
   return self;
 }
 
-void GameObject::PutBelow(GameObject* parent, Own<GameObject> self) {
-  parentObject = parent;
-  parent->children.push_back(std::move(self));
-}
-
-void GameObject::PutIntoScene(Scene& scene, Own<GameObject> self) {
-  ownScene = &scene;
-  scene.roots.push_back(std::move(self));
+void GameObject::AddChild(Own<GameObject> child) {
+  child->parentObject = this;
+  children.push_back(std::move(child));
 }
 
 void GameObject::Enter(Ptr<Transform> parent, Own<GameObject> self) {
   if (parent) {
     GameObject& above = parent->gameObject();
     if (above.IsDying()) throw InvalidOperationError("a new object is put below one that is being destroyed: " + above.Path());
-    PutBelow(&above, std::move(self));
+    above.AddChild(std::move(self));
     above.Notify(&Component::OnChildrenChanged);
   } else {
-    PutIntoScene(*Scene::Active(), std::move(self));
+    Scene::Active()->Add(std::move(self));
   }
   RefreshActivity();
 }
@@ -150,8 +173,8 @@ void GameObject::MoveBelow(GameObject* parent) {
     throw InvalidOperationError("an object that is being destroyed can't be moved: " + Path());
   }
   Own<GameObject> self = TakeOut();
-  if (parent != nullptr) PutBelow(parent, std::move(self));
-  else PutIntoScene(*present, std::move(self));
+  if (parent != nullptr) parent->AddChild(std::move(self));
+  else present->Add(std::move(self));
 }
 
 void GameObject::TellMoved(Ptr<GameObject> from) {

@@ -49,20 +49,25 @@ class GameObject final : public SceneItem {
   PROPERTY bool inLoadedScene() const { return scene() != nullptr; }
 
   std::string Path() const;  // "/Root/Child", for messages
+  // Whether its path ends like this one: "Child", "Root/Child"; with a slash in front it is the whole path.
+  bool IsCalled(std::string_view path) const;
 
  private:
+  friend class NamedObject;
   friend class SceneItem;
   friend class Component;
   friend class Transform;
   friend class Scene;
   friend class TemplateReader;
-  friend class TemplateCopy;
+  friend class ObjectCopy;
 
   using Siblings = std::vector<Own<GameObject>>;
   using ComponentWalk = std::vector<Component*>;
 
-  explicit GameObject(std::string name);
+  GameObject(std::string name, Own<Component> transform);
   ~GameObject() override;
+
+  static Ptr<GameObject> MakeCopy(GameObject& original, Ptr<Transform> parent, bool keepWorld);
 
   void Attach(Own<Component> component);  // without waking it
   void Add(Own<Component> component);
@@ -72,8 +77,7 @@ class GameObject final : public SceneItem {
   Siblings* OwnSiblings() const;  // those that it stands among; null for the top of a template
   size_t IndexIn(const Siblings& siblings) const;
   Own<GameObject> TakeOut();
-  void PutBelow(GameObject* parent, Own<GameObject> self);
-  void PutIntoScene(Scene& scene, Own<GameObject> self);
+  void AddChild(Own<GameObject> child);
   void Enter(Ptr<Transform> parent, Own<GameObject> self);  // a new object, which wakes
   void MoveBelow(GameObject* parent);  // null: to the top of its scene
   void TellMoved(Ptr<GameObject> from);

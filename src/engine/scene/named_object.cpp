@@ -27,6 +27,10 @@ void NamedObject::DestroyImmediate(Ptr<NamedObject> object) {
   if (object) object->DestroyNow();
 }
 
+Ptr<GameObject> NamedObject::Instantiate(Ptr<GameObject> original, Ptr<Transform> parent, bool keepWorld) {
+  return GameObject::MakeCopy(*original, parent, keepWorld);
+}
+
 void NamedObject::DontDestroyOnLoad(Ptr<NamedObject> object) {
   if (Ptr<SceneItem> item = Cast<SceneItem>(object)) Scene::Keep(item->gameObject());
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/wait.h"
 #include "engine/scene/destruction.h"
 
 namespace zarn {
@@ -13,16 +14,6 @@ Own<Scene>& ActiveScene() {
   return scene;
 }
 
-// Whether the object is called like the end of the path, its parent like what is before it, and so on.
-bool Matches(const GameObject& object, std::string_view path) {
-  const size_t slash = path.rfind('/');
-  if (object.name() != path.substr(slash + 1)) return false;
-  if (slash == path.npos) return true;
-  const Ptr<Transform> parent = object.transform().parent();
-  if (slash == 0) return !parent;
-  return parent && Matches(parent->gameObject(), path.substr(0, slash));
-}
-
 }  // namespace
 
 Ptr<Scene> Scene::Active() { return ActiveScene(); }
@@ -30,6 +21,14 @@ Ptr<Scene> Scene::Active() { return ActiveScene(); }
 Scene& Scene::Kept() {
   static Own<Scene> kept(new Scene("DontDestroyOnLoad"));
   return *kept;
+}
+
+Task<> Scene::Load(std::string name) {
+  if (!source) throw InvalidOperationError("nobody knows where scenes are stored: " + name);
+  std::vector<Own<GameObject>> objects;
+  co_await source(name, objects);
+  co_await WaitNextFrame();  // the caller may be a component that ends with its scene
+  Replace(std::move(name), std::move(objects));
 }
 
 void Scene::Replace(std::string name, std::vector<Own<GameObject>> objects) {
@@ -45,13 +44,17 @@ void Scene::Replace(std::string name, std::vector<Own<GameObject>> objects) {
   std::vector<Ptr<GameObject>> entering;
   for (Own<GameObject>& object : objects) {
     entering.push_back(object);
-    GameObject& root = *object;
-    root.PutIntoScene(*scene, std::move(object));
+    scene->Add(std::move(object));
   }
   for (const Ptr<GameObject>& object : entering) {
     if (object) object->RefreshActivity();
   }
   Loaded.Raise(name);
+}
+
+void Scene::Add(Own<GameObject> root) {
+  root->ownScene = this;
+  roots.push_back(std::move(root));
 }
 
 void Scene::Close() {
@@ -77,8 +80,7 @@ std::vector<Ptr<GameObject>> Scene::GetRootGameObjects() const { return {roots.b
 void Scene::Keep(GameObject& object) {
   GameObject& root = object.transform().root()->gameObject();
   if (root.ownScene == nullptr || root.ownScene == &Kept()) return;
-  Own<GameObject> self = root.TakeOut();
-  root.PutIntoScene(Kept(), std::move(self));
+  Kept().Add(root.TakeOut());
 }
 
 bool Scene::Visit(const std::vector<Own<GameObject>>& objects, const Visitor& visit) {
@@ -91,7 +93,7 @@ void Scene::VisitObjects(const Visitor& visit) { Visit(Active()->roots, visit) |
 Ptr<GameObject> Scene::FindObject(std::string_view path) {
   Ptr<GameObject> found;
   VisitObjects([&](GameObject& object) {
-    if ((found && !object.isActive) || !Matches(object, path)) return false;
+    if ((found && !object.isActive) || !object.IsCalled(path)) return false;
     found = &object;
     return object.isActive;
   });

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/event.h"
+#include "engine/core/task.h"
 #include "engine/scene/game_object.h"
 
 namespace zarn {
@@ -19,8 +20,13 @@ class Scene final : public NamedObject {
   // There always is one: at first an empty scene without a name.
   static Ptr<Scene> Active();
 
-  // Makes a scene of these objects and lets it take the place of the active one, whose objects end.
-  static void Replace(std::string name, std::vector<Own<GameObject>> objects);
+  // Loads a scene and lets it take the place of the active one, in a later frame. Fails when there is none
+  // of that name; the active one then stays.
+  static Task<> Load(std::string name);
+  // Finds the objects of a scene. The room that knows where scenes are stored sets it.
+  HIDDEN static inline std::function<Task<>(std::string name, std::vector<Own<GameObject>>& objects)> source;
+  // The same at once, with objects that are at hand.
+  HIDDEN static void Replace(std::string name, std::vector<Own<GameObject>> objects);
 
   // Raised by each change, in this order, with the names of the scenes. The new objects wake before `Loaded`.
   static inline Event<std::string> Unloaded;
@@ -44,6 +50,7 @@ class Scene final : public NamedObject {
  private:
   friend class GameObject;
   friend class NamedObject;
+  friend class TemplateReader;
 
   using Visitor = std::function<bool(GameObject&)>;
 
@@ -55,6 +62,7 @@ class Scene final : public NamedObject {
   static void VisitObjects(const Visitor& visit);
   static std::vector<Ptr<Component>> AwakeComponents();
 
+  void Add(Own<GameObject> root);
   void Close();
 
   std::vector<Own<GameObject>> roots;

@@ -2,6 +2,7 @@
 
 #include "engine/scene/callback_list.h"
 #include "engine/scene/destruction.h"
+#include "engine/scene/scene.h"
 
 namespace zarn {
 
@@ -12,6 +13,15 @@ struct SceneFrame::Lists {
   CallbackList<&Component::LateUpdate> lateUpdate;
 };
 constinit SceneFrame::Lists SceneFrame::lists;
+
+SceneFrame::SceneFrame() {
+  hooks.push_back(MainLoop::AddHook(FramePhase::FixedUpdate, 0, &FixedUpdate));
+  hooks.push_back(MainLoop::AddHook(FramePhase::Update, 0, &Update));
+  hooks.push_back(MainLoop::AddHook(FramePhase::LateUpdate, 0, &LateUpdate));
+  hooks.push_back(MainLoop::AddHook(FramePhase::Destruction, 0, &Destruction::EndFrame));
+}
+
+SceneFrame::~SceneFrame() { Scene::Clear(); }
 
 void SceneFrame::Start() {
   while (lists.start.HasAdded()) lists.start.Run();
@@ -31,8 +41,6 @@ void SceneFrame::LateUpdate() {
   Start();
   lists.lateUpdate.Run();
 }
-
-void SceneFrame::End() { Destruction::EndFrame(); }
 
 void SceneFrame::Enter(Component& component) {
   if (!component.isStarted) lists.start.Add(component);

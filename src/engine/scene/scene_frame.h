@@ -1,16 +1,20 @@
 #pragma once
 
+#include <vector>
+
+#include "engine/core/main_loop.h"
+
 namespace zarn {
 
 class Component;
 
-// What scenes do in a frame. The main loop calls these, in this order.
+// The scenes' part in the main loop: they run as long as there is one of these, and end with it.
 class SceneFrame {
  public:
-  static void FixedUpdate();  // as often as the frame has fixed steps
-  static void Update();       // Start of what is new, then Update
-  static void LateUpdate();
-  static void End();          // ends what was given to Destroy
+  SceneFrame();
+  ~SceneFrame();
+  SceneFrame(const SceneFrame&) = delete;
+  SceneFrame& operator=(const SceneFrame&) = delete;
 
  private:
   friend class Component;
@@ -20,6 +24,11 @@ class SceneFrame {
   static void Enter(Component& component);  // it is enabled on an active object
   static void Leave(Component& component);
   static void Start();
+  static void FixedUpdate();
+  static void Update();
+  static void LateUpdate();
+
+  std::vector<MainLoop::Hook> hooks;
 };
 
 }  // namespace zarn

@@ -57,8 +57,9 @@ class SceneItem : public NamedObject {
   using Visitor = std::function<bool(Component&)>;
   HIDDEN void VisitComponents(SearchIn where, bool includeInactive, const Visitor& visit) const;
 
-  // Calls a callback on every component of the object, disabled ones too: `box.Notify(&Component::OnGUI)`.
-  // An error that leaves it is logged, and the next component has its turn.
+  // Calls a callback on every component of the object that is awake, disabled ones too:
+  // `box.Notify(&Component::OnTriggerEnter2D, other)`. An error that leaves it is logged, and the next
+  // component has its turn.
   template <class... P, class... A> HIDDEN void Notify(void (Component::*callback)(P...), A&&... arguments) const;
 
   // Calls the public method of that name on every component of the object that has one. Without such a

@@ -117,6 +117,13 @@ bool Transform::IsChildOf(Ptr<Transform> ancestor) const {
   return next != nullptr;
 }
 
+void Transform::StandAt(const Matrix4x4& place, Quaternion turn, const Transform* above) {
+  const Matrix4x4 local = above != nullptr ? above->worldToLocalMatrix() * place : place;
+  ownRotation = (above != nullptr ? above->FromWorld(turn) : turn).Normalized();
+  ownScale = ScaleOf(local, ownRotation);
+  SetLocalPosition(local.Column(3));
+}
+
 void Transform::SetParent(Ptr<Transform> parent, bool keepWorld) {
   if (parent == Above()) return;
   GameObject& object = gameObject();
@@ -129,13 +136,7 @@ void Transform::SetParent(Ptr<Transform> parent, bool keepWorld) {
   object.MoveBelow(parent ? &parent->gameObject() : nullptr);
   MarkMoved();
   OnParentSet();
-  if (keepWorld) {
-    const Transform* above = Above();
-    const Matrix4x4 local = above != nullptr ? above->worldToLocalMatrix() * place : place;
-    ownRotation = (above != nullptr ? above->FromWorld(turn) : turn).Normalized();
-    ownScale = ScaleOf(local, ownRotation);
-    SetLocalPosition(local.Column(3));
-  }
+  if (keepWorld) StandAt(place, turn, Above());
   object.TellMoved(before);
 }
 

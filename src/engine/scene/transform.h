@@ -74,11 +74,12 @@ class Transform : public Component {
 
  private:
   friend class GameObject;
-  friend class TemplateCopy;
+  friend class ObjectCopy;
 
   Transform* Above() const;
   void MarkMoved();
   void TakeOver(const Transform& other);
+  void StandAt(const Matrix4x4& place, Quaternion turn, const Transform* above);  // its world place, below `above`
   Quaternion ToWorld(Quaternion local) const;    // of a rotation relative to this object
   Quaternion FromWorld(Quaternion world) const;
 

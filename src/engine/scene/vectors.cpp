@@ -53,11 +53,11 @@ Quaternion Quaternion::LookRotation(Vector3 forward, Vector3 up) {
 
 Vector3 Quaternion::EulerAngles() const {
   const Vector3 right = *this * Vector3(1, 0, 0), up = *this * Vector3(0, 1, 0), forward = *this * Vector3(0, 0, 1);
-  const float sinX = std::clamp(-forward.y, -1.0f, 1.0f);
-  if (std::abs(sinX) > 0.99999f) {  // straight up or down: turns about Y and Z are the same
-    return {ToDegrees(std::asin(sinX)), ToDegrees(std::atan2(-right.z, right.x)), 0};
-  }
-  return {ToDegrees(std::asin(sinX)), ToDegrees(std::atan2(forward.x, forward.z)), ToDegrees(std::atan2(right.y, up.y))};
+  const float level = std::hypot(forward.x, forward.z);
+  const float x = ToDegrees(std::atan2(-forward.y, level));
+  // Straight up or down, turns about Y and Z are the same.
+  if (level < 1e-6f) return {x, ToDegrees(std::atan2(-right.z, right.x)), 0};
+  return {x, ToDegrees(std::atan2(forward.x, forward.z)), ToDegrees(std::atan2(right.y, up.y))};
 }
 
 Quaternion Quaternion::Normalized() const {

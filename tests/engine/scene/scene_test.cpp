@@ -1,0 +1,137 @@
+#include <random>
+
+#include "engine/bench.h"
+#include "engine/core/wait.h"
+#include "engine/scene/components.h"
+
+namespace zarn {
+namespace {
+
+class Scenes : public testing::Test {
+ protected:
+  std::vector<Own<GameObject>> Read(const char* text) {
+    DataReader reader("scene");
+    auto objects = ReadSceneObjects(Json::Parse(text, Json::Mode::Lenient), reader);
+    reader.ThrowProblems();
+    return objects;
+  }
+  std::string Roots() {
+    std::string names;
+    for (const Ptr<GameObject>& root : Scene::Active()->GetRootGameObjects()) names += root->name();
+    return names;
+  }
+
+  Bench bench;
+};
+
+TEST_F(Scenes, ReplaceEachOther) {
+  Scene::Unloaded.Add([](std::string name) { Bench::Note("Unloaded:" + name); });
+  Scene::ActiveChanged.Add([](std::string before, std::string now) { Bench::Note(before + ">" + now); });
+  Scene::Loaded.Add([](std::string name) { Bench::Note("Loaded:" + name); });
+  Scene::Replace("One", Read("[{name: 'A', components: [{$type: 'Witness'}, {$type: 'Mover', target: '@B'}]}, {name: 'B'}]"));
+  EXPECT_EQ(bench.TakeNotes(), "Unloaded: >One A.Awake A.OnEnable Loaded:One");
+  EXPECT_EQ(Roots(), "AB");
+  EXPECT_EQ(GameObject::Find("A")->GetComponent<Mover>()->target, GameObject::Find("B"));
+
+  auto kept = GameObject::Create("Kept");
+  auto below = GameObject::Create("Below", &kept->transform());
+  GameObject::DontDestroyOnLoad(below);
+  const Ptr<Scene> one = Scene::Active();
+  Scene::Replace("Two", Read("[{name: 'C'}]"));
+  EXPECT_EQ(bench.TakeNotes(), "A.OnDisable A.OnDestroy Unloaded:One One>Two Loaded:Two");
+  EXPECT_FALSE(one);
+  EXPECT_FALSE(GameObject::Find("A"));
+  EXPECT_EQ(GameObject::Find("Below"), below);
+  EXPECT_EQ(Roots(), "C");
+}
+
+TEST_F(Scenes, WhatIsMadeWhileTheyEndEndsWithThem) {
+  auto witness = GameObject::Create("A")->AddComponent<Witness>();
+  Ptr<GameObject> late;
+  witness->reactions["OnDestroy"] = [&](Witness&) { late = GameObject::Create("Late"); };
+  Scene::Replace("Next", {});
+  EXPECT_FALSE(late);
+  EXPECT_EQ(Roots(), "");
+}
+
+TEST_F(Scenes, MayBeReplacedByAnObjectThatEnds) {
+  auto witness = GameObject::Create("A")->AddComponent<Witness>();
+  witness->reactions["OnDestroy"] = [&](Witness&) { Scene::Replace("Next", {}); };
+  GameObject::Destroy(&witness->gameObject());
+  bench.Step();
+  EXPECT_EQ(Scene::Active()->name(), "Next");
+  EXPECT_FALSE(witness);
+}
+
+TEST_F(Scenes, LoadFromTheirSource) {
+  Scene::source = [this](std::string name, std::vector<Own<GameObject>>& objects) -> Task<> {
+    co_await WaitNextFrame();
+    if (name != "One") throw IoError("there is no scene " + name);
+    objects = Read("[{name: 'A'}]");
+  };
+  const Task<> load = Scene::Load("One");
+  bench.Step();
+  EXPECT_EQ(Roots(), "");
+  bench.Step();
+  EXPECT_TRUE(load.IsDone());
+  EXPECT_EQ(Roots(), "A");
+  const Task<> miss = Scene::Load("Two");
+  bench.Step(2);
+  EXPECT_THROW(miss.Result(), IoError);
+  EXPECT_EQ(Scene::Active()->name(), "One");
+  Scene::source = nullptr;
+  EXPECT_THROW(Scene::Load("One").Result(), InvalidOperationError);
+}
+
+// Makes, links, moves and ends objects at random, and looks after each step whether every pointer tells the
+// truth. Mistakes with memory show under address checks.
+TEST_F(Scenes, SurviveAnything) {
+  std::mt19937 random(1);
+  auto below = [&](size_t limit) { return static_cast<size_t>(random() % limit); };
+  struct Known {
+    Ptr<GameObject> object;
+    Ptr<Mover> mover;
+    Ref<Mover> held;
+  };
+  std::vector<Known> all(200);
+  for (int step = 0; step < 100'000; ++step) {
+    Known& one = all[below(all.size())];
+    Known& other = all[below(all.size())];
+    if (!one.object) {
+      EXPECT_FALSE(one.mover);
+      EXPECT_FALSE(one.held);
+      if (one.held) one.held->speed = 1;
+      const bool isSmall = other.object && other.object->GetComponentsInChildren<Transform>(true).size() < 10;
+      one.object = isSmall && below(3) == 0 ? GameObject::Instantiate(other.object)
+                                            : GameObject::Create("A", other.object ? &other.object->transform() : nullptr);
+      one.mover = one.object->GetOrAddComponent<Mover>();
+      one.held = below(4) == 0 ? Ref<Mover>(one.mover) : nullptr;
+      if (other.mover) other.mover->target = one.object;
+      continue;
+    }
+    switch (below(8)) {
+      case 0: GameObject::Destroy(one.object); break;
+      case 1: GameObject::DestroyImmediate(one.object); break;
+      case 2: one.object->SetActive(below(2) == 0); break;
+      case 3:
+        if (!other.object) one.object->transform().SetParent(nullptr);
+        else if (!other.object->transform().IsChildOf(&one.object->transform())) one.object->transform().SetParent(&other.object->transform());
+        break;
+      case 4:
+        if (one.mover) GameObject::DestroyImmediate(one.mover);
+        EXPECT_FALSE(one.mover);
+        one.object->AddComponent<Mover>()->follower = other.mover;
+        break;
+      case 5: one.mover = one.object->GetComponent<Mover>(); break;
+      case 6:
+        if (one.mover && one.mover->follower) one.mover->follower->speed += one.mover->follower->transform().position().x > 0 ? -1 : 1;
+        break;
+      case 7:
+        if (below(20) == 0) bench.Step();
+        break;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace zarn
