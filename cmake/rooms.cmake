@@ -8,7 +8,7 @@
 # it uses, directly or through others.
 #
 # A folder of tests/ or bench/ that holds sources is a program of its own: its CMakeLists.txt calls
-# test_program(USES … [TYPES]) or bench_program(USES …) in the same way.
+# test_program(USES … [TYPES]) or bench_program(USES … [TYPES]) in the same way.
 
 function(_room_target out path)
   string(REPLACE "/" "_" name "room_${path}")
@@ -175,7 +175,7 @@ function(test_script script)
 endfunction()
 
 function(bench_program)
-  cmake_parse_arguments(A "" "" "USES;LIBS" ${ARGN})
+  cmake_parse_arguments(A "TYPES" "" "USES;LIBS" ${ARGN})
   _path_below(path bench)
   string(REPLACE "/" "_" name "bench_${path}")
   _own_sources(sources)
@@ -184,6 +184,9 @@ function(bench_program)
     return()
   endif()
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/bench)
+  if(A_TYPES)
+    _add_type_table(${name} bench ${path} ${sources})
+  endif()
   set_target_properties(${name} PROPERTIES EXCLUDE_FROM_ALL TRUE)
   set_property(GLOBAL APPEND PROPERTY bench_programs ${name})
 endfunction()
