@@ -9,35 +9,25 @@ namespace zarn::Detmath::FixedPoint {
 
 namespace {
 
-int Infinity(int64_t raw) { return raw == Fp::INF ? 1 : raw == Fp::NEGINF ? -1 : 0; }
-
 Fp Saturate(int64_t sign) { return Fp::RawFp(sign < 0 ? Fp::NEGINF : Fp::INF); }
-
-constexpr Fp nan = Fp::RawFp(Fp::NAN_);
-
-int64_t AddOverflow(int64_t x, int64_t y, bool& overflow) {
-  const int64_t sum = x + y;
-  overflow |= ((sum ^ x) & ~(x ^ y)) < 0;
-  return sum;
-}
 
 uint64_t Magnitude(int64_t raw) { return raw < 0 ? -static_cast<uint64_t>(raw) : static_cast<uint64_t>(raw); }
 
 }  // namespace
 
 Fp Fp::AddSlow(Fp a, Fp b) {
-  const int kindA = Infinity(a.value), kindB = Infinity(b.value);
-  if (kindA != kindB && kindA != 0 && kindB != 0) return nan;
-  if (a.value == NAN_ || b.value == NAN_) return nan;
+  const int kindA = IsInf(a.value), kindB = IsInf(b.value);
+  if (kindA != kindB && kindA != 0 && kindB != 0) return NaN;
+  if (a.value == NAN_ || b.value == NAN_) return NaN;
   bool overflow = false;
-  const int64_t sum = AddOverflow(a.value, b.value, overflow);
+  const int64_t sum = AddOverflowHelper(a.value, b.value, overflow);
   return overflow ? Saturate(a.value) : RawFp(sum);
 }
 
 Fp Fp::SubSlow(Fp a, Fp b) {
-  const int kindA = Infinity(a.value), kindB = Infinity(b.value);
-  if (kindA == kindB && kindA != 0) return nan;
-  if (a.value == NAN_ || b.value == NAN_) return nan;
+  const int kindA = IsInf(a.value), kindB = IsInf(b.value);
+  if (kindA == kindB && kindA != 0) return NaN;
+  if (a.value == NAN_ || b.value == NAN_) return NaN;
   if (kindA != 0 || kindB != 0) return RawFp(a.value == INF || b.value == NEGINF ? INF : NEGINF);
   const int64_t difference = a.value - b.value;
   const bool overflow = ((a.value ^ b.value) & (difference ^ a.value)) < 0;
@@ -48,16 +38,16 @@ Fp Fp::MulSlow(Fp x, Fp y) {
   const int64_t a = x.value, b = y.value;
   if (static_cast<uint32_t>(a) == 0) return MulInt(static_cast<int32_t>(a >> 32), y);
   if (static_cast<uint32_t>(b) == 0) return MulInt(static_cast<int32_t>(b >> 32), x);
-  if (a == NAN_ || b == NAN_) return nan;
-  if (Infinity(a) != 0 || Infinity(b) != 0) return Saturate(a ^ b);
+  if (a == NAN_ || b == NAN_) return NaN;
+  if (IsInf(a) != 0 || IsInf(b) != 0) return Saturate(a ^ b);
   const int64_t highA = a >> 32, highB = b >> 32;
   const uint64_t lowA = static_cast<uint32_t>(a), lowB = static_cast<uint32_t>(b);
   const int64_t high = highA * highB;
   if (high >> 32 != 0 && high >> 32 != -1) return Saturate(a ^ b);
   bool overflow = false;
-  int64_t sum = AddOverflow(static_cast<int64_t>(lowA * lowB >> 32), static_cast<int64_t>(lowA) * highB, overflow);
-  sum = AddOverflow(sum, highA * static_cast<int64_t>(lowB), overflow);
-  sum = AddOverflow(sum, high << 32, overflow);
+  int64_t sum = AddOverflowHelper(static_cast<int64_t>(lowA * lowB >> 32), static_cast<int64_t>(lowA) * highB, overflow);
+  sum = AddOverflowHelper(sum, highA * static_cast<int64_t>(lowB), overflow);
+  sum = AddOverflowHelper(sum, high << 32, overflow);
   if ((a ^ b) >= 0) return sum < 0 || (overflow && a > 0) ? RawFp(INF) : RawFp(sum);
   if (sum > 0) return RawFp(NEGINF);
   const int64_t positive = a > b ? a : b, negative = a > b ? b : a;
@@ -66,8 +56,8 @@ Fp Fp::MulSlow(Fp x, Fp y) {
 
 Fp Fp::MulInt(int32_t n, Fp x) {
   const int64_t wide = n;
-  if (x.value == NAN_ || (Infinity(x.value) != 0 && n == 0)) return nan;
-  if (Infinity(x.value) != 0) return Saturate(wide ^ x.value);
+  if (x.value == NAN_ || (IsInf(x.value) != 0 && n == 0)) return NaN;
+  if (IsInf(x.value) != 0) return Saturate(wide ^ x.value);
   if (n == 0 || x.value == 0) return {};
   const int64_t size = wide < 0 ? -wide : wide;
   if (INT64_MAX / size < x.value || INT64_MIN / size > x.value) return Saturate(wide ^ x.value);
@@ -77,8 +67,8 @@ Fp Fp::MulInt(int32_t n, Fp x) {
 Fp Fp::DivSlow(Fp x, Fp y) {
   const int64_t a = x.value, b = y.value;
   if (static_cast<uint32_t>(b) == 0) return DivInt(x, static_cast<int32_t>(b >> 32));
-  const int kindA = Infinity(a), kindB = Infinity(b);
-  if ((kindA != 0 && kindB != 0) || (kindB != 0 && a == 0) || a == NAN_ || b == NAN_) return nan;
+  const int kindA = IsInf(a), kindB = IsInf(b);
+  if ((kindA != 0 && kindB != 0) || (kindB != 0 && a == 0) || a == NAN_ || b == NAN_) return NaN;
   if (kindB != 0) return {};
   if (kindA != 0) return Saturate(a ^ b);
   uint64_t remainder = Magnitude(a), divider = Magnitude(b), quotient = 0;
@@ -103,8 +93,9 @@ Fp Fp::DivSlow(Fp x, Fp y) {
 }
 
 Fp Fp::DivInt(Fp x, int32_t n) {
-  if (x.value == NAN_) return nan;
-  if (const int kind = Infinity(x.value); kind != 0) return RawFp(kind * n < 0 ? NEGINF : INF);
+  if (x.value == NAN_) return NaN;
+  if (const int kind = IsInf(x.value); kind != 0) return RawFp(kind * n < 0 ? NEGINF : INF);
+  if (n == -1) return RawFp(-x.value);  // the smallest raw value has no positive twin: it wraps
   if (n != 0) return RawFp(x.value / n);
   return RawFp(x.value == 0 ? NAN_ : x.value > 0 ? INF : NEGINF);
 }
@@ -149,7 +140,7 @@ std::string Fp::ToString() const {
 
 std::string Fp::ToStringExInfo() const {
   if (value == NAN_) return "(NaN)";
-  if (Infinity(value) != 0) return value < 0 ? "(-Inf)" : "(Inf)";
+  if (IsInf(value) != 0) return value < 0 ? "(-Inf)" : "(Inf)";
   return "";
 }
 

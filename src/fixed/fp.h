@@ -8,6 +8,28 @@
 namespace zarn {
 namespace Detmath::FixedPoint {
 
+// The named constants: raw name, name, raw value. Each is the exact number cut after the 32nd fraction bit.
+#define ZARN_FP_CONSTANTS(X) \
+  X(ONE, One, 4294967296) X(TWO, Two, 8589934592) X(THREE, Three, 12884901888) X(ZERO, Zero, 0) \
+  X(PI, Pi, 13493037704) X(PI_OVER_2, PiOver2, 6746518852) X(PI_OVER_3, PiOver3, 4497679234) \
+  X(PI_OVER_4, PiOver4, 3373259426) X(PI_OVER_180, PiOver180, 74961320) \
+  X(PI_OVER_180_INVERSE, PiOver180Inverse, 246083499207) X(PI_TIMES_2, PiTimes2, 26986075409) \
+  X(E, EFp, 11674931554) X(LN_2, Ln2, 2977044471) X(LN_10, Ln10, 9889527670) \
+  X(TWO_POINT_30258509, TwoPoint30258509, 9889527657) X(ONE_OVER_3, OneOver3, 1431655765) \
+  X(ONE_OVER_4, OneOver4, 1073741824) X(ONE_OVER_6, OneOver6, 715827882) X(ONE_OVER_8, OneOver8, 536870912) \
+  X(ONE_OVER_12, OneOver12, 357913941) X(ONE_OVER_24, OneOver24, 178956970) \
+  X(ONE_OVER_720, OneOver720, 5965232) X(ONE_E_MINUS_5, OneEMinus5, 42949) X(ONE_E_MINUS_6, OneEMinus6, 4294) \
+  X(ONE_E_MINUS_7, OneEMinus7, 429) X(ONE_E_MINUS_8, OneEMinus8, 42) X(FIVE_E_MINUS_3, FiveEMinus3, 21474836) \
+  X(POINT_1, Point1, 429496729) X(POINT_2, Point2, 858993459) X(POINT_3, Point3, 1288490188) \
+  X(POINT_4, Point4, 1717986918) X(POINT_5, Point5, 2147483648) X(POINT_01, Point01, 42949672) \
+  X(POINT_02, Point02, 85899345) X(POINT_03, Point03, 128849018) X(POINT_04, Point04, 171798691) \
+  X(POINT_05, Point05, 214748364) X(POINT_001, Point001, 4294967) X(POINT_002, Point002, 8589934) \
+  X(POINT_003, Point003, 12884901) X(POINT_004, Point004, 17179869) X(POINT_005, Point005, 21474836) \
+  X(POINT_0001, Point0001, 429496) X(POINT_0002, Point0002, 858993) X(POINT_0003, Point0003, 1288490) \
+  X(POINT_0004, Point0004, 1717986) X(POINT_0005, Point0005, 2147483) X(EPSILON, Epsilon, 4294) \
+  X(POINT_98, Point98, 4209067950) X(POINT_9995, Point9995, 4292819812) X(POINT_9999, Point9999, 4294537799) \
+  X(POINT_99999, Point99999, 4294924346)
+
 // The number of all battle logic: a signed 64-bit raw value in Q32.32, so that 1 is 2^32. The ends of the
 // range are codes for what is no number. Operators never throw: they saturate to Inf and NegInf.
 //
@@ -16,14 +38,17 @@ namespace Detmath::FixedPoint {
 struct Fp {
   int64_t value = 0;
 
-#define ZARN_FP_RAW(name, raw) static constexpr int64_t name = raw
-  ZARN_FP_RAW(NAN_, INT64_MAX);  // `NAN` is a macro of the C library
-  ZARN_FP_RAW(INF, INT64_MAX - 1);
-  ZARN_FP_RAW(MAXVALUE, INT64_MAX - 2);
-  ZARN_FP_RAW(MINVALUE, -(INT64_MAX - 2));
-  ZARN_FP_RAW(NEGINF, -(INT64_MAX - 1));
-  ZARN_FP_RAW(ONE, int64_t{1} << 32);
-#undef ZARN_FP_RAW
+  static constexpr int64_t NAN_ = INT64_MAX;  // `NAN` is a macro of the C library
+  static constexpr int64_t INF = INT64_MAX - 1;
+  static constexpr int64_t MAXVALUE = INT64_MAX - 2;
+  static constexpr int64_t MINVALUE = -MAXVALUE;
+  static constexpr int64_t NEGINF = -INF;
+  static constexpr int64_t LOG2MAX = 133143986176;   // 31
+  static constexpr int64_t LOG2MIN = -137438953472;  // -32
+  static const Fp NaN, Inf, MaxValue, MinValue, NegInf, atan2Constant;
+#define X(rawName, name, raw) static constexpr int64_t rawName = raw; static const Fp name;
+  ZARN_FP_CONSTANTS(X)
+#undef X
 
   constexpr Fp() = default;
   // From `int` only: other numbers lose bits, so they are converted on purpose.
@@ -68,7 +93,15 @@ struct Fp {
     if (AreSmall(a.value, b.value, result) && product == result) [[likely]] return RawFp(result);
     return MulSlow(a, b);
   }
-  friend Fp operator/(Fp a, Fp b) { return DivSlow(a, b); }
+  friend constexpr Fp operator/(Fp a, Fp b) {
+    if (!AreSmall(a.value, b.value) || b.value == 0) [[unlikely]] return DivSlow(a, b);
+    if (static_cast<uint32_t>(b.value) == 0) return RawFp(a.value / (b.value >> 32));
+    const auto divisor = static_cast<uint64_t>(FastAbs(b).value);
+    const auto dividend = static_cast<unsigned __int128>(FastAbs(a).value) << 33;
+    if (static_cast<uint64_t>(dividend >> 64) >= divisor) return RawFp(SignEqual(a.value, b.value) ? INF : NEGINF);
+    const auto quotient = static_cast<int64_t>((static_cast<uint64_t>(dividend / divisor) + 1) >> 1);
+    return RawFp(SignEqual(a.value, b.value) ? quotient : -quotient);
+  }
   friend Fp operator*(Fp a, int b) { return MulInt(b, a); }
   friend Fp operator*(int a, Fp b) { return MulInt(a, b); }
   friend Fp operator/(Fp a, int b) { return DivInt(a, b); }
@@ -91,6 +124,55 @@ struct Fp {
   friend constexpr bool operator>(Fp a, Fp b) { return a.value > b.value && a.value != NAN_; }
   friend constexpr bool operator>=(Fp a, Fp b) { return a.value >= b.value && a.value != NAN_; }
 
+  friend constexpr bool operator==(Fp a, int n) { return a.value == int64_t{n} << 32; }
+  constexpr Fp& operator++() { return *this += RawFp(ONE); }
+  constexpr Fp& operator--() { return *this -= RawFp(ONE); }
+
+  constexpr bool Equals(Fp other) const { return value == other.value; }
+  constexpr int32_t CompareTo(Fp other) const { return (value > other.value) - (value < other.value); }
+  constexpr int32_t GetHashCode() const { return static_cast<int32_t>(value) ^ static_cast<int32_t>(value >> 32); }
+
+  static constexpr int32_t Sign(Fp x) { return (x.value > 0) - (x.value < 0); }
+  static constexpr int32_t IsInf(int64_t raw) { return (raw == INF) - (raw == NEGINF); }
+  static constexpr int32_t IsInf(Fp x) { return IsInf(x.value); }
+  static constexpr bool IsNaN(Fp x) { return x.value == NAN_; }
+  static constexpr Fp Abs(Fp x) { return x.value == NAN_ ? x : FastAbs(x); }
+  static constexpr Fp FastAbs(Fp x) { return RawFp(x.value < 0 ? -x.value : x.value); }
+  static constexpr Fp Floor(Fp x) { return RawFp(x.value & ~int64_t{UINT32_MAX}); }
+  static constexpr Fp Ceiling(Fp x) { return FractionalPart(x) == 0 ? x : Floor(x) + RawFp(ONE); }
+  static constexpr Fp Round(Fp x) {  // halves to the even number
+    const uint64_t fraction = FractionalPart(x), half = uint64_t{1} << 31;
+    const bool up = fraction > half || (fraction == half && (x.value >> 32 & 1) != 0);
+    return up ? Floor(x) + RawFp(ONE) : Floor(x);
+  }
+  static constexpr uint64_t FractionalPart(Fp x) { return static_cast<uint32_t>(x.value); }
+  static constexpr int64_t IntegerPart(Fp x) { return x.value >> 32; }
+
+  // Without codes and saturation: for inner loops whose operands are known to be in range.
+  static constexpr Fp FastAdd(Fp a, Fp b) { return RawFp(a.value + b.value); }
+  static constexpr Fp FastSub(Fp a, Fp b) { return RawFp(a.value - b.value); }
+  static constexpr Fp FastMul(Fp a, Fp b) {
+    return RawFp(static_cast<int64_t>(static_cast<__int128>(a.value) * b.value >> 32));
+  }
+  static constexpr Fp FastMod(Fp a, Fp b) {
+    return b.value == 0 ? a : b.value == -1 ? Fp() : RawFp(a.value % b.value);
+  }
+  static constexpr int64_t AddOverflowHelper(int64_t x, int64_t y, bool& overflow) {
+    const int64_t sum = x + y;
+    overflow |= ((sum ^ x) & ~(x ^ y)) < 0;
+    return sum;
+  }
+  static constexpr bool SignEqual(int64_t x, int64_t y) { return (x ^ y) >= 0; }
+
+  static Fp Sqrt(Fp x);
+  static Fp Sin(Fp radians);
+  static Fp Cos(Fp radians);
+  static Fp Tan(Fp radians);
+  static Fp Atan2(Fp y, Fp x);  // a rough approximation, the same everywhere
+  static Fp Pow2(Fp x);
+  static Fp Log2(Fp x);         // throws std::out_of_range for what is not positive
+  static Fp Pow(Fp base, Fp exponent);
+
   static Fp Convert(std::string_view text);
   // In plain decimals, so that Convert reads it back.
   std::string ToString() const;
@@ -102,6 +184,17 @@ struct Fp {
     return ((static_cast<uint64_t>(raws) + (uint64_t{1} << 62)) | ...) >> 63 == 0;
   }
 };
+
+inline constexpr Fp Fp::NaN = RawFp(NAN_);
+inline constexpr Fp Fp::Inf = RawFp(INF);
+inline constexpr Fp Fp::MaxValue = RawFp(MAXVALUE);
+inline constexpr Fp Fp::MinValue = RawFp(MINVALUE);
+inline constexpr Fp Fp::NegInf = RawFp(NEGINF);
+inline constexpr Fp Fp::atan2Constant = RawFp(1202590842);
+#define X(rawName, name, raw) inline constexpr Fp Fp::name = RawFp(rawName);
+ZARN_FP_CONSTANTS(X)
+#undef X
+#undef ZARN_FP_CONSTANTS
 
 }  // namespace Detmath::FixedPoint
 using Detmath::FixedPoint::Fp;
