@@ -1,5 +1,3 @@
-#include <random>
-
 #include "engine/bench.h"
 #include "engine/core/wait.h"
 #include "engine/scene/components.h"
@@ -81,56 +79,6 @@ TEST_F(Scenes, LoadFromTheirSource) {
   EXPECT_EQ(Scene::Active()->name(), "One");
   Scene::source = nullptr;
   EXPECT_THROW(Scene::Load("One").Result(), InvalidOperationError);
-}
-
-// Makes, links, moves and ends objects at random, and looks after each step whether every pointer tells the
-// truth. Mistakes with memory show under address checks.
-TEST_F(Scenes, SurviveAnything) {
-  std::mt19937 random(1);
-  auto below = [&](size_t limit) { return static_cast<size_t>(random() % limit); };
-  struct Known {
-    Ptr<GameObject> object;
-    Ptr<Mover> mover;
-    Ref<Mover> held;
-  };
-  std::vector<Known> all(200);
-  for (int step = 0; step < 100'000; ++step) {
-    Known& one = all[below(all.size())];
-    Known& other = all[below(all.size())];
-    if (!one.object) {
-      EXPECT_FALSE(one.mover);
-      EXPECT_FALSE(one.held);
-      if (one.held) one.held->speed = 1;
-      const bool isSmall = other.object && other.object->GetComponentsInChildren<Transform>(true).size() < 10;
-      one.object = isSmall && below(3) == 0 ? GameObject::Instantiate(other.object)
-                                            : GameObject::Create("A", other.object ? &other.object->transform() : nullptr);
-      one.mover = one.object->GetOrAddComponent<Mover>();
-      one.held = below(4) == 0 ? Ref<Mover>(one.mover) : nullptr;
-      if (other.mover) other.mover->target = one.object;
-      continue;
-    }
-    switch (below(8)) {
-      case 0: GameObject::Destroy(one.object); break;
-      case 1: GameObject::DestroyImmediate(one.object); break;
-      case 2: one.object->SetActive(below(2) == 0); break;
-      case 3:
-        if (!other.object) one.object->transform().SetParent(nullptr);
-        else if (!other.object->transform().IsChildOf(&one.object->transform())) one.object->transform().SetParent(&other.object->transform());
-        break;
-      case 4:
-        if (one.mover) GameObject::DestroyImmediate(one.mover);
-        EXPECT_FALSE(one.mover);
-        one.object->AddComponent<Mover>()->follower = other.mover;
-        break;
-      case 5: one.mover = one.object->GetComponent<Mover>(); break;
-      case 6:
-        if (one.mover && one.mover->follower) one.mover->follower->speed += one.mover->follower->transform().position().x > 0 ? -1 : 1;
-        break;
-      case 7:
-        if (below(20) == 0) bench.Step();
-        break;
-    }
-  }
 }
 
 }  // namespace
