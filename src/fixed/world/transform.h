@@ -1,0 +1,41 @@
+#pragma once
+
+#include "fixed/fp_math.h"
+
+namespace zarn::Corvex {
+namespace Common {
+
+struct Rotation {
+  Fp Sin;
+  Fp Cos = 1;
+
+  Rotation() = default;
+  Rotation(Fp sin, Fp cos) : Sin(sin), Cos(cos) {}
+  explicit Rotation(Fp radians) : Sin(Fp::Sin(radians)), Cos(Fp::Cos(radians)) {}
+
+  // Most boxes are not turned, and their products are skipped.
+  bool IsNone() const { return Sin == Fp() && Cos.value == Fp::ONE; }
+  Fp Angle() const { return Fp::Atan2(Sin, Cos); }
+  Fp2 GetXAxis() const { return {Cos, Sin}; }
+  Fp2 GetYAxis() const { return {-Sin, Cos}; }
+
+  Fp2 operator*(Fp2 v) const { return IsNone() ? v : Fp2(Cos * v.x - Sin * v.y, Sin * v.x + Cos * v.y); }
+  Fp2 Inverse(Fp2 v) const { return IsNone() ? v : Fp2(Cos * v.x + Sin * v.y, -Sin * v.x + Cos * v.y); }
+  Rotation Inverse(Rotation other) const {  // `other` as seen from here
+    return {Cos * other.Sin - Sin * other.Cos, Cos * other.Cos + Sin * other.Sin};
+  }
+};
+
+struct B2Transform {
+  Fp2 Position;
+  Common::Rotation Rotation;
+
+  Fp2 operator*(Fp2 v) const { return Rotation * v + Position; }
+  Fp2 Inverse(Fp2 v) const { return Rotation.Inverse(v - Position); }
+};
+
+}  // namespace Common
+using Common::B2Transform;
+using Common::Rotation;
+
+}  // namespace zarn::Corvex
