@@ -79,7 +79,8 @@ TEST(Fp, ShortFunctionsEqualTheFullRules) {
     ASSERT_EQ(Fp::Sqrt(a).value, LiteralSqrt(a.value)) << a.value;
     // The same angle, already reduced: small ones skip that step.
     const int64_t reduced = LiteralReducedAngle(a.value);
-    if ((reduced < 0) == (a.value < 0)) ASSERT_EQ(Fp::Sin(a).value, Fp::Sin(Fp::RawFp(reduced)).value) << a.value;
+    if ((reduced < 0) != (a.value < 0)) return;
+    ASSERT_EQ(Fp::Sin(a).value, Fp::Sin(Fp::RawFp(reduced)).value) << a.value;
   });
 }
 
