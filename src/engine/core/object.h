@@ -34,6 +34,7 @@ class Object {
   }
   static bool IsAlive(Life life) { return lives[life.cell] == life.count; }
   bool IsHeld() const { return holders > 0; }
+  bool IsShared() const { return holders > 1; }
   void Hold() const { ++holders; }
   void Drop() const {
     if (--holders == 0) delete this;

@@ -1,0 +1,177 @@
+#include "engine/assets/bundle.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <unordered_map>
+
+#include "engine/assets/asset_kind.h"
+#include "engine/assets/bundle_format.h"
+#include "engine/core/hash.h"
+#include "engine/core/main_loop.h"
+#include "engine/core/wait.h"
+
+namespace zarn {
+
+namespace {
+
+struct Store {
+  // The last one opened of a path counts.
+  std::unordered_map<std::string, Ref<AssetBundle>, TextHashIgnoreCase, TextEqualIgnoreCase> open;
+  std::vector<Own<NamedObject>> leftOver;  // of bundles that were closed without their objects
+};
+Store& All() {
+  static auto* store = new Store;
+  return *store;
+}
+
+class File {
+ public:
+  explicit File(const std::string& name) : name(name), descriptor(open(name.c_str(), O_RDONLY | O_CLOEXEC)) {
+    if (descriptor < 0) Fail();
+  }
+  ~File() { close(descriptor); }
+
+  void Read(char* to, size_t size, uint64_t offset) const {
+    while (size > 0) {
+      const ssize_t got = pread(descriptor, to, size, static_cast<off_t>(offset));
+      if (got < 0 && errno == EINTR) continue;
+      if (got < 0) Fail();
+      if (got == 0) throw BundleError(name + " ends too early");
+      to += got;
+      size -= static_cast<size_t>(got);
+      offset += static_cast<uint64_t>(got);
+    }
+  }
+  uint64_t Size() const {
+    struct stat status;
+    if (fstat(descriptor, &status) != 0) Fail();
+    return static_cast<uint64_t>(status.st_size);
+  }
+
+ private:
+  [[noreturn]] void Fail() const { throw IoError(name + ": " + std::strerror(errno)); }
+
+  const std::string& name;
+  const int descriptor;
+};
+
+std::string ReadBundleBytes(const std::string& name, uint64_t offset) {
+  const File file(name);
+  std::string bytes(BundleContent::headSize, '\0');
+  file.Read(bytes.data(), bytes.size(), offset);
+  const size_t size = BundleContent::SizeOf(bytes);
+  if (offset + size > file.Size()) throw BundleError(name + " ends too early");
+  bytes.resize(size);
+  file.Read(bytes.data() + BundleContent::headSize, size - BundleContent::headSize, offset + BundleContent::headSize);
+  return bytes;
+}
+
+}  // namespace
+
+AssetBundle::AssetBundle(std::string content) : bytes(std::move(content)), path(BundleContent::Read(bytes).path) {}
+
+Ref<AssetBundle> AssetBundle::Read(std::string bytes) {
+  const Ref<AssetBundle> bundle(new AssetBundle(std::move(bytes)));
+  All().open[bundle->path] = bundle;
+  return bundle;
+}
+
+Ref<AssetBundle> AssetBundle::Open(const std::string& file, uint64_t offset) { return Read(ReadBundleBytes(file, offset)); }
+
+std::vector<Ptr<NamedObject>> AssetBundle::LoadAll() {
+  if (isLoading) throw BundleError(path + " refers to itself");
+  if (!isLoaded) {
+    isLoading = true;
+    const std::shared_ptr<void> end(nullptr, [this](void*) { isLoading = false; });
+    DataReader reader(path);
+    reader.findAsset = &FindAsset;
+    std::vector<Own<NamedObject>> made;
+    for (const BundleContent::Entry& entry : BundleContent::Read(bytes).entries) {
+      const AssetKind* kind = AssetKind::Find(entry.kind);
+      if (kind == nullptr) throw BundleError(path + " holds an asset of an unknown kind: " + entry.kind);
+      AssetSource source{entry.name, entry.bytes, reader};
+      Own<NamedObject> object = kind->read(source);
+      if (object) made.push_back(std::move(object));
+    }
+    reader.ThrowProblems();
+    objects = std::move(made);
+    isLoaded = true;
+    bytes = {};
+  }
+  return {objects.begin(), objects.end()};
+}
+
+Task<std::vector<Ptr<NamedObject>>> AssetBundle::LoadAllAsync() {
+  const Ref<AssetBundle> self(this);
+  co_await WaitNextFrame();
+  if (!self) throw BundleError("a bundle was closed while its assets were loading");
+  co_return self->LoadAll();
+}
+
+void AssetBundle::Unload(bool destroyObjects) {
+  const Ref<AssetBundle> keep(this);
+  std::vector<Own<NamedObject>> ended = std::move(objects);
+  if (!destroyObjects) std::ranges::move(ended, std::back_inserter(All().leftOver));
+  const auto found = All().open.find(path);
+  if (found != All().open.end() && found->second == keep) All().open.erase(found);
+  End();
+}
+
+void AssetBundle::UnloadAll(bool destroyObjects) {
+  while (!All().open.empty()) All().open.begin()->second->Unload(destroyObjects);
+  if (destroyObjects) All().leftOver.clear();
+}
+
+void AssetBundle::UnloadUnused() {
+  std::erase_if(All().leftOver, [](const Own<NamedObject>& object) { return !object->IsShared(); });
+}
+
+size_t AssetBundle::OpenCount() { return All().open.size(); }
+
+Any AssetBundle::FindAsset(std::string_view wantedPath, const Type& wanted) {
+  auto bundle = All().open.find(wantedPath);
+  std::string_view name;
+  if (bundle == All().open.end()) {
+    const size_t dot = wantedPath.find('.', wantedPath.rfind('/') + 1);
+    if (dot == std::string_view::npos) return {};
+    name = wantedPath.substr(dot + 1);
+    bundle = All().open.find(wantedPath.substr(0, dot));
+    if (bundle == All().open.end()) return {};
+  }
+  for (const Ptr<NamedObject>& object : bundle->second->LoadAll()) {
+    const bool isCalled = name.empty() || EqualsIgnoreCase(object->name(), name);
+    const Type* type = TypeOf(*object);
+    if (isCalled && type != nullptr && type->Is(wanted)) return object;
+  }
+  return {};
+}
+
+BundleRequest::BundleRequest(std::string file, uint64_t offset) : file(std::move(file)), offset(offset) {
+  MainLoop::RunOnWorker([file = this->file, offset] { return ReadBundleBytes(file, offset); })
+      .Then([self = Ref<BundleRequest>(this)](const Task<std::string>& bytes) {
+        if (self->IsDone()) return;
+        try {
+          self->done.SetResult(AssetBundle::Read(bytes.Result()));
+        } catch (...) {
+          self->done.SetError(std::current_exception());
+        }
+      });
+}
+
+Ref<AssetBundle> BundleRequest::Bundle() {
+  if (!IsDone()) {
+    try {
+      done.SetResult(AssetBundle::Open(file, offset));
+    } catch (...) {
+      done.SetError(std::current_exception());
+    }
+  }
+  return done.GetTask().Result();
+}
+
+}  // namespace zarn

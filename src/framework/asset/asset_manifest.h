@@ -1,0 +1,72 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/error.h"
+#include "engine/core/hash.h"
+#include "engine/core/ordered_map.h"
+
+namespace zarn::Moxa::Asset {
+
+// Names an asset for good, wherever it moves.
+struct Guid {
+  uint64_t high = 0, low = 0;
+
+  // 32 hexadecimal digits, the high half first. Throws FormatError.
+  static Guid Parse(std::string_view digits);
+  static Guid OfPath(std::string_view path);  // what the packer gives to the asset of a path
+  std::string ToString() const;
+  auto operator<=>(const Guid&) const = default;
+};
+
+}  // namespace zarn::Moxa::Asset
+
+template <> struct std::hash<zarn::Moxa::Asset::Guid> {
+  size_t operator()(const zarn::Moxa::Asset::Guid& guid) const { return zarn::MixHash(guid.high ^ guid.low); }
+};
+
+namespace zarn::Moxa::Asset {
+
+// Lists every bundle with those it depends on, in load order, and tells which one holds an asset.
+//
+// Its text form has each path once and refers to it by its hexadecimal number:
+//
+//   FastManifest V3
+//   N:2                      strings: one path a line
+//   ui/icons
+//   ui/font
+//   N:2                      bundles, each with its dependencies below it
+//   0
+//    1
+//   1
+//   N:1                      bundles with the GUIDs of their assets below them
+//   0
+//    5f0c…
+//   ----
+class AssetManifest {
+ public:
+  AssetManifest() = default;
+  explicit AssetManifest(std::string_view text);  // throws FormatError, DuplicateKeyError
+
+  void Add(std::string path, std::vector<std::string> dependencies);
+  void Add(Guid guid, std::string path);
+
+  // Paths are found in any case. Null when there is no such bundle.
+  const std::string* GetLowerCase(std::string_view path) const;
+  const std::vector<std::string>* GetDependencies(std::string_view path) const;
+  const std::string* GetRefPath(Guid guid) const;
+
+  std::string ToString() const;
+
+ private:
+  using Bundles = OrderedMap<std::string, std::vector<std::string>, TextHashIgnoreCase, TextEqualIgnoreCase>;
+  Bundles bundles;  // the dependencies of each path
+  OrderedMap<Guid, std::string> guids;
+};
+
+}  // namespace zarn::Moxa::Asset
