@@ -15,17 +15,19 @@ template <auto callback> class CallbackList {
   void Add(Component& component) {
     const Entry entry{KeyOf(component), &component};
     // Switched off and on again: its place is still there.
-    if (Entry* place = Place(entry.key)) place->component = &component;
-    else added.push_back(entry);
+    if (Entry* place = Find(entry.key)) {
+      place->component = &component;
+      return;
+    }
+    isAddedSorted = isAddedSorted && (added.empty() || added.back() < entry);
+    added.push_back(entry);
   }
 
   void Remove(Component& component) {
-    const uint64_t key = KeyOf(component);
-    if (Entry* place = Place(key)) {
+    if (Entry* place = Find(KeyOf(component))) {
       place->component = nullptr;
       hasHoles = true;
     }
-    std::erase_if(added, [&](const Entry& entry) { return entry.key == key; });
   }
 
   void Run() {
@@ -49,24 +51,34 @@ template <auto callback> class CallbackList {
     return uint64_t{order} << 32 | static_cast<uint32_t>(component.InstanceId());
   }
 
-  Entry* Place(uint64_t key) {
-    auto found = std::lower_bound(entries.begin(), entries.end(), Entry{key, nullptr});
-    return found != entries.end() && found->key == key ? &*found : nullptr;
+  Entry* Find(uint64_t key) {
+    if (Entry* found = FindSorted(entries, key)) return found;
+    if (isAddedSorted) return FindSorted(added, key);
+    auto found = std::find_if(added.begin(), added.end(), [&](const Entry& entry) { return entry.key == key; });
+    return found != added.end() ? &*found : nullptr;
+  }
+
+  static Entry* FindSorted(std::vector<Entry>& list, uint64_t key) {
+    auto found = std::lower_bound(list.begin(), list.end(), Entry{key, nullptr});
+    return found != list.end() && found->key == key ? &*found : nullptr;
   }
 
   void TakeAdded() {
+    if (!added.empty()) {
+      if (!isAddedSorted) std::sort(added.begin(), added.end());
+      const auto middle = static_cast<std::ptrdiff_t>(entries.size());
+      entries.insert(entries.end(), added.begin(), added.end());
+      std::inplace_merge(entries.begin(), entries.begin() + middle, entries.end());
+      added.clear();
+      isAddedSorted = true;
+    }
     if (hasHoles) std::erase_if(entries, [](const Entry& entry) { return entry.component == nullptr; });
     hasHoles = false;
-    if (added.empty()) return;
-    std::sort(added.begin(), added.end());
-    const auto middle = static_cast<std::ptrdiff_t>(entries.size());
-    entries.insert(entries.end(), added.begin(), added.end());
-    std::inplace_merge(entries.begin(), entries.begin() + middle, entries.end());
-    added.clear();
   }
 
-  std::vector<Entry> entries;
+  std::vector<Entry> entries;  // sorted, and of one size while they are called
   std::vector<Entry> added;
+  bool isAddedSorted = true;
   bool hasHoles = false;
 };
 

@@ -19,7 +19,7 @@ class Component : public SceneItem {
   PROPERTY const std::string& name() const override;  // the object's
   void SetName(std::string name) override;
 
-  PROPERTY bool enabled() const { return isEnabled; }
+  SAVED PROPERTY bool enabled() const { return isEnabled; }
   void SetEnabled(bool enabled);
   PROPERTY bool isActiveAndEnabled() const;
 
@@ -59,7 +59,6 @@ class Component : public SceneItem {
   HIDDEN virtual void OnBecameInvisible() {}
   HIDDEN virtual void OnWillRender() {}         // for each camera that is about to draw the object
   HIDDEN virtual void OnCameraRendered() {}     // after each camera has drawn
-  HIDDEN virtual void OnGUI() {}
   HIDDEN virtual void OnApplicationPause(bool) {}
   HIDDEN virtual void OnApplicationFocus(bool) {}
   HIDDEN virtual void OnApplicationQuit() {}
@@ -81,6 +80,7 @@ class Component : public SceneItem {
   virtual void FixedUpdate();
   virtual void Update();
   virtual void LateUpdate();
+  virtual void OnGUI();
 
   enum class State : uint8_t { Asleep, Waking, Awake, Destroyed };
 
@@ -97,7 +97,7 @@ class Component : public SceneItem {
   bool isEnabled = true;
   bool isListening = false;  // between OnEnable and OnDisable
   bool isStarted = false;
-  bool hasFixedUpdate = true, hasUpdate = true, hasLateUpdate = true;  // as far as is known
+  bool hasFixedUpdate = true, hasUpdate = true, hasLateUpdate = true, hasGui = true;  // as far as is known
 };
 
 template <class T> Ptr<T> SceneItem::First(SearchIn where, bool includeInactive) const {

@@ -1,5 +1,7 @@
 #include "engine/scene/destruction.h"
 
+#include "engine/core/log.h"
+
 namespace zarn {
 
 std::vector<Ptr<NamedObject>> Destruction::deferred;
@@ -11,7 +13,11 @@ void Destruction::Bury(Own<NamedObject> object) { buried.push_back(std::move(obj
 
 void Destruction::EndFrame() {
   for (size_t i = 0; i < deferred.size(); ++i) {  // callbacks may add more
-    if (NamedObject* object = deferred[i].Get()) object->DestroyNow();
+    try {
+      if (NamedObject* object = deferred[i].Get()) object->DestroyNow();
+    } catch (...) {
+      Log(LogLevel::Error, "Scene", "not destroyed: " + DescribeCurrentError());
+    }
   }
   deferred.clear();
   while (!buried.empty()) std::vector<Own<NamedObject>>().swap(buried);  // destructors may add more

@@ -40,7 +40,7 @@ class GameObject final : public SceneItem {
     return component;
   }
   Ptr<Component> AddComponent(const Type* type);
-  template <std::derived_from<Component> T> Ptr<T> GetOrAddComponent() {
+  template <std::derived_from<Component> T> HIDDEN Ptr<T> GetOrAddComponent() {
     Ptr<T> present = GetComponent<T>();
     return present ? present : AddComponent<T>();
   }

@@ -32,7 +32,7 @@ Ptr<GameObject> NamedObject::Instantiate(Ptr<GameObject> original, Ptr<Transform
 }
 
 void NamedObject::DontDestroyOnLoad(Ptr<NamedObject> object) {
-  if (Ptr<SceneItem> item = Cast<SceneItem>(object)) Scene::Keep(item->gameObject());
+  if (Ptr<SceneItem> item = Cast<SceneItem>(object)) Scene::Kept().TakeTree(item->gameObject());
 }
 
 }  // namespace zarn

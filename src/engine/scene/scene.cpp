@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/log.h"
 #include "engine/core/wait.h"
 #include "engine/scene/destruction.h"
 
@@ -12,6 +13,15 @@ namespace {
 Own<Scene>& ActiveScene() {
   static Own<Scene> scene(new Scene(""));
   return scene;
+}
+
+// A listener that fails doesn't keep a scene from coming.
+template <class... A> void Raise(const Event<A...>& notice, const A&... names) {
+  try {
+    notice.Raise(names...);
+  } catch (...) {
+    Log(LogLevel::Error, "Scene", "a listener to scene changes failed: " + DescribeCurrentError());
+  }
 }
 
 }  // namespace
@@ -37,8 +47,8 @@ void Scene::Replace(std::string name, std::vector<Own<GameObject>> objects) {
   Own<Scene> old = std::exchange(ActiveScene(), Own<Scene>(new Scene(name)));
   old->End();
   Destruction::Bury(std::move(old));
-  Unloaded.Raise(before);
-  ActiveChanged.Raise(before, name);
+  Raise(Unloaded, before);
+  Raise(ActiveChanged, before, name);
 
   const Ptr<Scene> scene = Active();
   std::vector<Ptr<GameObject>> entering;
@@ -49,7 +59,7 @@ void Scene::Replace(std::string name, std::vector<Own<GameObject>> objects) {
   for (const Ptr<GameObject>& object : entering) {
     if (object) object->RefreshActivity();
   }
-  Loaded.Raise(name);
+  Raise(Loaded, name);
 }
 
 void Scene::Add(Own<GameObject> root) {
@@ -77,10 +87,9 @@ void Scene::Clear() {
 
 std::vector<Ptr<GameObject>> Scene::GetRootGameObjects() const { return {roots.begin(), roots.end()}; }
 
-void Scene::Keep(GameObject& object) {
+void Scene::TakeTree(GameObject& object) {
   GameObject& root = object.transform().root()->gameObject();
-  if (root.ownScene == nullptr || root.ownScene == &Kept()) return;
-  Kept().Add(root.TakeOut());
+  if (root.ownScene != this) Add(root.TakeOut());
 }
 
 bool Scene::Visit(const std::vector<Own<GameObject>>& objects, const Visitor& visit) {
@@ -100,15 +109,13 @@ Ptr<GameObject> Scene::FindObject(std::string_view path) {
   return found;
 }
 
-std::vector<Ptr<Component>> Scene::AwakeComponents() {
-  std::vector<Ptr<Component>> awake;
+std::vector<Ptr<Component>> Scene::ActiveComponents() {
+  std::vector<Ptr<Component>> active;
   VisitObjects([&](GameObject& object) {
-    for (const Own<Component>& component : object.components) {
-      if (component->IsAwake()) awake.push_back(component);
-    }
+    if (object.isActive) active.insert(active.end(), object.components.begin(), object.components.end());
     return false;
   });
-  return awake;
+  return active;
 }
 
 }  // namespace zarn

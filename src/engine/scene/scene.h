@@ -28,6 +28,9 @@ class Scene final : public NamedObject {
   // The same at once, with objects that are at hand.
   HIDDEN static void Replace(std::string name, std::vector<Own<GameObject>> objects);
 
+  // Brings the object, with its whole tree, from those that are kept back into the active scene.
+  static void MoveToActive(Ptr<GameObject> object) { Active()->TakeTree(*object); }
+
   // Raised by each change, in this order, with the names of the scenes. The new objects wake before `Loaded`.
   static inline Event<std::string> Unloaded;
   static inline Event<std::string, std::string> ActiveChanged;  // old, new
@@ -36,9 +39,9 @@ class Scene final : public NamedObject {
   // The objects at the top, in their order.
   std::vector<Ptr<GameObject>> GetRootGameObjects() const;
 
-  // Calls a callback on every component that is awake, in all that is loaded.
+  // Calls a callback on every component of every active object, disabled ones too.
   template <class... P, class... A> HIDDEN static void NotifyAll(void (Component::*callback)(P...), A&&... arguments) {
-    for (const Ptr<Component>& component : AwakeComponents()) {
+    for (const Ptr<Component>& component : ActiveComponents()) {
       if (component) component->Guarded([&] { ((*component).*callback)(arguments...); });
     }
   }
@@ -55,14 +58,14 @@ class Scene final : public NamedObject {
   using Visitor = std::function<bool(GameObject&)>;
 
   static Scene& Kept();
-  static void Keep(GameObject& object);
   static Ptr<GameObject> FindObject(std::string_view path);
   static bool Visit(const std::vector<Own<GameObject>>& objects, const Visitor& visit);
   // Shows all loaded objects, the active scene first, until `visit` answers true.
   static void VisitObjects(const Visitor& visit);
-  static std::vector<Ptr<Component>> AwakeComponents();
+  static std::vector<Ptr<Component>> ActiveComponents();
 
   void Add(Own<GameObject> root);
+  void TakeTree(GameObject& object);
   void Close();
 
   std::vector<Own<GameObject>> roots;

@@ -11,13 +11,17 @@ struct SceneFrame::Lists {
   CallbackList<&Component::FixedUpdate> fixedUpdate;
   CallbackList<&Component::Update> update;
   CallbackList<&Component::LateUpdate> lateUpdate;
+  CallbackList<&Component::OnGUI> gui;
 };
 constinit SceneFrame::Lists SceneFrame::lists;
+
+static constexpr int afterDrawing = 1000;
 
 SceneFrame::SceneFrame() {
   hooks.push_back(MainLoop::AddHook(FramePhase::FixedUpdate, 0, &FixedUpdate));
   hooks.push_back(MainLoop::AddHook(FramePhase::Update, 0, &Update));
   hooks.push_back(MainLoop::AddHook(FramePhase::LateUpdate, 0, &LateUpdate));
+  hooks.push_back(MainLoop::AddHook(FramePhase::Render, afterDrawing, &Gui));
   hooks.push_back(MainLoop::AddHook(FramePhase::Destruction, 0, &Destruction::EndFrame));
 }
 
@@ -42,11 +46,17 @@ void SceneFrame::LateUpdate() {
   lists.lateUpdate.Run();
 }
 
+void SceneFrame::Gui() {
+  Start();
+  lists.gui.Run();
+}
+
 void SceneFrame::Enter(Component& component) {
   if (!component.isStarted) lists.start.Add(component);
   if (component.hasFixedUpdate) lists.fixedUpdate.Add(component);
   if (component.hasUpdate) lists.update.Add(component);
   if (component.hasLateUpdate) lists.lateUpdate.Add(component);
+  if (component.hasGui) lists.gui.Add(component);
 }
 
 void SceneFrame::Leave(Component& component) {
@@ -54,6 +64,7 @@ void SceneFrame::Leave(Component& component) {
   if (component.hasFixedUpdate) lists.fixedUpdate.Remove(component);
   if (component.hasUpdate) lists.update.Remove(component);
   if (component.hasLateUpdate) lists.lateUpdate.Remove(component);
+  if (component.hasGui) lists.gui.Remove(component);
 }
 
 void Component::StartOnce() {
@@ -74,6 +85,10 @@ void Component::Update() {
 void Component::LateUpdate() {
   SceneFrame::lists.lateUpdate.Remove(*this);
   hasLateUpdate = false;
+}
+void Component::OnGUI() {
+  SceneFrame::lists.gui.Remove(*this);
+  hasGui = false;
 }
 
 }  // namespace zarn

@@ -27,6 +27,7 @@ class SceneFrame {
   static void FixedUpdate();
   static void Update();
   static void LateUpdate();
+  static void Gui();
 
   std::vector<MainLoop::Hook> hooks;
 };

@@ -24,7 +24,7 @@ Vector3 ScaleOf(const Matrix4x4& matrix, Quaternion rotation) {
 
 Transform::Transform() {
   isStarted = true;
-  hasFixedUpdate = hasUpdate = hasLateUpdate = false;
+  hasFixedUpdate = hasUpdate = hasLateUpdate = hasGui = false;
 }
 
 Transform* Transform::Above() const {

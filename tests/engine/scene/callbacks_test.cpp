@@ -22,13 +22,13 @@ TEST_F(Callbacks, ComeInTheirOrder) {
   object->AddComponent<Witness>();
   EXPECT_EQ(bench.TakeNotes(), "A.Awake A.OnEnable");
   bench.Step();
-  EXPECT_EQ(bench.TakeNotes(), "A.Start A.FixedUpdate A.Update A.LateUpdate");
+  EXPECT_EQ(bench.TakeNotes(), "A.Start A.FixedUpdate A.Update A.LateUpdate A.OnGUI");
   bench.Step();
-  EXPECT_EQ(bench.TakeNotes(), "A.FixedUpdate A.Update A.LateUpdate");
+  EXPECT_EQ(bench.TakeNotes(), "A.FixedUpdate A.Update A.LateUpdate A.OnGUI");
   GameObject::Destroy(object);
   EXPECT_TRUE(object) << "lives until the frame ends";
   bench.Step();
-  EXPECT_EQ(bench.TakeNotes(), "A.FixedUpdate A.Update A.LateUpdate A.OnDisable A.OnDestroy");
+  EXPECT_EQ(bench.TakeNotes(), "A.FixedUpdate A.Update A.LateUpdate A.OnGUI A.OnDisable A.OnDestroy");
   EXPECT_FALSE(object);
 }
 
@@ -56,7 +56,7 @@ TEST_F(Callbacks, OfDisabledComponentsAreAwakeAndOnDestroyOnly) {
   EXPECT_EQ(bench.TakeNotes(), "A.Awake");
   witness->SetEnabled(true);
   bench.Step();
-  EXPECT_EQ(bench.TakeNotes(), "A.OnEnable A.Start A.FixedUpdate A.Update A.LateUpdate");
+  EXPECT_EQ(bench.TakeNotes(), "A.OnEnable A.Start A.FixedUpdate A.Update A.LateUpdate A.OnGUI");
   witness->SetEnabled(false);
   GameObject::DestroyImmediate(witness);
   EXPECT_EQ(bench.TakeNotes(), "A.OnDisable A.OnDestroy");
@@ -110,7 +110,7 @@ TEST_F(Callbacks, StartComesBeforeTheFirstOfAFrameWheneverItWasAdded) {
   };
   bench.Step();
   EXPECT_EQ(bench.TakeNotes(),
-            "A.Awake A.OnEnable A.Start A.FixedUpdate A.Update B.Awake B.OnEnable B.Start A.LateUpdate B.LateUpdate");
+            "A.Awake A.OnEnable A.Start A.FixedUpdate A.Update B.Awake B.OnEnable B.Start A.LateUpdate B.LateUpdate A.OnGUI B.OnGUI");
 }
 
 // Whatever one component does, the others have their turn.
@@ -250,6 +250,15 @@ TEST_F(Callbacks, MessagesGoByName) {
   object->SendMessage("OnKey", 7);
   object->SendMessage("OnNothing", 7);
   EXPECT_EQ(bench.TakeNotes(), "A.OnKey7 A.OnKey7");
+}
+
+TEST_F(Callbacks, WhatCantBeDestroyedDoesntKeepOthersAlive) {
+  auto object = GameObject::Create("A"), other = GameObject::Create("B");
+  GameObject::Destroy(&object->transform());
+  GameObject::Destroy(other);
+  bench.Step();
+  EXPECT_TRUE(object);
+  EXPECT_FALSE(other);
 }
 
 TEST_F(Callbacks, ADyingObjectTakesNothingNew) {

@@ -20,6 +20,9 @@ void Witness::Update() { Met("Update"); }
 void Witness::LateUpdate() {
   if (!isBrief) Met("LateUpdate");
 }
+void Witness::OnGUI() {
+  if (!isBrief) Met("OnGUI");
+}
 void Witness::OnDisable() { Met("OnDisable"); }
 void Witness::OnDestroy() { Met("OnDestroy"); }
 void Witness::OnParentChanged() { Met("OnParentChanged"); }

@@ -25,6 +25,7 @@ class Witness : public Component {
   void FixedUpdate() override;
   void Update() override;
   void LateUpdate() override;
+  void OnGUI() override;
   void OnDisable() override;
   void OnDestroy() override;
   void OnParentChanged() override;

@@ -41,6 +41,14 @@ TEST_F(Scenes, ReplaceEachOther) {
   EXPECT_FALSE(GameObject::Find("A"));
   EXPECT_EQ(GameObject::Find("Below"), below);
   EXPECT_EQ(Roots(), "C");
+  Scene::MoveToActive(kept);
+  EXPECT_EQ(Roots(), "CKept");
+}
+
+TEST_F(Scenes, ComeAlthoughAListenerFails) {
+  Scene::Unloaded.Add([](std::string) { throw NullReferenceError(); });
+  Scene::Replace("Next", Read("[{name: 'A'}]"));
+  EXPECT_EQ(Roots(), "A");
 }
 
 TEST_F(Scenes, WhatIsMadeWhileTheyEndEndsWithThem) {
