@@ -8,6 +8,7 @@
 
 #include "engine/core/frame_time.h"
 #include "engine/core/json.h"
+#include "engine/core/log.h"
 #include "engine/core/main_loop.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_frame.h"
@@ -22,11 +23,25 @@ namespace zarn {
 //   bench.Step(3);
 //   EXPECT_EQ(hero->transform().position(), Vector3(6, 0));
 //
-// Code under test may leave marks with `Bench::Note`; `TakeNotes` gives them, separated by blanks.
+// Code under test may leave marks with `Bench::Note`; `TakeNotes` gives them, separated by blanks. Errors
+// in the log fail the test, unless it takes them with `TakeErrors`.
 class Bench {
  public:
-  Bench() { notes.clear(); }
-  ~Bench() { MainLoop::Shutdown(); }
+  Bench() {
+    notes.clear();
+    logBefore = SetLogSink([this](LogLevel level, std::string_view, std::string_view message) {
+      if (level == LogLevel::Error) (errors += message) += "\n";
+    });
+  }
+  ~Bench() {
+    Scene::Clear();
+    MainLoop::Shutdown();
+    SetLogSink(std::move(logBefore));
+    EXPECT_EQ(errors, "") << "if they belong to the test: TakeErrors";
+  }
+
+  // One a line.
+  std::string TakeErrors() { return std::exchange(errors, {}); }
 
   static void Note(std::string_view note) { (notes += notes.empty() ? "" : " ") += note; }
   static std::string TakeNotes() { return std::exchange(notes, {}); }
@@ -49,6 +64,8 @@ class Bench {
   }
 
  private:
+  std::string errors;
+  LogSink logBefore;
   SceneFrame scenes;
   static inline std::string notes;
 };

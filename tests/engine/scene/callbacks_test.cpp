@@ -119,10 +119,12 @@ TEST_F(Callbacks, OfOthersGoOn) {
     const char* name;
     std::function<void(Witness&)> reaction;
     const char* notes;
+    const char* errors = "";
   };
   const Case cases[] = {
-      {"an error", [](Witness&) { throw NullReferenceError(); }, "A.Update B.Update"},
-      {"no exception of ours", [](Witness&) { throw 5; }, "A.Update B.Update"},
+      {"an error", [](Witness&) { throw NullReferenceError(); }, "A.Update B.Update",
+       "Witness on /A: NullReferenceError: Object reference not set to an instance of an object\n"},
+      {"no exception of ours", [](Witness&) { throw 5; }, "A.Update B.Update", "Witness on /A: unknown error\n"},
       {"its own end", [](Witness& self) { GameObject::DestroyImmediate(&self); },
        "A.Update A.OnDisable A.OnDestroy B.Update"},
       {"the end of its object", [](Witness& self) { GameObject::DestroyImmediate(&self.gameObject()); },
@@ -140,6 +142,7 @@ TEST_F(Callbacks, OfOthersGoOn) {
     acting->reactions["Update"] = c.reaction;
     bench.Step();
     EXPECT_EQ(bench.TakeNotes(), c.notes);
+    EXPECT_EQ(bench.TakeErrors(), c.errors);
     Scene::Replace("", {});
     bench.TakeNotes();
   }
@@ -174,6 +177,7 @@ TEST_F(Callbacks, NoRoutineStartsOnAnInactiveObject) {
   auto mover = GameObject::Create("A")->AddComponent<Mover>();
   mover->gameObject().SetActive(false);
   EXPECT_FALSE(mover->StartCoroutine(Count(mover)));
+  EXPECT_EQ(bench.TakeErrors(), "no routine starts on an inactive object: /A\n");
   EXPECT_EQ(bench.TakeNotes(), "");
 }
 
@@ -259,6 +263,7 @@ TEST_F(Callbacks, WhatCantBeDestroyedDoesntKeepOthersAlive) {
   bench.Step();
   EXPECT_TRUE(object);
   EXPECT_FALSE(other);
+  EXPECT_NE(bench.TakeErrors(), "");
 }
 
 TEST_F(Callbacks, ADyingObjectTakesNothingNew) {

@@ -49,6 +49,7 @@ TEST_F(Scenes, ComeAlthoughAListenerFails) {
   Scene::Unloaded.Add([](std::string) { throw NullReferenceError(); });
   Scene::Replace("Next", Read("[{name: 'A'}]"));
   EXPECT_EQ(Roots(), "A");
+  EXPECT_NE(bench.TakeErrors(), "");
 }
 
 TEST_F(Scenes, WhatIsMadeWhileTheyEndEndsWithThem) {

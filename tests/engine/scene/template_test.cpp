@@ -107,6 +107,7 @@ TEST_F(Templates, ThatCopyThemselvesWhenTheyWakeAreStopped) {
   const size_t made = Scene::Active()->GetRootGameObjects().size();
   EXPECT_GT(made, 10u);
   EXPECT_LT(made, 1000u);
+  EXPECT_EQ(bench.TakeErrors(), "Breeder on /A: InvalidOperationError: waking copies make copies without end: /A\n");
 }
 
 TEST_F(Templates, CopiesHaveDataOfTheirOwn) {
