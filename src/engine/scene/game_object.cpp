@@ -1,6 +1,7 @@
 #include "engine/scene/game_object.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/type.h"
 #include "engine/scene/destruction.h"
@@ -68,8 +69,10 @@ Ptr<GameObject> GameObject::MakeCopy(GameObject& original, Ptr<Transform> parent
   Ptr<GameObject> copy = made;
   if (original.scene() == nullptr) copy->original = Ref<GameObject>(&original);
   // Without a parent, too, a copy stands where the original does.
-  const Transform& place = *original.ownTransform;
-  if (parent ? keepWorld : original.parentObject != nullptr) copy->ownTransform->StandAt(place.localToWorldMatrix(), place.rotation(), parent.Get());
+  if (parent ? keepWorld : original.parentObject != nullptr) {
+    const Transform& place = *original.ownTransform;
+    copy->ownTransform->StandAt(place.localToWorldMatrix(), place.rotation(), parent.Get());
+  }
   copy->Enter(parent, std::move(made));
   return copy;
 }
@@ -99,13 +102,13 @@ void GameObject::Add(Own<Component> component) {
 
 void GameObject::ReplaceTransform(Own<Component> component) {
   component->owner = this;
-  std::swap(components[0], component);
-  Transform& present = static_cast<Transform&>(*components[0]);
+  Transform& present = static_cast<Transform&>(*component);
   present.TakeOver(*ownTransform);
   ownTransform = &present;
-  component->TellDestroyed();
-  component->Unlink();
-  Destruction::Bury(std::move(component));
+  Own<Component> former = std::exchange(components[0], std::move(component));
+  former->TellDestroyed();
+  former->Unlink();
+  Destruction::Bury(std::move(former));
   present.OnParentSet();
 }
 
@@ -158,13 +161,14 @@ void GameObject::AddChild(Own<GameObject> child) {
 void GameObject::Enter(Ptr<Transform> parent, Own<GameObject> self) {
   if (parent) {
     GameObject& above = parent->gameObject();
-    if (above.IsDying()) throw InvalidOperationError("a new object is put below one that is being destroyed: " + above.Path());
+    if (above.IsDying()) throw InvalidOperationError("a new object under one that is being destroyed: " + above.Path());
     above.AddChild(std::move(self));
-    above.Notify(&Component::OnChildrenChanged);
   } else {
     Scene::Active()->Add(std::move(self));
   }
+  ownTransform->OnParentSet();
   RefreshActivity();
+  if (parentObject != nullptr) parentObject->Notify(&Component::OnChildrenChanged);
 }
 
 void GameObject::MoveBelow(GameObject* parent) {
@@ -196,8 +200,8 @@ void GameObject::SetActive(bool active) {
 }
 
 void GameObject::RefreshActivity() {
-  const bool isParentActive = parentObject != nullptr ? parentObject->isActive : ownScene != nullptr && !ownScene->isClosing;
-  const bool active = isActiveSelf && !isDying && isParentActive;
+  const bool isSceneOpen = ownScene != nullptr && !ownScene->isClosing;
+  const bool active = isActiveSelf && !isDying && (parentObject != nullptr ? parentObject->isActive : isSceneOpen);
   if (active == isActive) return;
   // All objects change before the first callback: what it sees around it is already as it will be.
   ComponentWalk changed;
@@ -231,9 +235,11 @@ void GameObject::DestroyNow() {
   ComponentWalk all;
   CollectComponents(all);
   for (Component* component : all) component->TellDestroyed();
+  const Ptr<GameObject> parent = parentObject;
   Own<GameObject> self = TakeOut();
   Unlink();
   Destruction::Bury(std::move(self));
+  if (parent && !parent->IsDying()) parent->Notify(&Component::OnChildrenChanged);
 }
 
 void GameObject::Unlink() {

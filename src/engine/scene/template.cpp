@@ -70,9 +70,7 @@ class TemplateReader {
     const Json& transform = data["transform"];
     const Json* path = data.Find("template");
     if (path == nullptr) {
-      Own<Component> made = transform.Has("$type") ? Create(transform, TypeOf<Transform>()) : Own<Component>(new Transform);
-      if (!transform.IsNull() && !transform.Has("$type")) unfilled.emplace_back(made.Get(), &transform);
-      return Own<GameObject>(new GameObject("GameObject", std::move(made)));
+      return Own<GameObject>(new GameObject("GameObject", Create(transform, TypeOf<Transform>(), &TypeOf<Transform>())));
     }
     const Any found = reader.findAsset ? reader.findAsset(path->ToText(), TypeOf<GameObject>()) : Any();
     const Ptr<GameObject> original = found.ToObject<GameObject>();
@@ -82,11 +80,11 @@ class TemplateReader {
     return copy;
   }
 
-  Own<Component> Create(const Json& data, const Type& expected) {
-    const std::string name = data.At("$type").ToText();
-    const Type& type = GetType(name);
-    if (!type.Is(expected)) throw TypeError(name + " is no " + std::string(expected.Name()));
-    if (!type.CanCreate()) throw TypeError(name + " can't be created by name");
+  // Of the type that the data names, or else of the usual one, if there is one.
+  Own<Component> Create(const Json& data, const Type& expected, const Type* usual = nullptr) {
+    const Type& type = usual != nullptr && !data.Has("$type") ? *usual : GetType(data.At("$type").ToText());
+    if (!type.Is(expected)) throw TypeError(std::string(type.Name()) + " is no " + std::string(expected.Name()));
+    if (!type.CanCreate()) throw TypeError(std::string(type.Name()) + " can't be created by name");
     Own<Component> created(static_cast<Component*>(type.operations.toObject(type.operations.create())));
     unfilled.emplace_back(created.Get(), &data);
     return created;

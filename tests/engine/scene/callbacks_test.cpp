@@ -219,7 +219,7 @@ TEST_F(Callbacks, OneMayEndOthersThatAreStillToCome) {
   parent->reactions["OnEnable"] = [&](Witness&) { GameObject::DestroyImmediate(&child->gameObject()); };
   bench.TakeNotes();
   parent->gameObject().SetActive(true);
-  EXPECT_EQ(bench.TakeNotes(), "A.Awake A.OnEnable C.Awake C.OnEnable");
+  EXPECT_EQ(bench.TakeNotes(), "A.Awake A.OnEnable A.OnChildrenChanged C.Awake C.OnEnable");
   EXPECT_FALSE(child);
   other->reactions["OnDestroy"] = [&](Witness&) { GameObject::DestroyImmediate(&parent->gameObject()); };
   GameObject::DestroyImmediate(&parent->gameObject());
