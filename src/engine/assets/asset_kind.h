@@ -16,6 +16,10 @@ struct AssetSource {
   std::string_view bytes;
   // Finds other assets and collects what is wrong.
   DataReader& reader;
+  // The packer has authored data at hand as it stands in its files, with their lines.
+  Json parsed = {};
+
+  Json Data() const { return parsed.IsNull() ? Json::Parse(bytes) : parsed; }
 };
 
 // How assets of one kind are made from their bytes. The room that knows a kind declares it:

@@ -10,7 +10,7 @@ namespace zarn {
 namespace {
 
 // Authored data is stored without the blanks and line ends that only its writers need.
-std::string PackJson(AssetSource& source) { return Json::Parse(source.bytes).Write(); }
+std::string PackJson(AssetSource& source) { return source.Data().Write(); }
 
 const AssetKind textKind("Text", {".txt", ".js", ".mjs", ".csv", ".xml"}, [](AssetSource& source) {
   return Own<NamedObject>(new TextAsset(source.name, std::string(source.bytes)));
@@ -21,7 +21,7 @@ const AssetKind jsonTextKind("Json", {".text.json"}, textKind.read, &PackJson);
 const AssetKind templateKind(
     "Template", {".template.json"},
     [](AssetSource& source) {
-      Own<GameObject> made = ReadTemplate(Json::Parse(source.bytes), source.reader);
+      Own<GameObject> made = ReadTemplate(source.Data(), source.reader);
       if (made) made->SetName(source.name);
       return Own<NamedObject>(std::move(made));
     },
@@ -30,7 +30,7 @@ const AssetKind templateKind(
 const AssetKind dataKind(
     "Data", {".json"},
     [](AssetSource& source) {
-      const Json data = Json::Parse(source.bytes);
+      const Json data = source.Data();
       const Any made = source.reader.Create(data, &TypeOf<NamedObject>());
       NamedObject* asset = made.ToObject<NamedObject>().Get();
       if (asset == nullptr) return Own<NamedObject>();
@@ -43,9 +43,9 @@ const AssetKind dataKind(
 
 const AssetKind sceneKind(
     "Scene", {".scene.json"},
-    [](AssetSource& source) { return Own<NamedObject>(new SceneAsset(source.name, Json::Parse(source.bytes))); },
+    [](AssetSource& source) { return Own<NamedObject>(new SceneAsset(source.name, source.Data())); },
     [](AssetSource& source) {
-      ReadSceneObjects(Json::Parse(source.bytes), source.reader);  // for the mistakes in it
+      ReadSceneObjects(source.Data(), source.reader);  // for the mistakes in it
       return PackJson(source);
     });
 

@@ -1,0 +1,92 @@
+#include "pack/content_packer.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/assets/bundle.h"
+#include "engine/core/lz4.h"
+#include "framework/asset/asset_manifest.h"
+#include "tools/pack/samples.h"
+
+namespace zarn {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class Packer : public testing::Test {
+ protected:
+  const fs::path folder = fs::temp_directory_path() / ("packer_test_" + std::to_string(getpid()));
+  const fs::path content = folder / "content", output = folder / "out";
+
+  Packer() { fs::create_directories(content); }
+  ~Packer() override {
+    AssetBundle::UnloadAll(true);
+    fs::remove_all(folder);
+  }
+  void Write(const std::string& name, const std::string& text) const {
+    fs::create_directories((content / name).parent_path());
+    std::ofstream(content / name) << text;
+  }
+  std::vector<std::string> Pack(size_t* written = nullptr) const {
+    ContentPacker packer(content, output);
+    packer.Run();
+    if (written != nullptr) *written = packer.WrittenFiles();
+    std::vector<std::string> mistakes = packer.Mistakes();
+    for (std::string& mistake : mistakes) mistake.erase(0, content.string().size() + 1);
+    return mistakes;
+  }
+};
+
+TEST_F(Packer, MakesBundlesThatLoad) {
+  Write("Food/Soup.json", R"({"$type": "Recipe", "time": 9, "dish": "Food/Bowl"})");
+  Write("Food/Bowl.template.json", R"({"children": [{"name": "Spoon"}]})");
+  Write("Food/Menu.json/1.json", "{\"$type\": \"Recipe\",\n \"steps\": [\"cut\"]}");
+  Write("Food/Menu.json/2.json", R"({"steps": ["cook", "eat"]})");
+  Write("Notes.txt", "hello");
+  size_t written;
+  ASSERT_THAT(Pack(&written), ElementsAre());
+  EXPECT_EQ(written, 5u);
+
+  std::ifstream file(output / "manifest", std::ios::binary);
+  const std::string bytes(std::istreambuf_iterator<char>(file), {});
+  const Moxa::Asset::AssetManifest manifest(DecompressLz4(bytes));
+  EXPECT_THAT(*manifest.GetDependencies("Food/Soup"), ElementsAre("food/bowl"));
+
+  AssetBundle::Open(output / "food/bowl.ab");
+  const auto soup = Cast<Recipe>(AssetBundle::Open(output / "food/soup.ab")->LoadAll().at(0));
+  EXPECT_EQ(soup->time, 9);
+  EXPECT_EQ(soup->dish->transform().childCount(), 1);
+  const auto menu = Cast<Recipe>(AssetBundle::Open(output / "food/menu.ab")->LoadAll().at(0));
+  EXPECT_THAT(menu->steps, ElementsAre("cut", "cook", "eat"));
+
+  EXPECT_THAT(Pack(&written), ElementsAre());
+  EXPECT_EQ(written, 0u) << "nothing has changed";
+  fs::remove(content / "Notes.txt");
+  Pack(&written);
+  EXPECT_EQ(written, 1u) << "the manifest";
+  EXPECT_FALSE(fs::exists(output / "notes.ab"));
+}
+
+TEST_F(Packer, TellsOfAllMistakesWithFileAndLine) {
+  Write("A.json", "{\"$type\": \"Recipe\",\n \"tme\": 5,\n \"dish\": \"Nowhere\"}");
+  Write("B.json/1.json", "{\"$type\": \"Recipe\"}\n");
+  Write("B.json/2.json", "{\n\"time\": \"long\"}");
+  Write("C.template.json", "{\"template\": \"D\"}");
+  Write("D.template.json", "{\"template\": \"C\"}");
+  Write("E.template.json", "{\"components\": [\n{\"$type\": \"Cook\", \"recipe\": \"C\"}]}");
+  Write("F.json", "{\"$type\":\n\n oops}");
+  Write("G.exe", "");
+  EXPECT_THAT(Pack(), testing::UnorderedElementsAre(
+                          HasSubstr("A.json:2: "), HasSubstr("A.json:3: "), HasSubstr("B.json/2.json:2: "),
+                          HasSubstr("refers to itself"), HasSubstr("C.template.json:1: "), HasSubstr("E.template.json:2: "), HasSubstr("F.json:3: "),
+                          HasSubstr("G.exe: nobody knows")));
+  EXPECT_FALSE(fs::exists(output / "manifest"));
+}
+
+}  // namespace
+}  // namespace zarn

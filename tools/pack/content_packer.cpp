@@ -1,0 +1,210 @@
+#include "pack/content_packer.h"
+
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+
+#include "config/pack_tables.h"
+#include "engine/assets/bundle_format.h"
+#include "engine/core/lz4.h"
+#include "engine/core/text.h"
+#include "engine/core/type.h"
+#include "framework/asset/asset_manifest.h"
+
+namespace zarn {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view tableFolder = "Data/Xlsx";
+
+std::string ReadFile(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) throw IoError("can't read " + path.string());
+  std::ostringstream text;
+  text << file.rdbuf();
+  return text.str();
+}
+
+std::string WithoutEnding(std::string name, const AssetKind& kind) {
+  std::string_view best;
+  for (std::string_view ending : kind.fileEndings) {
+    if (name.ends_with(ending) && ending.size() > best.size()) best = ending;
+  }
+  name.resize(name.size() - best.size());
+  return name;
+}
+
+Json Joined(const Json& a, const Json& b) {
+  Json all = a;
+  if (a.IsList()) {
+    for (const Json& element : b.Items()) all.Add(element);
+    return all;
+  }
+  for (const auto& [name, member] : b.Members()) {
+    const Json* before = all.Find(name);
+    if (before == nullptr) all.Set(name, member);
+    else if ((before->IsList() && member.IsList()) || (before->IsObject() && member.IsObject())) all.Set(name, Joined(*before, member));
+    else if (!(*before == member)) member.Fail(name + " has another value in a file before");
+  }
+  return all;
+}
+
+}  // namespace
+
+ContentPacker::ContentPacker(fs::path content, fs::path output)
+    : content(std::move(content)), output(std::move(output)) {}
+
+ContentPacker::~ContentPacker() = default;
+
+bool ContentPacker::Run() {
+  Collect();
+  CollectTables();
+  for (auto& [path, asset] : assets) Pack(*asset);
+  if (!mistakes.empty()) return false;
+  WriteManifest();
+  RemoveOthers();
+  return true;
+}
+
+void ContentPacker::Collect() {
+  std::vector<fs::path> found;
+  for (auto entry = fs::recursive_directory_iterator(content); entry != fs::recursive_directory_iterator(); ++entry) {
+    const fs::path relative = entry->path().lexically_relative(content);
+    const bool isAsset = AssetKind::OfFile(relative.filename().string()) != nullptr;
+    const bool isTable = relative == tableFolder;
+    if (entry->is_directory() && (isAsset || isTable)) entry.disable_recursion_pending();
+    if (isTable || (entry->is_directory() && !isAsset) || relative.filename().string().starts_with('.')) continue;
+    found.push_back(relative);
+  }
+  std::ranges::sort(found);
+  for (const fs::path& relative : found) {
+    const AssetKind* kind = AssetKind::OfFile(relative.filename().string());
+    if (kind == nullptr) {
+      mistakes.push_back((content / relative).string() + ": nobody knows files with this ending");
+      continue;
+    }
+    std::vector<File> files;
+    if (fs::is_directory(content / relative)) {
+      for (const auto& part : fs::directory_iterator(content / relative)) files.push_back({part.path(), 0});
+      std::ranges::sort(files, {}, &File::path);
+    } else {
+      files.push_back({content / relative, 0});
+    }
+    AddAsset(WithoutEnding(relative.generic_string(), *kind), *kind, std::move(files), {});
+  }
+}
+
+void ContentPacker::CollectTables() {
+  if (!fs::is_directory(content / tableFolder)) return;
+  PackedTables tables = PackTables(content / tableFolder);
+  std::ranges::move(tables.errors, std::back_inserter(mistakes));
+  for (auto& [path, bytes] : tables.files) AddAsset(path, *AssetKind::Find("Text"), {}, std::move(bytes));
+}
+
+void ContentPacker::AddAsset(std::string path, const AssetKind& kind, std::vector<File> files, std::string text) {
+  auto asset = std::make_unique<Asset>();
+  asset->path = std::move(path);
+  asset->kind = &kind;
+  asset->files = std::move(files);
+  asset->text = std::move(text);
+  const std::string key = ToLower(asset->path);
+  if (!assets.emplace(key, std::move(asset)).second) {
+    mistakes.push_back(content.string() + "/" + key + ": there are two assets of this path");
+  }
+}
+
+// One file is taken as it is. Lines count through the files of a folder.
+void ContentPacker::Join(Asset& asset) {
+  if (asset.files.empty()) return;
+  if (asset.files.size() == 1) {
+    asset.text = ReadFile(asset.files[0].path);
+    return;
+  }
+  int line = 0;
+  for (File& file : asset.files) {
+    file.firstLine = line;
+    const std::string text = ReadFile(file.path);
+    const Json part = Json::Parse(std::string(static_cast<size_t>(line), '\n') + text);
+    asset.joined = asset.joined.IsNull() ? part : Joined(asset.joined, part);
+    line += static_cast<int>(std::ranges::count(text, '\n')) + 1;
+  }
+}
+
+void ContentPacker::Pack(Asset& asset) {
+  if (asset.state != Asset::State::New) return;
+  asset.state = Asset::State::Packing;
+  DataReader reader(asset.path);
+  reader.findAsset = [&](std::string_view path, const Type& wanted) { return FindFor(asset, path, wanted); };
+  try {
+    Join(asset);
+    const std::string name = asset.path.substr(asset.path.rfind('/') + 1);
+    AssetSource source{name, asset.text, reader, asset.joined};
+    const std::string stored = asset.kind->pack ? asset.kind->pack(source) : asset.text;
+    asset.object = asset.kind->read(source);
+    for (const DataProblem& problem : reader.Problems()) Report(asset, problem.position.line, problem.text);
+    if (reader.Problems().empty()) {
+      const BundleContent bundle{ToLower(asset.path), {{std::string(asset.kind->name), name, stored}}};
+      Write(output / (ToLower(asset.path) + ".ab"), bundle.Write());
+    }
+  } catch (const JsonError& error) {
+    Report(asset, error.position.line, error.reason);
+  } catch (const Error& error) {
+    Report(asset, 0, error.what());
+  }
+  asset.state = Asset::State::Done;
+}
+
+Any ContentPacker::FindFor(Asset& asset, std::string_view path, const Type& wanted) {
+  auto found = assets.find(ToLower(path));
+  if (found == assets.end()) {
+    const size_t dot = path.find('.', path.rfind('/') + 1);
+    if (dot != std::string_view::npos) found = assets.find(ToLower(path.substr(0, dot)));
+  }
+  if (found == assets.end()) return {};
+  Asset& other = *found->second;
+  if (other.state == Asset::State::Packing) throw DataError(other.path + " refers to itself");
+  Pack(other);
+  const std::string key = ToLower(other.path);
+  if (std::ranges::find(asset.dependencies, key) == asset.dependencies.end()) asset.dependencies.push_back(key);
+  const Type* type = other.object ? TypeOf(*other.object) : nullptr;
+  return type != nullptr && type->Is(wanted) ? Any(Ptr<NamedObject>(other.object)) : Any();
+}
+
+void ContentPacker::Report(const Asset& asset, int line, const std::string& text) {
+  std::string place = (content / asset.path).string();
+  for (const File& file : asset.files) {
+    if (line > file.firstLine || file.firstLine == 0) place = file.path.string() + ":" + std::to_string(std::max(1, line - file.firstLine));
+  }
+  mistakes.push_back(place + ": " + text);
+}
+
+void ContentPacker::Write(const fs::path& file, const std::string& bytes) {
+  outputs[file] = true;
+  if (fs::exists(file) && fs::file_size(file) == bytes.size() && ReadFile(file) == bytes) return;
+  fs::create_directories(file.parent_path());
+  std::ofstream out(file, std::ios::binary);
+  out << bytes;
+  if (!out.flush()) throw IoError("can't write " + file.string());
+  ++written;
+}
+
+void ContentPacker::WriteManifest() {
+  using Moxa::Asset::AssetManifest;
+  using Moxa::Asset::Guid;
+  AssetManifest manifest;
+  for (const auto& [path, asset] : assets) manifest.Add(path, asset->dependencies);
+  for (const auto& [path, asset] : assets) manifest.Add(Guid::OfPath(path), path);
+  Write(output / "manifest", CompressLz4(manifest.ToString()));
+}
+
+void ContentPacker::RemoveOthers() {
+  std::vector<fs::path> old;
+  for (const auto& entry : fs::recursive_directory_iterator(output)) {
+    if (entry.is_regular_file() && !outputs.contains(entry.path())) old.push_back(entry.path());
+  }
+  for (const fs::path& path : old) fs::remove(path);
+}
+
+}  // namespace zarn

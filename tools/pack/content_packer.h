@@ -1,0 +1,66 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/assets/asset_kind.h"
+#include "engine/core/hash.h"
+
+namespace zarn {
+
+// Turns a folder of authored files into bundles, one for each asset, and the manifest.
+//
+// An asset's reference path is that of its file without the ending; the ending tells its kind. A folder
+// whose name has such an ending is one asset: its files are joined in the order of their names, lists by
+// appending and objects by adding their members. Table rows below Data/Xlsx become the files of the tables.
+//
+// Every asset is also loaded once, so that unknown names, wrong types and references to nowhere are found
+// here. The packer goes on after a mistake, to tell of all of them.
+class ContentPacker {
+ public:
+  ContentPacker(std::filesystem::path content, std::filesystem::path output);
+  ~ContentPacker();
+
+  // True when there was no mistake; then what was packed before and has no source any more is removed.
+  bool Run();
+  const std::vector<std::string>& Mistakes() const { return mistakes; }  // "content/Hero.json:12: …"
+  size_t WrittenFiles() const { return written; }
+
+ private:
+  struct File {
+    std::filesystem::path path;
+    int firstLine;  // in the joined text
+  };
+  struct Asset {
+    std::string path;
+    const AssetKind* kind;
+    std::vector<File> files;
+    std::string text;
+    Json joined;  // of several files
+    std::vector<std::string> dependencies;
+    Own<NamedObject> object;
+    enum class State { New, Packing, Done } state = State::New;
+  };
+
+  void Collect();
+  void CollectTables();
+  void AddAsset(std::string path, const AssetKind& kind, std::vector<File> files, std::string text);
+  void Join(Asset& asset);
+  void Pack(Asset& asset);
+  Any FindFor(Asset& asset, std::string_view path, const Type& wanted);
+  void Report(const Asset& asset, int line, const std::string& text);
+  void Write(const std::filesystem::path& file, const std::string& bytes);
+  void WriteManifest();
+  void RemoveOthers();
+
+  const std::filesystem::path content, output;
+  std::map<std::string, std::unique_ptr<Asset>, std::less<>> assets;  // by lower-case path
+  std::map<std::filesystem::path, bool> outputs;
+  std::vector<std::string> mistakes;
+  size_t written = 0;
+};
+
+}  // namespace zarn

@@ -1,0 +1,23 @@
+// pack CONTENT OUTPUT: makes bundles, manifest and tables of the authored files.
+#include <cstdio>
+#include <exception>
+
+#include "pack/content_packer.h"
+
+int main(int count, char** arguments) {
+  if (count != 3) {
+    std::fprintf(stderr, "usage: pack CONTENT_FOLDER OUTPUT_FOLDER\n");
+    return 2;
+  }
+  try {
+    zarn::ContentPacker packer(arguments[1], arguments[2]);
+    if (packer.Run()) {
+      std::printf("%zu files written\n", packer.WrittenFiles());
+      return 0;
+    }
+    for (const std::string& mistake : packer.Mistakes()) std::fprintf(stderr, "%s\n", mistake.c_str());
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+  }
+  return 1;
+}
