@@ -16,7 +16,8 @@ VISIBLE = (PUBLIC, ci.AccessSpecifier.INVALID)  # INVALID: not a member of a cla
 
 POINTERS = {'Ptr', 'Ref', 'Own', 'shared_ptr'}  # their targets need no definition
 CONTAINERS = {'List', 'vector', 'deque', 'list', 'set', 'unordered_set', 'map', 'unordered_map', 'OrderedMap', 'array',
-              'optional', 'Delegate', 'Event'}
+              'optional', 'Delegate', 'Event', 'Task'}
+SHARING = {'Delegate', 'Event', 'Task'}  # containers that can be copied whatever they hold
 POLICIES = {'allocator', 'less', 'hash', 'equal_to', 'KeyHash', 'KeyEqual'}
 TEXTS = {'basic_string', 'basic_string_view'}
 UNCOPYABLE = {'Own', 'unique_ptr', 'atomic', 'mutex', 'recursive_mutex', 'shared_mutex', 'condition_variable',
@@ -161,7 +162,7 @@ class HeaderReader:
         declaration = type.get_declaration()
         if declaration.spelling in UNCOPYABLE:
             return False
-        if declaration.spelling in CONTAINERS - {'Delegate', 'Event'}:
+        if declaration.spelling in CONTAINERS - SHARING:
             return all(self.is_copyable(type.get_template_argument_type(i))
                        for i in range(type.get_num_template_arguments()))
         members = list((pattern_of(declaration) or declaration).get_children())
@@ -314,6 +315,8 @@ class ClassReader:
         """Raises when a type has no conversion, or when the generated source could not even name it."""
         type = type.get_canonical()
         if type.kind in (TypeKind.LVALUEREFERENCE, TypeKind.POINTER):
+            if type.get_pointee().kind == TypeKind.CONSTANTARRAY:
+                raise Unreadable('takes an array by reference')
             self._check(type.get_pointee(), by_value=False)
         elif type.kind == TypeKind.RVALUEREFERENCE:
             self._check(type.get_pointee(), by_value=True)

@@ -4,6 +4,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/json.h"
+#include "engine/core/task.h"
 #include "engine/core/type.h"
 
 namespace zarn {
@@ -28,6 +29,9 @@ Any::Any(zarn::Json json) : value(std::make_shared<const zarn::Json>(std::move(j
 Any::Any(AnyList list) : value(std::make_shared<const AnyList>(std::move(list))) {}
 Any::Any(AnyFunction function) {
   if (function) value = std::make_shared<const AnyFunction>(std::move(function));
+}
+Any::Any(const zarn::Task<Any>& task) {
+  if (task) value = std::make_shared<const zarn::Task<Any>>(task);
 }
 Any::Any(const zarn::Type* type) : value(type) {}
 Any::Any(AnyRecord record) : value(std::move(record)) {}
@@ -113,6 +117,12 @@ AnyFunction Any::ToFunction() const {
   Fail("function");
 }
 
+zarn::Task<Any> Any::ToTask() const {
+  if (IsNone()) return {};
+  if (auto* found = std::get_if<std::shared_ptr<const zarn::Task<Any>>>(&value)) return **found;
+  Fail("task");
+}
+
 const zarn::Type* Any::ToType() const {
   if (IsNone()) return nullptr;
   if (auto* found = std::get_if<const zarn::Type*>(&value)) return *found;
@@ -173,6 +183,7 @@ std::string Any::Describe() const {
     case Kind::Json: return "json";
     case Kind::List: return "list of " + std::to_string(ToList().size());
     case Kind::Function: return "function";
+    case Kind::Task: return "task";
     case Kind::Type: return "type " + std::string(ToType()->fullName);
     case Kind::Record: return "record " + std::string(ToRecord().type ? ToRecord().type->fullName : "of no known type");
     case Kind::Object: {

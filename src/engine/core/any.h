@@ -20,6 +20,7 @@ namespace zarn {
 class Any;
 class Json;
 struct Type;
+template <class T> class Task;
 
 // A value can't become what is asked for. The message names both.
 ZARN_ERROR(ConversionError, InvalidCastError);
@@ -40,7 +41,7 @@ struct AnyRecord {
 class Any {
  public:
   enum class Kind : uint8_t {
-    None, Bool, Int, Long, Float, Double, Text, Fp, Fp2, Bytes, Json, Object, Record, List, Function, Type
+    None, Bool, Int, Long, Float, Double, Text, Fp, Fp2, Bytes, Json, Object, Record, List, Function, Task, Type
   };
 
   // Most of these are out of line: everybody includes this header, and few look inside.
@@ -68,6 +69,7 @@ class Any {
   Any(zarn::Json json);
   Any(AnyList list);
   Any(AnyFunction function);
+  Any(const zarn::Task<Any>& task);
   Any(const zarn::Type* type);
   Any(AnyRecord record);
   Any(const Ptr<zarn::Object>& object);
@@ -94,6 +96,7 @@ class Any {
   const zarn::Json& ToJson() const;
   const AnyList& ToList() const;
   AnyFunction ToFunction() const;
+  zarn::Task<Any> ToTask() const;
   const zarn::Type* ToType() const;
   const AnyRecord& ToRecord() const;
   // Null for none and for an object whose life has ended.
@@ -130,7 +133,8 @@ class Any {
   // In the order of Kind.
   std::variant<std::monostate, bool, int32_t, int64_t, float, double, std::string, zarn::Fp, zarn::Fp2,
                std::shared_ptr<const zarn::Bytes>, std::shared_ptr<const zarn::Json>, ObjectValue, AnyRecord,
-               std::shared_ptr<const AnyList>, std::shared_ptr<const AnyFunction>, const zarn::Type*>
+               std::shared_ptr<const AnyList>, std::shared_ptr<const AnyFunction>,
+               std::shared_ptr<const zarn::Task<Any>>, const zarn::Type*>
       value;
 };
 

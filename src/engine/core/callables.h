@@ -9,6 +9,7 @@
 
 #include "engine/core/converters.h"
 #include "engine/core/event.h"
+#include "engine/core/task.h"
 
 // Typed callables from callables over any values, and back. Both keep their identity: what was made from
 // the same script function is equal, and goes back to scripts as that function.
@@ -116,7 +117,41 @@ template <class R, class... A> AnyFunction ToAnyFunction(const Delegate<R(A...)>
   return AnyFunction(std::make_shared<const UntypedTarget<R, A...>>(delegate));
 }
 
+// A task that ends like another one, with its result converted.
+template <class To, class From, class Convert> Task<To> FollowTask(const Task<From>& task, Convert convert) {
+  if (!task) return {};
+  TaskSource<To> source;
+  task.Then([source, convert](const Task<From>& ended) {
+    if (ended.IsCancelled()) return source.SetCancelled();
+    if (ended.IsFailed()) return source.SetError(ended.Error());
+    try {
+      convert(source, ended);
+    } catch (...) {
+      source.SetError(std::current_exception());
+    }
+  });
+  return source.GetTask();
+}
+
 }  // namespace detail
+
+template <class T> struct ValueTypeOf<Task<T>> {
+  static consteval ValueType Make() {
+    return {.kind = ValueType::Kind::Task, .name = detail::Spelling<Task<T>>(), .get = &Get, .set = &Set};
+  }
+  static Any Get(const void* value) {
+    return detail::FollowTask<Any>(*static_cast<const Task<T>*>(value), [](auto& source, const Task<T>& ended) {
+      if constexpr (std::is_void_v<T>) source.SetResult();
+      else source.SetResult(ToAny(ended.Result()));
+    });
+  }
+  static void Set(void* value, const Any& from) {
+    *static_cast<Task<T>*>(value) = detail::FollowTask<T>(from.ToTask(), [](auto& source, const Task<Any>& ended) {
+      if constexpr (std::is_void_v<T>) source.SetResult();
+      else source.SetResult(FromAny<T>(ended.Result()));
+    });
+  }
+};
 
 template <class R, class... A> struct ValueTypeOf<Delegate<R(A...)>> {
   using D = Delegate<R(A...)>;

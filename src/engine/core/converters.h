@@ -198,6 +198,12 @@ template <> struct ValueTypeOf<Fp2> : detail::PlainType<Fp2, ValueType::Kind::Fp
 template <> struct ValueTypeOf<Bytes> : detail::PlainType<Bytes, ValueType::Kind::Bytes, &Any::ToBytes> {};
 template <> struct ValueTypeOf<Json> : detail::PlainType<Json, ValueType::Kind::Json, &Any::ToJson> {};
 template <> struct ValueTypeOf<const Type*> : detail::PlainType<const Type*, ValueType::Kind::Type, &Any::ToType> {};
+template <> struct ValueTypeOf<Type> {  // by reference only
+  static consteval ValueType Make() {
+    return {.kind = ValueType::Kind::Type, .name = "zarn::Type",
+            .get = [](const void* value) { return Any(static_cast<const Type*>(value)); }};
+  }
+};
 template <> struct ValueTypeOf<Any> {
   static consteval ValueType Make() {
     return {.kind = ValueType::Kind::Any, .name = "zarn::Any",
@@ -205,8 +211,9 @@ template <> struct ValueTypeOf<Any> {
             .set = [](void* value, const Any& from) { *static_cast<Any*>(value) = from; }};
   }
 };
-template <class R, class... A> struct ValueTypeOf<Delegate<R(A...)>>;  // these two are in callables.h
+template <class R, class... A> struct ValueTypeOf<Delegate<R(A...)>>;  // these are in callables.h
 template <class... A> struct ValueTypeOf<Event<A...>>;
+template <class T> struct ValueTypeOf<Task<T>>;
 
 template <std::integral T> struct ValueTypeOf<T> {
   static consteval ValueType Make() {
@@ -309,7 +316,8 @@ template <class V> struct ValueTypeOf<std::optional<V>>
 
 // What `FromAny<A>` gives for a parameter of type A: classes and texts by reference stay references.
 template <class A, class T = std::remove_cvref_t<A>>
-using Passed = std::conditional_t<std::is_lvalue_reference_v<A> && (detail::Generic<T> || std::same_as<T, std::string>),
+using Passed = std::conditional_t<std::is_lvalue_reference_v<A> && (detail::Generic<T> || std::same_as<T, std::string> ||
+                                                                   std::same_as<T, Type>),
                                   A, T>;
 
 template <class A> Passed<A> FromAny(const Any& from) {
@@ -318,6 +326,9 @@ template <class A> Passed<A> FromAny(const Any& from) {
     return *static_cast<T*>(detail::NeedTarget(valueType<T*>, from));
   } else if constexpr (std::same_as<T, std::string> || std::same_as<T, std::string_view>) {
     return from.ToText();
+  } else if constexpr (std::same_as<T, Type>) {
+    if (from.ToType() == nullptr) ThrowNullReference();
+    return *from.ToType();
   } else if constexpr (std::same_as<T, std::span<const Any>>) {
     return from.ToList();
   } else if constexpr (std::same_as<T, const char*>) {

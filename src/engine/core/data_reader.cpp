@@ -181,6 +181,7 @@ Any DataReader::Convert(const ValueType& type, const Json& data) {
     case Kind::Optional: return ConvertContainer(type, data);
     case Kind::Bytes:
     case Kind::Function:
+    case Kind::Task:
     case Kind::Event:
     case Kind::Unsupported: break;
   }

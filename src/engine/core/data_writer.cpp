@@ -170,6 +170,7 @@ Json DataWriter::ConvertAny(const Any& value) {
     }
     case Any::Kind::Bytes: return isDump ? Json(std::to_string(value.ToBytes().size()) + " bytes") : Json();
     case Any::Kind::Function: return isDump ? Json("a function") : Json();
+    case Any::Kind::Task: return isDump ? Json("a task") : Json();
   }
   return {};
 }

@@ -91,6 +91,7 @@ int Cost(const ValueType& wanted, const Any& given) {
     case Kind::Map: return only(Any::Kind::List);
     case Kind::Optional: return kind == Any::Kind::None ? 0 : Cost(*wanted.container->element, given);
     case Kind::Function: return only(Any::Kind::Function);
+    case Kind::Task: return only(Any::Kind::Task);
   }
   return never;
 }

@@ -40,6 +40,7 @@ struct ValueType {
     Map,
     Optional,
     Function,  // Delegate<…>
+    Task,
     Event,
   };
 

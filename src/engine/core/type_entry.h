@@ -26,7 +26,8 @@ template <class R> consteval const ValueType* Result() {
 template <class F> consteval Field InstanceField(std::string_view name, size_t offset, bool isSaved) {
   const ValueType* type = &valueType<F>;
   const bool isReadOnly = std::is_const_v<F> || type->set == nullptr;
-  const bool isData = type->kind != ValueType::Kind::Function && type->kind != ValueType::Kind::Bytes;
+  const bool isData = type->kind != ValueType::Kind::Function && type->kind != ValueType::Kind::Task &&
+                      type->kind != ValueType::Kind::Bytes;
   return {.name = name, .type = type, .offset = offset, .isReadOnly = isReadOnly,
           .isSaved = isSaved && isData && !isReadOnly};
 }

@@ -16,6 +16,7 @@
 #include "engine/core/marks.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/pointers.h"
+#include "engine/core/task.h"
 #include "fixed/fp_vector.h"
 
 // Classes with members of every kind, to try the type table on.
@@ -157,14 +158,23 @@ class Hero : public Singleton<Hero> {
   int CountItems(const std::vector<Ptr<Item>>& items) const;
   void Share(Ref<Item> item) { shared = item; }
   void Raise(int damage) { onHit.Raise(damage, stats); }
+  Task<int> Rest(int frames) { return FollowRest(restEnds.GetTask(), frames); }
+  Task<> Follow(Task<int> other) { result = co_await other; }
   void Meet(Unknown& other);
   void Lend(Own<Item> item);
   template <class T> void Visit(T visitor);
   static int Double(int value) { return value * 2; }
   int& operator[](int index) { return corners[index]; }
   HIDDEN void Forget() {}
+  HIDDEN TaskSource<> restEnds;
+  HIDDEN int result = 0;
 
  private:
+  static Task<int> FollowRest(Task<> end, int frames) {
+    co_await end;
+    co_return frames * 2;
+  }
+
   int power = 0;
   Mode stance = Mode::Idle;
 };

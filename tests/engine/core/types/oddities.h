@@ -110,6 +110,7 @@ class Oddities final : public NamedPool<ParamSet> {
   void Out(List<int>& found, Ptr<Object>& self) { found = {1, 2}, self = this; }
   const GlobalRow* Row(const GlobalRow& other) { return &other; }
   const Type* SameType(const Type* type) { return type; }
+  const Type& BaseType(const Type& type) { return type.bases.empty() ? type : **type.bases[0].slot; }
   AnyFunction SameFunction(AnyFunction function) { return function; }
   void Format(const char* format, ...) { text = format; }
   std::vector<int>& Inner() { return list; }

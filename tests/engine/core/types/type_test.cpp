@@ -213,6 +213,27 @@ TEST_F(TypeTest, CallablesKeepTheirIdentity) {
   EXPECT_EQ(GetMember(self, "ask").ToFunction()(AnyList{"x"}).ToInt(), 1);
 }
 
+TEST_F(TypeTest, FixedPointNumbersHaveMembers) {
+  const Any half = Fp::RawFp(1ll << 31);
+  EXPECT_EQ(GetMember(half, "value").ToLong(), 1ll << 31);
+  EXPECT_EQ(CallMember(&GetType("Fp"), "Abs", {Fp(-3)}).ToFp(), Fp(3));
+  EXPECT_EQ(GetMember(Fp2{Fp(1), Fp(2)}, "y").ToFp(), Fp(2));
+  EXPECT_EQ(CallMember(half, "ToString", {}).ToText(), "0.5");
+}
+
+TEST_F(TypeTest, TasksPassOnTheirEnd) {
+  const Task<Any> rest = CallMember(self, "Rest", {21}).ToTask();
+  EXPECT_FALSE(rest.IsCompleted());
+  hero->restEnds.SetResult();
+  EXPECT_EQ(rest.Result().ToInt(), 42);
+
+  const Task<Any> followed = CallMember(self, "Follow", {FinishedTask(Any(7.0))}).ToTask();
+  EXPECT_TRUE(followed.IsDone());
+  EXPECT_EQ(hero->result, 7);
+  const Task<Any> failed = CallMember(self, "Follow", {FinishedTask(Any("seven"))}).ToTask();
+  EXPECT_EQ(Error([&] { failed.Result(); }), "ConversionError: text \"seven\" is no number");
+}
+
 TEST_F(TypeTest, EnumeratorsHaveNames) {
   EXPECT_EQ(EnumName(Mode::Run), "Run");
   EXPECT_EQ(EnumName(Mode::Default), "default");
@@ -231,6 +252,7 @@ TEST_F(TypeTest, UnusualHeadersWork) {
   EXPECT_EQ(CallMember(odd, "View", {"four"}).ToInt(), 4);
   EXPECT_EQ(CallMember(odd, "Sum", {AnyList{1, 2.0}}).ToInt(), 3);
   EXPECT_EQ(CallMember(odd, "SameType", {&GetType("Later")}).ToType(), &GetType("Later"));
+  EXPECT_EQ(CallMember(odd, "BaseType", {&GetType("Oddities")}).ToType(), &GetType("Object"));
   const Any later = GetType("Later").Create();
   EXPECT_EQ(GetMember(CallMember(odd, "Give", {later}), "value").ToInt(), 1);
   EXPECT_EQ(GetMember(CallMember(odd, "Keep", {later, AnyList{}}), "value").ToInt(), 0);
