@@ -1,0 +1,90 @@
+#include "framework/data/data_binding.h"
+
+#include "engine/core/log.h"
+
+namespace zarn::Moxa::Core {
+
+namespace {
+
+// Stands in each hook until the scripts have put theirs there.
+template <class R, class... A> void SetMissing(Delegate<R(A...)>& hook) {
+  hook = [](A...) -> R { throw NotImplementedError("The scripts have not installed their data hooks."); };
+}
+
+[[maybe_unused]] const bool areHooksSet = (DataBinding::ResetHooks(), true);
+
+}  // namespace
+
+decltype(DataBinding::GetData) DataBinding::GetData;
+decltype(DataBinding::SetData) DataBinding::SetData;
+decltype(DataBinding::Bind) DataBinding::Bind;
+decltype(DataBinding::Unbind) DataBinding::Unbind;
+decltype(DataBinding::TriggerData) DataBinding::TriggerData;
+decltype(DataBinding::RegisterEvent) DataBinding::RegisterEvent;
+decltype(DataBinding::TriggerEvent) DataBinding::TriggerEvent;
+decltype(DataBinding::UnregisterEvent) DataBinding::UnregisterEvent;
+
+void DataBinding::ResetHooks() {
+  SetMissing(GetData);
+  SetMissing(SetData);
+  SetMissing(Bind);
+  SetMissing(Unbind);
+  SetMissing(TriggerData);
+  SetMissing(RegisterEvent);
+  SetMissing(TriggerEvent);
+  SetMissing(UnregisterEvent);
+}
+
+void DBPContext::Release() {
+  if (databindingBehaviour) {
+    const Ptr<IDataBindingProxy> proxy = databindingBehaviour->m_dbProxy;
+    if (bindingKey >= 1 && proxy) proxy->Unbind(bindingKey);
+  } else {
+    Log(LogLevel::Warning, "Core", "DataBindingBehaviour has been destroyed, No need to release the Context again.");
+  }
+  *this = {};
+}
+
+Ptr<IDataBindingProxy> DataBindingBehaviour::DBProxy() {
+  if (m_dbProxyDisposed) Log(LogLevel::Error, "Core", "DBProxy has been disposed!");
+  else if (!m_dbProxy) m_dbProxy = CreateDataBindingProxy();
+  return m_dbProxy;
+}
+
+DBPContext DataBindingBehaviour::MakeContext(int32_t bindingKey) {
+  return {bindingKey, bindingKey >= 1 ? this : nullptr};
+}
+
+DBPContext DataBindingBehaviour::Bind(const std::string& key, ValueCallback callback, bool autoTrigger) {
+  const Ptr<IDataBindingProxy> proxy = DBProxy();
+  return proxy ? MakeContext(proxy->Bind(key, std::move(callback), autoTrigger)) : DBPContext();
+}
+DBPContext DataBindingBehaviour::BindVolatile(const std::string& key, ValueCallback callback, bool autoTrigger) {
+  const Ptr<IDataBindingProxy> proxy = DBProxy();
+  return proxy ? MakeContext(proxy->BindVolatile(key, std::move(callback), autoTrigger)) : DBPContext();
+}
+DBPContext DataBindingBehaviour::RegisterEvent(const std::string& key, AnyFunction callback) {
+  const Ptr<IDataBindingProxy> proxy = DBProxy();
+  return proxy ? MakeContext(proxy->RegisterEvent(key, std::move(callback))) : DBPContext();
+}
+DBPContext DataBindingBehaviour::RegisterEventVolatile(const std::string& key, AnyFunction callback) {
+  const Ptr<IDataBindingProxy> proxy = DBProxy();
+  return proxy ? MakeContext(proxy->RegisterEventVolatile(key, std::move(callback))) : DBPContext();
+}
+
+void DataBindingBehaviour::ClearDataBinding() {
+  if (m_dbProxy) m_dbProxy->ClearDataBinding();
+  ClearDataBindingVolatile();
+}
+void DataBindingBehaviour::ClearDataBindingVolatile() {
+  if (m_dbProxy) m_dbProxy->ClearDataBindingVolatile();
+}
+
+void DataBindingBehaviour::OnDestroy() {
+  if (!m_dbProxy) return;
+  ClearDataBinding();
+  m_dbProxy = nullptr;
+  m_dbProxyDisposed = true;
+}
+
+}  // namespace zarn::Moxa::Core

@@ -1,0 +1,86 @@
+#include "framework/debug/log_tool.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <mutex>
+#include <vector>
+
+#include "engine/core/error.h"
+#include "engine/core/format.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "framework/debug/log_viewer.h"
+
+namespace zarn::Moxa::Debug {
+
+namespace {
+
+constexpr std::string_view levelNames[] = {"Debug", "Info", "Warning", "Error"};
+
+std::mutex cacheMutex;  // errors come from all threads
+std::vector<std::string>& Cached() {
+  static auto* texts = new std::vector<std::string>;
+  return *texts;
+}
+
+}  // namespace
+
+void LogTool::Install() {
+  SetLogSink([](zarn::LogLevel level, std::string_view tag, std::string_view message) {
+    const std::string line = ProcessLog(static_cast<LogLevel>(level), tag, message);
+    std::fprintf(level == zarn::LogLevel::Error ? stderr : stdout, "%s\n", line.c_str());
+    if (level == zarn::LogLevel::Error) LogErrorCache::Add(line);
+  });
+}
+
+std::string LogTool::ProcessLog(LogLevel level, std::string_view tag, std::string_view message) {
+  return Format("[{0:HH:mm:ss}|{1}|{2}] {3}", MachineClock::now(), levelNames[static_cast<size_t>(level)], tag, message);
+}
+
+bool LogTool::ShouldLog(LogLevel level, std::string_view) { return level == LogLevel::Error; }
+
+void LogTool::Log(LogLevel level, std::string_view tag, std::string_view message) {
+  if (ShouldLog(level, tag)) DoLog(level, tag, message);
+}
+
+void LogTool::DoLog(LogLevel level, std::string_view tag, std::string_view message) {
+  if (level < LogLevel::Debug || level > LogLevel::Error) return;
+  zarn::Log(static_cast<zarn::LogLevel>(level), tag, message);
+}
+
+void LogTool::LogException(std::string_view tag, const std::exception_ptr& error) {
+  Log(LogLevel::Error, tag, Describe(error));
+}
+
+bool LogTool::Assert(bool condition, std::string_view message) {
+  if (!condition) Log(LogLevel::Error, "Assert", message);
+  return condition;
+}
+
+Ptr<LogTags> LogTool::Tags() {
+  const Ptr<LogViewer> viewer = LogViewer::Instance();
+  return viewer ? viewer->m_tags : nullptr;
+}
+
+std::string LogTool::DumpErrorCache() { return LogErrorCache::Dump(); }
+
+void LogErrorCache::Add(std::string_view text) {
+  std::string cut(Utf16Part(text, 0, MAX_LEN));
+  std::lock_guard lock(cacheMutex);
+  std::vector<std::string>& texts = Cached();
+  if (std::ranges::find(texts, cut) != texts.end()) return;
+  texts.push_back(std::move(cut));
+  if (texts.size() > 7) texts.erase(texts.begin(), texts.begin() + ITEM_BUDGET);
+}
+
+std::string LogErrorCache::Dump() {
+  std::lock_guard lock(cacheMutex);
+  const std::vector<std::string>& texts = Cached();
+  std::string all;
+  for (size_t i = texts.size() > ITEM_BUDGET ? texts.size() - ITEM_BUDGET : 0; i < texts.size(); ++i) all += texts[i] + "\n";
+  return all;
+}
+
+}  // namespace zarn::Moxa::Debug

@@ -1,0 +1,194 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/log.h"
+#include "framework/data/data_binding.h"
+#include "framework/data/data_service.h"
+#include "framework/debug/log_viewer.h"
+#include "framework/event/weak_event.h"
+#include "framework/time/clocks.h"
+#include "framework/utility/pools.h"
+
+namespace zarn::Moxa {
+namespace {
+
+class Services : public testing::Test {
+ protected:
+  std::string log;
+  LogSink before = SetLogSink([this](LogLevel, std::string_view tag, std::string_view text) {
+    log += std::string(tag) + ": " + std::string(text) + "\n";
+  });
+  ~Services() override { SetLogSink(before); }
+};
+
+struct Ear : Object {
+  std::string heard;
+  void Plain() { heard += "plain "; }
+  void Number(int value) { heard += std::to_string(value) + " "; }
+};
+
+TEST_F(Services, EventsReachListenersOfTheirSignature) {
+  EventService::EventService events;
+  Ear ear;
+  const Delegate<void()> plain(&ear, &Ear::Plain);
+  events.AddListener("a", plain);
+  events.AddListener("a", plain);
+  events.AddListener<int>("b", {&ear, &Ear::Number});
+  EXPECT_THROW(events.AddListener<int>("a", {&ear, &Ear::Number}), ArgumentError);
+  events.Broadcast("a");
+  events.Broadcast<int>("a", 1);
+  events.Broadcast<int>("b", 2);
+  events.Broadcast<double>("b", 3);
+  events.Broadcast("nobody");
+  EXPECT_EQ(ear.heard, "plain plain 2 ");
+  events.RemoveListener("a", Delegate<void()>(&ear, &Ear::Plain));
+  events.Broadcast("a");
+  EXPECT_EQ(ear.heard, "plain plain 2 plain ");
+}
+
+TEST_F(Services, AnErrorEndsOneBroadcast) {
+  EventService::EventService events;
+  int calls = 0;
+  events.AddListener("a", [&] { ++calls; });
+  events.AddListener("a", [] { throw Error("oops"); });
+  events.AddListener("a", [&] { ++calls; });
+  events.Broadcast("a");
+  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(log, "Exception: Error: oops\n");
+  events.AddListener("clear", [&] { events.ClearAll(); });
+  events.Broadcast("clear");
+  events.Broadcast("a");
+  EXPECT_EQ(calls, 1);
+}
+
+TEST_F(Services, DataSlotsTellOfEveryValue) {
+  DataService::DataService data;
+  std::vector<int> told;
+  data.Bind<int>("hp", [&](int hp) { told.push_back(hp); }, true);
+  data.Set<int>("hp", 5);
+  data.Set<int>("hp", 5);
+  data.Set<std::string>("hp", "many");
+  EXPECT_EQ(told, (std::vector{0, 5, 5}));
+  EXPECT_THROW(data.Get<int>("hp"), InvalidCastError);
+  EXPECT_EQ(data.Get<int>("mp"), 0);
+  data.Bind<int>("hp", [&](int hp) { if (hp == 8) data.Set<int>("hp", 9); });
+  data.Set<int>("hp", 8);
+  EXPECT_EQ(told, (std::vector{0, 5, 5, 8, 9}));
+  EXPECT_EQ(data.Get<int>("hp"), 9);
+}
+
+TEST_F(Services, ScriptDataNeedsItsHooks) {
+  EXPECT_THROW(Core::DataBinding::GetData("x"), NotImplementedError);
+  Core::ConfigDataProxy::GetGameData = [](std::string key) { return key == "n" ? Any(4.0) : Any("text"); };
+  EXPECT_EQ(Core::ConfigDataProxy::GetGameDataAs<double>("n"), 4);
+  EXPECT_EQ(Core::ConfigDataProxy::GetGameDataAs<double>("t"), 0);
+  EXPECT_EQ(Core::ConfigDataProxy::GetGameDataAs<std::string>("t"), "text");
+  Core::ConfigDataProxy::GetGameData = nullptr;
+}
+
+TEST_F(Services, WeakEventsTakeChangesAtTheNextCall) {
+  auto a = MakeOwn<Ear>(), b = MakeOwn<Ear>();
+  Utility::WeakEvent<Ear> event;
+  (event += Ptr<Ear>(a)) += Ptr<Ear>(b);
+  event.Invoke([&](Ear& ear) {
+    ear.Plain();
+    event += Ptr<Ear>(a);
+  });
+  EXPECT_EQ(a->heard + b->heard, "plain plain ");
+  b = nullptr;
+  event.Invoke([](Ear& ear) { ear.Plain(); });
+  EXPECT_EQ(a->heard, "plain plain plain plain ");
+  event -= Ptr<Ear>(a);
+  EXPECT_FALSE(event);
+}
+
+TEST_F(Services, TheLogKeepsItsFormAndItsLastErrors) {
+  using namespace Debug;
+  MachineClock::now = [] { return MachineClock::WallTime(std::chrono::seconds(9 * 3600 + 5 * 60 + 3)); };
+  setenv("TZ", "UTC", 1);
+  tzset();
+  EXPECT_EQ(LogTool::ProcessLog(LogLevel::Error, "UI", "x"), "[09:05:03|Error|UI] x");
+  MachineClock::now = &std::chrono::system_clock::now;
+  LogTool::LogWarning("UI", "dropped");
+  LogTool::LogError("UI", "kept");
+  EXPECT_TRUE(LogTool::Assert(true, "fine"));
+  EXPECT_FALSE(LogTool::Assert(false, "not fine"));
+  EXPECT_EQ(log, "UI: kept\nAssert: not fine\n");
+  for (int i = 0; i < 8; ++i) LogErrorCache::Add("error" + std::to_string(i));
+  LogErrorCache::Add("error7");
+  EXPECT_EQ(LogErrorCache::Dump(), "error4\nerror5\nerror6\nerror7\n");
+  LogErrorCache::Add(std::string(600, 'x'));
+  EXPECT_THAT(LogErrorCache::Dump(), testing::EndsWith("\n" + std::string(500, 'x') + "\n"));
+}
+
+TEST_F(Services, LogTagsReadTheirSpecification) {
+  Debug::LogTags tags;
+  int rebuilt = 0;
+  tags.OnRebuildTags.Add([&](Debug::LogTags&) { ++rebuilt; });
+  tags.Build("GamePlay:Error, UI, *:Info");
+  EXPECT_EQ(rebuilt, 3);
+  EXPECT_EQ(tags.ToString(), "GamePlay:Error,UI:Debug");
+  EXPECT_FALSE(tags.Enabled("gameplay", Debug::LogLevel::Warning));
+  EXPECT_TRUE(tags.Enabled("UI", Debug::LogLevel::Debug));
+  EXPECT_TRUE(tags.Enabled("Other", Debug::LogLevel::Info));
+  EXPECT_FALSE(tags.Enabled(2, Debug::LogLevel::Debug));
+  tags.Build("*:Nonsense");
+  EXPECT_EQ(tags.Default, Debug::LogLevel::Debug);
+}
+
+TEST_F(Services, ClocksAndCalendar) {
+  GameTime::Reset();
+  EXPECT_EQ(FrameTime::maximumDeltaTime, 0.1f);
+  EXPECT_EQ(ServerTime::Get(""), ServerTime::Get(""));
+  const Ref<ServerTime> lobby = ServerTime::Get("lobby");
+  lobby->Synchronize(5000);
+  FrameTime::realtimeSinceStartup += 0.5;
+  EXPECT_NEAR(static_cast<double>(ServerTime::Get("lobby")->utcMs()), 5500, 1);
+  ServerTime::Clear();
+  EXPECT_FALSE(ServerTime::Get("lobby") == lobby);
+  FrameTime::Reset();
+
+  const struct { const char* text; int64_t seconds; } cases[] = {
+      {"1970-01-01T00:00:10Z", 10}, {"1970-01-02", 86400}, {"2024-03-05 06:07:08", 1709618828},
+      {"2024-03-05T06:07:08.25+02:00", 1709618828 - 7200}, {"2024-02-30", -1}, {"soon", -1}, {"2024-01-01x", -1}};
+  for (const auto& [text, seconds] : cases) EXPECT_EQ(TimeUtility::ConvertStringToStamp(text), seconds) << text;
+  const int64_t january = TimeUtility::ConvertStringToStamp("2024-01-31T12:00:00Z");
+  EXPECT_EQ(TimeUtility::GetNextMonthUtc(january), TimeUtility::ConvertStringToStamp("2024-02-29T12:00:00Z"));
+  MachineClock::now = [] { return MachineClock::WallTime(std::chrono::seconds(1709596800 + 12 * 3600)); };  // a Tuesday
+  const int64_t now = 1709596800 + 12 * 3600;
+  EXPECT_TRUE(TimeUtility::IsSameWeek(now - 86400));
+  EXPECT_FALSE(TimeUtility::IsSameWeek(now - 2 * 86400));
+  EXPECT_TRUE(TimeUtility::IsSameWeek(now + 5 * 86400));
+  EXPECT_FALSE(TimeUtility::IsSameDay(now - 366 * 86400));
+  MachineClock::now = &std::chrono::system_clock::now;
+  EXPECT_EQ(TimeUtility::Format(3661, "hh\\:mm\\:ss"), "01:01:01");
+}
+
+TEST_F(Services, PoolsGiveEachObjectToOneUser) {
+  Utility::ObjectPool<std::string> pool;
+  std::string* a = pool.Get();
+  std::string* b = pool.Get();
+  pool.Release(a);
+  pool.Release(b);
+  pool.Release(a);
+  EXPECT_THAT(log, testing::HasSubstr("already released"));
+  EXPECT_EQ(pool.countInactive(), 2);
+  EXPECT_NE(pool.Get(), pool.Get());
+  EXPECT_EQ(pool.countAll(), 2);
+  delete a;
+  delete b;
+  auto* list = Core::ListPool<int>::Get();
+  list->push_back(1);
+  Core::ListPool<int>::Release(list);
+  EXPECT_TRUE(Core::ListPool<int>::Get()->empty());
+  Core::ListPool<int>::Release(list);
+  Utility::IncrementalIdPool<int> ids;
+  EXPECT_EQ(ids.AddObject(5), 1);
+  int taken;
+  EXPECT_TRUE(ids.Remove(1, taken));
+  EXPECT_FALSE(ids.Remove(1, taken));
+  EXPECT_EQ(ids.AddObject(5), 2);
+}
+
+}  // namespace
+}  // namespace zarn::Moxa
