@@ -9,19 +9,19 @@ void Collider2D::OnEnable() { Space::Get().Enter(*this); }
 void Collider2D::OnDisable() { Space::Get().Leave(*this); }
 
 Bounds Collider2D::bounds() const {
-  const PlacedBox box(*this);
+  const PlacedBox box = PlaceOf(*this);
   const Corvex::AABB around = box.shape.ComputeAABB(box.transform);
   return {Vector3(ToFloat(box.transform.Position), transform().position().z),
           ToFloat(around.UpperBound - around.LowerBound)};
 }
 
 bool Collider2D::OverlapPoint(Vector2 point) const {
-  const PlacedBox box(*this);
+  const PlacedBox box = PlaceOf(*this);
   return box.shape.TestPoint(box.transform, ToFixed(point));
 }
 
 Vector2 Collider2D::ClosestPoint(Vector2 point) const {
-  const PlacedBox box(*this);
+  const PlacedBox box = PlaceOf(*this);
   const Fp2 extents = box.shape.HalfExtents();
   const Fp2 local = box.transform.Inverse(ToFixed(point));
   const Fp2 closest = MathFp::clamp(local, -extents, extents);
@@ -29,7 +29,7 @@ Vector2 Collider2D::ClosestPoint(Vector2 point) const {
 }
 
 bool Collider2D::IsTouching(Ptr<Collider2D> other) const {
-  const PlacedBox box(*this), otherBox(*other);
+  const PlacedBox box = PlaceOf(*this), otherBox = PlaceOf(*other);
   return Corvex::TestOverlap(box.shape, box.transform, otherBox.shape, otherBox.transform);
 }
 

@@ -25,19 +25,19 @@ PlacedBox::PlacedBox(Vector2 centre, Vector2 size, float radians)
   if (angle != Fp()) transform.Rotation = Corvex::Rotation(angle);
 }
 
-PlacedBox::PlacedBox(const Collider2D& collider) : PlacedBox([&] {
-      const Matrix4x4& place = collider.transform().localToWorldMatrix();
-      const Vector2 scale(place.Column(0).XY().Magnitude(), place.Column(1).XY().Magnitude());
-      return PlacedBox(place.MultiplyPoint(collider.offset).XY(), collider.size * scale, LeanOf(place));
-    }()) {}
+PlacedBox PlaceOf(const Collider2D& collider) {
+  const Matrix4x4& place = collider.transform().localToWorldMatrix();
+  const Vector2 scale(place.Column(0).XY().Magnitude(), place.Column(1).XY().Magnitude());
+  return {place.MultiplyPoint(collider.offset).XY(), collider.size * scale, LeanOf(place)};
+}
 
 Space& Space::Get() {
-  static Space space;
+  static Space& space = *new Space;  // colliders may outlast whatever the program destroys at its end
   return space;
 }
 
 void Space::Enter(Collider2D& collider) {
-  const PlacedBox box(collider);
+  const PlacedBox box = PlaceOf(collider);
   collider.body = world.CreateBody({box.transform.Position, box.angle, Corvex::Dynamics::BodyType::DynamicBody,
                                     box.shape, FilterOf(collider), collider.number});
   const auto isOlder = [](const Collider2D* a, const Collider2D* b) { return a->number < b->number; };
@@ -59,7 +59,7 @@ Collider2D& Space::Find(uint32_t number) const {
 void Space::Update() {
   for (Collider2D* collider : colliders) {
     if (!Remember(*collider)) continue;
-    const PlacedBox box(*collider);
+    const PlacedBox box = PlaceOf(*collider);
     collider->body->SetShape(box.shape);
     collider->body->SetB2Transform(box.transform.Position, box.angle);
   }
@@ -78,8 +78,9 @@ Corvex::Dynamics::Filter Space::FilterOf(const Collider2D& collider) const {
 
 void Space::SetLayersMeet(int layer1, int layer2, bool meet) {
   for (const auto& [layer, other] : {std::pair(layer1, layer2), std::pair(layer2, layer1)}) {
+    uint32_t& mask = meeting[layer & 31];
     const uint32_t bit = 1u << (other & 31);
-    (meeting[layer & 31] &= ~bit) |= meet ? bit : 0;
+    mask = meet ? mask | bit : mask & ~bit;
   }
 }
 

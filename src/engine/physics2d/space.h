@@ -11,12 +11,13 @@ namespace zarn {
 // A box as the fixed-point world has it.
 struct PlacedBox {
   PlacedBox(Vector2 centre, Vector2 size, float radians);
-  explicit PlacedBox(const Collider2D& collider);
 
   Corvex::PolygonShape shape;
   Corvex::B2Transform transform;
   Fp angle;
 };
+
+PlacedBox PlaceOf(const Collider2D& collider);
 
 Fp2 ToFixed(Vector2 v);
 Vector2 ToFloat(Fp2 v);

@@ -44,7 +44,7 @@ class B2Physics2D {
   // The nearest. A ray never hits what it starts in.
   B2RaycastHit2D Raycast(Fp2 origin, Fp2 direction, Fp distance, PhysicsCategoryTags collidesWith,
                          PhysicsCategoryTags belongsTo = Everything) const;
-  // As many as there is room for, in no order that means anything. Clears the rest.
+  // As many as there is room for, in the order in which the search meets them. Clears the rest.
   int RaycastNonAlloc(Fp2 origin, Fp2 direction, std::span<B2RaycastHit2D> results, Fp distance,
                       PhysicsCategoryTags collidesWith, PhysicsCategoryTags belongsTo = Everything) const;
 

@@ -154,6 +154,34 @@ TEST_F(Queries, AgreeWithASearchThroughAllBoxes) {
   EXPECT_GT(hits, 1000);
 }
 
+TEST_F(Queries, OfContactsAgreeWithASearchThroughAllPairs) {
+  std::vector<Outline> outlines;
+  for (int i = 0; i < 60; ++i) {
+    const Outline o = outlines.emplace_back(PickBox(false));
+    Add(o.x, o.y, o.width, o.height);
+  }
+  int contacts = 0;
+  for (int step = 0; step < 200; ++step) {
+    for (int i = 0; i < 60; ++i) {
+      if (random() % 3) continue;
+      const Outline o = outlines[i] = PickBox(i % 2);
+      boxes[i].SetSize({Fp(o.width), Fp(o.height)});
+      boxes[i].SetB2Transform({Fp(o.x), Fp(o.y)}, Fp(o.degrees));
+    }
+    const auto stepped = Step();
+    for (uint32_t a = 1; a <= 60; ++a) {
+      for (uint32_t b = a + 1; b <= 60; ++b) {
+        const double gap = Gap(outlines[a - 1], outlines[b - 1]);
+        if (std::abs(gap) < unclear) continue;
+        const bool isTouching = std::find(stepped.begin(), stepped.end(), Event(Stay, b, a)) != stepped.end();
+        ASSERT_EQ(isTouching, gap < 0) << a << " and " << b << " in step " << step;
+        contacts += isTouching;
+      }
+    }
+  }
+  EXPECT_GT(contacts, 1000);
+}
+
 TEST_F(Queries, LookAtBothCategories) {
   BoxCollider2D box;
   box.AddToWorld(physics, {5, 0}, {2, 2}, 0, 4, 2, BodyType::StaticBody);
