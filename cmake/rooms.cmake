@@ -1,11 +1,11 @@
 # A room is a folder of src/ whose CMakeLists.txt calls
 #
-#   room(USES fixed engine/core   LIBS Freetype::Freetype   [TYPES [UNTYPED details.h]] [TYPES_OF fixed])
+#   room(USES fixed engine/core   LIBS Freetype::Freetype   [TYPES [UNTYPED details.h]] [TYPES_OF fixed engine/core/log.h])
 #
 # USES names the rooms it stands on, LIBS the libraries it links, TYPES puts its headers into the type
-# table, but for those that UNTYPED names; TYPES_OF does so for rooms below the table. Rooms are object
-# libraries: a static one drops what is only found by name. A program gets the objects of every room that
-# it uses, directly or through others.
+# table, but for those that UNTYPED names; TYPES_OF does so for rooms below the table, and for single headers
+# of this room. Rooms are object libraries: a static one drops what is only found by name. A program gets
+# the objects of every room that it uses, directly or through others.
 #
 # A folder of tests/ or bench/ that holds sources is a program of its own: its CMakeLists.txt calls
 # test_program(USES … [TYPES]) or bench_program(USES … [TYPES]) in the same way.
@@ -103,6 +103,13 @@ function(room)
     list(TRANSFORM A_UNTYPED PREPEND ${CMAKE_CURRENT_SOURCE_DIR}/)
     list(REMOVE_ITEM sources "" ${A_UNTYPED})
     _add_type_table(${target} src ${path} ${sources})
+  endif()
+  set(own_headers ${A_TYPES_OF})
+  list(FILTER own_headers INCLUDE REGEX "\\.h$")
+  if(own_headers)
+    list(REMOVE_ITEM A_TYPES_OF ${own_headers})
+    list(TRANSFORM own_headers PREPEND ${CMAKE_SOURCE_DIR}/src/)
+    _add_type_table(${target} src ${path} ${own_headers})
   endif()
   foreach(other IN LISTS A_TYPES_OF)
     file(GLOB headers CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${other}/*.h)

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <type_traits>
 
+#include "engine/core/marks.h"
 #include "engine/core/type_slot.h"
 #include "fixed/fp.h"
 
@@ -83,7 +84,7 @@ template <class T> struct Formatter {
   }
 };
 
-class FormatArgument {
+class HIDDEN FormatArgument {
  public:
   template <class T> explicit FormatArgument(const T& value) : value(&value), write(&WriteAs<T>) {}
   void Write(std::string& out, std::string_view code) const { write(out, value, code); }

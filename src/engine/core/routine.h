@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/marks.h"
 #include "engine/core/object.h"
 #include "engine/core/pointers.h"
 
@@ -19,7 +20,7 @@ class RunningRoutine;
 //     for (;;) { lamp->Toggle(); co_await WaitSeconds(1); }
 //   }
 //   routines.Start(Blink(lamp));
-class [[nodiscard]] Routine {
+class [[nodiscard]] HIDDEN Routine {
  public:
   struct promise_type {
     RunningRoutine* runner = nullptr;
@@ -71,13 +72,13 @@ class [[nodiscard]] Routine {
 // A routine that was started. Its life ends with its last step, or when it is stopped.
 class RunningRoutine : public Object {
  public:
-  explicit RunningRoutine(Routine steps) : steps(std::move(steps)) {}
+  HIDDEN explicit RunningRoutine(Routine steps) : steps(std::move(steps)) {}
 
   void Begin();
   // Ends it where it waits: its frame is destroyed, so its guards unlock. From inside its own step it
   // goes on to its next wait first.
   void Stop();
-  void RunStep(std::coroutine_handle<> step);
+  HIDDEN void RunStep(std::coroutine_handle<> step);
 
  private:
   void Finish();
@@ -88,7 +89,7 @@ class RunningRoutine : public Object {
 };
 
 // The running routines of one owner.
-class Routines {
+class HIDDEN Routines {
  public:
   ~Routines() { StopAll(); }
 
