@@ -20,7 +20,7 @@ def table(name, values):
     lines = []
     for start in range(0, SIZE, 8):
         lines.append("    " + ", ".join(str(v) for v in values[start : start + 8]) + ",")
-    return f"const int64_t {name}[{SIZE}] = {{\n" + "\n".join(lines) + "\n};\n"
+    return f"const int64_t Fp::{name}[{SIZE}] = {{\n" + "\n".join(lines) + "\n};\n"
 
 
 sines = [int(math.sin(angle(i)) * 2**32) for i in range(SIZE)]
@@ -29,7 +29,7 @@ assert sines[1365] == 2147483647 and sines[-3:] == [4294966032, 4294966980, 4294
 assert tangents[:4] == [0, 1647501, 3295003, 4942506] and tangents[-3:-1] == [5598398508637, 11196798664772]
 
 text = '''// Written by tools/trig_tables.py.
-#include "fixed/trig_tables.h"
+#include "fixed/fp.h"
 
 namespace zarn::Detmath::FixedPoint {
 

@@ -12,8 +12,8 @@ namespace {
 constexpr Fp eps = Fp::OneEMinus6;
 
 bool IsReady(bool dataTransformed) {
-  if (!dataTransformed && reportFixedError != nullptr) {
-    reportFixedError(
+  if (!dataTransformed && fixedHooks.logError != nullptr) {
+    fixedHooks.logError(
         "CurveFp 没初始化，请不要使用；考虑通过全局更新' 将 Curve Fp 化. -> Tools/FixedPointUtil/"
         "FloatAssetToFixedPointControlWindow");
   }

@@ -1,17 +1,14 @@
 #include "fixed/fp.h"
 
-#include <bit>
-#include <algorithm>
 #include <charconv>
-#include <stdexcept>
+
+#include "fixed/fail.h"
 
 namespace zarn::Detmath::FixedPoint {
 
 namespace {
 
-Fp Saturate(int64_t sign) { return Fp::RawFp(sign < 0 ? Fp::NEGINF : Fp::INF); }
-
-uint64_t Magnitude(int64_t raw) { return raw < 0 ? -static_cast<uint64_t>(raw) : static_cast<uint64_t>(raw); }
+Fp Saturate(int64_t sign) { return sign < 0 ? Fp::NegInf : Fp::Inf; }
 
 }  // namespace
 
@@ -71,25 +68,7 @@ Fp Fp::DivSlow(Fp x, Fp y) {
   if ((kindA != 0 && kindB != 0) || (kindB != 0 && a == 0) || a == NAN_ || b == NAN_) return NaN;
   if (kindB != 0) return {};
   if (kindA != 0) return Saturate(a ^ b);
-  uint64_t remainder = Magnitude(a), divider = Magnitude(b), quotient = 0;
-  int position = 33;
-  while ((divider & 0xf) == 0 && position >= 4) {
-    divider >>= 4;
-    position -= 4;
-  }
-  while (remainder != 0 && position >= 0) {
-    const int shift = std::min(std::countl_zero(remainder), position);
-    remainder <<= shift;
-    position -= shift;
-    const uint64_t part = remainder / divider;
-    remainder %= divider;
-    if ((part & ~(~uint64_t{0} >> position)) != 0) return Saturate(a ^ b);
-    quotient += part << position;
-    remainder <<= 1;
-    --position;
-  }
-  const auto result = static_cast<int64_t>((quotient + 1) >> 1);
-  return RawFp((a ^ b) < 0 ? -result : result);
+  return Quotient(a, b);
 }
 
 Fp Fp::DivInt(Fp x, int32_t n) {
@@ -101,41 +80,42 @@ Fp Fp::DivInt(Fp x, int32_t n) {
 }
 
 Fp Fp::Convert(std::string_view text) {
-  const auto fail = [&] { return std::invalid_argument("Invalid value(" + std::string(text) + ") to convert."); };
-  if (text.empty()) throw fail();
+  const auto fail = [&] { Fail(FixedFault::InvalidCast, "Invalid value(" + std::string(text) + ") to convert."); };
+  if (text.empty()) fail();
   const bool isNegative = text[0] == '-';
-  uint32_t whole = 0;
-  int64_t fraction = 0;
+  int64_t whole = 0, fraction = 0;
   int32_t divisor = 1;
   bool hasPoint = false;
   for (const char c : text.substr(isNegative)) {
     if (c == 'F' || c == 'f') break;
     if (c == '.') {
-      if (hasPoint) throw fail();
+      if (hasPoint) fail();
       hasPoint = true;
     } else if (c < '0' || c > '9') {
-      throw fail();
+      fail();
     } else if (hasPoint) {
       if (divisor == 1'000'000'000) break;
       fraction = fraction * 10 + (c - '0');
       divisor *= 10;
     } else {
-      const uint32_t next = whole * 10 + static_cast<uint32_t>(c - '0');
-      if (next < whole || next >> 31 != 0) {
-        throw std::out_of_range("Value was either too large or too small for an Fp " + std::string(text));
+      whole = whole * 10 + (c - '0');
+      if (whole > INT32_MAX) {
+        Fail(FixedFault::Overflow, "Value was either too large or too small for an Fp " + std::string(text));
       }
-      whole = next;
     }
   }
-  const Fp sum = (fraction == 0 ? Fp() : RawFp(fraction << 32) / divisor) + RawFp(static_cast<int64_t>(whole) << 32);
-  return isNegative ? MulInt(-1, sum) : sum;
+  const Fp sum = RawFp(fraction << 32) / divisor + RawFp(whole << 32);
+  return isNegative ? -1 * sum : sum;
 }
 
-std::string Fp::ToString() const {
+std::string Fp::ToString(std::string_view code) const {
+  const auto number = static_cast<double>(*this);
+  if (!code.empty() && fixedHooks.formatNumber != nullptr) {
+    return fixedHooks.formatNumber(number, code) + ToStringExInfo();
+  }
   char text[40];
-  const double number = static_cast<double>(*this);
-  const std::string_view digits(text, std::to_chars(text, text + sizeof text, number, std::chars_format::fixed).ptr);
-  return std::string(digits) + ToStringExInfo();
+  const char* end = std::to_chars(text, text + sizeof text, number, std::chars_format::fixed).ptr;
+  return std::string(text, static_cast<size_t>(end - text)) + ToStringExInfo();
 }
 
 std::string Fp::ToStringExInfo() const {

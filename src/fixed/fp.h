@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "fixed/marks.h"
+
 namespace zarn {
 namespace Detmath::FixedPoint {
 
@@ -33,8 +35,7 @@ namespace Detmath::FixedPoint {
 // The number of all battle logic: a signed 64-bit raw value in Q32.32, so that 1 is 2^32. The ends of the
 // range are codes for what is no number. Operators never throw: they saturate to Inf and NegInf.
 //
-// Every result must be equal in each bit on all devices that play together, oddities included. The
-// operators below are short forms for the common range; the …Slow functions have the full rules.
+// Every result must be equal in each bit on all devices that play together, oddities included.
 struct Fp {
   int64_t value = 0;
 
@@ -45,6 +46,8 @@ struct Fp {
   static constexpr int64_t NEGINF = -INF;
   static constexpr int64_t LOG2MAX = 133143986176;   // 31
   static constexpr int64_t LOG2MIN = -137438953472;  // -32
+  static constexpr int64_t LUT_INDEX_SCALE = 11196799214375;   // table steps per radian
+  static constexpr int64_t REDUCTION_PI = 7244019458077122842;  // 2^29 times pi
   static const Fp NaN, Inf, MaxValue, MinValue, NegInf, atan2Constant;
 #define X(rawName, name, raw) static constexpr int64_t rawName = raw; static const Fp name;
   ZARN_FP_CONSTANTS(X)
@@ -72,13 +75,6 @@ struct Fp {
   constexpr explicit operator double() const { return static_cast<double>(value) / 4294967296.0; }
   constexpr explicit operator float() const { return static_cast<float>(static_cast<double>(*this)); }
 
-  static Fp AddSlow(Fp a, Fp b);
-  static Fp SubSlow(Fp a, Fp b);
-  static Fp MulSlow(Fp a, Fp b);
-  static Fp MulInt(int32_t n, Fp x);
-  static Fp DivSlow(Fp a, Fp b);
-  static Fp DivInt(Fp x, int32_t n);
-
   friend constexpr Fp operator+(Fp a, Fp b) {
     if (AreSmall(a.value, b.value)) [[likely]] return RawFp(a.value + b.value);
     return AddSlow(a, b);
@@ -93,18 +89,22 @@ struct Fp {
     if (AreSmall(a.value, b.value, result) && product == result) [[likely]] return RawFp(result);
     return MulSlow(a, b);
   }
+  // By a whole number it cuts toward zero, by others it rounds halves away from zero.
   friend constexpr Fp operator/(Fp a, Fp b) {
     if (!AreSmall(a.value, b.value) || b.value == 0) [[unlikely]] return DivSlow(a, b);
-    if (static_cast<uint32_t>(b.value) == 0) return RawFp(a.value / (b.value >> 32));
-    const auto divisor = static_cast<uint64_t>(FastAbs(b).value);
-    const auto dividend = static_cast<unsigned __int128>(FastAbs(a).value) << 33;
-    if (static_cast<uint64_t>(dividend >> 64) >= divisor) return RawFp(SignEqual(a.value, b.value) ? INF : NEGINF);
-    const auto quotient = static_cast<int64_t>((static_cast<uint64_t>(dividend / divisor) + 1) >> 1);
-    return RawFp(SignEqual(a.value, b.value) ? quotient : -quotient);
+    return FractionalPart(b) == 0 ? RawFp(a.value / (b.value >> 32)) : Quotient(a.value, b.value);
   }
-  friend Fp operator*(Fp a, int b) { return MulInt(b, a); }
-  friend Fp operator*(int a, Fp b) { return MulInt(a, b); }
-  friend Fp operator/(Fp a, int b) { return DivInt(a, b); }
+  friend constexpr Fp operator*(Fp a, int n) {
+    const __int128 product = static_cast<__int128>(a.value) * n;
+    const auto result = static_cast<int64_t>(product);
+    if (AreSmall(a.value, result) && product == result) [[likely]] return RawFp(result);
+    return MulInt(n, a);
+  }
+  friend constexpr Fp operator*(int n, Fp a) { return a * n; }
+  friend constexpr Fp operator/(Fp a, int n) {
+    if (AreSmall(a.value) && n != 0) [[likely]] return RawFp(a.value / n);
+    return DivInt(a, n);
+  }
   friend constexpr Fp operator%(Fp a, Fp b) {
     if (b.value == 0) return a;
     if (b.value == -1 || (a.value == MINVALUE && b.value == NEGINF)) return {};
@@ -116,7 +116,7 @@ struct Fp {
   constexpr Fp& operator+=(Fp b) { return *this = *this + b; }
   constexpr Fp& operator-=(Fp b) { return *this = *this - b; }
   constexpr Fp& operator*=(Fp b) { return *this = *this * b; }
-  Fp& operator/=(Fp b) { return *this = *this / b; }
+  constexpr Fp& operator/=(Fp b) { return *this = *this / b; }
 
   friend constexpr bool operator==(Fp a, Fp b) { return a.value == b.value; }
   friend constexpr bool operator<(Fp a, Fp b) { return a.value < b.value && b.value != NAN_; }
@@ -170,15 +170,39 @@ struct Fp {
   static Fp Tan(Fp radians);
   static Fp Atan2(Fp y, Fp x);  // a rough approximation, the same everywhere
   static Fp Pow2(Fp x);
-  static Fp Log2(Fp x);         // throws std::out_of_range for what is not positive
+  static Fp Log2(Fp x);         // fails for what is not positive
   static Fp Pow(Fp base, Fp exponent);
 
+  // The steps of the functions of angles. The tables span a quarter turn, both ends included.
+  HIDDEN static const int64_t SinLUT[4096];
+  HIDDEN static const int64_t TanLUT[4096];  // the last entry is Inf
+  static int64_t ClampSinValue(int64_t angle, bool& flipHorizontal, bool& flipVertical);
+  static int64_t InterpolateWithSinLUT(Fp angle, bool flipIndex);
+  static int64_t InterpolateWithTanLUT(Fp angle, bool flipIndex);
+
+  // Reads "-1.25" and "1.25f"; of the fraction nine digits count, and what follows them is ignored.
   static Fp Convert(std::string_view text);
-  // In plain decimals, so that Convert reads it back.
-  std::string ToString() const;
+  // Without a code in plain decimals, so that Convert reads it back; else as that code tells, such as "F0".
+  std::string ToString(std::string_view code = {}) const;
   std::string ToStringExInfo() const;  // "(NaN)", "(Inf)", "(-Inf)"; empty for ordinary numbers
 
  private:
+  // The full rules, for codes and for what overflows.
+  static Fp AddSlow(Fp a, Fp b);
+  static Fp SubSlow(Fp a, Fp b);
+  static Fp MulSlow(Fp a, Fp b);
+  static Fp DivSlow(Fp a, Fp b);
+  static Fp MulInt(int32_t n, Fp x);
+  static Fp DivInt(Fp x, int32_t n);
+
+  static constexpr uint64_t Magnitude(int64_t raw) { return raw < 0 ? -static_cast<uint64_t>(raw) : raw; }
+  static constexpr Fp Quotient(int64_t a, int64_t b) {
+    const auto dividend = static_cast<unsigned __int128>(Magnitude(a)) << 33;
+    const uint64_t divisor = Magnitude(b);
+    if (static_cast<uint64_t>(dividend >> 64) >= divisor) return RawFp(SignEqual(a, b) ? INF : NEGINF);
+    const auto size = static_cast<int64_t>((static_cast<uint64_t>(dividend / divisor) + 1) >> 1);
+    return RawFp(SignEqual(a, b) ? size : -size);
+  }
   // Whether all lie in [-2^62, 2^62), where nothing overflows and no code lives.
   template <class... R> static constexpr bool AreSmall(R... raws) {
     return ((static_cast<uint64_t>(raws) + (uint64_t{1} << 62)) | ...) >> 63 == 0;

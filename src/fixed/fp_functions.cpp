@@ -1,9 +1,8 @@
 #include <cmath>
 #include <cstdio>
-#include <stdexcept>
 
+#include "fixed/fail.h"
 #include "fixed/fp.h"
-#include "fixed/trig_tables.h"
 
 // The elementary functions. The order of their steps is a part of them: rounding and saturation make
 // results depend on it.
@@ -11,30 +10,46 @@ namespace zarn::Detmath::FixedPoint {
 
 namespace {
 
-constexpr int64_t tableSize = 4096;
-constexpr Fp indexScale = Fp::RawFp(11196799214375);        // table steps per radian
-constexpr int64_t reductionPi = 7244019458077122842;        // 2^29 times pi
+constexpr int32_t tableSize = 4096;
 
-int64_t Interpolate(const int64_t (&table)[tableSize], int64_t angle, bool flip) {
-  const Fp index = Fp::FastMul(Fp::RawFp(angle), indexScale);
+int64_t Interpolate(const int64_t (&table)[tableSize], Fp angle, bool flip) {
+  const Fp index = Fp::FastMul(angle, Fp::RawFp(Fp::LUT_INDEX_SCALE));
   const Fp rounded = Fp::Round(index);
   const Fp rest = Fp::FastSub(index, rounded);
-  const int64_t i = rounded.value >> 32;
+  const auto i = static_cast<int32_t>(rounded);
   const int64_t nearest = table[flip ? tableSize - 1 - i : i];
-  const int64_t next = flip ? tableSize - 1 - i - Fp::Sign(rest) : i + Fp::Sign(rest);
+  const int32_t next = flip ? tableSize - 1 - i - Fp::Sign(rest) : i + Fp::Sign(rest);
   if (next < 0 || next >= tableSize) return nearest;
   const int64_t delta = Fp::FastMul(rest, Fp::FastAbs(Fp::RawFp(nearest - table[next]))).value;
   return flip ? nearest - delta : nearest + delta;
 }
 
-// An angle modulo 2 pi, by ever smaller multiples of pi. The smallest is 2 pi: below it nothing changes.
+// The angle modulo each of ever smaller multiples of pi, the last of which is 2 pi. Each step is left with
+// less than twice the next multiple, or a little more, so subtracting is quicker than dividing.
 int64_t Reduce(int64_t angle) {
   if (angle > -Fp::PI_TIMES_2 && angle < Fp::PI_TIMES_2) return angle;
-  for (int i = 0; i <= 28; ++i) angle %= reductionPi >> i;
+  for (int i = 0; i <= 28; ++i) {
+    const int64_t multiple = Fp::REDUCTION_PI >> i;
+    while (angle >= multiple) angle -= multiple;
+    while (angle <= -multiple) angle += multiple;
+  }
   return angle;
 }
 
 }  // namespace
+
+int64_t Fp::InterpolateWithSinLUT(Fp angle, bool flipIndex) { return Interpolate(SinLUT, angle, flipIndex); }
+int64_t Fp::InterpolateWithTanLUT(Fp angle, bool flipIndex) { return Interpolate(TanLUT, angle, flipIndex); }
+
+// To the first quarter turn.
+int64_t Fp::ClampSinValue(int64_t angle, bool& flipHorizontal, bool& flipVertical) {
+  int64_t clamped = Reduce(angle);
+  if (angle < 0) clamped += PI_TIMES_2;
+  flipVertical = clamped >= PI;
+  while (clamped >= PI) clamped -= PI;
+  flipHorizontal = clamped >= PI_OVER_2;
+  return flipHorizontal ? clamped - PI_OVER_2 : clamped;
+}
 
 Fp Fp::Sqrt(Fp x) {
   if (x.value < 0) return NaN;
@@ -49,17 +64,10 @@ Fp Fp::Sqrt(Fp x) {
 }
 
 Fp Fp::Sin(Fp x) {
-  int64_t angle = Reduce(x.value);
-  if (x.value < 0) angle += PI_TIMES_2;
-  bool isNegative = false;
-  while (angle >= PI) {
-    isNegative = true;
-    angle -= PI;
-  }
-  const bool flip = angle >= PI_OVER_2;
-  if (flip) angle -= PI_OVER_2;
-  const int64_t value = Interpolate(SinLUT, angle, flip);
-  return RawFp(isNegative ? -value : value);
+  bool flipHorizontal, flipVertical;
+  const int64_t angle = ClampSinValue(x.value, flipHorizontal, flipVertical);
+  const int64_t value = InterpolateWithSinLUT(RawFp(angle), flipHorizontal);
+  return RawFp(flipVertical ? -value : value);
 }
 
 Fp Fp::Cos(Fp x) { return Sin(RawFp(x.value + (x.value > 0 ? -(PI + PI_OVER_2) : PI_OVER_2))); }
@@ -72,7 +80,7 @@ Fp Fp::Tan(Fp x) {
     flip = !flip;
     angle = 2 * PI_OVER_2 - angle;
   }
-  const int64_t value = Interpolate(TanLUT, angle, false);
+  const int64_t value = InterpolateWithTanLUT(RawFp(angle), false);
   return RawFp(flip ? -value : value);
 }
 
@@ -112,7 +120,7 @@ Fp Fp::Log2(Fp x) {
   if (x.value <= 0) {
     char raw[20];
     std::snprintf(raw, sizeof raw, "%llX", static_cast<unsigned long long>(x.value));
-    throw std::out_of_range("Non-positive " + std::string(raw) + "(" + x.ToString() + ") value passed to Ln");
+    Fail(FixedFault::OutOfRange, "Non-positive " + std::string(raw) + "(" + x.ToString() + ") value passed to Ln");
   }
   auto rest = static_cast<uint64_t>(x.value);
   int64_t result = 0;

@@ -77,12 +77,12 @@ TEST(Curves, WeightedSegmentsSolveForTheTime) {
 
 TEST(Curves, RefuseUnconvertedData) {
   static int reports = 0;
-  reportFixedError = [](std::string_view) { ++reports; };
+  fixedHooks.logError = [](std::string_view) { ++reports; };
   EXPECT_EQ(AnimationCurveFp().Evaluate(1), Fp(0));
   EXPECT_EQ(LerpBasedAnimationCurveFp().Evaluate(1), Fp(0));
   EXPECT_EQ(SimpleAnimationCurveFp().Evaluate(1), Fp(0));
   EXPECT_EQ(reports, 3);
-  reportFixedError = nullptr;
+  fixedHooks.logError = nullptr;
 }
 
 TEST(Curves, PolylinesAndSamplesInterpolate) {

@@ -6,82 +6,93 @@
 #include <iterator>
 #include <random>
 
+#include "fixed/fixed_hooks.h"
 #include "fixed/fp_math.h"
+#include "fixed/oracle.h"
 
 namespace zarn {
 namespace {
 
-using Detmath::FixedPoint::Fp;
 using Detmath::FixedPoint::Random;
 
 constexpr int64_t edges[] = {
     0, 1, -1, 2, -2, 3, Fp::ONE - 1, Fp::ONE, Fp::ONE + 1, -Fp::ONE, -Fp::ONE - 1, 7 * Fp::ONE, Fp::POINT_5, Fp::PI,
     INT32_MAX * Fp::ONE, INT32_MIN * Fp::ONE, Fp::NAN_, Fp::INF, Fp::NEGINF, Fp::MAXVALUE, Fp::MINVALUE, INT64_MIN,
-    INT64_MIN + 1, int64_t{1} << 62, -(int64_t{1} << 62), (int64_t{1} << 62) - 1, int64_t{1} << 48, int64_t{1} << 47};
+    INT64_MIN + 1, int64_t{1} << 62, -(int64_t{1} << 62), (int64_t{1} << 62) - 1, int64_t{1} << 48, int64_t{1} << 47,
+    -Fp::PI, Fp::PI_OVER_2, Fp::PI_OVER_2 + 1, -Fp::PI_OVER_2, Fp::PI_TIMES_2, -Fp::PI_TIMES_2, Fp::REDUCTION_PI,
+    5 * Fp::POINT_5, -3 * Fp::POINT_5, Fp::LOG2MAX, Fp::LOG2MAX - 1, -Fp::LOG2MAX};
 
-// Edge values with each other, then random ones of all sizes.
-template <class F> void ForPairs(int count, F check) {
-  for (int64_t a : edges) for (int64_t b : edges) check(Fp::RawFp(a), Fp::RawFp(b));
+// Calls it with every pair of edge values, then with random ones of all sizes; many of those are whole
+// numbers, and many have a product or a quotient at the end of the range.
+template <class Check> void ForPairs(int count, Check check) {
+  for (const int64_t a : edges) {
+    for (const int64_t b : edges) check(a, b);
+  }
   std::mt19937_64 random(5);
-  const auto draw = [&] {
-    const auto raw = static_cast<int64_t>(random()) >> random() % 64;
-    return Fp::RawFp(random() % 8 == 0 ? raw & ~int64_t{UINT32_MAX} : raw);
+  const auto draw = [&](uint64_t leastShift = 0) {
+    const int64_t raw = static_cast<int64_t>(random()) >> (leastShift + random() % (64 - leastShift));
+    return random() % 8 == 0 ? raw & ~int64_t{UINT32_MAX} : raw;
   };
-  for (int i = 0; i < count && !testing::Test::HasFailure(); ++i) {
-    const Fp a = draw(), b = draw();
-    check(a, b);
-  }
-}
-
-TEST(Fp, FastPathsEqualTheFullRules) {
-  ForPairs(1'000'000, [](Fp a, Fp b) {
-    ASSERT_EQ((a + b).value, Fp::AddSlow(a, b).value) << a.value << " + " << b.value;
-    ASSERT_EQ((a - b).value, Fp::SubSlow(a, b).value) << a.value << " - " << b.value;
-    ASSERT_EQ((a * b).value, Fp::MulSlow(a, b).value) << a.value << " * " << b.value;
-    ASSERT_EQ((a / b).value, Fp::DivSlow(a, b).value) << a.value << " / " << b.value;
-  });
-}
-
-int64_t LiteralSqrt(int64_t raw) {
-  if (raw < 0) return Fp::NAN_;
-  auto num = static_cast<uint64_t>(raw);
-  uint64_t result = 0, bit = uint64_t{1} << 62;
-  while (bit > num) bit >>= 2;
-  for (int pass = 0; pass < 2; ++pass) {
-    for (; bit != 0; bit >>= 2) {
-      if (num >= result + bit) {
-        num -= result + bit;
-        result = (result >> 1) + bit;
-      } else {
-        result >>= 1;
-      }
-    }
-    if (pass == 1) break;
-    if (num >= uint64_t{1} << 32) {
-      num = ((num - result) << 32) - (uint64_t{1} << 31);
-      result = (result << 32) + (uint64_t{1} << 31);
+  for (int i = 0; i < count && !testing::Test::HasFatalFailure(); ++i) {
+    const int64_t a = draw();
+    if (i % 4 == 0 && std::abs(a) > 1 << 20) {
+      const auto twin = static_cast<int64_t>(0x1p95 / static_cast<double>(a));  // a * twin is about 2^63 raw
+      check(a, twin + draw(40));
+      check(a, (a >> 31) + draw(40));  // and a / this one
     } else {
-      num <<= 32;
-      result <<= 32;
+      check(a, draw());
     }
-    bit = uint64_t{1} << 30;
   }
-  return static_cast<int64_t>(num > result ? result + 1 : result);
 }
 
-int64_t LiteralReducedAngle(int64_t raw) {
-  for (int i = 0; i <= 28; ++i) raw %= int64_t{7244019458077122842} >> i;
-  return raw;
-}
+#define EXPECT_RAW(result, expected) ASSERT_EQ((result).value, expected) << #result << " of " << a << " and " << b
 
-TEST(Fp, ShortFunctionsEqualTheFullRules) {
-  ForPairs(500'000, [](Fp a, Fp) {
-    ASSERT_EQ(Fp::Sqrt(a).value, LiteralSqrt(a.value)) << a.value;
-    // The same angle, already reduced: small ones skip that step.
-    const int64_t reduced = LiteralReducedAngle(a.value);
-    if ((reduced < 0) != (a.value < 0)) return;
-    ASSERT_EQ(Fp::Sin(a).value, Fp::Sin(Fp::RawFp(reduced)).value) << a.value;
+TEST(Fp, OperatorsFollowTheirRules) {
+  ForPairs(1'000'000, [](int64_t a, int64_t b) {
+    const Fp x = Fp::RawFp(a), y = Fp::RawFp(b);
+    EXPECT_RAW(x + y, oracle::Add(a, b));
+    EXPECT_RAW(x - y, oracle::Subtract(a, b));
+    EXPECT_RAW(x * y, oracle::Multiply(a, b));
+    EXPECT_RAW(x / y, oracle::Divide(a, b));
+    EXPECT_RAW(x % y, oracle::Remainder(a, b));
+    EXPECT_RAW(Fp::FastMul(x, y), oracle::FastMultiply(a, b));
+    const auto n = static_cast<int32_t>(b);
+    EXPECT_RAW(x * n, oracle::MultiplyInt(n, a));
+    EXPECT_RAW(x / n, oracle::DivideInt(a, n));
+    const int orders = (x < y) | (x <= y) << 1 | (x > y) << 2 | (x >= y) << 3 | (x == y) << 4;
+    ASSERT_EQ(orders, oracle::Less(a, b) | oracle::LessEqual(a, b) << 1 | oracle::Greater(a, b) << 2 |
+                          oracle::LessEqual(b, a) << 3 | (a == b) << 4) << a << " " << b;
   });
+}
+
+TEST(Fp, FunctionsFollowTheirRules) {
+  ForPairs(250'000, [](int64_t a, int64_t b) {
+    const Fp x = Fp::RawFp(a), y = Fp::RawFp(b);
+    EXPECT_RAW(Fp::Floor(x), oracle::Floor(a));
+    EXPECT_RAW(Fp::Ceiling(x), oracle::Ceiling(a));
+    EXPECT_RAW(Fp::Round(x), oracle::Round(a));
+    EXPECT_RAW(Fp::Abs(x), oracle::Absolute(a));
+    EXPECT_RAW(-x, oracle::Negate(a));
+    EXPECT_RAW(Fp::Sqrt(x), oracle::SquareRoot(a));
+    EXPECT_RAW(Fp::Sin(x), oracle::Sine(Fp::SinLUT, a));
+    EXPECT_RAW(Fp::Cos(x), oracle::Cosine(Fp::SinLUT, a));
+    EXPECT_RAW(Fp::Tan(x), oracle::Tangent(Fp::TanLUT, a));
+    EXPECT_RAW(Fp::Atan2(x, y), oracle::ArcTangent(a, b));
+    EXPECT_RAW(Fp::Pow2(x), oracle::PowerOfTwo(a));
+    if (a <= 0) return;
+    EXPECT_RAW(Fp::Log2(x), oracle::Logarithm(a));
+    EXPECT_RAW(Fp::Pow(x, y), oracle::Power(a, b));
+  });
+}
+
+TEST(Fp, TablesHoldTheirFunctions) {
+  const std::vector<int64_t> sines = oracle::Table(&std::sin, Fp::ONE), tangents = oracle::Table(&std::tan, Fp::INF);
+  for (size_t i = 0; i < 4096; ++i) {
+    EXPECT_LE(std::abs(Fp::SinLUT[i] - sines[i]), 1) << i;
+    EXPECT_LE(std::abs(Fp::TanLUT[i] - tangents[i]), 1 + tangents[i] / Fp::ONE) << i;
+  }
+  EXPECT_EQ(Fp::SinLUT[1365], 2147483647);
+  EXPECT_EQ(Fp::TanLUT[4094], 11196798664772);
 }
 
 // Made by make_results.py with numbers of any size.
@@ -134,8 +145,34 @@ TEST(Fp, ReadsTexts) {
       {"-0.5f", -2147483648}, {"1.1234567891x", Fp::Convert("1.123456789").value}, {"-", 0}, {"0.1", 429496729},
       {"2147483647", int64_t{INT32_MAX} << 32}, {"3F9", 3 * Fp::ONE}, {".25", Fp::ONE / 4}, {"7.", 7 * Fp::ONE}};
   for (const auto& [text, raw] : good) EXPECT_EQ(Fp::Convert(text).value, raw) << text;
-  for (const char* text : {"", "1x", "1.2.3", "+1", " 1", "1e5"}) EXPECT_THROW(Fp::Convert(text), std::invalid_argument) << text;
-  for (const char* text : {"2147483648", "99999999999"}) EXPECT_THROW(Fp::Convert(text), std::out_of_range) << text;
+}
+
+// What an action fails with, as "kind: message".
+template <class Action> std::string FaultOf(Action action) {
+  fixedHooks.fail = [](FixedFault fault, const std::string& message) {
+    throw std::runtime_error(std::to_string(static_cast<int>(fault)) + ": " + message);
+  };
+  std::string text = "none";
+  try {
+    action();
+  } catch (const std::runtime_error& error) {
+    text = error.what();
+  }
+  fixedHooks.fail = nullptr;
+  return text;
+}
+
+TEST(Fp, TellsWhatIsWrong) {
+  for (const std::string text : {"", "1x", "1.2.3", "+1", " 1", "1e5", "--1"}) {
+    EXPECT_EQ(FaultOf([&] { Fp::Convert(text); }), "0: Invalid value(" + text + ") to convert.");
+  }
+  // The third would fit again after it has wrapped around.
+  for (const std::string text : {"2147483648", "99999999999", "5000000000", "-2147483648"}) {
+    EXPECT_EQ(FaultOf([&] { Fp::Convert(text); }), "1: Value was either too large or too small for an Fp " + text);
+  }
+  EXPECT_EQ(FaultOf([] { Fp::Log2(0); }), "2: Non-positive 0(0) value passed to Ln");
+  EXPECT_EQ(FaultOf([] { Fp::Pow(-2, 2); }), "2: Non-positive FFFFFFFE00000000(-2) value passed to Ln");
+  EXPECT_THROW(Fp::Log2(-1), std::runtime_error) << "also without a hook";
 }
 
 TEST(MathFp, KeepsItsOrderWithWhatIsNoNumber) {
@@ -152,7 +189,6 @@ TEST(MathFp, KeepsItsOrderWithWhatIsNoNumber) {
   EXPECT_EQ(Fp::Pow(0, -1), nan);
   EXPECT_EQ(Fp::Pow2(31), Fp::MaxValue);
   EXPECT_EQ(Fp::Log2(8), Fp(3));
-  EXPECT_THROW(Fp::Pow(-2, 2), std::out_of_range);
 }
 
 TEST(Random, DrawsTheKnownSequence) {
