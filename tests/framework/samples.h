@@ -43,6 +43,10 @@ class FailingManager : public SampleManager<FailingManager> {
   }
 };
 
+struct Holder : Component {
+  Ptr<GameObject> other;
+};
+
 class Passing : public Moxa::ShortTermSingleton<Passing> {};
 
 }  // namespace zarn

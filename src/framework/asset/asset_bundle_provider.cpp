@@ -1,0 +1,230 @@
+#include "framework/asset/asset_bundle_provider.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/lz4.h"
+#include "engine/core/main_loop.h"
+#include "engine/core/text.h"
+#include "engine/core/type.h"
+#include "framework/asset/asset_manager.h"
+#include "framework/asset/asset_paths.h"
+#include "framework/debug/log_tool.h"
+#include "framework/native/host_files.h"
+
+namespace zarn::Moxa::Asset {
+
+namespace fs = std::filesystem;
+using Debug::LogTool;
+
+AssetBundleProvider::AssetBundleProvider(std::string writableRoot)
+    : packageBundles(Native::HostFolders::package + "/AssetBundle"), patchRoot(writableRoot + "/Patch"),
+      patchBundles(patchRoot + "/AssetBundle"), dlcRoot(patchRoot + "/dlc"), patchLock(writableRoot + "/Patch.lock") {
+  AssetBundle::UnloadAll(true);
+  fs::create_directories(patchBundles);
+  fs::create_directories(dlcRoot + "/AssetBundle");
+}
+
+AssetBundleProvider::~AssetBundleProvider() { contexts.ReleaseAll(); }
+
+Task<> AssetBundleProvider::InitAsync() {
+  const Ref<AssetBundleProvider> self(this);
+  const std::optional<Location> location = DeduceAssetPath("manifest", false);
+  if (!location) throw IoError("There is no manifest in " + packageBundles);
+  AssetManifest read = co_await MainLoop::RunOnWorker([file = location->file] {
+    return AssetManifest(DecompressLz4(Native::IO::ReadAllBytes(file).value_or("")));
+  });
+  self->manifest = std::move(read);
+}
+
+bool AssetBundleProvider::IsPatchLocked() const { return fs::exists(patchLock); }
+void AssetBundleProvider::SetIsPatchLocked(bool locked) {
+  if (locked) std::ofstream(patchLock, std::ios::trunc);
+  else fs::remove(patchLock);
+}
+
+std::optional<std::string> AssetBundleProvider::GetResolvedPath(std::string_view refPath) const {
+  if (!manifest) return std::nullopt;
+  const std::string language = AssetManagerBase::GetI18nPart(), fallback = AssetManagerBase::GetFallBackI18nPart("");
+  for (const std::string& candidate : AssetPaths::GetCandidatePaths(refPath, language, fallback)) {
+    if (const std::string* path = manifest->GetLowerCase(candidate)) return *path;
+  }
+  return std::nullopt;
+}
+
+std::optional<AssetBundleProvider::Location> AssetBundleProvider::DeduceAssetPath(const std::string& refPath, bool appendExt) const {
+  const std::string resolved = GetResolvedPath(refPath).value_or(refPath);
+  const std::string name = "/" + resolved + (appendExt ? ".ab" : "");
+  if (!IsPatchLocked() && Native::IO::Exists(patchBundles + name)) return Location{patchBundles + name, resolved};
+  if (Native::IO::Exists(packageBundles + name)) return Location{packageBundles + name, resolved};
+  return std::nullopt;
+}
+
+std::vector<std::string> AssetBundleProvider::GetDependencies(const Location& location) const {
+  const auto* dependencies = manifest ? manifest->GetDependencies(location.bundlePath) : nullptr;
+  return dependencies == nullptr ? std::vector<std::string>() : *dependencies;
+}
+
+void AssetBundleProvider::ReportMiss(const std::string& refPath, const std::string& assetName, AssetLoadFailedReason reason,
+                                     AssetLogType logType) {
+  if (logType != AssetLogType::None) OnAssetLoadFailed(refPath, assetName, reason);
+}
+
+Ptr<NamedObject> AssetBundleProvider::Take(const Ptr<AssetContext>& context, const Type& type, const std::string& refPath,
+                                           const std::string& assetName, const Ptr<Object>& retainer, AssetLogType logType) {
+  if (!context) return nullptr;
+  const Ptr<NamedObject> asset = context->Find(assetName, type);
+  if (asset) contexts.Retain(context, retainer);
+  else ReportMiss(refPath, assetName, AssetLoadFailedReason::AssetNotInBundle, logType);
+  return asset;
+}
+
+Ptr<NamedObject> AssetBundleProvider::LoadAsset(const Type& type, std::string refPath, std::string assetName,
+                                                Ptr<Object> retainer, AssetLogType logType) {
+  if (refPath.empty()) return nullptr;
+  refPath = ToLower(refPath);
+  std::vector<std::string> opening;
+  return Take(LoadBundle(refPath, logType, opening), type, refPath, assetName, retainer, logType);
+}
+
+Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, AssetLogType logType,
+                                                  std::vector<std::string>& opening) {
+  if (const Ptr<AssetContext> open = contexts.Get(refPath)) return open;
+  const std::optional<Location> location = missing.contains(refPath) ? std::nullopt : DeduceAssetPath(refPath, true);
+  if (!location) {
+    missing.insert(refPath);
+    ReportMiss(refPath, "", AssetLoadFailedReason::NotFound, logType);
+    return nullptr;
+  }
+  if (std::ranges::find(opening, location->bundlePath) != opening.end()) {
+    LogTool::LogError("Asset", "\"" + location->bundlePath + "\" circle reference detected. unordered stack:\n " + Join(opening, "\n"));
+    return nullptr;
+  }
+  opening.push_back(location->bundlePath);
+  const std::vector<std::string> dependencies = GetDependencies(*location);
+  for (const std::string& dependency : dependencies) LoadBundle(dependency, logType, opening);
+  opening.pop_back();
+  try {
+    const auto pending = requests.find(location->file);
+    return AddContext(refPath, pending != requests.end() ? pending->second->Bundle() : AssetBundle::Open(location->file), dependencies);
+  } catch (...) {
+    LogTool::LogError("AssetTracking", refPath + "==>" + location->file + "\n " + DescribeCurrentError());
+    return nullptr;
+  }
+}
+
+// The bundle's main asset holds what the bundle depends on.
+Ptr<AssetContext> AssetBundleProvider::AddContext(const std::string& refPath, const Ref<AssetBundle>& bundle,
+                                                  const std::vector<std::string>& dependencies) {
+  if (const Ptr<AssetContext> open = contexts.Get(refPath)) return open;
+  std::vector<Ptr<NamedObject>> assets;
+  try {
+    assets = bundle->LoadAll();
+  } catch (...) {
+    bundle->Unload(true);
+    throw;
+  }
+  if (assets.empty()) {
+    bundle->Unload(true);
+    return nullptr;
+  }
+  const auto context = MakeRef<AssetContext>(refPath, bundle, assets);
+  contexts.Add(context);
+  for (const std::string& dependency : dependencies) contexts.Retain(contexts.Get(dependency), assets.front());
+  return context;
+}
+
+Task<Ptr<NamedObject>> AssetBundleProvider::LoadAssetAsync(const Type& type, std::string refPath, std::string assetName,
+                                                           Ptr<Object> retainer, AssetLogType logType) {
+  const Ref<AssetBundleProvider> self(this);
+  if (refPath.empty()) co_return nullptr;
+  refPath = ToLower(refPath);
+  Ptr<AssetContext> context = contexts.Get(refPath);
+  if (!context) {
+    const Ref<Operation> operation = LoadBundleAsync(refPath, retainer, logType, {});
+    context = co_await operation->done.GetTask();
+  }
+  co_return self->Take(context, type, refPath, assetName, retainer, logType);
+}
+
+Ref<AssetBundleProvider::Operation> AssetBundleProvider::LoadBundleAsync(const std::string& refPath, const Ptr<Object>& retainer,
+                                                                         AssetLogType logType, std::vector<std::string> opening) {
+  Ref<Operation>& entry = operations[refPath];
+  if (entry) {
+    if (retainer) entry->retainers.push_back(retainer);
+    return entry;
+  }
+  const Ref<Operation> operation = entry = MakeRef<Operation>();
+  if (retainer) operation->retainers.push_back(retainer);
+  OpenAsync(Ref<AssetBundleProvider>(this), refPath, operation, logType, std::move(opening))
+      .Then([self = Ref<AssetBundleProvider>(this), refPath, operation](const Task<Ptr<AssetContext>>& task) {
+        const auto entry = self->operations.find(refPath);  // a newer load of the path may have taken the place
+        if (entry != self->operations.end() && entry->second == operation) self->operations.erase(entry);
+        if (task.Error()) LogTool::LogException("Asset", task.Error());
+        operation->done.TrySetResult(task.IsDone() ? task.Result() : nullptr);
+      });
+  return operation;
+}
+
+Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> self, std::string refPath, Ref<Operation> operation,
+                                                       AssetLogType logType, std::vector<std::string> opening) {
+  if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
+  const std::optional<Location> location = self->DeduceAssetPath(refPath, true);
+  if (!location) {
+    self->missing.insert(refPath);
+    self->ReportMiss(refPath, "", AssetLoadFailedReason::NotFound, logType);
+    co_return nullptr;
+  }
+  opening.push_back(refPath);
+  const std::vector<std::string> dependencies = self->GetDependencies(*location);
+  std::vector<Ref<Operation>> loads;
+  for (const std::string& dependency : dependencies) {
+    if (std::ranges::find(opening, dependency) != opening.end()) {
+      LogTool::LogError("Asset", "\"" + dependency + "\" circle reference detected. unordered stack:\n " + Join(opening, "\n"));
+    } else if (const Ptr<AssetContext> open = self->contexts.Get(dependency)) {
+      self->contexts.Retain(open, operation);
+    } else {
+      loads.push_back(self->LoadBundleAsync(dependency, operation, logType, opening));
+    }
+  }
+  for (const Ref<Operation>& load : loads) co_await load->done.GetTask();
+  if (operation->done.IsCompleted()) co_return nullptr;  // everything was released meanwhile
+  if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
+
+  Ref<BundleRequest>& entry = self->requests[location->file];
+  if (!entry) entry = MakeRef<BundleRequest>(location->file, 0);
+  const Ref<BundleRequest> request = entry;
+  const std::shared_ptr<void> end(nullptr, [self, file = location->file](void*) { self->requests.erase(file); });
+  const Ref<AssetBundle> bundle = co_await request->Opened();
+  if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
+  if (operation->done.IsCompleted()) {
+    bundle->Unload(true);
+    co_return nullptr;
+  }
+  const Ptr<AssetContext> context = self->AddContext(refPath, bundle, dependencies);
+  for (const Ptr<Object>& retainer : operation->retainers) self->contexts.Retain(context, retainer);
+  for (const std::string& dependency : dependencies) self->contexts.Release(self->contexts.Get(dependency), operation);
+  co_return context;
+}
+
+std::optional<std::string> AssetBundleProvider::LoadRawBytes(const std::string& path, AssetLogType logType) {
+  std::optional<std::string> bytes;
+  try {
+    if (const std::optional<Location> location = DeduceAssetPath(path, false)) bytes = Native::IO::ReadAllBytes(location->file);
+  } catch (...) {
+    LogTool::LogException("Asset", std::current_exception());
+    return std::nullopt;
+  }
+  if (!bytes) ReportMiss(path, "", AssetLoadFailedReason::NotFound, logType);
+  return bytes;
+}
+
+void AssetBundleProvider::ReleaseAllAssets() {
+  missing.clear();
+  contexts.ReleaseAll();
+  for (const auto& [path, operation] : std::exchange(operations, {})) operation->done.TrySetResult(nullptr);
+  AssetBundle::UnloadAll(true);
+}
+
+}  // namespace zarn::Moxa::Asset

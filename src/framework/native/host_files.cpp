@@ -1,0 +1,118 @@
+#include "framework/native/host_files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+
+#include "engine/core/error.h"
+
+namespace zarn::Moxa::Native {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+[[noreturn]] void Fail(const std::string& path) { throw IoError(path + ": " + std::strerror(errno)); }
+
+class Descriptor {
+ public:
+  Descriptor(const std::string& path, int flags) : path(path), number(open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+  ~Descriptor() {
+    if (number >= 0) close(number);
+  }
+  Descriptor(const Descriptor&) = delete;
+  bool IsOpen() const { return number >= 0; }
+
+  std::string ReadAll() const {
+    struct stat status;
+    if (fstat(number, &status) != 0) Fail(path);
+    std::string bytes(static_cast<size_t>(status.st_size), '\0');
+    size_t done = 0;
+    for (ssize_t got = 1; got > 0 && done < bytes.size();) {
+      got = read(number, bytes.data() + done, bytes.size() - done);
+      if (got < 0 && errno == EINTR) got = 1;
+      else if (got < 0) Fail(path);
+      else done += static_cast<size_t>(got);
+    }
+    bytes.resize(done);
+    return bytes;
+  }
+  void WriteAll(std::string_view bytes) const {
+    while (!bytes.empty()) {
+      const ssize_t put = write(number, bytes.data(), bytes.size());
+      if (put < 0 && errno != EINTR) Fail(path);
+      if (put > 0) bytes.remove_prefix(static_cast<size_t>(put));
+    }
+  }
+  void Flush() const {
+    if (fsync(number) != 0) Fail(path);
+  }
+
+ private:
+  const std::string path;
+  const int number;
+};
+
+std::string Folder(const char* variable, const char* below) {
+  const char* set = std::getenv(variable);
+  if (set != nullptr && *set != '\0') return std::string(set) + "/zarn";
+  const char* home = std::getenv("HOME");
+  return std::string(home == nullptr ? "." : home) + below + "/zarn";
+}
+
+}  // namespace
+
+void HostFolders::SetDefaults(std::string packageFolder) {
+  package = std::move(packageFolder);
+  writable = Folder("XDG_DATA_HOME", "/.local/share");
+  persistent = writable + "/shared";
+  temporaryCache = Folder("XDG_CACHE_HOME", "/.cache");
+}
+
+std::string IO::GetWritablePath() {
+  if (HostFolders::writable.empty()) throw IoError("There is no writable folder.");
+  fs::create_directories(HostFolders::writable);
+  return HostFolders::writable;
+}
+
+bool IO::Exists(const std::string& file) {
+  std::error_code ignored;
+  return fs::is_regular_file(file, ignored);
+}
+
+std::optional<std::string> IO::ReadAllBytes(const std::string& file) {
+  const Descriptor descriptor(file, O_RDONLY);
+  if (descriptor.IsOpen() && !fs::is_directory(file)) return descriptor.ReadAll();
+  if (!descriptor.IsOpen() && errno != ENOENT && errno != ENOTDIR) Fail(file);
+  return std::nullopt;
+}
+
+void IO::WriteAllBytes(const std::string& file, std::string_view bytes) {
+  if (fs::is_directory(file)) throw IoError(file + " is a directory.");
+  const fs::path folder = fs::path(file).parent_path();
+  if (!folder.empty()) fs::create_directories(folder);
+  const std::string temporary = file + "_tmp";
+  {
+    const Descriptor descriptor(temporary, O_WRONLY | O_CREAT | O_TRUNC);
+    if (!descriptor.IsOpen()) Fail(temporary);
+    descriptor.WriteAll(bytes);
+    descriptor.Flush();
+  }
+  if (std::rename(temporary.c_str(), file.c_str()) != 0) Fail(file);
+  const Descriptor directory(folder.empty() ? "." : folder.string(), O_RDONLY);
+  if (directory.IsOpen()) directory.Flush();  // the new name itself
+}
+
+void IO::CopyDirectory(const std::string& from, const std::string& to, bool recursive) {
+  if (!fs::is_directory(from)) throw IoError("Source directory '" + from + "' does not exist.");
+  fs::create_directories(to);
+  const auto options = fs::copy_options::overwrite_existing;
+  fs::copy(from, to, recursive ? options | fs::copy_options::recursive : options);
+}
+
+}  // namespace zarn::Moxa::Native
