@@ -166,10 +166,8 @@ class Packer {
 
   void CheckValue(const Json& value, const FieldDescriptor& field) {
     if (field.message_type() != nullptr) return CheckReferences(value, *field.message_type());
-    std::string targets = field.options().GetExtension(cfg::fk);
+    const std::string& targets = field.options().GetExtension(cfg::fk);
     if (targets.empty()) return;
-    // The hit boxes of a bullet hit under the bullet's own id.
-    if (field.full_name() == "SkillDamage.actorId") targets += " || BulletConfig.id";
     std::string text = value.IsNumber() ? std::to_string(value.ToLong()) : value.ToText();
     if (text.empty() || text == "0") return;  // refers to nothing
     for (std::string_view target : Split(targets, " || ")) {

@@ -3,6 +3,7 @@
 #include <google/protobuf/arena.h>
 #include <google/protobuf/descriptor.h>
 
+#include "config/messages.h"
 #include "config/table_schema.h"
 #include "config/xlsx_loader_center.h"
 #include "engine/core/format.h"
@@ -87,7 +88,7 @@ void XlsxLoaderBase::ReportMiss(KeyValues key, ErrType type) const {
     }
     const auto number = std::get<int64_t>(key.begin()[i]);
     const auto* type = row.FindFieldByName(std::string(names[i]))->enum_type();
-    values += type ? EnumText(*type, static_cast<int>(number)) : std::to_string(number);
+    values += type ? EnumText(type->full_name(), static_cast<int>(number)) : std::to_string(number);
   }
   std::string_view form = names.size() > 1 ? "表格 {0} 中没有找到对应数据，{1}({2}){3} " : "表格 {0} 中没有找到对应数据，{1}{2}{3} ";
   NotFound(Format(form, row.name(), schema.keyMark, schema.keyNames, values), type);

@@ -71,9 +71,9 @@ class XlsxLoaderBase : public Object {
     std::shared_ptr<void> memory;  // holds all messages
     std::vector<google::protobuf::Message*> messages;
     std::unique_ptr<KeyIndex> index;
-    std::vector<Ref<Object>> views[2];
+    mutable std::vector<Ref<Object>> views[2];  // by FoundBy; empty for plain tables
   };
-  mutable Content content;
+  Content content;
 };
 
 // T is what the rows are read through: a Row of a plain table, a RowView of a fixed-point one.

@@ -7,7 +7,7 @@
   config/xlsx*.h           the two registries
   table_list.cpp           all tables, for the packer
 
-Usage: cfggen.py SCHEMA_FOLDER OUTPUT_FOLDER PROTOC ROW_SOURCES VIEW_SOURCES
+Usage: cfggen.py SCHEMA_FOLDER OUTPUT_FOLDER ROW_SOURCES VIEW_SOURCES
 """
 
 import pathlib
@@ -49,15 +49,15 @@ def run(*command):
         sys.exit(done.stderr)  # otherwise protoc only tells of imports that are there for the file's order
 
 
-def main(schema_folder, folder, protoc, row_sources, view_sources):
+def main(schema_folder, folder, row_sources, view_sources):
     out = Output(folder)
     descriptors = out.folder / "tables.desc"
     out.folder.mkdir(parents=True, exist_ok=True)
-    run(protoc, f"-I{schema_folder}", "--include_imports", f"--descriptor_set_out={descriptors}", *TABLES)
+    run("protoc", f"-I{schema_folder}", "--include_imports", f"--descriptor_set_out={descriptors}", *TABLES)
     schema = Schema(descriptors)
 
     out.write("XlsxFixedPoint.proto", mirrors.proto_text(schema))
-    run(protoc, f"-I{schema_folder}", f"-I{folder}", f"--cpp_out={folder}", "XlsxFixedPoint.proto")
+    run("protoc", f"-I{schema_folder}", f"-I{folder}", f"--cpp_out={folder}", "XlsxFixedPoint.proto")
 
     rows.write(schema, out, int(row_sources))
     views.write(schema, out, int(view_sources))
