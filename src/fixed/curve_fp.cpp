@@ -9,8 +9,6 @@ namespace zarn {
 
 namespace {
 
-constexpr Fp eps = Fp::OneEMinus6;
-
 bool IsReady(bool dataTransformed) {
   if (!dataTransformed && fixedHooks.logError != nullptr) {
     fixedHooks.logError(
@@ -22,20 +20,25 @@ bool IsReady(bool dataTransformed) {
 
 bool Holds(CurveWrapMode mode) { return mode == CurveWrapMode::Once || mode == CurveWrapMode::ClampForever; }
 
-// With another mode the time stays outside of the keys, where the curve is 0.
-Fp Wrap(Fp t, CurveWrapMode mode, const KeyFrameFp& first, const KeyFrameFp& last) {
-  const Fp length = last.m_Time - first.m_Time;
-  if (mode == CurveWrapMode::Loop) return first.m_Time + MathFpExtra::Repeat(t - first.m_Time, length);
-  if (mode == CurveWrapMode::PingPong) return first.m_Time + MathFpExtra::PingPong(t - first.m_Time, length);
-  return t;
-}
-
 }  // namespace
 
 void AnimationCurveFp::AddKey(Fp time, Fp value) {
   KeyList more = *keys;
   more.emplace_back(time, value);
   SetKeys(std::move(more));
+}
+
+int32_t AnimationCurveFp::GetHashCode() const {
+  int32_t hash = static_cast<int32_t>(keys->size());
+  for (const KeyFrameFp& key : *keys) hash = hash * 31 + (key.m_Time.GetHashCode() ^ key.m_Value.GetHashCode());
+  return hash;
+}
+
+Fp AnimationCurveFp::Wrap(Fp t, CurveWrapMode mode, const KeyFrameFp& first, const KeyFrameFp& last) {
+  const Fp length = last.m_Time - first.m_Time;
+  if (mode == CurveWrapMode::Loop) return first.m_Time + MathFpExtra::Repeat(t - first.m_Time, length);
+  if (mode == CurveWrapMode::PingPong) return first.m_Time + MathFpExtra::PingPong(t - first.m_Time, length);
+  return t;
 }
 
 Fp AnimationCurveFp::Evaluate(Fp time) const {
@@ -58,7 +61,7 @@ Fp AnimationCurveFp::Evaluate(Fp time) const {
     if (key.m_Time < time) low = middle + 1;
     else high = middle - 1;
   }
-  if (high < 0 || low >= static_cast<int32_t>(keys->size())) return 0;
+  if (high < 0 || low >= static_cast<int32_t>(keys->size())) return last.m_Time == time ? last.m_Value : 0;
   return EvaluateBetweenKeyFrame(time, (*keys)[static_cast<size_t>(high)], (*keys)[static_cast<size_t>(low)]);
 }
 
@@ -84,7 +87,7 @@ Fp AnimationCurveFp::AnimationCurveInterpolant(Fp a, Fp y1, Fp tg1, Fp wt1, Fp b
     for (int round = 0; round < 8; ++round) {
       const Fp v = one - u;
       const Fp x = three * v * v * u * wt1 + three * v * u * u * d + u * u * u - t;
-      if (Fp::Abs(x) < two * eps) break;
+      if (Fp::Abs(x) < two * Eps) break;
       const Fp x1 = three * v * v * wt1 + six * v * u * (d - wt1) + three * u * u * (one - d);
       const Fp x2 = six * v * (d - two * wt1) + six * u * (one - two * d + wt1);
       const Fp x3 = eighteen * wt1 - eighteen * d + six;
@@ -95,7 +98,7 @@ Fp AnimationCurveFp::AnimationCurveInterpolant(Fp a, Fp y1, Fp tg1, Fp wt1, Fp b
   return (three * v * v * u * wt1 * s1 + three * v * u * u * (one - wt2 * s2) + u * u * u) * dy + y1;
 }
 
-void ToLinearCurveFp(AnimationCurveFp& curve) {
+void CurveFpExtension::ToLinearCurveFp(AnimationCurveFp& curve) {
   AnimationCurveFp::KeyList keys = curve.Keys();
   for (size_t i = 1; i < keys.size(); ++i) {
     const Fp slope = (keys[i].m_Value - keys[i - 1].m_Value) / (keys[i].m_Time - keys[i - 1].m_Time);
@@ -131,6 +134,16 @@ void LerpBasedAnimationCurveFp::MostRelevantKeyPair(Fp time, int32_t& keyIndex1,
   }
   keyIndex1 = std::clamp(high, 0, std::max(0, count - 1));
   keyIndex2 = std::clamp(low, 0, std::max(0, count - 1));
+}
+
+int32_t LerpBasedAnimationCurveFp::GetHashCode() const {
+  int32_t hash = static_cast<int32_t>(m_keys.size());
+  for (const CurveKeyInfo& key : m_keys) hash = hash * 31 + (key.m_time.GetHashCode() ^ key.m_value.GetHashCode());
+  return hash;
+}
+
+void LerpBasedAnimationCurveFp::SortKeys() {
+  std::stable_sort(m_keys.begin(), m_keys.end(), [](const auto& a, const auto& b) { return a.CompareTo(b) < 0; });
 }
 
 Fp SimpleAnimationCurveFp::Evaluate(Fp time) const {

@@ -8,9 +8,9 @@ namespace zarn {
 struct DeltaTimeAndScale {
   Fp m_RealDeltaTime, m_TimeScale, m_DeltaTime;
 
-  constexpr Fp RealDeltaTime() const { return m_RealDeltaTime; }
-  constexpr Fp TimeScale() const { return m_TimeScale; }
-  constexpr Fp DeltaTime() const { return m_DeltaTime; }
+  PROPERTY constexpr Fp RealDeltaTime() const { return m_RealDeltaTime; }
+  PROPERTY constexpr Fp TimeScale() const { return m_TimeScale; }
+  PROPERTY constexpr Fp DeltaTime() const { return m_DeltaTime; }
   constexpr void SetRealTimeAndScale(Fp realDt, Fp scale) {
     m_RealDeltaTime = realDt;
     m_TimeScale = scale;

@@ -2,14 +2,6 @@
 
 namespace zarn::GamePlay::FixedPointUtil {
 
-namespace {
-
-// 0.48 and 0.235 as floats hold them.
-constexpr Fp damping2 = Fp::RawFp(2061584256);
-constexpr Fp damping3 = Fp::RawFp(1009317312);
-
-}  // namespace
-
 Fp MathFpExtra::Repeat(Fp t, Fp length) {
   const Fp rest = t - MathFp::floor(t / length) * length;
   const Fp atMost = length < rest ? length : rest;
@@ -37,15 +29,12 @@ Fp MathFpExtra::MoveTowardsAngle(Fp current, Fp target, Fp maxDelta) {
 }
 
 Fp MathFpExtra::SmoothDampFp(Fp current, Fp target, Fp& velocity, Fp smoothTime, Fp maxSpeed, Fp dt) {
-  if (dt.value == 0) {
-    if (current == target) velocity = Fp::Zero;  // it has overshot nothing, and 0 / 0 would stay for good
-    return current;
-  }
+  using Factors = GamePlay::FpConstValue::FpMathValues;
   const Fp time = Fp::Point0001 > smoothTime ? Fp::Point0001 : smoothTime;
   const Fp omega = Fp::Two / time;
   const Fp x = Fp::FastMul(omega, dt);
-  const Fp square = Fp::FastMul(Fp::FastMul(damping2, x), x);
-  const Fp cube = Fp::FastMul(Fp::FastMul(Fp::FastMul(damping3, x), x), x);
+  const Fp square = Fp::FastMul(Fp::FastMul(Factors::Smoothsteppoint47999998927116394, x), x);
+  const Fp cube = Fp::FastMul(Fp::FastMul(Fp::FastMul(Factors::Smoothsteppoint23499999940395355, x), x), x);
   const Fp decay = Fp::One / Fp::FastAdd(Fp::FastAdd(Fp::FastAdd(Fp::One, x), square), cube);
 
   const Fp maxChange = Fp::FastMul(maxSpeed, time);
@@ -58,7 +47,7 @@ Fp MathFpExtra::SmoothDampFp(Fp current, Fp target, Fp& velocity, Fp smoothTime,
   velocity = Fp::FastMul(Fp::FastSub(velocity, Fp::FastMul(omega, pull)), decay);
   const Fp output = Fp::FastAdd(shifted, Fp::FastMul(Fp::FastAdd(change, pull), decay));
   if ((Fp::FastSub(target, current) > Fp::Zero) != (output > target)) return output;
-  velocity = Fp::Zero;
+  velocity = Fp::Zero;  // it would have overshot
   return target;
 }
 

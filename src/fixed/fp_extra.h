@@ -3,6 +3,17 @@
 #include "fixed/fp_math.h"
 
 namespace zarn {
+namespace GamePlay::FpConstValue {
+
+// The factors of damping: 0.48 and 0.235 as floats hold them.
+struct FpMathValues {
+  static constexpr int64_t SMOOTHSTEPPoint47999998927116394 = 2061584256;
+  static constexpr int64_t SMOOTHSTEPPoint23499999940395355 = 1009317312;
+  static constexpr Fp Smoothsteppoint47999998927116394 = Fp::RawFp(SMOOTHSTEPPoint47999998927116394);
+  static constexpr Fp Smoothsteppoint23499999940395355 = Fp::RawFp(SMOOTHSTEPPoint23499999940395355);
+};
+
+}  // namespace GamePlay::FpConstValue
 namespace GamePlay::FixedPointUtil {
 
 // The usual helpers of game code, in fixed point. Angles are in degrees unless told otherwise.
@@ -13,7 +24,7 @@ struct MathFpExtra {
   static Fp LerpAngle(Fp a, Fp b, Fp t);
   static Fp MoveTowards(Fp current, Fp target, Fp maxDelta);
   static Fp MoveTowardsAngle(Fp current, Fp target, Fp maxDelta);
-  // A critically damped spring. A step of no time leaves everything as it is.
+  // A critically damped spring.
   static Fp SmoothDampFp(Fp current, Fp target, Fp& currentVelocity, Fp smoothTime, Fp maxSpeed, Fp dt);
   static bool Approximately(Fp a, Fp b);
   static int32_t RoundToInt(Fp value) { return static_cast<int32_t>(MathFp::round(value)); }
@@ -25,12 +36,11 @@ struct MathFpExtra {
   static constexpr Fp2 Clamp01(Fp2 v) { return MathFp::clamp(v, Fp2::zero, Fp2::one); }
   static constexpr Fp3 Clamp01(Fp3 v) { return MathFp::clamp(v, Fp3::zero, Fp3::one); }
   static constexpr Fp4 Clamp01(Fp4 v) { return MathFp::clamp(v, Fp4::zero, Fp4::one); }
-  template <class T> static constexpr T Lerp(T from, std::type_identity_t<T> to, Fp t) {
-    return MathFp::lerp(from, to, Clamp01(t));
-  }
-  template <class T> static constexpr T LerpUnclamped(T from, std::type_identity_t<T> to, Fp t) {
-    return MathFp::lerp(from, to, t);
-  }
+#define X(T)                                                                                          \
+  static constexpr T Lerp(T from, T to, Fp t) { return MathFp::lerp(from, to, Clamp01(t)); }            \
+  static constexpr T LerpUnclamped(T from, T to, Fp t) { return MathFp::lerp(from, to, t); }
+  X(Fp) X(Fp2) X(Fp3) X(Fp4)
+#undef X
 
   // Each component becomes -1, 0 or 1; halves count.
   static Fp2 Digitize(Fp2& v);
@@ -40,6 +50,13 @@ struct MathFpExtra {
 
 // Improved Perlin noise; 0 at every point of the lattice.
 struct PerlinFp {
+  HIDDEN static const int32_t perm[257];  // the published permutation, its first entry again at the end
+  static Fp Fade(Fp t) { return t * t * t * (t * (t * 6 - 15) + 10); }
+  static Fp Lerp(Fp t, Fp a, Fp b) { return a + t * (b - a); }
+  static Fp Grad(int32_t hash, Fp x) { return hash & 1 ? -x : x; }
+  static Fp Grad(int32_t hash, Fp x, Fp y) { return (hash & 1 ? -x : x) + (hash & 2 ? -y : y); }
+  static Fp Grad(int32_t hash, Fp x, Fp y, Fp z);
+
   static Fp Noise(Fp x);
   static Fp Noise(Fp x, Fp y);
   static Fp Noise(Fp2 v) { return Noise(v.x, v.y); }

@@ -39,10 +39,11 @@ struct MathFp {
   static constexpr Fp3 max(Fp3 a, Fp3 b) { return {max(a.xy(), b.xy()), max(a.z, b.z)}; }
   static constexpr Fp4 min(Fp4 a, Fp4 b) { return {min(a.xyz(), b.xyz()), min(a.w, b.w)}; }
   static constexpr Fp4 max(Fp4 a, Fp4 b) { return {max(a.xyz(), b.xyz()), max(a.w, b.w)}; }
-  template <class T> static constexpr T clamp(T x, std::type_identity_t<T> low, std::type_identity_t<T> high) {
-    return max(low, min(high, x));
-  }
-  template <class T> static constexpr T lerp(T x, std::type_identity_t<T> y, Fp s) { return x + s * (y - x); }
+#define X(T)                                                                                 \
+  static constexpr T clamp(T x, T low, T high) { return max(low, min(high, x)); }             \
+  static constexpr T lerp(T x, T y, Fp s) { return x + s * (y - x); }
+  X(Fp) X(Fp2) X(Fp3) X(Fp4)
+#undef X
 
   static constexpr Fp dot(Fp2 a, Fp2 b) { return a.x * b.x + a.y * b.y; }
   static constexpr Fp dot(Fp3 a, Fp3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
@@ -67,6 +68,9 @@ struct MathFp {
   static constexpr uint2 select(uint2 a, uint2 b, bool2 second) {
     return {second.x ? b.x : a.x, second.y ? b.y : a.y};
   }
+  static constexpr bool2 equal(Fp2 a, Fp2 b) { return {a.x == b.x, a.y == b.y}; }
+  static constexpr bool2 equal(int2 a, int2 b) { return {a.x == b.x, a.y == b.y}; }
+  static constexpr bool2 notequal(Fp2 a, Fp2 b) { return {a.x != b.x, a.y != b.y}; }
   static constexpr bool any(bool2 b) { return b.x || b.y; }
   static constexpr bool all(bool2 b) { return b.x && b.y; }
   static constexpr Fp3 mul(const Fp3x3& m, Fp3 v) { return m.c0 * v.x + m.c1 * v.y + m.c2 * v.z; }

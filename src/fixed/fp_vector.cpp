@@ -17,20 +17,19 @@ int32_t Hash(std::initializer_list<Term> terms, uint32_t sum) {
 }
 uint32_t Word(Fp x) { return static_cast<uint32_t>(x); }  // its whole part
 
-std::string Text(Fp x) { return x.ToString(); }
-std::string Text(bool x) { return x ? "True" : "False"; }
-std::string Text(std::integral auto x) { return std::to_string(x); }
+std::string Text(Fp x, std::string_view code) { return x.ToString(code); }
+std::string Text(bool x, std::string_view) { return x ? "True" : "False"; }
+std::string Text(std::integral auto x, std::string_view) { return std::to_string(x); }
 
-template <class T> std::string List(const char* name, std::initializer_list<T> values, const char* end = ")",
-                                    size_t rowLength = SIZE_MAX) {
-  std::string text = name;
+template <class T> std::string List(std::initializer_list<T> values, std::string_view code = {}, size_t rowLength = 4) {
+  std::string text;
   size_t i = 0;
   for (const T& value : values) {
     if (i > 0) text += i % rowLength == 0 ? ",  " : ", ";
-    text += Text(value);
+    text += Text(value, code);
     ++i;
   }
-  return text + end;
+  return text;
 }
 
 }  // namespace
@@ -38,15 +37,6 @@ template <class T> std::string List(const char* name, std::initializer_list<T> v
 int2 operator/(int2 a, int2 b) {
   const auto divide = [](int64_t x, int64_t y) { return y == 0 ? 0 : static_cast<int32_t>(x / y); };
   return {divide(a.x, b.x), divide(a.y, b.y)};
-}
-
-Fp3 Fp2::Swizzle3(const char (&c)[4]) const {
-  const auto get = [this](char name) { return name == 'x' ? x : y; };
-  return {get(c[0]), get(c[1]), get(c[2])};
-}
-Fp4 Fp2::Swizzle4(const char (&c)[5]) const {
-  const auto get = [this](char name) { return name == 'x' ? x : y; };
-  return {get(c[0]), get(c[1]), get(c[2]), get(c[3])};
 }
 
 int32_t bool2::GetHashCode() const {
@@ -83,21 +73,23 @@ int32_t Fp4x4::GetHashCode() const {
               0x79725379);
 }
 
-std::string bool2::ToString() const { return List("bool2(", {x, y}); }
-std::string int2::ToString() const { return List("int2(", {x, y}); }
-std::string uint2::ToString() const { return List("uint2(", {x, y}); }
-std::string uint3::ToString() const { return List("uint3(", {x, y, z}); }
-std::string uint4::ToString() const { return List("uint4(", {x, y, z, w}); }
-std::string Fp2::ToString() const { return List("<", {x, y}, ">"); }
-std::string Fp3::ToString() const { return List("<", {x, y, z}, ">"); }
-std::string Fp4::ToString() const { return List("<", {x, y, z, w}, ">"); }
-std::string QuaternionFp::ToString() const { return List("QuaternionFp(", {value.x, value.y, value.z, value.w}); }
-std::string Fp3x3::ToString() const {
-  return List("Fp3x3(", {c0.x, c1.x, c2.x, c0.y, c1.y, c2.y, c0.z, c1.z, c2.z}, ")", 3);
+std::string bool2::ToString() const { return "bool2(" + List({x, y}) + ")"; }
+std::string int2::ToString() const { return "int2(" + List({x, y}) + ")"; }
+std::string uint2::ToString() const { return "uint2(" + List({x, y}) + ")"; }
+std::string uint3::ToString() const { return "uint3(" + List({x, y, z}) + ")"; }
+std::string uint4::ToString() const { return "uint4(" + List({x, y, z, w}) + ")"; }
+std::string Fp2::ToString(std::string_view code) const { return "<" + List({x, y}, code) + ">"; }
+std::string Fp3::ToString(std::string_view code) const { return "<" + List({x, y, z}, code) + ">"; }
+std::string Fp4::ToString(std::string_view code) const { return "<" + List({x, y, z, w}, code) + ">"; }
+std::string QuaternionFp::ToString(std::string_view code) const {
+  return "QuaternionFp(" + List({value.x, value.y, value.z, value.w}, code) + ")";
 }
-std::string Fp4x4::ToString() const {
-  return List("Fp4x4(", {c0.x, c1.x, c2.x, c3.x, c0.y, c1.y, c2.y, c3.y, c0.z, c1.z, c2.z, c3.z, c0.w, c1.w, c2.w, c3.w},
-              ")", 4);
+std::string Fp3x3::ToString(std::string_view code) const {
+  return "Fp3x3(" + List({c0.x, c1.x, c2.x, c0.y, c1.y, c2.y, c0.z, c1.z, c2.z}, code, 3) + ")";
+}
+std::string Fp4x4::ToString(std::string_view code) const {
+  return "Fp4x4(" + List({c0.x, c1.x, c2.x, c3.x, c0.y, c1.y, c2.y, c3.y,
+                          c0.z, c1.z, c2.z, c3.z, c0.w, c1.w, c2.w, c3.w}, code) + ")";
 }
 
 }  // namespace zarn::Detmath::FixedPoint

@@ -5,6 +5,12 @@
 
 #include "fixed/fp.h"
 
+// All ways to pick three or four components from x and y.
+#define ZARN_TRIPLES(X) X(x, x, x) X(x, x, y) X(x, y, x) X(x, y, y) X(y, x, x) X(y, x, y) X(y, y, x) X(y, y, y)
+#define ZARN_TRIPLES_AND(X, last)                                                     \
+  X(x, x, x, last) X(x, x, y, last) X(x, y, x, last) X(x, y, y, last) X(y, x, x, last) \
+  X(y, x, y, last) X(y, y, x, last) X(y, y, y, last)
+
 // Vectors and matrices of fixed-point numbers. All arithmetic goes component by component through the
 // operators of Fp.
 namespace zarn {
@@ -63,6 +69,7 @@ struct Fp2 {
   constexpr Fp2(Fp x, Fp y) : x(x), y(y) {}
   constexpr Fp2(Fp both) : x(both), y(both) {}
   template <std::same_as<int> I> constexpr Fp2(I both) : Fp2(Fp(both)) {}
+  template <std::same_as<uint32_t> I> constexpr explicit Fp2(I both) : Fp2(Fp(both)) {}
   constexpr explicit Fp2(int2 v) : x(v.x), y(v.y) {}
   constexpr explicit Fp2(uint2 v) : x(v.x), y(v.y) {}
 
@@ -74,6 +81,7 @@ struct Fp2 {
 #define X(op) friend constexpr bool2 operator op(Fp2 a, Fp2 b) { return {a.x op b.x, a.y op b.y}; }
   X(<) X(<=) X(>) X(>=)
 #undef X
+  // For each component there is MathFp::equal.
   friend constexpr bool operator==(Fp2 a, Fp2 b) { return a.x == b.x && a.y == b.y; }
   friend constexpr Fp2 operator-(Fp2 a) { return {-a.x, -a.y}; }
   friend constexpr Fp2 operator+(Fp2 a) { return a; }
@@ -82,19 +90,22 @@ struct Fp2 {
 
   constexpr Fp& operator[](int i) { return i == 0 ? x : y; }
   constexpr Fp operator[](int i) const { return i == 0 ? x : y; }
-  constexpr Fp2 xx() const { return {x, x}; }
-  constexpr Fp2 xy() const { return {x, y}; }
-  constexpr Fp2 yx() const { return {y, x}; }
-  constexpr Fp2 yy() const { return {y, y}; }
+  PROPERTY constexpr Fp2 xx() const { return {x, x}; }
+  PROPERTY constexpr Fp2 xy() const { return {x, y}; }
+  PROPERTY constexpr Fp2 yx() const { return {y, x}; }
+  PROPERTY constexpr Fp2 yy() const { return {y, y}; }
   constexpr void SetXy(Fp2 v) { *this = v; }
   constexpr void SetYx(Fp2 v) { *this = v.yx(); }
-  // Any combination of three or four of x and y: Swizzle("yxx").
-  Fp3 Swizzle3(const char (&components)[4]) const;
-  Fp4 Swizzle4(const char (&components)[5]) const;
+#define X(a, b, c) PROPERTY constexpr Fp3 a##b##c() const;
+  ZARN_TRIPLES(X)
+#undef X
+#define X(a, b, c, d) PROPERTY constexpr Fp4 a##b##c##d() const;
+  ZARN_TRIPLES_AND(X, x) ZARN_TRIPLES_AND(X, y)
+#undef X
 
   constexpr bool Equals(Fp2 other) const { return *this == other; }
   int32_t GetHashCode() const;  // of the whole parts only
-  std::string ToString() const;
+  std::string ToString(std::string_view code = {}) const;
 };
 
 struct Fp3 {
@@ -113,10 +124,10 @@ struct Fp3 {
   friend constexpr Fp3 operator/(Fp3 a, Fp b) { return {a.x / b, a.y / b, a.z / b}; }
   friend constexpr bool operator==(Fp3 a, Fp3 b) { return a.x == b.x && a.y == b.y && a.z == b.z; }
 
-  constexpr Fp2 xy() const { return {x, y}; }
+  PROPERTY constexpr Fp2 xy() const { return {x, y}; }
   constexpr bool Equals(Fp3 other) const { return *this == other; }
   int32_t GetHashCode() const;
-  std::string ToString() const;
+  std::string ToString(std::string_view code = {}) const;
 };
 
 struct Fp4 {
@@ -136,10 +147,10 @@ struct Fp4 {
 
   constexpr Fp& operator[](int i) { return i == 0 ? x : i == 1 ? y : i == 2 ? z : w; }
   constexpr Fp operator[](int i) const { return i == 0 ? x : i == 1 ? y : i == 2 ? z : w; }
-  constexpr Fp3 xyz() const { return {x, y, z}; }
+  PROPERTY constexpr Fp3 xyz() const { return {x, y, z}; }
   constexpr bool Equals(Fp4 other) const { return *this == other; }
   int32_t GetHashCode() const;
-  std::string ToString() const;
+  std::string ToString(std::string_view code = {}) const;
 };
 
 // Stored by columns; the constructor takes the elements row by row.
@@ -152,7 +163,7 @@ struct Fp3x3 {
       : c0(m00, m10, m20), c1(m01, m11, m21), c2(m02, m12, m22) {}
   constexpr bool Equals(const Fp3x3& o) const { return c0 == o.c0 && c1 == o.c1 && c2 == o.c2; }
   int32_t GetHashCode() const;
-  std::string ToString() const;
+  std::string ToString(std::string_view code = {}) const;
 };
 
 struct Fp4x4 {
@@ -165,7 +176,7 @@ struct Fp4x4 {
       : c0(m00, m10, m20, m30), c1(m01, m11, m21, m31), c2(m02, m12, m22, m32), c3(m03, m13, m23, m33) {}
   constexpr bool Equals(const Fp4x4& o) const { return c0 == o.c0 && c1 == o.c1 && c2 == o.c2 && c3 == o.c3; }
   int32_t GetHashCode() const;
-  std::string ToString() const;
+  std::string ToString(std::string_view code = {}) const;
 };
 
 struct QuaternionFp {
@@ -176,8 +187,17 @@ struct QuaternionFp {
   constexpr QuaternionFp(Fp x, Fp y, Fp z, Fp w) : value(x, y, z, w) {}
   constexpr bool Equals(const QuaternionFp& other) const { return value == other.value; }
   int32_t GetHashCode() const { return value.GetHashCode(); }
-  std::string ToString() const;
+  std::string ToString(std::string_view code = {}) const;
 };
+
+#define X(a, b, c) constexpr Fp3 Fp2::a##b##c() const { return {a, b, c}; }
+ZARN_TRIPLES(X)
+#undef X
+#define X(a, b, c, d) constexpr Fp4 Fp2::a##b##c##d() const { return {a, b, c, d}; }
+ZARN_TRIPLES_AND(X, x) ZARN_TRIPLES_AND(X, y)
+#undef X
+#undef ZARN_TRIPLES
+#undef ZARN_TRIPLES_AND
 
 inline constexpr int2 int2::zero{};
 inline constexpr Fp2 Fp2::zero{}, Fp2::one{1, 1}, Fp2::unitX{1, 0}, Fp2::unitY{0, 1};

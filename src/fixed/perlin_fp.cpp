@@ -2,10 +2,7 @@
 
 namespace zarn::GamePlay::FixedPointUtil {
 
-namespace {
-
-// The permutation of the published reference, its first entry again at the end.
-constexpr uint8_t perm[257] = {
+const int32_t PerlinFp::perm[257] = {
     151, 160, 137, 91,  90,  15,  131, 13,  201, 95,  96,  53,  194, 233, 7,   225, 140, 36,  103, 30,  69,  142,
     8,   99,  37,  240, 21,  10,  23,  190, 6,   148, 247, 120, 234, 75,  0,   26,  197, 62,  94,  252, 219, 203,
     117, 35,  11,  32,  57,  177, 33,  88,  237, 149, 56,  87,  174, 20,  125, 136, 171, 168, 68,  175, 74,  165,
@@ -19,17 +16,7 @@ constexpr uint8_t perm[257] = {
     181, 199, 106, 157, 184, 84,  204, 176, 115, 121, 50,  45,  127, 4,   150, 254, 138, 236, 205, 93,  222, 114,
     67,  29,  24,  72,  243, 141, 128, 195, 78,  66,  215, 61,  156, 180, 151};
 
-Fp Fade(Fp t) { return t * t * t * (t * (t * 6 - 15) + 10); }
-Fp Lerp(Fp t, Fp a, Fp b) { return a + t * (b - a); }
-
-Fp Grad(int hash, Fp x) { return hash & 1 ? -x : x; }
-Fp Grad(int hash, Fp x, Fp y) { return (hash & 1 ? -x : x) + (hash & 2 ? -y : y); }
-Fp Grad(int hash, Fp x, Fp y, Fp z) {
-  const int low = hash & 15;
-  const Fp u = low & 8 ? y : x;
-  const Fp v = low < 4 ? y : low == 12 || low == 14 ? x : z;
-  return (low & 1 ? -u : u) + (low & 2 ? -v : v);
-}
+namespace {
 
 // Splits a coordinate into its cell of the lattice and the place in it.
 int Cell(Fp& x) {
@@ -49,6 +36,13 @@ template <class V> Fp Sum(V at, int32_t octave) {
 }
 
 }  // namespace
+
+Fp PerlinFp::Grad(int32_t hash, Fp x, Fp y, Fp z) {
+  const int32_t low = hash & 15;
+  const Fp u = low & 8 ? y : x;
+  const Fp v = low < 4 ? y : low == 12 || low == 14 ? x : z;
+  return (low & 1 ? -u : u) + (low & 2 ? -v : v);
+}
 
 Fp PerlinFp::Noise(Fp x) {
   const int X = Cell(x);

@@ -14,40 +14,40 @@ struct RectFp {
   constexpr RectFp() = default;
   constexpr RectFp(Fp x, Fp y, Fp width, Fp height) : m_XMin(x), m_YMin(y), m_Width(width), m_Height(height) {}
   constexpr RectFp(Fp2 position, Fp2 size) : RectFp(position.x, position.y, size.x, size.y) {}
-  static constexpr RectFp zero() { return {}; }
+  static const RectFp zero;
   static constexpr RectFp MinMaxRect(Fp xmin, Fp ymin, Fp xmax, Fp ymax) {
     return {xmin, ymin, xmax - xmin, ymax - ymin};
   }
   constexpr void Set(Fp x, Fp y, Fp width, Fp height) { *this = {x, y, width, height}; }
 
-  constexpr Fp x() const { return m_XMin; }
-  constexpr Fp y() const { return m_YMin; }
-  constexpr Fp width() const { return m_Width; }
-  constexpr Fp height() const { return m_Height; }
+  PROPERTY constexpr Fp x() const { return m_XMin; }
+  PROPERTY constexpr Fp y() const { return m_YMin; }
+  PROPERTY constexpr Fp width() const { return m_Width; }
+  PROPERTY constexpr Fp height() const { return m_Height; }
   constexpr void SetX(Fp x) { m_XMin = x; }
   constexpr void SetY(Fp y) { m_YMin = y; }
   constexpr void SetWidth(Fp width) { m_Width = width; }
   constexpr void SetHeight(Fp height) { m_Height = height; }
 
-  constexpr Fp2 position() const { return {m_XMin, m_YMin}; }
+  PROPERTY constexpr Fp2 position() const { return {m_XMin, m_YMin}; }
   constexpr void SetPosition(Fp2 p) { m_XMin = p.x, m_YMin = p.y; }
-  constexpr Fp2 size() const { return {m_Width, m_Height}; }
+  PROPERTY constexpr Fp2 size() const { return {m_Width, m_Height}; }
   constexpr void SetSize(Fp2 s) { m_Width = s.x, m_Height = s.y; }
-  constexpr Fp2 center() const { return {m_XMin + m_Width * Fp::Point5, m_YMin + m_Height * Fp::Point5}; }
+  PROPERTY constexpr Fp2 center() const { return {m_XMin + m_Width * Fp::Point5, m_YMin + m_Height * Fp::Point5}; }
   constexpr void SetCenter(Fp2 c) { SetPosition({c.x - m_Width * Fp::Point5, c.y - m_Height * Fp::Point5}); }
 
   // Writing an edge leaves the opposite one where it is.
-  constexpr Fp xMin() const { return m_XMin; }
+  PROPERTY constexpr Fp xMin() const { return m_XMin; }
   constexpr void SetXMin(Fp x) { m_Width = xMax() - x, m_XMin = x; }
-  constexpr Fp yMin() const { return m_YMin; }
+  PROPERTY constexpr Fp yMin() const { return m_YMin; }
   constexpr void SetYMin(Fp y) { m_Height = yMax() - y, m_YMin = y; }
-  constexpr Fp xMax() const { return m_Width + m_XMin; }
+  PROPERTY constexpr Fp xMax() const { return m_Width + m_XMin; }
   constexpr void SetXMax(Fp x) { m_Width = x - m_XMin; }
-  constexpr Fp yMax() const { return m_Height + m_YMin; }
+  PROPERTY constexpr Fp yMax() const { return m_Height + m_YMin; }
   constexpr void SetYMax(Fp y) { m_Height = y - m_YMin; }
-  constexpr Fp2 min() const { return position(); }
+  PROPERTY constexpr Fp2 min() const { return position(); }
   constexpr void SetMin(Fp2 p) { SetXMin(p.x), SetYMin(p.y); }
-  constexpr Fp2 max() const { return {xMax(), yMax()}; }
+  PROPERTY constexpr Fp2 max() const { return {xMax(), yMax()}; }
   constexpr void SetMax(Fp2 p) { SetXMax(p.x), SetYMax(p.y); }
 
   constexpr bool Contains(Fp2 p) const { return p.x >= xMin() && p.x < xMax() && p.y >= yMin() && p.y < yMax(); }
@@ -84,6 +84,12 @@ struct RectFp {
   constexpr int32_t GetHashCode() const {
     return m_XMin.GetHashCode() ^ m_Width.GetHashCode() << 2 ^ m_YMin.GetHashCode() >> 2 ^ m_Height.GetHashCode() >> 1;
   }
+  std::string ToString(std::string_view code = {}) const {
+    if (code.empty()) code = "F2";
+    return "(x:" + m_XMin.ToString(code) + ", y:" + m_YMin.ToString(code) + ", width:" + m_Width.ToString(code) +
+           ", height:" + m_Height.ToString(code) + ")";
+  }
 };
+inline constexpr RectFp RectFp::zero{};
 
 }  // namespace zarn

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "fixed/fixed_hooks.h"
 #include "fixed/fp_extra.h"
 #include "fixed/rect_fp.h"
@@ -100,6 +102,84 @@ TEST(Curves, PolylinesAndSamplesInterpolate) {
   EXPECT_EQ(samples.Evaluate(-1), Fp(0));
 }
 
+TEST(Curves, StraightenAndCompareByTheirKeys) {
+  AnimationCurveFp curve({{0, 0}, {1, 4, 9, 9}, {3, 0}});
+  const AnimationCurveFp copy = curve.Clone();
+  EXPECT_TRUE(copy.Equals(curve));
+  CurveFpExtension::ToLinearCurveFp(curve);
+  EXPECT_FALSE(copy.Equals(curve));
+  EXPECT_EQ(copy.Keys()[1].inTangent(), Fp(9));
+  EXPECT_NEAR(D(curve.Evaluate(Fp(0.25))), 1, 1e-8);
+  EXPECT_NEAR(D(curve.Evaluate(2)), 2, 1e-8);
+  curve.AddKey(2, 7);
+  EXPECT_EQ(curve.Keys().back().m_Time, Fp(2)) << "keys are not sorted";
+}
+
+// A float curve: straight lines, which is all that a conversion can tell apart.
+struct FloatLine {
+  struct Key {
+    float time, value, inTangent, outTangent, inWeight = 0, outWeight = 0;
+    int weightedMode = 0, tangentMode = 0;
+  };
+  std::vector<Key> keys;
+  int preWrapMode = 2, postWrapMode = 8;
+
+  float Evaluate(float time) const {
+    for (size_t i = 1; i < keys.size(); ++i) {
+      if (time <= keys[i].time) return keys[i - 1].value + keys[i - 1].outTangent * (time - keys[i - 1].time);
+    }
+    return keys.back().value;
+  }
+};
+
+TEST(Curves, ConvertFromFloats) {
+  static int conversions = 0;
+  fixedHooks.onAuthoredFloat = [] { ++conversions; };
+  const FloatLine line{{{0, 0, 0, 1, 0, 0, 2, 5}, {1, 1, 1, INFINITY, 0.25f, INFINITY}, {2, 1.5f, 0, 0}}};
+
+  const AnimationCurveFp curve(line);
+  EXPECT_EQ(curve.preWrapMode, CurveWrapMode::Loop);
+  EXPECT_EQ(curve.Keys()[0].m_WeightedMode, 2);
+  EXPECT_EQ(curve.Keys()[0].m_TangentMode, 5);
+  EXPECT_EQ(curve.Keys()[1].m_OutTangent, Fp::Inf);
+  EXPECT_EQ(curve.Keys()[1].m_InWeight, Fp::OneOver4);
+  EXPECT_EQ(curve.Evaluate(Fp(1.9)), Fp(1)) << "a step";
+  EXPECT_EQ(AnimationCurveFp(line, [](Fp value) { return value * 2; }).Keys()[2].m_Value, Fp(3));
+  EXPECT_GT(conversions, 0);
+  fixedHooks.onAuthoredFloat = nullptr;
+
+  const FloatLine slope{{{0, 0, 1, 1}, {1, 1, 1, 200}, {1.5f, 101, 0, 0}}};
+  LerpBasedAnimationCurveFp polyline;
+  polyline.InitializeFromAnimationCurve(slope);
+  SimpleAnimationCurveFp samples;
+  samples.InitializeFromAnimationCurve(slope);
+  for (int i = 0; i <= 50; ++i) {
+    const Fp time = Fp(i) / 50;
+    EXPECT_NEAR(D(polyline.Evaluate(time)), i / 50.0, 1e-5);
+    EXPECT_NEAR(D(samples.Evaluate(time)), i / 50.0, 1e-5);
+  }
+  EXPECT_GT(polyline.m_keys.size(), 1000u) << "steep parts get more keys";
+  for (size_t i = 1; i + 1 < polyline.m_keys.size(); ++i) {  // the last one stands where the float curve's does
+    EXPECT_LE(D(polyline.m_keys[i].m_value - polyline.m_keys[i - 1].m_value), 0.09) << i;
+  }
+}
+
+TEST(Curves, BezierMethodsFindTheSamePlace) {
+  const Fp4 points(0, Fp(0.2), Fp(0.9), 1);
+  const Fp4 coefficients = MathFp::mul(AnimationCurveFp::curveMatrix, points);
+  for (int i = 1; i < 10; ++i) {
+    const Fp time = Fp(i) / 10;
+    Fp halved, bottom = 0, top = 1, diff = 1;
+    AnimationCurveFp::GetTWithBisectionMethod(time, coefficients, halved, bottom, top, diff);
+    Fp byslope = Fp::Point5;
+    bottom = 0, top = 1, diff = Fp::Abs(AnimationCurveFp::CubicBezier(coefficients, byslope) - time);
+    AnimationCurveFp::GetTWithNewtonMethod(time, points, coefficients, byslope, bottom, top, diff);
+    EXPECT_NEAR(D(halved), D(byslope), 2e-6) << i;
+    std::vector<Fp> coords{points.x, points.y, points.z, points.w};
+    EXPECT_NEAR(D(AnimationCurveFp::DeCasteljauBezier(3, coords, halved)), D(time), 1e-6) << i;
+  }
+}
+
 TEST(RectFp, KeepsOppositeEdges) {
   RectFp r(0, 0, 4, 2);
   r.SetXMin(1);
@@ -113,6 +193,8 @@ TEST(RectFp, KeepsOppositeEdges) {
   const RectFp inverse(2, 2, Fp(-1.5), Fp(-1.5));
   EXPECT_FALSE(RectFp(0, 0, 1, 1).Overlaps(inverse, false));
   EXPECT_TRUE(RectFp(0, 0, 1, 1).Overlaps(inverse, true));
+  EXPECT_EQ(RectFp::PointToNormalized({2, 2, 0, 4}, {5, 3}), Fp2(0, Fp(0.25)));
+  EXPECT_EQ(RectFp(1, 2, 3, Fp(0.5)).ToString(), "(x:1, y:2, width:3, height:0.5)") << "without a formatter";
 }
 
 }  // namespace

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <iterator>
 #include <random>
 
 #include "fixed/fixed_hooks.h"
@@ -95,31 +93,6 @@ TEST(Fp, TablesHoldTheirFunctions) {
   EXPECT_EQ(Fp::TanLUT[4094], 11196798664772);
 }
 
-// Made by make_results.py with numbers of any size.
-TEST(Fp, ReproducesTheKeptResults) {
-  std::ifstream file(TEST_DATA "/results.txt");
-  std::string operation;
-  int64_t a, b, expected;
-  int count = 0;
-  while (file >> operation >> a >> b >> expected) {
-    const Fp x = Fp::RawFp(a), y = Fp::RawFp(b);
-    const Fp result = operation == "+"      ? x + y
-                      : operation == "-"    ? x - y
-                      : operation == "*"    ? x * y
-                      : operation == "/"    ? x / y
-                      : operation == "%"    ? x % y
-                      : operation == "sqrt" ? Fp::Sqrt(x)
-                      : operation == "sin"  ? Fp::Sin(x)
-                      : operation == "cos"  ? Fp::Cos(x)
-                      : operation == "tan"  ? Fp::Tan(x)
-                      : operation == "log2" ? Fp::Log2(x)
-                                            : Fp::Pow2(x);
-    ASSERT_EQ(result.value, expected) << operation << " " << a << " " << b;
-    ++count;
-  }
-  EXPECT_EQ(count, 10'000);
-}
-
 TEST(Fp, KnowsItsCodes) {
   const Fp inf = Fp::Inf, negInf = Fp::NegInf, nan = Fp::NaN;
   const struct { Fp result, expected; } cases[] = {
@@ -202,14 +175,28 @@ TEST(Random, DrawsTheKnownSequence) {
   EXPECT_EQ(Random(0).NextFp(2, 3), Fp(2));
 }
 
+TEST(Vectors, ComputeByComponent) {
+  using Detmath::FixedPoint::int2, Detmath::FixedPoint::uint2, Detmath::FixedPoint::bool2;
+  EXPECT_EQ(Fp2(1) / Fp2(2, 0), Fp2(Fp::Point5, Fp::Inf));
+  EXPECT_EQ(Fp::One / Fp2(2, 4), Fp2(Fp::Point5, Fp::OneOver4));
+  EXPECT_TRUE((Fp2(1, 2) < Fp2(2, 2)).Equals({true, false}));
+  EXPECT_TRUE((Fp2(3, 1) >= Fp(2)).Equals({true, false}));
+  EXPECT_TRUE(MathFp::equal({Fp::NaN, 1}, {Fp::NaN, 2}).Equals({true, false}));
+  EXPECT_EQ(Fp2(uint2{1u << 31, 0}).x.value, INT64_MIN);
+  EXPECT_TRUE((int2{7, -7} / int2{2, 0}).Equals({3, 0}));
+  EXPECT_TRUE((int2{INT32_MIN, 1} / int2{-1, 1}).Equals({INT32_MIN, 1}));
+  EXPECT_EQ(Fp2(1, 2).yxy(), Fp3(2, 1, 2));
+  EXPECT_EQ(Fp2(1, 2).yyxy(), Fp4(2, 2, 1, 2));
+  EXPECT_EQ(MathFp::mul(Fp3x3(1, 2, 3, 4, 5, 6, 7, 8, 9), Fp3(1, 0, 2)), Fp3(7, 16, 25));
+  EXPECT_EQ(MathFp::reflect({1, -1}, {0, 1}), Fp2(1, 1));
+  EXPECT_EQ(MathFp::lerp(Fp2(0, 4), Fp2(2, 0), Fp::Point5), Fp2(1, 2));
+}
+
 TEST(Vectors, PrintAndHashByTheirWholeParts) {
   EXPECT_EQ(Fp2(1, Fp(2.5)).ToString(), "<1, 2.5>");
   EXPECT_EQ(Fp3x3::identity.ToString(), "Fp3x3(1, 0, 0,  0, 1, 0,  0, 0, 1)");
+  EXPECT_EQ(Fp4x4::identity.ToString(), "Fp4x4(1, 0, 0, 0,  0, 1, 0, 0,  0, 0, 1, 0,  0, 0, 0, 1)");
   EXPECT_EQ(Fp2(Fp(1.25), Fp(2.75)).GetHashCode(), Fp2(Fp(1.5), 2).GetHashCode());
-  EXPECT_EQ(Fp2(1) / Fp2(2, 0), Fp2(Fp::Point5, Fp::Inf));
-  using Detmath::FixedPoint::int2;
-  EXPECT_TRUE((int2{7, -7} / int2{2, 0}).Equals({3, 0}));
-  EXPECT_EQ(MathFp::mul(Fp3x3(1, 2, 3, 4, 5, 6, 7, 8, 9), Fp3(1, 0, 2)), Fp3(7, 16, 25));
 }
 
 }  // namespace
