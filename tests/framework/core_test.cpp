@@ -25,7 +25,7 @@ class Organizer : public testing::Test {
 
   ~Organizer() override {
     instantiatePrefab = nullptr;
-    Scene::Clear();
+    zarn::Scene::Clear();
     MainLoop::Shutdown();
     SetLogSink(before);
   }
@@ -111,7 +111,7 @@ TEST_F(Organizer, ShortTermManagersComeAndGoWithTheScene) {
   const Ptr<Passing> made = Passing::Instance();
   EXPECT_EQ(made->gameObject().name(), "Passing");
   EXPECT_EQ(Passing::Instance(), made);
-  Scene::Replace("Next", {});
+  zarn::Scene::Replace("Next", {});
   EXPECT_FALSE(Passing::WeakInstance());
 }
 

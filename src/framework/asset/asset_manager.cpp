@@ -65,7 +65,7 @@ Task<> AssetManagerBase::InitAsync() {
   Core::preloadPrefab = [](const std::string& path) {
     if (const auto manager = Instance()) manager->LoadAssetAsync<GameObject>(path, nullptr).Forget();
   };
-  Scene::source = [](std::string name, std::vector<Own<GameObject>>& objects) -> Task<> {
+  zarn::Scene::source = [](std::string name, std::vector<Own<GameObject>>& objects) -> Task<> {
     const Ref<AssetManagerBase> manager(Instance());
     const Ptr<SceneAsset> scene = co_await manager->LoadAssetAsync<SceneAsset>("Scene/" + name, nullptr);
     if (!scene) throw IoError("There is no scene " + name);
@@ -103,7 +103,7 @@ void AssetManagerBase::SaveVersionInfo() {
 void AssetManagerBase::UninitSingleton() {
   Core::instantiatePrefab = nullptr;
   Core::preloadPrefab = nullptr;
-  Scene::source = nullptr;
+  zarn::Scene::source = nullptr;
   if (m_assetProvider) m_assetProvider->ReleaseAllAssets();
   m_assetProvider = nullptr;
 }

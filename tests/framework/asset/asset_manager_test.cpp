@@ -43,7 +43,7 @@ class Assets : public testing::Test {
     if (manager) manager->Uninit();
     getLanguage = nullptr;
     EXPECT_EQ(AssetBundle::OpenCount(), 0u);
-    Scene::Clear();
+    zarn::Scene::Clear();
     MainLoop::Shutdown();
     fs::remove_all(folder);
   }
