@@ -6,6 +6,17 @@
 
 namespace zarn {
 
+bool IsCancellation(const std::exception_ptr& error) {
+  if (!error) return false;
+  try {
+    std::rethrow_exception(error);
+  } catch (const CancelledError&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
 void CancellationToken::ThrowIfCancelled() const {
   if (IsCancelled()) throw CancelledError();
 }
@@ -22,7 +33,7 @@ void CancellationToken::Forget(uint64_t callback) const {
 
 void CancellationSource::Cancel() {
   const auto keep = state;  // a callback may drop the source
-  if (std::exchange(keep->isCancelled, true)) return;
+  if (keep->isCancelled.exchange(true)) return;
   while (!keep->callbacks.empty()) {
     const auto callback = std::move(keep->callbacks.begin()->second);
     keep->callbacks.erase(keep->callbacks.begin());

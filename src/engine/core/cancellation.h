@@ -1,14 +1,19 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
+#include <exception>
 #include <functional>
 #include <map>
 #include <memory>
 
 namespace zarn {
 
+// Whether it is the error that a cancelled wait throws.
+bool IsCancellation(const std::exception_ptr& error);
+
 // Tells work that nobody wants its result any more. Waits that were given a cancelled token end with
-// CancelledError. A default one is never cancelled.
+// CancelledError. A default one is never cancelled. Worker threads may ask whether it is, nothing else.
 class CancellationToken {
  public:
   CancellationToken() = default;
@@ -23,7 +28,7 @@ class CancellationToken {
  private:
   friend class CancellationSource;
   struct State {
-    bool isCancelled = false;
+    std::atomic<bool> isCancelled = false;
     uint64_t lastId = 0;
     std::map<uint64_t, std::function<void()>> callbacks;
   };

@@ -17,10 +17,12 @@ int64_t SinceEpoch(MachineClock::WallTime time) {
 
 int FrameTime::Advance(double realSeconds) {
   realtimeSinceStartup += realSeconds;
-  unscaledDeltaTime = static_cast<float>(realSeconds);
-  unscaledTime += realSeconds;
-  const double step = std::min(realSeconds, static_cast<double>(maximumDeltaTime)) * timeScale;
+  const double length = captureDeltaTime > 0 ? static_cast<double>(captureDeltaTime) : realSeconds;
+  unscaledDeltaTime = static_cast<float>(length);
+  unscaledTime += length;
+  const double step = std::min(length, static_cast<double>(maximumDeltaTime)) * timeScale;
   deltaTime = frameDeltaTime = static_cast<float>(step);
+  smoothDeltaTime += (deltaTime - smoothDeltaTime) * (frameCount == 0 ? 1 : 0.2f);
   time += step;
   ++frameCount;
   if (fixedDeltaTime <= 0) return 0;
@@ -34,6 +36,7 @@ void FrameTime::BeginFixedStep() {
   isInFixedStep = true;
   deltaTime = fixedDeltaTime;
   fixedTime += fixedDeltaTime;
+  fixedUnscaledTime = unscaledTime;
 }
 
 void FrameTime::EndFixedSteps() {
@@ -42,12 +45,13 @@ void FrameTime::EndFixedSteps() {
 }
 
 void FrameTime::Reset() {
-  time = unscaledTime = fixedTime = realtimeSinceStartup = unspentFixedTime = 0;
-  deltaTime = frameDeltaTime = unscaledDeltaTime = 0;
-  frameCount = 0;
+  time = unscaledTime = fixedTime = fixedUnscaledTime = realtimeSinceStartup = unspentFixedTime = 0;
+  deltaTime = frameDeltaTime = unscaledDeltaTime = smoothDeltaTime = captureDeltaTime = 0;
+  frameCount = renderedFrameCount = 0;
   timeScale = 1;
   fixedDeltaTime = 0.02f;
   maximumDeltaTime = 1.0f / 3;
+  maximumParticleDeltaTime = 0.03f;
 }
 
 int64_t ToTicks(MachineClock::WallTime time) { return SinceEpoch(time) + epochInTicks; }

@@ -9,18 +9,29 @@ namespace zarn {
 struct FrameTime {
   static inline double time = 0;           // game time, in seconds
   static inline double unscaledTime = 0;
-  static inline double fixedTime = 0;
-  static inline double realtimeSinceStartup = 0;
+  static inline double fixedTime = 0;          // of the latest fixed step
+  static inline double fixedUnscaledTime = 0;
+  static inline double realtimeSinceStartup = 0;  // when the frame began
   static inline float deltaTime = 0;       // in a fixed step: the length of the step
   static inline float frameDeltaTime = 0;  // the frame's, also in a fixed step
   static inline float unscaledDeltaTime = 0;
+  static inline float smoothDeltaTime = 0;
   static inline int32_t frameCount = 0;
+  static inline int32_t renderedFrameCount = 0;
   static inline bool isInFixedStep = false;
 
   // Settings.
   static inline float timeScale = 1;
   static inline float fixedDeltaTime = 0.02f;
   static inline float maximumDeltaTime = 1.0f / 3;  // a longer frame counts as this one
+
+  static inline float maximumParticleDeltaTime = 0.03f;  // a longer step of particles is split
+  static inline float captureDeltaTime = 0;  // unless 0, every frame is that long, whatever it really takes
+
+  // Real time at this very moment. It stands still during a frame until the program that shows the frames
+  // sets a clock that tells how long the current one has taken, in seconds.
+  static double RealTime() { return realtimeSinceStartup + sinceFrameBegan(); }
+  static inline double (*sinceFrameBegan)() = [] { return 0.0; };
 
   // Moves on by a frame; returns how many fixed steps it holds.
   static int Advance(double realSeconds);

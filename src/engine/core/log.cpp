@@ -25,14 +25,19 @@ LogSink SetLogSink(LogSink sink) {
   return std::exchange(Sink(), std::move(sink));
 }
 
-void Log(LogLevel level, std::string_view tag, std::string_view message) {
+static void WriteToStandardError(LogLevel level, std::string_view tag, std::string_view message) {
   static constexpr const char* names[] = {"Debug", "Info", "Warning", "Error"};
+  std::fprintf(stderr, "[%s|%.*s] %.*s\n", names[static_cast<int>(level)], static_cast<int>(tag.size()), tag.data(),
+               static_cast<int>(message.size()), message.data());
+}
+
+void Log(LogLevel level, std::string_view tag, std::string_view message) {
   std::lock_guard lock(Mutex());
-  if (Sink()) {
+  if (!Sink()) return WriteToStandardError(level, tag, message);
+  try {
     Sink()(level, tag, message);
-  } else {
-    std::fprintf(stderr, "[%s|%.*s] %.*s\n", names[static_cast<int>(level)], static_cast<int>(tag.size()), tag.data(),
-                 static_cast<int>(message.size()), message.data());
+  } catch (...) {
+    WriteToStandardError(level, tag, message);
   }
 }
 

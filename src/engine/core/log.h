@@ -8,7 +8,8 @@ namespace zarn {
 
 enum class LogLevel { Debug, Info, Warning, Error };
 
-// Writes a line to the log; from any thread. Until somebody sets another sink it goes to standard error.
+// Writes a line to the log; from any thread. Until somebody sets another sink, and when that one
+// fails, it goes to standard error.
 void Log(LogLevel level, std::string_view tag, std::string_view message);
 
 using LogSink = std::function<void(LogLevel level, std::string_view tag, std::string_view message)>;

@@ -28,14 +28,18 @@ class Workers {
     std::unique_lock lock(mutex);
     waiting.push_back(std::move(work));
     if (threads < most) {
-      ++threads;
       std::thread([this] { Work(); }).detach();
+      ++threads;
     }
   }
 
-  void Finish() {
+  bool AreBusy() {
+    std::lock_guard lock(mutex);
+    return threads > 0;
+  }
+  void FinishUntil(std::chrono::steady_clock::time_point moment) {
     std::unique_lock lock(mutex);
-    ended.wait(lock, [this] { return threads == 0; });
+    ended.wait_until(lock, moment, [this] { return threads == 0; });
   }
 
  private:
@@ -75,6 +79,15 @@ Shared& All() {
 }
 [[maybe_unused]] const Shared& made = All();  // on the main thread
 
+std::vector<std::function<void()>> TakePosted() {
+  std::lock_guard lock(All().mutex);
+  return std::exchange(All().posted, {});
+}
+bool HasPosted() {
+  std::lock_guard lock(All().mutex);
+  return !All().posted.empty();
+}
+
 void Guarded(std::string_view what, const std::function<void()>& call) {
   try {
     call();
@@ -87,6 +100,7 @@ void Guarded(std::string_view what, const std::function<void()>& call) {
 
 void MainLoop::Step(double realSeconds) {
   const int fixedSteps = FrameTime::Advance(realSeconds);
+  WaitList::BeginFrame();
   RunPosted();
   RunPhase(FramePhase::Input);
   RunPhase(FramePhase::UiEvents);
@@ -101,6 +115,7 @@ void MainLoop::Step(double realSeconds) {
                            FramePhase::SceneLateTick, FramePhase::Effects, FramePhase::Layout, FramePhase::Render}) {
     RunPhase(phase);
   }
+  ++FrameTime::renderedFrameCount;
   WaitList::RunEndOfFrame();
   RunPhase(FramePhase::Destruction);
 }
@@ -131,12 +146,7 @@ void MainLoop::Post(std::function<void()> work) {
 }
 
 void MainLoop::RunPosted() {
-  std::vector<std::function<void()>> work;
-  {
-    std::lock_guard lock(All().mutex);
-    work.swap(All().posted);
-  }
-  for (auto& next : work) {
+  for (auto& next : TakePosted()) {
     Guarded("posted work", next);
     next = nullptr;
   }
@@ -147,16 +157,20 @@ void MainLoop::RunDetached(std::function<void()> work) { All().workers.Run(std::
 void MainLoop::Quit(int exitCode) { All().exitCode = exitCode; }
 std::optional<int> MainLoop::ExitCode() { return All().exitCode; }
 
-void MainLoop::Shutdown() {
-  const auto hasPosted = [] {
-    std::lock_guard lock(All().mutex);
-    return !All().posted.empty();
-  };
-  do {
+void MainLoop::Shutdown(std::chrono::milliseconds patience) {
+  const auto end = std::chrono::steady_clock::now() + patience;
+  // Workers first: they post before they end.
+  while (All().workers.AreBusy() || HasPosted() || !WaitList::IsEmpty()) {
+    if (std::chrono::steady_clock::now() > end) {
+      Log(LogLevel::Error, "MainLoop", "Some work doesn't end and is left behind.");
+      WaitList::ForgetAll();
+      TakePosted();
+      break;
+    }
     WaitList::CancelAll();
-    All().workers.Finish();
+    All().workers.FinishUntil(end);
     RunPosted();
-  } while (!WaitList::IsEmpty() || hasPosted());
+  }
   All().exitCode = std::nullopt;
   FrameTime::Reset();
 }

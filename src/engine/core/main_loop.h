@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -66,8 +67,9 @@ class MainLoop {
   static void Quit(int exitCode = 0);
   static std::optional<int> ExitCode();  // nothing until somebody wants to quit
 
-  // Waits for the workers, delivers their results, cancels every wait and starts anew.
-  static void Shutdown();
+  // Waits for the workers, delivers their results, cancels every wait and starts anew. What still hasn't
+  // ended when the patience has is left behind, with an error in the log.
+  static void Shutdown(std::chrono::milliseconds patience = std::chrono::seconds(5));
 
  private:
   static void RunPhase(FramePhase phase);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/cancellation.h"
 #include "engine/core/log.h"
 #include "engine/core/suspension.h"
 
@@ -33,8 +34,9 @@ void RunningRoutine::Stop() {
 
 void RunningRoutine::Finish() {
   const Routine ended = std::move(steps);
-  if (ended.frame.done() && ended.frame.promise().error) {
-    Log(LogLevel::Error, "Routine", "A routine ended with an error: " + Describe(ended.frame.promise().error));
+  const std::exception_ptr error = ended.frame.done() ? ended.frame.promise().error : nullptr;
+  if (error && !IsCancellation(error)) {
+    Log(LogLevel::Error, "Routine", "A routine ended with an error: " + Describe(error));
   }
   End();
 }

@@ -1,6 +1,10 @@
 #include "engine/core/task.h"
 
+#include <cassert>
+
+#include "engine/core/cancellation.h"
 #include "engine/core/log.h"
+#include "engine/core/main_loop.h"
 
 namespace zarn {
 
@@ -21,37 +25,33 @@ void TaskState::ThrowUnlessDone() const {
   std::rethrow_exception(error);
 }
 
+static void Continue(const std::function<void()>& continuation) {
+  try {
+    continuation();
+  } catch (...) {
+    Log(LogLevel::Error, "Task", "What follows a task failed: " + DescribeCurrentError());
+  }
+}
+
 void TaskState::OnEnd(std::function<void()> continuation) {
   if (status == TaskStatus::Running) continuations.push_back(std::move(continuation));
-  else continuation();
+  else Continue(continuation);
 }
 
 void TaskState::EndWithError(std::exception_ptr newError) {
   error = std::move(newError);
-  TaskStatus end = TaskStatus::Failed;
-  try {
-    std::rethrow_exception(error);
-  } catch (const CancelledError&) {
-    end = TaskStatus::Cancelled;
-  } catch (...) {
-  }
-  End(end);
+  End(IsCancellation(error) ? TaskStatus::Cancelled : TaskStatus::Failed);
 }
 
 void TaskState::End(TaskStatus end) {
+  assert(MainLoop::IsMainThread() && "other threads hand over with MainLoop::Post");
   status = end;
   while (!awaiters.empty()) {  // one that goes on may end another
     Suspension* next = awaiters.front();
     awaiters.erase(awaiters.begin());
     next->Resume();
   }
-  for (const auto& continuation : std::exchange(continuations, {})) {
-    try {
-      continuation();
-    } catch (...) {
-      Log(LogLevel::Error, "Task", "What follows a task failed: " + DescribeCurrentError());
-    }
-  }
+  for (const auto& continuation : std::exchange(continuations, {})) Continue(continuation);
 }
 
 Task<> FinishedTask() {
@@ -75,25 +75,29 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
   if (cancellation) std::rethrow_exception(cancellation);
 }
 
-Limiter::Place Limiter::MakePlace(std::shared_ptr<Shared> shared) {
+Limiter::Place Limiter::TakePlace(const std::shared_ptr<Shared>& shared) {
+  --shared->free;
   return Place(shared.get(), [shared](void*) {
-    if (shared->waiting.empty()) {
-      ++shared->free;
-      return;
-    }
-    const TaskSource<Place> next = std::move(shared->waiting.front());
-    shared->waiting.erase(shared->waiting.begin());
-    next.SetResult(MakePlace(shared));
+    ++shared->free;
+    LetIn(shared);
   });
 }
 
-Task<Limiter::Place> Limiter::Enter() {
-  if (shared->free > 0) {
-    --shared->free;
-    return FinishedTask(MakePlace(shared));
+// One that is let in may leave at once. The outermost call goes on with the next, so that a long queue
+// takes no deep stack.
+void Limiter::LetIn(const std::shared_ptr<Shared>& shared) {
+  if (std::exchange(shared->isLettingIn, true)) return;
+  while (shared->free > 0 && !shared->waiting.empty()) {
+    const TaskSource<Place> next = std::move(shared->waiting.front());
+    shared->waiting.pop_front();
+    next.SetResult(TakePlace(shared));
   }
-  shared->waiting.emplace_back();
-  return shared->waiting.back().GetTask();
+  shared->isLettingIn = false;
+}
+
+Task<Limiter::Place> Limiter::Enter() {
+  if (shared->free > 0 && shared->waiting.empty()) return FinishedTask(TakePlace(shared));
+  return shared->waiting.emplace_back().GetTask();
 }
 
 }  // namespace zarn

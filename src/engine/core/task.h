@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <coroutine>
+#include <deque>
 #include <exception>
 #include <functional>
 #include <memory>
@@ -88,10 +89,11 @@ template <class T> struct TaskPromiseBase {
   std::shared_ptr<ResultState<T>> state = std::make_shared<ResultState<T>>();
   std::exception_ptr error;
 
-  // The frame goes first, so that its guards have unlocked when those who wait go on.
+  // The frame goes first, so that its guards have unlocked when those who wait go on. Not inline: the
+  // compiler might keep the local variables in that very frame.
   struct End {
     bool await_ready() const noexcept { return false; }
-    template <class Promise> void await_suspend(std::coroutine_handle<Promise> ended) const noexcept {
+    template <class Promise> [[gnu::noinline]] void await_suspend(std::coroutine_handle<Promise> ended) const noexcept {
       const auto state = std::move(ended.promise().state);
       const auto error = std::move(ended.promise().error);
       ended.destroy();
@@ -167,12 +169,14 @@ template <class T = void> class TaskSource {
 
   template <class... V> void SetResult(V&&... value) const {
     RequireRunning();
-    if constexpr (!std::is_void_v<T>) state->result.emplace(std::forward<V>(value)...);
-    state->EndDone();
+    const auto keep = state;  // whoever goes on may drop this source
+    if constexpr (!std::is_void_v<T>) keep->result.emplace(std::forward<V>(value)...);
+    keep->EndDone();
   }
   void SetError(std::exception_ptr error) const {
     RequireRunning();
-    state->EndWithError(std::move(error));
+    const auto keep = state;
+    keep->EndWithError(std::move(error));
   }
   void SetCancelled() const { SetError(std::make_exception_ptr(CancelledError())); }
   template <class... V> bool TrySetResult(V&&... value) const {
@@ -217,9 +221,11 @@ class Limiter {
   struct Shared {
     explicit Shared(int places) : free(places) {}
     int free;
-    std::vector<TaskSource<Place>> waiting;
+    bool isLettingIn = false;
+    std::deque<TaskSource<Place>> waiting;
   };
-  static Place MakePlace(std::shared_ptr<Shared> shared);
+  static Place TakePlace(const std::shared_ptr<Shared>& shared);
+  static void LetIn(const std::shared_ptr<Shared>& shared);
 
   std::shared_ptr<Shared> shared;
 };

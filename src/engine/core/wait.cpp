@@ -1,6 +1,7 @@
 #include "engine/core/wait.h"
 
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <vector>
 
@@ -25,6 +26,7 @@ using Waits = std::map<Place, FrameWait*>;
 struct Lists {
   Waits lists[5];
   uint64_t lastNumber = 0;
+  uint64_t lastBeforeFrame = 0;
 };
 Lists& All() {
   static auto* lists = new Lists;  // waits may end after static objects do
@@ -44,8 +46,8 @@ FrameWait::~FrameWait() {
 bool FrameWait::await_ready() const { return token.IsCancelled() || (what == For::Condition && condition()); }
 
 void FrameWait::Enter() {
-  const double now = what == For::RealTime ? FrameTime::realtimeSinceStartup : what == For::Time ? FrameTime::time : 0;
-  due = now + seconds;
+  const double now = what == For::RealTime ? FrameTime::RealTime() : what == For::Time ? FrameTime::time : 0;
+  due = now + std::max(0.0, seconds);
   number = ++All().lastNumber;
   ListOf(what).emplace(Place{due, number}, this);
   callback = token.OnCancel([this] {
@@ -72,10 +74,9 @@ void WaitList::Resume(FrameWait& wait) {
   wait.suspension.Resume();  // the wait may be gone afterwards
 }
 
-// Runs those whose time has come, but none that began to wait meanwhile.
-static void RunList(For what, double now, void (*resume)(FrameWait&)) {
+// Runs those whose time has come, up to a number.
+static void RunList(For what, double now, uint64_t last, void (*resume)(FrameWait&)) {
   Waits& waits = ListOf(what);
-  const uint64_t last = All().lastNumber;
   Place at{-2, 0};
   for (auto next = waits.upper_bound(at); next != waits.end() && next->first.due <= now; next = waits.upper_bound(at)) {
     at = next->first;
@@ -83,11 +84,14 @@ static void RunList(For what, double now, void (*resume)(FrameWait&)) {
   }
 }
 
+void WaitList::BeginFrame() { All().lastBeforeFrame = All().lastNumber; }
+
 void WaitList::RunDue() {
-  RunList(For::NextFrame, 0, &Resume);
-  RunList(For::Time, FrameTime::time, &Resume);
-  RunList(For::RealTime, FrameTime::realtimeSinceStartup, &Resume);
-  RunList(For::Condition, 0, [](FrameWait& wait) {
+  const uint64_t last = All().lastBeforeFrame;
+  RunList(For::NextFrame, 0, last, &Resume);
+  RunList(For::Time, FrameTime::time, last, &Resume);
+  RunList(For::RealTime, FrameTime::RealTime(), last, &Resume);
+  RunList(For::Condition, 0, last, [](FrameWait& wait) {
     bool isSo = true;
     try {
       isSo = wait.isCancelled || wait.condition();
@@ -99,16 +103,21 @@ void WaitList::RunDue() {
   });
 }
 
-void WaitList::RunEndOfFrame() { RunList(For::EndOfFrame, 0, &Resume); }
+void WaitList::RunEndOfFrame() { RunList(For::EndOfFrame, 0, All().lastNumber, &Resume); }
 
 void WaitList::CancelAll() {
-  while (!IsEmpty()) {
-    for (Waits& waits : All().lists) {
-      while (!waits.empty()) {
-        waits.begin()->second->isCancelled = true;
-        Resume(*waits.begin()->second);
-      }
-    }
+  const uint64_t last = All().lastNumber;
+  for (For what : {For::NextFrame, For::EndOfFrame, For::Time, For::RealTime, For::Condition}) {
+    RunList(what, std::numeric_limits<double>::infinity(), last, [](FrameWait& wait) {
+      wait.isCancelled = true;
+      Resume(wait);
+    });
+  }
+}
+
+void WaitList::ForgetAll() {
+  for (Waits& waits : All().lists) {
+    while (!waits.empty()) Remove(*waits.begin()->second);
   }
 }
 

@@ -40,7 +40,8 @@ class FrameWait {
   bool isCancelled = false;
 };
 
-// Each takes a token whose cancellation ends the wait. In the next frame, after Update:
+// Each takes a token whose cancellation ends the wait. What begins during a frame goes on in a later one,
+// but for waits for its end. In the next frame, after Update:
 inline FrameWait WaitNextFrame(const CancellationToken& token = {}) { return {FrameWait::For::NextFrame, 0, {}, token}; }
 // After this frame's picture:
 inline FrameWait WaitEndOfFrame(const CancellationToken& token = {}) { return {FrameWait::For::EndOfFrame, 0, {}, token}; }
@@ -51,7 +52,7 @@ inline FrameWait WaitSeconds(double seconds, const CancellationToken& token = {}
 inline FrameWait WaitRealSeconds(double seconds, const CancellationToken& token = {}) {
   return {FrameWait::For::RealTime, seconds, {}, token};
 }
-// Asked once each frame, the first time at once: what is already so costs no frame.
+// Asked at once and then once in each later frame: what is already so costs no frame.
 inline FrameWait WaitUntil(std::function<bool()> condition, const CancellationToken& token = {}) {
   return {FrameWait::For::Condition, 0, std::move(condition), token};
 }
@@ -62,9 +63,11 @@ Task<> Delay(int milliseconds, CancellationToken token = {});
 // The waits of the main loop.
 class WaitList {
  public:
+  static void BeginFrame();
   static void RunDue();         // once a frame, after Update
   static void RunEndOfFrame();
-  static void CancelAll();      // also what the cancelled ones wait for next
+  static void CancelAll();      // what the cancelled ones wait for next stays
+  static void ForgetAll();      // who waits never goes on
   static bool IsEmpty();
 
  private:

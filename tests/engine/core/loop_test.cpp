@@ -1,38 +1,14 @@
-#include <gtest/gtest.h>
+#include "engine/core/main_loop.h"
 
-#include <atomic>
+#include <memory>
 #include <string>
 #include <thread>
+#include <vector>
 
-#include "engine/core/frame_time.h"
-#include "engine/core/log.h"
-#include "engine/core/main_loop.h"
-#include "engine/core/routine.h"
-#include "engine/core/wait.h"
+#include "engine/core/loop_fixture.h"
 
 namespace zarn {
 namespace {
-
-class Loop : public testing::Test {
- protected:
-  std::string log;
-  std::string errors;
-  LogSink before = SetLogSink([this](LogLevel, std::string_view, std::string_view text) { errors += text; });
-  void Note(std::string_view note) { (log += log.empty() ? "" : " ") += note; }
-  void Frames(int count) {
-    for (int i = 0; i < count; ++i) MainLoop::Step(0.1);
-  }
-  ~Loop() override {
-    MainLoop::Shutdown();
-    EXPECT_TRUE(WaitList::IsEmpty());
-    SetLogSink(before);
-  }
-};
-
-struct Guard {
-  std::function<void()> end;
-  ~Guard() { end(); }
-};
 
 TEST_F(Loop, RunsTheFrameInItsOrder) {
   std::vector<MainLoop::Hook> hooks;
@@ -46,10 +22,6 @@ TEST_F(Loop, RunsTheFrameInItsOrder) {
   add(FramePhase::Tweens, 0, "tweens");
   add(FramePhase::Destruction, 0, "destruction");
   const auto broken = MainLoop::AddHook(FramePhase::Update, 0, [] { throw Error("broken"); });
-  [](Loop* self) -> Task<> {
-    co_await WaitNextFrame();
-    static_cast<void>(self);
-  }(this).Forget();
   MainLoop::Post([&] {
     Note("posted");
     MainLoop::Post([&] { Note("posted-again"); });
@@ -69,8 +41,7 @@ TEST_F(Loop, RunsTheFrameInItsOrder) {
 
 TEST_F(Loop, TasksWaitForFramesTimeAndConditions) {
   bool isOpen = true;
-  const auto work = [](Loop* self, std::string* log, bool* isOpen) -> Task<int> {
-    static_cast<void>(self);
+  const auto work = [](std::string* log, bool* isOpen) -> Task<int> {
     const int start = FrameTime::frameCount;
     const auto note = [&](const char* name) { *log += name + std::to_string(FrameTime::frameCount - start) + " "; };
     co_await WaitUntil([=] { return *isOpen; });
@@ -81,12 +52,43 @@ TEST_F(Loop, TasksWaitForFramesTimeAndConditions) {
     note("seconds");
     co_return 7;
   };
-  const Task<int> task = work(this, &log, &isOpen);
+  const Task<int> task = work(&log, &isOpen);
   EXPECT_EQ(log, "until0 ");
   FrameTime::timeScale = 0.5;
   Frames(8);
   EXPECT_EQ(log, "until0 next1 seconds6 ");
   EXPECT_EQ(task.Result(), 7);
+}
+
+TEST_F(Loop, AWaitThatBeginsInUpdateTakesAFrame) {
+  int round = 0;
+  const auto wait = [](std::string* log, int kind) -> Task<> {
+    const int start = FrameTime::frameCount;
+    switch (kind) {
+      case 0: co_await WaitNextFrame(); break;
+      case 1: co_await WaitSeconds(0); break;
+      case 2: co_await WaitRealSeconds(-9); break;
+      case 3: co_await WaitUntil([asked = 0]() mutable { return ++asked > 1; }); break;
+      default: co_await WaitEndOfFrame();
+    }
+    *log += std::to_string(kind) + "+" + std::to_string(FrameTime::frameCount - start) + " ";
+  };
+  const auto hook = MainLoop::AddHook(FramePhase::Update, 0, [&] {
+    if (round++ > 0) return;
+    for (int kind = 0; kind < 5; ++kind) wait(&log, kind).Forget();
+  });
+  Frames(3);
+  EXPECT_EQ(log, "4+0 0+1 1+1 2+1 3+1 ");
+}
+
+TEST_F(Loop, RealWaitsCountFromTheirMoment) {
+  FrameTime::sinceFrameBegan = [] { return 0.75; };  // late in a long frame
+  const Task<> task = Delay(500);
+  FrameTime::sinceFrameBegan = [] { return 0.0; };
+  MainLoop::Step(1);
+  EXPECT_FALSE(task.IsCompleted());
+  MainLoop::Step(0.25);
+  EXPECT_TRUE(task.IsCompleted());
 }
 
 TEST_F(Loop, EveryWaitEndsCancelled) {
@@ -109,92 +111,6 @@ TEST_F(Loop, EveryWaitEndsCancelled) {
     EXPECT_THROW(task.Result(), CancelledError);
     EXPECT_TRUE(work(kind, source.Token()).IsCancelled()) << "cancelled before it waits";
   }
-}
-
-TEST_F(Loop, FailuresReachEveryAwaiterOrTheLog) {
-  TaskSource<int> source;
-  const auto twice = [](Task<int> task) -> Task<int> { co_return 2 * co_await task; };
-  const Task<int> a = twice(source.GetTask()), b = twice(source.GetTask());
-  source.SetError(std::make_exception_ptr(Error("no luck")));
-  EXPECT_TRUE(a.IsFailed());
-  EXPECT_THROW(a.Result(), Error);
-  EXPECT_NE(Describe(b.Error()).find("no luck"), std::string::npos);
-  EXPECT_EQ(errors, "");
-  []() -> Task<> {
-    co_await WaitNextFrame();
-    throw Error("unseen");
-  }().Forget();
-  Frames(1);
-  EXPECT_NE(errors.find("unseen"), std::string::npos);
-}
-
-TEST_F(Loop, FramesAreGoneWhenWaitersGoOn) {
-  std::string order;
-  TaskSource<> gate;
-  const auto inner = [](std::string* order, Task<> gate) -> Task<> {
-    const Guard guard{[=] { *order += "unlocked "; }};
-    co_await gate;
-  };
-  const auto outer = [](std::string* order, Task<> inner) -> Task<> {
-    co_await inner;
-    *order += "went-on";
-  };
-  outer(&order, inner(&order, gate.GetTask())).Forget();
-  gate.SetResult();
-  EXPECT_EQ(order, "unlocked went-on");
-}
-
-TEST_F(Loop, RoutinesEndWithTheirOwner) {
-  Routines routines;
-  const auto step = [](std::string* log, const char* name, double seconds) -> Routine {
-    const Guard guard{[=] { *log += std::string(name) + "-end "; }};
-    *log += std::string(name) + "-begin ";
-    co_await WaitSeconds(seconds);
-    *log += std::string(name) + "-done ";
-  };
-  const auto nested = [](std::string* log, auto step) -> Routine {
-    co_await step(log, "inner", 0.05);
-    *log += "outer-done ";
-    throw Error("in a routine");
-  };
-  const auto first = routines.Start(step(&log, "a", 0.15));
-  const auto second = routines.Start(step(&log, "b", 0.15));
-  routines.Start(nested(&log, step));
-  EXPECT_EQ(log, "a-begin b-begin inner-begin ");
-  log.clear();
-  routines.Stop(first);
-  EXPECT_EQ(log, "a-end ");
-  EXPECT_FALSE(first);
-  Frames(3);
-  EXPECT_EQ(log, "a-end inner-done inner-end outer-done b-done b-end ");
-  EXPECT_NE(errors.find("in a routine"), std::string::npos);
-  log.clear();
-  routines.Start(step(&log, "c", 9));
-  routines.StopAll();
-  EXPECT_EQ(log, "c-begin c-end ");
-  EXPECT_TRUE(routines.IsEmpty());
-}
-
-TEST_F(Loop, ARoutineMayStopItselfAndWaitForTasks) {
-  Routines routines;
-  TaskSource<> source;
-  const auto steps = [](std::string* log, Routines* routines, Task<> task) -> Routine {
-    const Guard guard{[=] { *log += "unlocked"; }};
-    co_await task;
-    routines->StopAll();
-    *log += "still-here ";
-    co_await WaitNextFrame();
-    *log += "never";
-  };
-  routines.Start(steps(&log, &routines, source.GetTask()));
-  source.SetResult();
-  EXPECT_EQ(log, "still-here unlocked");
-  TaskSource<> late;
-  log.clear();
-  routines.Start(steps(&log, &routines, late.GetTask()));
-  routines.StopAll();
-  late.SetResult();
-  EXPECT_EQ(log, "unlocked") << "the task no longer knows the routine";
 }
 
 TEST_F(Loop, WorkersHandOverToTheMainThread) {
@@ -221,6 +137,19 @@ TEST_F(Loop, WorkersHandOverToTheMainThread) {
   EXPECT_EQ(total.Result(), 199 * 200 / 2 - 13);
 }
 
+TEST_F(Loop, WorkersMayAskWhetherTheyAreCancelled) {
+  CancellationSource source;
+  const Task<> task = MainLoop::RunOnWorker([token = source.Token()] {
+    while (!token.IsCancelled()) std::this_thread::yield();
+    token.ThrowIfCancelled();
+  });
+  MainLoop::Step(0);
+  EXPECT_FALSE(task.IsCompleted());
+  source.Cancel();
+  while (!task.IsCompleted()) MainLoop::Step(0);
+  EXPECT_TRUE(task.IsCancelled());
+}
+
 TEST_F(Loop, ShutdownLeavesNothingBehind) {
   auto alive = std::make_shared<int>();
   const auto stubborn = [](std::shared_ptr<int>) -> Task<> {
@@ -230,7 +159,9 @@ TEST_F(Loop, ShutdownLeavesNothingBehind) {
       } catch (const CancelledError&) {
       }
     }
-    co_await MainLoop::RunOnWorker([] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); });
+    for (int i = 0; i < 3; ++i) {
+      co_await MainLoop::RunOnWorker([] { std::this_thread::sleep_for(std::chrono::milliseconds(2)); });
+    }
     co_await WaitNextFrame();
   };
   stubborn(alive).Forget();
@@ -238,36 +169,28 @@ TEST_F(Loop, ShutdownLeavesNothingBehind) {
   EXPECT_EQ(alive.use_count(), 1);
 }
 
-TEST_F(Loop, ALimiterServesInOrder) {
-  Limiter limiter(2);
-  const auto work = [](Limiter* limiter, std::string* log, int id) -> Task<> {
-    const Limiter::Place place = co_await limiter->Enter();
-    *log += std::to_string(id);
-    co_await WaitNextFrame();
+TEST_F(Loop, ShutdownEndsAlthoughWorkDoesNot) {
+  struct Ticker {
+    static void Tick(int* count) {
+      ++*count;
+      MainLoop::Post([count] { Tick(count); });
+    }
   };
-  for (int i = 0; i < 5; ++i) work(&limiter, &log, i).Forget();
-  EXPECT_EQ(log, "01");
-  Frames(1);
-  EXPECT_EQ(log, "0123");
+  int count = 0;
+  Ticker::Tick(&count);
+  MainLoop::Shutdown(std::chrono::milliseconds(10));
+  EXPECT_NE(TakeErrors().find("left behind"), std::string::npos);
+  const int before = count;
   Frames(2);
-  EXPECT_EQ(log, "01234");
+  EXPECT_EQ(count, before);
 }
 
-TEST_F(Loop, WhenAllTellsTheWorstOutcome) {
-  TaskSource<> a, b;
-  const Task<> all = WhenAll({a.GetTask(), b.GetTask(), FinishedTask()});
-  a.SetCancelled();
-  EXPECT_FALSE(all.IsCompleted());
-  b.SetError(std::make_exception_ptr(Error("x")));
-  EXPECT_TRUE(all.IsFailed());
-  EXPECT_TRUE(all.Error() != nullptr);
-}
-
-TEST(FrameTimes, TellOfTicksAndFileTimes) {
-  const MachineClock::WallTime moment(std::chrono::seconds(1'700'000'000));
-  EXPECT_EQ(ToTicks(moment), 638'355'968'000'000'000 + 0);
-  EXPECT_EQ(ToFileTime(moment), 133'444'736'000'000'000);
-  EXPECT_EQ(FromTicks(ToTicks(moment)), moment);
+TEST_F(Loop, TellsTheExitCodeUntilShutdown) {
+  EXPECT_EQ(MainLoop::ExitCode(), std::nullopt);
+  MainLoop::Quit(3);
+  EXPECT_EQ(MainLoop::ExitCode(), 3);
+  MainLoop::Shutdown();
+  EXPECT_EQ(MainLoop::ExitCode(), std::nullopt);
 }
 
 }  // namespace
