@@ -1,8 +1,10 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <type_traits>
+#include <utility>
 
 #include "engine/core/error.h"
 
@@ -31,19 +33,25 @@ class Row {
   const google::protobuf::Message* message = nullptr;
 };
 
+// Walks whatever has a Count and an index operator.
 template <class List> class ListIterator {
  public:
+  using value_type = std::remove_cvref_t<decltype(std::declval<const List&>()[0])>;
+  using difference_type = ptrdiff_t;
+
+  ListIterator() = default;
   ListIterator(const List& list, int index) : list(&list), index(index) {}
   decltype(auto) operator*() const { return (*list)[index]; }
   ListIterator& operator++() {
     ++index;
     return *this;
   }
+  ListIterator operator++(int) { return {*list, index++}; }
   bool operator==(const ListIterator&) const = default;
 
  private:
-  const List* list;
-  int index;
+  const List* list = nullptr;
+  int index = 0;
 };
 
 // A repeated field of a row. T is a number, an enumeration, std::string or a Row.

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "config/xlsx/avatar_offset_scale_config_ui.h"
 #include "config/xlsx/battle_misc.h"
 #include "config/xlsx/bless_misc.h"
@@ -44,6 +46,8 @@ TEST_F(TableTest, RowsAreReadInFileOrderAndOnce) {
   std::vector<int> ids;
   for (HeroConfigRow hero : heroes) ids.push_back(hero.Id());
   EXPECT_THAT(ids, ElementsAre(7, 3));
+  auto found = std::find_if(heroes.begin(), heroes.end(), [](HeroConfigRow hero) { return hero.LogicRes() == "a"; });
+  EXPECT_EQ((*found).Id(), 3);
   EXPECT_EQ(heroes.Get(3).LogicRes(), "a");
   EXPECT_EQ(heroes.Get(3), heroes[1]);
   EXPECT_FALSE(heroes[2]);

@@ -13,6 +13,7 @@ Usage: cfggen.py SCHEMA_FOLDER OUTPUT_FOLDER ROW_SOURCES VIEW_SOURCES
 import pathlib
 import subprocess
 import sys
+import tempfile
 
 import loaders
 import mirrors
@@ -57,7 +58,10 @@ def main(schema_folder, folder, row_sources, view_sources):
     schema = Schema(descriptors)
 
     out.write("XlsxFixedPoint.proto", mirrors.proto_text(schema))
-    run("protoc", f"-I{schema_folder}", f"-I{folder}", f"--cpp_out={folder}", "XlsxFixedPoint.proto")
+    with tempfile.TemporaryDirectory() as fresh:
+        run("protoc", f"-I{schema_folder}", f"-I{folder}", f"--cpp_out={fresh}", "XlsxFixedPoint.proto")
+        for path in pathlib.Path(fresh).iterdir():
+            out.write(path.name, path.read_text())
 
     rows.write(schema, out, int(row_sources))
     views.write(schema, out, int(view_sources))

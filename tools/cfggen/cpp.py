@@ -49,6 +49,10 @@ def file_name(message):
     return snake(message.top.name)
 
 
+def declared(names):
+    return sorted(set(names)) + [""] if names else []
+
+
 NOTICE = "// Written by tools/cfggen from the schema."
 
 
@@ -60,8 +64,7 @@ def header(includes, declarations, body):
     if "OrderedMap<" in text:
         includes = includes + ["engine/core/ordered_map.h"]
     lines += [f'#include "{name}"' for name in sorted(includes)] + [""]
-    if declarations:
-        lines += sorted(set(declarations)) + [""]
+    lines += declared(declarations)
     return "\n".join(lines) + "\n" + text + "\n"
 
 

@@ -79,7 +79,7 @@ def write(schema, out, parts):
         declarations = [text for member in members for text in member.declarations]
         declarations += [cpp.declare("class", cpp.class_path(row.message)) for row in classes]
         body = ["namespace zarn {", ""]
-        body += sorted({text for member in members for text in member.rows}) + [""]
+        body += cpp.declared([text for member in members for text in member.rows])
         body += [line for row in classes for line in row.declaration()]
         definition = [line for row in classes for line in row.definition()]
         if message.is_table:

@@ -111,7 +111,7 @@ def write(schema, out, parts):
         live |= {member.live for member in members if member.live}
         declarations = [text for member in members for text in member.declarations]
         declarations += [f"class {mirror_class(view.message)};" for view in classes]
-        body = ["namespace zarn {", ""] + sorted({text for member in members for text in member.views}) + [""]
+        body = ["namespace zarn {", ""] + cpp.declared([text for member in members for text in member.views])
         body += [line for view in classes for line in view.declaration()]
         definition = [line for view in classes for line in view.definition()]
         includes = ["config/live_fields.h", "fixed/fp.h"]
