@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/event.h"
+#include "engine/core/main_loop.h"
+#include "engine/gfx/pipeline.h"
+
+namespace zarn {
+
+// The drawing part of the main loop: every frame, the pipeline draws the enabled cameras into a picture of the
+// size of the screen. A window may show it.
+class Graphics {
+ public:
+  explicit Graphics(std::unique_ptr<Device> device);
+  ~Graphics();
+  Graphics(const Graphics&) = delete;
+  Graphics& operator=(const Graphics&) = delete;
+
+  static Graphics* Current();  // null in a program that doesn't draw
+
+  void SetPipeline(std::shared_ptr<Pipeline> pipeline);  // null: the plain one
+  Device& GetDevice() { return *device; }
+  RenderContext& Context() { return *context; }
+  const Ref<RenderTexture>& Screen();  // what was drawn last
+
+  void RenderFrame();
+  Event<> Presented;  // after each frame
+
+ private:
+  const std::unique_ptr<Device> device;
+  std::unique_ptr<RenderContext> context;
+  std::shared_ptr<Pipeline> pipeline;
+  MainLoop::Hook hook;
+};
+
+}  // namespace zarn

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <span>
+
+#include "engine/gfx/render_context.h"
+
+namespace zarn {
+
+// Draws a frame: all cameras, in their order, and what lies over the screen.
+class Pipeline {
+ public:
+  virtual ~Pipeline() = default;
+  virtual void Render(RenderContext& context, std::span<const Ptr<Camera>> cameras) = 0;
+};
+
+// Every camera draws what it sees by sorting layer.
+class PlainPipeline final : public Pipeline {
+ public:
+  void Render(RenderContext& context, std::span<const Ptr<Camera>> cameras) override;
+};
+
+}  // namespace zarn
