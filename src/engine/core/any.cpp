@@ -42,6 +42,14 @@ void Any::Fail(std::string_view wanted) const {
   throw ConversionError(Describe() + " is no " + std::string(wanted));
 }
 
+const Any* Any::Foreign(Kind kind) const {
+  auto* found = std::get_if<ObjectValue>(&value);
+  auto* foreign = found == nullptr ? nullptr : dynamic_cast<const ForeignValue*>(found->target.Get());
+  if (foreign == nullptr) return nullptr;
+  const Any& other = foreign->As(kind);
+  return other.IsNone() ? nullptr : &other;
+}
+
 bool Any::ToBool() const {
   if (auto* found = std::get_if<bool>(&value)) return *found;
   Fail("bool");
@@ -94,6 +102,7 @@ const zarn::Bytes& Any::ToBytes() const {
   static const zarn::Bytes empty;
   if (IsNone()) return empty;
   if (auto* found = std::get_if<std::shared_ptr<const zarn::Bytes>>(&value)) return **found;
+  if (const Any* other = Foreign(Kind::Bytes)) return other->ToBytes();
   Fail("byte array");
 }
 
@@ -101,6 +110,7 @@ const zarn::Json& Any::ToJson() const {
   static const zarn::Json none;
   if (IsNone()) return none;
   if (auto* found = std::get_if<std::shared_ptr<const zarn::Json>>(&value)) return **found;
+  if (const Any* other = Foreign(Kind::Json)) return other->ToJson();
   Fail("json");
 }
 
@@ -108,18 +118,21 @@ const AnyList& Any::ToList() const {
   static const AnyList empty;
   if (IsNone()) return empty;
   if (auto* found = std::get_if<std::shared_ptr<const AnyList>>(&value)) return **found;
+  if (const Any* other = Foreign(Kind::List)) return other->ToList();
   Fail("list");
 }
 
 AnyFunction Any::ToFunction() const {
   if (IsNone()) return {};
   if (auto* found = std::get_if<std::shared_ptr<const AnyFunction>>(&value)) return **found;
+  if (const Any* other = Foreign(Kind::Function)) return other->ToFunction();
   Fail("function");
 }
 
 zarn::Task<Any> Any::ToTask() const {
   if (IsNone()) return {};
   if (auto* found = std::get_if<std::shared_ptr<const zarn::Task<Any>>>(&value)) return **found;
+  if (const Any* other = Foreign(Kind::Task)) return other->ToTask();
   Fail("task");
 }
 

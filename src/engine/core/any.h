@@ -107,6 +107,8 @@ class Any {
     if (object != nullptr && !result) Fail("an object of another type");
     return result;
   }
+  // Whether the value is of this kind, or an object that can stand for one.
+  bool IsLike(Kind kind) const { return GetKind() == kind || Foreign(kind) != nullptr; }
   // Where an Fp or Fp2 lies in here, for calls of its methods; null for other kinds.
   void* NumberAddress() const;
   // Whether the object in here is kept usable by this value.
@@ -129,6 +131,7 @@ class Any {
   };
 
   [[noreturn]] void Fail(std::string_view wanted) const;
+  const Any* Foreign(Kind kind) const;  // what the object stands for; null when it doesn't
 
   // In the order of Kind.
   std::variant<std::monostate, bool, int32_t, int64_t, float, double, std::string, zarn::Fp, zarn::Fp2,
@@ -136,6 +139,16 @@ class Any {
                std::shared_ptr<const AnyList>, std::shared_ptr<const AnyFunction>,
                std::shared_ptr<const zarn::Task<Any>>, const zarn::Type*>
       value;
+};
+
+// An object that can stand for a value of another kind: a script's array, buffer, function or promise.
+class ForeignValue {
+ public:
+  // None when it can't. What was returned stays valid as long as the object.
+  virtual const Any& As(Any::Kind kind) const = 0;
+
+ protected:
+  ~ForeignValue() = default;
 };
 
 }  // namespace zarn

@@ -223,7 +223,7 @@ template <std::integral T> struct ValueTypeOf<T> {
             .set = [](void* value, const Any& from) {
               *static_cast<T*>(value) = static_cast<T>(detail::ToInteger(from, sizeof(T) * 8));
             },
-            .isUnsigned = std::is_unsigned_v<T>};
+            .isUnsigned = std::is_unsigned_v<T>, .size = sizeof(T)};
   }
 };
 

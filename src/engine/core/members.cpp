@@ -66,7 +66,9 @@ int ClassCost(const ValueType& wanted, const Any& given) {
 int Cost(const ValueType& wanted, const Any& given) {
   using Kind = ValueType::Kind;
   const Any::Kind kind = given.GetKind();
-  auto only = [&](Any::Kind exact) { return kind == exact ? 0 : kind == Any::Kind::None ? 2 : never; };
+  auto only = [&](Any::Kind exact) {
+    return kind == exact ? 0 : kind == Any::Kind::None ? 2 : given.IsLike(exact) ? 3 : never;
+  };
   switch (wanted.kind) {
     case Kind::Unsupported:
     case Kind::Event: return never;
@@ -129,18 +131,18 @@ struct Best {
   }
 };
 
-[[noreturn]] void ThrowNoMatch(const Type& type, std::string_view name, std::span<const Any> given) {
-  std::string text = std::string(type.fullName) + " has no " + std::string(name) + " that takes (";
-  for (size_t i = 0; i < given.size(); ++i) text += (i > 0 ? ", " : "") + given[i].Describe();
-  throw TypeError(text + ")");
-}
-
 const ValueType::Listeners& NeedListeners(const Type::FoundField& found) {
   if (found.field->type->listeners == nullptr) throw TypeError(std::string(found.field->name) + " is no event");
   return *found.field->type->listeners;
 }
 
 }  // namespace
+
+void ThrowNoMethod(const Type& type, std::string_view name, std::span<const Any> given) {
+  std::string text = std::string(type.fullName) + " has no " + std::string(name) + " that takes (";
+  for (size_t i = 0; i < given.size(); ++i) text += (i > 0 ? ", " : "") + given[i].Describe();
+  throw TypeError(text + ")");
+}
 
 void* AddressAs(const Any& self, const Type& type) {
   if (self.GetKind() == Any::Kind::Object) {
@@ -177,7 +179,13 @@ void RemoveListener(const Any& self, std::string_view event, const AnyFunction& 
 FoundMethod ChooseMethod(const Type& type, std::string_view name, std::span<const Any> arguments) {
   Best best;
   best.Search(type, name, arguments);
-  if (best.found.method == nullptr) ThrowNoMatch(type, name, arguments);
+  if (best.found.method == nullptr) ThrowNoMethod(type, name, arguments);
+  return best.found;
+}
+
+FoundMethod ChooseMethod(std::span<const FoundMethod> overloads, std::span<const Any> arguments) {
+  Best best;
+  for (const FoundMethod& overload : overloads) best.Consider(*overload.owner, *overload.method, arguments);
   return best.found;
 }
 
@@ -211,7 +219,7 @@ Any CallMember(const Any& self, std::string_view name, std::span<const Any> argu
   for (const FoundMethod& extension : ExtensionsOf(type)) {
     if (extension.method->name == name) best.Consider(*extension.owner, *extension.method, withSelf);
   }
-  if (best.found.method == nullptr) ThrowNoMatch(type, name, arguments);
+  if (best.found.method == nullptr) ThrowNoMethod(type, name, arguments);
   return best.found.method->Call(nullptr, withSelf);
 }
 
@@ -219,7 +227,7 @@ Any Type::Construct(std::span<const Any> arguments) const {
   if (arguments.empty() && CanCreate()) return Create();
   Best best;
   for (const Method& constructor : constructors) best.Consider(*this, constructor, arguments);
-  if (best.found.method == nullptr) ThrowNoMatch(*this, "constructor", arguments);
+  if (best.found.method == nullptr) ThrowNoMethod(*this, "constructor", arguments);
   return best.found.method->Call(nullptr, arguments);
 }
 

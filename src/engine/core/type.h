@@ -67,6 +67,7 @@ struct ValueType {
   const Container* container = nullptr;
   const Listeners* listeners = nullptr;
   bool isUnsigned = false;
+  uint8_t size = 0;                     // of a whole number, in bytes
 
   const Type* Class() const { return slot ? *slot : nullptr; }
   bool IsSupported() const;
@@ -214,6 +215,9 @@ struct FoundMethod {
   const Method* method = nullptr;
 };
 FoundMethod ChooseMethod(const Type& type, std::string_view name, std::span<const Any> arguments);
+// The same among methods at hand, of which the first counts among equal ones; without a method when none does.
+FoundMethod ChooseMethod(std::span<const FoundMethod> overloads, std::span<const Any> arguments);
+[[noreturn]] void ThrowNoMethod(const Type& type, std::string_view name, std::span<const Any> arguments);
 // The extensions of a type and its bases. They take the object as their first argument.
 std::vector<FoundMethod> ExtensionsOf(const Type& type);
 
