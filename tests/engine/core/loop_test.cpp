@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/loop_fixture.h"
+#include "engine/core/routine.h"
 
 namespace zarn {
 namespace {
@@ -176,13 +177,27 @@ TEST_F(Loop, ShutdownEndsAlthoughWorkDoesNot) {
       MainLoop::Post([count] { Tick(count); });
     }
   };
-  int count = 0;
-  Ticker::Tick(&count);
-  MainLoop::Shutdown(std::chrono::milliseconds(10));
-  EXPECT_NE(TakeErrors().find("left behind"), std::string::npos);
-  const int before = count;
-  Frames(2);
-  EXPECT_EQ(count, before);
+  const auto poll = [](int* count) -> Routine {
+    for (;;) {
+      try {
+        co_await WaitNextFrame();
+      } catch (const Error&) {
+        ++*count;
+      }
+    }
+  };
+  Routines routines;
+  for (int kind = 0; kind < 2; ++kind) {
+    int count = 0;
+    if (kind == 0) Ticker::Tick(&count);
+    else routines.Start(poll(&count));
+    MainLoop::Shutdown(std::chrono::milliseconds(10));
+    EXPECT_NE(TakeErrors().find("left behind"), std::string::npos) << kind;
+    const int before = count;
+    EXPECT_GT(before, 1);
+    Frames(2);
+    EXPECT_EQ(count, before);
+  }
 }
 
 TEST_F(Loop, TellsTheExitCodeUntilShutdown) {
