@@ -12,8 +12,19 @@
 #include "engine/core/object.h"
 #include "engine/core/pointers.h"
 
-// The loader of a configuration table. Its file is a plain run of records: a signed 32-bit little-endian
-// length, then that many bytes of one encoded row.
+// The loader of a configuration table. The getters of the registries give it, loaded:
+//
+//   #include "config/xlsx/hero_config.h"
+//   for (HeroConfigRow hero : Xlsx::HeroConfig()) …
+//   if (HeroConfigRow hero = Xlsx::HeroConfig().Get(id)) … hero.Skin() …
+//
+//   #include "config/xlsx_fixed_point/hero_config.h"                          numbers as Fp, for battles
+//   Ref<HeroConfigFixedPointWrap> hero = XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().Get(id);
+//
+// Messages inside a row have headers of their own: hero.RenderConf() needs "config/xlsx/render_config.h".
+//
+// A table's file is a plain run of records: a signed 32-bit little-endian length, then that many bytes of one
+// encoded row.
 
 namespace zarn::XlsxReader {
 
