@@ -10,6 +10,8 @@ constexpr int steps = 2'000'000;
 
 int main() {
   const Fp factor = Fp(1.0000001);
+  int64_t number = 1'048'577;  // unknown to the compiler, which would find a shift in it
+  benchmark::DoNotOptimize(number);
   zarn::CompareRuns(
       "fp multiply / 64-bit multiply and shift",
       [&] {
@@ -19,7 +21,7 @@ int main() {
       },
       [&] {
         int64_t x = 1'700'000'001;
-        for (int i = 0; i < steps; ++i) x = (x * 1'000'003 >> 20) + 7;
+        for (int i = 0; i < steps; ++i) x = x * number >> 20;
         benchmark::DoNotOptimize(x);
       },
       2);
@@ -32,7 +34,7 @@ int main() {
       },
       [&] {
         unsigned __int128 x = 1'700'000'001;
-        for (int i = 0; i < steps; ++i) x = ((x & UINT64_MAX) << 33) / static_cast<uint64_t>(factor.value + i % 2);
+        for (int i = 0; i < steps; ++i) x = ((x & UINT64_MAX) << 33) / static_cast<uint64_t>(number << 12);
         benchmark::DoNotOptimize(x);
       },
       1.5);

@@ -84,9 +84,9 @@ struct Fp {
     return SubSlow(a, b);
   }
   friend constexpr Fp operator*(Fp a, Fp b) {
-    const __int128 product = static_cast<__int128>(a.value) * b.value >> 32;
-    const auto result = static_cast<int64_t>(product);
-    if (AreSmall(a.value, b.value, result) && product == result) [[likely]] return RawFp(result);
+    const __int128 product = static_cast<__int128>(a.value) * b.value;
+    const bool fits = static_cast<uint64_t>(static_cast<int64_t>(product >> 64) + (1 << 30)) >> 31 == 0;
+    if (fits && AreSmall(a.value, b.value)) [[likely]] return RawFp(static_cast<int64_t>(product >> 32));
     return MulSlow(a, b);
   }
   // By a whole number it cuts toward zero, by others it rounds halves away from zero.
@@ -95,9 +95,8 @@ struct Fp {
     return FractionalPart(b) == 0 ? RawFp(a.value / (b.value >> 32)) : Quotient(a.value, b.value);
   }
   friend constexpr Fp operator*(Fp a, int n) {
-    const __int128 product = static_cast<__int128>(a.value) * n;
-    const auto result = static_cast<int64_t>(product);
-    if (AreSmall(a.value, result) && product == result) [[likely]] return RawFp(result);
+    int64_t result = 0;
+    if (!__builtin_mul_overflow(a.value, n, &result) && AreSmall(a.value, result)) [[likely]] return RawFp(result);
     return MulInt(n, a);
   }
   friend constexpr Fp operator*(int n, Fp a) { return a * n; }

@@ -80,6 +80,9 @@ struct MathFp {
   static constexpr uint32_t csum(uint2 v) { return v.x + v.y; }
   static constexpr uint32_t csum(uint3 v) { return v.x + v.y + v.z; }
   static constexpr uint32_t csum(uint4 v) { return v.x + v.y + v.z + v.w; }
+#define X(T) static uint32_t hash(const T& v) { return static_cast<uint32_t>(v.GetHashCode()); }
+  X(bool2) X(int2) X(uint2) X(uint3) X(uint4) X(Fp2) X(Fp3) X(Fp4) X(Fp3x3) X(Fp4x4) X(QuaternionFp)
+#undef X
   static constexpr int32_t asint(uint32_t x) { return static_cast<int32_t>(x); }
   // Of fixed-point numbers: the whole part.
   static constexpr uint32_t asuint(Fp x) { return static_cast<uint32_t>(x); }

@@ -33,7 +33,7 @@ template <class Check> void ForPairs(int count, Check check) {
   };
   for (int i = 0; i < count && !testing::Test::HasFatalFailure(); ++i) {
     const int64_t a = draw();
-    if (i % 4 == 0 && std::abs(a) > 1 << 20) {
+    if (i % 4 == 0 && (a > Fp::TWO || a < -Fp::TWO)) {
       const auto twin = static_cast<int64_t>(0x1p95 / static_cast<double>(a));  // a * twin is about 2^63 raw
       check(a, twin + draw(40));
       check(a, (a >> 31) + draw(40));  // and a / this one

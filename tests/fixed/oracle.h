@@ -162,11 +162,11 @@ inline int64_t SquareRoot(int64_t x) {
 
 // Filled by a formula; the few entries that a mathematical library may round otherwise stand in the tests.
 inline std::vector<int64_t> Table(double (*function)(double), int64_t last) {
-  std::vector<int64_t> table(4096);
-  for (int i = 0; i < 4096; ++i) {
-    table[static_cast<size_t>(i)] = static_cast<int64_t>(function(i * (std::numbers::pi / 2) / 4095) * 4294967296.0);
+  std::vector<int64_t> table;
+  for (int i = 0; i < 4095; ++i) {
+    table.push_back(static_cast<int64_t>(function(i * (std::numbers::pi / 2) / 4095) * 4294967296.0));
   }
-  table.back() = last;
+  table.push_back(last);
   return table;
 }
 

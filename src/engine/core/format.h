@@ -11,7 +11,6 @@
 
 #include "engine/core/marks.h"
 #include "engine/core/type_slot.h"
-#include "fixed/fp.h"
 
 namespace zarn {
 
@@ -56,7 +55,6 @@ template <class T> struct Formatter {
     else if constexpr (std::is_enum_v<T>) WriteEnum(out, value, code);
     else if constexpr (std::is_pointer_v<T>) out += value == nullptr ? "" : value;
     else if constexpr (std::convertible_to<const T&, std::string_view>) out += std::string_view(value);
-    else if constexpr (std::same_as<T, Fp>) WriteFixed(out, value, code);
     else if constexpr (requires { value.ToString(code); }) out += value.ToString(code);
     else if constexpr (requires { value.ToString(); }) out += value.ToString();
     else AppendFormatted(out, value, code);
@@ -68,14 +66,6 @@ template <class T> struct Formatter {
     if constexpr (std::is_unsigned_v<T>) AppendFormatted(out, uint64_t{value}, code);
     else if (isHex) AppendFormatted(out, uint64_t{static_cast<std::make_unsigned_t<T>>(value)}, code);
     else AppendFormatted(out, int64_t{value}, code);
-  }
-  static void WriteFixed(std::string& out, T value, std::string_view code) {
-    if (code.empty()) {
-      out += value.ToString();
-    } else {
-      AppendFormatted(out, static_cast<double>(value), code);
-      out += value.ToStringExInfo();
-    }
   }
   static void WriteEnum(std::string& out, T value, std::string_view code) {
     const Type* type = TypeSlot<T>::type;

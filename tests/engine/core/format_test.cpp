@@ -4,6 +4,8 @@
 
 #include <cmath>
 
+#include "fixed/fp.h"
+
 using namespace zarn;
 using namespace std::chrono_literals;
 
