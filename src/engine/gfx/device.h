@@ -35,8 +35,8 @@ struct DeviceInfo {
   int maxTextureSize = 4096;
 };
 
-struct ColorTarget {
-  Ref<RenderTexture> texture;
+struct DeviceTarget {
+  Ref<RenderTexture> texture;  // null: no depth
   LoadAction load = LoadAction::Load;
   StoreAction store = StoreAction::Store;
 };
@@ -62,16 +62,14 @@ class Device {
   virtual void EndObjects() {}
 
   // All colours have one size. The viewport becomes the whole target.
-  virtual void SetTargets(std::span<const ColorTarget> colors, const ColorTarget& depth) = 0;
+  virtual void SetTargets(std::span<const DeviceTarget> colors, const DeviceTarget& depth) = 0;
   virtual void SetViewport(RectInt pixels) = 0;
   virtual void Clear(bool depth, bool color, Color background) = 0;
   virtual void Draw(const DrawCall& call) = 0;
   virtual void Copy(const Texture& from, const Ref<RenderTexture>& to) = 0;  // stretched
   virtual void Submit() = 0;
-  // Empty where there are no pictures.
-  virtual std::vector<Color32> ReadPixels(const RenderTexture& texture) = 0;
-
-  int drawCalls = 0;  // since the last Submit began counting anew
+  // Row by row, the lowest first. Empty where there are no pictures.
+  virtual std::vector<Color32> ReadPixels(const Ref<RenderTexture>& texture) = 0;
 };
 
 }  // namespace zarn

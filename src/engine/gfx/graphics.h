@@ -12,7 +12,7 @@ namespace zarn {
 // size of the screen. A window may show it.
 class Graphics {
  public:
-  explicit Graphics(std::unique_ptr<Device> device);
+  explicit Graphics(std::shared_ptr<Device> device);
   ~Graphics();
   Graphics(const Graphics&) = delete;
   Graphics& operator=(const Graphics&) = delete;
@@ -22,13 +22,13 @@ class Graphics {
   void SetPipeline(std::shared_ptr<Pipeline> pipeline);  // null: the plain one
   Device& GetDevice() { return *device; }
   RenderContext& Context() { return *context; }
-  const Ref<RenderTexture>& Screen();  // what was drawn last
+  const Ref<RenderTexture>& Picture() const { return context->GetScreen(); }  // what was drawn last
 
   void RenderFrame();
   Event<> Presented;  // after each frame
 
  private:
-  const std::unique_ptr<Device> device;
+  const std::shared_ptr<Device> device;
   std::unique_ptr<RenderContext> context;
   std::shared_ptr<Pipeline> pipeline;
   MainLoop::Hook hook;

@@ -28,6 +28,7 @@ class LineRenderer : public Renderer {
 
  private:
   void Build() const;
+  Vector3 SideAt(size_t index) const;  // half the line's unit width, to the left
 
   List<Vector3> points;
   const Ref<Mesh> mesh = MakeRef<Mesh>("Line");

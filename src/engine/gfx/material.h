@@ -11,7 +11,7 @@ class Material : public NamedObject, public PropertySheet {
  public:
   explicit Material(Ref<Shader> shader);
   explicit Material(std::string_view shaderName);  // without a shader when there is none
-  Material(const Material& other);  // "Name (Copy)" has values of its own
+  Material(const Material& other);
   void CopyPropertiesFrom(const Material& other);  // values, keywords and queue
 
   Ref<Shader> shader;
@@ -43,6 +43,8 @@ class Material : public NamedObject, public PropertySheet {
   const PropertyValue* Find(PropertyId id) const override;
 
  private:
+  Vector4 PlaceOf(std::string_view texture) const;  // its scale and offset
+
   int ownQueue = -1;
   std::set<std::string, std::less<>> keywords;
   std::set<std::string, std::less<>> disabledPasses;  // in small letters

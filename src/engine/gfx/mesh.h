@@ -24,6 +24,7 @@ struct Vertex {
 class Mesh : public NamedObject {
  public:
   explicit Mesh(std::string name = {});
+  Mesh(const Mesh& other);
   ~Mesh() override;
 
   // These keep their memory, so that a mesh can be made anew in every frame.

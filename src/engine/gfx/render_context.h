@@ -52,7 +52,6 @@ struct FilterSettings {
 class RenderContext {
  public:
   RenderContext(Device& device, Ref<RenderTexture> screen);
-  ~RenderContext();
 
   // Nothing for a camera that is gone, or whose part of the target is empty.
   std::optional<CullParameters> GetCullParameters(Ptr<Camera> camera) const;
@@ -69,27 +68,34 @@ class RenderContext {
 
   // The target of the camera that was set up last.
   const Ref<RenderTexture>& CameraTarget() const { return cameraTarget; }
-  const Ref<RenderTexture>& Screen() const { return screen; }
+  const Ref<RenderTexture>& GetScreen() const { return screen; }
+  void SetScreen(Ref<RenderTexture> texture);
   Device& GetDevice() { return device; }
 
  private:
   friend class CommandBuffer;
-  struct Temporary;
-  class Batcher;
 
   Ref<RenderTexture> Resolve(const RenderTarget& target) const;  // null when there is no such one
   void GetTemporary(PropertyId id, int width, int height, int depthBits, FilterMode filter, TextureFormat format);
   void ReleaseTemporary(PropertyId id);
   void SetTargets(const TargetSetup& setup);
+  void SetGlobal(PropertyId id, PropertyValue value);
   void SetViewProjection(const Matrix4x4& view, const Matrix4x4& projection);
-  void DrawShape(const Renderer::Shape& shape, const PropertySheet* own, const Ref<Material>& material, int submesh, int pass,
-                 std::string_view name);
+  void SetCameraTarget(Ref<RenderTexture> target, RectInt viewport);
+  void DrawShape(const Renderer::Shape& shape, const PropertySheet* own, const Ref<Material>& material, int submesh,
+                 int pass, std::string_view name);
+
+  struct FreeTarget {
+    Ref<RenderTexture> texture;
+    int unusedFrames = 0;
+  };
 
   Device& device;
   Ref<RenderTexture> screen;
   Ref<RenderTexture> cameraTarget;
   std::map<PropertyId, Ref<RenderTexture>> temporaries;
-  std::vector<Ref<RenderTexture>> freeTemporaries;
+  std::vector<FreeTarget> freeTargets;
+  const Ref<Mesh> stream = MakeRef<Mesh>("Merged");
 };
 
 }  // namespace zarn

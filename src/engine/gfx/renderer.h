@@ -57,11 +57,12 @@ class Renderer : public Component {
   HIDDEN void OnEnable() override;
   HIDDEN void OnDisable() override;
 
-  HIDDEN static const std::vector<Renderer*>& Enabled();  // in the order of creation
+  HIDDEN static std::vector<Ptr<Renderer>> Enabled();  // in the order of creation
+  // A camera sees it in this frame. Those that none has seen when the frame ends become invisible.
+  HIDDEN void MarkSeen();
+  HIDDEN static void EndFrame();
 
  private:
-  friend class Visibility;
-
   PropertySheet properties;
   List<Ref<Material>> ownCopies;  // those of sharedMaterials that were made here
   bool isSeen = false;

@@ -43,7 +43,7 @@ class HIDDEN RenderState {
 //   {
 //     queue: 3000,
 //     properties: {_MainTex: "white", _Color: [1, 1, 1, 1], _Cutoff: 0.5},
-//     keywords: ["GRAY_ON"],
+//     keywords: ["GRAY_ON"],                    those that the code asks for
 //     passes: [{tag: "SRPUnlit", state: {BlendSource: "One", BlendTarget: "OneMinusSrcAlpha", Cull: "_Cull"}}]
 //   }
 //   ---
@@ -54,7 +54,7 @@ class HIDDEN RenderState {
 //   void main() { … }
 //   #endif
 //
-// In front of it stand prelude.glsl, a #define for each keyword that is on, and PASS with the pass's number.
+// In front of it stand a #define for each keyword that is on, PASS with the pass's number, and prelude.glsl.
 class Shader : public NamedObject {
  public:
   // Throws JsonError, and FormatError for what is no shader. It is found by its name from now on.
@@ -84,6 +84,9 @@ class Shader : public NamedObject {
   HIDDEN const List<Pass>& Passes() const { return passes; }
   HIDDEN const List<std::string>& Keywords() const { return keywords; }
   HIDDEN const std::string& Source() const { return source; }
+  // Whether objects may be moved to the world before the shader sees them, so that many draw at once. Without
+  // this, `_ObjectToWorld` is each object's own.
+  HIDDEN bool IsMerged() const { return isMerged; }
 
   // Values and keywords for all shaders.
   HIDDEN static PropertySheet& Globals();
@@ -99,12 +102,14 @@ class Shader : public NamedObject {
 
  private:
   explicit Shader(std::string name);
+  const Property& PropertyAt(int index) const;
 
   int queue = 2000;
   std::vector<Property> properties;  // in their order
   List<std::string> keywords;        // those that make a difference
   List<Pass> passes;
   std::string source;
+  bool isMerged = true;
 };
 
 }  // namespace zarn

@@ -7,7 +7,8 @@ namespace zarn {
 
 class SpriteRenderer : public Renderer {
  public:
-  SpriteRenderer();  // with the material that all sprites share
+  SpriteRenderer();
+  static Ref<Material> DefaultMaterial();  // which all sprites share that have no other
 
   PROPERTY SAVED Ref<Sprite> sprite() const { return ownSprite; }
   void SetSprite(Ref<Sprite> sprite);

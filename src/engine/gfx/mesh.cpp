@@ -1,0 +1,93 @@
+#include "engine/gfx/mesh.h"
+
+#include "engine/gfx/texture.h"
+
+namespace zarn {
+
+Mesh::Mesh(std::string name) : NamedObject(std::move(name)) {}
+Mesh::~Mesh() = default;
+
+Mesh::Mesh(const Mesh& other)
+    : NamedObject(other), vertices(other.vertices), submeshes(other.submeshes), box(other.box),
+      isBoxOld(other.isBoxOld), isBoxGiven(other.isBoxGiven) {}
+
+void Mesh::Clear() {
+  vertices.clear();
+  for (auto& submesh : submeshes) submesh.clear();
+  isBoxGiven = false;
+  MarkChanged();
+}
+
+void Mesh::SetVertices(std::span<const Vertex> newVertices) {
+  vertices.assign(newVertices.begin(), newVertices.end());
+  MarkChanged();
+}
+
+void Mesh::SetTriangles(std::span<const uint32_t> indices, int submesh) {
+  if (indices.size() % 3 != 0) throw ArgumentError("Every triangle needs three vertices.");
+  Triangles(submesh).assign(indices.begin(), indices.end());
+  MarkChanged();
+}
+
+std::vector<uint32_t>& Mesh::Triangles(int submesh) {
+  if (submesh < 0) ThrowIndex(submesh, submeshes.size());
+  if (submesh >= subMeshCount()) SetSubMeshCount(submesh + 1);
+  return submeshes[static_cast<size_t>(submesh)];
+}
+
+const std::vector<uint32_t>& Mesh::Triangles(int submesh) const {
+  static const std::vector<uint32_t> none;
+  return submesh >= 0 && submesh < subMeshCount() ? submeshes[static_cast<size_t>(submesh)] : none;
+}
+
+void Mesh::MarkChanged() {
+  isBoxOld = !isBoxGiven;
+  ++version;
+}
+
+void Mesh::SetSubMeshCount(int count) {
+  if (count < 0) ThrowIndex(count, submeshes.size());
+  submeshes.resize(static_cast<size_t>(count));
+  MarkChanged();
+}
+
+const Bounds& Mesh::bounds() const {
+  if (isBoxOld) {
+    box = vertices.empty() ? Bounds() : Bounds(vertices[0].position, {});
+    for (const Vertex& vertex : vertices) box.Encapsulate(vertex.position);
+    isBoxOld = false;
+  }
+  return box;
+}
+
+void Mesh::SetBounds(const Bounds& bounds) {
+  box = bounds;
+  isBoxGiven = true;
+  isBoxOld = false;
+}
+
+void Mesh::AddQuad(const Rect& place, const Rect& uv, Color32 color, float z, int submesh) {
+  const auto first = static_cast<uint32_t>(vertices.size());
+  const float xs[] = {place.x, place.x, place.xMax(), place.xMax()}, ys[] = {place.y, place.yMax(), place.yMax(), place.y};
+  const float us[] = {uv.x, uv.x, uv.xMax(), uv.xMax()}, vs[] = {uv.y, uv.yMax(), uv.yMax(), uv.y};
+  for (int i = 0; i < 4; ++i) {
+    vertices.push_back({.position = {xs[i], ys[i], z}, .color = color, .uv = {us[i], vs[i], 0, 0}});
+  }
+  std::vector<uint32_t>& triangles = Triangles(submesh);
+  for (uint32_t corner : {0u, 1u, 2u, 2u, 3u, 0u}) triangles.push_back(first + corner);
+  MarkChanged();
+}
+
+const Ref<Mesh>& Mesh::FullScreen() {
+  static auto* mesh = [] {
+    auto* made = new Ref<Mesh>(MakeRef<Mesh>("FullScreen"));
+    for (const Vector2 corner : {Vector2(-1, -1), Vector2(-1, 3), Vector2(3, -1)}) {
+      (*made)->Vertices().push_back({.position = corner, .uv = {corner.x / 2 + 0.5f, corner.y / 2 + 0.5f, 0, 0}});
+    }
+    (*made)->SetTriangles(std::initializer_list<uint32_t>{0, 1, 2});
+    return made;
+  }();
+  return *mesh;
+}
+
+}  // namespace zarn
