@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/core/task.h"
+#include "engine/scene/component.h"
+#include "framework/core/singleton_behaviour.h"
+#include "net/rest/curl/curl_multi.h"
+
+namespace zarn::CurlBind {
+
+// Keeps the transfers going: in the background, or a pass in each frame.
+class CurlMultiUpdater : public Component {
+ public:
+  bool autoStart = true;
+  bool multiThread = true;
+  int32_t busyInterval = 1;   // ms that the background waits at most for something to do, while transfers run
+  int32_t idleInterval = 50;  // and while none does
+
+  PROPERTY static Ptr<CurlMultiUpdater> Instance() { return instance; }
+  PROPERTY Ptr<CurlMulti> DefaultMulti() const { return defaultMulti; }
+
+  void ManualStart();
+  void Pause(bool value);
+  // Ends every transfer; each is told as aborted. None can begin afterwards.
+  void Shutdown();
+
+  HIDDEN void Awake() override;
+  HIDDEN void Start() override;
+  HIDDEN void OnDestroy() override;
+
+ private:
+  void Update() override;
+
+  static inline Ptr<CurlMultiUpdater> instance;
+  Ref<CurlMulti> defaultMulti;
+  bool started = false, paused = false;
+};
+
+}  // namespace zarn::CurlBind
+
+namespace zarn::Moxa::Network {
+
+// Ties the transfers to the life of the managers.
+class CurlManager : public Core::SingletonBehaviour<CurlManager> {
+ public:
+  Ptr<CurlBind::CurlMultiUpdater> m_curlMultiUpdater;  // of its template; otherwise made at the start
+
+ protected:
+  void InitSingleton() override;
+  void UninitSingleton() override;
+};
+
+}  // namespace zarn::Moxa::Network

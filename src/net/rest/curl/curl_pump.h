@@ -1,0 +1,62 @@
+#pragma once
+
+#include <condition_variable>
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <unordered_map>
+#include <vector>
+
+#include "net/rest/curl/curl_transfer.h"
+
+namespace zarn::CurlBind {
+
+// Drives the transfers of one multi handle. Its owner hands orders in and takes outcomes out; only whoever
+// runs `Pass`, its own thread or the owner, ever touches libcurl.
+class CurlPump {
+ public:
+  struct Outcome {
+    uint64_t id;
+    CurlReply reply;
+  };
+
+  CurlPump();
+  ~CurlPump();  // ends the thread and drops what still runs
+  CurlPump(const CurlPump&) = delete;
+
+  void Start(int32_t busyInterval, int32_t idleInterval);  // a thread of its own
+  void SetPaused(bool paused);
+  int32_t Pass();  // returns how many transfers still run
+
+  void Add(std::unique_ptr<CurlTransfer> transfer);
+  void Remove(uint64_t id);
+  std::vector<Outcome> TakeOutcomes();
+
+ private:
+  // Adds a transfer, or removes the one of that id.
+  struct Order {
+    std::unique_ptr<CurlTransfer> added;
+    uint64_t removed = 0;
+  };
+
+  void Run(int32_t busyInterval, int32_t idleInterval);
+  void Give(Order order);
+  void TakeOrders();
+  void Begin(CurlTransfer& transfer);
+  void Drop(uint64_t id);
+  void EndAttempt(CURL* handle, CURLcode result);
+
+  CURLM* const multi;
+  CURLSH* const share;  // lets the transfers continue each other's TLS sessions
+  std::unordered_map<uint64_t, std::unique_ptr<CurlTransfer>> running;
+
+  std::mutex mutex;
+  std::condition_variable wake;
+  std::vector<Order> orders;
+  std::vector<Outcome> outcomes;
+  bool isPaused = false, isEnding = false;
+  std::thread thread;
+};
+
+}  // namespace zarn::CurlBind

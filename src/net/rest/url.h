@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/ordered_map.h"
+
+// What requests need to know of addresses.
+namespace zarn::Moxa::Network {
+
+using QueryTable = OrderedMap<std::string, std::string>;
+
+// The parts that decide who a request talks to. All in lower case; the port is that of the scheme when the
+// address names none.
+struct Origin {
+  std::string scheme, host, port;
+
+  static Origin Of(std::string_view url);
+  bool operator==(const Origin&) const = default;
+};
+
+// As part of a query, so that no character of it changes the query.
+std::string EscapeQueryPart(std::string_view text);
+// "a=1&b=2", with everything escaped.
+std::string ToQuery(const QueryTable& table);
+// The address with characters escaped that none may hold, such as blanks and quotes.
+std::string EscapeUrl(std::string_view url);
+std::string Unescape(std::string_view text);
+
+}  // namespace zarn::Moxa::Network
