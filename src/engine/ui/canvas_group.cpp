@@ -1,0 +1,41 @@
+#include "engine/ui/canvas_group.h"
+
+#include "engine/ui/canvas.h"
+
+namespace zarn {
+
+void CanvasGroup::SetAlpha(float alpha) {
+  if (alpha == ownAlpha) return;
+  ownAlpha = alpha;
+  Canvas::MarkChanged(*this);
+}
+void CanvasGroup::SetInteractable(bool interactable) {
+  isInteractable = interactable;
+  Canvas::MarkChanged(*this);
+}
+void CanvasGroup::SetBlocksRaycasts(bool blocks) {
+  takesHits = blocks;
+  Canvas::MarkChanged(*this);
+}
+
+bool CanvasGroup::IsInteractable(const SceneItem& item) {
+  bool isAllowed = true;
+  item.VisitComponents(SearchIn::Parents, true, [&](Component& component) {
+    auto* group = dynamic_cast<CanvasGroup*>(&component);
+    isAllowed = group == nullptr || !group->enabled() || group->isInteractable;
+    return !isAllowed;
+  });
+  return isAllowed;
+}
+
+void CanvasGroup::Arrange(CanvasSetting& setting, std::vector<CanvasItem*>&) {
+  if (!enabled()) return;
+  setting.alpha *= ownAlpha;
+  setting.isInteractable = setting.isInteractable && isInteractable;
+  setting.takesHits = setting.takesHits && takesHits;
+}
+
+void CanvasGroup::OnEnable() { Canvas::MarkChanged(*this); }
+void CanvasGroup::OnDisable() { Canvas::MarkChanged(*this); }
+
+}  // namespace zarn

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/scene/vectors.h"
+
+namespace zarn {
+
+// Gives the canvas of the same object the width that it was designed for, whatever the screen has; what is left
+// over or missing is height.
+class CanvasScaler final : public Component {
+ public:
+  SAVED PROPERTY Vector2 referenceResolution() const { return reference; }
+  void SetReferenceResolution(Vector2 resolution);
+
+  HIDDEN void OnEnable() override;
+  HIDDEN void Fit();  // writes the canvas's scale factor
+
+ private:
+  Vector2 reference{1920, 1080};
+};
+
+}  // namespace zarn

@@ -1,0 +1,185 @@
+#include "engine/ui/rect_transform.h"
+
+#include <cmath>
+
+#include "engine/core/log.h"
+#include "engine/gfx/camera.h"
+#include "engine/scene/game_object.h"
+#include "engine/ui/canvas.h"
+
+namespace zarn {
+namespace {
+
+// Code that is told of a new size may write that very size. This often, then it would never end.
+constexpr int mostTellings = 4;
+
+bool IsFinite(Vector2 value) { return std::isfinite(value.x) && std::isfinite(value.y); }
+
+bool IsSame(Vector2 a, Vector2 b) { return a.x == b.x && a.y == b.y; }
+
+}  // namespace
+
+void RectTransform::Write(Vector2& field, Vector2 value) {
+  if (!IsFinite(value)) {
+    Log(LogLevel::Warning, "UI", "a value that is no number is refused at " + gameObject().Path());
+    return;
+  }
+  if (IsSame(field, value)) return;
+  field = value;
+  Refresh();
+}
+
+void RectTransform::SetPlace(Vector2 anchorMin, Vector2 anchorMax, Vector2 anchoredPosition, Vector2 sizeDelta) {
+  if (IsSame(anchorMin, ownAnchorMin) && IsSame(anchorMax, ownAnchorMax) && IsSame(anchoredPosition, anchored) &&
+      IsSame(sizeDelta, ownSizeDelta)) {
+    return;
+  }
+  // The last one that is written refreshes the others too.
+  if (IsFinite(anchorMin) && IsFinite(anchorMax) && IsFinite(sizeDelta) && IsFinite(anchoredPosition)) {
+    ownAnchorMin = anchorMin;
+    ownAnchorMax = anchorMax;
+    ownSizeDelta = sizeDelta;
+    anchored = anchoredPosition;
+    Refresh();
+  } else {
+    Write(anchored, {NAN, NAN});
+  }
+}
+
+void RectTransform::SetAnchoredPosition3D(Vector3 position) {
+  Place({localPosition().XY(), position.z});
+  SetAnchoredPosition(position.XY());
+}
+
+void RectTransform::SetOffsetMin(Vector2 offset) {
+  const Vector2 growth = offsetMin() - offset;
+  SetPlace(ownAnchorMin, ownAnchorMax, anchored - growth * (Vector2(1, 1) - ownPivot), ownSizeDelta + growth);
+}
+
+void RectTransform::SetOffsetMax(Vector2 offset) {
+  const Vector2 growth = offset - offsetMax();
+  SetPlace(ownAnchorMin, ownAnchorMax, anchored + growth * ownPivot, ownSizeDelta + growth);
+}
+
+void RectTransform::SetSize(int axis, float size) {
+  Vector2 delta = ownSizeDelta;
+  Along(delta, axis) = size - Along(Outer().size(), axis) * Along(ownAnchorMax - ownAnchorMin, axis);
+  SetSizeDelta(delta);
+}
+
+RectTransform* RectTransform::RectAbove() const { return dynamic_cast<RectTransform*>(parent().Get()); }
+Ptr<RectTransform> RectTransform::parentRect() const { return RectAbove(); }
+
+Rect RectTransform::Outer() const {
+  const RectTransform* above = RectAbove();
+  return above != nullptr ? above->own : Rect();
+}
+
+Vector2 RectTransform::AnchorPlace(const Rect& outer) const {
+  return outer.min() + outer.size() * (ownAnchorMin + (ownAnchorMax - ownAnchorMin) * ownPivot);
+}
+
+void RectTransform::Refresh() {
+  Changed changed;
+  Compute(Outer(), false, changed);
+  Tell(changed);
+}
+
+void RectTransform::Compute(const Rect& outer, bool all, Changed& changed) {
+  const Vector2 size = outer.size() * (ownAnchorMax - ownAnchorMin) + ownSizeDelta;
+  const Vector2 place = AnchorPlace(outer) + anchored;
+  if (!IsSame(place, localPosition().XY())) Place({place, localPosition().z});
+
+  const Rect before = own;
+  own = {-(ownPivot * size), size};
+  if (!IsSame(before.size(), own.size())) changed.push_back(this);
+  if (!all && own == before) return;
+  const int count = childCount();
+  for (int i = 0; i < count; ++i) {
+    if (auto* child = dynamic_cast<RectTransform*>(GetChild(i).Get())) child->Compute(own, all, changed);
+  }
+}
+
+void RectTransform::Tell(const Changed& changed) {
+  for (const Ptr<RectTransform>& rect : changed) {
+    if (rect && rect->gameObject().activeInHierarchy()) rect->TellSizeChanged();
+  }
+}
+
+void RectTransform::TellSizeChanged() {
+  if (tellings == mostTellings) {
+    Log(LogLevel::Error, "UI", "the size of " + gameObject().Path() + " changes again whenever somebody is told");
+    return;
+  }
+  const Ref<RectTransform> self(this);
+  ++tellings;
+  for (const Ptr<Component>& component : GetComponents<Component>()) {
+    if (component && component->isActiveAndEnabled()) component->Guarded([&] { component->OnSizeChanged(); });
+  }
+  --tellings;
+}
+
+void RectTransform::OnPositionWritten() {
+  const Vector2 position = localPosition().XY();
+  if (IsFinite(position)) anchored = position - AnchorPlace(Outer());
+  else Refresh();
+}
+
+void RectTransform::OnParentSet() {
+  Changed changed;
+  Compute(Outer(), true, changed);
+  Tell(changed);
+}
+
+// Objects that are read from data were computed one by one, without those around them.
+void RectTransform::Awake() {
+  if (RectAbove() == nullptr) OnParentSet();
+}
+
+void RectTransform::OnChildrenChanged() { Canvas::MarkChanged(*this); }
+
+List<Vector3> RectTransform::GetLocalCorners() const {
+  return {{own.x, own.y}, {own.x, own.yMax()}, {own.xMax(), own.yMax()}, {own.xMax(), own.y}};
+}
+
+List<Vector3> RectTransform::GetWorldCorners() const {
+  List<Vector3> corners = GetLocalCorners();
+  for (Vector3& corner : corners) corner = TransformPoint(corner);
+  return corners;
+}
+
+Bounds RectTransform::GetBoundsIn(const Transform& space) const {
+  const Matrix4x4 toSpace = space.worldToLocalMatrix();
+  Bounds bounds(toSpace.MultiplyPoint(GetWorldCorners()[0]), {});
+  for (const Ptr<RectTransform>& rect : GetComponentsInChildren<RectTransform>(true)) {
+    for (Vector3 corner : rect->GetWorldCorners()) bounds.Encapsulate(toSpace.MultiplyPoint(corner));
+  }
+  return bounds;
+}
+
+std::optional<Vector2> RectTransform::ScreenToLocal(Vector2 point, Ptr<Camera> camera) const {
+  const Ray ray = camera ? camera->ScreenPointToRay(point) : Ray{{point, 0}, {0, 0, 1}};
+  const Matrix4x4& world = localToWorldMatrix();
+  const Vector3 right = world.Column(0), up = world.Column(1);
+  const Vector3 normal = right.Cross(up);
+  const float slope = normal.Dot(ray.direction);
+  if (slope == 0 || !std::isfinite(slope)) return std::nullopt;
+  const float way = normal.Dot(world.Column(3) - ray.origin) / slope;
+  if (camera && way < 0) return std::nullopt;
+  const Vector3 hit = ray.GetPoint(way) - world.Column(3);
+  const float area = normal.SqrMagnitude();
+  return Vector2(hit.Cross(up).Dot(normal) / area, right.Cross(hit).Dot(normal) / area);
+}
+
+std::optional<Vector3> RectTransform::ScreenToWorld(Vector2 point, Ptr<Camera> camera) const {
+  const std::optional<Vector2> local = ScreenToLocal(point, camera);
+  if (!local) return std::nullopt;
+  return TransformPoint(*local);
+}
+
+bool RectTransform::ContainsScreenPoint(Vector2 point, Ptr<Camera> camera) const {
+  const std::optional<Vector2> local = ScreenToLocal(point, camera);
+  return local && own.Contains(*local);
+}
+
+}  // namespace zarn
