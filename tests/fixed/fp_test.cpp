@@ -64,7 +64,7 @@ TEST(Fp, OperatorsFollowTheirRules) {
 }
 
 TEST(Fp, FunctionsFollowTheirRules) {
-  ForPairs(250'000, [](int64_t a, int64_t b) {
+  ForPairs(1'000'000, [](int64_t a, int64_t b) {
     const Fp x = Fp::RawFp(a), y = Fp::RawFp(b);
     EXPECT_RAW(Fp::Floor(x), oracle::Floor(a));
     EXPECT_RAW(Fp::Ceiling(x), oracle::Ceiling(a));
