@@ -1,5 +1,6 @@
 #include "engine/gfx/mesh.h"
 
+#include "engine/core/json.h"
 #include "engine/gfx/texture.h"
 
 namespace zarn {
@@ -76,6 +77,54 @@ void Mesh::AddQuad(const Rect& place, const Rect& uv, Color32 color, float z, in
   std::vector<uint32_t>& triangles = Triangles(submesh);
   for (uint32_t corner : {0u, 1u, 2u, 2u, 3u, 0u}) triangles.push_back(first + corner);
   MarkChanged();
+}
+
+namespace {
+
+Vector4 ReadVector(const Json& data, Vector4 result) {
+  float* const parts[] = {&result.x, &result.y, &result.z, &result.w};
+  for (size_t i = 0; i < std::min<size_t>(data.Size(), 4); ++i) *parts[i] = data[i].ToFloat();
+  return result;
+}
+
+std::vector<uint32_t> ReadTriangles(const Json& data, size_t vertexCount) {
+  std::vector<uint32_t> indices;
+  for (const Json& item : data.Items()) {
+    if (item.To<uint32_t>() >= vertexCount) item.Fail("There is no such vertex.");
+    indices.push_back(item.To<uint32_t>());
+  }
+  if (indices.size() % 3 != 0) data.Fail("Every triangle needs three vertices.");
+  return indices;
+}
+
+}  // namespace
+
+void Mesh::ReadJson(const Json& data) {
+  Clear();
+  const Json &places = data["vertices"], &uvs = data["uv"], &normals = data["normals"], &colors = data["colors"];
+  for (size_t i = 0; i < places.Size(); ++i) {
+    Vertex vertex;
+    const Vector4 place = ReadVector(places[i], {});
+    vertex.position = {place.x, place.y, place.z};
+    if (i < uvs.Size()) vertex.uv = ReadVector(uvs[i], {});
+    if (i < normals.Size()) {
+      const Vector4 normal = ReadVector(normals[i], {});
+      vertex.normal = {normal.x, normal.y, normal.z};
+    }
+    if (i < colors.Size()) {
+      const Vector4 color = ReadVector(colors[i], {1, 1, 1, 1});
+      vertex.color = Color(color.x, color.y, color.z, color.w);
+    }
+    vertices.push_back(vertex);
+  }
+  const Json& triangles = data["triangles"];
+  if (triangles.Size() > 0 && triangles[0].IsList()) {
+    for (size_t i = 0; i < triangles.Size(); ++i) {
+      SetTriangles(ReadTriangles(triangles[i], vertices.size()), static_cast<int>(i));
+    }
+  } else {
+    SetTriangles(ReadTriangles(triangles, vertices.size()));
+  }
 }
 
 const Ref<Mesh>& Mesh::FullScreen() {

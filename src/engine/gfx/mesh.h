@@ -11,6 +11,7 @@
 namespace zarn {
 
 class DeviceCopy;
+class Json;
 
 struct Vertex {
   Vector3 position;
@@ -49,6 +50,10 @@ class Mesh : public NamedObject {
 
   // One triangle that covers the whole target, in clip space.
   HIDDEN static const Ref<Mesh>& FullScreen();
+
+  // {vertices: [[0, 0], [0, 1], [1, 1]], uv: […], normals: […], colors: […], triangles: [0, 1, 2]}; with several
+  // submeshes triangles is a list of lists.
+  HIDDEN void ReadJson(const Json& data);
 
   HIDDEN uint32_t Version() const { return version; }
   HIDDEN mutable std::unique_ptr<DeviceCopy> deviceCopy;

@@ -1,33 +1,39 @@
 #include "engine/gfx/sprite.h"
 
+#include <algorithm>
+
 namespace zarn {
 
 Sprite::Sprite(Ref<Texture2D> texture, float pixelsPerUnit)
-    : NamedObject(texture->name()), texture(texture), pixelsPerUnit(pixelsPerUnit) {
-  rect = {0, 0, static_cast<float>(texture->width()), static_cast<float>(texture->height())};
+    : NamedObject(texture->name()), texture(std::move(texture)), pixelsPerUnit(pixelsPerUnit) {}
+
+Rect Sprite::PixelRect() const {
+  if (rect.width > 0 || !texture) return rect;
+  return {0, 0, static_cast<float>(texture->width()), static_cast<float>(texture->height())};
 }
 
 Bounds Sprite::bounds() const {
   if (!outline.empty()) return GetMesh()->bounds();
   if (pixelsPerUnit <= 0) return {};
-  const Vector2 size = rect.size() / pixelsPerUnit;
+  const Vector2 size = PixelRect().size() / pixelsPerUnit;
   return {size * (Vector2(0.5f, 0.5f) - pivot), size};
 }
 
 Rect Sprite::uvRect() const {
   if (!texture) return {0, 0, 1, 1};
   const float width = static_cast<float>(texture->width()), height = static_cast<float>(texture->height());
-  return {rect.x / width, rect.y / height, rect.width / width, rect.height / height};
+  const Rect pixels = PixelRect();
+  return {pixels.x / width, pixels.y / height, pixels.width / width, pixels.height / height};
 }
 
 const Ref<Mesh>& Sprite::GetMesh() const {
-  const Shape shape{rect, uvRect(), pivot, pixelsPerUnit, outline.size()};
+  const Shape shape{PixelRect(), uvRect(), pivot, pixelsPerUnit, outline.size()};
   if (mesh && shape == meshShape) return mesh;
   meshShape = shape;
   if (!mesh) mesh = MakeRef<Mesh>(name());
   mesh->Clear();
   if (pixelsPerUnit <= 0) return mesh;
-  const Vector2 size = rect.size() / pixelsPerUnit;
+  const Vector2 size = PixelRect().size() / pixelsPerUnit;
   const Rect place(-(size * pivot), size);
   if (outline.empty()) {
     mesh->AddQuad(place, shape.uv);

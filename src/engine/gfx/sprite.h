@@ -12,7 +12,7 @@ class Sprite : public NamedObject {
   explicit Sprite(Ref<Texture2D> texture, float pixelsPerUnit = 100);  // all of it
 
   Ref<Texture2D> texture;
-  Rect rect;                 // in pixels, from the lower left
+  Rect rect;                 // in pixels, from the lower left; without a width: the whole texture
   Vector2 pivot{0.5f, 0.5f};  // 0 to 1 within the rectangle
   float pixelsPerUnit = 100;
   Vector4 border;            // in pixels: left, bottom, right, top; what stays unstretched
@@ -37,6 +37,8 @@ class Sprite : public NamedObject {
     size_t outlinePoints = 0;
     bool operator==(const Shape&) const = default;
   };
+  Rect PixelRect() const;
+
   mutable Ref<Mesh> mesh;
   mutable Shape meshShape;
 };
