@@ -1,0 +1,46 @@
+#include "math/physics/b2_collider2d.h"
+
+namespace zarn::CorvexPhysics::Hybrid {
+
+void B2Collider2D::AddToWorld(B2Physics2D& world, Fp2 position, Fp2 size, Fp rotateDegree,
+                              Corvex::Dynamics::BodyType bodyType, uint32_t belongsTo, uint32_t collidesWith) {
+  if (!world.contactEventsBroadcaster) world.contactEventsBroadcaster = std::make_shared<ContactEventBroadcaster>(world);
+  collider2D.offset = _offset;
+  collider2D.AddToWorld(world, position, size, rotateDegree, belongsTo, collidesWith, bodyType);
+}
+
+void B2Collider2D::SetEnabled(bool isOn) {
+  if (isInWorld()) collider2D.SetEnabled(isOn);
+}
+
+Corvex::B2Transform B2Collider2D::GetB2Transform() const {
+  return isInWorld() ? collider2D.GetB2Transform() : Corvex::B2Transform{{}, {Fp(), Fp()}};
+}
+
+void B2Collider2D::SetB2Transform(Fp2 position, Fp rotateDegree) {
+  if (isInWorld()) collider2D.SetB2Transform(position, rotateDegree);
+}
+
+Ptr<B2Collider2D> B2Collider2D::Of(const CorvexPhysics::BoxCollider2D* collider) {
+  return collider == nullptr ? nullptr : &static_cast<const Collider*>(collider)->owner;
+}
+
+void B2BoxCollider2D::SetSize(Fp2 newSize) {
+  _size = newSize;
+  collider2D.SetSize(newSize);
+}
+
+void ContactEventBroadcaster::Deliver(ContactEventType type, CorvexPhysics::BoxCollider2D& self,
+                                      CorvexPhysics::BoxCollider2D& other) {
+  const Ptr<B2Collider2D> receiver = B2Collider2D::Of(&self), partner = B2Collider2D::Of(&other);
+  if (!receiver || !partner) return;
+  receiver->Guarded([&] {
+    switch (type) {
+      case ContactEventType::Enter: return receiver->OnTriggerB2Enter2D(*partner);
+      case ContactEventType::Stay: return receiver->OnTriggerB2Stay2D(*partner);
+      case ContactEventType::Exit: return receiver->OnTriggerB2Exit2D(*partner);
+    }
+  });
+}
+
+}  // namespace zarn::CorvexPhysics::Hybrid

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/game_object.h"
+#include "fixed/fp.h"
+#include "math/physics/layer_helper.h"
+
+namespace zarn {
+
+struct GameUtility {
+  // Objects that authored data names by their part in the game.
+  enum class SpecialTargetType : int32_t {
+    None = 0, Player = 1, FightCamera = 2, MapElement = 3, Custom = 4, BGMSource = 5, Npc = 7,
+    FightCameraMotor = 8, TLParticipant = 9, Player2 = 10,
+    AllPlayers = 11, AllEnemies = 12, AllMapElements = 13,
+  };
+
+  struct DynamicTarget {
+    SpecialTargetType Type = SpecialTargetType::None;
+    std::string Name;
+
+    Ptr<GameObject> GetTarget() const { return GetSpecialTarget(Type, Name, true); }
+  };
+
+  // The battle finds them; without one there are none.
+  HIDDEN static inline std::function<std::vector<Ptr<GameObject>>(SpecialTargetType type, const std::string& name)>
+      findSpecialTargets;
+  static Ptr<GameObject> GetSpecialTarget(SpecialTargetType sType, const std::string& name, bool warning = true);
+  static std::vector<Ptr<GameObject>> GetSpecialTargets(SpecialTargetType sType, const std::string& name);
+  static bool IsSpecialTargetMoreThanOne(SpecialTargetType sType) { return sType >= SpecialTargetType::AllPlayers; }
+
+  // Picks by weight; `draw` is a random number in [0, 1). The list must not be empty. A draw of 0 picks the
+  // first item, whatever it weighs.
+  template <class T, class F> HIDDEN static const T& SingleRandom(const std::vector<T>& srcList, F&& getWeight, Fp draw) {
+    Fp total;
+    for (const T& item : srcList) total += getWeight(item);
+    const Fp threshold = draw * total;
+    Fp sum;
+    for (const T& item : srcList) {
+      sum += getWeight(item);
+      if (sum >= threshold) return item;
+    }
+    return srcList.front();
+  }
+
+  static void SetObjectLayer(Ptr<GameObject> object, LayerHelper::ObjectLayer layer);  // and of all below it
+  static void InitLocalPosition(Ptr<Transform> trans, Ptr<Transform> parent);  // below it, without an offset
+
+  static std::string GetMD5(const Bytes& data);         // "0A-1B-…"
+  static std::string GetMD5(const std::string& text);   // "0a1b…"
+
+  static void Vibrate() {}
+};
+
+}  // namespace zarn

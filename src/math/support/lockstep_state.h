@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/core/pointers.h"
+#include "fixed/fp_math.h"
+
+namespace zarn {
+
+// The part of the lockstep driver that everything below the online modes looks at. The driver derives from it.
+class LockstepState {
+ public:
+  virtual ~LockstepState() = default;
+  virtual void Exit() = 0;  // leaves the fight
+
+  // The one driver of the program. It says so itself.
+  static inline Ptr<LockstepState> Current;
+
+  bool m_running = false;
+  bool m_isGameOver = false;   // for this client
+  bool m_isReplay = false;
+  bool m_reconnect = false;    // it catches up with a running fight
+  bool m_changeScene = false;  // a stage change is under way
+  bool m_changeEnter = false;  // and the new stage has been entered
+  uint32_t loadEndFrame = 0;
+  bool OpenHashCheck = true;
+  Detmath::FixedPoint::Random m_random;  // the battle's generator while online
+};
+
+}  // namespace zarn

@@ -1,0 +1,151 @@
+#include "math/support/pvp_define.h"
+
+#include "engine/core/format.h"
+#include "engine/core/json.h"
+#include "engine/core/log.h"
+#include "engine/core/number.h"
+#include "fixed/fixed_hooks.h"
+#include "framework/data/data_binding.h"
+#include "math/support/online_hooks.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+namespace {
+
+constexpr std::string_view tag = "Online";
+constexpr std::string_view instanceName = "OnlineInstance";
+
+[[maybe_unused]] const bool isLinked = [] {
+  fixedHooks.onAuthoredFloat = [] { PvpDefine::OnlineWaring(); };
+  return true;
+}();
+
+Fp Thousandths(float x) { return Fp(TruncToInt32(x * 1000.0f)) / Fp(1000); }
+Fp3 Thousandths(Vector3 v) { return {Thousandths(v.x), Thousandths(v.y), Thousandths(v.z)}; }
+
+bool IsLocal(const Ptr<Object>& player) { return player && player == Ask(onlineHooks.getLocalPlayer); }
+
+void TellScripts(const std::string& event, const std::string& text) {
+  if (!PvpDefine::IsPVPReconnect()) Ask(onlineHooks.tellScripts, event, text);
+}
+
+}  // namespace
+
+bool PvpDefine::IsOnlineMode() {
+  const LockstepState* state = LockstepState::Current.Get();
+  return state != nullptr && state->m_running && !state->m_isGameOver;
+}
+
+bool PvpDefine::EnableVibration(Ptr<Object> player) {
+  return !IsOnlineMode() || (!IsPVPReconnect() && IsLocal(player));
+}
+
+bool PvpDefine::EnableCameraShake(Ptr<Object> player) {
+  return !IsOnlineMode() || IsOnlineBossMode() || (CameraShakeEnable() && IsLocal(player));
+}
+
+void PvpDefine::CreateOnlineInstance() {
+  Log(LogLevel::Warning, tag, "----------CreateOnlineInstance----------");
+  const Ptr<GameObject> root = Ask(onlineHooks.getProgramRoot);
+  const Ptr<GameObject> instance =
+      GameObject::Create(std::string(instanceName), root ? Ptr<Transform>(&root->transform()) : nullptr);
+  Ask(onlineHooks.addOnlineParts, *instance);
+}
+
+void PvpDefine::DestroyOnlineInstance() {
+  Ask(onlineHooks.stopOnlineParts);
+  const Ptr<GameObject> root = Ask(onlineHooks.getProgramRoot);
+  const Ptr<Transform> instance = root ? root->transform().Find(instanceName) : nullptr;
+  if (instance) NamedObject::DestroyImmediate(&instance->gameObject());
+}
+
+void PvpDefine::EnterOnlineMode() {
+  if (!LockstepState::Current) return;
+  LockstepState::Current->m_changeScene = LockstepState::Current->m_changeEnter = false;
+  LockstepState::Current->loadEndFrame = 0;
+}
+
+void PvpDefine::ExitOnlineMode() {
+  if (LockstepState::Current && LockstepState::Current->m_changeScene) return;
+  Ask(onlineHooks.forgetRoom);
+  if (LockstepState::Current) LockstepState::Current->Exit();
+}
+
+void PvpDefine::InitLogTrack(bool openHashcheck, int32_t fighterCount) {
+  const bool isReplay = LockstepState::Current && LockstepState::Current->m_isReplay;
+  if (LockstepState::Current) LockstepState::Current->OpenHashCheck = openHashcheck && fighterCount != 1;
+  FSPDebuger::TempLogTrack = false;
+  if (isReplay || !openHashcheck || fighterCount < 2 || FSPDebuger::TrackBufferSize < 1) return;
+  const int level = Ask(onlineHooks.getPerformanceLevel);
+  const bool isOpen = level == 1   ? FSPDebuger::LowTrackOpen
+                      : level == 2 ? FSPDebuger::MidTrackOpen
+                                   : FSPDebuger::HighTrackOpen;
+  if (isOpen || FSPDebuger::TrackForceOpen) FSPDebuger::BeginTrack();
+}
+
+void PvpDefine::OpenLogTrack() {
+  if (FSPDebuger::TempLogTrack) FSPDebuger::EnableLogTrackInternal = true;
+}
+
+void PvpDefine::CloseLogTrack() {
+  if (FSPDebuger::TempLogTrack) FSPDebuger::EnableLogTrackInternal = false;
+}
+
+void PvpDefine::ShowOneLineTip(const std::string& msgTips) { TellScripts("ShowOneLineTip", msgTips); }
+void PvpDefine::ShowPlayerTip(const std::string& msg) { TellScripts("ShowPlayerTip", msg); }
+
+void PvpDefine::ShowPVPEvent(int32_t type, const std::string& msg) {
+  TellScripts("ShowPVPEvent", Json::List({std::to_string(type), msg}).Write());
+}
+
+void PvpDefine::ShowKillTip(const std::string& killerName, const std::string& killedName) {
+  TellScripts("ShowKillTip", Json::List({killerName, killedName}).Write());
+  AddKillHistory(killerName, killedName, 1);
+}
+
+void PvpDefine::AddKillHistory(const std::string& killerName, const std::string& killedName, int32_t isPlayerTeam) {
+  if (IsPVPReconnect()) return;
+  const Json line = Json::List({killerName, killedName, std::to_string(isPlayerTeam)});
+  Moxa::Core::DataBinding::TriggerEvent("PVP/CreateHistoryInfo", {line.Write()});
+}
+
+RectFp PvpDefine::ToRectFp(Rect r) {
+  OnlineWaring();
+  return {GetFpUnknown(r.x), GetFpUnknown(r.y), GetFpUnknown(r.width), GetFpUnknown(r.height)};
+}
+
+Rect PvpDefine::ToRectFloat(const RectFp& r) { return {GetVec2Safe(r.position()), GetVec2Safe(r.size())}; }
+
+Quaternion PvpDefine::GetQuaternion(QuaternionFp q) {
+  const Fp4 v = q.value;
+  return {GetFloatSafe(v.x), GetFloatSafe(v.y), GetFloatSafe(v.z), GetFloatSafe(v.w)};
+}
+
+Fp PvpDefine::GetDeltaTime(float seconds) { return Fp(TruncToInt32(seconds * 10000.0f)) / 10000; }
+
+void PvpDefine::OnlineWaring(const std::string& msg) {
+  if (IsOnlineMode()) Log(LogLevel::Warning, tag, msg.empty() ? "联机模式不应该运行到这里" : msg);
+}
+
+Fp3 PvpDefine::GetFp3GlobalPositionFromTransform(const Transform& transform) {
+  return Thousandths(transform.position());
+}
+
+QuaternionFp PvpDefine::GetQuaternionFpFromTransform(const Transform& transform) {
+  const Quaternion q = transform.rotation();
+  return {Thousandths(q.x), Thousandths(q.y), Thousandths(q.z), Thousandths(q.w)};
+}
+
+Fp3 PvpDefine::GetFp3GlobalScaleFromTransform(const Transform& transform) {
+  return Thousandths(transform.lossyScale());
+}
+
+std::string PvpDefine::GetSkinName(int32_t heroId, int32_t skinId) {
+  return Ask(onlineHooks.getSkinName, heroId, skinId);
+}
+
+uint64_t PvpDefine::playerID() { return ParseNumber<uint64_t>(Ask(onlineHooks.getAccountId)).value_or(0); }
+
+std::string PvpDefine::GetPotentialName(int32_t boxId) { return Format("Invalid_ZhaoShi_Name_{0}", boxId); }
+
+}  // namespace zarn

@@ -1,0 +1,132 @@
+#include <gtest/gtest.h>
+
+#include <limits>
+
+#include "engine/core/log.h"
+#include "framework/data/data_binding.h"
+#include "math/online_battle.h"
+#include "math/support/game_utility.h"
+#include "math/support/online_hooks.h"
+
+namespace zarn {
+namespace {
+
+class PvpDefineTest : public testing::Test {
+ protected:
+  PvpDefineTest() {
+    onlineHooks.tellScripts = [](const std::string& event, const std::string& text) { Bench::Note(event + text); };
+  }
+  ~PvpDefineTest() {
+    onlineHooks = {};
+    PvpDefine::PvpBossLogic = nullptr;
+  }
+
+  Bench bench;
+};
+
+TEST_F(PvpDefineTest, ModesFollowTheDriver) {
+  EXPECT_FALSE(PvpDefine::IsOnlineMode());
+  Object logic;
+  {
+    OnlineBattle battle;
+    EXPECT_TRUE(PvpDefine::IsOnlineMode());
+    EXPECT_FALSE(PvpDefine::IsOnlineBossMode());
+    PvpDefine::PvpBossLogic = &logic;
+    EXPECT_TRUE(PvpDefine::IsOnlineBossMode());
+    battle.m_reconnect = true;
+    EXPECT_TRUE(PvpDefine::IsPVPReconnect());
+    battle.m_isGameOver = true;
+    EXPECT_FALSE(PvpDefine::IsOnlineMode() || PvpDefine::IsOnlineBossMode() || PvpDefine::IsPVPReconnect());
+    battle.m_isGameOver = false;
+  }
+  EXPECT_FALSE(PvpDefine::IsOnlineMode()) << "the driver is gone";
+}
+
+TEST_F(PvpDefineTest, ShakesForTheLocalPlayer) {
+  Object self, other;
+  onlineHooks.getLocalPlayer = [&] { return Ptr<Object>(&self); };
+  EXPECT_TRUE(PvpDefine::EnableCameraShake(&other) && PvpDefine::EnableVibration(&other));
+  OnlineBattle battle;
+  EXPECT_TRUE(PvpDefine::EnableCameraShake(&self) && PvpDefine::EnableVibration(&self));
+  EXPECT_FALSE(PvpDefine::EnableCameraShake(&other) || PvpDefine::EnableVibration(&other));
+  PvpDefine::PvpBossLogic = &other;
+  EXPECT_TRUE(PvpDefine::EnableCameraShake(&other));
+  battle.m_reconnect = true;
+  EXPECT_FALSE(PvpDefine::EnableVibration(&self));
+}
+
+TEST_F(PvpDefineTest, TellsScriptsUnlessItCatchesUp) {
+  Moxa::Core::DataBinding::TriggerEvent = [](std::string key, AnyList values) { Bench::Note(key + values[0].ToText()); };
+  PvpDefine::ShowKillTip("A", "\"B\"");
+  EXPECT_EQ(Bench::TakeNotes(), R"(ShowKillTip["A","\"B\""] PVP/CreateHistoryInfo["A","\"B\"","1"])");
+  OnlineBattle battle;
+  battle.m_reconnect = true;
+  PvpDefine::ShowKillTip("A", "B");
+  EXPECT_EQ(Bench::TakeNotes(), "");
+  Moxa::Core::DataBinding::ResetHooks();
+}
+
+TEST_F(PvpDefineTest, LeavesAFightOnceNoStageChanges) {
+  OnlineBattle battle;
+  battle.m_changeScene = true;
+  PvpDefine::ExitOnlineMode();
+  EXPECT_EQ(Bench::TakeNotes(), "");
+  PvpDefine::EnterOnlineMode();
+  PvpDefine::ExitOnlineMode();
+  EXPECT_EQ(Bench::TakeNotes(), "exit");
+}
+
+TEST_F(PvpDefineTest, CutsFloatsToWholeSteps) {
+  constexpr float infinity = std::numeric_limits<float>::infinity();
+  EXPECT_EQ(PvpDefine::GetDeltaTime(0.016666668f), Fp(166) / 10000);
+  EXPECT_EQ(PvpDefine::GetDeltaTime(0.0333f), Fp(333) / 10000);
+  EXPECT_EQ(PvpDefine::GetDeltaTime(std::numeric_limits<float>::quiet_NaN()), 0);
+  EXPECT_EQ(PvpDefine::GetDeltaTime(infinity), Fp(INT32_MIN) / 10000);
+  const auto object = GameObject::Create();
+  object->transform().SetPosition({1.23456f, -0.0005f});
+  const Fp3 position = PvpDefine::GetFp3GlobalPositionFromTransform(object->transform());
+  EXPECT_EQ(position, Fp3(Fp(1234) / Fp(1000), 0, 0));
+}
+
+TEST_F(PvpDefineTest, WarnsOfFloatsInOnlineBattles) {
+  int warnings = 0;
+  const LogSink before = SetLogSink([&](LogLevel level, std::string_view, std::string_view) {
+    warnings += level == LogLevel::Warning;
+  });
+  PvpDefine::ToRectFp({1, 2, 3, 4});
+  EXPECT_EQ(warnings, 0);
+  OnlineBattle battle;
+  EXPECT_EQ(PvpDefine::ToRectFp({1, 2, 3, 4}), RectFp(1, 2, 3, 4));
+  EXPECT_EQ(warnings, 5);
+  PvpDefine::GetFpSafe(1);
+  SetLogSink(before);
+}
+
+TEST(GameUtility, PicksByWeight) {
+  const auto pick = [](std::vector<int> weights, Fp draw) {
+    std::vector<std::pair<int, int>> items;
+    for (const int weight : weights) items.emplace_back(std::ssize(items), weight);
+    return GameUtility::SingleRandom(items, [](const auto& item) { return Fp(item.second); }, draw).first;
+  };
+  EXPECT_EQ(pick({1, 2, 1}, 0), 0);
+  EXPECT_EQ(pick({1, 2, 1}, Fp::Point3), 1);
+  EXPECT_EQ(pick({1, 2, 1}, Fp::RawFp(UINT32_MAX)), 2);
+  EXPECT_EQ(pick({0, 5}, 0), 0);
+  EXPECT_EQ(pick({0, 5}, Fp::RawFp(1)), 1);
+}
+
+TEST(GameUtility, WritesDigests) {
+  EXPECT_EQ(GameUtility::GetMD5(std::string("abc")), "900150983cd24fb0d6963f7d28e17f72");
+  EXPECT_EQ(GameUtility::GetMD5(Bytes{'a', 'b', 'c'}), "90-01-50-98-3C-D2-4F-B0-D6-96-3F-7D-28-E1-7F-72");
+}
+
+TEST(GameUtility, PutsWholeTreesOnALayer) {
+  Bench bench;
+  const auto top = Bench::Make("{children: [{name: 'off', active: false}]}");
+  GameUtility::SetObjectLayer(top, LayerHelper::ObjectLayer::Wind);
+  EXPECT_EQ(top->transform().GetChild(0)->gameObject().layer, 23);
+  GameUtility::InitLocalPosition(nullptr, &top->transform());
+}
+
+}  // namespace
+}  // namespace zarn
