@@ -73,7 +73,10 @@ Ptr<Canvas> Canvas::rootCanvas() const {
   return above.empty() ? nullptr : above.back();
 }
 
-bool Canvas::isOverlay() const { return !eventCamera(); }
+bool Canvas::isOverlay() const {
+  const Ptr<Canvas> top = rootCanvas();
+  return top && top->ownMode != CanvasMode::World && !top->eventCamera();
+}
 
 Ptr<Camera> Canvas::eventCamera() const {
   const Ptr<Canvas> top = rootCanvas();

@@ -44,7 +44,7 @@ class Canvas final : public Component, public CanvasPart {
 
   PROPERTY bool isRootCanvas() const { return rootCanvas() == this; }
   PROPERTY Ptr<Canvas> rootCanvas() const;
-  // The camera through which pointers reach it; null for an overlay.
+  // The camera through which it is seen and pointers reach it; null for an overlay.
   PROPERTY Ptr<Camera> eventCamera() const;
   PROPERTY bool isOverlay() const;
   PROPERTY Vector2 pixelSize() const;  // of the picture that it fills

@@ -6,6 +6,7 @@
 #include "engine/gfx/camera.h"
 #include "engine/scene/game_object.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout/layout.h"
 
 namespace zarn {
 namespace {
@@ -19,14 +20,15 @@ bool IsSame(Vector2 a, Vector2 b) { return a.x == b.x && a.y == b.y; }
 
 }  // namespace
 
+void RectTransform::LogRefused() const {
+  Log(LogLevel::Warning, "UI", "a value that is no number is refused at " + gameObject().Path());
+}
+
 void RectTransform::Write(Vector2& field, Vector2 value) {
-  if (!IsFinite(value)) {
-    Log(LogLevel::Warning, "UI", "a value that is no number is refused at " + gameObject().Path());
-    return;
-  }
+  if (!IsFinite(value)) return LogRefused();
   if (IsSame(field, value)) return;
   field = value;
-  Refresh();
+  Recompute();
 }
 
 void RectTransform::SetPlace(Vector2 anchorMin, Vector2 anchorMax, Vector2 anchoredPosition, Vector2 sizeDelta) {
@@ -34,13 +36,13 @@ void RectTransform::SetPlace(Vector2 anchorMin, Vector2 anchorMax, Vector2 ancho
       IsSame(sizeDelta, ownSizeDelta)) {
     return;
   }
-  // The last one that is written refreshes the others too.
+  // 
   if (IsFinite(anchorMin) && IsFinite(anchorMax) && IsFinite(sizeDelta) && IsFinite(anchoredPosition)) {
     ownAnchorMin = anchorMin;
     ownAnchorMax = anchorMax;
     ownSizeDelta = sizeDelta;
     anchored = anchoredPosition;
-    Refresh();
+    Recompute();
   } else {
     Write(anchored, {NAN, NAN});
   }
@@ -79,7 +81,7 @@ Vector2 RectTransform::AnchorPlace(const Rect& outer) const {
   return outer.min() + outer.size() * (ownAnchorMin + (ownAnchorMax - ownAnchorMin) * ownPivot);
 }
 
-void RectTransform::Refresh() {
+void RectTransform::Recompute() {
   Changed changed;
   Compute(Outer(), false, changed);
   Tell(changed);
@@ -122,7 +124,7 @@ void RectTransform::TellSizeChanged() {
 void RectTransform::OnPositionWritten() {
   const Vector2 position = localPosition().XY();
   if (IsFinite(position)) anchored = position - AnchorPlace(Outer());
-  else Refresh();
+  else Recompute();
 }
 
 void RectTransform::OnParentSet() {
@@ -136,6 +138,8 @@ void RectTransform::Awake() {
   if (RectAbove() == nullptr) OnParentSet();
 }
 
+void RectTransform::OnEnable() { Layout::OnChildToggled(*this); }
+void RectTransform::OnDisable() { Layout::OnChildToggled(*this); }
 void RectTransform::OnChildrenChanged() { Canvas::MarkChanged(*this); }
 
 List<Vector3> RectTransform::GetLocalCorners() const {

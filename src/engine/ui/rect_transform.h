@@ -65,6 +65,8 @@ class RectTransform final : public Transform {
   PROPERTY Ptr<RectTransform> parentRect() const;  // null below a plain transform
 
   HIDDEN void Awake() override;
+  HIDDEN void OnEnable() override;
+  HIDDEN void OnDisable() override;
   HIDDEN void OnChildrenChanged() override;
 
  private:
@@ -74,7 +76,8 @@ class RectTransform final : public Transform {
   void OnParentSet() override;
 
   void Write(Vector2& field, Vector2 value);
-  void Refresh();
+  void LogRefused() const;
+  void Recompute();
   // Computes rectangle and position, then those below as far as they can have changed.
   void Compute(const Rect& outer, bool all, Changed& changed);
   Vector2 AnchorPlace(const Rect& outer) const;  // the point that anchoredPosition starts from
