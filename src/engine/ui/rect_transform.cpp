@@ -161,18 +161,24 @@ Bounds RectTransform::GetBoundsIn(const Transform& space) const {
   return bounds;
 }
 
-std::optional<Vector2> RectTransform::ScreenToLocal(Vector2 point, Ptr<Camera> camera) const {
-  const Ray ray = camera ? camera->ScreenPointToRay(point) : Ray{{point, 0}, {0, 0, 1}};
+Ray RectTransform::ScreenRay(Vector2 point, Ptr<Camera> camera) {
+  constexpr float beforeEverything = -10000;
+  return camera ? camera->ScreenPointToRay(point) : Ray{{point, beforeEverything}, {0, 0, 1}};
+}
+
+std::optional<Vector2> RectTransform::FindHit(const Ray& ray) const {
   const Matrix4x4& world = localToWorldMatrix();
-  const Vector3 right = world.Column(0), up = world.Column(1);
+  const Vector3 right = world.Column(0), up = world.Column(1), origin = world.Column(3);
   const Vector3 normal = right.Cross(up);
-  const float slope = normal.Dot(ray.direction);
-  if (slope == 0 || !std::isfinite(slope)) return std::nullopt;
-  const float way = normal.Dot(world.Column(3) - ray.origin) / slope;
-  if (camera && way < 0) return std::nullopt;
-  const Vector3 hit = ray.GetPoint(way) - world.Column(3);
+  const float way = normal.Dot(origin - ray.origin) / normal.Dot(ray.direction);
+  if (!(way >= 0) || !std::isfinite(way)) return std::nullopt;
+  const Vector3 hit = ray.GetPoint(way) - origin;
   const float area = normal.SqrMagnitude();
   return Vector2(hit.Cross(up).Dot(normal) / area, right.Cross(hit).Dot(normal) / area);
+}
+
+std::optional<Vector2> RectTransform::ScreenToLocal(Vector2 point, Ptr<Camera> camera) const {
+  return FindHit(ScreenRay(point, camera));
 }
 
 std::optional<Vector3> RectTransform::ScreenToWorld(Vector2 point, Ptr<Camera> camera) const {

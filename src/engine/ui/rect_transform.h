@@ -9,6 +9,7 @@
 namespace zarn {
 
 class Camera;
+struct Ray;
 
 // Axes by number, where code does the same for both: 0 is horizontal, 1 vertical.
 inline float Along(const Vector2& vector, int axis) { return axis == 0 ? vector.x : vector.y; }
@@ -61,6 +62,9 @@ class RectTransform final : public Transform {
   std::optional<Vector2> ScreenToLocal(Vector2 point, Ptr<Camera> camera) const;
   std::optional<Vector3> ScreenToWorld(Vector2 point, Ptr<Camera> camera) const;
   bool ContainsScreenPoint(Vector2 point, Ptr<Camera> camera) const;
+  // The same in two steps, for those who ask many rectangles.
+  HIDDEN static Ray ScreenRay(Vector2 point, Ptr<Camera> camera);
+  HIDDEN std::optional<Vector2> FindHit(const Ray& ray) const;  // in the plane, also beside the rectangle
 
   PROPERTY Ptr<RectTransform> parentRect() const;  // null below a plain transform
 
