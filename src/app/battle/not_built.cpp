@@ -1,0 +1,22 @@
+#include "app/battle/not_built.h"
+
+#include "engine/core/log.h"
+
+namespace zarn {
+namespace {
+
+std::vector<std::string>& Calls() {
+  static std::vector<std::string> calls;
+  return calls;
+}
+
+}  // namespace
+
+void NoteNotBuilt(const char* name) {
+  Calls().emplace_back(name);
+  Log(LogLevel::Error, "GamePlay", std::string(name) + " is not built yet");
+}
+
+const std::vector<std::string>& NotBuiltCalls() { return Calls(); }
+
+}  // namespace zarn

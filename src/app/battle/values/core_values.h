@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+
+#include "app/battle/fwd.h"
+#include "engine/core/pointers.h"
+#include "engine/scene/transform.h"
+#include "fixed/fp_vector.h"
+#include "fixed/rect_fp.h"
+
+namespace zarn {
+
+struct ValueRange {
+  Fp Min, Max;  // in any order
+
+  PROPERTY Fp Center() const { return (Min + Max) * Fp::Point5; }
+  PROPERTY Fp Size() const { return Max - Min; }
+};
+
+// A change of hit points; a loss is negative.
+struct ActorHpLoss {
+  Ptr<ActorBase> Attacker;
+  PlayerHPChangeReason Reason = PlayerHPChangeReason::Hit;
+  Fp HPDelta;
+  EAttrElementType Element = EAttrElementType::None;
+
+  void Reset() { *this = {.Reason = PlayerHPChangeReason::Other}; }
+  ActorHpLoss Clone() const { return *this; }
+  std::string ToString() const { return "ActorHpLoss: " + HPDelta.ToString(); }
+};
+
+// The cast of a skill that something comes from: a hit, a bullet, a buff.
+struct SkillStartSrcState {
+  Ptr<PlayerObj> Caster;
+  std::string CasterAction;
+  Ref<SkillActivateFixedPointWrap> SkillActivate;
+  int32_t SkillSessionId = 0;
+  Ptr<PlayerTriggerNode> TriggerNode;
+
+  void SetZero() { *this = {}; }
+  static SkillStartSrcState CreateFromPlayer(Ptr<PlayerObj> player,
+                                             const Ref<SkillActivateFixedPointWrap>& skillActivate);
+};
+
+struct ActorDamageModResult {
+  ActorDamageModifyMethod Method = ActorDamageModifyMethod::None;
+  Fp DamageAddR;
+
+  void Reset() { *this = {}; }
+};
+
+struct PlayerHitResultEffectParams {
+  Ref<EffectObjectData> HitEffConf;  // none: no effect
+  Vector2 HitPos;
+  Ptr<Transform> HitBind;
+  ActionLogicHitEffectDirType DirType = ActionLogicHitEffectDirType::BindToTarget;
+
+  void Reset() { *this = {}; }
+};
+
+// Where a monster was put, so that no other comes there for a while.
+struct BattleSpawnOccupy {
+  RectFp Rect;
+  Fp TimeExpire;  // on the clock of the fight
+};
+
+}  // namespace zarn
