@@ -66,7 +66,7 @@ class Modules final : public IScriptLoader {
 };
 
 void CompareCallsToNative() {
-  constexpr const char* loop = "(next => {{ let sum = 0; for (let i = 0; i < {0}; i++) sum += {1}(i); return sum }})";
+  constexpr const char* loop = "(() => {{ let sum = 0; for (let i = 0; i < {0}; i++) sum += {1}(i); return sum }})";
   ScriptEnv env(std::make_shared<Modules>());
   env.Eval("var counter = new CS.Samples.Counter()");
   const auto ours = env.Eval<AnyFunction>(Format(loop, calls, "counter.Next"));

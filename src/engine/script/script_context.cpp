@@ -1,5 +1,7 @@
 #include "engine/script/script_context.h"
 
+#include <limits>
+
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
@@ -14,12 +16,16 @@ constexpr const char* tag = "Js";
 }  // namespace
 
 ScriptContext::ScriptContext(std::shared_ptr<IScriptLoader> loader, const ScriptLimits& limits)
-    : types(*this), loader(std::move(loader)), limits(limits), overseer(limits.promiseSeconds) {}
+    : types(*this), loader(std::move(loader)), limits(limits), overseer(limits, [this] {
+        if (!isLate.exchange(true)) LimitTime(0.01);
+      }) {}
 
 ScriptContext::~ScriptContext() { DisposeLater(); }
 
 void ScriptContext::Start() {
   js = JSGlobalContextCreate(nullptr);
+  group = JSContextGetGroup(js);
+  LimitTime(std::numeric_limits<double>::infinity());
   const Entry entry(*this);
   functionPrototype = RunText("Function.prototype", "prelude");
   types.Start();
@@ -32,7 +38,6 @@ void ScriptContext::Start() {
     return Undefined();
   });
   JSGlobalContextSetUnhandledRejectionCallback(js, rejected, nullptr);
-  JSContextGroupSetExecutionTimeLimit(Group(), limits.runSeconds, StopScript, this);
 }
 
 void ScriptContext::Dispose() {
@@ -83,16 +88,24 @@ void ScriptContext::Tick() {
 
 ScriptContext::Entry::Entry(ScriptContext& context) : context(context.shared_from_this()) {
   if (!context.IsAlive()) throw DisposedError("The script environment has been disposed of.");
-  if (context.depth++ == 0) context.overseer.StepScript();
+  if (context.depth++ == 0) context.overseer.StepCall();
+  else context.overseer.StepNative();
 }
 
 ScriptContext::Entry::~Entry() {
-  if (--context->depth > 0) return;
-  context->overseer.StepScript();
-  context->AfterScripts();
+  if (--context->depth > 0) {
+    context->overseer.StepNative();
+  } else {
+    context->overseer.StepCall();
+    context->AfterScripts();
+  }
 }
 
 void ScriptContext::AfterScripts() {
+  if (isLate.load(std::memory_order_relaxed)) {
+    isLate = false;
+    LimitTime(std::numeric_limits<double>::infinity());
+  }
   // The engine may still owe the stop of a script that a native function in between let off.
   for (int i = 0; !stoppedAt.empty() && i < 3; ++i) {
     JSValueRef error = nullptr;
@@ -103,7 +116,12 @@ void ScriptContext::AfterScripts() {
   else DeleteReleased(manyObjects);
 }
 
+void ScriptContext::LimitTime(double seconds) {
+  JSContextGroupSetExecutionTimeLimit(group, seconds, StopScript, this);
+}
+
 bool ScriptContext::StopScript(JSContextRef js, void* self) {
+  if (!static_cast<ScriptContext*>(self)->isLate) return false;  // it has just come back
   const std::string place = js::Text(JSContextCreateBacktrace(js, 10)).ToString();
   static_cast<ScriptContext*>(self)->stoppedAt = place.empty() ? "an unknown place" : place;
   return true;

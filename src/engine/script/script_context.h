@@ -30,7 +30,7 @@ class ScriptContext : public std::enable_shared_from_this<ScriptContext> {
   void Collect();
 
   JSGlobalContextRef Js() const { return js; }
-  JSContextGroupRef Group() const { return JSContextGetGroup(js); }
+  JSContextGroupRef Group() const { return group; }
   JSValueRef FunctionPrototype() const { return functionPrototype; }
 
   // ---- Calls
@@ -110,6 +110,7 @@ class ScriptContext : public std::enable_shared_from_this<ScriptContext> {
 
   static constexpr size_t manyObjects = 1000;
 
+  void LimitTime(double seconds);
   static bool StopScript(JSContextRef js, void* self);
   void AfterScripts();
   void DeleteReleased(size_t atLeast = 1);
@@ -128,6 +129,8 @@ class ScriptContext : public std::enable_shared_from_this<ScriptContext> {
 
   const std::shared_ptr<IScriptLoader> loader;
   const ScriptLimits limits;
+  JSContextGroupRef group = nullptr;
+  std::atomic<bool> isLate = false;
   Overseer overseer;
   JSGlobalContextRef js = nullptr;
   JSObjectRef prelude = nullptr;  // the functions that it returns
