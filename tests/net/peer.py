@@ -124,7 +124,7 @@ async def socket(request):
             for part, opcode, fin in ((b"one ", 2, 0), (b"two ", 0, 0), (b"three", 0, 1)):
                 request.transport.write(bytes([opcode | fin << 7, len(part)]) + part)
         elif order == b"endless":
-            request.transport.write(bytes([2 | 1 << 7, 127]) + int(rest).to_bytes(8, "big"))
+            request.transport.write(bytes([2 | 1 << 7, 127]) + int(rest).to_bytes(8, "big") + b"x" * 100)
         else:
             await socket.send_bytes(message.data)
     return socket

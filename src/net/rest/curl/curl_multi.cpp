@@ -8,17 +8,13 @@
 
 namespace zarn::CurlBind {
 
-namespace {
-
-void InitializeOnce() {
+void CurlMulti::Initialize() {
   static const CURLcode result = curl_global_init(CURL_GLOBAL_ALL);
   if (result != CURLE_OK) throw Error("libcurl can't start");
 }
 
-}  // namespace
-
 CurlMulti::CurlMulti() {
-  InitializeOnce();
+  Initialize();
   pump = std::make_unique<CurlPump>();
   delivery = MainLoop::AddHook(FramePhase::Input, 0, [this] { Deliver(); });
 }

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "engine/core/main_loop.h"
+#include "engine/core/marks.h"
 #include "engine/core/pointers.h"
 
 namespace zarn::CurlBind {
@@ -18,6 +19,8 @@ class CurlMulti : public Object {
  public:
   CurlMulti();
   ~CurlMulti() override;
+
+  HIDDEN static void Initialize();  // libcurl itself; for others who use it
 
   // Passes are run by a thread of its own once it is started; otherwise whoever calls `Perform` does it.
   void Start(int32_t busyInterval, int32_t idleInterval);

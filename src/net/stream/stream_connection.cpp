@@ -1,0 +1,149 @@
+#include "net/stream/stream_connection.h"
+
+#include "engine/core/frame_time.h"
+#include "engine/core/text.h"
+#include "engine/core/wait.h"
+#include "framework/debug/log_tool.h"
+#include "net/rest/url.h"
+#include "net/stream/stream_hooks.h"
+#include "net/stream/stream_link.h"
+#include "net/stream/web_socket.h"
+
+namespace zarn::Moxa::Network::Connection {
+
+using State = Status;  // inside the classes, Status is the property
+
+// ---- The states
+
+StreamConnection::StreamConnection(std::string uri, const char* name, const char* plainScheme, const char* secureScheme)
+    : m_uri(std::move(uri)), name(name) {
+  const std::string scheme = Origin::Of(m_uri).scheme;
+  if (scheme == plainScheme || scheme == secureScheme) return;
+  throw ArgumentError(Format("Only Uris starting with '{0}://' or '{1}://' are supported. (uri)", plainScheme, secureScheme));
+}
+
+Task<bool> StreamConnection::ConnectAsync(CancellationToken token) {
+  const Ref<StreamConnection> self(this);
+  if (m_status != State::None && m_status != State::Recovering) {
+    std::string tag = name;
+    tag[0] = ToUpper(tag[0]);
+    Debug::LogTool::LogError(tag, "Close the previous " + name + " connection first.");
+    co_return false;
+  }
+  m_status = State::Connecting;
+  try {
+    Cleanup();  // of an attempt that failed
+    co_await Open(token);
+    token.ThrowIfCancelled();
+    self->m_status = State::Connected;
+    co_return true;
+  } catch (const std::exception& error) {
+    self->Cleanup();
+    const bool isCancelled = token.IsCancelled() || dynamic_cast<const CancelledError*>(&error) != nullptr;
+    self->m_status = isCancelled ? State::None : State::Recovering;
+    if (!isCancelled) throw;
+  }
+  co_return false;
+}
+
+void StreamConnection::Close() {
+  if (m_status == State::Connecting) return;
+  Cleanup();
+  m_status = State::None;
+}
+
+void StreamConnection::Dispose() {
+  if (!std::exchange(m_disposed, true)) Close();
+}
+
+// ---- TCP and TLS
+
+TcpConnection::TcpConnection(std::string uri) : StreamConnection(std::move(uri), "tcp", "tcp", "tls") {}
+TcpConnection::~TcpConnection() = default;
+
+Task<> TcpConnection::Open(CancellationToken token) {
+  const Ref<TcpConnection> self(this);
+  const Origin origin = Origin::Of(m_uri);
+  const auto link = std::make_shared<StreamLink>(origin.host, origin.port, origin.scheme == "tls");
+  while (!link->Connect()) co_await WaitNextFrame(token);
+  self->m_stream = link;
+}
+
+void TcpConnection::Cleanup() { m_stream = nullptr; }
+
+Task<> TcpConnection::SendAsync(std::vector<uint8_t>, CancellationToken) {
+  throw NotImplementedError("There are no messages over plain streams.");
+}
+Task<std::vector<uint8_t>> TcpConnection::ReceiveAsync(CancellationToken) {
+  throw NotImplementedError("There are no messages over plain streams.");
+}
+
+// ---- WebSockets
+
+namespace {
+
+constexpr double patience = 5;  // seconds that a server has to agree to the end
+
+// Goes on after the connection has forgotten the socket.
+Task<> SayGoodbye(std::shared_ptr<WebSocket> socket) {
+  try {
+    socket->Close("Disconnect");
+    const double end = FrameTime::RealTime() + patience;
+    while (socket->Exchange(), socket->IsOpen() && FrameTime::RealTime() < end) co_await WaitNextFrame();
+  } catch (const Error&) {
+    // It has ended one way or the other.
+  }
+}
+
+}  // namespace
+
+WebSocketConnection::WebSocketConnection(std::string uri, Ref<Identity> identity)
+    : StreamConnection(std::move(uri), "websocket", "ws", "wss"), m_identity(std::move(identity)) {}
+WebSocketConnection::~WebSocketConnection() = default;
+
+bool WebSocketConnection::IsOpen() const { return m_websocketClient && m_websocketClient->IsOpen(); }
+
+Task<> WebSocketConnection::Open(CancellationToken token) {
+  const Ref<WebSocketConnection> self(this);
+  if (isNetworkReachable && !isNetworkReachable()) throw IoError("network unavailable.");
+  const auto socket = std::make_shared<WebSocket>(m_uri, m_identity ? m_identity->AccessToken : "");
+  while (!socket->Open()) co_await WaitNextFrame(token);
+  self->m_websocketClient = socket;
+}
+
+void WebSocketConnection::Cleanup() {
+  const auto socket = std::exchange(m_websocketClient, nullptr);
+  if (socket && socket->IsOpen()) SayGoodbye(socket).Forget();
+}
+
+Task<> WebSocketConnection::SendAsync(std::vector<uint8_t> message, CancellationToken token) {
+  const Ref<WebSocketConnection> self(this);
+  if (!Connected()) co_return;
+  const auto socket = m_websocketClient;
+  try {
+    socket->Send(message);
+    while (!socket->Exchange()) co_await WaitNextFrame(token);
+  } catch (const IoError&) {
+    if (self->m_websocketClient == socket) self->m_status = State::Recovering;
+    throw;
+  }
+}
+
+Task<std::vector<uint8_t>> WebSocketConnection::ReceiveAsync(CancellationToken token) {
+  const Ref<WebSocketConnection> self(this);
+  if (!Connected()) {
+    co_await WaitRealSeconds(0.1, token);
+    co_return std::vector<uint8_t>();
+  }
+  const auto socket = m_websocketClient;
+  try {
+    std::optional<std::vector<uint8_t>> message;
+    while (!(message = socket->Receive())) co_await WaitNextFrame(token);
+    co_return std::move(*message);
+  } catch (const IoError&) {
+    if (self->m_websocketClient == socket) self->m_status = State::Recovering;
+    throw;
+  }
+}
+
+}  // namespace zarn::Moxa::Network::Connection

@@ -1,0 +1,175 @@
+#include "net/stream/web_socket.h"
+
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+#include <wslay/wslay.h>
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+
+#include "engine/core/text.h"
+#include "net/rest/header_map.h"
+#include "net/rest/url.h"
+
+namespace zarn::Moxa::Network::Connection {
+
+namespace {
+
+constexpr size_t largestReply = 65'536;
+
+StreamLink LinkTo(const std::string& url) {
+  const Origin origin = Origin::Of(url);
+  return StreamLink(origin.host, origin.port, origin.scheme == "wss");
+}
+
+std::string RandomKey() {
+  std::array<uint8_t, 16> bytes;
+  if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw IoError("There are no random numbers.");
+  return ToBase64(bytes);
+}
+
+// What a server that understands the key answers.
+std::string AnswerTo(const std::string& key) {
+  const std::string text = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
+  std::array<uint8_t, 20> hash;
+  EVP_Digest(text.data(), text.size(), hash.data(), nullptr, EVP_sha1(), nullptr);
+  return ToBase64(hash);
+}
+
+}  // namespace
+
+struct WebSocket::Callbacks {
+  static ssize_t Receive(wslay_event_context* context, uint8_t* buffer, size_t size, int, void* self) {
+    auto& socket = *static_cast<WebSocket*>(self);
+    if (!socket.early.empty()) {
+      const size_t count = std::min(size, socket.early.size());
+      std::memcpy(buffer, socket.early.data(), count);
+      socket.early.erase(socket.early.begin(), socket.early.begin() + static_cast<ptrdiff_t>(count));
+      return static_cast<ssize_t>(count);
+    }
+    return Guarded(context, socket, [&]() -> std::optional<size_t> {
+      const std::optional<size_t> got = socket.link.Receive({buffer, size});
+      if (got == 0u) throw IoError("The server has hung up.");
+      return got;
+    });
+  }
+  static ssize_t Send(wslay_event_context* context, const uint8_t* bytes, size_t size, int, void* self) {
+    auto& socket = *static_cast<WebSocket*>(self);
+    return Guarded(context, socket, [&]() -> std::optional<size_t> {
+      const size_t sent = socket.link.Send({bytes, size});
+      return sent == 0 ? std::nullopt : std::optional(sent);
+    });
+  }
+  static int MakeMask(wslay_event_context*, uint8_t* buffer, size_t size, void*) {
+    return RAND_bytes(buffer, static_cast<int>(size)) == 1 ? 0 : -1;
+  }
+  static void OnMessage(wslay_event_context*, const wslay_event_on_msg_recv_arg* message, void* self) {
+    auto& socket = *static_cast<WebSocket*>(self);
+    if (message->opcode == WSLAY_CONNECTION_CLOSE) socket.isClosed = true;
+    if (wslay_is_ctrl_frame(message->opcode)) return;
+    socket.messages.emplace_back(message->msg, message->msg + message->msg_length);
+  }
+
+ private:
+  // No error may pass through the library.
+  template <class F> static ssize_t Guarded(wslay_event_context* context, WebSocket& socket, F&& transfer) {
+    try {
+      if (const std::optional<size_t> count = transfer()) return static_cast<ssize_t>(*count);
+      wslay_event_set_error(context, WSLAY_ERR_WOULDBLOCK);
+    } catch (const std::exception& error) {
+      socket.failure = error.what();
+      wslay_event_set_error(context, WSLAY_ERR_CALLBACK_FAILURE);
+    }
+    return -1;
+  }
+};
+
+WebSocket::WebSocket(const std::string& url, const std::string& bearerToken) : link(LinkTo(url)) {
+  const size_t hostStart = url.find("://") + 3;
+  const size_t hostEnd = std::min(url.find_first_of("/?#", hostStart), url.size());
+  std::string target = EscapeUrl(url.substr(hostEnd, url.find('#', hostEnd) - hostEnd));
+  if (!target.starts_with('/')) target.insert(0, "/");
+  const std::string key = RandomKey();
+  expectedKey = AnswerTo(key);
+  request = "GET " + target + " HTTP/1.1\r\nHost: " + url.substr(hostStart, hostEnd - hostStart) +
+            "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: " + key + "\r\n";
+  if (!bearerToken.empty()) request += "Authorization: Bearer " + bearerToken + "\r\n";
+  request += "\r\n";
+
+  const wslay_event_callbacks callbacks{.recv_callback = &Callbacks::Receive,
+                                        .send_callback = &Callbacks::Send,
+                                        .genmask_callback = &Callbacks::MakeMask,
+                                        .on_frame_recv_start_callback = nullptr,
+                                        .on_frame_recv_chunk_callback = nullptr,
+                                        .on_frame_recv_end_callback = nullptr,
+                                        .on_msg_recv_callback = &Callbacks::OnMessage};
+  if (wslay_event_context_client_init(&frames, &callbacks, this) != 0) throw std::bad_alloc();
+  wslay_event_config_set_max_recv_msg_length(frames, largestMessage);
+}
+
+WebSocket::~WebSocket() { wslay_event_context_free(frames); }
+
+bool WebSocket::Open() {
+  if (isOpen) return true;
+  if (!link.Connect()) return false;
+  request.erase(0, link.Send(AsBytes(request)));
+  return request.empty() && ReadUpgrade();
+}
+
+bool WebSocket::ReadUpgrade() {
+  std::array<uint8_t, 4096> buffer;
+  size_t end = std::string::npos;
+  while (end == std::string::npos) {
+    const std::optional<size_t> got = link.Receive(buffer);
+    if (!got) return false;
+    if (*got == 0) throw IoError("The server has hung up.");
+    reply.append(buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(*got));
+    end = reply.find("\r\n\r\n");
+    if (end == std::string::npos && reply.size() > largestReply) throw IoError("The server's answer has no end.");
+  }
+  early.assign(reply.begin() + static_cast<ptrdiff_t>(end) + 4, reply.end());
+  const auto lines = Split(std::string_view(reply).substr(0, end), "\r\n");
+  CurlBind::HeaderMap headers;
+  for (const std::string_view line : lines) {
+    const size_t colon = std::min(line.find(':'), line.size() - 1);
+    headers.insert_or_assign(std::string(line.substr(0, colon)), std::string(Trim(line.substr(colon + 1))));
+  }
+  const std::string* answer = headers.Find("Sec-WebSocket-Accept");
+  const bool isAccepted = lines.front().starts_with("HTTP/1.1 101") && answer != nullptr && *answer == expectedKey;
+  if (!isAccepted) throw IoError("websocket status not open. (" + std::string(lines.front()) + ")");
+  return isOpen = true;
+}
+
+void WebSocket::Send(std::span<const uint8_t> message) {
+  const wslay_event_msg queued{WSLAY_BINARY_FRAME, message.data(), message.size()};
+  if (wslay_event_queue_msg(frames, &queued) != 0) throw IoError("The connection is closing.");
+}
+
+void WebSocket::Close(std::string_view reason) {
+  wslay_event_queue_close(frames, WSLAY_CODE_NORMAL_CLOSURE, AsBytes(reason).data(), reason.size());
+}
+
+bool WebSocket::Exchange() {
+  const bool isFine = wslay_event_recv(frames) == 0 && wslay_event_send(frames) == 0;
+  if (!isFine && !isClosed) throw IoError(failure.empty() ? "The connection is broken." : failure);
+  // The library ends a connection whose other side breaks the rules, or sends too much.
+  if (!isClosed && !wslay_event_get_read_enabled(frames)) throw IoError("The server doesn't keep to the protocol.");
+  return !wslay_event_want_write(frames);
+}
+
+std::optional<std::vector<uint8_t>> WebSocket::Receive() {
+  if (messages.empty() && !isClosed) {
+    try {
+      Exchange();
+    } catch (const IoError&) {
+      if (messages.empty()) throw;  // otherwise next time, after what still came
+    }
+  }
+  if (messages.empty()) return isClosed ? std::optional(std::vector<uint8_t>()) : std::nullopt;
+  std::vector<uint8_t> message = std::move(messages.front());
+  messages.pop_front();
+  return message;
+}
+
+}  // namespace zarn::Moxa::Network::Connection

@@ -1,0 +1,175 @@
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/bench.h"
+#include "engine/core/text.h"
+#include "net/rest/curl/curl_easy.h"
+#include "net/stream/connection_strategy.h"
+#include "net/stream/stream_connection.h"
+#include "net/web_peer.h"
+
+namespace zarn::Moxa::Network::Connection {
+namespace {
+
+using testing::HasSubstr;
+
+std::vector<uint8_t> ToBytes(std::string_view text) { return {text.begin(), text.end()}; }
+
+class Streams : public testing::Test {
+ protected:
+  Bench bench;
+  WebPeer& peer = WebPeer::Get();
+  const std::string plain = "ws://127.0.0.1:" + std::to_string(peer.port) + "/socket";
+  const std::string secure = "wss://localhost:" + std::to_string(peer.securePort) + "/socket";
+
+  Streams() { CurlBind::CurlEasy::s_capath = peer.certificate; }
+
+  // Frames follow each other without a pause; `frame` is how long the game takes them to be.
+  template <class Condition> void StepUntil(Condition&& condition, double frame = 0.001) {
+    for (int i = 0; i < 20'000 && !condition(); ++i) {
+      MainLoop::Step(frame);
+      std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+  }
+  template <class T> T Wait(const Task<T>& task, double frame = 0.001) {
+    StepUntil([&] { return task.IsCompleted(); }, frame);
+    return task.Result();
+  }
+  Ref<WebSocketConnection> Connect(const std::string& url, Ref<Identity> identity = nullptr) {
+    const auto connection = MakeRef<WebSocketConnection>(url, identity);
+    EXPECT_TRUE(Wait(connection->ConnectAsync()));
+    return connection;
+  }
+  template <class C> std::string Ask(const Ref<C>& connection, std::string_view text) {
+    Wait(connection->SendAsync(ToBytes(text)));
+    return std::string(AsText(Wait(connection->ReceiveAsync())));
+  }
+};
+
+TEST_F(Streams, CarryWholeMessages) {
+  const auto identity = MakeRef<Identity>();
+  identity->AccessToken = "abc";
+  for (const std::string& url : {plain, secure}) {
+    const auto connection = Connect(url, identity);
+    EXPECT_EQ(Ask(connection, "token"), "Bearer abc");
+    for (const size_t size : {1, 125, 126, 65'535, 65'536, 3'000'000}) {
+      const std::string text(size, 'a');
+      EXPECT_EQ(Ask(connection, text), text);
+    }
+    EXPECT_EQ(Ask(connection, "parts"), "one two three");
+    EXPECT_EQ(Ask(connection, "ping"), "pinged");
+    EXPECT_EQ(Ask(connection, "close"), "");
+    EXPECT_FALSE(connection->Connected());
+    const double before = FrameTime::RealTime();
+    EXPECT_TRUE(Wait(connection->ReceiveAsync()).empty());
+    EXPECT_NEAR(FrameTime::RealTime() - before, 0.1, 0.01);
+  }
+  EXPECT_EQ(Ask(Connect(plain), "token"), "none");
+}
+
+TEST_F(Streams, FailWithTheirServer) {
+  const auto connection = Connect(plain);
+  EXPECT_THROW(Ask(connection, "abort"), IoError);
+  EXPECT_EQ(connection->Status(), Status::Recovering);
+  EXPECT_TRUE(Wait(connection->ConnectAsync()));
+  EXPECT_THROW(Ask(connection, "endless 9000000000000"), IoError) << "nobody may fill the memory";
+  EXPECT_EQ(connection->Status(), Status::Recovering);
+  connection->Close();
+  EXPECT_EQ(connection->Status(), Status::None);
+
+  const auto noSocket = MakeRef<WebSocketConnection>("ws://127.0.0.1:" + std::to_string(peer.port) + "/echo", nullptr);
+  EXPECT_THROW(Wait(noSocket->ConnectAsync()), IoError);
+  EXPECT_EQ(noSocket->Status(), Status::Recovering);
+}
+
+TEST_F(Streams, TrustCertificatesOfTheNamedHostOnly) {
+  const std::string port = std::to_string(peer.securePort);
+  const auto known = MakeRef<TcpConnection>("tls://localhost:" + port);
+  EXPECT_TRUE(Wait(known->ConnectAsync()));
+  EXPECT_TRUE(known->Connected());
+  EXPECT_THROW(Wait(known->SendAsync(ToBytes("a"))), NotImplementedError);
+  const auto otherName = MakeRef<TcpConnection>("tls://127.0.0.1:" + port);
+  EXPECT_THROW(Wait(otherName->ConnectAsync()), IoError);
+  EXPECT_EQ(otherName->Status(), Status::Recovering);
+  CurlBind::CurlEasy::s_capath = "";
+  EXPECT_THROW(Wait(MakeRef<WebSocketConnection>(secure, nullptr)->ConnectAsync()), IoError) << "signed by nobody that is known";
+  EXPECT_THROW(MakeRef<TcpConnection>(plain), ArgumentError);
+}
+
+TEST_F(Streams, CanBeCancelled) {
+  const auto connection = MakeRef<WebSocketConnection>(plain, nullptr);
+  CancellationSource source;
+  const Task<bool> attempt = connection->ConnectAsync(source.Token());
+  connection->Close();
+  EXPECT_EQ(connection->Status(), Status::Connecting);
+  EXPECT_FALSE(Wait(connection->ConnectAsync()));
+  EXPECT_EQ(bench.TakeErrors(), "Close the previous websocket connection first.\n");
+  source.Cancel();
+  EXPECT_FALSE(Wait(attempt));
+  EXPECT_EQ(connection->Status(), Status::None);
+}
+
+class Strategies : public Streams {
+ protected:
+  Ref<ConnectionStrategy> strategy = MakeRef<ConnectionStrategy>();
+
+  Strategies() {
+    strategy->OnConnected.Add([](auto) { Bench::Note("connected"); });
+    strategy->OnRecovering.Add([](auto) { Bench::Note("recovering"); });
+    strategy->OnRecovered.Add([](auto) { Bench::Note("recovered"); });
+    strategy->OnDisconnected.Add([](auto) { Bench::Note("disconnected"); });
+  }
+  ~Strategies() override { strategy->Dispose(); }
+};
+
+TEST_F(Strategies, ComeBackAfterAFailure) {
+  EXPECT_TRUE(Wait(strategy->ConnectAsync(plain)));
+  EXPECT_FALSE(Wait(strategy->ConnectAsync(plain)));
+  EXPECT_EQ(bench.TakeErrors(), "Close the previous connection first.\n");
+  EXPECT_EQ(Ask(strategy, "hello"), "hello");
+  EXPECT_THROW(Ask(strategy, "abort"), IoError);
+  EXPECT_EQ(Bench::TakeNotes(), "connected recovering");
+  StepUntil([&] { return strategy->Connection()->Connected(); });
+  EXPECT_EQ(Ask(strategy, "again"), "again");
+  EXPECT_EQ(Bench::TakeNotes(), "recovered");
+  const auto waiting = strategy->ReceiveAsync();
+  strategy->Close();
+  EXPECT_TRUE(Wait(waiting).empty()) << "ends quietly";
+  EXPECT_TRUE(Wait(strategy->ConnectAsync(plain)));
+  EXPECT_EQ(Bench::TakeNotes(), "connected");
+}
+
+TEST_F(Strategies, GiveUpAfterGrowingWaits) {
+  const double start = FrameTime::RealTime();
+  EXPECT_FALSE(Wait(strategy->ConnectAsync("ws://127.0.0.1:1/"), 0.05));
+  EXPECT_NEAR(FrameTime::RealTime() - start, 15, 1.5);
+  EXPECT_EQ(Bench::TakeNotes(), "disconnected");
+
+  const auto attempt = strategy->ConnectAsync("ws://127.0.0.1:1/");
+  for (int i = 0; i < 100; ++i) MainLoop::Step(0.02);
+  strategy->Close();
+  EXPECT_FALSE(Wait(attempt));
+  strategy->MaxRetryCount = 0;
+  EXPECT_FALSE(Wait(strategy->ConnectAsync("tcp://127.0.0.1:1")));
+  EXPECT_EQ(Bench::TakeNotes(), "disconnected") << "and nothing for the one that was closed";
+
+  EXPECT_FALSE(Wait(strategy->ConnectAsync("udp://a")));
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("Failed to parse url udp://a\nArgumentError: Unsupported url scheme udp"));
+}
+
+// A failed send and a failed receive both begin to reconnect; the second finds the work done.
+TEST_F(Strategies, RecoverOnceWhenBothWaysFail) {
+  Wait(strategy->ConnectAsync(plain));
+  const auto receiving = strategy->ReceiveAsync();
+  Wait(strategy->SendAsync(ToBytes("abort")));
+  EXPECT_THROW(Wait(receiving), IoError);
+  Wait(strategy->SendAsync(ToBytes("lost")));
+  StepUntil([&] { return strategy->Connection()->Connected(); });
+  for (int i = 0; i < 300; ++i) MainLoop::Step(0.01);
+  EXPECT_EQ(Bench::TakeNotes(), "connected recovering recovered");
+}
+
+}  // namespace
+}  // namespace zarn::Moxa::Network::Connection
