@@ -170,10 +170,12 @@ std::optional<Vector2> RectTransform::FindHit(const Ray& ray) const {
   const Matrix4x4& world = localToWorldMatrix();
   const Vector3 right = world.Column(0), up = world.Column(1), origin = world.Column(3);
   const Vector3 normal = right.Cross(up);
-  const float way = normal.Dot(origin - ray.origin) / normal.Dot(ray.direction);
-  if (!(way >= 0) || !std::isfinite(way)) return std::nullopt;
+  const float area = normal.SqrMagnitude(), slope = normal.Dot(ray.direction);
+  constexpr float edgeOn = 1e-10f;
+  if (!(slope * slope > area * edgeOn)) return std::nullopt;
+  const float way = normal.Dot(origin - ray.origin) / slope;
+  if (!(way >= 0)) return std::nullopt;
   const Vector3 hit = ray.GetPoint(way) - origin;
-  const float area = normal.SqrMagnitude();
   return Vector2(hit.Cross(up).Dot(normal) / area, right.Cross(hit).Dot(normal) / area);
 }
 

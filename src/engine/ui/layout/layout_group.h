@@ -27,7 +27,7 @@ enum class Alignment {
 // and CalcInputV, and places the children in SetLayoutH and SetLayoutV.
 class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup {
  public:
-  SAVED PROPERTY const Padding& padding() const { return ownPadding; }
+  SAVED PROPERTY Padding padding() const { return ownPadding; }
   void SetPadding(const Padding& padding) { Write(ownPadding, padding); }
   SAVED PROPERTY Alignment childAlignment() const { return alignment; }
   void SetChildAlignment(Alignment value) { Write(alignment, value); }
