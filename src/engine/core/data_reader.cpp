@@ -35,6 +35,16 @@ Fp2 ToFp2(const Json& data) {
 
 std::string Name(const Type& type) { return std::string(type.fullName); }
 
+// Several types may have the same short name: the first one that fits.
+const Type* FindFitting(const std::string& name, const Type* expected) {
+  const Type* first = FindType(name);
+  if (first == nullptr || expected == nullptr || first->Is(*expected)) return first;
+  for (const Type* type : AllTypes()) {
+    if (type->Name() == name && type->Is(*expected)) return type;
+  }
+  return first;
+}
+
 }  // namespace
 
 std::string DataProblem::ToString() const { return file + ":" + std::to_string(position.line) + ": " + text; }
@@ -66,7 +76,7 @@ const Type* DataReader::ChooseType(const Json& data, const Type* expected) {
     if (expected == nullptr) Report(data, "a $type is missing");
     return expected;
   }
-  const Type* type = FindType(name->ToText());
+  const Type* type = FindFitting(name->ToText(), expected);
   if (type == nullptr) {
     Report(*name, "there is no type " + name->ToText());
   } else if (expected != nullptr && !type->Is(*expected)) {
@@ -132,7 +142,8 @@ void DataReader::FillMember(const Type& type, void* self, const std::string& nam
 
 void DataReader::ReadValue(const ValueType& type, void* value, const Json& data) {
   Guard(data, [&] {
-    if (type.kind == Kind::Record && type.Class() != nullptr) FillMembers(*type.Class(), value, data);
+    if (type.read != nullptr) type.read(value, data, *this);
+    else if (type.kind == Kind::Record && type.Class() != nullptr) FillMembers(*type.Class(), value, data);
     else if (type.container != nullptr) FillContainer(type, value, data);
     else if (type.set != nullptr) type.set(value, Convert(type, data));
     else Report(data, std::string(type.name) + " can't be given by data");

@@ -76,6 +76,7 @@ Json DataWriter::WriteMembers(const Type& type, void* self) {
 }
 
 Json DataWriter::WriteValue(const ValueType& type, const void* value) {
+  if (type.write != nullptr) return type.write(value, *this);
   if (type.kind == Kind::Record) return WriteMembers(*type.Class(), const_cast<void*>(value));
   if (type.container != nullptr) return WriteContainer(type, value);
   return Convert(type, type.get(value));

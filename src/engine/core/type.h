@@ -23,6 +23,8 @@
 namespace zarn {
 
 class Arguments;
+class DataReader;
+class DataWriter;
 
 ZARN_ERROR(TypeError, Error);  // a name that the table doesn't know, or that can't be used like this
 
@@ -68,6 +70,9 @@ struct ValueType {
   const Listeners* listeners = nullptr;
   bool isUnsigned = false;
   uint8_t size = 0;                     // of a whole number, in bytes
+  // Of types that have a form of their own in authored data.
+  void (*read)(void* value, const Json& data, DataReader& reader) = nullptr;
+  Json (*write)(const void* value, DataWriter& writer) = nullptr;
 
   const Type* Class() const { return slot ? *slot : nullptr; }
   bool IsSupported() const;

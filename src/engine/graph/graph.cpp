@@ -1,0 +1,163 @@
+#include "engine/graph/graph.h"
+
+#include <unordered_map>
+
+#include "engine/core/data_reader.h"
+#include "engine/core/data_writer.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/number.h"
+#include "engine/core/type.h"
+#include "engine/graph/parameter.h"
+
+namespace zarn::Treelet {
+
+void Graph::Start(Ptr<Object> agent, Ptr<Blackboard> extra, UpdateMode mode, Delegate<void(bool)> done) {
+  const Ref<Graph> self(this);
+  Stop(false);
+  ownAgent = agent;
+  blackboard.parent = extra;
+  finished = std::move(done);
+  running = true;
+  hasTicked = false;
+  gathered = deltaTime = Fp();
+  const uint32_t run = ++runs;
+  if (mode == UpdateMode::Normal) {
+    frames = MainLoop::AddHook(FramePhase::Update, 0, [weak = Ptr<Graph>(this)] {
+      if (weak) weak->Update(Fp(FrameTime::deltaTime));
+    });
+  }
+  for (size_t i = 0; i < nodes.size() && running && run == runs; ++i) nodes[i]->Attempt([&] { nodes[i]->OnGraphStarted(); });
+  if (running && run == runs) OnStarted();
+}
+
+void Graph::Update(Fp delta) {
+  if (!running) return;
+  gathered += delta;
+  if (hasTicked && gathered < updateInterval) return;
+  hasTicked = true;
+  deltaTime = std::exchange(gathered, Fp());
+  const Ref<Graph> self(this);
+  Tick();
+}
+
+void Graph::Stop(bool success) {
+  if (!running) return;
+  const Ref<Graph> self(this);
+  running = false;
+  frames = nullptr;
+  for (size_t i = 0; i < nodes.size(); ++i) {
+    if (nodes[i]->status != Status::Resting || nodes[i]->executions > 0) nodes[i]->ResetAlone();
+  }
+  std::exchange(finished, {})(success);
+}
+
+void Graph::Detach() {
+  Stop(false);
+  ownAgent = nullptr;
+  blackboard.parent = nullptr;
+}
+
+Ref<Graph> Graph::Clone() const {
+  List<Ref<NamedObject>> references;
+  const std::string text = Serialize(references);
+  return Deserialize(text, references);
+}
+
+std::string Graph::Serialize(List<Ref<NamedObject>>& references) const {
+  DataWriter writer;
+  writer.nameObject = [&](const Object& object) -> std::string {
+    auto* asset = dynamic_cast<const NamedObject*>(&object);
+    if (asset == nullptr) return {};
+    references.push_back(Ref<NamedObject>(const_cast<NamedObject*>(asset)));
+    return "@" + std::to_string(references.size() - 1);
+  };
+  Json data = writer.Write(*this);
+  data.Set("name", name());
+  return data.Write();
+}
+
+Ref<Graph> Graph::Deserialize(const std::string& text, const List<Ref<NamedObject>>& references) {
+  DataReader reader("a copy of a graph");
+  reader.findObject = [&](std::string_view place, const Type&) {
+    return Any(references[static_cast<size_t>(*ParseInt(place))]);
+  };
+  Json data = Json::Parse(text);
+  const std::string name = data["name"].ToText();
+  data.Remove("name");
+  Ref<Graph> copy = reader.Create<Graph>(data);
+  reader.ThrowProblems();
+  copy->SetName(name);
+  copy->OnLoaded();
+  return copy;
+}
+
+void Graph::OnLoaded() {
+  if (root) nodes.insert(nodes.begin(), std::exchange(root, nullptr));
+  const List<Ref<Node>> authored = std::exchange(nodes, {});
+  for (const Ref<Node>& node : authored) Flatten(nodes, node);
+  for (size_t i = 0; i < nodes.size(); ++i) {
+    nodes[i]->ownGraph = this;
+    nodes[i]->position = static_cast<int>(i);
+  }
+  for (const Ref<Node>& node : nodes) {
+    for (Connection& connection : node->out) {
+      connection.target = Target(connection, authored);
+      connection.nested = nullptr;
+      if (connection.target) continue;
+      const std::string place = connection.id.empty() ? std::to_string(connection.position) : connection.id;
+      throw DataError(name() + ": node " + std::to_string(node->position) + " leads to " + place + ", which isn't there");
+    }
+    if (node->MaxOut() >= 0 && node->out.Count() > node->MaxOut()) {
+      throw DataError(name() + ": node " + std::to_string(node->position) + " has too many connections");
+    }
+    BindParameters(*node);
+  }
+}
+
+void Graph::Flatten(List<Ref<Node>>& all, const Ref<Node>& node) {
+  if (!node) throw DataError(name() + " has a node without content");
+  all.push_back(node);
+  for (const Connection& connection : node->out) {
+    if (connection.nested) Flatten(all, connection.nested);
+  }
+}
+
+Ptr<Node> Graph::Target(const Connection& connection, const List<Ref<Node>>& authored) const {
+  if (connection.nested) return connection.nested;
+  if (connection.id.empty()) {
+    const auto place = static_cast<size_t>(connection.position);
+    return place < authored.size() ? Ptr<Node>(authored[place]) : nullptr;
+  }
+  for (const Ref<Node>& node : nodes) {
+    if (node->id == connection.id) return node;
+  }
+  return nullptr;
+}
+
+void Graph::BindParameters(Node& node) {
+  static std::unordered_map<const Type*, std::vector<Type::FoundField>> known;
+  const Type* type = TypeOf(node);
+  if (type == nullptr) return;
+  const auto [place, isNew] = known.try_emplace(type);
+  if (isNew) {
+    for (const Type::FoundField& found : type->AllFields()) {
+      const bool isParameter = found.field->type->name.starts_with("zarn::Treelet::BBParameter<");
+      if (isParameter && !found.field->isStatic) place->second.push_back(found);
+    }
+  }
+  void* self = type->operations.fromObject(&node);
+  for (const auto& [owner, field] : place->second) {
+    static_cast<BBParameterBase*>(field->In(type->Cast(self, *owner)))->SetBlackboard(&blackboard);
+  }
+}
+
+namespace {
+
+int32_t lastSeed = 0;
+
+}  // namespace
+
+void Seed(int32_t seed) { lastSeed = seed; }
+int32_t CurrentSeed() { return lastSeed; }
+
+}  // namespace zarn::Treelet
