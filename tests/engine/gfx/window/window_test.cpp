@@ -1,0 +1,83 @@
+#include <SDL2/SDL.h>
+
+#include <cstdlib>
+
+#include "engine/bench.h"
+#include "engine/gfx/screen.h"
+#include "engine/gfx/window.h"
+
+// On a display that only the window library sees.
+
+// The driver leaves memory behind when the library unloads it, and by then nobody can tell whose it was.
+extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
+
+namespace zarn {
+namespace {
+
+class Listener : public Component {
+ public:
+  void OnApplicationFocus(bool focused) override { Bench::Note(focused ? "focus" : "no focus"); }
+  void OnApplicationPause(bool paused) override { Bench::Note(paused ? "pause" : "resume"); }
+};
+
+class Windows : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { setenv("SDL_VIDEODRIVER", "offscreen", 1); }
+
+  void Send(SDL_WindowEventID kind) {
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = static_cast<Uint8>(kind);
+    SDL_PushEvent(&event);
+    bench.Step();
+  }
+
+  Bench bench;
+  Window window{{.title = "Test", .width = 320, .height = 200}};
+};
+
+TEST_F(Windows, GivesTheScreenItsSize) {
+  EXPECT_EQ(Screen::width(), 320);
+  EXPECT_GT(Screen::dpi(), 0);
+  EXPECT_GT(Screen::resolutions().Count(), 0);
+  int changes = 0;
+  const Event<>::Listener listener([&] { ++changes; });
+  Screen::SizeChanged.Add(listener);
+  Screen::SetResolution(400, 300, false);
+  bench.Step();
+  Screen::SizeChanged.Remove(listener);
+  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(Screen::height(), 300);
+  EXPECT_EQ(window.GetGraphics().Picture()->width(), 400);
+}
+
+TEST_F(Windows, TellsComponentsOfFocusAndPauses) {
+  GameObject::Create()->AddComponent<Listener>();
+  Send(SDL_WINDOWEVENT_FOCUS_GAINED);
+  bench.TakeNotes();
+  Send(SDL_WINDOWEVENT_FOCUS_LOST);
+  Send(SDL_WINDOWEVENT_FOCUS_LOST);
+  Send(SDL_WINDOWEVENT_MINIMIZED);
+  EXPECT_TRUE(window.IsMinimized());
+  Send(SDL_WINDOWEVENT_RESTORED);
+  Send(SDL_WINDOWEVENT_FOCUS_GAINED);
+  EXPECT_EQ(bench.TakeNotes(), "no focus pause resume focus");
+}
+
+TEST_F(Windows, ClosingEndsTheLoopAndOthersSeeEveryEvent) {
+  int keys = 0;
+  window.DeviceEvent.Add([&](const SDL_Event& event) { keys += event.type == SDL_KEYDOWN; });
+  SDL_Event event{};
+  event.type = SDL_KEYDOWN;
+  SDL_PushEvent(&event);
+  bench.Step();
+  EXPECT_EQ(keys, 1);
+  EXPECT_FALSE(MainLoop::ExitCode());
+  event.type = SDL_QUIT;
+  SDL_PushEvent(&event);
+  bench.Step();
+  EXPECT_EQ(MainLoop::ExitCode(), 0);
+}
+
+}  // namespace
+}  // namespace zarn
