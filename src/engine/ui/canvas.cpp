@@ -20,12 +20,16 @@ std::vector<Canvas*>& Awoken() {
   return canvases;
 }
 
-void ArrangeBelow(const GameObject& object, CanvasSetting setting, std::vector<CanvasItem*>& items) {
+template <class F> void VisitParts(const GameObject& object, F&& visit) {
   object.VisitComponents(SearchIn::Self, true, [&](Component& component) {
-    auto* part = dynamic_cast<CanvasPart*>(&component);
-    if (part != nullptr) part->Arrange(setting, items);
+    if (auto* part = dynamic_cast<CanvasPart*>(&component)) visit(*part);
     return false;
   });
+}
+
+void ArrangeBelow(const GameObject& object, CanvasSetting setting, std::vector<CanvasItem*>& items) {
+  VisitParts(object, [&](CanvasPart& part) { part.Change(setting); });
+  VisitParts(object, [&](CanvasPart& part) { part.Take(setting, items); });
   const Transform& transform = object.transform();
   const int count = transform.childCount();
   for (int i = 0; i < count; ++i) {
@@ -159,7 +163,7 @@ void Canvas::ArrangeItems() {
   for (size_t i = 0; i < found.size(); ++i) found[i]->hierarchyOrder = static_cast<int>(i) + 1;
 }
 
-void Canvas::Arrange(CanvasSetting& setting, std::vector<CanvasItem*>&) {
+void Canvas::Change(CanvasSetting& setting) {
   const bool isTop = setting.root == nullptr;
   if (isTop) setting.root = this;
   setting.canvas = this;

@@ -61,7 +61,7 @@ class Canvas final : public Component, public CanvasPart {
   HIDDEN static void FitAll();
   HIDDEN static void ArrangeAll();
 
-  HIDDEN void Arrange(CanvasSetting& setting, std::vector<CanvasItem*>& items) override;
+  HIDDEN void Change(CanvasSetting& setting) override;
   HIDDEN void Awake() override;
   HIDDEN void OnEnable() override;
   HIDDEN void OnDisable() override;

@@ -28,7 +28,7 @@ bool CanvasGroup::IsInteractable(const SceneItem& item) {
   return isAllowed;
 }
 
-void CanvasGroup::Arrange(CanvasSetting& setting, std::vector<CanvasItem*>&) {
+void CanvasGroup::Change(CanvasSetting& setting) {
   if (!enabled()) return;
   setting.alpha *= ownAlpha;
   setting.isInteractable = setting.isInteractable && isInteractable;

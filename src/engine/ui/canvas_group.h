@@ -18,7 +18,7 @@ class CanvasGroup final : public Component, public CanvasPart {
   // Whether no group above an object forbids its controls to work.
   static bool IsInteractable(const SceneItem& item);
 
-  HIDDEN void Arrange(CanvasSetting& setting, std::vector<CanvasItem*>& items) override;
+  HIDDEN void Change(CanvasSetting& setting) override;
   HIDDEN void OnEnable() override;
   HIDDEN void OnDisable() override;
 

@@ -64,7 +64,7 @@ Vector3 CanvasItem::SortPoint() const {
 
 bool CanvasItem::IsOverlay() const { return topCanvas && topCanvas->isOverlay(); }
 
-void CanvasItem::Arrange(CanvasSetting& setting, std::vector<CanvasItem*>& items) {
+void CanvasItem::Take(const CanvasSetting& setting, std::vector<CanvasItem*>& items) {
   ownCanvas = setting.canvas;
   topCanvas = setting.root;
   isOnShownCanvas = setting.isShown;

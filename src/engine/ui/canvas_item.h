@@ -35,7 +35,7 @@ class CanvasItem : public Renderer, public CanvasPart {
   HIDDEN Vector3 SortPoint() const override;
   HIDDEN bool IsOverlay() const override;
 
-  HIDDEN void Arrange(CanvasSetting& setting, std::vector<CanvasItem*>& items) override;
+  HIDDEN void Take(const CanvasSetting& setting, std::vector<CanvasItem*>& items) override;
   HIDDEN bool TakesHits() const { return raycastTarget && areHitsTaken && isShown(); }
   HIDDEN static void AdvanceFades();  // by a frame
 

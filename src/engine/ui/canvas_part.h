@@ -20,12 +20,13 @@ struct CanvasSetting {
   bool takesHits = true;
 };
 
-// A component that changes the setting for its object and those below it, or takes it over. It calls
-// Canvas::MarkChanged whenever it would do so differently.
+// A component that changes the setting for its object and everything below it, or takes it over.
 class CanvasPart {
  public:
-  // The components of an object are asked in their order; `items` collects what is drawn and hit.
-  virtual void Arrange(CanvasSetting& setting, std::vector<CanvasItem*>& items) = 0;
+  // Whoever would do this differently from now on calls Canvas::MarkChanged.
+  virtual void Change(CanvasSetting& /*setting*/) {}
+  // After all components of the object have changed it. `items` collects what is drawn and hit.
+  virtual void Take(const CanvasSetting& /*setting*/, std::vector<CanvasItem*>& /*items*/) {}
 
  protected:
   ~CanvasPart() = default;
