@@ -6,6 +6,7 @@
 //   void SetLevel(int level);               if there is one, makes it writable (also that of `level()`)
 //   HIDDEN void Rebuild();                  stays out of the table; also `class HIDDEN Cache`
 //   int defaultValue NAMED("default");      has another name there
+//   void SetHP(Fp hp) NAMED("SetHP");       a named function is never taken for the setter of a property
 //   UNSAVED int frames;                     never written to authored data or settings
 //   EXTENSION static void Tint(Image& image);   scripts also call it as image.Tint()
 //   SAVED PROPERTY int Tier() const;        written there, though only fields are by default

@@ -48,6 +48,10 @@ def table_name(cursor):
     return next((m.removeprefix('named:') for m in marks(cursor) if m.startswith('named:')), cursor.spelling)
 
 
+def is_named(cursor):
+    return any(m.startswith('named:') for m in marks(cursor))
+
+
 def property_set_by(name, properties):
     """SetLevel writes the property Level or level."""
     names = (name[3:], name[3:4].lower() + name[4:]) if name.startswith('Set') else ()
@@ -274,7 +278,7 @@ class ClassReader:
         method.result = self._spell(member.result_type, template_arguments)
         if 'property' in marks(member):
             self.properties[name] = (method, 'saved' in marks(member))
-        elif len(method.parameters) == 1 and (written := property_set_by(name, property_names)):
+        elif len(method.parameters) == 1 and not is_named(member) and (written := property_set_by(name, property_names)):
             self.setters[property_names[written]] = method
         else:
             self.result.methods.append(method)

@@ -72,6 +72,7 @@ class ActorMaterialOverride;
 class ActorModel;
 class ActorVisualBase;
 class ActorVisualSkelda;
+class ActorTrail;
 class AvatarSkinColors;
 class MaterialColors;
 class PaletteFrameVisual;
@@ -259,6 +260,7 @@ class ActorJsPoolForOneType;
 
 // Neighbours
 class BLLContainer;
+class DropBoxInfo;
 class InteractableObj;
 class InteractableObjMgr;
 class MapMgr;

@@ -14,6 +14,7 @@ namespace zarn {
   } while (false)
 
 void NoteNotBuilt(const char* name);
+[[noreturn]] void ThrowNotBuilt(const char* name);  // NotImplementedError; notes it as well
 // Those that were called, in the order of their first calls.
 const std::vector<std::string>& NotBuiltCalls();
 

@@ -34,7 +34,11 @@ enum class AIChangeFaceMode : int32_t {
   None = 0, Target = 1, LastAttacker = 2, Random = 3, GlobalRight = 4, GlobalLeft = 5, BoundsCenter = 6,
 };
 
-// Flags
+// What a damage modifier asks for, of the attacker (Self) or the target
+enum class ActorDamageModifyCondition : int32_t {
+  None = 0, SelfHpr = 1, TargHpr = 2, TargDis = 3, SelfBuff = 4, TargBuff = 5, SelfBuffTag = 6, TargBuffTag = 7,
+  Back = 8, Front = 9, Boss = 10, ComboNum = 11, KillNum = 12, SameTimeHitNum = 13, TargArrowNum = 14, HealableHp = 15,
+};
 enum class ActorDamageModifyMethod : int32_t { None = 0, Mul_Critical = 1 };
 FLAGS(ActorDamageModifyMethod)
 
