@@ -33,8 +33,8 @@ uint64_t KeywordsOf(const Material& material) {
 }
 
 bool DrawList::Item::operator<(const Item& o) const {
-  return std::tie(layer, queue, priority, distance, state, hierarchy, created, submesh) <
-         std::tie(o.layer, o.queue, o.priority, o.distance, o.state, o.hierarchy, o.created, o.submesh);
+  return std::tie(layer, queue, priority, distance, group, hierarchy, state, created, submesh) <
+         std::tie(o.layer, o.queue, o.priority, o.distance, o.group, o.hierarchy, o.state, o.created, o.submesh);
 }
 
 DrawList::DrawList(Device& device, const DrawSettings& settings, const FilterSettings& filter)
@@ -87,6 +87,7 @@ void DrawList::Add(Renderer& renderer) {
       if (flags & SortByLayer) item.layer = int64_t{layer} << 32 | (static_cast<uint32_t>(renderer.sortingOrder) ^ 0x80000000u);
       if (flags & SortByPriority) item.priority = renderer.rendererPriority;
       item.distance = DistanceOf(renderer);
+      item.group = renderer.sortingGroup;
       item.hierarchy = renderer.hierarchyOrder;
       item.created = renderer.InstanceId();
     }

@@ -31,8 +31,9 @@ class DrawList {
     int queue = 0;
     int priority = 0;
     float distance = 0;
-    uint64_t state = 0;
+    int group = 0;
     int hierarchy = 0;
+    uint64_t state = 0;
     int32_t created = 0;
     Renderer* renderer = nullptr;
     const MaterialUse* use = nullptr;

@@ -20,15 +20,15 @@ struct CullResults {
   std::vector<Ptr<Renderer>> renderers;
 };
 
-// What decides the order of drawing. It goes by the first of these that are on and differ; what is equal in
-// all of them keeps the order in its canvas, then that of creation.
+// What decides the order of drawing: layer, queue, priority, distance, place in the canvas, state, as far as
+// they are on; at last the order of creation.
 enum SortFlags : uint32_t {
   SortByLayer = 1,         // and by the order within it
   SortByQueue = 2,
   SortBackToFront = 4,
   SortFrontToBack = 8,     // roughly
   SortByState = 16,        // fewest changes
-  SortByPriority = 64,     // between queue and distance
+  SortByPriority = 64,
   SortTransparent = SortByLayer | SortByQueue | SortBackToFront | SortByState,
 };
 

@@ -18,7 +18,9 @@ class Renderer : public Component {
   int sortingOrder = 0;      // within the layer
   int rendererPriority = 0;
   uint32_t renderingLayerMask = 1;
-  // In the order of drawing within a canvas. Everything else draws in the order of creation.
+  // Of a canvas: its parts draw in their own order, with nothing of another canvas between them. Everything
+  // else has 0 in both.
+  UNSAVED int sortingGroup = 0;
   UNSAVED int hierarchyOrder = 0;
 
   PROPERTY std::string sortingLayerName() const;

@@ -26,6 +26,10 @@ class Screen {
   PROPERTY static List<Resolution> resolutions();
 
   static void SetResolution(int width, int height, bool fullScreen);
+  // Draws fewer pixels than the display has: as many as one of this number · 300 dpi would have in the same
+  // space, and never more. At first it is the display's dpi / 300.
+  PROPERTY static float fixedDpiFactor();
+  static void SetFixedDpiFactor(float factor);
 
   static inline int targetFrameRate = -1;  // no limit
   static inline int vSyncCount = 1;
@@ -34,7 +38,7 @@ class Screen {
 
   // Filled by whoever has a display.
   struct HIDDEN Display {
-    int width = 1280;   // of the picture
+    int width = 1280;   // of the picture, before the factor above
     int height = 720;
     float dpi = 96;
     bool fullScreen = false;

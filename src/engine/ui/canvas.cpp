@@ -160,7 +160,10 @@ void Canvas::ArrangeItems() {
   std::vector<CanvasItem*> found;
   ArrangeBelow(gameObject(), {}, found);
   items.assign(found.begin(), found.end());
-  for (size_t i = 0; i < found.size(); ++i) found[i]->hierarchyOrder = static_cast<int>(i) + 1;
+  for (size_t i = 0; i < found.size(); ++i) {
+    found[i]->sortingGroup = InstanceId();
+    found[i]->hierarchyOrder = static_cast<int>(i) + 1;
+  }
 }
 
 void Canvas::Change(CanvasSetting& setting) {

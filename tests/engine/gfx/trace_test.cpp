@@ -111,6 +111,22 @@ TEST_F(Traces, PassesFollowTheOrderOfTheTags) {
   EXPECT_EQ(Objects(settings), "draw [LightMap]:\n");
 }
 
+TEST_F(Traces, CanvasesStayTogetherAndKeepTheirOrder) {
+  const Ref<Sprite> other = MakeSprite({0, 1, 0});
+  const struct {
+    const char* name;
+    int group, order;
+    const Ref<Sprite>& sprite;
+  } parts[] = {{"B3", 2, 3, sprite}, {"A1", 1, 1, sprite}, {"B1", 2, 1, sprite}, {"A2", 1, 2, other}, {"A3", 1, 3, sprite}};
+  for (const auto& part : parts) {
+    Ptr<SpriteRenderer> renderer = Add(part.name);
+    renderer->SetSprite(part.sprite);
+    renderer->sortingGroup = part.group;
+    renderer->hierarchyOrder = part.order;
+  }
+  EXPECT_EQ(Objects(Sorted(SortTransparent)), "draw [SRPUnlit]: A1 A2 A3+B1+B3\n");
+}
+
 // Only neighbours that the shader can't tell apart are merged.
 TEST_F(Traces, MergesWhatDiffersOnlyInPlace) {
   Add("A");

@@ -72,6 +72,33 @@ TEST_F(Cameras, MainAndOrder) {
   EXPECT_FALSE(Camera::main());
 }
 
+TEST(Screens, FactorForFewerPixels) {
+  Screen::Display display;
+  display.width = 1000;
+  display.height = 501;
+  display.dpi = 150;
+  Screen::SetDisplay(display);
+  EXPECT_FLOAT_EQ(Screen::fixedDpiFactor(), 0.5f);
+  int changes = 0;
+  const Event<>::Listener listener([&] { ++changes; });
+  Screen::SizeChanged.Add(listener);
+  const struct {
+    float factor;
+    int width, height;
+  } cases[] = {{0.25f, 500, 251}, {2, 1000, 501}, {0, 1000, 501}, {0.0001f, 1, 1}, {0.5f, 1000, 501}};
+  for (const auto& [factor, width, height] : cases) {
+    Screen::SetFixedDpiFactor(factor);
+    EXPECT_EQ(Screen::width(), width) << factor;
+    EXPECT_EQ(Screen::height(), height) << factor;
+  }
+  EXPECT_EQ(changes, 4);
+  Screen::SizeChanged.Remove(listener);
+  Screen::SetDisplay({.width = 0, .height = -5, .dpi = 0});
+  EXPECT_EQ(Screen::width(), 1);
+  EXPECT_GT(Screen::dpi(), 0);
+  Screen::SetDisplay({});
+}
+
 TEST(Frustums, TouchBoxes) {
   const Frustum frustum(Perspective(90, 1, 1, 100));
   EXPECT_TRUE(frustum.Touches({{0, 0, 10}, {1, 1, 1}}));
