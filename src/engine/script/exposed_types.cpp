@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "engine/script/native_lambda.h"
 #include "engine/script/script_context.h"
@@ -21,13 +22,13 @@ std::span<const Type* const> TypesBelow(const std::string& outer) {
   return {first, last};
 }
 
-Wrapper* WrapperOf(JSContextRef js, JSValueRef value) {
-  NativeObject* behind = JSValueIsObject(js, value) ? BehindObject(const_cast<JSObjectRef>(value)) : nullptr;
+Wrapper* WrapperOf(JSObjectRef object) {
+  NativeObject* behind = object != nullptr ? BehindObject(object) : nullptr;
   return behind != nullptr ? behind->AsWrapper() : nullptr;
 }
 
-Wrapper& NeedWrapper(JSContextRef js, JSValueRef value, std::string_view member) {
-  Wrapper* wrapper = WrapperOf(js, value);
+Wrapper& NeedWrapper(JSObjectRef object, std::string_view member) {
+  Wrapper* wrapper = WrapperOf(object);
   if (wrapper == nullptr) throw TypeError(std::string(member) + " needs an object");
   return *wrapper;
 }
@@ -109,7 +110,7 @@ class TypeObject final : public NativeObject {
 
   static bool HasInstance(JSContextRef js, JSObjectRef object, JSValueRef value, JSValueRef*) {
     auto* self = static_cast<TypeObject*>(BehindObject(object));
-    Wrapper* wrapper = WrapperOf(js, value);
+    Wrapper* wrapper = JSValueIsObject(js, value) ? WrapperOf(const_cast<JSObjectRef>(value)) : nullptr;
     return wrapper != nullptr && AddressAs(wrapper->Target(), self->type) != nullptr;
   }
 
@@ -146,15 +147,23 @@ class MethodFunction final : public NativeFunction {
   }
 
   JSValueRef Call(const ScriptCall& call) override {
-    AnyList arguments = context.ToAnys(call.arguments);
-    while (IsLeftOut(call, arguments.size())) arguments.pop_back();
+    AnyList arguments = context.ToAnys(call.arguments, std::exchange(spare, {}));
+    while (!arguments.empty() && arguments.back().IsNone() && IsLeftOut(call, arguments.size())) arguments.pop_back();
+    const JSValueRef result = Run(call, arguments);
+    arguments.clear();
+    spare = std::move(arguments);
+    return result;
+  }
+
+ private:
+  JSValueRef Run(const ScriptCall& call, AnyList& arguments) const {
     const bool isOnly = overloads.size() == 1 && extensions.empty();
     if (const FoundMethod found = isOnly ? overloads[0] : ChooseMethod(overloads, arguments); found.method != nullptr) {
-      return Run(found, found.method->isStatic ? nullptr : NeedWrapper(context.Js(), call.self, name).AddressAs(*found.owner),
+      return Run(found, found.method->isStatic ? nullptr : NeedWrapper(call.self, name).AddressAs(*found.owner),
                  arguments);
     }
     if (!extensions.empty()) {
-      arguments.insert(arguments.begin(), NeedWrapper(context.Js(), call.self, name).ToAny());
+      arguments.insert(arguments.begin(), NeedWrapper(call.self, name).ToAny());
       if (const FoundMethod found = ChooseMethod(extensions, arguments); found.method != nullptr) {
         return Run(found, nullptr, arguments);
       }
@@ -163,10 +172,9 @@ class MethodFunction final : public NativeFunction {
     ThrowNoMethod(type, name, arguments);
   }
 
- private:
   // Whether the last of so many arguments is `undefined` and stands for a default.
   bool IsLeftOut(const ScriptCall& call, size_t count) const {
-    return count > 0 && JSValueIsUndefined(context.Js(), call.arguments[count - 1]) &&
+    return JSValueIsUndefined(context.Js(), call.arguments[count - 1]) &&
            std::ranges::any_of(overloads, [&](const FoundMethod& overload) { return overload.method->Takes(count - 1); });
   }
 
@@ -195,6 +203,7 @@ class MethodFunction final : public NativeFunction {
   const Type& type;
   const std::string_view name;
   std::vector<FoundMethod> overloads, extensions;
+  AnyList spare;  // memory for the arguments of the next call
 };
 
 // What scripts see in the place of an event: `add` and `remove`.
@@ -250,7 +259,7 @@ class FieldAccess final : public NativeFunction {
     JSContextRef js = context.Js();
     const Type::FoundField& found = fields.at(static_cast<size_t>(JSValueToNumber(js, call.arguments[1], nullptr)));
     const Field& field = *found.field;
-    Wrapper* wrapper = field.isStatic ? nullptr : &NeedWrapper(js, call.arguments[0], field.name);
+    Wrapper* wrapper = field.isStatic ? nullptr : &NeedWrapper(JSValueToObject(js, call.arguments[0], nullptr), field.name);
     void* self = field.isStatic ? nullptr : wrapper->AddressAs(*found.owner);
     if (call.arguments.size() > 2) {
       field.Set(self, context.ToAny(call.arguments[2]));
@@ -421,7 +430,7 @@ void ExposedTypes::ExposeMembers(const Type& type, const Exposed& made) {
   ExposeMethods(type, sources, made);
   if (&type != TypeSlot<Fp>::type) return;
   js::Set(context.Js(), made.prototype, "valueOf", MakeLambda(context, [this](const ScriptCall& call) {
-    const Fp number = NeedWrapper(context.Js(), call.self, "valueOf").Target().ToFp();
+    const Fp number = NeedWrapper(call.self, "valueOf").Target().ToFp();
     return JSValueMakeNumber(context.Js(), static_cast<double>(number));
   }), kJSPropertyAttributeDontEnum);
 }

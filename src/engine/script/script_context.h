@@ -78,7 +78,7 @@ class ScriptContext : public std::enable_shared_from_this<ScriptContext> {
   // ---- Values
 
   Any ToAny(JSValueRef value);
-  AnyList ToAnys(std::span<const JSValueRef> values);
+  AnyList ToAnys(std::span<const JSValueRef> values, AnyList storage = {});
   // `type` is the C++ type that the value came from, where it is known.
   JSValueRef ToScript(const Any& value, const ValueType* type = nullptr);
   JSValueRef TextToScript(std::string_view text);

@@ -60,11 +60,13 @@ Any ScriptContext::ToAny(JSValueRef value) {
   return MakeRef<ScriptObject>(ScriptValue(*this, value));
 }
 
-AnyList ScriptContext::ToAnys(std::span<const JSValueRef> values) {
-  AnyList list;
-  list.reserve(values.size());
-  for (JSValueRef value : values) list.push_back(ToAny(value));
-  return list;
+AnyList ScriptContext::ToAnys(std::span<const JSValueRef> values, AnyList storage) {
+  storage.reserve(values.size());
+  for (JSValueRef value : values) {
+    if (JSValueIsNumber(js, value)) storage.emplace_back(JSValueToNumber(js, value, nullptr));  // by far the most
+    else storage.push_back(ToAny(value));
+  }
+  return storage;
 }
 
 Any ScriptContext::ElementsOf(JSObjectRef object) {
