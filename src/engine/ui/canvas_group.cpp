@@ -10,8 +10,9 @@ void CanvasGroup::SetAlpha(float alpha) {
   Canvas::MarkChanged(*this);
 }
 void CanvasGroup::SetInteractable(bool interactable) {
+  if (interactable == isInteractable) return;
   isInteractable = interactable;
-  Canvas::MarkChanged(*this);
+  TellControls();
 }
 void CanvasGroup::SetBlocksRaycasts(bool blocks) {
   takesHits = blocks;
@@ -31,11 +32,22 @@ bool CanvasGroup::IsInteractable(const SceneItem& item) {
 void CanvasGroup::Change(CanvasSetting& setting) {
   if (!enabled()) return;
   setting.alpha *= ownAlpha;
-  setting.isInteractable = setting.isInteractable && isInteractable;
   setting.takesHits = setting.takesHits && takesHits;
 }
 
-void CanvasGroup::OnEnable() { Canvas::MarkChanged(*this); }
-void CanvasGroup::OnDisable() { Canvas::MarkChanged(*this); }
+void CanvasGroup::TellControls() const {
+  for (const Ptr<IInteractableListener>& listener : GetComponentsInChildren<IInteractableListener>()) {
+    if (listener) listener->OnInteractableChanged();
+  }
+}
+
+void CanvasGroup::OnEnable() {
+  Canvas::MarkChanged(*this);
+  if (!isInteractable) TellControls();
+}
+void CanvasGroup::OnDisable() {
+  Canvas::MarkChanged(*this);
+  if (!isInteractable) TellControls();
+}
 
 }  // namespace zarn

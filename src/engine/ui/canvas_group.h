@@ -5,6 +5,11 @@
 
 namespace zarn {
 
+// A component that shows whether it may work.
+struct IInteractableListener {
+  virtual void OnInteractableChanged() = 0;  // by a group above
+};
+
 // Fades its object and everything below it, or keeps pointers away from them.
 class CanvasGroup final : public Component, public CanvasPart {
  public:
@@ -23,6 +28,8 @@ class CanvasGroup final : public Component, public CanvasPart {
   HIDDEN void OnDisable() override;
 
  private:
+  void TellControls() const;
+
   float ownAlpha = 1;
   bool isInteractable = true;
   bool takesHits = true;

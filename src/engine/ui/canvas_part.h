@@ -16,7 +16,6 @@ struct CanvasSetting {
   int32_t sortingLayerID = 0;
   int32_t sortingOrder = 0;
   float alpha = 1;
-  bool isInteractable = true;
   bool takesHits = true;
 };
 

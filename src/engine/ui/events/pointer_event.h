@@ -45,7 +45,7 @@ class PointerEvent : public UIEvent {
   bool useDragThreshold = true; // false: the first move begins the drag
 };
 
-enum class MoveDirection { Left, Up, Right, Down };
+enum class MoveDirection { Left, Up, Right, Down, None };
 
 // A key or stick that leads from one control to the next.
 class MoveEvent : public UIEvent {
