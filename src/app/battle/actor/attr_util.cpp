@@ -1,0 +1,46 @@
+#include "app/battle/actor/attr_util.h"
+
+#include "app/battle/not_built.h"
+
+namespace zarn {
+
+void ActorUtilJs::TurnToTarget(Ptr<ActorBase>, Ptr<ActorBase>, bool) { ThrowNotBuilt("ActorUtilJs.TurnToTarget"); }
+void ActorUtilJs::TurnToPos(Ptr<ActorBase>, Fp2, bool) { ThrowNotBuilt("ActorUtilJs.TurnToPos"); }
+void ActorUtilJs::BackToPos(Ptr<ActorBase>, Fp2, bool) { ThrowNotBuilt("ActorUtilJs.BackToPos"); }
+int32_t ActorUtilJs::GetFactorActorQuality(float) {
+  NOT_BUILT("ActorUtilJs.GetFactorActorQuality");
+  return {};
+}
+bool ActorUtilJs::InitPlayerObjAttrFromFesActor(Ptr<PlayerObjForGUI>, std::shared_ptr<const ::STFesActor>) {
+  ThrowNotBuilt("ActorUtilJs.InitPlayerObjAttrFromFesActor");
+}
+List<std::string> ActorUtilJs::PotentialAddAttrGetDescString(float, float, float, float) {
+  ThrowNotBuilt("ActorUtilJs.PotentialAddAttrGetDescString");
+}
+std::string ActorUtilJs::GetBlessUnlockCondition() {
+  NOT_BUILT("ActorUtilJs.GetBlessUnlockCondition");
+  return {};
+}
+
+EAttrType AttrUtil::GetRelateAttr(EAttrType) {
+  NOT_BUILT("AttrUtil.GetRelateAttr");
+  return {};
+}
+EAttrType AttrUtil::GetScoreRelateAttr(EAttrType) {
+  NOT_BUILT("AttrUtil.GetScoreRelateAttr");
+  return {};
+}
+EAttrPointType AttrUtil::GetAttr(EAttrType) {
+  NOT_BUILT("AttrUtil.GetAttr");
+  return {};
+}
+std::string AttrUtil::GetName(EAttrType) {
+  NOT_BUILT("AttrUtil.GetName");
+  return {};
+}
+AttrUtil::PointMap AttrUtil::ToApMap(const PointList&) { ThrowNotBuilt("AttrUtil.ToApMap"); }
+AttrUtil::PointMap& AttrUtil::AddToApMap(PointMap&, const PointList&) { ThrowNotBuilt("AttrUtil.AddToApMap"); }
+AttrUtil::PointMap& AttrUtil::AsFinal(PointMap&, float) { ThrowNotBuilt("AttrUtil.AsFinal"); }
+AttrUtil::PointList& AttrUtil::SortAttrPoints(PointList&) { ThrowNotBuilt("AttrUtil.SortAttrPoints"); }
+
+}  // namespace zarn
