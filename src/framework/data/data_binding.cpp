@@ -1,15 +1,13 @@
 #include "framework/data/data_binding.h"
 
 #include "engine/core/log.h"
+#include "framework/core/missing_hook.h"
 
 namespace zarn::Moxa::Core {
 
 namespace {
 
-// Stands in each hook until the scripts have put theirs there.
-template <class R, class... A> void SetMissing(Delegate<R(A...)>& hook) {
-  hook = [](A...) -> R { throw NotImplementedError("The scripts have not installed their data hooks."); };
-}
+constexpr const char* missing = "The scripts have not installed their data hooks.";
 
 [[maybe_unused]] const bool areHooksSet = (DataBinding::ResetHooks(), true);
 
@@ -25,14 +23,14 @@ decltype(DataBinding::TriggerEvent) DataBinding::TriggerEvent;
 decltype(DataBinding::UnregisterEvent) DataBinding::UnregisterEvent;
 
 void DataBinding::ResetHooks() {
-  SetMissing(GetData);
-  SetMissing(SetData);
-  SetMissing(Bind);
-  SetMissing(Unbind);
-  SetMissing(TriggerData);
-  SetMissing(RegisterEvent);
-  SetMissing(TriggerEvent);
-  SetMissing(UnregisterEvent);
+  SetMissing(GetData, missing);
+  SetMissing(SetData, missing);
+  SetMissing(Bind, missing);
+  SetMissing(Unbind, missing);
+  SetMissing(TriggerData, missing);
+  SetMissing(RegisterEvent, missing);
+  SetMissing(TriggerEvent, missing);
+  SetMissing(UnregisterEvent, missing);
 }
 
 void DBPContext::Release() {

@@ -1,12 +1,29 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
+
+#include "engine/core/marks.h"
 
 namespace zarn::Moxa::Native {
 
 // What the program knows of itself and its machine.
-struct HostInfo {
+struct HIDDEN HostInfo {
   static inline std::string appVersion = "1.0.0";
+  static inline int32_t publisher = 0;
+  static inline std::string deviceModel;
+  static inline std::string deviceId;  // the same at every start; says nothing about the machine to others
+
+  static void ReadDevice();  // after HostFolders are set
 };
 
 }  // namespace zarn::Moxa::Native
+
+namespace zarn::Moxa {
+
+struct Util {
+  // The key of files that only this device can read.
+  PROPERTY static uint32_t Salt();
+};
+
+}  // namespace zarn::Moxa

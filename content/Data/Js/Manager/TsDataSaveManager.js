@@ -1,0 +1,7 @@
+const saves = require('lib/saves');
+
+exports.default = class TsDataSaveManager {
+  awake() {
+    this.saves = saves;
+  }
+};

@@ -1,0 +1,2 @@
+// The script host's own companion.
+exports.default = class TsManager {};

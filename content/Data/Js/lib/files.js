@@ -1,0 +1,34 @@
+// Small JSON files of this device and of the player who is signed in. Only this device can read them.
+
+const {AssetManagerBase} = CS.Moxa.Asset;
+
+class DataFile {
+  constructor(path) {
+    this.path = path;
+    const text = AssetManagerBase.ReadString(path, CS.Moxa.Util.Salt);
+    this.values = text ? JSON.parse(text) : {};
+  }
+
+  get(key) { return this.values[key]; }
+
+  set(key, value) {
+    if (this.values[key] === value) return;
+    this.values[key] = value;
+    this.save();
+  }
+
+  save() { AssetManagerBase.WriteString(this.path, JSON.stringify(this.values), CS.Moxa.Util.Salt); }
+}
+
+const open = new Map();
+
+function file(path) {
+  if (!open.has(path)) open.set(path, new DataFile(path));
+  return open.get(path);
+}
+
+module.exports = {
+  DataFile,
+  game: () => file(AssetManagerBase.GetWritablePath('GameData')),
+  player: () => file(AssetManagerBase.TryMakeAccountWritablePath('PlayerData')),
+};

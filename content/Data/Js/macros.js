@@ -1,0 +1,5 @@
+exports.default = {
+  ApplyMacros(names) {
+    for (const name of names) macros.add(name);
+  },
+};

@@ -1,0 +1,2 @@
+// What this client was built for, by name; see macros.js.
+globalThis.macros = new Set();

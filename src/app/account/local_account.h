@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+namespace zarn {
+
+// The id under which this device's player keeps settings and saves: the one that signed in last, or one that
+// is made at the first start.
+struct LocalAccount {
+  static std::string Id();
+};
+
+}  // namespace zarn

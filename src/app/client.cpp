@@ -1,0 +1,41 @@
+#include "app/client.h"
+
+#include "app/root/fill_hooks.h"
+#include "app/root/game_global.h"
+#include "engine/assets/basic_assets.h"
+#include "engine/assets/bundle.h"
+#include "engine/physics2d/physics2d.h"
+#include "engine/scene/scene.h"
+#include "framework/debug/log_tool.h"
+#include "framework/native/host_files.h"
+#include "framework/native/host_info.h"
+#include "framework/scene/scene_manager.h"
+
+namespace zarn {
+
+Client::Client() {
+  Moxa::Debug::LogTool::Install();
+  Moxa::Native::HostInfo::ReadDevice();
+  FillHooks();
+  // Boxes that hit meet those that are hit, and those that push.
+  Physics2D::SetLayersMeet(14, 15);
+  Physics2D::SetLayersMeet(23, 15);
+  OpenFirstScene();
+}
+
+Client::~Client() {
+  Scene::NotifyAll(&Component::OnApplicationQuit);
+  Scene::Clear();
+  MainLoop::Shutdown();
+  Moxa::Scene::SceneManager::ClearEvents();
+}
+
+// There is no asset manager yet, so this scene needs nothing but its own file.
+void Client::OpenFirstScene() {
+  const Ref<AssetBundle> bundle = AssetBundle::Open(Moxa::Native::HostFolders::package + "/AssetBundle/scene/sceneentry.ab");
+  const Ptr<SceneAsset> scene = Cast<SceneAsset>(bundle->LoadAll().at(0));
+  Scene::Replace("SceneEntry", scene->MakeObjects());
+  bundle->Unload(true);
+}
+
+}  // namespace zarn

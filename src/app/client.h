@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/scene/scene_frame.h"
+
+namespace zarn {
+
+// The running game, from its first scene on. The folders must be known; see HostFolders. Frames are made by
+// MainLoop::Step, until MainLoop::ExitCode has a value.
+class Client {
+ public:
+  Client();
+  ~Client();
+
+ private:
+  static void OpenFirstScene();
+
+  SceneFrame scenes;
+};
+
+}  // namespace zarn

@@ -1,0 +1,76 @@
+#include "app/root/fill_hooks.h"
+
+#include "app/account/local_account.h"
+#include "app/root/game_global.h"
+#include "app/root/logo_splash.h"
+#include "config/xlsx_loader_center.h"
+#include "framework/asset/asset_hooks.h"
+#include "framework/asset/asset_manager.h"
+#include "framework/scene/scene_hooks.h"
+#include "host/host_hooks.h"
+#include "host/script/js_util.h"
+#include "host/settings/settings_manager.h"
+#include "host/values/config_data_manager.h"
+
+namespace zarn {
+
+namespace {
+
+// Tables are text assets; the fixed-point ones stand beside the others.
+class TableAssets : public XlsxReader::IXlsxLoaderBridge {
+ public:
+  TableFile GetBytes(std::string_view messageName) override {
+    const bool isFixed = messageName.find("FixedPoint") != messageName.npos;
+    const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+    if (!assets) return {};
+    return {assets->GetBytes((isFixed ? "Data/XlsxFixed/" : "Data/Xlsx/") + std::string(messageName)), nullptr};
+  }
+};
+
+std::string PlayerLanguage() {
+  const auto settings = SettingsManager::Instance();
+  return settings ? settings->MiscSettings->language : "";
+}
+
+void CountScriptObject(const std::string& name, bool isNew, int64_t creationTime) {
+  const auto root = GameGlobal::Instance();
+  if (!root) return;
+  if (isNew) {
+    ++root->JsObjNameMap[name];
+  } else if (int32_t* count = root->JsObjNameMap.Find(name); count != nullptr && creationTime >= root->timestamp) {
+    --*count;
+  }
+}
+
+Task<> EndSplash() {
+  const auto root = GameGlobal::Instance();
+  return root && root->Splash ? root->Splash->FadeoutAndDestroy() : FinishedTask();
+}
+
+std::string TakeContextWindows(const std::string& sceneTypeName) {
+  const auto values = ConfigDataManager::Instance();
+  const std::string* windows = values ? values->MapSceneContext.Find(sceneTypeName) : nullptr;
+  if (windows == nullptr) return "";
+  std::string taken = *windows;
+  values->MapSceneContext.erase(sceneTypeName);
+  return taken;
+}
+
+}  // namespace
+
+void FillHooks() {
+  XlsxReader::XlsxLoaderCenter::Initialize(MakeOwn<TableAssets>());
+  Moxa::Asset::getAccountId = &LocalAccount::Id;
+  Moxa::Asset::getLanguage = &PlayerLanguage;
+  hostHooks.countScriptObject = &CountScriptObject;
+
+  Moxa::Scene::SceneHooks& scenes = Moxa::Scene::sceneHooks;
+  scenes.isRootReady = [] { return GameGlobal::Instance() && GameGlobal::Instance()->IsReady; };
+  scenes.totalReset = [] { return GameGlobal::Instance()->TotalReset(); };
+  scenes.releaseCache = [] { GameGlobal::Instance()->ReleaseCache(); };
+  scenes.collectScripts = &Js::JsUtil::TriggerGC;
+  scenes.endSplash = &EndSplash;
+  scenes.takeContextWindows = &TakeContextWindows;
+}
+
+}  // namespace zarn

@@ -1,0 +1,136 @@
+#include "app/root/game_global.h"
+
+#include "app/root/logo_splash.h"
+#include "app/root/root_hooks.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/log.h"
+#include "engine/core/main_loop.h"
+#include "engine/core/wait.h"
+#include "framework/core/async_behaviour.h"
+#include "framework/scene/scene_manager.h"
+#include "framework/time/clocks.h"
+#include "host/script/js_util.h"
+
+namespace zarn {
+
+using Moxa::GameTime;
+using Moxa::ServerTime;
+
+namespace {
+
+constexpr const char* scriptedChild = "TsGameGlobal";
+
+void Say(const std::string& text) { Log(LogLevel::Info, "App", text); }
+
+}  // namespace
+
+GameGlobal::GameGlobal() : timestamp(ToFileTime(MachineClock::now())) {}
+
+void GameGlobal::Setup(Ptr<LogoSplash> splash) {
+  Splash = splash;
+  JSObjHolder::InitJsInjectorCount();
+  GameTime::Initialize();
+  DontDestroyOnLoad(this);
+  if (splash) DontDestroyOnLoad(splash);
+  Init();
+}
+
+bool GameGlobal::LoadingCheck() const {
+  if (IsLoading) Log(LogLevel::Error, "App", "A GameGlobal is in loading.");
+  return IsLoading;
+}
+
+void GameGlobal::InitSingleton() {
+  ++BootCounter;
+  if (LoadingCheck()) return;
+  EventService = MakeRef<Moxa::EventService::EventService>();
+  DataService = MakeRef<Moxa::DataService::DataService>();
+  if (IsReady) return;
+  GameTime::Reset();
+  ServerTime::Clear();
+  CallHook(rootHooks.seedRandom);
+  CallHook(rootHooks.setOnline, true);
+  IsLoading = true;
+  m_organizer->InitAsync().Then([self = Ptr<GameGlobal>(this)](const Task<>& start) {
+    if (self) self->OnStarted(start);
+  });
+}
+
+void GameGlobal::OnStarted(const Task<>& start) {
+  if (start.IsCancelled()) {  // by a reset, which starts again
+    IsLoading = false;
+    return;
+  }
+  if (start.IsFailed()) {
+    Log(LogLevel::Error, "App", "The game can't start: " + Describe(start.Error()));
+    return MainLoop::Quit(1);
+  }
+  CallHook(rootHooks.setCameraParameters, true);
+  CallHook(rootHooks.resetEffectOrder);
+  CallHook(rootHooks.setEffectProcessing, true);
+  Js::JsUtil::AddJsBehaviourWithScript(GameObject::Create(scriptedChild, &transform()), "Manager/TsGameGlobal");
+  IsReady = true;
+  IsLoading = false;
+}
+
+void GameGlobal::UninitSingleton() {
+  EventService = nullptr;
+  DataService = nullptr;
+  CallHook(rootHooks.setEffectProcessing, false);
+  Moxa::Core::AsyncBehaviour::Instance()->StopAllCoroutines();
+  if (const Ptr<Transform> child = transform().Find(scriptedChild)) DestroyImmediate(&child->gameObject());
+  m_organizer->UninitSingletons();
+  ServerTime::Clear();
+  CallHook(rootHooks.setOnline, false);
+  CallHook(rootHooks.setCameraParameters, false);
+  IsReady = false;
+}
+
+void GameGlobal::ReleaseCache() {
+  CallHook(rootHooks.resetEffectOrder);
+  m_organizer->ReleaseCache();
+}
+
+Task<> GameGlobal::TotalReset() {
+  const Ref<GameGlobal> self(this);
+  CallHook(rootHooks.resetEffectOrder);
+  CallHook(rootHooks.endTweens);
+  self->UninitSingleton();
+  co_await WaitUntil([self] { return !self->IsLoading; });  // a start that was under way ends cancelled
+  self->InitSingleton();
+  co_await WaitUntil([self] { return !self->IsLoading && self->IsReady; });
+}
+
+void GameGlobal::ResetGame(Delegate<void(std::string)> callback) {
+  LoadingCheck();
+  StartCoroutine([](Delegate<void(std::string)> callback) -> Routine {
+    co_await WaitNextFrame();
+    Moxa::Scene::SceneManager::LoadScene("ScenePatch", true, callback);
+  }(callback));
+}
+
+void GameGlobal::Quit() { MainLoop::Quit(); }
+
+void GameGlobal::OnApplicationPause(bool paused) {
+  Say(Format("Game Pause: {0}", paused));
+  IsPause = paused;
+  if (IsReady) OnPause.Raise(paused);
+}
+
+void GameGlobal::OnApplicationFocus(bool focus) {
+  IsFocus = focus;
+  if (IsReady) OnFocusChange.Raise(focus);
+}
+
+void GameGlobal::OnApplicationQuit() {
+  OnPause.Clear();
+  IsApplicationQuiting = true;
+}
+
+void GameGlobal::OnDestroy() {
+  BootCounter = 0;
+  if (Inited) UninitSingleton();
+  SingletonBehaviour::OnDestroy();
+}
+
+}  // namespace zarn

@@ -1,0 +1,110 @@
+#include "host/settings/settings_base.h"
+
+#include "engine/core/data_reader.h"
+#include "engine/core/data_writer.h"
+#include "framework/asset/asset_manager.h"
+#include "framework/debug/log_tool.h"
+
+namespace zarn {
+
+using Moxa::Asset::AssetManagerBase;
+
+namespace {
+
+// What a file holds that this version doesn't know is passed over.
+void Read(Object& target, const std::string& json) { DataReader("settings").Fill(target, Json::Parse(json)); }
+
+Json Write(const Object& target) {
+  DataWriter writer;
+  writer.writesNumbers = true;
+  return writer.Write(target);
+}
+
+}  // namespace
+
+bool SettingsBase::Update(Ptr<SettingsBase> previous) {
+  if (defaultJson.empty()) defaultJson = Write(*this).Write();
+  const bool isSame = previous && previous->version == version;
+  if (isSame) Read(*this, Write(*previous).Write());
+  Init();
+  return isSame;
+}
+
+void SettingsBase::Restore() {
+  if (!defaultJson.empty()) Read(*this, defaultJson);
+  Init();
+}
+
+void SettingsBase::RestoreField(const std::string& name) {
+  const Type& type = *TypeOf(*this);
+  const Type::FoundField field = type.FindField(name);
+  const Ref<SettingsBase> defaults = GetDefault();
+  if (!field) {
+    Moxa::Debug::LogTool::LogError("GameSettings", "can't find field " + name + " in class " + std::string(type.Name()));
+  } else if (defaults) {
+    SetMember(Any(this), name, GetMember(Any(defaults), name));
+    Init();
+  }
+}
+
+Ref<SettingsBase> SettingsBase::GetDefault() const {
+  if (defaultJson.empty()) return nullptr;
+  const Ref<SettingsBase> defaults(TypeOf(*this)->Create().ToObject<SettingsBase>());
+  Read(*defaults, defaultJson);
+  return defaults;
+}
+
+std::optional<std::string> SettingsPersistence::FilePath() const {
+  const auto folder = AssetManagerBase::TryMakeAccountWritablePath("Settings/");
+  if (!folder) return std::nullopt;
+  return *folder + std::string(TypeOf(*this)->Name());
+}
+
+bool SettingsPersistence::Load() {
+  const std::optional<std::string> path = FilePath();
+  if (!path) return false;
+  savedPath = *path;
+  const std::optional<std::string> text = AssetManagerBase::ReadString(*path, 0);
+  savedJson = text.value_or("");
+  if (!text) return false;
+  try {
+    Read(*this, *text);
+    return true;
+  } catch (const Error&) {
+    return false;
+  }
+}
+
+void SettingsPersistence::Save() {
+  const std::optional<std::string> path = FilePath();
+  if (!path) return;
+  // Somebody else has signed in: what is in memory is not theirs.
+  if (!savedPath.empty() && *path != savedPath) {
+    savedPath = *path;
+    savedJson = AssetManagerBase::ReadString(*path, 0).value_or("");
+    return TakeOver(savedJson);
+  }
+  const std::string text = Write(*this).Write(2);
+  if (text == savedJson) return;
+  AssetManagerBase::WriteString(*path, text, 0);
+  savedJson = text;
+  savedPath = *path;
+}
+
+// The sections stay the same objects, since their owners hold them.
+void SettingsPersistence::TakeOver(const std::string& json) {
+  const Ref<SettingsPersistence> saved(TypeOf(*this)->Create().ToObject<SettingsPersistence>());
+  try {
+    if (!json.empty()) Read(*saved, json);
+  } catch (const Error&) {
+    // as if there were no file
+  }
+  for (const Type::FoundField& found : TypeOf(*this)->AllFields()) {
+    if (found.field->IsProperty() || found.field->type->kind != ValueType::Kind::Shared) continue;
+    const Ptr<SettingsBase> section = GetMember(Any(this), found.field->name).ToObject<SettingsBase>();
+    const Ptr<SettingsBase> theirs = GetMember(Any(saved), found.field->name).ToObject<SettingsBase>();
+    if (section && !section->Update(theirs)) section->Restore();
+  }
+}
+
+}  // namespace zarn

@@ -1,0 +1,92 @@
+#include "host/settings/settings_sections.h"
+
+#include "config/xlsx/i18n.h"
+#include "config/xlsx/language_settings.h"
+#include "engine/core/number.h"
+#include "framework/asset/asset_manager.h"
+#include "framework/native/criteria.h"
+#include "host/host_hooks.h"
+#include "host/settings/settings_manager.h"
+
+namespace zarn {
+
+using Moxa::Criteria;
+using XlsxReader::ErrType;
+
+namespace {
+
+// The first language of the region's row that the game has texts in; empty when there is none.
+std::string RegionLanguage() {
+  const std::string region = hostHooks.publisherLanguage ? hostHooks.publisherLanguage() : "";
+  if (region.empty()) return "";
+  const LanguageSettingsRow row = Xlsx::LanguageSettings().Get(region, ErrType::Silent);
+  if (!row) return "";
+  for (const std::string& language : row.Lans()) {
+    if (Xlsx::i18n().Get(language, ErrType::Silent)) return language;
+  }
+  return "";
+}
+
+}  // namespace
+
+void CameraSettings::SetShakeStrength(float strength) { shakeLevel = RoundHalfEven(strength * 10); }
+
+int32_t CameraSettings::BreedFightZLevel() const {
+  const auto choice = static_cast<size_t>(breedFightZLevelMobileIdx);
+  if (!Criteria::UseMobileUI || breedFightZLevelMobileIdx < 0 || choice >= breedZLevelMobileAvailables.size()) {
+    return breedFightZLevel;
+  }
+  constexpr float narrowAspect = 1.78f;
+  const float aspect = hostHooks.battleCameraAspect ? hostHooks.battleCameraAspect() : -1;
+  const CameraLevelMobile& levels = breedZLevelMobileAvailables[choice];
+  return aspect < narrowAspect ? levels.levelNarrowScreen : levels.levelStandard;
+}
+
+void CameraSettings::SetBreedFightZLevel(int32_t level) {
+  if (!Criteria::UseMobileUI) breedFightZLevel = level;
+}
+
+void MiscSettings::SetActionDisplayType(zarn::ActionDisplayType type) {
+  if (type == actionDisplayType) return;
+  actionDisplayType = type;
+  OnActionDisplayTypeChanged.Raise(type);
+}
+
+bool MiscSettings::HideDamageNum() const { return Criteria::UseMobileUI ? hideDamageNumMobile : hideDamageNum; }
+void MiscSettings::SetHideDamageNum(bool isHidden) {
+  (Criteria::UseMobileUI ? hideDamageNumMobile : hideDamageNum) = isHidden;
+}
+
+bool MiscSettings::IsOn(int32_t key) const {
+  const int32_t* value = autoSummon.Find(key);
+  return value != nullptr && *value > 0;
+}
+
+void MiscSettings::SetStyleTier(const std::string& name, int32_t index) {
+  styleSettings[name] = index;
+  OnStyleSettingsChanged.Raise();
+}
+
+std::string MiscSettings::DefaultLanguage() {
+  const std::string language = RegionLanguage();
+  if (!language.empty()) return language;
+  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+  return assets ? assets->ConstConfig.FallbackLanguage : FallbackLanguage();
+}
+
+void MiscSettings::Init() {
+  if (language.empty()) language = RegionLanguage();
+  if (language.empty()) language = FallbackLanguage();
+  if (autoSummon.empty()) {
+    SetAutoSummonLight(true);
+    SetAutoSummonTentacle(true);
+    SetRcDisableAutoJumpDrop(false);
+  }
+}
+
+void NetworkSettings::Init() {
+  const auto manager = SettingsManager::Instance();
+  if (lastServerId.empty() && manager) lastServerId = manager->MiscSettings->lastServerId;
+}
+
+}  // namespace zarn
