@@ -1,0 +1,123 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/audio/cue_sheet.h"
+#include "engine/core/main_loop.h"
+#include "engine/core/ordered_map.h"
+
+namespace zarn {
+
+class Mixer;
+class OutputTap;
+class SoundSource;
+class Speakers;
+class WaveBank;
+class WaveReader;
+
+// A sound that was started. 0 and this one are never given.
+using PlaybackId = uint32_t;
+inline constexpr PlaybackId invalidPlayback = ~0u;
+
+enum class PlaybackStatus : int32_t {
+  Preparing = 1,
+  Playing = 2,
+  Removed = 3,  // it has ended, or never was
+};
+
+enum class AudioOutput {
+  Speakers,  // or Clock, where there are none
+  Clock,     // nothing sounds, but everything takes its time
+  Manual,    // whoever calls Render gets the sound
+};
+
+// Plays cues of sheets through sources. There is one at a time. Of its own accord it changes nothing but between
+// frames: a sound that has ended counts as playing until the next one.
+class AudioEngine : public Object {
+ public:
+  explicit AudioEngine(AudioOutput output);
+  ~AudioEngine() override;
+  static Ptr<AudioEngine> Instance();  // null without sound
+
+  // Turns the path of a sheet, bank of waves or movie into that of a file.
+  HIDDEN static inline std::function<std::string(std::string_view path)> findFile = [](std::string_view path) {
+    return std::string(path);
+  };
+
+  // False, with an error in the log, when a file can't be read.
+  bool RegisterSheet(const std::string& name, const std::string& sheetFile, const std::string& waveFile);
+  void UnregisterSheet(const std::string& name);  // what still plays of it ends at once
+  bool HasSheet(const std::string& name) const { return sheets.contains(name); }
+  bool ReadyToRelease(const std::string& name) const;       // nobody plays anything of it
+  int BlockIndex(const std::string& sheet, int cueId, const std::string& block) const;  // -1: there is none
+
+  PlaybackStatus StatusOf(PlaybackId id) const;
+  void Stop(PlaybackId id, bool release = true);  // fades as long as the cue wants, or ends at once
+  void Pause(PlaybackId id, bool pause);
+  bool IsPaused(PlaybackId id) const;
+  int64_t TimeMs(PlaybackId id) const;            // how far it has come; a loop goes on counting
+  void SetNextBlock(PlaybackId id, int block);    // after the present one
+
+  // The volumes of a sound's categories multiply, with that of MASTER_OUT over all.
+  void SetCategoryVolume(const std::string& category, float volume) { categories[category] = volume; }
+  float CategoryVolume(const std::string& category) const;
+  // A label for all sources that have none of their own for the selector. The default counts where no other is set.
+  void SetGlobalLabel(const std::string& selector, const std::string& label, bool isDefault);
+  std::string DefaultLabel(const std::string& selector) const;
+
+  HIDDEN void Render(float* stereo, int frames);
+  HIDDEN int PlayingCount() const { return static_cast<int>(playbacks.size()); }
+
+ private:
+  friend SoundSource;
+  friend class OutputAnalyser;
+
+  struct Sheet {
+    Ref<CueSheet> cues;
+    std::unique_ptr<WaveBank> waves;
+    std::map<int, size_t> turns;  // of the cues with several waves
+  };
+  struct Playback {
+    std::string sheet;
+    Cue cue;
+    Ptr<SoundSource> source;
+    std::string wave;
+    int64_t frames = 0;
+    bool isPaused = false;
+    bool isStopping = false;
+  };
+  struct Sides {
+    float left, right;
+  };
+
+  PlaybackId Play(SoundSource& source, const std::string& sheet, int cueId, int firstBlock, int64_t startMs);
+  std::string ChooseWave(Sheet& sheet, const Cue& cue, const SoundSource& source) const;
+  std::unique_ptr<WaveReader> OpenWave(Sheet& sheet, const Cue& cue, const std::string& name) const;
+  const Cue::Variant* VariantOf(const Cue& cue, const SoundSource& source) const;
+  void MakeRoom(const SoundSource& source);
+  void StopCategories(const List<std::string>& categories);
+  Sides VolumeOf(const Playback& playback) const;
+  void UpdateLabels(PlaybackId id, Playback& playback);
+  std::vector<PlaybackId> PlaybacksOf(const SoundSource& source) const;
+  void Update();
+  void Remove(PlaybackId id);
+
+  const std::unique_ptr<Mixer> mixer;
+  std::unique_ptr<Speakers> speakers;
+  AudioOutput output;
+  double unspentFrames = 0;  // of the clock
+  MainLoop::Hook hook;
+
+  std::map<std::string, Sheet> sheets;
+  std::map<PlaybackId, Playback> playbacks;
+  PlaybackId lastId = 0;
+  std::map<std::string, float> categories;
+  std::map<std::string, std::string> labels, defaultLabels;  // by selector
+};
+
+}  // namespace zarn

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <span>
+#include <vector>
+
+#include "engine/audio/wave.h"
+
+namespace zarn {
+
+// Keeps the latest of what some voices have played, for whoever shows it.
+class OutputTap {
+ public:
+  static constexpr int kept = 4096;  // frames
+
+  // Voices that play in the same round of the mixer are added up.
+  void Add(const float* stereo, int frames, uint64_t round);
+  void Read(int channel, std::span<float> latest, uint64_t round) const;
+
+ private:
+  std::array<float, size_t{2} * kept> values{};
+  int64_t written = 0;
+  uint64_t lastRound = 0;
+};
+
+// Sounds that play at the same time. Speakers pull from another thread, so everything is done in calls that lock.
+// The mixer knows nothing of cues: a voice goes through stretches of a wave.
+class Mixer {
+ public:
+  struct Stretch {
+    int64_t from, to;
+    bool loop;
+  };
+  struct Start {
+    std::unique_ptr<WaveReader> wave;
+    std::vector<Stretch> stretches;
+    size_t first = 0;
+    int64_t skip = 0;  // so many frames lie behind it already
+    float left = 1, right = 1;
+    std::shared_ptr<OutputTap> tap;
+  };
+  struct State {
+    bool hasEnded = true;
+    int64_t frames = 0;  // played, with what was skipped
+  };
+
+  void Play(uint32_t id, Start start);
+  void SetVolume(uint32_t id, float left, float right);
+  void SetPaused(uint32_t id, bool paused);
+  void SetNextStretch(uint32_t id, size_t next);  // after the present one
+  // Another wave goes on at the same place.
+  void SetWave(uint32_t id, std::unique_ptr<WaveReader> wave, std::vector<Stretch> stretches);
+  void SetTap(uint32_t id, std::shared_ptr<OutputTap> tap);
+  void Stop(uint32_t id, int64_t fade);  // in frames
+  void Forget(uint32_t id);
+  State StateOf(uint32_t id) const;
+  void ReadTap(const OutputTap& tap, int channel, std::span<float> latest) const;
+
+  // The next frames, as pairs of left and right. Without a buffer time passes, and nothing is decoded.
+  void Render(float* stereo, int frames);
+
+ private:
+  struct Voice : Start {
+    size_t current = 0;
+    int64_t next = -1;      // the stretch that somebody wants to come next
+    int64_t place = 0;      // in the wave
+    int64_t played = 0;
+    int64_t fadeLeft = -1;  // until it ends; -1: it isn't fading
+    int64_t fadeLength = 0;
+    float leftNow = 0, rightNow = 0;
+    bool isPaused = false;
+    bool isSilent = false;  // it was paused, and that has been heard
+    bool hasEnded = false;
+  };
+
+  template <class F> void Change(uint32_t id, F&& change);
+  void RenderVoice(Voice& voice, float* stereo, int frames);
+  void Advance(Voice& voice, float* stereo, int frames, Gains gains);
+  static void EnterNext(Voice& voice);
+
+  mutable std::mutex mutex;
+  std::map<uint32_t, Voice> voices;
+  std::vector<float> scratch;
+  uint64_t round = 0;
+};
+
+}  // namespace zarn

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+#include "engine/audio/wave.h"
+
+namespace zarn {
+
+// An Ogg Vorbis file with exactly these frames. The same samples always give the same bytes.
+std::string EncodeWave(const Samples& samples);
+
+}  // namespace zarn

@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/audio/pack/tones.h"
+#include "engine/audio/pack/vorbis_encoder.h"
+#include "engine/audio/wave_bank.h"
+
+namespace zarn {
+namespace {
+
+Samples Sine(int ms) {
+  ToneWave wave;
+  wave.tones.push_back({.pitch = 480, .ms = ms, .attack = 0, .release = 0});
+  return wave.Render();
+}
+
+class WaveBanks : public testing::Test {
+ protected:
+  ~WaveBanks() override { std::filesystem::remove(file); }
+  WaveBank Save(const std::string& bytes) {
+    std::ofstream(file, std::ios::binary) << bytes;
+    return WaveBank(file);
+  }
+  const std::string file = "/tmp/wave_test_" + std::to_string(getpid());
+};
+
+TEST_F(WaveBanks, ReadExactlyTheFramesThatWereWritten) {
+  const Samples shortWave = Sine(101), longWave = Sine(3000);
+  WaveBank bank = Save(WaveBank::Write({{"short", EncodeWave(shortWave)}, {"long", EncodeWave(longWave)}}));
+  for (const auto& [name, samples] : {std::pair{"short", shortWave}, {"long", longWave}}) {
+    const auto reader = bank.Open(name);
+    ASSERT_EQ(reader->Length(), samples.Frames()) << name;
+    EXPECT_EQ(bank.OpenSilent(name)->Length(), samples.Frames());
+    for (int64_t from : {int64_t{0}, int64_t{1234}, samples.Frames() - 500, int64_t{77}}) {
+      std::vector<float> stereo(2 * 500);
+      reader->AddTo(stereo.data(), 500, from, {1, 0.5f});
+      float worst = 0;
+      for (int i = 0; i < 500; ++i) {
+        const float wanted = samples.values[static_cast<size_t>(from + i)] / 32768.0f;
+        worst = std::max({worst, std::abs(stereo[2 * i] - wanted), std::abs(stereo[2 * i + 1] - wanted / 2)});
+      }
+      EXPECT_LT(worst, 0.08f) << name << " from " << from;
+    }
+  }
+  EXPECT_EQ(bank.Open("missing"), nullptr);
+}
+
+TEST_F(WaveBanks, RefuseDamagedFiles) {
+  const std::string bytes = WaveBank::Write({{"a", EncodeWave(Sine(50))}});
+  for (size_t size = 0; size < bytes.size(); size += size < 64 ? 1 : 97) {
+    EXPECT_THROW(Save(bytes.substr(0, size)), Error) << size;
+  }
+  std::string broken = bytes;
+  for (size_t i = 60; i < broken.size(); i += 3) broken[i] = 'x';
+  WaveBank bank = Save(broken);
+  EXPECT_THROW(bank.Open("a"), WaveError);
+}
+
+}  // namespace
+}  // namespace zarn
