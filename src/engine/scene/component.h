@@ -25,7 +25,7 @@ class Component : public SceneItem {
 
   // A routine ends with the component, and when its object is deactivated. Disabling doesn't matter to it.
   // On an inactive object none starts: the result is null.
-  Ref<RunningRoutine> StartCoroutine(Routine steps);
+  HIDDEN Ref<RunningRoutine> StartCoroutine(Routine steps);  // scripts have one that takes their own steps
   void StopCoroutine(Ref<RunningRoutine> routine) { routines.Stop(routine); }
   void StopAllCoroutines() { routines.StopAll(); }
 

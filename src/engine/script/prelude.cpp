@@ -118,7 +118,12 @@ function elements(value) {
 
 const makeMap = pairs => new Map(pairs);
 
-return {load, runTimers, exposeFields, elements, makeMap};
+function nextStep(generator) {
+  const {done, value} = generator.next();
+  return done ? undefined : [value];
+}
+
+return {load, runTimers, exposeFields, elements, makeMap, nextStep};
 }))js";
 
 }  // namespace zarn

@@ -23,7 +23,7 @@ class HIDDEN IScriptLoader {
 
 // An error that a script threw, with the lines it came through. A script that calls native code which lets
 // it through gets its own error back.
-class ScriptError : public Error {
+class HIDDEN ScriptError : public Error {
  public:
   explicit ScriptError(std::string message, std::shared_ptr<const ScriptValue> thrown = nullptr)
       : Error(std::move(message)), thrown(std::move(thrown)) {}

@@ -10,6 +10,7 @@
 #include "engine/core/marks.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/task.h"
+#include "engine/scene/component.h"
 #include "engine/script/script_object.h"
 
 // Native classes for scripts to use.
@@ -107,6 +108,11 @@ class Hero : public Object {
 
  private:
   int power = 0;
+};
+
+class Lamp : public Component {
+ public:
+  int lit = 0;
 };
 
 class ItemTools {
