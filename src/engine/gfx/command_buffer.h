@@ -39,6 +39,7 @@ class CommandBuffer {
   void SetGlobal(PropertyId id, Color value) { SetGlobalValue(id, value.ToVector()); }
   void SetGlobal(PropertyId id, const Matrix4x4& value) { SetGlobalValue(id, value); }
   void SetGlobal(PropertyId id, Ref<Texture> value) { SetGlobalValue(id, std::move(value)); }
+  void SetGlobal(PropertyId id, Ref<RenderTexture> value) { SetGlobalValue(id, Ref<Texture>(value)); }
   void SetGlobal(PropertyId id, RenderTarget target);
   void SetKeyword(std::string_view keyword, bool enabled);
   // From the world to the camera, and from there to clip space.

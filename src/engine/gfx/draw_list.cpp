@@ -72,7 +72,7 @@ void DrawList::Add(Renderer& renderer) {
   const int layer = SortingLayer::GetLayerValueFromID(renderer.sortingLayerID);
   if (layer < filter.layerMin || layer > filter.layerMax) return;
   if ((renderer.renderingLayerMask & filter.rendererMask) == 0) return;
-  if ((filter.objectLayers & (1 << renderer.gameObject().layer)) == 0) return;
+  if (!renderer.IsOnLayer(filter.objectLayers)) return;
 
   Item item;
   for (size_t slot = 0; slot < renderer.sharedMaterials.size(); ++slot) {

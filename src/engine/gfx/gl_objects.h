@@ -79,6 +79,7 @@ class GlProgram {
   };
   GLuint Name() const { return name; }
   const std::vector<Uniform>& Uniforms() const { return uniforms; }
+  void Abandon() { name = 0; }  // its context is gone
 
  private:
   void FindUniforms();

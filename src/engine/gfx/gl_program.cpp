@@ -33,8 +33,6 @@ GLuint Compile(const Shader& shader, GLenum stage, const std::string& defines) {
   return 0;
 }
 
-bool IsTexture(GLenum type) { return type == GL_SAMPLER_2D; }
-
 }  // namespace
 
 GlProgram::GlProgram(const Shader& shader, int pass, uint64_t keywords) {
@@ -61,7 +59,9 @@ GlProgram::GlProgram(const Shader& shader, int pass, uint64_t keywords) {
   if (name != 0) FindUniforms();
 }
 
-GlProgram::~GlProgram() { glDeleteProgram(name); }
+GlProgram::~GlProgram() {
+  if (name != 0) glDeleteProgram(name);
+}
 
 void GlProgram::FindUniforms() {
   GLint count = 0;
@@ -83,14 +83,13 @@ void GlProgram::FindUniforms() {
       found.source = Source::TexelSize;
       found.id = PropertyToID(uniform.substr(0, uniform.size() - texelSize.size()));
     }
-    if (IsTexture(type)) found.unit = units++;
+    if (type == GL_SAMPLER_2D) found.unit = units++;
     uniforms.push_back(found);
   }
 }
 
 GlShader::~GlShader() {
-  // Without a context there is nothing to delete, and no function to do it.
-  if (life.expired()) for (auto& [key, program] : programs) static_cast<void>(program.release());
+  if (life.expired()) for (auto& [key, program] : programs) program->Abandon();
 }
 
 const GlProgram& GlShader::Program(const Shader& shader, int pass, uint64_t keywords) {

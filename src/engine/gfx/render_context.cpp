@@ -50,7 +50,7 @@ CullResults RenderContext::Cull(const CullParameters& parameters) {
   }
   for (const Ptr<Renderer>& renderer : Renderer::Enabled()) {
     if (renderer->IsOverlay() == frustum.has_value()) continue;
-    if ((parameters.cullingMask & (1 << renderer->gameObject().layer)) == 0) continue;
+    if (!renderer->IsOnLayer(parameters.cullingMask)) continue;
     if (!frustum || frustum->Touches(renderer->bounds())) results.renderers.push_back(renderer);
   }
   device.OnCull(parameters.camera ? parameters.camera->name() : "overlay", results.renderers.size());

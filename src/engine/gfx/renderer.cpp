@@ -61,6 +61,10 @@ void Renderer::OnDisable() {
   if (std::exchange(isSeen, false)) Notify(&Component::OnBecameInvisible);
 }
 
+bool Renderer::IsOnLayer(int objectLayers) const {
+  return (static_cast<uint32_t>(objectLayers) >> (gameObject().layer & 31) & 1) != 0;
+}
+
 std::vector<Ptr<Renderer>> Renderer::Enabled() { return {enabledRenderers.begin(), enabledRenderers.end()}; }
 
 void Renderer::MarkSeen() {

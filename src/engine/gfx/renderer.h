@@ -59,6 +59,7 @@ class Renderer : public Component {
   HIDDEN void OnEnable() override;
   HIDDEN void OnDisable() override;
 
+  HIDDEN bool IsOnLayer(int objectLayers) const;           // a mask
   HIDDEN static std::vector<Ptr<Renderer>> Enabled();  // in the order of creation
   // A camera sees it in this frame. Those that none has seen when the frame ends become invisible.
   HIDDEN void MarkSeen();

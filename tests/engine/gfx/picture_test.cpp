@@ -92,6 +92,68 @@ TEST_F(Pictures, MaterialsWithKeywordsPassesAndStateFromProperties) {
   bench.ExpectPicture("materials");
 }
 
+// A cube whose sides face outwards.
+Ref<Mesh> MakeCube() {
+  Ref<Mesh> cube = MakeRef<Mesh>("Cube");
+  const Quaternion sides[] = {Quaternion(), Quaternion::Euler({0, 90, 0}), Quaternion::Euler({0, 180, 0}),
+                              Quaternion::Euler({0, 270, 0}), Quaternion::Euler({90, 0, 0}), Quaternion::Euler({270, 0, 0})};
+  for (const Quaternion& side : sides) {
+    const size_t first = cube->Vertices().size();
+    cube->AddQuad({-1, -1, 2, 2}, {0, 0, 1, 1}, {255, 255, 255}, -1);
+    for (size_t i = first; i < first + 4; ++i) {
+      cube->Vertices()[i].position = side * cube->Vertices()[i].position;
+      cube->Vertices()[i].normal = side * cube->Vertices()[i].normal;
+    }
+  }
+  cube->MarkChanged();
+  return cube;
+}
+
+// Perspective, depth, culling by side; the sprite shows only where the cubes have left a stencil.
+TEST_F(Pictures, MeshesInSpace) {
+  const Own<Shader> solid = Shader::Read("Solid", R"({properties: {_Color: [1, 1, 1, 1]}, merge: false, passes: [{tag: "SRPUnlit",
+  state: {Cull: "Back", DepthTest: "Less", DepthWrite: true, Stencil: 1, StencilPass: "Replace"}}]}
+---
+VARYING float light;
+#ifdef VERTEX
+void main() {
+  gl_Position = ClipPosition(position);
+  light = 0.6 + 0.4 * dot(mat3(_ObjectToWorld) * normal, normalize(vec3(-1.0, 2.0, -1.5)));
+}
+#else
+uniform vec4 _Color;
+void main() { color0 = vec4(_Color.rgb * light, 1.0); }
+#endif
+)");
+  const Own<Shader> masked = Shader::Read("Masked", R"({queue: 3000, passes: [{tag: "SRPUnlit",
+  state: {DepthTest: "Always", Stencil: 1, StencilCompare: "Equal"}}]}
+---
+#ifdef VERTEX
+void main() { gl_Position = ClipPosition(position); }
+#else
+void main() { color0 = vec4(1.0, 1.0, 0.0, 1.0); }
+#endif
+)");
+  bench.camera->orthographic = false;
+  const Ref<Mesh> cube = MakeCube();
+  const struct {
+    Vector3 position, turn;
+    Color color;
+  } cubes[] = {{{-1, 0, 0}, {20, 30, 0}, {1, 0.3f, 0.2f}}, {{0.5f, 0, 0.5f}, {0, 60, 20}, {0.2f, 0.5f, 1}},
+               {{5, 2, 12}, {0, 0, 0}, {0.4f, 1, 0.4f}}};
+  for (const auto& one : cubes) {
+    Ptr<GameObject> object = GameObject::Create("Cube");
+    object->transform().SetPosition(one.position);
+    object->transform().SetEulerAngles(one.turn);
+    object->AddComponent<MeshFilter>()->sharedMesh = cube;
+    Ptr<MeshRenderer> renderer = object->AddComponent<MeshRenderer>();
+    renderer->SetSharedMaterial(MakeRef<Material>(Ref<Shader>(solid)));
+    renderer->sharedMaterial()->SetColor(one.color);
+  }
+  AddSprite("Band", MakeSprite({1, 0, 0}, 0.8f), {0, -5.4f})->SetSharedMaterial(MakeRef<Material>(Ref<Shader>(masked)));
+  bench.ExpectPicture("meshes");
+}
+
 TEST_F(Pictures, GlobalKeywordsAndValuesReachEveryMaterial) {
   const Ref<RenderTexture> target = MakeRef<RenderTexture>(8, 8);
   const PropertyId glow = PropertyToID("_Glow");
