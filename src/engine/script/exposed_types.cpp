@@ -71,13 +71,14 @@ class Namespace final : public NativeObject {
     }();
     JSContextRef js = context.Js();
     const JSObjectRef names = JSObjectMake(js, nullptr, nullptr);
+    JSValueProtect(js, names);
     JSObjectSetPrototype(js, names, MakeObject(namespaceClass, std::make_unique<Namespace>(context, name, names)));
     return names;
   }
 
  private:
   const std::string name;
-  const JSObjectRef names;  // only reached through it
+  const JSObjectRef names;
 };
 
 // ---- Types
@@ -229,7 +230,11 @@ class EventObject final : public NativeObject {
   static JSValueRef Change(JSContextRef js, JSObjectRef, JSObjectRef object, size_t count, const JSValueRef arguments[],
                            JSValueRef* error) {
     auto* self = dynamic_cast<EventObject*>(BehindObject(object));
-    if (self == nullptr) return JSValueMakeUndefined(js);
+    if (self == nullptr) {
+      const JSValueRef message = JSValueMakeString(js, js::Text("add and remove need an event"));
+      *error = JSObjectMakeError(js, 1, &message, nullptr);
+      return nullptr;
+    }
     return self->context.Guard(error, [&] {
       const AnyFunction listener = count > 0 ? self->context.ToAny(arguments[0]).ToFunction() : AnyFunction();
       if (!listener) throw ArgumentError("an event takes a function");

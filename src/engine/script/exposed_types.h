@@ -34,6 +34,7 @@ class Wrapper final : public NativeObject {
 // of it.
 //
 //   fields and properties    hero.level = 5
+//   records, lists, maps     are copies: const place = hero.place; place.x = 5; hero.place = place
 //   methods                  hero.Heal(5); overloads by the number and kinds of arguments
 //   out arguments            const [found, value] = hero.TryGet('key')
 //   events                   hero.onHit.add(listener); hero.onHit.remove(listener)

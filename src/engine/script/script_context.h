@@ -73,7 +73,6 @@ class ScriptContext : public std::enable_shared_from_this<ScriptContext> {
   [[noreturn]] void Throw(JSValueRef error);
   JSValueRef CurrentErrorToScript();  // the one that is being handled
   std::string DescribeError(JSValueRef error) const;  // with the lines it came through
-  void LogError(JSValueRef error) const;
 
   // ---- Values
 

@@ -44,7 +44,8 @@ struct HIDDEN ScriptLimits {
 //   int points = env.Eval<int>("require('rules').points(3)");
 //
 // Modules are CommonJS: `require`, `module`, `exports`. Every native class of the type table is there by its
-// full name: `new CS.Moxa.Battle.Item()`, `item.onUsed.add(listener)`. Errors come out as ScriptError.
+// full name: `new CS.Moxa.Battle.Item()`, `item.onUsed.add(listener)`; exposed_types.h shows more. Errors come
+// out as ScriptError.
 class ScriptEnv : public Object {
  public:
   HIDDEN explicit ScriptEnv(std::shared_ptr<IScriptLoader> loader, const ScriptLimits& limits = {});

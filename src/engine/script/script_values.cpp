@@ -86,23 +86,21 @@ Any ScriptContext::ElementsOf(JSObjectRef object) {
 Any ScriptContext::BytesOf(JSObjectRef object) {
   const JSTypedArrayType type = JSValueGetTypedArrayType(js, object, nullptr);
   if (type == kJSTypedArrayTypeNone) return {};
-  const uint8_t* start;
-  size_t size;
-  if (type == kJSTypedArrayTypeArrayBuffer) {
-    start = static_cast<const uint8_t*>(JSObjectGetArrayBufferBytesPtr(js, object, nullptr));
-    size = JSObjectGetArrayBufferByteLength(js, object, nullptr);
-  } else {
-    start = static_cast<const uint8_t*>(JSObjectGetTypedArrayBytesPtr(js, object, nullptr));
-    start += JSObjectGetTypedArrayByteOffset(js, object, nullptr);
-    size = JSObjectGetTypedArrayByteLength(js, object, nullptr);
-  }
+  const bool isBuffer = type == kJSTypedArrayTypeArrayBuffer;
+  const size_t size = isBuffer ? JSObjectGetArrayBufferByteLength(js, object, nullptr)
+                               : JSObjectGetTypedArrayByteLength(js, object, nullptr);
+  const size_t offset = isBuffer ? 0 : JSObjectGetTypedArrayByteOffset(js, object, nullptr);
+  // Only good until the engine is called again.
+  const void* content = isBuffer ? JSObjectGetArrayBufferBytesPtr(js, object, nullptr)
+                                 : JSObjectGetTypedArrayBytesPtr(js, object, nullptr);
+  const auto* start = static_cast<const uint8_t*>(content) + offset;
   return Bytes(start, start + size);
 }
 
 Any ScriptContext::JsonOf(JSObjectRef object) {
-  const js::Text text(Check([&](JSValueRef* error) { return JSValueCreateJSONString(js, object, 0, error); }));
-  if (static_cast<JSStringRef>(text) == nullptr) return {};
-  return Json::Parse(text.ToString());
+  JSValueRef error = nullptr;  // of an object that contains itself
+  const js::Text text(JSValueCreateJSONString(js, object, 0, &error));
+  return static_cast<JSStringRef>(text) != nullptr ? Any(Json::Parse(text.ToString())) : Any();
 }
 
 Any ScriptContext::TaskOf(JSObjectRef object) {

@@ -88,6 +88,10 @@ TEST_F(BindingTest, Mistakes) {
       {"hero.id = 2n ** 70n", "OverflowError: 1180591620717411303424 doesn't fit into 64 bits"},
       {"hero.Fail('why')", "InvalidOperationError: why"},
       {"hero.onHit.add(1)", "TypeError: undefined is not an object (evaluating 'hero.onHit.add')"},
+      {"const {add} = S.Hero.onAnyBorn; add(() => 1)", "Error: add and remove need an event"},
+      {"new S.Item(1, 2, 3)", "TypeError: Moxa.Samples.Item has no constructor that takes (double 1, double 2, double 3)"},
+      {"new S.Breakable()", "TypeError: Moxa.Samples.Breakable has no constructor that takes ()"},
+      {"const ring = {}; ring.ring = ring; hero.json = ring", "ConversionError: object ScriptObject is no json"},
       {"S.Hero.onAnyBorn.add(null)", "ArgumentError: an event takes a function"},
   };
   for (const auto& [script, expected] : cases) EXPECT_EQ(Text("errorOf(() => { " + std::string(script) + " })"), expected);
