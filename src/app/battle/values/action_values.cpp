@@ -4,6 +4,11 @@
 
 namespace zarn {
 
+bool ActionLogicCurrentTime::Contains(Fp time) const {
+  const Fp due = time < Fp::Point001 ? Fp::Point001 : time;
+  return StartTime < due && due <= EndTime;
+}
+
 Fp ActionLogicParamFloat::Evaluate() {
   if (UseExpression) NOT_BUILT("ActionLogicParamFloat.Evaluate");
   return ConstValue;

@@ -8,12 +8,18 @@ namespace zarn {
 
 struct TimeRange {
   Fp Start, Finish;
+
+  bool IsTimeInside(Fp time) const { return Start < time && time <= Finish; }
+  TimeRange Clone() const { return *this; }
 };
 
 // The part of an action's time that is being worked on.
 struct ActionLogicCurrentTime {
   ActionLogicCurrentTimeType TimeType = ActionLogicCurrentTimeType::Starting;
   Fp StartTime, EndTime;
+
+  void SetZero() { *this = {}; }
+  bool Contains(Fp time) const;  // what is due at 0 counts as due at 0.001
 };
 
 struct ActionLogicTimeIntervalAndIndexPair {
@@ -23,7 +29,7 @@ struct ActionLogicTimeIntervalAndIndexPair {
 
 struct ActionLogicExpression {
   std::string Source;
-  UNSAVED Ref<Expression> Parsed;  // shared by all equal texts, made when first used
+  UNSAVED Ref<zarn::Expression> Parsed;  // shared by all equal texts, made when first used
 };
 
 // Numbers and texts of actions are constants or expressions. `Evaluate` needs a current actor.
@@ -86,6 +92,7 @@ struct FreezeData_N {
 
   FreezeData_N Clone() const { return *this; }
   void CopyFrom(const FreezeData_N& other) { *this = other; }
+  void Reset() { *this = {}; }
 };
 
 struct ActionScriptCall {

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "app/battle/action/game_action_logic.h"
+#include "engine/assets/basic_assets.h"
+#include "engine/core/ordered_map.h"
+
+namespace zarn {
+
+// All actions of an actor.
+class ActionLogicGroup : public DataAsset {
+ public:
+  List<std::string> SkeletonDataAssetRefList;  // paths
+  std::string AnimationJson;
+  ActionLogicGroupType ALGType = ActionLogicGroupType::NotClassified;
+  bool AutoRestoreToDefaultPose = false;
+  std::string _varientOf;  // the file name of another group, whose actions this one takes
+  std::string _overrideName;
+  UNSAVED int32_t CurSkeletonIndex = 0;
+  std::string _refAnimationsFromActionLogicGroup;
+  std::string VarientSourceNameCached;
+  List<Ref<GameActionLogic>> _actions;
+
+  static bool TryGet(const std::string& fileName, Ptr<ActionLogicGroup>& group);
+
+  PROPERTY const List<Ref<GameActionLogic>>& Actions() const;  // at the end of the chain of variants
+  Ptr<GameActionLogic> FindAction(const std::string& name) const;
+  Ptr<GameActionLogic> operator[](const std::string& name) const { return FindAction(name); }
+  void ClearCache();
+  PROPERTY const std::string& ActionLogicGroupName() const;
+  PROPERTY bool IsVarient() const { return !_varientOf.empty(); }
+  PROPERTY Ptr<ActionLogicGroup> VarientSource() const;
+  PROPERTY std::string VarientSourceNameSource() const;
+  PROPERTY bool IsSkelda() const;
+  HIDDEN void OnLoaded() override;
+
+ private:
+  mutable OrderedMap<std::string, Ptr<GameActionLogic>> m_cacheAction;  // misses too
+};
+
+}  // namespace zarn

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "app/battle/values.h"
+
+namespace zarn {
+
+// Plays the timed items of an action. Expressions and conditions ask it for the moment.
+class ActionLogicRunner : public Object {
+ public:
+  // Which call of a repeated item, and which copy of a bullet.
+  struct LogicCallContext {
+    ActionLogicTimeIntervalAndIndexPair Time;
+    int32_t Duplicate = 0;
+  };
+
+  Ptr<ActionMgr> Owner;
+  ActionLogicCurrentTime m_currentTimeSt;
+  LogicCallContext m_LogicCallContext;
+
+  explicit ActionLogicRunner(Ptr<ActionMgr> owner) : Owner(owner) {}
+  void ResetOnInit();
+
+  // All of these are false when an item wants the rest left out: most often it has changed the action.
+  bool PrewarmByTime_BeforeActionChange(Ptr<GameActionLogic> logic, Fp time);
+  void PrewarmByTime_AfterActionChange(Ptr<GameActionLogic> logic, Fp time);
+  bool ActionUpdate(Ptr<GameActionLogic> logic, Fp timeStart, Fp timeEnd);
+  bool ActionTimeEnd(Ptr<GameActionLogic> logic);
+  void ActionInterrupted(Ptr<GameActionLogic> logic);
+  void ActionStart(Ptr<GameActionLogic>) {}
+  void ActionExit(Ptr<GameActionLogic>, Fp) {}
+  bool ForceExecutePrewarmWithNoActionChange(Ptr<GameActionLogic> logic);
+  // True when a script has dealt with the hit.
+  bool ProcActionSwitchByDamageCalcStage(Ptr<GameActionLogic> logic, PlayerHitResultCalcStage calcStage, Fp curTime,
+                                         Ptr<ActorHitResult> hitRes);
+
+  PROPERTY Ptr<zarn::ActorBase> ActorBase() const;
+  PROPERTY ActionLogicCurrentTime CurrentTimeSt() const { return m_currentTimeSt; }
+  PROPERTY Fp CurrentTime() const { return m_currentTimeSt.EndTime; }
+  PROPERTY Fp CurrentLogicCallTime() const { return m_LogicCallContext.Time.Time; }
+  PROPERTY int32_t CurrentLogicCallIndex() const { return m_LogicCallContext.Time.Index; }
+  PROPERTY int32_t CurrentLogicDuplicate() const { return m_LogicCallContext.Duplicate; }
+  void ForceSetLogicCallContext(LogicCallContext context) { m_LogicCallContext = context; }
+};
+
+// The actor whose logic is running: expressions speak of it.
+struct ActionLogicRunnerStaticContext {
+  struct State {
+    Ptr<ActorBase> Runner;
+    Fp ActionTime;
+  };
+
+  PROPERTY static const State& Current() { return s_Current; }
+  static void SetCurrent(const State& other) { s_Current = other; }
+  HIDDEN static void SetCurrent(Ptr<ActorBase> runner);
+  static void Clear() { s_Current = {}; }
+
+ private:
+  static inline State s_Current;
+};
+
+// Makes an actor the current one, and the one before it again at the end.
+class HIDDEN ActionContextScope {
+ public:
+  explicit ActionContextScope(Ptr<ActorBase> runner) { ActionLogicRunnerStaticContext::SetCurrent(runner); }
+  ~ActionContextScope() { ActionLogicRunnerStaticContext::SetCurrent(before); }
+  ActionContextScope(const ActionContextScope&) = delete;
+  ActionContextScope& operator=(const ActionContextScope&) = delete;
+
+ private:
+  const ActionLogicRunnerStaticContext::State before = ActionLogicRunnerStaticContext::Current();
+};
+
+}  // namespace zarn

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "app/battle/action/items/hit_data.h"
+#include "engine/core/list.h"
+#include "fixed/curve_fp.h"
+#include "math/physics/layer_helper.h"
+
+namespace zarn {
+
+// A visual effect at a point of an actor.
+class EffectObjectData : public Object {
+ public:
+  Fp Start;
+  Ref<ActionLogicConditionGroup> ConditionGroup;
+  ActionLogicParamString NameEx;
+  Fp2 Rotation;               // degrees, drawn between x and y
+  Fp2 Scale{1, 1};            // 0 leaves an axis as it is
+  Fp2 RandomScale{1, 1};      // one factor for both axes
+  bool Binding = false;
+  EffectKillMode KillMode = EffectKillMode::OnActorDestroy;
+  Fp2 Position;
+  bool AbsolutePos = false;   // not read
+  ActorBindPos BindPos = ActorBindPos::Center;
+  bool RandomPlay = false;    // not read for actions
+  bool OnGround = false;
+  bool HideEffectWhenNoVisible = false, HideEffectIfNotSelf = false;
+  bool CheckExistingByName = false;  // never two of the same
+  LayerHelper::ESortingLayer Layer = LayerHelper::ESortingLayer::MidActor;
+  Fp OverrideFXLifeTime;
+  ActorEffectDirType BindDirType = ActorEffectDirType::None;
+  ActorEffectLodCheckType LodCheckType = ActorEffectLodCheckType::Default;
+
+  PROPERTY Fp TimeTrigger() const { return Start; }
+  Ref<EffectObjectData> Clone() const;
+};
+
+class RemoveCustomDurationEffectData : public Object {
+ public:
+  Fp Tick;
+  Ref<ActionLogicConditionGroup> ConditionGroup;
+  std::string Name;
+
+  PROPERTY Fp TimeTrigger() const { return Tick; }
+  Ref<RemoveCustomDurationEffectData> Clone() const;
+};
+
+class SonavoxAudio : public Object {
+ public:
+  std::string Cue;
+  float Time = 0;
+  bool StopWhenChangeAction = false;
+  Ref<ActionLogicConditionGroup> ConditionGroup;
+
+  PROPERTY float TimeTrigger() const { return Time; }
+  Ref<SonavoxAudio> Clone() const;
+};
+
+// A value over the action's time, for scripts.
+class ActionValueCurve : public Object {
+ public:
+  std::string Key;
+  std::optional<AnimationCurveFp> CurveFp;
+
+  Ref<ActionValueCurve> Clone() const { return MakeRef<ActionValueCurve>(*this); }
+};
+
+class ActorShakeBodyWithTime : public Object {
+ public:
+  float Time = 0;
+  ActorShakeBodyData Shake;
+
+  PROPERTY float TimeTrigger() const { return Time; }
+  Ref<ActorShakeBodyWithTime> Clone() const { return MakeRef<ActorShakeBodyWithTime>(*this); }
+};
+
+class ActorJoystickVibrateWithTime : public Object {
+ public:
+  float Time = 0;
+  Ref<JoystickVibrationConfig> Vibrate;
+
+  PROPERTY float TimeTrigger() const { return Time; }
+  Ref<ActorJoystickVibrateWithTime> Clone() const { return MakeRef<ActorJoystickVibrateWithTime>(*this); }
+};
+
+struct MobileVibrateData {
+  std::string clip;
+  int32_t loopCount = 0, loopInterval = 0;
+};
+
+// Kept in data; battles don't play it.
+class ActorMobileVibrateWithTime : public Object {
+ public:
+  float Time = 0;
+  MobileVibrateData config;
+
+  PROPERTY float TimeTrigger() const { return Time; }
+  Ref<ActorMobileVibrateWithTime> Clone() const { return MakeRef<ActorMobileVibrateWithTime>(*this); }
+};
+
+// How solid an actor looks over an action, as a part of its duration.
+struct AlphaGradientKeys {
+  struct Key {
+    float time = 0, alpha = 1;
+  };
+  List<Key> alphaKeys;
+
+  float Evaluate(float time) const;  // 1 without keys
+};
+
+}  // namespace zarn
