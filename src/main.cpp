@@ -1,43 +1,92 @@
-// The client. Without arguments it finds its content beside itself.
+// The client: zarn [--picture FILE] [CONTENT]. It finds its content beside itself. Without a display it plays
+// by itself, and leaves its last picture in the file.
 #include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
+#include <memory>
+#include <string>
 #include <thread>
 
 #include "app/client.h"
 #include "engine/core/error.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/main_loop.h"
+#include "engine/gfx/gles_device.h"
+#include "engine/gfx/png.h"
+#include "engine/gfx/screen.h"
+#include "engine/gfx/window.h"
 #include "framework/native/host_files.h"
 
+namespace zarn {
 namespace {
 
+using Clock = std::chrono::steady_clock;
+using Seconds = std::chrono::duration<double>;
+
 volatile std::sig_atomic_t isTerminated = 0;
+Clock::time_point frameBegan;
+
+struct Arguments {
+  std::string picture;
+  std::string content = (std::filesystem::canonical("/proc/self/exe").parent_path() / "content").string();
+
+  Arguments(int count, char** texts) {
+    for (int i = 1; i < count; ++i) {
+      const std::string text = texts[i];
+      if (text == "--picture" && i + 1 < count) picture = texts[++i];
+      else content = text;
+    }
+  }
+};
+
+bool HasDisplay() { return std::getenv("DISPLAY") != nullptr || std::getenv("WAYLAND_DISPLAY") != nullptr; }
+
+void RunFrames(const std::unique_ptr<Window>& window) {
+  constexpr int usualFrameRate = 60;
+  frameBegan = Clock::now();
+  FrameTime::sinceFrameBegan = [] { return Seconds(Clock::now() - frameBegan).count(); };
+  while (!MainLoop::ExitCode()) {
+    const Clock::time_point now = Clock::now();
+    const double passed = Seconds(now - frameBegan).count();
+    frameBegan = now;
+    if (isTerminated) MainLoop::Quit();
+    MainLoop::Step(passed);
+    const bool waitsForDisplay = window && Screen::vSyncCount > 0 && !window->IsMinimized();
+    const int frameRate = Screen::targetFrameRate > 0 ? Screen::targetFrameRate : usualFrameRate;
+    if (!waitsForDisplay) std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(Seconds(1.0 / frameRate)));
+  }
+}
+
+int Run(const Arguments& arguments) {
+  Moxa::Native::HostFolders::SetDefaults(arguments.content);
+  std::unique_ptr<Window> window;
+  std::unique_ptr<Graphics> pictures;
+  if (HasDisplay()) window = std::make_unique<Window>(Window::Options{.title = "Zarn"});
+  else pictures = std::make_unique<Graphics>(std::make_shared<GlesDevice>());
+  {
+    Client::PlaysItself = !window;
+    const Client client;
+    RunFrames(window);
+    if (pictures && !arguments.picture.empty()) {
+      auto& device = static_cast<GlesDevice&>(pictures->GetDevice());
+      std::ofstream(arguments.picture, std::ios::binary) << EncodePng(device.ReadPixels(pictures->Picture()), Screen::width());
+    }
+  }
+  return *MainLoop::ExitCode();
+}
 
 }  // namespace
+}  // namespace zarn
 
-int main(int count, char** arguments) {
-  using namespace zarn;
-  using Clock = std::chrono::steady_clock;
-  constexpr std::chrono::duration<double> frameTime(1.0 / 60);
-
+int main(int count, char** texts) {
   std::setvbuf(stdout, nullptr, _IOLBF, 0);
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isTerminated = 1; });
-
-  const std::filesystem::path program = std::filesystem::canonical("/proc/self/exe");
-  Moxa::Native::HostFolders::SetDefaults(count > 1 ? arguments[1] : (program.parent_path() / "content").string());
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { zarn::isTerminated = 1; });
   try {
-    const Client client;
-    for (Clock::time_point last = Clock::now(); !MainLoop::ExitCode();) {
-      const Clock::time_point now = Clock::now();
-      if (isTerminated) MainLoop::Quit();
-      MainLoop::Step(std::chrono::duration<double>(now - last).count());
-      last = now;
-      std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(frameTime));
-    }
+    return zarn::Run(zarn::Arguments(count, texts));
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;
   }
-  return *MainLoop::ExitCode();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/marks.h"
 #include "engine/scene/scene_frame.h"
 
 namespace zarn {
@@ -8,7 +9,9 @@ namespace zarn {
 // MainLoop::Step, until MainLoop::ExitCode has a value.
 class Client {
  public:
-  Client();
+  static inline bool PlaysItself = false;  // scripts then play what a player would
+
+  HIDDEN Client();
   ~Client();
 
  private:
