@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "config/pack_tables.h"
+#include "engine/audio/pack/pack_sounds.h"
 #include "engine/assets/bundle_format.h"
 #include "engine/core/lz4.h"
 #include "engine/core/text.h"
@@ -18,6 +19,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view tableFolder = "Data/Xlsx";
+constexpr std::string_view soundFolder = "Audio";
+constexpr std::string_view soundCollection = "Data/AudioCollection";
 
 std::string ReadFile(const fs::path& path) {
   std::ifstream file(path, std::ios::binary);
@@ -61,6 +64,7 @@ ContentPacker::~ContentPacker() = default;
 bool ContentPacker::Run() {
   Collect();
   CollectTables();
+  CollectSounds();
   for (auto& [path, asset] : assets) Pack(*asset);
   if (!mistakes.empty()) return false;
   WriteManifest();
@@ -73,9 +77,9 @@ void ContentPacker::Collect() {
   for (auto entry = fs::recursive_directory_iterator(content); entry != fs::recursive_directory_iterator(); ++entry) {
     const fs::path relative = entry->path().lexically_relative(content);
     const bool isAsset = AssetKind::OfFile(relative.filename().string()) != nullptr;
-    const bool isTable = relative == tableFolder;
-    if (entry->is_directory() && (isAsset || isTable)) entry.disable_recursion_pending();
-    if (isTable || (entry->is_directory() && !isAsset) || relative.filename().string().starts_with('.')) continue;
+    const bool isPackedApart = relative == tableFolder || relative == soundFolder;
+    if (entry->is_directory() && (isAsset || isPackedApart)) entry.disable_recursion_pending();
+    if (isPackedApart || (entry->is_directory() && !isAsset) || relative.filename().string().starts_with('.')) continue;
     found.push_back(relative);
   }
   std::ranges::sort(found);
@@ -101,6 +105,14 @@ void ContentPacker::CollectTables() {
   PackedTables tables = PackTables(content / tableFolder);
   std::ranges::move(tables.errors, std::back_inserter(mistakes));
   for (auto& [path, bytes] : tables.files) AddAsset(path, *AssetKind::Find("Text"), {}, std::move(bytes));
+}
+
+void ContentPacker::CollectSounds() {
+  if (!fs::is_directory(content / soundFolder)) return;
+  PackedSounds sounds = PackSounds(content / soundFolder, std::string(soundFolder));
+  std::ranges::move(sounds.errors, std::back_inserter(mistakes));
+  for (const auto& [name, bytes] : sounds.files) Write(output / soundFolder / name, bytes);
+  AddAsset(std::string(soundCollection), *AssetKind::Find("Data"), {}, sounds.collection.Write());
 }
 
 void ContentPacker::AddAsset(std::string path, const AssetKind& kind, std::vector<File> files, std::string text) {

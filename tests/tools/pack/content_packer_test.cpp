@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "engine/assets/bundle.h"
+#include "engine/audio/audio_collection.h"
 #include "engine/core/lz4.h"
 #include "framework/asset/asset_manifest.h"
 #include "tools/pack/samples.h"
@@ -70,6 +71,18 @@ TEST_F(Packer, MakesBundlesThatLoad) {
   Pack(&written);
   EXPECT_EQ(written, 1u) << "the manifest";
   EXPECT_FALSE(fs::exists(output / "notes.ab"));
+}
+
+TEST_F(Packer, MakesSoundsAndTheirCollection) {
+  Write("Audio/ui.cues.json", R"({"cues": [{"id": 3, "name": "click", "waves": ["click"]}], "tones": {"click": {"tones": [{}]}}})");
+  ASSERT_THAT(Pack(), ElementsAre());
+  EXPECT_TRUE(fs::exists(output / "Audio/ui.waves"));
+  const auto sounds = Cast<Moxa::Sonavox::AudioCollection>(AssetBundle::Open(output / "data/audiocollection.ab")->LoadAll().at(0));
+  EXPECT_EQ(sounds->GetCueId("click"), 3);
+  EXPECT_EQ(sounds->FindVariant("ui")->SheetFile, "Audio/ui.cues");
+
+  Write("Audio/ui.cues.json", "{\"cues\": [\n{\"id\": 3, \"nme\": \"click\"}]}");
+  EXPECT_THAT(Pack(), ElementsAre("Audio/ui.cues.json:2: Cue has no field nme"));
 }
 
 TEST_F(Packer, TellsOfAllMistakesWithFileAndLine) {

@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <cstring>
 #include <fstream>
 #include <set>
 #include <sstream>
@@ -44,16 +45,17 @@ Samples ReadWav(const fs::path& path) {
   Uint32 size = 0;
   if (SDL_LoadWAV(path.c_str(), &spec, &buffer, &size) == nullptr) throw WaveError(SDL_GetError());
   const int channels = spec.channels == 1 ? 1 : 2;
-  const std::unique_ptr<SDL_AudioStream, void (*)(SDL_AudioStream*)> stream(
-      SDL_NewAudioStream(spec.format, spec.channels, spec.freq, AUDIO_S16SYS, static_cast<Uint8>(channels), framesPerSecond),
-      &SDL_FreeAudioStream);
-  if (stream) SDL_AudioStreamPut(stream.get(), buffer, static_cast<int>(size));
+  SDL_AudioCVT conversion;
+  const int ways = SDL_BuildAudioCVT(&conversion, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, static_cast<Uint8>(channels), framesPerSecond);
+  std::vector<Uint8> bytes(static_cast<size_t>(size) * static_cast<size_t>(std::max(conversion.len_mult, 1)));
+  std::copy_n(buffer, size, bytes.begin());
   SDL_FreeWAV(buffer);
-  if (!stream) throw WaveError(SDL_GetError());
-  SDL_AudioStreamFlush(stream.get());
+  conversion.buf = bytes.data();
+  conversion.len = conversion.len_cvt = static_cast<int>(size);
+  if (ways < 0 || (ways > 0 && SDL_ConvertAudio(&conversion) != 0)) throw WaveError(SDL_GetError());
   Samples samples{channels, {}};
-  samples.values.resize(static_cast<size_t>(SDL_AudioStreamAvailable(stream.get())) / sizeof(int16_t));
-  SDL_AudioStreamGet(stream.get(), samples.values.data(), static_cast<int>(samples.values.size() * sizeof(int16_t)));
+  samples.values.resize(static_cast<size_t>(conversion.len_cvt) / sizeof(int16_t));
+  std::memcpy(samples.values.data(), bytes.data(), samples.values.size() * sizeof(int16_t));
   return samples;
 }
 
