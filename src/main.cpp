@@ -43,7 +43,7 @@ struct Arguments {
 
 bool HasDisplay() { return std::getenv("DISPLAY") != nullptr || std::getenv("WAYLAND_DISPLAY") != nullptr; }
 
-void RunFrames(const std::unique_ptr<Window>& window) {
+int RunFrames(const std::unique_ptr<Window>& window) {
   constexpr int usualFrameRate = 60;
   frameBegan = Clock::now();
   FrameTime::sinceFrameBegan = [] { return Seconds(Clock::now() - frameBegan).count(); };
@@ -57,6 +57,7 @@ void RunFrames(const std::unique_ptr<Window>& window) {
     const int frameRate = Screen::targetFrameRate > 0 ? Screen::targetFrameRate : usualFrameRate;
     if (!waitsForDisplay) std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(Seconds(1.0 / frameRate)));
   }
+  return *MainLoop::ExitCode();
 }
 
 int Run(const Arguments& arguments) {
@@ -65,16 +66,14 @@ int Run(const Arguments& arguments) {
   std::unique_ptr<Graphics> pictures;
   if (HasDisplay()) window = std::make_unique<Window>(Window::Options{.title = "Zarn"});
   else pictures = std::make_unique<Graphics>(std::make_shared<GlesDevice>());
-  {
-    Client::PlaysItself = !window;
-    const Client client;
-    RunFrames(window);
-    if (pictures && !arguments.picture.empty()) {
-      auto& device = static_cast<GlesDevice&>(pictures->GetDevice());
-      std::ofstream(arguments.picture, std::ios::binary) << EncodePng(device.ReadPixels(pictures->Picture()), Screen::width());
-    }
+  Client::PlaysItself = !window;
+  const Client client;
+  const int exitCode = RunFrames(window);
+  if (pictures && !arguments.picture.empty()) {
+    auto& device = static_cast<GlesDevice&>(pictures->GetDevice());
+    std::ofstream(arguments.picture, std::ios::binary) << EncodePng(device.ReadPixels(pictures->Picture()), Screen::width());
   }
-  return *MainLoop::ExitCode();
+  return exitCode;
 }
 
 }  // namespace
