@@ -1,0 +1,60 @@
+#pragma once
+
+#include "app/battle/actor/motion/actor_motion.h"
+
+namespace zarn {
+
+class ActorMotion_Immediate : public ActorMotion {
+ public:
+  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
+
+  Fp2 m_delta;
+  bool m_moved = false;
+};
+
+class ActorMotion_SetPos : public ActorMotion {
+ public:
+  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
+
+  Fp m_durationSec = 1;
+  MotionCurveOrigin m_origin = MotionCurveOrigin::StartPosition;
+  MotionCurveDirection m_curveDir = MotionCurveDirection::Global;
+  ActorBindPos m_TargetBindPos = ActorBindPos::Origin;
+  Fp m_TrackDurEx;
+  Fp2 m_originPosCached;
+  Fp m_face = 1;
+  Fp2 m_LastPos;
+  ActionLogicParamFloat m_PosX, m_PosY;  // evaluated in each frame
+};
+
+class ActorMotion_Linear : public ActorMotion {
+ public:
+  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
+
+  Fp2 m_delta;
+  Fp m_durationSec = 1;
+};
+
+class ActorMotion_Ease : public ActorMotion {
+ public:
+  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
+
+  Fp2 m_delta;
+  Fp m_durationSec = 1;
+  MotionEaseMode m_Mode = MotionEaseMode::EaseOut;
+};
+
+class ActorMotion_Shake : public ActorMotion {
+ public:
+  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
+
+  Fp2 m_delta;
+  Fp m_durationSec = 1;
+};
+
+}  // namespace zarn
