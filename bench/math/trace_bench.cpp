@@ -1,8 +1,7 @@
 #include "math/trace/fsp_debuger.h"
 #include "ratio.h"
 
-// What traced calls cost in functions as small as most of the battle's: switched off, they are to cost one test
-// of a flag.
+// What traced calls cost in small functions. Switched off, they are to cost one test of a flag.
 
 namespace zarn {
 namespace {
@@ -11,14 +10,20 @@ constexpr int steps = 20'000'000;
 bool flag = false;
 int64_t sum = 0;
 
-[[gnu::noinline]] void Plain(Fp2 v, int n) { sum += v.x.value + n; }
+[[gnu::noinline]] void Work(Fp2 v, int n) { sum += v.x.value + n; }
+[[gnu::noinline]] void Plain(Fp2 v, int n) {
+  Work(v, n);
+  ++sum;
+}
 [[gnu::noinline]] void Traced(Fp2 v, int n) {
   FSP_TRACK(1, v, n);
-  sum += v.x.value + n;
+  Work(v, n);
+  ++sum;
 }
 [[gnu::noinline]] void Tested(Fp2 v, int n) {
   if (*const_cast<volatile bool*>(&flag)) [[unlikely]] sum = v.y.value;
-  sum += v.x.value + n;
+  Work(v, n);
+  ++sum;
 }
 
 template <auto call> void Run() {

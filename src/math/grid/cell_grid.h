@@ -7,6 +7,7 @@
 
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/marks.h"
 #include "fixed/fp_vector.h"
 
 namespace zarn {
@@ -35,7 +36,7 @@ template <class T> class CellGrid {
 
   // Puts another grid into this one: `merge(old, new)` is what becomes of a cell. A grid that doesn't fit is
   // left out whole.
-  template <class F> void Blit(int2 start, const CellGrid& source, F&& merge) {
+  template <class F> HIDDEN void Blit(int2 start, const CellGrid& source, F&& merge) {
     const bool fits = start.x >= 0 && start.y >= 0 && int64_t{start.x} + source.width <= width &&
                       int64_t{start.y} + source.height <= height;
     if (!fits) return Log(LogLevel::Error, "PVP", "BlitContent invalid bounds");

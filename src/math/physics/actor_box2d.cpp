@@ -61,8 +61,12 @@ void ActorBox2D::SetDebugDrawType(DebugDrawObjectType type) {
 
 Vector4 ActorBox2D::GetColor() const {
   FSP_TRACK(937);
+  return ColorOf(gameObject().layer);
+}
+
+Vector4 ActorBox2D::ColorOf(int32_t layer) {
   const auto color = [](float r, float g, float b, float a) { return Vector4(r, g, b, a) * (1.0f / 255); };
-  switch (static_cast<ObjectLayer>(gameObject().layer)) {
+  switch (static_cast<ObjectLayer>(layer)) {
     case ObjectLayer::HitBox: return color(255, 0, 0, 105);
     case ObjectLayer::BehitBox: return color(50, 195, 50, 100);
     case ObjectLayer::Bounds: return color(121, 85, 72, 127);

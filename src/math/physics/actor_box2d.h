@@ -26,7 +26,8 @@ class ActorBox2D : public CorvexPhysics::Hybrid::B2BoxCollider2D {
   PROPERTY static DebugDrawObjectType DebugDrawType() { return s_debugDrawType; }
   static void SetDebugDrawType(DebugDrawObjectType type);
   static inline Event<> OnDebugDrawChangeCallEvent;
-  Vector4 GetColor() const;  // by layer, each part from 0 to 1
+  Vector4 GetColor() const;
+  static Vector4 ColorOf(int32_t layer);  // each part from 0 to 1
 
   PROPERTY Ptr<BoxCollider2D> boxCollider() const { return GetComponent<BoxCollider2D>(); }  // the engine's
 

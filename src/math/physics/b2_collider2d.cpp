@@ -4,7 +4,8 @@ namespace zarn::CorvexPhysics::Hybrid {
 
 void B2Collider2D::AddToWorld(B2Physics2D& world, Fp2 position, Fp2 size, Fp rotateDegree,
                               Corvex::Dynamics::BodyType bodyType, uint32_t belongsTo, uint32_t collidesWith) {
-  if (!world.contactEventsBroadcaster) world.contactEventsBroadcaster = std::make_shared<ContactEventBroadcaster>(world);
+  auto& broadcaster = world.contactEventsBroadcaster;
+  if (!broadcaster) broadcaster = std::make_shared<ContactEventBroadcaster>(world);
   collider2D.offset = _offset;
   collider2D.AddToWorld(world, position, size, rotateDegree, belongsTo, collidesWith, bodyType);
 }

@@ -22,6 +22,7 @@ class B2Collider2D : public Component {
   HIDDEN void SetBelongsTo(uint32_t categories) { collider2D.SetBelongsTo(categories); }
   HIDDEN void SetCollidesWith(uint32_t categories) { collider2D.SetCollidesWith(categories); }
 
+  HIDDEN Fp2 WorldSize() const { return collider2D.size(); }
   HIDDEN Corvex::AABB bounds() const { return collider2D.bounds(); }
   bool GetEnabled() const { return isInWorld() && collider2D.GetEnabled(); }
   void SetEnabled(bool isOn);  // the box in that world, not the component

@@ -15,7 +15,9 @@ template <class T> T EntryOf(const std::vector<T>& entries, const auto& collider
 }  // namespace
 
 void MergedWallColliders::Initialize(Fp x, Fp y) {
-  for (const auto& wall : b2Colliders) PhysicsUtility::AddStageCollider(*wall, {x, y}, wall->size(), 0, LayerHelper::ObjectLayer::Solid);
+  for (const auto& wall : b2Colliders) {
+    PhysicsUtility::AddStageCollider(*wall, {x, y}, wall->size(), 0, LayerHelper::ObjectLayer::Solid);
+  }
   for (const auto& collider : colliders) collider->SetEnabled(false);
 }
 

@@ -112,7 +112,9 @@ class PhysicsUtility {
 
   // For authors: what in the objects of a stage is not as it should be goes into the log.
   static void CheckScenePvpMap(const GameObject& model);
+  static void CheckScenePveMap(const GameObject& model);
   static void CheckLogicPvpMap(const GameObject& logic);
+  static void CheckLogicPveMap(const GameObject& logic);
 
  private:
   static int32_t RaycastActors(Fp2 origin, Fp2 direction, std::span<RaycastHit2DWarp> results, Fp distance,

@@ -40,8 +40,7 @@ void WakeAnimated(const GameObject& stage) {
   for (const Ptr<BoxCollider2D>& collider : stage.GetComponentsInChildren<BoxCollider2D>(true)) {
     if (collider->isActiveAndEnabled()) continue;
     const bool isAnimated = static_cast<bool>(collider->GetComponent<ColliderAnimatorFpComponent>());
-    Warn((isAnimated ? "可能会导致不一致------------节点未激活---------------" : "------------节点未激活---------------") +
-         collider->name());
+    Warn((isAnimated ? "可能会导致不一致" : "") + std::string("------------节点未激活---------------") + collider->name());
     if (isAnimated) PhysicsUtility::ActiveSceneObject(collider->gameObject());
   }
 }
@@ -92,9 +91,12 @@ void PlaceStage(const GameObject& stage, Fp2 root) {
   else if (!stage.GetComponent<MapVisualRoot>() && !stage.GetComponent<MapLogicalRoot>()) Warn(stage.name());
   for (const Ptr<BoxCollider2D>& collider : stage.GetComponentsInChildren<BoxCollider2D>(true)) {
     if (IsMerged(*collider, walls)) continue;
-    const ObjectLayer layer = LayerOf(*collider);
-    if (layer == ObjectLayer::Solid || layer == ObjectLayer::Passable) PlaceCollider(*collider, root);
-    else if (layer != ObjectLayer::VirtualGroundPlane) Warn(Format("unknown collider layer : {0}", static_cast<int>(layer)));
+    switch (LayerOf(*collider)) {
+      case ObjectLayer::Solid:
+      case ObjectLayer::Passable: PlaceCollider(*collider, root); break;
+      case ObjectLayer::VirtualGroundPlane: break;
+      default: Warn(Format("unknown collider layer : {0}", collider->gameObject().layer));
+    }
   }
   for (const Ptr<IAnimatedRegion>& region : stage.GetComponentsInChildren<IAnimatedRegion>(true)) {
     PlaceRegion(*Cast<Component>(region));

@@ -64,6 +64,13 @@ void PhysicsUtility::CheckScenePvpMap(const GameObject& model) {
   });
 }
 
+void PhysicsUtility::CheckScenePveMap(const GameObject& model) {
+  FSP_TRACK(770);
+  Warn("----------------------进入PVE场景------------------- : " + model.name());
+}
+
+void PhysicsUtility::CheckLogicPveMap(const GameObject&) { FSP_TRACK(772); }
+
 void PhysicsUtility::CheckLogicPvpMap(const GameObject& logic) {
   FSP_TRACK(771);
   const Transform& root = logic.transform();

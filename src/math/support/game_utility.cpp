@@ -8,6 +8,7 @@
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/gfx/renderer.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -19,6 +20,11 @@ std::array<uint8_t, 16> Digest(std::span<const uint8_t> bytes) {
     throw Error("MD5 is not available");
   }
   return digest;
+}
+
+template <class T, class F> void ForEachBelow(const Ptr<GameObject>& object, F&& visit) {
+  if (!object) return;
+  for (const Ptr<T>& component : object->GetComponentsInChildren<T>(true)) visit(*component);
 }
 
 }  // namespace
@@ -37,11 +43,27 @@ std::vector<Ptr<GameObject>> GameUtility::GetSpecialTargets(SpecialTargetType sT
   return findSpecialTargets(sType, name);
 }
 
-void GameUtility::SetObjectLayer(Ptr<GameObject> object, LayerHelper::ObjectLayer layer) {
-  if (!object) return;
-  for (const Ptr<Transform>& below : object->GetComponentsInChildren<Transform>(true)) {
-    below->gameObject().layer = static_cast<int>(layer);
-  }
+void GameUtility::SetSortingLayer(Ptr<GameObject> object, int32_t sortingLayerID, int32_t orderInLayer) {
+  ForEachBelow<Renderer>(object, [&](Renderer& renderer) {
+    renderer.sortingLayerID = sortingLayerID;
+    renderer.sortingOrder = orderInLayer;
+  });
+}
+
+void GameUtility::SetSortingLayer(Ptr<GameObject> object, const std::string& sortingLayerName, int32_t orderInLayer) {
+  LayerHelper::ESortingLayer layer;
+  LayerHelper::Layers::TryParseSortingLayer(sortingLayerName, layer);
+  SetSortingLayer(object, layer, orderInLayer);
+}
+
+void GameUtility::SetRenderVisible(Ptr<GameObject> object, bool visible) {
+  ForEachBelow<Renderer>(object, [&](Renderer& renderer) { renderer.SetEnabled(visible); });
+}
+
+void GameUtility::SetObjectLayer(Ptr<GameObject> object, LayerHelper::ObjectLayer layer, bool onlyRenderers) {
+  const auto put = [&](Component& component) { component.gameObject().layer = static_cast<int>(layer); };
+  if (onlyRenderers) ForEachBelow<Renderer>(object, put);
+  else ForEachBelow<Transform>(object, put);
 }
 
 void GameUtility::InitLocalPosition(Ptr<Transform> trans, Ptr<Transform> parent) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/gfx/screen.h"
 #include "engine/scene/game_object.h"
 #include "fixed/fp.h"
 #include "math/physics/layer_helper.h"
@@ -34,7 +35,8 @@ struct GameUtility {
 
   // Picks by weight; `draw` is a random number in [0, 1). The list must not be empty. A draw of 0 picks the
   // first item, whatever it weighs.
-  template <class T, class F> HIDDEN static const T& SingleRandom(const std::vector<T>& srcList, F&& getWeight, Fp draw) {
+  template <class T, class F>
+  HIDDEN static const T& SingleRandom(const std::vector<T>& srcList, F&& getWeight, Fp draw) {
     Fp total;
     for (const T& item : srcList) total += getWeight(item);
     const Fp threshold = draw * total;
@@ -46,12 +48,27 @@ struct GameUtility {
     return srcList.front();
   }
 
-  static void SetObjectLayer(Ptr<GameObject> object, LayerHelper::ObjectLayer layer);  // and of all below it
+  // Of everything that the object and those below it draw, inactive ones too. Unknown names mean Default.
+  static void SetSortingLayer(Ptr<GameObject> object, int32_t sortingLayerID, int32_t orderInLayer = 0);
+  static void SetSortingLayer(Ptr<GameObject> object, LayerHelper::ESortingLayer layer, int32_t orderInLayer = 0) {
+    SetSortingLayer(object, static_cast<int32_t>(layer), orderInLayer);
+  }
+  static void SetSortingLayer(Ptr<GameObject> object, const std::string& sortingLayerName, int32_t orderInLayer = 0);
+  static void SetRenderVisible(Ptr<GameObject> object, bool visible);
+  // Of the object and all below it, or only of those that draw something.
+  static void SetObjectLayer(Ptr<GameObject> object, LayerHelper::ObjectLayer layer, bool onlyRenderers);
   static void InitLocalPosition(Ptr<Transform> trans, Ptr<Transform> parent);  // below it, without an offset
 
   static std::string GetMD5(const Bytes& data);         // "0A-1B-…"
   static std::string GetMD5(const std::string& text);   // "0a1b…"
 
+  PROPERTY static int32_t FrameRate() { return Screen::targetFrameRate; }
+  static void SetFrameRate(int32_t frames) { Screen::targetFrameRate = frames; }
+  PROPERTY static int32_t VSyncCount() { return Screen::vSyncCount; }
+  static void SetVSyncCount(int32_t count) { Screen::vSyncCount = count; }
+  PROPERTY static int32_t RefreshRate() { return Screen::currentResolution().refreshRate; }
+
+  static float GetPressPressure(int32_t) { return 1; }  // no device tells
   static void Vibrate() {}
 };
 

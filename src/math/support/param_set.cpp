@@ -19,6 +19,7 @@ namespace {
 constexpr std::string_view tag = "ParamSet";
 
 void LogError(const std::string& message) { Log(LogLevel::Error, tag, message); }
+void Warn(const std::string& message) { Log(LogLevel::Warning, tag, message); }
 
 bool EndsWithF(std::string_view text) { return !text.empty() && (text.back() == 'f' || text.back() == 'F'); }
 
@@ -107,7 +108,7 @@ Any* ParamSet::Find(std::string_view key) {
 void ParamSet::Set(std::string_view key, Any value) {
   if (value.GetKind() == Kind::Float) {
     if (PvpDefine::IsOnlineMode()) LogError("Should not Set float value during Online mode.");
-    else Log(LogLevel::Warning, tag, "Setting float value to ParamSet, 检查一下是不是真的要传入 float，推荐传入 Fp");
+    else Warn("Setting float value to ParamSet, 检查一下是不是真的要传入 float，推荐传入 Fp");
     value = value.ToDouble();
   }
   if (Any* present = Find(key)) *present = std::move(value);
@@ -189,9 +190,8 @@ Fp ParamSet::GetFp(std::string_view key, Fp nullReturn) {
       case Kind::Text: return Store(*entry, ConvertToFp(entry->ToText()));
       case Kind::Fp2: return ReportUnhandled(), Store(*entry, nullReturn);
       default:
-        Log(LogLevel::Warning, tag,
-            "You are trying to get an Fp-type value from the ParamSet using the key: " + std::string(key) +
-                ", but the internal data is " + KVPair{std::string(key), *entry}.ToString() + ".");
+        Warn("You are trying to get an Fp-type value from the ParamSet using the key: " + std::string(key) +
+             ", but the internal data is " + KVPair{std::string(key), *entry}.ToString() + ".");
         return Store(*entry, nullReturn);
     }
   } catch (const std::exception& error) {

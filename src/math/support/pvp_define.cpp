@@ -4,6 +4,7 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/number.h"
+#include "engine/gfx/camera.h"
 #include "fixed/fixed_hooks.h"
 #include "framework/data/data_binding.h"
 #include "math/support/online_hooks.h"
@@ -138,6 +139,11 @@ QuaternionFp PvpDefine::GetQuaternionFpFromTransform(const Transform& transform)
 
 Fp3 PvpDefine::GetFp3GlobalScaleFromTransform(const Transform& transform) {
   return Thousandths(transform.lossyScale());
+}
+
+bool PvpDefine::IsPointInCameraView(const Camera& camera, Vector3 point) {
+  const Vector3 seen = camera.WorldToViewportPoint(point);
+  return seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1 && seen.z > 0;
 }
 
 std::string PvpDefine::GetSkinName(int32_t heroId, int32_t skinId) {

@@ -17,6 +17,7 @@ class BossRushFightPlayerData;
 
 namespace zarn {
 
+class Camera;
 class PvpRoomInfo;
 class PvpWaitRoomInfo;
 class PvpPreparedDataCS;
@@ -113,6 +114,8 @@ struct PvpDefine {
   static Fp3 GetFp3GlobalPositionFromTransform(const Transform& transform);
   static QuaternionFp GetQuaternionFpFromTransform(const Transform& transform);
   static Fp3 GetFp3GlobalScaleFromTransform(const Transform& transform);
+
+  static bool IsPointInCameraView(const Camera& camera, Vector3 point);
 
   static std::string GetSkinName(int32_t heroId, int32_t skinId);
   PROPERTY static uint64_t playerID();  // 0 when nobody is signed in

@@ -46,7 +46,9 @@ class FSPDebuger {
   static void EndTrack();  // what was recorded can still be saved
   static void EnterTrackFrame(int32_t frameIndex);
 
-  template <int id, class... A> HIDDEN static void Track(const A&... values) {
+  // It saves the registers itself, so that functions don't have to while nothing is traced.
+  template <int id, class... A>
+  [[gnu::noinline, gnu::cold, clang::preserve_most]] HIDDEN static void Track(A... values) {
     constexpr int count = (0 + ... + TraceValue<A>::count);
     static_assert(id >= 0 && id <= MaxId, "ids of traced calls go up to 4095");
     static_assert(count <= MaxValueCount, "a traced call has at most 15 numbers");

@@ -11,9 +11,11 @@ namespace zarn {
 template <class T> struct TraceValue {
   static constexpr int count = 1;
   static void Write(int64_t* numbers, const T& value) {
-    // Floats out of range and NaN have no whole number of their own; 0 stands for them.
-    if constexpr (std::is_floating_point_v<T>) *numbers = value > -0x1p63 && value < 0x1p63 ? static_cast<int64_t>(value) : 0;
-    else *numbers = static_cast<int64_t>(value);
+    *numbers = 0;
+    if constexpr (std::is_floating_point_v<T>) {
+      if (!(value > -0x1p63 && value < 0x1p63)) return;  // what is no number, or too large
+    }
+    *numbers = static_cast<int64_t>(value);
   }
 };
 template <> struct TraceValue<Fp> {

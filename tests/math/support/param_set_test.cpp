@@ -22,8 +22,8 @@ class ParamSetTest : public testing::Test {
 
 TEST_F(ParamSetTest, ReadsTexts) {
   const std::pair<const char*, const char*> cases[] = {
-      {"a=1;;b=2", "a=1;b=2"}, {"a;=1", ""}, {"a=", "a="},         {"a=b=c", "a=b=c"}, {"a=1\r\nb=2\nc=3", "a=1;b=2;c=3"},
-      {"a=1;b=2;a=3", "a=3;b=2"}, {"", ""},  {" a = 1", " a = 1"},
+      {"a=1;;b=2", "a=1;b=2"}, {"a;=1", ""}, {"a=", "a="}, {"a=b=c", "a=b=c"}, {"", ""}, {" a = 1", " a = 1"},
+      {"a=1\r\nb=2\nc=3", "a=1;b=2;c=3"}, {"a=1;b=2;a=3", "a=3;b=2"},
   };
   for (const auto& [text, same] : cases) {
     EXPECT_EQ(ParamSet(text).ToString(), same);
@@ -158,7 +158,8 @@ TEST_F(ParamSetTest, HintsTranslateSelections) {
   EXPECT_EQ(hint.Find("speed")->TryTranslateValue("3"), "3");
   EXPECT_EQ(hint.Find("who")->Key, "who");
   EXPECT_EQ(hint.Find("z"), nullptr);
-  EXPECT_EQ(ParamSetTypeHint::RecommandEnumNames(&TypeOf<ParamSetTypeHint::DataType>()).substr(0, 22), "Int=Int;Float=Float;St");
+  const std::string names = ParamSetTypeHint::RecommandEnumNames(&TypeOf<ParamSetTypeHint::DataType>());
+  EXPECT_TRUE(names.starts_with("Int=Int;Float=Float;String=String;")) << names;
 }
 
 }  // namespace

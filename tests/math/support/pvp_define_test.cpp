@@ -3,6 +3,8 @@
 #include <limits>
 
 #include "engine/core/log.h"
+#include "engine/gfx/camera.h"
+#include "engine/gfx/line_renderer.h"
 #include "framework/data/data_binding.h"
 #include "math/online_battle.h"
 #include "math/support/game_utility.h"
@@ -56,7 +58,9 @@ TEST_F(PvpDefineTest, ShakesForTheLocalPlayer) {
 }
 
 TEST_F(PvpDefineTest, TellsScriptsUnlessItCatchesUp) {
-  Moxa::Core::DataBinding::TriggerEvent = [](std::string key, AnyList values) { Bench::Note(key + values[0].ToText()); };
+  Moxa::Core::DataBinding::TriggerEvent = [](std::string key, AnyList values) {
+    Bench::Note(key + values[0].ToText());
+  };
   PvpDefine::ShowKillTip("A", "\"B\"");
   EXPECT_EQ(Bench::TakeNotes(), R"(ShowKillTip["A","\"B\""] PVP/CreateHistoryInfo["A","\"B\"","1"])");
   OnlineBattle battle;
@@ -86,6 +90,13 @@ TEST_F(PvpDefineTest, CutsFloatsToWholeSteps) {
   object->transform().SetPosition({1.23456f, -0.0005f});
   const Fp3 position = PvpDefine::GetFp3GlobalPositionFromTransform(object->transform());
   EXPECT_EQ(position, Fp3(Fp(1234) / Fp(1000), 0, 0));
+}
+
+TEST_F(PvpDefineTest, SeesWhatStandsInFrontOfTheCamera) {
+  const auto camera = GameObject::Create()->AddComponent<Camera>();
+  EXPECT_TRUE(PvpDefine::IsPointInCameraView(*camera, {0, 0, 5}));
+  EXPECT_FALSE(PvpDefine::IsPointInCameraView(*camera, {0, 0, -5}));
+  EXPECT_FALSE(PvpDefine::IsPointInCameraView(*camera, {0, 5, 5}));
 }
 
 TEST_F(PvpDefineTest, WarnsOfFloatsInOnlineBattles) {
@@ -123,8 +134,14 @@ TEST(GameUtility, WritesDigests) {
 TEST(GameUtility, PutsWholeTreesOnALayer) {
   Bench bench;
   const auto top = Bench::Make("{children: [{name: 'off', active: false}]}");
-  GameUtility::SetObjectLayer(top, LayerHelper::ObjectLayer::Wind);
+  GameUtility::SetObjectLayer(top, LayerHelper::ObjectLayer::Wind, false);
   EXPECT_EQ(top->transform().GetChild(0)->gameObject().layer, 23);
+  const auto line = top->transform().GetChild(0)->gameObject().AddComponent<LineRenderer>();
+  GameUtility::SetSortingLayer(top, "NearActor", 3);
+  EXPECT_EQ(line->sortingLayerID, -83467611);
+  EXPECT_EQ(line->sortingOrder, 3);
+  GameUtility::SetRenderVisible(top, false);
+  EXPECT_FALSE(line->enabled());
   GameUtility::InitLocalPosition(nullptr, &top->transform());
 }
 

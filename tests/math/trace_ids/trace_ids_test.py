@@ -54,13 +54,14 @@ class TraceIdsTest(unittest.TestCase):
         self.assertRaisesRegex(ValueError, "list.tsv:3: 7 stands there twice", trace_ids.read_list, double)
 
     def test_numbers_new_calls(self):
-        calls = self.calls(a="void F() { FSP_TRACK(0, 1); FSP_TRACK(2); FSP_TRACK(0); }", b="void G() { FSP_TRACK(0); }")
+        calls = self.calls(a="void F() { FSP_TRACK(0, 1); FSP_TRACK(2); FSP_TRACK(0); }",
+                           b="void G() { FSP_TRACK(0); }")
         self.assertEqual(3, trace_ids.number(self.root, calls, {1: "H", 4: "H"}))
         self.assertEqual([3, 2, 5, 6], [call.id for call in self.calls()])
 
     def test_writes_the_table_as_traces_are_printed_by(self):
         table = trace_ids.make_table(self.calls(a="void F() {\n FSP_TRACK(300, 1); }"), "r1")
-        self.assertEqual("0a" "15" "08ac02" "1001" "1a09" + b"src/a.cpp".hex() + "2002" "2a01" "46" "1202" "7231", table.hex())
+        self.assertEqual("0a1508ac0210011a09" + b"src/a.cpp".hex() + "20022a01" "46" "12027231", table.hex())
 
 
 if __name__ == "__main__":
