@@ -1,0 +1,76 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <functional>
+#include <string>
+
+#include "app/client.h"
+#include "engine/core/log.h"
+#include "engine/core/main_loop.h"
+#include "engine/scene/scene.h"
+#include "framework/native/host_files.h"
+#include "host/script/js_manager.h"
+
+namespace zarn {
+
+// The whole client on the packed sample, without picture and sound, with a player who starts with nothing.
+//
+//   Play play;
+//   play.Until([] { return Scene::Active()->name() == "SceneLobby"; });
+//   EXPECT_EQ(play.Script<int>("1 + 2"), 3);
+class Play {
+ public:
+  Play() {
+    using Moxa::Native::HostFolders;
+    std::filesystem::remove_all(folder);
+    HostFolders::package = CONTENT;
+    HostFolders::writable = folder / "data";
+    HostFolders::persistent = folder / "shared";
+    HostFolders::temporaryCache = folder / "cache";
+    Start();
+  }
+  ~Play() {
+    Stop();
+    std::filesystem::remove_all(folder);
+  }
+
+  void Start() {
+    client = std::make_unique<Client>();
+    logBefore = SetLogSink([this](LogLevel level, std::string_view tag, std::string_view message) {
+      if (level == LogLevel::Error) ADD_FAILURE() << tag << ": " << message;
+      (log += message) += "\n";
+    });
+  }
+  void Stop() {
+    client = nullptr;
+    SetLogSink(std::move(logBefore));
+  }
+
+  // Frames of 1/60 s; a failure when it takes more than a minute of the game.
+  void Until(const std::function<bool()>& condition) {
+    constexpr int framesPerMinute = 3600;
+    for (int frame = 0; !condition(); ++frame) {
+      ASSERT_LT(frame, framesPerMinute) << log;
+      ASSERT_FALSE(MainLoop::ExitCode().has_value()) << log;
+      MainLoop::Step(1.0 / 60);
+      usleep(100);  // workers load what the frames wait for
+    }
+  }
+  void Reach(const std::string& scene) {
+    Until([&] { return Scene::Active()->name() == scene; });
+  }
+
+  template <class T = void> T Script(const std::string& text) { return JsManager::Instance()->Env()->Eval<T>(text); }
+
+  std::string log;
+
+ private:
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("play_" + std::to_string(getpid()));
+  std::unique_ptr<Client> client;
+  LogSink logBefore;
+};
+
+}  // namespace zarn
