@@ -47,10 +47,11 @@ template <class N, class V> struct Stuck {
     return least > none && least < farthest;
   }
 
-  // The way is walked back until the wall is met; `hits` are what stands there.
-  template <class Hits> std::optional<V> Leave(const Hits& hits, const Ptr<Component>& wall, N gap) const {
+  // `hits` are what the box meets on its way back. It stops at a gap before the wall.
+  template <class Hits> std::optional<V> StopAt(const Ptr<Component>& wall, const Hits& hits, N gap) const {
     for (const auto& hit : hits) {
-      if (hit.collider == wall) return start + direction * V(hit.distance - gap, hit.distance - gap);
+      const N way = hit.distance - gap;
+      if (hit.collider == wall) return start + direction * V(way, way);
     }
     return std::nullopt;
   }
@@ -62,15 +63,15 @@ const ColliderOverlapResolve* SidesOf(const Component& wall) {
   return wall.GetComponent<ColliderOverlapResolve>().Get();
 }
 
-std::optional<Vector2> PushOut(Vector2 point, Vector2 size, float angle, int32_t layerMask, const Collider2D& wall) {
+std::optional<Vector2> PushOut(Vector2 point, Vector2 size, float angle, int32_t layerMask,
+                               const Ptr<Collider2D>& wall) {
   FSP_TRACK(790, angle, layerMask);
-  const Bounds bounds = wall.bounds();
+  const Bounds bounds = wall->bounds();
   Stuck<float, Vector2> box{point, size, bounds.min().XY(), bounds.max().XY()};
-  if (!box.ChooseSide(SidesOf(wall))) return std::nullopt;
+  if (!box.ChooseSide(SidesOf(*wall))) return std::nullopt;
   std::array<RaycastHit2D, hitCount> hits;
   const int count = Physics2D::BoxCastNonAlloc(box.start, size, angle, box.direction, hits, box.length, layerMask);
-  return box.Leave(std::span(hits).first(static_cast<size_t>(count)), &const_cast<Collider2D&>(wall),
-                   PvpDefine::GetFloatSafe(margin));
+  return box.StopAt(wall, std::span(hits).first(static_cast<size_t>(count)), PvpDefine::GetFloatSafe(margin));
 }
 
 std::optional<Fp2> PushOut(Fp2 point, Fp2 size, Fp angle, int32_t layerMask, uint32_t worldIdentify) {
@@ -82,7 +83,7 @@ std::optional<Fp2> PushOut(Fp2 point, Fp2 size, Fp angle, int32_t layerMask, uin
   if (!box.ChooseSide(SidesOf(*wall))) return std::nullopt;
   std::array<RaycastHit2DWarp, hitCount> hits;
   const int count = PhysicsUtility::BoxCastNonAlloc(box.start, size, angle, box.direction, hits, box.length, layerMask);
-  return box.Leave(std::span(hits).first(static_cast<size_t>(count)), wall, margin);
+  return box.StopAt(wall, std::span(hits).first(static_cast<size_t>(count)), margin);
 }
 
 }  // namespace
@@ -104,7 +105,7 @@ bool PhysicsUtility::OverlapBoxAndResolve(Fp2 point, Fp2 size, Fp angle, int32_t
     const Vector2 place = PvpDefine::GetVec2Safe(point), extent = PvpDefine::GetVec2Safe(size);
     const float turn = PvpDefine::GetFloatSafe(angle);
     const Ptr<Collider2D> wall = Physics2D::OverlapBox(place, extent, turn, layerMask);
-    const auto found = wall ? PushOut(place, extent, turn, layerMask, *wall) : std::nullopt;
+    const auto found = wall ? PushOut(place, extent, turn, layerMask, wall) : std::nullopt;
     if (found) dest = PvpDefine::GetFp2Safe(*found);
   } else {
     const uint32_t wall = B2Physics2D.OverlapBox(point, size, angle, static_cast<uint32_t>(layerMask));
