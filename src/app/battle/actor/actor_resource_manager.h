@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+
+#include "app/battle/actor/resource_retainer.h"
+#include "app/battle/actor/view/material_override.h"
+#include "engine/core/list.h"
+#include "framework/core/singleton_behaviour.h"
+
+namespace zarn {
+
+// Loads and makes what actors consist of: action groups, views, behaviour trees, colours.
+class ActorResourceManager : public Moxa::ShortTermSingleton<ActorResourceManager> {
+ public:
+  struct TexScaleFactor {
+    float pc = 1, mobile = 1;
+  };
+
+  bool EnableSyncLoadWarning = false;
+  // Templates of views, each for frames and for skeletons
+  Ptr<GameObject> actorTemplate, actorSkeldaTemplate, previewTemplate, previewSkeldaTemplate;
+  Ptr<GameObject> bulletTemplate, bulletSkeldaTemplate;
+  Ptr<GameObject> standaloneBehitBoxTemplate;
+  Ptr<ActorMaterialOverride> _materialOverride;
+  Ptr<AvatarSkinColors> _avatarSkinColors;
+  UNSAVED Ref<ResourceRetainer> Retainer = MakeRef<ResourceRetainer>();
+
+  static bool TryGetActionLogicGroup(const std::string& fileName, Ptr<ActionLogicGroup>& group);
+  Ref<BehaviourTree> RentBevTree(const std::string& aiName);
+  void RecycleBevTree(Ref<BehaviourTree> tree, const std::string& aiName);
+  void CleanUpBevTreeCache(const std::string& aiName);
+  void CleanAllBevTreeCache();
+  static std::string GetAIAssetRefPath(const std::string& aiName) { return "Actor/AIBTree/" + aiName; }
+  Ref<Material> CreateSkeldaMaterial(Ptr<Material> source);
+  void ReleaseSkeldaMaterial(Ref<Material> material);
+  void ApplyTextureScale(Ptr<Material> material, const std::string& roleName);
+  static std::string GetReplacedEffectName(const std::string& effectName, const std::string& subPath);
+  static bool CheckEffectPreload(const std::string&) { return true; }
+  void CheckAudio(const std::string&) {}
+  void LoadCueSheet(const std::string& name);
+
+  Ptr<GameObject> CreateActor(bool isSkelda);
+  Ptr<GameObject> CreatePreview(bool isSkelda);
+  Ptr<GameObject> CreateBulletObj(bool isSkelda);
+  Ptr<BehitBox> CreateStandaloneBehitBox();
+
+  static bool TryGetMaterialOverride(int32_t actorId, const std::string& skin, bool isSkelda,
+                                     Ptr<MaterialColors>& colors);
+  static Ptr<MaterialColors> GetMaterialOverride(int32_t actorId, const std::string& skin);
+  static Ptr<AvatarSkinColors::General> GetAvatarSkinColor(int32_t id);
+
+  void SetRetainer(Ref<ResourceRetainer> retainer);
+  void ClearPerStage();
+
+  HIDDEN void Awake() override;
+  HIDDEN void OnDestroy() override;
+
+ private:
+  OrderedMap<std::string, List<Ref<BehaviourTree>>> _sharedBevTrees;  // idle ones, by names in lower case
+  List<Ref<Material>> _sharedMaterials;
+  OrderedMap<std::string, TexScaleFactor> _scaleFactorMap;
+  OrderedMap<std::string, std::string> _effectOri2Skin;
+};
+
+}  // namespace zarn

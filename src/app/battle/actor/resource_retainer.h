@@ -1,0 +1,34 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <utility>
+
+#include "app/battle/fwd.h"
+#include "engine/core/ordered_map.h"
+#include "engine/core/task.h"
+#include "engine/scene/game_object.h"
+
+namespace zarn {
+
+class BehaviourTree;
+
+// What a battle has loaded for its actors. It lets go of everything at once.
+class ResourceRetainer : public Object {
+ public:
+  bool Released = false;
+  OrderedMap<std::string, std::pair<Ptr<GameObject>, Ptr<GameObject>>> StageDict;  // what is seen, and the logic
+  OrderedMap<std::string, Ptr<BehaviourTree>> BevTreeMap;  // missing ones are kept as none
+  std::set<std::string> LoadedCueSheet;
+  OrderedMap<std::string, Ptr<ActionLogicGroup>> ActionLogicGroupMap;
+  OrderedMap<std::string, Ptr<GameObject>> EffectAssets;
+
+  void ReleaseAll();
+  void ReleaseAllStage();
+  bool LoadCueSheet(const std::string& name);  // false when it was here
+  Task<> PreloadAnimation(std::string name);
+  Task<Ptr<BehaviourTree>> LoadBevTreeAsync(std::string aiName);
+  Task<> PreLoadEffect(std::string name);
+};
+
+}  // namespace zarn

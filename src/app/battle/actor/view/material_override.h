@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+
+#include "app/battle/fwd.h"
+#include "engine/assets/basic_assets.h"
+#include "engine/core/list.h"
+#include "engine/gfx/color.h"
+
+namespace zarn {
+
+class Material;
+class Texture;
+
+// Colours and textures that turn one actor's look into another.
+class MaterialColors : public Object {
+ public:
+  struct TextureOverride {
+    std::string PropertyName;
+    std::string TexRef;  // the asset's path
+  };
+
+  std::string Skin;
+  Color Emission, EmissionX, EmissionY, EmissionZ, EmissionA;
+  float EmissionIntensity = 0;
+  float AmbientScale = 1;
+  List<TextureOverride> TextureOverrides;
+
+  void Apply(Ptr<Material> material, Ptr<Object> textureRetainer);
+};
+
+class ActorMaterialOverride : public DataAsset {
+ public:
+  struct Key {
+    int32_t Id = 0;
+  };
+  struct ColorConfig {
+    Key key;
+    List<Ref<MaterialColors>> Entries;  // by skin
+  };
+
+  List<ColorConfig> _configs, _bulletConfigs;  // of actors, of bullets
+
+  bool TryGetOverride(int32_t id, const std::string& skin, Ptr<MaterialColors>& colors) const;
+  bool TryGetOverride(int32_t id, bool skeletal, Ptr<MaterialColors>& colors) const;
+};
+
+class AvatarSkinColors : public DataAsset {
+ public:
+  class General : public Object {
+   public:
+    int32_t Id = 0;
+    std::string descriptions;
+    Color color;
+    SkinBlendMode blendMode = SkinBlendMode::Normal;
+  };
+
+  List<Ref<General>> _generalConfigs;
+
+  bool TryGetOverride(int32_t id, Ptr<General>& general) const;
+};
+
+}  // namespace zarn
