@@ -3,6 +3,7 @@
 #include "app/account/local_account.h"
 #include "app/root/game_global.h"
 #include "app/root/logo_splash.h"
+#include "app/windows/windows.h"
 #include "config/xlsx_loader_center.h"
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
@@ -70,6 +71,8 @@ void FillHooks() {
   scenes.releaseCache = [] { GameGlobal::Instance()->ReleaseCache(); };
   scenes.collectScripts = &Js::JsUtil::TriggerGC;
   scenes.endSplash = &EndSplash;
+  scenes.openWindow = [](std::string window, bool) { Windows::Open(window); };
+  scenes.openWindowAsync = &Windows::OpenAsync;
   scenes.takeContextWindows = &TakeContextWindows;
 }
 

@@ -1,0 +1,70 @@
+#include "app/windows/windows.h"
+
+#include "framework/asset/asset_manager.h"
+#include "framework/debug/log_tool.h"
+
+namespace zarn {
+
+using Moxa::Asset::AssetManagerBase;
+
+void Windows::ForgetEnded() {
+  std::erase_if(open, [](const Ptr<UIWindowBase>& window) { return !window; });
+}
+
+Ptr<UIWindowBase> Windows::Top() {
+  ForgetEnded();
+  return open.empty() ? nullptr : open.back();
+}
+
+Ptr<UIWindowBase> Windows::Find(const std::string& name) {
+  ForgetEnded();
+  for (const Ptr<UIWindowBase>& window : open) {
+    if (window->name() == name) return window;
+  }
+  return nullptr;
+}
+
+Ptr<UIWindowBase> Windows::Open(const std::string& name) {
+  if (const Ptr<UIWindowBase> present = Find(name)) return present;
+  return Show(name, AssetManagerBase::Instance()->InstantiatePrefab("UI/" + name));
+}
+
+Task<> Windows::OpenAsync(std::string name) {
+  if (Find(name)) co_return;
+  Show(name, co_await AssetManagerBase::Instance()->InstantiatePrefabAsync("UI/" + name));
+}
+
+Ptr<UIWindowBase> Windows::Show(const std::string& name, Ptr<GameObject> made) {
+  const Ptr<UIWindowBase> window = made ? made->GetComponent<UIWindowBase>() : nullptr;
+  if (!window) {
+    Moxa::Debug::LogTool::LogError("UI", "There is no window " + name);
+    if (made) NamedObject::Destroy(made);
+    return nullptr;
+  }
+  made->SetName(name);
+  if (const Ptr<UIWindowBase> below = Top()) below->Focus(false);
+  open.push_back(window);
+  window->Setup();
+  window->Init();
+  FocusTop();
+  return window;
+}
+
+void Windows::Close(const std::string& name) {
+  const Ptr<UIWindowBase> window = Find(name);
+  if (!window) return;
+  std::erase(open, window);
+  window->Uninit();
+  NamedObject::Destroy(&window->gameObject());
+  FocusTop();
+}
+
+void Windows::FocusTop() {
+  if (const Ptr<UIWindowBase> top = Top()) top->Focus(true);
+}
+
+void Windows::Back() {
+  if (const Ptr<UIWindowBase> top = Top()) top->Back();
+}
+
+}  // namespace zarn
