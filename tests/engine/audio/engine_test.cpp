@@ -1,5 +1,8 @@
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <cstdlib>
+#include <thread>
 
 #include "engine/audio/sounds.h"
 #include "engine/audio/wave.h"
@@ -265,6 +268,31 @@ TEST_F(Sounds, TakeTheirTimeWithoutADevice) {
   EXPECT_EQ(engine.StatusOf(loop), PlaybackStatus::Playing);
   FrameTime::Reset();
   FrameTime::timeScale = 1;
+}
+
+TEST_F(Sounds, ComeFromSpeakersOnAThreadOfTheirOwn) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  AudioEngine engine(AudioOutput::Speakers);
+  Register(R"({"id": 1, "name": "a", "waves": ["one"]}, {"id": 2, "name": "b", "waves": ["long"], "loop": true})");
+  const auto source = GameObject::Create()->AddComponent<SoundSource>();
+  const PlaybackId id = source->Play("test", 1);
+  for (int i = 0; i < 500 && engine.StatusOf(id) == PlaybackStatus::Playing; ++i) {
+    engine.Stop(source->Play("test", 2));
+    engine.SetCategoryVolume("MASTER_OUT", static_cast<float>(i % 3));
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    bench.Step();
+  }
+  EXPECT_EQ(engine.StatusOf(id), PlaybackStatus::Removed);
+}
+
+TEST_F(Sounds, TakeTheirTimeWhereThereAreNoSpeakers) {
+  setenv("SDL_AUDIODRIVER", "none of these", 1);
+  AudioEngine engine(AudioOutput::Speakers);
+  Register(R"({"id": 1, "name": "a", "waves": ["one"]})");
+  const auto source = GameObject::Create()->AddComponent<SoundSource>();
+  const PlaybackId id = source->Play("test", 1);
+  bench.Step(10);
+  EXPECT_EQ(engine.StatusOf(id), PlaybackStatus::Removed);
 }
 
 TEST(Silence, IsWhatSourcesPlayWithoutAnEngine) {
