@@ -14,9 +14,14 @@ void ActionLogicConditionGroup::ActorCheck(Ptr<ActionLogicRunner>, Ptr<ActorBase
   result = {};
 }
 Ref<ActionLogicConditionGroup> ActionLogicConditionGroup::Clone() const {
-  NOT_BUILT("ActionLogicConditionGroup.Clone");
-  return {};
+  auto copy = MakeRef<ActionLogicConditionGroup>();
+  copy->Combine = Combine;
+  for (const Ref<ActionLogicCondition>& condition : Conditions) {
+    if (condition) copy->Conditions.push_back(condition->Clone());
+  }
+  return copy;
 }
+
 std::string ActionLogicConditionGroup::BriefDesc() const {
   NOT_BUILT("ActionLogicConditionGroup.BriefDesc");
   return {};

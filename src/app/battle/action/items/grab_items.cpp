@@ -1,17 +1,19 @@
 #include "app/battle/action/items/grab_items.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/action/items/copies.h"
 
 namespace zarn {
 
 Ref<ActionGrabEnd> ActionGrabEnd::Clone() const {
-  NOT_BUILT("ActionGrabEnd.Clone");
-  return {};
+  auto copy = MakeRef<ActionGrabEnd>(*this);
+  copy->HitData = CopyOf(HitData);
+  return copy;
 }
 
 Ref<ActionGrabTimeRange> ActionGrabTimeRange::Clone() const {
-  NOT_BUILT("ActionGrabTimeRange.Clone");
-  return {};
+  auto copy = MakeRef<ActionGrabTimeRange>(*this);
+  copy->GrabEndHit = CopyOf(GrabEndHit);
+  return copy;
 }
 
 }  // namespace zarn

@@ -1,26 +1,36 @@
 #include "app/battle/action/items/hit_data.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/action/items/copies.h"
 
 namespace zarn {
 
 Ref<BuffAddConfigForVictim> BuffAddConfigForVictim::Clone() const {
-  NOT_BUILT("BuffAddConfigForVictim.Clone");
-  return {};
+  auto copy = MakeRef<BuffAddConfigForVictim>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 Ref<VictimData> VictimData::Clone() const {
-  NOT_BUILT("VictimData.Clone");
-  return {};
+  auto copy = MakeRef<VictimData>(*this);
+  for (Ref<BuffAddConfigForVictim>& buff : copy->BuffList) buff = CopyOf(buff);
+  copy->DistAdapt = CopyOf(DistAdapt);
+  return copy;
 }
 
-bool ActionHitData::HasPassiveAction() const {
-  NOT_BUILT("ActionHitData.HasPassiveAction");
-  return {};
-}
+bool ActionHitData::HasPassiveAction() const { return !Victim->Action.empty() || !Victim->RandomActions.empty(); }
+
 Ref<ActionHitData> ActionHitData::Clone() const {
-  NOT_BUILT("ActionHitData.Clone");
-  return {};
+  auto copy = MakeRef<ActionHitData>(*this);
+  copy->TickRange = CopyOf(TickRange);
+  copy->HitBox = CopyOf(HitBox);
+  copy->CamShake = CopyOf(CamShake);
+  copy->Victim = CopyOf(Victim);
+  for (ActorHitDataScriptCall& call : copy->AttackerCalls) call = call.Clone();
+  return copy;
+}
+
+ActorHitDataScriptCall ActorHitDataScriptCall::Clone() const {
+  return {.ConditionGroup = CopyOf(ConditionGroup), .CalcStage = CalcStage, .FuncCall = FuncCall};
 }
 
 }  // namespace zarn

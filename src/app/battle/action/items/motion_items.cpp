@@ -1,32 +1,47 @@
 #include "app/battle/action/items/motion_items.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/action/items/copies.h"
 
 namespace zarn {
 
 bool AddMotionData::RequiresTarget() const {
-  NOT_BUILT("AddMotionData.RequiresTarget");
-  return {};
+  switch (MotionType) {
+    case AddMotionType::ParabTarget:
+    case AddMotionType::FollowTarget:
+    case AddMotionType::TrackTarget:
+    case AddMotionType::TrackWithMomentum: return true;
+    case AddMotionType::Curve:
+    case AddMotionType::CircleCurve:
+    case AddMotionType::CircleCurveWithChangingRiadius:
+    case AddMotionType::SetPos: return CurveOrigin != MotionCurveOrigin::StartPosition;
+    default: return false;
+  }
 }
 
 Ref<AddMotionDataWithTime> AddMotionDataWithTime::Clone() const {
-  NOT_BUILT("AddMotionDataWithTime.Clone");
-  return {};
+  auto copy = MakeRef<AddMotionDataWithTime>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  copy->Motion = CopyOf(Motion);
+  return copy;
 }
 
 Ref<StopMotionByTag> StopMotionByTag::Clone() const {
-  NOT_BUILT("StopMotionByTag.Clone");
-  return {};
+  auto copy = MakeRef<StopMotionByTag>(*this);
+  copy->TimeConfig = CopyOf(TimeConfig);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 Ref<FreeMoveData> FreeMoveData::Clone() const {
-  NOT_BUILT("FreeMoveData.Clone");
-  return {};
+  auto copy = MakeRef<FreeMoveData>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 Ref<ActionTurn> ActionTurn::Clone() const {
-  NOT_BUILT("ActionTurn.Clone");
-  return {};
+  auto copy = MakeRef<ActionTurn>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 }  // namespace zarn

@@ -1,62 +1,79 @@
 #include "app/battle/action/items/state_items.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/action/items/copies.h"
 
 namespace zarn {
 
 Ref<ActionAddBuff> ActionAddBuff::Clone() const {
-  NOT_BUILT("ActionAddBuff.Clone");
-  return {};
+  auto copy = MakeRef<ActionAddBuff>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 Ref<ActionRemoveBuff> ActionRemoveBuff::Clone() const {
-  NOT_BUILT("ActionRemoveBuff.Clone");
-  return {};
+  auto copy = MakeRef<ActionRemoveBuff>(*this);
+  copy->TimeConfig = CopyOf(TimeConfig);
+  return copy;
 }
 
 Ref<ActionAuroraWithTickRange> ActionAuroraWithTickRange::Clone() const {
-  NOT_BUILT("ActionAuroraWithTickRange.Clone");
-  return {};
+  auto copy = MakeRef<ActionAuroraWithTickRange>(*this);
+  copy->TimeConfig = CopyOf(TimeConfig);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 Ref<ActionSkillMute> ActionSkillMute::Clone() const {
-  NOT_BUILT("ActionSkillMute.Clone");
-  return {};
+  auto copy = MakeRef<ActionSkillMute>(*this);
+  copy->TimeConfig = CopyOf(TimeConfig);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  copy->MuteTime = {};  // until its action is prepared
+  return copy;
 }
 
 Ref<ActionBehitBox> ActionBehitBox::Clone() const {
-  NOT_BUILT("ActionBehitBox.Clone");
-  return {};
+  auto copy = MakeRef<ActionBehitBox>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  copy->Box = CopyOf(Box);
+  return copy;
 }
 
 Ref<ActionCollideBox> ActionCollideBox::Clone() const {
-  NOT_BUILT("ActionCollideBox.Clone");
-  return {};
+  auto copy = MakeRef<ActionCollideBox>(*this);
+  copy->Box = CopyOf(Box);
+  return copy;
 }
 
 Ref<ActionInvinciple> ActionInvinciple::Clone() const {
-  NOT_BUILT("ActionInvinciple.Clone");
-  return {};
+  auto copy = MakeRef<ActionInvinciple>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 Ref<ActionForceField> ActionForceField::Clone() const {
-  NOT_BUILT("ActionForceField.Clone");
-  return {};
+  auto copy = MakeRef<ActionForceField>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  copy->Area = CopyOf(Area);
+  return copy;
 }
 
 Ref<ActionSetTarget> ActionSetTarget::Clone() const {
-  NOT_BUILT("ActionSetTarget.Clone");
-  return {};
+  auto copy = MakeRef<ActionSetTarget>(*this);
+  copy->Box = CopyOf(Box);
+  return copy;
 }
 
 Ref<ActionScriptCallWithTickRange> ActionScriptCallWithTickRange::Clone() const {
-  NOT_BUILT("ActionScriptCallWithTickRange.Clone");
-  return {};
+  auto copy = MakeRef<ActionScriptCallWithTickRange>(*this);
+  copy->TimeConfig = CopyOf(TimeConfig);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 Ref<ActionBehitNotifyData> ActionBehitNotifyData::Clone() const {
-  NOT_BUILT("ActionBehitNotifyData.Clone");
-  return {};
+  auto copy = MakeRef<ActionBehitNotifyData>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 }  // namespace zarn

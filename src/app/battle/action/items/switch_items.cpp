@@ -1,22 +1,27 @@
 #include "app/battle/action/items/switch_items.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/action/items/copies.h"
 
 namespace zarn {
 
 Ref<ActionSwitchData> ActionSwitchData::Clone() const {
-  NOT_BUILT("ActionSwitchData.Clone");
-  return {};
+  auto copy = MakeRef<ActionSwitchData>(*this);
+  copy->TimeCheck = CopyOf(TimeCheck);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 Ref<CollisionSwitchWithTime> CollisionSwitchWithTime::Clone() const {
-  NOT_BUILT("CollisionSwitchWithTime.Clone");
-  return {};
+  auto copy = MakeRef<CollisionSwitchWithTime>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  return copy;
 }
 
 Ref<ActionRaycastWithTime> ActionRaycastWithTime::Clone() const {
-  NOT_BUILT("ActionRaycastWithTime.Clone");
-  return {};
+  auto copy = MakeRef<ActionRaycastWithTime>(*this);
+  copy->ConditionGroup = CopyOf(ConditionGroup);
+  copy->Raycast = CopyOf(Raycast);
+  return copy;
 }
 
 }  // namespace zarn

@@ -1,20 +1,26 @@
 #include "app/battle/action/items/timing.h"
 
-#include "app/battle/not_built.h"
-
 namespace zarn {
+namespace {
 
-bool ActionTimeCheck::IsDue(Fp, Fp, Fp) {
-  NOT_BUILT("ActionTimeCheck.IsDue");
-  return {};
+Fp AtLeastFirstMoment(Fp time) { return time < Fp::Point001 ? Fp::Point001 : time; }
+
+}  // namespace
+
+bool ActionTimeCheck::IsDue(Fp trigger, Fp windowStart, Fp windowEnd) {
+  const Fp due = AtLeastFirstMoment(trigger);
+  return windowStart < due && due <= windowEnd;
 }
-bool ActionTimeCheck::IsInRange(Fp, Fp, Fp) {
-  NOT_BUILT("ActionTimeCheck.IsInRange");
-  return {};
+
+bool ActionTimeCheck::IsInRange(Fp start, Fp end, Fp time) {
+  const Fp now = AtLeastFirstMoment(time);
+  return start < now && now <= end;
 }
-bool ActionTimeCheck::IsInRangeOrCovered(Fp, Fp, Fp, Fp) {
-  NOT_BUILT("ActionTimeCheck.IsInRangeOrCovered");
-  return {};
+
+bool ActionTimeCheck::IsInRangeOrCovered(Fp start, Fp end, Fp windowStart, Fp windowEnd) {
+  if (start > end) return false;
+  return IsInRange(start, end, windowEnd) ||
+         (AtLeastFirstMoment(windowStart) <= start && AtLeastFirstMoment(windowEnd) >= end);
 }
 
 }  // namespace zarn
