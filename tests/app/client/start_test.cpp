@@ -12,9 +12,11 @@ TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
   play.Reach("SceneLobby");
   EXPECT_EQ(GameGlobal::Instance()->JsObjNameMap["TsGameGlobal"], 1);
   play.Script("CS.SettingsManager.Instance.MiscSettings.Language = 'chs'; CS.SettingsManager.Instance.GameSettings.Save()");
+  EXPECT_EQ(play.Script<std::string>("CS.Localization.LocalizationManager.Instance.GetString('lobby.fight')"), "Fight");
   play.Script("{const saves = require('lib/saves'); saves.active().set('gold', 5); saves.choose(2).set('gold', 7)}");
 
   const auto expectAll = [&] {
+    EXPECT_EQ(play.Script<std::string>("CS.Localization.LocalizationManager.Instance.GetString('lobby.fight')"), "战斗");
     EXPECT_EQ(SettingsManager::Instance()->MiscSettings->language, "chs");
     EXPECT_EQ(play.Script<int>("require('lib/saves').active().get('gold')"), 7);
     EXPECT_EQ(play.Script<int>("require('lib/saves').choose(1).get('gold')"), 5);

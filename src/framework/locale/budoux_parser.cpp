@@ -1,0 +1,68 @@
+#include "framework/locale/budoux_parser.h"
+
+#include <array>
+
+#include "engine/core/json.h"
+#include "engine/core/text.h"
+
+namespace zarn::Localization {
+
+namespace {
+
+struct Feature {
+  std::string_view name;
+  int first;   // of the characters it looks at, from the one behind the break
+  int length;
+};
+
+constexpr std::array<Feature, 13> features{{
+    {"UW1", -3, 1}, {"UW2", -2, 1}, {"UW3", -1, 1}, {"UW4", 0, 1}, {"UW5", 1, 1}, {"UW6", 2, 1},
+    {"BW1", -2, 2}, {"BW2", -1, 2}, {"BW3", 0, 2},
+    {"TW1", -3, 3}, {"TW2", -2, 3}, {"TW3", -1, 3}, {"TW4", 0, 3},
+}};
+
+}  // namespace
+
+void BudouXParser::LoadModel(const std::string& modelText) {
+  if (modelText.empty()) return;
+  const Json model = Json::Parse(modelText);
+  if (!model.IsObject()) return;
+  m_model.clear();
+  total = 0;
+  for (const auto& [feature, weights] : model.Members()) {
+    for (const auto& [window, weight] : weights.Members()) {
+      m_model[feature][window] = weight.ToInt();
+      total += weight.ToInt();
+    }
+  }
+}
+
+int32_t BudouXParser::GetWeight(std::string_view feature, std::string_view window) const {
+  const auto weights = m_model.find(feature);
+  if (weights == m_model.end()) return 0;
+  const auto weight = weights->second.find(window);
+  return weight == weights->second.end() ? 0 : weight->second;
+}
+
+std::vector<std::string> BudouXParser::Parse(const std::string& sentence) const {
+  if (m_model.empty() || sentence.empty()) return {};
+  const std::u32string characters = ToUtf32(sentence);
+  const auto count = static_cast<int>(characters.size());
+  const int32_t base = -total >> 1;
+
+  std::vector<std::string> phrases{""};
+  for (int i = 0; i < count; ++i) {
+    int32_t score = i == 0 ? 0 : base;
+    for (const Feature& feature : features) {
+      const int first = i + feature.first;
+      if (i == 0 || first < 0 || first + feature.length > count) continue;
+      const auto window = std::u32string_view(characters).substr(static_cast<size_t>(first), static_cast<size_t>(feature.length));
+      score += GetWeight(feature.name, ToUtf8(window));
+    }
+    if (score > 0) phrases.emplace_back();
+    AppendCharacter(phrases.back(), characters[static_cast<size_t>(i)]);
+  }
+  return phrases;
+}
+
+}  // namespace zarn::Localization

@@ -1,0 +1,124 @@
+#include "framework/locale/localization_manager.h"
+
+#include <bit>
+#include <cstring>
+
+#include "engine/core/format.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "framework/text_hash.h"
+
+namespace zarn::Localization {
+
+namespace {
+
+constexpr const char* tag = "Localization";
+constexpr size_t recordHead = 8;
+
+template <class T> T ReadNumber(std::string_view bytes) {
+  static_assert(std::endian::native == std::endian::little);
+  T number;
+  std::memcpy(&number, bytes.data(), sizeof number);
+  return number;
+}
+
+}  // namespace
+
+Ref<LocalizationManager> LocalizationManager::Instance() {
+  if (_instance) return _instance->_isValid ? _instance : nullptr;
+  if (!_curSettings) return nullptr;
+  _instance = MakeRef<LocalizationManager>(_curSettings);
+  if (_instance->Reload()) return _instance;
+
+  const std::string failed = _curSettings->Language();
+  _curSettings = nullptr;
+  if (!_prevSettings) return nullptr;
+  Log(LogLevel::Error, tag, "Current language " + failed + " initializing failed. Go to fallback " + _prevSettings->Language());
+  SetSettings(std::exchange(_prevSettings, nullptr));
+  return Instance();
+}
+
+void LocalizationManager::Initialize(Ref<ILocaleSettings> settings) {
+  SetSettings(std::move(settings));
+  if (Instance()) LanguageChanged.Raise();
+}
+
+void LocalizationManager::SetSettings(Ref<ILocaleSettings> settings) {
+  if (_curSettings) _prevSettings = _curSettings;
+  _curSettings = std::move(settings);
+  _instance = nullptr;
+}
+
+bool LocalizationManager::Reload() {
+  if (LoadLocaleData(localeSettings->RawData())) _budouXParser.LoadModel(localeSettings->BudouDatabase().value_or(""));
+  return _isValid;
+}
+
+bool LocalizationManager::LoadLocaleData(const std::optional<std::string>& data) {
+  if (!data) {
+    Log(LogLevel::Error, tag, "[Localization] localization data for language \"" + Language() + "\" not found");
+    return false;
+  }
+  _isValid = false;
+  _localeMap.clear();
+  for (std::string_view rest = *data; !rest.empty();) {
+    const int32_t length = rest.size() < recordHead ? -1 : ReadNumber<int32_t>(rest.substr(4));
+    if (length < 0) {
+      Log(LogLevel::Error, tag, "The string table of " + Language() + " is damaged.");
+      return false;
+    }
+    const std::string_view text = rest.substr(recordHead, static_cast<size_t>(length));
+    const auto [place, isNew] = _localeMap.try_emplace(ReadNumber<uint32_t>(rest), text);
+    if (!isNew) {
+      Log(LogLevel::Error, tag,
+          "[Localization] YOU encounter a rare hash conflict, please check locale tag. the content is: \n\n \"" + place->second +
+              "\" \n\n \"" + std::string(text) + "\"");
+    }
+    rest.remove_prefix(recordHead + text.size());
+  }
+  return _isValid = true;
+}
+
+uint32_t LocalizationManager::CalculateTagHash(const std::string& text) { return Moxa::CalculateHash(text); }
+
+bool LocalizationManager::ContainsOnlyHtmlTags(const std::string& text) {
+  return text.starts_with('<') && text.find('>') == text.size() - 1;
+}
+
+std::string LocalizationManager::GetString(const std::string& key) const {
+  if (!_isValid) return key;
+  const auto found = _localeMap.find(CalculateTagHash(key));
+  if (found != _localeMap.end()) return found->second;
+  Log(LogLevel::Warning, tag, "[Localization] Missing localization: " + key);
+  return key;
+}
+
+std::optional<std::string> LocalizationManager::GetString(uint32_t hash) const {
+  const auto found = _localeMap.find(hash);
+  if (!_isValid || found == _localeMap.end()) return std::nullopt;
+  if (!found->second.empty()) return found->second;
+  Log(LogLevel::Warning, tag, Format("[Localization] empty localization for hashKey: {0}", hash));
+  return std::to_string(hash);
+}
+
+std::string LocalizationManager::GetStringFormat(const std::string& key, const AnyList& arguments) const {
+  const std::vector<FormatArgument> values(arguments.begin(), arguments.end());
+  return FormatWith(GetString(key), values);
+}
+
+bool LocalizationManager::IsExist(const std::string& key) const {
+  const auto found = _localeMap.find(CalculateTagHash(key));
+  return _isValid && found != _localeMap.end() && !found->second.empty();
+}
+
+std::string LocalizationManager::BudouXlize(const std::string& text) const {
+  const std::vector<std::string> phrases = _budouXParser.Parse(text);
+  if (phrases.empty()) return text;
+  std::string marked;
+  for (const std::string& phrase : phrases) {
+    marked += ContainsOnlyHtmlTags(phrase) ? phrase : "<nobr>" + phrase + "</nobr>\u200B";
+  }
+  return marked;
+}
+
+}  // namespace zarn::Localization
