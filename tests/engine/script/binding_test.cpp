@@ -97,6 +97,12 @@ TEST_F(BindingTest, Mistakes) {
   for (const auto& [script, expected] : cases) EXPECT_EQ(Text("errorOf(() => { " + std::string(script) + " })"), expected);
 }
 
+TEST_F(BindingTest, AllTypesAreThere) {
+  for (const Type* type : AllTypes()) {
+    EXPECT_EQ(Eval<const Type*>("CS." + std::string(type->fullName)), type) << type->fullName;
+  }
+}
+
 TEST_F(BindingTest, WholeNumbersOf64Bits) {
   Hero& hero = GetHero();
   hero.id = (int64_t{1} << 62) + 1;
