@@ -1,4 +1,4 @@
-#include <memory>
+#include <vector>
 
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_frame.h"
@@ -50,11 +50,15 @@ Ptr<Transform> MakeCanvas() {
   return &canvas->transform();
 }
 
+// Ten small tables, so that neither side has its memory nearer at hand.
 void CompareSizes() {
   const SceneFrame scenes;
   const UIFrame ui;
-  Table large(MakeCanvas(), 10'000), small(MakeCanvas(), 1000);
-  CompareRuns("layout of 10,000 rects / of 1,000", [&] { large.Change(); }, [&] { small.Change(); }, 12);
+  Table large(MakeCanvas(), 10'000);
+  std::vector<Table> small;
+  for (int i = 0; i < 10; ++i) small.emplace_back(MakeCanvas(), 1000);
+  const auto changeSmall = [&] { for (Table& table : small) table.Change(); };
+  CompareRuns("layout of 10,000 rects / 10 times of 1,000", [&] { large.Change(); }, changeSmall, 1.2);
 }
 
 void CompareUnchanged() {
@@ -62,8 +66,7 @@ void CompareUnchanged() {
   const auto run = [] { for (int i = 0; i < frames; ++i) MainLoop::Step(0.01); };
   const SceneFrame scenes;
   const UIFrame ui;
-  // The trees are built and dropped in turn, since both share the main loop.
-  Ptr<Transform> canvas = MakeCanvas();
+  const Ptr<Transform> canvas = MakeCanvas();
   const double empty = Seconds(run);
   const Table table(canvas, 10'000);
   const double full = Seconds(run);

@@ -10,6 +10,7 @@
 #include "engine/scene/game_object.h"
 #include "engine/ui/canvas_item.h"
 #include "engine/ui/canvas_scaler.h"
+#include "engine/ui/role.h"
 
 namespace zarn {
 namespace {
@@ -22,7 +23,7 @@ std::vector<Canvas*>& Awoken() {
 
 template <class F> void VisitParts(const GameObject& object, F&& visit) {
   object.VisitComponents(SearchIn::Self, true, [&](Component& component) {
-    if (auto* part = dynamic_cast<CanvasPart*>(&component)) visit(*part);
+    if (auto* part = RoleOf<CanvasPart>(component)) visit(*part);
     return false;
   });
 }
@@ -132,7 +133,7 @@ std::vector<Ptr<Canvas>> Canvas::Roots() {
 
 void Canvas::MarkChanged(const SceneItem& item) {
   item.VisitComponents(SearchIn::Parents, true, [](Component& component) {
-    if (auto* canvas = dynamic_cast<Canvas*>(&component)) canvas->isChanged = true;
+    if (auto* canvas = RoleOf<Canvas>(component)) canvas->isChanged = true;
     return false;
   });
 }

@@ -1,6 +1,7 @@
 #include "engine/ui/canvas_group.h"
 
 #include "engine/ui/canvas.h"
+#include "engine/ui/role.h"
 
 namespace zarn {
 
@@ -22,7 +23,7 @@ void CanvasGroup::SetBlocksRaycasts(bool blocks) {
 bool CanvasGroup::IsInteractable(const SceneItem& item) {
   bool isAllowed = true;
   item.VisitComponents(SearchIn::Parents, true, [&](Component& component) {
-    auto* group = dynamic_cast<CanvasGroup*>(&component);
+    auto* group = RoleOf<CanvasGroup>(component);
     isAllowed = group == nullptr || !group->enabled() || group->isInteractable;
     return !isAllowed;
   });

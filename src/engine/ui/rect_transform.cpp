@@ -7,6 +7,7 @@
 #include "engine/scene/game_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout/layout.h"
+#include "engine/ui/role.h"
 
 namespace zarn {
 namespace {
@@ -19,6 +20,8 @@ bool IsFinite(Vector2 value) { return std::isfinite(value.x) && std::isfinite(va
 bool IsSame(Vector2 a, Vector2 b) { return a.x == b.x && a.y == b.y; }
 
 }  // namespace
+
+Ptr<RectTransform> RectOf(const SceneItem& item) { return RoleOf<RectTransform>(item.transform()); }
 
 void RectTransform::LogRefused() const {
   Log(LogLevel::Warning, "UI", "a value that is no number is refused at " + gameObject().Path());
@@ -69,7 +72,10 @@ void RectTransform::SetSize(int axis, float size) {
   SetSizeDelta(delta);
 }
 
-RectTransform* RectTransform::RectAbove() const { return dynamic_cast<RectTransform*>(parent().Get()); }
+RectTransform* RectTransform::RectAbove() const {
+  const Ptr<Transform> above = parent();
+  return above ? RoleOf<RectTransform>(*above) : nullptr;
+}
 Ptr<RectTransform> RectTransform::parentRect() const { return RectAbove(); }
 
 Rect RectTransform::Outer() const {
@@ -98,13 +104,13 @@ void RectTransform::Compute(const Rect& outer, bool all, Changed& changed) {
   if (!all && own == before) return;
   const int count = childCount();
   for (int i = 0; i < count; ++i) {
-    if (auto* child = dynamic_cast<RectTransform*>(GetChild(i).Get())) child->Compute(own, all, changed);
+    if (auto* child = RoleOf<RectTransform>(*GetChild(i))) child->Compute(own, all, changed);
   }
 }
 
 void RectTransform::Tell(const Changed& changed) {
-  for (const Ptr<RectTransform>& rect : changed) {
-    if (rect && rect->gameObject().activeInHierarchy()) rect->TellSizeChanged();
+  for (RectTransform* rect : changed) {
+    if (!rect->Ended() && rect->gameObject().activeInHierarchy()) rect->TellSizeChanged();
   }
 }
 
@@ -113,10 +119,14 @@ void RectTransform::TellSizeChanged() {
     Log(LogLevel::Error, "UI", "the size of " + gameObject().Path() + " changes again whenever somebody is told");
     return;
   }
-  const Ref<RectTransform> self(this);
   ++tellings;
-  for (const Ptr<Component>& component : GetComponents<Component>()) {
-    if (component && component->isActiveAndEnabled()) component->Guarded([&] { component->OnSizeChanged(); });
+  std::vector<Component*> components;  // some may come or go meanwhile
+  VisitComponents(SearchIn::Self, true, [&](Component& component) {
+    if (&component != this) components.push_back(&component);
+    return false;
+  });
+  for (Component* component : components) {
+    if (component->isActiveAndEnabled()) component->Guarded([&] { component->OnSizeChanged(); });
   }
   --tellings;
 }

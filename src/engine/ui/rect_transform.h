@@ -74,7 +74,7 @@ class RectTransform final : public Transform {
   HIDDEN void OnChildrenChanged() override;
 
  private:
-  using Changed = std::vector<Ptr<RectTransform>>;
+  using Changed = std::vector<RectTransform*>;  // they stay in memory until the frame ends
 
   void OnPositionWritten() override;
   void OnParentSet() override;
@@ -100,6 +100,6 @@ class RectTransform final : public Transform {
 };
 
 // The transform of an item of the user interface; null for others.
-inline Ptr<RectTransform> RectOf(const SceneItem& item) { return Cast<RectTransform>(&item.transform()); }
+Ptr<RectTransform> RectOf(const SceneItem& item);
 
 }  // namespace zarn

@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/gfx/sorting_layer.h"
 #include "engine/ui/canvas_item.h"
+#include "engine/ui/role.h"
 
 namespace zarn {
 namespace {
@@ -134,7 +135,7 @@ void EventSystem::Take(const Report& report) {
 void EventSystem::SendText(const std::string& text) {
   for (const Ptr<Component>& component : selectedObject->GetComponents<Component>()) {
     if (!component || !component->isActiveAndEnabled()) continue;
-    if (auto* handler = dynamic_cast<ITextHandler*>(component.Get())) component->Guarded([&] { handler->OnText(text); });
+    if (auto* handler = RoleOf<ITextHandler>(*component)) component->Guarded([&] { handler->OnText(text); });
   }
 }
 
@@ -290,7 +291,7 @@ bool IsLetThrough(const CanvasItem& item, Vector2 point, Ptr<Camera> camera) {
   bool isValid = true;
   item.VisitComponents(SearchIn::Parents, true, [&](Component& component) {
     if (!component.enabled()) return false;
-    const auto* filter = dynamic_cast<IRaycastFilter*>(&component);
+    const auto* filter = RoleOf<IRaycastFilter>(component);
     isValid = filter == nullptr || filter->IsRaycastLocationValid(point, camera);
     return !isValid;
   });

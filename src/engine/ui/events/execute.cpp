@@ -2,6 +2,7 @@
 
 #include "engine/core/error.h"
 #include "engine/ui/events/event_system.h"
+#include "engine/ui/role.h"
 
 namespace zarn {
 namespace {
@@ -18,7 +19,7 @@ template <class H, class E> struct Signature<void (H::*)(E&)> {
 template <auto method> bool DeliverTo(Component& component, UIEvent* event) {
   using Handler = typename Signature<decltype(method)>::Handler;
   using Event = typename Signature<decltype(method)>::Event;
-  auto* handler = dynamic_cast<Handler*>(&component);
+  auto* handler = RoleOf<Handler>(component);
   if (handler == nullptr || event == nullptr) return handler != nullptr;
   auto* fitting = dynamic_cast<Event*>(event);
   if (fitting == nullptr) throw ArgumentError("this kind of event needs other data");

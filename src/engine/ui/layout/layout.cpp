@@ -1,65 +1,29 @@
 #include "engine/ui/layout/layout.h"
 
 #include <algorithm>
+#include <memory>
 #include <unordered_set>
 
 #include "engine/scene/game_object.h"
+#include "engine/ui/layout/layout_plan.h"
+#include "engine/ui/role.h"
 
 namespace zarn {
 namespace {
 
-template <class T> struct Part {
-  const Component* component;
-  T* role;
-};
-
 // The enabled components of an object that have a role in layout.
-template <class T> std::vector<Part<T>> PartsOf(const RectTransform& node) {
-  std::vector<Part<T>> parts;
+template <class T, class F> void VisitParts(const RectTransform& node, F&& visit) {
   node.VisitComponents(SearchIn::Self, true, [&](Component& component) {
-    if (!component.enabled()) return false;
-    if (T* role = dynamic_cast<T*>(&component)) parts.push_back({&component, role});
+    T* role = component.enabled() ? RoleOf<T>(component) : nullptr;
+    if (role != nullptr) visit(*role);
     return false;
   });
-  return parts;
 }
 
 template <class T> bool HasPart(const RectTransform& node) {
   bool isFound = false;
-  node.VisitComponents(SearchIn::Self, true, [&](Component& component) {
-    return isFound = component.enabled() && dynamic_cast<T*>(&component) != nullptr;
-  });
+  VisitParts<T>(node, [&](T&) { isFound = true; });
   return isFound;
-}
-
-template <class T> void CallAll(const std::vector<Part<T>>& parts, void (T::*call)()) {
-  for (const Part<T>& part : parts) {
-    if (!part.component->Ended()) part.component->Guarded([&] { (part.role->*call)(); });
-  }
-}
-
-template <class F> void VisitChildren(const RectTransform& node, F&& visit) {
-  for (int i = 0; i < node.childCount(); ++i) {
-    auto* child = dynamic_cast<RectTransform*>(node.GetChild(i).Get());
-    if (child != nullptr && child->gameObject().activeSelf()) visit(*child);
-  }
-}
-
-void Calculate(RectTransform& node, int axis) {
-  const std::vector<Part<ILayoutElement>> elements = PartsOf<ILayoutElement>(node);
-  if (elements.empty() && !HasPart<ILayoutController>(node)) return;
-  VisitChildren(node, [&](RectTransform& child) { Calculate(child, axis); });
-  CallAll(elements, axis == 0 ? &ILayoutElement::CalcInputH : &ILayoutElement::CalcInputV);
-}
-
-void HandOut(RectTransform& node, int axis) {
-  std::vector<Part<ILayoutController>> controllers = PartsOf<ILayoutController>(node);
-  if (controllers.empty()) return;
-  std::stable_partition(controllers.begin(), controllers.end(), [](const Part<ILayoutController>& part) {
-    return dynamic_cast<ILayoutSelfController*>(part.role) != nullptr;
-  });
-  CallAll(controllers, axis == 0 ? &ILayoutController::SetLayoutH : &ILayoutController::SetLayoutV);
-  VisitChildren(node, [&](RectTransform& child) { HandOut(child, axis); });
 }
 
 // The object that a change of `node` is rebuilt from.
@@ -93,6 +57,7 @@ struct State {
   std::unordered_set<int32_t> hadTurn;  // in the running flush
   Marks next;                            // for the next one
   std::vector<const RectTransform*> rebuilding;
+  std::vector<std::unique_ptr<LayoutPlan>> plans;  // one for each of them
 };
 
 State& Get() {
@@ -128,20 +93,20 @@ struct Best {
 
 LayoutExtent Layout::Measure(const RectTransform& node, int axis) {
   Best min, preferred, flexible;
-  for (const Part<ILayoutElement>& part : PartsOf<ILayoutElement>(node)) {
-    const int priority = part.role->LayoutPriority();
-    min.Offer(part.role->MinSize(axis), priority);
-    preferred.Offer(part.role->PreferredSize(axis), priority);
-    flexible.Offer(part.role->FlexibleSize(axis), priority);
-  }
+  VisitParts<ILayoutElement>(node, [&](const ILayoutElement& element) {
+    const int priority = element.LayoutPriority();
+    min.Offer(element.MinSize(axis), priority);
+    preferred.Offer(element.PreferredSize(axis), priority);
+    flexible.Offer(element.FlexibleSize(axis), priority);
+  });
   return {min.value, std::max(min.value, preferred.value), flexible.value};
 }
 
 float Layout::PreferredAlone(const RectTransform& node, int axis) {
   Best preferred;
-  for (const Part<ILayoutElement>& part : PartsOf<ILayoutElement>(node)) {
-    preferred.Offer(part.role->PreferredSize(axis), part.role->LayoutPriority());
-  }
+  VisitParts<ILayoutElement>(node, [&](const ILayoutElement& element) {
+    preferred.Offer(element.PreferredSize(axis), element.LayoutPriority());
+  });
   return preferred.value;
 }
 
@@ -160,16 +125,18 @@ void Layout::OnChildToggled(const RectTransform& child) {
 }
 
 void Layout::RebuildImmediate(RectTransform& node) {
-  struct Entry {
-    explicit Entry(const RectTransform& node) { Get().rebuilding.push_back(&node); }
-    ~Entry() { Get().rebuilding.pop_back(); }
+  // Rebuilds nest when somebody who is told of a new size asks for one.
+  struct Turn {
+    explicit Turn(const RectTransform& node) {
+      State& state = Get();
+      state.rebuilding.push_back(&node);
+      if (state.plans.size() < state.rebuilding.size()) state.plans.push_back(std::make_unique<LayoutPlan>());
+      plan = state.plans[state.rebuilding.size() - 1].get();
+    }
+    ~Turn() { Get().rebuilding.pop_back(); }
+    LayoutPlan* plan;
   };
-  const Ref<RectTransform> self(&node);
-  const Entry entry(node);
-  for (int axis : {0, 1}) {
-    if (self) Calculate(node, axis);
-    if (self) HandOut(node, axis);
-  }
+  Turn(node).plan->Run(node);
 }
 
 void Layout::Flush() {

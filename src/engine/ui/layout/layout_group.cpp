@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/game_object.h"
+#include "engine/ui/role.h"
 
 namespace zarn {
 
@@ -19,11 +20,11 @@ RectTransform& LayoutGroup::OwnRect() const { return *RectOf(*this); }
 LayoutGroup::Children LayoutGroup::FindChildren(const RectTransform& rect, bool includeInactive) {
   Children found;
   for (int i = 0; i < rect.childCount(); ++i) {
-    auto* child = dynamic_cast<RectTransform*>(rect.GetChild(i).Get());
+    auto* child = RoleOf<RectTransform>(*rect.GetChild(i));
     if (child == nullptr || !(includeInactive || child->gameObject().activeSelf())) continue;
     bool hasIgnorer = false, isIgnored = true;
     child->VisitComponents(SearchIn::Self, true, [&](Component& component) {
-      if (const auto* ignorer = dynamic_cast<ILayoutIgnorer*>(&component)) {
+      if (const auto* ignorer = RoleOf<ILayoutIgnorer>(component)) {
         hasIgnorer = true;
         isIgnored = isIgnored && ignorer->IgnoresLayout();
       }
