@@ -12,6 +12,7 @@
 #include "framework/asset/asset_paths.h"
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
+#include "framework/patch/folder_install.h"
 
 namespace zarn::Moxa::Asset {
 
@@ -22,6 +23,7 @@ AssetBundleProvider::AssetBundleProvider(std::string writableRoot)
     : packageBundles(Native::HostFolders::package + "/AssetBundle"), patchRoot(writableRoot + "/Patch"),
       patchBundles(patchRoot + "/AssetBundle"), dlcRoot(patchRoot + "/dlc"), patchLock(writableRoot + "/Patch.lock") {
   AssetBundle::UnloadAll(true);
+  FolderInstall::Finish(patchRoot);
   fs::create_directories(patchBundles);
   fs::create_directories(dlcRoot + "/AssetBundle");
 }

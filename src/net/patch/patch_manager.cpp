@@ -1,0 +1,302 @@
+#include "net/patch/patch_manager.h"
+
+#include <cstdio>
+
+#include "engine/core/format.h"
+#include "engine/core/main_loop.h"
+#include "engine/core/text.h"
+#include "framework/asset/asset_manager.h"
+#include "framework/debug/log_tool.h"
+#include "framework/format_constants.h"
+#include "framework/native/host_files.h"
+#include "framework/patch/folder_install.h"
+#include "net/patch/archive.h"
+#include "net/patch/checksums.h"
+#include "net/patch/fetcher_lease.h"
+#include "net/patch/patch_hooks.h"
+#include "net/rest/http_handles.h"
+
+namespace zarn::Moxa::Asset {
+
+using Debug::LogTool;
+using Network::FetchResult;
+using Network::RemoteFetcher;
+
+namespace {
+
+void Fail(const char* code) { Broadcast("Patch/Error", code); }
+
+}  // namespace
+
+// ---- What is installed
+
+void PatchManager::InitSingleton() {
+  if (patchHooks.attachScript) patchHooks.attachScript(gameObject(), "Manager/TsPatchManager");
+  ReadPatchInfoMeta();
+  InitFetchParameters();
+}
+
+void PatchManager::ReadPatchInfoMeta() {
+  LocalPatchInfo = {};
+  const auto assets = AssetManagerBase::Instance();
+  try {
+    const auto text = AssetManagerBase::ReadString(assets->PatchInfoPath(), FormatConstants::patchInfoKey);
+    if (!text) return;
+    const Json record = Json::Parse(*text);
+    PatchInfoMeta read{.PatchedEntries = {}, .Version = record["Version"].To<uint32_t>()};
+    for (const Json& entry : record["PatchedEntries"].Items()) read.PatchedEntries.push_back(entry.ToText());
+    LocalPatchInfo = std::move(read);
+    assets->VersionInfo.PatchVersion = LocalPatchInfo.Version;
+  } catch (const Error&) {
+    LogTool::LogException("Patch", std::current_exception());  // everything is then offered again
+  }
+}
+
+void PatchManager::SavePatchInfoMeta() {
+  Json entries = Json::List();
+  for (const std::string& entry : LocalPatchInfo.PatchedEntries) entries.Add(entry);
+  const Json record = Json::Object({{"PatchedEntries", entries}, {"Version", LocalPatchInfo.Version}});
+  AssetManagerBase::WriteString(AssetManagerBase::Instance()->PatchInfoPath(), record.Write(), FormatConstants::patchInfoKey);
+}
+
+void PatchManager::CleanPatchInfoMeta() {
+  LocalPatchInfo = {};
+  SavePatchInfoMeta();
+}
+
+void PatchManager::UpdatePatchInfoMeta(Archive entry) {
+  LocalPatchInfo.PatchedEntries.push_back(entry->Hash());
+  SavePatchInfoMeta();
+}
+
+std::string PatchManager::ResolvePatchItemTag(const Json& item) {
+  return ClientUpdateDataTypePatchZip::MakeTag(item["length"].ToText(), item["checksum"].ToText());
+}
+
+bool PatchManager::IsPatchDownloaded(const std::string& tag) const {
+  return std::ranges::find(LocalPatchInfo.PatchedEntries, tag) != LocalPatchInfo.PatchedEntries.end();
+}
+
+// ---- What there is
+
+void PatchManager::InitFetchParameters() {
+  const auto assets = AssetManagerBase::Instance();
+  const GameConstConfig& build = assets->ConstConfig;
+  patchRequestParams = {{"platform", "android"},
+                        {"version", assets->FullVersion()},
+                        {"tiny", build.TinyClient ? 1 : 0},
+                        {"channel", build.ChannelId},
+                        {"gid", build.GameId},
+                        {"api_version", "2"},
+                        {"lang", "chs"},
+                        {"publisher_install_channel", build.InstallChannel}};
+}
+
+PatchManager::Fetcher PatchManager::AcquireRemoteFetcher() {
+  Fetcher idle;
+  for (const Fetcher& fetcher : GetComponents<RemoteFetcher>()) {
+    const bool isTaken = fetcher->IsWorking() || std::ranges::find(leased, fetcher) != leased.end();
+    if (!isTaken && !idle) idle = fetcher;
+  }
+  if (!idle) idle = gameObject().AddComponent<RemoteFetcher>();
+  idle->Reset();
+  idle->m_secureOnly = !m_allowPlainHttp;
+  return idle;
+}
+
+Task<PatchManager::Fetcher> PatchManager::StartRemoteFetcher(std::string url) {
+  const FetcherLease lease{Ref(this)};
+  lease->m_maxRetryCount = 0;
+  co_await lease->StartFetch(url, {}, "GET", {});
+  co_return lease.Get();
+}
+
+Task<FetchResult> PatchManager::Ask(std::string path, OrderedMap<std::string, Any> parameters, Fetcher fetcher) {
+  Network::QueryTable query;
+  for (const auto& [key, value] : parameters) query.insert_or_assign(key, value.ToString());
+  fetcher->m_maxRetryCount = 3;
+  fetcher->m_isOwnServer = true;
+  return fetcher->StartFetch(std::string(TrimEnd(host, "/")) + path, std::move(query), "GET", {});
+}
+
+void PatchManager::FetchPatchInfo() { RequestPatchInfo().Forget(); }
+
+Task<> PatchManager::RequestPatchInfo() {
+  const Ref<PatchManager> self(this);
+  const FetcherLease lease(self);
+  const FetchResult result = co_await Ask("/patch/", patchRequestParams, lease.Get());
+  if (!self) co_return;
+  if (result == FetchResult::Succeed) self->ProcessPatchInfo(lease.Get());
+  else Broadcast("Patch/RemoteFetcherFailed", ToText(result));
+}
+
+void PatchManager::ProcessPatchInfo(Fetcher fetcher) {
+  const auto text = fetcher ? fetcher->Text() : std::nullopt;
+  if (!text) {
+    if (AssetManagerBase::Instance()->ConstConfig.TinyClient) Fail("-p19000");
+    else Broadcast("Patch/Message", "NoUpdate");
+    return;
+  }
+  try {
+    ReadPatchReply(Json::Parse(*text));
+  } catch (const Error&) {
+    LogTool::LogError("Patch", "ProcessPatchInfo exception =>" + DescribeCurrentError());
+    Fail("-p19006");
+  }
+}
+
+void PatchManager::ReadPatchReply(const Json& reply) {
+  const Json& patch = reply.At("message").At("data").At("patch");
+  if (!patch.Has("normal")) return Broadcast("Patch/Message", "NoUpdate");
+  const std::vector<PatchCdnInfo> servers = ReadServers(patch.At("cdn"));
+  int64_t total = 0;
+  basePatchEntry.clear();
+  for (const Json& item : patch.At("normal").Items()) {
+    if (IsPatchDownloaded(ResolvePatchItemTag(item))) continue;
+    const auto entry = MakeRef<ClientUpdateDataTypePatchZip>();
+    entry->Length = item.At("length").ToLong();
+    entry->Checksum = item.At("checksum").ToInt();
+    entry->Version = item.At("version").ToInt();
+    entry->Url = item.At("url").ToText();
+    entry->LocalPath = AssetManagerBase::Instance()->PatchCachePath() + "/" + FileNameOf(entry->Url);
+    entry->cdnInfo = servers;
+    basePatchEntry.push_back(entry);
+    total += entry->Length;
+  }
+  if (basePatchEntry.empty()) return Broadcast("Patch/Message", "NoUpdate");
+  TotalBytesToDownload = total;
+  Broadcast("Patch/Info", std::to_string(total));
+}
+
+// ---- Downloads
+
+void PatchManager::StartDownload() { downloadContext = DownloadPatches(basePatchEntry); }
+
+Ref<PatchDownloadContext> PatchManager::DownloadPatches(std::vector<Archive> entries) {
+  const auto context = MakeRef<PatchDownloadContext>();
+  const Limiter limiter(m_maxDownloadThreads);
+  std::vector<Task<>> all;
+  for (const Archive& entry : entries) {
+    context->tasks.push_back(DownloadSinglePatch(context, entry, limiter));
+    const TaskSource<> ended;
+    context->tasks.back().Then([ended](const auto&) { ended.SetResult(); });
+    all.push_back(ended.GetTask());
+  }
+  WhenAll(std::move(all)).Then([](const Task<>&) { MainLoop::Post([] { Broadcast("Patch/Downloaded", ""); }); });
+  return context;
+}
+
+Task<PatchManager::Archive> PatchManager::DownloadSinglePatch(Ref<PatchDownloadContext> context, Archive entry, Limiter limiter) {
+  const Ref<PatchManager> self(this);
+  const Limiter::Place place = co_await limiter.Enter();
+  if (context->cancelSource.IsCancelled() || !self) co_return entry;
+  try {
+    entry->downloaded = co_await self->DownloadFromServers(entry);
+    if (entry->downloaded && self) {
+      self->NotifyDownloadProgress();
+      co_return entry;
+    }
+    if (!self) co_return entry;
+    Fail("-p19001");
+    LogTool::LogError("Patch", "Patch download failed: " + entry->Url);
+  } catch (const std::exception&) {
+    Fail("-p19002");
+    LogTool::LogException("Patch", std::current_exception());
+  }
+  context->cancelSource.Cancel();
+  co_return entry;
+}
+
+Task<bool> PatchManager::DownloadFromServers(Archive entry) {
+  const Ref<PatchManager> self(this);
+  const FetcherLease lease(self);
+  lease->m_timeout = 5000;
+  lease->m_outputPath = entry->LocalPath;
+  lease->OnDownloadProgress.Add({this, [this, entry](const Fetcher& fetcher) {
+    entry->DownloadedBytes = fetcher->DownloadedBytes();
+    NotifyDownloadProgress();
+  }});
+  if (co_await VerifyChecksum(entry->LocalPath, entry->Checksum)) co_return true;  // from an earlier run
+  for (const PatchCdnInfo& server : entry->cdnInfo) {
+    if (!self) co_return false;
+    const FetchResult result = co_await lease->StartFetch(server.cdn + entry->Url, {}, "GET", {}, false);
+    if (result == FetchResult::Succeed && co_await VerifyChecksum(entry->LocalPath, entry->Checksum)) co_return true;
+  }
+  co_return false;
+}
+
+int64_t PatchManager::CalculateChecksum(const std::string& path) { return Crc32OfFile(path); }
+
+Task<bool> PatchManager::VerifyChecksum(std::string path, int64_t target) {
+  if (!Native::IO::Exists(path)) co_return false;
+  const uint32_t sum = co_await MainLoop::RunOnWorker([path] { return Crc32OfFile(path); });
+  if (sum == static_cast<uint32_t>(target)) co_return true;
+  std::remove(path.c_str());
+  co_return false;
+}
+
+void PatchManager::NotifyDownloadProgress() {
+  int64_t sum = 0;
+  for (const Archive& entry : basePatchEntry) sum += entry->DownloadedBytes;
+  if (TotalBytesToDownload < 1 || sum < 1) return;
+  Broadcast("Patch/DownloadProgress", Format("{0}", static_cast<double>(sum) / static_cast<double>(TotalBytesToDownload)));
+}
+
+// ---- Installing
+
+void PatchManager::StartUnzip() {
+  if (!downloadContext) throw InvalidOperationError("Nothing has been downloaded.");
+  UnzipPatches(downloadContext, AssetManagerBase::Instance()->PatchRoot()).Forget();
+}
+
+Task<bool> PatchManager::UnzipPatches(Ref<PatchDownloadContext> context, std::string folder) {
+  const Ref<PatchManager> self(this);
+  const size_t count = context->tasks.size();
+  int32_t highest = 0;
+  bool isFine = true;
+  for (size_t i = 0; i < count && isFine; ++i) {
+    if (!self) co_return false;
+    const Archive entry = co_await context->tasks[i];
+    if (context->cancelSource.IsCancelled() || !entry->downloaded) {
+      Fail("-p19005");
+      LogTool::LogError("Patch", "Unzip was halted due to the downloaded file may be invalid");
+      isFine = false;
+      break;
+    }
+    isFine = co_await UnzipSinglePatch(entry->LocalPath, folder);
+    if (!self) co_return false;
+    if (isFine) {
+      Broadcast("Patch/UnzipProgress", Format("{0}", static_cast<float>(i + 1) / static_cast<float>(count)));
+      self->UpdatePatchInfoMeta(entry);
+      highest = std::max(highest, entry->Version);
+      std::remove(entry->LocalPath.c_str());
+    } else {
+      Fail("-p19004");
+      LogTool::LogError("Patch", ".UnzipPatches item failed " + entry->LocalPath);
+    }
+  }
+  Broadcast("Patch/Unzip", isFine ? "True" : "False");
+  if (isFine && count > 0) {
+    self->LocalPatchInfo.Version = static_cast<uint32_t>(highest);
+    AssetManagerBase::Instance()->VersionInfo.PatchVersion = self->LocalPatchInfo.Version;
+    self->SavePatchInfoMeta();
+  }
+  co_return isFine;
+}
+
+Task<bool> PatchManager::UnzipSinglePatch(std::string archive, std::string folder) {
+  try {
+    co_await MainLoop::RunOnWorker([archive, folder] {
+      FolderInstall install(folder);
+      UnpackArchive(archive, install.Gathered());
+      install.Commit();
+    });
+    co_return true;
+  } catch (const std::exception&) {
+    LogTool::LogException("Patch", std::current_exception());
+    Fail("-p19003");
+  }
+  co_return false;
+}
+
+}  // namespace zarn::Moxa::Asset

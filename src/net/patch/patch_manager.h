@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/core/any.h"
+#include "engine/core/json.h"
+#include "engine/core/ordered_map.h"
+#include "framework/core/singleton_behaviour.h"
+#include "net/patch/patch_records.h"
+#include "net/rest/remote_fetcher.h"
+
+namespace zarn::Moxa::Asset {
+
+// Brings the installed content up to date, and the program's own package where the system has such. Scripts
+// decide on each step; they learn of every outcome by an event that begins with "Patch/".
+//
+//   FetchPatchInfo → "Patch/Info" → StartDownload → "Patch/Downloaded" → StartUnzip → "Patch/Unzip"
+class PatchManager : public Core::SingletonBehaviour<PatchManager> {
+ public:
+  using Fetcher = Ptr<Network::RemoteFetcher>;
+  using Archive = Ref<ClientUpdateDataTypePatchZip>;
+
+  std::string host;  // of the update service
+  OrderedMap<std::string, Any> patchRequestParams;
+  std::vector<Archive> basePatchEntry;  // to be downloaded
+  int32_t m_maxDownloadThreads = 1;
+  bool m_enableBackgroundDownload = true;
+  // Archives hold scripts, and only the service's own word vouches for them: plain HTTP is for tests.
+  bool m_allowPlainHttp = false;
+  PatchInfoMeta LocalPatchInfo;
+  Ref<PatchDownloadContext> downloadContext;
+  Ref<PatchApkDiffResponse> apkDiffResponse;
+  int64_t TotalBytesToDownload = 0;
+
+  void InitFetchParameters();
+  void FetchPatchInfo();
+  void ProcessPatchInfo(Fetcher fetcher);
+
+  void StartDownload();
+  Ref<PatchDownloadContext> DownloadPatches(std::vector<Archive> entries);
+  HIDDEN Task<Archive> DownloadSinglePatch(Ref<PatchDownloadContext> context, Archive entry, Limiter limiter);
+  void NotifyDownloadProgress();
+  static int64_t CalculateChecksum(const std::string& path);
+  // Deletes a file that is not the wanted one.
+  static Task<bool> VerifyChecksum(std::string path, int64_t target);
+
+  void StartUnzip();
+  Task<bool> UnzipPatches(Ref<PatchDownloadContext> context, std::string folder);
+  static Task<bool> UnzipSinglePatch(std::string archive, std::string folder);
+
+  static std::string ResolvePatchItemTag(const Json& item);
+  bool IsPatchDownloaded(const std::string& tag) const;
+  void UpdatePatchInfoMeta(Archive entry);
+  void SavePatchInfoMeta();
+  void CleanPatchInfoMeta();
+
+  Fetcher AcquireRemoteFetcher();
+  Task<Fetcher> StartRemoteFetcher(std::string url);
+
+  // The program's own package.
+  void FetchPackageInfo();
+  void ProcessPackageInfo(Fetcher fetcher);
+  void FetchApkDiffInfo();
+  void DownloadApkDiff();
+  Task<bool> PerformDownloadApkDiff(Ref<PatchApkDiffResponse> diff);
+  void OnNativeEvent(const std::string& name, const std::string& json);
+  void CleanApkDiff();
+
+ protected:
+  void InitSingleton() override;
+
+ private:
+  class FetcherLease;
+
+  void ReadPatchInfoMeta();
+  void ReadPatchReply(const Json& reply);
+  Task<> RequestPatchInfo();
+  Task<bool> DownloadFromServers(Archive entry);
+
+  OrderedMap<std::string, Any> PackageParameters() const;
+  Task<> RequestPackageInfo();
+  Task<> RequestApkDiff();
+  Task<> BringNewPackage();
+  Task<> CheckNewPackage();
+
+  // From the update service.
+  Task<Network::FetchResult> Ask(std::string path, OrderedMap<std::string, Any> parameters, Fetcher fetcher);
+
+  std::vector<Fetcher> leased;  // taken by something that has not finished, though they may not work right now
+};
+
+}  // namespace zarn::Moxa::Asset

@@ -1,0 +1,290 @@
+#include <gmock/gmock.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <zip.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/assets/bundle_format.h"
+#include "engine/core/lz4.h"
+#include "framework/asset/asset_manager.h"
+#include "framework/asset/keyed_file.h"
+#include "framework/format_constants.h"
+#include "framework/native/host_files.h"
+#include "framework/native/host_info.h"
+#include "net/patch/checksums.h"
+#include "net/patch/patch_hooks.h"
+#include "net/patch/patch_manager.h"
+#include "net/rest/rest_bench.h"
+
+namespace zarn::Moxa::Asset {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+using testing::Not;
+
+struct ZipEntry {
+  std::string name, text;
+  uint32_t mode = S_IFREG | 0644;
+};
+
+// An update service and its content servers at the peer, and the managers of a client.
+class Patches : public Network::RestTest {
+ protected:
+  const std::string folder = fs::temp_directory_path() / ("patch_test_" + std::to_string(getpid()));
+  const std::string root = folder + "/data/Patch/", constants = "data/configjson/gameconstconfig";
+  std::string events;
+  Ptr<AssetManager> assets = GameObject::Create("Assets")->AddComponent<AssetManager>();
+  Ptr<PatchManager> manager;
+  Json normal = Json::List();
+  const std::string service = "service/" + std::string(testing::UnitTest::GetInstance()->current_test_info()->name());
+
+  Patches() {
+    Native::HostFolders::writable = folder + "/data";
+    Native::HostFolders::temporaryCache = folder + "/cache";
+    Native::HostFolders::package = folder + "/package";
+    Native::HostFolders::persistent = folder + "/shared";
+    Native::HostInfo::appVersion = "1.2.7";
+    AssetManifest manifest;
+    manifest.Add(constants, {});
+    const std::string bundles = folder + "/package/AssetBundle/";
+    WriteFile(bundles + "manifest", CompressLz4(manifest.ToString()));
+    WriteConstants(bundles, R"({"GameId": 7, "ChannelId": "c&1"})");
+    Wait(assets->InitAsync());
+    patchHooks.broadcast = [this](const std::string& name, const std::string& payload) {
+      if (!name.ends_with("Progress")) events += name.substr(6) + (payload.empty() ? " " : "=" + payload + " ");
+    };
+    StartManager();
+  }
+  ~Patches() override {
+    patchHooks = {};
+    assets->Uninit();
+    fs::remove_all(folder);
+  }
+  void StartManager() {
+    manager = GameObject::Create("Patches")->AddComponent<PatchManager>();
+    manager->Init();
+    manager->host = peer.Url("/files/" + service + "//");
+    manager->m_allowPlainHttp = true;
+  }
+
+  static void WriteFile(const std::string& path, const std::string& text) {
+    fs::create_directories(fs::path(path).parent_path());
+    std::ofstream(path, std::ios::binary) << text;
+  }
+  static std::string ReadFile(const std::string& path) { return Native::IO::ReadAllBytes(path).value_or("-"); }
+
+  void WriteConstants(const std::string& bundles, std::string_view text) {
+    WriteFile(bundles + constants + ".ab", BundleContent{constants, {{"Text", "gameconstconfig", text}}}.Write());
+  }
+
+  void Upload(const std::string& path, std::string_view content) {
+    rest->GetService("upload")->Url = peer.Url("/files/" + path + "?x=");
+    Wait(rest->ResourceAt("upload", "")->SetAllowCompress(false)->PerformAsync("PUT", Network::ToBytes(content)));
+  }
+  std::string MakeZip(const std::vector<ZipEntry>& entries) {
+    const std::string path = folder + "/made.zip";
+    fs::remove(path);
+    zip_t* archive = zip_open(path.c_str(), ZIP_CREATE, nullptr);
+    for (const ZipEntry& entry : entries) {
+      const auto index = zip_file_add(archive, entry.name.c_str(), zip_source_buffer(archive, entry.text.data(), entry.text.size(), 0), 0);
+      zip_file_set_external_attributes(archive, static_cast<zip_uint64_t>(index), 0, ZIP_OPSYS_UNIX, entry.mode << 16);
+    }
+    EXPECT_EQ(zip_close(archive), 0);
+    return path;
+  }
+  // Offers an archive; with a wrong checksum when `isDamaged`.
+  std::string Offer(const std::string& name, int version, const std::vector<ZipEntry>& entries, bool isDamaged = false) {
+    const std::string path = MakeZip(entries);
+    const std::string bytes = ReadFile(path);
+    Upload("good/" + name, bytes);
+    normal.Add(Json::Object({{"url", "/" + name}, {"length", bytes.size()}, {"version", version},
+                             {"checksum", static_cast<int32_t>(Crc32OfFile(path)) + (isDamaged ? 1 : 0)}}));
+    return bytes;
+  }
+  // Servers by weight, the first one first.
+  void Publish(const std::vector<std::string>& servers) {
+    Json list = Json::List();
+    int weight = 10;
+    for (const std::string& server : servers) list.Add(Json::Object({{"cdn", peer.Url(server)}, {"weight", weight}})), weight += 80;
+    const Json patch = Json::Object({{"normal", normal}, {"cdn", Json::Object({{"cdnWeight", list}})}});
+    Reply("patch", "patch", patch);
+  }
+  void Reply(const std::string& path, std::string_view member, const Json& content) {
+    const Json data = Json::Object({{member, content}});
+    Upload(service + "/" + path + "/", Json::Object({{"message", Json::Object({{"data", data}})}}).Write());
+  }
+  std::string TakeEvents() { return std::exchange(events, {}); }
+  std::string WaitFor(std::string_view end) {
+    EXPECT_TRUE(StepUntil([&] { return events.find(end) != std::string::npos; })) << events;
+    return TakeEvents();
+  }
+  std::string Update() {
+    manager->FetchPatchInfo();
+    StepUntil([&] { return !events.empty(); });
+    if (events.find("Info=") == std::string::npos) return TakeEvents();
+    manager->StartDownload();
+    manager->StartUnzip();
+    StepUntil([&] { return events.find("Unzip=") != std::string::npos && events.find("Downloaded") != std::string::npos; });
+    return TakeEvents();
+  }
+};
+
+TEST_F(Patches, AreInstalledOnce) {
+  WriteFile(root + "AssetBundle/a.ab", "old");
+  const std::string first = Offer("1/one.zip", 5, {{"AssetBundle/a.ab", "new"}, {"AssetBundle/deep/", "", S_IFDIR | 0755}});
+  const std::string second = Offer("two.zip", 3, {{"AssetBundle/deep/b.ab", std::string(100'000, 'b')}});
+  Publish({"/files/nothing", "/files/good"});
+  const std::string total = std::to_string(first.size() + second.size());
+  EXPECT_EQ(Update(), "Info=" + total + " Downloaded Unzip=True ");
+  EXPECT_EQ(ReadFile(root + "AssetBundle/a.ab"), "new");
+  EXPECT_EQ(ReadFile(root + "AssetBundle/deep/b.ab").size(), 100'000u);
+  EXPECT_EQ(manager->LocalPatchInfo.Version, 5u);
+  EXPECT_EQ(assets->FullVersion(), "1.2.7.5");
+  EXPECT_TRUE(fs::is_empty(assets->PatchCachePath()));
+  EXPECT_EQ(Update(), "Message=NoUpdate ");
+  const std::string record = *KeyedFile::ReadString(assets->PatchInfoPath(), FormatConstants::patchInfoKey);
+  EXPECT_THAT(record, testing::MatchesRegex(R"(\{"PatchedEntries":\["\|[0-9]+\|-?[0-9]+","\|[0-9]+\|-?[0-9]+"\],"Version":5\})"));
+
+  StartManager();
+  EXPECT_EQ(Update(), "Message=NoUpdate ") << "after a new start";
+  WriteFile(assets->PatchInfoPath(), "MoxaGarbage");
+  StartManager();
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("JsonError"));
+  EXPECT_THAT(Update(), HasSubstr("Unzip=True"));
+}
+
+TEST_F(Patches, AreMovedInBeforeAnyBundleIsOpened) {
+  WriteConstants(folder + "/data/Patch.complete/AssetBundle/", R"({"GameId": 8})");  // as a crash leaves it
+  Wait(assets->InitAsync());
+  EXPECT_EQ(assets->ConstConfig.GameId, 8);
+}
+
+TEST_F(Patches, ComeFromTheNextServerWhenOneFails) {
+  const std::string good = Offer("one.zip", 1, {{"a", std::string(50'000, 'a')}});
+  Upload("bad/one.zip", std::string(good.size(), 'x'));
+  // By falling weight: breaks off half-way, has another file, has none, has it.
+  Publish({"/files/good", "/files/none", "/files/bad", "/half/good"});
+  EXPECT_THAT(Update(), HasSubstr("Downloaded Unzip=True"));
+  EXPECT_EQ(ReadFile(root + "a").size(), 50'000u);
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("Remote fetch failed: " + peer.Url("/half/good/one.zip")));
+}
+
+TEST_F(Patches, KeepWhatIsRightAndStopAtWhatIsWrong) {
+  Offer("one.zip", 1, {{"a", "1"}});
+  Offer("two.zip", 2, {{"b", "2"}}, true);
+  Offer("three.zip", 3, {{"c", "3"}});
+  Publish({"/files/good"});
+  EXPECT_THAT(Update(), HasSubstr("Error=-p19001"));
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("Patch download failed: /two.zip"));
+  EXPECT_EQ(ReadFile(root + "b"), "-");
+  EXPECT_FALSE(manager->basePatchEntry[2]->downloaded) << "it never began";
+
+  normal = Json::List({normal[0], normal[2]});
+  Publish({"/files/good"});
+  EXPECT_THAT(Update(), HasSubstr("Unzip=True"));
+  EXPECT_EQ(ReadFile(root + "a") + ReadFile(root + "c"), "13");
+}
+
+TEST_F(Patches, RefuseArchivesThatReachOut) {
+  const std::vector<ZipEntry> evil[] = {
+      {{"good", "1"}, {"../evil", "x"}},
+      {{"good", "1"}, {"a/../../evil", "x"}},
+      {{"good", "1"}, {"..\\evil", "x"}},
+      {{"good", "1"}, {folder + "/evil", "x"}},
+      {{"good", "1"}, {"link", folder, S_IFLNK | 0777}, {"link/evil", "x"}},
+  };
+  for (const auto& entries : evil) {
+    normal = Json::List();
+    Offer("evil.zip", 1, entries);
+    Publish({"/files/good"});
+    EXPECT_THAT(Update(), HasSubstr("Error=-p19003 Error=-p19004 Unzip=False"));
+    EXPECT_THAT(bench.TakeErrors(), HasSubstr("forbidden entry"));
+    EXPECT_EQ(ReadFile(root + "good"), "-") << "all or nothing";
+  }
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) EXPECT_NE(entry.path().filename(), "evil");
+}
+
+TEST_F(Patches, JudgeReplies) {
+  EXPECT_EQ(Update(), "RemoteFetcherFailed=NotFound ");
+  Reply("patch", "patch", Json::Object());
+  EXPECT_EQ(Update(), "Message=NoUpdate ");
+  for (const char* text : {"[]", "{\"message\":{}}", "broken"}) {
+    Upload(service + "/patch/", text);
+    EXPECT_EQ(Update(), "Error=-p19006 ");
+    EXPECT_THAT(bench.TakeErrors(), HasSubstr("ProcessPatchInfo exception =>"));
+  }
+  Offer("..", 1, {{"a", "1"}});
+  Publish({"/files/good"});
+  EXPECT_EQ(Update(), "Error=-p19006 ");
+  bench.TakeErrors();
+
+  manager->m_allowPlainHttp = false;
+  EXPECT_EQ(Update(), "RemoteFetcherFailed=Error ");
+  manager->host = peer.SecureUrl("/files/" + service);
+  EXPECT_EQ(Update(), "Error=-p19006 ") << "the service answers over TLS";
+  bench.TakeErrors();
+}
+
+TEST_F(Patches, TellTheServiceWhoAsks) {
+  Native::HostInfo::deviceId = "device1";
+  Native::HostInfo::publisher = 1001;
+  const auto fetcher = manager->AcquireRemoteFetcher();
+  manager->host = peer.Url("/echo/");
+  manager->FetchPackageInfo();
+  EXPECT_EQ(WaitFor("Message"), "Message=NoPackage ");
+  const Json asked = Json::Parse(*fetcher->Text());
+  EXPECT_EQ(asked["path"].ToText(), "/echo/package/?platform=android&version=1.2.7.0&tiny=0&channel=1001&gid=7&api_version=2&lang=chs"
+                                    "&publisher_install_channel=");
+  EXPECT_EQ(asked["headers"]["DeviceId"].ToText(), "device1");
+  EXPECT_EQ(asked["headers"]["FullVersion"].ToText(), "1.2.7.0");
+  EXPECT_EQ(manager->patchRequestParams["channel"].ToString(), "c&1");
+  EXPECT_EQ(Wait(manager->StartRemoteFetcher("http://localhost:" + std::to_string(peer.port) + "/echo/")), fetcher);
+  EXPECT_FALSE(Json::Parse(*fetcher->Text())["headers"].Has("DeviceId")) << "a server that isn't ours";
+  Native::HostInfo::deviceId = "";
+}
+
+TEST_F(Patches, ReplaceTheProgramsPackage) {
+  const std::string diff(10'000, 'd');
+  Upload("good/apk.diff", diff);
+  WriteFile(folder + "/diff", diff);
+  WriteFile(folder + "/new", "new package");
+  const Json servers = Json::Object({{"cdnWeight", Json::List({Json::Object({{"cdn", peer.Url("/files/good")}, {"weight", 1}})})}});
+  Json offer = Json::Object({{"url", "/apk.diff"}, {"checksum", Md5OfFile(folder + "/diff")}, {"size", diff.size()},
+                             {"packageChecksum", "../../evil"}, {"cdn", servers}});
+  Reply("diff", "diff", offer);
+  manager->FetchApkDiffInfo();
+  EXPECT_EQ(WaitFor("Error"), "ApkDiff/Error=apkDiffResponse parsed error ");
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("This is no checksum"));
+
+  offer.Set("packageChecksum", Md5OfFile(folder + "/new"));
+  Reply("diff", "diff", offer);
+  manager->FetchApkDiffInfo();
+  EXPECT_EQ(WaitFor("Package"), "ApkDiff/Package=" + offer.Write() + " ");
+  patchHooks.installedPackage = [] { return "installed"; };
+  std::string made;
+  patchHooks.applyDiff = [&](const std::string& package, const std::string& difference, const std::string& newPackage) {
+    EXPECT_EQ(package, "installed");
+    EXPECT_EQ(ReadFile(difference), diff);
+    made = newPackage;
+  };
+  manager->DownloadApkDiff();
+  EXPECT_EQ(WaitFor("Unzipping"), "ApkDiff/Message=Unzipping ");
+  manager->OnNativeEvent("ApkDiff/PatchDone", R"({"error": "3"})");
+  manager->OnNativeEvent("ApkDiff/PatchDone", R"({"error": "0"})");
+  EXPECT_EQ(WaitFor("failed"), "ApkDiff/Error=Patch error:3 ApkDiff/Message=Validate ApkDiff/Error=apkdiff patch checksum failed ");
+  WriteFile(made, "new package");
+  manager->FetchApkDiffInfo();
+  EXPECT_EQ(WaitFor("Install"), "ApkDiff/InstallRequest=" + made + " ");
+
+  patchHooks.packageVersion = [](const std::string& file) { return file.ends_with(".apk") ? 8 : 7; };
+  Reply("diff", "none", Json());
+  manager->FetchApkDiffInfo();
+  EXPECT_EQ(WaitFor("NoUpdate"), "ApkDiff/Message=NoUpdate ");
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder + "/shared/apkdiff"), {}), 1) << "the newer package stays";
+}
+
+}  // namespace
+}  // namespace zarn::Moxa::Asset
