@@ -66,7 +66,7 @@ async def drop(request):
     """Breaks off in the middle of the first so many replies to a request."""
     note(request)
     response = web.StreamResponse(headers={"Content-Length": "1000"})
-    if sum(sequences[request.headers.get("x-name")].values()) > int(request.match_info["times"]):
+    if sum(sequences.get(request.headers.get("x-name"), {}).values()) > int(request.match_info["times"]):
         return web.Response(body=b"y" * 1000)
     await response.prepare(request)
     await response.write(b"y" * 500)

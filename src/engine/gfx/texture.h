@@ -47,7 +47,7 @@ class Texture : public NamedObject {
 class Texture2D : public Texture {
  public:
   Texture2D(int width, int height, TextureFormat format = TextureFormat::RGBA32);  // transparent black
-  // Of a PNG or JPEG file. FormatError for anything else.
+  // Of a PNG, JPEG or GIF file, of which the first picture counts. FormatError for anything else.
   HIDDEN static Own<Texture2D> Decode(std::string_view file);
   static Ref<Texture2D> WhiteTexture();
   static Ref<Texture2D> BlackTexture();  // opaque

@@ -38,6 +38,9 @@ class DelegatedBehaviourHttpEx {
   // One that doesn't work, with its settings as at first.
   EXTENSION static Ptr<RemoteFetcher> AcquireRemoteFetcher(Core::DelegatedBehaviour& bev);
   EXTENSION static void StopAllFetches(Core::DelegatedBehaviour& bev);
+  // A picture from a web address or a "file:" one. Null, for the callback too, when there is none.
+  EXTENSION static Task<Ref<Texture2D>> LoadExternalTexture(Core::DelegatedBehaviour& bev, std::string url,
+                                                            Delegate<void(Ref<Texture2D>)> callback = nullptr);
 };
 
 }  // namespace zarn::Moxa::Network

@@ -1,0 +1,47 @@
+#include <algorithm>
+
+#include "engine/core/format.h"
+#include "engine/core/text.h"
+#include "engine/gfx/texture.h"
+#include "framework/debug/log_tool.h"
+#include "framework/native/host_files.h"
+#include "net/rest/http_handles.h"
+
+namespace zarn::Moxa::Network {
+
+namespace {
+
+Ref<Texture2D> Decode(std::string_view file) {
+  if (file.empty()) return nullptr;
+  try {
+    const Own<Texture2D> decoded = Texture2D::Decode(file);
+    const auto shared = MakeRef<Texture2D>(decoded->width(), decoded->height());  // whoever gets it holds it
+    std::ranges::copy(decoded->Data(), shared->Data().begin());
+    shared->MarkChanged();
+    return shared;
+  } catch (const Error&) {
+    return nullptr;
+  }
+}
+
+}  // namespace
+
+Task<Ref<Texture2D>> DelegatedBehaviourHttpEx::LoadExternalTexture(Core::DelegatedBehaviour& bev, std::string url,
+                                                                   Delegate<void(Ref<Texture2D>)> callback) {
+  const std::string scheme = ToLower(url.substr(0, url.find("://")));
+  std::string file;
+  if (scheme.size() == url.size()) {
+    Debug::LogTool::LogError("TextureLoader", Format("parse url {0} failed: {1}", url, "it is no absolute address"));
+  } else if (scheme == "file") {
+    file = Native::IO::ReadAllBytes(Unescape(url.substr(std::min(url.size(), url.find('/', scheme.size() + 3))))).value_or("");
+  } else if (scheme.starts_with("http")) {
+    const Ref<RemoteFetcher> fetcher(AcquireRemoteFetcher(bev));
+    const FetchResult result = co_await fetcher->StartFetch(url, {}, "GET", {});
+    if (result == FetchResult::Succeed) file = AsText(fetcher->Data());
+  }
+  const Ref<Texture2D> texture = Decode(file);
+  callback(texture);
+  co_return texture;
+}
+
+}  // namespace zarn::Moxa::Network
