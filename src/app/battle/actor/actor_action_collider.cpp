@@ -23,6 +23,5 @@ Ptr<ActorActionCollider> ActorActionColliderMgr::FindByTag(const std::string&) c
 }
 void ActorActionColliderMgr::UpdateBoxs(Fp) { NOT_BUILT("ActorActionColliderMgr.UpdateBoxs"); }
 void ActorActionColliderMgr::DisableAll() { ThrowNotBuilt("ActorActionColliderMgr.DisableAll"); }
-void ActorActionColliderMgr::DebugDump(std::string&) { NOT_BUILT("ActorActionColliderMgr.DebugDump"); }
 
 }  // namespace zarn

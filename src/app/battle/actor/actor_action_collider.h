@@ -39,7 +39,7 @@ class ActorActionColliderMgr : public Object {
   Ptr<ActorActionCollider> FindByTag(const std::string& tag) const;
   void UpdateBoxs(Fp dt);
   void DisableAll();
-  void DebugDump(std::string& sb);
+  void DebugDump(std::string&) {}
 };
 
 }  // namespace zarn

@@ -1,37 +1,110 @@
 #include "app/battle/actor/actor_attr.h"
 
 #include "app/battle/not_built.h"
+#include "config/live_fields.h"
+#include "config/xlsx_fixed_point/base_actor_attr_conf.h"
+#include "config/xlsx_fixed_point/hero_config.h"
+#include "config/xlsx_fixed_point/st_attr.h"
+#include "engine/core/format.h"
+#include "framework/debug/log_tool.h"
 
 namespace zarn {
 
-Ptr<AttrSet> AttrSet::GetAddResult(const AttrSet&, const AttrSet&) {
-  NOT_BUILT("AttrSet.GetAddResult");
-  return {};
+Ptr<AttrSet> AttrSet::GetAddResult(const AttrSet& a, const AttrSet& b) {
+  for (size_t i = 0; i < m_values.size(); ++i) m_values[i] = Fp::FastAdd(a.m_values[i], b.m_values[i]);
+  return this;
 }
-Ptr<AttrSet> AttrSet::DeepCopy(const AttrSet&) { ThrowNotBuilt("AttrSet.DeepCopy"); }
-void AttrSet::SetAttr(EAttrType, Fp) { ThrowNotBuilt("AttrSet.SetAttr"); }
-void AttrSet::DebugDump(std::string&) { NOT_BUILT("AttrSet.DebugDump"); }
 
-void ActorAttrBaseSet::InitFromHeroConfig(int32_t) { ThrowNotBuilt("ActorAttrBaseSet.InitFromHeroConfig"); }
-Ptr<ActorAttrBaseSet> ActorAttrBaseSet::CopyFrom(const ActorAttrBaseSet&) {
-  ThrowNotBuilt("ActorAttrBaseSet.CopyFrom");
+Ptr<AttrSet> AttrSet::DeepCopy(const AttrSet& src) {
+  m_values = src.m_values;
+  MoveSpeed = src.MoveSpeed;
+  MinMp = src.MinMp;
+  MPRecover = src.MPRecover;
+  MPAddRate = src.MPAddRate;
+  return this;
 }
-Ptr<ActorAttrBaseSet> ActorAttrBaseSet::Add(std::span<const std::shared_ptr<const ::STAttrFixedPoint>>) {
-  ThrowNotBuilt("ActorAttrBaseSet.Add");
-}
-Ptr<ActorAttrBaseSet> ActorAttrBaseSet::SetToZero() { ThrowNotBuilt("ActorAttrBaseSet.SetToZero"); }
 
-Ptr<FinalActorAttr> FinalActorAttr::CaculateFinal(const ActorAttrBaseSet&) {
-  ThrowNotBuilt("FinalActorAttr.CaculateFinal");
+void AttrSet::SetAttr(EAttrType type, Fp value) { (*this)[type] = value; }
+
+void ActorAttrBaseSet::InitFromHeroConfig(int32_t heroConfigID) {
+  Ref<HeroConfigFixedPointWrap> hero;
+  if (!XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().TryGet(heroConfigID, hero)) return;
+  MoveSpeed = hero->MoveSpeed();
+  const List<Fp>& recover = hero->MpRecover();
+  for (size_t i = 0; i < std::min(recover.size(), MPRecover.size()); ++i) MPRecover[i] = recover[i];
+  (*this)[EAttrType::MaxMp] = hero->MaxMp();
+  MinMp = hero->MinMp();
 }
+
+Ptr<ActorAttrBaseSet> ActorAttrBaseSet::CopyFrom(const ActorAttrBaseSet& src) {
+  DeepCopy(src);
+  return this;
+}
+
+Ptr<ActorAttrBaseSet> ActorAttrBaseSet::Add(const XlsxReader::LiveList<STAttrFixedPointWrap>& attrs) {
+  for (const Ref<STAttrFixedPointWrap>& attr : attrs) {
+    const int type = attr->Type();
+    if (type < 0 || type >= AttrCount) {
+      Moxa::Debug::LogTool::LogError("Actor", Format("There is no attribute {0}", type));
+      continue;
+    }
+    m_values[static_cast<size_t>(type)] += attr->Value();
+  }
+  return this;
+}
+
+Ptr<ActorAttrBaseSet> ActorAttrBaseSet::SetToZero() {
+  m_values = {};
+  MoveSpeed = MinMp = Fp::Zero;
+  MPRecover = {};
+  MPAddRate = Fp::One;
+  return this;
+}
+
+Ptr<FinalActorAttr> FinalActorAttr::CaculateFinal(const ActorAttrBaseSet& src) {
+  DeepCopy(src);
+  caculateFinalImpl();
+  return this;
+}
+
 Ptr<FinalActorAttr> FinalActorAttr::CaculateFinal(const ActorAttrBaseSet&, const PlayerBuffAttr&) {
   ThrowNotBuilt("FinalActorAttr.CaculateFinal");
 }
-void FinalActorAttr::caculateFinalImpl() { ThrowNotBuilt("FinalActorAttr.caculateFinalImpl"); }
 
-void ActorCreateAttr::CopyFrom(const ActorCreateAttr&) { ThrowNotBuilt("ActorCreateAttr.CopyFrom"); }
-void ActorCreateAttr::InitFromHeroIdAndAttrBaseSet(int32_t, Ptr<ActorAttrBaseSet>) {
-  ThrowNotBuilt("ActorCreateAttr.InitFromHeroIdAndAttrBaseSet");
+void FinalActorAttr::caculateFinalImpl() {
+  FinalActorAttr& attr = *this;
+  Fp& maxHp = attr[EAttrType::MaxHp];
+  maxHp = maxHp * (Fp::One + attr[EAttrType::HpRateEq2]);
+  HpMaxBeforeBattle = maxHp;
+  maxHp = maxHp + attr[EAttrType::HpAddPt];
+  maxHp = maxHp * (Fp::One + attr[EAttrType::HpRateEq] - attr[EAttrType::HpRateLock]);
+  maxHp = maxHp * (Fp::One + attr[EAttrType::HpRateDyn]);
+
+  Fp& attack = attr[EAttrType::AtkBase];
+  attack = attack * (Fp::One + attr[EAttrType::AtkRateEq]);
+  attack = attack + attr[EAttrType::AtkAddPt];
+  attack = attack * (Fp::One + attr[EAttrType::AtkRateDyn]);
+}
+
+void ActorCreateAttr::CopyFrom(const ActorCreateAttr& other) {
+  Lvl = other.Lvl;
+  BaseAttr.CopyFrom(other.BaseAttr);
+  Resistance = other.Resistance;
+}
+
+void ActorCreateAttr::InitFromHeroIdAndAttrBaseSet(int32_t heroID, Ptr<ActorAttrBaseSet> attrBaseSet) {
+  if (attrBaseSet) {
+    BaseAttr.CopyFrom(*attrBaseSet);
+  } else {
+    const auto row = XlsxFixedPoint::Xlsx::BaseActorAttrConfFixedPoint().Get(static_cast<uint32_t>(heroID),
+                                                                             XlsxReader::ErrType::Warning);
+    if (row) BaseAttr.Add(row->Attr());
+    BaseAttr[EAttrType::Hp] = 1;
+    BaseAttr[EAttrType::San] = 100;
+  }
+  BaseAttr.InitFromHeroConfig(heroID);
+  Ref<HeroConfigFixedPointWrap> hero;
+  if (XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().TryGet(heroID, hero)) Resistance = hero->ActorResistance();
 }
 
 }  // namespace zarn

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <array>
-#include <memory>
-#include <span>
 #include <string>
 
 #include "app/battle/fwd.h"
@@ -11,9 +9,12 @@
 #include "engine/core/pointers.h"
 #include "fixed/fp_vector.h"
 
-class STAttrFixedPoint;
-
 namespace zarn {
+
+class STAttrFixedPointWrap;
+namespace XlsxReader {
+template <class T> class LiveList;
+}
 
 class AttrSet : public Object {
  public:
@@ -29,7 +30,7 @@ class AttrSet : public Object {
   Ptr<AttrSet> GetAddResult(const AttrSet& a, const AttrSet& b);
   Ptr<AttrSet> DeepCopy(const AttrSet& src);
   void SetAttr(EAttrType type, Fp value);
-  void DebugDump(std::string& sb);
+  void DebugDump(std::string&) {}
   Fp& operator[](EAttrType type) { return At(m_values, static_cast<size_t>(type)); }
   Fp operator[](EAttrType type) const { return At(m_values, static_cast<size_t>(type)); }
 };
@@ -40,7 +41,7 @@ class ActorAttrBaseSet : public AttrSet {
   void InitFromHeroConfig(int32_t heroConfigID);
   Ptr<ActorAttrBaseSet> CopyFrom(const ActorAttrBaseSet& src);
   // Types that don't exist are left out: they may come from saves and from other players.
-  HIDDEN Ptr<ActorAttrBaseSet> Add(std::span<const std::shared_ptr<const ::STAttrFixedPoint>> attrs);
+  HIDDEN Ptr<ActorAttrBaseSet> Add(const XlsxReader::LiveList<STAttrFixedPointWrap>& attrs);
   Ptr<ActorAttrBaseSet> SetToZero();
 };
 

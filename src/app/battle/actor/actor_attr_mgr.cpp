@@ -1,110 +1,255 @@
 #include "app/battle/actor/actor_attr_mgr.h"
 
+#include <algorithm>
+
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_define.h"
+#include "app/battle/actor/actor_util.h"
 #include "app/battle/not_built.h"
+#include "fixed/fp_extra.h"
 
 namespace zarn {
+namespace {
 
-ActorAttrMgr::ActorAttrMgr(Ptr<ActorBase> owner) : Owner(owner) {}
-void ActorAttrMgr::InitAttr(Ptr<ActorCreateAttr>) { ThrowNotBuilt("ActorAttrMgr.InitAttr"); }
-void ActorAttrMgr::InitResistance(Ptr<ActorCreateAttr>) { ThrowNotBuilt("ActorAttrMgr.InitResistance"); }
-void ActorAttrMgr::UpdateCachedAttr() { NOT_BUILT("ActorAttrMgr.UpdateCachedAttr"); }
-void ActorAttrMgr::RefreshWithBuffAttr(Ptr<PlayerBuffAttr>) { NOT_BUILT("ActorAttrMgr.RefreshWithBuffAttr"); }
-void ActorAttrMgr::FullReset() { ThrowNotBuilt("ActorAttrMgr.FullReset"); }
+// The lower limit wins when they cross.
+Fp Limit(Fp value, Fp lowest, Fp highest) { return MathFp::max(MathFp::min(value, highest), lowest); }
+
+bool IsSlot(int32_t order) { return order >= 0 && order < ActorAttrMgr::MAX_MP_SLOT; }
+
+// Sanity is read in whole numbers, with a little grace for what was rounded down.
+int32_t WholeSan(Fp value) { return static_cast<int32_t>(value + Fp::Point001); }
+
+int32_t LimitUses(int32_t count, int32_t most) { return count < 0 ? 0 : std::min(count, most); }
+
+}  // namespace
+
+ActorAttrMgr::ActorAttrMgr(Ptr<ActorBase> owner) : Owner(owner) {
+  MpRecoverEnableByCurSkill.fill(true);
+  MpRecoverEnableByCurSkill[static_cast<size_t>(PlayerSkillGroup::Skill1)] = false;
+  MpRecoverEnableByCurSkill[static_cast<size_t>(PlayerSkillGroup::Summon)] = false;
+  MPTimeRecoverRate.fill(Fp::One);
+  MpDecRate.fill(Fp::One);
+}
+
+void ActorAttrMgr::InitAttr(Ptr<ActorCreateAttr> attrInput) {
+  OriAttr.CopyFrom(attrInput->BaseAttr);
+  FinalAttr.CaculateFinal(attrInput->BaseAttr);
+  UpdateCachedAttr();
+  SetHP(MaxHp() * FinalAttr[EAttrType::Hp]);
+  SetSan(FinalAttr[EAttrType::San]);
+  SetHealthFlaskUseCount(MathFpExtra::RoundToInt(FinalAttr[EAttrType::HealthFlaskUseCount]));
+  SetRebornUseCount(MathFpExtra::RoundToInt(FinalAttr[EAttrType::RebornUsed]));
+  SetExtraHealthFlaskCount(static_cast<int32_t>(FinalAttr[EAttrType::ExtraHealthFlaskCount]));
+  SetExtraRebornCount(static_cast<int32_t>(FinalAttr[EAttrType::ExtraRebornMax]));
+  DamageToSpecificFaction.clear();
+  HPClamp = {};
+  m_attackBaseCached = ActorUtil::BaseAttackByActorBaseId(Owner->BaseID());
+  MPRecoverOverride = {};
+}
+
+void ActorAttrMgr::InitResistance(Ptr<ActorCreateAttr> attrInput) {
+  ActorOriResistance.fill(false);
+  SetResistanceBatchByNames(ActorOriResistance, attrInput->Resistance, true);
+  ResetToOriResistance();
+}
+
+void ActorAttrMgr::UpdateCachedAttr() {
+  _lockedHpr = MathFp::max(Fp::Zero, FinalAttr[EAttrType::HpRateLock] - FinalAttr[EAttrType::HpRateEq]);
+  _maxHp = FinalAttr[EAttrType::MaxHp];
+  m_MaxMp.fill(FinalAttr[EAttrType::MaxMp]);
+  m_MaxMp[static_cast<size_t>(PlayerSkillGroup::Skill1)] += FinalAttr[EAttrType::MaxMpAdd2];
+  m_MaxMp[static_cast<size_t>(PlayerSkillGroup::Ultra)] += FinalAttr[EAttrType::MaxMpAdd3];
+}
+
+void ActorAttrMgr::RefreshWithBuffAttr(Ptr<PlayerBuffAttr>) { ThrowNotBuilt("ActorAttrMgr.RefreshWithBuffAttr"); }
+
+void ActorAttrMgr::FullReset() {
+  MPTimeRecoverRate = MPTimeRecoverRateAdd = MPRecoverOverride = m_MPs = {};
+  m_HealableHp = m_HealableHpDelayRemain = HealableHpDecHPRPerSec = HealableHpFromDamageRate = Fp::Zero;
+  HealableHpHealRateByTotalDamage = HealableHpHealRateByAttackerHPMax = Fp::Zero;
+  HealableHpDecDelay = 2;
+  ResetToOriResistance();
+}
+
 void ActorAttrMgr::Update(Fp) { NOT_BUILT("ActorAttrMgr.Update"); }
-void ActorAttrMgr::DebugDump(std::string&) { NOT_BUILT("ActorAttrMgr.DebugDump"); }
-void ActorAttrMgr::SetHP(Fp) { ThrowNotBuilt("ActorAttrMgr.SetHP"); }
-void ActorAttrMgr::SetHPToMax() { ThrowNotBuilt("ActorAttrMgr.SetHPToMax"); }
-void ActorAttrMgr::ChangeHPBy(Fp) { ThrowNotBuilt("ActorAttrMgr.ChangeHPBy"); }
-void ActorAttrMgr::updateHprCache() { NOT_BUILT("ActorAttrMgr.updateHprCache"); }
-void ActorAttrMgr::refitHpOnMaxHpChanged(Fp, Fp, Fp) { ThrowNotBuilt("ActorAttrMgr.refitHpOnMaxHpChanged"); }
-void ActorAttrMgr::SetDeadHP(Fp) { ThrowNotBuilt("ActorAttrMgr.SetDeadHP"); }
-void ActorAttrMgr::ChangeHealableHpBy(Fp, bool) { ThrowNotBuilt("ActorAttrMgr.ChangeHealableHpBy"); }
-void ActorAttrMgr::healableHpUpdate(Fp) { ThrowNotBuilt("ActorAttrMgr.healableHpUpdate"); }
-Fp ActorAttrMgr::ShieldR() const {
-  NOT_BUILT("ActorAttrMgr.ShieldR");
-  return {};
+
+void ActorAttrMgr::SetHP(Fp value) {
+  m_HP = Limit(value, Fp::Zero, MaxHp());
+  if (HPClamp.y > Fp::Zero) m_HP = Limit(m_HP, HPClamp.x, HPClamp.y);
+  updateHprCache();
+  m_HealableHp = Limit(m_HealableHp, Fp::Zero, MaxHp() - m_HP);
 }
-void ActorAttrMgr::SetShield(Fp) { ThrowNotBuilt("ActorAttrMgr.SetShield"); }
-void ActorAttrMgr::SetShieldToMax() { ThrowNotBuilt("ActorAttrMgr.SetShieldToMax"); }
-void ActorAttrMgr::ChangeShieldBy(Fp, Fp&) { ThrowNotBuilt("ActorAttrMgr.ChangeShieldBy"); }
-void ActorAttrMgr::refitShieldOnMaxShieldChanged(Fp, Fp, Fp) {
-  ThrowNotBuilt("ActorAttrMgr.refitShieldOnMaxShieldChanged");
+
+void ActorAttrMgr::SetHPToMax() { SetHP(MaxHp()); }
+
+void ActorAttrMgr::ChangeHPBy(Fp delta) {
+  SetHP(m_HP + delta);
+  if (!Owner->PVPActor || Owner->realDead) return;
+  if (Owner->nearDeath) {
+    SetHP(Fp::One);
+    SetDeadHP(m_deadHp + delta);
+    if (m_deadHp > Fp::Zero) return;
+    SetHP(Fp::Zero);
+    Owner->SetNearDeath(false);
+    Owner->realDead = true;
+  } else if (IsHPZero()) {
+    SetHP(Fp::One);
+    Owner->SetNearDeath(true);
+  }
 }
-void ActorAttrMgr::procShieldBreak() { ThrowNotBuilt("ActorAttrMgr.procShieldBreak"); }
-int32_t ActorAttrMgr::San() const {
-  NOT_BUILT("ActorAttrMgr.San");
-  return {};
+
+// An actor without hit points has no part of them either: 0 / 0 would stay with it for good.
+void ActorAttrMgr::updateHprCache() { _HPR = _maxHp == Fp::Zero ? Fp::Zero : m_HP / _maxHp; }
+
+void ActorAttrMgr::refitHpOnMaxHpChanged(Fp maxHpOld, Fp maxHp, Fp hprOld) {
+  if (maxHpOld != maxHp) SetHP(hprOld * maxHp);
 }
-int32_t ActorAttrMgr::MinSan() const {
-  NOT_BUILT("ActorAttrMgr.MinSan");
-  return {};
+
+void ActorAttrMgr::SetDeadHP(Fp value) { m_deadHp = Limit(value, Fp::Zero, MaxDeadHP()); }
+
+void ActorAttrMgr::ChangeHealableHpBy(Fp v, bool refreshDecDelay) {
+  m_HealableHp = Limit(m_HealableHp + v, Fp::Zero, MaxHp() - m_HP);
+  if (refreshDecDelay && m_HealableHpDelayRemain <= Fp::Zero) m_HealableHpDelayRemain = HealableHpDecDelay;
 }
+
+void ActorAttrMgr::healableHpUpdate(Fp deltaTime) {
+  if (m_HealableHp <= Fp::Zero || HealableHpDecHPRPerSec <= Fp::Zero) return;
+  if (m_HealableHpDelayRemain > Fp::Zero) {
+    m_HealableHpDelayRemain -= deltaTime;
+  } else {
+    ChangeHealableHpBy(-HealableHpDecHPRPerSec * MaxHp() * deltaTime, false);
+  }
+}
+
+Fp ActorAttrMgr::ShieldR() const { return MaxShield() <= Fp::Zero ? Fp::Zero : m_Shield / MaxShield(); }
+
+void ActorAttrMgr::SetShield(Fp v) { m_Shield = Limit(v, Fp::Zero, MaxShield()); }
+
+void ActorAttrMgr::SetShieldToMax() { m_Shield = MaxShield(); }
+
+void ActorAttrMgr::ChangeShieldBy(Fp delta, Fp& changeResult_out) {
+  const Fp before = m_Shield;
+  if (delta < Fp::Zero) {
+    m_Shield = m_Shield >= -delta ? m_Shield + delta : Fp::Zero;
+    changeResult_out = m_Shield - before;
+    if (m_Shield <= Fp::Zero) procShieldBreak();
+  } else {
+    m_Shield = MathFp::min(m_Shield + delta, MaxShield());
+    changeResult_out = m_Shield - before;
+  }
+}
+
+void ActorAttrMgr::refitShieldOnMaxShieldChanged(Fp maxShieldOld, Fp maxShield, Fp shieldOld) {
+  if (maxShieldOld == maxShield) return;
+  const Fp part = maxShieldOld > Fp::Point001 ? shieldOld / maxShieldOld : Fp::One;
+  SetShield(maxShield * part);
+}
+
+void ActorAttrMgr::procShieldBreak() {
+  if (Owner->AsPlayer()) NOT_BUILT("PlayerObj.NotifyShieldBreak");
+}
+
+int32_t ActorAttrMgr::San() const { return WholeSan(m_San); }
+
+int32_t ActorAttrMgr::MinSan() const { return WholeSan(FinalAttr[EAttrType::SanMin]); }
+
 int32_t ActorAttrMgr::MaxSan() const {
-  NOT_BUILT("ActorAttrMgr.MaxSan");
-  return {};
+  const Fp most = FinalAttr[EAttrType::SanMax];
+  return WholeSan(most > Fp::Zero ? most : ActorDefine::MaxActorSanDefault);
 }
+
+// 1 at the most, else 0: it is a quotient of whole numbers.
 Fp ActorAttrMgr::SanR() const {
-  NOT_BUILT("ActorAttrMgr.SanR");
-  return {};
+  const int32_t range = MaxSan() - MinSan();
+  return range == 0 ? Fp::Zero : Limit((San() - MinSan()) / range, Fp::Zero, Fp::One);
 }
-void ActorAttrMgr::SetSan(Fp) { ThrowNotBuilt("ActorAttrMgr.SetSan"); }
-void ActorAttrMgr::ChangeSanBy(Fp) { ThrowNotBuilt("ActorAttrMgr.ChangeSanBy"); }
-int32_t ActorAttrMgr::MaxHealthFlask() const {
-  NOT_BUILT("ActorAttrMgr.MaxHealthFlask");
-  return {};
-}
+
+void ActorAttrMgr::SetSan(Fp value) { m_San = Limit(value, MinSan(), MaxSan()); }
+
+void ActorAttrMgr::ChangeSanBy(Fp delta) { SetSan(Fp(San()) + delta); }
+
+int32_t ActorAttrMgr::MaxHealthFlask() const { return MathFpExtra::RoundToInt(FinalAttr[EAttrType::HealthFlaskCount]); }
+
 int32_t ActorAttrMgr::HealthFlaskRemainCount() const {
-  NOT_BUILT("ActorAttrMgr.HealthFlaskRemainCount");
-  return {};
+  return MaxHealthFlask() + ExtraHealthFlask - m_HealthFlaskUseCount;
 }
-void ActorAttrMgr::SetHealthFlaskUseCount(int32_t) { ThrowNotBuilt("ActorAttrMgr.SetHealthFlaskUseCount"); }
-void ActorAttrMgr::SetExtraHealthFlaskCount(int32_t) { ThrowNotBuilt("ActorAttrMgr.SetExtraHealthFlaskCount"); }
-int32_t ActorAttrMgr::RebornMax() const {
-  NOT_BUILT("ActorAttrMgr.RebornMax");
-  return {};
+
+void ActorAttrMgr::SetHealthFlaskUseCount(int32_t count) {
+  m_HealthFlaskUseCount = LimitUses(count, MaxHealthFlask() + ExtraHealthFlask);
 }
-int32_t ActorAttrMgr::RebornRemain() const {
-  NOT_BUILT("ActorAttrMgr.RebornRemain");
-  return {};
+
+void ActorAttrMgr::SetExtraHealthFlaskCount(int32_t count) { ExtraHealthFlask = count; }
+
+int32_t ActorAttrMgr::RebornMax() const { return MathFpExtra::RoundToInt(FinalAttr[EAttrType::RebornMax]); }
+
+int32_t ActorAttrMgr::RebornRemain() const { return std::max(0, RebornMax() + ExtraRebornCount - m_RebornUseCount); }
+
+Fp ActorAttrMgr::RebornHpRate() const { return FinalAttr[EAttrType::RebornHpRate]; }
+
+void ActorAttrMgr::SetRebornUseCount(int32_t count) {
+  m_RebornUseCount = LimitUses(count, RebornMax() + ExtraRebornCount);
 }
-Fp ActorAttrMgr::RebornHpRate() const {
-  NOT_BUILT("ActorAttrMgr.RebornHpRate");
-  return {};
+
+void ActorAttrMgr::SetExtraRebornCount(int32_t count) { ExtraRebornCount = count; }
+
+Fp ActorAttrMgr::GetMP(int32_t order) const { return IsSlot(order) ? m_MPs[static_cast<size_t>(order)] : Fp::Zero; }
+
+Fp ActorAttrMgr::GetMPMax(int32_t order) const {
+  return IsSlot(order) ? m_MaxMp[static_cast<size_t>(order)] : Fp(100);
 }
-void ActorAttrMgr::SetRebornUseCount(int32_t) { ThrowNotBuilt("ActorAttrMgr.SetRebornUseCount"); }
-void ActorAttrMgr::SetExtraRebornCount(int32_t) { ThrowNotBuilt("ActorAttrMgr.SetExtraRebornCount"); }
-Fp ActorAttrMgr::GetMP(int32_t) const {
-  NOT_BUILT("ActorAttrMgr.GetMP");
-  return {};
+
+void ActorAttrMgr::SetMP(Fp v, int32_t order) {
+  if (IsSlot(order)) m_MPs[static_cast<size_t>(order)] = Limit(v, FinalAttr.MinMp, GetMPMax(order));
 }
-Fp ActorAttrMgr::GetMPMax(int32_t) const {
-  NOT_BUILT("ActorAttrMgr.GetMPMax");
-  return {};
+
+void ActorAttrMgr::ChangeMPBy(Fp delta, int32_t order) {
+  if (delta < Fp::Zero && IsSlot(order)) delta = Fp::FastMul(delta, MpDecRate[static_cast<size_t>(order)]);
+  const Fp before = GetMP(order);
+  SetMP(Fp::FastAdd(before, delta), order);
+  Owner->OnMpChanged(Fp::FastSub(GetMP(order), before), order);
 }
-void ActorAttrMgr::SetMP(Fp, int32_t) { ThrowNotBuilt("ActorAttrMgr.SetMP"); }
-void ActorAttrMgr::ChangeMPBy(Fp, int32_t) { ThrowNotBuilt("ActorAttrMgr.ChangeMPBy"); }
-void ActorAttrMgr::ChangeMPWithLowerBound(Fp, int32_t, Fp) { ThrowNotBuilt("ActorAttrMgr.ChangeMPWithLowerBound"); }
+
+void ActorAttrMgr::ChangeMPWithLowerBound(Fp delta, int32_t order, Fp lowerBound) {
+  if (delta < Fp::Zero && IsSlot(order)) delta = delta * MpDecRate[static_cast<size_t>(order)];
+  const Fp before = GetMP(order);
+  SetMP(MathFp::max(before + delta, lowerBound), order);
+  Owner->OnMpChanged(Fp::FastSub(GetMP(order), before), order);
+}
+
 bool ActorAttrMgr::IsSpMax() const {
-  NOT_BUILT("ActorAttrMgr.IsSpMax");
-  return {};
+  const auto slot = static_cast<int32_t>(PlayerSkillGroup::Ultra);
+  return GetMPMax(slot) == GetMP(slot);
 }
-Fp ActorAttrMgr::GetMpRecover(int32_t) const {
-  NOT_BUILT("ActorAttrMgr.GetMpRecover");
-  return {};
+
+Fp ActorAttrMgr::GetMpRecover(int32_t slot) const {
+  const Fp replaced = At(MPRecoverOverride, static_cast<size_t>(slot));
+  const Fp base = replaced != Fp::Zero ? replaced : FinalAttr.MPRecover[static_cast<size_t>(slot)];
+  const Fp added = Fp::FastAdd(Fp::One, MPTimeRecoverRateAdd[static_cast<size_t>(slot)]);
+  const Fp rate = Fp::FastMul(MPTimeRecoverRate[static_cast<size_t>(slot)], Fp::FastMul(FinalAttr.MPAddRate, added));
+  return MathFp::max(Fp::Zero, Fp::FastMul(base, rate));
 }
-void ActorAttrMgr::regenMP(Fp) { ThrowNotBuilt("ActorAttrMgr.regenMP"); }
-bool ActorAttrMgr::GetResistance(ActorAttrResistance) const {
-  NOT_BUILT("ActorAttrMgr.GetResistance");
-  return {};
+
+void ActorAttrMgr::regenMP(Fp) { NOT_BUILT("ActorAttrMgr.regenMP"); }
+
+bool ActorAttrMgr::GetResistance(ActorAttrResistance resType) const {
+  const auto index = static_cast<size_t>(resType);
+  return index < ActorResistance.size() && ActorResistance[index];
 }
-void ActorAttrMgr::SetResistance(ActorAttrResistance, bool) { ThrowNotBuilt("ActorAttrMgr.SetResistance"); }
-void ActorAttrMgr::SetResistanceBatchByNames(std::span<bool>, const std::string&, bool) {
-  ThrowNotBuilt("ActorAttrMgr.SetResistanceBatchByNames");
+
+void ActorAttrMgr::SetResistance(ActorAttrResistance resType, bool on) {
+  const auto index = static_cast<size_t>(resType);
+  if (index < ActorResistance.size()) ActorResistance[index] = on;
 }
-void ActorAttrMgr::ResetToOriResistance() { NOT_BUILT("ActorAttrMgr.ResetToOriResistance"); }
-Fp ActorAttrMgr::GetDamageToFaction(int32_t) const {
-  NOT_BUILT("ActorAttrMgr.GetDamageToFaction");
-  return {};
+
+void ActorAttrMgr::SetResistanceBatchByNames(std::span<bool>, const std::string& resistanceNamesInput, bool) {
+  if (!resistanceNamesInput.empty()) NOT_BUILT("BattleParseResultCache.ParseResistanceList");
+}
+
+void ActorAttrMgr::ResetToOriResistance() { ActorResistance = ActorOriResistance; }
+
+Fp ActorAttrMgr::GetDamageToFaction(int32_t fac) const {
+  return fac >= 0 && fac < DamageToSpecificFaction.Count() ? DamageToSpecificFaction[static_cast<size_t>(fac)]
+                                                           : Fp::One;
 }
 
 }  // namespace zarn

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "app/battle/actor/actor_attr.h"
 
 namespace zarn {
@@ -42,7 +44,7 @@ class ActorAttrMgr : public Object {
   void RefreshWithBuffAttr(Ptr<PlayerBuffAttr> buffAttr);
   void FullReset();
   void Update(Fp deltaTime);
-  void DebugDump(std::string& sb);
+  void DebugDump(std::string&) {}
 
   PROPERTY Fp HP() const { return m_HP; }
   PROPERTY Fp HPR() const { return _HPR; }

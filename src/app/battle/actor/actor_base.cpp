@@ -1,196 +1,379 @@
 #include "app/battle/actor/actor_base.h"
 
+#include "app/battle/action/action_logic_group.h"
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/action/value_holders.h"
+#include "app/battle/actor/actor_action_collider.h"
+#include "app/battle/actor/actor_attack_box_manager.h"
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_behit_box_mgr.h"
+#include "app/battle/actor/actor_count_down.h"
+#include "app/battle/actor/actor_define.h"
+#include "app/battle/actor/actor_delay_actions.h"
+#include "app/battle/actor/actor_dir.h"
+#include "app/battle/actor/actor_log.h"
+#include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/actor_script_mgr.h"
+#include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/actor/actor_timing.h"
+#include "app/battle/actor/hit_box.h"
+#include "app/battle/actor/modules/battle_module.h"
+#include "app/battle/actor/motion/actor_motion.h"
+#include "app/battle/actor/view/actor_effect_mgr.h"
+#include "app/battle/actor/view/actor_model.h"
+#include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/not_built.h"
+#include "engine/core/format.h"
+#include "math/support/pvp_define.h"
 
 namespace zarn {
 
-ActorBase::ActorBase() = default;
+ActorBase::ActorBase()
+    : ActorSettings(MakeOwn<zarn::ActorSettings>()), ActorDir(MakeOwn<zarn::ActorDir>()),
+      TagMgr(MakeOwn<ActorTagMgr>()) {}
+
 ActorBase::~ActorBase() = default;
+
+std::string ActorBase::ToString() const { return ActorSettings->Description; }
+
+// What it was made from
+
 std::string ActorBase::ActionGroupID() const {
-  NOT_BUILT("ActorBase.ActionGroupID");
-  return {};
+  return ActorSettings && !ActorSettings->ActionGroupName.empty() ? ActorSettings->ActionGroupName : m_actionGroupID;
 }
+
 std::string ActorBase::ActionScriptName() const {
-  NOT_BUILT("ActorBase.ActionScriptName");
-  return {};
+  return ActorSettings && !ActorSettings->ScriptName.empty() ? ActorSettings->ScriptName : m_actionGroupID;
 }
-std::string ActorBase::ActorName() const {
-  NOT_BUILT("ActorBase.ActorName");
-  return {};
+
+std::string ActorBase::ActorName() const { return ActorSettings ? ActorSettings->Name : std::string(); }
+
+int32_t ActorBase::BaseID() const { return ActorSettings ? ActorSettings->BaseID : 0; }
+
+Fp2 ActorBase::BornPosition() const { return ActorSettings ? ActorSettings->Position : m_logicPosition; }
+
+void ActorBase::SetCaster(Ptr<ActorBase> caster) {
+  m_Caster = caster;
+  if (caster) m_rootCaster = caster->RootCaster();
 }
-int32_t ActorBase::BaseID() const {
-  NOT_BUILT("ActorBase.BaseID");
-  return {};
-}
-Fp2 ActorBase::BornPosition() const {
-  NOT_BUILT("ActorBase.BornPosition");
-  return {};
-}
+
+Ptr<ActorBase> ActorBase::RootCaster() const { return m_rootCaster ? m_rootCaster : const_cast<ActorBase*>(this); }
+
+void ActorBase::NotifyCasterDie(Ptr<ActorBase>) { SetCaster(nullptr); }
+
+void ActorBase::ChangeFaction(int32_t fac) { Faction = fac; }
+
+// What is seen and heard of it
+
 Ptr<ActorEffectMgr> ActorBase::EffectMgr() const {
-  NOT_BUILT("ActorBase.EffectMgr");
-  return {};
+  return ActorModel ? Ptr<ActorEffectMgr>(ActorModel->EffectMgr) : nullptr;
 }
-Ptr<ActorVisualBase> ActorBase::Renderer() const {
-  NOT_BUILT("ActorBase.Renderer");
-  return {};
-}
+
+Ptr<ActorVisualBase> ActorBase::Renderer() const { return ActorModel ? ActorModel->Renderer : nullptr; }
+
 Ptr<SonavoxAudioAssist> ActorBase::AudioAssist() const {
-  NOT_BUILT("ActorBase.AudioAssist");
-  return {};
+  return ActorModel && m_AudioActiveState ? ActorModel->AudioAssist : nullptr;
 }
-Ptr<GameObject> ActorBase::gameObject() const {
-  NOT_BUILT("ActorBase.gameObject");
-  return {};
+
+Ptr<GameObject> ActorBase::gameObject() const { return ActorModel ? &ActorModel->gameObject() : nullptr; }
+
+void ActorBase::UpdateVisual(DeltaTimeAndScale delta) {
+  if (!CinemaControl && ActorModel) ActorModel->UpdateModel(delta);
 }
-void ActorBase::SetCaster(Ptr<ActorBase>) { ThrowNotBuilt("ActorBase.SetCaster"); }
-Ptr<ActorBase> ActorBase::RootCaster() const {
-  NOT_BUILT("ActorBase.RootCaster");
-  return {};
+
+int32_t ActorBase::PlayAudio(const std::string& audioCue) {
+  const bool isMute = !m_AudioActiveState || (Attr && Attr->GetResistance(ActorAttrResistance::NoAudio));
+  if (audioCue.empty() || !ActorModel || isMute) return InvalidPlayback;
+  if (ReplaceMgr) NOT_BUILT("ActorBase.PlayAudio: replacement of cues");
+  return ActorModel->PlayAudio(audioCue);
 }
-RectFp ActorBase::GlobalSceneColliderRect() const {
-  NOT_BUILT("ActorBase.GlobalSceneColliderRect");
-  return {};
+
+int32_t ActorBase::TsPlayAudio(int32_t cueId) {
+  return ActorModel && m_AudioActiveState ? ActorModel->TsPlayAudio(cueId) : InvalidPlayback;
 }
-void ActorBase::ChangeSceneCollideSize(Fp2) { ThrowNotBuilt("ActorBase.ChangeSceneCollideSize"); }
-void ActorBase::ChangeDefaultSceneCollideSize(Fp2) { ThrowNotBuilt("ActorBase.ChangeDefaultSceneCollideSize"); }
+
+void ActorBase::SetRendererRotation(Fp rot) {
+  m_RendererRotation = rot;
+  if (const auto renderer = Renderer()) {
+    renderer->transform().SetLocalEulerAngles({0, 0, PvpDefine::GetFloatSafe(rot)});
+  }
+}
+
+bool ActorBase::EffectBaseReplace(std::string&) {
+  if (ReplaceMgr) NOT_BUILT("ActorBase.EffectBaseReplace");
+  return false;
+}
+
+bool ActorBase::EffectSkinReplace(std::string& effName) {
+  const SkinReplaceInfo& skin = ActorSettings->SkinReplaceInfo;
+  if (skin.SkinName.empty()) return false;
+  effName = skin.EffectSkinReplace(effName);
+  return true;
+}
+
+void ActorBase::SyncTransform() {
+  if (SmoothObject) NOT_BUILT("VisualManager.AddVisualInfo");
+}
+
+// Its direction: always left or right, whatever the way it flies
+
 Fp ActorBase::DirFp() const {
-  NOT_BUILT("ActorBase.DirFp");
-  return {};
+  const Fp dir = ActorDir->Dir();
+  return dir == Fp::Zero ? Fp::One : dir;
 }
-void ActorBase::SetDirFp(Fp) { ThrowNotBuilt("ActorBase.SetDirFp"); }
-float ActorBase::Dir() const {
-  NOT_BUILT("ActorBase.Dir");
-  return {};
+
+void ActorBase::SetDirFp(Fp dir) {
+  if (dir == Fp::Zero || (Attr && Attr->GetResistance(ActorAttrResistance::FixFace))) return;
+  const Fp before = ActorDir->Dir();
+  const bool isChanged = ActorDir->ChangeDir(dir);
+  if (PreDir) {
+    PreDir = false;
+    refreshVisualTransformScale();
+  }
+  if (!isChanged) return;
+  const Fp after = ActorDir->Dir();
+  OnDirChanged(before, after);
+  if (Logger) Logger->Log({}, Format("dir {0}-> {1}", static_cast<int32_t>(before), static_cast<int32_t>(after)));
 }
-void ActorBase::SetDir(float) { ThrowNotBuilt("ActorBase.SetDir"); }
-void ActorBase::FixPreDir() { ThrowNotBuilt("ActorBase.FixPreDir"); }
-void ActorBase::FixPreAnim() { ThrowNotBuilt("ActorBase.FixPreAnim"); }
-void ActorBase::refreshVisualTransformScale() { NOT_BUILT("ActorBase.refreshVisualTransformScale"); }
-void ActorBase::setVisualTransformScale(float) { ThrowNotBuilt("ActorBase.setVisualTransformScale"); }
-void ActorBase::SetPositionFp(Fp2) { ThrowNotBuilt("ActorBase.SetPositionFp"); }
-Vector2 ActorBase::Position() const {
-  NOT_BUILT("ActorBase.Position");
-  return {};
+
+float ActorBase::Dir() const { return PvpDefine::GetFloatSafe(DirFp()); }
+
+void ActorBase::SetDir(float dir) { SetDirFp(PvpDefine::GetFpUnknown(dir)); }
+
+void ActorBase::FixPreDir() {
+  if (!PreDir) return;
+  PreDir = false;
+  refreshVisualTransformScale();
 }
-void ActorBase::SetPosition(Vector2) { ThrowNotBuilt("ActorBase.SetPosition"); }
-void ActorBase::SetPostionVector3(Vector3) { ThrowNotBuilt("ActorBase.SetPostionVector3"); }
-void ActorBase::SetPositionTeleport(Vector2) { ThrowNotBuilt("ActorBase.SetPositionTeleport"); }
-void ActorBase::SetScale(Fp) { ThrowNotBuilt("ActorBase.SetScale"); }
-int32_t ActorBase::PlayAudio(const std::string&) { ThrowNotBuilt("ActorBase.PlayAudio"); }
-int32_t ActorBase::TsPlayAudio(int32_t) { ThrowNotBuilt("ActorBase.TsPlayAudio"); }
-void ActorBase::InitPubComponents() { ThrowNotBuilt("ActorBase.InitPubComponents"); }
-void ActorBase::initScript() { ThrowNotBuilt("ActorBase.initScript"); }
+
+void ActorBase::FixPreAnim() { PreRunAnim = false; }
+
+void ActorBase::OnDirChanged(Fp, Fp) { refreshVisualTransformScale(); }
+
+void ActorBase::refreshVisualTransformScale() { setVisualTransformScale(Dir()); }
+
+void ActorBase::setVisualTransformScale(float dir) {
+  if (!ActorModel || !ActorModel->VisualTransform) return;
+  Vector3 scale = ActorModel->VisualTransform->localScale();
+  scale.x = std::abs(scale.x) * dir;
+  ActorModel->VisualTransform->SetLocalScale(scale);
+}
+
+// Its place
+
+void ActorBase::SetPositionFp(Fp2 position) {
+  m_logicPosition = position;
+  const Ptr<GameObject> object = gameObject();
+  if (!object) return;
+  const Vector2 seen = PvpDefine::GetVec2Safe(position);
+  object->transform().SetPosition({seen.x, seen.y, 0});
+}
+
+Vector2 ActorBase::Position() const { return PvpDefine::GetVec2Safe(m_logicPosition); }
+
+void ActorBase::SetPosition(Vector2 position) { SetPositionFp(PvpDefine::GetFp2Unknown(position)); }
+
+void ActorBase::SetPostionVector3(Vector3 pos) {
+  m_logicPosition = PvpDefine::GetFp2Safe({pos.x, pos.y});
+  gameObject()->transform().SetPosition(pos);
+}
+
+void ActorBase::SetPositionTeleport(Vector2 pos) {
+  SetPosition(pos);
+  Renderer()->OnTeleport();
+}
+
+void ActorBase::SetScale(Fp scale) {
+  m_currentScale = scale;
+  if (!ActorModel || !ActorModel->VisualTransform) return;
+  const float size = PvpDefine::GetFloatSafe(scale);
+  ActorModel->VisualTransform->SetLocalScale({size * Dir(), size, size});
+}
+
+void ActorBase::ChangeSceneCollideSize(Fp2 size) { SceneCollideSize = size; }
+
+void ActorBase::ChangeSceneColliderSize(Fp2 size) { SceneCollideSize = size; }
+
+void ActorBase::ChangeDefaultSceneCollideSize(Fp2 size) { DefaultSceneCollideSize = size; }
+
+RectFp ActorBase::GlobalSceneColliderRect() const {
+  return {m_logicPosition.x - SceneCollideSize.x * Fp::Point5, m_logicPosition.y, SceneCollideSize.x,
+          SceneCollideSize.y};
+}
+
+Fp2 ActorBase::TransformDirToGlobal(Fp2 localDir, ActorGetDirectionType dirType) {
+  return ActorDir->TransformDirToGlobal(localDir, dirType);
+}
+
+Fp2 ActorBase::TransformDirToLocal(Fp2 localDir, ActorGetDirectionType dirType) {
+  return ActorDir->TransformDirToLocal(localDir, dirType);
+}
+
+Fp2 ActorBase::TransformPointToGlobal(Fp2 localPos, ActorGetDirectionType dirType) {
+  return m_logicPosition + TransformDirToGlobal(localPos, dirType);
+}
+
+Fp2 ActorBase::TransformPointToLocal(Fp2 globalPos) {
+  return {(globalPos.x - m_logicPosition.x) * DirFp(), globalPos.y - m_logicPosition.y};
+}
+
+Fp2 ActorBase::GetGlobalPosByBindPosType(ActorBindPos bindPos) {
+  if (bindPos == ActorBindPos::Center) {
+    const Fp2 offset = ActorSettings->CenterOffset * m_currentScale;
+    return TransformPointToGlobal({offset.x, offset.y + SceneCollideSize.y * Fp::Point5});
+  }
+  if (bindPos == ActorBindPos::Top) return {m_logicPosition.x, m_logicPosition.y + SceneCollideSize.y};
+  if (bindPos == ActorBindPos::Origin) return m_logicPosition;
+
+  const Ptr<BehitBox> body = BehitBoxMgr->GetFirstBehitBox();
+  if (!body) return m_logicPosition;
+  Fp2 center, size;
+  body->GetCenterAndSize(center, size);
+  if (bindPos == ActorBindPos::BehitBoxTop) center.y += size.y * Fp::Point5;
+  if (bindPos == ActorBindPos::BehitBoxBottom) center.y -= size.y * Fp::Point5;
+  return center;
+}
+
 void ActorBase::AutoSetCollisionLayerMaskByActorResistance() {
-  ThrowNotBuilt("ActorBase.AutoSetCollisionLayerMaskByActorResistance");
+  using Mask = LayerHelper::LayerMaskEx;
+  int32_t solid = 0, ground = 0;
+  if (!Attr->GetResistance(ActorAttrResistance::NoSolidCollision)) {
+    solid = ground = Mask::Solid;
+    if (!Attr->GetResistance(ActorAttrResistance::NoPlatformCollision)) ground |= Mask::Passable;
+    if (!Attr->GetResistance(ActorAttrResistance::NoAirWallCollision)) solid |= Mask::AirWall, ground |= Mask::AirWall;
+  }
+  ActorPosition->SceneSolidLayerMask = solid;
+  ActorPosition->SceneSolidAndPassableLayerMask = ground;
 }
-void ActorBase::updateTiming(DeltaTimeAndScale) { NOT_BUILT("ActorBase.updateTiming"); }
-bool ActorBase::IsSkipPhysical() const {
-  NOT_BUILT("ActorBase.IsSkipPhysical");
-  return {};
-}
-void ActorBase::SyncTransform() { NOT_BUILT("ActorBase.SyncTransform"); }
+
 bool ActorBase::IsAirMove() const {
-  NOT_BUILT("ActorBase.IsAirMove");
-  return {};
+  const Ptr<GameActionLogic> action = ActionMgr->CurrentAction;
+  return ActorPosition->IsOffGround && action && action->Flyin == FlyinType::None;
 }
-void ActorBase::ChangeFaction(int32_t) { ThrowNotBuilt("ActorBase.ChangeFaction"); }
-void ActorBase::OnBuffUpdate(Ptr<Buff>) { NOT_BUILT("ActorBase.OnBuffUpdate"); }
-void ActorBase::OnBuffRemove(const std::string&) { NOT_BUILT("ActorBase.OnBuffRemove"); }
-void ActorBase::BindGameObjectForServer(Ptr<GameObject>) { ThrowNotBuilt("ActorBase.BindGameObjectForServer"); }
-void ActorBase::DoDrawGizmos() { ThrowNotBuilt("ActorBase.DoDrawGizmos"); }
-void ActorBase::SetNearDeath(bool) { ThrowNotBuilt("ActorBase.SetNearDeath"); }
-void ActorBase::UpdateNearDeath(Fp) { NOT_BUILT("ActorBase.UpdateNearDeath"); }
-float ActorBase::GetReviveInteractTime(Fp) const {
-  NOT_BUILT("ActorBase.GetReviveInteractTime");
-  return {};
+
+// Its life
+
+void ActorBase::InitPubComponents() { ThrowNotBuilt("ActorBase.InitPubComponents"); }
+
+void ActorBase::initScript() {
+  if (ScriptMgr) ScriptMgr->Clear();
+  else ScriptMgr = MakeOwn<ActorScriptMgr>();
+  ScriptMgr->Init(this);
 }
-float ActorBase::GetOpenInteractTime(float) const {
-  NOT_BUILT("ActorBase.GetOpenInteractTime");
-  return {};
+
+void ActorBase::DeactivateOnDeadEnd() {
+  if (ActiveState == ActorActivity::WaitDestroy) return;
+  ActiveState = ActorActivity::WaitDestroy;
+  ReleaseOnRecycle();
 }
-bool ActorBase::EffectBaseReplace(std::string&) { ThrowNotBuilt("ActorBase.EffectBaseReplace"); }
-bool ActorBase::EffectSkinReplace(std::string&) { ThrowNotBuilt("ActorBase.EffectSkinReplace"); }
-std::string ActorBase::ToString() const {
-  NOT_BUILT("ActorBase.ToString");
-  return {};
-}
-void ActorBase::UpdateAll(DeltaTimeAndScale) { NOT_BUILT("ActorBase.UpdateAll"); }
-void ActorBase::UpdateLogic(DeltaTimeAndScale) { NOT_BUILT("ActorBase.UpdateLogic"); }
-void ActorBase::UpdateVisual(DeltaTimeAndScale) { NOT_BUILT("ActorBase.UpdateVisual"); }
-void ActorBase::DeactivateOnDeadEnd() { ThrowNotBuilt("ActorBase.DeactivateOnDeadEnd"); }
-void ActorBase::DeactivateOnDeadEndOnForce() { ThrowNotBuilt("ActorBase.DeactivateOnDeadEndOnForce"); }
+
+void ActorBase::DeactivateOnDeadEndOnForce() { DeactivateOnDeadEnd(); }
+
 void ActorBase::ReleaseOnRecycle() { NOT_BUILT("ActorBase.ReleaseOnRecycle"); }
+
 void ActorBase::ReleaseFinal() { NOT_BUILT("ActorBase.ReleaseFinal"); }
-bool ActorBase::IsLockableTargetBy(Ptr<ActorBase>) {
-  NOT_BUILT("ActorBase.IsLockableTargetBy");
-  return {};
+
+void ActorBase::SetLogicActive(bool active, bool stand) {
+  if (active == m_LogicActiveState) return;
+  if (active && stand && !Attr->IsHPZero()) ActionMgr->ChangeAction(ActionMgr->DefaultStandAction);
+  m_LogicActiveState = active;
 }
-Fp ActorBase::DealDamage(ActorHpLoss) { ThrowNotBuilt("ActorBase.DealDamage"); }
-Fp ActorBase::DealDamageSimple(Ptr<ActorBase>, Fp, EAttrElementType) { ThrowNotBuilt("ActorBase.DealDamageSimple"); }
-void ActorBase::ChangeSceneColliderSize(Fp2) { ThrowNotBuilt("ActorBase.ChangeSceneColliderSize"); }
-void ActorBase::NotifyBeHit(Ptr<ActorHitResult>) { NOT_BUILT("ActorBase.NotifyBeHit"); }
-void ActorBase::NotifyInteract(Ptr<ActorHitResult>) { NOT_BUILT("ActorBase.NotifyInteract"); }
-void ActorBase::NotifyHitOther(Ptr<ActorHitResult>, int32_t) { NOT_BUILT("ActorBase.NotifyHitOther"); }
-void ActorBase::NotifyCasterDie(Ptr<ActorBase>) { NOT_BUILT("ActorBase.NotifyCasterDie"); }
-void ActorBase::OnActionChangeEmpty(Ptr<GameActionLogic>) { NOT_BUILT("ActorBase.OnActionChangeEmpty"); }
-void ActorBase::OnActionChangeToDestroy() { NOT_BUILT("ActorBase.OnActionChangeToDestroy"); }
-void ActorBase::OnActionExit(Ptr<GameActionLogic>) { NOT_BUILT("ActorBase.OnActionExit"); }
-void ActorBase::OnActionChanged(Ptr<GameActionLogic>, Ptr<GameActionLogic>) {
-  NOT_BUILT("ActorBase.OnActionChanged");
+
+bool ActorBase::SetRenderActive(bool active) {
+  if (active == m_RenderActiveState) return false;
+  m_RenderActiveState = active;
+  if (!ActorModel || !ActorModel->VisualTransform) return true;
+  GameObject& visual = ActorModel->VisualTransform->gameObject();
+  if (visual.activeSelf() == active) return true;
+  if (!active && EffectMgr()) EffectMgr()->StopAll(true);
+  visual.SetActive(active);
+  return true;
 }
-void ActorBase::OnNewActionStartUpdate(Ptr<GameActionLogic>, Ptr<GameActionLogic>) {
-  NOT_BUILT("ActorBase.OnNewActionStartUpdate");
+
+bool ActorBase::SetAudioActive(bool active) { return std::exchange(m_AudioActiveState, active) != active; }
+
+// Its frame
+
+void ActorBase::UpdateAll(DeltaTimeAndScale dt) {
+  UpdateLogic(dt);
+  UpdateVisual(dt);
 }
-void ActorBase::OnDirChanged(Fp, Fp) { NOT_BUILT("ActorBase.OnDirChanged"); }
-Fp ActorBase::GetArmorType() {
-  NOT_BUILT("ActorBase.GetArmorType");
-  return {};
+
+void ActorBase::UpdateLogic(DeltaTimeAndScale) { NOT_BUILT("ActorBase.UpdateLogic"); }
+
+void ActorBase::updateTiming(DeltaTimeAndScale dt) {
+  ++TickCount;
+  Fp actionScale = Fp::One;
+  if (ActionMgr && ActionMgr->CurrentAction) {
+    if (const auto range = ActionMgr->CurrentAction->GetTimeScaleByTime(ActionMgr->Time))
+      actionScale = range->TimeScale;
+  }
+  if (BuffMgr) NOT_BUILT("ActorBase.updateTiming: time ratios of buffs");
+  ActorTimingCtrl->UpdateTiming(dt, actionScale, Fp::Zero, Fp::Zero, Fp::Zero, Fp::Zero);
 }
-bool ActorBase::IsAttackable() {
-  NOT_BUILT("ActorBase.IsAttackable");
-  return {};
+
+bool ActorBase::IsSkipPhysical() const { return PhysicalDelay >= 2 && TickCount % PhysicalDelay == 0; }
+
+// Hits
+
+bool ActorBase::IsLockableTargetBy(Ptr<ActorBase> srcActor) {
+  const bool isArena = PvpDefine::IsPVPGameMode();
+  if (isArena && srcActor->BaseID() == PvpDefine::ExitID) return true;
+  if (Attr->IsHPZero()) return false;
+  if (!srcActor->Attr->GetResistance(ActorAttrResistance::CanScanTargetIgnore)) {
+    if (Attr->GetResistance(ActorAttrResistance::TargetIgnore)) return false;
+    if (Attr->GetResistance(ActorAttrResistance::EnemyTargetIgnore) && Faction != srcActor->Faction) return false;
+  }
+  if (!isArena || srcActor->Faction != static_cast<int32_t>(ActorFaction::Monster)) return true;
+  return GrassID == 0 || GrassID == srcActor->GrassID;
 }
-int32_t ActorBase::GetInvincipalLevel() {
-  NOT_BUILT("ActorBase.GetInvincipalLevel");
-  return {};
+
+Fp ActorBase::DealDamage(ActorHpLoss) { return {}; }
+
+Fp ActorBase::DealDamageSimple(Ptr<ActorBase> Attacker, Fp HPDelta, EAttrElementType Element) {
+  NOT_BUILT("BattleStatistic.OnActorDamage");
+  return DealDamage({Attacker, PlayerHPChangeReason::Hit, HPDelta, Element});
 }
-void ActorBase::OnHPZero(bool, bool, Ptr<ActorBase>) { NOT_BUILT("ActorBase.OnHPZero"); }
-Fp2 ActorBase::TransformPointToGlobal(Fp2, ActorGetDirectionType) {
-  NOT_BUILT("ActorBase.TransformPointToGlobal");
-  return {};
+
+void ActorBase::NotifyInteract(Ptr<ActorHitResult> hitResult) {
+  if (OnInteract) OnInteract(hitResult);
 }
-Fp2 ActorBase::TransformPointToLocal(Fp2) {
-  NOT_BUILT("ActorBase.TransformPointToLocal");
-  return {};
+
+// Its actions
+
+void ActorBase::OnActionChangeEmpty(Ptr<GameActionLogic>) { ActionMgr->ChangeAction(ActionMgr->DefaultStandAction); }
+
+void ActorBase::OnActionChangeToDestroy() {
+  if (Logger) Logger->Log({}, "ActionChangeToDestroy");
 }
-Fp2 ActorBase::TransformDirToGlobal(Fp2, ActorGetDirectionType) {
-  NOT_BUILT("ActorBase.TransformDirToGlobal");
-  return {};
+
+void ActorBase::OnActionExit(Ptr<GameActionLogic>) {
+  if (ActorBehitHistory) ActorBehitHistory->HitCountInAction = 0;
 }
-Fp2 ActorBase::TransformDirToLocal(Fp2, ActorGetDirectionType) {
-  NOT_BUILT("ActorBase.TransformDirToLocal");
-  return {};
+
+void ActorBase::OnActionChanged(Ptr<GameActionLogic> actionOld, Ptr<GameActionLogic> actionCur) {
+  const auto name = [](Ptr<GameActionLogic> action) { return action ? action->Name : std::string(); };
+  if (Logger) Logger->Log("ActionChanged", name(actionOld) + " -> " + name(actionCur));
+  AttackBoxMgr->Clear();
+  MotionMgr->OnActionChanged();
 }
-Fp2 ActorBase::GetGlobalPosByBindPosType(ActorBindPos) {
-  NOT_BUILT("ActorBase.GetGlobalPosByBindPosType");
-  return {};
+
+void ActorBase::OnNewActionStartUpdate(Ptr<GameActionLogic> actionLast, Ptr<GameActionLogic> actionCur) {
+  if (EffectMgr()) EffectMgr()->OnNewActionUpdated(actionLast ? actionLast->Name : std::string(), actionCur->Name);
 }
-void ActorBase::SetRendererRotation(Fp) { ThrowNotBuilt("ActorBase.SetRendererRotation"); }
-void ActorBase::BuffChangedPostRefresh() { ThrowNotBuilt("ActorBase.BuffChangedPostRefresh"); }
-void ActorBase::NotifyHitWallOrGround(RaycastHit2DWarp, Fp2) { NOT_BUILT("ActorBase.NotifyHitWallOrGround"); }
-bool ActorBase::OnBattleDamageBeHitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage) {
-  NOT_BUILT("ActorBase.OnBattleDamageBeHitCalcStage");
-  return {};
+
+// Near death in an arena
+
+void ActorBase::SetNearDeath(bool) { ThrowNotBuilt("ActorBase.SetNearDeath"); }
+
+void ActorBase::UpdateNearDeath(Fp) {
+  if (nearDeath) NOT_BUILT("ActorBase.UpdateNearDeath");
 }
-void ActorBase::OnBattleDamageHitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage) {
-  NOT_BUILT("ActorBase.OnBattleDamageHitCalcStage");
+
+float ActorBase::GetReviveInteractTime(Fp time) const {
+  return PvpDefine::GetFloatSafe(time) * (1 - ReviveInteractRate);
 }
-void ActorBase::SetLogicActive(bool, bool) { ThrowNotBuilt("ActorBase.SetLogicActive"); }
-bool ActorBase::SetRenderActive(bool) { ThrowNotBuilt("ActorBase.SetRenderActive"); }
-bool ActorBase::SetAudioActive(bool) { ThrowNotBuilt("ActorBase.SetAudioActive"); }
-void ActorBase::SetVisibleGrass(bool) { ThrowNotBuilt("ActorBase.SetVisibleGrass"); }
-void ActorBase::SetVisibleHide(bool) { ThrowNotBuilt("ActorBase.SetVisibleHide"); }
-void ActorBase::OnMpChanged(Fp, int32_t) { NOT_BUILT("ActorBase.OnMpChanged"); }
-void ActorBase::DebugDump(std::string&) { NOT_BUILT("ActorBase.DebugDump"); }
+
+float ActorBase::GetOpenInteractTime(float time) const { return (1 - OpenInteractRate) * time; }
 
 }  // namespace zarn

@@ -53,6 +53,8 @@ struct ActorLifeState {
 // Everything that acts in a battle. It fights just as well without a model, that is without being seen.
 class ActorBase : public Object, public ActorLifeState {
  public:
+  static constexpr int32_t InvalidPlayback = -1;  // instead of a sound that plays
+
   std::string m_actionGroupID;
   Delegate<void(Ptr<ActorHitResult>)> OnInteract;
   Own<zarn::ActorSettings> ActorSettings;
@@ -165,10 +167,10 @@ class ActorBase : public Object, public ActorLifeState {
 
   bool IsAirMove() const;
   void ChangeFaction(int32_t fac);
-  void OnBuffUpdate(Ptr<Buff> bf);
-  void OnBuffRemove(const std::string& idx);
-  void BindGameObjectForServer(Ptr<GameObject> go);
-  void DoDrawGizmos();
+  void OnBuffUpdate(Ptr<Buff>) {}
+  void OnBuffRemove(const std::string&) {}
+  void BindGameObjectForServer(Ptr<GameObject>) {}
+  void DoDrawGizmos() {}
 
   void SetNearDeath(bool val);
   void UpdateNearDeath(Fp dt);
@@ -190,9 +192,9 @@ class ActorBase : public Object, public ActorLifeState {
   virtual Fp DealDamage(ActorHpLoss hpLoss);
   virtual Fp DealDamageSimple(Ptr<ActorBase> Attacker, Fp HPDelta, EAttrElementType Element);
   virtual void ChangeSceneColliderSize(Fp2 size);
-  virtual void NotifyBeHit(Ptr<ActorHitResult> hitResult);
+  virtual void NotifyBeHit(Ptr<ActorHitResult>) {}
   virtual void NotifyInteract(Ptr<ActorHitResult> hitResult);
-  virtual void NotifyHitOther(Ptr<ActorHitResult> hitResult, int32_t callDepth);
+  virtual void NotifyHitOther(Ptr<ActorHitResult>, int32_t) {}
   virtual void NotifyCasterDie(Ptr<ActorBase> caster);
   virtual void OnActionChangeEmpty(Ptr<GameActionLogic> actionLogic);
   virtual void OnActionChangeToDestroy();
@@ -200,27 +202,27 @@ class ActorBase : public Object, public ActorLifeState {
   virtual void OnActionChanged(Ptr<GameActionLogic> actionOld, Ptr<GameActionLogic> actionCur);
   virtual void OnNewActionStartUpdate(Ptr<GameActionLogic> actionLast, Ptr<GameActionLogic> actionCur);
   virtual void OnDirChanged(Fp oldDir, Fp newDir);
-  virtual Fp GetArmorType();
-  virtual bool IsAttackable();
-  virtual int32_t GetInvincipalLevel();
-  virtual void OnHPZero(bool triggerDieLogic, bool triggerDieScript, Ptr<ActorBase> killer);
+  virtual Fp GetArmorType() { return {}; }
+  virtual bool IsAttackable() { return true; }
+  virtual int32_t GetInvincipalLevel() { return 0; }
+  virtual void OnHPZero(bool, bool, Ptr<ActorBase>) {}
   virtual Fp2 TransformPointToGlobal(Fp2 localPos, ActorGetDirectionType dirType = ActorGetDirectionType::Default);
   virtual Fp2 TransformPointToLocal(Fp2 globalPos);
   virtual Fp2 TransformDirToGlobal(Fp2 localDir, ActorGetDirectionType dirType = ActorGetDirectionType::Default);
   virtual Fp2 TransformDirToLocal(Fp2 localDir, ActorGetDirectionType dirType = ActorGetDirectionType::Default);
   virtual Fp2 GetGlobalPosByBindPosType(ActorBindPos bindPos);
   virtual void SetRendererRotation(Fp rot) NAMED("SetRendererRotation");
-  virtual void BuffChangedPostRefresh();
-  virtual void NotifyHitWallOrGround(RaycastHit2DWarp rc, Fp2 physicalVelocity);
-  virtual bool OnBattleDamageBeHitCalcStage(Ptr<ActorHitResult> hitRes, PlayerHitResultCalcStage calcStage);
-  virtual void OnBattleDamageHitCalcStage(Ptr<ActorHitResult> hitRes, PlayerHitResultCalcStage calcStage);
+  virtual void BuffChangedPostRefresh() {}
+  virtual void NotifyHitWallOrGround(RaycastHit2DWarp, Fp2) {}
+  virtual bool OnBattleDamageBeHitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage) { return false; }
+  virtual void OnBattleDamageHitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage) {}
   virtual void SetLogicActive(bool active, bool stand);
   virtual bool SetRenderActive(bool active);
   virtual bool SetAudioActive(bool active);
-  virtual void SetVisibleGrass(bool visible);
-  virtual void SetVisibleHide(bool visible);
-  virtual void OnMpChanged(Fp fp, int32_t order);
-  virtual void DebugDump(std::string& sb);
+  virtual void SetVisibleGrass(bool) {}
+  virtual void SetVisibleHide(bool) {}
+  virtual void OnMpChanged(Fp, int32_t) {}
+  virtual void DebugDump(std::string&) {}
 };
 
 }  // namespace zarn

@@ -1,19 +1,60 @@
 #include "app/battle/actor/actor_count_down.h"
 
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_log.h"
 #include "app/battle/not_built.h"
+#include "engine/core/format.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
+namespace {
 
-void ActorCountDown::SetCountDown(const std::string&, Fp) { ThrowNotBuilt("ActorCountDown.SetCountDown"); }
-void ActorCountDown::SetCountDownWithLastSkill(const std::string&, Fp, Ptr<PlayerObj>, Ptr<PlayerSkill>) {
-  ThrowNotBuilt("ActorCountDown.SetCountDownWithLastSkill");
+CountDownItem* Find(List<CountDownItem>& items, const std::string& id) {
+  for (CountDownItem& item : items) {
+    if (item.ID == id) return &item;
+  }
+  return nullptr;
 }
-Fp ActorCountDown::GetCountDown(const std::string&) const {
-  NOT_BUILT("ActorCountDown.GetCountDown");
+
+}  // namespace
+
+void ActorCountDown::SetCountDown(const std::string& id, Fp time) {
+  FSP_TRACK(217, time);
+  if (Owner && Owner->Logger) Owner->Logger->Log("CD", Format("{0}={1}", id, time));
+  if (CountDownItem* item = Find(m_list, id)) item->Time = time;
+  else m_list.push_back({.ID = id, .Time = time});
+}
+
+void ActorCountDown::SetCountDownWithLastSkill(const std::string& id, Fp time, Ptr<PlayerObj> player,
+                                               Ptr<PlayerSkill> skill) {
+  FSP_TRACK(218, time);
+  if (CountDownItem* item = Find(m_list, id)) {
+    item->Time = time;
+    return;
+  }
+  m_list.push_back({.ID = id, .Time = time});
+  if (player && skill) NOT_BUILT("ActorCountDown.SetCountDownWithLastSkill");
+}
+
+Fp ActorCountDown::GetCountDown(const std::string& id) const {
+  FSP_TRACK(219);
+  for (const CountDownItem& item : m_list) {
+    if (item.ID == id) return item.Time;
+  }
   return {};
 }
-void ActorCountDown::DoUpdate(Fp) { NOT_BUILT("ActorCountDown.DoUpdate"); }
-void ActorCountDown::Clear() { NOT_BUILT("ActorCountDown.Clear"); }
-void ActorCountDown::DebugDump(std::string&) { NOT_BUILT("ActorCountDown.DebugDump"); }
+
+void ActorCountDown::DoUpdate(Fp dt) {
+  FSP_TRACK(216, dt);
+  for (CountDownItem& item : m_list) {
+    if (item.Time >= Fp::Zero) item.Time -= dt;
+  }
+  std::erase_if(m_list, [](const CountDownItem& item) { return item.Time <= Fp::Zero; });
+}
+
+void ActorCountDown::Clear() {
+  FSP_TRACK(215);
+  m_list.clear();
+}
 
 }  // namespace zarn

@@ -21,7 +21,7 @@ class ActorCountDown : public Object {
   Fp GetCountDown(const std::string& id) const;  // 0 when there is none
   void DoUpdate(Fp dt);
   void Clear();
-  void DebugDump(std::string& sb);
+  void DebugDump(std::string&) {}
 };
 
 }  // namespace zarn

@@ -22,7 +22,7 @@ class ActorDelayActions : public Object {
   void UpdateDelayedFunction(Fp dt);
   void AddDelayedAudio(float time, const std::string& cue);
   void AddDelayCall(Fp time, const std::string& call, const std::string& paramString);
-  void DebugDump(std::string& sb);
+  void DebugDump(std::string&) {}
 };
 
 }  // namespace zarn

@@ -1,14 +1,34 @@
 #include "app/battle/actor/actor_log.h"
 
-#include "app/battle/not_built.h"
+#include "engine/core/format.h"
+#include "engine/core/frame_time.h"
 
 namespace zarn {
+namespace {
 
-void ActorLog::Log(const std::string&, const std::string&) { ThrowNotBuilt("ActorLog.Log"); }
-void ActorLog::LogMove(const std::string&) { ThrowNotBuilt("ActorLog.LogMove"); }
-std::string ActorLog::DumpToString(const List<int32_t>&) const {
-  NOT_BUILT("ActorLog.DumpToString");
-  return {};
+constexpr size_t droppedAtOnce = 200;
+
+void Add(List<ActorLog::Line>& lines, int32_t cate, const std::string& header, const std::string& text) {
+  lines.push_back({static_cast<float>(FrameTime::realtimeSinceStartup), cate, header, text});
+  if (lines.size() > ActorLog::MaxCount + droppedAtOnce) lines.erase(lines.begin(), lines.begin() + droppedAtOnce);
+}
+
+}  // namespace
+
+void ActorLog::Log(const std::string& header, const std::string& text) { Add(Lines, 0, header, text); }
+
+void ActorLog::LogMove(const std::string& text) {
+  if (LogMoveEnable) Add(Lines, 1, {}, text);
+}
+
+std::string ActorLog::DumpToString(const List<int32_t>& cates) const {
+  std::string text;
+  for (const Line& line : Lines) {
+    if (cates.empty() || cates.Contains(line.Cate)) {
+      text += Format("{0:F2}: {1}, {2}\n", line.Time, line.Header, line.Content);
+    }
+  }
+  return text;
 }
 
 }  // namespace zarn

@@ -43,6 +43,5 @@ Fp2 ActorPosition::Position() const {
   NOT_BUILT("ActorPosition.Position");
   return {};
 }
-void ActorPosition::DebugDump(std::string&) { NOT_BUILT("ActorPosition.DebugDump"); }
 
 }  // namespace zarn

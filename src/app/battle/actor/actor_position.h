@@ -75,7 +75,7 @@ class ActorPosition : public Object {
   PROPERTY Fp2 UnAppliedAccumulatedMoveInCurFrame() const { return m_deltaMoveAccumulatedInCurFrame; }
   PROPERTY Fp2 LastFlyingVelocity() const { return m_LastFlyingVelocity; }
   PROPERTY Fp2 Position() const;
-  void DebugDump(std::string& sb);
+  void DebugDump(std::string&) {}
 };
 
 }  // namespace zarn

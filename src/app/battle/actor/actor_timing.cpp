@@ -1,13 +1,68 @@
 #include "app/battle/actor/actor_timing.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_define.h"
 
 namespace zarn {
+namespace {
 
-void ActorTiming::Reset() { NOT_BUILT("ActorTiming.Reset"); }
-void ActorTiming::UpdateTiming(DeltaTimeAndScale, Fp, Fp, Fp, Fp, Fp) { NOT_BUILT("ActorTiming.UpdateTiming"); }
-void ActorTiming::SetHurtFreeze(Fp, Fp) { ThrowNotBuilt("ActorTiming.SetHurtFreeze"); }
-void ActorTiming::SetFastForwardTimeNextFrame(Fp) { ThrowNotBuilt("ActorTiming.SetFastForwardTimeNextFrame"); }
-void ActorTiming::DebugDump(std::string&) { NOT_BUILT("ActorTiming.DebugDump"); }
+Fp Ratio(Fp added) {
+  const Fp ratio = Fp::FastAdd(Fp::One, added);
+  return ratio > Fp::Zero ? ratio : Fp::Zero;
+}
+
+Fp Scale(bool isFrozen, Fp frameScale, Fp buffRatio, Fp actionScale) {
+  Fp scale = isFrozen ? Fp::Zero : Fp::One;
+  for (const Fp factor : {frameScale, buffRatio, actionScale}) {
+    if (factor != Fp::One) scale = Fp::FastMul(scale, factor);
+  }
+  return scale;
+}
+
+}  // namespace
+
+void ActorTiming::Reset() {
+  HurtFreezeMotionDuration = HurtFreezeDuration = HurtFreezeEllaps = Fp::Zero;
+  m_FastForwardToTime = false;
+  m_FastForwardTimeTo = Fp::Zero;
+}
+
+void ActorTiming::UpdateTiming(DeltaTimeAndScale time, Fp actionTimeScaleMul, Fp activeActionTimeScaleAdd,
+                               Fp activeMotionTimeScaleAdd, Fp passiveActionTimeScaleAdd,
+                               Fp passiveMotionTimeScaleAdd) {
+  const Fp realDelta = time.RealDeltaTime();
+  if (m_FastForwardToTime && realDelta > Fp::Zero) {
+    const Fp scale = (m_FastForwardTimeTo - m_FastForwardTimeFrom) / realDelta;
+    Output.ActionTime.SetRealTimeAndScale(realDelta, scale);
+    Output.MotionTime.SetRealTimeAndScale(realDelta, scale);
+    m_FastForwardToTime = false;
+    return;
+  }
+
+  HurtFreezeEllaps = Fp::FastAdd(HurtFreezeEllaps, time.DeltaTime());
+  if (HurtFreezeEllaps > HurtFreezeDuration) HurtFreezeDuration = Fp::Zero;
+  if (HurtFreezeEllaps > HurtFreezeMotionDuration) HurtFreezeMotionDuration = Fp::Zero;
+
+  const bool isPassive = ActorDefine::IsPassiveState(Owner->ActionMgr->CurrentActionType());
+  const Fp actionRatio = Ratio(isPassive ? passiveActionTimeScaleAdd : activeActionTimeScaleAdd);
+  const Fp motionRatio = Ratio(isPassive ? passiveMotionTimeScaleAdd : activeMotionTimeScaleAdd);
+  Output.ActionTime.SetRealTimeAndScale(
+      realDelta, Scale(HurtFreezeDuration > Fp::Zero, time.TimeScale(), actionRatio, actionTimeScaleMul));
+  Output.MotionTime.SetRealTimeAndScale(
+      realDelta, Scale(HurtFreezeMotionDuration > Fp::Zero, time.TimeScale(), motionRatio, actionTimeScaleMul));
+}
+
+void ActorTiming::SetHurtFreeze(Fp actionFreeze, Fp motionFreeze) {
+  HurtFreezeDuration = actionFreeze;
+  HurtFreezeMotionDuration = motionFreeze;
+  HurtFreezeEllaps = Fp::Zero;
+}
+
+void ActorTiming::SetFastForwardTimeNextFrame(Fp actionTime) {
+  m_FastForwardToTime = true;
+  m_FastForwardTimeFrom = Owner->ActionMgr->Time;
+  m_FastForwardTimeTo = actionTime;
+}
 
 }  // namespace zarn

@@ -28,7 +28,7 @@ class ActorTiming : public Object {
                     Fp activeMotionTimeScaleAdd, Fp passiveActionTimeScaleAdd, Fp passiveMotionTimeScaleAdd);
   void SetHurtFreeze(Fp actionFreeze, Fp motionFreeze);
   void SetFastForwardTimeNextFrame(Fp actionTime);
-  void DebugDump(std::string& sb);
+  void DebugDump(std::string&) {}
 };
 
 }  // namespace zarn

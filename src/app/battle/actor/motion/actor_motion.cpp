@@ -32,7 +32,6 @@ bool ActorMotionMgr::IsAllMotionEnded() const {
   NOT_BUILT("ActorMotionMgr.IsAllMotionEnded");
   return {};
 }
-void ActorMotionMgr::DebugDump(std::string&) { NOT_BUILT("ActorMotionMgr.DebugDump"); }
 
 Ref<ActorMotion> ActorMotionFactory::CreateMotion(Ptr<AddMotionData>, Ptr<ActorMotionMgr>) {
   ThrowNotBuilt("ActorMotionFactory.CreateMotion");

@@ -52,7 +52,7 @@ class ActorMotionMgr : public Object {
   const List<Ptr<ActorMotion>>& FindByTag(const std::string& tag);  // valid until the next call
   bool StopMotionAndConvertToPhysicalVelocity(Ptr<ActorMotion> motion, Fp2& remainVel);
   bool IsAllMotionEnded() const;
-  void DebugDump(std::string& sb);
+  void DebugDump(std::string&) {}
 };
 
 struct ActorMotionFactory {
