@@ -86,6 +86,21 @@ void CompareHits() {
   std::printf("a frame with a moving mouse over 10,000 rects: %.2f ms\n", time * 10);
 }
 
+void CompareToggling() {
+  const SceneFrame scenes;
+  const UIFrame ui;
+  const Ptr<Transform> canvas = MakeCanvas();
+  Table table(canvas, 10'000);
+  const Ptr<CanvasItem> item = canvas->GetComponentInChildren<CanvasItem>();
+  const double time = Seconds([&] {
+    for (int i = 0; i < 100; ++i) {
+      item->SetEnabled(!item->enabled());
+      MainLoop::Step(0.01);
+    }
+  });
+  std::printf("a frame in which one of 10,000 rects appears or goes: %.2f ms\n", time * 10);
+}
+
 }  // namespace
 }  // namespace zarn
 
@@ -93,4 +108,5 @@ int main() {
   zarn::CompareSizes();
   zarn::CompareUnchanged();
   zarn::CompareHits();
+  zarn::CompareToggling();
 }

@@ -54,7 +54,9 @@ void Canvas::SetPlaneDistance(float planeDistance) {
   Fit();
 }
 void Canvas::SetScaleFactor(float factor) {
-  if (!(factor > 0) || !std::isfinite(factor)) throw ArgumentError("a canvas can't have the scale factor " + std::to_string(factor));
+  if (!(factor > 0) || !std::isfinite(factor)) {
+    throw ArgumentError("a canvas can't have the scale factor " + std::to_string(factor));
+  }
   scale = factor;
   Fit();
 }

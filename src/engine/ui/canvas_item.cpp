@@ -70,6 +70,7 @@ void CanvasItem::Take(const CanvasSetting& setting, std::vector<CanvasItem*>& it
   isOnShownCanvas = setting.isShown;
   sortingLayerID = setting.sortingLayerID;
   sortingOrder = setting.sortingOrder;
+  sortingGroup = setting.root->InstanceId();
   groupAlpha = setting.alpha;
   areHitsTaken = setting.takesHits;
   if (enabled()) items.push_back(this);
@@ -93,6 +94,7 @@ void CanvasItem::OnDisable() {
 void CanvasItem::OnParentChanged() {
   MarkCanvas();
   ownCanvas = topCanvas = nullptr;
+  sortingGroup = hierarchyOrder = 0;
   Canvas::MarkChanged(*this);
 }
 

@@ -181,6 +181,24 @@ TEST_F(Layouts, NobodyIsForgottenAndNobodyLoops) {
   EXPECT_EQ(inner->rect().width, 200);
 }
 
+TEST_F(Layouts, MayBeRebuiltInTheMiddleOfARebuild) {
+  auto other = Make("[100, 100]", "{$type: 'HorizontalLayoutGroup', childControlWidth: true}", {"", ""});
+  auto box = Make("[300, 100]", "{$type: 'VerticalLayoutGroup', childControlWidth: true}", {"", "", ""});
+  auto witness = box->GetChild(0)->gameObject().AddComponent<SizeWitness>();
+  witness->reaction = [&] {
+    other->SetSize(0, 60);
+    Layout::RebuildImmediate(*other);
+    EXPECT_EQ(Places(other), "0,0,30x20 30,0,30x20");
+  };
+  bench.Step();
+  EXPECT_EQ(Places(box), "0,0,300x20 0,33.3,300x20 0,66.7,300x20");
+  // Or lose one of those that it places.
+  witness->reaction = [&] { NamedObject::DestroyImmediate(&box->GetChild(1)->gameObject()); };
+  box->SetSize(0, 200);
+  bench.Step(2);
+  EXPECT_EQ(Places(box), "0,0,200x20 0,50,200x20");
+}
+
 TEST_F(Layouts, UnchangedOnesAreLeftAlone) {
   auto box = Make("[300, 100]", "{$type: 'HorizontalLayoutGroup', childControlWidth: true}", {"", ""});
   auto wish = box->GetComponentInChildren<Wish>();

@@ -20,7 +20,7 @@ void SizeWitness::OnSizeChanged() {
   if (reaction) reaction();
 }
 
-void Restless::CalcInputH() {
+void Restless::CalculateLayoutInputHorizontal() {
   ++turns;
   RectTransform& rect = *RectOf(*this);
   rect.SetSize(0, rect.rect().width + 1);

@@ -65,7 +65,7 @@ class Wish : public Component, public ILayoutElement {
   int priority = 0;
   int calculations = 0;
 
-  void CalcInputH() override { ++calculations; }
+  void CalculateLayoutInputHorizontal() override { ++calculations; }
   float MinSize(int axis) const override { return Along(min, axis); }
   float PreferredSize(int axis) const override { return Along(preferred, axis); }
   float FlexibleSize(int axis) const override { return Along(flexible, axis); }
@@ -82,9 +82,9 @@ class PreferredIsMinimum : public Component, public ILayoutElement {
 class Restless : public Component, public ILayoutElement, public ILayoutSelfController {
  public:
   int turns = 0;
-  void CalcInputH() override;
-  void SetLayoutH() override {}
-  void SetLayoutV() override {}
+  void CalculateLayoutInputHorizontal() override;
+  void SetLayoutHorizontal() override {}
+  void SetLayoutVertical() override {}
 };
 
 }  // namespace zarn

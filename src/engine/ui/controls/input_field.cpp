@@ -48,10 +48,10 @@ void InputField::OnText(const std::string& typed) {
   }
 }
 
-void InputField::OnNavMove(MoveEvent& event) {
+void InputField::OnMove(MoveEvent& event) {
   if (isEditing && event.direction == MoveDirection::Left) SetCaretPosition(caret - 1);
   else if (isEditing && event.direction == MoveDirection::Right) SetCaretPosition(caret + 1);
-  else Selectable::OnNavMove(event);
+  else Selectable::OnMove(event);
 }
 
 void InputField::OnSubmit(UIEvent&) {

@@ -43,7 +43,7 @@ class InputField : public Selectable, public IPointerClickHandler, public ISubmi
   HIDDEN void OnPointerClick(PointerEvent&) override { BeginEdit(); }
   HIDDEN void OnSubmit(UIEvent&) override;
   HIDDEN void OnDeselect(UIEvent& event) override;
-  HIDDEN void OnNavMove(MoveEvent& event) override;
+  HIDDEN void OnMove(MoveEvent& event) override;
   HIDDEN void OnEnable() override;
   HIDDEN void OnDisable() override;
 

@@ -95,7 +95,7 @@ Ptr<Selectable> Selectable::FindNeighbour(MoveDirection direction) const {
   return nullptr;
 }
 
-void Selectable::OnNavMove(MoveEvent& event) {
+void Selectable::OnMove(MoveEvent& event) {
   const Ptr<Selectable> next = FindNeighbour(event.direction);
   if (next && next->isActiveAndEnabled()) next->Select();
 }

@@ -30,7 +30,7 @@ struct ColorBlock {
 // Base of the controls: takes part in selection, and shows in colours what goes on.
 class Selectable : public Component, public IInteractableListener,
                    public IPointerEnterHandler, public IPointerExitHandler, public IPointerDownHandler,
-                   public IPointerUpHandler, public ISelectHandler, public IDeselectHandler, public INavMoveHandler {
+                   public IPointerUpHandler, public ISelectHandler, public IDeselectHandler, public IMoveHandler {
  public:
   enum class State { Normal, Highlighted, Pressed, Selected, Disabled };
 
@@ -54,7 +54,7 @@ class Selectable : public Component, public IInteractableListener,
   HIDDEN void OnPointerUp(PointerEvent& event) override;
   HIDDEN void OnSelect(UIEvent& event) override;
   HIDDEN void OnDeselect(UIEvent& event) override;
-  HIDDEN void OnNavMove(MoveEvent& event) override;
+  HIDDEN void OnMove(MoveEvent& event) override;
   HIDDEN void OnInteractableChanged() override { ShowState(false); }
 
   // A kind that overrides these calls them here too.

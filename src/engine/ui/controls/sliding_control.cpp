@@ -53,10 +53,10 @@ void SlidingControl::Follow(const PointerEvent& event) {
   SetPortion((IsReversed() ? 1 - middle : middle) - handleLength / 2);
 }
 
-void SlidingControl::OnNavMove(MoveEvent& event) {
+void SlidingControl::OnMove(MoveEvent& event) {
   const int axis = event.direction == MoveDirection::Left || event.direction == MoveDirection::Right ? 0 : 1;
   if (!CanWork() || event.direction == MoveDirection::None || axis != Axis() || FindNeighbour(event.direction)) {
-    return Selectable::OnNavMove(event);
+    return Selectable::OnMove(event);
   }
   const bool isForward = event.direction == MoveDirection::Right || event.direction == MoveDirection::Up;
   MoveBy(isForward != IsReversed() ? 1 : -1);

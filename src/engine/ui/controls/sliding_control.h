@@ -18,7 +18,7 @@ class SlidingControl : public Selectable, public IInitPotentialDragHandler, publ
   HIDDEN void OnInitPotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }
   HIDDEN void OnPointerDown(PointerEvent& event) override;
   HIDDEN void OnDrag(PointerEvent& event) override;
-  HIDDEN void OnNavMove(MoveEvent& event) override;
+  HIDDEN void OnMove(MoveEvent& event) override;
   HIDDEN void OnEnable() override;
 
  protected:

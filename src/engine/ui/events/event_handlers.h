@@ -24,7 +24,7 @@ struct IEndDragHandler { virtual void OnEndDrag(PointerEvent& event) = 0; };
 struct IScrollHandler { virtual void OnScroll(PointerEvent& event) = 0; };
 struct ISelectHandler { virtual void OnSelect(UIEvent& event) = 0; };
 struct IDeselectHandler { virtual void OnDeselect(UIEvent& event) = 0; };
-struct INavMoveHandler { virtual void OnNavMove(MoveEvent& event) = 0; };
+struct IMoveHandler { virtual void OnMove(MoveEvent& event) = 0; };
 struct ISubmitHandler { virtual void OnSubmit(UIEvent& event) = 0; };
 // Typed text while its object is selected.
 struct ITextHandler { virtual void OnText(const std::string& text) = 0; };

@@ -274,14 +274,15 @@ namespace {
 
 struct Candidate {
   CanvasItem* item;
-  const Canvas* root;
   Ptr<Camera> camera;
+  float distance;  // of its canvas
   Vector2 local;
 
+  // In the order of drawing.
   bool IsAbove(const Candidate& other) const {
     const auto place = [](const Candidate& c) {
-      return std::tuple(c.item->IsOverlay(), SortingLayer::GetLayerValueFromID(c.item->sortingLayerID),
-                        c.item->sortingOrder, c.item->hierarchyOrder, c.root->InstanceId());
+      return std::tuple(!c.camera, SortingLayer::GetLayerValueFromID(c.item->sortingLayerID), c.item->sortingOrder,
+                        -c.distance, c.item->sortingGroup, c.item->hierarchyOrder);
     };
     return place(*this) > place(other);
   }
@@ -305,11 +306,13 @@ template <class F> void VisitHits(Vector2 point, F&& visit) {
     const Ptr<Camera> camera = root->eventCamera();
     if (!camera && !root->isOverlay()) continue;
     const Ray ray = RectTransform::ScreenRay(point, camera);
+    const Vector3 place = root->transform().position();
+    const float distance = camera ? camera->worldToCameraMatrix().MultiplyPoint(place).z : place.z;
     for (const Ptr<CanvasItem>& item : root->Items()) {
       const RectTransform* rect = item && item->TakesHits() ? RectOf(*item).Get() : nullptr;
       if (rect == nullptr) continue;
       const std::optional<Vector2> local = rect->FindHit(ray);
-      if (local && rect->rect().Contains(*local)) candidates.push_back({item.Get(), root.Get(), camera, *local});
+      if (local && rect->rect().Contains(*local)) candidates.push_back({item.Get(), camera, distance, *local});
     }
   }
   std::sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.IsAbove(b); });

@@ -42,7 +42,7 @@ constexpr std::array<Deliver, 15> kinds{
     &DeliverTo<&IScrollHandler::OnScroll>,
     &DeliverTo<&ISelectHandler::OnSelect>,
     &DeliverTo<&IDeselectHandler::OnDeselect>,
-    &DeliverTo<&INavMoveHandler::OnNavMove>,
+    &DeliverTo<&IMoveHandler::OnMove>,
     &DeliverTo<&ISubmitHandler::OnSubmit>,
 };
 

@@ -69,14 +69,14 @@ Vector2 GridLayoutGroup::CellPlace(const Cells& cells, int index) const {
   return cells.start + (cell + gap) * Vector2(static_cast<float>(column), static_cast<float>(row));
 }
 
-void GridLayoutGroup::CalcInputH() {
-  LayoutGroup::CalcInputH();
+void GridLayoutGroup::CalculateLayoutInputHorizontal() {
+  LayoutGroup::CalculateLayoutInputHorizontal();
   CalculateWanted(0, static_cast<int>(rectChildren.size()));
 }
 
-void GridLayoutGroup::CalcInputV() { CalculateWanted(1, static_cast<int>(rectChildren.size())); }
+void GridLayoutGroup::CalculateLayoutInputVertical() { CalculateWanted(1, static_cast<int>(rectChildren.size())); }
 
-void GridLayoutGroup::SetLayoutH() {
+void GridLayoutGroup::SetLayoutHorizontal() {
   const Vector2 upperLeft(0, 1);
   for (const Ptr<RectTransform>& child : rectChildren) {
     if (child) child->SetPlace(upperLeft, upperLeft, child->anchoredPosition(), cell);
@@ -84,7 +84,7 @@ void GridLayoutGroup::SetLayoutH() {
 }
 
 // The number of columns depends on the height where a column is filled first, so all places wait for it.
-void GridLayoutGroup::SetLayoutV() {
+void GridLayoutGroup::SetLayoutVertical() {
   const Cells cells = ArrangeCells(static_cast<int>(rectChildren.size()));
   for (size_t i = 0; i < rectChildren.size(); ++i) {
     if (!rectChildren[i]) continue;

@@ -24,10 +24,10 @@ class GridLayoutGroup : public LayoutGroup {
   SAVED PROPERTY int constraintCount() const { return limitCount; }
   void SetConstraintCount(int count) { Write(limitCount, std::max(1, count)); }
 
-  HIDDEN void CalcInputH() override;
-  HIDDEN void CalcInputV() override;
-  HIDDEN void SetLayoutH() override;
-  HIDDEN void SetLayoutV() override;
+  HIDDEN void CalculateLayoutInputHorizontal() override;
+  HIDDEN void CalculateLayoutInputVertical() override;
+  HIDDEN void SetLayoutHorizontal() override;
+  HIDDEN void SetLayoutVertical() override;
 
  protected:
   // Where the cells of a number of items stand in the rectangle as it is now.

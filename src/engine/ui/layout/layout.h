@@ -18,8 +18,8 @@ struct LayoutExtent {
 class ILayoutElement {
  public:
   virtual ~ILayoutElement() = default;
-  virtual void CalcInputH() {}  // computes what the others answer
-  virtual void CalcInputV() {}
+  virtual void CalculateLayoutInputHorizontal() {}  // computes what the others answer
+  virtual void CalculateLayoutInputVertical() {}
   // Negative: no opinion.
   virtual float MinSize(int /*axis*/) const { return -1; }
   virtual float PreferredSize(int /*axis*/) const { return -1; }
@@ -30,8 +30,8 @@ class ILayoutElement {
 class ILayoutController {
  public:
   virtual ~ILayoutController() = default;
-  virtual void SetLayoutH() = 0;
-  virtual void SetLayoutV() = 0;
+  virtual void SetLayoutHorizontal() = 0;
+  virtual void SetLayoutVertical() = 0;
 };
 class ILayoutSelfController : public ILayoutController {};  // of its own size; has its turn before the others
 class ILayoutGroup : public ILayoutController {};           // of its children

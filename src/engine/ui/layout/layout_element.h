@@ -56,8 +56,8 @@ class ContentSizeFitter : public Component, public ILayoutSelfController {
   SAVED PROPERTY bool verticalFit() const { return fitsHeight; }
   void SetVerticalFit(bool fit);
 
-  HIDDEN void SetLayoutH() override { Fit(0, fitsWidth); }
-  HIDDEN void SetLayoutV() override { Fit(1, fitsHeight); }
+  HIDDEN void SetLayoutHorizontal() override { Fit(0, fitsWidth); }
+  HIDDEN void SetLayoutVertical() override { Fit(1, fitsHeight); }
   HIDDEN void OnEnable() override;
 
  private:

@@ -23,8 +23,9 @@ enum class Alignment {
 
 // Base of the components that place the children of their object. Places are measured from the upper left.
 //
-// A group of its own kind computes what it wants in CalcInputH (after the base's, which collects the children)
-// and CalcInputV, and places the children in SetLayoutH and SetLayoutV.
+// A group of its own kind computes what it wants in CalculateLayoutInputHorizontal (after the base's, which
+// collects the children) and CalculateLayoutInputVertical, and places the children in SetLayoutHorizontal and
+// SetLayoutVertical.
 class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup {
  public:
   SAVED PROPERTY Padding padding() const { return ownPadding; }
@@ -41,7 +42,7 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup
 
   void SetDirty() const;  // lays out anew in this frame
 
-  HIDDEN void CalcInputH() override { CollectChildren(); }
+  HIDDEN void CalculateLayoutInputHorizontal() override { CollectChildren(); }
   HIDDEN float MinSize(int axis) const override { return wanted[axis].min; }
   HIDDEN float PreferredSize(int axis) const override { return wanted[axis].preferred; }
   HIDDEN float FlexibleSize(int axis) const override { return wanted[axis].flexible; }
@@ -66,7 +67,8 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup
   float StartOffset(int axis, float required) const;
   void SetWanted(int axis, LayoutExtent extent) { wanted[axis] = extent; }
   // Puts a child at a distance from the left or upper edge. Without a size it keeps its own.
-  static void PlaceChild(RectTransform& child, int axis, float distance, std::optional<float> size = {}, float scale = 1);
+  static void PlaceChild(RectTransform& child, int axis, float distance, std::optional<float> size = {},
+                         float scale = 1);
 
   template <class T> void Write(T& field, T value) {
     if (field == value) return;

@@ -43,8 +43,8 @@ template <class F> void LayoutPlan::CallParts(const Node& node, F&& call) const 
 void LayoutPlan::CallCalculate(const Node& node, int axis) const {
   CallParts(node, [&](const Part& part) {
     if (part.element == nullptr) return;
-    if (axis == 0) part.element->CalcInputH();
-    else part.element->CalcInputV();
+    if (axis == 0) part.element->CalculateLayoutInputHorizontal();
+    else part.element->CalculateLayoutInputVertical();
   });
 }
 
@@ -61,8 +61,8 @@ void LayoutPlan::HandOut(size_t index, int axis) {
     CallParts(node, [&](const Part& part) {
       const bool isSelf = RoleOf<ILayoutSelfController>(*part.component) != nullptr;
       if (part.controller == nullptr || isSelf != isSelfTurn) return;
-      if (axis == 0) part.controller->SetLayoutH();
-      else part.controller->SetLayoutV();
+      if (axis == 0) part.controller->SetLayoutHorizontal();
+      else part.controller->SetLayoutVertical();
     });
   }
   for (size_t child = index + 1; child < node.endNode; child = nodes[child].endNode) HandOut(child, axis);

@@ -87,13 +87,13 @@ void HorizontalOrVerticalLayoutGroup::PlaceInCell(RectTransform& child, int axis
   PlaceChild(child, axis, distance + unused * AlignmentOn(axis), std::nullopt, scale);
 }
 
-void HorizontalLayoutGroup::CalcInputH() {
-  LayoutGroup::CalcInputH();
+void HorizontalLayoutGroup::CalculateLayoutInputHorizontal() {
+  LayoutGroup::CalculateLayoutInputHorizontal();
   CalculateAlong(0, false);
 }
 
-void VerticalLayoutGroup::CalcInputH() {
-  LayoutGroup::CalcInputH();
+void VerticalLayoutGroup::CalculateLayoutInputHorizontal() {
+  LayoutGroup::CalculateLayoutInputHorizontal();
   CalculateAlong(0, true);
 }
 

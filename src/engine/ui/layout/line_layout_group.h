@@ -50,18 +50,18 @@ class HorizontalOrVerticalLayoutGroup : public LayoutGroup {
 
 class HorizontalLayoutGroup : public HorizontalOrVerticalLayoutGroup {
  public:
-  HIDDEN void CalcInputH() override;
-  HIDDEN void CalcInputV() override { CalculateAlong(1, false); }
-  HIDDEN void SetLayoutH() override { PlaceAlong(0, false); }
-  HIDDEN void SetLayoutV() override { PlaceAlong(1, false); }
+  HIDDEN void CalculateLayoutInputHorizontal() override;
+  HIDDEN void CalculateLayoutInputVertical() override { CalculateAlong(1, false); }
+  HIDDEN void SetLayoutHorizontal() override { PlaceAlong(0, false); }
+  HIDDEN void SetLayoutVertical() override { PlaceAlong(1, false); }
 };
 
 class VerticalLayoutGroup : public HorizontalOrVerticalLayoutGroup {
  public:
-  HIDDEN void CalcInputH() override;
-  HIDDEN void CalcInputV() override { CalculateAlong(1, true); }
-  HIDDEN void SetLayoutH() override { PlaceAlong(0, true); }
-  HIDDEN void SetLayoutV() override { PlaceAlong(1, true); }
+  HIDDEN void CalculateLayoutInputHorizontal() override;
+  HIDDEN void CalculateLayoutInputVertical() override { CalculateAlong(1, true); }
+  HIDDEN void SetLayoutHorizontal() override { PlaceAlong(0, true); }
+  HIDDEN void SetLayoutVertical() override { PlaceAlong(1, true); }
 };
 
 }  // namespace zarn
