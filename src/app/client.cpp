@@ -4,14 +4,28 @@
 #include "app/root/game_global.h"
 #include "engine/assets/basic_assets.h"
 #include "engine/assets/bundle.h"
+#include "engine/gfx/sorting_layer.h"
 #include "engine/physics2d/physics2d.h"
 #include "engine/scene/scene.h"
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
 #include "framework/scene/scene_manager.h"
+#include "math/physics/layer_helper.h"
 
 namespace zarn {
+
+namespace {
+
+void DefineSortingLayers() {
+  std::vector<SortingLayer> layers;
+  for (const Enumerator& layer : TypeOf<LayerHelper::ESortingLayer>().enumerators) {
+    layers.push_back({std::string(layer.name), static_cast<int32_t>(layer.value)});
+  }
+  SortingLayer::Define(std::move(layers));
+}
+
+}  // namespace
 
 Client::Client() {
   Moxa::Debug::LogTool::Install();
@@ -20,6 +34,7 @@ Client::Client() {
   // Boxes that hit meet those that are hit, and those that push.
   Physics2D::SetLayersMeet(14, 15);
   Physics2D::SetLayersMeet(23, 15);
+  DefineSortingLayers();
   OpenFirstScene();
 }
 
