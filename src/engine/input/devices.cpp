@@ -194,10 +194,7 @@ void Devices::MoveFinger(int64_t finger, Vector2 position) {
 
 void Devices::ReleaseFinger(int64_t finger, Vector2 position) {
   const int id = Touches::Release(finger);
-  const Ptr<EventSystem> ui = EventSystem::Current();
-  if (!ui || id < 0) return;
-  ui->ReleasePointer(id, position);
-  ui->RemovePointer(id);
+  if (const Ptr<EventSystem> ui = EventSystem::Current(); ui && id >= 0) ui->ReleasePointer(id, position);
 }
 
 void Devices::LoseFocus() {

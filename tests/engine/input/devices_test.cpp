@@ -1,0 +1,145 @@
+#include "engine/input/devices.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/gfx/screen.h"
+#include "engine/input/input_fixture.h"
+#include "engine/input/touches.h"
+#include "engine/ui/controls/input_field.h"
+#include "engine/ui/events/event_system.h"
+
+namespace zarn::Plexin {
+namespace {
+
+class DeviceEvents : public Inputs {
+ protected:
+  DeviceEvents() {
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");  // no window has the focus here
+    devices = std::make_unique<Devices>(package);
+    Poll();
+  }
+  ~DeviceEvents() override { Touches::Clear(); }
+
+  void Poll() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event) != 0) devices->Handle(event);
+  }
+  void Key(SDL_Scancode scancode, bool isDown, bool isRepeat = false, SDL_Keycode sym = 0) {
+    SDL_Event event{};
+    event.type = isDown ? SDL_KEYDOWN : SDL_KEYUP;
+    event.key.keysym.scancode = scancode;
+    event.key.keysym.sym = sym;
+    event.key.repeat = isRepeat;
+    devices->Handle(event);
+  }
+  void Finger(uint32_t type, SDL_FingerID id, float x, float y) {
+    SDL_Event event{};
+    event.type = type;
+    event.tfinger.fingerId = id;
+    event.tfinger.x = x;
+    event.tfinger.y = y;
+    devices->Handle(event);
+  }
+
+  std::unique_ptr<Devices> devices;
+};
+
+TEST_F(DeviceEvents, ComeFromAPad) {
+  const int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 21, 0);
+  ASSERT_GE(index, 0) << SDL_GetError();
+  SDL_Joystick* joystick = SDL_JoystickOpen(index);
+  Poll();
+  ASSERT_EQ(package->controllers().Count(), 3);
+  const Ref<Controller> pad = package->controllers()[2];
+  EXPECT_TRUE(player->Holds(pad));
+  SDL_JoystickSetVirtualAxis(joystick, 1, 32767);
+  SDL_JoystickSetVirtualButton(joystick, 2, 1);
+  SDL_JoystickUpdate();
+  SDL_JoystickSetVirtualButton(joystick, 2, 0);
+  SDL_JoystickUpdate();
+  Poll();
+  bench.Step();
+  EXPECT_EQ(player->GetAxis(MoveY), -1) << "pulled back means down";
+  EXPECT_TRUE(player->GetButtonDown(Attack));
+  bench.Step();
+  EXPECT_FALSE(player->GetButton(Attack));
+  SDL_JoystickClose(joystick);
+  SDL_JoystickDetachVirtual(index);
+  Poll();
+  bench.Step();
+  EXPECT_EQ(package->controllers().Count(), 2);
+  EXPECT_FALSE(pad->isConnected);
+  EXPECT_EQ(player->GetAxis(MoveY), 0);
+}
+
+TEST_F(DeviceEvents, ComeFromTheKeyboard) {
+  Key(SDL_SCANCODE_D, true);
+  Key(SDL_SCANCODE_D, true, true);
+  bench.Step();
+  EXPECT_EQ(player->GetAxis(MoveX), 1);
+  SDL_Event event{};
+  event.type = SDL_WINDOWEVENT;
+  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  devices->Handle(event);
+  bench.Step();
+  EXPECT_EQ(player->GetAxis(MoveX), 0);
+  Key(SDL_SCANCODE_D, true, true);
+  bench.Step();
+  EXPECT_EQ(player->GetAxis(MoveX), 0) << "a repetition is no press";
+}
+
+TEST_F(DeviceEvents, MoveNobodyWhileSomebodyTypes) {
+  EventSystem ui;
+  const auto field = Bench::Make("{name: 'Name', transform: {$type: 'RectTransform'}}")->AddComponent<InputField>();
+  Key(SDL_SCANCODE_D, true);
+  bench.Step();
+  ui.SetSelected(&field->gameObject());
+  ui.Submit();
+  ui.Process();
+  ASSERT_TRUE(field->isFocused());
+  Key(SDL_SCANCODE_J, true);
+  bench.Step();
+  EXPECT_FALSE(player->GetButton(Attack));
+  EXPECT_EQ(player->GetAxis(MoveX), 0);
+  SDL_Event event{};
+  event.type = SDL_TEXTINPUT;
+  std::snprintf(event.text.text, sizeof event.text.text, "jo");
+  devices->Handle(event);
+  Key(SDL_SCANCODE_BACKSPACE, true, true, SDLK_BACKSPACE);
+  ui.Process();
+  EXPECT_EQ(field->text(), "j");
+}
+
+TEST_F(DeviceEvents, NumberFingersFromZero) {
+  const auto ids = [] {
+    std::string text;
+    for (const Touch& touch : Touches::touches()) text += std::to_string(touch.fingerId);
+    return text;
+  };
+  Finger(SDL_FINGERDOWN, 1000, 0.5f, 0.25f);
+  EXPECT_EQ(Touches::touches()[0].position, Vector2(Screen::width() * 0.5f, Screen::height() * 0.75f));
+  Finger(SDL_FINGERDOWN, 1001, 0, 0);
+  Finger(SDL_FINGERUP, 1000, 0.5f, 0.5f);
+  Finger(SDL_FINGERDOWN, 1002, 0, 0);
+  EXPECT_EQ(ids(), "10");
+  Finger(SDL_FINGERUP, 555, 0, 0);
+  Finger(SDL_FINGERMOTION, 1001, 1, 1);
+  EXPECT_EQ(Touches::touches()[0].position, Vector2(static_cast<float>(Screen::width()), 0));
+  bench.Step();
+  EXPECT_FALSE(package->lastActiveController()) << "a finger is no use of the mouse";
+
+  devices->mouseIsFinger = true;
+  SDL_Event event{};
+  event.type = SDL_MOUSEBUTTONDOWN;
+  event.button.button = SDL_BUTTON_LEFT;
+  devices->Handle(event);
+  EXPECT_EQ(ids(), "102");
+  event.type = SDL_MOUSEBUTTONUP;
+  devices->Handle(event);
+  EXPECT_EQ(ids(), "10");
+  bench.Step();
+  EXPECT_FALSE(player->GetButton(Attack));
+}
+
+}  // namespace
+}  // namespace zarn::Plexin
