@@ -181,6 +181,19 @@ TEST_F(Layouts, NobodyIsForgottenAndNobodyLoops) {
   EXPECT_EQ(inner->rect().width, 200);
 }
 
+TEST_F(Layouts, SeeChangesOfWhatTheyHavePlacedAlready) {
+  bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [100, 100]},
+    components: [{$type: "VerticalLayoutGroup", childControlHeight: true}],
+    children: [
+      {name: "First", transform: {$type: "RectTransform"}, components: [{$type: "HorizontalLayoutGroup", childControlWidth: true}],
+       children: [{name: "Cell", transform: {$type: "RectTransform"}}]},
+      {name: "Second", transform: {$type: "RectTransform"}, components: [{$type: "SizeWitness"}]}]})");
+  auto first = RectOf(*GameObject::Find("First")), cell = RectOf(*GameObject::Find("Cell"));
+  GameObject::Find("Second")->GetComponent<SizeWitness>()->reaction = [&] { first->SetSize(0, 70); };
+  bench.Step(2);
+  EXPECT_EQ(cell->rect().width, 70);
+}
+
 TEST_F(Layouts, MayBeRebuiltInTheMiddleOfARebuild) {
   auto other = Make("[100, 100]", "{$type: 'HorizontalLayoutGroup', childControlWidth: true}", {"", ""});
   auto box = Make("[300, 100]", "{$type: 'VerticalLayoutGroup', childControlWidth: true}", {"", "", ""});

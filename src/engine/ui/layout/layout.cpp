@@ -56,8 +56,9 @@ struct State {
   bool isFlushing = false;
   std::unordered_set<int32_t> hadTurn;  // in the running flush
   Marks next;                            // for the next one
-  std::vector<const RectTransform*> rebuilding;
-  std::vector<std::unique_ptr<LayoutPlan>> plans;  // one for each of them
+  // Rebuilds nest when somebody who is told of a new size asks for one.
+  std::vector<std::unique_ptr<LayoutPlan>> plans;
+  std::ptrdiff_t runningPlans = 0;
 };
 
 State& Get() {
@@ -125,18 +126,14 @@ void Layout::OnChildToggled(const RectTransform& child) {
 }
 
 void Layout::RebuildImmediate(RectTransform& node) {
-  // Rebuilds nest when somebody who is told of a new size asks for one.
+  State& state = Get();
+  if (state.plans.size() == static_cast<size_t>(state.runningPlans)) state.plans.push_back(std::make_unique<LayoutPlan>());
+  LayoutPlan& plan = *state.plans[static_cast<size_t>(state.runningPlans)];
   struct Turn {
-    explicit Turn(const RectTransform& node) {
-      State& state = Get();
-      state.rebuilding.push_back(&node);
-      if (state.plans.size() < state.rebuilding.size()) state.plans.push_back(std::make_unique<LayoutPlan>());
-      plan = state.plans[state.rebuilding.size() - 1].get();
-    }
-    ~Turn() { Get().rebuilding.pop_back(); }
-    LayoutPlan* plan;
-  };
-  Turn(node).plan->Run(node);
+    Turn() { ++Get().runningPlans; }
+    ~Turn() { --Get().runningPlans; }
+  } turn;
+  plan.Run(node);
 }
 
 void Layout::Flush() {
@@ -152,10 +149,18 @@ void Layout::Flush() {
   state.marked = std::exchange(state.next, {});
 }
 
-bool Layout::IsRebuilding(const RectTransform& node) {
-  const std::vector<const RectTransform*>& rebuilding = Get().rebuilding;
-  if (rebuilding.empty()) return false;
-  return std::find(rebuilding.begin(), rebuilding.end(), FindRoot(node)) != rebuilding.end();
+bool Layout::IsStillToCome(const RectTransform& node, int axis) {
+  const State& state = Get();
+  const auto isIn = [&](const std::unique_ptr<LayoutPlan>& plan) {
+    if (axis < plan->CurrentAxis()) return false;
+    const RectTransform* next = &node;
+    while (next != nullptr && next != plan->Current()) {
+      next = next->parentRect().Get();
+      if (next != nullptr && !HasPart<ILayoutController>(*next)) return false;
+    }
+    return next != nullptr;
+  };
+  return std::any_of(state.plans.begin(), state.plans.begin() + state.runningPlans, isIn);
 }
 
 }  // namespace zarn

@@ -61,8 +61,9 @@ class Layout {
   // Rebuilds what is marked, from top to bottom. What is marked meanwhile has its turn too, but nothing has
   // a second one before the next call.
   HIDDEN static void Flush();
-  // Whether the node stands in what is being rebuilt right now: then its turn is still to come.
-  HIDDEN static bool IsRebuilding(const RectTransform& node);
+  // Whether a running rebuild has yet to place what is in the node on this axis: then its new size needs no
+  // other rebuild.
+  HIDDEN static bool IsStillToCome(const RectTransform& node, int axis);
 };
 
 }  // namespace zarn

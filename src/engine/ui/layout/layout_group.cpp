@@ -1,6 +1,6 @@
 #include "engine/ui/layout/layout_group.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "engine/scene/game_object.h"
 #include "engine/ui/role.h"
@@ -12,7 +12,11 @@ void LayoutGroup::SetDirty() const {
 }
 
 void LayoutGroup::OnSizeChanged() {
-  if (!Layout::IsRebuilding(OwnRect())) SetDirty();
+  const RectTransform& rect = OwnRect();
+  const Vector2 before = std::exchange(sizeBefore, rect.rect().size());
+  for (int axis : {0, 1}) {
+    if (Along(before, axis) != Along(sizeBefore, axis) && !Layout::IsStillToCome(rect, axis)) return SetDirty();
+  }
 }
 
 RectTransform& LayoutGroup::OwnRect() const { return *RectOf(*this); }

@@ -82,6 +82,7 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup
   Padding ownPadding;
   Alignment alignment = Alignment::UpperLeft;
   LayoutExtent wanted[2];
+  Vector2 sizeBefore{-1, -1};
 };
 
 }  // namespace zarn

@@ -8,7 +8,7 @@
 namespace zarn {
 
 void LayoutPlan::FindAndCalculate(RectTransform& rect) {
-  Node node{parts.size(), parts.size()};
+  Node node{&rect, parts.size(), parts.size()};
   AddParts(rect, node);
   if (node.firstPart == node.endPart) return;
   const size_t index = nodes.size();
@@ -57,6 +57,7 @@ void LayoutPlan::Calculate(size_t index, int axis) {
 void LayoutPlan::HandOut(size_t index, int axis) {
   const Node& node = nodes[index];
   if (!node.hasController) return;
+  current = node.rect;
   for (bool isSelfTurn : {true, false}) {
     CallParts(node, [&](const Part& part) {
       const bool isSelf = RoleOf<ILayoutSelfController>(*part.component) != nullptr;
@@ -71,9 +72,13 @@ void LayoutPlan::HandOut(size_t index, int axis) {
 void LayoutPlan::Run(RectTransform& root) {
   nodes.clear();
   parts.clear();
+  current = &root;
+  currentAxis = 0;
   FindAndCalculate(root);
   if (nodes.empty()) return;
   HandOut(0, 0);
+  current = &root;
+  currentAxis = 1;
   Calculate(0, 1);
   HandOut(0, 1);
 }

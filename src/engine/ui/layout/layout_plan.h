@@ -11,6 +11,9 @@ namespace zarn {
 class LayoutPlan {
  public:
   void Run(RectTransform& root);  // as often as wanted: it keeps its memory
+  // What is below this object, and in it, is still to be handed out to.
+  const RectTransform* Current() const { return current; }
+  int CurrentAxis() const { return currentAxis; }
 
  private:
   struct Part {
@@ -19,6 +22,7 @@ class LayoutPlan {
     ILayoutController* controller;
   };
   struct Node {
+    RectTransform* rect;
     size_t firstPart;
     size_t endPart;
     size_t endNode = 0;  // behind everything below it
@@ -36,6 +40,8 @@ class LayoutPlan {
 
   std::vector<Node> nodes;
   std::vector<Part> parts;
+  const RectTransform* current = nullptr;
+  int currentAxis = 0;
 };
 
 }  // namespace zarn
