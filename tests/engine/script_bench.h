@@ -12,7 +12,7 @@
 
 namespace zarn {
 
-class MemoryLoader final : public IScriptLoader {
+class MemoryLoader : public IScriptLoader {
  public:
   bool FileExists(const std::string& path) override { return files.contains(path); }
   std::optional<std::string> ReadFile(const std::string& path, std::string& debugPath) override {

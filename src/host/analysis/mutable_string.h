@@ -24,6 +24,7 @@ class MutableString {
   MutableString& Append(char16_t character);
   MutableString& Append(std::u16string_view text);
   MutableString& Append(std::string_view ascii);
+  MutableString& Append(const char16_t* text) { return Append(std::u16string_view(text)); }
   MutableString& Append(const char* ascii) { return Append(std::string_view(ascii)); }
   // Nothing when the text has no such part.
   MutableString& Append(std::u16string_view text, int32_t index, int32_t count);

@@ -17,7 +17,9 @@ void Read(Object& target, const std::string& json) { DataReader("settings").Fill
 Json Write(const Object& target) {
   DataWriter writer;
   writer.writesNumbers = true;
-  return writer.Write(target);
+  Json data = writer.Write(target);
+  data.Remove("$type");
+  return data;
 }
 
 }  // namespace

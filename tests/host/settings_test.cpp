@@ -1,0 +1,128 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "engine/bench.h"
+#include "framework/asset/asset_hooks.h"
+#include "framework/asset/asset_manager.h"
+#include "framework/native/host_files.h"
+#include "host/host_hooks.h"
+#include "host/settings/settings_manager.h"
+
+namespace zarn {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class Settings : public testing::Test {
+ protected:
+  Settings() {
+    Moxa::Native::HostFolders::writable = folder;
+    Moxa::Asset::getAccountId = [this] { return account; };
+    GameObject::Create("Assets")->AddComponent<Moxa::Asset::AssetManager>();
+  }
+  ~Settings() override {
+    Moxa::Asset::getAccountId = nullptr;
+    fs::remove_all(folder);
+  }
+  std::string File() const {
+    std::ostringstream text;
+    text << std::ifstream(folder / account / "Settings/GameSettings").rdbuf();
+    return text.str();
+  }
+  static Ref<CameraSettings> Camera(uint32_t version, int32_t shakeLevel) {
+    const auto camera = MakeRef<CameraSettings>();
+    camera->version = version;
+    camera->shakeLevel = shakeLevel;
+    return camera;
+  }
+
+  Bench bench;
+  const fs::path folder = fs::temp_directory_path() / ("settings_test_" + std::to_string(getpid()));
+  std::string account = "7";
+};
+
+TEST_F(Settings, SavedOnesOfTheSameVersionReturn) {
+  GameSettings first;
+  EXPECT_FALSE(first.Load());
+  first.SetCameraSettings(Camera(3, 1));
+  first.SetMiscSettings(MakeRef<MiscSettings>());
+  EXPECT_EQ(first.miscSettings->language, "enu");
+  EXPECT_TRUE(first.miscSettings->AutoSummonLight());
+  first.miscSettings->SetAutoSummonLight(false);
+  first.cameraSettings->SetShakeStrength(0.35f);
+  first.Save();
+  EXPECT_THAT(File(), testing::AllOf(HasSubstr("\"shakeLevel\": 4"), HasSubstr("\"3526\": 0"), HasSubstr("\"audioSettings\": null"),
+                                     testing::Not(HasSubstr("$type"))));
+
+  GameSettings second;
+  ASSERT_TRUE(second.Load());
+  const Ref<CameraSettings> camera = Camera(3, 2);
+  second.SetCameraSettings(camera);
+  second.SetCameraSettings(camera);
+  EXPECT_EQ(camera->shakeLevel, 4);
+  camera->RestoreField("shakeLevel");
+  EXPECT_EQ(camera->shakeLevel, 2);
+  camera->MaxZLevel = 1;
+  camera->Restore();
+  EXPECT_EQ(camera->MaxZLevel, 9);
+  camera->RestoreField("shake");
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("can't find field shake in class CameraSettings"));
+  second.SetMiscSettings(MakeRef<MiscSettings>());
+  EXPECT_FALSE(second.miscSettings->AutoSummonLight());
+  EXPECT_THAT(second.IncompatibleSettingsList, ElementsAre());
+
+  GameSettings newer;
+  newer.Load();
+  newer.SetCameraSettings(Camera(4, 2));
+  EXPECT_EQ(newer.cameraSettings->shakeLevel, 2);
+  EXPECT_THAT(newer.IncompatibleSettingsList, ElementsAre("CameraSettings"));
+}
+
+TEST_F(Settings, BelongToOnePlayer) {
+  GameSettings settings;
+  settings.Load();
+  settings.SetCameraSettings(Camera(1, 1));
+  settings.cameraSettings->shakeLevel = 5;
+  settings.Save();
+  const std::string saved = File();
+  account = "8";
+  settings.Save();
+  EXPECT_EQ(settings.cameraSettings->shakeLevel, 1) << "a new player begins with the defaults";
+  settings.cameraSettings->shakeLevel = 3;
+  settings.Save();
+  account = "7";
+  EXPECT_EQ(File(), saved);
+  settings.Save();
+  EXPECT_EQ(settings.cameraSettings->shakeLevel, 5);
+  account = "";
+  settings.Save();
+  EXPECT_FALSE(settings.Load());
+}
+
+TEST_F(Settings, BrokenFilesCountAsNone) {
+  fs::create_directories(folder / "7/Settings");
+  std::ofstream(folder / "7/Settings/GameSettings") << "{oops";
+  GameSettings settings;
+  EXPECT_FALSE(settings.Load());
+}
+
+TEST(CameraSettings, ZoomDependsOnTheScreen) {
+  CameraSettings camera;
+  camera.breedFightZLevel = 7;
+  camera.breedZLevelMobileAvailables = {{1, 2}};
+  EXPECT_EQ(camera.BreedFightZLevel(), 2) << "without a battle's camera";
+  hostHooks.battleCameraAspect = [] { return 1.8f; };
+  EXPECT_EQ(camera.BreedFightZLevel(), 1);
+  camera.breedFightZLevelMobileIdx = 1;
+  EXPECT_EQ(camera.BreedFightZLevel(), 7);
+  hostHooks = {};
+}
+
+}  // namespace
+}  // namespace zarn
