@@ -39,6 +39,9 @@ const DefaultMap* InputConfig::FindDefaultMap(const ControllerId& controller, in
 }
 
 void InputConfig::OnLoaded() {
+  for (InputAction& action : actions) {
+    if (action.descriptiveName.empty()) action.descriptiveName = action.name;
+  }
   for (const DefaultMap& map : maps) {
     for (const DefaultMap::Entry& entry : map.bindings) {
       if (FindAction(entry.action) == nullptr) throw DataError("there is no action " + entry.action);

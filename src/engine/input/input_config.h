@@ -14,8 +14,8 @@ struct InputAction {
   ElementType type = ElementType::Button;
   int categoryId = 0;
   int behaviorId = 0;
-  // Keys of texts for people; empty: the name.
-  std::string descriptiveName, positiveDescriptiveName, negativeDescriptiveName;
+  std::string descriptiveName;  // key of a text for people; the name, when it isn't given
+  std::string positiveDescriptiveName, negativeDescriptiveName;  // of the halves of an axis; may be empty
 };
 
 struct MapCategory {

@@ -1,3 +1,6 @@
+#include <fstream>
+#include <sstream>
+
 #include "engine/input/input_fixture.h"
 
 namespace zarn::Plexin {
@@ -260,6 +263,27 @@ TEST_F(Inputs, AreStoredAsText) {
   EXPECT_EQ(copy.Of(3).deadZone, 0.3f);
   EXPECT_FALSE(copy.ImportText("rubbish"));
   EXPECT_EQ(copy.Of(3).deadZone, 0.3f);
+}
+
+// Everything that the sample's bindings name is there.
+TEST(SampleInput, FitsItsDevices) {
+  Bench bench;
+  std::ostringstream text;
+  text << std::ifstream("content/Data/InputConfig.json").rdbuf();
+  DataReader reader("InputConfig.json");
+  const auto config = reader.Create<InputConfig>(Json::Parse(text.view()));
+  reader.ThrowProblems();
+  config->OnLoaded();
+  std::string warnings;
+  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view line) { warnings += line; });
+  const auto package = MakeRef<Package>(config);
+  const auto pad = MakeRef<Controller>();
+  pad->identity.controllerType = ControllerType::Joystick;
+  pad->elements = GamepadElements();
+  package->Connect(pad);
+  for (int layout : {0, 1}) EXPECT_TRUE(package->MakeDefaultMap(*pad, 0, layout));
+  SetLogSink(before);
+  EXPECT_EQ(warnings, "");
 }
 
 TEST(KeyNames, AreForPeople) {
