@@ -5,8 +5,9 @@
 #include <sstream>
 
 #include "config/pack_tables.h"
-#include "engine/audio/pack/pack_sounds.h"
 #include "engine/assets/bundle_format.h"
+#include "engine/audio/pack/pack_movies.h"
+#include "engine/audio/pack/pack_sounds.h"
 #include "engine/core/lz4.h"
 #include "engine/core/text.h"
 #include "engine/core/type.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr std::string_view tableFolder = "Data/Xlsx";
 constexpr std::string_view soundFolder = "Audio";
+constexpr std::string_view movieFolder = "Movie";
 constexpr std::string_view soundCollection = "Data/AudioCollection";
 
 std::string ReadFile(const fs::path& path) {
@@ -65,6 +67,7 @@ bool ContentPacker::Run() {
   Collect();
   CollectTables();
   CollectSounds();
+  CollectMovies();
   for (auto& [path, asset] : assets) Pack(*asset);
   if (!mistakes.empty()) return false;
   WriteManifest();
@@ -77,7 +80,7 @@ void ContentPacker::Collect() {
   for (auto entry = fs::recursive_directory_iterator(content); entry != fs::recursive_directory_iterator(); ++entry) {
     const fs::path relative = entry->path().lexically_relative(content);
     const bool isAsset = AssetKind::OfFile(relative.filename().string()) != nullptr;
-    const bool isPackedApart = relative == tableFolder || relative == soundFolder;
+    const bool isPackedApart = relative == tableFolder || relative == soundFolder || relative == movieFolder;
     if (entry->is_directory() && (isAsset || isPackedApart)) entry.disable_recursion_pending();
     if (isPackedApart || (entry->is_directory() && !isAsset) || relative.filename().string().starts_with('.')) continue;
     found.push_back(relative);
@@ -113,6 +116,13 @@ void ContentPacker::CollectSounds() {
   std::ranges::move(sounds.errors, std::back_inserter(mistakes));
   for (const auto& [name, bytes] : sounds.files) Write(output / soundFolder / name, bytes);
   AddAsset(std::string(soundCollection), *AssetKind::Find("Data"), {}, sounds.collection.Write());
+}
+
+void ContentPacker::CollectMovies() {
+  if (!fs::is_directory(content / movieFolder)) return;
+  PackedMovies movies = PackMovies(content / movieFolder);
+  std::ranges::move(movies.errors, std::back_inserter(mistakes));
+  for (const auto& [name, bytes] : movies.files) Write(output / movieFolder / name, bytes);
 }
 
 void ContentPacker::AddAsset(std::string path, const AssetKind& kind, std::vector<File> files, std::string text) {

@@ -16,7 +16,8 @@ namespace zarn {
 // An asset's reference path is that of its file without the ending; the ending tells its kind. A folder
 // whose name has such an ending is one asset: its files are joined in the order of their names, lists by
 // appending and objects by adding their members. Table rows below Data/Xlsx become the files of the tables,
-// and what stands below Audio becomes cue sheets, their waves, and the collection of all sounds.
+// what stands below Audio becomes cue sheets, their waves, and the collection of all sounds, and movies below
+// Movie get a list.
 //
 // Every asset is also loaded once, so that unknown names, wrong types and references to nowhere are found
 // here. The packer goes on after a mistake, to tell of all of them.
@@ -49,6 +50,7 @@ class ContentPacker {
   void Collect();
   void CollectTables();
   void CollectSounds();
+  void CollectMovies();
   void AddAsset(std::string path, const AssetKind& kind, std::vector<File> files, std::string text);
   void Join(Asset& asset);
   void Pack(Asset& asset);

@@ -85,6 +85,23 @@ TEST_F(Packer, MakesSoundsAndTheirCollection) {
   EXPECT_THAT(Pack(), ElementsAre("Audio/ui.cues.json:2: Cue has no field nme"));
 }
 
+TEST_F(Packer, ListsMovies) {
+  Write("Movie/intro.usm", R"({"width": 64, "height": 36, "frames": 50, "fps": 25})");
+  Write("Movie/intro.jpn.usm", R"({"frames": 75})");
+  Write("Movie/Mobile/intro.usm", R"({"frames": 1})");
+  ASSERT_THAT(Pack(), ElementsAre());
+  std::ifstream file(output / "Movie/MovieData.d");
+  const Json list = Json::Parse(std::string(std::istreambuf_iterator<char>(file), {}))["List"];
+  ASSERT_EQ(list.Size(), 2u);
+  EXPECT_EQ(list[0]["Name"].ToText(), "Mobile/intro");
+  EXPECT_EQ(list[1]["Linguals"][0]["LingualTag"].ToText(), "jpn");
+  EXPECT_EQ(list[1]["Linguals"][1].Write(),
+            R"({"LingualTag":"enu","Path":"intro","Size":52,"Duration":2,"FPS":25,"W":64,"H":36})");
+  EXPECT_TRUE(fs::exists(output / "Movie/intro.jpn.usm"));
+  Write("Movie/bad.usm", "no movie");
+  EXPECT_THAT(Pack(), ElementsAre("Movie/bad.usm: this is no movie"));
+}
+
 TEST_F(Packer, TellsOfAllMistakesWithFileAndLine) {
   Write("A.json", "{\"$type\": \"Recipe\",\n \"tme\": 5,\n \"dish\": \"Nowhere\"}");
   Write("B.json/1.json", "{\"$type\": \"Recipe\"}\n");
