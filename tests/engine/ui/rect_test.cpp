@@ -76,6 +76,24 @@ TEST_F(Rects, KeepTheirPlaceInTheWorldWhenTheyMoveToAnotherParent) {
   EXPECT_EQ(child->localPosition(), Vector3(-20, -20));
 }
 
+TEST_F(Rects, CopiesStandLikeTheirOriginal) {
+  const char* tree = R"({name: "Top", transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [-10, -10], pivot: [0, 1]},
+    children: [{transform: {$type: "RectTransform", anchorMin: [0.5, 0], anchorMax: [1, 0.5], sizeDelta: [0, 0]},
+      children: [{name: "Leaf", transform: {$type: "RectTransform", anchorMin: [1, 1], anchorMax: [1, 1], sizeDelta: [8, 8]}}]}]})";
+  auto original = bench.MakeUI(tree, parent);
+  EXPECT_EQ(RectOf(*original)->rect(), Rect(0, -190, 390, 190));
+  auto leafOf = [](const Ptr<GameObject>& top) { return RectOf(*top->transform().GetChild(0)->GetChild(0)); };
+  EXPECT_EQ(leafOf(original)->position(), Vector3(500 + 190, 250 + 5));
+  auto copy = NamedObject::Instantiate(original, &parent->transform());
+  EXPECT_EQ(leafOf(copy)->position(), leafOf(original)->position());
+  // In a scene there is nothing above that would tell them their place.
+  std::vector<Own<GameObject>> objects;
+  objects.push_back(bench.ReadText("{name: 'Box', transform: {$type: 'RectTransform', sizeDelta: [400, 200]}, children: [" +
+                                   std::string(tree) + "]}"));
+  Scene::Replace("Menu", std::move(objects));
+  EXPECT_EQ(leafOf(GameObject::Find("Top"))->position(), Vector3(190, 5));
+}
+
 TEST_F(Rects, TellSizesFromTopToBottom) {
   RectOf(*parent)->gameObject().AddComponent<SizeWitness>();
   const char* child = R"({name: "%", transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [0, 0]},

@@ -23,7 +23,7 @@ void DropInactive(Ptr<GameObject>& object) {
 }  // namespace
 
 struct EventSystem::Report {
-  enum class Kind { Move, Press, Release, Scroll, Remove, Navigate, Submit, Text };
+  enum Kind { Move, Press, Release, Scroll, Remove, /* of keys: */ Navigate, Submit, Text };
   Kind kind;
   int id = 0;
   Vector2 position;
@@ -68,28 +68,28 @@ Ptr<EventSystem> EventSystem::Current() { return current; }
 
 void EventSystem::MovePointer(int id, Vector2 position) {
   // A mouse can report many times a frame; only what lies between presses and releases matters.
-  if (!reports.empty() && reports.back().kind == Report::Kind::Move && reports.back().id == id) {
+  if (!reports.empty() && reports.back().kind == Report::Move && reports.back().id == id) {
     reports.back().position = position;
   } else {
-    reports.push_back({.kind = Report::Kind::Move, .id = id, .position = position});
+    reports.push_back({.kind = Report::Move, .id = id, .position = position});
   }
 }
 void EventSystem::PressPointer(int id, Vector2 position, PointerButton button) {
-  reports.push_back({.kind = Report::Kind::Press, .id = id, .position = position, .button = button});
+  reports.push_back({.kind = Report::Press, .id = id, .position = position, .button = button});
 }
 void EventSystem::ReleasePointer(int id, Vector2 position, PointerButton button) {
-  reports.push_back({.kind = Report::Kind::Release, .id = id, .position = position, .button = button});
+  reports.push_back({.kind = Report::Release, .id = id, .position = position, .button = button});
 }
 void EventSystem::ScrollPointer(int id, Vector2 position, Vector2 delta) {
-  reports.push_back({.kind = Report::Kind::Scroll, .id = id, .position = position, .scroll = delta});
+  reports.push_back({.kind = Report::Scroll, .id = id, .position = position, .scroll = delta});
 }
-void EventSystem::RemovePointer(int id) { reports.push_back({.kind = Report::Kind::Remove, .id = id}); }
+void EventSystem::RemovePointer(int id) { reports.push_back({.kind = Report::Remove, .id = id}); }
 void EventSystem::Navigate(MoveDirection direction) {
-  reports.push_back({.kind = Report::Kind::Navigate, .direction = direction});
+  reports.push_back({.kind = Report::Navigate, .direction = direction});
 }
-void EventSystem::Submit() { reports.push_back({.kind = Report::Kind::Submit}); }
+void EventSystem::Submit() { reports.push_back({.kind = Report::Submit}); }
 void EventSystem::EnterText(std::string text) {
-  reports.push_back({.kind = Report::Kind::Text, .text = std::move(text)});
+  reports.push_back({.kind = Report::Text, .text = std::move(text)});
 }
 
 void EventSystem::Process() {
@@ -100,35 +100,42 @@ void EventSystem::Process() {
 }
 
 void EventSystem::Take(const Report& report) {
-  using enum Report::Kind;
-  if (report.kind == Remove) return this->Remove(report.id);
-  if (report.kind == Navigate || report.kind == Submit || report.kind == Text) {
-    DropInactive(selectedObject);
-    if (!isOpen || !selectedObject) return;
-    UIEvent event;
-    MoveEvent move(report.direction);
-    if (report.kind == Navigate) Execute(selectedObject, UIEventKind::NavMove, move);
-    else if (report.kind == Submit) Execute(selectedObject, UIEventKind::Submit, event);
-    else SendText(report.text);
-    return;
-  }
+  if (report.kind == Report::Remove) Remove(report.id);
+  else if (report.kind >= Report::Navigate) TakeKey(report);
+  else TakePointer(report);
+}
 
+void EventSystem::TakePointer(const Report& report) {
   Pointer* pointer = Find(report.id);
   if (pointer == nullptr) {
-    if (report.kind == Release) return;
+    if (report.kind == Report::Release) return;
     pointer = pointers.emplace_back(std::make_unique<Pointer>(report.id, report.position)).get();
   }
   MoveTo(*pointer, report.position);
-  if (report.kind == Press) {
-    this->Press(*pointer, report.button);
-  } else if (report.kind == Release) {
-    this->Release(*pointer, report.button);
-    if (report.id >= 0) this->Remove(report.id);
-  } else if (report.kind == Scroll) {
+  if (report.kind == Report::Press) {
+    Press(*pointer, report.button);
+  } else if (report.kind == Report::Release) {
+    Release(*pointer, report.button);
+    const bool isFinger = report.id >= 0;
+    if (isFinger) Remove(report.id);
+  } else if (report.kind == Report::Scroll) {
     PointerEvent& event = pointer->Event(PointerButton::Left);
     event.scrollDelta = report.scroll;
     ExecuteUpwards(event.currentHit.gameObject, UIEventKind::Scroll, event);
     event.scrollDelta = {};
+  }
+}
+
+void EventSystem::TakeKey(const Report& report) {
+  DropInactive(selectedObject);
+  if (!isOpen || !selectedObject) return;
+  // On the heap, since a handler may keep it.
+  if (report.kind == Report::Navigate) {
+    Execute(selectedObject, UIEventKind::NavMove, *MakeRef<MoveEvent>(report.direction));
+  } else if (report.kind == Report::Submit) {
+    Execute(selectedObject, UIEventKind::Submit, *MakeRef<UIEvent>());
+  } else {
+    SendText(report.text);
   }
 }
 
@@ -190,7 +197,7 @@ void EventSystem::Press(Pointer& pointer, PointerButton button) {
   const Ptr<GameObject> target = event.currentHit.gameObject;
 
   const bool isInSelection = selectedObject && target && target->transform().IsChildOf(&selectedObject->transform());
-  if (selectedObject && !isInSelection) Select(nullptr, &event);
+  if (isOpen && selectedObject && !isInSelection) Select(nullptr, &event);
 
   event.clickTarget = FindHandler(target, UIEventKind::Click);
   event.dragTarget = FindHandler(target, UIEventKind::Drag);
@@ -252,14 +259,14 @@ void EventSystem::Select(Ptr<GameObject> object, UIEvent* event) {
     isSelectionWaiting = true;
     return;
   }
-  UIEvent fresh;
+  const Ref<UIEvent> cause = event != nullptr ? Ref<UIEvent>(event) : MakeRef<UIEvent>();
   isSelecting = true;
   for (int i = 0; i < mostInARow; ++i) {
     isSelectionWaiting = false;
     if (object != selectedObject) {
       const Ptr<GameObject> before = std::exchange(selectedObject, object);
-      Execute(before, UIEventKind::Deselect, event != nullptr ? *event : fresh);
-      Execute(object, UIEventKind::Select, event != nullptr ? *event : fresh);
+      Execute(before, UIEventKind::Deselect, *cause);
+      Execute(object, UIEventKind::Select, *cause);
     }
     if (!isSelectionWaiting) break;
     object = nextSelected;

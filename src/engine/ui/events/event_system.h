@@ -38,7 +38,7 @@ class EventSystem : public Object {
   // The object that keys and sticks act on.
   PROPERTY Ptr<GameObject> selected() const { return selectedObject; }
   void SetSelected(Ptr<GameObject> object) { Select(object, nullptr); }
-  void Select(Ptr<GameObject> object, UIEvent* event);
+  void Select(Ptr<GameObject> object, UIEvent* cause);  // both may be null; the cause stands on the heap
 
   // Everything at the event's position, the topmost first.
   std::vector<PointerHit> RaycastAll(const PointerEvent& event) const;
@@ -59,6 +59,8 @@ class EventSystem : public Object {
 
   Pointer* Find(int id) const;
   void Take(const Report& report);
+  void TakePointer(const Report& report);
+  void TakeKey(const Report& report);
   void MoveTo(Pointer& pointer, Vector2 position);
   void UpdateHover(Pointer& pointer);
   void Hover(Pointer& pointer, Ptr<GameObject> target);

@@ -8,7 +8,8 @@ namespace zarn {
 
 class CanvasItem;
 
-// What happens to an object of the user interface. Handlers get it, and may pass it on to other objects.
+// What happens to an object of the user interface. Handlers get it, and may pass it on to other objects or keep
+// it in a Ref.
 class UIEvent : public Object {};
 
 enum class PointerButton { Left, Right, Middle };  // a finger counts as the left one
