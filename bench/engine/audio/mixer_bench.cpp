@@ -4,6 +4,9 @@
 #include <vector>
 
 #include "engine/audio/mixer.h"
+#include "engine/audio/pack/tones.h"
+#include "engine/audio/pack/vorbis_encoder.h"
+#include "engine/audio/wave_bank.h"
 #include "ratio.h"
 
 namespace zarn {
@@ -43,10 +46,22 @@ void CompareMixing(const char* name, int channels, bool isMoving) {
   }, 1);
 }
 
+// What a frame loses when a short wave is played for the first time; it has 16 ms.
+void TellOfDecoding() {
+  ToneWave wave;
+  wave.tones.push_back({.shape = ToneWave::Shape::Noise, .ms = 2000, .side = 0.5f});
+  const std::string ogg = EncodeWave(wave.Render());
+  const double seconds = Seconds([&] {
+    for (int i = 0; i < 20; ++i) DecodeWave(ogg);
+  });
+  std::printf("two seconds of stereo are decoded in %.1f ms\n", seconds * 50);
+}
+
 }  // namespace
 }  // namespace zarn
 
 int main() {
+  zarn::TellOfDecoding();
   zarn::CompareMixing("64 voices / a hundredth of their time", 1, false);
   zarn::CompareMixing("64 stereo voices / a hundredth", 2, false);
   zarn::CompareMixing("64 voices with moving volumes / a hundredth", 1, true);
