@@ -35,11 +35,12 @@ class HorizontalOrVerticalLayoutGroup : public LayoutGroup {
 
   void CalculateAlong(int axis, bool isVertical);
   void PlaceAlong(int axis, bool isVertical);
+  // Gives the child the size of the cell, or aligns it there with its own.
+  void PlaceInCell(RectTransform& child, int axis, float distance, float cellSize, float scale) const;
 
  private:
   void PlaceInLine(int axis);
   void PlaceAcross(int axis);
-  void PlaceInCell(RectTransform& child, int axis, float distance, float cellSize, float scale) const;
 
   float gap = 0;
   bool controls[2] = {false, false};
