@@ -1,6 +1,7 @@
 #include "engine/audio/theora_movie.h"
 
 #include <algorithm>
+#include <cstring>
 #include <string_view>
 
 namespace zarn {
@@ -9,7 +10,27 @@ namespace {
 constexpr int portion = 65536;
 constexpr int nearby = 30;  // so many frames are decoded in passing, to get to a later one
 
-uint8_t ToByte(int value) { return static_cast<uint8_t>(std::clamp(value >> 16, 0, 255)); }
+// Colours by BT.601, in 65536ths.
+int LightOf(uint8_t value) { return (value - 16) * 76309 + 32768; }
+uint32_t ToByte(int value) { return static_cast<uint32_t>(std::clamp(value >> 16, 0, 255)); }
+
+// Two pixels share a colour.
+void PaintRow(const uint8_t* __restrict light, const uint8_t* __restrict blues, const uint8_t* __restrict reds, int width,
+              uint8_t* __restrict target) {
+  for (int pair = 0; pair < width / 2; ++pair) {
+    const int b = blues[pair] - 128, r = reds[pair] - 128;
+    const int red = 104597 * r, green = -25675 * b - 53279 * r, blue = 132201 * b;
+    for (int i = 2 * pair; i < 2 * pair + 2; ++i) {
+      const int l = LightOf(light[i]);
+      const uint32_t pixel = ToByte(l + red) | ToByte(l + green) << 8 | ToByte(l + blue) << 16 | 0xff000000u;
+      std::memcpy(target + 4 * i, &pixel, 4);
+    }
+  }
+}
+
+void PaintAlpha(const uint8_t* light, int width, uint8_t* target) {
+  for (int i = 0; i < width; ++i) target[4 * i + 3] = static_cast<uint8_t>(ToByte(LightOf(light[i])));
+}
 
 }  // namespace
 
@@ -96,7 +117,8 @@ void TheoraMovie::ReadHeaders() {
   info.hasAlpha = th_comment_query_count(&comment, name) > 0;
   th_comment_clear(&comment);
   if (decoder == nullptr) throw MovieError("this is no movie");
-  info.width = static_cast<int>(format.pic_width);
+  if (format.pixel_fmt == TH_PF_444) throw MovieError("two pixels beside each other must share a colour");
+  info.width = static_cast<int>(format.pic_width) / 2 * 2;
   info.height = static_cast<int>(format.pic_height) / (info.hasAlpha ? 2 : 1);
   info.fpsN = static_cast<int>(format.fps_numerator);
   info.fpsD = static_cast<int>(std::max(format.fps_denominator, 1u));
@@ -186,25 +208,16 @@ void TheoraMovie::GoTo(int frame) {
 void TheoraMovie::Paint(std::span<uint8_t> pixels) {
   th_ycbcr_buffer planes;
   th_decode_ycbcr_out(decoder, planes);
-  const int xShift = format.pixel_fmt == TH_PF_444 ? 0 : 1;
   const int yShift = format.pixel_fmt == TH_PF_420 ? 1 : 0;
   const int left = static_cast<int>(format.pic_x), top = static_cast<int>(format.pic_y);
   for (int row = 0; row < info.height; ++row) {
     const int y = top + row;
     const uint8_t* light = planes[0].data + y * planes[0].stride + left;
-    const uint8_t* blue = planes[1].data + (y >> yShift) * planes[1].stride;
-    const uint8_t* red = planes[2].data + (y >> yShift) * planes[2].stride;
-    const uint8_t* alpha = light + info.height * planes[0].stride;
-    uint8_t* target = pixels.data() + static_cast<size_t>(info.height - 1 - row) * static_cast<size_t>(info.width) * 4;
-    for (int column = 0; column < info.width; ++column, target += 4) {
-      const int l = (light[column] - 16) * 76309 + 32768;  // BT.601, in 65536ths
-      const int b = blue[(left + column) >> xShift] - 128;
-      const int r = red[(left + column) >> xShift] - 128;
-      target[0] = ToByte(l + 104597 * r);
-      target[1] = ToByte(l - 25675 * b - 53279 * r);
-      target[2] = ToByte(l + 132201 * b);
-      target[3] = info.hasAlpha ? ToByte((alpha[column] - 16) * 76309 + 32768) : 255;
-    }
+    const uint8_t* blue = planes[1].data + (y >> yShift) * planes[1].stride + left / 2;
+    const uint8_t* red = planes[2].data + (y >> yShift) * planes[2].stride + left / 2;
+    uint8_t* target = &pixels[static_cast<size_t>(info.height - 1 - row) * static_cast<size_t>(info.width) * 4];
+    PaintRow(light, blue, red, info.width, target);
+    if (info.hasAlpha) PaintAlpha(light + info.height * planes[0].stride, info.width, target);
   }
 }
 
