@@ -67,7 +67,7 @@ int Run(const Arguments& arguments) {
   if (HasDisplay()) window = std::make_unique<Window>(Window::Options{.title = "Zarn"});
   else pictures = std::make_unique<Graphics>(std::make_shared<GlesDevice>());
   Client::PlaysItself = !window;
-  const Client client;
+  const Client client(AudioOutput::Speakers);
   const int exitCode = RunFrames(window);
   if (pictures && !arguments.picture.empty()) {
     auto& device = static_cast<GlesDevice&>(pictures->GetDevice());

@@ -27,7 +27,7 @@ void DefineSortingLayers() {
 
 }  // namespace
 
-Client::Client() {
+Client::Client(AudioOutput sound) : audio(sound) {
   Moxa::Debug::LogTool::Install();
   Moxa::Native::HostInfo::ReadDevice();
   FillHooks();

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/audio/audio_engine.h"
 #include "engine/core/marks.h"
 #include "engine/scene/scene_frame.h"
+#include "engine/ui/ui_frame.h"
 
 namespace zarn {
 
@@ -11,13 +13,15 @@ class Client {
  public:
   static inline bool PlaysItself = false;  // scripts then play what a player would
 
-  HIDDEN Client();
+  HIDDEN explicit Client(AudioOutput sound);
   ~Client();
 
  private:
   static void OpenFirstScene();
 
   SceneFrame scenes;
+  UIFrame interface;
+  AudioEngine audio;
 };
 
 }  // namespace zarn

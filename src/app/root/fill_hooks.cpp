@@ -5,6 +5,7 @@
 #include "app/root/logo_splash.h"
 #include "app/windows/windows.h"
 #include "config/xlsx_loader_center.h"
+#include "engine/audio/audio_engine.h"
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/scene/scene_hooks.h"
@@ -63,6 +64,10 @@ void FillHooks() {
   XlsxReader::XlsxLoaderCenter::Initialize(MakeOwn<TableAssets>());
   Moxa::Asset::getAccountId = &LocalAccount::Id;
   Moxa::Asset::getLanguage = &PlayerLanguage;
+  AudioEngine::findFile = [](std::string_view path) {
+    const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+    return assets ? assets->FindRawFile(std::string(path)) : std::string(path);
+  };
   hostHooks.countScriptObject = &CountScriptObject;
 
   Moxa::Scene::SceneHooks& scenes = Moxa::Scene::sceneHooks;

@@ -222,6 +222,11 @@ std::optional<std::string> AssetBundleProvider::LoadRawBytes(const std::string& 
   return bytes;
 }
 
+std::string AssetBundleProvider::FindRawFile(const std::string& path) const {
+  const std::optional<Location> location = DeduceAssetPath(path, false);
+  return location ? location->file : path;
+}
+
 void AssetBundleProvider::ReleaseAllAssets() {
   missing.clear();
   contexts.ReleaseAll();

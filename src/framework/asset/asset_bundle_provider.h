@@ -36,6 +36,7 @@ class AssetBundleProvider : public Object {
                                         Ptr<Object> retainer, AssetLogType logType);
   const std::string* GetRefPath(Guid guid) const { return manifest ? manifest->GetRefPath(guid) : nullptr; }
   // A file that is no bundle, by its path with the ending.
+  std::string FindRawFile(const std::string& path) const;  // the path itself when there is none
   std::optional<std::string> LoadRawBytes(const std::string& path, AssetLogType logType);
 
   void RetainAsset(const Ptr<NamedObject>& asset, const Ptr<Object>& retainer) { contexts.Retain(contexts.Get(asset), retainer); }

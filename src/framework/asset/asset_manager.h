@@ -73,6 +73,8 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
   std::optional<std::string> GetString(const std::string& refPath, AssetLogType logType = AssetLogType::Warning) {
     return GetBytes(refPath, logType);
   }
+  // Where a file lies that is no bundle: sounds, movies.
+  HIDDEN std::string FindRawFile(const std::string& path) const { return m_assetProvider ? m_assetProvider->FindRawFile(path) : path; }
   std::optional<std::string> LoadRawText(const std::string& pathWithExt, AssetLogType logType = AssetLogType::Warning);
 
   void RetainAsset(Ptr<NamedObject> asset, Ptr<Object> retainer);

@@ -38,7 +38,7 @@ class Play {
   }
 
   void Start() {
-    client = std::make_unique<Client>();
+    client = std::make_unique<Client>(AudioOutput::Clock);
     logBefore = SetLogSink([this](LogLevel level, std::string_view tag, std::string_view message) {
       if (level == LogLevel::Error) ADD_FAILURE() << tag << ": " << message;
       (log += message) += "\n";
