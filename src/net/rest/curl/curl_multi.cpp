@@ -27,7 +27,7 @@ void CurlMulti::Start(int32_t busyInterval, int32_t idleInterval) {
 void CurlMulti::Pause(bool paused) {
   if (pump) pump->SetPaused(paused);
 }
-int32_t CurlMulti::Perform() { return pump ? pump->Pass() : 0; }
+int32_t CurlMulti::Perform() { return pump ? pump->Pass(0) : 0; }
 
 void CurlMulti::AddEasy(CurlEasy& easy) {
   if (!pump) throw DisposedError("These transfers have ended.");

@@ -9,6 +9,7 @@ namespace zarn::CurlBind {
 CurlPump::CurlPump() : multi(curl_multi_init()), share(curl_share_init()) {
   if (multi == nullptr || share == nullptr) throw Error("libcurl gives no handle");
   curl_multi_setopt(multi, CURLMOPT_PIPELINING, CURLPIPE_MULTIPLEX);
+  curl_multi_setopt(multi, CURLMOPT_MAXCONNECTS, 32L);  // else it keeps fewer when there is a lull
   // Without locks, since one thread at a time uses it.
   curl_share_setopt(share, CURLSHOPT_SHARE, CURL_LOCK_DATA_SSL_SESSION);
 }
@@ -23,6 +24,7 @@ CurlPump::~CurlPump() {
   if (thread.joinable()) thread.join();
   while (!running.empty()) Drop(running.begin()->first);
   orders.clear();
+  for (CURL* handle : spareHandles) curl_easy_cleanup(handle);
   curl_multi_cleanup(multi);
   curl_share_cleanup(share);
 }
@@ -40,35 +42,42 @@ void CurlPump::SetPaused(bool paused) {
 }
 
 void CurlPump::Run(int32_t busyInterval, int32_t idleInterval) {
+  bool isBusy = false;
   for (;;) {
     {
       std::unique_lock lock(mutex);
       wake.wait(lock, [this] { return !isPaused || isEnding; });
       if (isEnding) return;
     }
-    const bool isBusy = Pass() > 0;
-    curl_multi_poll(multi, nullptr, 0, isBusy ? busyInterval : idleInterval, nullptr);
+    isBusy = Pass(isBusy ? busyInterval : idleInterval) > 0;
   }
 }
 
 void CurlPump::Give(Order order) {
-  bool isFirst;
+  bool mustWake;
   {
     std::lock_guard lock(mutex);
-    isFirst = orders.empty();
     orders.push_back(std::move(order));
+    mustWake = std::exchange(isWaiting, false);
   }
-  if (isFirst) curl_multi_wakeup(multi);
+  if (mustWake) curl_multi_wakeup(multi);
 }
 void CurlPump::Add(std::unique_ptr<CurlTransfer> transfer) { Give({.added = std::move(transfer)}); }
 void CurlPump::Remove(uint64_t id) { Give({.added = nullptr, .removed = id}); }
 
 std::vector<CurlPump::Outcome> CurlPump::TakeOutcomes() {
+  if (!hasOutcomes || !hasOutcomes.exchange(false)) return {};
   std::lock_guard lock(mutex);
   return std::exchange(outcomes, {});
 }
 
-int32_t CurlPump::Pass() {
+int32_t CurlPump::Pass(int32_t patience) {
+  {
+    std::lock_guard lock(mutex);
+    isWaiting = orders.empty() && patience > 0;
+    if (!isWaiting) patience = 0;
+  }
+  if (patience > 0) curl_multi_poll(multi, nullptr, 0, patience, nullptr);
   TakeOrders();
   if (running.empty()) return 0;
   int active = 0, left = 0;
@@ -83,29 +92,38 @@ void CurlPump::TakeOrders() {
   std::vector<Order> taken;
   {
     std::lock_guard lock(mutex);
+    isWaiting = false;
     taken.swap(orders);
   }
   for (Order& order : taken) {
     if (order.added) {
       CurlTransfer& transfer = *order.added;
       running[transfer.id] = std::move(order.added);
-      Begin(transfer);
+      Begin(transfer, TakeHandle());
     } else {
       Drop(order.removed);
     }
   }
 }
 
-void CurlPump::Begin(CurlTransfer& transfer) {
-  transfer.Prepare(share);
-  curl_easy_setopt(transfer.Handle(), CURLOPT_PRIVATE, &transfer);
-  curl_multi_add_handle(multi, transfer.Handle());
+CURL* CurlPump::TakeHandle() {
+  if (spareHandles.empty()) spareHandles.push_back(curl_easy_init());
+  CURL* handle = spareHandles.back();
+  spareHandles.pop_back();
+  return handle;
+}
+
+void CurlPump::Begin(CurlTransfer& transfer, CURL* handle) {
+  transfer.Prepare(handle, share);
+  curl_multi_add_handle(multi, handle);
 }
 
 void CurlPump::Drop(uint64_t id) {
   const auto found = running.find(id);
   if (found == running.end()) return;
-  curl_multi_remove_handle(multi, found->second->Handle());
+  CURL* handle = found->second->Handle();
+  curl_multi_remove_handle(multi, handle);
+  curl_easy_cleanup(handle);
   running.erase(found);
 }
 
@@ -114,14 +132,17 @@ void CurlPump::EndAttempt(CURL* handle, CURLcode result) {
   curl_easy_getinfo(handle, CURLINFO_PRIVATE, &transfer);
   const bool isAgain = transfer->EndAttempt(result);
   curl_multi_remove_handle(multi, handle);
+  curl_easy_reset(handle);
   if (isAgain) {
-    Begin(*transfer);
+    Begin(*transfer, handle);
     return;
   }
+  spareHandles.push_back(handle);
   Outcome outcome{transfer->id, std::move(transfer->reply)};
   running.erase(outcome.id);
   std::lock_guard lock(mutex);
   outcomes.push_back(std::move(outcome));
+  hasOutcomes = true;
 }
 
 }  // namespace zarn::CurlBind

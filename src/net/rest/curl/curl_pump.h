@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <condition_variable>
 #include <cstdint>
 #include <memory>
@@ -27,7 +28,8 @@ class CurlPump {
 
   void Start(int32_t busyInterval, int32_t idleInterval);  // a thread of its own
   void SetPaused(bool paused);
-  int32_t Pass();  // returns how many transfers still run
+  // Does what there is to do, or waits so many ms for it. Returns how many transfers still run.
+  int32_t Pass(int32_t patience);
 
   void Add(std::unique_ptr<CurlTransfer> transfer);
   void Remove(uint64_t id);
@@ -43,19 +45,23 @@ class CurlPump {
   void Run(int32_t busyInterval, int32_t idleInterval);
   void Give(Order order);
   void TakeOrders();
-  void Begin(CurlTransfer& transfer);
+  void Begin(CurlTransfer& transfer, CURL* handle);
+  CURL* TakeHandle();
   void Drop(uint64_t id);
   void EndAttempt(CURL* handle, CURLcode result);
 
   CURLM* const multi;
   CURLSH* const share;  // lets the transfers continue each other's TLS sessions
   std::unordered_map<uint64_t, std::unique_ptr<CurlTransfer>> running;
+  std::vector<CURL*> spareHandles;  // making one takes about as long as a small transfer
 
   std::mutex mutex;
   std::condition_variable wake;
   std::vector<Order> orders;
   std::vector<Outcome> outcomes;
+  std::atomic<bool> hasOutcomes = false;  // asked in every frame, without the lock
   bool isPaused = false, isEnding = false;
+  bool isWaiting = false;  // and must be woken for an order
   std::thread thread;
 };
 

@@ -40,17 +40,15 @@ std::string InfoText(CURL* handle, CURLINFO what) {
 }  // namespace
 
 CurlTransfer::CurlTransfer(uint64_t id, CurlOrder wanted, std::shared_ptr<CurlCounts> counts)
-    : id(id), order(std::move(wanted)), counts(std::move(counts)), handle(curl_easy_init()), retriesLeft(order.retries) {
-  if (handle == nullptr) throw Error("libcurl gives no handle");
-}
+    : id(id), order(std::move(wanted)), counts(std::move(counts)), retriesLeft(order.retries) {}
 
 CurlTransfer::~CurlTransfer() {
-  curl_easy_cleanup(handle);
   curl_slist_free_all(headerList);
   CloseOutput(false);
 }
 
-void CurlTransfer::Prepare(CURLSH* share) {
+void CurlTransfer::Prepare(CURL* fresh, CURLSH* share) {
+  handle = fresh;
   reply.status = 0;
   reply.message.clear();
   reply.headers.clear();
@@ -58,7 +56,7 @@ void CurlTransfer::Prepare(CURLSH* share) {
   reply.body.clear();
   counts->received = 0;
 
-  curl_easy_reset(handle);
+  curl_easy_setopt(handle, CURLOPT_PRIVATE, this);
   curl_easy_setopt(handle, CURLOPT_SHARE, share);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a look-up that hangs would hold up all others

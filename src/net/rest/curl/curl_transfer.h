@@ -53,8 +53,8 @@ class CurlTransfer {
   ~CurlTransfer();
   CurlTransfer(const CurlTransfer&) = delete;
 
+  void Prepare(CURL* fresh, CURLSH* share);  // before each attempt
   CURL* Handle() const { return handle; }
-  void Prepare(CURLSH* share);  // before each attempt
   // Whether there is another attempt to make; otherwise the reply is complete.
   bool EndAttempt(CURLcode result);
 
@@ -78,7 +78,7 @@ class CurlTransfer {
 
   CurlOrder order;
   const std::shared_ptr<CurlCounts> counts;
-  CURL* const handle;
+  CURL* handle = nullptr;  // the pump's
   curl_slist* headerList = nullptr;
   std::FILE* output = nullptr;
   int32_t retriesLeft;
