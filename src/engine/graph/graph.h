@@ -37,7 +37,7 @@ class Graph : public DataAsset {
   // The first update after the start runs at once; later ones gather time until the interval has passed.
   void Update(Fp delta);
   void Stop(bool success);
-  // Forgets who it ran for, before it waits for its next user.
+  // Forgets who it ran for. Its variables and nodes keep what they have: whoever wants a fresh graph clones the asset.
   void Detach();
 
   Ref<Graph> Clone() const;

@@ -1,3 +1,5 @@
+#include "engine/assets/bundle.h"
+#include "engine/assets/bundle_format.h"
 #include "engine/graph/graph_fixture.h"
 
 namespace zarn {
@@ -173,6 +175,18 @@ TEST_F(Graphs, CopyEverythingButTheirState) {
   Start(copy);
   EXPECT_EQ(Run(copy), "inner+ inner- a+ a-");
   EXPECT_EQ(Run(tree), "a. a-");
+}
+
+TEST_F(Graphs, AreAssetsThatReferToEachOther) {
+  const auto bundleOf = [](const char* path, const char* text) {
+    return AssetBundle::Read(BundleContent{path, {{"Data", "Tree", text}}}.Write());
+  };
+  bundleOf("ai/inner", R"({"$type": "BehaviourTree", "root": {"$type": "Work", "name": "inner"}})");
+  const auto outer = bundleOf("ai/outer", R"({"$type": "BehaviourTree", "root": {"$type": "Below", "tree": "AI/Inner"}})");
+  const auto tree = Cast<BehaviourTree>(outer->LoadAll().at(0))->CloneAs<BehaviourTree>();
+  AssetBundle::UnloadAll(false);
+  Start(tree);
+  EXPECT_EQ(Run(tree), "inner+ inner-");
 }
 
 TEST_F(Graphs, SayWhatIsWrongWithTheirData) {
