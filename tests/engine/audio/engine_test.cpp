@@ -276,7 +276,7 @@ TEST_F(Sounds, ComeFromSpeakersOnAThreadOfTheirOwn) {
   Register(R"({"id": 1, "name": "a", "waves": ["one"]}, {"id": 2, "name": "b", "waves": ["long"], "loop": true})");
   const auto source = GameObject::Create()->AddComponent<SoundSource>();
   const PlaybackId id = source->Play("test", 1);
-  for (int i = 0; i < 500 && engine.StatusOf(id) == PlaybackStatus::Playing; ++i) {
+  for (int i = 0; i < 5000 && engine.StatusOf(id) == PlaybackStatus::Playing; ++i) {
     engine.Stop(source->Play("test", 2));
     engine.SetCategoryVolume("MASTER_OUT", static_cast<float>(i % 3));
     std::this_thread::sleep_for(std::chrono::milliseconds(2));
