@@ -17,6 +17,7 @@
 #include "engine/gfx/png.h"
 #include "engine/gfx/screen.h"
 #include "engine/gfx/window.h"
+#include "engine/input/devices.h"
 #include "framework/native/host_files.h"
 
 namespace zarn {
@@ -39,6 +40,23 @@ struct Arguments {
       else content = text;
     }
   }
+};
+
+// Passes on what happens on the devices, once the game has started its input.
+class DeviceLink : public Object {
+ public:
+  void Handle(const SDL_Event& event) {
+    const Ref<Plexin::Package> present(Plexin::Package::Instance());
+    if (present != package) {
+      package = present;
+      devices = present ? std::make_unique<Plexin::Devices>(present) : nullptr;
+    }
+    if (devices) devices->Handle(event);
+  }
+
+ private:
+  Ref<Plexin::Package> package;
+  std::unique_ptr<Plexin::Devices> devices;
 };
 
 bool HasDisplay() { return std::getenv("DISPLAY") != nullptr || std::getenv("WAYLAND_DISPLAY") != nullptr; }
@@ -66,6 +84,8 @@ int Run(const Arguments& arguments) {
   std::unique_ptr<Graphics> pictures;
   if (HasDisplay()) window = std::make_unique<Window>(Window::Options{.title = "Zarn"});
   else pictures = std::make_unique<Graphics>(std::make_shared<GlesDevice>());
+  DeviceLink devices;
+  if (window) window->DeviceEvent.Add({&devices, &DeviceLink::Handle});
   Client::PlaysItself = !window;
   const Client client(AudioOutput::Speakers);
   const int exitCode = RunFrames(window);
