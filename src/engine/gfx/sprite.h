@@ -20,6 +20,7 @@ class Sprite : public NamedObject {
   PROPERTY Bounds bounds() const;  // in units, around the pivot
   // The rectangle within the texture, from 0 to 1.
   PROPERTY Rect uvRect() const;
+  HIDDEN Rect PixelRect() const;  // the rectangle with its true size
 
   // Its outline in units, around the pivot. When empty the sprite is its whole rectangle.
   List<Vector2> outline;
@@ -37,7 +38,6 @@ class Sprite : public NamedObject {
     size_t outlinePoints = 0;
     bool operator==(const Shape&) const = default;
   };
-  Rect PixelRect() const;
 
   mutable Ref<Mesh> mesh;
   mutable Shape meshShape;

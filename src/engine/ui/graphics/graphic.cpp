@@ -1,0 +1,76 @@
+#include "engine/ui/graphics/graphic.h"
+
+#include "engine/scene/game_object.h"
+#include "engine/ui/role.h"
+
+namespace zarn {
+
+namespace {
+
+const PropertyId mainTextureId = PropertyToID("_MainTex");
+
+}  // namespace
+
+Ref<Material> Graphic::DefaultMaterial() {
+  static auto* material = new Ref<Material>(MakeRef<Material>("UI"));
+  return *material;
+}
+
+Graphic::Graphic() { sharedMaterials = {DefaultMaterial()}; }
+
+void Graphic::SetColor(Color color) {
+  if (color == ownColor) return;
+  ownColor = color;
+  SetVerticesDirty();
+}
+
+void Graphic::SetAllDirty() {
+  SetVerticesDirty();
+  SetMaterialDirty();
+}
+
+void Graphic::PopulateMesh(MeshBuilder& builder) {
+  builder.AddQuad(pixelAdjustedRect(), {0, 0, 1, 1}, color());
+}
+
+const Mesh* Graphic::ShownMesh() const {
+  const Mesh& fresh = FreshMesh();
+  return fresh.vertexCount() > 0 ? &fresh : nullptr;
+}
+
+const Mesh& Graphic::FreshMesh() const {
+  // What is drawn is made on demand: for whoever looks at it, it has been there all the time.
+  auto& self = const_cast<Graphic&>(*this);
+  if (isTextureOld) self.RefreshTexture();
+  const Ptr<RectTransform> rect = RectOf(*this);
+  const Rect place = rect ? rect->rect() : Rect();
+  if (isDirty || !(place == meshRect)) {
+    meshRect = place;
+    self.Rebuild();
+  }
+  return mesh;
+}
+
+void Graphic::RefreshTexture() {
+  isTextureOld = false;
+  Ref<Texture> texture = mainTexture();
+  if (texture) Properties().SetTexture(mainTextureId, std::move(texture));
+  else Properties().Remove(mainTextureId);
+}
+
+void Graphic::Rebuild() {
+  isDirty = false;
+  mesh.Clear();
+  Guarded([&] {
+    MeshBuilder builder(mesh);
+    PopulateMesh(builder);
+    VisitComponents(SearchIn::Self, false, [&](Component& component) {
+      auto* modifier = component.enabled() ? RoleOf<IMeshModifier>(component) : nullptr;
+      if (modifier != nullptr) modifier->ModifyMesh(builder);
+      return false;
+    });
+  });
+  mesh.MarkChanged();
+}
+
+}  // namespace zarn
