@@ -1,6 +1,10 @@
 #include "app/battle/actor/actor_util.h"
 
+#include <cmath>
+#include <numbers>
+
 #include "app/battle/not_built.h"
+#include "fixed/fp_math.h"
 
 namespace zarn {
 
@@ -23,9 +27,18 @@ bool ActorUtil::CheckActorDeltaMoveCollision(Ptr<ActorBase>, Fp2, int32_t) {
   NOT_BUILT("ActorUtil.CheckActorDeltaMoveCollision");
   return {};
 }
-float ActorUtil::DeltaPos2Angle(float, float) { ThrowNotBuilt("ActorUtil.DeltaPos2Angle"); }
-Fp ActorUtil::DeltaPos2Angle(Fp, Fp) { ThrowNotBuilt("ActorUtil.DeltaPos2Angle"); }
-Fp2 ActorUtil::Angle2DeltaPos(Fp) { ThrowNotBuilt("ActorUtil.Angle2DeltaPos"); }
+float ActorUtil::DeltaPos2Angle(float x, float y) {
+  return std::atan2(y, x) * 180 / std::numbers::pi_v<float>;
+}
+// Exact along the axis: most actors only look left or right.
+Fp ActorUtil::DeltaPos2Angle(Fp x, Fp y) {
+  if (y == Fp::Zero) return x < Fp::Zero ? 180 : 0;
+  return MathFp::degrees(MathFp::atan2(y, x));
+}
+Fp2 ActorUtil::Angle2DeltaPos(Fp degrees) {
+  const Fp radians = MathFp::radians(degrees);
+  return {MathFp::cos(radians), MathFp::sin(radians)};
+}
 bool ActorUtil::ChangeFaceModeToDir(Ptr<ActorBase>, AIChangeFaceMode, bool, Fp&) {
   ThrowNotBuilt("ActorUtil.ChangeFaceModeToDir");
 }

@@ -16,6 +16,7 @@ struct HitBoxConfigAndIndex {
 struct BehitCollisionItem {
   Ptr<BehitBox> BHBox;
   Ptr<HitBox> HBox;
+  int32_t HitBoxId = 0;  // its number when they touched: boxes are reused
 };
 
 // Hits that count as the same one.

@@ -25,6 +25,10 @@ class ActorMotion : public Object {
   virtual void OnRecycle();
 
  protected:
+  struct Step {
+    Fp from, to;  // parts of the whole duration
+  };
+  Step Advance(Fp deltaTime, Fp duration);
   Fp2 GetTargetPosByOffset(Ptr<ActorBase> targ, ActorBindPos bindPos, Fp2 offsetByCasterDir, Fp2 offsetByTargetDir);
   void refreshOriginPos(MotionCurveOrigin origin, ActorBindPos bindPos, Fp2& refOriginPos);
 };
@@ -53,6 +57,10 @@ class ActorMotionMgr : public Object {
   bool StopMotionAndConvertToPhysicalVelocity(Ptr<ActorMotion> motion, Fp2& remainVel);
   bool IsAllMotionEnded() const;
   void DebugDump(std::string&) {}
+
+ private:
+  template <class F> void Drop(F&& isMeant);
+  List<Ptr<ActorMotion>> found;
 };
 
 struct ActorMotionFactory {
