@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "app/battle/enums/flags.h"
+#include "engine/core/flags.h"
 
 // Enumerations of actions and of what stands in them. Authored actions hold these numbers.
 namespace zarn {

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "app/battle/enums/flags.h"
+#include "engine/core/flags.h"
 
 // Enumerations of actors as such: their life, places, hits, views.
 namespace zarn {

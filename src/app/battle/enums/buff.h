@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "app/battle/enums/flags.h"
+#include "engine/core/flags.h"
 
 // Enumerations of buffs. Authored buffs hold these numbers.
 namespace zarn {

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "app/battle/enums/flags.h"
+#include "engine/core/flags.h"
 
 // Enumerations of the battle as a whole and of its hits.
 namespace zarn {

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "app/battle/enums/flags.h"
+#include "engine/core/flags.h"
 #include "fixed/marks.h"
 
 // Enumerations of players: heroes, monsters and whatever else acts on its own.

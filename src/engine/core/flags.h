@@ -2,7 +2,7 @@
 
 #include <type_traits>
 
-// Makes an enumeration a set of bits: FLAGS(CollisionFilter), behind it, in its namespace.
+// Makes an enumeration a set of bits: FLAGS(LockFlag), behind it, in its namespace.
 #define FLAGS(E)                                                                                             \
   constexpr E operator|(E a, E b) {                                                                          \
     return static_cast<E>(static_cast<std::underlying_type_t<E>>(a) | static_cast<std::underlying_type_t<E>>(b)); \
