@@ -33,7 +33,7 @@ void CurlMulti::AddEasy(CurlEasy& easy) {
   if (!pump) throw DisposedError("These transfers have ended.");
   static uint64_t lastId = 0;
   easy.id = ++lastId;
-  pump->Add(std::make_unique<CurlTransfer>(easy.id, easy.MakeOrder(), easy.counts));
+  pump->Add(easy.id, easy.MakeOrder(), easy.counts);
   workingEasies.emplace(easy.id, Ref(&easy));
 }
 
@@ -51,13 +51,13 @@ void CurlMulti::Abort() {
 void CurlMulti::Deliver() {
   if (!pump || workingEasies.empty()) return;
   const Ref<CurlMulti> self(this);
-  for (CurlPump::Outcome& outcome : pump->TakeOutcomes()) {
-    const auto found = workingEasies.find(outcome.id);
+  for (const auto& transfer : pump->TakeEnded()) {
+    const auto found = workingEasies.find(transfer->id);
     if (found == workingEasies.end()) continue;  // aborted meanwhile
     const Ref<CurlEasy> easy = found->second;
     workingEasies.erase(found);
-    const int32_t result = outcome.reply.result;
-    easy->TakeReply(std::move(outcome.reply));
+    const int32_t result = transfer->reply.result;
+    easy->TakeReply(std::move(transfer->reply));
     easy->Complete(result);
   }
   std::vector<Ref<CurlEasy>> watched;

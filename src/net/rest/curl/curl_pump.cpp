@@ -24,6 +24,7 @@ CurlPump::~CurlPump() {
   if (thread.joinable()) thread.join();
   while (!running.empty()) Drop(running.begin()->first);
   orders.clear();
+  ended.clear();
   for (CURL* handle : spareHandles) curl_easy_cleanup(handle);
   curl_multi_cleanup(multi);
   curl_share_cleanup(share);
@@ -62,13 +63,25 @@ void CurlPump::Give(Order order) {
   }
   if (mustWake) curl_multi_wakeup(multi);
 }
-void CurlPump::Add(std::unique_ptr<CurlTransfer> transfer) { Give({.added = std::move(transfer)}); }
+
+void CurlPump::Add(uint64_t id, CurlOrder order, std::shared_ptr<CurlCounts> counts) {
+  if (spareHandles.empty()) spareHandles.push_back(curl_easy_init());
+  auto transfer = std::make_unique<CurlTransfer>(id, std::move(order), std::move(counts), spareHandles.back());
+  spareHandles.pop_back();
+  transfer->Prepare();
+  Give({.added = std::move(transfer)});
+}
 void CurlPump::Remove(uint64_t id) { Give({.added = nullptr, .removed = id}); }
 
-std::vector<CurlPump::Outcome> CurlPump::TakeOutcomes() {
-  if (!hasOutcomes || !hasOutcomes.exchange(false)) return {};
-  std::lock_guard lock(mutex);
-  return std::exchange(outcomes, {});
+std::vector<std::unique_ptr<CurlTransfer>> CurlPump::TakeEnded() {
+  if (!hasEnded || !hasEnded.exchange(false)) return {};
+  std::vector<std::unique_ptr<CurlTransfer>> taken;
+  {
+    std::lock_guard lock(mutex);
+    taken.swap(ended);
+  }
+  for (const auto& transfer : taken) spareHandles.push_back(transfer->TakeHandle());
+  return taken;
 }
 
 int32_t CurlPump::Pass(int32_t patience) {
@@ -99,31 +112,27 @@ void CurlPump::TakeOrders() {
     if (order.added) {
       CurlTransfer& transfer = *order.added;
       running[transfer.id] = std::move(order.added);
-      Begin(transfer, TakeHandle());
+      Begin(transfer);
     } else {
       Drop(order.removed);
     }
   }
 }
 
-CURL* CurlPump::TakeHandle() {
-  if (spareHandles.empty()) spareHandles.push_back(curl_easy_init());
-  CURL* handle = spareHandles.back();
-  spareHandles.pop_back();
-  return handle;
+void CurlPump::Begin(CurlTransfer& transfer) {
+  curl_easy_setopt(transfer.Handle(), CURLOPT_SHARE, share);
+  curl_multi_add_handle(multi, transfer.Handle());
 }
 
-void CurlPump::Begin(CurlTransfer& transfer, CURL* handle) {
-  transfer.Prepare(handle, share);
-  curl_multi_add_handle(multi, handle);
+void CurlPump::TakeOff(CurlTransfer& transfer) {
+  curl_multi_remove_handle(multi, transfer.Handle());
+  curl_easy_setopt(transfer.Handle(), CURLOPT_SHARE, nullptr);
 }
 
 void CurlPump::Drop(uint64_t id) {
   const auto found = running.find(id);
   if (found == running.end()) return;
-  CURL* handle = found->second->Handle();
-  curl_multi_remove_handle(multi, handle);
-  curl_easy_cleanup(handle);
+  TakeOff(*found->second);
   running.erase(found);
 }
 
@@ -131,18 +140,18 @@ void CurlPump::EndAttempt(CURL* handle, CURLcode result) {
   CurlTransfer* transfer = nullptr;
   curl_easy_getinfo(handle, CURLINFO_PRIVATE, &transfer);
   const bool isAgain = transfer->EndAttempt(result);
-  curl_multi_remove_handle(multi, handle);
-  curl_easy_reset(handle);
+  TakeOff(*transfer);
   if (isAgain) {
-    Begin(*transfer, handle);
+    transfer->Prepare();
+    Begin(*transfer);
     return;
   }
-  spareHandles.push_back(handle);
-  Outcome outcome{transfer->id, std::move(transfer->reply)};
-  running.erase(outcome.id);
-  std::lock_guard lock(mutex);
-  outcomes.push_back(std::move(outcome));
-  hasOutcomes = true;
+  auto found = running.extract(transfer->id);
+  {
+    std::lock_guard lock(mutex);
+    ended.push_back(std::move(found.mapped()));
+  }
+  hasEnded = true;
 }
 
 }  // namespace zarn::CurlBind

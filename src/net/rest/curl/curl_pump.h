@@ -13,15 +13,10 @@
 
 namespace zarn::CurlBind {
 
-// Drives the transfers of one multi handle. Its owner hands orders in and takes outcomes out; only whoever
+// Drives the transfers of one multi handle. Its owner hands orders in and takes those that have ended out; only whoever
 // runs `Pass`, its own thread or the owner, ever touches libcurl.
 class CurlPump {
  public:
-  struct Outcome {
-    uint64_t id;
-    CurlReply reply;
-  };
-
   CurlPump();
   ~CurlPump();  // ends the thread and drops what still runs
   CurlPump(const CurlPump&) = delete;
@@ -31,9 +26,9 @@ class CurlPump {
   // Does what there is to do, or waits so many ms for it. Returns how many transfers still run.
   int32_t Pass(int32_t patience);
 
-  void Add(std::unique_ptr<CurlTransfer> transfer);
+  void Add(uint64_t id, CurlOrder order, std::shared_ptr<CurlCounts> counts);
   void Remove(uint64_t id);
-  std::vector<Outcome> TakeOutcomes();
+  std::vector<std::unique_ptr<CurlTransfer>> TakeEnded();
 
  private:
   // Adds a transfer, or removes the one of that id.
@@ -45,24 +40,26 @@ class CurlPump {
   void Run(int32_t busyInterval, int32_t idleInterval);
   void Give(Order order);
   void TakeOrders();
-  void Begin(CurlTransfer& transfer, CURL* handle);
-  CURL* TakeHandle();
+  void Begin(CurlTransfer& transfer);
+  void TakeOff(CurlTransfer& transfer);
   void Drop(uint64_t id);
   void EndAttempt(CURL* handle, CURLcode result);
 
   CURLM* const multi;
   CURLSH* const share;  // lets the transfers continue each other's TLS sessions
   std::unordered_map<uint64_t, std::unique_ptr<CurlTransfer>> running;
-  std::vector<CURL*> spareHandles;  // making one takes about as long as a small transfer
+  std::vector<CURL*> spareHandles;  // the owner's; making one takes long beside a small transfer
 
   std::mutex mutex;
   std::condition_variable wake;
   std::vector<Order> orders;
-  std::vector<Outcome> outcomes;
-  std::atomic<bool> hasOutcomes = false;  // asked in every frame, without the lock
+  std::vector<std::unique_ptr<CurlTransfer>> ended;
   bool isPaused = false, isEnding = false;
   bool isWaiting = false;  // and must be woken for an order
   std::thread thread;
+
+  // Asked in every frame, so it has no lock, and a cache line of its own.
+  alignas(64) std::atomic<bool> hasEnded = false;
 };
 
 }  // namespace zarn::CurlBind

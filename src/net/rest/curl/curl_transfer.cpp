@@ -39,16 +39,21 @@ std::string InfoText(CURL* handle, CURLINFO what) {
 
 }  // namespace
 
-CurlTransfer::CurlTransfer(uint64_t id, CurlOrder wanted, std::shared_ptr<CurlCounts> counts)
-    : id(id), order(std::move(wanted)), counts(std::move(counts)), retriesLeft(order.retries) {}
+CurlTransfer::CurlTransfer(uint64_t id, CurlOrder wanted, std::shared_ptr<CurlCounts> counts, CURL* handle)
+    : id(id), order(std::move(wanted)), counts(std::move(counts)), handle(handle), retriesLeft(order.retries) {}
 
 CurlTransfer::~CurlTransfer() {
+  if (handle != nullptr) curl_easy_cleanup(handle);
   curl_slist_free_all(headerList);
   CloseOutput(false);
 }
 
-void CurlTransfer::Prepare(CURL* fresh, CURLSH* share) {
-  handle = fresh;
+CURL* CurlTransfer::TakeHandle() {
+  curl_easy_reset(handle);
+  return std::exchange(handle, nullptr);
+}
+
+void CurlTransfer::Prepare() {
   reply.status = 0;
   reply.message.clear();
   reply.headers.clear();
@@ -56,8 +61,8 @@ void CurlTransfer::Prepare(CURL* fresh, CURLSH* share) {
   reply.body.clear();
   counts->received = 0;
 
+  curl_easy_reset(handle);
   curl_easy_setopt(handle, CURLOPT_PRIVATE, this);
-  curl_easy_setopt(handle, CURLOPT_SHARE, share);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a look-up that hangs would hold up all others
   curl_easy_setopt(handle, CURLOPT_URL, order.url.c_str());

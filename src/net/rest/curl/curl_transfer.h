@@ -46,15 +46,16 @@ struct CurlCounts {
   std::atomic<int64_t> downloadTotal = 0, downloaded = 0, uploadTotal = 0, uploaded = 0, received = 0;
 };
 
-// One transfer with all its attempts. It belongs to the pump alone.
+// One transfer with all its attempts.
 class CurlTransfer {
  public:
-  CurlTransfer(uint64_t id, CurlOrder order, std::shared_ptr<CurlCounts> counts);
+  CurlTransfer(uint64_t id, CurlOrder order, std::shared_ptr<CurlCounts> counts, CURL* handle);
   ~CurlTransfer();
   CurlTransfer(const CurlTransfer&) = delete;
 
-  void Prepare(CURL* fresh, CURLSH* share);  // before each attempt
   CURL* Handle() const { return handle; }
+  CURL* TakeHandle();  // for another transfer
+  void Prepare();      // before each attempt
   // Whether there is another attempt to make; otherwise the reply is complete.
   bool EndAttempt(CURLcode result);
 
@@ -78,7 +79,7 @@ class CurlTransfer {
 
   CurlOrder order;
   const std::shared_ptr<CurlCounts> counts;
-  CURL* handle = nullptr;  // the pump's
+  CURL* handle;
   curl_slist* headerList = nullptr;
   std::FILE* output = nullptr;
   int32_t retriesLeft;
