@@ -33,22 +33,13 @@ void Graphic::PopulateMesh(MeshBuilder& builder) {
   builder.AddQuad(pixelAdjustedRect(), {0, 0, 1, 1}, color());
 }
 
-const Mesh* Graphic::ShownMesh() const {
-  const Mesh& fresh = FreshMesh();
-  return fresh.vertexCount() > 0 ? &fresh : nullptr;
-}
-
-const Mesh& Graphic::FreshMesh() const {
-  // What is drawn is made on demand: for whoever looks at it, it has been there all the time.
-  auto& self = const_cast<Graphic&>(*this);
-  if (isTextureOld) self.RefreshTexture();
+void Graphic::Refresh() {
+  if (isTextureOld) RefreshTexture();
   const Ptr<RectTransform> rect = RectOf(*this);
   const Rect place = rect ? rect->rect() : Rect();
-  if (isDirty || !(place == meshRect)) {
-    meshRect = place;
-    self.Rebuild();
-  }
-  return mesh;
+  if (!isDirty && place == meshRect) return;
+  meshRect = place;
+  Rebuild();
 }
 
 void Graphic::RefreshTexture() {

@@ -13,7 +13,7 @@ struct IMeshModifier {
 // Base of what a canvas shows. Its mesh is made when it is first drawn after a change.
 //
 // A kind of its own fills `PopulateMesh`, and calls SetVerticesDirty when that would give something else. The
-// size of the rectangle, the colour and the material are taken care of.
+// rectangle and the colour are taken care of. One that overrides OnWillRender calls it here too.
 class Graphic : public CanvasItem {
  public:
   Graphic();
@@ -32,12 +32,12 @@ class Graphic : public CanvasItem {
 
   HIDDEN virtual void PopulateMesh(MeshBuilder& mesh);  // by default the whole rectangle
 
-  HIDDEN const Mesh* ShownMesh() const override;
-  HIDDEN void OnSizeChanged() override { SetVerticesDirty(); }
+  HIDDEN const Mesh* ShownMesh() const override { return mesh.vertexCount() > 0 ? &mesh : nullptr; }
+  HIDDEN void OnWillRender() override { Refresh(); }
 
  protected:
-  // The mesh as it has to be right now.
-  const Mesh& FreshMesh() const;
+  void Refresh();  // makes what is old anew
+  Mesh& OwnMesh() { return mesh; }
 
  private:
   void Rebuild();
@@ -45,7 +45,7 @@ class Graphic : public CanvasItem {
 
   Color ownColor{1, 1, 1, 1};
   Mesh mesh;
-  mutable Rect meshRect;  // that it was made for
+  Rect meshRect;  // that it was made for
   bool isDirty = true;
   bool isTextureOld = true;
 };

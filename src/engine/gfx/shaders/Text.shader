@@ -1,0 +1,65 @@
+{
+  queue: 3000,
+  properties: {
+    _FaceColor: [1, 1, 1, 1], _FaceDilate: 0,
+    _OutlineColor: [0, 0, 0, 1], _OutlineWidth: 0,
+    _UnderlayColor: [0, 0, 0, 0], _UnderlayOffset: [0, 0, 0, 0], _UnderlayDilate: 0, _UnderlaySoftness: 0,
+    _TypewriterPosition: 0, _TypewriterWidth: 1
+  },
+  keywords: ["TYPEWRITER_ON"],
+  passes: [{tag: "SRPUnlit", state: {BlendSource: "One", BlendTarget: "OneMinusSrcAlpha"}}]
+}
+---
+// Widths are measured in parts of the distance that the atlas knows on each side of an edge.
+VARYING vec4 glyph;  // place in the atlas in texels, extra weight, number of the character and how far into it
+VARYING vec4 tint;
+
+#ifdef VERTEX
+void main() {
+  gl_Position = ClipPosition(position);
+  glyph = uv;
+  tint = color * _Tint;
+}
+#else
+uniform sampler2D _GlyphAtlas;
+uniform vec4 _FaceColor;
+uniform float _FaceDilate;
+uniform vec4 _OutlineColor;
+uniform float _OutlineWidth;
+uniform vec4 _UnderlayColor;
+uniform vec4 _UnderlayOffset;  // in parts of the font size
+uniform float _UnderlayDilate;
+uniform float _UnderlaySoftness;
+uniform float _TypewriterPosition;
+uniform float _TypewriterWidth;
+
+const float range = 6.0;      // as GlyphAtlas has it
+const float emTexels = 40.0;
+
+// From -1 to 1, above 0 inside of the shape.
+float Inside(vec2 texel) { return texture(_GlyphAtlas, texel / vec2(textureSize(_GlyphAtlas, 0))).r * 2.0 - 1.0; }
+
+void main() {
+  float sharpness = range / max(length(fwidth(glyph.xy)) * 0.7071, 0.001);  // pixels in the whole distance
+  float weight = glyph.z + _FaceDilate;
+  float inside = Inside(glyph.xy) + weight;
+  float face = clamp(inside * sharpness + 0.5, 0.0, 1.0);
+  vec4 faceColor = _FaceColor * tint;
+  color0 = vec4(faceColor.rgb * faceColor.a, faceColor.a) * face;
+
+  if (_OutlineWidth > 0.0) {
+    float outline = clamp((inside + _OutlineWidth) * sharpness + 0.5, 0.0, 1.0);
+    float alpha = _OutlineColor.a * tint.a;
+    color0 += vec4(_OutlineColor.rgb * alpha, alpha) * max(outline - face, 0.0);
+  }
+  if (_UnderlayColor.a > 0.0) {
+    float below = Inside(glyph.xy - _UnderlayOffset.xy * emTexels) + weight + _UnderlayDilate;
+    float shadow = clamp(below / (1.0 / sharpness + _UnderlaySoftness) + 0.5, 0.0, 1.0);
+    float alpha = _UnderlayColor.a * tint.a * shadow;
+    color0 += vec4(_UnderlayColor.rgb * alpha, alpha) * (1.0 - color0.a);
+  }
+#ifdef TYPEWRITER_ON
+  color0 *= clamp((_TypewriterPosition + _TypewriterWidth - glyph.w) / _TypewriterWidth, 0.0, 1.0);
+#endif
+}
+#endif
