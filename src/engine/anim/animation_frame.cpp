@@ -1,5 +1,6 @@
 #include "engine/anim/animation_frame.h"
 
+#include "engine/anim/clip/animated_component.h"
 #include "engine/anim/tween/tweens.h"
 #include "engine/core/frame_time.h"
 
@@ -12,6 +13,7 @@ AnimationFrame::AnimationFrame() {
   add(FramePhase::Tweens, [] {
     Tweens::Advance(TweenUpdate::Normal, FrameTime::deltaTime, FrameTime::unscaledDeltaTime);
   });
+  add(FramePhase::Animation, &AnimatedComponent::AnimateAll);
 }
 
 AnimationFrame::~AnimationFrame() { Tweens::KillAll(); }

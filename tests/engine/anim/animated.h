@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/bench.h"
 #include "engine/gfx/color.h"
-#include "engine/scene/component.h"
 
 namespace zarn {
 
@@ -13,6 +13,8 @@ class Lamp : public Component {
   int level = 0;
   bool isOn = false;
   std::string label;
+
+  void Note() { Bench::Note(name()); }
 
   SAVED PROPERTY Vector2 offset() const { return ownOffset; }
   void SetOffset(Vector2 offset) { ownOffset = offset; }

@@ -1,6 +1,6 @@
 #include "animated.h"
 #include "animation_bench.h"
-#include "engine/anim/tween/tweens.h"
+#include "engine/anim/tween/tween_animation.h"
 
 namespace zarn {
 namespace {
@@ -186,6 +186,26 @@ TEST_F(TweenTest, EndsWithItsTarget) {
   EXPECT_FALSE(tween);
   EXPECT_THROW(Tweens::AnimateMember(bench.Make("{components: [{$type: 'Lamp'}]}")->GetComponent<Lamp>(), "offset", {1}, 1),
                ArgumentError);
+}
+
+TEST_F(TweenTest, StandsInTemplates) {
+  const auto lamp = bench.Make(R"({components: [
+    {$type: 'TweenAnimation', id: 'move', to: [1, 2, 0], isRelative: true, duration: 0.2, ease: 'Linear'},
+    {$type: 'Lamp', offset: [5, 5]},
+    {$type: 'TweenAnimation', component: 'Lamp', member: 'offset', from: [1, 1], to: [3, 3], duration: 0.2,
+     ease: 'Custom', easeCurve: {keys: [[0, 0, 1], [1, 1, 1]]}, wiredComplete: [{target: '@Lamp', method: 'Note'}]}],
+    name: 'Lamp', transform: {localPosition: [10, 0, 0]}})");
+  bench.Step();
+  EXPECT_EQ(lamp->transform().localPosition(), Vector3(10.5f, 1, 0));
+  EXPECT_EQ(lamp->GetComponent<Lamp>()->offset(), Vector2(2, 2));
+  bench.Step();
+  EXPECT_EQ(bench.TakeNotes(), "Lamp");
+  const Ref<Tween> tween = lamp->GetComponent<TweenAnimation>()->tween();
+  EXPECT_TRUE(tween->isComplete());
+  tween->Restart();
+  EXPECT_EQ(lamp->transform().localPosition(), Vector3(10, 0, 0));
+  NamedObject::DestroyImmediate(lamp);
+  EXPECT_FALSE(tween);
 }
 
 TEST_F(TweenTest, SequencesPlayTheirPartsInOrder) {

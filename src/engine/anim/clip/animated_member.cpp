@@ -1,6 +1,7 @@
 #include "engine/anim/clip/animated_member.h"
 
 #include "engine/core/number.h"
+#include "engine/scene/game_object.h"
 
 namespace zarn {
 
@@ -9,6 +10,10 @@ using Kind = ValueType::Kind;
 AnimatedMember::AnimatedMember(const Ptr<Object>& object, std::string_view path) : target(object) {
   const Type* type = object ? TypeOf(*object) : nullptr;
   if (type == nullptr) return;
+  if (path == "active" && (switched = Cast<GameObject>(object).Get()) != nullptr) {
+    count = 1;
+    return;
+  }
   const size_t dot = path.find('.');
   const Type::FoundField found = type->FindField(path.substr(0, dot));
   if (!found || found.field->isReadOnly || found.field->isStatic) return;
@@ -47,6 +52,7 @@ const float* AnimatedMember::PartOf(const void* values, int index) const {
 AnimatedMember::Numbers AnimatedMember::Read() const {
   Numbers numbers{};
   if (count == 0 || !target) return numbers;
+  if (switched != nullptr) return {switched->activeSelf() ? 1.0f : 0.0f};
   if (record == nullptr) {
     const Any value = field->Get(owner);
     numbers[0] = value.GetKind() == Any::Kind::Bool ? (value.ToBool() ? 1.0f : 0.0f) : value.ToFloat();
@@ -60,6 +66,7 @@ AnimatedMember::Numbers AnimatedMember::Read() const {
 
 void AnimatedMember::Write(const Numbers& numbers) const {
   if (count == 0 || !target) return;
+  if (switched != nullptr) return switched->SetActive(numbers[0] > 0.5f);
   if (record == nullptr) {
     if (field->type->kind == Kind::Bool) field->Set(owner, numbers[0] > 0.5f);
     else if (field->type->kind == Kind::Float || field->type->kind == Kind::Double) field->Set(owner, numbers[0]);

@@ -8,8 +8,10 @@
 
 namespace zarn {
 
+class GameObject;
+
 // Up to four numbers of an object, found by name: a field or property that is a number, a truth value or a
-// record of such ("localPosition", "color"), or one part of a record ("color.a").
+// record of such ("localPosition", "color"), or one part of a record ("color.a"). Scene objects have `active`.
 class HIDDEN AnimatedMember {
  public:
   using Numbers = std::array<float, 4>;  // as many as it has; the others are 0
@@ -27,6 +29,7 @@ class HIDDEN AnimatedMember {
   const float* PartOf(const void* record, int index) const;
 
   Ptr<Object> target;
+  GameObject* switched = nullptr;  // whose activity it is
   const Field* field = nullptr;
   void* owner = nullptr;       // the target as the type that declares the field
   const Type* record = nullptr;

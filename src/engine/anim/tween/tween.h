@@ -29,6 +29,7 @@ class Tween : public Object {
   float timeScale = 1;
   bool ignoresTimeScale = false;  // of the game
   TweenUpdate update = TweenUpdate::Normal;
+  bool isRelative = false;        // its end is added to where it begins
   bool isKept = false;            // lives on when it is complete, to be played again
   Delegate<void()> onUpdate;
   Delegate<void()> onComplete;    // not when it is killed

@@ -26,7 +26,7 @@ template <class T> class ValueTween final : public Tween {
   void Show(const Moment& moment) override {
     const float time = static_cast<float>(moment.time);
     const float done = easeFunction ? easeFunction(time, length) : ApplyEase(ease, time / length);
-    set(start * (1 - done) + end * done);
+    set(start * (isRelative ? 1 : 1 - done) + end * done);
   }
 
  private:
@@ -67,15 +67,21 @@ Ref<Tween> Tweens::AnimateColor(Getter<Color> get, Setter<Color> set, Color end,
   return Start(new ValueTween<Color>(std::move(get), std::move(set), end, duration));
 }
 
-Ref<Tween> Tweens::AnimateMember(Ptr<Object> object, std::string_view name, List<float> end, float duration) {
+Ref<Tween> Tweens::AnimateMember(Ptr<Object> object, std::string_view name, List<float> end, float duration,
+                                 List<float> start) {
   const AnimatedMember member(object, name);
-  if (member.Count() != end.Count()) {
-    throw ArgumentError(Format("{0} has {1} numbers that can be animated, not {2}", name, member.Count(), end.Count()));
-  }
-  Numbers numbers{};
-  std::copy(end.begin(), end.end(), numbers.begin());
-  Ref<Tween> tween = Start(new ValueTween<Numbers>([member] { return member.Read(); },
-                                                   [member](const Numbers& value) { member.Write(value); }, numbers, duration));
+  const auto toNumbers = [&](const List<float>& list) {
+    if (member.Count() == 0 || member.Count() != list.Count()) {
+      throw ArgumentError(Format("{0} has {1} numbers that can be animated, not {2}", name, member.Count(), list.Count()));
+    }
+    Numbers numbers{};
+    std::copy(list.begin(), list.end(), numbers.begin());
+    return numbers;
+  };
+  Getter<Numbers> get = [member] { return member.Read(); };
+  if (!start.empty()) get = [from = toNumbers(start)] { return from; };
+  Ref<Tween> tween = Start(new ValueTween<Numbers>(
+      std::move(get), [member](const Numbers& value) { member.Write(value); }, toNumbers(end), duration));
   tween->SetTarget(object);
   return tween;
 }

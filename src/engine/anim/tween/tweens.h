@@ -21,8 +21,9 @@ class Tweens {
   static Ref<Tween> AnimateVector4(Getter<Vector4> get, Setter<Vector4> set, Vector4 end, float duration);
   static Ref<Tween> AnimateColor(Getter<Color> get, Setter<Color> set, Color end, float duration);
   // A field or property of an object by name: "localScale", "color.a". It ends with the object. ArgumentError
-  // when there is no such thing, or when it has another count of numbers.
-  static Ref<Tween> AnimateMember(Ptr<Object> object, std::string_view member, List<float> end, float duration);
+  // when there is no such thing, or when it has another count of numbers. Without a start it begins as it is.
+  static Ref<Tween> AnimateMember(Ptr<Object> object, std::string_view member, List<float> end, float duration,
+                                  List<float> start = {});
   static Ref<TweenSequence> Sequence();
 
   static void KillAll();
