@@ -4,7 +4,7 @@
     _FaceColor: [1, 1, 1, 1], _FaceDilate: 0,
     _OutlineColor: [0, 0, 0, 1], _OutlineWidth: 0,
     _UnderlayColor: [0, 0, 0, 0], _UnderlayOffset: [0, 0, 0, 0], _UnderlayDilate: 0, _UnderlaySoftness: 0,
-    _TypewriterPosition: 0, _TypewriterWidth: 1
+    _TypewriterOn: 0, _TypewriterPosition: 100000, _TypewriterWidth: 1
   },
   keywords: ["TYPEWRITER_ON"],
   passes: [{tag: "SRPUnlit", state: {BlendSource: "One", BlendTarget: "OneMinusSrcAlpha"}}]
@@ -30,6 +30,7 @@ uniform vec4 _UnderlayColor;
 uniform vec4 _UnderlayOffset;  // in parts of the font size
 uniform float _UnderlayDilate;
 uniform float _UnderlaySoftness;
+uniform float _TypewriterOn;  // for one text; the keyword is for all of a material
 uniform float _TypewriterPosition;
 uniform float _TypewriterWidth;
 
@@ -59,7 +60,12 @@ void main() {
     color0 += vec4(_UnderlayColor.rgb * alpha, alpha) * (1.0 - color0.a);
   }
 #ifdef TYPEWRITER_ON
-  color0 *= clamp((_TypewriterPosition + _TypewriterWidth - glyph.w) / _TypewriterWidth, 0.0, 1.0);
+  bool isTyping = true;
+#else
+  bool isTyping = _TypewriterOn > 0.5;
 #endif
+  if (isTyping) {
+    color0 *= clamp((_TypewriterPosition + _TypewriterWidth - glyph.w) / max(_TypewriterWidth, 0.001), 0.0, 1.0);
+  }
 }
 #endif

@@ -24,16 +24,17 @@ List<Vertex> MeshBuilder::GetUIVertexStream() const {
   return stream;
 }
 
-void MeshBuilder::AddQuad(const Rect& place, const Rect& uv, Color32 color) {
+void MeshBuilder::AddQuad(const Rect& place, const Rect& uv, Color32 color, int submesh) {
   const Vector2 corners[] = {place.min(), {place.x, place.yMax()}, place.max(), {place.xMax(), place.y}};
   const Vector2 uvs[] = {uv.min(), {uv.x, uv.yMax()}, uv.max(), {uv.xMax(), uv.y}};
-  AddQuad(corners, uvs, color);
+  AddQuad(corners, uvs, color, submesh);
 }
 
-void MeshBuilder::AddQuad(const Vector2 (&corners)[4], const Vector2 (&uvs)[4], Color32 color) {
+void MeshBuilder::AddQuad(const Vector2 (&corners)[4], const Vector2 (&uvs)[4], Color32 color, int submesh) {
   const auto first = static_cast<uint32_t>(mesh.vertexCount());
   for (int i = 0; i < 4; ++i) AddVert(corners[i], color, {uvs[i].x, uvs[i].y, 0, 0});
-  for (uint32_t corner : {0u, 1u, 2u, 2u, 3u, 0u}) mesh.Triangles().push_back(first + corner);
+  std::vector<uint32_t>& triangles = mesh.Triangles(submesh);
+  for (uint32_t corner : {0u, 1u, 2u, 2u, 3u, 0u}) triangles.push_back(first + corner);
 }
 
 }  // namespace zarn

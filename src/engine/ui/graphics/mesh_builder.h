@@ -22,8 +22,8 @@ class MeshBuilder {
 
   // The usual parts of graphics. The corners of a quad come in the order lower left, upper left, upper right,
   // lower right.
-  HIDDEN void AddQuad(const Rect& place, const Rect& uv, Color32 color);
-  HIDDEN void AddQuad(const Vector2 (&corners)[4], const Vector2 (&uvs)[4], Color32 color);
+  HIDDEN void AddQuad(const Rect& place, const Rect& uv, Color32 color, int submesh = 0);
+  HIDDEN void AddQuad(const Vector2 (&corners)[4], const Vector2 (&uvs)[4], Color32 color, int submesh = 0);
   HIDDEN Mesh& Target() { return mesh; }
 
  private:
