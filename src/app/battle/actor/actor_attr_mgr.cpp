@@ -5,7 +5,11 @@
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/actor/actor_util.h"
-#include "app/battle/not_built.h"
+#include "app/battle/buff/player_buff_attr.h"
+#include "app/battle/core/battle_parse_result_cache.h"
+#include "app/battle/player/player_obj.h"
+#include "app/battle/player/player_skill.h"
+#include "config/xlsx_fixed_point/skill_activate.h"
 #include "fixed/fp_extra.h"
 
 namespace zarn {
@@ -61,7 +65,36 @@ void ActorAttrMgr::UpdateCachedAttr() {
   m_MaxMp[static_cast<size_t>(PlayerSkillGroup::Ultra)] += FinalAttr[EAttrType::MaxMpAdd3];
 }
 
-void ActorAttrMgr::RefreshWithBuffAttr(Ptr<PlayerBuffAttr>) { ThrowNotBuilt("ActorAttrMgr.RefreshWithBuffAttr"); }
+// Hit points and shield keep their part of the whole; MP stay as they are.
+void ActorAttrMgr::RefreshWithBuffAttr(Ptr<PlayerBuffAttr> buffAttr) {
+  const PlayerBuffAttr& buffs = *buffAttr;
+  const Fp maxShieldBefore = MaxShield(), shieldBefore = m_Shield, maxHpBefore = _maxHp, hprBefore = _HPR;
+  FinalAttr.CaculateFinal(OriAttr, buffs);
+  FinalAttr.MoveSpeed = MathFp::max(Fp::Zero, OriAttr.MoveSpeed * buffs.MoveSpeedRatio + buffs.MoveSpeedAdd);
+  FinalAttr.MPAddRate = Fp::One + buffs.MPGainRAdd;
+  UpdateCachedAttr();
+  for (size_t i = 0; i < m_MaxMp.size(); ++i) m_MaxMp[i] += buffs.MPMaxAdd[i];
+  MPTimeRecoverRate = buffs.MPRecoverRate;
+  MPTimeRecoverRateAdd = buffs.MPRecoverRateAdd;
+  MpDecRate = buffs.MpDecRate;
+
+  HPClamp = buffs.HPClamp;
+  HealableHpDecHPRPerSec = buffs.HealableHpDecHPRPerSec;
+  HealableHpFromDamageRate = buffs.HealableHpFromDamageRate;
+  HealableHpHealRateByTotalDamage = buffs.HealableHpHealRateByTotalDamage;
+  HealableHpHealRateByAttackerHPMax = buffs.HealableHpHealRateByAttackerHpMax;
+  if (HealableHpDecHPRPerSec <= Fp::Zero) m_HealableHp = Fp::Zero;
+  refitHpOnMaxHpChanged(maxHpBefore, _maxHp, hprBefore);
+  refitShieldOnMaxShieldChanged(maxShieldBefore, MaxShield(), shieldBefore);
+  updateHprCache();
+
+  const auto resistanceBefore = ActorResistance;
+  for (size_t i = 0; i < ActorResistance.size(); ++i) {
+    const TriState wish = buffs.AttrResistance[i];
+    ActorResistance[i] = wish == TriState::None ? ActorOriResistance[i] : wish == TriState::True;
+  }
+  if (ActorResistance != resistanceBefore) Owner->AutoSetCollisionLayerMaskByActorResistance();
+}
 
 void ActorAttrMgr::FullReset() {
   MPTimeRecoverRate = MPTimeRecoverRateAdd = MPRecoverOverride = m_MPs = {};
@@ -71,7 +104,12 @@ void ActorAttrMgr::FullReset() {
   ResetToOriResistance();
 }
 
-void ActorAttrMgr::Update(Fp) { NOT_BUILT("ActorAttrMgr.Update"); }
+void ActorAttrMgr::Update(Fp deltaTime) {
+  const Ptr<PlayerObj> player = Owner->AsPlayer();
+  if (!player || player->IsMonster()) return;
+  regenMP(deltaTime);
+  healableHpUpdate(deltaTime);
+}
 
 void ActorAttrMgr::SetHP(Fp value) {
   m_HP = Limit(value, Fp::Zero, MaxHp());
@@ -146,7 +184,7 @@ void ActorAttrMgr::refitShieldOnMaxShieldChanged(Fp maxShieldOld, Fp maxShield, 
 }
 
 void ActorAttrMgr::procShieldBreak() {
-  if (Owner->AsPlayer()) NOT_BUILT("PlayerObj.NotifyShieldBreak");
+  if (const Ptr<PlayerObj> player = Owner->AsPlayer()) player->NotifyShieldBreak();
 }
 
 int32_t ActorAttrMgr::San() const { return WholeSan(m_San); }
@@ -229,7 +267,15 @@ Fp ActorAttrMgr::GetMpRecover(int32_t slot) const {
   return MathFp::max(Fp::Zero, Fp::FastMul(base, rate));
 }
 
-void ActorAttrMgr::regenMP(Fp) { NOT_BUILT("ActorAttrMgr.regenMP"); }
+void ActorAttrMgr::regenMP(Fp deltaTime) {
+  const Ptr<PlayerObj> player = Owner->AsPlayer();
+  const Ptr<PlayerSkill> skill = player ? player->LastSkill() : nullptr;
+  const int32_t inUse = skill ? static_cast<int32_t>(skill->SkillActivate->Group()) : 0;
+  for (int32_t slot = 0; slot < MAX_MP_SLOT; ++slot) {
+    if (slot == inUse && !MpRecoverEnableByCurSkill[static_cast<size_t>(slot)]) continue;
+    ChangeMPBy(deltaTime * GetMpRecover(slot), slot);
+  }
+}
 
 bool ActorAttrMgr::GetResistance(ActorAttrResistance resType) const {
   const auto index = static_cast<size_t>(resType);
@@ -241,8 +287,12 @@ void ActorAttrMgr::SetResistance(ActorAttrResistance resType, bool on) {
   if (index < ActorResistance.size()) ActorResistance[index] = on;
 }
 
-void ActorAttrMgr::SetResistanceBatchByNames(std::span<bool>, const std::string& resistanceNamesInput, bool) {
-  if (!resistanceNamesInput.empty()) NOT_BUILT("BattleParseResultCache.ParseResistanceList");
+void ActorAttrMgr::SetResistanceBatchByNames(std::span<bool> resistance, const std::string& resistanceNamesInput,
+                                             bool on) {
+  if (resistanceNamesInput.empty()) return;
+  for (const ActorAttrResistance type : BattleParseResultCache::ParseResistanceList(resistanceNamesInput)) {
+    if (static_cast<size_t>(type) < resistance.size()) resistance[static_cast<size_t>(type)] = on;
+  }
 }
 
 void ActorAttrMgr::ResetToOriResistance() { ActorResistance = ActorOriResistance; }

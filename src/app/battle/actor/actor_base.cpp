@@ -22,8 +22,12 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/buff/buff_mgr.h"
 #include "app/battle/not_built.h"
+#include "app/battle/player/actor_target_mgr.h"
+#include "app/battle/player/player_replace_mgr.h"
 #include "engine/core/format.h"
+#include "framework/debug/log_tool.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -84,8 +88,9 @@ void ActorBase::UpdateVisual(DeltaTimeAndScale delta) {
 int32_t ActorBase::PlayAudio(const std::string& audioCue) {
   const bool isMute = !m_AudioActiveState || (Attr && Attr->GetResistance(ActorAttrResistance::NoAudio));
   if (audioCue.empty() || !ActorModel || isMute) return InvalidPlayback;
-  if (ReplaceMgr) NOT_BUILT("ActorBase.PlayAudio: replacement of cues");
-  return ActorModel->PlayAudio(audioCue);
+  std::string cue = audioCue;
+  if (ReplaceMgr) ReplaceMgr->AudioReplace.TryReplace(cue);
+  return ActorModel->PlayAudio(cue);
 }
 
 int32_t ActorBase::TsPlayAudio(int32_t cueId) {
@@ -99,9 +104,8 @@ void ActorBase::SetRendererRotation(Fp rot) {
   }
 }
 
-bool ActorBase::EffectBaseReplace(std::string&) {
-  if (ReplaceMgr) NOT_BUILT("ActorBase.EffectBaseReplace");
-  return false;
+bool ActorBase::EffectBaseReplace(std::string& effName) {
+  return ReplaceMgr && !effName.empty() && ReplaceMgr->EffReplace.TryReplace(effName);
 }
 
 bool ActorBase::EffectSkinReplace(std::string& effName) {
@@ -253,7 +257,40 @@ bool ActorBase::IsAirMove() const {
 
 // Its life
 
-void ActorBase::InitPubComponents() { ThrowNotBuilt("ActorBase.InitPubComponents"); }
+// Components stay with a reused actor: they are made in its first life and cleared in the others.
+void ActorBase::InitPubComponents() {
+  static_cast<ActorLifeState&>(*this) = {};
+  DropAccumulated.clear();
+  refreshVisualTransformScale();
+  if (!Attr) Attr = MakeOwn<ActorAttrMgr>(this);
+  Attr->SetHPToMax();
+  if (!BehitBoxMgr) BehitBoxMgr = MakeOwn<ActorBehitBoxMgr>(this);
+  if (!ColliderBoxMgr) ColliderBoxMgr = MakeOwn<ActorActionColliderMgr>(this);
+  if (!AttackBoxMgr) AttackBoxMgr = MakeOwn<ActorAttackBoxManager>(this);
+  AttackBoxMgr->Clear();
+
+  const auto renew = [](auto& component, auto clear, auto make) {
+    if (component) clear(*component);
+    else component = make();
+  };
+  renew(ActorPosition, [](auto& c) { c.ClearAll(); }, [this] { return MakeOwn<zarn::ActorPosition>(this); });
+  renew(ActorBlackList, [](auto& c) { c.ClearAll(); }, [] { return MakeOwn<zarn::ActorBlackList>(); });
+  renew(MotionMgr, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorMotionMgr>(this); });
+  renew(ActorTimingCtrl, [](auto& c) { c.Reset(); }, [this] { return MakeOwn<ActorTiming>(this); });
+  renew(ActorDelayActions, [](auto& c) { c.Reset(); }, [this] { return MakeOwn<zarn::ActorDelayActions>(this); });
+  renew(TargetMgr, [](auto& c) { c.ClearAll(); }, [this] { return MakeOwn<ActorTargetMgr>(this); });
+  renew(ReplaceMgr, [](auto& c) { c.Clear(); }, [] { return MakeOwn<PlayerReplaceMgr>(); });
+  renew(ActionCountDown, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorCountDown>(this); });
+  renew(ActorBehitHistory, [](auto& c) { c.Clear(); }, [] { return MakeOwn<zarn::ActorBehitHistory>(); });
+  renew(BattleModuleManager, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorBattleModuleManager>(this); });
+  renew(FpValueHolder, [](auto& c) { c.Clear(); }, [] { return MakeOwn<ActionFpValueHolder>(); });
+  TagMgr->Clear();
+  if (ExtParams) ExtParams->Clear();
+  else ExtParams = MakeRef<ParamSet>();
+  if (!ActorModel) return;
+  if (ActorModel->EffectMgr) ActorModel->EffectMgr->StopAll(true);
+  else ActorModel->EffectMgr = MakeOwn<ActorEffectMgr>(this);
+}
 
 void ActorBase::initScript() {
   if (ScriptMgr) ScriptMgr->Clear();
@@ -269,9 +306,33 @@ void ActorBase::DeactivateOnDeadEnd() {
 
 void ActorBase::DeactivateOnDeadEndOnForce() { DeactivateOnDeadEnd(); }
 
-void ActorBase::ReleaseOnRecycle() { NOT_BUILT("ActorBase.ReleaseOnRecycle"); }
+// One step that fails must not leave the rest of a dead actor in the battle.
+void ActorBase::ReleaseOnRecycle() {
+  const auto guarded = [](auto&& step) {
+    try {
+      step();
+    } catch (...) {
+      Moxa::Debug::LogTool::LogException("Battle", std::current_exception());
+    }
+  };
+  if (BuffMgr) guarded([&] { BuffMgr->RemoveAllQuiet(); });
+  if (ScriptMgr) guarded([&] { ScriptMgr->Release(); });
+  if (EffectMgr()) guarded([&] { EffectMgr()->StopAll(false); });
+  if (AttackBoxMgr) guarded([&] { AttackBoxMgr->Clear(); });
+  if (FpValueHolder) FpValueHolder->Clear();
+  if (BehitBoxMgr) guarded([&] { BehitBoxMgr->DisableAll(); });
+  if (ColliderBoxMgr) guarded([&] { ColliderBoxMgr->DisableAll(); });
+  if (BattleModuleManager) guarded([&] { BattleModuleManager->Clear(); });
+  if (!ActorModel) return;
+  guarded([&] { ActorModel->ReleaseAudio(); });
+  ActorModel->gameObject().SetActive(false);
+}
 
-void ActorBase::ReleaseFinal() { NOT_BUILT("ActorBase.ReleaseFinal"); }
+void ActorBase::ReleaseFinal() {
+  ReleaseOnRecycle();
+  if (BuffMgr) BuffMgr->ReleaseFinal();
+  BuffMgr = nullptr;
+}
 
 void ActorBase::SetLogicActive(bool active, bool stand) {
   if (active == m_LogicActiveState) return;
@@ -299,7 +360,19 @@ void ActorBase::UpdateAll(DeltaTimeAndScale dt) {
   UpdateVisual(dt);
 }
 
-void ActorBase::UpdateLogic(DeltaTimeAndScale) { NOT_BUILT("ActorBase.UpdateLogic"); }
+void ActorBase::UpdateLogic(DeltaTimeAndScale dt) {
+  if (CinemaControl) return;
+  updateTiming(dt);
+  Time += dt.DeltaTime();
+  const ActionContextScope context(this);
+  if (ActionMgr) ActionMgr->Update(dt);
+  ColliderBoxMgr->UpdateBoxs(dt.DeltaTime());
+  TargetMgr->DoUpdate(dt.DeltaTime());
+  BattleModuleManager->Update(dt);
+  ActionCountDown->DoUpdate(ActorTimingCtrl->Output.ActionTime.DeltaTime());
+  ActorBehitHistory->DoUpdate(dt.DeltaTime());
+  ActorDelayActions->UpdateDelayedFunction(dt.DeltaTime());
+}
 
 void ActorBase::updateTiming(DeltaTimeAndScale dt) {
   ++TickCount;
@@ -308,8 +381,10 @@ void ActorBase::updateTiming(DeltaTimeAndScale dt) {
     if (const auto range = ActionMgr->CurrentAction->GetTimeScaleByTime(ActionMgr->Time))
       actionScale = range->TimeScale;
   }
-  if (BuffMgr) NOT_BUILT("ActorBase.updateTiming: time ratios of buffs");
-  ActorTimingCtrl->UpdateTiming(dt, actionScale, Fp::Zero, Fp::Zero, Fp::Zero, Fp::Zero);
+  static const PlayerBuffAttr none;
+  const PlayerBuffAttr& buffs = BuffMgr ? BuffMgr->BuffAttr : none;
+  ActorTimingCtrl->UpdateTiming(dt, actionScale, buffs.ActiveActTimeRatioModify, buffs.ActiveMotionTimeRatioModify,
+                                buffs.PassiveActTimeRatioModify, buffs.PassiveMotionTimeRatioModify);
 }
 
 bool ActorBase::IsSkipPhysical() const { return PhysicalDelay >= 2 && TickCount % PhysicalDelay == 0; }

@@ -1,12 +1,38 @@
 #include "app/battle/actor/actor_resource_manager.h"
 
+#include "app/battle/action/action_logic_group.h"
+#include "app/battle/actor/hit_box.h"
+#include "app/battle/actor/view/actor_model.h"
 #include "app/battle/not_built.h"
+#include "framework/asset/asset_manager.h"
 
 namespace zarn {
+namespace {
 
-bool ActorResourceManager::TryGetActionLogicGroup(const std::string&, Ptr<ActionLogicGroup>&) {
-  NOT_BUILT("ActorResourceManager.TryGetActionLogicGroup");
-  return {};
+// Without a template, an actor that nobody sees.
+Ptr<GameObject> MakeView(Ptr<GameObject> original, const char* name) {
+  const Ptr<GameObject> object = original ? NamedObject::Instantiate(original) : GameObject::Create(name);
+  const Ptr<ActorModel> model = object->GetOrAddComponent<ActorModel>();
+  if (!model->VisualTransform) {
+    model->VisualTransform = &GameObject::Create("Visual", &object->transform())->transform();
+  }
+  return object;
+}
+
+}  // namespace
+
+// A missing one is remembered too.
+bool ActorResourceManager::TryGetActionLogicGroup(const std::string& fileName, Ptr<ActionLogicGroup>& group) {
+  const Ref<ResourceRetainer> retainer = Instance()->Retainer;
+  if (Ptr<ActionLogicGroup>* known = retainer->ActionLogicGroupMap.Find(fileName)) {
+    group = *known;
+    return static_cast<bool>(group);
+  }
+  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+  if (!assets || fileName.empty()) return false;
+  group = assets->LoadAsset<ActionLogicGroup>("Actor/LogicData/" + fileName, retainer);
+  retainer->ActionLogicGroupMap.try_emplace(fileName, group);
+  return static_cast<bool>(group);
 }
 Ref<BehaviourTree> ActorResourceManager::RentBevTree(const std::string&) {
   ThrowNotBuilt("ActorResourceManager.RentBevTree");
@@ -27,16 +53,26 @@ void ActorResourceManager::ReleaseSkeldaMaterial(Ref<Material>) {
 void ActorResourceManager::ApplyTextureScale(Ptr<Material>, const std::string&) {
   ThrowNotBuilt("ActorResourceManager.ApplyTextureScale");
 }
-std::string ActorResourceManager::GetReplacedEffectName(const std::string&, const std::string&) {
-  NOT_BUILT("ActorResourceManager.GetReplacedEffectName");
-  return {};
+// "role/fox/slash" becomes "role/fox/autumn/slash" for a skin whose effects lie in "/autumn".
+std::string ActorResourceManager::GetReplacedEffectName(const std::string& effectName, const std::string& subPath) {
+  const size_t slash = effectName.rfind('/');
+  return slash == effectName.npos ? effectName : effectName.substr(0, slash) + subPath + effectName.substr(slash);
 }
 void ActorResourceManager::LoadCueSheet(const std::string&) { ThrowNotBuilt("ActorResourceManager.LoadCueSheet"); }
-Ptr<GameObject> ActorResourceManager::CreateActor(bool) { ThrowNotBuilt("ActorResourceManager.CreateActor"); }
-Ptr<GameObject> ActorResourceManager::CreatePreview(bool) { ThrowNotBuilt("ActorResourceManager.CreatePreview"); }
-Ptr<GameObject> ActorResourceManager::CreateBulletObj(bool) { ThrowNotBuilt("ActorResourceManager.CreateBulletObj"); }
+Ptr<GameObject> ActorResourceManager::CreateActor(bool isSkelda) {
+  return MakeView(isSkelda ? actorSkeldaTemplate : actorTemplate, "Actor");
+}
+Ptr<GameObject> ActorResourceManager::CreatePreview(bool isSkelda) {
+  return MakeView(isSkelda ? previewSkeldaTemplate : previewTemplate, "Preview");
+}
+Ptr<GameObject> ActorResourceManager::CreateBulletObj(bool isSkelda) {
+  return MakeView(isSkelda ? bulletSkeldaTemplate : bulletTemplate, "Bullet");
+}
 Ptr<BehitBox> ActorResourceManager::CreateStandaloneBehitBox() {
-  ThrowNotBuilt("ActorResourceManager.CreateStandaloneBehitBox");
+  const Ptr<GameObject> object = standaloneBehitBoxTemplate ? NamedObject::Instantiate(standaloneBehitBoxTemplate)
+                                                            : GameObject::Create("BehitBox");
+  object->GetOrAddComponent<BoxCollider2D>()->isTrigger = true;
+  return object->GetOrAddComponent<BehitBox>();
 }
 bool ActorResourceManager::TryGetMaterialOverride(int32_t, const std::string&, bool, Ptr<MaterialColors>&) {
   NOT_BUILT("ActorResourceManager.TryGetMaterialOverride");
@@ -50,9 +86,14 @@ Ptr<AvatarSkinColors::General> ActorResourceManager::GetAvatarSkinColor(int32_t)
   NOT_BUILT("ActorResourceManager.GetAvatarSkinColor");
   return {};
 }
-void ActorResourceManager::SetRetainer(Ref<ResourceRetainer>) { ThrowNotBuilt("ActorResourceManager.SetRetainer"); }
+void ActorResourceManager::SetRetainer(Ref<ResourceRetainer> retainer) {
+  if (retainer) Retainer = retainer;
+}
 void ActorResourceManager::ClearPerStage() { NOT_BUILT("ActorResourceManager.ClearPerStage"); }
-void ActorResourceManager::Awake() { ThrowNotBuilt("ActorResourceManager.Awake"); }
-void ActorResourceManager::OnDestroy() { NOT_BUILT("ActorResourceManager.OnDestroy"); }
+void ActorResourceManager::Awake() {}
+void ActorResourceManager::OnDestroy() {
+  Retainer->ReleaseAll();
+  ShortTermSingleton::OnDestroy();
+}
 
 }  // namespace zarn

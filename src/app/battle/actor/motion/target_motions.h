@@ -109,6 +109,9 @@ class ActorMotion_TrackWithMomentum : public TrackingMotion {
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp m_startSpeed;
+
+ private:
+  Fp2 velocity;
 };
 
 }  // namespace zarn

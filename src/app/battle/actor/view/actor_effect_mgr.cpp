@@ -5,7 +5,7 @@
 namespace zarn {
 
 ActorEffectMgr::ActorEffectMgr(Ptr<ActorBase> owner) : Owner(owner) {}
-void ActorEffectMgr::RefreshOwnerSettings() { NOT_BUILT("ActorEffectMgr.RefreshOwnerSettings"); }
+void ActorEffectMgr::RefreshOwnerSettings() {}
 Ptr<VFXEffectHub> ActorEffectMgr::StartEffect(const std::string&, Vector2, Vector2, float, int32_t, float, bool,
                                               ActorHitEffectCheck) {
   ThrowNotBuilt("ActorEffectMgr.StartEffect");
@@ -42,12 +42,16 @@ const List<Ptr<VFXEffectHub>>& ActorEffectMgr::FindEffectsByName(const std::stri
   ThrowNotBuilt("ActorEffectMgr.FindEffectsByName");
 }
 void ActorEffectMgr::StopEffect(const std::string&, bool) { ThrowNotBuilt("ActorEffectMgr.StopEffect"); }
-void ActorEffectMgr::StopAll(bool) { ThrowNotBuilt("ActorEffectMgr.StopAll"); }
+void ActorEffectMgr::StopAll(bool) {
+  if (!m_actionEffectList.empty() || !m_hitEffectList.empty()) NOT_BUILT("ActorEffectMgr.StopAll");
+}
 void ActorEffectMgr::ExternalStopActionEffect() { ThrowNotBuilt("ActorEffectMgr.ExternalStopActionEffect"); }
 void ActorEffectMgr::OnNewActionUpdated(const std::string&, const std::string&) {
-  NOT_BUILT("ActorEffectMgr.OnNewActionUpdated");
+  if (!m_actionEffectList.empty()) NOT_BUILT("ActorEffectMgr.OnNewActionUpdated");
 }
-void ActorEffectMgr::DoUpdate(DeltaTimeAndScale) { NOT_BUILT("ActorEffectMgr.DoUpdate"); }
+void ActorEffectMgr::DoUpdate(DeltaTimeAndScale) {
+  if (!m_actionEffectList.empty() || !m_hitEffectList.empty()) NOT_BUILT("ActorEffectMgr.DoUpdate");
+}
 void ActorEffectMgr::SetRotation(Fp, Fp) { ThrowNotBuilt("ActorEffectMgr.SetRotation"); }
 void ActorEffectMgr::RestartEffectTrails() { ThrowNotBuilt("ActorEffectMgr.RestartEffectTrails"); }
 void ActorEffectMgr::EffectUnbind(const std::string&) { ThrowNotBuilt("ActorEffectMgr.EffectUnbind"); }
