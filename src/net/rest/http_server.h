@@ -18,7 +18,7 @@ class HttpRequest : public Object {
  public:
   std::string Method, LocalPath;  // without the query, unescaped
   QueryTable Query;
-  HIDDEN CurlBind::HeaderMap Headers;
+  HIDDEN CurlBind::HeaderMap Headers;  // for scripts: GetHeader
   std::vector<uint8_t> Body;
 
   std::string GetHeader(const std::string& name) const;  // empty when there is none

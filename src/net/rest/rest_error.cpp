@@ -4,6 +4,15 @@
 
 namespace zarn::Moxa::Network::Rest {
 
+RestError::RestError(int32_t status, std::optional<std::string> response, std::optional<std::string> tag, std::string uri,
+                     bool isBackground)
+    : Error(Format("{0} answered with status {1}", uri, status)),
+      Status(status),
+      Response(std::move(response)),
+      Tag(std::move(tag)),
+      Uri(std::move(uri)),
+      IsBackground(isBackground) {}
+
 std::string RestError::ToString() const {
   return Format("[{0}] uri: {1}, tag: {2}, status: {3}, response: {4}", Kind(), Uri, Tag.value_or("<EMPTY>"), Status,
                 Response.value_or("<EMPTY>"));

@@ -11,13 +11,13 @@
 
 namespace zarn::Moxa::Network::Rest {
 
-// A call that failed: told to its caller, and to the handler of all errors unless the caller claims it.
-class RestError : public Object {
+// A call that failed: told to its caller, and to the handler of all errors unless the caller claims it. Whoever
+// can't go on without the call may throw it.
+class RestError : public Object, public Error {
  public:
   static constexpr int32_t noReply = -1, wrongFormat = -2;
 
-  RestError(int32_t status, std::optional<std::string> response, std::optional<std::string> tag, std::string uri, bool isBackground)
-      : Status(status), Response(std::move(response)), Tag(std::move(tag)), Uri(std::move(uri)), IsBackground(isBackground) {}
+  RestError(int32_t status, std::optional<std::string> response, std::optional<std::string> tag, std::string uri, bool isBackground);
 
   int32_t Status;  // of HTTP, or one of the above
   std::optional<std::string> Response, Tag;
@@ -25,7 +25,7 @@ class RestError : public Object {
   bool IsBackground;
 
   std::string ToString() const;
-  virtual std::string_view Kind() const { return "RestError"; }
+  std::string_view Kind() const override { return "RestError"; }
 };
 
 #define ZARN_REST_ERROR(Name)                                 \

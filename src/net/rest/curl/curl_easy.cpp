@@ -18,6 +18,12 @@ std::optional<std::string> CurlEasy::GetResponseHeader(const std::string& key) c
   return value == nullptr ? std::nullopt : std::optional(*value);
 }
 
+OrderedMap<std::string, std::string> CurlEasy::GetAllResponseHeaders() const {
+  OrderedMap<std::string, std::string> headers;
+  for (const auto& [name, value] : inHeader) headers.insert_or_assign(name, value);
+  return headers;
+}
+
 int64_t CurlEasy::recievedDataLength() const { return counts->received; }
 int64_t CurlEasy::DownloadTotal() const { return counts->downloadTotal; }
 

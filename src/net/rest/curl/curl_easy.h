@@ -63,7 +63,7 @@ class CurlEasy : public Object {
   void SetHeader(const std::string& key, const std::string& value) { userHeader.insert_or_assign(key, value); }
   // In any letter case; nothing when there is none.
   std::optional<std::string> GetResponseHeader(const std::string& key) const;
-  HIDDEN const HeaderMap& GetAllResponseHeaders() const { return inHeader; }
+  OrderedMap<std::string, std::string> GetAllResponseHeaders() const;
   HIDDEN const HeaderMap& SentHeaders() const { return outHeader; }
   PROPERTY int64_t recievedDataLength() const;  // so far
   PROPERTY int64_t DownloadTotal() const;       // as announced; 0 before it is known

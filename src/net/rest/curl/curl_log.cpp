@@ -20,7 +20,7 @@ void Write(const CurlLog::Sink& sink, LogLevel level, const std::string& text) {
   else zarn::Log(level, "Http", text);
 }
 
-std::string DumpHeaders(std::string_view title, const HeaderMap& headers) {
+std::string DumpHeaders(std::string_view title, const auto& headers) {
   std::string text = Format("-- {0} --\n", title);
   for (const auto& [key, value] : headers) text += "[" + key + "] " + (IsSecretName(key) ? "***" : value) + "\n";
   return text;
