@@ -30,9 +30,9 @@ void Pose::Apply() {
     }
     part.sum = {};
     part.weight = 0;
-    if (part.isRootPosition) {
+    if (part.rootAxis) {
       const float offset[] = {rootOffset.x, rootOffset.y, rootOffset.z};
-      for (size_t number = 0; number < 3; ++number) mixed[number] += offset[number];
+      for (size_t axis = *part.rootAxis; axis < std::size(offset); ++axis) mixed[axis - *part.rootAxis] += offset[axis];
     }
     part.member.Write(mixed);
   }
@@ -59,7 +59,9 @@ size_t Pose::FindPart(const ClipCurve& animated) {
     return none;
   }
   part.before = part.member.Read();
-  part.isRootPosition = animated.path.empty() && animated.member == "localPosition";
+  if (animated.path.empty() && animated.member.starts_with("localPosition")) {
+    part.rootAxis = animated.member.ends_with(".y") ? 1 : animated.member.ends_with(".z") ? 2 : 0;
+  }
   parts.push_back(std::move(part));
   return place->second = parts.size() - 1;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -27,7 +28,7 @@ class Pose {
     Numbers before;
     Numbers sum{};
     float weight = 0;
-    bool isRootPosition = false;
+    std::optional<size_t> rootAxis;  // of the object's own position: the first of its numbers
   };
   static constexpr size_t none = SIZE_MAX;
 

@@ -1,0 +1,65 @@
+#include "engine/anim/timeline/stock_tracks.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/anim/clip/animator.h"
+#include "engine/anim/clip/pose.h"
+
+namespace zarn {
+
+namespace {
+
+class ClipBehaviour : public TimelineBehaviour {
+ public:
+  explicit ClipBehaviour(Ref<AnimationClip> clip) : clip(std::move(clip)) {}
+  const Ref<AnimationClip> clip;
+};
+
+Ptr<GameObject> ObjectOf(const Ptr<Object>& bound) {
+  const Ptr<SceneItem> item = Cast<SceneItem>(bound);
+  return item ? Ptr<GameObject>(&item->gameObject()) : nullptr;
+}
+
+class AnimationMixer : public TimelineMixer {
+ public:
+  explicit AnimationMixer(Ptr<AnimationTrack> track) : track(track) {}
+
+  void Process(const Ptr<Object>& bound, std::span<const TimelineInput> inputs) override {
+    const Ptr<GameObject> object = ObjectOf(bound);
+    if (!object) return;
+    if (!pose || posed != object) pose.emplace(posed = object);
+    pose->rootOffset = track->position;
+    for (const TimelineInput& input : inputs) {
+      const Ptr<ClipBehaviour> played = Cast<ClipBehaviour>(input.behaviour);
+      if (played && played->clip) pose->Add(played->clip, played->clip->TimeAt(input.localTime), input.weight);
+    }
+    pose->Apply();
+  }
+
+ private:
+  const Ptr<AnimationTrack> track;
+  Ptr<GameObject> posed;
+  std::optional<Pose> pose;
+};
+
+class ActivationMixer : public TimelineMixer {
+ public:
+  void Process(const Ptr<Object>& bound, std::span<const TimelineInput> inputs) override {
+    const Ptr<GameObject> object = ObjectOf(bound);
+    const bool isActive = std::ranges::any_of(inputs, [](const TimelineInput& input) { return input.weight > 0; });
+    if (object && object->activeSelf() != isActive) object->SetActive(isActive);
+  }
+};
+
+}  // namespace
+
+Ref<TimelineBehaviour> AnimationTrackClip::CreateBehaviour() const { return MakeRef<ClipBehaviour>(clip); }
+
+const Type* AnimationTrack::outputKind() const { return &TypeOf<Animator>(); }
+Ref<TimelineMixer> AnimationTrack::CreateMixer(TimelineDirector&) { return MakeRef<AnimationMixer>(this); }
+
+const Type* ActivationTrack::outputKind() const { return &TypeOf<GameObject>(); }
+Ref<TimelineMixer> ActivationTrack::CreateMixer(TimelineDirector&) { return MakeRef<ActivationMixer>(); }
+
+}  // namespace zarn
