@@ -3,7 +3,11 @@
 #include <cmath>
 #include <numbers>
 
+#include "app/battle/actor/actor_attr.h"
 #include "app/battle/not_built.h"
+#include "config/live_fields.h"
+#include "config/xlsx_fixed_point/base_actor_attr_conf.h"
+#include "config/xlsx_fixed_point/st_attr.h"
 #include "fixed/fp_math.h"
 
 namespace zarn {
@@ -50,7 +54,14 @@ bool ActorUtil::GetPlayerValue(Ptr<PlayerObj>, PlayerValueType, Fp&) {
   NOT_BUILT("ActorUtil.GetPlayerValue");
   return {};
 }
-Fp ActorUtil::BaseAttackByActorBaseId(int32_t) { ThrowNotBuilt("ActorUtil.BaseAttackByActorBaseId"); }
+// What the tables say: monsters and bullets have none of their own.
+Fp ActorUtil::BaseAttackByActorBaseId(int32_t actorBaseId) {
+  Ref<BaseActorAttrConfFixedPointWrap> row;
+  if (!XlsxFixedPoint::Xlsx::BaseActorAttrConfFixedPoint().TryGet(actorBaseId, row)) return {};
+  ActorAttrBaseSet base;
+  base.Add(row->Attr());
+  return base[EAttrType::AtkBase];
+}
 bool ActorUtil::GetBonePos(Ptr<ActorBase>, const std::string&, float, float, Vector2&, float&) {
   NOT_BUILT("ActorUtil.GetBonePos");
   return {};

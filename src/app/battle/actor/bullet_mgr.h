@@ -36,6 +36,11 @@ class BulletMgr : public Object {
   Ptr<BulletObj> FindByUniqueId(int32_t uniqueId) const;
   void Release();
   HIDDEN void Release(bool destroyViews);
+
+ private:
+  Ref<BulletObj> MakeBullet(bool isSkelda);
+  Ref<BulletObj> TakeBullet(bool isSkelda);  // an idle one, or a new one
+  List<Ptr<BulletObj>> found;
 };
 
 }  // namespace zarn
