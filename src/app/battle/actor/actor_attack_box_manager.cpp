@@ -8,7 +8,7 @@
 #include "app/battle/actor/actor_util.h"
 #include "app/battle/actor/boxes_manager2d.h"
 #include "app/battle/actor/hit_box.h"
-#include "app/battle/not_built.h"
+#include "app/battle/buff/hit_data_simulate.h"
 #include "fixed/fp_extra.h"
 #include "framework/asset/asset_manager.h"
 
@@ -103,8 +103,23 @@ void ActorAttackBoxManager::SetLocalCustomHitBox(int32_t slot, const std::string
                         (max - min) * Fp2(Owner->Scale()), rotation * dir, duration, restart);
 }
 
-void ActorAttackBoxManager::SetGlobalCustomHitBox(int32_t, const std::string&, Fp2, Fp2, Fp, Fp, bool) {
-  ThrowNotBuilt("ActorAttackBoxManager.SetGlobalCustomHitBox");  // asks the buffs' table of hits
+// Without `restart` a box that is there moves, and hits nobody twice.
+void ActorAttackBoxManager::SetGlobalCustomHitBox(int32_t slot, const std::string& hitId, Fp2 center, Fp2 size,
+                                                  Fp rotation, Fp duration, bool restart) {
+  if (slot < 0) return;
+  const auto index = static_cast<size_t>(slot);
+  if (CustomHitBoxs.size() <= index) CustomHitBoxs.resize(index + 1);
+  if (!restart) {
+    if (const Ptr<HitBox> box = CustomHitBoxs[index]) box->UpdatePosAndSize(center, size, rotation);
+    return;
+  }
+  if (const Ptr<HitBox> box = std::exchange(CustomHitBoxs[index], nullptr)) box->DisableAndUnref();
+  const Ref<ActionHitData> hit = HitDataSimulateConfigMgr::Instance()->Find(hitId);
+  if (!hit) return;
+  const Ptr<HitBox> box = BoxesManager2D::Instance()->AcquireBox(hitLayer);
+  box->Src = {hit, 0, Owner->ActionMgr->Time + duration};
+  box->Init(Owner, Owner->ActionMgr->CurrentActionName(), center, size, rotation);
+  CustomHitBoxs[index] = box;
 }
 
 Ptr<HitBox> ActorAttackBoxManager::SetCustomHitBoxByStartEndPos(int32_t slot, const std::string& hitId, Fp2 start,

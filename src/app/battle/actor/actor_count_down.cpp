@@ -2,7 +2,8 @@
 
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/actor/actor_log.h"
-#include "app/battle/not_built.h"
+#include "app/battle/player/player_skill.h"
+#include "config/xlsx_fixed_point/skill_activate.h"
 #include "engine/core/format.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -32,8 +33,9 @@ void ActorCountDown::SetCountDownWithLastSkill(const std::string& id, Fp time, P
     item->Time = time;
     return;
   }
-  m_list.push_back({.ID = id, .Time = time});
-  if (player && skill) NOT_BUILT("ActorCountDown.SetCountDownWithLastSkill");
+  CountDownItem item{.ID = id, .Time = time};
+  if (player && skill) item.Ssss = SkillStartSrcState::CreateFromPlayer(player, skill->SkillActivate);
+  m_list.push_back(item);
 }
 
 Fp ActorCountDown::GetCountDown(const std::string& id) const {

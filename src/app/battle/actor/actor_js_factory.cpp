@@ -1,6 +1,6 @@
 #include "app/battle/actor/actor_js_factory.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/scripts/actor_js_base.h"
 
 namespace zarn {
 
@@ -11,12 +11,20 @@ Ref<ActorJs_base> ActorJsPoolForOneType::Create() {
   return reused;
 }
 
-void ActorJsPoolForOneType::Release(Ref<ActorJs_base>) { NOT_BUILT("ActorJsPoolForOneType.Release"); }
+void ActorJsPoolForOneType::Release(Ref<ActorJs_base> actorJs) {
+  if (!actorJs || m_Pool.Contains(actorJs)) return;
+  actorJs->Actor = nullptr;
+  m_Pool.push_back(actorJs);
+}
 
 void ActorJsPoolForOneType::Clear() { m_Pool.clear(); }
 
 OrderedMap<std::string, Own<ActorJsPoolForOneType>>& ActorJs_Factory::Pools() {
-  static OrderedMap<std::string, Own<ActorJsPoolForOneType>> pools;
+  static auto pools = [] {
+    OrderedMap<std::string, Own<ActorJsPoolForOneType>> made;
+    made.try_emplace("base", MakeOwn<ActorJsPoolForOneType>([] { return MakeRef<ActorJs_base>(); }));
+    return made;
+  }();
   return pools;
 }
 
