@@ -1,90 +1,275 @@
 #include "app/battle/buff/buff.h"
 
-#include "app/battle/not_built.h"
+#include <algorithm>
+
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/buff/buff_logic.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/buff/buff_tags.h"
+#include "app/battle/player/player_obj.h"
+#include "engine/core/format.h"
+#include "framework/debug/log_tool.h"
 
 namespace zarn {
 
-Buff::Buff() {}
-Buff::~Buff() {}
+Buff::Buff() = default;
+Buff::~Buff() = default;
+
+// ---- What it is
+
 Ptr<PlayerObj> Buff::RootCaster() const {
-  NOT_BUILT("Buff.RootCaster");
-  return {};
+  const Ptr<ActorBase> caster = Caster();
+  if (!caster) return {};
+  const Ptr<ActorBase> root = caster->RootCaster();
+  const Ptr<PlayerObj> player = root ? root->AsPlayer() : nullptr;
+  return player ? player : caster->AsPlayer();
 }
-uint32_t Buff::LogicFlags() const {
-  NOT_BUILT("Buff.LogicFlags");
-  return {};
-}
-std::string Buff::Idx() const {
-  NOT_BUILT("Buff.Idx");
-  return {};
-}
-int32_t Buff::MaxStack() const {
-  NOT_BUILT("Buff.MaxStack");
-  return {};
-}
+
+uint32_t Buff::LogicFlags() const { return Config ? Config->LogicFlags : 0; }
+std::string Buff::Idx() const { return Config ? Config->Idx : std::string(); }
+std::string Buff::GetTextFlyIcon() const { return Config->DisplayConf.TextFlyIcon; }
+
+int32_t Buff::MaxStack() const { return ParamSet->GetI("OverrideMaxStack", Config->MaxStack); }
+
 int32_t Buff::StackOrCoexistLayerCount() const {
-  NOT_BUILT("Buff.StackOrCoexistLayerCount");
-  return {};
+  return Config->AddReplaceType == BuffAddReplaceType::CoExist ? CoexistLayerCount() : Stack();
 }
-void Buff::InitWithConfig(Ptr<BuffMgr>, const Ref<BuffConfig>&, const BuffStartParam&) {
-  NOT_BUILT("Buff.InitWithConfig");
-}
-void Buff::Start() { NOT_BUILT("Buff.Start"); }
-bool Buff::Update(Fp) {
-  NOT_BUILT("Buff.Update");
-  return {};
-}
-void Buff::OnRefreshOrAppending(const BuffStartParam&, Fp) { NOT_BUILT("Buff.OnRefreshOrAppending"); }
-void Buff::ClearAndSetCoexistLayer(Fp, Fp, Fp) { NOT_BUILT("Buff.ClearAndSetCoexistLayer"); }
-void Buff::AppendCoexistLayer(Fp, Fp) { NOT_BUILT("Buff.AppendCoexistLayer"); }
-void Buff::ChangeStack(int32_t) { NOT_BUILT("Buff.ChangeStack"); }
-void Buff::ChangeStrength(Fp) { NOT_BUILT("Buff.ChangeStrength"); }
-Fp Buff::RecalculateStrength() const {
-  NOT_BUILT("Buff.RecalculateStrength");
-  return {};
-}
-void Buff::Terminate(bool) { NOT_BUILT("Buff.Terminate"); }
-void Buff::ForceMarkDestroy() { NOT_BUILT("Buff.ForceMarkDestroy"); }
-void Buff::ForceRestartEffect() { NOT_BUILT("Buff.ForceRestartEffect"); }
-uint64_t Buff::TagMaskByTagName(const std::string&) {
-  NOT_BUILT("Buff.TagMaskByTagName");
-  return {};
-}
-List<std::string> Buff::TagNamesByTagMask(uint64_t) {
-  NOT_BUILT("Buff.TagNamesByTagMask");
-  return {};
-}
-EAttrElementType Buff::ElementByTagName(const std::string&) {
-  NOT_BUILT("Buff.ElementByTagName");
-  return {};
-}
-EAttrElementType Buff::ElementByTagMask(uint64_t) {
-  NOT_BUILT("Buff.ElementByTagMask");
-  return {};
-}
+
 std::string Buff::ToString() const {
-  NOT_BUILT("Buff.ToString");
-  return {};
+  if (Destroyed) return "Buff " + Idx() + ", Destroyed";
+  const auto time = static_cast<float>(TimeEllapsed), duration = static_cast<float>(Duration());
+  if (Config && Config->AddReplaceType == BuffAddReplaceType::CoExist) {
+    return Format("Buff {0},{1},时间{2:F2}/{3:F2},强度{4:F4},共存层数{5}", Idx(), Config->Name, time, duration,
+                  static_cast<float>(Strength()), CoexistLayerCount());
+  }
+  return Format("Buff {0},{1},时间{2:F2}/{3:F2},强度{4},层数{5}", Idx(), Config ? Config->Name : "", time, duration,
+                Strength(), Stack());
 }
-std::string Buff::GetTextFlyIcon() const {
-  NOT_BUILT("Buff.GetTextFlyIcon");
-  return {};
+
+// ---- Its life
+
+void Buff::InitWithConfig(Ptr<BuffMgr> owner, const Ref<BuffConfig>& config, const BuffStartParam& param) {
+  Owner = owner;
+  Actor = owner->Owner;
+  Config = config;
+  StartParam = param;
+  ReleaseLogics();
+  Destroyed = false;
+  Source.clear();
+  TimeEllapsed = {};
+  m_effList.clear();
+  if (!Config) return;
+  TagMask = Config->TagMask;
+  TakeStartParams();
+  ClearAndSetCoexistLayer({}, param.Duration, param.StrengthInit);
+  OverrideBuffLogicDamageInterval = ParamSet->GetFp("OverrideBuffLogicDamageInterval");
+  CreateLogics();
 }
-void Buff::TakeStartParams() { NOT_BUILT("Buff.TakeStartParams"); }
-void Buff::CreateLogics() { NOT_BUILT("Buff.CreateLogics"); }
-void Buff::ReleaseLogics() { NOT_BUILT("Buff.ReleaseLogics"); }
-void Buff::RefreshCachedValues() { NOT_BUILT("Buff.RefreshCachedValues"); }
-void Buff::InitLogic(size_t) const { NOT_BUILT("Buff.InitLogic"); }
-void Buff::InitLogicsAgain() const { NOT_BUILT("Buff.InitLogicsAgain"); }
-void Buff::ChangeLogicValues() const { NOT_BUILT("Buff.ChangeLogicValues"); }
-Fp Buff::LogicValue(const BuffLogicConf&) const {
-  NOT_BUILT("Buff.LogicValue");
-  return {};
+
+void Buff::TakeStartParams() {
+  if (!ParamSet) ParamSet = MakeRef<zarn::ParamSet>();
+  ParamSet->Clear();
+  ParamSet->MergeFrom(StartParam.ParamSet);
 }
-void Buff::StartEffects() { NOT_BUILT("Buff.StartEffects"); }
-void Buff::StartFinishEffects() { NOT_BUILT("Buff.StartFinishEffects"); }
-void Buff::StopEffects() { NOT_BUILT("Buff.StopEffects"); }
-void Buff::MoveEffects() { NOT_BUILT("Buff.MoveEffects"); }
-void Buff::PlayCues() { NOT_BUILT("Buff.PlayCues"); }
+
+void Buff::Start() {
+  TimeEllapsed = {};
+  Destroyed = false;
+  if (!Config) return;
+  ForEachLogic([](BuffLogic& logic, size_t) { logic.Start(); });
+  StartEffects();
+  PlayCues();
+}
+
+bool Buff::Update(Fp dt) {
+  TimeEllapsed = Fp::FastAdd(TimeEllapsed, dt);
+  const size_t layerCount = m_Layers.size();
+  if (!Destroyed) std::erase_if(m_Layers, [&](const auto& layer) { return layer.FinishTime() < TimeEllapsed; });
+  if (m_Layers.empty()) return true;
+
+  const bool hasChanged = m_Layers.size() < layerCount;
+  if (hasChanged) {
+    m_curStrengthCached = RecalculateStrength();
+    InitLogicsAgain();
+  }
+  ForEachLogic([&](BuffLogic& logic, size_t) { logic.Update(dt); });
+  MoveEffects();
+  return hasChanged;
+}
+
+void Buff::Terminate(bool finishLogic) {
+  if (!Actor || Destroyed) return;
+  const Ref<Buff> self(this);  // whatever ends with it may end its manager, too
+  Destroyed = true;
+  if (finishLogic) ForEachLogic([](BuffLogic& logic, size_t) { logic.Finish(); });
+  ReleaseLogics();
+  StopEffects();
+  StartFinishEffects();
+  m_Layers.clear();
+}
+
+void Buff::ForceMarkDestroy() {
+  Destroyed = true;
+  ReleaseLogics();
+}
+
+// ---- Strength, stack and time
+
+Fp Buff::RecalculateStrength() const {
+  if (m_Layers.empty()) return {};
+  Fp strength = m_Layers[0].Strength;
+  for (size_t i = 1; i < m_Layers.size(); ++i) {
+    const Fp other = m_Layers[i].Strength;
+    switch (Config->CoexistStrCalcType) {
+      case BuffCoexistStrengthType::SumStrength: strength += other; break;
+      case BuffCoexistStrengthType::MaxStrength: strength = other > strength ? other : strength; break;
+      case BuffCoexistStrengthType::MinStrength: strength = other < strength ? other : strength; break;
+    }
+  }
+  return strength;
+}
+
+void Buff::RefreshCachedValues() {
+  m_curStrengthCached = RecalculateStrength();
+  m_curDurationCached = {};
+  for (const BuffLayerWithTime& layer : m_Layers) {
+    if (layer.FinishTime() > m_curDurationCached) m_curDurationCached = layer.FinishTime();
+  }
+}
+
+void Buff::OnRefreshOrAppending(const BuffStartParam& param, Fp timeEllapsed) {
+  if (Destroyed || !Actor) return;
+  TimeEllapsed = timeEllapsed;
+  StartParam = param;
+  if (!Config) return;
+  TakeStartParams();
+  ForEachLogic([this](BuffLogic& logic, size_t index) {
+    InitLogic(logic, index);
+    logic.OnChangeValue();
+    logic.OnRefreshOrAppending();
+  });
+}
+
+void Buff::ClearAndSetCoexistLayer(Fp startTime, Fp duration, Fp strength) {
+  m_Layers = {BuffLayerWithTime(startTime, duration, strength)};
+  RefreshCachedValues();
+}
+
+void Buff::AppendCoexistLayer(Fp duration, Fp strength) {
+  if (Destroyed) return;
+  if (Config->CoexistTimeType == BuffCoexistTimeType::FixedDuration) duration = StartParam.Duration - TimeEllapsed;
+  if (m_Layers.Count() >= MaxStack() && !m_Layers.empty()) {
+    const auto weakest = std::ranges::min_element(m_Layers, {}, &BuffLayerWithTime::Strength);
+    if (!(strength > weakest->Strength)) return;
+    m_Layers.erase(weakest);
+  }
+  m_Layers.emplace_back(TimeEllapsed, duration, strength);
+  RefreshCachedValues();
+  InitLogicsAgain();
+}
+
+void Buff::ChangeStrength(Fp strength) {
+  if (Destroyed) return;
+  if (Config->AddReplaceType == BuffAddReplaceType::CoExist) {
+    Moxa::Debug::LogTool::LogError("GamePlay", "Buff.ChangeStrength on coexist type: " + Idx());
+    return;
+  }
+  StartParam.StrengthInit = strength;
+  if (!m_Layers.empty()) m_Layers = {BuffLayerWithTime(TimeEllapsed, StartParam.Duration, strength)};
+  m_curStrengthCached = RecalculateStrength();
+  ChangeLogicValues();
+}
+
+void Buff::ChangeStack(int32_t stack) {
+  if (Destroyed) return;
+  StartParam.Stack = stack;
+  ChangeLogicValues();
+}
+
+// ---- Its effects
+
+// They may end the buff, and so let go of the list.
+template <class Act> void Buff::ForEachLogic(const Act& act) {
+  for (size_t i = 0; i < LogicList.size(); ++i) {
+    const Ref<BuffLogic> logic = LogicList[i];
+    if (logic) act(*logic, i);
+  }
+}
+
+Fp Buff::LogicValue(const BuffLogicConf& conf) const {
+  return (conf.ValueConstFp + conf.ValueAddForStackFp * StartParam.Stack) * m_curStrengthCached;
+}
+
+void Buff::InitLogic(BuffLogic& logic, size_t index) {
+  const Ref<BuffLogicConf>& conf = Config->LogicArray[index];
+  logic.Init(this, LogicValue(*conf), conf);
+}
+
+void Buff::InitLogicsAgain() {
+  ForEachLogic([this](BuffLogic& logic, size_t index) {
+    InitLogic(logic, index);
+    logic.OnChangeValue();
+  });
+}
+
+void Buff::ChangeLogicValues() {
+  ForEachLogic([this](BuffLogic& logic, size_t index) {
+    logic.Value = LogicValue(*Config->LogicArray[index]);
+    logic.OnChangeValue();
+  });
+}
+
+void Buff::CreateLogics() {
+  for (size_t i = 0; i < Config->LogicArray.size(); ++i) {
+    const Ref<BuffLogic> logic = BuffLogicFactory::CreateBuffLogic(Config->LogicArray[i]->Type);
+    if (logic) InitLogic(*logic, i);
+    LogicList.push_back(logic);
+  }
+}
+
+void Buff::ReleaseLogics() {
+  const List<Ref<BuffLogic>> released = std::exchange(LogicList, {});
+  for (const Ref<BuffLogic>& logic : released) {
+    if (logic) logic->Pool->ReleaseLogic(logic);
+  }
+}
+
+// ---- Tags
+
+uint64_t Buff::TagMaskByTagName(const std::string& names) {
+  return BuffTagAsset::GetTagGroup()->TagMaskByTagName(names);
+}
+
+List<std::string> Buff::TagNamesByTagMask(uint64_t mask) { return BuffTagAsset::GetTagGroup()->TagNamesByTagMask(mask); }
+
+namespace {
+
+struct ElementTag {
+  const char* name;
+  EAttrElementType element;
+};
+
+// In this order: the first one decides for a buff with several.
+constexpr ElementTag elementTags[] = {
+    {"fire", EAttrElementType::Fire},     {"elec", EAttrElementType::Thunder}, {"poison", EAttrElementType::Poison},
+    {"ice", EAttrElementType::Ice},       {"dark", EAttrElementType::Dark},    {"light", EAttrElementType::Light},
+    {"blade", EAttrElementType::Blade},
+};
+
+}  // namespace
+
+EAttrElementType Buff::ElementByTagName(const std::string& name) {
+  for (const ElementTag& tag : elementTags) {
+    if (tag.name == name) return tag.element;
+  }
+  return EAttrElementType::None;
+}
+
+EAttrElementType Buff::ElementByTagMask(uint64_t mask) {
+  for (const ElementTag& tag : elementTags) {
+    if ((TagMaskByTagName(tag.name) & mask) != 0) return tag.element;
+  }
+  return EAttrElementType::None;
+}
 
 }  // namespace zarn

@@ -81,11 +81,11 @@ class Buff : public Object {
   void CreateLogics();
   void ReleaseLogics();
   void RefreshCachedValues();
-  void InitLogic(size_t index) const;
-  void InitLogicsAgain() const;
-  void ChangeLogicValues() const;
+  void InitLogic(BuffLogic& logic, size_t index);
+  void InitLogicsAgain();
+  void ChangeLogicValues();
   Fp LogicValue(const BuffLogicConf& conf) const;
-  template <class Act> void ForEachLogic(const Act& act) const;
+  template <class Act> void ForEachLogic(const Act& act);
 
   void StartEffects();
   void StartFinishEffects();

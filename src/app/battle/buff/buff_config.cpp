@@ -1,53 +1,78 @@
 #include "app/battle/buff/buff_config.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/buff/buff_logic.h"
+#include "app/battle/buff/buff_tags.h"
+#include "app/battle/data_assets.h"
 
 namespace zarn {
 
 uint32_t BuffLogicConf::LogicFlags() const {
-  NOT_BUILT("BuffLogicConf.LogicFlags");
-  return {};
+  const Ptr<IBuffLogicPool> pool = BuffLogicFactory::GetPool(Type);
+  return pool ? pool->LogicFlags() : 0;
 }
-std::string BuffLogicConf::Text(std::string_view) const {
-  NOT_BUILT("BuffLogicConf.Text");
-  return {};
+
+std::string BuffLogicConf::Text(std::string_view key) const { return ParamSet ? ParamSet->Get(key).value_or("") : ""; }
+
+int32_t BuffLogicConf::Int(std::string_view key, int32_t otherwise) const {
+  return ParamSet ? ParamSet->GetI(key, otherwise) : otherwise;
 }
-int32_t BuffLogicConf::Int(std::string_view, int32_t) const {
-  NOT_BUILT("BuffLogicConf.Int");
-  return {};
+
+Fp BuffLogicConf::Number(std::string_view key, Fp otherwise) const {
+  return ParamSet ? ParamSet->GetFp(key, otherwise) : otherwise;
 }
-Fp BuffLogicConf::Number(std::string_view, Fp) const {
-  NOT_BUILT("BuffLogicConf.Number");
-  return {};
+
+void BuffConfig::InitLogicFlags() {
+  LogicFlags = 0;
+  for (const Ref<BuffLogicConf>& conf : LogicArray) LogicFlags |= conf->LogicFlags();
 }
-void BuffConfig::InitLogicFlags() { NOT_BUILT("BuffConfig.InitLogicFlags"); }
-void BuffConfig::InitTagMask() { NOT_BUILT("BuffConfig.InitTagMask"); }
-Ref<BuffConfig> BuffConfig::Clone() const {
-  NOT_BUILT("BuffConfig.Clone");
-  return {};
+
+void BuffConfig::InitTagMask() { TagMask = BuffTagAsset::GetTagGroup()->TagMaskByTagName(Tags); }
+
+Ref<BuffConfig> BuffConfig::Clone() const { throw InvalidOperationError("no buffconf clone in runtime"); }
+
+Ptr<BuffConfigAsset> BuffConfigAsset::LoadConfigAsset() { return LoadBattleData<BuffConfigAsset>("Actor/Buff/Buff"); }
+
+Ref<BuffConfig> BuffConfigAsset::operator[](const std::string& idx) const {
+  const auto found = std::ranges::find_if(BuffList, [&](const auto& config) { return config->Idx == idx; });
+  return found == BuffList.end() ? Ref<BuffConfig>() : *found;
 }
-Ptr<BuffConfigAsset> BuffConfigAsset::LoadConfigAsset() {
-  NOT_BUILT("BuffConfigAsset.LoadConfigAsset");
-  return {};
-}
-Ref<BuffConfig> BuffConfigAsset::operator[](const std::string&) const {
-  NOT_BUILT("BuffConfigAsset.operator[]");
-  return {};
-}
+
 Ref<BuffConfig> BuffConfigAsset::AddNewConfig() const {
-  NOT_BUILT("BuffConfigAsset.AddNewConfig");
-  return {};
+  auto config = MakeRef<BuffConfig>();
+  config->DisplayConf.WarningBarColor = {1, 1, 1, 1};
+  return config;
 }
+
 Ptr<BuffConfigMgr> BuffConfigMgr::Instance() {
-  NOT_BUILT("BuffConfigMgr.Instance");
-  return {};
+  if (!s_Instance) {
+    s_Instance = MakeRef<BuffConfigMgr>();
+    s_Instance->ReloadConf(true);
+  }
+  return s_Instance;
 }
-void BuffConfigMgr::ClearCache() { NOT_BUILT("BuffConfigMgr.ClearCache"); }
-void BuffConfigMgr::ReloadConf(bool) { NOT_BUILT("BuffConfigMgr.ReloadConf"); }
-Ref<BuffConfig> BuffConfigMgr::Find(const std::string&) const {
-  NOT_BUILT("BuffConfigMgr.Find");
-  return {};
+
+void BuffConfigMgr::ClearCache() { s_Instance = nullptr; }
+
+void BuffConfigMgr::ReloadConf(bool force) {
+  if (!force && !m_BuffConfMap.empty()) return;
+  const Ref<BuffConfigAsset> asset(BuffConfigAsset::LoadConfigAsset());
+  m_BuffConfMap.clear();
+  if (!asset) return;
+  m_AssetList.push_back(asset);
+  TakeConfigs(*asset);
 }
-void BuffConfigMgr::TakeConfigs(const BuffConfigAsset&) { NOT_BUILT("BuffConfigMgr.TakeConfigs"); }
+
+void BuffConfigMgr::TakeConfigs(const BuffConfigAsset& asset) {
+  for (const Ref<BuffConfig>& config : asset.BuffList) {
+    if (!m_BuffConfMap.try_emplace(config->Idx, config).second) continue;
+    config->InitLogicFlags();
+    config->InitTagMask();
+  }
+}
+
+Ref<BuffConfig> BuffConfigMgr::Find(const std::string& idx) const {
+  const auto found = m_BuffConfMap.find(idx);
+  return idx.empty() || found == m_BuffConfMap.end() ? Ref<BuffConfig>() : found->second;
+}
 
 }  // namespace zarn

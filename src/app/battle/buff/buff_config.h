@@ -99,6 +99,9 @@ class BuffConfigMgr : public Object {
   Ref<BuffConfig> Find(const std::string& idx) const;
 
   HIDDEN void TakeConfigs(const BuffConfigAsset& asset);  // of each id the first
+
+ private:
+  static inline Ref<BuffConfigMgr> s_Instance;
 };
 
 }  // namespace zarn

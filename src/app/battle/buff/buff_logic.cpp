@@ -1,39 +1,69 @@
 #include "app/battle/buff/buff_logic.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/buff/buff.h"
+#include "app/battle/buff/buff_kinds.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_base.h"
+#include "engine/core/format.h"
 
 namespace zarn {
 
-Ptr<ActorBase> BuffLogic::Actor() const {
-  NOT_BUILT("BuffLogic.Actor");
-  return {};
+Ptr<ActorBase> BuffLogic::Actor() const { return Owner->Actor; }
+
+Ptr<BuffMgr> BuffLogic::Manager() const { return Owner->Owner; }
+
+void BuffLogic::Init(Ptr<Buff> owner, Fp value, const Ref<BuffLogicConf>& conf) {
+  Owner = owner;
+  Value = value;
+  Conf = conf;
 }
-void BuffLogic::Init(Ptr<Buff>, Fp, const Ref<BuffLogicConf>&) { NOT_BUILT("BuffLogic.Init"); }
-void BuffLogic::OnRecycle() { NOT_BUILT("BuffLogic.OnRecycle"); }
-std::string BuffLogic::GetValueText(const std::string&, Fp) const {
-  NOT_BUILT("BuffLogic.GetValueText");
-  return {};
+
+void BuffLogic::OnRecycle() {
+  Owner = nullptr;
+  Conf = nullptr;
 }
+
+std::string BuffLogic::GetValueText(const std::string& format, Fp value) const {
+  const auto has = [&](char c) { return format.find(c) != std::string::npos; };
+  if (has('-')) value = -value;
+  if (has('%')) value = value * 100;
+  const int32_t whole = static_cast<int32_t>(value);
+  return (whole >= 0 && has('+') ? "+" : "") + std::to_string(whole) + (has('%') ? "%" : "");
+}
+
 Fp BuffLogic::GetOverTimeUpdateInterval() const {
-  NOT_BUILT("BuffLogic.GetOverTimeUpdateInterval");
-  return {};
+  const Fp override = Owner->OverrideBuffLogicDamageInterval;
+  return override > Fp::Zero ? override : Conf->OverTimeUpdateIntervalFp;
 }
+
 bool BuffLogic::IsHeldBack() const {
-  NOT_BUILT("BuffLogic.IsHeldBack");
-  return {};
+  return Conf->OnlyUpdateWhenBattleRun && BattleBase::Cur && BattleBase::Cur->BattleState != BattleState::Run;
 }
-Ptr<BuffMgr> BuffLogic::Manager() const {
-  NOT_BUILT("BuffLogic.Manager");
-  return {};
+
+namespace {
+
+BuffKindTable& Kinds() {
+  static BuffKindTable kinds = [] {
+    BuffKindTable table;
+    AddHpKinds(table);
+    AddAttributeKinds(table);
+    return table;
+  }();
+  return kinds;
 }
-Ptr<IBuffLogicPool> BuffLogicFactory::GetPool(BuffLogicType) {
-  NOT_BUILT("BuffLogicFactory.GetPool");
-  return {};
+
+}  // namespace
+
+Ptr<IBuffLogicPool> BuffLogicFactory::GetPool(BuffLogicType buffType) { return Kinds().Find(buffType); }
+
+Ref<BuffLogic> BuffLogicFactory::CreateBuffLogic(BuffLogicType buffType) {
+  const Ptr<IBuffLogicPool> pool = GetPool(buffType);
+  if (!pool) return {};
+  Ref<BuffLogic> logic = pool->CreateLogic();
+  logic->LogicFlag = pool->LogicFlags();
+  return logic;
 }
-Ref<BuffLogic> BuffLogicFactory::CreateBuffLogic(BuffLogicType) {
-  NOT_BUILT("BuffLogicFactory.CreateBuffLogic");
-  return {};
-}
-void BuffLogicFactory::ClearPools() { NOT_BUILT("BuffLogicFactory.ClearPools"); }
+
+void BuffLogicFactory::ClearPools() { Kinds().ClearPools(); }
 
 }  // namespace zarn

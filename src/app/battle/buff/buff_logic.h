@@ -15,7 +15,7 @@ class BuffLogic : public Object {
   Fp Value;  // of the entry, with the buff's stack and strength
   Ref<BuffLogicConf> Conf;
   uint32_t LogicFlag = 0;
-  HIDDEN const IBuffLogicPool* Pool = nullptr;
+  HIDDEN IBuffLogicPool* Pool = nullptr;
 
   PROPERTY Ptr<ActorBase> Actor() const;
 

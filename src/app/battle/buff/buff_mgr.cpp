@@ -1,108 +1,326 @@
 #include "app/battle/buff/buff_mgr.h"
 
-#include "app/battle/not_built.h"
+#include <algorithm>
+
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/buff/buff.h"
+#include "app/battle/buff/buff_config.h"
+#include "app/battle/buff/buff_hooks.h"
+#include "app/battle/buff/buff_mgr_impl.h"
+#include "app/battle/buff/buff_tags.h"
+#include "app/battle/buff/ref_pool.h"
+#include "app/battle/core/battle_player_statistics.h"
+#include "app/battle/core/battle_utils.h"
+#include "app/battle/player/player_obj.h"
+#include "config/xlsx_fixed_point/skill_activate.h"
+#include "math/support/online_hooks.h"
+#include "math/support/pvp_define.h"
 
 namespace zarn {
+namespace {
 
-BuffMgr::BuffMgr(Ptr<ActorBase>) {}
-BuffMgr::~BuffMgr() {}
-void BuffMgr::CreateBuffPool() { NOT_BUILT("BuffMgr.CreateBuffPool"); }
-void BuffMgr::ReleaseFinal() { NOT_BUILT("BuffMgr.ReleaseFinal"); }
-Ptr<Buff> BuffMgr::AddBuff(const BuffStartParam&) {
-  NOT_BUILT("BuffMgr.AddBuff");
+RefPool<Buff> buffPool;
+int32_t nextBuffId = 0;
+
+// The time at which the buff goes on, and the one at which it ends, when it is added once more.
+struct NewTime {
+  Fp now, end;
+};
+
+NewTime TimeAfterAdd(const Buff& buff, Fp newDuration) {
+  switch (buff.Config->TimeReplaceType) {
+    case BuffTimeOPOnReplace::RestartAsNewDur: return {{}, newDuration};
+    case BuffTimeOPOnReplace::KeepLonger: return {{}, MathFp::max(newDuration, buff.TimeRemain())};
+    case BuffTimeOPOnReplace::KeepTime: return {buff.TimeEllapsed, buff.StartParam.Duration};
+    case BuffTimeOPOnReplace::AddTime: return {buff.TimeEllapsed, buff.StartParam.Duration + newDuration};
+  }
+  return {buff.TimeEllapsed, buff.StartParam.Duration};
+}
+
+}  // namespace
+
+BuffMgr::BuffMgr(Ptr<ActorBase> owner) : Owner(owner) {
+  for (int32_t i = 0; i < BuffTagAsset::GetTagGroup()->Count(); ++i) {
+    BuffAttr.BuffResistance.push_back({.Mask = GameTagNameGroup::TagMaskByIndex(i)});
+  }
+}
+
+BuffMgr::~BuffMgr() = default;
+
+void BuffMgr::CreateBuffPool() {
+  buffPool.Clear();
+  nextBuffId = 0;
+}
+
+void BuffMgr::ReleaseFinal() {
+  RemoveAllQuiet();
+  Owner = nullptr;
+}
+
+// ---- Adding
+
+Ptr<Buff> BuffMgr::AddBuff(const std::string& idx, Fp duration, Fp strength, int32_t stack, Ptr<ActorBase> caster,
+                           const Ref<SkillActivateFixedPointWrap>& skillActivate, int32_t, const Any& paramSet) {
+  if (!Owner) return {};
+  BuffStartParam param;
+  param.Idx = idx;
+  param.Duration = duration;
+  param.StrengthInit = strength;
+  param.Stack = stack;
+  param.Caster = caster;
+  if (const Ptr<PlayerObj> player = caster ? caster->AsPlayer() : nullptr) {
+    param.Ssss = SkillStartSrcState::CreateFromPlayer(player, skillActivate);
+  }
+  param.ParamSet = ParamSet::FromObject(paramSet);
+  return AddBuff(param);
+}
+
+Ptr<Buff> BuffMgr::AddBuff(const BuffStartParam& asked) {
+  const Ref<BuffConfig> config = BuffConfigMgr::Instance()->Find(asked.Idx);
+  if (!config) {
+    LogLine("Add buff failed: conf not found:" + asked.Idx);
+    return {};
+  }
+  BuffStartParam param = asked;
+  if (IsRefused(*config) || ResistsByChance(*config, param)) return {};
+  param.Stack = std::min(param.Stack, config->MaxStack);
+
+  const Ref<Buff> existing(Find(param.Idx));
+  if (existing) TakeUp(*existing, param);
+  const Ref<Buff> buff = existing ? existing : StartNew(config, param);
+  Owner->OnBuffUpdate(buff);
+  const bool refreshes = buff->HasLogicFlag(BuffLogicFlag::AttrCalc) || m_AttrNeedRefresh;
+  if (refreshes) refreshAttr();
+  LogFormat("Add buff:{0},dur:{1},str:{2}, AttrRefresh={3},new stack={4},caster={5}, buffLogicFlags={6}", param.Idx,
+            param.Duration, param.StrengthInit, refreshes, buff->StackOrCoexistLayerCount(),
+            param.Caster ? param.Caster->ToString() : "", buff->LogicFlags());
+  if (existing && config->StackRefreshEffect) buff->ForceRestartEffect();
+  RemoveBanned();
+  if (m_BuffChanged) buffChangedPostRefresh();
+
+  const Ptr<PlayerObj> caster = param.Caster ? param.Caster->AsPlayer() : nullptr;
+  if (caster && caster != Owner && caster->Statistics) caster->Statistics->BuffAddToOther(buff, Owner);
+  return buff;
+}
+
+bool BuffMgr::IsRefused(const BuffConfig& config) const {
+  if (Owner->Attr->GetResistance(ActorAttrResistance::NoBuff)) {
+    LogLine("Add buff " + config.Idx + " get ActorAttrResistance.NoBuff: ");
+    return true;
+  }
+  const int32_t invincipal = Owner->GetInvincipalLevel();
+  if (invincipal > config.AllowAddToInvincipal) {
+    LogFormat("Add buff {0} failed: invincipal {1}>{2}", config.Idx, invincipal, config.AllowAddToInvincipal);
+    return true;
+  }
+  const Fp armor = Owner->GetArmorType();
+  if (armor > config.MaxArmorLevelFp) {
+    LogFormat("Add buff {0} failed: armor {1}>{2}", config.Idx, armor, config.MaxArmorLevelFp);
+    return true;
+  }
+  if (CheckBuffTagMaskBannedByResistance(config.TagMask)) {
+    LogFormat("Add buff {0} failed: resited {1}", config.Idx, config.TagMask);
+    return true;
+  }
+  return false;
+}
+
+// Draws once, whatever the chance. What gets through may be weaker and shorter.
+bool BuffMgr::ResistsByChance(const BuffConfig& config, BuffStartParam& param) const {
+  Fp strengthR, timeR, passR, attackerPassR = 1;
+  GetBuffResistValues(config.TagMask, strengthR, timeR, passR);
+  if (param.Caster && param.Caster->BuffMgr) {
+    param.Caster->BuffMgr->GetBuffResistValuesForAttacker(config.TagMask, attackerPassR);
+  }
+  if (BattleUtils::Random01() > passR * attackerPassR) {
+    LogFormat("Add buff {0} failed: resited bfPassRatio={1} attackerPassR={2}", config.Idx, passR, attackerPassR);
+    Ask(buffHooks.showElementResist, Buff::ElementByTagMask(config.TagMask),
+        PvpDefine::GetVec2Safe(Owner->GetGlobalPosByBindPosType(ActorBindPos::Center)));
+    return true;
+  }
+  param.StrengthInit *= strengthR;
+  param.Duration *= timeR;
+  return false;
+}
+
+void BuffMgr::TakeUp(Buff& buff, BuffStartParam& param) {
+  const BuffAddReplaceType rule = buff.Config->AddReplaceType;
+  const bool isReplaced = rule == BuffAddReplaceType::Replace ||
+                          (rule == BuffAddReplaceType::ReplaceLessStr && buff.Strength() < param.StrengthInit);
+  if (rule == BuffAddReplaceType::CoExist) {
+    buff.AppendCoexistLayer(param.Duration, param.StrengthInit);
+    buff.OnRefreshOrAppending(param, buff.TimeEllapsed);
+  } else if (rule == BuffAddReplaceType::AddStack || isReplaced) {
+    if (!isReplaced) param.Stack = std::min(buff.Stack() + param.Stack, buff.MaxStack());
+    const NewTime time = TimeAfterAdd(buff, param.Duration);
+    param.Duration = time.end;
+    buff.ClearAndSetCoexistLayer(time.now, time.end - time.now, param.StrengthInit);
+    buff.OnRefreshOrAppending(param, time.now);
+  } else {
+    return;
+  }
+  m_BuffChanged = true;
+}
+
+Ref<Buff> BuffMgr::StartNew(const Ref<BuffConfig>& config, const BuffStartParam& param) {
+  m_BuffChanged = true;
+  const Ref<Buff> buff = buffPool.Take();
+  buff->UniqueAutoId = nextBuffId++;
+  buff->InitWithConfig(this, config, param);
+  const bool isFirst = buff->HasLogicFlag(BuffLogicFlag::BuffResistance);
+  m_BuffList.insert(isFirst ? m_BuffList.begin() : m_BuffList.end(), buff);
+  buff->Start();
+  return buff;
+}
+
+void BuffMgr::RemoveBanned() {
+  List<std::string> banned;
+  for (const Ref<Buff>& buff : m_BuffList) {
+    if (CheckBuffTagMaskBannedByResistance(buff->TagMask)) banned.push_back(buff->Idx());
+  }
+  for (const std::string& idx : banned) Remove(idx);
+}
+
+void BuffMgr::ChangeBuffStack(const std::string& idx, int32_t stack) {
+  const Ref<Buff> buff(Find(idx));
+  if (!buff) return;
+  buff->ChangeStack(stack);
+  if (!buff->HasLogicFlag(BuffLogicFlag::AttrCalc)) return;
+  refreshAttr();
+  buffChangedPostRefresh();
+}
+
+// ---- Removing
+
+void BuffMgr::removeBuffImpl(const Ref<Buff>& buff) {
+  if (!m_BuffList.Contains(buff)) return;
+  const bool changesAttr = buff->HasLogicFlag(BuffLogicFlag::AttrCalc);
+  buff->Terminate(!Owner->Attr->IsHPZero());
+  m_BuffChanged = true;
+  Owner->OnBuffRemove(buff->Idx());
+  LogLine("BuffRemove:" + buff->Idx());
+  if (changesAttr) m_AttrNeedRefresh = true;
+}
+
+void BuffMgr::RefreshAfterRemoval() {
+  if (m_AttrNeedRefresh) refreshAttr();
+  if (m_BuffChanged) buffChangedPostRefresh();
+}
+
+void BuffMgr::Remove(const std::string& idx) {
+  const Ref<Buff> buff(Find(idx));
+  if (!buff) return;
+  removeBuffImpl(buff);
+  if (m_AttrNeedRefresh) refreshAttr();
+  if (m_BuffChanged) Owner->BuffChangedPostRefresh();
+}
+
+void BuffMgr::RemoveByTagMask(uint64_t mask) {
+  m_BuffChanged = false;
+  RemoveWhere([&](const Buff& buff) { return (buff.TagMask & mask) != 0; });
+  RefreshAfterRemoval();
+}
+
+void BuffMgr::RemoveBySource(const std::string& source) {
+  if (source.empty()) return;
+  m_BuffChanged = false;
+  RemoveWhere([&](const Buff& buff) { return buff.Source == source; });
+  RefreshAfterRemoval();
+}
+
+void BuffMgr::RemoveAll() {
+  if (m_IsCallingRemoveAll) return;
+  {
+    struct Running {
+      bool& flag;
+      explicit Running(bool& flag) : flag(flag) { flag = true; }
+      ~Running() { flag = false; }
+    } const running(m_IsCallingRemoveAll);
+    RemoveWhere([](const Buff&) { return true; });
+    RemoveAllQuiet();
+    RefreshAfterRemoval();
+  }
+  DropDestroyed();
+}
+
+void BuffMgr::RemoveAllQuiet() {
+  m_BuffAddQueue.clear();
+  bool hasMarked = false;
+  for (const Ref<Buff>& buff : List(m_BuffList)) {
+    if (buff->Destroyed) continue;
+    buff->ForceMarkDestroy();
+    hasMarked = true;
+  }
+  if (!hasMarked) return;
+  refreshAttr();
+  Owner->BuffChangedPostRefresh();
+}
+
+void BuffMgr::DropDestroyed() {
+  for (size_t i = m_BuffList.size(); i-- > 0;) {
+    if (!m_BuffList[i]->Destroyed) continue;
+    buffPool.Give(m_BuffList[i]);
+    m_BuffList.RemoveAt(i);
+  }
+}
+
+// ---- Looking
+
+Ptr<Buff> BuffMgr::At(int32_t index) const {
+  return index >= 0 && index < Count() ? Ptr<Buff>(m_BuffList[static_cast<size_t>(index)]) : nullptr;
+}
+
+Ptr<Buff> BuffMgr::Find(const std::string& idx) const {
+  for (const Ref<Buff>& buff : m_BuffList) {
+    if (!buff->Destroyed && buff->Config && buff->Config->Idx == idx) return buff;
+  }
   return {};
 }
-Ptr<Buff> BuffMgr::AddBuff(const std::string&, Fp, Fp, int32_t, Ptr<ActorBase>,
-    const Ref<SkillActivateFixedPointWrap>&, int32_t, const Any&) {
-  NOT_BUILT("BuffMgr.AddBuff");
+
+Ptr<Buff> BuffMgr::FindByTagMask(uint64_t mask) const {
+  for (const Ref<Buff>& buff : m_BuffList) {
+    if (!buff->Destroyed && (buff->TagMask & mask) != 0) return buff;
+  }
   return {};
 }
-void BuffMgr::ChangeBuffStack(const std::string&, int32_t) { NOT_BUILT("BuffMgr.ChangeBuffStack"); }
-void BuffMgr::FastForwardAndTerminate(Ptr<Buff>, Fp) { NOT_BUILT("BuffMgr.FastForwardAndTerminate"); }
-void BuffMgr::Update(DeltaTimeAndScale) { NOT_BUILT("BuffMgr.Update"); }
-void BuffMgr::Remove(const std::string&) { NOT_BUILT("BuffMgr.Remove"); }
-void BuffMgr::RemoveByTagMask(uint64_t) { NOT_BUILT("BuffMgr.RemoveByTagMask"); }
-void BuffMgr::RemoveBySource(const std::string&) { NOT_BUILT("BuffMgr.RemoveBySource"); }
-void BuffMgr::RemoveAll() { NOT_BUILT("BuffMgr.RemoveAll"); }
-void BuffMgr::RemoveAllQuiet() { NOT_BUILT("BuffMgr.RemoveAllQuiet"); }
-Ptr<Buff> BuffMgr::At(int32_t) const {
-  NOT_BUILT("BuffMgr.At");
-  return {};
+
+List<Ptr<Buff>> BuffMgr::FindAllByTagMask(uint64_t mask) const {
+  List<Ptr<Buff>> found;
+  for (const Ref<Buff>& buff : m_BuffList) {
+    if (!buff->Destroyed && (buff->TagMask & mask) != 0) found.push_back(buff);
+  }
+  return found;
 }
-Ptr<Buff> BuffMgr::Find(const std::string&) const {
-  NOT_BUILT("BuffMgr.Find");
-  return {};
-}
-Ptr<Buff> BuffMgr::FindByTagMask(uint64_t) const {
-  NOT_BUILT("BuffMgr.FindByTagMask");
-  return {};
-}
-List<Ptr<Buff>> BuffMgr::FindAllByTagMask(uint64_t) const {
-  NOT_BUILT("BuffMgr.FindAllByTagMask");
-  return {};
-}
+
 ActorDieEffectAndPrior BuffMgr::GetDieEffect() const {
-  NOT_BUILT("BuffMgr.GetDieEffect");
+  for (const Ref<Buff>& buff : m_BuffList) {
+    if (buff->Config && buff->Config->DieEffect.IsValid()) return buff->Config->DieEffect;
+  }
   return {};
 }
-bool BuffMgr::CheckBuffTagMaskBannedByResistance(uint64_t) const {
-  NOT_BUILT("BuffMgr.CheckBuffTagMaskBannedByResistance");
-  return {};
+
+bool BuffMgr::CheckBuffTagMaskBannedByResistance(uint64_t mask) const {
+  return std::ranges::any_of(BuffAttr.BuffResistance, [&](const PlayerBuffResistance& resistance) {
+    return resistance.ResistAdd && (resistance.Mask & mask) != 0;
+  });
 }
-void BuffMgr::GetBuffResistValues(uint64_t, Fp&, Fp&, Fp&) const { NOT_BUILT("BuffMgr.GetBuffResistValues"); }
-void BuffMgr::GetBuffResistValuesForAttacker(uint64_t, Fp&) const {
-  NOT_BUILT("BuffMgr.GetBuffResistValuesForAttacker");
+
+void BuffMgr::GetBuffResistValues(uint64_t mask, Fp& strengthR, Fp& timeR, Fp& passR) const {
+  strengthR = timeR = passR = Fp::One;
+  for (const PlayerBuffResistance& resistance : BuffAttr.BuffResistance) {
+    if (!resistance.Enable || (resistance.Mask & mask) == 0) continue;
+    strengthR *= resistance.ResistStr;
+    timeR *= resistance.ResistTime;
+    passR *= resistance.ResistPassProb;
+  }
 }
-void BuffMgr::OnActionChanged(Ptr<GameActionLogic>, Ptr<GameActionLogic>) { NOT_BUILT("BuffMgr.OnActionChanged"); }
-void BuffMgr::OnHPZero() { NOT_BUILT("BuffMgr.OnHPZero"); }
-void BuffMgr::NotifyBehitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage) {
-  NOT_BUILT("BuffMgr.NotifyBehitCalcStage");
+
+void BuffMgr::GetBuffResistValuesForAttacker(uint64_t mask, Fp& passR) const {
+  passR = Fp::One;
+  for (const PlayerBuffResistance& resistance : BuffAttr.BuffResistance) {
+    if (resistance.Enable && (resistance.Mask & mask) != 0) passR *= resistance.AttackerResistPassProb;
+  }
 }
-void BuffMgr::NotifyHitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage) {
-  NOT_BUILT("BuffMgr.NotifyHitCalcStage");
-}
-void BuffMgr::NotifyHpChange(Fp) { NOT_BUILT("BuffMgr.NotifyHpChange"); }
-void BuffMgr::NotifyKill(Ptr<PlayerObj>) { NOT_BUILT("BuffMgr.NotifyKill"); }
-void BuffMgr::NotifyShieldBreak() { NOT_BUILT("BuffMgr.NotifyShieldBreak"); }
-void BuffMgr::NotifyFinishStage() { NOT_BUILT("BuffMgr.NotifyFinishStage"); }
-void BuffMgr::BuffChangeHP(Ptr<BuffLogic>, Fp, EAttrElementType, Ptr<ActorBase>, bool) {
-  NOT_BUILT("BuffMgr.BuffChangeHP");
-}
-void BuffMgr::BuffChangeHPForPvP(Fp, EAttrElementType, Ptr<ActorBase>) { NOT_BUILT("BuffMgr.BuffChangeHPForPvP"); }
-void BuffMgr::ShowHPChangeOnNumberUI(float, EAttrElementType, bool) { NOT_BUILT("BuffMgr.ShowHPChangeOnNumberUI"); }
-bool BuffMgr::IsRefused(const BuffConfig&, const BuffStartParam&) const {
-  NOT_BUILT("BuffMgr.IsRefused");
-  return {};
-}
-bool BuffMgr::ResistsByChance(const BuffConfig&, BuffStartParam&) const {
-  NOT_BUILT("BuffMgr.ResistsByChance");
-  return {};
-}
-void BuffMgr::TakeUp(Buff&, BuffStartParam) { NOT_BUILT("BuffMgr.TakeUp"); }
-Ref<Buff> BuffMgr::StartNew(const Ref<BuffConfig>&, const BuffStartParam&) {
-  NOT_BUILT("BuffMgr.StartNew");
-  return {};
-}
-void BuffMgr::RemoveBanned() { NOT_BUILT("BuffMgr.RemoveBanned"); }
-bool BuffMgr::RunQueue() {
-  NOT_BUILT("BuffMgr.RunQueue");
-  return {};
-}
-bool BuffMgr::AdvanceBuffs(Fp) {
-  NOT_BUILT("BuffMgr.AdvanceBuffs");
-  return {};
-}
-bool BuffMgr::EndBuffs(bool&) {
-  NOT_BUILT("BuffMgr.EndBuffs");
-  return {};
-}
-void BuffMgr::DropDestroyed() { NOT_BUILT("BuffMgr.DropDestroyed"); }
-void BuffMgr::removeBuffImpl(const Ref<Buff>&) { NOT_BUILT("BuffMgr.removeBuffImpl"); }
-void BuffMgr::refreshAttr() { NOT_BUILT("BuffMgr.refreshAttr"); }
-void BuffMgr::buffChangedPostRefresh() { NOT_BUILT("BuffMgr.buffChangedPostRefresh"); }
-void BuffMgr::refreshUIDisplay() { NOT_BUILT("BuffMgr.refreshUIDisplay"); }
-void BuffMgr::refreshOutputStatusPerFrame() { NOT_BUILT("BuffMgr.refreshOutputStatusPerFrame"); }
-void BuffMgr::RefreshAfterRemoval() { NOT_BUILT("BuffMgr.RefreshAfterRemoval"); }
-void BuffMgr::LogLine(const std::string&) const { NOT_BUILT("BuffMgr.LogLine"); }
 
 }  // namespace zarn

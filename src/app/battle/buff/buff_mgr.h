@@ -69,19 +69,19 @@ class BuffMgr : public Object {
   void ShowHPChangeOnNumberUI(float delta, EAttrElementType element, bool critical);
 
  private:
-  template <class Act> void ForEachBuff(const Act& act) const;
-  template <class Act> void ForEachLogicWith(BuffLogicFlag flag, bool onlyRunning, const Act& act) const;
+  template <class Act> void ForEachLogicWith(BuffLogicFlag flag, bool onlyRunning, const Act& act);
   template <class Ends> void RemoveWhere(const Ends& ends);
 
-  bool IsRefused(const BuffConfig& config, const BuffStartParam& param) const;
+  bool IsRefused(const BuffConfig& config) const;
   bool ResistsByChance(const BuffConfig& config, BuffStartParam& param) const;
-  void TakeUp(Buff& buff, BuffStartParam param);
+  void TakeUp(Buff& buff, BuffStartParam& param);
   Ref<Buff> StartNew(const Ref<BuffConfig>& config, const BuffStartParam& param);
   void RemoveBanned();
 
+  // Steps of a frame; they tell whether the sums have to be made anew, or whether buffs have ended.
   bool RunQueue();
   bool AdvanceBuffs(Fp dt);
-  bool EndBuffs(bool& attrDirty);
+  bool EndBuffs();
   void DropDestroyed();
 
   void removeBuffImpl(const Ref<Buff>& buff);

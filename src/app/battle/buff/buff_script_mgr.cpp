@@ -1,12 +1,37 @@
 #include "app/battle/buff/buff_script_mgr.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_script_mgr.h"
+#include "app/battle/buff/buff.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "framework/debug/log_tool.h"
+#include "math/support/pvp_define.h"
 
 namespace zarn {
+namespace {
 
-OrderedMap<std::string, BuffFunc>& BuffFuncsJs::AllFuncs() { ThrowNotBuilt("BuffFuncsJs.AllFuncs"); }
-void BuffScriptMgr::CallWithParams(Ptr<Buff>, const std::string&, Ptr<ParamSet>, const Any&) {
-  NOT_BUILT("BuffScriptMgr.CallWithParams");
+void Call(Ptr<Buff> buff, const std::string& name, Ptr<ParamSet> param, const Any& obj) {
+  if (const BuffFunc* func = BuffFuncsJs::AllFuncs().Find(name)) return (*func)(buff->Owner->Owner, buff, param, obj);
+  const Ref<ActorScriptMgr::BindlessCallback> bridge = ActorScriptMgr::s_ActorJsBridge;
+  if (PvpDefine::IsOnlineMode() || !bridge || !bridge->BuffFuncCall) return;
+  const Any arguments[] = {bridge->ScriptFuncNameToID(name), buff, param, obj};
+  bridge->BuffFuncCall(arguments);
+}
+
+}  // namespace
+
+OrderedMap<std::string, BuffFunc>& BuffFuncsJs::AllFuncs() {
+  static OrderedMap<std::string, BuffFunc> funcs;
+  return funcs;
+}
+
+void BuffScriptMgr::CallWithParams(Ptr<Buff> buff, const std::string& func, Ptr<ParamSet> param, const Any& obj) {
+  if (!buff || !buff->Owner) return;
+  try {
+    Call(buff, func, param, obj);
+  } catch (const std::exception& error) {
+    Moxa::Debug::LogTool::LogError("JsPort", func + "->" + error.what());
+  }
 }
 
 }  // namespace zarn

@@ -52,7 +52,7 @@ class PlayerBuffAttr : public Object {
   std::array<TriState, ResistanceCount> AttrResistance{};
   ByElement ElementDamageAppendedAttacker, ElementDamageAppendedVictim, ElementBeHitMissProb, ElementHitMissProb;
   std::array<bool, ElementCount> ElementWeakness{};
-  ByMpSlot MPMaxAdd, MPRecoverRate, MPRecoverRateAdd, MpDecRate;
+  ByMpSlot MPMaxAdd, MPRecoverRate = ForAllSlots(1), MPRecoverRateAdd, MpDecRate = ForAllSlots(1);
   std::array<PlayerBuffAttrForSkc, SkillGroupCount> SkAttr;  // by skill group
   std::string HeadText;
   List<zarn::ActorTagHitDamageRatio> ActorTagHitDamageRatioList, ActorTagBeHitDamageRatioList;
@@ -60,11 +60,18 @@ class PlayerBuffAttr : public Object {
   bool FakeGround = false;
   Ref<ActionBlockMove> BlockMove;
 
-  PlayerBuffAttr();
+  PlayerBuffAttr() { BasicAttr.SetToZero(); }
   void SetZero();
   // What is added to damage for the tags of the other side; at least -1.
   Fp GetActorTagHitDamageRAdd(Ptr<ActorBase> target) const;
   Fp GetActorTagBehitDamageRAdd(Ptr<ActorBase> attacker) const;
+
+ private:
+  static constexpr ByMpSlot ForAllSlots(Fp value) {
+    ByMpSlot slots;
+    slots.fill(value);
+    return slots;
+  }
 };
 
 }  // namespace zarn
