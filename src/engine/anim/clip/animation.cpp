@@ -78,8 +78,9 @@ void Animation::OnEnable() {
 
 void Animation::Advance(AnimationState& state, float seconds) {
   const double before = state.time > 0 ? static_cast<double>(state.time) : -1;
-  state.time += seconds * state.speed;
-  if (state.clip) state.clip->SendEvents(gameObject(), before, static_cast<double>(state.time));
+  const float step = seconds * state.speed;
+  state.time += step;
+  if (state.clip && step > 0) state.clip->SendEvents(gameObject(), before, static_cast<double>(state.time));
 }
 
 void Animation::Animate() {

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/anim/clip/passed_events.h"
+
 namespace zarn {
 
 float AnimationClip::length() const {
@@ -21,13 +23,9 @@ float AnimationClip::TimeAt(double played) const {
 }
 
 void AnimationClip::SendEvents(const GameObject& receiver, double from, double to) const {
-  const double whole = static_cast<double>(length());
-  const List<ClipEvent> sent = events;  // a receiver may change the clip
-  for (const ClipEvent& event : sent) {
-    double moment = static_cast<double>(event.time);
-    // Of several rounds in one step the latest counts.
-    if (isLooping && whole > 0 && to > moment) moment += std::floor((to - moment) / whole) * whole;
-    if (moment > from && moment <= to) receiver.SendMessage(event.method, event.argument);
+  const double round = isLooping ? static_cast<double>(length()) : 0;
+  for (const auto& [moment, event] : PassedEvents(events, round, from, to)) {
+    receiver.SendMessage(event.method, event.argument);
   }
 }
 
