@@ -112,6 +112,35 @@ TEST_F(Settings, BrokenFilesCountAsNone) {
   EXPECT_FALSE(settings.Load());
 }
 
+TEST_F(Settings, OfInputTellWhatTheyAre) {
+  const auto hear = [](const char* name) {
+    return [name](bool isOn) { Bench::Note(name + std::string(isOn ? "+" : "-")); };
+  };
+  const auto listen = [&](InputSettings& input) {
+    input.OnShowHealthFlaskChanged.Add(hear("flask"));
+    input.OnShowTouchWithControllerChanged.Add(hear("touch"));
+    input.OnActorSpecializedDeadZoneChanged.Add(hear("zone"));
+  };
+  GameSettings first;
+  first.SetInputSettings(MakeRef<InputSettings>());
+  listen(*first.inputSettings);
+  first.inputSettings->SetShowTouchWithController(true);
+  first.inputSettings->SetShowTouchWithController(true);
+  first.inputSettings->SetCrouchByStick(false);
+  EXPECT_EQ(Bench::TakeNotes(), "touch+ touch+");
+  first.Save();
+  EXPECT_THAT(File(), testing::Not(HasSubstr("Changed")));
+  EXPECT_THAT(File(), testing::Not(HasSubstr("CrouchByStick")));
+
+  GameSettings second;
+  second.Load();
+  const auto input = MakeRef<InputSettings>();
+  listen(*input);
+  second.SetInputSettings(input);
+  EXPECT_EQ(Bench::TakeNotes(), "flask- touch+ zone-");
+  EXPECT_FALSE(input->CrouchByStick());
+}
+
 TEST(CameraSettings, ZoomDependsOnTheScreen) {
   CameraSettings camera;
   camera.breedFightZLevel = 7;

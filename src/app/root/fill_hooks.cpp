@@ -1,6 +1,8 @@
 #include "app/root/fill_hooks.h"
 
 #include "app/account/local_account.h"
+#include "app/input/game_input_manager.h"
+#include "app/input/input_hooks.h"
 #include "app/root/game_global.h"
 #include "app/root/logo_splash.h"
 #include "app/windows/windows.h"
@@ -79,6 +81,11 @@ void FillHooks() {
   scenes.openWindow = [](std::string window, bool) { Windows::Open(window); };
   scenes.openWindowAsync = &Windows::OpenAsync;
   scenes.takeContextWindows = &TakeContextWindows;
+  scenes.lockUiInput = [](bool isLocked) {
+    if (const auto input = GameInputManager::Instance()) input->SetUIActionLock(LockFlag::AsyncLoading, isLocked);
+  };
+  inputHooks.openWindow = &Windows::Open;
+  inputHooks.closeWindow = &Windows::Close;
 }
 
 }  // namespace zarn

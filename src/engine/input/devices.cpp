@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/gfx/screen.h"
+#include "engine/input/cursor.h"
 #include "engine/input/scancodes.h"
 #include "engine/input/standard_elements.h"
 #include "engine/input/touches.h"
@@ -90,6 +91,8 @@ Devices::Devices(Ref<Package> inputPackage) : package(std::move(inputPackage)) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is no use of the mouse
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // without it there are no joysticks
+  Cursor::show = [](bool isVisible) { SDL_ShowCursor(isVisible ? SDL_ENABLE : SDL_DISABLE); };
+  Cursor::show(Cursor::visible());
   if (SDL_HasScreenKeyboardSupport() == SDL_TRUE) {
     ScreenKeyboard::show = [](bool isVisible) { isVisible ? SDL_StartTextInput() : SDL_StopTextInput(); };
   }
@@ -97,6 +100,7 @@ Devices::Devices(Ref<Package> inputPackage) : package(std::move(inputPackage)) {
 
 Devices::~Devices() {
   while (!joysticks.empty()) Close(joysticks.begin()->first);
+  Cursor::show = nullptr;
   SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 

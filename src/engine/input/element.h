@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/hash.h"
 #include "engine/core/list.h"
 #include "engine/core/marks.h"
 #include "engine/input/guid.h"
@@ -62,3 +63,9 @@ struct Calibration {
 };
 
 }  // namespace zarn::Plexin
+
+template <> struct std::hash<zarn::Plexin::ControllerId> {
+  size_t operator()(const zarn::Plexin::ControllerId& id) const {
+    return zarn::MixHash(static_cast<size_t>(id.controllerId)) ^ std::hash<std::string>()(id.hardwareIdentifier);
+  }
+};

@@ -25,6 +25,8 @@ struct IUserDataStore {
   virtual void SaveControllerMap(int playerId, const Ref<ControllerMap>& map) = 0;
   virtual Ref<ControllerMap> LoadControllerMap(int playerId, const ControllerId& controller, int categoryId, int layoutId) = 0;
 
+  virtual bool AreSettingsIncompatible() const { return false; }  // what was kept is of another version, and lost
+
   virtual void OnInitialize() = 0;
   virtual void OnControllerConnected(const ControllerArgs& args) = 0;
   virtual void OnControllerPreDisconnect(const ControllerArgs& args) = 0;

@@ -84,6 +84,12 @@ void MiscSettings::Init() {
   }
 }
 
+void InputSettings::Init() {
+  OnShowHealthFlaskChanged.Raise(showHealthFlask);
+  OnShowTouchWithControllerChanged.Raise(showTouchWithController);
+  OnActorSpecializedDeadZoneChanged.Raise(actorSpecializedDeadZone);
+}
+
 void NetworkSettings::Init() {
   const auto manager = SettingsManager::Instance();
   if (lastServerId.empty() && manager) lastServerId = manager->MiscSettings->lastServerId;

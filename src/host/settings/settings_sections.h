@@ -167,11 +167,32 @@ class InputSettings : public SettingsBase {
  public:
   bool showHealthFlask = false;
   bool doubleMoveToDash = false;
-  bool crouchByStick = false;
+  bool crouchByStick = true;
   bool mouseLockInWindow = false;
   bool hideCursorWhenFight = false;
   bool showTouchWithController = false;
   bool actorSpecializedDeadZone = false;
+
+  // Also raised when a value is set that was there already.
+  Event<bool> OnShowHealthFlaskChanged, OnShowTouchWithControllerChanged, OnActorSpecializedDeadZoneChanged;
+
+  PROPERTY bool ShowHealthFlask() const { return showHealthFlask; }
+  void SetShowHealthFlask(bool isOn) { OnShowHealthFlaskChanged.Raise(showHealthFlask = isOn); }
+  PROPERTY bool DoubleMoveToDash() const { return doubleMoveToDash; }
+  void SetDoubleMoveToDash(bool isOn) { doubleMoveToDash = isOn; }
+  PROPERTY bool CrouchByStick() const { return crouchByStick; }
+  void SetCrouchByStick(bool isOn) { crouchByStick = isOn; }
+  PROPERTY bool MouseLockInWindow() const { return mouseLockInWindow; }
+  void SetMouseLockInWindow(bool isOn) { mouseLockInWindow = isOn; }
+  PROPERTY bool HideCursorWhenFight() const { return hideCursorWhenFight; }
+  void SetHideCursorWhenFight(bool isOn) { hideCursorWhenFight = isOn; }
+  PROPERTY bool ShowTouchWithController() const { return showTouchWithController; }
+  void SetShowTouchWithController(bool isOn) { OnShowTouchWithControllerChanged.Raise(showTouchWithController = isOn); }
+  PROPERTY bool ActorSpecializedDeadZone() const { return actorSpecializedDeadZone; }
+  void SetActorSpecializedDeadZone(bool isOn) { OnActorSpecializedDeadZoneChanged.Raise(actorSpecializedDeadZone = isOn); }
+
+  void Init() override;
+  void UpdateCursorLockState() {}
 };
 
 namespace Moxa::Sonavox {
