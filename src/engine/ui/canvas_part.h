@@ -7,6 +7,7 @@ namespace zarn {
 
 class Canvas;
 class CanvasItem;
+class RectMask;
 
 // What an object of a canvas gets from everything above it.
 struct CanvasSetting {
@@ -17,6 +18,7 @@ struct CanvasSetting {
   int32_t sortingOrder = 0;
   float alpha = 1;
   bool takesHits = true;
+  RectMask* mask = nullptr;  // the nearest one
 };
 
 // A component that changes the setting for its object and everything below it, or takes it over.

@@ -1,5 +1,6 @@
 #include "engine/ui/ui_frame.h"
 
+#include "engine/text/glyph_atlas.h"
 #include "engine/ui/canvas_item.h"
 #include "engine/ui/layout/layout.h"
 
@@ -15,6 +16,7 @@ UIFrame::UIFrame() {
   });
   add(FramePhase::Tweens, &CanvasItem::AdvanceFades);
   add(FramePhase::Layout, [] {
+    GlyphAtlas::Get().StartFrame();
     Canvas::FitAll();
     Layout::Flush();
     Canvas::ArrangeAll();

@@ -13,10 +13,12 @@
 // Widths are measured in parts of the distance that the atlas knows on each side of an edge.
 VARYING vec4 glyph;  // place in the atlas in texels, extra weight, number of the character and how far into it
 VARYING vec4 tint;
+VARYING vec3 worldPoint;
 
 #ifdef VERTEX
 void main() {
   gl_Position = ClipPosition(position);
+  worldPoint = (_ObjectToWorld * vec4(position, 1.0)).xyz;
   glyph = uv;
   tint = color * _Tint;
 }
@@ -67,5 +69,6 @@ void main() {
   if (isTyping) {
     color0 *= clamp((_TypewriterPosition + _TypewriterWidth - glyph.w) / max(_TypewriterWidth, 0.001), 0.0, 1.0);
   }
+  color0 *= MaskAt(worldPoint);
 }
 #endif

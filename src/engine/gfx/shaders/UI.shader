@@ -7,6 +7,7 @@
 ---
 VARYING vec2 texturePoint;
 VARYING vec4 tint;
+VARYING vec3 worldPoint;
 
 #ifdef VERTEX
 uniform vec4 _Color;
@@ -14,11 +15,15 @@ uniform vec4 _MainTex_ST;
 
 void main() {
   gl_Position = ClipPosition(position);
+  worldPoint = (_ObjectToWorld * vec4(position, 1.0)).xyz;
   texturePoint = uv.xy * _MainTex_ST.xy + _MainTex_ST.zw;
   tint = color * _Color * _Tint;
 }
 #else
 uniform sampler2D _MainTex;
 
-void main() { color0 = texture(_MainTex, texturePoint) * tint; }
+void main() {
+  color0 = texture(_MainTex, texturePoint) * tint;
+  color0.a *= MaskAt(worldPoint);
+}
 #endif

@@ -23,3 +23,19 @@ uniform vec4 _Time;    // in seconds: game time, unscaled time, and the lengths 
 uniform vec4 _Screen;  // of the target in pixels: size, and 1 / size
 
 vec4 ClipPosition(vec3 point) { return _ViewProjection * (_ObjectToWorld * vec4(point, 1.0)); }
+
+#ifdef FRAGMENT
+// Of the masks above something on a canvas.
+uniform float _Masked;
+uniform mat4 _MaskPlace;  // from the world to a square from 0 to 1
+uniform mat4 _MaskTexturePlace;
+uniform sampler2D _MaskTexture;
+
+// How much of a point in the world is to be seen.
+float MaskAt(vec3 point) {
+  if (_Masked < 0.5) return 1.0;
+  vec2 place = (_MaskPlace * vec4(point, 1.0)).xy;
+  if (place != clamp(place, 0.0, 1.0)) return 0.0;
+  return texture(_MaskTexture, (_MaskTexturePlace * vec4(point, 1.0)).xy).a;
+}
+#endif

@@ -33,6 +33,16 @@ void Graphic::PopulateMesh(MeshBuilder& builder) {
   builder.AddQuad(pixelAdjustedRect(), {0, 0, 1, 1}, color());
 }
 
+void Graphic::Take(const CanvasSetting& setting, std::vector<CanvasItem*>& items) {
+  mask = setting.mask;
+  CanvasItem::Take(setting, items);
+}
+
+void Graphic::OnWillRender() {
+  Refresh();
+  RectMask::Apply(mask, Properties());
+}
+
 void Graphic::Refresh() {
   if (isTextureOld) RefreshTexture();
   const Ptr<RectTransform> rect = RectOf(*this);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/canvas_item.h"
+#include "engine/ui/graphics/mask.h"
 #include "engine/ui/graphics/mesh_builder.h"
 
 namespace zarn {
@@ -33,7 +34,8 @@ class Graphic : public CanvasItem {
   HIDDEN virtual void PopulateMesh(MeshBuilder& mesh);  // by default the whole rectangle
 
   HIDDEN const Mesh* ShownMesh() const override { return mesh.vertexCount() > 0 ? &mesh : nullptr; }
-  HIDDEN void OnWillRender() override { Refresh(); }
+  HIDDEN void Take(const CanvasSetting& setting, std::vector<CanvasItem*>& items) override;
+  HIDDEN void OnWillRender() override;
 
  protected:
   void Refresh();  // makes what is old anew
@@ -43,6 +45,7 @@ class Graphic : public CanvasItem {
   void Rebuild();
   void RefreshTexture();
 
+  Ptr<RectMask> mask;
   Color ownColor{1, 1, 1, 1};
   Mesh mesh;
   Rect meshRect;  // that it was made for
