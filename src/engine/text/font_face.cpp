@@ -2,6 +2,7 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_ADVANCES_H
 #include <harfbuzz/hb-ot.h>
 #include <harfbuzz/hb.h>
 
@@ -101,9 +102,12 @@ const Glyph& FontFace::Find(char32_t character) {
 }
 
 void FontFace::Draw(char32_t character, Glyph& glyph) {
-  if (FT_Load_Char(face, character, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return;
-  constexpr auto em = static_cast<float>(GlyphAtlas::emTexels);
-  glyph.advance = static_cast<float>(face->glyph->linearHoriAdvance) / 65536 / (2 * em);
+  const FT_UInt index = FT_Get_Char_Index(face, character);
+  FT_Fixed advance = 0;
+  if (FT_Get_Advance(face, index, FT_LOAD_NO_SCALE, &advance) == 0) {
+    glyph.advance = static_cast<float>(advance) / static_cast<float>(face->units_per_EM);
+  }
+  if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return;
   if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return;
   const FT_Bitmap& bitmap = face->glyph->bitmap;
   GrayPicture shape{static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), {}};
@@ -112,6 +116,7 @@ void FontFace::Draw(char32_t character, Glyph& glyph) {
     const uint8_t* row = bitmap.buffer + y * bitmap.pitch;
     shape.pixels.insert(shape.pixels.end(), row, row + shape.width);
   }
+  constexpr auto em = static_cast<float>(GlyphAtlas::emTexels);
   const GrayPicture field = MakeDistanceField(shape, GlyphAtlas::range);
   glyph.texels = GlyphAtlas::Get().Add(field);
   if (glyph.texels.width <= 0) return;

@@ -1,0 +1,80 @@
+#include "engine/text/font.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "engine/assets/asset_kind.h"
+#include "engine/core/error.h"
+#include "engine/text/font_face.h"
+
+namespace zarn {
+namespace {
+
+TEST(Fonts, OthersStepIn) {
+  const Ref<Font> latin = Font::FromFile("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+  const Ref<Font> all = Font::Default();
+  if (!latin) GTEST_SKIP() << "needs a font without Chinese";
+  EXPECT_TRUE(latin->HasCharacter('a'));
+  EXPECT_FALSE(latin->HasCharacter(U'中'));
+  EXPECT_FALSE(latin->HasCharacter(-1));
+  EXPECT_EQ(&latin->FaceFor('a'), &latin->MainFace());
+  EXPECT_EQ(&latin->FaceFor(U'中'), &all->MainFace());
+  EXPECT_EQ(&latin->FaceFor(0x10FFFD), &latin->MainFace());  // nobody has it
+  Ref<Font> lost = MakeRef<Font>();
+  lost->file = "no such file.ttf";
+  EXPECT_FALSE(lost->HasCharacter('a'));
+  EXPECT_EQ(&lost->FaceFor('a'), &all->MainFace());
+  lost->fallbacks = {latin, lost};
+  EXPECT_EQ(&lost->FaceFor('a'), &latin->MainFace());
+  EXPECT_EQ(&lost->FaceFor(0x10FFFD), &all->MainFace());
+}
+
+TEST(Fonts, FilesAreFontsOrNot) {
+  EXPECT_FALSE(Font::DeviceFonts().empty());
+  EXPECT_FALSE(Font::FromFile("/etc/hostname"));
+  EXPECT_FALSE(Font::FromFile("/no/such/file"));
+  EXPECT_THROW(Font::Read("nonsense"), FormatError);
+  EXPECT_THROW(Font::Read(""), FormatError);
+  ASSERT_NE(AssetKind::OfFile("UI/Own.ttf"), nullptr);
+  std::ostringstream file;
+  file << std::ifstream(Font::DeviceFonts()[0], std::ios::binary).rdbuf();
+  EXPECT_GT(Font::Read(file.view())->MainFace().ascent, 0);
+}
+
+// A square of 20 pixels, at half its size: 10. Edges between two pixels seem a quarter farther than they are.
+TEST(DistanceFields, TellHowFarTheEdgeIs) {
+  const GrayPicture field = MakeDistanceField({20, 20, std::vector<uint8_t>(400, 255)}, 6);
+  ASSERT_EQ(field.width, 22);
+  ASSERT_EQ(field.height, 22);
+  const auto distance = [&](int x, int y) { return (static_cast<float>(field.At(x, y)) / 255 - 0.5f) * 12; };
+  EXPECT_NEAR(distance(6, 11), 0.5f, 0.3f);   // the first pixel inside
+  EXPECT_NEAR(distance(5, 11), -0.5f, 0.3f);
+  EXPECT_NEAR(distance(2, 11), -3.5f, 0.3f);
+  EXPECT_NEAR(distance(11, 11), 4.6f, 0.3f);
+  EXPECT_NEAR(distance(3, 2), -std::hypot(2.5f, 3.5f), 0.4f);
+  EXPECT_EQ(field.At(0, 0), 0);
+}
+
+TEST(GlyphAtlases, GrowAndBeginAnewWhenTheyAreFull) {
+  GlyphAtlas& atlas = GlyphAtlas::Get();
+  FontFace& face = Font::Default()->MainFace();
+  const Rect before = face.Find('a').texels;
+  EXPECT_GT(before.width, 0);
+  const GrayPicture large{500, 500, std::vector<uint8_t>(250000, 1)};
+  const uint32_t generation = atlas.Generation();
+  int count = 0;
+  while (atlas.Add(large).width > 0) ++count;
+  EXPECT_GE(count, 28);
+  EXPECT_EQ(face.Find('a').texels, before);  // it keeps its place until the next frame
+  EXPECT_EQ(face.Find('b').texels.width, 0);
+  EXPECT_GT(face.Find('b').advance, 0);
+  atlas.StartFrame();
+  EXPECT_NE(atlas.Generation(), generation);
+  EXPECT_GT(face.Find('b').texels.width, 0);
+  EXPECT_GT(face.Find('a').texels.width, 0);
+}
+
+}  // namespace
+}  // namespace zarn
