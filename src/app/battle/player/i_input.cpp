@@ -1,9 +1,13 @@
 #include "app/battle/player/i_input.h"
 
-#include "app/battle/not_built.h"
-
 namespace zarn {
 
-void InputCmdState::Clear() { NOT_BUILT("InputCmdState.Clear"); }
+void InputCmdState::Clear() {
+  constexpr Fp longAgo = -999999;
+  const InputCmd cmd = Cmd;
+  *this = {};
+  Cmd = cmd;
+  LastPressTimeStamp = LastUnpressTimeStamp = longAgo;
+}
 
 }  // namespace zarn

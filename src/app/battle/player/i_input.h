@@ -40,6 +40,9 @@ class IInput : public Object {
   virtual Fp GetTimeEllaps(Fp stamp) const = 0;
   virtual void Clear() = 0;  // not in online games, where all clients must keep the same
   virtual void ClearSafe() = 0;
+
+ protected:
+  static bool IsAny(Fp2 dir) { return !(dir == Fp2()); }
 };
 
 }  // namespace zarn

@@ -12,7 +12,10 @@ class MonsterInput : public IInput {
   PROPERTY int32_t PlayerId() const override { return 0; }
   void Release() override {}
   void ForceSetMoveDir(Fp2 dir) override { m_MoveDir = dir; }
-  bool GetMoveDir(Fp2& dir) const override;
+  bool GetMoveDir(Fp2& dir) const override {
+    dir = m_MoveDir;
+    return IsAny(dir);
+  }
   Fp2 GetMoveDirSimple() const override { return m_MoveDir; }
   Ptr<InputCmdState> GetCmdStatus(InputCmd) override { return {}; }
   HIDDEN int32_t GetCmdHistory(Fp, std::span<InputCmdHistory>) const override { return 0; }

@@ -1,62 +1,201 @@
 #include "app/battle/player/player_input.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/player/player_hooks.h"
+#include "app/battle/player/player_obj.h"
+#include "math/support/online_hooks.h"
+#include "math/support/pvp_define.h"
 
 namespace zarn {
+namespace {
 
-PlayerInput::PlayerInput(Ptr<PlayerObj>, int32_t) {}
-void PlayerInput::Init() { NOT_BUILT("PlayerInput.Init"); }
-void PlayerInput::Release() { NOT_BUILT("PlayerInput.Release"); }
-bool PlayerInput::GetMoveDir(Fp2&) const {
-  NOT_BUILT("PlayerInput.GetMoveDir");
-  return {};
+// Those that are blocked together.
+constexpr InputCmd blockable[] = {
+    InputCmd::Attack, InputCmd::Skill, InputCmd::Ultra,      InputCmd::Summon,     InputCmd::Move,
+    InputCmd::Dash,   InputCmd::Jump,  InputCmd::CustomUse1, InputCmd::CustomUse2, InputCmd::PvPSummonerSkill,
+    InputCmd::PvPSummonerWrath,
+};
+
+bool IsMovementHeld() {
+  return BattleBase::Cur && BattleBase::Cur->HoldLogic >= BattleHoldLogicLevel::HoldLogic;
 }
+
+}  // namespace
+
+PlayerInput::PlayerInput(Ptr<PlayerObj> owner, int32_t playerId) : m_Owner(owner), m_PlayerId(playerId) {}
+
+void PlayerInput::Init() { Ask(playerHooks.listenToDevices, *this); }
+void PlayerInput::Release() { Ask(playerHooks.leaveDevices, *this); }
+
+// ---- Events
+
+void PlayerInput::OnInputCmdChange(int32_t playerId, InputCmd cmd, bool pressed, Fp2 dir) {
+  if (playerId != m_PlayerId || (pressed && IsInputCmdBlock(cmd))) return;
+  InputPressStateChanged.Raise(cmd, pressed, dir);
+
+  const Fp now = m_Owner->Time;
+  InputCmdState& state = StateOf(cmd);
+  state.Pressing = pressed;
+  state.CurDir = dir;
+  if (pressed) state.LastStartPressingDir = dir;
+  (pressed ? state.LastPressTimeStamp : state.LastUnpressTimeStamp) = now;
+
+  m_histList.push_back({cmd, pressed, dir, now});
+  if (m_histList.Count() > m_maxHist) m_histList.erase(m_histList.begin(), m_histList.begin() + m_histList.Count() / 2);
+  if (process) process(cmd, dir, pressed);
+}
+
+void PlayerInput::OnInputDirChange(int32_t playerId, InputCmd cmd, Fp2 dir) {
+  if (playerId != m_PlayerId) return;
+  m_MoveDirCachedWhenBlocked = dir;
+  if (IsInputCmdBlock(InputCmd::Move)) return;
+  InputDirChanged.Raise(cmd, dir);
+  StateOf(cmd).CurDir = dir;
+}
+
+void PlayerInput::Clear() {
+  if (!PvpDefine::IsOnlineMode()) ClearSafe();
+}
+
+void PlayerInput::ClearSafe() {
+  m_MoveDirForced = m_MoveDirCachedWhenBlocked = {};
+  m_histList.clear();
+  m_cmdState.clear();
+  m_BlockCmdMap.clear();
+}
+
+// ---- Directions
+
+bool PlayerInput::GetMoveDir(Fp2& dir) const {
+  dir = m_MoveDirForced;
+  if (IsAny(dir) || IsMovementHeld()) return IsAny(dir);
+  dir = GetMoveDirFromPureInputCache();
+  return IsAny(dir);
+}
+
 Fp2 PlayerInput::GetMoveDirSimple() const {
-  NOT_BUILT("PlayerInput.GetMoveDirSimple");
-  return {};
+  Fp2 dir;
+  GetMoveDir(dir);
+  return dir;
 }
-Ptr<InputCmdState> PlayerInput::GetCmdStatus(InputCmd) {
-  NOT_BUILT("PlayerInput.GetCmdStatus");
-  return {};
-}
-int32_t PlayerInput::GetCmdHistory(Fp, std::span<InputCmdHistory>) const {
-  NOT_BUILT("PlayerInput.GetCmdHistory");
-  return {};
-}
-InputCmdHistory PlayerInput::GetLastestCmdHistory(bool, Fp) const {
-  NOT_BUILT("PlayerInput.GetLastestCmdHistory");
-  return {};
-}
-Ptr<InputCmdState> PlayerInput::GetCmdStatusBySkillSlotStatus(PlayerSkillGroup, ESkillPotentialSlot) {
-  NOT_BUILT("PlayerInput.GetCmdStatusBySkillSlotStatus");
-  return {};
-}
-Fp PlayerInput::GetTimeEllaps(Fp) const {
-  NOT_BUILT("PlayerInput.GetTimeEllaps");
-  return {};
-}
-void PlayerInput::Clear() { NOT_BUILT("PlayerInput.Clear"); }
-void PlayerInput::ClearSafe() { NOT_BUILT("PlayerInput.ClearSafe"); }
-void PlayerInput::OnInputCmdChange(int32_t, InputCmd, bool, Fp2) { NOT_BUILT("PlayerInput.OnInputCmdChange"); }
-void PlayerInput::OnInputDirChange(int32_t, InputCmd, Fp2) { NOT_BUILT("PlayerInput.OnInputDirChange"); }
-Ptr<InputCmdState> PlayerInput::operator[](InputCmd) const {
-  NOT_BUILT("PlayerInput.operator[]");
-  return {};
-}
+
 Fp2 PlayerInput::GetMoveDirFromPureInputCache() const {
-  NOT_BUILT("PlayerInput.GetMoveDirFromPureInputCache");
+  const Ptr<InputCmdState> move = (*this)[InputCmd::Move];
+  return move ? move->CurDir : Fp2();
+}
+
+// ---- States
+
+Ptr<InputCmdState> PlayerInput::operator[](InputCmd cmd) const {
+  for (const Ref<InputCmdState>& state : m_cmdState) {
+    if (state->Cmd == cmd) return state;
+  }
   return {};
 }
-void PlayerInput::AddInputCmdBlock(InputCmd, InputCmdBlockSource) { NOT_BUILT("PlayerInput.AddInputCmdBlock"); }
-void PlayerInput::RemoveInputCmdBlock(InputCmd, InputCmdBlockSource) { NOT_BUILT("PlayerInput.RemoveInputCmdBlock"); }
-bool PlayerInput::IsInputCmdBlock(InputCmd) const {
-  NOT_BUILT("PlayerInput.IsInputCmdBlock");
+
+InputCmdState& PlayerInput::StateOf(InputCmd cmd) {
+  if (const Ptr<InputCmdState> state = (*this)[cmd]) return *state;
+  m_cmdState.push_back(MakeRef<InputCmdState>());
+  m_cmdState.back()->Cmd = cmd;
+  return *m_cmdState.back();
+}
+
+Fp PlayerInput::GetTimeEllaps(Fp stamp) const { return m_Owner->Time - stamp; }
+
+Ptr<InputCmdState> PlayerInput::GetCmdStatus(InputCmd cmd) {
+  const Ptr<InputCmdState> own = (*this)[cmd];
+  if (SpecialKeyReplaces.empty()) return own;
+  m_TempMergeCmdState.Clear();
+  if (own) m_TempMergeCmdState = *own;
+  return MergeReplacements(cmd) ? Ptr<InputCmdState>(&m_TempMergeCmdState) : own;
+}
+
+// A special key stands for each of its commands once the delay is over, as if it had been pressed just then.
+bool PlayerInput::MergeReplacements(InputCmd cmd) {
+  int32_t count = 0;
+  for (const Ref<PlayerInputSpecialKeyReplace>& replace : SpecialKeyReplaces) {
+    const Ptr<InputCmdState> special = (*this)[replace->SpecialCmd];
+    if (!special) continue;
+    const Fp age = GetTimeEllaps(special->LastPressTimeStamp);
+    for (const auto& [destination, delay] : replace->DestCmds) {
+      const bool isDue = delay <= Fp::Zero || age > delay;
+      if (destination != cmd || age >= replace->Timeout || !isDue) continue;
+      if (count == MaxReplacements) return true;
+      ++count;
+      InputCmdState& merged = m_TempMergeCmdState;
+      const Fp pressed = special->LastPressTimeStamp + MathFp::max(delay, Fp::Zero);
+      merged.Pressing |= special->Pressing;
+      merged.LastPressTimeStamp = MathFp::max(merged.LastPressTimeStamp, pressed);
+      merged.LastUnpressTimeStamp = MathFp::max(merged.LastUnpressTimeStamp, special->LastUnpressTimeStamp);
+    }
+  }
+  return count > 0;
+}
+
+Ptr<InputCmdState> PlayerInput::GetCmdStatusBySkillSlotStatus(PlayerSkillGroup group, ESkillPotentialSlot slot) {
+  for (const Ref<InputCmdState>& state : m_cmdState) {
+    if (state->SlotSkillGroup == group && state->Slot == slot) return state;
+  }
   return {};
 }
-void PlayerInput::AddEveryInputCmdBlock(InputCmdBlockSource) { NOT_BUILT("PlayerInput.AddEveryInputCmdBlock"); }
-void PlayerInput::RemoveAllInputCmdBlock(InputCmdBlockSource) { NOT_BUILT("PlayerInput.RemoveAllInputCmdBlock"); }
-InputCmdState& PlayerInput::StateOf(InputCmd) { ThrowNotBuilt("PlayerInput.StateOf"); }
-void PlayerInput::CollectReplacements(InputCmd) { NOT_BUILT("PlayerInput.CollectReplacements"); }
-void PlayerInput::UseCachedMoveDir() { NOT_BUILT("PlayerInput.UseCachedMoveDir"); }
+
+// ---- History
+
+int32_t PlayerInput::GetCmdHistory(Fp stickyTime, std::span<InputCmdHistory> history) const {
+  size_t count = 0;
+  for (size_t i = m_histList.size(); i-- > 0 && count < history.size();) {
+    if (GetTimeEllaps(m_histList[i].LastPressTimeStamp) > stickyTime) break;
+    history[count++] = m_histList[i];
+  }
+  return static_cast<int32_t>(count);
+}
+
+InputCmdHistory PlayerInput::GetLastestCmdHistory(bool pressed, Fp stickyTime) const {
+  for (size_t i = m_histList.size(); i-- > 0;) {
+    const InputCmdHistory& event = m_histList[i];
+    if (event.Pressing == pressed && GetTimeEllaps(event.LastPressTimeStamp) < stickyTime) return event;
+  }
+  return {};
+}
+
+// ---- Blocks
+
+void PlayerInput::AddInputCmdBlock(InputCmd cmd, InputCmdBlockSource source) {
+  for (auto& [blocked, sources] : m_BlockCmdMap) {
+    if (blocked == cmd) {
+      sources |= source;
+      return;
+    }
+  }
+  m_BlockCmdMap.emplace_back(cmd, source);
+}
+
+void PlayerInput::RemoveInputCmdBlock(InputCmd cmd, InputCmdBlockSource source) {
+  for (auto& [blocked, sources] : m_BlockCmdMap) {
+    if (blocked != cmd) continue;
+    const bool wasBlocked = sources != InputCmdBlockSource::None;
+    sources &= ~source;
+    if (cmd == InputCmd::Move && wasBlocked) UseCachedMoveDir();
+  }
+}
+
+bool PlayerInput::IsInputCmdBlock(InputCmd cmd) const {
+  for (const auto& [blocked, sources] : m_BlockCmdMap) {
+    if (blocked == cmd) return sources != InputCmdBlockSource::None;
+  }
+  return false;
+}
+
+void PlayerInput::AddEveryInputCmdBlock(InputCmdBlockSource source) {
+  for (const InputCmd cmd : blockable) AddInputCmdBlock(cmd, source);
+}
+
+void PlayerInput::RemoveAllInputCmdBlock(InputCmdBlockSource source) {
+  for (const InputCmd cmd : blockable) RemoveInputCmdBlock(cmd, source);
+}
+
+void PlayerInput::UseCachedMoveDir() {
+  if (const Ptr<InputCmdState> move = (*this)[InputCmd::Move]) move->CurDir = m_MoveDirCachedWhenBlocked;
+}
 
 }  // namespace zarn

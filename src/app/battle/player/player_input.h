@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <utility>
 
 #include "app/battle/player/i_input.h"
@@ -19,7 +18,7 @@ class PlayerInputSpecialKeyReplace : public Object {
 
 class PlayerInput : public IInput {
  public:
-  static constexpr int32_t DelayedStateCount = 8;
+  static constexpr int32_t MaxReplacements = 8;  // in one answer
 
   Event<InputCmd, bool, Fp2> InputPressStateChanged;
   Event<InputCmd, Fp2> InputDirChanged;
@@ -35,6 +34,7 @@ class PlayerInput : public IInput {
   List<Ref<PlayerInputSpecialKeyReplace>> SpecialKeyReplaces;
 
   PlayerInput(Ptr<PlayerObj> owner, int32_t playerId);
+  ~PlayerInput() override { PlayerInput::Release(); }
 
   virtual void Init();  // listens to the devices
   void Release() override;
@@ -66,12 +66,10 @@ class PlayerInput : public IInput {
 
  private:
   InputCmdState& StateOf(InputCmd cmd);  // makes one
-  void CollectReplacements(InputCmd cmd);
+  bool MergeReplacements(InputCmd cmd);
   void UseCachedMoveDir();
 
-  // Answers of `GetCmdStatus` where special keys play a part
-  std::array<InputCmdState, DelayedStateCount> m_DelayedCmdStateGen;
-  InputCmdState m_TempMergeCmdState;
+  InputCmdState m_TempMergeCmdState;  // the last answer in which special keys played a part
 };
 
 // Of a player who sits elsewhere: the lockstep driver brings the commands.

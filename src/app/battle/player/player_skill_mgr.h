@@ -58,10 +58,9 @@ class PlayerSkillMgr : public Object {
   void DebugDump(std::string&) {}
 
  private:
-  using Rows = List<Ref<SkillActivateFixedPointWrap>>;
+  template <class Act> void ForEachChain(const Act& act);
   template <class Test> Ref<PlayerSkill> FindSkill(const Test& test) const;
   PlayerSkillChain& ChainOf(int32_t group);  // makes one
-  void BuildCommonChain(const Rows& rows, int32_t group);
   bool MeetsRequirements(SkillActivateFixedPointWrap& row) const;
   void PostProcess(const Ref<PlayerSkill>& skillOld, const Ref<PlayerSkill>& skillNew, Ptr<PlayerSkillChain> chain);
   void ApplySkill(PlayerSkill& skill);
