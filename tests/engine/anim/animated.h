@@ -15,6 +15,7 @@ class Lamp : public Component {
   std::string label;
 
   void Note() { Bench::Note(name()); }
+  HIDDEN void OnParticleCollision(GameObject& other) override { Bench::Note(name() + "/" + other.name()); }
 
   SAVED PROPERTY Vector2 offset() const { return ownOffset; }
   void SetOffset(Vector2 offset) { ownOffset = offset; }
