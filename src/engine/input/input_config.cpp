@@ -21,7 +21,8 @@ bool InputBehavior::ImportText(const std::string& text) { return ReadText(text, 
 const InputAction* InputConfig::FindAction(int id) const { return FindBy(actions, id, &InputAction::id); }
 
 const InputAction* InputConfig::FindAction(const std::string& name) const {
-  return FindBy(actions, name, &InputAction::name);
+  const std::string* meant = otherNames.Find(name);
+  return FindBy(actions, meant != nullptr ? *meant : name, &InputAction::name);
 }
 
 const HardwareMap* InputConfig::FindJoystick(const Guid& guid) const {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/assets/basic_assets.h"
+#include "engine/core/ordered_map.h"
 #include "engine/input/binding.h"
 
 namespace zarn::Plexin {
@@ -89,6 +90,7 @@ class InputConfig : public DataAsset {
   static constexpr int systemPlayer = 9999999;
 
   List<InputAction> actions;
+  OrderedMap<std::string, std::string> otherNames{{"Horizontal", "MoveX"}, {"Vertical", "MoveY"}};  // of actions
   List<MapCategory> categories{{0, "Default"}, {1, "Distribute"}};
   List<MapLayout> layouts;
   List<InputBehavior> behaviors{{0, "Default"}};
@@ -100,7 +102,7 @@ class InputConfig : public DataAsset {
   bool autoAssignJoysticks = true;
 
   HIDDEN const InputAction* FindAction(int id) const;
-  HIDDEN const InputAction* FindAction(const std::string& name) const;
+  HIDDEN const InputAction* FindAction(const std::string& name) const;  // also by its other names
   HIDDEN const HardwareMap* FindJoystick(const Guid& guid) const;
   // That of the controller's model, or the general one; null when there is none.
   HIDDEN const DefaultMap* FindDefaultMap(const ControllerId& controller, int category, int layout) const;

@@ -48,6 +48,12 @@ bool Player::GetButtonDown(int action) const {
   return GetButton(action) && std::abs(actions.at(action).before) < pressedFrom;
 }
 
+int Player::IdOf(const std::string& action) const {
+  const InputAction* found = package->config->FindAction(action);
+  if (found == nullptr) throw KeyNotFoundError("There is no action " + action);
+  return found->id;
+}
+
 bool Player::HoldsAny(ControllerType type) const {
   return std::ranges::any_of(ownControllers, [&](const Ref<Controller>& one) { return one->type() == type; });
 }

@@ -22,6 +22,10 @@ class Player : public Object {
   float GetAxis(int action) const;  // mostly from -1 to 1; a mouse can be quicker
   bool GetButton(int action) const;
   bool GetButtonDown(int action) const;
+  // By their names, "Horizontal" and "Vertical" among them. KeyNotFoundError for one that there isn't.
+  float GetAxis(const std::string& action) const { return GetAxis(IdOf(action)); }
+  bool GetButton(const std::string& action) const { return GetButton(IdOf(action)); }
+  bool GetButtonDown(const std::string& action) const { return GetButtonDown(IdOf(action)); }
   // Called in the update in which the action begins, with the controllers that do it.
   using ButtonListener = Delegate<void(List<Ref<Controller>>)>;
   void AddButtonDownListener(int action, ButtonListener listener) { buttonDown[action].Add(std::move(listener)); }
@@ -62,6 +66,7 @@ class Player : public Object {
 
   Player(const PlayerSetup& setup, Package& package);
 
+  int IdOf(const std::string& action) const;
   bool HoldsAny(ControllerType type) const;
   void Take(const Ref<Controller>& controller);
   bool Drop(const Ref<Controller>& controller);

@@ -20,6 +20,16 @@ TEST_F(Inputs, ChangeOnceAFrame) {
   EXPECT_EQ(player->GetAxis(MoveX), -1);
 }
 
+TEST_F(Inputs, HaveNames) {
+  Press(KeyCode::A);
+  Press(KeyCode::J);
+  bench.Step();
+  EXPECT_EQ(player->GetAxis("Horizontal"), -1);
+  EXPECT_EQ(player->GetAxis("Vertical"), 0);
+  EXPECT_TRUE(player->GetButtonDown("Attack"));
+  EXPECT_THROW(player->GetButton("attack"), KeyNotFoundError);
+}
+
 TEST_F(Inputs, SeeEveryTapBetweenTwoFrames) {
   std::string seen;
   auto watch = [&](int frames) {
