@@ -24,7 +24,9 @@ constexpr std::string_view body = "{\"name\": \"hero\"}";
 
 class Server {
  public:
-  Server() : daemon(MHD_start_daemon(MHD_USE_EPOLL_INTERNAL_THREAD, 0, nullptr, nullptr, &Answer, nullptr, MHD_OPTION_THREAD_POOL_SIZE, 2u, MHD_OPTION_END)) {
+  Server()
+      : daemon(MHD_start_daemon(MHD_USE_EPOLL_INTERNAL_THREAD, 0, nullptr, nullptr, &Answer, nullptr,
+                                MHD_OPTION_THREAD_POOL_SIZE, 2u, MHD_OPTION_END)) {
     if (daemon == nullptr) std::abort();
   }
   ~Server() { MHD_stop_daemon(daemon); }
@@ -33,10 +35,12 @@ class Server {
   }
 
  private:
-  static MHD_Result Answer(void*, MHD_Connection* connection, const char*, const char*, const char*, const char*, size_t* size, void** state) {
+  static MHD_Result Answer(void*, MHD_Connection* connection, const char*, const char*, const char*, const char*,
+                           size_t* size, void** state) {
     if (*state == nullptr) return *state = connection, MHD_YES;
     if (*size > 0) return *size = 0, MHD_YES;
-    MHD_Response* response = MHD_create_response_from_buffer(body.size(), const_cast<char*>(body.data()), MHD_RESPMEM_PERSISTENT);
+    MHD_Response* response =
+        MHD_create_response_from_buffer(body.size(), const_cast<char*>(body.data()), MHD_RESPMEM_PERSISTENT);
     const MHD_Result result = MHD_queue_response(connection, 200, response);
     MHD_destroy_response(response);
     return result;
@@ -71,7 +75,8 @@ struct Call {
   std::string head, reply;
 
   explicit Call(const std::string& url) {
-    for (const char* line : {"Expect:", "Content-Type:application/wireformat", "Accept:application/wireformat", "Accept-Encoding:lz4", "msgseq:1"}) {
+    for (const char* line : {"Expect:", "Content-Type:application/wireformat", "Accept:application/wireformat",
+                             "Accept-Encoding:lz4", "msgseq:1"}) {
       headers = curl_slist_append(headers, line);
     }
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
@@ -128,7 +133,9 @@ void Run() {
   rest->Init();
   rest->GetService("bench")->Url = server.Url();
   CURLM* multi = curl_multi_init();
-  CompareRuns("1000 small calls, 32 at a time, beside libcurl", [&] { RunOurs(*rest); }, [&] { RunBare(multi, server.Url() + "/call/"); }, 1.3);
+  CompareRuns(
+      "1000 small calls, 32 at a time, beside libcurl", [&] { RunOurs(*rest); },
+      [&] { RunBare(multi, server.Url() + "/call/"); }, 1.3);
   curl_multi_cleanup(multi);
   Scene::Clear();
 }

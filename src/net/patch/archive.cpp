@@ -55,7 +55,9 @@ void UnpackArchive(const std::string& path, const std::string& folder) {
   for (zip_uint64_t i = 0; i < count; ++i) {
     const char* found = zip_get_name(archive.get(), i, 0);
     const std::string name = found == nullptr ? "" : found;
-    if (!StaysInside(name) || !IsPlainFileOrFolder(archive.get(), i)) throw IoError(path + " holds the forbidden entry " + name);
+    if (!StaysInside(name) || !IsPlainFileOrFolder(archive.get(), i)) {
+      throw IoError(path + " holds the forbidden entry " + name);
+    }
     const fs::path target = fs::path(folder) / name;
     if (name.ends_with('/')) {
       fs::create_directories(target);

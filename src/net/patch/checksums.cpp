@@ -27,14 +27,17 @@ template <class F> bool ReadInPieces(const std::string& path, F&& take) {
 
 uint32_t Crc32OfFile(const std::string& path) {
   uLong sum = crc32(0, nullptr, 0);
-  const bool isRead = ReadInPieces(path, [&](const char* data, unsigned size) { sum = crc32(sum, reinterpret_cast<const Bytef*>(data), size); });
+  const bool isRead = ReadInPieces(
+      path, [&](const char* data, unsigned size) { sum = crc32(sum, reinterpret_cast<const Bytef*>(data), size); });
   return isRead ? static_cast<uint32_t>(sum) : 0;
 }
 
 std::string Md5OfFile(const std::string& path) {
   const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
   EVP_DigestInit_ex(context.get(), EVP_md5(), nullptr);
-  if (!ReadInPieces(path, [&](const char* data, unsigned size) { EVP_DigestUpdate(context.get(), data, size); })) return "";
+  if (!ReadInPieces(path, [&](const char* data, unsigned size) { EVP_DigestUpdate(context.get(), data, size); })) {
+    return "";
+  }
   std::array<uint8_t, 16> digest;
   EVP_DigestFinal_ex(context.get(), digest.data(), nullptr);
   return ToHex(digest);

@@ -88,8 +88,11 @@ Task<> PatchManager::RequestApkDiff() {
   }
   const Ref<PatchApkDiffResponse> response = self->apkDiffResponse;
   fs::create_directories(PatchApkDiffResponse::SharedApkDiffPath());
-  if (co_await HasMd5(response->NewApkPath, response->PackageChecksum)) Broadcast("Patch/ApkDiff/InstallRequest", response->NewApkPath);
-  else Broadcast("Patch/ApkDiff/Package", diff->Write());
+  if (co_await HasMd5(response->NewApkPath, response->PackageChecksum)) {
+    Broadcast("Patch/ApkDiff/InstallRequest", response->NewApkPath);
+  } else {
+    Broadcast("Patch/ApkDiff/Package", diff->Write());
+  }
 }
 
 void PatchManager::DownloadApkDiff() { BringNewPackage().Forget(); }
@@ -126,7 +129,8 @@ Task<bool> PatchManager::PerformDownloadApkDiff(Ref<PatchApkDiffResponse> diff) 
     lease->m_timeout = 15'000;
     lease->m_outputPath = diff->DiffPath;
     lease->OnDownloadProgress.Add([diff](const Fetcher& fetcher) {
-      const double part = static_cast<double>(fetcher->DownloadedBytes()) / static_cast<double>(std::max<int64_t>(1, diff->Length));
+      const double part =
+          static_cast<double>(fetcher->DownloadedBytes()) / static_cast<double>(std::max<int64_t>(1, diff->Length));
       Broadcast("Patch/ApkDiff/DownloadProgress", Format("{0}", part));
     });
     for (const PatchCdnInfo& server : diff->cdnInfo) {
@@ -151,8 +155,11 @@ void PatchManager::OnNativeEvent(const std::string& name, const std::string& jso
 Task<> PatchManager::CheckNewPackage() {
   const Ref<PatchApkDiffResponse> diff = apkDiffResponse;
   Broadcast("Patch/ApkDiff/Message", "Validate");
-  if (co_await HasMd5(diff->NewApkPath, diff->PackageChecksum)) Broadcast("Patch/ApkDiff/InstallRequest", diff->NewApkPath);
-  else Fail("apkdiff patch checksum failed");
+  if (co_await HasMd5(diff->NewApkPath, diff->PackageChecksum)) {
+    Broadcast("Patch/ApkDiff/InstallRequest", diff->NewApkPath);
+  } else {
+    Fail("apkdiff patch checksum failed");
+  }
 }
 
 // Packages that are not newer than the installed one are of no use any more.

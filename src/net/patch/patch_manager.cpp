@@ -56,7 +56,8 @@ void PatchManager::SavePatchInfoMeta() {
   Json entries = Json::List();
   for (const std::string& entry : LocalPatchInfo.PatchedEntries) entries.Add(entry);
   const Json record = Json::Object({{"PatchedEntries", entries}, {"Version", LocalPatchInfo.Version}});
-  AssetManagerBase::WriteString(AssetManagerBase::Instance()->PatchInfoPath(), record.Write(), FormatConstants::patchInfoKey);
+  AssetManagerBase::WriteString(AssetManagerBase::Instance()->PatchInfoPath(), record.Write(),
+                                FormatConstants::patchInfoKey);
 }
 
 void PatchManager::CleanPatchInfoMeta() {
@@ -174,7 +175,7 @@ void PatchManager::StartDownload() { downloadContext = DownloadPatches(basePatch
 
 Ref<PatchDownloadContext> PatchManager::DownloadPatches(std::vector<Archive> entries) {
   const auto context = MakeRef<PatchDownloadContext>();
-  const Limiter limiter(m_maxDownloadThreads);
+  const Limiter limiter(std::max(1, m_maxDownloadThreads));
   std::vector<Task<>> all;
   for (const Archive& entry : entries) {
     context->tasks.push_back(DownloadSinglePatch(context, entry, limiter));
@@ -186,7 +187,8 @@ Ref<PatchDownloadContext> PatchManager::DownloadPatches(std::vector<Archive> ent
   return context;
 }
 
-Task<PatchManager::Archive> PatchManager::DownloadSinglePatch(Ref<PatchDownloadContext> context, Archive entry, Limiter limiter) {
+Task<PatchManager::Archive> PatchManager::DownloadSinglePatch(Ref<PatchDownloadContext> context, Archive entry,
+                                                              Limiter limiter) {
   const Ref<PatchManager> self(this);
   const Limiter::Place place = co_await limiter.Enter();
   if (context->cancelSource.IsCancelled() || !self) co_return entry;
@@ -239,7 +241,8 @@ void PatchManager::NotifyDownloadProgress() {
   int64_t sum = 0;
   for (const Archive& entry : basePatchEntry) sum += entry->DownloadedBytes;
   if (TotalBytesToDownload < 1 || sum < 1) return;
-  Broadcast("Patch/DownloadProgress", Format("{0}", static_cast<double>(sum) / static_cast<double>(TotalBytesToDownload)));
+  Broadcast("Patch/DownloadProgress",
+            Format("{0}", static_cast<double>(sum) / static_cast<double>(TotalBytesToDownload)));
 }
 
 // ---- Installing

@@ -9,7 +9,9 @@ namespace zarn::Moxa::Asset {
 
 std::vector<PatchCdnInfo> ReadServers(const Json& cdn) {
   std::vector<PatchCdnInfo> servers;
-  for (const Json& server : cdn.At("cdnWeight").Items()) servers.push_back({server.At("cdn").ToText(), server.At("weight").ToInt()});
+  for (const Json& server : cdn.At("cdnWeight").Items()) {
+    servers.push_back({server.At("cdn").ToText(), server.At("weight").ToInt()});
+  }
   std::ranges::stable_sort(servers, std::ranges::greater(), &PatchCdnInfo::weight);
   return servers;
 }

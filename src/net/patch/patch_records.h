@@ -42,7 +42,9 @@ class ClientUpdateDataTypePatchZip : public Object {
   std::string GetLocalPath() const { return LocalPath; }
   std::string ToJson() const { return "{}"; }
 
-  HIDDEN static std::string MakeTag(const std::string& length, const std::string& checksum) { return "|" + length + "|" + checksum; }
+  HIDDEN static std::string MakeTag(const std::string& length, const std::string& checksum) {
+    return "|" + length + "|" + checksum;
+  }
 };
 
 struct ClientUpdateDataTypePatch {

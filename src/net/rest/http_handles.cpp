@@ -13,7 +13,8 @@ int32_t AutoReleaseHttp::GetHashCodeEx() const {
   return static_cast<int32_t>(MixHash(reinterpret_cast<size_t>(this)));  // never leaves this run
 }
 
-void AutoReleaseHttp::DetachRequest(Ref<CurlBind::CurlEasy>) {
+void AutoReleaseHttp::DetachRequest(Ref<CurlBind::CurlEasy> easy) {
+  if (curl && curl != easy) return;  // the request was sent again meanwhile
   const Ref<AutoReleaseHttp> self(this);
   curl = nullptr;
   if (bev) bev->UnrgisterAutoReleasable(self);

@@ -70,7 +70,8 @@ class HttpServer::Listener {
   }
 
   // Called when the headers have come, for each piece of the body, at its end, and after the answer was made.
-  MHD_Result Continue(MHD_Connection* connection, const char* path, const char* method, const char* data, size_t& size, void*& state) {
+  MHD_Result Continue(MHD_Connection* connection, const char* path, const char* method, const char* data, size_t& size,
+                      void*& state) {
     if (!server) return MHD_NO;
     if (state == nullptr) {
       auto exchange = std::make_shared<Exchange>(connection);
@@ -106,8 +107,8 @@ class HttpServer::Listener {
 
   static MHD_Result Send(const Exchange& exchange) {
     const HttpResponse& response = *exchange.response;
-    MHD_Response* sent = MHD_create_response_from_buffer(response.Body.size(), const_cast<uint8_t*>(response.Body.data()),
-                                                         MHD_RESPMEM_MUST_COPY);
+    MHD_Response* sent = MHD_create_response_from_buffer(
+        response.Body.size(), const_cast<uint8_t*>(response.Body.data()), MHD_RESPMEM_MUST_COPY);
     for (const auto& [name, value] : response.Headers) MHD_add_response_header(sent, name.c_str(), value.c_str());
     const MHD_Result result = MHD_queue_response(exchange.connection, static_cast<unsigned>(response.Status), sent);
     MHD_destroy_response(sent);

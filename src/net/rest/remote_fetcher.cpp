@@ -76,11 +76,13 @@ Ref<CurlEasy> RemoteFetcher::MakeTransfer(const std::string& url, const QueryTab
     easy->SetHeader("DeviceHash", std::to_string(static_cast<int32_t>(CalculateHash(device))));
   }
   if (const auto assets = Asset::AssetManagerBase::Instance()) easy->SetHeader("FullVersion", assets->FullVersion());
-  easy->progressCallback = {this, [this](int64_t, int64_t, int64_t, int64_t, const Ref<CurlEasy>&) { OnDownloadProgress.Raise(this); }};
+  easy->progressCallback = {
+      this, [this](int64_t, int64_t, int64_t, int64_t, const Ref<CurlEasy>&) { OnDownloadProgress.Raise(this); }};
   return easy;
 }
 
-Task<FetchResult> RemoteFetcher::StartFetch(std::string url, QueryTable query, std::string method, std::vector<uint8_t> body, bool wait) {
+Task<FetchResult> RemoteFetcher::StartFetch(std::string url, QueryTable query, std::string method,
+                                            std::vector<uint8_t> body, bool wait) {
   return StartFetch(std::vector{std::move(url)}, std::move(query), std::move(method), std::move(body), wait);
 }
 

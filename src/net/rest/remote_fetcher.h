@@ -38,9 +38,10 @@ class RemoteFetcher : public Component {
 
   void Reset();
   // The table becomes the query of a GET and headers of a POST. `wait` has no meaning.
-  Task<FetchResult> StartFetch(std::string url, QueryTable query, std::string method, std::vector<uint8_t> body, bool wait = true);
-  Task<FetchResult> StartFetch(std::vector<std::string> urls, QueryTable query, std::string method, std::vector<uint8_t> body,
+  Task<FetchResult> StartFetch(std::string url, QueryTable query, std::string method, std::vector<uint8_t> body,
                                bool wait = true);
+  Task<FetchResult> StartFetch(std::vector<std::string> urls, QueryTable query, std::string method,
+                               std::vector<uint8_t> body, bool wait = true);
   void CancelRequest();
 
   HIDDEN void OnDestroy() override { CancelRequest(); }

@@ -17,7 +17,8 @@ class RestError : public Object, public Error {
  public:
   static constexpr int32_t noReply = -1, wrongFormat = -2;
 
-  RestError(int32_t status, std::optional<std::string> response, std::optional<std::string> tag, std::string uri, bool isBackground);
+  RestError(int32_t status, std::optional<std::string> response, std::optional<std::string> tag, std::string uri,
+            bool isBackground);
 
   int32_t Status;  // of HTTP, or one of the above
   std::optional<std::string> Response, Tag;
@@ -49,8 +50,10 @@ class ServerNotAvailableError : public RestError {
 
 class WrongResponseFormatError : public RestError {
  public:
-  WrongResponseFormatError(std::optional<std::string> response, std::optional<std::string> tag, std::string uri, bool isBackground)
-      : RestError(wrongFormat, response, std::move(tag), std::move(uri), isBackground), UnparsedResponse(response.value_or("")) {}
+  WrongResponseFormatError(std::optional<std::string> response, std::optional<std::string> tag, std::string uri,
+                           bool isBackground)
+      : RestError(wrongFormat, response, std::move(tag), std::move(uri), isBackground),
+        UnparsedResponse(response.value_or("")) {}
   std::string_view Kind() const override { return "WrongResponseFormatError"; }
 
   std::string UnparsedResponse;
@@ -59,8 +62,8 @@ class WrongResponseFormatError : public RestError {
 class RestErrorFactory {
  public:
   // The kind that belongs to the status.
-  static Ref<RestError> Create(int32_t status, std::optional<std::string> response, std::optional<std::string> tag, std::string uri,
-                               bool isBackground);
+  static Ref<RestError> Create(int32_t status, std::optional<std::string> response, std::optional<std::string> tag,
+                               std::string uri, bool isBackground);
 };
 
 class IErrorHandler {

@@ -44,7 +44,10 @@ std::optional<std::string> UnpackBody(const CurlEasy& easy) {
 }
 
 RestRequest::RestRequest(std::string url, Ref<Identity> identity, Ptr<IErrorHandler> errorHandler)
-    : FrameCount(GameTime::frameCount()), m_identity(std::move(identity)), m_errorHandler(errorHandler), m_url(std::move(url)) {
+    : FrameCount(GameTime::frameCount()),
+      m_identity(std::move(identity)),
+      m_errorHandler(errorHandler),
+      m_url(std::move(url)) {
   m_headers.Add(Header::MsgSeq, std::to_string(Seq++));
 }
 
@@ -58,8 +61,12 @@ RestRequest::Self RestRequest::SetAllowCompress(bool allow) { return m_AllowComp
 RestRequest::Self RestRequest::TimeOut(int32_t seconds) { return m_timeOut = seconds, Self(this); }
 RestRequest::Self RestRequest::MaxRetry(int32_t count) { return m_maxRetryCount = count, Self(this); }
 RestRequest::Self RestRequest::SetBackground(bool isBackground) { return m_isBackground = isBackground, Self(this); }
-RestRequest::Self RestRequest::SetErrorHandler(Ptr<IErrorHandler> handler) { return m_errorHandler = handler, Self(this); }
-RestRequest::Self RestRequest::SetIdentity(Ref<Identity> identity) { return m_identity = std::move(identity), Self(this); }
+RestRequest::Self RestRequest::SetErrorHandler(Ptr<IErrorHandler> handler) {
+  return m_errorHandler = handler, Self(this);
+}
+RestRequest::Self RestRequest::SetIdentity(Ref<Identity> identity) {
+  return m_identity = std::move(identity), Self(this);
+}
 RestRequest::Self RestRequest::WithClientAuth() { return m_authType = AuthType::Client, Self(this); }
 RestRequest::Self RestRequest::WithBearerAuth() { return m_authType = AuthType::Bearer, Self(this); }
 RestRequest::Self RestRequest::WithTag(const std::string& tag) { return m_tag = tag, Self(this); }
@@ -114,10 +121,11 @@ Ref<CurlEasy> RestRequest::MakeTransfer(const std::string& method, std::vector<u
   return easy;
 }
 
-void RestRequest::Perform(const std::string& method, std::vector<uint8_t> body, SuccessCallback onSuccess, FailureCallback onFailure) {
+void RestRequest::Perform(const std::string& method, std::vector<uint8_t> body, SuccessCallback onSuccess,
+                          FailureCallback onFailure) {
   const Self self(this);
   if (m_authType != AuthType::None && !HasToken()) {
-    const auto error = RestErrorFactory::Create(401, "UNAUTHORIZED", m_tag, UrlWithQuery(), m_isBackground);
+    const auto error = RestErrorFactory::Create(401, "UNAUTHORIZED", m_tag, m_url, m_isBackground);
     onFailure(error);
     return;
   }
@@ -131,8 +139,8 @@ void RestRequest::Perform(const std::string& method, std::vector<uint8_t> body, 
   RestManager::Instance()->RegisterRequest(self);
 }
 
-void RestRequest::Complete(int32_t result, Ref<CurlEasy> easy, std::optional<std::string> tag, const SuccessCallback& onSuccess,
-                           const FailureCallback& onFailure) {
+void RestRequest::Complete(int32_t result, Ref<CurlEasy> easy, std::optional<std::string> tag,
+                           const SuccessCallback& onSuccess, const FailureCallback& onFailure) {
   const auto manager = RestManager::Instance();
   if (!manager) return;
   manager->UnregisterRequest(Self(this));
@@ -173,7 +181,10 @@ Task<RestAsyncResult> RestRequest::PerformAsync(std::string method, std::vector<
   const auto outcome = std::make_shared<Outcome>();
   const Task<RestAsyncResult> task = outcome->source.GetTask();
   Perform(
-      method, std::move(body), [outcome](Ref<RestResponse> response) { outcome->source.SetResult(RestAsyncResult{response, nullptr}); },
+      method, std::move(body),
+      [outcome](Ref<RestResponse> response) {
+        outcome->source.SetResult(RestAsyncResult{response, nullptr});
+      },
       [outcome, muteError](Ref<RestError> error) {
         outcome->source.SetResult(RestAsyncResult{nullptr, error});
         return muteError;

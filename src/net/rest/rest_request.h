@@ -102,7 +102,8 @@ class RestRequest : public Object {
   void SetDecoder(Ref<CurlBind::CurlDecoder> decoder);
 
   // Exactly one of the callbacks is called, later and on the main thread; at once when the token is missing.
-  void Perform(const std::string& method, std::vector<uint8_t> body, SuccessCallback onSuccess, FailureCallback onFailure);
+  void Perform(const std::string& method, std::vector<uint8_t> body, SuccessCallback onSuccess,
+               FailureCallback onFailure);
   // A muted error doesn't reach the handler of all errors.
   Task<RestAsyncResult> PerformAsync(std::string method, std::vector<uint8_t> body, bool muteError = false);
 
@@ -116,8 +117,8 @@ class RestRequest : public Object {
   std::string UrlWithQuery() const;
   bool HasToken() const { return m_identity && m_identity->IsTokenValid(); }
   Ref<CurlBind::CurlEasy> MakeTransfer(const std::string& method, std::vector<uint8_t> body) const;
-  void Complete(int32_t result, Ref<CurlBind::CurlEasy> easy, std::optional<std::string> tag, const SuccessCallback& onSuccess,
-                const FailureCallback& onFailure);
+  void Complete(int32_t result, Ref<CurlBind::CurlEasy> easy, std::optional<std::string> tag,
+                const SuccessCallback& onSuccess, const FailureCallback& onFailure);
   void Fail(const Ref<RestError>& error, const FailureCallback& onFailure) const;
 
   static inline int32_t Seq = 0;

@@ -22,15 +22,18 @@ Json HideIn(const Json& value) {
   if (value.IsText()) return HideSecretsInUrl(value.ToText());  // which leaves other texts as they are
   if (!value.IsObject()) return value;
   Json object = Json::Object();
-  for (const auto& [name, member] : value.Members()) object.Set(name, IsSecretName(name) ? Json(hidden) : HideIn(member));
+  for (const auto& [name, member] : value.Members()) {
+    object.Set(name, IsSecretName(name) ? Json(hidden) : HideIn(member));
+  }
   return object;
 }
 
 }  // namespace
 
 bool IsSecretName(std::string_view name) {
-  static constexpr std::array parts = {"auth", "token", "cookie", "secret", "password", "passwd", "code", "sign", "ticket",
-                                       "credential", "session", "phone", "email", "idcard", "deviceid", "devicehash", "key"};
+  static constexpr std::array parts = {"auth",  "token",  "cookie",   "secret",     "password", "passwd",
+                                       "code",  "sign",   "ticket",   "credential", "session",  "phone",
+                                       "email", "idcard", "deviceid", "devicehash", "key"};
   std::string plain = ToLower(name);
   std::erase_if(plain, [](char c) { return c == '_' || c == '-'; });
   return std::ranges::any_of(parts, [&](const char* part) { return plain.find(part) != std::string::npos; });

@@ -56,8 +56,8 @@ class AutoReleaseMessenger : public Core::AutoReleasable {
 // Handlers of a component, which end with it.
 class DelegatedBehaviourMessenger {
  public:
-  EXTENSION static void RegisterHandler(Core::DelegatedBehaviour& owner, Ptr<IMessenger> messenger, const std::string& messageType,
-                                        MessageHandler handler);
+  EXTENSION static void RegisterHandler(Core::DelegatedBehaviour& owner, Ptr<IMessenger> messenger,
+                                        const std::string& messageType, MessageHandler handler);
   EXTENSION static void UnregisterHandler(Core::DelegatedBehaviour& owner, Ptr<IMessenger> messenger,
                                           const std::string& messageType, MessageHandler handler);
   EXTENSION static void SendMessage(Core::DelegatedBehaviour& owner, Ptr<IMessenger> messenger,

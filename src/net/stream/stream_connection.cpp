@@ -19,7 +19,8 @@ StreamConnection::StreamConnection(std::string uri, const char* name, const char
     : m_uri(std::move(uri)), name(name) {
   const std::string scheme = Origin::Of(m_uri).scheme;
   if (scheme == plainScheme || scheme == secureScheme) return;
-  throw ArgumentError(Format("Only Uris starting with '{0}://' or '{1}://' are supported. (uri)", plainScheme, secureScheme));
+  throw ArgumentError(
+      Format("Only Uris starting with '{0}://' or '{1}://' are supported. (uri)", plainScheme, secureScheme));
 }
 
 Task<bool> StreamConnection::ConnectAsync(CancellationToken token) {

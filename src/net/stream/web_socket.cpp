@@ -93,7 +93,8 @@ WebSocket::WebSocket(const std::string& url, const std::string& bearerToken) : l
   const std::string key = RandomKey();
   expectedKey = AnswerTo(key);
   request = "GET " + target + " HTTP/1.1\r\nHost: " + url.substr(hostStart, hostEnd - hostStart) +
-            "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: " + key + "\r\n";
+            "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: " + key +
+            "\r\n";
   if (!bearerToken.empty()) request += "Authorization: Bearer " + bearerToken + "\r\n";
   request += "\r\n";
 

@@ -80,7 +80,9 @@ TEST_F(FolderInstalls, SurviveAKillAtAnyMoment) {
     }
     // Most die while they move files, the others earlier.
     bool hasEnded = false;
-    while (round % 4 != 0 && !hasEnded && !fs::exists(folder + ".complete")) hasEnded = waitpid(child, nullptr, WNOHANG) > 0;
+    while (round % 4 != 0 && !hasEnded && !fs::exists(folder + ".complete")) {
+      hasEnded = waitpid(child, nullptr, WNOHANG) > 0;
+    }
     usleep(random() % 1000);
     if (!hasEnded) {
       kill(child, SIGKILL);

@@ -89,14 +89,16 @@ class Patches : public Network::RestTest {
     fs::remove(path);
     zip_t* archive = zip_open(path.c_str(), ZIP_CREATE, nullptr);
     for (const ZipEntry& entry : entries) {
-      const auto index = zip_file_add(archive, entry.name.c_str(), zip_source_buffer(archive, entry.text.data(), entry.text.size(), 0), 0);
+      const auto index = zip_file_add(archive, entry.name.c_str(),
+                                      zip_source_buffer(archive, entry.text.data(), entry.text.size(), 0), 0);
       zip_file_set_external_attributes(archive, static_cast<zip_uint64_t>(index), 0, ZIP_OPSYS_UNIX, entry.mode << 16);
     }
     EXPECT_EQ(zip_close(archive), 0);
     return path;
   }
   // Offers an archive; with a wrong checksum when `isDamaged`.
-  std::string Offer(const std::string& name, int version, const std::vector<ZipEntry>& entries, bool isDamaged = false) {
+  std::string Offer(const std::string& name, int version, const std::vector<ZipEntry>& entries,
+                    bool isDamaged = false) {
     const std::string path = MakeZip(entries);
     const std::string bytes = ReadFile(path);
     Upload("good/" + name, bytes);
@@ -108,7 +110,9 @@ class Patches : public Network::RestTest {
   void Publish(const std::vector<std::string>& servers) {
     Json list = Json::List();
     int weight = 10;
-    for (const std::string& server : servers) list.Add(Json::Object({{"cdn", peer.Url(server)}, {"weight", weight}})), weight += 80;
+    for (const std::string& server : servers) {
+      list.Add(Json::Object({{"cdn", peer.Url(server)}, {"weight", weight}})), weight += 80;
+    }
     const Json patch = Json::Object({{"normal", normal}, {"cdn", Json::Object({{"cdnWeight", list}})}});
     Reply("patch", "patch", patch);
   }
@@ -127,14 +131,16 @@ class Patches : public Network::RestTest {
     if (events.find("Info=") == std::string::npos) return TakeEvents();
     manager->StartDownload();
     manager->StartUnzip();
-    StepUntil([&] { return events.find("Unzip=") != std::string::npos && events.find("Downloaded") != std::string::npos; });
+    StepUntil(
+        [&] { return events.find("Unzip=") != std::string::npos && events.find("Downloaded") != std::string::npos; });
     return TakeEvents();
   }
 };
 
 TEST_F(Patches, AreInstalledOnce) {
   WriteFile(root + "AssetBundle/a.ab", "old");
-  const std::string first = Offer("1/one.zip", 5, {{"AssetBundle/a.ab", "new"}, {"AssetBundle/deep/", "", S_IFDIR | 0755}});
+  const std::string first =
+      Offer("1/one.zip", 5, {{"AssetBundle/a.ab", "new"}, {"AssetBundle/deep/", "", S_IFDIR | 0755}});
   const std::string second = Offer("two.zip", 3, {{"AssetBundle/deep/b.ab", std::string(100'000, 'b')}});
   Publish({"/files/nothing", "/files/good"});
   const std::string total = std::to_string(first.size() + second.size());
@@ -146,7 +152,8 @@ TEST_F(Patches, AreInstalledOnce) {
   EXPECT_TRUE(fs::is_empty(assets->PatchCachePath()));
   EXPECT_EQ(Update(), "Message=NoUpdate ");
   const std::string record = *KeyedFile::ReadString(assets->PatchInfoPath(), FormatConstants::patchInfoKey);
-  EXPECT_THAT(record, testing::MatchesRegex(R"(\{"PatchedEntries":\["\|[0-9]+\|-?[0-9]+","\|[0-9]+\|-?[0-9]+"\],"Version":5\})"));
+  EXPECT_THAT(record, testing::MatchesRegex(
+                          R"(\{"PatchedEntries":\["\|[0-9]+\|-?[0-9]+","\|[0-9]+\|-?[0-9]+"\],"Version":5\})"));
 
   StartManager();
   EXPECT_EQ(Update(), "Message=NoUpdate ") << "after a new start";
@@ -236,8 +243,9 @@ TEST_F(Patches, TellTheServiceWhoAsks) {
   manager->FetchPackageInfo();
   EXPECT_EQ(WaitFor("Message"), "Message=NoPackage ");
   const Json asked = Json::Parse(*fetcher->Text());
-  EXPECT_EQ(asked["path"].ToText(), "/echo/package/?platform=android&version=1.2.7.0&tiny=0&channel=1001&gid=7&api_version=2&lang=chs"
-                                    "&publisher_install_channel=");
+  EXPECT_EQ(asked["path"].ToText(),
+            "/echo/package/?platform=android&version=1.2.7.0&tiny=0&channel=1001&gid=7&api_version=2&lang=chs"
+            "&publisher_install_channel=");
   EXPECT_EQ(asked["headers"]["DeviceId"].ToText(), "device1");
   EXPECT_EQ(asked["headers"]["FullVersion"].ToText(), "1.2.7.0");
   EXPECT_EQ(manager->patchRequestParams["channel"].ToString(), "c&1");
@@ -251,7 +259,8 @@ TEST_F(Patches, ReplaceTheProgramsPackage) {
   Upload("good/apk.diff", diff);
   WriteFile(folder + "/diff", diff);
   WriteFile(folder + "/new", "new package");
-  const Json servers = Json::Object({{"cdnWeight", Json::List({Json::Object({{"cdn", peer.Url("/files/good")}, {"weight", 1}})})}});
+  const Json servers =
+      Json::Object({{"cdnWeight", Json::List({Json::Object({{"cdn", peer.Url("/files/good")}, {"weight", 1}})})}});
   Json offer = Json::Object({{"url", "/apk.diff"}, {"checksum", Md5OfFile(folder + "/diff")}, {"size", diff.size()},
                              {"packageChecksum", "../../evil"}, {"cdn", servers}});
   Reply("diff", "diff", offer);
@@ -274,7 +283,8 @@ TEST_F(Patches, ReplaceTheProgramsPackage) {
   EXPECT_EQ(WaitFor("Unzipping"), "ApkDiff/Message=Unzipping ");
   manager->OnNativeEvent("ApkDiff/PatchDone", R"({"error": "3"})");
   manager->OnNativeEvent("ApkDiff/PatchDone", R"({"error": "0"})");
-  EXPECT_EQ(WaitFor("failed"), "ApkDiff/Error=Patch error:3 ApkDiff/Message=Validate ApkDiff/Error=apkdiff patch checksum failed ");
+  EXPECT_EQ(WaitFor("failed"),
+            "ApkDiff/Error=Patch error:3 ApkDiff/Message=Validate ApkDiff/Error=apkdiff patch checksum failed ");
   WriteFile(made, "new package");
   manager->FetchApkDiffInfo();
   EXPECT_EQ(WaitFor("Install"), "ApkDiff/InstallRequest=" + made + " ");

@@ -38,8 +38,10 @@ TEST_F(Fetches, TryOneAddressAfterTheOther) {
   fetcher->m_continueWhenNotFound = false;
   EXPECT_EQ(Fetch(urls), FetchResult::NotFound);
   EXPECT_EQ(fetcher->Text(), std::nullopt);
-  EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}, {{"a", "1&2"}, {"b", ""}}), *fetcher->Text()))["path"].ToText(), "/echo?a=1%262&b=");
-  EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}, {{"a", "1"}}, "POST"), *fetcher->Text()))["headers"]["a"].ToText(), "1");
+  EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}, {{"a", "1&2"}, {"b", ""}}), *fetcher->Text()))["path"].ToText(),
+            "/echo?a=1%262&b=");
+  EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}, {{"a", "1"}}, "POST"), *fetcher->Text()))["headers"]["a"].ToText(),
+            "1");
 }
 
 TEST_F(Fetches, ReplaceFilesWithWholeOnesOnly) {
@@ -99,7 +101,8 @@ Task<> AnswerLater(Ref<HttpRequest> request, Ref<HttpResponse> response) {
 TEST_F(Fetches, AskTheGamesOwnServer) {
   const auto server = GameObject::Create()->AddComponent<HttpServer>();
   server->m_port = 20'000 + getpid() % 20'000;
-  EXPECT_EQ(server->BuildUrl("/x", {{"a", "1"}, {"b", "2"}}), "http://127.0.0.1:" + std::to_string(server->m_port) + "/x?a=1&b=2");
+  EXPECT_EQ(server->BuildUrl("/x", {{"a", "1"}, {"b", "2"}}),
+            "http://127.0.0.1:" + std::to_string(server->m_port) + "/x?a=1&b=2");
   server->RegisterRouter("/a b", &AnswerLater);
   server->RegisterRouter("/broken", [](auto, auto) -> Task<> { throw Error("broken route"); });
   server->RegisterRouter("/end", [&](auto, auto) {

@@ -31,7 +31,8 @@ class RestTest : public testing::Test {
   Ptr<RestManager> rest = GameObject::Create("Rest")->AddComponent<RestManager>();
 
   RestTest() {
-    CurlLog::LogDebugFunction = CurlLog::LogFunction = CurlLog::LogWarningFunction = [this](const std::string& text) { log += text + "\n"; };
+    CurlLog::LogDebugFunction = CurlLog::LogFunction =
+        CurlLog::LogWarningFunction = [this](const std::string& text) { log += text + "\n"; };
     CurlEasy::s_capath = peer.certificate;
     updater->ManualStart();
     rest->Init();

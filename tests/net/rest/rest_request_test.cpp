@@ -34,8 +34,13 @@ TEST_F(RestRequests, JoinServiceAndResource) {
 }
 
 TEST_F(RestRequests, EscapeWhatTheyAskFor) {
-  const Json all = Echo(rest->ResourceAt("test", "b")->Page(2, 10)->Filter("name", "a&b=\"c\"")->Filter("level", 3)->Query("q", "x#y&z= é"));
-  EXPECT_EQ(all["query"].Write(), R"({"page":"2","perPage":"10","filter":"{\"name\":\"a&b=\\\"c\\\"\",\"level\":3}","q":"x#y&z= é"})");
+  const Json all = Echo(rest->ResourceAt("test", "b")
+                            ->Page(2, 10)
+                            ->Filter("name", "a&b=\"c\"")
+                            ->Filter("level", 3)
+                            ->Query("q", "x#y&z= é"));
+  EXPECT_EQ(all["query"].Write(),
+            R"({"page":"2","perPage":"10","filter":"{\"name\":\"a&b=\\\"c\\\"\",\"level\":3}","q":"x#y&z= é"})");
   EXPECT_EQ(Echo(rest->ResourceAt("test", "b")->SetPageSize(10))["path"].ToText(), "/echo/b/?perPage=10");
 }
 
@@ -46,7 +51,8 @@ TEST_F(RestRequests, SendTheirHeadersInOrder) {
   EXPECT_EQ(first["size"].ToInt(), 1023);
   std::vector<std::string> names;
   for (const Json& name : first["names"].Items()) names.push_back(name.ToText());
-  EXPECT_THAT(names, ElementsAre("Host", "Content-Type", "Accept", "Accept-Encoding", "Authorization", "msgseq", "extra", "Content-Length"));
+  EXPECT_THAT(names, ElementsAre("Host", "Content-Type", "Accept", "Accept-Encoding", "Authorization", "msgseq",
+                                 "extra", "Content-Length"));
   EXPECT_EQ(first["headers"]["Authorization"].ToText(), "Bearer secret1");
 
   const Json packed = Echo(rest->ResourceAt("test", "b"), "PUT", std::string(1024, 'a'));
@@ -67,7 +73,8 @@ TEST_F(RestRequests, FailByTheirStatus) {
     return Wait(request->PerformAsync("GET", {}, mute)).Error;
   };
   const Ref<RestError> error = Call(404, false);
-  EXPECT_THAT(error->ToString(), HasSubstr("[NotFoundError] uri: " + peer.Url("/echo/b/") + ", tag: tag, status: 404, response: {"));
+  EXPECT_THAT(error->ToString(),
+              HasSubstr("[NotFoundError] uri: " + peer.Url("/echo/b/") + ", tag: tag, status: 404, response: {"));
   EXPECT_EQ(Call(500, true)->Kind(), "RestError");
   EXPECT_EQ(Call(401, false)->Kind(), "UnauthorizedError");
   EXPECT_THAT(unclaimed, ElementsAre("NotFoundError", "UnauthorizedError"));
@@ -87,12 +94,15 @@ TEST_F(RestRequests, FailByTheirStatus) {
 TEST_F(RestRequests, NeedTheTokenThatTheyPromise) {
   Login("");
   int failures = 0;
-  rest->ResourceAt("test", "b", true)->Perform("GET", {}, [](auto) { ADD_FAILURE(); }, [&](const Ref<RestError>& error) {
-    ++failures;
-    EXPECT_EQ(error->Status, 401);
-    EXPECT_EQ(error->Response, "UNAUTHORIZED");
-    return false;
-  });
+  rest->ResourceAt("test", "b", true)
+      ->Perform(
+          "GET", {}, [](auto) { ADD_FAILURE(); },
+          [&](const Ref<RestError>& error) {
+            ++failures;
+            EXPECT_EQ(error->Status, 401);
+            EXPECT_EQ(error->Response, "UNAUTHORIZED");
+            return false;
+          });
   EXPECT_EQ(failures, 1);
 }
 
@@ -101,8 +111,8 @@ TEST_F(RestRequests, KeepSecretsFromOthers) {
   const std::string elsewhere = "http://localhost:" + std::to_string(peer.port) + "/echo/x?code=secret2&page=1";
   rest->GetService("test")->Url = peer.Url("");
   const auto Follow = [&](const std::string& target) {
-    return Echo(rest->ResourceAt("test", "redirect", true)->Query("to", target)->AddHeader("x-token", "secret3"), "POST",
-                R"({"name": "hero", "login": [{"password": "secret4"}]})");
+    return Echo(rest->ResourceAt("test", "redirect", true)->Query("to", target)->AddHeader("x-token", "secret3"),
+                "POST", R"({"name": "hero", "login": [{"password": "secret4"}]})");
   };
   rest->GetService("test")->Url = peer.Url("/redirect?to=" + EscapeQueryPart(elsewhere) + "&ignored=");
   const Json there = Follow(elsewhere);
@@ -127,7 +137,10 @@ std::vector<uint8_t> MakeBomb() {
   const std::vector<uint8_t> nothing(4 << 20);
   std::vector<uint8_t> bomb(LZ4F_compressBound(nothing.size(), &preferences) * 4);
   size_t size = LZ4F_compressBegin(context, bomb.data(), bomb.size(), &preferences);
-  for (int i = 0; i < 512; ++i) size += LZ4F_compressUpdate(context, bomb.data() + size, bomb.size() - size, nothing.data(), nothing.size(), nullptr);
+  for (int i = 0; i < 512; ++i) {
+    uint8_t* end = bomb.data() + size;
+    size += LZ4F_compressUpdate(context, end, bomb.size() - size, nothing.data(), nothing.size(), nullptr);
+  }
   size += LZ4F_compressEnd(context, bomb.data() + size, bomb.size() - size, nullptr);
   LZ4F_freeCompressionContext(context);
   bomb.resize(size);
@@ -178,10 +191,13 @@ TEST_F(RestRequests, EndWithTheirOwner) {
   const auto screen = GameObject::Create()->AddComponent<Screen>();
   rest->GetService("slow")->Url = peer.Url("/bytes/10?wait=5000&x=");
   std::string failure;
-  DelegatedBehaviourHttpEx::Request(*screen, "slow", "")->Perform("GET", {}, [](auto) { ADD_FAILURE(); }, [&](const Ref<RestError>& error) {
-    failure = error->Kind();
-    return true;
-  });
+  DelegatedBehaviourHttpEx::Request(*screen, "slow", "")
+      ->Perform(
+          "GET", {}, [](auto) { ADD_FAILURE(); },
+          [&](const Ref<RestError>& error) {
+            failure = error->Kind();
+            return true;
+          });
   const auto done = DelegatedBehaviourHttpEx::Request(*screen, "test", "");
   Wait(done->PerformAsync("GET", {}));
   NamedObject::DestroyImmediate(Ptr<GameObject>(&screen->gameObject()));

@@ -28,7 +28,9 @@ TEST_F(Storm, EveryRequestEndsOnce) {
     const size_t number = started++;
     const int size = static_cast<int>(random() % 5000);
     const bool isPost = Chance(20);
-    const std::string path = isPost ? "/echo" : Chance(5) ? "/drop/" + std::to_string(random() % 4) : "/bytes/" + std::to_string(size);
+    const std::string path = isPost      ? "/echo"
+                             : Chance(5) ? "/drop/" + std::to_string(random() % 4)
+                                         : "/bytes/" + std::to_string(size);
     rest->GetService("storm")->Url = peer.Url(path + "?x=");
     owners.push_back(GameObject::Create()->AddComponent<Owner>());
     const auto request = DelegatedBehaviourHttpEx::Request(*owners.back(), "storm", "");

@@ -42,8 +42,11 @@ TEST(Messengers, ForgetHandlersOfDestroyedComponents) {
   Bench bench;
   const auto messenger = MakeRef<Messenger>();
   const auto first = GameObject::Create()->AddComponent<Panel>(), second = GameObject::Create()->AddComponent<Panel>();
-  for (const auto& panel : {first, second}) DelegatedBehaviourMessenger::RegisterHandler<Int32Value>(*panel, messenger, panel->Handler());
-  EXPECT_THROW(DelegatedBehaviourMessenger::RegisterHandler<Int32Value>(*first, messenger, first->Handler()), ArgumentError);
+  for (const auto& panel : {first, second}) {
+    DelegatedBehaviourMessenger::RegisterHandler<Int32Value>(*panel, messenger, panel->Handler());
+  }
+  EXPECT_THROW(DelegatedBehaviourMessenger::RegisterHandler<Int32Value>(*first, messenger, first->Handler()),
+               ArgumentError);
   DelegatedBehaviourMessenger::UnregisterHandler<Int32Value>(*first, messenger, first->Handler());
   const auto number = std::make_shared<Int32Value>();
   number->set_value(5);

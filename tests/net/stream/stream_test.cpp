@@ -94,7 +94,8 @@ TEST_F(Streams, TrustCertificatesOfTheNamedHostOnly) {
   EXPECT_THROW(Wait(otherName->ConnectAsync()), IoError);
   EXPECT_EQ(otherName->Status(), Status::Recovering);
   CurlBind::CurlEasy::s_capath = "";
-  EXPECT_THROW(Wait(MakeRef<WebSocketConnection>(secure, nullptr)->ConnectAsync()), IoError) << "signed by nobody that is known";
+  EXPECT_THROW(Wait(MakeRef<WebSocketConnection>(secure, nullptr)->ConnectAsync()), IoError)
+      << "signed by nobody that is known";
   EXPECT_THROW(MakeRef<TcpConnection>(plain), ArgumentError);
 }
 

@@ -44,9 +44,9 @@ bool CurlLog::Assert(bool condition, const std::string& text) {
 
 std::string CurlLog::Dump(const CurlEasy& easy) {
   std::string text = Format("[{0}] {1}({2})", ToUpper(easy.method), HideSecretsInUrl(easy.uri), easy.address);
-  text += Format("[{0} {1} {2}] [↑{3}({4}) | ↓{5}({6}) | {7:F0} ms] | retry {8}\n", easy.httpVersion, easy.status, easy.message,
-                 easy.outDataLength, easy.outData.size(), easy.inDataLength, easy.recievedDataLength(), easy.totalTime * 1000,
-                 std::max(0, easy.maxRetryCount - easy.retryCount));
+  text += Format("[{0} {1} {2}] [↑{3}({4}) | ↓{5}({6}) | {7:F0} ms] | retry {8}\n", easy.httpVersion, easy.status,
+                 easy.message, easy.outDataLength, easy.outData.size(), easy.inDataLength, easy.recievedDataLength(),
+                 easy.totalTime * 1000, std::max(0, easy.maxRetryCount - easy.retryCount));
   if (!easy.debug) return text;
   CurlDecoder* decoder = easy.decoder.Get();
   text += DumpHeaders("Request Headers", easy.SentHeaders());

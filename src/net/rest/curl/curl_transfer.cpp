@@ -96,7 +96,8 @@ void CurlTransfer::SetMethodAndBody() {
   }
   const bool announcesBody = !order.body.empty() || order.method == "POST" || order.method == "PUT";
   if (announcesBody) {
-    curl_easy_setopt(handle, CURLOPT_POSTFIELDS, order.body.empty() ? "" : reinterpret_cast<const char*>(order.body.data()));
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDS,
+                     order.body.empty() ? "" : reinterpret_cast<const char*>(order.body.data()));
     curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(order.body.size()));
   }
   curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, order.method.c_str());
@@ -154,7 +155,8 @@ bool CurlTransfer::EndAttempt(CURLcode result) {
   const bool isSuccess = result == CURLE_OK && reply.status >= 200 && reply.status < 300;
   if (!order.outputPath.empty() && !CloseOutput(isSuccess) && isSuccess) reply.result = CURLE_WRITE_ERROR;
   if (reply.result != CURLE_OK) {
-    reply.warnings.push_back(Format("Failed to request: {0}, reason: {1}", HideSecretsInUrl(order.url), ResultName(reply.result)));
+    reply.warnings.push_back(
+        Format("Failed to request: {0}, reason: {1}", HideSecretsInUrl(order.url), ResultName(reply.result)));
   }
   const bool wantsAnother = reply.result != CURLE_OK || FollowRedirect();
   if (!wantsAnother || retriesLeft <= 0) return false;
@@ -188,15 +190,19 @@ void CurlTransfer::ReadHeader(std::string_view line) {
     return;
   }
   const size_t colon = line.find(':');
-  if (colon == std::string_view::npos) reply.warnings.push_back("Invalid header: " + std::string(line));
-  else reply.headers.insert_or_assign(std::string(Trim(line.substr(0, colon))), std::string(Trim(line.substr(colon + 1))));
+  if (colon == std::string_view::npos) {
+    reply.warnings.push_back("Invalid header: " + std::string(line));
+  } else {
+    reply.headers.insert_or_assign(std::string(Trim(line.substr(0, colon))), std::string(Trim(line.substr(colon + 1))));
+  }
 }
 
 void CurlTransfer::ReadSentHeaders(std::string_view lines) {
   const auto all = Split(lines, "\r\n", EmptyPieces::Drop);
   for (size_t i = 1; i < all.size(); ++i) {  // behind the request line
     const size_t colon = std::min(all[i].find(':'), all[i].size() - 1);
-    reply.sentHeaders.insert_or_assign(std::string(Trim(all[i].substr(0, colon))), std::string(Trim(all[i].substr(colon + 1))));
+    reply.sentHeaders.insert_or_assign(std::string(Trim(all[i].substr(0, colon))),
+                                       std::string(Trim(all[i].substr(colon + 1))));
   }
 }
 
@@ -217,7 +223,8 @@ size_t CurlTransfer::OnBody(char* data, size_t size, size_t count, void* self) {
   return length;
 }
 
-int CurlTransfer::OnProgress(void* self, curl_off_t downloadTotal, curl_off_t downloaded, curl_off_t uploadTotal, curl_off_t uploaded) {
+int CurlTransfer::OnProgress(void* self, curl_off_t downloadTotal, curl_off_t downloaded, curl_off_t uploadTotal,
+                             curl_off_t uploaded) {
   CurlCounts& counts = *static_cast<CurlTransfer*>(self)->counts;
   counts.downloadTotal = downloadTotal;
   counts.downloaded = downloaded;

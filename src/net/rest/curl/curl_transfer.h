@@ -74,7 +74,8 @@ class CurlTransfer {
 
   static size_t OnHeader(char* data, size_t size, size_t count, void* self);
   static size_t OnBody(char* data, size_t size, size_t count, void* self);
-  static int OnProgress(void* self, curl_off_t downloadTotal, curl_off_t downloaded, curl_off_t uploadTotal, curl_off_t uploaded);
+  static int OnProgress(void* self, curl_off_t downloadTotal, curl_off_t downloaded, curl_off_t uploadTotal,
+                        curl_off_t uploaded);
   static int OnDebug(CURL*, curl_infotype kind, char* data, size_t size, void* self);
 
   CurlOrder order;
