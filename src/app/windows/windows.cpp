@@ -35,10 +35,11 @@ Task<> Windows::OpenAsync(std::string name) {
 }
 
 Ptr<UIWindowBase> Windows::Show(const std::string& name, Ptr<GameObject> made) {
-  const Ptr<UIWindowBase> window = made ? made->GetComponent<UIWindowBase>() : nullptr;
+  if (!made) return nullptr;  // which the asset manager has reported
+  const Ptr<UIWindowBase> window = made->GetComponent<UIWindowBase>();
   if (!window) {
-    Moxa::Debug::LogTool::LogError("UI", "There is no window " + name);
-    if (made) NamedObject::Destroy(made);
+    Moxa::Debug::LogTool::LogError("UI", name + " is no window");
+    NamedObject::Destroy(made);
     return nullptr;
   }
   made->SetName(name);

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "app/client.h"
+#include "app/windows/windows.h"
 #include "engine/core/log.h"
 #include "engine/core/main_loop.h"
 #include "engine/scene/scene.h"
@@ -61,6 +62,13 @@ class Play {
   }
   void Reach(const std::string& scene) {
     Until([&] { return Scene::Active()->name() == scene; });
+  }
+
+  // Frames until the window is open; then a touch on one of its buttons.
+  void Tap(const std::string& window, const std::string& button) {
+    Until([&] { return Windows::Top() && Windows::Top()->name() == window; });
+    Script("require('autoplay').tap('" + window + "', '" + button + "')");
+    MainLoop::Step(1.0 / 60);
   }
 
   template <class T = void> T Script(const std::string& text) { return JsManager::Instance()->Env()->Eval<T>(text); }

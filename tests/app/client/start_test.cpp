@@ -9,10 +9,13 @@ namespace {
 
 TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
   Play play;
+  play.Tap("Login", "Start");
   play.Reach("SceneLobby");
   EXPECT_EQ(GameGlobal::Instance()->JsObjNameMap["TsGameGlobal"], 1);
-  play.Script("CS.SettingsManager.Instance.MiscSettings.Language = 'chs'; CS.SettingsManager.Instance.GameSettings.Save()");
   EXPECT_EQ(play.Script<std::string>("CS.Localization.LocalizationManager.Instance.GetString('lobby.fight')"), "Fight");
+  play.Tap("Lobby", "Menu/Settings");
+  play.Tap("Settings", "Panel/Language/Choice");
+  play.Tap("Settings", "Panel/Back");
   play.Script("{const saves = require('lib/saves'); saves.active().set('gold', 5); saves.choose(2).set('gold', 7)}");
 
   const auto expectAll = [&] {
@@ -26,6 +29,7 @@ TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
   const Ptr<JsManager> before = JsManager::Instance();
   play.Script("CS.GameGlobal.Instance.ResetGame()");
   play.Until([&] { return !before && JsManager::Instance() && GameGlobal::Instance()->IsReady; });
+  play.Tap("Login", "Start");
   play.Reach("SceneLobby");
   expectAll();
 
@@ -34,6 +38,7 @@ TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
   EXPECT_EQ(AssetBundle::OpenCount(), 0u);
   EXPECT_FALSE(JsManager::Instance());
   play.Start();
+  play.Tap("Login", "Start");
   play.Reach("SceneLobby");
   expectAll();
 }

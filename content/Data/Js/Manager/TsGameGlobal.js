@@ -1,8 +1,10 @@
 const flow = require('lib/flow');
+const sounds = require('lib/sounds');
 
 // Lives as long as all managers run: from the start, or a reset, to the next one.
 exports.default = class TsGameGlobal {
   awake() {
+    sounds.start(this.component.gameObject);
     flow.start();
     if (CS.Client.PlaysItself) require('autoplay').start();
   }

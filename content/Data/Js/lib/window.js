@@ -1,0 +1,43 @@
+const sounds = require('lib/sounds');
+
+const {LocalizationManager} = CS.Localization;
+
+// The text of a key in the player's language.
+const translate = key => LocalizationManager.Instance.GetString(key);
+
+// Base of windows. `texts` names the key of each text by the object that shows it, `clicks` the method of each
+// button: {'Menu/Fight': 'fight'}.
+class Window {
+  texts = {};
+  clicks = {};
+
+  find(path) { return this.component.transform.Find(path); }
+
+  setup() {
+    for (const [path, method] of Object.entries(this.clicks)) {
+      this.find(path).GetComponent(CS.Button).onClick.add(() => {
+        sounds.play('ui', 'sfx_ui_09');
+        this[method]();
+      });
+    }
+    this.refresh = () => this.showTexts();
+    LocalizationManager.LanguageChanged.add(this.refresh);
+    this.showTexts();
+  }
+
+  showTexts() {
+    for (const [path, key] of Object.entries(this.texts)) this.setText(path, translate(key));
+  }
+
+  setText(path, text) {
+    const object = this.find(path);
+    const label = object.Find('Label') ?? object;
+    label.GetComponent(CS.Label).text = text;
+  }
+
+  onDestroy() { LocalizationManager.LanguageChanged.remove(this.refresh); }
+
+  close() { CS.Windows.Close(this.component.name); }
+}
+
+module.exports = {Window, translate};
