@@ -25,6 +25,7 @@ class ActionLogicGroup : public DataAsset {
   static bool TryGet(const std::string& fileName, Ptr<ActionLogicGroup>& group);
 
   PROPERTY const List<Ref<GameActionLogic>>& Actions() const;  // at the end of the chain of variants
+  void SetActions(const List<Ref<GameActionLogic>>& actions) { _actions = actions; }
   Ptr<GameActionLogic> FindAction(const std::string& name) const;
   Ptr<GameActionLogic> operator[](const std::string& name) const { return FindAction(name); }
   void ClearCache();
@@ -33,7 +34,7 @@ class ActionLogicGroup : public DataAsset {
   PROPERTY Ptr<ActionLogicGroup> VarientSource() const;
   PROPERTY std::string VarientSourceNameSource() const;
   PROPERTY bool IsSkelda() const;
-  HIDDEN void OnLoaded() override;
+  HIDDEN void OnLoaded() override;  // parts of items that authors have left out are made
 
  private:
   mutable OrderedMap<std::string, Ptr<GameActionLogic>> m_cacheAction;  // misses too

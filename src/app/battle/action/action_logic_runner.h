@@ -40,6 +40,64 @@ class ActionLogicRunner : public Object {
   PROPERTY int32_t CurrentLogicCallIndex() const { return m_LogicCallContext.Time.Index; }
   PROPERTY int32_t CurrentLogicDuplicate() const { return m_LogicCallContext.Duplicate; }
   void ForceSetLogicCallContext(LogicCallContext context) { m_LogicCallContext = context; }
+
+  // Whether an item may act. What has no conditions may.
+  HIDDEN ActionLogicConditionCheckResult Check(const Ref<ActionLogicConditionGroup>& conditions);
+
+ private:
+  // When items act: at an event of their action, or in a frame, for which `None` stands.
+  using Event = ActionLogicStartEndType;
+  using Module = ActionMgrSkipLogicModule;
+
+  bool IsSkipped(Module module) const;
+  bool IsDue(Fp time) const;              // once, within the window
+  bool IsInRange(const TimeRange& range) const;  // at its end
+  static bool IsAt(Event event, const ActionLogicTimeConfig& time);
+  // Its one moment, or the event.
+  bool IsDueAt(Event event, const ActionLogicTimeConfig& time) const;
+  bool RunEvent(GameActionLogic& logic, Event event);
+
+  // Those that are false leave out everything behind them.
+  bool RunActionSwitches(GameActionLogic& logic, Event event);
+  bool RunActionSwitch(ActionSwitchData& item, Fp inputDir);
+  bool RunScriptCalls(GameActionLogic& logic, Event event);
+  bool RunScriptCall(const ActionScriptCall& call);
+  bool RunCollisionSwitches(GameActionLogic& logic);
+  bool RunRaySwitches(GameActionLogic& logic);
+  bool RunRaySwitch(ActionRaycastWithTime& item);
+  int32_t CallScript(const ActionScriptCall& call);
+  void TurnFor(ActionSwitchTurn turn, Fp inputDir = {});
+  bool ChangeTo(const ActionSwitchTo& item, const std::string& name);
+
+  void ApplyStartSpeed(GameActionLogic& logic);
+  void RunMotionsAndSpeeds(GameActionLogic& logic);
+  void RunMotionStops(GameActionLogic& logic, Event event);
+  void RunTurn(const ActionTurn& item);
+  void RunFreeMove(const FreeMoveData& item);
+  void RunBlockMove(const ActionBlockMove& item);
+
+  void RunBullets(GameActionLogic& logic, Event event);
+  void EmitBullets(const Ref<AddRoleData>& item);
+  void RunForceFields(GameActionLogic& logic, bool isEvent);
+  void RunBuffAdditions(GameActionLogic& logic);
+  void RunBuffRemovals(GameActionLogic& logic, Event event);
+  void RunAuras(GameActionLogic& logic);
+
+  void RunStates(GameActionLogic& logic);
+  void RunTagChange(const ActionChangeActorTag& item);
+  void RunSetTarget(const ActionSetTarget& item);
+  Ptr<zarn::ActorBase> ScanTarget(const ActionSetTarget& item);
+  void RunCountDowns(GameActionLogic& logic);
+  void RunSkillMutes(GameActionLogic& logic, Event event);
+  void RunGrabs(GameActionLogic& logic);
+  void PrewarmGrabs(GameActionLogic& logic);
+  void RunInstructionMatches(GameActionLogic& logic);
+
+  void RunEffects(GameActionLogic& logic);
+  void PrewarmEffectRemovals(GameActionLogic& logic);
+  void RunCameraShakes(GameActionLogic& logic);
+  void RunVibrations(GameActionLogic& logic);
+  void RunModelAlpha(GameActionLogic& logic);
 };
 
 // The actor whose logic is running: expressions speak of it.

@@ -71,6 +71,19 @@ class ActionMgr : public Object {
   bool DeltaMoveByInput(Fp2 inputDir, Fp2 moveSpeed, Fp deltaTime);
   void SetTime(float time);
   void DebugDump(std::string&) {}
+
+ private:
+  void ResetDefaultActions();  // those that a new group brings back
+
+  bool ReplaceAction(std::string& name);  // false when the action can't be tried at all
+  Ptr<GameActionLogic> FindActionToEnter(const std::string& name) const;
+  Ptr<GameActionLogic> FindAction(const std::string& name) const;  // logged when there is none
+  bool EnterAction(Ptr<GameActionLogic> action, const ActionChangeParams& params);
+
+  bool EndAction(Fp dt, Fp startTime);
+  void KeepOnPlatform(Fp2 from);
+  void PlayAudio(float from, float to);
+  void StopAudio(Ptr<GameActionLogic> action);
 };
 
 }  // namespace zarn

@@ -1,15 +1,57 @@
 #include "app/battle/action/action_mgr_attr.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_position.h"
 
 namespace zarn {
 
-void ActionMgrAttr::ResetAtChangeAction() { NOT_BUILT("ActionMgrAttr.ResetAtChangeAction"); }
-void ActionMgrAttr::ResetInFrame() { NOT_BUILT("ActionMgrAttr.ResetInFrame"); }
-void ActionMgrAttr::ResetOnInit() { NOT_BUILT("ActionMgrAttr.ResetOnInit"); }
-void ActionMgrAttr::SetPlatformMoveConf(Ptr<ActorBase>, Ptr<ActionPlatformMoveLimitConf>) {
-  ThrowNotBuilt("ActionMgrAttr.SetPlatformMoveConf");
+void ActionMgrAttr::ResetAtChangeAction() {
+  FSP_TRACK(2557);
+  StartSpeed = nullptr;
+  PlatformMoveLimitConf = nullptr;
+  ForceModelFrameTimeRemain = 0;
+  LastRaycastHitInAction.Reset();
+  LastRaycastHitInActionTime = -1;
 }
-void ActionMgrAttr::SetForceModelFrame(float, float) { ThrowNotBuilt("ActionMgrAttr.SetForceModelFrame"); }
+
+void ActionMgrAttr::ResetInFrame() {
+  FSP_TRACK(2556);
+  Invincipal = 0;
+  Armor = Fp::Zero;
+  ModelAlpha = 1;
+  OverrideBehitBoxs = {};
+  CurGrab = nullptr;
+  CurInstructionMatch = nullptr;
+  DisableMoveInput = false;
+  OverrideSelfColBox = Fp2::zero;
+}
+
+void ActionMgrAttr::ResetOnInit() {
+  FSP_TRACK(2555);
+  StartSpeed = nullptr;
+  OverridePhysics = nullptr;
+  OverrideBehitBoxs = {};
+  Invincipal = 0;
+  Armor = Fp::Zero;
+  ModelAlpha = 1;
+  PlatformMoveLimitConf = nullptr;
+  CurGrab = nullptr;
+  CurInstructionMatch = nullptr;
+  ForceModelFrame = ForceModelFrameTimeRemain = 0;
+  DisableMoveInput = false;
+}
+
+void ActionMgrAttr::SetPlatformMoveConf(Ptr<ActorBase> actor, Ptr<ActionPlatformMoveLimitConf> newConf) {
+  FSP_TRACK(2554, actor->LimitAudioEvent, actor->PlayerIDForFS64, actor->GrassID, actor->UniqueId);
+  const bool isFree = actor->ActorPosition->IsOffGround || actor->ActionMgr->SkipPlatformContinuityCheck;
+  PlatformMoveLimitConf = isFree ? nullptr : newConf;
+}
+
+void ActionMgrAttr::SetForceModelFrame(float forceFrame, float forceFrameDur) {
+  FSP_TRACK(2553, forceFrame, forceFrameDur);
+  ForceModelFrame = forceFrame;
+  ForceModelFrameTimeRemain = forceFrameDur;
+}
 
 }  // namespace zarn

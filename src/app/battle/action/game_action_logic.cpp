@@ -1,19 +1,35 @@
 #include "app/battle/action/game_action_logic.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/core/battle_parse_result_cache.h"
+#include "engine/core/format.h"
+#include "framework/debug/log_tool.h"
 
 namespace zarn {
 
-Ptr<ActionTimeScaleRange> GameActionLogic::GetTimeScaleByTime(Fp) const {
-  NOT_BUILT("GameActionLogic.GetTimeScaleByTime");
+Ptr<ActionTimeScaleRange> GameActionLogic::GetTimeScaleByTime(Fp time) const {
+  for (const Ref<ActionTimeScaleRange>& range : TimeScales) {
+    if (range->TimeRange.IsTimeInside(time)) return range;
+  }
   return {};
 }
-void GameActionLogic::RebuildCacheConfigAtLoading(bool) {
-  ThrowNotBuilt("GameActionLogic.RebuildCacheConfigAtLoading");
+
+void GameActionLogic::RebuildCacheConfigAtLoading(bool force) {
+  if (force || !m_hitDataIdGenerated) {
+    for (const Ref<ActionHitData>& hit : HitDataList) hit->UniqueIdGen = ActionHitData::s_UniqueIdAutoIncrement++;
+    m_hitDataIdGenerated = true;
+  }
+  if (force || !m_muteSkillDataGenerated) {
+    for (const Ref<ActionSkillMute>& mute : MuteSkills) {
+      mute->MuteTime.fill(-1);
+      if (BattleParseResultCache::ParseMuteListString(mute->MuteList, mute->MuteTime)) continue;
+      Moxa::Debug::LogTool::LogError("GameActionLogic", "MuteListString failed in action: " + Name);
+    }
+    m_muteSkillDataGenerated = true;
+  }
 }
+
 std::string GameActionLogic::ToString() const {
-  NOT_BUILT("GameActionLogic.ToString");
-  return {};
+  return Format("GameActionLogic:{0}:{1}", Name, ActionType);
 }
 
 }  // namespace zarn

@@ -3,30 +3,25 @@
 #include "app/battle/action/expression/expression.h"
 
 namespace zarn {
-namespace {
 
-ExpValue Evaluate(ActionLogicExpression& expression) {
-  if (!expression.Parsed && !expression.Source.empty()) {
-    expression.Parsed = ExpressionCache::GetExpression(expression.Source);
-  }
+ExpValue ActionLogicExpression::Evaluate() {
+  if (!Parsed && !Source.empty()) Parsed = ExpressionCache::GetExpression(Source);
   ExpValue value;
-  if (expression.Parsed) expression.Parsed->Eval(value);
+  if (Parsed) Parsed->Eval(value);
   return value;
 }
-
-}  // namespace
 
 bool ActionLogicCurrentTime::Contains(Fp time) const {
   const Fp due = time < Fp::Point001 ? Fp::Point001 : time;
   return StartTime < due && due <= EndTime;
 }
 
-Fp ActionLogicParamFloat::Evaluate() { return UseExpression ? zarn::Evaluate(Expression).ToFp() : ConstValue; }
+Fp ActionLogicParamFloat::Evaluate() { return UseExpression ? Expression.Evaluate().ToFp() : ConstValue; }
 
-int32_t ActionLogicParamInt::Evaluate() { return UseExpression ? zarn::Evaluate(Expression).ToInt() : ConstValue; }
+int32_t ActionLogicParamInt::Evaluate() { return UseExpression ? Expression.Evaluate().ToInt() : ConstValue; }
 
 std::string ActionLogicParamString::Evaluate() {
-  return UseExpression ? zarn::Evaluate(Expression).ToString() : ConstValue;
+  return UseExpression ? Expression.Evaluate().ToString() : ConstValue;
 }
 
 std::string ActionLogicParamFloat::ToString() const {

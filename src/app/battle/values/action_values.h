@@ -30,6 +30,8 @@ struct ActionLogicTimeIntervalAndIndexPair {
 struct ActionLogicExpression {
   std::string Source;
   UNSAVED Ref<zarn::Expression> Parsed;  // shared by all equal texts, made when first used
+
+  ExpValue Evaluate();
 };
 
 // Numbers and texts of actions are constants or expressions. `Evaluate` needs a current actor.

@@ -32,6 +32,19 @@ class ActionLogicTimeCheckRangeConfig : public Object {
   Ref<ActionLogicTimeCheckRangeConfig> Clone() const { return MakeRef<ActionLogicTimeCheckRangeConfig>(*this); }
 };
 
+// The moments of a time configuration that fall into a part of an action's time, in order. It keeps what it
+// needs, so that the action may go on while somebody walks through them.
+class HIDDEN EmissionSchedule {
+ public:
+  EmissionSchedule(const ActionLogicTimeConfig& config, const ActionLogicCurrentTime& window);
+  bool Next(ActionLogicTimeIntervalAndIndexPair& emission);  // false when there are no more
+
+ private:
+  ActionLogicCurrentTime window;
+  Fp start, interval;     // no interval: a single moment
+  int32_t index = 0, end = 0;  // of repeated ones
+};
+
 // Whether an item is due. Times of 0 count as 0.001, so that the first frame of an action meets them once.
 struct ActionTimeCheck {
   static bool IsDue(Fp trigger, Fp windowStart, Fp windowEnd);

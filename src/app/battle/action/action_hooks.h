@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "app/battle/fwd.h"
+#include "engine/core/pointers.h"
+#include "engine/scene/vectors.h"
+
+namespace zarn {
+
+// What actions want of the rooms for sound and input, which fill it when the program starts.
+struct ActionHooks {
+  // `ignoreRule`: also what may play to its end.
+  std::function<void(Ptr<SonavoxAudioAssist>, const std::string& cue, bool ignoreRule)> stopSoundByCue;
+  std::function<void(Ptr<CameraDirector>, float strength, float seconds, Vector2 direction)> shakeCamera;
+  // Lets the device of a player rumble; `strength` is 0 to 1.
+  std::function<void(int32_t playerId, const JoystickVibrationConfig&, float strength)> vibrate;
+};
+inline ActionHooks actionHooks;
+
+}  // namespace zarn

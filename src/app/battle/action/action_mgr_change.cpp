@@ -1,0 +1,162 @@
+#include "app/battle/action/action_logic_group.h"
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/action/action_type_procs.h"
+#include "app/battle/action/trace_actor.h"
+#include "app/battle/actor/actor_count_down.h"
+#include "app/battle/actor/actor_log.h"
+#include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/bullet_obj.h"
+#include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/player/player_obj.h"
+#include "app/battle/player/player_replace_mgr.h"
+#include "app/battle/player/player_skill_mgr.h"
+#include "fixed/fp_math.h"
+#include "math/support/pvp_define.h"
+
+namespace zarn {
+namespace {
+
+constexpr int32_t MostChangesInFrame = 11;
+constexpr const char* KnockdownAction = "knockdown";
+
+bool IsCountingDown(const ActorBase& actor, const std::string& actionName) {
+  return actor.ActionCountDown && actor.ActionCountDown->GetCountDown(actionName) > Fp::Zero;
+}
+
+// What the caster has learnt may give its bullets other actions.
+void ReplaceActionOfBullet(BulletObj& bullet, std::string& name) {
+  const Ptr<ActorBase> caster = bullet.RootCaster();
+  if (!caster || !caster->ReplaceMgr || caster->ReplaceMgr->BulletActionReplace.Count() == 0) return;
+  PlayerBulletActionReplace action{.ActionGroup = bullet.ActionGroupID(), .ActionName = name};
+  if (caster->ReplaceMgr->BulletActionReplace.TryReplace(action)) name = action.ActionName;
+}
+
+}  // namespace
+
+bool ActionMgr::ChangeAction(const std::string& name) { return !name.empty() && ChangeActionByParams({.Name = name}); }
+
+bool ActionMgr::ChangeToSkillByActionName(const std::string& name, int32_t skGroupReq, int32_t skcheck) {
+  FSP_TRACK(2552, skGroupReq, skcheck);
+  const Ptr<PlayerObj> player = Owner->AsPlayer();
+  return player ? player->SkillMgr->ChangeSkillByActionName(name, skGroupReq, skcheck) : ChangeAction(name);
+}
+
+bool ActionMgr::CheckCanChangeToAction(const std::string& name) const {
+  FSP_TRACK(2551);
+  return !Owner->nearDeath && !IsCountingDown(*Owner, name);
+}
+
+bool ActionMgr::ChangeActionByParams(ActionChangeParams params) {
+  FSP_TRACK(2550, params.StartVelocity, params.StartingTime);
+  if (!ReplaceAction(params.Name)) return false;
+  if (params.Name == ActorDefine::DefaultDestroyActionName) {
+    Owner->OnActionChangeToDestroy();
+    return false;
+  }
+  const Ptr<GameActionLogic> action = FindActionToEnter(params.Name);
+  if (!action) return false;
+  if (!Owner->nearDeath) return EnterAction(action, params);
+
+  if (params.Name == "stand" || params.Name == "run") return ChangeAction(KnockdownAction);
+  if (!ActorDefine::IsAttackState(action->ActionType) && !ActorDefine::IsIdleState(action->ActionType)) {
+    return EnterAction(action, params);
+  }
+  const Ptr<GameActionLogic> knockdown = FindAction(KnockdownAction);
+  return knockdown && EnterAction(knockdown, params);
+}
+
+bool ActionMgr::ReplaceAction(std::string& name) {
+  if (!m_ActionGroup || m_ActionGroup->Actions().empty()) return false;
+  // Actions that lead to each other in circles end here.
+  if (m_actionChangeLimit.Count() >= MostChangesInFrame) return false;
+  m_actionChangeLimit.push_back(name);
+  if (Owner->ReplaceMgr && !Owner->nearDeath) Owner->ReplaceMgr->ActionReplace.TryReplace(name);
+  if (const Ptr<BulletObj> bullet = Owner->AsBullet()) ReplaceActionOfBullet(*bullet, name);
+  return true;
+}
+
+Ptr<GameActionLogic> ActionMgr::FindActionToEnter(const std::string& name) const {
+  return IsCountingDown(*Owner, name) ? nullptr : FindAction(name);
+}
+
+Ptr<GameActionLogic> ActionMgr::FindAction(const std::string& name) const {
+  const Ptr<GameActionLogic> action = m_ActionGroup->FindAction(name);
+  if (!action && Owner->Logger) {
+    Owner->Logger->Log({}, "Cant find new action: " + name + ", cur action is: " + CurrentActionName());
+  }
+  return action;
+}
+
+// Items and hooks may change the action again meanwhile: what follows them speaks of the action that is then
+// the current one.
+bool ActionMgr::EnterAction(Ptr<GameActionLogic> action, const ActionChangeParams& params) {
+  if (!(Owner->PreDir && Owner->PreRunAnim && params.Name == DefaultStandAction)) {
+    Owner->FixPreDir();
+    Owner->FixPreAnim();
+  }
+  const Ptr<GameActionLogic> left = CurrentAction;
+  LastAction = left;
+  FromAction = CurrentActionName();
+  LastActionChangeParams = params;
+  bool isPrewarmed = false;
+  {
+    const ActionContextScope context(Owner);
+    if (left) {
+      if (Time < left->TotalDuration) ActionRunner.ActionInterrupted(left);
+      Owner->OnActionExit(left);
+      CurrentAction = nullptr;
+    }
+    Attr.ResetAtChangeAction();
+    CurrentAction = action;
+    if (left && left->Name != action->Name) StopAudio(left);
+    ActionTypeSpecific = ActionTypeSpecificProcListHolder::Get(action->ActionType);
+    Time = params.StartingTime;
+    ++ActionChangeAutoId;
+    if (const Ptr<ActorVisualBase> renderer = Owner->Renderer()) {
+      std::string animation = action->Animate;
+      if (Owner->ReplaceMgr) Owner->ReplaceMgr->AnimateReplace.TryReplace(animation);
+      renderer->SetCurrentAnimation(animation);
+    }
+    EffectRotateUpdate();
+    Owner->SetRendererRotation(action->AnimationRotate);
+    isPrewarmed = ActionRunner.PrewarmByTime_BeforeActionChange(action, Time);
+  }
+  if (!isPrewarmed) return false;
+
+  if (Time > Fp::Zero) {
+    if (const Ptr<ActorVisualBase> renderer = Owner->Renderer()) {
+      renderer->SetAnimationTime(PvpDefine::GetFloatSafe(Time));
+    }
+  }
+  Owner->ActorPosition->AddVelocity(params.StartVelocity);
+  ActionTypeSpecific->OnActionStarted(this);
+  Owner->OnActionChanged(LastAction, CurrentAction);
+  ActionRunner.PrewarmByTime_AfterActionChange(CurrentAction, Time);
+  m_ActionChangedFresh = true;
+  return true;
+}
+
+bool ActionMgr::ForceExecuteActionPrewarm(const std::string& actionName) {
+  FSP_TRACK(2549);
+  std::string name = actionName;
+  if (!ReplaceAction(name)) return false;
+  const Ptr<GameActionLogic> action = FindActionToEnter(name);
+  if (!action) return false;
+  const ActionContextScope context(Owner);
+  return ActionRunner.ForceExecutePrewarmWithNoActionChange(action);
+}
+
+void ActionMgr::CopyStateFrom(Ptr<ActionMgr> src) {
+  FSP_TRACK(2548);
+  static constexpr Fp MostDelay = Fp::Point05;
+  const std::string name = src->CurrentActionName();
+  const Fp time = src->ActionRunner.CurrentTime(), ownTime = ActionRunner.CurrentTime();
+  if (name != CurrentActionName()) {
+    Owner->ActionCountDown->SetCountDown(name, Fp::Zero);
+    ChangeActionByParams({.Name = name, .StartingTime = time});
+  } else if (MathFp::abs(time - ownTime) > MostDelay) {
+    ActionRunner.ActionUpdate(CurrentAction, ownTime, time);
+  }
+}
+
+}  // namespace zarn

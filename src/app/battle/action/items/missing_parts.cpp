@@ -1,0 +1,52 @@
+#include "app/battle/action/items/missing_parts.h"
+
+namespace zarn {
+namespace {
+
+template <class T> void MakeItem(T& item);
+
+template <class T> void MakePart(Ref<T>& part) {
+  if (!part) part = MakeRef<T>();
+  MakeItem(*part);
+}
+
+// Each kind of item has some of these parts.
+template <class T> void MakeItem(T& item) {
+#define X(name) \
+  if constexpr (requires { MakePart(item.name); }) MakePart(item.name);
+  X(ConditionGroup) X(TimeConfig) X(TimeCheck) X(TickRange)
+  X(Box) X(HitBox) X(Area)
+  X(Motion) X(Position) X(Raycast)
+  X(CamShake) X(Victim) X(DistAdapt)
+  X(GrabEndHit) X(HitData)
+#undef X
+  if constexpr (requires { item.BuffList; }) {
+    for (auto& buff : item.BuffList) MakePart(buff);
+  }
+  if constexpr (requires { item.AttackerCalls; }) {
+    for (ActorHitDataScriptCall& call : item.AttackerCalls) MakePart(call.ConditionGroup);
+  }
+}
+
+template <class... T> void MakeItems(List<Ref<T>>&... lists) {
+  const auto inList = [](auto& list) {
+    for (auto& item : list) MakePart(item);
+  };
+  (inList(lists), ...);
+}
+
+}  // namespace
+
+void MakeMissingParts(GameActionLogic& a) {
+  MakePart(a.StartSpeed);
+  MakeItems(a.TimeScales, a.SpeedChanges, a.AddMotions, a.StopMotions, a.OverridePhysics, a.FreeMoves, a.PlatMoveLimit);
+  MakeItems(a.ActionSwitchs, a.CDList, a.TurnList, a.CollisionSwitchList, a.RaycastList);
+  MakeItems(a.AddEffects, a.RemoveEffect, a.CameraShake, a.ShakeBody, a.JoystickVibrate, a.MobileVibrate);
+  MakeItems(a.HitDataList, a.HitEffects, a.BehitBoxs, a.HitAudios, a.Audios);
+  MakeItems(a.GrabStart, a.GrabTimeRange, a.GrabControlFrames, a.GrabDamages);
+  MakeItems(a.AddRoles, a.ScriptCalls, a.ForceFields, a.Invincibility, a.Armors, a.AddBuff, a.RemoveBuff, a.Aurora);
+  MakeItems(a.BehitNotify, a.SetTarget, a.OthersBlockMove, a.MuteSkills, a.ChangeActorTag, a.ValueCurve);
+  MakeItems(a.CollideBoxs, a.SelfCollideBox, a.InstructionMatchs, a.DisableMoveInputs);
+}
+
+}  // namespace zarn

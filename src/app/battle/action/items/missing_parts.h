@@ -1,0 +1,10 @@
+#pragma once
+
+#include "app/battle/action/game_action_logic.h"
+
+namespace zarn {
+
+// Authors write only the parts of an item that matter; all others stand there with their defaults.
+void MakeMissingParts(GameActionLogic& action);
+
+}  // namespace zarn
