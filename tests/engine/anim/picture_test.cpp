@@ -76,13 +76,13 @@ TEST_F(AnimatedPicture, Skeletons) {
 }
 
 TEST_F(AnimatedPicture, ParticlesAndTrails) {
-  bench.Make(R"({transform: {localPosition: [-4, -3, 0]}, components: [{$type: 'ParticleSystem',
+  bench.Make(R"({transform: {localPosition: [-4, -3, 0]}, components: [{$type: 'ParticleSystem', randomSeed: 1,
     startLifetime: 1.2, startSpeed: [3, 4], startSize: [0.2, 0.5], emission: {rateOverTime: 60}, shape: {radius: 0.5},
     startColor: {colorMin: [1, 0.5, 0.1, 1], colorMax: [1, 0.9, 0.3, 1]},
     colorOverLifetime: {enabled: true, color: {alphaKeys: [{alpha: 1, time: 0.5}, {alpha: 0, time: 1}]}},
     sizeOverLifetime: {enabled: true, size: {curve: {keys: [[0, 1, -0.8], [1, 0.2, -0.8]]}}}}]})");
   const Ptr<ParticleSystem> sparks = bench.Make(R"({transform: {localPosition: [3, 1, 0]}, components: [
-    {$type: 'ParticleSystem', startLifetime: 2, startSpeed: 4, startSize: 0.3, gravityModifier: 0.5,
+    {$type: 'ParticleSystem', randomSeed: 2, startLifetime: 2, startSpeed: 4, startSize: 0.3, gravityModifier: 0.5,
      emission: {rateOverTime: 0, bursts: [{count: 12}]}, shape: {shapeType: 'Circle', radius: 0.2},
      trails: {enabled: true, lifetime: 0.5, width: 0.7}}]})")->GetComponent<ParticleSystem>();
   const Ref<Material> trail = MakeRef<Material>("Sprite");

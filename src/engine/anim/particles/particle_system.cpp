@@ -50,6 +50,7 @@ void ParticleSystem::Begin() {
   state = State::Playing;
   if (!isNew) return;
   emits = true;
+  if (randomSeed != 0) randomState = randomSeed;
   delay = startDelay.Evaluate(0, Draw());
   due = 0;
   lastPosition = transform().position();

@@ -40,6 +40,7 @@ class ParticleSystem : public AnimatedComponent {
   Ptr<Transform> customSimulationSpace;
   ParticleScaling scalingMode = ParticleScaling::Local;
   int maxParticles = 1000;
+  uint32_t randomSeed = 0;  // unless 0, it looks the same each time it is played
 
   ParticleEmission emission;
   ParticleShape shape;
@@ -106,7 +107,7 @@ class ParticleSystem : public AnimatedComponent {
   float delay = 0;
   float due = 0;  // parts of particles that are still to come
   Vector3 lastPosition;
-  uint32_t randomState = static_cast<uint32_t>(InstanceId());  // effects look the same in each run of a test
+  uint32_t randomState = static_cast<uint32_t>(InstanceId());
 };
 
 }  // namespace zarn

@@ -80,7 +80,7 @@ class Skeleton : public Object {
   // Moves it towards a moment of an animation. With a share of 0 what the animation moves goes back to the setup
   // pose, with 1 it is all the animation's; `from` says what the rest is. What the next animation moves too is left
   // to it whole: it will take its own share.
-  enum class MixFrom : uint8_t { Setup, Present };
+  enum class HIDDEN MixFrom : uint8_t { Setup, Present };
   HIDDEN void Apply(const SkeletonMotion& motion, float time, float share, MixFrom from,
                     const SkeletonMotion* next = nullptr);
 
