@@ -29,6 +29,7 @@ TEST(Fonts, OthersStepIn) {
   lost->fallbacks = {latin, lost};
   EXPECT_EQ(&lost->FaceFor('a'), &latin->MainFace());
   EXPECT_EQ(&lost->FaceFor(0x10FFFD), &all->MainFace());
+  lost->fallbacks.clear();  // it holds itself
 }
 
 TEST(Fonts, FilesAreFontsOrNot) {

@@ -72,5 +72,102 @@ TEST_F(MeshTexts, Tags) {
   bench.ExpectPicture("tags");
 }
 
+TEST_F(MeshTexts, Information) {
+  const TextInfo& info = Add("Don't <b>panic</b>,\n中文 <sprite=\"Icons\" name=\"Red\"/>", {0, 0, 400, 100})->textInfo();
+  EXPECT_EQ(info.characterCount, 17);
+  EXPECT_EQ(info.wordCount, 3);
+  EXPECT_EQ(info.lineCount, 2);
+  EXPECT_EQ(info.wordInfo[0].characterCount, 5);
+  EXPECT_EQ(info.wordInfo[1].firstCharacterIndex, 6);
+  EXPECT_EQ(info.characterInfo[6].character, 'p');
+  EXPECT_EQ(info.characterInfo[6].index, 9);
+  EXPECT_EQ(info.characterInfo[13].lineNumber, 1);
+  EXPECT_FALSE(info.characterInfo[5].isVisible);  // a blank
+  EXPECT_EQ(info.characterInfo[6].vertexIndex, 5 * 4);
+  EXPECT_EQ(info.characterInfo[6].materialIndex, 0);
+  EXPECT_EQ(info.characterInfo[16].materialIndex, 1);
+}
+
+TEST_F(MeshTexts, LinksAreHitWhereTheyAreSeen) {
+  Ptr<MeshText> text = Add("前<link=first>中文</link>后<link=none></link>\n<link=\"second\">排", {100, 100, 200, 100}, 20);
+  const float line = Font::Default()->MainFace().lineHeight * 20;
+  const auto linkAt = [&](float x, float y) { return text->FindIntersectingLink({x, y}, nullptr); };
+  bench.Step();
+  EXPECT_EQ(linkAt(110, 190), -1);
+  EXPECT_EQ(linkAt(130, 190), 0);
+  EXPECT_EQ(linkAt(155, 190), 0);
+  EXPECT_EQ(linkAt(170, 190), -1);
+  EXPECT_EQ(linkAt(110, 190 - line), 2);
+  EXPECT_EQ(text->textInfo().linkInfo[0].linkID, "first");
+  EXPECT_EQ(text->textInfo().linkInfo[0].linkText, "中文");
+  EXPECT_EQ(text->textInfo().linkInfo[1].characterCount, 0);
+  text->SetText("");
+  EXPECT_EQ(linkAt(130, 190), -1);
+  EXPECT_EQ(text->textInfo().linkCount, 0);
+}
+
+TEST_F(MeshTexts, Sizes) {
+  Ptr<MeshText> text = Add("中文排版", {0, 0, 50, 100}, 20);
+  const float line = Font::Default()->MainFace().ascent * 20 + Font::Default()->MainFace().descent * 20;
+  EXPECT_FLOAT_EQ(text->preferredWidth(), 80);
+  EXPECT_FLOAT_EQ(text->preferredHeight(), 2 * line);
+  text->rectTransform().SetSize(0, 90);
+  EXPECT_FLOAT_EQ(text->preferredHeight(), line);
+  text->rectTransform().SetSize(0, 50);
+  text->SetEnableWordWrapping(false);
+  EXPECT_FLOAT_EQ(text->preferredHeight(), line);
+  EXPECT_FLOAT_EQ(text->GetPreferredValues("中\n文", 50).y, 2 * line);
+
+  text->SetEnableAutoSizing(true);
+  EXPECT_NEAR(text->fontSize(), 12.5f, 0.5f);  // four characters in 50 units
+  text->SetText("中");
+  EXPECT_NEAR(text->fontSize(), 50, 0.5f);
+  text->SetFontSizeMax(30);
+  EXPECT_EQ(text->fontSize(), 30);
+  text->SetText(std::string(300, 'w'));
+  EXPECT_EQ(text->fontSize(), 10);  // the least, though it doesn't fit
+  EXPECT_THROW(text->SetFontSize(-1), ArgumentError);
+}
+
+TEST_F(MeshTexts, GiveTheirSizeToTheLayout) {
+  Ptr<GameObject> object = bench.Add(R"({$type: "MeshText", text: "中文", fontSize: 20},
+    {$type: "ContentSizeFitter", horizontalFit: true, verticalFit: true})", {0, 0, 10, 10});
+  bench.Step();
+  EXPECT_EQ(RectOf(*object)->rect().width, 40);
+  object->GetComponent<MeshText>()->SetText("中文排版\n中");
+  bench.Step();
+  EXPECT_EQ(RectOf(*object)->rect().width, 80);
+  EXPECT_GT(RectOf(*object)->rect().height, 50);
+}
+
+TEST_F(MeshTexts, AppearBitByBit) {
+  Ptr<MeshText> text = Add("中 文字", {0, 0, 200, 50});
+  text->SetMaxVisibleCharacters(3);
+  const TextInfo& info = text->textInfo();
+  EXPECT_EQ(info.characterCount, 4);
+  EXPECT_TRUE(info.characterInfo[2].isVisible);
+  EXPECT_FALSE(info.characterInfo[3].isVisible);
+  const auto alphaOf = [&](int character) {
+    return text->ShownMesh()->Vertices()[static_cast<size_t>(info.characterInfo[static_cast<size_t>(character)].vertexIndex)].color.a;
+  };
+  text->SetCharacterAlpha(2, 100);
+  for (int character : {-1, 1, 3, 4}) text->SetCharacterAlpha(character, 0);  // nothing to see there
+  EXPECT_EQ(alphaOf(0), 255);
+  EXPECT_EQ(alphaOf(2), 100);
+  text->SetAlpha(0.5f);
+  text->ForceMeshUpdate();
+  EXPECT_EQ(alphaOf(2), 128);
+}
+
+TEST_F(MeshTexts, StandInTheWorld) {
+  Ptr<GameObject> object = GameObject::Create("Sign");
+  object->transform().SetLocalScale({0.03f, 0.03f, 0.03f});
+  object->transform().SetPosition({-7, 1, 0});
+  Ptr<MeshText> text = object->AddComponent<MeshText>();
+  text->SetText("中文 without a rectangle");
+  text->SetAlignment(Alignment::UpperLeft);
+  bench.ExpectPicture("world_text");
+}
+
 }  // namespace
 }  // namespace zarn
