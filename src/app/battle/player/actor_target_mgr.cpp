@@ -1,45 +1,79 @@
 #include "app/battle/player/actor_target_mgr.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/player/target_scan.h"
 
 namespace zarn {
 
-bool ActorTargetMgr::IsSelectableTarget(Ptr<ActorBase>) const {
-  NOT_BUILT("ActorTargetMgr.IsSelectableTarget");
-  return {};
+bool ActorTargetMgr::IsSelectableTarget(Ptr<ActorBase> actor) const {
+  return actor && actor->ActiveState == ActorActivity::Active && actor->IsLockableTargetBy(m_owner);
 }
-void ActorTargetMgr::SetTarget(Ptr<ActorBase>) { NOT_BUILT("ActorTargetMgr.SetTarget"); }
-void ActorTargetMgr::SetLastHit(Ptr<ActorBase>) { NOT_BUILT("ActorTargetMgr.SetLastHit"); }
+
+void ActorTargetMgr::SetTarget(Ptr<ActorBase> actor) {
+  if (IsSelectableTarget(actor)) m_DefaultTarget = {actor, m_owner->Time};
+  else m_DefaultTarget.Target = nullptr;
+}
+
+void ActorTargetMgr::SetLastHit(Ptr<ActorBase> actor) {
+  m_lastHit = {actor && actor->IsLockableTargetBy(m_owner) ? actor : nullptr, m_owner->Time};
+}
+
 Ptr<ActorBase> ActorTargetMgr::GetLastHit() const {
-  NOT_BUILT("ActorTargetMgr.GetLastHit");
-  return {};
+  return IsSelectableTarget(m_lastHit.Target) ? m_lastHit.Target : nullptr;
 }
-Fp ActorTargetMgr::GetLastHitEllaps() const {
-  NOT_BUILT("ActorTargetMgr.GetLastHitEllaps");
-  return {};
+
+Fp ActorTargetMgr::GetLastHitEllaps() const { return m_owner->Time - m_lastHit.TimeStamp; }
+
+void ActorTargetMgr::SetLastAttacker(Ptr<ActorBase> actor) {
+  m_lastAttacker = {IsSelectableTarget(actor) ? actor : nullptr, m_owner->Time};
 }
-void ActorTargetMgr::SetLastAttacker(Ptr<ActorBase>) { NOT_BUILT("ActorTargetMgr.SetLastAttacker"); }
-Fp ActorTargetMgr::GetLastBeHitEllaps() const {
-  NOT_BUILT("ActorTargetMgr.GetLastBeHitEllaps");
-  return {};
+
+Fp ActorTargetMgr::GetLastBeHitEllaps() const { return m_owner->Time - m_lastAttacker.TimeStamp; }
+
+Ptr<ActorBase> ActorTargetMgr::GetTarget(const std::string& key) const {
+  if (key.empty()) return GetDefaultTarget();
+  if (key == LastHitPlayerKey) return GetLastHit();
+  if (key == LastAttackerKey) return GetLastAttacker();
+  const TargetAndTimeStamp* named = m_NamedTargets.Find(key);
+  return named ? named->Target : nullptr;
 }
-Ptr<ActorBase> ActorTargetMgr::GetTarget(const std::string&) const {
-  NOT_BUILT("ActorTargetMgr.GetTarget");
-  return {};
+
+void ActorTargetMgr::SetTargetWithKey(const std::string& key, Ptr<ActorBase> actor) {
+  if (key.empty()) SetTarget(actor);
+  else if (key == LastHitPlayerKey) SetLastHit(actor);
+  else if (key == LastAttackerKey) SetLastAttacker(actor);
+  else if (actor) m_NamedTargets[key] = {actor, m_owner->Time};
+  else m_NamedTargets.erase(key);
 }
-void ActorTargetMgr::SetTargetWithKey(const std::string&, Ptr<ActorBase>) {
-  NOT_BUILT("ActorTargetMgr.SetTargetWithKey");
+
+Ptr<ActorBase> ActorTargetMgr::ScanTarget(Fp centerX, Fp centerY, Fp sizeX, Fp sizeY, bool local, ActorTargetSort sort,
+                                          Ptr<TargetScanParamRarelyUsed> other) {
+  BattleTargetScanRange range;
+  range.SetCenterSize2(centerX, centerY, sizeX, sizeY);
+  return ScanTarget(range, local, sort, other);
 }
-Ptr<ActorBase> ActorTargetMgr::ScanTarget(Fp, Fp, Fp, Fp, bool, ActorTargetSort, Ptr<TargetScanParamRarelyUsed>) {
-  NOT_BUILT("ActorTargetMgr.ScanTarget");
-  return {};
+
+Ptr<ActorBase> ActorTargetMgr::ScanTarget(BattleTargetScanRange range, bool local, ActorTargetSort sort,
+                                          Ptr<TargetScanParamRarelyUsed> other) {
+  const Ptr<ActorBase> found =
+      BattleTargetScanUtil::ScanOnePlayer(m_owner, range, local, ActorTargetFactionFilter::enemy, sort, other);
+  if (found) SetTarget(found);
+  return found;
 }
-Ptr<ActorBase> ActorTargetMgr::ScanTarget(BattleTargetScanRange, bool, ActorTargetSort,
-    Ptr<TargetScanParamRarelyUsed>) {
-  NOT_BUILT("ActorTargetMgr.ScanTarget");
-  return {};
+
+void ActorTargetMgr::ValidateTarget() {
+  for (TargetAndTimeStamp* target : {&m_DefaultTarget, &m_lastAttacker, &m_lastHit}) {
+    if (!IsSelectableTarget(target->Target)) target->Target = nullptr;
+  }
+  for (size_t i = m_NamedTargets.size(); i-- > 0;) {
+    if (!IsSelectableTarget(m_NamedTargets.EntryAt(i).second.Target)) m_NamedTargets.EraseAt(i);
+  }
 }
-void ActorTargetMgr::ValidateTarget() { NOT_BUILT("ActorTargetMgr.ValidateTarget"); }
-void ActorTargetMgr::ClearAll() { NOT_BUILT("ActorTargetMgr.ClearAll"); }
+
+void ActorTargetMgr::ClearAll() {
+  m_DefaultTarget.Target = nullptr;
+  m_lastAttacker = m_lastHit = m_pvpDownAttacker = {{}, Never};
+  m_NamedTargets.clear();
+}
 
 }  // namespace zarn

@@ -11,6 +11,8 @@ namespace zarn {
 struct PlayerHooks {
   // Devices tell `OnInputCmdChange` and `OnInputDirChange` of a source that listens.
   std::function<void(PlayerInput& input)> listenToDevices, leaveDevices;
+
+  std::function<void(Ptr<VFXEffectHub> effect, const std::string& atlas, const std::string& sprite)> setEffectIcon;
 };
 inline PlayerHooks playerHooks;
 

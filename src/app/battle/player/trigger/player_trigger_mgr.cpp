@@ -1,127 +1,257 @@
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 
-#include "app/battle/not_built.h"
+#include <algorithm>
+
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/buff/buff.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_utils.h"
+#include "app/battle/player/player_obj.h"
+#include "app/battle/player/trigger/player_trigger_script_mgr.h"
+#include "framework/time/clocks.h"
 
 namespace zarn {
+namespace {
 
-Ref<PlayerTriggerNode> PlayerTriggerMgr::NewTriggerNode(int32_t, int32_t) {
-  NOT_BUILT("PlayerTriggerMgr.NewTriggerNode");
-  return {};
+int32_t FamilyOf(int32_t idx) { return idx / 10; }
+
+bool IsWaitingForFight(const PlayerTriggerNode& node) {
+  return node.Conf->TimeEnableLimit == PlayerTriggerEnableLimit::OnlyBattleRun && BattleBase::Cur &&
+         BattleBase::Cur->BattleState != BattleState::Run;
 }
-bool PlayerTriggerMgr::AddTriggerNode(const Ref<PlayerTriggerNode>&) {
-  NOT_BUILT("PlayerTriggerMgr.AddTriggerNode");
-  return {};
-}
-void PlayerTriggerMgr::TriggerNodeStartOnInstantAdded(const Ref<PlayerTriggerNode>&) {
-  NOT_BUILT("PlayerTriggerMgr.TriggerNodeStartOnInstantAdded");
-}
-void PlayerTriggerMgr::ClearTriggerList() { NOT_BUILT("PlayerTriggerMgr.ClearTriggerList"); }
-void PlayerTriggerMgr::RemoveTriggerNodeByTag(const std::string&) {
-  NOT_BUILT("PlayerTriggerMgr.RemoveTriggerNodeByTag");
-}
-void PlayerTriggerMgr::RemoveTriggerNodeByIdx(int32_t) { NOT_BUILT("PlayerTriggerMgr.RemoveTriggerNodeByIdx"); }
-Ref<PlayerTriggerNode> PlayerTriggerMgr::FindTrigger(int32_t, bool) const {
-  NOT_BUILT("PlayerTriggerMgr.FindTrigger");
-  return {};
-}
-Ref<PlayerTriggerNode> PlayerTriggerMgr::FindTriggerByIdxRange(int32_t, int32_t, bool, bool) const {
-  NOT_BUILT("PlayerTriggerMgr.FindTriggerByIdxRange");
-  return {};
-}
-PlayerTriggerMgr::TriggerList PlayerTriggerMgr::FindTriggersBySource(PlayerTriggerNodeSource, bool) const {
-  NOT_BUILT("PlayerTriggerMgr.FindTriggersBySource");
-  return {};
-}
-PlayerTriggerMgr::TriggerList PlayerTriggerMgr::FindTriggersBySerie(int32_t, bool) const {
-  NOT_BUILT("PlayerTriggerMgr.FindTriggersBySerie");
-  return {};
-}
-PlayerTriggerMgr::TriggerList PlayerTriggerMgr::FindTriggersByTriggerGroup(EPlayerTriggerGroup, bool) const {
-  NOT_BUILT("PlayerTriggerMgr.FindTriggersByTriggerGroup");
-  return {};
-}
-int32_t PlayerTriggerMgr::GetTriggerCountBySerie(int32_t, bool) const {
-  NOT_BUILT("PlayerTriggerMgr.GetTriggerCountBySerie");
-  return {};
-}
-Fp PlayerTriggerMgr::GetTriggerLevel(int32_t, bool) const {
-  NOT_BUILT("PlayerTriggerMgr.GetTriggerLevel");
-  return {};
-}
-PlayerTriggerMgr::TriggerList PlayerTriggerMgr::GetAllTriggers(bool) const {
-  NOT_BUILT("PlayerTriggerMgr.GetAllTriggers");
-  return {};
-}
-void PlayerTriggerMgr::DoUpdate(Fp) { NOT_BUILT("PlayerTriggerMgr.DoUpdate"); }
-void PlayerTriggerMgr::NotifyHitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage) {
-  NOT_BUILT("PlayerTriggerMgr.NotifyHitCalcStage");
-}
-void PlayerTriggerMgr::NotifyBeHitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage) {
-  NOT_BUILT("PlayerTriggerMgr.NotifyBeHitCalcStage");
-}
-void PlayerTriggerMgr::ForceTriggerSkillHit(Ptr<ActorHitResult>, PlayerBattleTriggerType, const std::string&) {
-  NOT_BUILT("PlayerTriggerMgr.ForceTriggerSkillHit");
-}
-void PlayerTriggerMgr::NotifyKill(Ptr<PlayerObj>) { NOT_BUILT("PlayerTriggerMgr.NotifyKill"); }
-void PlayerTriggerMgr::NotifySelfDie() { NOT_BUILT("PlayerTriggerMgr.NotifySelfDie"); }
-void PlayerTriggerMgr::NotifyOtherDie(Ptr<PlayerObj>) { NOT_BUILT("PlayerTriggerMgr.NotifyOtherDie"); }
-void PlayerTriggerMgr::NotifyHpChange(Fp) { NOT_BUILT("PlayerTriggerMgr.NotifyHpChange"); }
-bool PlayerTriggerMgr::NotifyEvent(PlayerBattleTriggerType, const std::string&, const Any&, Ptr<PlayerObj>) {
-  NOT_BUILT("PlayerTriggerMgr.NotifyEvent");
-  return {};
-}
-bool PlayerTriggerMgr::TriggerAct(const std::string&) {
-  NOT_BUILT("PlayerTriggerMgr.TriggerAct");
-  return {};
-}
-bool PlayerTriggerMgr::TriggerSkillStart(const std::string&) {
-  NOT_BUILT("PlayerTriggerMgr.TriggerSkillStart");
-  return {};
-}
-bool PlayerTriggerMgr::TriggerSkillExit(const std::string&) {
-  NOT_BUILT("PlayerTriggerMgr.TriggerSkillExit");
-  return {};
-}
-bool PlayerTriggerMgr::TriggerTargetPassiveHitWall(Ptr<PlayerObj>) {
-  NOT_BUILT("PlayerTriggerMgr.TriggerTargetPassiveHitWall");
-  return {};
-}
-bool PlayerTriggerMgr::TriggerTargetPassiveHitGround(Ptr<PlayerObj>) {
-  NOT_BUILT("PlayerTriggerMgr.TriggerTargetPassiveHitGround");
-  return {};
-}
-void PlayerTriggerMgr::TriggerTrigger(const Ref<PlayerTriggerNode>&, const Any&) {
-  NOT_BUILT("PlayerTriggerMgr.TriggerTrigger");
-}
+
+}  // namespace
+
 std::array<PlayerTriggerMgr::TriggerList*, PlayerTriggerMgr::listCount> PlayerTriggerMgr::Lists() {
-  NOT_BUILT("PlayerTriggerMgr.Lists");
-  return {};
+  return {&CommonTriggers, &AlwaysTriggers, &HitTriggers1,   &HitTriggers2,     &HitTriggers3,
+          &BehitTriggers1, &BehitTriggers2, &BehitTriggers3, &HpChangeTriggers};
 }
-std::array<const PlayerTriggerMgr::TriggerList*, PlayerTriggerMgr::listCount> PlayerTriggerMgr::Lists() const {
-  NOT_BUILT("PlayerTriggerMgr.Lists");
-  return {};
+
+PlayerTriggerMgr::TriggerList& PlayerTriggerMgr::ListFor(PlayerBattleTriggerType type) {
+  using enum PlayerBattleTriggerType;
+  switch (type) {
+    case Always: return AlwaysTriggers;
+    case BoxHit_1:
+    case SkHit_1: return HitTriggers1;
+    case BoxHit_2:
+    case SkHit_2: return HitTriggers2;
+    case BoxHit_3:
+    case SkHit_3:
+    case MultiHit_3: return HitTriggers3;
+    case Behit_1: return BehitTriggers1;
+    case Behit_2: return BehitTriggers2;
+    case Behit_3: return BehitTriggers3;
+    case HpChange:
+    case HpChangeUp:
+    case HpChangeDown: return HpChangeTriggers;
+    default: return CommonTriggers;
+  }
 }
-PlayerTriggerMgr::TriggerList& PlayerTriggerMgr::ListFor(PlayerBattleTriggerType) { ThrowNotBuilt("PlayerTriggerMgr.ListFor"); }
-void PlayerTriggerMgr::Tick(PlayerTriggerNode&, Fp) { NOT_BUILT("PlayerTriggerMgr.Tick"); }
-void PlayerTriggerMgr::procTrigger(const Ref<PlayerTriggerNode>&, const Any&, Ptr<PlayerObj>) {
-  NOT_BUILT("PlayerTriggerMgr.procTrigger");
+
+// ---- Adding and removing
+
+Ref<PlayerTriggerNode> PlayerTriggerMgr::NewTriggerNode(int32_t idx, int32_t lvl) {
+  const auto conf = PlayerTriggerConf::Instance()->GetConfByItemAndLevel_Lerp(idx, Fp(lvl));
+  if (!conf) return {};
+  Ref<PlayerTriggerNode> node = PlayerTriggerPool::Take();
+  node->Init(conf);
+  return node;
 }
-bool PlayerTriggerMgr::AddBuffs(const Ref<PlayerTriggerNode>&, Ptr<PlayerObj>) {
-  NOT_BUILT("PlayerTriggerMgr.AddBuffs");
-  return {};
+
+// Takes the place of those with the same id, unless one of them is the very same.
+bool PlayerTriggerMgr::AddTriggerNode(const Ref<PlayerTriggerNode>& node) {
+  LastTriggerModifyTime = Moxa::GameTime::realtimeSinceStartup();
+  TriggerList& list = ListFor(node->TrigType);
+  const int32_t family = FamilyOf(node->Id());
+  bool isThere = false;
+  for (size_t i = list.size(); i-- > 0;) {
+    const Ref<PlayerTriggerNode> other = list[i];
+    if (other->Id() != node->Id()) continue;
+    if (other->isSameTrigger(node->Id(), node->Lvl(), node->Inactive)) {
+      isThere = true;
+      continue;
+    }
+    list.RemoveAt(i);
+    m_MapTriggerBy4DigitId.erase(family);
+  }
+  if (isThere) return false;
+  list.push_back(node);
+  m_MapTriggerBy4DigitId.try_emplace(family, node);
+  return true;
 }
-bool PlayerTriggerMgr::CallFunction(const Ref<PlayerTriggerNode>&, const Any&) {
-  NOT_BUILT("PlayerTriggerMgr.CallFunction");
-  return {};
+
+void PlayerTriggerMgr::TriggerNodeStartOnInstantAdded(const Ref<PlayerTriggerNode>& node) {
+  using enum PlayerBattleTriggerType;
+  const PlayerBattleTriggerType type = node->TrigType;
+  if (type == Start || type == StartStage || type == EnterStageOK) procTrigger(node, {}, {});
 }
-OrderedMap<std::string, TriggerFunc>& TriggerFuncsJs::AllFuncs() { ThrowNotBuilt("TriggerFuncsJs.AllFuncs"); }
-bool PlayerTriggerScriptMgr::CallWithParams(Ptr<PlayerObj>, Ptr<PlayerTriggerNode>, const std::string&, const Any&) {
-  NOT_BUILT("PlayerTriggerScriptMgr.CallWithParams");
-  return {};
+
+void PlayerTriggerMgr::ClearTriggerList() {
+  for (TriggerList* list : Lists()) {
+    for (const Ref<PlayerTriggerNode>& node : std::exchange(*list, {})) PlayerTriggerPool::Give(node);
+  }
+  m_MapTriggerBy4DigitId.clear();
+  LastTriggerModifyTime = Moxa::GameTime::realtimeSinceStartup();
 }
-bool PlayerTriggerScriptMgr::ExternCall(const std::string&, Ptr<PlayerObj>, Ptr<PlayerTriggerNode>, const Any&) {
-  NOT_BUILT("PlayerTriggerScriptMgr.ExternCall");
-  return {};
+
+template <class Test> void PlayerTriggerMgr::RemoveWhere(const Test& test) {
+  for (TriggerList* list : Lists()) {
+    for (size_t i = list->size(); i-- > 0;) {
+      if (i >= list->size() || !test(*(*list)[i])) continue;
+      const Ref<PlayerTriggerNode> node = (*list)[i];
+      list->RemoveAt(i);
+      m_MapTriggerBy4DigitId.erase(FamilyOf(node->Id()));
+      const std::string source = node->IdStringCached;
+      if (Owner && Owner->BuffMgr) Owner->BuffMgr->RemoveBySource(source);
+      PlayerTriggerPool::Give(node);
+      LastTriggerModifyTime = Moxa::GameTime::realtimeSinceStartup();
+    }
+  }
+}
+
+void PlayerTriggerMgr::RemoveTriggerNodeByTag(const std::string& tag) {
+  if (!tag.empty()) RemoveWhere([&](const PlayerTriggerNode& node) { return node.Tag == tag; });
+}
+
+void PlayerTriggerMgr::RemoveTriggerNodeByIdx(int32_t idx) {
+  RemoveWhere([&](const PlayerTriggerNode& node) { return node.Id() == idx; });
+}
+
+// ---- Looking
+
+template <class Test> PlayerTriggerMgr::TriggerList PlayerTriggerMgr::FindAll(bool includeInactive,
+                                                                              const Test& test) const {
+  TriggerList found;
+  for (const TriggerList* list : const_cast<PlayerTriggerMgr*>(this)->Lists()) {
+    for (const Ref<PlayerTriggerNode>& node : *list) {
+      if ((includeInactive || !node->Inactive) && test(*node)) found.push_back(node);
+    }
+  }
+  return found;
+}
+
+Ref<PlayerTriggerNode> PlayerTriggerMgr::FindTrigger(int32_t idx, bool includeInactive) const {
+  const TriggerList found = FindAll(includeInactive, [&](const PlayerTriggerNode& node) { return node.Id() == idx; });
+  return found.empty() ? Ref<PlayerTriggerNode>() : found[0];
+}
+
+Ref<PlayerTriggerNode> PlayerTriggerMgr::FindTriggerByIdxRange(int32_t from, int32_t to, bool largest,
+                                                               bool includeInactive) const {
+  if (FamilyOf(from) == FamilyOf(to)) {
+    const auto found = m_MapTriggerBy4DigitId.find(FamilyOf(from));
+    return found == m_MapTriggerBy4DigitId.end() ? Ref<PlayerTriggerNode>() : found->second;
+  }
+  const TriggerList found = FindAll(
+      includeInactive, [&](const PlayerTriggerNode& node) { return node.Id() >= from && node.Id() <= to; });
+  if (found.empty()) return {};
+  const auto id = [](const Ref<PlayerTriggerNode>& node) { return node->Id(); };
+  return largest ? *std::ranges::max_element(found, {}, id) : *std::ranges::min_element(found, {}, id);
+}
+
+PlayerTriggerMgr::TriggerList PlayerTriggerMgr::FindTriggersBySource(PlayerTriggerNodeSource source,
+                                                                     bool includeInactive) const {
+  return FindAll(includeInactive, [&](const PlayerTriggerNode& node) { return node.Source == source; });
+}
+
+PlayerTriggerMgr::TriggerList PlayerTriggerMgr::FindTriggersBySerie(int32_t serie, bool includeInactive) const {
+  return FindAll(includeInactive, [&](const PlayerTriggerNode& node) { return node.Serie == serie; });
+}
+
+PlayerTriggerMgr::TriggerList PlayerTriggerMgr::FindTriggersByTriggerGroup(EPlayerTriggerGroup group,
+                                                                           bool includeInactive) const {
+  return FindAll(includeInactive, [&](const PlayerTriggerNode& node) { return node.TriggerGroup == group; });
+}
+
+int32_t PlayerTriggerMgr::GetTriggerCountBySerie(int32_t serie, bool includeInactive) const {
+  return FindTriggersBySerie(serie, includeInactive).Count();
+}
+
+Fp PlayerTriggerMgr::GetTriggerLevel(int32_t idx, bool includeInactive) const {
+  const Ref<PlayerTriggerNode> node = FindTrigger(idx, includeInactive);
+  return node ? node->Lvl() : Fp();
+}
+
+PlayerTriggerMgr::TriggerList PlayerTriggerMgr::GetAllTriggers(bool includeInactive) const {
+  TriggerList all;
+  for (const TriggerList* list : const_cast<PlayerTriggerMgr*>(this)->Lists()) {
+    for (size_t i = list->size(); i-- > 0;) {
+      if (includeInactive || !(*list)[i]->Inactive) all.push_back((*list)[i]);
+    }
+  }
+  return all;
+}
+
+// ---- The frame
+
+void PlayerTriggerMgr::DoUpdate(Fp dt) {
+  TriggerList* const lists[] = {&CommonTriggers, &HitTriggers1,   &HitTriggers2,   &HitTriggers3,    &BehitTriggers1,
+                                &BehitTriggers2, &BehitTriggers3, &AlwaysTriggers, &HpChangeTriggers};
+  for (TriggerList* list : lists) {
+    for (size_t i = 0; i < list->size(); ++i) {
+      const Ref<PlayerTriggerNode> node = (*list)[i];
+      Tick(*node, dt);
+      if (list == &AlwaysTriggers) procTrigger(node, {}, {});
+    }
+  }
+}
+
+// The highlight's time comes first.
+void PlayerTriggerMgr::Tick(PlayerTriggerNode& node, Fp dt) {
+  if (node.Inactive || !node.Conf || IsWaitingForFight(node)) return;
+  if (node.HilightCDRemain > dt) {
+    node.HilightCDRemain -= dt;
+    return;
+  }
+  if (node.HilightCDRemain > Fp::Zero) {
+    dt -= node.HilightCDRemain;
+    node.HilightCDRemain = {};
+  }
+  if (node.CDRemain > Fp::Zero && dt > Fp::Zero) node.CDRemain -= dt;
+}
+
+// ---- Firing
+
+// A function may take its own node away, and the node may have become another one by then.
+void PlayerTriggerMgr::procTrigger(const Ref<PlayerTriggerNode>& fired, const Any& obj, Ptr<PlayerObj> other) {
+  const Ref<PlayerTriggerNode> node = fired;
+  if (node->Inactive || !node->Conf || node->CDRemain > Fp::Zero || IsWaitingForFight(*node)) return;
+  const int32_t generation = node->Generation;
+  const bool isEmpty = node->AddBuffArray.empty() && node->Conf->OPFunc.empty();
+  bool hasActed = AddBuffs(*node, other);
+  if (node->Generation == generation) hasActed |= CallFunction(*node, obj);
+  if ((hasActed || isEmpty) && node->Generation == generation) ++node->TriggerSuccTimes;
+}
+
+bool PlayerTriggerMgr::AddBuffs(PlayerTriggerNode& node, Ptr<PlayerObj> other) {
+  const List<Ref<PlayerTriggerBuff>> buffs = node.AddBuffArray;
+  const Ref<PlayerBattleTriggerDetailCacheItem> conf = node.Conf;
+  const std::string source = node.IdStringCached;
+  const int32_t generation = node.Generation;
+  bool hasActed = false;
+  for (const Ref<PlayerTriggerBuff>& buff : buffs) {
+    if (!buff || !(BattleUtils::Random01() < buff->Prob)) continue;
+    hasActed = true;
+    if (node.Generation == generation) node.SetCD(conf->HilightCD, conf->CD);
+    const bool isForSelf = buff->TargetType == PlayerBattleTriggerBuffAddTarget::Self;
+    const Ptr<PlayerObj> receiver = isForSelf ? Owner : other;
+    if (!receiver || !receiver->BuffMgr || (!isForSelf && receiver->Attr->IsHPZero())) continue;
+    BuffStartParam param(buff->BufAdd);
+    param.Stack = 1;
+    param.Caster = Owner;
+    param.Ssss.Caster = Owner;
+    if (const Ptr<Buff> added = receiver->BuffMgr->AddBuff(param)) added->Source = source;
+  }
+  return hasActed;
+}
+
+bool PlayerTriggerMgr::CallFunction(PlayerTriggerNode& node, const Any& obj) {
+  const Ref<PlayerBattleTriggerDetailCacheItem> conf = node.Conf;
+  if (conf->OPFunc.empty()) return false;
+  const Fp prob = node.ParamSet->GetFp("prob", 1);
+  if (prob < Fp::One && BattleUtils::Random01() >= prob) return false;
+  node.CDRemain = node.LastCDMax = conf->CD;
+  return PlayerTriggerScriptMgr::CallWithParams(Owner, &node, conf->OPFunc, obj);
 }
 
 }  // namespace zarn

@@ -60,28 +60,19 @@ class PlayerTriggerMgr : public Object {
  private:
   static constexpr int listCount = 9;
   std::array<TriggerList*, listCount> Lists();  // in the order of searches
-  std::array<const TriggerList*, listCount> Lists() const;
   TriggerList& ListFor(PlayerBattleTriggerType type);
   template <class Test> TriggerList FindAll(bool includeInactive, const Test& test) const;
   template <class Test> void RemoveWhere(const Test& test);
-  template <class Test> bool Fire(TriggerList& list, const Any& obj, Ptr<PlayerObj> other, const Test& test);
+
   void Tick(PlayerTriggerNode& node, Fp dt);
-  void procTrigger(const Ref<PlayerTriggerNode>& node, const Any& obj, Ptr<PlayerObj> other);
-  bool AddBuffs(const Ref<PlayerTriggerNode>& node, Ptr<PlayerObj> other);
-  bool CallFunction(const Ref<PlayerTriggerNode>& node, const Any& obj);
-};
-
-// A function that triggers call by name; true when it did something.
-using TriggerFunc = bool (*)(Ptr<PlayerObj> player, Ptr<PlayerTriggerNode> node, Ptr<ParamSet> param, const Any& obj);
-
-struct TriggerFuncsJs {
-  HIDDEN static OrderedMap<std::string, TriggerFunc>& AllFuncs();
-};
-
-struct PlayerTriggerScriptMgr {
-  static bool CallWithParams(Ptr<PlayerObj> actor, Ptr<PlayerTriggerNode> node, const std::string& func,
-                             const Any& obj);
-  static bool ExternCall(const std::string& func, Ptr<PlayerObj> actor, Ptr<PlayerTriggerNode> node, const Any& obj);
+  template <class Test> bool Fire(TriggerList& list, const Any& obj, Ptr<PlayerObj> other, const Test& test);
+  bool FireCommon(PlayerBattleTriggerType type, const Any& obj, Ptr<PlayerObj> other);
+  void FireHit(TriggerList& list, Ptr<ActorHitResult> hitRes, PlayerBattleTriggerType boxHit,
+               PlayerBattleTriggerType skillHit);
+  void FireMultiHit(Ptr<ActorHitResult> hitRes);
+  void procTrigger(const Ref<PlayerTriggerNode>& fired, const Any& obj, Ptr<PlayerObj> other);
+  bool AddBuffs(PlayerTriggerNode& node, Ptr<PlayerObj> other);
+  bool CallFunction(PlayerTriggerNode& node, const Any& obj);
 };
 
 }  // namespace zarn
