@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/anim/animation_frame.h"
 #include "engine/audio/audio_engine.h"
 #include "engine/core/marks.h"
 #include "engine/scene/scene_frame.h"
@@ -20,6 +21,7 @@ class Client {
   static void OpenFirstScene();
 
   SceneFrame scenes;
+  AnimationFrame animation;
   UIFrame interface;
   AudioEngine audio;
 };

@@ -1,12 +1,15 @@
 #include "app/root/fill_hooks.h"
 
 #include "app/account/local_account.h"
+#include "app/battle/action/action_hooks.h"
 #include "app/input/game_input_manager.h"
 #include "app/input/input_hooks.h"
 #include "app/root/game_global.h"
 #include "app/root/logo_splash.h"
+#include "app/root/root_hooks.h"
 #include "app/windows/windows.h"
 #include "config/xlsx_loader_center.h"
+#include "engine/anim/tween/tweens.h"
 #include "engine/audio/audio_engine.h"
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
@@ -71,6 +74,7 @@ void FillHooks() {
     return assets ? assets->FindRawFile(std::string(path)) : std::string(path);
   };
   hostHooks.countScriptObject = &CountScriptObject;
+  rootHooks.endTweens = &Tweens::KillAll;
 
   Moxa::Scene::SceneHooks& scenes = Moxa::Scene::sceneHooks;
   scenes.isRootReady = [] { return GameGlobal::Instance() && GameGlobal::Instance()->IsReady; };
@@ -83,6 +87,10 @@ void FillHooks() {
   scenes.takeContextWindows = &TakeContextWindows;
   scenes.lockUiInput = [](bool isLocked) {
     if (const auto input = GameInputManager::Instance()) input->SetUIActionLock(LockFlag::AsyncLoading, isLocked);
+  };
+  actionHooks.vibrate = [](int32_t playerId, const JoystickVibrationConfig& config, float strength) {
+    const auto input = GameInputManager::Instance();
+    if (input && input->VibrationRunner()) input->VibrationRunner()->Execute(playerId, &config, strength);
   };
   inputHooks.openWindow = &Windows::Open;
   inputHooks.closeWindow = &Windows::Close;
