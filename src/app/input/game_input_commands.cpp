@@ -1,10 +1,9 @@
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 #include "app/input/game_input_manager.h"
 #include "app/input/input_cmd_enum_helper.h"
 #include "app/input/input_hooks.h"
+#include "app/input/nearly_equal.h"
 #include "app/input/plexin_consts.h"
 #include "app/input/plexin_extensions.h"
 #include "app/input/virtual_control_configs.h"
@@ -18,11 +17,6 @@ namespace zarn {
 using Moxa::GameTime;
 
 namespace {
-
-bool AreNearlyEqual(float a, float b) {
-  const float tolerance = std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
-  return std::abs(a - b) < tolerance;
-}
 
 void SayOnce(InputCmd command) {
   static List<InputCmd> said;

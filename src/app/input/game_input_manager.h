@@ -3,6 +3,7 @@
 #include "app/input/controller_extension_store.h"
 #include "app/input/input_parts.h"
 #include "app/input/player_input_cache.h"
+#include "app/input/vibration/joystick_vibration_runner.h"
 #include "engine/input/input_manager.h"
 #include "framework/input/input_manager.h"
 #include "host/settings/settings_sections.h"
@@ -29,6 +30,8 @@ class GameInputManager : public Moxa::Core::SingletonBehaviour<GameInputManager>
   Ptr<GameObject> virtualPointerPrefab;
   Ptr<Transform> virtualPointerRoot;
   Ref<zarn::InputSettings> InputSettings = MakeRef<zarn::InputSettings>();
+  Ptr<zarn::JoystickVibrationRunner> JoystickVibrationRunner;
+  Ptr<IVibrationRunner> MobileVibrationRunner;  // of the device that shows the game; that of joysticks where it has no motor
   Ptr<zarn::ControllerExtensionStore> ControllerExtensionStore;
   Ref<zarn::ActorVirtualButtonConfig> ActorVirtualButtonConfig;
 
@@ -38,6 +41,7 @@ class GameInputManager : public Moxa::Core::SingletonBehaviour<GameInputManager>
 
   UNSAVED List<Ref<Plexin::Player>> PlayerList;
   PROPERTY Ptr<ITouchInput> TouchInput() const { return touchInput; }
+  PROPERTY Ptr<IVibrationRunner> VibrationRunner() const { return MobileVibrationRunner; }
   HIDDEN const PlayerInputCache& CacheOf(int32_t playerId) const { return m_playerInputCacheMap.at(playerId); }
 
   // Commands

@@ -6,7 +6,7 @@
 namespace zarn {
 
 bool InputCmdEnumHelper::TryParse(const std::string& text, InputCmd& value) {
-  FSP_TRACK(0);
+  FSP_TRACK(379);
   const auto found = ParseEnum<InputCmd>(text);
   value = found.value_or(InputCmd::None);
   return found.has_value();

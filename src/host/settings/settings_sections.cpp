@@ -84,6 +84,8 @@ void MiscSettings::Init() {
   }
 }
 
+void Plexin::Extensions::VibrationSettings::SetStrength(float strength) { level = RoundHalfEven(strength * 100); }
+
 void InputSettings::Init() {
   OnShowHealthFlaskChanged.Raise(showHealthFlask);
   OnShowTouchWithControllerChanged.Raise(showTouchWithController);

@@ -231,8 +231,15 @@ enum class VibrationChannel : int32_t {
 
 class VibrationSettings : public SettingsBase {
  public:
-  int32_t level = 0;     // 0 to 100
-  int32_t channels = 0;  // those of VibrationChannel that may vibrate
+  int32_t level = 100;  // in percent
+  int32_t channels = static_cast<int32_t>(VibrationChannel::Default);  // those that may vibrate
+
+  PROPERTY int32_t Level() const { return level; }
+  void SetLevel(int32_t percent) { level = percent; }
+  PROPERTY float Strength() const { return static_cast<float>(level) * 0.01f; }
+  void SetStrength(float strength);
+  PROPERTY VibrationChannel Channels() const { return static_cast<VibrationChannel>(channels); }
+  void SetChannels(VibrationChannel all) { channels = static_cast<int32_t>(all); }
 };
 
 }  // namespace Plexin::Extensions

@@ -6,7 +6,7 @@ namespace {
 
 TEST(Client, TakesCommandsFromTheKeyboard) {
   Play play;
-  play.Reach("SceneLobby");
+  play.Reach("SceneLogin");
   play.Script(R"(
     pressed = '';
     const input = CS.GameInputManager.Instance;
