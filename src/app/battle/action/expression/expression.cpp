@@ -84,11 +84,15 @@ std::string Expression::ToString() const { return root ? root->ToString() : std:
 void ExpressionCache::ReInit() {
   ParserContext::InitAllFuncs();
   ParserContext::RegisterLib(LibraryMath());
+  ParserContext::RegisterLib(LibraryGame());
+  ParserContext::RegisterLib(LibraryGameModes());
   Cache().clear();
+  Inited = true;
   ExpressionLogger::ErrorCallBack = [](const std::string& message) { Moxa::Debug::LogTool::LogError({}, message); };
 }
 
 Ref<Expression> ExpressionCache::GetExpression(const std::string& text) {
+  if (!Inited) ReInit();
   Ref<Expression>& cached = Cache()[text];
   if (!cached) {
     cached = MakeRef<Expression>();

@@ -61,7 +61,9 @@ class Expression : public Object {
 
 // Each text is parsed once in the life of the process.
 struct ExpressionCache {
-  static void ReInit();
+  static inline bool Inited = false;
+
+  static void ReInit();  // the first expression does so, too
   static Ref<Expression> GetExpression(const std::string& text);
 };
 

@@ -1,5 +1,5 @@
 #include "app/battle/action/expression/expression.h"
-#include "app/battle/not_built.h"
+#include "app/battle/core/battle_utils.h"
 #include "engine/core/access.h"
 #include "fixed/fp_extra.h"
 
@@ -68,10 +68,28 @@ void IntToStr(const ExpArguments& a, ExpValue& result) {
 
 void Pi(const ExpArguments&, ExpValue& result) { result = Fp::Pi; }
 
-// These draw from the battle's generator.
-void Random(const ExpArguments&, ExpValue&) { ThrowNotBuilt("Expression.Random"); }
-void RandomCenter(const ExpArguments&, ExpValue&) { ThrowNotBuilt("Expression.RandomCenter"); }
-void RandomCenter2(const ExpArguments&, ExpValue&) { ThrowNotBuilt("Expression.RandomCenter2"); }
+// ---- Chance: up to 1, up to the only argument, or between two
+
+void Random(const ExpArguments& a, ExpValue& result) {
+  if (a.size() >= 2) result = BattleUtils::RandomRange(Number(a, 0), Number(a, 1));
+  else result = a.empty() ? BattleUtils::Random01() : BattleUtils::Random01() * Number(a, 0);
+}
+
+// To either side of 0, or of the first argument
+void Spread(const ExpArguments& a, Fp part, ExpValue& result) {
+  if (a.size() >= 2) result = Number(a, 0) + part * Number(a, 1);
+  else result = a.empty() ? part : part * Number(a, 0);
+}
+
+void RandomCenter(const ExpArguments& a, ExpValue& result) {
+  Spread(a, BattleUtils::Random01() * Fp::Two - Fp::One, result);
+}
+
+void RandomCenter2(const ExpArguments& a, ExpValue& result) {
+  const Fp first = BattleUtils::Random01();
+  const Fp second = BattleUtils::Random01();
+  Spread(a, first + second - Fp::One, result);  // more often near the middle
+}
 
 LibNodeFuncDesc Function(std::string name, LibNodeFuncDesc::LibFunc function) {
   return {.Name = std::move(name), .Func = function, .IsDefinitiveFunc = true};

@@ -1,5 +1,7 @@
 #include "app/battle/action/items/missing_parts.h"
 
+#include "app/battle/action/conditions.h"
+
 namespace zarn {
 namespace {
 
