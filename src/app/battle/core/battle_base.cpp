@@ -1,0 +1,247 @@
+#include "app/battle/core/battle_base.h"
+
+#include "app/battle/actor/actor_hit_hooks.h"
+#include "app/battle/actor/bullet_mgr.h"
+#include "app/battle/buff/buff_config.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/buff/force_field.h"
+#include "app/battle/core/battle_context.h"
+#include "app/battle/core/battle_damage.h"
+#include "app/battle/core/battle_hooks.h"
+#include "app/battle/core/battle_js_object.h"
+#include "app/battle/core/battle_level_move_checker.h"
+#include "app/battle/core/battle_manual_update_time_mgr.h"
+#include "app/battle/core/battle_parse_result_cache.h"
+#include "app/battle/core/battle_process_base.h"
+#include "app/battle/core/battle_scene.h"
+#include "app/battle/core/battle_spawn_occupy_mgr.h"
+#include "app/battle/core/battle_statistic.h"
+#include "app/battle/core/battle_time_control.h"
+#include "app/battle/core/battle_utils.h"
+#include "app/battle/core/guarded.h"
+#include "app/battle/core/npc_spawn_process_mgr.h"
+#include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/core/scene_destruct_actor_mgr.h"
+#include "app/battle/map/interactable_obj.h"
+#include "app/battle/map/level_script.h"
+#include "app/battle/map/map_mgr.h"
+#include "app/battle/not_built.h"
+#include "app/battle/player/i_input.h"
+#include "app/battle/player/player_obj.h"
+#include "app/battle/player/trigger/monster_env_trigger.h"
+#include "app/root/game_global.h"
+#include "engine/core/format.h"
+#include "engine/core/log.h"
+#include "fixed/fp_math.h"
+#include "framework/asset/asset_manager.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+
+BattleBase::BattleBase() : ManualUpdateMgr(MakeOwn<BattleManualUpdateTimeMgr>()) {}
+BattleBase::~BattleBase() = default;
+
+void BattleBase::Init(Ref<zarn::BattleContextBase> context) {
+  FSP_TRACK(6);
+  Cur = this;
+  if (!BattleScene) BattleScene = MakeOwn<zarn::BattleScene>(this);
+  BattleContextBase = context;
+  FightTimeFp = BattleTimeFp = m_LastNotifyJsTickBattleTime = BattleTimeDeltaInFrame = 0;
+  m_alreadyNotifyBattleResult = false;
+  BuffMgr::CreateBuffPool();
+  ActorHitHooks::Land = &BattleDamage::BoxHitsActor;
+  BattleParseResultCache::Clear();
+
+  BattleJs = MakeOwn<BattleJsObject>();
+  BattleJs->Init(this, context->BattleJsClass);
+  BattleScene->CreateFightCamera();
+  ensureAirWall();
+
+  NPCSpawnProcessMgr = MakeOwn<BattleNPCSpawnProcessMgr>(this);
+  BattleLevelMoveChecker = MakeOwn<zarn::BattleLevelMoveChecker>(this);
+  BulletMgr = MakeOwn<zarn::BulletMgr>(this);
+  PlayerObjMgr = MakeOwn<zarn::PlayerObjMgr>(this);
+  ForcefieldMgr = MakeOwn<ForceFieldMgr>(this);
+  Statistics = MakeOwn<BattleStatistic>(this);
+  SceneDestructActorMgr = MakeOwn<zarn::SceneDestructActorMgr>(this);
+  BattleTimeControl = MakeOwn<zarn::BattleTimeControl>();
+  InteractableObjMgr = MakeOwn<zarn::InteractableObjMgr>();
+  MonsterEnvTriggerMgr = MakeOwn<zarn::MonsterEnvTriggerMgr>(this);
+  SpawnOccupyMgr = MakeOwn<BattleSpawnOccupyMgr>();
+  BuffConfigMgr::Instance()->ReloadConf(false);
+  SetBattleState(BattleState::NotStart);
+
+  if (context->IsWorld) ThrowNotBuilt("WorldMgr");
+  if (context->UseDynamicMap) ThrowNotBuilt("DynamicMapMgr");
+  MapMgr = MakeOwn<zarn::MapMgr>(this);
+  if (MapMgr->RootObj()) BattleScene->InitVFXContainer(&MapMgr->RootObj()->transform());
+  BattleJs->JsBattleInit();
+}
+
+void BattleBase::Exit() {
+  FSP_TRACK(7);
+  // What stands in the middle of a frame must not lose its ground: the frame ends first.
+  isExitDue = runningFrames > 0;
+  if (isExitDue) return;
+
+  ReleaseActors();
+  releaseAirWall();
+  ReleaseProcess();
+  ReleaseManagers();
+  if (BattleJs) Guarded([&] { BattleJs->Release(); });
+  BattleJs = nullptr;
+  if (BattleScene) BattleScene->Release();
+  BattleScene = nullptr;
+  Ask(battleHooks.forceStopRecycledEffects);
+  Moxa::Asset::AssetHelper::ReleaseRetainer(this);
+  if (Cur == this) Cur = nullptr;
+  s_getPlayersCache.clear();
+}
+
+void BattleBase::ReleaseActors() {
+  KillAllEnemyPlayersQuiet(true);
+  RemovePlayerSelf();
+  if (PlayerObjMgr) {
+    PlayerObjMgr->ValidatePlayers(true);
+    PlayerObjMgr->DestroyPlayerObjsInCache();
+  }
+  if (BulletMgr) BulletMgr->Release(false);
+  if (Statistics) Statistics->Release();
+  if (MapMgr) MapMgr->ReleaseModels();
+}
+
+void BattleBase::ReleaseManagers() {
+  const auto release = [](auto& manager) {
+    if (manager) manager->Release();
+    manager = nullptr;
+  };
+  release(MonsterEnvTriggerMgr);
+  release(BattleLevelMoveChecker);
+  release(SceneDestructActorMgr);
+  release(NPCSpawnProcessMgr);
+  release(ForcefieldMgr);
+  release(BulletMgr);
+  release(PlayerObjMgr);
+  release(InteractableObjMgr);
+}
+
+void BattleBase::Destroy() {
+  FSP_TRACK(8);
+  if (Cur == this) Cur = nullptr;
+  s_getPlayersCache.clear();
+}
+
+void BattleBase::FullResetOnReconnect() {
+  FSP_TRACK(9);
+  FightTimeFp = BattleTimeDeltaInFrame = BattleTimeFp = m_LastNotifyJsTickBattleTime = 0;
+  AccumulatedFightTimeBase = PhaseTimeOut = m_LastNotifyTime = 0;
+}
+
+// ---- How it ends
+
+void BattleBase::SetBattleState(zarn::BattleState newState) {
+  FSP_TRACK(10, static_cast<int32_t>(newState));
+  if (newState == zarn::BattleState::End && PvpDefine::IsPVPGameMode()) return;
+  const zarn::BattleState oldState = std::exchange(BattleState, newState);
+  BattleListener::NotifyBattleStateChange(oldState, newState);
+}
+
+// A stage has one result. After it, the way out is opened once more.
+bool BattleBase::IsResultNew() {
+  if (!m_alreadyNotifyBattleResult) return m_alreadyNotifyBattleResult = true;
+  BattleUtils::SetExitSceneBounds(true);
+  return false;
+}
+
+void BattleBase::EndByResult() {
+  if (!GameGlobal::DebugMode || PvpDefine::IsOnlineMode()) SetBattleState(zarn::BattleState::End);
+}
+
+void BattleBase::TriggerBattleWin() {
+  FSP_TRACK(11);
+  if (!IsResultNew()) return;
+  EndByResult();
+  if (BattleJs) BattleJs->CallRequired(&BattleJsObject::JsBattleWin, "JsBattleWin");
+}
+
+void BattleBase::TriggerBattleJump() {
+  FSP_TRACK(12);
+  if (!IsResultNew()) return;
+  EndByResult();
+  if (BattleJs) BattleJs->CallRequired(&BattleJsObject::JsBattleJumpTo, "JsBattleJumpTo");
+}
+
+void BattleBase::TriggerBattleLose() {
+  FSP_TRACK(13);
+  if (!GameGlobal::DebugMode) SetBattleState(zarn::BattleState::End);
+}
+
+// ---- Processes
+
+void BattleBase::RegisterBattleProcessAndStart(Ref<BattleProcessBase> proc, const std::string& prm) {
+  FSP_TRACK(14);
+  if (!proc) return;
+  ProcessList.push_back(proc);
+  proc->Start(prm);
+}
+
+void BattleBase::ReleaseProcess() {
+  FSP_TRACK(15);
+  Guarded([&] {
+    for (int i = 0; i < ProcessList.Count(); ++i) Ref(ProcessList[i])->Terminate();
+    ProcessList.clear();
+  });
+}
+
+// ---- Values
+
+int32_t BattleBase::AccumulatedFightTime() const {
+  return AccumulatedFightTimeBase + static_cast<int32_t>(MathFp::floor(FightTimeFp));
+}
+
+int32_t BattleBase::TimeCountDown() const {
+  return std::max(0, PhaseTimeOut + ExtraTimeForCountDown - AccumulatedFightTime());
+}
+
+float BattleBase::TimeScale() const { return static_cast<float>(BattleTimeControl->OverallTimeScale); }
+
+void BattleBase::SetTimeScale(float scale) {
+  FSP_TRACK(16);
+  const bool isFree = PvpDefine::PVPModeForbidden("TimeScale") ? Ask(battleHooks.hasFreeTimeScale)
+                                                               : !PvpDefine::WaitModeForbidden("TimeScale");
+  BattleTimeControl->OverallTimeScale = isFree ? Fp(scale) : Fp::One;
+}
+
+int32_t BattleBase::DefaultMonsterLevel() const { return BattleContextBase->DefaultMonsterLevel; }
+int32_t BattleBase::DefaultMonsterBossLevel() const { return BattleContextBase->DefaultMonsterBossLevel; }
+Ptr<zarn::CameraDirector> BattleBase::CameraDirector() const { return BattleScene ? BattleScene->CameraDirector : nullptr; }
+Ptr<StageMapModel> BattleBase::CurStageModel() const { return MapMgr ? MapMgr->CurStageModel() : nullptr; }
+std::string BattleBase::GetDebugText() const { return "Battle: " + BattleContextBase->Stage + "\n"; }
+
+void BattleBase::OnActorLockFlagChange(int32_t flag) {
+  FSP_TRACK(17, flag);
+  if (flag < 1) return;
+  if (PlayerSelf && PlayerSelf->Input) PlayerSelf->Input->Clear();
+  Ask(battleHooks.clearNetInput);
+}
+
+void BattleBase::SendOnlineExMessage(int32_t type, int32_t test) {
+  FSP_TRACK(18, type, test);
+  Ask(battleHooks.sendExtraMessage, type, test);
+}
+
+void BattleBase::PrintLogTrackForTs(int32_t val) {
+  if (battleHooks.getLockstepFrame) {
+    Log(LogLevel::Warning, "GamePlay", Format("{0} frame =  {1}", val, battleHooks.getLockstepFrame()));
+  }
+}
+
+void BattleBase::PrintLogTrackForTs4(int32_t a, int32_t b, int32_t c, int32_t d) {
+  if (battleHooks.getLockstepFrame) {
+    Log(LogLevel::Warning, "GamePlay",
+        Format("{0},{1},{2},{3} frame =  {4}", a, b, c, d, battleHooks.getLockstepFrame()));
+  }
+}
+
+}  // namespace zarn

@@ -1,0 +1,128 @@
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_hooks.h"
+#include "app/battle/core/battle_js_object.h"
+#include "app/battle/core/battle_scene.h"
+#include "app/battle/core/scene_air_wall.h"
+#include "app/battle/map/interactable_obj.h"
+#include "app/battle/map/map_mgr.h"
+#include "app/battle/map/regions.h"
+#include "app/battle/not_built.h"
+#include "app/battle/player/player_obj.h"
+#include "framework/asset/asset_manager.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+
+void BattleBase::ensureAirWall() {
+  FSP_TRACK(40);
+  if (AirWall) return;
+  const Ptr<GameObject> object = Moxa::Asset::AssetHelper::InstantiatePrefab("GamePlay/Logic/SceneAirWall");
+  AirWall = object ? object->GetComponent<SceneAirWall>() : nullptr;
+  if (!AirWall) return;
+  object->SetActive(false);
+  PhysicsUtility::InitPhysicsAirWall(AirWall);
+}
+
+void BattleBase::releaseAirWall() {
+  FSP_TRACK(41);
+  if (AirWall) GameObject::Destroy(&AirWall->gameObject());
+  AirWall = nullptr;
+}
+
+void BattleBase::setPlayerBounds_Imp(RectFp bounds) {
+  FSP_TRACK(42);
+  PlayerMoveBounds = bounds;
+  if (!AirWall) return;
+  AirWall->gameObject().SetActive(true);
+  AirWall->SetAirWall(bounds);
+}
+
+RectFp BattleBase::WithoutMargins(RectFp region) const {
+  const Fp left = region.xMin() + ActivityRegion2AirWallMarginLeft;
+  const Fp right = region.xMax() - ActivityRegion2AirWallMarginRight;
+  return RectFp(left, region.yMin(), right - left, region.height());
+}
+
+void BattleBase::SetCamAndPlayerBoundsRegion(RectFp region, bool force, Vector4 camBoundsExtendXXYY) {
+  FSP_TRACK(43);
+  CurCamBoundsExtendOffset = camBoundsExtendXXYY;
+  if (BattleScene) {
+    const Rect inner = PvpDefine::ToRectFloat(region);
+    const Vector4& add = camBoundsExtendXXYY;
+    const Rect outer{inner.x + add.x, inner.y + add.z, inner.width + add.y - add.x, inner.height + add.w - add.z};
+    BattleScene->setCameraBounds_Imp(outer, force, 0.5f, 0);
+  }
+  CurBounds = region;
+  setPlayerBounds_Imp(WithoutMargins(region));
+}
+
+void BattleBase::SetPlayerBounds(RectFp region) {
+  FSP_TRACK(44);
+  setPlayerBounds_Imp(WithoutMargins(region));
+}
+
+void BattleBase::SetAirWallDistance(Fp left, Fp right, bool autoRefresh) {
+  FSP_TRACK(45, left, right, autoRefresh);
+  ActivityRegion2AirWallMarginLeft = left;
+  ActivityRegion2AirWallMarginRight = right;
+  if (autoRefresh) SetCamAndPlayerBoundsRegion(CurBounds, false, CurCamBoundsExtendOffset);
+}
+
+void BattleBase::SetAirWallFXEnable(bool, bool, bool, bool autoRefresh) {
+  FSP_TRACK(46, autoRefresh);
+  if (autoRefresh) SetCamAndPlayerBoundsRegion(CurBounds, false, CurCamBoundsExtendOffset);
+}
+
+void BattleBase::ClearCamAndPlayerBoundsRegion() {
+  FSP_TRACK(47);
+  const auto region = Cast<BoundsRegion>(MapMgr ? MapMgr->FindLogicRegionByName("BoundsBase") : nullptr);
+  if (!region) return SetCamAndPlayerBoundsRegion(RectFp(-1000, -1000, 2000, 2000), false, {});
+  SetCamAndPlayerBoundsRegion(region->GetGlobalRectFp(), false, region->CameraBoundsOffsetXXYY);
+  SetAirWallFXEnable(false, false, region->EnablePlayerCollisionFX, true);
+}
+
+void BattleBase::updateInteractableObj() {
+  if (!PlayerSelf || PvpDefine::IsPVPReconnect() || PvpDefine::IsPVPReplay()) return;
+  Ptr<zarn::InteractableObj> nearest;
+  if (InteractableObjCheckMode == zarn::InteractableObjCheckMode::SinglePlayer) {
+    nearest = InteractableObjMgr->GetNearestObj(PlayerSelf, true);
+  } else {
+    const List<Ptr<PlayerObj>> players = GetAllMainPlayers();
+    for (int i = 0; i < players.Count() && !nearest; ++i) nearest = InteractableObjMgr->GetNearestObj(players[i], true);
+  }
+  if (nearest == InteractableObj) return;
+
+  const Delegate<void(Ptr<zarn::InteractableObj>)> listener(this, &BattleBase::OnInteract);
+  if (InteractableObj) InteractableObj->OnInteractEvent.Remove(listener);
+  InteractableObj = nearest;
+  if (InteractableObj) InteractableObj->OnInteractEvent.Add(listener);
+
+  if (!InteractableObj || !InteractableObj->IsAutoTrigger) return BattleJs->JsInteractableObjChange(InteractableObj);
+  InteractableObj->OnInteract(PlayerSelf);
+  const bool stops = InteractableObj && InteractableObj->IsAutoTrigger && InteractableObj->StopPlayerAction;
+  if (stops && PlayerSelf && !PvpDefine::IsOnlineMode()) PlayerSelf->ActionMgr->ChangeAction("stand");
+}
+
+void BattleBase::OnInteract(Ptr<zarn::InteractableObj> target) {
+  if (BattleJs) BattleJs->JsPlayerInteract(target);
+}
+
+bool BattleBase::ShowPickProgress() {
+  const bool isHeld = GetPickProgress() > 0;
+  if (isHeld != m_LastBtnHoldState) Ask(battleHooks.lockActorActions, isHeld);
+  return m_LastBtnHoldState = isHeld;
+}
+
+int32_t BattleBase::GetPickType() const { return InteractableObj ? InteractableObj->ParamSet->GetI("PickType") : 1; }
+float BattleBase::GetPickProgress() const { return ButtonAction ? Ask(battleHooks.getHoldProgress, *ButtonAction) : 0; }
+
+bool BattleBase::IsExistDropList(bool) {
+  NOT_BUILT("BattleBase.IsExistDropList");
+  return false;
+}
+void BattleBase::RequestDropList() { ThrowNotBuilt("BattleBase.RequestDropList"); }
+void BattleBase::StartProcSpawnRegions() { ThrowNotBuilt("BattleBase.StartProcSpawnRegions"); }
+
+}  // namespace zarn

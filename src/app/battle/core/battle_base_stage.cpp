@@ -1,0 +1,108 @@
+#include "app/battle/actor/actor_resource_manager.h"
+#include "app/battle/actor/boxes_manager2d.h"
+#include "app/battle/actor/bullet_mgr.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_context.h"
+#include "app/battle/core/battle_hooks.h"
+#include "app/battle/core/battle_js_object.h"
+#include "app/battle/core/battle_level_move_checker.h"
+#include "app/battle/core/battle_manual_update_time_mgr.h"
+#include "app/battle/core/battle_scene.h"
+#include "app/battle/core/battle_statistic.h"
+#include "app/battle/core/battle_time_control.h"
+#include "app/battle/core/guarded.h"
+#include "app/battle/core/npc_spawn_process_mgr.h"
+#include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/core/scene_destruct_actor_mgr.h"
+#include "app/battle/map/level_script.h"
+#include "app/battle/map/map_mgr.h"
+#include "app/battle/player/player_obj.h"
+#include "app/battle/player/scene/scene_destructable_actor.h"
+#include "app/battle/player/trigger/monster_env_trigger.h"
+#include "config/xlsx/scene_stage_base.h"
+#include "engine/core/wait.h"
+#include "host/script/js_util.h"
+#include "host/script/safe_invoke.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+
+void BattleBase::EnterStage(Ref<zarn::BattleContextBase> context, Delegate<void()> onFinished) {
+  FSP_TRACK(50);
+  BattleJs->CallRequired(&BattleJsObject::JsBattleExitStage, "JsBattleExitStage", context->Stage);
+  BattleContextBase = context;
+  Xlsx::SceneStageBase().Get(context->Stage);  // a stage that the table doesn't know is reported
+  m_alreadyNotifyBattleResult = false;
+  BattleTimeControl->Reset();
+  Statistics->ClearOnStageChange();
+
+  // The old stage is gone when both halves have finished. Either may do so at once.
+  const auto halvesLeft = std::make_shared<int>(2);
+  const Delegate<void()> finishHalf = [halvesLeft, onFinished] {
+    if (--*halvesLeft == 0) SafeInvoke(onFinished);
+  };
+  ClearSceneOnStagePreChange(finishHalf);
+  if (MapMgr) MapMgr->StageEnter(context->Stage, finishHalf);
+  else finishHalf();
+
+  SetUpStage();
+  BattleJs->CallRequired(&BattleJsObject::JsBattleEnterStage, "JsBattleEnterStage", context->Stage);
+  BattleListener::NotifyStageChange();
+}
+
+void BattleBase::SetUpStage() {
+  const Ptr<GameObject> root = MapMgr ? MapMgr->RootObj() : nullptr;
+  if (root) {
+    BllContainer = root->GetComponent<LevelScript>();
+    if (BllContainer) BllContainer->InitFresh(CurStageModel(), true);
+    for (const auto& placement : root->GetComponentsInChildren<SceneDestructableActorPlacement>()) {
+      SceneDestructActorMgr->CreateSceneDestructActor(placement);
+    }
+  }
+  for (int i = 0; i < PlayerObjMgr->ActorList.Count(); ++i) {
+    const Ref<ActorBase> actor = PlayerObjMgr->ActorList[i];
+    if (const Ptr<PlayerObj> player = actor->AsPlayer()) player->OnEnterStage();
+  }
+}
+
+void BattleBase::ClearSceneOnStagePreChange(Delegate<void()> onFinished) {
+  FSP_TRACK(51);
+  bool isHandedOn = false;  // the scene calls back, once
+  Guarded([&] {
+    if (BllContainer) BllContainer->DisableAll();
+    NPCSpawnProcessMgr->Clear();
+    PlayerObjMgr->OnSceneClear();
+    BulletMgr->OnSceneClear();
+    SceneDestructActorMgr->OnSceneClear();
+    BattleLevelMoveChecker->Clear();
+    MonsterEnvTriggerMgr->RemoveAll();
+    Js::JsUtil::TriggerGC();
+    isHandedOn = static_cast<bool>(BattleScene);
+    if (BattleScene) BattleScene->ClearSceneOnStagePreChange(onFinished);
+    ManualUpdateMgr->RemoveAll();
+  });
+  if (!isHandedOn) SafeInvoke(onFinished);
+}
+
+Task<int32_t> BattleBase::ClearSceneOnStagePreChangeAsync() {
+  const Ref<BattleBase> self(this);
+  const auto isFinished = std::make_shared<bool>(false);
+  ClearSceneOnStagePreChange([isFinished] { *isFinished = true; });
+  co_await WaitUntil([isFinished] { return *isFinished; });
+  co_return 0;
+}
+
+void BattleBase::ClearSceneMemory() {
+  FSP_TRACK(52);
+  Ask(battleHooks.releaseEffectCache);
+  if (const auto resources = ActorResourceManager::Instance()) GameObject::DestroyImmediate(&resources->gameObject());
+}
+
+void BattleBase::BattlePreCreate() {
+  FSP_TRACK(53);
+  constexpr int32_t plainBullets = 30, skeletalBullets = 20, boxes = 50;
+  BulletMgr->PreCreateBullet(plainBullets, skeletalBullets);
+  BoxesManager2D::Instance()->PreCreateBox(boxes);
+}
+
+}  // namespace zarn

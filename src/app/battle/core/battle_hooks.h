@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "app/battle/values.h"
+#include "engine/scene/game_object.h"
+#include "math/support/online_hooks.h"
+
+namespace zarn {
+
+class ButtonAction;
+
+// What the battle asks of parts that may be missing: effects, cameras, online modes, behaviour trees. They fill
+// these when the program starts; what is not filled does nothing and answers with nothing. Call them by `Ask`.
+struct BattleHooks {
+  // Online
+  std::function<uint32_t()> getRoomSeed;
+  std::function<Ptr<PlayerObj>()> getNetPlayerSelf;
+  std::function<bool()> hasFreeTimeScale;  // the mode may slow the battle down
+  std::function<void(int32_t monsterId, ActorAttrBaseSet& attr)> changeMonsterAttr;
+  std::function<void(int32_t type, int32_t test)> sendExtraMessage;
+  std::function<void()> clearNetInput;
+  std::function<int32_t()> getLockstepFrame;
+  std::function<void(int32_t seconds)> printLockstepLogs;
+
+  std::function<void(int32_t seed)> seedBehaviourTrees;
+
+  // The camera
+  std::function<Ptr<CameraDirector>(GameObject& root)> findCamera;
+  std::function<void(CameraDirector& camera, float deltaTime)> updateCamera;
+  std::function<Vector2(CameraDirector& camera)> getCameraPosition;
+  std::function<float(MapCameraValueOverride& override)> getCameraZ;
+  std::function<void(CameraDirector& camera)> destroyCamera;
+  std::function<void(CameraDirector& camera, PlayerObj& player, bool jump)> followPlayer;
+  std::function<void(Rect bounds, bool force, float alignX, float alignY, Ptr<Transform> anchor)> setCameraBounds;
+  std::function<void(ActorBase& attacker, CameraShakeData& shake)> shakeCamera;
+
+  // Effects
+  std::function<Ptr<BattleFxContainer>(GameObject& root)> findEffects;
+  std::function<Ptr<VFXEffectHub>(BattleFxContainer& effects, const std::string& name, Vector2 position, Vector2 scale,
+                                  float rotation, float lifetime)> startEffect;
+  std::function<void(Ptr<VFXEffectHub> effect, bool immediate)> stopEffect;
+  std::function<void(const std::string& name, bool immediate)> stopEffectsByName;
+  std::function<void(BattleFxContainer& effects, bool immediate)> stopAllEffects;
+  std::function<void(BattleFxContainer& effects)> showSelfBehit;
+  std::function<void()> forceStopRecycledEffects, releaseEffectCache;
+  std::function<void(float seconds)> setHitEffectCooldown;
+
+  // The display and the devices
+  std::function<void(ActorBase& attacker, ActorHitResult& hit)> showHitNumber;
+  std::function<void(float damage, Vector2 position)> showDamageNumber;
+  std::function<void(ActorBase& target, Fp hpChange, EAttrElementType element, bool isBig)> showDirectDamage;
+  std::function<void(int32_t gain, Vector2 position, bool forceShow)> showMpGain;
+  std::function<void(bool isLocked)> lockActorActions;
+  std::function<float(ButtonAction& button)> getHoldProgress;
+  std::function<void(int32_t playerId, const std::string& preset, int32_t channel, float strength)> vibrate;
+};
+inline BattleHooks battleHooks;
+
+}  // namespace zarn

@@ -1,0 +1,110 @@
+#include "app/battle/core/battle_scene.h"
+
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_hooks.h"
+#include "app/battle/map/stage_map_model.h"
+#include "app/battle/player/audio_event_limiter.h"
+#include "config/xlsx/effect_limiter_conf.h"
+#include "framework/asset/asset_manager.h"
+#include "host/script/safe_invoke.h"
+#include "host/windows/js_ui_window.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+
+using Moxa::Asset::AssetHelper;
+
+BattleScene::BattleScene(Ptr<BattleBase> owner) : m_owner(owner), AudioLimiter(MakeOwn<AudioEventLimiter>()) {
+  ApplyEffectSettings();
+}
+BattleScene::~BattleScene() = default;
+
+void BattleScene::ApplyEffectSettings() {
+  if (Xlsx::EffectLimiterConf().Count() == 0) return;
+  const EffectLimiterConfRow limits = Xlsx::EffectLimiterConf()[0];
+  constexpr int32_t high = 5;
+  const int32_t column = BattleDefine::GetPerformanceOccasionLevel() == high ? 0 : 2;
+  if (column < limits.OneTargCdMobile().Count()) {
+    Ask(battleHooks.setHitEffectCooldown, limits.OneTargCdMobile()[column]);
+  }
+}
+
+void BattleScene::CreateFightCamera() {
+  FSP_TRACK(276);
+  const Ptr<GameObject> root = AssetHelper::InstantiatePrefab("GamePlay/Logic/CameraRoot");
+  CameraDirector = root ? Ask(battleHooks.findCamera, *root) : nullptr;
+}
+
+void BattleScene::InitVFXContainer(Ptr<Transform> worldRoot) {
+  FSP_TRACK(277);
+  const Ptr<Transform> effects = worldRoot ? worldRoot->Find("FX") : nullptr;
+  if (effects) FXContainer = Ask(battleHooks.findEffects, effects->gameObject());
+}
+
+void BattleScene::ToggleBattleUIRoot() {
+  if (!m_canvasRootCached) m_canvasRootCached = GameObject::Find("CanvasRoot");
+  if (m_canvasRootCached) m_canvasRootCached->SetActive(!m_canvasRootCached->activeSelf());
+}
+
+Ptr<VFXEffectHub> BattleScene::StartSceneEffectSimple(const std::string& res, Fp2 pos) {
+  return StartSceneEffect(res, pos, Fp2::one);
+}
+
+Ptr<VFXEffectHub> BattleScene::StartSceneEffect(const std::string& res, float x, float y, float scaleX, float scaleY,
+                                                float rotation, float lifeTimeOverride) {
+  if (!FXContainer) return {};
+  return Ask(battleHooks.startEffect, *FXContainer, res, Vector2{x, y}, Vector2{scaleX, scaleY}, rotation,
+             lifeTimeOverride);
+}
+
+Ptr<VFXEffectHub> BattleScene::StartSceneEffect(const std::string& res, Fp2 pos, Fp2 scale, Fp rotation,
+                                                Fp lifeTimeOverride) {
+  return StartSceneEffect(res, static_cast<float>(pos.x), static_cast<float>(pos.y), static_cast<float>(scale.x),
+                          static_cast<float>(scale.y), static_cast<float>(rotation),
+                          static_cast<float>(lifeTimeOverride));
+}
+
+bool BattleScene::StopSceneEffect(Ptr<VFXEffectHub> effect, bool immediate) {
+  Ask(battleHooks.stopEffect, effect, immediate);
+  return true;
+}
+
+void BattleScene::StopSceneEffectByName(const std::string& name, bool immediate) {
+  Ask(battleHooks.stopEffectsByName, name, immediate);
+}
+
+void BattleScene::StopAllSceneEffect(bool immediate) {
+  if (FXContainer) Ask(battleHooks.stopAllEffects, *FXContainer, immediate);
+}
+
+void BattleScene::setCameraBounds_Imp(Rect bounds, bool force, float alignX, float alignY) {
+  if (!CameraDirector) return;
+  const Ptr<StageMapModel> stage = m_owner->CurStageModel();
+  const Ptr<Transform> anchor = stage && stage->Model ? Ptr<Transform>(&stage->Model->transform()) : nullptr;
+  Ask(battleHooks.setCameraBounds, bounds, force, alignX, alignY, anchor);
+}
+
+void BattleScene::ClearSceneOnStagePreChange(Delegate<void()> onFinished) {
+  FSP_TRACK(278);
+  StopAllSceneEffect(true);
+  Ask(battleHooks.forceStopRecycledEffects);
+  if (const auto assets = Moxa::Asset::AssetManagerBase::Instance()) assets->CollectAssets();
+  SafeInvoke(onFinished);
+}
+
+void BattleScene::OnLateUpdate(float dt) {
+  if (BattleDefine::MOBILE_VFX()) AudioLimiter->Update(dt);
+}
+
+void BattleScene::Release() {
+  FSP_TRACK(279);
+  if (BattleUIRoot) GameObject::Destroy(&BattleUIRoot->gameObject());
+  BattleUIRoot = nullptr;
+  FXContainer = nullptr;
+  if (CameraDirector) Ask(battleHooks.destroyCamera, *CameraDirector);
+  CameraDirector = nullptr;
+  if (const Ptr<GameObject> camera = GameObject::Find("CameraRoot")) GameObject::Destroy(camera);
+  m_owner = nullptr;
+}
+
+}  // namespace zarn

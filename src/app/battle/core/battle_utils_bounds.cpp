@@ -1,0 +1,98 @@
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_hooks.h"
+#include "app/battle/core/battle_scene.h"
+#include "app/battle/core/battle_utils.h"
+#include "app/battle/map/map_mgr.h"
+#include "app/battle/map/regions.h"
+#include "app/battle/map/stage_places.h"
+#include "app/battle/player/player_obj.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+namespace {
+
+Ptr<LogicRegion> FindRegion(const std::string& name) {
+  const Ptr<BattleBase> battle = BattleBase::Cur;
+  return battle && battle->MapMgr ? battle->MapMgr->FindLogicRegionByName(name) : nullptr;
+}
+
+Ptr<LogicRegion> FindExitRegion() {
+  const Ptr<LogicRegion> own = FindRegion("BoundsExit");
+  return own ? own : FindRegion("BoundsBase");
+}
+
+void SetCamera(const RectFp& bounds, bool force, float alignX) {
+  const Ptr<BattleBase> battle = BattleBase::Cur;
+  if (battle->BattleScene) battle->BattleScene->setCameraBounds_Imp(PvpDefine::ToRectFloat(bounds), force, alignX, 0);
+}
+
+}  // namespace
+
+void BattleUtils::SetBornSceneBounds() {
+  FSP_TRACK(294);
+  const Ptr<LogicRegion> region = FindRegion("BoundsBase");
+  if (!region) return;
+  const Fp runIn = BattleDefine::PlayerRunInDistanceFromBorn - BattleDefine::BoundsBaseLeftSpaceFromBorn;
+  RectFp bounds = region->GetGlobalRectFp();
+  bounds = RectFp(bounds.xMin() - runIn - Fp(5), bounds.yMin(), bounds.width() + runIn, bounds.height());
+  SetCamera(bounds, true, 0.5f);
+  BattleBase::Cur->SetPlayerBounds(bounds);
+}
+
+void BattleUtils::SetExitSceneBounds(bool includeCameraRegion) { SetExitSceneBoundsImpl(0, includeCameraRegion); }
+
+void BattleUtils::SetExitSceneBoundsImpl(Fp width, bool includeCameraRegion) {
+  FSP_TRACK(295, width, includeCameraRegion);
+  const Ptr<LogicRegion> region = FindExitRegion();
+  if (!region) return;
+  RectFp bounds = region->GetGlobalRectFp();
+  bounds.SetWidth(bounds.width() + (width == Fp::Zero ? BattleDefine::BoundsBaseRightSpaceToExit : width));
+  if (includeCameraRegion) SetCamera(bounds, false, 0.5f);
+  BattleBase::Cur->SetPlayerBounds(bounds);
+}
+
+Ptr<ExitPosition> BattleUtils::GetExitPosition() {
+  const Ptr<GameObject> object = GameObject::Find(BattleDefine::ExitPositionName);
+  return object ? object->GetComponent<ExitPosition>() : nullptr;
+}
+
+void BattleUtils::SetExitSceneBoundsByExitPostion(bool includeCameraRegion) {
+  FSP_TRACK(296, includeCameraRegion);
+  const Ptr<LogicRegion> region = FindExitRegion();
+  const Ptr<ExitPosition> exit = GetExitPosition();
+  if (!region || !exit) return;
+  RectFp bounds = region->GetGlobalRectFp();
+  bounds.SetWidth(exit->GetGlobalPosFp().x - bounds.xMin());
+  BattleBase::Cur->SetPlayerBounds(bounds);
+  if (includeCameraRegion) SetCamera(bounds, false, 1);
+}
+
+Vector2 BattleUtils::GetBornPositionFloat() {
+  const Ptr<GameObject> object = GameObject::Find(BattleDefine::BornPositionName);
+  if (!object) return {};
+  const Vector3 position = object->transform().position();
+  return {position.x, position.y};
+}
+
+bool BattleUtils::TeleportToTarget(Ptr<PlayerObj> player, const std::string& target) {
+  FSP_TRACK(297);
+  const Ptr<MapElement> element = BattleBase::Cur->MapMgr->FindMapElementByName(target);
+  if (!element) return false;
+  const Vector3 place = element->transform().position();
+  player->SetPositionFp(SnapToGroundSimple(PvpDefine::GetFp2Unknown({place.x, place.y})));
+  return true;
+}
+
+bool BattleUtils::TeleportToTargetMorve(Ptr<PlayerObj> player, const std::string& target) {
+  FSP_TRACK(298);
+  if (!BattleBase::Cur->MapMgr->FindMapElementByName(target)) return false;
+  if (player->ActionMgr) player->ActionMgr->ChangeAction("stand");
+  TeleportToTarget(player, target);
+  if (player->BuffMgr) player->BuffMgr->AddBuff("2103", Fp::Point2, 1, 1, player);
+  return true;
+}
+
+}  // namespace zarn

@@ -1,0 +1,179 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "app/battle/action/action_logic_runner.h"
+#include "app/battle/action/items/hit_data.h"
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_behit_box_mgr.h"
+#include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/actor/hit_box.h"
+#include "app/battle/actor/view/actor_effect_mgr.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/buff/hit_data_simulate.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_damage.h"
+#include "app/battle/core/battle_hooks.h"
+#include "app/battle/core/battle_scene.h"
+#include "app/battle/core/battle_statistic.h"
+#include "app/battle/core/battle_time_control.h"
+#include "app/battle/core/battle_utils.h"
+
+#include "app/battle/player/i_input.h"
+#include "app/battle/player/player_obj.h"
+#include "app/battle/player/player_skill.h"
+#include "app/battle/player/player_skill_mgr.h"
+#include "config/xlsx_fixed_point/skill_damage.h"
+#include "engine/core/format.h"
+#include "framework/debug/log_tool.h"
+#include "host/settings/settings_manager.h"
+#include "math/physics/physics_utility.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+namespace {
+
+Ref<MiscSettings> Settings() {
+  const Ptr<SettingsManager> settings = SettingsManager::Instance();
+  return settings ? settings->MiscSettings : nullptr;
+}
+
+bool IsTargetable(const BehitBox& box, const Ptr<ActorBase>& scanner, float breakInvincipalLevel) {
+  const Ptr<ActorBase> owner = box.Owner;
+  return owner && !(scanner && owner->Faction == scanner->Faction) &&
+         static_cast<float>(owner->GetInvincipalLevel()) <= breakInvincipalLevel &&
+         !owner->TagMgr->HasTag("InteractOnly") && !owner->TagMgr->HasTag("NoRaycast");
+}
+
+}  // namespace
+
+void BattleUtils::ForceHit(Ptr<ActorBase> attacker, Ptr<ActorBase> target, const std::string& victimDataIdx,
+                           uint32_t skDamBaseId, const std::string& skDamAction, Fp damScale,
+                           const std::string& fromSkillName) {
+  FSP_TRACK(299, damScale);
+  if (!target) return;
+  const auto damage = XlsxFixedPoint::Xlsx::SkillDamageFixedPoint().Get(skDamBaseId, skDamAction);
+  if (!damage) {
+    return Moxa::Debug::LogTool::LogError("GamePlay", Format("ForceHit cant get skdam:{0},{1}", skDamBaseId, skDamAction));
+  }
+  const Ptr<ActorBase> root = attacker->RootCaster();
+  const Ptr<PlayerObj> player = root ? root->AsPlayer() : nullptr;
+  const Ref<ActionHitData> hitData = HitDataSimulateConfigMgr::Instance()->Find(victimDataIdx);
+  if (!player || !hitData) return;
+  Ref<PlayerSkill> skill;
+  if (player->SkillMgr) {
+    skill = player->SkillMgr->FindSkillByActionName(skDamAction);
+    if (!skill && !fromSkillName.empty()) skill = player->SkillMgr->FindSkillByActionName(fromSkillName);
+  }
+
+  const bool isLimited =
+      hitData->PreventHitBySameBoxIdDuration > Fp::Zero && !hitData->Id.empty() && target->ActorBehitHistory;
+  const Ptr<ActorBase> key = hitData->PreventHitBySameBoxType == PreventHitBoxHitByIdType::Id ? nullptr : root;
+  if (isLimited && !target->ActorBehitHistory->CheckCanHit(key, "", hitData->Id)) return;
+  const bool hasLanded = BattleDamage::ActorHitActor(attacker, target, hitData, nullptr, nullptr,
+                                                     skill ? skill->SkillActivate : nullptr, damage, damScale);
+  if (!hasLanded) return;
+  if (attacker->ActorBehitHistory) ++attacker->ActorBehitHistory->HitCountInAction;
+  if (!isLimited || !target->ActorBehitHistory) return;
+  const ActionContextScope scope(root);
+  target->ActorBehitHistory->AddBehitIdRec(key, "", hitData->Id, hitData->PreventHitBySameBoxIdDuration,
+                                           hitData->PreventHitBySameBoxIdMaxTimesEx.Evaluate());
+}
+
+void BattleUtils::ActorDirectDamage(Ptr<ActorBase> attacker, Ptr<ActorBase> target, Fp damage, EAttrElementType elem) {
+  FSP_TRACK(300, damage);
+  const ActorHpLoss loss{.Attacker = attacker, .Reason = PlayerHPChangeReason::Other, .HPDelta = -damage, .Element = elem};
+  const Fp change = target->DealDamage(loss);
+  if (Fp::Abs(change) >= Fp::One && ShouldShowDamageNumber(attacker, target)) {
+    const bool isWeak = elem != EAttrElementType::None && target->BuffMgr &&
+                        target->BuffMgr->BuffAttr.ElementWeakness[static_cast<size_t>(elem)];
+    Ask(battleHooks.showDirectDamage, *target, change, elem, isWeak);
+  }
+  if (BattleBase::Cur && BattleBase::Cur->Statistics) {
+    BattleBase::Cur->Statistics->OnActorDamage(target->AsPlayer(), loss);
+  }
+}
+
+Fp BattleUtils::GetElementDamageRatio(Ptr<ActorBase> attacker, Ptr<ActorBase> target, EAttrElementType elem) {
+  FSP_TRACK(301);
+  if (!attacker || !target) return 1;
+  const auto of = [&](EAttrType begin) { return static_cast<EAttrType>(static_cast<int>(begin) + static_cast<int>(elem)); };
+  return MathFp::max(0, Fp::One + attacker->Attr->FinalAttr[of(EAttrType::ElementDamAddRatioBegin)] -
+                            target->Attr->FinalAttr[of(EAttrType::ElementDamReduceRatioBegin)]);
+}
+
+RaycastHit2DWarp BattleUtils::RaycastBehitBox(Fp2 from, Fp2 dir, Fp maxDist, Ptr<ActorBase> scanner,
+                                              float breakInvincipalLevel) {
+  FSP_TRACK(302, from, dir, maxDist);
+  std::array<RaycastHit2DWarp, 16> hits;
+  const int32_t count = PhysicsUtility::RaycastBehitBox(from, dir, hits, maxDist,
+                                                        static_cast<int32_t>(LayerHelper::LayerMaskEx::BehitBox));
+  RaycastHit2DWarp nearest;
+  Fp distance = 999999;
+  for (int32_t i = 0; i < count; ++i) {
+    const Ptr<BehitBox> box = hits[i].collider ? hits[i].collider->GetComponent<BehitBox>() : nullptr;
+    if (!box || !IsTargetable(*box, scanner, breakInvincipalLevel) || hits[i].distance >= distance) continue;
+    nearest = hits[i];
+    distance = nearest.distance;
+  }
+  return nearest;
+}
+
+bool BattleUtils::ShouldShowDamageNumber(Ptr<ActorBase> attacker, Ptr<ActorBase> target) {
+  const Ref<MiscSettings> settings = Settings();
+  if (settings && settings->HideDamageNum()) return false;
+  if (target->Attr->GetResistance(ActorAttrResistance::NoUIHitNumber)) return false;
+  if (!settings || !settings->hideDamageNumTeammate || !BattleBase::Cur || BattleBase::Cur->IsLocalCoopMode) return true;
+  return !IsNotSelfMainPlayer(attacker ? attacker->RootCaster() : nullptr) && !IsNotSelfMainPlayer(target);
+}
+
+bool BattleUtils::IsNotSelfMainPlayer(Ptr<ActorBase> player) {
+  const Ptr<PlayerObj> self = BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
+  const Ptr<PlayerObj> hero = player ? player->AsPlayer() : nullptr;
+  return self && hero && hero->PlayerObjType == PlayerObjType::MainHero && hero->RootCaster() == hero && hero != self;
+}
+
+void BattleUtils::ShowDamageNumber(float dam, float x, float y) {
+  const Ref<MiscSettings> settings = Settings();
+  if (dam >= 0.5f && !(settings && settings->HideDamageNum())) Ask(battleHooks.showDamageNumber, dam, Vector2{x, y});
+}
+
+void BattleUtils::ShowMpGain(int32_t gain, float x, float y, bool forceShow) {
+  if (gain >= 1 && forceShow) Ask(battleHooks.showMpGain, gain, Vector2{x, y}, forceShow);
+}
+
+void BattleUtils::SelfBehit(Ptr<PlayerObj> player, Ptr<ActorHitResult> hitResult) {
+  FSP_TRACK(303);
+  if (!BattleBase::Cur || !player->EffectMgr()) return;
+  constexpr int32_t behitChannel = 8;
+  const Vector2 place = player->Position();
+  Ask(battleHooks.vibrate, player->Input ? player->Input->PlayerId() : 0, std::string("10_behit_ultimate_long"),
+      behitChannel, CalcVibrationFallOff(place.x, place.y));
+
+  const Fp left = player->Attr->HPR(), lost = hitResult->DamageTotal() / player->Attr->MaxHp();
+  const bool isHeavy = lost > Fp::Point2, isLow = left < Fp::Point2 * Fp(2);
+  const auto show = [&](const std::string& name) {
+    if (player->EffectMgr()->FindEffectByName(name)) return;
+    player->EffectMgr()->StartEffectSimple(name, player->GetGlobalPosByBindPosType(ActorBindPos::Center),
+                                           ActorHitEffectCheck::All);
+  };
+  if (left < Fp::Point3 * Fp(2) || isHeavy) show(isLow ? "Hit/hit_612" : "Hit/hit_612_gai");
+  if (isLow || isHeavy) show("Hit/hit_red_001");
+  if (!isHeavy) return;
+  show("Monster/Bigtree/bigtree_anger_01a");
+  show("Monster/Bigtree/bigtree_anger_01b");
+  if (PvpDefine::IsOnlineMode()) return;
+  BattleBase::Cur->BattleTimeControl->SetSlowMotion(1, 0, 1, true);
+  if (player->BuffMgr) player->BuffMgr->AddBuff("2209", 1, 1, 1, player);
+}
+
+float BattleUtils::CalcVibrationFallOff(float x, float y) {
+  const Ptr<CameraDirector> camera = BattleBase::Cur ? BattleBase::Cur->CameraDirector() : nullptr;
+  if (!camera || !battleHooks.getCameraPosition) return 1;
+  constexpr float full = 10, none = 20;
+  const Vector2 at = battleHooks.getCameraPosition(*camera);
+  return std::clamp((none - std::hypot(x - at.x, y - at.y)) / (none - full), 0.0f, 1.0f);
+}
+
+}  // namespace zarn

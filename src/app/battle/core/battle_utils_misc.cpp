@@ -1,0 +1,80 @@
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_hooks.h"
+#include "app/battle/core/battle_scene.h"
+#include "app/battle/core/battle_utils.h"
+#include "app/battle/not_built.h"
+#include "framework/asset/asset_manager.h"
+#include "host/script/js_util.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+
+bool BattleUtils::IsOnlineMode() { return PvpDefine::IsOnlineMode(); }
+bool BattleUtils::IsPVPMode() { return PvpDefine::IsPVPGameMode(); }
+bool BattleUtils::IsPVPReconnect() { return PvpDefine::IsPVPReconnect(); }
+
+Bytes BattleUtils::GetPvpFightInfo() {
+  NOT_BUILT("BattleUtils.GetPvpFightInfo");
+  return {};
+}
+
+void BattleUtils::ClearEngineMemory() {
+  FSP_TRACK(311);
+  Js::JsUtil::TriggerGC();
+  if (const auto assets = Moxa::Asset::AssetManagerBase::Instance()) assets->CollectAssets();
+}
+
+void BattleUtils::ClearCacheEffect() {
+  FSP_TRACK(312);
+  Ask(battleHooks.releaseEffectCache);
+}
+
+void BattleUtils::TeamBattleFullResetBattle() { ThrowNotBuilt("BattleUtils.TeamBattleFullResetBattle"); }
+void BattleUtils::PrintFrameSyncLogs(int32_t secs) { Ask(battleHooks.printLockstepLogs, secs); }
+
+float BattleUtils::CameraZ() {
+  const Ptr<BattleBase> battle = BattleBase::Cur;
+  const bool isOverridden = battle && battle->BattleScene && battle->BattleScene->MapCameraValueOverride;
+  return isOverridden && battleHooks.getCameraZ ? battleHooks.getCameraZ(*battle->BattleScene->MapCameraValueOverride)
+                                                : BattleDefine::CameraZ;
+}
+
+// ---- Not there yet
+
+void BattleUtils::CreateMPBall(Ptr<PlayerObj>, Fp2, Fp, Fp) { ThrowNotBuilt("BattleUtils.CreateMPBall"); }
+void BattleUtils::CreateSPBall(Ptr<PlayerObj>, Fp2, Fp, Fp) { ThrowNotBuilt("BattleUtils.CreateSPBall"); }
+Ptr<VFXEffectHub> BattleUtils::PlayTextEffect(const std::string&, Fp2, const std::string&) {
+  NOT_BUILT("BattleUtils.PlayTextEffect");
+  return {};
+}
+Rect BattleUtils::GetCameraBounds() {
+  NOT_BUILT("BattleUtils.GetCameraBounds");
+  return {};
+}
+std::pair<bool, Vector2> BattleUtils::InScreenRayIntersectCameraRegion(Vector2, Vector2 end, float) {
+  NOT_BUILT("BattleUtils.InScreenRayIntersectCameraRegion");
+  return {false, end};
+}
+void BattleUtils::BulletSnapToSurface(Ptr<BulletObj>, Fp, Fp, int32_t, bool, bool) {
+  ThrowNotBuilt("BattleUtils.BulletSnapToSurface");
+}
+Ptr<AddMotionData> BattleUtils::GetPresetMotion(const std::string&) {
+  NOT_BUILT("BattleUtils.GetPresetMotion");
+  return {};
+}
+void BattleUtils::EmitAurora(Ptr<TargetScanParam>, const BuffStartParam&) { ThrowNotBuilt("BattleUtils.EmitAurora"); }
+Ptr<InteractableObj> BattleUtils::AddInteractObjOnActorBase(Ptr<ActorBase>, const std::string&, const std::string&) {
+  ThrowNotBuilt("BattleUtils.AddInteractObjOnActorBase");
+}
+void BattleUtils::RemoveInteractObjOnActorBase(Ptr<ActorBase>) {
+  ThrowNotBuilt("BattleUtils.RemoveInteractObjOnActorBase");
+}
+void BattleUtils::FixDualModeSecondPlayerLightFollow(Ptr<GameObject>, Ptr<PlayerObj>) {
+  ThrowNotBuilt("BattleUtils.FixDualModeSecondPlayerLightFollow");
+}
+void BattleUtils::SetSpriteOnEffectMaterial(Ptr<Transform>, const std::string&, const std::string&, const std::string&) {
+  ThrowNotBuilt("BattleUtils.SetSpriteOnEffectMaterial");
+}
+
+}  // namespace zarn

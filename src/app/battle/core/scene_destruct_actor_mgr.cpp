@@ -1,0 +1,95 @@
+#include "app/battle/core/scene_destruct_actor_mgr.h"
+
+#include "app/battle/actor/actor_settings.h"
+#include "app/battle/actor/view/actor_model.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/player/scene/scene_destructable_actor.h"
+#include "engine/core/log.h"
+#include "math/physics/transform_fixed.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+namespace {
+
+Fp2 PlaceOf(const SceneDestructableActorPlacement& placement) {
+  if (PvpDefine::IsOnlineMode()) {
+    if (const auto fixed = placement.GetComponent<TransformFixed>()) return {fixed->globalPos.x, fixed->globalPos.y};
+    Log(LogLevel::Warning, "GamePlay", "缺少组件 " + placement.name());
+  }
+  const Vector3 position = placement.transform().position();
+  return {Fp(position.x), Fp(position.y)};
+}
+
+}  // namespace
+
+SceneDestructActorMgr::SceneDestructActorMgr(Ptr<BattleBase> owner) : Owner(owner) {}
+SceneDestructActorMgr::~SceneDestructActorMgr() = default;
+
+void SceneDestructActorMgr::Release() {
+  FSP_TRACK(348);
+  Owner = nullptr;
+  ActorList.clear();
+  m_DestroyedActorsRecycle.clear();
+}
+
+Ptr<ActorBase> SceneDestructActorMgr::CreateSceneDestructActor(Ptr<SceneDestructableActorPlacement> src) {
+  FSP_TRACK(349);
+  const auto actor = MakeRef<SceneDestructableActor>();
+  actor->UniqueId = Owner->GenActorUniqueId();
+  AddActorRef(actor);
+
+  const auto settings = MakeOwn<ActorSettings>();
+  settings->BornAction = "stand";
+  settings->Position = PlaceOf(*src);
+  settings->Attr.BaseAttr[EAttrType::MaxHp] = Fp(src->HP);
+  settings->Faction = static_cast<int32_t>(ActorFaction::Monster);
+  settings->LightAudio = true;
+  actor->Init(settings, src);
+  return actor;
+}
+
+void SceneDestructActorMgr::AddActorRef(Ref<ActorBase> actor) {
+  FSP_TRACK(350);
+  if (!ActorList.Contains(actor)) ActorList.push_back(actor);
+}
+
+void SceneDestructActorMgr::ValidatePlayers() {
+  FSP_TRACK(351);
+  for (int i = ActorList.Count(); i-- > 0;) {
+    const Ref<ActorBase> actor = ActorList[i];
+    if (actor->ActiveState != ActorActivity::WaitDestroy) continue;
+    ActorList.RemoveAt(i);
+    if (!m_DestroyedActorsRecycle.Contains(actor)) m_DestroyedActorsRecycle.push_back(actor);
+  }
+}
+
+void SceneDestructActorMgr::DestroyDestructActorByGroupId(int32_t groupId) {
+  FSP_TRACK(352, groupId);
+  for (int i = ActorList.Count(); i-- > 0;) {
+    const Ptr<SceneDestructableActor> actor = Cast<SceneDestructableActor>(ActorList[i]);
+    if (actor && actor->GroupID == groupId) actor->DeactivateOnDeadEnd();
+  }
+  ValidatePlayers();
+}
+
+void SceneDestructActorMgr::OnSceneClear() {
+  FSP_TRACK(353);
+  ActorList.clear();  // they go with their stage
+  for (int i = m_DestroyedActorsRecycle.Count(); i-- > 0;) {
+    const Ref<ActorBase> actor = m_DestroyedActorsRecycle[i];
+    actor->DeactivateOnDeadEnd();
+    if (actor->gameObject()) GameObject::Destroy(actor->gameObject());
+  }
+  m_DestroyedActorsRecycle.clear();
+}
+
+Ptr<ActorBase> SceneDestructActorMgr::FindByUniqueId(int32_t id) const {
+  FSP_TRACK(354, id);
+  for (const Ref<ActorBase>& actor : ActorList) {
+    if (actor->UniqueId == id) return actor;
+  }
+  return {};
+}
+
+}  // namespace zarn

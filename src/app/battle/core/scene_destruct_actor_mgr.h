@@ -1,0 +1,26 @@
+#pragma once
+
+#include "app/battle/values.h"
+#include "engine/core/list.h"
+
+namespace zarn {
+
+// What can be broken in a stage.
+class SceneDestructActorMgr : public Object {
+ public:
+  Ptr<BattleBase> Owner;
+  List<Ref<ActorBase>> ActorList;
+  List<Ref<ActorBase>> m_DestroyedActorsRecycle;  // until the stage ends
+
+  explicit SceneDestructActorMgr(Ptr<BattleBase> owner);
+  ~SceneDestructActorMgr() override;
+  void Release();
+  Ptr<ActorBase> CreateSceneDestructActor(Ptr<SceneDestructableActorPlacement> src);
+  void AddActorRef(Ref<ActorBase> actor);
+  void ValidatePlayers();
+  void DestroyDestructActorByGroupId(int32_t groupId);
+  void OnSceneClear();
+  Ptr<ActorBase> FindByUniqueId(int32_t id) const;
+};
+
+}  // namespace zarn
