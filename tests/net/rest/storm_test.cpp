@@ -44,6 +44,7 @@ TEST_F(Storm, EveryRequestEndsOnce) {
   };
   ASSERT_TRUE(StepUntil([&] {
     while (started < total && started - ended < atATime) Begin();
+    if (Chance(5)) std::this_thread::sleep_for(std::chrono::milliseconds(5));  // short and long frames
     if (Chance(30)) {
       const size_t chosen = owners.size() - 1 - random() % std::min(owners.size(), atATime);
       if (owners[chosen]) NamedObject::DestroyImmediate(Ptr<GameObject>(&owners[chosen]->gameObject()));

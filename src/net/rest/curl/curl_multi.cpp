@@ -51,6 +51,7 @@ void CurlMulti::Abort() {
 void CurlMulti::Deliver() {
   if (!pump || workingEasies.empty()) return;
   const Ref<CurlMulti> self(this);
+  pump->Help();
   for (const auto& transfer : pump->TakeEnded()) {
     const auto found = workingEasies.find(transfer->id);
     if (found == workingEasies.end()) continue;  // aborted meanwhile

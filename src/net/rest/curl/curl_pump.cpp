@@ -6,6 +6,15 @@
 
 namespace zarn::CurlBind {
 
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr std::chrono::milliseconds shortFrame(1);   // nobody waits between such frames
+constexpr std::chrono::milliseconds ownersTurn(10);  // how long the thread stays away after one
+
+}  // namespace
+
 CurlPump::CurlPump() : multi(curl_multi_init()), share(curl_share_init()) {
   if (multi == nullptr || share == nullptr) throw Error("libcurl gives no handle");
   curl_multi_setopt(multi, CURLMOPT_PIPELINING, CURLPIPE_MULTIPLEX);
@@ -49,9 +58,23 @@ void CurlPump::Run(int32_t busyInterval, int32_t idleInterval) {
       std::unique_lock lock(mutex);
       wake.wait(lock, [this] { return !isPaused || isEnding; });
       if (isEnding) return;
+      if (isHelped.exchange(false)) {
+        wake.wait_for(lock, ownersTurn);
+        continue;
+      }
     }
+    const std::lock_guard lock(turn);
     isBusy = Pass(isBusy ? busyInterval : idleInterval) > 0;
   }
+}
+
+void CurlPump::Help() {
+  const Clock::time_point now = Clock::now();
+  const bool isShort = now - std::exchange(lastFrame, now) < shortFrame;
+  if (!isShort || !thread.joinable()) return;
+  isHelped = true;
+  const std::unique_lock lock(turn, std::try_to_lock);
+  if (lock && !isPaused) Pass(0);
 }
 
 void CurlPump::Give(Order order) {

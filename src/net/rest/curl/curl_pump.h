@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <cstdint>
 #include <memory>
@@ -23,6 +24,9 @@ class CurlPump {
 
   void Start(int32_t busyInterval, int32_t idleInterval);  // a thread of its own
   void SetPaused(bool paused);
+  // Once in each frame. While frames follow each other without a pause, as in tests, the owner hardly leaves the
+  // thread a processor on a busy machine, so it does the work itself.
+  void Help();
   // Does what there is to do, or waits so many ms for it. Returns how many transfers still run.
   int32_t Pass(int32_t patience);
 
@@ -50,11 +54,16 @@ class CurlPump {
   std::unordered_map<uint64_t, std::unique_ptr<CurlTransfer>> running;
   std::vector<CURL*> spareHandles;  // the owner's; making one takes long beside a small transfer
 
+  std::mutex turn;  // of whoever runs a pass
+  std::chrono::steady_clock::time_point lastFrame;
+  std::atomic<bool> isHelped = false;
+
   std::mutex mutex;
   std::condition_variable wake;
   std::vector<Order> orders;
   std::vector<std::unique_ptr<CurlTransfer>> ended;
-  bool isPaused = false, isEnding = false;
+  std::atomic<bool> isPaused = false;
+  bool isEnding = false;
   bool isWaiting = false;  // and must be woken for an order
   std::thread thread;
 
