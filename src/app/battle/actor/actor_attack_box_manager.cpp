@@ -46,7 +46,9 @@ HitBoxConfigAndIndex RepetitionAt(const Ref<ActionHitData>& hit, Fp time) {
   const TimeRepeatOrRange& range = *hit->TickRange;
   if (range.HitInterval <= Fp::Zero) return {hit, 0, range.End};
   const Fp index = MathFp::floor((time - range.Start) / range.HitInterval);
-  return {hit, static_cast<int32_t>(index), MathFp::min(range.Start + range.HitInterval * (index + 1), range.End)};
+  const Fp next = range.Start + range.HitInterval * (index + 1);
+  // What rounding leaves behind the last one is no repetition of its own.
+  return {hit, static_cast<int32_t>(index), range.End - next < Fp::Point001 ? range.End : next};
 }
 
 }  // namespace

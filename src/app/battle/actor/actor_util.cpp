@@ -2,35 +2,101 @@
 
 #include <cmath>
 #include <numbers>
+#include <optional>
 
+#include "app/battle/action/items/spawn_items.h"
 #include "app/battle/actor/actor_attr.h"
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_position.h"
+#include "app/battle/core/battle_base.h"
 #include "app/battle/not_built.h"
+#include "app/battle/player/actor_target_mgr.h"
 #include "config/live_fields.h"
 #include "config/xlsx_fixed_point/base_actor_attr_conf.h"
 #include "config/xlsx_fixed_point/st_attr.h"
 #include "fixed/fp_math.h"
+#include "math/physics/physics_utility.h"
 
 namespace zarn {
+namespace {
 
-Ptr<ActorBase> ActorUtil::GetChangePosRefActor(Ptr<ActorBase>, ChangePosRefCenter) {
-  NOT_BUILT("ActorUtil.GetChangePosRefActor");
-  return {};
+// Of the room in which players move.
+std::optional<Fp> EdgeOfBounds(const ActorBase& actor, ChangePosRefCenter which) {
+  const Ptr<BattleBase> battle = BattleBase::Cur;
+  if (!battle || which < ChangePosRefCenter::MoveBoundLeft) return {};
+  const RectFp& bounds = battle->PlayerMoveBounds;
+  if (which == ChangePosRefCenter::MoveBoundXCenter) return bounds.center().x;
+  const bool looksRight = actor.DirFp() > Fp::Zero;
+  const bool isRight = which == ChangePosRefCenter::MoveBoundRight ||
+                       (which == ChangePosRefCenter::MoveBoundFront && looksRight) ||
+                       (which == ChangePosRefCenter::MoveBoundBack && !looksRight);
+  return isRight ? bounds.xMax() : bounds.xMin();
 }
-Fp2 ActorUtil::ActorCalculateChangePosByConfig(Ptr<ActorBase>, Ptr<ChangePosData>) {
-  ThrowNotBuilt("ActorUtil.ActorCalculateChangePosByConfig");
+
+}  // namespace
+
+Ptr<ActorBase> ActorUtil::GetChangePosRefActor(Ptr<ActorBase> actor, ChangePosRefCenter refCenter) {
+  if (refCenter == ChangePosRefCenter::Target) return actor->TargetMgr->GetDefaultTarget();
+  if (refCenter == ChangePosRefCenter::LastAttacker) return actor->TargetMgr->GetLastAttacker();
+  if (refCenter == ChangePosRefCenter::Caster) return actor->Caster();
+  return actor;
 }
-Fp2 ActorUtil::CalculateSafeChangePos(Fp2, Fp2, ChangePosScanMode, Fp, Fp, int32_t) {
-  NOT_BUILT("ActorUtil.CalculateSafeChangePos");
-  return {};
+
+// Where the reference is missing, the actor itself takes its place.
+Fp2 ActorUtil::ActorCalculateChangePosByConfig(Ptr<ActorBase> actor, Ptr<ChangePosData> data) {
+  const Ptr<ActorBase> found = GetChangePosRefActor(actor, data->RefCenter);
+  const Ptr<ActorBase> center = found ? found : actor;
+  Fp2 origin = center->PositionFp();
+  if (const std::optional<Fp> edge = EdgeOfBounds(*actor, data->RefCenter)) origin.x = *edge;
+  Fp dir = 1;
+  if (data->RefOffsetType == ChangePosOffsetRef::Caster) dir = actor->DirFp();
+  if (data->RefOffsetType == ChangePosOffsetRef::Target) dir = center->DirFp();
+  const Fp x = data->OffsetX.Evaluate();
+  const Fp y = data->OffsetY.Evaluate();
+  Fp2 position = origin + Fp2(x * dir, y);
+
+  const int32_t layers = ActorDefine::CollisionFilterToLayerMask(data->GroundColFilter);
+  if (data->UseGroundHeight) {
+    const RaycastHit2DWarp ground = PhysicsUtility::Raycast(position, {0, -1}, data->GroundHeightMaxScan, layers);
+    if (ground) position.y = ground.point.y + data->GroundHeight;
+  }
+  return CalculateSafeChangePos(actor->PositionFp(), position, data->ScanMode, data->ScanWithRadius,
+                                data->ScanWithStepUp, layers);
 }
-Fp ActorUtil::GetWallDistance(Ptr<ActorBase>, Fp, Fp, int32_t, bool, bool, bool) {
-  NOT_BUILT("ActorUtil.GetWallDistance");
-  return {};
+
+// As far towards `end` as nothing is in the way.
+Fp2 ActorUtil::CalculateSafeChangePos(Fp2 start, Fp2 end, ChangePosScanMode mode, Fp margin, Fp stepUp,
+                                      int32_t layerMask) {
+  const Fp2 way = end - start;
+  const Fp length = MathFp::length(way);
+  if (mode == ChangePosScanMode::None || length <= Fp::Point001) return end;
+  const Fp2 dir = way / Fp2(length);
+  const Fp2 from = start + Fp2(0, mode == ChangePosScanMode::RayCastWithStepUp ? stepUp : Fp::Zero);
+  const RaycastHit2DWarp hit = PhysicsUtility::Raycast(from, dir, length + margin, layerMask);
+  return hit ? start + dir * Fp2(MathFp::max(hit.distance - margin, Fp::Zero)) : end;
 }
-bool ActorUtil::CheckActorDeltaMoveCollision(Ptr<ActorBase>, Fp2, int32_t) {
-  NOT_BUILT("ActorUtil.CheckActorDeltaMoveCollision");
-  return {};
+
+Fp ActorUtil::GetWallDistance(Ptr<ActorBase> actor, Fp maxDistance, Fp stepUp, int32_t layerMask,
+                              bool fromActorCollider, bool front, bool back) {
+  Fp nearest = maxDistance;
+  const Fp half = fromActorCollider ? actor->SceneCollideSize.x * Fp::Point5 : Fp::Zero;
+  const auto look = [&](Fp dir) {
+    const Fp2 from = actor->PositionFp() + Fp2(half * dir, stepUp);
+    if (const auto hit = PhysicsUtility::Raycast(from, {dir, 0}, maxDistance, layerMask)) {
+      nearest = MathFp::min(nearest, hit.distance);
+    }
+  };
+  if (front) look(actor->DirFp());
+  if (back) look(-actor->DirFp());
+  return nearest;
 }
+
+bool ActorUtil::CheckActorDeltaMoveCollision(Ptr<ActorBase> actor, Fp2 delta, int32_t layerMask) {
+  const Fp length = MathFp::length(delta);
+  if (length <= Fp::Zero) return false;
+  return static_cast<bool>(actor->ActorPosition->CheckCollideWithNoMove(delta / Fp2(length), length, layerMask, false));
+}
+
 float ActorUtil::DeltaPos2Angle(float x, float y) {
   return std::atan2(y, x) * 180 / std::numbers::pi_v<float>;
 }

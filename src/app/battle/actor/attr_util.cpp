@@ -1,12 +1,27 @@
 #include "app/battle/actor/attr_util.h"
 
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/bullet_obj.h"
 #include "app/battle/not_built.h"
 
 namespace zarn {
 
-void ActorUtilJs::TurnToTarget(Ptr<ActorBase>, Ptr<ActorBase>, bool) { ThrowNotBuilt("ActorUtilJs.TurnToTarget"); }
-void ActorUtilJs::TurnToPos(Ptr<ActorBase>, Fp2, bool) { ThrowNotBuilt("ActorUtilJs.TurnToPos"); }
-void ActorUtilJs::BackToPos(Ptr<ActorBase>, Fp2, bool) { ThrowNotBuilt("ActorUtilJs.BackToPos"); }
+void ActorUtilJs::TurnToTarget(Ptr<ActorBase> actor, Ptr<ActorBase> target, bool turn360) {
+  if (target) TurnToPos(actor, target->PositionFp(), turn360);
+}
+
+// Only bullets can turn all the way round.
+void ActorUtilJs::TurnToPos(Ptr<ActorBase> actor, Fp2 pos, bool turn360) {
+  const Fp2 way = pos - actor->PositionFp();
+  const Ptr<BulletObj> bullet = turn360 ? actor->AsBullet() : nullptr;
+  if (bullet) bullet->ChangeDir2(way);
+  else actor->SetDirFp(way.x);
+}
+
+void ActorUtilJs::BackToPos(Ptr<ActorBase> actor, Fp2 pos, bool turn360) {
+  TurnToPos(actor, actor->PositionFp() * Fp2(2) - pos, turn360);
+}
+
 int32_t ActorUtilJs::GetFactorActorQuality(float) {
   NOT_BUILT("ActorUtilJs.GetFactorActorQuality");
   return {};
