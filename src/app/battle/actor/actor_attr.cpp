@@ -1,6 +1,6 @@
 #include "app/battle/actor/actor_attr.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/buff/player_buff_attr.h"
 #include "config/live_fields.h"
 #include "config/xlsx_fixed_point/base_actor_attr_conf.h"
 #include "config/xlsx_fixed_point/hero_config.h"
@@ -67,8 +67,12 @@ Ptr<FinalActorAttr> FinalActorAttr::CaculateFinal(const ActorAttrBaseSet& src) {
   return this;
 }
 
-Ptr<FinalActorAttr> FinalActorAttr::CaculateFinal(const ActorAttrBaseSet&, const PlayerBuffAttr&) {
-  ThrowNotBuilt("FinalActorAttr.CaculateFinal");
+Ptr<FinalActorAttr> FinalActorAttr::CaculateFinal(const ActorAttrBaseSet& src1, const PlayerBuffAttr& buffsrc) {
+  GetAddResult(src1, buffsrc.BasicAttr);
+  caculateFinalImpl();
+  (*this)[EAttrType::MaxHp] += buffsrc.HPMax;
+  (*this)[EAttrType::MaxShield] += buffsrc.ShieldMax;
+  return this;
 }
 
 void FinalActorAttr::caculateFinalImpl() {

@@ -1,4 +1,5 @@
 #include "app/battle/not_built.h"
+#include "app/battle/player/player_mp_revert.h"
 #include "app/battle/player/player_obj.h"
 
 namespace zarn {
@@ -37,5 +38,9 @@ bool PlayerObj::IsAttackable() {
   return true;
 }
 void PlayerObj::Revive(Fp2) { ThrowNotBuilt("PlayerObj.Revive"); }
+
+void PlayerObj::OnMpChanged(Fp change, int32_t slot) {
+  if (!(change == Fp::Zero) && MpRevert) MpRevert->RecordMpDec(change, slot);
+}
 
 }  // namespace zarn
