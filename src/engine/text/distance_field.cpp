@@ -9,45 +9,26 @@ namespace {
 
 constexpr float farAway = 1e10f;
 
-// Squared distances to the nearest pixel of 0, along one line: the lower envelope of parabolas that stand on
-// each pixel (Felzenszwalb and Huttenlocher).
-class LineTransform {
- public:
-  explicit LineTransform(size_t longest) : values(longest), roots(longest), borders(longest + 1) {}
-
-  void Run(float* line, size_t count, size_t stride) {
-    for (size_t i = 0; i < count; ++i) values[i] = line[i * stride];
-    size_t last = 0;
-    roots[0] = 0;
-    borders[0] = -farAway;
-    borders[1] = farAway;
-    for (size_t i = 1; i < count; ++i) {
-      float border = Meet(roots[last], i);
-      while (border <= borders[last]) border = Meet(roots[--last], i);
-      roots[++last] = i;
-      borders[last] = border;
-      borders[last + 1] = farAway;
+// Squared distances to the nearest 0 above and below, as far as it lies within `reach`, for every other row. The
+// result is turned: its rows were columns, so that the same once more gives the distances in
+// the plane.
+std::vector<float> HalveAndTurn(const std::vector<float>& distances, int width, int height, int reach) {
+  std::vector<float> turned(distances.size() / 2);
+  std::vector<float> nearest(static_cast<size_t>(width));
+  for (int y = 0; y < height; y += 2) {
+    std::fill(nearest.begin(), nearest.end(), farAway);
+    for (int row = std::max(0, y - reach); row <= std::min(height - 1, y + reach); ++row) {
+      const auto square = static_cast<float>((row - y) * (row - y));
+      const float* from = &distances[static_cast<size_t>(row * width)];
+      for (size_t x = 0; x < nearest.size(); ++x) {
+        const float distance = from[x] + square;
+        nearest[x] = distance < nearest[x] ? distance : nearest[x];
+      }
     }
-    size_t piece = 0;
-    for (size_t i = 0; i < count; ++i) {
-      while (borders[piece + 1] < static_cast<float>(i)) ++piece;
-      const float way = static_cast<float>(i) - static_cast<float>(roots[piece]);
-      line[i * stride] = values[roots[piece]] + way * way;
-    }
+    for (int x = 0; x < width; ++x) turned[static_cast<size_t>((x * height + y) / 2)] = nearest[static_cast<size_t>(x)];
   }
-
- private:
-  // Where the parabolas of two pixels, a < b, have the same height.
-  float Meet(size_t a, size_t b) const {
-    const auto x = static_cast<float>(a), y = static_cast<float>(b);
-    const float border = (values[b] - values[a] + y * y - x * x) / (2 * (y - x));
-    return std::clamp(border, -farAway / 2, farAway / 2);
-  }
-
-  std::vector<float> values;
-  std::vector<size_t> roots;
-  std::vector<float> borders;
-};
+  return turned;
+}
 
 }  // namespace
 
@@ -66,24 +47,15 @@ GrayPicture MakeDistanceField(const GrayPicture& shape, int range) {
       toRest[i] = coverage >= 1 ? farAway : toEdge < 0 ? toEdge * toEdge : 0;
     }
   }
-  LineTransform transform(std::max(columns, rows));
   for (std::vector<float>* distances : {&toShape, &toRest}) {
-    for (size_t x = 0; x < columns; ++x) transform.Run(&(*distances)[x], rows, columns);
-    for (size_t y = 0; y < rows; ++y) transform.Run(&(*distances)[y * columns], columns, 1);
+    *distances = HalveAndTurn(HalveAndTurn(*distances, width, height, margin), height / 2, width, margin);
   }
 
   GrayPicture field{width / 2, height / 2, {}};
-  field.pixels.resize(columns * rows / 4);
-  for (int y = 0; y < field.height; ++y) {
-    for (int x = 0; x < field.width; ++x) {
-      float inside = 0;  // of four pixels
-      for (size_t i : {size_t{0}, size_t{1}, columns, columns + 1}) {
-        const size_t pixel = static_cast<size_t>(2 * y) * columns + static_cast<size_t>(2 * x) + i;
-        inside += std::sqrt(toRest[pixel]) - std::sqrt(toShape[pixel]);
-      }
-      const float level = 0.5f + inside / 8 / static_cast<float>(2 * range);
-      field.At(x, y) = static_cast<uint8_t>(std::clamp(level, 0.0f, 1.0f) * 255 + 0.5f);
-    }
+  for (size_t i = 0; i < toShape.size(); ++i) {
+    const float inside = std::sqrt(toRest[i]) - std::sqrt(toShape[i]);
+    const float level = 0.5f + inside / static_cast<float>(4 * range);
+    field.pixels.push_back(static_cast<uint8_t>(std::clamp(level, 0.0f, 1.0f) * 255 + 0.5f));
   }
   return field;
 }

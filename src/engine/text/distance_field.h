@@ -16,8 +16,9 @@ struct GrayPicture {
 };
 
 // How far each point is from the edge of a shape, at half the size of the shape's picture and with a margin of
-// `range` pixels around it: 128 on the edge, 255 at `range` pixels inside, 0 at as many outside. Shaders get
-// sharp edges of any size from it, outlines and shadows.
+// `range` pixels around it: 128 on the edge, 255 at `range` pixels inside, 0 at as many outside. Each pixel
+// tells it for the middle of the lower left of the four that it stands for. Shaders get sharp edges of any size
+// from it, outlines and shadows.
 GrayPicture MakeDistanceField(const GrayPicture& shape, int range);
 
 }  // namespace zarn

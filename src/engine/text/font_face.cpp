@@ -122,8 +122,8 @@ void FontFace::Draw(char32_t character, Glyph& glyph) {
   if (glyph.texels.width <= 0) return;
   const Vector2 corner(static_cast<float>(face->glyph->bitmap_left),
                        static_cast<float>(face->glyph->bitmap_top - shape.height));
-  const Vector2 margin(GlyphAtlas::range, GlyphAtlas::range);
-  glyph.place = {(corner / 2 - margin) / em, glyph.texels.size() / em};
+  constexpr float margin = GlyphAtlas::range + 0.25f;  // see MakeDistanceField
+  glyph.place = {(corner / 2 - Vector2(margin, margin)) / em, glyph.texels.size() / em};
 }
 
 float FontFace::Kerning(char32_t first, char32_t second) {

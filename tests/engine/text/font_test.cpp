@@ -44,17 +44,20 @@ TEST(Fonts, FilesAreFontsOrNot) {
   EXPECT_GT(Font::Read(file.view())->MainFace().ascent, 0);
 }
 
-// A square of 20 pixels, at half its size: 10. Edges between two pixels seem a quarter farther than they are.
+// A square whose edge runs through the middle of its outermost pixels.
 TEST(DistanceFields, TellHowFarTheEdgeIs) {
-  const GrayPicture field = MakeDistanceField({20, 20, std::vector<uint8_t>(400, 255)}, 6);
-  ASSERT_EQ(field.width, 22);
-  ASSERT_EQ(field.height, 22);
+  GrayPicture square{21, 21, std::vector<uint8_t>(441, 255)};
+  for (int i = 0; i < 21; ++i) square.At(i, 0) = square.At(i, 20) = square.At(0, i) = square.At(20, i) = 128;
+  const GrayPicture field = MakeDistanceField(square, 6);
+  ASSERT_EQ(field.width, 23);
+  ASSERT_EQ(field.height, 23);
   const auto distance = [&](int x, int y) { return (static_cast<float>(field.At(x, y)) / 255 - 0.5f) * 12; };
-  EXPECT_NEAR(distance(6, 11), 0.5f, 0.3f);   // the first pixel inside
-  EXPECT_NEAR(distance(5, 11), -0.5f, 0.3f);
-  EXPECT_NEAR(distance(2, 11), -3.5f, 0.3f);
-  EXPECT_NEAR(distance(11, 11), 4.6f, 0.3f);
-  EXPECT_NEAR(distance(3, 2), -std::hypot(2.5f, 3.5f), 0.4f);
+  constexpr float tolerance = 0.05f;
+  EXPECT_NEAR(distance(6, 11), 0, tolerance);
+  EXPECT_NEAR(distance(2, 11), -4, tolerance);
+  EXPECT_NEAR(distance(8, 11), 2, tolerance);
+  EXPECT_NEAR(distance(11, 11), 5, tolerance);
+  EXPECT_NEAR(distance(3, 4), -std::hypot(3.0f, 2.0f), tolerance);
   EXPECT_EQ(field.At(0, 0), 0);
 }
 
