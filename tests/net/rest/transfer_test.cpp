@@ -17,7 +17,7 @@ class Transfers : public RestTest {
  protected:
   std::vector<std::string> ends;
 
-  Ref<CurlEasy> Start(const std::string& path, int32_t retries = 0) {
+  Ref<CurlEasy> Start(const std::string& path, int32_t retries = 0, CurlEasy::ProgressCallback onProgress = nullptr) {
     const auto easy = MakeRef<CurlEasy>();
     easy->uri = peer.Url(path);
     easy->maxRetryCount = retries;
@@ -25,6 +25,7 @@ class Transfers : public RestTest {
       EXPECT_TRUE(ended->running());
       ends.push_back(CurlBind::ResultName(result) + " " + std::to_string(ended->status));
     };
+    easy->progressCallback = std::move(onProgress);
     easy->MultiPerform(updater->DefaultMulti());
     return easy;
   }
@@ -44,13 +45,12 @@ TEST_F(Transfers, CountRedirectsAsAttempts) {
 }
 
 TEST_F(Transfers, TellHowFarTheyAre) {
-  const auto easy = Start("/bytes/3000000");
   int64_t last = -1;
-  easy->progressCallback = [&](int64_t total, int64_t downloaded, int64_t, int64_t, const Ref<CurlEasy>&) {
+  const auto easy = Start("/bytes/3000000", 0, [&](int64_t total, int64_t downloaded, int64_t, int64_t, auto) {
     EXPECT_GT(downloaded + (last < 0), last) << "only what is new";
     EXPECT_TRUE(total == 0 || total == 3'000'000);
     last = downloaded;
-  };
+  });
   EXPECT_EQ(End(easy), "OK 200");
   EXPECT_GE(last, 0);
   EXPECT_EQ(easy->recievedDataLength(), 3'000'000);

@@ -60,6 +60,7 @@ CurlOrder CurlEasy::MakeOrder() const {
   order.lowSpeedTimeout = 10;
   order.secureOnly = secureOnly;
   order.keepsSentHeaders = debug;
+  order.tellsProgress = static_cast<bool>(progressCallback);
   return order;
 }
 

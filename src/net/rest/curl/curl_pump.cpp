@@ -165,6 +165,7 @@ void CurlPump::EndAttempt(CURL* handle, CURLcode result) {
   const bool isAgain = transfer->EndAttempt(result);
   TakeOff(*transfer);
   if (isAgain) {
+    curl_easy_reset(handle);
     transfer->Prepare();
     Begin(*transfer);
     return;

@@ -26,6 +26,7 @@ struct CurlOrder {
   bool followRedirect = true;
   bool secureOnly = false;   // never over plain HTTP, also not after a redirect
   bool keepsSentHeaders = false;
+  bool tellsProgress = false;
 };
 
 struct CurlReply {
@@ -55,7 +56,7 @@ class CurlTransfer {
 
   CURL* Handle() const { return handle; }
   CURL* TakeHandle();  // for another transfer
-  void Prepare();      // before each attempt
+  void Prepare();      // before each attempt; the handle must be fresh or reset
   // Whether there is another attempt to make; otherwise the reply is complete.
   bool EndAttempt(CURLcode result);
 
