@@ -1,8 +1,9 @@
 #include "animated.h"
 #include "animation_bench.h"
 #include "engine/anim/clip/animated_member.h"
-#include "engine/anim/curve/gradient.h"
 #include "engine/anim/curve/animation_curve.h"
+#include "engine/anim/curve/gradient.h"
+#include "engine/anim/curve/smooth_damp.h"
 #include "engine/core/data_writer.h"
 
 namespace zarn {
@@ -73,6 +74,22 @@ TEST(Gradient, MixesColorAndAlphaApart) {
   EXPECT_EQ(gradient.Evaluate(0.75f), Color(0.25f, 0.75f, 0, 0.5f));
   gradient.mode = GradientMode::Fixed;
   EXPECT_EQ(gradient.Evaluate(0.25f), Color(0, 1, 0, 1));
+}
+
+TEST(SmoothDamp, ArrivesWithoutSwingingOver) {
+  float place = 0, velocity = 0, furthest = 0;
+  for (int i = 0; i < 100; ++i) {
+    place = SmoothDamp(place, 10, velocity, 0.3f, INFINITY, 0.02f);
+    furthest = std::max(furthest, place);
+  }
+  EXPECT_NEAR(place, 10, 0.01f);
+  EXPECT_LE(furthest, 10);
+  EXPECT_EQ(SmoothDamp(place, 0, velocity, 0.3f, INFINITY, 0), place);  // time stands still
+
+  Vector2 point, speed;
+  for (int i = 0; i < 50; ++i) point = SmoothDamp(point, Vector2(30, 40), speed, 0.1f, 5, 0.02f);
+  EXPECT_NEAR(point.Magnitude(), 5, 0.6f);  // no faster than allowed, and straight
+  EXPECT_NEAR(point.y / point.x, 4.0f / 3, 1e-3f);
 }
 
 TEST(AnimatedMember, ReachesEveryKindOfNumber) {

@@ -69,6 +69,13 @@ void Tween::PlaceAt(double time) {
   MoveTo(place);
 }
 
+void Tween::Kill() {
+  End();
+  // They may hold this very tween.
+  onUpdate = onComplete = nullptr;
+  easeFunction = nullptr;
+}
+
 void Tween::Play() { isRunning = true; }
 
 void Tween::TogglePause() { isRunning = !isRunning; }

@@ -49,7 +49,7 @@ class Tween : public Object {
   // To a time behind the delay. It waits there, unless it is told to go on.
   void Goto(float time, bool andPlay = false);
   // Without going anywhere.
-  virtual void Kill() { End(); }
+  virtual void Kill();
 
   PROPERTY bool isPlaying() const { return isRunning && !isDone; }
   PROPERTY bool isComplete() const { return isDone; }
