@@ -34,6 +34,7 @@ class RestTest : public testing::Test {
     CurlLog::LogDebugFunction = CurlLog::LogFunction =
         CurlLog::LogWarningFunction = [this](const std::string& text) { log += text + "\n"; };
     CurlEasy::s_capath = peer.certificate;
+    updater->idleInterval = 10'000;  // nothing may depend on looking again now and then
     updater->ManualStart();
     rest->Init();
     rest->GetService("test")->Url = peer.Url("/echo/");

@@ -57,6 +57,17 @@ TEST_F(Transfers, TellHowFarTheyAre) {
   EXPECT_EQ(easy->inDataLength, 3'000'000);
 }
 
+// Frames without a pause let the owner do the work; the thread must notice when they end.
+TEST_F(Transfers, BeginAtOnceWhateverTheFramesDo) {
+  for (const bool isHurried : {false, true, false, true}) {
+    for (int i = 0; isHurried && i < 1000; ++i) MainLoop::Step(0);
+    const auto easy = Start("/bytes/1");
+    std::this_thread::sleep_for(std::chrono::milliseconds(150));
+    MainLoop::Step(0);
+    EXPECT_FALSE(easy->running());
+  }
+}
+
 TEST_F(Transfers, RunOneAtATimeAndAgain) {
   const auto easy = Start("/bytes/1?wait=20");
   easy->MultiPerform(updater->DefaultMulti());

@@ -49,9 +49,10 @@ void CurlMulti::Abort() {
 
 // Whoever is told may abort transfers, begin others, or drop all of this.
 void CurlMulti::Deliver() {
-  if (!pump || workingEasies.empty()) return;
-  const Ref<CurlMulti> self(this);
+  if (!pump) return;
   pump->Help();
+  if (workingEasies.empty()) return;
+  const Ref<CurlMulti> self(this);
   for (const auto& transfer : pump->TakeEnded()) {
     const auto found = workingEasies.find(transfer->id);
     if (found == workingEasies.end()) continue;  // aborted meanwhile

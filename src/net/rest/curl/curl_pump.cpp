@@ -52,19 +52,23 @@ void CurlPump::SetPaused(bool paused) {
 }
 
 void CurlPump::Run(int32_t busyInterval, int32_t idleInterval) {
-  bool isBusy = false;
-  for (;;) {
-    {
-      std::unique_lock lock(mutex);
-      wake.wait(lock, [this] { return !isPaused || isEnding; });
-      if (isEnding) return;
-      if (isHelped.exchange(false)) {
-        wake.wait_for(lock, ownersTurn);
-        continue;
+  std::unique_lock lock(mutex);
+  while (!isEnding) {
+    if (isPaused) {
+      wake.wait(lock);
+    } else if (isHelped.exchange(false)) {
+      wake.wait_for(lock, ownersTurn);
+    } else if (!isBusy && orders.empty()) {
+      isWaiting = true;
+      wake.wait_for(lock, std::chrono::milliseconds(idleInterval));
+    } else {
+      lock.unlock();
+      {
+        const std::lock_guard ours(turn);
+        Pass(busyInterval);
       }
+      lock.lock();
     }
-    const std::lock_guard lock(turn);
-    isBusy = Pass(isBusy ? busyInterval : idleInterval) > 0;
   }
 }
 
@@ -84,7 +88,9 @@ void CurlPump::Give(Order order) {
     orders.push_back(std::move(order));
     mustWake = std::exchange(isWaiting, false);
   }
-  if (mustWake) curl_multi_wakeup(multi);
+  if (!mustWake) return;
+  wake.notify_all();
+  curl_multi_wakeup(multi);
 }
 
 void CurlPump::Add(uint64_t id, CurlOrder order, std::shared_ptr<CurlCounts> counts) {
@@ -108,19 +114,20 @@ std::vector<std::unique_ptr<CurlTransfer>> CurlPump::TakeEnded() {
 }
 
 int32_t CurlPump::Pass(int32_t patience) {
-  {
+  if (patience > 0) {
     std::lock_guard lock(mutex);
-    isWaiting = orders.empty() && patience > 0;
+    isWaiting = orders.empty();
     if (!isWaiting) patience = 0;
   }
   if (patience > 0) curl_multi_poll(multi, nullptr, 0, patience, nullptr);
   TakeOrders();
-  if (running.empty()) return 0;
   int active = 0, left = 0;
-  curl_multi_perform(multi, &active);
+  if (!running.empty()) curl_multi_perform(multi, &active);
   while (const CURLMsg* message = curl_multi_info_read(multi, &left)) {
     if (message->msg == CURLMSG_DONE) EndAttempt(message->easy_handle, message->data.result);
   }
+  std::lock_guard lock(mutex);
+  isBusy = !running.empty() || !orders.empty();
   return static_cast<int32_t>(running.size());
 }
 
@@ -128,8 +135,8 @@ void CurlPump::TakeOrders() {
   std::vector<Order> taken;
   {
     std::lock_guard lock(mutex);
-    isWaiting = false;
     taken.swap(orders);
+    isBusy = isBusy || !taken.empty();
   }
   for (Order& order : taken) {
     if (order.added) {

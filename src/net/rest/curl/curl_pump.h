@@ -64,7 +64,8 @@ class CurlPump {
   std::vector<std::unique_ptr<CurlTransfer>> ended;
   std::atomic<bool> isPaused = false;
   bool isEnding = false;
-  bool isWaiting = false;  // and must be woken for an order
+  bool isBusy = false;     // transfers run
+  bool isWaiting = false;  // the thread may sleep, and must be woken for an order
   std::thread thread;
 
   // Asked in every frame, so it has no lock, and a cache line of its own.
