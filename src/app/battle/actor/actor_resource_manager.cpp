@@ -4,6 +4,8 @@
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/not_built.h"
+#include "engine/core/text.h"
+#include "engine/graph/behaviour_tree.h"
 #include "framework/asset/asset_manager.h"
 
 namespace zarn {
@@ -34,16 +36,32 @@ bool ActorResourceManager::TryGetActionLogicGroup(const std::string& fileName, P
   retainer->ActionLogicGroupMap.try_emplace(fileName, group);
   return static_cast<bool>(group);
 }
-Ref<BehaviourTree> ActorResourceManager::RentBevTree(const std::string&) {
-  ThrowNotBuilt("ActorResourceManager.RentBevTree");
+// Each monster has a tree of its own, since trees remember where they are.
+Ref<BehaviourTree> ActorResourceManager::RentBevTree(const std::string& aiName) {
+  List<Ref<BehaviourTree>>* idle = _sharedBevTrees.Find(ToLower(aiName));
+  if (idle && !idle->empty()) {
+    const Ref<BehaviourTree> tree = idle->back();
+    idle->pop_back();
+    return tree;
+  }
+  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+  if (!assets || aiName.empty()) return {};
+  const Ptr<BehaviourTree> original = assets->LoadAsset<BehaviourTree>(GetAIAssetRefPath(aiName), Retainer);
+  return original ? original->CloneAs<BehaviourTree>() : Ref<BehaviourTree>();
 }
-void ActorResourceManager::RecycleBevTree(Ref<BehaviourTree>, const std::string&) {
-  ThrowNotBuilt("ActorResourceManager.RecycleBevTree");
+
+void ActorResourceManager::RecycleBevTree(Ref<BehaviourTree> tree, const std::string& aiName) {
+  if (!tree) return;
+  List<Ref<BehaviourTree>>& idle = _sharedBevTrees.try_emplace(ToLower(aiName)).first->second;
+  if (!idle.Contains(tree)) idle.push_back(tree);
 }
-void ActorResourceManager::CleanUpBevTreeCache(const std::string&) {
-  ThrowNotBuilt("ActorResourceManager.CleanUpBevTreeCache");
+
+void ActorResourceManager::CleanUpBevTreeCache(const std::string& aiName) {
+  if (List<Ref<BehaviourTree>>* idle = _sharedBevTrees.Find(ToLower(aiName))) idle->clear();
 }
-void ActorResourceManager::CleanAllBevTreeCache() { ThrowNotBuilt("ActorResourceManager.CleanAllBevTreeCache"); }
+
+void ActorResourceManager::CleanAllBevTreeCache() { _sharedBevTrees.clear(); }
+
 Ref<Material> ActorResourceManager::CreateSkeldaMaterial(Ptr<Material>) {
   ThrowNotBuilt("ActorResourceManager.CreateSkeldaMaterial");
 }

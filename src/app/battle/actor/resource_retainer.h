@@ -11,7 +11,10 @@
 
 namespace zarn {
 
+namespace Treelet {
 class BehaviourTree;
+}
+using Treelet::BehaviourTree;
 
 // What a battle has loaded for its actors. It lets go of everything at once.
 class ResourceRetainer : public Object {
