@@ -30,6 +30,14 @@ float MeshText::GetFloat(std::string_view property) const {
                                                                  : sharedMaterial()->GetFloat(property);
 }
 
+void MeshText::Set(std::string_view property, Vector4 value) {
+  if (!(GetColor(property).ToVector() == value)) Properties().SetVector(property, value);
+}
+
+void MeshText::Set(std::string_view property, float value) {
+  if (GetFloat(property) != value) Properties().SetFloat(property, value);
+}
+
 Vector2 MeshText::underlayOffset() const {
   const Color offset = GetColor("_UnderlayOffset");
   return {offset.r, offset.g};

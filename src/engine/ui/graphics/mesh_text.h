@@ -59,27 +59,27 @@ class MeshText : public Label {
 
   // Of this text alone; otherwise its material decides. Widths are parts of the widest that is possible.
   SAVED PROPERTY Color faceColor() const { return GetColor("_FaceColor"); }  // multiplied; may exceed 1
-  void SetFaceColor(Color color) { Properties().SetColor("_FaceColor", color); }
+  void SetFaceColor(Color color) { Set("_FaceColor", color.ToVector()); }
   SAVED PROPERTY Color outlineColor() const { return GetColor("_OutlineColor"); }
-  void SetOutlineColor(Color color) { Properties().SetColor("_OutlineColor", color); }
+  void SetOutlineColor(Color color) { Set("_OutlineColor", color.ToVector()); }
   SAVED PROPERTY float outlineWidth() const { return GetFloat("_OutlineWidth"); }
-  void SetOutlineWidth(float width) { Properties().SetFloat("_OutlineWidth", width); }
+  void SetOutlineWidth(float width) { Set("_OutlineWidth", width); }
   SAVED PROPERTY Color underlayColor() const { return GetColor("_UnderlayColor"); }
-  void SetUnderlayColor(Color color) { Properties().SetColor("_UnderlayColor", color); }
+  void SetUnderlayColor(Color color) { Set("_UnderlayColor", color.ToVector()); }
   SAVED PROPERTY Vector2 underlayOffset() const;  // in parts of the font size
-  void SetUnderlayOffset(Vector2 offset) { Properties().SetVector("_UnderlayOffset", {offset.x, offset.y, 0, 0}); }
+  void SetUnderlayOffset(Vector2 offset) { Set("_UnderlayOffset", Vector4(offset.x, offset.y, 0, 0)); }
   SAVED PROPERTY float underlayDilate() const { return GetFloat("_UnderlayDilate"); }
-  void SetUnderlayDilate(float dilate) { Properties().SetFloat("_UnderlayDilate", dilate); }
+  void SetUnderlayDilate(float dilate) { Set("_UnderlayDilate", dilate); }
   SAVED PROPERTY float underlaySoftness() const { return GetFloat("_UnderlaySoftness"); }
-  void SetUnderlaySoftness(float softness) { Properties().SetFloat("_UnderlaySoftness", softness); }
+  void SetUnderlaySoftness(float softness) { Set("_UnderlaySoftness", softness); }
 
   // An edge that moves over the text, in characters: those behind it are seen, and within its width they fade in.
   PROPERTY bool typewriterOn() const { return GetFloat("_TypewriterOn") > 0; }
-  void SetTypewriterOn(bool on) { Properties().SetFloat("_TypewriterOn", on ? 1 : 0); }
+  void SetTypewriterOn(bool on) { Set("_TypewriterOn", on ? 1.0f : 0.0f); }
   PROPERTY float typewriterPosition() const { return GetFloat("_TypewriterPosition"); }
-  void SetTypewriterPosition(float position) { Properties().SetFloat("_TypewriterPosition", position); }
+  void SetTypewriterPosition(float position) { Set("_TypewriterPosition", position); }
   PROPERTY float typewriterWidth() const { return GetFloat("_TypewriterWidth"); }
-  void SetTypewriterWidth(float characters) { Properties().SetFloat("_TypewriterWidth", characters); }
+  void SetTypewriterWidth(float characters) { Set("_TypewriterWidth", characters); }
 
   HIDDEN void PopulateMesh(MeshBuilder& mesh) override;
   HIDDEN Shape Describe() const override;
@@ -91,6 +91,9 @@ class MeshText : public Label {
 
   Color GetColor(std::string_view property) const;
   float GetFloat(std::string_view property) const;
+  // What the material says already is left to it.
+  void Set(std::string_view property, Vector4 value);
+  void Set(std::string_view property, float value);
 
   void FindInfo();
   void FindWords();

@@ -1,5 +1,6 @@
 #include "engine/ui/graphics/canvas_pictures.h"
 #include "engine/ui/graphics/mesh_text.h"
+#include "engine/ui/graphics/ruby.h"
 
 namespace zarn {
 namespace {
@@ -167,6 +168,15 @@ TEST_F(MeshTexts, StandInTheWorld) {
   text->SetText("中文 without a rectangle");
   text->SetAlignment(Alignment::UpperLeft);
   bench.ExpectPicture("world_text");
+}
+
+TEST_F(MeshTexts, ReadingsStandAboveCharacters) {
+  Ptr<MeshText> text = Add("", {20, 100, 440, 100}, 40);
+  text->SetText(ReplaceRubyTags(*text, "前<ruby=かんじ>漢字</ruby>中<ruby=\"こころざし\">志</ruby>後"));
+  EXPECT_EQ(ReplaceRubyTags(*text, "<ruby=a>b <ruby c</ruby"), "<ruby=a>b <ruby c</ruby");
+  // Three characters and two of half their size, which are wider than the one below them.
+  EXPECT_NEAR(text->preferredWidth(), 40 * (1 + 2 + 1 + 2.5f + 1), 0.1f);
+  bench.ExpectPicture("ruby");
 }
 
 }  // namespace

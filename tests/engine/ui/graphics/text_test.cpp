@@ -31,5 +31,31 @@ TEST_F(Texts, Plain) {
   bench.ExpectPicture("text");
 }
 
+// Moves every second character up.
+class Wave : public Component, public IMeshModifier {
+ public:
+  HIDDEN void ModifyMesh(MeshBuilder& mesh) override {
+    Bench::Note(std::to_string(mesh.GetUIVertexStream().size()));
+    for (int i = 0; i < mesh.currentVertCount(); ++i) {
+      Vertex vertex = mesh.GetUIVertex(i);
+      vertex.position.y += i / 4 % 2 == 0 ? 0.0f : 10.0f;
+      mesh.SetUIVertex(vertex, i);
+    }
+    EXPECT_THROW(mesh.GetUIVertex(mesh.currentVertCount()), IndexError);
+  }
+};
+
+TEST_F(Texts, ModifiersSeeAQuadForEachCharacter) {
+  Ptr<Text> text = Add("a b\nc", {10, 10, 100, 100});
+  text->gameObject().AddComponent<Wave>();
+  bench.Step(3);
+  EXPECT_EQ(bench.TakeNotes(), "30");  // once, while nothing changes
+  text->SetColor({1, 0, 0});
+  bench.Step();
+  text->rectTransform().SetPivot({0, 0});
+  bench.Step();
+  EXPECT_EQ(bench.TakeNotes(), "30 30");
+}
+
 }  // namespace
 }  // namespace zarn
