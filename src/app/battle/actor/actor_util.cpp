@@ -11,6 +11,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/not_built.h"
 #include "app/battle/player/actor_target_mgr.h"
+#include "app/battle/player/i_input.h"
 #include "config/live_fields.h"
 #include "config/xlsx_fixed_point/base_actor_attr_conf.h"
 #include "config/xlsx_fixed_point/st_attr.h"
@@ -112,10 +113,19 @@ Fp2 ActorUtil::Angle2DeltaPos(Fp degrees) {
 bool ActorUtil::ChangeFaceModeToDir(Ptr<ActorBase>, AIChangeFaceMode, bool, Fp&) {
   ThrowNotBuilt("ActorUtil.ChangeFaceModeToDir");
 }
-Fp ActorUtil::GetActorAddSpeedByDirType(Ptr<ActorBase>, SpeedChangeAddSpeedDirType) {
-  NOT_BUILT("ActorUtil.GetActorAddSpeedByDirType");
+
+Fp ActorUtil::GetActorAddSpeedByDirType(Ptr<ActorBase> actor, SpeedChangeAddSpeedDirType dirType) {
+  Fp2 direction;
+  switch (dirType) {
+    case SpeedChangeAddSpeedDirType::absolute: return 1;
+    case SpeedChangeAddSpeedDirType::face: return actor ? actor->DirFp() : Fp::Zero;
+    case SpeedChangeAddSpeedDirType::inputdir:
+      return actor && actor->Input && actor->Input->GetMoveDir(direction) ? direction.x : Fp::Zero;
+    case SpeedChangeAddSpeedDirType::speedfrommove: return actor->ActorPosition->RealVelocityByDeltaPos().x;
+  }
   return {};
 }
+
 bool ActorUtil::GetPlayerValue(Ptr<PlayerObj>, PlayerValueType, Fp&) {
   NOT_BUILT("ActorUtil.GetPlayerValue");
   return {};

@@ -1,8 +1,31 @@
 #include "app/battle/values/action_values.h"
 
 #include "app/battle/action/expression/expression.h"
+#include "engine/core/converters.h"
+#include "engine/core/data_reader.h"
 
 namespace zarn {
+
+namespace {
+
+template <class Parameter> void Read(Parameter& parameter, const Json& data) {
+  const bool isExpression = data.IsObject() && data.Has("expr");
+  const bool isWhole = data.IsObject() && data.Has("UseExpression");  // with all its fields
+  parameter.UseExpression = isExpression || (isWhole && data["UseExpression"].ToBool());
+  if (isExpression) parameter.Expression = {.Source = data["expr"].ToText()};
+  if (isWhole) parameter.Expression = {.Source = data["Expression"]["Source"].ToText()};
+  if (isExpression) return;
+  const Json& constant = isWhole ? data["ConstValue"] : data;
+  DataReader reader({});
+  reader.ReadValue(valueType<decltype(parameter.ConstValue)>, &parameter.ConstValue, constant);
+  if (!reader.Problems().empty()) constant.Fail(reader.Problems()[0].text);
+}
+
+}  // namespace
+
+void ActionLogicParamFloat::ReadJson(const Json& data) { Read(*this, data); }
+void ActionLogicParamInt::ReadJson(const Json& data) { Read(*this, data); }
+void ActionLogicParamString::ReadJson(const Json& data) { Read(*this, data); }
 
 ExpValue ActionLogicExpression::Evaluate() {
   if (!Parsed && !Source.empty()) Parsed = ExpressionCache::GetExpression(Source);

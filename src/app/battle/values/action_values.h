@@ -34,7 +34,8 @@ struct ActionLogicExpression {
   ExpValue Evaluate();
 };
 
-// Numbers and texts of actions are constants or expressions. `Evaluate` needs a current actor.
+// Numbers and texts of actions are constants or expressions. `Evaluate` needs a current actor. In data a constant
+// stands as it is, and an expression as {"expr": "1 + Index"}.
 struct ActionLogicParamFloat {
   bool UseExpression = false;
   Fp ConstValue;
@@ -46,6 +47,7 @@ struct ActionLogicParamFloat {
   void Set(Fp v) { UseExpression = false, ConstValue = v; }
   Fp Evaluate();
   std::string ToString() const;
+  HIDDEN void ReadJson(const Json& data);
 };
 
 struct ActionLogicParamInt {
@@ -58,6 +60,7 @@ struct ActionLogicParamInt {
   void Set(int32_t v) { UseExpression = false, ConstValue = v; }
   int32_t Evaluate();
   std::string ToString() const;
+  HIDDEN void ReadJson(const Json& data);
 };
 
 struct ActionLogicParamString {
@@ -70,6 +73,7 @@ struct ActionLogicParamString {
   void Set(const std::string& v) { UseExpression = false, ConstValue = v; }
   std::string Evaluate();
   std::string ToString() const;
+  HIDDEN void ReadJson(const Json& data);
 };
 
 struct ActionLogicConditionCheckResult {

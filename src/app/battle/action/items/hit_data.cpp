@@ -26,6 +26,7 @@ Ref<ActionHitData> ActionHitData::Clone() const {
   copy->CamShake = CopyOf(CamShake);
   copy->Victim = CopyOf(Victim);
   for (ActorHitDataScriptCall& call : copy->AttackerCalls) call = call.Clone();
+  copy->UniqueIdGen = 0;  // until its action is prepared
   return copy;
 }
 

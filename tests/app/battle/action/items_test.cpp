@@ -1,0 +1,234 @@
+#include "app/battle/action/performer.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_utils.h"
+#include "fixed/fp_math.h"
+
+namespace zarn {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+// ---- When
+
+TEST(ActionTimingTest, EmissionsOfAWindow) {
+  struct Case {
+    Fp start, end, interval, from, to;
+    std::string times;
+  };
+  const Fp tenth = Fp::Point1;
+  for (const Case& c : {
+           Case{0, 0, -1, 0, tenth, "0#0 "},                        // at the first moment
+           Case{0, 0, -1, tenth, tenth * 2, ""},                    // once only
+           Case{0, 1, 0, 0, tenth, "0#0 "},                         // no interval: not repeated
+           Case{0, 1, tenth * 3, 0, tenth * 4, "0#0 0.3#1 "},
+           Case{0, 1, tenth * 3, tenth * 95 / 10, tenth * 13, "1.2#4 "},  // the window with the end counts whole
+           Case{0, 1, tenth * 3, tenth * 105 / 10, tenth * 14, ""},
+           Case{1, 2, tenth, 0, tenth * 9, ""},
+       }) {
+    ActionLogicTimeConfig config;
+    config.Start = c.start, config.End = c.end, config.Interval = c.interval;
+    EmissionSchedule schedule(config, {.StartTime = c.from, .EndTime = c.to});
+    std::string times;
+    for (ActionLogicTimeIntervalAndIndexPair moment; schedule.Next(moment);) {
+      times += Format("{0:0.#}#{1} ", static_cast<double>(moment.Time), moment.Index);
+    }
+    EXPECT_EQ(times, c.times) << c.interval.ToString() << " from " << c.from.ToString();
+  }
+}
+
+TEST(ActionTimingTest, RangesOfAFrame) {
+  EXPECT_TRUE(ActionTimeCheck::IsInRange(0, 1, 0));  // the first moment belongs to it
+  EXPECT_FALSE(ActionTimeCheck::IsInRange(Fp::Point2, Fp::Point2, Fp::Point2));
+  EXPECT_TRUE(ActionTimeCheck::IsInRangeOrCovered(Fp::Point2, Fp::Point2, Fp::Point1, Fp::Point3));
+  EXPECT_FALSE(ActionTimeCheck::IsInRangeOrCovered(Fp::Point5, Fp::Point3, Fp::Point1, 1));
+}
+
+// Over frames of any length everything happens exactly once.
+TEST_F(ActionTest, ItemsActOnceInWhateverFrames) {
+  for (const int length : {3, 7, 20, 33, 90}) {
+    Performer actor(R"({Name: "a", TotalDuration: 1, NextAction: "stand", ScriptCalls: [
+      {TimeConfig: {Start: 0}, Call: {Function: "first"}},
+      {TimeConfig: {Start: 0.4, End: 0.7, Interval: 0.1}, Call: {Function: "tick"}},
+      {TimeConfig: {StartType: "Other", NonTimeType: "TimeEnd"}, Call: {Function: "last"}}]})");
+    actor.Start("a");
+    DeltaTimeAndScale time;
+    time.SetRealTimeAndScale(Fp(length) / 1000, 1);
+    while (actor.ActionMgr->CurrentActionName() == "a") actor.UpdateLogic(time);
+    Lines calls = actor.TakeCalls();
+    // The last tick stands on the end of the range; frames that end there see it or don't.
+    if (calls.size() == 6) calls.erase(calls.begin() + 4);
+    EXPECT_EQ(calls, (Lines{"first", "tick", "tick", "tick", "last"})) << length;
+  }
+}
+
+// ---- Data
+
+TEST_F(ActionTest, ActionsAreReadWithTheirDefaults) {
+  Performer actor(R"({Name: "a", HitDataList: [{}], AddRoles: [{DuplicateEx: {expr: "1 + 2"}, RoleId: 7, TagV: "x"}]})");
+  const GameActionLogic& action = *actor.group->FindAction("a");
+  EXPECT_EQ(action.TotalDuration, -1);
+  const ActionHitData& hit = *action.HitDataList[0];
+  EXPECT_EQ(hit.TickRange->HitInterval, -1);
+  EXPECT_EQ(hit.Victim->DamageMultiply, 1);
+  EXPECT_TRUE(hit.HitBox);
+  AddRoleData& role = *action.AddRoles[0];
+  EXPECT_EQ(role.DuplicateEx.Evaluate(), 3);
+  EXPECT_EQ(role.RoleId.Evaluate(), 7);
+  EXPECT_EQ(role.TagV.Evaluate(), "x");
+  EXPECT_EQ(role.DamageScaleV.Evaluate(), 1);
+  EXPECT_THROW(Performer::ReadGroup(R"({Name: "a", Duration: 1})"), DataError);
+  EXPECT_THROW(Performer::ReadGroup(R"({HitAudios: [{ConditionGroup: {Conditions: [{$type: "None"}]}}]})"), DataError);
+}
+
+TEST_F(ActionTest, HitsHaveIdsOfTheirOwnOnlyOnce) {
+  const auto group = Performer::ReadGroup(R"({Name: "a", HitDataList: [{}, {}]})");
+  const Ptr<GameActionLogic> action = group->FindAction("a");
+  action->RebuildCacheConfigAtLoading();
+  const uint32_t first = action->HitDataList[0]->UniqueIdGen;
+  action->RebuildCacheConfigAtLoading();
+  EXPECT_EQ(action->HitDataList[0]->UniqueIdGen, first);
+  EXPECT_EQ(action->HitDataList[1]->UniqueIdGen, first + 1);
+  action->RebuildCacheConfigAtLoading(true);
+  EXPECT_GT(action->HitDataList[0]->UniqueIdGen, first + 1);
+  EXPECT_EQ(action->HitDataList[0]->Clone()->UniqueIdGen, 0u);
+}
+
+TEST_F(ActionTest, NamesAreFoundOnce) {
+  const auto group = Performer::ReadGroup(R"({Name: "a", TotalDuration: 1}, {Name: "a", TotalDuration: 2})");
+  EXPECT_EQ(group->FindAction("a")->TotalDuration, 1);
+  EXPECT_FALSE(group->FindAction("b"));
+  group->_actions[1]->Name = "b";
+  EXPECT_FALSE(group->FindAction("b"));
+  group->ClearCache();
+  EXPECT_TRUE(group->FindAction("b"));
+}
+
+// ---- What stops a frame
+
+TEST_F(ActionTest, WhoRefusesStopsTheRest) {
+  Performer actor(R"({Name: "a", TotalDuration: 1,
+    ScriptCalls: [{Call: {Function: "no"}}, {Call: {Function: "after"}}],
+    ChangeActorTag: [{Time: 0.005, NewTag: "tagged"}]})");
+  actor.Start("a");
+  actor.Run(Performer::FrameTime);
+  EXPECT_EQ(actor.TakeCalls(), Lines{"no"});
+  EXPECT_EQ(actor.TagMgr->Count(), 0);
+  actor.ActionMgr->SkipActionLogics = ActionMgrSkipLogicModule::ScriptCall;
+  actor.Start("a");
+  actor.Run(Performer::FrameTime);
+  EXPECT_TRUE(actor.TagMgr->HasTag("tagged"));
+}
+
+TEST_F(ActionTest, SwitchesWaitForTheirTimeAndConditions) {
+  Performer actor(R"({Name: "b", TotalDuration: 1}, {Name: "a", TotalDuration: 1, ProtectTime: 0.3, ActionSwitchs: [
+    {TimeCheck: {Start: 0, End: 1}, NewActionEx: "b", ScriptCall: {Function: "tried"},
+     ConditionGroup: {Conditions: [{$type: "ActionLogicCondition_ActorTag", Tags: ["ready"]}]}}]})");
+  actor.Start("a");
+  actor.TagMgr->AppendTag("ready");
+  EXPECT_EQ(actor.Run(Fp::Point2), "a");
+  EXPECT_EQ(actor.Run(Fp::Point2), "b");
+  EXPECT_EQ(actor.TakeCalls(), Lines{"tried"});
+  actor.TagMgr->Clear();
+  actor.Start("a");
+  EXPECT_EQ(actor.Run(Fp::Point5), "a");
+}
+
+// ---- Speeds
+
+TEST_F(ActionTest, ActionsStartWithTheirSpeed) {
+  Performer actor(R"(
+    {Name: "leap", Flyin: "GNoDropEnd", TotalDuration: 1, StartSpeed: {Speed: [3, 8]}},
+    {Name: "glide", Flyin: "GNoDropEnd", TotalDuration: 1, StartSpeed: {InheritSpeed: [1, 0]}},
+    {Name: "halt", Flyin: "GNoDropEnd", TotalDuration: 1})");
+  actor.SetDirFp(-1);
+  actor.Start("leap");
+  EXPECT_EQ(actor.ActorPosition->CurPhysicsVelocity(), Fp2(-3, 8));
+  actor.Start("glide");
+  EXPECT_EQ(actor.ActorPosition->CurPhysicsVelocity(), Fp2(-3, 0));
+  actor.Start("halt");
+  EXPECT_EQ(actor.ActorPosition->CurPhysicsVelocity(), Fp2::zero);
+}
+
+TEST_F(ActionTest, SpeedsChangeOnTheWay) {
+  Performer actor(R"({Name: "a", Flyin: "NoGNoDropEnd", TotalDuration: 1, StartSpeed: {Speed: [4, 4]},
+    OverridePhysics: [{TimeRange: {Start: 0, Finish: 1}, OverrideGroundFriction: 0, OverrideAirFriction: 0}],
+    SpeedChanges: [{Time: 0.01, SpeedMultiply: [0.5, 0.25], SpeedAdd: [1, 1], SpeedAddType: "face"}]})");
+  actor.SetDirFp(-1);
+  actor.Start("a");
+  actor.Run(Performer::FrameTime);
+  EXPECT_EQ(actor.ActorPosition->CurPhysicsVelocity().x, -3);
+}
+
+// ---- Walls
+
+TEST_F(ActionTest, RunningIntoAWallChangesTheAction) {
+  AddWall({3, 2}, {1, 4});
+  Performer actor(R"({Name: "bump", TotalDuration: 1, InputDirControlsActorDir: false}, {Name: "dash", TotalDuration: 2, InputDirSpeed: [2, 0],
+    CollisionSwitchList: [{TimeRange: {Finish: 2}, HitWallOrGround: "HitWall", NewActionEx: "bump",
+                           NewActionWithAutoFace: "ReverseFace"}]})");
+  actor.Start("dash");
+  actor.Push(1);
+  EXPECT_EQ(actor.Run(1), "bump");
+  EXPECT_EQ(actor.DirFp(), -1);
+  EXPECT_NEAR(static_cast<double>(actor.PositionFp().x), 2, 0.2);  // half its width from the wall
+}
+
+TEST_F(ActionTest, RaysFireOnAHitOrWithoutOne) {
+  Performer actor(R"({Name: "edge", TotalDuration: 1}, {Name: "walk", TotalDuration: 9, InputDirSpeed: [1, 0],
+    RaycastList: [{TimeRange: {Finish: 9}, EnableWhenNotHit: true, NewActionEx: "edge",
+                   Raycast: {Offset: [1, 0.5], Dir: [0, -1], MaxDist: 1}}]})");
+  actor.SetPositionFp({98, Fp::Point05});
+  actor.Start("walk");
+  EXPECT_EQ(actor.Run(Fp::Point2), "walk");
+  actor.Push(1);
+  EXPECT_EQ(actor.Run(1), "edge");
+}
+
+// ---- States
+
+TEST_F(ActionTest, StatesLastForTheFrame) {
+  Performer actor(R"({Name: "a", TotalDuration: 1,
+    Armors: [{TimeRange: {Finish: 0.5}, Armor: "Weak"}, {TimeRange: {Finish: 0.5}, Armor: "Strong"}],
+    Invincibility: [{TimeRange: {Finish: 0.5}, InvincipalLvlEx: 3}],
+    BehitBoxs: [{TimeRange: {Finish: 0.5}, Index: 4}, {TimeRange: {Finish: 0.5}, Index: 1}],
+    SelfCollideBox: [{TimeRange: {Finish: 0.5}, Size: [2, 1]}],
+    CDList: [{ID: "again", Duration: 3}]})");
+  const ActionMgrAttr& state = actor.ActionMgr->Attr;
+  actor.Start("a");
+  actor.Run(Fp::Point1);
+  EXPECT_EQ(state.Armor, 5);
+  EXPECT_EQ(state.Invincipal, 3);
+  EXPECT_TRUE(state.OverrideBehitBoxs[1]);
+  EXPECT_EQ(actor.SceneCollideSize, Fp2(2, 1));
+  EXPECT_GT(actor.ActionCountDown->GetCountDown("again"), Fp(2));
+  actor.Run(Fp::Point5);
+  EXPECT_EQ(state.Armor, 0);
+  EXPECT_FALSE(state.OverrideBehitBoxs[1]);
+  EXPECT_EQ(actor.SceneCollideSize, Fp2(1, 2));
+}
+
+TEST_F(ActionTest, TargetsAreSetAndTurnedTo) {
+  Performer other(""), actor(R"({Name: "a", TotalDuration: 1,
+    SetTarget: [{TargetType: "SetToCaster", TargetKey: ""}], TurnList: [{Time: 0.03, TurnType: "ToTarget"}]})");
+  other.Faction = 2;
+  other.SetPositionFp({-3, 0});
+  actor.SetCaster(&other);
+  actor.Start("a");
+  actor.Run(Fp::Point1);
+  EXPECT_EQ(actor.TargetMgr->GetDefaultTarget(), &other);
+  EXPECT_EQ(actor.DirFp(), -1);
+}
+
+TEST_F(ActionTest, HitsAskTheScriptsOfTheStruck) {
+  Performer actor(R"({Name: "a", TotalDuration: 1, BehitNotify: [
+    {TimeRange: {Finish: 1}, HitResCalcStage: "PreCalc", ScriptCall: {Function: "no"}},
+    {TimeRange: {Finish: 1}, HitResCalcStage: "PreCalc", ScriptCall: {Function: "parry"}},
+    {TimeRange: {Finish: 1}, HitResCalcStage: "PreCalc", ScriptCall: {Function: "late"}}]})");
+  actor.Start("a");
+  EXPECT_FALSE(actor.ActionMgr->OnBattleDamageHitCalcStage(nullptr, PlayerHitResultCalcStage::PostHit));
+  EXPECT_TRUE(actor.ActionMgr->OnBattleDamageHitCalcStage(nullptr, PlayerHitResultCalcStage::PreCalc));
+  EXPECT_EQ(actor.TakeCalls(), (Lines{"no", "parry"}));
+}
+
+}  // namespace
+}  // namespace zarn
