@@ -43,10 +43,10 @@ TEST_F(ParticleTest, EmitsByRateAndBursts) {
            {"emission: {rateOverTime: 100}, maxParticles: 12", {10, 12, 12, 12}},
            {"emission: {rateOverTime: 20}, startLifetime: 0.15", {2, 4, 4, 4}},
            {"emission: {rateOverTime: 20}, startDelay: 0.2, simulationSpeed: 2", {0, 4, 8, 12}},
-           {"emission: {rateOverTime: 0, bursts: [{count: 3}, {time: 0.15, count: 2, cycleCount: 2, repeatInterval: 0.1}]}",
-            {3, 5, 7, 7}},
-           {"emission: {rateOverTime: 0, bursts: [{count: 1, cycleCount: 0, repeatInterval: 0.06}]}, duration: 0.2, loop: false",
-            {2, 4, 4, 4}},
+           {"emission: {rateOverTime: 0, bursts: [{count: 3}, {time: 0.15, count: 2}]}", {3, 5, 5, 5}},
+           {"emission: {rateOverTime: 0, bursts: [{count: 2, cycleCount: 2, repeatInterval: 0.15}]}", {2, 4, 4, 4}},
+           {"emission: {rateOverTime: 0, bursts: [{count: 1, cycleCount: 0, repeatInterval: 0.06}]}, "
+            "duration: 0.2, loop: false", {2, 4, 4, 4}},
            {"emission: {rateOverTime: 0, bursts: [{count: 1}]}, duration: 0.2", {1, 2, 2, 3}},
            {"emission: {enabled: false}", {0, 0, 0, 0}},
        }) {
@@ -160,7 +160,8 @@ TEST_F(ParticleTest, CurvesHaveFourModes) {
 }
 
 TEST_F(ParticleTest, TrailsForgetOldPlaces) {
-  const Ptr<TrailRenderer> trail = bench.Make("{components: [{$type: 'TrailRenderer', time: 0.25}]}")->GetComponent<TrailRenderer>();
+  const Ptr<GameObject> comet = bench.Make("{components: [{$type: 'TrailRenderer', time: 0.25}]}");
+  const Ptr<TrailRenderer> trail = comet->GetComponent<TrailRenderer>();
   for (int i = 0; i < 6; ++i) {
     trail->transform().SetPosition({static_cast<float>(i), 0, 0});
     bench.Step();

@@ -88,8 +88,8 @@ TEST_F(AnimatedPicture, ParticlesAndTrails) {
   const Ref<Material> trail = MakeRef<Material>("Sprite");
   trail->SetColor({0.4f, 0.7f, 1, 0.8f});
   sparks->GetComponent<ParticleSystemRenderer>()->sharedMaterials.push_back(trail);
-  const Ptr<GameObject> comet = bench.Make(R"({components: [{$type: 'TrailRenderer', time: 0.6, startWidth: 0.5, endWidth: 0,
-    startColor: [0.5, 1, 0.6, 1], endColor: [0.5, 1, 0.6, 0]}]})");
+  const Ptr<GameObject> comet = bench.Make(R"({components: [{$type: 'TrailRenderer', time: 0.6,
+    startWidth: 0.5, endWidth: 0, startColor: [0.5, 1, 0.6, 1], endColor: [0.5, 1, 0.6, 0]}]})");
   for (int i = 0; i < 40; ++i) {
     const float turn = static_cast<float>(i) * 0.1f;
     comet->transform().SetPosition({std::cos(turn) * 3, std::sin(turn) * 3, 0});
@@ -100,8 +100,8 @@ TEST_F(AnimatedPicture, ParticlesAndTrails) {
 
 TEST_F(AnimatedPicture, ASkeletonOnACanvas) {
   UIFrame interface;
-  const Ptr<GameObject> canvas = bench.Make(R"({transform: {$type: 'RectTransform'}, components: [{$type: 'Canvas'}], children: [
-    {name: 'Hero', transform: {$type: 'RectTransform', localPosition: [-100, -60, 0]}, components: [
+  const Ptr<GameObject> canvas = bench.Make(R"({transform: {$type: 'RectTransform'}, components: [{$type: 'Canvas'}],
+    children: [{name: 'Hero', transform: {$type: 'RectTransform', localPosition: [-100, -60, 0]}, components: [
       {$type: 'SkeletonGraphic', unitsPerUnit: 60, color: [1, 1, 1, 0.8]}]}]})");
   const Ptr<SkeletonGraphic> hero = canvas->GetComponentInChildren<SkeletonGraphic>();
   hero->skeletonData = Figure();

@@ -17,7 +17,8 @@ constexpr const char* figure = R"({$type: 'SkeletonData',
                        fist: {rect: [50, 200, 50, 50]}, glove: {material: 1, rect: [0, 0, 50, 50]}}}],
   animations: [
     {name: 'wave', duration: 1, bones: [{bone: 'arm', rotation: {keys: [[0, 0, 90], [1, 90, 90]]}}],
-     slots: [{slot: 'hand', attachments: [{time: 0.5, attachment: 'fist'}]}], events: [{time: 0, name: 'up'}, {time: 0.5, name: 'top'}]},
+     slots: [{slot: 'hand', attachments: [{time: 0.5, attachment: 'fist'}]}],
+     events: [{time: 0, name: 'up'}, {time: 0.5, name: 'top'}]},
     {name: 'nod', duration: 0.5, bones: [{bone: 'body', rotation: {keys: [[0, 10]]}}]},
     {name: 'lean', duration: 1, bones: [{bone: 'arm', rotation: {keys: [[0, -40]]}}],
      drawOrder: [{time: 0.5, slots: ['hand', 'arm', 'body']}]}]})";
@@ -64,7 +65,7 @@ TEST_F(SkeletonTest, BonesMoveWhatHangsOnThem) {
 
 TEST_F(SkeletonTest, PlaysByTimeAndTellsWhatItPasses) {
   const auto note = [](const char* what) {
-    return [what](Ref<SkeletonTrackEntry> entry) { Bench::Note(what + (entry->animation ? entry->animation->name : "nothing")); };
+    return [what](Ref<SkeletonTrackEntry> entry) { Bench::Note(what + entry->animation->name); };
   };
   shown->tracks()->started.Add(note("+"));
   shown->tracks()->ended.Add(note("-"));
@@ -173,7 +174,9 @@ TEST_F(SkeletonTest, SeparatorsDrawItInParts) {
   separator->AddPartsRenderer();
   separator->AddPartsRenderer();
   separator->onRender = [](const List<SkeletonSubmesh>& parts) {
-    for (const SkeletonSubmesh& part : parts) Bench::Note(Format("{0}-{1}{2}", part.startSlot, part.endSlot, part.forceSeparate ? "|" : ""));
+    for (const SkeletonSubmesh& part : parts) {
+      Bench::Note(Format("{0}-{1}{2}", part.startSlot, part.endSlot, part.forceSeparate ? "|" : ""));
+    }
   };
   bench.Step();
   EXPECT_EQ(bench.TakeNotes(), "0-1| 1-3");
@@ -196,8 +199,11 @@ TEST_F(SkeletonTest, DoesAsMuchAsItsModeSays) {
   shown->SetEnabled(false);
   shown->tracks()->eventPassed.Add([](Ref<SkeletonTrackEntry>, SkeletonEvent event) { Bench::Note(event.name); });
   for (const auto& [mode, notes, rotation] : std::initializer_list<Case>{
-           {SkeletonUpdateMode::Nothing, "", 0}, {SkeletonUpdateMode::OnlyAnimationStatus, "", 0},
-           {SkeletonUpdateMode::OnlyEventTimelines, "up top", 0}, {SkeletonUpdateMode::EverythingExceptMesh, "up top", 54}}) {
+           {SkeletonUpdateMode::Nothing, "", 0},
+           {SkeletonUpdateMode::OnlyAnimationStatus, "", 0},
+           {SkeletonUpdateMode::OnlyEventTimelines, "up top", 0},
+           {SkeletonUpdateMode::EverythingExceptMesh, "up top", 54},
+       }) {
     shown->ClearState();
     Play("wave");
     shown->updateMode = mode;

@@ -11,7 +11,8 @@ class TweenTest : public testing::Test {
   float value = 0;
 
   Ref<Tween> Animate(float end, float duration) {
-    Ref<Tween> tween = Tweens::AnimateFloat([this] { return value; }, [this](float now) { value = now; }, end, duration);
+    Ref<Tween> tween =
+        Tweens::AnimateFloat([this] { return value; }, [this](float now) { value = now; }, end, duration);
     tween->ease = Ease::Linear;
     return tween;
   }
@@ -112,7 +113,12 @@ TEST(Ease, BeginsAndEndsWhereItShould) {
   for (int ease = 0; ease <= static_cast<int>(Ease::Custom); ++ease) {
     EXPECT_NEAR(ApplyEase(static_cast<Ease>(ease), 0), 0, 1e-3f) << ease;
     EXPECT_NEAR(ApplyEase(static_cast<Ease>(ease), 1), 1, 1e-3f) << ease;
-    EXPECT_NEAR(ApplyEase(static_cast<Ease>(ease), 0.5f) + ApplyEase(static_cast<Ease>(ease % 3 == 1 ? ease + 1 : ease % 3 == 2 ? ease - 1 : ease), 0.5f), 1, 1e-3f) << ease;
+  }
+  // Out is In from the other end.
+  for (int in = 1; in < static_cast<int>(Ease::Custom); in += 3) {
+    const float late = ApplyEase(static_cast<Ease>(in), 0.3f), early = ApplyEase(static_cast<Ease>(in + 1), 0.7f);
+    EXPECT_NEAR(late + early, 1, 1e-3f) << in;
+    EXPECT_LT(late, 0.3f) << in;
   }
 }
 
@@ -184,8 +190,8 @@ TEST_F(TweenTest, EndsWithItsTarget) {
   NamedObject::DestroyImmediate(lamp);
   bench.Step();
   EXPECT_FALSE(tween);
-  EXPECT_THROW(Tweens::AnimateMember(bench.Make("{components: [{$type: 'Lamp'}]}")->GetComponent<Lamp>(), "offset", {1}, 1),
-               ArgumentError);
+  const Ptr<GameObject> other = bench.Make("{components: [{$type: 'Lamp'}]}");
+  EXPECT_THROW(Tweens::AnimateMember(other->GetComponent<Lamp>(), "offset", {1}, 1), ArgumentError);
 }
 
 TEST_F(TweenTest, StandsInTemplates) {

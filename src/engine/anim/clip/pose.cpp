@@ -47,7 +47,8 @@ const std::vector<size_t>& Pose::PartsOf(const Ref<AnimationClip>& clip) {
 }
 
 size_t Pose::FindPart(const ClipCurve& animated) {
-  const auto [place, isNew] = partOf.try_emplace(animated.path + ":" + animated.component + "." + animated.member, none);
+  const std::string name = animated.path + ":" + animated.component + "." + animated.member;
+  const auto [place, isNew] = partOf.try_emplace(name, none);
   if (!isNew) return place->second;
   const Ptr<Object> object = FindObject(animated);
   if (!object) return none;  // templates share clips and may lack some of their parts

@@ -51,9 +51,12 @@ float Between(const Keyframe& left, const Keyframe& right, float time) {
   // As in the curves of battle logic: up at the end of the segment, down at its beginning.
   if (std::max(left.outTangent, right.inTangent) == INFINITY) return left.value;
   if (std::min(left.outTangent, right.inTangent) == -INFINITY) return right.value;
+  const auto weight = [](const Keyframe& key, WeightedMode side, float own) {
+    return Has(key.weightedMode, side) ? std::clamp(own, 0.0f, 1.0f) : thirdWeight;
+  };
   const float length = right.time - left.time;
-  const float outWeight = Has(left.weightedMode, WeightedMode::Out) ? std::clamp(left.outWeight, 0.0f, 1.0f) : thirdWeight;
-  const float inWeight = Has(right.weightedMode, WeightedMode::In) ? std::clamp(right.inWeight, 0.0f, 1.0f) : thirdWeight;
+  const float outWeight = weight(left, WeightedMode::Out, left.outWeight);
+  const float inWeight = weight(right, WeightedMode::In, right.inWeight);
   const float t = (time - left.time) / length;
   const bool isEven = outWeight == thirdWeight && inWeight == thirdWeight;
   const float u = isEven ? t : SolveCubic(outWeight, 1 - inWeight, t);

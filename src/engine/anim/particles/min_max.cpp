@@ -7,10 +7,11 @@ namespace zarn {
 
 float MinMaxCurve::Evaluate(float time, float share) const {
   const auto between = [share](float min, float max) { return min + (max - min) * share; };
+  const auto valueOf = [&](const AnimationCurve& curve) { return curve.Evaluate(time) * curveMultiplier; };
   switch (mode) {
     case ParticleCurveMode::Constant: return constantMax;
-    case ParticleCurveMode::Curve: return curveMax.Evaluate(time) * curveMultiplier;
-    case ParticleCurveMode::TwoCurves: return between(curveMin.Evaluate(time), curveMax.Evaluate(time)) * curveMultiplier;
+    case ParticleCurveMode::Curve: return valueOf(curveMax);
+    case ParticleCurveMode::TwoCurves: return between(valueOf(curveMin), valueOf(curveMax));
     case ParticleCurveMode::TwoConstants: return between(constantMin, constantMax);
   }
   return 0;
@@ -47,14 +48,14 @@ void MinMaxCurve::ReadJson(const Json& data) {
 }
 
 Json MinMaxCurve::WriteJson() const {
+  if (mode == ParticleCurveMode::Constant) return constantMax;
+  if (mode == ParticleCurveMode::TwoConstants) return Json::List({constantMin, constantMax});
   DataWriter writer;
-  switch (mode) {
-    case ParticleCurveMode::Constant: return constantMax;
-    case ParticleCurveMode::TwoConstants: return Json::List({constantMin, constantMax});
-    case ParticleCurveMode::Curve: return Json::Object({{"curve", writer.Write(curveMax)}, {"multiplier", curveMultiplier}});
-    case ParticleCurveMode::TwoCurves: break;
-  }
-  return Json::Object({{"min", writer.Write(curveMin)}, {"max", writer.Write(curveMax)}, {"multiplier", curveMultiplier}});
+  Json data;
+  if (mode == ParticleCurveMode::TwoCurves) data.Set("min", writer.Write(curveMin));
+  data.Set(mode == ParticleCurveMode::TwoCurves ? "max" : "curve", writer.Write(curveMax));
+  data.Set("multiplier", curveMultiplier);
+  return data;
 }
 
 }  // namespace zarn

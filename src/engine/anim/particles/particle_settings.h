@@ -43,6 +43,10 @@ struct ParticleShape {
 struct ParticleVelocity {
   bool enabled = false;
   MinMaxCurve x, y, z;  // in the space of the particles
+
+  Vector3 Evaluate(float age, float share) const {
+    return {x.Evaluate(age, share), y.Evaluate(age, share), z.Evaluate(age, share)};
+  }
 };
 struct ParticleColorOverLifetime {
   bool enabled = false;

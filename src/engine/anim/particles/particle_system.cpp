@@ -81,9 +81,10 @@ void ParticleSystem::Clear(bool withChildren) {
 }
 
 bool ParticleSystem::IsAlive(bool withChildren) const {
-  const auto isAlive = [](const ParticleSystem& system) { return system.emits || !system.particles.empty(); };
-  if (!withChildren) return isAlive(*this);
-  return std::ranges::any_of(GetComponentsInChildren<ParticleSystem>(true), [&](const auto& system) { return isAlive(*system); });
+  if (emits || !particles.empty()) return true;
+  return withChildren && std::ranges::any_of(GetComponentsInChildren<ParticleSystem>(true), [](const auto& system) {
+           return system->IsAlive(false);
+         });
 }
 
 List<Particle> ParticleSystem::GetParticles(int most) const {
@@ -101,7 +102,8 @@ Vector3 ParticleSystem::OwnScale() const {
 
 Matrix4x4 ParticleSystem::SpaceToWorld() const {
   if (simulationSpace == ParticleSpace::World) return {};
-  if (simulationSpace == ParticleSpace::Custom && customSimulationSpace) return customSimulationSpace->localToWorldMatrix();
+  const bool hasCustom = simulationSpace == ParticleSpace::Custom && customSimulationSpace;
+  if (hasCustom) return customSimulationSpace->localToWorldMatrix();
   return Matrix4x4::Trs(transform().position(), transform().rotation(), OwnScale());
 }
 
@@ -153,7 +155,8 @@ ParticleSystem::Start ParticleSystem::ChooseStart() {
 }
 
 void ParticleSystem::Emit(int count) {
-  const Vector3 shapeScale = scalingMode == ParticleScaling::Local ? transform().localScale() : transform().lossyScale();
+  const bool isLocal = scalingMode == ParticleScaling::Local;
+  const Vector3 shapeScale = isLocal ? transform().localScale() : transform().lossyScale();
   const Matrix4x4 toWorld = Matrix4x4::Trs(transform().position(), transform().rotation(), shapeScale);
   const Matrix4x4 fromWorld = SpaceToWorld().Inverse();
   const float cycle = duration > 0 ? time / duration : 0;
@@ -181,9 +184,10 @@ void ParticleSystem::EmitParticle(const Particle& particle) {
 
 void ParticleSystem::Animate() {
   if (state != State::Playing) return;
+  const float longest = std::max(FrameTime::maximumParticleDeltaTime, 0.001f);
   float left = FrameTime::deltaTime * simulationSpeed;
   while (left > 0 && state == State::Playing) {
-    const float step = FrameTime::maximumParticleDeltaTime > 0 ? std::min(left, FrameTime::maximumParticleDeltaTime) : left;
+    const float step = std::min(left, longest);
     left -= step;
     Simulate(step);
   }
@@ -219,7 +223,9 @@ void ParticleSystem::EmitBetween(float from, float to) {
   int count = Floor(static_cast<double>(due));
   due -= static_cast<float>(count);
   for (const ParticleBurst& burst : emission.bursts) {
-    for (int i = CountBursts(burst, from, to); i > 0; --i) count += RoundHalfEven(static_cast<double>(burst.count.Evaluate(0, Draw())));
+    for (int i = CountBursts(burst, from, to); i > 0; --i) {
+      count += RoundHalfEven(static_cast<double>(burst.count.Evaluate(0, Draw())));
+    }
   }
   Emit(count);
 }
@@ -235,9 +241,7 @@ void ParticleSystem::AdvanceParticles(float seconds) {
     const Vector3 before = particle.position;
     particle.velocity += down * gravityModifier.Evaluate(age, particle.share);
     Vector3 velocity = particle.velocity;
-    if (const ParticleVelocity& more = velocityOverLifetime; more.enabled) {
-      velocity += Vector3(more.x.Evaluate(age, particle.share), more.y.Evaluate(age, particle.share), more.z.Evaluate(age, particle.share));
-    }
+    if (velocityOverLifetime.enabled) velocity += velocityOverLifetime.Evaluate(age, particle.share);
     particle.position += velocity * seconds;
     if (collision.enabled) {
       if (const Ptr<GameObject> hit = Collide(particle, before)) hits.push_back(hit);
@@ -255,8 +259,9 @@ void ParticleSystem::Trace(Particle& particle, float seconds) const {
   for (Vector4& place : trail) place.w += seconds;
   std::erase_if(trail, [this](const Vector4& place) { return place.w > trails.lifetime; });
   const Vector3 now = particle.position;
-  const bool hasMoved = trail.empty() || (now - Vector3(trail.back().x, trail.back().y, trail.back().z)).Magnitude() >= trails.minVertexDistance;
-  if (hasMoved) trail.push_back({now.x, now.y, now.z, 0});
+  const Vector4 last = trail.empty() ? Vector4() : trail.back();
+  const float way = (now - Vector3(last.x, last.y, last.z)).Magnitude();
+  if (trail.empty() || way >= trails.minVertexDistance) trail.push_back({now.x, now.y, now.z, 0});
 }
 
 }  // namespace zarn

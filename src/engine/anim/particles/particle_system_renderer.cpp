@@ -42,7 +42,8 @@ void ParticleSystemRenderer::AddParticle(Mesh& target, const Particle& particle,
   const float sine = std::sin(turn) * size, cosine = std::cos(turn) * size;
   for (Vertex vertex : pattern.Vertices()) {
     const Vector3 corner = vertex.position;
-    vertex.position = place + Vector3(cosine * corner.x - sine * corner.y, sine * corner.x + cosine * corner.y, corner.z * size);
+    const Vector2 turned(cosine * corner.x - sine * corner.y, sine * corner.x + cosine * corner.y);
+    vertex.position = place + Vector3(turned, corner.z * size);
     vertex.color = Color(vertex.color) * Color(color);
     target.Vertices().push_back(vertex);
   }

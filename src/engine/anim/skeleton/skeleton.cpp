@@ -55,9 +55,11 @@ Skeleton::Skeleton(Ref<SkeletonData> data) : ownData(std::move(data)) {
     Own<SkeletonBone> bone = MakeOwn<SkeletonBone>();
     bone->data = &boneData;
     bone->above = FindBone(boneData.parent);  // among those before it
-    if (bone->above) bone->above->below.push_back(bone);
-    else if (!boneData.parent.empty()) {
-      Log(LogLevel::Error, "Skeleton", Format("{0}: there is no bone {1} before {2}", ownData->name(), boneData.parent, boneData.name));
+    if (bone->above) {
+      bone->above->below.push_back(bone);
+    } else if (!boneData.parent.empty()) {
+      Log(LogLevel::Error, "Skeleton",
+          Format("{0}: there is no bone {1} before {2}", ownData->name(), boneData.parent, boneData.name));
     }
     ownBones.push_back(std::move(bone));
   }
@@ -186,8 +188,9 @@ void Skeleton::ApplySlot(const SlotTimeline& line, float time, float share, MixF
   if (!line.attachments.empty()) {
     const AttachmentKey* key = share >= 0.5f ? LatestOf(line.attachments, time) : nullptr;
     const bool keepsPresent = share < 0.5f && from == MixFrom::Present;
-    const std::string& shown = key != nullptr ? key->attachment : keepsPresent ? slot.attachmentName : slot.data->attachment;
-    if (shown != slot.attachmentName) ShowAttachment(slot, std::string(shown));
+    const std::string& rest = keepsPresent ? slot.attachmentName : slot.data->attachment;
+    const std::string shown = key != nullptr ? key->attachment : rest;
+    if (shown != slot.attachmentName) ShowAttachment(slot, shown);
   }
   if (!line.colors.empty()) {
     const Color start = from == MixFrom::Setup ? slot.data->color : slot.color;

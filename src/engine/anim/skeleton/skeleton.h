@@ -23,7 +23,9 @@ class SkeletonBone : public Object {
   PROPERTY float worldRotation() const;  // of its x axis, in degrees
   PROPERTY float worldScaleX() const { return std::hypot(a, c); }
   PROPERTY float worldScaleY() const { return std::hypot(b, d); }
-  Vector2 LocalToWorld(Vector2 point) const { return {a * point.x + b * point.y + worldX, c * point.x + d * point.y + worldY}; }
+  Vector2 LocalToWorld(Vector2 point) const {
+    return {a * point.x + b * point.y + worldX, c * point.x + d * point.y + worldY};
+  }
   // Moves it, with everything below, to a place in the skeleton. The next update of the bones shows it.
   void MoveTo(Vector2 worldPosition);
 

@@ -78,7 +78,8 @@ void SkeletonData::PrepareAttachment(SkeletonAttachment& attachment, const std::
     const Ref<Texture> texture = attachment.material ? attachment.material->mainTexture() : nullptr;
     const float wide = texture ? static_cast<float>(texture->width()) : region->rect.xMax();
     const float high = texture ? static_cast<float>(texture->height()) : region->rect.yMax();
-    attachment.uv = {region->rect.x / wide, region->rect.y / high, region->rect.width / wide, region->rect.height / high};
+    const Rect& rect = region->rect;
+    attachment.uv = {rect.x / wide, rect.y / high, rect.width / wide, rect.height / high};
     return;
   }
   Log(LogLevel::Error, "Skeleton", Format("{0} has no region {1}", name(), wanted));

@@ -31,7 +31,7 @@ void SkeletonGraphic::SetCustomMaterial(Ref<Texture> replaced, Ref<Material> mat
 }
 
 Ref<Material> SkeletonGraphic::GetCustomMaterial(Ref<Texture> wanted) const {
-  const auto found = std::ranges::find_if(customMaterials, [&](const auto& custom) { return custom.texture == wanted; });
+  const auto found = std::ranges::find(customMaterials, wanted, &CustomMaterial::texture);
   return found != customMaterials.end() ? found->material : nullptr;
 }
 

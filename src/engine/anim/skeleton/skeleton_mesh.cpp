@@ -67,8 +67,8 @@ class Filler {
     for (size_t i = 0; i < attachment.vertices.size(); ++i) {
       const SkeletonVertex& vertex = attachment.vertices[i];
       const bool isWeighted = i < attachment.weights.size() && !attachment.weights[i].empty();
-      const Vector2 place = isWeighted ? skeleton.PlaceOf(attachment.weights[i]) : bone.LocalToWorld({vertex.x, vertex.y});
-      AddVertex(place, {vertex.u, vertex.v});
+      const Vector2 place = bone.LocalToWorld({vertex.x, vertex.y});
+      AddVertex(isWeighted ? skeleton.PlaceOf(attachment.weights[i]) : place, {vertex.u, vertex.v});
     }
     const int count = attachment.vertices.Count();
     for (size_t i = 0; i + 2 < attachment.triangles.size(); i += 3) {

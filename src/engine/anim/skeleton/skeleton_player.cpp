@@ -28,8 +28,9 @@ void SkeletonPlayer::ClearState() {
 void SkeletonPlayer::Advance(float seconds) {
   if (!ownSkeleton || updateMode == SkeletonUpdateMode::Nothing) return;
   ownTracks->Advance(seconds * timeScale, updateMode != SkeletonUpdateMode::OnlyAnimationStatus);
-  const bool posesBones = updateMode == SkeletonUpdateMode::FullUpdate || updateMode == SkeletonUpdateMode::EverythingExceptMesh;
-  if (posesBones && ownSkeleton) UpdateBones();  // a listener may have taken it
+  const bool isPosed = updateMode == SkeletonUpdateMode::FullUpdate ||
+                       updateMode == SkeletonUpdateMode::EverythingExceptMesh;
+  if (isPosed && ownSkeleton) UpdateBones();  // a listener may have taken it
 }
 
 void SkeletonPlayer::UpdateBones() {

@@ -89,7 +89,8 @@ void SkeletonTracks::Advance(float seconds, bool tellsEvents) {
 void SkeletonTracks::TellPassed(const Ref<Entry>& entry, double since, bool tellsEvents) {
   const Ref<SkeletonMotion> motion = entry->animation;
   if (!motion) return;
-  const double now = static_cast<double>(entry->trackTime), round = entry->loop ? static_cast<double>(motion->duration) : 0;
+  const double now = static_cast<double>(entry->trackTime);
+  const double round = entry->loop ? static_cast<double>(motion->duration) : 0;
   const auto ends = PassedEvents(List<SkeletonEvent>{{.time = motion->duration}}, round, since, now);
   bool hasEnd = !ends.empty();
   const auto tellEnd = [&] {
@@ -105,7 +106,8 @@ void SkeletonTracks::TellPassed(const Ref<Entry>& entry, double since, bool tell
 
 void SkeletonTracks::Apply(Skeleton& skeleton) {
   using MixFrom = Skeleton::MixFrom;
-  for (const Ref<SkeletonMotion>& motion : std::exchange(wiped, {})) skeleton.Apply(*motion, 0, 0, MixFrom::Setup);
+  for (const Ref<SkeletonMotion>& motion : wiped) skeleton.Apply(*motion, 0, 0, MixFrom::Setup);
+  wiped.clear();
   for (size_t i = 0; i < current.size(); ++i) {
     const Ref<Entry> entry = current[i];
     if (!entry) continue;

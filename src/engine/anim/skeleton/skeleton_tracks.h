@@ -38,6 +38,7 @@ class SkeletonTracks : public Object {
   void ClearTrack(int track);  // what it has moved goes back to the setup pose
   void ClearTracks();
   Ref<Entry> GetCurrent(int track) const;
+  PROPERTY int trackCount() const { return current.Count(); }
 
   Event<Ref<Entry>> started;
   Event<Ref<Entry>> ended;      // another one has taken its place, or the track was cleared

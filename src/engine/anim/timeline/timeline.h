@@ -75,7 +75,8 @@ class TimelineTrack : public Object {
 };
 
 //   {$type: "Timeline", tracks: [
-//     {$type: "AnimationTrack", name: "hero", clips: [{$type: "AnimationTrackClip", start: 0, duration: 2, clip: "Hero/Run"}]}],
+//     {$type: "AnimationTrack", name: "hero", clips: [
+//       {$type: "AnimationTrackClip", start: 0, duration: 2, clip: "Hero/Run"}]}],
 //    markers: [{$type: "WaitMarker", time: 1.5}]}
 class Timeline : public DataAsset {
  public:

@@ -39,8 +39,10 @@ static float WeightAt(const TimelineRun::Track& track, const TimelineClip& clip,
   if (!isInside) return 0;
   double in = clip.easeIn, out = clip.easeOut;
   for (const Ref<TimelineClip>& other : track.clips) {
-    if (other->start < clip.start && other->end() > clip.start) in = std::max(in, std::min(other->end(), clip.end()) - clip.start);
-    if (other->start > clip.start && other->start < clip.end()) out = std::max(out, clip.end() - other->start);
+    const double overlap = std::min(other->end(), clip.end()) - std::max(other->start, clip.start);
+    if (overlap <= 0) continue;
+    if (other->start < clip.start) in = std::max(in, overlap);
+    if (other->start > clip.start) out = std::max(out, overlap);
   }
   const double coming = in > 0 ? (time - clip.start) / in : 1;
   const double going = out > 0 ? (clip.end() - time) / out : 1;
