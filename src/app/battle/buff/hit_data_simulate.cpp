@@ -1,22 +1,41 @@
 #include "app/battle/buff/hit_data_simulate.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/action/items/hit_data.h"
+#include "app/battle/data_assets.h"
 
 namespace zarn {
+namespace {
+
+Ref<HitDataSimulateConfigMgr> instance;
+
+}  // namespace
 
 Ptr<HitDataSimulateAsset> HitDataSimulateAsset::GetAsset() {
-  NOT_BUILT("HitDataSimulateAsset.GetAsset");
-  return {};
+  return LoadBattleData<HitDataSimulateAsset>("Actor/HitSimulate");
 }
+
 Ptr<HitDataSimulateConfigMgr> HitDataSimulateConfigMgr::Instance() {
-  NOT_BUILT("HitDataSimulateConfigMgr.Instance");
-  return {};
+  if (!instance) {
+    instance = MakeRef<HitDataSimulateConfigMgr>();
+    instance->ReloadConf();
+  }
+  return instance;
 }
-void HitDataSimulateConfigMgr::ClearCache() { NOT_BUILT("HitDataSimulateConfigMgr.ClearCache"); }
-void HitDataSimulateConfigMgr::ReloadConf() { NOT_BUILT("HitDataSimulateConfigMgr.ReloadConf"); }
-Ref<ActionHitData> HitDataSimulateConfigMgr::Find(const std::string&) const {
-  NOT_BUILT("HitDataSimulateConfigMgr.Find");
-  return {};
+
+void HitDataSimulateConfigMgr::ClearCache() { instance = nullptr; }
+
+// Of each id the first.
+void HitDataSimulateConfigMgr::ReloadConf() {
+  m_map.clear();
+  const Ref<HitDataSimulateAsset> asset(HitDataSimulateAsset::GetAsset());
+  if (!asset) return;
+  m_AssetList.push_back(asset);
+  for (const Ref<ActionHitData>& hit : asset->HitDatatList) m_map.try_emplace(hit->Id, hit);
+}
+
+Ref<ActionHitData> HitDataSimulateConfigMgr::Find(const std::string& id) const {
+  const Ref<ActionHitData>* hit = m_map.Find(id);
+  return hit ? *hit : Ref<ActionHitData>();
 }
 
 }  // namespace zarn

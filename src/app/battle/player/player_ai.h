@@ -9,9 +9,11 @@
 
 namespace zarn {
 
-class AIPlayerPassiveSpliter;
+class BehitSplitter;
+namespace Treelet {
 class BehaviourTree;
 class Node;
+}  // namespace Treelet
 
 // Runs the behaviour tree of an actor.
 class PlayerAIBase : public Component {
@@ -43,16 +45,16 @@ class PlayerAI_Treelet : public PlayerAIBase {
   UNSAVED Fp m_updateInterval;
   UNSAVED bool m_EnableWhenBattleHoldLogic = false;
   UNSAVED bool m_behitAndPassiveState = false;  // it reacts to a hit that still throws it about
-  UNSAVED Ptr<AIPlayerPassiveSpliter> m_passiveBehitSplitter;
-  UNSAVED List<Ptr<Node>> m_behitNode;
+  UNSAVED Ptr<BehitSplitter> m_passiveBehitSplitter;
+  UNSAVED List<Ptr<Treelet::Node>> m_behitNode;
   UNSAVED Fp m_BehitProcCD;  // until the next reaction
-  HIDDEN Ref<BehaviourTree> m_tree;
+  HIDDEN Ref<Treelet::BehaviourTree> m_tree;
 
   PROPERTY Ptr<PlayerObj> Owner() const override { return m_owner; }
   PROPERTY std::string AIName() const override { return m_aiName; }
   PROPERTY Fp UpdateInterval() const override { return m_updateInterval; }
   void SetUpdateInterval(Fp interval) override { m_updateInterval = interval; }
-  PROPERTY bool IsValid() const override;
+  PROPERTY bool IsValid() const override { return static_cast<bool>(m_tree); }
   PROPERTY bool EnableWhenBattleHoldLogic() const override { return m_EnableWhenBattleHoldLogic; }
   void SetEnableWhenBattleHoldLogic(bool enable) override { m_EnableWhenBattleHoldLogic = enable; }
   bool Init(Ptr<PlayerObj> owner, const std::string& aiName) override;
@@ -63,6 +65,11 @@ class PlayerAI_Treelet : public PlayerAIBase {
   void OnBeHit(Ptr<ActorHitResult> hitResult) override;
   PROPERTY bool AIStarted() const override { return Started; }
   void SetBehitProcCD(Fp seconds) { m_BehitProcCD = seconds; }
+
+ private:
+  void ReturnTree();
+
+  Ptr<Treelet::BehaviourTree> m_updatedTree;
 };
 
 }  // namespace zarn

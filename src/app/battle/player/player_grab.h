@@ -26,6 +26,15 @@ class PlayerGrab : public Object {
   void DoUpdate(Fp) {}
   void Clear();
   void Release() { Clear(); }
+
+ private:
+  List<Ptr<ActorBase>> FindTargets(const ActionGrabStart& conf) const;
+  void TellTriggers(const ActionGrabStart& conf, Ptr<PlayerObj> first);
+  void Seize(Ptr<PlayerObj> target);
+  void LetGo(Ptr<PlayerObj> target);
+  void Control(ActionGrabControlFrame& frame);
+  void Hurt(Fp multiply);
+  void End(const Ref<ActionHitData>& hit);
 };
 
 struct PlayerGrabUtil {

@@ -46,6 +46,16 @@ class PlayerInstructionMatch : public Object {
   void DoUpdate(Fp) {}
   void Clear();
   void Release() { Clear(); }
+
+ private:
+  void Listen(bool on);
+  bool IsCoolingDown() const;
+  void RunDelayedScripts(Fp frameTime);
+  void BeginMatching(const ActionInstructionMatch& match);
+  void MatchLetters();
+  bool KeepFitting(char letter, size_t place);  // true when one is complete
+  bool EndMatching();
+  void Perform(ActionInstructionMatchConfigFixedPointWrap& conf);
 };
 
 // The letters above the hero.

@@ -147,6 +147,27 @@ class PlayerObj : public ActorBase {
   void StopAI(bool release);
   void StartDefaultAI();
   void SetAISurfixByBuff(const std::string& surfix) { m_AISurfixByBuff = surfix; }
+
+ private:
+  static List<std::string> SplitTags(const std::string& tags);
+  void ResetLife();
+  void ResetFlags();
+  void TakeExtParams(const std::string& text);
+  void LeaveTeamFight();
+  void ReleaseOwnParts();
+
+  void UpdateParts(DeltaTimeAndScale dt, Fp actionTime);
+  void FaceMovement();
+  void UpdateCombo(Fp frameTime);
+  void NotifyHpChange();
+  void UpdateDieEffect(Fp frameTime);
+  void UpdateRendererVisibility();
+  void SetVisible(bool& flag, bool visible);
+
+  void NotifyDownBy(Ptr<ActorBase> attacker);
+  void GainMp(Fp amount, int32_t slot, Ptr<ActorBase> from);
+  void PlayDieEffect(const ActorDieEffectAndPrior& ofBuffs);
+  void ShowDieEffect(DieEffectConfig& conf);
 };
 
 // A hero outside any battle, for windows that show skills.

@@ -1,7 +1,33 @@
+// How a player begins, and how it ends.
+#include "app/battle/action/action_logic_group.h"
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/action/value_holders.h"
+#include "app/battle/actor/actor_action_collider.h"
+#include "app/battle/actor/actor_attack_box_manager.h"
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_behit_box_mgr.h"
+#include "app/battle/actor/actor_count_down.h"
+#include "app/battle/actor/actor_delay_actions.h"
+#include "app/battle/actor/actor_dir.h"
+#include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/actor_script_mgr.h"
+#include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/actor/actor_timing.h"
+#include "app/battle/actor/bullet_mgr.h"
+#include "app/battle/actor/bullet_obj.h"
+#include "app/battle/actor/motion/actor_motion.h"
+#include "app/battle/actor/view/actor_effect_mgr.h"
+#include "app/battle/actor/view/actor_model.h"
 #include "app/battle/buff/buff_mgr.h"
-#include "app/battle/not_built.h"
+#include "app/battle/core/actor_hit_result.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_player_statistics.h"
+#include "app/battle/player/actor_target_mgr.h"
+#include "app/battle/player/monster_input.h"
+#include "app/battle/player/player_ai.h"
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_grab.h"
+#include "app/battle/player/player_input.h"
 #include "app/battle/player/player_instruction_match.h"
 #include "app/battle/player/player_mp_revert.h"
 #include "app/battle/player/player_obj.h"
@@ -9,51 +35,231 @@
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "engine/core/format.h"
+#include "framework/debug/log_tool.h"
+#include "math/support/pvp_define.h"
 
 namespace zarn {
+namespace {
+
+using Moxa::Debug::LogTool;
+
+constexpr int32_t firstMpSlot = 2;
+constexpr Fp plentyOfMp = 999;
+
+// Makes a component, or clears the one that is there.
+template <class T, class Clear, class... A> void Renew(Own<T>& component, const Clear& clear, A... arguments) {
+  if (component) clear(*component);
+  else component = MakeOwn<T>(arguments...);
+}
+
+}  // namespace
 
 PlayerObj::PlayerObj() = default;
 PlayerObj::~PlayerObj() = default;
 
-Ptr<PlayerSkill> PlayerObj::LastSkill() const { return SkillMgr ? SkillMgr->LastSkill : Ptr<PlayerSkill>(); }
+Ptr<PlayerSkill> PlayerObj::LastSkill() const { return SkillMgr ? Ptr<PlayerSkill>(SkillMgr->LastSkill) : nullptr; }
 
 int32_t PlayerObj::BattlePlayerObjTypeForSpecialMode() const {
   return ExtParams ? ExtParams->GetI("TypeForSpecialMode") : 0;
 }
 
-void PlayerObj::Init(Ptr<ActionLogicGroup>, Ptr<zarn::ActorSettings>) { ThrowNotBuilt("PlayerObj.Init"); }
-
-void PlayerObj::InitPlayerObjComponents() {
-  if (BuffMgr) BuffMgr->RemoveAllQuiet();
-  else BuffMgr = MakeOwn<zarn::BuffMgr>(this);
-  if (TriggerMgr) TriggerMgr->ClearTriggerList();
-  else TriggerMgr = MakeOwn<PlayerTriggerMgr>(this);
-  if (SkillMgr) SkillMgr->Clear();
-  else SkillMgr = MakeOwn<PlayerSkillMgr>(this);
-}
-
-void PlayerObj::InitAsHero() { ThrowNotBuilt("PlayerObj.InitAsHero"); }
-void PlayerObj::InitAsSelfPlayer() { ThrowNotBuilt("PlayerObj.InitAsSelfPlayer"); }
-void PlayerObj::InitAsReplicaPlayer(bool) { ThrowNotBuilt("PlayerObj.InitAsReplicaPlayer"); }
-void PlayerObj::InitAsMonsterPlayer(const Ref<MonsterConfigFixedPointWrap>&) {
-  ThrowNotBuilt("PlayerObj.InitAsMonsterPlayer");
-}
-
-void PlayerObj::InitMonsterInput() { ThrowNotBuilt("PlayerObj.InitMonsterInput"); }
-Ptr<PlayerUIInfoBoard> PlayerObj::InitInfoBoardOnBorn() {
-  NOT_BUILT("PlayerObj.InitInfoBoardOnBorn");
-  return {};
-}
-void PlayerObj::FullReset() { ThrowNotBuilt("PlayerObj.FullReset"); }
-void PlayerObj::OnEnterStage() { NOT_BUILT("PlayerObj.OnEnterStage"); }
-
 std::string PlayerObj::ToString() const {
   return GroupID == 0 ? ActorName() : ActorName() + Format("    [Group={0}]", GroupID);
 }
 
-void PlayerObj::DeactivateOnDeadEnd() { NOT_BUILT("PlayerObj.DeactivateOnDeadEnd"); }
-void PlayerObj::ReleaseOnRecycle() { NOT_BUILT("PlayerObj.ReleaseOnRecycle"); }
-void PlayerObj::ReleaseFinal() { NOT_BUILT("PlayerObj.ReleaseFinal"); }
+// ---- Birth
+
+void PlayerObj::Init(Ptr<ActionLogicGroup> actionGroup, Ptr<zarn::ActorSettings> actorSettings) {
+  ActorSettings->CopyFrom(*actorSettings);
+  const zarn::ActorSettings& settings = *ActorSettings;
+  InitPubComponents();
+  m_actionGroupID = actionGroup ? actionGroup->ActionLogicGroupName() : std::string();
+  SetDirFp(settings.Dir);
+  ResetLife();
+  Faction = settings.Faction;
+  SetScale(settings.Scale);
+
+  if (!settings.Tag.empty()) TagMgr->SetTags(SplitTags(settings.Tag));
+  Attr->InitAttr(&ActorSettings->Attr);
+  Attr->InitResistance(&ActorSettings->Attr);
+  m_LastUpdateHP = Attr->HP();
+  AutoSetCollisionLayerMaskByActorResistance();
+  SetPositionFp(settings.Position);
+  SceneCollideSize = DefaultSceneCollideSize = settings.SceneColliderSizeNoScale * settings.Scale;
+  DefaultBehitBoxSize = settings.HitboxSizeNoScale * settings.Scale;
+
+  Renew(ActionMgr, [](auto& mgr) { mgr.ResetOnInit(); }, Ptr<ActorBase>(this));
+  ActionMgr->InitActionGroup(actionGroup);
+  BehitBoxMgr->Init();
+  if (ActorModel) ActorModel->Init(this);
+  if (Input) Input->ClearSafe();
+  if (const auto input = Cast<PlayerInput>(Input)) input->ClearSpecialKeyReplaces();
+  initScript();
+  InitPlayerObjComponents();
+  if (settings.ParamSet) ExtParams->MergeFrom(settings.ParamSet);
+  if (!settings.SkipSkillInit) SkillMgr->InitSkills();
+  if (!ActionMgr->ChangeAction(settings.BornAction)) ActionMgr->ChangeAction(ActionMgr->DefaultStandAction);
+
+  const Ptr<PlayerObj> self = this;
+  Renew(Grab, [](auto& grab) { grab.Clear(); }, self);
+  Renew(MpRevert, [](auto& revert) { revert.Clear(); }, self);
+  Renew(InstructionMatch, [](auto& match) { match.Clear(); }, self);
+
+  DeltaTimeAndScale firstFrame;
+  firstFrame.SetRealTimeAndScale(Fp::Point01, Fp::One);
+  UpdateLogic(firstFrame);
+  UpdateVisual(firstFrame);
+}
+
+// What the last life has left.
+void PlayerObj::ResetLife() {
+  const Ptr<PlayerObj> self = this;
+  ActiveState = ActorActivity::Active;
+  GroupID = MonsterScore = PvpCapacity = 0;
+  m_Caster = m_rootCaster = nullptr;
+  m_lastHitSsss.SetZero();
+  CurrentDieEffect = false;
+  if (!ArmorFx) ArmorFx = MakeOwn<PlayerArmorFX>(self);
+  if (!MpFx) MpFx = MakeOwn<PlayerMpFX>(self);
+  Renew(Combo, [](auto& combo) { combo.ResetOnInit(); }, self);
+  ComboKill = nullptr;
+  ResetFlags();
+  LastBehitTimeStamp = {};
+  DieEffectBeHit.Name.clear();
+  Logger = nullptr;
+  Renew(Statistics, [](auto& statistics) { statistics.Clear(); }, self);
+}
+
+void PlayerObj::ResetFlags() {
+  m_AlreadyNotifiedPlayerDie = m_FinishedBornAction = false;
+  m_PassiveHitWallAlready = m_PassiveHitGroundAlready = false;
+  m_AISurfixByBuff.clear();
+  m_HealableHpLastTriggerStamp = {};
+}
+
+void PlayerObj::InitPlayerObjComponents() {
+  const Ptr<PlayerObj> self = this;
+  Renew(BuffMgr, [](auto& mgr) { mgr.RemoveAllQuiet(); }, Ptr<ActorBase>(this));
+  Renew(TriggerMgr, [](auto& mgr) { mgr.ClearTriggerList(); }, self);
+  Renew(SkillMgr, [](auto& mgr) { mgr.Clear(); }, self);
+}
+
+void PlayerObj::InitAsHero() {
+  PlayerObjType = zarn::PlayerObjType::MainHero;
+  InfoBoardSettings.SetModesForSelfPlayer();
+  InitInfoBoardOnBorn();
+  Attr->ChangeMPBy(plentyOfMp, firstMpSlot);
+}
+
+void PlayerObj::InitMonsterInput() {
+  if (Cast<MonsterInput>(Input)) Input->ClearSafe();
+  else Input = MakeOwn<MonsterInput>();
+}
+
+// ---- The team begins anew
+
+void PlayerObj::FullReset() {
+  Time = {};
+  ActionMgr->ChangeAction("stand");
+  BuffMgr->RemoveAllQuiet();
+  BuffMgr->BuffAttr.SetZero();
+  Attr->FullReset();
+  Attr->RefreshWithBuffAttr(&BuffMgr->BuffAttr);
+  if (Input) Input->Clear();
+  TriggerMgr->ClearTriggerList();
+  SkillMgr->Clear();
+  ColliderBoxMgr->DisableAll();
+  ActorPosition->ClearAll();
+  MotionMgr->Clear();
+  ActorTimingCtrl->Reset();
+  ActorDelayActions->Reset();
+  TargetMgr->ClearAll();
+  ActorBlackList->ClearAll();
+  ActionCountDown->Clear();
+  ActorBehitHistory->Clear();
+  FpValueHolder->Clear();
+  ReplaceMgr->Clear();
+  Statistics->Clear();
+  AttackBoxMgr->Clear();
+
+  LastBehitResult = LastHitResultInCurAction = nullptr;
+  LastBehitTimeStamp = LastHitResultInCurActionTimeStamp = {};
+  LastHpLoss.Reset();
+  Combo->Reset(false);
+  Combo->LastComboBeforeReset = 0;
+  if (ComboKill) ComboKill->Reset();
+  Grab->Clear();
+  InstructionMatch->Clear();
+  MpRevert->Clear();
+  m_lastHitSsss.SetZero();
+  ResetFlags();
+  m_DefaultAIName.clear();
+  ScriptMgr->OnCreatedByBattleOK();
+}
+
+void PlayerObj::OnEnterStage() { Statistics->Clear(); }
+
+// ---- The end
+
+void PlayerObj::DeactivateOnDeadEnd() {
+  if (ActiveState == ActorActivity::WaitDestroy) return;
+  const Ptr<BattleBase> battle = BattleBase::Cur;
+  const bool isOwnHero = PlayerObjType == zarn::PlayerObjType::MainHero && RootCaster() == this;
+  const bool isOnlineTeam = PvpDefine::IsOnlineBreedMode() || PvpDefine::IsOnlineBossMode();
+  const bool isLocalTeam = !isOnlineTeam && battle && battle->IsLocalCoopMode;
+  if (!isOwnHero || !(isOnlineTeam || isLocalTeam)) return ActorBase::DeactivateOnDeadEnd();
+
+  // Heroes of a team stay: they may come back.
+  LogTool::LogWarning("GamePlay", "---------------net player dead----------------");
+  const bool isReleased = isOnlineTeam && netState == 0;
+  LeaveTeamFight();
+  if (isReleased) ReleaseOnRecycle();
+  else SetRenderActive(false);
+}
+
+void PlayerObj::LeaveTeamFight() {
+  ActiveState = ActorActivity::WaitDestroy;
+  BuffMgr->RemoveAllQuiet();
+  if (EffectMgr()) EffectMgr()->StopAll(true);
+  AttackBoxMgr->Clear();
+  if (!BattleBase::Cur || !BattleBase::Cur->BulletMgr) return;
+  const auto bullets = BattleBase::Cur->BulletMgr->GetBulletsByCasterAndActionGroupAndTag(this, {}, {});
+  for (const Ptr<BulletObj>& bullet : bullets) bullet->DeactivateOnDeadEnd();
+}
+
+void PlayerObj::ReleaseOnRecycle() {
+  ActorBase::ReleaseOnRecycle();
+  ActionChangeEvent.Clear();
+  try {
+    ReleaseOwnParts();
+  } catch (const std::exception& error) {
+    LogTool::LogError("GamePlay", std::string("ReleaseOnRecycle: ") + error.what());
+  }
+}
+
+void PlayerObj::ReleaseOwnParts() {
+  for (Ref<ActorHitResult>* record : {&LastBehitResult, &LastHitResultInCurAction}) {
+    if (const Ref<ActorHitResult> hit = std::exchange(*record, nullptr)) hit->Recycle();
+  }
+  if (AI) AI->Release();
+  AI = nullptr;
+  m_DefaultAIName.clear();
+  if (Input) Input->Release();
+  if (Grab) Grab->Release();
+  if (InstructionMatch) InstructionMatch->Release();
+  LastHpLoss.Reset();
+}
+
+void PlayerObj::ReleaseFinal() {
+  ReleaseOnRecycle();
+  if (BuffMgr) BuffMgr->ReleaseFinal();
+  BuffMgr = nullptr;
+  if (SkillMgr) SkillMgr->Release();
+  SkillMgr = nullptr;
+  if (ActionMgr) ActionMgr->Release();
+}
+
+// ---- Outside any battle
 
 PlayerObjForGUI::PlayerObjForGUI() : PlayerObj(MakeOwn<zarn::PlayerObj>()) {}
 
@@ -61,8 +267,7 @@ void PlayerObjForGUI::MinimunInit() {
   PlayerObj->InitPubComponents();
   PlayerObj->ActiveState = ActorActivity::Inactive;
   PlayerObj->SetScale(1);
-  PlayerObj->SetCaster({});
-  PlayerObj->SetRootCaster({});
+  PlayerObj->m_Caster = PlayerObj->m_rootCaster = nullptr;
   PlayerObj->InitPlayerObjComponents();
   PlayerObj->SkillMgr->InitSkills();
 }

@@ -1,9 +1,15 @@
 #include "app/battle/player/player_replace_mgr.h"
 
-#include "app/battle/not_built.h"
-
 namespace zarn {
 
-void PlayerReplaceMgr::Clear() { NOT_BUILT("PlayerReplaceMgr.Clear"); }
+void PlayerReplaceMgr::Clear() {
+  ActionReplace.clear();
+  BulletIdReplace.clear();
+  BulletActionReplace.clear();
+  EffReplace.clear();
+  AudioReplace.clear();
+  HitDataReplace.clear();
+  AnimateReplace.clear();
+}
 
 }  // namespace zarn
