@@ -4,9 +4,10 @@
     _FaceColor: [1, 1, 1, 1], _FaceDilate: 0,
     _OutlineColor: [0, 0, 0, 1], _OutlineWidth: 0,
     _UnderlayColor: [0, 0, 0, 0], _UnderlayOffset: [0, 0, 0, 0], _UnderlayDilate: 0, _UnderlaySoftness: 0,
+    _TintColor: [1, 1, 1, 1], _GrayscaleLerp: 0,
     _TypewriterOn: 0, _TypewriterPosition: 100000, _TypewriterWidth: 1
   },
-  keywords: ["TYPEWRITER_ON"],
+  keywords: ["TYPEWRITER_ON", "_ENABLEGRAYSCALE_ON"],
   passes: [{tag: "SRPUnlit", state: {BlendSource: "One", BlendTarget: "OneMinusSrcAlpha"}}]
 }
 ---
@@ -32,6 +33,8 @@ uniform vec4 _UnderlayColor;
 uniform vec4 _UnderlayOffset;  // in parts of the font size
 uniform float _UnderlayDilate;
 uniform float _UnderlaySoftness;
+uniform vec4 _TintColor;  // may exceed 1
+uniform float _GrayscaleLerp;
 uniform float _TypewriterOn;  // for one text; the keyword is for all of a material
 uniform float _TypewriterPosition;
 uniform float _TypewriterWidth;
@@ -69,6 +72,11 @@ void main() {
   if (isTyping) {
     color0 *= clamp((_TypewriterPosition + _TypewriterWidth - glyph.w) / max(_TypewriterWidth, 0.001), 0.0, 1.0);
   }
+#ifdef _ENABLEGRAYSCALE_ON
+  color0.rgb = mix(color0.rgb, vec3(dot(color0.rgb, vec3(0.299, 0.587, 0.114))), _GrayscaleLerp);
+#endif
+  color0.rgb *= _TintColor.rgb;
+  color0 *= _TintColor.a;
   color0 *= MaskAt(worldPoint);
 }
 #endif

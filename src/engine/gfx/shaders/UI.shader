@@ -1,6 +1,7 @@
 {
   queue: 3000,
-  properties: {_MainTex: "white", _Color: [1, 1, 1, 1]},
+  properties: {_MainTex: "white", _Color: [1, 1, 1, 1], _TintColor: [1, 1, 1, 1], _GrayscaleLerp: 0},
+  keywords: ["_ENABLEGRAYSCALE_ON"],
   passes: [{tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha",
                                      BlendSourceAlpha: "One"}}]
 }
@@ -21,9 +22,15 @@ void main() {
 }
 #else
 uniform sampler2D _MainTex;
+uniform vec4 _TintColor;  // may exceed 1
+uniform float _GrayscaleLerp;
 
 void main() {
   color0 = texture(_MainTex, texturePoint) * tint;
+#ifdef _ENABLEGRAYSCALE_ON
+  color0.rgb = mix(color0.rgb, vec3(dot(color0.rgb, vec3(0.299, 0.587, 0.114))), _GrayscaleLerp);
+#endif
+  color0 *= _TintColor;
   color0.a *= MaskAt(worldPoint);
 }
 #endif

@@ -20,6 +20,8 @@ class Graphic : public CanvasItem {
   Graphic();
   static Ref<Material> DefaultMaterial();  // which all share that have no other
 
+  PROPERTY Ref<Material> materialForRendering() const { return sharedMaterial(); }
+
   SAVED PROPERTY Color color() const { return ownColor; }
   void SetColor(Color color);
 

@@ -79,5 +79,19 @@ TEST_F(Images, Filled) {
   bench.ExpectPicture("filled");
 }
 
+TEST_F(Images, GrayAndTinted) {
+  const auto add = [&](float x) {
+    Ptr<Graphic> graphic = bench.Add(R"({$type: "Image", color: [1, 0, 0, 1]})", {x, 0, 100, 100})->GetComponent<Graphic>();
+    graphic->material()->EnableKeyword("_ENABLEGRAYSCALE_ON");
+    graphic->material()->SetFloat("_GrayscaleLerp", 1);
+    return graphic;
+  };
+  add(0);
+  add(100)->material()->SetColor("_TintColor", {0, 1, 0});
+  bench.Draw();
+  EXPECT_EQ(bench.PixelAt(50, 50), Color32(76, 76, 76));
+  EXPECT_EQ(bench.PixelAt(150, 50), Color32(0, 76, 0));
+}
+
 }  // namespace
 }  // namespace zarn
