@@ -2,6 +2,7 @@
 #include "engine/anim/particles/particle_system.h"
 #include "engine/anim/particles/particle_system_renderer.h"
 #include "engine/anim/particles/trail_renderer.h"
+#include "engine/anim/particles/ui_particle.h"
 #include "engine/anim/skeleton/skeleton_animation.h"
 #include "engine/anim/skeleton/skeleton_graphic.h"
 #include "engine/gfx/sprites.h"
@@ -98,11 +99,16 @@ TEST_F(AnimatedPicture, ParticlesAndTrails) {
   bench.ExpectPicture("particles");
 }
 
-TEST_F(AnimatedPicture, ASkeletonOnACanvas) {
+TEST_F(AnimatedPicture, SkeletonsAndParticlesOnACanvas) {
   UIFrame interface;
   const Ptr<GameObject> canvas = bench.Make(R"({transform: {$type: 'RectTransform'}, components: [{$type: 'Canvas'}],
     children: [{name: 'Hero', transform: {$type: 'RectTransform', localPosition: [-100, -60, 0]}, components: [
-      {$type: 'SkeletonGraphic', unitsPerUnit: 60, color: [1, 1, 1, 0.8]}]}]})");
+      {$type: 'SkeletonGraphic', unitsPerUnit: 60, color: [1, 1, 1, 0.8]}]},
+    {name: 'Bubbles', transform: {$type: 'RectTransform', localPosition: [120, 0, 0]}, components: [
+      {$type: 'ParticleSystem', randomSeed: 3, emission: {rateOverTime: 0}, startSize: [10, 30],
+       startColor: {colorMin: [0.3, 0.6, 1, 1], colorMax: [1, 1, 1, 1]}, shape: {shapeType: 'Circle', radius: 80}},
+      {$type: 'ParticleSystemRenderer'}, {$type: 'UIParticle'}]}]})");
+  canvas->GetComponentInChildren<ParticleSystem>()->Emit(20);
   const Ptr<SkeletonGraphic> hero = canvas->GetComponentInChildren<SkeletonGraphic>();
   hero->skeletonData = Figure();
   hero->startingAnimation = "wave";

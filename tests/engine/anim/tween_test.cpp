@@ -185,11 +185,14 @@ TEST_F(TweenTest, EndsWithItsTarget) {
   const Ptr<Lamp> lamp = bench.Make("{components: [{$type: 'Lamp'}]}")->GetComponent<Lamp>();
   const Ref<Tween> tween = Tweens::AnimateMember(lamp, "offset", {4, 2}, 0.4f);
   tween->ease = Ease::Linear;
+  const Ref<Tween> part = Tweens::AnimateMember(lamp, "brightness", {1}, 1);
+  Tweens::Sequence()->Append(part);
   bench.Step();
   EXPECT_EQ(lamp->offset(), Vector2(1, 0.5f));
   NamedObject::DestroyImmediate(lamp);
   bench.Step();
   EXPECT_FALSE(tween);
+  EXPECT_FALSE(part);
   const Ptr<GameObject> other = bench.Make("{components: [{$type: 'Lamp'}]}");
   EXPECT_THROW(Tweens::AnimateMember(other->GetComponent<Lamp>(), "offset", {1}, 1), ArgumentError);
 }

@@ -62,6 +62,7 @@ void Tween::Advance(double seconds) {
 }
 
 void Tween::PlaceAt(double time) {
+  if (hasOwner && !owner) return Kill();
   const double place = time * static_cast<double>(timeScale) - static_cast<double>(delay);
   const bool isUntouched = position == 0 && !isDone;
   if (place < 0 ? isUntouched : isDone && place >= TotalLength()) return;
