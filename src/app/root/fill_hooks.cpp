@@ -11,13 +11,16 @@
 #include "config/xlsx_loader_center.h"
 #include "engine/anim/tween/tweens.h"
 #include "engine/audio/audio_engine.h"
+#include "engine/text/text_style.h"
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/scene/scene_hooks.h"
 #include "host/host_hooks.h"
+#include "host/script/js_manager.h"
 #include "host/script/js_util.h"
 #include "host/settings/settings_manager.h"
 #include "host/values/config_data_manager.h"
+#include "net/patch/patch_hooks.h"
 
 namespace zarn {
 
@@ -73,8 +76,17 @@ void FillHooks() {
     const auto assets = Moxa::Asset::AssetManagerBase::Instance();
     return assets ? assets->FindRawFile(std::string(path)) : std::string(path);
   };
+  TextResources::load = [](const std::string& path, const Type& wanted, Ptr<Object> owner) -> Any {
+    const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+    return assets ? Any(assets->LoadAsset(&wanted, path, owner)) : Any();
+  };
   hostHooks.countScriptObject = &CountScriptObject;
   rootHooks.endTweens = &Tweens::KillAll;
+
+  Moxa::Asset::patchHooks.broadcast = &JsManager::Broadcast;
+  Moxa::Asset::patchHooks.attachScript = [](GameObject& object, const std::string& script) {
+    Js::JsUtil::AddJsBehaviourWithScript(&object, script);
+  };
 
   Moxa::Scene::SceneHooks& scenes = Moxa::Scene::sceneHooks;
   scenes.isRootReady = [] { return GameGlobal::Instance() && GameGlobal::Instance()->IsReady; };

@@ -6,6 +6,8 @@
 #include "engine/core/log.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/wait.h"
+#include "engine/text/text_style.h"
+#include "framework/asset/asset_manager.h"
 #include "framework/core/async_behaviour.h"
 #include "framework/scene/scene_manager.h"
 #include "framework/time/clocks.h"
@@ -65,6 +67,8 @@ void GameGlobal::OnStarted(const Task<>& start) {
     Log(LogLevel::Error, "App", "The game can't start: " + Describe(start.Error()));
     return MainLoop::Quit(1);
   }
+  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+  TextSettings::SetCurrent(Ref<TextSettings>(assets->LoadAsset<TextSettings>("UI/Font/RuntimeSetting", this)));
   CallHook(rootHooks.setCameraParameters, true);
   CallHook(rootHooks.resetEffectOrder);
   CallHook(rootHooks.setEffectProcessing, true);

@@ -1,20 +1,32 @@
 // The way from scene to scene.
 
 const sounds = require('lib/sounds');
+const updates = require('lib/updates');
 
 const {SceneManager} = CS.Moxa.Scene;
-
-// Where each scene leads by itself.
-const next = {ScenePatch: 'SceneLogin'};
 
 const music = {SceneLogin: 'bgm_lobby', SceneLobby: 'bgm_lobby', SceneFight: 'bgm_fight'};
 
 const enter = (scene, resetsAll = false) => SceneManager.LoadScene(scene, resetsAll, null);
 
+// What a scene does by itself.
+const actions = {
+  async ScenePatch() {
+    let isNew = false;
+    try {
+      isNew = await updates.run();
+    } catch (error) {
+      console.warn(`The game goes on without updates: ${error.message}`);
+    }
+    if (isNew) CS.GameGlobal.Instance.ResetGame();
+    else enter('SceneLogin');
+  },
+};
+
 function onSceneLoaded(name) {
   console.log(`Scene: ${name}`);
   if (music[name]) sounds.playMusic(music[name]);
-  if (next[name]) enter(next[name]);
+  if (actions[name]) actions[name]();
 }
 
 module.exports = {

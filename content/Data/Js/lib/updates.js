@@ -1,0 +1,45 @@
+// Brings the content up to date: asks the update service, downloads and installs what is new.
+
+const files = require('lib/files');
+
+let manager, expected;
+
+// Resolves with the payload of the first of these events.
+const next = (...names) => new Promise((resolve, reject) => { expected = {names, resolve, reject}; });
+
+function onEvent(name, payload) {
+  if (name === 'Patch/DownloadProgress' || name === 'Patch/UnzipProgress') console.log(`${name} ${payload}`);
+  if (!expected) return;
+  const {names, resolve, reject} = expected;
+  if (names.includes(name)) resolve({name, payload});
+  else if (name === 'Patch/Error' || name === 'Patch/RemoteFetcherFailed') reject(new Error(`${name} ${payload}`));
+}
+
+// True when something was installed: then everything has to start anew. Without a service there is nothing new.
+async function run() {
+  const host = files.game().get('UpdateHost');
+  if (!host) return false;
+  manager.host = host;
+  manager.m_allowPlainHttp = host.startsWith('http://127.0.0.1');  // a service on this very machine
+  const answer = next('Patch/Message', 'Patch/Info');
+  manager.FetchPatchInfo();
+  if ((await answer).name === 'Patch/Message') return false;
+  const downloaded = next('Patch/Downloaded');
+  manager.StartDownload();
+  await downloaded;
+  const unpacked = next('Patch/Unzip');
+  manager.StartUnzip();
+  return (await unpacked).payload === 'True';
+}
+
+module.exports = {
+  start(patchManager) {
+    manager = patchManager;
+    CS.JsManager.Instance.OnCsEvent.add(onEvent);
+  },
+  stop() {
+    const scripts = CS.JsManager.Instance;
+    if (scripts) scripts.OnCsEvent.remove(onEvent);
+  },
+  run,
+};
