@@ -2,6 +2,7 @@
 
 #include "app/battle/values.h"
 #include "engine/core/list.h"
+#include "engine/gfx/color.h"
 #include "host/commands/input_cmd.h"
 
 namespace zarn {
@@ -14,6 +15,11 @@ class ActionLogicCondition : public Object {
   virtual std::string ToString() const;
   virtual void ActorCheck(ActionLogicRunner& runner, ActorBase& actor, ActionLogicConditionCheckResult& result);
   virtual Ref<ActionLogicCondition> Clone() const;
+
+  // For authors
+  PROPERTY std::string TitleStr() const { return ToString() + (Invert ? " X" : " √"); }
+  PROPERTY Color InvertColor() const { return Invert ? Color(1, 0.2f, 0.2f) : Color(0.2f, 1, 0.2f); }
+  void OnButtonInvert() { Invert = !Invert; }
 };
 
 class ActionLogicConditionGroup : public Object {

@@ -101,6 +101,16 @@ class GameActionLogic : public Object {
   Ptr<ActionTimeScaleRange> GetTimeScaleByTime(Fp time) const;
   void RebuildCacheConfigAtLoading(bool force = false);
   std::string ToString() const;
+
+  // Captions for authors
+  PROPERTY std::string GroupTitleMove() const;
+  PROPERTY std::string GroupTitleInput() const;
+  PROPERTY std::string GroupTitleFX() const;
+  PROPERTY std::string GroupTitleHit() const;
+  PROPERTY std::string GroupTitleAudio() const;
+  PROPERTY std::string GroupTitleGrab() const;
+  PROPERTY std::string GroupTitleImportantLogic() const;
+  PROPERTY std::string GroupTitleTrivial() const;
 };
 
 }  // namespace zarn
