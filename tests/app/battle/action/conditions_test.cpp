@@ -29,8 +29,8 @@ class ConditionTest : public ActionTest {
     reader.ThrowProblems();
     return actor.ActionMgr->ActionRunner.Check(conditions);
   }
-  bool Holds(const std::string& condition) {
-    return Ask("{Conditions: [{$type: 'ActionLogicCondition_" + condition + "}]}").Passed;
+  bool Holds(const std::string& kind, const std::string& fields = "") {
+    return Ask("{Conditions: [{$type: 'ActionLogicCondition_" + kind + "', " + fields + "}]}").Passed;
   }
 
   Performer actor{R"({Name: "strike", ActionType: "Attack", TotalDuration: 1})"};
@@ -56,7 +56,7 @@ TEST_F(ConditionTest, GroupsCombine) {
 // A test that says nothing repeats what the one before it said.
 TEST_F(ConditionTest, TheDeadHaveNoInput) {
   actor.Attr->SetHP(0);
-  EXPECT_FALSE(Holds("Input'"));
+  EXPECT_FALSE(Holds("Input"));
   EXPECT_TRUE(Ask("{Conditions: [{$type: 'ActionLogicCondition_FromAction'}, {$type: 'ActionLogicCondition_Input'}]}").Passed);
 }
 
@@ -67,7 +67,7 @@ TEST_F(ConditionTest, Commands) {
   actor.Time = 10;
   key.Pressing = true;
   key.LastStartPressingDir = {-1, 0};
-  const auto holds = [&](const std::string& mode) { return Holds("Input', InputKey: 'Attack', InputKeyMode: '" + mode + "'"); };
+  const auto holds = [&](const std::string& mode) { return Holds("Input", "InputKey: 'Attack', InputKeyMode: '" + mode + "'"); };
 
   key.LastPressTimeStamp = actor.Time - Fp::Point05;
   EXPECT_TRUE(holds("Pressed"));
@@ -80,13 +80,13 @@ TEST_F(ConditionTest, Commands) {
   EXPECT_TRUE(holds("LongPressing"));
   key.LastPressTimeStamp = actor.Time - Fp(9) / 10;
   EXPECT_FALSE(holds("LongPressing"));
-  EXPECT_TRUE(Holds("Input', InputKey: 'Jump', InputKeyMode: 'NotPressing'"));
-  EXPECT_FALSE(Holds("Input', InputKey: 'Jump'"));
+  EXPECT_TRUE(Holds("Input", "InputKey: 'Jump', InputKeyMode: 'NotPressing'"));
+  EXPECT_FALSE(Holds("Input", "InputKey: 'Jump'"));
 
   actor.BuffMgr = MakeOwn<BuffMgr>(&actor);
   actor.BuffMgr->BuffAttr.Stun = true;
   EXPECT_FALSE(holds("Pressing"));
-  EXPECT_TRUE(Holds("Input'"));  // no command at all
+  EXPECT_TRUE(Holds("Input"));  // no command at all
 }
 
 TEST_F(ConditionTest, WhatTheActorIsAndHas) {
@@ -97,43 +97,43 @@ TEST_F(ConditionTest, WhatTheActorIsAndHas) {
   actor.Start("strike");
   const ActionContextScope context(&actor);
   const struct {
-    const char* condition;
+    const char *kind, *fields;
     bool holds;
   } cases[] = {
-      {"InputDir', CheckLR: true", true},
-      {"InputDir', CheckFront: true", false},
-      {"InputDir', CheckBack: true", true},
-      {"InputDir', CheckUp: true", false},
-      {"Input', InputKey: 'Move'", true},
-      {"ActorTag'", true},
-      {"ActorTag', Tags: ['boss', 'dry']", false},
-      {"ActorTag', Tags: ['boss', 'dry'], Match: 'AnyTags'", true},
-      {"ActorTag', Tags: []", true},
-      {"ActorTag', Tags: [], Match: 'AnyTags'", false},
-      {"ActionCD', ActionName: 'again', Min: 1", true},
-      {"ActionCD', ActionName: 'again', Max: 1", false},
-      {"FromAction', FromAction: 'stand'", true},
-      {"CasterIsAttackState'", true},
-      {"CasterIsAttackState', CheckSt: 6", false},
-      {"GroundCheck'", true},
-      {"GroundCheck', OffGroundCheck: 'OffGround'", false},
-      {"Mode'", true},
-      {"Mode', Mode: 'PVP'", false},
-      {"Mode', Mode: 0", false},
-      {"ActorTime', TimeRange: {Min: 1, Max: 2}", false},
-      {"Hit'", false},
-      {"CheckCollisionSpace'", true},
-      {"Expression', Source: 'Param(\"rage\") > 2 && HPR() == 1'", true},
-      {"Expression'", false},
-      {"IsDynamicMap'", true},
-      {"Script', Call: {Function: 'yes'}", true},
-      {"Script', Call: {Function: 'no'}", false},
-      {"GrabCheck', GrabCheckType: 'HaveGrab'", true},  // who can't grab at all isn't asked
-      {"GrabCheck', GrabCheckType: 'GrabResisted'", false},
-      {"Trigger'", false},
-      {"Buff'", false},
+      {"InputDir", "CheckLR: true", true},
+      {"InputDir", "CheckFront: true", false},
+      {"InputDir", "CheckBack: true", true},
+      {"InputDir", "CheckUp: true", false},
+      {"Input", "InputKey: 'Move'", true},
+      {"ActorTag", "", true},
+      {"ActorTag", "Tags: ['boss', 'dry']", false},
+      {"ActorTag", "Tags: ['boss', 'dry'], Match: 'AnyTags'", true},
+      {"ActorTag", "Tags: []", true},
+      {"ActorTag", "Tags: [], Match: 'AnyTags'", false},
+      {"ActionCD", "ActionName: 'again', Min: 1", true},
+      {"ActionCD", "ActionName: 'again', Max: 1", false},
+      {"FromAction", "FromAction: 'stand'", true},
+      {"CasterIsAttackState", "", true},
+      {"CasterIsAttackState", "CheckSt: 6", false},
+      {"GroundCheck", "", true},
+      {"GroundCheck", "OffGroundCheck: 'OffGround'", false},
+      {"Mode", "", true},
+      {"Mode", "Mode: 'PVP'", false},
+      {"Mode", "Mode: 0", false},
+      {"ActorTime", "TimeRange: {Min: 1, Max: 2}", false},
+      {"Hit", "", false},
+      {"CheckCollisionSpace", "", true},
+      {"Expression", "Source: 'Param(\"rage\") > 2 && HPR() == 1'", true},
+      {"Expression", "", false},
+      {"IsDynamicMap", "", true},
+      {"Script", "Call: {Function: 'yes'}", true},
+      {"Script", "Call: {Function: 'no'}", false},
+      {"GrabCheck", "GrabCheckType: 'HaveGrab'", true},  // who can't grab at all isn't asked
+      {"GrabCheck", "GrabCheckType: 'GrabResisted'", false},
+      {"Trigger", "", false},
+      {"Buff", "", false},
   };
-  for (const auto& c : cases) EXPECT_EQ(Holds(c.condition), c.holds) << c.condition;
+  for (const auto& c : cases) EXPECT_EQ(Holds(c.kind, c.fields), c.holds) << c.kind << " " << c.fields;
 }
 
 TEST_F(ConditionTest, AuthorsReadThem) {

@@ -2,7 +2,9 @@
 
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/items/motion_items.h"
+#include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/motion/actor_motion.h"
 #include "app/battle/player/actor_target_mgr.h"
 
@@ -13,6 +15,8 @@ class MotionTest : public testing::Test {
  protected:
   MotionTest() {
     actor.ActionMgr = MakeOwn<ActionMgr>(&actor);
+    actor.Attr = MakeOwn<ActorAttrMgr>(&actor);
+    actor.ActorPosition = MakeOwn<ActorPosition>(&actor);
     actor.MotionMgr = MakeOwn<ActorMotionMgr>(&actor);
     actor.TargetMgr = MakeOwn<ActorTargetMgr>(&actor);
     data->DurationEx = 1;
@@ -25,11 +29,12 @@ class MotionTest : public testing::Test {
     ASSERT_TRUE(actor.MotionMgr->CreateMotion(data));
   }
 
-  // Moves the actor, as its action would. More than a second: what has ended moves nobody.
+  // Without gravity and walls. More than a second: what has ended moves nobody.
   void Run(int frames = 60) {
     for (int i = 0; i < frames; ++i) {
-      const auto& result = actor.MotionMgr->Update(Fp(i) / 50, Fp(i + 1) / 50);
-      actor.SetPositionFp(actor.PositionFp() + result.DeltaMoveActive);
+      actor.MotionMgr->Update(Fp(i) / 50, Fp(i + 1) / 50);
+      Fp2& asked = actor.ActorPosition->m_deltaMoveAccumulatedInCurFrame;
+      actor.SetPositionFp(actor.PositionFp() + std::exchange(asked, {}));
     }
   }
 

@@ -2,10 +2,13 @@
 
 #include "app/battle/action/action_logic_runner.h"
 #include "app/battle/action/items/motion_items.h"
+#include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/motion/curve_motions.h"
 #include "app/battle/actor/motion/simple_motions.h"
 #include "app/battle/actor/motion/target_motions.h"
+#include "app/battle/buff/buff_mgr.h"
 #include "app/battle/not_built.h"
 #include "fixed/fp_math.h"
 
@@ -78,7 +81,8 @@ const ActorMotionMgr::FrameUpdateResult& ActorMotionMgr::Update(Fp startTime, Fp
   const Fp deltaTime = endTime - startTime;
   if (deltaTime <= Fp::Zero) return m_FrameUpdateRes;
   const List<Ref<ActorMotion>> present = MotionList;  // a motion may change the action, which ends others
-  for (const Ref<ActorMotion>& motion : present) {
+  for (size_t i = present.size(); i-- > 0;) {
+    const Ref<ActorMotion>& motion = present[i];
     if (!MotionList.Contains(motion)) continue;
     ++m_FrameUpdateRes.MotionCount;
     Fp2 move;
@@ -90,10 +94,15 @@ const ActorMotionMgr::FrameUpdateResult& ActorMotionMgr::Update(Fp startTime, Fp
     if (MotionList.Remove(motion)) ActorMotionFactory::ReleaseMotion(motion);
   }
   m_FrameUpdateRes.MotionRemainCount = MotionList.Count();
+  const Fp2 activeRatio = Owner->BuffMgr ? Owner->BuffMgr->BuffAttr.ActiveDeltaMoveRatio : Fp2::one;
+  for (const Fp2 move : {m_FrameUpdateRes.DeltaMovePassive, m_FrameUpdateRes.DeltaMoveActive * activeRatio}) {
+    if (move != Fp2::zero) Owner->ActorPosition->AddMove(move);
+  }
   return m_FrameUpdateRes;
 }
 
 Ptr<ActorMotion> ActorMotionMgr::CreateMotion(Ptr<AddMotionData> motionData) {
+  if (Owner->Attr->GetResistance(ActorAttrResistance::FixPosition)) return {};
   const ActionContextScope context(Owner);
   const Ref<ActorMotion> motion = ActorMotionFactory::CreateMotion(motionData, this);
   if (motion) MotionList.push_back(motion);

@@ -1,0 +1,95 @@
+#include "app/battle/actor/actor_position.h"
+#include "app/battle/bench.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/player/player_input.h"
+
+namespace zarn {
+namespace {
+
+class SampleTest : public testing::Test {
+ protected:
+  SampleTest() {
+    bench.battle->BattleStart();
+    bench.TakeLog();
+  }
+
+  PlayerInput& Keys(const Ptr<PlayerObj>& player) { return dynamic_cast<PlayerInput&>(*player->Input); }
+  void Tap(const Ptr<PlayerObj>& player, InputCmd command) {
+    Keys(player).OnInputCmdChange(0, command, true, {});
+    bench.Frame(2);
+    Keys(player).OnInputCmdChange(0, command, false, {});
+  }
+  std::string ActionOf(const Ptr<PlayerObj>& player) { return player->ActionMgr->CurrentActionName(); }
+
+  BattleBench bench;
+};
+
+TEST_F(SampleTest, TheHeroGetsAround) {
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.Frame(5);
+  hero->Input->ForceSetMoveDir({1, 0});
+  bench.Frame(60);
+  EXPECT_EQ(ActionOf(hero), "run");
+  EXPECT_NEAR(static_cast<double>(hero->PositionFp().x), 5, 0.5);
+  hero->Input->ForceSetMoveDir({});
+  bench.Frame(5);
+
+  Tap(hero, InputCmd::Jump);
+  EXPECT_EQ(ActionOf(hero), "jump");
+  Fp top;
+  bench.Until([&] { return ActionOf(hero) == "dropend"; }, [&] { top = std::max(top, hero->PositionFp().y); });
+  EXPECT_NEAR(static_cast<double>(top), 2.4, 0.4);
+  bench.Frame(15);
+
+  const Fp before = hero->PositionFp().x;
+  Tap(hero, InputCmd::Dash);
+  EXPECT_EQ(ActionOf(hero), "dash");
+  bench.Frame(30);
+  EXPECT_NEAR(static_cast<double>(hero->PositionFp().x - before), 3, 0.2);
+  EXPECT_EQ(ActionOf(hero), "stand");
+}
+
+TEST_F(SampleTest, AttacksFollowEachOther) {
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.Frame(5);
+  Tap(hero, InputCmd::Attack);
+  EXPECT_EQ(ActionOf(hero), "attack1");
+  bench.Frame(17);
+  Tap(hero, InputCmd::Attack);
+  bench.Frame(2);
+  EXPECT_EQ(ActionOf(hero), "attack2");
+}
+
+TEST_F(SampleTest, TheFlareBurns) {
+  const Ptr<PlayerObj> hero = bench.Hero(0), monster = bench.Monster(2);
+  bench.Frame(5);
+  Tap(hero, InputCmd::Skill);
+  EXPECT_EQ(ActionOf(hero), "flare");
+  bench.Frame(40);
+  ASSERT_TRUE(monster->BuffMgr->BuffExist("burn"));
+  const Fp left = monster->Attr->HP();
+  bench.Frame(60);
+  EXPECT_LT(monster->Attr->HP(), left);
+}
+
+TEST_F(SampleTest, MonstersStrikeBack) {
+  const Ptr<PlayerObj> hero = bench.Hero(0), monster = bench.Monster(Fp(12) / 10);
+  bench.Frame(5);
+  bench.Attack(hero);
+  bench.Until([&] { return hero->Attr->HP() < 100; });
+  EXPECT_EQ(monster->DirFp(), -1);
+  EXPECT_EQ(ActionOf(monster), "bite");
+}
+
+TEST_F(SampleTest, TheBruteCharges) {
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.Watch(bench.battle->CreateNpc(900002, "Brute", Fp(15) / 10, Fp::Point05), "brute");
+  bench.Frame(5);
+  bench.Attack(hero);
+  bench.Until([&] { return ActionOf(hero) == "push_back"; });
+  bench.Until([&] { return ActionOf(hero) == "stand"; });
+  EXPECT_LT(hero->PositionFp().x, Fp(-1));
+}
+
+}  // namespace
+}  // namespace zarn
