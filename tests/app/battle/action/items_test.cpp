@@ -1,4 +1,5 @@
 #include "app/battle/action/performer.h"
+#include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_utils.h"
 #include "fixed/fp_math.h"
@@ -103,6 +104,23 @@ TEST_F(ActionTest, NamesAreFoundOnce) {
   EXPECT_TRUE(group->FindAction("b"));
 }
 
+TEST_F(ActionTest, VariantsTakeTheActionsOfTheirSource) {
+  const auto source = Performer::ReadGroup(R"({Name: "a"})"), variant = Performer::ReadGroup(R"({Name: "b"})");
+  auto& known = ActorResourceManager::Instance()->Retainer->ActionLogicGroupMap;
+  known["source"] = source;
+  known["variant"] = variant;
+  const auto second = MakeRef<ActionLogicGroup>();
+  second->_varientOf = "variant";
+  variant->_varientOf = "source";
+  EXPECT_TRUE(second->FindAction("a"));
+  EXPECT_FALSE(second->FindAction("b"));
+
+  source->_varientOf = "variant";  // a circle: each is on its own
+  variant->ClearCache();
+  EXPECT_TRUE(variant->FindAction("b"));
+  known.clear();
+}
+
 // ---- What stops a frame
 
 TEST_F(ActionTest, WhoRefusesStopsTheRest) {
@@ -131,6 +149,18 @@ TEST_F(ActionTest, SwitchesWaitForTheirTimeAndConditions) {
   actor.TagMgr->Clear();
   actor.Start("a");
   EXPECT_EQ(actor.Run(Fp::Point5), "a");
+}
+
+// Authored actions rely on it: what begins with the action begins twice.
+TEST_F(ActionTest, ABuffOfTheFirstMomentIsAddedTwice) {
+  for (const auto& [time, count] : {std::pair("0", 2), std::pair("0.01", 1)}) {
+    Performer actor(std::string(R"({Name: "a", TotalDuration: 1, AddBuff: [{Buff: {Idx: "x"}, Time: )") + time +
+                    ", ConditionGroup: {Conditions: [{$type: 'ActionLogicCondition_Script', Call: {Function: 'buff'}}]}}]}");
+    actor.BuffMgr = MakeOwn<BuffMgr>(&actor);
+    actor.Start("a");
+    actor.Run(Fp::Point1);
+    EXPECT_EQ(actor.TakeCalls().size(), static_cast<size_t>(count)) << time;
+  }
 }
 
 // ---- Speeds
