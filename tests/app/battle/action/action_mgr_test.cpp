@@ -85,6 +85,42 @@ TEST_F(ActionTest, NamesAreReplaced) {
   EXPECT_EQ(actor.Start("strike"), "strike");
 }
 
+TEST_F(ActionTest, StartItemsRunWithoutTheirAction) {
+  Performer actor(R"({Name: "a", TotalDuration: 1, ScriptCalls: [
+    {TimeConfig: {StartType: "Other"}, Call: {Function: "start"}}, {Call: {Function: "later"}}]})");
+  EXPECT_TRUE(actor.ActionMgr->ForceExecuteActionPrewarm("a"));
+  EXPECT_EQ(actor.TakeCalls(), Lines{"start"});
+  EXPECT_EQ(actor.ActionMgr->CurrentActionName(), "stand");
+  EXPECT_FALSE(actor.ActionMgr->ForceExecuteActionPrewarm("b"));
+}
+
+TEST_F(ActionTest, LeavingBeforeTheEndIsAnInterruption) {
+  const char* const actions = R"({Name: "a", TotalDuration: 0.1, ScriptCalls: [
+    {TimeConfig: {StartType: "Other", NonTimeType: "Interrupt"}, Call: {Function: "cut"}},
+    {TimeConfig: {StartType: "Other", NonTimeType: "TimeEnd"}, Call: {Function: "done"}}]})";
+  Performer hasty(actions), patient(actions);
+  hasty.Start("a");
+  hasty.Run(Fp::Point05);
+  hasty.Start("stand");
+  EXPECT_EQ(hasty.TakeCalls(), Lines{"cut"});
+  patient.Start("a");
+  patient.Run(Fp::Point2);
+  EXPECT_EQ(patient.TakeCalls(), Lines{"done"});
+}
+
+TEST_F(ActionTest, CopiesFollow) {
+  const char* const actions = R"({Name: "a", TotalDuration: 1, ScriptCalls: [{TimeConfig: {Start: 0.5}, Call: {Function: "x"}}]})";
+  Performer leader(actions), copy(actions);
+  leader.Start("a");
+  leader.Run(Fp::Point3);
+  copy.ActionMgr->CopyStateFrom(leader.ActionMgr);
+  EXPECT_EQ(copy.ActionMgr->CurrentActionName(), "a");
+  EXPECT_EQ(copy.ActionMgr->Time, leader.ActionMgr->Time);
+  leader.Run(Fp::Point3);
+  copy.ActionMgr->CopyStateFrom(leader.ActionMgr);
+  EXPECT_EQ(copy.TakeCalls(), Lines{"x"});
+}
+
 TEST_F(ActionTest, TimeBackToStanding) {
   Performer actor(R"(
     {Name: "a", TotalDuration: 0.5, NextAction: "b"}, {Name: "b", TotalDuration: 0.25, NextAction: "stand"},

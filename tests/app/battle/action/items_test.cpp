@@ -1,7 +1,8 @@
 #include "app/battle/action/performer.h"
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/buff/buff_mgr.h"
-#include "app/battle/core/battle_utils.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/player_obj_mgr.h"
 #include "fixed/fp_math.h"
 
 namespace zarn {
@@ -212,6 +213,62 @@ TEST_F(ActionTest, RaysFireOnAHitOrWithoutOne) {
   EXPECT_EQ(actor.Run(Fp::Point2), "walk");
   actor.Push(1);
   EXPECT_EQ(actor.Run(1), "edge");
+}
+
+TEST_F(ActionTest, ThrownActorsBounceUntilTheyAreTooSlow) {
+  Performer actor(R"({Name: "lie", TotalDuration: 9}, {Name: "thrown", Flyin: "GNoDropEnd", TotalDuration: 9,
+    StartSpeed: {Speed: [4, 12]}, OverridePhysics: [{TimeRange: {Finish: 9}, OverrideAirFriction: 0}],
+    CollisionSwitchList: [{TimeRange: {Finish: 9}, HitWallOrGround: "HitGround", Bounce: true, MinBounceNormalSpeed: 2,
+                           BounceChangeAction: "OnBounceTooLow", NewActionEx: "lie"}]})");
+  actor.Start("thrown");
+  int bounces = 0;
+  for (int frame = 0; frame < 200 && actor.Run(Performer::FrameTime) == "thrown"; ++frame) {
+    bounces += actor.LastLine().starts_with("Bounce");
+    actor.Logger->Lines.clear();
+  }
+  EXPECT_EQ(actor.ActionMgr->CurrentActionName(), "lie");
+  EXPECT_EQ(bounces, 2);  // 12, 6, 3 and then too slow
+}
+
+// ---- Moves
+
+TEST_F(ActionTest, InputMovesWhereItMay) {
+  Performer actor(R"({Name: "aim", InputDirControlsActorDir: false, TotalDuration: 9,
+    FreeMoves: [{TimeRange: {Finish: 9}, Scale: [0.5, 0], MoveLimit: "OnlyBack"}]})");
+  actor.Start("aim");
+  actor.Push(1);
+  actor.Run(1);
+  EXPECT_EQ(actor.PositionFp().x, 0);
+  actor.Push(-1);
+  actor.Run(1);
+  EXPECT_NEAR(static_cast<double>(actor.PositionFp().x), -2.5, 0.1);
+  EXPECT_EQ(actor.DirFp(), 1);
+}
+
+TEST_F(ActionTest, OthersStandInTheWay) {
+  const auto battle = MakeRef<BattleBase>();
+  battle->PlayerObjMgr = MakeOwn<PlayerObjMgr>(battle);
+  BattleBase::Cur = battle;
+  const auto other = MakeRef<Performer>("");
+  const auto actor = MakeRef<Performer>(R"({Name: "walk", TotalDuration: 9, InputDirSpeed: [1, 0],
+                                            OthersBlockMove: [{TimeRange: {Finish: 9}}]})");
+  battle->PlayerObjMgr->ActorList = {other, actor};
+  other->SetPositionFp({3, 0});
+  actor->Start("walk");
+  actor->Push(1);
+  actor->Run(1);
+  EXPECT_NEAR(static_cast<double>(actor->PositionFp().x), 2, 0.2);
+  battle->PlayerObjMgr->ActorList.clear();
+  BattleBase::Cur = nullptr;
+}
+
+TEST_F(ActionTest, AnActionMayEndWithItsMotion) {
+  Performer actor(R"({Name: "slide", TotalDuration: 9, AutoEndActionWhenMotionEnds: true,
+    AddMotions: [{Motion: {MotionType: "Linear", DeltaX: -2, DurationEx: 0.3}}]})");
+  actor.Start("slide");
+  EXPECT_EQ(actor.Run(Fp::Point3), "slide");
+  EXPECT_EQ(actor.Run(Fp::Point05), "stand");
+  EXPECT_NEAR(static_cast<double>(actor.PositionFp().x), -2, 0.001);
 }
 
 // ---- States

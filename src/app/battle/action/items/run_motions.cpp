@@ -171,7 +171,7 @@ void ActionLogicRunner::RunBlockMove(const ActionBlockMove& item) {
   const Ptr<zarn::ActorBase> actor = ActorBase();
   for (const Ref<zarn::ActorBase>& other : BattleBase::Cur->PlayerObjMgr->ActorList) {
     if (other == actor || other->Attr->GetResistance(ActorAttrResistance::NoInterCollision)) continue;
-    if (!BattleDefine::CheckTargetFactionFilter(actor, other->AsPlayer(), item.Faction)) continue;
+    if (!BattleDefine::CheckTargetFactionFilter(actor, other, item.Faction)) continue;
     if (!actor->GlobalSceneColliderRect().Overlaps(other->GlobalSceneColliderRect())) continue;
     const Fp push = PushOut(*actor, *other, item.BlockDir);
     if (push == Fp::Zero) return;
