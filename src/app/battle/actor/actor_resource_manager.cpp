@@ -93,12 +93,13 @@ Ptr<BehitBox> ActorResourceManager::CreateStandaloneBehitBox() {
   return object->GetOrAddComponent<BehitBox>();
 }
 bool ActorResourceManager::TryGetMaterialOverride(int32_t, const std::string&, bool, Ptr<MaterialColors>&) {
-  NOT_BUILT("ActorResourceManager.TryGetMaterialOverride");
-  return {};
+  if (Instance()->_materialOverride) NOT_BUILT("ActorResourceManager.TryGetMaterialOverride");
+  return false;
 }
-Ptr<MaterialColors> ActorResourceManager::GetMaterialOverride(int32_t, const std::string&) {
-  NOT_BUILT("ActorResourceManager.GetMaterialOverride");
-  return {};
+Ptr<MaterialColors> ActorResourceManager::GetMaterialOverride(int32_t actorId, const std::string& skin) {
+  Ptr<MaterialColors> colors;
+  TryGetMaterialOverride(actorId, skin, false, colors);
+  return colors;
 }
 Ptr<AvatarSkinColors::General> ActorResourceManager::GetAvatarSkinColor(int32_t) {
   NOT_BUILT("ActorResourceManager.GetAvatarSkinColor");

@@ -3,6 +3,14 @@
 #include "app/battle/not_built.h"
 
 namespace zarn {
+namespace {
+
+// While none runs, there is nothing to stop, turn or update.
+bool HasEffects(const ActorEffectMgr& effects) {
+  return !effects.m_actionEffectList.empty() || !effects.m_hitEffectList.empty();
+}
+
+}  // namespace
 
 ActorEffectMgr::ActorEffectMgr(Ptr<ActorBase> owner) : Owner(owner) {}
 void ActorEffectMgr::RefreshOwnerSettings() {}
@@ -41,23 +49,35 @@ Ptr<VFXEffectHub> ActorEffectMgr::FindEffectByName(const std::string&) const {
 const List<Ptr<VFXEffectHub>>& ActorEffectMgr::FindEffectsByName(const std::string&) {
   ThrowNotBuilt("ActorEffectMgr.FindEffectsByName");
 }
-void ActorEffectMgr::StopEffect(const std::string&, bool) { ThrowNotBuilt("ActorEffectMgr.StopEffect"); }
-void ActorEffectMgr::StopAll(bool) {
-  if (!m_actionEffectList.empty() || !m_hitEffectList.empty()) NOT_BUILT("ActorEffectMgr.StopAll");
+void ActorEffectMgr::StopEffect(const std::string&, bool) {
+  if (HasEffects(*this)) ThrowNotBuilt("ActorEffectMgr.StopEffect");
 }
-void ActorEffectMgr::ExternalStopActionEffect() { ThrowNotBuilt("ActorEffectMgr.ExternalStopActionEffect"); }
+void ActorEffectMgr::StopAll(bool) {
+  if (HasEffects(*this)) NOT_BUILT("ActorEffectMgr.StopAll");
+}
+void ActorEffectMgr::ExternalStopActionEffect() {
+  if (HasEffects(*this)) ThrowNotBuilt("ActorEffectMgr.ExternalStopActionEffect");
+}
 void ActorEffectMgr::OnNewActionUpdated(const std::string&, const std::string&) {
   if (!m_actionEffectList.empty()) NOT_BUILT("ActorEffectMgr.OnNewActionUpdated");
 }
 void ActorEffectMgr::DoUpdate(DeltaTimeAndScale) {
-  if (!m_actionEffectList.empty() || !m_hitEffectList.empty()) NOT_BUILT("ActorEffectMgr.DoUpdate");
+  if (HasEffects(*this)) NOT_BUILT("ActorEffectMgr.DoUpdate");
 }
-void ActorEffectMgr::SetRotation(Fp, Fp) { ThrowNotBuilt("ActorEffectMgr.SetRotation"); }
-void ActorEffectMgr::RestartEffectTrails() { ThrowNotBuilt("ActorEffectMgr.RestartEffectTrails"); }
-void ActorEffectMgr::EffectUnbind(const std::string&) { ThrowNotBuilt("ActorEffectMgr.EffectUnbind"); }
-void ActorEffectMgr::RestartActiveParticles() { ThrowNotBuilt("ActorEffectMgr.RestartActiveParticles"); }
+void ActorEffectMgr::SetRotation(Fp, Fp) {
+  if (HasEffects(*this)) ThrowNotBuilt("ActorEffectMgr.SetRotation");
+}
+void ActorEffectMgr::RestartEffectTrails() {
+  if (HasEffects(*this)) ThrowNotBuilt("ActorEffectMgr.RestartEffectTrails");
+}
+void ActorEffectMgr::EffectUnbind(const std::string&) {
+  if (HasEffects(*this)) ThrowNotBuilt("ActorEffectMgr.EffectUnbind");
+}
+void ActorEffectMgr::RestartActiveParticles() {
+  if (HasEffects(*this)) ThrowNotBuilt("ActorEffectMgr.RestartActiveParticles");
+}
 void ActorEffectMgr::ForceStopDelayedDeactivateEffect() {
-  ThrowNotBuilt("ActorEffectMgr.ForceStopDelayedDeactivateEffect");
+  if (HasEffects(*this)) ThrowNotBuilt("ActorEffectMgr.ForceStopDelayedDeactivateEffect");
 }
 
 }  // namespace zarn
