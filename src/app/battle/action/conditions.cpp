@@ -39,7 +39,7 @@ bool Contains(const ValueRange& range, Fp value) { return range.Min <= value && 
 // ---- Groups
 
 void ActionLogicCondition::ActorCheck(ActionLogicRunner&, ActorBase&, ActionLogicConditionCheckResult&) {}
-Ref<ActionLogicCondition> ActionLogicCondition::Clone() const { return MakeRef<ActionLogicCondition>(*this); }
+Ref<ActionLogicCondition> ActionLogicCondition::Clone() const { return CopyItem(*this); }
 
 void ActionLogicConditionGroup::ActorCheck(Ptr<ActionLogicRunner> runner, Ptr<ActorBase> actor,
                                            ActionLogicConditionCheckResult& result) {

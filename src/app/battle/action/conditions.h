@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/battle/action/copy_item.h"
 #include "app/battle/values.h"
 #include "engine/core/list.h"
 #include "engine/gfx/color.h"
@@ -36,7 +37,7 @@ class ActionLogicConditionGroup : public Object {
  public:                                                                                                       \
   std::string ToString() const override;                                                                       \
   void ActorCheck(ActionLogicRunner& runner, ActorBase& actor, ActionLogicConditionCheckResult& result) override; \
-  Ref<ActionLogicCondition> Clone() const override { return MakeRef<Name>(*this); }
+  Ref<ActionLogicCondition> Clone() const override { return CopyItem(*this); }
 
 class ActionLogicCondition_Input : public ActionLogicCondition {
   CONDITION(ActionLogicCondition_Input)

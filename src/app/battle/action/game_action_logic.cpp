@@ -28,6 +28,10 @@ void GameActionLogic::RebuildCacheConfigAtLoading(bool force) {
   }
 }
 
+Ref<GameActionLogic> GameActionLogic::Clone() const {
+  throw InvalidOperationError("GameActionLogic Clone not avaliable outside editor");
+}
+
 std::string GameActionLogic::ToString() const {
   return Format("GameActionLogic:{0}:{1}", Name, ActionType);
 }

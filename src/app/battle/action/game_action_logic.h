@@ -101,6 +101,7 @@ class GameActionLogic : public Object {
   Ptr<ActionTimeScaleRange> GetTimeScaleByTime(Fp time) const;
   void RebuildCacheConfigAtLoading(bool force = false);
   std::string ToString() const;
+  Ref<GameActionLogic> Clone() const;  // always refused
 
   // Captions for authors
   PROPERTY std::string GroupTitleMove() const;

@@ -6,6 +6,7 @@
 #include "engine/core/list.h"
 #include "engine/core/object.h"
 #include "fixed/fp.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 
@@ -18,8 +19,12 @@ template <class T> class NamedValues : public Object {
   };
 
   PROPERTY int32_t Count() const { return m_list.Count(); }
-  void Clear() { m_list.clear(); }
+  void Clear() {
+    FSP_TRACK(2577);
+    m_list.clear();
+  }
   void Set(const std::string& key, T value) {
+    FSP_TRACK(2576, value);
     for (ValueItem& item : m_list) {
       if (item.Key == key) {
         item.Value = value;
@@ -28,8 +33,12 @@ template <class T> class NamedValues : public Object {
     }
     m_list.push_back({key, value});
   }
-  bool HasKey(const std::string& key) const { return Find(key) != nullptr; }
+  bool HasKey(const std::string& key) const {
+    FSP_TRACK(2575);
+    return Find(key) != nullptr;
+  }
   T Get(const std::string& key, T nullDefault = {}) const {
+    FSP_TRACK(2574, nullDefault);
     const ValueItem* item = Find(key);
     return item ? item->Value : nullDefault;
   }

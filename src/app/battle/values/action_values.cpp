@@ -3,6 +3,7 @@
 #include "app/battle/action/expression/expression.h"
 #include "engine/core/converters.h"
 #include "engine/core/data_reader.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 
@@ -56,5 +57,16 @@ std::string ActionLogicParamInt::ToString() const {
 }
 
 std::string ActionLogicParamString::ToString() const { return UseExpression ? Expression.Source : ConstValue; }
+
+void FreezeData_N::CopyFrom(const FreezeData_N& other) {
+  FSP_TRACK(2573, other.FreezeVictimGround, other.FreezeVictimGroundMotion, other.FreezeVictimFlying,
+            other.FreezeVictimFlyingMotion, other.FreezeAttacker, other.FreezeAttackerMotion);
+  *this = other;
+}
+
+void FreezeData_N::Reset() {
+  FSP_TRACK(2572);
+  *this = {};
+}
 
 }  // namespace zarn

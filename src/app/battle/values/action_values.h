@@ -97,8 +97,8 @@ struct FreezeData_N {
   Fp FreezeAttacker, FreezeAttackerMotion;
 
   FreezeData_N Clone() const { return *this; }
-  void CopyFrom(const FreezeData_N& other) { *this = other; }
-  void Reset() { *this = {}; }
+  void CopyFrom(const FreezeData_N& other);
+  void Reset();
 };
 
 struct ActionScriptCall {

@@ -237,64 +237,69 @@ template <auto value, class Nothing> void OfRunner(const Arguments&, ExpValue& r
   else result = Nothing();
 }
 
-LibNodeFuncDesc Call(std::string name, LibNodeFuncDesc::LibFunc function) {
-  return {.Name = std::move(name), .Func = function};
+template <LibNodeFuncDesc::LibFunc function> void Traced(const Arguments& arguments, ExpValue& result) {
+  FSP_TRACK(2579);
+  function(arguments, result);
 }
 
-LibNodeFuncDesc Value(std::string name, LibNodeFuncDesc::LibFunc function) {
-  return {.FuncType = LibFuncType::GetValue, .Name = std::move(name), .Func = function};
+template <LibNodeFuncDesc::LibFunc function> LibNodeFuncDesc Call(std::string name) {
+  return {.Name = std::move(name), .Func = &Traced<function>};
+}
+
+template <LibNodeFuncDesc::LibFunc function> LibNodeFuncDesc Value(std::string name) {
+  return {.FuncType = LibFuncType::GetValue, .Name = std::move(name), .Func = &Traced<function>};
 }
 
 }  // namespace
 
 std::vector<LibNodeFuncDesc> LibraryGame() {
   return {
-      Call("BuffStr", &BuffStr),
-      Call("BuffStack", &BuffStack),
-      Call("TriggerLv", &TriggerLv),
-      Call("CurveV", &Curve),
-      Call("Curve", &Curve),
-      Call("HasTag", &HasTag),
-      Call("ParamV", &Param),
-      Call("Param", &Param),
-      Call("CountDown", &CountDown),
-      Call("HPR", &HPR),
-      Value("GX", &GX),
-      Value("GY", &GY),
-      Value("Dir", &Dir),
-      Value("GroundHeight", &GroundHeight),
-      Value("Angle", &Angle),
-      Value("MoveBoundX", &MoveBoundX),
-      Value("MoveBoundY", &MoveBoundY),
-      Value("CamBoundX", &CamBoundX),
-      Value("CamBoundY", &CamBoundY),
-      Value("HasTarget", &HasTarget),
-      Call("TargetAngle", &Of<Target, AngleTo>),
-      Call("TargetAngleOrDefault", &OfTargetOrDefault<AngleTo>),
-      Call("TargetX", &Of<Target, SeenX>),
-      Call("TargetXOrDefault", &OfTargetOrDefault<SeenX>),
-      Call("TargetY", &Of<Target, SeenY>),
-      Call("TargetYOrDefault", &OfTargetOrDefault<SeenY>),
-      Call("TargetGX", &Of<Target, GlobalX>),
-      Call("TargetGY", &Of<Target, GlobalY>),
-      Call("TargetDist", &Of<Target, Distance>),
-      Call("TargetDistOrDefault", &OfTargetOrDefault<Distance>),
-      Call("TargetAction", &ActionOf<Target>),
-      Call("CasterX", &Of<Caster, DirectionX>),
-      Call("CasterY", &Of<Caster, DirectionY>),
-      Call("CasterGX", &Of<Caster, GlobalX>),
-      Call("CasterGY", &Of<Caster, GlobalY>),
-      Call("CasterDist", &Of<Caster, Distance>),
-      Call("CasterAction", &ActionOf<Caster>),
-      Call("CasterParam", &CasterParam),
-      Call("RootCasterParam", &RootCasterParam),
-      Call("InpPress", &InpPress),
-      Value("InpDirX", &InpDirX),
-      Value("InpDirY", &InpDirY),
-      Value("ActionTime", &OfRunner<&ActionLogicRunner::CurrentTime, Fp>),
-      Value("Index", &OfRunner<&ActionLogicRunner::CurrentLogicCallIndex, int32_t>),
-      Value("Time", &OfRunner<&ActionLogicRunner::CurrentLogicCallTime, Fp>),
-      Value("Dup", &OfRunner<&ActionLogicRunner::CurrentLogicDuplicate, int32_t>),
+      Call<BuffStr>("BuffStr"),
+      Call<BuffStack>("BuffStack"),
+      Call<TriggerLv>("TriggerLv"),
+      Call<Curve>("CurveV"),
+      Call<Curve>("Curve"),
+      Call<HasTag>("HasTag"),
+      Call<Param>("ParamV"),
+      Call<Param>("Param"),
+      Call<CountDown>("CountDown"),
+      Call<HPR>("HPR"),
+      Value<GX>("GX"),
+      Value<GY>("GY"),
+      Value<Dir>("Dir"),
+      Value<GroundHeight>("GroundHeight"),
+      Value<Angle>("Angle"),
+      Value<MoveBoundX>("MoveBoundX"),
+      Value<MoveBoundY>("MoveBoundY"),
+      Value<CamBoundX>("CamBoundX"),
+      Value<CamBoundY>("CamBoundY"),
+      Value<HasTarget>("HasTarget"),
+      Call<Of<Target, AngleTo>>("TargetAngle"),
+      Call<OfTargetOrDefault<AngleTo>>("TargetAngleOrDefault"),
+      Call<Of<Target, SeenX>>("TargetX"),
+      Call<OfTargetOrDefault<SeenX>>("TargetXOrDefault"),
+      Call<Of<Target, SeenY>>("TargetY"),
+      Call<OfTargetOrDefault<SeenY>>("TargetYOrDefault"),
+      Call<Of<Target, GlobalX>>("TargetGX"),
+      Call<Of<Target, GlobalY>>("TargetGY"),
+      Call<Of<Target, Distance>>("TargetDist"),
+      Call<OfTargetOrDefault<Distance>>("TargetDistOrDefault"),
+      Call<ActionOf<Target>>("TargetAction"),
+      Call<Of<Caster, DirectionX>>("CasterX"),
+      Call<Of<Caster, DirectionY>>("CasterY"),
+      Call<Of<Caster, GlobalX>>("CasterGX"),
+      Call<Of<Caster, GlobalY>>("CasterGY"),
+      Call<Of<Caster, Distance>>("CasterDist"),
+      Call<ActionOf<Caster>>("CasterAction"),
+      Call<CasterParam>("CasterParam"),
+      Call<RootCasterParam>("RootCasterParam"),
+      Call<InpPress>("InpPress"),
+      Value<InpDirX>("InpDirX"),
+      Value<InpDirY>("InpDirY"),
+      Value<OfRunner<&ActionLogicRunner::CurrentTime, Fp>>("ActionTime"),
+      Value<OfRunner<&ActionLogicRunner::CurrentLogicCallIndex, int32_t>>("Index"),
+      Value<OfRunner<&ActionLogicRunner::CurrentLogicCallTime, Fp>>("Time"),
+      Value<OfRunner<&ActionLogicRunner::CurrentLogicDuplicate, int32_t>>("Dup"),
   };
 }
 

@@ -16,19 +16,19 @@ float AlphaGradientKeys::Evaluate(float time) const {
 }
 
 Ref<EffectObjectData> EffectObjectData::Clone() const {
-  auto copy = MakeRef<EffectObjectData>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<RemoveCustomDurationEffectData> RemoveCustomDurationEffectData::Clone() const {
-  auto copy = MakeRef<RemoveCustomDurationEffectData>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<SonavoxAudio> SonavoxAudio::Clone() const {
-  auto copy = MakeRef<SonavoxAudio>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }

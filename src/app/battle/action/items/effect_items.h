@@ -61,7 +61,7 @@ class ActionValueCurve : public Object {
   std::string Key;
   std::optional<AnimationCurveFp> CurveFp;
 
-  Ref<ActionValueCurve> Clone() const { return MakeRef<ActionValueCurve>(*this); }
+  Ref<ActionValueCurve> Clone() const { return CopyItem(*this); }
 };
 
 class ActorShakeBodyWithTime : public Object {
@@ -70,7 +70,7 @@ class ActorShakeBodyWithTime : public Object {
   ActorShakeBodyData Shake;
 
   PROPERTY float TimeTrigger() const { return Time; }
-  Ref<ActorShakeBodyWithTime> Clone() const { return MakeRef<ActorShakeBodyWithTime>(*this); }
+  Ref<ActorShakeBodyWithTime> Clone() const { return CopyItem(*this); }
 };
 
 class ActorJoystickVibrateWithTime : public Object {
@@ -79,7 +79,7 @@ class ActorJoystickVibrateWithTime : public Object {
   Ref<JoystickVibrationConfig> Vibrate;
 
   PROPERTY float TimeTrigger() const { return Time; }
-  Ref<ActorJoystickVibrateWithTime> Clone() const { return MakeRef<ActorJoystickVibrateWithTime>(*this); }
+  Ref<ActorJoystickVibrateWithTime> Clone() const { return CopyItem(*this); }
 };
 
 struct MobileVibrateData {
@@ -94,7 +94,7 @@ class ActorMobileVibrateWithTime : public Object {
   MobileVibrateData config;
 
   PROPERTY float TimeTrigger() const { return Time; }
-  Ref<ActorMobileVibrateWithTime> Clone() const { return MakeRef<ActorMobileVibrateWithTime>(*this); }
+  Ref<ActorMobileVibrateWithTime> Clone() const { return CopyItem(*this); }
 };
 
 // How solid an actor looks over an action, as a part of its duration.

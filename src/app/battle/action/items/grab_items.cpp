@@ -5,13 +5,13 @@
 namespace zarn {
 
 Ref<ActionGrabEnd> ActionGrabEnd::Clone() const {
-  auto copy = MakeRef<ActionGrabEnd>(*this);
+  auto copy = CopyItem(*this);
   copy->HitData = CopyOf(HitData);
   return copy;
 }
 
 Ref<ActionGrabTimeRange> ActionGrabTimeRange::Clone() const {
-  auto copy = MakeRef<ActionGrabTimeRange>(*this);
+  auto copy = CopyItem(*this);
   copy->GrabEndHit = CopyOf(GrabEndHit);
   return copy;
 }

@@ -19,7 +19,7 @@ class ActionGrabStart : public Object {
   Fp BuffDur;  // 0: twice the action's duration
   bool EnableGrabTriggerEvent = true, EnableGrabSuccTriggerEvent = true;
 
-  Ref<ActionGrabStart> Clone() const { return MakeRef<ActionGrabStart>(*this); }
+  Ref<ActionGrabStart> Clone() const { return CopyItem(*this); }
 };
 
 class ActionGrabEnd : public Object {
@@ -53,7 +53,7 @@ class ActionGrabControlFrame : public Object {
   Fp Rotate;  // degrees
   ActionGrabRenderLayer RenderLayer = ActionGrabRenderLayer::None;
 
-  Ref<ActionGrabControlFrame> Clone() const { return MakeRef<ActionGrabControlFrame>(*this); }
+  Ref<ActionGrabControlFrame> Clone() const { return CopyItem(*this); }
 };
 
 class ActionGrabDamage : public Object {
@@ -62,7 +62,7 @@ class ActionGrabDamage : public Object {
   Fp DamageMultiply = 1;
 
   PROPERTY Fp TimeTrigger() const { return Time; }
-  Ref<ActionGrabDamage> Clone() const { return MakeRef<ActionGrabDamage>(*this); }
+  Ref<ActionGrabDamage> Clone() const { return CopyItem(*this); }
 };
 
 }  // namespace zarn

@@ -5,22 +5,25 @@
 namespace zarn {
 
 Ref<BuffAddConfigForVictim> BuffAddConfigForVictim::Clone() const {
-  auto copy = MakeRef<BuffAddConfigForVictim>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<VictimData> VictimData::Clone() const {
-  auto copy = MakeRef<VictimData>(*this);
+  auto copy = CopyItem(*this);
   for (Ref<BuffAddConfigForVictim>& buff : copy->BuffList) buff = CopyOf(buff);
   copy->DistAdapt = CopyOf(DistAdapt);
   return copy;
 }
 
-bool ActionHitData::HasPassiveAction() const { return !Victim->Action.empty() || !Victim->RandomActions.empty(); }
+bool ActionHitData::HasPassiveAction() const {
+  FSP_TRACK(2578);
+  return !Victim->Action.empty() || !Victim->RandomActions.empty();
+}
 
 Ref<ActionHitData> ActionHitData::Clone() const {
-  auto copy = MakeRef<ActionHitData>(*this);
+  auto copy = CopyItem(*this);
   copy->TickRange = CopyOf(TickRange);
   copy->HitBox = CopyOf(HitBox);
   copy->CamShake = CopyOf(CamShake);

@@ -11,7 +11,7 @@ class LogicBoxProto : public Object {
  public:
   Fp2 Min, Max;
 
-  Ref<LogicBoxProto> Clone() const { return MakeRef<LogicBoxProto>(*this); }
+  Ref<LogicBoxProto> Clone() const { return CopyItem(*this); }
 };
 
 struct ActorShakeBodyData {
@@ -26,7 +26,7 @@ class CameraShakeData : public Object {
   float Duration = 0;
 
   PROPERTY float TimeTrigger() const { return Time; }
-  Ref<CameraShakeData> Clone() const { return MakeRef<CameraShakeData>(*this); }
+  Ref<CameraShakeData> Clone() const { return CopyItem(*this); }
 };
 
 // Brings a victim to a distance that is drawn between two bounds.
@@ -40,7 +40,7 @@ class VictimDistanceAdapt : public Object {
   Fp2 PushRatioY{Fp::Point1, Fp::Point1};
   Fp Duration = Fp::Point2;
 
-  Ref<VictimDistanceAdapt> Clone() const { return MakeRef<VictimDistanceAdapt>(*this); }
+  Ref<VictimDistanceAdapt> Clone() const { return CopyItem(*this); }
 };
 
 class BuffAddConfigForVictim : public Object {

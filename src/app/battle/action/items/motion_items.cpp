@@ -19,27 +19,27 @@ bool AddMotionData::RequiresTarget() const {
 }
 
 Ref<AddMotionDataWithTime> AddMotionDataWithTime::Clone() const {
-  auto copy = MakeRef<AddMotionDataWithTime>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   copy->Motion = CopyOf(Motion);
   return copy;
 }
 
 Ref<StopMotionByTag> StopMotionByTag::Clone() const {
-  auto copy = MakeRef<StopMotionByTag>(*this);
+  auto copy = CopyItem(*this);
   copy->TimeConfig = CopyOf(TimeConfig);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<FreeMoveData> FreeMoveData::Clone() const {
-  auto copy = MakeRef<FreeMoveData>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<ActionTurn> ActionTurn::Clone() const {
-  auto copy = MakeRef<ActionTurn>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }

@@ -16,7 +16,7 @@ class ActionStartSpeed : public Object {
   ActionLogicInheritSpeedFrom InheritFrom = ActionLogicInheritSpeedFrom::GravitySpeed;
 
   PROPERTY Fp TimeTrigger() const { return Time; }
-  Ref<ActionStartSpeed> Clone() const { return MakeRef<ActionStartSpeed>(*this); }
+  Ref<ActionStartSpeed> Clone() const { return CopyItem(*this); }
 };
 
 class SpeedChangeData : public Object {
@@ -27,7 +27,7 @@ class SpeedChangeData : public Object {
   Fp2 SpeedMultiply{1, 1};
 
   PROPERTY Fp TimeTrigger() const { return Time; }
-  Ref<SpeedChangeData> Clone() const { return MakeRef<SpeedChangeData>(*this); }
+  Ref<SpeedChangeData> Clone() const { return CopyItem(*this); }
 };
 
 class ActionOverridePhysics : public Object {
@@ -38,7 +38,7 @@ class ActionOverridePhysics : public Object {
   Fp2 OverrideAirDrag;
   Fp OverrideAirFriction = -1;
 
-  Ref<ActionOverridePhysics> Clone() const { return MakeRef<ActionOverridePhysics>(*this); }
+  Ref<ActionOverridePhysics> Clone() const { return CopyItem(*this); }
 };
 
 class ActionTimeScaleRange : public Object {
@@ -47,7 +47,7 @@ class ActionTimeScaleRange : public Object {
   Fp TimeScale = 1;
   std::string Tag;
 
-  Ref<ActionTimeScaleRange> Clone() const { return MakeRef<ActionTimeScaleRange>(*this); }
+  Ref<ActionTimeScaleRange> Clone() const { return CopyItem(*this); }
 };
 
 // A scripted motion. Which of the fields count depends on its kind.
@@ -85,7 +85,7 @@ class AddMotionData : public Object {
   UNSAVED bool IsActiveAction = true;  // the actor's own movement, not one that befalls it
 
   PROPERTY bool RequiresTarget() const;
-  Ref<AddMotionData> Clone() const { return MakeRef<AddMotionData>(*this); }
+  Ref<AddMotionData> Clone() const { return CopyItem(*this); }
 };
 
 class AddMotionDataWithId : public Object {
@@ -143,14 +143,14 @@ class ActionPlatformMoveLimitConf : public Object {
   zarn::TimeRange TimeRange;
   ActionPlatformMoveLimitType LimitType = ActionPlatformMoveLimitType::Forward;
 
-  Ref<ActionPlatformMoveLimitConf> Clone() const { return MakeRef<ActionPlatformMoveLimitConf>(*this); }
+  Ref<ActionPlatformMoveLimitConf> Clone() const { return CopyItem(*this); }
 };
 
 class ActorDisableMoveInputDir : public Object {
  public:
   zarn::TimeRange TimeRange;
 
-  Ref<ActorDisableMoveInputDir> Clone() const { return MakeRef<ActorDisableMoveInputDir>(*this); }
+  Ref<ActorDisableMoveInputDir> Clone() const { return CopyItem(*this); }
 };
 
 class ActionBlockMove : public Object {
@@ -159,7 +159,7 @@ class ActionBlockMove : public Object {
   ActorTargetFactionFilter Faction = ActorTargetFactionFilter::allExceptSelf;
   ActionMoveBlockDir BlockDir = ActionMoveBlockDir::NearestX;
 
-  Ref<ActionBlockMove> Clone() const { return MakeRef<ActionBlockMove>(*this); }
+  Ref<ActionBlockMove> Clone() const { return CopyItem(*this); }
 };
 
 }  // namespace zarn

@@ -5,7 +5,7 @@
 namespace zarn {
 
 Ref<AddRoleData> AddRoleData::Clone() const {
-  auto copy = MakeRef<AddRoleData>(*this);
+  auto copy = CopyItem(*this);
   copy->TimeConfig = CopyOf(TimeConfig);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   copy->Position = CopyOf(Position);

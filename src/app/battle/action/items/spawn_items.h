@@ -17,7 +17,7 @@ class ChangePosData : public Object {
   ChangePosScanMode ScanMode = ChangePosScanMode::None;
   Fp ScanWithRadius, ScanWithStepUp = Fp::Point5;
 
-  Ref<ChangePosData> Clone() const { return MakeRef<ChangePosData>(*this); }
+  Ref<ChangePosData> Clone() const { return CopyItem(*this); }
 };
 
 class AddRoleExtParam : public Object {
@@ -25,7 +25,7 @@ class AddRoleExtParam : public Object {
   std::string Name;
   ActionLogicParamFloat Value;
 
-  Ref<AddRoleExtParam> Clone() const { return MakeRef<AddRoleExtParam>(*this); }
+  Ref<AddRoleExtParam> Clone() const { return CopyItem(*this); }
 };
 
 // Sends out a bullet.

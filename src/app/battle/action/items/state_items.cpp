@@ -5,26 +5,26 @@
 namespace zarn {
 
 Ref<ActionAddBuff> ActionAddBuff::Clone() const {
-  auto copy = MakeRef<ActionAddBuff>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<ActionRemoveBuff> ActionRemoveBuff::Clone() const {
-  auto copy = MakeRef<ActionRemoveBuff>(*this);
+  auto copy = CopyItem(*this);
   copy->TimeConfig = CopyOf(TimeConfig);
   return copy;
 }
 
 Ref<ActionAuroraWithTickRange> ActionAuroraWithTickRange::Clone() const {
-  auto copy = MakeRef<ActionAuroraWithTickRange>(*this);
+  auto copy = CopyItem(*this);
   copy->TimeConfig = CopyOf(TimeConfig);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<ActionSkillMute> ActionSkillMute::Clone() const {
-  auto copy = MakeRef<ActionSkillMute>(*this);
+  auto copy = CopyItem(*this);
   copy->TimeConfig = CopyOf(TimeConfig);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   copy->MuteTime = {};  // until its action is prepared
@@ -32,46 +32,46 @@ Ref<ActionSkillMute> ActionSkillMute::Clone() const {
 }
 
 Ref<ActionBehitBox> ActionBehitBox::Clone() const {
-  auto copy = MakeRef<ActionBehitBox>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   copy->Box = CopyOf(Box);
   return copy;
 }
 
 Ref<ActionCollideBox> ActionCollideBox::Clone() const {
-  auto copy = MakeRef<ActionCollideBox>(*this);
+  auto copy = CopyItem(*this);
   copy->Box = CopyOf(Box);
   return copy;
 }
 
 Ref<ActionInvinciple> ActionInvinciple::Clone() const {
-  auto copy = MakeRef<ActionInvinciple>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<ActionForceField> ActionForceField::Clone() const {
-  auto copy = MakeRef<ActionForceField>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   copy->Area = CopyOf(Area);
   return copy;
 }
 
 Ref<ActionSetTarget> ActionSetTarget::Clone() const {
-  auto copy = MakeRef<ActionSetTarget>(*this);
+  auto copy = CopyItem(*this);
   copy->Box = CopyOf(Box);
   return copy;
 }
 
 Ref<ActionScriptCallWithTickRange> ActionScriptCallWithTickRange::Clone() const {
-  auto copy = MakeRef<ActionScriptCallWithTickRange>(*this);
+  auto copy = CopyItem(*this);
   copy->TimeConfig = CopyOf(TimeConfig);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<ActionBehitNotifyData> ActionBehitNotifyData::Clone() const {
-  auto copy = MakeRef<ActionBehitNotifyData>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }

@@ -71,7 +71,7 @@ class ActionCountDownData : public Object {
   Fp Duration;
 
   PROPERTY Fp TimeTrigger() const { return Time; }
-  Ref<ActionCountDownData> Clone() const { return MakeRef<ActionCountDownData>(*this); }
+  Ref<ActionCountDownData> Clone() const { return CopyItem(*this); }
 };
 
 // Boxes
@@ -104,7 +104,7 @@ class ActionChangeSelfCollideBox : public Object {
   zarn::TimeRange TimeRange;
   Fp2 Size;
 
-  Ref<ActionChangeSelfCollideBox> Clone() const { return MakeRef<ActionChangeSelfCollideBox>(*this); }
+  Ref<ActionChangeSelfCollideBox> Clone() const { return CopyItem(*this); }
 };
 
 // What hits can do
@@ -122,7 +122,7 @@ class ActionArmor : public Object {
   zarn::TimeRange TimeRange{0, 9999};
   ArmorType Armor = ArmorType::None;
 
-  Ref<ActionArmor> Clone() const { return MakeRef<ActionArmor>(*this); }
+  Ref<ActionArmor> Clone() const { return CopyItem(*this); }
 };
 
 // Pushes or pulls whoever stands in an area.
@@ -162,7 +162,7 @@ class ActionChangeActorTag : public Object {
   std::string NewTag;
 
   PROPERTY Fp TimeTrigger() const { return Time; }
-  Ref<ActionChangeActorTag> Clone() const { return MakeRef<ActionChangeActorTag>(*this); }
+  Ref<ActionChangeActorTag> Clone() const { return CopyItem(*this); }
 };
 
 // Scripts
@@ -196,7 +196,7 @@ class ActionInstructionMatch : public Object {
   List<int32_t> InstructionIds;
   std::string FailedAction;
 
-  Ref<ActionInstructionMatch> Clone() const { return MakeRef<ActionInstructionMatch>(*this); }
+  Ref<ActionInstructionMatch> Clone() const { return CopyItem(*this); }
 };
 
 }  // namespace zarn

@@ -5,20 +5,20 @@
 namespace zarn {
 
 Ref<ActionSwitchData> ActionSwitchData::Clone() const {
-  auto copy = MakeRef<ActionSwitchData>(*this);
+  auto copy = CopyItem(*this);
   copy->TimeCheck = CopyOf(TimeCheck);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<CollisionSwitchWithTime> CollisionSwitchWithTime::Clone() const {
-  auto copy = MakeRef<CollisionSwitchWithTime>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   return copy;
 }
 
 Ref<ActionRaycastWithTime> ActionRaycastWithTime::Clone() const {
-  auto copy = MakeRef<ActionRaycastWithTime>(*this);
+  auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);
   copy->Raycast = CopyOf(Raycast);
   return copy;

@@ -58,7 +58,7 @@ class ActionRaycastConf : public Object {
   Fp LengthMargin;
   zarn::CollisionFilter CollisionFilter = zarn::CollisionFilter::Solid | zarn::CollisionFilter::Platform;
 
-  Ref<ActionRaycastConf> Clone() const { return MakeRef<ActionRaycastConf>(*this); }
+  Ref<ActionRaycastConf> Clone() const { return CopyItem(*this); }
 };
 
 // When a ray hits, or doesn't.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/battle/action/copy_item.h"
 #include "app/battle/values.h"
 
 namespace zarn {
@@ -9,7 +10,7 @@ class TimeRepeatOrRange : public Object {
  public:
   Fp Start, End, HitInterval = -1;
 
-  Ref<TimeRepeatOrRange> Clone() const { return MakeRef<TimeRepeatOrRange>(*this); }
+  Ref<TimeRepeatOrRange> Clone() const { return CopyItem(*this); }
 };
 
 // When an item acts: once or repeatedly by the action's time, or as the action begins or ends.
@@ -20,7 +21,7 @@ class ActionLogicTimeConfig : public Object {
   ActionLogicStartEndType NonTimeType = ActionLogicStartEndType::Start;
 
   PROPERTY bool IsRepeat() const { return StartType == ActionLogicTimeType::ByTime && Interval >= Fp::Zero; }
-  Ref<ActionLogicTimeConfig> Clone() const { return MakeRef<ActionLogicTimeConfig>(*this); }
+  Ref<ActionLogicTimeConfig> Clone() const { return CopyItem(*this); }
 };
 
 class ActionLogicTimeCheckRangeConfig : public Object {
@@ -29,7 +30,7 @@ class ActionLogicTimeCheckRangeConfig : public Object {
   Fp Start, End;
   ActionLogicStartEndType NonTimeType = ActionLogicStartEndType::Start;
 
-  Ref<ActionLogicTimeCheckRangeConfig> Clone() const { return MakeRef<ActionLogicTimeCheckRangeConfig>(*this); }
+  Ref<ActionLogicTimeCheckRangeConfig> Clone() const { return CopyItem(*this); }
 };
 
 // The moments of a time configuration that fall into a part of an action's time, in order. It keeps what it
