@@ -4,13 +4,14 @@
 #include <string>
 
 #include "app/battle/fwd.h"
+#include "engine/core/marks.h"
 #include "engine/core/pointers.h"
 #include "engine/scene/vectors.h"
 
 namespace zarn {
 
 // What actions want of the rooms for sound and input, which fill it when the program starts.
-struct ActionHooks {
+struct HIDDEN ActionHooks {
   // `ignoreRule`: also what may play to its end.
   std::function<void(Ptr<SonavoxAudioAssist>, const std::string& cue, bool ignoreRule)> stopSoundByCue;
   std::function<void(Ptr<CameraDirector>, float strength, float seconds, Vector2 direction)> shakeCamera;

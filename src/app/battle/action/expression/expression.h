@@ -20,7 +20,7 @@ class LibNodeFuncDesc {
 
   LibFuncType FuncType = LibFuncType::Call;
   std::string Name;
-  LibFunc Func = nullptr;
+  HIDDEN LibFunc Func = nullptr;
   int32_t Prior = 0;             // a higher one binds tighter
   bool IsDefinitiveFunc = false;  // the result depends on nothing but the arguments
 
