@@ -39,7 +39,8 @@ float ActionPointCalculationSetting::GetActionPointCostWhenBeHitForLevel(int32_t
 
 float ActionPointCalculationSetting::GetActionPointLengthForLevel(int32_t level) const {
   FSP_TRACK(2538, level);
-  if (level < 0 || level >= actionPointCostPerLevelPerSecond.Count()) return std::numeric_limits<float>::max();
+  const int32_t levels = std::min(actionPointCostPerLevelPerSecond.Count(), actionPointLevelThresholds.Count() - 1);
+  if (level < 0 || level >= levels) return std::numeric_limits<float>::max();
   return static_cast<float>(actionPointLevelThresholds[level + 1] - actionPointLevelThresholds[level]);
 }
 
