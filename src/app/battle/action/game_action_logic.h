@@ -20,7 +20,7 @@ class GameActionLogic : public Object {
   ActionLogicDurationAutoType AutoDuration = ActionLogicDurationAutoType::AutoFromAnimation;
   Fp TotalDuration = -1;
   bool EnableAnimationTimeMap = false;
-  AnimationCurveFp AnimationTimeMap;
+  AnimationCurve AnimationTimeMap;  // the animation's time by the action's
   Fp AnimationRotate;  // degrees
   FlyinType Flyin = FlyinType::None;
 

@@ -15,8 +15,7 @@ class GameExpressionTest : public ActionTest {
   }
 
   Performer caster{""};
-  Performer actor{R"({Name: "a", TotalDuration: 1, ValueCurve: [{Key: "rise", CurveFp: {
-      dataTransformed: true, Keys: [{time: 0, value: 1}, {time: 1, value: 1}]}}]})"};
+  Performer actor{R"({Name: "a", TotalDuration: 1, ValueCurve: [{Key: "rise", Curve: {keys: [[0, 1], [1, 1]]}}]})"};
 };
 
 TEST_F(GameExpressionTest, KnowsTheCurrentActor) {

@@ -15,6 +15,8 @@ float AlphaGradientKeys::Evaluate(float time) const {
   return alphaKeys.back().alpha;
 }
 
+void ActionValueCurve::ConvertCurves() { ConvertCurve(Curve, CurveFp); }
+
 Ref<EffectObjectData> EffectObjectData::Clone() const {
   auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/battle/action/items/hit_data.h"
+#include "engine/anim/curve/animation_curve.h"
 #include "engine/core/list.h"
-#include "fixed/curve_fp.h"
 #include "math/physics/layer_helper.h"
 
 namespace zarn {
@@ -59,7 +59,10 @@ class SonavoxAudio : public Object {
 class ActionValueCurve : public Object {
  public:
   std::string Key;
+  AnimationCurve Curve;  // as it is drawn; battles use the next:
   std::optional<AnimationCurveFp> CurveFp;
+
+  HIDDEN void ConvertCurves();
 
   Ref<ActionValueCurve> Clone() const { return CopyItem(*this); }
 };

@@ -22,6 +22,7 @@ template <class T> void MakeItem(T& item) {
   X(CamShake) X(Victim) X(DistAdapt)
   X(GrabEndHit) X(HitData)
 #undef X
+  if constexpr (requires { item.ConvertCurves(); }) item.ConvertCurves();
   if constexpr (requires { item.BuffList; }) {
     for (auto& buff : item.BuffList) MakePart(buff);
   }

@@ -4,7 +4,8 @@
 
 namespace zarn {
 
-// Authors write only the parts of an item that matter; all others stand there with their defaults.
+// Authors write only the parts of an item that matter; all others stand there with their defaults. Curves that
+// they have drawn become those that battles use.
 void MakeMissingParts(GameActionLogic& action);
 
 }  // namespace zarn

@@ -18,6 +18,11 @@ bool AddMotionData::RequiresTarget() const {
   }
 }
 
+void AddMotionData::ConvertCurves() {
+  ConvertCurve(CurveX, CurveXFp);
+  ConvertCurve(CurveY, CurveYFp);
+}
+
 Ref<AddMotionDataWithTime> AddMotionDataWithTime::Clone() const {
   auto copy = CopyItem(*this);
   copy->ConditionGroup = CopyOf(ConditionGroup);

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "app/battle/action/items/timing.h"
+#include "engine/anim/curve/animation_curve.h"
 #include "engine/core/list.h"
-#include "fixed/curve_fp.h"
 
 namespace zarn {
 
@@ -77,6 +77,7 @@ class AddMotionData : public Object {
   ActionLogicParamFloat TrackArriveDistanceEx;
   MotionCurveOrigin CurveOrigin = MotionCurveOrigin::StartPosition;
   MotionCurveDirection CurveDir = MotionCurveDirection::FaceDir;
+  AnimationCurve CurveX, CurveY;  // as they are drawn; battles use these two:
   std::optional<AnimationCurveFp> CurveXFp = AnimationCurveFp(), CurveYFp = AnimationCurveFp();
   ActionLogicParamFloat CurveLoopEx = 1, TimePerLoopEx = 2, StartTimeOffsetEx;
   bool InheriteRemainingSpeedWhenMotionEnds = false;
@@ -85,6 +86,7 @@ class AddMotionData : public Object {
   UNSAVED bool IsActiveAction = true;  // the actor's own movement, not one that befalls it
 
   PROPERTY bool RequiresTarget() const;
+  HIDDEN void ConvertCurves();  // once they are read
   Ref<AddMotionData> Clone() const { return CopyItem(*this); }
 };
 
