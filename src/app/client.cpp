@@ -7,6 +7,7 @@
 #include "engine/gfx/sorting_layer.h"
 #include "engine/physics2d/physics2d.h"
 #include "engine/scene/scene.h"
+#include "framework/data/data_binding.h"
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
@@ -43,6 +44,7 @@ Client::~Client() {
   Scene::Clear();
   MainLoop::Shutdown();
   Moxa::Scene::SceneManager::ClearEvents();
+  Moxa::Core::DataBinding::ResetHooks();
 }
 
 // There is no asset manager yet, so this scene needs nothing but its own file.

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/error.h"
+#include "engine/core/living_objects.h"
 
 namespace zarn {
 
@@ -43,5 +44,7 @@ void Object::ReleaseCell() {
   FreeCells().push_back(cell);
   cell = 0;
 }
+
+size_t CountLivingObjects() { return usedCells - 1 - FreeCells().size(); }
 
 }  // namespace zarn

@@ -5,6 +5,7 @@
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
+#include "engine/script/living_scripts.h"
 #include "engine/script/native_lambda.h"
 #include "engine/script/prelude.h"
 
@@ -18,9 +19,14 @@ constexpr const char* tag = "Js";
 ScriptContext::ScriptContext(std::shared_ptr<IScriptLoader> loader, const ScriptLimits& limits)
     : types(*this), loader(std::move(loader)), limits(limits), overseer(limits, [this] {
         if (!isLate.exchange(true)) LimitTime(0.01);
-      }) {}
+      }) {
+  ++LivingScripts::environments;
+}
 
-ScriptContext::~ScriptContext() { DisposeLater(); }
+ScriptContext::~ScriptContext() {
+  DisposeLater();
+  --LivingScripts::environments;
+}
 
 void ScriptContext::Start() {
   js = JSGlobalContextCreate(nullptr);
@@ -252,14 +258,17 @@ JSObjectRef ScriptContext::MakeServices() {
 
 ScriptValue::ScriptValue(ScriptContext& context, const OpaqueJSValue* value)
     : context(context.shared_from_this()), value(value) {
+  ++LivingScripts::values;
   JSValueProtect(context.Js(), value);
 }
 
 ScriptValue::ScriptValue(const ScriptValue& other) : context(other.context), value(other.value) {
+  ++LivingScripts::values;
   if (IsAlive()) JSValueProtect(context->Js(), value);
 }
 
 ScriptValue::~ScriptValue() {
+  --LivingScripts::values;
   if (IsAlive()) JSValueUnprotect(context->Js(), value);
 }
 

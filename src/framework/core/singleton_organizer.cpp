@@ -64,14 +64,19 @@ Task<> SingletonOrganizer::InitAsync() {
   cancellation.emplace();
   const CancellationToken token = cancellation->Token();
   m_instances.clear();
-  Statistics statistics;
-  co_await StartBasements(self, token, statistics);
-  if (LogTool::Assert(static_cast<bool>(instantiatePrefab), "AssetManager is not available")) {
-    co_await StartDynamics(self, token, statistics);
-  } else {
-    statistics.Write();
+  try {
+    Statistics statistics;
+    co_await StartBasements(self, token, statistics);
+    if (LogTool::Assert(static_cast<bool>(instantiatePrefab), "AssetManager is not available")) {
+      co_await StartDynamics(self, token, statistics);
+    } else {
+      statistics.Write();
+    }
+  } catch (...) {
+    if (!token.IsCancelled()) throw;  // otherwise it failed because its manager was stopped
   }
-  if (!token.IsCancelled()) cancellation.reset();
+  if (token.IsCancelled()) throw CancelledError("SingletonOrganizer");
+  cancellation.reset();
 }
 
 Task<> SingletonOrganizer::StartBasements(Ref<SingletonOrganizer> self, CancellationToken token, Statistics& statistics) {

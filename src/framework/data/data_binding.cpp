@@ -31,6 +31,10 @@ void DataBinding::ResetHooks() {
   SetMissing(RegisterEvent, missing);
   SetMissing(TriggerEvent, missing);
   SetMissing(UnregisterEvent, missing);
+  ConfigDataProxy::GetGameData = nullptr;
+  ConfigDataProxy::SetGameData = nullptr;
+  ConfigDataProxy::GetPlayerData = nullptr;
+  ConfigDataProxy::SetPlayerData = nullptr;
 }
 
 void DBPContext::Release() {

@@ -1,6 +1,8 @@
 #include "app/client/play.h"
 #include "app/root/game_global.h"
 #include "engine/assets/bundle.h"
+#include "engine/core/living_objects.h"
+#include "engine/script/living_scripts.h"
 #include "host/script/js_injector.h"
 #include "host/settings/settings_manager.h"
 
@@ -37,10 +39,29 @@ TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
   EXPECT_EQ(JSObjHolder::TotalJsInjectorCount, 0);
   EXPECT_EQ(AssetBundle::OpenCount(), 0u);
   EXPECT_FALSE(JsManager::Instance());
+  EXPECT_EQ(LivingScripts::environments, 0u);
+  EXPECT_EQ(LivingScripts::values, 0u);
+  const size_t objects = CountLivingObjects();
   play.Start();
   play.Tap("Login", "Start");
   play.Reach("SceneLobby");
   expectAll();
+  play.Stop();
+  EXPECT_EQ(CountLivingObjects(), objects);
+}
+
+// Whatever the start is waiting for, a reset begins it anew.
+TEST(Client, CanBeResetWhileItStarts) {
+  for (int frames = 0; frames < 4; ++frames) {
+    Play play;
+    play.Until([] { return GameGlobal::Instance() && GameGlobal::Instance()->IsLoading; });
+    for (int i = 0; i < frames; ++i) MainLoop::Step(1.0 / 60);
+    GameGlobal::Instance()->TotalReset().Forget();
+    play.Reach("SceneLogin");
+    EXPECT_EQ(GameGlobal::Instance()->BootCounter, 2) << frames;
+    play.Tap("Login", "Start");
+    play.Reach("SceneLobby");
+  }
 }
 
 }  // namespace
