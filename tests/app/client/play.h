@@ -18,6 +18,7 @@
 namespace zarn {
 
 // The whole client on the packed sample, without picture and sound, with a player who starts with nothing.
+// Errors in the log fail the test, unless it takes them with `TakeErrors`.
 //
 //   Play play;
 //   play.Until([] { return Scene::Active()->name() == "SceneLobby"; });
@@ -35,14 +36,15 @@ class Play {
   }
   ~Play() {
     Stop();
+    EXPECT_EQ(errors, "");
     std::filesystem::remove_all(folder);
   }
 
   void Start() {
     client = std::make_unique<Client>(AudioOutput::Clock);
     logBefore = SetLogSink([this](LogLevel level, std::string_view tag, std::string_view message) {
-      if (level == LogLevel::Error) ADD_FAILURE() << tag << ": " << message;
       (log += message) += "\n";
+      if (level == LogLevel::Error) (((errors += tag) += ": ") += message) += "\n";
     });
   }
   void Stop() {
@@ -73,10 +75,13 @@ class Play {
 
   template <class T = void> T Script(const std::string& text) { return JsManager::Instance()->Env()->Eval<T>(text); }
 
+  std::string TakeErrors() { return std::exchange(errors, {}); }
+
   std::string log;
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("play_" + std::to_string(getpid()));
 
  private:
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("play_" + std::to_string(getpid()));
+  std::string errors;
   std::unique_ptr<Client> client;
   LogSink logBefore;
 };

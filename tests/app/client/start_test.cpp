@@ -1,3 +1,6 @@
+#include <fstream>
+
+#include "app/account/local_account.h"
 #include "app/client/play.h"
 #include "app/root/game_global.h"
 #include "engine/assets/bundle.h"
@@ -5,6 +8,7 @@
 #include "engine/script/living_scripts.h"
 #include "host/script/js_injector.h"
 #include "host/settings/settings_manager.h"
+#include "host/values/config_data_manager.h"
 
 namespace zarn {
 namespace {
@@ -48,6 +52,29 @@ TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
   expectAll();
   play.Stop();
   EXPECT_EQ(CountLivingObjects(), objects);
+}
+
+// The player loses what a broken file held, not the game.
+TEST(Client, StartsWithBrokenFiles) {
+  Play play;
+  play.Reach("SceneLogin");
+  const std::string account = LocalAccount::Id();
+  const std::pair<std::string, const char*> cases[] = {
+      {account + "/PlayerData", "{oops"}, {account + "/PlayerData", "null"}, {account + "/Settings/GameSettings", "[[["},
+      {account + "/Settings/GameSettings", R"({"miscSettings": 5, "cameraSettings": {"shakeLevel": []}})"},
+      {"GameData", "{oops"}, {"GameData", "[1]"}, {"GameData", "5"}, {"GameData", R"({"AccountID": "../../else"})"},
+      {"GameData", R"({"AccountID": "17", "UpdateHost": 5})"}};
+  for (const auto& [file, text] : cases) {
+    SCOPED_TRACE(file + ": " + text);
+    play.Stop();
+    std::ofstream(play.folder / "data" / file) << text;
+    play.Start();
+    play.Tap("Login", "Start");
+    play.Reach("SceneLobby");
+    play.Script("require('lib/saves').choose(3).set('gold', 5)");
+    EXPECT_EQ(ConfigDataManager::GetActiveArchiveSlot(), 3);
+    play.TakeErrors();
+  }
 }
 
 // Whatever the start is waiting for, a reset begins it anew.

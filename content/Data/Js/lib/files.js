@@ -2,11 +2,20 @@
 
 const {AssetManagerBase} = CS.Moxa.Asset;
 
+// What can't be read counts as nothing: the player loses a file, not the game.
+function read(path) {
+  try {
+    const values = JSON.parse(AssetManagerBase.ReadString(path, CS.Moxa.Util.Salt) || '{}');
+    if (values?.constructor === Object) return values;
+  } catch {}
+  console.warn(`${path} is broken; it begins anew.`);
+  return {};
+}
+
 class DataFile {
   constructor(path) {
     this.path = path;
-    const text = AssetManagerBase.ReadString(path, CS.Moxa.Util.Salt);
-    this.values = text ? JSON.parse(text) : {};
+    this.values = read(path);
   }
 
   get(key) { return this.values[key]; }

@@ -20,7 +20,7 @@ async function run() {
   const host = files.game().get('UpdateHost');
   if (!host) return false;
   manager.host = host;
-  manager.m_allowPlainHttp = host.startsWith('http://127.0.0.1');  // a service on this very machine
+  manager.m_allowPlainHttp = /^http:\/\/127\.0\.0\.1(:\d+)?(\/|$)/.test(host);  // a service on this very machine
   const answer = next('Patch/Message', 'Patch/Info');
   manager.FetchPatchInfo();
   if ((await answer).name === 'Patch/Message') return false;
