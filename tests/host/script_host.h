@@ -31,6 +31,7 @@ class ScriptHost : public testing::Test {
         {"Manager/TsManager", "exports.default = class {}"},
         {"Door", "exports.default = class { constructor() { notes.push('new'); } }"},
         {"Broken", "exports.default = class { constructor() { throw new Error('stuck'); } }"},
+        {"Mistyped", "exports.default = class {\n  open( { }\n}"},
     };
   }
 

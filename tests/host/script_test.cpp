@@ -5,6 +5,7 @@
 #include "host/script/js_binding.h"
 #include "host/script/js_util.h"
 #include "host/script_host.h"
+#include "host/utility/no_alloc_helper.h"
 #include "host/utility/trans_query.h"
 
 namespace zarn {
@@ -32,9 +33,10 @@ TEST_F(ScriptHost, CompanionsLiveWithTheirObjects) {
   EXPECT_EQ(counted, "+Scripts+Door-Door");
   EXPECT_EQ(JSObjHolder::TotalJsInjectorCount, others);
 
-  const Ptr<GameObject> broken = GameObject::Create("Broken");
-  Js::JsUtil::AddJsBehaviourWithScript(broken, "Broken");
-  EXPECT_THAT(bench.TakeErrors(), testing::AllOf(HasSubstr("Injector Init Error with path Broken"), HasSubstr("stuck")));
+  for (const auto& [module, reason] : {std::pair("Broken", "stuck"), std::pair("Mistyped", "Data/Mistyped:3"), std::pair("Missing", "no script module")}) {
+    Js::JsUtil::AddJsBehaviourWithScript(GameObject::Create(module), module);
+    EXPECT_THAT(bench.TakeErrors(), testing::AllOf(HasSubstr(std::string("Injector Init Error with path ") + module), HasSubstr(reason)));
+  }
   const Ptr<GameObject> late = GameObject::Create("Late");
   Js::JsUtil::AddJsBehaviourWithScript(late, "Door");
   manager->Uninit();
@@ -83,6 +85,49 @@ TEST(TransQuery, LooksAtTheNearestFirst) {
   EXPECT_FALSE(TransQuery::QueryTransform(transform, "Root"));
   EXPECT_TRUE(TransQuery::QueryIncludeRoot<JsBinding>(transform, "Root"));
   EXPECT_EQ(TransQuery::Query(transform, "Far")->name(), "Far");
+}
+
+TEST(NoAllocHelper, LendsItsListToOneLoop) {
+  Bench bench;
+  const auto root = Bench::Make(R"({name: "Root", components: [{$type: "JsBinding"}],
+    children: [{name: "A", components: [{$type: "JsBinding"}]}, {name: "B", active: false, components: [{$type: "JsBinding"}]}]})");
+  const auto names = [](const auto& components) {
+    std::string found;
+    for (const Ptr<JsBinding> binding : components) found += binding->name() + " ";
+    return found;
+  };
+  const GameObject& below = root->transform().Find("A")->gameObject();
+  EXPECT_EQ(names(NoAllocHelper::GetComponents<JsBinding>(*root)), "Root ");
+  EXPECT_EQ(names(NoAllocHelper::GetComponentsInChildren<JsBinding>(*root)), "Root A ");
+  EXPECT_EQ(names(NoAllocHelper::GetComponentsInParent<JsBinding>(below)), "A Root ");
+  const auto all = NoAllocHelper::GetComponentsInChildren<JsBinding>(*root, true);
+  int count = 0;
+  for (const Ptr<JsBinding> binding : all) {
+    EXPECT_TRUE(binding);
+    if (++count == 1) EXPECT_EQ(names(all), "");
+  }
+  EXPECT_EQ(count, 3);
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("Temp Component List is in using"));
+  EXPECT_EQ(names(all), "Root A B ");
+}
+
+// What a script can do with a component, up to its end and beyond.
+TEST_F(ScriptHost, ScriptsUseNativeComponents) {
+  const Ref<ScriptEnv> env = Start()->Env();
+  TakeNotes();
+  env->Eval(R"(
+    const pad = CS.GameObject.Create('Pad').AddComponent(CS.CommandManager);
+    pad.Init();
+    const hear = (command, isDown) => notes.push(CS.InputCmd[command] + isDown);
+    const attack = isDown => pad.ResolveInput(CS.InputCmd.Attack, isDown, new CS.Vector2(0, 0));
+    pad.InputPressStateChanged.add(hear);
+    attack(true);
+    pad.InputPressStateChanged.remove(hear);
+    attack(false);
+    CS.NamedObject.DestroyImmediate(pad.gameObject);
+    notes.push(CS.Js.JsUtil.IsNull(pad));
+    try { attack(true) } catch (error) { notes.push(error.name) })");
+  EXPECT_EQ(TakeNotes(), "Attacktrue true NullReferenceError");
 }
 
 }  // namespace

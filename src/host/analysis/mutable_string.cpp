@@ -27,7 +27,7 @@ MutableString::MutableString(int32_t size, char16_t fillChar, bool ignoreOverflo
 }
 
 bool MutableString::HasRoom(int32_t count, What what) const {
-  if (m_Pos + count <= Capacity()) return true;
+  if (count <= Capacity() - m_Pos) return true;
   if (dontThrow) return false;
   if (what == What::Character) throw ArgumentError("Not enough free space to accomodate element!");
   const std::string message = Format("Not enough free space to accomodate {0} elements!", count);

@@ -33,6 +33,7 @@ class MutableString {
   MutableString& Append(int32_t value, int32_t pad = 0) { return Append(value, pad, DefaultPadChar); }
   MutableString& Append(int32_t value, int32_t pad, char16_t padChar) { return Append(int64_t{value}, pad, padChar); }
   MutableString& Append(uint32_t value, int32_t pad = 0) { return Append(uint64_t{value}, pad, DefaultPadChar); }
+  MutableString& Append(uint32_t value, int32_t pad, char16_t padChar) { return Append(uint64_t{value}, pad, padChar); }
   MutableString& Append(int64_t value, int32_t pad = 0) { return Append(value, pad, DefaultPadChar); }
   MutableString& Append(int64_t value, int32_t pad, char16_t padChar);
   MutableString& Append(uint64_t value, int32_t pad = 0) { return Append(value, pad, DefaultPadChar); }
