@@ -1,8 +1,12 @@
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/not_built.h"
+#include "app/battle/player/target_scan.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/js_util.h"
 #include "math/support/pvp_define.h"
@@ -63,7 +67,14 @@ Ptr<AddMotionData> BattleUtils::GetPresetMotion(const std::string&) {
   NOT_BUILT("BattleUtils.GetPresetMotion");
   return {};
 }
-void BattleUtils::EmitAurora(Ptr<TargetScanParam>, const BuffStartParam&) { ThrowNotBuilt("BattleUtils.EmitAurora"); }
+void BattleUtils::EmitAurora(Ptr<TargetScanParam> targScan, const BuffStartParam& buffParam) {
+  FSP_TRACK(2581);
+  const List<Ref<ActorBase>>& actors = BattleBase::Cur->PlayerObjMgr->ActorList;
+  const List<Ptr<ActorBase>> candidates(actors.begin(), actors.end());
+  for (const Ptr<ActorBase>& actor : BattleTargetScanUtil::ScanTargetList(*targScan, candidates)) {
+    if (actor && actor->BuffMgr) actor->BuffMgr->AddBuff(buffParam);
+  }
+}
 Ptr<InteractableObj> BattleUtils::AddInteractObjOnActorBase(Ptr<ActorBase>, const std::string&, const std::string&) {
   ThrowNotBuilt("BattleUtils.AddInteractObjOnActorBase");
 }
