@@ -119,6 +119,7 @@ TEST_F(ActionTest, VariantsTakeTheActionsOfTheirSource) {
   source->_varientOf = "variant";  // a circle: each is on its own
   variant->ClearCache();
   EXPECT_TRUE(variant->FindAction("b"));
+  EXPECT_EQ(world.TakeErrors(), "Action groups are variants of each other: \n");
   known.clear();
 }
 
@@ -162,6 +163,7 @@ TEST_F(ActionTest, ABuffOfTheFirstMomentIsAddedTwice) {
     actor.Run(Fp::Point1);
     EXPECT_EQ(actor.TakeCalls().size(), static_cast<size_t>(count)) << time;
   }
+  world.TakeErrors();  // there are no buffs here
 }
 
 // ---- Speeds

@@ -24,9 +24,9 @@
 #include "app/battle/player/monster_input.h"
 #include "app/battle/player/player_replace_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
+#include "engine/bench.h"
 #include "engine/core/data_reader.h"
 #include "engine/physics2d/collider2d.h"
-#include "engine/scene/game_object.h"
 
 namespace zarn {
 
@@ -112,10 +112,7 @@ class Performer : public ActorBase {
 
 class ActionTest : public testing::Test {
  protected:
-  ActionTest() { AddWall({0, -1}, {200, 2}); }
-  ~ActionTest() override {
-    for (const Ptr<GameObject>& wall : walls) NamedObject::DestroyImmediate(wall);
-  }
+  ActionTest() { AddWall({0, -1}, {200, 2}); }  // the floor
 
   void AddWall(Vector2 center, Vector2 size) {
     const auto wall = GameObject::Create("Wall");
@@ -123,10 +120,9 @@ class ActionTest : public testing::Test {
     const auto box = wall->AddComponent<BoxCollider2D>();
     box->offset = center;
     box->size = size;
-    walls.push_back(wall);
   }
 
-  std::vector<Ptr<GameObject>> walls;
+  Bench world;
 };
 
 }  // namespace zarn
