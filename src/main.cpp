@@ -1,5 +1,7 @@
 // The client: zarn [--picture FILE] [CONTENT]. It finds its content beside itself. Without a display it plays
 // by itself, and leaves its last picture in the file.
+#include <SDL2/SDL_video.h>
+
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -10,6 +12,7 @@
 #include <thread>
 
 #include "app/client.h"
+#include "app/root/root_hooks.h"
 #include "engine/core/error.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/main_loop.h"
@@ -85,7 +88,10 @@ int Run(const Arguments& arguments) {
   if (HasDisplay()) window = std::make_unique<Window>(Window::Options{.title = "Zarn"});
   else pictures = std::make_unique<Graphics>(std::make_shared<GlesDevice>());
   DeviceLink devices;
-  if (window) window->DeviceEvent.Add({&devices, &DeviceLink::Handle});
+  if (window) {
+    window->DeviceEvent.Add({&devices, &DeviceLink::Handle});
+    rootHooks.keepScreenOn = &SDL_DisableScreenSaver;
+  }
   Client::PlaysItself = !window;
   const Client client(AudioOutput::Speakers);
   const int exitCode = RunFrames(window);

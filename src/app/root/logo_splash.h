@@ -14,6 +14,11 @@ class LogoSplash : public Component {
 
   // An animator below it is told by `loadingFinished`, and has faded at the end of its state `logofadeout`.
   Task<> FadeoutAndDestroy();
+  // Now, however short it was shown.
+  Task<> fadeoutAndDestroy() {
+    targetTime = 0;
+    return FadeoutAndDestroy();
+  }
 
   HIDDEN void Awake() override;
 

@@ -19,7 +19,9 @@ void JsBehaviour::BindJsObject() {
   DoValidate();
   m_injector->InitBindingObject();
   Bind = true;
-  SafeInvoke(JsManager::Instance()->Bridge()->BindJsBehaviour, m_injector->BindingObject(), this);
+  if (const auto scripts = JsManager::Instance()) {
+    SafeInvoke(scripts->Bridge()->BindJsBehaviour, m_injector->BindingObject(), this);
+  }
 }
 
 void JsBehaviour::DoValidate() {

@@ -17,7 +17,9 @@ void JsUIWindow::SetupJsBinding() {
   if (!JsInjector) return;
   JsInjector->InitBindingObject();
   JsInjector->hasDestroyer = true;
-  SafeInvoke(JsManager::Instance()->Bridge()->BindJsUIWindow, JsInjector->BindingObject(), this);
+  if (const auto scripts = JsManager::Instance()) {
+    SafeInvoke(scripts->Bridge()->BindJsUIWindow, JsInjector->BindingObject(), this);
+  }
 }
 
 void JsUIWindow::OnInit() { SafeInvoke(JsInitWindow); }

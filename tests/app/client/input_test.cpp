@@ -1,5 +1,9 @@
+#include <algorithm>
+
 #include "app/client/play.h"
+#include "engine/core/format.h"
 #include "engine/input/package.h"
+#include "host/commands/pc_keyboard_input.h"
 
 namespace zarn {
 namespace {
@@ -18,6 +22,55 @@ TEST(Client, TakesCommandsFromTheKeyboard) {
   MainLoop::Step(1.0 / 60);
   EXPECT_EQ(play.Script<std::string>("pressed"), "0:15:-1 0:1:true ");
   EXPECT_TRUE(play.Script<bool>("CS.Plexin.Package.Instance().GetPlayer(0).GetButton(CS.PlexinConsts.Action.Attack)"));
+}
+
+// What a script that wants it makes of the keyboard.
+TEST(Client, MakesCommandsOfButtonsAndAxes) {
+  Play play;
+  play.Reach("SceneLogin");
+  const auto commands = CommandManager::Instance();
+  std::string heard;
+  commands->InputPressStateChanged.Add([&](InputCmd command, bool pressed, Vector2 direction) {
+    heard += Format("{0}{1}:{2} ", pressed ? "+" : "-", static_cast<int>(command), direction.x);
+  });
+  const Ptr<GameObject> object = GameObject::Create("Keyboard", &commands->transform());
+  object->SetActive(false);
+  const auto input = object->AddComponent<PCKeyboardInput>();
+  input->CmdMapList = {{"Attack", InputCmd::Attack}};
+  object->SetActive(true);
+
+  using Plexin::KeyCode;
+  const auto step = [&](std::initializer_list<KeyCode> held, int frames = 1) {
+    const Ref<Plexin::Controller> keyboard = Plexin::Package::Instance()->keyboard();
+    for (const KeyCode key : {KeyCode::A, KeyCode::D, KeyCode::W, KeyCode::J}) {
+      keyboard->SetButton(static_cast<int>(key), std::find(held.begin(), held.end(), key) != held.end());
+    }
+    for (int i = 0; i < frames; ++i) {
+      MainLoop::Step(1.0 / 60);
+      input->doMove();
+      input->doSkills();
+    }
+  };
+  const struct {
+    const char* what;
+    KeyCode first, between, second;
+    int pause;
+    const char* heard;
+  } cases[] = {
+      {"twice the same way", KeyCode::D, KeyCode::None, KeyCode::D, 5, "+55:1 "},
+      {"there and back", KeyCode::D, KeyCode::None, KeyCode::A, 5, ""},
+      {"with a jump between", KeyCode::D, KeyCode::W, KeyCode::D, 5, ""},
+      {"too slowly", KeyCode::D, KeyCode::None, KeyCode::D, 30, ""},
+      {"a button", KeyCode::J, KeyCode::None, KeyCode::None, 1, "+1:0 -1:0 "},
+  };
+  for (const auto& c : cases) {
+    step({}, 30);
+    heard.clear();
+    step({c.first});
+    step({c.between}, c.pause);
+    step({c.second});
+    EXPECT_EQ(heard, c.heard) << c.what;
+  }
 }
 
 }  // namespace

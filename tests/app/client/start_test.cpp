@@ -3,6 +3,7 @@
 #include "app/account/local_account.h"
 #include "app/client/play.h"
 #include "app/root/game_global.h"
+#include "app/root/root_hooks.h"
 #include "engine/assets/bundle.h"
 #include "engine/core/living_objects.h"
 #include "engine/script/living_scripts.h"
@@ -52,6 +53,36 @@ TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
   expectAll();
   play.Stop();
   EXPECT_EQ(CountLivingObjects(), objects);
+}
+
+TEST(Client, TellsOfPausesWhenItIsReady) {
+  Play play;
+  const auto pause = [](bool isPaused) { Scene::NotifyAll(&Component::OnApplicationPause, isPaused); };
+  play.Until([] { return GameGlobal::Instance() && GameGlobal::Instance()->IsLoading; });
+  const Ref<GameGlobal> root(GameGlobal::Instance());
+  std::string heard;
+  root->OnPause.Add([&](bool isPaused) { heard += isPaused ? "pause " : "back "; });
+  pause(true);
+  EXPECT_TRUE(root->IsPause);
+  EXPECT_NE(play.log.find("Game Pause: True"), play.log.npos);
+  play.Reach("SceneLogin");
+  pause(false);
+  EXPECT_EQ(heard, "back ");
+  play.Stop();
+  EXPECT_EQ(root->OnPause.Count(), 0u);
+  EXPECT_TRUE(GameGlobal::IsApplicationQuiting);
+}
+
+TEST(Client, AsksOnceForWhatTheFirstScenesNeed) {
+  std::string asked;
+  rootHooks.keepScreenOn = [&] { asked += "screen "; };
+  rootHooks.loadLocale = [&] { asked += "locale "; };
+  rootHooks.loadServices = [&] { asked += "services "; };
+  Play play;
+  play.Tap("Login", "Start");
+  play.Reach("SceneLobby");
+  EXPECT_EQ(asked, "screen locale services ");
+  rootHooks.keepScreenOn = rootHooks.loadLocale = rootHooks.loadServices = nullptr;
 }
 
 // The player loses what a broken file held, not the game.
