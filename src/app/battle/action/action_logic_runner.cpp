@@ -27,6 +27,10 @@ bool ActionLogicRunner::IsInRange(const TimeRange& range) const {
   return ActionTimeCheck::IsInRange(range.Start, range.Finish, m_currentTimeSt.EndTime);
 }
 
+bool ActionLogicRunner::IsInRangeOrCovered(Fp start, Fp end) const {
+  return ActionTimeCheck::IsInRangeOrCovered(start, end, m_currentTimeSt.StartTime, m_currentTimeSt.EndTime);
+}
+
 bool ActionLogicRunner::IsAt(Event event, const ActionLogicTimeConfig& time) {
   return time.StartType == ActionLogicTimeType::Other && Has(time.NonTimeType, event);
 }

@@ -52,6 +52,7 @@ class ActionLogicRunner : public Object {
   bool IsSkipped(Module module) const;
   bool IsDue(Fp time) const;              // once, within the window
   bool IsInRange(const TimeRange& range) const;  // at its end
+  bool IsInRangeOrCovered(Fp start, Fp end) const;
   static bool IsAt(Event event, const ActionLogicTimeConfig& time);
   // Its one moment, or the event.
   bool IsDueAt(Event event, const ActionLogicTimeConfig& time) const;

@@ -87,7 +87,7 @@ bool StartRun(ActionMgr& mgr, bool withStartAction) {
   Fp2 direction;
   if (IsMoveLocked(actor) || mgr.Attr.DisableMoveInput || !GetDirection(actor, direction)) return false;
   if (MathFp::abs(direction.x) < LeastDirection) return false;
-  const bool hasStart = withStartAction && mgr.m_ActionGroup && mgr.m_ActionGroup->FindAction(mgr.DefaultRunStartAction);
+  const bool hasStart = withStartAction && mgr.m_ActionGroup->FindAction(mgr.DefaultRunStartAction);
   const bool isChanged = mgr.ChangeAction(hasStart ? mgr.DefaultRunStartAction : mgr.DefaultRunAction);
   if (mgr.CurrentAction->InputDirControlsActorDir) mgr.SetActorDirByInputDir(nullptr);
   return isChanged;

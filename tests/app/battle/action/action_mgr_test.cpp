@@ -70,7 +70,8 @@ TEST_F(ActionTest, CirclesEnd) {
 // The inner change wins; the outer one ends on it.
 TEST_F(ActionTest, AStartScriptMayChangeTheAction) {
   Performer actor(R"(
-    {Name: "a", TotalDuration: 1, ScriptCalls: [{TimeConfig: {StartType: "Other"}, Call: {Function: "go", Params: "b"}}]},
+    {Name: "a", TotalDuration: 1, ScriptCalls: [
+      {TimeConfig: {StartType: "Other"}, Call: {Function: "go", Params: "b"}}]},
     {Name: "b", TotalDuration: 0.5})");
   EXPECT_TRUE(actor.ActionMgr->ChangeAction("a"));
   EXPECT_EQ(actor.ActionMgr->CurrentActionName(), "b");
@@ -109,7 +110,8 @@ TEST_F(ActionTest, LeavingBeforeTheEndIsAnInterruption) {
 }
 
 TEST_F(ActionTest, CopiesFollow) {
-  const char* const actions = R"({Name: "a", TotalDuration: 1, ScriptCalls: [{TimeConfig: {Start: 0.5}, Call: {Function: "x"}}]})";
+  const char* const actions = R"({Name: "a", TotalDuration: 1, ScriptCalls: [
+    {TimeConfig: {Start: 0.5}, Call: {Function: "x"}}]})";
   Performer leader(actions), copy(actions);
   leader.Start("a");
   leader.Run(Fp::Point3);

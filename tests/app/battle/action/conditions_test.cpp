@@ -57,7 +57,8 @@ TEST_F(ConditionTest, GroupsCombine) {
 TEST_F(ConditionTest, TheDeadHaveNoInput) {
   actor.Attr->SetHP(0);
   EXPECT_FALSE(Holds("Input"));
-  EXPECT_TRUE(Ask("{Conditions: [{$type: 'ActionLogicCondition_FromAction'}, {$type: 'ActionLogicCondition_Input'}]}").Passed);
+  EXPECT_TRUE(Ask(R"({Conditions: [
+    {$type: 'ActionLogicCondition_FromAction'}, {$type: 'ActionLogicCondition_Input'}]})").Passed);
 }
 
 TEST_F(ConditionTest, Commands) {
@@ -67,7 +68,9 @@ TEST_F(ConditionTest, Commands) {
   actor.Time = 10;
   key.Pressing = true;
   key.LastStartPressingDir = {-1, 0};
-  const auto holds = [&](const std::string& mode) { return Holds("Input", "InputKey: 'Attack', InputKeyMode: '" + mode + "'"); };
+  const auto holds = [&](const std::string& mode) {
+    return Holds("Input", "InputKey: 'Attack', InputKeyMode: '" + mode + "'");
+  };
 
   key.LastPressTimeStamp = actor.Time - Fp::Point05;
   EXPECT_TRUE(holds("Pressed"));
@@ -138,8 +141,10 @@ TEST_F(ConditionTest, WhatTheActorIsAndHas) {
 
 TEST_F(ConditionTest, AuthorsReadThem) {
   DataReader reader("conditions");
-  const auto group = reader.Create<ActionLogicConditionGroup>(Json::Parse(R"({Conditions: [
-    {$type: 'ActionLogicCondition_MP', Invert: true}, {$type: 'ActionLogicCondition_Input', InputKey: 'Jump'}]})", Json::Mode::Lenient));
+  const Json data = Json::Parse(R"({Conditions: [{$type: 'ActionLogicCondition_MP', Invert: true},
+                                                 {$type: 'ActionLogicCondition_Input', InputKey: 'Jump'}]})",
+                                Json::Mode::Lenient);
+  const auto group = reader.Create<ActionLogicConditionGroup>(data);
   EXPECT_EQ(group->BriefDesc(), "条件列表: MP判断[1],范围[0,100]X,指令Jump");
   EXPECT_EQ(group->Clone()->BriefDesc(), group->BriefDesc());
 }

@@ -66,7 +66,8 @@ TEST_F(ActionTest, ItemsActOnceInWhateverFrames) {
 // ---- Data
 
 TEST_F(ActionTest, ActionsAreReadWithTheirDefaults) {
-  Performer actor(R"({Name: "a", HitDataList: [{}], AddRoles: [{DuplicateEx: {expr: "1 + 2"}, RoleId: 7, TagV: "x"}]})");
+  Performer actor(R"({Name: "a", HitDataList: [{}],
+    AddRoles: [{DuplicateEx: {expr: "1 + 2"}, RoleId: 7, TagV: "x"}]})");
   const GameActionLogic& action = *actor.group->FindAction("a");
   EXPECT_EQ(action.TotalDuration, -1);
   const ActionHitData& hit = *action.HitDataList[0];
@@ -156,8 +157,8 @@ TEST_F(ActionTest, SwitchesWaitForTheirTimeAndConditions) {
 // Authored actions rely on it: what begins with the action begins twice.
 TEST_F(ActionTest, ABuffOfTheFirstMomentIsAddedTwice) {
   for (const auto& [time, count] : {std::pair("0", 2), std::pair("0.01", 1)}) {
-    Performer actor(std::string(R"({Name: "a", TotalDuration: 1, AddBuff: [{Buff: {Idx: "x"}, Time: )") + time +
-                    ", ConditionGroup: {Conditions: [{$type: 'ActionLogicCondition_Script', Call: {Function: 'buff'}}]}}]}");
+    Performer actor(std::string(R"({Name: "a", TotalDuration: 1, AddBuff: [{Buff: {Idx: "x"}, ConditionGroup: {
+      Conditions: [{$type: "ActionLogicCondition_Script", Call: {Function: "buff"}}]}, Time: )") + time + "}]}");
     actor.BuffMgr = MakeOwn<BuffMgr>(&actor);
     actor.Start("a");
     actor.Run(Fp::Point1);
@@ -196,7 +197,8 @@ TEST_F(ActionTest, SpeedsChangeOnTheWay) {
 
 TEST_F(ActionTest, RunningIntoAWallChangesTheAction) {
   AddWall({3, 2}, {1, 4});
-  Performer actor(R"({Name: "bump", TotalDuration: 1, InputDirControlsActorDir: false}, {Name: "dash", TotalDuration: 2, InputDirSpeed: [2, 0],
+  Performer actor(R"({Name: "bump", TotalDuration: 1, InputDirControlsActorDir: false},
+    {Name: "dash", TotalDuration: 2, InputDirSpeed: [2, 0],
     CollisionSwitchList: [{TimeRange: {Finish: 2}, HitWallOrGround: "HitWall", NewActionEx: "bump",
                            NewActionWithAutoFace: "ReverseFace"}]})");
   actor.Start("dash");

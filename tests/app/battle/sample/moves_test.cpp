@@ -58,8 +58,8 @@ TEST_F(MovesTest, AurasReachWhoIsNear) {
 }
 
 TEST_F(MovesTest, ForceFieldsPushAway) {
-  Teach(hero, R"({Name: "blow", ActionType: "Attack", TotalDuration: 1, ForceFields: [{TimeRange: {Start: 0, Finish: 0.5},
-    FactionFilter: "enemy", Strength: 4, Area: {Min: [0, 0], Max: [6, 3]}}]})");
+  Teach(hero, R"({Name: "blow", ActionType: "Attack", TotalDuration: 1, ForceFields: [{
+    TimeRange: {Start: 0, Finish: 0.5}, FactionFilter: "enemy", Strength: 4, Area: {Min: [0, 0], Max: [6, 3]}}]})");
   hero->ActionMgr->ChangeAction("blow");
   bench.Frame(60);
   EXPECT_NEAR(static_cast<double>(monster->PositionFp().x), 3.2, 0.2);

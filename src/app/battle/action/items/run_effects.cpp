@@ -48,7 +48,8 @@ void ActionLogicRunner::PrewarmEffectRemovals(GameActionLogic& logic) {
 void ActionLogicRunner::RunCameraShakes(GameActionLogic& logic) {
   static constexpr float LeastStrength = 0.001f;
   const Ptr<CameraDirector> camera = BattleBase::Cur ? BattleBase::Cur->CameraDirector() : nullptr;
-  if (logic.CameraShake.empty() || !camera || !actionHooks.shakeCamera || !PvpDefine::EnableCameraShake(ActorBase()->AsPlayer())) return;
+  if (logic.CameraShake.empty() || !camera || !actionHooks.shakeCamera) return;
+  if (!PvpDefine::EnableCameraShake(ActorBase()->AsPlayer())) return;
   for (const Ref<CameraShakeData>& item : logic.CameraShake) {
     const float strength = std::hypot(item->ShakeStr.x, item->ShakeStr.y);
     if (!IsDue(Fp(item->Time)) || strength <= LeastStrength || item->Duration <= 0) continue;

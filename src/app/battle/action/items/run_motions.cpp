@@ -113,8 +113,7 @@ void ActionLogicRunner::RunMotionStops(GameActionLogic& logic, Event event) {
   const auto isDue = [&](const StopMotionByTag& item) {
     if (event != Event::None) return IsAt(event, *item.TimeConfig);
     return item.TimeConfig->StartType == ActionLogicTimeType::ByTime &&
-           ActionTimeCheck::IsInRangeOrCovered(item.TimeStart(), item.TimeEnd(), m_currentTimeSt.StartTime,
-                                               m_currentTimeSt.EndTime);
+           IsInRangeOrCovered(item.TimeStart(), item.TimeEnd());
   };
   for (const Ref<StopMotionByTag>& item : logic.StopMotions) {
     if (isDue(*item) && Check(item->ConditionGroup).Passed) ActorBase()->MotionMgr->StopByTag(item->MotionTag);

@@ -96,10 +96,11 @@ Ptr<zarn::ActorBase> ActionLogicRunner::ScanTarget(const ActionSetTarget& item) 
 void ActionLogicRunner::RunCountDowns(GameActionLogic& logic) {
   const Ptr<zarn::ActorBase> actor = ActorBase();
   const Ptr<PlayerObj> player = actor->AsPlayer();
+  ActorCountDown& countDown = *actor->ActionCountDown;
   for (const Ref<ActionCountDownData>& item : logic.CDList) {
     if (!IsDue(item->Time)) continue;
-    if (player) actor->ActionCountDown->SetCountDownWithLastSkill(item->ID, item->Duration, player, player->LastSkill());
-    else actor->ActionCountDown->SetCountDown(item->ID, item->Duration);
+    if (player) countDown.SetCountDownWithLastSkill(item->ID, item->Duration, player, player->LastSkill());
+    else countDown.SetCountDown(item->ID, item->Duration);
   }
 }
 

@@ -50,9 +50,7 @@ bool ActionLogicRunner::RunActionSwitches(GameActionLogic& logic, Event event) {
   if (m_currentTimeSt.EndTime < logic.ProtectTime) return true;
   const auto isDue = [&](const ActionLogicTimeCheckRangeConfig& time) {
     if (event != Event::None) return time.StartType == ActionLogicTimeType::Other && Has(time.NonTimeType, event);
-    return time.StartType == ActionLogicTimeType::ByTime &&
-           ActionTimeCheck::IsInRangeOrCovered(time.Start, time.End, m_currentTimeSt.StartTime,
-                                               m_currentTimeSt.EndTime);
+    return time.StartType == ActionLogicTimeType::ByTime && IsInRangeOrCovered(time.Start, time.End);
   };
   for (const Ref<ActionSwitchData>& item : logic.ActionSwitchs) {
     if (!isDue(*item->TimeCheck)) continue;
