@@ -105,6 +105,42 @@ TEST_F(Settings, BelongToOnePlayer) {
   EXPECT_FALSE(settings.Load());
 }
 
+// Its owner may come after the player has changed.
+TEST_F(Settings, OfAnotherPlayerWaitForTheirOwner) {
+  GameSettings first;
+  first.SetCameraSettings(Camera(1, 5));
+  first.Save();
+  account = "8";
+  GameSettings second;
+  second.Load();
+  second.Save();
+  account = "7";
+  second.Save();
+  account = "8";
+  second.Save();
+  EXPECT_FALSE(second.cameraSettings);
+  account = "7";
+  second.Save();
+  second.SetCameraSettings(Camera(1, 2));
+  EXPECT_EQ(second.cameraSettings->shakeLevel, 5);
+}
+
+TEST_F(Settings, SavedMapsTakeThePlaceOfDefaults) {
+  const auto misc = [](const char* style) {
+    const auto section = MakeRef<MiscSettings>();
+    section->styleSettings[style] = 2;
+    return section;
+  };
+  GameSettings first;
+  first.SetMiscSettings(misc("chosen"));
+  first.Save();
+  GameSettings second;
+  second.Load();
+  second.SetMiscSettings(misc("default"));
+  EXPECT_EQ(second.miscSettings->styleSettings.size(), 1u);
+  EXPECT_TRUE(second.miscSettings->styleSettings.Find("chosen"));
+}
+
 TEST_F(Settings, BrokenFilesCountAsNone) {
   fs::create_directories(folder / "7/Settings");
   std::ofstream(folder / "7/Settings/GameSettings") << "{oops";

@@ -38,7 +38,11 @@ module.exports = {
   tap,
   start() {
     SceneManager.PostSceneLoad.add(name => {
-      if (steps[name]) steps[name]().catch(error => console.error(error));
+      if (!steps[name]) return;
+      steps[name]().catch(error => {
+        console.error(error);
+        CS.GameGlobal.Quit();  // nobody else would
+      });
     });
   },
 };

@@ -93,7 +93,7 @@ void SettingsPersistence::Save() {
   savedPath = *path;
 }
 
-// The sections stay the same objects, since their owners hold them.
+// Sections that have an owner stay the same objects, since he holds them.
 void SettingsPersistence::TakeOver(const std::string& json) {
   const Ref<SettingsPersistence> saved(TypeOf(*this)->Create().ToObject<SettingsPersistence>());
   try {
@@ -105,7 +105,9 @@ void SettingsPersistence::TakeOver(const std::string& json) {
     if (found.field->IsProperty() || found.field->type->kind != ValueType::Kind::Shared) continue;
     const Ptr<SettingsBase> section = GetMember(Any(this), found.field->name).ToObject<SettingsBase>();
     const Ptr<SettingsBase> theirs = GetMember(Any(saved), found.field->name).ToObject<SettingsBase>();
-    if (section && !section->Update(theirs)) section->Restore();
+    const bool hasOwner = section && !section->defaultJson.empty();
+    if (!hasOwner) SetMember(Any(this), found.field->name, GetMember(Any(saved), found.field->name));
+    else if (!section->Update(theirs)) section->Restore();
   }
 }
 

@@ -22,7 +22,9 @@ class SettingsBase : public Object {
   Ref<SettingsBase> GetDefault() const;  // null before the first `Update`
 
  private:
-  std::string defaultJson;
+  friend class SettingsPersistence;
+
+  std::string defaultJson;  // empty until its owner has supplied it
 };
 
 // A file of settings in the folder of the player who is signed in, named after its class.

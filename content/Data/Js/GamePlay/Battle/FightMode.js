@@ -1,0 +1,32 @@
+// A fight: the hero against two waves of monsters.
+
+const waves = [
+  [{id: 900001, x: 4}, {id: 900001, x: 6}],
+  [{id: 900002, x: 5}, {id: 900001, x: -6}],
+];
+
+exports.default = class FightMode {
+  wave = 0;
+  monsters = [];
+
+  // The stage is there.
+  start(context) {
+    const {BattleUtils} = CS;
+    BattleUtils.InitBattleRandom(context.RandSeed);
+    this.hero = this.battle.CreatePlayerSelf(context.HeroID, -2, 0.05, 'stand', '', null, true, '');
+    this.sendWave();
+    this.battle.BattleStart();
+  }
+
+  sendWave() {
+    this.monsters = waves[this.wave++].map(({id, x}) => this.battle.CreateNpc(id, 'Monster', x, 0.05));
+  }
+
+  die(dead) {
+    if (dead === this.hero) return this.battle.TriggerBattleLose();
+    this.monsters = this.monsters.filter(monster => monster !== dead);
+    if (this.monsters.length > 0) return;
+    if (this.wave < waves.length) this.sendWave();
+    else this.battle.TriggerBattleWin();
+  }
+};

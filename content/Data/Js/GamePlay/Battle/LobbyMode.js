@@ -1,0 +1,1 @@
+exports.default = class LobbyMode {};
