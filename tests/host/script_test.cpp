@@ -1,4 +1,8 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
 
 #include "host/host_hooks.h"
 #include "host/script/js_behaviour.h"
@@ -66,6 +70,45 @@ TEST_F(ScriptHost, EndsAfterTheScriptThatAskedForIt) {
   EXPECT_EQ(failures, 1);
 }
 
+TEST_F(ScriptHost, StopsTryingToEndAnEnvironmentThatRuns) {
+  const Ptr<JsManager> manager = Start();
+  int failures = 0;
+  manager->Bridge()->OnReleaseFailed.Add([&] { ++failures; });
+  Task<> release = FinishedTask();
+  const AnyFunction wait = [&](std::span<const Any>) -> Any {
+    release = manager->Bridge()->Release();
+    for (double end = FrameTime::realtimeSinceStartup + 5; FrameTime::realtimeSinceStartup < end;) bench.Step();
+    return {};
+  };
+  manager->Env()->Eval<AnyFunction>("wait => { wait() }")(AnyList{wait});
+  EXPECT_EQ(failures, 3);
+  EXPECT_THAT(Describe(release.Error()), HasSubstr("can't be disposed of"));
+  EXPECT_TRUE(manager->Env());
+}
+
+TEST(ScriptLoaders, NameModules) {
+  using Js::DevLoader, Js::RuntimeLoader;
+  const std::pair<const char*, const char*> paths[] = {
+      {"foo", "Data/Js/foo"}, {"cjsload.mjs", "Data/Js/cjsload"}, {"ui/list.view.js", "Data/Js/ui/list.view"},
+      {"foo.", "Data/Js/foo."}, {"dir.beta/mod", "Data/Js/dir.beta/mod"}};
+  for (const auto& [module, path] : paths) EXPECT_EQ(RuntimeLoader::GetPath(module), path);
+  const std::pair<const char*, const char*> names[] = {{"init", "init.js"}, {".eslintrc", ".eslintrc.js"}, {"a.ts", "a.ts"}, {"", ".js"}};
+  for (const auto& [name, fixed] : names) EXPECT_EQ(DevLoader::FixExtension(name, ".js"), fixed);
+  std::string debugPath;
+  EXPECT_FALSE(RuntimeLoader().ReadFile("foo", debugPath)) << "without assets";
+}
+
+TEST(JsUtil, ListsScriptSources) {
+  namespace fs = std::filesystem;
+  const fs::path before = fs::current_path(), folder = fs::temp_directory_path() / ("sources_" + std::to_string(getpid()));
+  fs::create_directories(folder / "Zarn_TS/src/ui");
+  fs::current_path(folder);
+  for (const char* file : {"Zarn_TS/src/ui/main.ts", "Zarn_TS/src/ui/main.d.ts", "Zarn_TS/src/notes.txt"}) std::ofstream{file};
+  EXPECT_THAT(Js::JsUtil::Cadidates(), testing::ElementsAre("ui/main"));
+  fs::current_path(before);
+  fs::remove_all(folder);
+}
+
 TEST_F(ScriptHost, EventsReachScripts) {
   const Ptr<JsManager> manager = Start();
   TakeNotes();
@@ -85,6 +128,22 @@ TEST(TransQuery, LooksAtTheNearestFirst) {
   EXPECT_FALSE(TransQuery::QueryTransform(transform, "Root"));
   EXPECT_TRUE(TransQuery::QueryIncludeRoot<JsBinding>(transform, "Root"));
   EXPECT_EQ(TransQuery::Query(transform, "Far")->name(), "Far");
+}
+
+TEST_F(ScriptHost, BoundComponentsHaveTheNamesOfTheirObjects) {
+  const Ref<ScriptEnv> env = Start()->Env();
+  const auto root = Bench::Make(R"({name: "Root", components: [{$type: "JsBinding", args: [{value: "@A"}, {value: "@B"}, {value: "@B"}]}],
+    children: [{name: "A"}, {name: "B"}, {name: "C"}]})");
+  const auto binding = root->GetComponent<JsBinding>();
+  env->Eval<AnyFunction>("given => { globalThis.binding = given }")(AnyList{binding});
+  EXPECT_EQ(env->Eval<std::string>("binding.get_Item('B').name"), "B");
+  env->Eval("binding.set_Item('B', binding.transform.Find('C'))");
+  EXPECT_EQ(binding->args[1].name() + binding->args[2].name(), "CC");
+  EXPECT_FALSE((*binding)["B"]);
+  EXPECT_FALSE(binding->FindByKeyAndType("C", &TypeOf<JsBinding>()));
+  NamedObject::DestroyImmediate(&root->transform().Find("A")->gameObject());
+  EXPECT_EQ(binding->args[0].name(), "");
+  EXPECT_FALSE(binding->FindByKeyAndType("", &TypeOf<Component>()));
 }
 
 TEST(NoAllocHelper, LendsItsListToOneLoop) {

@@ -19,7 +19,7 @@ class JsBinding : public Component {
   std::vector<JsArg> args;
 
   Ptr<Component> operator[](const std::string& key) const;
-  void Set(const std::string& key, Ptr<Component> component);  // in every entry of that name
+  void Set(const std::string& key, Ptr<Component> component) NAMED("set_Item");  // in every entry of that name
   Ptr<Component> FindByKeyAndType(const std::string& key, const Type* type) const;
 };
 

@@ -10,7 +10,7 @@ namespace zarn {
 // Runs the scripts: menus, lobby and the flow of all modes.
 class JsManager : public Moxa::Core::SingletonBehaviour<JsManager> {
  public:
-  HIDDEN std::shared_ptr<IScriptLoader> JsLoader = std::make_shared<Js::RuntimeLoader>();
+  HIDDEN std::shared_ptr<IScriptLoader> JsLoader = Js::DevLoader::Create(std::make_shared<Js::RuntimeLoader>());
   Event<std::string, std::string> OnCsEvent;  // name, payload
 
   PROPERTY Ref<Js::JsBridgeEx> Bridge() const { return m_bridge; }

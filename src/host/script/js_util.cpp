@@ -1,5 +1,7 @@
 #include "host/script/js_util.h"
 
+#include <filesystem>
+
 #include "config/messages.h"
 #include "engine/core/text.h"
 #include "host/script/js_behaviour.h"
@@ -26,6 +28,18 @@ void JsUtil::TriggerGC() {
   if (!env) return;
   env->Collect();  // what this frees may hold the last references to other script objects
   env->Collect();
+}
+
+std::vector<std::string> JsUtil::Cadidates() {
+  const std::filesystem::path folder = "Zarn_TS/src";
+  std::vector<std::string> modules;
+  std::error_code missing;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, missing)) {
+    const std::filesystem::path file = entry.path().lexically_relative(folder);
+    const bool isDeclaration = file.stem().extension() == ".d";
+    if (file.extension() == ".ts" && !isDeclaration) modules.push_back((file.parent_path() / file.stem()).generic_string());
+  }
+  return modules;
 }
 
 std::string JsUtil::DecodeMessage(const std::string& typeName, const Bytes& data) {

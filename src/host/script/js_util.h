@@ -24,6 +24,8 @@ struct JsUtil {
   static Ptr<Component> GetComponent(Ptr<GameObject> object, const Type* type);
   static AnyList GetDictionaryKeys(const Any& map);
   static void TriggerGC();
+  // For developers: the modules whose sources lie below "Zarn_TS/src", by the names that `require` takes.
+  static std::vector<std::string> Cadidates();
 
   // Protobuf messages as JSON texts, in which every field stands. ArgumentError for a type that doesn't exist.
   static std::string DecodeMessage(const std::string& typeName, const Bytes& data);

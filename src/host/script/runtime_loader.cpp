@@ -1,6 +1,8 @@
 #include "host/script/runtime_loader.h"
 
+#include "engine/core/log.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/debug/log_tool.h"
 
 namespace zarn::Js {
 
@@ -38,6 +40,22 @@ std::optional<std::string> RuntimeLoader::ReadFile(const std::string& path, std:
   std::optional<std::string> text = assets->GetString(assetPath, AssetLogType::Warning);
   if (text) debugPath = assetPath + std::string(ExtensionOf(path));
   return text;
+}
+
+std::string DevLoader::FixExtension(const std::string& req, const std::string& ext) {
+  return req.find('.', 1) == req.npos ? req + ext : req;
+}
+
+bool DevLoader::FileExists(const std::string& path) {
+  Log(LogLevel::Warning, "Js", "not found" + path);
+  return false;
+}
+
+std::optional<std::string> DevLoader::ReadFile(const std::string& path, std::string& debugPath) {
+  debugPath.clear();
+  FileExists(path);
+  Moxa::Debug::LogTool::LogError("Js", "Javascript File Not Found: " + path);
+  return std::nullopt;
 }
 
 }  // namespace zarn::Js
