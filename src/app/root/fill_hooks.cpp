@@ -20,6 +20,7 @@
 #include "host/script/js_util.h"
 #include "host/settings/settings_manager.h"
 #include "host/values/config_data_manager.h"
+#include "math/support/game_utility.h"
 #include "net/patch/patch_hooks.h"
 
 namespace zarn {
@@ -82,6 +83,7 @@ void FillHooks() {
   };
   hostHooks.countScriptObject = &CountScriptObject;
   rootHooks.endTweens = &Tweens::KillAll;
+  rootHooks.seedRandom = &GameUtility::InitRandom;
 
   Moxa::Asset::patchHooks.broadcast = &JsManager::Broadcast;
   Moxa::Asset::patchHooks.attachScript = [](GameObject& object, const std::string& script) {

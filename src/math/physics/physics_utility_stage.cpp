@@ -87,8 +87,12 @@ void PlaceStage(const GameObject& stage, Fp2 root) {
   FSP_TRACK(773, root);
   WakeAnimated(stage);
   const auto walls = stage.GetComponentInChildren<MergedWallColliders>(true);
-  if (walls) walls->Initialize(root.x, root.y);
-  else if (!stage.GetComponent<MapVisualRoot>() && !stage.GetComponent<MapLogicalRoot>()) Warn(stage.name());
+  if (walls) {
+    walls->Initialize(root.x, root.y);
+    for (const auto& wall : walls->b2Colliders) placed.push_back({wall, nullptr, nullptr});
+  } else if (!stage.GetComponent<MapVisualRoot>() && !stage.GetComponent<MapLogicalRoot>()) {
+    Warn(stage.name());
+  }
   for (const Ptr<BoxCollider2D>& collider : stage.GetComponentsInChildren<BoxCollider2D>(true)) {
     if (IsMerged(*collider, walls)) continue;
     switch (LayerOf(*collider)) {

@@ -6,6 +6,7 @@
 
 #include "engine/core/error.h"
 #include "engine/core/format.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/gfx/renderer.h"
@@ -28,6 +29,11 @@ template <class T, class F> void ForEachBelow(const Ptr<GameObject>& object, F&&
 }
 
 }  // namespace
+
+void GameUtility::InitRandom() {
+  const auto seed = static_cast<int32_t>(ToTicks(MachineClock::now()));
+  if (seedBattle) seedBattle(seed != 0 ? seed : 1);  // with 0 every draw would be 0
+}
 
 Ptr<GameObject> GameUtility::GetSpecialTarget(SpecialTargetType sType, const std::string& name, bool warning) {
   if (sType == SpecialTargetType::None || IsSpecialTargetMoreThanOne(sType) || !findSpecialTargets) return nullptr;

@@ -33,6 +33,10 @@ struct GameUtility {
   static std::vector<Ptr<GameObject>> GetSpecialTargets(SpecialTargetType sType, const std::string& name);
   static bool IsSpecialTargetMoreThanOne(SpecialTargetType sType) { return sType >= SpecialTargetType::AllPlayers; }
 
+  // So that battles differ from one start of the game to the next. The battle takes the seed.
+  static void InitRandom();
+  HIDDEN static inline std::function<void(int32_t seed)> seedBattle;
+
   // Picks by weight; `draw` is a random number in [0, 1). The list must not be empty. A draw of 0 picks the
   // first item, whatever it weighs.
   template <class T, class F>

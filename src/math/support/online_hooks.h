@@ -19,7 +19,6 @@ struct OnlineHooks {
   std::function<std::string()> getAccountId;          // at the service named "world"; empty without one
   std::function<int()> getPerformanceLevel;           // of the device, by its quality tier
   std::function<Ptr<Object>()> getLocalPlayer;        // of the current battle
-  std::function<std::string(int32_t heroId, int32_t skinId)> getSkinName;
 };
 inline OnlineHooks onlineHooks;
 

@@ -218,7 +218,11 @@ std::string ParamSet::GetS(std::string_view key, const std::string& nullReturn) 
 
 int32_t ParamSet::GetEnum(std::string_view key, const Type* tEnum, int32_t defaultV) {
   const Any value = Get(key);
-  if (value.GetKind() != Kind::Text) return ParamSet(*this).GetI(key, defaultV);
+  if (value.GetKind() != Kind::Text) {
+    ParamSet entry;  // converts it, but leaves this one as it is
+    if (FindIndexByKey(key) >= 0) entry.Set(key, value);
+    return entry.GetI(key, defaultV);
+  }
   int64_t merged = 0;
   for (const std::string_view part : Split(value.ToText(), ",")) {
     const std::string_view name = Trim(part);

@@ -1,5 +1,8 @@
 #include "math/support/pvp_define.h"
 
+#include "common_struct.pb.h"
+#include "config/xlsx/client_skin_conf.h"
+#include "config/xlsx_fixed_point/hero_config.h"
 #include "engine/core/format.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
@@ -31,6 +34,8 @@ void TellScripts(const std::string& event, const std::string& text) {
 }
 
 }  // namespace
+
+std::shared_ptr<::STPvpFightInfo> PvpDefine::pvpFightInfo = std::make_shared<::STPvpFightInfo>();
 
 bool PvpDefine::IsOnlineMode() {
   const LockstepState* state = LockstepState::Current.Get();
@@ -70,6 +75,11 @@ void PvpDefine::ExitOnlineMode() {
   if (LockstepState::Current && LockstepState::Current->m_changeScene) return;
   Ask(onlineHooks.forgetRoom);
   if (LockstepState::Current) LockstepState::Current->Exit();
+}
+
+void PvpDefine::CreatePvpFightInfo() {
+  pvpFightInfo = std::make_shared<::STPvpFightInfo>();
+  pvpFightInfo->mutable_fes_actor();
 }
 
 void PvpDefine::InitLogTrack(bool openHashcheck, int32_t fighterCount) {
@@ -147,7 +157,12 @@ bool PvpDefine::IsPointInCameraView(const Camera& camera, Vector3 point) {
 }
 
 std::string PvpDefine::GetSkinName(int32_t heroId, int32_t skinId) {
-  return Ask(onlineHooks.getSkinName, heroId, skinId);
+  if (skinId != 0) {
+    ClientSkinConfRow skin;
+    if (Xlsx::ClientSkinConf().TryGet(static_cast<uint32_t>(skinId), skin)) return skin.SkinName();
+  }
+  const Ref<HeroConfigFixedPointWrap> hero = XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().Get(heroId);
+  return hero && hero->Skin().Count() > 0 ? hero->Skin()[0] : "";
 }
 
 uint64_t PvpDefine::playerID() { return ParseNumber<uint64_t>(Ask(onlineHooks.getAccountId)).value_or(0); }

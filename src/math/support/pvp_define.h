@@ -29,7 +29,7 @@ struct PvpDefine {
   static inline Ref<PvpRoomInfo> ls_info;
   static inline Ref<PvpWaitRoomInfo> waitRoominfo;
   static inline Ref<PvpPreparedDataCS> preparedData;
-  static inline std::shared_ptr<::STPvpFightInfo> pvpFightInfo;
+  static std::shared_ptr<::STPvpFightInfo> pvpFightInfo;  // of the current run; never null
   static inline OrderedMap<std::string, std::shared_ptr<::orvane::zarn::client::PveTeamFightPlayerData>>
       pveTeamFightPlayerDataMap;
   static inline OrderedMap<std::string, std::shared_ptr<::orvane::zarn::client::BossRushFightPlayerData>>
@@ -78,6 +78,8 @@ struct PvpDefine {
   static void EnterOnlineMode();
   static void ExitOnlineMode();  // nothing while a stage change is under way
   static void InitFightScene(bool isFight) { FightScene = isFight; }
+  static void CreatePvpFightInfo();  // for a new run
+  static void InitStaticParam() {}
 
   // At the start of a fight: checks of state hashes need a second fighter, and so do traces.
   static void InitLogTrack(bool openHashcheck, int32_t fighterCount);
@@ -117,7 +119,7 @@ struct PvpDefine {
 
   static bool IsPointInCameraView(const Camera& camera, Vector3 point);
 
-  static std::string GetSkinName(int32_t heroId, int32_t skinId);
+  static std::string GetSkinName(int32_t heroId, int32_t skinId);  // the hero's first one for an unknown skin
   PROPERTY static uint64_t playerID();  // 0 when nobody is signed in
   static std::vector<int32_t> GetPotentialIds(int32_t) { return {}; }
   static int32_t GenRandomPotential(Ptr<Object>, int32_t) { return 0; }

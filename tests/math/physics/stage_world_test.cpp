@@ -81,6 +81,11 @@ TEST_F(StageWorldTest, OneWallStandsForManyColliders) {
   EXPECT_EQ(walls->GetBoxCollider2D(box), collider);
   EXPECT_EQ(walls->FindName(box), "north");
   EXPECT_EQ(walls->FindName(nullptr), "");
+
+  PhysicsUtility::ClearPhysicsWorld();
+  EXPECT_FALSE(PhysicsUtility::OverlapPoint(F(24, 0), Solid)) << "walls go with their stage";
+  PhysicsUtility::InitPhysicsWorldByModel(*stage, F(40, 0));
+  EXPECT_EQ(PhysicsUtility::OverlapPoint(F(44, 0), Solid), box) << "and come back with it";
 }
 
 class Region : public Component, public IAnimatedRegion {

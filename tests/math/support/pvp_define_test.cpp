@@ -2,6 +2,9 @@
 
 #include <limits>
 
+#include "XlsxFixedPoint.pb.h"
+#include "config/table_files.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/log.h"
 #include "engine/gfx/camera.h"
 #include "engine/gfx/line_renderer.h"
@@ -9,6 +12,7 @@
 #include "math/online_battle.h"
 #include "math/support/game_utility.h"
 #include "math/support/online_hooks.h"
+#include "xlsx_common.pb.h"
 
 namespace zarn {
 namespace {
@@ -111,6 +115,36 @@ TEST_F(PvpDefineTest, WarnsOfFloatsInOnlineBattles) {
   EXPECT_EQ(warnings, 5);
   PvpDefine::GetFpSafe(1);
   SetLogSink(before);
+}
+
+TEST_F(TableTest, SkinsAreNamedByTheirTableOrTheirHero) {
+  ClientSkinConf skin;
+  skin.set_id(7);
+  skin.set_skinname("red");
+  HeroConfigFixedPoint hero;
+  hero.set_id(3);
+  hero.add_skin("plain");
+  tables->files = {{"ClientSkinConf", TableOf(skin)}, {"HeroConfigFixedPointWrap", TableOf(hero)}};
+  EXPECT_EQ(PvpDefine::GetSkinName(3, 7), "red");
+  EXPECT_EQ(PvpDefine::GetSkinName(3, 8), "plain");
+  EXPECT_EQ(PvpDefine::GetSkinName(3, 0), "plain");
+  EXPECT_TRUE(log.empty());
+  EXPECT_EQ(PvpDefine::GetSkinName(4, 8), "");
+}
+
+TEST(GameUtility, SeedsBattlesWithTheTimeButNeverWithZero) {
+  static MachineClock::WallTime time;
+  const auto clock = std::exchange(MachineClock::now, [] { return time; });
+  std::vector<int32_t> seeds;
+  const auto before = std::exchange(GameUtility::seedBattle, [&](int32_t seed) { seeds.push_back(seed); });
+  const int64_t round = (ToTicks(clock()) >> 32) << 32;
+  for (const int64_t ticks : {5, 0}) {
+    time = FromTicks(round + ticks);
+    GameUtility::InitRandom();
+  }
+  EXPECT_EQ(seeds, (std::vector{5, 1}));
+  GameUtility::seedBattle = before;
+  MachineClock::now = clock;
 }
 
 TEST(GameUtility, PicksByWeight) {

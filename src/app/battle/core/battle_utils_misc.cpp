@@ -7,6 +7,8 @@
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/not_built.h"
 #include "app/battle/player/target_scan.h"
+#include "common_struct.pb.h"
+#include "config/messages.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/js_util.h"
 #include "math/support/pvp_define.h"
@@ -19,8 +21,8 @@ bool BattleUtils::IsPVPMode() { return PvpDefine::IsPVPGameMode(); }
 bool BattleUtils::IsPVPReconnect() { return PvpDefine::IsPVPReconnect(); }
 
 Bytes BattleUtils::GetPvpFightInfo() {
-  NOT_BUILT("BattleUtils.GetPvpFightInfo");
-  return {};
+  const std::string bytes = ProtoExtension::ByteString(*PvpDefine::pvpFightInfo);
+  return {bytes.begin(), bytes.end()};
 }
 
 void BattleUtils::ClearEngineMemory() {
