@@ -41,6 +41,9 @@ class BulletObj : public ActorBase {
   bool OnBattleDamageBeHitCalcStage(Ptr<ActorHitResult> hitRes, PlayerHitResultCalcStage calcStage) override;
   void OnBattleDamageHitCalcStage(Ptr<ActorHitResult> hitRes, PlayerHitResultCalcStage calcStage) override;
   void DebugDump(std::string& sb) override;
+
+ private:
+  void TurnToMovement();  // as its action wants
 };
 
 }  // namespace zarn
