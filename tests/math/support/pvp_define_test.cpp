@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "XlsxFixedPoint.pb.h"
+#include "config/messages.h"
 #include "config/table_files.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
@@ -12,7 +12,6 @@
 #include "math/online_battle.h"
 #include "math/support/game_utility.h"
 #include "math/support/online_hooks.h"
-#include "xlsx_common.pb.h"
 
 namespace zarn {
 namespace {
@@ -118,13 +117,9 @@ TEST_F(PvpDefineTest, WarnsOfFloatsInOnlineBattles) {
 }
 
 TEST_F(TableTest, SkinsAreNamedByTheirTableOrTheirHero) {
-  ClientSkinConf skin;
-  skin.set_id(7);
-  skin.set_skinname("red");
-  HeroConfigFixedPoint hero;
-  hero.set_id(3);
-  hero.add_skin("plain");
-  tables->files = {{"ClientSkinConf", TableOf(skin)}, {"HeroConfigFixedPointWrap", TableOf(hero)}};
+  const auto skin = ProtoExtension::FromJson("ClientSkinConf", R"({"id": 7, "skinName": "red"})");
+  const auto hero = ProtoExtension::FromJson("HeroConfigFixedPoint", R"({"id": 3, "skin": ["plain"]})");
+  tables->files = {{"ClientSkinConf", TableOf(*skin)}, {"HeroConfigFixedPointWrap", TableOf(*hero)}};
   EXPECT_EQ(PvpDefine::GetSkinName(3, 7), "red");
   EXPECT_EQ(PvpDefine::GetSkinName(3, 8), "plain");
   EXPECT_EQ(PvpDefine::GetSkinName(3, 0), "plain");

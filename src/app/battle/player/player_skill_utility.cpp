@@ -16,8 +16,6 @@
 #include "app/battle/player/player_skill_chain.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
-#include "XlsxFixedPoint.pb.h"
-#include "config/live_fields_impl.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "config/xlsx_fixed_point/skill_attr.h"
 #include "config/xlsx_fixed_point/skill_from_teacher.h"
