@@ -1,0 +1,56 @@
+#include <fstream>
+#include <sstream>
+#include <vector>
+
+#include "engine/script/bare_engine.h"
+#include "host/script/js_manager.h"
+#include "ratio.h"
+
+// The start of the script host with the game's own scripts, beside the bare engine with the same texts.
+
+namespace zarn {
+namespace {
+
+class Sources final : public IScriptLoader {
+ public:
+  bool FileExists(const std::string& path) override { return !Read(path).empty(); }
+  std::optional<std::string> ReadFile(const std::string& path, std::string&) override {
+    texts.push_back(Read(path));
+    return texts.back();
+  }
+  bool IsESM(const std::string&) override { return false; }
+
+  std::vector<std::string> texts;  // of all modules that were read
+
+ private:
+  static std::string Read(const std::string& path) {
+    const std::string file = "content/Data/Js/" + path;
+    std::ostringstream text;
+    text << std::ifstream(path.ends_with(".mjs") ? file : file + ".js").rdbuf();
+    return text.str();
+  }
+};
+
+void Start(const std::shared_ptr<Sources>& sources) {
+  const auto bridge = MakeRef<Js::JsBridgeEx>();
+  bridge->Init(sources, JsManager::GetMacros());
+  bridge->Dispose();
+}
+
+void CompareStarts() {
+  const auto sources = std::make_shared<Sources>();
+  Start(sources);
+  const std::vector<std::string> texts = sources->texts;
+  CompareRuns("start of the script host", [&] { Start(sources); },
+              [&] {
+                BareEngine bare;
+                // Whatever the scripts ask of the game.
+                bare.Run("var any = new Proxy(function () {}, {get: () => any, apply: () => any}), CS = any, require = any");
+                for (const std::string& text : texts) bare.Run("((exports, module) => {" + text + "\n})({}, {})");
+              }, 3);
+}
+
+}  // namespace
+}  // namespace zarn
+
+int main() { zarn::CompareStarts(); }
