@@ -86,6 +86,25 @@ TEST_F(ScriptHost, StopsTryingToEndAnEnvironmentThatRuns) {
   EXPECT_TRUE(manager->Env());
 }
 
+TEST_F(ScriptHost, HelpersTakeWhatScriptsHave) {
+  const Ref<ScriptEnv> env = Start()->Env();
+  env->Eval("const {JsUtil, JsExtension} = CS.Js; const pad = CS.GameObject.Create('Pad')");
+  const std::pair<const char*, const char*> cases[] = {
+      {"JsUtil.GetDictionaryKeys(new Map([['b', 1], ['a', 2]]))", "b,a"},
+      {"JsUtil.GetDictionaryKeys({x: 1})", "x"},
+      {"JsUtil.ToLongArray([1, 2n ** 60n])", "1,1152921504606846976"},
+      {"new Uint8Array(JsUtil.ToBytes(JsUtil.ToArrayBuffer(new Uint8Array([1, 255]))))", "1,255"},
+      {"[JsUtil.IsNull(null), JsUtil.IsNull(pad), JsUtil.IsNull(0), JsUtil.IsNull('')]", "true,false,false,false"},
+      {"JsUtil.GetComponent(pad, CS.Transform) === JsUtil.GetComponent(pad.transform, CS.Transform)", "true"},
+      {"JsUtil.GetComponent(pad, CS.JsInjector)", "null"},
+      {"JsExtension.IsValid(CS.JsManager.Instance.gameObject.GetComponent(CS.JsInjector))", "true"},
+      {"JsExtension.IsValid(pad.AddComponent(CS.JsInjector))", "false"},
+      {"JsExtension.IsValid(null)", "false"},
+      {"CS.JsManager.GetMacros()", "PLATFORM_ANDROID,USING_GL"},
+  };
+  for (const auto& [script, result] : cases) EXPECT_EQ(env->Eval<std::string>("String(" + std::string(script) + ")"), result) << script;
+}
+
 TEST(ScriptLoaders, NameModules) {
   using Js::DevLoader, Js::RuntimeLoader;
   const std::pair<const char*, const char*> paths[] = {
