@@ -11,7 +11,7 @@
 #include "math/trace/debuger.h"
 #include "math/trace/log_track_file.h"
 #include "math/trace/log_track_statistics.h"
-#include "math/trace/trace_hooks.h"
+#include "math/trace/trace_request.h"
 
 namespace zarn {
 
@@ -129,9 +129,9 @@ void FSPDebuger::UploadLogFile(const std::string& url, const std::string& logPat
   if (url.empty() || logPath.empty()) return;
   const std::optional<std::string> bytes = Moxa::Native::IO::ReadAllBytes(logPath);
   if (!bytes) return;
-  const bool isSent = sendTraceRequest && sendTraceRequest(method, url + "/" + name, *bytes);
-  if (isSent) Log(LogLevel::Info, area, "File " + logPath + " uploaded successfully!");
-  else Log(LogLevel::Error, area, "File " + logPath + " could not be uploaded.");
+  if (SendTraceRequest(method, url + "/" + name, *bytes)) {
+    Log(LogLevel::Info, area, "File " + logPath + " uploaded successfully!");
+  }
 }
 
 int32_t FSPDebuger::GetRealUsedMemorySize() {

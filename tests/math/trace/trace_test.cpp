@@ -11,7 +11,8 @@
 #include "math/trace/gzip.h"
 #include "math/trace/log_track_file.h"
 #include "math/trace/log_track_statistics.h"
-#include "math/trace/trace_hooks.h"
+#include "math/trace/request_server.h"
+#include "math/trace/trace_request.h"
 
 namespace zarn {
 namespace {
@@ -174,18 +175,16 @@ TEST_F(TraceTest, PrintsRecordsByTheTableOfCalls) {
 
 TEST_F(TraceTest, UploadsAFileUnderItsName) {
   IO::WriteAllBytes(folder + "/a.bin", "abc");
-  std::string sent;
-  sendTraceRequest = [&](const std::string& method, const std::string& url, const std::string& body) {
-    sent += method + " " + url + " " + body + "\n";
-    return std::optional<std::string>("");
-  };
-  FSPDebuger::UploadLogFile("http://store/x", folder + "/a.bin", "PUT");
+  RequestServer store("200 OK"), broken("503 Busy");
+  FSPDebuger::UploadLogFile(store.url + "/x", folder + "/a.bin", "PUT");
   FSPDebuger::UploadLogFile("", folder + "/a.bin", "PUT");
-  FSPDebuger::UploadLogFile("http://store/x", folder + "/b.bin", "PUT");
-  EXPECT_EQ(sent, "PUT http://store/x/a.bin abc\n");
-  sendTraceRequest = nullptr;
-  FSPDebuger::UploadLogFile("http://store/x", folder + "/a.bin", "PUT");
+  FSPDebuger::UploadLogFile(store.url + "/x", folder + "/b.bin", "PUT");
+  EXPECT_EQ(store.TakeRequests(), "PUT /x/a.bin abc\n");
+  EXPECT_EQ(bench.TakeErrors(), "");
+  FSPDebuger::UploadLogFile(broken.url, folder + "/a.bin", "POST");
+  EXPECT_EQ(broken.TakeRequests(), "POST /a.bin abc\n");
   EXPECT_NE(bench.TakeErrors(), "");
+  EXPECT_EQ(SendTraceRequest("GET", store.url + "/latest_version", ""), "r7");
 }
 
 TEST_F(TraceTest, CountsWhatFramesHold) {
