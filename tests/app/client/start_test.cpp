@@ -85,6 +85,20 @@ TEST(Client, AsksOnceForWhatTheFirstScenesNeed) {
   rootHooks.keepScreenOn = rootHooks.loadLocale = rootHooks.loadServices = nullptr;
 }
 
+TEST(Client, EntersEveryScene) {
+  Play play;
+  play.Reach("SceneLogin");
+  const auto enter = [&](const std::string& scene) { play.Script("require('lib/flow').enter('" + scene + "')"); };
+  for (const char* scene : {"SceneLobby", "SceneFight", "ScenePlot", "SceneBalance", "SceneLogin"}) {
+    enter(scene);
+    play.Reach(scene);
+  }
+  enter("Nowhere");
+  play.Until([&] { return play.TakeErrors().find("There is no scene Nowhere") != std::string::npos; });
+  enter("SceneLobby");
+  play.Reach("SceneLobby");
+}
+
 // The player loses what a broken file held, not the game.
 TEST(Client, StartsWithBrokenFiles) {
   Play play;
