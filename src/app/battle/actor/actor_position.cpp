@@ -1,164 +1,104 @@
 #include "app/battle/actor/actor_position.h"
 
+#include <array>
+
 #include "app/battle/action/action_mgr.h"
-#include "app/battle/action/items/motion_items.h"
-#include "app/battle/actor/actor_base.h"
-#include "fixed/fp_extra.h"
+#include "app/battle/action/game_action_logic.h"
+#include "app/battle/action/trace_actor.h"
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_log.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_define.h"
+#include "app/battle/map/scene_carry_platform.h"
+#include "engine/core/format.h"
+#include "fixed/fp_math.h"
 #include "math/physics/physics_utility.h"
 
 namespace zarn {
 namespace {
 
-constexpr Fp margin = ActorDefine::ActorCharactorControllerGenericMargin;  // kept to walls
-constexpr Fp gravity = 32, groundFriction = 48;  // per second, each second
-constexpr int mostSlides = 3;                    // along a wall, then along what it meets
+constexpr Fp groundMargin = ActorDefine::ActorGroudMargin;                      // of feet that stand
+constexpr Fp wallMargin = ActorDefine::ActorCharactorControllerGenericMargin;  // of everything that moves
+constexpr Fp2 down{0, -1};
 
-struct Physics {
-  Fp gravity = zarn::gravity, friction = groundFriction, airFriction = 0;
-  Fp2 airDrag;  // the part of the speed that is lost in a second
-};
+bool IsGround(Fp2 normal) { return normal.y > Fp::FastAdd(Fp::Point5, Fp::Point3); }
 
-Physics PhysicsOf(const ActorBase& actor) {
-  Physics physics;
-  const Ptr<ActionOverridePhysics> own = actor.ActionMgr ? actor.ActionMgr->Attr.OverridePhysics : nullptr;
-  if (!own) return physics;
-  if (own->OverrideGravityValue != Fp::Zero) physics.gravity = own->OverrideGravityValue;
-  if (own->OverrideGroundFriction >= Fp::Zero) physics.friction = own->OverrideGroundFriction;
-  if (own->OverrideAirFriction >= Fp::Zero) physics.airFriction = own->OverrideAirFriction;
-  physics.airDrag = own->OverrideAirDrag;
-  return physics;
+bool IsAny(Fp2 v) { return MathFp::maxabscomponent(v) > Fp::Zero; }
+
+// Towards 0, and no further.
+Fp Slowed(Fp speed, Fp by) {
+  if (speed > Fp::Zero) return MathFp::max(speed - by, Fp::Zero);
+  if (speed < Fp::Zero) return MathFp::min(speed + by, Fp::Zero);
+  return speed;
 }
+
+std::string Text(Fp2 v) { return Format("<{0}, {1}>", v.x, v.y); }
 
 }  // namespace
 
+// ---- One move
+
 void ActorPosition::MoveRequest::SetInit(Fp2 delta, Fp roleHeight, Fp stepUpHeight, int32_t lmask) {
+  FSP_TRACK(2633, delta, roleHeight, stepUpHeight, lmask);
+  const Fp highestStep = roleHeight - Fp::Point001;
   TargetDelta = Remain = delta;
   RoleBoxHeight = roleHeight;
-  StepUpHeight = stepUpHeight;
+  StepUpHeight = stepUpHeight < highestStep ? stepUpHeight : highestStep;
   ColLayers = lmask;
 }
 
-bool ActorPosition::MoveRequest::Arrived() const { return MathFp::maxabscomponent(Remain) <= Fp::Point001; }
+bool ActorPosition::MoveRequest::Arrived() const { return MathFp::maxabscomponent(Remain) < Fp::Point0001; }
 
 void ActorPosition::MoveRequest::RemoveDeltaByNormal(Fp2 normal) {
-  const Fp into = MathFp::dot(Remain, normal);
-  if (into < Fp::Zero) Remain -= normal * Fp2(into);
+  FSP_TRACK(2632, normal);
+  const Fp into = -MathFp::dot(Remain, normal);
+  if (into > Fp::Zero) Remain += normal * Fp2(into);
 }
 
-ActorPosition::ActorPosition(Ptr<ActorBase> owner) : Owner(owner) {}
+// ---- State
+
+ActorPosition::ActorPosition(Ptr<ActorBase> owner) : Owner(owner) {
+  FSP_TRACK(2631, owner);
+  ClearAll();
+}
 
 void ActorPosition::ClearAll() {
-  const Ptr<ActorBase> owner = Owner;
-  *this = ActorPosition(owner);
+  FSP_TRACK(2630);
+  IsOffGround = m_isLastFrameOffGround = m_isOffGroundOnMainUpdate = false;
+  SceneSolidLayerMask = DefaultSolidLayers;
+  SceneSolidAndPassableLayerMask = DefaultGroundLayers;
+  m_lastFramePos = Position();
+  m_gravitySpeed = m_DeltaPosFromLastFrame = m_RealVelocityByDeltaPos = m_deltaMoveAccumulatedInCurFrame = {};
+  m_lastOnGroundTimeStamp = m_lastOffGroundTimeStamp = {};
+  CurrentCarryPlatform = nullptr;
+  SkipFuncs = ActorPositionSkipFunctions::None;
+  GravityRatio = 1;
 }
 
 void ActorPosition::ClearInterframeStatusCached() {
+  FSP_TRACK(2629);
   m_lastFramePos = Position();
-  m_DeltaPosFromLastFrame = m_RealVelocityByDeltaPos = m_deltaMoveAccumulatedInCurFrame = {};
-  m_isLastFrameOffGround = IsOffGround;
+  m_DeltaPosFromLastFrame = {};
 }
 
-void ActorPosition::FrameStart(Fp) {
-  m_lastFramePos = Position();
-  m_isLastFrameOffGround = lastIsOffGround = IsOffGround;
+void ActorPosition::AddMove(Fp2 delta) {
+  FSP_TRACK(2628, delta);
+  m_deltaMoveAccumulatedInCurFrame += delta;
 }
 
-void ActorPosition::Update(Fp deltaTime) {
-  if (deltaTime <= Fp::Zero) return;
-  const Physics physics = PhysicsOf(*Owner);
-  if (IsOffGround) {
-    m_gravitySpeed.y -= physics.gravity * GravityRatio * deltaTime;
-    m_gravitySpeed.x = MathFpExtra::MoveTowards(m_gravitySpeed.x, 0, physics.airFriction * deltaTime);
-    const Fp2 kept = Fp2(Fp::One) - physics.airDrag * Fp2(deltaTime);
-    m_gravitySpeed = m_gravitySpeed * MathFp::max(kept, Fp2::zero);
-  } else {
-    m_gravitySpeed.x = MathFpExtra::MoveTowards(m_gravitySpeed.x, 0, physics.friction * deltaTime);
-  }
-  AddMove(m_gravitySpeed * Fp2(deltaTime));
+void ActorPosition::AddVelocity(Fp2 velocity) {
+  FSP_TRACK(2627, velocity);
+  m_gravitySpeed += velocity;
 }
-
-void ActorPosition::FrameEnd(Fp deltaTime) {
-  ApplyRemainingMoveAccumulated(true);
-  m_DeltaPosFromLastFrame = Position() - m_lastFramePos;
-  if (deltaTime > Fp::Zero) m_RealVelocityByDeltaPos = m_DeltaPosFromLastFrame / Fp2(deltaTime);
-  (IsOffGround ? m_lastOffGroundTimeStamp : m_lastOnGroundTimeStamp) = Owner->Time;
-  if (IsOffGround) m_LastFlyingVelocity = m_RealVelocityByDeltaPos;
-}
-
-void ActorPosition::AddMove(Fp2 delta) { m_deltaMoveAccumulatedInCurFrame += delta; }
-
-void ActorPosition::AddVelocity(Fp2 velocity) { ForceSetCurrentPhysicsVelocity(m_gravitySpeed + velocity); }
 
 void ActorPosition::ForceSetCurrentPhysicsVelocity(Fp2 velocity) {
+  FSP_TRACK(2626, velocity);
   m_gravitySpeed = velocity;
-  if (velocity.y > Fp::Zero) IsOffGround = true;  // or the ground would hold it
 }
 
 void ActorPosition::TeleportForce(Fp2 position) {
+  FSP_TRACK(2625, position);
   Owner->SetPositionFp(position);
-  ClearInterframeStatusCached();
-}
-
-// The body goes first, lifted so far that it passes low steps; then the feet look for ground.
-void ActorPosition::ApplyRemainingMoveAccumulated(bool autoApplyStepUpDown) {
-  const Fp2 delta = std::exchange(m_deltaMoveAccumulatedInCurFrame, {});
-  const Fp2 from = Position();
-  m_stepUpHeightCached = IsOffGround ? StepUpHeightWhenDrop : StepUpHeightDefault;
-  const Fp stepUp = autoApplyStepUpDown ? m_stepUpHeightCached : StepUpHeightWhenDrop;
-
-  MoveRequest request;
-  request.SetInit(delta, Owner->SceneCollideSize.y, stepUp, SceneSolidLayerMask);
-  Fp2 position = from;
-  for (int i = 0; i < mostSlides && !request.Arrived(); ++i) {
-    const Fp length = MathFp::length(request.Remain);
-    const Fp2 way = request.Remain / Fp2(length);
-    const Fp2 size{Owner->SceneCollideSize.x, MathFp::max(request.RoleBoxHeight - stepUp, margin)};
-    const Fp2 center = position + Fp2(0, stepUp + size.y * Fp::Point5);
-    const RaycastHit2DWarp hit =
-        request.ColLayers == 0 ? RaycastHit2DWarp()
-                               : PhysicsUtility::BoxCast(center, size, Fp::Zero, way, length + margin, request.ColLayers);
-    // What it stands in already doesn't hold it.
-    if (!hit || hit.distance <= Fp::Zero) {
-      position += request.Remain;
-      break;
-    }
-    const Fp2 done = way * Fp2(MathFp::clamp(hit.distance - margin, Fp::Zero, length));
-    position += done;
-    request.Remain -= done;
-    request.RemoveDeltaByNormal(hit.normal);
-    m_castResultCached = hit;
-    const Fp2 velocity = m_gravitySpeed;
-    const Fp into = MathFp::dot(velocity, hit.normal);
-    if (into < Fp::Zero) m_gravitySpeed -= hit.normal * Fp2(into);
-    if (-into >= ActorDefine::ActorHitWallMinSpeed) Owner->NotifyHitWallOrGround(hit, velocity);
-  }
-
-  const bool mayStand = delta.y <= Fp::Zero && m_gravitySpeed.y <= Fp::Zero &&
-                        !Has(SkipFuncs, ActorPositionSkipFunctions::SkipGrounCheck);
-  RaycastHit2DWarp ground;
-  if (mayStand && SceneSolidAndPassableLayerMask != 0) {
-    const bool follows = autoApplyStepUpDown && !IsOffGround && !Has(SkipFuncs, ActorPositionSkipFunctions::SkipStayOnGround);
-    const Fp top = MathFp::max(from.y, position.y) + stepUp;
-    const Fp depth = top - position.y + (follows ? StepDownHeight : margin);
-    const Fp2 feet{MathFp::max(Owner->SceneCollideSize.x - margin, margin), margin};
-    const auto look = [&](int32_t layers) {
-      return PhysicsUtility::BoxCast({position.x, top + feet.y * Fp::Point5}, feet, Fp::Zero, {0, -1}, depth, layers);
-    };
-    ground = look(SceneSolidAndPassableLayerMask);
-    // Inside a platform that can be passed, it isn't standing on it.
-    if (ground && ground.distance <= Fp::Zero) ground = look(SceneSolidLayerMask);
-    if (ground && ground.distance > Fp::Zero) position.y = top - ground.distance;
-  }
-  IsOffGround = !ground;
-  if (!IsOffGround) m_gravitySpeed.y = 0;
-  if (!(position == from)) Owner->SetPositionFp(position);
-}
-
-RaycastHit2DWarp ActorPosition::CheckCollideWithNoMove(Fp2 dirNormalized, Fp len, int32_t lmask, bool defaultPhysics) {
-  const Fp2 size = Owner->SceneCollideSize - Fp2(margin);
-  const Fp2 center = Owner->GlobalSceneColliderRect().center();
-  return PhysicsUtility::BoxCast(center, MathFp::max(size, Fp2(margin)), Fp::Zero, dirNormalized, len, lmask,
-                                 defaultPhysics);
 }
 
 Fp ActorPosition::LastOnGroundTimeEllaps() const { return Owner->Time - m_lastOnGroundTimeStamp; }
@@ -166,5 +106,297 @@ Fp ActorPosition::LastOnGroundTimeEllaps() const { return Owner->Time - m_lastOn
 Fp ActorPosition::LastOffGroundTimeEllaps() const { return Owner->Time - m_lastOffGroundTimeStamp; }
 
 Fp2 ActorPosition::Position() const { return Owner->PositionFp(); }
+
+bool ActorPosition::IsSkipped(ActorPositionSkipFunctions function) const { return Has(SkipFuncs, function); }
+
+bool ActorPosition::IsGhost() const { return Owner->Attr->GetResistance(ActorAttrResistance::NoSolidCollision); }
+
+bool ActorPosition::HasFakeGround() const { return Owner->BuffMgr && Owner->BuffMgr->BuffAttr.FakeGround; }
+
+bool ActorPosition::FeelsGravity() const {
+  const Ptr<GameActionLogic> action = Owner->ActionMgr ? Owner->ActionMgr->CurrentAction : nullptr;
+  return !action || action->Flyin == FlyinType::None || action->Flyin == FlyinType::GNoDropEnd;
+}
+
+template <class Line> void ActorPosition::Log(const Line& line) const {
+  if (ActorPositionUseLogger && Owner->Logger) Owner->Logger->LogMove(line());
+}
+
+// ---- The frame begins: is there ground?
+
+void ActorPosition::FrameStart(Fp deltaTime) {
+  FSP_TRACK(2624, deltaTime);
+  m_lastFramePos = Position();
+  m_deltaMoveAccumulatedInCurFrame = {};
+  PushOutOfWalls();
+  IsOffGround = !HasFakeGround();
+  if (IsOffGround) {
+    CurrentCarryPlatform = nullptr;
+    if (m_gravitySpeed.y <= Fp::Zero) FindGround();
+  }
+  lastIsOffGround = IsOffGround;
+  const bool drops = Owner->ActionMgr && Owner->ActionMgr->CurrentActionType() == ActionType::Drop;
+  m_stepUpHeightCached = drops ? StepUpHeightWhenDrop : StepUpHeightDefault;
+  Log([&] { return Format("Move:FrameStart offground={0}", IsOffGround); });
+}
+
+void ActorPosition::PushOutOfWalls() {
+  if (IsSkipped(ActorPositionSkipFunctions::SkipOverlapCheck) || SceneSolidLayerMask == 0) return;
+  FSP_TRACK(2623);
+  const Fp2 size = Owner->SceneCollideSize, toCenter{0, size.y * Fp::Point5};
+  BoxOverlapResolve resolve;
+  const Fp2 center = Position() + toCenter;
+  if (!PhysicsUtility::OverlapBoxAndResolve(center, size, Fp::Zero, SceneSolidLayerMask, resolve)) return;
+  TeleportForce(resolve.PushDestPos - toCenter);
+  Log([&] { return "Move:Col push:" + Text(resolve.PushDestPos); });
+}
+
+void ActorPosition::FindGround() {
+  if (IsSkipped(ActorPositionSkipFunctions::SkipGrounCheck) || SceneSolidAndPassableLayerMask == 0) return;
+  FSP_TRACK(2622);
+  std::array<RaycastHit2DWarp, 5> hits;
+  const Fp height = m_stepUpHeightCached;
+  const Fp2 center = Position() + Fp2(0, height * Fp::Point5);
+  const int32_t count =
+      PhysicsUtility::BoxCastNonAlloc(center, {Owner->SceneCollideSize.x, height}, Fp::Zero, down, hits,
+                                      groundMargin + StepDownHeight, SceneSolidAndPassableLayerMask);
+  for (int32_t i = 0; i < count; ++i) {
+    const RaycastHit2DWarp& hit = hits[static_cast<size_t>(i)];
+    if (!IsGround(hit.normal)) continue;
+    m_castResultCached = hit;
+    IsOffGround = false;
+    if (hit.collider) CurrentCarryPlatform = hit.collider->gameObject().GetComponentInParent<SceneCarryPlatform>(true);
+    return;
+  }
+}
+
+// ---- The frame's move
+
+void ActorPosition::Update(Fp deltaTime) {
+  FSP_TRACK(2621, deltaTime);
+  m_isOffGroundOnMainUpdate = IsOffGround;
+  const Fp2 oldVelocity = m_gravitySpeed;
+  const bool feelsGravity = FeelsGravity();
+  if (feelsGravity && (IsOffGround || m_gravitySpeed.y > Fp::Zero)) m_gravitySpeed.y += deltaTime * Gravity();
+  if (IsOffGround) m_LastFlyingVelocity = m_gravitySpeed;
+
+  const Fp2 move = feelsGravity ? (m_gravitySpeed + oldVelocity) * Fp2(Fp::Point5) * Fp2(deltaTime)
+                                : m_gravitySpeed * Fp2(deltaTime);
+  if (IsAny(move)) AddMove(move);
+  if (IsAny(m_deltaMoveAccumulatedInCurFrame)) {
+    ApplyRemainingMoveAccumulated(true);
+    if (!IsOffGround && !IsGhost()) KeepGroundMargin();
+  } else if (!IsGhost() && !IsSkipped(ActorPositionSkipFunctions::SkipOverlapCheck)) {
+    m_isOffGroundOnMainUpdate = StepUpOrDown();
+  }
+  if (HasFakeGround()) m_isOffGroundOnMainUpdate = false;
+  if (deltaTime <= Fp::Zero) return;
+
+  if (m_isOffGroundOnMainUpdate || !feelsGravity) return SlowInAir(deltaTime);
+  if (m_gravitySpeed.y < Fp::Zero) {
+    if (Owner->Logger) Owner->Logger->Log({}, Format("set m_LastTouchGroundVelocity {0}", m_gravitySpeed));
+    m_gravitySpeed.y = 0;
+  }
+  SlowOnGround(deltaTime);
+}
+
+Fp ActorPosition::Gravity() const {
+  if (Owner->BuffMgr) {
+    const PlayerBuffAttr& buffs = Owner->BuffMgr->BuffAttr;
+    if (buffs.NoGravity) return {};
+    if (buffs.HasGravityOverride) return buffs.GravityROverride * GravityRatio * BattleDefine::GRAVITY;
+  }
+  const Ptr<ActionOverridePhysics> own = Owner->ActionMgr ? Owner->ActionMgr->Attr.OverridePhysics : nullptr;
+  const bool hasOwn = own && own->OverrideGravityValue != Fp::Zero;
+  return (hasOwn ? own->OverrideGravityValue : BattleDefine::GRAVITY) * GravityRatio;
+}
+
+void ActorPosition::SlowOnGround(Fp deltaTime) {
+  FSP_TRACK(2620, deltaTime);
+  Fp friction = BattleDefine::FRICTION_X;
+  if (Owner->ActionMgr) {
+    const ActionMgrAttr& action = Owner->ActionMgr->Attr;
+    if (action.OverridePhysics && action.OverridePhysics->OverrideGroundFriction >= Fp::Zero) {
+      friction = action.OverridePhysics->OverrideGroundFriction;
+    } else if (action.StartSpeed && action.StartSpeed->Accelerate.x != Fp::Zero) {
+      friction = action.StartSpeed->Accelerate.x;
+    }
+  }
+  m_gravitySpeed.x = Slowed(m_gravitySpeed.x, friction * deltaTime);
+}
+
+void ActorPosition::SlowInAir(Fp deltaTime) {
+  FSP_TRACK(2619, deltaTime);
+  Fp2 drag;
+  Fp damping = BattleDefine::AirFrictionFactor;
+  if (Owner->ActionMgr) {
+    const ActionMgrAttr& action = Owner->ActionMgr->Attr;
+    if (action.OverridePhysics && IsAny(action.OverridePhysics->OverrideAirDrag)) {
+      drag = action.OverridePhysics->OverrideAirDrag;
+    } else if (action.StartSpeed) {
+      drag = action.StartSpeed->Accelerate;
+    }
+    if (action.OverridePhysics && action.OverridePhysics->OverrideAirFriction >= Fp::Zero) {
+      damping = action.OverridePhysics->OverrideAirFriction;
+    }
+  }
+  m_gravitySpeed = {Slowed(m_gravitySpeed.x, drag.x * deltaTime), Slowed(m_gravitySpeed.y, drag.y * deltaTime)};
+  if (damping <= Fp::Zero) return;
+
+  // In steps, so that it hardly depends on the length of frames
+  static constexpr Fp step = Fp::Point03;
+  const auto damp = [&](Fp seconds) {
+    const Fp part = Fp::FastMul(seconds, damping);
+    m_gravitySpeed.x = Fp::FastSub(m_gravitySpeed.x, Fp::FastMul(m_gravitySpeed.x, part));
+    m_gravitySpeed.y = Fp::FastSub(m_gravitySpeed.y, Fp::FastMul(m_gravitySpeed.y, part));
+  };
+  Fp left = deltaTime < Fp::One ? deltaTime : Fp::One;
+  for (; left >= step; left = Fp::FastSub(left, step)) damp(step);
+  if (left > Fp::Zero) damp(left);
+}
+
+void ActorPosition::FrameEnd(Fp deltaTime) {
+  FSP_TRACK(2618, deltaTime);
+  m_isLastFrameOffGround = IsOffGround;
+  (IsOffGround ? m_lastOffGroundTimeStamp : m_lastOnGroundTimeStamp) = Owner->Time;
+  m_DeltaPosFromLastFrame = Position() - m_lastFramePos;
+  if (deltaTime > Fp::Zero) m_RealVelocityByDeltaPos = m_DeltaPosFromLastFrame / Fp2(deltaTime);
+}
+
+// ---- Moves against the stage
+
+void ActorPosition::ApplyRemainingMoveAccumulated(bool autoApplyStepUpDown) {
+  const Fp2 move = m_deltaMoveAccumulatedInCurFrame;
+  if (!IsAny(move)) return;
+  Log([&] { return "Move:ApplyRemainingMoveAccumulated:" + Text(move); });
+  const Fp height = Owner->SceneCollideSize.y, stepUp = m_stepUpHeightCached;
+  MoveRequest request;
+  const bool isGhost = IsGhost();
+  if (!isGhost && move.y > Fp::Zero) {
+    m_isOffGroundOnMainUpdate = true;
+    request.SetInit(move, height, stepUp, SceneSolidLayerMask);
+    Execute(request);
+  } else if (!isGhost && !IsSkipped(ActorPositionSkipFunctions::SkipStayOnGround)) {
+    // Down with the feet alone, so that they land on what can be passed; aside with all that is above steps.
+    if (move.y < Fp::Zero) {
+      request.SetInit({0, move.y}, stepUp, 0, SceneSolidAndPassableLayerMask);
+      m_isOffGroundOnMainUpdate = MoveDown(request);
+    }
+    if (move.x != Fp::Zero) {
+      request.SetInit({move.x, 0}, height, stepUp, SceneSolidLayerMask);
+      Execute(request);
+    }
+    if (autoApplyStepUpDown && stepUp > Fp::Zero) m_isOffGroundOnMainUpdate = StepUpOrDown();
+  } else {
+    IsOffGround = true;
+    request.SetInit(move, height, 0, SceneSolidLayerMask);
+    Execute(request);
+  }
+  m_deltaMoveAccumulatedInCurFrame = {};
+}
+
+void ActorPosition::Execute(MoveRequest& request) {
+  FSP_TRACK(2617);
+  if (IsGhost()) return TeleportForce(Position() + request.TargetDelta);
+  Advance(request);
+  if (!request.Arrived()) Advance(request);  // along what it has met
+}
+
+void ActorPosition::Advance(MoveRequest& request) {
+  FSP_TRACK(2616);
+  if (request.Arrived()) {
+    request.Remain = {};
+    return;
+  }
+  const Fp length = MathFp::length(request.Remain);
+  const Fp2 way = request.Remain / Fp2(length);
+  const Fp2 size{Owner->SceneCollideSize.x, request.RoleBoxHeight - request.StepUpHeight};
+  const Fp2 center = Position() + Fp2(0, request.RoleBoxHeight * Fp::Point5 + request.StepUpHeight * Fp::Point5);
+  const RaycastHit2DWarp hit =
+      PhysicsUtility::BoxCast(center, size, Fp::Zero, way, length + wallMargin, request.ColLayers);
+  m_castResultCached = hit;
+  if (!hit) {
+    TeleportForce(Position() + request.Remain);
+    request.Remain = {};
+  } else if (hit.distance >= wallMargin) {
+    const Fp2 done = way * Fp2(MathFp::min(length, hit.distance - wallMargin));
+    TeleportForce(Position() + done);
+    request.Remain -= done;
+    request.RemoveDeltaByNormal(hit.normal);
+    Log([&] { return "Move:deltaMoveOneIterate W slide:" + Text(request.Remain); });
+    TellCollision(hit, true);
+  } else if (MathFp::dot(hit.normal, way) > Fp::Zero) {  // it touches, but moves away
+    TeleportForce(Position() + way * Fp2(request.StepUpHeight));
+  } else {
+    TeleportForce(Position() + hit.normal * Fp2(MathFp::max(wallMargin - hit.distance, Fp::Point001)));
+    request.RemoveDeltaByNormal(hit.normal);
+  }
+}
+
+void ActorPosition::TellCollision(const RaycastHit2DWarp& hit, bool isHard) {
+  if (isHard) Owner->NotifyHitWallOrGround(hit, m_gravitySpeed);
+  if (Owner->ActionMgr) Owner->ActionMgr->NotifyActorCollision(hit);
+}
+
+// ---- The ground below. All casts let the lowest part of the body down from a height above the feet.
+
+RaycastHit2DWarp ActorPosition::CastFeet(Fp from, Fp length) {
+  const Fp height = m_stepUpHeightCached;
+  const Fp2 center = Position() + Fp2(0, from + height * Fp::Point5);
+  return m_castResultCached = PhysicsUtility::BoxCast(center, {Owner->SceneCollideSize.x, height}, Fp::Zero, down,
+                                                      length, SceneSolidAndPassableLayerMask);
+}
+
+bool ActorPosition::MoveDown(MoveRequest& request) {
+  FSP_TRACK(2615);
+  Execute(request);
+  if (IsSkipped(ActorPositionSkipFunctions::SkipStayOnGround)) return false;
+  const Fp height = m_stepUpHeightCached;
+  const RaycastHit2DWarp hit = CastFeet(height, height + StepDownHeight);
+  if (!hit) return true;
+  const bool canStand = IsGround(hit.normal);
+  if (canStand) {
+    TeleportForce(Position() + Fp2(0, height - hit.distance + wallMargin));
+    request.Remain = {};
+    Log([&] { return "Move:Move down to ground dest=:" + Text(Position()); });
+  } else {
+    AddVelocity(hit.normal * Fp2(Fp::Point1));  // it slides off
+  }
+  TellCollision(hit, canStand);
+  return !canStand;
+}
+
+bool ActorPosition::StepUpOrDown() {
+  FSP_TRACK(2614, true, true);
+  updateLastFlyingout = 0;
+  const Fp up = m_stepUpHeightCached;
+  const RaycastHit2DWarp hit = CastFeet(up, Fp::FastAdd(Fp::FastAdd(up, groundMargin), StepDownHeight));
+  lastFlyingOut = !hit;
+  if (!hit) return true;
+  const Fp change = Fp::FastAdd(Fp::FastSub(up, hit.distance), wallMargin);
+  const bool isStep = Fp::FastAbs(change) > wallMargin;
+  if (isStep) TeleportForce(Position() + Fp2(0, change));
+  TellCollision(hit, isStep);
+  return false;
+}
+
+void ActorPosition::KeepGroundMargin() {
+  FSP_TRACK(2613);
+  const Fp up = m_stepUpHeightCached;
+  const RaycastHit2DWarp hit = CastFeet(up, up + groundMargin);
+  if (!hit) return;
+  const Fp change = up - hit.distance + groundMargin;
+  if (MathFp::abs(change) > Fp::Point01) TeleportForce(Position() + Fp2(0, change));
+  TellCollision(hit, false);
+}
+
+RaycastHit2DWarp ActorPosition::CheckCollideWithNoMove(Fp2 dirNormalized, Fp len, int32_t lmask, bool defaultPhysics) {
+  FSP_TRACK(2612, dirNormalized, len, lmask, defaultPhysics);
+  const Fp2 size = Owner->SceneCollideSize;
+  const Fp lifted = size.y - groundMargin < groundMargin ? size.y - groundMargin : groundMargin;
+  const Fp2 center = Owner->GlobalSceneColliderRect().center() + Fp2(0, lifted * Fp::Point5);
+  return m_castResultCached = PhysicsUtility::BoxCast(center, {size.x, size.y - lifted}, Fp::Zero, dirNormalized, len,
+                                                      lmask, defaultPhysics);
+}
 
 }  // namespace zarn

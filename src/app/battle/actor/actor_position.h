@@ -76,6 +76,28 @@ class ActorPosition : public Object {
   PROPERTY Fp2 LastFlyingVelocity() const { return m_LastFlyingVelocity; }
   PROPERTY Fp2 Position() const;
   void DebugDump(std::string&) {}
+
+ private:
+  bool IsSkipped(ActorPositionSkipFunctions function) const;
+  bool IsGhost() const;  // walls don't hold it
+  bool HasFakeGround() const;
+  bool FeelsGravity() const;
+  Fp Gravity() const;
+  template <class Line> void Log(const Line& line) const;
+
+  void PushOutOfWalls();
+  void FindGround();
+  void SlowOnGround(Fp deltaTime);
+  void SlowInAir(Fp deltaTime);
+
+  void Execute(MoveRequest& request);
+  void Advance(MoveRequest& request);
+  void TellCollision(const RaycastHit2DWarp& hit, bool isHard);
+  RaycastHit2DWarp CastFeet(Fp from, Fp length);
+  // Both are true when there is no ground to stand on.
+  bool MoveDown(MoveRequest& request);
+  bool StepUpOrDown();
+  void KeepGroundMargin();
 };
 
 }  // namespace zarn

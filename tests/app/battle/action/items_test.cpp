@@ -222,16 +222,13 @@ TEST_F(ActionTest, RaysFireOnAHitOrWithoutOne) {
 TEST_F(ActionTest, ThrownActorsBounceUntilTheyAreTooSlow) {
   Performer actor(R"({Name: "lie", TotalDuration: 9}, {Name: "thrown", Flyin: "GNoDropEnd", TotalDuration: 9,
     StartSpeed: {Speed: [4, 12]}, OverridePhysics: [{TimeRange: {Finish: 9}, OverrideAirFriction: 0}],
-    CollisionSwitchList: [{TimeRange: {Finish: 9}, HitWallOrGround: "HitGround", Bounce: true, MinBounceNormalSpeed: 2,
+    CollisionSwitchList: [{TimeRange: {Finish: 9}, HitWallOrGround: "HitGround", Bounce: true,
+                           BounceGetVelocity: "LastFlyPhysicalSpeed", MinBounceNormalSpeed: 2,
                            BounceChangeAction: "OnBounceTooLow", NewActionEx: "lie"}]})");
   actor.Start("thrown");
-  int bounces = 0;
-  for (int frame = 0; frame < 200 && actor.Run(Performer::FrameTime) == "thrown"; ++frame) {
-    bounces += actor.LastLine().starts_with("Bounce");
-    actor.Logger->Lines.clear();
-  }
-  EXPECT_EQ(actor.ActionMgr->CurrentActionName(), "lie");
-  EXPECT_EQ(bounces, 2);  // 12, 6, 3 and then too slow
+  EXPECT_EQ(actor.Run(2), "lie");
+  const auto isBounce = [](const ActorLog::Line& line) { return line.Content.starts_with("Bounce:"); };
+  EXPECT_EQ(std::ranges::count_if(actor.Logger->Lines, isBounce), 2);  // the second is too low
 }
 
 // ---- Moves

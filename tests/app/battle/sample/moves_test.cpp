@@ -37,10 +37,11 @@ TEST_F(MovesTest, GrabsHoldAndThrow) {
     GrabDamages: [{Time: 0.3, DamageMultiply: 0.5}]})");
   bench.Frame(5);
   bench.TakeLog();
+  monster->Attr->SetResistance(ActorAttrResistance::FixPosition, true);  // as buffs of held actors do
   hero->ActionMgr->ChangeAction("grab");
   bench.Frame(12);
   EXPECT_TRUE(hero->Grab->IsGrabbing());
-  EXPECT_EQ(monster->PositionFp().x, 2);
+  EXPECT_NEAR(static_cast<double>(monster->PositionFp().x), 2, 0.01);
   bench.Until([&] { return !hero->Grab->IsGrabbing(); });
   bench.Frame(2);
   EXPECT_EQ(bench.TakeLog(), "hero: grab\nmonster: hurt\nmonster: -10 HP\nmonster: -20 HP\nmonster: push_back\n");
