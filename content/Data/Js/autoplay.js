@@ -17,6 +17,23 @@ function tap(window, path) {
   console.log(`Tap: ${window}/${path}`);
 }
 
+// Towards the nearest enemy, striking without a pause.
+function attack() {
+  const {hero, monsters} = require('lib/fight').mode;
+  if (!hero || monsters.length === 0) return;
+  const keys = CS.Plexin.Package.Instance().keyboard;
+  const {KeyCode} = CS.Plexin;
+  const distance = monsters.map(monster => monster.Position.x - hero.Position.x)
+    .sort((a, b) => Math.abs(a) - Math.abs(b))[0];
+  const isNear = Math.abs(distance) < 1.5;
+  keys.SetButton(KeyCode.D, !isNear && distance > 0);
+  keys.SetButton(KeyCode.A, !isNear && distance < 0);
+  isPressed = isNear && !isPressed;
+  keys.SetButton(KeyCode.J, isPressed);
+}
+
+let hasFought = false, isPressed = false;
+
 const steps = {
   async SceneLogin() {
     await pause(1);
@@ -30,7 +47,18 @@ const steps = {
     await pause(0.5);
     tap('Settings', 'Panel/Back');
     await pause(0.5);
-    tap('Lobby', 'Menu/Quit');
+    if (hasFought) return tap('Lobby', 'Menu/Quit');
+    hasFought = true;
+    tap('Lobby', 'Menu/Fight');
+  },
+  async SceneFight() {
+    while (!CS.Windows.Top || CS.Windows.Top.name !== 'Result') {
+      await pause(0.1);
+      attack();
+    }
+    await pause(1);
+    console.log(`Result: ${require('lib/fight').mode.isWon ? 'won' : 'lost'}`);
+    tap('Result', 'Panel/Lobby');
   },
 };
 

@@ -17,6 +17,7 @@ struct RootHooks {
   std::function<void()> keepScreenOn;
   std::function<void()> loadLocale;                  // from the network, in the background
   std::function<void()> loadServices;
+  std::function<void(bool exists)> setMatchmaking;   // while players are in the lobby
 };
 inline RootHooks rootHooks;
 

@@ -2,6 +2,7 @@
 
 #include "app/root/game_global.h"
 #include "app/root/root_hooks.h"
+#include "host/values/config_data_manager.h"
 
 namespace zarn {
 
@@ -20,18 +21,19 @@ Task<> SceneLobby::Enter() {
   const Ref<SceneLobby> self(this);
   GameGlobal::DebugMode = false;
   co_await SceneController::Enter();
-  self->CreateBattleBase(nullptr);
+  if (const auto values = ConfigDataManager::Instance()) self->battleContext->Stage = values->GetPlatformVal("MapF1");
+  self->CreateBattleBase(self->battleContext->Clone());
+  CallHook(rootHooks.setMatchmaking, true);
 }
 
 Task<> SceneLobby::Exit() {
   const Ref<SceneLobby> self(this);
   co_await SceneController::Exit();
   self->ExitBattle();
+  CallHook(rootHooks.setMatchmaking, false);
 }
 
-Ref<SceneBattle> SceneLobby::CreateBattleBase(Ref<Object> context) {
-  return battle = makeBattle ? makeBattle(context) : nullptr;
-}
+Ref<BattleBase> SceneLobby::CreateBattleBase(Ref<BattleContextBase> context) { return StartBattle(context); }
 
 Task<> SceneFight::Exit() {
   const Ref<SceneFight> self(this);
@@ -39,9 +41,9 @@ Task<> SceneFight::Exit() {
   self->ExitBattle();
 }
 
-Ref<SceneBattle> SceneFight::CreateBattleBase(Ref<Object> context) {
+Ref<BattleBase> SceneFight::CreateBattleBase(Ref<BattleContextBase> context) {
   ExitBattle();
-  return battle = makeBattle ? makeBattle(context) : nullptr;
+  return StartBattle(context);
 }
 
 void SceneFight::TryCreateDebugBattle() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/scenes/scene_battle.h"
+#include "app/scenes/battle_scene_controller.h"
 
 namespace zarn {
 
@@ -16,17 +16,19 @@ class SceneLogin : public Moxa::Scene::ISceneBase<SceneLogin> {
 };
 
 // The stage that players walk in between fights.
-class SceneLobby : public BattleScene<SceneLobby> {
+class SceneLobby : public BattleSceneController<SceneLobby> {
  public:
+  UNSAVED Ref<BattleContextBase> battleContext = MakeRef<BattleContextBase>();
+
   Task<> Enter() override;
   Task<> Exit() override;
-  Ref<SceneBattle> CreateBattleBase(Ref<Object> context);
+  Ref<zarn::BattleBase> CreateBattleBase(Ref<BattleContextBase> context);
 };
 
-class SceneFight : public BattleScene<SceneFight> {
+class SceneFight : public BattleSceneController<SceneFight> {
  public:
   Task<> Exit() override;
-  Ref<SceneBattle> CreateBattleBase(Ref<Object> context);  // ends the one that runs
+  Ref<zarn::BattleBase> CreateBattleBase(Ref<BattleContextBase> context);  // ends the one that runs
   void TryCreateDebugBattle();
 };
 

@@ -21,6 +21,7 @@ const actions = {
     if (isNew) CS.GameGlobal.Instance.ResetGame();
     else enter('SceneLogin');
   },
+  SceneFight() { require('lib/fight').start(); },
 };
 
 function onSceneLoaded(name) {

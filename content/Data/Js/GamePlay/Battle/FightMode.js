@@ -18,15 +18,27 @@ exports.default = class FightMode {
     this.battle.BattleStart();
   }
 
+  get waveCount() { return waves.length; }
+
   sendWave() {
     this.monsters = waves[this.wave++].map(({id, x}) => this.battle.CreateNpc(id, 'Monster', x, 0.05));
   }
 
   die(dead) {
-    if (dead === this.hero) return this.battle.TriggerBattleLose();
+    if (dead === this.hero) {
+      this.battle.TriggerBattleLose();
+      return this.end(false);
+    }
     this.monsters = this.monsters.filter(monster => monster !== dead);
     if (this.monsters.length > 0) return;
     if (this.wave < waves.length) this.sendWave();
     else this.battle.TriggerBattleWin();
+  }
+
+  win() { this.end(true); }
+
+  end(isWon) {
+    this.isWon = isWon;
+    CS.Windows.Open('Result');
   }
 };

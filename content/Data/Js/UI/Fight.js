@@ -1,0 +1,20 @@
+const fight = require('lib/fight');
+const {Window, translate} = require('lib/window');
+
+const portion = actor => actor.Attr ? CS.PvpDefine.GetFloatSafe(actor.Attr.HPR) : 0;
+
+exports.default = class Fight extends Window {
+  texts = {'Hero/Name': 'fight.hero'};
+
+  setup() {
+    super.setup();
+    this.bars = ['Hero/Bar', 'Enemy/Bar'].map(path => this.find(path).GetComponent(CS.Slider));
+  }
+
+  update() {
+    const {hero, monsters, wave, waveCount} = fight.mode;
+    this.bars[0].value = portion(hero);
+    this.bars[1].value = monsters.reduce((sum, monster) => sum + portion(monster), 0) / Math.max(1, monsters.length);
+    this.setText('Enemy/Name', `${translate('fight.wave')} ${wave} / ${waveCount}`);
+  }
+};

@@ -1,0 +1,13 @@
+const fight = require('lib/fight');
+const flow = require('lib/flow');
+const {Window} = require('lib/window');
+
+exports.default = class Result extends Window {
+  texts = {
+    'Panel/Title': fight.mode.isWon ? 'fight.won' : 'fight.lost', 'Panel/Again': 'fight.again', 'Panel/Lobby': 'fight.lobby',
+  };
+  clicks = {'Panel/Again': 'again', 'Panel/Lobby': 'lobby'};
+
+  again() { flow.enter('SceneFight'); }
+  lobby() { flow.enter('SceneLobby'); }
+};
