@@ -1,0 +1,135 @@
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/bench.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_process_base.h"
+#include "app/battle/core/battle_time_control.h"
+#include "app/battle/map/map_mgr.h"
+
+namespace zarn {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class Process : public BattleProcessBase {
+ public:
+  explicit Process(std::function<void()> act) : act(std::move(act)) {}
+  void Start(const std::string&) override {}
+  void Update(DeltaTimeAndScale) override { ++updates, act(); }
+  bool IsFinished() override { return updates == 2; }
+  void Terminate() override { ++ends; }
+
+  std::function<void()> act;
+  int updates = 0, ends = 0;
+};
+
+TEST(BattleFrame, ReportsWholeMillisecondsAndKeepsTheRest) {
+  BattleBench bench;
+  std::vector<int> reports;
+  bench.battle->BattleJs->JsBattleTickFrame = [&](int32_t milliseconds) { reports.push_back(milliseconds); };
+  for (int i = 0; i < 5; ++i) bench.battle->Update(Fp(4) / 10000);
+  EXPECT_THAT(reports, ElementsAre(1, 1));
+}
+
+TEST(BattleFrame, CountsFightTimeAndCallsTimeOutUntilThereIsAResult) {
+  BattleBench bench;
+  int timeOuts = 0;
+  std::vector<int> seconds;
+  bench.battle->BattleJs->JsBattleTimeOut = [&] { ++timeOuts; };
+  bench.battle->BattleJs->JsBattleSecond = [&](int32_t second) { seconds.push_back(second); };
+  bench.battle->PhaseTimeOut = 1;
+  bench.battle->ExtraTimeForCountDown = 1;
+  bench.battle->Update(5);
+  EXPECT_EQ(bench.battle->FightTimeFp, Fp::Zero);  // it hasn't begun
+  bench.battle->BattleStart();
+  for (int i = 0; i < 4; ++i) bench.battle->Update(Fp(3) / 4);
+  EXPECT_EQ(timeOuts, 2);
+  EXPECT_THAT(seconds, ElementsAre(1, 2, 3));
+  EXPECT_EQ(bench.battle->TimeCountDown(), 0);
+  bench.battle->TriggerBattleWin();
+  bench.battle->Update(1);
+  EXPECT_EQ(timeOuts, 2);
+}
+
+TEST(BattleFrame, StandsStillAtTimeScaleZero) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.battle->BattleStart();
+  bench.battle->SetTimeScale(0);
+  const Fp before = hero->Time;
+  bench.Frame(3);
+  EXPECT_EQ(hero->Time, before);
+  EXPECT_EQ(bench.battle->BattleTimeFp, Fp::Zero);
+  bench.battle->SetTimeScale(1);
+  bench.Frame();
+  EXPECT_GT(hero->Time, before);
+}
+
+TEST(BattleFrame, OutlivesProcessesThatFail) {
+  BattleBench bench;
+  const auto good = MakeRef<Process>([] {}), bad = MakeRef<Process>([] { throw Error("broken process"); });
+  bench.battle->RegisterBattleProcessAndStart(good, "");
+  bench.battle->RegisterBattleProcessAndStart(bad, "");
+  bench.Frame(3);
+  EXPECT_EQ(good->updates, 2);
+  EXPECT_EQ(good->ends, 1);
+  EXPECT_EQ(bad->updates, 1);
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("broken process"));
+}
+
+TEST(BattleFrame, UpdatesMonstersThatJoinInTheMiddleOfIt) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  Ptr<PlayerObj> late;
+  hero->ActionChangeEvent.Add([&](Ptr<GameActionLogic>, Ptr<GameActionLogic>) {
+    if (!late) late = bench.battle->CreateNpc(900001, "Monster", 4, Fp::Point05);
+  });
+  bench.battle->RegisterBattleProcessAndStart(MakeRef<Process>([&] { hero->ActionMgr->ChangeAction("attack1"); }), "");
+  bench.Frame();
+  ASSERT_TRUE(late);
+  const Fp age = late->Time;
+  bench.Frame();
+  EXPECT_GT(late->Time, age);
+}
+
+TEST(BattleFrame, MayEndTheBattle) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.Monster(Fp(12) / 10);
+  bench.battle->BattleStart();
+  bench.onDeath = [&] { bench.battle->Exit(); };
+  bench.Until([&] { return !BattleBase::Cur; }, [&] { bench.Attack(hero); });
+  EXPECT_FALSE(bench.battle->PlayerObjMgr);
+  bench.Frame(3);
+}
+
+TEST(BattleFrame, MayEnterAnotherStage) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.Monster(Fp(12) / 10);
+  bench.battle->BattleStart();
+  bool hasFinished = false;
+  bench.onDeath = [&] { bench.battle->EnterStage(bench.battle->BattleContextBase, [&] { hasFinished = true; }); };
+  const Ptr<StageMapModel> before = bench.battle->CurStageModel();
+  bench.Until([&] { return hasFinished; }, [&] { bench.Attack(hero); });
+  EXPECT_NE(bench.battle->CurStageModel(), before);
+  EXPECT_TRUE(bench.battle->CurStageModel()->Active());
+  bench.Frame(3);
+  EXPECT_TRUE(hero->gameObject());
+}
+
+TEST(BattleResults, AreReportedOncePerStage) {
+  BattleBench bench;
+  bench.TakeLog();
+  bench.battle->TriggerBattleWin();
+  bench.battle->TriggerBattleWin();
+  EXPECT_EQ(bench.TakeLog(), "script: win\n");
+  EXPECT_EQ(bench.battle->BattleState, BattleState::End);
+  bench.battle->EnterStage(bench.battle->BattleContextBase, nullptr);
+  bench.TakeLog();
+  bench.battle->TriggerBattleJump();
+  EXPECT_EQ(bench.TakeLog(), "script: jump\n");
+}
+
+}  // namespace
+}  // namespace zarn
