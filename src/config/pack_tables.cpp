@@ -86,13 +86,13 @@ class Packer {
   void CheckName(const fs::path& path) {
     const auto& tables = XlsxReader::AllTables();
     bool isKnown = std::any_of(tables.begin(), tables.end(), [&](const TableInfo& table) {
-      return table.row.GetDescriptor()->name() == path.stem() && (fs::is_directory(path) || path.extension() == ".json");
+      return table.name == path.stem().native() && (fs::is_directory(path) || path.extension() == ".json");
     });
     if (!isKnown) AddError(path, 1, "there is no such table");
   }
 
   void PackTable(const TableInfo& table) {
-    const std::string& name = table.row.GetDescriptor()->name();
+    const std::string name(table.name);
     std::string& file = packed.files["Data/Xlsx/" + name];
     std::string* fixedPointFile =
         table.fixedPointRow ? &packed.files["Data/XlsxFixed/" + std::string(table.fixedPointFile)] : nullptr;

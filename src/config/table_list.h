@@ -9,8 +9,12 @@ class Message;
 
 namespace zarn::XlsxReader {
 
+class XlsxLoaderBase;
+
 struct TableInfo {
+  std::string_view name;
   const google::protobuf::Message& row;  // an empty one
+  XlsxLoaderBase& (*getLoader)();
   std::vector<std::string_view> keys;
   // The row of the fixed-point twin and the name of its file, when the table has one.
   const google::protobuf::Message* fixedPointRow;

@@ -2,6 +2,7 @@
 
 #include <google/protobuf/message.h>
 
+#include <array>
 #include <bit>
 #include <functional>
 #include <memory>
@@ -37,7 +38,19 @@ template <class... Parts> class KeyIndexOf final : public KeyIndex {
   // -1 when there is no such row.
   int Find(const Parts&... key) const { return slots[SlotOf(std::tuple<const Parts&...>(key...))].row; }
 
+  int FindParts(std::span<const KeyPart> key) const override {
+    if (key.size() != sizeof...(Parts)) throw ArgumentError("the key has another number of parts");
+    return [&]<size_t... i>(std::index_sequence<i...>) { return Find(Convert<Parts>(key[i])...); }(
+        std::index_sequence_for<Parts...>());
+  }
+
  private:
+  template <class Part> static Part Convert(const KeyPart& part) {
+    using Given = std::conditional_t<std::is_same_v<Part, std::string_view>, std::string_view, int64_t>;
+    if (const Given* given = std::get_if<Given>(&part)) return static_cast<Part>(*given);
+    throw ArgumentError("a text in place of a number in the key, or the other way round");
+  }
+
   template <class Part> using Stored = std::conditional_t<std::is_same_v<Part, std::string_view>, std::string, Part>;
   using StoredKey = std::tuple<Stored<Parts>...>;
   struct Slot {
@@ -79,7 +92,7 @@ template <class View> Ref<Object> MakeView(const std::shared_ptr<void>& memory, 
 template <class... Parts> int XlsxLoaderBase::FindIndex(ErrType eType, Parts... key) const {
   // A table that never loaded has no index.
   int row = content.index ? static_cast<const KeyIndexOf<Parts...>&>(*content.index).Find(key...) : -1;
-  if (row < 0 && static_cast<int>(eType) > 0) ReportMiss({key...}, eType);
+  if (row < 0 && static_cast<int>(eType) > 0) ReportMiss(std::array<KeyPart, sizeof...(Parts)>{key...}, eType);
   return row;
 }
 

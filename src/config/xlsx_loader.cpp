@@ -76,17 +76,28 @@ Object* XlsxLoaderBase::AddView(int index, FoundBy foundBy) const {
   return view.Get();
 }
 
-void XlsxLoaderBase::ReportMiss(KeyValues key, ErrType type) const {
+std::vector<std::string_view> XlsxLoaderBase::KeyNames() const {
+  return schema.keyNames.empty() ? std::vector<std::string_view>() : Split(schema.keyNames, ", ");
+}
+
+int XlsxLoaderBase::FindRow(std::span<const KeyPart> key, ErrType eType) const {
+  if (key.empty()) throw ArgumentError(std::string(TargetType()) + " has no keys");
+  const int row = content.index ? content.index->FindParts(key) : -1;
+  if (row < 0 && static_cast<int>(eType) > 0) ReportMiss(key, eType);
+  return row;
+}
+
+void XlsxLoaderBase::ReportMiss(std::span<const KeyPart> key, ErrType type) const {
   const google::protobuf::Descriptor& row = *schema.emptyRow.GetDescriptor();
-  const std::vector<std::string_view> names = Split(schema.keyNames, ", ");
+  const std::vector<std::string_view> names = KeyNames();
   std::string values;
   for (size_t i = 0; i < names.size(); ++i) {
     values += "  ";
-    if (auto* text = std::get_if<std::string_view>(key.begin() + i)) {
+    if (auto* text = std::get_if<std::string_view>(&key[i])) {
       values += *text;
       continue;
     }
-    const auto number = std::get<int64_t>(key.begin()[i]);
+    const auto number = std::get<int64_t>(key[i]);
     const auto* type = row.FindFieldByName(std::string(names[i]))->enum_type();
     values += type ? EnumText(type->full_name(), static_cast<int>(number)) : std::to_string(number);
   }

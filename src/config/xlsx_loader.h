@@ -1,7 +1,7 @@
 #pragma once
 
-#include <initializer_list>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -33,10 +33,15 @@ enum class ErrType : int32_t { Silent = 0, Info = 1, Warning = 2, Error = 3, Exc
 
 struct TableSchema;
 
+// A number or a text. Keys have one to three of them.
+using KeyPart = std::variant<int64_t, std::string_view>;
+
 // Finds rows by key; each combination of key types has its own kind.
 class KeyIndex {
  public:
   virtual ~KeyIndex() = default;
+  // For callers who don't know the types. ArgumentError for a key that can't be one.
+  virtual int FindParts(std::span<const KeyPart> key) const = 0;
 };
 
 class XlsxLoaderBase : public Object {
@@ -49,12 +54,16 @@ class XlsxLoaderBase : public Object {
   // Simple name of the type that the loader hands out; the table's file is named after it.
   std::string_view TargetType() const;
   int Count() const { return static_cast<int>(content.messages.size()); }
+  std::vector<std::string_view> KeyNames() const;
+
+  // For indices that are known to be right.
+  const google::protobuf::Message& MessageAt(int index) const { return *content.messages[index]; }
+  // The row's number, or -1 after the miss is reported.
+  int FindRow(std::span<const KeyPart> key, ErrType eType) const;
 
  protected:
   explicit XlsxLoaderBase(const TableSchema& schema) : schema(schema) {}
 
-  // For indices that are known to be right.
-  const google::protobuf::Message& MessageAt(int index) const { return *content.messages[index]; }
   const google::protobuf::Message& EmptyRow() const;
   // Views are made when they are first asked for, and stay. Those that are found by key are others than
   // those of the list.
@@ -64,7 +73,7 @@ class XlsxLoaderBase : public Object {
     return view ? view.Get() : AddView(index, foundBy);
   }
 
-  // The row's number, or -1 after the miss is reported.
+  // FindRow for those who know the types of the key.
   template <class... Parts> int FindIndex(ErrType eType, Parts... key) const;
 
   const TableSchema& schema;
@@ -74,9 +83,7 @@ class XlsxLoaderBase : public Object {
   bool Reload(const std::string* bytes);
   Object* AddView(int index, FoundBy foundBy) const;
   static void NotFound(const std::string& msg, ErrType type);
-  // A key as texts show it, part by part.
-  using KeyValues = std::initializer_list<std::variant<int64_t, std::string_view>>;
-  void ReportMiss(KeyValues key, ErrType type) const;
+  void ReportMiss(std::span<const KeyPart> key, ErrType type) const;
 
   struct Content {
     std::shared_ptr<void> memory;  // holds all messages

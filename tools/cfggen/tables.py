@@ -7,12 +7,14 @@ import views
 def write(schema, out):
     includes = ["XlsxFixedPoint.pb.h", "config/table_list.h"]
     includes += sorted({m.file.name.replace(".proto", ".pb.h") for m in schema.tables})
+    includes += sorted(f"config/xlsx/{cpp.file_name(m)}.h" for m in schema.tables)
     rows = []
     for message in sorted(schema.tables, key=lambda m: m.name):
         keys = ", ".join(f'"{key.name}"' for key in message.key_fields)
         mirror = (f'&::{views.mirror_class(message)}::default_instance(), "{views.view_class(message)}"'
                   if message.has_mirror else 'nullptr, ""')
-        rows.append(f"      {{{cpp.message_class(message)}::default_instance(), {{{keys}}}, {mirror}}},")
+        rows.append(f'      {{"{message.name}", {cpp.message_class(message)}::default_instance(), '
+                    f"[]() -> XlsxLoaderBase& {{ return Xlsx::{message.name}(); }}, {{{keys}}}, {mirror}}},")
     body = ["namespace zarn::XlsxReader {", "", "const std::vector<TableInfo>& AllTables() {",
             "  static const std::vector<TableInfo> tables{"] + rows
     body += ["  };", "  return tables;", "}", "", "}  // namespace zarn::XlsxReader"]

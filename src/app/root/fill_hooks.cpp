@@ -8,6 +8,7 @@
 #include "app/root/logo_splash.h"
 #include "app/root/root_hooks.h"
 #include "app/windows/windows.h"
+#include "config/script_table.h"
 #include "config/xlsx_loader_center.h"
 #include "engine/anim/tween/tweens.h"
 #include "engine/audio/audio_engine.h"
@@ -71,6 +72,7 @@ std::string TakeContextWindows(const std::string& sceneTypeName) {
 
 void FillHooks() {
   XlsxReader::XlsxLoaderCenter::Initialize(MakeOwn<TableAssets>());
+  XlsxReader::ExposeTables();
   Moxa::Asset::getAccountId = &LocalAccount::Id;
   Moxa::Asset::getLanguage = &PlayerLanguage;
   AudioEngine::findFile = [](std::string_view path) {

@@ -1,0 +1,54 @@
+#include "config/script_table.h"
+
+#include <array>
+
+#include "config/message_type.h"
+#include "config/table_list.h"
+#include "config/xlsx_loader.h"
+#include "engine/core/converters.h"
+
+namespace zarn::XlsxReader {
+
+int32_t ScriptTable::Count() const { return getLoader().Count(); }
+
+AnyList ScriptTable::All() const {
+  const XlsxLoaderBase& loader = getLoader();
+  AnyList rows;
+  for (int i = 0; i < loader.Count(); ++i) rows.push_back(MessageToAny(loader.MessageAt(i)));
+  return rows;
+}
+
+Any ScriptTable::operator[](int32_t index) const {
+  const XlsxLoaderBase& loader = getLoader();
+  if (index < 0) ThrowIndex(index, loader.Count());
+  return index < loader.Count() ? MessageToAny(loader.MessageAt(index)) : Any();
+}
+
+Any ScriptTable::Get(const Any& key, const Any& second, const Any& third, const Any& fourth) const {
+  const XlsxLoaderBase& loader = getLoader();
+  const Any* const given[] = {&key, &second, &third, &fourth};
+  std::vector<KeyPart> parts;
+  for (size_t i = 0; i < loader.KeyNames().size(); ++i) {
+    const Any& part = *given[i];
+    parts.push_back(part.IsLike(Any::Kind::Text) ? KeyPart(std::string_view(part.ToText())) : KeyPart(part.ToLong()));
+  }
+  const Any& level = *given[parts.size()];
+  const int row = loader.FindRow(parts, level.IsNone() ? ErrType::Error : static_cast<ErrType>(level.ToInt()));
+  return row < 0 ? Any() : MessageToAny(loader.MessageAt(row));
+}
+
+void ExposeTables() {
+  static std::vector<Ref<ScriptTable>> tables;
+  static std::vector<Field> getters;
+  if (!tables.empty()) return;
+  for (const TableInfo& table : AllTables()) {
+    getters.push_back({.name = table.name, .type = &valueType<Any>, .offset = tables.size(),
+                       .getter = [](const Field& field, void*) { return Any(tables[field.offset]); },
+                       .isStatic = true, .isReadOnly = true, .isSaved = false});
+    tables.push_back(MakeRef<ScriptTable>(table.getLoader));
+  }
+  static const Type registry{.fullName = "Xlsx", .room = "config", .fields = getters};
+  RegisterTypes(std::array{&registry});
+}
+
+}  // namespace zarn::XlsxReader

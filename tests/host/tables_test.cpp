@@ -1,0 +1,28 @@
+#include "config/messages.h"
+#include "config/script_table.h"
+#include "config/table_files.h"
+#include "host/script_host.h"
+
+namespace zarn {
+namespace {
+
+using XlsxReader::XlsxLoaderCenter;
+
+TEST_F(ScriptHost, ScriptsReadTables) {
+  const auto hero = ProtoExtension::FromJson("HeroConfig", R"({"id": 3, "skin": ["plain", "red"]})");
+  Own<TableFiles> files = MakeOwn<TableFiles>();
+  files->files = {{"HeroConfig", TableOf(*hero)}};
+  XlsxLoaderCenter::Initialize(std::move(files));
+  XlsxReader::ExposeTables();
+  const Ptr<JsManager> manager = Start();
+  EXPECT_EQ(manager->Env()->Eval<std::string>(R"(
+      const heroes = CS.Xlsx.HeroConfig, hero = heroes.Get(3);
+      [hero.Id + 1, hero.Skin[1], heroes.All.length, heroes.Get(4, 0) === null].join(' '))"),
+            "4 red 1 true");
+  manager->Uninit();
+  XlsxLoaderCenter::ForgetTables();
+  XlsxLoaderCenter::Initialize(nullptr);
+}
+
+}  // namespace
+}  // namespace zarn
