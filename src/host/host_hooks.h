@@ -10,7 +10,6 @@ namespace zarn {
 struct HostHooks {
   // A component named like this got a script object, or let go of one that was made at the given time.
   std::function<void(const std::string& name, bool isNew, int64_t creationTime)> countScriptObject;
-  std::function<std::string()> publisherLanguage;  // the language that the game was installed for
   std::function<float()> battleCameraAspect;       // negative without a battle camera
 };
 inline HostHooks hostHooks;

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "config/table_files.h"
 #include "engine/bench.h"
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
@@ -22,12 +23,17 @@ using testing::HasSubstr;
 class Settings : public testing::Test {
  protected:
   Settings() {
+    Own<TableFiles> tables = MakeOwn<TableFiles>();
+    tables->files = {{"LanguageSettings", ""}, {"i18n", ""}};
+    XlsxReader::XlsxLoaderCenter::Initialize(std::move(tables));
     Moxa::Native::HostFolders::writable = folder;
     Moxa::Asset::getAccountId = [this] { return account; };
     GameObject::Create("Assets")->AddComponent<Moxa::Asset::AssetManager>();
   }
   ~Settings() override {
     Moxa::Asset::getAccountId = nullptr;
+    XlsxReader::XlsxLoaderCenter::ForgetTables();
+    XlsxReader::XlsxLoaderCenter::Initialize(nullptr);
     fs::remove_all(folder);
   }
   std::string File() const {

@@ -4,6 +4,7 @@
 #include <openssl/hmac.h>
 #include <sys/utsname.h>
 
+#include <cstdlib>
 #include <random>
 
 #include "engine/core/text.h"
@@ -31,9 +32,31 @@ std::string RandomId() {
   return id;
 }
 
+// From settings like "zh_TW.UTF-8".
+std::string LanguageOf(std::string_view locale) {
+  constexpr std::pair<std::string_view, const char*> names[] = {
+      {"zh_TW", "ChineseTraditional"}, {"zh_HK", "ChineseTraditional"}, {"zh", "ChineseSimplified"}, {"ar", "Arabic"},
+      {"cs", "Czech"}, {"da", "Danish"}, {"de", "German"}, {"el", "Greek"}, {"es", "Spanish"}, {"fi", "Finnish"},
+      {"fr", "French"}, {"hu", "Hungarian"}, {"id", "Indonesian"}, {"it", "Italian"}, {"ja", "Japanese"}, {"ko", "Korean"},
+      {"nb", "Norwegian"}, {"nl", "Dutch"}, {"pl", "Polish"}, {"pt", "Portuguese"}, {"ro", "Romanian"}, {"ru", "Russian"},
+      {"sv", "Swedish"}, {"th", "Thai"}, {"tr", "Turkish"}, {"uk", "Ukrainian"}, {"vi", "Vietnamese"}};
+  for (const auto& [prefix, name] : names) {
+    if (locale.starts_with(prefix)) return name;
+  }
+  return "English";
+}
+
+std::string ReadSystemLanguage() {
+  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    if (const char* locale = std::getenv(variable); locale != nullptr && *locale != '\0') return LanguageOf(locale);
+  }
+  return LanguageOf("");
+}
+
 }  // namespace
 
 void HostInfo::ReadDevice() {
+  systemLanguage = ReadSystemLanguage();
   utsname system{};
   if (uname(&system) == 0) deviceModel = std::string(system.sysname) + " " + system.machine;
 

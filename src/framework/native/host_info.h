@@ -12,6 +12,7 @@ struct HIDDEN HostInfo {
   static inline std::string appVersion = "1.0.0";
   static inline int32_t publisher = 0;
   static inline std::string deviceModel;
+  static inline std::string systemLanguage = "English";  // of the device, by its English name: "ChineseSimplified"
   static inline std::string deviceId;  // the same at every start; says nothing about the machine to others
 
   static void ReadDevice();  // after HostFolders are set

@@ -5,6 +5,7 @@
 #include "engine/core/number.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/native/criteria.h"
+#include "framework/native/host_info.h"
 #include "host/host_hooks.h"
 #include "host/settings/settings_manager.h"
 
@@ -15,11 +16,9 @@ using XlsxReader::ErrType;
 
 namespace {
 
-// The first language of the region's row that the game has texts in; empty when there is none.
-std::string RegionLanguage() {
-  const std::string region = hostHooks.publisherLanguage ? hostHooks.publisherLanguage() : "";
-  if (region.empty()) return "";
-  const LanguageSettingsRow row = Xlsx::LanguageSettings().Get(region, ErrType::Silent);
+// The first language for this device that the game has texts in; empty when there is none.
+std::string DeviceLanguage() {
+  const LanguageSettingsRow row = MiscSettings::CurrentLanguageSettingConfig();
   if (!row) return "";
   for (const std::string& language : row.Lans()) {
     if (Xlsx::i18n().Get(language, ErrType::Silent)) return language;
@@ -67,15 +66,19 @@ void MiscSettings::SetStyleTier(const std::string& name, int32_t index) {
   OnStyleSettingsChanged.Raise();
 }
 
+LanguageSettingsRow MiscSettings::CurrentLanguageSettingConfig() {
+  return Xlsx::LanguageSettings().Get(Moxa::Native::HostInfo::systemLanguage, ErrType::Silent);
+}
+
 std::string MiscSettings::DefaultLanguage() {
-  const std::string language = RegionLanguage();
+  const std::string language = DeviceLanguage();
   if (!language.empty()) return language;
   const auto assets = Moxa::Asset::AssetManagerBase::Instance();
   return assets ? assets->ConstConfig.FallbackLanguage : FallbackLanguage();
 }
 
 void MiscSettings::Init() {
-  if (language.empty()) language = RegionLanguage();
+  if (language.empty()) language = DeviceLanguage();
   if (language.empty()) language = FallbackLanguage();
   if (autoSummon.empty()) {
     SetAutoSummonLight(true);

@@ -11,6 +11,8 @@
 // What the settings file holds of each area. The names of the fields are those in the file.
 namespace zarn {
 
+class LanguageSettingsRow;
+
 // A zoom of the battle camera that players of phones can choose.
 struct CameraLevelMobile {
   int32_t levelStandard = 0;
@@ -96,7 +98,8 @@ class MiscSettings : public SettingsBase {
   void SetRcDisableAutoJumpDrop(bool isOn) { Switch(jumpDropKey, isOn); }
   void SetStyleTier(const std::string& name, int32_t index);
 
-  PROPERTY static std::string DefaultLanguage();  // of this player's region
+  HIDDEN static LanguageSettingsRow CurrentLanguageSettingConfig();  // for the device's language; empty when there is none
+  PROPERTY static std::string DefaultLanguage();
   PROPERTY static std::string FallbackLanguage() { return "enu"; }
   void Init() override;
 

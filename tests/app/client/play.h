@@ -28,6 +28,7 @@ class Play {
   Play() {
     using Moxa::Native::HostFolders;
     std::filesystem::remove_all(folder);
+    setenv("LC_ALL", "C", 1);
     HostFolders::package = CONTENT;
     HostFolders::writable = folder / "data";
     HostFolders::persistent = folder / "shared";

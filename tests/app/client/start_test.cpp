@@ -99,6 +99,18 @@ TEST(Client, EntersEveryScene) {
   play.Reach("SceneLobby");
 }
 
+TEST(Client, BeginsInTheLanguageOfTheDevice) {
+  Play play;
+  for (const auto& [locale, language] : {std::pair("zh_CN.UTF-8", "chs"), std::pair("en_GB.UTF-8", "enu"), std::pair("ja_JP", "enu")}) {
+    play.Stop();
+    std::filesystem::remove_all(play.folder);
+    setenv("LC_ALL", locale, 1);
+    play.Start();
+    play.Reach("SceneLogin");
+    EXPECT_EQ(SettingsManager::Instance()->MiscSettings->language, language) << locale;
+  }
+}
+
 // The player loses what a broken file held, not the game.
 TEST(Client, StartsWithBrokenFiles) {
   Play play;
