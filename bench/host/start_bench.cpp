@@ -1,8 +1,10 @@
+#include <JavaScriptCore/JavaScript.h>
+
+#include <cstdlib>
 #include <fstream>
 #include <sstream>
 #include <vector>
 
-#include "engine/script/bare_engine.h"
 #include "host/script/js_manager.h"
 #include "ratio.h"
 
@@ -37,17 +39,25 @@ void Start(const std::shared_ptr<Sources>& sources) {
   bridge->Dispose();
 }
 
+// Whatever the scripts ask of the game they get there.
+constexpr const char* anything = "var any = new Proxy(function () {}, {get: () => any, apply: () => any}), CS = any, require = any";
+
+void StartBareEngine(const std::vector<std::string>& texts) {
+  const JSGlobalContextRef js = JSGlobalContextCreate(nullptr);
+  for (const std::string& text : texts) {
+    const JSStringRef script = JSStringCreateWithUTF8CString(text.c_str());
+    if (JSEvaluateScript(js, script, nullptr, nullptr, 1, nullptr) == nullptr) std::abort();
+    JSStringRelease(script);
+  }
+  JSGlobalContextRelease(js);
+}
+
 void CompareStarts() {
   const auto sources = std::make_shared<Sources>();
   Start(sources);
-  const std::vector<std::string> texts = sources->texts;
-  CompareRuns("start of the script host", [&] { Start(sources); },
-              [&] {
-                BareEngine bare;
-                // Whatever the scripts ask of the game.
-                bare.Run("var any = new Proxy(function () {}, {get: () => any, apply: () => any}), CS = any, require = any");
-                for (const std::string& text : texts) bare.Run("((exports, module) => {" + text + "\n})({}, {})");
-              }, 3);
+  std::vector<std::string> bare{anything};
+  for (const std::string& text : sources->texts) bare.push_back("((exports, module) => {" + text + "\n})({}, {})");
+  CompareRuns("start of the script host", [&] { Start(sources); }, [&] { StartBareEngine(bare); }, 3);
 }
 
 }  // namespace
