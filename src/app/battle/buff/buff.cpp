@@ -240,7 +240,9 @@ uint64_t Buff::TagMaskByTagName(const std::string& names) {
   return BuffTagAsset::GetTagGroup()->TagMaskByTagName(names);
 }
 
-List<std::string> Buff::TagNamesByTagMask(uint64_t mask) { return BuffTagAsset::GetTagGroup()->TagNamesByTagMask(mask); }
+List<std::string> Buff::TagNamesByTagMask(uint64_t mask) {
+  return BuffTagAsset::GetTagGroup()->TagNamesByTagMask(mask);
+}
 
 namespace {
 

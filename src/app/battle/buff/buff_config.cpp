@@ -3,6 +3,8 @@
 #include "app/battle/buff/buff_logic.h"
 #include "app/battle/buff/buff_tags.h"
 #include "app/battle/data_assets.h"
+#include "engine/core/text.h"
+#include "framework/debug/log_tool.h"
 
 namespace zarn {
 
@@ -19,6 +21,31 @@ int32_t BuffLogicConf::Int(std::string_view key, int32_t otherwise) const {
 
 Fp BuffLogicConf::Number(std::string_view key, Fp otherwise) const {
   return ParamSet ? ParamSet->GetFp(key, otherwise) : otherwise;
+}
+
+List<std::string> BuffLogicConf::Names(std::string_view key) const {
+  const std::string text = Text(key);
+  List<std::string> names;
+  for (const std::string_view name : Split(text, ",", EmptyPieces::Drop)) names.emplace_back(name);
+  return names;
+}
+
+List<Fp> BuffLogicConf::Numbers(std::string_view key) const {
+  List<Fp> numbers;
+  for (const std::string& text : Names(key)) {
+    try {
+      numbers.push_back(GamePlay::ConvertToFp(text));
+    } catch (const std::exception&) {
+      Moxa::Debug::LogTool::LogError("Buff", "Conversion from string to Fp failed, string is " + text);
+      numbers.push_back({});
+    }
+  }
+  return numbers;
+}
+
+Fp2 BuffLogicConf::Pair(std::string_view key) const {
+  const List<Fp> numbers = Numbers(key);
+  return numbers.size() == 2 ? Fp2(numbers[0], numbers[1]) : Fp2();
 }
 
 void BuffConfig::InitLogicFlags() {

@@ -7,6 +7,8 @@
 #include "app/battle/values.h"
 #include "engine/assets/basic_assets.h"
 #include "engine/core/list.h"
+#include "engine/core/number.h"
+#include "engine/core/type.h"
 #include "math/physics/layer_helper.h"
 #include "math/support/param_set_for_serialize.h"
 
@@ -29,6 +31,15 @@ class BuffLogicConf : public Object {
   HIDDEN std::string Text(std::string_view key) const;
   HIDDEN int32_t Int(std::string_view key, int32_t otherwise = 0) const;
   HIDDEN Fp Number(std::string_view key, Fp otherwise = {}) const;
+  HIDDEN List<std::string> Names(std::string_view key) const;  // between commas
+  HIDDEN List<Fp> Numbers(std::string_view key) const;         // likewise, 0 for what is none
+  HIDDEN Fp2 Pair(std::string_view key) const;                 // two numbers, zero for all else
+  // By name or number, the first member for all other texts. A missing one is `otherwise`.
+  template <class E> HIDDEN E Enum(std::string_view key, E otherwise = {}) const {
+    const std::string text = Text(key);
+    if (text.empty()) return otherwise;
+    return ParseEnum<E>(text).value_or(static_cast<E>(ParseInt(text).value_or(0)));
+  }
 };
 
 // A visual effect of a buff.

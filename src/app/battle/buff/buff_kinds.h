@@ -12,7 +12,7 @@ namespace zarn {
 // The kinds of effects. Each family of kinds has a source of its own, which adds them:
 //
 //   kinds.Add<BuffLogic_HpChange>(BuffLogicType::HP);
-//   kinds.AddSum(BuffLogicType::Armor, [](const BuffLogic& logic, PlayerBuffAttr& sum) { sum.ArmorAdd += logic.Value; });
+//   kinds.AddSum(BuffLogicType::Armor, [](Logic logic, Attr sum) { sum.ArmorAdd += logic.Value; });
 class HIDDEN BuffKindTable {
  public:
   using Sum = void (*)(const BuffLogic& logic, PlayerBuffAttr& sum);
@@ -34,5 +34,15 @@ class HIDDEN BuffKindTable {
 
 void AddHpKinds(BuffKindTable& kinds);
 void AddAttributeKinds(BuffKindTable& kinds);
+void AddMpKinds(BuffKindTable& kinds);
+void AddElementKinds(BuffKindTable& kinds);
+void AddControlKinds(BuffKindTable& kinds);
+void AddResistanceKinds(BuffKindTable& kinds);
+void AddModifierKinds(BuffKindTable& kinds);
+void AddMovementKinds(BuffKindTable& kinds);
+void AddReplacementKinds(BuffKindTable& kinds);
+void AddScriptKinds(BuffKindTable& kinds);
+void AddPositionKinds(BuffKindTable& kinds);
+void AddFollowUpKinds(BuffKindTable& kinds);
 
 }  // namespace zarn

@@ -45,8 +45,11 @@ namespace {
 BuffKindTable& Kinds() {
   static BuffKindTable kinds = [] {
     BuffKindTable table;
-    AddHpKinds(table);
-    AddAttributeKinds(table);
+    for (const auto add : {AddHpKinds, AddAttributeKinds, AddMpKinds, AddElementKinds, AddControlKinds,
+                           AddResistanceKinds, AddModifierKinds, AddMovementKinds, AddReplacementKinds,
+                           AddScriptKinds, AddPositionKinds, AddFollowUpKinds}) {
+      add(table);
+    }
     return table;
   }();
   return kinds;

@@ -116,7 +116,8 @@ void BuffMgr::BuffChangeHP(Ptr<BuffLogic> logic, Fp delta, EAttrElementType elem
   if (const Ptr<ActorBase> from = buff->Caster()) delta *= from->Attr->GetDamageToFaction(Owner->Faction);
   LogFormat("BuffChangeHP: {0}, by {1}, from buff:{2}", delta, caster ? caster->ToString() : "", buff->ToString());
 
-  const ActorHpLoss loss{.Attacker = caster, .Reason = PlayerHPChangeReason::Buff, .HPDelta = delta, .Element = element};
+  const ActorHpLoss loss{
+      .Attacker = caster, .Reason = PlayerHPChangeReason::Buff, .HPDelta = delta, .Element = element};
   const Fp change = Owner->DealDamage(loss);
   const bool isShown = buff->Config->DamageNumberMode == BuffDamageNumberShowMode::Show;
   if (isShown && Fp::Abs(change) >= Fp::One) ShowHPChangeOnNumberUI(static_cast<float>(change), element, critical);

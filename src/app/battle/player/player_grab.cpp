@@ -106,7 +106,8 @@ void PlayerGrab::TryGrabStart(Ptr<ActionGrabStart> conf) {
 
 List<Ptr<ActorBase>> PlayerGrab::FindTargets(const ActionGrabStart& conf) const {
   if (!BattleBase::Cur || !conf.HitBox) return {};
-  const Fp2 min = Owner->TransformPointToGlobal(conf.HitBox->Min), max = Owner->TransformPointToGlobal(conf.HitBox->Max);
+  const Fp2 min = Owner->TransformPointToGlobal(conf.HitBox->Min);
+  const Fp2 max = Owner->TransformPointToGlobal(conf.HitBox->Max);
   TargetScanParam scan;
   scan.Scanner = Owner;
   scan.ScanRange.RangeX = {MathFp::min(min.x, max.x), MathFp::max(min.x, max.x)};

@@ -1,9 +1,8 @@
 #include "app/battle/player/player_input.h"
 
 #include "app/battle/core/battle_base.h"
-#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
-#include "math/support/online_hooks.h"
+#include "app/input/game_input_manager.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -24,8 +23,19 @@ bool IsMovementHeld() {
 
 PlayerInput::PlayerInput(Ptr<PlayerObj> owner, int32_t playerId) : m_Owner(owner), m_PlayerId(playerId) {}
 
-void PlayerInput::Init() { Ask(playerHooks.listenToDevices, *this); }
-void PlayerInput::Release() { Ask(playerHooks.leaveDevices, *this); }
+void PlayerInput::Init() {
+  const auto devices = GameInputManager::Instance();
+  if (!devices) return;
+  devices->EventActorCmdChanged.Add({this, &PlayerInput::OnInputCmdChange});
+  devices->EventActorDirChanged.Add({this, &PlayerInput::OnInputDirChange});
+}
+
+void PlayerInput::Release() {
+  const auto devices = GameInputManager::Instance();
+  if (!devices) return;
+  devices->EventActorCmdChanged.Remove({this, &PlayerInput::OnInputCmdChange});
+  devices->EventActorDirChanged.Remove({this, &PlayerInput::OnInputDirChange});
+}
 
 // ---- Events
 

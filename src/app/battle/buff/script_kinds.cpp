@@ -1,0 +1,136 @@
+// Effects that call a function by name when something happens.
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_log.h"
+#include "app/battle/buff/buff.h"
+#include "app/battle/buff/buff_kinds.h"
+#include "app/battle/buff/buff_script_mgr.h"
+#include "app/battle/core/actor_hit_result.h"
+#include "app/battle/player/player_obj.h"
+#include "framework/debug/log_tool.h"
+
+namespace zarn {
+namespace {
+
+class ScriptCaller : public BuffLogic {
+ public:
+  void Init(Ptr<Buff> owner, Fp value, const Ref<BuffLogicConf>& conf) override {
+    BuffLogic::Init(owner, value, conf);
+    params->Clear();
+    if (conf->ParamSet) params->MergeFrom(*conf->ParamSet);
+  }
+
+ protected:
+  void CallScript(const Any& context = {}) {
+    const Ptr<ActorBase> actor = Actor();
+    if (!actor) {
+      Moxa::Debug::LogTool::LogError("Temp", "BuffLogic_ScriptCaller Owner.Actor==null: " + Owner->ToString());
+      return;
+    }
+    if (actor->Logger) actor->Logger->Log("Temp", "BuffLogic_ScriptCaller " + Conf->ScriptCall);
+    BuffScriptMgr::CallWithParams(Owner, Conf->ScriptCall, params, context);
+  }
+  bool IsSet(std::string_view key) const { return Conf->Text(key) == "1"; }
+
+ private:
+  Ref<ParamSet> params = MakeRef<ParamSet>();  // functions keep values there
+};
+
+class BuffLogic_ScriptCallStart : public ScriptCaller {
+ public:
+  void Start() override { CallScript(); }
+  void OnRefreshOrAppending() override {
+    if (IsSet("ChangeRestartCall")) CallScript();
+  }
+};
+
+class BuffLogic_ScriptCallEnd : public ScriptCaller {
+ public:
+  void Finish() override {
+    const bool isEarly = Owner->TimeRemain() >= Fp::Point1;
+    if (!(isEarly && IsSet("NoCallWhenEarlyEnd"))) CallScript();
+  }
+};
+
+class BuffLogic_ScriptCallRepeat : public ScriptCaller {
+ public:
+  void Start() override {
+    sinceLastCall = -Conf->Number("Delay");
+    interval = GetOverTimeUpdateInterval();
+  }
+  void Update(Fp time) override {
+    if (IsHeldBack()) return;
+    sinceLastCall += time;
+    if (sinceLastCall < interval) return;
+    sinceLastCall -= interval;
+    CallScript();
+  }
+
+ private:
+  Fp sinceLastCall, interval;
+};
+
+// One call for each of the times, at most one a frame.
+class BuffLogic_ScriptCallDelayed : public ScriptCaller {
+ public:
+  void Init(Ptr<Buff> owner, Fp value, const Ref<BuffLogicConf>& conf) override {
+    ScriptCaller::Init(owner, value, conf);
+    delays = conf->Numbers("Delay");
+    callCount = 0;
+  }
+  void Update(Fp) override {
+    if (callCount >= delays.size() || Owner->TimeEllapsed < delays[callCount]) return;
+    ++callCount;
+    CallScript();
+  }
+
+ private:
+  List<Fp> delays;
+  size_t callCount = 0;
+};
+
+class HitScriptCaller : public ScriptCaller {
+ protected:
+  void CallAtStage(PlayerHitResultCalcStage stage, Ptr<ActorHitResult> hit) {
+    if (stage == Conf->Enum("HitStage", PlayerHitResultCalcStage::PostHit)) CallScript(hit);
+  }
+};
+
+class BuffLogic_ScriptCallBehit : public HitScriptCaller {
+ public:
+  void OnBehitStage(PlayerHitResultCalcStage stage, Ptr<ActorHitResult> hit) override { CallAtStage(stage, hit); }
+};
+
+class BuffLogic_ScriptCallHit : public HitScriptCaller {
+ public:
+  void OnHitStage(PlayerHitResultCalcStage stage, Ptr<ActorHitResult> hit) override { CallAtStage(stage, hit); }
+};
+
+class BuffLogic_ScriptCallOnKill : public ScriptCaller {
+ public:
+  void OnKill(Ptr<PlayerObj> killed) override { CallScript(killed); }
+};
+
+class BuffLogic_ScriptCallHpChange : public ScriptCaller {
+ public:
+  void OnHpChange(Fp delta) override {
+    if ((delta > Fp::Zero && IsSet("Up")) || (delta < Fp::Zero && IsSet("Down"))) CallScript();
+  }
+};
+
+}  // namespace
+
+void AddScriptKinds(BuffKindTable& kinds) {
+  using Type = BuffLogicType;
+  using enum BuffLogicFlag;
+
+  kinds.Add<BuffLogic_ScriptCallStart>(Type::ScriptCallStart, ScriptCall);
+  kinds.Add<BuffLogic_ScriptCallEnd>(Type::ScriptCallEnd, ScriptCall);
+  kinds.Add<BuffLogic_ScriptCallRepeat>(Type::ScriptCallRepeat, ScriptCall | Update);
+  kinds.Add<BuffLogic_ScriptCallBehit>(Type::ScriptCallOnBehit, ScriptCall | BehitProc);
+  kinds.Add<BuffLogic_ScriptCallHit>(Type::ScriptCallOnHit, ScriptCall | HitProc);
+  kinds.Add<BuffLogic_ScriptCallDelayed>(Type::ScriptCallDelayed, ScriptCall);
+  kinds.Add<BuffLogic_ScriptCallOnKill>(Type::ScriptCallOnKill, ScriptCall | KillProc);
+  kinds.Add<BuffLogic_ScriptCallHpChange>(Type::ScriptCallHpChange, ScriptCall | HpChangeProc);
+}
+
+}  // namespace zarn
