@@ -120,14 +120,26 @@ Ptr<NamedObject> AssetManagerBase::LoadSubAsset(const Type* type, const std::str
 
 Task<Ptr<NamedObject>> AssetManagerBase::LoadAssetAsync(const Type* type, std::string refPath, Ptr<Object> retainer,
                                                         AssetLogType logType) {
-  const std::string name = AssetPaths::ExtractAssetName(refPath);
+  std::string name = AssetPaths::ExtractAssetName(refPath);
+  return LoadSubAssetAsync(type, std::move(refPath), std::move(name), retainer, logType);
+}
+
+Task<Ptr<NamedObject>> AssetManagerBase::LoadSubAssetAsync(const Type* type, std::string refPath, std::string assetName,
+                                                           Ptr<Object> retainer, AssetLogType logType) {
   if (!m_assetProvider) return FinishedTask(Ptr<NamedObject>());
-  return m_assetProvider->LoadAssetAsync(*type, std::move(refPath), name, retainer, logType);
+  return m_assetProvider->LoadAssetAsync(*type, std::move(refPath), std::move(assetName), retainer, logType);
 }
 
 Ptr<NamedObject> AssetManagerBase::LoadAssetByGUID(const Type* type, Guid guid, const std::string& assetName, Ptr<Object> retainer) {
   const std::string* path = m_assetProvider ? m_assetProvider->GetRefPath(guid) : nullptr;
   return path == nullptr ? nullptr : LoadSubAsset(type, *path, assetName, retainer);
+}
+
+Task<Ptr<NamedObject>> AssetManagerBase::LoadAssetByGUIDAsync(const Type* type, Guid guid, std::string assetName,
+                                                              Ptr<Object> retainer) {
+  const std::string* path = m_assetProvider ? m_assetProvider->GetRefPath(guid) : nullptr;
+  if (path == nullptr) return FinishedTask(Ptr<NamedObject>());
+  return LoadSubAssetAsync(type, *path, std::move(assetName), retainer);
 }
 
 Ptr<GameObject> AssetManagerBase::InstantiatePrefab(const std::string& refPath, Ptr<Object> retainer, Ptr<Transform> parent,
@@ -232,6 +244,14 @@ std::optional<std::string> AssetManagerBase::ReadString(const std::string& path,
 
 std::string AssetManager::AccountID() const { return getAccountId ? getAccountId() : ""; }
 
+Ptr<NamedObject> AssetHelper::LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer) {
+  const auto manager = AssetManagerBase::Instance();
+  return manager ? manager->LoadAssetByGUID(&type, guid, "", retainer) : nullptr;
+}
+Task<Ptr<NamedObject>> AssetHelper::LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer) {
+  const auto manager = AssetManagerBase::Instance();
+  return manager ? manager->LoadAssetByGUIDAsync(&type, guid, "", retainer) : FinishedTask(Ptr<NamedObject>());
+}
 Ptr<GameObject> AssetHelper::InstantiatePrefab(const std::string& path, Ptr<Object> retainer, AssetLogType logType) {
   const auto manager = AssetManagerBase::Instance();
   return manager ? manager->InstantiatePrefab(path, retainer, nullptr, logType) : nullptr;

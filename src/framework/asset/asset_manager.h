@@ -58,7 +58,10 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
                                 Ptr<Object> retainer, AssetLogType logType = AssetLogType::Warning);
   Task<Ptr<NamedObject>> LoadAssetAsync(const Type* type, std::string refPath, Ptr<Object> retainer,
                                         AssetLogType logType = AssetLogType::Warning);
+  Task<Ptr<NamedObject>> LoadSubAssetAsync(const Type* type, std::string refPath, std::string assetName, Ptr<Object> retainer,
+                                           AssetLogType logType = AssetLogType::Warning);
   Ptr<NamedObject> LoadAssetByGUID(const Type* type, Guid guid, const std::string& assetName, Ptr<Object> retainer);
+  HIDDEN Task<Ptr<NamedObject>> LoadAssetByGUIDAsync(const Type* type, Guid guid, std::string assetName, Ptr<Object> retainer);
 
   // An instance holds its template. Null when there is none.
   Ptr<GameObject> InstantiatePrefab(const std::string& refPath, Ptr<Object> retainer = nullptr,
@@ -132,6 +135,8 @@ struct AssetHelper {
     const auto manager = AssetManagerBase::Instance();
     return manager ? manager->LoadAsset<T>(refPath, retainer, logType) : nullptr;
   }
+  HIDDEN static Ptr<NamedObject> LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer);
+  HIDDEN static Task<Ptr<NamedObject>> LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer);
   static Ptr<GameObject> InstantiatePrefab(const std::string& path, Ptr<Object> retainer = nullptr,
                                            AssetLogType logType = AssetLogType::Warning);
   static std::string GetString(const std::string& refPath);  // empty when it is missing

@@ -78,6 +78,13 @@ std::optional<ParsedTime> ParseTime(std::string_view text) {
 
 }  // namespace
 
+int32_t GameTime::captureFramerate() {
+  return captureDeltaTime() > 0 ? RoundHalfEven(1 / static_cast<double>(captureDeltaTime())) : 0;
+}
+void GameTime::SetCaptureFramerate(int32_t framesPerSecond) {
+  SetCaptureDeltaTime(framesPerSecond > 0 ? 1 / static_cast<float>(framesPerSecond) : 0);
+}
+
 void GameTime::Initialize() {
   m_baseUtcMs = DeviceUtcMs();
   m_syncPointMs = realtimeSinceStartupMs();

@@ -19,15 +19,26 @@ class GameTime {
   PROPERTY static float deltaTime() { return FrameTime::deltaTime; }
   PROPERTY static float fixedTime() { return static_cast<float>(FrameTime::fixedTime); }
   PROPERTY static float unscaledTime() { return static_cast<float>(FrameTime::unscaledTime); }
+  PROPERTY static float fixedUnscaledTime() { return static_cast<float>(FrameTime::fixedUnscaledTime); }
   PROPERTY static float unscaledDeltaTime() { return FrameTime::unscaledDeltaTime; }
+  PROPERTY static float fixedUnscaledDeltaTime() { return FrameTime::fixedDeltaTime; }
+  PROPERTY static float smoothDeltaTime() { return FrameTime::smoothDeltaTime; }
   PROPERTY static float fixedDeltaTime() { return FrameTime::fixedDeltaTime; }
   static void SetFixedDeltaTime(float seconds) { FrameTime::fixedDeltaTime = seconds; }
   PROPERTY static float maximumDeltaTime() { return FrameTime::maximumDeltaTime; }
   static void SetMaximumDeltaTime(float seconds) { FrameTime::maximumDeltaTime = seconds; }
+  PROPERTY static float maximumParticleDeltaTime() { return FrameTime::maximumParticleDeltaTime; }
+  static void SetMaximumParticleDeltaTime(float seconds) { FrameTime::maximumParticleDeltaTime = seconds; }
+  // For films: each frame counts as this long. 0: as long as it takes.
+  PROPERTY static float captureDeltaTime() { return FrameTime::captureDeltaTime; }
+  static void SetCaptureDeltaTime(float seconds) { FrameTime::captureDeltaTime = seconds; }
+  PROPERTY static int32_t captureFramerate();
+  static void SetCaptureFramerate(int32_t framesPerSecond);
   PROPERTY static float timeScale() { return FrameTime::timeScale; }
   static void SetTimeScale(float scale) { FrameTime::timeScale = scale; }
   PROPERTY static int32_t frameCount() { return FrameTime::frameCount; }
-  PROPERTY static float realtimeSinceStartup() { return static_cast<float>(FrameTime::realtimeSinceStartup); }
+  PROPERTY static int32_t renderedFrameCount() { return FrameTime::renderedFrameCount; }
+  PROPERTY static float realtimeSinceStartup() { return static_cast<float>(FrameTime::RealTime()); }
   // Grows coarser the longer the program runs: to 2 ms after four hours.
   PROPERTY static int64_t realtimeSinceStartupMs() { return static_cast<int64_t>(realtimeSinceStartup() * 1000.0f); }
   PROPERTY static bool inFixedTimeStep() { return FrameTime::isInFixedStep; }

@@ -7,7 +7,7 @@
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_info.h"
-#include "net/patch/checksums.h"
+#include "framework/patch/checksums.h"
 #include "net/patch/fetcher_lease.h"
 #include "net/patch/patch_hooks.h"
 

@@ -9,9 +9,10 @@
 #include "framework/debug/log_tool.h"
 #include "framework/format_constants.h"
 #include "framework/native/host_files.h"
+#include "framework/native/native_interface.h"
+#include "framework/patch/checksums.h"
 #include "framework/patch/folder_install.h"
 #include "net/patch/archive.h"
-#include "net/patch/checksums.h"
 #include "net/patch/fetcher_lease.h"
 #include "net/patch/patch_hooks.h"
 #include "net/rest/http_handles.h"
@@ -32,6 +33,9 @@ void Fail(const char* code) { Broadcast("Patch/Error", code); }
 
 void PatchManager::InitSingleton() {
   if (patchHooks.attachScript) patchHooks.attachScript(gameObject(), "Manager/TsPatchManager");
+  if (const auto system = Native::NativeInterface::Instance()) {
+    system->OnNativeBroadEvent.Add({this, [this](const std::string& name, const std::string& json) { OnNativeEvent(name, json); }});
+  }
   ReadPatchInfoMeta();
   InitFetchParameters();
 }

@@ -13,7 +13,7 @@
 #include "framework/format_constants.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
-#include "net/patch/checksums.h"
+#include "framework/patch/checksums.h"
 #include "net/patch/patch_hooks.h"
 #include "net/patch/patch_manager.h"
 #include "net/rest/rest_bench.h"

@@ -1,4 +1,4 @@
-#include "net/patch/checksums.h"
+#include "framework/patch/checksums.h"
 
 #include <openssl/evp.h>
 #include <zlib.h>

@@ -1,0 +1,19 @@
+#include "framework/animation2d/palette_animation.h"
+
+#include <algorithm>
+
+namespace zarn::Moxa::Animation2DEditor {
+
+PaletteAnimation::FrameInfo PaletteAnimation::GetFrame(int32_t frameCount) const {
+  if (TotalFrameCount != 0) frameCount = (frameCount % TotalFrameCount + TotalFrameCount) % TotalFrameCount;
+  const int32_t index = FindFrameInfoIdx(frameCount);
+  return index < 0 ? FrameInfo() : Frames[index];
+}
+
+int32_t PaletteAnimation::FindFrameInfoIdx(int32_t idx) const {
+  const auto found = std::lower_bound(Indeces.begin(), Indeces.end(), idx);
+  const auto place = static_cast<int32_t>(found - Indeces.begin());
+  return std::min(place, Indeces.Count() - 1);
+}
+
+}  // namespace zarn::Moxa::Animation2DEditor

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+
+#include "framework/asset/asset_manager.h"
+
+namespace zarn::Moxa::Asset {
+
+// An asset that a component loaded, and lets go of when it is destroyed.
+class AutoReleaseAsset : public Core::AutoReleasable {
+ public:
+  explicit AutoReleaseAsset(Ptr<NamedObject> asset) : asset(asset) {}
+
+  const Ptr<NamedObject> asset;
+
+  HIDDEN void Release(Core::DelegatedBehaviour& owner) override { AssetHelper::ReleaseAsset(asset, &owner); }
+  int32_t GetHashCodeEx() const override;
+  bool Equals(const Core::AutoReleasable& other) const override;
+};
+
+// Loading for a component: what it gets stays loaded as long as it lives.
+struct DelegatedBehaviourAssetEx {
+  using Callback = Delegate<void(Ptr<NamedObject>)>;
+
+  // The path is taken whole; an empty name means the main asset.
+  EXTENSION static Ptr<NamedObject> LoadAssetByType(Core::DelegatedBehaviour& bev, const Type* type, const std::string& refPath,
+                                                    const std::string& assetName = {});
+  // The callback is told of a missing asset too; without an asset manager it isn't called.
+  template <class T> static Ptr<T> Load(Core::DelegatedBehaviour& bev, const std::string& refPath,
+                                        const std::string& assetName = {}, const Delegate<void(Ptr<T>)>& callback = nullptr) {
+    const Ptr<T> asset = Cast<T>(LoadAssetByType(bev, &TypeOf<T>(), refPath, assetName));
+    if (AssetManagerBase::Instance()) callback(asset);
+    return asset;
+  }
+  // The callback is told of an asset only.
+  EXTENSION static Task<Ptr<NamedObject>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath,
+                                                    std::string assetName = {}, Callback callback = nullptr);
+  HIDDEN static Task<Ptr<NamedObject>> LoadAsync(const Type& type, Core::DelegatedBehaviour& bev, std::string refPath,
+                                                 std::string assetName, Callback callback);
+  template <class T> static Task<Ptr<T>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath, std::string assetName = {},
+                                                   Delegate<void(Ptr<T>)> callback = nullptr) {
+    const Ptr<NamedObject> asset = co_await LoadAsync(TypeOf<T>(), bev, std::move(refPath), std::move(assetName), nullptr);
+    if (asset) callback(Cast<T>(asset));
+    co_return Cast<T>(asset);
+  }
+};
+
+}  // namespace zarn::Moxa::Asset
