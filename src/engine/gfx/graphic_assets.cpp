@@ -35,13 +35,16 @@ void ReadValue(Material& material, const std::string& name, const Json& value, D
   }
 }
 
+// The shader is one of the engine or the path of another.
+//
 // {shader: "Sprite", queue: 3100, keywords: ["GRAY_ON"], properties: {_Color: [1, 0, 0, 1], _MainTex: "UI/Icons"}}
 const AssetKind materialKind(
     "Material", {".material.json"},
     [](AssetSource& source) {
       const Json data = source.Data();
       const std::string shader = data["shader"].ToText();
-      Own<Material> material = MakeOwn<Material>(shader);
+      const Any found = source.reader.findAsset ? source.reader.findAsset(shader, TypeOf<Shader>()) : Any();
+      Own<Material> material = found.IsNone() ? MakeOwn<Material>(shader) : MakeOwn<Material>(Ref<Shader>(found.ToObject<Shader>()));
       material->SetName(source.name);
       if (!material->shader) {
         source.reader.Report(data["shader"], Format("there is no shader {0}", shader));

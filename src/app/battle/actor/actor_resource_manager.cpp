@@ -6,7 +6,9 @@
 #include "app/battle/not_built.h"
 #include "engine/core/text.h"
 #include "engine/graph/behaviour_tree.h"
+#include "engine/gfx/material.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/native/criteria.h"
 
 namespace zarn {
 namespace {
@@ -36,6 +38,31 @@ bool ActorResourceManager::TryGetActionLogicGroup(const std::string& fileName, P
   retainer->ActionLogicGroupMap.try_emplace(fileName, group);
   return static_cast<bool>(group);
 }
+
+bool ActorResourceManager::TryGetAnimation(const std::string& name, Ptr<PaletteAnimation>& animation) {
+  animation = nullptr;
+  if (name.empty()) return false;
+  const auto [place, isNew] = Retainer->PaletteAnimationMap.try_emplace(name);
+  if (isNew) place->second = Moxa::Asset::AssetHelper::LoadAsset<PaletteAnimation>("Actor/Animation/Role/" + name, Retainer);
+  animation = place->second;
+  return static_cast<bool>(animation);
+}
+
+Ptr<PaletteAnimation> ActorResourceManager::GetAnimation(const std::string& name) {
+  Ptr<PaletteAnimation> animation;
+  return TryGetAnimation(name, animation) ? animation : FallbackClip;
+}
+
+Ptr<PaletteTextureFamily> ActorResourceManager::LoadTextureFamily(const std::string& roleName, const std::string& familyName) {
+  if (roleName.empty()) return nullptr;
+  const auto [place, isNew] = Retainer->PaletteTextureFamilyMap.try_emplace({roleName, familyName});
+  if (isNew) {
+    place->second = Moxa::Asset::AssetHelper::LoadAsset<PaletteTextureFamily>(
+        "Actor/TextureFamily/" + roleName + "_" + familyName, Retainer, Moxa::Asset::AssetLogType::None);
+  }
+  return place->second;
+}
+
 // Each monster has a tree of its own, since trees remember where they are.
 Ref<BehaviourTree> ActorResourceManager::RentBevTree(const std::string& aiName) {
   List<Ref<BehaviourTree>>* idle = _sharedBevTrees.Find(ToLower(aiName));
@@ -68,8 +95,11 @@ Ref<Material> ActorResourceManager::CreateSkeldaMaterial(Ptr<Material>) {
 void ActorResourceManager::ReleaseSkeldaMaterial(Ref<Material>) {
   NOT_BUILT("ActorResourceManager.ReleaseSkeldaMaterial");
 }
-void ActorResourceManager::ApplyTextureScale(Ptr<Material>, const std::string&) {
-  ThrowNotBuilt("ActorResourceManager.ApplyTextureScale");
+// Some roles are drawn larger than their pictures.
+void ActorResourceManager::ApplyTextureScale(Ptr<Material> material, const std::string& roleName) {
+  const TexScaleFactor* factor = _scaleFactorMap.Find(roleName);
+  const TexScaleFactor scale = factor ? *factor : TexScaleFactor();
+  material->SetFloat("_TexScale", Moxa::Criteria::UseMobileUI ? scale.mobile : scale.pc);
 }
 // "role/fox/slash" becomes "role/fox/autumn/slash" for a skin whose effects lie in "/autumn".
 std::string ActorResourceManager::GetReplacedEffectName(const std::string& effectName, const std::string& subPath) {

@@ -23,9 +23,13 @@ class ActorResourceManager : public Moxa::ShortTermSingleton<ActorResourceManage
   Ptr<GameObject> standaloneBehitBoxTemplate;
   Ptr<ActorMaterialOverride> _materialOverride;
   Ptr<AvatarSkinColors> _avatarSkinColors;
+  Ptr<PaletteAnimation> FallbackClip;  // in the place of missing ones
   UNSAVED Ref<ResourceRetainer> Retainer = MakeRef<ResourceRetainer>();
 
   static bool TryGetActionLogicGroup(const std::string& fileName, Ptr<ActionLogicGroup>& group);
+  bool TryGetAnimation(const std::string& name, Ptr<PaletteAnimation>& animation);
+  Ptr<PaletteAnimation> GetAnimation(const std::string& name);
+  Ptr<PaletteTextureFamily> LoadTextureFamily(const std::string& roleName, const std::string& familyName);
   Ref<BehaviourTree> RentBevTree(const std::string& aiName);
   void RecycleBevTree(Ref<BehaviourTree> tree, const std::string& aiName);
   void CleanUpBevTreeCache(const std::string& aiName);

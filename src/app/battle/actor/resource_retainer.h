@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
 #include <utility>
@@ -8,6 +9,8 @@
 #include "engine/core/ordered_map.h"
 #include "engine/core/task.h"
 #include "engine/scene/game_object.h"
+#include "framework/animation2d/palette_animation.h"
+#include "framework/animation2d/palette_texture_family.h"
 
 namespace zarn {
 
@@ -15,6 +18,8 @@ namespace Treelet {
 class BehaviourTree;
 }
 using Treelet::BehaviourTree;
+using Moxa::Animation2DEditor::PaletteAnimation;
+using Moxa::Animation2DEditor::PaletteTextureFamily;
 
 // What a battle has loaded for its actors. It lets go of everything at once.
 class ResourceRetainer : public Object {
@@ -25,6 +30,8 @@ class ResourceRetainer : public Object {
   std::set<std::string> LoadedCueSheet;
   OrderedMap<std::string, Ptr<ActionLogicGroup>> ActionLogicGroupMap;
   OrderedMap<std::string, Ptr<GameObject>> EffectAssets;
+  OrderedMap<std::string, Ptr<PaletteAnimation>> PaletteAnimationMap;  // missing ones are kept as none
+  std::map<std::pair<std::string, std::string>, Ptr<PaletteTextureFamily>> PaletteTextureFamilyMap;  // by role and name
 
   void ReleaseAll();
   void ReleaseAllStage();

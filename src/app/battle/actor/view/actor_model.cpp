@@ -1,5 +1,6 @@
 #include "app/battle/actor/view/actor_model.h"
 
+#include "app/battle/action/action_logic_group.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/game_action_logic.h"
 #include "app/battle/actor/actor_base.h"
@@ -14,12 +15,59 @@ namespace zarn {
 void ActorModel::Init(Ptr<ActorBase> owner) {
   m_Owner = owner;
   lastUpdateAlpha = 1;
-  EffectMgr = MakeOwn<ActorEffectMgr>(owner);
-  OriginalRenderLayer = owner->ActorSettings->RenderLayer;
-  OriginalRenderOrder = owner->ActorSettings->RenderOrder;
-  if (Renderer) Renderer->SetSortingOrder(OriginalRenderLayer, OriginalRenderOrder);
-  SyncPositionToOwner();
+  InitAudio();
+  InitRenderer(0, "");
+  if (EffectMgr) EffectMgr->RefreshOwnerSettings();
 }
+
+void ActorModel::InitRenderer(int32_t skeletonIndex, const std::string& skin) {
+  const Ptr<ActionLogicGroup> group = m_Owner->ActionMgr ? m_Owner->ActionMgr->ActionGroup() : nullptr;
+  if (!group) return;
+  if (VisualTransform) VisualTransform->gameObject().SetActive(true);
+  group->CurSkeletonIndex = skeletonIndex;
+  ActorSettings& settings = *m_Owner->ActorSettings;
+  if (!skin.empty()) settings.SkinReplaceInfo = SkinReplaceInfo::ResolveFrom(skin, settings.BaseID, m_Owner);
+  if (Renderer) {
+    Renderer->Init(group);
+    Renderer->SetSkin(settings.SkinReplaceInfo);
+    Renderer->SetLitType(settings.LitType);
+    Renderer->SetSortingOrder(settings.RenderLayer, settings.RenderOrder);
+  }
+  OriginalRenderLayer = settings.RenderLayer;
+  OriginalRenderOrder = settings.RenderOrder;
+}
+
+void ActorModel::UpdateModel(DeltaTimeAndScale delta) {
+  if (!Renderer) return;
+  ActionMgr& actions = *m_Owner->ActionMgr;
+  float time = PvpDefine::GetFloatSafe(actions.Time);
+  if (actions.Attr.ForceModelFrameTimeRemain > 0) {
+    time = actions.Attr.ForceModelFrame;
+    actions.Attr.ForceModelFrameTimeRemain -= PvpDefine::GetFloatSafe(delta.RealDeltaTime());
+  }
+  const Ptr<GameActionLogic> action = actions.CurrentAction;
+  if (action && action->EnableAnimationTimeMap) time = action->AnimationTimeMap.Evaluate(time);
+  if (!m_Owner->PreRunAnim) Renderer->SetAnimationTime(time);
+
+  const float alpha = actions.Attr.ModelAlpha * m_Owner->LogicAlpha * m_Owner->GrassAlpha;
+  if (alpha == lastUpdateAlpha) return;
+  Renderer->SetAlpha(alpha);
+  lastUpdateAlpha = alpha;
+}
+
+void ActorModel::SyncPositionToOwner() { m_Owner->SetPosition(transform().position().XY()); }
+
+// ---- Its body shakes
+
+void ActorModel::ShakeBody(float dx, float dy, float duration) {
+  if (!Renderer) return;
+  if (!RendererShaker) RendererShaker = Renderer->gameObject().GetOrAddComponent<ActorShaker>();
+  RendererShaker->StartShake(std::min(dx * m_RendererShakeMagnitudeScaler.x, m_RendererShakeMagnituteLimit.x),
+                             std::min(dy * m_RendererShakeMagnitudeScaler.y, m_RendererShakeMagnituteLimit.y),
+                             duration * PvpDefine::GetFloatSafe(m_RendererShakeTimeScaler));
+}
+
+// ---- Sound, which comes with the audio manager
 
 void ActorModel::InitAudio() {
   if (AudioAssist) NOT_BUILT("ActorModel.InitAudio");
@@ -33,10 +81,6 @@ void ActorModel::ReleaseAudio() {
   if (AudioAssist) NOT_BUILT("ActorModel.ReleaseAudio");
 }
 
-void ActorModel::InitRenderer(int32_t, const std::string&) {
-  if (Renderer) NOT_BUILT("ActorModel.InitRenderer");
-}
-
 int32_t ActorModel::PlayAudio(const std::string&) {
   if (AudioAssist) NOT_BUILT("ActorModel.PlayAudio");
   return ActorBase::InvalidPlayback;
@@ -45,32 +89,6 @@ int32_t ActorModel::PlayAudio(const std::string&) {
 int32_t ActorModel::TsPlayAudio(int32_t) {
   if (AudioAssist) NOT_BUILT("ActorModel.TsPlayAudio");
   return ActorBase::InvalidPlayback;
-}
-
-void ActorModel::ShakeBody(float dx, float dy, float duration) {
-  if (!VisualTransform) return;
-  if (!RendererShaker) RendererShaker = VisualTransform->gameObject().GetOrAddComponent<ActorShaker>();
-  const auto scaled = [](float delta, float scale, float limit) { return std::clamp(delta * scale, -limit, limit); };
-  RendererShaker->StartShake(
-      scaled(dx, m_RendererShakeMagnitudeScaler.x, m_RendererShakeMagnituteLimit.x),
-      scaled(dy, m_RendererShakeMagnitudeScaler.y, m_RendererShakeMagnituteLimit.y),
-      duration * PvpDefine::GetFloatSafe(m_RendererShakeTimeScaler));
-}
-
-void ActorModel::UpdateModel(DeltaTimeAndScale delta) {
-  if (RendererShaker) RendererShaker->DoUpdate(PvpDefine::GetFloatSafe(delta.RealDeltaTime()));
-  if (EffectMgr) EffectMgr->DoUpdate(delta);
-  if (!Renderer || !m_Owner || !m_Owner->ActionMgr || !m_Owner->ActionMgr->CurrentAction) return;
-  const ActionMgr& actions = *m_Owner->ActionMgr;
-  Renderer->SetCurrentAnimation(actions.CurrentAction->Animate);
-  Renderer->SetAnimationTime(PvpDefine::GetFloatSafe(actions.Time));
-  const float alpha = actions.Attr.ModelAlpha * m_Owner->LogicAlpha * m_Owner->GrassAlpha;
-  if (alpha != lastUpdateAlpha && Renderer->SetAlpha(alpha)) lastUpdateAlpha = alpha;
-}
-
-void ActorModel::SyncPositionToOwner() {
-  const Vector2 seen = PvpDefine::GetVec2Safe(m_Owner->PositionFp());
-  transform().SetPosition({seen.x, seen.y, 0});
 }
 
 }  // namespace zarn

@@ -17,7 +17,7 @@ class ActorModel : public Component {
   Ptr<Component> UIBridge;
   Ptr<ActorVisualBase> Renderer;
   UNSAVED Own<ActorEffectMgr> EffectMgr;
-  Ptr<SonavoxAudioAssist> AudioAssist;
+  UNSAVED Ptr<SonavoxAudioAssist> AudioAssist;
   UNSAVED Ptr<ActorShaker> RendererShaker;
   Vector2 m_RendererShakeMagnitudeScaler{1, 1}, m_RendererShakeMagnituteLimit{10, 10};
   Fp m_RendererShakeTimeScaler = 1;

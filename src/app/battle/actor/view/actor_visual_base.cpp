@@ -1,27 +1,64 @@
 #include "app/battle/actor/view/actor_visual_base.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/action/action_logic_group.h"
+#include "app/battle/actor/view/view_hooks.h"
+#include "config/xlsx/misc.h"
+#include "config/xlsx/skin_effect.h"
+#include "engine/core/format.h"
+#include "engine/gfx/renderer.h"
 
 namespace zarn {
 
-void ActorVisualBase::ClenUp() { ThrowNotBuilt("ActorVisualBase.ClenUp"); }
-bool ActorVisualBase::CastShadow() const {
-  NOT_BUILT("ActorVisualBase.CastShadow");
-  return {};
+void ActorVisualBase::ClenUp() {
+  StopSkinPersistenceEffect();
+  DelegatedBehaviour::ClenUp();
 }
-void ActorVisualBase::SetCastShadow(bool) { ThrowNotBuilt("ActorVisualBase.SetCastShadow"); }
-void ActorVisualBase::Init(Ptr<ActionLogicGroup>) { ThrowNotBuilt("ActorVisualBase.Init"); }
-void ActorVisualBase::SetLitType(ActorLitType) { ThrowNotBuilt("ActorVisualBase.SetLitType"); }
-void ActorVisualBase::PlaySkinPersistenceEffect(const SkinReplaceInfo&) {
-  ThrowNotBuilt("ActorVisualBase.PlaySkinPersistenceEffect");
+
+bool ActorVisualBase::CastShadow() const { return viewHooks.castsShadow && viewHooks.castsShadow(gameObject()); }
+void ActorVisualBase::SetCastShadow(bool cast) {
+  if (viewHooks.setCastsShadow) viewHooks.setCastsShadow(gameObject(), cast);
 }
-void ActorVisualBase::StopSkinPersistenceEffect() { ThrowNotBuilt("ActorVisualBase.StopSkinPersistenceEffect"); }
-void ActorVisualBase::SetSkin(int32_t, const std::string&) { ThrowNotBuilt("ActorVisualBase.SetSkin"); }
-bool ActorVisualBase::SetMaterialAlphaScale(Ptr<Material>, float) {
-  ThrowNotBuilt("ActorVisualBase.SetMaterialAlphaScale");
+
+void ActorVisualBase::Init(Ptr<ActionLogicGroup> group) { resName = group->name(); }
+
+void ActorVisualBase::PlaySkinPersistenceEffect(const SkinReplaceInfo& skin) {
+  StopSkinPersistenceEffect();
+  if (skin.SkinName.empty() || !skin.EnableSkinEffect || !viewHooks.playEffect) return;
+  const auto effects = Xlsx::Misc().First().SkinEffect().SkinToEffect();
+  const std::string key = Format("{0}-{1}", skin.ActorId, skin.SkinName);
+  for (const auto& [name, effect] : effects) {
+    if (name == key) _skinPersistenceEffect = viewHooks.playEffect(gameObject(), effect);
+  }
 }
-void ActorVisualBase::SetLitTypeKeywords(Ptr<Material>, bool, bool) {
-  ThrowNotBuilt("ActorVisualBase.SetLitTypeKeywords");
+
+void ActorVisualBase::StopSkinPersistenceEffect() {
+  if (_skinPersistenceEffect && viewHooks.stopEffect) viewHooks.stopEffect(_skinPersistenceEffect);
+  _skinPersistenceEffect = nullptr;
+}
+
+void ActorVisualBase::SetSkin(int32_t actorId, const std::string& skin) {
+  SetSkin(SkinReplaceInfo::ResolveFrom(skin, actorId, nullptr));
+}
+
+bool ActorVisualBase::SetMaterialAlphaScale(Ptr<Material> material, float alpha) {
+  if (!material) return false;
+  material->SetFloat("_AlphaScale", alpha);
+  return true;
+}
+
+void ActorVisualBase::SetLitTypeKeywords(Ptr<Material> material, bool unlit, bool sceneLit) {
+  const auto setKeyword = [&](const char* keyword, bool isOn) {
+    if (isOn) material->EnableKeyword(keyword);
+    else material->DisableKeyword(keyword);
+  };
+  setKeyword("_USE_SCENE_LIGHT", sceneLit);
+  setKeyword("_UNLIT", unlit);
+}
+
+void ActorVisualBase::SetLitType(ActorLitType type) {
+  const Ptr<zarn::Renderer> renderer = GetComponent<zarn::Renderer>();
+  const Ref<Material> material = renderer ? renderer->sharedMaterial() : nullptr;
+  if (material) SetLitTypeKeywords(material, type == ActorLitType::Unlit, type == ActorLitType::Scene);
 }
 
 }  // namespace zarn

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <string>
+#include <utility>
 
 #include "app/battle/fwd.h"
 #include "engine/assets/basic_assets.h"
@@ -43,6 +45,11 @@ class ActorMaterialOverride : public DataAsset {
 
   bool TryGetOverride(int32_t id, const std::string& skin, Ptr<MaterialColors>& colors) const;
   bool TryGetOverride(int32_t id, bool skeletal, Ptr<MaterialColors>& colors) const;
+
+ private:
+  void FillCache() const;
+
+  mutable std::map<std::pair<int32_t, std::string>, Ref<MaterialColors>> cache;  // by id and skin
 };
 
 class AvatarSkinColors : public DataAsset {
@@ -58,6 +65,9 @@ class AvatarSkinColors : public DataAsset {
   List<Ref<General>> _generalConfigs;
 
   bool TryGetOverride(int32_t id, Ptr<General>& general) const;
+
+ private:
+  mutable std::map<int32_t, Ref<General>> cache;
 };
 
 }  // namespace zarn

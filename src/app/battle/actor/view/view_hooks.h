@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "app/battle/fwd.h"
+#include "engine/scene/game_object.h"
+
+namespace zarn {
+
+// What the render pipeline and the effect service do for the views of actors. Without them nothing happens.
+struct ViewHooks {
+  std::function<bool(GameObject& view)> castsShadow;
+  std::function<void(GameObject& view, bool casts)> setCastsShadow;
+  std::function<Ptr<VFXEffectHub>(GameObject& view, const std::string& effect)> playEffect;  // until it is stopped
+  std::function<void(Ptr<VFXEffectHub> effect)> stopEffect;
+};
+inline ViewHooks viewHooks;
+
+}  // namespace zarn
