@@ -86,6 +86,17 @@ class BuffTest : public testing::Test {
     BuffConfigMgr::Instance()->TakeConfigs(asset);
   }
 
+  // One effect as it is authored. Parameters are "key=value" with blanks in between.
+  static std::string Effect(const std::string& type, const std::string& value = "0", const std::string& params = {},
+                            const std::string& more = {}) {
+    static const std::regex pair(R"((\S+)=(\S*) ?)");
+    return "{Type: " + type + ", ValueConstFp: " + value + ", ParamSet: {ParamList: [" +
+           std::regex_replace(params, pair, "{Key: '$1', Value: '$2'},") + "]}" + more + "},";
+  }
+  void ConfigureEffects(const std::string& idx, const std::string& effects, const std::string& more = {}) {
+    Configure("{Idx: '" + idx + "', LogicArray: [" + effects + "]" + more + "}");
+  }
+
   static Ptr<Buff> Add(ActorBase& actor, const std::string& idx, Fp duration = 5, Fp strength = 1, int32_t stack = 1,
                        Ptr<ActorBase> caster = {}) {
     return actor.BuffMgr->AddBuff(idx, duration, strength, stack, caster);

@@ -83,8 +83,8 @@ void PlayerTriggerMgr::ForceTriggerSkillHit(Ptr<ActorHitResult> hitRes, EventTyp
 void PlayerTriggerMgr::NotifyBeHitCalcStage(Ptr<ActorHitResult> hitRes, PlayerHitResultCalcStage stage) {
   if (stage == PlayerHitResultCalcStage::None) return;
   const EventType type = stage == PlayerHitResultCalcStage::PreCalc    ? EventType::Behit_1
-                    : stage == PlayerHitResultCalcStage::CalcDone ? EventType::Behit_2
-                                                                  : EventType::Behit_3;
+                         : stage == PlayerHitResultCalcStage::CalcDone ? EventType::Behit_2
+                                                                       : EventType::Behit_3;
   Fire(ListFor(type), hitRes, AsPlayer(hitRes->Attacker), [&](const auto& node) { return node.TrigType == type; });
 }
 

@@ -17,7 +17,8 @@ using Moxa::Debug::LogTool;
 void ReadParams(ParamSet& params, const std::string& text) {
   if (text.empty()) return;
   try {
-    for (const auto& [key, value] : Json::Parse("{" + text + "}", Json::Mode::Lenient).Members()) {
+    const Json object = Json::Parse("{" + text + "}", Json::Mode::Lenient);
+    for (const auto& [key, value] : object.Members()) {
       if (value.IsInteger()) params.Set(key, value.ToInt());
       else params.Set(key, value.ToText());
     }
