@@ -27,6 +27,13 @@ class ScriptHost : public testing::Test {
                 behaviour['Js' + name] = value => notes.push(value > 0 ? name + '!' : name);
               }
             };
+            bridge.BindJsUIWindow = (script, window) => {
+              for (const name of ['Setup', 'Init', 'Uninit', 'Back', 'Update', 'FixedUpdate', 'LateUpdate', 'Destroy']) {
+                window['Js' + name + 'Window'] = () => notes.push(name);
+              }
+              window.JsOnEnable = () => notes.push('OnEnable');
+              window.JsFocus = on => notes.push('Focus' + on);
+            };
           })"},
         {"Manager/TsManager", "exports.default = class {}"},
         {"Door", "exports.default = class { constructor() { notes.push('new'); } }"},
