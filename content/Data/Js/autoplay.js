@@ -64,6 +64,7 @@ const steps = {
 
 module.exports = {
   tap,
+  attack,
   start() {
     SceneManager.PostSceneLoad.add(name => {
       if (!steps[name]) return;

@@ -12,42 +12,41 @@ bool HasEffects(const ActorEffectMgr& effects) {
 
 }  // namespace
 
+// Effects are played by their service. As long as there is none, nothing starts.
+
 ActorEffectMgr::ActorEffectMgr(Ptr<ActorBase> owner) : Owner(owner) {}
 void ActorEffectMgr::RefreshOwnerSettings() {}
 Ptr<VFXEffectHub> ActorEffectMgr::StartEffect(const std::string&, Vector2, Vector2, float, int32_t, float, bool,
                                               ActorHitEffectCheck) {
-  ThrowNotBuilt("ActorEffectMgr.StartEffect");
+  return nullptr;
 }
 Ptr<VFXEffectHub> ActorEffectMgr::StartEffect(const std::string&, Fp2, Fp2, Fp, int32_t, Fp, bool,
                                               ActorHitEffectCheck) {
-  ThrowNotBuilt("ActorEffectMgr.StartEffect");
+  return nullptr;
 }
 Ptr<VFXEffectHub> ActorEffectMgr::StartEffectSimple(const std::string&, Vector2, ActorHitEffectCheck) {
-  ThrowNotBuilt("ActorEffectMgr.StartEffectSimple");
+  return nullptr;
 }
 Ptr<VFXEffectHub> ActorEffectMgr::StartEffectSimple(const std::string&, Fp2, ActorHitEffectCheck) {
-  ThrowNotBuilt("ActorEffectMgr.StartEffectSimple");
+  return nullptr;
 }
 Ptr<VFXEffectHub> ActorEffectMgr::StartEffectChangeZ(const std::string&, Fp2, Fp2, Fp, int32_t, Fp, Fp) {
-  ThrowNotBuilt("ActorEffectMgr.StartEffectChangeZ");
+  return nullptr;
 }
 Ptr<VFXEffectHub> ActorEffectMgr::StartActionEffect(Ref<EffectObjectData>) {
-  ThrowNotBuilt("ActorEffectMgr.StartActionEffect");
+  return nullptr;
 }
 Ptr<VFXEffectHub> ActorEffectMgr::StartHitEffect(Ref<EffectObjectData>, Vector2, ActionLogicHitEffectDirType, Fp,
                                                  Ptr<ActorBase>) {
-  ThrowNotBuilt("ActorEffectMgr.StartHitEffect");
+  return nullptr;
 }
-bool ActorEffectMgr::TryEffectReplace(std::string&, Ptr<ActorBase>) {
-  NOT_BUILT("ActorEffectMgr.TryEffectReplace");
-  return {};
-}
+bool ActorEffectMgr::TryEffectReplace(std::string&, Ptr<ActorBase>) { return false; }
 Ptr<VFXEffectHub> ActorEffectMgr::FindEffectByName(const std::string&) const {
-  NOT_BUILT("ActorEffectMgr.FindEffectByName");
-  return {};
+  return nullptr;
 }
 const List<Ptr<VFXEffectHub>>& ActorEffectMgr::FindEffectsByName(const std::string&) {
-  ThrowNotBuilt("ActorEffectMgr.FindEffectsByName");
+  static const List<Ptr<VFXEffectHub>> none;
+  return none;
 }
 void ActorEffectMgr::StopEffect(const std::string&, bool) {
   if (HasEffects(*this)) ThrowNotBuilt("ActorEffectMgr.StopEffect");
