@@ -185,7 +185,9 @@ void HitSteps::FindDamageType(ActorHitResult& hit, Ptr<PlayerObj> player) {
 
 void HitSteps::FindDamage(ActorHitResult& hit) {
   FSP_TRACK(60);
-  hit.DamageDetail->Reset();
+  // Records that remember an earlier hit may still share its detail.
+  if (hit.DamageDetail->IsShared()) hit.DamageDetail = MakeRef<ActorHitResultDamageDetail>();
+  else hit.DamageDetail->Reset();
   if (hit.DamageType == ActorCriticalDamageType::None) return;
   if (hit.DamageType == ActorCriticalDamageType::ElementResisted) {
     hit.DamageDetail->ElementType = ElementOf(hit.SkillDamageConf);
