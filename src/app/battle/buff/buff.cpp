@@ -9,6 +9,7 @@
 #include "app/battle/player/player_obj.h"
 #include "engine/core/format.h"
 #include "framework/debug/log_tool.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 
@@ -73,6 +74,7 @@ void Buff::TakeStartParams() {
 }
 
 void Buff::Start() {
+  FSP_TRACK(380, UniqueAutoId);
   TimeEllapsed = {};
   Destroyed = false;
   if (!Config) return;
@@ -98,6 +100,7 @@ bool Buff::Update(Fp dt) {
 }
 
 void Buff::Terminate(bool finishLogic) {
+  FSP_TRACK(381, UniqueAutoId, finishLogic);
   if (!Actor || Destroyed) return;
   const Ref<Buff> self(this);  // whatever ends with it may end its manager, too
   Destroyed = true;
@@ -138,6 +141,7 @@ void Buff::RefreshCachedValues() {
 }
 
 void Buff::OnRefreshOrAppending(const BuffStartParam& param, Fp timeEllapsed) {
+  FSP_TRACK(382, UniqueAutoId, param.Duration, param.StrengthInit, param.Stack);
   if (Destroyed || !Actor) return;
   TimeEllapsed = timeEllapsed;
   StartParam = param;
@@ -169,6 +173,7 @@ void Buff::AppendCoexistLayer(Fp duration, Fp strength) {
 }
 
 void Buff::ChangeStrength(Fp strength) {
+  FSP_TRACK(383, UniqueAutoId, strength);
   if (Destroyed) return;
   if (Config->AddReplaceType == BuffAddReplaceType::CoExist) {
     Moxa::Debug::LogTool::LogError("GamePlay", "Buff.ChangeStrength on coexist type: " + Idx());
@@ -181,6 +186,7 @@ void Buff::ChangeStrength(Fp strength) {
 }
 
 void Buff::ChangeStack(int32_t stack) {
+  FSP_TRACK(384, UniqueAutoId, stack);
   if (Destroyed) return;
   StartParam.Stack = stack;
   ChangeLogicValues();

@@ -16,6 +16,7 @@
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "math/support/online_hooks.h"
 #include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -77,6 +78,7 @@ Ptr<Buff> BuffMgr::AddBuff(const std::string& idx, Fp duration, Fp strength, int
 }
 
 Ptr<Buff> BuffMgr::AddBuff(const BuffStartParam& asked) {
+  FSP_TRACK(385, FSPDebuger::SParam2Long(asked.Idx), asked.Duration, asked.StrengthInit, asked.Stack);
   const Ref<BuffConfig> config = BuffConfigMgr::Instance()->Find(asked.Idx);
   if (!config) {
     LogLine("Add buff failed: conf not found:" + asked.Idx);
@@ -209,6 +211,7 @@ void BuffMgr::RefreshAfterRemoval() {
 }
 
 void BuffMgr::Remove(const std::string& idx) {
+  FSP_TRACK(386, FSPDebuger::SParam2Long(idx));
   const Ref<Buff> buff(Find(idx));
   if (!buff) return;
   removeBuffImpl(buff);
@@ -217,12 +220,14 @@ void BuffMgr::Remove(const std::string& idx) {
 }
 
 void BuffMgr::RemoveByTagMask(uint64_t mask) {
+  FSP_TRACK(387, mask);
   m_BuffChanged = false;
   RemoveWhere([&](const Buff& buff) { return (buff.TagMask & mask) != 0; });
   RefreshAfterRemoval();
 }
 
 void BuffMgr::RemoveBySource(const std::string& source) {
+  FSP_TRACK(388, FSPDebuger::SParam2Long(source));
   if (source.empty()) return;
   m_BuffChanged = false;
   RemoveWhere([&](const Buff& buff) { return buff.Source == source; });
@@ -230,6 +235,7 @@ void BuffMgr::RemoveBySource(const std::string& source) {
 }
 
 void BuffMgr::RemoveAll() {
+  FSP_TRACK(389);
   if (m_IsCallingRemoveAll) return;
   {
     struct Running {
@@ -245,6 +251,7 @@ void BuffMgr::RemoveAll() {
 }
 
 void BuffMgr::RemoveAllQuiet() {
+  FSP_TRACK(390);
   m_BuffAddQueue.clear();
   bool hasMarked = false;
   for (const Ref<Buff>& buff : List(m_BuffList)) {

@@ -14,6 +14,7 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/player_obj.h"
 #include "host/settings/settings_manager.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -58,6 +59,7 @@ void BuffMgr::OnActionChanged(Ptr<GameActionLogic> actionOld, Ptr<GameActionLogi
 }
 
 void BuffMgr::OnHPZero() {
+  FSP_TRACK(391);
   List<Ref<Buff>> ending;
   for (const Ref<Buff>& buff : m_BuffList) {
     if (buff->Config && buff->Config->StopCond.EndOnDie) ending.push_back(buff);
@@ -110,6 +112,7 @@ void BuffMgr::NotifyFinishStage() {
 
 void BuffMgr::BuffChangeHP(Ptr<BuffLogic> logic, Fp delta, EAttrElementType element, Ptr<ActorBase> caster,
                            bool critical) {
+  FSP_TRACK(392, delta, static_cast<int32_t>(element));
   if (Owner->Attr->IsHPZero()) return;
   const Ref<Buff> buff(logic->Owner);  // it may end with its actor
   if (Owner->GetInvincipalLevel() > buff->Config->AllowAddToInvincipal) return;
@@ -134,6 +137,7 @@ void BuffMgr::BuffChangeHP(Ptr<BuffLogic> logic, Fp delta, EAttrElementType elem
 }
 
 void BuffMgr::BuffChangeHPForPvP(Fp delta, EAttrElementType element, Ptr<ActorBase> caster) {
+  FSP_TRACK(393, delta, static_cast<int32_t>(element));
   if (Owner->Attr->IsHPZero()) return;
   const Fp change = Owner->DealDamage(
       {.Attacker = caster, .Reason = PlayerHPChangeReason::Buff, .HPDelta = delta, .Element = element});

@@ -3,6 +3,7 @@
 #include "app/battle/buff/buff_logic.h"
 #include "app/battle/buff/buff_mgr_impl.h"
 #include "app/battle/player/player_obj.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -60,6 +61,7 @@ bool BuffMgr::EndBuffs() {
 }
 
 void BuffMgr::FastForwardAndTerminate(Ptr<Buff> ended, Fp valueMul) {
+  FSP_TRACK(394, valueMul);
   const Ref<Buff> buff(ended);
   if (!buff || buff->LogicList.empty()) return;
   if (buff->HasLogicFlag(BuffLogicFlag::DOT)) {
@@ -86,6 +88,7 @@ void BuffMgr::FastForwardAndTerminate(Ptr<Buff> ended, Fp valueMul) {
 // ---- Sums and displays
 
 void BuffMgr::refreshAttr() {
+  FSP_TRACK(395, m_BuffList.Count());
   BuffAttr.SetZero();
   for (const Ref<Buff>& buff : m_BuffList) {
     if (buff->Destroyed || !buff->Config) continue;

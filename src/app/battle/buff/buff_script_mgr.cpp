@@ -6,6 +6,7 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "framework/debug/log_tool.h"
 #include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -26,6 +27,7 @@ OrderedMap<std::string, BuffFunc>& BuffFuncsJs::AllFuncs() {
 }
 
 void BuffScriptMgr::CallWithParams(Ptr<Buff> buff, const std::string& func, Ptr<ParamSet> param, const Any& obj) {
+  FSP_TRACK(1954);
   if (!buff || !buff->Owner) return;
   try {
     Call(buff, func, param, obj);

@@ -12,6 +12,7 @@
 #include "engine/core/format.h"
 #include "fixed/fp_math.h"
 #include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -138,6 +139,7 @@ void ForceFieldMgr::OnFrameBegin() {
 
 // Without a caster a field has no place, and moves nobody.
 void ForceFieldMgr::OnUpdate(Fp deltaTime) {
+  FSP_TRACK(396, deltaTime, FFList.Count());
   if (!m_owner) return;
   for (size_t i = 0; i < FFCompList.size(); ++i) {
     if (FFCompList[i]) FFCompList[i]->DoUpdate(deltaTime, this);

@@ -7,11 +7,12 @@
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/player/player_obj.h"
 #include "framework/debug/log_tool.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
 
-class ScriptCaller : public BuffLogic {
+class BuffLogic_ScriptCaller : public BuffLogic {
  public:
   void Init(Ptr<Buff> owner, Fp value, const Ref<BuffLogicConf>& conf) override {
     BuffLogic::Init(owner, value, conf);
@@ -20,7 +21,8 @@ class ScriptCaller : public BuffLogic {
   }
 
  protected:
-  void CallScript(const Any& context = {}) {
+  void CallScript(const Any& context = Any()) {
+    FSP_TRACK(1836);
     const Ptr<ActorBase> actor = Actor();
     if (!actor) {
       Moxa::Debug::LogTool::LogError("Temp", "BuffLogic_ScriptCaller Owner.Actor==null: " + Owner->ToString());
@@ -35,7 +37,7 @@ class ScriptCaller : public BuffLogic {
   Ref<ParamSet> params = MakeRef<ParamSet>();  // functions keep values there
 };
 
-class BuffLogic_ScriptCallStart : public ScriptCaller {
+class BuffLogic_ScriptCallStart : public BuffLogic_ScriptCaller {
  public:
   void Start() override { CallScript(); }
   void OnRefreshOrAppending() override {
@@ -43,7 +45,7 @@ class BuffLogic_ScriptCallStart : public ScriptCaller {
   }
 };
 
-class BuffLogic_ScriptCallEnd : public ScriptCaller {
+class BuffLogic_ScriptCallEnd : public BuffLogic_ScriptCaller {
  public:
   void Finish() override {
     const bool isEarly = Owner->TimeRemain() >= Fp::Point1;
@@ -51,7 +53,7 @@ class BuffLogic_ScriptCallEnd : public ScriptCaller {
   }
 };
 
-class BuffLogic_ScriptCallRepeat : public ScriptCaller {
+class BuffLogic_ScriptCallRepeat : public BuffLogic_ScriptCaller {
  public:
   void Start() override {
     sinceLastCall = -Conf->Number("Delay");
@@ -70,10 +72,10 @@ class BuffLogic_ScriptCallRepeat : public ScriptCaller {
 };
 
 // One call for each of the times, at most one a frame.
-class BuffLogic_ScriptCallDelayed : public ScriptCaller {
+class BuffLogic_ScriptCallDelayed : public BuffLogic_ScriptCaller {
  public:
   void Init(Ptr<Buff> owner, Fp value, const Ref<BuffLogicConf>& conf) override {
-    ScriptCaller::Init(owner, value, conf);
+    BuffLogic_ScriptCaller::Init(owner, value, conf);
     delays = conf->Numbers("Delay");
     callCount = 0;
   }
@@ -88,7 +90,7 @@ class BuffLogic_ScriptCallDelayed : public ScriptCaller {
   size_t callCount = 0;
 };
 
-class HitScriptCaller : public ScriptCaller {
+class HitScriptCaller : public BuffLogic_ScriptCaller {
  protected:
   void CallAtStage(PlayerHitResultCalcStage stage, Ptr<ActorHitResult> hit) {
     if (stage == Conf->Enum("HitStage", PlayerHitResultCalcStage::PostHit)) CallScript(hit);
@@ -105,12 +107,12 @@ class BuffLogic_ScriptCallHit : public HitScriptCaller {
   void OnHitStage(PlayerHitResultCalcStage stage, Ptr<ActorHitResult> hit) override { CallAtStage(stage, hit); }
 };
 
-class BuffLogic_ScriptCallOnKill : public ScriptCaller {
+class BuffLogic_ScriptCallOnKill : public BuffLogic_ScriptCaller {
  public:
   void OnKill(Ptr<PlayerObj> killed) override { CallScript(killed); }
 };
 
-class BuffLogic_ScriptCallHpChange : public ScriptCaller {
+class BuffLogic_ScriptCallHpChange : public BuffLogic_ScriptCaller {
  public:
   void OnHpChange(Fp delta) override {
     if ((delta > Fp::Zero && IsSet("Up")) || (delta < Fp::Zero && IsSet("Down"))) CallScript();

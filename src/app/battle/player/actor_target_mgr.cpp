@@ -2,6 +2,7 @@
 
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/player/target_scan.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 
@@ -10,6 +11,7 @@ bool ActorTargetMgr::IsSelectableTarget(Ptr<ActorBase> actor) const {
 }
 
 void ActorTargetMgr::SetTarget(Ptr<ActorBase> actor) {
+  FSP_TRACK(397, actor ? actor->UniqueId : -1);
   if (IsSelectableTarget(actor)) m_DefaultTarget = {actor, m_owner->Time};
   else m_DefaultTarget.Target = nullptr;
 }

@@ -12,6 +12,7 @@
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
 #include "engine/graph/behaviour_tree.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -99,6 +100,7 @@ void PlayerAI_Treelet::OnBeHit(Ptr<ActorHitResult> hitResult) {
 // ---- What actors offer
 
 void PlayerObj::StartAI(const std::string& aiName, bool checkSurfix, bool isDefaultAI, Ptr<ParamSet> param) {
+  FSP_TRACK(398, UniqueId, FSPDebuger::SParam2Long(aiName));
   const Ptr<GameObject> object = gameObject();
   if (!object) return;
   const Ptr<PlayerAI_Treelet> runner = object->GetOrAddComponent<PlayerAI_Treelet>();
@@ -122,6 +124,7 @@ void PlayerObj::StartAI(const std::string& aiName, bool checkSurfix, bool isDefa
 }
 
 void PlayerObj::StopAI(bool release) {
+  FSP_TRACK(399, UniqueId, release);
   if (Logger) Logger->Log("AI", "StopAI:" + (AI ? AI->AIName() : std::string()));
   if (!AI) return;
   AI->StopAI();

@@ -20,6 +20,7 @@
 #include "app/battle/player/target_scan.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "config/xlsx_fixed_point/skill_damage.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -133,6 +134,7 @@ void PlayerGrab::TellTriggers(const ActionGrabStart& conf, Ptr<PlayerObj> first)
 
 // Who is seized lets go of everybody.
 void PlayerGrab::Seize(Ptr<PlayerObj> target) {
+  FSP_TRACK(400, target->UniqueId);
   target->Grab->Clear();
   GrabbedBy = nullptr;
   target->Grab->GrabbedBy = Owner;
@@ -140,6 +142,7 @@ void PlayerGrab::Seize(Ptr<PlayerObj> target) {
 }
 
 void PlayerGrab::LetGo(Ptr<PlayerObj> target) {
+  FSP_TRACK(401, target->UniqueId);
   Grabbings.Remove(target);
   m_hasNotifyedGrabHit = m_hasNotifyedGrabSucc = false;
   if (!target) return;

@@ -4,6 +4,7 @@
 #include "app/battle/player/player_obj.h"
 #include "app/input/game_input_manager.h"
 #include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -40,6 +41,7 @@ void PlayerInput::Release() {
 // ---- Events
 
 void PlayerInput::OnInputCmdChange(int32_t playerId, InputCmd cmd, bool pressed, Fp2 dir) {
+  FSP_TRACK(402, playerId, static_cast<int32_t>(cmd), pressed, dir);
   if (playerId != m_PlayerId || (pressed && IsInputCmdBlock(cmd))) return;
   InputPressStateChanged.Raise(cmd, pressed, dir);
 
@@ -56,6 +58,7 @@ void PlayerInput::OnInputCmdChange(int32_t playerId, InputCmd cmd, bool pressed,
 }
 
 void PlayerInput::OnInputDirChange(int32_t playerId, InputCmd cmd, Fp2 dir) {
+  FSP_TRACK(403, playerId, static_cast<int32_t>(cmd), dir);
   if (playerId != m_PlayerId) return;
   m_MoveDirCachedWhenBlocked = dir;
   if (IsInputCmdBlock(InputCmd::Move)) return;
@@ -68,6 +71,7 @@ void PlayerInput::Clear() {
 }
 
 void PlayerInput::ClearSafe() {
+  FSP_TRACK(404);
   m_MoveDirForced = m_MoveDirCachedWhenBlocked = {};
   m_histList.clear();
   m_cmdState.clear();
@@ -171,6 +175,7 @@ InputCmdHistory PlayerInput::GetLastestCmdHistory(bool pressed, Fp stickyTime) c
 // ---- Blocks
 
 void PlayerInput::AddInputCmdBlock(InputCmd cmd, InputCmdBlockSource source) {
+  FSP_TRACK(405, static_cast<int32_t>(cmd), static_cast<int32_t>(source));
   for (auto& [blocked, sources] : m_BlockCmdMap) {
     if (blocked == cmd) {
       sources |= source;
@@ -181,6 +186,7 @@ void PlayerInput::AddInputCmdBlock(InputCmd cmd, InputCmdBlockSource source) {
 }
 
 void PlayerInput::RemoveInputCmdBlock(InputCmd cmd, InputCmdBlockSource source) {
+  FSP_TRACK(406, static_cast<int32_t>(cmd), static_cast<int32_t>(source));
   for (auto& [blocked, sources] : m_BlockCmdMap) {
     if (blocked != cmd) continue;
     const bool wasBlocked = sources != InputCmdBlockSource::None;

@@ -10,6 +10,7 @@
 #include "app/battle/player/player_skill_utility.h"
 #include "config/live_fields_impl.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -23,6 +24,7 @@ constexpr int32_t shownArmor = 7;
 // ---- MP
 
 void PlayerMpRevert::RecordMpDec(Fp change, int32_t slot) {
+  FSP_TRACK(407, change, slot);
   if (!m_owner || !m_owner->LastSkill()) return;
   const auto source = SkillStartSrcState::CreateFromPlayer(m_owner, m_owner->LastSkill()->SkillActivate);
   m_list.push_back({.MpSlot = slot, .DeltaMp = change, .Time = {}, .Ssss = source});

@@ -21,6 +21,7 @@
 #include "config/xlsx_fixed_point/player_add_mp.h"
 #include "config/xlsx_fixed_point/skill_damage.h"
 #include "engine/core/format.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -51,6 +52,7 @@ Fp FallDamageRate(Fp speed, Fp slowest, Fp fastest) {
 // ---- Losses
 
 Fp PlayerObj::DealDamage(ActorHpLoss hpLoss) {
+  FSP_TRACK(408, UniqueId, hpLoss.HPDelta, static_cast<int32_t>(hpLoss.Reason));
   if (Attr->IsHPZero()) return {};
   Fp damage = -hpLoss.HPDelta, result;
   if (damage > Fp::Zero && Attr->Shield() > Fp::Zero) {
@@ -195,6 +197,7 @@ int32_t PlayerObj::GetInvincipalLevel() {
 bool PlayerObj::IsAttackable() { return !Attr->IsHPZero(); }
 
 void PlayerObj::OnMpChanged(Fp change, int32_t slot) {
+  FSP_TRACK(409, UniqueId, change, slot);
   if (!(change == Fp::Zero) && MpRevert) MpRevert->RecordMpDec(change, slot);
 }
 

@@ -20,6 +20,7 @@
 #include "framework/debug/log_tool.h"
 #include "math/support/online_hooks.h"
 #include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 
@@ -47,6 +48,7 @@ void PlayerObj::NotifyShieldBreak() {
 
 // Once in a life.
 void PlayerObj::OnHPZero(bool triggerDieLogic, bool triggerDieScript, Ptr<ActorBase> killer) {
+  FSP_TRACK(410, UniqueId, triggerDieLogic, triggerDieScript);
   if (std::exchange(m_AlreadyNotifiedPlayerDie, true)) return;
   const ActorDieEffectAndPrior ofBuffs = BuffMgr->GetDieEffect();  // buffs may end with their actor
   if (triggerDieLogic) {
@@ -107,6 +109,7 @@ void PlayerObj::ShowDieEffect(DieEffectConfig& conf) {
 // ---- Back again
 
 void PlayerObj::Revive(Fp2 position) {
+  FSP_TRACK(411, UniqueId, position);
   if (!Attr->IsHPZero()) return;
   SetPositionFp(position);
   SetDirFp(1);

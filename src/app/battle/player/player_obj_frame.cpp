@@ -29,10 +29,12 @@
 #include "app/battle/player/player_ui_info_board.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "math/support/online_hooks.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 
 void PlayerObj::UpdateLogic(DeltaTimeAndScale dt) {
+  FSP_TRACK(412, UniqueId, PositionFp());
   const Ptr<BattleBase> battle = BattleBase::Cur;
   if (CinemaControl || !battle || battle->HoldLogic == BattleHoldLogicLevel::FullManualControlled) return;
   updateTiming(dt);
@@ -125,6 +127,7 @@ void PlayerObj::OnActionExit(Ptr<GameActionLogic> actionOld) {
 }
 
 void PlayerObj::OnActionChanged(Ptr<GameActionLogic> actionOld, Ptr<GameActionLogic> actionCur) {
+  FSP_TRACK(413, UniqueId, actionCur ? FSPDebuger::SParam2Long(actionCur->Name) : 0);
   ActorBase::OnActionChanged(actionOld, actionCur);
   if (!m_FinishedBornAction && actionCur && ActorDefine::IsIdleState(actionCur->ActionType)) {
     m_FinishedBornAction = true;

@@ -37,6 +37,7 @@
 #include "engine/core/format.h"
 #include "framework/debug/log_tool.h"
 #include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -159,6 +160,7 @@ void PlayerObj::InitMonsterInput() {
 // ---- The team begins anew
 
 void PlayerObj::FullReset() {
+  FSP_TRACK(414, UniqueId);
   Time = {};
   ActionMgr->ChangeAction("stand");
   BuffMgr->RemoveAllQuiet();
@@ -228,6 +230,7 @@ void PlayerObj::LeaveTeamFight() {
 }
 
 void PlayerObj::ReleaseOnRecycle() {
+  FSP_TRACK(415, UniqueId);
   ActorBase::ReleaseOnRecycle();
   ActionChangeEvent.Clear();
   try {

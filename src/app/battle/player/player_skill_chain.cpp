@@ -11,6 +11,7 @@
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "engine/core/format.h"
 #include "fixed/fp_math.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -126,6 +127,7 @@ bool PlayerSkillChain::IsPressedInTime(const PlayerSkill& skill, const InputCmdS
 }
 
 bool PlayerSkillChain::StartSkill(Ptr<PlayerSkill> skNew, int32_t skcheck) {
+  FSP_TRACK(416, SkillType, skcheck);
   using enum ActionSwitchSkillCheck;
   const auto checks = static_cast<ActionSwitchSkillCheck>(skcheck);
   const Ptr<PlayerObj> player = Player();
@@ -156,6 +158,7 @@ bool PlayerSkillChain::StartSkillImpl(const Ref<PlayerSkill>& skill, Fp2 dir) {
 // ---- Cooldown and mute
 
 void PlayerSkillChain::SetCoolDown(Fp f, bool autoProcStateChange) {
+  FSP_TRACK(417, SkillType, f);
   CoolDownRemain = CoolDownTotal = f;
   if (!autoProcStateChange) return;
   Cur.Reset();
@@ -167,11 +170,13 @@ void PlayerSkillChain::ChangeCoolDownBy(Fp f) {
 }
 
 void PlayerSkillChain::SetMute(int32_t muteBy, Fp muteTime) {
+  FSP_TRACK(418, SkillType, muteBy, muteTime);
   MuteBy = muteBy;
   LastMuteMax = MuteRemain = muteTime;
 }
 
 void PlayerSkillChain::Reset() {
+  FSP_TRACK(419, SkillType);
   Cur.Reset();
   LastSkill.Reset();
   CoolDownRemain = MuteRemain = {};

@@ -26,6 +26,7 @@
 #include "config/xlsx_fixed_point/skill_from_teacher.h"
 #include "engine/core/format.h"
 #include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -67,6 +68,7 @@ void PlayerSkillMgr::Release() {
 // ---- Building
 
 void PlayerSkillMgr::InitSkills() {
+  FSP_TRACK(420);
   for (const PlayerSkillGroup group : commonGroups) {
     const bool isArena = PvpDefine::IsPVPGameMode() || PvpDefine::IsPVPWaitMode();
     if (group != PlayerSkillGroup::Summon || !isArena) InitOneCommonSkillChain(static_cast<int32_t>(group));
@@ -183,6 +185,7 @@ bool PlayerSkillMgr::SkillChangePreCall(Ptr<PlayerSkill> skill, Ptr<PlayerSkillC
 }
 
 void PlayerSkillMgr::SkillStartImplement(const Ref<PlayerSkill>& skill, Fp2 dir, Ptr<PlayerSkillChain> chain) {
+  FSP_TRACK(421, skill->SkillId, dir);
   LogSkill(*Owner, "Start {0}", skill->ToString());
   const Ref<PlayerSkill> previous = LastSkill;
   LastSkill = skill;
@@ -324,6 +327,7 @@ void PlayerSkillMgr::SetMute(int32_t group, Fp mute) {
 }
 
 void PlayerSkillMgr::ResetChain(int32_t group, Fp cd) {
+  FSP_TRACK(422, group, cd);
   const Ptr<PlayerSkillChain> chain = (*this)[group];
   if (!chain) return;
   chain->Reset();

@@ -76,8 +76,9 @@ Fp Item::GetConfValue_ConstOrValue(const std::string& text) const {
   try {
     return Fp::Convert(text);
   } catch (const std::exception& error) {
-    LogTool::LogError("GamePlay", Format("ERROR converting string to Fp value, trigger is {0}, string is {1}, err msg: {2}",
-                                         Idx, text, error.what()));
+    LogTool::LogError("GamePlay",
+                      Format("ERROR converting string to Fp value, trigger is {0}, string is {1}, err msg: {2}", Idx,
+                             text, error.what()));
     return {};
   }
 }

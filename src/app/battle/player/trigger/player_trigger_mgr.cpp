@@ -10,6 +10,7 @@
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
 #include "framework/time/clocks.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -61,6 +62,7 @@ Ref<PlayerTriggerNode> PlayerTriggerMgr::NewTriggerNode(int32_t idx, int32_t lvl
 
 // Takes the place of those with the same id, unless one of them is the very same.
 bool PlayerTriggerMgr::AddTriggerNode(const Ref<PlayerTriggerNode>& node) {
+  FSP_TRACK(423, node->Id(), node->Lvl());
   LastTriggerModifyTime = Moxa::GameTime::realtimeSinceStartup();
   TriggerList& list = ListFor(node->TrigType);
   const int32_t family = FamilyOf(node->Id());
@@ -88,6 +90,7 @@ void PlayerTriggerMgr::TriggerNodeStartOnInstantAdded(const Ref<PlayerTriggerNod
 }
 
 void PlayerTriggerMgr::ClearTriggerList() {
+  FSP_TRACK(424);
   for (TriggerList* list : Lists()) {
     for (const Ref<PlayerTriggerNode>& node : std::exchange(*list, {})) PlayerTriggerPool::Give(node);
   }
@@ -214,6 +217,7 @@ void PlayerTriggerMgr::Tick(PlayerTriggerNode& node, Fp dt) {
 
 // A function may take its own node away, and the node may have become another one by then.
 void PlayerTriggerMgr::procTrigger(const Ref<PlayerTriggerNode>& fired, const Any& obj, Ptr<PlayerObj> other) {
+  FSP_TRACK(425, fired->Conf ? fired->Id() : 0, fired->CDRemain);
   const Ref<PlayerTriggerNode> node = fired;
   if (node->Inactive || !node->Conf || node->CDRemain > Fp::Zero || IsWaitingForFight(*node)) return;
   const int32_t generation = node->Generation;
