@@ -1,0 +1,79 @@
+#include <gmock/gmock.h>
+#include <zip.h>
+
+#include "app/client/play.h"
+#include "engine/assets/bundle_format.h"
+#include "framework/locale/localization_manager.h"
+#include "framework/patch/checksums.h"
+#include "net/rest/rest_manager.h"
+#include "net/rest/rest_request.h"
+#include "net/web_peer.h"
+
+namespace zarn {
+namespace {
+
+class Updates : public testing::Test {
+ protected:
+  void Upload(const std::string& path, const std::string& content) {
+    const auto rest = Moxa::Network::Rest::RestManager::Instance();
+    rest->GetService("upload")->Url = peer.Url("/files/" + path + "?x=");
+    const std::vector<uint8_t> bytes(content.begin(), content.end());
+    const auto transfer = rest->ResourceAt("upload", "")->SetAllowCompress(false)->PerformAsync("PUT", bytes);
+    play.Until([&] { return transfer.IsCompleted(); });
+  }
+  // An archive with one bundle: the English texts, of which one is new.
+  std::string MakeArchive() {
+    const std::string path = "data/localization/localization_enu";
+    const std::string text = "Welcome back", key = "login.start";
+    const auto number = [](uint32_t value) { return std::string(reinterpret_cast<const char*>(&value), sizeof value); };
+    const std::string table = number(Localization::LocalizationManager::CalculateTagHash(key)) +
+                              number(static_cast<uint32_t>(text.size())) + text;
+    const std::string bundle = BundleContent{path, {{"Strings", "localization_enu", table}}}.Write();
+    const std::string file = std::filesystem::temp_directory_path() / ("update_" + std::to_string(getpid()) + ".zip");
+    std::filesystem::remove(file);
+    zip_t* archive = zip_open(file.c_str(), ZIP_CREATE, nullptr);
+    zip_file_add(archive, ("AssetBundle/" + path + ".ab").c_str(), zip_source_buffer(archive, bundle.data(), bundle.size(), 0), 0);
+    EXPECT_EQ(zip_close(archive), 0);
+    return file;
+  }
+  std::string StartText() {
+    return play.Script<std::string>("CS.Windows.Top.transform.Find('Start/Label').GetComponent(CS.Text).text");
+  }
+  void WaitForLogin() {
+    play.Until([] { return Windows::Top() && Windows::Top()->name() == "Login"; });
+  }
+
+  WebPeer& peer = WebPeer::Get();
+  Play play;
+};
+
+TEST_F(Updates, BringNewContentBeforeTheLogin) {
+  WaitForLogin();
+  EXPECT_EQ(StartText(), "Tap to start");
+  const std::string archive = MakeArchive();
+  const std::string bytes = Moxa::Native::IO::ReadAllBytes(archive).value();
+  Upload("good/one.zip", bytes);
+  const Json entry = Json::Object({{"url", "/one.zip"}, {"length", bytes.size()}, {"version", 2},
+                                   {"checksum", static_cast<int32_t>(Moxa::Asset::Crc32OfFile(archive))}});
+  const Json server = Json::Object({{"cdn", peer.Url("/files/good")}, {"weight", 1}});
+  const Json patch = Json::Object({{"normal", Json::List({entry})}, {"cdn", Json::Object({{"cdnWeight", Json::List({server})}})}});
+  const Json data = Json::Object({{"patch", patch}});
+  Upload("service/patch/", Json::Object({{"message", Json::Object({{"data", data}})}}).Write());
+  std::filesystem::remove(archive);
+
+  play.Script("require('lib/files').game().set('UpdateHost', '" + peer.Url("/files/service//") + "')");
+  play.Script("CS.GameGlobal.Instance.ResetGame()");
+  play.Until([&] { return play.log.find("Patch/UnzipProgress 1") != play.log.npos; });
+  play.Until([] { return !Windows::Top(); });
+  WaitForLogin();
+  EXPECT_EQ(StartText(), "Welcome back");
+
+  play.Script("require('lib/files').game().set('UpdateHost', 'http://127.0.0.1:1/')");
+  play.Script("CS.GameGlobal.Instance.ResetGame()");
+  play.Until([&] { return play.log.find("The game goes on without updates") != play.log.npos; });
+  EXPECT_THAT(play.TakeErrors(), testing::HasSubstr("Remote fetch failed"));
+  WaitForLogin();
+}
+
+}  // namespace
+}  // namespace zarn
