@@ -80,7 +80,7 @@ Ptr<GameActionLogic> ActionMgr::FindActionToEnter(const std::string& name) const
 }
 
 Ptr<GameActionLogic> ActionMgr::FindAction(const std::string& name) const {
-  const Ptr<GameActionLogic> action = m_ActionGroup->FindAction(name);
+  const Ptr<GameActionLogic> action = m_ActionGroup ? m_ActionGroup->FindAction(name) : nullptr;
   if (!action && Owner->Logger) {
     Owner->Logger->Log({}, "Cant find new action: " + name + ", cur action is: " + CurrentActionName());
   }

@@ -122,7 +122,8 @@ void HitSteps::Calculate(ActorHitResult& hit, Ptr<PlayerObj> player) {
 
 void HitSteps::FindReaction(ActorHitResult& hit) {
   FSP_TRACK(67);
-  if (hit.DamageType == ActorCriticalDamageType::None || !hit.Target->ActionMgr) return;
+  if (hit.DamageType == ActorCriticalDamageType::None) return;
+  if (!hit.Target->ActionMgr || !hit.Target->ActionMgr->ActionGroup()) return;
   Ptr<GameActionLogic> reaction = ChooseReaction(hit);
   if (!reaction) return;
   const bool staysDown = Resists(hit, ActorAttrResistance::NoHitFly);

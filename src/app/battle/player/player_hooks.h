@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/battle/values.h"
+#include "engine/core/list.h"
 
 namespace zarn {
 
@@ -16,6 +17,10 @@ struct PlayerHooks {
   std::function<void(PlayerObj& player)> hideBoard, placeBoard;        // placed at once, not with the next frame
 
   std::function<void(PlayerObj& player)> stopSounds;
+  std::function<Ptr<SonavoxAudioAssist>(GameObject& object)> addLightSound;  // for what is heard rarely
+
+  // All below an object that play an effect while they are active.
+  std::function<List<Ptr<GameObject>>(GameObject& root)> findEffectPlayers;
 
   // Online
   std::function<void(CustomPVPCmd command, int32_t x, int32_t y, int32_t press)> sendCommand;

@@ -148,8 +148,9 @@ class PlayerObj : public ActorBase {
   void StartDefaultAI();
   void SetAISurfixByBuff(const std::string& surfix) { m_AISurfixByBuff = surfix; }
 
+  HIDDEN static List<std::string> SplitTags(const std::string& tags);  // at commas
+
  private:
-  static List<std::string> SplitTags(const std::string& tags);
   void ResetLife();
   void ResetFlags();
   void TakeExtParams(const std::string& text);

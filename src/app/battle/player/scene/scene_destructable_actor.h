@@ -3,11 +3,9 @@
 #include <string>
 
 #include "app/battle/actor/actor_base.h"
+#include "math/physics/transform_fixed.h"
 
 namespace zarn {
-
-class SceneDestructableActorPlacementFixed;
-class VFXEffectPlayer;
 
 // How a breakable thing looks from so many hit points down.
 class SceneDestructableActorPhase : public Object {
@@ -37,6 +35,20 @@ class SceneDestructableActorPlacement : public Component {
   HIDDEN void Awake() override;
 };
 
+// Both of them in fixed point, for online battles
+class SceneDestructableActorPhaseFixed : public Object {
+ public:
+  Fp Hp;
+};
+
+class SceneDestructableActorPlacementFixed : public BaseFixed {
+ public:
+  Fp HP = 1;
+  Fp2 ColliderSize{1, 1}, ColliderOffset;
+  Fp EffectCD;
+  List<Ref<SceneDestructableActorPhaseFixed>> PhaseList;
+};
+
 // A crate, a barrel, a wall.
 class SceneDestructableActor : public ActorBase {
  public:
@@ -47,15 +59,15 @@ class SceneDestructableActor : public ActorBase {
   Ptr<SceneDestructableActorPlacementFixed> SrcModelFixed;
   int32_t GroupID = 0;  // of the room
   int32_t m_currentPhaseIndex = -1;
-  List<Ptr<VFXEffectPlayer>> m_vfxsConst, m_vfxsOnHit;
+  List<Ptr<GameObject>> m_vfxsConst, m_vfxsOnHit;  // each plays an effect while it is active
   Fp m_durationVfxOnHit;
   bool m_vfxOnHitPlaying = false;
 
   void Init(Ptr<zarn::ActorSettings> settings, Ptr<SceneDestructableActorPlacement> placement);
   bool SearchAndChangePhase(Ptr<ActorHitResult> hitResult);
-  bool ChangeVfxDir(Ptr<ActorHitResult> hitResult, const List<Ptr<VFXEffectPlayer>>& vfxs);
-  void ActivateVfxs(const List<Ptr<VFXEffectPlayer>>& vfxs);
-  void DeactivateVfxs(const List<Ptr<VFXEffectPlayer>>& vfxs);
+  bool ChangeVfxDir(Ptr<ActorHitResult> hitResult, const List<Ptr<GameObject>>& vfxs);
+  void ActivateVfxs(const List<Ptr<GameObject>>& vfxs);
+  void DeactivateVfxs(const List<Ptr<GameObject>>& vfxs);
   void setBehitBox();
   void setAudioAssist();
 
@@ -67,6 +79,14 @@ class SceneDestructableActor : public ActorBase {
   void NotifyInteract(Ptr<ActorHitResult> hitResult) override;
   void OnHPZero(bool triggerDieLogic, bool triggerDieScript, Ptr<ActorBase> killer) override;
   void DebugDump(std::string&) override {}
+
+ private:
+  Ptr<SceneDestructableActorPlacementFixed> Twin() const;  // only online
+  Fp PhaseHp(int32_t index) const;
+  Fp Cooldown(Fp least) const;
+  Fp2 SizeInScene() const;
+  void StartPhases();
+  void StartInvincible();
 };
 
 }  // namespace zarn
