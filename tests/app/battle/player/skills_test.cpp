@@ -1,0 +1,82 @@
+#include "app/battle/bench.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/player/player_input.h"
+#include "app/battle/player/player_skill_mgr.h"
+#include "app/battle/player/player_skill_chain.h"
+
+namespace zarn {
+namespace {
+
+using Status = PlayerSkillChain::ChainStatus;
+
+class SkillTest : public testing::Test {
+ protected:
+  SkillTest() {
+    bench.battle->BattleStart();
+    bench.Frame(5);
+  }
+
+  PlayerSkillChain& Chain(PlayerSkillGroup group) { return *(*hero->SkillMgr)[static_cast<int32_t>(group)]; }
+  void Press(InputCmd command, bool isPressed = true) {
+    Cast<PlayerInput>(hero->Input)->OnInputCmdChange(0, command, isPressed, {});
+  }
+  std::string Tap(InputCmd command) {
+    Press(command);
+    bench.Frame(2);
+    Press(command, false);
+    return hero->ActionMgr->CurrentActionName();
+  }
+
+  BattleBench bench;
+  Ptr<PlayerObj> hero = bench.Hero(0);
+};
+
+TEST_F(SkillTest, ASkillRestsWhenItsChainIsOver) {
+  PlayerSkillChain& chain = Chain(PlayerSkillGroup::Skill1);
+  EXPECT_EQ(Tap(InputCmd::Skill), "flare");
+  EXPECT_EQ(chain.Status, Status::active);
+  EXPECT_EQ(chain.CastTimes, 1);
+  bench.Until([&] { return chain.Status == Status::cd; });
+  EXPECT_NEAR(static_cast<double>(chain.CoolDownRemain), 4, 0.05);
+  bench.Until([&] { return hero->ActionMgr->CurrentActionName() == "stand"; });
+  EXPECT_EQ(Tap(InputCmd::Skill), "stand");
+  const int frames = bench.Until([&] { return chain.Status == Status::idle; });
+  EXPECT_LE(frames, 4 * 60);
+  EXPECT_EQ(Tap(InputCmd::Skill), "flare");
+}
+
+TEST_F(SkillTest, MutedAndLockedSkillsDoNotStart) {
+  hero->SkillMgr->SetMute(static_cast<int32_t>(PlayerSkillGroup::Skill1), 1);
+  EXPECT_EQ(Tap(InputCmd::Skill), "stand");
+  bench.Frame(60);
+  hero->BuffMgr->BuffAttr.LockInputCmd.push_back(InputCmd::Skill);
+  EXPECT_EQ(Tap(InputCmd::Skill), "stand");
+  bench.Frame(30);
+  hero->BuffMgr->BuffAttr.LockInputCmd.clear();
+  EXPECT_EQ(Tap(InputCmd::Skill), "flare");
+}
+
+TEST_F(SkillTest, ScriptsStartSkillsByTheirActions) {
+  using enum ActionSwitchSkillCheck;
+  EXPECT_FALSE(hero->SkillMgr->ChangeSkillByActionName("moonwalk", 0, 0));
+  EXPECT_TRUE(hero->SkillMgr->ChangeSkillByActionName("flare", 0, static_cast<int32_t>(ActiveState | GroundState)));
+  EXPECT_EQ(hero->ActionMgr->CurrentActionName(), "flare");
+  EXPECT_EQ(hero->SkillMgr->LastSkill, hero->SkillMgr->FindSkillByActionName("flare"));
+  const int32_t session = hero->SkillMgr->SkillCastSessionIdIncremented;
+  EXPECT_TRUE(hero->SkillMgr->ChangeSkillByActionName("attack1", 0, 0)) << "without any check";
+  EXPECT_GT(hero->SkillMgr->SkillCastSessionIdIncremented, session);
+}
+
+TEST_F(SkillTest, AChainGoesOnWhereItStands) {
+  PlayerSkillChain& chain = Chain(PlayerSkillGroup::Attack);
+  ASSERT_TRUE(chain.NextSkillPredict);
+  EXPECT_EQ(chain.FirstSkill(), chain.NextSkillPredict);
+  EXPECT_EQ(Tap(InputCmd::Attack), "attack1");
+  EXPECT_EQ(chain.NextSkillPredict, chain[1]);
+  bench.Until([&] { return chain.Status != Status::active; });
+  EXPECT_EQ(chain.NextSkillPredict, chain[0]);
+  EXPECT_EQ(Tap(InputCmd::Attack), "attack1") << "too late for the second";
+}
+
+}  // namespace
+}  // namespace zarn
