@@ -5,7 +5,7 @@
 
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
-#include "framework/native/host_info.h"
+#include "framework/extension/util.h"
 
 namespace zarn {
 

@@ -7,18 +7,8 @@
 namespace zarn {
 namespace {
 
-// What the script waits for next, as a list of one; none when it has ended.
-Any NextStep(const ScriptObject& steps) {
-  if (!steps.Value().IsAlive()) return {};
-  ScriptContext& context = steps.Value().Context();
-  const ScriptContext::Entry entry(context);
-  const JSValueRef generator = steps.Value().Get();
-  const JSValueRef step = context.Call(context.Helper("nextStep"), {&generator, 1});
-  return JSValueIsObject(context.Js(), step) ? context.ElementsOf(const_cast<JSObjectRef>(step)) : Any();
-}
-
 Routine Run(Ref<ScriptObject> steps) {
-  for (Any step = NextStep(*steps); !step.IsNone(); step = NextStep(*steps)) {
+  for (Any step = ScriptRoutine::NextStep(*steps); !step.IsNone(); step = ScriptRoutine::NextStep(*steps)) {
     const Any wait = step.ToList().at(0);
     if (wait.IsNone()) {
       co_await WaitNextFrame();
@@ -35,6 +25,15 @@ Routine Run(Ref<ScriptObject> steps) {
 }
 
 }  // namespace
+
+Any ScriptRoutine::NextStep(const ScriptObject& steps) {
+  if (!steps.Value().IsAlive()) return {};
+  ScriptContext& context = steps.Value().Context();
+  const ScriptContext::Entry entry(context);
+  const JSValueRef generator = steps.Value().Get();
+  const JSValueRef step = context.Call(context.Helper("nextStep"), {&generator, 1});
+  return JSValueIsObject(context.Js(), step) ? context.ElementsOf(const_cast<JSObjectRef>(step)) : Any();
+}
 
 Ref<RunningRoutine> ScriptRoutine::StartCoroutine(Component& component, Ref<ScriptObject> steps) {
   if (!steps) throw ArgumentError("a routine needs its steps");

@@ -17,6 +17,8 @@ namespace zarn {
 class ScriptRoutine {
  public:
   EXTENSION static Ref<RunningRoutine> StartCoroutine(Component& component, Ref<ScriptObject> steps);
+  // Runs a generator up to its next yield. The result is a list with what it yields, or none at its end.
+  HIDDEN static Any NextStep(const ScriptObject& steps);
 };
 
 }  // namespace zarn

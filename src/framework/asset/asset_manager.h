@@ -6,12 +6,15 @@
 #include <vector>
 
 #include "engine/assets/basic_assets.h"
+#include "engine/gfx/shader.h"
+#include "engine/ui/graphics/label.h"
 #include "framework/asset/asset_bundle_provider.h"
 #include "framework/core/singleton_organizer.h"
 
 namespace zarn::Moxa::Asset {
 
 using Core::AssetReference;
+class ShaderIndex;
 
 // The version that the local files belong to.
 struct GameVersionInfo {
@@ -80,6 +83,12 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
   HIDDEN std::string FindRawFile(const std::string& path) const { return m_assetProvider ? m_assetProvider->FindRawFile(path) : path; }
   std::optional<std::string> LoadRawText(const std::string& pathWithExt, AssetLogType logType = AssetLogType::Warning);
 
+  // By the shader's own name; null when no bundle has it.
+  static Ptr<Shader> FindShader(const std::string& shaderName);
+  Ptr<Shader> FindShaderImpl(const std::string& shaderName);
+  // Shows the progress in `text` when it takes long: `original` is a format with the percentage.
+  void WarmUpAllShader(Ptr<Label> text, const std::string& original, Delegate<void()> onFinished = nullptr);
+
   void RetainAsset(Ptr<NamedObject> asset, Ptr<Object> retainer);
   void ReleaseAsset(Ptr<NamedObject> asset, Ptr<Object> retainer);
   void ReleaseRetainer(Ptr<Object> retainer);
@@ -117,10 +126,12 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
  private:
   Task<> SetupProvider(Ref<AssetManagerBase> self);
   void ReadVersionInfo();
+  Ptr<ShaderIndex> ShaderIndexOrNull();
   void OnAssetLoadFailed(std::string refPath, std::string assetName, AssetLoadFailedReason reason);
 
   std::string m_patchCachePath, m_versionPath, m_patchinfoPath;
   Own<AssetBundleProvider> m_assetProvider;
+  Ptr<ShaderIndex> m_shaderIndex;  // once somebody needed it
 };
 
 class AssetManager : public AssetManagerBase {

@@ -10,6 +10,7 @@
 #include "engine/core/error.h"
 #include "engine/core/hash.h"
 #include "engine/core/ordered_map.h"
+#include "framework/asset/manifest_records.h"
 
 namespace zarn::Moxa::Asset {
 
@@ -52,6 +53,7 @@ class AssetManifest {
  public:
   AssetManifest() = default;
   explicit AssetManifest(std::string_view text);  // throws FormatError, DuplicateKeyError
+  explicit AssetManifest(const AssetManifestJson& json);  // the same; of an asset named twice, the first counts
 
   void Add(std::string path, std::vector<std::string> dependencies);
   void Add(Guid guid, std::string path);
@@ -62,6 +64,7 @@ class AssetManifest {
   const std::string* GetRefPath(Guid guid) const;
 
   std::string ToString() const;
+  AssetManifestJson ToAssetManifestJson() const;
 
  private:
   using Bundles = OrderedMap<std::string, std::vector<std::string>, TextHashIgnoreCase, TextEqualIgnoreCase>;

@@ -9,10 +9,9 @@
 
 #include "engine/core/text.h"
 #include "framework/native/host_files.h"
-#include "framework/text_hash.h"
 
-namespace zarn::Moxa {
-namespace Native {
+namespace zarn::Moxa::Native {
+
 namespace {
 
 // The machine's own id must not leave it: what others see is made from it for this program alone.
@@ -69,11 +68,4 @@ void HostInfo::ReadDevice() {
   deviceId = IdFor(std::string(Trim(*machineId)));
 }
 
-}  // namespace Native
-
-uint32_t Util::Salt() {
-  static const uint32_t salt = CalculateHash(Native::HostInfo::deviceId);
-  return salt;
-}
-
-}  // namespace zarn::Moxa
+}  // namespace zarn::Moxa::Native

@@ -19,12 +19,3 @@ struct HIDDEN HostInfo {
 };
 
 }  // namespace zarn::Moxa::Native
-
-namespace zarn::Moxa {
-
-struct Util {
-  // The key of files that only this device can read.
-  PROPERTY static uint32_t Salt();
-};
-
-}  // namespace zarn::Moxa

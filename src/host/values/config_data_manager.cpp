@@ -4,6 +4,7 @@
 
 #include "engine/core/data_writer.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/extension/util.h"
 #include "framework/native/host_info.h"
 #include "framework/text_hash.h"
 #include "host/script/js_util.h"

@@ -22,6 +22,25 @@ TEST(AssetManifest, ReadsWhatItWrites) {
   EXPECT_EQ(AssetManifest("\xEF\xBB\xBF" + windows).ToString(), sample);
 }
 
+TEST(AssetManifest, HasRecordsForTools) {
+  const AssetManifestJson records = AssetManifest(sample).ToAssetManifestJson();
+  EXPECT_EQ(AssetManifest(records).ToString(), sample);
+  const ZippedManifestJson zipped(records);
+  EXPECT_TRUE(zipped.IsValid());
+  EXPECT_EQ(zipped.StringPack.size(), 3u);
+  EXPECT_EQ(AssetManifest(zipped.ToAssetManifestJson()).ToString(), sample);
+
+  AssetManifestJson doubled = records;
+  doubled.GuidEntries.push_back({doubled.GuidEntries[0].Guids, "ui/i18n/en/other"});
+  doubled.GuidEntries.push_back({{"ffffffffffffffffffffffffffffffff"}, "ui/i18n/en/logo"});
+  const AssetManifest manifest(doubled);
+  EXPECT_EQ(*manifest.GetRefPath(Guid::Parse("0123456789abcdef0123456789abcdef")), "ui/atlas/icons");
+  EXPECT_EQ(*manifest.GetRefPath(Guid::Parse("ffffffffffffffffffffffffffffffff")), "ui/logo");
+  EXPECT_EQ(ZippedManifestJson({{{"ui/a", {}}, {"UI/A", {}}}, {}}).StringPack.size(), 1u);
+  doubled.Entries.push_back(doubled.Entries[0]);
+  EXPECT_THROW(AssetManifest{doubled}, DuplicateKeyError);
+}
+
 TEST(AssetManifest, RefusesWhatIsMalformed) {
   const auto changed = [](std::string_view from, std::string_view to) {
     std::string text = sample;
