@@ -6,7 +6,6 @@
 #include "app/battle/fwd.h"
 #include "engine/core/marks.h"
 #include "engine/core/pointers.h"
-#include "engine/scene/vectors.h"
 
 namespace zarn {
 
@@ -14,7 +13,6 @@ namespace zarn {
 struct HIDDEN ActionHooks {
   // `ignoreRule`: also what may play to its end.
   std::function<void(Ptr<SonavoxAudioAssist>, const std::string& cue, bool ignoreRule)> stopSoundByCue;
-  std::function<void(Ptr<CameraDirector>, float strength, float seconds, Vector2 direction)> shakeCamera;
   // Lets the device of a player rumble; `strength` is 0 to 1.
   std::function<void(int32_t playerId, const JoystickVibrationConfig&, float strength)> vibrate;
 };

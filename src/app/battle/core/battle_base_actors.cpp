@@ -8,6 +8,7 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_js_object.h"
@@ -15,6 +16,7 @@
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/guarded.h"
 #include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/actor/view/actor_model.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_ai.h"
 #include "app/battle/player/player_combo.h"
@@ -99,7 +101,8 @@ Ptr<PlayerObj> BattleBase::CreatePlayerSelf(int32_t heroId, Fp x, Fp y, const st
   if (!PlayerSelf) return {};
   PlayerSelf->InitAsSelfPlayer();
   if (PlayerSelf->ActorModel && CameraDirector()) {
-    Ask(battleHooks.followPlayer, *CameraDirector(), *PlayerSelf, !dontChangeCamera);
+    CameraDirector()->ForceSetSinglePlayerFollowTarget(&PlayerSelf->ActorModel->transform());
+    if (!dontChangeCamera) CameraDirector()->TeleportToTarget();
   }
   const Ptr<PlayerObj> player = PlayerSelf;
   NotifyPlayerSpawn(player);

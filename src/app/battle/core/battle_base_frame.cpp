@@ -4,8 +4,8 @@
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
 #include "app/battle/buff/force_field.h"
+#include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_manual_update_time_mgr.h"
 #include "app/battle/core/battle_process_base.h"
@@ -184,9 +184,7 @@ void BattleBase::LateUpdate(float deltaTime) {
   if (!IsRunning()) return;
   ManualUpdateMgr->RenderUpdate(deltaTime);
   if (!BattleScene) return;
-  if (BattleScene->CameraDirector) {
-    Ask(battleHooks.updateCamera, *BattleScene->CameraDirector, TimeScale() * deltaTime);
-  }
+  if (BattleScene->CameraDirector) BattleScene->CameraDirector->LateUpdateCamera(TimeScale() * deltaTime);
   BattleScene->OnLateUpdate(deltaTime);
 }
 

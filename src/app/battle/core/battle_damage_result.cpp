@@ -13,6 +13,7 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_damage.h"
 #include "app/battle/core/battle_hooks.h"
@@ -170,8 +171,9 @@ void ShakeAndFlash(const ActorHitResult& hit) {
   }
   AdaptDistance(hit);
   const Ptr<BattleBase> battle = BattleBase::Cur;
-  if (hit.Attacker && hit.HitData->CamShake && PvpDefine::EnableCameraShake(hit.Attacker->AsPlayer())) {
-    Ask(battleHooks.shakeCamera, *hit.Attacker, *hit.HitData->CamShake);
+  const Ptr<CameraDirector> camera = battle ? battle->CameraDirector() : nullptr;
+  if (camera && hit.Attacker && hit.HitData->CamShake && PvpDefine::EnableCameraShake(hit.Attacker->AsPlayer())) {
+    camera->ShakeBy(*hit.HitData->CamShake);
   }
   if (battle && hit.Target == battle->PlayerSelf && hit.DamageTotal() > Fp::One && battle->BattleScene &&
       battle->BattleScene->FXContainer) {

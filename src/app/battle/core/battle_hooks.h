@@ -26,16 +26,6 @@ struct BattleHooks {
 
   std::function<void(int32_t seed)> seedBehaviourTrees;
 
-  // The camera
-  std::function<Ptr<CameraDirector>(GameObject& root)> findCamera;
-  std::function<void(CameraDirector& camera, float deltaTime)> updateCamera;
-  std::function<Vector2(CameraDirector& camera)> getCameraPosition;
-  std::function<float(MapCameraValueOverride& override)> getCameraZ;
-  std::function<void(CameraDirector& camera)> destroyCamera;
-  std::function<void(CameraDirector& camera, PlayerObj& player, bool jump)> followPlayer;
-  std::function<void(Rect bounds, bool force, float alignX, float alignY, Ptr<Transform> anchor)> setCameraBounds;
-  std::function<void(ActorBase& attacker, CameraShakeData& shake)> shakeCamera;
-
   // Effects
   std::function<Ptr<BattleFxContainer>(GameObject& root)> findEffects;
   std::function<Ptr<VFXEffectHub>(BattleFxContainer& effects, const std::string& name, Vector2 position, Vector2 scale,

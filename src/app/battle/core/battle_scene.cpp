@@ -1,5 +1,7 @@
 #include "app/battle/core/battle_scene.h"
 
+#include "app/battle/camera/camera_director.h"
+#include "app/battle/camera/camera_param_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/map/stage_map_model.h"
@@ -32,7 +34,7 @@ void BattleScene::ApplyEffectSettings() {
 void BattleScene::CreateFightCamera() {
   FSP_TRACK(276);
   const Ptr<GameObject> root = AssetHelper::InstantiatePrefab("GamePlay/Logic/CameraRoot");
-  CameraDirector = root ? Ask(battleHooks.findCamera, *root) : nullptr;
+  CameraDirector = root ? root->GetComponentInChildren<zarn::CameraDirector>() : nullptr;
 }
 
 void BattleScene::InitVFXContainer(Ptr<Transform> worldRoot) {
@@ -81,7 +83,9 @@ void BattleScene::setCameraBounds_Imp(Rect bounds, bool force, float alignX, flo
   if (!CameraDirector) return;
   const Ptr<StageMapModel> stage = m_owner->CurStageModel();
   const Ptr<Transform> anchor = stage && stage->Model ? Ptr<Transform>(&stage->Model->transform()) : nullptr;
-  Ask(battleHooks.setCameraBounds, bounds, force, alignX, alignY, anchor);
+  if (const auto parameters = CameraParamMgr::Instance()) {
+    parameters->SetLogicBounds(bounds, anchor, force, alignX, alignY);
+  }
 }
 
 void BattleScene::ClearSceneOnStagePreChange(Delegate<void()> onFinished) {
@@ -101,7 +105,7 @@ void BattleScene::Release() {
   if (BattleUIRoot) GameObject::Destroy(&BattleUIRoot->gameObject());
   BattleUIRoot = nullptr;
   FXContainer = nullptr;
-  if (CameraDirector) Ask(battleHooks.destroyCamera, *CameraDirector);
+  if (CameraDirector) GameObject::Destroy(&CameraDirector->gameObject());
   CameraDirector = nullptr;
   if (const Ptr<GameObject> camera = GameObject::Find("CameraRoot")) GameObject::Destroy(camera);
   m_owner = nullptr;

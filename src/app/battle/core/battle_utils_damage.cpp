@@ -11,6 +11,7 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/buff/hit_data_simulate.h"
+#include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_damage.h"
 #include "app/battle/core/battle_hooks.h"
@@ -170,9 +171,9 @@ void BattleUtils::SelfBehit(Ptr<PlayerObj> player, Ptr<ActorHitResult> hitResult
 
 float BattleUtils::CalcVibrationFallOff(float x, float y) {
   const Ptr<CameraDirector> camera = BattleBase::Cur ? BattleBase::Cur->CameraDirector() : nullptr;
-  if (!camera || !battleHooks.getCameraPosition) return 1;
+  if (!camera) return 1;
   constexpr float full = 10, none = 20;
-  const Vector2 at = battleHooks.getCameraPosition(*camera);
+  const Vector3 at = camera->FinalPos();
   return std::clamp((none - std::hypot(x - at.x, y - at.y)) / (none - full), 0.0f, 1.0f);
 }
 

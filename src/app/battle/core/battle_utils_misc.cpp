@@ -1,5 +1,8 @@
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/camera/camera_bounds.h"
+#include "app/battle/camera/camera_director.h"
+#include "app/battle/camera/camera_param_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
@@ -41,9 +44,8 @@ void BattleUtils::PrintFrameSyncLogs(int32_t secs) { Ask(battleHooks.printLockst
 
 float BattleUtils::CameraZ() {
   const Ptr<BattleBase> battle = BattleBase::Cur;
-  const bool isOverridden = battle && battle->BattleScene && battle->BattleScene->MapCameraValueOverride;
-  return isOverridden && battleHooks.getCameraZ ? battleHooks.getCameraZ(*battle->BattleScene->MapCameraValueOverride)
-                                                : BattleDefine::CameraZ;
+  const Ptr<MapCameraValueOverride> own = battle && battle->BattleScene ? battle->BattleScene->MapCameraValueOverride : nullptr;
+  return own ? own->CameraZ : BattleDefine::CameraZ;
 }
 
 // ---- Not there yet
@@ -55,8 +57,7 @@ Ptr<VFXEffectHub> BattleUtils::PlayTextEffect(const std::string&, Fp2, const std
   return {};
 }
 Rect BattleUtils::GetCameraBounds() {
-  NOT_BUILT("BattleUtils.GetCameraBounds");
-  return {};
+  return BattleBase::Cur && BattleBase::Cur->CameraDirector() ? CameraUtil::GetCameraBounds() : Rect();
 }
 std::pair<bool, Vector2> BattleUtils::InScreenRayIntersectCameraRegion(Vector2, Vector2 end, float) {
   NOT_BUILT("BattleUtils.InScreenRayIntersectCameraRegion");

@@ -1,5 +1,6 @@
 #include "app/battle/map/map_mgr.h"
 
+#include "app/battle/camera/camera_bounds.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/map/regions.h"
@@ -75,6 +76,7 @@ Ref<StageMapModel> MapMgr::Load(const std::string& level) {
   auto stage = MakeRef<StageMapModel>(level);
   if (!AddPart(stage->Model, SceneRoot, level, "Model")) return stage;
   PhysicsUtility::InitPhysicsWorldByModel(*stage->Model, {});
+  if (Owner->BattleScene) Owner->BattleScene->MapCameraValueOverride = stage->Model->GetComponent<MapCameraValueOverride>();
   if (!AddPart(stage->Logic, SceneLogicRoot, level, "Logic")) return stage;
   PhysicsUtility::InitPhysicsWorldByLogic(*stage->Logic, {});
   return stage;

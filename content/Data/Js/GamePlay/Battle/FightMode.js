@@ -13,7 +13,9 @@ exports.default = class FightMode {
   start(context) {
     const {BattleUtils} = CS;
     BattleUtils.InitBattleRandom(context.RandSeed);
-    this.hero = this.battle.CreatePlayerSelf(context.HeroID, -2, 0.05, 'stand', '', null, true, '');
+    this.hero = this.battle.CreatePlayerSelf(context.HeroID, -2, 0.05, 'stand', '', null, false, '');
+    this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
+    this.battle.CameraDirector.TeleportToTarget();
     this.sendWave();
     this.battle.BattleStart();
   }

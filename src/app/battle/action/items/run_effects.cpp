@@ -1,16 +1,14 @@
-#include <cmath>
-
 #include "app/battle/action/action_hooks.h"
 #include "app/battle/action/action_logic_runner.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/game_action_logic.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
-#include "host/settings/settings_manager.h"
 #include "math/support/pvp_define.h"
 
 // Items that are only seen and felt.
@@ -46,15 +44,11 @@ void ActionLogicRunner::PrewarmEffectRemovals(GameActionLogic& logic) {
 }
 
 void ActionLogicRunner::RunCameraShakes(GameActionLogic& logic) {
-  static constexpr float LeastStrength = 0.001f;
   const Ptr<CameraDirector> camera = BattleBase::Cur ? BattleBase::Cur->CameraDirector() : nullptr;
-  if (logic.CameraShake.empty() || !camera || !actionHooks.shakeCamera) return;
+  if (logic.CameraShake.empty() || !camera) return;
   if (!PvpDefine::EnableCameraShake(ActorBase()->AsPlayer())) return;
   for (const Ref<CameraShakeData>& item : logic.CameraShake) {
-    const float strength = std::hypot(item->ShakeStr.x, item->ShakeStr.y);
-    if (!IsDue(Fp(item->Time)) || strength <= LeastStrength || item->Duration <= 0) continue;
-    const float wanted = SettingsManager::Instance()->CameraSettings->ShakeStrength();
-    actionHooks.shakeCamera(camera, strength * wanted, item->Duration, item->ShakeStr / strength);
+    if (IsDue(Fp(item->Time))) camera->ShakeBy(*item);
   }
 }
 
