@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/picture.h"
+#include "framework/asset/assets.h"
+
 namespace zarn::Moxa::Asset {
 namespace {
 
@@ -49,6 +52,41 @@ TEST(ShaderIndex, FindsTheLastOfAName) {
   index->m_shaders = {{"Actor", "old"}, {"Actor", "new"}};
   EXPECT_EQ(index->GetShaderPath("Actor"), "new");
   EXPECT_EQ(index->GetShaderPath("Other"), "");
+}
+
+TEST_F(Assets, ShadersAreFoundAndDrawnWithBeforeTheGameNeedsThem) {
+  Write("shader/gray", "Shader", R"({keywords: ["GRAY_ON"], passes: [{tag: "SRPUnlit"}]}
+---
+#ifdef VERTEX
+void main() { gl_Position = ClipPosition(); }
+#else
+void main() { color = vec4(1); }
+#endif
+)");
+  Write("rendering/shader/index", "Data", R"({"$type": "ShaderIndex", "m_shaders": [
+    {"m_name": "Gray", "m_path": "Shader/Gray"}, {"m_name": "Gone", "m_path": "Shader/Gone"}]})");
+  std::ofstream(folder + "/package/AssetBundle/shadervariantinfos") << "s:shader/gray\nSRPUnlit\nSRPUnlit GRAY_ON\ns:shader/gone\nNormal\n";
+  Start();
+  EXPECT_TRUE(AssetManagerBase::FindShader("Gray"));
+  EXPECT_FALSE(AssetManagerBase::FindShader("Other"));
+
+  const auto device = std::make_shared<TraceDevice>();
+  const Graphics graphics(device);
+  const int frameRate = Screen::targetFrameRate;
+  const auto index = manager->LoadAsset<ShaderIndex>(ShaderIndex::RefPath, manager);
+  std::vector<float> progress;
+  const Task<> warmup = index->WarmupAsyncV2([&](float percent) { progress.push_back(percent); });
+  EXPECT_EQ(device->drawCalls, 2);
+  EXPECT_EQ(Screen::targetFrameRate, 999);
+  while (!warmup.IsCompleted()) MainLoop::Step(0.01);
+  EXPECT_EQ(Screen::targetFrameRate, frameRate);
+  ASSERT_EQ(progress.size(), 1u);
+  EXPECT_NEAR(progress[0], 66.67f, 0.01f);
+  bool isFinished = false;
+  manager->WarmUpAllShader(nullptr, "{0}%", [&] { isFinished = true; });
+  for (int i = 0; i < 5; ++i) MainLoop::Step(0.01);
+  EXPECT_TRUE(isFinished);
+  bench.TakeErrors();
 }
 
 }  // namespace
