@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/debug/log_tool.h"
-
 namespace zarn::Moxa::Core {
 
 bool Extension::EqualsIgnoreCase(const std::optional<std::string>& str, const std::optional<std::string>& target) {
@@ -99,7 +97,5 @@ Ptr<GameObject> Extension::AddChild(GameObject& parent, Ptr<GameObject> original
   if (child && !name.empty()) child->SetName(name);
   return child;
 }
-
-void LogCallbackError() { Debug::LogTool::LogException(DescribeCurrentError()); }
 
 }  // namespace zarn::Moxa::Core

@@ -84,18 +84,4 @@ struct Extension {
   }
 };
 
-void LogCallbackError();  // the one that is being handled
-
-struct ExtensionNoGen {
-  // What the callback throws is logged; then the result is the empty one.
-  template <class R, class... A> static R SafeInvoke(const Delegate<R(A...)>& action, std::type_identity_t<A>... arguments) {
-    try {
-      return action(arguments...);
-    } catch (...) {
-      LogCallbackError();
-    }
-    if constexpr (!std::is_void_v<R>) return R{};
-  }
-};
-
 }  // namespace zarn::Moxa::Core

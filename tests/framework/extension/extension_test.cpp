@@ -9,6 +9,7 @@
 #include "engine/ui/graphics/image.h"
 #include "framework/debug/log_tool.h"
 #include "framework/extension/rect_ui_extension.h"
+#include "framework/extension/safe_invoke.h"
 #include "framework/extension/vector_extension.h"
 
 namespace zarn::Moxa {
