@@ -34,6 +34,7 @@
 #include "engine/core/log.h"
 #include "fixed/fp_math.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/coroutine/coroutine_manager.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -75,6 +76,7 @@ void BattleBase::Init(Ref<zarn::BattleContextBase> context) {
   if (context->IsWorld) ThrowNotBuilt("WorldMgr");
   if (context->UseDynamicMap) ThrowNotBuilt("DynamicMapMgr");
   MapMgr = MakeOwn<zarn::MapMgr>(this);
+  CoMgr = MakeOwn<Moxa::Modules::Coroutine::CoroutineManager>();
   if (MapMgr->RootObj()) BattleScene->InitVFXContainer(&MapMgr->RootObj()->transform());
   BattleJs->JsBattleInit();
 }
@@ -93,6 +95,7 @@ void BattleBase::Exit() {
   BattleJs = nullptr;
   if (BattleScene) BattleScene->Release();
   BattleScene = nullptr;
+  CoMgr = nullptr;
   Ask(battleHooks.forceStopRecycledEffects);
   Moxa::Asset::AssetHelper::ReleaseRetainer(this);
   if (Cur == this) Cur = nullptr;

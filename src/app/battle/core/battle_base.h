@@ -14,6 +14,10 @@ class SceneStageBase;
 
 namespace zarn {
 
+namespace Moxa::Modules::Coroutine {
+class CoroutineManager;
+}
+
 class ButtonAction;
 class DynamicMapMgr;
 class LevelScript;
@@ -38,6 +42,7 @@ class BattleBase : public Object {
   Ptr<LevelScript> BllContainer;     // of the current stage
   Own<BattleManualUpdateTimeMgr> ManualUpdateMgr;
   Own<BattleStatistic> Statistics;
+  Own<Moxa::Modules::Coroutine::CoroutineManager> CoMgr;  // on the battle's clock; for scripts
   Own<zarn::SceneDestructActorMgr> SceneDestructActorMgr;
   Own<BattleJsObject> BattleJs;
   Own<zarn::BattleLevelMoveChecker> BattleLevelMoveChecker;

@@ -22,6 +22,7 @@
 #include "app/battle/map/scene_carry_platform.h"
 #include "app/battle/player/player_obj.h"
 #include "fixed/fp_math.h"
+#include "framework/coroutine/coroutine_manager.h"
 #include "math/physics/physics_utility.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -95,6 +96,7 @@ void BattleBase::UpdateLogic(DeltaTimeAndScale dts) {
   if (IsRunning()) updatePlayerLaterFrame(dts);
   if (IsRunning()) Guarded([&] { updateInteractableObj(); });
   if (IsRunning()) MapMgr->Tick(dts);
+  if (IsRunning()) Guarded([&] { CoMgr->Tick(static_cast<float>(dts.m_DeltaTime)); });
 }
 
 void BattleBase::updatePlayers(DeltaTimeAndScale dts) {

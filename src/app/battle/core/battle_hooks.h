@@ -13,7 +13,7 @@ class ButtonAction;
 
 // What the battle asks of parts that may be missing: effects, cameras, online modes, behaviour trees. They fill
 // these when the program starts; what is not filled does nothing and answers with nothing. Call them by `Ask`.
-struct BattleHooks {
+struct HIDDEN BattleHooks {
   // Online
   std::function<uint32_t()> getRoomSeed;
   std::function<Ptr<PlayerObj>()> getNetPlayerSelf;

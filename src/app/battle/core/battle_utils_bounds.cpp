@@ -1,13 +1,15 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/camera/camera_director.h"
+#include "app/battle/camera/camera_param_mgr.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/regions.h"
 #include "app/battle/map/stage_places.h"
 #include "app/battle/player/player_obj.h"
+#include "fixed/float_geometry.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -75,6 +77,36 @@ Vector2 BattleUtils::GetBornPositionFloat() {
   if (!object) return {};
   const Vector3 position = object->transform().position();
   return {position.x, position.y};
+}
+
+Rect BattleUtils::GetCameraBounds() {
+  return BattleBase::Cur && BattleBase::Cur->CameraDirector() ? CameraUtil::GetCameraBounds() : Rect();
+}
+
+// Cut where it leaves what the camera shows: first at the sides, then at the bottom or the top.
+std::pair<bool, Vector2> BattleUtils::InScreenRayIntersectCameraRegion(Vector2 start, Vector2 end, float margin) {
+  const Ptr<CameraDirector> camera = BattleBase::Cur ? BattleBase::Cur->CameraDirector() : nullptr;
+  if (!camera) return {false, end};
+  const Rect view = camera->GetCurrentViewportRange();
+  const float left = view.x + margin, right = view.x + view.width - margin;
+  const float bottom = view.y + margin, top = view.y + view.height - margin;
+  const auto cut = [&](Vector2 from, Vector2 to) {
+    Vector2 meeting;
+    const bool meets = ColliderMath2D::CalcLineSegment2DIntersection(start.x, start.y, end.x, end.y, from.x, from.y, to.x,
+                                                                     to.y, meeting.x, meeting.y);
+    if (meets) end = meeting;
+    return meets;
+  };
+  bool isCut = false;
+  if (start.x != end.x) {
+    const float side = start.x > end.x ? left : right;
+    isCut = cut({side, bottom}, {side, top});
+  }
+  if (start.y != end.y) {
+    const float side = start.y > end.y ? bottom : top;
+    isCut |= cut({left, side}, {right, side});
+  }
+  return {isCut, end};
 }
 
 bool BattleUtils::TeleportToTarget(Ptr<PlayerObj> player, const std::string& target) {

@@ -8,7 +8,7 @@ namespace {
 
 void Place(const Ptr<BoxCollider2D>& wall, Fp edge, Fp side, Fp y) {
   if (!wall) return;
-  const Fp x = edge + side * Fp(wall->size.x) * Fp::Point5;
+  const Fp x = edge + side * Fp(wall->size().x) * Fp::Point5;
   wall->transform().SetPosition({static_cast<float>(x), static_cast<float>(y), 0});
 }
 

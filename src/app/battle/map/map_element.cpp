@@ -16,7 +16,7 @@ const std::string& MapElement::GameObjectName() {
 
 void MapElement::ResizeCollider() {
   if (!m_BoxColliderCached) m_BoxColliderCached = GetComponent<BoxCollider2D>();
-  if (m_BoxColliderCached) m_BoxColliderCached->size = {m_width, m_height};
+  if (m_BoxColliderCached) m_BoxColliderCached->SetSize({m_width, m_height});
 }
 
 void MapElement::SetRootPos(Fp2 pos) {

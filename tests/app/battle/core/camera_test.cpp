@@ -141,5 +141,17 @@ TEST_F(Cameras, StayWithinTheBounds) {
   EXPECT_GE(view.y, -2.01f);
 }
 
+TEST_F(Cameras, CutRaysWhereTheyLeaveTheView) {
+  BattleBench bench;
+  bench.battle->CameraDirector()->TeleportToTarget();
+  const Rect view = bench.battle->CameraDirector()->GetCurrentViewportRange();
+  const Vector2 center{view.x + view.width / 2, view.y + view.height / 2};
+  const auto cut = [&](Vector2 way) { return BattleUtils::InScreenRayIntersectCameraRegion(center, center + way, 1); };
+  EXPECT_FALSE(cut({1, 0}).first);
+  EXPECT_TRUE(cut({100, 0}).first);
+  EXPECT_NEAR(cut({100, 0}).second.x, view.x + view.width - 1, 0.01f);
+  EXPECT_NEAR(cut({0, -100}).second.y, view.y + 1, 0.01f);
+}
+
 }  // namespace
 }  // namespace zarn

@@ -15,7 +15,7 @@ class Ground : public testing::Test {
     const Ptr<GameObject> slab = GameObject::Create("Slab");
     slab->layer = 10;
     slab->transform().SetPosition({(left + right) / 2, top - 1, 0});
-    slab->AddComponent<BoxCollider2D>()->size = {right - left, 2};
+    slab->AddComponent<BoxCollider2D>()->SetSize({right - left, 2});
   }
   static auto Walk(Fp destX) {
     return BattleUtils::CheckGroundHeightContinuity({0, Fp::Point05}, destX, 1, Fp::Point3, Fp::Point3);

@@ -114,7 +114,7 @@ TEST(Platforms, CarryWhoStandsOnThem) {
   const Ptr<GameObject> lift = GameObject::Create("Lift");
   lift->layer = 10;
   lift->transform().SetPosition({30, 4, 0});
-  lift->AddComponent<BoxCollider2D>()->size = {6, 2};
+  lift->AddComponent<BoxCollider2D>()->SetSize({6, 2});
   lift->AddComponent<SceneCarryPlatform>();
   const Ptr<PlayerObj> hero = bench.Hero(30, 5 + Fp::Point05);
   bench.Frame(3);
