@@ -1,13 +1,28 @@
 #include "app/battle/map/map_element.h"
 
-#include "app/battle/not_built.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/map/battle_time_animation.h"
+#include "engine/anim/clip/animation.h"
+#include "engine/anim/clip/animator.h"
 #include "engine/core/log.h"
+#include "math/curves/collider_animator_fp.h"
 #include "math/physics/b2_collider2d.h"
 #include "math/physics/transform_fixed.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
+namespace {
+
+constexpr Fp forever = 99999;  // seconds, for whatever moves
+
+void FastForward(TweenByBattleTime& tween, Fp seconds) {
+  DeltaTimeAndScale time;
+  time.SetRealTimeAndScale(seconds, 1);
+  tween.ManualUpdate(time);
+}
+
+}  // namespace
 
 const std::string& MapElement::GameObjectName() {
   if (m_GameObjectNameCached.empty()) m_GameObjectNameCached = name();
@@ -54,14 +69,79 @@ void MapElement::SyncPhysicsActive(bool active) {
   LogicActiveState = active;
 }
 
-Fp MapElement::PlayAnimation(const std::string&, MapElementAnimationMode, Fp) {
-  ThrowNotBuilt("MapElement.PlayAnimation");
+// ---- What moves. Of the parts that an element has, the last one tells how long it takes.
+
+Fp MapElement::PlayAnimation(const std::string& anm, MapElementAnimationMode mode, Fp tweenDuration) {
+  FSP_TRACK(432, static_cast<int32_t>(mode), tweenDuration);
+  m_RefillData.Clear();
+  m_RefillData.Animation = anm;
+  m_RefillData.Mode = mode;
+  m_RefillData.TweenDuration = tweenDuration;
+  m_RefillData.EstimatedDuration = 0;
+  if (BattleBase::Cur) m_AnimationStartTime = BattleBase::Cur->FightTime();
+  if (const auto animation = GetComponentInChildren<Animation>()) PlayClip(*animation, anm);
+  if (const auto animator = GetComponentInChildren<Animator>()) PlayState(*animator, anm, mode);
+  if (const auto tween = GetComponentInChildren<TweenByBattleTime>(true)) {
+    tween->TweenMoveByName(anm, tweenDuration);
+    const bool isImmediate = mode == MapElementAnimationMode::Immediate;
+    if (isImmediate) FastForward(*tween, forever);
+    m_RefillData.EstimatedDuration = isImmediate ? Fp::Zero : tween->GetTotalDuration();
+  }
+  return m_RefillData.EstimatedDuration;
 }
-void MapElement::SetAnimationPause(bool) { ThrowNotBuilt("MapElement.SetAnimationPause"); }
-void MapElement::FastForwardAnimationTo(Fp) { ThrowNotBuilt("MapElement.FastForwardAnimationTo"); }
-Fp MapElement::EstimateAnimationMoveDistance(const std::string&) {
-  NOT_BUILT("MapElement.EstimateAnimationMoveDistance");
-  return {};
+
+void MapElement::PlayClip(Animation& animation, const std::string& anm) {
+  animation.Play(anm);
+  for (const auto& collider : GetComponentsInChildren<ColliderAnimatorFpComponent>(true)) {
+    if (anm.empty()) collider->Play(animation.name());
+    else collider->Play(animation.name(), anm);
+  }
+}
+
+void MapElement::PlayState(Animator& animator, const std::string& anm, MapElementAnimationMode mode) {
+  const bool isImmediate = mode == MapElementAnimationMode::Immediate;
+  if (mode != MapElementAnimationMode::Normal || animator.stateName() != anm) animator.Play(anm, isImmediate ? 1 : 0);
+  animator.Advance(0);
+  if (!isImmediate) m_RefillData.EstimatedDuration = Fp(animator.stateLength());
+  for (const auto& collider : GetComponentsInChildren<ColliderAnimatorFpComponent>(true)) {
+    if (mode == MapElementAnimationMode::Normal) collider->Play(animator.name(), anm);
+    else collider->Play(animator.name(), anm, isImmediate ? 1 : 0, false);
+    if (!isImmediate) m_RefillData.EstimatedDuration = collider->GetObjKeyCurAnimClipDuration(animator.name());
+  }
+}
+
+void MapElement::SetAnimationPause(bool pause) {
+  FSP_TRACK(433, pause);
+  m_RefillData.Pause = pause;
+  const float speed = pause ? 0 : 1;
+  if (const auto animation = GetComponentInChildren<Animation>()) {
+    const Ref<AnimationState> state = animation->clip ? animation->GetState(animation->clip->name()) : nullptr;
+    if (state) state->speed = speed;
+  } else if (const auto animator = GetComponentInChildren<Animator>()) {
+    animator->speed = speed;
+  }
+  if (const auto tween = GetComponentInChildren<TweenByBattleTime>(true)) tween->SetEnabled(!pause);
+}
+
+void MapElement::FastForwardAnimationTo(Fp anmTime) {
+  FSP_TRACK(434, anmTime);
+  if (const auto animation = GetComponentInChildren<Animation>()) {
+    for (const Ref<AnimationState>& state : animation->states()) state->time = static_cast<float>(anmTime);
+    animation->Sample();
+  }
+  const auto animator = GetComponentInChildren<Animator>();
+  const bool isRunning = m_RefillData.Mode != MapElementAnimationMode::Immediate;
+  if (animator && isRunning && m_RefillData.EstimatedDuration > Fp::Zero) {
+    animator->Play(m_RefillData.Animation, static_cast<float>(anmTime / m_RefillData.EstimatedDuration));
+    animator->Advance(0);
+  }
+  if (const auto tween = GetComponentInChildren<TweenByBattleTime>(true)) FastForward(*tween, anmTime - tween->TimeFp);
+}
+
+Fp MapElement::EstimateAnimationMoveDistance(const std::string& anm) const {
+  FSP_TRACK(435);
+  const auto tween = GetComponentInChildren<TweenByBattleTime>(true);
+  return tween ? tween->EstimateMoveDistance(anm) : Fp::Zero;
 }
 
 }  // namespace zarn

@@ -9,6 +9,9 @@
 
 namespace zarn {
 
+class Animation;
+class Animator;
+
 // A part of a stage that scripts find by its name: doors, lifts, platforms, regions, things to use.
 class MapElement : public Component {
  public:
@@ -53,10 +56,12 @@ class MapElement : public Component {
   Fp PlayAnimation(const std::string& anm, MapElementAnimationMode mode, Fp tweenDuration);  // how long it takes
   void SetAnimationPause(bool pause);
   void FastForwardAnimationTo(Fp anmTime);
-  Fp EstimateAnimationMoveDistance(const std::string& anm);
+  Fp EstimateAnimationMoveDistance(const std::string& anm) const;
 
  private:
   void ResizeCollider();
+  void PlayClip(Animation& animation, const std::string& anm);
+  void PlayState(Animator& animator, const std::string& anm, MapElementAnimationMode mode);
 };
 
 }  // namespace zarn

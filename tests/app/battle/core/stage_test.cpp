@@ -1,4 +1,5 @@
 #include "app/battle/bench.h"
+#include "app/battle/map/battle_time_animation.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/regions.h"
@@ -124,6 +125,25 @@ TEST(Platforms, CarryWhoStandsOnThem) {
     bench.Frame();
   }
   EXPECT_EQ(hero->PositionFp().x, before + Fp(5) / 4);
+}
+
+TEST(Elements, MoveToNamedPlacesOnTheClockOfTheBattle) {
+  BattleBench bench;
+  const Ptr<MapElement> lift = AddElement(*bench.battle, "Lift", MapElementType::Lift);
+  const Ptr<TweenByBattleTime> tween = lift->gameObject().AddComponent<TweenByBattleTime>();
+  tween->Positions = {{.Name = "up", .LocalPos = {0, 4, 0}}, {.Name = "down"}};
+  tween->Curve01 = AnimationCurve::Linear(0, 0, 1, 1);
+  const auto height = [&] { return lift->transform().localPosition().y; };
+  EXPECT_EQ(lift->EstimateAnimationMoveDistance("up"), Fp(4));
+  EXPECT_EQ(lift->PlayAnimation("up", MapElementAnimationMode::Normal, 1), Fp::One);
+  bench.battle->Update(Fp::Point5);
+  EXPECT_FLOAT_EQ(height(), 2);
+  lift->SetAnimationPause(true);
+  bench.battle->Update(Fp::Point5);
+  EXPECT_FLOAT_EQ(height(), 2);
+  EXPECT_EQ(lift->PlayAnimation("down", MapElementAnimationMode::Immediate, 0), Fp::Zero);
+  EXPECT_FLOAT_EQ(height(), 0);
+  EXPECT_FALSE(tween->enabled());
 }
 
 }  // namespace

@@ -1,0 +1,173 @@
+#include "app/battle/map/battle_time_animation.h"
+
+#include <algorithm>
+
+#include "app/battle/core/battle_base.h"
+#include "engine/anim/clip/animation.h"
+#include "engine/anim/clip/animator.h"
+#include "engine/core/log.h"
+#include "engine/physics2d/collider2d.h"
+#include "fixed/fp_math.h"
+#include "math/physics/transform_fixed.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+namespace {
+
+using CorvexPhysics::Hybrid::B2BoxCollider2D;
+
+Fp3 Transformed(const Fp4x4& matrix, Fp3 point) {
+  const Fp4 moved = MathFp::mul(matrix, Fp4(point.x, point.y, point.z, 1));
+  return {moved.x, moved.y, moved.z};
+}
+
+void MoveTo(B2BoxCollider2D& collider, Fp3 place) {
+  collider.SetB2Transform({place.x, place.y}, MathFp::degrees(collider.GetB2Transform().Rotation.Angle()));
+}
+
+BattleManualUpdateTimeMgr* Clock() { return BattleBase::Cur ? BattleBase::Cur->ManualUpdateMgr.Get() : nullptr; }
+
+// Online nothing leaves the clock before the battle ends.
+void Join(IUpdateByBattleTime& item, bool& isRegistered) {
+  if (!Clock() || (PvpDefine::IsOnlineMode() && isRegistered)) return;
+  isRegistered = true;
+  Clock()->Register(&item);
+}
+void Leave(IUpdateByBattleTime& item) {
+  if (Clock() && !PvpDefine::IsOnlineMode()) Clock()->UnRegister(&item);
+}
+
+}  // namespace
+
+// ---- Animations
+
+void AnimationUpdateByBattleTime::Awake() {
+  for (const auto& animation : GetComponentsInChildren<Animation>(true)) m_animations.push_back(animation);
+  for (const auto& animator : GetComponentsInChildren<Animator>(true)) m_animators.push_back(animator);
+  if (PvpDefine::IsOnlineMode()) return;
+  for (const Ptr<Animator>& animator : m_animators) animator->SetEnabled(false);
+}
+
+void AnimationUpdateByBattleTime::OnEnable() { Join(*this, register_); }
+void AnimationUpdateByBattleTime::OnDisable() { Leave(*this); }
+
+void AnimationUpdateByBattleTime::ManualUpdate(DeltaTimeAndScale time) {
+  FSP_TRACK(429, time.m_DeltaTime);
+  if (PvpDefine::IsOnlineMode()) return;
+  const auto seconds = static_cast<float>(time.m_DeltaTime);
+  for (const Ptr<Animation>& animation : m_animations) {
+    if (!animation) continue;
+    for (const Ref<AnimationState>& state : animation->states()) {
+      if (!state->enabled) continue;
+      state->speed = 0;
+      state->time += seconds;
+    }
+  }
+  for (const Ptr<Animator>& animator : m_animators) {
+    if (animator) animator->Advance(seconds);
+  }
+}
+
+// ---- Ways from place to place
+
+void TweenByBattleTime::Awake() {
+  isLogical = static_cast<bool>(GetComponent<Collider2D>());
+  fixedPlace = GetComponent<TransformFixed>();
+  fixedCollider = GetComponent<B2BoxCollider2D>();
+  SetEnabled(false);
+}
+
+void TweenByBattleTime::OnEnable() {
+  if (PvpDefine::IsOnlineMode() && isRegistered) return;
+  Join(*this, isRegistered);
+  Time = 0;
+  TimeFp = 0;
+  SingleMoveDurationFp = UsualDuration();
+}
+
+void TweenByBattleTime::OnDisable() { Leave(*this); }
+
+const TweenByBattleTime::NameAndPosition* TweenByBattleTime::Find(const std::string& name) const {
+  const auto found = std::find_if(Positions.begin(), Positions.end(), [&](const auto& place) { return place.Name == name; });
+  return found == Positions.end() ? nullptr : &*found;
+}
+
+Fp TweenByBattleTime::UsualDuration() const {
+  if (NewDefaultDurationFp != Fp::Zero) return NewDefaultDurationFp;
+  if (PvpDefine::IsOnlineMode()) Log(LogLevel::Warning, "GamePlay", "pvp TweenByBattleTime data error");
+  return Fp(DefaultDuration);
+}
+
+void TweenByBattleTime::TweenMoveByName(const std::string& name, Fp duration) {
+  FSP_TRACK(430, duration);
+  const NameAndPosition* place = Find(name);
+  if (place == nullptr) return;
+  SetEnabled(true);
+  SingleMoveDurationFp = duration > Fp::Zero ? duration : UsualDuration();
+  Time = 0;
+  TimeFp = 0;
+  start = transform().localPosition();
+  startFp = fixedPlace ? fixedPlace->localPos : Fp3();
+  goal = place->LocalPos;
+  goalFp = place->LocalPosFp;
+}
+
+void TweenByBattleTime::ManualUpdate(DeltaTimeAndScale time) {
+  FSP_TRACK(431, time.m_DeltaTime);
+  if (!enabled()) return;
+  TimeFp += time.m_DeltaTime;
+  if (TimeFp >= SingleMoveDurationFp) {
+    TimeFp = AutoReplay ? Fp::Zero : SingleMoveDurationFp;
+    if (!AutoReplay) SetEnabled(false);
+  }
+  if (PvpDefine::IsOnlineMode()) PlaceFixed();
+  else Place(static_cast<float>(TimeFp));
+}
+
+void TweenByBattleTime::RenderUpdate(float deltaTime) {
+  if (!enabled() || !PvpDefine::IsOnlineMode()) return;
+  const auto duration = static_cast<float>(SingleMoveDurationFp);
+  Time += deltaTime;
+  if (Time >= duration) Time = AutoReplay ? 0 : duration;
+  Place(Time);
+}
+
+void TweenByBattleTime::Place(float time) {
+  const auto duration = static_cast<float>(SingleMoveDurationFp);
+  transform().SetLocalPosition(start + (goal - start) * Curve01.Evaluate(duration > 0 ? time / duration : 1));
+}
+
+void TweenByBattleTime::PlaceFixed() {
+  if (!fixedCollider && childKeyMatrixMap.empty()) return;
+  const Fp part = Curve01Fp.dataTransformed ? Curve01Fp.Evaluate(TimeFp / SingleMoveDurationFp) : Fp::Zero;
+  const Fp3 local = startFp + (goalFp - startFp) * part, global = LocalToGlobalPosition(local);
+  if (fixedCollider) MoveTo(*fixedCollider, global);
+  if (fixedPlace) {
+    fixedPlace->localPos.x = local.x, fixedPlace->localPos.y = local.y;
+    fixedPlace->globalPos.x = global.x, fixedPlace->globalPos.y = global.y;
+  } else {
+    Log(LogLevel::Warning, "GamePlay", "缺少组件 " + name());
+  }
+  for (const ChildAndMatrix& entry : childKeyMatrixMap) {
+    if (!entry.Child) continue;
+    const Fp3 place = Transformed(entry.Matrix, local);
+    if (const auto collider = entry.Child->GetComponent<B2BoxCollider2D>()) MoveTo(*collider, place);
+    if (const auto fixed = entry.Child->GetComponent<TransformFixed>()) {
+      fixed->globalPos.x = place.x, fixed->globalPos.y = place.y;
+    }
+  }
+}
+
+Fp3 TweenByBattleTime::LocalToGlobalPosition(Fp3 local) const { return Transformed(localToGlobalMatrix, local); }
+
+Fp TweenByBattleTime::GetTotalDuration() const { return AutoReplay ? Fp::MaxValue : SingleMoveDurationFp; }
+
+Fp TweenByBattleTime::EstimateMoveDistance(const std::string& destPos) const {
+  const NameAndPosition* place = Find(destPos);
+  if (place == nullptr) return 0;
+  if (PvpDefine::IsOnlineMode()) return MathFp::length(place->LocalPosFp - (fixedPlace ? fixedPlace->localPos : Fp3()));
+  return Fp((place->LocalPos - transform().localPosition()).Magnitude());
+}
+
+}  // namespace zarn

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <string>
+
+#include "app/battle/core/battle_manual_update_time_mgr.h"
+#include "engine/anim/curve/animation_curve.h"
+#include "engine/scene/game_object.h"
+#include "fixed/curve_fp.h"
+#include "math/physics/b2_collider2d.h"
+
+namespace zarn {
+
+class Animation;
+class AnimationState;
+class Animator;
+class TransformFixed;
+
+// Lets all that is animated below an object keep the battle's time instead of the game's. Online only the colliders
+// do so, by components of their own.
+class AnimationUpdateByBattleTime : public Component, public IUpdateByBattleTime {
+ public:
+  bool LogicalAnimation = false;  // actors notice it
+  UNSAVED List<Ptr<Animation>> m_animations;
+  UNSAVED List<Ptr<Animator>> m_animators;
+  UNSAVED bool register_ = false;
+
+  PROPERTY ManualUpdateCategory Category() const override {
+    return LogicalAnimation ? ManualUpdateCategory::LogicalAnimation : ManualUpdateCategory::Visual;
+  }
+  void ManualUpdate(DeltaTimeAndScale time) override;
+  void RenderUpdate(float) override {}
+
+  HIDDEN void Awake() override;
+  HIDDEN void OnEnable() override;
+  HIDDEN void OnDisable() override;
+};
+
+// Moves a part of a stage between places that have names. Online its fixed-point twin moves, and what is seen follows.
+class TweenByBattleTime : public Component, public IUpdateByBattleTime {
+ public:
+  struct NameAndPosition {
+    std::string Name;
+    Vector3 LocalPos;
+    Fp3 LocalPosFp;
+  };
+  struct ChildAndMatrix {
+    Ptr<Transform> Child;
+    Fp4x4 Matrix;
+  };
+
+  List<NameAndPosition> Positions;
+  AnimationCurve Curve01 = AnimationCurve::EaseInOut(0, 0, 1, 1);
+  AnimationCurveFp Curve01Fp;
+  float DefaultDuration = 2;
+  Fp NewDefaultDurationFp;  // of online battles
+  bool AutoReplay = false;
+  Fp4x4 localToGlobalMatrix = Fp4x4::identity;
+  List<ChildAndMatrix> childKeyMatrixMap;  // those with colliders of their own
+
+  UNSAVED float Time = 0;
+  UNSAVED Fp TimeFp, SingleMoveDurationFp;
+
+  PROPERTY ManualUpdateCategory Category() const override {
+    return isLogical ? ManualUpdateCategory::LogicalAnimation : ManualUpdateCategory::Visual;
+  }
+  void TweenMoveByName(const std::string& name, Fp duration);  // a duration of 0 is the usual one
+  void ManualUpdate(DeltaTimeAndScale time) override;
+  void RenderUpdate(float deltaTime) override;
+  Fp GetTotalDuration() const;
+  Fp EstimateMoveDistance(const std::string& destPos) const;
+  Fp3 LocalToGlobalPosition(Fp3 local) const;
+
+  HIDDEN void Awake() override;
+  HIDDEN void OnEnable() override;
+  HIDDEN void OnDisable() override;
+
+ private:
+  const NameAndPosition* Find(const std::string& name) const;
+  Fp UsualDuration() const;
+  void Place(float time);
+  void PlaceFixed();
+
+  Ptr<TransformFixed> fixedPlace;
+  Ptr<CorvexPhysics::Hybrid::B2BoxCollider2D> fixedCollider;
+  Vector3 start, goal;
+  Fp3 startFp, goalFp;
+  bool isLogical = false, isRegistered = false;
+};
+
+}  // namespace zarn
