@@ -1,5 +1,7 @@
 #include "engine/physics2d/collider2d.h"
 
+#include <utility>
+
 #include "engine/physics2d/space.h"
 #include "fixed/world/manifold.h"
 
@@ -7,6 +9,20 @@ namespace zarn {
 
 void Collider2D::OnEnable() { Space::Get().Enter(*this); }
 void Collider2D::OnDisable() { Space::Get().Leave(*this); }
+
+void Collider2D::MarkChanged() {
+  if (body && !std::exchange(isChanged, true)) Space::Get().AddChanged(*this);
+}
+
+void Collider2D::SetOffset(Vector2 offset) {
+  ownOffset = offset;
+  MarkChanged();
+}
+
+void Collider2D::SetSize(Vector2 size) {
+  ownSize = size;
+  MarkChanged();
+}
 
 Bounds Collider2D::bounds() const {
   const PlacedBox box = PlaceOf(*this);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/scene/transform.h"
 #include "engine/scene/vectors.h"
 
 namespace zarn {
@@ -13,8 +14,11 @@ class Body;
 // queries see each change at once. Every collider is such a box.
 class Collider2D : public Component {
  public:
-  Vector2 offset;  // of its centre, and its size, before the object's own scale
-  Vector2 size{1, 1};
+  // Of its centre, and its size, before the object's own scale.
+  SAVED PROPERTY Vector2 offset() const { return ownOffset; }
+  void SetOffset(Vector2 offset);
+  SAVED PROPERTY Vector2 size() const { return ownSize; }
+  void SetSize(Vector2 size);
   bool isTrigger = false;
 
   // These answer for disabled ones too.
@@ -29,17 +33,20 @@ class Collider2D : public Component {
  private:
   friend class Space;
 
-  struct Placement {
-    uint32_t transformChanges = 0;
-    Rect box;  // offset and size
-    bool operator==(const Placement&) const = default;
+  struct Follower final : Transform::MoveListener {
+    explicit Follower(Collider2D& collider) : collider(collider) {}
+    void OnMoved() override { collider.MarkChanged(); }
+    Collider2D& collider;
   };
+  void MarkChanged();
 
   static inline uint32_t created = 0;
 
   const uint32_t number = ++created;  // decides between what is equal otherwise
   Corvex::Dynamics::Body* body = nullptr;  // while queries find it
-  Placement placement;  // of the body
+  Follower follower{*this};
+  bool isChanged = false;  // since its body was placed
+  Vector2 ownOffset, ownSize{1, 1};
 };
 
 class BoxCollider2D final : public Collider2D {};

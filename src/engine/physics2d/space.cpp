@@ -28,7 +28,7 @@ PlacedBox::PlacedBox(Vector2 centre, Vector2 size, float radians)
 PlacedBox PlaceOf(const Collider2D& collider) {
   const Matrix4x4& place = collider.transform().localToWorldMatrix();
   const Vector2 scale(place.Column(0).XY().Magnitude(), place.Column(1).XY().Magnitude());
-  return {place.MultiplyPoint(collider.offset).XY(), collider.size * scale, LeanOf(place)};
+  return {place.MultiplyPoint(collider.offset()).XY(), collider.size() * scale, LeanOf(place)};
 }
 
 Space& Space::Get() {
@@ -42,13 +42,15 @@ void Space::Enter(Collider2D& collider) {
                                     box.shape, FilterOf(collider), collider.number});
   const auto isOlder = [](const Collider2D* a, const Collider2D* b) { return a->number < b->number; };
   colliders.insert(std::upper_bound(colliders.begin(), colliders.end(), &collider, isOlder), &collider);
-  Remember(collider);
+  collider.transform().AddMoveListener(collider.follower);
 }
 
 void Space::Leave(Collider2D& collider) {
   if (!collider.body) return;
   world.DestroyBody(*std::exchange(collider.body, nullptr));
   std::erase(colliders, &collider);
+  if (std::exchange(collider.isChanged, false)) std::erase(changed, &collider);
+  collider.transform().RemoveMoveListener(collider.follower);
 }
 
 Collider2D& Space::Find(uint32_t number) const {
@@ -57,18 +59,13 @@ Collider2D& Space::Find(uint32_t number) const {
 }
 
 void Space::Update() {
-  for (Collider2D* collider : colliders) {
-    if (!Remember(*collider)) continue;
+  for (Collider2D* collider : changed) {
     const PlacedBox box = PlaceOf(*collider);
     collider->body->SetShape(box.shape);
     collider->body->SetB2Transform(box.transform.Position, box.angle);
+    collider->isChanged = false;
   }
-}
-
-// Whether it differs from what was remembered.
-bool Space::Remember(Collider2D& collider) {
-  const Collider2D::Placement now{collider.transform().ChangeCount(), {collider.offset, collider.size}};
-  return std::exchange(collider.placement, now) != now;
+  changed.clear();
 }
 
 Corvex::Dynamics::Filter Space::FilterOf(const Collider2D& collider) const {

@@ -29,6 +29,7 @@ class Space : Corvex::Dynamics::IContactListener {
 
   void Enter(Collider2D& collider);
   void Leave(Collider2D& collider);
+  void AddChanged(Collider2D& collider) { changed.push_back(&collider); }
 
   // Only pairs of these layers hear of each other.
   void SetLayersMeet(int layer1, int layer2, bool meet);
@@ -55,7 +56,6 @@ class Space : Corvex::Dynamics::IContactListener {
   Space() { world.SetContactListener(this); }
 
   void Update();  // all bodies follow their colliders
-  bool Remember(Collider2D& collider);
   Collider2D& Find(uint32_t number) const;
   Corvex::Dynamics::Filter FilterOf(const Collider2D& collider) const;
 
@@ -66,6 +66,7 @@ class Space : Corvex::Dynamics::IContactListener {
 
   Corvex::World world;
   std::vector<Collider2D*> colliders;  // by number
+  std::vector<Collider2D*> changed;    // whose bodies stand elsewhere
   std::vector<Notice> notices;         // for the next step to deliver
   uint32_t meeting[32] = {};           // by layer: the layers that it meets
 };

@@ -35,6 +35,7 @@ Transform* Transform::Above() const {
 void Transform::MarkMoved() {
   if (isWorldOld) return;
   isWorldOld = true;
+  for (MoveListener* listener : moveListeners) listener->OnMoved();
   for (const Own<GameObject>& child : gameObject().children) child->ownTransform->MarkMoved();
 }
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string_view>
+#include <vector>
 
 #include "engine/scene/component.h"
 #include "engine/scene/vectors.h"
@@ -43,8 +44,19 @@ class Transform : public Component {
   void Translate(Vector3 move) { SetPosition(position() + rotation() * move); }  // along its own axes
   void LookAt(Vector3 worldPoint) { SetRotation(Quaternion::LookRotation(worldPoint - position())); }
 
-  // Another number whenever its place in the world may have changed since the last call. Colliders and
-  // renderers compare it instead of listening.
+  // Told when its place in the world has changed, but not again before somebody has asked for it.
+  class HIDDEN MoveListener {
+   public:
+    virtual void OnMoved() = 0;
+
+   protected:
+    ~MoveListener() = default;
+  };
+  HIDDEN void AddMoveListener(MoveListener& listener) { moveListeners.push_back(&listener); }
+  HIDDEN void RemoveMoveListener(MoveListener& listener) { std::erase(moveListeners, &listener); }
+
+  // Another number whenever its place in the world may have changed since the last call. Renderers
+  // compare it instead of listening.
   HIDDEN uint32_t ChangeCount() const;
 
   PROPERTY Ptr<Transform> parent() const;
@@ -88,6 +100,7 @@ class Transform : public Component {
   Vector3 ownScale{1, 1, 1};
   mutable Matrix4x4 world;
   mutable uint32_t changes = 0;
+  std::vector<MoveListener*> moveListeners;
   mutable bool isWorldOld = true;  // then it is old for everything below as well
 };
 

@@ -231,8 +231,8 @@ Ptr<BoxCollider2D> StageCollideGridRuntimeWorld::GetColliderByGrid(int2 grPos, u
   collider->gameObject().layer =
       static_cast<int>(isSolid ? LayerHelper::ObjectLayer::Solid : LayerHelper::ObjectLayer::Passable);
   const float size = static_cast<float>(UnitPerGrid());
-  collider->offset = Vector2(Def::GridToFloat(grPos.x), Def::GridToFloat(grPos.y)) + Vector2(size, size) * 0.5f;
-  collider->size = {size, size};
+  collider->SetOffset(Vector2(Def::GridToFloat(grPos.x), Def::GridToFloat(grPos.y)) + Vector2(size, size) * 0.5f);
+  collider->SetSize({size, size});
   return collider;
 }
 

@@ -30,7 +30,7 @@ void ActorBox2D::UpdatePosAndSize(Fp2 pos, Fp2 size, Fp angle) {
   FSP_TRACK(938, pos, size, angle);
   transform().SetPosition(PvpDefine::GetVec2Safe(pos));
   transform().SetRotation(Quaternion::AroundZ(PvpDefine::GetFloatSafe(angle)));
-  boxCollider()->size = PvpDefine::GetVec2Safe(size);
+  boxCollider()->SetSize(PvpDefine::GetVec2Safe(size));
   if (!isInWorld()) return;
   SetSize(size);
   SetB2Transform(pos, angle);
@@ -43,7 +43,7 @@ void ActorBox2D::GetCenterAndSize(Fp2& center, Fp2& size) const {
     size = _size;
   } else {
     center = PvpDefine::GetFp2Safe(transform().position().XY());
-    size = PvpDefine::GetFp2Safe(boxCollider()->size);
+    size = PvpDefine::GetFp2Safe(boxCollider()->size());
   }
 }
 

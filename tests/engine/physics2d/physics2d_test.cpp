@@ -25,7 +25,7 @@ class Physics2DTest : public testing::Test {
     object->layer = layer;
     object->transform().SetPosition({x, y});
     const Ptr<BoxCollider2D> box = object->AddComponent<BoxCollider2D>();
-    box->size = size;
+    box->SetSize(size);
     return box;
   }
   static Ptr<BoxCollider2D> AddTrigger(std::string name, float x, int layer) {
@@ -124,9 +124,9 @@ TEST_F(Queries, SeeChangesAtOnce) {
   EXPECT_TRUE(isAt(0));
   MoveTo(box, 5);
   EXPECT_TRUE(isAt(5) && !isAt(0));
-  box->offset = {3, 0};
+  box->SetOffset({3, 0});
   EXPECT_TRUE(isAt(8) && !isAt(5));
-  box->size = {3, 1};
+  box->SetSize({3, 1});
   EXPECT_TRUE(isAt(9.4f));
   box->transform().SetLocalScale({-2, 1, 1});
   EXPECT_TRUE(isAt(-3.9f) && !isAt(8));

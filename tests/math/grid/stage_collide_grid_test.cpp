@@ -221,7 +221,7 @@ TEST(StageCollideGrid, OneColliderStandsForEveryCell) {
   const World world = Draw("['#=']");
   const Ptr<BoxCollider2D> first = world.GetColliderByGrid({0, 0}, world.Get({0, 0}, 0));
   EXPECT_EQ(first->gameObject().layer, 10);
-  EXPECT_EQ(first->offset, Vector2(0.1f, 0.1f));
+  EXPECT_EQ(first->offset(), Vector2(0.1f, 0.1f));
   const Ptr<BoxCollider2D> second = World().GetColliderByGrid({1, 0}, world.Get({1, 0}, 0));
   EXPECT_EQ(first, second);
   EXPECT_EQ(second->gameObject().layer, 11);

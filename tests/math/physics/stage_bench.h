@@ -27,7 +27,7 @@ class StageBench : public testing::Test {
     const Ptr<GameObject> box = GameObject::Create(std::move(name), &stage->transform());
     box->layer = layer;
     box->transform().SetPosition(centre);
-    box->AddComponent<BoxCollider2D>()->size = size;
+    box->AddComponent<BoxCollider2D>()->SetSize(size);
     box->AddComponent<B2BoxCollider2D>()->_size = PvpDefine::GetFp2Safe(size);
     const auto place = box->AddComponent<TransformFixed>();
     place->globalPos = {PvpDefine::GetFp2Safe(centre), 0};

@@ -17,7 +17,7 @@ void ActorActionCollider::InitWithOwner(Ptr<ActorBase> owner, Fp duration, Fp2 l
   gameObject().SetActive(true);
   const Fp2 center = owner->TransformPointToGlobal(localCenter);
   ColFloat = gameObject().GetOrAddComponent<BoxCollider2D>();
-  ColFloat->size = PvpDefine::GetVec2Safe(size);
+  ColFloat->SetSize(PvpDefine::GetVec2Safe(size));
   if (PhysicsUtility::PhysicsType != 0) {
     ColFp = gameObject().GetOrAddComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>();
     ColFp->SetSize(size);

@@ -50,6 +50,7 @@ class Performer : public ActorBase {
     ScriptMgr = MakeOwn<ActorScriptMgr>();
     script->calls = &calls;
     script->Actor = this;
+    ScriptMgr->Owner = this;
     ScriptMgr->m_bindingObjectCs = script;
     group = ReadGroup(actions);
     ActionMgr->InitActionGroup(group);
@@ -118,8 +119,8 @@ class ActionTest : public testing::Test {
     const auto wall = GameObject::Create("Wall");
     wall->layer = static_cast<int>(LayerHelper::ObjectLayer::Solid);
     const auto box = wall->AddComponent<BoxCollider2D>();
-    box->offset = center;
-    box->size = size;
+    box->SetOffset(center);
+    box->SetSize(size);
   }
 
   Bench world;

@@ -123,7 +123,7 @@ class GroundTest : public ContactTest {
     const Ptr<GameObject> block = GameObject::Create("Block");
     block->layer = static_cast<int>(layer);
     block->transform().SetPosition({center.x, center.y, 0});
-    block->AddComponent<BoxCollider2D>()->size = size;
+    block->AddComponent<BoxCollider2D>()->SetSize(size);
     blocks.push_back(block);
   }
   ~GroundTest() override {
