@@ -6,19 +6,22 @@ namespace {
 
 TEST(InputLock, CollectsReasons) {
   Bench bench;
+  Event<bool> requests;
+  InputManager::listenToRequests = [&](Delegate<void(bool)> listener) { requests.Add(std::move(listener)); };
   const auto manager = GameObject::Create()->AddComponent<InputManager>();
   manager->Init();
+  InputManager::listenToRequests = nullptr;
   manager->OnLockFlagsChanged.Add([](LockFlag flags) { Bench::Note(std::to_string(static_cast<int>(flags))); });
   manager->SetLockFlag(LockFlag::Cinema, true);
   manager->SetLockFlag(LockFlag::Cinema, true);
-  manager->OnRestLoading(true);
+  requests.Raise(true);
   EXPECT_TRUE(manager->GetLockFlag(LockFlag::Cinema | LockFlag::NetworkLoading));
   EXPECT_FALSE(manager->GetLockFlag(LockFlag::Cinema | LockFlag::Dialog));
   EXPECT_TRUE(manager->GetLockFlag(LockFlag::None));
   manager->SetLockFlag(LockFlag::Cinema, false);
   EXPECT_TRUE(manager->Lock());
-  manager->OnRestLoading(false);
-  manager->OnRestLoading(false);
+  requests.Raise(false);
+  requests.Raise(false);
   EXPECT_FALSE(manager->Lock());
   EXPECT_EQ(Bench::TakeNotes(), "64 64 68 4 0 0");
 }

@@ -23,6 +23,7 @@
 #include "host/values/config_data_manager.h"
 #include "math/support/game_utility.h"
 #include "net/patch/patch_hooks.h"
+#include "net/rest/rest_manager.h"
 
 namespace zarn {
 
@@ -107,6 +108,9 @@ void FillHooks() {
   actionHooks.vibrate = [](int32_t playerId, const JoystickVibrationConfig& config, float strength) {
     const auto input = GameInputManager::Instance();
     if (input && input->VibrationRunner()) input->VibrationRunner()->Execute(playerId, &config, strength);
+  };
+  Moxa::Input::InputManager::listenToRequests = [](Delegate<void(bool)> listener) {
+    if (const auto services = Moxa::Network::Rest::RestManager::Instance()) services->OnRestLoading.Add(std::move(listener));
   };
   inputHooks.openWindow = &Windows::Open;
   inputHooks.closeWindow = &Windows::Close;

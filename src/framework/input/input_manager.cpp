@@ -1,11 +1,9 @@
 #include "framework/input/input_manager.h"
 
-#include "net/rest/rest_manager.h"
-
 namespace zarn::Moxa::Input {
 
 void InputManager::InitSingleton() {
-  if (const auto services = Network::Rest::RestManager::Instance()) services->OnRestLoading.Add({this, &InputManager::OnRestLoading});
+  if (listenToRequests) listenToRequests({this, &InputManager::OnRestLoading});
 }
 
 void InputManager::SetLockFlag(LockFlag flag, bool on) {

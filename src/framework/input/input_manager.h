@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/core/event.h"
 #include "engine/core/flags.h"
 #include "framework/core/singleton_behaviour.h"
@@ -33,6 +35,8 @@ class InputManager : public Core::SingletonBehaviour<InputManager> {
 
   void SetLockFlag(LockFlag flag, bool on);
   bool GetLockFlag(LockFlag flag) const { return (flag & ~flags) == LockFlag::None; }  // all of its bits
+  // Has the listener called when the player begins or ceases to wait for the network. Filled by the program.
+  HIDDEN static inline std::function<void(Delegate<void(bool)>)> listenToRequests;
   void OnRestLoading(bool loading) { SetLockFlag(LockFlag::NetworkLoading, loading); }
 
  protected:
