@@ -3,13 +3,14 @@
 
 #include "engine/core/log.h"
 #include "engine/core/main_loop.h"
+#include "framework/asset/assets.h"
 #include "framework/core/async_behaviour.h"
-#include "framework/core/core_hooks.h"
 #include "framework/samples.h"
 
 namespace zarn::Moxa::Core {
 namespace {
 
+using Asset::Assets;
 using testing::HasSubstr;
 
 class Organizer : public testing::Test {
@@ -24,7 +25,6 @@ class Organizer : public testing::Test {
   Ptr<SingletonOrganizer> organizer = GameObject::Create("Organizer")->AddComponent<SingletonOrganizer>();
 
   ~Organizer() override {
-    instantiatePrefab = nullptr;
     zarn::Scene::Clear();
     MainLoop::Shutdown();
     SetLogSink(before);
@@ -86,24 +86,49 @@ TEST_F(Organizer, CanBeStoppedWhileAManagerStarts) {
   EXPECT_FALSE(LastManager::Instance());
 }
 
-TEST_F(Organizer, SkipsDynamicManagersThatFailUnlessToldToEnd) {
-  std::map<std::string, Ptr<GameObject>> assets{{"bad", Template("FailingManager")}, {"good", Template("LastManager")},
-                                                {"final", Template("FailingManager")}};
-  assets["final"]->GetComponent<FailingManager>()->stopsOthers = true;
-  instantiatePrefab = [&](const std::string& path) {
-    return assets[path] ? NamedObject::Instantiate(assets[path]) : nullptr;
-  };
+TEST_F(Organizer, DoesNotWaitForAManagerThatIsStopped) {
+  Ptr<GameObject> endless = Template("SlowManager");
+  endless->GetComponent<SlowManager>()->frames = INT32_MAX;
+  organizer->m_basements = {Template("FirstManager"), endless, Template("LastManager")};
+  const Task<> start = organizer->InitAsync();
+  Frames(3);
+  EXPECT_FALSE(start.IsCompleted());
+  organizer->UninitSingletons();
+  EXPECT_TRUE(start.IsCancelled());
+  EXPECT_EQ(Bench::TakeNotes(), "+FirstManager -SlowManager -FirstManager");
+  organizer->m_basements = {organizer->m_basements[0]};
+  EXPECT_TRUE(organizer->InitAsync().IsDone());
+  EXPECT_TRUE(FirstManager::Instance()->Inited);
+}
+
+TEST_F(Organizer, GoesOnWhenAManagerIsDestroyedWhileItStarts) {
+  organizer->m_basements = {Template("SlowManager"), Template("LastManager")};
+  const Task<> start = organizer->InitAsync();
+  NamedObject::DestroyImmediate(&SlowManager::Instance()->gameObject());
+  Frames(3);
+  EXPECT_TRUE(start.IsDone());
+  EXPECT_TRUE(LastManager::Instance()->Inited);
+  organizer->UninitSingletons();
+  EXPECT_EQ(Bench::TakeNotes(), "+LastManager -LastManager");
+}
+
+TEST_F(Assets, StartTheManagersThatLieInBundles) {
+  Write("bad", "Template", R"({"components": [{"$type": "FailingManager"}]})");
+  Write("good", "Template", R"({"components": [{"$type": "LastManager"}]})");
+  Write("final", "Template", R"({"components": [{"$type": "FailingManager", "stopsOthers": true}]})");
+  Start();
+  const auto organizer = GameObject::Create()->AddComponent<SingletonOrganizer>();
   organizer->m_dynamics = {{"missing"}, {"bad"}, {"good"}};
   EXPECT_TRUE(organizer->InitAsync().IsDone());
-  EXPECT_THAT(log, HasSubstr("↑↑↑看上一条报错↑↑↑ - missing"));
-  EXPECT_THAT(log, HasSubstr("↑↑↑看上一条报错↑↑↑ - bad"));
-  EXPECT_THAT(log, HasSubstr("LastManager cost:"));
+  const std::string errors = bench.TakeErrors();
+  EXPECT_THAT(errors, HasSubstr("↑↑↑看上一条报错↑↑↑ - missing"));
+  EXPECT_THAT(errors, HasSubstr("broken manager\n↑↑↑看上一条报错↑↑↑ - bad"));
+  EXPECT_TRUE(LastManager::Instance()->Inited);
   organizer->UninitSingletons();
-  log.clear();
   organizer->m_dynamics = {{"final"}, {"good"}};
   EXPECT_TRUE(organizer->InitAsync().IsDone());
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("↑↑↑看上一条报错↑↑↑ - final"));
   EXPECT_FALSE(LastManager::Instance());
-  EXPECT_EQ(log.find("cost:"), std::string::npos);
 }
 
 TEST_F(Organizer, ShortTermManagersComeAndGoWithTheScene) {
@@ -113,6 +138,14 @@ TEST_F(Organizer, ShortTermManagersComeAndGoWithTheScene) {
   EXPECT_EQ(Passing::Instance(), made);
   zarn::Scene::Replace("Next", {});
   EXPECT_FALSE(Passing::WeakInstance());
+}
+
+TEST_F(Assets, HaveTemplatesOfShortTermManagers) {
+  Write("singleton/shortterm/passing", "Template", R"({"components": [{"$type": "Passing"}]})");
+  Write("singleton/shortterm/resting", "Template", "{}");
+  Start();
+  EXPECT_EQ(Passing::Instance()->gameObject().name(), "Passing(STS)");
+  EXPECT_EQ(Resting::Instance()->gameObject().name(), "Resting") << "its template has no such component";
 }
 
 struct Handle : AutoReleasable {

@@ -63,5 +63,6 @@ struct Holder : Component {
 };
 
 class Passing : public Moxa::ShortTermSingleton<Passing> {};
+class Resting : public Moxa::ShortTermSingleton<Resting> {};
 
 }  // namespace zarn

@@ -10,7 +10,6 @@
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_paths.h"
 #include "framework/asset/keyed_file.h"
-#include "framework/core/core_hooks.h"
 #include "framework/debug/log_tool.h"
 #include "framework/format_constants.h"
 #include "framework/native/host_files.h"
@@ -61,10 +60,6 @@ Task<> AssetManagerBase::InitAsync() {
     self->VersionInfo.AppVersion = version;
     self->SaveVersionInfo();
   }
-  Core::instantiatePrefab = [](const std::string& path) { return AssetHelper::InstantiatePrefab(path); };
-  Core::preloadPrefab = [](const std::string& path) {
-    if (const auto manager = Instance()) manager->LoadAssetAsync<GameObject>(path, nullptr).Forget();
-  };
   zarn::Scene::source = [](std::string name, std::vector<Own<GameObject>>& objects) -> Task<> {
     const Ref<AssetManagerBase> manager(Instance());
     const Ptr<SceneAsset> scene = co_await manager->LoadAssetAsync<SceneAsset>("Scene/" + name, nullptr);
@@ -78,6 +73,7 @@ Task<> AssetManagerBase::SetupProvider(Ref<AssetManagerBase> self) {
   self->m_assetProvider = nullptr;
   Own<AssetBundleProvider> provider = MakeOwn<AssetBundleProvider>(GetWritablePath(""));
   co_await provider->InitAsync();
+  if (!self) throw CancelledError();  // stopped meanwhile
   provider->OnAssetLoadFailed = {self.Get(), &AssetManagerBase::OnAssetLoadFailed};
   self->m_assetProvider = std::move(provider);
 }
@@ -101,8 +97,6 @@ void AssetManagerBase::SaveVersionInfo() {
 }
 
 void AssetManagerBase::UninitSingleton() {
-  Core::instantiatePrefab = nullptr;
-  Core::preloadPrefab = nullptr;
   zarn::Scene::source = nullptr;
   if (m_assetProvider) m_assetProvider->ReleaseAllAssets();
   m_assetProvider = nullptr;

@@ -17,6 +17,10 @@ std::string ClassName(const Object& object) {
   return type == nullptr ? "?" : std::string(type->Name());
 }
 
+auto IsSame(const Ref<AutoReleasable>& r) {
+  return [&r, hash = r->GetHashCodeEx()](const auto& held) { return held->GetHashCodeEx() == hash && held->Equals(*r); };
+}
+
 void Invoke(const DelegatedBehaviour::Callback& callback) {
   if (callback == DelegatedBehaviour::Callback()) throw NullReferenceError();
   callback();
@@ -54,7 +58,7 @@ Routine Repeat(float seconds, bool isScaled, DelegatedBehaviour::Callback callba
 }  // namespace
 
 bool DelegatedBehaviour::TryRegisterAutoReleasable(Ref<AutoReleasable> r) {
-  if (std::ranges::any_of(releasables, [&](const auto& held) { return held->Equals(*r); })) return false;
+  if (std::ranges::any_of(releasables, IsSame(r))) return false;
   releasables.push_back(std::move(r));
   return true;
 }
@@ -65,7 +69,7 @@ void DelegatedBehaviour::RegisterAutoReleasable(Ref<AutoReleasable> r) {
 }
 
 void DelegatedBehaviour::UnrgisterAutoReleasable(const Ref<AutoReleasable>& r) {
-  if (std::erase_if(releasables, [&](const auto& held) { return held->Equals(*r); }) > 0) return;
+  if (std::erase_if(releasables, IsSame(r)) > 0) return;
   Log(LogLevel::Warning, "Core",
       "UnrgisterAutoReleasable failed. It could cause a short-time memory leak. (" + ClassName(*r) + ")");
 }

@@ -1,6 +1,6 @@
 #include "framework/core/singleton_behaviour.h"
 
-#include "framework/core/core_hooks.h"
+#include "framework/asset/asset_manager.h"
 
 namespace zarn::Moxa {
 
@@ -13,10 +13,9 @@ Ptr<GameObject> Core::PersistentGameObject::Instance() {
   return persistent;
 }
 
-Ptr<GameObject> MakeShortTermObject(const std::string& className) {
-  const Ptr<GameObject> made = Core::instantiatePrefab ? Core::instantiatePrefab("Singleton/ShortTerm/" + className) : nullptr;
-  if (!made) return GameObject::Create(className);
-  made->SetName(className + "(STS)");
+Ptr<GameObject> MakeShortTermObject(const std::string& path, const std::string& name) {
+  const Ptr<GameObject> made = Asset::AssetHelper::InstantiatePrefab(path, nullptr, Asset::AssetLogType::None);
+  if (made) made->SetName(name);
   return made;
 }
 

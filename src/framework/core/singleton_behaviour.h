@@ -96,17 +96,18 @@ template <class T> class Singleton : public Object {
   static inline Ref<T> _instance;
 };
 
-// Makes an object from a template, or an empty one when there is no such template or no assets yet.
-Ptr<GameObject> MakeShortTermObject(const std::string& className);
+// A copy of the template at `path`, called `name`; null when there is none, or no assets yet.
+Ptr<GameObject> MakeShortTermObject(const std::string& path, const std::string& name);
 
 // A manager that lives as long as the scene in which somebody first needed it.
 template <class T> class ShortTermSingleton : public Component {
  public:
+  PROPERTY static std::string AssetPath() { return "Singleton/ShortTerm/" + ClassName(); }
   PROPERTY static Ptr<T> Instance() {
     if (s_instance) return s_instance;
-    const std::string name(zarn::TypeOf<T>().Name());
-    const Ptr<GameObject> made = MakeShortTermObject(name);
-    s_instance = made->GetOrAddComponent<T>();
+    const Ptr<GameObject> made = MakeShortTermObject(AssetPath(), ClassName() + "(STS)");
+    s_instance = made ? made->GetComponent<T>() : nullptr;
+    if (!s_instance) s_instance = GameObject::Create(ClassName())->AddComponent<T>();
     return s_instance;
   }
   PROPERTY static Ptr<T> WeakInstance() { return s_instance; }  // never makes one
@@ -116,6 +117,8 @@ template <class T> class ShortTermSingleton : public Component {
   }
 
  private:
+  static std::string ClassName() { return std::string(zarn::TypeOf<T>().Name()); }
+
   static inline Ptr<T> s_instance;
 };
 

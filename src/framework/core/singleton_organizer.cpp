@@ -4,21 +4,36 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
 #include "engine/core/type.h"
-#include "framework/core/core_hooks.h"
+#include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
 
 namespace zarn::Moxa::Core {
 
+using Asset::AssetManagerBase;
 using Debug::LogTool;
 
 namespace {
 
 int64_t NowMilliseconds() { return MachineClock::stopwatch() / 10'000; }
 
-Task<> StartManager(Ptr<ISingletonBehaviour> manager) {
-  if (auto* slow = dynamic_cast<IAsyncInitSingleton*>(manager.Get())) return slow->InitAsync();
-  manager->Init();
-  return FinishedTask();
+// Doesn't wait for a manager that was stopped: it may never get ready.
+Task<> StartManager(Ptr<ISingletonBehaviour> manager, CancellationToken token) {
+  auto* slow = dynamic_cast<IAsyncInitSingleton*>(manager.Get());
+  if (slow == nullptr) {
+    manager->Init();
+    co_return;
+  }
+  const Task<> start = slow->InitAsync();
+  const TaskSource<> end;
+  start.Then([end](const Task<>& start) {
+    start.Error();  // matters below, or no more
+    end.TrySetResult();
+  });
+  const uint64_t callback = token.OnCancel([end] { end.TrySetResult(); });
+  co_await end.GetTask();
+  token.Forget(callback);
+  token.ThrowIfCancelled();
+  co_await start;
 }
 
 }  // namespace
@@ -67,7 +82,7 @@ Task<> SingletonOrganizer::InitAsync() {
   try {
     Statistics statistics;
     co_await StartBasements(self, token, statistics);
-    if (LogTool::Assert(static_cast<bool>(instantiatePrefab), "AssetManager is not available")) {
+    if (LogTool::Assert(static_cast<bool>(AssetManagerBase::Instance()), "AssetManager is not available")) {
       co_await StartDynamics(self, token, statistics);
     } else {
       statistics.Write();
@@ -85,14 +100,14 @@ Task<> SingletonOrganizer::StartBasements(Ref<SingletonOrganizer> self, Cancella
     statistics.Begin();
     const Ptr<ISingletonBehaviour> manager = self->RegsiterInstance(Instantiate(self->m_basements[i]));
     if (!manager) continue;
-    co_await StartManager(manager);
+    co_await StartManager(manager, token);
     statistics.End(manager);
   }
 }
 
 Task<> SingletonOrganizer::StartDynamics(Ref<SingletonOrganizer> self, CancellationToken token, Statistics& statistics) {
   for (const AssetReference& reference : self->m_dynamics) {
-    if (preloadPrefab) preloadPrefab(reference.m_refPath);
+    AssetManagerBase::Instance()->LoadAssetAsync<GameObject>(reference.m_refPath, nullptr).Forget();
     if (token.IsCancelled()) co_return;
   }
   for (size_t i = 0; i < self->m_dynamics.size(); ++i) {
@@ -101,8 +116,8 @@ Task<> SingletonOrganizer::StartDynamics(Ref<SingletonOrganizer> self, Cancellat
     const std::string path = self->m_dynamics[i].m_refPath;
     bool mayGoOn = true;
     try {
-      const Ptr<ISingletonBehaviour> manager = self->RegsiterInstance(instantiatePrefab(path));
-      co_await StartManager(manager);
+      const Ptr<ISingletonBehaviour> manager = self->RegsiterInstance(AssetManagerBase::Instance()->InstantiatePrefab(path));
+      co_await StartManager(manager, token);
       statistics.End(manager);
       continue;
     } catch (const InitFailedException&) {
