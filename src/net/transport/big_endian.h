@@ -6,14 +6,14 @@
 // Unsigned integers as bytes, most significant byte first.
 namespace zarn::NetModule::BigEndian {
 
-inline void PutUInt16(std::span<uint8_t> bytes, uint16_t value) {
+inline void PutBytes(std::span<uint8_t> bytes, uint16_t value) {
   bytes[0] = static_cast<uint8_t>(value >> 8);
   bytes[1] = static_cast<uint8_t>(value);
 }
 
-inline void PutUInt32(std::span<uint8_t> bytes, uint32_t value) {
-  PutUInt16(bytes, static_cast<uint16_t>(value >> 16));
-  PutUInt16(bytes.subspan(2), static_cast<uint16_t>(value));
+inline void PutBytes(std::span<uint8_t> bytes, uint32_t value) {
+  PutBytes(bytes, static_cast<uint16_t>(value >> 16));
+  PutBytes(bytes.subspan(2), static_cast<uint16_t>(value));
 }
 
 inline uint16_t ToUInt16(std::span<const uint8_t> bytes) {

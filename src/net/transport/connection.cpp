@@ -55,7 +55,7 @@ void Connection::Update() {
     // Messages that came before a failure reach the owner before the failure does.
     const bool hasFailed = link->RecordedError().has_value();
     Dispatch();
-    if (hasFailed && state == ConnectionState::Connected) Fail(*link->RecordedError());
+    if (hasFailed && state == ConnectionState::Connected && !Ended()) Fail(*link->RecordedError());
   }
 }
 
@@ -91,6 +91,7 @@ void Connection::SendData(GameNetPack pack) {
 
 void Connection::Close() {
   if (state == ConnectionState::Closed) return;
+  LogHelper::DebugF("CloseInternal Closing");
   state = ConnectionState::Closed;
   link->Stop();
 }

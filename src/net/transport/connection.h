@@ -88,6 +88,8 @@ class Connection : public Object {
   PROPERTY std::vector<int32_t> PingList() const;
   static int64_t NowMillis();
 
+  static inline bool HeartDebugLog = false;  // a line for each heartbeat; to be set before connecting
+
  private:
   class Link;
 

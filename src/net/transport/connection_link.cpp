@@ -3,7 +3,7 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
-#include "net/transport/heartbeat.h"
+#include "NetModule.pb.h"
 #include "net/transport/kcp/kcp_stream.h"
 #include "net/transport/log_helper.h"
 #include "net/transport/rdp/rdp_stream.h"
@@ -46,9 +46,19 @@ void RaisePriority() { setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), -5
 
 void Connection::Link::StartConnecting() {
   connectStart = NetModule::NowMillis();
-  const auto kind = param.connType == ConnectionType::Tcp ? Socket::Kind::Tcp : Socket::Kind::Udp;
-  socket = std::make_unique<Socket>(kind);
-  connectThread = std::thread([this] { RunConnect(); });
+  try {
+    socket = std::make_unique<Socket>(param.connType == ConnectionType::Tcp ? Socket::Kind::Tcp : Socket::Kind::Udp);
+    connectThread = std::thread([this] { RunConnect(); });
+  } catch (...) {  // the system has no more of them; the owner learns of it as of any other failure
+    NoteConnectFailure();
+  }
+}
+
+void Connection::Link::NoteConnectFailure() {
+  const std::string text = DescribeCurrentError();
+  LogHelper::WarnF(stopping ? "RunConnect ThreadAbort err={0}" : "RunConnect err={0}", text);
+  Record(ConnectionError::ConnectFailed, text);
+  connectEnded = true;
 }
 
 void Connection::Link::RunConnect() {
@@ -58,12 +68,10 @@ void Connection::Link::RunConnect() {
     const bool dataMode = param.connType == ConnectionType::Rdp;
     reader.emplace(*stream, dataMode);
     writer.emplace(*stream, dataMode);
+    connectEnded = true;
   } catch (...) {
-    const std::string text = DescribeCurrentError();
-    if (!stopping) LogHelper::WarnF("RunConnect err={0}", text);
-    Record(ConnectionError::ConnectFailed, text);
+    NoteConnectFailure();
   }
-  connectEnded = true;
 }
 
 void Connection::Link::StartMessages() {
@@ -167,6 +175,9 @@ void Connection::Link::TickHeart() {
   if (stopping || RecordedError()) return;
   const int64_t now = NetModule::NowMillis();
   const int64_t silence = now - lastSeen;
+  if (HeartDebugLog) {
+    LogHelper::InfoF("Will WriteHeart nowMs={0}, LastSeen={1}, heartTimeDiff={2}", now, lastSeen.load(), silence);
+  }
   if (silence > param.HeartTickTimeout) {
     LogHelper::InfoF("heartTimeout! nowMs={0}, LastSeen={1}, heartTimeDiff={2}", now, lastSeen.load(), silence);
     Record(ConnectionError::HeartTimeout, "no message for " + std::to_string(silence) + " ms");
@@ -181,10 +192,18 @@ void Connection::Link::TickHeart() {
 
 void Connection::Link::WriteHeart() {
   try {
-    const GameNetPack pack{static_cast<uint16_t>(param.HeartMsgID), EncodeHeartbeat(NetModule::NowMillis())};
-    std::lock_guard lock(writerMutex);
+    std::unique_lock lock(writerMutex, std::chrono::milliseconds(param.HeartTickTime));
+    if (!lock) {  // nothing gets through; the next ticks see whether the other side is silent too
+      heartUnanswered = false;
+      return;
+    }
+    ::Heartbeat beat;
+    beat.set_timestamp_ms(NetModule::NowMillis());
+    GameNetPack pack{static_cast<uint16_t>(param.HeartMsgID), std::vector<uint8_t>(beat.ByteSizeLong())};
+    beat.SerializeToArray(pack.body.data(), static_cast<int>(pack.body.size()));
     marshaler.WritePack(pack, *writer);
     if (param.AutoFlush) writer->Flush();
+    if (HeartDebugLog) LogHelper::InfoF("WriteHeart once! Now={0}", beat.timestamp_ms());
   } catch (...) {
     if (stopping) return;
     const std::string text = DescribeCurrentError();
@@ -194,8 +213,14 @@ void Connection::Link::WriteHeart() {
 }
 
 void Connection::Link::ReadHeart(const GameNetPack& pack) {
-  roundTrip = NetModule::NowMillis() - DecodeHeartbeat(pack.body);
+  ::Heartbeat beat;
+  if (!beat.ParseFromArray(pack.body.data(), static_cast<int>(pack.body.size()))) {
+    throw FormatError("A heartbeat can't be read.");
+  }
+  const int64_t now = NetModule::NowMillis();
+  roundTrip = now - beat.timestamp_ms();
   heartUnanswered = false;
+  if (HeartDebugLog) LogHelper::InfoF("Recv HeartOnce! NowMs={0}, RTT={1}", now, roundTrip.load());
   std::lock_guard lock(listMutex);
   pings.push_back(static_cast<int32_t>(roundTrip.load()));
 }

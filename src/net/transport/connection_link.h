@@ -49,6 +49,7 @@ class Connection::Link {
   enum class Side { Send, Receive };
 
   void RunConnect();
+  void NoteConnectFailure();  // inside a catch block
   void RunSend();
   void RunReceive();
   void RecordFailure(Side side);
@@ -64,7 +65,7 @@ class Connection::Link {
   std::unique_ptr<ByteStream> stream;
   std::optional<ProtocolReader> reader;
   std::optional<ProtocolWriter> writer;
-  std::mutex writerMutex;  // the send thread against the heartbeat
+  std::timed_mutex writerMutex;  // the send thread against the heartbeat
   GameProtocol marshaler;
 
   std::atomic<bool> connectEnded = false;

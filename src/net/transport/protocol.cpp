@@ -24,7 +24,7 @@ ProtocolWriter::ProtocolWriter(ByteStream& stream, bool dataMode) : stream(strea
 
 void ProtocolWriter::Write(uint32_t value) {
   std::array<uint8_t, 4> bytes;
-  BigEndian::PutUInt32(bytes, value);
+  BigEndian::PutBytes(bytes, value);
   Write(bytes);
 }
 
@@ -43,7 +43,7 @@ void ProtocolWriter::Flush() {
 int32_t GameProtocol::WritePack(const GameNetPack& pack, ProtocolWriter& writer) {
   const int32_t size = pack.GetByteSize();
   std::vector<uint8_t> frame(static_cast<size_t>(size));
-  BigEndian::PutUInt16(frame, pack.msgID);
+  BigEndian::PutBytes(frame, pack.msgID);
   std::copy(pack.body.begin(), pack.body.end(), frame.begin() + GameNetPack::Overhead);
   if (writer.IsDataMode()) {
     writer.Write(frame);

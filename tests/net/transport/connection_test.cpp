@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
 #include <chrono>
+#include <filesystem>
 #include <random>
 #include <thread>
 
@@ -41,8 +44,8 @@ struct Client {
   }
 };
 
-std::vector<GameNetPack> RandomMessages(size_t count, size_t largest) {
-  std::mt19937 random(11);
+std::vector<GameNetPack> RandomMessages(size_t count, size_t largest, uint32_t seed = 11) {
+  std::mt19937 random(seed);
   std::vector<GameNetPack> messages(count);
   for (GameNetPack& pack : messages) {
     pack.msgID = static_cast<uint16_t>(100 + random() % 900);
@@ -85,15 +88,107 @@ TEST(Connection, DeliversOverKcpDespiteLossReorderAndDuplicates) {
   ExpectEcho(client, RandomMessages(1'000, 6'000));
 }
 
-TEST(Connection, FailsToDialAClosedPort) {
-  uint16_t port;
-  close(Bind(SOCK_DGRAM, port));
-  for (ConnectionType type : {ConnectionType::Rdp, ConnectionType::Tcp}) {
+std::unique_ptr<Peer> MakeEcho(ConnectionType type) {
+  if (type == ConnectionType::Rdp) return std::make_unique<RdpEcho>();
+  if (type == ConnectionType::Kcp) return std::make_unique<KcpEcho>();
+  return std::make_unique<TcpEcho>();
+}
+
+ptrdiff_t CountThreads() {
+  return std::distance(std::filesystem::directory_iterator("/proc/self/task"), std::filesystem::directory_iterator());
+}
+
+// Owners close or drop their connection at any moment, servers go away. Until then everything arrives, whole,
+// in order and without gaps.
+TEST(Connection, DeliversUpToItsEnd) {
+  enum class End { None, Close, Drop, DropInside, ServerGone };
+  const ptrdiff_t threads = CountThreads();
+  std::mt19937 random(5);
+  size_t sent = 0, arrived = 0;
+  for (uint32_t round = 0; sent < 10'000; ++round) {
+    const auto type = static_cast<ConnectionType>(1 + round % 3);
+    const auto end = static_cast<End>(random() % 5);
+    std::unique_ptr<Peer> server = MakeEcho(type);
+    Client client(server->port, type);
+    ASSERT_TRUE(client.Connects());
+    const std::vector<GameNetPack> messages = RandomMessages(1 + random() % 400, 20'000, round);
+    const size_t endAt = end == End::None ? messages.size() : random() % messages.size();
+    if (end == End::DropInside) {
+      client.connection->RecvMsgEvent = [&](auto, const GameNetPack& pack) {
+        client.received.push_back(pack);
+        if (client.received.size() > endAt) client.connection = nullptr;
+      };
+    }
+    size_t given = 0;
+    const auto step = [&] {
+      for (size_t burst = random() % 20; burst > 0 && given < messages.size(); --burst) {
+        client.connection->SendData(messages[given++]);
+      }
+      return client.received.size() >= endAt || !client.errors.empty();
+    };
+    if (end == End::DropInside) {
+      for (int i = 0; i < 20'000 && client.connection; ++i) {
+        step();
+        client.connection->Update();
+        std::this_thread::sleep_for(100us);
+      }
+      ASSERT_FALSE(client.connection);
+    } else {
+      ASSERT_TRUE(client.Until(step)) << client.received.size() << " of " << endAt;
+    }
+    if (end == End::Close) client.connection->Close();
+    if (end == End::Drop) client.connection = nullptr;
+    if (end == End::ServerGone) {
+      server = nullptr;
+      ASSERT_TRUE(client.Until([&] {
+        if (client.errors.empty()) client.connection->SendData({5, {}});  // datagrams tell only the next sender
+        return !client.errors.empty();
+      }));
+    }
+    EXPECT_EQ(client.errors.size(), end == End::ServerGone) << round;
+    ASSERT_LE(client.received.size(), given);
+    for (size_t i = 0; i < client.received.size(); ++i) {
+      ASSERT_EQ(client.received[i].msgID, messages[i].msgID) << i << " in round " << round;
+      ASSERT_EQ(client.received[i].body, messages[i].body) << i << " in round " << round;
+    }
+    sent += given;
+    arrived += client.received.size();
+  }
+  EXPECT_GT(arrived, sent / 3);
+  EXPECT_EQ(CountThreads(), threads);
+}
+
+// Nothing listens there, or something that doesn't answer.
+TEST(Connection, FailsToDialInTime) {
+  uint16_t closed, silent;
+  close(Bind(SOCK_DGRAM, closed));
+  const int listener = Bind(SOCK_DGRAM, silent);
+  const std::pair<uint16_t, ConnectionType> dials[] = {
+      {closed, ConnectionType::Rdp}, {closed, ConnectionType::Tcp}, {silent, ConnectionType::Rdp}};
+  for (const auto& [port, type] : dials) {
     Client client(port, type, [](ConnectionParam& param) { param.ConnectTimeout = 300; });
+    const int64_t start = NowMillis();
     EXPECT_TRUE(client.Until([&] { return !client.errors.empty(); }, 2s));
+    EXPECT_LT(NowMillis() - start, 400);
     EXPECT_EQ(client.errors, std::vector{ConnectionError::ConnectFailed});
     EXPECT_THROW(client.connection->Connect(), InvalidOperationError);
   }
+  close(listener);
+}
+
+TEST(Connection, TellsThatTheSystemHasNoSocketLeft) {
+  rlimit before, none;
+  getrlimit(RLIMIT_NOFILE, &before);
+  none = before;
+  none.rlim_cur = 0;
+  const auto connection = MakeOwn<Connection>(ConnectionParam("127.0.0.1", 1, ConnectionType::Tcp));
+  std::vector<ConnectionError> errors;
+  connection->ConnectErrorEvent = [&](auto, ConnectionError error) { errors.push_back(error); };
+  setrlimit(RLIMIT_NOFILE, &none);
+  connection->Connect();
+  setrlimit(RLIMIT_NOFILE, &before);
+  connection->Update();
+  EXPECT_EQ(errors, std::vector{ConnectionError::ConnectFailed});
 }
 
 TEST(Connection, TellsOfMessagesBeforeTheFailureBehindThem) {
@@ -126,6 +221,22 @@ TEST(Connection, MeasuresTheRoundTripAndNoticesSilence) {
   EXPECT_TRUE(client.Until([&] { return client.connection->RTT() == -1; }, 2s));
   EXPECT_TRUE(client.Until([&] { return !client.errors.empty(); }, 2s));
   EXPECT_EQ(client.errors, std::vector{ConnectionError::HeartTimeout});
+}
+
+// It takes nothing any more, so that neither messages nor heartbeats leave.
+TEST(Connection, NoticesAServerThatHangs) {
+  uint16_t port;
+  const int listener = Bind(SOCK_STREAM, port);
+  listen(listener, 1);
+  Client client(port, ConnectionType::Tcp, [](ConnectionParam& param) {
+    param.HeartTickTime = 50;
+    param.HeartTickTimeout = 200;
+  });
+  ASSERT_TRUE(client.Connects());
+  for (int i = 0; i < 7; ++i) client.connection->SendData({9, std::vector<uint8_t>(2'000'000)});
+  EXPECT_TRUE(client.Until([&] { return !client.errors.empty(); }, 3s));
+  EXPECT_EQ(client.errors, std::vector{ConnectionError::HeartTimeout});
+  close(listener);
 }
 
 TEST(Connection, MayBeDroppedInsideEachOfItsCallbacks) {

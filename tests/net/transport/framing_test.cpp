@@ -92,7 +92,7 @@ TEST(Datagrams, AreRefusedWhenDamaged) {
 
 TEST(PacketQueue, AcknowledgesByNumberAndBits) {
   const auto isHeld = [](RDP::Queue& queue, uint32_t seq) { return queue.With(seq, [](auto&) { return true; }); };
-  RDP::Queue queue;
+  RDP::Queue queue("test");
   RDP::Window window;
   for (uint32_t seq = 0; seq < RDP::Queue::Size; ++seq) ASSERT_TRUE(queue.Write({seq, false, {}}));
   EXPECT_FALSE(queue.Write({RDP::Queue::Size, false, {}})) << "its slot holds an unacknowledged load";
@@ -105,7 +105,7 @@ TEST(PacketQueue, AcknowledgesByNumberAndBits) {
 }
 
 TEST(PacketQueue, DeliversInOrderAndTellsOfGaps) {
-  RDP::Queue queue;
+  RDP::Queue queue("test");
   std::vector<uint8_t> message;
   const uint8_t a[] = {1}, b[] = {2};
   EXPECT_TRUE(queue.Set({1, false, b}));
@@ -172,6 +172,21 @@ TEST(KcpLink, CarriesEveryByteOverABadNetwork) {
     uint8_t buffer[3000];
     if (step % 2 == 0) received.insert(received.end(), buffer, buffer + b.Receive(buffer));
   }
+  EXPECT_EQ(received, sent);
+}
+
+// A sender that goes by an old word of the window sends more than there is room for.
+TEST(KcpLink, KeepsWhatCameWhileNobodyRead) {
+  Kcp::KcpLink link(1, [](auto) {});
+  std::vector<uint8_t> sent, received;
+  for (uint32_t number = 0; number < 400; ++number) {
+    sent.push_back(static_cast<uint8_t>(number));
+    std::vector<uint8_t> segment = {1, 0, 0, 0, 81, 0, 0, 1, 0, 0, 0, 0, sent.back(), static_cast<uint8_t>(number >> 8),
+                                    0, 0, 0, 0, 0, 0, 1, 0, 0, 0, sent.back()};
+    link.Input(segment, 0);
+  }
+  uint8_t buffer[100];
+  while (const size_t count = link.Receive(buffer)) received.insert(received.end(), buffer, buffer + count);
   EXPECT_EQ(received, sent);
 }
 

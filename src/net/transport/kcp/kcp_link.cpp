@@ -60,6 +60,7 @@ size_t KcpLink::Receive(std::span<uint8_t> buffer) {
     ready.pop_front();
     readOfFirst = 0;
   }
+  TakeOrdered();
   if (wasFull && ready.size() < windowSize) tellsWindow = true;
   return done;
 }
@@ -123,6 +124,11 @@ void KcpLink::TakeData(uint32_t number, std::span<const uint8_t> data) {
   segment.number = number;
   segment.data.assign(data.begin(), data.end());
   early.insert(place, std::move(segment));
+  TakeOrdered();
+}
+
+// What has come without a gap can be read, as far as there is room.
+void KcpLink::TakeOrdered() {
   while (!early.empty() && early.front().number == nextExpected && ready.size() < windowSize) {
     if (!early.front().data.empty()) ready.push_back(std::move(early.front().data));
     early.pop_front();

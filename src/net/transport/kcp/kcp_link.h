@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <deque>
 #include <functional>
@@ -31,10 +30,8 @@ class KcpLink {
 
   struct Segment {
     Command command = Command::Push;
-    uint16_t window = 0;
     uint32_t timestamp = 0;
     uint32_t number = 0;
-    uint32_t nextExpected = 0;
     std::vector<uint8_t> data;
 
     uint32_t resendAt = 0;
@@ -51,6 +48,7 @@ class KcpLink {
   void MeasureRoundTrip(int32_t roundTrip);
   void TakeAcknowledged(uint32_t nextExpected);
   void TakeData(uint32_t number, std::span<const uint8_t> data);
+  void TakeOrdered();
   uint16_t FreeWindow() const;
 
   const uint32_t conversation;

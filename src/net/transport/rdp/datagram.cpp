@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "net/transport/big_endian.h"
-#include "net/transport/log_helper.h"
+#include "net/transport/rdp/rdp_log.h"
 
 namespace zarn::NetModule::RDP {
 
@@ -33,6 +33,7 @@ size_t PacketHeader::WriteTo(std::span<uint8_t> bytes) const {
     LogHelper::ErrorF("write packet header err dataLen={0}", bytes.size());
     return 0;
   }
+  Trace(RdpLog::PackTypeLog, "[PackType] Write PacketKind={0}, ack={1}, ackBit={2}", Kind, Ack, AckBits);
   bytes[0] = protocolId;
   bytes[1] = static_cast<uint8_t>(Kind);
   if (Kind != PacketKind::Ack) return 2;
@@ -40,8 +41,8 @@ size_t PacketHeader::WriteTo(std::span<uint8_t> bytes) const {
     LogHelper::ErrorF("write packet header err ack, dataLen={0}", bytes.size());
     return 0;
   }
-  BigEndian::PutUInt32(bytes.subspan(2), Ack);
-  BigEndian::PutUInt32(bytes.subspan(6), AckBits);
+  BigEndian::PutBytes(bytes.subspan(2), Ack);
+  BigEndian::PutBytes(bytes.subspan(6), AckBits);
   return 10;
 }
 
@@ -55,23 +56,27 @@ size_t PacketHeader::ReadFrom(std::span<const uint8_t> bytes) {
     return 0;
   }
   Kind = static_cast<PacketKind>(bytes[1]);
-  if (Kind != PacketKind::Ack) return 2;
-  if (bytes.size() < 10) {
+  const bool isAck = Kind == PacketKind::Ack;
+  if (isAck && bytes.size() < 10) {
     LogHelper::ErrorF("read packet header err ack, dataLen={0}", bytes.size());
     return 0;
   }
-  Ack = BigEndian::ToUInt32(bytes.subspan(2));
-  AckBits = BigEndian::ToUInt32(bytes.subspan(6));
-  return 10;
+  if (isAck) {
+    Ack = BigEndian::ToUInt32(bytes.subspan(2));
+    AckBits = BigEndian::ToUInt32(bytes.subspan(6));
+  }
+  Trace(RdpLog::PackTypeLog, "[PackType] Read PacketKind={0}, ack={1}, ackBit={2}", Kind, Ack, AckBits);
+  return isAck ? 10 : 2;
 }
 
 size_t PacketLoad::WriteTo(std::span<uint8_t> bytes) const {
   const size_t size = LoadHeaderSize + Payload.size();
   if (bytes.size() < size) return 0;
-  BigEndian::PutUInt32(bytes, Seq);
-  BigEndian::PutUInt16(bytes.subspan(4), static_cast<uint16_t>(Payload.size()));
+  BigEndian::PutBytes(bytes, Seq);
+  BigEndian::PutBytes(bytes.subspan(4), static_cast<uint16_t>(Payload.size()));
   bytes[6] = SubPacket;
   std::ranges::copy(Payload, bytes.begin() + LoadHeaderSize);
+  Trace(RdpLog::PackLog, "[Pack] WriteTo size={0}, buffer.len={0}, Seq={1}", Payload.size(), Seq);
   return size;
 }
 
@@ -82,6 +87,7 @@ size_t PacketLoad::ReadFrom(std::span<const uint8_t> bytes) {
   Seq = BigEndian::ToUInt32(bytes);
   SubPacket = bytes[6] != 0;
   Payload = bytes.subspan(LoadHeaderSize, size);
+  Trace(RdpLog::PackLog, "[Pack] ReadFrom size={0}, buffer.len={0}, Seq={1}", size, Seq);
   return LoadHeaderSize + size;
 }
 
@@ -92,7 +98,7 @@ bool DatagramWriter::Append(const PacketLoad& load) {
 }
 
 std::span<const uint8_t> DatagramWriter::Seal() {
-  BigEndian::PutUInt32(std::span(bytes).subspan(size), Hash(std::span(bytes).first(size)) ^ protocolMask);
+  BigEndian::PutBytes(std::span(bytes).subspan(size), Hash(std::span(bytes).first(size)) ^ protocolMask);
   return std::span(bytes).first(size + TrailerSize);
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/error.h"
+#include "net/transport/rdp/rdp_log.h"
 #include "net/transport/transport_clock.h"
 
 namespace zarn::NetModule::RDP {
@@ -27,18 +28,22 @@ bool Queue::Write(const PacketLoad& load) {
   std::lock_guard lock(mutex);
   if (Slot(load.Seq).known) return Holds(load.Seq);
   Store(load);
+  Trace(RdpLog::QueueLog, "[Que] ({0}) Write queue load.Seq={1}", name, load.Seq);
   return true;
 }
 
 bool Queue::Clear(uint32_t seq, Window& window) {
   if (!Holds(seq)) return false;
-  window.Append(NowMillis() - Slot(seq).timestamp);
+  const int64_t roundTrip = NowMillis() - Slot(seq).timestamp;
+  window.Append(roundTrip);
   Slot(seq).known = false;
+  Trace(RdpLog::AckLog, "[ACK] ClearInternal Seq={0}, RTT={1}", seq, roundTrip);
   return true;
 }
 
 uint32_t Queue::Ack(uint32_t ack, uint32_t ackBits, Window& window) {
   std::lock_guard lock(mutex);
+  Trace(RdpLog::AckLog, "[ACK] Recv ack={0}, ackBits={1}", ack, ackBits);
   if (ack - first > Size) return 0;  // stale, or no acknowledgement of ours
   uint32_t released = 0;
   for (; first != ack; ++first) released += Clear(first, window);
@@ -63,17 +68,34 @@ void Queue::WithOlderThan(int64_t age, const Visit& visit) const {
 
 bool Queue::Set(const PacketLoad& load) {
   std::lock_guard lock(mutex);
-  if (load.Seq - first > Size) return false;
-  if (Slot(load.Seq).known && load.Seq != first) return false;
+  if (load.Seq - first > Size) {
+    Trace(RdpLog::QueueLog, "[Que] ({0}) Set load err _seq={1}. load.Seq={2}, _size={3}", name, first, load.Seq, Size);
+    return false;
+  }
+  const Packet& held = Slot(load.Seq);
+  if (held.known) {
+    Trace(RdpLog::QueueLog, "[Que] ({0}) Set load err _seq={1}. load.Seq={2}, packet.Known. packet.Seq={3}", name,
+          first, load.Seq, held.seq);
+    if (load.Seq != first) return false;  // what is awaited next takes the place of a later load
+  }
+  Trace(RdpLog::QueueLog, "[Que] ({0}) Set {1}load ok _seq={2}. load.Seq={3}", name, held.known ? "Replace " : "",
+        first, load.Seq);
   Store(load);
   return true;
 }
 
 std::optional<bool> Queue::Read(std::vector<uint8_t>& message) {
   std::lock_guard lock(mutex);
-  if (!Holds(first)) return std::nullopt;
   Packet& slot = Slot(first);
+  if (!Holds(first)) {
+    if (slot.seq != 0) {
+      Trace(RdpLog::QueueLog, "[Que] ({0}) Read queue err! _seq={1}, Known={2}, packet.seq={3}", name, first,
+            slot.known, slot.seq);
+    }
+    return std::nullopt;
+  }
   const PacketLoad load = slot.Load();
+  Trace(RdpLog::QueueLog, "[Que] ({0}) Read queue _seq={1}, load.Seq={2}", name, first, load.Seq);
   message.insert(message.end(), load.Payload.begin(), load.Payload.end());
   slot.known = false;
   ++first;

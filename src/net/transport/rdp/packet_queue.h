@@ -29,6 +29,8 @@ class Queue {
  public:
   static constexpr uint32_t Size = 256;
 
+  explicit Queue(const char* name) : name(name) {}
+
   // Sending side.
   bool Write(const PacketLoad& load);  // false while the slot holds an older, unacknowledged load
   uint32_t Ack(uint32_t ack, uint32_t ackBits, Window& window);  // how many loads were released
@@ -62,6 +64,7 @@ class Queue {
   void Store(const PacketLoad& load);
   bool Clear(uint32_t seq, Window& window);
 
+  const char* const name;  // for the log
   mutable std::mutex mutex;
   std::unique_ptr<std::array<Packet, Size>> packets = std::make_unique<std::array<Packet, Size>>();
   uint32_t first = 0;
