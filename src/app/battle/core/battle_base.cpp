@@ -1,12 +1,10 @@
 #include "app/battle/core/battle_base.h"
 
-#include "app/battle/actor/actor_hit_hooks.h"
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/buff/buff_config.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/buff/force_field.h"
 #include "app/battle/core/battle_context.h"
-#include "app/battle/core/battle_damage.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_level_move_checker.h"
@@ -29,6 +27,7 @@
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/trigger/monster_env_trigger.h"
+#include "app/input/game_input_manager.h"
 #include "app/root/game_global.h"
 #include "engine/core/format.h"
 #include "engine/core/log.h"
@@ -51,9 +50,11 @@ void BattleBase::Init(Ref<zarn::BattleContextBase> context) {
   FightTimeFp = BattleTimeFp = m_LastNotifyJsTickBattleTime = BattleTimeDeltaInFrame = 0;
   m_alreadyNotifyBattleResult = false;
   BuffMgr::CreateBuffPool();
-  ActorHitHooks::Land = &BattleDamage::BoxHitsActor;
   BattleParseResultCache::Clear();
 
+  if (const auto input = GameInputManager::Instance()) {
+    input->OnActorLockFlagChange.Add({this, &BattleBase::OnActorLockFlagChange});
+  }
   BattleJs = MakeOwn<BattleJsObject>();
   BattleJs->Init(this, context->BattleJsClass);
   BattleScene->CreateFightCamera();
@@ -97,6 +98,9 @@ void BattleBase::Exit() {
   BattleScene = nullptr;
   CoMgr = nullptr;
   Ask(battleHooks.forceStopRecycledEffects);
+  if (const auto input = GameInputManager::Instance()) {
+    input->OnActorLockFlagChange.Remove({this, &BattleBase::OnActorLockFlagChange});
+  }
   Moxa::Asset::AssetHelper::ReleaseRetainer(this);
   if (Cur == this) Cur = nullptr;
   s_getPlayersCache.clear();
@@ -222,9 +226,9 @@ Ptr<zarn::CameraDirector> BattleBase::CameraDirector() const { return BattleScen
 Ptr<StageMapModel> BattleBase::CurStageModel() const { return MapMgr ? MapMgr->CurStageModel() : nullptr; }
 std::string BattleBase::GetDebugText() const { return "Battle: " + BattleContextBase->Stage + "\n"; }
 
-void BattleBase::OnActorLockFlagChange(int32_t flag) {
-  FSP_TRACK(17, flag);
-  if (flag < 1) return;
+void BattleBase::OnActorLockFlagChange(Moxa::Input::LockFlag flag) {
+  FSP_TRACK(17, static_cast<int32_t>(flag));
+  if (flag == LockFlag::None) return;
   if (PlayerSelf && PlayerSelf->Input) PlayerSelf->Input->Clear();
   Ask(battleHooks.clearNetInput);
 }

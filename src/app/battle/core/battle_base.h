@@ -9,6 +9,7 @@
 #include "engine/core/task.h"
 #include "fixed/delta_time_and_scale.h"
 #include "fixed/rect_fp.h"
+#include "framework/input/input_manager.h"
 
 class SceneStageBase;
 
@@ -123,7 +124,7 @@ class BattleBase : public Object {
   PROPERTY Ptr<StageMapModel> CurStageModel() const;
   std::string GetDebugText() const;
 
-  void OnActorLockFlagChange(int32_t flag);
+  void OnActorLockFlagChange(Moxa::Input::LockFlag flag);
   void SendOnlineExMessage(int32_t type, int32_t test);
   void PrintLogTrackForTs(int32_t val);
   void PrintLogTrackForTs4(int32_t a, int32_t b, int32_t c, int32_t d);

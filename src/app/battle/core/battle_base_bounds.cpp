@@ -9,6 +9,7 @@
 #include "app/battle/map/regions.h"
 #include "app/battle/not_built.h"
 #include "app/battle/player/player_obj.h"
+#include "app/input/game_input_manager.h"
 #include "framework/asset/asset_manager.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -111,7 +112,8 @@ void BattleBase::OnInteract(Ptr<zarn::InteractableObj> target) {
 
 bool BattleBase::ShowPickProgress() {
   const bool isHeld = GetPickProgress() > 0;
-  if (isHeld != m_LastBtnHoldState) Ask(battleHooks.lockActorActions, isHeld);
+  const auto input = GameInputManager::Instance();
+  if (isHeld != m_LastBtnHoldState && input) input->SetActorActionLock(LockFlag::ScriptRequire, isHeld);
   return m_LastBtnHoldState = isHeld;
 }
 

@@ -24,6 +24,7 @@
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_grab.h"
 #include "app/battle/player/player_obj.h"
+#include "app/input/game_input_manager.h"
 #include "config/xlsx_fixed_point/skill_damage.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -101,14 +102,14 @@ void ShowEffects(ActorHitResult& hit) {
 }
 
 void Vibrate(const ActorHitResult& hit) {
-  constexpr int32_t hitChannel = 2;
   if (!hit.Attacker || !hit.SkillDamageConf || hit.SkillDamageConf->VibrateName().empty()) return;
-  if (!battleHooks.vibrate || !PvpDefine::EnableVibration(hit.Attacker->AsPlayer())) return;
+  const auto input = GameInputManager::Instance();
+  if (!input || !input->VibrationRunner() || !PvpDefine::EnableVibration(hit.Attacker->AsPlayer())) return;
   const Ptr<ActorBase> root = hit.Attacker->RootCaster();
   const int32_t playerId = root && root->Input ? root->Input->PlayerId() : 0;
   const Vector2 place = hit.Attacker->Position();
-  battleHooks.vibrate(playerId, hit.SkillDamageConf->VibrateName(), hitChannel,
-                      BattleUtils::CalcVibrationFallOff(place.x, place.y));
+  input->VibrationRunner()->Execute(playerId, Plexin::Extensions::VibrationChannel::Hit, hit.SkillDamageConf->VibrateName(),
+                                    BattleUtils::CalcVibrationFallOff(place.x, place.y));
 }
 
 Fp LongerOnArmor(Fp time) {

@@ -37,14 +37,12 @@ struct HIDDEN BattleHooks {
   std::function<void()> forceStopRecycledEffects, releaseEffectCache;
   std::function<void(float seconds)> setHitEffectCooldown;
 
-  // The display and the devices
+  // The display
   std::function<void(ActorBase& attacker, ActorHitResult& hit)> showHitNumber;
   std::function<void(float damage, Vector2 position)> showDamageNumber;
   std::function<void(ActorBase& target, Fp hpChange, EAttrElementType element, bool isBig)> showDirectDamage;
   std::function<void(int32_t gain, Vector2 position, bool forceShow)> showMpGain;
-  std::function<void(bool isLocked)> lockActorActions;
   std::function<float(ButtonAction& button)> getHoldProgress;
-  std::function<void(int32_t playerId, const std::string& preset, int32_t channel, float strength)> vibrate;
 };
 inline BattleHooks battleHooks;
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "app/battle/core/fp_utility.h"
+#include "app/battle/enums/enum_helpers.h"
 #include "engine/core/format.h"
 #include "engine/core/text.h"
-#include "engine/core/type.h"
 #include "framework/debug/log_tool.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -58,7 +58,8 @@ const List<ActorAttrResistance>& BattleParseResultCache::ParseResistanceList(con
   if (const auto* known = s_ParseResistanceList.Find(text)) return *known;
   List<ActorAttrResistance> list;
   for (const std::string_view name : Split(text, ",", EmptyPieces::Drop)) {
-    if (const auto resistance = ParseEnum<ActorAttrResistance>(name)) list.push_back(*resistance);
+    ActorAttrResistance resistance;
+    if (ActorAttrResistanceEnumHelper::TryParse(std::string(name), resistance)) list.push_back(resistance);
   }
   return s_ParseResistanceList[text] = std::move(list);
 }

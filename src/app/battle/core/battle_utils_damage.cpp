@@ -24,6 +24,7 @@
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill.h"
 #include "app/battle/player/player_skill_mgr.h"
+#include "app/input/game_input_manager.h"
 #include "config/xlsx_fixed_point/skill_damage.h"
 #include "engine/core/format.h"
 #include "framework/debug/log_tool.h"
@@ -147,10 +148,11 @@ void BattleUtils::ShowMpGain(int32_t gain, float x, float y, bool forceShow) {
 void BattleUtils::SelfBehit(Ptr<PlayerObj> player, Ptr<ActorHitResult> hitResult) {
   FSP_TRACK(303);
   if (!BattleBase::Cur || !player->EffectMgr()) return;
-  constexpr int32_t behitChannel = 8;
   const Vector2 place = player->Position();
-  Ask(battleHooks.vibrate, player->Input ? player->Input->PlayerId() : 0, std::string("10_behit_ultimate_long"),
-      behitChannel, CalcVibrationFallOff(place.x, place.y));
+  if (const auto input = GameInputManager::Instance(); input && input->VibrationRunner()) {
+    input->VibrationRunner()->Execute(player->Input ? player->Input->PlayerId() : 0, Plexin::Extensions::VibrationChannel::BeHit,
+                                      "10_behit_ultimate_long", CalcVibrationFallOff(place.x, place.y));
+  }
 
   const Fp left = player->Attr->HPR(), lost = hitResult->DamageTotal() / player->Attr->MaxHp();
   const bool isHeavy = lost > Fp::Point2, isLow = left < Fp::Point2 * Fp(2);

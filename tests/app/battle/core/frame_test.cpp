@@ -3,7 +3,10 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_process_base.h"
 #include "app/battle/core/battle_time_control.h"
+#include "app/battle/core/combo_panel.h"
 #include "app/battle/map/map_mgr.h"
+#include "app/battle/player/i_input.h"
+#include "app/battle/player/player_combo.h"
 
 namespace zarn {
 namespace {
@@ -129,6 +132,30 @@ TEST(BattleResults, AreReportedOncePerStage) {
   bench.TakeLog();
   bench.battle->TriggerBattleJump();
   EXPECT_EQ(bench.TakeLog(), "script: jump\n");
+}
+
+TEST(ComboPanel, FollowsTheLocalPlayer) {
+  BattleBench bench;
+  const auto panel = GameObject::Create("Panel")->AddComponent<BattleUIComboPanel>();
+  panel->TextCombo = GameObject::Create("Combo", &panel->transform())->AddComponent<Text>();
+  bench.Frame();
+  EXPECT_EQ(panel->TextCombo->text(), "");
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.Frame(2);
+  EXPECT_EQ(panel->TextCombo->text(), "0");
+  hero->Combo->SetCombo(12);
+  bench.Frame();
+  EXPECT_EQ(panel->TextCombo->text(), "12");
+}
+
+TEST(Battles, ForgetTheCommandsWhenInputIsLocked) {
+  BattleBench bench;
+  IInput& input = *bench.Hero(0)->Input;
+  input.ForceSetMoveDir({1, 0});
+  bench.battle->OnActorLockFlagChange(Moxa::Input::LockFlag::None);
+  EXPECT_EQ(input.GetMoveDirSimple(), Fp2(1, 0));
+  bench.battle->OnActorLockFlagChange(Moxa::Input::LockFlag::Dialog);
+  EXPECT_EQ(input.GetMoveDirSimple(), Fp2());
 }
 
 }  // namespace
