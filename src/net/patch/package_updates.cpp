@@ -6,7 +6,7 @@
 #include "engine/core/text.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
-#include "framework/native/host_info.h"
+#include "framework/native/native_interface.h"
 #include "framework/patch/checksums.h"
 #include "net/patch/fetcher_lease.h"
 #include "net/patch/patch_hooks.h"
@@ -16,6 +16,7 @@ namespace zarn::Moxa::Asset {
 
 namespace fs = std::filesystem;
 using Debug::LogTool;
+using Native::NativeInterface;
 using Network::FetchResult;
 
 namespace {
@@ -42,7 +43,7 @@ std::optional<Json> FindData(const std::optional<std::string>& text, std::string
 
 OrderedMap<std::string, Any> PatchManager::PackageParameters() const {
   OrderedMap<std::string, Any> parameters = patchRequestParams;
-  parameters.insert_or_assign("channel", Native::HostInfo::publisher);
+  parameters.insert_or_assign("channel", NativeInterface::Publisher());
   return parameters;
 }
 
@@ -117,8 +118,8 @@ Task<> PatchManager::BringNewPackage() {
   }
   std::remove(diff->NewApkPath.c_str());
   Broadcast("Patch/ApkDiff/Message", "Unzipping");
-  if (patchHooks.applyDiff) patchHooks.applyDiff(patchHooks.installedPackage(), diff->DiffPath, diff->NewApkPath);
-  else Fail("Patch error:-1");
+  NativeInterface::Instance()->External_PatchDiffFile(NativeInterface::External_GetSourcePath(), diff->DiffPath,
+                                                      diff->NewApkPath);
 }
 
 Task<bool> PatchManager::PerformDownloadApkDiff(Ref<PatchApkDiffResponse> diff) {
@@ -165,13 +166,13 @@ Task<> PatchManager::CheckNewPackage() {
 // Packages that are not newer than the installed one are of no use any more.
 void PatchManager::CleanApkDiff() {
   const std::string folder = PatchApkDiffResponse::SharedApkDiffPath();
-  if (!fs::exists(folder) || !patchHooks.packageVersion) return;
+  if (!fs::exists(folder)) return;
   try {
     const std::string version = AssetManagerBase::Instance()->VersionInfo.AppVersion.value_or("");
     const int32_t installed = Json::Number(version.substr(version.rfind('.') + 1)).ToInt();
     const std::vector<fs::directory_entry> files(fs::directory_iterator(folder), fs::directory_iterator{});
     for (const fs::directory_entry& file : files) {
-      if (patchHooks.packageVersion(file.path()) <= installed) fs::remove(file);
+      if (NativeInterface::External_GetVersionCodeFromFile(file.path()) <= installed) fs::remove(file);
     }
   } catch (const std::exception&) {
     LogTool::LogException("PatchCleanApkDiff", std::current_exception());

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 
@@ -8,16 +7,10 @@
 
 namespace zarn::Moxa::Asset {
 
-// What updates need of the scripts, which decide on each step, and of the system that the game is installed
-// on. Unfilled, these do nothing; a system without packages has no use for the last three.
+// What updates need of the scripts, which decide on each step. Unfilled, these do nothing.
 struct PatchHooks {
   std::function<void(const std::string& name, const std::string& payload)> broadcast;
   std::function<void(GameObject& object, const std::string& script)> attachScript;
-
-  std::function<std::string()> installedPackage;                     // its file
-  std::function<int32_t(const std::string& file)> packageVersion;
-  // Makes the new package in the background, and then raises "ApkDiff/PatchDone".
-  std::function<void(const std::string& package, const std::string& diff, const std::string& newPackage)> applyDiff;
 };
 inline PatchHooks patchHooks;
 

@@ -20,6 +20,7 @@
 namespace zarn::Moxa::Asset {
 
 using Debug::LogTool;
+using Native::NativeInterface;
 using Network::FetchResult;
 using Network::RemoteFetcher;
 
@@ -33,11 +34,17 @@ void Fail(const char* code) { Broadcast("Patch/Error", code); }
 
 void PatchManager::InitSingleton() {
   if (patchHooks.attachScript) patchHooks.attachScript(gameObject(), "Manager/TsPatchManager");
-  if (const auto system = Native::NativeInterface::Instance()) {
-    system->OnNativeBroadEvent.Add({this, [this](const std::string& name, const std::string& json) { OnNativeEvent(name, json); }});
-  }
   ReadPatchInfoMeta();
+  if (const auto system = NativeInterface::Instance()) {
+    system->OnNativeBroadEvent.Add({this, [this](const std::string& name, const std::string& json) { OnNativeEvent(name, json); }});
+  } else {
+    LogTool::LogError("HuaweiSdk", "NativeInterface.Instance is null, init failed!");
+  }
   InitFetchParameters();
+}
+
+void PatchManager::OnApplicationPause(bool paused) {
+  if (m_enableBackgroundDownload) NativeInterface::External_OnScenePause("ScenePatch", paused);
 }
 
 void PatchManager::ReadPatchInfoMeta() {

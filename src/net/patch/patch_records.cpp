@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/text.h"
-#include "framework/native/host_files.h"
+#include "framework/native/native_interface.h"
 
 namespace zarn::Moxa::Asset {
 
@@ -22,7 +22,7 @@ std::string FileNameOf(const std::string& url) {
   return name;
 }
 
-std::string PatchApkDiffResponse::SharedApkDiffPath() { return Native::HostFolders::persistent + "/apkdiff"; }
+std::string PatchApkDiffResponse::SharedApkDiffPath() { return Native::NativeInterface::External_ShareFilesDir() + "/apkdiff"; }
 
 Ref<PatchApkDiffResponse> PatchApkDiffResponse::Read(const Json& diff) {
   const auto response = MakeRef<PatchApkDiffResponse>();

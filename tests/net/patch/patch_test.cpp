@@ -13,6 +13,7 @@
 #include "framework/format_constants.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
+#include "framework/native/native_interface.h"
 #include "framework/patch/checksums.h"
 #include "net/patch/patch_hooks.h"
 #include "net/patch/patch_manager.h"
@@ -56,6 +57,7 @@ class Patches : public Network::RestTest {
     patchHooks.broadcast = [this](const std::string& name, const std::string& payload) {
       if (!name.ends_with("Progress")) events += name.substr(6) + (payload.empty() ? " " : "=" + payload + " ");
     };
+    GameObject::Create("System")->AddComponent<Native::NativeInterface>();
     StartManager();
   }
   ~Patches() override {
@@ -272,28 +274,24 @@ TEST_F(Patches, ReplaceTheProgramsPackage) {
   Reply("diff", "diff", offer);
   manager->FetchApkDiffInfo();
   EXPECT_EQ(WaitFor("Package"), "ApkDiff/Package=" + offer.Write() + " ");
-  patchHooks.installedPackage = [] { return "installed"; };
-  std::string made;
-  patchHooks.applyDiff = [&](const std::string& package, const std::string& difference, const std::string& newPackage) {
-    EXPECT_EQ(package, "installed");
-    EXPECT_EQ(ReadFile(difference), diff);
-    made = newPackage;
-  };
   manager->DownloadApkDiff();
-  EXPECT_EQ(WaitFor("Unzipping"), "ApkDiff/Message=Unzipping ");
-  manager->OnNativeEvent("ApkDiff/PatchDone", R"({"error": "3"})");
-  manager->OnNativeEvent("ApkDiff/PatchDone", R"({"error": "0"})");
-  EXPECT_EQ(WaitFor("failed"),
-            "ApkDiff/Error=Patch error:3 ApkDiff/Message=Validate ApkDiff/Error=apkdiff patch checksum failed ");
-  WriteFile(made, "new package");
-  manager->FetchApkDiffInfo();
-  EXPECT_EQ(WaitFor("Install"), "ApkDiff/InstallRequest=" + made + " ");
+  EXPECT_EQ(WaitFor("Patch error"), "ApkDiff/Message=Unzipping ApkDiff/Error=Patch error:1 ") << "not on this system";
+  EXPECT_EQ(ReadFile(folder + "/shared/apkdiff/apk.diff"), diff);
 
-  patchHooks.packageVersion = [](const std::string& file) { return file.ends_with(".apk") ? 8 : 7; };
+  const auto system = Native::NativeInterface::Instance();
+  system->BroadcastNativeEvent("ApkDiff/PatchDone", R"({"error": "0"})");
+  EXPECT_EQ(WaitFor("failed"), "ApkDiff/Message=Validate ApkDiff/Error=apkdiff patch checksum failed ");
+  const std::string made = folder + "/shared/apkdiff/" + Md5OfFile(folder + "/new") + ".apk";
+  WriteFile(made, "new package");
+  system->BroadcastNativeEvent("ApkDiff/PatchDone", R"({"error": 0})");
+  EXPECT_EQ(WaitFor("Install"), "ApkDiff/Message=Validate ApkDiff/InstallRequest=" + made + " ");
+  manager->FetchApkDiffInfo();
+  EXPECT_EQ(WaitFor("Install"), "ApkDiff/InstallRequest=" + made + " ") << "built before";
+
   Reply("diff", "none", Json());
   manager->FetchApkDiffInfo();
   EXPECT_EQ(WaitFor("NoUpdate"), "ApkDiff/Message=NoUpdate ");
-  EXPECT_EQ(std::distance(fs::directory_iterator(folder + "/shared/apkdiff"), {}), 1) << "the newer package stays";
+  EXPECT_TRUE(fs::is_empty(folder + "/shared/apkdiff")) << "no package there is newer than the installed one";
 }
 
 }  // namespace
