@@ -23,7 +23,7 @@
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/map/level_script.h"
 #include "app/battle/map/map_mgr.h"
-#include "app/battle/not_built.h"
+#include "app/battle/map/world_mgr.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/trigger/monster_env_trigger.h"
@@ -46,20 +46,38 @@ void BattleBase::Init(Ref<zarn::BattleContextBase> context) {
   FSP_TRACK(6);
   Cur = this;
   if (!BattleScene) BattleScene = MakeOwn<zarn::BattleScene>(this);
+  if (const auto input = GameInputManager::Instance()) {
+    input->OnActorLockFlagChange.Add({this, &BattleBase::OnActorLockFlagChange});
+  }
   BattleContextBase = context;
   FightTimeFp = BattleTimeFp = m_LastNotifyJsTickBattleTime = BattleTimeDeltaInFrame = 0;
   m_alreadyNotifyBattleResult = false;
   BuffMgr::CreateBuffPool();
   BattleParseResultCache::Clear();
 
-  if (const auto input = GameInputManager::Instance()) {
-    input->OnActorLockFlagChange.Add({this, &BattleBase::OnActorLockFlagChange});
-  }
   BattleJs = MakeOwn<BattleJsObject>();
   BattleJs->Init(this, context->BattleJsClass);
   BattleScene->CreateFightCamera();
   ensureAirWall();
+  CreateManagers();
+  BuffConfigMgr::Instance()->ReloadConf(false);
+  SetBattleState(BattleState::NotStart);
 
+  if (context->IsWorld) {
+    WorldMgr = Ask(battleHooks.createWorldMgr, this);
+  } else if (context->UseDynamicMap) {
+    MapMgr = Ask(battleHooks.createDynamicMapMgr, this);
+    m_ActorUniqueIdGen = 100000;
+  } else {
+    MapMgr = MakeOwn<zarn::MapMgr>(this);
+  }
+  const Ptr<GameObject> root = WorldMgr ? WorldMgr->RootObj() : MapMgr ? MapMgr->RootObj() : nullptr;
+  if (root) BattleScene->InitVFXContainer(&root->transform());
+  CoMgr = MakeOwn<Moxa::Modules::Coroutine::CoroutineManager>();
+  BattleJs->JsBattleInit();
+}
+
+void BattleBase::CreateManagers() {
   NPCSpawnProcessMgr = MakeOwn<BattleNPCSpawnProcessMgr>(this);
   BattleLevelMoveChecker = MakeOwn<zarn::BattleLevelMoveChecker>(this);
   BulletMgr = MakeOwn<zarn::BulletMgr>(this);
@@ -71,15 +89,6 @@ void BattleBase::Init(Ref<zarn::BattleContextBase> context) {
   InteractableObjMgr = MakeOwn<zarn::InteractableObjMgr>();
   MonsterEnvTriggerMgr = MakeOwn<zarn::MonsterEnvTriggerMgr>(this);
   SpawnOccupyMgr = MakeOwn<BattleSpawnOccupyMgr>();
-  BuffConfigMgr::Instance()->ReloadConf(false);
-  SetBattleState(BattleState::NotStart);
-
-  if (context->IsWorld) ThrowNotBuilt("WorldMgr");
-  if (context->UseDynamicMap) ThrowNotBuilt("DynamicMapMgr");
-  MapMgr = MakeOwn<zarn::MapMgr>(this);
-  CoMgr = MakeOwn<Moxa::Modules::Coroutine::CoroutineManager>();
-  if (MapMgr->RootObj()) BattleScene->InitVFXContainer(&MapMgr->RootObj()->transform());
-  BattleJs->JsBattleInit();
 }
 
 void BattleBase::Exit() {
@@ -116,6 +125,7 @@ void BattleBase::ReleaseActors() {
   if (BulletMgr) BulletMgr->Release(false);
   if (Statistics) Statistics->Release();
   if (MapMgr) MapMgr->ReleaseModels();
+  if (WorldMgr) WorldMgr->Release();
 }
 
 void BattleBase::ReleaseManagers() {
@@ -223,7 +233,10 @@ void BattleBase::SetTimeScale(float scale) {
 int32_t BattleBase::DefaultMonsterLevel() const { return BattleContextBase->DefaultMonsterLevel; }
 int32_t BattleBase::DefaultMonsterBossLevel() const { return BattleContextBase->DefaultMonsterBossLevel; }
 Ptr<zarn::CameraDirector> BattleBase::CameraDirector() const { return BattleScene ? BattleScene->CameraDirector : nullptr; }
-Ptr<StageMapModel> BattleBase::CurStageModel() const { return MapMgr ? MapMgr->CurStageModel() : nullptr; }
+Ptr<StageMapModel> BattleBase::CurStageModel() const {
+  if (const Ptr<StageMapModel> stage = MapMgr ? MapMgr->CurStageModel() : nullptr) return stage;
+  return WorldMgr ? WorldMgr->CurRoomModel() : nullptr;
+}
 std::string BattleBase::GetDebugText() const { return "Battle: " + BattleContextBase->Stage + "\n"; }
 
 void BattleBase::OnActorLockFlagChange(Moxa::Input::LockFlag flag) {

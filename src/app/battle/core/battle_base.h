@@ -4,14 +4,13 @@
 
 #include "app/battle/core/battle_define.h"
 #include "app/battle/values.h"
+#include "config/xlsx/scene_stage_base.h"
 #include "engine/core/delegate.h"
 #include "engine/core/list.h"
 #include "engine/core/task.h"
 #include "fixed/delta_time_and_scale.h"
 #include "fixed/rect_fp.h"
 #include "framework/input/input_manager.h"
-
-class SceneStageBase;
 
 namespace zarn {
 
@@ -72,7 +71,7 @@ class BattleBase : public Object {
   Fp ActivityRegion2AirWallMarginRight = BattleDefine::BattleRegion2AirWallMargin;
   Ptr<SceneAirWall> AirWall;
   bool m_alreadyNotifyBattleResult = false;  // in this stage
-  HIDDEN const ::SceneStageBase* StageCfg = nullptr;
+  HIDDEN SceneStageBaseRow StageCfg;
   int32_t m_ActorUniqueIdGen = 1;
   int32_t m_LastNotifyTime = 0;
   bool m_LastBtnHoldState = false;
@@ -150,7 +149,10 @@ class BattleBase : public Object {
   Ptr<ActorBase> GetActorByUniqueId(int32_t id) const;
   int32_t GenActorUniqueId();
   // Every actor that somebody still points to.
-  List<Ptr<ActorBase>> CollectActorRefsInBattle() const;
+  const List<Ptr<ActorBase>>& CollectActorRefsInBattle() const;
+  // Lists that are used again and again: those of a tick until `LateUpdate`, the others until they are given back.
+  static List<Ptr<ActorBase>>& GetTempActorList(TempListClearType clearType);
+  static void ReleaseTempActorList(List<Ptr<ActorBase>>& list);
 
   void KillAllEnemyPlayers(bool includeNoAutoKill);
   void KillAllEnemyPlayersQuiet(bool includeNoAutoKill);  // they are just gone
@@ -181,18 +183,22 @@ class BattleBase : public Object {
 
  private:
   // The frame, in its order
+  void UpdateFrame(Fp deltaTime);
   void UpdateLogic(DeltaTimeAndScale dts);
   void updatePlayers(DeltaTimeAndScale dts);
   void updateBattleLevelLogic(DeltaTimeAndScale dts);
   void updateScenePlatform(DeltaTimeAndScale dts);
   void updatePlayerLaterFrame(DeltaTimeAndScale dts);
+  void updateVolume(DeltaTimeAndScale dts);
   void updateInteractableObj();
   void ReportTime();
   void UpdateProcesses(DeltaTimeAndScale dts);
   void updateHitBoxCollisionAndDamage(Fp step);
+  void UpdateCacheList();
 
   bool IsResultNew();
   void EndByResult();
+  void CreateManagers();
   void ReleaseActors();
   void ReleaseManagers();
   void SetUpStage();

@@ -1,3 +1,4 @@
+#include <deque>
 #include <unordered_set>
 
 #include "app/battle/action/action_mgr.h"
@@ -100,9 +101,12 @@ Ptr<PlayerObj> BattleBase::CreatePlayerSelf(int32_t heroId, Fp x, Fp y, const st
   PlayerSelf = Cast<PlayerObj>(PlayerObjMgr->CreateHero(hero->LogicRes(), settings));
   if (!PlayerSelf) return {};
   PlayerSelf->InitAsSelfPlayer();
-  if (PlayerSelf->ActorModel && CameraDirector()) {
-    CameraDirector()->ForceSetSinglePlayerFollowTarget(&PlayerSelf->ActorModel->transform());
-    if (!dontChangeCamera) CameraDirector()->TeleportToTarget();
+  if (const Ptr<ActorModel> model = PlayerSelf->ActorModel) {
+    Ask(battleHooks.tagParticles, model->gameObject(), "actor");
+    if (CameraDirector()) {
+      CameraDirector()->ForceSetSinglePlayerFollowTarget(&model->transform());
+      if (!dontChangeCamera) CameraDirector()->TeleportToTarget();
+    }
   }
   const Ptr<PlayerObj> player = PlayerSelf;
   NotifyPlayerSpawn(player);
@@ -324,9 +328,57 @@ int32_t BattleBase::GenActorUniqueId() {
   return m_ActorUniqueIdGen;
 }
 
-List<Ptr<ActorBase>> BattleBase::CollectActorRefsInBattle() const {
+namespace {
+
+using ActorRefs = List<Ptr<ActorBase>>;
+
+// Those of all battles. A list keeps its memory and its place.
+struct TempActorLists {
+  std::deque<ActorRefs> all;
+  std::vector<ActorRefs*> s_tempActorListCache, s_perTickClearList;
+  std::unordered_set<const ActorRefs*> s_saftyCheck;
+};
+
+TempActorLists& TempLists() {
+  static TempActorLists lists;
+  return lists;
+}
+
+}  // namespace
+
+ActorRefs& BattleBase::GetTempActorList(TempListClearType clearType) {
+  FSP_TRACK(446, static_cast<int32_t>(clearType));
+  TempActorLists& lists = TempLists();
+  ActorRefs* list = nullptr;
+  if (lists.s_tempActorListCache.empty()) {
+    list = &lists.all.emplace_back();
+  } else {
+    list = lists.s_tempActorListCache.back();
+    lists.s_tempActorListCache.pop_back();
+    if (lists.s_saftyCheck.erase(list) == 0) {
+      Moxa::Debug::LogTool::LogError("GamePlay", "Untracked element when s_tempActorListCache.Pop");
+    }
+  }
+  if (clearType == TempListClearType::PerTick) lists.s_perTickClearList.push_back(list);
+  return *list;
+}
+
+void BattleBase::ReleaseTempActorList(ActorRefs& list) {
+  list.clear();
+  TempActorLists& lists = TempLists();
+  if (lists.s_saftyCheck.insert(&list).second) lists.s_tempActorListCache.push_back(&list);
+}
+
+void BattleBase::UpdateCacheList() {
+  FSP_TRACK(447);
+  std::vector<ActorRefs*>& lists = TempLists().s_perTickClearList;
+  for (size_t i = lists.size(); i-- > 0;) ReleaseTempActorList(*lists[i]);
+  lists.clear();
+}
+
+const ActorRefs& BattleBase::CollectActorRefsInBattle() const {
   FSP_TRACK(38);
-  List<Ptr<ActorBase>> found;
+  ActorRefs& found = GetTempActorList(TempListClearType::PerTick);
   RefCollector collector(found);
   for (const Ref<ActorBase>& actor : PlayerObjMgr->ActorList) collector.Collect(actor);
   for (const Ref<BulletObj>& bullet : BulletMgr->BulletList) collector.Collect(bullet);

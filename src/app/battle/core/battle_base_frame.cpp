@@ -6,6 +6,7 @@
 #include "app/battle/buff/force_field.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_context.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_manual_update_time_mgr.h"
 #include "app/battle/core/battle_process_base.h"
@@ -20,6 +21,7 @@
 #include "app/battle/map/level_script.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/scene_carry_platform.h"
+#include "app/battle/map/world_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "fixed/fp_math.h"
 #include "framework/coroutine/coroutine_manager.h"
@@ -60,7 +62,12 @@ void BattleBase::Update(Fp deltaTime) {
   if (!IsRunning()) return;
   const Ref<BattleBase> self(this);  // its host may let it go meanwhile
   ++runningFrames;
+  Guarded([&] { UpdateFrame(deltaTime); });
+  --runningFrames;
+  if (isExitDue && runningFrames == 0) Exit();
+}
 
+void BattleBase::UpdateFrame(Fp deltaTime) {
   BattleTimeControl->Update(deltaTime);
   DeltaTimeAndScale dts;
   dts.SetRealTimeAndScale(deltaTime, BattleTimeControl->GetCurTimeScale());
@@ -80,22 +87,21 @@ void BattleBase::Update(Fp deltaTime) {
     if (IsRunning()) Statistics->DoUpdate(BattleTimeDeltaInFrame);
     if (IsRunning()) updateHitBoxCollisionAndDamage(BattleTimeDeltaInFrame);
   }
-
-  --runningFrames;
-  if (isExitDue && runningFrames == 0) Exit();
 }
 
 void BattleBase::UpdateLogic(DeltaTimeAndScale dts) {
-  updatePlayers(dts);
+  if (WorldMgr && BattleContextBase->IsWorld) Guarded([&] { WorldMgr->DoUpdate(dts); });
+  if (IsRunning()) updatePlayers(dts);
   ForEachUp(*this, SceneDestructActorMgr->ActorList, [&](ActorBase& actor) {
     if (IsActive(actor)) actor.UpdateLogic(dts);
   });
   if (IsRunning()) updateBattleLevelLogic(dts);
   if (IsRunning()) ForcefieldMgr->OnUpdate(dts.m_DeltaTime);
   if (IsRunning()) updateScenePlatform(dts);
+  if (IsRunning()) updateVolume(dts);
   if (IsRunning()) updatePlayerLaterFrame(dts);
   if (IsRunning()) Guarded([&] { updateInteractableObj(); });
-  if (IsRunning()) MapMgr->Tick(dts);
+  if (IsRunning() && MapMgr) Guarded([&] { MapMgr->Tick(dts); });
   if (IsRunning()) Guarded([&] { CoMgr->Tick(static_cast<float>(dts.m_DeltaTime)); });
 }
 
@@ -110,9 +116,12 @@ void BattleBase::updatePlayers(DeltaTimeAndScale dts) {
 
 void BattleBase::updateBattleLevelLogic(DeltaTimeAndScale dts) {
   if (PvpDefine::IsPVPGameMode()) return;
-  Guarded([&] { MapMgr->UpdateBattleLevelLogic(dts); });
+  if (MapMgr) Guarded([&] { MapMgr->UpdateBattleLevelLogic(dts); });
   if (IsRunning() && BllContainer) Guarded([&] { BllContainer->DoUpdate(dts.m_DeltaTime); });
+  if (IsRunning() && WorldMgr) Guarded([&] { WorldMgr->UpdateBattleLevelLogic(dts); });
 }
+
+void BattleBase::updateVolume(DeltaTimeAndScale dts) { FSP_TRACK(448, dts.m_DeltaTime); }
 
 void BattleBase::updateScenePlatform(DeltaTimeAndScale dts) {
   PhysicsUtility::UpdatePhysicsWorld(dts);
@@ -185,9 +194,11 @@ void BattleBase::updateHitBoxCollisionAndDamage(Fp step) {
 void BattleBase::LateUpdate(float deltaTime) {
   if (!IsRunning()) return;
   ManualUpdateMgr->RenderUpdate(deltaTime);
-  if (!BattleScene) return;
-  if (BattleScene->CameraDirector) BattleScene->CameraDirector->LateUpdateCamera(TimeScale() * deltaTime);
-  BattleScene->OnLateUpdate(deltaTime);
+  if (BattleScene) {
+    if (BattleScene->CameraDirector) BattleScene->CameraDirector->LateUpdateCamera(TimeScale() * deltaTime);
+    BattleScene->OnLateUpdate(deltaTime);
+  }
+  UpdateCacheList();
 }
 
 }  // namespace zarn

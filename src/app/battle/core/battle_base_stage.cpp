@@ -19,10 +19,11 @@
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
 #include "app/battle/player/trigger/monster_env_trigger.h"
-#include "config/xlsx/scene_stage_base.h"
+#include "engine/core/log.h"
 #include "engine/core/wait.h"
 #include "host/script/js_util.h"
 #include "host/script/safe_invoke.h"
+#include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -31,10 +32,10 @@ void BattleBase::EnterStage(Ref<zarn::BattleContextBase> context, Delegate<void(
   FSP_TRACK(50);
   BattleJs->CallRequired(&BattleJsObject::JsBattleExitStage, "JsBattleExitStage", context->Stage);
   BattleContextBase = context;
-  Xlsx::SceneStageBase().Get(context->Stage);  // a stage that the table doesn't know is reported
+  StageCfg = Xlsx::SceneStageBase().Get(context->Stage);
   m_alreadyNotifyBattleResult = false;
   BattleTimeControl->Reset();
-  Statistics->ClearOnStageChange();
+  if (Statistics) Statistics->ClearOnStageChange();
 
   // The old stage is gone when both halves have finished. Either may do so at once.
   const auto halvesLeft = std::make_shared<int>(2);
@@ -55,9 +56,16 @@ void BattleBase::SetUpStage() {
   if (root) {
     BllContainer = root->GetComponent<LevelScript>();
     if (BllContainer) BllContainer->InitFresh(CurStageModel(), true);
-    for (const auto& placement : root->GetComponentsInChildren<SceneDestructableActorPlacement>()) {
-      SceneDestructActorMgr->CreateSceneDestructActor(placement);
+    const auto placements = root->GetComponentsInChildren<SceneDestructableActorPlacement>();
+    for (const auto& placement : placements) SceneDestructActorMgr->CreateSceneDestructActor(placement);
+    if (PvpDefine::IsOnlineMode()) {
+      Log(LogLevel::Warning, "GamePlay", "场景可破坏物的总数是 " + std::to_string(placements.size()));
     }
+  }
+  const Ptr<StageMapModel> stage = CurStageModel();
+  if (const auto ranges = stage && stage->Logic ? Ask(battleHooks.getMoveRanges, *stage->Logic) : std::nullopt) {
+    BattleLevelMoveChecker->Clear();
+    for (const RectFp& range : *ranges) BattleLevelMoveChecker->AddClosedRange(range);
   }
   for (int i = 0; i < PlayerObjMgr->ActorList.Count(); ++i) {
     const Ref<ActorBase> actor = PlayerObjMgr->ActorList[i];
@@ -67,8 +75,11 @@ void BattleBase::SetUpStage() {
 
 void BattleBase::ClearSceneOnStagePreChange(Delegate<void()> onFinished) {
   FSP_TRACK(51);
-  bool isHandedOn = false;  // the scene calls back, once
-  Guarded([&] {
+  const auto isCalled = std::make_shared<bool>(false);  // once, also when something fails on the way
+  const Delegate<void()> finish = [isCalled, onFinished] {
+    if (!std::exchange(*isCalled, true)) SafeInvoke(onFinished);
+  };
+  const bool isWhole = Guarded([&] {
     if (BllContainer) BllContainer->DisableAll();
     NPCSpawnProcessMgr->Clear();
     PlayerObjMgr->OnSceneClear();
@@ -77,11 +88,11 @@ void BattleBase::ClearSceneOnStagePreChange(Delegate<void()> onFinished) {
     BattleLevelMoveChecker->Clear();
     MonsterEnvTriggerMgr->RemoveAll();
     Js::JsUtil::TriggerGC();
-    isHandedOn = static_cast<bool>(BattleScene);
-    if (BattleScene) BattleScene->ClearSceneOnStagePreChange(onFinished);
+    if (BattleScene) BattleScene->ClearSceneOnStagePreChange(finish);
+    else finish();
     ManualUpdateMgr->RemoveAll();
   });
-  if (!isHandedOn) SafeInvoke(onFinished);
+  if (!isWhole) finish();
 }
 
 Task<int32_t> BattleBase::ClearSceneOnStagePreChangeAsync() {

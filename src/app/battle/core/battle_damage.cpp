@@ -6,7 +6,6 @@
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_damage_modify.h"
 #include "app/battle/actor/actor_script_mgr.h"
-#include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/buff/buff_mgr.h"
@@ -14,9 +13,7 @@
 #include "app/battle/core/battle_parse_result_cache.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_replace_mgr.h"
-#include "app/battle/player/player_skill.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
-#include "config/xlsx_fixed_point/skill_activate.h"
 #include "config/xlsx_fixed_point/skill_damage.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -56,14 +53,6 @@ Ref<ActionHitData> Replaced(const Ref<ActionHitData>& hitData, Ptr<PlayerObj> pl
 
 bool IsFirstAboveZero(const List<Fp>& values) { return !values.empty() && values[0] > Fp::Zero; }
 
-// Whether it hurts, or makes the target react.
-bool HasConsequence(const ActorHitResult& hit) {
-  if (hit.HitData->HasPassiveAction()) return true;
-  if (hit.IncomingDamageScale == Fp::Zero || hit.HitData->Victim->DamageMultiply <= Fp::Zero) return false;
-  if (!hit.SkillDamageConf) return true;
-  return IsFirstAboveZero(hit.SkillDamageConf->DamagePoint()) || IsFirstAboveZero(hit.SkillDamageConf->DamageRatio());
-}
-
 bool IsTold(ActionProcessEventByHit mode, bool byDamage) {
   return mode == ActionProcessEventByHit::ByDamage ? byDamage : mode == ActionProcessEventByHit::ForceTrue;
 }
@@ -74,18 +63,9 @@ void ChooseEvents(ActorHitResult& hit) {
     hit.NotifyBuffHitEvents = false;
     return;
   }
-  const bool byDamage = HasConsequence(hit);
+  const bool byDamage = BattleDamage::calcCanNotifyEvent(hit);
   hit.NotifyActionHitEvents = IsTold(hit.HitData->ActionEventProcess, byDamage);
   hit.NotifyBuffHitEvents = IsTold(hit.HitData->BuffEventProcess, byDamage);
-}
-
-bool CanHit(ActorHitResult& hit) {
-  if (!hit.Target->IsAttackable()) return false;
-  if (hit.HitData->InvincipalBreak < hit.Target->GetInvincipalLevel()) {
-    hit.BeHitType = BattleActorBehitType::Invincipal;
-    return false;
-  }
-  return !hit.Attacker->Attr->GetResistance(ActorAttrResistance::NoAttack);
 }
 
 // False when the target refuses the hit.
@@ -124,18 +104,18 @@ bool BattleDamage::ActorHitActor(Ptr<ActorBase> attacker, Ptr<ActorBase> target,
   if (attacker->AsBullet()) hit->Ssss = attacker->AsBullet()->Ssss;
   else if (player) hit->Ssss = SkillStartSrcState::CreateFromPlayer(player, skillActivate);
   ChooseEvents(*hit);
-  if (!CanHit(*hit)) return false;
-  HitSteps::FindAttackFace(*hit);
+  if (!PrecalcCanHit(*hit)) return false;
+  calcAttackFace(*hit);
 
   if (player) {
     if (!TellTarget(*hit, Stage::PreCalc)) return false;
     TellBullet(*hit, Stage::PreCalc);
     player->OnBattleDamageHitCalcStage(&*hit, Stage::PreCalc);
   }
-  HitSteps::CallAttackerScripts(*hit, Stage::PreCalc);
-  HitSteps::AddVictimBuffs(*hit, ActionHitAddBuffStage::PreProc);
+  attackerHitScriptCall(*hit, Stage::PreCalc);
+  addVictimBuffsAtStage(*hit, ActionHitAddBuffStage::PreProc);
 
-  HitSteps::Calculate(*hit, player);
+  calcPlayerHitResult(*hit, player);
   if (player) {
     TellTarget(*hit, Stage::CalcDone);
     player->OnBattleDamageHitCalcStage(&*hit, Stage::CalcDone);
@@ -144,57 +124,45 @@ bool BattleDamage::ActorHitActor(Ptr<ActorBase> attacker, Ptr<ActorBase> target,
   if (skillDamage && !skillDamage->DamageModConf().empty()) {
     ActorDamageModifyCalc::CalcDamageModifyResult(&*hit, skillDamage->DamageModConf());
   }
-  HitSteps::CallAttackerScripts(*hit, Stage::CalcDone);
+  attackerHitScriptCall(*hit, Stage::CalcDone);
   if (attackBox) ++attackBox->EffectiveHitCount;
 
-  if (hit->BeHitType != BattleActorBehitType::NotHit) {
-    HitSteps::Apply(*hit);
-    HitSteps::TellBoth(*hit);
-  }
+  PlayerHitPlayer_ProcResult(*hit);
   if (player) {
     TellTarget(*hit, Stage::PostHit);
     TellBullet(*hit, Stage::PostHit);
     player->OnBattleDamageHitCalcStage(&*hit, Stage::PostHit);
   }
-  if (hit->NotifyBuffHitEvents) HitSteps::AddVictimBuffs(*hit, ActionHitAddBuffStage::PostProc);
+  if (hit->NotifyBuffHitEvents) addVictimBuffsAtStage(*hit, ActionHitAddBuffStage::PostProc);
   return HasLanded(*hit);
 }
 
-bool BattleDamage::BoxHitsActor(Ptr<ActorBase> attacker, Ptr<ActorBase> target, Ptr<HitBox> attackBox,
-                                Ptr<BehitBox> behitBox) {
-  const Ref<ActionHitData> hitData = attackBox->Src.Conf;
-  if (target->TagMgr->HasTag("InteractOnly")) {
-    const HitRecord hit;
-    hit->Attacker = attacker;
-    hit->Target = target;
-    hit->HitData = hitData;
-    hit->AttackBox = attackBox;
-    hit->BehitBox = behitBox;
-    HitSteps::FindAttackFace(*hit);
-    HitSteps::FindPushSpeed(*hit);
-    target->NotifyInteract(&*hit);
-    return false;
-  }
-
-  Ref<SkillDamageFixedPointWrap> damage;
-  Ref<SkillActivateFixedPointWrap> activate;
-  Fp scale = 1;
-  const Ptr<PlayerObj> player = attacker->AsPlayer();
-  const Ptr<BulletObj> bullet = attacker->AsBullet();
-  if (player || bullet) {
-    XlsxFixedPoint::Xlsx::SkillDamageFixedPoint().TryGet(static_cast<uint32_t>(attacker->BaseID()),
-                                                         attacker->ActionMgr->CurrentActionName(), damage);
-  }
-  if (player && player->LastSkill()) activate = player->LastSkill()->SkillActivate;
-  if (bullet) {
-    activate = bullet->Ssss.SkillActivate;
-    const Fp change = bullet->BuffMgr ? bullet->BuffMgr->BuffAttr.BulletDamageScaleRChange : Fp();
-    scale = bullet->DamageScale * (Fp::One + change);
-  }
-  return ActorHitActor(attacker, target, hitData, attackBox, behitBox, activate, damage, scale);
+bool BattleDamage::calcCanNotifyEvent(const ActorHitResult& hit) {
+  FSP_TRACK(449);
+  if (hit.HitData->HasPassiveAction()) return true;
+  if (hit.IncomingDamageScale == Fp::Zero || hit.HitData->Victim->DamageMultiply <= Fp::Zero) return false;
+  if (!hit.SkillDamageConf) return true;
+  return IsFirstAboveZero(hit.SkillDamageConf->DamagePoint()) || IsFirstAboveZero(hit.SkillDamageConf->DamageRatio());
 }
 
-void HitSteps::CallAttackerScripts(ActorHitResult& hit, Stage stage) {
+bool BattleDamage::PrecalcCanHit(ActorHitResult& hit) {
+  FSP_TRACK(450);
+  if (!hit.Target->IsAttackable()) return false;
+  if (hit.HitData->InvincipalBreak < hit.Target->GetInvincipalLevel()) {
+    hit.BeHitType = BattleActorBehitType::Invincipal;
+    return false;
+  }
+  return !hit.Attacker->Attr->GetResistance(ActorAttrResistance::NoAttack);
+}
+
+void BattleDamage::PlayerHitPlayer_ProcResult(ActorHitResult& hit) {
+  FSP_TRACK(451);
+  if (hit.BeHitType == BattleActorBehitType::NotHit) return;
+  procActorHitActorResult(hit);
+  postProcActorHitActorResult(hit);
+}
+
+void BattleDamage::attackerHitScriptCall(ActorHitResult& hit, Stage stage) {
   FSP_TRACK(56, static_cast<int32_t>(stage));
   if (!hit.Attacker) return;
   const Ref<ActionHitData> hitData = hit.HitData;
@@ -206,7 +174,7 @@ void HitSteps::CallAttackerScripts(ActorHitResult& hit, Stage stage) {
   }
 }
 
-void HitSteps::AddVictimBuffs(ActorHitResult& hit, ActionHitAddBuffStage stage) {
+void BattleDamage::addVictimBuffsAtStage(ActorHitResult& hit, ActionHitAddBuffStage stage) {
   FSP_TRACK(57, static_cast<int32_t>(stage));
   const Ptr<PlayerObj> target = hit.Target->AsPlayer();
   if (!target) return;
@@ -221,7 +189,7 @@ void HitSteps::AddVictimBuffs(ActorHitResult& hit, ActionHitAddBuffStage stage) 
   }
 }
 
-bool HitSteps::IsMet(const Ref<ActionLogicConditionGroup>& conditions, ActorBase& actor) {
+bool BattleDamage::IsMet(const Ref<ActionLogicConditionGroup>& conditions, ActorBase& actor) {
   if (!conditions) return true;
   ActionLogicConditionCheckResult result;
   conditions->ActorCheck(actor.ActionMgr ? Ptr<ActionLogicRunner>(&actor.ActionMgr->ActionRunner) : nullptr, &actor,

@@ -13,32 +13,30 @@ class BattleDamage {
                             Ptr<HitBox> attackBox, Ptr<BehitBox> behitBox,
                             Ref<SkillActivateFixedPointWrap> skillActivate, Ref<SkillDamageFixedPointWrap> skillDamage,
                             Fp damageScale);
-  // An attack box has touched a body.
-  HIDDEN static bool BoxHitsActor(Ptr<ActorBase> attacker, Ptr<ActorBase> target, Ptr<HitBox> attackBox,
-                                  Ptr<BehitBox> behitBox);
+
+  // ---- Its steps, in their order. `player` is who attacks, or whose bullet does; there may be none.
+  HIDDEN static bool calcCanNotifyEvent(const ActorHitResult& hit);  // it hurts, or makes the target react
+  HIDDEN static bool PrecalcCanHit(ActorHitResult& hit);
+  HIDDEN static void calcAttackFace(ActorHitResult& hit);
+  // What the hit is going to be
+  HIDDEN static void calcPlayerHitResult(ActorHitResult& hit, Ptr<PlayerObj> player);  // all of the following
+  HIDDEN static void calcDamageType(ActorHitResult& hit, Ptr<PlayerObj> player);
+  HIDDEN static void calcArmor(ActorHitResult& hit);
+  HIDDEN static void calcTargetFace(ActorHitResult& hit);
+  HIDDEN static std::string calcTargetPassiveAction(const ActorHitResult& hit);
+  HIDDEN static void calcPushSpeed(ActorHitResult& hit);
+  HIDDEN static void calcPlayerDamage(ActorHitResult& hit);
+  HIDDEN static void CalcPlayerHitEffect(ActorHitResult& hit);
+  HIDDEN static void calcPlayerHitAudio(ActorHitResult& hit);
+  // What comes of it
+  HIDDEN static void PlayerHitPlayer_ProcResult(ActorHitResult& hit);  // both of the following
+  HIDDEN static void procActorHitActorResult(ActorHitResult& hit);
+  HIDDEN static void postProcActorHitActorResult(ActorHitResult& hit);
+  // At certain stages
+  HIDDEN static void attackerHitScriptCall(ActorHitResult& hit, PlayerHitResultCalcStage stage);
+  HIDDEN static void addVictimBuffsAtStage(ActorHitResult& hit, ActionHitAddBuffStage stage);
+
+  HIDDEN static bool IsMet(const Ref<ActionLogicConditionGroup>& conditions, ActorBase& actor);  // without any, always
 };
 
-// The steps of a hit, in their order. `player` is who attacks, or whose bullet does; there may be none.
-namespace HitSteps {
-
-// What the hit is going to be
-void FindAttackFace(ActorHitResult& hit);
-void Calculate(ActorHitResult& hit, Ptr<PlayerObj> player);  // all of the following
-void FindDamageType(ActorHitResult& hit, Ptr<PlayerObj> player);
-void FindReaction(ActorHitResult& hit);
-void FindPushSpeed(ActorHitResult& hit);
-void FindDamage(ActorHitResult& hit);
-void FindEffects(ActorHitResult& hit);
-
-// What comes of it
-void Apply(ActorHitResult& hit);
-void TellBoth(ActorHitResult& hit);
-
-bool IsMet(const Ref<ActionLogicConditionGroup>& conditions, ActorBase& actor);  // without conditions, always
-
-// At certain stages
-void CallAttackerScripts(ActorHitResult& hit, PlayerHitResultCalcStage stage);
-void AddVictimBuffs(ActorHitResult& hit, ActionHitAddBuffStage stage);
-
-}  // namespace HitSteps
 }  // namespace zarn

@@ -170,7 +170,7 @@ bool IsElementResisted(const ActorHitResult& hit, const PlayerObj& player) {
 
 }  // namespace
 
-void HitSteps::FindDamageType(ActorHitResult& hit, Ptr<PlayerObj> player) {
+void BattleDamage::calcDamageType(ActorHitResult& hit, Ptr<PlayerObj> player) {
   FSP_TRACK(58);
   hit.DamageType = ActorCriticalDamageType::None;
   if (!player) return;
@@ -183,7 +183,7 @@ void HitSteps::FindDamageType(ActorHitResult& hit, Ptr<PlayerObj> player) {
   hit.DamageType = isCritical ? ActorCriticalDamageType::Critical : ActorCriticalDamageType::Normal;
 }
 
-void HitSteps::FindDamage(ActorHitResult& hit) {
+void BattleDamage::calcPlayerDamage(ActorHitResult& hit) {
   FSP_TRACK(60);
   // Records that remember an earlier hit may still share its detail.
   if (hit.DamageDetail->IsShared()) hit.DamageDetail = MakeRef<ActorHitResultDamageDetail>();

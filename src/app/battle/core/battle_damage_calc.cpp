@@ -44,27 +44,6 @@ Fp AttackFace(const ActorHitResult& hit) {
 
 bool Resists(const ActorHitResult& hit, ActorAttrResistance what) { return hit.Target->Attr->GetResistance(what); }
 
-void FindArmor(ActorHitResult& hit) {
-  Fp armorBreak(static_cast<int32_t>(hit.HitData->ArmorBreak));
-  if (hit.Attacker && hit.Attacker->BuffMgr) {
-    const PlayerBuffAttr& attr = hit.Attacker->BuffMgr->BuffAttr;
-    armorBreak = MathFp::max(armorBreak + attr.AntiArmorAdd, attr.AntiArmorLowerBound);
-  }
-  hit.BehitArmorType = hit.Target->GetArmorType();
-  hit.DeltaArmorType = hit.BehitArmorType - armorBreak;
-  hit.BeHitType = hit.DeltaArmorType > Fp::Zero ? BattleActorBehitType::Armored : BattleActorBehitType::NormalHit;
-}
-
-void FindTurn(ActorHitResult& hit) {
-  const bool turns = hit.BeHitType == BattleActorBehitType::NormalHit && !Resists(hit, ActorAttrResistance::NoHitTurn);
-  const ActionHitVictimTurnType type = turns ? hit.HitData->Victim->TurnType : ActionHitVictimTurnType::DontTurn;
-  switch (type) {
-    case ActionHitVictimTurnType::BackToAttackDir: hit.TargetHitTurnFace = hit.AttackFace; break;
-    case ActionHitVictimTurnType::FaceAttackDir: hit.TargetHitTurnFace = -hit.AttackFace; break;
-    case ActionHitVictimTurnType::DontTurn: hit.TargetHitTurnFace = hit.Target->DirFp(); break;
-  }
-}
-
 void FindFreeze(ActorHitResult& hit) {
   ActorHitFreezeResult& freeze = *hit.HitFreeze;
   freeze.CopyFrom(hit.HitData->HitFreezeN);
@@ -75,6 +54,8 @@ void FindFreeze(ActorHitResult& hit) {
     *time = *time * scale;
   }
 }
+
+Ptr<GameActionLogic> ActionOf(const ActorBase& actor) { return actor.ActionMgr ? actor.ActionMgr->CurrentAction : nullptr; }
 
 bool IsThrown(ActionType type) { return type == ActionType::PassiveFly || type == ActionType::PassiveLie; }
 
@@ -98,43 +79,67 @@ Ptr<GameActionLogic> ChooseReaction(const ActorHitResult& hit) {
 
 }  // namespace
 
-void HitSteps::FindAttackFace(ActorHitResult& hit) {
+void BattleDamage::calcAttackFace(ActorHitResult& hit) {
   FSP_TRACK(65);
   if (!hit.Attacker) return;
   hit.TargetFaceBeforeHit = hit.Target->DirFp();
   hit.AttackFace = AttackFace(hit);
 }
 
-void HitSteps::Calculate(ActorHitResult& hit, Ptr<PlayerObj> player) {
+void BattleDamage::calcPlayerHitResult(ActorHitResult& hit, Ptr<PlayerObj> player) {
   FSP_TRACK(66);
   hit.DestActionName.clear();
   hit.SpecFlag = 0;
-  FindDamageType(hit, player);
-  FindArmor(hit);
-  FindTurn(hit);
+  calcDamageType(hit, player);
+  calcArmor(hit);
+  calcTargetFace(hit);
   FindFreeze(hit);
-  FindReaction(hit);
-  FindPushSpeed(hit);
-  FindDamage(hit);
-  FindEffects(hit);
+  hit.DestActionName = calcTargetPassiveAction(hit);
+  calcPushSpeed(hit);
+  calcPlayerDamage(hit);
+  CalcPlayerHitEffect(hit);
+  calcPlayerHitAudio(hit);
   if (player && player->Combo && !hit.HitData->Victim->NoCombo) hit.ComboNum = player->Combo->ComboNum + 1;
 }
 
-void HitSteps::FindReaction(ActorHitResult& hit) {
+void BattleDamage::calcArmor(ActorHitResult& hit) {
+  FSP_TRACK(452);
+  Fp armorBreak(static_cast<int32_t>(hit.HitData->ArmorBreak));
+  if (hit.Attacker && hit.Attacker->BuffMgr) {
+    const PlayerBuffAttr& attr = hit.Attacker->BuffMgr->BuffAttr;
+    armorBreak = MathFp::max(armorBreak + attr.AntiArmorAdd, attr.AntiArmorLowerBound);
+  }
+  hit.BehitArmorType = hit.Target->GetArmorType();
+  hit.DeltaArmorType = hit.BehitArmorType - armorBreak;
+  hit.BeHitType = hit.DeltaArmorType > Fp::Zero ? BattleActorBehitType::Armored : BattleActorBehitType::NormalHit;
+}
+
+void BattleDamage::calcTargetFace(ActorHitResult& hit) {
+  FSP_TRACK(453);
+  const bool turns = hit.BeHitType == BattleActorBehitType::NormalHit && !Resists(hit, ActorAttrResistance::NoHitTurn);
+  const ActionHitVictimTurnType type = turns ? hit.HitData->Victim->TurnType : ActionHitVictimTurnType::DontTurn;
+  switch (type) {
+    case ActionHitVictimTurnType::BackToAttackDir: hit.TargetHitTurnFace = hit.AttackFace; break;
+    case ActionHitVictimTurnType::FaceAttackDir: hit.TargetHitTurnFace = -hit.AttackFace; break;
+    case ActionHitVictimTurnType::DontTurn: hit.TargetHitTurnFace = hit.Target->DirFp(); break;
+  }
+}
+
+std::string BattleDamage::calcTargetPassiveAction(const ActorHitResult& hit) {
   FSP_TRACK(67);
-  if (hit.DamageType == ActorCriticalDamageType::None) return;
-  if (!hit.Target->ActionMgr || !hit.Target->ActionMgr->ActionGroup()) return;
+  if (hit.DamageType == ActorCriticalDamageType::None) return {};
+  if (!hit.Target->ActionMgr || !hit.Target->ActionMgr->ActionGroup()) return {};
   Ptr<GameActionLogic> reaction = ChooseReaction(hit);
-  if (!reaction) return;
+  if (!reaction) return {};
   const bool staysDown = Resists(hit, ActorAttrResistance::NoHitFly);
   if (IsThrown(reaction->ActionType) && staysDown) {
     if (const Ptr<GameActionLogic> back = hit.Target->ActionMgr->GetRandomHitBackAction()) reaction = back;
   }
   const bool stands = !hit.Target->ActorPosition->IsOffGround && !IsThrown(hit.Target->ActionMgr->CurrentActionType());
-  hit.DestActionName = IsThrown(reaction->ActionType) || stands || staysDown ? reaction->Name : "push_back";
+  return IsThrown(reaction->ActionType) || stands || staysDown ? reaction->Name : "push_back";
 }
 
-void HitSteps::FindPushSpeed(ActorHitResult& hit) {
+void BattleDamage::calcPushSpeed(ActorHitResult& hit) {
   FSP_TRACK(68);
   const VictimData& victim = *hit.HitData->Victim;
   Fp2 ratio = Fp2::one;
@@ -157,22 +162,26 @@ void HitSteps::FindPushSpeed(ActorHitResult& hit) {
   hit.TargetSpeed = flies ? hit.TargetBePushSpeed : Fp2(hit.TargetBePushSpeed.x, 0);
 }
 
-void HitSteps::FindEffects(ActorHitResult& hit) {
+void BattleDamage::CalcPlayerHitEffect(ActorHitResult& hit) {
   FSP_TRACK(69);
   hit.HitEff.Reset();
-  const Ptr<GameActionLogic> action =
-      hit.Attacker && hit.Attacker->ActionMgr ? hit.Attacker->ActionMgr->CurrentAction : nullptr;
-  if (!action) return;
-  for (const Ref<EffectObjectData>& effect : action->HitEffects) {
-    if (IsMet(effect->ConditionGroup, *hit.Attacker)) hit.HitEff.HitEffConf = effect;
+  if (!hit.Attacker) return;
+  Ref<EffectObjectData>& chosen = hit.HitEff.HitEffConf;
+  if (const Ptr<GameActionLogic> action = ActionOf(*hit.Attacker)) {
+    for (const Ref<EffectObjectData>& effect : action->HitEffects) {
+      if (IsMet(effect->ConditionGroup, *hit.Attacker)) chosen = effect;
+    }
+    if (chosen) hit.HitEff.DirType = action->HitEffDirType;
   }
-  const Ref<EffectObjectData>& chosen = hit.HitEff.HitEffConf;
   const Fp2 place = hit.Target->GetGlobalPosByBindPosType(chosen ? chosen->BindPos : ActorBindPos::Center);
   hit.HitEff.HitPos = {static_cast<float>(place.x), static_cast<float>(place.y)};
   if (hit.Target->ActorModel) hit.HitEff.HitBind = hit.Target->ActorModel->VisualTransform;
-  if (chosen) hit.HitEff.DirType = action->HitEffDirType;
+}
 
-  if (action->HitAudios.empty()) return;
+void BattleDamage::calcPlayerHitAudio(ActorHitResult& hit) {
+  FSP_TRACK(454);
+  const Ptr<GameActionLogic> action = hit.Attacker ? ActionOf(*hit.Attacker) : nullptr;
+  if (!action || action->HitAudios.empty()) return;
   hit.HitAudios.clear();
   if (hit.HitData->SkipActionHitAudio) return;
   for (const Ref<SonavoxAudio>& audio : action->HitAudios) {

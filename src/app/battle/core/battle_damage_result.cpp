@@ -82,7 +82,7 @@ void React(ActorHitResult& hit) {
   } else if (hit.BeHitType == BattleActorBehitType::Armored) {
     hit.TargetBePushSpeed.y = 0;
     hit.TargetBePushSpeed.x *= ActorDefine::ArmorHitBackDistanceR * ActorDefine::ArmorHitBackSpeedToDistanceR;
-    if (Fp::Abs(hit.TargetBePushSpeed.x) <= Fp::Point01) return;
+    if (Fp::Abs(hit.TargetBePushSpeed.x) <= Fp::Point01 || !target.MotionMgr) return;
     target.MotionMgr->StopByTag(hitBackTag);
     PushBack(target, hit.TargetBePushSpeed, Fp::Point2, false);
   }
@@ -112,7 +112,8 @@ void Vibrate(const ActorHitResult& hit) {
                                     BattleUtils::CalcVibrationFallOff(place.x, place.y));
 }
 
-Fp LongerOnArmor(Fp time) {
+Fp armorFreezeTimeModify(Fp time) {
+  FSP_TRACK(455);
   return time > Fp::Zero ? time * ActorDefine::ArmorHurtFreezeTimeMul + ActorDefine::ArmorHurtFreezeTimeAdd : time;
 }
 
@@ -133,7 +134,7 @@ void FreezeBoth(const ActorHitResult& hit) {
   const bool isLonger = isMonster && hit.BeHitType == BattleActorBehitType::Armored &&
                         !Resists(hit, ActorAttrResistance::NoArmorFreezeAdd) &&
                         (!hit.SkillDamageConf || hit.SkillDamageConf->NoArmoredFreezeAdd() == 0);
-  if (isLonger) time = LongerOnArmor(time);
+  if (isLonger) time = armorFreezeTimeModify(time);
   if (!flies && player && !isMonster) {
     time = MathFp::min(time, Fp::Point3);
     motionTime = MathFp::min(motionTime, Fp::Point3);
@@ -206,11 +207,11 @@ void Kill(const ActorHitResult& hit) {
 
 }  // namespace
 
-void HitSteps::Apply(ActorHitResult& hit) {
+void BattleDamage::procActorHitActorResult(ActorHitResult& hit) {
   FSP_TRACK(71);
   if (hit.TargetHitTurnFace != Fp::Zero) hit.Target->SetDirFp(hit.TargetHitTurnFace);
   TakeHitPoints(hit);
-  AddVictimBuffs(hit, ActionHitAddBuffStage::Default);
+  addVictimBuffsAtStage(hit, ActionHitAddBuffStage::Default);
   ChooseFinalReaction(hit);
   React(hit);
   ShowEffects(hit);
@@ -220,7 +221,7 @@ void HitSteps::Apply(ActorHitResult& hit) {
   ShowArmor(hit);
 }
 
-void HitSteps::TellBoth(ActorHitResult& hit) {
+void BattleDamage::postProcActorHitActorResult(ActorHitResult& hit) {
   FSP_TRACK(72);
   if (!hit.Target) return;
   hit.Target->NotifyBeHit(&hit);
@@ -228,7 +229,7 @@ void HitSteps::TellBoth(ActorHitResult& hit) {
   const Ptr<ActorBase> root = hit.Attacker ? hit.Attacker->RootCaster() : nullptr;
   const Ptr<PlayerObj> player = root ? root->AsPlayer() : nullptr;
   if (player && player->Combo) player->Combo->ProcPlayerCombo(&hit);
-  CallAttackerScripts(hit, PlayerHitResultCalcStage::PostHit);
+  attackerHitScriptCall(hit, PlayerHitResultCalcStage::PostHit);
   if (hit.Target && hit.Target->Attr->IsHPZero()) Kill(hit);
   if (hit.DamageNumberEnable && root && battleHooks.showHitNumber && BattleUtils::ShouldShowDamageNumber(root, hit.Target)) {
     battleHooks.showHitNumber(*hit.Attacker, hit);

@@ -1,5 +1,6 @@
 #include "app/battle/core/battle_define.h"
 
+#include "app/battle/core/battle_hooks.h"
 #include "app/battle/player/player_obj.h"
 #include "framework/native/criteria.h"
 #include "math/support/pvp_define.h"
@@ -12,7 +13,7 @@ bool BattleDefine::MOBILE_VFX() { return Moxa::Criteria::MobileOptimize; }
 int32_t BattleDefine::GetPerformanceOccasionLevel() {
   FSP_TRACK(220);
   constexpr int32_t low = 1, high = 5;
-  return PvpDefine::IsOnlineMode() ? low : high;
+  return PvpDefine::IsOnlineMode() || Ask(battleHooks.getHitEffectLevel) == 0 ? low : high;
 }
 
 bool BattleDefine::CheckTargetFactionFilter(Ptr<ActorBase> caster, Ptr<ActorBase> target,

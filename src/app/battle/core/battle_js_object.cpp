@@ -39,6 +39,7 @@ void BattleJsObject::InitBindingObject() {
   if (!m_bindingObject) return;
   const AnyFunction bindFuncs = JsManager::Instance()->Env()->Eval<AnyFunction>(
       "require('GamePlay/Battle/BattleJs').BindFuncs", "chunk");
+  if (!bindFuncs) return;
   const std::array<Any, 2> arguments{Ref<Object>(m_bindingObject), Ref<Object>(this)};
   bindFuncs(arguments);
 }
@@ -59,8 +60,8 @@ Any BattleJsObject::CallWithParams(const std::string& callFunc, const std::strin
 void BattleJsObject::Release() {
   FSP_TRACK(245);
   const Delegate<void()> exit = JsBattleExit;
-  *this = BattleJsObject();
   exit();
+  *this = BattleJsObject();
 }
 
 void BattleJsObject::ReportMissing(const char* name) const {

@@ -66,6 +66,8 @@ const List<ActorAttrResistance>& BattleParseResultCache::ParseResistanceList(con
 
 Ref<ParamSet> BattleParseResultCache::ParseParamSet(const std::string& text) {
   FSP_TRACK(259);
+  static const auto none = MakeRef<ParamSet>();
+  if (text.empty()) return none;
   Ref<ParamSet>& parsed = s_MapParamSet[text];
   if (!parsed) parsed = MakeRef<ParamSet>(text);
   return parsed;

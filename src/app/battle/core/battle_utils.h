@@ -21,7 +21,8 @@ class BattleUtils {
  public:
   // ---- Chance. Draws and their order are part of a battle's state.
   static inline bool USE_RANDOM = true;  // off: every draw gives its lower bound
-  HIDDEN static inline Detmath::FixedPoint::Random s_random;  // of offline battles
+  HIDDEN static Detmath::FixedPoint::Random SeedByClock();
+  HIDDEN static inline Detmath::FixedPoint::Random s_random = SeedByClock();  // of offline battles
 
   static void InitBattleRandom(int32_t seed);  // 0 only ever draws 0
   static Fp Random01();

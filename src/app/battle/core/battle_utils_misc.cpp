@@ -1,13 +1,23 @@
+#include "app/battle/action/items/hit_data.h"
+#include "app/battle/actor/actor_resource_manager.h"
+#include "app/battle/actor/bullet_mgr.h"
+#include "app/battle/actor/hit_box.h"
+#include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/camera/camera_bounds.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/map/level_script.h"
 #include "app/battle/not_built.h"
+#include "app/battle/player/player_obj.h"
 #include "common_struct.pb.h"
 #include "config/messages.h"
+#include "engine/core/log.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/js_util.h"
+#include "math/support/lockstep_state.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -33,7 +43,36 @@ void BattleUtils::ClearCacheEffect() {
   Ask(battleHooks.releaseEffectCache);
 }
 
-void BattleUtils::TeamBattleFullResetBattle() { ThrowNotBuilt("BattleUtils.TeamBattleFullResetBattle"); }
+void BattleUtils::TeamBattleFullResetBattle() {
+  FSP_TRACK(456);
+  const Ptr<LockstepState> lockstep = LockstepState::Current;
+  if (!lockstep || !BattleBase::Cur) return;
+  const Ref<BattleBase> battle(BattleBase::Cur);
+  const List<Ref<ActorBase>> actors = battle->PlayerObjMgr->ActorList;
+  for (const Ref<ActorBase>& actor : actors) {
+    const bool isPlayers = actor->Faction == static_cast<int32_t>(ActorFaction::Player);
+    if (isPlayers && actor->RootCaster() == actor) continue;
+    if (actor->EffectMgr()) actor->EffectMgr()->StopAll(true);
+    actor->DeactivateOnDeadEnd();
+  }
+  battle->PlayerObjMgr->ValidatePlayers(false);
+  battle->PlayerObjMgr->DestroyPlayerObjsInCache();
+  const List<Ptr<PlayerObj>> players = battle->GetAllMainPlayers();
+  for (const Ptr<PlayerObj>& player : players) player->FullReset();
+  battle->BulletMgr->Release(true);
+  if (battle->BllContainer) battle->BllContainer->DisableAll();
+  battle->FullResetOnReconnect();
+  ActorResourceManager::Instance()->CleanAllBevTreeCache();
+
+  battle->m_ActorUniqueIdGen = 2000;
+  HitBox::s_UniqueIdGen = 0;
+  ActionHitData::s_UniqueIdAutoIncrement = 0;
+  const uint32_t seed = Ask(battleHooks.getRoomSeed);
+  lockstep->m_random.InitState(seed);
+  Ask(battleHooks.seedBehaviourTrees, static_cast<int32_t>(seed));
+  Log(LogLevel::Warning, "GamePlay", "TeamBattleFullResetBattle: " + std::to_string(seed));
+}
+
 void BattleUtils::PrintFrameSyncLogs(int32_t secs) { Ask(battleHooks.printLockstepLogs, secs); }
 
 float BattleUtils::CameraZ() {

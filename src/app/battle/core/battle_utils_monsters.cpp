@@ -114,7 +114,7 @@ Ptr<PlayerObj> BattleUtils::SpawnMonsterBySpawnRegionOutputItem(const SpawnMonst
 int32_t BattleUtils::KillSummonedPlayersByCaster(Ptr<PlayerObj> caster) {
   FSP_TRACK(315);
   if (!caster) return 0;
-  const PlayerObjMgr::Actors summoned = BattleBase::Cur->PlayerObjMgr->FindPlayersByCaster(caster);
+  const PlayerObjMgr::Actors& summoned = BattleBase::Cur->PlayerObjMgr->FindPlayersByCaster(caster);
   for (const Ptr<ActorBase>& actor : summoned) actor->Attr->SetHP(0);
   return summoned.Count();
 }

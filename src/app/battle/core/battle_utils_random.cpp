@@ -1,3 +1,5 @@
+#include <chrono>
+
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_utils.h"
 #include "math/physics/physics_utility.h"
@@ -14,6 +16,12 @@ Fp RoomFraction() {
 }
 
 }  // namespace
+
+Detmath::FixedPoint::Random BattleUtils::SeedByClock() {
+  const auto now = std::chrono::system_clock::now().time_since_epoch();
+  const auto millisecond = std::chrono::duration_cast<std::chrono::milliseconds>(now).count() % 1000;
+  return Detmath::FixedPoint::Random(static_cast<uint32_t>(millisecond + 1));
+}
 
 void BattleUtils::InitBattleRandom(int32_t seed) {
   FSP_TRACK(320, seed);

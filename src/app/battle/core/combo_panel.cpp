@@ -1,10 +1,34 @@
 #include "app/battle/core/combo_panel.h"
 
+#include "app/battle/actor/actor_define.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_hooks.h"
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_obj.h"
+#include "engine/core/json.h"
+#include "engine/core/number.h"
+#include "framework/locale/localization_manager.h"
 
 namespace zarn {
+namespace {
+
+using Localization::LocalizationManager;
+
+void Prompt(const Ptr<Component>& prompter, const std::string& name, const std::string& desc) {
+  constexpr int32_t plainText = 6;
+  if (!prompter) return;
+  Ask(battleHooks.initPrompter, *prompter, plainText, "{\"name\":" + Json(name).Write() + ", \"desc\":" + Json(desc).Write() + "}");
+}
+
+}  // namespace
+
+void BattleUIComboPanel::Start() {
+  const Ref<LocalizationManager> texts = LocalizationManager::Instance();
+  if (!texts) return;
+  const int32_t seconds = RoundHalfEven(static_cast<float>(ActorDefine::ActorComboClearTime));
+  Prompt(PromptCombo, texts->GetString("PromptCombo"), texts->GetStringFormat("PromptComboDesc", {seconds}));
+  Prompt(PromptComboKill, texts->GetString("PromptComboKill"), texts->GetString("PromptComboKillDesc"));
+}
 
 void BattleUIComboPanel::Update() {
   if (!BattleBase::Cur) return;

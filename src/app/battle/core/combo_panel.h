@@ -10,10 +10,12 @@ class BattleUIComboPanel : public Component {
  public:
   bool AutoDetectSourcePlayer = true;  // without a player, that of the battle
   Ptr<Text> TextCombo, TextComboKill;
+  Ptr<Component> PromptCombo, PromptComboKill;  // tell what these numbers are
 
   void SetPlayer(Ptr<PlayerObj> pl) { m_playerObjCache = pl; }
 
  protected:
+  void Start() override;
   void Update() override;
   void OnDisable() override { m_playerObjCache = nullptr; }
 

@@ -43,7 +43,7 @@ Targets FindSpecialTargets(TargetType type, const std::string& name) {
     case TargetType::Player2: Add(targets, FindSecondPlayer(*battle)); break;
     case TargetType::MapElement: Add(targets, battle->MapMgr->FindMapElementByName(name)); break;
     case TargetType::Npc:
-      if (const auto found = battle->PlayerObjMgr->FindPlayersByTag(name); !found.empty()) Add(targets, found.front());
+      if (const auto& found = battle->PlayerObjMgr->FindPlayersByTag(name); !found.empty()) Add(targets, found.front());
       break;
     case TargetType::AllPlayers:
       for (const Ptr<PlayerObj>& player : battle->GetAllMainPlayersForDualMode(false)) Add(targets, player);

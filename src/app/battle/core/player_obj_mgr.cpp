@@ -108,7 +108,7 @@ Ptr<ActorBase> PlayerObjMgr::CreateHero(const std::string& actionGroupName, Ptr<
 void PlayerObjMgr::ScanForRecyclableDestroyedPlayer() {
   FSP_TRACK(335);
   if (m_DestroyedActorsWithRef.empty()) return;
-  const Actors inUse = Owner->CollectActorRefsInBattle();
+  const Actors& inUse = Owner->CollectActorRefsInBattle();
   for (int i = m_DestroyedActorsWithRef.Count(); i-- > 0;) {
     const Ref<ActorBase> actor = m_DestroyedActorsWithRef[i];
     if (inUse.Contains(actor)) continue;
@@ -157,35 +157,35 @@ void PlayerObjMgr::DestroyPlayerObjsInCache() {
 
 // ---- Searches
 
-template <class F> PlayerObjMgr::Actors PlayerObjMgr::FindAll(F&& isMeant) const {
-  Actors found;
+template <class F> const PlayerObjMgr::Actors& PlayerObjMgr::FindAll(F&& isMeant) const {
+  Actors& found = BattleBase::GetTempActorList(TempListClearType::PerTick);
   for (const Ref<ActorBase>& actor : ActorList) {
     if (isMeant(*actor)) found.push_back(actor);
   }
   return found;
 }
 
-PlayerObjMgr::Actors PlayerObjMgr::FindPlayersByBaseID(int32_t baseid) const {
+const PlayerObjMgr::Actors& PlayerObjMgr::FindPlayersByBaseID(int32_t baseid) const {
   FSP_TRACK(339, baseid);
   return FindAll([&](const ActorBase& actor) { return actor.BaseID() == baseid; });
 }
 
-PlayerObjMgr::Actors PlayerObjMgr::FindPlayersByTag(const std::string& tag) const {
+const PlayerObjMgr::Actors& PlayerObjMgr::FindPlayersByTag(const std::string& tag) const {
   FSP_TRACK(340);
   return FindAll([&](const ActorBase& actor) { return actor.TagMgr->HasTag(tag); });
 }
 
-PlayerObjMgr::Actors PlayerObjMgr::FindPlayersByCaster(Ptr<ActorBase> caster) const {
+const PlayerObjMgr::Actors& PlayerObjMgr::FindPlayersByCaster(Ptr<ActorBase> caster) const {
   FSP_TRACK(341);
   return FindAll([&](const ActorBase& actor) { return actor.m_Caster == caster; });
 }
 
-PlayerObjMgr::Actors PlayerObjMgr::FindPlayersByRootCaster(Ptr<ActorBase> rootCaster) const {
+const PlayerObjMgr::Actors& PlayerObjMgr::FindPlayersByRootCaster(Ptr<ActorBase> rootCaster) const {
   FSP_TRACK(342);
   return FindAll([&](const ActorBase& actor) { return actor.RootCaster() == rootCaster; });
 }
 
-PlayerObjMgr::Actors PlayerObjMgr::FindByGroupId(int32_t groupId) const {
+const PlayerObjMgr::Actors& PlayerObjMgr::FindByGroupId(int32_t groupId) const {
   FSP_TRACK(343, groupId);
   return FindAll([&](ActorBase& actor) { return actor.AsPlayer() && actor.AsPlayer()->GroupID == groupId; });
 }
@@ -198,8 +198,9 @@ Ptr<ActorBase> PlayerObjMgr::FindByUniqueId(int32_t id) const {
   return {};
 }
 
-PlayerObjMgr::Actors PlayerObjMgr::InactiveActors() const {
-  Actors inactive(m_DestroyedActorsRecycle.begin(), m_DestroyedActorsRecycle.end());
+const PlayerObjMgr::Actors& PlayerObjMgr::InactiveActors() const {
+  Actors& inactive = BattleBase::GetTempActorList(TempListClearType::PerTick);
+  inactive.insert(inactive.end(), m_DestroyedActorsRecycle.begin(), m_DestroyedActorsRecycle.end());
   inactive.insert(inactive.end(), m_DestroyedActorsWithRef.begin(), m_DestroyedActorsWithRef.end());
   return inactive;
 }

@@ -51,16 +51,17 @@ class PlayerObjMgr : public Object {
   void OnSceneClear();
   void DestroyPlayerObjsInCache();
 
-  Actors FindPlayersByBaseID(int32_t baseid) const;
-  Actors FindPlayersByTag(const std::string& tag) const;
-  Actors FindPlayersByCaster(Ptr<ActorBase> caster) const;
-  Actors FindPlayersByRootCaster(Ptr<ActorBase> rootCaster) const;
-  Actors FindByGroupId(int32_t groupId) const;
+  // What they find is valid until the end of the tick.
+  const Actors& FindPlayersByBaseID(int32_t baseid) const;
+  const Actors& FindPlayersByTag(const std::string& tag) const;
+  const Actors& FindPlayersByCaster(Ptr<ActorBase> caster) const;
+  const Actors& FindPlayersByRootCaster(Ptr<ActorBase> rootCaster) const;
+  const Actors& FindByGroupId(int32_t groupId) const;
   Ptr<ActorBase> FindByUniqueId(int32_t id) const;
-  PROPERTY Actors InactiveActors() const;
+  PROPERTY const Actors& InactiveActors() const;
 
  private:
-  template <class F> Actors FindAll(F&& isMeant) const;
+  template <class F> const Actors& FindAll(F&& isMeant) const;
   Ref<PlayerObj> getOrCreatePlayerObj(Ptr<ActionLogicGroup> group);
   Ref<PlayerObj> TakeFromCache(Ptr<ActionLogicGroup> group);
   Ptr<GameObject> getRecycleRoot();

@@ -62,7 +62,7 @@ void InteractableObj::SetAutoTrigger(bool autoTrigger) {
 
 Ptr<ActorBase> InteractableObj::GetCheckTarget() const {
   if (!CheckFace || CheckTargetType != GameUtility::SpecialTargetType::Npc || !BattleBase::Cur) return {};
-  const PlayerObjMgr::Actors found = BattleBase::Cur->PlayerObjMgr->FindPlayersByTag(CheckTargetName);
+  const PlayerObjMgr::Actors& found = BattleBase::Cur->PlayerObjMgr->FindPlayersByTag(CheckTargetName);
   return found.empty() ? nullptr : found.front();
 }
 

@@ -1,15 +1,25 @@
 #include "app/battle/map/map_mgr.h"
 
+#include <tuple>
+
 #include "app/battle/camera/camera_bounds.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
+#include "app/battle/map/level_script.h"
+#include "app/battle/map/map_data.h"
+#include "app/battle/map/map_resource_manager.h"
 #include "app/battle/map/regions.h"
+#include "engine/anim/clip/animator.h"
+#include "engine/core/log.h"
 #include "engine/core/wait.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
 #include "host/script/js_manager.h"
 #include "host/script/safe_invoke.h"
+#include "math/curves/collider_animator_fp.h"
 #include "math/physics/physics_utility.h"
+#include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -31,6 +41,7 @@ MapMgr::MapMgr(Ptr<BattleBase> owner) : Owner(owner) {
   m_root = AssetHelper::InstantiatePrefab("GamePlay/Logic/SceneRoot");
   if (!m_root) return;
   m_logicTransfrom = m_root->transform().Find("LogicRoot");
+  if (!m_root->GetComponent<LevelScript>()) Ask(battleHooks.addLevelScript, *m_root);
 }
 
 void MapMgr::ReleaseModels() {
@@ -44,6 +55,9 @@ void MapMgr::Release() {
   FSP_TRACK(361);
   Owner = nullptr;
   CachedStageModels.clear();
+  SpawnPointsMask.clear();
+  TriggerRegionList.clear();
+  FollowList.clear();
 }
 
 void MapMgr::ClearCachedModels() {
@@ -60,25 +74,39 @@ void MapMgr::DestroyCurModelAsync(Delegate<void()> onFinished) {
   DestroyInNextFrame(old, onFinished).Forget();
 }
 
-bool MapMgr::AddPart(Ptr<GameObject>& part, const char* folder, const std::string& level, const char* kind) {
-  const Ptr<GameObject> object = AssetHelper::InstantiatePrefab(folder + ("/" + level), nullptr);
-  if (!object) {
-    LogTool::LogError("Asset", "没有找到关卡文件(" + std::string(kind) + ") :" + level);
-    return false;
-  }
-  object->transform().SetParent(m_logicTransfrom);
-  object->transform().SetLocalPosition({});
-  part = object;
-  return true;
+void MapMgr::Place(GameObject& part) {
+  part.transform().SetParent(m_logicTransfrom);
+  part.transform().SetLocalPosition({});
 }
 
 Ref<StageMapModel> MapMgr::Load(const std::string& level) {
   auto stage = MakeRef<StageMapModel>(level);
-  if (!AddPart(stage->Model, SceneRoot, level, "Model")) return stage;
-  PhysicsUtility::InitPhysicsWorldByModel(*stage->Model, {});
-  if (Owner->BattleScene) Owner->BattleScene->MapCameraValueOverride = stage->Model->GetComponent<MapCameraValueOverride>();
-  if (!AddPart(stage->Logic, SceneLogicRoot, level, "Logic")) return stage;
-  PhysicsUtility::InitPhysicsWorldByLogic(*stage->Logic, {});
+  Ptr<GameObject> model, logic;
+  try {
+    std::tie(model, logic) = MapResourceManager::Instance()->InstanciateLevel(level);
+  } catch (const std::exception& error) {
+    LogTool::LogError("Asset", "InstanciateLevel error:" + level + " exception:" + error.what());
+    return stage;
+  }
+  if (!model) {
+    LogTool::LogError("Asset", "没有找到关卡文件(Model) :" + level);
+    if (logic) GameObject::Destroy(logic);
+    return stage;
+  }
+  Place(*model);
+  stage->Model = model;
+  PhysicsUtility::InitPhysicsWorldByModel(*model, {});
+  const Ptr<MapData> data = model->GetComponentInChildren<MapData>(true);
+  if (data && !data->ResName.empty()) stage->Style = data->ResName;
+  if (Owner->BattleScene) Owner->BattleScene->MapCameraValueOverride = model->GetComponent<MapCameraValueOverride>();
+
+  if (!logic) {
+    LogTool::LogError("Asset", "没有找到关卡文件(Logic) :" + level);
+    return stage;
+  }
+  Place(*logic);
+  stage->Logic = logic;
+  PhysicsUtility::InitPhysicsWorldByLogic(*logic, {});
   return stage;
 }
 
@@ -113,12 +141,42 @@ void MapMgr::StageEnter(const std::string& level, Delegate<void()> onFinished) {
 }
 
 void MapMgr::BuildCache() {
-  m_curStageModel->SetActive(true);
-  if (m_curStageModel->Model) MapRoot = m_curStageModel->Model->GetOrAddComponent<MapVisualRoot>();
-  m_curStageModel->RefreshMapElementCache(true);
+  const Ref<StageMapModel> stage = m_curStageModel;
+  stage->SetActive(true);
+  if (stage->Model) MapRoot = stage->Model->GetOrAddComponent<MapVisualRoot>();
+  if (stage->Logic && !PvpDefine::PVPModeForbidden("RuntimeGenerateOnStart")) Ask(battleHooks.generateStage, *stage->Logic);
+  stage->RefreshMapElementCache(true);
+  SpawnPointsMask.clear();
+  TriggerRegionList.clear();
+  FollowList.clear();
+  if (stage->Logic) SpawnPointsMask = Ask(battleHooks.findSpawnMasks, *stage->Logic);
+  AddLevelParts(stage->Logic);
+  AddLevelParts(stage->Model);
 }
 
-void MapMgr::UpdateBattleLevelLogic(DeltaTimeAndScale time) { FSP_TRACK(366, time.m_DeltaTime); }
+void MapMgr::AddLevelParts(Ptr<GameObject> part) {
+  if (!part) return;
+  for (const Ptr<LogicRegion>& region : Ask(battleHooks.findTriggerRegions, *part)) {
+    // An animation that the frames of the logic don't know may switch it on.
+    const bool isLost = !region->isActiveAndEnabled() && region->GetComponentInParent<Animator>(true) &&
+                        !region->GetComponent<ColliderAnimatorFpComponent>();
+    if (!isLost) TriggerRegionList.push_back(region);
+    else Log(LogLevel::Warning, "GamePlay", "--------TriggerRegion [" + region->name() + "] may be not used in logic");
+  }
+  for (const Ptr<Component>& follower : Ask(battleHooks.findFollowers, *part)) FollowList.push_back(follower);
+}
+
+void MapMgr::UpdateBattleLevelLogic(DeltaTimeAndScale time) {
+  FSP_TRACK(366, time.m_DeltaTime);
+  if (!PvpDefine::IsOnlineBreedMode() && !PvpDefine::IsOnlineBossMode()) return;
+  for (int i = 0; i < TriggerRegionList.Count(); ++i) {
+    const Ptr<LogicRegion> region = TriggerRegionList[i];
+    if (region && region->LogicActiveState) Ask(battleHooks.updateTriggerRegion, *region, time);
+  }
+  for (int i = 0; i < FollowList.Count(); ++i) {
+    if (const Ptr<Component> follower = FollowList[i]) Ask(battleHooks.updateFollower, *follower, time);
+  }
+}
 
 Ptr<MapElement> MapMgr::FindMapElementByName(const std::string& name) const {
   return m_curStageModel ? m_curStageModel->FindMapElementByName(name) : nullptr;
@@ -147,6 +205,16 @@ List<Ptr<LogicRegion>> MapMgr::FindBoundsRegions() const {
     if (element && element->Type() == MapElementType::BoundsRegion) regions.push_back(Cast<LogicRegion>(element));
   }
   return regions;
+}
+
+void MapMgr::ForceModifyCurrentMapData(float camYSolid, float camZ) {
+  FSP_TRACK(463);
+  const Ptr<GameObject> model = m_curStageModel ? m_curStageModel->Model : nullptr;
+  const Ptr<MapData> data = model ? model->GetComponent<MapData>() : nullptr;
+  if (!data) return;
+  data->CameraParam->ZAbsolute.Value = camZ;
+  data->CameraParam->YOffsetSolid.Value = camYSolid;
+  data->ForceSetCameraMapParam();
 }
 
 }  // namespace zarn

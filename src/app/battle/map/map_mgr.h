@@ -22,6 +22,10 @@ class MapMgr : public Object {
   Ptr<MapVisualRoot> MapRoot;  // of the current stage
   Ref<StageMapModel> m_curStageModel;
   List<Ref<StageMapModel>> CachedStageModels;
+  // Of the current stage
+  List<Ptr<Component>> SpawnPointsMask;
+  List<Ptr<LogicRegion>> TriggerRegionList;  // these two move with the logic's frames in fights of teams
+  List<Ptr<Component>> FollowList;
 
   explicit MapMgr(Ptr<BattleBase> owner);
 
@@ -45,13 +49,15 @@ class MapMgr : public Object {
   Ptr<MapElement> FindMapElementByUniqueId(int32_t uid) const;
   Ptr<LogicRegion> FindLogicRegionByName(const std::string& name) const;  // none when something else has it first
   List<Ptr<LogicRegion>> FindBoundsRegions() const;
+  void ForceModifyCurrentMapData(float camYSolid, float camZ);
   void DebugDump(std::string&) {}
 
  private:
   Ref<StageMapModel> Load(const std::string& level);
-  bool AddPart(Ptr<GameObject>& part, const char* folder, const std::string& level, const char* kind);
+  void Place(GameObject& part);
   Ref<StageMapModel> TakeCached(const std::string& level);
   void BuildCache();
+  void AddLevelParts(Ptr<GameObject> part);
 };
 
 }  // namespace zarn
