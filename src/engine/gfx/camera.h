@@ -14,6 +14,12 @@ struct Ray {
 
 enum class CameraClearFlags { Color = 2, Depth = 3, Nothing = 4 };
 
+// What counts as the distance of something that is seen through others: straight to it, or along the camera's view
+// only. Default: what fits to the projection.
+enum class TransparencySortMode { Default, Perspective, Orthographic };
+// Whether what can't be seen through is drawn from the front to the back, which saves pixels.
+enum class OpaqueSortMode { Default, FrontToBack, NoDistanceSort };
+
 // Looks along its Z axis. Screen points count pixels of the whole target from the lower left, viewport points
 // go from 0 to 1 within the camera's own part of it; their z is the distance from the camera in units.
 class Camera : public Component {
@@ -29,6 +35,8 @@ class Camera : public Component {
   float nearClipPlane = 0.3f;
   float farClipPlane = 1000;
   Ref<RenderTexture> targetTexture;  // none: the screen
+  TransparencySortMode transparencySortMode = TransparencySortMode::Orthographic;
+  OpaqueSortMode opaqueSortMode = OpaqueSortMode::Default;
 
   // Of its part of the target, unless it was set.
   PROPERTY float aspect() const;

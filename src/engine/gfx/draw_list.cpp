@@ -39,7 +39,13 @@ bool DrawList::Item::operator<(const Item& o) const {
 
 DrawList::DrawList(Device& device, const DrawSettings& settings, const FilterSettings& filter)
     : device(device), settings(settings), filter(filter) {
-  if (settings.camera) view = settings.camera->worldToCameraMatrix();
+  if (!settings.camera) return;
+  const Camera& camera = *settings.camera;
+  view = camera.worldToCameraMatrix();
+  using Mode = TransparencySortMode;
+  isSortedStraight = camera.transparencySortMode == Mode::Perspective ||
+                     (camera.transparencySortMode == Mode::Default && !camera.orthographic);
+  ignoresDistance = camera.opaqueSortMode == OpaqueSortMode::NoDistanceSort;
 }
 
 const DrawList::MaterialUse& DrawList::UseOf(const Ref<Material>& material) {
@@ -61,9 +67,9 @@ const DrawList::MaterialUse& DrawList::UseOf(const Ref<Material>& material) {
 }
 
 float DrawList::DistanceOf(const Renderer& renderer) const {
-  const float distance = view.MultiplyPoint(renderer.SortPoint()).z;
-  if (settings.sortFlags & SortBackToFront) return -distance;
-  if (settings.sortFlags & SortFrontToBack) return std::floor(distance / 4);
+  const Vector3 seen = view.MultiplyPoint(renderer.SortPoint());
+  if (settings.sortFlags & SortBackToFront) return isSortedStraight ? -seen.Magnitude() : -seen.z;
+  if (settings.sortFlags & SortFrontToBack && !ignoresDistance) return std::floor(seen.z / 4);
   return 0;
 }
 

@@ -54,6 +54,8 @@ class DrawList {
   const DrawSettings& settings;
   const FilterSettings& filter;
   Matrix4x4 view;
+  bool isSortedStraight = false;
+  bool ignoresDistance = false;
   std::map<const Material*, MaterialUse> uses;
   std::vector<Item> items;
 };

@@ -9,24 +9,33 @@ Mesh::Mesh(std::string name) : NamedObject(std::move(name)) {}
 Mesh::~Mesh() = default;
 
 Mesh::Mesh(const Mesh& other)
-    : NamedObject(other), vertices(other.vertices), submeshes(other.submeshes), box(other.box),
+    : NamedObject(other), isReadable(other.isReadable), ownVertices(other.ownVertices), submeshes(other.submeshes), box(other.box),
       isBoxOld(other.isBoxOld), isBoxGiven(other.isBoxGiven) {}
 
 void Mesh::Clear() {
-  vertices.clear();
+  ownVertices.clear();
   for (auto& submesh : submeshes) submesh.clear();
   isBoxGiven = false;
   MarkChanged();
 }
 
-void Mesh::SetVertices(std::span<const Vertex> newVertices) {
-  vertices.assign(newVertices.begin(), newVertices.end());
+void Mesh::SetVertices(List<Vertex> vertices) {
+  if (vertices.size() < ownVertices.size()) {
+    for (auto& submesh : submeshes) submesh.clear();
+  }
+  ownVertices.assign(vertices.begin(), vertices.end());
   MarkChanged();
 }
 
-void Mesh::SetTriangles(std::span<const uint32_t> indices, int submesh) {
-  if (indices.size() % 3 != 0) throw ArgumentError("Every triangle needs three vertices.");
-  Triangles(submesh).assign(indices.begin(), indices.end());
+List<int> Mesh::GetTriangles(int submesh) const {
+  const std::vector<uint32_t>& corners = Triangles(submesh);
+  return {corners.begin(), corners.end()};
+}
+
+void Mesh::SetTriangles(const List<int>& corners, int submesh) {
+  if (corners.size() % 3 != 0) throw ArgumentError("Every triangle needs three vertices.");
+  for (int corner : corners) At(ownVertices, static_cast<size_t>(corner));
+  Triangles(submesh).assign(corners.begin(), corners.end());
   MarkChanged();
 }
 
@@ -54,8 +63,8 @@ void Mesh::SetSubMeshCount(int count) {
 
 const Bounds& Mesh::bounds() const {
   if (isBoxOld) {
-    box = vertices.empty() ? Bounds() : Bounds(vertices[0].position, {});
-    for (const Vertex& vertex : vertices) box.Encapsulate(vertex.position);
+    box = ownVertices.empty() ? Bounds() : Bounds(ownVertices[0].position, {});
+    for (const Vertex& vertex : ownVertices) box.Encapsulate(vertex.position);
     isBoxOld = false;
   }
   return box;
@@ -68,11 +77,11 @@ void Mesh::SetBounds(const Bounds& bounds) {
 }
 
 void Mesh::AddQuad(const Rect& place, const Rect& uv, Color32 color, float z, int submesh) {
-  const auto first = static_cast<uint32_t>(vertices.size());
+  const auto first = static_cast<uint32_t>(ownVertices.size());
   const float xs[] = {place.x, place.x, place.xMax(), place.xMax()}, ys[] = {place.y, place.yMax(), place.yMax(), place.y};
   const float us[] = {uv.x, uv.x, uv.xMax(), uv.xMax()}, vs[] = {uv.y, uv.yMax(), uv.yMax(), uv.y};
   for (int i = 0; i < 4; ++i) {
-    vertices.push_back({.position = {xs[i], ys[i], z}, .color = color, .uv = {us[i], vs[i], 0, 0}});
+    ownVertices.push_back({.position = {xs[i], ys[i], z}, .color = color, .uv = {us[i], vs[i], 0, 0}});
   }
   std::vector<uint32_t>& triangles = Triangles(submesh);
   for (uint32_t corner : {0u, 1u, 2u, 2u, 3u, 0u}) triangles.push_back(first + corner);
@@ -87,14 +96,14 @@ Vector4 ReadVector(const Json& data, Vector4 result) {
   return result;
 }
 
-std::vector<uint32_t> ReadTriangles(const Json& data, size_t vertexCount) {
-  std::vector<uint32_t> indices;
+List<int> ReadTriangles(const Json& data, size_t vertexCount) {
+  List<int> corners;
   for (const Json& item : data.Items()) {
     if (item.To<uint32_t>() >= vertexCount) item.Fail("There is no such vertex.");
-    indices.push_back(item.To<uint32_t>());
+    corners.push_back(item.ToInt());
   }
-  if (indices.size() % 3 != 0) data.Fail("Every triangle needs three vertices.");
-  return indices;
+  if (corners.size() % 3 != 0) data.Fail("Every triangle needs three vertices.");
+  return corners;
 }
 
 }  // namespace
@@ -115,15 +124,15 @@ void Mesh::ReadJson(const Json& data) {
       const Vector4 color = ReadVector(colors[i], {1, 1, 1, 1});
       vertex.color = Color(color.x, color.y, color.z, color.w);
     }
-    vertices.push_back(vertex);
+    ownVertices.push_back(vertex);
   }
   const Json& triangles = data["triangles"];
   if (triangles.Size() > 0 && triangles[0].IsList()) {
     for (size_t i = 0; i < triangles.Size(); ++i) {
-      SetTriangles(ReadTriangles(triangles[i], vertices.size()), static_cast<int>(i));
+      SetTriangles(ReadTriangles(triangles[i], ownVertices.size()), static_cast<int>(i));
     }
   } else {
-    SetTriangles(ReadTriangles(triangles, vertices.size()));
+    SetTriangles(ReadTriangles(triangles, ownVertices.size()));
   }
 }
 
@@ -133,7 +142,7 @@ const Ref<Mesh>& Mesh::FullScreen() {
     for (const Vector2 corner : {Vector2(-1, -1), Vector2(-1, 3), Vector2(3, -1)}) {
       (*made)->Vertices().push_back({.position = corner, .uv = {corner.x / 2 + 0.5f, corner.y / 2 + 0.5f, 0, 0}});
     }
-    (*made)->SetTriangles(std::initializer_list<uint32_t>{0, 1, 2});
+    (*made)->SetTriangles({0, 1, 2});
     return made;
   }();
   return *mesh;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <span>
 #include <vector>
 
 #include "engine/core/list.h"
@@ -28,18 +27,23 @@ class Mesh : public NamedObject {
   Mesh(const Mesh& other);
   ~Mesh() override;
 
-  // These keep their memory, so that a mesh can be made anew in every frame.
+  // It keeps its memory, so that a mesh can be made anew in every frame.
   void Clear();
-  HIDDEN void SetVertices(std::span<const Vertex> vertices);
-  HIDDEN void SetTriangles(std::span<const uint32_t> indices, int submesh = 0);  // ArgumentError unless 3 for each
+  PROPERTY List<Vertex> vertices() const { return {ownVertices.begin(), ownVertices.end()}; }
+  void SetVertices(List<Vertex> vertices);  // with fewer than before, the triangles go too
+  List<int> GetTriangles(int submesh = 0) const;
+  // Three vertices for each, which must exist: ArgumentError and IndexError.
+  void SetTriangles(const List<int>& corners, int submesh = 0);
+  bool isReadable = true;  // others may look at its content
+
   // For whoever writes in place: call MarkChanged afterwards.
-  HIDDEN std::vector<Vertex>& Vertices() { return vertices; }
-  HIDDEN const std::vector<Vertex>& Vertices() const { return vertices; }
+  HIDDEN std::vector<Vertex>& Vertices() { return ownVertices; }
+  HIDDEN const std::vector<Vertex>& Vertices() const { return ownVertices; }
   HIDDEN std::vector<uint32_t>& Triangles(int submesh = 0);
   HIDDEN const std::vector<uint32_t>& Triangles(int submesh = 0) const;  // none when there is no such submesh
   HIDDEN void MarkChanged();
 
-  PROPERTY int vertexCount() const { return static_cast<int>(vertices.size()); }
+  PROPERTY int vertexCount() const { return static_cast<int>(ownVertices.size()); }
   PROPERTY int subMeshCount() const { return static_cast<int>(submeshes.size()); }
   void SetSubMeshCount(int count);
   PROPERTY const Bounds& bounds() const;  // of all vertices, unless they were set
@@ -59,7 +63,7 @@ class Mesh : public NamedObject {
   HIDDEN mutable std::unique_ptr<DeviceCopy> deviceCopy;
 
  private:
-  std::vector<Vertex> vertices;
+  std::vector<Vertex> ownVertices;
   std::vector<std::vector<uint32_t>> submeshes{1};
   mutable Bounds box;
   mutable bool isBoxOld = false;

@@ -141,7 +141,8 @@ Ref<Shader> Shader::Find(std::string_view name) {
   ReadBuiltinShaders();
   const std::vector<Shader*>& loaded = All().loaded;
   auto found = std::find_if(loaded.rbegin(), loaded.rend(), [&](Shader* s) { return !s->Ended() && s->name() == name; });
-  return found != loaded.rend() ? Ref<Shader>(*found) : nullptr;
+  if (found != loaded.rend()) return Ref<Shader>(*found);
+  return findOther ? findOther(std::string(name)) : nullptr;
 }
 
 const Shader::Property* Shader::FindProperty(PropertyId id) const {

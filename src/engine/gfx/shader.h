@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -59,8 +60,10 @@ class Shader : public NamedObject {
  public:
   // Throws JsonError, and FormatError for what is no shader. It is found by its name from now on.
   HIDDEN static Own<Shader> Read(std::string name, std::string_view text);
-  // Null when none of that name is loaded. The engine's own ones always are.
+  // Null when there is none of that name. The engine's own ones are always loaded; for others that are not,
+  // `findOther` is asked.
   static Ref<Shader> Find(std::string_view name);
+  HIDDEN static inline std::function<Ref<Shader>(const std::string& name)> findOther;
   ~Shader() override;
 
   PROPERTY int renderQueue() const { return queue; }

@@ -130,8 +130,15 @@ void Devices::HandleKey(const SDL_KeyboardEvent& event) {
   }
   package->keyboard()->ReleaseAll();  // what is typed moves nobody
   if (!isDown) return;
-  if (event.keysym.sym == SDLK_BACKSPACE) EventSystem::Current()->EnterText("\b");
-  if (event.keysym.sym == SDLK_RETURN || event.keysym.sym == SDLK_KP_ENTER) EventSystem::Current()->EnterText("\n");
+  EventSystem& ui = *EventSystem::Current();
+  switch (event.keysym.sym) {
+    case SDLK_BACKSPACE: ui.EnterText("\b"); break;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: ui.EnterText("\n"); break;
+    case SDLK_LEFT: ui.Navigate(MoveDirection::Left); break;
+    case SDLK_RIGHT: ui.Navigate(MoveDirection::Right); break;
+    default: break;
+  }
 }
 
 bool Devices::HandleMouse(const SDL_Event& event) {
@@ -205,6 +212,7 @@ void Devices::LoseFocus() {
   package->ReleaseAll();
   if (const Ptr<EventSystem> ui = EventSystem::Current()) {
     for (const Touch& touch : Touches::touches()) ui->RemovePointer(touch.fingerId);
+    ui->RemovePointer(EventSystem::mousePointer);  // it may be let go elsewhere
   }
   Touches::Clear();
 }

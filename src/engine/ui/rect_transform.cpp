@@ -39,16 +39,12 @@ void RectTransform::SetPlace(Vector2 anchorMin, Vector2 anchorMax, Vector2 ancho
       IsSame(sizeDelta, ownSizeDelta)) {
     return;
   }
-  // 
-  if (IsFinite(anchorMin) && IsFinite(anchorMax) && IsFinite(sizeDelta) && IsFinite(anchoredPosition)) {
-    ownAnchorMin = anchorMin;
-    ownAnchorMax = anchorMax;
-    ownSizeDelta = sizeDelta;
-    anchored = anchoredPosition;
-    Recompute();
-  } else {
-    Write(anchored, {NAN, NAN});
-  }
+  if (!(IsFinite(anchorMin) && IsFinite(anchorMax) && IsFinite(sizeDelta) && IsFinite(anchoredPosition))) return LogRefused();
+  ownAnchorMin = anchorMin;
+  ownAnchorMax = anchorMax;
+  ownSizeDelta = sizeDelta;
+  anchored = anchoredPosition;
+  Recompute();
 }
 
 void RectTransform::SetAnchoredPosition3D(Vector3 position) {

@@ -75,6 +75,28 @@ TEST_F(Traces, SortKeysInTheirOrder) {
   }
 }
 
+TEST_F(Traces, CamerasSayWhatDistanceIs) {
+  Add("Ahead", "Default", 0, 2);
+  Add("Aside", "Default", 0, 1)->transform().SetPosition({8, 0, 1});
+  bench.camera->opaqueSortMode = OpaqueSortMode::NoDistanceSort;
+  const struct {
+    TransparencySortMode mode;
+    uint32_t flags;
+    std::string_view order;
+  } cases[] = {
+      {TransparencySortMode::Orthographic, SortBackToFront, "Ahead+Aside"},
+      {TransparencySortMode::Default, SortBackToFront, "Ahead+Aside"},
+      {TransparencySortMode::Perspective, SortBackToFront, "Aside+Ahead"},
+      {TransparencySortMode::Default, SortFrontToBack, "Ahead+Aside"},
+  };
+  for (const auto& [mode, flags, order] : cases) {
+    bench.camera->transparencySortMode = mode;
+    EXPECT_EQ(Objects(Sorted(flags)), Format("draw [SRPUnlit]: {0}\n", order)) << flags;
+  }
+  bench.camera->opaqueSortMode = OpaqueSortMode::Default;
+  EXPECT_EQ(Objects(Sorted(SortFrontToBack)), "draw [SRPUnlit]: Aside+Ahead\n");
+}
+
 TEST_F(Traces, FiltersIncludeTheirEnds) {
   Add("Default");
   Add("Far", "Far")->gameObject().layer = 3;

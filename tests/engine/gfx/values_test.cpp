@@ -2,6 +2,7 @@
 #include "engine/core/type.h"
 #include "engine/gfx/html_color.h"
 #include "engine/gfx/line_renderer.h"
+#include "engine/gfx/mesh_collider.h"
 #include "engine/gfx/png.h"
 #include "engine/gfx/projection.h"
 #include "engine/gfx/sprites.h"
@@ -211,6 +212,41 @@ TEST(Sprites, BoundsAndOutline) {
   sprite.outlineTriangles = {0, 1, 2, 0, 1, 7};  // there is no seventh point
   EXPECT_EQ(sprite.GetMesh()->Triangles().size(), 3u);
   EXPECT_EQ(sprite.GetMesh()->Vertices()[1].uv, Vector4(0.5f, 1, 0, 0));
+}
+
+TEST(Meshes, KeepOnlyTrianglesThatTheyCanDraw) {
+  Mesh mesh;
+  mesh.SetVertices({{.position = {0, 0}}, {.position = {0, 2}}, {.position = {2, 0}}});
+  mesh.SetTriangles({0, 1, 2});
+  EXPECT_EQ(mesh.bounds(), Bounds({1, 1}, {2, 2}));
+  EXPECT_THROW(mesh.SetTriangles({0, 1}), ArgumentError);
+  EXPECT_THROW(mesh.SetTriangles({0, 1, 3}), IndexError);
+  EXPECT_THROW(mesh.SetTriangles({0, 1, -1}), IndexError);
+  EXPECT_EQ(mesh.GetTriangles(), (List<int>{0, 1, 2}));
+  mesh.SetVertices({{}, {}});
+  EXPECT_TRUE(mesh.GetTriangles().empty());
+}
+
+TEST(MeshColliders, AreHitFromBothSides) {
+  Bench bench;
+  const Ptr<GameObject> object = bench.Make("{name: 'A', transform: {localPosition: [10, 0, 5]}, components: [{$type: 'MeshFilter'}]}");
+  const Ptr<MeshCollider> collider = object->AddComponent<MeshCollider>();
+  EXPECT_FALSE(collider->Raycast({{10, 0, 0}, {0, 0, 1}}));
+  const Ref<Mesh> mesh = MakeRef<Mesh>();
+  mesh->AddQuad({-1, -1, 2, 2}, {});
+  mesh->AddQuad({-1, -1, 2, 2}, {}, {}, 3);
+  object->GetComponent<MeshFilter>()->sharedMesh = mesh;
+  const struct {
+    Ray ray;
+    std::optional<float> distance;
+  } cases[] = {
+      {{{10.9f, -0.9f, 0}, {0, 0, 1}}, 5},
+      {{{10, 0.5f, 20}, {0, 0, -1}}, 12},
+      {{{11.1f, 0, 0}, {0, 0, 1}}, {}},
+      {{{10, 0, 0}, {0, 0, -1}}, {}},
+      {{{0, 0, 5}, {1, 0, 0}}, {}},
+  };
+  for (const auto& [ray, distance] : cases) EXPECT_EQ(collider->Raycast(ray), distance) << ray.origin.x;
 }
 
 TEST(HtmlColors, FormsAndNames) {

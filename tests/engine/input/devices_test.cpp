@@ -108,6 +108,9 @@ TEST_F(DeviceEvents, MoveNobodyWhileSomebodyTypes) {
   Key(SDL_SCANCODE_BACKSPACE, true, true, SDLK_BACKSPACE);
   ui.Process();
   EXPECT_EQ(field->text(), "j");
+  Key(SDL_SCANCODE_LEFT, true, false, SDLK_LEFT);
+  ui.Process();
+  EXPECT_EQ(field->caretPosition(), 0);
 }
 
 TEST_F(DeviceEvents, NumberFingersFromZero) {
