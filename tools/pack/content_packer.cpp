@@ -12,10 +12,13 @@
 #include "engine/core/text.h"
 #include "engine/core/type.h"
 #include "framework/asset/asset_manifest.h"
+#include "framework/asset/keyed_file.h"
+#include "framework/text_hash.h"
 
 namespace zarn {
 
 namespace fs = std::filesystem;
+using Moxa::Asset::KeyedFile;
 
 namespace {
 
@@ -163,8 +166,9 @@ void ContentPacker::Pack(Asset& asset) {
     Join(asset);
     const std::string name = asset.path.substr(asset.path.rfind('/') + 1);
     AssetSource source{name, asset.text, reader, asset.joined};
-    const std::string stored = asset.kind->pack ? asset.kind->pack(source) : asset.text;
+    std::string stored = asset.kind->pack ? asset.kind->pack(source) : asset.text;
     asset.object = asset.kind->read(source);
+    if (Cast<TextAsset>(Ptr<NamedObject>(asset.object))) stored = KeyedFile::EncodeBytes(std::move(stored), Moxa::CalculateHash(name));
     for (const DataProblem& problem : reader.Problems()) Report(asset, problem.position.line, problem.text);
     if (reader.Problems().empty()) {
       const BundleContent bundle{ToLower(asset.path), {{std::string(asset.kind->name), name, stored}}};

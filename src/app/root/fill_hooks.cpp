@@ -9,18 +9,16 @@
 #include "app/root/root_hooks.h"
 #include "app/windows/windows.h"
 #include "config/script_table.h"
-#include "config/xlsx_loader_center.h"
 #include "engine/anim/tween/tweens.h"
 #include "engine/audio/audio_engine.h"
-#include "engine/text/text_style.h"
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/scene/scene_hooks.h"
 #include "host/host_hooks.h"
 #include "host/script/js_manager.h"
 #include "host/script/js_util.h"
-#include "host/settings/settings_manager.h"
 #include "host/values/config_data_manager.h"
+#include "host/values/xlsx_loader.h"
 #include "math/support/game_utility.h"
 #include "net/patch/patch_hooks.h"
 #include "net/rest/rest_manager.h"
@@ -28,22 +26,6 @@
 namespace zarn {
 
 namespace {
-
-// Tables are text assets; the fixed-point ones stand beside the others.
-class TableAssets : public XlsxReader::IXlsxLoaderBridge {
- public:
-  TableFile GetBytes(std::string_view messageName) override {
-    const bool isFixed = messageName.find("FixedPoint") != messageName.npos;
-    const auto assets = Moxa::Asset::AssetManagerBase::Instance();
-    if (!assets) return {};
-    return {assets->GetBytes((isFixed ? "Data/XlsxFixed/" : "Data/Xlsx/") + std::string(messageName)), nullptr};
-  }
-};
-
-std::string PlayerLanguage() {
-  const auto settings = SettingsManager::Instance();
-  return settings ? settings->MiscSettings->language : "";
-}
 
 void CountScriptObject(const std::string& name, bool isNew, int64_t creationTime) {
   const auto root = GameGlobal::Instance();
@@ -72,17 +54,12 @@ std::string TakeContextWindows(const std::string& sceneTypeName) {
 }  // namespace
 
 void FillHooks() {
-  XlsxReader::XlsxLoaderCenter::Initialize(MakeOwn<TableAssets>());
+  Moxa::Asset::XlsxLoader::Init();
   XlsxReader::ExposeTables();
   Moxa::Asset::getAccountId = &LocalAccount::Id;
-  Moxa::Asset::getLanguage = &PlayerLanguage;
   AudioEngine::findFile = [](std::string_view path) {
     const auto assets = Moxa::Asset::AssetManagerBase::Instance();
     return assets ? assets->FindRawFile(std::string(path)) : std::string(path);
-  };
-  TextResources::load = [](const std::string& path, const Type& wanted, Ptr<Object> owner) -> Any {
-    const auto assets = Moxa::Asset::AssetManagerBase::Instance();
-    return assets ? Any(assets->LoadAsset(&wanted, path, owner)) : Any();
   };
   hostHooks.countScriptObject = &CountScriptObject;
   rootHooks.endTweens = &Tweens::KillAll;

@@ -3,10 +3,12 @@
 #include <functional>
 #include <string>
 
-// What the assets need of managers that start after them.
+#include "engine/scene/game_object.h"
+
+// What the assets need of others.
 namespace zarn::Moxa::Asset {
 
-inline std::function<std::string()> getLanguage;   // the game's language, as "en"; none: no variants
 inline std::function<std::string()> getAccountId;  // of the player who is signed in; empty without one
+inline std::function<Ptr<GameObject>(const std::string& name)> findResource;  // a template that is no asset
 
 }  // namespace zarn::Moxa::Asset

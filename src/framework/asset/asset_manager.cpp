@@ -1,5 +1,7 @@
 #include "framework/asset/asset_manager.h"
 
+#include <algorithm>
+#include <chrono>
 #include <filesystem>
 
 #include "engine/core/data_reader.h"
@@ -7,11 +9,12 @@
 #include "engine/core/format.h"
 #include "engine/core/type.h"
 #include "engine/scene/scene.h"
+#include "engine/text/text_style.h"
 #include "framework/asset/asset_hooks.h"
-#include "framework/asset/asset_paths.h"
 #include "framework/asset/keyed_file.h"
 #include "framework/debug/log_tool.h"
 #include "framework/format_constants.h"
+#include "framework/locale/localization_manager.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
 #include "framework/text_hash.h"
@@ -22,7 +25,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* gameConstPath = "Data/ConfigJson/GameConstConfig";
+using Clock = std::chrono::steady_clock;
+Clock::time_point syncLoadingBegan;
 
 // Fields that the record doesn't have are left alone: newer builds may know more.
 template <class T> void FillKnown(T& record, const std::string& text, const std::string& name) {
@@ -34,7 +38,25 @@ template <class T> void FillKnown(T& record, const std::string& text, const std:
   reader.ThrowProblems();
 }
 
-std::string I18nPart(const std::string& language) { return language.empty() ? "" : "i18n/" + language + "/"; }
+// The part of the last language: every look for an asset asks for it.
+class I18nPartCache {
+ public:
+  const std::string& Of(const std::string& language) {
+    if (language != last) {
+      last = language;
+      part = language.empty() ? "" : "i18n/" + language + "/";
+    }
+    return part;
+  }
+
+ private:
+  std::string last, part;
+};
+I18nPartCache i18nPartCache, i18nFallbackCache;
+
+std::string AsText(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
+Bytes AsBytes(const std::string& text) { return {text.begin(), text.end()}; }
+std::optional<Bytes> AsBytes(const std::optional<std::string>& text) { return text ? std::optional(AsBytes(*text)) : std::nullopt; }
 
 }  // namespace
 
@@ -46,9 +68,9 @@ Task<> AssetManagerBase::InitAsync() {
   fs::create_directories(m_patchCachePath);
   co_await SetupProvider(self);
   self->ReadVersionInfo();
-  const std::optional<std::string> constants = self->GetString(gameConstPath);
-  if (!constants) throw IoError(std::string(gameConstPath) + " is missing");
-  FillKnown(self->ConstConfig, *constants, gameConstPath);
+  const std::optional<std::string> constants = self->GetString(self->m_gameConstPath);
+  if (!constants) throw IoError(self->m_gameConstPath + " is missing");
+  FillKnown(self->ConstConfig, *constants, self->m_gameConstPath);
 
   const std::string version = Native::HostInfo::appVersion;
   if (self->VersionInfo.AppVersion != version) {
@@ -60,6 +82,8 @@ Task<> AssetManagerBase::InitAsync() {
     self->VersionInfo.AppVersion = version;
     self->SaveVersionInfo();
   }
+  self->m_shaderIndex = self->LoadAsset<ShaderIndex>(self->m_shaderIndexPath, self);
+  self->SetupRunetext();
   zarn::Scene::source = [](std::string name, std::vector<Own<GameObject>>& objects) -> Task<> {
     const Ref<AssetManagerBase> manager(Instance());
     const Ptr<SceneAsset> scene = co_await manager->LoadAssetAsync<SceneAsset>("Scene/" + name, nullptr);
@@ -78,8 +102,16 @@ Task<> AssetManagerBase::SetupProvider(Ref<AssetManagerBase> self) {
   self->m_assetProvider = std::move(provider);
 }
 
-void AssetManagerBase::OnAssetLoadFailed(std::string refPath, std::string assetName, AssetLoadFailedReason reason) {
-  Debug::LogTool::LogWarning("Asset", Format("{0} {1}: {2}", refPath, assetName, static_cast<int32_t>(reason)));
+// Materials name shaders, and rich texts fonts and sprites, without knowing of bundles.
+void AssetManagerBase::SetupRunetext() {
+  TextResources::load = [](const std::string& path, const Type& wanted, Ptr<Object> text) -> Any {
+    return LoadAssetForRunetext(wanted, path, text);
+  };
+  Shader::findOther = [](const std::string& name) { return Ref<Shader>(FindShader(name)); };
+}
+
+void AssetManagerBase::OnAssetLoadFailed(std::string, std::string assetName, AssetLoadFailedReason) {
+  if (EnableOnAssetLoadFailedWarning && !assetName.empty()) Debug::LogTool::LogWarning("Asset", "asset: '" + assetName + "'");
 }
 
 // Whatever can't be read counts as no record.
@@ -102,71 +134,144 @@ void AssetManagerBase::UninitSingleton() {
   m_assetProvider = nullptr;
 }
 
-Ptr<NamedObject> AssetManagerBase::LoadAsset(const Type* type, std::string refPath, Ptr<Object> retainer, AssetLogType logType) {
-  const std::string name = AssetPaths::ExtractAssetName(refPath);
-  return LoadSubAsset(type, refPath, name, retainer, logType);
+void AssetManagerBase::StartSyncLoading() { syncLoadingBegan = Clock::now(); }
+void AssetManagerBase::EndSyncLoading() {
+  using Ticks = std::chrono::duration<uint64_t, std::ratio<1, 10'000'000>>;
+  SyncLoadingTicksStatistic += std::chrono::duration_cast<Ticks>(Clock::now() - syncLoadingBegan).count();
 }
 
-Ptr<NamedObject> AssetManagerBase::LoadSubAsset(const Type* type, const std::string& refPath, const std::string& assetName,
-                                                Ptr<Object> retainer, AssetLogType logType) {
+Ptr<NamedObject> AssetManagerBase::LoadAssetImpl(const Type* type, const std::string& refPath, const std::string& assetName,
+                                                 Ptr<Object> retainer, AssetLogType logType) {
   return m_assetProvider ? m_assetProvider->LoadAsset(*type, refPath, assetName, retainer, logType) : nullptr;
 }
 
-Task<Ptr<NamedObject>> AssetManagerBase::LoadAssetAsync(const Type* type, std::string refPath, Ptr<Object> retainer,
-                                                        AssetLogType logType) {
-  std::string name = AssetPaths::ExtractAssetName(refPath);
-  return LoadSubAssetAsync(type, std::move(refPath), std::move(name), retainer, logType);
+Ptr<NamedObject> AssetManagerBase::LoadSubAsset(const Type* type, const std::string& refPath, const std::string& assetName,
+                                                Ptr<Object> retainer, Callback<NamedObject> callback, AssetLogType logType) {
+  const Ptr<NamedObject> asset = LoadAssetImpl(type, refPath, assetName, retainer, logType);
+  callback(asset);
+  return asset;
+}
+Ptr<NamedObject> AssetManagerBase::LoadSubAsset(const std::string& refPath, const std::string& assetName, Ptr<Object> retainer,
+                                                Callback<NamedObject> callback) {
+  return LoadSubAsset(&TypeOf<NamedObject>(), refPath, assetName, retainer, std::move(callback));
 }
 
-Task<Ptr<NamedObject>> AssetManagerBase::LoadSubAssetAsync(const Type* type, std::string refPath, std::string assetName,
-                                                           Ptr<Object> retainer, AssetLogType logType) {
+Ptr<NamedObject> AssetManagerBase::LoadAsset(const Type* type, std::string refPath, Ptr<Object> retainer,
+                                             Callback<NamedObject> callback, AssetLogType logType) {
+  const std::string name = ExtractAssetName(refPath);
+  return LoadSubAsset(type, refPath, name, retainer, std::move(callback), logType);
+}
+Ptr<NamedObject> AssetManagerBase::LoadAsset(const std::string& refPath, Ptr<Object> retainer, Callback<NamedObject> callback) {
+  return LoadAsset(&TypeOf<NamedObject>(), refPath, retainer, std::move(callback));
+}
+
+Task<Ptr<NamedObject>> AssetManagerBase::LoadAssetAsyncImpl(const Type* type, std::string refPath, std::string assetName,
+                                                            Ptr<Object> retainer, AssetLogType logType) {
   if (!m_assetProvider) return FinishedTask(Ptr<NamedObject>());
   return m_assetProvider->LoadAssetAsync(*type, std::move(refPath), std::move(assetName), retainer, logType);
 }
 
+Task<Ptr<NamedObject>> AssetManagerBase::LoadSubAssetAsync(const Type* type, std::string refPath, std::string assetName,
+                                                           Ptr<Object> retainer, Callback<NamedObject> callback,
+                                                           AssetLogType logType) {
+  const Ptr<NamedObject> asset = co_await LoadAssetAsyncImpl(type, std::move(refPath), std::move(assetName), retainer, logType);
+  if (asset) callback(asset);
+  co_return asset;
+}
+
+Task<Ptr<NamedObject>> AssetManagerBase::LoadAssetAsync(const Type* type, std::string refPath, Ptr<Object> retainer,
+                                                        Callback<NamedObject> callback, AssetLogType logType) {
+  std::string name = ExtractAssetName(refPath);
+  return LoadSubAssetAsync(type, std::move(refPath), std::move(name), retainer, std::move(callback), logType);
+}
+
 Ptr<NamedObject> AssetManagerBase::LoadAssetByGUID(const Type* type, Guid guid, const std::string& assetName, Ptr<Object> retainer) {
   const std::string* path = m_assetProvider ? m_assetProvider->GetRefPath(guid) : nullptr;
-  return path == nullptr ? nullptr : LoadSubAsset(type, *path, assetName, retainer);
+  return path == nullptr ? nullptr : LoadAssetImpl(type, *path, assetName, retainer, AssetLogType::Warning);
 }
 
 Task<Ptr<NamedObject>> AssetManagerBase::LoadAssetByGUIDAsync(const Type* type, Guid guid, std::string assetName,
                                                               Ptr<Object> retainer) {
   const std::string* path = m_assetProvider ? m_assetProvider->GetRefPath(guid) : nullptr;
   if (path == nullptr) return FinishedTask(Ptr<NamedObject>());
-  return LoadSubAssetAsync(type, *path, std::move(assetName), retainer);
+  return LoadAssetAsyncImpl(type, *path, std::move(assetName), retainer, AssetLogType::Warning);
 }
 
-Ptr<GameObject> AssetManagerBase::InstantiatePrefab(const std::string& refPath, Ptr<Object> retainer, Ptr<Transform> parent,
-                                                    AssetLogType logType) {
-  const Ptr<GameObject> original = LoadAsset<GameObject>(refPath, retainer, logType);
-  return original ? DoInstantiate(original, parent) : nullptr;
+Ptr<NamedObject> AssetManagerBase::LoadAssetForRunetext(const Type& type, const std::string& assetName, Ptr<Object> text) {
+  return Instance() ? Instance()->LoadAsset(&type, assetName, text) : nullptr;
 }
 
-Task<Ptr<GameObject>> AssetManagerBase::InstantiatePrefabAsync(std::string refPath, Ptr<Object> retainer, Ptr<Transform> parent,
+Ptr<GameObject> AssetManagerBase::InstantiatePrefab(const std::string& refPath, Ptr<Object> retainer, Callback<GameObject> callback,
+                                                    std::optional<Vector3> position, std::optional<Quaternion> rotation,
+                                                    Ptr<Transform> parent, AssetLogType logType) {
+  const Ptr<GameObject> original = LoadAsset<GameObject>(refPath, retainer, nullptr, logType);
+  return original ? DoInstantiate(original, std::move(callback), position, rotation, parent) : nullptr;
+}
+
+Task<Ptr<GameObject>> AssetManagerBase::InstantiatePrefabAsync(std::string refPath, Ptr<Object> retainer,
+                                                               Callback<GameObject> callback, std::optional<Vector3> position,
+                                                               std::optional<Quaternion> rotation, Ptr<Transform> parent,
                                                                AssetLogType logType) {
   const Ref<AssetManagerBase> self(this);
   try {
-    const Ptr<GameObject> original = co_await LoadAssetAsync<GameObject>(std::move(refPath), retainer, logType);
-    co_return original ? self->DoInstantiate(original, parent) : nullptr;
+    const Ptr<GameObject> original = co_await LoadAssetAsync<GameObject>(std::move(refPath), retainer, nullptr, logType);
+    co_return original ? self->DoInstantiate(original, std::move(callback), position, rotation, parent) : nullptr;
   } catch (const std::exception&) {
     Debug::LogTool::LogError("Asset", "Exception occurred: " + DescribeCurrentError());
   }
   co_return nullptr;
 }
 
-Ptr<GameObject> AssetManagerBase::DoInstantiate(Ptr<GameObject> original, Ptr<Transform> parent) {
-  if (!original) return nullptr;
-  const Ptr<GameObject> instance = Instantiate(original, parent);
-  RetainAsset(original, instance);
+Ptr<GameObject> AssetManagerBase::DoInstantiate(Ptr<GameObject> original, Callback<GameObject> callback, std::optional<Vector3> position,
+                                                std::optional<Quaternion> rotation, Ptr<Transform> parent) {
+  const Ptr<GameObject> instance = original ? Instantiate(original) : nullptr;
+  if (instance) {
+    RetainAsset(original, instance);
+    Transform& transform = instance->transform();
+    if (parent) transform.SetParent(parent, false);
+    if (position) transform.SetLocalPosition(*position);
+    if (rotation) transform.SetLocalRotation(*rotation);
+  }
+  callback(instance);
   return instance;
 }
 
-std::optional<std::string> AssetManagerBase::GetBytes(const std::string& refPath, AssetLogType logType) {
-  const Ptr<TextAsset> asset = Cast<TextAsset>(LoadSubAsset(&TypeOf<TextAsset>(), refPath, "", nullptr, logType));
-  if (!asset) return std::nullopt;
-  return KeyedFile::DecodeBytes(asset->text(), CalculateHash(asset->name()));
+Ptr<GameObject> AssetManagerBase::LoadResource(const std::string& resource, Vector3 position, Quaternion rotation) {
+  const Ptr<GameObject> original = findResource ? findResource(resource) : nullptr;
+  const Ptr<GameObject> instance = original ? Instantiate(original) : nullptr;
+  if (!instance) return nullptr;
+  instance->transform().SetPosition(position);
+  instance->transform().SetRotation(rotation);
+  return instance;
 }
 
+AssetManagerBase::TextBytes AssetManagerBase::GetBytes2(const std::string& refPath, AssetLogType logType) {
+  const Ptr<TextAsset> asset = LoadSubAsset<TextAsset>(refPath, "", nullptr, nullptr, logType);
+  if (!asset) return {};
+  return {KeyedFile::DecodeBytes(asset->text(), CalculateHash(asset->name())), asset};
+}
+
+std::optional<Bytes> AssetManagerBase::GetBytes(Ptr<TextAsset> asset) {
+  if (!asset) return std::nullopt;
+  return AsBytes(KeyedFile::DecodeBytes(asset->text(), CalculateHash(asset->name())));
+}
+
+std::optional<Bytes> AssetManagerBase::GetBytes(const std::string& refPath, Delegate<void(std::optional<Bytes>)> callback,
+                                                AssetLogType logType) {
+  const std::optional<Bytes> bytes = AsBytes(GetBytes2(refPath, logType).bytes);
+  callback(bytes);
+  return bytes;
+}
+
+std::optional<std::string> AssetManagerBase::GetText(const std::string& refPath, Delegate<void(std::optional<std::string>)> callback) {
+  const std::optional<std::string> text = GetString(refPath);
+  callback(text);
+  return text;
+}
+
+std::optional<Bytes> AssetManagerBase::LoadRawBytes(const std::string& pathWithExt, AssetLogType logType) {
+  return AsBytes(LoadRawText(pathWithExt, logType));
+}
 std::optional<std::string> AssetManagerBase::LoadRawText(const std::string& pathWithExt, AssetLogType logType) {
   return m_assetProvider ? m_assetProvider->LoadRawBytes(pathWithExt, logType) : std::nullopt;
 }
@@ -203,6 +308,8 @@ void AssetManagerBase::ClearDirectory(const std::string& path) {
   fs::create_directories(path);
 }
 
+const std::string& AssetManagerBase::SharePath() const { return Native::HostFolders::persistent; }
+
 std::string AssetManagerBase::GetWritablePath(const std::string& relativePath) {
   const std::string root = Native::IO::GetWritablePath();
   return relativePath.empty() ? root : root + "/" + relativePath;
@@ -223,17 +330,38 @@ std::optional<std::string> AssetManagerBase::TryMakeAccountWritablePath(const st
   return error ? std::nullopt : path;
 }
 
-std::string AssetManagerBase::GetI18nPart() { return I18nPart(getLanguage ? getLanguage() : ""); }
+std::string AssetManagerBase::GetI18nPart() {
+  const auto texts = Localization::LocalizationManager::Instance();
+  return i18nPartCache.Of(texts ? texts->Language() : "");
+}
 std::string AssetManagerBase::GetFallBackI18nPart(const std::string& fallback) {
   const std::string configured = Instance() ? Instance()->ConstConfig.FallbackLanguage : "";
-  return I18nPart(configured.empty() ? fallback : configured);
+  return i18nFallbackCache.Of(configured.empty() ? fallback : configured);
 }
 
+void AssetManagerBase::WriteBytes(const std::string& path, const Bytes& data, uint32_t keyHash) {
+  WriteString(path, AsText(data), keyHash);
+}
 void AssetManagerBase::WriteString(const std::string& path, const std::string& data, uint32_t keyHash) {
   KeyedFile::WriteString(path, data, keyHash);
 }
+std::optional<Bytes> AssetManagerBase::ReadBytes(const std::string& path, uint32_t keyHash) {
+  return AsBytes(ReadString(path, keyHash));
+}
 std::optional<std::string> AssetManagerBase::ReadString(const std::string& path, uint32_t keyHash) {
   return KeyedFile::ReadString(path, keyHash);
+}
+Bytes AssetManagerBase::EncodeBytes(const Bytes& data, uint32_t keyHash) {
+  return AsBytes(KeyedFile::EncodeBytes(AsText(data), keyHash));
+}
+Bytes AssetManagerBase::DecodeBytes(const Bytes& data, uint32_t keyHash) {
+  return AsBytes(KeyedFile::DecodeBytes(AsText(data), keyHash));
+}
+void AssetManagerBase::FastObfuscateBytes(Bytes& data, uint32_t keyHash, int32_t offset, int32_t length) {
+  std::string text = AsText(data);
+  KeyedFile::FastObfuscateBytes(text, keyHash, static_cast<size_t>(std::max(offset, 0)),
+                                length < 0 ? text.size() : static_cast<size_t>(length));
+  data = AsBytes(text);
 }
 
 std::string AssetManager::AccountID() const { return getAccountId ? getAccountId() : ""; }
@@ -246,14 +374,16 @@ Task<Ptr<NamedObject>> AssetHelper::LoadAssetByGUIDAsync(const Type& type, Guid 
   const auto manager = AssetManagerBase::Instance();
   return manager ? manager->LoadAssetByGUIDAsync(&type, guid, "", retainer) : FinishedTask(Ptr<NamedObject>());
 }
-Ptr<GameObject> AssetHelper::InstantiatePrefab(const std::string& path, Ptr<Object> retainer, AssetLogType logType) {
+Ptr<GameObject> AssetHelper::InstantiatePrefab(const std::string& abPath, Ptr<Object> retainer, Callback<GameObject> callback,
+                                               AssetLogType logType) {
   const auto manager = AssetManagerBase::Instance();
-  return manager ? manager->InstantiatePrefab(path, retainer, nullptr, logType) : nullptr;
+  return manager ? manager->InstantiatePrefab(abPath, retainer, std::move(callback), {}, {}, nullptr, logType) : nullptr;
 }
-std::string AssetHelper::GetString(const std::string& refPath) {
+AssetManagerBase::TextBytes AssetHelper::GetBytes(const std::string& refPath, AssetLogType logType) {
   const auto manager = AssetManagerBase::Instance();
-  return manager ? manager->GetString(refPath).value_or("") : "";
+  return manager ? manager->GetBytes2(refPath, logType) : AssetManagerBase::TextBytes();
 }
+std::string AssetHelper::GetString(const std::string& refPath) { return GetBytes(refPath).bytes.value_or(""); }
 void AssetHelper::ReleaseAsset(Ptr<NamedObject> asset, Ptr<Object> retainer) {
   if (const auto manager = AssetManagerBase::Instance()) manager->ReleaseAsset(asset, retainer);
 }

@@ -18,7 +18,7 @@ class GUIDReference {
  public:
   uint64_t _guid0 = 0, _guid1 = 0;
 
-  PROPERTY HIDDEN Asset::Guid Guid() const { return {_guid0, _guid1}; }
+  HIDDEN Asset::Guid Guid() const { return {_guid0, _guid1}; }
   PROPERTY bool CheckValid() const { return static_cast<bool>(held->asset); }
   void ReleaseRef();
 
@@ -35,6 +35,7 @@ class GUIDReference {
 
 template <class T> class GUIDReferenceOf : public GUIDReference {
  public:
+  PROPERTY const Type* AssetType() const { return &TypeOf<T>(); }
   PROPERTY Ptr<T> Asset() { return Load(); }
 
   // Null when there is no such asset.
@@ -43,7 +44,7 @@ template <class T> class GUIDReferenceOf : public GUIDReference {
     return Cast<T>(held->asset);
   }
   Task<Ptr<T>> LoadAsync() {
-    const Ref<Holder> holder = held;
+    const Ref<Holder> holder = held;  // the reference itself may be gone when there is an asset
     if (IsMissing()) {
       const Ptr<NamedObject> loaded = co_await AssetHelper::LoadAssetByGUIDAsync(TypeOf<T>(), Guid(), holder);
       holder->asset = loaded;

@@ -17,21 +17,4 @@ Ptr<NamedObject> DelegatedBehaviourAssetEx::LoadAssetByType(Core::DelegatedBehav
   return asset;
 }
 
-Task<Ptr<NamedObject>> DelegatedBehaviourAssetEx::LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath,
-                                                            std::string assetName, Callback callback) {
-  return LoadAsync(TypeOf<NamedObject>(), bev, std::move(refPath), std::move(assetName), std::move(callback));
-}
-
-Task<Ptr<NamedObject>> DelegatedBehaviourAssetEx::LoadAsync(const Type& type, Core::DelegatedBehaviour& bev, std::string refPath,
-                                                            std::string assetName, Callback callback) {
-  const Ref<Core::DelegatedBehaviour> owner(&bev);
-  const auto manager = AssetManagerBase::Instance();
-  if (!manager) co_return nullptr;
-  const Ptr<NamedObject> asset = co_await manager->LoadSubAssetAsync(&type, std::move(refPath), std::move(assetName), owner);
-  if (!owner) co_return nullptr;
-  if (asset) callback(asset);
-  owner->TryRegisterAutoReleasable(MakeRef<AutoReleaseAsset>(asset));
-  co_return asset;
-}
-
 }  // namespace zarn::Moxa::Asset

@@ -28,20 +28,24 @@ struct DelegatedBehaviourAssetEx {
   // The callback is told of a missing asset too; without an asset manager it isn't called.
   template <class T> static Ptr<T> Load(Core::DelegatedBehaviour& bev, const std::string& refPath,
                                         const std::string& assetName = {}, const Delegate<void(Ptr<T>)>& callback = nullptr) {
-    const Ptr<T> asset = Cast<T>(LoadAssetByType(bev, &TypeOf<T>(), refPath, assetName));
-    if (AssetManagerBase::Instance()) callback(asset);
+    const auto manager = AssetManagerBase::Instance();
+    const Ptr<T> asset = manager ? manager->LoadSubAsset<T>(refPath, assetName, &bev, callback) : nullptr;
+    bev.TryRegisterAutoReleasable(MakeRef<AutoReleaseAsset>(asset));
     return asset;
   }
-  // The callback is told of an asset only.
-  EXTENSION static Task<Ptr<NamedObject>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath,
-                                                    std::string assetName = {}, Callback callback = nullptr);
-  HIDDEN static Task<Ptr<NamedObject>> LoadAsync(const Type& type, Core::DelegatedBehaviour& bev, std::string refPath,
-                                                 std::string assetName, Callback callback);
+  // The callback is told of an asset only. The task fails when the component holds that asset already.
   template <class T> static Task<Ptr<T>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath, std::string assetName = {},
                                                    Delegate<void(Ptr<T>)> callback = nullptr) {
-    const Ptr<NamedObject> asset = co_await LoadAsync(TypeOf<T>(), bev, std::move(refPath), std::move(assetName), nullptr);
-    if (asset) callback(Cast<T>(asset));
-    co_return Cast<T>(asset);
+    const Ref<Core::DelegatedBehaviour> owner(&bev);
+    const auto manager = AssetManagerBase::Instance();
+    if (!manager) co_return nullptr;
+    const Ptr<T> asset = co_await manager->LoadSubAssetAsync<T>(std::move(refPath), std::move(assetName), owner, std::move(callback));
+    if (owner) owner->RegisterAutoReleasable(MakeRef<AutoReleaseAsset>(asset));
+    co_return asset;
+  }
+  EXTENSION static Task<Ptr<NamedObject>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath, std::string assetName = {},
+                                                    Callback callback = nullptr) {
+    return LoadAsync<NamedObject>(bev, std::move(refPath), std::move(assetName), std::move(callback));
   }
 };
 

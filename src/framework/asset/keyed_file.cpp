@@ -1,31 +1,43 @@
 #include "framework/asset/keyed_file.h"
 
 #include <algorithm>
+#include <bit>
+#include <cstring>
 #include <exception>
 
+#include "framework/asset/io_util.h"
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
 
 namespace zarn::Moxa::Asset {
 
+using Core::IOUtil;
+
 void KeyedFile::FastObfuscateBytes(std::string& data, uint32_t keyHash, size_t offset, size_t end) {
+  static_assert(std::endian::native == std::endian::little);
   end = std::min(end, data.size());
-  const size_t firstGroup = (offset + 3) / 4;
-  for (size_t i = offset; i < end; ++i) {
-    const size_t key = (i % 4 + i / 4 - firstGroup) % 4;  // wraps around to the turn before the first group
-    data[i] = static_cast<char>(data[i] ^ static_cast<char>(keyHash >> 8 * key));
+  const auto change = [&](size_t at, uint32_t key) { data[at] = static_cast<char>(data[at] ^ static_cast<char>(key)); };
+  size_t i = offset;
+  for (; i % 4 != 0 && i < end; ++i) change(i, keyHash >> 8 * (i % 4 - 1));
+  for (; i + 4 <= end; i += 4) {
+    uint32_t group;
+    std::memcpy(&group, &data[i], 4);
+    group ^= keyHash;
+    std::memcpy(&data[i], &group, 4);
+    keyHash = std::rotr(keyHash, 8);
   }
+  for (; i < end; ++i, keyHash >>= 8) change(i, keyHash);
 }
 
 std::string KeyedFile::EncodeBytes(std::string data, uint32_t keyHash) {
-  if (keyHash == 0 || data.starts_with(Magic)) return data;
+  if (keyHash == 0 || IOUtil::MatchMagic(data)) return data;
   FastObfuscateBytes(data, keyHash);
-  return std::string(Magic) + data;
+  return IOUtil::InsertMagic(data);
 }
 
 std::string KeyedFile::DecodeBytes(std::string data, uint32_t keyHash) {
-  if (keyHash == 0 || !data.starts_with(Magic)) return data;
-  data.erase(0, Magic.size());
+  if (keyHash == 0 || !IOUtil::MatchMagic(data)) return data;
+  data = IOUtil::RemoveMagic(data);
   FastObfuscateBytes(data, keyHash);
   return data;
 }

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <optional>
 #include <string>
-#include <string_view>
 
 namespace zarn::Moxa::Asset {
 
@@ -12,8 +11,6 @@ namespace zarn::Moxa::Asset {
 // and a plain file can be read with any key.
 class KeyedFile {
  public:
-  static constexpr std::string_view Magic = "Moxa";
-
   // What begins with the magic is encoded already.
   static std::string EncodeBytes(std::string data, uint32_t keyHash);
   static std::string DecodeBytes(std::string data, uint32_t keyHash);

@@ -136,27 +136,20 @@ Task<> ShaderIndex::WarmupAsyncV2(Delegate<void(float)> onUpdate) {
 
 // ---- What the asset manager does with it
 
-Ptr<ShaderIndex> AssetManagerBase::ShaderIndexOrNull() {
-  if (!m_shaderIndex) m_shaderIndex = LoadAsset<ShaderIndex>(ShaderIndex::RefPath, this, AssetLogType::None);
-  return m_shaderIndex;
-}
-
 Ptr<Shader> AssetManagerBase::FindShader(const std::string& shaderName) {
   return Instance() ? Instance()->FindShaderImpl(shaderName) : nullptr;
 }
 
 Ptr<Shader> AssetManagerBase::FindShaderImpl(const std::string& shaderName) {
-  const Ptr<ShaderIndex> index = ShaderIndexOrNull();
-  const std::string path = index ? index->GetShaderPath(shaderName) : "";
+  const std::string path = m_shaderIndex ? m_shaderIndex->GetShaderPath(shaderName) : "";
   return path.empty() ? nullptr : LoadAsset<Shader>(path, this);
 }
 
 void AssetManagerBase::WarmUpAllShader(Ptr<Label> text, const std::string& original, Delegate<void()> onFinished) {
   constexpr double patience = 2;  // before the player is told
   const double start = FrameTime::RealTime();
-  const Ptr<ShaderIndex> index = ShaderIndexOrNull();
-  if (!index) return onFinished();
-  index->WarmupAsyncV2([=](float percent) {
+  if (!m_shaderIndex) return onFinished();
+  m_shaderIndex->WarmupAsyncV2([=](float percent) {
     if (text && FrameTime::RealTime() - start > patience) text->SetText(Format(original, Format("{0:N1}", percent)));
   }).Then([onFinished](const Task<>&) { onFinished(); });
 }

@@ -14,7 +14,7 @@ Ptr<GameObject> Core::PersistentGameObject::Instance() {
 }
 
 Ptr<GameObject> MakeShortTermObject(const std::string& path, const std::string& name) {
-  const Ptr<GameObject> made = Asset::AssetHelper::InstantiatePrefab(path, nullptr, Asset::AssetLogType::None);
+  const Ptr<GameObject> made = Asset::AssetHelper::InstantiatePrefab(path, nullptr, nullptr, Asset::AssetLogType::None);
   if (made) made->SetName(name);
   return made;
 }

@@ -11,6 +11,7 @@ namespace zarn::Moxa::Core {
 
 // The path of a template that is loaded through the asset manager.
 struct AssetReference {
+  AssetReference(std::string refPath = {}) : m_refPath(std::move(refPath)) {}
   std::string m_refPath;
 };
 

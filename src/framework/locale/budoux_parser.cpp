@@ -11,7 +11,7 @@ namespace {
 
 struct Feature {
   std::string_view name;
-  int first;   // of the characters it looks at, from the one behind the break
+  int first;  // of the units it looks at, from the one behind the break
   int length;
 };
 
@@ -31,37 +31,42 @@ void BudouXParser::LoadModel(const std::string& modelText) {
   total = 0;
   for (const auto& [feature, weights] : model.Members()) {
     for (const auto& [window, weight] : weights.Members()) {
-      m_model[feature][window] = weight.ToInt();
+      m_model[feature][ToUtf16(window)] = weight.ToInt();
       total += weight.ToInt();
     }
   }
 }
 
-int32_t BudouXParser::GetWeight(std::string_view feature, std::string_view window) const {
+int32_t BudouXParser::GetWeight(std::string_view feature, std::u16string_view window) const {
   const auto weights = m_model.find(feature);
   if (weights == m_model.end()) return 0;
-  const auto weight = weights->second.find(window);
+  const auto weight = weights->second.find(std::u16string(window));
   return weight == weights->second.end() ? 0 : weight->second;
 }
 
 std::vector<std::string> BudouXParser::Parse(const std::string& sentence) const {
   if (m_model.empty() || sentence.empty()) return {};
-  const std::u32string characters = ToUtf32(sentence);
-  const auto count = static_cast<int>(characters.size());
+  const std::u16string units = ToUtf16(sentence);
+  const std::u16string_view all = units;
+  const auto count = static_cast<int>(units.size());
   const int32_t base = -total >> 1;
 
-  std::vector<std::string> phrases{""};
-  for (int i = 0; i < count; ++i) {
-    int32_t score = i == 0 ? 0 : base;
+  std::vector<std::string> phrases;
+  size_t begin = 0;
+  for (int i = 1; i < count; ++i) {
+    const auto at = static_cast<size_t>(i);
+    if ((units[at] & 0xFC00) == 0xDC00) continue;  // inside a character
+    int32_t score = base;
     for (const Feature& feature : features) {
       const int first = i + feature.first;
-      if (i == 0 || first < 0 || first + feature.length > count) continue;
-      const auto window = std::u32string_view(characters).substr(static_cast<size_t>(first), static_cast<size_t>(feature.length));
-      score += GetWeight(feature.name, ToUtf8(window));
+      if (first < 0 || first + feature.length > count) continue;
+      score += GetWeight(feature.name, all.substr(static_cast<size_t>(first), static_cast<size_t>(feature.length)));
     }
-    if (score > 0) phrases.emplace_back();
-    AppendCharacter(phrases.back(), characters[static_cast<size_t>(i)]);
+    if (score <= 0) continue;
+    phrases.push_back(ToUtf8(all.substr(begin, at - begin)));
+    begin = at;
   }
+  phrases.push_back(ToUtf8(all.substr(begin)));
   return phrases;
 }
 

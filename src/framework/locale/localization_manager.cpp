@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "framework/text_hash.h"
+#include "framework/utility/pools.h"
 
 namespace zarn::Localization {
 
@@ -61,20 +62,24 @@ bool LocalizationManager::LoadLocaleData(const std::optional<std::string>& data)
   }
   _isValid = false;
   _localeMap.clear();
+  Moxa::Core::StringDeduplication texts;
   for (std::string_view rest = *data; !rest.empty();) {
     const int32_t length = rest.size() < recordHead ? -1 : ReadNumber<int32_t>(rest.substr(4));
     if (length < 0) {
       Log(LogLevel::Error, tag, "The string table of " + Language() + " is damaged.");
       return false;
     }
-    const std::string_view text = rest.substr(recordHead, static_cast<size_t>(length));
-    const auto [place, isNew] = _localeMap.try_emplace(ReadNumber<uint32_t>(rest), text);
-    if (!isNew) {
+    const std::string_view bytes = rest.substr(recordHead, static_cast<size_t>(length));
+    const std::string text = RepairUtf8(std::string(bytes));
+    std::shared_ptr<const std::string>& place = _localeMap[ReadNumber<uint32_t>(rest)];
+    if (place) {
       Log(LogLevel::Error, tag,
-          "[Localization] YOU encounter a rare hash conflict, please check locale tag. the content is: \n\n \"" + place->second +
-              "\" \n\n \"" + std::string(text) + "\"");
+          "[Localization] YOU encounter a rare hash conflict, please check locale tag. the content is: \n\n \"" + *place +
+              "\" \n\n \"" + text + "\"");
+    } else {
+      place = texts.Shared(text);
     }
-    rest.remove_prefix(recordHead + text.size());
+    rest.remove_prefix(recordHead + bytes.size());
   }
   return _isValid = true;
 }
@@ -85,18 +90,23 @@ bool LocalizationManager::ContainsOnlyHtmlTags(const std::string& text) {
   return text.starts_with('<') && text.find('>') == text.size() - 1;
 }
 
+const std::string* LocalizationManager::Find(uint32_t hash) const {
+  const auto found = _localeMap.find(hash);
+  return _isValid && found != _localeMap.end() ? found->second.get() : nullptr;
+}
+
 std::string LocalizationManager::GetString(const std::string& key) const {
   if (!_isValid) return key;
-  const auto found = _localeMap.find(CalculateTagHash(key));
-  if (found != _localeMap.end()) return found->second;
+  if (const std::string* text = Find(CalculateTagHash(key))) return *text;
   Log(LogLevel::Warning, tag, "[Localization] Missing localization: " + key);
   return key;
 }
 
-std::optional<std::string> LocalizationManager::GetString(uint32_t hash) const {
-  const auto found = _localeMap.find(hash);
-  if (!_isValid || found == _localeMap.end()) return std::nullopt;
-  if (!found->second.empty()) return found->second;
+std::optional<std::string> LocalizationManager::GetString(uint32_t hash, bool& found) const {
+  const std::string* text = Find(hash);
+  found = text != nullptr;
+  if (!found) return std::nullopt;
+  if (!text->empty()) return *text;
   Log(LogLevel::Warning, tag, Format("[Localization] empty localization for hashKey: {0}", hash));
   return std::to_string(hash);
 }
@@ -104,11 +114,6 @@ std::optional<std::string> LocalizationManager::GetString(uint32_t hash) const {
 std::string LocalizationManager::GetStringFormat(const std::string& key, const AnyList& arguments) const {
   const std::vector<FormatArgument> values(arguments.begin(), arguments.end());
   return FormatWith(GetString(key), values);
-}
-
-bool LocalizationManager::IsExist(const std::string& key) const {
-  const auto found = _localeMap.find(CalculateTagHash(key));
-  return _isValid && found != _localeMap.end() && !found->second.empty();
 }
 
 std::string LocalizationManager::BudouXlize(const std::string& text) const {

@@ -14,11 +14,11 @@
 namespace zarn::Localization {
 
 // Where the texts of a language come from.
-class HIDDEN ILocaleSettings : public Object {
+class ILocaleSettings : public Object {
  public:
-  virtual std::optional<std::string> RawData() const = 0;         // the string table
-  virtual std::optional<std::string> BudouDatabase() const = 0;   // the model for phrases
-  virtual std::string Language() const = 0;
+  HIDDEN virtual std::optional<std::string> RawData() const = 0;        // the string table
+  HIDDEN virtual std::optional<std::string> BudouDatabase() const = 0;  // the model for phrases
+  PROPERTY virtual std::string Language() const = 0;
 };
 
 // The texts of the current language by key. A table holds hashes of the keys instead of the keys themselves:
@@ -29,9 +29,9 @@ class LocalizationManager : public Object {
 
   // Null until there are settings with a table. When a language can't be loaded, the one before comes back.
   PROPERTY static Ref<LocalizationManager> Instance();
-  HIDDEN static void Initialize(Ref<ILocaleSettings> settings);
-  HIDDEN static void InitializeLazy(Ref<ILocaleSettings> settings) { SetSettings(std::move(settings)); }
-  HIDDEN static void SetSettings(Ref<ILocaleSettings> settings);
+  static void Initialize(Ref<ILocaleSettings> settings);
+  static void InitializeLazy(Ref<ILocaleSettings> settings) { SetSettings(std::move(settings)); }
+  static void SetSettings(Ref<ILocaleSettings> settings);
   static inline Event<> LanguageChanged;  // texts on the screen are old now
 
   bool Reload();
@@ -42,21 +42,24 @@ class LocalizationManager : public Object {
   static bool ContainsOnlyHtmlTags(const std::string& text);  // one tag and nothing else
 
   std::string GetString(const std::string& key) const;  // the key itself when it has no text
-  HIDDEN std::optional<std::string> GetString(uint32_t tag) const;
+  // By the hash of the key; the hash itself when the text is empty, nothing when there is none.
+  std::optional<std::string> GetString(uint32_t tag, bool& found) const;
   std::string GetStringFormat(const std::string& key, const AnyList& arguments) const;
-  HIDDEN bool IsTagExist(uint32_t tag) const { return _isValid && _localeMap.contains(tag); }
+  bool IsTagExist(uint32_t tag) const { return Find(tag) != nullptr; }
   bool IsTagExist(const std::string& key) const { return IsTagExist(CalculateTagHash(key)); }
-  bool IsExist(const std::string& key) const;  // and has some text
+  bool IsExist(uint32_t tag) const { return IsTagExist(tag) && !Find(tag)->empty(); }
+  bool IsExist(const std::string& key) const { return IsExist(CalculateTagHash(key)); }
   // Marks each phrase as unbreakable, so that lines end between phrases.
   std::string BudouXlize(const std::string& text) const;
 
  private:
   bool LoadLocaleData(const std::optional<std::string>& data);
+  const std::string* Find(uint32_t tag) const;
 
   static inline Ref<ILocaleSettings> _curSettings, _prevSettings;
   static inline Ref<LocalizationManager> _instance;
 
-  std::unordered_map<uint32_t, std::string> _localeMap;
+  std::unordered_map<uint32_t, std::shared_ptr<const std::string>> _localeMap;  // equal texts are shared
   BudouXParser _budouXParser;
   bool _isValid = false;
   const Ref<ILocaleSettings> localeSettings;

@@ -111,8 +111,11 @@ void IO::WriteAllBytes(const std::string& file, std::string_view bytes) {
 void IO::CopyDirectory(const std::string& from, const std::string& to, bool recursive) {
   if (!fs::is_directory(from)) throw IoError("Source directory '" + from + "' does not exist.");
   fs::create_directories(to);
-  const auto options = fs::copy_options::overwrite_existing;
-  fs::copy(from, to, recursive ? options | fs::copy_options::recursive : options);
+  for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
+    const fs::path target = to / entry.path().filename();
+    if (!entry.is_directory()) fs::copy_file(entry.path(), target, fs::copy_options::overwrite_existing);
+    else if (recursive) CopyDirectory(entry.path(), target);
+  }
 }
 
 }  // namespace zarn::Moxa::Native

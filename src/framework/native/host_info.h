@@ -10,7 +10,7 @@ namespace zarn::Moxa::Native {
 // What the program knows of itself and its machine.
 struct HIDDEN HostInfo {
   static inline std::string appVersion = "1.0.0";
-  static inline int32_t publisher = 0;
+  static inline int32_t publisher = 1001;  // see NativeInterface
   static inline std::string deviceModel;
   static inline std::string systemLanguage = "English";  // of the device, by its English name: "ChineseSimplified"
   static inline std::string deviceId;  // the same at every start; says nothing about the machine to others

@@ -51,7 +51,10 @@ void NativeInterface::BroadcastLater(std::string name, std::string json) {
   });
 }
 
-int32_t NativeInterface::Publisher() { return External_GetPublisher(); }
+int32_t NativeInterface::Publisher() {
+  if (m_publisher < 0) m_publisher = External_GetPublisher();
+  return m_publisher;
+}
 
 void NativeInterface::OnSinglePayload(const std::string& jsonString) {
   const Json payload = Json::Parse(jsonString);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -37,7 +38,7 @@ class NativeInterface : public Core::SingletonBehaviour<NativeInterface> {
   std::string ConnectType = "None";
   float ConnectStrength = 0;
   OrderedMap<int64_t, Ref<Texture2D>> SteamAvatarCache;  // stores with friends fill these two
-  std::vector<int64_t> OnGoingAvatarLoadRequestIds;
+  std::set<int64_t> OnGoingAvatarLoadRequestIds;
 
   // The name of what has happened, and its data as JSON.
   Event<std::string, std::string> OnNativeBroadEvent;
@@ -169,6 +170,8 @@ class NativeInterface : public Core::SingletonBehaviour<NativeInterface> {
 
  private:
   void BroadcastLater(std::string name, std::string json);
+
+  static inline int32_t m_publisher = Publisher_Unknow;  // until it is known
 };
 
 }  // namespace zarn::Moxa::Native

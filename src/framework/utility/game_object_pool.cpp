@@ -24,8 +24,11 @@ template <class K> bool GameObjectPool::Pool<K>::Take(const Ptr<GameObject>& go)
   const auto key = keys.find(go->InstanceId());
   if (key == keys.end()) return false;
   std::vector<Ptr<GameObject>>& waiting = free[key->second];
-  if (std::find(waiting.begin(), waiting.end(), go) == waiting.end()) waiting.push_back(go);
-  else Log(LogLevel::Error, "GameObjectPool", go->name() + " was released already.");  // two users would share it
+  if (std::find(waiting.begin(), waiting.end(), go) != waiting.end()) {  // two users would share it
+    Log(LogLevel::Error, "GameObjectPool", go->name() + " was released already.");
+    return false;
+  }
+  waiting.push_back(go);
   return true;
 }
 

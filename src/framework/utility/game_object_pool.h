@@ -36,7 +36,7 @@ class GameObjectPool : public Core::SingletonBehaviour<GameObjectPool> {
   template <class K> class Pool {
    public:
     Ptr<GameObject> Get(const K& key, const std::function<Ptr<GameObject>()>& make);
-    bool Take(const Ptr<GameObject>& go);  // false when it hasn't made it
+    bool Take(const Ptr<GameObject>& go);  // false when it hasn't made it, or has it already
     bool HasMade(const GameObject& go) const { return keys.contains(go.InstanceId()); }
     void Clear();
 

@@ -1,12 +1,13 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <memory>
 #include <mutex>
 #include <string>
+#include <string_view>
 #include <unordered_map>
-#include <unordered_set>
 #include <vector>
 
 #include "engine/core/error.h"
@@ -31,14 +32,13 @@ template <class T> class ObjectPool {
     } else {
       element = stack.back();
       stack.pop_back();
-      inside.erase(element);
     }
     if (onGet) onGet(*element);
     return element;
   }
   // A second release of the same element is logged and does nothing: two users would share it.
   void Release(T* element) {
-    if (!inside.insert(element).second) {
+    if (std::find(stack.begin(), stack.end(), element) != stack.end()) {
       Log(LogLevel::Error, "ObjectPool", "Trying to destroy object that is already released to pool.");
       return;
     }
@@ -48,7 +48,6 @@ template <class T> class ObjectPool {
   void Clear() {
     for (T* element : stack) delete element;
     stack.clear();
-    inside.clear();
   }
 
   int32_t countAll() const { return created; }
@@ -57,10 +56,13 @@ template <class T> class ObjectPool {
 
  private:
   std::vector<T*> stack;
-  std::unordered_set<const T*> inside;
   const Action onGet, onRelease;
   int32_t created = 0;
 };
+
+}  // namespace zarn::Moxa::Utility
+
+namespace zarn::Moxa::Core {
 
 // Gives each object a number of its own, from any thread; numbers are never used twice.
 template <class T> class IncrementalIdPool {
@@ -87,7 +89,7 @@ template <class T> class IncrementalIdPool {
 };
 
 // Keeps one copy of equal texts.
-class StringDeduplication {
+template <class Hash = TextHash, class Equal = std::equal_to<>> class StringDeduplication {
  public:
   std::shared_ptr<const std::string> Shared(std::string_view text) {
     const auto known = texts.find(text);
@@ -96,7 +98,7 @@ class StringDeduplication {
       return known->second;
     }
     auto copy = std::make_shared<const std::string>(text);
-    texts.emplace(*copy, copy);
+    texts.emplace(*copy, copy);  // the key is a view of the copy
     return copy;
   }
   void Clear() {
@@ -106,12 +108,8 @@ class StringDeduplication {
   int32_t SharedCount = 0;
 
  private:
-  std::unordered_map<std::string, std::shared_ptr<const std::string>, TextHash, std::equal_to<>> texts;
+  std::unordered_map<std::string_view, std::shared_ptr<const std::string>, Hash, Equal> texts;
 };
-
-}  // namespace zarn::Moxa::Utility
-
-namespace zarn::Moxa::Core {
 
 // Lists for the moment; they come back empty and keep their room.
 template <class T> class ListPool {

@@ -29,7 +29,7 @@ std::string RuntimeLoader::GetPath(const std::string& refPath) {
 
 bool RuntimeLoader::FileExists(const std::string& path) {
   const auto assets = AssetManagerBase::Instance();
-  return assets && assets->LoadAsset<TextAsset>(GetPath(path), nullptr, AssetLogType::None);
+  return assets && assets->LoadAsset<TextAsset>(GetPath(path), nullptr, nullptr, AssetLogType::None);
 }
 
 std::optional<std::string> RuntimeLoader::ReadFile(const std::string& path, std::string& debugPath) {

@@ -8,7 +8,10 @@
 
 #include "framework/asset/asset_paths.h"
 #include "framework/asset/assets.h"
+#include "framework/asset/io_util.h"
 #include "framework/asset/keyed_file.h"
+#include "framework/locale/locale_settings.h"
+#include "framework/text_hash.h"
 
 namespace zarn::Moxa::Asset {
 namespace {
@@ -29,9 +32,91 @@ TEST_F(Assets, KeepTheirVersionRecord) {
   Native::HostInfo::appVersion = "1.3";
   Start();
   EXPECT_FALSE(fs::exists(folder + "/data/Patch/AssetBundle/old.ab"));
-  std::ofstream(file) << "MoxaGarbage";
+  // Whatever can't be read counts as none, and is written anew.
+  const std::string record = R"({"AppVersion":"1.3","PatchVersion":5,"PatchChecksum":null})";
+  const struct { std::string content; uint32_t version; } cases[] = {
+      {record, 5},  // plain
+      {KeyedFile::EncodeBytes(record, 0x5A41524E), 5},
+      {KeyedFile::EncodeBytes(record, 0x5A41524F), 0},
+      {KeyedFile::EncodeBytes(record, 0x5A41524E).substr(0, 30), 0},
+      {"Moxa", 0}, {"Mo", 0}, {"", 0}, {"[1]", 0}, {R"({"AppVersion": 1, "PatchVersion": "x"})", 0}};
+  for (const auto& [content, version] : cases) {
+    std::ofstream(file, std::ios::binary) << content;
+    Start();
+    EXPECT_EQ(manager->VersionInfo.PatchVersion, version) << content;
+    EXPECT_EQ(manager->AppVersion(), "1.3");
+  }
+}
+
+TEST_F(Assets, AreHandedToCallbacks) {
+  Write("atlas", "Template", "{}");
   Start();
-  EXPECT_EQ(manager->VersionInfo.AppVersion, "1.3");
+  const Own<Object> owner = MakeOwn<Object>();
+  std::string calls;
+  const auto note = [&](const char* name) {
+    return [&calls, name](Ptr<NamedObject> asset) { calls += name + std::string(asset ? "+ " : "- "); };
+  };
+  const Type* type = &TypeOf<GameObject>();
+  using None = std::optional<Vector3>;
+  for (const std::string path : {"Atlas", "nowhere"}) {
+    manager->LoadAsset(path, owner, note("any"));
+    manager->LoadAsset(Core::AssetReference(path), owner, note("reference"));
+    manager->LoadAsset(type, path + ".atlas", owner, note("typed"));
+    manager->LoadSubAsset(type, path, "atlas", owner, note("sub"));
+    manager->LoadAsset<GameObject>(path, owner, note("own"));
+    Wait(manager->LoadAssetAsync(type, path, owner, note("async")));
+    Wait(manager->LoadSubAssetAsync<GameObject>(path, "ATLAS", owner, note("async-own")));
+    manager->InstantiatePrefab(path, owner, note("instance"));
+    Wait(manager->InstantiatePrefabAsync(path, owner, note("async-instance"), None()));
+  }
+  manager->DoInstantiate(nullptr, note("nothing"));
+  EXPECT_EQ(calls, "any+ reference+ typed+ sub+ own+ async+ async-own+ instance+ async-instance+ "
+                   "any- reference- typed- sub- own- nothing- ");
+}
+
+TEST_F(Assets, StandWhereTheirInstancesAreWanted) {
+  Write("box", "Template", R"({"transform": {"localPosition": [1, 0, 0]}})");
+  Start();
+  const auto parent = GameObject::Create("Parent");
+  parent->transform().SetPosition({10, 0, 0});
+  const auto first = manager->InstantiatePrefab("box", nullptr, nullptr, {}, {}, &parent->transform());
+  EXPECT_EQ(first->transform().position(), Vector3(11, 0, 0));
+  const auto second = manager->InstantiatePrefab("box", nullptr, nullptr, Vector3(0, 2, 0), Quaternion::AroundZ(90), &parent->transform());
+  EXPECT_EQ(second->transform().position(), Vector3(10, 2, 0));
+  EXPECT_EQ(second->transform().localRotation(), Quaternion::AroundZ(90));
+
+  EXPECT_FALSE(AssetManagerBase::LoadResource("Cube", {}, {}));
+  findResource = [&](const std::string& name) { return name == "Cube" ? parent : nullptr; };
+  EXPECT_EQ(AssetManagerBase::LoadResource("Cube", {1, 2, 3}, {})->transform().position(), Vector3(1, 2, 3));
+  findResource = nullptr;
+}
+
+TEST_F(Assets, CountHowLongTheFrameWaited) {
+  Write("a", "Template", "{}");
+  Start();
+  MainLoop::Step(0.01);
+  EXPECT_EQ(AssetManagerBase::SyncLoadingTicksStatistic, 0u);
+  manager->LoadAsset("a", nullptr);
+  EXPECT_GT(AssetManagerBase::SyncLoadingTicksStatistic, 0u);
+  MainLoop::Step(0.01);
+  EXPECT_EQ(AssetManagerBase::SyncLoadingTicksStatistic, 0u);
+}
+
+TEST_F(Assets, TextsHaveKeysOfTheirNames) {
+  const std::string names[] = {"plain", "图标", "ü.😀"};
+  for (const std::string& name : names) {
+    const std::string encoded = KeyedFile::EncodeBytes("text of " + name, CalculateHash(name));
+    Write("text/" + name, "Text", encoded);
+  }
+  Write("text/open", "Text", "open");
+  Start();
+  for (const std::string& name : names) EXPECT_EQ(manager->GetString("Text/" + name), "text of " + name);
+  EXPECT_EQ(manager->GetString("text/open"), "open");
+  std::string told;
+  EXPECT_FALSE(manager->GetText("nowhere", [&](const std::optional<std::string>& text) { told = text ? "some" : "none"; }));
+  EXPECT_EQ(told, "none");
+  const Ptr<TextAsset> asset = manager->LoadAsset<TextAsset>("text/plain", nullptr);
+  EXPECT_EQ(manager->GetBytes(asset)->size(), 13u);
 }
 
 TEST_F(Assets, StayWhileSomebodyHoldsThem) {
@@ -39,7 +124,7 @@ TEST_F(Assets, StayWhileSomebodyHoldsThem) {
   Write("b", "Template", R"({"children": [{"template": "c"}]})", {"c"});
   Write("c", "Template", "{}");
   Start();
-  const auto isOpen = [&](const char* path) { return static_cast<bool>(manager->LoadAsset<GameObject>(path, nullptr, AssetLogType::None)); };
+  const auto isOpen = [&](const char* path) { return static_cast<bool>(manager->LoadAsset<GameObject>(path, nullptr, nullptr, AssetLogType::None)); };
   Own<Object> owner = MakeOwn<Object>();
   const Ptr<GameObject> a = manager->LoadAsset<GameObject>("A", owner);
   ASSERT_TRUE(a);
@@ -109,8 +194,14 @@ TEST_F(Assets, HavePatchesAndLanguages) {
   manager->SetPatchLocked(true);
   EXPECT_EQ(*manager->GetString("note"), "packed");
   manager->CollectAssets();
-  getLanguage = [] { return "en"; };
+  Write("data/localization/localization_en", "Text", "");
+  Localization::LocalizationManager::InitializeLazy(MakeRef<Locale::LocaleSettings>("en"));
   EXPECT_EQ(*manager->GetString("note"), "english");
+  Localization::LocalizationManager::SetSettings(nullptr);
+  EXPECT_EQ(AssetManagerBase::GetI18nPart(), "");
+  EXPECT_EQ(AssetManagerBase::GetFallBackI18nPart("ja"), "i18n/ja/");
+  manager->ConstConfig.FallbackLanguage = "ko";
+  EXPECT_EQ(AssetManagerBase::GetFallBackI18nPart("ja"), "i18n/ko/");
 }
 
 TEST(AssetPaths, GoFromTheLanguageToThePlainOne) {
@@ -130,9 +221,19 @@ TEST(KeyedFile, TurnsItsKey) {
   std::string bytes(12, '\0');
   KeyedFile::FastObfuscateBytes(bytes, 0x33221100 + 0x01010101);
   EXPECT_EQ(bytes, "\x01\x12\x23\x34\x12\x23\x34\x01\x23\x34\x01\x12");
-  std::string one(8, '\0');
-  KeyedFile::FastObfuscateBytes(one, 0x34231201, 5, 6);
-  EXPECT_EQ(one, std::string("\0\0\0\0\0\x01\0\0", 8));
+  const struct { size_t begin, end; std::string result; } parts[] = {
+      {5, 6, std::string("\0\0\0\0\0\x01\0\0\0", 9)},
+      {2, 9, std::string("\0\0\x12\x23\x01\x12\x23\x34\x12", 9)},
+      {8, 99, std::string("\0\0\0\0\0\0\0\0\x01", 9)},
+      {7, 3, std::string(9, '\0')}};
+  for (const auto& [begin, end, result] : parts) {
+    std::string part(9, '\0');
+    KeyedFile::FastObfuscateBytes(part, 0x34231201, begin, end);
+    EXPECT_EQ(part, result) << begin;
+  }
+  Bytes bytesOfScripts(9);
+  AssetManagerBase::FastObfuscateBytes(bytesOfScripts, 0x34231201, 8, -1);
+  EXPECT_EQ(bytesOfScripts.back(), 1);
   for (const std::string& text : {std::string(), std::string("{\"a\":1}"), std::string("plain \xE6\x96\x87")}) {
     const std::string encoded = KeyedFile::EncodeBytes(text, 99);
     EXPECT_EQ(encoded.size(), text.size() + 4);

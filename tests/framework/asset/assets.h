@@ -36,7 +36,6 @@ class Assets : public testing::Test {
   }
   ~Assets() override {
     if (manager) manager->Uninit();
-    getLanguage = nullptr;
     EXPECT_EQ(AssetBundle::OpenCount(), 0u);
     zarn::Scene::Clear();
     MainLoop::Shutdown();
