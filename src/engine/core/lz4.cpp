@@ -9,8 +9,9 @@
 
 namespace zarn {
 
-std::string CompressLz4(std::string_view content) {
+std::string CompressLz4(std::string_view content, int level) {
   LZ4F_preferences_t preferences{};
+  preferences.compressionLevel = level;
   preferences.frameInfo.contentSize = content.size();
   preferences.frameInfo.contentChecksumFlag = LZ4F_contentChecksumEnabled;
   std::string compressed(LZ4F_compressFrameBound(content.size(), &preferences), '\0');

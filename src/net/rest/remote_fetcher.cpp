@@ -18,7 +18,6 @@ using Debug::LogTool;
 namespace {
 
 FetchResult Judge(int32_t result, int32_t status) {
-  if (result == CurlBind::OPERATION_TIMEDOUT) return FetchResult::Timeout;
   if (result == CurlBind::OK && status >= 200 && status <= 299) return FetchResult::Succeed;
   return status == 404 ? FetchResult::NotFound : FetchResult::Error;
 }
@@ -107,6 +106,11 @@ Task<FetchResult> RemoteFetcher::StartFetch(std::vector<std::string> urls, Query
       self->ended = std::nullopt;
       easy->progressCallback = nullptr;
       if (code == CurlBind::ABORTED_BY_CALLBACK) continue;  // all transfers were ended, not this one
+      if (code == CurlBind::OPERATION_TIMEDOUT) {
+        self->m_easy = nullptr;
+        result = FetchResult::Timeout;
+        continue;
+      }
       self->OnDownloadProgress.Raise(self);
       result = Judge(code, easy->status);
       if (result == FetchResult::Succeed) {

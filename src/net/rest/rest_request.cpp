@@ -18,6 +18,7 @@ using Debug::LogTool;
 namespace {
 
 constexpr size_t largestBody = size_t{64} << 20;
+constexpr int compressionLevel = 3;
 
 std::vector<uint8_t> ToBytes(std::string_view text) { return {text.begin(), text.end()}; }
 
@@ -95,8 +96,10 @@ std::string RestRequest::UrlWithQuery() const {
     for (const auto& [key, value] : m_filterParams) filter.Set(key, Dump(value));
     query["filter"] = filter.Write();
   }
-  for (const auto& [key, value] : m_extraQuery) query.insert_or_assign(key, value.ToString());
-  return query.empty() ? m_url : m_url + "?" + ToQuery(query);
+  QueryTable extra;
+  for (const auto& [key, value] : m_extraQuery) extra[key] = value.ToString();
+  const std::string text = ToQuery(query) + (query.empty() || extra.empty() ? "" : "&") + ToQuery(extra);
+  return text.empty() ? m_url : m_url + "?" + text;
 }
 
 Ref<CurlEasy> RestRequest::MakeTransfer(const std::string& method, std::vector<uint8_t> body) const {
@@ -108,7 +111,7 @@ Ref<CurlEasy> RestRequest::MakeTransfer(const std::string& method, std::vector<u
   easy->acceptEncoding = ContentEncoding::Lz4;
   const auto threshold = static_cast<size_t>(std::max(1, RestManager::Instance()->CompressionThreshold()));
   if (m_AllowCompress && body.size() >= threshold) {
-    body = ToBytes(CompressLz4(AsText(body)));
+    body = ToBytes(CompressLz4(AsText(body), compressionLevel));
     easy->contentEncoding = ContentEncoding::Lz4;
   }
   easy->outData = std::move(body);

@@ -5,6 +5,7 @@
 
 #include "engine/core/json.h"
 #include "engine/core/text.h"
+#include "net/rest/url.h"
 
 namespace zarn::Moxa::Network {
 
@@ -52,8 +53,10 @@ std::string HideSecretsInUrl(std::string_view url) {
   char separator = '?';
   for (const std::string_view part : Split(url.substr(queryStart + 1), "&")) {
     const std::string_view name = part.substr(0, part.find('='));
+    // A value may itself hold an address with a query.
+    const bool isSecret = IsSecretName(name) || Unescape(part).find_first_of("?&=%", name.size() + 1) != std::string::npos;
     shown += separator;
-    if (IsSecretName(name)) ((shown += name) += '=') += hidden;
+    if (isSecret) ((shown += name) += '=') += hidden;
     else shown += part;
     separator = '&';
   }

@@ -71,7 +71,7 @@ TEST_F(Transfers, BeginAtOnceWhateverTheFramesDo) {
 TEST_F(Transfers, RunOneAtATimeAndAgain) {
   const auto easy = Start("/bytes/1?wait=20");
   easy->MultiPerform(updater->DefaultMulti());
-  EXPECT_EQ(std::exchange(log, ""), "");
+  EXPECT_EQ(std::exchange(log, ""), "[GET] " + peer.Url("/bytes/1?wait=20") + "()\n\n") << "only the first began";
   EXPECT_EQ(bench.TakeErrors(), "Can't preform a running handle again!\n");
   EXPECT_EQ(End(easy), "OK 200");
   easy->MultiPerform(updater->DefaultMulti());

@@ -34,6 +34,7 @@ void CurlEasy::MultiPerform(Ptr<CurlMulti> on) {
   }
   status = 0;
   message.clear();
+  if (CurlLog::LogDebugFunction != CurlLog::Discard) CurlLog::LogDebug(CurlLog::DumpStart(*this) + "\n");
   counts = std::make_shared<CurlCounts>();
   toldCounts = {-1, -1};
   on->AddEasy(*this);

@@ -42,8 +42,12 @@ bool CurlLog::Assert(bool condition, const std::string& text) {
   return condition;
 }
 
+std::string CurlLog::DumpStart(const CurlEasy& easy) {
+  return Format("[{0}] {1}({2})", ToUpper(easy.method), HideSecretsInUrl(easy.uri), easy.address);
+}
+
 std::string CurlLog::Dump(const CurlEasy& easy) {
-  std::string text = Format("[{0}] {1}({2})", ToUpper(easy.method), HideSecretsInUrl(easy.uri), easy.address);
+  std::string text = DumpStart(easy);
   text += Format("[{0} {1} {2}] [↑{3}({4}) | ↓{5}({6}) | {7:F0} ms] | retry {8}\n", easy.httpVersion, easy.status,
                  easy.message, easy.outDataLength, easy.outData.size(), easy.inDataLength, easy.recievedDataLength(),
                  easy.totalTime * 1000, std::max(0, easy.maxRetryCount - easy.retryCount));

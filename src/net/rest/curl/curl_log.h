@@ -26,6 +26,7 @@ class CurlLog {
   static void LogError(const std::string& text);
   static bool Assert(bool condition, const std::string& text);
 
+  HIDDEN static std::string DumpStart(const CurlEasy& easy);
   // What was sent and what came back, after a transfer has ended.
   HIDDEN static std::string Dump(const CurlEasy& easy);
 };
