@@ -2,9 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
+#include "engine/core/task.h"
+#include "engine/scene/game_object.h"
+#include "engine/scene/scene.h"
+#include "engine/scene/scene_frame.h"
 #include "framework/data/data_binding.h"
 #include "framework/data/data_service.h"
 #include "framework/debug/log_viewer.h"
+#include "framework/debug/measuring.h"
 #include "framework/event/weak_event.h"
 #include "framework/time/clocks.h"
 #include "framework/utility/pools.h"
@@ -86,20 +91,71 @@ TEST_F(Services, ScriptDataNeedsItsHooks) {
   Core::ConfigDataProxy::GetGameData = nullptr;
 }
 
+// Counts what is bound, by key.
+struct Bindings : Core::IDataBindingProxy {
+  std::map<int32_t, std::pair<std::string, Core::ValueCallback>> bound;
+  int32_t last = 0;
+  int32_t Bind(const std::string& key, Core::ValueCallback callback, bool) override {
+    if (key.empty()) return 0;
+    bound[++last] = {key, std::move(callback)};
+    return last;
+  }
+  int32_t BindVolatile(const std::string& key, Core::ValueCallback callback, bool now) override { return Bind("~" + key, callback, now); }
+  void Unbind(int32_t bindingKey) override { bound.erase(bindingKey); }
+  int32_t RegisterEvent(const std::string& key, AnyFunction) override { return Bind("!" + key, nullptr, false); }
+  int32_t RegisterEventVolatile(const std::string& key, AnyFunction) override { return Bind("~!" + key, nullptr, false); }
+  void UnregisterEvent(int32_t bindingKey) override { Unbind(bindingKey); }
+  void ClearDataBinding() override { std::erase_if(bound, [](const auto& entry) { return entry.second.first[0] != '~'; }); }
+  void ClearDataBindingVolatile() override { std::erase_if(bound, [](const auto& entry) { return entry.second.first[0] == '~'; }); }
+  void Dispose() override { last = -1; }
+};
+struct BoundComponent : Core::DataBindingBehaviour {
+  Ref<Bindings> bindings = MakeRef<Bindings>();
+  Ref<Core::IDataBindingProxy> CreateDataBindingProxy() override { return bindings; }
+};
+
+TEST_F(Services, ComponentsAreBoundToScriptData) {
+  const SceneFrame frame;
+  const auto component = GameObject::Create()->AddComponent<BoundComponent>();
+  const Ref<Bindings> bindings = component->bindings;
+  Core::DBPContext name = component->Bind("name", [](Any) {});
+  component->RegisterEventVolatile("hit", {});
+  std::vector<Ptr<Ear>> heard;
+  component->BindAsVolatile<Ear>("ear", [&](Ptr<Ear> ear) { heard.push_back(ear); });
+  Ear ear;
+  const Core::ValueCallback callback = bindings->bound.at(3).second;
+  for (const Any& value : {Any(&ear), Any(bindings), Any(5)}) callback(value);
+  EXPECT_EQ(heard, (std::vector<Ptr<Ear>>{&ear, nullptr, nullptr}));
+  component->SetEnabled(false);
+  EXPECT_EQ(bindings->bound.size(), 1u) << "the others were volatile";
+  name.Release();
+  EXPECT_TRUE(bindings->bound.empty());
+  EXPECT_EQ(log, "");
+  for (Core::DBPContext gone : {name, component->Bind("", nullptr)}) gone.Release();
+  EXPECT_THAT(log, testing::HasSubstr("No need to release the Context again.\nCore: DataBindingBehaviour has been destroyed"));
+  component->Bind("name", nullptr);
+  NamedObject::DestroyImmediate(component);
+  EXPECT_TRUE(bindings->bound.empty());
+  EXPECT_EQ(bindings->last, -1);
+  zarn::Scene::Clear();
+}
+
 TEST_F(Services, WeakEventsTakeChangesAtTheNextCall) {
   auto a = MakeOwn<Ear>(), b = MakeOwn<Ear>();
-  Utility::WeakEvent<Ear> event;
-  (event += Ptr<Ear>(a)) += Ptr<Ear>(b);
-  event.Invoke([&](Ear& ear) {
-    ear.Plain();
-    event += Ptr<Ear>(a);
-  });
-  EXPECT_EQ(a->heard + b->heard, "plain plain ");
+  using Listener = Delegate<void(int)>;
+  Utility::WeakEvent<Listener> event;
+  (event += Listener(a.Get(), &Ear::Number)) += Listener(b.Get(), &Ear::Number);
+  event += [](int) { throw Error("deaf"); };
+  event += [&](int) { event += Listener(a.Get(), &Ear::Number); };
+  event.Invoke(1);
+  EXPECT_EQ(a->heard + b->heard, "1 1 ");
+  EXPECT_EQ(log, "WeakEvent: Error: deaf\n");
   b = nullptr;
-  event.Invoke([](Ear& ear) { ear.Plain(); });
-  EXPECT_EQ(a->heard, "plain plain plain plain ");
-  event -= Ptr<Ear>(a);
-  EXPECT_FALSE(event);
+  event.Invoke(2);
+  EXPECT_EQ(a->heard, "1 2 2 ");
+  event -= Listener(a.Get(), &Ear::Number);
+  event.Invoke(3);
+  EXPECT_EQ(a->heard, "1 2 2 ");
 }
 
 TEST_F(Services, TheLogKeepsItsFormAndItsLastErrors) {
@@ -121,6 +177,42 @@ TEST_F(Services, TheLogKeepsItsFormAndItsLastErrors) {
   EXPECT_THAT(LogErrorCache::Dump(), testing::EndsWith("\n" + std::string(500, 'x') + "\n"));
 }
 
+TEST_F(Services, FailuresThatNobodySawAreLogged) {
+  auto* const onUnseenError = TaskState::onUnseenError;
+  const LogSink own = SetLogSink({});
+  Debug::LogTool::Install();
+  SetLogSink(own);
+  const auto fail = [](auto error) -> Task<> {
+    throw error;
+    co_return;
+  };
+  fail(DisposedError("ServiceLoader")).Forget();
+  fail(Error("ServiceLoader")).Forget();
+  EXPECT_EQ(log, "Task: Error: ServiceLoader\n");
+  TaskState::onUnseenError = onUnseenError;
+}
+
+TEST_F(Services, WorkAndFramesAreMeasured) {
+  static int64_t now = 0;  // ms
+  const auto stopwatchBefore = MachineClock::stopwatch;
+  MachineClock::stopwatch = [] { return now * 10'000; };
+  MachineClock::now = [] { return FromTicks(now * 10'000 + 1); };
+  {
+    Debug::TimeSampler sampler("start");
+    now += 5;
+    sampler.Sample("read");
+    now += 7;
+    sampler.Sample("sort");
+  }
+  EXPECT_EQ(log, "Time: Start Time Sampling for start\nread took 5 ms\nsort took 7 ms\n"
+                 "End Time Sampling for start, took 12 ms in total\n");
+  Debug::FpsCalc frames;
+  for (int i = 0; i < 60; ++i, now += 25) frames.Update();
+  EXPECT_FLOAT_EQ(frames.Fps(), 41);
+  MachineClock::stopwatch = stopwatchBefore;
+  MachineClock::now = &std::chrono::system_clock::now;
+}
+
 TEST_F(Services, LogTagsReadTheirSpecification) {
   Debug::LogTags tags;
   int rebuilt = 0;
@@ -134,6 +226,8 @@ TEST_F(Services, LogTagsReadTheirSpecification) {
   EXPECT_FALSE(tags.Enabled(2, Debug::LogLevel::Debug));
   tags.Build("*:Nonsense");
   EXPECT_EQ(tags.Default, Debug::LogLevel::Debug);
+  tags.Build("*:9");
+  EXPECT_FALSE(tags.Enabled("Other", Debug::LogLevel::Error));
 }
 
 TEST_F(Services, ClocksAndCalendar) {
@@ -150,7 +244,8 @@ TEST_F(Services, ClocksAndCalendar) {
 
   const struct { const char* text; int64_t seconds; } cases[] = {
       {"1970-01-01T00:00:10Z", 10}, {"1970-01-02", 86400}, {"2024-03-05 06:07:08", 1709618828},
-      {"2024-03-05T06:07:08.25+02:00", 1709618828 - 7200}, {"2024-02-30", -1}, {"soon", -1}, {"2024-01-01x", -1}};
+      {"2024-03-05T06:07:08.25+02:00", 1709618828 - 7200}, {"2024-03-05 06:07+02", 1709618820 - 7200},
+      {"2024-03-05 06:07+x", -1}, {"2024-02-30", -1}, {"soon", -1}, {"2024-01-01x", -1}};
   for (const auto& [text, seconds] : cases) EXPECT_EQ(TimeUtility::ConvertStringToStamp(text), seconds) << text;
   const int64_t january = TimeUtility::ConvertStringToStamp("2024-01-31T12:00:00Z");
   EXPECT_EQ(TimeUtility::GetNextMonthUtc(january), TimeUtility::ConvertStringToStamp("2024-02-29T12:00:00Z"));
@@ -162,6 +257,15 @@ TEST_F(Services, ClocksAndCalendar) {
   EXPECT_FALSE(TimeUtility::IsSameDay(now - 366 * 86400));
   MachineClock::now = &std::chrono::system_clock::now;
   EXPECT_EQ(TimeUtility::Format(3661, "hh\\:mm\\:ss"), "01:01:01");
+  EXPECT_EQ(TimeUtility::FormatCultureTime("2024-03-05 06:07:08", "de-DE", "dd.MM.yyyy"), "05.03.2024");
+  EXPECT_THROW(TimeUtility::FormatCultureTime("2024-03-05", "?", "dd"), ArgumentError);
+  setenv("TZ", "UTC-3", 1);
+  tzset();
+  for (const DateTime& time : {TimeUtility::GetLocalDateTime(now), TimeUtility::GetUtcDateTime(now)}) {
+    EXPECT_EQ(TimeUtility::GetUtc(time), now);
+  }
+  setenv("TZ", "UTC", 1);
+  tzset();
 }
 
 TEST_F(Services, PoolsGiveEachObjectToOneUser) {
@@ -182,7 +286,7 @@ TEST_F(Services, PoolsGiveEachObjectToOneUser) {
   Core::ListPool<int>::Release(list);
   EXPECT_TRUE(Core::ListPool<int>::Get()->empty());
   Core::ListPool<int>::Release(list);
-  Utility::IncrementalIdPool<int> ids;
+  Core::IncrementalIdPool<int> ids;
   EXPECT_EQ(ids.AddObject(5), 1);
   int taken;
   EXPECT_TRUE(ids.Remove(1, taken));

@@ -8,10 +8,12 @@
 
 namespace zarn {
 
+void (*TaskState::onUnseenError)(const std::exception_ptr&) = [](const std::exception_ptr& error) {
+  Log(LogLevel::Error, "Task", "A task failed and nobody looked: " + Describe(error));
+};
+
 TaskState::~TaskState() {
-  if (status == TaskStatus::Failed && !isErrorSeen) {
-    Log(LogLevel::Error, "Task", "A task failed and nobody looked: " + Describe(error));
-  }
+  if (status == TaskStatus::Failed && !isErrorSeen) onUnseenError(error);
 }
 
 std::exception_ptr TaskState::Error() const {

@@ -45,6 +45,9 @@ class TaskState {
   void EndDone() { End(TaskStatus::Done); }
   void EndWithError(std::exception_ptr error);  // or cancelled, when it is a CancelledError
 
+  // Told of each failure that nobody looked at.
+  static void (*onUnseenError)(const std::exception_ptr& error);
+
   void AddAwaiter(Suspension& awaiter) { awaiters.push_back(&awaiter); }
   void RemoveAwaiter(Suspension& awaiter) { std::erase(awaiters, &awaiter); }
 

@@ -39,8 +39,7 @@ void DataBinding::ResetHooks() {
 
 void DBPContext::Release() {
   if (databindingBehaviour) {
-    const Ptr<IDataBindingProxy> proxy = databindingBehaviour->m_dbProxy;
-    if (bindingKey >= 1 && proxy) proxy->Unbind(bindingKey);
+    databindingBehaviour->Remove(*this);
   } else {
     Log(LogLevel::Warning, "Core", "DataBindingBehaviour has been destroyed, No need to release the Context again.");
   }
@@ -51,6 +50,10 @@ Ptr<IDataBindingProxy> DataBindingBehaviour::DBProxy() {
   if (m_dbProxyDisposed) Log(LogLevel::Error, "Core", "DBProxy has been disposed!");
   else if (!m_dbProxy) m_dbProxy = CreateDataBindingProxy();
   return m_dbProxy;
+}
+
+void DataBindingBehaviour::Remove(const DBPContext& context) {
+  if (context.bindingKey >= 1 && m_dbProxy) m_dbProxy->Unbind(context.bindingKey);
 }
 
 DBPContext DataBindingBehaviour::MakeContext(int32_t bindingKey) {
@@ -85,6 +88,7 @@ void DataBindingBehaviour::ClearDataBindingVolatile() {
 void DataBindingBehaviour::OnDestroy() {
   if (!m_dbProxy) return;
   ClearDataBinding();
+  m_dbProxy->Dispose();
   m_dbProxy = nullptr;
   m_dbProxyDisposed = true;
 }

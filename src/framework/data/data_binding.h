@@ -28,6 +28,11 @@ struct ConfigDataProxy {
 
 using ValueCallback = Delegate<void(Any value)>;
 
+// Null when the value is no object of this type.
+template <class T> Ptr<T> ObjectIn(const Any& value) {
+  return value.GetKind() == Any::Kind::Object ? Cast<T>(value.ToObject()) : nullptr;
+}
+
 struct DataBinding {
   static Delegate<Any(std::string path)> GetData;
   static Delegate<void(std::string path, Any value)> SetData;
@@ -37,6 +42,8 @@ struct DataBinding {
   static Delegate<int32_t(std::string key, AnyFunction callback)> RegisterEvent;
   static Delegate<void(std::string key, AnyList values)> TriggerEvent;
   static Delegate<void(int32_t bindingKey)> UnregisterEvent;
+
+  template <class T> static Ptr<T> GetDataAs(const std::string& path) { return ObjectIn<T>(GetData(path)); }
 
   HIDDEN static void ResetHooks();  // until scripts fill them again, each throws NotImplementedError
 };
@@ -53,6 +60,7 @@ class IDataBindingProxy : public Object {
   virtual void UnregisterEvent(int32_t bindingKey) = 0;
   virtual void ClearDataBinding() = 0;
   virtual void ClearDataBindingVolatile() = 0;
+  virtual void Dispose() = 0;
 };
 
 class DataBindingBehaviour;
@@ -60,6 +68,7 @@ class DataBindingBehaviour;
 // A binding made through the hooks.
 struct DBContext {
   int32_t bindingKey = 0;
+  explicit operator int32_t() const { return bindingKey; }
   void Release() const { DataBinding::Unbind(bindingKey); }
   bool operator==(const DBContext&) const = default;
 };
@@ -77,12 +86,20 @@ class DataBindingBehaviour : public Component {
   PROPERTY Ptr<IDataBindingProxy> DBProxy();
 
   Any GetData(const std::string& key) const { return DataBinding::GetData(key); }
+  template <class T> T GetData(const std::string& key) const { return FromAny<T>(GetData(key)); }  // or ConversionError
   void SetData(const std::string& key, Any value) const { DataBinding::SetData(key, std::move(value)); }
   void TriggerData(const std::string& key) const { DataBinding::TriggerData(key); }
   void TriggerEvent(const std::string& key, AnyList values) const { DataBinding::TriggerEvent(key, std::move(values)); }
 
   DBPContext Bind(const std::string& key, ValueCallback callback, bool autoTrigger = true);
   DBPContext BindVolatile(const std::string& key, ValueCallback callback, bool autoTrigger = true);
+  // What is no such object arrives as null.
+  template <class T> DBPContext BindAs(const std::string& path, Delegate<void(Ptr<T>)> callback, bool autoTrigger = true) {
+    return Bind(path, [callback](Any value) { callback(ObjectIn<T>(value)); }, autoTrigger);
+  }
+  template <class T> DBPContext BindAsVolatile(const std::string& path, Delegate<void(Ptr<T>)> callback, bool autoTrigger = true) {
+    return BindVolatile(path, [callback](Any value) { callback(ObjectIn<T>(value)); }, autoTrigger);
+  }
   DBPContext RegisterEvent(const std::string& key, AnyFunction callback);
   DBPContext RegisterEventVolatile(const std::string& key, AnyFunction callback);
   void ClearDataBinding();
@@ -97,6 +114,7 @@ class DataBindingBehaviour : public Component {
  private:
   friend struct DBPContext;
   DBPContext MakeContext(int32_t bindingKey);
+  void Remove(const DBPContext& context);
 
   Ref<IDataBindingProxy> m_dbProxy;
   bool m_dbProxyDisposed = false;

@@ -49,6 +49,7 @@ class DataService : public Object {
   }
 
   void ClearAll() { slots.clear(); }
+  void Dispose() { ClearAll(); }
 
  private:
   struct DataSlot {

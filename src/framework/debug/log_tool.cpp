@@ -10,6 +10,7 @@
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
+#include "engine/core/task.h"
 #include "engine/core/text.h"
 #include "framework/debug/log_viewer.h"
 
@@ -33,6 +34,17 @@ void LogTool::Install() {
     std::fprintf(level == zarn::LogLevel::Error ? stderr : stdout, "%s\n", line.c_str());
     if (level == zarn::LogLevel::Error) LogErrorCache::Add(line);
   });
+  TaskState::onUnseenError = &OnUnseenError;
+}
+
+void LogTool::OnUnseenError(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const DisposedError& disposed) {
+    if (std::ranges::find(IgnoreDisposedExceptionObjectNames, disposed.what()) != IgnoreDisposedExceptionObjectNames.end()) return;
+  } catch (...) {
+  }
+  LogException("Task", error);
 }
 
 std::string LogTool::ProcessLog(LogLevel level, std::string_view tag, std::string_view message) {
@@ -41,6 +53,12 @@ std::string LogTool::ProcessLog(LogLevel level, std::string_view tag, std::strin
 
 bool LogTool::ShouldLog(LogLevel level, std::string_view) { return level == LogLevel::Error; }
 
+bool LogTool::Log(LogLevel level, std::string_view tag, std::string_view message, std::string& fullMessage) {
+  const bool passes = ShouldLog(level, tag);
+  fullMessage = passes ? ProcessLog(level, tag, message) : "";
+  return passes;
+}
+
 void LogTool::Log(LogLevel level, std::string_view tag, std::string_view message) {
   if (ShouldLog(level, tag)) DoLog(level, tag, message);
 }
@@ -48,6 +66,10 @@ void LogTool::Log(LogLevel level, std::string_view tag, std::string_view message
 void LogTool::DoLog(LogLevel level, std::string_view tag, std::string_view message) {
   if (level < LogLevel::Debug || level > LogLevel::Error) return;
   zarn::Log(static_cast<zarn::LogLevel>(level), tag, message);
+}
+
+void LogTool::LogException(std::string_view message, std::string_view callstack) {
+  Log(LogLevel::Error, "Exception", callstack.empty() ? message : Format("{0} {1}", message, callstack));
 }
 
 void LogTool::LogException(std::string_view tag, const std::exception_ptr& error) {
@@ -59,9 +81,15 @@ bool LogTool::Assert(bool condition, std::string_view message) {
   return condition;
 }
 
+bool LogTool::Assert(bool condition, std::string_view message, const Any& arg) {
+  return condition || Assert(false, Format(message, arg));
+}
+
 Ptr<LogTags> LogTool::Tags() {
+  static Ptr<LogTags> tags;
   const Ptr<LogViewer> viewer = LogViewer::Instance();
-  return viewer ? viewer->m_tags : nullptr;
+  if (!tags && viewer) tags = viewer->m_tags;
+  return tags;
 }
 
 std::string LogTool::DumpErrorCache() { return LogErrorCache::Dump(); }

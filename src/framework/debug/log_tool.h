@@ -2,10 +2,11 @@
 
 #include <cstdint>
 #include <exception>
-#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "engine/core/any.h"
 #include "engine/core/marks.h"
 #include "engine/core/pointers.h"
 
@@ -24,14 +25,21 @@ class LogTool {
 
   static std::string ProcessLog(LogLevel level, std::string_view tag, std::string_view message);
   static bool ShouldLog(LogLevel level, std::string_view tag);
+  // Whether such an entry passes, and then its line.
+  static bool Log(LogLevel level, std::string_view tag, std::string_view message, std::string& fullMessage);
 
   static void LogError(std::string_view tag, std::string_view message) { Log(LogLevel::Error, tag, message); }
   static void LogWarning(std::string_view tag, std::string_view message) { Log(LogLevel::Warning, tag, message); }
   static void LogInfo(std::string_view tag, std::string_view message) { Log(LogLevel::Info, tag, message); }
   static void LogDebug(std::string_view tag, std::string_view message) { Log(LogLevel::Debug, tag, message); }
-  static void LogException(std::string_view message) { Log(LogLevel::Error, "Exception", message); }
+  // These differ where the platform's log has stack traces.
+  static void LogWithStack(std::string_view tag, std::string_view message) { LogDebug(tag, message); }
+  static void InfoWithStack(std::string_view tag, std::string_view message) { LogInfo(tag, message); }
+  static void WarningNoStack(std::string_view tag, std::string_view message) { LogWarning(tag, message); }
+  static void LogException(std::string_view message, std::string_view callstack = {});
   HIDDEN static void LogException(std::string_view tag, const std::exception_ptr& error);
   static bool Assert(bool condition, std::string_view message);
+  static bool Assert(bool condition, std::string_view message, const Any& arg);  // stands for {0}
 
   // Without any gate.
   static void DoLog(LogLevel level, std::string_view tag, std::string_view message);
@@ -39,7 +47,12 @@ class LogTool {
   PROPERTY static Ptr<LogTags> Tags();  // of the LogViewer; null until there is one
   static std::string DumpErrorCache();
 
+  // Work that was going on when one of these ended may fail unseen.
+  static inline const std::vector<std::string> IgnoreDisposedExceptionObjectNames{"MobileAuthenticatedStream", "ServiceLoader",
+                                                                                  "LocaleLoader"};
+
  private:
+  static void OnUnseenError(const std::exception_ptr& error);
   static void Log(LogLevel level, std::string_view tag, std::string_view message);
 };
 

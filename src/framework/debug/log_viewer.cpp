@@ -12,8 +12,7 @@ namespace {
 
 LogLevel ParseLevel(std::string_view name) {
   if (const auto level = ParseEnum<LogLevel>(name)) return *level;
-  const int32_t number = ParseInt(name).value_or(0);
-  return number >= 0 && number <= 3 ? static_cast<LogLevel>(number) : LogLevel::Debug;
+  return static_cast<LogLevel>(ParseInt(name).value_or(0));  // above all levels: nothing passes
 }
 
 }  // namespace
@@ -22,7 +21,7 @@ bool LogTags::Enabled(std::string_view tag, LogLevel level) const {
   if (OnlyShowSpecifiedTags) {
     return std::ranges::any_of(TagsSpecified, [&](const TagEntry& entry) { return entry.tag == tag && entry.level <= level; });
   }
-  const LogLevel* from = tagLevels.Find(tag);
+  const LogLevel* from = TagLevelMap.Find(tag);
   return level >= (from == nullptr ? Default : *from);
 }
 
@@ -32,14 +31,14 @@ bool LogTags::Enabled(int32_t index, LogLevel level) const {
 }
 
 void LogTags::Build(std::string_view specification) {
-  tagLevels.clear();
+  TagLevelMap.clear();
   for (std::string_view piece : Split(specification, ",")) {
     const std::vector<std::string_view> parts = Split(Trim(piece), ":");
     if (parts[0] == "*") {
       if (parts.size() > 1) Default = ParseLevel(parts[1]);
     } else {
       const LogLevel level = parts.size() > 1 ? ParseLevel(parts[1]) : LogLevel::Debug;
-      tagLevels[parts[0]] = level;
+      TagLevelMap[parts[0]] = level;
       Tags.push_back({level, true, std::string(parts[0])});
     }
     RebuildJsTag();
@@ -48,13 +47,13 @@ void LogTags::Build(std::string_view specification) {
 
 std::string LogTags::ToString() const {
   std::vector<std::string> pairs;
-  for (const auto& [tag, level] : tagLevels) pairs.push_back(tag + ":" + EnumName(level));
+  for (const auto& [tag, level] : TagLevelMap) pairs.push_back(tag + ":" + EnumName(level));
   return Join(pairs, ",");
 }
 
 void LogTags::OnLoaded() {
-  tagLevels.clear();
-  for (const TagEntry& entry : Tags) if (!entry.tag.empty()) tagLevels[entry.tag] = entry.level;
+  TagLevelMap.clear();
+  for (const TagEntry& entry : Tags) if (!entry.tag.empty()) TagLevelMap[entry.tag] = entry.level;
   RebuildJsTag();
 }
 

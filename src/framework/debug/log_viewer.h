@@ -24,6 +24,7 @@ class LogTags : public DataAsset {
   Event<LogTags&> OnRebuildTags;
   LogLevel Default = LogLevel::Warning;
   std::vector<TagEntry> Tags;
+  UNSAVED OrderedMap<std::string, LogLevel, TextHashIgnoreCase, TextEqualIgnoreCase> TagLevelMap;  // made from Tags
   bool OnlyShowSpecifiedTags = false;
   std::vector<TagEntry> TagsSpecified;
 
@@ -34,9 +35,6 @@ class LogTags : public DataAsset {
   void RebuildJsTag() { OnRebuildTags.Raise(*this); }
   std::string ToString() const;
   HIDDEN void OnLoaded() override;
-
- private:
-  OrderedMap<std::string, LogLevel, TextHashIgnoreCase, TextEqualIgnoreCase> tagLevels;
 };
 
 class LogViewer : public Core::SingletonBehaviour<LogViewer> {

@@ -33,6 +33,7 @@ class EventService : public Object {
   void BroadcastValue(const std::string& eventName, Any param) { Raise<Any>(eventName, param); }
 
   void ClearAll() { eventMap.clear(); }
+  void Dispose() { ClearAll(); }
 
  private:
   template <class... A> void Add(std::string_view name, Delegate<void(A...)> listener) {

@@ -2,37 +2,41 @@
 
 #include <vector>
 
+#include "engine/core/delegate.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
-#include "engine/core/pointers.h"
 
 namespace zarn::Moxa::Utility {
 
-// A short list of objects that are told something and not kept alive by it. Changes count from the next
-// call on; a removal takes all equal entries.
-template <class T> class WeakEvent {
+template <class T> class WeakEvent;
+
+// A short list of listeners, which it doesn't keep alive: one whose owner has died is forgotten. Changes count
+// from the next call on, and a removal takes all equal entries.
+template <class... A> class WeakEvent<Delegate<void(A...)>> {
  public:
-  WeakEvent& operator+=(const Ptr<T>& listener) {
-    Changed().push_back(listener);
+  using Listener = Delegate<void(A...)>;
+
+  WeakEvent& operator+=(Listener listener) {
+    Changed().push_back(std::move(listener));
     return *this;
   }
-  WeakEvent& operator-=(const Ptr<T>& listener) {
-    std::erase_if(Changed(), [&](const Ptr<T>& held) { return !held || held == listener; });
+  WeakEvent& operator-=(const Listener& listener) {
+    std::erase_if(Changed(), [&](const Listener& held) { return !held || held == listener; });
     return *this;
   }
   explicit operator bool() const { return !(hasChanges ? changed : current).empty(); }
 
-  // `call` is given each listener; what it throws is logged.
-  template <class F> void Invoke(F&& call) {
+  // What a listener throws is logged, and the next one is called.
+  void Invoke(A... arguments) {
     if (std::exchange(hasChanges, false)) current = std::move(changed);
     for (size_t i = 0; i < current.size();) {
-      const Ptr<T> listener = current[i];
+      const Listener listener = current[i];
       if (!listener) {
         current.erase(current.begin() + static_cast<std::ptrdiff_t>(i));
         continue;
       }
       try {
-        call(*listener);
+        listener(arguments...);
       } catch (...) {
         Log(LogLevel::Error, "WeakEvent", DescribeCurrentError());
       }
@@ -41,15 +45,15 @@ template <class T> class WeakEvent {
   }
 
  private:
-  std::vector<Ptr<T>>& Changed() {
+  std::vector<Listener>& Changed() {
     if (!std::exchange(hasChanges, true)) {
       changed.clear();
-      for (const Ptr<T>& listener : current) if (listener) changed.push_back(listener);
+      for (const Listener& listener : current) if (listener) changed.push_back(listener);
     }
     return changed;
   }
 
-  std::vector<Ptr<T>> current, changed;
+  std::vector<Listener> current, changed;
   bool hasChanges = false;
 };
 

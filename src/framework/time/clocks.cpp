@@ -1,5 +1,7 @@
 #include "framework/time/clocks.h"
 
+#include <algorithm>
+#include <cctype>
 #include <chrono>
 #include <ctime>
 #include <optional>
@@ -64,9 +66,9 @@ std::optional<ParsedTime> ParseTime(std::string_view text) {
     if (take(".")) while (take("0123456789")) {}
   }
   if (const bool isBehind = !text.empty() && text[0] == '-'; take("+-")) {
-    const int offsetHours = number(2);
-    take(":");
-    parsed.offsetMinutes = (offsetHours * 60 + number(2)) * (isBehind ? -1 : 1);
+    const int offsetHours = number(2), offsetMinutes = take(":") || !text.empty() ? number(2) : 0;
+    if (offsetHours < 0 || offsetMinutes < 0) return std::nullopt;
+    parsed.offsetMinutes = (offsetHours * 60 + offsetMinutes) * (isBehind ? -1 : 1);
   } else {
     take("Zz");
   }
@@ -112,36 +114,43 @@ Ref<ServerTime> ServerTime::Get(const std::string& name) {
 
 void ServerTime::Clear() { ServerTimes().clear(); }
 
-CalendarTime TimeUtility::GetLocalDateTime(int64_t seconds) { return ToLocalTime(At(seconds)); }
-CalendarTime TimeUtility::GetUtcDateTime(int64_t seconds) { return ToUtc(At(seconds)); }
+DateTime TimeUtility::GetLocalDateTime(int64_t seconds) { return {ToLocalTime(At(seconds)), false}; }
+DateTime TimeUtility::GetUtcDateTime(int64_t seconds) { return {ToUtc(At(seconds)), true}; }
 
-double TimeUtility::GetUtcMs(const CalendarTime& utc) {
-  return static_cast<double>(SecondsOf(utc).time_since_epoch().count()) * 1000 + utc.nanosecond / 1e6;
+double TimeUtility::GetUtcMs(const DateTime& time) {
+  return static_cast<double>(SecondsOf(time).time_since_epoch().count()) * 1000 + time.nanosecond / 1e6;
 }
 
-int32_t TimeUtility::GetUtc(const CalendarTime& local) {
+int32_t TimeUtility::GetUtc(const DateTime& time) {
+  if (time.isUtc) return Saturate<int32_t>(SecondsOf(time).time_since_epoch().count());
   std::tm fields{};
-  fields.tm_year = local.year - 1900;
-  fields.tm_mon = local.month - 1;
-  fields.tm_mday = local.day;
-  fields.tm_hour = local.hour;
-  fields.tm_min = local.minute;
-  fields.tm_sec = local.second;
+  fields.tm_year = time.year - 1900;
+  fields.tm_mon = time.month - 1;
+  fields.tm_mday = time.day;
+  fields.tm_hour = time.hour;
+  fields.tm_min = time.minute;
+  fields.tm_sec = time.second;
   fields.tm_isdst = -1;
   return Saturate<int32_t>(static_cast<int64_t>(std::mktime(&fields)));
 }
 
-std::string TimeUtility::Format(const CalendarTime& time, const std::string& format) {
-  return zarn::Format("{0:" + format + "}", time);
+std::string TimeUtility::Format(const DateTime& time, const std::string& format) {
+  return zarn::Format("{0:" + format + "}", static_cast<const CalendarTime&>(time));
 }
 std::string TimeUtility::Format(int32_t seconds, const std::string& format) {
   return zarn::Format("{0:" + format + "}", std::chrono::nanoseconds(std::chrono::seconds(seconds)));
 }
 
-std::string TimeUtility::FormatCultureTime(const std::string& timeStr, const std::string&, const std::string& format) {
+std::string TimeUtility::FormatCultureTime(const std::string& timeStr, const std::string& culture, const std::string& format) {
+  const auto isLetterOrDigit = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) != 0; };
+  for (std::string_view part : culture.empty() ? std::vector<std::string_view>() : Split(culture, "-")) {
+    if (part.size() < 2 || part.size() > 8 || !std::ranges::all_of(part, isLetterOrDigit)) {
+      throw ArgumentError("no culture: " + culture);
+    }
+  }
   const auto parsed = ParseTime(timeStr);
   if (!parsed) throw FormatError("no date: " + timeStr);
-  return Format(parsed->time, format);
+  return Format({parsed->time, false}, format);
 }
 
 int64_t TimeUtility::GetNextMonthUtc(int64_t seconds) {

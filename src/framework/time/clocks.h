@@ -70,19 +70,25 @@ class ServerTime : public Object {
   int64_t m_baseUtcMs, m_syncPointMs;
 };
 
+// What the calendar and the clock show here, or those of UTC.
+struct DateTime : CalendarTime {
+  bool isUtc = false;
+};
+
 // Unix seconds and the calendar.
 class TimeUtility {
  public:
   static constexpr int32_t MaxTime = INT32_MAX;
   static constexpr int32_t Week = 604800, DAY = 86400, Hour = 3600, Minute = 60, Second = 1;
 
-  static CalendarTime GetLocalDateTime(int64_t seconds);
-  static CalendarTime GetUtcDateTime(int64_t seconds);
-  static double GetUtcMs(const CalendarTime& utc);       // as if its fields were UTC
-  static int32_t GetUtc(const CalendarTime& local);
-  static std::string Format(const CalendarTime& time, const std::string& format);
+  static DateTime GetLocalDateTime(int64_t seconds);
+  static DateTime GetUtcDateTime(int64_t seconds);
+  static double GetUtcMs(const DateTime& time);  // as if its fields were UTC
+  static int32_t GetUtc(const DateTime& time);
+  static std::string Format(const DateTime& time, const std::string& format);
   static std::string Format(int32_t seconds, const std::string& format);  // a duration
-  // Texts like "2024-03-05 06:07:08"; the culture only ever changed names of months, which no pattern uses.
+  // Texts like "2024-03-05 06:07:08". The culture, as "en-US", would only change names of months, which no
+  // pattern has; ArgumentError when it can be none.
   static std::string FormatCultureTime(const std::string& timeStr, const std::string& culture, const std::string& format);
   static int64_t GetNextMonthUtc(int64_t seconds);  // the day is cut to the length of that month
   static int64_t ConvertStringToStamp(const std::string& time);  // -1 for what is no date
