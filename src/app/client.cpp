@@ -36,6 +36,7 @@ Client::Client(AudioOutput sound) : audio(sound) {
   Physics2D::SetLayersMeet(14, 15);
   Physics2D::SetLayersMeet(23, 15);
   DefineSortingLayers();
+  Moxa::Scene::SceneManager::Initialize();
   OpenFirstScene();
 }
 
@@ -43,7 +44,6 @@ Client::~Client() {
   Scene::NotifyAll(&Component::OnApplicationQuit);
   Scene::Clear();
   MainLoop::Shutdown();
-  Moxa::Scene::SceneManager::ClearEvents();
   Moxa::Core::DataBinding::ResetHooks();
 }
 

@@ -1,8 +1,10 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/bench.h"
 #include "engine/core/main_loop.h"
 #include "framework/samples.h"
+#include "framework/scene/material_color_change.h"
 #include "framework/scene/scene_hooks.h"
 #include "framework/time/clocks.h"
 
@@ -16,6 +18,7 @@ class Scenes : public testing::Test {
   bool isLocked = false;
 
   Scenes() {
+    SceneManager::Initialize();
     zarn::Scene::source = [](std::string name, std::vector<Own<GameObject>>& objects) -> Task<> {
       co_await WaitNextFrame();
       if (name == "Nowhere") throw IoError("no such scene");
@@ -35,7 +38,6 @@ class Scenes : public testing::Test {
     listen(SceneManager::PostSceneLoad, ">>");
   }
   ~Scenes() override {
-    SceneManager::ClearEvents();
     sceneHooks = {};
     zarn::Scene::source = nullptr;
     zarn::Scene::Clear();
@@ -71,8 +73,70 @@ TEST_F(Scenes, GoOnAfterAChangeThatFails) {
   EXPECT_NE(bench.TakeErrors().find("no such scene"), std::string::npos);
   EXPECT_FALSE(isLocked);
   EXPECT_EQ(zarn::Scene::Active()->name(), "Town");
-  SceneManager::LoadScene("");
-  EXPECT_NE(bench.TakeErrors().find("SceneName is null or empty??"), std::string::npos);
+  SceneManager::LoadScene("", false, [](std::string) { Bench::Note("never"); });
+  EXPECT_EQ(bench.TakeErrors(), "SceneName is null or empty??\n");
+  EXPECT_EQ(Bench::TakeNotes().find("never"), std::string::npos);
+}
+
+TEST_F(Scenes, GoOnAfterAControllerThatFails) {
+  sceneHooks.setFightScene = [](bool) { throw Error("no fight"); };
+  SceneManager::LoadScene("Town", false, [](std::string) { Bench::Note("never"); });
+  EXPECT_TRUE(isLocked);
+  Frames(5);
+  EXPECT_EQ(bench.TakeErrors(), "The change to Town failed: Error: no fight\n");
+  EXPECT_FALSE(isLocked);
+  sceneHooks.setFightScene = nullptr;
+  Bench::TakeNotes();
+  SceneManager::LoadScene("Town", false, [](std::string) { Bench::Note("again"); });
+  Frames(5);
+  EXPECT_THAT(Bench::TakeNotes(), testing::HasSubstr("enter >>Town again"));
+}
+
+TEST_F(Scenes, TellTheLogOfEachStep) {
+  std::string log;
+  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view text) { (log += text) += "\n"; });
+  SceneManager::LoadScene("Town");
+  Frames(5);
+  SetLogSink(before);
+  EXPECT_EQ(log, R"(Launching: SceneManager.LoadScene:Town
+Launching: await LoadSceneViaTransition Town
+Launching: LoadSceneViaTransition Town
+Launching: LoadSceneImpl.begin SceneTransition
+Launching: LoadSceneImpl. PostSceneUnload?.Invoke )" R"(
+Launching: LoadSceneImpl. the scene is being loaded SceneTransition
+SceneManager.OnSceneUnloaded: []
+SceneManager.ChangedActiveScene: []=>[SceneTransition]
+SceneManager.OnSceneLoaded: [SceneTransition],mode=Single
+Launching: LoadSceneImpl. await AsyncBehaviour.Until SceneTransition
+Launching: LoadSceneImpl. PreSceneLoad?.Invoke SceneBase.CurrentScene=
+Launching: LoadSceneImpl. PostSceneLoad?.Invoke SceneTransition
+Launching: await LoadSceneImpl.TransitionSceneName SceneTransition
+Launching: LoadSceneImpl.begin Town
+Launching: LoadSceneImpl. PostSceneUnload?.Invoke SceneTransition
+Launching: LoadSceneImpl. the scene is being loaded Town
+SceneManager.OnSceneUnloaded: [SceneTransition]
+SceneManager.ChangedActiveScene: [SceneTransition]=>[Town]
+SceneManager.OnSceneLoaded: [Town],mode=Single
+Launching: LoadSceneImpl. await AsyncBehaviour.Until Town
+Launching: LoadSceneImpl. PreSceneLoad?.Invoke SceneBase.CurrentScene=GameObject
+Launching: LoadSceneImpl. await SceneBase.CurrentScene.Init
+Launching: LoadSceneImpl. PostSceneLoad?.Invoke Town
+Launching: after LoadSceneImpl Town
+Launching: unloading unused assets Town
+Launching: unused assets are unloaded Town
+Launching: after LoadSceneViaTransition Town
+Launching: after callback?.Invoke Town
+)");
+}
+
+TEST_F(Scenes, AreTintedByTheirObjects) {
+  const Ptr<GameObject> lamp = Bench::Make("{components: [{$type: 'MeshRenderer'}, {$type: 'MaterialColorChange', targetColor: [1, 0, 0, 1]}]}");
+  const Ptr<Renderer> renderer = lamp->GetComponent<Renderer>();
+  EXPECT_EQ(renderer->Properties().GetColor("_TintColor"), Color(1, 0, 0, 1));
+  lamp->GetComponent<MaterialColorChange>()->ChangeColor({0, 1, 0, 1});
+  EXPECT_EQ(renderer->Properties().GetColor("_TintColor"), Color(0, 1, 0, 1));
+  GameObject::Create()->AddComponent<MaterialColorChange>()->ChangeColor({});
+  EXPECT_EQ(bench.TakeErrors(), "Renderer not found\nRenderer not found\n");
 }
 
 }  // namespace

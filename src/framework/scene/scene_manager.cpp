@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
 #include "framework/asset/asset_manager.h"
-#include "framework/debug/log_tool.h"
 #include "framework/scene/scene_hooks.h"
 #include "framework/time/clocks.h"
 
@@ -11,7 +10,8 @@ namespace zarn::Moxa::Scene {
 
 namespace {
 
-void Say(const std::string& text) { Log(LogLevel::Info, "Scene", "Launching: " + text); }
+void Write(const std::string& text) { Log(LogLevel::Info, "Scene", text); }
+void Say(const std::string& text) { Write("Launching: " + text); }
 
 template <class F, class... A> void Call(const F& hook, A&&... arguments) {
   if (hook) hook(std::forward<A>(arguments)...);
@@ -25,24 +25,34 @@ Limiter& OneAtATime() {
 
 }  // namespace
 
-void SceneManager::ClearEvents() {
+void SceneManager::Initialize() {
   for (SceneEvent* event : {&PreSceneUnload, &PostSceneUnload, &PreSceneLoad, &PostSceneLoad}) event->Clear();
-}
-
-void SceneManager::LoadScene(std::string sceneName, bool totalReset, Delegate<void(std::string)> callback) {
-  LoadSceneAsync(sceneName, totalReset).Then([sceneName, callback](const Task<>& change) {
-    if (change.IsDone()) callback(sceneName);
-    else Debug::LogTool::LogError("Scene", "The change to " + sceneName + " failed: " + Describe(change.Error()));
+  zarn::Scene::Unloaded.Add([](std::string name) { Write("SceneManager.OnSceneUnloaded: [" + name + "]"); });
+  zarn::Scene::Loaded.Add([](std::string name) { Write("SceneManager.OnSceneLoaded: [" + name + "],mode=Single"); });
+  zarn::Scene::ActiveChanged.Add([](std::string before, std::string now) {
+    Write("SceneManager.ChangedActiveScene: [" + before + "]=>[" + now + "]");
   });
 }
 
-Task<> SceneManager::LoadSceneAsync(std::string sceneName, bool totalReset) {
+void SceneManager::LoadScene(std::string sceneName, bool totalReset, Delegate<void(std::string)> callback) {
   Say("SceneManager.LoadScene:" + sceneName);
-  if (sceneName.empty()) throw ArgumentError("SceneName is null or empty??");
+  if (sceneName.empty()) return Log(LogLevel::Error, "Scene", "SceneName is null or empty??");
+  Change(sceneName, totalReset).Then([sceneName, callback](const Task<>& change) {
+    if (!change.IsDone()) {
+      return Log(LogLevel::Error, "Scene", "The change to " + sceneName + " failed: " + Describe(change.Error()));
+    }
+    callback(sceneName);
+    Say("after callback?.Invoke " + sceneName);
+  });
+}
+
+Task<> SceneManager::Change(std::string sceneName, bool totalReset) {
   const Limiter::Place turn = co_await OneAtATime().Enter();
   GameTime::SetTimeScale(1);
   Call(sceneHooks.beforeChange);
+  Say("await LoadSceneViaTransition " + sceneName);
   co_await LoadSceneViaTransition(sceneName, totalReset);
+  Say("after LoadSceneViaTransition " + sceneName);
   co_await Run(sceneHooks.endSplash);
 }
 
@@ -50,28 +60,45 @@ Task<> SceneManager::LoadSceneViaTransition(std::string sceneName, bool totalRes
   {
     Call(sceneHooks.lockUiInput, true);
     const std::shared_ptr<void> unlock(nullptr, [](void*) { Call(sceneHooks.lockUiInput, false); });
+    Say("LoadSceneViaTransition " + sceneName);
     co_await LoadSceneImpl(TransitionSceneName);
+    Say("await LoadSceneImpl.TransitionSceneName SceneTransition");
     if (totalReset) co_await Run(sceneHooks.totalReset);
     else Call(sceneHooks.releaseCache);
     co_await LoadSceneImpl(sceneName);
+    Say("after LoadSceneImpl " + sceneName);
   }
   Call(sceneHooks.collectScripts);
   if (const auto assets = Asset::AssetManagerBase::Instance()) assets->CollectAssets();
+  Say("unloading unused assets " + sceneName);
   AssetBundle::UnloadUnused();
   Call(sceneHooks.resetRenderClock);
+  Say("unused assets are unloaded " + sceneName);
 }
 
 Task<> SceneManager::LoadSceneImpl(std::string sceneName) {
   Say("LoadSceneImpl.begin " + sceneName);
   const std::string previous = zarn::Scene::Active()->name();
   PreSceneUnload.Raise(previous);
-  if (const Ref<SceneBase> controller(SceneBase::CurrentScene()); controller) co_await controller->Uninit();
+  if (const Ref<SceneBase> controller(SceneBase::CurrentScene()); controller) {
+    Say("LoadSceneImpl. await SceneBase.CurrentScene.Uninit " + sceneName);
+    co_await controller->Uninit();
+  }
   PostSceneUnload.Raise(previous);
-  co_await zarn::Scene::Load(sceneName);
+  Say("LoadSceneImpl. PostSceneUnload?.Invoke " + previous);
+  const Task<> load = zarn::Scene::Load(sceneName);
+  Say("LoadSceneImpl. the scene is being loaded " + sceneName);
+  co_await load;
   GameTime::NoteLevelLoad();
+  Say("LoadSceneImpl. await AsyncBehaviour.Until " + sceneName);
   const std::string next = zarn::Scene::Active()->name();
   PreSceneLoad.Raise(next);
-  if (const Ref<SceneBase> controller(SceneBase::CurrentScene()); controller) co_await controller->Init();
+  const Ref<SceneBase> controller(SceneBase::CurrentScene());
+  Say("LoadSceneImpl. PreSceneLoad?.Invoke SceneBase.CurrentScene=" + (controller ? controller->name() : ""));
+  if (controller) {
+    Say("LoadSceneImpl. await SceneBase.CurrentScene.Init");
+    co_await controller->Init();
+  }
   Say("LoadSceneImpl. PostSceneLoad?.Invoke " + next);
   PostSceneLoad.Raise(next);
 }

@@ -34,10 +34,10 @@ class SceneManager {
   // `callback` is told the name when all is done. What fails is logged; then the old or the transition
   // scene stays, and the next change works.
   static void LoadScene(std::string sceneName, bool totalReset = false, Delegate<void(std::string)> callback = nullptr);
-  HIDDEN static Task<> LoadSceneAsync(std::string sceneName, bool totalReset);
-  HIDDEN static void ClearEvents();
+  HIDDEN static void Initialize();  // once, before the first scene: nobody listens yet
 
  private:
+  static Task<> Change(std::string sceneName, bool totalReset);
   static Task<> LoadSceneViaTransition(std::string sceneName, bool totalReset);
   static Task<> LoadSceneImpl(std::string sceneName);
 };
