@@ -194,18 +194,18 @@ TEST_F(Organizer, ComponentsDoThingsLater) {
 }
 
 TEST_F(Organizer, AsyncWaitsEndWithTheirComponent) {
-  EXPECT_TRUE(AsyncBehaviour::ForFrames(0)->IsDone());
+  EXPECT_TRUE(AsyncBehaviour::ForFrames(0)->IsDone);
   const auto three = AsyncBehaviour::ForFrames(3);
   const auto stopped = AsyncBehaviour::NextUpdate();
   Frames(2);
-  EXPECT_FALSE(three->IsDone());
-  EXPECT_TRUE(stopped->IsDone());
+  EXPECT_FALSE(three->IsDone);
+  EXPECT_TRUE(stopped->IsDone);
   Frames(1);
-  EXPECT_TRUE(three->IsDone());
+  EXPECT_TRUE(three->IsDone);
   const auto never = AsyncBehaviour::ForSeconds(0.1f);
   AsyncBehaviour::Instance()->StopAllCoroutines();
   Frames(3);
-  EXPECT_FALSE(never->IsDone());
+  EXPECT_FALSE(never->IsDone);
   EXPECT_THROW(AsyncBehaviour::Instance()->transform(), InvalidOperationError);
 }
 

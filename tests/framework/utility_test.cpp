@@ -126,9 +126,7 @@ TEST(Palettes, FindTheFrameThatIsShown) {
   const auto clip = MakeOwn<PaletteAnimation>();
   EXPECT_EQ(clip->FindFrameInfoIdx(0), -1);
   EXPECT_FALSE(clip->GetFrame(7).mesh);
-  clip->TotalFrameCount = 30;
-  clip->Indeces = {9, 19, 29};
-  clip->Frames = {{nullptr, 1}, {nullptr, 2}, {nullptr, 3}};
+  clip->Init({{nullptr, 1}, {nullptr, 2}, {nullptr, 3}}, {9, 19, 29}, {}, 1, 30);
   const struct { int32_t frame; uint16_t texture; } cases[] = {{0, 1}, {9, 1}, {10, 2}, {20, 3}, {29, 3}, {30, 1}, {-1, 3}, {-30, 1}};
   for (const auto& [frame, texture] : cases) EXPECT_EQ(clip->GetFrame(frame).textureIdx, texture) << frame;
   EXPECT_EQ(clip->Duration(), 0.5f);
@@ -138,8 +136,8 @@ TEST(Palettes, FindTheFrameThatIsShown) {
   family->textureRefs.resize(1);
   EXPECT_EQ((*family)[0], Texture2D::BlackTexture());
   family->WarmUpTextureGroup("none");
-  Animation2DEditor::PaletteTextureFamily::GroupRange range;
-  for (const int16_t index : {5, 2, 9}) range.Encapsulate(index);
+  Animation2DEditor::PaletteTextureFamily::GroupRange range("hat", 5);
+  for (const int16_t index : {2, 9}) range.Encapsulate(index);
   EXPECT_EQ(range.From, 2);
   EXPECT_EQ(range.To, 9);
 }

@@ -4,6 +4,15 @@
 
 namespace zarn::Moxa::Animation2DEditor {
 
+void PaletteAnimation::Init(List<FrameInfo> frames, List<uint16_t> indeces, ActorAnimationClipContext context, float scale,
+                            uint16_t totalFrameCount) {
+  Frames = std::move(frames);
+  Indeces = std::move(indeces);
+  Context = std::move(context);
+  Scale = scale;
+  TotalFrameCount = totalFrameCount;
+}
+
 PaletteAnimation::FrameInfo PaletteAnimation::GetFrame(int32_t frameCount) const {
   if (TotalFrameCount != 0) frameCount = (frameCount % TotalFrameCount + TotalFrameCount) % TotalFrameCount;
   const int32_t index = FindFrameInfoIdx(frameCount);

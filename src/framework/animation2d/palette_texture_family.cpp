@@ -9,9 +9,17 @@ void PaletteTextureFamily::GroupRange::Encapsulate(int16_t idx) {
   To = std::max(To, idx);
 }
 
+void PaletteTextureFamily::TryInit() {
+  if (_textures.size() != textureRefs.size()) _textures.assign(textureRefs.size(), nullptr);
+}
+
 Ref<Texture> PaletteTextureFamily::operator[](uint16_t index) {
-  const Ptr<Texture2D> texture = index < textureRefs.size() ? textureRefs[index].Load() : nullptr;
-  return texture ? Ref<Texture>(texture) : Ref<Texture>(Texture2D::BlackTexture());
+  TryInit();
+  if (index >= _textures.size()) return Ref<Texture>(Texture2D::BlackTexture());
+  Ptr<Texture>& texture = _textures[index];
+  if (!texture) texture = textureRefs[index].Load();
+  if (!texture) texture = Texture2D::BlackTexture();
+  return Ref<Texture>(texture);
 }
 
 PaletteTextureFamily::GroupRange PaletteTextureFamily::FindGroup(const std::string& groupName) const {
@@ -25,11 +33,16 @@ void PaletteTextureFamily::WarmUpTextureGroup(const GroupRange& range) {
 
 Task<> PaletteTextureFamily::WarmUpAllAsync() {
   const Ref<PaletteTextureFamily> self(this);
-  for (size_t i = 0; i < self->textureRefs.size(); ++i) co_await self->textureRefs[i].LoadAsync();
+  self->TryInit();
+  for (size_t i = 0; i < self->textureRefs.size(); ++i) {
+    const Ptr<Texture> texture = co_await self->textureRefs[i].LoadAsync();
+    self->_textures.at(i) = texture;
+  }
 }
 
 void PaletteTextureFamily::ReleaseAllTextureRef() {
   for (Asset::Texture2DRef& reference : textureRefs) reference.ReleaseRef();
+  _textures.clear();
 }
 
 }  // namespace zarn::Moxa::Animation2DEditor

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/core/task.h"
 #include "framework/asset/asset_reference.h"
@@ -14,6 +15,10 @@ class PaletteTextureFamily : public DataAsset {
   struct GroupRange {
     std::string Name;
     int16_t From = INT16_MAX, To = INT16_MIN;  // both belong to it
+
+    GroupRange() = default;  // empty
+    explicit GroupRange(std::string name) : Name(std::move(name)) {}
+    GroupRange(std::string name, int16_t idx) : Name(std::move(name)), From(idx), To(idx) {}
 
     bool IsValide() const { return To >= 0; }
     void Encapsulate(int16_t idx);
@@ -29,6 +34,11 @@ class PaletteTextureFamily : public DataAsset {
   Task<> WarmUpAllAsync();
   void ReleaseAllTextureRef();
   void UnloadTextureGroup(const std::string&) {}
+
+ private:
+  void TryInit();
+
+  std::vector<Ptr<Texture>> _textures;  // as far as they were needed
 };
 
 }  // namespace zarn::Moxa::Animation2DEditor

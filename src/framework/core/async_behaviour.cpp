@@ -1,48 +1,54 @@
 #include "framework/core/async_behaviour.h"
 
+#include "engine/core/wait.h"
+
 namespace zarn::Moxa::Core {
 
-AsyncBehaviour::Operation AsyncBehaviour::Run(Routine (*wait)(Operation, float, Delegate<bool()>), float seconds,
-                                              Delegate<bool()> predicate) {
+void AsyncBehaviourOperation::SetDone() {
+  IsDone = true;
+  source.TrySetResult();
+  OnComplete.Raise();
+}
+
+Task<> AsyncBehaviourOperation::GetTask() const {
+  if (IsDone) source.TrySetResult();
+  return source.GetTask();
+}
+
+AsyncBehaviour::Operation AsyncBehaviour::WaitNextUpdate() {
   const Operation operation = MakeRef<AsyncBehaviourOperation>();
-  Instance()->StartCoroutine(wait(operation, seconds, std::move(predicate)));
+  StartCoroutine([](Operation operation) -> Routine {
+    co_await WaitNextFrame();
+    operation->SetDone();
+  }(operation));
   return operation;
 }
 
-AsyncBehaviour::Operation AsyncBehaviour::NextUpdate() {
-  return Run([](Operation operation, float, Delegate<bool()>) -> Routine {
-    co_await WaitNextFrame();
+AsyncBehaviour::Operation AsyncBehaviour::WaitEndOfFrame() {
+  const Operation operation = MakeRef<AsyncBehaviourOperation>();
+  StartCoroutine([](Operation operation) -> Routine {
+    co_await zarn::WaitEndOfFrame();
     operation->SetDone();
-  });
+  }(operation));
+  return operation;
 }
 
-AsyncBehaviour::Operation AsyncBehaviour::EndOfFrame() {
-  return Run([](Operation operation, float, Delegate<bool()>) -> Routine {
-    co_await WaitEndOfFrame();
+AsyncBehaviour::Operation AsyncBehaviour::WaitForSeconds(float seconds) {
+  const Operation operation = MakeRef<AsyncBehaviourOperation>();
+  StartCoroutine([](Operation operation, float seconds) -> Routine {
+    co_await WaitSeconds(seconds);
     operation->SetDone();
-  });
+  }(operation, seconds));
+  return operation;
 }
 
-AsyncBehaviour::Operation AsyncBehaviour::ForSeconds(float seconds) {
-  return Run(
-      [](Operation operation, float seconds, Delegate<bool()>) -> Routine {
-        co_await WaitSeconds(seconds);
-        operation->SetDone();
-      },
-      seconds);
-}
-
-AsyncBehaviour::Operation AsyncBehaviour::Until(Delegate<bool()> predicate) {
-  return Run(
-      [](Operation operation, float, Delegate<bool()> predicate) -> Routine {
-        while (predicate && !predicate()) co_await WaitNextFrame();
-        operation->SetDone();
-      },
-      0, std::move(predicate));
-}
-
-AsyncBehaviour::Operation AsyncBehaviour::ForFrames(int32_t frames) {
-  return Until([frames]() mutable { return --frames < 0; });
+AsyncBehaviour::Operation AsyncBehaviour::WaitUntil(Delegate<bool()> predicate) {
+  const Operation operation = MakeRef<AsyncBehaviourOperation>();
+  StartCoroutine([](Operation operation, Delegate<bool()> predicate) -> Routine {
+    while (predicate && !predicate()) co_await WaitNextFrame();
+    operation->SetDone();
+  }(operation, std::move(predicate)));
+  return operation;
 }
 
 }  // namespace zarn::Moxa::Core

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <functional>
-
-#include "engine/core/wait.h"
+#include "engine/core/event.h"
+#include "engine/core/task.h"
 #include "framework/core/singleton_behaviour.h"
 
 namespace zarn::Moxa::Core {
@@ -10,10 +9,12 @@ namespace zarn::Moxa::Core {
 // A wait that somebody can look at and that several can wait for.
 class AsyncBehaviourOperation : public Object {
  public:
-  PROPERTY bool IsDone() const { return source.IsCompleted(); }
-  void SetDone() const { source.TrySetResult(); }
-  HIDDEN Task<> GetTask() const { return source.GetTask(); }
-  HIDDEN auto operator co_await() const { return source.GetTask().operator co_await(); }
+  bool IsDone = false;
+  Event<> OnComplete;
+
+  void SetDone();
+  HIDDEN Task<> GetTask() const;
+  HIDDEN auto operator co_await() const { return GetTask().operator co_await(); }
 
  private:
   TaskSource<> source;
@@ -25,15 +26,16 @@ class AsyncBehaviour : public SingletonComponent<AsyncBehaviour> {
  public:
   using Operation = Ref<AsyncBehaviourOperation>;
 
-  static Operation NextUpdate();
-  static Operation EndOfFrame();
-  static Operation ForSeconds(float seconds);  // scaled
-  static Operation ForFrames(int32_t frames);
-  static Operation Until(Delegate<bool()> predicate);  // asked at once, then once a frame
+  Operation WaitNextUpdate();
+  Operation WaitEndOfFrame();
+  Operation WaitForSeconds(float seconds);          // scaled
+  Operation WaitUntil(Delegate<bool()> predicate);  // asked at once, then once a frame
 
- private:
-  static Operation Run(Routine (*wait)(Operation operation, float seconds, Delegate<bool()> predicate), float seconds = 0,
-                       Delegate<bool()> predicate = nullptr);
+  static Operation NextUpdate() { return Instance()->WaitNextUpdate(); }
+  static Operation EndOfFrame() { return Instance()->WaitEndOfFrame(); }
+  static Operation ForSeconds(float seconds) { return Instance()->WaitForSeconds(seconds); }
+  static Operation ForFrames(int32_t frames) { return Until([frames]() mutable { return --frames < 0; }); }
+  static Operation Until(Delegate<bool()> predicate) { return Instance()->WaitUntil(std::move(predicate)); }
 };
 
 }  // namespace zarn::Moxa::Core
