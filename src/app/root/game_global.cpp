@@ -78,6 +78,8 @@ void GameGlobal::OnStarted(const Task<>& start) {
 }
 
 void GameGlobal::UninitSingleton() {
+  if (EventService) EventService->Dispose();
+  if (DataService) DataService->Dispose();
   EventService = nullptr;
   DataService = nullptr;
   CallHook(rootHooks.setEffectProcessing, false);

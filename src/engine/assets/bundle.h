@@ -57,6 +57,7 @@ class BundleRequest : public Object {
   // Whoever can't wait opens it here and now. Throws what went wrong, in both ways.
   Ref<AssetBundle> Bundle();
   Task<Ref<AssetBundle>> Opened() const { return done.GetTask(); }
+  void Cancel() { done.TrySetCancelled(); }  // then nothing is opened any more
 
  private:
   const std::string file;

@@ -87,18 +87,27 @@ Ptr<NamedObject> AssetBundleProvider::LoadAsset(const Type& type, std::string re
   if (refPath.empty()) return nullptr;
   refPath = ToLower(refPath);
   std::vector<std::string> opening;
-  return Take(LoadBundle(refPath, logType, opening), type, refPath, assetName, retainer, logType);
+  AssetManagerBase::StartSyncLoading();
+  const Ptr<NamedObject> asset = Take(LoadBundle(refPath, logType, opening), type, refPath, assetName, retainer, logType);
+  AssetManagerBase::EndSyncLoading();
+  return asset;
+}
+
+// Where the bundle lies. Nothing when there is none: then nobody looks for it again.
+std::optional<AssetBundleProvider::Location> AssetBundleProvider::Locate(const std::string& refPath, AssetLogType logType) {
+  std::optional<Location> location;
+  if (!missing.contains(refPath)) location = DeduceAssetPath(refPath, true);
+  if (location) return location;
+  missing.insert(refPath);
+  ReportMiss(refPath, "", AssetLoadFailedReason::NotFound, logType);
+  return std::nullopt;
 }
 
 Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, AssetLogType logType,
                                                   std::vector<std::string>& opening) {
   if (const Ptr<AssetContext> open = contexts.Get(refPath)) return open;
-  const std::optional<Location> location = missing.contains(refPath) ? std::nullopt : DeduceAssetPath(refPath, true);
-  if (!location) {
-    missing.insert(refPath);
-    ReportMiss(refPath, "", AssetLoadFailedReason::NotFound, logType);
-    return nullptr;
-  }
+  const std::optional<Location> location = Locate(refPath, logType);
+  if (!location) return nullptr;
   if (std::ranges::find(opening, location->bundlePath) != opening.end()) {
     LogTool::LogError("Asset", "\"" + location->bundlePath + "\" circle reference detected. unordered stack:\n " + Join(opening, "\n"));
     return nullptr;
@@ -164,7 +173,10 @@ Ref<AssetBundleProvider::Operation> AssetBundleProvider::LoadBundleAsync(const s
         const auto entry = self->operations.find(refPath);  // a newer load of the path may have taken the place
         if (entry != self->operations.end() && entry->second == operation) self->operations.erase(entry);
         if (task.Error()) LogTool::LogException("Asset", task.Error());
-        operation->done.TrySetResult(task.IsDone() ? task.Result() : nullptr);
+        if (operation->done.IsCompleted()) return;  // everything was released meanwhile
+        const Ptr<AssetContext> context = task.IsDone() ? task.Result() : nullptr;
+        for (const Ptr<Object>& retainer : operation->retainers) self->contexts.Retain(context, retainer);
+        operation->done.SetResult(context);
       });
   return operation;
 }
@@ -172,12 +184,8 @@ Ref<AssetBundleProvider::Operation> AssetBundleProvider::LoadBundleAsync(const s
 Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> self, std::string refPath, Ref<Operation> operation,
                                                        AssetLogType logType, std::vector<std::string> opening) {
   if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
-  const std::optional<Location> location = self->DeduceAssetPath(refPath, true);
-  if (!location) {
-    self->missing.insert(refPath);
-    self->ReportMiss(refPath, "", AssetLoadFailedReason::NotFound, logType);
-    co_return nullptr;
-  }
+  const std::optional<Location> location = self->Locate(refPath, logType);
+  if (!location) co_return nullptr;
   opening.push_back(refPath);
   const std::vector<std::string> dependencies = self->GetDependencies(*location);
   std::vector<Ref<Operation>> loads;
@@ -200,12 +208,7 @@ Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> 
   const std::shared_ptr<void> end(nullptr, [self, file = location->file](void*) { self->requests.erase(file); });
   const Ref<AssetBundle> bundle = co_await request->Opened();
   if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
-  if (operation->done.IsCompleted()) {
-    bundle->Unload(true);
-    co_return nullptr;
-  }
   const Ptr<AssetContext> context = self->AddContext(refPath, bundle, dependencies);
-  for (const Ptr<Object>& retainer : operation->retainers) self->contexts.Retain(context, retainer);
   for (const std::string& dependency : dependencies) self->contexts.Release(self->contexts.Get(dependency), operation);
   co_return context;
 }
@@ -231,6 +234,7 @@ void AssetBundleProvider::ReleaseAllAssets() {
   missing.clear();
   contexts.ReleaseAll();
   for (const auto& [path, operation] : std::exchange(operations, {})) operation->done.TrySetResult(nullptr);
+  for (const auto& [file, request] : std::exchange(requests, {})) request->Cancel();
   AssetBundle::UnloadAll(true);
 }
 

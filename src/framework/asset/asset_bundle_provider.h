@@ -68,6 +68,7 @@ class AssetBundleProvider : public Object {
   Ptr<NamedObject> Take(const Ptr<AssetContext>& context, const Type& type, const std::string& refPath,
                         const std::string& assetName, const Ptr<Object>& retainer, AssetLogType logType);
 
+  std::optional<Location> Locate(const std::string& refPath, AssetLogType logType);
   Ptr<AssetContext> LoadBundle(const std::string& refPath, AssetLogType logType, std::vector<std::string>& opening);
   Ptr<AssetContext> AddContext(const std::string& refPath, const Ref<AssetBundle>& bundle,
                                const std::vector<std::string>& dependencies);

@@ -79,9 +79,12 @@ AssetManifest::AssetManifest(std::string_view text) {
   if (first != version) {
     throw FormatError("invalid input with " + std::string(first) + "\n" + std::string(lines.NextOrNothing()) + "...");
   }
-  const auto readCount = [&] {
+  const auto readCount = [&]() -> int32_t {
     const std::string_view line = lines.Next();
-    return line.starts_with(countMark) ? ParseInt(line.substr(countMark.size())).value_or(0) : 0;
+    if (!line.starts_with(countMark)) return 0;
+    const std::optional<int32_t> count = ParseInt(line.substr(countMark.size()));
+    if (!count) throw FormatError("no count: " + std::string(line));
+    return *count;
   };
   std::vector<std::string> strings;
   for (auto count = readCount(); count > 0; --count) strings.emplace_back(lines.Next());

@@ -54,6 +54,7 @@ class AssetManifest {
   AssetManifest() = default;
   explicit AssetManifest(std::string_view text);  // throws FormatError, DuplicateKeyError
   explicit AssetManifest(const AssetManifestJson& json);  // the same; of an asset named twice, the first counts
+  explicit AssetManifest(const ZippedManifestJson& manifestRaw) : AssetManifest(manifestRaw.ToAssetManifestJson()) {}
 
   void Add(std::string path, std::vector<std::string> dependencies);
   void Add(Guid guid, std::string path);

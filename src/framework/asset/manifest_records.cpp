@@ -1,6 +1,7 @@
 #include "framework/asset/manifest_records.h"
 
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/core/hash.h"
 #include "framework/asset/asset_manifest.h"
@@ -37,11 +38,18 @@ AssetManifestJson ZippedManifestJson::ToAssetManifestJson() const {
 }
 
 AssetManifest::AssetManifest(const AssetManifestJson& json) {
-  for (const AssetManifestJson::Entry& entry : json.Entries) Add(entry.Asset, entry.Dependencies);
+  // A path is spelled everywhere as where it comes first.
+  std::unordered_set<std::string, TextHashIgnoreCase, TextEqualIgnoreCase> paths;
+  const auto intern = [&](const std::string& path) { return *paths.insert(path).first; };
+  for (const AssetManifestJson::Entry& entry : json.Entries) {
+    std::vector<std::string> dependencies;
+    for (const std::string& dependency : entry.Dependencies) dependencies.push_back(intern(dependency));
+    Add(intern(entry.Asset), std::move(dependencies));
+  }
   for (const AssetManifestJson::GUIDEntry& entry : json.GuidEntries) {
     for (const std::string& digits : entry.Guids) {
       const Guid guid = Guid::Parse(digits);
-      if (GetRefPath(guid) == nullptr) Add(guid, AssetPaths::RemoveVarientInfo(entry.Asset));
+      if (GetRefPath(guid) == nullptr) Add(guid, intern(AssetPaths::RemoveVarientInfo(entry.Asset)));
     }
   }
 }

@@ -28,7 +28,7 @@ TEST(AssetManifest, HasRecordsForTools) {
   const ZippedManifestJson zipped(records);
   EXPECT_TRUE(zipped.IsValid());
   EXPECT_EQ(zipped.StringPack.size(), 3u);
-  EXPECT_EQ(AssetManifest(zipped.ToAssetManifestJson()).ToString(), sample);
+  EXPECT_EQ(AssetManifest(zipped).ToString(), sample);
 
   AssetManifestJson doubled = records;
   doubled.GuidEntries.push_back({doubled.GuidEntries[0].Guids, "ui/i18n/en/other"});
@@ -37,6 +37,9 @@ TEST(AssetManifest, HasRecordsForTools) {
   EXPECT_EQ(*manifest.GetRefPath(Guid::Parse("0123456789abcdef0123456789abcdef")), "ui/atlas/icons");
   EXPECT_EQ(*manifest.GetRefPath(Guid::Parse("ffffffffffffffffffffffffffffffff")), "ui/logo");
   EXPECT_EQ(ZippedManifestJson({{{"ui/a", {}}, {"UI/A", {}}}, {}}).StringPack.size(), 1u);
+  const AssetManifestJson spelled = AssetManifest(AssetManifestJson{{{"a", {"UI/Font"}}, {"ui/font", {"A"}}}, {}}).ToAssetManifestJson();
+  EXPECT_EQ(spelled.Entries[1].Asset, "UI/Font") << "as where it came first";
+  EXPECT_EQ(spelled.Entries[1].Dependencies[0], "a");
   doubled.Entries.push_back(doubled.Entries[0]);
   EXPECT_THROW(AssetManifest{doubled}, DuplicateKeyError);
 }
@@ -55,6 +58,7 @@ TEST(AssetManifest, RefusesWhatIsMalformed) {
   EXPECT_THROW(AssetManifest(changed("\n2\nN:1", "\n3\nN:1")), IndexError);
   EXPECT_THROW(AssetManifest(changed("\n2\nN:1", "\nx\nN:1")), FormatError);
   EXPECT_THROW(AssetManifest(changed("\n2\nN:1", "\n1\nN:1")), DuplicateKeyError);
+  EXPECT_THROW(AssetManifest(changed("N:3\nui", "N:x\nui")), FormatError);
   for (size_t size = 16; size + 5 < std::string_view(sample).size(); ++size) {
     EXPECT_THROW(AssetManifest(std::string_view(sample).substr(0, size)), Error) << size;
   }
