@@ -48,6 +48,25 @@ TEST(Localization, FallsBackToTheLanguageBefore) {
   }
 }
 
+TEST(Localization, FindsTextsByTheHashOfTheirKeys) {
+  Bench bench;
+  const std::string whole = Record("图标.😀", "图") + Record("empty", "");
+  LocalizationManager texts(MakeRef<Texts>("chs", whole + Record("cut", "图标").substr(0, 8 + 4)));  // inside a character
+  ASSERT_TRUE(texts.Reload());
+  EXPECT_EQ(texts.GetString("图标.😀"), "图");
+  EXPECT_EQ(texts.GetString("cut"), "图\uFFFD");
+  const uint32_t empty = LocalizationManager::CalculateTagHash("empty");
+  const struct { uint32_t tag; std::optional<std::string> text; bool exists; } cases[] = {
+      {LocalizationManager::CalculateTagHash("图标.😀"), "图", true}, {empty, std::to_string(empty), false}, {1, {}, false}};
+  for (const auto& [tag, text, exists] : cases) {
+    bool found = !text;
+    EXPECT_EQ(texts.GetString(tag, found), text);
+    EXPECT_EQ(found, text.has_value());
+    EXPECT_EQ(texts.IsTagExist(tag), found);
+    EXPECT_EQ(texts.IsExist(tag), exists);
+  }
+}
+
 TEST(Localization, BreaksLinesBetweenPhrases) {
   BudouXParser parser;
   EXPECT_THAT(parser.Parse("今天"), ElementsAre());
@@ -58,6 +77,9 @@ TEST(Localization, BreaksLinesBetweenPhrases) {
   EXPECT_THAT(parser.Parse("今天是"), ElementsAre("今天是"));
   parser.LoadModel(R"({"UW3": {"天": 3}, "BW2": {"天是": 2}})");
   EXPECT_THAT(parser.Parse("今天是"), ElementsAre("今天", "是"));
+
+  parser.LoadModel(R"({"BW2": {"😀": 9}})");  // its two halves in UTF-16
+  EXPECT_THAT(parser.Parse("a😀by"), ElementsAre("a😀by")) << "never inside a character";
 
   LocalizationManager texts(MakeRef<Texts>("chs", Record("a", "b"), R"({"UW3": {"天": 3}, "BW2": {"天是": 2}})"));
   ASSERT_TRUE(texts.Reload());
