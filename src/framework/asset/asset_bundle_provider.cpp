@@ -9,7 +9,7 @@
 #include "engine/core/text.h"
 #include "engine/core/type.h"
 #include "framework/asset/asset_manager.h"
-#include "framework/asset/asset_paths.h"
+#include "framework/asset/asset_provider.h"
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
 #include "framework/patch/folder_install.h"
@@ -48,8 +48,7 @@ void AssetBundleProvider::SetIsPatchLocked(bool locked) {
 
 std::optional<std::string> AssetBundleProvider::GetResolvedPath(std::string_view refPath) const {
   if (!manifest) return std::nullopt;
-  const std::string language = AssetManagerBase::GetI18nPart(), fallback = AssetManagerBase::GetFallBackI18nPart("");
-  for (const std::string& candidate : AssetPaths::GetCandidatePaths(refPath, language, fallback)) {
+  for (const std::string& candidate : IAssetProvider::GetCandidatePaths(std::string(refPath), "")) {
     if (const std::string* path = manifest->GetLowerCase(candidate)) return *path;
   }
   return std::nullopt;
@@ -57,7 +56,7 @@ std::optional<std::string> AssetBundleProvider::GetResolvedPath(std::string_view
 
 std::optional<AssetBundleProvider::Location> AssetBundleProvider::DeduceAssetPath(const std::string& refPath, bool appendExt) const {
   const std::string resolved = GetResolvedPath(refPath).value_or(refPath);
-  const std::string name = "/" + resolved + (appendExt ? ".ab" : "");
+  const std::string name = "/" + resolved + (appendExt ? IAssetProvider::AB_EXT : "");
   if (!IsPatchLocked() && Native::IO::Exists(patchBundles + name)) return Location{patchBundles + name, resolved};
   if (Native::IO::Exists(packageBundles + name)) return Location{packageBundles + name, resolved};
   return std::nullopt;

@@ -330,6 +330,14 @@ std::optional<std::string> AssetManagerBase::TryMakeAccountWritablePath(const st
   return error ? std::nullopt : path;
 }
 
+std::string AssetManagerBase::ExtractAssetName(std::string& refPath) {
+  const size_t dot = refPath.find('.');
+  if (dot == std::string::npos) return {};
+  std::string name = refPath.substr(dot + 1);
+  refPath.resize(dot);
+  return name;
+}
+
 std::string AssetManagerBase::GetI18nPart() {
   const auto texts = Localization::LocalizationManager::Instance();
   return i18nPartCache.Of(texts ? texts->Language() : "");
@@ -367,28 +375,31 @@ void AssetManagerBase::FastObfuscateBytes(Bytes& data, uint32_t keyHash, int32_t
 std::string AssetManager::AccountID() const { return getAccountId ? getAccountId() : ""; }
 
 Ptr<NamedObject> AssetHelper::LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer) {
-  const auto manager = AssetManagerBase::Instance();
+  const auto manager = AssetMgr();
   return manager ? manager->LoadAssetByGUID(&type, guid, "", retainer) : nullptr;
 }
 Task<Ptr<NamedObject>> AssetHelper::LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer) {
-  const auto manager = AssetManagerBase::Instance();
+  const auto manager = AssetMgr();
   return manager ? manager->LoadAssetByGUIDAsync(&type, guid, "", retainer) : FinishedTask(Ptr<NamedObject>());
 }
 Ptr<GameObject> AssetHelper::InstantiatePrefab(const std::string& abPath, Ptr<Object> retainer, Callback<GameObject> callback,
                                                AssetLogType logType) {
-  const auto manager = AssetManagerBase::Instance();
+  const auto manager = AssetMgr();
   return manager ? manager->InstantiatePrefab(abPath, retainer, std::move(callback), {}, {}, nullptr, logType) : nullptr;
 }
 AssetManagerBase::TextBytes AssetHelper::GetBytes(const std::string& refPath, AssetLogType logType) {
-  const auto manager = AssetManagerBase::Instance();
+  const auto manager = AssetMgr();
   return manager ? manager->GetBytes2(refPath, logType) : AssetManagerBase::TextBytes();
 }
 std::string AssetHelper::GetString(const std::string& refPath) { return GetBytes(refPath).bytes.value_or(""); }
+void AssetHelper::RetainAsset(Ptr<NamedObject> asset, Ptr<Object> retainer) {
+  if (const auto manager = AssetMgr()) manager->RetainAsset(asset, retainer);
+}
 void AssetHelper::ReleaseAsset(Ptr<NamedObject> asset, Ptr<Object> retainer) {
-  if (const auto manager = AssetManagerBase::Instance()) manager->ReleaseAsset(asset, retainer);
+  if (const auto manager = AssetMgr()) manager->ReleaseAsset(asset, retainer);
 }
 void AssetHelper::ReleaseRetainer(Ptr<Object> retainer) {
-  if (const auto manager = AssetManagerBase::Instance()) manager->ReleaseRetainer(retainer);
+  if (const auto manager = AssetMgr()) manager->ReleaseRetainer(retainer);
 }
 
 }  // namespace zarn::Moxa::Asset

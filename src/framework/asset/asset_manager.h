@@ -8,7 +8,6 @@
 #include "engine/assets/basic_assets.h"
 #include "engine/ui/graphics/label.h"
 #include "framework/asset/asset_bundle_provider.h"
-#include "framework/asset/asset_paths.h"
 #include "framework/asset/shader_index.h"
 #include "framework/core/singleton_organizer.h"
 
@@ -188,7 +187,8 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
   // "i18n/en/", or nothing.
   static std::string GetI18nPart();
   static std::string GetFallBackI18nPart(const std::string& fallback);
-  static std::string ExtractAssetName(std::string& refPath) { return AssetPaths::ExtractAssetName(refPath); }
+  // "UI/Icons.sword" is the asset "sword" of "UI/Icons".
+  static std::string ExtractAssetName(std::string& refPath);
 
   // Files in the keyed form, see KeyedFile.
   static void WriteBytes(const std::string& path, const Bytes& data, uint32_t keyHash);
@@ -227,10 +227,27 @@ class AssetManager : public AssetManagerBase {
 struct AssetHelper {
   template <class T> using Callback = AssetManagerBase::Callback<T>;
 
+  PROPERTY static Ptr<AssetManagerBase> AssetMgr() { return AssetManagerBase::Instance(); }
+
   template <class T> static Ptr<T> LoadAsset(const std::string& refPath, Ptr<Object> retainer, const Callback<T>& callback = nullptr,
                                              AssetLogType logType = AssetLogType::Warning) {
-    const auto manager = AssetManagerBase::Instance();
+    const auto manager = AssetMgr();
     return manager ? manager->LoadAsset<T>(refPath, retainer, callback, logType) : nullptr;
+  }
+  template <class T> static Ptr<T> LoadSubAsset(const std::string& refPath, const std::string& assetName, Ptr<Object> retainer,
+                                                const Callback<T>& callback = nullptr,
+                                                AssetLogType logType = AssetLogType::Warning) {
+    const auto manager = AssetMgr();
+    return manager ? manager->LoadSubAsset<T>(refPath, assetName, retainer, callback, logType) : nullptr;
+  }
+  template <class T> static Task<Ptr<T>> LoadAssetAsync(std::string refPath, Ptr<Object> retainer,
+                                                        AssetLogType logType = AssetLogType::Warning) {
+    const auto manager = AssetMgr();
+    return manager ? manager->LoadAssetAsync<T>(std::move(refPath), retainer, nullptr, logType) : FinishedTask(Ptr<T>());
+  }
+  template <class T> static bool TryLoadAsset(const std::string& refPath, Ptr<T>& asset, Ptr<Object> retainer) {
+    asset = LoadAsset<T>(refPath, retainer, nullptr, AssetLogType::None);
+    return static_cast<bool>(asset);
   }
   HIDDEN static Ptr<NamedObject> LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer);
   HIDDEN static Task<Ptr<NamedObject>> LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer);
@@ -238,6 +255,7 @@ struct AssetHelper {
                                            Callback<GameObject> callback = nullptr, AssetLogType logType = AssetLogType::Warning);
   HIDDEN static AssetManagerBase::TextBytes GetBytes(const std::string& refPath, AssetLogType logType = AssetLogType::Warning);
   static std::string GetString(const std::string& refPath);  // empty when it is missing
+  static void RetainAsset(Ptr<NamedObject> asset, Ptr<Object> retainer);
   static void ReleaseAsset(Ptr<NamedObject> asset, Ptr<Object> retainer);
   static void ReleaseRetainer(Ptr<Object> retainer);
 };

@@ -5,7 +5,7 @@
 
 #include "engine/core/hash.h"
 #include "framework/asset/asset_manifest.h"
-#include "framework/asset/asset_paths.h"
+#include "framework/asset/asset_provider.h"
 
 namespace zarn::Moxa::Asset {
 
@@ -49,7 +49,7 @@ AssetManifest::AssetManifest(const AssetManifestJson& json) {
   for (const AssetManifestJson::GUIDEntry& entry : json.GuidEntries) {
     for (const std::string& digits : entry.Guids) {
       const Guid guid = Guid::Parse(digits);
-      if (GetRefPath(guid) == nullptr) Add(guid, intern(AssetPaths::RemoveVarientInfo(entry.Asset)));
+      if (GetRefPath(guid) == nullptr) Add(guid, intern(IAssetProvider::RemoveVarientInfo(entry.Asset)));
     }
   }
 }

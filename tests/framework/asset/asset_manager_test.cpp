@@ -6,11 +6,13 @@
 #include <filesystem>
 #include <fstream>
 
-#include "framework/asset/asset_paths.h"
+#include "framework/asset/asset_delay_action.h"
+#include "framework/asset/asset_provider.h"
 #include "framework/asset/assets.h"
 #include "framework/asset/io_util.h"
 #include "framework/asset/keyed_file.h"
 #include "framework/locale/locale_settings.h"
+#include "framework/samples.h"
 #include "framework/text_hash.h"
 
 namespace zarn::Moxa::Asset {
@@ -166,6 +168,62 @@ TEST_F(Assets, LoadOnceForAllWhoWait) {
   EXPECT_FALSE(Wait(late)) << "released while it was in flight";
 }
 
+TEST_F(Assets, KeepWhatAPendingLoadNeeds) {
+  Write("a", "Template", R"({"components": [{"$type": "Holder", "other": "b"}]})", {"b"});
+  Write("b", "Template", "{}");
+  Start();
+  const Own<Object> owner = MakeOwn<Object>();
+  const auto a = manager->LoadAssetAsync<GameObject>("a", owner);
+  EXPECT_TRUE(manager->LoadAsset<GameObject>("b", nullptr)) << "while it is being loaded for a";
+  while (!a.IsCompleted()) {
+    MainLoop::Step(0.01);
+    manager->CollectAssets();
+  }
+  ASSERT_TRUE(a.Result());
+  EXPECT_TRUE(a.Result()->GetComponent<Holder>()->other);
+  manager->ReleaseRetainer(owner);
+  manager->CollectAssets();
+  EXPECT_EQ(AssetBundle::OpenCount(), 0u);
+}
+
+TEST_F(Assets, BeginAnewAfterEverythingWasReleased) {
+  Write("a", "Template", "{}", {"b"});
+  Write("b", "Template", "{}");
+  Start();
+  const Ref<AssetBundleProvider> provider = MakeRef<AssetBundleProvider>(folder + "/data");
+  const Task<> start = provider->InitAsync();
+  while (!start.IsCompleted()) MainLoop::Step(0.01);
+  const Own<Object> owner = MakeOwn<Object>();
+  const auto load = [&] { return provider->LoadAssetAsync(TypeOf<GameObject>(), "a", "", owner, AssetLogType::None); };
+  for (int frames = 0; frames < 4; ++frames) {
+    const auto early = load();
+    for (int i = 0; i < frames; ++i) MainLoop::Step(0.01);
+    provider->ReleaseAllAssets();
+    EXPECT_TRUE(early.IsCompleted()) << frames;
+    const Ptr<NamedObject> asset = Wait(load());
+    EXPECT_TRUE(asset) << frames;
+    for (int i = 0; i < 10; ++i) MainLoop::Step(0.01);  // what was under way has ended
+    EXPECT_TRUE(asset) << frames;
+    EXPECT_EQ(AssetBundle::OpenCount(), 2u) << frames;
+    provider->ReleaseAllAssets();
+    EXPECT_EQ(AssetBundle::OpenCount(), 0u) << frames;
+  }
+}
+
+TEST_F(Assets, RunActionsLater) {
+  const auto note = [](const char* text) { return Delegate<void()>([text] { Bench::Note(text); }); };
+  const auto actions = AssetDelayAction::Instance();
+  actions->PostAction(note("first"), 0);
+  actions->PostAction([] { throw Error("late"); }, 0);
+  actions->PostAction(note("last"), 0);
+  actions->PostAction(note("later"), 0.15f);
+  MainLoop::Step(0.1);
+  EXPECT_EQ(Bench::TakeNotes(), "last first");
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("late"));
+  MainLoop::Step(0.1);
+  EXPECT_EQ(Bench::TakeNotes(), "later");
+}
+
 TEST_F(Assets, TellOfWhatIsMissing) {
   Write("ring", "Template", "{}", {"chain"});
   Write("chain", "Template", "{}", {"ring"});
@@ -183,20 +241,20 @@ TEST_F(Assets, TellOfWhatIsMissing) {
 }
 
 TEST_F(Assets, HavePatchesAndLanguages) {
-  Write("note", "Text", "packed");
-  Write("i18n/en/note", "Text", "english");
+  Write("text/note", "Text", "packed");
+  Write("text/i18n/en/note", "Text", "english");
   Start();
-  EXPECT_EQ(*manager->GetString("Note"), "packed");
+  EXPECT_EQ(*manager->GetString("Text/Note"), "packed");
   manager->CollectAssets();
-  Write("note", "Text", "patched", {}, "/data/Patch/AssetBundle/");
-  EXPECT_EQ(*manager->GetString("note"), "patched");
+  Write("text/note", "Text", "patched", {}, "/data/Patch/AssetBundle/");
+  EXPECT_EQ(*manager->GetString("text/note"), "patched");
   manager->CollectAssets();
   manager->SetPatchLocked(true);
-  EXPECT_EQ(*manager->GetString("note"), "packed");
+  EXPECT_EQ(*manager->GetString("text/note"), "packed");
   manager->CollectAssets();
   Write("data/localization/localization_en", "Text", "");
   Localization::LocalizationManager::InitializeLazy(MakeRef<Locale::LocaleSettings>("en"));
-  EXPECT_EQ(*manager->GetString("note"), "english");
+  EXPECT_EQ(*manager->GetString("text/note"), "english");
   Localization::LocalizationManager::SetSettings(nullptr);
   EXPECT_EQ(AssetManagerBase::GetI18nPart(), "");
   EXPECT_EQ(AssetManagerBase::GetFallBackI18nPart("ja"), "i18n/ja/");
@@ -204,16 +262,20 @@ TEST_F(Assets, HavePatchesAndLanguages) {
   EXPECT_EQ(AssetManagerBase::GetFallBackI18nPart("ja"), "i18n/ko/");
 }
 
-TEST(AssetPaths, GoFromTheLanguageToThePlainOne) {
-  EXPECT_THAT(AssetPaths::GetCandidatePaths("ui/atlas/icons", "i18n/en/", "i18n/ja/"),
+TEST_F(Assets, AreLookedForFromTheLanguageToThePlainOne) {
+  Write("data/localization/localization_en", "Text", "");
+  Start();
+  Localization::LocalizationManager::InitializeLazy(MakeRef<Locale::LocaleSettings>("en"));
+  EXPECT_THAT(IAssetProvider::GetCandidatePaths("ui/atlas/icons", "ja"),
               testing::ElementsAre("ui/atlas/__android/i18n/en/icons", "ui/atlas/i18n/en/icons", "ui/atlas/__android/i18n/ja/icons",
                                    "ui/atlas/i18n/ja/icons", "ui/atlas/__android/icons", "ui/atlas/icons"));
-  EXPECT_THAT(AssetPaths::GetCandidatePaths("gameconfig", "i18n/en/", ""),
-              testing::ElementsAre("__android/i18n/en/gameconfig", "i18n/en/gameconfig", "__android/gameconfig", "gameconfig"));
-  EXPECT_EQ(AssetPaths::RemoveVarientInfo("data/i18n/en/story"), "data/story");
-  EXPECT_EQ(AssetPaths::RemoveVarientInfo("UI/I18N/EN/logo"), "UI/logo");
+  EXPECT_THAT(IAssetProvider::GetCandidatePaths("gameconfig", ""),
+              testing::ElementsAre("__android/i18n/en/gameconfig", "/i18n/en/gameconfig", "__android/gameconfig", "gameconfig"));
+  Localization::LocalizationManager::SetSettings(nullptr);
+  EXPECT_EQ(IAssetProvider::RemoveVarientInfo("data/i18n/en/story"), "data/story");
+  EXPECT_EQ(IAssetProvider::RemoveVarientInfo("UI/I18N/EN/logo"), "UI/logo");
   std::string path = "a.b.c";
-  EXPECT_EQ(AssetPaths::ExtractAssetName(path), "b.c");
+  EXPECT_EQ(AssetManagerBase::ExtractAssetName(path), "b.c");
   EXPECT_EQ(path, "a");
 }
 
