@@ -6,6 +6,7 @@
 
 #include "config/pack_tables.h"
 #include "engine/assets/bundle_format.h"
+#include "engine/assets/basic_assets.h"
 #include "engine/audio/pack/pack_movies.h"
 #include "engine/audio/pack/pack_sounds.h"
 #include "engine/core/lz4.h"
