@@ -75,8 +75,9 @@ int RunFrames(const std::unique_ptr<Window>& window) {
     if (isTerminated) MainLoop::Quit();
     MainLoop::Step(passed);
     const bool waitsForDisplay = window && Screen::vSyncCount > 0 && !window->IsMinimized();
-    const int frameRate = Screen::targetFrameRate > 0 ? Screen::targetFrameRate : usualFrameRate;
-    if (!waitsForDisplay) std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(Seconds(1.0 / frameRate)));
+    double frameRate = Screen::targetFrameRate > 0 ? Screen::targetFrameRate : usualFrameRate;
+    if (waitsForDisplay) frameRate = Screen::currentResolution().refreshRate * 1.1;  // for drivers that don't
+    std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(Seconds(1 / frameRate)));
   }
   return *MainLoop::ExitCode();
 }

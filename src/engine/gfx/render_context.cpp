@@ -5,6 +5,7 @@
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
 #include "engine/gfx/draw_list.h"
+#include "engine/gfx/fog.h"
 #include "engine/gfx/projection.h"
 #include "engine/scene/game_object.h"
 
@@ -13,7 +14,8 @@ namespace zarn {
 namespace {
 
 const PropertyId viewProjectionId = PropertyToID("_ViewProjection"), viewId = PropertyToID("_View"),
-                 cameraPositionId = PropertyToID("_CameraPosition"), timeId = PropertyToID("_Time");
+                 cameraPositionId = PropertyToID("_CameraPosition"), timeId = PropertyToID("_Time"),
+                 fogColorId = PropertyToID("_FogColor"), fogRangeId = PropertyToID("_FogRange");
 
 // "q2501-3000 layers 1-4 [OutLine,SRPUnlit]"
 std::string DescribeDraw(const DrawSettings& settings, const FilterSettings& filter) {
@@ -70,6 +72,8 @@ void RenderContext::SetupCamera(Ptr<Camera> camera) {
   SetViewProjection(camera->worldToCameraMatrix(), camera->projectionMatrix());
   const Vector3 position = camera->transform().position();
   Shader::Globals().SetVector(cameraPositionId, {position.x, position.y, position.z, 1});
+  Shader::Globals().SetColor(fogColorId, Fog::color);
+  Shader::Globals().SetVector(fogRangeId, {Fog::density, Fog::linearStartDistance, Fog::linearEndDistance, 0});
 }
 
 void RenderContext::SetupOverlay() {

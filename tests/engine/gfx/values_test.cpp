@@ -1,5 +1,6 @@
 #include "engine/assets/asset_kind.h"
 #include "engine/core/type.h"
+#include "engine/gfx/fog.h"
 #include "engine/gfx/html_color.h"
 #include "engine/gfx/line_renderer.h"
 #include "engine/gfx/mesh_collider.h"
@@ -71,6 +72,13 @@ TEST_F(Cameras, MainAndOrder) {
   EXPECT_EQ(Camera::allCameras(), (std::vector<Ptr<Camera>>{second, bench.camera}));
   second->SetEnabled(false);
   EXPECT_FALSE(Camera::main());
+}
+
+TEST_F(Cameras, TellShadersOfTheFog) {
+  Fog::linearEndDistance = 50;
+  bench.Draw();
+  EXPECT_EQ(Shader::Globals().GetVector("_FogRange"), Vector4(0.01f, 0, 50, 0));
+  Fog::linearEndDistance = 300;
 }
 
 TEST(Screens, FactorForFewerPixels) {
