@@ -58,7 +58,7 @@ Ptr<PaletteTextureFamily> ActorResourceManager::LoadTextureFamily(const std::str
   const auto [place, isNew] = Retainer->PaletteTextureFamilyMap.try_emplace({roleName, familyName});
   if (isNew) {
     place->second = Moxa::Asset::AssetHelper::LoadAsset<PaletteTextureFamily>(
-        "Actor/TextureFamily/" + roleName + "_" + familyName, Retainer, Moxa::Asset::AssetLogType::None);
+        "Actor/TextureFamily/" + roleName + "_" + familyName, Retainer, nullptr, Moxa::Asset::AssetLogType::None);
   }
   return place->second;
 }
