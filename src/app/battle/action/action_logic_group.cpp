@@ -51,8 +51,10 @@ std::string ActionLogicGroup::VarientSourceNameSource() const {
   return source ? source->name() : std::string();
 }
 
+Ptr<SkeletonData> ActionLogicGroup::SkeletonDataAsset() { return SkeletonDataAssetRefList[CurSkeletonIndex].Load(); }
+
 bool ActionLogicGroup::IsSkelda() const {
-  return CurSkeletonIndex < SkeletonDataAssetRefList.Count() && !SkeletonDataAssetRefList[CurSkeletonIndex].empty();
+  return !SkeletonDataAssetRefList.empty() && SkeletonDataAssetRefList[CurSkeletonIndex].Guid() != Moxa::Asset::Guid();
 }
 
 void ActionLogicGroup::OnLoaded() {

@@ -5,13 +5,14 @@
 #include "app/battle/action/game_action_logic.h"
 #include "engine/assets/basic_assets.h"
 #include "engine/core/ordered_map.h"
+#include "framework/asset/asset_reference.h"
 
 namespace zarn {
 
 // All actions of an actor.
 class ActionLogicGroup : public DataAsset {
  public:
-  List<std::string> SkeletonDataAssetRefList;  // paths
+  List<Moxa::Asset::SkeletonDataAssetRef> SkeletonDataAssetRefList;
   std::string AnimationJson;
   ActionLogicGroupType ALGType = ActionLogicGroupType::NotClassified;
   bool AutoRestoreToDefaultPose = false;
@@ -33,6 +34,7 @@ class ActionLogicGroup : public DataAsset {
   PROPERTY bool IsVarient() const { return !_varientOf.empty(); }
   PROPERTY Ptr<ActionLogicGroup> VarientSource() const;
   PROPERTY std::string VarientSourceNameSource() const;
+  PROPERTY Ptr<SkeletonData> SkeletonDataAsset();  // the current one, loaded when first asked for
   PROPERTY bool IsSkelda() const;
   HIDDEN void OnLoaded() override;  // parts of items that authors have left out are made
 

@@ -21,23 +21,25 @@ void ActionLogicRunner::ResetOnInit() {
 
 bool ActionLogicRunner::IsSkipped(Module module) const { return Has(Owner->SkipActionLogics, module); }
 
-bool ActionLogicRunner::IsDue(Fp time) const { return m_currentTimeSt.Contains(time); }
-
-bool ActionLogicRunner::IsInRange(const TimeRange& range) const {
-  return ActionTimeCheck::IsInRange(range.Start, range.Finish, m_currentTimeSt.EndTime);
+bool ActionLogicRunner::IsDue(const ActionTimedTriggerer& item) const {
+  return item.CheckActionTimeTriggerer(m_currentTimeSt.StartTime, m_currentTimeSt.EndTime);
 }
 
-bool ActionLogicRunner::IsInRangeOrCovered(Fp start, Fp end) const {
-  return ActionTimeCheck::IsInRangeOrCovered(start, end, m_currentTimeSt.StartTime, m_currentTimeSt.EndTime);
+bool ActionLogicRunner::IsDue(const ActionTimedTriggererFloat& item) const {
+  return item.CheckActionTimeTriggerer(m_currentTimeSt.StartTime, m_currentTimeSt.EndTime);
 }
 
-bool ActionLogicRunner::IsAt(Event event, const ActionLogicTimeConfig& time) {
-  return time.StartType == ActionLogicTimeType::Other && Has(time.NonTimeType, event);
+bool ActionLogicRunner::IsInRange(const ActionTimeRangeTrigerer& item) const {
+  return item.CheckActionTimeTriggerer(m_currentTimeSt.EndTime);
 }
 
-bool ActionLogicRunner::IsDueAt(Event event, const ActionLogicTimeConfig& time) const {
-  if (event != Event::None) return IsAt(event, time);
-  return time.StartType == ActionLogicTimeType::ByTime && IsDue(time.Start);
+bool ActionLogicRunner::IsInRangeOrCovered(const ActionTimeRangeTrigerer& item) const {
+  return item.CheckActionTimeTiiggererWithContainingCheck(m_currentTimeSt.StartTime, m_currentTimeSt.EndTime);
+}
+
+bool ActionLogicRunner::IsDueAt(Event event, const ActionItemAtConfig& item) const {
+  if (event != Event::None) return IsAt(event, *item.TimeConfig);
+  return item.TimeConfig->StartType == ActionLogicTimeType::ByTime && IsDue(item);
 }
 
 ActionLogicConditionCheckResult ActionLogicRunner::Check(const Ref<ActionLogicConditionGroup>& conditions) {
@@ -77,7 +79,7 @@ bool ActionLogicRunner::ActionUpdate(Ptr<GameActionLogic> logic, Fp timeStart, F
   const Ref<GameActionLogic> action(logic);
   m_currentTimeSt = {
       .TimeType = ActionLogicCurrentTimeType::Running, .StartTime = timeStart, .EndTime = timeEnd};
-  if (action->StartSpeed && action->StartSpeed->Time > Fp::Zero && IsDue(action->StartSpeed->Time)) {
+  if (action->StartSpeed && action->StartSpeed->Time > Fp::Zero && IsDue(*action->StartSpeed)) {
     ApplyStartSpeed(*action);
   }
   if (!RunActionSwitches(*action, Event::None) || !RunScriptCalls(*action, Event::None) ||
@@ -98,13 +100,13 @@ bool ActionLogicRunner::ActionUpdate(Ptr<GameActionLogic> logic, Fp timeStart, F
   RunBuffAdditions(*action);
   RunBuffRemovals(*action, Event::None);
   for (const auto& limit : action->PlatMoveLimit) {
-    if (IsInRange(limit->TimeRange)) Owner->Attr.SetPlatformMoveConf(ActorBase(), limit);
+    if (IsInRange(*limit)) Owner->Attr.SetPlatformMoveConf(ActorBase(), limit);
   }
   RunAuras(*action);
   RunGrabs(*action);
   RunInstructionMatches(*action);
   for (const auto& lock : action->DisableMoveInputs) {
-    if (IsInRange(lock->TimeRange)) Owner->Attr.DisableMoveInput = true;
+    if (IsInRange(*lock)) Owner->Attr.DisableMoveInput = true;
   }
   return true;
 }
@@ -148,7 +150,7 @@ bool ActionLogicRunner::ProcActionSwitchByDamageCalcStage(Ptr<GameActionLogic> l
   for (const Ref<ActionBehitNotifyData>& notice : action->BehitNotify) {
     if (!notice || !notice->ConditionGroup || notice->ScriptCall.Function.empty()) continue;
     if (notice->HitResCalcStage != calcStage) continue;
-    if (!ActionTimeCheck::IsInRange(notice->TimeRange.Start, notice->TimeRange.Finish, curTime)) continue;
+    if (!notice->CheckActionTimeTriggerer(curTime)) continue;
     if (!Check(notice->ConditionGroup).Passed) continue;
     const ActionScriptCall& call = notice->ScriptCall;
     if (actor->ScriptMgr->CallWithParams(call.Function, call.Params, Any(hitRes)) == 1) return true;

@@ -50,12 +50,20 @@ class ActionLogicRunner : public Object {
   using Module = ActionMgrSkipLogicModule;
 
   bool IsSkipped(Module module) const;
-  bool IsDue(Fp time) const;              // once, within the window
-  bool IsInRange(const TimeRange& range) const;  // at its end
-  bool IsInRangeOrCovered(Fp start, Fp end) const;
-  static bool IsAt(Event event, const ActionLogicTimeConfig& time);
-  // Its one moment, or the event.
-  bool IsDueAt(Event event, const ActionLogicTimeConfig& time) const;
+  // Within the window
+  bool IsDue(const ActionTimedTriggerer& item) const;
+  bool IsDue(const ActionTimedTriggererFloat& item) const;
+  bool IsInRange(const ActionTimeRangeTrigerer& item) const;  // at its end
+  bool IsInRangeOrCovered(const ActionTimeRangeTrigerer& item) const;
+  static bool IsAt(Event event, const auto& time) {
+    return time.StartType == ActionLogicTimeType::Other && Has(time.NonTimeType, event);
+  }
+  // In a frame by its time, or at the event.
+  bool IsDueAt(Event event, const ActionItemAtConfig& item) const;
+  bool IsDueAt(Event event, const auto& time, const ActionTimeRangeTrigerer& item) const {
+    return event != Event::None ? IsAt(event, time)
+                                : time.StartType == ActionLogicTimeType::ByTime && IsInRangeOrCovered(item);
+  }
   bool RunEvent(GameActionLogic& logic, Event event);
 
   // Those that are false leave out everything behind them.
@@ -120,6 +128,7 @@ struct ActionLogicRunnerStaticContext {
 // Makes an actor the current one, and the one before it again at the end.
 class HIDDEN ActionContextScope {
  public:
+  ActionContextScope() = default;  // whatever changes it meanwhile
   explicit ActionContextScope(Ptr<ActorBase> runner) { ActionLogicRunnerStaticContext::SetCurrent(runner); }
   ~ActionContextScope() { ActionLogicRunnerStaticContext::SetCurrent(before); }
   ActionContextScope(const ActionContextScope&) = delete;

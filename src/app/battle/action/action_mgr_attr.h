@@ -17,7 +17,7 @@ class ActionMgrAttr : public Object {
   std::array<Ptr<ActionBehitBox>, ActorDefine::ActorMaxBehitBox> OverrideBehitBoxs;
   int32_t Invincipal = 0;
   Fp Armor;
-  float ModelAlpha = 1;
+  float ModelAlpha = 0;  // until the first frame
   Ptr<ActionPlatformMoveLimitConf> PlatformMoveLimitConf;
   Ptr<ActionGrabTimeRange> CurGrab;
   Ptr<ActionInstructionMatch> CurInstructionMatch;

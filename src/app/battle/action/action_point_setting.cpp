@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "framework/asset/asset_manager.h"
-#include "framework/debug/log_tool.h"
+#include "app/battle/data_assets.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -19,12 +18,7 @@ float ForLevel(const List<float>& values, int32_t level) {
 }  // namespace
 
 Ptr<ActionPointCalculationSetting> ActionPointCalculationSetting::GetAsset() {
-  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
-  if (!assets) {
-    Moxa::Debug::LogTool::LogError("Gameplay", "AssetManager is not Initialized.");
-    return {};
-  }
-  return assets->LoadAsset<ActionPointCalculationSetting>("Actor/ActionPointCalculationSetting", assets);
+  return LoadBattleData<ActionPointCalculationSetting>("Actor/ActionPointCalculationSetting");
 }
 
 float ActionPointCalculationSetting::GetActionPointDecreasePerSecondForLevel(int32_t level) const {

@@ -57,6 +57,7 @@ void BrakeOrStand(ActionMgr& mgr) {
 // ---- What several kinds do. True when the action has changed.
 
 bool DieAtZeroHP(ActionMgr& mgr) {
+  FSP_TRACK(438, mgr.SkipPlatformContinuityCheck);
   ActorBase& actor = *mgr.Owner;
   const ActionType type = mgr.CurrentActionType();
   if (type == ActionType::ProtectPassive || type == ActionType::Dead || !actor.Attr->IsHPZero()) return false;
@@ -72,6 +73,7 @@ bool DieAtZeroHP(ActionMgr& mgr) {
 }
 
 bool DropInAir(ActionMgr& mgr) {
+  FSP_TRACK(439, mgr.SkipPlatformContinuityCheck);
   const ActorBase& actor = *mgr.Owner;
   const bool holdsOn = actor.Attr->GetResistance(ActorAttrResistance::FixPosition) ||
                        actor.Attr->GetResistance(ActorAttrResistance::NoAutoDrop);
@@ -83,6 +85,7 @@ bool DropInAir(ActionMgr& mgr) {
 }
 
 bool StartRun(ActionMgr& mgr, bool withStartAction) {
+  FSP_TRACK(440, mgr.SkipPlatformContinuityCheck, withStartAction);
   const ActorBase& actor = *mgr.Owner;
   Fp2 direction;
   if (IsMoveLocked(actor) || mgr.Attr.DisableMoveInput || !GetDirection(actor, direction)) return false;
@@ -94,12 +97,14 @@ bool StartRun(ActionMgr& mgr, bool withStartAction) {
 }
 
 bool StartSquat(ActionMgr& mgr) {
+  FSP_TRACK(441, mgr.SkipPlatformContinuityCheck);
   Fp2 direction;
   if (IsMoveLocked(*mgr.Owner) || !GetDirection(*mgr.Owner, direction) || direction.y > SquatDirection) return false;
   return mgr.ChangeAction(mgr.DefaultSquatAction);
 }
 
 void StartFall(ActionMgr& mgr) {
+  FSP_TRACK(442, mgr.SkipPlatformContinuityCheck);
   const ActorPosition& position = *mgr.Owner->ActorPosition;
   const std::string name = mgr.CurrentAction->BeginFallAction;
   if (!position.IsOffGround || name.empty() || position.CurPhysicsVelocity().y >= Fp::Zero) return;
@@ -108,6 +113,7 @@ void StartFall(ActionMgr& mgr) {
 }
 
 bool Land(ActionMgr& mgr) {
+  FSP_TRACK(443, mgr.SkipPlatformContinuityCheck, mgr.Owner->ActorPosition->LastFlyingVelocity());
   if (mgr.Owner->nearDeath) return mgr.ChangeAction("knockdown");
   const Ref<GameActionLogic> action(mgr.CurrentAction);
   const Fp hard = ActorDefine::IsPassiveState(action->ActionType)
@@ -268,11 +274,11 @@ bool ActionTypeSpecificProc_Squat::OnActionUpdate(Ptr<ActionMgr> owner, Fp dt) {
 }
 
 void ActionTypeSpecificProc_PassiveLie::OnActionTimeEnd(Ptr<ActionMgr> owner, Fp dtRemain) {
+  FSP_TRACK(2526, owner->SkipPlatformContinuityCheck, dtRemain);
   ActorBase& actor = *owner->Owner;
   if (!actor.Attr->GetResistance(ActorAttrResistance::AllowPushBackDead) || !actor.Attr->IsHPZero()) {
     return ActionTypeSpecificProc_Base::OnActionTimeEnd(owner, dtRemain);
   }
-  FSP_TRACK(2526, owner->SkipPlatformContinuityCheck, dtRemain);
   static const Ref<EffectObjectData> lyingDeath = [] {
     auto effect = MakeRef<EffectObjectData>();
     effect->NameEx.Set("Common/dead_010");
@@ -296,6 +302,7 @@ void ActionTypeSpecificProc_Dead::OnActionTimeEnd(Ptr<ActionMgr> owner, Fp dtRem
 }
 
 Ptr<ActionTypeSpecificProc_Base> ActionTypeSpecificProcListHolder::Get(ActionType type) {
+  FSP_TRACK(444, static_cast<int32_t>(type));
   static ActionTypeSpecificProc_Default other;
   static ActionTypeSpecificProc_Stand stand;
   static ActionTypeSpecificProc_Move move;

@@ -43,6 +43,7 @@ template <class T> class NamedValues : public Object {
     return item ? item->Value : nullDefault;
   }
   std::string ToString() const {
+    FSP_TRACK(445);
     std::string text;
     for (const ValueItem& item : m_list) text += Format("[{0}]={1}", item.Key, item.Value);
     return text;

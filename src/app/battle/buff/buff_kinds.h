@@ -44,5 +44,6 @@ void AddReplacementKinds(BuffKindTable& kinds);
 void AddScriptKinds(BuffKindTable& kinds);
 void AddPositionKinds(BuffKindTable& kinds);
 void AddFollowUpKinds(BuffKindTable& kinds);
+void AddSkeletalKinds(BuffKindTable& kinds);
 
 }  // namespace zarn

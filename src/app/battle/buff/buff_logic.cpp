@@ -42,12 +42,15 @@ bool BuffLogic::IsHeldBack() const {
 
 namespace {
 
+class BuffLogic_Null : public BuffLogic {};
+
 BuffKindTable& Kinds() {
   static BuffKindTable kinds = [] {
     BuffKindTable table;
+    table.Add<BuffLogic_Null>(BuffLogicType::None);
     for (const auto add : {AddHpKinds, AddAttributeKinds, AddMpKinds, AddElementKinds, AddControlKinds,
                            AddResistanceKinds, AddModifierKinds, AddMovementKinds, AddReplacementKinds,
-                           AddScriptKinds, AddPositionKinds, AddFollowUpKinds}) {
+                           AddScriptKinds, AddPositionKinds, AddFollowUpKinds, AddSkeletalKinds}) {
       add(table);
     }
     return table;

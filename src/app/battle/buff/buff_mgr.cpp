@@ -81,7 +81,7 @@ Ptr<Buff> BuffMgr::AddBuff(const BuffStartParam& asked) {
   FSP_TRACK(385, FSPDebuger::SParam2Long(asked.Idx), asked.Duration, asked.StrengthInit, asked.Stack);
   const Ref<BuffConfig> config = BuffConfigMgr::Instance()->Find(asked.Idx);
   if (!config) {
-    LogLine("Add buff failed: conf not found:" + asked.Idx);
+    LogFormat("Add buff failed: conf not found:{0}", asked.Idx);
     return {};
   }
   BuffStartParam param = asked;
@@ -96,7 +96,7 @@ Ptr<Buff> BuffMgr::AddBuff(const BuffStartParam& asked) {
   if (refreshes) refreshAttr();
   LogFormat("Add buff:{0},dur:{1},str:{2}, AttrRefresh={3},new stack={4},caster={5}, buffLogicFlags={6}", param.Idx,
             param.Duration, param.StrengthInit, refreshes, buff->StackOrCoexistLayerCount(),
-            param.Caster ? param.Caster->ToString() : "", buff->LogicFlags());
+            NameOf{param.Caster}, buff->LogicFlags());
   if (existing && config->StackRefreshEffect) buff->ForceRestartEffect();
   RemoveBanned();
   if (m_BuffChanged) buffChangedPostRefresh();
@@ -108,7 +108,7 @@ Ptr<Buff> BuffMgr::AddBuff(const BuffStartParam& asked) {
 
 bool BuffMgr::IsRefused(const BuffConfig& config) const {
   if (Owner->Attr->GetResistance(ActorAttrResistance::NoBuff)) {
-    LogLine("Add buff " + config.Idx + " get ActorAttrResistance.NoBuff: ");
+    LogFormat("Add buff {0} get ActorAttrResistance.NoBuff: ", config.Idx);
     return true;
   }
   const int32_t invincipal = Owner->GetInvincipalLevel();
@@ -201,7 +201,7 @@ void BuffMgr::removeBuffImpl(const Ref<Buff>& buff) {
   buff->Terminate(!Owner->Attr->IsHPZero());
   m_BuffChanged = true;
   Owner->OnBuffRemove(buff->Idx());
-  LogLine("BuffRemove:" + buff->Idx());
+  LogFormat("BuffRemove:{0}", buff->Idx());
   if (changesAttr) m_AttrNeedRefresh = true;
 }
 

@@ -90,7 +90,6 @@ class BuffMgr : public Object {
   void refreshUIDisplay();
   void refreshOutputStatusPerFrame();
   void RefreshAfterRemoval();
-  void LogLine(const std::string& text) const;
   template <class... A> void LogFormat(std::string_view pattern, const A&... values) const;
 };
 

@@ -1,4 +1,6 @@
 // What battles tell buffs, and what buffs do to hit points.
+#include <cmath>
+
 #include "app/battle/action/game_action_logic.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_define.h"
@@ -13,7 +15,9 @@
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/player_obj.h"
+#include "framework/native/criteria.h"
 #include "host/settings/settings_manager.h"
+#include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -117,7 +121,7 @@ void BuffMgr::BuffChangeHP(Ptr<BuffLogic> logic, Fp delta, EAttrElementType elem
   const Ref<Buff> buff(logic->Owner);  // it may end with its actor
   if (Owner->GetInvincipalLevel() > buff->Config->AllowAddToInvincipal) return;
   if (const Ptr<ActorBase> from = buff->Caster()) delta *= from->Attr->GetDamageToFaction(Owner->Faction);
-  LogFormat("BuffChangeHP: {0}, by {1}, from buff:{2}", delta, caster ? caster->ToString() : "", buff->ToString());
+  LogFormat("BuffChangeHP: {0}, by {1}, from buff:{2}", delta, NameOf{caster}, *buff);
 
   const ActorHpLoss loss{
       .Attacker = caster, .Reason = PlayerHPChangeReason::Buff, .HPDelta = delta, .Element = element};
@@ -146,9 +150,20 @@ void BuffMgr::BuffChangeHPForPvP(Fp delta, EAttrElementType element, Ptr<ActorBa
 }
 
 void BuffMgr::ShowHPChangeOnNumberUI(float delta, EAttrElementType element, bool critical) {
-  if (!buffHooks.showHpChange || (delta >= -1 && delta <= 1)) return;
+  if (!buffHooks.showNumber || (delta >= -1 && delta <= 1)) return;
   if (Owner->Attr->GetResistance(ActorAttrResistance::NoUIHitNumber) || AreNumbersHidden(*Owner)) return;
-  buffHooks.showHpChange(*Owner, delta, element, critical);
+  const auto show = [&](BuffNumberKind kind, ActorBindPos place) {
+    const Vector2 position = PvpDefine::GetVec2Safe(Owner->GetGlobalPosByBindPosType(place));
+    buffHooks.showNumber(kind, std::abs(delta), position, Owner->UniqueId, element);
+  };
+  if (delta > 0) {
+    if (!Moxa::Criteria::MobileOptimize) show(BuffNumberKind::Heal, ActorBindPos::BehitBoxTop);
+    return;
+  }
+  const Ptr<PlayerObj> player = Owner->AsPlayer();
+  const bool isHero = player && player->PlayerObjType == PlayerObjType::MainHero;
+  show(isHero ? BuffNumberKind::BeHit : critical ? BuffNumberKind::Critical : BuffNumberKind::Normal,
+       ActorBindPos::Center);
 }
 
 }  // namespace zarn

@@ -19,9 +19,11 @@ template <class Ends> void BuffMgr::RemoveWhere(const Ends& ends) {
   }
 }
 
-inline void BuffMgr::LogLine(const std::string& text) const {
-  if (Owner && Owner->Logger) Owner->Logger->Log("Buff", text);
-}
+// In a line of the log: made only when somebody reads it.
+struct NameOf {
+  const Ptr<ActorBase>& actor;
+  std::string ToString() const { return actor ? actor->ToString() : std::string(); }
+};
 
 template <class... A> void BuffMgr::LogFormat(std::string_view pattern, const A&... values) const {
   if (Owner && Owner->Logger) Owner->Logger->Log("Buff", Format(pattern, values...));

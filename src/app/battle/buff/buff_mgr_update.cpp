@@ -52,7 +52,7 @@ bool BuffMgr::EndBuffs() {
   for (size_t i = 0; i < m_BuffList.size(); ++i) {
     const Ref<Buff> buff = m_BuffList[i];
     if (buff->Destroyed || !(buff->IsEnded() || HasLostCaster(*buff))) continue;
-    LogLine("remove buff: " + buff->ToString());
+    LogFormat("remove buff: {0}", *buff);
     buff->Terminate(true);
     m_AttrNeedRefresh |= buff->HasLogicFlag(BuffLogicFlag::AttrCalc);
     hasEnded = true;

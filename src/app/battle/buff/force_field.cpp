@@ -36,7 +36,10 @@ Fp2 DirectionOf(const ForceFieldFrame& field, const Box& box, const ActorBase& a
       const Fp2 center{(box.min.x + box.max.x) * Fp::Point5, (box.min.y + box.max.y) * Fp::Point5};
       return {MathFp::sign(center.x - actor.PositionFp().x), MathFp::sign(center.y - actor.PositionFp().y)};
     }
-    case ActorForceFieldDirType::direction: return {field.Caster->DirFp(), {}};
+    case ActorForceFieldDirType::direction: {
+      const Fp face = field.Caster->DirFp();
+      return {face == Fp::Zero ? Fp::One : face, {}};
+    }
     case ActorForceFieldDirType::paramSet: {
       const Ref<ParamSet> params = field.Caster->ExtParams;
       return params ? MathFp::normalizesafe({params->GetFp("forceDirX"), params->GetFp("forceDirY")}) : Fp2();

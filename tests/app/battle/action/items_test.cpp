@@ -38,11 +38,22 @@ TEST(ActionTimingTest, EmissionsOfAWindow) {
   }
 }
 
-TEST(ActionTimingTest, RangesOfAFrame) {
-  EXPECT_TRUE(ActionTimeCheck::IsInRange(0, 1, 0));  // the first moment belongs to it
-  EXPECT_FALSE(ActionTimeCheck::IsInRange(Fp::Point2, Fp::Point2, Fp::Point2));
-  EXPECT_TRUE(ActionTimeCheck::IsInRangeOrCovered(Fp::Point2, Fp::Point2, Fp::Point1, Fp::Point3));
-  EXPECT_FALSE(ActionTimeCheck::IsInRangeOrCovered(Fp::Point5, Fp::Point3, Fp::Point1, 1));
+TEST(ActionTimingTest, ItemsTellWhetherTheyAreDue) {
+  ActionTurn once;
+  EXPECT_TRUE(once.CheckActionTimeTriggerer(0, Fp::Point02));  // the first moment belongs to the first frame
+  EXPECT_FALSE(once.CheckActionTimeTriggerer(Fp::Point001, Fp::Point02));
+  once.SetTimeTrigger(Fp::Point5);
+  EXPECT_TRUE(once.CheckActionTimeTriggerer(Fp::Point3, Fp::Point5));
+  EXPECT_FALSE(once.CheckActionTimeTriggerer(Fp::Point5, Fp::Point5));
+
+  ActionOverridePhysics range;
+  range.TimeRange = {0, 1};
+  EXPECT_TRUE(range.CheckActionTimeTriggerer(0));
+  range.TimeRange = {Fp::Point2, Fp::Point2};
+  EXPECT_FALSE(range.CheckActionTimeTriggerer(Fp::Point2));
+  EXPECT_TRUE(range.CheckActionTimeTiiggererWithContainingCheck(Fp::Point1, Fp::Point3));
+  range.TimeRange = {Fp::Point5, Fp::Point3};
+  EXPECT_FALSE(range.CheckActionTimeTiiggererWithContainingCheck(Fp::Point1, 1));
 }
 
 // Over frames of any length everything happens exactly once.
@@ -94,6 +105,22 @@ TEST_F(ActionTest, HitsHaveIdsOfTheirOwnOnlyOnce) {
   action->RebuildCacheConfigAtLoading(true);
   EXPECT_GT(action->HitDataList[0]->UniqueIdGen, first + 1);
   EXPECT_EQ(action->HitDataList[0]->Clone()->UniqueIdGen, 0u);
+}
+
+TEST_F(ActionTest, CopiesHavePartsOfTheirOwn) {
+  const auto group = Performer::ReadGroup(R"({Name: "a", AddRoles: [{ExtParams: [{Name: "x", Value: 1}]}],
+    AddMotions: [{Motion: {DurationEx: 2}}], HitDataList: [{Victim: {RandomActions: ["b"]}, ExcludeTags: ["c"]}]})");
+  const GameActionLogic& action = *group->FindAction("a");
+  const Ref<AddRoleData> role = action.AddRoles[0], otherRole = role->Clone();
+  otherRole->ExtParams[0]->Value.Set(2);
+  otherRole->TimeConfig->Start = 3;
+  EXPECT_EQ(role->ExtParams[0]->Value.Evaluate(), 1);
+  EXPECT_EQ(role->TimeConfig->Start, 0);
+  const Ref<ActionHitData> hit = action.HitDataList[0], otherHit = hit->Clone();
+  otherHit->Victim->RandomActions.clear();
+  EXPECT_TRUE(hit->HasPassiveAction());
+  EXPECT_NE(otherHit->TickRange, hit->TickRange);
+  EXPECT_NE(action.AddMotions[0]->Clone()->Motion, action.AddMotions[0]->Motion);
 }
 
 TEST_F(ActionTest, NamesAreFoundOnce) {

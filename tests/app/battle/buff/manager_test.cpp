@@ -1,7 +1,11 @@
 #include "buff_bench.h"
 
 #include "app/battle/action/game_action_logic.h"
+#include "app/battle/actor/actor_behit_box_mgr.h"
+#include "app/battle/buff/buff_hooks.h"
 #include "app/battle/core/actor_hit_result.h"
+#include "engine/core/format.h"
+#include "framework/native/criteria.h"
 
 namespace zarn {
 namespace {
@@ -209,6 +213,32 @@ TEST_F(BuffTest, InvincibleOnesKeepTheirHitPoints) {
   fighter.invincipal = 3;
   Run(fighter, 1);
   EXPECT_TRUE(fighter.losses.empty());
+}
+
+TEST_F(BuffTest, ChangesOfHitPointsAreShownAsNumbers) {
+  std::string shown;
+  buffHooks.showNumber = [&](BuffNumberKind kind, float number, Vector2, int32_t, EAttrElementType) {
+    shown += Format("{0}:{1} ", std::array{"Normal", "Critical", "BeHit", "Heal"}[static_cast<size_t>(kind)], number);
+  };
+  Fighter monster;
+  monster.BehitBoxMgr = MakeOwn<ActorBehitBoxMgr>(&monster);
+  Hero hero;
+  hero.PlayerObjType = PlayerObjType::MainHero;
+  const auto show = [](ActorBase& actor, float change, bool critical = false) {
+    actor.BuffMgr->ShowHPChangeOnNumberUI(change, EAttrElementType::Fire, critical);
+  };
+  show(monster, -1.5f);
+  show(monster, -1);
+  show(monster, -20, true);
+  show(hero, -20, true);
+  show(monster, 5);  // phones have no room for it
+  Moxa::Criteria::MobileOptimize = false;
+  show(monster, 5);
+  monster.Attr->SetResistance(ActorAttrResistance::NoUIHitNumber, true);
+  show(monster, 5);
+  EXPECT_EQ(shown, "Normal:1.5 Critical:20 BeHit:20 Heal:5 ");
+  Moxa::Criteria::MobileOptimize = true;
+  buffHooks = {};
 }
 
 TEST_F(BuffTest, WithoutTagsThereAreNoResistances) {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <span>
 #include <string>
-#include <vector>
 
 #include "app/battle/fwd.h"
 #include "fixed/fp.h"
@@ -48,6 +48,6 @@ class ExpValue {
   static ExpValue NotEqual(const ExpValue& a, const ExpValue& b);
 };
 
-using ExpArguments = std::vector<ExpValue>;
+using ExpArguments = std::span<const ExpValue>;
 
 }  // namespace zarn

@@ -34,7 +34,9 @@ void ParserContext::InitAllFuncs() { Known() = {}; }
 
 void ParserContext::RegisterLib(const std::vector<LibNodeFuncDesc>& library) {
   for (const LibNodeFuncDesc& function : library) {
-    auto& map = function.FuncType == LibFuncType::GetValue ? Known().getters : Known().functions;
+    const bool isGetter = function.FuncType == LibFuncType::GetValue;
+    if (!isGetter && function.FuncType != LibFuncType::Call) continue;
+    auto& map = isGetter ? Known().getters : Known().functions;
     if (!map.emplace(function.Name, function).second) throw DuplicateKeyError("Twice in expressions: " + function.Name);
   }
 }

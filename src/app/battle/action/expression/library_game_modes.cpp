@@ -3,12 +3,14 @@
 #include "app/battle/core/battle_js_object.h"
 #include "engine/script/script_env.h"
 #include "host/script/js_manager.h"
+#include "math/trace/fsp_debuger.h"
 
 // What expressions know of the game around the battle. It is kept by scripts.
 namespace zarn {
 namespace {
 
 void StageIndex(const ExpArguments&, ExpValue& result) {
+  FSP_TRACK(457);
   const Ptr<JsManager> scripts = JsManager::Instance();
   const Ref<ScriptEnv> environment = scripts ? scripts->Env() : nullptr;
   if (!environment) return;
@@ -17,6 +19,7 @@ void StageIndex(const ExpArguments&, ExpValue& result) {
 
 // The name of the battle's script, without the folders that it is in.
 void ModeName(const ExpArguments&, ExpValue& result) {
+  FSP_TRACK(458);
   if (!BattleBase::Cur || !BattleBase::Cur->BattleJs) return;
   const std::string& path = BattleBase::Cur->BattleJs->JsPath;
   const size_t slash = path.rfind('/');

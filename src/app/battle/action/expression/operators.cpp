@@ -7,30 +7,40 @@
 namespace zarn {
 namespace {
 
-using Binary = ExpValue (*)(const ExpValue& a, const ExpValue& b);
-
-ExpValue Power(const ExpValue& a, const ExpValue& b) { return MathFp::pow(a.ToFp(), b.ToFp()); }
-ExpValue And(const ExpValue& a, const ExpValue& b) { return a.ToBool() && b.ToBool() ? 1 : 0; }
-ExpValue Or(const ExpValue& a, const ExpValue& b) { return a.ToBool() || b.ToBool() ? 1 : 0; }
-ExpValue Add(const ExpValue& a, const ExpValue& b) { return a + b; }
-ExpValue Subtract(const ExpValue& a, const ExpValue& b) { return a - b; }
-ExpValue Multiply(const ExpValue& a, const ExpValue& b) { return a * b; }
-ExpValue Divide(const ExpValue& a, const ExpValue& b) { return a / b; }
-ExpValue Remain(const ExpValue& a, const ExpValue& b) { return a % b; }
-
-template <Binary reckon> void Apply(const ExpArguments& operands, ExpValue& result) {
-  if (operands.size() != 2) throw ArgumentError(Format("An operator has {0} params", operands.size()));
-  result = reckon(operands[0], operands[1]);
+void CheckTwo(const ExpArguments& operands, const char* routine) {
+  if (operands.size() != 2) throw ArgumentError(Format("{0} has {1} params", routine, operands.size()));
 }
 
-void Negate(const ExpArguments& operands, ExpValue& result) {
+#define OF_TWO(Name, value)                                   \
+  void Name(const ExpArguments& operands, ExpValue& result) { \
+    CheckTwo(operands, #Name);                                \
+    const ExpValue &a = operands[0], &b = operands[1];        \
+    result = value;                                           \
+  }
+OF_TWO(AddOP, a + b)
+OF_TWO(SubOP, a - b)
+OF_TWO(MulOP, a * b)
+OF_TWO(DivOP, a / b)
+OF_TWO(RemainOP, a % b)
+OF_TWO(PowOP, MathFp::pow(a.ToFp(), b.ToFp()))
+OF_TWO(GrOP, ExpValue::Greater(a, b))
+OF_TWO(GrEqOP, ExpValue::GreaterEqual(a, b))
+OF_TWO(LeOP, ExpValue::Less(a, b))
+OF_TWO(LeEqOP, ExpValue::LessEqual(a, b))
+OF_TWO(EqOP, ExpValue::Equal(a, b))
+OF_TWO(NoEqOP, ExpValue::NotEqual(a, b))
+OF_TWO(LogicAndOP, a.ToBool() && b.ToBool() ? 1 : 0)
+OF_TWO(LogicOrOP, a.ToBool() || b.ToBool() ? 1 : 0)
+#undef OF_TWO
+
+void NegativeOP(const ExpArguments& operands, ExpValue& result) {
   const ExpValue& operand = At(operands, 0);
   result = operand.ValueType == ExpValueType::String ? ExpValue(0) : -operand;
 }
 
-void Not(const ExpArguments& operands, ExpValue& result) { result = At(operands, 0).ToBool() ? 0 : 1; }
+void LogicNotOP(const ExpArguments& operands, ExpValue& result) { result = At(operands, 0).ToBool() ? 0 : 1; }
 
-void Choose(const ExpArguments& operands, ExpValue& result) {
+void TriSelector(const ExpArguments& operands, ExpValue& result) {
   result = At(operands, 0).ToBool() ? At(operands, 1) : At(operands, 2);
 }
 
@@ -43,23 +53,23 @@ LibNodeFuncDesc Operator(LibFuncType type, std::string symbol, int32_t priority,
 std::span<const LibNodeFuncDesc> ExpressionOperators() {
   using enum LibFuncType;
   static const LibNodeFuncDesc operators[] = {
-      Operator(OP2, "+", 4, &Apply<Add>),
-      Operator(OP2, "-", 4, &Apply<Subtract>),
-      Operator(OP2, "*", 5, &Apply<Multiply>),
-      Operator(OP2, "/", 5, &Apply<Divide>),
-      Operator(OP2, "%", 5, &Apply<Remain>),
-      Operator(OP2, "^", 5, &Apply<Power>),
-      Operator(OP2, ">", 3, &Apply<ExpValue::Greater>),
-      Operator(OP2, ">=", 3, &Apply<ExpValue::GreaterEqual>),
-      Operator(OP2, "<", 3, &Apply<ExpValue::Less>),
-      Operator(OP2, "<=", 3, &Apply<ExpValue::LessEqual>),
-      Operator(OP2, "==", 3, &Apply<ExpValue::Equal>),
-      Operator(OP2, "!=", 3, &Apply<ExpValue::NotEqual>),
-      Operator(OP2, "&&", 2, &Apply<And>),
-      Operator(OP2, "||", 2, &Apply<Or>),
-      Operator(OP1, "-", 6, &Negate),
-      Operator(OP1, "!", 6, &Not),
-      Operator(OP3, "?", 0, &Choose),
+      Operator(OP2, "+", 4, &AddOP),
+      Operator(OP2, "-", 4, &SubOP),
+      Operator(OP2, "*", 5, &MulOP),
+      Operator(OP2, "/", 5, &DivOP),
+      Operator(OP2, "%", 5, &RemainOP),
+      Operator(OP2, "^", 5, &PowOP),
+      Operator(OP2, ">", 3, &GrOP),
+      Operator(OP2, ">=", 3, &GrEqOP),
+      Operator(OP2, "<", 3, &LeOP),
+      Operator(OP2, "<=", 3, &LeEqOP),
+      Operator(OP2, "==", 3, &EqOP),
+      Operator(OP2, "!=", 3, &NoEqOP),
+      Operator(OP2, "&&", 2, &LogicAndOP),
+      Operator(OP2, "||", 2, &LogicOrOP),
+      Operator(OP1, "-", 6, &NegativeOP),
+      Operator(OP1, "!", 6, &LogicNotOP),
+      Operator(OP3, "?", 0, &TriSelector),
       Operator(OP3, ":", 1, nullptr),
   };
   return operators;

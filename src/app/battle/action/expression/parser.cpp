@@ -1,5 +1,6 @@
 #include "app/battle/action/expression/parser.h"
 
+#include <array>
 #include <span>
 
 #include "app/battle/action/expression/tokenizer.h"
@@ -31,9 +32,12 @@ class CalculateNode : public ExpressionNode {
 
   // All operands are evaluated, whatever comes out: random draws among them count.
   void Eval(ExpValue& result) const override {
-    ExpArguments operands(children.size());
-    for (size_t i = 0; i < children.size(); ++i) children[i]->Eval(operands[i]);
-    function.Func(operands, result);
+    if (children.size() <= Few) {
+      std::array<ExpValue, Few> operands;
+      return EvalWith(operands, result);
+    }
+    std::vector<ExpValue> operands(children.size());
+    EvalWith(operands, result);
   }
 
   std::string ToString() const override {
@@ -55,6 +59,13 @@ class CalculateNode : public ExpressionNode {
   }
 
  private:
+  static constexpr size_t Few = 3;  // in the frame: a script among the operands may evaluate this very node
+
+  void EvalWith(std::span<ExpValue> operands, ExpValue& result) const {
+    for (size_t i = 0; i < children.size(); ++i) children[i]->Eval(operands[i]);
+    function.Func(operands.first(children.size()), result);
+  }
+
   const LibNodeFuncDesc function;
   std::vector<Node> children;
 };

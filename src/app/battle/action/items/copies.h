@@ -10,6 +10,17 @@ namespace zarn {
 // Parts of a copied item are copied as well, those that are missing stay so.
 template <class T> Ref<T> CopyOf(const Ref<T>& part) { return part ? part->Clone() : Ref<T>(); }
 
+// With parts of its own. Each kind of item has some of these.
+template <class T> Ref<T> CopyWithParts(const T& item) {
+  auto copy = CopyItem(item);
+#define X(name) \
+  if constexpr (requires { item.name->Clone(); }) copy->name = CopyOf(item.name);
+  X(ConditionGroup) X(TimeConfig) X(TimeCheck) X(Box) X(Area) X(Motion) X(Position) X(Raycast) X(HitData) X(GrabEndHit)
+#undef X
+  if constexpr (requires { copy->ConvertCurves(); }) copy->ConvertCurves();
+  return copy;
+}
+
 // A curve that is only given in fixed-point numbers stays as it is.
 inline void ConvertCurve(const AnimationCurve& drawn, std::optional<AnimationCurveFp>& curve) {
   if (!drawn.keys.empty()) curve = AnimationCurveFp(drawn);

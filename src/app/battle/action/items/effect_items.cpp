@@ -17,22 +17,9 @@ float AlphaGradientKeys::Evaluate(float time) const {
 
 void ActionValueCurve::ConvertCurves() { ConvertCurve(Curve, CurveFp); }
 
-Ref<EffectObjectData> EffectObjectData::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
-
-Ref<RemoveCustomDurationEffectData> RemoveCustomDurationEffectData::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
-
-Ref<SonavoxAudio> SonavoxAudio::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
+Ref<EffectObjectData> EffectObjectData::Clone() const { return CopyWithParts(*this); }
+Ref<RemoveCustomDurationEffectData> RemoveCustomDurationEffectData::Clone() const { return CopyWithParts(*this); }
+Ref<SonavoxAudio> SonavoxAudio::Clone() const { return CopyWithParts(*this); }
+Ref<ActionValueCurve> ActionValueCurve::Clone() const { return CopyWithParts(*this); }
 
 }  // namespace zarn

@@ -8,7 +8,7 @@
 namespace zarn {
 
 // A visual effect at a point of an actor.
-class EffectObjectData : public Object {
+class EffectObjectData : public ActionTimedTriggerer {
  public:
   Fp Start;
   Ref<ActionLogicConditionGroup> ConditionGroup;
@@ -30,28 +30,28 @@ class EffectObjectData : public Object {
   ActorEffectDirType BindDirType = ActorEffectDirType::None;
   ActorEffectLodCheckType LodCheckType = ActorEffectLodCheckType::Default;
 
-  PROPERTY Fp TimeTrigger() const { return Start; }
+  Fp TimeTrigger() const override { return Start; }
+  void SetTimeTrigger(Fp time) override { Start = time; }
   Ref<EffectObjectData> Clone() const;
 };
 
-class RemoveCustomDurationEffectData : public Object {
+class RemoveCustomDurationEffectData : public ActionTimedTriggerer {
  public:
   Fp Tick;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   std::string Name;
 
-  PROPERTY Fp TimeTrigger() const { return Tick; }
+  Fp TimeTrigger() const override { return Tick; }
+  void SetTimeTrigger(Fp time) override { Tick = time; }
   Ref<RemoveCustomDurationEffectData> Clone() const;
 };
 
-class SonavoxAudio : public Object {
+class SonavoxAudio : public ActionItemAtTimeFloat {
  public:
   std::string Cue;
-  float Time = 0;
   bool StopWhenChangeAction = false;
   Ref<ActionLogicConditionGroup> ConditionGroup;
 
-  PROPERTY float TimeTrigger() const { return Time; }
   Ref<SonavoxAudio> Clone() const;
 };
 
@@ -64,24 +64,20 @@ class ActionValueCurve : public Object {
 
   HIDDEN void ConvertCurves();
 
-  Ref<ActionValueCurve> Clone() const { return CopyItem(*this); }
+  Ref<ActionValueCurve> Clone() const;
 };
 
-class ActorShakeBodyWithTime : public Object {
+class ActorShakeBodyWithTime : public ActionItemAtTimeFloat {
  public:
-  float Time = 0;
   ActorShakeBodyData Shake;
 
-  PROPERTY float TimeTrigger() const { return Time; }
   Ref<ActorShakeBodyWithTime> Clone() const { return CopyItem(*this); }
 };
 
-class ActorJoystickVibrateWithTime : public Object {
+class ActorJoystickVibrateWithTime : public ActionItemAtTimeFloat {
  public:
-  float Time = 0;
   Ref<JoystickVibrationConfig> Vibrate;
 
-  PROPERTY float TimeTrigger() const { return Time; }
   Ref<ActorJoystickVibrateWithTime> Clone() const { return CopyItem(*this); }
 };
 
@@ -91,12 +87,10 @@ struct MobileVibrateData {
 };
 
 // Kept in data; battles don't play it.
-class ActorMobileVibrateWithTime : public Object {
+class ActorMobileVibrateWithTime : public ActionItemAtTimeFloat {
  public:
-  float Time = 0;
   MobileVibrateData config;
 
-  PROPERTY float TimeTrigger() const { return Time; }
   Ref<ActorMobileVibrateWithTime> Clone() const { return CopyItem(*this); }
 };
 

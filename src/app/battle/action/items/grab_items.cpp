@@ -4,16 +4,7 @@
 
 namespace zarn {
 
-Ref<ActionGrabEnd> ActionGrabEnd::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->HitData = CopyOf(HitData);
-  return copy;
-}
-
-Ref<ActionGrabTimeRange> ActionGrabTimeRange::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->GrabEndHit = CopyOf(GrabEndHit);
-  return copy;
-}
+Ref<ActionGrabEnd> ActionGrabEnd::Clone() const { return CopyWithParts(*this); }
+Ref<ActionGrabTimeRange> ActionGrabTimeRange::Clone() const { return CopyWithParts(*this); }
 
 }  // namespace zarn

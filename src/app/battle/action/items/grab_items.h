@@ -5,9 +5,8 @@
 namespace zarn {
 
 // Tries to seize actors in a box.
-class ActionGrabStart : public Object {
+class ActionGrabStart : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   ActorTargetFactionFilter FactionFilter = ActorTargetFactionFilter::allyAndSelf;
   Ref<LogicBoxProto> HitBox;
   ArmorType ArmorBreak = ArmorType::None;
@@ -30,18 +29,16 @@ class ActionGrabEnd : public Object {
 };
 
 // As long as one of these lasts, the seized are held.
-class ActionGrabTimeRange : public Object {
+class ActionGrabTimeRange : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   Ref<ActionGrabEnd> GrabEndHit;
 
   Ref<ActionGrabTimeRange> Clone() const;
 };
 
 // What those who are held do, and where.
-class ActionGrabControlFrame : public Object {
+class ActionGrabControlFrame : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   std::string TargetAction;
   Fp TargetActionTime;
   ActionGrabMatchPositionType MatchPosType = ActionGrabMatchPositionType::ToCaster;
@@ -56,12 +53,10 @@ class ActionGrabControlFrame : public Object {
   Ref<ActionGrabControlFrame> Clone() const { return CopyItem(*this); }
 };
 
-class ActionGrabDamage : public Object {
+class ActionGrabDamage : public ActionItemAtTime {
  public:
-  Fp Time;
   Fp DamageMultiply = 1;
 
-  PROPERTY Fp TimeTrigger() const { return Time; }
   Ref<ActionGrabDamage> Clone() const { return CopyItem(*this); }
 };
 

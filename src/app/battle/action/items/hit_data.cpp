@@ -4,14 +4,10 @@
 
 namespace zarn {
 
-Ref<BuffAddConfigForVictim> BuffAddConfigForVictim::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
+Ref<BuffAddConfigForVictim> BuffAddConfigForVictim::Clone() const { return CopyWithParts(*this); }
 
 Ref<VictimData> VictimData::Clone() const {
-  auto copy = CopyItem(*this);
+  auto copy = CopyWithParts(*this);
   for (Ref<BuffAddConfigForVictim>& buff : copy->BuffList) buff = CopyOf(buff);
   copy->DistAdapt = CopyOf(DistAdapt);
   return copy;
@@ -23,7 +19,7 @@ bool ActionHitData::HasPassiveAction() const {
 }
 
 Ref<ActionHitData> ActionHitData::Clone() const {
-  auto copy = CopyItem(*this);
+  auto copy = CopyWithParts(*this);
   copy->TickRange = CopyOf(TickRange);
   copy->HitBox = CopyOf(HitBox);
   copy->CamShake = CopyOf(CamShake);

@@ -19,13 +19,11 @@ struct ActorShakeBodyData {
   float Duration = 0;
 };
 
-class CameraShakeData : public Object {
+class CameraShakeData : public ActionItemAtTimeFloat {
  public:
-  float Time = 0;
   Vector2 ShakeStr;
   float Duration = 0;
 
-  PROPERTY float TimeTrigger() const { return Time; }
   Ref<CameraShakeData> Clone() const { return CopyItem(*this); }
 };
 
@@ -75,7 +73,7 @@ class VictimData : public Object {
   Ref<VictimData> Clone() const;
 };
 
-class ActionHitData : public Object {
+class ActionHitData : public ActionTimeRangeTrigerer {
  public:
   Ref<TimeRepeatOrRange> TickRange;
   Ref<LogicBoxProto> HitBox;
@@ -99,10 +97,10 @@ class ActionHitData : public Object {
   UNSAVED uint32_t UniqueIdGen = 0;
   static inline uint32_t s_UniqueIdAutoIncrement = 0;
 
-  PROPERTY Fp TimeStart() const { return TickRange->Start; }
-  void SetTimeStart(Fp time) { TickRange->Start = time; }
-  PROPERTY Fp TimeEnd() const { return TickRange->End; }
-  void SetTimeEnd(Fp time) { TickRange->End = time; }
+  Fp TimeStart() const override { return TickRange->Start; }
+  void SetTimeStart(Fp time) override { TickRange->Start = time; }
+  Fp TimeEnd() const override { return TickRange->End; }
+  void SetTimeEnd(Fp time) override { TickRange->End = time; }
   PROPERTY bool HasPassiveAction() const;
   Ref<ActionHitData> Clone() const;
 };

@@ -23,30 +23,10 @@ void AddMotionData::ConvertCurves() {
   ConvertCurve(CurveY, CurveYFp);
 }
 
-Ref<AddMotionDataWithTime> AddMotionDataWithTime::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  copy->Motion = CopyOf(Motion);
-  return copy;
-}
-
-Ref<StopMotionByTag> StopMotionByTag::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->TimeConfig = CopyOf(TimeConfig);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
-
-Ref<FreeMoveData> FreeMoveData::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
-
-Ref<ActionTurn> ActionTurn::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
+Ref<AddMotionData> AddMotionData::Clone() const { return CopyWithParts(*this); }
+Ref<AddMotionDataWithTime> AddMotionDataWithTime::Clone() const { return CopyWithParts(*this); }
+Ref<StopMotionByTag> StopMotionByTag::Clone() const { return CopyWithParts(*this); }
+Ref<FreeMoveData> FreeMoveData::Clone() const { return CopyWithParts(*this); }
+Ref<ActionTurn> ActionTurn::Clone() const { return CopyWithParts(*this); }
 
 }  // namespace zarn

@@ -9,30 +9,25 @@
 namespace zarn {
 
 // The speed that an action starts with, and what it leaves of the old one.
-class ActionStartSpeed : public Object {
+class ActionStartSpeed : public ActionItemAtTime {
  public:
-  Fp Time;
   Fp2 Speed, Accelerate, InheritSpeed;
   ActionLogicInheritSpeedFrom InheritFrom = ActionLogicInheritSpeedFrom::GravitySpeed;
 
-  PROPERTY Fp TimeTrigger() const { return Time; }
   Ref<ActionStartSpeed> Clone() const { return CopyItem(*this); }
 };
 
-class SpeedChangeData : public Object {
+class SpeedChangeData : public ActionItemAtTime {
  public:
-  Fp Time;
   Fp2 SpeedAdd;
   SpeedChangeAddSpeedDirType SpeedAddType = SpeedChangeAddSpeedDirType::absolute;
   Fp2 SpeedMultiply{1, 1};
 
-  PROPERTY Fp TimeTrigger() const { return Time; }
   Ref<SpeedChangeData> Clone() const { return CopyItem(*this); }
 };
 
-class ActionOverridePhysics : public Object {
+class ActionOverridePhysics : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   Fp OverrideGravityValue;  // 0: the usual one
   Fp OverrideGroundFriction = -1;  // below 0: the usual one
   Fp2 OverrideAirDrag;
@@ -41,9 +36,8 @@ class ActionOverridePhysics : public Object {
   Ref<ActionOverridePhysics> Clone() const { return CopyItem(*this); }
 };
 
-class ActionTimeScaleRange : public Object {
+class ActionTimeScaleRange : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   Fp TimeScale = 1;
   std::string Tag;
 
@@ -87,7 +81,7 @@ class AddMotionData : public Object {
 
   PROPERTY bool RequiresTarget() const;
   HIDDEN void ConvertCurves();  // once they are read
-  Ref<AddMotionData> Clone() const { return CopyItem(*this); }
+  Ref<AddMotionData> Clone() const;
 };
 
 class AddMotionDataWithId : public Object {
@@ -96,30 +90,24 @@ class AddMotionDataWithId : public Object {
   Ref<AddMotionData> Data;
 };
 
-class AddMotionDataWithTime : public Object {
+class AddMotionDataWithTime : public ActionItemAtTime {
  public:
-  Fp Time;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   Ref<AddMotionData> Motion;
 
-  PROPERTY Fp TimeTrigger() const { return Time; }
   Ref<AddMotionDataWithTime> Clone() const;
 };
 
-class StopMotionByTag : public Object {
+class StopMotionByTag : public ActionItemRepeated {
  public:
-  Ref<ActionLogicTimeConfig> TimeConfig;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   std::string MotionTag;
 
-  PROPERTY Fp TimeStart() const { return TimeConfig->Start; }
-  PROPERTY Fp TimeEnd() const { return TimeConfig->Interval > Fp::Zero ? TimeConfig->End : TimeConfig->Start; }
   Ref<StopMotionByTag> Clone() const;
 };
 
-class FreeMoveData : public Object {
+class FreeMoveData : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   Fp2 Scale;  // of the actor's move speed
   bool AutoFace = false, Invert = false;
@@ -129,35 +117,29 @@ class FreeMoveData : public Object {
   Ref<FreeMoveData> Clone() const;
 };
 
-class ActionTurn : public Object {
+class ActionTurn : public ActionItemAtTime {
  public:
-  Fp Time;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   bool Invert = false;
   ActionTurnType TurnType = ActionTurnType::CurFace;
 
-  PROPERTY Fp TimeTrigger() const { return Time; }
   Ref<ActionTurn> Clone() const;
 };
 
-class ActionPlatformMoveLimitConf : public Object {
+class ActionPlatformMoveLimitConf : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   ActionPlatformMoveLimitType LimitType = ActionPlatformMoveLimitType::Forward;
 
   Ref<ActionPlatformMoveLimitConf> Clone() const { return CopyItem(*this); }
 };
 
-class ActorDisableMoveInputDir : public Object {
+class ActorDisableMoveInputDir : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
-
   Ref<ActorDisableMoveInputDir> Clone() const { return CopyItem(*this); }
 };
 
-class ActionBlockMove : public Object {
+class ActionBlockMove : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   ActorTargetFactionFilter Faction = ActorTargetFactionFilter::allExceptSelf;
   ActionMoveBlockDir BlockDir = ActionMoveBlockDir::NearestX;
 

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "app/battle/action/action_hooks.h"
 #include "app/battle/action/action_logic_runner.h"
 #include "app/battle/action/action_mgr.h"
@@ -19,17 +21,17 @@ void ActionLogicRunner::RunEffects(GameActionLogic& logic) {
   const Ptr<ActorEffectMgr> effects = actor->EffectMgr();
   for (const Ref<EffectObjectData>& item : logic.AddEffects) {
     // Conditions are asked also where nobody sees the effect: scripts among them count.
-    if (IsDue(item->Start) && Check(item->ConditionGroup).Passed && effects) effects->StartActionEffect(item);
+    if (IsDue(*item) && Check(item->ConditionGroup).Passed && effects) effects->StartActionEffect(item);
   }
   for (const Ref<RemoveCustomDurationEffectData>& item : logic.RemoveEffect) {
-    if (IsDue(item->Tick) && Check(item->ConditionGroup).Passed && effects) effects->StopEffect(item->Name, false);
+    if (IsDue(*item) && Check(item->ConditionGroup).Passed && effects) effects->StopEffect(item->Name, false);
   }
   if (!effects) return;
   RunCameraShakes(logic);
   if (const Ptr<ActorModel> model = actor->ActorModel) {
     for (const Ref<ActorShakeBodyWithTime>& item : logic.ShakeBody) {
       const ActorShakeBodyData& shake = item->Shake;
-      if (IsDue(Fp(item->Time))) model->ShakeBody(shake.Delta.x, shake.Delta.y, shake.Duration);
+      if (IsDue(*item)) model->ShakeBody(shake.Delta.x, shake.Delta.y, shake.Duration);
     }
   }
   RunVibrations(logic);
@@ -39,7 +41,7 @@ void ActionLogicRunner::PrewarmEffectRemovals(GameActionLogic& logic) {
   const Ptr<ActorEffectMgr> effects = ActorBase()->EffectMgr();
   if (!effects) return;
   for (const Ref<RemoveCustomDurationEffectData>& item : logic.RemoveEffect) {
-    if (IsDue(item->Tick) && Check(item->ConditionGroup).Passed) effects->StopEffect(item->Name, false);
+    if (IsDue(*item) && Check(item->ConditionGroup).Passed) effects->StopEffect(item->Name, false);
   }
 }
 
@@ -47,8 +49,9 @@ void ActionLogicRunner::RunCameraShakes(GameActionLogic& logic) {
   const Ptr<CameraDirector> camera = BattleBase::Cur ? BattleBase::Cur->CameraDirector() : nullptr;
   if (logic.CameraShake.empty() || !camera) return;
   if (!PvpDefine::EnableCameraShake(ActorBase()->AsPlayer())) return;
+  static constexpr float LeastStrength = 0.001f;
   for (const Ref<CameraShakeData>& item : logic.CameraShake) {
-    if (IsDue(Fp(item->Time))) camera->ShakeBy(*item);
+    if (IsDue(*item) && std::hypot(item->ShakeStr.x, item->ShakeStr.y) > LeastStrength) camera->ShakeBy(*item);
   }
 }
 
@@ -57,7 +60,7 @@ void ActionLogicRunner::RunVibrations(GameActionLogic& logic) {
   if (logic.JoystickVibrate.empty() || !actor->Input || !actionHooks.vibrate) return;
   if (!PvpDefine::EnableVibration(actor->AsPlayer())) return;
   for (const Ref<ActorJoystickVibrateWithTime>& item : logic.JoystickVibrate) {
-    if (!IsDue(Fp(item->Time)) || !item->Vibrate) continue;
+    if (!IsDue(*item) || !item->Vibrate) continue;
     const Vector2 place = actor->Position();
     actionHooks.vibrate(actor->Input->PlayerId(), *item->Vibrate, BattleUtils::CalcVibrationFallOff(place.x, place.y));
   }

@@ -80,43 +80,39 @@ void ActionLogicRunner::RunMotionsAndSpeeds(GameActionLogic& logic) {
   ActorPosition& position = *actor->ActorPosition;
   Owner->Attr.OverridePhysics = nullptr;
   for (const Ref<ActionOverridePhysics>& item : logic.OverridePhysics) {
-    if (!IsInRange(item->TimeRange)) continue;
+    if (!IsInRange(*item)) continue;
     Owner->Attr.OverridePhysics = item;
     break;
   }
   for (const Ref<SpeedChangeData>& item : logic.SpeedChanges) {
-    if (!IsDue(item->Time)) continue;
+    if (!IsDue(*item)) continue;
     const Fp2 velocity = position.CurPhysicsVelocity();
     AddVelocityIfAny(position, velocity * item->SpeedMultiply - velocity);
     const Fp factor = ActorUtil::GetActorAddSpeedByDirType(actor, item->SpeedAddType);
     position.AddVelocity({item->SpeedAdd.x * factor, item->SpeedAdd.y});
   }
   for (const Ref<AddMotionDataWithTime>& item : logic.AddMotions) {
-    if (IsDue(item->Time) && Check(item->ConditionGroup).Passed) actor->MotionMgr->CreateMotion(item->Motion);
+    if (IsDue(*item) && Check(item->ConditionGroup).Passed) actor->MotionMgr->CreateMotion(item->Motion);
   }
   RunMotionStops(logic, Event::None);
   for (const Ref<ActionTurn>& item : logic.TurnList) {
-    if (IsDue(item->Time) && Check(item->ConditionGroup).Passed) RunTurn(*item);
+    if (IsDue(*item) && Check(item->ConditionGroup).Passed) RunTurn(*item);
   }
   const bool isLocked =
       actor->BuffMgr && (actor->BuffMgr->BuffAttr.LockInputMove || actor->BuffMgr->BuffAttr.Stun);
   for (const Ref<FreeMoveData>& item : logic.FreeMoves) {
-    if (!isLocked && IsInRange(item->TimeRange) && Check(item->ConditionGroup).Passed) RunFreeMove(*item);
+    if (!isLocked && IsInRange(*item) && Check(item->ConditionGroup).Passed) RunFreeMove(*item);
   }
   for (const Ref<ActionBlockMove>& item : logic.OthersBlockMove) {
-    if (IsInRange(item->TimeRange)) RunBlockMove(*item);
+    if (IsInRange(*item)) RunBlockMove(*item);
   }
   if (actor->BuffMgr && actor->BuffMgr->BuffAttr.BlockMove) RunBlockMove(*actor->BuffMgr->BuffAttr.BlockMove);
 }
 
 void ActionLogicRunner::RunMotionStops(GameActionLogic& logic, Event event) {
-  const auto isDue = [&](const StopMotionByTag& item) {
-    if (event != Event::None) return IsAt(event, *item.TimeConfig);
-    return item.TimeConfig->StartType == ActionLogicTimeType::ByTime &&
-           IsInRangeOrCovered(item.TimeStart(), item.TimeEnd());
-  };
   for (const Ref<StopMotionByTag>& item : logic.StopMotions) {
-    if (isDue(*item) && Check(item->ConditionGroup).Passed) ActorBase()->MotionMgr->StopByTag(item->MotionTag);
+    if (!IsDueAt(event, *item->TimeConfig, *item) || !Check(item->ConditionGroup).Passed) continue;
+    ActorBase()->MotionMgr->StopByTag(item->MotionTag);
   }
 }
 

@@ -34,8 +34,7 @@ void ActionLogicRunner::EmitBullets(const Ref<AddRoleData>& item) {
   const int32_t count = item->DuplicateEx.Evaluate();
   for (int32_t i = 0; i < count; ++i) {
     m_LogicCallContext.Duplicate = i;
-    // A bullet begins with an action of its own, and is the current actor then.
-    const ActionContextScope context(ActorBase());
+    const ActionContextScope context;  // a bullet begins with an action of its own
     BattleBase::Cur->BulletMgr->CreateBulletFromConf(ActorBase(), item);
   }
 }
@@ -43,7 +42,7 @@ void ActionLogicRunner::EmitBullets(const Ref<AddRoleData>& item) {
 void ActionLogicRunner::RunForceFields(GameActionLogic& logic, bool isEvent) {
   if (IsSkipped(Module::MiscLogics)) return;
   for (const Ref<ActionForceField>& item : logic.ForceFields) {
-    if (!IsInRange(item->TimeRange) || (isEvent && !Check(item->ConditionGroup).Passed)) continue;
+    if (!IsInRange(*item) || (isEvent && !Check(item->ConditionGroup).Passed)) continue;
     BattleBase::Cur->ForcefieldMgr->CreateForceField(item, ActorBase(), nullptr);
   }
 }
@@ -52,7 +51,7 @@ void ActionLogicRunner::RunBuffAdditions(GameActionLogic& logic) {
   const Ptr<zarn::ActorBase> actor = ActorBase();
   if (!actor->BuffMgr) return;
   for (const Ref<ActionAddBuff>& item : logic.AddBuff) {
-    if (!IsDue(item->Time) || !Check(item->ConditionGroup).Passed) continue;
+    if (!IsDue(*item) || !Check(item->ConditionGroup).Passed) continue;
     const Ptr<PlayerObj> player = actor->AsPlayer();
     const Ptr<PlayerSkill> skill = player ? player->LastSkill() : nullptr;
     BuffStartParam start(item->Buff);
@@ -66,7 +65,7 @@ void ActionLogicRunner::RunBuffRemovals(GameActionLogic& logic, Event event) {
   const Ptr<zarn::ActorBase> actor = ActorBase();
   if (!actor->BuffMgr) return;
   for (const Ref<ActionRemoveBuff>& item : logic.RemoveBuff) {
-    if (IsDueAt(event, *item->TimeConfig)) actor->BuffMgr->Remove(item->BuffName);
+    if (IsDueAt(event, *item)) actor->BuffMgr->Remove(item->BuffName);
   }
 }
 

@@ -19,30 +19,30 @@ void ActionLogicRunner::RunStates(GameActionLogic& logic) {
   const Ptr<zarn::ActorBase> actor = ActorBase();
   ActionMgrAttr& state = Owner->Attr;
   for (const Ref<ActionInvinciple>& item : logic.Invincibility) {
-    if (IsInRange(item->TimeRange) && Check(item->ConditionGroup).Passed) {
+    if (IsInRange(*item) && Check(item->ConditionGroup).Passed) {
       state.Invincipal = item->InvincipalLvlEx.Evaluate();
     }
   }
   for (const Ref<ActionArmor>& item : logic.Armors) {
-    if (IsInRange(item->TimeRange)) state.Armor = Fp(static_cast<int32_t>(item->Armor));
+    if (IsInRange(*item)) state.Armor = Fp(static_cast<int32_t>(item->Armor));
   }
   for (const Ref<ActionBehitBox>& item : logic.BehitBoxs) {
     const bool isSlot = item->Index >= 0 && item->Index < ActorDefine::ActorMaxBehitBox;
-    if (IsInRange(item->TimeRange) && Check(item->ConditionGroup).Passed && isSlot) {
+    if (IsInRange(*item) && Check(item->ConditionGroup).Passed && isSlot) {
       state.OverrideBehitBoxs[static_cast<size_t>(item->Index)] = item;
     }
   }
   for (const Ref<ActionCollideBox>& item : logic.CollideBoxs) {
-    if (IsDue(item->Time)) actor->ColliderBoxMgr->AddBoxByConf(item);
+    if (IsDue(*item)) actor->ColliderBoxMgr->AddBoxByConf(item);
   }
   for (const Ref<ActionChangeSelfCollideBox>& item : logic.SelfCollideBox) {
-    if (IsInRange(item->TimeRange)) state.OverrideSelfColBox = item->Size;
+    if (IsInRange(*item)) state.OverrideSelfColBox = item->Size;
   }
   for (const Ref<ActionChangeActorTag>& item : logic.ChangeActorTag) {
-    if (IsDue(item->Time)) RunTagChange(*item);
+    if (IsDue(*item)) RunTagChange(*item);
   }
   for (const Ref<ActionSetTarget>& item : logic.SetTarget) {
-    if (IsDue(item->Time)) RunSetTarget(*item);
+    if (IsDue(*item)) RunSetTarget(*item);
   }
 }
 
@@ -96,9 +96,9 @@ Ptr<zarn::ActorBase> ActionLogicRunner::ScanTarget(const ActionSetTarget& item) 
 void ActionLogicRunner::RunCountDowns(GameActionLogic& logic) {
   const Ptr<zarn::ActorBase> actor = ActorBase();
   const Ptr<PlayerObj> player = actor->AsPlayer();
-  ActorCountDown& countDown = *actor->ActionCountDown;
   for (const Ref<ActionCountDownData>& item : logic.CDList) {
-    if (!IsDue(item->Time)) continue;
+    if (!IsDue(*item)) continue;
+    ActorCountDown& countDown = *actor->ActionCountDown;
     if (player) countDown.SetCountDownWithLastSkill(item->ID, item->Duration, player, player->LastSkill());
     else countDown.SetCountDown(item->ID, item->Duration);
   }
@@ -109,7 +109,7 @@ void ActionLogicRunner::RunSkillMutes(GameActionLogic& logic, Event event) {
   const Ptr<PlayerObj> player = ActorBase()->AsPlayer();
   if (!player) return;
   for (const Ref<ActionSkillMute>& item : logic.MuteSkills) {
-    if (!IsDueAt(event, *item->TimeConfig) || !Check(item->ConditionGroup).Passed) continue;
+    if (!IsDueAt(event, *item) || !Check(item->ConditionGroup).Passed) continue;
     for (size_t group = 0; group < item->MuteTime.size(); ++group) {
       if (item->MuteTime[group] >= Fp::Zero) {
         player->SkillMgr->SetMute(static_cast<int32_t>(group), item->MuteTime[group]);
@@ -123,10 +123,10 @@ void ActionLogicRunner::RunGrabs(GameActionLogic& logic) {
   if (!player || IsSkipped(Module::MiscLogics)) return;
   Owner->Attr.CurGrab = nullptr;
   for (const Ref<ActionGrabStart>& item : logic.GrabStart) {
-    if (IsInRange(item->TimeRange)) player->Grab->TryGrabStart(item);
+    if (IsInRange(*item)) player->Grab->TryGrabStart(item);
   }
   for (const Ref<ActionGrabTimeRange>& item : logic.GrabTimeRange) {
-    if (IsInRange(item->TimeRange)) Owner->Attr.CurGrab = item;
+    if (IsInRange(*item)) Owner->Attr.CurGrab = item;
   }
 }
 
@@ -142,7 +142,7 @@ void ActionLogicRunner::PrewarmGrabs(GameActionLogic& logic) {
 void ActionLogicRunner::RunInstructionMatches(GameActionLogic& logic) {
   if (logic.InstructionMatchs.empty() || !ActorBase()->AsPlayer()) return;
   for (const Ref<ActionInstructionMatch>& item : logic.InstructionMatchs) {
-    if (Check(item->ConditionGroup).Passed && IsInRange(item->TimeRange)) Owner->Attr.CurInstructionMatch = item;
+    if (Check(item->ConditionGroup).Passed && IsInRange(*item)) Owner->Attr.CurInstructionMatch = item;
   }
 }
 

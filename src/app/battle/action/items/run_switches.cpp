@@ -48,12 +48,8 @@ bool ActionLogicRunner::ChangeTo(const ActionSwitchTo& item, const std::string& 
 bool ActionLogicRunner::RunActionSwitches(GameActionLogic& logic, Event event) {
   if (logic.ActionSwitchs.empty() || IsSkipped(Module::ActionSwitch)) return true;
   if (m_currentTimeSt.EndTime < logic.ProtectTime) return true;
-  const auto isDue = [&](const ActionLogicTimeCheckRangeConfig& time) {
-    if (event != Event::None) return time.StartType == ActionLogicTimeType::Other && Has(time.NonTimeType, event);
-    return time.StartType == ActionLogicTimeType::ByTime && IsInRangeOrCovered(time.Start, time.End);
-  };
   for (const Ref<ActionSwitchData>& item : logic.ActionSwitchs) {
-    if (!isDue(*item->TimeCheck)) continue;
+    if (!IsDueAt(event, *item->TimeCheck, *item)) continue;
     const ActionLogicConditionCheckResult check = Check(item->ConditionGroup);
     if (check.Passed && !RunActionSwitch(*item, check.InputDirOverride)) return false;
   }
@@ -169,7 +165,7 @@ bool ActionLogicRunner::RunCollisionSwitches(GameActionLogic& logic) {
   const Fp2 way = move / Fp2(length);
 
   for (const Ref<CollisionSwitchWithTime>& item : logic.CollisionSwitchList) {
-    if (!IsInRange(item->TimeRange) || !Check(item->ConditionGroup).Passed) continue;
+    if (!IsInRange(*item) || !Check(item->ConditionGroup).Passed) continue;
     const RaycastHit2DWarp hit =
         item->UseMoveCollideResult
             ? Owner->Attr.LastRaycastHitInAction
@@ -206,7 +202,7 @@ bool ActionLogicRunner::RunRaySwitches(GameActionLogic& logic) {
   if (logic.RaycastList.empty() || IsSkipped(Module::ActionSwitch)) return true;
   if (m_currentTimeSt.EndTime < logic.ProtectTime) return true;
   for (const Ref<ActionRaycastWithTime>& item : logic.RaycastList) {
-    if (!IsInRange(item->TimeRange) || !Check(item->ConditionGroup).Passed) continue;
+    if (!IsInRange(*item) || !Check(item->ConditionGroup).Passed) continue;
     if (!RunRaySwitch(*item)) return false;
   }
   return true;

@@ -5,10 +5,7 @@
 namespace zarn {
 
 Ref<AddRoleData> AddRoleData::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->TimeConfig = CopyOf(TimeConfig);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  copy->Position = CopyOf(Position);
+  auto copy = CopyWithParts(*this);
   for (Ref<AddRoleExtParam>& parameter : copy->ExtParams) parameter = CopyOf(parameter);
   return copy;
 }

@@ -29,9 +29,8 @@ class AddRoleExtParam : public Object {
 };
 
 // Sends out a bullet.
-class AddRoleData : public Object {
+class AddRoleData : public ActionItemRepeated {
  public:
-  Ref<ActionLogicTimeConfig> TimeConfig;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   ActionLogicParamInt DuplicateEx = 1, RoleId;
   List<ActionLogicParamString> StartActionEx;  // one of them
@@ -46,8 +45,6 @@ class AddRoleData : public Object {
   List<Ref<AddRoleExtParam>> ExtParams;
   bool DontHitSelf = false;
 
-  PROPERTY Fp TimeStart() const { return TimeConfig->Start; }
-  PROPERTY Fp TimeEnd() const { return TimeConfig->Interval > Fp::Zero ? TimeConfig->End : TimeConfig->Start; }
   Ref<AddRoleData> Clone() const;
 };
 

@@ -4,76 +4,22 @@
 
 namespace zarn {
 
-Ref<ActionAddBuff> ActionAddBuff::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
-
-Ref<ActionRemoveBuff> ActionRemoveBuff::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->TimeConfig = CopyOf(TimeConfig);
-  return copy;
-}
-
-Ref<ActionAuroraWithTickRange> ActionAuroraWithTickRange::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->TimeConfig = CopyOf(TimeConfig);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
+Ref<ActionAddBuff> ActionAddBuff::Clone() const { return CopyWithParts(*this); }
+Ref<ActionRemoveBuff> ActionRemoveBuff::Clone() const { return CopyWithParts(*this); }
+Ref<ActionAuroraWithTickRange> ActionAuroraWithTickRange::Clone() const { return CopyWithParts(*this); }
 
 Ref<ActionSkillMute> ActionSkillMute::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->TimeConfig = CopyOf(TimeConfig);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
+  auto copy = CopyWithParts(*this);
   copy->MuteTime = {};  // until its action is prepared
   return copy;
 }
 
-Ref<ActionBehitBox> ActionBehitBox::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  copy->Box = CopyOf(Box);
-  return copy;
-}
-
-Ref<ActionCollideBox> ActionCollideBox::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->Box = CopyOf(Box);
-  return copy;
-}
-
-Ref<ActionInvinciple> ActionInvinciple::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
-
-Ref<ActionForceField> ActionForceField::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  copy->Area = CopyOf(Area);
-  return copy;
-}
-
-Ref<ActionSetTarget> ActionSetTarget::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->Box = CopyOf(Box);
-  return copy;
-}
-
-Ref<ActionScriptCallWithTickRange> ActionScriptCallWithTickRange::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->TimeConfig = CopyOf(TimeConfig);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
-
-Ref<ActionBehitNotifyData> ActionBehitNotifyData::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
+Ref<ActionBehitBox> ActionBehitBox::Clone() const { return CopyWithParts(*this); }
+Ref<ActionCollideBox> ActionCollideBox::Clone() const { return CopyWithParts(*this); }
+Ref<ActionInvinciple> ActionInvinciple::Clone() const { return CopyWithParts(*this); }
+Ref<ActionForceField> ActionForceField::Clone() const { return CopyWithParts(*this); }
+Ref<ActionSetTarget> ActionSetTarget::Clone() const { return CopyWithParts(*this); }
+Ref<ActionScriptCallWithTickRange> ActionScriptCallWithTickRange::Clone() const { return CopyWithParts(*this); }
+Ref<ActionBehitNotifyData> ActionBehitNotifyData::Clone() const { return CopyWithParts(*this); }
 
 }  // namespace zarn

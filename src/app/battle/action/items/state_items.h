@@ -9,23 +9,18 @@
 namespace zarn {
 
 // Buffs
-class ActionAddBuff : public Object {
+class ActionAddBuff : public ActionItemAtTime {
  public:
-  Fp Time;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   BuffAddConfigFp Buff;
 
-  PROPERTY Fp TimeTrigger() const { return Time; }
   Ref<ActionAddBuff> Clone() const;
 };
 
-class ActionRemoveBuff : public Object {
+class ActionRemoveBuff : public ActionItemAtConfig {
  public:
-  Fp Time;  // not read
-  Ref<ActionLogicTimeConfig> TimeConfig;
   std::string BuffName;
 
-  PROPERTY Fp TimeTrigger() const { return TimeConfig->Start; }
   Ref<ActionRemoveBuff> Clone() const;
 };
 
@@ -41,43 +36,34 @@ struct ActionAurora {
 };
 
 // Gives a buff to everybody around.
-class ActionAuroraWithTickRange : public Object {
+class ActionAuroraWithTickRange : public ActionItemRepeated {
  public:
-  Ref<ActionLogicTimeConfig> TimeConfig;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   ActionAurora Aurora;
 
-  PROPERTY Fp TimeStart() const { return TimeConfig->Start; }
-  PROPERTY Fp TimeEnd() const { return TimeConfig->Interval > Fp::Zero ? TimeConfig->End : TimeConfig->Start; }
   Ref<ActionAuroraWithTickRange> Clone() const;
 };
 
-class ActionSkillMute : public Object {
+class ActionSkillMute : public ActionItemAtConfig {
  public:
-  Fp Time;  // not read
-  Ref<ActionLogicTimeConfig> TimeConfig;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   std::string MuteList;
   UNSAVED std::array<Fp, static_cast<size_t>(PlayerSkillGroup::Count)> MuteTime;  // by group; -1: not muted
 
-  PROPERTY Fp TimeTrigger() const { return TimeConfig->Start; }
   Ref<ActionSkillMute> Clone() const;
 };
 
-class ActionCountDownData : public Object {
+class ActionCountDownData : public ActionItemAtTime {
  public:
-  Fp Time;
   std::string ID;
   Fp Duration;
 
-  PROPERTY Fp TimeTrigger() const { return Time; }
   Ref<ActionCountDownData> Clone() const { return CopyItem(*this); }
 };
 
 // Boxes
-class ActionBehitBox : public Object {
+class ActionBehitBox : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   int32_t Index = 0;  // 0: the body
   std::string Tag;
@@ -86,49 +72,45 @@ class ActionBehitBox : public Object {
   Ref<ActionBehitBox> Clone() const;
 };
 
-class ActionCollideBox : public Object {
+class ActionCollideBox : public ActionItemAtTime {
  public:
-  Fp Time, Duration;
+  Fp Duration;
   LayerHelper::ObjectLayer Layer = LayerHelper::ObjectLayer::Solid;
   Ref<LogicBoxProto> Box;
   std::string Tag;
   bool Bind = false;
   bool BoxPushLeft = true, BoxPushRight = true, BoxPushUp = true, BoxPushDown = false;  // only traced
 
-  PROPERTY Fp TimeTrigger() const { return Time; }
   Ref<ActionCollideBox> Clone() const;
 };
 
-class ActionChangeSelfCollideBox : public Object {
+class ActionChangeSelfCollideBox : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   Fp2 Size;
 
   Ref<ActionChangeSelfCollideBox> Clone() const { return CopyItem(*this); }
 };
 
 // What hits can do
-class ActionInvinciple : public Object {
+class ActionInvinciple : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   ActionLogicParamInt InvincipalLvlEx = 1;
 
   Ref<ActionInvinciple> Clone() const;
 };
 
-class ActionArmor : public Object {
+class ActionArmor : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange{0, 9999};
   ArmorType Armor = ArmorType::None;
 
+  ActionArmor() { TimeRange = {0, 9999}; }
   Ref<ActionArmor> Clone() const { return CopyItem(*this); }
 };
 
 // Pushes or pulls whoever stands in an area.
-class ActionForceField : public Object {
+class ActionForceField : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   Ref<LogicBoxProto> Area = MakeRef<LogicBoxProto>();
   ActorForceFieldForceType ForceType = ActorForceFieldForceType::addMove;
@@ -141,9 +123,8 @@ class ActionForceField : public Object {
 };
 
 // Targets and tags
-class ActionSetTarget : public Object {
+class ActionSetTarget : public ActionItemAtTime {
  public:
-  Fp Time;
   ActionSetTargetType TargetType = ActionSetTargetType::Dont;
   Ref<LogicBoxProto> Box;
   std::string TargetKey;
@@ -151,36 +132,29 @@ class ActionSetTarget : public Object {
   CollisionFilter CollisionCheck = CollisionFilter::None;
   int32_t InvincipalBreak = 999;
 
-  PROPERTY Fp TimeTrigger() const { return Time; }
   Ref<ActionSetTarget> Clone() const;
 };
 
-class ActionChangeActorTag : public Object {
+class ActionChangeActorTag : public ActionItemAtTime {
  public:
-  Fp Time;
   ActionChangeActorTagOption Op = ActionChangeActorTagOption::Set;
   std::string NewTag;
 
-  PROPERTY Fp TimeTrigger() const { return Time; }
   Ref<ActionChangeActorTag> Clone() const { return CopyItem(*this); }
 };
 
 // Scripts
-class ActionScriptCallWithTickRange : public Object {
+class ActionScriptCallWithTickRange : public ActionItemRepeated {
  public:
-  Ref<ActionLogicTimeConfig> TimeConfig;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   ActionScriptCall Call;
 
-  PROPERTY Fp TimeStart() const { return TimeConfig->Start; }
-  PROPERTY Fp TimeEnd() const { return TimeConfig->Interval > Fp::Zero ? TimeConfig->End : TimeConfig->Start; }
   Ref<ActionScriptCallWithTickRange> Clone() const;
 };
 
 // Hears of the hits that its actor takes.
-class ActionBehitNotifyData : public Object {
+class ActionBehitNotifyData : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   PlayerHitResultCalcStage HitResCalcStage = PlayerHitResultCalcStage::None;
   ActionScriptCall ScriptCall;
@@ -189,9 +163,8 @@ class ActionBehitNotifyData : public Object {
 };
 
 // Lets the player enter an instruction.
-class ActionInstructionMatch : public Object {
+class ActionInstructionMatch : public ActionItemInRange {
  public:
-  zarn::TimeRange TimeRange;
   Ref<ActionLogicConditionGroup> ConditionGroup;
   List<int32_t> InstructionIds;
   std::string FailedAction;

@@ -4,24 +4,8 @@
 
 namespace zarn {
 
-Ref<ActionSwitchData> ActionSwitchData::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->TimeCheck = CopyOf(TimeCheck);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
-
-Ref<CollisionSwitchWithTime> CollisionSwitchWithTime::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  return copy;
-}
-
-Ref<ActionRaycastWithTime> ActionRaycastWithTime::Clone() const {
-  auto copy = CopyItem(*this);
-  copy->ConditionGroup = CopyOf(ConditionGroup);
-  copy->Raycast = CopyOf(Raycast);
-  return copy;
-}
+Ref<ActionSwitchData> ActionSwitchData::Clone() const { return CopyWithParts(*this); }
+Ref<CollisionSwitchWithTime> CollisionSwitchWithTime::Clone() const { return CopyWithParts(*this); }
+Ref<ActionRaycastWithTime> ActionRaycastWithTime::Clone() const { return CopyWithParts(*this); }
 
 }  // namespace zarn

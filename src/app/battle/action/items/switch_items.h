@@ -5,8 +5,9 @@
 namespace zarn {
 
 // Changes to another action, as several items do it.
-class ActionSwitchTo : public Object {
+class ActionSwitchTo : public ActionTimeRangeTrigerer {
  public:
+  Ref<ActionLogicConditionGroup> ConditionGroup;
   ActionLogicParamString NewActionEx;
   ActionSwitchActionMode NewActionMode = ActionSwitchActionMode::Simple;
   ActionSwitchSkillCheck SkillCheck =
@@ -20,18 +21,27 @@ class ActionSwitchTo : public Object {
 class ActionSwitchData : public ActionSwitchTo {
  public:
   Ref<ActionLogicTimeCheckRangeConfig> TimeCheck;
-  Ref<ActionLogicConditionGroup> ConditionGroup;
 
-  PROPERTY Fp TimeStart() const { return TimeCheck->Start; }
-  PROPERTY Fp TimeEnd() const { return TimeCheck->End; }
+  Fp TimeStart() const override { return TimeCheck->Start; }
+  void SetTimeStart(Fp time) override { TimeCheck->Start = time; }
+  Fp TimeEnd() const override { return TimeCheck->End; }
+  void SetTimeEnd(Fp time) override { TimeCheck->End = time; }
   Ref<ActionSwitchData> Clone() const;
 };
 
-// When the actor runs into something.
-class CollisionSwitchWithTime : public ActionSwitchTo {
+class ActionSwitchInRange : public ActionSwitchTo {
  public:
   zarn::TimeRange TimeRange;
-  Ref<ActionLogicConditionGroup> ConditionGroup;
+
+  Fp TimeStart() const override { return TimeRange.Start; }
+  void SetTimeStart(Fp time) override { TimeRange.Start = time; }
+  Fp TimeEnd() const override { return TimeRange.Finish; }
+  void SetTimeEnd(Fp time) override { TimeRange.Finish = time; }
+};
+
+// When the actor runs into something.
+class CollisionSwitchWithTime : public ActionSwitchInRange {
+ public:
   bool UseMoveCollideResult = false, ResetCollisionResult = false;
   Fp LengthMargin = Fp::Point1;
   zarn::CollisionFilter CollisionFilter = zarn::CollisionFilter::Solid | zarn::CollisionFilter::Platform;
@@ -62,10 +72,8 @@ class ActionRaycastConf : public Object {
 };
 
 // When a ray hits, or doesn't.
-class ActionRaycastWithTime : public ActionSwitchTo {
+class ActionRaycastWithTime : public ActionSwitchInRange {
  public:
-  zarn::TimeRange TimeRange;
-  Ref<ActionLogicConditionGroup> ConditionGroup;
   Ref<ActionRaycastConf> Raycast = MakeRef<ActionRaycastConf>();
   bool EnableWhenNotHit = false, SnapToHit = false;
   Fp SnapExtraPush;
