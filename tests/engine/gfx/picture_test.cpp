@@ -1,4 +1,3 @@
-#include "engine/gfx/line_renderer.h"
 #include "engine/gfx/sprites.h"
 #include "engine/picture.h"
 
@@ -54,20 +53,7 @@ class Pictures : public testing::Test {
 };
 
 TEST_F(Pictures, Sprites) {
-  const Ref<Sprite> red = MakeSprite({1, 0, 0}), green = MakeSprite({0, 1, 0});
-  AddSprite("Plain", red, {-6, 2});
-  AddSprite("Flipped", red, {-3, 2})->flipX = true;
-  AddSprite("Tinted", red, {0, 2})->color = {0.5f, 0.5f, 1, 0.5f};
-  auto turned = AddSprite("Turned", green, {3, 2});
-  turned->transform().SetLocalEulerAngles({0, 0, 30});
-  turned->transform().SetLocalScale({1.5f, 1, 1});
-  AddSprite("Above", green, {-5, -2})->sortingOrder = 2;
-  AddSprite("Below", red, {-4, -2.5f})->sortingOrder = 1;
-  Ptr<LineRenderer> line = GameObject::Create("Line")->AddComponent<LineRenderer>();
-  line->SetPositions({{0, -3}, {3, -1}, {6, -3}});
-  line->startWidth = 0.2f;
-  line->endWidth = 0.6f;
-  line->endColor = {1, 1, 0};
+  MakeSpriteScene();
   bench.ExpectPicture("sprites");
 }
 

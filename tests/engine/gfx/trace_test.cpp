@@ -35,18 +35,13 @@ class Traces : public testing::Test {
 };
 
 TEST_F(Traces, AFrameOfTheSceneOfPictures) {
-  const Ref<Sprite> red = MakeSprite({1, 0, 0}), green = MakeSprite({0, 1, 0});
-  AddSprite("Plain", red, {-6, 2});
-  AddSprite("Flipped", red, {-3, 2})->flipX = true;
-  AddSprite("Above", green, {-5, -2})->sortingOrder = 2;
-  AddSprite("Below", red, {-4, -2.5f})->sortingOrder = 1;
-  AddSprite("Outside", red, {40, 0});
+  MakeSpriteScene();
   EXPECT_EQ(bench.Draw(),
-            "cull Camera: 4\n"
+            "cull Camera: 7\n"
             "target Screen\n"
             "viewport 0,0 480x270\n"
             "clear color depth\n"
-            "draw [OutLine,SRPUnlit]: Plain+Flipped+Below Above\n"
+            "draw [OutLine,SRPUnlit]: Line Plain+Flipped+Tinted Turned Below Above\n"
             "cull overlay: 0\n"
             "submit\n");
 }
