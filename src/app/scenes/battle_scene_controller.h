@@ -2,7 +2,9 @@
 
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_context.h"
+#include "app/root/game_global.h"
 #include "framework/scene/scene_controller.h"
+#include "host/values/config_data_manager.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -35,6 +37,26 @@ template <class T> class BattleSceneController : public Moxa::Scene::ISceneBase<
 
  private:
   Ref<zarn::BattleBase> battle;
+};
+
+// One whose battle begins with the scene, on the stage that its platform names.
+template <class T> class StageSceneController : public BattleSceneController<T> {
+ public:
+  UNSAVED Ref<BattleContextBase> battleContext = MakeRef<BattleContextBase>();
+
+  Task<> Enter() override {
+    const Ref<StageSceneController> self(this);
+    GameGlobal::DebugMode = false;
+    co_await Moxa::Scene::SceneController::Enter();
+    if (const auto values = ConfigDataManager::Instance()) self->battleContext->Stage = values->GetPlatformVal("MapF1");
+    self->CreateBattleBase(self->battleContext->Clone());
+  }
+  Task<> Exit() override {
+    const Ref<StageSceneController> self(this);
+    co_await Moxa::Scene::SceneController::Exit();
+    self->ExitBattle();
+  }
+  Ref<zarn::BattleBase> CreateBattleBase(Ref<BattleContextBase> context) { return this->StartBattle(context); }
 };
 
 }  // namespace zarn

@@ -2,7 +2,6 @@
 
 #include "app/root/game_global.h"
 #include "app/root/root_hooks.h"
-#include "host/values/config_data_manager.h"
 
 namespace zarn {
 
@@ -18,22 +17,14 @@ Task<> SceneLogin::Enter() {
 }
 
 Task<> SceneLobby::Enter() {
-  const Ref<SceneLobby> self(this);
-  GameGlobal::DebugMode = false;
-  co_await SceneController::Enter();
-  if (const auto values = ConfigDataManager::Instance()) self->battleContext->Stage = values->GetPlatformVal("MapF1");
-  self->CreateBattleBase(self->battleContext->Clone());
+  co_await StageSceneController::Enter();
   CallHook(rootHooks.setMatchmaking, true);
 }
 
 Task<> SceneLobby::Exit() {
-  const Ref<SceneLobby> self(this);
-  co_await SceneController::Exit();
-  self->ExitBattle();
+  co_await StageSceneController::Exit();
   CallHook(rootHooks.setMatchmaking, false);
 }
-
-Ref<BattleBase> SceneLobby::CreateBattleBase(Ref<BattleContextBase> context) { return StartBattle(context); }
 
 Task<> SceneFight::Exit() {
   const Ref<SceneFight> self(this);

@@ -16,13 +16,10 @@ class SceneLogin : public Moxa::Scene::ISceneBase<SceneLogin> {
 };
 
 // The stage that players walk in between fights.
-class SceneLobby : public BattleSceneController<SceneLobby> {
+class SceneLobby : public StageSceneController<SceneLobby> {
  public:
-  UNSAVED Ref<BattleContextBase> battleContext = MakeRef<BattleContextBase>();
-
   Task<> Enter() override;
   Task<> Exit() override;
-  Ref<zarn::BattleBase> CreateBattleBase(Ref<BattleContextBase> context);
 };
 
 class SceneFight : public BattleSceneController<SceneFight> {
@@ -30,6 +27,14 @@ class SceneFight : public BattleSceneController<SceneFight> {
   Task<> Exit() override;
   Ref<zarn::BattleBase> CreateBattleBase(Ref<BattleContextBase> context);  // ends the one that runs
   void TryCreateDebugBattle();
+};
+
+// Nothing but a battle.
+class SceneLite : public StageSceneController<SceneLite> {};
+
+class SceneMovieCheck : public Moxa::Scene::ISceneBase<SceneMovieCheck> {
+ public:
+  Ptr<Component> ScenePlayer;
 };
 
 class ScenePlot : public Moxa::Scene::ISceneBase<ScenePlot> {};

@@ -8,6 +8,7 @@
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/camera/camera_follow.h"
 #include "app/battle/camera/camera_param_mgr.h"
+#include "app/input/nearly_equal.h"
 #include "engine/gfx/camera.h"
 
 namespace zarn {
@@ -42,7 +43,7 @@ void CameraRegionBlendPoint::Awake() {
 Vector3 CameraRegionBlendPoint::CenterOfView() const {
   const Ptr<CameraDirector> director = CameraDirector::Cur;
   const Ptr<Camera> camera = director ? director->m_mainCamera : nullptr;
-  if (!camera || Align == Vector2(0.5f, 0.5f)) return BlendPos;
+  if (!camera || (AreNearlyEqual(Align.x, 0.5f) && AreNearlyEqual(Align.y, 0.5f))) return BlendPos;
   const float radians = camera->fieldOfView * std::numbers::pi_v<float> / 180;
   const float height = std::abs(camera->transform().position().z * std::tan(radians / 2));
   const float width = height * camera->aspect();

@@ -141,6 +141,17 @@ void CameraDirector::ResetDefaultZLevel() {
   UseZLevel(m_zLevelConf ? m_zLevelConf->DefaultLevel : 0);
 }
 
+void CameraDirector::OnBattleCameraAspectChange() {
+  const Ptr<SettingsManager> settings = SettingsManager::Instance();
+  if (!InFightMode || !settings || !settings->CameraSettings) return;
+  SetZLevel(settings->CameraSettings->BreedFightZLevel());
+  TeleportToTarget();
+}
+
+void CameraDisplayAspectParam::ChangeCameraZLevel() {
+  if (CameraDirector::Cur) CameraDirector::Cur->ResetDefaultZLevel();
+}
+
 void CameraDirector::SetAdaptScreenParam(int32_t instanceId, float zScale, float yRelative) {
   m_adaptScreenComponentInstanceId = instanceId;
   m_adaptScreenZScale = zScale;
@@ -199,6 +210,7 @@ void CameraDirector::PlayAnim(const std::string& state) {
 }
 
 void CameraDirector::StopAnim() {
+  if (!Animator) return;
   ReleaseAnimControl();
   DeactivateChildren(AnimBlendPointContainer);
 }

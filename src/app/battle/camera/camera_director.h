@@ -70,6 +70,7 @@ class CameraDirector : public Component {
   void TeleportToTarget();
   void SetZLevel(int32_t level);
   void ResetDefaultZLevel();
+  void OnBattleCameraAspectChange();  // in fights the player's choice depends on it
   void ResetToAutoMode(bool immediate);
   void Toggle(bool on) { Mode = on ? CameraControlMode::BaseLogic : CameraControlMode::ManualFull; }
   void SetParam(float lastX, float referX) { m_lastX = lastX, m_referX = referX; }
@@ -113,6 +114,15 @@ class CameraDirector : public Component {
   bool StartStopping(float x, float dt);
   float xMoveFollow(float x);
   float xStopFollow(float dt);
+};
+
+// Scales for the shapes of screens.
+class CameraDisplayAspectParam : public Component {
+ public:
+  float MinWDivH = 2.222f, MaxWDivH = 2.333f;
+  Vector2 ZScale{1, 1}, YRelative;
+
+  void ChangeCameraZLevel();
 };
 
 }  // namespace zarn

@@ -5,6 +5,7 @@
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/camera/camera_follow.h"
+#include "app/input/nearly_equal.h"
 
 namespace zarn {
 
@@ -12,7 +13,7 @@ float CameraDirector::focusXSmooth(float x, float dt) {
   const Ptr<ActorBase> actor = FollowPlayer->Followed();
   if (!actor) return x;
   const bool isMoving = !actor->ActorPosition || actor->ActorPosition->RealVelocityByDeltaPos().x != Fp::Zero ||
-                        x != m_focusBasePos.x;
+                        !AreNearlyEqual(x, m_focusBasePos.x);
   if (!m_lastXInit) {
     m_lastXInit = true;
     m_lastTimeIsMoving = isMoving;

@@ -63,6 +63,8 @@ void BattleBase::Init(Ref<zarn::BattleContextBase> context) {
   BuffConfigMgr::Instance()->ReloadConf(false);
   SetBattleState(BattleState::NotStart);
 
+  MapMgr = nullptr;
+  WorldMgr = nullptr;
   if (context->IsWorld) {
     WorldMgr = Ask(battleHooks.createWorldMgr, this);
   } else if (context->UseDynamicMap) {

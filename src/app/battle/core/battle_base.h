@@ -153,6 +153,7 @@ class BattleBase : public Object {
   // Lists that are used again and again: those of a tick until `LateUpdate`, the others until they are given back.
   static List<Ptr<ActorBase>>& GetTempActorList(TempListClearType clearType);
   static void ReleaseTempActorList(List<Ptr<ActorBase>>& list);
+  HIDDEN static void ClearTempActorLists();  // nobody may use one then
 
   void KillAllEnemyPlayers(bool includeNoAutoKill);
   void KillAllEnemyPlayersQuiet(bool includeNoAutoKill);  // they are just gone

@@ -369,6 +369,8 @@ void BattleBase::ReleaseTempActorList(ActorRefs& list) {
   if (lists.s_saftyCheck.insert(&list).second) lists.s_tempActorListCache.push_back(&list);
 }
 
+void BattleBase::ClearTempActorLists() { TempLists() = {}; }
+
 void BattleBase::UpdateCacheList() {
   FSP_TRACK(447);
   std::vector<ActorRefs*>& lists = TempLists().s_perTickClearList;

@@ -3,14 +3,18 @@
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_scene.h"
+#include "app/battle/core/battle_utils.h"
 #include "app/battle/core/scene_air_wall.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/regions.h"
-#include "app/battle/not_built.h"
+#include "app/battle/map/spawn_monster_provider_region.h"
+#include "app/battle/map/stage_map_model.h"
+#include "app/battle/player/drop_box_info.h"
 #include "app/battle/player/player_obj.h"
 #include "app/input/game_input_manager.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/data/data_binding.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -120,11 +124,40 @@ bool BattleBase::ShowPickProgress() {
 int32_t BattleBase::GetPickType() const { return InteractableObj ? InteractableObj->ParamSet->GetI("PickType") : 1; }
 float BattleBase::GetPickProgress() const { return ButtonAction ? Ask(battleHooks.getHoldProgress, *ButtonAction) : 0; }
 
-bool BattleBase::IsExistDropList(bool) {
-  NOT_BUILT("BattleBase.IsExistDropList");
-  return false;
+bool BattleBase::IsExistDropList(bool gen) {
+  constexpr int32_t dropBox = 1;
+  if (gen) DropBoxList.clear();
+  for (const Ptr<zarn::InteractableObj>& near : InteractableObjMgr->nearList) {
+    if (!near || near->ParamSet->GetI("PickType") != dropBox) continue;
+    const Ptr<PlayerObj> owner = near->ParamSet->Get("Owner").ToObject<PlayerObj>();
+    if (!owner || !owner->DropAccumulated.empty()) continue;
+    if (!gen) return true;
+    const auto box = MakeRef<DropBoxInfo>();
+    box->id = owner->bePickId;
+    box->count = owner->bePickCount;
+    box->contentId = owner->bePickContentId;
+    box->uid = owner->UniqueId;
+    DropBoxList.push_back(box);
+  }
+  return gen && !DropBoxList.empty();
 }
-void BattleBase::RequestDropList() { ThrowNotBuilt("BattleBase.RequestDropList"); }
-void BattleBase::StartProcSpawnRegions() { ThrowNotBuilt("BattleBase.StartProcSpawnRegions"); }
+
+void BattleBase::RequestDropList() {
+  IsExistDropList(true);
+  Moxa::Core::DataBinding::TriggerEvent("RefreshPvpDropList", {1});
+}
+
+void BattleBase::StartProcSpawnRegions() {
+  FSP_TRACK(0);
+  const Ptr<StageMapModel> stage = CurStageModel();
+  if (!stage || !stage->StartSpawnRegionParent) return;
+  for (const auto& region : stage->StartSpawnRegionParent->GetComponentsInChildren<SpawnMonsterProviderRegion>()) {
+    if (region->Type() == MapElementType::None) continue;
+    for (const SpawnMonsterAttemptItem& attempt : region->GetMonstersToSpawn()) {
+      const Ptr<PlayerObj> monster = BattleUtils::SpawnMonsterBySpawnRegionOutputItem(attempt, 0, nullptr);
+      if (monster) region->MonsterSpawnCallBack(monster);
+    }
+  }
+}
 
 }  // namespace zarn

@@ -5,15 +5,19 @@
 #include <string>
 
 #include "app/battle/values.h"
+#include "engine/core/json.h"
 #include "engine/core/list.h"
 #include "engine/scene/game_object.h"
 #include "fixed/delta_time_and_scale.h"
+#include "math/physics/layer_helper.h"
 #include "math/support/online_hooks.h"
+#include "math/support/param_set_for_serialize.h"
 
 namespace zarn {
 
 class ButtonAction;
 class LogicRegion;
+struct SkinReplaceInfo;
 
 // What the battle asks of parts that may be missing: effects, cameras, online modes, behaviour trees. They fill
 // these when the program starts; what is not filled does nothing and answers with nothing. Call them by `Ask`.
@@ -32,6 +36,7 @@ struct HIDDEN BattleHooks {
   std::function<Own<WorldMgr>(Ptr<BattleBase> battle)> createWorldMgr;
   std::function<Own<MapMgr>(Ptr<BattleBase> battle)> createDynamicMapMgr;
   std::function<void(GameObject& root)> addLevelScript;
+  std::function<void()> clearInstructionPools;
   std::function<void(GameObject& logic)> generateStage;  // what it leaves to chance
   std::function<List<Ptr<Component>>(GameObject& logic)> findSpawnMasks;
   std::function<List<Ptr<LogicRegion>>(GameObject& part)> findTriggerRegions;  // inactive ones too
@@ -39,8 +44,27 @@ struct HIDDEN BattleHooks {
   std::function<void(LogicRegion& region, DeltaTimeAndScale time)> updateTriggerRegion;
   std::function<void(Component& follower, DeltaTimeAndScale time)> updateFollower;
   std::function<void(GameObject& stage)> showStageColors;  // behind it
+  // Lets the trigger region around it know who used it.
+  std::function<void(InteractableObj& used, Ptr<PlayerObj> player)> interactInRegion;
+  std::function<void(Component& switcher, int32_t state)> switchChildren;
   // Where actors may walk, by the logic of a stage. It needn't say.
   std::function<std::optional<List<RectFp>>(GameObject& logic)> getMoveRanges;
+
+  // What a battle may need
+  struct LevelInstruction {
+    int32_t FuncType = 0;
+    GamePlay::ParamSetForSerialize ParamSet;
+  };
+  struct LevelMonster {
+    int32_t MonsterID = 0;
+    std::string AI;
+  };
+  std::function<bool(const std::string& module, const std::string& function)> hasScriptPreload;
+  std::function<void(const std::string& module, const std::string& function, BattlePreloadBatch& batch, const Json& params,
+                     const std::optional<SkinReplaceInfo>& skin)> preloadScriptCall;
+  std::function<List<std::string>(GameObject& part)> findEffectNames;  // that parts of a stage play
+  std::function<List<LevelInstruction>(GameObject& logic)> findInstructions;
+  std::function<List<LevelMonster>(const std::string& stage)> findDynamicMonsters;
 
   std::function<void(int32_t seed)> seedBehaviourTrees;
 
@@ -49,12 +73,21 @@ struct HIDDEN BattleHooks {
   std::function<Ptr<VFXEffectHub>(BattleFxContainer& effects, const std::string& name, Vector2 position, Vector2 scale,
                                   float rotation, float lifetime)> startEffect;
   std::function<void(Ptr<VFXEffectHub> effect, bool immediate)> stopEffect;
+  std::function<void(Ptr<VFXEffectHub> effect, Vector2 position)> moveEffect;
+  std::function<bool(Ptr<VFXEffectHub> effect)> isEffectRunning;
+  // False for an effect of another name, which is left alone.
+  std::function<bool(Ptr<VFXEffectHub> effect, const std::string& name)> reactivateEffect;
+  std::function<Ptr<VFXEffectHub>(GameObject& target, const std::string& name, LayerHelper::ESortingLayer layer)> bindEffect;
   std::function<void(const std::string& name, bool immediate)> stopEffectsByName;
   std::function<void(BattleFxContainer& effects, bool immediate)> stopAllEffects;
   std::function<void(BattleFxContainer& effects)> showSelfBehit;
   std::function<void()> forceStopRecycledEffects, releaseEffectCache;
   std::function<void(float seconds)> setHitEffectCooldown;
   std::function<void(GameObject& view, const std::string& tag)> tagParticles;  // the first ones below
+
+  // Sounds
+  std::function<void(Ptr<SonavoxAudioAssist> sounds, const std::string& label, bool isOn)> setSoundLabel;
+  std::function<void(Component& sounds, bool isOn)> switchSounds;  // all that it has
 
   // The display
   std::function<std::optional<int32_t>()> getHitEffectLevel;  // of the picture's quality

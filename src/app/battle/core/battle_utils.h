@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "app/battle/values.h"
+#include "app/input/virtual_control_configs.h"
 #include "engine/core/list.h"
 #include "fixed/fp_math.h"
 #include "host/commands/input_cmd.h"
@@ -132,6 +133,8 @@ class BattleUtils {
   static Ptr<InteractableObj> AddInteractObjOnActorBase(Ptr<ActorBase> actor, const std::string& interactObjName,
                                                         const std::string& nameTag);
   static void RemoveInteractObjOnActorBase(Ptr<ActorBase> actor);
+  static Ref<Sprite> GetSpriteFromActorVirtualButtonConfig(int32_t actor, int32_t style, InputCmd inputCmd,
+                                                           ActorVirtualButtonConfig::EInputDirection dir);
   static void FixDualModeSecondPlayerLightFollow(Ptr<GameObject> goLight, Ptr<PlayerObj> plSecond);
   static void SetSpriteOnEffectMaterial(Ptr<Transform> fxRoot, const std::string& childName,
                                         const std::string& spritePath, const std::string& spriteName);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/battle/action/items/hit_data.h"
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/actor/bullet_mgr.h"
@@ -14,6 +16,7 @@
 #include "app/battle/player/player_obj.h"
 #include "common_struct.pb.h"
 #include "config/messages.h"
+#include "app/input/game_input_manager.h"
 #include "engine/core/log.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/js_util.h"
@@ -79,6 +82,20 @@ float BattleUtils::CameraZ() {
   const Ptr<BattleBase> battle = BattleBase::Cur;
   const Ptr<MapCameraValueOverride> own = battle && battle->BattleScene ? battle->BattleScene->MapCameraValueOverride : nullptr;
   return own ? own->CameraZ : BattleDefine::CameraZ;
+}
+
+// The first entry at each step decides.
+Ref<Sprite> BattleUtils::GetSpriteFromActorVirtualButtonConfig(int32_t actor, int32_t style, InputCmd inputCmd,
+                                                               ActorVirtualButtonConfig::EInputDirection dir) {
+  const auto input = GameInputManager::Instance();
+  const Ref<ActorVirtualButtonConfig> config = input ? input->ActorVirtualButtonConfig : nullptr;
+  const auto buttons = config ? config->GetVirtualButtonEntries(static_cast<uint32_t>(actor), static_cast<uint32_t>(style))
+                              : std::nullopt;
+  if (!buttons) return {};
+  const auto button = std::ranges::find_if(*buttons, [&](const auto& entry) { return entry.commands.Contains(inputCmd); });
+  if (button == buttons->end()) return {};
+  const auto icon = std::ranges::find_if(button->potentialEntries, [&](const auto& entry) { return entry.criteria.direction == dir; });
+  return icon == button->potentialEntries.end() ? nullptr : icon->icon;
 }
 
 // ---- Not there yet

@@ -72,18 +72,18 @@ void AnimationUpdateByBattleTime::ManualUpdate(DeltaTimeAndScale time) {
 // ---- Ways from place to place
 
 void TweenByBattleTime::Awake() {
-  isLogical = static_cast<bool>(GetComponent<Collider2D>());
-  fixedPlace = GetComponent<TransformFixed>();
-  fixedCollider = GetComponent<B2BoxCollider2D>();
+  m_IsLogicalAnimation = static_cast<bool>(GetComponent<Collider2D>());
+  m_transformFixed = GetComponent<TransformFixed>();
+  b2BoxCollider2D = GetComponent<B2BoxCollider2D>();
   SetEnabled(false);
 }
 
 void TweenByBattleTime::OnEnable() {
-  if (PvpDefine::IsOnlineMode() && isRegistered) return;
-  Join(*this, isRegistered);
+  if (PvpDefine::IsOnlineMode() && register_) return;
+  Join(*this, register_);
   Time = 0;
   TimeFp = 0;
-  SingleMoveDurationFp = UsualDuration();
+  SingleMoveDurationFp = UsualDuration("pvp TweenByBattleTime data error");
 }
 
 void TweenByBattleTime::OnDisable() { Leave(*this); }
@@ -93,9 +93,9 @@ const TweenByBattleTime::NameAndPosition* TweenByBattleTime::Find(const std::str
   return found == Positions.end() ? nullptr : &*found;
 }
 
-Fp TweenByBattleTime::UsualDuration() const {
+Fp TweenByBattleTime::UsualDuration(const char* warning) const {
   if (NewDefaultDurationFp != Fp::Zero) return NewDefaultDurationFp;
-  if (PvpDefine::IsOnlineMode()) Log(LogLevel::Warning, "GamePlay", "pvp TweenByBattleTime data error");
+  if (PvpDefine::IsOnlineMode()) Log(LogLevel::Warning, "GamePlay", warning);
   return Fp(DefaultDuration);
 }
 
@@ -104,13 +104,13 @@ void TweenByBattleTime::TweenMoveByName(const std::string& name, Fp duration) {
   const NameAndPosition* place = Find(name);
   if (place == nullptr) return;
   SetEnabled(true);
-  SingleMoveDurationFp = duration > Fp::Zero ? duration : UsualDuration();
+  SingleMoveDurationFp = duration > Fp::Zero ? duration : UsualDuration("pvp TweenMoveByName error");
   Time = 0;
   TimeFp = 0;
-  start = transform().localPosition();
-  startFp = fixedPlace ? fixedPlace->localPos : Fp3();
-  goal = place->LocalPos;
-  goalFp = place->LocalPosFp;
+  m_startMovePosition = transform().localPosition();
+  m_startMovePositionFp = m_transformFixed ? m_transformFixed->localPos : Fp3();
+  m_destPosition = place->LocalPos;
+  m_destPositionFp = place->LocalPosFp;
 }
 
 void TweenByBattleTime::ManualUpdate(DeltaTimeAndScale time) {
@@ -135,17 +135,17 @@ void TweenByBattleTime::RenderUpdate(float deltaTime) {
 
 void TweenByBattleTime::Place(float time) {
   const auto duration = static_cast<float>(SingleMoveDurationFp);
-  transform().SetLocalPosition(start + (goal - start) * Curve01.Evaluate(duration > 0 ? time / duration : 1));
+  transform().SetLocalPosition(m_startMovePosition + (m_destPosition - m_startMovePosition) * Curve01.Evaluate(duration > 0 ? time / duration : 1));
 }
 
 void TweenByBattleTime::PlaceFixed() {
-  if (!fixedCollider && childKeyMatrixMap.empty()) return;
+  if (!b2BoxCollider2D && childKeyMatrixMap.empty()) return;
   const Fp part = Curve01Fp.dataTransformed ? Curve01Fp.Evaluate(TimeFp / SingleMoveDurationFp) : Fp::Zero;
-  const Fp3 local = startFp + (goalFp - startFp) * part, global = LocalToGlobalPosition(local);
-  if (fixedCollider) MoveTo(*fixedCollider, global);
-  if (fixedPlace) {
-    fixedPlace->localPos.x = local.x, fixedPlace->localPos.y = local.y;
-    fixedPlace->globalPos.x = global.x, fixedPlace->globalPos.y = global.y;
+  const Fp3 local = m_startMovePositionFp + (m_destPositionFp - m_startMovePositionFp) * part, global = LocalToGlobalPosition(local);
+  if (b2BoxCollider2D) MoveTo(*b2BoxCollider2D, global);
+  if (m_transformFixed) {
+    m_transformFixed->localPos.x = local.x, m_transformFixed->localPos.y = local.y;
+    m_transformFixed->globalPos.x = global.x, m_transformFixed->globalPos.y = global.y;
   } else {
     Log(LogLevel::Warning, "GamePlay", "缺少组件 " + name());
   }
@@ -166,7 +166,7 @@ Fp TweenByBattleTime::GetTotalDuration() const { return AutoReplay ? Fp::MaxValu
 Fp TweenByBattleTime::EstimateMoveDistance(const std::string& destPos) const {
   const NameAndPosition* place = Find(destPos);
   if (place == nullptr) return 0;
-  if (PvpDefine::IsOnlineMode()) return MathFp::length(place->LocalPosFp - (fixedPlace ? fixedPlace->localPos : Fp3()));
+  if (PvpDefine::IsOnlineMode()) return MathFp::length(place->LocalPosFp - (m_transformFixed ? m_transformFixed->localPos : Fp3()));
   return Fp((place->LocalPos - transform().localPosition()).Magnitude());
 }
 

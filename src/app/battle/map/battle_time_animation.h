@@ -50,18 +50,18 @@ class TweenByBattleTime : public Component, public IUpdateByBattleTime {
 
   List<NameAndPosition> Positions;
   AnimationCurve Curve01 = AnimationCurve::EaseInOut(0, 0, 1, 1);
-  AnimationCurveFp Curve01Fp;
+  AnimationCurveFp Curve01Fp{AnimationCurveFp::KeyList{{0, 0}, {1, 1}}};
   float DefaultDuration = 2;
   Fp NewDefaultDurationFp;  // of online battles
   bool AutoReplay = false;
   Fp4x4 localToGlobalMatrix = Fp4x4::identity;
   List<ChildAndMatrix> childKeyMatrixMap;  // those with colliders of their own
 
-  UNSAVED float Time = 0;
+  UNSAVED float Time = 0, SingleMoveDuration = 0;
   UNSAVED Fp TimeFp, SingleMoveDurationFp;
 
   PROPERTY ManualUpdateCategory Category() const override {
-    return isLogical ? ManualUpdateCategory::LogicalAnimation : ManualUpdateCategory::Visual;
+    return m_IsLogicalAnimation ? ManualUpdateCategory::LogicalAnimation : ManualUpdateCategory::Visual;
   }
   void TweenMoveByName(const std::string& name, Fp duration);  // a duration of 0 is the usual one
   void ManualUpdate(DeltaTimeAndScale time) override;
@@ -76,15 +76,15 @@ class TweenByBattleTime : public Component, public IUpdateByBattleTime {
 
  private:
   const NameAndPosition* Find(const std::string& name) const;
-  Fp UsualDuration() const;
+  Fp UsualDuration(const char* warning) const;
   void Place(float time);
   void PlaceFixed();
 
-  Ptr<TransformFixed> fixedPlace;
-  Ptr<CorvexPhysics::Hybrid::B2BoxCollider2D> fixedCollider;
-  Vector3 start, goal;
-  Fp3 startFp, goalFp;
-  bool isLogical = false, isRegistered = false;
+  Ptr<TransformFixed> m_transformFixed;
+  Ptr<CorvexPhysics::Hybrid::B2BoxCollider2D> b2BoxCollider2D;
+  Vector3 m_startMovePosition, m_destPosition;
+  Fp3 m_startMovePositionFp, m_destPositionFp;
+  bool m_IsLogicalAnimation = false, register_ = false;
 };
 
 }  // namespace zarn

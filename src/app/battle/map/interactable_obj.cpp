@@ -4,7 +4,9 @@
 
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_define.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/player_obj.h"
@@ -28,6 +30,11 @@ bool HelpsTheDying(const InteractableObj& obj, const PlayerObj& player) {
 void InteractableObj::OnEnable() {
   InteractTimes = 0;
   if (BattleBase::Cur && BattleBase::Cur->InteractableObjMgr) BattleBase::Cur->InteractableObjMgr->RegObj(this);
+  Show(0);
+}
+
+void InteractableObj::Show(int32_t state) {
+  if (Switcher) Ask(battleHooks.switchChildren, *Switcher, state);
 }
 
 void InteractableObj::OnDisable() {
@@ -38,8 +45,15 @@ void InteractableObj::OnDestroy() {
   if (BattleBase::Cur && BattleBase::Cur->InteractableObjMgr) BattleBase::Cur->InteractableObjMgr->UnregObj(this);
 }
 
-void InteractableObj::OnPlayerFocus() { OnFocusStateChanged.Raise(1); }
-void InteractableObj::OnPlayerUnfocus() { OnFocusStateChanged.Raise(0); }
+void InteractableObj::OnPlayerFocus() {
+  Show(1);
+  OnFocusStateChanged.Raise(1);
+}
+
+void InteractableObj::OnPlayerUnfocus() {
+  Show(0);
+  OnFocusStateChanged.Raise(0);
+}
 
 void InteractableObj::OnInteract(Ptr<PlayerObj>) {
   if (!CanInteract || IsBlockedByInteractInterval()) return;
@@ -64,6 +78,17 @@ Ptr<ActorBase> InteractableObj::GetCheckTarget() const {
   if (!CheckFace || CheckTargetType != GameUtility::SpecialTargetType::Npc || !BattleBase::Cur) return {};
   const PlayerObjMgr::Actors& found = BattleBase::Cur->PlayerObjMgr->FindPlayersByTag(CheckTargetName);
   return found.empty() ? nullptr : found.front();
+}
+
+void InteractableObjInTriggerRegion::OnInteract(Ptr<PlayerObj> player) {
+  if (!BattleBase::Cur || IsBlockedByInteractInterval()) return;
+  const bool isPassive = player && player->ActionMgr && ActorDefine::IsPassiveState(player->ActionMgr->CurrentActionType());
+  if (!isPassive) {
+    // With an interval, this refuses what follows.
+    LastInteractTimeStamp = BattleBase::Cur->FightTime();
+    Ask(battleHooks.interactInRegion, *this, player);
+  }
+  InteractableObj::OnInteract(player);
 }
 
 void InteractableObjMgr::RegObj(Ptr<InteractableObj> obj) {

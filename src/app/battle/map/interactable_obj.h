@@ -20,6 +20,7 @@ class InteractableObj : public MapElement {
   Event<Ptr<InteractableObj>> OnInteractEvent;
   float PickExtendX = 1, PickExtendY = 1;
   int32_t DeviceId = 0;
+  Ptr<Component> Switcher;        // its prompt: 0 for nobody near, 1 in focus
   Ptr<Transform> m_tipsAnchor;
   bool DestroyOnDisable = false;
   float InteractInterval = 0;     // of the fight's clock, between two uses
@@ -49,6 +50,16 @@ class InteractableObj : public MapElement {
   HIDDEN void OnEnable() override;
   HIDDEN void OnDisable() override;
   HIDDEN void OnDestroy() override;
+
+ private:
+  void Show(int32_t state);
+};
+
+// Belongs to a trigger region, which hears who uses it.
+class InteractableObjInTriggerRegion : public InteractableObj {
+ public:
+  PROPERTY MapElementType Type() const override { return MapElementType::None; }
+  void OnInteract(Ptr<PlayerObj> player) override;
 };
 
 class InteractableObjMgr : public Object {

@@ -81,7 +81,7 @@ Fp MapElement::PlayAnimation(const std::string& anm, MapElementAnimationMode mod
   if (BattleBase::Cur) m_AnimationStartTime = BattleBase::Cur->FightTime();
   if (const auto animation = GetComponentInChildren<Animation>()) PlayClip(*animation, anm);
   if (const auto animator = GetComponentInChildren<Animator>()) PlayState(*animator, anm, mode);
-  if (const auto tween = GetComponentInChildren<TweenByBattleTime>(true)) {
+  if (const auto tween = GetComponentInChildren<TweenByBattleTime>()) {
     tween->TweenMoveByName(anm, tweenDuration);
     const bool isImmediate = mode == MapElementAnimationMode::Immediate;
     if (isImmediate) FastForward(*tween, forever);
@@ -120,7 +120,7 @@ void MapElement::SetAnimationPause(bool pause) {
   } else if (const auto animator = GetComponentInChildren<Animator>()) {
     animator->speed = speed;
   }
-  if (const auto tween = GetComponentInChildren<TweenByBattleTime>(true)) tween->SetEnabled(!pause);
+  if (const auto tween = GetComponentInChildren<TweenByBattleTime>()) tween->SetEnabled(!pause);
 }
 
 void MapElement::FastForwardAnimationTo(Fp anmTime) {
@@ -135,12 +135,12 @@ void MapElement::FastForwardAnimationTo(Fp anmTime) {
     animator->Play(m_RefillData.Animation, static_cast<float>(anmTime / m_RefillData.EstimatedDuration));
     animator->Advance(0);
   }
-  if (const auto tween = GetComponentInChildren<TweenByBattleTime>(true)) FastForward(*tween, anmTime - tween->TimeFp);
+  if (const auto tween = GetComponentInChildren<TweenByBattleTime>()) FastForward(*tween, anmTime - tween->TimeFp);
 }
 
 Fp MapElement::EstimateAnimationMoveDistance(const std::string& anm) const {
   FSP_TRACK(435);
-  const auto tween = GetComponentInChildren<TweenByBattleTime>(true);
+  const auto tween = GetComponentInChildren<TweenByBattleTime>();
   return tween ? tween->EstimateMoveDistance(anm) : Fp::Zero;
 }
 

@@ -21,4 +21,11 @@ class BoundsRegion : public LogicRegion {
   void ForceUpdateCameraBounds();
 };
 
+// Marks a place in a stage.
+class BattleSyncTriggerPlacement : public MapElement {
+ public:
+  PROPERTY MapElementType Type() const override { return MapElementType::SyncTrigger; }
+  void SetType(MapElementType) override {}
+};
+
 }  // namespace zarn

@@ -115,6 +115,8 @@ Json ActorJs_base::CompileParams(const std::string& param) {
   return cache[param] = EvalParams(param);
 }
 
+void ActorJs_base::ClearParamCache() { ParamCache().clear(); }
+
 std::string ActorJs_base::WrapFloatsInQuotes(const std::string& input) {
   std::string wrapped;
   for (size_t at = 0; at < input.size();) {

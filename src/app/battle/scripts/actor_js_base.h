@@ -40,6 +40,7 @@ class ActorJs_base : public Object {
   // Parameters are the inside of a JSON object: "id:123,action:'jump',x:1.5". Equal texts are read once, and
   // decimals keep their digits.
   static Json CompileParams(const std::string& param);
+  HIDDEN static void ClearParamCache();
   static std::string WrapFloatsInQuotes(const std::string& input);
   static Json EvalParams(const std::string& paramsValue);
 

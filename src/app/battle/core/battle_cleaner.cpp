@@ -1,0 +1,33 @@
+#include "app/battle/core/battle_cleaner.h"
+
+#include "app/battle/actor/actor_js_factory.h"
+#include "app/battle/actor/motion/actor_motion.h"
+#include "app/battle/buff/buff_logic.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/actor_hit_result.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_hooks.h"
+#include "app/battle/scripts/actor_js_base.h"
+#include "framework/scene/scene_manager.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+
+void BattleCleaner::Init() {
+  FSP_TRACK(0);
+  Moxa::Scene::SceneManager::PostSceneUnload.Add([](std::string) { ClearPool(); });
+}
+
+void BattleCleaner::ClearPool() {
+  FSP_TRACK(0);
+  BuffLogicFactory::ClearPools();
+  ActorMotionFactory::ClearPools();
+  Ask(battleHooks.clearInstructionPools);
+  ActorJs_Factory::ClearAll();
+  ActorJs_base::ClearParamCache();
+  ActorHitResult::s_Pool.clear();
+  BattleBase::ClearTempActorLists();
+  BuffMgr::CreateBuffPool();
+}
+
+}  // namespace zarn

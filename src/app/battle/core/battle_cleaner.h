@@ -1,0 +1,11 @@
+#pragma once
+
+namespace zarn {
+
+// Empties what battles keep for the next one, so that nothing of a scene outlives it.
+struct BattleCleaner {
+  static void Init();  // from then on, after each scene
+  static void ClearPool();
+};
+
+}  // namespace zarn

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "app/battle/fwd.h"
+#include "engine/scene/game_object.h"
+#include "math/physics/layer_helper.h"
+
+namespace zarn {
+
+// Plays an effect on its object while that is active.
+class SceneEffect : public Component {
+ public:
+  std::string Res = "Common/xxxx";
+  bool AutoStartEffect = true;
+  LayerHelper::ESortingLayer EffectLayer = LayerHelper::ESortingLayer::MidEffectFront;
+  UNSAVED Ptr<VFXEffectHub> EfObj;
+
+  void PlayEffect();
+  void SpawnEffect();
+  void ClearEffect();
+
+  HIDDEN void OnEnable() override;
+  HIDDEN void OnDestroy() override { ClearEffect(); }
+};
+
+}  // namespace zarn
