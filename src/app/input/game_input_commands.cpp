@@ -70,12 +70,12 @@ bool GameInputManager::ReadAxes(const Plexin::Player& player, PlayerInputCache& 
 
 void GameInputManager::ReadTouch(PlayerInputCache& cache, Vector2 stick, bool isStickUsed) {
   touchInput->TrySyncDirection(stick.x, stick.y);
+  Vector2 direction = touchInput->Direction();
   const ITouchInput::Presses presses = touchInput->TakePresses();
   for (const ITouchInput::Press& press : presses.changes) {
     ResolveActorButton(cache.PlayerId, press.command, press.isPressed, {}, false);
   }
-  if (isStickUsed || !touchInput) return;
-  Vector2 direction = touchInput->Direction();
+  if (isStickUsed) return;
   // Up and down are for jumps and attacks, unless the player wants to crouch that way.
   if (!InputSettings->CrouchByStick() && !presses.isAnyHeld && presses.changes.empty()) direction.y = 0;
   ResolveActorAxis(cache.PlayerId, direction, false);

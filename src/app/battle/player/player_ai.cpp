@@ -65,11 +65,15 @@ void PlayerAI_Treelet::ReturnTree() {
   if (tree != m_updatedTree) ActorResourceManager::Instance()->RecycleBevTree(tree, m_aiName);
 }
 
-// The component stays for the next actor in this body, which begins without a past.
 void PlayerAI_Treelet::Release() {
   ReturnTree();
-  Started = Pausing = m_EnableWhenBattleHoldLogic = m_behitAndPassiveState = false;
+  Started = false;
   m_aiName.clear();
+}
+
+void PlayerAI_Treelet::ForgetLife() {
+  Release();
+  Pausing = m_EnableWhenBattleHoldLogic = m_behitAndPassiveState = false;
   m_BehitProcCD = {};
 }
 

@@ -65,6 +65,7 @@ class PlayerAI_Treelet : public PlayerAIBase {
   void OnBeHit(Ptr<ActorHitResult> hitResult) override;
   PROPERTY bool AIStarted() const override { return Started; }
   void SetBehitProcCD(Fp seconds) { m_BehitProcCD = seconds; }
+  HIDDEN void ForgetLife();  // for the next actor in this body
 
  private:
   void ReturnTree();

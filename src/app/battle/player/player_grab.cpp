@@ -36,9 +36,14 @@ bool Resists(PlayerObj& actor, ArmorType armorBreak) {
          actor.Attr->GetResistance(ActorAttrResistance::NoBeGrab);
 }
 
-void Hit(PlayerObj& owner, PlayerObj& target, const Ref<ActionHitData>& hit) {
-  const auto damage = XlsxFixedPoint::Xlsx::SkillDamageFixedPoint().Get(
-      owner.BaseID(), owner.ActionMgr->CurrentActionName(), XlsxReader::ErrType::Silent);
+// What prices the hits of the current action.
+Ref<SkillDamageFixedPointWrap> DamageOfAction(PlayerObj& owner) {
+  return XlsxFixedPoint::Xlsx::SkillDamageFixedPoint().Get(owner.BaseID(), owner.ActionMgr->CurrentActionName(),
+                                                           XlsxReader::ErrType::Silent);
+}
+
+void Hit(PlayerObj& owner, PlayerObj& target, const Ref<ActionHitData>& hit,
+         const Ref<SkillDamageFixedPointWrap>& damage) {
   const Ptr<PlayerSkill> skill = owner.LastSkill();
   BattleDamage::ActorHitActor(&owner, &target, hit, {}, {}, skill ? skill->SkillActivate : nullptr, damage, 1);
 }
@@ -81,8 +86,8 @@ PlayerGrab::PlayerGrab(Ptr<PlayerObj> owner) : Owner(owner), m_GrabBuffTag(Buff:
 // ---- Seizing
 
 void PlayerGrab::TryGrabStart(Ptr<ActionGrabStart> conf) {
-  const int32_t most = conf->MaxGrabEx.Evaluate();
   const List<Ptr<ActorBase>> found = FindTargets(*conf);
+  const int32_t most = conf->MaxGrabEx.Evaluate();
   if (found.empty() || Grabbings.Count() >= most) return;
   for (const Ptr<ActorBase>& actor : found) {
     const Ptr<PlayerObj> target = actor->AsPlayer();
@@ -169,7 +174,7 @@ void PlayerGrab::UpdateGrab(Ptr<ActionGrabTimeRange> grab, Ptr<GameActionLogic> 
                             bool procControl, bool procDamage) {
   const Ptr<ActionGrabTimeRange> before = std::exchange(CurGrabControl, grab);
   if (!grab) {
-    if (before && before->GrabEndHit) End(before->GrabEndHit->HitData);
+    if (before) End(before->GrabEndHit ? before->GrabEndHit->HitData : nullptr);
     return;
   }
   if (procControl) {
@@ -204,19 +209,22 @@ void PlayerGrab::Control(ActionGrabControlFrame& frame) {
 }
 
 void PlayerGrab::Hurt(Fp multiply) {
+  if (Grabbings.empty()) return;
   const Ref<ActionHitData> hit = HitThatHurts(multiply);
+  const Ref<SkillDamageFixedPointWrap> damage = DamageOfAction(*Owner);
   for (const Ptr<PlayerObj>& target : List(Grabbings)) {
-    if (target) Hit(*Owner, *target, hit);
+    if (target) Hit(*Owner, *target, hit, damage);
   }
 }
 
 void PlayerGrab::End(const Ref<ActionHitData>& hit) {
   if (Grabbings.empty()) return;
+  const Ref<SkillDamageFixedPointWrap> damage = DamageOfAction(*Owner);
   const List<Ptr<PlayerObj>> targets = Grabbings;
   for (size_t i = targets.size(); i-- > 0;) {
     const Ptr<PlayerObj> target = targets[i];
     LetGo(target);
-    if (hit && target && CountsAgain(*Owner, *target, *hit)) Hit(*Owner, *target, hit);
+    if (hit && target && CountsAgain(*Owner, *target, *hit)) Hit(*Owner, *target, hit, damage);
   }
   Grabbings.clear();
   LastGrabResisted = nullptr;

@@ -58,7 +58,7 @@ class PlayerInstructionMatch : public Object {
   void Perform(ActionInstructionMatchConfigFixedPointWrap& conf);
 };
 
-// The letters above the hero.
+// The letters above the hero. Letter i stands on marker i modulo their number.
 class PlayerUIInstructionMatch : public Component {
  public:
   struct VFXNode {
@@ -79,6 +79,10 @@ class PlayerUIInstructionMatch : public Component {
   void RematchInstcution(int32_t length);
   void DoMatchFail(char letter);
   void SaveSuccessfulMatch(int32_t length);
+
+ private:
+  VFXNode& MarkerOf(int32_t index);
+  void SetVFXState(int32_t index, EVFXType type, char letter);  // letter 0: the one that it shows
 };
 
 }  // namespace zarn

@@ -6,7 +6,9 @@
 #include "app/battle/actor/actor_base.h"
 #include "engine/core/event.h"
 
+namespace orvane::zarnpvp::gs {
 class OneHashCheckInfo;
+}
 
 namespace zarn {
 
@@ -31,7 +33,7 @@ class PlayerObj : public ActorBase {
   Fp LastBehitTimeStamp;
   Ref<ActorHitResult> LastHitResultInCurAction;
   Fp LastHitResultInCurActionTimeStamp;
-  std::shared_ptr<::OneHashCheckInfo> HashCheckInfo;
+  std::shared_ptr<::orvane::zarnpvp::gs::OneHashCheckInfo> HashCheckInfo;  // filled by the lockstep driver
   ActorHpLoss LastHpLoss;
   Own<PlayerCombo> Combo;
   Own<PlayerComboKill> ComboKill;  // only of the local player

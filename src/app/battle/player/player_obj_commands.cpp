@@ -1,4 +1,6 @@
 // What players and scripts ask a player to do. Online a command goes round through the relay first.
+#include <algorithm>
+
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/items/motion_items.h"
 #include "app/battle/actor/actor_attr_mgr.h"
@@ -9,12 +11,17 @@
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/map/interactable_obj.h"
+#include "app/battle/player/drop_box_info.h"
 #include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill_mgr.h"
+#include "app/battle/player/player_ui_info_board.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "config/xlsx_fixed_point/hero_config.h"
+#include "engine/ui/graphics/label.h"
+#include "framework/data/data_binding.h"
 #include "framework/debug/log_tool.h"
 #include "math/support/online_hooks.h"
 #include "math/support/pvp_define.h"
@@ -81,7 +88,17 @@ void PlayerObj::AddBlessPVP(int32_t blessId, int32_t quality) {
   Ask(onlineHooks.tellScripts, "FesActorBlessChanged", bless.Write());
 }
 
-void PlayerObj::CreateDropItem(int32_t uid) { Ask(playerHooks.dropItem, *this, uid); }
+void PlayerObj::CreateDropItem(int32_t uid) {
+  const auto dropped = std::ranges::find_if(DropAccumulated, [&](const auto& box) { return box->uid == uid && !box->equip; });
+  if (dropped == DropAccumulated.end()) return;
+  const auto box = MakeRef<DropBoxInfo>();
+  box->id = (*dropped)->id;
+  box->count = (*dropped)->count;
+  box->contentId = (*dropped)->contentId;
+  DropAccumulated.erase(dropped);
+  Ask(playerHooks.dropBoxes, *this, List<Ref<DropBoxInfo>>{box});
+  if (BattleBase::Cur && BattleBase::Cur->PlayerSelf == this) Moxa::Core::DataBinding::TriggerEvent("RefreshPvpBackpack", {});
+}
 
 // ---- Ways
 
@@ -145,8 +162,11 @@ void PlayerObj::ClearPickState(bool success) {
 // ---- For scripts and online modes
 
 void PlayerObj::WaitRoomForceState(bool state) {
-  if (UIInfoBoard) Ask(playerHooks.showTeamInfo, *this, state);
-  if (state && UIInfoBoard) Ask(onlineHooks.tellScripts, "OnShowTeamInfo", PlayerID);
+  if (UIInfoBoard) {
+    Ask(playerHooks.setBoardLayer, *this, state ? "1" : "");
+    UIInfoBoard->SetTeamInfoState(state);
+    if (state) Ask(onlineHooks.tellScripts, "OnShowTeamInfo", PlayerID);
+  }
   const Ptr<ActorEffectMgr> effects = EffectMgr();
   if (!effects) return;
   if (state) effects->StartEffectSimple(forceEffect, PositionFp(), ActorHitEffectCheck::All);
@@ -158,7 +178,11 @@ void PlayerObj::CalcPotentialTotalAttr() {
 }
 
 void PlayerObj::DestroyInteractableObj() {
-  if (PVPTreasureBox != 0) Ask(playerHooks.closeTreasureBox, *this);
+  if (PVPTreasureBox == 0) return;
+  if (UIInfoBoard && UIInfoBoard->TextName) UIInfoBoard->TextName->SetText("");
+  const Ptr<GameObject> body = gameObject();
+  if (!body) return;
+  for (const Ptr<InteractableObj>& usable : body->GetComponentsInChildren<InteractableObj>(true)) NamedObject::Destroy(usable);
 }
 
 void PlayerObj::UpdatgeVisualScale(float scale) {

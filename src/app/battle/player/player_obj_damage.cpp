@@ -21,6 +21,7 @@
 #include "config/xlsx_fixed_point/player_add_mp.h"
 #include "config/xlsx_fixed_point/skill_damage.h"
 #include "engine/core/format.h"
+#include "math/support/game_utility.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -34,10 +35,6 @@ Ptr<PlayerObj> PlayerOf(Ptr<ActorBase> actor) { return actor ? actor->AsPlayer()
 void Keep(Ref<ActorHitResult>& record, const ActorHitResult& hit) {
   if (!record) record = ActorHitResult::New();
   record->CopyFrom(hit);
-}
-
-template <class... A> void LogBattle(const PlayerObj& player, std::string_view pattern, const A&... values) {
-  if (player.Logger) player.Logger->Log("Battle", Format(pattern, values...));
 }
 
 // How hard somebody comes down: 1 to 7 for speeds between the two, growing with the square.
@@ -101,7 +98,7 @@ void PlayerObj::OnBattleDamageHitCalcStage(Ptr<ActorHitResult> hitRes, PlayerHit
 
 void PlayerObj::NotifyBeHit(Ptr<ActorHitResult> hitResult) {
   const ActorHitResult& hit = *hitResult;
-  LogBattle(*this, "BeHit:by {0}, {1}", hit.ToString(), hit.DamageTotal());
+  if (Logger) Logger->Log("Battle", Format("BeHit:by {0}, {1}", hit.ToString(), hit.DamageTotal()));
   m_PassiveHitWallAlready = m_PassiveHitGroundAlready = false;
   Keep(LastBehitResult, hit);
   LastBehitTimeStamp = Time;
@@ -116,12 +113,14 @@ void PlayerObj::NotifyBeHit(Ptr<ActorHitResult> hitResult) {
     if (ComboKill) ComboKill->Reset();
   }
   Statistics->OnBehit(hitResult);
-  if (BattleBase::Cur && BattleBase::Cur->PlayerSelf == this) BattleUtils::SelfBehit(this, hitResult);
+  if (!BattleBase::Cur || BattleBase::Cur->PlayerSelf != this) return;
+  if (hit.BeHitType == NormalHit) GameUtility::Vibrate();
+  BattleUtils::SelfBehit(this, hitResult);
 }
 
 void PlayerObj::NotifyHitOther(Ptr<ActorHitResult> hitResult, int32_t) {
   const ActorHitResult& hit = *hitResult;
-  LogBattle(*this, "Hit: {0}, {1}", hit.ToString(), hit.DamageTotal());
+  if (Logger) Logger->Log("Battle", Format("Hit: {0}, {1}", hit.ToString(), hit.DamageTotal()));
   const bool isAttacker = hit.Attacker == this;
   if (isAttacker) TargetMgr->SetLastHit(hit.Target);
   if (hit.Target && hit.Target->TargetMgr) hit.Target->TargetMgr->SetLastAttacker(this);

@@ -113,9 +113,10 @@ void PlayerObj::Revive(Fp2 position) {
   if (!Attr->IsHPZero()) return;
   SetPositionFp(position);
   SetDirFp(1);
-  if (SmoothObject) Ask(playerHooks.restartSmoothing, *SmoothObject);
+  if (SmoothObject) Ask(playerHooks.forgetSmoothing, *SmoothObject);
   ReplaceMgr->Clear();
   SyncTransform();
+  if (SmoothObject) Ask(playerHooks.smoothAtOnce, *SmoothObject);
   SetRenderActive(true);
   CurrentDieEffect = m_AlreadyNotifiedPlayerDie = false;
   ActiveState = ActorActivity::Active;

@@ -38,6 +38,7 @@
 #include "framework/debug/log_tool.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
+#include "pvp_api.pb.h"
 
 namespace zarn {
 namespace {
@@ -55,7 +56,7 @@ template <class T, class Clear, class... A> void Renew(Own<T>& component, const 
 
 }  // namespace
 
-PlayerObj::PlayerObj() = default;
+PlayerObj::PlayerObj() : HashCheckInfo(std::make_shared<::orvane::zarnpvp::gs::OneHashCheckInfo>()) {}
 PlayerObj::~PlayerObj() = default;
 
 Ptr<PlayerSkill> PlayerObj::LastSkill() const { return SkillMgr ? Ptr<PlayerSkill>(SkillMgr->LastSkill) : nullptr; }
@@ -246,6 +247,8 @@ void PlayerObj::ReleaseOwnParts() {
   }
   if (AI) AI->Release();
   AI = nullptr;
+  const Ptr<GameObject> body = gameObject();
+  if (const auto runner = body ? body->GetComponent<PlayerAI_Treelet>() : nullptr) runner->ForgetLife();
   m_DefaultAIName.clear();
   if (Input) Input->Release();
   if (Grab) Grab->Release();

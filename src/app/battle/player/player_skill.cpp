@@ -4,6 +4,7 @@
 
 #include "app/battle/core/battle_parse_result_cache.h"
 #include "app/battle/player/player_skill_utility.h"
+#include "app/input/input_cmd_enum_helper.h"
 #include "config/live_fields_impl.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "config/xlsx_fixed_point/skill_attr.h"
@@ -11,7 +12,6 @@
 #include "engine/core/format.h"
 #include "engine/core/json.h"
 #include "engine/core/text.h"
-#include "engine/core/type.h"
 
 namespace zarn {
 namespace {
@@ -23,7 +23,8 @@ constexpr int32_t spSlot = 3;
 PlayerSkill::PlayerSkill(const Ref<SkillActivateFixedPointWrap>& skillActivate, int32_t attrOrder, Fp level,
                          Fp teacherDamMul)
     : ActorId(static_cast<int32_t>(skillActivate->ActorId())), SkillActivate(skillActivate), AttrOrder(attrOrder),
-      Level(level), Input(ParseEnum<InputCmd>(skillActivate->Input()).value_or(InputCmd::None)) {
+      Level(level) {
+  if (!skillActivate->Input().empty()) InputCmdEnumHelper::TryParse(skillActivate->Input(), Input);
   if (!skillActivate->Mutelist().empty()) {
     BattleParseResultCache::ParseMuteListString(skillActivate->Mutelist(), m_muteSkills);
   }

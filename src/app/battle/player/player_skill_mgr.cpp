@@ -43,10 +43,6 @@ bool IsTeacherGroup(int32_t group) {
          group == static_cast<int32_t>(PlayerSkillGroup::CustomUse2);
 }
 
-template <class... A> void LogSkill(const PlayerObj& player, std::string_view pattern, const A&... values) {
-  if (player.Logger) player.Logger->Log("Skill", Format(pattern, values...));
-}
-
 }  // namespace
 
 PlayerSkillMgr::PlayerSkillMgr(Ptr<PlayerObj> owner) : Owner(owner) {}
@@ -69,29 +65,39 @@ void PlayerSkillMgr::Release() {
 
 void PlayerSkillMgr::InitSkills() {
   FSP_TRACK(420);
+  const List<Ref<SkillActivateFixedPointWrap>> rows = RowsOfHero();
+  const bool isArena = PvpDefine::IsPVPGameMode() || PvpDefine::IsPVPWaitMode();
   for (const PlayerSkillGroup group : commonGroups) {
-    const bool isArena = PvpDefine::IsPVPGameMode() || PvpDefine::IsPVPWaitMode();
-    if (group != PlayerSkillGroup::Summon || !isArena) InitOneCommonSkillChain(static_cast<int32_t>(group));
+    if (group != PlayerSkillGroup::Summon || !isArena) InitCommonChain(static_cast<int32_t>(group), rows);
   }
   ShouldRebuildSkillChains = false;
 }
 
-// Of two rows with the same order the later one counts.
 void PlayerSkillMgr::InitOneCommonSkillChain(int32_t group) {
+  InitCommonChain(group, RowsOfHero());
+  ShouldRebuildSkillChains = false;
+}
+
+List<Ref<SkillActivateFixedPointWrap>> PlayerSkillMgr::RowsOfHero() const {
   List<Ref<SkillActivateFixedPointWrap>> rows;
   for (const Ref<SkillActivateFixedPointWrap>& row : XlsxFixedPoint::Xlsx::SkillActivateFixedPoint()) {
-    if (row->Group() == group && static_cast<int32_t>(row->ActorId()) == Owner->BaseID()) rows.push_back(row);
+    if (static_cast<int32_t>(row->ActorId()) == Owner->BaseID()) rows.push_back(row);
   }
+  return rows;
+}
+
+// Of two rows with the same order the later one counts.
+void PlayerSkillMgr::InitCommonChain(int32_t group, const List<Ref<SkillActivateFixedPointWrap>>& rowsOfHero) {
   List<Ref<PlayerSkill>> skills;
   std::unordered_set<int32_t> orders;
-  for (size_t i = rows.size(); i-- > 0;) {
-    if (orders.contains(rows[i]->Order()) || !MeetsRequirements(*rows[i])) continue;
-    orders.insert(rows[i]->Order());
-    skills.push_back(MakeRef<PlayerSkill>(rows[i], 0, Fp::One, Fp::One));
+  for (size_t i = rowsOfHero.size(); i-- > 0;) {
+    const Ref<SkillActivateFixedPointWrap>& row = rowsOfHero[i];
+    if (row->Group() != group || orders.contains(row->Order()) || !MeetsRequirements(*row)) continue;
+    orders.insert(row->Order());
+    skills.push_back(MakeRef<PlayerSkill>(row, 0, Fp::One, Fp::One));
   }
   std::ranges::reverse(skills);
   ChainOf(group).Init(this, skills, group);
-  ShouldRebuildSkillChains = false;
 }
 
 // Some skills need potentials.
@@ -186,7 +192,7 @@ bool PlayerSkillMgr::SkillChangePreCall(Ptr<PlayerSkill> skill, Ptr<PlayerSkillC
 
 void PlayerSkillMgr::SkillStartImplement(const Ref<PlayerSkill>& skill, Fp2 dir, Ptr<PlayerSkillChain> chain) {
   FSP_TRACK(421, skill->SkillId, dir);
-  LogSkill(*Owner, "Start {0}", skill->ToString());
+  if (Owner->Logger) Owner->Logger->Log("Skill", "Start " + skill->ToString());
   const Ref<PlayerSkill> previous = LastSkill;
   LastSkill = skill;
   LastSkillChain = chain;
@@ -256,7 +262,9 @@ void PlayerSkillMgr::NotifyActionChanged(Ptr<GameActionLogic>, Ptr<GameActionLog
   if (!LastSkill || !actionCur) return;
   const ActionType type = actionCur->ActionType;
   if (!ActorDefine::IsIdleState(type) && !ActorDefine::IsPassiveState(type)) return;
-  LogSkill(*Owner, "ActionChanged To: {0}, exit {1}", actionCur->Name, LastSkill->ToString());
+  if (Owner->Logger) {
+    Owner->Logger->Log("Skill", Format("ActionChanged To: {0}, exit {1}", actionCur->Name, LastSkill->ToString()));
+  }
   const Ref<PlayerSkill> ended = std::exchange(LastSkill, nullptr);
   LastSkillChain = nullptr;
   PostProcess(ended, nullptr, nullptr);
@@ -283,7 +291,9 @@ bool PlayerSkillMgr::ChangeSkillByActionName(const std::string& actionName, int3
   if (skGroupReq == 0) FindSkillAndChainByActionName(actionName, chain, skill);
   else if (chain) skill = chain->FindByActionName(actionName);
   if (!skill) return false;
-  LogSkill(*Owner, "Start {0} by ActionName {1} ", skill->ToString(), actionName);
+  if (Owner->Logger) {
+    Owner->Logger->Log("Skill", Format("Start {0} by ActionName {1} ", skill->ToString(), actionName));
+  }
   return chain->StartSkill(skill, skcheck);
 }
 

@@ -61,6 +61,8 @@ class PlayerSkillMgr : public Object {
   template <class Act> void ForEachChain(const Act& act);
   template <class Test> Ref<PlayerSkill> FindSkill(const Test& test) const;
   PlayerSkillChain& ChainOf(int32_t group);  // makes one
+  List<Ref<SkillActivateFixedPointWrap>> RowsOfHero() const;
+  void InitCommonChain(int32_t group, const List<Ref<SkillActivateFixedPointWrap>>& rowsOfHero);
   bool MeetsRequirements(SkillActivateFixedPointWrap& row) const;
   void PostProcess(const Ref<PlayerSkill>& skillOld, const Ref<PlayerSkill>& skillNew, Ptr<PlayerSkillChain> chain);
   void ApplySkill(PlayerSkill& skill);

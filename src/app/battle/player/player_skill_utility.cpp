@@ -227,7 +227,7 @@ void PlayerSkillUtility::TipSkillMpNotEnough(Ptr<PlayerObj> player, int32_t grou
 
 bool PlayerSkillUtility::IsSkillReady(Ptr<PlayerSkill> skill, Ptr<PlayerObj> player) {
   return skill && std::ranges::all_of(skill->MpLimitCaches, [&](const PlayerSkillMpSlotCache& mp) {
-           return !IsShown(mp) || HasMpFor(mp, *player);
+           return !IsShown(mp) || (player && HasMpFor(mp, *player));
          });
 }
 

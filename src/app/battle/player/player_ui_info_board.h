@@ -7,7 +7,6 @@
 
 namespace zarn {
 
-class BattleUIPlayerStatus;
 class Image;
 class PlayerUIInstructionMatch;
 class SimpleConfig;
@@ -16,7 +15,7 @@ class Text;
 // What floats above an actor's head. Each part of its template may be missing.
 class PlayerUIInfoBoard : public Component {
  public:
-  Ptr<BattleUIPlayerStatus> MainStatus;
+  Ptr<Component> MainStatus;  // hit points and the like
   Ptr<GameObject> TeamLobbyNameNode;
   Ptr<Text> TeamLobbyNameDefault, TeamLobbyNameTextSelect;
   Ptr<GameObject> TeamInformation, TeamSelect;
@@ -39,7 +38,7 @@ class PlayerUIInfoBoard : public Component {
   UNSAVED float m_LastHP = 0, m_LastShield = 0;
   UNSAVED bool m_waitLobbySet = false;
   UNSAVED Ptr<GameObject> m_dialogBgL, m_dialogBgR;
-  HIDDEN Ptr<SimpleConfig> m_dialogSetting;
+  UNSAVED Ptr<SimpleConfig> m_dialogSetting;
   UNSAVED Ptr<GameObject> m_dialogBox;
 
   HIDDEN void Awake() override;
@@ -60,6 +59,14 @@ class PlayerUIInfoBoard : public Component {
   void NotifyPlayerDie();
   Ptr<PlayerUIInstructionMatch> CreateInstrcutionMatchUI();
   void ShowDlg(const std::string&, float, int32_t) {}
+
+ private:
+  void UpdateStatus();
+  void UpdateBuffBar();
+  void UpdateDeadHp();
+  void UpdateBubbles(float dt);
+  void FindDialogParts();
+  void StyleStatement(Transform& statement);
 };
 
 }  // namespace zarn

@@ -199,6 +199,7 @@ Ptr<ActorBase> BattleTargetScanUtil::ScanOneTarget(const TargetScanParam& param,
   }
   constexpr Fp farAway = 999999;
   const bool isNearest = param.Sort == ActorTargetSort::Nearest;
+  if (!isNearest && param.Sort != ActorTargetSort::Farest) return {};
   Fp best = isNearest ? farAway : Fp();
   Ptr<ActorBase> found;
   for (const Ptr<ActorBase>& actor : targets) {

@@ -2,6 +2,7 @@
 
 #include "app/battle/player/player_input.h"
 #include "app/battle/player/player_obj.h"
+#include "app/input/manager_fixture.h"
 
 namespace zarn {
 namespace {
@@ -87,6 +88,51 @@ TEST_F(PlayerInputTest, OneKeyStandsForSeveral) {
   EXPECT_EQ(attack->LastPressTimeStamp, 10 + Fp::Point5);
   player.Time = 11;
   EXPECT_FALSE(input.GetCmdStatus(InputCmd::Attack)) << "no longer";
+}
+
+// ---- Devices that go away
+
+class HeldAttack : public InputManagers {
+ protected:
+  HeldAttack() { input.Init(); }
+  bool IsPressing() {
+    const Ptr<InputCmdState> attack = input.GetCmdStatus(InputCmd::Attack);
+    return attack && attack->Pressing;
+  }
+
+  PlayerObj player;
+  PlayerInput input{&player, 0};
+};
+
+TEST_F(HeldAttack, EndsWhenItsPadIsPulledOut) {
+  const auto pad = PlugIn();
+  Set(pad, "B", true);
+  pad->SetAxis(0, 1);
+  EXPECT_EQ(Frame(), "Move(1,0) Attack+");
+  EXPECT_TRUE(IsPressing());
+  package->Disconnect(pad);
+  EXPECT_EQ(Frame(), "Move(0,0) Attack-");
+  EXPECT_FALSE(IsPressing());
+  EXPECT_EQ(input.GetMoveDirSimple(), Fp2());
+  package->Connect(pad);  // still held
+  Frame(2);
+  Set(pad, "B", false);
+  Frame(2);
+  EXPECT_FALSE(IsPressing());
+}
+
+TEST_F(HeldAttack, EndsWhenTheWindowLosesFocus) {
+  Push(Plexin::KeyCode::J);
+  EXPECT_TRUE(IsPressing());
+  manager->OnApplicationFocus(false);
+  EXPECT_FALSE(IsPressing());
+  Frame(3);
+  manager->OnApplicationFocus(true);
+  Frame(3);
+  EXPECT_FALSE(IsPressing()) << "it must be pressed again";
+  Push(Plexin::KeyCode::J, false);
+  Push(Plexin::KeyCode::J);
+  EXPECT_TRUE(IsPressing());
 }
 
 }  // namespace

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/player_obj.h"
+#include "app/battle/player/trigger/monster_env_trigger.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
 #include "config/messages.h"
@@ -86,6 +89,36 @@ TEST_F(PlayerTriggerTest, CooldownsRest) {
   EXPECT_EQ(calls, "x..x..x..x.");
 }
 
+TEST_F(PlayerTriggerTest, BuffsRestForTheHighlightToo) {
+  const Ref<Conf> conf = MakeConf(10, ActionEnter, "");
+  conf->OPBuff = {"Self,nothing,1,1"};
+  conf->HilightCD = 1, conf->CD = 2;
+  const Ref<PlayerTriggerNode> node = MakeNode(conf);
+  triggers.AddTriggerNode(node);
+  int frames = 0;
+  for (Tell(ActionEnter); node->TriggerSuccTimes == 1; ++frames) {
+    triggers.DoUpdate(Fp::Point5 / 2);
+    Tell(ActionEnter);
+  }
+  EXPECT_EQ(frames, 12);
+}
+
+TEST_F(PlayerTriggerTest, HitPointsTellTheirDirection) {
+  struct Kind {
+    PlayerBattleTriggerType type;
+    const char* letter;
+  };
+  int32_t id = 10;
+  for (const Kind& kind : {Kind{HpChange, "letter: '='"}, {HpChangeUp, "letter: '+'"}, {HpChangeDown, "letter: '-'"}}) {
+    triggers.AddTriggerNode(MakeNode(MakeConf(id += 10, kind.type, "Log", kind.letter)));
+  }
+  for (const int delta : {5, -5, 0}) {
+    triggers.NotifyHpChange(delta);
+    calls += ' ';
+  }
+  EXPECT_EQ(calls, "=+ =- = ");
+}
+
 TEST_F(PlayerTriggerTest, ANodeTakesThePlaceOfItsOtherLevel) {
   const Ref<Conf> second = MakeConf(11, ActionEnter);
   second->Lvl = 2;
@@ -152,6 +185,37 @@ TEST_F(PlayerTriggerTest, ConstantsAndValues) {
   EXPECT_EQ(conf->GetConfValue_ConstOrValue("v1"), 7);
   EXPECT_EQ(conf->GetConfValue_ConstOrValue("v2"), 0);
   EXPECT_EQ(conf->GetConfValue_ConstOrValue(""), 0);
+}
+
+// ---- What all monsters get
+
+TEST(MonsterEnvTriggers, ReachThoseWithTheRightTags) {
+  BattleBench bench;
+  const Ref<Conf> conf = MakeRef<Conf>();
+  conf->Idx = 90010, conf->Lvl = 1, conf->TrigType = Always;
+  PlayerTriggerConf::Instance()->BuildTriggerDetailMap({conf});
+  const auto add = [&](const List<std::string>& tags) {
+    const Ptr<PlayerObj> monster = bench.Monster(5);
+    monster->TagMgr->SetTags(tags);
+    return monster;
+  };
+  const auto has = [](const Ptr<PlayerObj>& monster) { return static_cast<bool>(monster->TriggerMgr->FindTrigger(90010, true)); };
+  const Ptr<PlayerObj> both = add({"B", "C"}), meant = add({"B"}), other = add({});
+  MonsterEnvTriggerMgr& all = *bench.battle->MonsterEnvTriggerMgr;
+  const auto item = MakeRef<MonsterEnvTrigger>(90010, 1);
+  item->SetTagWhiteList("A,B");
+  item->SetTagBlackList("C");
+  all.Add(item);
+  EXPECT_FALSE(has(both));
+  EXPECT_TRUE(has(meant));
+  EXPECT_FALSE(has(other));
+  item->TagWhiteList.clear();
+  const Ptr<PlayerObj> late = bench.Monster(6);
+  EXPECT_TRUE(has(late));
+  meant->Faction = static_cast<int32_t>(ActorFaction::Player);
+  all.RemoveById(90010);
+  EXPECT_FALSE(has(meant) || has(late));
+  PlayerTriggerConf::InitReload();
 }
 
 }  // namespace

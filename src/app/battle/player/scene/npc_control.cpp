@@ -1,19 +1,78 @@
-#include "app/battle/not_built.h"
 #include "app/battle/player/scene/npc_control.h"
+
+#include "app/battle/actor/view/actor_model.h"
+#include "app/battle/map/interactable_obj.h"
+#include "app/battle/player/player_hooks.h"
+#include "app/battle/player/player_obj.h"
+#include "config/xlsx/stage_npc_conf.h"
+#include "xlsx.pb.h"
 
 namespace zarn {
 
-void NpcControl::Awake() { NOT_BUILT("NpcControl.Awake"); }
-void NpcControl::Update() { NOT_BUILT("NpcControl.Update"); }
-void NpcControl::UpdateControlNode() { NOT_BUILT("NpcControl.UpdateControlNode"); }
-void NpcControl::ToggleFunc(bool) { NOT_BUILT("NpcControl.ToggleFunc"); }
-void NpcControl::Init(const std::string&) { NOT_BUILT("NpcControl.Init"); }
-float NpcControl::InteractHeight() const {
-  NOT_BUILT("NpcControl.InteractHeight");
-  return 0;
+StageNpcConfRow NpcControl::Conf() const {
+  return StageNpcConfRow(m_conf ? m_conf.Message() : ::StageNpcConf::default_instance());
 }
-void NpcControl::SetInteractHeight(float) { NOT_BUILT("NpcControl.SetInteractHeight"); }
-void NpcControl::UpdateInteractTrans(bool) { NOT_BUILT("NpcControl.UpdateInteractTrans"); }
-void NpcControl::BindNpc(Ptr<PlayerObj>) { NOT_BUILT("NpcControl.BindNpc"); }
+
+void NpcControl::Awake() {
+  UpdateControlNode();
+  ToggleFunc(false);
+}
+
+void NpcControl::UpdateControlNode() {
+  if (NpcTag.empty()) return;
+  gameObject().SetName("NpcCtrl" + NpcTag);
+  if (InteractableObj) {
+    InteractableObj->gameObject().SetName("I" + NpcTag);
+    InteractableObj->CheckTargetType = GameUtility::SpecialTargetType::Npc;
+    InteractableObj->CheckFace = CheckFace;
+    InteractableObj->CheckTargetName = NpcTag;
+  }
+  const std::string event = "RegionNpc " + NpcTag;
+  if (EnterBLL) Ask(playerHooks.setRegionEvent, *EnterBLL, event + " 1");
+  if (LeaveBLL) Ask(playerHooks.setRegionEvent, *LeaveBLL, event + " 0");
+}
+
+void NpcControl::ToggleFunc(bool on) {
+  for (int i = 0; i < transform().childCount(); ++i) transform().GetChild(i)->gameObject().SetActive(on);
+}
+
+void NpcControl::Init(const std::string& stageName) {
+  if (m_inited) return;
+  m_conf = Xlsx::StageNpcConf().Get(NpcTag, stageName);
+  if (!InteractableObj) return;
+  InteractableObj->PickExtendX = Conf().InteractWidth();
+  InteractableObj->PickExtendY = Conf().InteractHeight();
+}
+
+// ---- Where it is talked to
+
+float NpcControl::InteractHeight() const { return m_interactHeight != 0 ? m_interactHeight : Conf().InteractHeight(); }
+
+void NpcControl::SetInteractHeight(float height) {
+  m_interactHeight = height;
+  if (InteractableObj) InteractableObj->PickExtendY = InteractHeight();
+  UpdateInteractTrans(true);
+}
+
+// On the side that the other one faces.
+void NpcControl::UpdateInteractTrans(bool force) {
+  if (!NpcObj) return;
+  const bool facesLeft = NpcObj->Dir() < 0;
+  if (!force && facesLeft == m_npcFaceLeft) return;
+  m_npcFaceLeft = facesLeft;
+  const StageNpcConfRow conf = Conf();
+  if (InteractableObj) {
+    Transform& place = InteractableObj->transform();
+    place.SetLocalPosition({NpcObj->Dir() * conf.InteractX(), conf.InteractY() + InteractHeight(), 0});
+    place.SetLocalScale({facesLeft == (conf.InteractX() < 0) ? 1.0f : -1.0f, 1, 1});
+  }
+  const Ptr<zarn::ActorModel> model = NpcObj->ActorModel;
+  if (FollowCtrl) Ask(playerHooks.follow, *FollowCtrl, model ? &model->transform() : nullptr);
+}
+
+void NpcControl::BindNpc(Ptr<PlayerObj> npc) {
+  NpcObj = npc;
+  UpdateInteractTrans(true);
+}
 
 }  // namespace zarn

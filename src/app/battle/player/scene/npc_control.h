@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/battle/fwd.h"
+#include "config/row.h"
 #include "engine/scene/component.h"
 
 namespace zarn {
@@ -21,6 +22,7 @@ class NpcControl : public Component {
   Ptr<BLLInstructionComp> EnterBLL, LeaveBLL;
   Ptr<Follow> FollowCtrl;
   bool m_inited = false;
+  HIDDEN XlsxReader::Row m_conf;
   UNSAVED bool m_npcFaceLeft = false;
   UNSAVED float m_interactHeight = 0;  // 0: the table's
 
@@ -34,7 +36,8 @@ class NpcControl : public Component {
   void BindNpc(Ptr<PlayerObj> npc);
 
  private:
-  void Update() override;
+  void Update() override { UpdateInteractTrans(false); }
+  StageNpcConfRow Conf() const;  // of zeros when there is none
 };
 
 }  // namespace zarn

@@ -104,7 +104,8 @@ void PlayerTriggerMgr::NotifyHpChange(Fp delta) {
   if (!Owner) return;
   Fire(HpChangeTriggers, {}, {}, [&](PlayerTriggerNode& node) {
     const bool isMeant = node.TrigType == EventType::HpChange ||
-                         node.TrigType == (delta > Fp::Zero ? EventType::HpChangeUp : EventType::HpChangeDown);
+                         (node.TrigType == EventType::HpChangeUp && delta > Fp::Zero) ||
+                         (node.TrigType == EventType::HpChangeDown && delta < Fp::Zero);
     if (isMeant) node.ParamSet->Set("hpdelta", delta);
     return isMeant;
   });

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
@@ -237,9 +236,8 @@ bool PlayerTriggerMgr::AddBuffs(PlayerTriggerNode& node, Ptr<PlayerObj> other) {
     if (!buff || !(BattleUtils::Random01() < buff->Prob)) continue;
     hasActed = true;
     if (node.Generation == generation) node.SetCD(conf->HilightCD, conf->CD);
-    const bool isForSelf = buff->TargetType == PlayerBattleTriggerBuffAddTarget::Self;
-    const Ptr<PlayerObj> receiver = isForSelf ? Owner : other;
-    if (!receiver || !receiver->BuffMgr || (!isForSelf && receiver->Attr->IsHPZero())) continue;
+    const Ptr<PlayerObj> receiver = buff->TargetType == PlayerBattleTriggerBuffAddTarget::Self ? Owner : other;
+    if (!receiver || !receiver->BuffMgr) continue;
     BuffStartParam param(buff->BufAdd);
     param.Stack = 1;
     param.Caster = Owner;

@@ -1,0 +1,200 @@
+#include "app/battle/action/items/hit_data.h"
+#include "app/battle/actor/actor_log.h"
+#include "app/battle/actor/actor_position.h"
+#include "app/battle/bench.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/actor_hit_result.h"
+#include "app/battle/player/drop_box_info.h"
+#include "app/battle/player/player_ai.h"
+#include "app/battle/player/player_combo.h"
+#include "app/battle/player/player_hooks.h"
+#include "app/battle/player/player_input.h"
+#include "app/battle/player/player_mp_revert.h"
+#include "app/battle/player/player_skill_mgr.h"
+#include "framework/data/data_binding.h"
+
+namespace zarn {
+namespace {
+
+class PlayerLife : public testing::Test {
+ protected:
+  PlayerLife() {
+    bench.battle->BattleStart();
+    bench.Frame(5);
+    bench.TakeLog();
+  }
+  ~PlayerLife() override { playerHooks = {}; }
+
+  BattleBench bench;
+  Ptr<PlayerObj> hero = bench.Hero(0), monster = bench.Monster(5);
+};
+
+TEST_F(PlayerLife, ShieldsTakeLossesFirst) {
+  struct Case {
+    int shield, clamp, damage, result, hpLoss;
+  };
+  for (const Case& one : {Case{10, 0, 30, -30, 20}, {10, 5, 30, -5, 0}, {0, 5, 30, -30, 30}, {40, 0, 30, -30, 0}}) {
+    hero->Attr->SetHPToMax();
+    hero->Attr->m_Shield = one.shield;
+    hero->BuffMgr->BuffAttr.BehitDamageClampMax = one.clamp;
+    const Fp before = hero->Attr->HP();
+    ActorHpLoss loss;
+    loss.HPDelta = -one.damage;
+    EXPECT_EQ(hero->DealDamage(loss), one.result) << one.shield << " " << one.clamp;
+    EXPECT_EQ(before - hero->Attr->HP(), one.hpLoss) << one.shield << " " << one.clamp;
+  }
+}
+
+TEST_F(PlayerLife, HardLandingsAreReported) {
+  const Fp half = Fp::Point5;
+  struct Case {
+    Fp speed, normal, rate;
+  };
+  for (const Case& one : {Case{-12, 1, 0}, {-14 - half, 1, 2 + half}, {-17, 1, 7}, {-99, 1, 7}, {-17, 0, 0}, {15, -1, -7},
+                          {4, -1, 0}, {15, 1, 0}}) {
+    hero->ActionMgr->ChangeAction("push_back");
+    hero->m_PassiveHitGroundAlready = false;
+    hero->LastFallGroundDamageRate = {};
+    hero->NotifyHitWallOrGround({{}, {0, one.normal}, {}, {}}, {0, one.speed});
+    EXPECT_EQ(hero->LastFallGroundDamageRate, one.rate) << one.speed.ToString();
+    EXPECT_EQ(hero->m_PassiveHitGroundAlready, one.rate != 0);
+  }
+}
+
+TEST_F(PlayerLife, AHeroMayComeBackWhileItsDeathIsTold) {
+  bool hasRevived = false;
+  bench.onDeath = [&] {
+    if (!std::exchange(hasRevived, true)) hero->Revive({3, Fp::Point05});
+  };
+  hero->Attr->OriAttr[EAttrType::RebornHpRate] = Fp::Point5;
+  hero->Attr->RefreshWithBuffAttr(&hero->BuffMgr->BuffAttr);
+  hero->Attr->SetHP({});
+  hero->OnHPZero(true, true, monster);
+  EXPECT_TRUE(hasRevived);
+  EXPECT_FALSE(hero->m_AlreadyNotifiedPlayerDie);
+  EXPECT_EQ(hero->Attr->HP(), 50);
+  EXPECT_EQ(hero->PositionFp().x, 3);
+  bench.Frame(60);
+  EXPECT_EQ(hero->ActiveState, ActorActivity::Active);
+  hero->Revive({9, 0});
+  EXPECT_LT(hero->PositionFp().x, 4) << "only the dead";
+}
+
+TEST_F(PlayerLife, ABodyForgetsWhoItWas) {
+  const Ptr<GameObject> body = monster->gameObject();
+  ASSERT_TRUE(body);
+  body->AddComponent<PlayerAI_Treelet>()->Pausing = true;
+  monster->Logger = MakeOwn<ActorLog>();
+  monster->DieEffectBeHit = {"bang", 9};
+  monster->ComboKill = MakeOwn<PlayerComboKill>(monster);
+  int heard = 0;
+  monster->ActionChangeEvent.Add([&](Ptr<GameActionLogic>, Ptr<GameActionLogic>) { ++heard; });
+  monster->DeactivateOnDeadEnd();
+  monster->DeactivateOnDeadEnd();
+  bench.Frame(5);
+  heard = 0;
+
+  const Ptr<PlayerObj> next = bench.Monster(2, Fp::Point05, "next");
+  ASSERT_EQ(next->gameObject(), body);
+  EXPECT_FALSE(body->GetComponent<PlayerAI_Treelet>()->Pausing);
+  EXPECT_FALSE(next->Logger);
+  EXPECT_FALSE(next->ComboKill);
+  EXPECT_FALSE(next->DieEffectBeHit.IsValid());
+  bench.Frame(5);
+  EXPECT_EQ(heard, 0);
+  EXPECT_TRUE(next->m_FinishedBornAction);
+}
+
+// ---- MP
+
+TEST_F(PlayerLife, MpOfASkillCanBeGivenBackForAMoment) {
+  constexpr int32_t slot = 2;
+  ASSERT_TRUE(hero->SkillMgr->ChangeSkillByActionName("flare", 0, 0));
+  const auto spend = [&] {
+    hero->MpRevert->Clear();
+    hero->Attr->SetMP(50, slot);
+    hero->MpRevert->Clear();
+    for (const int cost : {-10, -5}) hero->Attr->ChangeMPBy(cost, slot);
+  };
+  spend();
+  EXPECT_EQ(hero->MpRevert->Count(), 2);
+  hero->MpRevert->Revert(hero->LastSkill());
+  EXPECT_EQ(hero->Attr->GetMP(slot), 50);
+  spend();
+  hero->MpRevert->DoUpdate(Fp::Point01);
+  hero->MpRevert->Revert(hero->LastSkill());
+  EXPECT_EQ(hero->Attr->GetMP(slot), 35) << "too late";
+}
+
+// ---- Combos
+
+TEST_F(PlayerLife, CombosEndAfterAPause) {
+  const Ref<ActorHitResult> hit = ActorHitResult::New();
+  hit->HitData = MakeRef<ActionHitData>();
+  hit->HitData->Victim = MakeRef<VictimData>();
+  PlayerCombo& combo = *hero->Combo;
+  combo.AddCounter(7, 0, 1);
+  for (const int damage : {12, 13}) {
+    hit->DamageDetail->PhsycalDamageTotal = damage + Fp::Point5;
+    combo.ProcPlayerCombo(hit);
+    combo.Update(3);
+  }
+  EXPECT_EQ(combo.TotalComboDam, 12 + 14) << "halves go to the even number";
+  EXPECT_EQ(combo.ComboNum, 2);
+  hit->HitData->Victim->NoCombo = true;
+  combo.ProcPlayerCombo(hit);
+  EXPECT_EQ(combo.ComboNum, 2);
+  combo.Update(Fp::Point01);
+  EXPECT_EQ(combo.ComboNum, 0);
+  EXPECT_EQ(combo.LastComboBeforeReset, 2);
+  EXPECT_EQ(combo.GetExtraCounterCurCount(7), 0);
+  EXPECT_EQ(combo.GetExtraCounterMaxCount(7), 2);
+  hit->Recycle();
+}
+
+// ---- Arenas
+
+TEST_F(PlayerLife, PicksSendOneCommand) {
+  std::string sent;
+  playerHooks.sendCommand = [&](CustomPVPCmd command, int32_t x, int32_t, int32_t) {
+    sent += Format("{0} {1};", static_cast<int32_t>(command), x == monster->UniqueId);
+  };
+  constexpr int32_t open = 1, revive = 3;
+  const auto pick = [&](int32_t type, int frames) {
+    hero->EnterPickState(monster, type);
+    bench.Frame(frames);
+    const bool isPicking = hero->IsPickState;
+    hero->ClearPickState(true);
+    return std::exchange(sent, {}) + (isPicking ? "" : " over");
+  };
+  EXPECT_EQ(pick(open, 5), "1004 True;");
+  EXPECT_EQ(pick(revive, 5), "1005 True;");
+  monster->ActiveState = ActorActivity::Inactive;
+  EXPECT_EQ(pick(open, 5), " over") << "there is nothing to pick";
+  monster->ActiveState = ActorActivity::Active;
+  hero->EnterPickState(monster, open);
+  monster->ActiveState = ActorActivity::Inactive;
+  EXPECT_EQ(pick(open, 5), " over") << "somebody else was faster";
+}
+
+TEST_F(PlayerLife, DropsTheFirstThatIsNotWorn) {
+  using Moxa::Core::DataBinding;
+  std::string told;
+  DataBinding::TriggerEvent = [&](std::string key, AnyList) { told += key; };
+  List<int32_t> dropped;
+  playerHooks.dropBoxes = [&](PlayerObj&, const List<Ref<DropBoxInfo>>& boxes) { dropped.push_back(boxes[0]->id); };
+  for (const int32_t id : {1, 2, 3}) {
+    const auto box = MakeRef<DropBoxInfo>();
+    box->id = id, box->uid = 5, box->equip = id == 1;
+    hero->DropAccumulated.push_back(box);
+  }
+  hero->CreateDropItem(4);
+  hero->CreateDropItem(5);
+  EXPECT_EQ(dropped, List<int32_t>{2});
+  EXPECT_EQ(hero->DropAccumulated.Count(), 2);
+  EXPECT_EQ(told, "RefreshPvpBackpack");
+  DataBinding::ResetHooks();
+}
+
+}  // namespace
+}  // namespace zarn
