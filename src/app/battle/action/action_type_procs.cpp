@@ -13,6 +13,7 @@
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
+#include "engine/core/format.h"
 #include "fixed/fp_math.h"
 
 namespace zarn {
@@ -21,8 +22,8 @@ namespace {
 constexpr Fp LeastDirection = Fp::Point001;
 constexpr Fp SquatDirection = -Fp::FastAdd(Fp::Point5, Fp::Point2);
 
-void LogChange(const ActionMgr& mgr, const std::string& text) {
-  if (mgr.Owner->Logger) mgr.Owner->Logger->Log({}, "ActionSpec: " + text);
+void LogChange(const ActionMgr& mgr, const char* reason, const std::string& action) {
+  if (mgr.Owner->Logger) mgr.Owner->Logger->Log({}, Format("ActionSpec: {0}{1}", reason, action));
 }
 
 const std::string& OrDefault(const std::string& name, const std::string& defaultName) {
@@ -79,7 +80,7 @@ bool DropInAir(ActionMgr& mgr) {
                        actor.Attr->GetResistance(ActorAttrResistance::NoAutoDrop);
   if (holdsOn || !actor.ActorPosition->IsOffGround) return false;
   const std::string name = OrDefault(mgr.CurrentAction->DropAction, mgr.DefaultDropAction);
-  LogChange(mgr, "ChangeDropAction " + name);
+  LogChange(mgr, "ChangeDropAction ", name);
   mgr.ChangeAction(name);
   return true;  // also when there is no such action
 }
@@ -106,10 +107,10 @@ bool StartSquat(ActionMgr& mgr) {
 void StartFall(ActionMgr& mgr) {
   FSP_TRACK(442, mgr.SkipPlatformContinuityCheck);
   const ActorPosition& position = *mgr.Owner->ActorPosition;
-  const std::string name = mgr.CurrentAction->BeginFallAction;
-  if (!position.IsOffGround || name.empty() || position.CurPhysicsVelocity().y >= Fp::Zero) return;
-  LogChange(mgr, "FallBegin " + name);
-  mgr.ChangeAction(name);
+  const Ref<GameActionLogic> action(mgr.CurrentAction);
+  if (!position.IsOffGround || action->BeginFallAction.empty() || position.CurPhysicsVelocity().y >= Fp::Zero) return;
+  LogChange(mgr, "FallBegin ", action->BeginFallAction);
+  mgr.ChangeAction(action->BeginFallAction);
 }
 
 bool Land(ActionMgr& mgr) {
@@ -121,11 +122,11 @@ bool Land(ActionMgr& mgr) {
                       : ActorDefine::PlayerDropEndVelocityYThreasholdActive;
   if (mgr.Owner->ActorPosition->LastFlyingVelocity().y < hard) {
     const std::string name = OrDefault(action->DropEndHighAction, mgr.DefaultDropEndHighAction);
-    LogChange(mgr, "ChangeDropAction " + name);
+    LogChange(mgr, "ChangeDropAction ", name);
     if (mgr.ChangeAction(name)) return true;
   }
   const std::string name = OrDefault(action->DropEndAction, mgr.DefaultDropEndAction);
-  LogChange(mgr, "ChangeDropAction " + name);
+  LogChange(mgr, "ChangeDropAction ", name);
   return mgr.ChangeAction(name);
 }
 
@@ -170,10 +171,10 @@ void ActionTypeSpecificProc_Base::OnActionTimeEnd(Ptr<ActionMgr> owner, Fp dtRem
   const bool drops = !action->DropAction.empty() && actor.ActorPosition->IsOffGround &&
                      !actor.Attr->GetResistance(ActorAttrResistance::NoAutoDrop);
   if (drops) {
-    LogChange(*owner, "ActionTimeEnd And Drop:" + action->DropAction);
+    LogChange(*owner, "ActionTimeEnd And Drop:", action->DropAction);
     if (owner->ChangeAction(action->DropAction)) return;
   }
-  LogChange(*owner, "ActionTimeEnd And Next:" + action->NextAction);
+  LogChange(*owner, "ActionTimeEnd And Next:", action->NextAction);
   if (!owner->ChangeAction(action->NextAction)) actor.OnActionChangeEmpty(owner->CurrentAction);
 }
 
@@ -195,7 +196,7 @@ bool ActionTypeSpecificProc_Default::OnActionUpdate(Ptr<ActionMgr> owner, Fp dt)
     return Land(*owner);
   }
   if (canLand && !action->OnGroundAction.empty() && !position.IsOffGround) {
-    LogChange(*owner, "Check Ground and switch:" + action->OnGroundAction);
+    LogChange(*owner, "Check Ground and switch:", action->OnGroundAction);
     owner->ChangeAction(action->OnGroundAction);
     return false;
   }

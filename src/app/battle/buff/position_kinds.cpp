@@ -1,12 +1,11 @@
 // Effects that lead an actor somewhere, each frame anew.
-#include <deque>
-
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_kinds.h"
+#include "app/battle/buff/ring_buffer.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/i_input.h"
 #include "engine/scene/game_object.h"
@@ -102,14 +101,14 @@ class BuffLogic_DelayCopyCasterActionAndPos : public BuffLogic {
     lastActionId = 0;
   }
   void Start() override {
-    frames.clear();
+    constexpr int32_t least = 4;  // for short delays
+    frames = RingBuffer<Frame>(std::max(least, 2 * static_cast<int32_t>(MathFp::ceil(delay / recordInterval))), true);
     Record();
   }
   void Update(Fp time) override {
-    constexpr Fp recordInterval = Fp::Point05;
     sinceRecord += time;
     if (sinceRecord >= recordInterval) Record();
-    if (frames.size() >= 2) Replay(frames[0], frames[1]);
+    if (frames.Count() >= 2) Replay(frames.GetFromHead(0), frames.GetFromHead(1));
   }
   void Finish() override {
     if (Actor() && Actor()->Input) Actor()->Input->ClearSafe();
@@ -129,10 +128,10 @@ class BuffLogic_DelayCopyCasterActionAndPos : public BuffLogic {
     const Ptr<ActorBase> caster = Owner->Caster();
     if (!caster || !caster->ActionMgr) return;
     const Fp now = Owner->TimeEllapsed;
-    if (!frames.empty() && frames.back().time >= now) frames.clear();  // the buff has begun anew
-    frames.push_back({now, caster->PositionFp(), caster->ActionMgr->CurrentActionName(),
-                      caster->ActionMgr->ActionChangeAutoId, caster->DirFp(),
-                      caster->Input ? caster->Input->GetMoveDirSimple().x : Fp()});
+    if (frames.Count() > 0 && frames.GetFromHead(frames.Count() - 1).time >= now) frames.Clear();  // begun anew
+    frames.Put({now, caster->PositionFp(), caster->ActionMgr->CurrentActionName(),
+                caster->ActionMgr->ActionChangeAutoId, caster->DirFp(),
+                caster->Input ? caster->Input->GetMoveDirSimple().x : Fp()});
   }
   void Replay(const Frame& from, const Frame& to) {
     const Fp now = Owner->TimeEllapsed - delay;
@@ -146,10 +145,12 @@ class BuffLogic_DelayCopyCasterActionAndPos : public BuffLogic {
     actor.SetPositionFp(from.position + (to.position - from.position) * Fp2(part, part));
     actor.SetDirFp(from.dir);
     if (actor.Input) actor.Input->ForceSetMoveDir({from.inputX, Fp::Zero});
-    if (part >= Fp::One) frames.pop_front();
+    if (part >= Fp::One) frames.PopHead();
   }
 
-  std::deque<Frame> frames;
+  static constexpr Fp recordInterval = Fp::Point05;
+
+  RingBuffer<Frame> frames;
   Fp delay, sinceRecord;
   int32_t lastActionId = 0;
 };

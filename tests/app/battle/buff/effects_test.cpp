@@ -1,3 +1,5 @@
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/buff/ring_buffer.h"
 #include "app/battle/player/player_replace_mgr.h"
 #include "buff_bench.h"
 
@@ -165,6 +167,35 @@ TEST_F(BuffTest, ActorsAreHeldAtAPoint) {
   const Fp2 move = leashed.ActorPosition->UnAppliedAccumulatedMoveInCurFrame();
   EXPECT_NEAR(static_cast<double>(move.x), 2, 1e-6);
   EXPECT_EQ(move.y, 3);
+}
+
+TEST_F(BuffTest, AShadowGoesItsCastersWayLater) {
+  ConfigureEffects("shadow", Effect("DelayCopyCasterActionAndPos", "0", "DelaySec=1"));
+  Fighter caster, shadow;
+  caster.ActionMgr = MakeOwn<ActionMgr>(&caster);
+  Add(shadow, "shadow", 9, 1, 1, &caster);
+  const auto walk = [&](int from, int to) {
+    for (int i = from; i < to; ++i) {
+      caster.SetPositionFp({Fp(i) / 32, 0});
+      Run(shadow, Fp::One / 32);
+    }
+  };
+  walk(1, 32);
+  EXPECT_EQ(shadow.PositionFp().x, 0);
+  walk(32, 97);
+  EXPECT_NEAR(static_cast<double>(shadow.PositionFp().x), 2, 0.1);
+}
+
+TEST(RingBufferTest, KeepsTheLastOnes) {
+  RingBuffer<int> last(3, true), strict(1);
+  for (int i = 1; i <= 4; ++i) last.Put(i);
+  EXPECT_EQ(last.GetFromHead(2), 4);
+  EXPECT_EQ(last.PopHead(), 2);
+  EXPECT_THROW(last.GetFromHead(2), InvalidOperationError);
+  strict.Put(1);
+  EXPECT_THROW(strict.Put(2), InvalidOperationError);
+  strict.Clear();
+  EXPECT_THROW(strict.PopHead(), InvalidOperationError);
 }
 
 TEST_F(BuffTest, OneBuffFollowsAnother) {
