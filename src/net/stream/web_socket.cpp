@@ -153,9 +153,10 @@ void WebSocket::Close(std::string_view reason) {
 
 bool WebSocket::Exchange() {
   const bool isFine = wslay_event_recv(frames) == 0 && wslay_event_send(frames) == 0;
-  if (!isFine && !isClosed) throw IoError(failure.empty() ? "The connection is broken." : failure);
-  // The library ends a connection whose other side breaks the rules, or sends too much.
-  if (!isClosed && !wslay_event_get_read_enabled(frames)) throw IoError("The server doesn't keep to the protocol.");
+  // The library reads no more after a failure, nor when the other side breaks the rules or sends too much.
+  if (!isClosed && !(isFine && wslay_event_get_read_enabled(frames))) {
+    throw IoError(failure.empty() ? "The server doesn't keep to the protocol." : failure);
+  }
   return !wslay_event_want_write(frames);
 }
 

@@ -192,10 +192,13 @@ void Connection::Link::TickHeart() {
 
 void Connection::Link::WriteHeart() {
   try {
-    std::unique_lock lock(writerMutex, std::chrono::milliseconds(param.HeartTickTime));
-    if (!lock) {  // nothing gets through; the next ticks see whether the other side is silent too
-      heartUnanswered = false;
-      return;
+    std::unique_lock lock(writerMutex, std::defer_lock);
+    for (int waited = 0; !lock.try_lock(); ++waited) {
+      if (waited >= param.HeartTickTime) {  // nothing gets through; the next tick sees whether the server is silent too
+        heartUnanswered = false;
+        return;
+      }
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     ::Heartbeat beat;
     beat.set_timestamp_ms(NetModule::NowMillis());

@@ -65,7 +65,7 @@ class Connection::Link {
   std::unique_ptr<ByteStream> stream;
   std::optional<ProtocolReader> reader;
   std::optional<ProtocolWriter> writer;
-  std::timed_mutex writerMutex;  // the send thread against the heartbeat
+  std::mutex writerMutex;  // the send thread against the heartbeat
   GameProtocol marshaler;
 
   std::atomic<bool> connectEnded = false;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <random>
 #include <thread>
 
 #include "engine/bench.h"
@@ -110,6 +111,55 @@ TEST_F(Streams, CanBeCancelled) {
   source.Cancel();
   EXPECT_FALSE(Wait(attempt));
   EXPECT_EQ(connection->Status(), Status::None);
+}
+
+std::string NumberedMessage(size_t number) {
+  return std::to_string(number) + " " + std::string(number * 7919 % 5000, static_cast<char>('a' + number % 26));
+}
+Task<> SendNumbered(Ref<WebSocketConnection> connection, size_t count, CancellationToken token) {
+  for (size_t i = 0; i < count; ++i) co_await connection->SendAsync(ToBytes(NumberedMessage(i)), token);
+}
+Task<> ReceiveAll(Ref<WebSocketConnection> connection, std::shared_ptr<std::vector<std::string>> into,
+                  CancellationToken token) {
+  while (connection->Connected()) into->emplace_back(AsText(co_await connection->ReceiveAsync(token)));
+}
+Task<> Quietly(Task<> task) {
+  try {
+    co_await task;
+  } catch (const IoError&) {
+  }
+}
+
+// Owners close, cancel or drop their connection at any moment, servers hang up.
+TEST_F(Streams, DeliverUpToTheirEnd) {
+  enum class End { None, Close, Cancel, Drop, ServerGone };
+  std::mt19937 random(6);
+  size_t sent = 0, arrived = 0;
+  while (sent < 10'000) {
+    const auto end = static_cast<End>(random() % 5);
+    const size_t count = 1 + random() % 400, endAt = end == End::None ? count : random() % count;
+    Ref<WebSocketConnection> connection = Connect(plain);
+    const auto received = std::make_shared<std::vector<std::string>>();
+    CancellationSource source;
+    const Task<> receiving = Quietly(ReceiveAll(connection, received, source.Token()));
+    const Task<> sending = Quietly(SendNumbered(connection, count, source.Token()));
+    StepUntil([&] { return received->size() >= endAt; });
+    ASSERT_GE(received->size(), endAt);
+    switch (end) {
+      case End::ServerGone: Quietly(connection->SendAsync(ToBytes("abort"))).Forget(); break;
+      case End::Cancel: source.Cancel(); break;
+      case End::Drop: connection->Dispose(), connection = nullptr; break;
+      default: connection->Close();
+    }
+    StepUntil([&] { return receiving.IsCompleted() && sending.IsCompleted(); });
+    ASSERT_TRUE(receiving.IsCompleted() && sending.IsCompleted()) << static_cast<int>(end);
+    if (!received->empty() && received->back().empty()) received->pop_back();  // tells of the end
+    ASSERT_LE(received->size(), count);
+    for (size_t i = 0; i < received->size(); ++i) ASSERT_EQ((*received)[i], NumberedMessage(i));
+    sent += count;
+    arrived += received->size();
+  }
+  EXPECT_GT(arrived, sent / 3);
 }
 
 class Strategies : public Streams {
