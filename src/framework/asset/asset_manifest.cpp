@@ -5,6 +5,7 @@
 #include "engine/core/access.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
+#include "framework/format_constants.h"
 
 namespace zarn::Moxa::Asset {
 
@@ -50,17 +51,16 @@ class Lines {
 }  // namespace
 
 Guid Guid::Parse(std::string_view digits) {
-  if (digits.size() != 32) throw FormatError("no GUID: " + std::string(digits));
+  if (digits.size() != FormatConstants::guidDigits) throw FormatError("no GUID: " + std::string(digits));
   return {ParseHex<uint64_t>(digits.substr(0, 16)), ParseHex<uint64_t>(digits.substr(16))};
 }
 
-// Two rounds of the 64-bit FNV-1a hash. Stored references depend on it: never change it.
 Guid Guid::OfPath(std::string_view path) {
   const auto hash = [&](uint64_t value) {
-    for (const char c : path) value = (value ^ static_cast<uint8_t>(ToLower(c))) * 0x100000001b3;
+    for (const char c : path) value = (value ^ static_cast<uint8_t>(ToLower(c))) * FormatConstants::guidHashMultiplier;
     return value;
   };
-  return {hash(0xcbf29ce484222325), hash(0x84222325cbf29ce4)};
+  return {hash(FormatConstants::guidHashSeeds[0]), hash(FormatConstants::guidHashSeeds[1])};
 }
 
 std::string Guid::ToString() const { return ToHexText(high, 16) + ToHexText(low, 16); }
