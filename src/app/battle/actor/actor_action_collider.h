@@ -23,7 +23,7 @@ class ActorActionCollider : public Component {
   void InitWithOwner(Ptr<ActorBase> owner, Fp duration, Fp2 localCenter, Fp2 size, int32_t layer, bool bind);
   void setGlobalPos(Fp2 center);
   void DoUpdate(Fp dt);
-  bool ShouldDestroy() const { return TimeRemain <= Fp::Zero; }
+  bool ShouldDestroy() const;
   void SetDisable();
 };
 
@@ -31,15 +31,16 @@ class ActorActionColliderMgr : public Object {
  public:
   Ptr<ActorBase> Owner;
   List<Ptr<ActorActionCollider>> BoxList;
-  Ptr<GameObject> Folder;
+  Ptr<GameObject> Folder;  // below the actor's object
 
-  explicit ActorActionColliderMgr(Ptr<ActorBase> owner) : Owner(owner) {}
+  explicit ActorActionColliderMgr(Ptr<ActorBase> owner);
+  void ensureFolder();
   Ptr<ActorActionCollider> AddBoxByConf(Ptr<ActionCollideBox> conf);  // none when one with its tag is there
   Ptr<ActorActionCollider> AddBox(Fp2 localCenter, Fp2 size, Fp duration, int32_t layer, bool bind);
   Ptr<ActorActionCollider> FindByTag(const std::string& tag) const;
   void UpdateBoxs(Fp dt);
   void DisableAll();
-  void DebugDump(std::string&) {}
+  void DebugDump(std::string& sb);
 };
 
 }  // namespace zarn

@@ -15,7 +15,7 @@ class ActorAttackBoxManager : public Object {
   List<Ptr<HitBox>> ActionHitBoxs;  // at most one for each hit definition
   List<Ptr<HitBox>> CustomHitBoxs;  // by slot, with gaps
 
-  explicit ActorAttackBoxManager(Ptr<ActorBase> owner) : Owner(owner) {}
+  explicit ActorAttackBoxManager(Ptr<ActorBase> owner);
   void UpdateHitBoxs(Ptr<GameActionLogic> action, Fp actionTime);
   void Clear();
   void SetLocalCustomHitBox(int32_t slot, const std::string& hitId, Fp2 min, Fp2 max, Fp rotation, Fp duration,
@@ -24,6 +24,18 @@ class ActorAttackBoxManager : public Object {
                              bool restart);
   Ptr<HitBox> SetCustomHitBoxByStartEndPos(int32_t slot, const std::string& hitId, Fp2 start, Fp2 end, Fp width,
                                            Fp duration, bool restart);
+
+ private:
+  struct Placement {
+    Fp2 center, size;
+    Fp angle;  // degrees
+  };
+
+  void validateOrCreateHitBoxs(const GameActionLogic& action, Fp time);
+  void updateExistingHitBoxs(const GameActionLogic& action);
+  Placement getBoxPosition(const GameActionLogic& action, const ActionHitData& hit) const;
+  static HitBoxConfigAndIndex getHitDataByTime(const Ref<ActionHitData>& hit, Fp time);
+  Ptr<HitBox> setCustomHitBox(int32_t slot, const std::string& hitId, const Placement& place, Fp duration, bool restart);
 };
 
 class ActorIdToAttackActionNamesPair : public Object {

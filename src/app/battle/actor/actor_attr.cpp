@@ -7,15 +7,18 @@
 #include "config/xlsx_fixed_point/st_attr.h"
 #include "engine/core/format.h"
 #include "framework/debug/log_tool.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 
 Ptr<AttrSet> AttrSet::GetAddResult(const AttrSet& a, const AttrSet& b) {
+  FSP_TRACK(97, a.MoveSpeed, a.MinMp, a.MPAddRate, b.MoveSpeed, b.MinMp, b.MPAddRate);
   for (size_t i = 0; i < m_values.size(); ++i) m_values[i] = Fp::FastAdd(a.m_values[i], b.m_values[i]);
   return this;
 }
 
 Ptr<AttrSet> AttrSet::DeepCopy(const AttrSet& src) {
+  FSP_TRACK(98, src.MoveSpeed, src.MinMp, src.MPAddRate);
   m_values = src.m_values;
   MoveSpeed = src.MoveSpeed;
   MinMp = src.MinMp;
@@ -24,9 +27,15 @@ Ptr<AttrSet> AttrSet::DeepCopy(const AttrSet& src) {
   return this;
 }
 
-void AttrSet::SetAttr(EAttrType type, Fp value) { (*this)[type] = value; }
+void AttrSet::SetAttr(EAttrType type, Fp value) {
+  FSP_TRACK(99, static_cast<int32_t>(type), value);
+  (*this)[type] = value;
+}
+
+void AttrSet::DebugDump(std::string&) { FSP_TRACK(100); }
 
 void ActorAttrBaseSet::InitFromHeroConfig(int32_t heroConfigID) {
+  FSP_TRACK(104, heroConfigID);
   Ref<HeroConfigFixedPointWrap> hero;
   if (!XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().TryGet(heroConfigID, hero)) return;
   MoveSpeed = hero->MoveSpeed();
@@ -37,11 +46,13 @@ void ActorAttrBaseSet::InitFromHeroConfig(int32_t heroConfigID) {
 }
 
 Ptr<ActorAttrBaseSet> ActorAttrBaseSet::CopyFrom(const ActorAttrBaseSet& src) {
+  FSP_TRACK(105, src.MoveSpeed, src.MinMp, src.MPAddRate);
   DeepCopy(src);
   return this;
 }
 
 Ptr<ActorAttrBaseSet> ActorAttrBaseSet::Add(const XlsxReader::LiveList<STAttrFixedPointWrap>& attrs) {
+  FSP_TRACK(107);
   for (const Ref<STAttrFixedPointWrap>& attr : attrs) {
     const int type = attr->Type();
     if (type < 0 || type >= AttrCount) {
@@ -54,6 +65,7 @@ Ptr<ActorAttrBaseSet> ActorAttrBaseSet::Add(const XlsxReader::LiveList<STAttrFix
 }
 
 Ptr<ActorAttrBaseSet> ActorAttrBaseSet::SetToZero() {
+  FSP_TRACK(108);
   m_values = {};
   MoveSpeed = MinMp = Fp::Zero;
   MPRecover = {};
@@ -62,12 +74,14 @@ Ptr<ActorAttrBaseSet> ActorAttrBaseSet::SetToZero() {
 }
 
 Ptr<FinalActorAttr> FinalActorAttr::CaculateFinal(const ActorAttrBaseSet& src) {
+  FSP_TRACK(101, src.MoveSpeed, src.MinMp, src.MPAddRate);
   DeepCopy(src);
   caculateFinalImpl();
   return this;
 }
 
 Ptr<FinalActorAttr> FinalActorAttr::CaculateFinal(const ActorAttrBaseSet& src1, const PlayerBuffAttr& buffsrc) {
+  FSP_TRACK(102, src1.MoveSpeed, src1.MinMp, src1.MPAddRate);
   GetAddResult(src1, buffsrc.BasicAttr);
   caculateFinalImpl();
   (*this)[EAttrType::MaxHp] += buffsrc.HPMax;
@@ -76,6 +90,7 @@ Ptr<FinalActorAttr> FinalActorAttr::CaculateFinal(const ActorAttrBaseSet& src1, 
 }
 
 void FinalActorAttr::caculateFinalImpl() {
+  FSP_TRACK(103);
   FinalActorAttr& attr = *this;
   Fp& maxHp = attr[EAttrType::MaxHp];
   maxHp = maxHp * (Fp::One + attr[EAttrType::HpRateEq2]);

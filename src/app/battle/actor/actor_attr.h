@@ -30,7 +30,7 @@ class AttrSet : public Object {
   Ptr<AttrSet> GetAddResult(const AttrSet& a, const AttrSet& b);
   Ptr<AttrSet> DeepCopy(const AttrSet& src);
   void SetAttr(EAttrType type, Fp value);
-  void DebugDump(std::string&) {}
+  void DebugDump(std::string& sb);
   Fp& operator[](EAttrType type) { return At(m_values, static_cast<size_t>(type)); }
   Fp operator[](EAttrType type) const { return At(m_values, static_cast<size_t>(type)); }
 };

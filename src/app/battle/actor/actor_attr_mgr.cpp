@@ -11,6 +11,7 @@
 #include "app/battle/player/player_skill.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "fixed/fp_extra.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -36,6 +37,7 @@ ActorAttrMgr::ActorAttrMgr(Ptr<ActorBase> owner) : Owner(owner) {
 }
 
 void ActorAttrMgr::InitAttr(Ptr<ActorCreateAttr> attrInput) {
+  FSP_TRACK(110);
   OriAttr.CopyFrom(attrInput->BaseAttr);
   FinalAttr.CaculateFinal(attrInput->BaseAttr);
   UpdateCachedAttr();
@@ -52,12 +54,14 @@ void ActorAttrMgr::InitAttr(Ptr<ActorCreateAttr> attrInput) {
 }
 
 void ActorAttrMgr::InitResistance(Ptr<ActorCreateAttr> attrInput) {
+  FSP_TRACK(111);
   ActorOriResistance.fill(false);
   SetResistanceBatchByNames(ActorOriResistance, attrInput->Resistance, true);
   ResetToOriResistance();
 }
 
 void ActorAttrMgr::UpdateCachedAttr() {
+  FSP_TRACK(112);
   _lockedHpr = MathFp::max(Fp::Zero, FinalAttr[EAttrType::HpRateLock] - FinalAttr[EAttrType::HpRateEq]);
   _maxHp = FinalAttr[EAttrType::MaxHp];
   m_MaxMp.fill(FinalAttr[EAttrType::MaxMp]);
@@ -67,36 +71,39 @@ void ActorAttrMgr::UpdateCachedAttr() {
 
 // Hit points and shield keep their part of the whole; MP stay as they are.
 void ActorAttrMgr::RefreshWithBuffAttr(Ptr<PlayerBuffAttr> buffAttr) {
+  FSP_TRACK(113);
   const PlayerBuffAttr& buffs = *buffAttr;
-  const Fp maxShieldBefore = MaxShield(), shieldBefore = m_Shield, maxHpBefore = _maxHp, hprBefore = _HPR;
+  const Fp maxShieldBefore = MaxShield(), shieldBefore = m_Shield, hprBefore = _HPR, maxHpBefore = _maxHp;
   FinalAttr.CaculateFinal(OriAttr, buffs);
+  UpdateCachedAttr();
   FinalAttr.MoveSpeed = MathFp::max(Fp::Zero, OriAttr.MoveSpeed * buffs.MoveSpeedRatio + buffs.MoveSpeedAdd);
   FinalAttr.MPAddRate = Fp::One + buffs.MPGainRAdd;
-  UpdateCachedAttr();
-  for (size_t i = 0; i < m_MaxMp.size(); ++i) m_MaxMp[i] += buffs.MPMaxAdd[i];
-  MPTimeRecoverRate = buffs.MPRecoverRate;
-  MPTimeRecoverRateAdd = buffs.MPRecoverRateAdd;
-  MpDecRate = buffs.MpDecRate;
-
   HPClamp = buffs.HPClamp;
   HealableHpDecHPRPerSec = buffs.HealableHpDecHPRPerSec;
   HealableHpFromDamageRate = buffs.HealableHpFromDamageRate;
   HealableHpHealRateByTotalDamage = buffs.HealableHpHealRateByTotalDamage;
   HealableHpHealRateByAttackerHPMax = buffs.HealableHpHealRateByAttackerHpMax;
   if (HealableHpDecHPRPerSec <= Fp::Zero) m_HealableHp = Fp::Zero;
+  for (size_t i = 0; i < m_MaxMp.size(); ++i) m_MaxMp[i] += buffs.MPMaxAdd[i];
+  MPTimeRecoverRate = buffs.MPRecoverRate;
+  MPTimeRecoverRateAdd = buffs.MPRecoverRateAdd;
+  MpDecRate = buffs.MpDecRate;
   refitHpOnMaxHpChanged(maxHpBefore, _maxHp, hprBefore);
-  refitShieldOnMaxShieldChanged(maxShieldBefore, MaxShield(), shieldBefore);
-  updateHprCache();
 
   const auto resistanceBefore = ActorResistance;
   for (size_t i = 0; i < ActorResistance.size(); ++i) {
     const TriState wish = buffs.AttrResistance[i];
     ActorResistance[i] = wish == TriState::None ? ActorOriResistance[i] : wish == TriState::True;
   }
+  refitShieldOnMaxShieldChanged(maxShieldBefore, MaxShield(), shieldBefore);
+  updateHprCache();
   if (ActorResistance != resistanceBefore) Owner->AutoSetCollisionLayerMaskByActorResistance();
 }
 
+void ActorAttrMgr::DebugDump(std::string&) { FSP_TRACK(116); }
+
 void ActorAttrMgr::FullReset() {
+  FSP_TRACK(114);
   MPTimeRecoverRate = MPTimeRecoverRateAdd = MPRecoverOverride = m_MPs = {};
   m_HealableHp = m_HealableHpDelayRemain = HealableHpDecHPRPerSec = HealableHpFromDamageRate = Fp::Zero;
   HealableHpHealRateByTotalDamage = HealableHpHealRateByAttackerHPMax = Fp::Zero;
@@ -105,6 +112,7 @@ void ActorAttrMgr::FullReset() {
 }
 
 void ActorAttrMgr::Update(Fp deltaTime) {
+  FSP_TRACK(115, deltaTime);
   const Ptr<PlayerObj> player = Owner->AsPlayer();
   if (!player || player->IsMonster()) return;
   regenMP(deltaTime);
@@ -112,15 +120,20 @@ void ActorAttrMgr::Update(Fp deltaTime) {
 }
 
 void ActorAttrMgr::SetHP(Fp value) {
+  FSP_TRACK(117, value);
   m_HP = Limit(value, Fp::Zero, MaxHp());
   if (HPClamp.y > Fp::Zero) m_HP = Limit(m_HP, HPClamp.x, HPClamp.y);
   updateHprCache();
   m_HealableHp = Limit(m_HealableHp, Fp::Zero, MaxHp() - m_HP);
 }
 
-void ActorAttrMgr::SetHPToMax() { SetHP(MaxHp()); }
+void ActorAttrMgr::SetHPToMax() {
+  FSP_TRACK(118);
+  SetHP(MaxHp());
+}
 
 void ActorAttrMgr::ChangeHPBy(Fp delta) {
+  FSP_TRACK(119, delta);
   SetHP(m_HP + delta);
   if (!Owner->PVPActor || Owner->realDead) return;
   if (Owner->nearDeath) {
@@ -137,20 +150,29 @@ void ActorAttrMgr::ChangeHPBy(Fp delta) {
 }
 
 // An actor without hit points has no part of them either: 0 / 0 would stay with it for good.
-void ActorAttrMgr::updateHprCache() { _HPR = _maxHp == Fp::Zero ? Fp::Zero : m_HP / _maxHp; }
+void ActorAttrMgr::updateHprCache() {
+  FSP_TRACK(120);
+  _HPR = _maxHp == Fp::Zero ? Fp::Zero : m_HP / _maxHp;
+}
 
 void ActorAttrMgr::refitHpOnMaxHpChanged(Fp maxHpOld, Fp maxHp, Fp hprOld) {
+  FSP_TRACK(121, maxHpOld, maxHp, hprOld);
   if (maxHpOld != maxHp) SetHP(hprOld * maxHp);
 }
 
-void ActorAttrMgr::SetDeadHP(Fp value) { m_deadHp = Limit(value, Fp::Zero, MaxDeadHP()); }
+void ActorAttrMgr::SetDeadHP(Fp value) {
+  FSP_TRACK(122, value);
+  m_deadHp = Limit(value, Fp::Zero, MaxDeadHP());
+}
 
 void ActorAttrMgr::ChangeHealableHpBy(Fp v, bool refreshDecDelay) {
+  FSP_TRACK(123, v, refreshDecDelay);
   m_HealableHp = Limit(m_HealableHp + v, Fp::Zero, MaxHp() - m_HP);
   if (refreshDecDelay && m_HealableHpDelayRemain <= Fp::Zero) m_HealableHpDelayRemain = HealableHpDecDelay;
 }
 
 void ActorAttrMgr::healableHpUpdate(Fp deltaTime) {
+  FSP_TRACK(124, deltaTime);
   if (m_HealableHp <= Fp::Zero || HealableHpDecHPRPerSec <= Fp::Zero) return;
   if (m_HealableHpDelayRemain > Fp::Zero) {
     m_HealableHpDelayRemain -= deltaTime;
@@ -161,11 +183,18 @@ void ActorAttrMgr::healableHpUpdate(Fp deltaTime) {
 
 Fp ActorAttrMgr::ShieldR() const { return MaxShield() <= Fp::Zero ? Fp::Zero : m_Shield / MaxShield(); }
 
-void ActorAttrMgr::SetShield(Fp v) { m_Shield = Limit(v, Fp::Zero, MaxShield()); }
+void ActorAttrMgr::SetShield(Fp v) {
+  FSP_TRACK(125, v);
+  m_Shield = Limit(v, Fp::Zero, MaxShield());
+}
 
-void ActorAttrMgr::SetShieldToMax() { m_Shield = MaxShield(); }
+void ActorAttrMgr::SetShieldToMax() {
+  FSP_TRACK(126);
+  m_Shield = MaxShield();
+}
 
 void ActorAttrMgr::ChangeShieldBy(Fp delta, Fp& changeResult_out) {
+  FSP_TRACK(127, delta, changeResult_out);
   const Fp before = m_Shield;
   if (delta < Fp::Zero) {
     m_Shield = m_Shield >= -delta ? m_Shield + delta : Fp::Zero;
@@ -178,12 +207,14 @@ void ActorAttrMgr::ChangeShieldBy(Fp delta, Fp& changeResult_out) {
 }
 
 void ActorAttrMgr::refitShieldOnMaxShieldChanged(Fp maxShieldOld, Fp maxShield, Fp shieldOld) {
+  FSP_TRACK(128, maxShieldOld, maxShield, shieldOld);
   if (maxShieldOld == maxShield) return;
   const Fp part = maxShieldOld > Fp::Point001 ? shieldOld / maxShieldOld : Fp::One;
   SetShield(maxShield * part);
 }
 
 void ActorAttrMgr::procShieldBreak() {
+  FSP_TRACK(129);
   if (const Ptr<PlayerObj> player = Owner->AsPlayer()) player->NotifyShieldBreak();
 }
 
@@ -202,9 +233,15 @@ Fp ActorAttrMgr::SanR() const {
   return range == 0 ? Fp::Zero : Limit((San() - MinSan()) / range, Fp::Zero, Fp::One);
 }
 
-void ActorAttrMgr::SetSan(Fp value) { m_San = Limit(value, MinSan(), MaxSan()); }
+void ActorAttrMgr::SetSan(Fp value) {
+  FSP_TRACK(130, value);
+  m_San = Limit(value, MinSan(), MaxSan());
+}
 
-void ActorAttrMgr::ChangeSanBy(Fp delta) { SetSan(Fp(San()) + delta); }
+void ActorAttrMgr::ChangeSanBy(Fp delta) {
+  FSP_TRACK(131, delta);
+  SetSan(Fp(San()) + delta);
+}
 
 int32_t ActorAttrMgr::MaxHealthFlask() const { return MathFpExtra::RoundToInt(FinalAttr[EAttrType::HealthFlaskCount]); }
 
@@ -213,10 +250,14 @@ int32_t ActorAttrMgr::HealthFlaskRemainCount() const {
 }
 
 void ActorAttrMgr::SetHealthFlaskUseCount(int32_t count) {
+  FSP_TRACK(132, count);
   m_HealthFlaskUseCount = LimitUses(count, MaxHealthFlask() + ExtraHealthFlask);
 }
 
-void ActorAttrMgr::SetExtraHealthFlaskCount(int32_t count) { ExtraHealthFlask = count; }
+void ActorAttrMgr::SetExtraHealthFlaskCount(int32_t count) {
+  FSP_TRACK(133, count);
+  ExtraHealthFlask = count;
+}
 
 int32_t ActorAttrMgr::RebornMax() const { return MathFpExtra::RoundToInt(FinalAttr[EAttrType::RebornMax]); }
 
@@ -225,10 +266,14 @@ int32_t ActorAttrMgr::RebornRemain() const { return std::max(0, RebornMax() + Ex
 Fp ActorAttrMgr::RebornHpRate() const { return FinalAttr[EAttrType::RebornHpRate]; }
 
 void ActorAttrMgr::SetRebornUseCount(int32_t count) {
+  FSP_TRACK(134, count);
   m_RebornUseCount = LimitUses(count, RebornMax() + ExtraRebornCount);
 }
 
-void ActorAttrMgr::SetExtraRebornCount(int32_t count) { ExtraRebornCount = count; }
+void ActorAttrMgr::SetExtraRebornCount(int32_t count) {
+  FSP_TRACK(135, count);
+  ExtraRebornCount = count;
+}
 
 Fp ActorAttrMgr::GetMP(int32_t order) const { return IsSlot(order) ? m_MPs[static_cast<size_t>(order)] : Fp::Zero; }
 
@@ -248,6 +293,7 @@ void ActorAttrMgr::ChangeMPBy(Fp delta, int32_t order) {
 }
 
 void ActorAttrMgr::ChangeMPWithLowerBound(Fp delta, int32_t order, Fp lowerBound) {
+  FSP_TRACK(136, delta, order, lowerBound);
   if (delta < Fp::Zero && IsSlot(order)) delta = delta * MpDecRate[static_cast<size_t>(order)];
   const Fp before = GetMP(order);
   SetMP(MathFp::max(before + delta, lowerBound), order);
@@ -260,6 +306,7 @@ bool ActorAttrMgr::IsSpMax() const {
 }
 
 Fp ActorAttrMgr::GetMpRecover(int32_t slot) const {
+  FSP_TRACK(137, slot);
   const Fp replaced = At(MPRecoverOverride, static_cast<size_t>(slot));
   const Fp base = replaced != Fp::Zero ? replaced : FinalAttr.MPRecover[static_cast<size_t>(slot)];
   const Fp added = Fp::FastAdd(Fp::One, MPTimeRecoverRateAdd[static_cast<size_t>(slot)]);
@@ -268,6 +315,7 @@ Fp ActorAttrMgr::GetMpRecover(int32_t slot) const {
 }
 
 void ActorAttrMgr::regenMP(Fp deltaTime) {
+  FSP_TRACK(138, deltaTime);
   const Ptr<PlayerObj> player = Owner->AsPlayer();
   const Ptr<PlayerSkill> skill = player ? player->LastSkill() : nullptr;
   const int32_t inUse = skill ? static_cast<int32_t>(skill->SkillActivate->Group()) : 0;
@@ -278,26 +326,33 @@ void ActorAttrMgr::regenMP(Fp deltaTime) {
 }
 
 bool ActorAttrMgr::GetResistance(ActorAttrResistance resType) const {
+  FSP_TRACK(139, static_cast<int32_t>(resType));
   const auto index = static_cast<size_t>(resType);
   return index < ActorResistance.size() && ActorResistance[index];
 }
 
 void ActorAttrMgr::SetResistance(ActorAttrResistance resType, bool on) {
+  FSP_TRACK(140, static_cast<int32_t>(resType), on);
   const auto index = static_cast<size_t>(resType);
   if (index < ActorResistance.size()) ActorResistance[index] = on;
 }
 
 void ActorAttrMgr::SetResistanceBatchByNames(std::span<bool> resistance, const std::string& resistanceNamesInput,
                                              bool on) {
+  FSP_TRACK(141, on);
   if (resistanceNamesInput.empty()) return;
   for (const ActorAttrResistance type : BattleParseResultCache::ParseResistanceList(resistanceNamesInput)) {
     if (static_cast<size_t>(type) < resistance.size()) resistance[static_cast<size_t>(type)] = on;
   }
 }
 
-void ActorAttrMgr::ResetToOriResistance() { ActorResistance = ActorOriResistance; }
+void ActorAttrMgr::ResetToOriResistance() {
+  FSP_TRACK(142);
+  ActorResistance = ActorOriResistance;
+}
 
 Fp ActorAttrMgr::GetDamageToFaction(int32_t fac) const {
+  FSP_TRACK(143, fac);
   return fac >= 0 && fac < DamageToSpecificFaction.Count() ? DamageToSpecificFaction[static_cast<size_t>(fac)]
                                                            : Fp::One;
 }

@@ -44,7 +44,7 @@ class ActorAttrMgr : public Object {
   void RefreshWithBuffAttr(Ptr<PlayerBuffAttr> buffAttr);
   void FullReset();
   void Update(Fp deltaTime);
-  void DebugDump(std::string&) {}
+  void DebugDump(std::string& sb);
 
   PROPERTY Fp HP() const { return m_HP; }
   PROPERTY Fp HPR() const { return _HPR; }

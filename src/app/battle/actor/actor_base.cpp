@@ -11,6 +11,7 @@
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/actor/actor_delay_actions.h"
 #include "app/battle/actor/actor_dir.h"
+#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_script_mgr.h"
@@ -19,11 +20,13 @@
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/modules/battle_module.h"
 #include "app/battle/actor/motion/actor_motion.h"
+#include "app/battle/actor/trace_action.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/buff/buff_mgr.h"
-#include "app/battle/not_built.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_statistic.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_replace_mgr.h"
 #include "engine/core/format.h"
@@ -31,6 +34,11 @@
 #include "math/support/pvp_define.h"
 
 namespace zarn {
+namespace {
+
+std::string NameOf(const Ptr<GameActionLogic>& action) { return action ? action->Name : std::string(); }
+
+}  // namespace
 
 ActorBase::ActorBase()
     : ActorSettings(MakeOwn<zarn::ActorSettings>()), ActorDir(MakeOwn<zarn::ActorDir>()),
@@ -38,7 +46,10 @@ ActorBase::ActorBase()
 
 ActorBase::~ActorBase() = default;
 
-std::string ActorBase::ToString() const { return ActorSettings->Description; }
+std::string ActorBase::ToString() const {
+  FSP_TRACK(146);
+  return ActorSettings ? ActorSettings->Description : std::string();
+}
 
 // What it was made from
 
@@ -63,9 +74,15 @@ void ActorBase::SetCaster(Ptr<ActorBase> caster) {
 
 Ptr<ActorBase> ActorBase::RootCaster() const { return m_rootCaster ? m_rootCaster : const_cast<ActorBase*>(this); }
 
-void ActorBase::NotifyCasterDie(Ptr<ActorBase>) { SetCaster(nullptr); }
+void ActorBase::NotifyCasterDie(Ptr<ActorBase> caster) {
+  FSP_TRACK(167, caster);
+  SetCaster(nullptr);
+}
 
-void ActorBase::ChangeFaction(int32_t fac) { Faction = fac; }
+void ActorBase::ChangeFaction(int32_t fac) {
+  FSP_TRACK(162, fac);
+  Faction = fac;
+}
 
 // What is seen and heard of it
 
@@ -86,6 +103,7 @@ void ActorBase::UpdateVisual(DeltaTimeAndScale delta) {
 }
 
 int32_t ActorBase::PlayAudio(const std::string& audioCue) {
+  FSP_TRACK(147);
   const bool isMute = !m_AudioActiveState || (Attr && Attr->GetResistance(ActorAttrResistance::NoAudio));
   if (audioCue.empty() || !ActorModel || isMute) return InvalidPlayback;
   std::string cue = audioCue;
@@ -94,10 +112,12 @@ int32_t ActorBase::PlayAudio(const std::string& audioCue) {
 }
 
 int32_t ActorBase::TsPlayAudio(int32_t cueId) {
+  FSP_TRACK(148, cueId);
   return ActorModel && m_AudioActiveState ? ActorModel->TsPlayAudio(cueId) : InvalidPlayback;
 }
 
 void ActorBase::SetRendererRotation(Fp rot) {
+  FSP_TRACK(181, rot);
   m_RendererRotation = rot;
   if (const auto renderer = Renderer()) {
     renderer->transform().SetLocalEulerAngles({0, 0, PvpDefine::GetFloatSafe(rot)});
@@ -116,7 +136,7 @@ bool ActorBase::EffectSkinReplace(std::string& effName) {
 }
 
 void ActorBase::SyncTransform() {
-  if (SmoothObject) NOT_BUILT("VisualManager.AddVisualInfo");
+  if (SmoothObject) Ask(actorHooks.smoothMovement, *SmoothObject, m_logicPosition, DirFp(), ActionMgr->CurrentActionName());
 }
 
 // Its direction: always left or right, whatever the way it flies
@@ -152,11 +172,18 @@ void ActorBase::FixPreDir() {
 
 void ActorBase::FixPreAnim() { PreRunAnim = false; }
 
-void ActorBase::OnDirChanged(Fp, Fp) { refreshVisualTransformScale(); }
+void ActorBase::OnDirChanged(Fp oldDir, Fp newDir) {
+  FSP_TRACK(173, oldDir, newDir);
+  refreshVisualTransformScale();
+}
 
-void ActorBase::refreshVisualTransformScale() { setVisualTransformScale(Dir()); }
+void ActorBase::refreshVisualTransformScale() {
+  FSP_TRACK(174);
+  setVisualTransformScale(Dir());
+}
 
 void ActorBase::setVisualTransformScale(float dir) {
+  FSP_TRACK(175, dir);
   if (!ActorModel || !ActorModel->VisualTransform) return;
   Vector3 scale = ActorModel->VisualTransform->localScale();
   scale.x = std::abs(scale.x) * dir;
@@ -178,11 +205,13 @@ Vector2 ActorBase::Position() const { return PvpDefine::GetVec2Safe(m_logicPosit
 void ActorBase::SetPosition(Vector2 position) { SetPositionFp(PvpDefine::GetFp2Unknown(position)); }
 
 void ActorBase::SetPostionVector3(Vector3 pos) {
+  FSP_TRACK(189, pos.x, pos.y, pos.z);
   m_logicPosition = PvpDefine::GetFp2Safe({pos.x, pos.y});
   gameObject()->transform().SetPosition(pos);
 }
 
 void ActorBase::SetPositionTeleport(Vector2 pos) {
+  FSP_TRACK(193, pos.x, pos.y);
   SetPosition(pos);
   Renderer()->OnTeleport();
 }
@@ -194,11 +223,20 @@ void ActorBase::SetScale(Fp scale) {
   ActorModel->VisualTransform->SetLocalScale({size * Dir(), size, size});
 }
 
-void ActorBase::ChangeSceneCollideSize(Fp2 size) { SceneCollideSize = size; }
+void ActorBase::ChangeSceneCollideSize(Fp2 size) {
+  FSP_TRACK(144, size);
+  SceneCollideSize = size;
+}
 
-void ActorBase::ChangeSceneColliderSize(Fp2 size) { SceneCollideSize = size; }
+void ActorBase::ChangeSceneColliderSize(Fp2 size) {
+  FSP_TRACK(165, size);
+  SceneCollideSize = size;
+}
 
-void ActorBase::ChangeDefaultSceneCollideSize(Fp2 size) { DefaultSceneCollideSize = size; }
+void ActorBase::ChangeDefaultSceneCollideSize(Fp2 size) {
+  FSP_TRACK(145, size);
+  DefaultSceneCollideSize = size;
+}
 
 RectFp ActorBase::GlobalSceneColliderRect() const {
   return {m_logicPosition.x - SceneCollideSize.x * Fp::Point5, m_logicPosition.y, SceneCollideSize.x,
@@ -210,6 +248,7 @@ Fp2 ActorBase::TransformDirToGlobal(Fp2 localDir, ActorGetDirectionType dirType)
 }
 
 Fp2 ActorBase::TransformDirToLocal(Fp2 localDir, ActorGetDirectionType dirType) {
+  FSP_TRACK(180, localDir, static_cast<int32_t>(dirType));
   return ActorDir->TransformDirToLocal(localDir, dirType);
 }
 
@@ -218,6 +257,7 @@ Fp2 ActorBase::TransformPointToGlobal(Fp2 localPos, ActorGetDirectionType dirTyp
 }
 
 Fp2 ActorBase::TransformPointToLocal(Fp2 globalPos) {
+  FSP_TRACK(179, globalPos);
   return {(globalPos.x - m_logicPosition.x) * DirFp(), globalPos.y - m_logicPosition.y};
 }
 
@@ -227,18 +267,19 @@ Fp2 ActorBase::GetGlobalPosByBindPosType(ActorBindPos bindPos) {
     return TransformPointToGlobal({offset.x, offset.y + SceneCollideSize.y * Fp::Point5});
   }
   if (bindPos == ActorBindPos::Top) return {m_logicPosition.x, m_logicPosition.y + SceneCollideSize.y};
-  if (bindPos == ActorBindPos::Origin) return m_logicPosition;
-
-  const Ptr<BehitBox> body = BehitBoxMgr->GetFirstBehitBox();
+  const bool isTop = bindPos == ActorBindPos::BehitBoxTop, isBottom = bindPos == ActorBindPos::BehitBoxBottom;
+  const bool isOfBody = isTop || isBottom || bindPos == ActorBindPos::BehitBoxCenter;
+  const Ptr<BehitBox> body = isOfBody ? BehitBoxMgr->GetFirstBehitBox() : nullptr;
   if (!body) return m_logicPosition;
   Fp2 center, size;
   body->GetCenterAndSize(center, size);
-  if (bindPos == ActorBindPos::BehitBoxTop) center.y += size.y * Fp::Point5;
-  if (bindPos == ActorBindPos::BehitBoxBottom) center.y -= size.y * Fp::Point5;
+  if (isTop) center.y += size.y * Fp::Point5;
+  if (isBottom) center.y -= size.y * Fp::Point5;
   return center;
 }
 
 void ActorBase::AutoSetCollisionLayerMaskByActorResistance() {
+  FSP_TRACK(152);
   using Mask = LayerHelper::LayerMaskEx;
   int32_t solid = 0, ground = 0;
   if (!Attr->GetResistance(ActorAttrResistance::NoSolidCollision)) {
@@ -251,130 +292,36 @@ void ActorBase::AutoSetCollisionLayerMaskByActorResistance() {
 }
 
 bool ActorBase::IsAirMove() const {
+  FSP_TRACK(160);
   const Ptr<GameActionLogic> action = ActionMgr->CurrentAction;
   return ActorPosition->IsOffGround && action && action->Flyin == FlyinType::None;
 }
 
-// Its life
-
-// Components stay with a reused actor: they are made in its first life and cleared in the others.
-void ActorBase::InitPubComponents() {
-  static_cast<ActorLifeState&>(*this) = {};
-  DropAccumulated.clear();
-  refreshVisualTransformScale();
-  if (!Attr) Attr = MakeOwn<ActorAttrMgr>(this);
-  Attr->SetHPToMax();
-  if (!BehitBoxMgr) BehitBoxMgr = MakeOwn<ActorBehitBoxMgr>(this);
-  if (!ColliderBoxMgr) ColliderBoxMgr = MakeOwn<ActorActionColliderMgr>(this);
-  if (!AttackBoxMgr) AttackBoxMgr = MakeOwn<ActorAttackBoxManager>(this);
-  AttackBoxMgr->Clear();
-
-  const auto renew = [](auto& component, auto clear, auto make) {
-    if (component) clear(*component);
-    else component = make();
-  };
-  renew(ActorPosition, [](auto& c) { c.ClearAll(); }, [this] { return MakeOwn<zarn::ActorPosition>(this); });
-  renew(ActorBlackList, [](auto& c) { c.ClearAll(); }, [] { return MakeOwn<zarn::ActorBlackList>(); });
-  renew(MotionMgr, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorMotionMgr>(this); });
-  renew(ActorTimingCtrl, [](auto& c) { c.Reset(); }, [this] { return MakeOwn<ActorTiming>(this); });
-  renew(ActorDelayActions, [](auto& c) { c.Reset(); }, [this] { return MakeOwn<zarn::ActorDelayActions>(this); });
-  renew(TargetMgr, [](auto& c) { c.ClearAll(); }, [this] { return MakeOwn<ActorTargetMgr>(this); });
-  renew(ReplaceMgr, [](auto& c) { c.Clear(); }, [] { return MakeOwn<PlayerReplaceMgr>(); });
-  renew(ActionCountDown, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorCountDown>(this); });
-  renew(ActorBehitHistory, [](auto& c) { c.Clear(); }, [] { return MakeOwn<zarn::ActorBehitHistory>(); });
-  renew(BattleModuleManager, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorBattleModuleManager>(this); });
-  renew(FpValueHolder, [](auto& c) { c.Clear(); }, [] { return MakeOwn<ActionFpValueHolder>(); });
-  TagMgr->Clear();
-  if (ExtParams) ExtParams->Clear();
-  else ExtParams = MakeRef<ParamSet>();
-  if (!ActorModel) return;
-  if (ActorModel->EffectMgr) ActorModel->EffectMgr->StopAll(true);
-  else ActorModel->EffectMgr = MakeOwn<ActorEffectMgr>(this);
-}
-
-void ActorBase::initScript() {
-  if (ScriptMgr) ScriptMgr->Clear();
-  else ScriptMgr = MakeOwn<ActorScriptMgr>();
-  ScriptMgr->Init(this);
-}
-
-void ActorBase::DeactivateOnDeadEnd() {
-  if (ActiveState == ActorActivity::WaitDestroy) return;
-  ActiveState = ActorActivity::WaitDestroy;
-  ReleaseOnRecycle();
-}
-
-void ActorBase::DeactivateOnDeadEndOnForce() { DeactivateOnDeadEnd(); }
-
-// One step that fails must not leave the rest of a dead actor in the battle.
-void ActorBase::ReleaseOnRecycle() {
-  const auto guarded = [](auto&& step) {
-    try {
-      step();
-    } catch (...) {
-      Moxa::Debug::LogTool::LogException("Battle", std::current_exception());
-    }
-  };
-  if (BuffMgr) guarded([&] { BuffMgr->RemoveAllQuiet(); });
-  if (ScriptMgr) guarded([&] { ScriptMgr->Release(); });
-  if (EffectMgr()) guarded([&] { EffectMgr()->StopAll(false); });
-  if (AttackBoxMgr) guarded([&] { AttackBoxMgr->Clear(); });
-  if (FpValueHolder) FpValueHolder->Clear();
-  if (BehitBoxMgr) guarded([&] { BehitBoxMgr->DisableAll(); });
-  if (ColliderBoxMgr) guarded([&] { ColliderBoxMgr->DisableAll(); });
-  if (BattleModuleManager) guarded([&] { BattleModuleManager->Clear(); });
-  if (!ActorModel) return;
-  guarded([&] { ActorModel->ReleaseAudio(); });
-  ActorModel->gameObject().SetActive(false);
-}
-
-void ActorBase::ReleaseFinal() {
-  ReleaseOnRecycle();
-  if (BuffMgr) BuffMgr->ReleaseFinal();
-  BuffMgr = nullptr;
-}
-
-void ActorBase::SetLogicActive(bool active, bool stand) {
-  if (active == m_LogicActiveState) return;
-  if (active && stand && !Attr->IsHPZero()) ActionMgr->ChangeAction(ActionMgr->DefaultStandAction);
-  m_LogicActiveState = active;
-}
-
-bool ActorBase::SetRenderActive(bool active) {
-  if (active == m_RenderActiveState) return false;
-  m_RenderActiveState = active;
-  if (!ActorModel || !ActorModel->VisualTransform) return true;
-  GameObject& visual = ActorModel->VisualTransform->gameObject();
-  if (visual.activeSelf() == active) return true;
-  if (!active && EffectMgr()) EffectMgr()->StopAll(true);
-  visual.SetActive(active);
-  return true;
-}
-
-bool ActorBase::SetAudioActive(bool active) { return std::exchange(m_AudioActiveState, active) != active; }
-
 // Its frame
 
 void ActorBase::UpdateAll(DeltaTimeAndScale dt) {
+  FSP_TRACK(153, dt.m_DeltaTime);
   UpdateLogic(dt);
   UpdateVisual(dt);
 }
 
 void ActorBase::UpdateLogic(DeltaTimeAndScale dt) {
+  FSP_TRACK(154, dt.m_DeltaTime);
   if (CinemaControl) return;
   updateTiming(dt);
-  Time += dt.DeltaTime();
+  Time += dt.m_DeltaTime;
   const ActionContextScope context(this);
-  if (ActionMgr) ActionMgr->Update(dt);
-  ColliderBoxMgr->UpdateBoxs(dt.DeltaTime());
-  TargetMgr->DoUpdate(dt.DeltaTime());
-  BattleModuleManager->Update(dt);
-  ActionCountDown->DoUpdate(ActorTimingCtrl->Output.ActionTime.DeltaTime());
-  ActorBehitHistory->DoUpdate(dt.DeltaTime());
-  ActorDelayActions->UpdateDelayedFunction(dt.DeltaTime());
+  ActionMgr->Update(dt);
+  if (ColliderBoxMgr) ColliderBoxMgr->UpdateBoxs(dt.m_DeltaTime);
+  if (TargetMgr) TargetMgr->DoUpdate(dt.m_DeltaTime);
+  if (BattleModuleManager) BattleModuleManager->Update(dt);
+  ActionCountDown->DoUpdate(ActorTimingCtrl->Output.ActionTime.m_DeltaTime);
+  ActorBehitHistory->DoUpdate(dt.m_DeltaTime);
+  ActorDelayActions->UpdateDelayedFunction(dt.m_DeltaTime);
 }
 
 void ActorBase::updateTiming(DeltaTimeAndScale dt) {
+  FSP_TRACK(185, dt.m_DeltaTime);
   ++TickCount;
   Fp actionScale = Fp::One;
   if (ActionMgr && ActionMgr->CurrentAction) {
@@ -387,11 +334,15 @@ void ActorBase::updateTiming(DeltaTimeAndScale dt) {
                                 buffs.PassiveActTimeRatioModify, buffs.PassiveMotionTimeRatioModify);
 }
 
-bool ActorBase::IsSkipPhysical() const { return PhysicalDelay >= 2 && TickCount % PhysicalDelay == 0; }
+bool ActorBase::IsSkipPhysical() const {
+  FSP_TRACK(186);
+  return PhysicalDelay >= 2 && TickCount % PhysicalDelay == 0;
+}
 
 // Hits
 
 bool ActorBase::IsLockableTargetBy(Ptr<ActorBase> srcActor) {
+  FSP_TRACK(161, srcActor);
   const bool isArena = PvpDefine::IsPVPGameMode();
   if (isArena && srcActor->BaseID() == PvpDefine::ExitID) return true;
   if (Attr->IsHPZero()) return false;
@@ -403,52 +354,74 @@ bool ActorBase::IsLockableTargetBy(Ptr<ActorBase> srcActor) {
   return GrassID == 0 || GrassID == srcActor->GrassID;
 }
 
-Fp ActorBase::DealDamage(ActorHpLoss) { return {}; }
+Fp ActorBase::DealDamage(ActorHpLoss hpLoss) {
+  FSP_TRACK(163, hpLoss.Attacker, hpLoss.HPDelta);
+  return {};
+}
 
 Fp ActorBase::DealDamageSimple(Ptr<ActorBase> Attacker, Fp HPDelta, EAttrElementType Element) {
-  NOT_BUILT("BattleStatistic.OnActorDamage");
-  return DealDamage({Attacker, PlayerHPChangeReason::Hit, HPDelta, Element});
+  FSP_TRACK(164, Attacker, HPDelta, static_cast<int32_t>(Element));
+  const ActorHpLoss loss{Attacker, PlayerHPChangeReason::Hit, HPDelta, Element};
+  BattleBase::Cur->Statistics->OnActorDamage(AsPlayer(), loss);
+  return DealDamage(loss);
 }
 
 void ActorBase::NotifyInteract(Ptr<ActorHitResult> hitResult) {
+  FSP_TRACK(166);
   if (OnInteract) OnInteract(hitResult);
 }
 
+Fp ActorBase::GetArmorType() {
+  FSP_TRACK(176);
+  return {};
+}
+
+bool ActorBase::IsAttackable() {
+  FSP_TRACK(177);
+  return true;
+}
+
+int32_t ActorBase::GetInvincipalLevel() {
+  FSP_TRACK(178);
+  return 0;
+}
+
+bool ActorBase::OnBattleDamageBeHitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage calcStage) {
+  FSP_TRACK(184, static_cast<int32_t>(calcStage));
+  return false;
+}
+
+void ActorBase::OnBuffUpdate(Ptr<Buff>) { FSP_TRACK(182); }
+
+void ActorBase::OnBuffRemove(const std::string&) { FSP_TRACK(183); }
+
 // Its actions
 
-void ActorBase::OnActionChangeEmpty(Ptr<GameActionLogic>) { ActionMgr->ChangeAction(ActionMgr->DefaultStandAction); }
+void ActorBase::OnActionChangeEmpty(Ptr<GameActionLogic> actionLogic) {
+  FSP_TRACK(168, actionLogic);
+  ActionMgr->ChangeAction(ActionMgr->DefaultStandAction);
+}
 
 void ActorBase::OnActionChangeToDestroy() {
+  FSP_TRACK(169);
   if (Logger) Logger->Log({}, "ActionChangeToDestroy");
 }
 
-void ActorBase::OnActionExit(Ptr<GameActionLogic>) {
+void ActorBase::OnActionExit(Ptr<GameActionLogic> actionOld) {
+  FSP_TRACK(170, actionOld);
   if (ActorBehitHistory) ActorBehitHistory->HitCountInAction = 0;
 }
 
 void ActorBase::OnActionChanged(Ptr<GameActionLogic> actionOld, Ptr<GameActionLogic> actionCur) {
-  const auto name = [](Ptr<GameActionLogic> action) { return action ? action->Name : std::string(); };
-  if (Logger) Logger->Log("ActionChanged", name(actionOld) + " -> " + name(actionCur));
+  FSP_TRACK(171, actionCur);
+  if (Logger) Logger->Log("ActionChanged", NameOf(actionOld) + " -> " + NameOf(actionCur));
   AttackBoxMgr->Clear();
   MotionMgr->OnActionChanged();
 }
 
 void ActorBase::OnNewActionStartUpdate(Ptr<GameActionLogic> actionLast, Ptr<GameActionLogic> actionCur) {
-  if (EffectMgr()) EffectMgr()->OnNewActionUpdated(actionLast ? actionLast->Name : std::string(), actionCur->Name);
+  FSP_TRACK(172, actionCur);
+  if (EffectMgr()) EffectMgr()->OnNewActionUpdated(NameOf(actionLast), NameOf(actionCur));
 }
-
-// Near death in an arena
-
-void ActorBase::SetNearDeath(bool) { ThrowNotBuilt("ActorBase.SetNearDeath"); }
-
-void ActorBase::UpdateNearDeath(Fp) {
-  if (nearDeath) NOT_BUILT("ActorBase.UpdateNearDeath");
-}
-
-float ActorBase::GetReviveInteractTime(Fp time) const {
-  return PvpDefine::GetFloatSafe(time) * (1 - ReviveInteractRate);
-}
-
-float ActorBase::GetOpenInteractTime(float time) const { return (1 - OpenInteractRate) * time; }
 
 }  // namespace zarn

@@ -150,8 +150,8 @@ class ActorBase : public Object, public ActorLifeState {
   PROPERTY bool RenderActiveState() const { return m_RenderActiveState; }
   PROPERTY bool RenderActiveStateLocked() const { return m_RenderActiveStateLocked; }
   PROPERTY bool AudioActiveState() const { return m_AudioActiveState; }
-  void SetRenderActiveLock(bool locked) { m_RenderActiveStateLocked = locked; }
-  void SetLogicAlpha(float val) { LogicAlpha = val; }
+  void SetRenderActiveLock(bool locked);
+  void SetLogicAlpha(float val);
   void SetGrassAlpha(float val) { GrassAlpha = val; }
 
   int32_t PlayAudio(const std::string& audioCue);
@@ -167,10 +167,10 @@ class ActorBase : public Object, public ActorLifeState {
 
   bool IsAirMove() const;
   void ChangeFaction(int32_t fac);
-  void OnBuffUpdate(Ptr<Buff>) {}
-  void OnBuffRemove(const std::string&) {}
-  void BindGameObjectForServer(Ptr<GameObject>) {}
-  void DoDrawGizmos() {}
+  void OnBuffUpdate(Ptr<Buff> bf);
+  void OnBuffRemove(const std::string& idx);
+  void BindGameObjectForServer(Ptr<GameObject> go);
+  void DoDrawGizmos();
 
   void SetNearDeath(bool val);
   void UpdateNearDeath(Fp dt);
@@ -202,9 +202,9 @@ class ActorBase : public Object, public ActorLifeState {
   virtual void OnActionChanged(Ptr<GameActionLogic> actionOld, Ptr<GameActionLogic> actionCur);
   virtual void OnNewActionStartUpdate(Ptr<GameActionLogic> actionLast, Ptr<GameActionLogic> actionCur);
   virtual void OnDirChanged(Fp oldDir, Fp newDir);
-  virtual Fp GetArmorType() { return {}; }
-  virtual bool IsAttackable() { return true; }
-  virtual int32_t GetInvincipalLevel() { return 0; }
+  virtual Fp GetArmorType();
+  virtual bool IsAttackable();
+  virtual int32_t GetInvincipalLevel();
   virtual void OnHPZero(bool, bool, Ptr<ActorBase>) {}
   virtual Fp2 TransformPointToGlobal(Fp2 localPos, ActorGetDirectionType dirType = ActorGetDirectionType::Default);
   virtual Fp2 TransformPointToLocal(Fp2 globalPos);
@@ -214,7 +214,7 @@ class ActorBase : public Object, public ActorLifeState {
   virtual void SetRendererRotation(Fp rot) NAMED("SetRendererRotation");
   virtual void BuffChangedPostRefresh() {}
   virtual void NotifyHitWallOrGround(RaycastHit2DWarp, Fp2) {}
-  virtual bool OnBattleDamageBeHitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage) { return false; }
+  virtual bool OnBattleDamageBeHitCalcStage(Ptr<ActorHitResult> hitRes, PlayerHitResultCalcStage calcStage);
   virtual void OnBattleDamageHitCalcStage(Ptr<ActorHitResult>, PlayerHitResultCalcStage) {}
   virtual void SetLogicActive(bool active, bool stand);
   virtual bool SetRenderActive(bool active);

@@ -5,13 +5,17 @@
 
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/game_action_logic.h"
-#include "app/battle/actor/actor_base.h"
-#include "app/battle/actor/actor_hit_hooks.h"
+#include "app/battle/action/trace_actor.h"
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
 #include "app/battle/actor/hit_box.h"
-#include "math/trace/fsp_debuger.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_damage.h"
+#include "app/battle/player/player_obj.h"
+#include "app/battle/player/player_skill.h"
+#include "config/xlsx_fixed_point/skill_activate.h"
+#include "config/xlsx_fixed_point/skill_damage.h"
 
 namespace zarn {
 namespace {
@@ -28,124 +32,204 @@ void Switch(BehitBox& box, bool isOn) {
   box.SetBox2DActive(isOn);
 }
 
-void PlaceAs(BehitBox& box, ActorBase& actor, const LogicBoxProto& shape) {
-  const Fp2 scale(actor.Scale());
-  box.UpdatePosAndSize(actor.TransformPointToGlobal((shape.Min + shape.Max) * Fp2(Fp::Point5) * scale),
-                       (shape.Max - shape.Min) * scale, Fp::Zero);
-}
-
-void AddBoxes(ActorBehitBoxMgr& mgr, size_t wanted) {
-  if (mgr.BehitBoxList.size() >= wanted || !mgr.Owner->gameObject()) return;
-  if (!mgr.m_folder) {
-    mgr.m_folder = &GameObject::Create("BehitBoxs", &mgr.Owner->gameObject()->transform())->transform();
-  }
-  while (mgr.BehitBoxList.size() < wanted) {
-    const Ptr<BehitBox> box = ActorResourceManager::Instance()->CreateStandaloneBehitBox();
-    box->transform().SetParent(mgr.m_folder, false);
-    box->Index = mgr.BehitBoxList.Count();
-    box->Init(mgr.Owner, BodyCenter(*mgr.Owner), mgr.Owner->DefaultBehitBoxSize, bodyLayer);
-    mgr.BehitBoxList.push_back(box);
-  }
-}
-
 // By what hits with the same id count as the same one.
-struct RepeatKey {
-  Ptr<ActorBase> attacker;
-  std::string action;
+std::pair<Ptr<ActorBase>, std::string> RepeatKey(ActorBase& attacker, const std::string& casterAction,
+                                                 PreventHitBoxHitByIdType type) {
+  switch (type) {
+    case PreventHitBoxHitByIdType::IdCasterCasterAction: return {attacker.RootCaster(), casterAction};
+    case PreventHitBoxHitByIdType::IdCaster: return {attacker.RootCaster(), {}};
+    case PreventHitBoxHitByIdType::IdCasterAttackerAction:
+      return {attacker.RootCaster(), attacker.ActionMgr->CurrentActionName()};
+    case PreventHitBoxHitByIdType::Id: break;
+  }
+  return {};
+}
+
+void TellInteraction(ActorBase& attacker, ActorBase& victim, const BehitCollisionItem& contact) {
+  const Ref<ActorHitResult> result = ActorHitResult::New();
+  result->Reset();
+  result->Attacker = &attacker;
+  result->Target = &victim;
+  result->HitData = contact.HBox->Src.Conf;
+  result->AttackBox = contact.HBox;
+  result->BehitBox = contact.BHBox;
+  BattleDamage::calcAttackFace(*result);
+  BattleDamage::calcPushSpeed(*result);
+  contact.BHBox->Owner->NotifyInteract(result);
+  result->Recycle();
+}
+
+// By what a hit is priced
+struct DamageInputs {
+  Ref<SkillActivateFixedPointWrap> activate;
+  Ref<SkillDamageFixedPointWrap> damage;
+  Fp scale = 1;
 };
 
-RepeatKey KeyOf(ActorBase& attacker, PreventHitBoxHitByIdType type) {
-  if (type == PreventHitBoxHitByIdType::Id) return {};
-  if (type == PreventHitBoxHitByIdType::IdCaster) return {attacker.RootCaster(), {}};
-  const Ptr<BulletObj> bullet = attacker.AsBullet();
-  const bool isOfCaster = bullet && type == PreventHitBoxHitByIdType::IdCasterCasterAction;
-  return {attacker.RootCaster(), isOfCaster ? bullet->Ssss.CasterAction : attacker.ActionMgr->CurrentActionName()};
-}
-
-bool HasOneOf(const ActorBase& actor, const List<std::string>& tags) {
-  return std::any_of(tags.begin(), tags.end(), [&](const std::string& tag) { return actor.TagMgr->HasTag(tag); });
-}
-
-// How many more hits the attacker's action may land.
-bool IsUsedUp(const ActorBase& attacker) {
-  const Ptr<GameActionLogic> action = attacker.ActionMgr->CurrentAction;
-  return action && attacker.ActorBehitHistory->HitCountInAction >= action->ActionMaxHitCount;
-}
-
-void ProcessContact(ActorBase& victim, const BehitCollisionItem& contact) {
-  const Ptr<HitBox> attack = contact.HBox;
-  // The attack may have ended since, and its box may serve another one.
-  if (!attack || !contact.BHBox || attack->UniqueId != contact.HitBoxId || !attack->Attacker) return;
-  const Ref<ActionHitData> hit = attack->Src.Conf;
-  const Ptr<ActorBase> attacker = attack->Attacker;
-  if (!hit || !attacker->ActionMgr || !attacker->ActorBehitHistory || attack->HasHistory(&victim)) return;
-  attack->AddHistory(&victim);
-  if (HasOneOf(victim, hit->ExcludeTags) || IsUsedUp(*attacker)) return;
-
-  const bool isLimited = hit->PreventHitBySameBoxIdDuration > Fp::Zero && !hit->Id.empty() && victim.ActorBehitHistory;
-  const RepeatKey key = isLimited ? KeyOf(*attacker, hit->PreventHitBySameBoxType) : RepeatKey();
-  if (isLimited && !victim.ActorBehitHistory->CheckCanHit(key.attacker, key.action, hit->Id)) return;
-  if (!ActorHitHooks::Land || !ActorHitHooks::Land(attacker, &victim, attack, contact.BHBox)) return;
-
-  ++attacker->ActorBehitHistory->HitCountInAction;
-  if (!isLimited) return;
-  const ActionContextScope context(attacker->RootCaster());
-  const int32_t most = hit->PreventHitBySameBoxIdMaxTimesEx.Evaluate();
-  victim.ActorBehitHistory->AddBehitIdRec(key.attacker, key.action, hit->Id, hit->PreventHitBySameBoxIdDuration, most);
+DamageInputs InputsOf(ActorBase& attacker, const std::string& casterAction) {
+  DamageInputs inputs;
+  const auto priceOf = [&](const std::string& action) {
+    XlsxFixedPoint::Xlsx::SkillDamageFixedPoint().TryGet(static_cast<uint32_t>(attacker.BaseID()), action, inputs.damage);
+  };
+  if (const Ptr<BulletObj> bullet = attacker.AsBullet()) {
+    priceOf(bullet->ActionMgr->CurrentActionName());
+    inputs.activate = bullet->Ssss.SkillActivate;
+    inputs.scale = bullet->DamageScale;
+    if (bullet->BuffMgr) inputs.scale *= Fp::One + bullet->BuffMgr->BuffAttr.BulletDamageScaleRChange;
+  } else if (const Ptr<PlayerObj> player = attacker.AsPlayer()) {
+    priceOf(casterAction);
+    if (const Ptr<PlayerSkill> skill = player->LastSkill()) inputs.activate = skill->SkillActivate;
+  }
+  return inputs;
 }
 
 }  // namespace
 
+ActorBehitBoxMgr::ActorBehitBoxMgr(Ptr<ActorBase> owner) : Owner(owner) { FSP_TRACK(194, owner); }
+
 void ActorBehitBoxMgr::Init() {
-  if (BehitBoxList.empty()) AddBoxes(*this, 1);
-  m_ListCollisionInCurFrame.clear();
+  FSP_TRACK(195);
+  if (BehitBoxList.empty()) tryCreateBox(1);
   RefreshHitBoxs();
+  m_ListCollisionInCurFrame.clear();
 }
 
-void ActorBehitBoxMgr::RefreshHitBoxs() {
-  if (!Owner || !Owner->ActionMgr || BehitBoxList.empty()) return;
-  const auto& replaced = Owner->ActionMgr->Attr.OverrideBehitBoxs;
-  size_t wanted = 1;
-  while (wanted < replaced.size() && replaced[wanted]) ++wanted;
-  AddBoxes(*this, wanted);
-
-  for (size_t i = 0; i < BehitBoxList.size(); ++i) {
-    const Ptr<ActionBehitBox> override = i < replaced.size() ? replaced[i] : nullptr;
-    const bool isOn = i == 0 ? m_behitBoxEnabled : static_cast<bool>(override);
-    Switch(*BehitBoxList[i], isOn);
-    if (!isOn) continue;
-    if (override) PlaceAs(*BehitBoxList[i], *Owner, *override->Box);
-    else BehitBoxList[i]->UpdatePosAndSize(BodyCenter(*Owner), Owner->DefaultBehitBoxSize, Fp::Zero);
+void ActorBehitBoxMgr::tryCreateBox(int32_t count) {
+  FSP_TRACK(197, count);
+  const Ptr<GameObject> object = Owner->gameObject();
+  if (!object) return;  // who isn't seen has no place in the engine's physics
+  if (!m_folder) m_folder = object->transform().Find("BehitBoxs");
+  if (!m_folder) m_folder = &GameObject::Create("BehitBoxs", &object->transform())->transform();
+  while (BehitBoxList.Count() < count) {
+    const Ptr<BehitBox> box = ActorResourceManager::Instance()->CreateStandaloneBehitBox();
+    box->transform().SetParent(m_folder, false);
+    box->Index = BehitBoxList.Count();
+    box->Init(Owner, BodyCenter(*Owner), Owner->DefaultBehitBoxSize, bodyLayer);
+    BehitBoxList.push_back(box);
   }
 }
 
-void ActorBehitBoxMgr::SetEnableBoxs(bool enabled) { m_behitBoxEnabled = enabled; }
+void ActorBehitBoxMgr::RefreshHitBoxs() {
+  FSP_TRACK(198);
+  if (!Owner || !Owner->ActionMgr) return;
+  refreshBox0();
+  refreshExtraBoxs();
+}
+
+void ActorBehitBoxMgr::refreshBox0() {
+  FSP_TRACK(199);
+  if (BehitBoxList.empty()) return;
+  BehitBox& body = *BehitBoxList[0];
+  Switch(body, m_behitBoxEnabled);
+  if (!m_behitBoxEnabled) return;
+  if (const Ptr<ActionBehitBox> shape = Owner->ActionMgr->Attr.OverrideBehitBoxs[0]) PlaceAs(body, *shape);
+  else body.UpdatePosAndSize(BodyCenter(*Owner), Owner->DefaultBehitBoxSize, Fp::Zero);
+}
+
+void ActorBehitBoxMgr::refreshExtraBoxs() {
+  FSP_TRACK(200);
+  const auto& shapes = Owner->ActionMgr->Attr.OverrideBehitBoxs;
+  const auto gap = std::find_if(shapes.begin(), shapes.end(), [](const auto& shape) { return !shape; });
+  tryCreateBox(static_cast<int32_t>(gap - shapes.begin()));
+  for (size_t i = 1; i < std::min(BehitBoxList.size(), shapes.size()); ++i) {
+    Switch(*BehitBoxList[i], static_cast<bool>(shapes[i]));
+    if (shapes[i]) PlaceAs(*BehitBoxList[i], *shapes[i]);
+  }
+}
+
+void ActorBehitBoxMgr::PlaceAs(BehitBox& box, const ActionBehitBox& shape) {
+  const Fp2 scale(Owner->ActorSettings->Scale), min = shape.Box->Min * scale, max = shape.Box->Max * scale;
+  box.UpdatePosAndSize(Owner->TransformPointToGlobal((min + max) * Fp2(Fp::Point5)), max - min, Fp::Zero);
+}
+
+void ActorBehitBoxMgr::SetEnableBoxs(bool enabled) {
+  FSP_TRACK(196, enabled);
+  m_behitBoxEnabled = enabled;
+}
 
 void ActorBehitBoxMgr::DisableAll() {
+  FSP_TRACK(201);
   for (const Ptr<BehitBox>& box : BehitBoxList) {
     if (box) Switch(*box, false);
   }
 }
 
 Ptr<BehitBox> ActorBehitBoxMgr::GetFirstBehitBox() const {
+  FSP_TRACK(205);
   return BehitBoxList.empty() ? nullptr : BehitBoxList.front();
 }
 
 void ActorBehitBoxMgr::AddBehitCollision(Ptr<HitBox> hitBox, Ptr<BehitBox> behitBox) {
+  FSP_TRACK(202);
   m_ListCollisionInCurFrame.push_back({.BHBox = behitBox, .HBox = hitBox, .HitBoxId = hitBox->UniqueId});
 }
 
 void ActorBehitBoxMgr::ProcBehitCollisionInFrame(Fp) {
   if (m_ListCollisionInCurFrame.empty()) return;
-  // A hit may start attacks and end actors, so the list is free again before the first one lands.
-  List<BehitCollisionItem> contacts = std::exchange(m_ListCollisionInCurFrame, {});
-  std::stable_sort(contacts.begin(), contacts.end(), [](const BehitCollisionItem& a, const BehitCollisionItem& b) {
-    return a.BHBox->Index < b.BHBox->Index;
-  });
-  for (const BehitCollisionItem& contact : contacts) ProcessContact(*Owner, contact);
+  sortBehitCollisions();
+  // A hit may end its victim and start it anew, which empties the list.
+  for (size_t i = 0; i < m_ListCollisionInCurFrame.size(); ++i) {
+    procOneBehitCol(BehitCollisionItem(m_ListCollisionInCurFrame[i]));
+  }
+  m_ListCollisionInCurFrame.clear();
 }
 
-void ActorBehitBoxMgr::OnDrawGizmos() {}
+// The body first. Which of two contacts of the same box comes first is part of a battle's state, so the steps of
+// the sorting must stay as they are.
+void ActorBehitBoxMgr::sortBehitCollisions() {
+  FSP_TRACK(203);
+  List<BehitCollisionItem>& contacts = m_ListCollisionInCurFrame;
+  std::erase_if(contacts, [](const BehitCollisionItem& contact) { return !contact.BHBox; });
+  for (size_t i = 0; i + 1 < contacts.size(); ++i) {
+    for (size_t j = i + 1; j < contacts.size(); ++j) {
+      if (contacts[j].BHBox->Index < contacts[i].BHBox->Index) std::swap(contacts[i], contacts[j]);
+    }
+  }
+}
+
+void ActorBehitBoxMgr::procOneBehitCol(const BehitCollisionItem& contact) {
+  FSP_TRACK(204);
+  const Ptr<HitBox> box = contact.HBox;
+  // The attack may have ended since, and its box may serve another one.
+  if (!box || !contact.BHBox || box->UniqueId != contact.HitBoxId) return;
+  const Ref<ActionHitData> hit = box->Src.Conf;
+  const Ptr<ActorBase> attacker = box->Attacker, victim = Owner;
+  if (!hit || !attacker || !attacker->ActionMgr || !contact.BHBox->Owner || box->HasHistory(victim)) return;
+  box->AddHistory(victim);
+  if (victim->TagMgr) {
+    const auto hasTag = [&](const std::string& tag) { return victim->TagMgr->HasTag(tag); };
+    if (std::any_of(hit->ExcludeTags.begin(), hit->ExcludeTags.end(), hasTag)) return;
+    if (hasTag("InteractOnly")) return TellInteraction(*attacker, *victim, contact);
+  }
+
+  const Ptr<BulletObj> bullet = attacker->AsBullet();
+  const std::string casterAction = bullet ? bullet->Ssss.CasterAction : attacker->ActionMgr->CurrentActionName();
+  const Ptr<GameActionLogic> action = attacker->ActionMgr->CurrentAction;
+  if (!attacker->ActorBehitHistory) return;
+  if (action && attacker->ActorBehitHistory->HitCountInAction >= action->ActionMaxHitCount) return;
+
+  const bool isLimited = hit->PreventHitBySameBoxIdDuration > Fp::Zero && !hit->Id.empty() && victim->ActorBehitHistory;
+  const auto [keyAttacker, keyAction] = RepeatKey(*attacker, casterAction, hit->PreventHitBySameBoxType);
+  if (isLimited && !victim->ActorBehitHistory->CheckCanHit(keyAttacker, keyAction, hit->Id)) return;
+
+  const DamageInputs inputs = InputsOf(*attacker, casterAction);
+  if (!BattleDamage::ActorHitActor(attacker, victim, hit, box, contact.BHBox, inputs.activate, inputs.damage,
+                                   inputs.scale)) {
+    return;
+  }
+  ++attacker->ActorBehitHistory->HitCountInAction;
+  if (!isLimited) return;
+  const ActionContextScope context(attacker->RootCaster());
+  const int32_t most = hit->PreventHitBySameBoxIdMaxTimesEx.Evaluate();
+  victim->ActorBehitHistory->AddBehitIdRec(keyAttacker, keyAction, hit->Id, hit->PreventHitBySameBoxIdDuration, most);
+}
+
+void ActorBehitBoxMgr::OnDrawGizmos() { FSP_TRACK(206); }
+
+void ActorBlackList::ClearAll() {
+  FSP_TRACK(212);
+  HitBlackList.clear();
+}
 
 bool ActorBehitHistory::CheckCanHit(Ptr<ActorBase> attacker, const std::string& attackerAction,
                                     const std::string& id) const {
@@ -161,7 +245,7 @@ void ActorBehitHistory::AddBehitIdRec(Ptr<ActorBase> attacker, const std::string
                                       const std::string& id, Fp time, int32_t maxTimes) {
   FSP_TRACK(209, time, maxTimes);
   for (BehitRecWTime& rec : m_list) {
-    if (rec.Attacker != attacker || rec.Id != id || rec.AttackerAction != attackerAction) continue;
+    if (rec.Id != id || rec.AttackerAction != attackerAction) continue;
     ++rec.BehitTimes;
     return;
   }

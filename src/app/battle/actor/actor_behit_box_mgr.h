@@ -7,7 +7,7 @@
 
 namespace zarn {
 
-// The boxes in which an actor can be hit. The first is its body.
+// The boxes in which an actor can be hit. The first is its body, the others are there while its action wants them.
 class ActorBehitBoxMgr : public Object {
  public:
   Ptr<ActorBase> Owner;
@@ -16,15 +16,23 @@ class ActorBehitBoxMgr : public Object {
   bool m_behitBoxEnabled = true;
   List<BehitCollisionItem> m_ListCollisionInCurFrame;
 
-  explicit ActorBehitBoxMgr(Ptr<ActorBase> owner) : Owner(owner) {}
+  explicit ActorBehitBoxMgr(Ptr<ActorBase> owner);
   void Init();
   void RefreshHitBoxs();
-  void SetEnableBoxs(bool enabled);  // as of the next refresh
+  void SetEnableBoxs(bool enabled);  // the body alone, as of the next refresh
   void DisableAll();
   Ptr<BehitBox> GetFirstBehitBox() const;
   void AddBehitCollision(Ptr<HitBox> hitBox, Ptr<BehitBox> behitBox);
   void ProcBehitCollisionInFrame(Fp deltaTime);  // after the step of the physics that gathered them
   void OnDrawGizmos();
+
+ private:
+  void tryCreateBox(int32_t count);
+  void refreshBox0();
+  void refreshExtraBoxs();
+  void PlaceAs(BehitBox& box, const ActionBehitBox& shape);
+  void sortBehitCollisions();
+  void procOneBehitCol(const BehitCollisionItem& contact);
 };
 
 // Hits that an actor has taken, for those that count only so often.
@@ -45,7 +53,7 @@ class ActorBlackList : public Object {
  public:
   List<Ptr<ActorBase>> HitBlackList;  // whom the actor doesn't hit
 
-  void ClearAll() { HitBlackList.clear(); }
+  void ClearAll();
 };
 
 }  // namespace zarn

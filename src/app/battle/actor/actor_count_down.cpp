@@ -1,11 +1,11 @@
 #include "app/battle/actor/actor_count_down.h"
 
-#include "app/battle/actor/actor_base.h"
+#include "app/battle/action/trace_actor.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/player/player_skill.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "engine/core/format.h"
-#include "math/trace/fsp_debuger.h"
+#include "math/support/pvp_define.h"
 
 namespace zarn {
 namespace {
@@ -18,6 +18,13 @@ CountDownItem* Find(List<CountDownItem>& items, const std::string& id) {
 }
 
 }  // namespace
+
+std::string CountDownItem::ToString() const {
+  FSP_TRACK(213);
+  return Format("cd [{0}]={1:F3}", ID, PvpDefine::GetFloatSafe(Time));
+}
+
+ActorCountDown::ActorCountDown(Ptr<ActorBase> owner) : Owner(owner) { FSP_TRACK(214, owner); }
 
 void ActorCountDown::SetCountDown(const std::string& id, Fp time) {
   FSP_TRACK(217, time);
@@ -58,5 +65,7 @@ void ActorCountDown::Clear() {
   FSP_TRACK(215);
   m_list.clear();
 }
+
+void ActorCountDown::DebugDump(std::string&) { FSP_TRACK(221); }
 
 }  // namespace zarn

@@ -13,7 +13,7 @@ class ActorCountDown : public Object {
   Ptr<ActorBase> Owner;
   List<CountDownItem> m_list;  // each name once
 
-  explicit ActorCountDown(Ptr<ActorBase> owner) : Owner(owner) {}
+  explicit ActorCountDown(Ptr<ActorBase> owner);
   PROPERTY int32_t Count() const { return m_list.Count(); }
   CountDownItem operator[](int32_t index) const { return m_list[static_cast<size_t>(index)]; }
   void SetCountDown(const std::string& id, Fp time);
@@ -21,7 +21,7 @@ class ActorCountDown : public Object {
   Fp GetCountDown(const std::string& id) const;  // 0 when there is none
   void DoUpdate(Fp dt);
   void Clear();
-  void DebugDump(std::string&) {}
+  void DebugDump(std::string& sb);
 };
 
 }  // namespace zarn

@@ -13,9 +13,9 @@ namespace zarn {
 class ActorDamageModifyItem : public Object {
  public:
   ActorDamageModifyCondition Condition = ActorDamageModifyCondition::None;
-  List<std::string> ConditionMatches;
+  List<std::string> ConditionMatches;  // names of buffs, or of their tags
   ValueRange ConditionV;
-  List<int32_t> TriggerId4;
+  List<int32_t> TriggerId4;            // triggers that the player must have as well, without their last digit
   ActorDamageModifyMethod ModMethod = ActorDamageModifyMethod::None;
   Fp ModValue;
 
@@ -27,7 +27,7 @@ class ActorDamageModifyById : public Object {
  public:
   std::string Id;
   List<Ref<ActorDamageModifyItem>> Mods;
-  ActionScriptCall Call;
+  ActionScriptCall Call;  // whether any of them applies or not
 };
 
 class ActorDamageModifyAsset : public DataAsset {
@@ -39,17 +39,21 @@ class ActorDamageModifyAsset : public DataAsset {
 
 class ActorDamageModifyConfig : public Object {
  public:
+  HIDDEN OrderedMap<std::string, Ref<ActorDamageModifyById>> m_map;
+  HIDDEN static inline Ref<ActorDamageModifyConfig> s_Instance;
+
   PROPERTY static Ptr<ActorDamageModifyConfig> Instance();
   static void ClearCache();
   void ReloadConf();
   Ptr<ActorDamageModifyById> Find(const std::string& id) const;
-
-  HIDDEN OrderedMap<std::string, Ref<ActorDamageModifyById>> m_map;
 };
 
 struct ActorDamageModifyCalc {
   static void CalcDamageModifyResult(Ptr<ActorHitResult> hitRes, const std::string& id);
   static std::string DefaultBuffByTag(const std::string& tag);  // empty when there is none
+
+ private:
+  static bool checkModeReq(const ActorDamageModifyItem& item, ActorHitResult& hit, PlayerObj& caster);
 };
 
 }  // namespace zarn

@@ -5,24 +5,21 @@
 
 namespace zarn {
 
+class SonavoxAudio;
+
 // Sounds and script calls that an actor has put off.
 class ActorDelayActions : public Object {
  public:
-  struct DelayedAudio {
-    std::string Cue;
-    float Time = 0;
-  };
-
   Ptr<ActorBase> Owner;
-  List<DelayedAudio> m_delayedAudios;
+  List<Ref<SonavoxAudio>> m_delayedAudios;
   List<ScriptCallDelayed> m_delayedScriptCall;
 
-  explicit ActorDelayActions(Ptr<ActorBase> owner) : Owner(owner) {}
+  explicit ActorDelayActions(Ptr<ActorBase> owner);
   void Reset();
   void UpdateDelayedFunction(Fp dt);
   void AddDelayedAudio(float time, const std::string& cue);
   void AddDelayCall(Fp time, const std::string& call, const std::string& paramString);
-  void DebugDump(std::string&) {}
+  void DebugDump(std::string& sb);
 };
 
 }  // namespace zarn

@@ -2,6 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -15,13 +16,18 @@ void Add(List<ActorLog::Line>& lines, int32_t cate, const std::string& header, c
 
 }  // namespace
 
-void ActorLog::Log(const std::string& header, const std::string& text) { Add(Lines, 0, header, text); }
+void ActorLog::Log(const std::string& header, const std::string& text) {
+  FSP_TRACK(237);
+  Add(Lines, 0, header, text);
+}
 
 void ActorLog::LogMove(const std::string& text) {
+  FSP_TRACK(238);
   if (LogMoveEnable) Add(Lines, 1, {}, text);
 }
 
 std::string ActorLog::DumpToString(const List<int32_t>& cates) const {
+  FSP_TRACK(239);
   std::string text;
   for (const Line& line : Lines) {
     if (cates.empty() || cates.Contains(line.Cate)) {

@@ -118,6 +118,8 @@ bool ActorPosition::FeelsGravity() const {
   return !action || action->Flyin == FlyinType::None || action->Flyin == FlyinType::GNoDropEnd;
 }
 
+std::string ActorPosition::WayTo(Fp2 target) const { return Text(Position()) + ": to " + Text(target); }
+
 template <class Line> void ActorPosition::Log(const Line& line) const {
   if (ActorPositionUseLogger && Owner->Logger) Owner->Logger->LogMove(line());
 }
@@ -128,30 +130,34 @@ void ActorPosition::FrameStart(Fp deltaTime) {
   FSP_TRACK(2624, deltaTime);
   m_lastFramePos = Position();
   m_deltaMoveAccumulatedInCurFrame = {};
-  PushOutOfWalls();
+  overlapColliderRepell();
   IsOffGround = !HasFakeGround();
   if (IsOffGround) {
     CurrentCarryPlatform = nullptr;
-    if (m_gravitySpeed.y <= Fp::Zero) FindGround();
+    if (m_gravitySpeed.y <= Fp::Zero) checkOnGroundWithNoMove();
   }
   lastIsOffGround = IsOffGround;
   const bool drops = Owner->ActionMgr && Owner->ActionMgr->CurrentActionType() == ActionType::Drop;
   m_stepUpHeightCached = drops ? StepUpHeightWhenDrop : StepUpHeightDefault;
   Log([&] { return Format("Move:FrameStart offground={0}", IsOffGround); });
+  Log([&] {
+    const std::string action = Owner->ActionMgr ? Owner->ActionMgr->CurrentActionName() : std::string();
+    return Format("Move:FrameStart dt={0} Position={1} action={2}", deltaTime, Text(Position()), action);
+  });
 }
 
-void ActorPosition::PushOutOfWalls() {
+void ActorPosition::overlapColliderRepell() {
   if (IsSkipped(ActorPositionSkipFunctions::SkipOverlapCheck) || SceneSolidLayerMask == 0) return;
   FSP_TRACK(2623);
   const Fp2 size = Owner->SceneCollideSize, toCenter{0, size.y * Fp::Point5};
   BoxOverlapResolve resolve;
   const Fp2 center = Position() + toCenter;
   if (!PhysicsUtility::OverlapBoxAndResolve(center, size, Fp::Zero, SceneSolidLayerMask, resolve)) return;
+  Log([&] { return "Move:Col push:" + WayTo(resolve.PushDestPos - toCenter); });
   TeleportForce(resolve.PushDestPos - toCenter);
-  Log([&] { return "Move:Col push:" + Text(resolve.PushDestPos); });
 }
 
-void ActorPosition::FindGround() {
+void ActorPosition::checkOnGroundWithNoMove() {
   if (IsSkipped(ActorPositionSkipFunctions::SkipGrounCheck) || SceneSolidAndPassableLayerMask == 0) return;
   FSP_TRACK(2622);
   std::array<RaycastHit2DWarp, 5> hits;
@@ -177,30 +183,42 @@ void ActorPosition::Update(Fp deltaTime) {
   m_isOffGroundOnMainUpdate = IsOffGround;
   const Fp2 oldVelocity = m_gravitySpeed;
   const bool feelsGravity = FeelsGravity();
-  if (feelsGravity && (IsOffGround || m_gravitySpeed.y > Fp::Zero)) m_gravitySpeed.y += deltaTime * Gravity();
+  if (feelsGravity && (IsOffGround || m_gravitySpeed.y > Fp::Zero)) updateGravity(deltaTime);
   if (IsOffGround) m_LastFlyingVelocity = m_gravitySpeed;
 
   const Fp2 move = feelsGravity ? (m_gravitySpeed + oldVelocity) * Fp2(Fp::Point5) * Fp2(deltaTime)
                                 : m_gravitySpeed * Fp2(deltaTime);
-  if (IsAny(move)) AddMove(move);
+  if (IsAny(move)) {
+    Log([&] {
+      return "Move:AddMove move=" + Text(move) + ", oldgrav=" + Text(oldVelocity) + ", g=" + Text(m_gravitySpeed);
+    });
+    AddMove(move);
+  }
   if (IsAny(m_deltaMoveAccumulatedInCurFrame)) {
     ApplyRemainingMoveAccumulated(true);
-    if (!IsOffGround && !IsGhost()) KeepGroundMargin();
+    if (!IsOffGround && !IsGhost()) keepGroundMargin();
   } else if (!IsGhost() && !IsSkipped(ActorPositionSkipFunctions::SkipOverlapCheck)) {
-    m_isOffGroundOnMainUpdate = StepUpOrDown();
+    m_isOffGroundOnMainUpdate = tryStepUpOrDown(true, true);
   }
   if (HasFakeGround()) m_isOffGroundOnMainUpdate = false;
   if (deltaTime <= Fp::Zero) return;
 
-  if (m_isOffGroundOnMainUpdate || !feelsGravity) return SlowInAir(deltaTime);
+  if (m_isOffGroundOnMainUpdate || !feelsGravity) return updateAirFriction(deltaTime);
   if (m_gravitySpeed.y < Fp::Zero) {
     if (Owner->Logger) Owner->Logger->Log({}, Format("set m_LastTouchGroundVelocity {0}", m_gravitySpeed));
     m_gravitySpeed.y = 0;
   }
-  SlowOnGround(deltaTime);
+  updateGroundFriction(deltaTime);
 }
 
-Fp ActorPosition::Gravity() const {
+void ActorPosition::updateGravity(Fp deltaTime) {
+  FSP_TRACK(2719, deltaTime);
+  m_gravitySpeed.y += deltaTime * getGravity();
+  Log([&] { return "Move:m_gravitySpeed=" + Text(m_gravitySpeed); });
+}
+
+Fp ActorPosition::getGravity() const {
+  FSP_TRACK(2720);
   if (Owner->BuffMgr) {
     const PlayerBuffAttr& buffs = Owner->BuffMgr->BuffAttr;
     if (buffs.NoGravity) return {};
@@ -211,7 +229,7 @@ Fp ActorPosition::Gravity() const {
   return (hasOwn ? own->OverrideGravityValue : BattleDefine::GRAVITY) * GravityRatio;
 }
 
-void ActorPosition::SlowOnGround(Fp deltaTime) {
+void ActorPosition::updateGroundFriction(Fp deltaTime) {
   FSP_TRACK(2620, deltaTime);
   Fp friction = BattleDefine::FRICTION_X;
   if (Owner->ActionMgr) {
@@ -225,7 +243,7 @@ void ActorPosition::SlowOnGround(Fp deltaTime) {
   m_gravitySpeed.x = Slowed(m_gravitySpeed.x, friction * deltaTime);
 }
 
-void ActorPosition::SlowInAir(Fp deltaTime) {
+void ActorPosition::updateAirFriction(Fp deltaTime) {
   FSP_TRACK(2619, deltaTime);
   Fp2 drag;
   Fp damping = BattleDefine::AirFrictionFactor;
@@ -275,34 +293,34 @@ void ActorPosition::ApplyRemainingMoveAccumulated(bool autoApplyStepUpDown) {
   if (!isGhost && move.y > Fp::Zero) {
     m_isOffGroundOnMainUpdate = true;
     request.SetInit(move, height, stepUp, SceneSolidLayerMask);
-    Execute(request);
+    deltaMove(request);
   } else if (!isGhost && !IsSkipped(ActorPositionSkipFunctions::SkipStayOnGround)) {
     // Down with the feet alone, so that they land on what can be passed; aside with all that is above steps.
     if (move.y < Fp::Zero) {
       request.SetInit({0, move.y}, stepUp, 0, SceneSolidAndPassableLayerMask);
-      m_isOffGroundOnMainUpdate = MoveDown(request);
+      m_isOffGroundOnMainUpdate = moveDownAndTryStayOnGround(request);
     }
     if (move.x != Fp::Zero) {
       request.SetInit({move.x, 0}, height, stepUp, SceneSolidLayerMask);
-      Execute(request);
+      deltaMove(request);
     }
-    if (autoApplyStepUpDown && stepUp > Fp::Zero) m_isOffGroundOnMainUpdate = StepUpOrDown();
+    if (autoApplyStepUpDown && stepUp > Fp::Zero) m_isOffGroundOnMainUpdate = tryStepUpOrDown(true, true);
   } else {
     IsOffGround = true;
     request.SetInit(move, height, 0, SceneSolidLayerMask);
-    Execute(request);
+    deltaMove(request);
   }
   m_deltaMoveAccumulatedInCurFrame = {};
 }
 
-void ActorPosition::Execute(MoveRequest& request) {
+void ActorPosition::deltaMove(MoveRequest& request) {
   FSP_TRACK(2617);
   if (IsGhost()) return TeleportForce(Position() + request.TargetDelta);
-  Advance(request);
-  if (!request.Arrived()) Advance(request);  // along what it has met
+  deltaMoveOneIterate(request);
+  if (!request.Arrived()) deltaMoveOneIterate(request);  // along what it has met
 }
 
-void ActorPosition::Advance(MoveRequest& request) {
+void ActorPosition::deltaMoveOneIterate(MoveRequest& request) {
   FSP_TRACK(2616);
   if (request.Arrived()) {
     request.Remain = {};
@@ -316,19 +334,24 @@ void ActorPosition::Advance(MoveRequest& request) {
       PhysicsUtility::BoxCast(center, size, Fp::Zero, way, length + wallMargin, request.ColLayers);
   m_castResultCached = hit;
   if (!hit) {
+    Log([&] { return "Move:deltaMoveOneIterate:" + WayTo(Position() + request.Remain); });
     TeleportForce(Position() + request.Remain);
     request.Remain = {};
   } else if (hit.distance >= wallMargin) {
     const Fp2 done = way * Fp2(MathFp::min(length, hit.distance - wallMargin));
+    Log([&] { return "Move:deltaMoveOneIterate W slide:" + WayTo(Position() + done); });
     TeleportForce(Position() + done);
     request.Remain -= done;
     request.RemoveDeltaByNormal(hit.normal);
-    Log([&] { return "Move:deltaMoveOneIterate W slide:" + Text(request.Remain); });
     TellCollision(hit, true);
   } else if (MathFp::dot(hit.normal, way) > Fp::Zero) {  // it touches, but moves away
-    TeleportForce(Position() + way * Fp2(request.StepUpHeight));
+    const Fp2 to = Position() + way * Fp2(request.StepUpHeight);
+    Log([&] { return "Move:Reverse RayCol A:" + WayTo(to); });
+    TeleportForce(to);
   } else {
-    TeleportForce(Position() + hit.normal * Fp2(MathFp::max(wallMargin - hit.distance, Fp::Point001)));
+    const Fp2 to = Position() + hit.normal * Fp2(MathFp::max(wallMargin - hit.distance, Fp::Point001));
+    Log([&] { return "Move:Reverse RayCol B:" + WayTo(to); });
+    TeleportForce(to);
     request.RemoveDeltaByNormal(hit.normal);
   }
 }
@@ -347,18 +370,19 @@ RaycastHit2DWarp ActorPosition::CastFeet(Fp from, Fp length) {
                                                       length, SceneSolidAndPassableLayerMask);
 }
 
-bool ActorPosition::MoveDown(MoveRequest& request) {
+bool ActorPosition::moveDownAndTryStayOnGround(MoveRequest& request) {
   FSP_TRACK(2615);
-  Execute(request);
+  deltaMove(request);
   if (IsSkipped(ActorPositionSkipFunctions::SkipStayOnGround)) return false;
   const Fp height = m_stepUpHeightCached;
   const RaycastHit2DWarp hit = CastFeet(height, height + StepDownHeight);
   if (!hit) return true;
   const bool canStand = IsGround(hit.normal);
   if (canStand) {
-    TeleportForce(Position() + Fp2(0, height - hit.distance + wallMargin));
+    const Fp2 to = Position() + Fp2(0, height - hit.distance + wallMargin);
+    Log([&] { return "Move:Move down to ground dest=:" + WayTo(to); });
+    TeleportForce(to);
     request.Remain = {};
-    Log([&] { return "Move:Move down to ground dest=:" + Text(Position()); });
   } else {
     AddVelocity(hit.normal * Fp2(Fp::Point1));  // it slides off
   }
@@ -366,27 +390,33 @@ bool ActorPosition::MoveDown(MoveRequest& request) {
   return !canStand;
 }
 
-bool ActorPosition::StepUpOrDown() {
-  FSP_TRACK(2614, true, true);
+bool ActorPosition::tryStepUpOrDown(bool stepUp, bool stepDown) {
+  FSP_TRACK(2614, stepUp, stepDown);
   updateLastFlyingout = 0;
-  const Fp up = m_stepUpHeightCached;
-  const RaycastHit2DWarp hit = CastFeet(up, Fp::FastAdd(Fp::FastAdd(up, groundMargin), StepDownHeight));
+  const Fp up = stepUp ? m_stepUpHeightCached : Fp::Zero, below = stepDown ? StepDownHeight : Fp::Zero;
+  const RaycastHit2DWarp hit = CastFeet(up, Fp::FastAdd(Fp::FastAdd(up, groundMargin), below));
   lastFlyingOut = !hit;
   if (!hit) return true;
   const Fp change = Fp::FastAdd(Fp::FastSub(up, hit.distance), wallMargin);
   const bool isStep = Fp::FastAbs(change) > wallMargin;
-  if (isStep) TeleportForce(Position() + Fp2(0, change));
+  if (isStep) {
+    Log([&] { return "Move:Step U/D:" + WayTo(Position() + Fp2(0, change)); });
+    TeleportForce(Position() + Fp2(0, change));
+  }
   TellCollision(hit, isStep);
   return false;
 }
 
-void ActorPosition::KeepGroundMargin() {
+void ActorPosition::keepGroundMargin() {
   FSP_TRACK(2613);
   const Fp up = m_stepUpHeightCached;
   const RaycastHit2DWarp hit = CastFeet(up, up + groundMargin);
   if (!hit) return;
   const Fp change = up - hit.distance + groundMargin;
-  if (MathFp::abs(change) > Fp::Point01) TeleportForce(Position() + Fp2(0, change));
+  if (MathFp::abs(change) > Fp::Point01) {
+    Log([&] { return "Move:keepGroundMargin U/D:" + WayTo(Position() + Fp2(0, change)); });
+    TeleportForce(Position() + Fp2(0, change));
+  }
   TellCollision(hit, false);
 }
 
@@ -398,5 +428,7 @@ RaycastHit2DWarp ActorPosition::CheckCollideWithNoMove(Fp2 dirNormalized, Fp len
   return m_castResultCached = PhysicsUtility::BoxCast(center, {size.x, size.y - lifted}, Fp::Zero, dirNormalized, len,
                                                       lmask, defaultPhysics);
 }
+
+void ActorPosition::DebugDump(std::string&) { FSP_TRACK(2721); }
 
 }  // namespace zarn

@@ -75,29 +75,31 @@ class ActorPosition : public Object {
   PROPERTY Fp2 UnAppliedAccumulatedMoveInCurFrame() const { return m_deltaMoveAccumulatedInCurFrame; }
   PROPERTY Fp2 LastFlyingVelocity() const { return m_LastFlyingVelocity; }
   PROPERTY Fp2 Position() const;
-  void DebugDump(std::string&) {}
+  void DebugDump(std::string& sb);
 
  private:
   bool IsSkipped(ActorPositionSkipFunctions function) const;
   bool IsGhost() const;  // walls don't hold it
   bool HasFakeGround() const;
   bool FeelsGravity() const;
-  Fp Gravity() const;
+  Fp getGravity() const;
+  void updateGravity(Fp deltaTime);
   template <class Line> void Log(const Line& line) const;
+  std::string WayTo(Fp2 target) const;
 
-  void PushOutOfWalls();
-  void FindGround();
-  void SlowOnGround(Fp deltaTime);
-  void SlowInAir(Fp deltaTime);
+  void overlapColliderRepell();
+  void checkOnGroundWithNoMove();
+  void updateGroundFriction(Fp deltaTime);
+  void updateAirFriction(Fp deltaTime);
 
-  void Execute(MoveRequest& request);
-  void Advance(MoveRequest& request);
+  void deltaMove(MoveRequest& request);
+  void deltaMoveOneIterate(MoveRequest& request);
   void TellCollision(const RaycastHit2DWarp& hit, bool isHard);
   RaycastHit2DWarp CastFeet(Fp from, Fp length);
   // Both are true when there is no ground to stand on.
-  bool MoveDown(MoveRequest& request);
-  bool StepUpOrDown();
-  void KeepGroundMargin();
+  bool moveDownAndTryStayOnGround(MoveRequest& request);
+  bool tryStepUpOrDown(bool stepUp, bool stepDown);
+  void keepGroundMargin();
 };
 
 }  // namespace zarn

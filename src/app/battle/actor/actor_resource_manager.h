@@ -26,44 +26,56 @@ class ActorResourceManager : public Moxa::ShortTermSingleton<ActorResourceManage
   Ptr<PaletteAnimation> FallbackClip;  // in the place of missing ones
   UNSAVED Ref<ResourceRetainer> Retainer = MakeRef<ResourceRetainer>();
 
+  // ---- Assets
   static bool TryGetActionLogicGroup(const std::string& fileName, Ptr<ActionLogicGroup>& group);
   bool TryGetAnimation(const std::string& name, Ptr<PaletteAnimation>& animation);
   Ptr<PaletteAnimation> GetAnimation(const std::string& name);
-  Ptr<PaletteTextureFamily> LoadTextureFamily(const std::string& roleName, const std::string& familyName);
+  std::string GetAnimationRoleName(Ptr<ActionLogicGroup> group);
+  HIDDEN std::string GetAnimationRoleName(const std::string& logicName);
+  static Ptr<PaletteTextureFamily> LoadTextureFamily(const std::string& roleName, const std::string& familyName);
+  static void WarmupPaletteTextureGroup(const std::string& logicName, const std::string& groupName,
+                                        const std::string& skin);
+  static std::string GetReplacedEffectName(const std::string& effectName, const std::string& subPath);
+  static bool CheckEffectPreload(const std::string&) { return true; }
+  void CheckAudio(const std::string&) {}
+  void LoadCueSheet(const std::string& name);
+  PROPERTY const OrderedMap<std::string, Ptr<PaletteAnimation>>& PaletteAniamtionMap() const;
+  PROPERTY const OrderedMap<std::string, Ptr<ActionLogicGroup>>& ActionLogicGroupMap() const;
+
+  // ---- Behaviour trees. Each actor borrows one, since trees remember where they are.
+  HIDDEN const SerializedBevTree& LoadBevTree(const std::string& aiName);
   Ref<BehaviourTree> RentBevTree(const std::string& aiName);
   void RecycleBevTree(Ref<BehaviourTree> tree, const std::string& aiName);
   void CleanUpBevTreeCache(const std::string& aiName);
   void CleanAllBevTreeCache();
   static std::string GetAIAssetRefPath(const std::string& aiName) { return "Actor/AIBTree/" + aiName; }
-  Ref<Material> CreateSkeldaMaterial(Ptr<Material> source);
-  void ReleaseSkeldaMaterial(Ref<Material> material);
-  void ApplyTextureScale(Ptr<Material> material, const std::string& roleName);
-  static std::string GetReplacedEffectName(const std::string& effectName, const std::string& subPath);
-  static bool CheckEffectPreload(const std::string&) { return true; }
-  void CheckAudio(const std::string&) {}
-  void LoadCueSheet(const std::string& name);
 
+  // ---- Views
   Ptr<GameObject> CreateActor(bool isSkelda);
   Ptr<GameObject> CreatePreview(bool isSkelda);
   Ptr<GameObject> CreateBulletObj(bool isSkelda);
   Ptr<BehitBox> CreateStandaloneBehitBox();
-
+  Ref<Material> CreateSkeldaMaterial(Ptr<Material> source);
+  void ReleaseSkeldaMaterial(Ref<Material> material);
+  void ApplyTextureScale(Ptr<Material> material, const std::string& roleName);
   static bool TryGetMaterialOverride(int32_t actorId, const std::string& skin, bool isSkelda,
                                      Ptr<MaterialColors>& colors);
   static Ptr<MaterialColors> GetMaterialOverride(int32_t actorId, const std::string& skin);
-  static Ptr<AvatarSkinColors::General> GetAvatarSkinColor(int32_t id);
+  static Ptr<AvatarSkinColors::General> GetAvatarSkinColor(int32_t id);  // black for one that is missing
 
-  void SetRetainer(Ref<ResourceRetainer> retainer);
+  void SetRetainer(Ref<ResourceRetainer> retainer);  // ends the one before
   void ClearPerStage();
 
   HIDDEN void Awake() override;
   HIDDEN void OnDestroy() override;
 
  private:
+  void ReleaseAll();
+
   OrderedMap<std::string, List<Ref<BehaviourTree>>> _sharedBevTrees;  // idle ones, by names in lower case
   List<Ref<Material>> _sharedMaterials;
   OrderedMap<std::string, TexScaleFactor> _scaleFactorMap;
-  OrderedMap<std::string, std::string> _effectOri2Skin;
+  TexScaleFactor _defaultScale;
 };
 
 }  // namespace zarn

@@ -8,6 +8,9 @@
 #include "math/support/param_set.h"
 
 namespace zarn {
+namespace Js {
+class JsBridgeEx;
+}
 
 // Binds an actor to its script object.
 class ActorScriptMgr : public Object {
@@ -15,6 +18,7 @@ class ActorScriptMgr : public Object {
   // What the script side fills in, for functions that only it knows. They are called by number.
   class BindlessCallback : public Object {
    public:
+    Ref<Js::JsBridgeEx> jsBridge;
     AnyFunction ScriptCallPreload, EvalParams, SyncFuncName, JsPreload;
     AnyFunction ActorFuncCall, BuffFuncCall, TriggerFuncCall;
     OrderedMap<std::string, Any> ParamCache;

@@ -1,7 +1,7 @@
 #include "app/battle/actor/actor_timing.h"
 
 #include "app/battle/action/action_mgr.h"
-#include "app/battle/actor/actor_base.h"
+#include "app/battle/action/trace_actor.h"
 #include "app/battle/actor/actor_define.h"
 
 namespace zarn {
@@ -22,7 +22,13 @@ Fp Scale(bool isFrozen, Fp frameScale, Fp buffRatio, Fp actionScale) {
 
 }  // namespace
 
+ActorTiming::ActorTiming(Ptr<ActorBase> owner) : Owner(owner) {
+  FSP_TRACK(2730, owner);
+  Reset();
+}
+
 void ActorTiming::Reset() {
+  FSP_TRACK(2731);
   HurtFreezeMotionDuration = HurtFreezeDuration = HurtFreezeEllaps = Fp::Zero;
   m_FastForwardToTime = false;
   m_FastForwardTimeTo = Fp::Zero;
@@ -31,6 +37,8 @@ void ActorTiming::Reset() {
 void ActorTiming::UpdateTiming(DeltaTimeAndScale time, Fp actionTimeScaleMul, Fp activeActionTimeScaleAdd,
                                Fp activeMotionTimeScaleAdd, Fp passiveActionTimeScaleAdd,
                                Fp passiveMotionTimeScaleAdd) {
+  FSP_TRACK(2732, actionTimeScaleMul, activeActionTimeScaleAdd, activeMotionTimeScaleAdd, passiveActionTimeScaleAdd,
+            passiveMotionTimeScaleAdd);
   const Fp realDelta = time.RealDeltaTime();
   if (m_FastForwardToTime && realDelta > Fp::Zero) {
     const Fp scale = (m_FastForwardTimeTo - m_FastForwardTimeFrom) / realDelta;
@@ -54,15 +62,19 @@ void ActorTiming::UpdateTiming(DeltaTimeAndScale time, Fp actionTimeScaleMul, Fp
 }
 
 void ActorTiming::SetHurtFreeze(Fp actionFreeze, Fp motionFreeze) {
+  FSP_TRACK(2733, actionFreeze, motionFreeze);
   HurtFreezeDuration = actionFreeze;
   HurtFreezeMotionDuration = motionFreeze;
   HurtFreezeEllaps = Fp::Zero;
 }
 
 void ActorTiming::SetFastForwardTimeNextFrame(Fp actionTime) {
+  FSP_TRACK(2734, actionTime);
   m_FastForwardToTime = true;
   m_FastForwardTimeFrom = Owner->ActionMgr->Time;
   m_FastForwardTimeTo = actionTime;
 }
+
+void ActorTiming::DebugDump(std::string&) { FSP_TRACK(2735); }
 
 }  // namespace zarn

@@ -22,13 +22,13 @@ class ActorTiming : public Object {
   Fp m_FastForwardTimeFrom, m_FastForwardTimeTo;
   TimingOutput Output;
 
-  explicit ActorTiming(Ptr<ActorBase> owner) : Owner(owner) {}
+  explicit ActorTiming(Ptr<ActorBase> owner);
   void Reset();
   void UpdateTiming(DeltaTimeAndScale time, Fp actionTimeScaleMul, Fp activeActionTimeScaleAdd,
                     Fp activeMotionTimeScaleAdd, Fp passiveActionTimeScaleAdd, Fp passiveMotionTimeScaleAdd);
   void SetHurtFreeze(Fp actionFreeze, Fp motionFreeze);
   void SetFastForwardTimeNextFrame(Fp actionTime);
-  void DebugDump(std::string&) {}
+  void DebugDump(std::string& sb);
 };
 
 }  // namespace zarn

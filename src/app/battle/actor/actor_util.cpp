@@ -1,117 +1,170 @@
 #include "app/battle/actor/actor_util.h"
 
 #include <cmath>
-#include <numbers>
 #include <optional>
 
+#include "app/battle/action/action_mgr.h"
 #include "app/battle/action/items/spawn_items.h"
-#include "app/battle/actor/actor_attr.h"
-#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/not_built.h"
+#include "app/battle/core/battle_player_statistics.h"
+#include "app/battle/core/battle_utils.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/i_input.h"
+#include "app/battle/player/player_obj.h"
 #include "config/live_fields.h"
 #include "config/xlsx_fixed_point/base_actor_attr_conf.h"
 #include "config/xlsx_fixed_point/st_attr.h"
-#include "fixed/fp_math.h"
-#include "math/physics/physics_utility.h"
+
+// Places, directions and values. What is only seen stands in actor_util_view.cpp.
 
 namespace zarn {
 namespace {
 
-// Of the room in which players move.
-std::optional<Fp> EdgeOfBounds(const ActorBase& actor, ChangePosRefCenter which) {
-  const Ptr<BattleBase> battle = BattleBase::Cur;
-  if (!battle || which < ChangePosRefCenter::MoveBoundLeft) return {};
-  const RectFp& bounds = battle->PlayerMoveBounds;
-  if (which == ChangePosRefCenter::MoveBoundXCenter) return bounds.center().x;
-  const bool looksRight = actor.DirFp() > Fp::Zero;
-  const bool isRight = which == ChangePosRefCenter::MoveBoundRight ||
-                       (which == ChangePosRefCenter::MoveBoundFront && looksRight) ||
-                       (which == ChangePosRefCenter::MoveBoundBack && !looksRight);
-  return isRight ? bounds.xMax() : bounds.xMin();
+RectFp MoveBounds() { return BattleBase::Cur ? BattleBase::Cur->PlayerMoveBounds : RectFp(); }
+
+Fp CenterX(const RectFp& rect) { return rect.m_XMin + rect.m_Width * Fp::Point5; }
+
+// The edge of the room in which players move.
+Fp EdgeOf(const RectFp& bounds, ChangePosRefCenter edge, bool looksRight) {
+  if (edge == ChangePosRefCenter::MoveBoundXCenter) return CenterX(bounds);
+  const bool isRight = edge == ChangePosRefCenter::MoveBoundRight ||
+                       (edge == ChangePosRefCenter::MoveBoundFront && looksRight) ||
+                       (edge == ChangePosRefCenter::MoveBoundBack && !looksRight);
+  return isRight ? bounds.m_XMin + bounds.m_Width : bounds.m_XMin;
 }
 
 }  // namespace
 
+// ---- Places
+
 Ptr<ActorBase> ActorUtil::GetChangePosRefActor(Ptr<ActorBase> actor, ChangePosRefCenter refCenter) {
-  if (refCenter == ChangePosRefCenter::Target) return actor->TargetMgr->GetDefaultTarget();
   if (refCenter == ChangePosRefCenter::LastAttacker) return actor->TargetMgr->GetLastAttacker();
-  if (refCenter == ChangePosRefCenter::Caster) return actor->Caster();
+  if (refCenter == ChangePosRefCenter::Target) return actor->TargetMgr->GetDefaultTarget();
   return actor;
 }
 
-// Where the reference is missing, the actor itself takes its place.
 Fp2 ActorUtil::ActorCalculateChangePosByConfig(Ptr<ActorBase> actor, Ptr<ChangePosData> data) {
-  const Ptr<ActorBase> found = GetChangePosRefActor(actor, data->RefCenter);
-  const Ptr<ActorBase> center = found ? found : actor;
-  Fp2 origin = center->PositionFp();
-  if (const std::optional<Fp> edge = EdgeOfBounds(*actor, data->RefCenter)) origin.x = *edge;
-  Fp dir = 1;
-  if (data->RefOffsetType == ChangePosOffsetRef::Caster) dir = actor->DirFp();
-  if (data->RefOffsetType == ChangePosOffsetRef::Target) dir = center->DirFp();
-  const Fp x = data->OffsetX.Evaluate();
-  const Fp y = data->OffsetY.Evaluate();
-  Fp2 position = origin + Fp2(x * dir, y);
-
-  const int32_t layers = ActorDefine::CollisionFilterToLayerMask(data->GroundColFilter);
-  if (data->UseGroundHeight) {
-    const RaycastHit2DWarp ground = PhysicsUtility::Raycast(position, {0, -1}, data->GroundHeightMaxScan, layers);
-    if (ground) position.y = ground.point.y + data->GroundHeight;
+  if (!actor || !data) return {};
+  const Ptr<ActorBase> reference = GetChangePosRefActor(actor, data->RefCenter);
+  if (!reference) return {};
+  Fp2 position;
+  switch (data->RefCenter) {
+    case ChangePosRefCenter::Local:
+    case ChangePosRefCenter::Caster:
+    case ChangePosRefCenter::Target:
+    case ChangePosRefCenter::LastAttacker: position = reference->PositionFp(); break;
+    case ChangePosRefCenter::MoveBoundLeft:
+    case ChangePosRefCenter::MoveBoundRight:
+    case ChangePosRefCenter::MoveBoundFront:
+    case ChangePosRefCenter::MoveBoundBack:
+    case ChangePosRefCenter::MoveBoundXCenter:
+      position = {EdgeOf(MoveBounds(), data->RefCenter, actor->DirFp() > Fp::Zero), actor->PositionFp().y};
+      break;
   }
-  return CalculateSafeChangePos(actor->PositionFp(), position, data->ScanMode, data->ScanWithRadius,
-                                data->ScanWithStepUp, layers);
+  const Fp2 offset{data->OffsetX.Evaluate(), data->OffsetY.Evaluate()};
+  switch (data->RefOffsetType) {
+    case ChangePosOffsetRef::Caster: position += actor->TransformDirToGlobal(offset); break;
+    case ChangePosOffsetRef::Target: position += reference->TransformDirToGlobal(offset); break;
+    case ChangePosOffsetRef::Global: position += offset; break;
+  }
+  constexpr int32_t walls = ActorPosition::DefaultSolidLayers;
+  position = CalculateSafeChangePos(reference->PositionFp(), position, data->ScanMode, data->ScanWithRadius,
+                                    data->ScanWithStepUp, walls);
+  const int32_t ground = ActorDefine::CollisionFilterToLayerMask(data->GroundColFilter);
+  if (data->UseGroundHeight && BattleUtils::SnapToGround(position, data->GroundHeightMaxScan, ground)) {
+    position.y += data->GroundHeight;
+  }
+  return position;
 }
 
 // As far towards `end` as nothing is in the way.
 Fp2 ActorUtil::CalculateSafeChangePos(Fp2 start, Fp2 end, ChangePosScanMode mode, Fp margin, Fp stepUp,
                                       int32_t layerMask) {
-  const Fp2 way = end - start;
-  const Fp length = MathFp::length(way);
-  if (mode == ChangePosScanMode::None || length <= Fp::Point001) return end;
-  const Fp2 dir = way / Fp2(length);
-  const Fp2 from = start + Fp2(0, mode == ChangePosScanMode::RayCastWithStepUp ? stepUp : Fp::Zero);
-  const RaycastHit2DWarp hit = PhysicsUtility::Raycast(from, dir, length + margin, layerMask);
-  return hit ? start + dir * Fp2(MathFp::max(hit.distance - margin, Fp::Zero)) : end;
+  const auto cast = [layerMask](Fp2 from, Fp2 dir, Fp distance) {
+    return BattleUtils::RayCastGround(from, dir, distance, layerMask, false);
+  };
+  if (mode == ChangePosScanMode::RayCast) {
+    const Fp2 way = end - start;
+    const Fp length = MathFp::length(way);
+    if (length <= margin) return end;
+    const Fp2 dir = way / Fp2(length);
+    const RaycastHit2DWarp hit = cast(start, dir, length);
+    return hit ? start + dir * Fp2(hit.distance - margin) : end;
+  }
+  if (mode != ChangePosScanMode::RayCastWithStepUp) return end;
+  const Fp height = start.y + stepUp, way = end.x - start.x;
+  if (MathFp::abs(way) > margin) {
+    const Fp dir = MathFp::sign(way);
+    if (const auto hit = cast({start.x, height}, {dir, 0}, MathFp::abs(way))) end.x = start.x + dir * (hit.distance - margin);
+  }
+  if (end.y < height) {
+    if (const auto hit = cast({end.x, height}, {0, -1}, height - end.y)) end.y = height - (hit.distance - margin);
+  }
+  return end;
 }
 
 Fp ActorUtil::GetWallDistance(Ptr<ActorBase> actor, Fp maxDistance, Fp stepUp, int32_t layerMask,
                               bool fromActorCollider, bool front, bool back) {
-  Fp nearest = maxDistance;
   const Fp half = fromActorCollider ? actor->SceneCollideSize.x * Fp::Point5 : Fp::Zero;
   const auto look = [&](Fp dir) {
     const Fp2 from = actor->PositionFp() + Fp2(half * dir, stepUp);
-    if (const auto hit = PhysicsUtility::Raycast(from, {dir, 0}, maxDistance, layerMask)) {
-      nearest = MathFp::min(nearest, hit.distance);
-    }
+    return BattleUtils::RayCastGround(from, {dir, 0}, maxDistance, layerMask, false);
   };
-  if (front) look(actor->DirFp());
-  if (back) look(-actor->DirFp());
-  return nearest;
+  if (front) {
+    if (const RaycastHit2DWarp hit = look(actor->DirFp())) return hit.distance;
+  }
+  if (back) {
+    if (const RaycastHit2DWarp hit = look(-actor->DirFp())) return hit.distance;
+  }
+  return maxDistance;
 }
 
 bool ActorUtil::CheckActorDeltaMoveCollision(Ptr<ActorBase> actor, Fp2 delta, int32_t layerMask) {
   const Fp length = MathFp::length(delta);
-  if (length <= Fp::Zero) return false;
+  if (length <= Fp::OneEMinus7) return false;
   return static_cast<bool>(actor->ActorPosition->CheckCollideWithNoMove(delta / Fp2(length), length, layerMask, false));
 }
 
+// ---- Directions. Exact along the axis: most actors only look left or right.
+
 float ActorUtil::DeltaPos2Angle(float x, float y) {
-  return std::atan2(y, x) * 180 / std::numbers::pi_v<float>;
+  if (std::abs(y) < 1e-5f) return x > 0 ? 0 : 180;
+  return std::atan2(y, x) * 57.29578f;
 }
-// Exact along the axis: most actors only look left or right.
+
 Fp ActorUtil::DeltaPos2Angle(Fp x, Fp y) {
-  if (y == Fp::Zero) return x < Fp::Zero ? 180 : 0;
+  if (MathFp::abs(y) < Fp::OneEMinus5) return x > Fp::Zero ? 0 : 180;
   return MathFp::degrees(MathFp::atan2(y, x));
 }
+
 Fp2 ActorUtil::Angle2DeltaPos(Fp degrees) {
   const Fp radians = MathFp::radians(degrees);
   return {MathFp::cos(radians), MathFp::sin(radians)};
 }
-bool ActorUtil::ChangeFaceModeToDir(Ptr<ActorBase>, AIChangeFaceMode, bool, Fp&) {
-  ThrowNotBuilt("ActorUtil.ChangeFaceModeToDir");
+
+bool ActorUtil::ChangeFaceModeToDir(Ptr<ActorBase> actor, AIChangeFaceMode mode, bool invert, Fp& dir) {
+  dir = actor->DirFp();
+  const auto towards = [&](Fp x) { return x > actor->PositionFp().x ? Fp(1) : Fp(-1); };
+  switch (mode) {
+    case AIChangeFaceMode::Target:
+    case AIChangeFaceMode::LastAttacker: {
+      const bool isTarget = mode == AIChangeFaceMode::Target;
+      const auto other = isTarget ? actor->TargetMgr->GetDefaultTarget() : actor->TargetMgr->GetLastAttacker();
+      if (!other) return false;
+      dir = towards(other->PositionFp().x);
+      break;
+    }
+    case AIChangeFaceMode::Random: dir = BattleUtils::Random01() > Fp::Point5 ? 1 : -1; break;
+    case AIChangeFaceMode::GlobalRight: dir = 1; break;
+    case AIChangeFaceMode::GlobalLeft: dir = -1; break;
+    case AIChangeFaceMode::BoundsCenter: dir = towards(CenterX(MoveBounds())); break;
+    case AIChangeFaceMode::None: break;
+  }
+  if (invert) dir = -dir;
+  return true;
 }
 
 Fp ActorUtil::GetActorAddSpeedByDirType(Ptr<ActorBase> actor, SpeedChangeAddSpeedDirType dirType) {
@@ -126,59 +179,45 @@ Fp ActorUtil::GetActorAddSpeedByDirType(Ptr<ActorBase> actor, SpeedChangeAddSpee
   return {};
 }
 
-bool ActorUtil::GetPlayerValue(Ptr<PlayerObj>, PlayerValueType, Fp&) {
-  NOT_BUILT("ActorUtil.GetPlayerValue");
-  return {};
+// ---- Values
+
+bool ActorUtil::GetPlayerValue(Ptr<PlayerObj> player, PlayerValueType type, Fp& value) {
+  value = 0;
+  switch (type) {
+    case PlayerValueType::HP: value = player->Attr->HP(); return true;
+    case PlayerValueType::HPR: value = player->Attr->HPR(); return true;
+    case PlayerValueType::Armor: value = player->GetArmorType(); return true;
+    case PlayerValueType::Dir: value = player->DirFp(); return true;
+    case PlayerValueType::Mp: value = player->Attr->GetMP(static_cast<int32_t>(PlayerSkillGroup::Skill1)); return true;
+    case PlayerValueType::TargetDistX:
+    case PlayerValueType::TargetDistY:
+    case PlayerValueType::TargetGroundDistY: {
+      const Ptr<ActorBase> target = player->TargetMgr->GetDefaultTarget();
+      if (!target) return false;
+      const Fp2 way = MathFp::abs(target->PositionFp() - player->PositionFp());
+      value = type == PlayerValueType::TargetDistX ? way.x : way.y;
+      return true;
+    }
+    case PlayerValueType::CamBoundsOutDistance: value = Ask(actorHooks.getDistanceOutsideView, *player); return true;
+    case PlayerValueType::IsPassive:
+      value = ActorDefine::IsPassiveState(player->ActionMgr->CurrentActionType()) ? 1 : 0;
+      return true;
+    case PlayerValueType::IsFlying: value = player->ActorPosition->IsOffGround ? 1 : 0; return true;
+    case PlayerValueType::BeHitTimes: value = player->Statistics->BehitTimes; return true;
+    case PlayerValueType::Faction: value = player->Faction; return true;
+    case PlayerValueType::AttrType: value = player->AttrType; return true;
+  }
+  return false;
 }
+
 // What the tables say: monsters and bullets have none of their own.
 Fp ActorUtil::BaseAttackByActorBaseId(int32_t actorBaseId) {
   Ref<BaseActorAttrConfFixedPointWrap> row;
   if (!XlsxFixedPoint::Xlsx::BaseActorAttrConfFixedPoint().TryGet(actorBaseId, row)) return {};
-  ActorAttrBaseSet base;
-  base.Add(row->Attr());
-  return base[EAttrType::AtkBase];
-}
-bool ActorUtil::GetBonePos(Ptr<ActorBase>, const std::string&, float, float, Vector2&, float&) {
-  NOT_BUILT("ActorUtil.GetBonePos");
+  for (const Ref<STAttrFixedPointWrap>& attr : row->Attr()) {
+    if (static_cast<EAttrType>(attr->Type()) == EAttrType::AtkBase) return attr->Value();
+  }
   return {};
-}
-bool ActorUtil::SetBonePos(Ptr<ActorBase>, const std::string&, float, float) {
-  ThrowNotBuilt("ActorUtil.SetBonePos");
-}
-void ActorUtil::BindSubParticleTracker(Ptr<VFXEffectHub>, Ptr<Transform>) {
-  ThrowNotBuilt("ActorUtil.BindSubParticleTracker");
-}
-void ActorUtil::MonsterArmorBehitFx(Ptr<ActorBase>) { ThrowNotBuilt("ActorUtil.MonsterArmorBehitFx"); }
-void ActorUtil::HeroArmorBehitFx(Ptr<ActorBase>) { ThrowNotBuilt("ActorUtil.HeroArmorBehitFx"); }
-void ActorUtil::MonsterArmorBreakFx(Ptr<ActorBase>, Ptr<ActorBase>) {
-  ThrowNotBuilt("ActorUtil.MonsterArmorBreakFx");
-}
-int32_t ActorUtil::GetBlessIconsForDisplay(Ptr<PlayerObj>, List<ActorBuffUIShowStatus>&) {
-  NOT_BUILT("ActorUtil.GetBlessIconsForDisplay");
-  return {};
-}
-int32_t ActorUtil::GetTalentIconsForDisplay(Ptr<PlayerObj>, List<ActorBuffUIShowStatus>&) {
-  NOT_BUILT("ActorUtil.GetTalentIconsForDisplay");
-  return {};
-}
-int32_t ActorUtil::GetAttrToResIconsForDisplay(Ptr<PlayerObj>, List<ActorBuffUIShowStatus>&) {
-  NOT_BUILT("ActorUtil.GetAttrToResIconsForDisplay");
-  return {};
-}
-int32_t ActorUtil::GetPotentialsForDisplay(Ptr<PlayerObj>, List<ActorBuffUIShowStatus>&) {
-  NOT_BUILT("ActorUtil.GetPotentialsForDisplay");
-  return {};
-}
-bool ActorUtil::GetOnePotentialForDisplay(Ptr<PlayerObj>, int32_t, ActorBuffUIShowStatus&) {
-  NOT_BUILT("ActorUtil.GetOnePotentialForDisplay");
-  return {};
-}
-bool ActorUtil::GetOneBlessIconForDisplay(Ptr<PlayerTriggerNode>, ActorBuffUIShowStatus&) {
-  NOT_BUILT("ActorUtil.GetOneBlessIconForDisplay");
-  return {};
-}
-void ActorUtil::triggerToBuffSt(Ptr<PlayerTriggerNode>, ActorBuffUIShowStatus&) {
-  ThrowNotBuilt("ActorUtil.triggerToBuffSt");
 }
 
 }  // namespace zarn

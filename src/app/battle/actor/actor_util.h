@@ -22,6 +22,7 @@ struct ActorUtil {
   static float DeltaPos2Angle(float x, float y);
   HIDDEN static Fp DeltaPos2Angle(Fp x, Fp y);
   static Fp2 Angle2DeltaPos(Fp degrees);
+  // False when there is nobody to look at.
   static bool ChangeFaceModeToDir(Ptr<ActorBase> actor, AIChangeFaceMode mode, bool invert, Fp& dir);
   static Fp GetActorAddSpeedByDirType(Ptr<ActorBase> actor, SpeedChangeAddSpeedDirType dirType);
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "app/battle/fwd.h"
 #include "engine/core/list.h"
 #include "framework/core/singleton_behaviour.h"
@@ -31,6 +33,14 @@ class BoxesManager2D : public Moxa::ShortTermSingleton<BoxesManager2D> {
 
   HIDDEN void Awake() override;
   HIDDEN void OnDestroy() override;
+
+ private:
+  static constexpr size_t mostResults = 128;
+
+  Ptr<HitBox> NewBox();
+
+  std::array<RaycastHit2DWarp, mostResults> rayCastCache;
+  std::array<Ptr<Component>, mostResults> resultCache;
 };
 
 }  // namespace zarn

@@ -4,6 +4,7 @@
 #include "app/battle/action/items/spawn_items.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
+#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/actor/actor_tag_mgr.h"
@@ -146,7 +147,7 @@ Ptr<BulletObj> BulletMgr::CreateBulletByParams(Ptr<ActorBase> caster, int32_t bu
   settings.ParamSet = MakeRef<ParamSet>();
   if (paramSet) settings.ParamSet->MergeFrom(paramSet);
 
-  const Ref<BulletObj> bullet = TakeBullet(actions->IsSkelda());
+  const Ref<BulletObj> bullet = GetFromPoolOrCreate(actions->IsSkelda());
   BulletList.push_back(bullet);
   bullet->SetAudioActive(!caster || caster->AudioActiveState());
   bullet->DamageScale = damageScale;
@@ -174,7 +175,7 @@ Ref<BulletObj> BulletMgr::MakeBullet(bool isSkelda) {
   return bullet;
 }
 
-Ref<BulletObj> BulletMgr::TakeBullet(bool isSkelda) {
+Ref<BulletObj> BulletMgr::GetFromPoolOrCreate(bool isSkelda) {
   for (size_t i = m_DestroyedActorsRecycle.size(); i-- > 0;) {
     const Ref<BulletObj> bullet = m_DestroyedActorsRecycle[i];
     if (bullet->IsSkelda != isSkelda) continue;
@@ -208,6 +209,7 @@ void BulletMgr::ValidateBullets(Fp deltaTime) {
     if (i >= BulletList.size()) continue;  // those who hear of the end may end others
     const Ref<BulletObj> bullet = BulletList[i];
     if (bullet->ActiveState != ActorActivity::WaitDestroy) continue;
+    if (bullet->SmoothObject) Ask(actorHooks.switchSmoothing, *bullet->SmoothObject, false);
     const Ptr<GameObject> view = bullet->gameObject();
     if (view) view->SetActive(false);
     const bool isNew = RecycleBullet(bullet);
@@ -259,20 +261,19 @@ void BulletMgr::Release() {
   BulletList.clear();
   m_DestroyedActorsWithRef.clear();
   m_DestroyedActorsRecycle.clear();
-  if (m_bulletRoot) NamedObject::Destroy(m_bulletRoot);
 }
 
 void BulletMgr::Release(bool destroyViews) {
   FSP_TRACK(2601, destroyViews);
   RemoveAllBullets(false);
   ValidateBullets(Fp::Zero);
-  for (const List<Ref<BulletObj>>& bullets : {m_DestroyedActorsWithRef, m_DestroyedActorsRecycle}) {
-    for (const Ref<BulletObj>& bullet : bullets) {
-      const Ptr<GameObject> view = bullet->gameObject();
-      bullet->ReleaseFinal();
-      if (destroyViews && view) NamedObject::Destroy(view);
-    }
-  }
+  const auto release = [destroyViews](BulletObj& bullet) {
+    const Ptr<GameObject> view = bullet.gameObject();
+    bullet.ReleaseFinal();
+    if (destroyViews && view) NamedObject::Destroy(view);
+  };
+  for (const Ref<BulletObj>& bullet : m_DestroyedActorsWithRef) release(*bullet);
+  for (size_t i = m_DestroyedActorsRecycle.size(); i-- > 0;) release(*m_DestroyedActorsRecycle[i]);
   m_DestroyedActorsWithRef.clear();
   m_DestroyedActorsRecycle.clear();
 }
@@ -283,19 +284,19 @@ const List<Ptr<BulletObj>>& BulletMgr::GetBulletsByCasterAndActionGroupAndTag(Pt
                                                                               const std::string& actionGroup,
                                                                               const std::string& tag) {
   FSP_TRACK(2600);
-  found.clear();
+  s_GetBulletsRet.clear();
   if (!caster && actionGroup.empty() && tag.empty()) {
     Moxa::Debug::LogTool::LogError({}, "3个参数都为空?应该是错误的");
-    return found;
+    return s_GetBulletsRet;
   }
   for (const Ref<BulletObj>& bullet : BulletList) {
     const bool isMeant = bullet->ActiveState != ActorActivity::WaitDestroy &&
                          (!caster || bullet->RootCaster() == caster) &&
                          (actionGroup.empty() || bullet->ActionGroupID() == actionGroup) &&
                          (tag.empty() || bullet->TagMgr->HasTag(tag));
-    if (isMeant) found.push_back(bullet);
+    if (isMeant) s_GetBulletsRet.push_back(bullet);
   }
-  return found;
+  return s_GetBulletsRet;
 }
 
 Ptr<BulletObj> BulletMgr::FindByUniqueId(int32_t uniqueId) const {

@@ -16,6 +16,7 @@ class BulletMgr : public Object {
   List<Ref<BulletObj>> m_DestroyedActorsWithRef, m_DestroyedActorsRecycle;
   Ptr<GameObject> m_bulletRoot;
   Fp m_lastRecycleCheckEllaps;
+  static inline List<Ptr<BulletObj>> s_GetBulletsRet;
 
   explicit BulletMgr(Ptr<BattleBase> owner) : Owner(owner) {}
   Ptr<BulletObj> CreateBulletFromConf(Ptr<ActorBase> caster, Ptr<AddRoleData> addData);
@@ -39,8 +40,7 @@ class BulletMgr : public Object {
 
  private:
   Ref<BulletObj> MakeBullet(bool isSkelda);
-  Ref<BulletObj> TakeBullet(bool isSkelda);  // an idle one, or a new one
-  List<Ptr<BulletObj>> found;
+  Ref<BulletObj> GetFromPoolOrCreate(bool isSkelda);
 };
 
 }  // namespace zarn

@@ -8,6 +8,7 @@
 #include "app/battle/actor/actor_count_down.h"
 #include "app/battle/actor/actor_delay_actions.h"
 #include "app/battle/actor/actor_dir.h"
+#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/actor/actor_tag_mgr.h"
@@ -22,6 +23,7 @@
 #include "app/battle/core/battle_define.h"
 #include "app/battle/core/battle_parse_result_cache.h"
 #include "app/battle/player/actor_target_mgr.h"
+#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
 #include "config/xlsx_fixed_point/bullet_config.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
@@ -125,6 +127,11 @@ void BulletObj::StartBullet(Ref<SkillActivateFixedPointWrap> skillActivate, cons
   if (ActorModel) ActorModel->gameObject().SetActive(true);
   ScriptMgr->OnBorn();
   ActionMgr->ChangeAction(startAction);
+  if (SmoothObject) {
+    Ask(actorHooks.switchSmoothing, *SmoothObject, true);
+    SyncTransform();
+    Ask(playerHooks.smoothAtOnce, *SmoothObject);
+  }
 
   // It moves and is seen in the frame that makes it.
   DeltaTimeAndScale firstStep;
@@ -134,11 +141,12 @@ void BulletObj::StartBullet(Ref<SkillActivateFixedPointWrap> skillActivate, cons
 }
 
 void BulletObj::ReleaseOnRecycle() {
+  FSP_TRACK(2802);
   ActorBase::ReleaseOnRecycle();
   Forget(LastHitResultInCurAction);
 }
 
-void BulletObj::DebugDump(std::string&) {}
+void BulletObj::DebugDump(std::string&) { FSP_TRACK(2803); }
 
 // ---- Its frame
 

@@ -30,12 +30,14 @@ class DieEffectAsset : public DataAsset {
 
 class DieEffectConfigMgr : public Object {
  public:
+  HIDDEN static inline Ref<DieEffectConfigMgr> s_Instance;
+  HIDDEN OrderedMap<std::string, Ref<DieEffectConfig>> m_map;
+  List<Ref<DieEffectAsset>> m_AssetList;  // kept loaded
+
   PROPERTY static Ptr<DieEffectConfigMgr> Instance();
   static void ClearCache();
   void ReloadConf();
   Ptr<DieEffectConfig> Find(const std::string& name) const;
-
-  HIDDEN OrderedMap<std::string, Ref<DieEffectConfig>> m_map;
 };
 
 }  // namespace zarn

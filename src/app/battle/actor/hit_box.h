@@ -22,8 +22,8 @@ class HitBox : public ActorBox2D {
 
   void Init(Ptr<ActorBase> attacker, const std::string& actionName, Fp2 position, Fp2 size, Fp rotation);
   void DisableAndUnref();
-  void AddHistory(Ptr<ActorBase> victim) { m_HitHistory.push_back(victim); }
-  bool HasHistory(Ptr<ActorBase> victim) const { return m_HitHistory.Contains(victim); }
+  void AddHistory(Ptr<ActorBase> victim);
+  bool HasHistory(Ptr<ActorBase> victim) const;
   PROPERTY Vector2 CenterPos() const;
 };
 
@@ -35,10 +35,16 @@ class BehitBox : public ActorBox2D {
   Event<Ptr<Component>, bool> OnWindTrigger;  // the wind, and whether it has come or gone
 
   void Init(Ptr<ActorBase> actor, Fp2 position, Fp2 size, int32_t layer);
+
+  // Both physics tell of what comes and goes.
   HIDDEN void OnTriggerEnter2D(Collider2D& other) override;
   HIDDEN void OnTriggerExit2D(Collider2D& other) override;
   HIDDEN void OnTriggerB2Enter2D(B2Collider2D& other) override;
   HIDDEN void OnTriggerB2Exit2D(B2Collider2D& other) override;
+
+ private:
+  void Enter(Component& other);
+  void Leave(Component& other);
 };
 
 }  // namespace zarn

@@ -1,27 +1,56 @@
 #include "app/battle/actor/resource_retainer.h"
 
+#include "app/battle/action/action_logic_group.h"
+#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_resource_manager.h"
-#include "app/battle/not_built.h"
+#include "engine/graph/behaviour_tree.h"
 #include "framework/asset/asset_manager.h"
 
 namespace zarn {
 
+using Moxa::Asset::AssetHelper;
+
+SerializedBevTree::SerializedBevTree(Ptr<BehaviourTree> tree) : OriginalTree(tree) {
+  if (tree) JsonData = tree->Serialize(References);
+}
+
+Ref<BehaviourTree> SerializedBevTree::CreateNew() const {
+  if (JsonData.empty() || !OriginalTree) return {};
+  const Ref<BehaviourTree> tree(Cast<BehaviourTree>(Treelet::Graph::Deserialize(JsonData, References)));
+  tree->SetName(OriginalTree->name());
+  return tree;
+}
+
+// The trees and the stages are for others to release, and cue sheets stay loaded.
 void ResourceRetainer::ReleaseAll() {
-  ReleaseAllStage();
-  BevTreeMap.clear();
-  LoadedCueSheet.clear();
-  ActionLogicGroupMap.clear();
-  EffectAssets.clear();
+  if (std::exchange(Released, true)) return;
+  for (const auto& [name, group] : ActionLogicGroupMap) {
+    if (group) group->ClearCache();
+  }
   PaletteAnimationMap.clear();
+  ActionLogicGroupMap.clear();
   for (const auto& [key, family] : PaletteTextureFamilyMap) {
     if (family) family->ReleaseAllTextureRef();
   }
   PaletteTextureFamilyMap.clear();
-  Released = true;
-  if (const auto assets = Moxa::Asset::AssetManagerBase::Instance()) assets->ReleaseRetainer(this);
+  EffectAssets.clear();
+  LoadedCueSheet.clear();
+  AssetHelper::ReleaseRetainer(this);
 }
-void ResourceRetainer::ReleaseAllStage() { StageDict.clear(); }
-bool ResourceRetainer::LoadCueSheet(const std::string&) { ThrowNotBuilt("ResourceRetainer.LoadCueSheet"); }
+
+void ResourceRetainer::ReleaseAllStage() {
+  for (const auto& [name, objects] : StageDict) {
+    AssetHelper::ReleaseAsset(objects.first, this);
+    AssetHelper::ReleaseAsset(objects.second, this);
+  }
+  StageDict.clear();
+}
+
+bool ResourceRetainer::LoadCueSheet(const std::string& name) {
+  if (!actorHooks.loadCueSheet || !LoadedCueSheet.insert(name).second) return false;
+  actorHooks.loadCueSheet(name);
+  return true;
+}
 
 // Until it is there, the fallback stands in.
 Task<> ResourceRetainer::PreloadAnimation(std::string name) {
@@ -30,12 +59,35 @@ Task<> ResourceRetainer::PreloadAnimation(std::string name) {
   PaletteAnimationMap[name] = ActorResourceManager::Instance()->FallbackClip;
   const auto assets = Moxa::Asset::AssetManagerBase::Instance();
   const Ptr<PaletteAnimation> clip = co_await assets->LoadAssetAsync<PaletteAnimation>("Actor/Animation/Role/" + name, self);
-  if (clip) self->PaletteAnimationMap[name] = clip;
+  if (clip && !self->Released) self->PaletteAnimationMap[name] = clip;
+  if (self->Released) AssetHelper::ReleaseRetainer(self);  // nobody else would let go of it
 }
 
-Task<Ptr<BehaviourTree>> ResourceRetainer::LoadBevTreeAsync(std::string) {
-  ThrowNotBuilt("ResourceRetainer.LoadBevTreeAsync");
+// Trees that change to each other are loaded once, since each is known before its nodes are looked at.
+Task<Ptr<BehaviourTree>> ResourceRetainer::LoadBevTreeAsync(std::string aiName) {
+  const Ref<ResourceRetainer> self(this);
+  if (aiName.empty()) co_return nullptr;
+  if (const SerializedBevTree* known = BevTreeMap.Find(aiName)) co_return known->OriginalTree;
+  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+  const Ptr<BehaviourTree> tree =
+      co_await assets->LoadAssetAsync<BehaviourTree>(ActorResourceManager::GetAIAssetRefPath(aiName), self);
+  if (self->Released) {
+    AssetHelper::ReleaseRetainer(self);
+    co_return nullptr;
+  }
+  self->BevTreeMap[aiName] = SerializedBevTree(tree);
+  if (!tree) co_return nullptr;
+  const List<Ref<Treelet::Node>> nodes = tree->nodes;
+  for (const Ref<Treelet::Node>& node : nodes) {
+    const std::string next = Ask(actorHooks.getNextAI, *node);
+    if (!next.empty() && next != "0") co_await self->LoadBevTreeAsync(next);
+  }
+  co_return tree;
 }
-Task<> ResourceRetainer::PreLoadEffect(std::string) { ThrowNotBuilt("ResourceRetainer.PreLoadEffect"); }
+
+Task<> ResourceRetainer::PreLoadEffect(std::string name) {
+  const Ref<ResourceRetainer> self(this);
+  if (actorHooks.preloadEffect) co_await actorHooks.preloadEffect(name, *self);
+}
 
 }  // namespace zarn

@@ -21,12 +21,23 @@ using Treelet::BehaviourTree;
 using Moxa::Animation2DEditor::PaletteAnimation;
 using Moxa::Animation2DEditor::PaletteTextureFamily;
 
+// A behaviour tree as a text, of which each actor gets a tree of its own.
+struct SerializedBevTree {
+  Ptr<BehaviourTree> OriginalTree;  // none when it is missing
+  List<Ref<NamedObject>> References;
+  std::string JsonData;
+
+  SerializedBevTree() = default;
+  explicit SerializedBevTree(Ptr<BehaviourTree> tree);
+  Ref<BehaviourTree> CreateNew() const;
+};
+
 // What a battle has loaded for its actors. It lets go of everything at once.
 class ResourceRetainer : public Object {
  public:
   bool Released = false;
   OrderedMap<std::string, std::pair<Ptr<GameObject>, Ptr<GameObject>>> StageDict;  // what is seen, and the logic
-  OrderedMap<std::string, Ptr<BehaviourTree>> BevTreeMap;  // missing ones are kept as none
+  OrderedMap<std::string, SerializedBevTree> BevTreeMap;
   std::set<std::string> LoadedCueSheet;
   OrderedMap<std::string, Ptr<ActionLogicGroup>> ActionLogicGroupMap;
   OrderedMap<std::string, Ptr<GameObject>> EffectAssets;
@@ -35,9 +46,9 @@ class ResourceRetainer : public Object {
 
   void ReleaseAll();
   void ReleaseAllStage();
-  bool LoadCueSheet(const std::string& name);  // false when it was here
+  bool LoadCueSheet(const std::string& name);  // true when it is new
   Task<> PreloadAnimation(std::string name);
-  Task<Ptr<BehaviourTree>> LoadBevTreeAsync(std::string aiName);
+  Task<Ptr<BehaviourTree>> LoadBevTreeAsync(std::string aiName);  // with those that it changes to
   Task<> PreLoadEffect(std::string name);
 };
 

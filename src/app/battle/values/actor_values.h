@@ -31,6 +31,8 @@ struct CountDownItem {
   std::string ID;
   Fp Time;  // left
   SkillStartSrcState Ssss;
+
+  std::string ToString() const;
 };
 
 struct ScriptCallDelayed {

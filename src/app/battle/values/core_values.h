@@ -46,7 +46,7 @@ struct ActorDamageModResult {
   ActorDamageModifyMethod Method = ActorDamageModifyMethod::None;
   Fp DamageAddR;
 
-  void Reset() { *this = {}; }
+  void Reset();
 };
 
 struct PlayerHitResultEffectParams {

@@ -5,13 +5,19 @@
 #include "app/battle/actor/actor_attack_box_manager.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_action_collider.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
-#include "app/battle/actor/actor_hit_hooks.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_resource_manager.h"
+#include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/motion/actor_motion.h"
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/buff/hit_data_simulate.h"
+#include "app/battle/core/actor_hit_result.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_statistic.h"
+#include "app/battle/player/actor_target_mgr.h"
 #include "engine/scene/scene.h"
 #include "math/physics/physics_utility.h"
 
@@ -39,17 +45,18 @@ class ContactTest : public testing::Test {
  protected:
   ContactTest() {
     PhysicsUtility::PhysicsType = 0;
-    landed = 0;
-    ActorHitHooks::Land = [](Ptr<ActorBase>, Ptr<ActorBase>, Ptr<HitBox>, Ptr<BehitBox>) { return ++landed > 0; };
+    BattleBase::Cur = battle;
+    battle->Statistics = MakeOwn<BattleStatistic>(battle);
     swing->Name = "swing";
     hit->TickRange = MakeRef<TimeRepeatOrRange>();
     hit->TickRange->Start = Fp::Point1;
     hit->TickRange->End = Fp::Point5;
     hit->HitBox = MakeRef<LogicBoxProto>();
     hit->HitBox->Max = {2, 2};
+    hit->Victim = MakeRef<VictimData>();
     swing->HitDataList.push_back(hit);
   }
-  ~ContactTest() override { ActorHitHooks::Land = nullptr; }
+  ~ContactTest() override { BattleBase::Cur = nullptr; }
 
   void Frame(Fp actionTime) {
     attacker.AttackBoxMgr->UpdateHitBoxs(swing, actionTime);
@@ -58,37 +65,41 @@ class ContactTest : public testing::Test {
     victim.BehitBoxMgr->ProcBehitCollisionInFrame(Fp::Point01);
   }
 
-  static inline int landed = 0;
+  int Landed() const { return attacker.ActorBehitHistory->HitCountInAction; }
+
+  Ref<BattleBase> battle = MakeRef<BattleBase>();
   Ref<GameActionLogic> swing = MakeRef<GameActionLogic>();
   Ref<ActionHitData> hit = MakeRef<ActionHitData>();
-  Fighter attacker{ActorFaction::Player, 0}, victim{ActorFaction::Monster, 1};
+  const Ref<Fighter> attackerHeld = MakeRef<Fighter>(ActorFaction::Player, 0);  // hits hold both sides
+  const Ref<Fighter> victimHeld = MakeRef<Fighter>(ActorFaction::Monster, 1);
+  Fighter &attacker = *attackerHeld, &victim = *victimHeld;
 };
 
 TEST_F(ContactTest, OneSwingHitsOnceWhileItsTimeLasts) {
   Frame(Fp::Point05);
-  EXPECT_EQ(landed, 0);
+  EXPECT_EQ(Landed(), 0);
   Frame(Fp::Point2);
   Frame(Fp::Point3);
-  EXPECT_EQ(landed, 1);
+  EXPECT_EQ(Landed(), 1);
   Frame(Fp(6) / 10);
   EXPECT_TRUE(attacker.AttackBoxMgr->ActionHitBoxs.empty());
 }
 
 TEST_F(ContactTest, RepeatedHitsLandInEveryInterval) {
   hit->TickRange->HitInterval = Fp::Point1;
-  for (int i = 11; i <= 50; ++i) Frame(Fp(i) / 100);
-  EXPECT_EQ(landed, 4);
+  for (int i = 11; i <= 50; ++i) Frame(Fp(2 * i - 1) / 200);
+  EXPECT_EQ(Landed(), 4);
 }
 
 TEST_F(ContactTest, SidesDirectionsAndTheDeadDecideWhoIsHit) {
   attacker.SetDirFp(-1);  // away from the victim
   Frame(Fp::Point2);
-  EXPECT_EQ(landed, 0);
+  EXPECT_EQ(Landed(), 0);
   attacker.AttackBoxMgr->Clear();
   attacker.SetDirFp(1);
   victim.Faction = attacker.Faction;
   Frame(Fp::Point2);
-  EXPECT_EQ(landed, 0);
+  EXPECT_EQ(Landed(), 0);
   attacker.AttackBoxMgr->Clear();
   victim.Faction = 2;
   victim.ReleaseOnRecycle();
@@ -104,7 +115,136 @@ TEST_F(ContactTest, AContactOfABoxThatServesSomebodyElseNowIsNone) {
   attacker.AttackBoxMgr->UpdateHitBoxs(swing, Fp::Point2);
   ASSERT_EQ(attacker.AttackBoxMgr->ActionHitBoxs.front(), box);
   victim.BehitBoxMgr->ProcBehitCollisionInFrame(Fp::Point01);
-  EXPECT_EQ(landed, 0);
+  EXPECT_EQ(Landed(), 0);
+}
+
+TEST_F(ContactTest, ManyThingsKeepAHitFromLanding) {
+  const std::string tag = "boss";
+  const std::vector<std::pair<const char*, std::function<void(bool)>>> cases = {
+      {"the battle holds", [&](bool on) { battle->HoldLogic = on ? BattleHoldLogicLevel::FullManualControlled : BattleHoldLogicLevel::None; }},
+      {"the attacker spares the victim", [&](bool on) {
+         attacker.ActorBlackList->ClearAll();
+         if (on) attacker.ActorBlackList->HitBlackList.push_back(&victim);
+       }},
+      {"a treasure box", [&](bool on) { victim.PVPTreasureBox = on; }},
+      {"a tag that the hit leaves out", [&](bool on) {
+         hit->ExcludeTags = {tag};
+         on ? victim.TagMgr->AppendTag(tag) : victim.TagMgr->RemoveTag(tag);
+       }},
+      {"only to be used", [&](bool on) { on ? victim.TagMgr->SetTag("InteractOnly") : victim.TagMgr->Clear(); }},
+  };
+  for (const auto& [name, set] : cases) {
+    set(true);
+    Frame(Fp::Point2);
+    EXPECT_EQ(Landed(), 0) << name;
+    attacker.AttackBoxMgr->Clear();
+    Frame(Fp::Point2);  // the boxes part
+    attacker.AttackBoxMgr->Clear();
+    set(false);
+    Frame(Fp::Point2);
+    EXPECT_EQ(Landed(), 1) << name;
+    attacker.AttackBoxMgr->Clear();
+    attacker.ActorBehitHistory->Clear();
+  }
+}
+
+TEST_F(ContactTest, WhatIsOnlyToBeUsedHearsOfIt) {
+  victim.TagMgr->SetTag("InteractOnly");
+  int used = 0;
+  victim.OnInteract = [&](Ptr<ActorHitResult> result) { used += result->Attacker == &attacker; };
+  Frame(Fp::Point2);
+  EXPECT_EQ(used, 1);
+}
+
+TEST_F(ContactTest, AnActionLandsSoManyHits) {
+  attacker.ActionMgr->CurrentAction = swing;
+  swing->ActionMaxHitCount = 2;
+  hit->TickRange->HitInterval = Fp::Point1;
+  for (int i = 11; i <= 50; ++i) Frame(Fp(2 * i - 1) / 200);
+  EXPECT_EQ(Landed(), 2);
+  attacker.ActionMgr->CurrentAction = nullptr;
+}
+
+TEST_F(ContactTest, HitsWithOneIdLandSoOften) {
+  hit->Id = "burn";
+  hit->PreventHitBySameBoxIdDuration = 1;
+  hit->TickRange->HitInterval = Fp::Point1;
+  for (int i = 11; i <= 50; ++i) Frame(Fp(2 * i - 1) / 200);
+  EXPECT_EQ(Landed(), 1);
+  victim.ActorBehitHistory->DoUpdate(1);
+  attacker.AttackBoxMgr->Clear();
+  Frame(Fp::Point2);
+  EXPECT_EQ(Landed(), 2);
+}
+
+// The exchange sort that all clients share: of equal boxes the order may change.
+TEST_F(ContactTest, TheBodyIsHitFirst) {
+  attacker.AttackBoxMgr->UpdateHitBoxs(swing, Fp::Point2);
+  const Ptr<HitBox> box = attacker.AttackBoxMgr->ActionHitBoxs.front();
+  auto shape = MakeRef<ActionBehitBox>();
+  shape->Box = hit->HitBox;
+  victim.ActionMgr->Attr.OverrideBehitBoxs[0] = victim.ActionMgr->Attr.OverrideBehitBoxs[1] = shape;
+  victim.BehitBoxMgr->RefreshHitBoxs();
+  ASSERT_EQ(victim.BehitBoxMgr->BehitBoxList.Count(), 2);
+  const auto& bodies = victim.BehitBoxMgr->BehitBoxList;
+  victim.BehitBoxMgr->AddBehitCollision(box, bodies[1]);
+  victim.BehitBoxMgr->AddBehitCollision(box, bodies[0]);
+  Ptr<BehitBox> touched;
+  victim.TagMgr->SetTag("InteractOnly");
+  victim.OnInteract = [&](Ptr<ActorHitResult> result) { touched = result->BehitBox; };
+  victim.BehitBoxMgr->ProcBehitCollisionInFrame(Fp::Point01);
+  EXPECT_EQ(touched, bodies[0]);
+}
+
+// ---- Where attacks are
+
+TEST_F(ContactTest, BoxesTurnAsTheirActionWants) {
+  hit->HitBox->Min = {1, 0};
+  hit->HitBox->Max = {3, 2};  // its centre lies 2 ahead, 1 up
+  const auto centerOf = [&](ActionLogicRotationType rotation) {
+    swing->HitBoxRot = rotation;
+    attacker.AttackBoxMgr->UpdateHitBoxs(swing, Fp::Point2);
+    return attacker.AttackBoxMgr->ActionHitBoxs.front()->CenterPos();
+  };
+  attacker.SetDirFp(-1);
+  EXPECT_EQ(centerOf(ActionLogicRotationType::Dont), Vector2(-2, 1));
+  EXPECT_EQ(centerOf(ActionLogicRotationType::ToTarget), centerOf(ActionLogicRotationType::ToDir));
+  victim.SetPositionFp({0, 5});
+  attacker.TargetMgr->m_DefaultTarget.Target = &victim;
+  EXPECT_EQ(centerOf(ActionLogicRotationType::ToTarget), Vector2(1, 2));  // straight up, which counts as left
+  attacker.ActorPosition->m_RealVelocityByDeltaPos = {3, 0};
+  EXPECT_EQ(centerOf(ActionLogicRotationType::ToDeltaPos), Vector2(2, 1));
+  attacker.SetScale(2);
+  EXPECT_EQ(centerOf(ActionLogicRotationType::ToDeltaPos), Vector2(4, 2));
+}
+
+TEST_F(ContactTest, ScriptsPlaceBoxesOfTheirOwn) {
+  HitDataSimulateConfigMgr::Instance()->m_map["beam"] = hit;
+  ActorAttackBoxManager& boxes = *attacker.AttackBoxMgr;
+  EXPECT_FALSE(boxes.SetCustomHitBoxByStartEndPos(1, "beam", {0, 0}, {4, 0}, 1, 1, false));
+  const Ptr<HitBox> beam = boxes.SetCustomHitBoxByStartEndPos(1, "beam", {0, 0}, {4, 0}, 1, 1, true);
+  ASSERT_TRUE(beam);
+  EXPECT_EQ(beam->CenterPos(), Vector2(2, 0));
+  boxes.SetGlobalCustomHitBox(1, "beam", {5, 5}, {1, 1}, 0, 1, false);
+  EXPECT_EQ(beam->CenterPos(), Vector2(5, 5));
+  EXPECT_FALSE(boxes.SetCustomHitBoxByStartEndPos(1, "missing", {0, 0}, {4, 0}, 1, 1, true));
+  EXPECT_FALSE(boxes.CustomHitBoxs[1]);
+  HitDataSimulateConfigMgr::ClearCache();
+}
+
+TEST_F(ContactTest, ActionsSetUpWallsForAWhile) {
+  ActionCollideBox wall;
+  wall.Duration = 1;
+  wall.Box = hit->HitBox;
+  ActorActionColliderMgr& walls = *attacker.ColliderBoxMgr;
+  const Ptr<ActorActionCollider> added = walls.AddBoxByConf(&wall);
+  ASSERT_TRUE(added);
+  EXPECT_FALSE(walls.AddBoxByConf(&wall));  // one of each tag
+  walls.UpdateBoxs(Fp::Point5);
+  EXPECT_EQ(walls.BoxList.Count(), 1);
+  walls.UpdateBoxs(Fp::Point5);
+  EXPECT_TRUE(walls.BoxList.empty());
+  EXPECT_FALSE(added->gameObject().activeSelf());
 }
 
 TEST_F(ContactTest, ASecondLifeKeepsTheComponents) {

@@ -28,7 +28,10 @@ class ActorBattleModule_ParabAim : public ActorBattleModuleBase {
   void Start(Fp2 start, Fp2 delta, Fp2 midOffset);
   void Stop();
   Ptr<BulletObj> CreateBulletAndAddMotion();
-  void Release() override { m_VFXWarn = nullptr; }
+  void Release() override;
+
+ private:
+  void moveFXSubPoses();
 };
 
 // Shows the way of a shot that bounces.
@@ -50,7 +53,10 @@ class ActorBattleModule_ReflectAim : public ActorBattleModuleBase {
   std::string ClassName() const override { return "ActorBattleModule_ReflectAim"; }
   void Start(Fp2 start, Fp angle, bool checkExisting);
   void Stop();
-  void Release() override { m_VFXWarn = nullptr; }
+  void Release() override;
+
+ private:
+  void aimFX(Fp2 start, Fp angle);
 };
 
 }  // namespace zarn

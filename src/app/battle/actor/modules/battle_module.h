@@ -29,9 +29,9 @@ class ActorBattleModuleManager : public Object {
   Ptr<ActorBase> Owner;
   List<Ref<ActorBattleModuleBase>> Modules;
 
-  explicit ActorBattleModuleManager(Ptr<ActorBase> owner) : Owner(owner) {}
-  void RefModule(Ref<ActorBattleModuleBase> module);
-  void UnrefModule(Ref<ActorBattleModuleBase> module);
+  explicit ActorBattleModuleManager(Ptr<ActorBase> owner);
+  void RefModule(Ref<ActorBattleModuleBase> module);    // once more, when it is there already
+  void UnrefModule(Ref<ActorBattleModuleBase> module);  // doesn't release it
   void Update(DeltaTimeAndScale time);
   void OnHPZero();
   void NotifyFinishStage();

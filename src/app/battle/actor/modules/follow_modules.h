@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "app/battle/actor/modules/battle_module.h"
+#include "fixed/rect_fp.h"
 
 namespace zarn {
 
@@ -13,11 +16,15 @@ class ActorBattleModule_BulletKeepSnapToModel : public ActorBattleModuleBase {
 
   std::string ClassName() const override { return "ActorBattleModule_BulletKeepSnapToModel"; }
   void StartWithCurrentStatus(Ptr<PlayerObj> target);
-  void Stop() { Enable = false; }
+  void Stop();
   void Update(Fp dt) override;
+
+ private:
+  void updateBinding();
+  std::optional<RectFp> getBehitBoxRect(ActorBase& target) const;  // none without a body
 };
 
-// Several companions circle behind their caster.
+// Several companions share an ellipse beside their first caster.
 class ActorBattleModule_CircleFollow : public ActorBattleModuleBase {
  public:
   int32_t Id = 0, TotalCount = 15;
@@ -31,13 +38,14 @@ class ActorBattleModule_CircleFollow : public ActorBattleModuleBase {
 
   std::string ClassName() const override { return "ActorBattleModule_CircleFollow"; }
   void Init(int32_t id, Fp moveDuration, Fp radiusX, Fp radiusY, Fp centerOffsetX, Fp centerOffsetY, Fp rotation);
-  void ChangeSettings(int32_t id, int32_t totalCount) { Id = id, TotalCount = totalCount; }
-  void ChangeCircleMoveDuration(Fp duration) { CircleMoveDuration = duration; }
-  void StartFollow() { FollowingTarget = true; }
+  void ChangeSettings(int32_t id, int32_t totalCount);
+  void ChangeCircleMoveDuration(Fp duration);
+  void StartFollow();
   void Update(Fp dt) override;
-  void Release() override { FollowingTarget = false; }
+  void Release() override;
 };
 
+// The same, on a circle that swells and shrinks.
 class ActorBattleModule_SineWaveCircleFollow : public ActorBattleModuleBase {
  public:
   int32_t Id = 0, TotalCount = 15;
@@ -51,10 +59,10 @@ class ActorBattleModule_SineWaveCircleFollow : public ActorBattleModuleBase {
 
   std::string ClassName() const override { return "ActorBattleModule_SineWaveCircleFollow"; }
   void Init(int32_t id, Fp moveDuration, Fp sineDuration, Fp coefficient, Fp radius);
-  void ChangeSettings(int32_t id, int32_t totalCount) { Id = id, TotalCount = totalCount; }
-  void StartFollow() { FollowingTarget = true; }
+  void ChangeSettings(int32_t id, int32_t totalCount);
+  void StartFollow();
   void Update(Fp dt) override;
-  void Release() override { FollowingTarget = false; }
+  void Release() override;
 };
 
 }  // namespace zarn

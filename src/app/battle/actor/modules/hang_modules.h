@@ -5,21 +5,26 @@
 
 namespace zarn {
 
-class LineRenderer2DEx;
+class LineRenderer;
 
+// Keeps the actor in the air, as a rule above the ground.
 class ActorBattleModule_HoverAtHeight : public ActorBattleModuleBase {
  public:
   Fp HoverHeight = 3;
   bool UseGroundHeight = true, Enable = false;
 
   std::string ClassName() const override { return "ActorBattleModule_HoverAtHeight"; }
-  void Start() { Enable = true, HoverHeight = 3, UseGroundHeight = true; }
-  void Stop() { Enable = false; }
+  void Start();
+  void Stop();
   void Update(Fp dt) override;
-  void NotifyFinishStage() override { Stop(); }
+  void NotifyFinishStage() override;
+  static Fp timeToApproachFactor(Fp dt, Fp part);
+
+ private:
+  void updateDynamics(Fp dt);
 };
 
-// The actor swings on a rope from another one.
+// The actor swings on a rope from another one: input lengthens it and gives it momentum.
 class ActorBattleModule_RopeHingeAndDynamicMove : public ActorBattleModuleBase {
  public:
   Ptr<ActorBase> BindTarget;
@@ -34,10 +39,14 @@ class ActorBattleModule_RopeHingeAndDynamicMove : public ActorBattleModuleBase {
   Fp m_lastReleaseDirEllaps, m_sleepTime;
 
   std::string ClassName() const override { return "ActorBattleModule_RopeHingeAndDynamicMove"; }
-  void Start(Ptr<ActorBase> anchor, Fp length) { BindTarget = anchor, BindLength = length, Enable = true; }
-  void Stop() { BindTarget = nullptr, Enable = false; }
+  void Start(Ptr<ActorBase> anchor, Fp length);
+  void Stop();
   void Update(Fp dt) override;
-  void Release() override { BindTarget = nullptr; }
+  void Release() override;
+
+ private:
+  void updateDynamics(Fp dt);
+  void updateSleep(Fp dt);
 };
 
 struct SegNode {
@@ -47,7 +56,8 @@ struct SegNode {
   Vector2 DestPosByHang;
 };
 
-// A chain that is only seen, between an actor and its caster.
+// A chain that is only seen, between an actor and its caster. It grows with their distance, sags between the points
+// that carry it, and lies on walls and floors.
 class ActorBattleModule_DynamicChainToCaster : public ActorBattleModuleBase {
  public:
   List<SegNode> Segs;  // from the caster
@@ -55,7 +65,7 @@ class ActorBattleModule_DynamicChainToCaster : public ActorBattleModuleBase {
   Vector2 CasterBindGlobal, OwnerBindLocal;
   float Gravity = -8, ChainNodeLen = 1.2f, Ellasticity = 6, VDamp = 5, HangOffsetOffsetParam = -0.1f;
   Ptr<VFXEffectHub> Vfx;
-  Ptr<LineRenderer2DEx> VfxLine;
+  Ptr<LineRenderer> VfxLine;
 
   std::string ClassName() const override { return "ActorBattleModule_DynamicChainToCaster"; }
   void Start(Ptr<ActorBase> caster, const std::string& effect, float ownerX, float ownerY, float casterX,
@@ -63,6 +73,17 @@ class ActorBattleModule_DynamicChainToCaster : public ActorBattleModuleBase {
   void ReStretch();
   void Update(Fp dt) override;
   void Release() override;
+  void DebugDraw() override;
+
+ private:
+  Vector2 OwnerEnd() const;
+  Vector2 CasterEnd() const;
+  void tryDragOneNodeTowards(SegNode& node, Vector2 towards);
+  void updateCasterAndChainDrag();
+  void updateOwnerDragAndEnlongByLastHangRegion();
+  void updateSeperateHangRegionsAndDestPos();
+  void updateHang(float dt);
+  void updateVfxLine();
 };
 
 }  // namespace zarn

@@ -43,8 +43,27 @@ class ActorBattleModule_Laser : public ActorBattleModuleBase {
   void Stop();
   void FireOnce(Ptr<ActorBase> actor, Fp2 start, Fp2 end);
   void Update(Fp dt) override;
-  void OnHPZero() override { Stop(); }
+  void OnHPZero() override;
   void Release() override;
+
+ private:
+  struct Beam {
+    Fp2 start, end;
+    Fp angle;  // degrees
+  };
+
+  Fp GetOffsetXIfViable() const;
+  void updateOnInterval(Fp interval);
+  void fireByStartAndAngleWithCollision(ActorBase& actor, Fp2 start, Fp angle, int32_t layerMask, bool isAttack,
+                                        bool isNewBox);
+  void fireFXByStartAndEnd(ActorBase& actor, const Beam& beam, bool isWarning, bool showsHit, bool showsEnd);
+  void fireHitBoxByStartAndEnd(ActorBase& actor, const Beam& beam, bool isNewBox);
+  void playDisappearFX(bool onlyIfPlaying);
+  void stopCurrentFX();
+
+  bool IsHidden(ActorBase& actor, const std::string& effect) const;
+  void StopLine(Ptr<VFXEffectHub>& line, const std::string& name, bool immediate);
+  void ShowPoint(Ptr<VFXEffectHub>& point, const std::string& name, Fp2 position, bool isShown);
 };
 
 }  // namespace zarn

@@ -1,126 +1,146 @@
 #include "app/battle/actor/motion/actor_motion.h"
 
-#include "app/battle/action/action_logic_runner.h"
-#include "app/battle/action/items/motion_items.h"
 #include "app/battle/actor/actor_attr_mgr.h"
-#include "app/battle/actor/actor_base.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/motion/curve_motions.h"
 #include "app/battle/actor/motion/simple_motions.h"
 #include "app/battle/actor/motion/target_motions.h"
+#include "app/battle/actor/motion/trace_motion.h"
 #include "app/battle/buff/buff_mgr.h"
-#include "app/battle/not_built.h"
+#include "app/battle/data_assets.h"
+#include "app/battle/player/actor_target_mgr.h"
 #include "fixed/fp_math.h"
 
 namespace zarn {
 namespace {
 
-Ref<ActorMotion> Make(AddMotionType type) {
-  switch (type) {
-    case AddMotionType::None: return {};
-    case AddMotionType::Immediate: return MakeRef<ActorMotion_Immediate>();
-    case AddMotionType::Linear: return MakeRef<ActorMotion_Linear>();
-    case AddMotionType::Ease: return MakeRef<ActorMotion_Ease>();
-    case AddMotionType::Shake: return MakeRef<ActorMotion_Shake>();
-    case AddMotionType::ParabFix: return MakeRef<ActorMotion_ParabFix>();
-    case AddMotionType::ParabFree: return MakeRef<ActorMotion_ParabFree>();
-    case AddMotionType::ParabTarget: return MakeRef<ActorMotion_ParabTarget>();
-    case AddMotionType::TeleportToTarget: return MakeRef<ActorMotion_TeleportToTarget>();
-    case AddMotionType::FollowTarget: return MakeRef<ActorMotion_FollowTarget>();
-    case AddMotionType::TrackTarget: return MakeRef<ActorMotion_TrackTarget>();
-    case AddMotionType::TrackWithMomentum: return MakeRef<ActorMotion_TrackWithMomentum>();
-    case AddMotionType::Curve: return MakeRef<ActorMotion_Curve>();
-    case AddMotionType::CircleCurve: return MakeRef<ActorMotion_CircleCurve>();
-    case AddMotionType::CircleCurveWithChangingRiadius: return MakeRef<ActorMotion_CircleCurveWithChangingRadius>();
-    case AddMotionType::SetPos: return MakeRef<ActorMotion_SetPos>();
-    case AddMotionType::Crawl: return MakeRef<ActorMotion_Crawl>();
-    case AddMotionType::FollowTargetSimple: return MakeRef<ActorMotion_FollowTargetSimple>();
+// A kind of motion, with those of it that are idle
+struct MotionKind {
+  AddMotionType type;
+  Ref<ActorMotion> (*make)();
+  List<Ref<ActorMotion>> pool = {};
+};
+
+template <class M> Ref<ActorMotion> Make() { return MakeRef<M>(); }
+
+MotionKind kinds[] = {
+    {AddMotionType::Immediate, &Make<ActorMotion_Immediate>},
+    {AddMotionType::SetPos, &Make<ActorMotion_SetPos>},
+    {AddMotionType::Linear, &Make<ActorMotion_Linear>},
+    {AddMotionType::Ease, &Make<ActorMotion_Ease>},
+    {AddMotionType::Shake, &Make<ActorMotion_Shake>},
+    {AddMotionType::ParabFix, &Make<ActorMotion_ParabFix>},
+    {AddMotionType::ParabFree, &Make<ActorMotion_ParabFree>},
+    {AddMotionType::ParabTarget, &Make<ActorMotion_ParabTarget>},
+    {AddMotionType::TeleportToTarget, &Make<ActorMotion_TeleportToTarget>},
+    {AddMotionType::FollowTarget, &Make<ActorMotion_FollowTarget>},
+    {AddMotionType::FollowTargetSimple, &Make<ActorMotion_FollowTargetSimple>},
+    {AddMotionType::TrackTarget, &Make<ActorMotion_TrackTarget>},
+    {AddMotionType::TrackWithMomentum, &Make<ActorMotion_TrackWithMomentum>},
+    {AddMotionType::Curve, &Make<ActorMotion_Curve>},
+    {AddMotionType::CircleCurve, &Make<ActorMotion_CircleCurve>},
+    {AddMotionType::CircleCurveWithChangingRiadius, &Make<ActorMotion_CircleCurveWithChangingRadius>},
+    {AddMotionType::Crawl, &Make<ActorMotion_Crawl>},
+};
+
+MotionKind* FindKind(AddMotionType type) {
+  for (MotionKind& kind : kinds) {
+    if (kind.type == type) return &kind;
   }
-  return {};
+  return nullptr;
 }
 
 }  // namespace
 
-void ActorMotion::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+// ---- One motion
+
+void ActorMotion::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2736, owner, motionData);
   Owner = owner;
+  CanInterrupt = motionData->CanInterrupt;
+  InheriteRemainingSpeedWhenMotionEnds = motionData->InheriteRemainingSpeedWhenMotionEnds;
+  IsActiveAction = motionData->IsActiveAction;
+  Tag = motionData->Tag;
   Time = 0;
   Ended = false;
-  IsActiveAction = motionData.IsActiveAction;
-  CanInterrupt = motionData.CanInterrupt;
-  InheriteRemainingSpeedWhenMotionEnds = motionData.InheriteRemainingSpeedWhenMotionEnds;
-  Tag = motionData.Tag;
 }
 
-void ActorMotion::TickFrame(Fp, Fp2&) {}
+void ActorMotion::TickFrame(Fp deltaTime, Fp2&) { FSP_TRACK(2737, deltaTime); }
 
-void ActorMotion::OnRecycle() { Owner = nullptr; }
-
-ActorMotion::Step ActorMotion::Advance(Fp deltaTime, Fp duration) {
-  const Fp before = Time;
-  Time += deltaTime;
-  Ended = Time >= duration;
-  if (duration <= Fp::Zero) return {0, 1};
-  return {before / duration, MathFp::min(Time / duration, 1)};
+void ActorMotion::OnRecycle() {
+  FSP_TRACK(2738);
+  Owner = nullptr;
 }
 
+ActorBase& ActorMotion::Actor() const { return *Owner->Owner; }
+
+bool ActorMotion::RunTo(Fp duration, Fp deltaTime) {
+  Time = MathFp::min(Time + deltaTime, duration);
+  if (Time < duration) return false;
+  Ended = duration >= Fp::Zero;
+  return true;
+}
+
+// An offset as the actor sees its target goes before one in the target's own frame.
 Fp2 ActorMotion::GetTargetPosByOffset(Ptr<ActorBase> targ, ActorBindPos bindPos, Fp2 offsetByCasterDir,
                                       Fp2 offsetByTargetDir) {
-  const auto turned = [](Fp2 offset, Fp dir) { return Fp2(offset.x * dir, offset.y); };
-  return targ->GetGlobalPosByBindPosType(bindPos) + turned(offsetByCasterDir, Owner->Owner->DirFp()) +
-         turned(offsetByTargetDir, targ->DirFp());
+  FSP_TRACK(2739, targ, static_cast<int32_t>(bindPos), offsetByCasterDir, offsetByTargetDir);
+  Moxa::Debug::LogTool::Assert(static_cast<bool>(targ), "targ is null");
+  const Fp2 point = targ->GetGlobalPosByBindPosType(bindPos);
+  if (offsetByCasterDir != Fp2::zero) {
+    const Fp away = MathFp::sign(point.x - Actor().PositionFp().x);
+    return {point.x + offsetByCasterDir.x * away, point.y + offsetByCasterDir.y};
+  }
+  return offsetByTargetDir != Fp2::zero ? point + targ->TransformDirToGlobal(offsetByTargetDir) : point;
 }
 
 void ActorMotion::refreshOriginPos(MotionCurveOrigin origin, ActorBindPos bindPos, Fp2& refOriginPos) {
+  FSP_TRACK(2740, static_cast<int32_t>(origin), static_cast<int32_t>(bindPos));
+  Ptr<ActorBase> followed;
+  if (origin == MotionCurveOrigin::FollowTarget) followed = Actor().TargetMgr->GetDefaultTarget();
+  if (origin == MotionCurveOrigin::FollowCaster) followed = Actor().Caster();
+  if (followed) refOriginPos = followed->GetGlobalPosByBindPosType(bindPos);
   if (origin == MotionCurveOrigin::GlobalOrigin) refOriginPos = {};
-  if (origin != MotionCurveOrigin::FollowCaster) return;
-  if (const Ptr<ActorBase> caster = Owner->Owner->Caster()) refOriginPos = caster->GetGlobalPosByBindPosType(bindPos);
 }
 
-const ActorMotionMgr::FrameUpdateResult& ActorMotionMgr::Update(Fp startTime, Fp endTime) {
-  m_FrameUpdateRes.Clear();
+// ---- Those of an actor
+
+ActorMotionMgr::ActorMotionMgr(Ptr<ActorBase> owner) : Owner(owner) { FSP_TRACK(2741, owner); }
+
+// They only ask for moves. The actor's position makes them later in the frame, so all see it where it began.
+ActorMotionMgr::FrameUpdateResult ActorMotionMgr::Update(Fp startTime, Fp endTime) {
+  FSP_TRACK(2742, startTime, endTime);
+  FrameUpdateResult& result = m_FrameUpdateRes;
+  result.Clear();
   const Fp deltaTime = endTime - startTime;
-  if (deltaTime <= Fp::Zero) return m_FrameUpdateRes;
-  const List<Ref<ActorMotion>> present = MotionList;  // a motion may change the action, which ends others
-  for (size_t i = present.size(); i-- > 0;) {
-    const Ref<ActorMotion>& motion = present[i];
-    if (!MotionList.Contains(motion)) continue;
-    ++m_FrameUpdateRes.MotionCount;
+  if (deltaTime <= Fp::Zero || MotionList.empty()) return result;
+  result.MotionCount = MotionList.Count();
+  for (int32_t i = MotionList.Count(); i-- > 0;) {
+    if (i >= MotionList.Count()) continue;  // a script that a motion calls may stop others
+    const Ref<ActorMotion> motion = MotionList[i];
     Fp2 move;
     motion->TickFrame(deltaTime, move);
-    (motion->IsActiveAction ? m_FrameUpdateRes.DeltaMoveActive : m_FrameUpdateRes.DeltaMovePassive) += move;
+    (motion->IsActiveAction ? result.DeltaMoveActive : result.DeltaMovePassive) += move;
     if (!motion->Ended) continue;
-    ++m_FrameUpdateRes.JustEndedCount;
-    if (motion->InheriteRemainingSpeedWhenMotionEnds) m_FrameUpdateRes.InheritVelocity += move / Fp2(deltaTime);
+    if (motion->InheriteRemainingSpeedWhenMotionEnds) result.InheritVelocity += move / Fp2(deltaTime);
     if (MotionList.Remove(motion)) ActorMotionFactory::ReleaseMotion(motion);
+    ++result.JustEndedCount;
   }
-  m_FrameUpdateRes.MotionRemainCount = MotionList.Count();
-  const Fp2 activeRatio = Owner->BuffMgr ? Owner->BuffMgr->BuffAttr.ActiveDeltaMoveRatio : Fp2::one;
-  for (const Fp2 move : {m_FrameUpdateRes.DeltaMovePassive, m_FrameUpdateRes.DeltaMoveActive * activeRatio}) {
-    if (move != Fp2::zero) Owner->ActorPosition->AddMove(move);
+  result.MotionRemainCount = MotionList.Count();
+  if (result.DeltaMovePassive != Fp2::zero) Owner->ActorPosition->AddMove(result.DeltaMovePassive);
+  if (result.DeltaMoveActive != Fp2::zero) {
+    const Fp2 scale = Owner->BuffMgr ? Owner->BuffMgr->BuffAttr.ActiveDeltaMoveRatio : Fp2::one;
+    Owner->ActorPosition->AddMove(result.DeltaMoveActive * scale);
   }
-  return m_FrameUpdateRes;
+  return result;
 }
 
 Ptr<ActorMotion> ActorMotionMgr::CreateMotion(Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2743, motionData);
   if (Owner->Attr->GetResistance(ActorAttrResistance::FixPosition)) return {};
-  const ActionContextScope context(Owner);
   const Ref<ActorMotion> motion = ActorMotionFactory::CreateMotion(motionData, this);
   if (motion) MotionList.push_back(motion);
   return motion;
-}
-
-void ActorMotionMgr::OnActionChanged() {
-  Drop([](const ActorMotion& motion) { return motion.CanInterrupt; });
-}
-
-void ActorMotionMgr::Clear() {
-  Drop([](const ActorMotion&) { return true; });
-  m_FrameUpdateRes.Clear();
-  MotionEndFlag = false;
-}
-
-void ActorMotionMgr::StopByTag(const std::string& tag) {
-  Drop([&](const ActorMotion& motion) { return motion.Tag == tag; });
 }
 
 template <class F> void ActorMotionMgr::Drop(F&& isMeant) {
@@ -132,48 +152,121 @@ template <class F> void ActorMotionMgr::Drop(F&& isMeant) {
   }
 }
 
+void ActorMotionMgr::OnActionChanged() {
+  FSP_TRACK(2744);
+  Drop([](const ActorMotion& motion) { return motion.CanInterrupt; });
+}
+
+void ActorMotionMgr::Clear() {
+  for (const Ref<ActorMotion>& motion : MotionList) ActorMotionFactory::ReleaseMotion(motion);
+  MotionList.clear();
+}
+
+void ActorMotionMgr::StopByTag(const std::string& tag) {
+  FSP_TRACK(2745);
+  if (!tag.empty()) Drop([&](const ActorMotion& motion) { return motion.Tag == tag; });
+}
+
 const List<Ptr<ActorMotion>>& ActorMotionMgr::FindByTag(const std::string& tag) {
-  found.clear();
+  FSP_TRACK(2746);
+  s_ListReturnCache.clear();
   for (const Ref<ActorMotion>& motion : MotionList) {
-    if (motion->Tag == tag) found.push_back(motion);
+    if (!tag.empty() && motion->Tag == tag) s_ListReturnCache.push_back(motion);
   }
-  return found;
+  return s_ListReturnCache;
 }
 
 // Measures the speed by a last small step.
 bool ActorMotionMgr::StopMotionAndConvertToPhysicalVelocity(Ptr<ActorMotion> motion, Fp2& remainVel) {
-  if (!motion || !MotionList.Contains(motion)) return false;
-  Fp2 move;
-  motion->TickFrame(Fp::Point01, move);
-  remainVel = move / Fp2(Fp::Point01);
+  FSP_TRACK(2747, motion);
+  remainVel = {};
   const Ref<ActorMotion> held(motion);
+  if (!held || !MotionList.Contains(held)) return false;
+  Fp2 move;
+  held->TickFrame(Fp::Point01, move);
+  remainVel = move * Fp2(100);
   if (MotionList.Remove(held)) ActorMotionFactory::ReleaseMotion(held);
   return true;
 }
 
-bool ActorMotionMgr::IsAllMotionEnded() const { return MotionList.empty(); }
+bool ActorMotionMgr::IsAllMotionEnded() const {
+  FSP_TRACK(2748);
+  return std::any_of(MotionList.begin(), MotionList.end(), [](const Ref<ActorMotion>& motion) { return motion->Ended; });
+}
+
+void ActorMotionMgr::DebugDump(std::string&) { FSP_TRACK(2749); }
+
+// ---- Their pools
 
 Ref<ActorMotion> ActorMotionFactory::CreateMotion(Ptr<AddMotionData> motionData, Ptr<ActorMotionMgr> owner) {
-  const Ref<ActorMotion> motion = Make(motionData->MotionType);
-  if (motion) motion->InitWithParams(owner, *motionData);
+  FSP_TRACK(2750, owner, motionData);
+  MotionKind* kind = FindKind(motionData->MotionType);
+  if (kind == nullptr) return {};
+  Ref<ActorMotion> motion;
+  if (kind->pool.empty()) {
+    motion = kind->make();
+    motion->Kind = kind->type;
+  } else {
+    motion = kind->pool.back();
+    kind->pool.pop_back();
+  }
+  motion->InitWithParams(owner, motionData);
   return motion;
 }
 
-void ActorMotionFactory::ReleaseMotion(Ref<ActorMotion> motion) { motion->OnRecycle(); }
+void ActorMotionFactory::ReleaseMotion(Ref<ActorMotion> motion) {
+  FSP_TRACK(2751, Ptr<ActorMotion>(motion));
+  if (!motion) return;
+  motion->OnRecycle();
+  if (MotionKind* kind = FindKind(motion->Kind)) kind->pool.push_back(motion);
+}
 
-void ActorMotionFactory::ClearPools() {}
+void ActorMotionFactory::ClearPools() {
+  FSP_TRACK(2752);
+  for (MotionKind& kind : kinds) kind.pool.clear();
+}
+
+// ---- Motions by name
 
 Ptr<MotionDataPresetAsset> MotionDataPresetAsset::GetAsset() {
-  NOT_BUILT("MotionDataPresetAsset.GetAsset");
-  return {};
+  FSP_TRACK(2753);
+  return LoadBattleData<MotionDataPresetAsset>("Actor/MotionDataPreset");
 }
 
-Ptr<MotionDataPresetConfig> MotionDataPresetConfig::Instance() { ThrowNotBuilt("MotionDataPresetConfig.Instance"); }
-void MotionDataPresetConfig::ClearCache() { NOT_BUILT("MotionDataPresetConfig.ClearCache"); }
-Ptr<AddMotionData> MotionDataPresetConfig::Find(const std::string&) const {
-  NOT_BUILT("MotionDataPresetConfig.Find");
-  return {};
+void MotionDataPresetAsset::OnValidate() {
+  FSP_TRACK(2754);
+  for (const Ref<AddMotionDataWithId>& preset : MotionList) preset->Data->ConvertCurves();
 }
-void MotionDataPresetConfig::ReloadConf() { ThrowNotBuilt("MotionDataPresetConfig.ReloadConf"); }
+
+Ptr<MotionDataPresetConfig> MotionDataPresetConfig::Instance() {
+  FSP_TRACK(2755);
+  if (!s_Instance) {
+    s_Instance = MakeRef<MotionDataPresetConfig>();
+    s_Instance->ReloadConf();
+  }
+  return s_Instance;
+}
+
+void MotionDataPresetConfig::ClearCache() {
+  FSP_TRACK(2756);
+  s_Instance = nullptr;
+}
+
+// Of each id the first.
+void MotionDataPresetConfig::ReloadConf() {
+  FSP_TRACK(2757);
+  const Ref<MotionDataPresetAsset> asset(MotionDataPresetAsset::GetAsset());
+  m_map.clear();
+  if (!asset) return;
+  asset->OnValidate();
+  m_AssetList.push_back(asset);
+  for (const Ref<AddMotionDataWithId>& preset : asset->MotionList) m_map.try_emplace(preset->Id, preset->Data);
+}
+
+Ptr<AddMotionData> MotionDataPresetConfig::Find(const std::string& idx) const {
+  FSP_TRACK(2758);
+  const Ref<AddMotionData>* data = m_map.Find(idx);
+  return data ? Ptr<AddMotionData>(*data) : nullptr;
+}
 
 }  // namespace zarn

@@ -1,132 +1,217 @@
 #include "app/battle/actor/motion/curve_motions.h"
 
-#include "app/battle/action/items/motion_items.h"
-#include "app/battle/actor/actor_base.h"
+#include <algorithm>
+
+#include "app/battle/actor/motion/trace_motion.h"
 #include "fixed/fp_extra.h"
 #include "math/physics/physics_utility.h"
 
 namespace zarn {
 namespace {
 
-Fp Value(ActionLogicParamFloat param) { return param.Evaluate(); }
-
-// What all motions around an origin have in common.
-template <class M> void InitOrbit(M& motion, const ActorBase& actor, const AddMotionData& data) {
-  motion.m_durationSec = Value(data.DurationEx);
-  motion.m_origin = data.CurveOrigin;
-  motion.m_curveDir = data.CurveDir;
-  motion.m_TargetBindPos = data.TrackTargetBindPos;
-  motion.m_StartTimeOffset = Value(data.StartTimeOffsetEx);
-  motion.m_face = data.CurveDir == MotionCurveDirection::FaceDir ? actor.DirFp() : Fp::One;
-  motion.m_originPosCached = actor.PositionFp();
-}
-
-Fp2 OnCircle(Fp part, Fp2 radii) {
-  const Fp angle = part * Fp::Pi * 2;
-  return {MathFp::cos(angle) * radii.x, MathFp::sin(angle) * radii.y};
+bool IsAirWall(const RaycastHit2DWarp& hit) {
+  return hit.collider->gameObject().layer == static_cast<int>(LayerHelper::ObjectLayer::AirWall);
 }
 
 }  // namespace
 
-void ActorMotion_Curve::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+// ---- Along two curves. It begins wherever the actor stands, and makes the changes of the curves from there.
+
+void ActorMotion_Curve::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2759, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  InitOrbit(*this, *owner->Owner, motionData);
-  m_TrackDurEx = Value(motionData.TrackDurEx);
-  m_XCurve = motionData.CurveXFp;
-  m_YCurve = motionData.CurveYFp;
-  m_LoopTimes = Value(motionData.CurveLoopEx);
-  m_LastPos = m_originPosCached;
+  AddMotionData& data = *motionData;
+  m_origin = data.CurveOrigin;
+  m_durationSec = data.DurationEx.Evaluate();
+  m_TargetBindPos = data.TrackTargetBindPos;
+  m_TrackDurEx = data.TrackDurEx.Evaluate();
+  m_XCurve = data.CurveXFp;
+  m_YCurve = data.CurveYFp;
+  m_LoopTimes = data.CurveLoopEx.Evaluate();
+  m_StartTimeOffset = data.StartTimeOffsetEx.Evaluate();
+  m_originPosCached = Actor().PositionFp();
+  refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
+  m_face = Actor().DirFp();
+  m_curveDir = data.CurveDir;
+  m_LastPos = GoalAt(m_StartTimeOffset);
+}
+
+Fp2 ActorMotion_Curve::GoalAt(Fp curveTime) const {
+  const Fp x = m_XCurve ? m_XCurve->Evaluate(curveTime) : Fp::Zero, y = m_YCurve ? m_YCurve->Evaluate(curveTime) : Fp::Zero;
+  return m_originPosCached + Fp2(m_curveDir == MotionCurveDirection::Global ? x : x * m_face, y);
 }
 
 void ActorMotion_Curve::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  const Step step = Advance(deltaTime, m_durationSec);
+  FSP_TRACK(2760, deltaTime);
+  if (RunTo(m_durationSec, deltaTime)) return;
   if (Time <= m_TrackDurEx) refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
-  const Fp time = step.to == Fp::One ? Fp::One : MathFpExtra::Repeat(step.to * m_LoopTimes + m_StartTimeOffset, 1);
-  const Fp x = m_XCurve ? m_XCurve->Evaluate(time) : Fp::Zero, y = m_YCurve ? m_YCurve->Evaluate(time) : Fp::Zero;
-  const Fp2 position = m_originPosCached + Fp2(x * m_face, y);
-  deltaMove += position - std::exchange(m_LastPos, position);
+  const Fp curveTime = MathFpExtra::Repeat((Time * m_LoopTimes) / m_durationSec, 1);
+  const Fp2 goal = GoalAt(curveTime + m_StartTimeOffset);
+  deltaMove = goal - m_LastPos;
+  m_LastPos = goal;
 }
 
 void ActorMotion_Curve::OnRecycle() {
+  FSP_TRACK(2761);
   ActorMotion::OnRecycle();
   m_XCurve.reset();
   m_YCurve.reset();
 }
 
-void ActorMotion_CircleCurve::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
-  ActorMotion::InitWithParams(owner, motionData);
-  InitOrbit(*this, *owner->Owner, motionData);
-  m_MoveDelta = {Value(motionData.DeltaX), Value(motionData.DeltaY)};
-  m_TimePerLoopEx = MathFp::max(Value(motionData.TimePerLoopEx), Fp::Point01);
-  m_LastPos = m_originPosCached + deltaByTime(Fp::Zero);
+// ---- Around an ellipse
+
+void CircleMotion::Read(AddMotionData& data) {
+  m_MoveDelta = {data.DeltaX.Evaluate(), data.DeltaY.Evaluate()};
+  m_origin = data.CurveOrigin;
+  m_durationSec = data.DurationEx.Evaluate();
+  m_TargetBindPos = data.TrackTargetBindPos;
+  m_TargetBindOffset = {data.TrackTargetOffsetX.Evaluate(), data.TrackTargetOffsetY.Evaluate()};
+  m_TimePerLoopEx = data.TimePerLoopEx.Evaluate();
+  m_StartTimeOffset = data.StartTimeOffsetEx.Evaluate();
+  m_face = Actor().DirFp();
+  m_curveDir = data.CurveDir;
 }
 
-void ActorMotion_CircleCurve::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  Advance(deltaTime, m_durationSec);
+bool CircleMotion::FindGoal(Fp deltaTime, Fp2& goal) {
+  if (m_TimePerLoopEx == Fp::Zero) Ended = true;  // there is no way to go round in no time
+  if (Ended || RunTo(m_durationSec, deltaTime)) return false;
   refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
-  const Fp2 position = m_originPosCached + deltaByTime(Time);
-  deltaMove += position - std::exchange(m_LastPos, position);
+  Fp2 offset = deltaByTime(Time + m_StartTimeOffset);
+  if (m_curveDir == MotionCurveDirection::FaceDir) offset.x = offset.x * m_face;
+  goal = m_originPosCached + offset;
+  return true;
 }
 
-Fp2 ActorMotion_CircleCurve::deltaByTime(Fp time) const {
-  const Fp2 offset = OnCircle((time + m_StartTimeOffset) / m_TimePerLoopEx, m_MoveDelta);
-  return {offset.x * m_face, offset.y};
+Fp2 CircleMotion::deltaByTime(Fp time) const {
+  FSP_TRACK(2762, time);
+  const Fp angle = (time / m_TimePerLoopEx) * (Fp::Pi * 2);
+  return {MathFp::cos(angle) * m_MoveDelta.x, MathFp::sin(angle) * m_MoveDelta.y};
 }
 
-void ActorMotion_CircleCurveWithChangingRadius::InitWithParams(Ptr<ActorMotionMgr> owner,
-                                                               const AddMotionData& motionData) {
+void ActorMotion_CircleCurve::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2763, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  InitOrbit(*this, *owner->Owner, motionData);
-  m_XCurve = motionData.CurveXFp;
-  m_MoveDelta = {Value(motionData.DeltaX), Value(motionData.DeltaY)};
-  m_TimePerLoopEx = MathFp::max(Value(motionData.TimePerLoopEx), Fp::Point01);
+  Read(*motionData);
+  m_originPosCached = m_LastPos = m_origin == MotionCurveOrigin::GlobalOrigin ? Fp2() : Actor().PositionFp();
+}
+
+// The first frame leads from the centre out to the ellipse.
+void ActorMotion_CircleCurve::TickFrame(Fp deltaTime, Fp2& deltaMove) {
+  FSP_TRACK(2764, deltaTime);
+  Fp2 goal;
+  if (!FindGoal(deltaTime, goal)) return;
+  deltaMove = goal - m_LastPos;
+  m_LastPos = goal;
+}
+
+// ---- Around an ellipse whose size follows a curve. Each frame makes up for what was in the way before.
+
+void ActorMotion_CircleCurveWithChangingRadius::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2765, owner, motionData);
+  ActorMotion::InitWithParams(owner, motionData);
+  AddMotionData& data = *motionData;
+  m_RadiusScaleRange = {1, 1};
+  m_XCurveTime = 0;
+  if (data.CurveXFp) {
+    m_XCurve = data.CurveXFp;
+    m_XCurveRange = {Fp::MaxValue, Fp::MinValue};
+    Fp first = Fp::MaxValue, last = Fp::MinValue;
+    for (const KeyFrameFp& key : m_XCurve->Keys()) {
+      m_XCurveRange = {MathFp::min(m_XCurveRange.x, key.m_Value), MathFp::max(m_XCurveRange.y, key.m_Value)};
+      first = MathFp::min(first, key.m_Time);
+      last = MathFp::max(last, key.m_Time);
+    }
+    m_XCurveTime = MathFp::max(Fp::Zero, last - first);
+    m_RadiusScaleRange = {data.MinDistEx.Evaluate(), data.MaxDistEx.Evaluate()};
+  }
+  Read(data);
+  m_originPosCached = Actor().PositionFp();
+  refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
+  Actor().SetPositionFp(m_originPosCached);
 }
 
 void ActorMotion_CircleCurveWithChangingRadius::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  const Fp2 before = deltaByTime(Time);
-  Advance(deltaTime, m_durationSec);
-  const Fp2 originBefore = m_originPosCached;
-  refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
-  deltaMove += m_originPosCached - originBefore + deltaByTime(Time) - before;
+  FSP_TRACK(2766, deltaTime);
+  Fp2 goal;
+  if (FindGoal(deltaTime, goal)) deltaMove = goal - Actor().PositionFp();
 }
 
 void ActorMotion_CircleCurveWithChangingRadius::OnRecycle() {
+  FSP_TRACK(2767);
   ActorMotion::OnRecycle();
   m_XCurve.reset();
 }
 
-// The curve scales the radii over the duration.
 Fp2 ActorMotion_CircleCurveWithChangingRadius::deltaByTime(Fp time) const {
-  const Fp part = m_durationSec > Fp::Zero ? MathFp::min(time / m_durationSec, 1) : Fp::One;
-  const Fp scale = m_XCurve ? m_XCurve->Evaluate(part) : Fp::One;
-  const Fp2 offset = OnCircle((time + m_StartTimeOffset) / m_TimePerLoopEx, m_MoveDelta * Fp2(scale));
-  return {offset.x * m_face, offset.y};
-}
-
-void ActorMotion_Crawl::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
-  ActorMotion::InitWithParams(owner, motionData);
-  m_durationSec = Value(motionData.DurationEx);
-  m_speed = Value(motionData.StartSpeedX);
-  m_roleBoxHalfSize = owner->Owner->SceneCollideSize.y * Fp::Point5;
-  m_dir = {owner->Owner->DirFp(), 0};
-  m_normal = {0, 1};
-}
-
-// Turns up at a wall, and around an edge where the surface ends.
-void ActorMotion_Crawl::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  Advance(deltaTime, m_durationSec);
-  const Fp2 center = Owner->Owner->PositionFp() + Fp2(0, m_roleBoxHalfSize);
-  const Fp reach = m_roleBoxHalfSize + m_speed * deltaTime;
-  if (PhysicsUtility::Raycast(center, m_dir, reach, m_layerMask)) {
-    const Fp2 wall = -m_dir;
-    m_dir = m_normal;
-    m_normal = wall;
-  } else if (!PhysicsUtility::Raycast(center, -m_normal, m_roleBoxHalfSize * 2, m_layerMask)) {
-    const Fp2 ahead = m_dir;
-    m_dir = -m_normal;
-    m_normal = ahead;
+  FSP_TRACK(2768, time);
+  const Fp2 offset = CircleMotion::deltaByTime(time);
+  Fp scale = (m_RadiusScaleRange.x + m_RadiusScaleRange.y) / 2;
+  if (m_XCurve && m_XCurveRange.x < m_XCurveRange.y && m_XCurveTime > Fp::Zero) {
+    Fp curveTime = time - m_StartTimeOffset;
+    curveTime -= Fp(static_cast<int32_t>(curveTime / m_XCurveTime)) * m_XCurveTime;
+    const Fp part = (m_XCurve->Evaluate(curveTime) - m_XCurveRange.x) / (m_XCurveRange.y - m_XCurveRange.x);
+    scale = m_RadiusScaleRange.x + part * (m_RadiusScaleRange.y - m_RadiusScaleRange.x);
   }
-  deltaMove += m_dir * Fp2(m_speed * deltaTime);
+  return offset * Fp2(scale);
+}
+
+// ---- Along floors and walls, and around their edges
+
+void ActorMotion_Crawl::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2769, owner, motionData);
+  ActorMotion::InitWithParams(owner, motionData);
+  const Fp2 velocity =
+      Actor().TransformDirToGlobal({motionData->StartSpeedX.Evaluate(), motionData->StartSpeedY.Evaluate()});
+  m_durationSec = motionData->DurationEx.Evaluate();
+  m_roleBoxHalfSize = Actor().SceneCollideSize.x * Fp::Point5;
+  Ended = MathFp::maxabscomponent(velocity) < Fp::Point01;
+  if (Ended) return;
+  m_speed = MathFp::length(velocity);
+  m_dir = velocity / Fp2(m_speed);
+  m_normal = m_dir.x >= Fp::Zero ? Fp2(-m_dir.y, m_dir.x) : Fp2(m_dir.y, -m_dir.x);
+}
+
+void ActorMotion_Crawl::TickFrame(Fp deltaTime, Fp2& deltaMove) {
+  FSP_TRACK(2770, deltaTime);
+  if (Ended || RunTo(m_durationSec, deltaTime)) return;
+  static constexpr Fp diagonal =  // 0.707, and 1.414
+      Fp::FastAdd(Fp::FastAdd(Fp::FastAdd(Fp::Point5, Fp::Point2), Fp::Point005), Fp::Point002);
+  static constexpr Fp reach = Fp::FastAdd(Fp::FastAdd(Fp::FastAdd(Fp::One, Fp::Point4), Fp::Point01), Fp::Point004);
+  const auto along = [](Fp2 surface, Fp2 way) {
+    const Fp2 tangent{surface.y, -surface.x};
+    return MathFp::dot(tangent, way) < Fp::Zero ? -tangent : tangent;
+  };
+
+  const Fp2 position = Actor().PositionFp(), normal = m_normal, ahead = m_dir;
+  const Fp step = deltaTime * m_speed;
+  const Fp2 lifted = position + normal * Fp2(step);
+  const Fp2 probe = normal * Fp2(-diagonal) + ahead * Fp2(diagonal);  // forwards and down into the surface
+  const Fp length = step * reach + Fp::Point3;
+  const RaycastHit2DWarp below = PhysicsUtility::Raycast(lifted, probe, length, m_layerMask);
+  if (below) {
+    const RaycastHit2DWarp further =
+        PhysicsUtility::Raycast(lifted + ahead * Fp2(m_roleBoxHalfSize), probe, length, m_layerMask);
+    const RaycastHit2DWarp& nearest = further && further.distance < below.distance ? further : below;
+    deltaMove = lifted + probe * Fp2(nearest.distance) - position;
+    if (IsAirWall(below) || nearest.normal.y < -Fp::Point1) {
+      Ended = true;
+    } else {
+      m_normal = nearest.normal;
+      m_dir = along(m_normal, ahead * Fp2(2) + normal);
+    }
+    return;
+  }
+  // The surface falls away: it looks back for the other side of the edge.
+  const Fp2 beyond = lifted + probe * Fp2(step * reach);
+  const RaycastHit2DWarp edge =
+      PhysicsUtility::Raycast(beyond - normal * Fp2(Fp::Point3), -ahead, step * Fp::Two, m_layerMask);
+  if (edge && !IsAirWall(edge)) {
+    m_normal = edge.normal;
+    m_dir = along(m_normal, -normal);
+    deltaMove = edge.point - position;
+  } else {
+    Ended = true;
+  }
 }
 
 }  // namespace zarn

@@ -1,95 +1,131 @@
 #include "app/battle/actor/motion/simple_motions.h"
 
-#include "app/battle/action/items/motion_items.h"
-#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/motion/trace_motion.h"
 #include "fixed/fp_math.h"
 
 namespace zarn {
 namespace {
 
-Fp Value(ActionLogicParamFloat param) { return param.Evaluate(); }
-
-// Forwards is where the actor looks, unless told otherwise.
-Fp2 DeltaOf(const AddMotionData& data, const ActorBase& actor) {
-  const Fp x = Value(data.DeltaX);
-  return {data.IsGlobalDelta ? x : x * actor.DirFp(), Value(data.DeltaY)};
-}
-
-Fp Eased(Fp part, MotionEaseMode mode) {
-  const Fp left = Fp::One - part;
-  if (mode == MotionEaseMode::EaseIn) return part * part;
-  if (mode == MotionEaseMode::EaseOut) return Fp::One - left * left;
-  return part < Fp::Point5 ? part * part * 2 : Fp::One - left * left * 2;
+// Forwards is where the actor looks, unless the data says otherwise.
+Fp2 OffsetOf(AddMotionData& data, ActorBase& actor) {
+  const Fp2 offset{data.DeltaX.Evaluate(), data.DeltaY.Evaluate()};
+  return data.IsGlobalDelta ? offset : actor.TransformDirToGlobal(offset);
 }
 
 }  // namespace
 
-void ActorMotion_Immediate::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+// ---- At once
+
+void ActorMotion_Immediate::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2771, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  m_delta = DeltaOf(motionData, *owner->Owner);
+  m_delta = OffsetOf(*motionData, Actor());
   m_moved = false;
 }
 
-void ActorMotion_Immediate::TickFrame(Fp, Fp2& deltaMove) {
-  if (!m_moved) deltaMove += m_delta;
-  m_moved = Ended = true;
+void ActorMotion_Immediate::TickFrame(Fp deltaTime, Fp2& deltaMove) {
+  FSP_TRACK(2772, deltaTime);
+  Ended = m_moved;
+  if (!m_moved) deltaMove = m_delta;
+  m_moved = true;
 }
 
-void ActorMotion_SetPos::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+// ---- To a place that is told anew in each frame
+
+void ActorMotion_SetPos::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2773, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  m_durationSec = Value(motionData.DurationEx);
-  m_origin = motionData.CurveOrigin;
-  m_curveDir = motionData.CurveDir;
-  m_TargetBindPos = motionData.TrackTargetBindPos;
-  m_TrackDurEx = Value(motionData.TrackDurEx);
-  m_face = m_curveDir == MotionCurveDirection::FaceDir ? owner->Owner->DirFp() : Fp::One;
-  m_originPosCached = m_LastPos = owner->Owner->PositionFp();
-  m_PosX = motionData.DeltaX;
-  m_PosY = motionData.DeltaY;
+  m_origin = motionData->CurveOrigin;
+  m_durationSec = motionData->DurationEx.Evaluate();
+  m_TargetBindPos = motionData->TrackTargetBindPos;
+  m_TrackDurEx = motionData->TrackDurEx.Evaluate();
+  m_face = Actor().DirFp();
+  m_curveDir = motionData->CurveDir;
+  m_PosX = motionData->DeltaX;
+  m_PosY = motionData->DeltaY;
+  m_originPosCached = Actor().PositionFp();
+  if (Time <= m_TrackDurEx) refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
+  m_LastPos = Actor().PositionFp();
 }
 
 void ActorMotion_SetPos::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  Advance(deltaTime, m_durationSec);
+  FSP_TRACK(2774, deltaTime);
+  if (RunTo(m_durationSec, deltaTime)) return;
   if (Time <= m_TrackDurEx) refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
-  m_LastPos = m_originPosCached + Fp2(m_PosX.Evaluate() * m_face, m_PosY.Evaluate());
-  deltaMove += m_LastPos - Owner->Owner->PositionFp();
+  Fp2 offset{m_PosX.Evaluate(), m_PosY.Evaluate()};
+  if (m_curveDir != MotionCurveDirection::Global) offset.x = offset.x * m_face;
+  const Fp2 goal = m_originPosCached + offset;
+  deltaMove = goal - m_LastPos;
+  m_LastPos = goal;
 }
 
-void ActorMotion_Linear::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+// ---- Evenly
+
+void ActorMotion_Linear::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2775, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  m_delta = DeltaOf(motionData, *owner->Owner);
-  m_durationSec = Value(motionData.DurationEx);
+  m_delta = OffsetOf(*motionData, Actor());
+  m_durationSec = motionData->DurationEx.Evaluate();
 }
 
 void ActorMotion_Linear::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  const Step step = Advance(deltaTime, m_durationSec);
-  deltaMove += m_delta * Fp2(step.to - step.from);
+  FSP_TRACK(2776, deltaTime);
+  const Fp from = Time;
+  Time += deltaTime;
+  Ended = Time >= m_durationSec;
+  // In no time at all it moves the whole way at once.
+  const Fp part = m_durationSec > Fp::Zero ? (MathFp::min(Time, m_durationSec) - from) / m_durationSec : Fp::One;
+  deltaMove = m_delta * Fp2(part);
 }
 
-void ActorMotion_Ease::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+// ---- Faster and slower
+
+void ActorMotion_Ease::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2777, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  m_delta = DeltaOf(motionData, *owner->Owner);
-  m_durationSec = Value(motionData.DurationEx);
-  m_Mode = motionData.EaseMode;
+  m_delta = OffsetOf(*motionData, Actor());
+  m_durationSec = motionData->DurationEx.Evaluate();
+  m_Mode = motionData->EaseMode;
 }
 
 void ActorMotion_Ease::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  const Step step = Advance(deltaTime, m_durationSec);
-  deltaMove += m_delta * Fp2(Eased(step.to, m_Mode) - Eased(step.from, m_Mode));
+  FSP_TRACK(2778, deltaTime);
+  Ended = m_durationSec <= Fp::Zero || Time >= m_durationSec;
+  if (Ended) return;
+  const Fp begin = Time / m_durationSec;
+  Time = MathFp::min(Time + deltaTime, m_durationSec);
+  const Fp end = Time / m_durationSec;
+  const auto in = [](Fp part) { return part * part; };
+  const auto out = [](Fp part) { return Fp::One - (Fp::One - part) * (Fp::One - part); };
+  switch (m_Mode) {
+    case MotionEaseMode::EaseOut: deltaMove = m_delta * Fp2(out(end) - out(begin)); break;
+    case MotionEaseMode::EaseIn: deltaMove = m_delta * Fp2(in(end) - in(begin)); break;
+    // Where the frame begins decides on the half.
+    case MotionEaseMode::EaseInOut:
+      deltaMove = m_delta * Fp2(begin < Fp::Point5 ? in(end) - in(begin) : out(end) - out(begin)) * Fp2(2);
+      break;
+  }
 }
 
-void ActorMotion_Shake::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+// ---- To and fro
+
+void ActorMotion_Shake::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2779, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  m_delta = DeltaOf(motionData, *owner->Owner);
-  m_durationSec = Value(motionData.DurationEx);
+  m_delta = {motionData->DeltaX.Evaluate(), motionData->DeltaY.Evaluate()};
+  m_durationSec = motionData->DurationEx.Evaluate();
 }
 
-// To and fro, ever weaker; it ends where it began.
+// It stays on the side that it was on last.
 void ActorMotion_Shake::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  constexpr int swings = 4;
-  const Step step = Advance(deltaTime, m_durationSec);
-  const auto offset = [](Fp part) { return MathFp::sin(part * Fp::Pi * 2 * swings) * (Fp::One - part); };
-  deltaMove += m_delta * Fp2(offset(step.to) - offset(step.from));
+  FSP_TRACK(2780, deltaTime);
+  const auto offset = [this](Fp time) -> Fp2 {
+    if (time <= Fp::Zero || time >= m_durationSec) return {};
+    const auto side = static_cast<int32_t>(MathFp::floor(time * 30));
+    return side % 2 == 0 ? m_delta : -m_delta;
+  };
+  const Fp from = Time;
+  if (!RunTo(m_durationSec, deltaTime)) deltaMove = offset(Time) - offset(from);
 }
 
 }  // namespace zarn

@@ -6,7 +6,9 @@ namespace zarn {
 
 class ActorMotion_Immediate : public ActorMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames = "DeltaX,DeltaY,Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp2 m_delta;
@@ -15,7 +17,11 @@ class ActorMotion_Immediate : public ActorMotion {
 
 class ActorMotion_SetPos : public ActorMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames =
+      "DurationEx,DeltaX,DeltaY,CurveOrigin,TrackTargetBindPos,CurveDir,"
+      "InheriteRemainingSpeedWhenMotionEnds,Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp m_durationSec = 1;
@@ -31,7 +37,10 @@ class ActorMotion_SetPos : public ActorMotion {
 
 class ActorMotion_Linear : public ActorMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames =
+      "DurationEx,DeltaX,DeltaY,InheriteRemainingSpeedWhenMotionEnds,CanInterrupt,Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp2 m_delta;
@@ -40,7 +49,9 @@ class ActorMotion_Linear : public ActorMotion {
 
 class ActorMotion_Ease : public ActorMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames = "DurationEx,DeltaX,DeltaY,EaseMode,CanInterrupt,Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp2 m_delta;
@@ -50,7 +61,9 @@ class ActorMotion_Ease : public ActorMotion {
 
 class ActorMotion_Shake : public ActorMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames = "DurationEx,DeltaX,DeltaY,Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp2 m_delta;

@@ -1,226 +1,304 @@
 #include "app/battle/actor/motion/target_motions.h"
 
-#include "app/battle/action/action_mgr.h"
-#include "app/battle/action/items/motion_items.h"
-#include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_define.h"
+#include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/motion/trace_motion.h"
+#include "app/battle/core/battle_utils.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "fixed/fp_extra.h"
 
 namespace zarn {
 namespace {
 
-Fp Value(ActionLogicParamFloat param) { return param.Evaluate(); }
+Ptr<ActorBase> TargetOf(ActorBase& actor) { return actor.TargetMgr->GetDefaultTarget(); }
 
-Fp2 TargetOffset(const AddMotionData& data) {
-  return {Value(data.TrackTargetOffsetX), Value(data.TrackTargetOffsetY)};
+void SnapToGround(Fp2& point, const AddMotionData& data) {
+  if (!data.UseTargetGroundOffset) return;
+  const int32_t layers = ActorDefine::CollisionFilterToLayerMask(data.TargetGroundCollisionFilter);
+  if (BattleUtils::SnapToGround(point, 100, layers)) point.y += data.TargetGroundOffset;
 }
 
-Fp2 CasterOffset(const AddMotionData& data) {
-  return {Value(data.TrackCasterOffsetX), Value(data.TrackCasterOffsetY)};
-}
-
-Ptr<ActorBase> TargetOf(const ActorBase& actor, const AddMotionData& data) {
-  if (!actor.TargetMgr) return {};
-  return data.TargetKey.empty() ? actor.TargetMgr->GetDefaultTarget() : actor.TargetMgr->GetTarget(data.TargetKey);
-}
-
-Fp2 OnAxes(Fp2 move, MotionEnableAxis axes) {
-  return {Has(axes, MotionEnableAxis::X) ? move.x : Fp::Zero, Has(axes, MotionEnableAxis::Y) ? move.y : Fp::Zero};
-}
-
-// At most that far towards the end of `way`.
-Fp2 Limited(Fp2 way, Fp most) {
-  const Fp length = MathFp::length(way);
-  return length <= most ? way : way * Fp2(most / length);
-}
-
-// The curve that is at `mid` after half of its time.
-void FitParabola(ParabolaMotion& motion, Fp2 end, Fp2 midOffset) {
-  motion.m_end = end;
-  motion.m_mid = (motion.m_start + end) * Fp2(Fp::Point5) + midOffset;
-  motion.m_formuA = (motion.m_start + end - motion.m_mid * Fp2(2)) * Fp2(2);
-  motion.m_formuB = end - motion.m_start - motion.m_formuA;
-  motion.m_formuC = motion.m_lastPos = motion.m_start;
-}
-
-Fp2 MidOffset(const AddMotionData& data, const ActorBase& actor) {
-  return {Value(data.MidOffsetX) * actor.DirFp(), Value(data.MidOffsetY)};
-}
-
-void InitTracking(TrackingMotion& motion, const ActorBase& actor, const AddMotionData& data) {
-  motion.m_durationSec = Value(data.DurationEx);
-  motion.m_maxSpeed = Value(data.MaxSpeedEx);
-  motion.m_accelerate = Value(data.TrackAccelerateEx);
-  motion.m_TargetBindPos = data.TrackTargetBindPos;
-  motion.m_TargetOffset = TargetOffset(data);
-  motion.m_TrackDurEx = Value(data.TrackDurEx);
-  motion.m_arriveDist = Value(data.TrackArriveDistanceEx);
-  motion.m_NoTargetEndAction = data.NoTargetEndAction;
-  motion.m_EndOnArrive = data.EndMotionOnTrackArrived;
-  motion.m_trackAxis = data.TrackAxis;
-  motion.m_targetCached = TargetOf(actor, data);
-  // Without a target, to a place in front.
-  motion.m_targetPosCached =
-      actor.PositionFp() + Fp2(Value(data.NoTargetDistEx) * actor.DirFp(), Value(data.NoTargetDistYEx));
+Fp2 AlongAxes(Fp2 way, MotionEnableAxis axes) {
+  return {Has(axes, MotionEnableAxis::X) ? way.x : Fp::Zero, Has(axes, MotionEnableAxis::Y) ? way.y : Fp::Zero};
 }
 
 }  // namespace
 
+// ---- Parabolas
+
+void ParabolaMotion::SetPath(Fp2 start, Fp2 end, Fp2 midOffset) {
+  m_start = m_lastPos = start;
+  m_end = end;
+  m_mid = (start + end) * Fp2(Fp::Point5) + midOffset;
+  m_formuA = (m_end * Fp2(2) + m_start * Fp2(2)) - m_mid * Fp2(4);
+  m_formuB = (m_mid * Fp2(4) - m_end) - m_start * Fp2(3);
+  m_formuC = m_start;
+}
+
+Fp2 ParabolaMotion::getPosByTimeR(Fp tr) const {
+  FSP_TRACK(2781, tr);
+  return (m_formuA * Fp2(tr * tr) + m_formuB * Fp2(tr)) + m_formuC;
+}
+
+// The last frame goes on beyond the end, as far as it lasts.
 void ParabolaMotion::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  const Fp2 position = getPosByTimeR(Advance(deltaTime, m_durationSec).to);
-  deltaMove += position - std::exchange(m_lastPos, position);
+  FSP_TRACK(2782, deltaTime);
+  Time += deltaTime;
+  const Fp2 position = m_durationSec > Fp::Zero ? getPosByTimeR(Time / m_durationSec) : m_end;
+  deltaMove = position - m_lastPos;
+  m_lastPos = position;
+  if (Time >= m_durationSec) Ended = true;
 }
 
-Fp2 ParabolaMotion::getPosByTimeR(Fp tr) const { return (m_formuA * Fp2(tr) + m_formuB) * Fp2(tr) + m_formuC; }
-
-void ActorMotion_ParabFix::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+void ActorMotion_ParabFix::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2783, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  const ActorBase& actor = *owner->Owner;
-  m_durationSec = Value(motionData.DurationEx);
-  m_start = actor.PositionFp();
-  const Fp dir = motionData.IsGlobalDelta ? Fp::One : actor.DirFp();
-  FitParabola(*this, m_start + Fp2(Value(motionData.DeltaX) * dir, Value(motionData.DeltaY)),
-              MidOffset(motionData, actor));
+  m_durationSec = motionData->DurationEx.Evaluate();
+  ActorBase& actor = Actor();
+  const Fp2 delta{motionData->DeltaX.Evaluate(), motionData->DeltaY.Evaluate()};
+  const Fp2 midOffset{motionData->MidOffsetX.Evaluate(), motionData->MidOffsetY.Evaluate()};
+  const bool isGlobal = motionData->IsGlobalDelta;
+  Fp2 end = isGlobal ? actor.PositionFp() + delta : actor.TransformPointToGlobal(delta);
+  SnapToGround(end, *motionData);
+  SetPath(actor.PositionFp(), end, isGlobal ? midOffset : actor.TransformDirToGlobal(midOffset));
 }
 
-void ActorMotion_ParabTarget::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+void ActorMotion_ParabTarget::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2784, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  const ActorBase& actor = *owner->Owner;
-  m_durationSec = Value(motionData.DurationEx);
-  m_start = actor.PositionFp();
-  const Ptr<ActorBase> target = TargetOf(actor, motionData);
-  Fp2 way{Value(motionData.NoTargetDistEx) * actor.DirFp(), Value(motionData.NoTargetDistYEx)};
-  if (target) way = GetTargetPosByOffset(target, motionData.TrackTargetBindPos, {}, TargetOffset(motionData)) - m_start;
-  const Fp distance = MathFp::clamp(MathFp::abs(way.x), Value(motionData.MinDistEx), Value(motionData.MaxDistEx));
-  way.x = way.x < Fp::Zero ? -distance : distance;
-  FitParabola(*this, m_start + way, MidOffset(motionData, actor));
+  AddMotionData& data = *motionData;
+  ActorBase& actor = Actor();
+  const Fp2 start = actor.PositionFp();
+  const Fp face = actor.DirFp();
+  Fp2 way;
+  if (const Ptr<ActorBase> target = TargetOf(actor)) {
+    const Fp2 byCaster{data.TrackCasterOffsetX.Evaluate(), data.TrackCasterOffsetY.Evaluate()};
+    const Fp2 byTarget{data.TrackTargetOffsetX.Evaluate(), data.TrackTargetOffsetY.Evaluate()};
+    way = GetTargetPosByOffset(target, data.TrackTargetBindPos, byCaster, byTarget) - start;
+  } else {
+    way = actor.TransformPointToGlobal({data.NoTargetDistEx.Evaluate(), data.NoTargetDistYEx.Evaluate()}) - start;
+  }
+  const Fp length = MathFp::length(way), most = MathFp::min(length, data.MaxDistEx.Evaluate());
+  if (most != length) way = way * Fp2(most / length);
+  const Fp least = data.MinDistEx.Evaluate();
+  way.x = face > Fp::Zero ? MathFp::max(way.x, least) : MathFp::min(way.x, -least);
+  const Fp2 midOffset{data.MidOffsetX.Evaluate() * face, data.MidOffsetY.Evaluate()};
+  Fp2 end = start + way;
+  SnapToGround(end, data);
+  SetPath(start, end, midOffset);
+  m_durationSec = data.DurationEx.Evaluate();
 }
 
-void ActorMotion_ParabFree::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+// ---- Free flight. The pull is added with its sign: one that goes down is negative.
+
+void ActorMotion_ParabFree::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2785, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  m_durationSec = Value(motionData.DurationEx);
-  m_gravity = motionData.Gravity;
-  m_damp = motionData.Damp;
-  m_speed = {Value(motionData.StartSpeedX) * owner->Owner->DirFp(), Value(motionData.StartSpeedY)};
+  m_gravity = motionData->Gravity;
+  m_damp = motionData->Damp;
+  m_durationSec = motionData->DurationEx.Evaluate();
+  m_speed = Actor().TransformDirToGlobal({motionData->StartSpeedX.Evaluate(), motionData->StartSpeedY.Evaluate()});
 }
 
 void ActorMotion_ParabFree::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  Advance(deltaTime, m_durationSec);
+  FSP_TRACK(2786, deltaTime);
+  RunTo(m_durationSec, deltaTime);
+  if (m_durationSec < Fp::Zero) return;
+  deltaMove = m_speed * Fp2(deltaTime);
   _UpdateSpeed(deltaTime);
-  deltaMove += m_speed * Fp2(deltaTime);
 }
 
 void ActorMotion_ParabFree::_UpdateSpeed(Fp dT) {
-  m_speed = m_speed * Fp2(MathFp::max(Fp::Zero, Fp::One - m_damp * dT));
-  m_speed.y -= m_gravity * dT;
+  FSP_TRACK(2787, dT);
+  m_speed.y += dT * m_gravity;
+  if (m_damp != Fp::Zero) m_speed = m_speed * Fp2(Fp::One - dT * m_damp);
 }
 
-void ActorMotion_TeleportToTarget::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+// ---- To the target at once
+
+void ActorMotion_TeleportToTarget::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2788, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  m_durationSec = Value(motionData.DurationEx);
-  const Ptr<ActorBase> target = TargetOf(*owner->Owner, motionData);
-  if (!target) return;
-  owner->Owner->SetPositionFp(GetTargetPosByOffset(target, motionData.TrackTargetBindPos, CasterOffset(motionData),
-                                                   TargetOffset(motionData)));
+  AddMotionData& data = *motionData;
+  m_durationSec = data.DurationEx.Evaluate();
+  ActorBase& actor = Actor();
+  Fp2 goal;
+  if (const Ptr<ActorBase> target = TargetOf(actor)) {
+    goal = target->PositionFp();
+    SnapToGround(goal, data);
+    goal += actor.TransformDirToGlobal({data.DeltaX.Evaluate(), data.DeltaY.Evaluate()});
+  } else {
+    goal = actor.TransformPointToGlobal({data.NoTargetDistEx.Evaluate(), data.NoTargetDistYEx.Evaluate()});
+  }
+  actor.ActorPosition->AddMove(goal - actor.PositionFp());
 }
 
-void ActorMotion_TeleportToTarget::TickFrame(Fp deltaTime, Fp2&) { Advance(deltaTime, m_durationSec); }
+// Then it only lasts.
+void ActorMotion_TeleportToTarget::TickFrame(Fp deltaTime, Fp2&) {
+  FSP_TRACK(2789, deltaTime);
+  Time += deltaTime;
+  Ended = Time >= m_durationSec;
+}
 
-void ActorMotion_FollowTarget::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+// ---- Along with the target
+
+void ActorMotion_FollowTarget::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2790, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  m_durationSec = Value(motionData.DurationEx);
-  m_PositionDamp = Value(motionData.FollowPositionDampEx);
-  m_CasterOffset = CasterOffset(motionData);
-  m_TrackTargetBindPos = motionData.TrackTargetBindPos;
-  m_TargetOffset = TargetOffset(motionData);
+  AddMotionData& data = *motionData;
+  m_durationSec = data.DurationEx.Evaluate();
+  m_PositionDamp = data.FollowPositionDampEx.Evaluate();
+  m_CasterOffset = {data.TrackCasterOffsetX.Evaluate(), data.TrackCasterOffsetY.Evaluate()};
+  m_TargetOffset = {data.TrackTargetOffsetX.Evaluate(), data.TrackTargetOffsetY.Evaluate()};
+  m_TrackTargetBindPos = data.TrackTargetBindPos;
   m_lastVelocity = {};
-  m_maxSpeed = Value(motionData.MaxSpeedEx);
-  m_targetCached = TargetOf(*owner->Owner, motionData);
-  m_trackAxis = motionData.TrackAxis;
+  m_maxSpeed = data.MaxSpeedEx.Evaluate();
+  m_trackAxis = data.TrackAxis;
+  m_targetCached = nullptr;
 }
 
 void ActorMotion_FollowTarget::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  Advance(deltaTime, m_durationSec);
+  FSP_TRACK(2791, deltaTime);
+  Time += deltaTime;
+  if (!m_targetCached) m_targetCached = TargetOf(Actor());
   if (!m_targetCached) return;
-  const Fp2 from = Owner->Owner->PositionFp();
-  const Fp2 to = GetTargetPosByOffset(m_targetCached, m_TrackTargetBindPos, m_CasterOffset, m_TargetOffset);
-  const auto damped = [&](Fp at, Fp wish, Fp& velocity) {
-    return MathFpExtra::SmoothDampFp(at, wish, velocity, m_PositionDamp, m_maxSpeed, deltaTime) - at;
+  const Fp2 goal = GetTargetPosByOffset(m_targetCached, m_TrackTargetBindPos, m_CasterOffset, m_TargetOffset);
+  const Fp2 from = Actor().PositionFp();
+  const auto damped = [&](Fp at, Fp to, Fp& velocity) {
+    return MathFpExtra::SmoothDampFp(at, to, velocity, m_PositionDamp, m_maxSpeed, deltaTime) - at;
   };
-  const Fp x = damped(from.x, to.x, m_lastVelocity.x);
-  const Fp y = damped(from.y, to.y, m_lastVelocity.y);
-  deltaMove += OnAxes({x, y}, m_trackAxis);
+  deltaMove = AlongAxes({damped(from.x, goal.x, m_lastVelocity.x), damped(from.y, goal.y, m_lastVelocity.y)}, m_trackAxis);
+  if (Time >= m_durationSec) Ended = true;
 }
 
 void ActorMotion_FollowTarget::OnRecycle() {
+  FSP_TRACK(2792);
   ActorMotion::OnRecycle();
   m_targetCached = nullptr;
 }
 
-void ActorMotion_FollowTargetSimple::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
+void ActorMotion_FollowTargetSimple::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2793, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  m_durationSec = Value(motionData.DurationEx);
-  m_CasterOffset = CasterOffset(motionData);
-  m_TrackTargetBindPos = motionData.TrackTargetBindPos;
-  m_TargetOffset = TargetOffset(motionData);
-  m_targetCached = TargetOf(*owner->Owner, motionData);
-  m_trackAxis = motionData.TrackAxis;
+  AddMotionData& data = *motionData;
+  m_durationSec = data.DurationEx.Evaluate();
+  m_CasterOffset = {data.TrackCasterOffsetX.Evaluate(), data.TrackCasterOffsetY.Evaluate()};
+  m_TargetOffset = {data.TrackTargetOffsetX.Evaluate(), data.TrackTargetOffsetY.Evaluate()};
+  m_TrackTargetBindPos = data.TrackTargetBindPos;
+  m_trackAxis = data.TrackAxis;
+  m_targetCached = nullptr;
 }
 
 void ActorMotion_FollowTargetSimple::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  Advance(deltaTime, m_durationSec);
+  FSP_TRACK(2794, deltaTime);
+  Time += deltaTime;
+  if (!m_targetCached) m_targetCached = TargetOf(Actor());
   if (!m_targetCached) return;
-  const Fp2 to = GetTargetPosByOffset(m_targetCached, m_TrackTargetBindPos, m_CasterOffset, m_TargetOffset);
-  deltaMove += OnAxes(to - Owner->Owner->PositionFp(), m_trackAxis);
+  const Fp2 goal = GetTargetPosByOffset(m_targetCached, m_TrackTargetBindPos, m_CasterOffset, m_TargetOffset);
+  deltaMove = AlongAxes(goal - Actor().PositionFp(), m_trackAxis);
+  if (Time >= m_durationSec) Ended = true;
 }
 
 void ActorMotion_FollowTargetSimple::OnRecycle() {
+  FSP_TRACK(2795);
   ActorMotion::OnRecycle();
   m_targetCached = nullptr;
 }
 
-void TrackingMotion::OnRecycle() {
-  ActorMotion::OnRecycle();
-  m_targetCached = nullptr;
+// ---- Towards the target
+
+void TrackingMotion::StartTracking(Ptr<ActorMotionMgr> owner, AddMotionData& data, Fp& startSpeed) {
+  ActorMotion::InitWithParams(owner, &data);
+  m_durationSec = data.DurationEx.Evaluate();
+  m_TargetBindPos = data.TrackTargetBindPos;
+  m_TargetOffset = {data.TrackTargetOffsetX.Evaluate(), data.TrackTargetOffsetY.Evaluate()};
+  startSpeed = data.TrackInitSpeedEx.Evaluate();
+  m_maxSpeed = data.MaxSpeedEx.Evaluate();
+  m_accelerate = data.TrackAccelerateEx.Evaluate();
+  m_TrackDurEx = data.TrackDurEx.Evaluate();
+  m_NoTargetEndAction = data.NoTargetEndAction;
+  m_EndOnArrive = data.EndMotionOnTrackArrived;
+  m_trackAxis = data.TrackAxis;
+  m_arriveDist = data.TrackArriveDistanceEx.Evaluate();
+  m_targetCached = TargetOf(Actor());
+  if (m_targetCached) refreshTargPos();
+  else m_targetPosCached = Actor().TransformPointToGlobal({100, 0});
 }
 
-// False when there is nobody to head for. After the time of tracking it heads for the last place.
 bool TrackingMotion::refreshTargPos() {
+  FSP_TRACK(2796);
+  if (Time > m_TrackDurEx) return IsPointKept();
+  m_targetCached = TargetOf(Actor());
   if (!m_targetCached) return false;
-  if (Time <= m_TrackDurEx) m_targetPosCached = GetTargetPosByOffset(m_targetCached, m_TargetBindPos, {}, m_TargetOffset);
+  m_targetPosCached = m_targetCached->GetGlobalPosByBindPosType(m_TargetBindPos) +
+                      m_targetCached->TransformDirToGlobal(m_TargetOffset);
   return true;
 }
 
-void ActorMotion_TrackTarget::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
-  ActorMotion::InitWithParams(owner, motionData);
-  InitTracking(*this, *owner->Owner, motionData);
-  m_speed = Value(motionData.TrackInitSpeedEx);
+Fp2 TrackingMotion::Way() const { return m_targetPosCached - Actor().PositionFp(); }
+
+bool TrackingMotion::HasArrived(Fp2 way) const {
+  return m_EndOnArrive && m_arriveDist > Fp::Zero && MathFp::maxabscomponent(way) <= m_arriveDist;
+}
+
+void TrackingMotion::OnRecycle() {
+  FSP_TRACK(2797);
+  ActorMotion::OnRecycle();
+  m_targetCached = nullptr;
+}
+
+void ActorMotion_TrackTarget::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2798, owner, motionData);
+  StartTracking(owner, *motionData, m_speed);
 }
 
 void ActorMotion_TrackTarget::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  Advance(deltaTime, m_durationSec);
-  if (!refreshTargPos() && m_NoTargetEndAction) Ended = true;
-  m_speed = MathFp::min(m_speed + m_accelerate * deltaTime, m_maxSpeed);
-  const Fp2 way = OnAxes(m_targetPosCached - Owner->Owner->PositionFp(), m_trackAxis);
-  if (m_EndOnArrive && m_arriveDist > Fp::Zero && MathFp::length(way) <= m_arriveDist) Ended = true;
-  deltaMove += Limited(way, m_speed * deltaTime);
+  FSP_TRACK(2799, deltaTime);
+  RunTo(m_durationSec, deltaTime);
+  if (m_durationSec < Fp::Zero) return;
+  if (!refreshTargPos() && m_NoTargetEndAction) {
+    Ended = true;
+    return;
+  }
+  m_speed = MathFp::min(m_speed + deltaTime * m_accelerate, m_maxSpeed);
+  const Fp step = m_speed * deltaTime;
+  const Fp2 way = AlongAxes(Way(), m_trackAxis);
+  if (HasArrived(way)) Ended = true;
+  if (MathFp::maxabscomponent(way) <= step) {
+    deltaMove = way;
+    if (m_EndOnArrive) Ended = true;
+  } else if (way != Fp2::zero) {  // a negative speed leads away from the point
+    deltaMove = way / Fp2(MathFp::length(way)) * Fp2(step);
+  }
 }
 
-void ActorMotion_TrackWithMomentum::InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) {
-  ActorMotion::InitWithParams(owner, motionData);
-  InitTracking(*this, *owner->Owner, motionData);
-  m_startSpeed = Value(motionData.TrackInitSpeedEx);
-  velocity = {m_startSpeed * owner->Owner->DirFp(), 0};
+void ActorMotion_TrackWithMomentum::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
+  FSP_TRACK(2800, owner, motionData);
+  StartTracking(owner, *motionData, m_startSpeed);
+  if (m_startSpeed != Fp::Zero) {
+    Actor().ActorPosition->AddVelocity(MathFp::normalizesafe(Way()) * Fp2(m_startSpeed));
+  }
 }
 
-// It can't turn at once, so it may fly past.
-void ActorMotion_TrackWithMomentum::TickFrame(Fp deltaTime, Fp2& deltaMove) {
-  Advance(deltaTime, m_durationSec);
-  if (!refreshTargPos() && m_NoTargetEndAction) Ended = true;
-  const Fp2 way = OnAxes(m_targetPosCached - Owner->Owner->PositionFp(), m_trackAxis);
-  if (m_EndOnArrive && m_arriveDist > Fp::Zero && MathFp::length(way) <= m_arriveDist) Ended = true;
-  velocity = Limited(velocity + MathFp::normalizesafe(way) * Fp2(m_accelerate * deltaTime), m_maxSpeed);
-  deltaMove += velocity * Fp2(deltaTime);
+// It never moves the actor itself, but changes its velocity.
+void ActorMotion_TrackWithMomentum::TickFrame(Fp deltaTime, Fp2&) {
+  FSP_TRACK(2801, deltaTime);
+  if (RunTo(m_durationSec, deltaTime)) return;
+  if (!refreshTargPos() && m_NoTargetEndAction) {
+    Ended = true;
+    return;
+  }
+  const Fp2 way = Way();
+  if (HasArrived(way)) {
+    Ended = true;
+    return;
+  }
+  const Fp2 pull = AlongAxes(MathFp::normalizesafe(way), m_trackAxis) * Fp2(m_accelerate) * Fp2(deltaTime);
+  ActorPosition& position = *Actor().ActorPosition;
+  Fp2 velocity = position.m_gravitySpeed + pull;
+  const Fp square = MathFp::dot(velocity, velocity);
+  if (square > m_maxSpeed * m_maxSpeed) velocity = velocity * Fp2(m_maxSpeed / MathFp::sqrt(square));
+  position.AddVelocity(velocity - position.m_gravitySpeed);
 }
 
 }  // namespace zarn

@@ -13,21 +13,38 @@ class ParabolaMotion : public ActorMotion {
 
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
   Fp2 getPosByTimeR(Fp tr) const;
+
+ protected:
+  void SetPath(Fp2 start, Fp2 end, Fp2 midOffset);
 };
 
 class ActorMotion_ParabFix : public ParabolaMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames =
+      "DurationEx,DeltaX,DeltaY,MidOffsetX,MidOffsetY,UseTargetGroundOffset,TargetGroundOffset,"
+      "TargetGroundCollisionFilter,InheriteRemainingSpeedWhenMotionEnds,CanInterrupt,Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
 };
 
 class ActorMotion_ParabTarget : public ParabolaMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames =
+      "DurationEx,NoTargetDistEx,NoTargetDistYEx,MinDistEx,MaxDistEx,MidOffsetX,MidOffsetY,"
+      "UseTargetGroundOffset,TargetGroundOffset,TargetGroundCollisionFilter,TrackCasterOffsetX,"
+      "TrackCasterOffsetY,TrackTargetOffsetX,TrackTargetOffsetY,TrackTargetBindPos,"
+      "InheriteRemainingSpeedWhenMotionEnds,CanInterrupt,Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
 };
 
 class ActorMotion_ParabFree : public ActorMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames =
+      "DurationEx,StartSpeedX,StartSpeedY,Gravity,Damp,InheriteRemainingSpeedWhenMotionEnds,CanInterrupt,"
+      "Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp m_gravity, m_damp;
@@ -39,7 +56,11 @@ class ActorMotion_ParabFree : public ActorMotion {
 
 class ActorMotion_TeleportToTarget : public ActorMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames =
+      "DurationEx,NoTargetDistEx,NoTargetDistYEx,DeltaX,DeltaY,UseTargetGroundOffset,TargetGroundOffset,"
+      "TargetGroundCollisionFilter,CanInterrupt,Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp m_durationSec = 1;
@@ -47,7 +68,12 @@ class ActorMotion_TeleportToTarget : public ActorMotion {
 
 class ActorMotion_FollowTarget : public ActorMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames =
+      "DurationEx,FollowPositionDampEx,TrackCasterOffsetX,TrackCasterOffsetY,TrackTargetOffsetX,"
+      "TrackTargetOffsetY,TrackTargetBindPos,MaxSpeedEx,InheriteRemainingSpeedWhenMotionEnds,TrackAxis,"
+      "CanInterrupt,Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp m_durationSec = 1;
@@ -64,7 +90,11 @@ class ActorMotion_FollowTarget : public ActorMotion {
 
 class ActorMotion_FollowTargetSimple : public ActorMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  static constexpr const char* RequiredPropNames =
+      "DurationEx,TrackCasterOffsetX,TrackCasterOffsetY,TrackTargetOffsetX,TrackTargetOffsetY,"
+      "TrackTargetBindPos,InheriteRemainingSpeedWhenMotionEnds,TrackAxis,CanInterrupt,Tag";
+
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp m_durationSec = 1;
@@ -77,9 +107,14 @@ class ActorMotion_FollowTargetSimple : public ActorMotion {
   void OnRecycle() override;
 };
 
-// Heads for a target, whose place it may lose after a while.
+// Heads for a point of its target, which it only looks for during a part of its time.
 class TrackingMotion : public ActorMotion {
  public:
+  static constexpr const char* RequiredPropNames =
+      "DurationEx,TrackTargetBindPos,TrackTargetOffsetX,TrackTargetOffsetY,TrackInitSpeedEx,MaxSpeedEx,"
+      "TrackAccelerateEx,TrackDurEx,NoTargetEndAction,EndMotionOnTrackArrived,TrackArriveDistanceEx,"
+      "InheriteRemainingSpeedWhenMotionEnds,TrackAxis,CanInterrupt,Tag";
+
   Fp m_durationSec = 1;
   Fp m_maxSpeed, m_accelerate;
   ActorBindPos m_TargetBindPos = ActorBindPos::Origin;
@@ -93,25 +128,34 @@ class TrackingMotion : public ActorMotion {
 
   void OnRecycle() override;
   bool refreshTargPos();
+
+ protected:
+  virtual bool IsPointKept() const = 0;  // once its time to look for the target is over
+  void StartTracking(Ptr<ActorMotionMgr> owner, AddMotionData& data, Fp& startSpeed);
+  Fp2 Way() const;  // to the point
+  bool HasArrived(Fp2 way) const;
 };
 
 class ActorMotion_TrackTarget : public TrackingMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp m_speed;
+
+ protected:
+  bool IsPointKept() const override { return true; }
 };
 
 class ActorMotion_TrackWithMomentum : public TrackingMotion {
  public:
-  void InitWithParams(Ptr<ActorMotionMgr> owner, const AddMotionData& motionData) override;
+  void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
   Fp m_startSpeed;
 
- private:
-  Fp2 velocity;
+ protected:
+  bool IsPointKept() const override { return false; }
 };
 
 }  // namespace zarn
