@@ -1,12 +1,15 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_process_base.h"
 #include "app/battle/core/battle_time_control.h"
 #include "app/battle/core/combo_panel.h"
 #include "app/battle/map/map_mgr.h"
+#include "app/battle/map/world_mgr.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_combo.h"
+#include "math/support/lockstep_state.h"
 
 namespace zarn {
 namespace {
@@ -132,6 +135,59 @@ TEST(BattleResults, AreReportedOncePerStage) {
   bench.TakeLog();
   bench.battle->TriggerBattleJump();
   EXPECT_EQ(bench.TakeLog(), "script: jump\n");
+}
+
+TEST(BattleFrame, MovesTheRoomsOfAWorldInPlaceOfAStage) {
+  struct Rooms : WorldMgr {
+    explicit Rooms(std::string& log) : log(log) {}
+    Ptr<GameObject> RootObj() const override { return nullptr; }
+    Ptr<StageMapModel> CurRoomModel() const override { return room; }
+    void DoUpdate(DeltaTimeAndScale) override { log += "rooms "; }
+    void UpdateBattleLevelLogic(DeltaTimeAndScale) override { log += "logic "; }
+    void Release() override { log += "release"; }
+
+    std::string& log;
+    Ref<StageMapModel> room = MakeRef<StageMapModel>("room");
+  };
+  BattleBench bench;
+  std::string log;
+  battleHooks.createWorldMgr = [&](Ptr<BattleBase>) { return Own<WorldMgr>(MakeOwn<Rooms>(log)); };
+  const auto context = MakeRef<BattleContextBase>();
+  context->IsWorld = true;
+  bench.battle->Exit();
+  bench.battle->Init(context);
+  bool hasFinished = false;
+  bench.battle->EnterStage(context, [&] { hasFinished = true; });
+  EXPECT_TRUE(hasFinished);
+  EXPECT_EQ(bench.battle->CurStageModel()->Name, "room");
+  bench.battle->Update(Fp::Point01);
+  bench.battle->Exit();
+  EXPECT_EQ(log, "rooms logic release");
+  battleHooks.createWorldMgr = nullptr;
+}
+
+TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
+  struct Lockstep : Object, LockstepState {
+    void Exit() override {}
+  };
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0), monster = bench.Monster(3);
+  bench.battle->BattleStart();
+  bench.Frame(3);
+  BattleUtils::TeamBattleFullResetBattle();  // nothing without a room
+  EXPECT_NE(bench.battle->BattleTimeFp, Fp::Zero);
+
+  const auto lockstep = MakeOwn<Lockstep>();
+  LockstepState::Current = lockstep;
+  battleHooks.getRoomSeed = [] { return 1u; };
+  BattleUtils::TeamBattleFullResetBattle();
+  EXPECT_EQ(bench.battle->BattleTimeFp, Fp::Zero);
+  EXPECT_FALSE(monster);
+  EXPECT_EQ(hero->Time, Fp::Zero);
+  EXPECT_EQ(lockstep->m_random.state, 270369u);
+  EXPECT_EQ(bench.Monster(3)->UniqueId, 2001);
+  battleHooks.getRoomSeed = nullptr;
+  LockstepState::Current = nullptr;
 }
 
 TEST(ComboPanel, FollowsTheLocalPlayer) {

@@ -1,7 +1,12 @@
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/bench.h"
+#include "app/battle/core/battle_hooks.h"
+#include "app/battle/map/audio_selector_region.h"
 #include "app/battle/map/bounce_players.h"
+#include "app/battle/map/interactable_grass.h"
+#include "app/battle/map/map_lod.h"
 #include "app/battle/map/scene_volume.h"
+#include "math/physics/stage_markers.h"
 
 namespace zarn {
 namespace {
@@ -25,6 +30,26 @@ TEST(Bouncers, ThrowThoseInTheirRegion) {
   bench.Frame(10);
   EXPECT_GT(near->Position().y, 0.5f);
   fall->Name = "drop";
+}
+
+TEST(SoundRegions, ChangeTheSoundOfThePlayerWhoIsInside) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  std::string log;
+  battleHooks.switchSounds = [&](Component&, bool isOn) { log += isOn ? "on " : "off "; };
+  const auto region = GameObject::Create("Cave")->AddComponent<AudioSelectorRegion>();
+  region->AudioAssists = {region};
+  region->EnterOperation = OperationType::Play;
+  region->ExitOperation = OperationType::Stop;
+  region->transform().SetPosition({5, 0, 0});
+  region->transform().SetLocalScale({-4, 4, 1});
+  region->UseTransformScale = true;  // from 3 to 7
+  for (const Fp x : {Fp(2), Fp(4), Fp(6), Fp(8)}) {
+    hero->SetPositionFp({x, 0});
+    MainLoop::Step(0.01);
+  }
+  EXPECT_EQ(log, "on off ");
+  battleHooks.switchSounds = nullptr;
 }
 
 TEST(SceneVolumes, BlendByPriority) {
@@ -53,6 +78,54 @@ TEST(SceneVolumes, BlendByPriority) {
   EXPECT_FLOAT_EQ(volumes.GetCurVolumeData().Weight, 0.25f);
   volumes.UnReg(narrow);
   EXPECT_EQ(volumes.GetCurVolume(0, 0), wide);
+}
+
+TEST(Grass, BendsWhereItIsTouchedAndComesToRest) {
+  SpringNet springs;
+  springs.Init(2.5f, 1);
+  ASSERT_EQ(springs.Width(), 3);
+  springs.AddSpeed({1, 0}, {0, 0, 0.5f, 1});
+  springs.Update(0.1f);
+  EXPECT_GT(springs[0].x, 0);
+  EXPECT_EQ(springs[1].x, 0);
+  springs.OverwriteSpeed({0.1f, 0}, {0, 0, 2.5f, 1});
+  EXPECT_FLOAT_EQ(springs._springs[2].Velocity, 0.05f);
+  EXPECT_GT(springs._springs[0].Velocity, 0.5f);  // it moves too much to feel the wind
+  springs._springs[0].Value = 7;
+  springs.Update(0.01f);
+  EXPECT_LE(springs[0].x, 1);
+  for (int i = 0; i < 1000; ++i) springs.Update(0.01f);
+  EXPECT_EQ(springs._springs[0].Value, 0);
+
+  Rect overlap;
+  const Bounds patch({5, 0, 0}, {2, 2, 0});
+  EXPECT_TRUE(InteractableGrass::Intersects(Bounds({4, 0, 9}, {1, 1, 0}), patch, overlap));
+  EXPECT_EQ(overlap, Rect(0, 0.5f, 0.5f, 1));
+  EXPECT_FALSE(InteractableGrass::Intersects(Bounds({2, 0, 0}, {1, 1, 0}), patch, overlap));
+}
+
+TEST(LevelsOfDetail, SwitchPartsOfAStage) {
+  Bench bench;
+  const auto stage = GameObject::Create("Stage"), far = GameObject::Create("Far"), desk = GameObject::Create("Desk");
+  stage->AddComponent<MapVisualRoot>();
+  const auto switcher = stage->AddComponent<MapLODSwitcher>();
+  switcher->Components = {{.target = far, .lod = MapLOD::L2}};
+  switcher->PlatformSwitch = {{.target = desk, .platform = MapPlatform::PC}};
+  const struct {
+    MapLOD level;
+    MapPlatform platform;
+    bool isFarOn, isDeskOn;
+  } cases[] = {{MapLOD::L2, MapPlatform::Mobile, true, false}, {MapLOD::L3, MapPlatform::PC, false, true},
+               {MapLOD::L0, MapPlatform::PC, true, true}};
+  for (const auto& [level, platform, isFarOn, isDeskOn] : cases) {
+    MapLODSwitcher::LOD = level;
+    MapLODSwitcher::Platform = platform;
+    bench.Step();
+    EXPECT_EQ(far->activeSelf(), isFarOn);
+    EXPECT_EQ(desk->activeSelf(), isDeskOn);
+  }
+  MapLODSwitcher::LOD = MapLOD::L0;
+  MapLODSwitcher::Platform = MapPlatform::None;
 }
 
 }  // namespace

@@ -21,6 +21,22 @@ TEST(ActorRegistry, GivesIdsInOrderAndFindsActors) {
   EXPECT_EQ(BattleUtils::KillSummonedPlayersByCaster(hero), 1);
 }
 
+TEST(ActorRegistry, LendsListsUntilTheTickEnds) {
+  BattleBench bench;
+  bench.Monster(3);
+  const PlayerObjMgr::Actors& found = bench.battle->PlayerObjMgr->FindPlayersByTag("Monster");
+  List<Ptr<ActorBase>>& own = BattleBase::GetTempActorList(TempListClearType::Manual);
+  EXPECT_NE(&found, &own);
+  bench.battle->LateUpdate(0);
+  EXPECT_TRUE(found.empty());
+  BattleBase::ReleaseTempActorList(own);
+  BattleBase::ReleaseTempActorList(own);  // counts once
+  const auto& first = BattleBase::GetTempActorList(TempListClearType::PerTick);
+  const auto& second = BattleBase::GetTempActorList(TempListClearType::PerTick);
+  EXPECT_EQ(&first, &own);
+  EXPECT_NE(&second, &own);
+}
+
 TEST(ActorRegistry, ReusesOnlyWhomNobodyKnows) {
   BattleBench bench;
   const Ptr<PlayerObj> caster = bench.Monster(3), servant = bench.Monster(5);

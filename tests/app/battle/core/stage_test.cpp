@@ -1,9 +1,15 @@
+#include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/bench.h"
+#include "app/battle/core/battle_hooks.h"
 #include "app/battle/map/battle_time_animation.h"
 #include "app/battle/map/interactable_obj.h"
+#include "app/battle/map/map_data.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/regions.h"
 #include "app/battle/map/scene_carry_platform.h"
+#include "app/battle/map/spawn_monster_provider_region.h"
+#include "app/battle/player/drop_box_info.h"
+#include "engine/gfx/shader.h"
 
 namespace zarn {
 namespace {
@@ -64,6 +70,62 @@ TEST(Stages, ComeFromTheCacheWithTheirColliders) {
   EXPECT_LT(BattleUtils::GroundHeight({0, 2}), Fp(3));
 }
 
+// Gives birth to one monster.
+class Nest : public SpawnMonsterProviderRegion {
+ public:
+  Attempts GetMonstersToSpawn() override {
+    const auto monster = MakeRef<SpawnRegionMonsterItem>();
+    monster->MonsterID = 900001;
+    monster->Tag = "Elite";
+    return {{.Pos = {4, 0}, .Data = monster, .MonsterScore = Fp(5) / 2}};
+  }
+  Attempts GetMonstersForPreload() override { return {}; }
+  int32_t GetMonsterToSpawnCount() override { return 1; }
+  Attempts GetAllPossibleMonsters() override { return {}; }
+  void MonsterSpawnCallBack(Ptr<PlayerObj> monster) override { born = monster; }
+  Fp2 GetSpawnPos(int32_t) override { return {}; }
+  void UpdateRegionPosition() override {}
+
+  Ptr<PlayerObj> born;
+};
+
+TEST(Stages, BeginWithMonsters) {
+  BattleBench bench;
+  bench.Hero(9);
+  StageMapModel& stage = *bench.battle->CurStageModel();
+  const auto regions = GameObject::Create("StartSpawnRegions", &stage.Logic->transform());
+  const auto add = [&](MapElementType type) {
+    const auto nest = GameObject::Create("Nest", &regions->transform())->AddComponent<Nest>();
+    nest->SetType(type);
+    return nest;
+  };
+  const Ptr<Nest> off = add(MapElementType::None), on = add(MapElementType::SpawnRegion);
+  stage.RefreshMapElementCache(true);
+  bench.battle->StartProcSpawnRegions();
+  EXPECT_FALSE(off->born);
+  ASSERT_TRUE(on->born);
+  EXPECT_EQ(on->born->DirFp(), Fp::One);  // towards the hero
+  EXPECT_EQ(on->born->MonsterScore, 2);
+  EXPECT_TRUE(on->born->TagMgr->HasTag("Elite"));
+}
+
+TEST(Stages, TellShadersAboutFogAndWind) {
+  SceneFrame frame;
+  const auto data = GameObject::Create("Stage")->AddComponent<MapData>();
+  const auto pixels = [](const char* name) { return Cast<Texture2D>(Shader::Globals().GetTexture(name))->Data(); };
+  EXPECT_NEAR(pixels("_EmissionCurve")[32], 127, 1);
+  EXPECT_THAT(pixels("_WindTex"), testing::Each(127));
+  data->WindX = AnimationCurve::Constant(2);
+  data->EnableFog = true;
+  data->FogOffset = 50;
+  data->UpdateMapData();
+  EXPECT_EQ(pixels("_WindTex")[0], 255);
+  EXPECT_TRUE(Shader::IsKeywordEnabled("_FOG"));
+  EXPECT_EQ(Shader::Globals().GetVector("_FogParam"), Vector4(10, 0.5f, 0, 0));
+  data->EnableFog = false;
+  data->UpdateMapData();
+}
+
 TEST(Bounds, LeaveAMarginToTheWalls) {
   BattleBench bench;
   bench.battle->SetCamAndPlayerBoundsRegion(RectFp(0, 0, 20, 10), false, {});
@@ -108,6 +170,40 @@ TEST(Interactables, AreUsedByWhoStandsNear) {
   EXPECT_EQ(shown, far);
   NamedObject::DestroyImmediate(&far->gameObject());
   EXPECT_FALSE(shown);
+}
+
+TEST(Interactables, OfTriggerRegionsTellTheirRegion) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  const auto bell = GameObject::Create("Bell")->AddComponent<InteractableObjInTriggerRegion>();
+  int regionUses = 0, uses = 0;
+  battleHooks.interactInRegion = [&](InteractableObj&, Ptr<PlayerObj>) { ++regionUses; };
+  bell->OnInteractEvent.Add([&](Ptr<InteractableObj>) { ++uses; });
+  bell->OnInteract(hero);
+  bell->InteractInterval = 2;
+  bell->OnInteract(hero);  // too early
+  bench.battle->FightTimeFp = 3;
+  bell->OnInteract(hero);  // now the interval keeps it from others
+  EXPECT_EQ(regionUses, 2);
+  EXPECT_EQ(uses, 1);
+  battleHooks.interactInRegion = nullptr;
+}
+
+TEST(DropBoxes, AreThoseOfNearOwnersWithoutAPile) {
+  BattleBench bench;
+  bench.Hero(0);
+  const Ptr<PlayerObj> owner = bench.Monster(1);
+  owner->bePickId = 7;
+  owner->bePickCount = 3;
+  const auto box = GameObject::Create("Box")->AddComponent<InteractableObj>();
+  box->ParamSet->Set("PickType", 1);
+  box->ParamSet->Set("Owner", owner);
+  EXPECT_FALSE(bench.battle->IsExistDropList(false));
+  bench.Frame();
+  EXPECT_TRUE(bench.battle->IsExistDropList(true));
+  ASSERT_EQ(bench.battle->DropBoxList.size(), 1);
+  EXPECT_EQ(bench.battle->DropBoxList[0]->id, 7);
+  EXPECT_EQ(bench.battle->DropBoxList[0]->uid, owner->UniqueId);
 }
 
 TEST(Platforms, CarryWhoStandsOnThem) {
