@@ -148,7 +148,7 @@ void BattleBase::RequestDropList() {
 }
 
 void BattleBase::StartProcSpawnRegions() {
-  FSP_TRACK(0);
+  FSP_TRACK(464);
   const Ptr<StageMapModel> stage = CurStageModel();
   if (!stage || !stage->StartSpawnRegionParent) return;
   for (const auto& region : stage->StartSpawnRegionParent->GetComponentsInChildren<SpawnMonsterProviderRegion>()) {

@@ -14,12 +14,12 @@
 namespace zarn {
 
 void BattleCleaner::Init() {
-  FSP_TRACK(0);
+  FSP_TRACK(465);
   Moxa::Scene::SceneManager::PostSceneUnload.Add([](std::string) { ClearPool(); });
 }
 
 void BattleCleaner::ClearPool() {
-  FSP_TRACK(0);
+  FSP_TRACK(466);
   BuffLogicFactory::ClearPools();
   ActorMotionFactory::ClearPools();
   Ask(battleHooks.clearInstructionPools);
