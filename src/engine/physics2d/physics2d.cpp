@@ -33,9 +33,16 @@ struct Way {
 using Hits = std::vector<RaycastHit2D>;
 using Colliders = std::vector<Ptr<Collider2D>>;
 
-Hits CastRay(Vector2 origin, const Way& way, int layerMask) {
+// What a query finds. The next one uses the same list: actors ask several times a frame.
+template <class Found> Found& NewList() {
+  static Found list;
+  list.clear();
+  return list;
+}
+
+Hits& CastRay(Vector2 origin, const Way& way, int layerMask) {
   const Fp2 start = ToFixed(origin), move = ToFixed(way.direction * way.distance);
-  Hits hits;
+  Hits& hits = NewList<Hits>();
   const auto cast = [&](Collider2D& collider, const Corvex::Body& body) {
     const Corvex::B2Transform& place = body.GetB2Transform();
     if (body.Shape().TestPoint(place, start)) {
@@ -56,12 +63,12 @@ Corvex::PolygonShape CoreOf(const Corvex::PolygonShape& box) {
   return {MathFp::max(extents.x - skin, 0), MathFp::max(extents.y - skin, 0)};
 }
 
-Hits CastBox(Vector2 origin, Vector2 size, float angle, const Way& way, int layerMask) {
+Hits& CastBox(Vector2 origin, Vector2 size, float angle, const Way& way, int layerMask) {
   const PlacedBox box(origin, size, angle * radiansPerDegree);
   const Corvex::PolygonShape core = CoreOf(box.shape);
   const Fp2 direction = ToFixed(way.direction);
   const Fp distance(way.distance);
-  Hits hits;
+  Hits& hits = NewList<Hits>();
   const auto cast = [&](Collider2D& collider, const Corvex::Body& body) {
     const auto hit = Corvex::CastBox(box.shape, box.transform, direction, distance, body);
     if (!hit) return;
@@ -74,18 +81,18 @@ Hits CastBox(Vector2 origin, Vector2 size, float angle, const Way& way, int laye
   return hits;
 }
 
-Colliders FindPoint(Vector2 point, int layerMask) {
+Colliders& FindPoint(Vector2 point, int layerMask) {
   const Fp2 fixed = ToFixed(point);
-  Colliders found;
+  Colliders& found = NewList<Colliders>();
   Space::Get().Search({fixed, fixed}, layerMask, [&](Collider2D& collider, const Corvex::Body& body) {
     if (body.Shape().TestPoint(body.GetB2Transform(), fixed)) found.push_back(&collider);
   });
   return found;
 }
 
-Colliders FindBox(Vector2 point, Vector2 size, float angle, int layerMask) {
+Colliders& FindBox(Vector2 point, Vector2 size, float angle, int layerMask) {
   const PlacedBox box(point, size, angle * radiansPerDegree);
-  Colliders found;
+  Colliders& found = NewList<Colliders>();
   const auto test = [&](Collider2D& collider, const Corvex::Body& body) {
     if (Corvex::TestOverlap(box.shape, box.transform, body.Shape(), body.GetB2Transform())) found.push_back(&collider);
   };
@@ -93,9 +100,9 @@ Colliders FindBox(Vector2 point, Vector2 size, float angle, int layerMask) {
   return found;
 }
 
-Colliders FindCircle(Vector2 point, float radius, int layerMask) {
+Colliders& FindCircle(Vector2 point, float radius, int layerMask) {
   const Fp2 centre = ToFixed(point), reach{Fp(radius), Fp(radius)};
-  Colliders found;
+  Colliders& found = NewList<Colliders>();
   Space::Get().Search({centre - reach, centre + reach}, layerMask, [&](Collider2D& collider, const Corvex::Body&) {
     if ((collider.ClosestPoint(point) - point).Magnitude() <= radius) found.push_back(&collider);
   });
@@ -114,7 +121,7 @@ template <class T> T First(const std::vector<T>& found) {
   return first == found.end() ? T() : *first;
 }
 
-template <class T> int CopyInOrder(std::vector<T> found, std::span<T> results) {
+template <class T> int CopyInOrder(std::vector<T>& found, std::span<T> results) {
   std::sort(found.begin(), found.end(), [](auto& a, auto& b) { return ComesBefore(a, b); });
   const size_t count = std::min(found.size(), results.size());
   std::copy_n(found.begin(), count, results.begin());
