@@ -1,5 +1,6 @@
 #include "app/battle/core/battle_cleaner.h"
 
+#include "app/battle/action/action_logic_runner.h"
 #include "app/battle/actor/actor_js_factory.h"
 #include "app/battle/actor/motion/actor_motion.h"
 #include "app/battle/buff/buff_logic.h"
@@ -28,6 +29,7 @@ void BattleCleaner::ClearPool() {
   ActorHitResult::s_Pool.clear();
   BattleBase::ClearTempActorLists();
   BuffMgr::CreateBuffPool();
+  ActionLogicRunnerStaticContext::Clear();
 }
 
 }  // namespace zarn
