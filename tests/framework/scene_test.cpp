@@ -68,11 +68,13 @@ TEST_F(Scenes, ChangeThroughTheTransition) {
 
 TEST_F(Scenes, GoOnAfterAChangeThatFails) {
   SceneManager::LoadScene("Nowhere");
-  SceneManager::LoadScene("Town");
-  Frames(12);
+  SceneManager::LoadScene("Town", false, [](std::string) { Bench::Note(SceneBase::CurrentScene()->name()); });
+  SceneManager::LoadScene("Fight");
+  Frames(18);
+  EXPECT_THAT(Bench::TakeNotes(), testing::HasSubstr(">>Town GameObject <Town")) << "each ends before the next begins";
   EXPECT_NE(bench.TakeErrors().find("no such scene"), std::string::npos);
   EXPECT_FALSE(isLocked);
-  EXPECT_EQ(zarn::Scene::Active()->name(), "Town");
+  EXPECT_EQ(zarn::Scene::Active()->name(), "Fight");
   SceneManager::LoadScene("", false, [](std::string) { Bench::Note("never"); });
   EXPECT_EQ(bench.TakeErrors(), "SceneName is null or empty??\n");
   EXPECT_EQ(Bench::TakeNotes().find("never"), std::string::npos);

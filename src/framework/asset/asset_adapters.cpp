@@ -17,8 +17,9 @@ void AssetAdapterBase::OnDestroy() {
 void AssetImageAdapter::Bind() {
   const Ptr<Image> image = GetComponent<Image>();
   if (!image || image->sprite() || m_refPath.empty()) return;
-  const std::string path = AssetName.empty() ? m_refPath : m_refPath + "." + AssetName;
-  image->SetSprite(Ref<Sprite>(AssetHelper::LoadAsset<Sprite>(path, image)));
+  const Ptr<Sprite> sprite = AssetName.empty() ? AssetHelper::LoadAsset<Sprite>(m_refPath, image)
+                                               : AssetHelper::LoadSubAsset<Sprite>(m_refPath, AssetName, image);
+  image->SetSprite(Ref<Sprite>(sprite));
   if (m_autoResize) image->SetNativeSize();
 }
 void AssetImageAdapter::Unbind() {

@@ -37,16 +37,12 @@ void SceneManager::Initialize() {
 void SceneManager::LoadScene(std::string sceneName, bool totalReset, Delegate<void(std::string)> callback) {
   Say("SceneManager.LoadScene:" + sceneName);
   if (sceneName.empty()) return Log(LogLevel::Error, "Scene", "SceneName is null or empty??");
-  Change(sceneName, totalReset).Then([sceneName, callback](const Task<>& change) {
-    if (!change.IsDone()) {
-      return Log(LogLevel::Error, "Scene", "The change to " + sceneName + " failed: " + Describe(change.Error()));
-    }
-    callback(sceneName);
-    Say("after callback?.Invoke " + sceneName);
+  Change(sceneName, totalReset, std::move(callback)).Then([sceneName](const Task<>& change) {
+    if (change.IsFailed()) Log(LogLevel::Error, "Scene", "The change to " + sceneName + " failed: " + Describe(change.Error()));
   });
 }
 
-Task<> SceneManager::Change(std::string sceneName, bool totalReset) {
+Task<> SceneManager::Change(std::string sceneName, bool totalReset, Delegate<void(std::string)> callback) {
   const Limiter::Place turn = co_await OneAtATime().Enter();
   GameTime::SetTimeScale(1);
   Call(sceneHooks.beforeChange);
@@ -54,6 +50,8 @@ Task<> SceneManager::Change(std::string sceneName, bool totalReset) {
   co_await LoadSceneViaTransition(sceneName, totalReset);
   Say("after LoadSceneViaTransition " + sceneName);
   co_await Run(sceneHooks.endSplash);
+  callback(sceneName);
+  Say("after callback?.Invoke " + sceneName);
 }
 
 Task<> SceneManager::LoadSceneViaTransition(std::string sceneName, bool totalReset) {

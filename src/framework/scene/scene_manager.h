@@ -37,7 +37,7 @@ class SceneManager {
   HIDDEN static void Initialize();  // once, before the first scene: nobody listens yet
 
  private:
-  static Task<> Change(std::string sceneName, bool totalReset);
+  static Task<> Change(std::string sceneName, bool totalReset, Delegate<void(std::string)> callback);
   static Task<> LoadSceneViaTransition(std::string sceneName, bool totalReset);
   static Task<> LoadSceneImpl(std::string sceneName);
 };

@@ -71,6 +71,25 @@ TEST_F(Assets, EndWithTheComponentThatLoadedThem) {
   bench.TakeErrors();
 }
 
+TEST_F(Assets, AreShownByImagesAsLongAsTheseLive) {
+  Write("art/sign", "Data", R"({"$type": "Sprite"})");
+  Start();
+  manager->CollectAssets();
+  for (const char* name : {"", "SIGN"}) {
+    const Ptr<GameObject> shown = Bench::Make("{components: [{$type: 'Image'}, {$type: 'AssetImageAdapter', m_refPath: 'Art/Sign'}]}");
+    const auto adapter = shown->GetComponent<AssetImporters::AssetImageAdapter>();
+    adapter->AssetName = name;
+    MainLoop::Step(0.1);
+    const Ptr<Sprite> sprite = shown->GetComponent<Image>()->sprite();
+    EXPECT_TRUE(sprite) << name;
+    manager->CollectAssets();
+    EXPECT_TRUE(sprite) << name;
+    NamedObject::DestroyImmediate(shown);
+    manager->CollectAssets();
+    EXPECT_FALSE(sprite) << name;
+  }
+}
+
 TEST_F(Assets, PoolsKeepWhatIsNotNeeded) {
   Write("item", "Template", "{}");
   Start();
