@@ -12,10 +12,10 @@
 #include "engine/core/task.h"
 #include "framework/asset/asset_context.h"
 #include "framework/asset/asset_manifest.h"
+#include "framework/asset/asset_provider.h"
 
 namespace zarn::Moxa::Asset {
 
-enum class AssetLogType : int32_t { None = 0, Warning = 1 };  // whether a miss is reported
 enum class AssetLoadFailedReason : int32_t { NotFound = 0, InvalidAssetBundle = 1, AssetNotInBundle = 2 };
 
 // Finds the bundle of a reference path, in the patches first, opens it after those it depends on, and

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -7,6 +8,8 @@
 #include "engine/scene/named_object.h"
 
 namespace zarn::Moxa::Asset {
+
+enum class AssetLogType : int32_t { None = 0, Warning = 1 };  // whether a miss is reported
 
 // The rules of reference paths. Variants of an asset lie in folders beside it: one for the platform, one for
 // each language.
