@@ -15,16 +15,27 @@ using Log::LogHelper;
 
 namespace {
 
-// A socket as a plain stream of bytes.
+// A socket as a plain stream of bytes. It takes what has come in large pieces, since most messages are small.
 class SocketStream : public ByteStream {
  public:
   explicit SocketStream(Socket& socket) : socket(socket) {}
-  size_t Read(std::span<uint8_t> buffer) override { return socket.Receive(buffer).value_or(0); }
+  size_t Read(std::span<uint8_t> buffer) override {
+    if (unread.empty()) {
+      if (buffer.size() >= received.size()) return socket.Receive(buffer).value_or(0);
+      unread = std::span(received).first(socket.Receive(received).value_or(0));
+    }
+    const size_t count = std::min(buffer.size(), unread.size());
+    std::copy_n(unread.begin(), count, buffer.begin());
+    unread = unread.subspan(count);
+    return count;
+  }
   void Write(std::span<const uint8_t> bytes) override { socket.Send(bytes); }
   void Close() override { socket.Stop(); }
 
  private:
   Socket& socket;
+  std::vector<uint8_t> received = std::vector<uint8_t>(65'536);
+  std::span<const uint8_t> unread;
 };
 
 std::unique_ptr<ByteStream> MakeStream(ConnectionType type, Socket& socket) {

@@ -46,7 +46,7 @@ uint32_t Queue::Ack(uint32_t ack, uint32_t ackBits, Window& window) {
   Trace(RdpLog::AckLog, "[ACK] Recv ack={0}, ackBits={1}", ack, ackBits);
   if (ack - first > Size) return 0;  // stale, or no acknowledgement of ours
   uint32_t released = 0;
-  for (; first != ack; ++first) released += Clear(first, window);
+  for (; After(ack, first); ++first) released += Clear(first, window);
   for (uint32_t bit = 0; bit < 32; ++bit) {
     if (ackBits >> bit & 1) released += Clear(ack + 1 + bit, window);
   }

@@ -13,6 +13,7 @@
 #include "net/rest/curl/curl_log.h"
 #include "net/rest/curl/curl_multi_updater.h"
 #include "net/rest/rest_request.h"
+#include "net_bench.h"
 #include "ratio.h"
 
 // Calls of a service beside libcurl alone, both against a server in this process.
@@ -106,7 +107,6 @@ void RunBare(CURLM* multi, const std::string& url) {
   while (ended < total) {
     for (; started < total && started - ended < atATime; ++started) curl_multi_add_handle(multi, (new Call(url))->easy);
     int running = 0, left = 0;
-
     curl_multi_perform(multi, &running);
     while (const CURLMsg* message = curl_multi_info_read(multi, &left)) {
       Call* call = nullptr;
@@ -143,4 +143,4 @@ void Run() {
 }  // namespace
 }  // namespace zarn::Moxa::Network
 
-int main() { zarn::Moxa::Network::Run(); }
+void zarn::CompareCalls() { Moxa::Network::Run(); }

@@ -1,0 +1,6 @@
+#include "net_bench.h"
+
+int main() {
+  zarn::CompareCalls();
+  zarn::CompareMessages();
+}
