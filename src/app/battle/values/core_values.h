@@ -13,8 +13,15 @@ namespace zarn {
 struct ValueRange {
   Fp Min, Max;  // in any order
 
-  PROPERTY Fp Center() const { return (Min + Max) * Fp::Point5; }
-  PROPERTY Fp Size() const { return Max - Min; }
+  constexpr ValueRange() = default;
+  constexpr explicit ValueRange(Fp value) : Min(value), Max(value) {}
+  constexpr ValueRange(Fp min, Fp max) : Min(min), Max(max) {}
+
+  PROPERTY Fp Center() const { return Fp::FastMul(Fp::FastAdd(Min, Max), Fp::Point5); }
+  PROPERTY Fp Size() const { return Fp::FastSub(Max, Min); }
+  bool Contains(Fp value) const { return Min <= value && value <= Max; }
+  bool CheckOverlap(const ValueRange& other) const { return !(Max < other.Min || Min > other.Max); }
+  std::string ToString() const { return "[" + Min.ToString() + "," + Max.ToString() + "]"; }
 };
 
 // A change of hit points; a loss is negative.
@@ -55,7 +62,8 @@ struct PlayerHitResultEffectParams {
   Ptr<Transform> HitBind;
   ActionLogicHitEffectDirType DirType = ActionLogicHitEffectDirType::BindToTarget;
 
-  void Reset() { *this = {}; }
+  void Reset() { *this = {.HitPos = HitPos}; }
+  PlayerHitResultEffectParams Clone() const { return *this; }
 };
 
 // Where a monster was put, so that no other comes there for a while.
