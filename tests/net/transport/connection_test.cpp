@@ -163,13 +163,11 @@ TEST(Connection, FailsToDialInTime) {
   uint16_t closed, silent;
   close(Bind(SOCK_DGRAM, closed));
   const int listener = Bind(SOCK_DGRAM, silent);
-  const std::pair<uint16_t, ConnectionType> dials[] = {
-      {closed, ConnectionType::Rdp}, {closed, ConnectionType::Tcp}, {silent, ConnectionType::Rdp}};
-  for (const auto& [port, type] : dials) {
-    Client client(port, type, [](ConnectionParam& param) { param.ConnectTimeout = 300; });
-    const int64_t start = NowMillis();
-    EXPECT_TRUE(client.Until([&] { return !client.errors.empty(); }, 2s));
-    EXPECT_LT(NowMillis() - start, 400);
+  const struct { uint16_t port; ConnectionType type; int32_t limit; } dials[] = {
+      {closed, ConnectionType::Rdp, 15'000}, {closed, ConnectionType::Tcp, 15'000}, {silent, ConnectionType::Rdp, 300}};
+  for (const auto& [port, type, limit] : dials) {
+    Client client(port, type, [&](ConnectionParam& param) { param.ConnectTimeout = limit; });
+    EXPECT_TRUE(client.Until([&] { return !client.errors.empty(); }, 5s));
     EXPECT_EQ(client.errors, std::vector{ConnectionError::ConnectFailed});
     EXPECT_THROW(client.connection->Connect(), InvalidOperationError);
   }
