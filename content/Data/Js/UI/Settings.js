@@ -1,3 +1,4 @@
+const screen = require('lib/screen');
 const sounds = require('lib/sounds');
 const {Window, translate} = require('lib/window');
 
@@ -35,9 +36,7 @@ exports.default = class Settings extends Window {
   }
 
   toggleFullScreen() {
-    const {width, height} = CS.Screen.currentResolution;
-    const isFull = !CS.Screen.fullScreen;
-    CS.Screen.SetResolution(isFull ? width : 1280, isFull ? height : 720, isFull);
+    screen.setFull(!CS.Screen.fullScreen);
     this.showTexts();
   }
 

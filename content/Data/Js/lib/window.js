@@ -1,3 +1,4 @@
+const {Keys} = require('lib/keys');
 const sounds = require('lib/sounds');
 
 const {LocalizationManager} = CS.Localization;
@@ -10,6 +11,7 @@ const translate = key => LocalizationManager.Instance.GetString(key);
 class Window {
   texts = {};
   clicks = {};
+  keysAfter = 0;  // seconds, for windows that come while the player is busy
 
   find(path) { return this.component.transform.Find(path); }
 
@@ -20,9 +22,17 @@ class Window {
         this[method]();
       });
     }
+    this.keys = new Keys(this.component);
     this.refresh = () => this.showTexts();
     LocalizationManager.LanguageChanged.add(this.refresh);
     this.showTexts();
+  }
+
+  focus(on) { this.hasFocus = on; }
+
+  update(seconds) {
+    this.keysAfter -= seconds;
+    if (this.hasFocus && this.keysAfter <= 0) this.keys.update(seconds);
   }
 
   showTexts() {

@@ -1,0 +1,86 @@
+#include "app/client/play.h"
+#include "engine/gfx/screen.h"
+#include "engine/input/package.h"
+#include "engine/input/standard_elements.h"
+#include "engine/ui/events/event_system.h"
+
+namespace zarn {
+namespace {
+
+using Plexin::KeyCode;
+
+class Menus : public testing::Test {
+ protected:
+  void Open(const std::string& window) {
+    play.Until([&] { return Windows::Top() && Windows::Top()->name() == window; });
+    MainLoop::Step(1.0 / 60);
+  }
+  void Press(const Ref<Plexin::Controller>& controller, int element) {
+    for (const bool isDown : {true, false}) {
+      controller->SetButton(element, isDown);
+      for (int i = 0; i < 2; ++i) MainLoop::Step(1.0 / 60);
+    }
+  }
+  void Press(KeyCode key) { Press(Plexin::Package::Instance()->keyboard(), static_cast<int>(key)); }
+  static std::string Selected() {
+    const Ptr<GameObject> selected = EventSystem::Current()->selected();
+    return selected ? selected->Path() : "";
+  }
+
+  Play play;
+};
+
+TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
+  Open("Login");
+  EXPECT_EQ(Selected(), "");
+  Press(KeyCode::Return);
+  Open("Lobby");
+  EXPECT_EQ(Selected(), "/Lobby/Menu/Fight") << "who uses keys must see where he is";
+  Press(KeyCode::DownArrow);
+  Press(KeyCode::Return);
+  Open("Settings");
+  EXPECT_EQ(Selected(), "/Settings/Panel/Language/Choice");
+  Press(KeyCode::S);
+  Press(KeyCode::A);
+  EXPECT_FLOAT_EQ(play.Script<float>("CS.AudioEngine.Instance().CategoryVolume('BGM')"), 0.9f);
+  Press(KeyCode::Escape);
+  Open("Lobby");
+  EXPECT_EQ(Selected(), "/Lobby/Menu/Settings");
+
+  const auto pad = MakeRef<Plexin::Controller>();
+  pad->identity.controllerType = Plexin::ControllerType::Joystick;
+  pad->elements = Plexin::GamepadElements();
+  Plexin::Package::Instance()->Connect(pad);
+  pad->SetAxis(1, -1);  // held: it goes on after a while
+  for (int i = 0; i < 36; ++i) MainLoop::Step(1.0 / 60);
+  pad->SetAxis(1, 0);
+  EXPECT_EQ(Selected(), "/Lobby/Menu/Settings") << "once round";
+  Press(pad, pad->FindElement("D-Pad Down")->id);
+  EXPECT_EQ(Selected(), "/Lobby/Menu/Quit");
+  Press(pad, pad->FindElement("A")->id);
+  play.Until([] { return MainLoop::ExitCode().has_value(); });
+  EXPECT_EQ(MainLoop::ExitCode(), 0);
+}
+
+TEST_F(Menus, RememberTheScreenAndTheVolumes) {
+  play.Tap("Login", "Start");
+  play.Tap("Lobby", "Menu/Settings");
+  play.Tap("Settings", "Panel/FullScreen/Choice");
+  play.Script("require('lib/sounds').setVolume('SFX', 0.25)");
+  EXPECT_TRUE(Screen::fullScreen());
+  play.Stop();
+  Screen::SetDisplay({});
+  play.Start();
+  Open("Login");
+  EXPECT_TRUE(Screen::fullScreen());
+  EXPECT_EQ(play.Script<float>("CS.AudioEngine.Instance().CategoryVolume('SFX')"), 0.25f);
+  play.Tap("Login", "Start");
+  play.Tap("Lobby", "Menu/Settings");
+  Open("Settings");
+  EXPECT_EQ(play.Script<float>("CS.GameObject.Find('Settings').transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value"), 0.25f);
+  play.Tap("Settings", "Panel/FullScreen/Choice");
+  EXPECT_FALSE(Screen::fullScreen());
+}
+
+}  // namespace
+}  // namespace zarn
