@@ -82,6 +82,7 @@ void BuffConfigMgr::ClearCache() { s_Instance = nullptr; }
 
 void BuffConfigMgr::ReloadConf(bool force) {
   if (!force && !m_BuffConfMap.empty()) return;
+  if (BuffTagAsset::GetTagGroup()->Count() == 0) BuffTagAsset::ClearCache();  // it may have come meanwhile
   const Ref<BuffConfigAsset> asset(BuffConfigAsset::LoadConfigAsset());
   m_BuffConfMap.clear();
   if (!asset) return;

@@ -36,7 +36,7 @@ class BuffTagAsset : public DataAsset {
   std::string TagList;  // names with commas
 
   static Ptr<BuffTagAsset> GetAsset();
-  // Of all buffs. Without the asset it is empty, and looked for again at the next battle.
+  // Of all buffs. Without the asset it is empty, and looked for again with the configurations.
   static Ptr<GameTagNameGroup> GetTagGroup();
   static void ClearCache();
   HIDDEN static void SetTagGroup(const List<std::string>& names);

@@ -93,7 +93,9 @@ class BuffLogic_ScriptCallDelayed : public BuffLogic_ScriptCaller {
 class HitScriptCaller : public BuffLogic_ScriptCaller {
  protected:
   void CallAtStage(PlayerHitResultCalcStage stage, Ptr<ActorHitResult> hit) {
-    if (stage == Conf->Enum("HitStage", PlayerHitResultCalcStage::PostHit)) CallScript(hit);
+    using enum PlayerHitResultCalcStage;
+    const std::string wanted = Conf->Text("HitStage");
+    if (stage == (wanted.empty() ? PostHit : ParseEnum<PlayerHitResultCalcStage>(wanted).value_or(None))) CallScript(hit);
   }
 };
 

@@ -1,5 +1,7 @@
 #include "app/battle/action/performer.h"
 #include "app/battle/actor/actor_resource_manager.h"
+#include "app/battle/buff/buff.h"
+#include "app/battle/buff/buff_config.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
@@ -192,6 +194,33 @@ TEST_F(ActionTest, ABuffOfTheFirstMomentIsAddedTwice) {
     EXPECT_EQ(actor.TakeCalls().size(), static_cast<size_t>(count)) << time;
   }
   world.TakeErrors();  // there are no buffs here
+}
+
+TEST_F(ActionTest, BuffsAndMotionsMayEndWithTheirAction) {
+  BuffConfigAsset buffs;
+  buffs.BuffList.push_back(MakeRef<BuffConfig>());
+  buffs.BuffList[0]->Idx = "aim";
+  BuffConfigMgr::Instance()->TakeConfigs(buffs);
+  for (const bool isInterrupted : {false, true}) {
+    Performer actor(R"({Name: "a", TotalDuration: 0.2, NextAction: "b",
+      AddBuff: [{Time: 0.01, Buff: {Idx: "aim", Duration: 9}}],
+      RemoveBuff: [{TimeConfig: {StartType: "Other", NonTimeType: 6}, BuffName: "aim"}],
+      AddMotions: [{Time: 0.01, Motion: {MotionType: "Linear", DurationEx: 9, CanInterrupt: false, Tag: "slide"}}],
+      StopMotions: [{TimeConfig: {StartType: "Other", NonTimeType: 6}, MotionTag: "slide"}]},
+      {Name: "b", TotalDuration: 1})");
+    actor.BuffMgr = MakeOwn<BuffMgr>(&actor);
+    actor.Start("a");
+    actor.Run(Fp::Point1);
+    EXPECT_TRUE(actor.BuffMgr->BuffExist("aim"));
+    EXPECT_EQ(actor.MotionMgr->MotionList.Count(), 1);
+    if (isInterrupted) actor.Start("b");
+    else actor.Run(Fp::Point2);
+    EXPECT_EQ(actor.ActionMgr->CurrentActionName(), "b");
+    EXPECT_FALSE(actor.BuffMgr->BuffExist("aim"));
+    EXPECT_TRUE(actor.MotionMgr->MotionList.empty());
+  }
+  BuffConfigMgr::ClearCache();
+  world.TakeErrors();
 }
 
 // ---- Speeds

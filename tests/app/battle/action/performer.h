@@ -20,6 +20,7 @@
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/actor_timing.h"
 #include "app/battle/actor/motion/actor_motion.h"
+#include "app/battle/buff/buff_tags.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/monster_input.h"
 #include "app/battle/player/player_replace_mgr.h"
@@ -113,7 +114,10 @@ class Performer : public ActorBase {
 
 class ActionTest : public testing::Test {
  protected:
-  ActionTest() { AddWall({0, -1}, {200, 2}); }  // the floor
+  ActionTest() {
+    AddWall({0, -1}, {200, 2});  // the floor
+    BuffTagAsset::SetTagGroup({"wet"});
+  }
 
   void AddWall(Vector2 center, Vector2 size) {
     const auto wall = GameObject::Create("Wall");
