@@ -20,7 +20,7 @@ template <class Ends> void BuffMgr::RemoveWhere(const Ends& ends) {
 }
 
 // In a line of the log: made only when somebody reads it.
-struct NameOf {
+struct HIDDEN NameOf {
   const Ptr<ActorBase>& actor;
   std::string ToString() const { return actor ? actor->ToString() : std::string(); }
 };
