@@ -47,6 +47,7 @@ struct HIDDEN BattleHooks {
   // Lets the trigger region around it know who used it.
   std::function<void(InteractableObj& used, Ptr<PlayerObj> player)> interactInRegion;
   std::function<void(Component& switcher, int32_t state)> switchChildren;
+  std::function<void(LogicRegion& region, Ptr<PlayerObj> monster)> reportSpawn;  // to the level's scripts
   // Where actors may walk, by the logic of a stage. It needn't say.
   std::function<std::optional<List<RectFp>>(GameObject& logic)> getMoveRanges;
 

@@ -2,6 +2,7 @@
 
 #include "app/battle/core/battle_base.h"
 #include "app/battle/map/battle_time_animation.h"
+#include "app/battle/map/fixed_mirrors.h"
 #include "engine/anim/clip/animation.h"
 #include "engine/anim/clip/animator.h"
 #include "engine/core/log.h"
@@ -54,7 +55,12 @@ Fp2 MapElement::GetGlobalPosFp() const {
 
 RectFp MapElement::GetGlobalRectFp() const {
   FSP_TRACK(357);
-  const Fp2 center = GetGlobalPosFp(), size{Fp(m_width), Fp(m_height)};
+  const Fp2 center = GetGlobalPosFp();
+  Fp2 size{Fp(m_width), Fp(m_height)};
+  if (PvpDefine::IsOnlineMode()) {
+    if (const auto fixed = GetComponent<MapElementFixed>()) size = {fixed->Width, fixed->Height};
+    else Log(LogLevel::Warning, "GamePlay", "缺少组件 " + name());
+  }
   return RectFp(center.x - size.x * Fp::Point5, center.y - size.y * Fp::Point5, size.x, size.y);
 }
 
