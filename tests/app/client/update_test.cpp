@@ -63,6 +63,7 @@ TEST_F(Updates, BringNewContentBeforeTheLogin) {
 
   play.Script("require('lib/files').game().set('UpdateHost', '" + peer.Url("/files/service//") + "')");
   play.Script("CS.GameGlobal.Instance.ResetGame()");
+  play.Until([] { return Windows::Top() && Windows::Top()->name() == "Update"; });
   play.Until([&] { return play.log.find("Patch/UnzipProgress 1") != play.log.npos; });
   play.Until([] { return !Windows::Top(); });
   WaitForLogin();

@@ -2,13 +2,25 @@
 
 const files = require('lib/files');
 
+const {AssetManagerBase} = CS.Moxa.Asset;
+
 let manager, expected;
+let progress = {step: 'download', part: 0};
+
+// Where this device asks, or else every device of this build. None: there are no updates.
+function findHost() {
+  const build = JSON.parse(AssetManagerBase.Instance.GetString('Data/ConfigJson/GameConstConfig'));
+  return files.game().get('UpdateHost') || build.UpdateHost;
+}
 
 // Resolves with the payload of the first of these events.
 const next = (...names) => new Promise((resolve, reject) => { expected = {names, resolve, reject}; });
 
 function onEvent(name, payload) {
-  if (name === 'Patch/DownloadProgress' || name === 'Patch/UnzipProgress') console.log(`${name} ${payload}`);
+  if (name === 'Patch/DownloadProgress' || name === 'Patch/UnzipProgress') {
+    console.log(`${name} ${payload}`);
+    progress = {step: name === 'Patch/UnzipProgress' ? 'install' : 'download', part: Number(payload)};
+  }
   if (!expected) return;
   const {names, resolve, reject} = expected;
   if (names.includes(name)) resolve({name, payload});
@@ -17,13 +29,14 @@ function onEvent(name, payload) {
 
 // True when something was installed: then everything has to start anew. Without a service there is nothing new.
 async function run() {
-  const host = files.game().get('UpdateHost');
+  const host = findHost();
   if (!host) return false;
   manager.host = host;
   manager.m_allowPlainHttp = /^http:\/\/127\.0\.0\.1(:\d+)?(\/|$)/.test(host);  // a service on this very machine
   const answer = next('Patch/Message', 'Patch/Info');
   manager.FetchPatchInfo();
   if ((await answer).name === 'Patch/Message') return false;
+  CS.Windows.Open('Update');
   const downloaded = next('Patch/Downloaded');
   manager.StartDownload();
   await downloaded;
@@ -42,4 +55,5 @@ module.exports = {
     if (scripts) scripts.OnCsEvent.remove(onEvent);
   },
   run,
+  progress: () => progress,  // {step: 'download' or 'install', part: how much of it is done, up to 1}
 };
