@@ -1,15 +1,33 @@
 #include "framework/extension/extension.h"
 
+#include <wctype.h>
+
 #include <algorithm>
 
 namespace zarn::Moxa::Core {
 
-bool Extension::EqualsIgnoreCase(const std::optional<std::string>& str, const std::optional<std::string>& target) {
-  return str.has_value() == target.has_value() && (!str || zarn::EqualsIgnoreCase(*str, *target));
+namespace {
+
+std::u16string ToUpper(std::string_view text) {
+  static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  std::u16string upper = ToUtf16(text);
+  for (char16_t& unit : upper) unit = static_cast<char16_t>(towupper_l(unit, letters));
+  return upper;
 }
 
+}  // namespace
+
+bool Extension::EqualsIgnoreCase(const std::optional<std::string>& str, const std::optional<std::string>& target) {
+  return str.has_value() == target.has_value() && (!str || ToUpper(*str) == ToUpper(*target));
+}
 bool Extension::ContainsIgnoreCase(std::string_view str, std::string_view target) {
-  return ToLower(str).find(ToLower(target)) != std::string::npos;
+  return ToUpper(str).find(ToUpper(target)) != std::u16string::npos;
+}
+bool Extension::StartsWithIgnoreCase(std::string_view str, std::string_view target) {
+  return ToUpper(str).starts_with(ToUpper(target));
+}
+bool Extension::EndsWithIgnoreCase(std::string_view str, std::string_view target) {
+  return ToUpper(str).ends_with(ToUpper(target));
 }
 
 uint32_t Extension::CalculateHash(std::span<const char16_t> chars, int32_t lenth) {

@@ -18,13 +18,13 @@ namespace zarn::Moxa::Core {
 
 // Short forms that game code and scripts use all the time.
 struct Extension {
-  // Texts. Ignoring case is for letters of ASCII.
+  // Texts. Ignoring case is the same in every language.
   static bool StartsWithOrdinal(std::string_view str, std::string_view target) { return str.starts_with(target); }
   static bool EndsWithOrdinal(std::string_view str, std::string_view target) { return str.ends_with(target); }
   static bool EqualsIgnoreCase(const std::optional<std::string>& str, const std::optional<std::string>& target);
   static bool ContainsIgnoreCase(std::string_view str, std::string_view target);
-  static bool StartsWithIgnoreCase(std::string_view str, std::string_view target) { return zarn::StartsWithIgnoreCase(str, target); }
-  static bool EndsWithIgnoreCase(std::string_view str, std::string_view target) { return zarn::EndsWithIgnoreCase(str, target); }
+  static bool StartsWithIgnoreCase(std::string_view str, std::string_view target);
+  static bool EndsWithIgnoreCase(std::string_view str, std::string_view target);
 
   static uint32_t CalculateHash(std::string_view str) { return Moxa::CalculateHash(str); }
   HIDDEN static uint32_t CalculateHash(std::span<const char16_t> chars, int32_t lenth);  // IndexError beyond the end

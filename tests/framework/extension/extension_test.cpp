@@ -43,6 +43,9 @@ TEST_F(Extensions, TextsAndNumbers) {
   EXPECT_EQ(Extension::ToInt({1, 0.5f, 0, 1}), static_cast<int32_t>(0xFFFF7F00));
   EXPECT_EQ(Extension::ToInt({-0.2f, 1.7f, 0, 0}), 0xFF00);
   EXPECT_TRUE(Extension::ContainsIgnoreCase("Big Sword", "SWO"));
+  EXPECT_TRUE(Extension::StartsWithIgnoreCase("Élan vital", "éLAN"));
+  EXPECT_TRUE(Extension::EndsWithIgnoreCase("слово ДРУЖБА", "дружба"));
+  EXPECT_FALSE(Extension::EqualsIgnoreCase("剑", "剣"));
   EXPECT_TRUE(Extension::EqualsIgnoreCase({}, {}));
   EXPECT_FALSE(Extension::EqualsIgnoreCase({}, ""));
   EXPECT_EQ(Extension::GetOrDefault<int>({1, 2}, 1), 2);
