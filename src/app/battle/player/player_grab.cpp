@@ -86,7 +86,8 @@ PlayerGrab::PlayerGrab(Ptr<PlayerObj> owner) : Owner(owner), m_GrabBuffTag(Buff:
 // ---- Seizing
 
 void PlayerGrab::TryGrabStart(Ptr<ActionGrabStart> conf) {
-  const List<Ptr<ActorBase>> found = FindTargets(*conf);
+  if (!BattleBase::Cur || !conf->HitBox) return;
+  const List<Ptr<ActorBase>>& found = FindTargets(*conf);
   const int32_t most = conf->MaxGrabEx.Evaluate();
   if (found.empty() || Grabbings.Count() >= most) return;
   for (const Ptr<ActorBase>& actor : found) {
@@ -110,8 +111,7 @@ void PlayerGrab::TryGrabStart(Ptr<ActionGrabStart> conf) {
   TellTriggers(*conf, found[0]->AsPlayer());
 }
 
-List<Ptr<ActorBase>> PlayerGrab::FindTargets(const ActionGrabStart& conf) const {
-  if (!BattleBase::Cur || !conf.HitBox) return {};
+List<Ptr<ActorBase>>& PlayerGrab::FindTargets(const ActionGrabStart& conf) const {
   const Fp2 min = Owner->TransformPointToGlobal(conf.HitBox->Min);
   const Fp2 max = Owner->TransformPointToGlobal(conf.HitBox->Max);
   TargetScanParam scan;
@@ -122,8 +122,7 @@ List<Ptr<ActorBase>> PlayerGrab::FindTargets(const ActionGrabStart& conf) const 
   scan.FactionFilter = conf.FactionFilter;
   scan.OtherParams.TargetAreaCheck = ActorTargetAreaCheck::HitboxFull;
   scan.OtherParams.OnlyCheckHitbox0 = conf.OnlyCheckBox0;
-  const auto& actors = BattleBase::Cur->PlayerObjMgr->ActorList;
-  return BattleTargetScanUtil::ScanTargetList(scan, List<Ptr<ActorBase>>(actors.begin(), actors.end()));
+  return BattleTargetScanUtil::ScanTargetList(scan, BattleBase::Cur->PlayerObjMgr->ActorList);
 }
 
 void PlayerGrab::TellTriggers(const ActionGrabStart& conf, Ptr<PlayerObj> first) {

@@ -28,7 +28,7 @@ class PlayerGrab : public Object {
   void Release() { Clear(); }
 
  private:
-  List<Ptr<ActorBase>> FindTargets(const ActionGrabStart& conf) const;
+  List<Ptr<ActorBase>>& FindTargets(const ActionGrabStart& conf) const;
   void TellTriggers(const ActionGrabStart& conf, Ptr<PlayerObj> first);
   void Seize(Ptr<PlayerObj> target);
   void LetGo(Ptr<PlayerObj> target);

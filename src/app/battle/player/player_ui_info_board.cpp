@@ -164,7 +164,8 @@ void PlayerUIInfoBoard::NotifyWaitChat(bool isPlayerAtLeft, int32_t index) {
   m_dialogBox->SetActive(false);
   m_dialogBox->SetActive(true);  // its animations begin anew
   if (!std::exchange(m_waitLobbySet, true)) StyleStatement(m_dialogBox->transform());
-  if (!isPlayerAtLeft) RectUIExtension::SetAnchoredPosX(*m_dialogBox->GetComponent<RectTransform>(), -80);
+  const auto place = m_dialogBox->GetComponent<RectTransform>();
+  if (place && !isPlayerAtLeft) RectUIExtension::SetAnchoredPosX(*place, -80);
   if (const auto triangle = Below(m_dialogBox, "BgTriangle")) triangle->SetLocalScale({isPlayerAtLeft ? 1.0f : -1.0f, 1, 1});
   const std::string text = Localization::LocalizationManager::Instance()->GetString("TeamLobby_ChatMsg_" + std::to_string(index + 1));
   Write(PartBelow<Text>(m_dialogBox, "TextStatement"), playerHooks.resolveText ? playerHooks.resolveText(text) : text);

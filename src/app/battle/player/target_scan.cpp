@@ -119,10 +119,56 @@ TargetScanParam MakeRequest(Ptr<ActorBase> scanner, BattleTargetScanRange range,
   return param;
 }
 
-template <class T> Actors AsActors(const List<Ref<T>>& list) { return Actors(list.begin(), list.end()); }
+// ---- The scan
 
-Actors AllPlayers() { return AsActors(BattleBase::Cur->PlayerObjMgr->ActorList); }
-Actors AllBullets() { return AsActors(BattleBase::Cur->BulletMgr->BulletList); }
+template <class C> Actors& FindAll(const TargetScanParam& param, const List<C>& candidates) {
+  Actors& targets = BattleBase::GetTempActorList(TempListClearType::PerTick);
+  for (const C& actor : candidates) {
+    if (IsTarget(param, actor)) targets.push_back(actor);
+  }
+  return targets;
+}
+
+// Of equal ones the first. One that is alone is taken without a draw.
+Ptr<ActorBase> Choose(const TargetScanParam& param, const Actors& targets) {
+  if (targets.size() <= 1) return targets.empty() ? nullptr : targets[0];
+  if (param.Sort == ActorTargetSort::Random) {
+    return targets[static_cast<size_t>(BattleUtils::RandomRangeInt(0, targets.Count()))];
+  }
+  constexpr Fp farAway = 999999;
+  const bool isNearest = param.Sort == ActorTargetSort::Nearest;
+  if (!isNearest && param.Sort != ActorTargetSort::Farest) return {};
+  Fp best = isNearest ? farAway : Fp();
+  Ptr<ActorBase> found;
+  for (const Ptr<ActorBase>& actor : targets) {
+    const Fp distance = MathFp::distancesq(param.Scanner->PositionFp(), actor->PositionFp());
+    if (!(isNearest ? distance < best : distance > best)) continue;
+    best = distance;
+    found = actor;
+  }
+  return found;
+}
+
+template <class C> Ptr<ActorBase> ScanOne(const TargetScanParam& param, const List<C>& candidates) {
+  if (!BattleBase::Cur) return {};
+  if (param.Sort != ActorTargetSort::Default) return Choose(param, FindAll(param, candidates));
+  for (const C& actor : candidates) {
+    if (IsTarget(param, actor)) return actor;
+  }
+  return {};
+}
+
+// In the order of the candidates, or shuffled.
+template <class C> Actors& ScanAll(const TargetScanParam& param, const List<C>& candidates) {
+  if (!BattleBase::Cur) return BattleBase::GetTempActorList(TempListClearType::PerTick);
+  Actors& targets = FindAll(param, candidates);
+  for (int32_t i = 1; param.Sort == ActorTargetSort::Random && i < targets.Count(); ++i) {
+    const int32_t other = BattleUtils::RandomRangeInt(0, i);
+    const Fp chance = BattleUtils::Random01();
+    if (chance < Fp::Point5) std::swap(targets[static_cast<size_t>(i)], targets[static_cast<size_t>(other)]);
+  }
+  return targets;
+}
 
 template <class E> void Take(ParamSet& params, std::string_view key, E& value) {
   if (params.FindIndexByKey(key) < 0) return;
@@ -163,68 +209,38 @@ void TargetScanParam::SetZero() {
 Ptr<ActorBase> BattleTargetScanUtil::ScanOnePlayer(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
                                                    ActorTargetFactionFilter faction, ActorTargetSort sort,
                                                    Ptr<TargetScanParamRarelyUsed> other) {
-  return ScanOneTarget(MakeRequest(scanner, range, local, faction, sort, other), AllPlayers());
+  return ScanOne(MakeRequest(scanner, range, local, faction, sort, other), BattleBase::Cur->PlayerObjMgr->ActorList);
 }
 
-Actors BattleTargetScanUtil::ScanPlayers(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
-                                         ActorTargetFactionFilter faction, ActorTargetSort sort,
-                                         Ptr<TargetScanParamRarelyUsed> other) {
-  return ScanTargetList(MakeRequest(scanner, range, local, faction, sort, other), AllPlayers());
+Actors& BattleTargetScanUtil::ScanPlayers(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
+                                          ActorTargetFactionFilter faction, ActorTargetSort sort,
+                                          Ptr<TargetScanParamRarelyUsed> other) {
+  return ScanAll(MakeRequest(scanner, range, local, faction, sort, other), BattleBase::Cur->PlayerObjMgr->ActorList);
 }
 
 Ptr<ActorBase> BattleTargetScanUtil::ScanOneBullet(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
                                                    ActorTargetFactionFilter faction, ActorTargetSort sort,
                                                    Ptr<TargetScanParamRarelyUsed> other) {
-  return ScanOneTarget(MakeRequest(scanner, range, local, faction, sort, other), AllBullets());
+  return ScanOne(MakeRequest(scanner, range, local, faction, sort, other), BattleBase::Cur->BulletMgr->BulletList);
 }
 
-Actors BattleTargetScanUtil::ScanBullets(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
-                                         ActorTargetFactionFilter faction, ActorTargetSort sort,
-                                         Ptr<TargetScanParamRarelyUsed> other) {
-  return ScanTargetList(MakeRequest(scanner, range, local, faction, sort, other), AllBullets());
+Actors& BattleTargetScanUtil::ScanBullets(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
+                                          ActorTargetFactionFilter faction, ActorTargetSort sort,
+                                          Ptr<TargetScanParamRarelyUsed> other) {
+  return ScanAll(MakeRequest(scanner, range, local, faction, sort, other), BattleBase::Cur->BulletMgr->BulletList);
 }
 
-// Of equal ones the first. One that is alone is taken without a draw.
 Ptr<ActorBase> BattleTargetScanUtil::ScanOneTarget(const TargetScanParam& param, const Actors& candidates) {
-  if (!BattleBase::Cur) return {};
-  Actors targets;
-  for (const Ptr<ActorBase>& actor : candidates) {
-    if (!IsTarget(param, actor)) continue;
-    if (param.Sort == ActorTargetSort::Default) return actor;
-    targets.push_back(actor);
-  }
-  if (targets.size() <= 1) return targets.empty() ? nullptr : targets[0];
-  if (param.Sort == ActorTargetSort::Random) {
-    return targets[static_cast<size_t>(BattleUtils::RandomRangeInt(0, targets.Count()))];
-  }
-  constexpr Fp farAway = 999999;
-  const bool isNearest = param.Sort == ActorTargetSort::Nearest;
-  if (!isNearest && param.Sort != ActorTargetSort::Farest) return {};
-  Fp best = isNearest ? farAway : Fp();
-  Ptr<ActorBase> found;
-  for (const Ptr<ActorBase>& actor : targets) {
-    const Fp distance = MathFp::distancesq(param.Scanner->PositionFp(), actor->PositionFp());
-    if (!(isNearest ? distance < best : distance > best)) continue;
-    best = distance;
-    found = actor;
-  }
-  return found;
+  return ScanOne(param, candidates);
 }
-
-// In the order of the candidates, or shuffled.
-Actors BattleTargetScanUtil::ScanTargetList(const TargetScanParam& param, const Actors& candidates) {
-  Actors targets;
-  if (!BattleBase::Cur) return targets;
-  for (const Ptr<ActorBase>& actor : candidates) {
-    if (IsTarget(param, actor)) targets.push_back(actor);
-  }
-  if (param.Sort != ActorTargetSort::Random) return targets;
-  for (int32_t i = 1; i < targets.Count(); ++i) {
-    const int32_t other = BattleUtils::RandomRangeInt(0, i);
-    const Fp chance = BattleUtils::Random01();
-    if (chance < Fp::Point5) std::swap(targets[static_cast<size_t>(i)], targets[static_cast<size_t>(other)]);
-  }
-  return targets;
+Ptr<ActorBase> BattleTargetScanUtil::ScanOneTarget(const TargetScanParam& param, const List<Ref<ActorBase>>& candidates) {
+  return ScanOne(param, candidates);
+}
+Actors& BattleTargetScanUtil::ScanTargetList(const TargetScanParam& param, const Actors& candidates) {
+  return ScanAll(param, candidates);
+}
+Actors& BattleTargetScanUtil::ScanTargetList(const TargetScanParam& param, const List<Ref<ActorBase>>& candidates) {
+  return ScanAll(param, candidates);
 }
 
 // It keeps its size; only its middle turns with the actor.

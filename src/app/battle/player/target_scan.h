@@ -36,22 +36,26 @@ class TargetScanParam : public Object {
   void SetZero();  // all but the range
 };
 
-// Who is within reach and may be aimed at.
+// Who is within reach and may be aimed at. Lists are the battle's and valid until the end of its tick.
 struct BattleTargetScanUtil {
+  using Actors = List<Ptr<ActorBase>>;
+
   static Ptr<ActorBase> ScanOnePlayer(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
                                       ActorTargetFactionFilter faction, ActorTargetSort sort,
                                       Ptr<TargetScanParamRarelyUsed> other = {});
-  static List<Ptr<ActorBase>> ScanPlayers(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
-                                          ActorTargetFactionFilter faction, ActorTargetSort sort,
-                                          Ptr<TargetScanParamRarelyUsed> other = {});
+  static Actors& ScanPlayers(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
+                             ActorTargetFactionFilter faction, ActorTargetSort sort,
+                             Ptr<TargetScanParamRarelyUsed> other = {});
   static Ptr<ActorBase> ScanOneBullet(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
                                       ActorTargetFactionFilter faction, ActorTargetSort sort,
                                       Ptr<TargetScanParamRarelyUsed> other = {});
-  static List<Ptr<ActorBase>> ScanBullets(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
-                                          ActorTargetFactionFilter faction, ActorTargetSort sort,
-                                          Ptr<TargetScanParamRarelyUsed> other = {});
-  static Ptr<ActorBase> ScanOneTarget(const TargetScanParam& param, const List<Ptr<ActorBase>>& candidates);
-  static List<Ptr<ActorBase>> ScanTargetList(const TargetScanParam& param, const List<Ptr<ActorBase>>& candidates);
+  static Actors& ScanBullets(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
+                             ActorTargetFactionFilter faction, ActorTargetSort sort,
+                             Ptr<TargetScanParamRarelyUsed> other = {});
+  static Ptr<ActorBase> ScanOneTarget(const TargetScanParam& param, const Actors& candidates);
+  static Actors& ScanTargetList(const TargetScanParam& param, const Actors& candidates);
+  HIDDEN static Ptr<ActorBase> ScanOneTarget(const TargetScanParam& param, const List<Ref<ActorBase>>& candidates);
+  HIDDEN static Actors& ScanTargetList(const TargetScanParam& param, const List<Ref<ActorBase>>& candidates);
   static void TransformScanRangeToGlobal(Ptr<ActorBase> actor, BattleTargetScanRange& range);
 };
 

@@ -1,7 +1,7 @@
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/bench.h"
 #include "app/battle/core/actor_hit_result.h"
-#include "app/battle/core/scene_destruct_actor_mgr.h"
+#include "app/battle/map/scene_destruct_actor_mgr.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
 
 namespace zarn {

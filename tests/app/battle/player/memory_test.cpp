@@ -1,9 +1,7 @@
-#include <gtest/gtest.h>
-
+#include "app/battle/bench.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/audio_event_limiter.h"
 #include "app/battle/player/player_combo.h"
-#include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_replace_mgr.h"
 #include "app/battle/player/target_scan.h"
 
@@ -36,6 +34,58 @@ TEST(ActorTargetMgr, KeepsThoseWhoCanBeAimedAt) {
   targets.DoUpdate(1);
   EXPECT_FALSE(targets.GetDefaultTarget());
   EXPECT_FALSE(targets.GetTarget("prey"));
+}
+
+class TargetScans : public testing::Test {
+ protected:
+  Ptr<ActorBase> Scan(ActorTargetSort sort, BattleTargetScanRange range = {BattleTargetScanShape::Rect, 10, 0, 5, 5}) {
+    return BattleTargetScanUtil::ScanOnePlayer(hero, range, false, ActorTargetFactionFilter::enemy, sort);
+  }
+
+  BattleBench bench;
+  Ptr<PlayerObj> hero = bench.Hero(10), first = bench.Monster(90), second = bench.Monster(90);
+};
+
+TEST_F(TargetScans, BordersBelongToEllipsesOnly) {
+  using enum BattleTargetScanShape;
+  struct Case {
+    BattleTargetScanShape shape;
+    Fp2 place;
+    bool isHit;
+  };
+  const Fp half = Fp::Point5;
+  for (const Case& one : {Case{Rect, {12, 0}, false}, {Rect, {11 + half, 0}, true}, {Ellipse, {12, 0}, true},
+                          {Ellipse, {11 + half, half + half / 2}, false}}) {
+    first->m_logicPosition = one.place;
+    EXPECT_EQ(static_cast<bool>(Scan(ActorTargetSort::Default, {one.shape, 10, 0, 2, 1})), one.isHit);
+  }
+}
+
+TEST_F(TargetScans, OfEqualOnesTheFirst) {
+  using enum ActorTargetSort;
+  hero->m_logicPosition = first->m_logicPosition = {10, 0};
+  EXPECT_EQ(Scan(Farest), first) << "it is alone";
+  second->m_logicPosition = {10, 0};
+  EXPECT_FALSE(Scan(Farest));
+  first->m_logicPosition.x = 11;
+  second->m_logicPosition.x = 9;
+  for (const ActorTargetSort sort : {Default, Nearest, Farest}) EXPECT_EQ(Scan(sort), first);
+  first->m_logicPosition.x = 12;
+  EXPECT_EQ(Scan(Nearest), second);
+  EXPECT_EQ(Scan(Farest), first);
+}
+
+TEST_F(TargetScans, OneAloneIsTakenWithoutADraw) {
+  const auto drawAfter = [](auto&& act) {
+    BattleUtils::InitBattleRandom(5);
+    act();
+    return BattleUtils::Random01();
+  };
+  first->m_logicPosition = {11, 0};
+  const auto scan = [this] { EXPECT_TRUE(Scan(ActorTargetSort::Random)); };
+  EXPECT_EQ(drawAfter(scan), drawAfter([] {}));
+  second->m_logicPosition = {11, 0};
+  EXPECT_NE(drawAfter(scan), drawAfter([] {}));
 }
 
 TEST(AudioEventLimiter, ACueRestsForAMoment) {

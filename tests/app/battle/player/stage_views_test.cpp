@@ -7,10 +7,10 @@
 #include "app/battle/player/player_instruction_match.h"
 #include "app/battle/player/player_ui_info_board.h"
 #include "app/battle/player/scene/npc_control.h"
+#include "config/messages.h"
 #include "config/xlsx_fixed_point/action_instruction_match_config.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/label.h"
-#include "xlsx.pb.h"
 
 namespace zarn {
 namespace {
@@ -141,11 +141,8 @@ TEST_F(StageViews, NpcsAreTalkedToFromTheFront) {
   EXPECT_EQ(control->name() + " " + control->InteractableObj->name(), "NpcCtrlSmith ISmith");
   EXPECT_EQ(control->InteractableObj->CheckTargetName, "Smith");
 
-  ::StageNpcConf conf;
-  conf.set_interact_x(-2);
-  conf.set_interact_y(1);
-  conf.set_interact_height(3);
-  control->m_conf = XlsxReader::Row(conf);
+  const auto conf = ProtoExtension::FromJson("StageNpcConf", R"({"interactX": -2, "interactY": 1, "interactHeight": 3})");
+  control->m_conf = XlsxReader::Row(*conf);
   const auto place = [&] {
     const Transform& box = control->InteractableObj->transform();
     return std::pair(box.localPosition(), box.localScale().x);

@@ -5,12 +5,11 @@
 #include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
 #include "config/xlsx/stage_npc_conf.h"
-#include "xlsx.pb.h"
 
 namespace zarn {
 
-StageNpcConfRow NpcControl::Conf() const {
-  return StageNpcConfRow(m_conf ? m_conf.Message() : ::StageNpcConf::default_instance());
+float NpcControl::Read(float (StageNpcConfRow::*value)() const) const {
+  return m_conf ? (StageNpcConfRow(m_conf.Message()).*value)() : 0;
 }
 
 void NpcControl::Awake() {
@@ -40,13 +39,15 @@ void NpcControl::Init(const std::string& stageName) {
   if (m_inited) return;
   m_conf = Xlsx::StageNpcConf().Get(NpcTag, stageName);
   if (!InteractableObj) return;
-  InteractableObj->PickExtendX = Conf().InteractWidth();
-  InteractableObj->PickExtendY = Conf().InteractHeight();
+  InteractableObj->PickExtendX = Read(&StageNpcConfRow::InteractWidth);
+  InteractableObj->PickExtendY = Read(&StageNpcConfRow::InteractHeight);
 }
 
 // ---- Where it is talked to
 
-float NpcControl::InteractHeight() const { return m_interactHeight != 0 ? m_interactHeight : Conf().InteractHeight(); }
+float NpcControl::InteractHeight() const {
+  return m_interactHeight != 0 ? m_interactHeight : Read(&StageNpcConfRow::InteractHeight);
+}
 
 void NpcControl::SetInteractHeight(float height) {
   m_interactHeight = height;
@@ -60,11 +61,11 @@ void NpcControl::UpdateInteractTrans(bool force) {
   const bool facesLeft = NpcObj->Dir() < 0;
   if (!force && facesLeft == m_npcFaceLeft) return;
   m_npcFaceLeft = facesLeft;
-  const StageNpcConfRow conf = Conf();
   if (InteractableObj) {
     Transform& place = InteractableObj->transform();
-    place.SetLocalPosition({NpcObj->Dir() * conf.InteractX(), conf.InteractY() + InteractHeight(), 0});
-    place.SetLocalScale({facesLeft == (conf.InteractX() < 0) ? 1.0f : -1.0f, 1, 1});
+    const float x = Read(&StageNpcConfRow::InteractX), y = Read(&StageNpcConfRow::InteractY) + InteractHeight();
+    place.SetLocalPosition({NpcObj->Dir() * x, y, 0});
+    place.SetLocalScale({facesLeft == (x < 0) ? 1.0f : -1.0f, 1, 1});
   }
   const Ptr<zarn::ActorModel> model = NpcObj->ActorModel;
   if (FollowCtrl) Ask(playerHooks.follow, *FollowCtrl, model ? &model->transform() : nullptr);

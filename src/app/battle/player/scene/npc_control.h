@@ -37,7 +37,7 @@ class NpcControl : public Component {
 
  private:
   void Update() override { UpdateInteractTrans(false); }
-  StageNpcConfRow Conf() const;  // of zeros when there is none
+  float Read(float (StageNpcConfRow::*value)() const) const;  // 0 without a row
 };
 
 }  // namespace zarn
