@@ -7,6 +7,8 @@
 #include "engine/assets/bundle.h"
 #include "engine/core/living_objects.h"
 #include "engine/script/living_scripts.h"
+#include "framework/asset/keyed_file.h"
+#include "framework/extension/util.h"
 #include "host/script/js_injector.h"
 #include "host/settings/settings_manager.h"
 #include "host/values/config_data_manager.h"
@@ -116,15 +118,20 @@ TEST(Client, StartsWithBrokenFiles) {
   Play play;
   play.Reach("SceneLogin");
   const std::string account = LocalAccount::Id();
-  const std::pair<std::string, const char*> cases[] = {
+  const uint32_t key = Moxa::Util::Salt();
+  const auto encoded = [](const char* text, uint32_t key) { return Moxa::Asset::KeyedFile::EncodeBytes(text, key); };
+  const std::pair<std::string, std::string> cases[] = {
       {account + "/PlayerData", "{oops"}, {account + "/PlayerData", "null"}, {account + "/Settings/GameSettings", "[[["},
       {account + "/Settings/GameSettings", R"({"miscSettings": 5, "cameraSettings": {"shakeLevel": []}})"},
       {"GameData", "{oops"}, {"GameData", "[1]"}, {"GameData", "5"}, {"GameData", R"({"AccountID": "../../else"})"},
-      {"GameData", R"({"AccountID": "17", "UpdateHost": 5})"}};
+      {"GameData", R"({"AccountID": "17", "UpdateHost": 5})"},
+      // With the key of another device, and cut.
+      {account + "/PlayerData", encoded(R"({"ActiveArchive": 2})", key + 1)}, {"GameData", encoded(R"({"AccountID": "17"})", key + 1)},
+      {account + "/PlayerData", encoded(R"({"ActiveArchive": 2})", key).substr(0, 15)}, {"GameData", "Moxa"}, {"GameData", ""}};
   for (const auto& [file, text] : cases) {
     SCOPED_TRACE(file + ": " + text);
     play.Stop();
-    std::ofstream(play.folder / "data" / file) << text;
+    std::ofstream(play.folder / "data" / file, std::ios::binary) << text;
     play.Start();
     play.Tap("Login", "Start");
     play.Reach("SceneLobby");
