@@ -1,5 +1,6 @@
 #include "app/client.h"
 
+#include "app/battle/core/battle_cleaner.h"
 #include "app/root/fill_hooks.h"
 #include "app/root/game_global.h"
 #include "engine/assets/basic_assets.h"
@@ -37,6 +38,7 @@ Client::Client(AudioOutput sound) : audio(sound) {
   Physics2D::SetLayersMeet(23, 15);
   DefineSortingLayers();
   Moxa::Scene::SceneManager::Initialize();
+  BattleCleaner::Init();
   OpenFirstScene();
 }
 

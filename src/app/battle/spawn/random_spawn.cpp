@@ -4,10 +4,10 @@
 #include <array>
 
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_spawn_occupy_mgr.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/map/fixed_mirrors.h"
 #include "app/battle/map/stage_map_model.h"
+#include "app/battle/spawn/battle_spawn_occupy_mgr.h"
 #include "config/xlsx_fixed_point/monster_in_explore_config.h"
 #include "config/xlsx_fixed_point/monster_in_stage_config.h"
 #include "engine/core/format.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/battle/map/spawn_monster_provider_region.h"
+#include "app/battle/spawn/spawn_monster_provider_region.h"
 #include "math/support/game_utility.h"
 
 namespace zarn {

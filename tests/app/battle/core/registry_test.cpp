@@ -1,6 +1,6 @@
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
-#include "app/battle/core/npc_spawn_process_mgr.h"
+#include "app/battle/spawn/npc_spawn_process_mgr.h"
 
 namespace zarn {
 namespace {

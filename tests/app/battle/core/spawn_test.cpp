@@ -1,5 +1,5 @@
 #include "app/battle/bench.h"
-#include "app/battle/core/battle_spawn_occupy_mgr.h"
+#include "app/battle/spawn/battle_spawn_occupy_mgr.h"
 #include "app/battle/spawn/random_spawn.h"
 #include "config/xlsx_fixed_point/monster_in_explore_config.h"
 

@@ -7,8 +7,8 @@
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/regions.h"
 #include "app/battle/map/scene_carry_platform.h"
-#include "app/battle/map/spawn_monster_provider_region.h"
 #include "app/battle/player/drop_box_info.h"
+#include "app/battle/spawn/spawn_monster_provider_region.h"
 #include "engine/gfx/shader.h"
 
 namespace zarn {

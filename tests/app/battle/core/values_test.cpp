@@ -7,7 +7,7 @@
 #include "app/battle/core/battle_parse_result_cache.h"
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_time_control.h"
-#include "app/battle/core/monster_attr_conf_cache.h"
+#include "app/battle/spawn/monster_attr_conf_cache.h"
 #include "config/xlsx_fixed_point/monster_attr_config.h"
 
 namespace zarn {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/battle/core/spawn_attempt.h"
 #include "app/battle/map/regions.h"
+#include "app/battle/spawn/spawn_attempt.h"
 
 namespace zarn {
 

@@ -1,4 +1,4 @@
-#include "app/battle/core/scene_air_wall.h"
+#include "app/battle/map/scene_air_wall.h"
 
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_hooks.h"

@@ -1,4 +1,4 @@
-#include "app/battle/core/monster_attr_conf_cache.h"
+#include "app/battle/spawn/monster_attr_conf_cache.h"
 
 #include "config/xlsx_fixed_point/monster_attr_config.h"
 #include "math/trace/fsp_debuger.h"

@@ -1,4 +1,4 @@
-#include "app/battle/core/battle_spawn_occupy_mgr.h"
+#include "app/battle/spawn/battle_spawn_occupy_mgr.h"
 
 #include "math/trace/fsp_debuger.h"
 

@@ -1,4 +1,4 @@
-#include "app/battle/core/scene_destruct_actor_mgr.h"
+#include "app/battle/map/scene_destruct_actor_mgr.h"
 
 #include "app/battle/actor/actor_settings.h"
 #include "app/battle/actor/view/actor_model.h"

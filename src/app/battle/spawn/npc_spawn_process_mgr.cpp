@@ -1,4 +1,4 @@
-#include "app/battle/core/npc_spawn_process_mgr.h"
+#include "app/battle/spawn/npc_spawn_process_mgr.h"
 
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/core/battle_base.h"
