@@ -9,6 +9,7 @@
 #include <random>
 #include <thread>
 
+#include "engine/core/log.h"
 #include "net/transport/peers.h"
 
 namespace zarn::NetModule {
@@ -86,6 +87,31 @@ TEST(Connection, DeliversOverKcpDespiteLossReorderAndDuplicates) {
   BadNetwork network(server.port, 0.1);
   Client client(network.port, ConnectionType::Kcp);
   ExpectEcho(client, RandomMessages(1'000, 6'000));
+}
+
+TEST(Connection, TellsWhatTravelsOverRdp) {
+  using RDP::RdpLog;
+  std::mutex mutex;
+  std::string log;
+  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view line) {
+    const std::lock_guard lock(mutex);
+    log += line;
+  });
+  bool* const switches[] = {&RdpLog::ConnectLog, &RdpLog::BufLog, &RdpLog::PackLog,  &RdpLog::PackTypeLog,
+                            &RdpLog::SeqLog,     &RdpLog::AckLog, &RdpLog::QueueLog, &RdpLog::SendErrLog};
+  for (bool* on : switches) *on = true;
+  {
+    RdpEcho server;
+    Client client(server.port, ConnectionType::Rdp);
+    ExpectEcho(client, {{0x0102, {3}}});
+  }
+  for (bool* on : switches) *on = false;
+  SetLogSink(before);
+  for (const char* line : {"[Conn] send RDP dial buffer.", "[Buf] writeOne. binLen=3. data=1,2,3,",
+                           "[Pack] WriteTo size=3, buffer.len=3, Seq=0", "[PackType] Write PacketKind=",
+                           "[Seq] Send Pack: [0]", "[ACK] Send ack=1, ackBits=0", "[Que] (send) Write queue load.Seq=0"}) {
+    EXPECT_NE(log.find(line), log.npos) << line;
+  }
 }
 
 std::unique_ptr<Peer> MakeEcho(ConnectionType type) {

@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "engine/core/error.h"
-#include "net/transport/log_helper.h"
 #include "net/transport/transport_clock.h"
 
 namespace zarn::NetModule::RDP {
 
-using Log::LogHelper;
 using namespace std::chrono_literals;
 
 namespace {
