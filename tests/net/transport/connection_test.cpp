@@ -229,6 +229,21 @@ TEST(Connection, TellsOfMessagesBeforeTheFailureBehindThem) {
   EXPECT_EQ(client.errors, std::vector{ConnectionError::RecvBroken});
 }
 
+TEST(Connection, TellsNothingOnceItIsDropped) {
+  TcpEcho server;
+  Client client(server.port, ConnectionType::Tcp);
+  ASSERT_TRUE(client.Connects());
+  client.connection->RecvMsgEvent = [&](auto, auto&) { client.connection = nullptr; };
+  client.connection->SendData({500, {1}});
+  std::this_thread::sleep_for(50ms);
+  server.dropClient = true;
+  client.connection->SendData({501, {}});
+  std::this_thread::sleep_for(50ms);
+  client.connection->Update();  // both the answer and the failure are there
+  EXPECT_FALSE(client.connection);
+  EXPECT_TRUE(client.errors.empty());
+}
+
 TEST(Connection, MeasuresTheRoundTripAndNoticesSilence) {
   TcpEcho server([mute = false](std::vector<uint8_t>& bytes) mutable {
     mute |= bytes.size() > 100;
