@@ -4,31 +4,40 @@ const {SceneManager} = CS.Moxa.Scene;
 
 const pause = seconds => new Promise(go => setTimeout(go, seconds * 1000));
 
-// Touches the middle of something in a window.
-function tap(window, path) {
+// Where on the screen the middle of something in a window is.
+function placeOf(window, path) {
   const {component} = CS.Windows.Top.GetComponent(CS.JsInjector).BindingObject;
   if (component.name !== window) throw new Error(`${window} isn't open, but ${component.name}`);
   const rect = component.transform.Find(path);
   const middle = rect.rect.center();
-  const point = rect.TransformPoint(new CS.Vector3(middle.x, middle.y, 0)).XY();
+  return rect.TransformPoint(new CS.Vector3(middle.x, middle.y, 0)).XY();
+}
+
+function tap(window, path) {
+  const place = placeOf(window, path);
   const events = CS.EventSystem.Current();
-  events.PressPointer(0, point, CS.PointerButton.Left);
-  events.ReleasePointer(0, point, CS.PointerButton.Left);
+  events.PressPointer(0, place, CS.PointerButton.Left);
+  events.ReleasePointer(0, place, CS.PointerButton.Left);
   console.log(`Tap: ${window}/${path}`);
+}
+
+// Which way the nearest enemy is, 0 when it is in reach.
+function findEnemy() {
+  const {hero, monsters} = require('lib/fight').mode;
+  if (!hero || monsters.length === 0) return 0;
+  const distance = monsters.map(monster => monster.Position.x - hero.Position.x)
+    .sort((a, b) => Math.abs(a) - Math.abs(b))[0];
+  return Math.abs(distance) < 1.5 ? 0 : Math.sign(distance);
 }
 
 // Towards the nearest enemy, striking without a pause.
 function attack() {
-  const {hero, monsters} = require('lib/fight').mode;
-  if (!hero || monsters.length === 0) return;
+  const direction = findEnemy();
   const keys = CS.Plexin.Package.Instance().keyboard;
   const {KeyCode} = CS.Plexin;
-  const distance = monsters.map(monster => monster.Position.x - hero.Position.x)
-    .sort((a, b) => Math.abs(a) - Math.abs(b))[0];
-  const isNear = Math.abs(distance) < 1.5;
-  keys.SetButton(KeyCode.D, !isNear && distance > 0);
-  keys.SetButton(KeyCode.A, !isNear && distance < 0);
-  isPressed = isNear && !isPressed;
+  keys.SetButton(KeyCode.D, direction > 0);
+  keys.SetButton(KeyCode.A, direction < 0);
+  isPressed = direction === 0 && !isPressed;
   keys.SetButton(KeyCode.J, isPressed);
 }
 
@@ -63,7 +72,9 @@ const steps = {
 };
 
 module.exports = {
+  placeOf,
   tap,
+  findEnemy,
   attack,
   start() {
     SceneManager.PostSceneLoad.add(name => {

@@ -1,34 +1,105 @@
+#include <SDL2/SDL.h>
+
+#include "app/battle/not_built.h"
 #include "app/client/play.h"
+#include "engine/gfx/screen.h"
+#include "engine/input/devices.h"
+#include "engine/input/standard_elements.h"
 
 namespace zarn {
 namespace {
 
+using namespace Plexin;
+
 class Fights : public testing::Test {
  protected:
-  // Whether the fight is won. The player attacks as long as the script says so.
-  bool Fight(const std::string& isAttacking = "true", const std::string& prepare = "") {
+  // What the player does before a frame.
+  using Act = std::function<void(int direction, bool strikes)>;
+
+  Fights() { play.Tap("Login", "Start"); }
+  ~Fights() override { EXPECT_EQ(NotBuiltCalls(), std::vector<std::string>()); }
+
+  void Begin() {
     play.Tap("Lobby", "Menu/Fight");
     play.Until([&] { return Windows::Top() && Windows::Top()->name() == "Fight"; });
-    play.Script("mode = require('lib/fight').mode; " + prepare);
+    play.Script("mode = require('lib/fight').mode");
+  }
+  // Towards the enemies, striking without a pause; true when that wins the fight.
+  bool Fight(const Act& act, const std::function<bool()>& isAttacking = [] { return true; }) {
+    bool strikes = false;
     play.Until([&] {
-      play.Script("if (" + isAttacking + ") require('autoplay').attack()");
+      const int direction = isAttacking() ? play.Script<int>("require('autoplay').findEnemy()") : 0;
+      strikes = !strikes && direction == 0 && isAttacking();
+      act(direction, strikes);
       return Windows::Top()->name() == "Result";
     });
+    act(0, false);
     const bool isWon = play.Script<bool>("mode.isWon");
     play.Tap("Result", "Panel/Lobby");
     play.Reach("SceneLobby");
     return isWon;
   }
 
+  static Ref<Package> Input() { return Ref(Package::Instance()); }
+  static void PlayKeys(int direction, bool strikes) {
+    const Ref<Controller> keyboard = Input()->keyboard();
+    keyboard->SetButton(static_cast<int>(KeyCode::D), direction > 0);
+    keyboard->SetButton(static_cast<int>(KeyCode::A), direction < 0);
+    keyboard->SetButton(static_cast<int>(KeyCode::J), strikes);
+  }
+
   Play play;
 };
 
-TEST_F(Fights, AreWonAndLostByThePlayer) {
-  play.Tap("Login", "Start");
-  EXPECT_TRUE(Fight());
-  EXPECT_FALSE(Fight("mode.monsters.every(monster => monster.Attr.IsHpMax)", "mode.hero.Attr.SetHP(1)"))
-      << "who wakes a monster and waits for its bite";
-  EXPECT_TRUE(Fight());
+TEST_F(Fights, AreWonByKeyPadAndTouch) {
+  Begin();
+  EXPECT_TRUE(Fight(&PlayKeys));
+
+  const auto pad = MakeRef<Controller>();
+  pad->identity.controllerType = ControllerType::Joystick;
+  pad->elements = GamepadElements();
+  Input()->Connect(pad);
+  Begin();
+  EXPECT_TRUE(Fight([&](int direction, bool strikes) {
+    pad->SetAxis(pad->FindElement("Left Stick X")->id, static_cast<float>(direction));
+    pad->SetButton(pad->FindElement("X")->id, strikes);
+  }));
+
+  Devices devices(Input());
+  std::map<std::string, SDL_Event> fingers;  // by the buttons that they hold
+  const auto touch = [&](const std::string& button, bool isDown) {
+    if (isDown == fingers.contains(button)) return;
+    SDL_Event event = fingers[button];
+    if (isDown) {
+      const auto place = play.Script<Vector2>("require('autoplay').placeOf('Fight', 'Touch/" + button + "')");
+      event.type = SDL_FINGERDOWN;
+      event.tfinger.fingerId = button.front();
+      event.tfinger.x = place.x / static_cast<float>(Screen::width());
+      event.tfinger.y = 1 - place.y / static_cast<float>(Screen::height());
+      fingers[button] = event;
+    } else {
+      event.type = SDL_FINGERUP;
+      fingers.erase(button);
+    }
+    devices.Handle(event);
+  };
+  Begin();
+  touch("Attack", true);  // shows the buttons
+  MainLoop::Step(1.0 / 60);
+  touch("Attack", false);
+  EXPECT_TRUE(Fight([&](int direction, bool strikes) {
+    touch("Right", direction > 0);
+    touch("Left", direction < 0);
+    touch("Attack", strikes);
+  }));
+}
+
+TEST_F(Fights, AreLostByWhoWaitsForABite) {
+  Begin();
+  play.Script("mode.hero.Attr.SetHP(1)");
+  EXPECT_FALSE(Fight(&PlayKeys, [&] { return play.Script<bool>("mode.monsters.every(monster => monster.Attr.IsHpMax)"); }));
+  Begin();
+  EXPECT_TRUE(Fight(&PlayKeys));
 }
 
 }  // namespace

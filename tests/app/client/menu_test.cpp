@@ -1,4 +1,5 @@
 #include "app/client/play.h"
+#include "engine/audio/audio_engine.h"
 #include "engine/gfx/screen.h"
 #include "engine/input/package.h"
 #include "engine/input/standard_elements.h"
@@ -60,6 +61,14 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Press(pad, pad->FindElement("A")->id);
   play.Until([] { return MainLoop::ExitCode().has_value(); });
   EXPECT_EQ(MainLoop::ExitCode(), 0);
+}
+
+TEST_F(Menus, HaveMusicThatGoesOnAndASoundForEachClick) {
+  Open("Login");
+  for (int i = 0; i < 600; ++i) MainLoop::Step(1.0 / 60);
+  EXPECT_EQ(AudioEngine::Instance()->PlayingCount(), 1) << "ten seconds of a tune of four";
+  play.Tap("Login", "Start");
+  EXPECT_EQ(AudioEngine::Instance()->PlayingCount(), 2);
 }
 
 TEST_F(Menus, RememberTheScreenAndTheVolumes) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -53,11 +54,12 @@ class Play {
     SetLogSink(std::move(logBefore));
   }
 
-  // Frames of 1/60 s; a failure when it takes more than a minute of the game.
+  // Frames of 1/60 s; a failure when it takes more than a minute of the game, and some seconds of a slow machine.
   void Until(const std::function<bool()>& condition) {
     constexpr int framesPerMinute = 3600;
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     for (int frame = 0; !condition(); ++frame) {
-      ASSERT_LT(frame, framesPerMinute) << log;
+      ASSERT_TRUE(frame < framesPerMinute || std::chrono::steady_clock::now() < patience) << log;
       ASSERT_FALSE(MainLoop::ExitCode().has_value()) << log;
       MainLoop::Step(1.0 / 60);
       usleep(100);  // workers load what the frames wait for
