@@ -18,6 +18,7 @@ TEST_F(AssetScripts, UseFilesAssetsAndTexts) {
   Write("note", "Text", "do re mi");
   Write("box", "Template", R"({"transform": {"localPosition": [1, 0, 0]}})");
   Write("data/localization/localization_enu", "Text", number(CalculateHash("菜单")) + number(4) + "Menu");
+  manifest.Add(Guid::OfPath("note"), "note");
   Start();
   env.Eval(R"(
       var {AssetManagerBase: Files, AssetHelper} = CS.Moxa.Asset, assets = Files.Instance, told = [], calls = [];
@@ -39,6 +40,7 @@ TEST_F(AssetScripts, UseFilesAssetsAndTexts) {
       {"assets.LoadAsset(CS.GameObject, 'note', owner) ?? 'none'", "none"},
       {"assets.LoadSubAsset('note', 'NOTE', owner).text", "do re mi"},
       {"assets.LoadAsset(new CS.Moxa.Core.AssetReference('note'), owner).name", "note"},
+      {"assets.LoadAssetByGUID(CS.TextAsset, CS.Moxa.Asset.Guid.OfPath('Note'), '', owner).name", "note"},
       {"assets.GetString('note') + bytes(assets.GetBytes('note')).length", "do re mi29"},
       {"assets.GetText('nowhere', text => told.push(text ?? 'none')) ?? take()", "none"},
       {"assets.InstantiatePrefab('box', null, tell).transform.position.x + take()", "1box"},

@@ -105,8 +105,8 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
   Task<Ptr<NamedObject>> LoadAssetAsyncImpl(const Type* type, std::string refPath, std::string assetName, Ptr<Object> retainer,
                                             AssetLogType logType);
 
-  HIDDEN Ptr<NamedObject> LoadAssetByGUID(const Type* type, Guid guid, const std::string& assetName, Ptr<Object> retainer);
-  HIDDEN Task<Ptr<NamedObject>> LoadAssetByGUIDAsync(const Type* type, Guid guid, std::string assetName, Ptr<Object> retainer);
+  Ptr<NamedObject> LoadAssetByGUID(const Type* type, Guid guid, const std::string& assetName, Ptr<Object> retainer);
+  Task<Ptr<NamedObject>> LoadAssetByGUIDAsync(const Type* type, Guid guid, std::string assetName, Ptr<Object> retainer);
   // What a rich text names; the text holds it.
   HIDDEN static Ptr<NamedObject> LoadAssetForRunetext(const Type& type, const std::string& assetName, Ptr<Object> text);
 

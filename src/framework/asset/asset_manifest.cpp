@@ -1,11 +1,9 @@
 #include "framework/asset/asset_manifest.h"
 
-#include <charconv>
-
 #include "engine/core/access.h"
+#include "engine/core/format.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
-#include "framework/format_constants.h"
 
 namespace zarn::Moxa::Asset {
 
@@ -15,17 +13,12 @@ constexpr std::string_view version = "FastManifest V3";
 constexpr std::string_view countMark = "N:";
 constexpr std::string_view endMark = "----";
 
-template <class T> T ParseHex(std::string_view digits) {
-  if (const auto number = ParseNumber<T>(Trim(digits), 16)) return *number;
+uint32_t ParseHex(std::string_view digits) {
+  if (const auto number = ParseNumber<uint32_t>(digits, 16)) return *number;
   throw FormatError("no hexadecimal number: " + std::string(digits));
 }
 
-std::string ToHexText(uint64_t number, size_t length = 1) {
-  char digits[16];
-  const char* end = std::to_chars(digits, digits + sizeof digits, number, 16).ptr;
-  const auto count = static_cast<size_t>(end - digits);
-  return std::string(length > count ? length - count : 0, '0') + std::string(digits, count);
-}
+std::string ToHexText(uint64_t number) { return Format("{0:x}", number); }
 
 class Lines {
  public:
@@ -49,21 +42,6 @@ class Lines {
 };
 
 }  // namespace
-
-Guid Guid::Parse(std::string_view digits) {
-  if (digits.size() != FormatConstants::guidDigits) throw FormatError("no GUID: " + std::string(digits));
-  return {ParseHex<uint64_t>(digits.substr(0, 16)), ParseHex<uint64_t>(digits.substr(16))};
-}
-
-Guid Guid::OfPath(std::string_view path) {
-  const auto hash = [&](uint64_t value) {
-    for (const char c : path) value = (value ^ static_cast<uint8_t>(ToLower(c))) * FormatConstants::guidHashMultiplier;
-    return value;
-  };
-  return {hash(FormatConstants::guidHashSeeds[0]), hash(FormatConstants::guidHashSeeds[1])};
-}
-
-std::string Guid::ToString() const { return ToHexText(high, 16) + ToHexText(low, 16); }
 
 void AssetManifest::Add(std::string path, std::vector<std::string> dependencies) {
   bundles.Add(std::move(path), std::move(dependencies));
@@ -89,7 +67,7 @@ AssetManifest::AssetManifest(std::string_view text) {
   std::vector<std::string> strings;
   for (auto count = readCount(); count > 0; --count) strings.emplace_back(lines.Next());
   const auto stringAt = [&](std::string_view line) -> const std::string& {
-    const auto index = ParseHex<uint32_t>(line);
+    const auto index = ParseHex(line);
     if (index >= strings.size()) ThrowIndex(index, strings.size());
     return strings[index];
   };

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <compare>
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,26 +8,8 @@
 #include "engine/core/error.h"
 #include "engine/core/hash.h"
 #include "engine/core/ordered_map.h"
+#include "framework/asset/guid.h"
 #include "framework/asset/manifest_records.h"
-
-namespace zarn::Moxa::Asset {
-
-// Names an asset for good, wherever it moves.
-struct Guid {
-  uint64_t high = 0, low = 0;
-
-  // 32 hexadecimal digits, the high half first. Throws FormatError.
-  static Guid Parse(std::string_view digits);
-  static Guid OfPath(std::string_view path);  // what the packer gives to the asset of a path
-  std::string ToString() const;
-  auto operator<=>(const Guid&) const = default;
-};
-
-}  // namespace zarn::Moxa::Asset
-
-template <> struct std::hash<zarn::Moxa::Asset::Guid> {
-  size_t operator()(const zarn::Moxa::Asset::Guid& guid) const { return zarn::MixHash(guid.high ^ guid.low); }
-};
 
 namespace zarn::Moxa::Asset {
 

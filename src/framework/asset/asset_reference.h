@@ -18,7 +18,7 @@ class GUIDReference {
  public:
   uint64_t _guid0 = 0, _guid1 = 0;
 
-  HIDDEN Asset::Guid Guid() const { return {_guid0, _guid1}; }
+  PROPERTY Asset::Guid Guid() const { return {_guid0, _guid1}; }
   PROPERTY bool CheckValid() const { return static_cast<bool>(held->asset); }
   void ReleaseRef();
 

@@ -34,6 +34,9 @@ TEST_F(Assets, KeepTheirVersionRecord) {
   Native::HostInfo::appVersion = "1.3";
   Start();
   EXPECT_FALSE(fs::exists(folder + "/data/Patch/AssetBundle/old.ab"));
+  manager->VersionInfo = {};
+  manager->SaveVersionInfo();
+  EXPECT_EQ(*KeyedFile::ReadString(file, 0x5A41524E), R"({"AppVersion":null,"PatchVersion":0,"PatchChecksum":null})");
   // Whatever can't be read counts as none, and is written anew.
   const std::string record = R"({"AppVersion":"1.3","PatchVersion":5,"PatchChecksum":null})";
   const struct { std::string content; uint32_t version; } cases[] = {
