@@ -171,6 +171,11 @@ void PatchManager::ReadPatchReply(const Json& reply) {
     entry->Version = item.At("version").ToInt();
     entry->Url = item.At("url").ToText();
     entry->LocalPath = AssetManagerBase::Instance()->PatchCachePath() + "/" + FileNameOf(entry->Url);
+    // Archives of one name from several folders would replace each other.
+    if (std::ranges::find(basePatchEntry, entry->LocalPath, [](const Archive& other) { return other->LocalPath; }) !=
+        basePatchEntry.end()) {
+      entry->LocalPath += entry->Hash();
+    }
     entry->cdnInfo = servers;
     basePatchEntry.push_back(entry);
     total += entry->Length;

@@ -197,6 +197,19 @@ TEST_F(Patches, KeepWhatIsRightAndStopAtWhatIsWrong) {
   EXPECT_EQ(ReadFile(root + "a") + ReadFile(root + "c"), "13");
 }
 
+TEST_F(Patches, MayHaveTheSameName) {
+  Offer("1/patch.zip", 1, {{"a", "1"}});
+  Offer("2/patch.zip", 2, {{"b", "2"}});
+  Publish({"/files/good"});
+  manager->FetchPatchInfo();
+  WaitFor("Info=");
+  manager->StartDownload();
+  WaitFor("Downloaded");
+  manager->StartUnzip();
+  EXPECT_EQ(WaitFor("Unzip="), "Unzip=True ");
+  EXPECT_EQ(ReadFile(root + "a") + ReadFile(root + "b"), "12");
+}
+
 TEST_F(Patches, RefuseArchivesThatReachOut) {
   const std::vector<ZipEntry> evil[] = {
       {{"good", "1"}, {"../evil", "x"}},
