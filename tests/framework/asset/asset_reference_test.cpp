@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/gfx/png.h"
 #include "engine/ui/graphics/image.h"
 #include "framework/asset/asset_adapters.h"
 #include "framework/asset/assets.h"
@@ -88,6 +89,30 @@ TEST_F(Assets, AreShownByImagesAsLongAsTheseLive) {
     manager->CollectAssets();
     EXPECT_FALSE(sprite) << name;
   }
+}
+
+TEST_F(Assets, AreShownByRawImagesToo) {
+  Write("art/wall", "Texture", EncodePng(std::vector<Color32>(6, {255, 0, 0, 255}), 3));
+  Start();
+  manager->CollectAssets();
+  const auto show = [](const char* members) {
+    const Ptr<GameObject> shown = Bench::Make("{transform: {$type: 'RectTransform'}, components: [{$type: 'RawImage'}, {$type: 'AssetRawImageAdapter', " + std::string(members) + "}]}");
+    return shown->GetComponent<RawImage>();
+  };
+  const Ptr<RawImage> fitted = show("m_refPath: 'Art/Wall', m_autoResize: true"), ignored = show("m_refPath: 'Art/Wall', m_ignore: true"),
+                      missing = show("m_refPath: 'Art/Gone', m_autoResize: true"), filled = show("m_refPath: 'Art/Wall'");
+  filled->SetTexture(Texture2D::BlackTexture());
+  MainLoop::Step(0.1);
+  const Ptr<Texture> texture = fitted->texture();
+  ASSERT_TRUE(texture);
+  EXPECT_EQ(fitted->rectTransform().sizeDelta(), Vector2(3, 2));
+  EXPECT_FALSE(ignored->texture() || missing->texture());
+  EXPECT_EQ(filled->texture(), Texture2D::BlackTexture());
+  fitted->GetComponent<AssetImporters::AssetRawImageAdapter>()->Sanitize();
+  EXPECT_FALSE(fitted->texture());
+  NamedObject::DestroyImmediate(&fitted->gameObject());
+  manager->CollectAssets();
+  EXPECT_FALSE(texture);
 }
 
 TEST_F(Assets, PoolsKeepWhatIsNotNeeded) {
