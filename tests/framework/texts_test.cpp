@@ -1,12 +1,8 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <clocale>
-#include <cstdlib>
-#include <filesystem>
 
 #include "engine/bench.h"
 #include "engine/core/format.h"
+#include "engine/german_locale.h"
 #include "framework/debug/log_tool.h"
 #include "framework/locale/localization_manager.h"
 #include "framework/native/native_interface.h"
@@ -16,15 +12,7 @@ namespace zarn::Moxa {
 namespace {
 
 TEST(Texts, StayAsTheyAreWhereCommasStandBeforeDecimals) {
-  const std::string folder = std::filesystem::temp_directory_path() / ("locales_test_" + std::to_string(getpid()));
-  std::filesystem::create_directories(folder);
-  ASSERT_EQ(std::system(("localedef -i de_DE -f UTF-8 " + folder + "/de_DE").c_str()), 0);
-  setenv("LOCPATH", folder.c_str(), 1);
-  ASSERT_NE(std::setlocale(LC_ALL, "de_DE"), nullptr);
-  char comma[8];
-  std::snprintf(comma, sizeof comma, "%.1f", 0.5);
-  ASSERT_STREQ(comma, "0,5");
-
+  const GermanLocale german;
   Bench bench;
   using Utility::RuntimeUtilitly;
   EXPECT_EQ(Format("{0} {1:F2} {2:N1} {3:0.00}", 1234.5, 1234.5f, 1234.5, 0.125), "1234.5 1234.50 1,234.5 0.13");
@@ -36,10 +24,6 @@ TEST(Texts, StayAsTheyAreWhereCommasStandBeforeDecimals) {
   bridge->OnPowerChange("0.25");
   bridge->OnConnectionChange("WIFI_0.75");
   EXPECT_EQ(bridge->Power + bridge->ConnectStrength, 1);
-
-  std::setlocale(LC_ALL, "C");
-  unsetenv("LOCPATH");
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -1,47 +1,15 @@
 #include <gtest/gtest.h>
 
-#include <clocale>
 #include <cstdio>
-#include <cstdlib>
-#include <filesystem>
-#include <locale>
 
 #include "engine/core/format.h"
 #include "engine/core/json.h"
 #include "engine/core/number.h"
-
-#if __has_feature(address_sanitizer)
-#include <sanitizer/lsan_interface.h>
-#endif
+#include "engine/german_locale.h"
 
 using namespace zarn;
 
 namespace {
-
-// While it lives, the whole process writes one half as "0,5".
-class GermanLocale {
- public:
-  GermanLocale() {
-    char name[] = "/tmp/locale-XXXXXX";
-    folder = mkdtemp(name);
-    const std::string command = "localedef -i de_DE -f UTF-8 " + folder + "/de_DE.UTF-8";
-    EXPECT_EQ(std::system(command.c_str()), 0);
-    setting = "LOCPATH=" + folder;
-    putenv(setting.data());
-#if __has_feature(address_sanitizer)
-    const __lsan::ScopedDisabler libraryKeepsItsPaths;
-#endif
-    std::locale::global(std::locale("de_DE.UTF-8"));
-  }
-  ~GermanLocale() {
-    std::locale::global(std::locale::classic());
-    unsetenv("LOCPATH");
-    std::filesystem::remove_all(folder);
-  }
-
- private:
-  std::string folder, setting;
-};
 
 TEST(Locale, ChangesNoText) {
   const GermanLocale german;
