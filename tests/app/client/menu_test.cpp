@@ -55,6 +55,7 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   pad->SetAxis(1, -1);  // held: it goes on after a while
   for (int i = 0; i < 36; ++i) MainLoop::Step(1.0 / 60);
   pad->SetAxis(1, 0);
+  MainLoop::Step(1.0 / 60);
   EXPECT_EQ(Selected(), "/Lobby/Menu/Settings") << "once round";
   Press(pad, pad->FindElement("D-Pad Down")->id);
   EXPECT_EQ(Selected(), "/Lobby/Menu/Quit");
@@ -69,6 +70,7 @@ TEST_F(Menus, HaveMusicThatGoesOnAndASoundForEachClick) {
   EXPECT_EQ(AudioEngine::Instance()->PlayingCount(), 1) << "ten seconds of a tune of four";
   play.Tap("Login", "Start");
   EXPECT_EQ(AudioEngine::Instance()->PlayingCount(), 2);
+  play.Reach("SceneLobby");
 }
 
 TEST_F(Menus, RememberTheScreenAndTheVolumes) {
@@ -86,7 +88,7 @@ TEST_F(Menus, RememberTheScreenAndTheVolumes) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Settings");
   Open("Settings");
-  EXPECT_EQ(play.Script<float>("CS.GameObject.Find('Settings').transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value"), 0.25f);
+  EXPECT_EQ(play.Script<float>("CS.Windows.Top.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value"), 0.25f);
   play.Tap("Settings", "Panel/FullScreen/Choice");
   EXPECT_FALSE(Screen::fullScreen());
 }
