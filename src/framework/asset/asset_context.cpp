@@ -88,8 +88,13 @@ void AssetContextDataBase::Collect() {
 }
 
 void AssetContextDataBase::ReleaseAll() {
-  while (!contexts.empty()) Remove(std::string(contexts.EntryAt(0).first));
+  const auto ended = std::exchange(contexts, {});
+  ofAsset.clear();
   held.clear();
+  for (const auto& [path, entry] : ended) {
+    entry.context->End();
+    entry.context->m_bundle->Unload(true);
+  }
 }
 
 }  // namespace zarn::Moxa::Asset
