@@ -29,6 +29,7 @@ struct HIDDEN BattleHooks {
   std::function<void(int32_t monsterId, ActorAttrBaseSet& attr)> changeMonsterAttr;
   std::function<void(int32_t type, int32_t test)> sendExtraMessage;
   std::function<void()> clearNetInput;
+  std::function<void(Fp2 speed)> bounceInWaitRoom;
   std::function<int32_t()> getLockstepFrame;
   std::function<void(int32_t seconds)> printLockstepLogs;
 
@@ -43,6 +44,7 @@ struct HIDDEN BattleHooks {
   std::function<List<Ptr<Component>>(GameObject& part)> findFollowers;
   std::function<void(LogicRegion& region, DeltaTimeAndScale time)> updateTriggerRegion;
   std::function<void(Component& follower, DeltaTimeAndScale time)> updateFollower;
+  std::function<void(Component& follower, Ptr<Transform> target)> followTransform;  // and nothing else
   std::function<void(GameObject& stage)> showStageColors;  // behind it
   // Lets the trigger region around it know who used it.
   std::function<void(InteractableObj& used, Ptr<PlayerObj> player)> interactInRegion;
@@ -76,6 +78,7 @@ struct HIDDEN BattleHooks {
   std::function<void(Ptr<VFXEffectHub> effect, bool immediate)> stopEffect;
   std::function<void(Ptr<VFXEffectHub> effect, Vector2 position)> moveEffect;
   std::function<bool(Ptr<VFXEffectHub> effect)> isEffectRunning;
+  std::function<void(Ptr<VFXEffectHub> effect, const std::string& text)> setEffectText;
   // False for an effect of another name, which is left alone.
   std::function<bool(Ptr<VFXEffectHub> effect, const std::string& name)> reactivateEffect;
   std::function<Ptr<VFXEffectHub>(GameObject& target, const std::string& name, LayerHelper::ESortingLayer layer)> bindEffect;

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "app/battle/action/items/hit_data.h"
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/actor/bullet_mgr.h"
@@ -12,11 +10,9 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/map/level_script.h"
-#include "app/battle/not_built.h"
 #include "app/battle/player/player_obj.h"
 #include "common_struct.pb.h"
 #include "config/messages.h"
-#include "app/input/game_input_manager.h"
 #include "engine/core/log.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/js_util.h"
@@ -82,33 +78,6 @@ float BattleUtils::CameraZ() {
   const Ptr<BattleBase> battle = BattleBase::Cur;
   const Ptr<MapCameraValueOverride> own = battle && battle->BattleScene ? battle->BattleScene->MapCameraValueOverride : nullptr;
   return own ? own->CameraZ : BattleDefine::CameraZ;
-}
-
-// The first entry at each step decides.
-Ref<Sprite> BattleUtils::GetSpriteFromActorVirtualButtonConfig(int32_t actor, int32_t style, InputCmd inputCmd,
-                                                               ActorVirtualButtonConfig::EInputDirection dir) {
-  const auto input = GameInputManager::Instance();
-  const Ref<ActorVirtualButtonConfig> config = input ? input->ActorVirtualButtonConfig : nullptr;
-  const auto buttons = config ? config->GetVirtualButtonEntries(static_cast<uint32_t>(actor), static_cast<uint32_t>(style))
-                              : std::nullopt;
-  if (!buttons) return {};
-  const auto button = std::ranges::find_if(*buttons, [&](const auto& entry) { return entry.commands.Contains(inputCmd); });
-  if (button == buttons->end()) return {};
-  const auto icon = std::ranges::find_if(button->potentialEntries, [&](const auto& entry) { return entry.criteria.direction == dir; });
-  return icon == button->potentialEntries.end() ? nullptr : icon->icon;
-}
-
-// ---- Not there yet
-
-Ptr<VFXEffectHub> BattleUtils::PlayTextEffect(const std::string&, Fp2, const std::string&) {
-  NOT_BUILT("BattleUtils.PlayTextEffect");
-  return {};
-}
-void BattleUtils::FixDualModeSecondPlayerLightFollow(Ptr<GameObject>, Ptr<PlayerObj>) {
-  ThrowNotBuilt("BattleUtils.FixDualModeSecondPlayerLightFollow");
-}
-void BattleUtils::SetSpriteOnEffectMaterial(Ptr<Transform>, const std::string&, const std::string&, const std::string&) {
-  ThrowNotBuilt("BattleUtils.SetSpriteOnEffectMaterial");
 }
 
 }  // namespace zarn

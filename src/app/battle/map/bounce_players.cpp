@@ -1,10 +1,13 @@
 #include "app/battle/map/bounce_players.h"
 
+#include <algorithm>
 #include <cmath>
+#include <random>
 
 #include "app/battle/action/action_hooks.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/i_input.h"
@@ -49,6 +52,15 @@ void BouncePlayers::detectAndBounce() {
       Ask(actionHooks.vibrate, target->Input->PlayerId(), *VibrateOnBounce, BattleUtils::CalcVibrationFallOff(place.x, place.y));
     }
   }
+}
+
+void BouncePlayers::detectSelf() {
+  const Ptr<PlayerObj> self = BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
+  if (!self || !checkPlayerInRegion(self)) return;
+  static std::minstd_rand random(std::random_device{}());  // the room passes it on to all
+  const auto draw = [](float a, float b) { return std::uniform_real_distribution(std::min(a, b), std::max(a, b))(random); };
+  const float x = draw(MinSpeed.x, MaxSpeed.x);
+  Ask(battleHooks.bounceInWaitRoom, Fp2(Fp(x), Fp(draw(MinSpeed.y, MaxSpeed.y))));
 }
 
 void BouncePlayers::bounceElement() {

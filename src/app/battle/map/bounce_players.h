@@ -17,6 +17,7 @@ class BouncePlayers : public Component {
   UNSAVED List<Ptr<ActorBase>> m_TargetList;  // of the last time
 
   void detectAndBounce();
+  void detectSelf();  // in the room where players wait for a fight
   void bounceElement();
   void getPlayersInRegion(const List<Ref<ActorBase>>& actors);
   bool checkPlayerInRegion(Ptr<ActorBase> actor) const;
