@@ -319,9 +319,13 @@ std::string AssetManagerBase::GetTempWritablePath(const std::string& relativePat
 }
 
 std::optional<std::string> AssetManagerBase::TryGetAccountWritablePath(const std::string& relativePath) {
-  const std::string account = Instance() ? Instance()->AccountID() : "";
-  if (account.empty()) return std::nullopt;
-  return GetWritablePath(relativePath.empty() ? account : account + "/" + relativePath);
+  try {
+    const std::string account = Instance() ? Instance()->AccountID() : "";
+    if (account.empty()) return std::nullopt;
+    return GetWritablePath(relativePath.empty() ? account : account + "/" + relativePath);
+  } catch (const std::exception&) {  // there is nowhere to write
+    return std::nullopt;
+  }
 }
 std::optional<std::string> AssetManagerBase::TryMakeAccountWritablePath(const std::string& relativePath) {
   std::optional<std::string> path = TryGetAccountWritablePath(relativePath);

@@ -53,6 +53,34 @@ TEST_F(Assets, KeepTheirVersionRecord) {
   }
 }
 
+TEST_F(Assets, NeedTheirConstants) {
+  for (const char* text : {"{", R"({"GameId": "many"})"}) {
+    Write("data/configjson/gameconstconfig", "Text", text);
+    EXPECT_THROW(Start(), Error) << text;
+    EXPECT_FALSE(manager->Inited);
+  }
+  fs::remove(folder + "/package/AssetBundle/data/configjson/gameconstconfig.ab");
+  EXPECT_THROW(Start(), IoError);
+}
+
+TEST_F(Assets, KnowTheFolderOfThePlayer) {
+  const auto before = std::exchange(getAccountId, [] { return ""; });
+  EXPECT_FALSE(AssetManagerBase::TryGetAccountWritablePath("Settings"));
+  getAccountId = [] { return "1234"; };
+  const std::string own = folder + "/data/1234";
+  EXPECT_EQ(AssetManagerBase::TryMakeAccountWritablePath(""), own);
+  EXPECT_EQ(AssetManagerBase::TryGetAccountWritablePath("a/Settings"), own + "/a/Settings");
+  EXPECT_FALSE(fs::exists(own));
+  EXPECT_EQ(AssetManagerBase::TryMakeAccountWritablePath("a/Settings"), own + "/a/Settings");
+  EXPECT_TRUE(fs::exists(own + "/a"));
+  std::ofstream(own + "/file");
+  EXPECT_FALSE(AssetManagerBase::TryMakeAccountWritablePath("file/Settings"));
+  Native::HostFolders::writable = "";
+  EXPECT_THROW(AssetManagerBase::GetWritablePath("x"), IoError);
+  EXPECT_FALSE(AssetManagerBase::TryGetAccountWritablePath("Settings"));
+  getAccountId = before;
+}
+
 TEST_F(Assets, AreHandedToCallbacks) {
   Write("atlas", "Template", "{}");
   Start();
@@ -199,6 +227,12 @@ TEST_F(Assets, BeginAnewAfterEverythingWasReleased) {
   const Own<Object> owner = MakeOwn<Object>();
   const auto load = [&] { return provider->LoadAssetAsync(TypeOf<GameObject>(), "a", "", owner, AssetLogType::None); };
   for (int frames = 0; frames < 4; ++frames) {
+    load().Forget();
+    for (int i = 0; i < frames; ++i) MainLoop::Step(0.01);
+    provider->ReleaseAllAssets();
+    for (int i = 0; i < 10; ++i) MainLoop::Step(0.01);
+    EXPECT_EQ(AssetBundle::OpenCount(), 0u) << "nothing comes late: " << frames;
+
     const auto early = load();
     for (int i = 0; i < frames; ++i) MainLoop::Step(0.01);
     provider->ReleaseAllAssets();
