@@ -226,20 +226,23 @@ TEST_F(Assets, BeginAnewAfterEverythingWasReleased) {
   while (!start.IsCompleted()) MainLoop::Step(0.01);
   const Own<Object> owner = MakeOwn<Object>();
   const auto load = [&] { return provider->LoadAssetAsync(TypeOf<GameObject>(), "a", "", owner, AssetLogType::None); };
+  const auto run = [](int frames) {
+    for (int i = 0; i < frames; ++i, usleep(1000)) MainLoop::Step(0.01);  // workers read meanwhile
+  };
   for (int frames = 0; frames < 4; ++frames) {
     load().Forget();
-    for (int i = 0; i < frames; ++i) MainLoop::Step(0.01);
+    run(frames);
     provider->ReleaseAllAssets();
-    for (int i = 0; i < 10; ++i) MainLoop::Step(0.01);
+    run(10);
     EXPECT_EQ(AssetBundle::OpenCount(), 0u) << "nothing comes late: " << frames;
 
     const auto early = load();
-    for (int i = 0; i < frames; ++i) MainLoop::Step(0.01);
+    run(frames);
     provider->ReleaseAllAssets();
     EXPECT_TRUE(early.IsCompleted()) << frames;
     const Ptr<NamedObject> asset = Wait(load());
     EXPECT_TRUE(asset) << frames;
-    for (int i = 0; i < 10; ++i) MainLoop::Step(0.01);  // what was under way has ended
+    run(10);
     EXPECT_TRUE(asset) << frames;
     EXPECT_EQ(AssetBundle::OpenCount(), 2u) << frames;
     provider->ReleaseAllAssets();
