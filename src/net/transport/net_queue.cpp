@@ -32,6 +32,12 @@ bool NetQueue::PopLocked(GameNetPack& pack) {
   return true;
 }
 
+// An interruption also counts for whoever comes to wait only afterwards.
+void NetQueue::Wait(std::unique_lock<std::mutex>& lock) {
+  if (!interrupted) changed.wait(lock);
+  if (interrupted) throw ThreadInterruptedError("The queue was interrupted.");
+}
+
 bool NetQueue::TryPush(GameNetPack pack) {
   std::lock_guard lock(mutex);
   RequireUsable();
@@ -40,10 +46,7 @@ bool NetQueue::TryPush(GameNetPack pack) {
 
 void NetQueue::Push(GameNetPack pack) {
   std::unique_lock lock(mutex);
-  for (RequireUsable(); !PushLocked(pack); RequireUsable()) {
-    changed.wait(lock);
-    if (interrupted) throw ThreadInterruptedError("The queue was interrupted.");
-  }
+  for (RequireUsable(); !PushLocked(pack); RequireUsable()) Wait(lock);
 }
 
 bool NetQueue::TryPop(GameNetPack& pack) {
@@ -55,10 +58,7 @@ bool NetQueue::TryPop(GameNetPack& pack) {
 GameNetPack NetQueue::Pop() {
   GameNetPack pack;
   std::unique_lock lock(mutex);
-  for (RequireUsable(); !PopLocked(pack); RequireUsable()) {
-    changed.wait(lock);
-    if (interrupted) throw ThreadInterruptedError("The queue was interrupted.");
-  }
+  for (RequireUsable(); !PopLocked(pack); RequireUsable()) Wait(lock);
   return pack;
 }
 

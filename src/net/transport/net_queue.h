@@ -31,6 +31,7 @@ class NetQueue {
   void RequireUsable() const;
   bool PushLocked(GameNetPack& pack);
   bool PopLocked(GameNetPack& pack);
+  void Wait(std::unique_lock<std::mutex>& lock);
 
   mutable std::mutex mutex;
   std::condition_variable changed;

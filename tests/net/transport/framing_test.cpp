@@ -63,6 +63,18 @@ TEST(Framing, RefusesLengthsThatCannotBe) {
   }
 }
 
+TEST(NetQueues, EndWaitsAlsoWhenInterruptedBefore) {
+  NetQueue queue(10, "test");
+  queue.Push({1, std::vector<uint8_t>(8)});
+  EXPECT_FALSE(queue.TryPush({2, {}}));
+  queue.Interrupt();
+  EXPECT_THROW(queue.Push({2, {}}), ThreadInterruptedError);
+  EXPECT_EQ(queue.Pop().msgID, 1);
+  EXPECT_THROW(queue.Pop(), ThreadInterruptedError);
+  queue.Dispose();
+  EXPECT_THROW(queue.ByteSize(), DisposedError);
+}
+
 TEST(Slices, CountFromTheEndAndCheck) {
   int array[] = {0, 1, 2, 3, 4, 5, 6, 7};
   const auto part = Slice<int>::Make(array, -4, -1);
