@@ -5,6 +5,8 @@
 #include "engine/gfx/screen.h"
 #include "engine/input/input_fixture.h"
 #include "engine/input/touches.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls/button.h"
 #include "engine/ui/controls/input_field.h"
 #include "engine/ui/events/event_system.h"
 
@@ -111,6 +113,31 @@ TEST_F(DeviceEvents, MoveNobodyWhileSomebodyTypes) {
   Key(SDL_SCANCODE_LEFT, true, false, SDLK_LEFT);
   ui.Process();
   EXPECT_EQ(field->caretPosition(), 0);
+}
+
+TEST_F(DeviceEvents, ClickButtonsWithMouseAndFinger) {
+  EventSystem ui;
+  const auto canvas = Bench::Make(R"({name: 'Canvas', transform: {$type: 'RectTransform'}, components: [{$type: 'Canvas'}],
+    children: [{name: 'Lower', transform: {$type: 'RectTransform', anchorMin: [0, 0], anchorMax: [1, 0.5], sizeDelta: [0, 0]},
+                components: [{$type: 'CanvasItem'}, {$type: 'Button'}]}]})");
+  int clicks = 0;
+  canvas->GetComponentInChildren<zarn::Button>()->onClick.Add([&] { ++clicks; });
+  for (const int y : {Screen::height() / 4, Screen::height() * 3 / 4}) {  // from above
+    for (const uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+      SDL_Event event{};
+      event.type = type;
+      event.button.button = SDL_BUTTON_LEFT;
+      event.button.x = 100;
+      event.button.y = y;
+      devices->Handle(event);
+    }
+  }
+  ui.Process();
+  EXPECT_EQ(clicks, 1);
+  Finger(SDL_FINGERDOWN, 7, 0.5f, 0.75f);
+  Finger(SDL_FINGERUP, 7, 0.5f, 0.75f);
+  ui.Process();
+  EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(DeviceEvents, NumberFingersFromZero) {
