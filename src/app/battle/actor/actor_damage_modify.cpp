@@ -33,8 +33,6 @@ constexpr std::pair<std::string_view, const char*> defaultBuffs[] = {
     {"light", "35021"}, {"lightmark", "35501"},  {"change_pos", "35071"},
 };
 
-bool IsWithin(Fp value, const ValueRange& range) { return range.Min <= value && value <= range.Max; }
-
 bool HasBuff(const ActorBase& actor, const std::string& id) { return actor.BuffMgr && actor.BuffMgr->Find(id); }
 
 bool HasBuffWithTag(const ActorBase& actor, const std::string& tag) {
@@ -59,7 +57,7 @@ bool IsMet(const ActorDamageModifyItem& item, const ActorHitResult& hit, PlayerO
   const auto isAny = [&](auto&& test) {
     return std::any_of(item.ConditionMatches.begin(), item.ConditionMatches.end(), test);
   };
-  const auto isIn = [&](Fp value) { return IsWithin(value, item.ConditionV); };
+  const auto isIn = [&](Fp value) { return item.ConditionV.Contains(value); };
   switch (item.Condition) {
     case Condition::None: return true;
     case Condition::SelfHpr: return isIn(attacker.Attr->HPR());

@@ -103,6 +103,20 @@ void ActorMotion::refreshOriginPos(MotionCurveOrigin origin, ActorBindPos bindPo
   if (origin == MotionCurveOrigin::GlobalOrigin) refOriginPos = {};
 }
 
+void PlacedMotion::Read(AddMotionData& data) {
+  m_durationSec = data.DurationEx.Evaluate();
+  m_origin = data.CurveOrigin;
+  m_curveDir = data.CurveDir;
+  m_TargetBindPos = data.TrackTargetBindPos;
+  m_originPosCached = Actor().PositionFp();
+  m_face = Actor().DirFp();
+}
+
+Fp2 PlacedMotion::PlaceAt(Fp2 offset) const {
+  if (m_curveDir == MotionCurveDirection::FaceDir) offset.x *= m_face;
+  return m_originPosCached + offset;
+}
+
 // ---- Those of an actor
 
 ActorMotionMgr::ActorMotionMgr(Ptr<ActorBase> owner) : Owner(owner) { FSP_TRACK(2741, owner); }

@@ -34,6 +34,21 @@ class ActorMotion : public Object {
   bool RunTo(Fp duration, Fp deltaTime);
 };
 
+// Its places are offsets from a point, which may go along with somebody.
+class PlacedMotion : public ActorMotion {
+ public:
+  Fp m_durationSec = 1;
+  MotionCurveOrigin m_origin = MotionCurveOrigin::StartPosition;
+  MotionCurveDirection m_curveDir = MotionCurveDirection::Global;
+  ActorBindPos m_TargetBindPos = ActorBindPos::Origin;
+  Fp2 m_originPosCached;
+  Fp m_face = 1;
+
+ protected:
+  void Read(AddMotionData& data);
+  Fp2 PlaceAt(Fp2 offset) const;
+};
+
 class ActorMotionMgr : public Object {
  public:
   struct FrameUpdateResult {

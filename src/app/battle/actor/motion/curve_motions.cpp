@@ -1,6 +1,6 @@
 #include "app/battle/actor/motion/curve_motions.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "app/battle/actor/motion/trace_motion.h"
 #include "fixed/fp_extra.h"
@@ -21,24 +21,19 @@ void ActorMotion_Curve::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionD
   FSP_TRACK(2759, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
   AddMotionData& data = *motionData;
-  m_origin = data.CurveOrigin;
-  m_durationSec = data.DurationEx.Evaluate();
-  m_TargetBindPos = data.TrackTargetBindPos;
+  Read(data);
   m_TrackDurEx = data.TrackDurEx.Evaluate();
   m_XCurve = data.CurveXFp;
   m_YCurve = data.CurveYFp;
   m_LoopTimes = data.CurveLoopEx.Evaluate();
   m_StartTimeOffset = data.StartTimeOffsetEx.Evaluate();
-  m_originPosCached = Actor().PositionFp();
   refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
-  m_face = Actor().DirFp();
-  m_curveDir = data.CurveDir;
   m_LastPos = GoalAt(m_StartTimeOffset);
 }
 
 Fp2 ActorMotion_Curve::GoalAt(Fp curveTime) const {
-  const Fp x = m_XCurve ? m_XCurve->Evaluate(curveTime) : Fp::Zero, y = m_YCurve ? m_YCurve->Evaluate(curveTime) : Fp::Zero;
-  return m_originPosCached + Fp2(m_curveDir == MotionCurveDirection::Global ? x : x * m_face, y);
+  const auto at = [&](const std::optional<AnimationCurveFp>& curve) { return curve ? curve->Evaluate(curveTime) : Fp::Zero; };
+  return PlaceAt({at(m_XCurve), at(m_YCurve)});
 }
 
 void ActorMotion_Curve::TickFrame(Fp deltaTime, Fp2& deltaMove) {
@@ -47,8 +42,7 @@ void ActorMotion_Curve::TickFrame(Fp deltaTime, Fp2& deltaMove) {
   if (Time <= m_TrackDurEx) refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
   const Fp curveTime = MathFpExtra::Repeat((Time * m_LoopTimes) / m_durationSec, 1);
   const Fp2 goal = GoalAt(curveTime + m_StartTimeOffset);
-  deltaMove = goal - m_LastPos;
-  m_LastPos = goal;
+  deltaMove = goal - std::exchange(m_LastPos, goal);
 }
 
 void ActorMotion_Curve::OnRecycle() {
@@ -62,23 +56,17 @@ void ActorMotion_Curve::OnRecycle() {
 
 void CircleMotion::Read(AddMotionData& data) {
   m_MoveDelta = {data.DeltaX.Evaluate(), data.DeltaY.Evaluate()};
-  m_origin = data.CurveOrigin;
-  m_durationSec = data.DurationEx.Evaluate();
-  m_TargetBindPos = data.TrackTargetBindPos;
+  PlacedMotion::Read(data);
   m_TargetBindOffset = {data.TrackTargetOffsetX.Evaluate(), data.TrackTargetOffsetY.Evaluate()};
   m_TimePerLoopEx = data.TimePerLoopEx.Evaluate();
   m_StartTimeOffset = data.StartTimeOffsetEx.Evaluate();
-  m_face = Actor().DirFp();
-  m_curveDir = data.CurveDir;
 }
 
 bool CircleMotion::FindGoal(Fp deltaTime, Fp2& goal) {
   if (m_TimePerLoopEx == Fp::Zero) Ended = true;  // there is no way to go round in no time
   if (Ended || RunTo(m_durationSec, deltaTime)) return false;
   refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
-  Fp2 offset = deltaByTime(Time + m_StartTimeOffset);
-  if (m_curveDir == MotionCurveDirection::FaceDir) offset.x = offset.x * m_face;
-  goal = m_originPosCached + offset;
+  goal = PlaceAt(deltaByTime(Time + m_StartTimeOffset));
   return true;
 }
 
@@ -92,16 +80,15 @@ void ActorMotion_CircleCurve::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddM
   FSP_TRACK(2763, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
   Read(*motionData);
-  m_originPosCached = m_LastPos = m_origin == MotionCurveOrigin::GlobalOrigin ? Fp2() : Actor().PositionFp();
+  if (m_origin == MotionCurveOrigin::GlobalOrigin) m_originPosCached = {};
+  m_LastPos = m_originPosCached;
 }
 
 // The first frame leads from the centre out to the ellipse.
 void ActorMotion_CircleCurve::TickFrame(Fp deltaTime, Fp2& deltaMove) {
   FSP_TRACK(2764, deltaTime);
   Fp2 goal;
-  if (!FindGoal(deltaTime, goal)) return;
-  deltaMove = goal - m_LastPos;
-  m_LastPos = goal;
+  if (FindGoal(deltaTime, goal)) deltaMove = goal - std::exchange(m_LastPos, goal);
 }
 
 // ---- Around an ellipse whose size follows a curve. Each frame makes up for what was in the way before.
@@ -125,7 +112,6 @@ void ActorMotion_CircleCurveWithChangingRadius::InitWithParams(Ptr<ActorMotionMg
     m_RadiusScaleRange = {data.MinDistEx.Evaluate(), data.MaxDistEx.Evaluate()};
   }
   Read(data);
-  m_originPosCached = Actor().PositionFp();
   refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
   Actor().SetPositionFp(m_originPosCached);
 }

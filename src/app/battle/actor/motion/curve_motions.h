@@ -9,7 +9,7 @@
 
 namespace zarn {
 
-class ActorMotion_Curve : public ActorMotion {
+class ActorMotion_Curve : public PlacedMotion {
  public:
   static constexpr const char* RequiredPropNames =
       "DurationEx,CurveOrigin,TrackTargetBindPos,TrackDurEx,CurveX,CurveXFp,CurveY,CurveYFp,CurveLoopEx,"
@@ -18,15 +18,9 @@ class ActorMotion_Curve : public ActorMotion {
   void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
-  Fp m_durationSec = 1;
-  MotionCurveOrigin m_origin = MotionCurveOrigin::StartPosition;
-  MotionCurveDirection m_curveDir = MotionCurveDirection::Global;
-  ActorBindPos m_TargetBindPos = ActorBindPos::Origin;
   Fp m_TrackDurEx;
   std::optional<AnimationCurveFp> m_XCurve, m_YCurve;
   Fp m_LoopTimes, m_StartTimeOffset;
-  Fp2 m_originPosCached;
-  Fp m_face = 1;
   Fp2 m_LastPos;
 
   void OnRecycle() override;
@@ -35,18 +29,12 @@ class ActorMotion_Curve : public ActorMotion {
   Fp2 GoalAt(Fp curveTime) const;
 };
 
-// Around an ellipse, whose centre may go along with somebody.
-class CircleMotion : public ActorMotion {
+// Around an ellipse.
+class CircleMotion : public PlacedMotion {
  public:
-  Fp m_durationSec = 1;
   Fp2 m_MoveDelta{1, 1};  // the radii
-  MotionCurveOrigin m_origin = MotionCurveOrigin::StartPosition;
-  MotionCurveDirection m_curveDir = MotionCurveDirection::Global;
-  ActorBindPos m_TargetBindPos = ActorBindPos::Origin;
   Fp2 m_TargetBindOffset;  // not used
   Fp m_TimePerLoopEx = 1, m_StartTimeOffset;
-  Fp2 m_originPosCached;
-  Fp m_face = 1;
 
   virtual Fp2 deltaByTime(Fp time) const;
 

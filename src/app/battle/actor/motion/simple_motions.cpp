@@ -1,5 +1,7 @@
 #include "app/battle/actor/motion/simple_motions.h"
 
+#include <utility>
+
 #include "app/battle/actor/motion/trace_motion.h"
 #include "fixed/fp_math.h"
 
@@ -35,15 +37,10 @@ void ActorMotion_Immediate::TickFrame(Fp deltaTime, Fp2& deltaMove) {
 void ActorMotion_SetPos::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
   FSP_TRACK(2773, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  m_origin = motionData->CurveOrigin;
-  m_durationSec = motionData->DurationEx.Evaluate();
-  m_TargetBindPos = motionData->TrackTargetBindPos;
+  Read(*motionData);
   m_TrackDurEx = motionData->TrackDurEx.Evaluate();
-  m_face = Actor().DirFp();
-  m_curveDir = motionData->CurveDir;
   m_PosX = motionData->DeltaX;
   m_PosY = motionData->DeltaY;
-  m_originPosCached = Actor().PositionFp();
   if (Time <= m_TrackDurEx) refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
   m_LastPos = Actor().PositionFp();
 }
@@ -52,11 +49,8 @@ void ActorMotion_SetPos::TickFrame(Fp deltaTime, Fp2& deltaMove) {
   FSP_TRACK(2774, deltaTime);
   if (RunTo(m_durationSec, deltaTime)) return;
   if (Time <= m_TrackDurEx) refreshOriginPos(m_origin, m_TargetBindPos, m_originPosCached);
-  Fp2 offset{m_PosX.Evaluate(), m_PosY.Evaluate()};
-  if (m_curveDir != MotionCurveDirection::Global) offset.x = offset.x * m_face;
-  const Fp2 goal = m_originPosCached + offset;
-  deltaMove = goal - m_LastPos;
-  m_LastPos = goal;
+  const Fp2 goal = PlaceAt({m_PosX.Evaluate(), m_PosY.Evaluate()});
+  deltaMove = goal - std::exchange(m_LastPos, goal);
 }
 
 // ---- Evenly

@@ -15,7 +15,7 @@ class ActorMotion_Immediate : public ActorMotion {
   bool m_moved = false;
 };
 
-class ActorMotion_SetPos : public ActorMotion {
+class ActorMotion_SetPos : public PlacedMotion {
  public:
   static constexpr const char* RequiredPropNames =
       "DurationEx,DeltaX,DeltaY,CurveOrigin,TrackTargetBindPos,CurveDir,"
@@ -24,13 +24,7 @@ class ActorMotion_SetPos : public ActorMotion {
   void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
-  Fp m_durationSec = 1;
-  MotionCurveOrigin m_origin = MotionCurveOrigin::StartPosition;
-  MotionCurveDirection m_curveDir = MotionCurveDirection::Global;
-  ActorBindPos m_TargetBindPos = ActorBindPos::Origin;
   Fp m_TrackDurEx;
-  Fp2 m_originPosCached;
-  Fp m_face = 1;
   Fp2 m_LastPos;
   ActionLogicParamFloat m_PosX, m_PosY;  // evaluated in each frame
 };

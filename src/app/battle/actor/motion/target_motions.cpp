@@ -142,67 +142,71 @@ void ActorMotion_TeleportToTarget::TickFrame(Fp deltaTime, Fp2&) {
 
 // ---- Along with the target
 
+void FollowMotion::Read(AddMotionData& data) {
+  m_CasterOffset = {data.TrackCasterOffsetX.Evaluate(), data.TrackCasterOffsetY.Evaluate()};
+  m_TargetOffset = {data.TrackTargetOffsetX.Evaluate(), data.TrackTargetOffsetY.Evaluate()};
+  m_TrackTargetBindPos = data.TrackTargetBindPos;
+  m_trackAxis = data.TrackAxis;
+  m_targetCached = nullptr;
+}
+
+bool FollowMotion::FindGoal(Fp deltaTime, Fp2& goal) {
+  Time += deltaTime;
+  if (!m_targetCached) m_targetCached = TargetOf(Actor());
+  if (!m_targetCached) return false;
+  goal = GetTargetPosByOffset(m_targetCached, m_TrackTargetBindPos, m_CasterOffset, m_TargetOffset);
+  if (Time >= m_durationSec) Ended = true;
+  return true;
+}
+
+void FollowMotion::OnRecycle() {
+  ActorMotion::OnRecycle();
+  m_targetCached = nullptr;
+}
+
 void ActorMotion_FollowTarget::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
   FSP_TRACK(2790, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
   AddMotionData& data = *motionData;
   m_durationSec = data.DurationEx.Evaluate();
   m_PositionDamp = data.FollowPositionDampEx.Evaluate();
-  m_CasterOffset = {data.TrackCasterOffsetX.Evaluate(), data.TrackCasterOffsetY.Evaluate()};
-  m_TargetOffset = {data.TrackTargetOffsetX.Evaluate(), data.TrackTargetOffsetY.Evaluate()};
-  m_TrackTargetBindPos = data.TrackTargetBindPos;
+  Read(data);
   m_lastVelocity = {};
   m_maxSpeed = data.MaxSpeedEx.Evaluate();
-  m_trackAxis = data.TrackAxis;
-  m_targetCached = nullptr;
 }
 
 void ActorMotion_FollowTarget::TickFrame(Fp deltaTime, Fp2& deltaMove) {
   FSP_TRACK(2791, deltaTime);
-  Time += deltaTime;
-  if (!m_targetCached) m_targetCached = TargetOf(Actor());
-  if (!m_targetCached) return;
-  const Fp2 goal = GetTargetPosByOffset(m_targetCached, m_TrackTargetBindPos, m_CasterOffset, m_TargetOffset);
+  Fp2 goal;
+  if (!FindGoal(deltaTime, goal)) return;
   const Fp2 from = Actor().PositionFp();
   const auto damped = [&](Fp at, Fp to, Fp& velocity) {
     return MathFpExtra::SmoothDampFp(at, to, velocity, m_PositionDamp, m_maxSpeed, deltaTime) - at;
   };
   deltaMove = AlongAxes({damped(from.x, goal.x, m_lastVelocity.x), damped(from.y, goal.y, m_lastVelocity.y)}, m_trackAxis);
-  if (Time >= m_durationSec) Ended = true;
 }
 
 void ActorMotion_FollowTarget::OnRecycle() {
   FSP_TRACK(2792);
-  ActorMotion::OnRecycle();
-  m_targetCached = nullptr;
+  FollowMotion::OnRecycle();
 }
 
 void ActorMotion_FollowTargetSimple::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) {
   FSP_TRACK(2793, owner, motionData);
   ActorMotion::InitWithParams(owner, motionData);
-  AddMotionData& data = *motionData;
-  m_durationSec = data.DurationEx.Evaluate();
-  m_CasterOffset = {data.TrackCasterOffsetX.Evaluate(), data.TrackCasterOffsetY.Evaluate()};
-  m_TargetOffset = {data.TrackTargetOffsetX.Evaluate(), data.TrackTargetOffsetY.Evaluate()};
-  m_TrackTargetBindPos = data.TrackTargetBindPos;
-  m_trackAxis = data.TrackAxis;
-  m_targetCached = nullptr;
+  m_durationSec = motionData->DurationEx.Evaluate();
+  Read(*motionData);
 }
 
 void ActorMotion_FollowTargetSimple::TickFrame(Fp deltaTime, Fp2& deltaMove) {
   FSP_TRACK(2794, deltaTime);
-  Time += deltaTime;
-  if (!m_targetCached) m_targetCached = TargetOf(Actor());
-  if (!m_targetCached) return;
-  const Fp2 goal = GetTargetPosByOffset(m_targetCached, m_TrackTargetBindPos, m_CasterOffset, m_TargetOffset);
-  deltaMove = AlongAxes(goal - Actor().PositionFp(), m_trackAxis);
-  if (Time >= m_durationSec) Ended = true;
+  Fp2 goal;
+  if (FindGoal(deltaTime, goal)) deltaMove = AlongAxes(goal - Actor().PositionFp(), m_trackAxis);
 }
 
 void ActorMotion_FollowTargetSimple::OnRecycle() {
   FSP_TRACK(2795);
-  ActorMotion::OnRecycle();
-  m_targetCached = nullptr;
+  FollowMotion::OnRecycle();
 }
 
 // ---- Towards the target

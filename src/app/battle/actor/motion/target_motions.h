@@ -66,7 +66,24 @@ class ActorMotion_TeleportToTarget : public ActorMotion {
   Fp m_durationSec = 1;
 };
 
-class ActorMotion_FollowTarget : public ActorMotion {
+// Keeps to a point beside its target.
+class FollowMotion : public ActorMotion {
+ public:
+  Fp m_durationSec = 1;
+  Fp2 m_CasterOffset;
+  ActorBindPos m_TrackTargetBindPos = ActorBindPos::Origin;
+  Fp2 m_TargetOffset;
+  Ptr<ActorBase> m_targetCached;
+  MotionEnableAxis m_trackAxis = MotionEnableAxis::X | MotionEnableAxis::Y;
+
+  void OnRecycle() override;
+
+ protected:
+  void Read(AddMotionData& data);
+  bool FindGoal(Fp deltaTime, Fp2& goal);  // false without a target
+};
+
+class ActorMotion_FollowTarget : public FollowMotion {
  public:
   static constexpr const char* RequiredPropNames =
       "DurationEx,FollowPositionDampEx,TrackCasterOffsetX,TrackCasterOffsetY,TrackTargetOffsetX,"
@@ -76,19 +93,13 @@ class ActorMotion_FollowTarget : public ActorMotion {
   void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
 
-  Fp m_durationSec = 1;
-  Fp m_PositionDamp;
-  Fp2 m_CasterOffset;
-  ActorBindPos m_TrackTargetBindPos = ActorBindPos::Origin;
-  Fp2 m_TargetOffset, m_lastVelocity;
-  Fp m_maxSpeed;
-  Ptr<ActorBase> m_targetCached;
-  MotionEnableAxis m_trackAxis = MotionEnableAxis::X | MotionEnableAxis::Y;
-
   void OnRecycle() override;
+
+  Fp m_PositionDamp, m_maxSpeed;
+  Fp2 m_lastVelocity;
 };
 
-class ActorMotion_FollowTargetSimple : public ActorMotion {
+class ActorMotion_FollowTargetSimple : public FollowMotion {
  public:
   static constexpr const char* RequiredPropNames =
       "DurationEx,TrackCasterOffsetX,TrackCasterOffsetY,TrackTargetOffsetX,TrackTargetOffsetY,"
@@ -96,14 +107,6 @@ class ActorMotion_FollowTargetSimple : public ActorMotion {
 
   void InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionData> motionData) override;
   void TickFrame(Fp deltaTime, Fp2& deltaMove) override;
-
-  Fp m_durationSec = 1;
-  Fp2 m_CasterOffset;
-  ActorBindPos m_TrackTargetBindPos = ActorBindPos::Origin;
-  Fp2 m_TargetOffset;
-  Ptr<ActorBase> m_targetCached;
-  MotionEnableAxis m_trackAxis = MotionEnableAxis::X | MotionEnableAxis::Y;
-
   void OnRecycle() override;
 };
 
