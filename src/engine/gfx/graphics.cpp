@@ -21,7 +21,7 @@ Graphics* Graphics::Current() { return current; }
 Graphics::Graphics(std::shared_ptr<Device> givenDevice)
     : device(std::move(givenDevice)), context(std::make_unique<RenderContext>(*device, MakeScreen())),
       pipeline(std::make_shared<PlainPipeline>()),
-      hook(MainLoop::AddHook(FramePhase::Render, 0, [this] { RenderFrame(); })) {
+      hook(MainLoop::AddHook(FramePhase::Render, 0, [this] { if (isSeen) RenderFrame(); })) {
   current = this;
 }
 

@@ -24,6 +24,7 @@ class Graphics {
   RenderContext& Context() { return *context; }
   const Ref<RenderTexture>& Picture() const { return context->GetScreen(); }  // what was drawn last
 
+  bool isSeen = true;  // otherwise the main loop leaves the drawing out
   void RenderFrame();
   Event<> Presented;  // after each frame
 

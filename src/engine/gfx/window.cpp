@@ -108,6 +108,7 @@ void Window::HandleWindowEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED: SetFocused(true); break;
     case SDL_WINDOWEVENT_FOCUS_LOST: SetFocused(false); break;
     case SDL_WINDOWEVENT_MINIMIZED: SetMinimized(true); break;
+    case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_RESTORED: SetMinimized(false); break;
     default: break;
   }
@@ -118,11 +119,11 @@ void Window::SetFocused(bool focused) {
 }
 
 void Window::SetMinimized(bool minimized) {
+  graphics->isSeen = !minimized;
   if (std::exchange(isMinimized, minimized) != minimized) Scene::NotifyAll(&Component::OnApplicationPause, minimized);
 }
 
 void Window::Show() {
-  if (isMinimized) return;
   if (std::exchange(vSync, Screen::vSyncCount) != Screen::vSyncCount) SDL_GL_SetSwapInterval(Screen::vSyncCount);
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(Sdl(window), &width, &height);

@@ -57,9 +57,13 @@ TEST_F(Windows, TellsComponentsOfFocusAndPauses) {
   bench.TakeNotes();
   Send(SDL_WINDOWEVENT_FOCUS_LOST);
   Send(SDL_WINDOWEVENT_FOCUS_LOST);
+  int frames = 0;
+  window.GetGraphics().Presented.Add([&] { ++frames; });
   Send(SDL_WINDOWEVENT_MINIMIZED);
   EXPECT_TRUE(window.IsMinimized());
+  EXPECT_EQ(frames, 0) << "nobody sees them";
   Send(SDL_WINDOWEVENT_RESTORED);
+  EXPECT_EQ(frames, 1);
   Send(SDL_WINDOWEVENT_FOCUS_GAINED);
   EXPECT_EQ(bench.TakeNotes(), "no focus pause resume focus");
 }
