@@ -115,6 +115,7 @@ TEST_F(Organizer, GoesOnWhenAManagerIsDestroyedWhileItStarts) {
 TEST_F(Assets, StartTheManagersThatLieInBundles) {
   Write("bad", "Template", R"({"components": [{"$type": "FailingManager"}]})");
   Write("good", "Template", R"({"components": [{"$type": "LastManager"}]})");
+  Write("slow", "Template", R"({"components": [{"$type": "SlowManager"}]})");
   Write("final", "Template", R"({"components": [{"$type": "FailingManager", "stopsOthers": true}]})");
   Start();
   const auto organizer = GameObject::Create()->AddComponent<SingletonOrganizer>();
@@ -128,6 +129,13 @@ TEST_F(Assets, StartTheManagersThatLieInBundles) {
   organizer->m_dynamics = {{"final"}, {"good"}};
   EXPECT_TRUE(organizer->InitAsync().IsDone());
   EXPECT_THAT(bench.TakeErrors(), HasSubstr("↑↑↑看上一条报错↑↑↑ - final"));
+  EXPECT_FALSE(LastManager::Instance());
+
+  organizer->m_dynamics = {{"slow"}, {"good"}};
+  const Task<> start = organizer->InitAsync();
+  EXPECT_TRUE(SlowManager::Instance());
+  organizer->UninitSingletons();
+  EXPECT_TRUE(start.IsCancelled()) << "and that is no error";
   EXPECT_FALSE(LastManager::Instance());
 }
 

@@ -124,6 +124,7 @@ Task<> SingletonOrganizer::StartDynamics(Ref<SingletonOrganizer> self, Cancellat
       mayGoOn = false;
       LogTool::LogException("Init", std::current_exception());
     } catch (...) {
+      if (token.IsCancelled()) throw;
       LogTool::LogException("Init", std::current_exception());
     }
     LogTool::LogError("Init", "↑↑↑看上一条报错↑↑↑ - " + path);
