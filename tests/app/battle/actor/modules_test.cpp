@@ -12,11 +12,13 @@
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/modules/hang_modules.h"
 #include "app/battle/actor/modules/laser_module.h"
+#include "app/battle/actor/view/actor_model.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/hit_data_simulate.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_combo.h"
+#include "engine/gfx/line_renderer.h"
 
 namespace zarn {
 namespace {
@@ -106,6 +108,25 @@ TEST_F(Companions, LasersHitAgainAtEachInterval) {
   laser->Update(Fp::Point5);
   EXPECT_FALSE(laser->IsAutoPlaying());
   HitDataSimulateConfigMgr::ClearCache();
+}
+
+TEST_F(Companions, ChainsGrowAndSag) {
+  monster->SetPositionFp(hero->PositionFp() + Fp2(Fp(36) / 10, 0));
+  for (const Ptr<ActorBase> actor : {Ptr<ActorBase>(hero), Ptr<ActorBase>(monster)}) {
+    actor->ActorModel->transform().SetPosition({static_cast<float>(actor->PositionFp().x), 5, 0});
+  }
+  const auto chain = Attach<ActorBattleModule_DynamicChainToCaster>(monster);
+  chain->Start(hero, "", 0, 0, 0, 0);
+  chain->VfxLine = GameObject::Create("Line")->AddComponent<LineRenderer>();
+  chain->Update(0);
+  ASSERT_EQ(chain->Segs.Count(), 4);  // links of 1.2
+  const auto hangsAt = [&](size_t i, float x) {
+    EXPECT_NEAR(chain->Segs[i].DestPosByHang.x, x, 0.01f);
+    EXPECT_NEAR(chain->Segs[i].DestPosByHang.y, 4.9f, 0.01f);
+  };
+  hangsAt(1, 1.2f);
+  hangsAt(2, 2.4f);
+  EXPECT_EQ(chain->VfxLine->positionCount(), 4);
 }
 
 // ---- Damage that depends on who hits whom
