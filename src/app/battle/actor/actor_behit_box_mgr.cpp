@@ -11,7 +11,7 @@
 #include "app/battle/actor/bullet_obj.h"
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/buff/buff_mgr.h"
-#include "app/battle/core/battle_damage.h"
+#include "app/battle/hits/battle_damage.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill.h"
 #include "config/xlsx_fixed_point/skill_activate.h"

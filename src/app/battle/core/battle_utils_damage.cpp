@@ -13,12 +13,12 @@
 #include "app/battle/buff/hit_data_simulate.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_damage.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_time_control.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/hits/battle_damage.h"
 
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"

@@ -5,7 +5,7 @@
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
-#include "app/battle/core/battle_damage.h"
+#include "app/battle/hits/battle_damage.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "config/xlsx_fixed_point/skill_damage.h"
 

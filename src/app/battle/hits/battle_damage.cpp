@@ -1,4 +1,4 @@
-#include "app/battle/core/battle_damage.h"
+#include "app/battle/hits/battle_damage.h"
 
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/conditions.h"
