@@ -88,19 +88,20 @@ TEST_F(Saves, AThousandSurviveTheirProcesses) {
   void* shared = mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   auto& saves = *new (shared) std::atomic<int>(0);
   int kills = 0;
-  for (; saves < 1000; ++kills) {
+  for (; saves < 1000 || kills < 300; ++kills) {
     const pid_t child = fork();
     if (child == 0) {
       for (;; ++saves) IO::WriteAllBytes(file, saves % 2 == 0 ? after : before);
     }
-    std::this_thread::sleep_for(std::chrono::microseconds(500 + kills * 7919 % 20'000));
+    const int first = saves;
+    while (saves == first && waitpid(child, nullptr, WNOHANG) == 0) std::this_thread::yield();
+    std::this_thread::sleep_for(std::chrono::microseconds(kills % 100));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     const std::string content = Content();
     ASSERT_TRUE(content == before || content == after) << "after " << saves << " saves";
   }
   munmap(shared, sizeof(std::atomic<int>));
-  RecordProperty("kills", kills);
 }
 
 }  // namespace
