@@ -18,6 +18,9 @@
 #include "engine/gfx/screen.h"
 #include "engine/gfx/trace_device.h"
 
+// The driver sometimes leaves memory behind.
+extern "C" __attribute__((used)) inline const char* __lsan_default_suppressions() { return "leak:swrast_dri.so"; }
+
 namespace zarn {
 
 // A world whose frames are drawn, on a screen of 480 × 270 pixels. There is a camera that sees 10 units of
