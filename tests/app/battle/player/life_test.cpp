@@ -1,4 +1,4 @@
-#include "app/battle/action/items/hit_data.h"
+#include "app/battle/action/items/grab_items.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/bench.h"
@@ -7,6 +7,7 @@
 #include "app/battle/player/drop_box_info.h"
 #include "app/battle/player/player_ai.h"
 #include "app/battle/player/player_combo.h"
+#include "app/battle/player/player_grab.h"
 #include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_input.h"
 #include "app/battle/player/player_mp_revert.h"
@@ -103,6 +104,24 @@ TEST_F(PlayerLife, ABodyForgetsWhoItWas) {
   bench.Frame(5);
   EXPECT_EQ(heard, 0);
   EXPECT_TRUE(next->m_FinishedBornAction);
+}
+
+TEST_F(PlayerLife, EndsOfGrabsSetFree) {
+  const Ptr<PlayerObj> other = bench.Monster(6);
+  const auto hold = [](const Ptr<PlayerObj>& who, const Ptr<PlayerObj>& whom) {
+    who->Grab->Grabbings.push_back(whom);
+    whom->Grab->GrabbedBy = who;
+  };
+  hold(hero, monster);
+  hold(monster, other);
+  const auto range = MakeRef<ActionGrabTimeRange>();  // it throws nobody
+  hero->Grab->UpdateGrab(range, hero->ActionMgr->CurrentAction, {}, {}, true, true);
+  EXPECT_TRUE(monster->Grab->IsGrabbed());
+  hero->Grab->UpdateGrab({}, {}, {}, {}, true, true);
+  EXPECT_FALSE(monster->Grab->IsGrabbed() || hero->Grab->IsGrabbing());
+  EXPECT_TRUE(monster->Grab->IsGrabbing());
+  other->Grab->Clear();
+  EXPECT_FALSE(monster->Grab->IsGrabbing()) << "it has torn itself away";
 }
 
 // ---- MP
