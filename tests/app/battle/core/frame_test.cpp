@@ -149,8 +149,8 @@ TEST(BattleFrame, MovesTheRoomsOfAWorldInPlaceOfAStage) {
     std::string& log;
     Ref<StageMapModel> room = MakeRef<StageMapModel>("room");
   };
+  std::string log;  // the battle's end writes into it as well
   BattleBench bench;
-  std::string log;
   battleHooks.createWorldMgr = [&](Ptr<BattleBase>) { return Own<WorldMgr>(MakeOwn<Rooms>(log)); };
   const auto context = MakeRef<BattleContextBase>();
   context->IsWorld = true;
