@@ -49,6 +49,15 @@ TEST_F(Services, EventsReachListenersOfTheirSignature) {
   events.RemoveListener("a", Delegate<void()>(&ear, &Ear::Plain));
   events.Broadcast("a");
   EXPECT_EQ(ear.heard, "plain plain 2 plain ");
+
+  static int calls = 0;
+  constexpr auto count = +[] { ++calls; };
+  events.AddListener("free", count);
+  events.RemoveListener("free", +[] {});
+  events.Broadcast("free");
+  events.RemoveListener("free", count);
+  events.Broadcast("free");
+  EXPECT_EQ(calls, 1) << "functions without owner are the same when they are";
 }
 
 TEST_F(Services, AnErrorEndsOneBroadcast) {

@@ -62,18 +62,20 @@ class File {
 
 std::string ReadBundleBytes(const std::string& name, uint64_t offset) {
   const File file(name);
-  std::string bytes(BundleContent::headSize, '\0');
+  const uint64_t end = file.Size();
+  // Most files are one bundle, and read at once.
+  std::string bytes(offset == 0 ? end : BundleContent::headSize, '\0');
   file.Read(bytes.data(), bytes.size(), offset);
-  const size_t size = BundleContent::SizeOf(bytes);
-  if (offset + size > file.Size()) throw BundleError(name + " ends too early");
+  const size_t size = BundleContent::SizeOf(bytes), done = bytes.size();
+  if (offset + size > end) throw BundleError(name + " ends too early");
   bytes.resize(size);
-  file.Read(bytes.data() + BundleContent::headSize, size - BundleContent::headSize, offset + BundleContent::headSize);
+  if (size > done) file.Read(bytes.data() + done, size - done, offset + done);
   return bytes;
 }
 
 }  // namespace
 
-AssetBundle::AssetBundle(std::string content) : bytes(std::move(content)), path(BundleContent::Read(bytes).path) {}
+AssetBundle::AssetBundle(std::string bytes) : bytes(std::move(bytes)), content(BundleContent::Read(this->bytes)), path(content.path) {}
 
 Ref<AssetBundle> AssetBundle::Read(std::string bytes) {
   const Ref<AssetBundle> bundle(new AssetBundle(std::move(bytes)));
@@ -91,7 +93,7 @@ std::vector<Ptr<NamedObject>> AssetBundle::LoadAll() {
     DataReader reader(path);
     reader.findAsset = &FindAsset;
     std::vector<Own<NamedObject>> made;
-    for (const BundleContent::Entry& entry : BundleContent::Read(bytes).entries) {
+    for (const BundleContent::Entry& entry : content.entries) {
       const AssetKind* kind = AssetKind::Find(entry.kind);
       if (kind == nullptr) throw BundleError(path + " holds an asset of an unknown kind: " + entry.kind);
       AssetSource source{entry.name, entry.bytes, reader};
@@ -101,6 +103,7 @@ std::vector<Ptr<NamedObject>> AssetBundle::LoadAll() {
     reader.ThrowProblems();
     objects = std::move(made);
     isLoaded = true;
+    content = {};
     bytes = {};
   }
   return {objects.begin(), objects.end()};

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/assets/bundle_format.h"
 #include "engine/core/any.h"
 #include "engine/core/task.h"
 #include "engine/scene/named_object.h"
@@ -41,8 +42,9 @@ class AssetBundle : public Object {
  private:
   explicit AssetBundle(std::string bytes);
 
-  std::string bytes;
-  std::string path;
+  std::string bytes;  // both until it is loaded
+  BundleContent content;
+  const std::string path;
   std::vector<Own<NamedObject>> objects;
   bool isLoaded = false;
   bool isLoading = false;

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 
 #include "engine/core/pointers.h"
@@ -11,6 +12,7 @@ namespace zarn {
 // A callable that can be compared, so that a listener can be removed again.
 //
 //   Delegate<void(int)>(this, &Hud::OnHit)          equal to every other one made from the same two
+//   Delegate<void(int)>(&Hud::CountHit)             the same, for a function without owner
 //   Delegate<void(int)>(this, [](int damage) {…})   equal to its own copies; so is a lambda without owner
 //
 // The owner is held weakly: once its life has ended, a call does nothing and gives an empty result.
@@ -49,6 +51,10 @@ template <class F, class R, class... A> class FunctionTarget : public DelegateTa
     if constexpr (std::is_void_v<R>) function(std::forward<A>(arguments)...);
     else return function(std::forward<A>(arguments)...);
   }
+  bool Equals(const DelegateTarget<R, A...>& other) const override {
+    if constexpr (!std::is_pointer_v<F>) return this == &other;
+    else return typeid(other) == typeid(FunctionTarget) && static_cast<const FunctionTarget&>(other).function == function;
+  }
 
  private:
   mutable F function;
@@ -59,6 +65,7 @@ template <class T, class F, class R, class... A> class OwnedFunctionTarget final
   OwnedFunctionTarget(Ptr<T> owner, F function)
       : FunctionTarget<F, R, A...>(std::move(function)), owner(owner) {}
   bool IsAlive() const override { return static_cast<bool>(owner); }
+  bool Equals(const DelegateTarget<R, A...>& other) const override { return this == &other; }
 
  private:
   Ptr<T> owner;

@@ -37,8 +37,8 @@ template <class... A> class Event {
 
   void Raise(A... arguments) const {
     if (!listeners) return;
-    std::shared_ptr<const std::vector<Listener>> snapshot = listeners;
-    for (const Listener& listener : *snapshot) listener(arguments...);
+    const std::shared_ptr<const std::vector<Listener>> snapshot = listeners;  // a listener may end this very event
+    for (const Listener& listener : *snapshot) if (listener) listener.Get()->Call(arguments...);
   }
 
  private:

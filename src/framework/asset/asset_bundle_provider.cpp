@@ -57,7 +57,7 @@ std::optional<std::string> AssetBundleProvider::GetResolvedPath(std::string_view
 std::optional<AssetBundleProvider::Location> AssetBundleProvider::DeduceAssetPath(const std::string& refPath, bool appendExt) const {
   const std::string resolved = GetResolvedPath(refPath).value_or(refPath);
   const std::string name = "/" + resolved + (appendExt ? IAssetProvider::AB_EXT : "");
-  if (!IsPatchLocked() && Native::IO::Exists(patchBundles + name)) return Location{patchBundles + name, resolved};
+  if (Native::IO::Exists(patchBundles + name) && !IsPatchLocked()) return Location{patchBundles + name, resolved};
   if (Native::IO::Exists(packageBundles + name)) return Location{packageBundles + name, resolved};
   return std::nullopt;
 }

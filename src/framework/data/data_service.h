@@ -32,8 +32,7 @@ class DataService : public Object {
     const Event<T>* listeners = slot.callbacks.template As<T>();
     if (listeners == nullptr) return;
     try {
-      const Event<T> snapshot = *listeners;
-      snapshot.Raise(data);
+      listeners->Raise(data);
     } catch (...) {
       EventService::LogListenerError();
     }

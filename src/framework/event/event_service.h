@@ -48,8 +48,7 @@ class EventService : public Object {
     const Event<A...>* listeners = found->second.template As<A...>();
     if (listeners == nullptr) return;
     try {
-      const Event<A...> snapshot = *listeners;  // a listener may clear the map
-      snapshot.Raise(arguments...);
+      listeners->Raise(arguments...);
     } catch (...) {
       LogListenerError();
     }

@@ -15,25 +15,28 @@ class TypedEvent {
   }
   // Null when the listeners take something else.
   template <class... A> const Event<A...>* As() const {
-    auto* same = dynamic_cast<Holder<A...>*>(holder.get());
-    return same == nullptr ? nullptr : &same->event;
+    return holder && holder->signature == &signatureOf<A...> ? &static_cast<const Holder<A...>&>(*holder).event : nullptr;
   }
 
  private:
+  template <class... A> static inline const char signatureOf = 0;  // its address tells
+
   struct Base {
+    explicit Base(const char* signature) : signature(signature) {}
     virtual ~Base() = default;
     virtual size_t Count() const = 0;
+    const char* const signature;
   };
   template <class... A> struct Holder : Base {
+    Holder() : Base(&signatureOf<A...>) {}
     size_t Count() const override { return event.Count(); }
     Event<A...> event;
   };
 
   template <class... A> Event<A...>& Require() {
     if (!holder || holder->Count() == 0) holder = std::make_unique<Holder<A...>>();
-    auto* same = dynamic_cast<Holder<A...>*>(holder.get());
-    if (same == nullptr) throw ArgumentError("The listeners here take other arguments.");
-    return same->event;
+    if (holder->signature != &signatureOf<A...>) throw ArgumentError("The listeners here take other arguments.");
+    return static_cast<Holder<A...>&>(*holder).event;
   }
 
   std::unique_ptr<Base> holder;

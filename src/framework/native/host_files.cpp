@@ -81,8 +81,8 @@ std::string IO::GetWritablePath() {
 }
 
 bool IO::Exists(const std::string& file) {
-  std::error_code ignored;
-  return fs::is_regular_file(file, ignored);
+  struct stat status;
+  return stat(file.c_str(), &status) == 0 && S_ISREG(status.st_mode);
 }
 
 std::optional<std::string> IO::ReadAllBytes(const std::string& file) {
