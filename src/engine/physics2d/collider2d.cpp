@@ -7,11 +7,13 @@
 
 namespace zarn {
 
+Collider2D::~Collider2D() { Space::Get().Forget(*this); }
+
 void Collider2D::OnEnable() { Space::Get().Enter(*this); }
 void Collider2D::OnDisable() { Space::Get().Leave(*this); }
 
 void Collider2D::MarkChanged() {
-  if (body && !std::exchange(isChanged, true)) Space::Get().AddChanged(*this);
+  if (isFound && !std::exchange(isChanged, true)) Space::Get().AddChanged(*this);
 }
 
 void Collider2D::SetOffset(Vector2 offset) {

@@ -14,6 +14,8 @@ class Body;
 // queries see each change at once. Every collider is such a box.
 class Collider2D : public Component {
  public:
+  ~Collider2D() override;
+
   // Of its centre, and its size, before the object's own scale.
   SAVED PROPERTY Vector2 offset() const { return ownOffset; }
   void SetOffset(Vector2 offset);
@@ -43,7 +45,8 @@ class Collider2D : public Component {
   static inline uint32_t created = 0;
 
   const uint32_t number = ++created;  // decides between what is equal otherwise
-  Corvex::Dynamics::Body* body = nullptr;  // while queries find it
+  Corvex::Dynamics::Body* body = nullptr;  // since it was first enabled
+  bool isFound = false;                    // by queries
   Follower follower{*this};
   bool isChanged = false;  // since its body was placed
   Vector2 ownOffset, ownSize{1, 1};

@@ -38,24 +38,35 @@ Space& Space::Get() {
 
 void Space::Enter(Collider2D& collider) {
   const PlacedBox box = PlaceOf(collider);
-  collider.body = world.CreateBody({box.transform.Position, box.angle, Corvex::Dynamics::BodyType::DynamicBody,
-                                    box.shape, FilterOf(collider), collider.number});
-  const auto isOlder = [](const Collider2D* a, const Collider2D* b) { return a->number < b->number; };
-  colliders.insert(std::upper_bound(colliders.begin(), colliders.end(), &collider, isOlder), &collider);
+  if (collider.body) {
+    collider.body->SetShape(box.shape);
+    collider.body->SetB2Transform(box.transform.Position, box.angle);
+    collider.body->SetFilter(FilterOf(collider));
+    collider.body->SetEnabled(true);
+  } else {
+    collider.body = world.CreateBody({box.transform.Position, box.angle, Corvex::Dynamics::BodyType::DynamicBody,
+                                      box.shape, FilterOf(collider), collider.number});
+  }
+  colliders.insert(PlaceInList(collider.number), &collider);
+  collider.isFound = true;
   collider.transform().AddMoveListener(collider.follower);
 }
 
 void Space::Leave(Collider2D& collider) {
-  if (!collider.body) return;
-  world.DestroyBody(*std::exchange(collider.body, nullptr));
-  std::erase(colliders, &collider);
+  if (!std::exchange(collider.isFound, false)) return;
+  collider.body->SetEnabled(false);
+  colliders.erase(PlaceInList(collider.number));
   if (std::exchange(collider.isChanged, false)) std::erase(changed, &collider);
   collider.transform().RemoveMoveListener(collider.follower);
 }
 
-Collider2D& Space::Find(uint32_t number) const {
-  return **std::partition_point(colliders.begin(), colliders.end(),
-                                [&](const Collider2D* collider) { return collider->number < number; });
+void Space::Forget(Collider2D& collider) {
+  if (collider.body) world.DestroyBody(*collider.body);
+}
+
+std::vector<Collider2D*>::const_iterator Space::PlaceInList(uint32_t number) const {
+  return std::partition_point(colliders.begin(), colliders.end(),
+                              [&](const Collider2D* collider) { return collider->number < number; });
 }
 
 void Space::Update() {

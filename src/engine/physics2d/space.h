@@ -29,6 +29,7 @@ class Space : Corvex::Dynamics::IContactListener {
 
   void Enter(Collider2D& collider);
   void Leave(Collider2D& collider);
+  void Forget(Collider2D& collider);  // that is destroyed
   void AddChanged(Collider2D& collider) { changed.push_back(&collider); }
 
   // Only pairs of these layers hear of each other.
@@ -56,7 +57,8 @@ class Space : Corvex::Dynamics::IContactListener {
   Space() { world.SetContactListener(this); }
 
   void Update();  // all bodies follow their colliders
-  Collider2D& Find(uint32_t number) const;
+  std::vector<Collider2D*>::const_iterator PlaceInList(uint32_t number) const;
+  Collider2D& Find(uint32_t number) const { return **PlaceInList(number); }
   Corvex::Dynamics::Filter FilterOf(const Collider2D& collider) const;
 
   void BeginContact(const Corvex::Dynamics::Contact& contact) override { Record(contact, true); }

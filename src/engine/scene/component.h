@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/routine.h"
+#include "engine/core/short_list.h"
 #include "engine/scene/scene_item.h"
 
 namespace zarn {
@@ -120,7 +121,12 @@ template <class T> std::vector<Ptr<T>> SceneItem::All(SearchIn where, bool inclu
 
 template <class... P, class... A>
 void SceneItem::Notify(void (Component::*callback)(P...), A&&... arguments) const {
-  for (const Ptr<Component>& component : GetComponents<Component>()) {
+  ShortList<Ptr<Component>> own;
+  VisitComponents(SearchIn::Self, true, [&](Component& component) {
+    own->push_back(Ptr<Component>(&component));
+    return false;
+  });
+  for (const Ptr<Component>& component : *own) {
     if (component && component->IsAwake()) component->Guarded([&] { ((*component).*callback)(arguments...); });
   }
 }

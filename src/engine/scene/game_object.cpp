@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/core/short_list.h"
 #include "engine/core/type.h"
 #include "engine/scene/destruction.h"
 #include "engine/scene/object_copy.h"
@@ -183,9 +184,9 @@ void GameObject::MoveBelow(GameObject* parent) {
 
 void GameObject::TellMoved(Ptr<GameObject> from) {
   RefreshActivity();
-  ComponentWalk below;
-  CollectComponents(below);
-  for (Component* component : below) {
+  ShortList<Component*> below;
+  CollectComponents(*below);
+  for (Component* component : *below) {
     if (component->IsAwake()) component->Guarded([&] { component->OnParentChanged(); });
   }
   if (from) from->Notify(&Component::OnChildrenChanged);
@@ -204,10 +205,10 @@ void GameObject::RefreshActivity() {
   const bool active = isActiveSelf && !isDying && (parentObject != nullptr ? parentObject->isActive : isSceneOpen);
   if (active == isActive) return;
   // All objects change before the first callback: what it sees around it is already as it will be.
-  ComponentWalk changed;
-  CollectChanged(active, changed);
+  ShortList<Component*> changed;
+  CollectChanged(active, *changed);
   // Destroyed ones stay in memory while callbacks run.
-  for (Component* component : changed) component->Refresh();
+  for (Component* component : *changed) component->Refresh();
 }
 
 void GameObject::CollectChanged(bool active, ComponentWalk& changed) {
@@ -232,9 +233,9 @@ void GameObject::DestroyNow() {
   if (OwnSiblings() == nullptr) throw InvalidOperationError("a template can't be destroyed: " + Path());
   isDying = true;
   RefreshActivity();
-  ComponentWalk all;
-  CollectComponents(all);
-  for (Component* component : all) component->TellDestroyed();
+  ShortList<Component*> all;
+  CollectComponents(*all);
+  for (Component* component : *all) component->TellDestroyed();
   const Ptr<GameObject> parent = parentObject;
   Own<GameObject> self = TakeOut();
   Unlink();

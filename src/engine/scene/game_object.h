@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <memory_resource>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -62,7 +63,7 @@ class GameObject final : public SceneItem {
   friend class ObjectCopy;
 
   using Siblings = std::vector<Own<GameObject>>;
-  using ComponentWalk = std::vector<Component*>;
+  using ComponentWalk = std::pmr::vector<Component*>;
 
   GameObject(std::string name, Own<Component> transform);
   ~GameObject() override;

@@ -64,7 +64,14 @@ void ContactManager::AddPair(Body& a, Body& b) {
   for (const Contact* contact : b.contacts) {
     if (&contact->BodyA == &a || &contact->BodyB == &a) return;
   }
-  contacts.push_back(std::make_unique<Contact>(Contact{a, b, contacts.size()}));
+  const Contact contact{a, b, contacts.size()};
+  if (spare.empty()) {
+    contacts.push_back(std::make_unique<Contact>(contact));
+  } else {
+    contacts.push_back(std::move(spare.back()));
+    spare.pop_back();
+    std::construct_at(contacts.back().get(), contact);
+  }
   a.contacts.push_back(contacts.back().get());
   b.contacts.push_back(contacts.back().get());
 }
@@ -98,6 +105,7 @@ void ContactManager::Destroy(Contact& contact) {
   const size_t index = contact.Index;
   contacts[index].swap(contacts.back());
   contacts[index]->Index = index;
+  spare.push_back(std::move(contacts.back()));
   contacts.pop_back();
 }
 

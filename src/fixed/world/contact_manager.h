@@ -49,7 +49,7 @@ class ContactManager {
 
   std::vector<int> moved;  // proxies whose pairs are to be looked for; NullNode for removed ones
   std::vector<std::pair<int, int>> pairs;
-  std::vector<std::unique_ptr<Contact>> contacts;
+  std::vector<std::unique_ptr<Contact>> contacts, spare;
 };
 
 }  // namespace Dynamics
