@@ -1,32 +1,63 @@
+#include <cstdlib>
+#include <new>
+
 #include "app/battle/bench.h"
 #include "ratio.h"
 
-// What a frame of a battle's logic costs, with few monsters and with many.
+// What a frame of a battle's logic costs, with few monsters and with many, and whether it takes memory.
+
+namespace {
+size_t allocations = 0;
+}
+
+void* operator new(size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace zarn {
 namespace {
 
 constexpr int frames = 100;
 
-// For `frames` of them, once everybody has settled.
-double SecondsOfBattle(int monsters) {
+struct Cost {
+  double seconds;
+  size_t allocations;
+};
+
+// Of `frames` in which everybody strikes again and again, few as near each other as many.
+Cost Fight(int monsters) {
   BattleBench bench;
   bench.Hero(0);
-  constexpr int width = 160;
-  for (int i = 0; i < monsters; ++i) bench.Monster(Fp(width * i / monsters - width / 2));
+  List<Ptr<PlayerObj>> crowd;
+  const Fp distance = Fp(8) / 10;  // from one to the next
+  for (int i = 0; i < monsters; ++i) {
+    crowd.push_back(bench.battle->CreateNpc(900001, "Monster", distance * Fp(i - monsters / 2), 0));
+  }
   bench.battle->BattleStart();
-  bench.Frame(30);
-  const double seconds = Seconds([&] { bench.Frame(frames); });
-  bench.TakeLog();
-  bench.TakeErrors();
-  return seconds;
+  const auto step = [&](int count) {
+    for (; count > 0; --count) {
+      for (const Ptr<PlayerObj>& monster : crowd) BattleBench::Attack(monster, "bite");
+      bench.battle->Update(PvpDefine::GetDeltaTime(1 / 60.0f));
+    }
+  };
+  step(200);
+  const size_t before = allocations;
+  const double seconds = Seconds([&] { step(frames); });
+  return {seconds, allocations - before};
 }
 
 void CompareCrowds() {
   std::array<double, 9> ratios, few;
+  size_t taken = 0;
   for (size_t i = 0; i < ratios.size(); ++i) {
-    few[i] = SecondsOfBattle(50);
-    ratios[i] = SecondsOfBattle(200) / few[i];
+    few[i] = Fight(50).seconds;
+    const Cost many = Fight(200);
+    ratios[i] = many.seconds / few[i];
+    taken = many.allocations;
   }
   std::sort(ratios.begin(), ratios.end());
   std::sort(few.begin(), few.end());
@@ -34,6 +65,7 @@ void CompareCrowds() {
   const double frame = few[4] / frames, budget = 1.0 / 60 / 40;  // 40 frames while one is shown
   std::printf("200 monsters beside 50   %.2f, at most %.0f%s\n", ratios[4], limit, ratios[4] > limit ? ": TOO SLOW" : "");
   std::printf("a frame with 50 monsters %.3f ms: %.0f %% of the budget\n", frame * 1000, frame / budget * 100);
+  std::printf("memory taken in a frame  %.2f times\n", static_cast<double>(taken) / frames);
 }
 
 }  // namespace
