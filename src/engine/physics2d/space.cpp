@@ -114,10 +114,13 @@ void Space::Step() {
            std::tuple(b.isEnter, b.self->number, b.other->number);
   });
   while (!notices.empty()) {
-    for (const Notice& notice : std::exchange(notices, {})) {
+    std::vector<Notice> present = std::exchange(notices, std::exchange(spareNotices, {}));
+    for (const Notice& notice : present) {
       if (!notice.self || !notice.other) continue;
       notice.self->Notify(notice.isEnter ? &Component::OnTriggerEnter2D : &Component::OnTriggerExit2D, *notice.other);
     }
+    present.clear();
+    spareNotices = std::move(present);
   }
 }
 

@@ -70,6 +70,7 @@ class Space : Corvex::Dynamics::IContactListener {
   std::vector<Collider2D*> colliders;  // by number
   std::vector<Collider2D*> changed;    // whose bodies stand elsewhere
   std::vector<Notice> notices;         // for the next step to deliver
+  std::vector<Notice> spareNotices;    // an empty one, for its memory
   uint32_t meeting[32] = {};           // by layer: the layers that it meets
 };
 
