@@ -44,7 +44,7 @@ Cost Fight(int monsters) {
       bench.battle->Update(PvpDefine::GetDeltaTime(1 / 60.0f));
     }
   };
-  step(200);
+  step(900);
   const size_t before = allocations;
   const double seconds = Seconds([&] { step(frames); });
   return {seconds, allocations - before};
