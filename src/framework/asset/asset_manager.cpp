@@ -87,6 +87,7 @@ Task<> AssetManagerBase::InitAsync() {
   zarn::Scene::source = [](std::string name, std::vector<Own<GameObject>>& objects) -> Task<> {
     const Ref<AssetManagerBase> manager(Instance());
     const Ptr<SceneAsset> scene = co_await manager->LoadAssetAsync<SceneAsset>("Scene/" + name, nullptr);
+    if (!scene && !Instance()) throw CancelledError();  // stopped meanwhile
     if (!scene) throw IoError("There is no scene " + name);
     objects = scene->MakeObjects();
   };

@@ -36,13 +36,13 @@ TEST(Client, MakesCommandsOfButtonsAndAxes) {
   const Ptr<GameObject> object = GameObject::Create("Keyboard", &commands->transform());
   object->SetActive(false);
   const auto input = object->AddComponent<PCKeyboardInput>();
-  input->CmdMapList = {{"Attack", InputCmd::Attack}};
+  input->CmdMapList = {{"Skill", InputCmd::Skill}};
   object->SetActive(true);
 
   using Plexin::KeyCode;
   const auto step = [&](std::initializer_list<KeyCode> held, int frames = 1) {
     const Ref<Plexin::Controller> keyboard = Plexin::Package::Instance()->keyboard();
-    for (const KeyCode key : {KeyCode::A, KeyCode::D, KeyCode::W, KeyCode::J}) {
+    for (const KeyCode key : {KeyCode::A, KeyCode::D, KeyCode::W, KeyCode::U}) {
       keyboard->SetButton(static_cast<int>(key), std::find(held.begin(), held.end(), key) != held.end());
     }
     for (int i = 0; i < frames; ++i) {
@@ -61,7 +61,7 @@ TEST(Client, MakesCommandsOfButtonsAndAxes) {
       {"there and back", KeyCode::D, KeyCode::None, KeyCode::A, 5, ""},
       {"with a jump between", KeyCode::D, KeyCode::W, KeyCode::D, 5, ""},
       {"too slowly", KeyCode::D, KeyCode::None, KeyCode::D, 30, ""},
-      {"a button", KeyCode::J, KeyCode::None, KeyCode::None, 1, "+1:0 -1:0 "},
+      {"a button", KeyCode::U, KeyCode::None, KeyCode::None, 1, "+3:0 -3:0 "},
   };
   for (const auto& c : cases) {
     step({}, 30);
