@@ -1,6 +1,8 @@
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/bench.h"
+#include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/actor_hit_result.h"
 #include "app/battle/player/player_input.h"
 
 namespace zarn {
@@ -87,8 +89,19 @@ TEST_F(SampleTest, TheBruteCharges) {
   bench.Frame(5);
   bench.Attack(hero);
   bench.Until([&] { return ActionOf(hero) == "push_back"; });
+  EXPECT_EQ(hero->BuffMgr->FindAllByTagMask(Buff::TagMaskByTagName("debuff")).Count(), 1) << "who is hit is slow for a while";
   bench.Until([&] { return ActionOf(hero) == "stand"; });
   EXPECT_LT(hero->PositionFp().x, Fp(-1));
+}
+
+TEST_F(SampleTest, AHardHitGuardsTheHeroForAMoment) {
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  const auto hit = MakeRef<ActorHitResult>();
+  hit->DamageDetail->PhsycalDamageTotal = 30;
+  BattleUtils::SelfBehit(hero, hit);
+  bench.Frame(2);
+  EXPECT_TRUE(hero->BuffMgr->BuffExist("2209"));
+  EXPECT_GT(hero->GetInvincipalLevel(), 0);
 }
 
 }  // namespace
