@@ -26,11 +26,15 @@ class Fights : public testing::Test {
   }
   // Towards the enemies, striking without a pause; true when that wins the fight.
   bool Fight(const Act& act, const std::function<bool()>& isAttacking = [] { return true; }) {
+    steps.clear();
     bool strikes = false;
     play.Until([&] {
       const int direction = isAttacking() ? play.Script<int>("require('autoplay').findEnemy()") : 0;
       strikes = !strikes && direction == 0 && isAttacking();
       act(direction, strikes);
+      const auto state = play.Script<std::string>(
+          "[mode.hero, ...mode.monsters].map(actor => `${actor.BaseID} ${actor.ActionMgr.CurrentActionName} ${CS.PvpDefine.GetFloatSafe(actor.Attr.HP)} `).join('')");
+      if (steps.empty() || steps.back() != state) steps.push_back(state);
       return Windows::Top()->name() == "Result";
     });
     act(0, false);
@@ -49,6 +53,7 @@ class Fights : public testing::Test {
   }
 
   Play play;
+  std::vector<std::string> steps;  // what has become of everybody in the last fight
 };
 
 TEST_F(Fights, AreWonByKeyPadAndTouch) {
@@ -92,6 +97,17 @@ TEST_F(Fights, AreWonByKeyPadAndTouch) {
     touch("Left", direction < 0);
     touch("Attack", strikes);
   }));
+}
+
+TEST_F(Fights, GoTheSameWayWithTheSameSeed) {
+  play.Script("Math.random = () => 0.5");
+  Begin();
+  EXPECT_TRUE(Fight(&PlayKeys));
+  const std::vector<std::string> first = steps;
+  EXPECT_GT(first.size(), 20u);
+  Begin();
+  EXPECT_TRUE(Fight(&PlayKeys));
+  EXPECT_EQ(steps, first);
 }
 
 TEST_F(Fights, AreLostByWhoWaitsForABite) {
