@@ -16,6 +16,9 @@
 #include "framework/native/host_files.h"
 #include "host/script/js_manager.h"
 
+// The script engine's own leftovers
+extern "C" __attribute__((used)) inline const char* __lsan_default_suppressions() { return "leak:libjavascriptcoregtk"; }
+
 namespace zarn {
 
 // The whole client on the packed sample, without picture and sound, with a player who starts with nothing.

@@ -67,7 +67,9 @@ TEST_F(FolderInstalls, AddAndReplace) {
 TEST_F(FolderInstalls, SurviveAKillAtAnyMoment) {
   std::mt19937 random(1);
   int oldOnes = 0, newOnes = 0, halfWay = 0;
-  for (int round = 0; round < 100; ++round) {
+  // Until every kind of death has been seen
+  constexpr int fewest = 100, most = 3000;
+  for (int round = 0; round < fewest || (round < most && (halfWay == 0 || oldOnes == 0 || newOnes == 0)); ++round) {
     const std::string before = "old" + std::to_string(round), after = "new" + std::to_string(round);
     fs::remove_all(root);
     Fill(folder, before);
