@@ -51,6 +51,15 @@ TEST_F(SampleTest, TheHeroGetsAround) {
   EXPECT_EQ(ActionOf(hero), "stand");
 }
 
+TEST_F(SampleTest, TheHeroJumpsOnThePlatform) {
+  const Ptr<PlayerObj> hero = bench.Hero(-5);
+  bench.Frame(5);
+  Tap(hero, InputCmd::Jump);
+  bench.Frame(60);
+  EXPECT_EQ(ActionOf(hero), "stand");
+  EXPECT_NEAR(static_cast<double>(hero->PositionFp().y), 1.8, 0.1);
+}
+
 TEST_F(SampleTest, AttacksFollowEachOther) {
   const Ptr<PlayerObj> hero = bench.Hero(0);
   bench.Frame(5);
