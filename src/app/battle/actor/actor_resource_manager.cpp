@@ -170,6 +170,26 @@ Ptr<BehitBox> ActorResourceManager::CreateStandaloneBehitBox() {
   return object->GetOrAddComponent<BehitBox>();
 }
 
+bool ActorResourceManager::TryLoadRibbonConfig(Ptr<SkeletonData> skeleton, Ptr<SkeletonRibbonConfig>& config) {
+  config = nullptr;
+  if (!skeleton) return false;
+  const auto [place, isNew] = Retainer->RibbonConfigs.try_emplace(skeleton->name());
+  if (isNew) {
+    place->second =
+        AssetHelper::LoadAsset<SkeletonRibbonConfig>(GetSkeldaRibbonPath(skeleton), Retainer, nullptr, AssetLogType::None);
+  }
+  config = place->second;
+  return static_cast<bool>(config);
+}
+
+// "Fox_SkeletonData" has its ribbons in "Actor/Skelda/Fox/Fox".
+std::string ActorResourceManager::GetSkeldaRibbonPath(Ptr<SkeletonData> skeleton) {
+  static constexpr std::string_view ending = "_skeletondata";
+  std::string name = skeleton->name();
+  for (size_t at; (at = ToLower(name).find(ending)) != name.npos;) name.erase(at, ending.size());
+  return "Actor/Skelda/" + name + "/" + name;
+}
+
 Ref<Material> ActorResourceManager::CreateSkeldaMaterial(Ptr<Material> source) {
   Ref<Material> material;
   if (_sharedMaterials.empty()) {

@@ -55,6 +55,8 @@ class ActorResourceManager : public Moxa::ShortTermSingleton<ActorResourceManage
   Ptr<GameObject> CreatePreview(bool isSkelda);
   Ptr<GameObject> CreateBulletObj(bool isSkelda);
   Ptr<BehitBox> CreateStandaloneBehitBox();
+  bool TryLoadRibbonConfig(Ptr<SkeletonData> skeleton, Ptr<SkeletonRibbonConfig>& config);
+  static std::string GetSkeldaRibbonPath(Ptr<SkeletonData> skeleton);
   Ref<Material> CreateSkeldaMaterial(Ptr<Material> source);
   void ReleaseSkeldaMaterial(Ref<Material> material);
   void ApplyTextureScale(Ptr<Material> material, const std::string& roleName);

@@ -25,7 +25,9 @@ Ref<BehaviourTree> SerializedBevTree::CreateNew() const {
 void ResourceRetainer::ReleaseAll() {
   if (std::exchange(Released, true)) return;
   for (const auto& [name, group] : ActionLogicGroupMap) {
-    if (group) group->ClearCache();
+    if (!group) continue;
+    group->ClearCache();
+    for (Moxa::Asset::SkeletonDataAssetRef& skeleton : group->SkeletonDataAssetRefList) skeleton.ReleaseRef();
   }
   PaletteAnimationMap.clear();
   ActionLogicGroupMap.clear();
@@ -34,6 +36,7 @@ void ResourceRetainer::ReleaseAll() {
   }
   PaletteTextureFamilyMap.clear();
   EffectAssets.clear();
+  RibbonConfigs.clear();
   LoadedCueSheet.clear();
   AssetHelper::ReleaseRetainer(this);
 }
@@ -83,6 +86,17 @@ Task<Ptr<BehaviourTree>> ResourceRetainer::LoadBevTreeAsync(std::string aiName) 
     if (!next.empty() && next != "0") co_await self->LoadBevTreeAsync(next);
   }
   co_return tree;
+}
+
+Task<> ResourceRetainer::PreloadSkeldaConfigs(Ptr<SkeletonData> skeleton) {
+  const Ref<ResourceRetainer> self(this);
+  if (!skeleton || !RibbonConfigs.try_emplace(skeleton->name()).second) co_return;
+  const std::string name = skeleton->name(), path = ActorResourceManager::GetSkeldaRibbonPath(skeleton);
+  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+  const Ptr<SkeletonRibbonConfig> config =
+      co_await assets->LoadAssetAsync<SkeletonRibbonConfig>(path, self, nullptr, Moxa::Asset::AssetLogType::None);
+  if (self->Released) AssetHelper::ReleaseRetainer(self);
+  else self->RibbonConfigs[name] = config;
 }
 
 Task<> ResourceRetainer::PreLoadEffect(std::string name) {

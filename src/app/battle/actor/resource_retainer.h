@@ -5,7 +5,9 @@
 #include <string>
 #include <utility>
 
+#include "app/battle/actor/view/skeleton_ribbon_config.h"
 #include "app/battle/fwd.h"
+#include "engine/anim/skeleton/skeleton_data.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/task.h"
 #include "engine/scene/game_object.h"
@@ -43,6 +45,7 @@ class ResourceRetainer : public Object {
   OrderedMap<std::string, Ptr<GameObject>> EffectAssets;
   OrderedMap<std::string, Ptr<PaletteAnimation>> PaletteAnimationMap;  // missing ones are kept as none
   std::map<std::pair<std::string, std::string>, Ptr<PaletteTextureFamily>> PaletteTextureFamilyMap;  // by role and name
+  OrderedMap<std::string, Ptr<SkeletonRibbonConfig>> RibbonConfigs;  // by the name of the skeleton; missing ones too
 
   void ReleaseAll();
   void ReleaseAllStage();
@@ -50,6 +53,7 @@ class ResourceRetainer : public Object {
   Task<> PreloadAnimation(std::string name);
   Task<Ptr<BehaviourTree>> LoadBevTreeAsync(std::string aiName);  // with those that it changes to
   Task<> PreLoadEffect(std::string name);
+  Task<> PreloadSkeldaConfigs(Ptr<SkeletonData> skeleton);
 };
 
 }  // namespace zarn

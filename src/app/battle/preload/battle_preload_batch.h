@@ -77,6 +77,7 @@ class BattlePreloadBatch : public Object {
 
   Task<> Run(std::string stage, BattlePreloadStageType type, Delegate<void()> onFinish);
   Task<> LoadAll(std::string stage, BattlePreloadStageType type);
+  static Task<> LoadSkeleton(Ref<ResourceRetainer> retainer, Ptr<ActionLogicGroup> group);  // with its ribbons
   Task<> LoadTextureFamilies();
   Task<> PreloadStageAsync(std::string stage, BattlePreloadStageType type);
   Task<> LoadRooms(List<std::string> models);

@@ -79,6 +79,14 @@ Task<> BattlePreloadBatch::Run(std::string stage, BattlePreloadStageType type, D
   if (error) std::rethrow_exception(error);
 }
 
+Task<> BattlePreloadBatch::LoadSkeleton(Ref<ResourceRetainer> retainer, Ptr<ActionLogicGroup> group) {
+  auto skeletons = group->SkeletonDataAssetRefList;
+  for (Moxa::Asset::SkeletonDataAssetRef& reference : skeletons) {
+    const Ptr<SkeletonData> skeleton = co_await reference.LoadAsync();
+    if (skeleton) co_await retainer->PreloadSkeldaConfigs(skeleton);
+  }
+}
+
 Task<> BattlePreloadBatch::LoadAll(std::string stage, BattlePreloadStageType type) {
   const Ref<BattlePreloadBatch> self(this);
   constexpr int related = 4;  // stages may lead back to each other
@@ -98,8 +106,7 @@ Task<> BattlePreloadBatch::LoadAll(std::string stage, BattlePreloadStageType typ
   co_await self->Drain();
   const auto groups = self->Retainer->ActionLogicGroupMap;
   for (const auto& [name, group] : groups) {
-    if (!group || !group->IsSkelda()) continue;
-    for (auto& skeleton : group->SkeletonDataAssetRefList) co_await self->Bound(EndOf(skeleton.LoadAsync()));
+    if (group && group->IsSkelda()) co_await self->Bound(LoadSkeleton(self->Retainer, group));
   }
   co_await self->Drain();
   for (const char* name : EFFECTS::All) self->AppendEffect(name);
