@@ -3,7 +3,6 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_config.h"
-#include "app/battle/buff/buff_hooks.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/player/player_obj.h"
 #include "engine/core/format.h"
@@ -79,7 +78,7 @@ void Buff::StopEffects() {
 void Buff::MoveEffects() {
   for (const EffectAndConfig& effect : m_effList) {
     if (!effect.Conf->BindPosEveryFrame || !effect.VFX) continue;
-    Ask(buffHooks.moveEffect, effect.VFX, PvpDefine::GetVec2Safe(EffectPosition(*effect.Conf, *Actor)));
+    Ask(battleHooks.moveEffect, effect.VFX, PvpDefine::GetVec2Safe(EffectPosition(*effect.Conf, *Actor)));
   }
 }
 

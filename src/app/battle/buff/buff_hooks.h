@@ -24,7 +24,6 @@ struct HIDDEN BoneFollow {
 
 // What buffs ask of the display. It fills these when the program starts; call them by `Ask`.
 struct HIDDEN BuffHooks {
-  std::function<void(Ptr<VFXEffectHub> effect, Vector2 position)> moveEffect;  // nothing when it has ended
   std::function<void(BuffNumberKind kind, float number, Vector2 position, int32_t actorId, EAttrElementType element)>
       showNumber;
   std::function<void(EAttrElementType element, Vector2 position)> showElementResist;

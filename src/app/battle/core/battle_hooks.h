@@ -76,7 +76,7 @@ struct HIDDEN BattleHooks {
   std::function<Ptr<VFXEffectHub>(BattleFxContainer& effects, const std::string& name, Vector2 position, Vector2 scale,
                                   float rotation, float lifetime)> startEffect;
   std::function<void(Ptr<VFXEffectHub> effect, bool immediate)> stopEffect;
-  std::function<void(Ptr<VFXEffectHub> effect, Vector2 position)> moveEffect;
+  std::function<void(Ptr<VFXEffectHub> effect, Vector2 position)> moveEffect;  // nothing when it has ended
   std::function<bool(Ptr<VFXEffectHub> effect)> isEffectRunning;
   std::function<void(Ptr<VFXEffectHub> effect, const std::string& text)> setEffectText;
   // False for an effect of another name, which is left alone.
