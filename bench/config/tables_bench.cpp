@@ -1,11 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
 #include <random>
 #include <unordered_map>
 
 #include "XlsxFixedPoint.pb.h"
+#include "allocations.h"
 #include "config/xlsx/effect_limiter_conf.h"
 #include "config/xlsx/monster_attr_config.h"
 #include "config/xlsx/monster_config.h"
@@ -13,15 +12,6 @@
 #include "config/xlsx_loader_center.h"
 #include "ratio.h"
 #include "xlsx.pb.h"
-
-static size_t allocations = 0;
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace zarn {
 namespace {

@@ -1,22 +1,8 @@
-#include <cstdlib>
-#include <new>
-
+#include "allocations.h"
 #include "app/battle/bench.h"
 #include "ratio.h"
 
 // What a frame of a battle's logic costs, with few monsters and with many, and whether it takes memory.
-
-namespace {
-size_t allocations = 0;
-}
-
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace zarn {
 namespace {
