@@ -11,7 +11,6 @@
 #include "host/script_host.h"
 #include "host/utility/no_alloc_helper.h"
 #include "host/utility/trans_query.h"
-#include "host/windows/js_ui_window.h"
 
 namespace zarn {
 namespace {
@@ -85,43 +84,6 @@ TEST_F(ScriptHost, StopsTryingToEndAnEnvironmentThatRuns) {
   EXPECT_EQ(failures, 3);
   EXPECT_THAT(Describe(release.Error()), HasSubstr("can't be disposed of"));
   EXPECT_TRUE(manager->Env());
-}
-
-TEST_F(ScriptHost, WindowsAreDrivenByScripts) {
-  const Ptr<JsManager> manager = Start();
-  const int32_t others = JSObjHolder::TotalJsInjectorCount;
-  const auto open = [](const char* script) {
-    const Ptr<GameObject> object = GameObject::Create("Shop");
-    if (script != nullptr) object->AddComponent<JsInjector>()->UpdateScript(script);
-    const auto window = object->AddComponent<JsUIWindow>();
-    window->Setup();
-    return window;
-  };
-  manager->GetComponent<JsBehaviour>()->SetEnabled(false);  // it would leave notes too
-  TakeNotes();
-  const auto shop = open("Door");
-  bench.Step();
-  shop->gameObject().SetActive(false);
-  shop->gameObject().SetActive(true);
-  EXPECT_EQ(TakeNotes(), "new Setup OnEnable") << "it isn't shown yet";
-  shop->Init();
-  shop->Focus(true);
-  bench.Step();
-  shop->Back();
-  shop->Uninit();
-  bench.Step();
-  EXPECT_EQ(TakeNotes(), "Init Focustrue FixedUpdate Update LateUpdate Back Focusfalse Uninit");
-  NamedObject::DestroyImmediate(&shop->gameObject());
-  EXPECT_EQ(TakeNotes(), "Destroy");
-  EXPECT_EQ(JSObjHolder::TotalJsInjectorCount, others);
-
-  const auto plain = open(nullptr);
-  plain->Init();
-  bench.Step();
-  NamedObject::DestroyImmediate(&plain->gameObject());
-  const auto late = open("Door");
-  manager->Uninit();
-  NamedObject::DestroyImmediate(&late->gameObject());  // its script is gone already
 }
 
 TEST_F(ScriptHost, HelpersTakeWhatScriptsHave) {

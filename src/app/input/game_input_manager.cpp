@@ -122,7 +122,7 @@ bool GameInputManager::IsSettingsIncompatible() const {
 
 void GameInputManager::SetupTouchInput() {
   if (!Criteria::UseMobileUI || !inputHooks.openWindow) return;
-  const Ptr<UIWindowBase> window = inputHooks.openWindow(touchWindow);
+  const Ptr<Component> window = inputHooks.openWindow(touchWindow);
   touchInput = window ? window->GetComponent<ITouchInput>() : nullptr;
 }
 

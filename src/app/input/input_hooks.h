@@ -3,9 +3,9 @@
 #include <functional>
 #include <string>
 
+#include "engine/scene/component.h"
 #include "fixed/fp_vector.h"
 #include "host/commands/input_cmd.h"
-#include "host/windows/ui_window_base.h"
 
 // What the input manager needs of the rooms above. What is not filled does nothing.
 namespace zarn {
@@ -17,7 +17,7 @@ struct InputHooks {
   CommandReceiver sendToBattle, sendToWaitingRoom;
   std::function<void(Fp2 direction)> showOwnDirection;  // at once, before the online battle's logic answers
 
-  std::function<Ptr<UIWindowBase>(const std::string& name)> openWindow;  // or finds it open
+  std::function<Ptr<Component>(const std::string& name)> openWindow;  // or finds it open
   std::function<void(const std::string& name)> closeWindow;
 };
 inline InputHooks inputHooks;

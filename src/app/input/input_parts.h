@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/list.h"
+#include "engine/core/marks.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/pointers.h"
 #include "engine/scene/vectors.h"

@@ -45,7 +45,7 @@ Ptr<UIWindowBase> Windows::Show(const std::string& name, Ptr<GameObject> made) {
   made->SetName(name);
   if (const Ptr<UIWindowBase> below = Top()) below->Focus(false);
   open.push_back(window);
-  window->Setup();
+  window->OnSetup();
   window->Init();
   FocusTop();
   return window;
@@ -55,6 +55,7 @@ void Windows::Close(const std::string& name) {
   const Ptr<UIWindowBase> window = Find(name);
   if (!window) return;
   std::erase(open, window);
+  window->Focus(false);
   window->Uninit();
   NamedObject::Destroy(&window->gameObject());
   FocusTop();

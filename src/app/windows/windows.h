@@ -4,9 +4,11 @@
 #include <vector>
 
 #include "engine/core/task.h"
-#include "host/windows/ui_window_base.h"
+#include "app/ui/window/ui_window_base.h"
 
 namespace zarn {
+
+using Moxa::UI::UIWindowBase;
 
 // The windows that are open, the topmost last. Each is a template "UI/<name>" with a canvas of its own, and
 // ends with the scene that it was opened in.

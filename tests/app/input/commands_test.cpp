@@ -149,9 +149,8 @@ class TouchButtons : public Component, public ITouchInput {
 };
 
 TEST_F(InputManagers, FollowTheTouchScreen) {
-  const auto window = GameObject::Create("TouchInput")->AddComponent<UIWindowBase>();
-  const auto touch = window->gameObject().AddComponent<TouchButtons>();
-  inputHooks.openWindow = [&](const std::string& name) { return name == "TouchInput" ? window : nullptr; };
+  const auto touch = GameObject::Create("TouchInput")->AddComponent<TouchButtons>();
+  inputHooks.openWindow = [&](const std::string& name) { return name == "TouchInput" ? touch : nullptr; };
   manager->SetupTouchInput();
   manager->PlayerList[1]->isPlaying = true;
   touch->direction = {1, 1};

@@ -9,7 +9,7 @@
 #include "config/xlsx/effect_limiter_conf.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/safe_invoke.h"
-#include "host/windows/js_ui_window.h"
+#include "app/ui/window/js_ui_window.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {

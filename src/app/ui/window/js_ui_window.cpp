@@ -1,4 +1,4 @@
-#include "host/windows/js_ui_window.h"
+#include "app/ui/window/js_ui_window.h"
 
 #include "engine/core/frame_time.h"
 #include "host/script/js_manager.h"
@@ -7,7 +7,10 @@
 
 namespace zarn {
 
+using Moxa::UI::UIWindowBase;
+
 void JsUIWindow::OnSetup() {
+  UIWindowBase::OnSetup();
   SetupJsBinding();
   SafeInvoke(JsSetupWindow);
 }
@@ -24,7 +27,7 @@ void JsUIWindow::SetupJsBinding() {
 
 void JsUIWindow::OnInit() { SafeInvoke(JsInitWindow); }
 void JsUIWindow::OnUninit() { SafeInvoke(JsUninitWindow); }
-void JsUIWindow::Focus(bool on) { SafeInvoke(JsFocus, on); }
+void JsUIWindow::Focus(bool on) { SafeInvoke(JsFocus, on); }  // the scripts choose the music too
 void JsUIWindow::Back() { SafeInvoke(JsBackWindow); }
 void JsUIWindow::OnEnable() { SafeInvoke(JsOnEnable); }
 void JsUIWindow::OnDisable() { SafeInvoke(JsOnDisable); }

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "app/ui/window/ui_window_base.h"
 #include "host/script/js_injector.h"
-#include "host/windows/ui_window_base.h"
 
 namespace zarn {
 
 // A window that is written as a script: the JsInjector beside it names the module.
-class JsUIWindow : public UIWindowBase {
+class JsUIWindow : public Moxa::UI::UIWindowBase {
  public:
   // Filled by the scripts.
   Delegate<void()> JsSetupWindow, JsInitWindow, JsUninitWindow, JsOnEnable, JsOnDisable;
@@ -17,17 +17,19 @@ class JsUIWindow : public UIWindowBase {
   UNSAVED Ptr<zarn::JsInjector> JsInjector;
 
   HIDDEN void OnSetup() override;
-  HIDDEN void OnInit() override;
-  HIDDEN void OnUninit() override;
   void Focus(bool on) override;
   void Back() override;
   HIDDEN void OnEnable() override;
   HIDDEN void OnDisable() override;
   HIDDEN void OnDestroy() override;
 
+ protected:
+  void OnInit() override;
+  void OnUninit() override;
+  void Update() override;
+
  private:
   void FixedUpdate() override;
-  void Update() override;
   void LateUpdate() override;
 
   void SetupJsBinding();
