@@ -13,6 +13,7 @@
 #include "app/battle/player/player_obj.h"
 #include "app/battle/spawn/spawn_monster_provider_region.h"
 #include "app/input/game_input_manager.h"
+#include "app/ui/groups/input_action.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/data/data_binding.h"
 #include "math/support/pvp_define.h"
@@ -122,7 +123,7 @@ bool BattleBase::ShowPickProgress() {
 }
 
 int32_t BattleBase::GetPickType() const { return InteractableObj ? InteractableObj->ParamSet->GetI("PickType") : 1; }
-float BattleBase::GetPickProgress() const { return ButtonAction ? Ask(battleHooks.getHoldProgress, *ButtonAction) : 0; }
+float BattleBase::GetPickProgress() const { return ButtonAction ? ButtonAction->HoldProgress() : 0; }
 
 bool BattleBase::IsExistDropList(bool gen) {
   constexpr int32_t dropBox = 1;

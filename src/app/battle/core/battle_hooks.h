@@ -15,7 +15,6 @@
 
 namespace zarn {
 
-class ButtonAction;
 class LogicRegion;
 struct SkinReplaceInfo;
 
@@ -48,7 +47,6 @@ struct HIDDEN BattleHooks {
   std::function<void(GameObject& stage)> showStageColors;  // behind it
   // Lets the trigger region around it know who used it.
   std::function<void(InteractableObj& used, Ptr<PlayerObj> player)> interactInRegion;
-  std::function<void(Component& switcher, int32_t state)> switchChildren;
   std::function<void(LogicRegion& region, Ptr<PlayerObj> monster)> reportSpawn;  // to the level's scripts
   // Where actors may walk, by the logic of a stage. It needn't say.
   std::function<std::optional<List<RectFp>>(GameObject& logic)> getMoveRanges;
@@ -99,8 +97,6 @@ struct HIDDEN BattleHooks {
   std::function<void(float damage, Vector2 position)> showDamageNumber;
   std::function<void(ActorBase& target, Fp hpChange, EAttrElementType element, bool isBig)> showDirectDamage;
   std::function<void(int32_t gain, Vector2 position, bool forceShow)> showMpGain;
-  std::function<float(ButtonAction& button)> getHoldProgress;
-  std::function<void(Component& prompter, int32_t promptType, const std::string& json)> initPrompter;
 };
 inline BattleHooks battleHooks;
 

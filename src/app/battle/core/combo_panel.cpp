@@ -2,9 +2,9 @@
 
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_obj.h"
+#include "app/ui/widgets/prompter.h"
 #include "engine/core/json.h"
 #include "engine/core/number.h"
 #include "framework/locale/localization_manager.h"
@@ -14,10 +14,10 @@ namespace {
 
 using Localization::LocalizationManager;
 
-void Prompt(const Ptr<Component>& prompter, const std::string& name, const std::string& desc) {
+void Prompt(const Ptr<Moxa::UI::Prompter>& prompter, const std::string& name, const std::string& desc) {
   constexpr int32_t plainText = 6;
   if (!prompter) return;
-  Ask(battleHooks.initPrompter, *prompter, plainText, "{\"name\":" + Json(name).Write() + ", \"desc\":" + Json(desc).Write() + "}");
+  prompter->InitPrompter(plainText, "{\"name\":" + Json(name).Write() + ", \"desc\":" + Json(desc).Write() + "}");
 }
 
 }  // namespace

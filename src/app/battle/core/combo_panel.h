@@ -3,6 +3,10 @@
 #include "app/battle/fwd.h"
 #include "engine/ui/graphics/label.h"
 
+namespace zarn::Moxa::UI {
+class Prompter;
+}
+
 namespace zarn {
 
 // Shows how many hits and kills in a row a player has.
@@ -10,7 +14,7 @@ class BattleUIComboPanel : public Component {
  public:
   bool AutoDetectSourcePlayer = true;  // without a player, that of the battle
   Ptr<Text> TextCombo, TextComboKill;
-  Ptr<Component> PromptCombo, PromptComboKill;  // tell what these numbers are
+  Ptr<Moxa::UI::Prompter> PromptCombo, PromptComboKill;  // tell what these numbers are
 
   void SetPlayer(Ptr<PlayerObj> pl) { m_playerObjCache = pl; }
 

@@ -10,6 +10,7 @@
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/player_obj.h"
+#include "app/ui/widgets/ui_children_switcher.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -34,7 +35,7 @@ void InteractableObj::OnEnable() {
 }
 
 void InteractableObj::Show(int32_t state) {
-  if (Switcher) Ask(battleHooks.switchChildren, *Switcher, state);
+  if (Switcher) Switcher->SetState(state);
 }
 
 void InteractableObj::OnDisable() {

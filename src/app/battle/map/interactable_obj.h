@@ -8,6 +8,10 @@
 #include "math/support/game_utility.h"
 #include "math/support/param_set.h"
 
+namespace zarn::Moxa::UI {
+class UIChildrenSwitcher;
+}
+
 namespace zarn {
 
 // Something that a player can use who stands near it.
@@ -20,7 +24,7 @@ class InteractableObj : public MapElement {
   Event<Ptr<InteractableObj>> OnInteractEvent;
   float PickExtendX = 1, PickExtendY = 1;
   int32_t DeviceId = 0;
-  Ptr<Component> Switcher;        // its prompt: 0 for nobody near, 1 in focus
+  Ptr<Moxa::UI::UIChildrenSwitcher> Switcher;  // its prompt: 0 for nobody near, 1 in focus
   Ptr<Transform> m_tipsAnchor;
   bool DestroyOnDisable = false;
   float InteractInterval = 0;     // of the fight's clock, between two uses

@@ -12,21 +12,14 @@ namespace zarn {
 
 class BLLInstructionComp;
 class Follow;
-class Text;
 
 // What players ask of parts that may be missing. They fill these when the program starts; call them by `Ask`.
 struct PlayerHooks {
   std::function<void(Ptr<VFXEffectHub> effect, const std::string& atlas, const std::string& sprite)> setEffectIcon;
   std::function<Ptr<VFXEffectHub>(GameObject& node, const std::string& name)> playEffectAt;  // it stays bound to the node
 
-  // The board above an actor's head; without a display there is none.
-  std::function<Ptr<PlayerUIInfoBoard>(PlayerObj& player)> showBoard;  // makes it when it is missing
-  std::function<void(PlayerObj& player)> hideBoard, placeBoard;        // placed at once, not with the next frame
-  std::function<void(PlayerObj& player, const std::string& layer)> setBoardLayer;  // empty: the usual one
-  // What stands on it
+  // What stands on the board above an actor's head
   std::function<void(Component& widget, PlayerObj& player)> showStatus;
-  std::function<std::string(const std::string& text)> resolveText;                 // fills in what a text names
-  std::function<void(Text& text, float minWidth, float maxWidth)> fitText;         // and shows all letters at once
   std::function<void(GameObject& cutscene)> playFromStart;
 
   std::function<void(PlayerObj& player)> stopSounds;

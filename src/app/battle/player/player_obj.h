@@ -165,6 +165,8 @@ class PlayerObj : public ActorBase {
   void NotifyHpChange();
   void UpdateDieEffect(Fp frameTime);
   void UpdateRendererVisibility();
+  Ptr<PlayerUIInfoBoard> ShowInfoBoard();
+  void PlaceInfoBoard();
   void SetVisible(bool& flag, bool visible);
 
   void NotifyDownBy(Ptr<ActorBase> attacker);

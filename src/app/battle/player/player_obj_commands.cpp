@@ -19,6 +19,7 @@
 #include "app/battle/player/player_ui_info_board.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
+#include "app/ui/world/ui_bridge.h"
 #include "config/xlsx_fixed_point/hero_config.h"
 #include "engine/ui/graphics/label.h"
 #include "framework/data/data_binding.h"
@@ -163,7 +164,7 @@ void PlayerObj::ClearPickState(bool success) {
 
 void PlayerObj::WaitRoomForceState(bool state) {
   if (UIInfoBoard) {
-    Ask(playerHooks.setBoardLayer, *this, state ? "1" : "");
+    if (ActorModel && ActorModel->UIBridge) ActorModel->UIBridge->ChangePriority(state ? "1" : "");
     UIInfoBoard->SetTeamInfoState(state);
     if (state) Ask(onlineHooks.tellScripts, "OnShowTeamInfo", PlayerID);
   }

@@ -28,6 +28,7 @@
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/player_ui_info_board.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
+#include "app/ui/world/ui_bridge.h"
 #include "math/support/online_hooks.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -177,12 +178,27 @@ Ptr<PlayerUIInfoBoard> PlayerObj::RecheckInfoBoard(bool forceRefresh) {
   if (!ActorModel) return {};
   const bool isHidden = Attr->GetResistance(ActorAttrResistance::NoUIBar) || !IsVisibleGrass || !IsVisibleHide;
   if (isHidden || !RenderActiveState()) {
-    Ask(playerHooks.hideBoard, *this);
+    if (const auto& bridge = ActorModel->UIBridge; bridge && bridge->GetInstance()) bridge->SetEnabled(false);
     return {};
   }
-  UIInfoBoard = Ask(playerHooks.showBoard, *this);
+  UIInfoBoard = ShowInfoBoard();
   if (UIInfoBoard && (forceRefresh || UIInfoBoard->Player != this)) UIInfoBoard->SetPlayer(this);
   return UIInfoBoard;
+}
+
+Ptr<PlayerUIInfoBoard> PlayerObj::ShowInfoBoard() {
+  const Ptr<Moxa::UI::UIBridge> bridge = ActorModel->UIBridge;
+  if (!bridge) return {};
+  if (!bridge->GetInstance()) bridge->InitInstance();
+  bridge->SetEnabled(true);
+  bridge->m_offHeight = 0;
+  bridge->transform().SetLocalPosition({0, static_cast<float>(GlobalSceneColliderRect().height()), 0});
+  const Ptr<GameObject> board = bridge->GetInstance();
+  return board ? board->GetComponent<PlayerUIInfoBoard>() : nullptr;
+}
+
+void PlayerObj::PlaceInfoBoard() {
+  if (ActorModel && ActorModel->UIBridge) ActorModel->UIBridge->ManualUpdate();
 }
 
 void PlayerObj::BuffChangedPostRefresh() { RecheckInfoBoard(false); }
@@ -193,13 +209,13 @@ void PlayerObj::SetVisibleHide(bool visible) { SetVisible(IsVisibleHide, visible
 void PlayerObj::SetVisible(bool& flag, bool visible) {
   if (std::exchange(flag, visible) == visible) return;
   RecheckInfoBoard(false);
-  Ask(playerHooks.placeBoard, *this);
+  PlaceInfoBoard();
 }
 
 bool PlayerObj::SetRenderActive(bool active) {
   if (!ActorBase::SetRenderActive(active)) return false;
   RecheckInfoBoard(false);
-  Ask(playerHooks.placeBoard, *this);
+  PlaceInfoBoard();
   return true;
 }
 

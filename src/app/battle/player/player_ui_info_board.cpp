@@ -8,6 +8,9 @@
 #include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_instruction_match.h"
 #include "app/battle/player/player_obj.h"
+#include "app/ui/binding/ui_extensions.h"
+#include "app/ui/layout/ui_size_fitter.h"
+#include "app/ui/text/text_effect.h"
 #include "config/xlsx/monster_config.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/label.h"
@@ -23,6 +26,7 @@ namespace {
 
 using Moxa::RectUIExtension;
 using Moxa::Asset::AssetHelper;
+using namespace Moxa::UI;
 
 constexpr float statusWidth = 90, chatTime = 3, bubbleTime = 5;
 
@@ -168,7 +172,7 @@ void PlayerUIInfoBoard::NotifyWaitChat(bool isPlayerAtLeft, int32_t index) {
   if (place && !isPlayerAtLeft) RectUIExtension::SetAnchoredPosX(*place, -80);
   if (const auto triangle = Below(m_dialogBox, "BgTriangle")) triangle->SetLocalScale({isPlayerAtLeft ? 1.0f : -1.0f, 1, 1});
   const std::string text = Localization::LocalizationManager::Instance()->GetString("TeamLobby_ChatMsg_" + std::to_string(index + 1));
-  Write(PartBelow<Text>(m_dialogBox, "TextStatement"), playerHooks.resolveText ? playerHooks.resolveText(text) : text);
+  UIExtensions::TextAuto(PartBelow<MeshText>(m_dialogBox, "TextStatement"), text);
   m_LobbyChatTime = bubbleTime;
 }
 
@@ -177,7 +181,11 @@ void PlayerUIInfoBoard::StyleStatement(Transform& statement) {
   Write(PartBelow<Text>(root, "BgName/TextName"), "");
   ShowSprite(PartBelow<Image>(root, "BgName"), "UI/Atlas/Plot/Plot", "BgBubble_4", this);
   if (const auto background = Below(root, "BgName")) background->SetLocalScale({-1, 1, 1});
-  if (const auto text = PartBelow<Text>(root, "TextStatement")) Ask(playerHooks.fitText, *text, 50, 600);
+  if (const auto fitter = PartBelow<UISizeFitter>(root, "TextStatement")) {
+    fitter->SetMinWidth(50);
+    fitter->SetMaxWidth(600);
+  }
+  if (const auto effect = PartBelow<TextEffect>(root, "TextStatement")) effect->Typer->TypeWaitTime = 0;
 }
 
 void PlayerUIInfoBoard::SetDialogBoxPosition(bool isPlayerAtLeft) {

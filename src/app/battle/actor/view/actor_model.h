@@ -7,6 +7,10 @@
 #include "engine/scene/transform.h"
 #include "fixed/delta_time_and_scale.h"
 
+namespace zarn::Moxa::UI {
+class UIBridge;
+}
+
 namespace zarn {
 
 // What is seen and heard of an actor. Everything in it may be missing.
@@ -14,7 +18,7 @@ class ActorModel : public Component {
  public:
   UNSAVED Ptr<ActorBase> m_Owner;
   Ptr<Transform> VisualTransform;  // carries facing and scale
-  Ptr<Component> UIBridge;
+  Ptr<Moxa::UI::UIBridge> UIBridge;  // carries the board over its head
   Ptr<ActorVisualBase> Renderer;
   UNSAVED Own<ActorEffectMgr> EffectMgr;
   UNSAVED Ptr<SonavoxAudioAssist> AudioAssist;
