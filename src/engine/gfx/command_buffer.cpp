@@ -35,7 +35,7 @@ void CommandBuffer::Clear(bool depth, bool color, Color background) {
 }
 
 void CommandBuffer::SetGlobal(PropertyId id, RenderTarget target) {
-  commands.push_back([=](RenderContext& c) { c.SetGlobal(id, Ref<Texture>(c.Resolve(target))); });
+  commands.push_back([=](RenderContext& c) { c.SetGlobal(id, c.ResolveSource(target)); });
 }
 
 void CommandBuffer::SetGlobalValue(PropertyId id, PropertyValue value) {
@@ -72,7 +72,8 @@ void CommandBuffer::DrawFullScreen(Ref<Material> material, int pass) {
 
 void CommandBuffer::Copy(RenderTarget from, RenderTarget to) {
   commands.push_back([=](RenderContext& c) {
-    const Ref<RenderTexture> source = c.Resolve(from), target = c.Resolve(to);
+    const Ref<Texture> source = c.ResolveSource(from);
+    const Ref<RenderTexture> target = c.Resolve(to);
     if (source && target && source != target) c.GetDevice().Copy(*source, target);
   });
 }

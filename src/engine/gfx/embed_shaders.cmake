@@ -1,7 +1,9 @@
-# Writes the files of shaders/ into a source, as texts that the program always has at hand.
+# Writes the files of shaders/ into a source, as texts that the program always has at hand. Their names are their
+# paths: "Hidden/Moxa/BlitCopy".
 set(text "#include \"engine/gfx/builtin_shaders.h\"\n\nnamespace zarn {\n\nnamespace {\n\nconst BuiltinShader all[] = {\n")
 foreach(file IN LISTS SHADERS)
-  get_filename_component(name ${file} NAME_WE)
+  file(RELATIVE_PATH name ${ROOT} ${file})
+  string(REPLACE ".shader" "" name ${name})
   file(READ ${file} content)
   string(APPEND text "    {\"${name}\", R\"glsl(${content})glsl\"},\n")
 endforeach()

@@ -1,5 +1,6 @@
 #include "engine/gfx/graphics.h"
 
+#include "engine/gfx/pipeline_asset.h"
 #include "engine/gfx/screen.h"
 
 namespace zarn {
@@ -20,16 +21,11 @@ Graphics* Graphics::Current() { return current; }
 
 Graphics::Graphics(std::shared_ptr<Device> givenDevice)
     : device(std::move(givenDevice)), context(std::make_unique<RenderContext>(*device, MakeScreen())),
-      pipeline(std::make_shared<PlainPipeline>()),
       hook(MainLoop::AddHook(FramePhase::Render, 0, [this] { if (isSeen) RenderFrame(); })) {
   current = this;
 }
 
 Graphics::~Graphics() { current = nullptr; }
-
-void Graphics::SetPipeline(std::shared_ptr<Pipeline> newPipeline) {
-  pipeline = newPipeline ? std::move(newPipeline) : std::make_shared<PlainPipeline>();
-}
 
 void Graphics::RenderFrame() {
   const Ref<RenderTexture>& screen = context->GetScreen();
@@ -37,7 +33,7 @@ void Graphics::RenderFrame() {
     context->SetScreen(MakeScreen());
   }
   const std::vector<Ptr<Camera>> cameras = Camera::allCameras();
-  const std::shared_ptr<Pipeline> used = pipeline;  // it may be replaced while it runs
+  const Ref<Pipeline> used = PipelineAsset::CurrentPipeline() ? PipelineAsset::CurrentPipeline() : plain;
   used->Render(*context, cameras);
   for (const Ptr<Camera>& camera : cameras) {
     if (camera) camera->Notify(&Component::OnCameraRendered);

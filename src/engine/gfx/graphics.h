@@ -8,8 +8,8 @@
 
 namespace zarn {
 
-// The drawing part of the main loop: every frame, the pipeline draws the enabled cameras into a picture of the
-// size of the screen. A window may show it.
+// The drawing part of the main loop: every frame, the current pipeline draws the enabled cameras into a picture of
+// the size of the screen. A window may show it.
 class Graphics {
  public:
   explicit Graphics(std::shared_ptr<Device> device);
@@ -19,7 +19,6 @@ class Graphics {
 
   static Graphics* Current();  // null in a program that doesn't draw
 
-  void SetPipeline(std::shared_ptr<Pipeline> pipeline);  // null: the plain one
   Device& GetDevice() { return *device; }
   RenderContext& Context() { return *context; }
   const Ref<RenderTexture>& Picture() const { return context->GetScreen(); }  // what was drawn last
@@ -31,7 +30,7 @@ class Graphics {
  private:
   const std::shared_ptr<Device> device;
   std::unique_ptr<RenderContext> context;
-  std::shared_ptr<Pipeline> pipeline;
+  const Ref<Pipeline> plain = MakeRef<PlainPipeline>();
   MainLoop::Hook hook;
 };
 

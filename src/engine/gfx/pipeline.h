@@ -6,14 +6,13 @@
 
 namespace zarn {
 
-// Draws a frame: all cameras, in their order, and what lies over the screen.
-class Pipeline {
+// Draws a frame: all cameras, in their order.
+class Pipeline : public Object {
  public:
-  virtual ~Pipeline() = default;
   virtual void Render(RenderContext& context, std::span<const Ptr<Camera>> cameras) = 0;
 };
 
-// Every camera draws what it sees by sorting layer.
+// Every camera draws what it sees by sorting layer; what lies over the screen comes last.
 class PlainPipeline final : public Pipeline {
  public:
   void Render(RenderContext& context, std::span<const Ptr<Camera>> cameras) override;

@@ -127,11 +127,15 @@ void RenderContext::Submit() {
   std::erase_if(freeTargets, [](FreeTarget& target) { return ++target.unusedFrames > patience; });
 }
 
-Ref<RenderTexture> RenderContext::Resolve(const RenderTarget& target) const {
+Ref<Texture> RenderContext::ResolveSource(const RenderTarget& target) const {
   if (target.isTexture) return target.texture ? target.texture : nullptr;
   if (target.temporary == PropertyId::None) return cameraTarget;
   const auto found = temporaries.find(target.temporary);
   return found != temporaries.end() ? found->second : nullptr;
+}
+
+Ref<RenderTexture> RenderContext::Resolve(const RenderTarget& target) const {
+  return Ref<RenderTexture>(dynamic_cast<RenderTexture*>(ResolveSource(target).Get()));
 }
 
 void RenderContext::GetTemporary(PropertyId id, int width, int height, int depthBits, FilterMode filter,
@@ -177,7 +181,9 @@ void RenderContext::SetTargets(const TargetSetup& setup) {
 
 void RenderContext::SetGlobal(PropertyId id, PropertyValue value) {
   device.OnGlobal(id, value);
-  Shader::Globals().Set(id, std::move(value));
+  const auto* texture = std::get_if<Ref<Texture>>(&value);
+  if (texture != nullptr && !*texture) Shader::Globals().Remove(id);  // the shaders' own defaults count again
+  else Shader::Globals().Set(id, std::move(value));
 }
 
 }  // namespace zarn

@@ -75,7 +75,9 @@ class RenderContext {
  private:
   friend class CommandBuffer;
 
-  Ref<RenderTexture> Resolve(const RenderTarget& target) const;  // null when there is no such one
+  // Null when there is no such one; the second also when nothing can be drawn into it.
+  Ref<Texture> ResolveSource(const RenderTarget& target) const;
+  Ref<RenderTexture> Resolve(const RenderTarget& target) const;
   void GetTemporary(PropertyId id, int width, int height, int depthBits, FilterMode filter, TextureFormat format);
   void ReleaseTemporary(PropertyId id);
   void SetTargets(const TargetSetup& setup);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <vector>
 
 #include "engine/gfx/property.h"
@@ -11,21 +12,23 @@ struct RectInt {
   bool operator==(const RectInt&) const = default;
 };
 
-// A temporary target by its name, a render texture, or whatever the current camera draws into.
+// A temporary target by its name, a texture, or whatever the current camera draws into. Only render textures can be
+// drawn into; all can be read.
 class RenderTarget {
  public:
   RenderTarget() = default;  // the camera's
   RenderTarget(PropertyId temporary) : temporary(temporary) {}
-  RenderTarget(Ref<RenderTexture> texture) : texture(std::move(texture)), isTexture(true) {}
+  template <std::derived_from<Texture> T> RenderTarget(Ref<T> texture) : texture(std::move(texture)), isTexture(true) {}
   static RenderTarget Camera() { return {}; }
+  bool operator==(const RenderTarget&) const = default;
 
   PropertyId temporary = PropertyId::None;
-  Ref<RenderTexture> texture;
+  Ref<Texture> texture;
   bool isTexture = false;  // tells a texture that has died meanwhile from the camera's target
 };
 
 // What a target holds when drawing into it begins, and whether anybody needs it afterwards.
-enum class LoadAction : uint8_t { Load, DontCare };
+enum class LoadAction : uint8_t { Load, DontCare, Clear };  // to transparent black, and the farthest depth
 enum class StoreAction : uint8_t { Store, DontCare };
 
 struct TargetBinding {

@@ -14,7 +14,7 @@ std::string Describe(const PropertyValue& value) {
 }
 
 std::string Describe(const DeviceTarget& target) {
-  return target.texture->name() + (target.load == LoadAction::DontCare ? " (new)" : "");
+  return target.texture->name() + (target.load == LoadAction::DontCare ? " (new)" : target.load == LoadAction::Clear ? " (cleared)" : "");
 }
 
 }  // namespace

@@ -204,7 +204,7 @@ TEST_F(Pictures, TemporaryTargetsAreGlobalTexturesAndOutliveTheFrame) {
   Run();
   bench.Draw();
   const Ref<RenderTexture> copy = MakeRef<RenderTexture>(4, 4);
-  const Ref<Material> copying = MakeRef<Material>("Copy");
+  const Ref<Material> copying = MakeRef<Material>("Hidden/Moxa/BlitCopy");
   copying->SetTexture("_MainTex", Shader::Globals().GetTexture(id));
   buffer.SetTarget(copy);
   buffer.DrawFullScreen(copying);
@@ -252,7 +252,7 @@ TEST_F(Pictures, ChangedPixelsReachTheCard) {
   Ref<Texture2D> texture = MakeRef<Texture2D>(4, 4);
   texture->filterMode = FilterMode::Point;
   const Ref<RenderTexture> target = MakeRef<RenderTexture>(4, 4);
-  const Ref<Material> copying = MakeRef<Material>("Copy");
+  const Ref<Material> copying = MakeRef<Material>("Hidden/Moxa/BlitCopy");
   copying->SetTexture("_MainTex", texture);
   auto draw = [&] {
     buffer.SetTarget(target);

@@ -210,7 +210,7 @@ TEST_F(Traces, CommandsInTheirOrder) {
   buffer.Clear(false, true, Color::Black());
   buffer.SetGlobal(strength, 0.5f);
   buffer.SetKeyword("TRACE_ON", true);
-  buffer.DrawFullScreen(MakeRef<Material>("Copy"));
+  buffer.DrawFullScreen(MakeRef<Material>("Hidden/Moxa/BlitCopy"));
   buffer.DrawRenderer(Add("Hero"), SpriteRenderer::DefaultMaterial());
   buffer.EndSample("Lights");
   buffer.Copy(map, RenderTarget::Camera());
@@ -226,7 +226,7 @@ TEST_F(Traces, CommandsInTheirOrder) {
               "  clear color\n"
               "  _TraceStrength = 0.5\n"
               "  keyword TRACE_ON on\n"
-              "  draw FullScreen with Copy\n"
+              "  draw FullScreen with Hidden/Moxa/BlitCopy\n"
               "  draw Hero with Sprite\n"
               "copy _LightMap to Screen\n"
               "keyword TRACE_ON off\n"

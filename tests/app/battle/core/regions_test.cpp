@@ -4,7 +4,7 @@
 #include "app/battle/map/audio_selector_region.h"
 #include "app/battle/map/bounce_players.h"
 #include "app/battle/map/interactable_grass.h"
-#include "app/battle/map/map_lod.h"
+#include "app/render/map_lod.h"
 #include "app/battle/map/scene_volume.h"
 #include "math/physics/stage_markers.h"
 

@@ -1,4 +1,4 @@
-#include "app/battle/map/map_lod.h"
+#include "app/render/map_lod.h"
 
 #include <unordered_set>
 

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "app/render/pipeline/custom_render_parameter.h"
+#include "app/render/pipeline/grab_pass.h"
+#include "app/render/pipeline/zarn_render_pipeline.h"
+
+namespace zarn {
+
+class PostProcessStack;
+class UIPostProcess;
+
+// Draws the cameras of a frame, one after the other, into the pipeline's targets.
+class ZarnCameraRenderer {
+ public:
+  explicit ZarnCameraRenderer(const ZarnRenderAsset& asset);
+  ~ZarnCameraRenderer();
+
+  void Render(RenderContext& renderContext, std::span<const Ptr<Camera>> cameras, ZarnRenderPipeline& renderPipeline);
+  const Ref<CustomRenderParameter>& GetOrDefaultCamParam(const Camera& camera) const;
+
+ private:
+  void RenderCamera(bool isLast);
+  bool Cull();
+  void Setup();
+
+  void DrawScene();
+  void DrawTransparent();
+  void DrawLayers(const FilterSettings& filter, int32_t lower, int32_t upper);
+  void DrawGrabs(FilterSettings filter, std::span<const Ptr<GrabPass>> grabs);
+  void Grab(const GrabPass& grab);
+
+  void DrawCanvas();
+  Ptr<UIPostProcess> ChooseUIPostProcess() const;
+  void DrawUIPostProcess(UIPostProcess& entry);
+
+  void DrawPostProcess(bool isLast);
+  void DrawStack(PostProcessStack& stack, bool isLast);
+
+  RTClearFlags CurrentClearFlag() const { return _isFirstCamera ? camParam->FirstClearFlag : camParam->MinorClearFlag; }
+  void BindAndClear(bool saveDepth, bool isAlwaysLoaded);
+  void ClearMainRT(RTClearFlags flags);
+  void EnsureMainRT();
+  void Execute(CommandBuffer& commands);
+  void Draw(DrawSettings& settings, const FilterSettings& filter);
+
+  // Of the present frame and camera.
+  RenderContext* context = nullptr;
+  ZarnRenderPipeline* pipeline = nullptr;
+  CommandBuffer* _buffer = nullptr;
+  Ptr<Camera> camera;
+  Ref<CustomRenderParameter> camParam;
+  CullResults cullingResults;
+  bool _isFirstCamera = true;
+
+  const bool _preZPass;
+  CommandBuffer grabBuffer{"Grab"};
+  CommandBuffer postProcessBuffer{"Post Process"};
+  CommandBuffer uiPostProcessBuffer{"UIPostProcess"};
+  DrawSettings m_unlitDrawSettings{.tags = {"SRPUnlit"}};
+  DrawSettings m_litDrawSettings{.tags = {"OutLine", "SRPUnlit"}};
+  DrawSettings _preZDrawSettings{.tags = {"PreZ"}, .sortFlags = SortFrontToBack | SortByState};
+  const Ref<CustomRenderParameter> defaultParameter = MakeRef<CustomRenderParameter>();
+};
+
+}  // namespace zarn
