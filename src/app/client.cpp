@@ -1,7 +1,7 @@
 #include "app/client.h"
 
 #include "app/battle/core/battle_cleaner.h"
-#include "app/root/fill_hooks.h"
+#include "app/fill_hooks.h"
 #include "app/root/game_global.h"
 #include "engine/assets/basic_assets.h"
 #include "engine/assets/bundle.h"

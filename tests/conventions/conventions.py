@@ -1,6 +1,7 @@
 """Checks how the sources hang together. Prints each fault with file and line.
 
-- An include points down or stays on its floor, never up.
+- An include points down or stays on its floor, never up. Among the rooms of `app` it does the same.
+- The USES of a room's CMakeLists.txt point down as well, and lead back to no room.
 - No header holds `using namespace`.
 - A heavy header is included by sources only, or by a header that never leaves its folder.
 - Only `config` includes protoc's classes of the tables, which have 200,000 lines: others read rows and views.
@@ -18,10 +19,14 @@ FLOORS = {
     "app": 4,
     "main.cpp": 5,
 }
+# Of `app`, from bottom to top: each uses only those before it. Files of `app` itself stand above them all.
+ROOMS = ("render", "audio", "vfx", "input", "cutscene", "ui", "root", "account", "worldgen", "battle", "ai", "hud",
+         "cinema", "level", "scripts", "lockstep")
 TOPS = ("src", "tests", "bench")
 HEAVY = re.compile(r"\.pb\.h$|^JavaScriptCore/|^(GL|GLES\d*|EGL|SDL2?)/|^SDL\w*\.h$")
 TABLES = re.compile(r"^(xlsx|xlsx_common|XlsxFixedPoint)\.pb\.h$")
 INCLUDE = re.compile(r'^\s*#\s*include\s*["<]([^">]+)[">]')
+USES = re.compile(r"\broom\s*\(.*?\bUSES\b([^)]*)", re.S)
 USING = re.compile(r"^\s*using\s+namespace\b")
 
 
@@ -60,6 +65,66 @@ def check_floors(source, root):
         floor = FLOORS.get(name.split("/")[0], 0)
         if floor > own:
             yield line, f'"{name}" is on floor {floor}, this file on {own}: declare a hook here and fill it there'
+
+
+def find_room(parts):
+    """The room of `app` that holds a place, as its number and name; the last number for `app` itself."""
+    if parts[0] != "app":
+        return None
+    name = parts[1] if len(parts) > 2 else ""
+    return (ROOMS.index(name), f"app/{name}") if name in ROOMS else (len(ROOMS), "app")
+
+
+def check_rooms(source, root):
+    own = find_room(source.place.parts)
+    if own is None:
+        return
+    is_test = not source.path.is_relative_to(root / "src")
+    if not is_test and own[1] == "app" and len(source.place.parts) > 2:
+        yield 1, f"{source.place.parent} is in no room yet: add it to the list in {Path(__file__).name}"
+    for line, name in source.includes:
+        used = find_room(name.split("/"))
+        if used and used[0] > own[0] and not (is_test and used[1] == "app"):  # tests may start the program
+            yield line, f'"{name}" is in {used[1]}, above {own[1]}: what stands below calls nothing above it'
+
+
+def read_uses(root):
+    """For each room of src the rooms that it names: {"app/battle": ["app/input", …]}."""
+    uses = {}
+    for path in sorted((root / "src").rglob("CMakeLists.txt")):
+        if found := USES.search(re.sub(r"#.*", "", path.read_text())):
+            names = re.split(r"\b(?:LIBS|SOURCES|TYPES|UNTYPED|TYPES_OF)\b", found[1])[0].split()
+            uses[str(path.parent.relative_to(root / "src"))] = [name for name in names if not name.startswith("$")]
+    return uses
+
+
+def find_circle(uses):
+    """Rooms of which each uses the next, the last being the first again; empty without such."""
+    done = set()
+
+    def walk(way):
+        for name in uses.get(way[-1], []):
+            if name in way:
+                return way[way.index(name):] + [name]
+            if name not in done and (circle := walk(way + [name])):
+                return circle
+        done.add(way[-1])
+        return []
+
+    return next((circle for room in uses if room not in done and (circle := walk([room]))), [])
+
+
+def check_uses(root):
+    uses = read_uses(root)
+    if circle := find_circle(uses):
+        yield circle[0], "rooms stand on themselves: " + " > ".join(circle)
+    for room, names in uses.items():
+        own = find_room([*room.split("/"), ""])
+        for name in names:
+            if FLOORS.get(name.split("/")[0], 0) > FLOORS.get(room.split("/")[0], 0):
+                yield room, f"uses {name}, which is on a floor above"
+            elif own and (used := find_room([*name.split("/"), ""])) and used[0] > own[0]:
+                yield room, f"uses {name}, which stands above it"
 
 
 def check_using(source):
@@ -102,10 +167,12 @@ def find_faults(root):
         for _, name in source.includes:
             includers[name].append(source)
     for source in sources:
-        for check in (check_floors(source, root), check_using(source), check_tables(source),
+        for check in (check_floors(source, root), check_rooms(source, root), check_using(source), check_tables(source),
                       check_heavy(source, includers, root)):
             for line, text in check:
                 yield f"{source.path.relative_to(root)}:{line}: {text}"
+    for room, text in check_uses(root):
+        yield f"src/{room}/CMakeLists.txt:1: {text}"
 
 
 if __name__ == "__main__":

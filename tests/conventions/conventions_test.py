@@ -35,6 +35,28 @@ class Conventions(unittest.TestCase):
         self.assertFalse(self.faults({"src/app/a.cpp": up, "src/main.cpp": up, "tests/end_to_end/a.cpp": up}))
         self.assertFalse(self.faults({"src/net/a.cpp": '// #include "app/a.h"\n#include "math/curve.h"\n#include <map>\n'}))
 
+    def test_rooms_include_only_those_below(self):
+        up = '#include "app/ui/windows.h"\n#include "app/battle/actor.h"\n'
+        self.assert_fault({"src/app/root/a/b.cpp": up}, "src/app/root/a/b.cpp:2", "app/battle, above app/root")
+        self.assert_fault({"tests/app/root/a_test.cpp": up}, "tests/app/root/a_test.cpp:2", "app/battle, above app/root")
+        self.assert_fault({"src/app/level/a.cpp": '#include "app/client.h"\n'}, "src/app/level/a.cpp:1", "above app/level")
+        self.assert_fault({"src/app/shop/a.h": ""}, "src/app/shop/a.h:1", "in no room yet")
+        self.assertFalse(self.faults({name: up for name in ("src/app/a.cpp", "src/app/battle/a.h", "tests/app/client/a.cpp")}))
+        self.assertFalse(self.faults({"tests/app/battle/a.h": '#include "app/fill_hooks.h"\n'}))
+
+    def test_rooms_never_stand_on_themselves(self):
+        rooms = {
+            "src/engine/ui/CMakeLists.txt": "# room(USES engine/gfx)\nroom(USES engine/text\n  engine/core TYPES)",
+            "src/engine/text/CMakeLists.txt": "room(TYPES_OF engine/ui USES engine/gfx LIBS engine/ui)",
+            "src/app/battle/CMakeLists.txt": "room(USES app/input engine/ui)",
+            "src/app/CMakeLists.txt": "room(USES ${rooms} app/battle)",
+        }
+        self.assertFalse(self.faults(rooms))
+        circle = "stand on themselves: engine/ui > engine/text > engine/gfx > engine/ui"
+        self.assert_fault({**rooms, "src/engine/gfx/CMakeLists.txt": "room(USES engine/ui)"}, "src/engine/ui/CMakeLists.txt:1", circle)
+        self.assert_fault({"src/app/battle/CMakeLists.txt": "room(USES app/hud)"}, "src/app/battle/CMakeLists.txt:1", "uses app/hud")
+        self.assert_fault({"src/engine/ui/CMakeLists.txt": "room(USES host)"}, "src/engine/ui/CMakeLists.txt:1", "uses host")
+
     def test_headers_use_no_namespace(self):
         using = "#pragma once\nusing namespace zarn;\n"
         self.assert_fault({"src/app/a.h": using, "src/app/a.cpp": using}, "src/app/a.h:2", "using namespace")

@@ -1,6 +1,6 @@
 #include <SDL2/SDL.h>
 
-#include "app/battle/not_built.h"
+#include "framework/not_built.h"
 #include "app/client/play.h"
 #include "engine/gfx/screen.h"
 #include "engine/input/devices.h"

@@ -9,7 +9,7 @@
 #include <string>
 
 #include "app/client.h"
-#include "app/windows/windows.h"
+#include "app/ui/windows.h"
 #include "engine/core/log.h"
 #include "engine/core/main_loop.h"
 #include "engine/scene/scene.h"

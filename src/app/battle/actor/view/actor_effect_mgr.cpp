@@ -1,6 +1,6 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 
-#include "app/battle/not_built.h"
+#include "framework/not_built.h"
 
 namespace zarn {
 namespace {

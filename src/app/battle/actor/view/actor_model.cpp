@@ -7,7 +7,7 @@
 #include "app/battle/actor/actor_shaker.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_visual_base.h"
-#include "app/battle/not_built.h"
+#include "framework/not_built.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {

@@ -1,4 +1,4 @@
-#include "app/scenes/scenes.h"
+#include "app/scenes.h"
 
 #include "app/root/game_global.h"
 #include "app/root/root_hooks.h"

@@ -1,4 +1,4 @@
-#include "app/battle/not_built.h"
+#include "framework/not_built.h"
 
 #include <algorithm>
 

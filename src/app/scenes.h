@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/scenes/battle_scene_controller.h"
+#include "app/battle_scene_controller.h"
 
 namespace zarn {
 

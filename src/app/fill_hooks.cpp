@@ -1,4 +1,4 @@
-#include "app/root/fill_hooks.h"
+#include "app/fill_hooks.h"
 
 #include "app/account/local_account.h"
 #include "app/battle/action/action_hooks.h"
@@ -7,7 +7,7 @@
 #include "app/root/game_global.h"
 #include "app/root/logo_splash.h"
 #include "app/root/root_hooks.h"
-#include "app/windows/windows.h"
+#include "app/ui/windows.h"
 #include "config/script_table.h"
 #include "engine/anim/tween/tweens.h"
 #include "engine/audio/audio_engine.h"

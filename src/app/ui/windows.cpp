@@ -1,4 +1,4 @@
-#include "app/windows/windows.h"
+#include "app/ui/windows.h"
 
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
