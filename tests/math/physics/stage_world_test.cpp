@@ -8,7 +8,7 @@
 namespace zarn {
 namespace {
 
-Fp2 F(double x, double y) { return {Fp(x), Fp(y)}; }
+Fp2 At(double x, double y) { return {Fp(x), Fp(y)}; }
 
 class StageWorldTest : public StageBench {
  protected:
@@ -39,12 +39,12 @@ TEST_F(StageWorldTest, PlacesWhatHasALayerForIt) {
             "turned 负数? -2\n"
             "unknown collider layer : 12\n"
             "No Fp Component half\n");
-  EXPECT_TRUE(PhysicsUtility::OverlapPoint(F(1.9, 0), Solid)) << "its size is positive";
-  EXPECT_TRUE(PhysicsUtility::OverlapPoint(F(5, 0), LayerHelper::LayerMaskEx::Passable));
-  EXPECT_FALSE(PhysicsUtility::OverlapPoint(F(9, 0), -1));
-  EXPECT_FALSE(PhysicsUtility::OverlapPoint(F(13, 0), -1));
+  EXPECT_TRUE(PhysicsUtility::OverlapPoint(At(1.9, 0), Solid)) << "its size is positive";
+  EXPECT_TRUE(PhysicsUtility::OverlapPoint(At(5, 0), LayerHelper::LayerMaskEx::Passable));
+  EXPECT_FALSE(PhysicsUtility::OverlapPoint(At(9, 0), -1));
+  EXPECT_FALSE(PhysicsUtility::OverlapPoint(At(13, 0), -1));
   PhysicsUtility::ClearPhysicsWorld();
-  EXPECT_FALSE(PhysicsUtility::OverlapPoint(F(1, 0), -1));
+  EXPECT_FALSE(PhysicsUtility::OverlapPoint(At(1, 0), -1));
 }
 
 TEST_F(StageWorldTest, GivesEveryColliderTheSameIdentityAgain) {
@@ -65,7 +65,7 @@ TEST_F(StageWorldTest, OneWallStandsForManyColliders) {
   const auto merged = GameObject::Create("merged", &stage->transform());
   const auto walls = merged->AddComponent<MergedWallColliders>();
   const auto box = merged->AddComponent<B2BoxCollider2D>();
-  box->_size = F(10, 1);
+  box->_size = At(10, 1);
   const auto collider = merged->AddComponent<BoxCollider2D>();
   walls->wallNames = {"north"};
   walls->b2Colliders = {box};
@@ -74,18 +74,18 @@ TEST_F(StageWorldTest, OneWallStandsForManyColliders) {
   AddBox("part", {0, 5}, {1, 1})->transform().SetParent(&group->transform());
 
   PhysicsUtility::InitPhysics(2);
-  PhysicsUtility::InitPhysicsWorldByModel(*stage, F(20, 0));
-  EXPECT_FALSE(PhysicsUtility::OverlapPoint(F(20, 5), -1));
-  EXPECT_EQ(PhysicsUtility::OverlapPoint(F(24, 0), Solid), box);
+  PhysicsUtility::InitPhysicsWorldByModel(*stage, At(20, 0));
+  EXPECT_FALSE(PhysicsUtility::OverlapPoint(At(20, 5), -1));
+  EXPECT_EQ(PhysicsUtility::OverlapPoint(At(24, 0), Solid), box);
   EXPECT_FALSE(collider->enabled());
   EXPECT_EQ(walls->GetBoxCollider2D(box), collider);
   EXPECT_EQ(walls->FindName(box), "north");
   EXPECT_EQ(walls->FindName(nullptr), "");
 
   PhysicsUtility::ClearPhysicsWorld();
-  EXPECT_FALSE(PhysicsUtility::OverlapPoint(F(24, 0), Solid)) << "walls go with their stage";
-  PhysicsUtility::InitPhysicsWorldByModel(*stage, F(40, 0));
-  EXPECT_EQ(PhysicsUtility::OverlapPoint(F(44, 0), Solid), box) << "and come back with it";
+  EXPECT_FALSE(PhysicsUtility::OverlapPoint(At(24, 0), Solid)) << "walls go with their stage";
+  PhysicsUtility::InitPhysicsWorldByModel(*stage, At(40, 0));
+  EXPECT_EQ(PhysicsUtility::OverlapPoint(At(44, 0), Solid), box) << "and come back with it";
 }
 
 class Region : public Component, public IAnimatedRegion {
@@ -103,7 +103,7 @@ TEST_F(StageWorldTest, AnimatedPiecesMoveWithTheBattle) {
     clip.AddPositionCurveXKey(0, 3);
     clip.AddPositionCurveXKey(1, 3);
     clip.SetupActiveCurve(AnimationCurveFp({{0, 0}, {1, 0}}));
-    animator->cachedTransformChanges = {F(1, 7), 90, true};
+    animator->cachedTransformChanges = {At(1, 7), 90, true};
     return animator;
   };
   const auto lift = AddBox("lift", {1, 7}, {2, 1});
@@ -113,12 +113,12 @@ TEST_F(StageWorldTest, AnimatedPiecesMoveWithTheBattle) {
   const auto animators = {animate(*lift), animate(*region)};
   Enter(2);
   PhysicsUtility::UpdatePhysicsWorld({});
-  EXPECT_TRUE(PhysicsUtility::OverlapPoint(F(1, 7.9), Solid)) << "it stands upright";
+  EXPECT_TRUE(PhysicsUtility::OverlapPoint(At(1, 7.9), Solid)) << "it stands upright";
   EXPECT_TRUE(region->GetComponent<Region>()->isActive);
 
   for (const auto& animator : animators) animator->Play("", "go");
   PhysicsUtility::UpdatePhysicsWorld({});
-  EXPECT_EQ(CentreOf(*lift), F(3, 7));
+  EXPECT_EQ(CentreOf(*lift), At(3, 7));
   EXPECT_FALSE(lift->GetComponent<B2BoxCollider2D>()->GetEnabled());
   EXPECT_FALSE(region->GetComponent<Region>()->isActive);
   EXPECT_EQ(region->GetComponent<TransformFixed>()->globalPos, Fp3(3, 7, 5));
@@ -133,12 +133,12 @@ TEST_F(StageWorldTest, AirWallsStandBesideThePlayableArea) {
   const int32_t airWall = LayerHelper::LayerMaskEx::AirWall;
   EXPECT_FALSE(PhysicsUtility::OverlapPoint({}, airWall));
   PhysicsUtility::RefreshPhysicsAirWall({0, 0, 30, 10});
-  EXPECT_EQ(CentreOf(walls->Left->gameObject()), F(-10, 5));
-  EXPECT_EQ(CentreOf(walls->Right->gameObject()), F(40, 5));
-  EXPECT_TRUE(PhysicsUtility::OverlapPoint(F(30.01, 0), airWall));
-  EXPECT_FALSE(PhysicsUtility::OverlapPoint(F(29.99, 0), airWall));
+  EXPECT_EQ(CentreOf(walls->Left->gameObject()), At(-10, 5));
+  EXPECT_EQ(CentreOf(walls->Right->gameObject()), At(40, 5));
+  EXPECT_TRUE(PhysicsUtility::OverlapPoint(At(30.01, 0), airWall));
+  EXPECT_FALSE(PhysicsUtility::OverlapPoint(At(29.99, 0), airWall));
   PhysicsUtility::SetPhysicsAirWallActive(false);
-  EXPECT_FALSE(PhysicsUtility::OverlapPoint(F(30.01, 0), airWall));
+  EXPECT_FALSE(PhysicsUtility::OverlapPoint(At(30.01, 0), airWall));
 }
 
 class TestBox : public ActorBox2D {
@@ -148,7 +148,7 @@ class TestBox : public ActorBox2D {
     object->layer = layer;
     object->AddComponent<BoxCollider2D>();
     const auto box = object->AddComponent<TestBox>();
-    box->initAndRefresh(F(x, 0), F(1, 1), 0, layer, static_cast<int32_t>(type), 1);
+    box->initAndRefresh(At(x, 0), At(1, 1), 0, layer, static_cast<int32_t>(type), 1);
     return box;
   }
   void OnTriggerB2Enter2D(B2Collider2D& other) override {
@@ -171,9 +171,9 @@ TEST_F(StageWorldTest, AttacksAndTargetsHearOfEachOther) {
     return Bench::TakeNotes();
   };
   EXPECT_EQ(simulate(), "+at +ta +bt +tb");
-  attack->UpdatePosAndSize(F(5, 0), F(1, 1), 0);
+  attack->UpdatePosAndSize(At(5, 0), At(1, 1), 0);
   EXPECT_EQ(simulate(), "-at -ta");
-  attack->UpdatePosAndSize(F(5, 0), F(10, 1), 0);
+  attack->UpdatePosAndSize(At(5, 0), At(10, 1), 0);
   EXPECT_EQ(simulate(), "+at +ta") << "it has grown";
   attack->SetBox2DActive(false);
   EXPECT_EQ(simulate(), "-at -ta");
@@ -181,20 +181,20 @@ TEST_F(StageWorldTest, AttacksAndTargetsHearOfEachOther) {
   EXPECT_EQ(Bench::TakeNotes(), "-bt -tb") << "before it has left";
 
   target->removesItself = true;
-  target->initAndRefresh({}, F(1, 1), 0, 15, 2, 1);
+  target->initAndRefresh({}, At(1, 1), 0, 15, 2, 1);
   EXPECT_EQ(simulate(), "+bt +tb -bt -tb");
   EXPECT_FALSE(target->isInWorld());
 
   Fp2 centre, size;
   attack->GetCenterAndSize(centre, size);
-  EXPECT_TRUE(centre == F(5, 0) && size == F(10, 1));
+  EXPECT_TRUE(centre == At(5, 0) && size == At(10, 1));
   PhysicsUtility::UninitPhysics();
   PhysicsUtility::InitPhysics(0);
   EXPECT_FALSE(attack->isInWorld());
-  attack->initAndRefresh({}, F(1, 1), 0, 14, 1, 1);
+  attack->initAndRefresh({}, At(1, 1), 0, 14, 1, 1);
   EXPECT_FALSE(attack->isInWorld()) << "offline there is no such world";
   attack->GetCenterAndSize(centre, size);
-  EXPECT_TRUE(centre == F(5, 0) && size == F(10, 1));
+  EXPECT_TRUE(centre == At(5, 0) && size == At(10, 1));
 }
 
 TEST_F(StageWorldTest, DestroyedBoxesAreNoAnswer) {

@@ -8,16 +8,11 @@
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/camera/camera_follow.h"
 #include "app/battle/camera/camera_param_mgr.h"
+#include "app/battle/camera/camera_params.h"
 #include "app/input/nearly_equal.h"
 #include "engine/gfx/camera.h"
 
 namespace zarn {
-namespace {
-
-float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
-
-}  // namespace
-
 void CameraBlendPoint::OnEnable() {
   if (const auto parameters = CameraParamMgr::Instance()) parameters->RegBlendPoint(this);
 }

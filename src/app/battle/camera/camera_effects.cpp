@@ -4,6 +4,7 @@
 #include <random>
 
 #include "app/battle/camera/camera_director.h"
+#include "app/battle/camera/camera_params.h"
 #include "fixed/fp_extra.h"
 #include "framework/native/criteria.h"
 #include "framework/time/clocks.h"
@@ -13,8 +14,6 @@ namespace zarn {
 namespace {
 
 using Moxa::GameTime;
-
-float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
 
 }  // namespace
 

@@ -1,10 +1,14 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/core/list.h"
 #include "engine/core/pointers.h"
 #include "engine/scene/vectors.h"
 
 namespace zarn {
+
+inline float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
 
 // A setting that several parts of a scene may want to change. The last one whose priority isn't negative wins.
 struct ControlParam {

@@ -21,11 +21,6 @@ namespace {
 
 constexpr auto warningLayer = LayerHelper::ESortingLayer::MidEffectFront;
 
-Vector3 InScene(Fp2 position) {
-  const Vector2 seen = PvpDefine::GetVec2Safe(position);
-  return {seen.x, seen.y, 0};
-}
-
 void FillWarning(EffectObjectData& data, const std::string& effect, Fp2 position) {
   data.Binding = data.HideEffectWhenNoVisible = true;
   data.KillMode = EffectKillMode::OnActionChange;

@@ -25,11 +25,6 @@ Fp2 ToFp2(const std::string& text) {
   return parts.size() == 2 ? Fp2(Fp::Convert(std::string(parts[0])), Fp::Convert(std::string(parts[1]))) : Fp2();
 }
 
-Vector3 InScene(Fp2 position) {
-  const Vector2 seen = PvpDefine::GetVec2Safe(position);
-  return {seen.x, seen.y, 0};
-}
-
 Ptr<BattleScene> CurrentScene() { return BattleBase::Cur ? Ptr<BattleScene>(BattleBase::Cur->BattleScene) : nullptr; }
 
 }  // namespace
