@@ -1,5 +1,7 @@
 #include "host/settings/settings_sections.h"
 
+#include <algorithm>
+
 #include "config/xlsx/i18n.h"
 #include "config/xlsx/language_settings.h"
 #include "engine/core/number.h"
@@ -88,6 +90,72 @@ void MiscSettings::Init() {
 }
 
 void Plexin::Extensions::VibrationSettings::SetStrength(float strength) { level = RoundHalfEven(strength * 100); }
+
+// ---- Sound
+
+namespace Moxa::Sonavox {
+
+namespace {
+
+template <class T> auto FindEntry(T& entries, std::string std::ranges::range_value_t<T>::*key, const std::string& name) {
+  const auto found = std::ranges::find(entries, name, key);
+  return found == entries.end() ? nullptr : &*found;
+}
+
+std::string DetectVoice() {
+  const LanguageSettingsRow row = MiscSettings::CurrentLanguageSettingConfig();
+  const std::string language = row ? row.Language() : "";
+  if (language.find("Chinese") != std::string::npos) return "chs";
+  return language.find("Japanese") != std::string::npos ? "jpn" : "enu";
+}
+
+}  // namespace
+
+void AudioSettings::SetVolume(const std::string& category, float value) {
+  if (VolumeEntry* entry = FindEntry(VolumeList, &VolumeEntry::Category, category)) entry->Volume = std::clamp(value, 0.f, 1.f);
+}
+float AudioSettings::GetVolume(const std::string& category) const {
+  const VolumeEntry* entry = FindEntry(VolumeList, &VolumeEntry::Category, category);
+  return entry != nullptr ? entry->Volume : 0;
+}
+
+void AudioSettings::SetVoice(const std::string& category, const std::string& language) {
+  if (VoiceEntry* entry = FindEntry(VoiceList, &VoiceEntry::Category, category)) entry->Language = language;
+}
+std::string AudioSettings::GetVoice(const std::string& category) const {
+  const VoiceEntry* entry = FindEntry(VoiceList, &VoiceEntry::Category, category);
+  return entry != nullptr ? entry->Language : "";
+}
+
+void AudioSettings::SetSelectorLabel(const std::string& selector, const std::string& label) {
+  if (SelectorEntry* entry = FindEntry(SelectorList, &SelectorEntry::Selector, selector)) entry->Label = label;
+  else SelectorList.push_back({selector, label});
+}
+std::string AudioSettings::GetSelectorLabel(const std::string& selector) const {
+  const SelectorEntry* entry = FindEntry(SelectorList, &SelectorEntry::Selector, selector);
+  return entry != nullptr ? entry->Label : "";
+}
+
+void AudioSettings::Init() {
+  if (!std::exchange(NeedAutoDetect, false)) return;
+  const std::string language = DetectVoice();
+  for (VoiceEntry& voice : VoiceList) {
+    voice.Language = language;
+    SetVolume(voice.Category, 1);
+  }
+}
+
+void AudioSettings::tryFixMobileSettings() {
+  if (!FindEntry(VoiceList, &VoiceEntry::Category, "SYS_VOICE")) return;
+  const std::string language = GetVoice("SYS_VOICE");
+  for (VoiceEntry& voice : VoiceList) voice.Language = language;
+  SetVolume("BATTLE_VOICE", language == "none" ? 0 : 1);
+  SetSelectorLabel("voice_type", language == "chs" ? "off" : "on");
+}
+
+}  // namespace Moxa::Sonavox
+
+// ---- Input and network
 
 void InputSettings::Init() {
   OnShowHealthFlaskChanged.Raise(showHealthFlask);

@@ -200,22 +200,34 @@ class InputSettings : public SettingsBase {
 
 namespace Moxa::Sonavox {
 
+// Volumes and languages have the entries that were authored; those of selectors are added when they are chosen.
 class AudioSettings : public SettingsBase {
  public:
-  struct CategoryVolume {
+  struct VolumeEntry {
     std::string Category;
     float Volume = 1;
   };
-  struct CategoryVoice {
+  struct VoiceEntry {
     std::string Category, Language;
   };
-  struct SelectorLabel {
+  struct SelectorEntry {
     std::string Selector, Label;
   };
-  std::vector<CategoryVolume> VolumeList;
-  std::vector<CategoryVoice> VoiceList;
-  std::vector<SelectorLabel> SelectorList;
-  bool NeedAutoDetect = false;
+  std::vector<VolumeEntry> VolumeList;
+  std::vector<VoiceEntry> VoiceList;
+  std::vector<SelectorEntry> SelectorList;
+  bool NeedAutoDetect = false;  // voices then take the language of the game, once
+
+  void SetVolume(const std::string& category, float value);
+  float GetVolume(const std::string& category) const;  // 0 without an entry
+  void SetVoice(const std::string& category, const std::string& language);
+  std::string GetVoice(const std::string& category) const;
+  void SetSelectorLabel(const std::string& selector, const std::string& label);
+  std::string GetSelectorLabel(const std::string& selector) const;
+
+  void Init() override;
+  void tryLimitChs() {}
+  void tryFixMobileSettings();  // all voices follow those of the system
 };
 
 }  // namespace Moxa::Sonavox

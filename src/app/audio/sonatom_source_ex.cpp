@@ -1,0 +1,11 @@
+#include "app/audio/sonatom_source_ex.h"
+
+namespace zarn::Moxa::Sonavox {
+
+void SonatomSourceEx::Init(Ptr<Listener> ear, bool isRawPlayer) {
+  listener = ear;
+  IsRawPlayer = isRawPlayer;
+  voiceLimit = selfLimit;
+}
+
+}  // namespace zarn::Moxa::Sonavox
