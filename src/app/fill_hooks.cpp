@@ -1,6 +1,7 @@
 #include "app/fill_hooks.h"
 
 #include "app/account/local_account.h"
+#include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/action/action_hooks.h"
 #include "app/input/game_input_manager.h"
 #include "app/input/input_hooks.h"
@@ -76,6 +77,9 @@ void FillHooks() {
   scenes.releaseCache = [] { GameGlobal::Instance()->ReleaseCache(); };
   scenes.collectScripts = &Js::JsUtil::TriggerGC;
   scenes.endSplash = &EndSplash;
+  scenes.beforeChange = [] {
+    if (const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance()) audio->UnloadAllCueSheet();
+  };
   scenes.openWindow = [](std::string window, bool) { Windows::Open(window); };
   scenes.openWindowAsync = &Windows::OpenAsync;
   scenes.takeContextWindows = &TakeContextWindows;

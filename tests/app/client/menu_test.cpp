@@ -77,7 +77,8 @@ TEST_F(Menus, RememberTheScreenAndTheVolumes) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Settings");
   play.Tap("Settings", "Panel/FullScreen/Choice");
-  play.Script("require('lib/sounds').setVolume('SFX', 0.25)");
+  play.Script("CS.Windows.Top.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value = 0.25");
+  play.Tap("Settings", "Panel/Back");
   EXPECT_TRUE(Screen::fullScreen());
   play.Stop();
   Screen::SetDisplay({});

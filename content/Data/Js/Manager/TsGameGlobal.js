@@ -1,12 +1,10 @@
 const flow = require('lib/flow');
 const screen = require('lib/screen');
-const sounds = require('lib/sounds');
 
 // Lives as long as all managers run: from the start, or a reset, to the next one.
 exports.default = class TsGameGlobal {
   awake() {
     screen.start();
-    sounds.start(this.component.gameObject);
     flow.start();
     if (CS.Client.PlaysItself) require('autoplay').start();
   }

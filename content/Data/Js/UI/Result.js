@@ -6,6 +6,7 @@ exports.default = class Result extends Window {
   texts = {
     'Panel/Title': fight.mode.isWon ? 'fight.won' : 'fight.lost', 'Panel/Again': 'fight.again', 'Panel/Lobby': 'fight.lobby',
   };
+  sound = fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost';
   keysAfter = 1;  // the player may still be striking
   clicks = {'Panel/Again': 'again', 'Panel/Lobby': 'lobby'};
 

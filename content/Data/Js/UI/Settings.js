@@ -1,31 +1,39 @@
 const screen = require('lib/screen');
-const sounds = require('lib/sounds');
 const {Window, translate} = require('lib/window');
+
+const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
 const languages = {enu: 'English', chs: '简体中文'};
 
 exports.default = class Settings extends Window {
   texts = {
     'Panel/Title': 'settings.title', 'Panel/Language': 'settings.language', 'Panel/Music': 'settings.music',
-    'Panel/Sound': 'settings.sound', 'Panel/FullScreen': 'settings.fullscreen', 'Panel/Back': 'settings.back',
+    'Panel/Sound': 'settings.sound', 'Panel/Mute': 'settings.mute', 'Panel/FullScreen': 'settings.fullscreen', 'Panel/Back': 'settings.back',
   };
-  clicks = {'Panel/Language/Choice': 'nextLanguage', 'Panel/FullScreen/Choice': 'toggleFullScreen', 'Panel/Back': 'close'};
+  clicks = {
+    'Panel/Language/Choice': 'nextLanguage', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
+    'Panel/Back': 'close',
+  };
+  sound = 'sfx_window_settings';
 
   setup() {
     super.setup();
     for (const [line, category] of [['Music', 'BGM'], ['Sound', 'SFX']]) {
       const slider = this.find(`Panel/${line}/Volume`).GetComponent(CS.Slider);
-      slider.SetValueWithoutNotify(sounds.volume(category));
-      slider.onValueChanged.add(value => sounds.setVolume(category, value));
+      slider.SetValueWithoutNotify(this.audio.GetVolume(category));
+      slider.onValueChanged.add(value => this.audio.SetVolume(category, value));
     }
   }
 
   showTexts() {
     super.showTexts();
     this.setText('Panel/Language/Choice', languages[this.settings.Language]);
+    this.setText('Panel/Mute/Choice', translate(this.isMute ? 'settings.on' : 'settings.off'));
     this.setText('Panel/FullScreen/Choice', translate(CS.Screen.fullScreen ? 'settings.on' : 'settings.off'));
   }
 
+  get audio() { return SonavoxAudioManager.Instance; }
+  get isMute() { return this.audio.GetVolume('MASTER_OUT') === 0; }
   get settings() { return CS.SettingsManager.Instance.MiscSettings; }
 
   nextLanguage() {
@@ -35,10 +43,20 @@ exports.default = class Settings extends Window {
     CS.Moxa.Locale.LocaleInitializer.Instance.Init();
   }
 
+  toggleMute() {
+    this.audio.SetVolume('MASTER_OUT', this.isMute ? 1 : 0);
+    this.showTexts();
+  }
+
   toggleFullScreen() {
     screen.setFull(!CS.Screen.fullScreen);
     this.showTexts();
   }
 
   back() { this.close(); }
+
+  close() {
+    CS.SettingsManager.Instance.GameSettings.Save();
+    super.close();
+  }
 };

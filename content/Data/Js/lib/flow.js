@@ -1,11 +1,11 @@
 // The way from scene to scene.
 
-const sounds = require('lib/sounds');
 const updates = require('lib/updates');
 
 const {SceneManager} = CS.Moxa.Scene;
 
-const music = {SceneLogin: 'bgm_lobby', SceneLobby: 'bgm_lobby', SceneFight: 'bgm_fight'};
+// Cue and block
+const music = {SceneLogin: ['bgm_lobby', ''], SceneLobby: ['bgm_lobby', ''], SceneFight: ['bgm_fight', 'calm']};
 
 const enter = (scene, resetsAll = false) => SceneManager.LoadScene(scene, resetsAll, null);
 
@@ -26,7 +26,7 @@ const actions = {
 
 function onSceneLoaded(name) {
   console.log(`Scene: ${name}`);
-  if (music[name]) sounds.playMusic(music[name]);
+  if (music[name]) CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundBgm(...music[name]);
   if (actions[name]) actions[name]();
 }
 

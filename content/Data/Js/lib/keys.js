@@ -1,8 +1,6 @@
 // Leads keys and controllers through the controls of a window, from the first to the last and round again. What is
 // chosen shows only to those who use them.
 
-const sounds = require('lib/sounds');
-
 const {Action} = CS.PlexinConsts;
 const {MoveDirection, Plexin} = CS;
 
@@ -56,7 +54,7 @@ class Keys {
     if (direction === MoveDirection.Up) this.chosen = (this.chosen + length - 1) % length;
     else if (direction === MoveDirection.Down) this.chosen = (this.chosen + 1) % length;
     else events().Navigate(direction);
-    sounds.play('ui', 'sfx_ui_03');
+    CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundUI('sfx_ui_03');
   }
 }
 

@@ -1,7 +1,7 @@
 const {Keys} = require('lib/keys');
-const sounds = require('lib/sounds');
 
 const {LocalizationManager} = CS.Localization;
+const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
@@ -12,16 +12,18 @@ class Window {
   texts = {};
   clicks = {};
   keysAfter = 0;  // seconds, for windows that come while the player is busy
+  sound = 'sfx_ui_07';  // with which it opens
 
   find(path) { return this.component.transform.Find(path); }
 
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
       this.find(path).GetComponent(CS.Button).onClick.add(() => {
-        sounds.play('ui', 'sfx_ui_09');
+        SonavoxAudioManager.Instance.PlaySoundUI(method === 'close' ? 'sfx_ui_back' : 'sfx_ui_09');
         this[method]();
       });
     }
+    SonavoxAudioManager.Instance.PlaySoundUI(this.sound);
     this.keys = new Keys(this.component);
     this.refresh = () => this.showTexts();
     LocalizationManager.LanguageChanged.add(this.refresh);

@@ -179,6 +179,7 @@ void SonavoxMoviePlay::FinishSeek() {
     subtitle->Jump(seek.Ratio * movie.Duration);
     subtitle->Pause(seek.Pause);
   }
+  if (seek.Blank) PlayerEx->MaterialAvailable = false;  // until there is a picture of the new place
   m_seekWaitStop = false;
   m_framesCur = frame;
   m_seekParam.reset();

@@ -25,12 +25,14 @@ void AddTone(std::vector<float>& stereo, const ToneWave::Tone& tone, int64_t sta
   const auto attack = static_cast<float>(std::max<int64_t>(FramesOf(tone.attack), 1));
   const auto release = static_cast<float>(std::max<int64_t>(FramesOf(tone.release), 1));
   const float end = tone.pitchEnd > 0 ? tone.pitchEnd : tone.pitch;
-  float phase = 0;
+  const float passed = tone.cut > 0 ? 1 - std::exp(-2 * std::numbers::pi_v<float> * tone.cut / framesPerSecond) : 1;
+  float phase = 0, level = 0;
   uint32_t noise = 1;
   for (int64_t i = 0; i < frames && (start + i) * 2 + 1 < static_cast<int64_t>(stereo.size()); ++i) {
     const float part = static_cast<float>(i) / static_cast<float>(frames);
     const float edge = std::min({1.0f, static_cast<float>(i) / attack, static_cast<float>(frames - i) / release});
-    const float value = ShapeAt(tone.shape, phase, noise) * edge * tone.volume;
+    level += (ShapeAt(tone.shape, phase, noise) - level) * passed;
+    const float value = level * edge * tone.volume;
     stereo[static_cast<size_t>(start + i) * 2] += value * std::min(1.0f, 1 - tone.side);
     stereo[static_cast<size_t>(start + i) * 2 + 1] += value * std::min(1.0f, 1 + tone.side);
     phase += (tone.pitch + (end - tone.pitch) * part) / framesPerSecond;

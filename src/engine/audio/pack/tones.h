@@ -24,6 +24,7 @@ struct ToneWave {
     int release = 20;       // at its end
     float volume = 0.5f;
     float side = 0;         // -1 left, 1 right
+    float cut = 0;          // in Hertz: what is higher gets quieter; 0: nothing does
     int repeat = 1;
     int every = 0;          // from one repetition to the next
   };

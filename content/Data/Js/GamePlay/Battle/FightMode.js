@@ -5,6 +5,9 @@ const waves = [
   [{id: 900002, x: 5}, {id: 900001, x: -6}],
 ];
 
+const boss = 900002;
+const closeBy = 7;
+
 exports.default = class FightMode {
   wave = 0;
   monsters = [];
@@ -37,10 +40,21 @@ exports.default = class FightMode {
     else this.battle.TriggerBattleWin();
   }
 
+  // Calm until enemies are close.
+  second() {
+    const place = this.hero.Position.x;
+    const isClose = this.monsters.some(monster => Math.abs(monster.Position.x - place) < closeBy);
+    const isBoss = this.monsters.some(monster => monster.BaseID === boss);
+    this.playMusic(!isClose ? 'calm' : isBoss ? 'boss' : 'fight');
+  }
+
+  playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundBgm('bgm_fight', block); }
+
   win() { this.end(true); }
 
   end(isWon) {
     this.isWon = isWon;
+    this.playMusic('calm');
     CS.Windows.Open('Result');
   }
 };

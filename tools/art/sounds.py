@@ -1,0 +1,226 @@
+#!/usr/bin/python3
+"""Writes content/Audio/*.cues.json: every sound and all music of the sample game.
+
+A sound is a list of tones: a shape that slides from one pitch to another, and swells and fades. The packer turns
+them into waves. All music plays one motif of four bars, in D minor: calm, in battle, for the boss, and as a song in
+the lobby. The parts of the battle are equally long and share their chords, so that one can follow the other.
+"""
+
+import json
+import pathlib
+
+FOLDER = pathlib.Path(__file__).parent.parent.parent / "content/Audio"
+DEFAULTS = {"pitch": 440, "shape": "Sine", "at": 0, "ms": 100, "attack": 5, "release": 20, "side": 0, "repeat": 1, "every": 0}
+
+MOTIF = [("A4", 3), ("G4", 1), ("F4", 2), ("D4", 2), ("E4", 3), ("F4", 1), ("E4", 2), ("C#4", 2)]
+CHORDS = [("D3", "F3", "A3"), ("A#2", "D3", "F3"), ("C3", "E3", "G3"), ("A2", "C#3", "E3")]  # one for each bar
+ROOTS = ["D2", "A#1", "C2", "A1"]
+
+
+def hertz(note, octaves=0):
+    place = {"C": -9, "D": -7, "E": -5, "F": -4, "G": -2, "A": 0, "B": 2}[note[0]] + note.count("#")
+    return 440 * 2 ** (place / 12 + int(note[-1]) - 4 + octaves)
+
+
+def tone(pitch=440.0, **values):
+    """Times are milliseconds. What is as usual is left out."""
+    values = {"pitch": round(pitch, 1), **values}
+    return {key: value for key, value in values.items() if DEFAULTS.get(key) != value}
+
+
+def noise(ms, volume, **values):
+    return tone(shape="Noise", ms=ms, volume=volume, **values)
+
+
+def higher(tones, halftones):
+    """The same sound, higher or lower."""
+    factor = 2 ** (halftones / 12)
+    return [{key: round(value * factor, 1) if key in ("pitch", "pitchEnd", "cut") else value for key, value in t.items()}
+            for t in tones]
+
+
+class Sheet:
+    def __init__(self, name, firstNumber):
+        self.name, self.firstNumber = name, firstNumber
+        self.cues, self.waves = [], {}
+
+    def cue(self, name, tones=None, categories=("SFX",), variants=(0,), length=0, **settings):
+        """With several variants, in halftones, no two plays in a row sound alike."""
+        waves = []
+        for i, halftones in enumerate(variants if tones else ()):
+            waves.append(name.split("_", 1)[1] + (f"_{i + 1}" if len(variants) > 1 else ""))
+            self.waves[waves[-1]] = {**({"ms": length} if length else {}), "tones": higher(tones, halftones)}
+        number = len(self.cues) + 1
+        cue = {"id": number, "num": self.firstNumber + number, "name": name, **({"waves": waves} if waves else {}), **settings}
+        self.cues.append({**cue, **({"categories": list(categories)} if categories else {})})
+
+    def write(self):
+        def lines(entries, indent):
+            return (",\n" + " " * indent).join(entries)
+
+        waves = []
+        for name, wave in self.waves.items():
+            length = f'"ms": {wave["ms"]}, ' if "ms" in wave else ""
+            waves.append(f'"{name}": {{{length}"tones": [\n      {lines(map(json.dumps, wave["tones"]), 6)}\n    ]}}')
+        cues = lines(map(json.dumps, self.cues), 4)
+        text = f'{{\n  "cues": [\n    {cues}\n  ],\n  "tones": {{\n    {lines(waves, 4)}\n  }}\n}}\n'
+        (FOLDER / f"{self.name}.cues.json").write_text(text)
+
+
+SMALL, WIDE = (0, 0.7, -0.6), (0, 2, -2, 1)
+
+
+def interface():
+    sheet = Sheet("ui", 1000)
+
+    def bell(*notes, volume=0.22, every=90, ms=320):
+        return [t for i, note in enumerate(notes) for t in (
+            tone(hertz(note), at=i * every, ms=ms, attack=3, release=ms - 20, volume=volume),
+            tone(hertz(note, 1), at=i * every, ms=ms // 2, attack=2, release=ms // 2 - 10, volume=volume / 4))]
+
+    sheet.cue("sfx_ui_03", [tone(1320, ms=50, release=45, volume=0.2)], variants=(0, 1, -1))  # to another choice
+    sheet.cue("sfx_ui_07", bell("D5", "A5"))                                                # a window opens
+    sheet.cue("sfx_ui_09", bell("A5", "D6", ms=220, every=60), variants=(0, 0.5))             # chosen
+    sheet.cue("ZarnDialogue_SELKA_vo_sfx", [
+        tone(300, shape="Triangle", pitchEnd=340, ms=50, release=30, volume=0.2, repeat=3, every=70)], variants=WIDE)
+    sheet.cue("sfx_ui_back", bell("A5", "D5", ms=200, every=60, volume=0.16))
+    # Each window opens with notes of its own, all from the motif.
+    sheet.cue("sfx_window_lobby", bell("D5", "F5", "A5"))
+    sheet.cue("sfx_window_settings", bell("F5", "G5"))
+    sheet.cue("sfx_window_fight", bell("A4", "D5", every=130))
+    sheet.cue("sfx_window_won", bell("D5", "F5", "A5", "D6", every=120, ms=600))
+    sheet.cue("sfx_window_lost", bell("A4", "G4", "F4", "D4", every=200, ms=700))
+    sheet.write()
+
+
+def melody(beat, octaves=0, start=0, echo=0.0, motif=MOTIF, **values):
+    tones = []
+    for note, beats in motif:
+        length = beats * beat
+        values_now = {"attack": 10, "release": length * 2 // 3, **values}
+        tones.append(tone(hertz(note, octaves), at=start, ms=length - 10, **values_now))
+        if echo:
+            quieter = {**values_now, "volume": round(values_now["volume"] * echo, 3), "side": 0.5}
+            tones.append(tone(hertz(note, octaves), at=start + beat * 3 // 4, ms=length - beat * 3 // 4 - 10 or beat // 4, **quieter))
+        start += length
+    return tones
+
+
+def harmony(bar, start=0, octaves=0, **values):
+    return [tone(hertz(note, octaves), at=start + i * bar, ms=bar - 5, attack=bar // 4, release=bar // 3, side=side, **values)
+            for i, chord in enumerate(CHORDS) for note, side in zip(chord, (-0.4, 0, 0.4))]
+
+
+def music():
+    sheet = Sheet("bgm", 2000)
+    beat = 600
+    bar = beat * 4
+    answer = [("A4", 3), ("A#4", 1), ("A4", 2), ("F4", 2), ("G4", 2), ("E4", 2), ("D4", 4)]
+    sheet.cue("bgm_lobby", [
+        *harmony(bar, volume=0.05, shape="Triangle"),
+        *harmony(bar, start=4 * bar, volume=0.05, shape="Triangle"),
+        *melody(beat, volume=0.13, echo=0.35),
+        *melody(beat, volume=0.13, echo=0.35, start=4 * bar, motif=answer),
+    ], categories=("BGM",), length=8 * bar, loop=True, release=800)
+
+    beat = 400
+    bar, half = beat * 4, beat // 2
+    part = 4 * bar
+    drum = {"attack": 1, "shape": "Sine"}
+    calm = [
+        *harmony(bar, volume=0.05, shape="Triangle"),
+        *[tone(hertz(root), at=i * bar, ms=bar - 5, attack=200, release=600, volume=0.16) for i, root in enumerate(ROOTS)],
+        *melody(beat, volume=0.11, echo=0.4),
+        noise(part, 0.012, attack=part // 2, release=part // 2, cut=700),
+    ]
+    battle = [
+        *harmony(bar, start=part, volume=0.035, shape="Saw", cut=1200),
+        *[tone(hertz(root), at=part + i * bar, ms=half - 20, release=90, shape="Saw", volume=0.2, cut=500, repeat=8, every=half)
+          for i, root in enumerate(ROOTS)],
+        *melody(beat, octaves=1, start=part, shape="Square", volume=0.05, cut=2500, echo=0.4),
+        tone(130, pitchEnd=42, at=part, ms=160, release=120, volume=0.42, repeat=16, every=beat, **drum),
+        noise(110, 0.16, at=part + beat, attack=1, release=100, cut=5000, repeat=8, every=beat * 2),
+        noise(30, 0.05, at=part + half, attack=1, release=28, repeat=16, every=beat, side=0.3),
+    ]
+    boss = [
+        *harmony(bar, start=2 * part, octaves=-1, volume=0.06, shape="Saw", cut=900),
+        *[tone(hertz(root), at=2 * part + i * bar, ms=half // 2 + 40, release=70, shape="Square", volume=0.13, cut=420, repeat=16,
+               every=half // 2) for i, root in enumerate(ROOTS)],
+        *melody(beat, octaves=-1, start=2 * part, shape="Saw", volume=0.13, cut=1500),
+        *melody(beat, octaves=1, start=2 * part, shape="Square", volume=0.04, cut=3000),
+        tone(150, pitchEnd=38, at=2 * part, ms=200, release=150, volume=0.45, repeat=16, every=beat, **drum),
+        tone(95, pitchEnd=60, at=2 * part + half * 3, ms=120, release=100, volume=0.25, repeat=8, every=beat * 2, **drum),
+        noise(140, 0.2, at=2 * part + beat, attack=1, release=130, cut=4000, repeat=8, every=beat * 2),
+        noise(25, 0.06, at=2 * part, attack=1, release=23, repeat=32, every=half, side=-0.3),
+    ]
+    blocks = [{"name": name, "from": i * part, "to": (i + 1) * part, "loop": True}
+              for i, name in enumerate(("calm", "fight", "boss"))]
+    sheet.cue("bgm_fight", calm + battle + boss, categories=("BGM",), length=3 * part, release=500, blocks=blocks)
+    sheet.cue("func_silence", categories=(), stops=["BGM"])
+    sheet.write()
+
+
+def battle():
+    sheet = Sheet("battle", 3000)
+    near = {"nearest": 8, "farthest": 40}
+    sheet.cue("sfx_hit_light", [
+        noise(90, 0.4, attack=1, release=85, cut=3500),
+        tone(190, pitchEnd=70, ms=120, attack=1, release=100, volume=0.45)], variants=SMALL, **near)
+    sheet.cue("sfx_hit_heavy", [
+        noise(200, 0.45, attack=1, release=190, cut=2200),
+        tone(130, pitchEnd=38, ms=260, attack=1, release=230, volume=0.5),
+        tone(620, pitchEnd=200, ms=70, attack=1, release=60, shape="Square", volume=0.08)], variants=SMALL, **near)
+    sheet.cue("sfx_wind_loop", [noise(4000, 0.22, attack=2000, release=2000, cut=500),
+                                noise(4000, 0.06, attack=1000, release=3000, cut=1500, side=0.4)],
+              loop=True, release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
+    # Half a second before a blow falls.
+    sheet.cue("sfx_warn", [
+        tone(hertz("A5"), ms=110, attack=5, release=80, shape="Triangle", volume=0.16, repeat=2, every=140),
+        tone(hertz("D#6"), ms=110, attack=5, release=80, volume=0.1, repeat=2, every=140)], variants=(0, -1), **near)
+    sheet.cue("sfx_warn_heavy", [
+        tone(hertz("A3"), pitchEnd=hertz("D#4"), ms=420, attack=60, release=120, shape="Saw", volume=0.16, cut=900),
+        tone(hertz("A5"), ms=90, release=70, shape="Triangle", volume=0.14, repeat=3, every=130)], variants=(0, -1), **near)
+    sheet.write()
+
+
+def hero():
+    sheet = Sheet("hero", 4000)
+    sheet.cue("sfx_hero_step", [noise(55, 0.13, attack=2, release=50, cut=900),
+                                tone(110, pitchEnd=70, ms=50, attack=1, release=45, volume=0.14)], variants=(0, 1.5, -1, 0.7))
+    sheet.cue("sfx_hero_jump", [noise(160, 0.1, attack=50, release=100, cut=1800),
+                                tone(180, pitchEnd=330, ms=130, attack=15, release=100, volume=0.1)], variants=SMALL)
+    sheet.cue("sfx_hero_land", [noise(110, 0.2, attack=1, release=100, cut=700),
+                                tone(95, pitchEnd=45, ms=120, attack=1, release=110, volume=0.3)], variants=SMALL)
+    sheet.cue("sfx_hero_dash", [noise(240, 0.2, attack=60, release=170, cut=3000)], variants=SMALL)
+    # The lantern rings when it is swung.
+    sheet.cue("sfx_hero_swing", [noise(190, 0.2, attack=90, release=95, cut=2600),
+                                 tone(hertz("D6"), at=80, ms=260, attack=2, release=250, volume=0.05)], variants=WIDE)
+    sheet.cue("sfx_hero_slam", [noise(280, 0.24, attack=160, release=110, cut=1900),
+                                tone(hertz("A5"), at=150, ms=420, attack=2, release=400, volume=0.07)], variants=SMALL)
+    sheet.cue("sfx_hero_flare", [noise(620, 0.22, attack=60, release=480, cut=1600),
+                                 tone(hertz("D4"), pitchEnd=hertz("D5"), ms=350, attack=120, release=200, volume=0.12),
+                                 tone(hertz("A5"), at=200, ms=450, attack=4, release=430, volume=0.07)], variants=SMALL)
+    sheet.cue("sfx_hero_hurt", [tone(420, pitchEnd=260, ms=140, attack=4, release=110, shape="Triangle", volume=0.25)], variants=WIDE)
+    sheet.cue("sfx_hero_dead", [tone(hertz(note), at=i * 160, ms=420, attack=10, release=390, volume=0.18)
+                                for i, note in enumerate(("A4", "F4", "D4"))])
+    sheet.write()
+
+
+def monsters():
+    sheet = Sheet("monster", 5000)
+    sheet.cue("sfx_mossling_bite", [noise(70, 0.3, attack=1, release=60, cut=2800, repeat=2, every=60),
+                                    tone(240, pitchEnd=120, ms=110, attack=4, release=90, shape="Saw", volume=0.12, cut=900)], variants=SMALL)
+    sheet.cue("sfx_mossling_hurt", [tone(520, pitchEnd=300, ms=120, attack=4, release=100, shape="Triangle", volume=0.2)], variants=WIDE)
+    sheet.cue("sfx_mossling_dead", [tone(440, pitchEnd=90, ms=380, attack=5, release=300, shape="Triangle", volume=0.22),
+                                    noise(380, 0.12, at=60, attack=40, release=330, cut=1200)], variants=SMALL)
+    sheet.cue("sfx_stumper_charge", [noise(480, 0.26, attack=80, release=300, cut=500),
+                                     tone(58, ms=70, attack=2, release=65, volume=0.4, repeat=4, every=110)], variants=SMALL)
+    sheet.cue("sfx_stumper_dazed", [tone(900, pitchEnd=1100, ms=140, attack=40, release=90, volume=0.06, repeat=5, every=260)])
+    sheet.cue("sfx_stumper_hurt", [tone(130, pitchEnd=85, ms=160, attack=6, release=130, shape="Saw", volume=0.25, cut=700)], variants=WIDE)
+    sheet.cue("sfx_stumper_dead", [tone(150, pitchEnd=40, ms=600, attack=6, release=500, shape="Saw", volume=0.3, cut=600),
+                                   noise(420, 0.3, at=260, attack=2, release=400, cut=800)], variants=SMALL)
+    sheet.write()
+
+
+for make in (interface, music, battle, hero, monsters):
+    make()
