@@ -24,9 +24,9 @@
 namespace zarn {
 namespace {
 
-class Fighter : public ActorBase {
+class Boxer : public ActorBase {
  public:
-  Fighter(ActorFaction side, Fp x) {
+  Boxer(ActorFaction side, Fp x) {
     Faction = static_cast<int32_t>(side);
     ActorModel = ActorResourceManager::Instance()->CreateActor(false)->GetComponent<zarn::ActorModel>();
     ActionMgr = MakeOwn<zarn::ActionMgr>(this);
@@ -35,7 +35,7 @@ class Fighter : public ActorBase {
     SetPositionFp({x, 0});
     BehitBoxMgr->Init();
   }
-  ~Fighter() override {
+  ~Boxer() override {
     ReleaseOnRecycle();
     NamedObject::DestroyImmediate(&ActorModel->gameObject());
   }
@@ -70,9 +70,9 @@ class ContactTest : public testing::Test {
   Ref<BattleBase> battle = MakeRef<BattleBase>();
   Ref<GameActionLogic> swing = MakeRef<GameActionLogic>();
   Ref<ActionHitData> hit = MakeRef<ActionHitData>();
-  const Ref<Fighter> attackerHeld = MakeRef<Fighter>(ActorFaction::Player, 0);  // hits hold both sides
-  const Ref<Fighter> victimHeld = MakeRef<Fighter>(ActorFaction::Monster, 1);
-  Fighter &attacker = *attackerHeld, &victim = *victimHeld;
+  const Ref<Boxer> attackerHeld = MakeRef<Boxer>(ActorFaction::Player, 0);  // hits hold both sides
+  const Ref<Boxer> victimHeld = MakeRef<Boxer>(ActorFaction::Monster, 1);
+  Boxer &attacker = *attackerHeld, &victim = *victimHeld;
 };
 
 TEST_F(ContactTest, OneSwingHitsOnceWhileItsTimeLasts) {
