@@ -173,7 +173,6 @@ class PlayerSkillChainCurSkill;
 class PlayerSkillMgr;
 class PlayerUIInfoBoard;
 class ActionVirtualPointList;
-class AudioEventLimiter;
 class NpcControl;
 
 // Triggers and targets
@@ -273,13 +272,20 @@ class JoystickVibrationConfig;
 class MapMgr;
 class MapMovableRangeData;
 class SceneCarryPlatform;
-class SonavoxAudioAssist;
 class SpawnRegion;
 class SpawnRegionMonsterItem;
 class StageMapModel;
 class VFXEffectHub;
 class VisualObject;
 class WorldMgr;
+
+// Sounds
+class AudioEventLimiter;
+namespace Moxa::Sonavox {
+class SonavoxAudioAssist;
+class SonavoxAudioManager;
+}
+using Moxa::Sonavox::SonavoxAudioAssist;
 
 // Rows of the tables
 class BulletConfigFixedPointWrap;

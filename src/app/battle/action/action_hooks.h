@@ -11,8 +11,6 @@ namespace zarn {
 
 // What actions want of the rooms for sound and input, which fill it when the program starts.
 struct HIDDEN ActionHooks {
-  // `ignoreRule`: also what may play to its end.
-  std::function<void(Ptr<SonavoxAudioAssist>, const std::string& cue, bool ignoreRule)> stopSoundByCue;
   // Lets the device of a player rumble; `strength` is 0 to 1.
   std::function<void(int32_t playerId, const JoystickVibrationConfig&, float strength)> vibrate;
 };

@@ -1,4 +1,4 @@
-#include "app/battle/action/action_hooks.h"
+#include "app/audio/sonavox_audio_assist.h"
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/action_type_procs.h"
@@ -135,9 +135,9 @@ void ActionMgr::PlayAudio(float from, float to) {
 void ActionMgr::StopAudio(Ptr<GameActionLogic> action) {
   FSP_TRACK(2542);
   const Ptr<SonavoxAudioAssist> player = Owner->AudioAssist();
-  if (!player || !actionHooks.stopSoundByCue) return;
+  if (!player) return;
   for (const Ref<SonavoxAudio>& audio : action->Audios) {
-    actionHooks.stopSoundByCue(player, audio->Cue, audio->StopWhenChangeAction);
+    player->StopSoundByCue(audio->Cue, audio->StopWhenChangeAction);
   }
 }
 

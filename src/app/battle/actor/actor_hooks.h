@@ -33,7 +33,6 @@ struct ActorHooks {
 
   std::function<Fp(ActorBase& actor)> getDistanceOutsideView;  // 0 inside
   std::function<std::string(const Treelet::Node& node)> getNextAI;  // to which a node changes; empty for all others
-  std::function<void(const std::string& cueSheet)> loadCueSheet;
 
   // Of skeletons; other views have no bones.
   struct Bone {

@@ -1,5 +1,6 @@
 #include "app/battle/actor/resource_retainer.h"
 
+#include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_resource_manager.h"
@@ -50,8 +51,9 @@ void ResourceRetainer::ReleaseAllStage() {
 }
 
 bool ResourceRetainer::LoadCueSheet(const std::string& name) {
-  if (!actorHooks.loadCueSheet || !LoadedCueSheet.insert(name).second) return false;
-  actorHooks.loadCueSheet(name);
+  const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance();
+  if (!audio || !LoadedCueSheet.insert(name).second) return false;
+  audio->LoadCueSheet(name);
   return true;
 }
 

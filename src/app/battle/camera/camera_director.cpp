@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/action/items/hit_data.h"
 #include "app/battle/camera/camera_follow.h"
 #include "app/battle/camera/camera_param_mgr.h"
@@ -39,6 +40,9 @@ void CameraDirector::Awake() {
   place.z = Param->ZAbsolute.Value;
   transform().SetLocalPosition(place);
   m_cameraSmoothPos = place;
+  if (const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance()) {
+    audio->ListenerFollow(m_mainCamera ? Ptr<Transform>(&m_mainCamera->transform()) : nullptr);
+  }
 }
 
 void CameraDirector::OnDestroy() {

@@ -234,6 +234,9 @@ void BattleBase::SetTimeScale(float scale) {
 
 int32_t BattleBase::DefaultMonsterLevel() const { return BattleContextBase->DefaultMonsterLevel; }
 int32_t BattleBase::DefaultMonsterBossLevel() const { return BattleContextBase->DefaultMonsterBossLevel; }
+Ptr<Moxa::Sonavox::SonavoxAudioManager> BattleBase::SonavoxAudioManager() const {
+  return BattleScene ? BattleScene->SonavoxAudioManager() : nullptr;
+}
 Ptr<zarn::CameraDirector> BattleBase::CameraDirector() const { return BattleScene ? BattleScene->CameraDirector : nullptr; }
 Ptr<StageMapModel> BattleBase::CurStageModel() const {
   if (const Ptr<StageMapModel> stage = MapMgr ? MapMgr->CurStageModel() : nullptr) return stage;

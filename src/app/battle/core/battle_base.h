@@ -119,6 +119,7 @@ class BattleBase : public Object {
   PROPERTY int32_t DefaultMonsterLevel() const;
   PROPERTY int32_t DefaultMonsterBossLevel() const;
   PROPERTY Ptr<zarn::CameraDirector> CameraDirector() const;
+  PROPERTY Ptr<Moxa::Sonavox::SonavoxAudioManager> SonavoxAudioManager() const;  // null without sound
   PROPERTY int32_t PlayerMode() const { return 0; }
   PROPERTY Ptr<StageMapModel> CurStageModel() const;
   std::string GetDebugText() const;

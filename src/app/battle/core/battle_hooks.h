@@ -87,10 +87,6 @@ struct HIDDEN BattleHooks {
   std::function<void(float seconds)> setHitEffectCooldown;
   std::function<void(GameObject& view, const std::string& tag)> tagParticles;  // the first ones below
 
-  // Sounds
-  std::function<void(Ptr<SonavoxAudioAssist> sounds, const std::string& label, bool isOn)> setSoundLabel;
-  std::function<void(Component& sounds, bool isOn)> switchSounds;  // all that it has
-
   // The display
   std::function<std::optional<int32_t>()> getHitEffectLevel;  // of the picture's quality
   std::function<void(ActorBase& attacker, ActorHitResult& hit)> showHitNumber;

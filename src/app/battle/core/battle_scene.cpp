@@ -1,11 +1,14 @@
 #include "app/battle/core/battle_scene.h"
 
+#include "app/audio/audio_event_limiter.h"
+#include "app/audio/sonavox_audio_manager.h"
+#include "app/battle/actor/view/actor_model.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/camera/camera_param_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/map/stage_map_model.h"
-#include "app/battle/player/audio_event_limiter.h"
+#include "app/battle/player/player_obj.h"
 #include "config/xlsx/effect_limiter_conf.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/safe_invoke.h"
@@ -29,6 +32,10 @@ void BattleScene::ApplyEffectSettings() {
   if (column < limits.OneTargCdMobile().Count()) {
     Ask(battleHooks.setHitEffectCooldown, limits.OneTargCdMobile()[column]);
   }
+}
+
+Ptr<Moxa::Sonavox::SonavoxAudioManager> BattleScene::SonavoxAudioManager() const {
+  return Moxa::Sonavox::SonavoxAudioManager::Instance();
 }
 
 void BattleScene::CreateFightCamera() {
@@ -98,6 +105,10 @@ void BattleScene::ClearSceneOnStagePreChange(Delegate<void()> onFinished) {
 
 void BattleScene::OnLateUpdate(float dt) {
   if (BattleDefine::MOBILE_VFX()) AudioLimiter->Update(dt);
+  if (const auto audio = SonavoxAudioManager()) {
+    const Ptr<PlayerObj> hero = m_owner->PlayerSelf;
+    audio->OwnHero = hero && hero->ActorModel ? Ptr<Transform>(&hero->ActorModel->transform()) : nullptr;
+  }
 }
 
 void BattleScene::Release() {
@@ -108,6 +119,7 @@ void BattleScene::Release() {
   if (CameraDirector) GameObject::Destroy(&CameraDirector->gameObject());
   CameraDirector = nullptr;
   if (const Ptr<GameObject> camera = GameObject::Find("CameraRoot")) GameObject::Destroy(camera);
+  if (const auto audio = SonavoxAudioManager()) audio->OwnHero = nullptr;
   m_owner = nullptr;
 }
 

@@ -24,6 +24,8 @@ class BattleScene : public Object {
   explicit BattleScene(Ptr<BattleBase> owner);
   ~BattleScene() override;
 
+  PROPERTY Ptr<Moxa::Sonavox::SonavoxAudioManager> SonavoxAudioManager() const;
+
   void ApplyEffectSettings();  // also when the quality of the picture changes
   void CreateFightCamera();
   void InitVFXContainer(Ptr<Transform> worldRoot);

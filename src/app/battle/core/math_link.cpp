@@ -1,6 +1,8 @@
+#include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/action/items/hit_data.h"
 #include "app/battle/actor/boxes_manager2d.h"
 #include "app/battle/actor/hit_box.h"
+#include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/player_obj_mgr.h"
@@ -21,8 +23,8 @@ using TargetType = GameUtility::SpecialTargetType;
 template <class T> void Add(Targets& targets, const Ptr<T>& target) {
   if (target && target->gameObject()) targets.push_back(target->gameObject());
 }
-void Add(Targets& targets, const Ptr<MapElement>& element) {
-  if (element) targets.push_back(&element->gameObject());
+template <std::derived_from<Component> T> void Add(Targets& targets, const Ptr<T>& component) {
+  if (component) targets.push_back(&component->gameObject());
 }
 
 // Who plays the second hero: an actor with that tag, else the second of the main players.
@@ -40,6 +42,10 @@ Targets FindSpecialTargets(TargetType type, const std::string& name) {
   if (!battle) return targets;
   switch (type) {
     case TargetType::Player: Add(targets, battle->GetFirstNetMainPlayer()); break;
+    case TargetType::FightCamera: Add(targets, battle->CameraDirector()); break;
+    case TargetType::BGMSource:
+      if (const auto audio = battle->SonavoxAudioManager(); audio && audio->BgmControl) Add(targets, audio->BgmControl->Source);
+      break;
     case TargetType::Player2: Add(targets, FindSecondPlayer(*battle)); break;
     case TargetType::MapElement: Add(targets, battle->MapMgr->FindMapElementByName(name)); break;
     case TargetType::Npc:

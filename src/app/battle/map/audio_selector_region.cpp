@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "app/audio/sonavox_audio_assist.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/map/stage_map_model.h"
 #include "app/battle/player/player_obj.h"
 #include "config/xlsx/scene_style_base.h"
@@ -41,7 +41,7 @@ void AudioSelectorRegion::doOperation(Ptr<PlayerObj> player, OperationType op) {
 }
 
 void AudioSelectorRegion::setLabel(Ptr<PlayerObj> player) {
-  if (player && player->AudioAssist()) Ask(battleHooks.setSoundLabel, player->AudioAssist(), Label, true);
+  if (player && player->AudioAssist()) player->AudioAssist()->SetSelectorLabel(Label);
 }
 
 // That of the ground in the stage's style.
@@ -49,18 +49,19 @@ void AudioSelectorRegion::restoreLabel(Ptr<PlayerObj> player) {
   const Ptr<StageMapModel> stage = BattleBase::Cur ? BattleBase::Cur->CurStageModel() : nullptr;
   if (!player || !player->AudioAssist() || !stage || stage->Style.empty()) return;
   const SceneStyleBaseRow style = Xlsx::SceneStyleBase().Get(stage->Style, XlsxReader::ErrType::Warning);
-  Ask(battleHooks.setSoundLabel, player->AudioAssist(), style ? style.GroundAudioLabel() : Label, static_cast<bool>(style));
+  if (style) player->AudioAssist()->SetSelectorLabel(style.GroundAudioLabel());
+  else player->AudioAssist()->UnsetSelectorLabel(Label);
 }
 
 void AudioSelectorRegion::audioAssistsPlay() {
-  for (const Ptr<Component>& sounds : AudioAssists) {
-    if (sounds) Ask(battleHooks.switchSounds, *sounds, true);
+  for (const Ptr<SonavoxAudioAssist>& sounds : AudioAssists) {
+    if (sounds) sounds->PlaySoundAll();
   }
 }
 
 void AudioSelectorRegion::audioAssistsStop() {
-  for (const Ptr<Component>& sounds : AudioAssists) {
-    if (sounds) Ask(battleHooks.switchSounds, *sounds, false);
+  for (const Ptr<SonavoxAudioAssist>& sounds : AudioAssists) {
+    if (sounds) sounds->StopSoundNormal();
   }
 }
 

@@ -14,10 +14,10 @@ class AudioSelectorRegion : public LogicRegion {
  public:
   OperationType EnterOperation = OperationType::SetLabel;
   std::string Label;
-  List<Ptr<Component>> AudioAssists;
+  List<Ptr<SonavoxAudioAssist>> AudioAssists;
   OperationType ExitOperation = OperationType::RestoreLabel;
   std::string ExitLabel;
-  List<Ptr<Component>> ExitAudioAssists;
+  List<Ptr<SonavoxAudioAssist>> ExitAudioAssists;
   bool UseTransformScale = false;
   UNSAVED bool IsTriggering = false;
 

@@ -22,9 +22,6 @@ struct PlayerHooks {
   std::function<void(Component& widget, PlayerObj& player)> showStatus;
   std::function<void(GameObject& cutscene)> playFromStart;
 
-  std::function<void(PlayerObj& player)> stopSounds;
-  std::function<Ptr<SonavoxAudioAssist>(GameObject& object)> addLightSound;  // for what is heard rarely
-
   // All below an object that play an effect while they are active.
   std::function<List<Ptr<GameObject>>(GameObject& root)> findEffectPlayers;
 

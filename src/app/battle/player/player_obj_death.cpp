@@ -1,4 +1,5 @@
 // Kills, deaths and returns.
+#include "app/audio/sonavox_audio_assist.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/items/effect_items.h"
 #include "app/battle/actor/actor_attr_mgr.h"
@@ -52,7 +53,7 @@ void PlayerObj::OnHPZero(bool triggerDieLogic, bool triggerDieScript, Ptr<ActorB
   if (std::exchange(m_AlreadyNotifiedPlayerDie, true)) return;
   const ActorDieEffectAndPrior ofBuffs = BuffMgr->GetDieEffect();  // buffs may end with their actor
   if (triggerDieLogic) {
-    if (AudioAssist()) Ask(playerHooks.stopSounds, *this);
+    if (const Ptr<SonavoxAudioAssist> sounds = AudioAssist()) sounds->StopSoundAll(false);
     BuffMgr->OnHPZero();
     ReplaceMgr->Clear();
     PlayDieEffect(ofBuffs);

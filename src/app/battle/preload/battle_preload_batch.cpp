@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/action/items/effect_items.h"
 #include "app/battle/action/items/spawn_items.h"
@@ -236,8 +237,9 @@ Task<> PreloadAllHeroes() {
   for (const auto& hero : XlsxFixedPoint::Xlsx::HeroConfigFixedPoint()) {
     const auto group = co_await AssetManagerBase::Instance()->LoadAssetAsync<ActionLogicGroup>(logicPath + hero->LogicRes(), nullptr);
     if (!group) continue;
+    const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance();
     const auto sheets = hero->CueSheets();
-    for (int i = 0; i < sheets.Count(); ++i) Ask(actorHooks.loadCueSheet, sheets[i]);
+    for (int i = 0; audio && i < sheets.Count(); ++i) audio->LoadCueSheet(sheets[i]);
   }
 }
 

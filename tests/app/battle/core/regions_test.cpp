@@ -1,6 +1,6 @@
 #include "app/battle/action/action_logic_group.h"
+#include "app/battle/battle_sounds.h"
 #include "app/battle/bench.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/map/audio_selector_region.h"
 #include "app/battle/map/bounce_players.h"
 #include "app/battle/map/interactable_grass.h"
@@ -35,10 +35,12 @@ TEST(Bouncers, ThrowThoseInTheirRegion) {
 TEST(SoundRegions, ChangeTheSoundOfThePlayerWhoIsInside) {
   BattleBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0);
+  const BattleSounds sounds;
   std::string log;
-  battleHooks.switchSounds = [&](Component&, bool isOn) { log += isOn ? "on " : "off "; };
   const auto region = GameObject::Create("Cave")->AddComponent<AudioSelectorRegion>();
-  region->AudioAssists = {region};
+  const auto wind = region->gameObject().AddComponent<SonavoxAudioAssist>();
+  wind->ListAudio = {{{"sfx_wind_loop", Moxa::Sonavox::AudioSourceType::TwoD}, "wind"}};
+  region->AudioAssists = {wind};
   region->EnterOperation = OperationType::Play;
   region->ExitOperation = OperationType::Stop;
   region->transform().SetPosition({5, 0, 0});
@@ -46,10 +48,12 @@ TEST(SoundRegions, ChangeTheSoundOfThePlayerWhoIsInside) {
   region->UseTransformScale = true;  // from 3 to 7
   for (const Fp x : {Fp(2), Fp(4), Fp(6), Fp(8)}) {
     hero->SetPositionFp({x, 0});
-    MainLoop::Step(0.01);
+    const int before = sounds.engine.PlayingCount();
+    for (int i = 0; i < 60; ++i) MainLoop::Step(0.01);  // it fades
+    const int after = sounds.engine.PlayingCount();
+    if (after != before) log += after > before ? "on " : "off ";
   }
   EXPECT_EQ(log, "on off ");
-  battleHooks.switchSounds = nullptr;
 }
 
 TEST(SceneVolumes, BlendByPriority) {

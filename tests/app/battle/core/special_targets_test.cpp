@@ -1,4 +1,6 @@
+#include "app/battle/battle_sounds.h"
 #include "app/battle/bench.h"
+#include "app/battle/camera/camera_director.h"
 #include "math/support/game_utility.h"
 
 namespace zarn {
@@ -17,6 +19,10 @@ TEST(SpecialTargets, AreFoundInTheRunningBattle) {
   EXPECT_EQ(find(TargetType::Npc, "Monster"), first->gameObject());
   EXPECT_FALSE(find(TargetType::Npc, "nobody"));
   EXPECT_FALSE(find(TargetType::Player2));
+  EXPECT_EQ(find(TargetType::FightCamera), &battle.battle->CameraDirector()->gameObject());
+  EXPECT_FALSE(find(TargetType::BGMSource));
+  const BattleSounds sounds;
+  EXPECT_EQ(find(TargetType::BGMSource), &sounds.audio->BgmControl->gameObject());
   EXPECT_EQ(GameUtility::GetSpecialTargets(TargetType::AllEnemies, ""),
             (std::vector{first->gameObject(), second->gameObject()}));
 }

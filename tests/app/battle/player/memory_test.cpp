@@ -1,6 +1,6 @@
+#include "app/audio/audio_event_limiter.h"
 #include "app/battle/bench.h"
 #include "app/battle/player/actor_target_mgr.h"
-#include "app/battle/player/audio_event_limiter.h"
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_replace_mgr.h"
 #include "app/battle/player/target_scan.h"

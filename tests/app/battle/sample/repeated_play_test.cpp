@@ -1,8 +1,10 @@
 #include <fstream>
+#include <optional>
 #include <sstream>
 
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
+#include "app/battle/battle_sounds.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_mgr.h"
@@ -56,8 +58,9 @@ std::string StateOf(BattleBase& battle) {
   return text;
 }
 
-std::vector<std::string> PlayOnce(bool isSeen) {
+std::vector<std::string> PlayOnce(bool isSeen, bool isHeard = false) {
   BattleBench bench(7);
+  const std::optional<BattleSounds> sounds = isHeard ? std::make_optional<BattleSounds>() : std::nullopt;
   const Ptr<PlayerObj> hero = bench.Hero(0);
   bench.Monster(3);
   bench.Monster(-2);
@@ -82,6 +85,7 @@ std::vector<std::string> PlayOnce(bool isSeen) {
     states.push_back(StateOf(*bench.battle));
   }
   bench.TakeLog();
+  if (sounds) EXPECT_GT(sounds->Begun(), 20);
   return states;
 }
 
@@ -96,6 +100,7 @@ TEST(RepeatedPlay, IsTheSameBitForBit) {
   const std::vector<std::string> states = PlayOnce(true);
   ExpectEqual(states, PlayOnce(true));
   ExpectEqual(states, PlayOnce(false));
+  ExpectEqual(states, PlayOnce(true, true));
   {
     const GermanLocale german;
     ExpectEqual(states, PlayOnce(true));

@@ -1,5 +1,8 @@
 #include "app/battle/actor/view/actor_model.h"
 
+#include "app/audio/audio_event_limiter.h"
+#include "app/audio/sonavox_audio_assist.h"
+#include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/game_action_logic.h"
@@ -7,7 +10,9 @@
 #include "app/battle/actor/actor_shaker.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_visual_base.h"
-#include "framework/not_built.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_define.h"
+#include "app/battle/core/battle_scene.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -67,28 +72,51 @@ void ActorModel::ShakeBody(float dx, float dy, float duration) {
                              duration * PvpDefine::GetFloatSafe(m_RendererShakeTimeScaler));
 }
 
-// ---- Sound, which comes with the audio manager
+// ---- Sound
+
+namespace {
+
+Ptr<Moxa::Sonavox::SonavoxAudioManager> AudioOfBattle() {
+  return BattleBase::Cur ? BattleBase::Cur->SonavoxAudioManager() : nullptr;
+}
+
+}  // namespace
 
 void ActorModel::InitAudio() {
-  if (AudioAssist) NOT_BUILT("ActorModel.InitAudio");
+  if (!AudioAssist) return;
+  AudioAssist->LightMode = m_Owner->ActorSettings->LightAudio;
+  const auto audio = AudioOfBattle();
+  if (!audio) return;
+  for (const std::string& sheet : m_Owner->ActorSettings->CueSheets) audio->LoadCueSheet(sheet);
 }
 
 void ActorModel::SetPlayerCueSheetHold() {
-  if (AudioAssist) NOT_BUILT("ActorModel.SetPlayerCueSheetHold");
+  const auto audio = AudioOfBattle();
+  if (!AudioAssist || !audio) return;
+  for (const std::string& sheet : m_Owner->ActorSettings->CueSheets) audio->SetCueSheetHold(sheet, true);
 }
 
 void ActorModel::ReleaseAudio() {
-  if (AudioAssist) NOT_BUILT("ActorModel.ReleaseAudio");
+  const auto audio = AudioOfBattle();
+  if (!AudioAssist || !audio) return;
+  AudioAssist->Release();
+  for (const std::string& sheet : m_Owner->ActorSettings->CueSheets) audio->SetCueSheetHold(sheet, false);
 }
 
-int32_t ActorModel::PlayAudio(const std::string&) {
-  if (AudioAssist) NOT_BUILT("ActorModel.PlayAudio");
-  return ActorBase::InvalidPlayback;
+int32_t ActorModel::PlayAudio(const std::string& cue) {
+  if (!AudioAssist || !AudioOfBattle()) return ActorBase::InvalidPlayback;
+  const Ptr<BattleScene> scene = BattleBase::Cur->BattleScene;
+  if (BattleDefine::MOBILE_VFX() && m_Owner->LimitAudioEvent && scene && scene->AudioLimiter) {
+    if (!scene->AudioLimiter->Check(cue)) return ActorBase::InvalidPlayback;
+    scene->AudioLimiter->RecordPlayed(cue);
+  }
+  return static_cast<int32_t>(AudioAssist->PlaySound3D(cue));
 }
 
-int32_t ActorModel::TsPlayAudio(int32_t) {
-  if (AudioAssist) NOT_BUILT("ActorModel.TsPlayAudio");
-  return ActorBase::InvalidPlayback;
+int32_t ActorModel::TsPlayAudio(int32_t cueId) {
+  const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance();
+  const std::string cue = audio ? audio->GetCue(cueId) : "";
+  return cue.empty() ? ActorBase::InvalidPlayback : PlayAudio(cue);
 }
 
 }  // namespace zarn

@@ -21,7 +21,7 @@ class ActorModel : public Component {
   Ptr<Moxa::UI::UIBridge> UIBridge;  // carries the board over its head
   Ptr<ActorVisualBase> Renderer;
   UNSAVED Own<ActorEffectMgr> EffectMgr;
-  UNSAVED Ptr<SonavoxAudioAssist> AudioAssist;
+  Ptr<SonavoxAudioAssist> AudioAssist;
   UNSAVED Ptr<ActorShaker> RendererShaker;
   Vector2 m_RendererShakeMagnitudeScaler{1, 1}, m_RendererShakeMagnituteLimit{10, 10};
   Fp m_RendererShakeTimeScaler = 1;
@@ -34,7 +34,7 @@ class ActorModel : public Component {
   void SetPlayerCueSheetHold();
   void ReleaseAudio();
   void InitRenderer(int32_t skeletonIndex, const std::string& skin);
-  int32_t PlayAudio(const std::string& cue);
+  int32_t PlayAudio(const std::string& cue);  // the playback, or the invalid one
   int32_t TsPlayAudio(int32_t cueId);
   void ShakeBody(float dx, float dy, float duration);
   void UpdateModel(DeltaTimeAndScale delta);

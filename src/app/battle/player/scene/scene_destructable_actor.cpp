@@ -1,5 +1,6 @@
 #include "app/battle/player/scene/scene_destructable_actor.h"
 
+#include "app/audio/sonavox_audio_assist.h"
 #include "app/battle/action/action_hooks.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_attr_mgr.h"
@@ -122,7 +123,8 @@ void SceneDestructableActor::setBehitBox() {
 }
 
 void SceneDestructableActor::setAudioAssist() {
-  ActorModel->AudioAssist = Ask(playerHooks.addLightSound, SrcModel->gameObject());
+  ActorModel->AudioAssist = SrcModel->gameObject().GetOrAddComponent<SonavoxAudioAssist>();
+  ActorModel->AudioAssist->LightMode = true;
 }
 
 void SceneDestructableActor::StartPhases() {

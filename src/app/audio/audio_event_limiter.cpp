@@ -1,4 +1,4 @@
-#include "app/battle/player/audio_event_limiter.h"
+#include "app/audio/audio_event_limiter.h"
 
 #include <algorithm>
 
