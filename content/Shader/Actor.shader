@@ -1,26 +1,78 @@
 {
   queue: 3000,
-  properties: {_MainTex: "white", _AlphaScale: 1, _Emission: [0, 0, 0, 0], _EmissionIntensity: 0, _TexScale: 1},
-  passes: [{tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha", BlendSourceAlpha: "One"}}]
+  properties: {
+    _MainTex: "white", _BrightTex: "white", _AlphaScale: 1, _Emission: [0, 0, 0, 0], _EmissionIntensity: 0, _TexScale: 1,
+    _HighlightThickness: 1
+  },
+  keywords: ["_UNLIT", "_USE_SCENE_LIGHT"],
+  passes: [
+    {tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha", BlendSourceAlpha: "One"}},
+    {tag: "ShadowCaster", state: {DepthTest: "Always", BlendOperation: "Max"}}
+  ]
 }
 ---
+// Fighters, and with _USE_SCENE_LIGHT what stands around them.
 VARYING vec2 texturePoint;
 VARYING vec4 tint;
+VARYING vec3 seen;
 
 #ifdef VERTEX
+uniform mat4 _ShadowVP;     // of the light that looks for shadows
+uniform vec4 _PreTransform;  // its casters are scaled and moved by this
+
 void main() {
+#if PASS == 1
+  vec4 place = _ObjectToWorld * vec4(position.xy * _PreTransform.xy, position.z, 1.0);
+  gl_Position = _ShadowVP * (place + vec4(_PreTransform.zw, 0.0, 0.0));
+#else
   gl_Position = ClipPosition(position);
+#endif
   texturePoint = uv.xy;
   tint = color * _Tint;
+  seen = gl_Position.xyw;
 }
 #else
 uniform sampler2D _MainTex;
 uniform float _AlphaScale, _EmissionIntensity;
 uniform vec4 _Emission;
 
+#if PASS == 0 && !defined(_UNLIT)
+uniform sampler2D _BrightTex;
+uniform float _HighlightThickness;
+#ifdef _USE_SCENE_LIGHT
+uniform sampler2D _SLightMap, _SBrightMap, _SHighlightMap, _SAmbientMap;
+#define MAP(name) _S##name
+#else
+uniform sampler2D _LightMap, _BrightMap, _HighlightMap, _AmbientMap;
+#define MAP(name) _##name
+#endif
+
+// Light maps are at least 32 pixels wide: a smaller one means that there are no lights.
+vec3 Lit(vec4 paint) {
+  if (textureSize(MAP(AmbientMap), 0).x < 32) return paint.rgb;
+  vec2 place = seen.xy / seen.z * 0.5 + 0.5;
+  vec3 light = texture(MAP(AmbientMap), place).rgb;
+  light += texture(MAP(BrightMap), place).rgb * texture(_BrightTex, texturePoint).rgb;
+  vec4 info = texture(MAP(LightMap), place);
+  // An edge that faces the light shines: there is nothing a few pixels further.
+  vec2 towards = (info.rg * 2.0 - 1.0) * _HighlightThickness * 2.0;
+  vec2 further = texturePoint + dFdx(texturePoint) * towards.x + dFdy(texturePoint) * towards.y;
+  float edge = clamp(paint.a - texture(_MainTex, further).a, 0.0, 1.0);
+  return paint.rgb * light + texture(MAP(HighlightMap), place).rgb * edge + paint.rgb * info.b;
+}
+#endif
+
 void main() {
-  color0 = texture(_MainTex, texturePoint) * tint;
+  vec4 paint = texture(_MainTex, texturePoint);
+#if PASS == 1
+  color0 = vec4(paint.a * tint.a * _AlphaScale);
+#else
+  color0 = paint * tint;
+#ifndef _UNLIT
+  color0.rgb = Lit(color0);
+#endif
   color0.rgb += _Emission.rgb * _EmissionIntensity;
   color0.a *= _AlphaScale;
+#endif
 }
 #endif

@@ -194,7 +194,7 @@ class ClassReader:
     def read(self):
         result = self.result
         result.is_copyable = self.headers.is_copyable(self.cursor.type)
-        self._read_members(self.cursor, {})
+        self._read_members(self.cursor, {}, {})
         for name, (getter, is_saved) in self.properties.items():
             result.fields.append(Field(name=name, getter=getter, setter=self.setters.pop(name, None),
                                        is_static=getter.is_static, is_saved=is_saved))
@@ -204,9 +204,9 @@ class ClassReader:
         result.unreadable = [line for line in result.unreadable if line.removesuffix(': a template') not in names]
         return result
 
-    def _read_members(self, cursor, template_arguments):
+    def _read_members(self, cursor, template_arguments, argument_types):
         for base in public_bases(cursor):
-            self._read_base(base, template_arguments)
+            self._read_base(base, template_arguments, argument_types)
         property_names = {m.spelling: table_name(m) for m in cursor.get_children()
                           if m.kind == Kind.CXX_METHOD and 'property' in marks(m)}
         for member in cursor.get_children():
@@ -218,16 +218,18 @@ class ClassReader:
                 name = 'a part' if member.is_anonymous() else table_name(member)
                 self.result.unreadable.append(f'{name}: {reason}')
 
-    def _read_base(self, base, template_arguments):
+    def _read_base(self, base, template_arguments, argument_types):
         type = base.type.get_canonical()
+        type = argument_types.get(type.spelling, type)  # a template may derive from what it is given
         declaration = type.get_declaration()
         template = pattern_of(declaration) or (declaration if declaration.kind == Kind.CLASS_TEMPLATE else None)
         if template is None:
             self.result.bases.append(type.spelling)
             return
-        own = {f'type-parameter-0-{i}': self._spell(type.get_template_argument_type(i), template_arguments)
-               for i in range(type.get_num_template_arguments())}
-        self._read_members(template, own)
+        types = {f'type-parameter-0-{i}': type.get_template_argument_type(i).get_canonical()
+                 for i in range(type.get_num_template_arguments())}
+        own = {name: self._spell(argument, template_arguments) for name, argument in types.items()}
+        self._read_members(template, own, types)
 
     def _read_member(self, member, template_arguments, property_names):
         if member.kind == Kind.FIELD_DECL:

@@ -5,8 +5,9 @@
 #include <string>
 #include <utility>
 
-#include "app/battle/actor/view/skeleton_ribbon_config.h"
 #include "app/battle/fwd.h"
+#include "app/render/material/loaded_stages.h"
+#include "app/render/ribbon/skeleton_ribbon_config.h"
 #include "engine/anim/skeleton/skeleton_data.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/task.h"
@@ -35,10 +36,9 @@ struct SerializedBevTree {
 };
 
 // What a battle has loaded for its actors. It lets go of everything at once.
-class ResourceRetainer : public Object {
+class ResourceRetainer : public LoadedStages {
  public:
   bool Released = false;
-  OrderedMap<std::string, std::pair<Ptr<GameObject>, Ptr<GameObject>>> StageDict;  // what is seen, and the logic
   OrderedMap<std::string, SerializedBevTree> BevTreeMap;
   std::set<std::string> LoadedCueSheet;
   OrderedMap<std::string, Ptr<ActionLogicGroup>> ActionLogicGroupMap;

@@ -9,9 +9,12 @@
 #include "app/battle/core/guarded.h"
 #include "app/battle/player/player_obj.h"
 #include "app/input/game_input_manager.h"
+#include "app/render/light/zarn_light.h"
+#include "engine/core/log.h"
 #include "engine/gfx/renderer.h"
 #include "framework/asset/asset_manager.h"
 #include "host/utility/trans_query.h"
+#include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -60,6 +63,12 @@ Ptr<Transform> LightOf(const Transform& lights, const PlayerObj& player) {
   return chosen || lights.childCount() == 0 ? chosen : lights.GetChild(0);
 }
 
+// Online nothing but lights may differ between the players.
+void SwitchLight(const Transform& light, bool isOn) {
+  if (!PvpDefine::IsOnlineMode() || light.GetComponent<ZarnLight>()) light.gameObject().SetActive(isOn);
+  else Log(LogLevel::Warning, "GamePlay", light.name() + " is no ZarnLight");
+}
+
 }  // namespace
 
 // The second player gets lights of its own.
@@ -69,9 +78,7 @@ void BattleUtils::FixDualModeSecondPlayerLightFollow(Ptr<GameObject> goLight, Pt
     const Ptr<GameObject> copy = NamedObject::Instantiate(goLight, goLight->transform().parent());
     const Ptr<Transform> lights = TransQuery::QueryTransform(&copy->transform(), "Lr");
     const Ptr<Transform> chosen = lights ? LightOf(*lights, *plSecond) : nullptr;
-    for (int i = 0; chosen && i < lights->childCount(); ++i) {
-      lights->GetChild(i)->gameObject().SetActive(lights->GetChild(i) == chosen);
-    }
+    for (int i = 0; chosen && i < lights->childCount(); ++i) SwitchLight(*lights->GetChild(i), lights->GetChild(i) == chosen);
     for (const Ptr<Component>& follower : Ask(battleHooks.findFollowers, *copy)) {
       Ask(battleHooks.followTransform, *follower, &plSecond->ActorModel->transform());
     }

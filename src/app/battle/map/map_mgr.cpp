@@ -8,7 +8,7 @@
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/map/level_script.h"
 #include "app/battle/map/map_data.h"
-#include "app/battle/map/map_resource_manager.h"
+#include "app/render/material/map_resource_manager.h"
 #include "app/battle/map/regions.h"
 #include "engine/anim/clip/animator.h"
 #include "engine/core/log.h"

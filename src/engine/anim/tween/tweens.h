@@ -25,6 +25,8 @@ class Tweens {
   static Ref<Tween> AnimateMember(Ptr<Object> object, std::string_view member, List<float> end, float duration,
                                   List<float> start = {});
   static Ref<TweenSequence> Sequence();
+  // A kind of one's own.
+  HIDDEN static void Add(Ref<Tween> tween) { all.push_back(std::move(tween)); }
 
   static void KillAll();
   static void KillOf(Ptr<Object> target);

@@ -3,7 +3,7 @@
 #include "app/battle/actor/resource_retainer.h"
 #include "app/battle/bench.h"
 #include "app/battle/core/battle_hooks.h"
-#include "app/battle/map/map_resource_manager.h"
+#include "app/render/material/map_resource_manager.h"
 #include "app/battle/preload/battle_preload_batch.h"
 #include "engine/core/json.h"
 

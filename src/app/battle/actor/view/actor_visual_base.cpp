@@ -2,6 +2,7 @@
 
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/actor/view/view_hooks.h"
+#include "app/render/light/shadow_caster.h"
 #include "config/xlsx/misc.h"
 #include "config/xlsx/skin_effect.h"
 #include "engine/core/format.h"
@@ -14,9 +15,10 @@ void ActorVisualBase::ClenUp() {
   DelegatedBehaviour::ClenUp();
 }
 
-bool ActorVisualBase::CastShadow() const { return viewHooks.castsShadow && viewHooks.castsShadow(gameObject()); }
+bool ActorVisualBase::CastShadow() const { return ShadowCaster && ShadowCaster->enabled(); }
 void ActorVisualBase::SetCastShadow(bool cast) {
-  if (viewHooks.setCastsShadow) viewHooks.setCastsShadow(gameObject(), cast);
+  if (ShadowCaster) ShadowCaster->SetEnabled(cast);
+  else if (cast) ShadowCaster = gameObject().AddComponent<zarn::ShadowCaster>();
 }
 
 void ActorVisualBase::Init(Ptr<ActionLogicGroup> group) { resName = group->name(); }

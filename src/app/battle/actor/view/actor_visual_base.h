@@ -10,10 +10,12 @@
 namespace zarn {
 
 class Material;
+class ShadowCaster;
 
 // How an actor is drawn. The setters are false when there is nothing that they could change.
 class ActorVisualBase : public Moxa::Core::DelegatedBehaviour {
  public:
+  Ptr<zarn::ShadowCaster> ShadowCaster;  // none: nothing ever wanted its shadow
   UNSAVED std::string resName;  // the action group that it was set up with
   UNSAVED Ptr<VFXEffectHub> _skinPersistenceEffect;
 

@@ -8,10 +8,8 @@
 
 namespace zarn {
 
-// What the render pipeline and the effect service do for the views of actors. Without them nothing happens.
+// What the effect service does for the views of actors. Without them nothing happens.
 struct ViewHooks {
-  std::function<bool(GameObject& view)> castsShadow;
-  std::function<void(GameObject& view, bool casts)> setCastsShadow;
   std::function<Ptr<VFXEffectHub>(GameObject& view, const std::string& effect)> playEffect;  // until it is stopped
   std::function<void(Ptr<VFXEffectHub> effect)> stopEffect;
 };

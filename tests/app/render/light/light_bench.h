@@ -1,0 +1,123 @@
+#pragma once
+
+#include <fstream>
+#include <sstream>
+
+#include "app/render/light/light_source.h"
+#include "app/render/light/lighting.h"
+#include "app/render/light/mesh_builder.h"
+#include "app/render/light/shadow.h"
+#include "app/render/light/shadow_caster.h"
+#include "app/render/light/zarn_light.h"
+#include "app/render/material/map_resource_manager.h"
+#include "engine/gfx/sprite_renderer.h"
+#include "engine/picture.h"
+
+namespace zarn {
+
+// Shaders as the game has them.
+inline Ref<Shader> ReadShader(const std::string& name) {
+  std::ostringstream text;
+  text << std::ifstream("content/Shader/" + name + ".shader").rdbuf();
+  return Ref<Shader>(Shader::Read("Shader/" + name, text.str()));
+}
+
+// Shadows, light maps, and then the scene, or one of the maps in its place.
+class LightPipeline final : public Pipeline {
+ public:
+  explicit LightPipeline(MRTType type, Device& device) : lighting(LightingBase::CreateLighting(true, type, device)) {}
+
+  PropertyId shownMap = PropertyId::None;
+
+  void Render(RenderContext& context, std::span<const Ptr<Camera>> cameras) override {
+    for (const Ptr<Camera>& camera : cameras) {
+      const CullResults seen = context.Cull(*context.GetCullParameters(camera));
+      context.SetupCamera(camera);
+      shadow.DrawShadow(Shadow::Pending(), context);
+      Shadow::Pending().clear();
+      const LightMapColors colors{Color(0.5f, 0.5f, 0, 0), Color::Black(), Color::Black(), Color(0.3f, 0.3f, 0.4f)};
+      lighting->DrawLightMap({480, 270, 50}, seen, context, colors, colors);
+      CommandBuffer buffer;
+      if (shownMap != PropertyId::None) {
+        buffer.Copy(shownMap, RenderTarget::Camera());
+        context.Execute(buffer);
+        continue;
+      }
+      context.SetupCamera(camera);
+      context.GetDevice().Clear(true, true, camera->backgroundColor);
+      context.Draw(seen, {.tags = {"SRPUnlit"}, .camera = camera}, {.queueMin = 2501, .rendererMask = 1});
+    }
+    context.Submit();
+  }
+
+ private:
+  std::unique_ptr<LightingBase> lighting;
+  Shadow shadow;
+};
+
+// A pale wall, a fighter before it and two lights: a warm one on the left, and a triangle of the stage.
+class LightScene {
+ public:
+  LightScene() {
+    const Ptr<MapResourceManager> resources = MapResourceManager::Instance();
+    resources->LightMapMat = MakeRef<Material>(lightShader);
+    resources->UnlitMat = MakeRef<Material>(unlitShader);
+    wall = Add("Wall", {0, 0, 0.5f}, 20, Color(0.8f, 0.8f, 0.8f), true);
+    hero = Add("Hero", {-1, 0, 0}, 1.5f, Color(1, 1, 1), false);
+    lamp = AddLight("Lamp", {-4, 1, 0}, LightLayer::Role | LightLayer::Scene);
+    lamp->Light.AmbientColor = Color(1, 0.8f, 0.5f);
+    lamp->Light.BrightColor = Color(0.5f, 0.3f, 0.1f);
+    lamp->Light.HighlightColor = Color(1, 0.9f, 0.5f);
+    lampShape = ShapeOf(lamp);
+    lampShape->m_LightType = Light2D::MeshBuilder::LightType::Point;
+    lampShape->_innerRadius = 1;
+    lampShape->_falloff = 4;
+    window = AddLight("Window", {4, 0, 0}, LightLayer::Scene);
+    window->Light.AmbientColor = Color(0.4f, 0.6f, 1);
+    window->Light.BrightColor = Color(0, 0.1f, 0.3f);
+    const auto shape = ShapeOf(window);
+    shape->m_ShapeLightParametricSides = 3;
+    shape->_innerRadius = 2;
+  }
+
+  static Ptr<Light2D::MeshBuilder> ShapeOf(Ptr<ZarnLight> light) {
+    light->gameObject().GetOrAddComponent<MeshFilter>();
+    return light->gameObject().GetOrAddComponent<Light2D::MeshBuilder>();
+  }
+
+  const Ref<Shader> lightShader = ReadShader("LightMap"), unlitShader = ReadShader("Unlit"), actorShader = ReadShader("Actor");
+  Ptr<SpriteRenderer> wall, hero;
+  Ptr<ZarnLight> lamp, window;
+  Ptr<Light2D::MeshBuilder> lampShape;
+
+ private:
+  static Ptr<ZarnLight> AddLight(const char* name, Vector3 place, uint32_t layer) {
+    const Ptr<GameObject> object = GameObject::Create(name);
+    object->transform().SetPosition(place);
+    const Ptr<ZarnLight> light = object->AddComponent<ZarnLight>();
+    light->Light.m_enable = true;
+    light->Light.LightLayer = layer;
+    return light;
+  }
+  Ptr<SpriteRenderer> Add(const char* name, Vector3 place, float size, Color color, bool isStage) {
+    const Ptr<GameObject> object = GameObject::Create(name);
+    object->transform().SetPosition(place);
+    object->transform().SetLocalScale({size, size, 1});
+    const Ptr<SpriteRenderer> renderer = object->AddComponent<SpriteRenderer>();
+    const Ref<Texture2D> picture = MakeRef<Texture2D>(64, 64);
+    for (int y = 0; y < 64; ++y) {
+      for (int x = 0; x < 64; ++x) {
+        const bool isInside = isStage || (x - 32) * (x - 32) + (y - 32) * (y - 32) < 30 * 30;
+        picture->SetPixel(x, y, isInside ? color : Color::Clear());
+      }
+    }
+    renderer->SetSprite(MakeRef<Sprite>(picture, 64));
+    renderer->sortingOrder = isStage ? 0 : 1;
+    const Ref<Material> material = MakeRef<Material>(actorShader);
+    if (isStage) material->EnableKeyword("_USE_SCENE_LIGHT");
+    renderer->SetSharedMaterial(material);
+    return renderer;
+  }
+};
+
+}  // namespace zarn
