@@ -29,6 +29,7 @@ bool Shadow::RenderShadow(const ShadowedLight& light) {
   source->Cull(ShadowCaster::AllRenderers(), _needRender);
   if (!_needRender.empty()) {
     static const PropertyId viewProjection = PropertyToID("_ShadowVP"), preTransform = PropertyToID("_PreTransform");
+    if (light.Renderer) light.Renderer->Properties().SetMatrix(viewProjection, source->GetVPMatrix());  // to find its own
     _cmd.SetGlobal(viewProjection, source->GetVPMatrix());
     _cmd.SetGlobal(preTransform, source->GetPreTransform());
     _cmd.SetTarget(source->ShadowMap(), LoadAction::DontCare);
