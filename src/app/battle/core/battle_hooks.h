@@ -44,7 +44,6 @@ struct HIDDEN BattleHooks {
   std::function<void(LogicRegion& region, DeltaTimeAndScale time)> updateTriggerRegion;
   std::function<void(Component& follower, DeltaTimeAndScale time)> updateFollower;
   std::function<void(Component& follower, Ptr<Transform> target)> followTransform;  // and nothing else
-  std::function<void(GameObject& stage)> showStageColors;  // behind it
   // Lets the trigger region around it know who used it.
   std::function<void(InteractableObj& used, Ptr<PlayerObj> player)> interactInRegion;
   std::function<void(LogicRegion& region, Ptr<PlayerObj> monster)> reportSpawn;  // to the level's scripts

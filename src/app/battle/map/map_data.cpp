@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/battle/camera/camera_param_mgr.h"
-#include "app/battle/core/battle_hooks.h"
 #include "engine/gfx/shader.h"
 
 namespace zarn {
@@ -38,7 +37,10 @@ void MapData::ForceSetCameraMapParam() {
 
 void MapData::UpdateMapData() {
   if (!gameObject().inLoadedScene()) return;
-  Ask(battleHooks.showStageColors, gameObject());
+  const Ref<ZarnRenderContext> shared = ZarnRenderContext::Current();
+  shared->RoleClearColors = RoleClearColors;
+  shared->SceneClearColors = SceneClearColors;
+  shared->SkyBoard = SkyBoard;
   if (EnableFog) Shader::EnableKeyword("_FOG");
   else Shader::DisableKeyword("_FOG");
   Shader::SetGlobalTexture("_EmissionCurve", UpdateCurveTexture());

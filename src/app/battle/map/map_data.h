@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/battle/camera/camera_params.h"
+#include "app/render/pipeline/zarn_render_context.h"
 #include "engine/anim/curve/animation_curve.h"
 #include "engine/gfx/texture.h"
 #include "engine/scene/component.h"
@@ -16,9 +17,12 @@ class MapData : public Component {
   static constexpr int32_t CurvePrecision = 64;
 
   std::string ResName;  // its style
+  Ref<ClearColors> RoleClearColors = MakeRef<ClearColors>();  // where no light reaches: of fighters, and of the rest
+  Ref<ClearColors> SceneClearColors = MakeRef<ClearColors>();
   AnimationCurve EmissionRemap{{{0, 0, 1, 1}, {1, 1, 1, 1}}};
   AnimationCurve WindX = AnimationCurve::Linear(0, 0.5f, 1, 0.5f), WindY = WindX;
   float WindGlobalStrength = 1, WindTimeScale = 1;
+  Ref<Texture2D> SkyBoard;
   UNSAVED Ref<Texture2D> m_Texture, _windTex;
   bool EnableFog = false;
   Ref<Texture2D> FogTex;

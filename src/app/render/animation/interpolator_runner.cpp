@@ -98,6 +98,7 @@ void InterpolatorContextBase::OnUpdate() {
 void InterpolatorContextBase::Finish() {
   if (!runner || !m_tween || isFinishing) return;
   isFinishing = true;  // a listener may stop or restart the runner
+  const Ref<InterpolatorContextBase> self(this);
   try {
     if (!runner->Mute && m_interpolator->restore) OnRestore();
     DecreaseReferenceCounter();
@@ -111,6 +112,7 @@ void InterpolatorContextBase::Finish() {
 
 void InterpolatorContextBase::Abandon() {
   if (!runner || isFinishing) return;
+  const Ref<InterpolatorContextBase> self(this);
   try {
     if (!runner->Mute && m_interpolator->restore) OnRestore();
     DecreaseReferenceCounter();

@@ -1,17 +1,19 @@
 #include "app/render/light/lighting.h"
 
-#include <cmath>
-
+#include "app/render/pipeline/command_buffer_extensions.h"
+#include "app/render/pipeline/shader_id.h"
+#include "app/render/pipeline/zarn_render_context.h"
+#include "app/render/pipeline/zarn_render_pipeline.h"
 #include "engine/core/number.h"
 
 namespace zarn {
 
 namespace {
 
-const LightingBase::Group role{
+const LightingBase::Group roleMaps{
     {PropertyToID("_LightMap"), PropertyToID("_BrightMap"), PropertyToID("_HighlightMap"), PropertyToID("_AmbientMap")},
     LightLayer::Role};
-const LightingBase::Group scene{
+const LightingBase::Group sceneMaps{
     {PropertyToID("_SLightMap"), PropertyToID("_SBrightMap"), PropertyToID("_SHighlightMap"), PropertyToID("_SAmbientMap")},
     LightLayer::Scene};
 
@@ -20,11 +22,8 @@ constexpr const char* modes[] = {LightingBase::LightMap, LightingBase::BrightMap
 
 // One map after the other.
 class NonMRTLighting final : public LightingBase {
- public:
-  explicit NonMRTLighting(Device& device) : LightingBase(device) {}
-
  private:
-  void DrawGroup(const Group& group, const LightMapColors& colors, const CullResults& seen,
+  void DrawGroup(const Group& group, const Colors& colors, const CullResults& seen,
                  RenderContext& context) override {
     for (size_t i = 0; i < group.maps.size(); ++i) {
       ClearMap(group.maps[i], colors[i]);
@@ -37,10 +36,10 @@ class NonMRTLighting final : public LightingBase {
 // All four at once.
 class MRTLighting final : public LightingBase {
  public:
-  explicit MRTLighting(Device& device) : LightingBase(device) { SetLightMode(MRTLightMap); }
+  MRTLighting() { SetLightMode(MRTLightMap); }
 
  private:
-  void DrawGroup(const Group& group, const LightMapColors& colors, const CullResults& seen,
+  void DrawGroup(const Group& group, const Colors& colors, const CullResults& seen,
                  RenderContext& context) override {
     TargetSetup targets;
     for (size_t i = 0; i < group.maps.size(); ++i) {
@@ -55,52 +54,52 @@ class MRTLighting final : public LightingBase {
 
 }  // namespace
 
-std::unique_ptr<LightingBase> LightingBase::CreateLighting(bool hasLights, MRTType type, Device& device) {
-  if (!hasLights) return nullptr;
-  if (type == MRTType::None) return std::make_unique<NonMRTLighting>(device);
-  return std::make_unique<MRTLighting>(device);
+std::unique_ptr<LightingBase> LightingBase::CreateLighting(const ZarnRenderAsset::Settings& settings) {
+  if (!settings.Lighting) return nullptr;
+  if (settings.MRTLighting() == MRTType::None) return std::make_unique<NonMRTLighting>();
+  return std::make_unique<MRTLighting>();
 }
 
-LightingBase::LightingBase(Device& device) {
-  const auto choose = [&](TextureFormat wanted) { return device.Supports(wanted) ? wanted : TextureFormat::RGBA32; };
-  format = choose(TextureFormat::RG11B10Float);
-  directionFormat = choose(TextureFormat::RGB10A2);
+LightingBase::LightingBase() {
   for (const char* mode : modes) Shader::DisableKeyword(mode);
   Shader::DisableKeyword(MRTLightMap);
 }
 
-std::pair<int, int> LightingBase::SizeOf(const Area& area) {
+ResolutionSize LightingBase::SizeOf(float width, float height, int32_t percent) {
   const auto side = [&](float pixels) {
-    constexpr int smallest = 32;
-    return std::max(TruncToInt32(static_cast<double>(pixels) * area.resolution / 100) & ~1, smallest);
+    constexpr int32_t smallest = 32;
+    return std::max(TruncToInt32(static_cast<double>(pixels) * percent / 100) & ~1, smallest);
   };
-  return {side(area.width), side(area.height)};
+  return {side(width), side(height)};
 }
 
-void LightingBase::Prepare(const Area& area) {
-  const auto [width, height] = SizeOf(area);
-  for (const Group* group : {&role, &scene}) {
+void LightingBase::Prepare(const ZarnRenderPipeline& pipeline, Device& device) {
+  const auto choose = [&](TextureFormat wanted) { return device.Supports(wanted) ? wanted : TextureFormat::RGBA32; };
+  const TextureFormat colors = choose(TextureFormat::RG11B10Float), directions = choose(TextureFormat::RGB10A2);
+  const RectInt& viewport = pipeline.CurrentViewPort;
+  const ResolutionSize size = SizeOf(static_cast<float>(viewport.width), static_cast<float>(viewport.height),
+                                     pipeline.Settings->LightMapResolution);
+  for (const Group* group : {&roleMaps, &sceneMaps}) {
     for (const PropertyId map : group->maps) {
-      const bool isDirection = map == group->maps[0];
-      renderBuffer.GetTemporary(map, width, height, 0, FilterMode::Bilinear, isDirection ? directionFormat : format);
+      renderBuffer.GetTemporary(map, size.width, size.height, 0, FilterMode::Bilinear,
+                                map == group->maps[0] ? directions : colors);
     }
   }
 }
 
-void LightingBase::DrawLightMap(const Area& area, const CullResults& seen, RenderContext& context,
-                                const LightMapColors& roleColors, const LightMapColors& sceneColors) {
-  Prepare(area);
-  static const PropertyId emission = PropertyToID("_GlobalEmission");
-  for (const auto& [group, colors] : {std::pair(&role, &roleColors), std::pair(&scene, &sceneColors)}) {
-    renderBuffer.SetGlobal(emission, colors->front().b);
-    DrawGroup(*group, *colors, seen, context);
+void LightingBase::DrawLightMap(const ZarnRenderPipeline& pipeline, const CullResults& seen, RenderContext& context) {
+  Prepare(pipeline, context.GetDevice());
+  const Ref<ZarnRenderContext> shared = ZarnRenderContext::Current();
+  for (const auto& [group, begin] : {std::pair(&roleMaps, shared->RoleClearColors), {&sceneMaps, shared->SceneClearColors}}) {
+    const Colors colors{begin->LightInfo, begin->Bright, begin->Highlight, begin->Ambient};
+    renderBuffer.SetGlobal(ShaderID::GlobalEmission, begin->Emission());
+    DrawGroup(*group, colors, seen, context);
   }
-  context.Execute(renderBuffer);
-  renderBuffer.Reset();
+  CommandBufferExtensions::Execute(renderBuffer, context);
 }
 
 void LightingBase::Disable(CommandBuffer& buffer) {
-  for (const Group* group : {&role, &scene}) {
+  for (const Group* group : {&roleMaps, &sceneMaps}) {
     for (const PropertyId map : group->maps) buffer.SetGlobal(map, Ref<Texture>());
   }
 }
@@ -119,8 +118,7 @@ void LightingBase::SetLightMode(const char* keyword) {
 
 void LightingBase::DrawLights(const Group& group, const CullResults& seen, RenderContext& context) {
   static const DrawSettings settings{.tags = {"LightMap"}, .sortFlags = SortByLayer | SortByState | SortByPriority};
-  context.Execute(renderBuffer);
-  renderBuffer.Reset();
+  CommandBufferExtensions::Execute(renderBuffer, context);
   context.Draw(seen, settings, {.queueMin = 2501, .rendererMask = group.layer});
 }
 

@@ -3,21 +3,18 @@
 #include <array>
 #include <memory>
 
-#include "engine/gfx/render_context.h"
+#include "app/render/pipeline/zarn_render_asset.h"
 
 namespace zarn {
 
-// How the light maps are filled: one after the other, or all four of a group at once.
-enum class MRTType : int32_t { None = 0, V1 = 1, V2 = 2 };
+class ClearColors;
+class ZarnRenderPipeline;
 
 // Bits of Renderer::renderingLayerMask, besides the first.
 struct HIDDEN LightLayer {
   static constexpr uint32_t Role = 1u << 30;   // lights fighters
   static constexpr uint32_t Scene = 1u << 31;  // lights the stage
 };
-
-// With what the maps of a group begin: direction and emission, brightness, highlight and ambient colour.
-using LightMapColors = std::array<Color, 4>;
 
 // What lights do to a picture, in eight small textures that lit shaders read: direction and emission, brightness,
 // highlight and ambient colour, for fighters and for the stage.
@@ -29,28 +26,24 @@ class HIDDEN LightingBase {
   static constexpr const char* AmbientMap = "AMBIENT_INFO";
   static constexpr const char* MRTLightMap = "MRT_LIGHT_MAP";
 
-  // A viewport in pixels, and how large the maps are for it, in percent.
-  struct Area {
-    float width = 0, height = 0;
-    int resolution = 50;
-  };
+  // The maps in the order of their modes above, and with what they begin.
   struct Group {
     std::array<PropertyId, 4> maps;
     uint32_t layer;
   };
+  using Colors = std::array<Color, 4>;
 
   // Null when there are to be no lights.
-  static std::unique_ptr<LightingBase> CreateLighting(bool hasLights, MRTType type, Device& device);
+  static std::unique_ptr<LightingBase> CreateLighting(const ZarnRenderAsset::Settings& settings);
   virtual ~LightingBase() = default;
 
-  void DrawLightMap(const Area& area, const CullResults& seen, RenderContext& context, const LightMapColors& role,
-                    const LightMapColors& scene);
+  void DrawLightMap(const ZarnRenderPipeline& pipeline, const CullResults& seen, RenderContext& context);
   static void Disable(CommandBuffer& buffer);  // for a camera without lights
-  static std::pair<int, int> SizeOf(const Area& area);
+  static ResolutionSize SizeOf(float width, float height, int32_t percent);  // of a map for such a viewport
 
  protected:
-  explicit LightingBase(Device& device);
-  virtual void DrawGroup(const Group& group, const LightMapColors& colors, const CullResults& seen,
+  LightingBase();
+  virtual void DrawGroup(const Group& group, const Colors& colors, const CullResults& seen,
                          RenderContext& context) = 0;
 
   void ClearMap(PropertyId map, Color color);
@@ -60,10 +53,8 @@ class HIDDEN LightingBase {
   CommandBuffer renderBuffer{"Lighting"};
 
  private:
-  void Prepare(const Area& area);
+  void Prepare(const ZarnRenderPipeline& pipeline, Device& device);
 
-  TextureFormat format;           // of colours
-  TextureFormat directionFormat;  // of the light-info maps
   std::string lastKeyword;
 };
 

@@ -3,23 +3,19 @@
 #include "app/render/light/light_source.h"
 #include "app/render/light/shadow_caster.h"
 #include "app/render/light/zarn_shadowed_light.h"
+#include "app/render/pipeline/command_buffer_extensions.h"
+#include "app/render/pipeline/shader_id.h"
 
 namespace zarn {
 
-List<ShadowedLight>& Shadow::Pending() {
-  static List<ShadowedLight> lights;
-  return lights;
-}
-
-void Shadow::DrawShadow(const List<ShadowedLight>& lights, RenderContext& context) {
+void Shadow::DrawShadow(RenderContext& context) {
   int drawn = 0;
-  for (const ShadowedLight& light : lights) {
+  for (const ShadowedLight& light : ZarnRenderContext::Current()->ShadowedLights) {
     if (!light.Light) continue;
     if (Enable && drawn < MaxShadowedLightCount) drawn += RenderShadow(light);
     else light.Light->WillRenderShadow(false);
   }
-  if (drawn > 0) context.Execute(_cmd);
-  _cmd.Reset();
+  if (drawn > 0) CommandBufferExtensions::Execute(_cmd, context);
 }
 
 bool Shadow::RenderShadow(const ShadowedLight& light) {
@@ -28,10 +24,9 @@ bool Shadow::RenderShadow(const ShadowedLight& light) {
   _needRender.clear();
   source->Cull(ShadowCaster::AllRenderers(), _needRender);
   if (!_needRender.empty()) {
-    static const PropertyId viewProjection = PropertyToID("_ShadowVP"), preTransform = PropertyToID("_PreTransform");
-    if (light.Renderer) light.Renderer->Properties().SetMatrix(viewProjection, source->GetVPMatrix());  // to find its own
-    _cmd.SetGlobal(viewProjection, source->GetVPMatrix());
-    _cmd.SetGlobal(preTransform, source->GetPreTransform());
+    if (light.Renderer) light.Renderer->Properties().SetMatrix(ShaderID::ShadowVP, source->GetVPMatrix());  // to find its own
+    _cmd.SetGlobal(ShaderID::ShadowVP, source->GetVPMatrix());
+    _cmd.SetGlobal(ShaderID::PreTransform, source->GetPreTransform());
     _cmd.SetTarget(source->ShadowMap(), LoadAction::DontCare);
     _cmd.Clear(false, true, Color::Black());
     for (const Ptr<Renderer>& caster : _needRender) {

@@ -2,16 +2,10 @@
 
 #include <vector>
 
+#include "app/render/pipeline/zarn_render_context.h"
 #include "engine/gfx/render_context.h"
 
 namespace zarn {
-
-class ZarnShadowedLight;
-
-struct HIDDEN ShadowedLight {
-  Ptr<ZarnShadowedLight> Light;
-  Ptr<zarn::Renderer> Renderer;
-};
 
 // Draws the shadows of the lights that a camera sees, before its light maps.
 class Shadow {
@@ -19,9 +13,7 @@ class Shadow {
   static constexpr int MaxShadowedLightCount = 4;  // for each camera; further lights have no shadow
   static inline bool Enable = true;
 
-  // Lights that a camera is about to draw.
-  HIDDEN static List<ShadowedLight>& Pending();
-  HIDDEN void DrawShadow(const List<ShadowedLight>& lights, RenderContext& context);
+  HIDDEN void DrawShadow(RenderContext& context);
 
  private:
   bool RenderShadow(const ShadowedLight& light);

@@ -1,7 +1,7 @@
 #include "app/render/light/zarn_shadowed_light.h"
 
 #include "app/render/light/light_source.h"
-#include "app/render/light/shadow.h"
+#include "app/render/pipeline/zarn_render_context.h"
 #include "engine/scene/game_object.h"
 
 namespace zarn {
@@ -21,7 +21,7 @@ void ZarnShadowedLight::UpdateLightSource() {
 }
 
 void ZarnShadowedLight::OnWillRender() {
-  if (UsesShadow()) Shadow::Pending().push_back({this, m_renderer});
+  if (UsesShadow()) ZarnRenderContext::Current()->ShadowedLights.push_back({this, m_renderer});
   else WillRenderShadow(false);
 }
 

@@ -25,7 +25,7 @@ void TrailFollow::Start() {
 void TrailFollow::Update() {
   if (!line || line->positionCount() == 0 || !FollowFirstPoint) return;
   const Vector3 first = FollowFirstPoint->position();
-  if ((first - LastPos).Magnitude() >= 0.01f) line->SetPosition(0, first);
+  if ((first - line->GetPosition(0)).Magnitude() >= 0.01f) line->SetPosition(0, first);
   if (!UseLast || !FollowLastPoint) return;
   line->SetPosition(line->positionCount() - 1, FollowLastPoint->position());
   line->SetPosition(0, first);

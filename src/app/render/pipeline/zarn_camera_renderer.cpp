@@ -22,7 +22,8 @@ bool Has(RTClearFlags flags, RTClearFlags flag) { return (static_cast<int>(flags
 
 }  // namespace
 
-ZarnCameraRenderer::ZarnCameraRenderer(const ZarnRenderAsset& asset) : _preZPass(asset.settings->PreZPass) {
+ZarnCameraRenderer::ZarnCameraRenderer(const ZarnRenderAsset& asset)
+    : _preZPass(asset.settings->PreZPass), m_lighting(LightingBase::CreateLighting(*asset.settings)) {
   defaultParameter->mode = CameraMode::Procedural;
 }
 
@@ -104,6 +105,12 @@ void ZarnCameraRenderer::ClearMainRT(RTClearFlags flags) {
 }
 
 void ZarnCameraRenderer::DrawScene() {
+  if (camParam->RenderLight && m_lighting) {
+    _shadow.DrawShadow(*context);
+    m_lighting->DrawLightMap(*pipeline, cullingResults, *context);
+  } else {
+    LightingBase::Disable(*_buffer);
+  }
   BindAndClear(!ZarnRenderContext::Current()->PendingGrabPass.empty(), false);
   _buffer->SetKeyword("_DEBUG_MIPMAPS", pipeline->Settings->debug && pipeline->Settings->debug->TexelDensity);
   DrawTransparent();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/render/light/lighting.h"
+#include "app/render/light/shadow.h"
 #include "app/render/pipeline/custom_render_parameter.h"
 #include "app/render/pipeline/grab_pass.h"
 #include "app/render/pipeline/zarn_render_pipeline.h"
@@ -53,6 +55,8 @@ class ZarnCameraRenderer {
   bool _isFirstCamera = true;
 
   const bool _preZPass;
+  const std::unique_ptr<LightingBase> m_lighting;  // null when the quality has no lights
+  Shadow _shadow;
   CommandBuffer grabBuffer{"Grab"};
   CommandBuffer postProcessBuffer{"Post Process"};
   CommandBuffer uiPostProcessBuffer{"UIPostProcess"};

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "app/render/animation/interpolator_set.h"
 #include "app/render/pipeline/command_buffer_extensions.h"
 #include "app/render/pipeline/shader_id.h"
 #include "app/render/pipeline/zarn_render_pipeline.h"
@@ -38,7 +39,9 @@ void PostProcessEntry::Unregister(const std::string& trackTag, Ptr<InterpolatorS
 }
 
 int32_t PostProcessEntry::_activeIppCount() const {
-  return 0;
+  int32_t count = 0;
+  for (const auto& [tag, set] : _interpolatorSets) count += set ? set->activeCount() : 0;
+  return count;
 }
 
 void PostProcessStack::Awake() { _priority = Priority; }

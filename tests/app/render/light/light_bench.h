@@ -10,49 +10,51 @@
 #include "app/render/light/shadow_caster.h"
 #include "app/render/light/zarn_light.h"
 #include "app/render/material/map_resource_manager.h"
+#include "app/render/pipeline/custom_render_parameter.h"
+#include "app/render/pipeline/zarn_render_context.h"
+#include "app/render/pipeline/zarn_render_pipeline.h"
 #include "engine/gfx/sprite_renderer.h"
 #include "engine/picture.h"
 
 namespace zarn {
 
 // Shaders as the game has them.
-inline Ref<Shader> ReadShader(const std::string& name) {
+inline Own<Shader> ReadShader(const std::string& name) {
   std::ostringstream text;
   text << std::ifstream("content/Shader/" + name + ".shader").rdbuf();
-  return Ref<Shader>(Shader::Read("Shader/" + name, text.str()));
+  return Shader::Read("Shader/" + name, text.str());
 }
 
-// Shadows, light maps, and then the scene, or one of the maps in its place.
-class LightPipeline final : public Pipeline {
+// The game's pipeline, which draws the camera of a bench with lights.
+class LitFrames {
  public:
-  explicit LightPipeline(MRTType type, Device& device) : lighting(LightingBase::CreateLighting(true, type, device)) {}
+  LitFrames(DrawingBench& bench, MRTType type) {
+    const Ref<ZarnRenderContext> shared = ZarnRenderContext::Current();
+    shared->RoleClearColors->Ambient = shared->SceneClearColors->Ambient = Color(0.3f, 0.3f, 0.4f);
+    asset->settings->SetMRTLighting(type);
+    asset->settings->Lighting = true;
+    pipeline = MakeRef<ZarnRenderPipeline>(*asset);
+    bench.graphics.SetPipeline(pipeline);
+    const Ptr<CustomCamera> custom = bench.camera->gameObject().AddComponent<CustomCamera>();
+    custom->Parameter->RenderLight = true;
+    custom->Parameter->ClearColor = Color(0.1f, 0.15f, 0.2f);
+  }
+  ~LitFrames() { ZarnRenderContext::CleanUp(); }
 
-  PropertyId shownMap = PropertyId::None;
-
-  void Render(RenderContext& context, std::span<const Ptr<Camera>> cameras) override {
-    for (const Ptr<Camera>& camera : cameras) {
-      const CullResults seen = context.Cull(*context.GetCullParameters(camera));
-      context.SetupCamera(camera);
-      shadow.DrawShadow(Shadow::Pending(), context);
-      Shadow::Pending().clear();
-      const LightMapColors colors{Color(0.5f, 0.5f, 0, 0), Color::Black(), Color::Black(), Color(0.3f, 0.3f, 0.4f)};
-      lighting->DrawLightMap({480, 270, 50}, seen, context, colors, colors);
+  // From now on one of the maps takes the place of the picture.
+  void Show(const char* map) {
+    const PropertyId id = PropertyToID(map);
+    ZarnRenderContext::Current()->AfterCameraRender.Clear();
+    ZarnRenderContext::Current()->AfterCameraRender.Add([this, id](RenderContext& context, ZarnRenderContext::Cameras) {
       CommandBuffer buffer;
-      if (shownMap != PropertyId::None) {
-        buffer.Copy(shownMap, RenderTarget::Camera());
-        context.Execute(buffer);
-        continue;
-      }
-      context.SetupCamera(camera);
-      context.GetDevice().Clear(true, true, camera->backgroundColor);
-      context.Draw(seen, {.tags = {"SRPUnlit"}, .camera = camera}, {.queueMin = 2501, .rendererMask = 1});
-    }
-    context.Submit();
+      buffer.Copy(id, pipeline->ColorTarget());
+      context.Execute(buffer);
+    });
   }
 
  private:
-  std::unique_ptr<LightingBase> lighting;
-  Shadow shadow;
+  const Ref<ZarnRenderAsset> asset = MakeRef<ZarnRenderAsset>();
+  Ref<ZarnRenderPipeline> pipeline;
 };
 
 // A pale wall, a fighter before it and two lights: a warm one on the left, and a triangle of the stage.
@@ -60,8 +62,8 @@ class LightScene {
  public:
   LightScene() {
     const Ptr<MapResourceManager> resources = MapResourceManager::Instance();
-    resources->LightMapMat = MakeRef<Material>(lightShader);
-    resources->UnlitMat = MakeRef<Material>(unlitShader);
+    resources->LightMapMat = MakeRef<Material>(Ref<Shader>(lightShader));
+    resources->UnlitMat = MakeRef<Material>(Ref<Shader>(unlitShader));
     wall = Add("Wall", {0, 0, 0.5f}, 20, Color(0.8f, 0.8f, 0.8f), true);
     hero = Add("Hero", {-1, 0, 0}, 1.5f, Color(1, 1, 1), false);
     lamp = AddLight("Lamp", {-4, 1, 0}, LightLayer::Role | LightLayer::Scene);
@@ -85,7 +87,7 @@ class LightScene {
     return light->gameObject().GetOrAddComponent<Light2D::MeshBuilder>();
   }
 
-  const Ref<Shader> lightShader = ReadShader("LightMap"), unlitShader = ReadShader("Unlit"), actorShader = ReadShader("Actor");
+  const Own<Shader> lightShader = ReadShader("LightMap"), unlitShader = ReadShader("Unlit"), actorShader = ReadShader("Actor");
   Ptr<SpriteRenderer> wall, hero;
   Ptr<ZarnLight> lamp, window;
   Ptr<Light2D::MeshBuilder> lampShape;
@@ -113,7 +115,7 @@ class LightScene {
     }
     renderer->SetSprite(MakeRef<Sprite>(picture, 64));
     renderer->sortingOrder = isStage ? 0 : 1;
-    const Ref<Material> material = MakeRef<Material>(actorShader);
+    const Ref<Material> material = MakeRef<Material>(Ref<Shader>(actorShader));
     if (isStage) material->EnableKeyword("_USE_SCENE_LIGHT");
     renderer->SetSharedMaterial(material);
     return renderer;

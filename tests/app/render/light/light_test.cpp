@@ -6,19 +6,16 @@ namespace {
 struct LitPicture {
   PictureBench bench;
   LightScene scene;
-  std::shared_ptr<LightPipeline> pipeline;
+  LitFrames frames;
 
-  explicit LitPicture(MRTType type) : pipeline(std::make_shared<LightPipeline>(type, bench.Gles())) {
-    bench.graphics.SetPipeline(pipeline);
-    bench.Step();  // lights and shapes start
-  }
+  explicit LitPicture(MRTType type) : frames(bench, type) { bench.Step(); }  // lights and shapes start
 };
 
 TEST(LightMaps, HoldOneKindOfLightEach) {
   LitPicture picture(MRTType::V1);
   for (const char* map : {"_LightMap", "_BrightMap", "_HighlightMap", "_AmbientMap", "_SLightMap", "_SBrightMap",
                           "_SHighlightMap", "_SAmbientMap"}) {
-    picture.pipeline->shownMap = PropertyToID(map);
+    picture.frames.Show(map);
     picture.bench.ExpectPicture("maps/" + std::string(map + 1));
   }
 }
@@ -28,7 +25,7 @@ TEST(LightMaps, AreEqualHoweverTheyAreDrawn) {
   for (const MRTType type : {MRTType::None, MRTType::V2}) {
     LitPicture picture(type);
     for (const char* map : {"_LightMap", "_HighlightMap", "_SBrightMap", "_SAmbientMap"}) {
-      picture.pipeline->shownMap = PropertyToID(map);
+      picture.frames.Show(map);
       picture.bench.ExpectPicture("maps/" + std::string(map + 1));
     }
   }
@@ -40,9 +37,8 @@ TEST(LightMaps, LightFightersAndStage) {
 }
 
 TEST(LightMaps, HaveEvenSides) {
-  using Sides = std::pair<int, int>;
-  EXPECT_EQ(LightingBase::SizeOf({1000, 563, 50}), Sides(500, 280));
-  EXPECT_EQ(LightingBase::SizeOf({1000, 563, 5}), Sides(50, 32));
+  EXPECT_EQ(LightingBase::SizeOf(1000, 563, 50), (ResolutionSize{500, 280}));
+  EXPECT_EQ(LightingBase::SizeOf(1000, 563, 5), (ResolutionSize{50, 32}));
 }
 
 TEST(Shadows, FallAwayFromTheLight) {
@@ -66,7 +62,7 @@ TEST(Shadows, FallAwayFromTheLight) {
 TEST(Lights, ShowOnlyTheirVolume) {
   TraceBench bench;
   LightScene scene;
-  bench.graphics.SetPipeline(std::make_shared<LightPipeline>(MRTType::V1, *bench.trace));
+  const LitFrames frames(bench, MRTType::V1);
   scene.window->Light.VolumeColor = Color(0.4f, 0.6f, 1, 0.3f);
   bench.Step();
   const std::string drawn = bench.Draw();
@@ -86,7 +82,7 @@ TEST(Lights, ShowOnlyTheirVolume) {
 TEST(Shadows, AreDrawnForFourLights) {
   TraceBench bench;
   LightScene scene;
-  bench.graphics.SetPipeline(std::make_shared<LightPipeline>(MRTType::V1, *bench.trace));
+  const LitFrames frames(bench, MRTType::V1);
   scene.hero->gameObject().AddComponent<ShadowCaster>();
   std::vector<Ptr<ZarnLight>> lights;
   for (int i = 0; i < 6; ++i) {

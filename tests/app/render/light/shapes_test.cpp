@@ -31,8 +31,8 @@ TEST(LightShapes, ArePolygonsWithARing) {
     EXPECT_EQ(mesh->vertexCount(), 2 * corners);
     EXPECT_EQ(mesh->Triangles().size(), static_cast<size_t>(9 * corners - 6));
     for (const Vertex& vertex : mesh->Vertices()) {
-      EXPECT_TRUE(vertex.uv.x >= -1e-3f && vertex.uv.x <= 1.2f) << sides;
-      EXPECT_TRUE(box.Contains(vertex.position) || (vertex.position - box.center).Magnitude() < 4);
+      EXPECT_NEAR(vertex.uv.x, 0.5f, 0.62f) << sides;  // corners stand out a little
+      EXPECT_LE(std::abs(vertex.position.x - box.center.x), box.extents.x + 1e-3f);
     }
   }
   Ref<Mesh> mesh;
