@@ -40,25 +40,30 @@ uniform vec4 _Emission;
 uniform sampler2D _BrightTex;
 uniform float _HighlightThickness;
 #ifdef _USE_SCENE_LIGHT
-uniform sampler2D _SLightMap, _SBrightMap, _SHighlightMap, _SAmbientMap;
-#define MAP(name) _S##name
+#define INFO _SLightMap
+#define BRIGHT _SBrightMap
+#define HIGHLIGHT _SHighlightMap
+#define AMBIENT _SAmbientMap
 #else
-uniform sampler2D _LightMap, _BrightMap, _HighlightMap, _AmbientMap;
-#define MAP(name) _##name
+#define INFO _LightMap
+#define BRIGHT _BrightMap
+#define HIGHLIGHT _HighlightMap
+#define AMBIENT _AmbientMap
 #endif
+uniform sampler2D INFO, BRIGHT, HIGHLIGHT, AMBIENT;
 
 // Light maps are at least 32 pixels wide: a smaller one means that there are no lights.
 vec3 Lit(vec4 paint) {
-  if (textureSize(MAP(AmbientMap), 0).x < 32) return paint.rgb;
+  if (textureSize(AMBIENT, 0).x < 32) return paint.rgb;
   vec2 place = seen.xy / seen.z * 0.5 + 0.5;
-  vec3 light = texture(MAP(AmbientMap), place).rgb;
-  light += texture(MAP(BrightMap), place).rgb * texture(_BrightTex, texturePoint).rgb;
-  vec4 info = texture(MAP(LightMap), place);
+  vec3 light = texture(AMBIENT, place).rgb;
+  light += texture(BRIGHT, place).rgb * texture(_BrightTex, texturePoint).rgb;
+  vec4 info = texture(INFO, place);
   // An edge that faces the light shines: there is nothing a few pixels further.
   vec2 towards = (info.rg * 2.0 - 1.0) * _HighlightThickness * 2.0;
   vec2 further = texturePoint + dFdx(texturePoint) * towards.x + dFdy(texturePoint) * towards.y;
   float edge = clamp(paint.a - texture(_MainTex, further).a, 0.0, 1.0);
-  return paint.rgb * light + texture(MAP(HighlightMap), place).rgb * edge + paint.rgb * info.b;
+  return paint.rgb * light + texture(HIGHLIGHT, place).rgb * edge + paint.rgb * info.b;
 }
 #endif
 

@@ -32,6 +32,7 @@ uniform vec4 _HighlightColor, _BrightColor, _AmbientColor;
 uniform float _Luminosity, _Emission, _HighlightThickness, _GlobalEmission;
 uniform float _ShapeType, _FalloffIntensity, _InnerAngle, _OutterAngle, _InnerRange;
 uniform mat4 _ShadowVP;
+uniform float _ShadowStrength;
 uniform float _ShadowDepth;  // where the surface lies on which shadows fall
 
 float Falloff() {
@@ -51,7 +52,7 @@ float Shadow() {
 #ifdef USE_SHADOW
   vec4 seen = _ShadowVP * vec4(worldPoint, _ShadowDepth, 1.0);
   vec2 place = seen.xy / seen.w * 0.5 + 0.5;
-  if (place == clamp(place, 0.0, 1.0)) return texture(_ShadowMap, place).r;
+  if (place == clamp(place, 0.0, 1.0)) return texture(_ShadowMap, place).r * _ShadowStrength;
 #endif
   return 0.0;
 }

@@ -17,6 +17,8 @@ const LightingBase::Group sceneMaps{
     {PropertyToID("_SLightMap"), PropertyToID("_SBrightMap"), PropertyToID("_SHighlightMap"), PropertyToID("_SAmbientMap")},
     LightLayer::Scene};
 
+const PropertyId shadowStrength = PropertyToID("_ShadowStrength");
+
 constexpr const char* modes[] = {LightingBase::LightMap, LightingBase::BrightMap, LightingBase::HighLightMap,
                                  LightingBase::AmbientMap};
 
@@ -93,6 +95,8 @@ void LightingBase::DrawLightMap(const ZarnRenderPipeline& pipeline, const CullRe
   for (const auto& [group, begin] : {std::pair(&roleMaps, shared->RoleClearColors), {&sceneMaps, shared->SceneClearColors}}) {
     const Colors colors{begin->LightInfo, begin->Bright, begin->Highlight, begin->Ambient};
     renderBuffer.SetGlobal(ShaderID::GlobalEmission, begin->Emission());
+    // Shadows fall on the stage: fighters would stand in their own.
+    renderBuffer.SetGlobal(shadowStrength, group == &sceneMaps ? 1.0f : 0.0f);
     DrawGroup(*group, colors, seen, context);
   }
   CommandBufferExtensions::Execute(renderBuffer, context);

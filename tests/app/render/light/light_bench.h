@@ -33,28 +33,29 @@ class LitFrames {
     shared->RoleClearColors->Ambient = shared->SceneClearColors->Ambient = Color(0.3f, 0.3f, 0.4f);
     asset->settings->SetMRTLighting(type);
     asset->settings->Lighting = true;
-    pipeline = MakeRef<ZarnRenderPipeline>(*asset);
-    bench.graphics.SetPipeline(pipeline);
+    PipelineAsset::SetCurrent(asset);
     const Ptr<CustomCamera> custom = bench.camera->gameObject().AddComponent<CustomCamera>();
     custom->Parameter->RenderLight = true;
     custom->Parameter->ClearColor = Color(0.1f, 0.15f, 0.2f);
   }
-  ~LitFrames() { ZarnRenderContext::CleanUp(); }
+  ~LitFrames() {
+    PipelineAsset::SetCurrent(nullptr);
+    ZarnRenderContext::CleanUp();
+  }
 
   // From now on one of the maps takes the place of the picture.
   void Show(const char* map) {
     const PropertyId id = PropertyToID(map);
     ZarnRenderContext::Current()->AfterCameraRender.Clear();
-    ZarnRenderContext::Current()->AfterCameraRender.Add([this, id](RenderContext& context, ZarnRenderContext::Cameras) {
+    ZarnRenderContext::Current()->AfterCameraRender.Add([id](RenderContext& context, ZarnRenderContext::Cameras) {
       CommandBuffer buffer;
-      buffer.Copy(id, pipeline->ColorTarget());
+      buffer.Copy(id, ZarnRenderPipeline::Current()->ColorTarget());
       context.Execute(buffer);
     });
   }
 
  private:
   const Ref<ZarnRenderAsset> asset = MakeRef<ZarnRenderAsset>();
-  Ref<ZarnRenderPipeline> pipeline;
 };
 
 // A pale wall, a fighter before it and two lights: a warm one on the left, and a triangle of the stage.

@@ -66,7 +66,7 @@ TEST(Lights, ShowOnlyTheirVolume) {
   scene.window->Light.VolumeColor = Color(0.4f, 0.6f, 1, 0.3f);
   bench.Step();
   const std::string drawn = bench.Draw();
-  const size_t lights = drawn.find("[LightMap]"), scenery = drawn.find("[SRPUnlit]");
+  const size_t lights = drawn.find("[LightMap]"), scenery = drawn.find("SRPUnlit]");
   ASSERT_NE(lights, std::string::npos);
   ASSERT_NE(scenery, std::string::npos);
   const std::string seen = drawn.substr(scenery, drawn.find('\n', scenery) - scenery);
@@ -76,7 +76,7 @@ TEST(Lights, ShowOnlyTheirVolume) {
   scene.window->Light.VolumeColor.a = 0;
   scene.window->UpdateMat();
   const std::string after = bench.Draw();
-  EXPECT_EQ(after.find("Window", after.find("[SRPUnlit]")), std::string::npos) << after;
+  EXPECT_EQ(after.find("Window", after.find("SRPUnlit]")), std::string::npos) << after;
 }
 
 TEST(Shadows, AreDrawnForFourLights) {
