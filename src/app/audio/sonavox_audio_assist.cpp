@@ -11,9 +11,22 @@ namespace zarn::Moxa::Sonavox {
 namespace {
 
 // Records that are used again, for all components.
-std::vector<Ref<PlaybackInfo>>& Pool() {
-  static std::vector<Ref<PlaybackInfo>> pool;
+List<Ref<PlaybackInfo>>& Pool() {
+  static List<Ref<PlaybackInfo>> pool;
   return pool;
+}
+
+// Keeps the cue as it is now: while it is loaded, its language may change.
+Ref<PlaybackInfo> RecordOf(const CueInfo& cue) {
+  Ref<PlaybackInfo> record;
+  if (Pool().empty()) {
+    record = MakeRef<PlaybackInfo>();
+  } else {
+    record = std::move(Pool().back());
+    Pool().pop_back();
+  }
+  record->Info = cue;
+  return record;
 }
 
 }  // namespace
@@ -118,18 +131,10 @@ void SonavoxAudioAssist::Release() {
 
 // ---- Playing
 
-void SonavoxAudioAssist::Track(PlaybackId playback, const CueInfo& info, bool stopsRightNow) {
-  Ref<PlaybackInfo> record;
-  if (Pool().empty()) {
-    record = MakeRef<PlaybackInfo>();
-  } else {
-    record = std::move(Pool().back());
-    Pool().pop_back();
-  }
+void SonavoxAudioAssist::Track(PlaybackId playback, Ref<PlaybackInfo> record, bool stopsRightNow) {
   record->Playback = playback;
   record->StopRightNow = stopsRightNow;
-  record->Info = info;
-  m_cachePb.push_back(std::move(record));
+  (playback != invalidPlayback ? m_cachePb : Pool()).push_back(std::move(record));
 }
 
 void SonavoxAudioAssist::Untrack(size_t index) {
@@ -151,7 +156,7 @@ PlaybackId SonavoxAudioAssist::PlaySound(const std::string& cueName, AudioSource
     m_manager->ReportMissing(cueName);
     return invalidPlayback;
   }
-  const CueInfo cue = *info;  // a language may change while it is loaded
+  Ref<PlaybackInfo> record = RecordOf(*info);
   PlaybackId playback = invalidPlayback;
   switch (type) {
     case AudioSourceType::UI: playback = m_manager->PlaySoundUI(cueName); break;
@@ -161,7 +166,7 @@ PlaybackId SonavoxAudioAssist::PlaySound(const std::string& cueName, AudioSource
     case AudioSourceType::Raw: playback = m_manager->PlaySound(EnsureSource(type), cueName); break;
     default: break;
   }
-  if (playback != invalidPlayback) Track(playback, cue, SonavoxAudioManager::IsLoopAudio(cueName, type));
+  Track(playback, std::move(record), SonavoxAudioManager::IsLoopAudio(cueName, type));
   if (Subtitle) Subtitle->Play(cueName);
   return playback;
 }
@@ -188,9 +193,9 @@ void SonavoxAudioAssist::PlaySoundAll() {
 PlaybackId SonavoxAudioAssist::PlaySoundSeek(const std::string& cueName, AudioSourceType type, int64_t startTimeMs) {
   const CueInfo* info = m_manager ? m_manager->FindCue(cueName) : nullptr;
   if (info == nullptr) return invalidPlayback;
-  const CueInfo cue = *info;
+  Ref<PlaybackInfo> record = RecordOf(*info);
   const PlaybackId playback = m_manager->PlaySoundSeek(EnsureSource(type), cueName, startTimeMs);
-  if (playback != invalidPlayback) Track(playback, cue, true);
+  Track(playback, std::move(record), true);
   if (Subtitle) {
     Subtitle->Prepare(cueName);
     Subtitle->Jump(static_cast<float>(startTimeMs) / 1000);

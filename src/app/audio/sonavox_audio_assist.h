@@ -93,7 +93,7 @@ class SonavoxAudioAssist : public Component {
   void ReturnSources();
   Ptr<SonatomSourceEx>* SlotOf(AudioSourceType type);
   Ptr<SonatomSourceEx> EnsureSource(AudioSourceType type);
-  void Track(PlaybackId playback, const CueInfo& info, bool stopsRightNow);
+  void Track(PlaybackId playback, Ref<PlaybackInfo> record, bool stopsRightNow);
   void Untrack(size_t index);
   template <class F> void StopWhere(F&& isMeant, bool release = true);
 

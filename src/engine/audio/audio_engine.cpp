@@ -281,6 +281,10 @@ std::vector<PlaybackId> AudioEngine::PlaybacksOf(const SoundSource& source) cons
   return ids;
 }
 
+bool AudioEngine::IsPlaying(const SoundSource& source) const {
+  return std::ranges::any_of(playbacks, [&](const auto& entry) { return entry.second.source == &source; });
+}
+
 void AudioEngine::Render(float* stereo, int frames) { mixer->Render(stereo, frames); }
 
 void AudioEngine::Update() {

@@ -104,6 +104,7 @@ class AudioEngine : public Object {
   Sides VolumeOf(const Playback& playback) const;
   void UpdateLabels(PlaybackId id, Playback& playback);
   std::vector<PlaybackId> PlaybacksOf(const SoundSource& source) const;
+  bool IsPlaying(const SoundSource& source) const;
   void Update();
   void Remove(PlaybackId id);
 

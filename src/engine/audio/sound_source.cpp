@@ -26,7 +26,7 @@ void SoundSource::Pause(bool pause) {
 
 SourceStatus SoundSource::status() const {
   const Ptr<AudioEngine> engine = AudioEngine::Instance();
-  if (engine && !engine->PlaybacksOf(*this).empty()) return SourceStatus::Playing;
+  if (engine && engine->IsPlaying(*this)) return SourceStatus::Playing;
   return hasEnded ? SourceStatus::Ended : SourceStatus::Stopped;
 }
 

@@ -6,7 +6,7 @@ const waves = [
 ];
 
 const boss = 900002;
-const closeBy = 7;
+const closeBy = 5;
 
 exports.default = class FightMode {
   wave = 0;
