@@ -29,5 +29,22 @@ TEST(Sounds, FollowTheFight) {
   play.Until([&] { return play.Script<std::string>(music) == "bgm_lobby "; });
 }
 
+TEST(Movies, BeginTheGameWithTheirLines) {
+  Play play;
+  play.Until([] { return Windows::Top() && Windows::Top()->name() == "Login"; });
+  const auto movie = [&](const std::string& question) {
+    return play.Script<bool>("CS.Windows.Top.transform.Find('Intro').GetComponent(CS.Moxa.Sonavox.SonavoxMovieAssistUI)." + question);
+  };
+  std::string lines;
+  play.Until([&] {
+    const auto now = play.Script<std::string>("CS.Windows.Top.transform.Find('Lines').GetComponent(CS.MeshText).text");
+    if (!lines.ends_with(now + "|")) lines += now + "|";
+    return movie("PlayEnd");
+  });
+  EXPECT_EQ(lines, "|One after another, the lamps went out.|Somebody has to go down.|");
+  MainLoop::Step(1.0 / 60);
+  EXPECT_TRUE(movie("GetMaterial() === null")) << "the title is seen";
+}
+
 }  // namespace
 }  // namespace zarn
