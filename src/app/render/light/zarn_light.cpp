@@ -80,6 +80,10 @@ void ZarnLight::UpdateMat() {
   m_renderer->sortingOrder = m_order;
   m_renderer->renderingLayerMask = Light.LightLayer | 1;
   m_renderer->sharedMaterials = std::move(materials);
+  // New materials don't know the shape yet.
+  if (const Ptr<Light2D::MeshBuilder> shape = GetComponent<Light2D::MeshBuilder>()) {
+    for (const Ref<Material>& material : m_renderer->sharedMaterials) shape->UpdateMat(material);
+  }
 }
 
 bool ZarnLight::TryInstanceMaterial(List<Ref<Material>>& materials) {

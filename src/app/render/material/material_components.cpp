@@ -55,6 +55,7 @@ void UnlitObject::UpdateMat() {
   material->SetTexture("_MainTex", Mask);
   material->SetInt("_BlendDst", static_cast<int>(Dst));
   material->SetInt("_BlendSrc", static_cast<int>(Src));
+  if (const Ptr<Light2D::MeshBuilder> shape = GetComponent<Light2D::MeshBuilder>()) shape->UpdateMat(material);
 }
 
 }  // namespace zarn
