@@ -54,9 +54,9 @@ void MeshBuilder::UpdateMat(Ref<Material> material) {
   if (!material) return;
   if (m_LightType == LightType::Point) material->EnableKeyword("_POINT_LIGHT");
   else material->DisableKeyword("_POINT_LIGHT");
-  material->SetInt("_ShapeType", static_cast<int>(GetShapeTypeOf(m_LightType)));
+  material->SetInt("_ShapeType", static_cast<int>(GetShapeType(m_LightType)));
   material->SetFloat("_FalloffIntensity", std::exp(m_FalloffIntensity * 0.5f + 0.25f) - 1);
-  if (GetShapeTypeOf(m_LightType) == ShapeType::Falloff) {
+  if (GetShapeType(m_LightType) == ShapeType::Falloff) {
     material->SetVector("_FalloffOffset", {m_ShapeLightFalloffOffset.x, m_ShapeLightFalloffOffset.y, 0, 0});
   } else if (m_LightType == LightType::Point) {
     const float angle = std::max(m_PointLightOuterAngle, 0.01f);
@@ -95,7 +95,7 @@ bool MeshBuilder::Shape::operator==(const Shape& other) const {
 MeshBuilder::Shape MeshBuilder::GetShapeType(const SceneItem* item) {
   const Ptr<MeshBuilder> builder = item != nullptr ? item->GetComponent<MeshBuilder>() : nullptr;
   if (!builder) return {};
-  const ShapeType type = GetShapeTypeOf(builder->m_LightType);
+  const ShapeType type = GetShapeType(builder->m_LightType);
   const float intensity = builder->m_FalloffIntensity;
   if (type == ShapeType::Falloff) {
     return {type, {intensity, builder->m_ShapeLightFalloffOffset.x, builder->m_ShapeLightFalloffOffset.y, 0}};
@@ -105,7 +105,7 @@ MeshBuilder::Shape MeshBuilder::GetShapeType(const SceneItem* item) {
                  builder->_falloff > 0 ? builder->_innerRadius / builder->_falloff : 0}};
 }
 
-MeshBuilder::ShapeType MeshBuilder::GetShapeTypeOf(LightType type) {
+MeshBuilder::ShapeType MeshBuilder::GetShapeType(LightType type) {
   switch (type) {
     case LightType::Parametric:
     case LightType::Freeform: return ShapeType::Falloff;

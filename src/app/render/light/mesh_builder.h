@@ -72,7 +72,7 @@ class MeshBuilder : public Component {
     bool operator==(const Shape& other) const;
   };
   HIDDEN static Shape GetShapeType(const SceneItem* item);
-  static ShapeType GetShapeTypeOf(LightType type);
+  static ShapeType GetShapeType(LightType type);
 
   HIDDEN void Start() override { UpdateMesh(); }
 };

@@ -1,3 +1,5 @@
+#include "app/render/material/shader_parameter_controller.h"
+#include "engine/ui/graphics/image.h"
 #include "light_bench.h"
 
 namespace zarn {
@@ -157,6 +159,22 @@ TEST(Decals, ShareMaterialsWhenTheyLookAlike) {
   EXPECT_EQ(a, own);
   EXPECT_EQ(a->GetColor("_TintColor"), Color(0, 0, 1));
   EXPECT_EQ(resources->GetSharedUnlitMat(mask, Color(0, 0, 1), MapResourceManager::Shape()), own);
+}
+
+TEST(UIShaderParameterController, ShowsTheFirstNumbersAndColours) {
+  const Bench bench;
+  const Ref<Material> material = MakeRef<Material>("Text");
+  material->SetName("Title");
+  const Ptr<GameObject> object = GameObject::Create("Title");
+  const Ptr<Image> image = object->AddComponent<Image>();
+  image->SetSharedMaterial(material);
+  UIShaderParameterController& shown = *object->AddComponent<UIShaderParameterController>();
+  EXPECT_EQ(shown.GetFloatLabel1(), "_FaceDilate");
+  EXPECT_EQ(shown.GetColorLabel2(), "_OutlineColor");
+  EXPECT_EQ(shown.color1, Color(1, 1, 1));
+  shown.float1 = 0.25f;
+  bench.Step();
+  EXPECT_EQ(material->GetFloat("_FaceDilate"), 0.25f);
 }
 
 }  // namespace

@@ -1,0 +1,62 @@
+#include "app/battle/actor/view/actor_model.h"
+#include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/bench.h"
+#include "app/battle/map/map_data.h"
+#include "app/render/light/shadow_caster.h"
+#include "app/render/light/zarn_light.h"
+#include "math/support/lockstep_state.h"
+
+namespace zarn {
+namespace {
+
+// Whether each light of the second player's own rig is on: those of another hero, of this one, and what is no light.
+std::vector<bool> SecondLights(BattleBench& bench, const std::string& name) {
+  const Ptr<PlayerObj> player = bench.Hero(0);
+  const Ptr<GameObject> holder = GameObject::Create(name), rig = GameObject::Create("Lights", &holder->transform());
+  const Ptr<GameObject> lights = GameObject::Create("Lr", &rig->transform());
+  GameObject::Create("1", &lights->transform())->AddComponent<ZarnLight>();
+  GameObject::Create(std::to_string(player->BaseID()), &lights->transform())->AddComponent<ZarnLight>();
+  GameObject::Create("Prop", &lights->transform());
+  BattleUtils::FixDualModeSecondPlayerLightFollow(rig, player);
+  const Ptr<Transform> copies = holder->transform().GetChild(1)->Find("Lr");
+  std::vector<bool> areOn;
+  for (int i = 0; i < copies->childCount(); ++i) areOn.push_back(copies->GetChild(i)->gameObject().activeSelf());
+  return areOn;
+}
+
+TEST(StageLights, OfTheSecondPlayerFitToTheHero) {
+  BattleBench bench;
+  EXPECT_EQ(SecondLights(bench, "Offline"), (std::vector{false, true, false}));
+  struct Lockstep : Object, LockstepState {
+    void Exit() override {}
+  };
+  const auto lockstep = MakeOwn<Lockstep>();
+  lockstep->m_running = true;
+  LockstepState::Current = lockstep;
+  EXPECT_EQ(SecondLights(bench, "Online"), (std::vector{false, true, true}));
+  LockstepState::Current = nullptr;
+}
+
+TEST(StageLights, BeginWithTheColoursOfTheStage) {
+  SceneFrame frame;
+  const auto data = GameObject::Create("Stage")->AddComponent<MapData>();
+  const Ref<ZarnRenderContext> shared = ZarnRenderContext::Current();
+  EXPECT_EQ(shared->SceneClearColors, data->SceneClearColors);
+  EXPECT_EQ(shared->RoleClearColors, data->RoleClearColors);
+  ZarnRenderContext::CleanUp();
+}
+
+TEST(Actors, ThrowShadowsWhenToldTo) {
+  BattleBench bench;
+  ActorVisualBase& view = *bench.Monster(1)->ActorModel->Renderer;
+  const auto count = [] { return ShadowCaster::AllRenderers().size(); };
+  view.SetCastShadow(false);
+  const size_t others = count();
+  EXPECT_FALSE(view.CastShadow());
+  view.SetCastShadow(true);
+  EXPECT_TRUE(view.CastShadow());
+  EXPECT_EQ(count(), others + 1);
+}
+
+}  // namespace
+}  // namespace zarn
