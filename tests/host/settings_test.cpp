@@ -5,11 +5,13 @@
 #include <fstream>
 #include <sstream>
 
+#include "config/messages.h"
 #include "config/table_files.h"
 #include "engine/bench.h"
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/native/host_files.h"
+#include "framework/native/host_info.h"
 #include "host/host_hooks.h"
 #include "host/settings/settings_manager.h"
 
@@ -193,6 +195,34 @@ TEST(CameraSettings, ZoomDependsOnTheScreen) {
   camera.breedFightZLevelMobileIdx = 1;
   EXPECT_EQ(camera.BreedFightZLevel(), 7);
   hostHooks = {};
+}
+
+TEST_F(Settings, VoicesTakeTheLanguageOfTheGameOnce) {
+  using Moxa::Native::HostInfo;
+  const std::string before = HostInfo::systemLanguage;
+  const auto row = [](const std::string& language) {
+    return ProtoExtension::FromJson("LanguageSettings", R"({"language": ")" + language + R"("})");
+  };
+  Own<TableFiles> tables = MakeOwn<TableFiles>();
+  tables->files = {{"LanguageSettings", TableOf(*row("Japanese"), *row("ChineseSimplified"), *row("German"))}, {"i18n", ""}};
+  XlsxReader::XlsxLoaderCenter::ForgetTables();
+  XlsxReader::XlsxLoaderCenter::Initialize(std::move(tables));
+  for (const auto& [language, voice] : {std::pair("Japanese", "jpn"), {"ChineseSimplified", "chs"}, {"German", "enu"}, {"unknown", "enu"}}) {
+    HostInfo::systemLanguage = language;
+    const auto audio = MakeRef<Moxa::Sonavox::AudioSettings>();
+    audio->VoiceList = {{"VOICE", "none"}};
+    audio->VolumeList = {{"VOICE", 0}, {"SFX", 0.5f}};
+    audio->NeedAutoDetect = true;
+    GameSettings settings;
+    settings.SetAudioSettings(audio);
+    EXPECT_EQ(audio->GetVoice("VOICE"), voice) << language;
+    EXPECT_EQ(audio->GetVolume("VOICE"), 1);
+    EXPECT_EQ(audio->GetVolume("SFX"), 0.5f);
+    audio->SetVoice("VOICE", "none");
+    audio->Init();
+    EXPECT_EQ(audio->GetVoice("VOICE"), "none") << "the player has chosen";
+  }
+  HostInfo::systemLanguage = before;
 }
 
 }  // namespace

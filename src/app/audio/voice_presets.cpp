@@ -1,4 +1,5 @@
 // What the player has chosen of sound, and presets: tables that set much of it at once.
+#include <algorithm>
 #include <cmath>
 
 #include "app/audio/sonavox_audio_manager.h"
@@ -46,7 +47,9 @@ float SonavoxAudioManager::GetVolume(const std::string& category) {
   constexpr float drift = 0.01f;
   const float volume = AudioSettings->GetVolume(category);
   const auto engine = AudioEngine::Instance();
-  if (engine && std::abs(engine->CategoryVolume(category) - volume) > drift) engine->SetCategoryVolume(category, volume);
+  // One that the player can't set is none of ours: asking for it must not silence it.
+  const bool isOurs = std::ranges::any_of(AudioSettings->VolumeList, [&](const auto& entry) { return entry.Category == category; });
+  if (isOurs && engine && std::abs(engine->CategoryVolume(category) - volume) > drift) engine->SetCategoryVolume(category, volume);
   return volume;
 }
 

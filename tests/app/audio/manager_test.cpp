@@ -199,6 +199,7 @@ TEST_F(SoundWorld, VolumesAreKeptBetweenNothingAndAll) {
   EXPECT_EQ(audio->GetVolume("SFX"), 1);
   EXPECT_EQ(engine.CategoryVolume("SFX"), 1) << "they drifted apart";
   EXPECT_EQ(audio->GetVolume("BGM"), 0) << "it has no entry";
+  EXPECT_EQ(engine.CategoryVolume("BGM"), 1);
 }
 
 TEST_F(SoundWorld, PresetsSetMuchAtOnce) {

@@ -264,20 +264,18 @@ bool SonavoxMovieAssist::PlayEnd() const { return m_playMovies && m_playMovies->
 bool SonavoxMovieAssist::PrepareReady() const { return m_prepareMovies && m_prepareMovies->Ready; }
 bool SonavoxMovieAssist::AudioOn() const { return m_playMovies && m_playMovies->AudioOn(); }
 
-// ---- In the scene
-
-namespace {
-
-// What draws the object on a canvas takes the material over.
-void TellMesh(const Component& target) {
-  if (const auto mesh = target.GetComponent<UIMesh>()) mesh->ResetMaterial();
+// What draws the target on a canvas takes the material over.
+void SonavoxMovieAssist::ShowOn(Ptr<Renderer> target, Ref<Material> material) {
+  SonavoxMovieAssist::UpdateMaterial(material);
+  if (!target || (material && !m_scriptRequireVisible)) return;
+  target->SetSharedMaterial(material);
+  if (const auto mesh = target->GetComponent<UIMesh>()) mesh->ResetMaterial();
 }
 
-}  // namespace
+// ---- In the scene
 
 void SonavoxMovieAssistScene::InitTarget() {
   if (std::exchange(m_inited, true)) return;
-  m_target = Target;
   m_inCameraView = IsSpecialIgnoreCameraVisible();
 }
 
@@ -287,12 +285,7 @@ bool SonavoxMovieAssistScene::IsSpecialIgnoreCameraVisible() {
   return isOnCanvas;
 }
 
-void SonavoxMovieAssistScene::UpdateMaterial(Ref<Material> material) {
-  SonavoxMovieAssist::UpdateMaterial(material);
-  if (!Target || !WantsVisible(material)) return;
-  Target->SetSharedMaterial(material);
-  TellMesh(*Target);
-}
+void SonavoxMovieAssistScene::UpdateMaterial(Ref<Material> material) { ShowOn(Target, std::move(material)); }
 
 void SonavoxMovieAssistScene::setSize(float width, float height, float scale) {
   Core::Extension::SetLocalScale(transform(), width / scale, height / scale);
@@ -302,16 +295,10 @@ void SonavoxMovieAssistScene::setSize(float width, float height, float scale) {
 
 void SonavoxMovieAssistUI::InitTarget() {
   if (std::exchange(m_inited, true)) return;
-  m_target = Target;
   m_inCameraView = true;
 }
 
-void SonavoxMovieAssistUI::UpdateMaterial(Ref<Material> material) {
-  SonavoxMovieAssist::UpdateMaterial(material);
-  if (!Target || !WantsVisible(material)) return;
-  Target->SetSharedMaterial(material);
-  TellMesh(*Target);
-}
+void SonavoxMovieAssistUI::UpdateMaterial(Ref<Material> material) { ShowOn(Target, std::move(material)); }
 
 void SonavoxMovieAssistUI::setSize(float width, float height, float) {
   RectTransform* rect = dynamic_cast<RectTransform*>(&transform());

@@ -10,6 +10,7 @@ namespace zarn {
 class Graphic;
 class Material;
 class MeshRenderer;
+class Renderer;
 }
 
 namespace zarn::Moxa::Sonavox {
@@ -89,9 +90,8 @@ class SonavoxMovieAssist : public Component {
   HIDDEN void OnApplicationPause(bool paused) override;
 
  protected:
-  bool WantsVisible(const Ref<Material>& material) const { return m_scriptRequireVisible || !material; }
+  void ShowOn(Ptr<Renderer> target, Ref<Material> material);
 
-  Ptr<Component> m_target;
   bool m_inCameraView = false;
   bool m_inited = false;
 
