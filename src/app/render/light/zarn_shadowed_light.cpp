@@ -2,6 +2,7 @@
 
 #include "app/render/light/light_source.h"
 #include "app/render/pipeline/zarn_render_context.h"
+#include "engine/gfx/pipeline_asset.h"
 #include "engine/scene/game_object.h"
 
 namespace zarn {
@@ -21,6 +22,7 @@ void ZarnShadowedLight::UpdateLightSource() {
 }
 
 void ZarnShadowedLight::OnWillRender() {
+  if (!PipelineAsset::CurrentPipeline()) return;  // nobody draws shadows, or forgets the list
   if (UsesShadow()) ZarnRenderContext::Current()->ShadowedLights.push_back({this, m_renderer});
   else WillRenderShadow(false);
 }

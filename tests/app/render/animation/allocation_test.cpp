@@ -1,26 +1,10 @@
-#include <cstdlib>
-#include <new>
-
 #include "app/render/animation/interpolator_set.h"
 #include "app/render/animation/material_interpolators.h"
+#include "engine/allocations.h"
 #include "engine/anim/tween/tweens.h"
 #include "engine/bench.h"
 
-#if !__has_feature(address_sanitizer)  // which has an operator of its own
-
-namespace {
-
-int allocations = 0;
-
-}  // namespace
-
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size > 0 ? size : 1)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#ifdef COUNTS_ALLOCATIONS
 
 namespace zarn::Moxa::VFXInterpolator {
 namespace {

@@ -116,6 +116,14 @@ TEST(Shadows, AreDrawnForFourLights) {
   EXPECT_EQ(lights[2]->transform().childCount(), 0);
 }
 
+TEST(Shadows, AreNoMatterOfThePlainPipeline) {
+  TraceBench bench;
+  LightScene scene;
+  scene.lamp->Light.UseShadow = true;
+  bench.Step(3);
+  EXPECT_TRUE(ZarnRenderContext::Current()->ShadowedLights.empty());
+}
+
 TEST(Lights, ShareMaterialsWhenTheyLookAlike) {
   TraceBench bench;
   LightScene scene;

@@ -1,26 +1,10 @@
-#include <cstdlib>
-#include <new>
-
+#include "engine/allocations.h"
 #include "engine/ui/graphics/canvas_pictures.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/mask.h"
 #include "engine/ui/graphics/mesh_text.h"
 
-#if !__has_feature(address_sanitizer)  // which has an operator of its own
-
-namespace {
-
-int allocations = 0;
-
-}  // namespace
-
-void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size > 0 ? size : 1)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#ifdef COUNTS_ALLOCATIONS
 
 namespace zarn {
 namespace {
