@@ -99,6 +99,47 @@ TEST_F(Fights, AreWonByKeyPadAndTouch) {
   }));
 }
 
+// The player only waits.
+TEST_F(Fights, ComeToThePlayer) {
+  Begin();
+  const float hp = play.Script<float>("CS.PvpDefine.GetFloatSafe(mode.hero.Attr.HP)");
+  play.Until([&] { return play.Script<float>("CS.PvpDefine.GetFloatSafe(mode.hero.Attr.HP)") < hp; });
+}
+
+TEST_F(Fights, KeepTheHeroOnTheStage) {
+  Begin();
+  for (const int direction : {-1, 1}) {
+    for (int frame = 0; frame < 900; ++frame) {
+      PlayKeys(direction, false);
+      MainLoop::Step(1.0 / 60);
+      ASSERT_LT(std::abs(play.Script<float>("Number(mode.hero.Position.x)")), 20) << "the stage is 40 wide";
+    }
+  }
+  PlayKeys(0, false);
+}
+
+TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
+  Begin();
+  const auto bar = [&] {
+    MainLoop::Step(1.0 / 60);
+    return play.Script<float>("CS.Windows.Top.transform.Find('Enemy/Bar').GetComponent(CS.Slider).value");
+  };
+  EXPECT_FLOAT_EQ(bar(), 1);
+  play.Script("mode.die(mode.monsters[0])");
+  EXPECT_FLOAT_EQ(bar(), 0.5f);
+}
+
+TEST_F(Fights, AreEnteredOnceByTwoTaps) {
+  play.Until([&] { return Windows::Top() && Windows::Top()->name() == "Lobby"; });
+  play.Script("{const {tap} = require('autoplay'); tap('Lobby', 'Menu/Fight'); tap('Lobby', 'Menu/Fight')}");
+  play.log.clear();
+  play.Until([&] { return Windows::Top() && Windows::Top()->name() == "Fight"; });
+  for (int frame = 0; frame < 300; ++frame) MainLoop::Step(1.0 / 60);
+  const size_t first = play.log.find("Scene: SceneFight");
+  EXPECT_NE(first, play.log.npos);
+  EXPECT_EQ(play.log.find("Scene: SceneFight", first + 1), play.log.npos);
+}
+
 TEST_F(Fights, GoTheSameWayWithTheSameSeed) {
   play.Script("Math.random = () => 0.5");
   Begin();

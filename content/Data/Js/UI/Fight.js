@@ -20,9 +20,9 @@ exports.default = class Fight extends Window {
 
   update() {
     this.touchPad.update();
-    const {hero, monsters, wave, waveCount} = fight.mode;
+    const {hero, monsters, wave, waveCount, waveSize} = fight.mode;
     this.bars[0].value = portion(hero);
-    this.bars[1].value = monsters.reduce((sum, monster) => sum + portion(monster), 0) / Math.max(1, monsters.length);
+    this.bars[1].value = monsters.reduce((sum, monster) => sum + portion(monster), 0) / waveSize;  // the dead have none
     this.setText('Enemy/Name', `${translate('fight.wave')} ${wave} / ${waveCount}`);
   }
 

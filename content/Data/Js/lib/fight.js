@@ -10,9 +10,6 @@ module.exports = {
     context.RandSeed = 1 + Math.floor(Math.random() * 1e6);
     const battle = CS.SceneFight.Instance.CreateBattleBase(context);
     mode = battle.BattleJs.BindingObject.mode;
-    battle.EnterStage(context, () => {
-      mode.start(context);
-      CS.Windows.Open('Fight');
-    });
+    battle.EnterStage(context, null);
   },
 };

@@ -7,7 +7,13 @@ const {SceneManager} = CS.Moxa.Scene;
 // Cue and block
 const music = {SceneLogin: ['bgm_lobby', ''], SceneLobby: ['bgm_lobby', ''], SceneFight: ['bgm_fight', 'calm']};
 
-const enter = (scene, resetsAll = false) => SceneManager.LoadScene(scene, resetsAll, null);
+let next;  // the scene that is on its way
+
+function enter(scene, resetsAll = false) {
+  if (scene === next) return;  // a second tap
+  next = scene;
+  SceneManager.LoadScene(scene, resetsAll, null);
+}
 
 // What a scene does by itself.
 const actions = {
@@ -26,6 +32,7 @@ const actions = {
 
 function onSceneLoaded(name) {
   console.log(`Scene: ${name}`);
+  if (name === next) next = undefined;
   if (music[name]) CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundBgm(...music[name]);
   if (actions[name]) actions[name]();
 }

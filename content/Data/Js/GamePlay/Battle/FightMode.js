@@ -12,21 +12,23 @@ exports.default = class FightMode {
   wave = 0;
   monsters = [];
 
-  // The stage is there.
-  start(context) {
-    const {BattleUtils} = CS;
-    BattleUtils.InitBattleRandom(context.RandSeed);
-    this.hero = this.battle.CreatePlayerSelf(context.HeroID, -2, 0.05, 'stand', '', null, false, '');
+  enterStage() {
+    const {HeroID, RandSeed} = this.battle.BattleContextBase;
+    CS.BattleUtils.InitBattleRandom(RandSeed);
+    this.hero = this.battle.CreatePlayerSelf(HeroID, -2, 0.05, 'stand', '', null, false, '');
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
     this.battle.CameraDirector.TeleportToTarget();
     this.sendWave();
     this.battle.BattleStart();
+    CS.Windows.Open('Fight');
   }
 
   get waveCount() { return waves.length; }
+  get waveSize() { return waves[this.wave - 1].length; }
 
   sendWave() {
     this.monsters = waves[this.wave++].map(({id, x}) => this.battle.CreateNpc(id, 'Monster', x, 0.05));
+    for (const monster of this.monsters) monster.TargetMgr.SetTarget(this.hero);  // so that they come
   }
 
   die(dead) {
