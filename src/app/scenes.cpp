@@ -38,7 +38,7 @@ Ref<BattleBase> SceneFight::CreateBattleBase(Ref<BattleContextBase> context) {
 }
 
 void SceneFight::TryCreateDebugBattle() {
-  if (GameGlobal::DebugMode) CreateBattleBase(nullptr);
+  if (GameGlobal::DebugMode) CreateBattleBase(GetDebugContext());
 }
 
 }  // namespace zarn

@@ -27,6 +27,7 @@ class SceneFight : public BattleSceneController<SceneFight> {
   Task<> Exit() override;
   Ref<zarn::BattleBase> CreateBattleBase(Ref<BattleContextBase> context);  // ends the one that runs
   void TryCreateDebugBattle();
+  static Ref<BattleContextBase> GetDebugContext() { return nullptr; }  // the battle then takes its own
 };
 
 // Nothing but a battle.

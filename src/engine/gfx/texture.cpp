@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "engine/core/format.h"
+#include "engine/gfx/picture_file.h"
 
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
@@ -40,6 +41,14 @@ void Texture::Resize(int width, int height) {
 Texture2D::Texture2D(int width, int height, TextureFormat format)
     : Texture(width, height, format),
       data(static_cast<size_t>(width) * static_cast<size_t>(height) * static_cast<size_t>(BytesPerPixel(format))) {}
+
+int64_t CountPixels(std::string_view file) {
+  int width = 0, height = 0, channels = 0;
+  const auto* bytes = reinterpret_cast<const stbi_uc*>(file.data());
+  const bool isKnown = file.size() <= INT32_MAX &&
+                       stbi_info_from_memory(bytes, static_cast<int>(file.size()), &width, &height, &channels) != 0;
+  return isKnown ? int64_t{width} * height : 0;
+}
 
 Own<Texture2D> Texture2D::Decode(std::string_view file) {
   int width = 0, height = 0, channels = 0;

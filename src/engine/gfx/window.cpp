@@ -2,6 +2,8 @@
 
 #include <SDL2/SDL.h>
 
+#include <algorithm>
+
 #include "engine/core/format.h"
 #include "engine/gfx/gles_device.h"
 #include "engine/gfx/screen.h"
@@ -29,7 +31,28 @@ List<Resolution> ModesOf(int display) {
   return modes;
 }
 
+// What the desktop leaves free, frame and title included.
+void FitIntoDisplay(SDL_Window* window, int display) {
+  SDL_Rect free{};
+  int width = 0, height = 0, top = 0, left = 0, bottom = 0, right = 0;
+  if (SDL_GetDisplayUsableBounds(display, &free) != 0) return;
+  SDL_GetWindowSize(window, &width, &height);
+  SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+  const Resolution fitting = Window::Fit({width, height}, {free.w - left - right, free.h - top - bottom});
+  if (fitting.width == width && fitting.height == height) return;
+  SDL_SetWindowSize(window, fitting.width, fitting.height);
+  SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED_DISPLAY(display), SDL_WINDOWPOS_CENTERED_DISPLAY(display));
+}
+
 }  // namespace
+
+Resolution Window::Fit(Resolution wanted, Resolution free) {
+  const double scale = std::min({1.0, static_cast<double>(free.width) / wanted.width, static_cast<double>(free.height) / wanted.height});
+  if (scale <= 0 || scale == 1) return wanted;
+  wanted.width = static_cast<int>(wanted.width * scale);
+  wanted.height = static_cast<int>(wanted.height * scale);
+  return wanted;
+}
 
 Window::Window(const Options& options) {
   Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "starting the display");
@@ -41,6 +64,7 @@ Window::Window(const Options& options) {
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                             options.height, flags);
   Check(window != nullptr, "opening it");
+  if (!options.fullScreen) FitIntoDisplay(Sdl(window), std::max(SDL_GetWindowDisplayIndex(Sdl(window)), 0));
   context = SDL_GL_CreateContext(Sdl(window));
   Check(context != nullptr, "OpenGL ES");
 
@@ -79,7 +103,10 @@ void Window::TellSize(int width, int height) {
 
 void Window::Change(int width, int height, bool fullScreen) {
   SDL_SetWindowFullscreen(Sdl(window), fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-  if (!fullScreen) SDL_SetWindowSize(Sdl(window), width, height);
+  if (!fullScreen) {
+    SDL_SetWindowSize(Sdl(window), width, height);
+    FitIntoDisplay(Sdl(window), std::max(SDL_GetWindowDisplayIndex(Sdl(window)), 0));
+  }
   TellSize(width, height);  // in full screen the picture is stretched
 }
 

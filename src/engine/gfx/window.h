@@ -5,6 +5,7 @@
 #include "engine/core/event.h"
 #include "engine/core/main_loop.h"
 #include "engine/gfx/graphics.h"
+#include "engine/gfx/screen.h"
 
 union SDL_Event;
 
@@ -22,6 +23,8 @@ class Window {
     int height = 720;
     bool fullScreen = false;
   };
+  // The wanted size, smaller by one scale where the display has no room for it.
+  static Resolution Fit(Resolution wanted, Resolution free);
   // IoError where there is no display.
   explicit Window(const Options& options);
   ~Window();

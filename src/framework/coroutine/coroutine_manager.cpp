@@ -12,12 +12,6 @@ template <class T> const T& Same(const YieldInstruction& other) {
   return *same;
 }
 
-template <class T> Ref<T> WaitOf(const Ref<Coroutine>& routine) { return Ref<T>(Cast<T>(routine->GetYieldResult())); }
-
-template <class T> float Compare(const Ref<Coroutine>& a, const Ref<Coroutine>& b) {
-  return static_cast<float>(WaitOf<T>(a)->CompareTo(*WaitOf<T>(b)));
-}
-
 template <class T> bool RemoveFirst(std::vector<T>& list, const T& item) {
   const auto found = std::find(list.begin(), list.end(), item);
   if (found == list.end()) return false;
@@ -50,6 +44,12 @@ Ref<YieldInstruction> Coroutine::GetYieldResult() const {
   return yielded.GetKind() == Any::Kind::Object ? Ref<YieldInstruction>(Cast<YieldInstruction>(yielded.ToObject())) : nullptr;
 }
 
+template <class T> Ref<T> CoroutineManager::WaitOf(const Routine& routine) { return Ref<T>(Cast<T>(routine->waitsFor)); }
+
+template <class T> float CoroutineManager::Compare(const Routine& a, const Routine& b) {
+  return static_cast<float>(WaitOf<T>(a)->CompareTo(*WaitOf<T>(b)));
+}
+
 CoroutineManager::CoroutineManager() : _timeQueue(&Compare<WaitForSeconds>), _frameQueue(&Compare<WaitForFrame>) {}
 
 Ref<Coroutine> CoroutineManager::StartCoroutine(Ref<StepSequence> steps) {
@@ -60,6 +60,7 @@ Ref<Coroutine> CoroutineManager::StartCoroutine(Ref<StepSequence> steps) {
 
 void CoroutineManager::Next(const Routine& routine) {
   if (!routine->MoveNext()) return;
+  routine->waitsFor = routine->GetYieldResult();
   if (const auto time = WaitOf<WaitForSeconds>(routine)) {
     time->Time += CurTime;
     _timeQueue.Push(routine);

@@ -57,7 +57,10 @@ class Coroutine : public Object {
   Ref<YieldInstruction> GetYieldResult() const;  // null for anything else
 
  private:
+  friend class CoroutineManager;
+
   Ref<StepSequence> _enumerator;
+  Ref<YieldInstruction> waitsFor;  // its place in a queue, which it keeps when it is stopped
 };
 
 class CoroutineManager : public Object {
@@ -75,6 +78,8 @@ class CoroutineManager : public Object {
 
  private:
   using Routine = Ref<Coroutine>;
+  template <class T> static Ref<T> WaitOf(const Routine& routine);
+  template <class T> static float Compare(const Routine& a, const Routine& b);
   void Next(const Routine& routine);
 
   PriorityQueue<Routine> _timeQueue, _frameQueue;

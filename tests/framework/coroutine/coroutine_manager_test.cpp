@@ -91,6 +91,14 @@ TEST_F(BattleRoutines, Stop) {
   EXPECT_EQ(Tick(1), "");
 }
 
+TEST_F(BattleRoutines, MayBeStoppedWithoutTheirManager) {
+  const auto time = Start("time", {Seconds(1)}), frame = Start("frame", {Frames(1)}), tick = Start("tick", {Nothing()});
+  for (const auto& routine : {time, frame, tick}) routine->Stop();
+  Start("other", {Seconds(0.5f), Frames(1)});
+  EXPECT_EQ(Tick(2), "other");
+  EXPECT_EQ(Tick(2), "other");
+}
+
 TEST_F(BattleRoutines, ErrorsLeaveTheOthersForTheNextTick) {
   Start("broken", {Seconds(1), []() -> Any { throw Error("broken"); }});
   Start("whole", {Seconds(2)});

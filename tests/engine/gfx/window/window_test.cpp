@@ -51,6 +51,16 @@ TEST_F(Windows, GivesTheScreenItsSize) {
   EXPECT_EQ(window.GetGraphics().Picture()->width(), 400);
 }
 
+TEST(WindowSize, FitsTheDisplay) {
+  const struct { Resolution wanted, free, size; } cases[] = {
+      {{1280, 720}, {1920, 1080}, {1280, 720}},
+      {{1280, 720}, {1280, 700}, {1244, 700}},
+      {{1280, 720}, {1024, 768}, {1024, 576}},
+      {{1280, 720}, {0, 0}, {1280, 720}},  // a display that doesn't tell
+  };
+  for (const auto& [wanted, free, size] : cases) EXPECT_EQ(Window::Fit(wanted, free), size) << free.width;
+}
+
 TEST_F(Windows, TellsComponentsOfFocusAndPauses) {
   GameObject::Create()->AddComponent<Listener>();
   Send(SDL_WINDOWEVENT_FOCUS_GAINED);
