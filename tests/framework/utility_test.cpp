@@ -165,6 +165,9 @@ TEST(WebView, OpensPagesOfAccountsAndSupport) {
   manager->OpenUrl("file:///etc/passwd");
   EXPECT_EQ(Bench::TakeNotes(), "");
   EXPECT_NE(bench.TakeErrors(), "");
+  WebViewChrome::openBrowser = [](const std::string&) { return false; };
+  manager->OpenUrl("https://hero:secret1@a.example/page?token=secret2#secret3");
+  EXPECT_EQ(bench.TakeErrors(), "can't open https://a.example/page\n");
   WebViewChrome::openBrowser = before;
 }
 

@@ -120,4 +120,10 @@ class DataBindingBehaviour : public Component {
   bool m_dbProxyDisposed = false;
 };
 
+// One whose proxy is of a known type.
+template <class TDBP> class DataBindingBehaviourOf : public DataBindingBehaviour {
+ public:
+  Ptr<TDBP> DBProxy() { return Cast<TDBP>(DataBindingBehaviour::DBProxy()); }
+};
+
 }  // namespace zarn::Moxa::Core

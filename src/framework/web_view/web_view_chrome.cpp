@@ -11,10 +11,22 @@ std::function<bool(const std::string& url)> WebViewChrome::openBrowser = [](cons
   return SDL_OpenURL(url.c_str()) == 0;
 };
 
+namespace {
+
+// Without what may be secret: who is meant, and everything behind the path.
+std::string ShownAddress(const std::string& url) {
+  const std::string address = url.substr(0, url.find_first_of("?#"));
+  const size_t start = address.find("://"), user = address.rfind('@');
+  if (start == std::string::npos || user == std::string::npos || user < start) return address;
+  return address.substr(0, start + 3) + address.substr(user + 1);
+}
+
+}  // namespace
+
 void WebViewChrome::NavigateTo(const std::string& url) {
   lastUrl = url;
   const bool isPage = StartsWithIgnoreCase(url, "https://") || StartsWithIgnoreCase(url, "http://");
-  if (!isPage || !openBrowser(url)) Debug::LogTool::LogError("WebView", "can't open " + url);
+  if (!isPage || !openBrowser(url)) Debug::LogTool::LogError("WebView", "can't open " + ShownAddress(url));
 }
 
 void WebViewChrome::Refresh() {

@@ -2,6 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/text.h"
+#include "engine/gfx/picture_file.h"
 #include "engine/gfx/texture.h"
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
@@ -11,8 +12,14 @@ namespace zarn::Moxa::Network {
 
 namespace {
 
+constexpr int64_t mostPixels = 4096 * 4096;
+
 Ref<Texture2D> Decode(std::string_view file) {
   if (file.empty()) return nullptr;
+  if (CountPixels(file) > mostPixels) {
+    Debug::LogTool::LogError("TextureLoader", "The picture is too large.");
+    return nullptr;
+  }
   try {
     const Own<Texture2D> decoded = Texture2D::Decode(file);
     const auto shared = MakeRef<Texture2D>(decoded->width(), decoded->height());  // whoever gets it holds it

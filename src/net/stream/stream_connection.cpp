@@ -13,6 +13,20 @@ namespace zarn::Moxa::Network::Connection {
 
 using State = Status;  // inside the classes, Status is the property
 
+namespace {
+
+constexpr double patience = 15;  // seconds that a server has to answer
+
+template <class T> Task<> OpenInTime(std::shared_ptr<T> link, bool (T::*open)(), CancellationToken token) {
+  const double end = FrameTime::RealTime() + patience;
+  while (!((*link).*open)()) {
+    if (FrameTime::RealTime() > end) throw IoError("The server doesn't answer.");
+    co_await WaitNextFrame(token);
+  }
+}
+
+}  // namespace
+
 // ---- The states
 
 StreamConnection::StreamConnection(std::string uri, const char* name, const char* plainScheme, const char* secureScheme)
@@ -66,7 +80,7 @@ Task<> TcpConnection::Open(CancellationToken token) {
   const Ref<TcpConnection> self(this);
   const Origin origin = Origin::Of(m_uri);
   const auto link = std::make_shared<StreamLink>(origin.host, origin.port, origin.scheme == "tls");
-  while (!link->Connect()) co_await WaitNextFrame(token);
+  co_await OpenInTime(link, &StreamLink::Connect, token);
   self->m_stream = link;
 }
 
@@ -83,13 +97,13 @@ Task<std::vector<uint8_t>> TcpConnection::ReceiveAsync(CancellationToken) {
 
 namespace {
 
-constexpr double patience = 5;  // seconds that a server has to agree to the end
+constexpr double patienceAtEnd = 5;  // seconds that a server has to agree to the end
 
 // Goes on after the connection has forgotten the socket.
 Task<> SayGoodbye(std::shared_ptr<WebSocket> socket) {
   try {
     socket->Close("Disconnect");
-    const double end = FrameTime::RealTime() + patience;
+    const double end = FrameTime::RealTime() + patienceAtEnd;
     while (socket->Exchange(), socket->IsOpen() && FrameTime::RealTime() < end) co_await WaitNextFrame();
   } catch (const Error&) {
     // It has ended one way or the other.
@@ -108,7 +122,7 @@ Task<> WebSocketConnection::Open(CancellationToken token) {
   const Ref<WebSocketConnection> self(this);
   if (isNetworkReachable && !isNetworkReachable()) throw IoError("network unavailable.");
   const auto socket = std::make_shared<WebSocket>(m_uri, m_identity ? m_identity->AccessToken : "");
-  while (!socket->Open()) co_await WaitNextFrame(token);
+  co_await OpenInTime(socket, &WebSocket::Open, token);
   self->m_websocketClient = socket;
 }
 

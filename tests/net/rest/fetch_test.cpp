@@ -89,6 +89,12 @@ TEST_F(Fetches, BringPictures) {
   EXPECT_FALSE(Load("no address"));
   EXPECT_EQ(calls, 4);
   EXPECT_EQ(bench.TakeErrors(), "parse url no address failed: it is no absolute address\n");
+
+  auto huge = *gif;
+  huge[7] = huge[9] = 0x40;  // 16384 × 16384, it says
+  std::ofstream(file, std::ios::binary) << AsText(huge);
+  EXPECT_FALSE(Load("file://" + Replace(file, " ", "%20")));
+  EXPECT_EQ(bench.TakeErrors(), "The picture is too large.\n");
 }
 
 Task<> AnswerLater(Ref<HttpRequest> request, Ref<HttpResponse> response) {

@@ -120,6 +120,7 @@ TEST_F(RestRequests, KeepSecretsFromOthers) {
   EXPECT_FALSE(there["headers"].Has("Authorization"));
   EXPECT_FALSE(there["headers"].Has("x-token"));
   EXPECT_TRUE(there["headers"].Has("msgseq"));
+  EXPECT_EQ(there["size"].ToInt(), 0) << "what was sent was meant for the first server";
   EXPECT_THAT(log, HasSubstr(R"({"name":"hero","login":[{"password":"***"}]})"));
   EXPECT_THAT(log, HasSubstr("code=***&page=1"));
   EXPECT_THAT(log, Not(HasSubstr("secret")));

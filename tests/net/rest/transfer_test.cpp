@@ -44,6 +44,11 @@ TEST_F(Transfers, CountRedirectsAsAttempts) {
   EXPECT_EQ(ends.size(), 4u);
 }
 
+TEST_F(Transfers, TakeRepliesOfABoundedSizeIntoMemory) {
+  EXPECT_EQ(End(Start("/bytes/60000000")), "OK 200");
+  EXPECT_EQ(End(Start("/bytes/70000000")), "WRITE_ERROR 200");
+}
+
 TEST_F(Transfers, TellHowFarTheyAre) {
   int64_t last = -1;
   const auto easy = Start("/bytes/3000000", 0, [&](int64_t total, int64_t downloaded, int64_t, int64_t, auto) {

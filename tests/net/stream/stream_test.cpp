@@ -1,4 +1,7 @@
+#include <arpa/inet.h>
 #include <gmock/gmock.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <random>
@@ -111,6 +114,26 @@ TEST_F(Streams, CanBeCancelled) {
   source.Cancel();
   EXPECT_FALSE(Wait(attempt));
   EXPECT_EQ(connection->Status(), Status::None);
+}
+
+// It takes the connection, and then says nothing.
+TEST_F(Streams, DontWaitForASilentServerForever) {
+  const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+  socklen_t size = sizeof address;
+  ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), size), 0);
+  ASSERT_EQ(listen(listener, 5), 0);
+  getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+  const std::string place = "127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+  const Ref<StreamConnection> connections[] = {MakeRef<WebSocketConnection>("ws://" + place, nullptr),
+                                               MakeRef<TcpConnection>("tls://" + place)};
+  for (const Ref<StreamConnection>& connection : connections) {
+    const double before = FrameTime::RealTime();
+    EXPECT_THROW(Wait(connection->ConnectAsync(), 0.1), IoError);
+    EXPECT_LT(FrameTime::RealTime() - before, 20);
+    EXPECT_EQ(connection->Status(), Status::Recovering);
+  }
+  close(listener);
 }
 
 std::string NumberedMessage(size_t number) {

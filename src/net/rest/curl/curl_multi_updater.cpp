@@ -1,5 +1,7 @@
 #include "net/rest/curl/curl_multi_updater.h"
 
+#include <algorithm>
+
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
@@ -10,6 +12,7 @@ namespace zarn::CurlBind {
 
 void CurlMultiUpdater::Awake() {
   defaultMulti = MakeRef<CurlMulti>();
+  AddMulti(defaultMulti);
   if (instance) CurlLog::LogError("Only one CurlMultiUpdater instance is allowed");
   else instance = this;
 }
@@ -21,22 +24,36 @@ void CurlMultiUpdater::Start() {
 void CurlMultiUpdater::ManualStart() {
   if (started) return;
   started = true;
-  defaultMulti->Pause(paused);
-  if (multiThread) defaultMulti->Start(busyInterval, idleInterval);
+  ForEach([this](CurlMulti& multi) { StartMulti(multi); });
+}
+
+void CurlMultiUpdater::StartMulti(CurlMulti& multi) {
+  multi.Pause(paused);
+  if (multiThread) multi.Start(busyInterval, idleInterval);
+}
+
+void CurlMultiUpdater::AddMulti(Ptr<CurlMulti> multi) {
+  if (!multi || std::ranges::find(multis, multi) != multis.end()) return;
+  multis.push_back(multi);
+  if (started) StartMulti(*multi);
+}
+
+void CurlMultiUpdater::RemoveMulti(Ptr<CurlMulti> multi) {
+  if (std::erase(multis, multi) > 0 && multi) multi->Pause(true);
 }
 
 void CurlMultiUpdater::Pause(bool value) {
   paused = value;
-  defaultMulti->Pause(value);
+  ForEach([value](CurlMulti& multi) { multi.Pause(value); });
 }
 
 void CurlMultiUpdater::Update() {
-  if (started && !multiThread && !paused) defaultMulti->Perform();
+  if (started && !multiThread && !paused) ForEach([](CurlMulti& multi) { multi.Perform(); });
 }
 
 void CurlMultiUpdater::Shutdown() {
   started = false;
-  defaultMulti->Abort();
+  ForEach([](CurlMulti& multi) { multi.Abort(); });
 }
 
 void CurlMultiUpdater::OnDestroy() {
@@ -52,17 +69,21 @@ using CurlBind::CurlLog;
 
 namespace {
 
-// The certificates that the game brings along, as a file that libcurl can read. Without them those of the
-// system count.
+// The certificates that the game brings along, as a file that libcurl can read; an update may bring newer ones.
+// Without them those of the system count.
 std::string AuthorityPath() {
   const std::string path = Native::IO::GetWritablePath() + "/cacert";
-  if (Native::IO::Exists(path)) return path;
   const auto assets = Asset::AssetManagerBase::Instance();
   const auto bundle = assets ? assets->GetString("cacert", Asset::AssetLogType::None) : std::nullopt;
-  if (!bundle || bundle->empty()) return "";
-  Native::IO::WriteAllBytes(path, *bundle);
-  CurlLog::Log("Finish write cacert file " + path);
-  return path;
+  try {
+    if (!bundle || bundle->empty() || Native::IO::ReadAllBytes(path) == bundle) return Native::IO::Exists(path) ? path : "";
+    Native::IO::WriteAllBytes(path, *bundle);
+    CurlLog::Log("Finish write cacert file " + path);
+    return path;
+  } catch (const IoError& error) {
+    CurlLog::LogError(error.what());
+    return "";
+  }
 }
 
 }  // namespace

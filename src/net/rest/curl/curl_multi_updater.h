@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "engine/core/task.h"
 #include "engine/scene/component.h"
@@ -20,6 +21,10 @@ class CurlMultiUpdater : public Component {
   PROPERTY static Ptr<CurlMultiUpdater> Instance() { return instance; }
   PROPERTY Ptr<CurlMulti> DefaultMulti() const { return defaultMulti; }
 
+  // Others that are kept going like the default one, as long as they live.
+  void AddMulti(Ptr<CurlMulti> multi);
+  void RemoveMulti(Ptr<CurlMulti> multi);
+
   void ManualStart();
   void Pause(bool value);
   // Ends every transfer; each is told as aborted. None can begin afterwards.
@@ -31,9 +36,15 @@ class CurlMultiUpdater : public Component {
 
  private:
   void Update() override;
-
+  void StartMulti(CurlMulti& multi);
   static inline Ptr<CurlMultiUpdater> instance;
+  template <class F> void ForEach(F&& call) {
+    std::erase_if(multis, [](const Ptr<CurlMulti>& multi) { return !multi; });
+    for (const Ptr<CurlMulti>& multi : std::vector(multis)) call(*multi);
+  }
+
   Ref<CurlMulti> defaultMulti;
+  std::vector<Ptr<CurlMulti>> multis;
   bool started = false, paused = false;
 };
 

@@ -17,6 +17,8 @@ using Moxa::Network::Origin;
 
 namespace {
 
+constexpr size_t largestBody = size_t{64} << 20;  // in memory; files may be larger
+
 std::string TemporaryName(const std::string& path) { return path + "_tmp"; }
 
 template <class T> T Info(CURL* handle, CURLINFO what) {
@@ -172,6 +174,13 @@ bool CurlTransfer::FollowRedirect() {
   const Origin from = Origin::Of(order.url), to = Origin::Of(target);
   if (to.scheme != "https" && (to.scheme != "http" || order.secureOnly)) return false;
   if (to != from) DropSecrets(order.headers);  // they were meant for the first server only
+  const bool mayKnow = to.host == from.host && (to.scheme == "https" || from.scheme == "http");
+  if (!order.body.empty() && !mayKnow) {  // so was the body
+    constexpr int sendsAgain = 307;       // this status and 308 ask for just that
+    if (reply.status >= sendsAgain) return false;
+    order.body.clear();
+    order.method = "GET";
+  }
   order.url = target;
   return true;
 }
@@ -216,6 +225,7 @@ size_t CurlTransfer::OnBody(char* data, size_t size, size_t count, void* self) {
   auto& transfer = *static_cast<CurlTransfer*>(self);
   const size_t length = size * count;
   if (transfer.order.outputPath.empty()) {
+    if (transfer.reply.body.size() + length > largestBody) return 0;  // ends the attempt
     transfer.reply.body.insert(transfer.reply.body.end(), data, data + length);
   } else if (transfer.output == nullptr || std::fwrite(data, 1, length, transfer.output) != length) {
     return 0;  // ends the attempt
