@@ -1,5 +1,6 @@
 // The client: zarn [--picture FILE] [CONTENT]. It finds its content beside itself. Without a display it plays
 // by itself, and leaves its last picture in the file.
+#include <SDL2/SDL_messagebox.h>
 #include <SDL2/SDL_video.h>
 
 #include <chrono>
@@ -12,6 +13,7 @@
 #include <thread>
 
 #include "app/client.h"
+#include "app/root/game_global.h"
 #include "app/root/root_hooks.h"
 #include "engine/core/error.h"
 #include "engine/core/frame_time.h"
@@ -32,11 +34,11 @@ using Seconds = std::chrono::duration<double>;
 volatile std::sig_atomic_t isTerminated = 0;
 Clock::time_point frameBegan;
 
-struct Arguments {
+struct CommandLine {
   std::string picture;
   std::string content = (std::filesystem::canonical("/proc/self/exe").parent_path() / "content").string();
 
-  Arguments(int count, char** texts) {
+  CommandLine(int count, char** texts) {
     for (int i = 1; i < count; ++i) {
       const std::string text = texts[i];
       if (text == "--picture" && i + 1 < count) picture = texts[++i];
@@ -64,6 +66,10 @@ class DeviceLink : public Object {
 
 bool HasDisplay() { return std::getenv("DISPLAY") != nullptr || std::getenv("WAYLAND_DISPLAY") != nullptr; }
 
+void TellPlayer(const std::string& failure) {
+  if (HasDisplay()) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Zarn", failure.c_str(), nullptr);
+}
+
 int RunFrames(const std::unique_ptr<Window>& window) {
   constexpr int usualFrameRate = 60;
   frameBegan = Clock::now();
@@ -82,7 +88,7 @@ int RunFrames(const std::unique_ptr<Window>& window) {
   return *MainLoop::ExitCode();
 }
 
-int Run(const Arguments& arguments) {
+int Run(const CommandLine& arguments) {
   Moxa::Native::HostFolders::SetDefaults(arguments.content);
   std::unique_ptr<Window> window;
   std::unique_ptr<Graphics> pictures;
@@ -96,6 +102,7 @@ int Run(const Arguments& arguments) {
   Client::PlaysItself = !window;
   const Client client(AudioOutput::Speakers);
   const int exitCode = RunFrames(window);
+  if (!GameGlobal::Failure.empty()) TellPlayer(GameGlobal::Failure);
   if (pictures && !arguments.picture.empty()) {
     auto& device = static_cast<GlesDevice&>(pictures->GetDevice());
     std::ofstream(arguments.picture, std::ios::binary) << EncodePng(device.ReadPixels(pictures->Picture()), Screen::width());
@@ -110,9 +117,10 @@ int main(int count, char** texts) {
   std::setvbuf(stdout, nullptr, _IOLBF, 0);
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { zarn::isTerminated = 1; });
   try {
-    return zarn::Run(zarn::Arguments(count, texts));
+    return zarn::Run(zarn::CommandLine(count, texts));
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
+    zarn::TellPlayer(error.what());
     return 1;
   }
 }

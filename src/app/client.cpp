@@ -51,10 +51,15 @@ Client::~Client() {
 
 // There is no asset manager yet, so this scene needs nothing but its own file.
 void Client::OpenFirstScene() {
-  const Ref<AssetBundle> bundle = AssetBundle::Open(Moxa::Native::HostFolders::package + "/AssetBundle/scene/sceneentry.ab");
-  const Ptr<SceneAsset> scene = Cast<SceneAsset>(bundle->LoadAll().at(0));
-  Scene::Replace("SceneEntry", scene->MakeObjects());
-  bundle->Unload(true);
+  const std::string file = Moxa::Native::HostFolders::package + "/AssetBundle/scene/sceneentry.ab";
+  try {
+    const Ref<AssetBundle> bundle = AssetBundle::Open(file);
+    const Ptr<SceneAsset> scene = Cast<SceneAsset>(bundle->LoadAll().at(0));
+    Scene::Replace("SceneEntry", scene->MakeObjects());
+    bundle->Unload(true);
+  } catch (const Error& error) {
+    throw IoError(file + " is damaged or missing. Please install the game again. (" + error.what() + ")");
+  }
 }
 
 }  // namespace zarn

@@ -113,6 +113,46 @@ TEST_F(Settings, BelongToOnePlayer) {
   EXPECT_FALSE(settings.Load());
 }
 
+TEST_F(Settings, KeepWhatTheNewPlayerChanged) {
+  GameSettings settings;
+  settings.Load();
+  settings.SetCameraSettings(Camera(1, 1));
+  settings.Save();
+  account = "8";
+  settings.cameraSettings->shakeLevel = 3;
+  settings.Save();
+  EXPECT_EQ(settings.cameraSettings->shakeLevel, 3);
+  EXPECT_THAT(File(), HasSubstr("\"shakeLevel\": 3"));
+  const std::string saved = File();
+
+  account = "";  // nobody has signed in yet
+  GameSettings early;
+  EXPECT_FALSE(early.Load());
+  early.SetCameraSettings(Camera(1, 1));
+  account = "8";
+  early.Save();
+  EXPECT_EQ(File(), saved);
+  EXPECT_EQ(early.cameraSettings->shakeLevel, 3);
+}
+
+TEST_F(Settings, ThatCantBeReadAreNotWrittenOver) {
+  GameSettings first;
+  first.SetCameraSettings(Camera(1, 5));
+  first.Save();
+  const fs::path file = folder / "7/Settings/GameSettings";
+  for (const char* name : {"GameSettings", "GameSettings.copy"}) {  // neither of the two can be read
+    fs::remove(file.parent_path() / name);
+    fs::create_symlink(name, file.parent_path() / name);
+  }
+  GameSettings second;
+  EXPECT_FALSE(second.Load()) << "the start goes on";
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("can't be read"));
+  second.SetCameraSettings(Camera(1, 2));
+  second.Save();
+  EXPECT_TRUE(fs::is_symlink(file.string() + ".damaged"));
+  EXPECT_THAT(File(), HasSubstr("\"shakeLevel\": 2"));
+}
+
 // Its owner may come after the player has changed.
 TEST_F(Settings, OfAnotherPlayerWaitForTheirOwner) {
   GameSettings first;

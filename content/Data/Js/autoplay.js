@@ -80,8 +80,7 @@ module.exports = {
     SceneManager.PostSceneLoad.add(name => {
       if (!steps[name]) return;
       steps[name]().catch(error => {
-        console.error(error);
-        CS.GameGlobal.Quit();  // nobody else would
+        CS.GameGlobal.Fail(`Nobody plays on: ${error.message}`);
       });
     });
   },

@@ -4,8 +4,8 @@
 
 namespace zarn {
 
-// The id under which this device's player keeps settings and saves: the one that signed in last, or one that
-// is made at the first start.
+// The id under which this device's player keeps settings and saves: the one that signed in last, or else that of
+// the device.
 struct LocalAccount {
   static std::string Id();
 };

@@ -1,7 +1,10 @@
 #include "app/root/game_global.h"
 
+#include <filesystem>
+
 #include "app/root/logo_splash.h"
 #include "app/root/root_hooks.h"
+#include "engine/core/damaged_files.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
 #include "engine/core/main_loop.h"
@@ -11,6 +14,7 @@
 #include "framework/core/async_behaviour.h"
 #include "framework/scene/scene_manager.h"
 #include "framework/time/clocks.h"
+#include "host/script/js_injector.h"
 #include "host/script/js_util.h"
 
 namespace zarn {
@@ -24,6 +28,13 @@ constexpr const char* scriptedChild = "TsGameGlobal";
 
 void Say(const std::string& text) { Log(LogLevel::Info, "App", text); }
 
+// That count.
+bool HasPatches(const Moxa::Asset::AssetManagerBase& assets) {
+  const std::filesystem::path folder = assets.PatchRoot() + "/AssetBundle";
+  std::error_code none;
+  return !assets.PatchLocked() && std::filesystem::directory_iterator(folder, none) != std::filesystem::directory_iterator();
+}
+
 }  // namespace
 
 GameGlobal::GameGlobal() : timestamp(ToFileTime(MachineClock::now())) {}
@@ -34,6 +45,7 @@ void GameGlobal::Setup(Ptr<LogoSplash> splash) {
   GameTime::Initialize();
   DontDestroyOnLoad(this);
   if (splash) DontDestroyOnLoad(splash);
+  DamagedFiles::Found.Add({this, &GameGlobal::OnFileDamaged});
   Init();
 }
 
@@ -63,18 +75,48 @@ void GameGlobal::OnStarted(const Task<>& start) {
     IsLoading = false;
     return;
   }
-  if (start.IsFailed()) {
-    Log(LogLevel::Error, "App", "The game can't start: " + Describe(start.Error()));
-    return MainLoop::Quit(1);
-  }
+  if (start.IsFailed()) return StartsWithoutPatches() ? void() : Fail("The game can't start: " + Describe(start.Error()));
   const auto assets = Moxa::Asset::AssetManagerBase::Instance();
   TextSettings::SetCurrent(Ref<TextSettings>(assets->LoadAsset<TextSettings>("UI/Font/RuntimeSetting", this)));
   CallHook(rootHooks.setCameraParameters, true);
   CallHook(rootHooks.resetEffectOrder);
   CallHook(rootHooks.setEffectProcessing, true);
-  Js::JsUtil::AddJsBehaviourWithScript(GameObject::Create(scriptedChild, &transform()), "Manager/TsGameGlobal");
+  const Ptr<GameObject> companion = GameObject::Create(scriptedChild, &transform());
+  Js::JsUtil::AddJsBehaviourWithScript(companion, "Manager/TsGameGlobal");
+  if (needsNewStart || !Js::JsExtension::IsValid(companion->GetComponent<JsInjector>())) {
+    return StartsWithoutPatches() ? void() : Fail("The game can't start: its scripts don't run.");
+  }
   IsReady = true;
   IsLoading = false;
+}
+
+// Once a start has failed, what was installed counts, if there was anything newer.
+bool GameGlobal::StartsWithoutPatches() {
+  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+  if (!std::exchange(needsNewStart, false)) {
+    if (!assets || !HasPatches(*assets)) return false;
+    Log(LogLevel::Error, "App", "The game can't start with its updates, and does without them.");
+    assets->SetPatchLocked(true);
+  }
+  MainLoop::Post([self = Ptr<GameGlobal>(this)] {
+    if (!self || !self->IsLoading) return;
+    self->UninitSingleton();
+    self->IsLoading = false;
+    self->InitSingleton();
+  });
+  return true;
+}
+
+void GameGlobal::OnFileDamaged(const std::string& file) {
+  using Moxa::Asset::AssetManagerBase;
+  const auto assets = AssetManagerBase::Instance();
+  if (!assets || !file.starts_with(AssetManagerBase::GetWritablePath("Patch/"))) {
+    // A tiny client doesn't have everything from the start.
+    if (!assets || !assets->ConstConfig.TinyClient) Fail(file + " is damaged or missing. Please install the game again.");
+    return;
+  }
+  if (!assets->PatchRoot().empty()) assets->SetPatchLocked(true);
+  if (!std::exchange(needsNewStart, true) && IsReady) ResetGame();
 }
 
 void GameGlobal::UninitSingleton() {
@@ -101,6 +143,7 @@ Task<> GameGlobal::TotalReset() {
   const Ref<GameGlobal> self(this);
   CallHook(rootHooks.resetEffectOrder);
   CallHook(rootHooks.endTweens);
+  self->needsNewStart = false;
   self->UninitSingleton();
   co_await WaitUntil([self] { return !self->IsLoading; });  // a start that was under way ends cancelled
   self->InitSingleton();
@@ -116,6 +159,12 @@ void GameGlobal::ResetGame(Delegate<void(std::string)> callback) {
 }
 
 void GameGlobal::Quit() { MainLoop::Quit(); }
+
+void GameGlobal::Fail(const std::string& reason) {
+  Log(LogLevel::Error, "App", reason);
+  if (Failure.empty()) Failure = reason;
+  MainLoop::Quit(1);
+}
 
 void GameGlobal::OnApplicationPause(bool paused) {
   Say(Format("Game Pause: {0}", paused));
@@ -135,6 +184,7 @@ void GameGlobal::OnApplicationQuit() {
 
 void GameGlobal::OnDestroy() {
   BootCounter = 0;
+  DamagedFiles::Found.Remove({this, &GameGlobal::OnFileDamaged});
   if (Inited) UninitSingleton();
   SingletonBehaviour::OnDestroy();
 }

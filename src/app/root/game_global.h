@@ -40,6 +40,9 @@ class GameGlobal : public Moxa::Core::SingletonBehaviour<GameGlobal> {
   Task<> TotalReset();
   void ResetGame(Delegate<void(std::string)> callback = nullptr);  // back to the first steps, in the next frame
   static void Quit();
+  // Ends the program with an error, of which the player is told.
+  static void Fail(const std::string& reason);
+  static inline std::string Failure;  // the first reason
 
   HIDDEN void OnApplicationPause(bool paused) override;
   HIDDEN void OnApplicationFocus(bool focus) override;
@@ -48,6 +51,10 @@ class GameGlobal : public Moxa::Core::SingletonBehaviour<GameGlobal> {
 
  private:
   void OnStarted(const Task<>& start);
+  bool StartsWithoutPatches();
+  void OnFileDamaged(const std::string& file);
+
+  bool needsNewStart = false;  // since some patch is damaged
 };
 
 }  // namespace zarn

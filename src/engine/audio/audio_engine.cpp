@@ -9,6 +9,7 @@
 #include "engine/audio/sound_source.h"
 #include "engine/audio/speakers.h"
 #include "engine/audio/wave_bank.h"
+#include "engine/core/damaged_files.h"
 #include "engine/core/data_reader.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
@@ -79,13 +80,17 @@ AudioEngine::~AudioEngine() = default;
 Ptr<AudioEngine> AudioEngine::Instance() { return Current(); }
 
 bool AudioEngine::RegisterSheet(const std::string& name, const std::string& sheetFile, const std::string& waveFile) {
+  std::string file = findFile(sheetFile);
   try {
-    Sheet sheet{ReadSheet(findFile(sheetFile)), std::make_unique<WaveBank>(findFile(waveFile)), {}};
+    auto cues = ReadSheet(file);
+    file = findFile(waveFile);
+    Sheet sheet{std::move(cues), std::make_unique<WaveBank>(file), {}};
     UnregisterSheet(name);
     sheets.emplace(name, std::move(sheet));
     return true;
   } catch (const Error& error) {
     Log(LogLevel::Error, logTag, "cue sheet " + name + ": " + error.what());
+    if (dynamic_cast<const IoError*>(&error) == nullptr) DamagedFiles::Found.Raise(file);  // a missing sound is none
     return false;
   }
 }
@@ -147,6 +152,7 @@ std::unique_ptr<WaveReader> AudioEngine::OpenWave(Sheet& sheet, const Cue& cue, 
     Log(LogLevel::Error, logTag, cue.name + " has no wave " + name);
   } catch (const Error& error) {
     Log(LogLevel::Error, logTag, cue.name + ": " + error.what());
+    DamagedFiles::Found.Raise(sheet.waves->File());
   }
   return nullptr;
 }

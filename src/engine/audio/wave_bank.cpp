@@ -77,8 +77,10 @@ class Decoder {
     for (;;) {
       const long count = ov_read_float(&stream, &values, frames, nullptr);
       if (count != OV_HOLE) return static_cast<int>(std::max(count, 0L));
+      hasHoles = true;
     }
   }
+  bool HasHoles() const { return hasHoles; }  // so far, in damaged files
 
  private:
   static size_t Read(void* target, size_t size, size_t count, void* self) {
@@ -101,6 +103,7 @@ class Decoder {
   uint64_t place = 0;
   OggVorbis_File stream{};
   int channels = 1;
+  bool hasHoles = false;
 };
 
 Samples DecodeAll(Decoder& decoder) {
@@ -190,7 +193,9 @@ std::unique_ptr<WaveReader> WaveBank::Open(std::string_view wave) {
   if (entry.samples) return ReadSamples(entry.samples);
   auto decoder = std::make_unique<Decoder>(std::make_unique<FileBytes>(file, entry.place, entry.size));
   if (decoder->Length() > longestDecoded) return std::make_unique<StreamReader>(std::move(decoder));
-  entry.samples = std::make_shared<const Samples>(DecodeAll(*decoder));
+  auto samples = std::make_shared<const Samples>(DecodeAll(*decoder));
+  if (decoder->HasHoles()) throw WaveError(file + " is damaged");
+  entry.samples = std::move(samples);
   return ReadSamples(entry.samples);
 }
 

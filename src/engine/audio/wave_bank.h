@@ -28,6 +28,8 @@ class WaveBank {
   // As long as the wave, but silent: for those who only let time pass.
   std::unique_ptr<WaveReader> OpenSilent(std::string_view wave) const;
 
+  const std::string& File() const { return file; }
+
   static std::string Write(const std::map<std::string, std::string>& waves);  // Ogg files by name
 
  private:

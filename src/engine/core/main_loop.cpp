@@ -154,7 +154,10 @@ void MainLoop::RunPosted() {
 
 bool MainLoop::IsMainThread() { return std::this_thread::get_id() == All().mainThread; }
 void MainLoop::RunDetached(std::function<void()> work) { All().workers.Run(std::move(work)); }
-void MainLoop::Quit(int exitCode) { All().exitCode = exitCode; }
+void MainLoop::Quit(int exitCode) {
+  std::optional<int>& code = All().exitCode;
+  if (code.value_or(0) == 0) code = exitCode;  // an error stays one
+}
 std::optional<int> MainLoop::ExitCode() { return All().exitCode; }
 
 void MainLoop::Shutdown(std::chrono::milliseconds patience) {

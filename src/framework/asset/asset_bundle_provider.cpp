@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/core/damaged_files.h"
 #include "engine/core/lz4.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/text.h"
@@ -19,25 +20,51 @@ namespace zarn::Moxa::Asset {
 namespace fs = std::filesystem;
 using Debug::LogTool;
 
+namespace {
+
+// After an error while reading: whether the packaged file can take the place of this one. Then no patch counts any
+// more, since they belong together. A packaged one that could be opened is whole, but has a mistake in it.
+bool GoOnWithout(AssetBundleProvider& provider, const std::string& file, bool isOpen) {
+  const bool isPatch = file.starts_with(provider.PatchRoot() + "/");
+  if (isPatch) provider.SetIsPatchLocked(true);
+  if (isPatch || !isOpen) DamagedFiles::Report(file, DescribeCurrentError());
+  else LogTool::LogError("AssetTracking", file + "\n " + DescribeCurrentError());
+  return isPatch && provider.IsPatchLocked();
+}
+
+}  // namespace
+
 AssetBundleProvider::AssetBundleProvider(std::string writableRoot)
     : packageBundles(Native::HostFolders::package + "/AssetBundle"), patchRoot(writableRoot + "/Patch"),
       patchBundles(patchRoot + "/AssetBundle"), dlcRoot(patchRoot + "/dlc"), patchLock(writableRoot + "/Patch.lock") {
   AssetBundle::UnloadAll(true);
-  FolderInstall::Finish(patchRoot);
-  fs::create_directories(patchBundles);
-  fs::create_directories(dlcRoot + "/AssetBundle");
+  try {
+    FolderInstall::Finish(patchRoot);
+    fs::create_directories(patchBundles);
+    fs::create_directories(dlcRoot + "/AssetBundle");
+  } catch (const std::exception&) {  // there are no patches, and can be none
+    LogTool::LogException("Asset", std::current_exception());
+  }
 }
 
 AssetBundleProvider::~AssetBundleProvider() { contexts.ReleaseAll(); }
 
 Task<> AssetBundleProvider::InitAsync() {
   const Ref<AssetBundleProvider> self(this);
-  const std::optional<Location> location = DeduceAssetPath("manifest", false);
-  if (!location) throw IoError("There is no manifest in " + packageBundles);
-  AssetManifest read = co_await MainLoop::RunOnWorker([file = location->file] {
-    return AssetManifest(DecompressLz4(Native::IO::ReadAllBytes(file).value_or("")));
-  });
-  self->manifest = std::move(read);
+  while (!self->manifest) {
+    const std::optional<Location> location = self->DeduceAssetPath("manifest", false);
+    if (!location) throw IoError("There is no manifest in " + self->packageBundles);
+    try {
+      AssetManifest read = co_await MainLoop::RunOnWorker([file = location->file] {
+        return AssetManifest(DecompressLz4(Native::IO::ReadAllBytes(file).value_or("")));
+      });
+      self->manifest = std::move(read);
+    } catch (const CancelledError&) {
+      throw;
+    } catch (const Error& error) {
+      if (!GoOnWithout(*self, location->file, false)) throw IoError(location->file + ": " + error.what());
+    }
+  }
 }
 
 bool AssetBundleProvider::IsPatchLocked() const { return fs::exists(patchLock); }
@@ -97,7 +124,10 @@ std::optional<AssetBundleProvider::Location> AssetBundleProvider::Locate(const s
   std::optional<Location> location;
   if (!missing.contains(refPath)) location = DeduceAssetPath(refPath, true);
   if (location) return location;
-  missing.insert(refPath);
+  const bool isNew = missing.insert(refPath).second;
+  if (const std::optional<std::string> known = GetResolvedPath(refPath); known && isNew) {
+    DamagedFiles::Found.Raise(packageBundles + "/" + *known + IAssetProvider::AB_EXT);
+  }
   ReportMiss(refPath, "", AssetLoadFailedReason::NotFound, logType);
   return std::nullopt;
 }
@@ -115,12 +145,13 @@ Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, As
   const std::vector<std::string> dependencies = GetDependencies(*location);
   for (const std::string& dependency : dependencies) LoadBundle(dependency, logType, opening);
   opening.pop_back();
+  Ref<AssetBundle> bundle;
   try {
     const auto pending = requests.find(location->file);
-    return AddContext(refPath, pending != requests.end() ? pending->second->Bundle() : AssetBundle::Open(location->file), dependencies);
+    bundle = pending != requests.end() ? pending->second->Bundle() : AssetBundle::Open(location->file);
+    return AddContext(refPath, bundle, dependencies);
   } catch (...) {
-    LogTool::LogError("AssetTracking", refPath + "==>" + location->file + "\n " + DescribeCurrentError());
-    return nullptr;
+    return GoOnWithout(*this, location->file, static_cast<bool>(bundle)) ? LoadBundle(refPath, logType, opening) : nullptr;
   }
 }
 
@@ -205,11 +236,22 @@ Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> 
   if (!entry) entry = MakeRef<BundleRequest>(location->file, 0);
   const Ref<BundleRequest> request = entry;
   const std::shared_ptr<void> end(nullptr, [self, file = location->file](void*) { self->requests.erase(file); });
-  const Ref<AssetBundle> bundle = co_await request->Opened();
-  if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
-  const Ptr<AssetContext> context = self->AddContext(refPath, bundle, dependencies);
+  Ref<AssetBundle> bundle;
+  Ptr<AssetContext> context;
+  bool isReplaced = false;
+  try {
+    bundle = co_await request->Opened();
+    if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
+    context = self->AddContext(refPath, bundle, dependencies);
+  } catch (const CancelledError&) {
+    throw;
+  } catch (const std::exception&) {
+    isReplaced = GoOnWithout(*self, location->file, static_cast<bool>(bundle));
+  }
   for (const std::string& dependency : dependencies) self->contexts.Release(self->contexts.Get(dependency), operation);
-  co_return context;
+  if (!isReplaced) co_return context;
+  opening.pop_back();
+  co_return co_await OpenAsync(self, refPath, operation, logType, std::move(opening));
 }
 
 std::optional<std::string> AssetBundleProvider::LoadRawBytes(const std::string& path, AssetLogType logType) {

@@ -15,6 +15,7 @@
 #include "framework/debug/log_tool.h"
 #include "framework/format_constants.h"
 #include "framework/locale/localization_manager.h"
+#include "framework/native/criteria.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
 #include "framework/text_hash.h"
@@ -65,16 +66,20 @@ Task<> AssetManagerBase::InitAsync() {
   m_patchCachePath = GetTempWritablePath("PatchCache");
   m_versionPath = GetWritablePath("GameVersionInfo");
   m_patchinfoPath = GetWritablePath("PatchInfoMeta");
-  fs::create_directories(m_patchCachePath);
+  std::error_code failure;  // without it there are no updates
+  fs::create_directories(m_patchCachePath, failure);
+  if (failure) Debug::LogTool::LogError("Asset", "Can't write to " + m_patchCachePath + ": " + failure.message());
   co_await SetupProvider(self);
   self->ReadVersionInfo();
   const std::optional<std::string> constants = self->GetString(self->m_gameConstPath);
   if (!constants) throw IoError(self->m_gameConstPath + " is missing");
   FillKnown(self->ConstConfig, *constants, self->m_gameConstPath);
+  Criteria::UseMobileUI = Json::Parse(*constants)["UseMobileUI"].ToBool(Criteria::UseMobileUI);
 
   const std::string version = Native::HostInfo::appVersion;
   if (self->VersionInfo.AppVersion != version) {
-    if (self->ConstConfig.ClearPatch) {
+    // Patches of another version go, but not because the record is lost.
+    if (self->ConstConfig.ClearPatch && (self->VersionInfo.AppVersion || fs::is_empty(self->PatchRoot() + "/AssetBundle"))) {
       self->CleanPatch();
       self->CleanPatchCache();
       co_await self->SetupProvider(self);
@@ -87,7 +92,7 @@ Task<> AssetManagerBase::InitAsync() {
   zarn::Scene::source = [](std::string name, std::vector<Own<GameObject>>& objects) -> Task<> {
     const Ref<AssetManagerBase> manager(Instance());
     const Ptr<SceneAsset> scene = co_await manager->LoadAssetAsync<SceneAsset>("Scene/" + name, nullptr);
-    if (!scene && !Instance()) throw CancelledError();  // stopped meanwhile
+    if (!scene && (!Instance() || !Instance()->m_assetProvider)) throw CancelledError();  // stopped meanwhile
     if (!scene) throw IoError("There is no scene " + name);
     objects = scene->MakeObjects();
   };
@@ -115,12 +120,13 @@ void AssetManagerBase::OnAssetLoadFailed(std::string, std::string assetName, Ass
   if (EnableOnAssetLoadFailedWarning && !assetName.empty()) Debug::LogTool::LogWarning("Asset", "asset: '" + assetName + "'");
 }
 
-// Whatever can't be read counts as no record.
+// Whatever can't be read counts as no record; then patches stay.
 void AssetManagerBase::ReadVersionInfo() {
   VersionInfo = {};
   try {
     if (const auto text = ReadString(m_versionPath, FormatConstants::versionKey)) FillKnown(VersionInfo, *text, m_versionPath);
   } catch (const Error&) {
+    Debug::LogTool::DoLog(Debug::LogLevel::Warning, "Asset", m_versionPath + " can't be read; it begins anew: " + DescribeCurrentError());
     VersionInfo = {};
   }
 }
@@ -131,8 +137,8 @@ void AssetManagerBase::SaveVersionInfo() {
 
 void AssetManagerBase::UninitSingleton() {
   zarn::Scene::source = nullptr;
-  if (m_assetProvider) m_assetProvider->ReleaseAllAssets();
-  m_assetProvider = nullptr;
+  const Own<AssetBundleProvider> provider = std::move(m_assetProvider);  // whoever still waits finds it gone
+  if (provider) provider->ReleaseAllAssets();
 }
 
 void AssetManagerBase::StartSyncLoading() { syncLoadingBegan = Clock::now(); }
@@ -297,12 +303,17 @@ std::string AssetManagerBase::FullVersion() const {
 void AssetManagerBase::CleanPatch() {
   if (!PatchRoot().empty()) ClearDirectory(PatchRoot());
   if (!m_patchinfoPath.empty()) fs::remove(m_patchinfoPath);
+  if (m_assetProvider) m_assetProvider->SetIsPatchLocked(false);
   VersionInfo.PatchVersion = 0;
   VersionInfo.PatchChecksum = "";
   SaveVersionInfo();
 }
 
-void AssetManagerBase::CleanPatchCache() { ClearDirectory(m_patchCachePath); }
+void AssetManagerBase::CleanPatchCache() {
+  std::error_code ignored;  // the start has told of it
+  fs::remove_all(m_patchCachePath, ignored);
+  fs::create_directories(m_patchCachePath, ignored);
+}
 
 void AssetManagerBase::ClearDirectory(const std::string& path) {
   fs::remove_all(path);

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <bit>
+#include <cstdio>
 #include <cstring>
 #include <exception>
 
 #include "framework/asset/io_util.h"
+#include "framework/asset/record_file.h"
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
 
@@ -44,6 +46,7 @@ std::string KeyedFile::DecodeBytes(std::string data, uint32_t keyHash) {
 
 void KeyedFile::WriteString(const std::string& path, const std::string& data, uint32_t keyHash) {
   try {
+    std::remove(RecordFile::CopyOf(path).c_str());  // of what it held before
     Native::IO::WriteAllBytes(path, EncodeBytes(data, keyHash));
   } catch (const std::exception&) {
     Debug::LogTool::LogException("IO", std::current_exception());

@@ -1,6 +1,7 @@
 #include "framework/native/host_files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -52,11 +53,32 @@ class Descriptor {
   void Flush() const {
     if (fsync(number) != 0) Fail(path);
   }
+  // Waits for other programs that write here. False when the file has got another name or none meanwhile.
+  bool Lock() const {
+    while (flock(number, LOCK_EX) != 0 && errno == EINTR) {}
+    struct stat opened, present;
+    return fstat(number, &opened) == 0 && stat(path.c_str(), &present) == 0 && opened.st_ino == present.st_ino;
+  }
+  void Clear() const {
+    if (ftruncate(number, 0) != 0) Fail(path);
+  }
 
  private:
   const std::string path;
   const int number;
 };
+
+// False when another client, which writes the same, was quicker with the temporary file.
+bool ReplaceFile(const std::string& file, const std::string& temporary, std::string_view bytes) {
+  const Descriptor descriptor(temporary, O_WRONLY | O_CREAT);
+  if (!descriptor.IsOpen()) Fail(temporary);
+  if (!descriptor.Lock()) return false;
+  descriptor.Clear();
+  descriptor.WriteAll(bytes);
+  descriptor.Flush();
+  if (std::rename(temporary.c_str(), file.c_str()) != 0) Fail(file);
+  return true;
+}
 
 std::string Folder(const char* variable, const char* below) {
   const char* set = std::getenv(variable);
@@ -96,14 +118,7 @@ void IO::WriteAllBytes(const std::string& file, std::string_view bytes) {
   if (fs::is_directory(file)) throw IoError(file + " is a directory.");
   const fs::path folder = fs::path(file).parent_path();
   if (!folder.empty()) fs::create_directories(folder);
-  const std::string temporary = file + "_tmp";
-  {
-    const Descriptor descriptor(temporary, O_WRONLY | O_CREAT | O_TRUNC);
-    if (!descriptor.IsOpen()) Fail(temporary);
-    descriptor.WriteAll(bytes);
-    descriptor.Flush();
-  }
-  if (std::rename(temporary.c_str(), file.c_str()) != 0) Fail(file);
+  while (!ReplaceFile(file, file + "_tmp", bytes)) {}
   const Descriptor directory(folder.empty() ? "." : folder.string(), O_RDONLY);
   if (directory.IsOpen()) directory.Flush();  // the new name itself
 }

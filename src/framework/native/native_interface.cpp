@@ -5,8 +5,12 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
+#include <sstream>
 #include <thread>
 
+#include "engine/core/format.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/json.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/number.h"
@@ -29,6 +33,29 @@ float ReadNumber(std::string_view text) {
   return *number;
 }
 
+std::string ReadText(const fs::path& file) {
+  std::ostringstream text;
+  text << std::ifstream(file).rdbuf();
+  return std::string(Trim(text.view()));
+}
+
+// The best link, as the system of a phone tells it: "WIFI_0.8"; empty without any.
+std::string ReadConnection() {
+  std::error_code ignored;
+  std::string found;
+  for (const fs::directory_entry& link : fs::directory_iterator("/sys/class/net", ignored)) {
+    if (link.path().filename() == "lo" || ReadText(link.path() / "operstate") != "up") continue;
+    if (!fs::exists(link.path() / "wireless", ignored)) return "ETHERNET_1";
+    constexpr float best = 70;  // of the link's quality, the second number behind the name
+    const std::string all = ReadText("/proc/net/wireless"), name = link.path().filename().string() + ":";
+    const size_t start = all.find(name);
+    const auto numbers = Split(all.substr(start == all.npos ? all.size() : start + name.size()), " ", EmptyPieces::Drop);
+    const std::optional<float> quality = numbers.size() > 1 ? ParseFloat(TrimEnd(numbers[1], ".")) : std::nullopt;
+    found = "WIFI_" + Format("{0:F2}", std::clamp(quality.value_or(best) / best, 0.0f, 1.0f));
+  }
+  return found;
+}
+
 std::string PicturesFolder() {
   const char* home = std::getenv("HOME");
   return std::string(home == nullptr ? "." : home) + "/Pictures/zarn";
@@ -39,6 +66,19 @@ std::string PicturesFolder() {
 void NativeInterface::InitSingleton() {
   SingletonBehaviour::InitSingleton();
   BiliAPI::Init();
+}
+
+void NativeInterface::Update() {
+  constexpr double pause = 10;
+  if (FrameTime::realtimeSinceStartup < nextLook) return;
+  nextLook = FrameTime::realtimeSinceStartup + pause;
+  const auto look = MainLoop::RunOnWorker([] { return std::pair(External_CheckPower(), ReadConnection()); });
+  look.Then([self = Ptr<NativeInterface>(this)](const Task<std::pair<float, std::string>>& look) {
+    if (!self || !look.IsDone()) return;
+    const auto& [power, connection] = look.Result();
+    self->Power = power;
+    self->OnConnectionChange(connection);
+  });
 }
 
 void NativeInterface::BroadcastNativeEvent(const std::string& name, const std::string& json) {

@@ -167,10 +167,12 @@ class NativeInterface : public Core::SingletonBehaviour<NativeInterface> {
 
  protected:
   void InitSingleton() override;
+  HIDDEN void Update() override;  // looks after power and network now and then
 
  private:
   void BroadcastLater(std::string name, std::string json);
 
+  double nextLook = 1;
   static inline int32_t m_publisher = Publisher_Unknow;  // until it is known
 };
 

@@ -1,6 +1,7 @@
 #include "framework/patch/folder_install.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cstring>
@@ -43,31 +44,51 @@ void MoveInto(const fs::path& from, const fs::path& to) {
   }
 }
 
-}  // namespace
-
-FolderInstall::FolderInstall(std::string into) : folder(std::move(into)), gathered(GatheredName(folder)) {
-  Finish(folder);
-  fs::create_directories(gathered);
-}
-
-FolderInstall::~FolderInstall() {
-  std::error_code ignored;  // the next one tries again
-  fs::remove_all(gathered, ignored);
-}
-
-void FolderInstall::Commit() {
-  Flush(gathered);
-  fs::rename(gathered, CompleteName(folder));  // from here on the new files count
-  Finish(folder);
-}
-
-void FolderInstall::Finish(const std::string& folder) {
+void FinishLocked(const std::string& folder) {
   fs::remove_all(GatheredName(folder));
   const std::string complete = CompleteName(folder);
   if (!fs::exists(complete)) return;
   MoveInto(complete, folder);
   Flush(folder);
   fs::remove_all(complete);
+}
+
+}  // namespace
+
+FolderInstall::Turn::Turn(const std::string& folder, bool waits) {
+  fs::create_directories(folder);
+  descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  int result = 0;
+  do result = flock(descriptor, waits ? LOCK_EX : LOCK_EX | LOCK_NB);
+  while (result != 0 && errno == EINTR);
+  isTaken = result != 0 && errno == EWOULDBLOCK;
+}
+
+FolderInstall::Turn::~Turn() {
+  if (descriptor >= 0) close(descriptor);
+}
+
+FolderInstall::FolderInstall(std::string into) : folder(std::move(into)), gathered(GatheredName(folder)) {
+  turn.emplace(folder, true);
+  FinishLocked(folder);
+  fs::create_directories(gathered);
+}
+
+FolderInstall::~FolderInstall() {
+  std::error_code ignored;  // the next one tries again
+  if (turn) fs::remove_all(gathered, ignored);
+}
+
+void FolderInstall::Commit() {
+  Flush(gathered);
+  fs::rename(gathered, CompleteName(folder));  // from here on the new files count
+  FinishLocked(folder);
+  turn.reset();
+}
+
+void FolderInstall::Finish(const std::string& folder) {
+  const Turn turn(folder, false);
+  if (!turn.IsTaken()) FinishLocked(folder);
 }
 
 }  // namespace zarn::Moxa::Asset

@@ -5,9 +5,16 @@
 
 namespace zarn::Moxa::Locale {
 
+using Localization::LocalizationManager;
+
 void LocaleInitializer::InitSingleton() {
   SingletonBehaviour::InitSingleton();
-  Localization::LocalizationManager::Initialize(MakeRef<LocaleSettings>(SettingsManager::Instance()->MiscSettings->language));
+  const Ref<MiscSettings> settings = SettingsManager::Instance()->MiscSettings;
+  const auto load = [&] { LocalizationManager::Initialize(MakeRef<LocaleSettings>(settings->language)); };
+  load();
+  if (LocalizationManager::Instance()) return;
+  settings->language = MiscSettings::DefaultLanguage();  // the file named one that there is none of
+  load();
 }
 
 }  // namespace zarn::Moxa::Locale

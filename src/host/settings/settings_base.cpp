@@ -3,11 +3,13 @@
 #include "engine/core/data_reader.h"
 #include "engine/core/data_writer.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/asset/record_file.h"
 #include "framework/debug/log_tool.h"
 
 namespace zarn {
 
 using Moxa::Asset::AssetManagerBase;
+using Moxa::Asset::RecordFile;
 
 namespace {
 
@@ -20,6 +22,15 @@ Json Write(const Object& target) {
   Json data = writer.Write(target);
   data.Remove("$type");
   return data;
+}
+
+// `kept` with everything that became different from `before` to `now`.
+Json WithChanges(const Json& kept, const Json& before, const Json& now) {
+  if (now == before) return kept;
+  if (!kept.IsObject() || !now.IsObject()) return now;
+  Json merged = kept;
+  for (const auto& [name, value] : now.Members()) merged.Set(name, WithChanges(kept[name], before[name], value));
+  return merged;
 }
 
 }  // namespace
@@ -66,31 +77,34 @@ bool SettingsPersistence::Load() {
   const std::optional<std::string> path = FilePath();
   if (!path) return false;
   savedPath = *path;
-  const std::optional<std::string> text = AssetManagerBase::ReadString(*path, 0);
+  const std::optional<std::string> text = RecordFile::Read(*path, 0);
   savedJson = text.value_or("");
-  if (!text) return false;
-  try {
-    Read(*this, *text);
-    return true;
-  } catch (const Error&) {
-    return false;
-  }
+  if (text) Read(*this, *text);
+  return text.has_value();
 }
 
 void SettingsPersistence::Save() {
   const std::optional<std::string> path = FilePath();
   if (!path) return;
-  // Somebody else has signed in: what is in memory is not theirs.
-  if (!savedPath.empty() && *path != savedPath) {
-    savedPath = *path;
-    savedJson = AssetManagerBase::ReadString(*path, 0).value_or("");
-    return TakeOver(savedJson);
-  }
+  if (*path != savedPath) ChangePlayer(*path);
   const std::string text = Write(*this).Write(2);
-  if (text == savedJson) return;
-  AssetManagerBase::WriteString(*path, text, 0);
-  savedJson = text;
-  savedPath = *path;
+  if (text != savedJson && RecordFile::Write(*path, text, 0)) savedJson = text;
+}
+
+// Of what is in memory, only what has changed since the last save is theirs.
+void SettingsPersistence::ChangePlayer(const std::string& path) {
+  const std::string before = std::exchange(savedJson, RecordFile::Read(path, 0).value_or(""));
+  const bool hadPlayer = !std::exchange(savedPath, path).empty();
+  if (!hadPlayer && savedJson.empty()) return;
+  const Json now = Write(*this);
+  TakeOver(savedJson);
+  if (before.empty()) return;
+  const Json theirs = Write(*this), saved = Json::Parse(before);
+  Json merged = theirs;
+  for (const auto& [section, values] : saved.Members()) {
+    if (values.IsObject()) merged.Set(section, WithChanges(theirs[section], values, now[section]));
+  }
+  if (merged != theirs) TakeOver(merged.Write());
 }
 
 // Sections that have an owner stay the same objects, since he holds them.

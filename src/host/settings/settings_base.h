@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "engine/core/pointers.h"
 #include "engine/core/marks.h"
+#include "engine/core/pointers.h"
 
 namespace zarn {
 
@@ -35,6 +35,7 @@ class SettingsPersistence : public Object {
   virtual void Save();
 
  private:
+  void ChangePlayer(const std::string& path);
   void TakeOver(const std::string& json);
 
   std::string savedJson, savedPath;

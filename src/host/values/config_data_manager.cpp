@@ -4,6 +4,7 @@
 
 #include "engine/core/data_writer.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/asset/record_file.h"
 #include "framework/extension/util.h"
 #include "framework/native/host_info.h"
 #include "framework/text_hash.h"
@@ -86,8 +87,8 @@ void ConfigDataManager::SaveDebugGameConstConfig() const {
 int32_t ConfigDataManager::GetActiveArchiveSlot() {
   try {
     const auto path = AssetManagerBase::TryGetAccountWritablePath("PlayerData");
-    const auto text = path ? AssetManagerBase::ReadString(*path, Moxa::Util::Salt()) : std::nullopt;
-    if (!text || text->empty()) return 1;
+    const auto text = path ? Moxa::Asset::RecordFile::Read(*path, Moxa::Util::Salt()) : std::nullopt;
+    if (!text) return 1;
     return std::max(1, Json::Parse(*text)["ActiveArchive"].ToInt(1));
   } catch (const Error&) {
     return 1;

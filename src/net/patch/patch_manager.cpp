@@ -6,6 +6,7 @@
 #include "engine/core/main_loop.h"
 #include "engine/core/text.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/asset/keyed_file.h"
 #include "framework/debug/log_tool.h"
 #include "framework/format_constants.h"
 #include "framework/native/host_files.h"
@@ -50,6 +51,10 @@ void PatchManager::OnApplicationPause(bool paused) {
 void PatchManager::ReadPatchInfoMeta() {
   LocalPatchInfo = {};
   const auto assets = AssetManagerBase::Instance();
+  if (assets->PatchLocked()) {  // what is installed doesn't count, so everything is offered again
+    assets->VersionInfo.PatchVersion = 0;
+    return;
+  }
   try {
     const auto text = AssetManagerBase::ReadString(assets->PatchInfoPath(), FormatConstants::patchInfoKey);
     if (!text) return;
@@ -63,12 +68,18 @@ void PatchManager::ReadPatchInfoMeta() {
   }
 }
 
-void PatchManager::SavePatchInfoMeta() {
+bool PatchManager::SavePatchInfoMeta() {
   Json entries = Json::List();
   for (const std::string& entry : LocalPatchInfo.PatchedEntries) entries.Add(entry);
   const Json record = Json::Object({{"PatchedEntries", entries}, {"Version", LocalPatchInfo.Version}});
-  AssetManagerBase::WriteString(AssetManagerBase::Instance()->PatchInfoPath(), record.Write(),
-                                FormatConstants::patchInfoKey);
+  try {
+    Native::IO::WriteAllBytes(AssetManagerBase::Instance()->PatchInfoPath(),
+                              KeyedFile::EncodeBytes(record.Write(), FormatConstants::patchInfoKey));
+    return true;
+  } catch (const std::exception&) {
+    LogTool::LogException("IO", std::current_exception());
+    return false;
+  }
 }
 
 void PatchManager::CleanPatchInfoMeta() {
@@ -76,9 +87,9 @@ void PatchManager::CleanPatchInfoMeta() {
   SavePatchInfoMeta();
 }
 
-void PatchManager::UpdatePatchInfoMeta(Archive entry) {
+bool PatchManager::UpdatePatchInfoMeta(Archive entry) {
   LocalPatchInfo.PatchedEntries.push_back(entry->Hash());
-  SavePatchInfoMeta();
+  return SavePatchInfoMeta();
 }
 
 std::string PatchManager::ResolvePatchItemTag(const Json& item) {
@@ -268,11 +279,27 @@ void PatchManager::StartUnzip() {
   UnzipPatches(downloadContext, AssetManagerBase::Instance()->PatchRoot()).Forget();
 }
 
+// Locked ones are damaged: the new ones begin from nothing.
+bool PatchManager::UnlockPatches() {
+  const auto assets = AssetManagerBase::Instance();
+  if (!assets->PatchLocked()) return true;
+  try {
+    AssetManagerBase::ClearDirectory(assets->PatchRoot() + "/AssetBundle");
+    assets->SetPatchLocked(false);
+    return true;
+  } catch (const std::exception&) {
+    LogTool::LogException("Patch", std::current_exception());
+    return false;
+  }
+}
+
 Task<bool> PatchManager::UnzipPatches(Ref<PatchDownloadContext> context, std::string folder) {
   const Ref<PatchManager> self(this);
   const size_t count = context->tasks.size();
   int32_t highest = 0;
-  bool isFine = true;
+  // An archive whose record is lost would be offered again and again.
+  bool isFine = SavePatchInfoMeta() && UnlockPatches();
+  if (!isFine) Fail("-p19004");
   for (size_t i = 0; i < count && isFine; ++i) {
     if (!self) co_return false;
     const Archive entry = co_await context->tasks[i];
@@ -284,9 +311,9 @@ Task<bool> PatchManager::UnzipPatches(Ref<PatchDownloadContext> context, std::st
     }
     isFine = co_await UnzipSinglePatch(entry->LocalPath, folder);
     if (!self) co_return false;
+    isFine = isFine && self->UpdatePatchInfoMeta(entry);
     if (isFine) {
       Broadcast("Patch/UnzipProgress", Format("{0}", static_cast<float>(i + 1) / static_cast<float>(count)));
-      self->UpdatePatchInfoMeta(entry);
       highest = std::max(highest, entry->Version);
       std::remove(entry->LocalPath.c_str());
     } else {

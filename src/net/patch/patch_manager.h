@@ -52,8 +52,8 @@ class PatchManager : public Core::SingletonBehaviour<PatchManager> {
 
   static std::string ResolvePatchItemTag(const Json& item);
   bool IsPatchDownloaded(const std::string& tag) const;
-  void UpdatePatchInfoMeta(Archive entry);
-  void SavePatchInfoMeta();
+  bool UpdatePatchInfoMeta(Archive entry);
+  bool SavePatchInfoMeta();  // false when it can't be written, which is logged
   void CleanPatchInfoMeta();
 
   Fetcher AcquireRemoteFetcher();
@@ -77,6 +77,7 @@ class PatchManager : public Core::SingletonBehaviour<PatchManager> {
   class FetcherLease;
 
   void ReadPatchInfoMeta();
+  static bool UnlockPatches();
   void ReadPatchReply(const Json& reply);
   Task<> RequestPatchInfo();
   Task<bool> DownloadFromServers(Archive entry);

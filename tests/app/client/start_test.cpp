@@ -141,6 +141,15 @@ TEST(Client, StartsWithBrokenFiles) {
   }
 }
 
+// Wherever a change of scenes is at that moment, nothing is said.
+TEST(Client, CanBeEndedWhileScenesChange) {
+  for (int frames = 0; frames < 6; ++frames) {
+    Play play;
+    play.Tap("Login", "Start");
+    for (int i = 0; i < frames; ++i) MainLoop::Step(1.0 / 60);
+  }
+}
+
 // Whatever the start is waiting for, a reset begins it anew.
 TEST(Client, CanBeResetWhileItStarts) {
   for (int frames = 0; frames < 4; ++frames) {

@@ -104,5 +104,26 @@ TEST_F(Saves, AThousandSurviveTheirProcesses) {
   munmap(shared, sizeof(std::atomic<int>));
 }
 
+TEST_F(Saves, OfSeveralClientsDontMix) {
+  std::vector<pid_t> clients;
+  for (const std::string* content : {&before, &after, &before, &after}) {
+    clients.push_back(fork());
+    if (clients.back() != 0) continue;
+    try {
+      for (int i = 0; i < 300; ++i) IO::WriteAllBytes(file, *content);
+    } catch (const std::exception&) {
+      _exit(1);
+    }
+    _exit(0);
+  }
+  for (const pid_t client : clients) {
+    int status = 1;
+    waitpid(client, &status, 0);
+    EXPECT_EQ(status, 0);
+  }
+  EXPECT_TRUE(Content() == before || Content() == after);
+  EXPECT_FALSE(std::filesystem::exists(file + "_tmp"));
+}
+
 }  // namespace
 }  // namespace zarn::Moxa::Native

@@ -63,6 +63,33 @@ TEST_F(FolderInstalls, AddAndReplace) {
   EXPECT_EQ(std::distance(fs::directory_iterator(root), {}), 1) << "nothing is left beside it";
 }
 
+// Two clients that update at once; a third one starts meanwhile.
+TEST_F(FolderInstalls, TakeTurns) {
+  Fill(folder, "old");
+  std::vector<pid_t> clients;
+  for (const char* text : {"one", "two"}) {
+    clients.push_back(fork());
+    if (clients.back() != 0) continue;
+    try {
+      for (int i = 0; i < 10; ++i) {
+        FolderInstall install(folder);
+        Fill(install.Gathered(), text);
+        install.Commit();
+      }
+    } catch (const std::exception&) {
+      _exit(1);
+    }
+    _exit(0);
+  }
+  for (const pid_t client : clients) {
+    int status = 1;
+    while (waitpid(client, &status, WNOHANG) == 0) FolderInstall::Finish(folder);
+    EXPECT_EQ(status, 0);
+  }
+  EXPECT_EQ(Contents().size(), 1u);
+  EXPECT_EQ(std::distance(fs::directory_iterator(root), {}), 1);
+}
+
 // Whenever the program is killed, the next start finds all old files or all new ones.
 TEST_F(FolderInstalls, SurviveAKillAtAnyMoment) {
   std::mt19937 random(1);

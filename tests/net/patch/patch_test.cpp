@@ -165,6 +165,43 @@ TEST_F(Patches, AreInstalledOnce) {
   EXPECT_THAT(Update(), HasSubstr("Unzip=True"));
 }
 
+TEST_F(Patches, AreOfferedAgainOnceTheyAreLocked) {
+  Offer("one.zip", 5, {{"AssetBundle/a.ab", "new"}});
+  Publish({"/files/good"});
+  EXPECT_THAT(Update(), HasSubstr("Unzip=True"));
+  WriteFile(root + "AssetBundle/old.ab", "of an earlier update");
+  assets->SetPatchLocked(true);
+  StartManager();
+  EXPECT_EQ(assets->PatchVersion(), 0u);
+  EXPECT_THAT(Update(), HasSubstr("Unzip=True"));
+  EXPECT_FALSE(assets->PatchLocked());
+  EXPECT_EQ(ReadFile(root + "AssetBundle/a.ab"), "new");
+  EXPECT_EQ(ReadFile(root + "AssetBundle/old.ab"), "-") << "they belong together";
+}
+
+TEST_F(Patches, AreNotInstalledWithoutARecord) {
+  Offer("one.zip", 5, {{"AssetBundle/a.ab", "new"}});
+  Publish({"/files/good"});
+  fs::create_directories(assets->PatchInfoPath() + "/in the way");
+  EXPECT_THAT(Update(), HasSubstr("Unzip=False")) << "or they would be offered for ever";
+  EXPECT_EQ(ReadFile(root + "AssetBundle/a.ab"), "-");
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("is a directory"));
+}
+
+TEST_F(Patches, BringNewCertificates) {
+  const auto write = [&](const std::string& text) {
+    WriteFile(root + "AssetBundle/cacert.ab", BundleContent{"cacert", {{"Text", "cacert", text}}}.Write());
+    assets->CollectAssets();
+    const auto curl = GameObject::Create()->AddComponent<Network::CurlManager>();
+    curl->m_curlMultiUpdater = updater;
+    curl->Init();
+    return ReadFile(folder + "/data/cacert");
+  };
+  EXPECT_EQ(write("first"), "first");
+  EXPECT_EQ(write("second"), "second");
+  CurlBind::CurlEasy::s_capath.clear();
+}
+
 TEST_F(Patches, AreMovedInBeforeAnyBundleIsOpened) {
   WriteConstants(folder + "/data/Patch.complete/AssetBundle/", R"({"GameId": 8})");  // as a crash leaves it
   Wait(assets->InitAsync());

@@ -1,21 +1,11 @@
 // Small JSON files of this device and of the player who is signed in. Only this device can read them.
 
-const {AssetManagerBase} = CS.Moxa.Asset;
-
-// What can't be read counts as nothing: the player loses a file, not the game.
-function read(path) {
-  try {
-    const values = JSON.parse(AssetManagerBase.ReadString(path, CS.Moxa.Util.Salt) || '{}');
-    if (values?.constructor === Object) return values;
-  } catch {}
-  console.warn(`${path} is broken; it begins anew.`);
-  return {};
-}
+const {AssetManagerBase, RecordFile} = CS.Moxa.Asset;
 
 class DataFile {
   constructor(path) {
     this.path = path;
-    this.values = read(path);
+    this.values = JSON.parse(RecordFile.Read(path, CS.Moxa.Util.Salt) ?? '{}');
   }
 
   get(key) { return this.values[key]; }
@@ -26,7 +16,7 @@ class DataFile {
     this.save();
   }
 
-  save() { AssetManagerBase.WriteString(this.path, JSON.stringify(this.values), CS.Moxa.Util.Salt); }
+  save() { RecordFile.Write(this.path, JSON.stringify(this.values), CS.Moxa.Util.Salt); }
 }
 
 const open = new Map();

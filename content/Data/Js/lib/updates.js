@@ -6,6 +6,7 @@ const {AssetManagerBase} = CS.Moxa.Asset;
 
 let manager, expected;
 let progress = {step: 'download', part: 0};
+let isNew;  // at least one archive was installed
 
 // Where this device asks, or else every device of this build. None: there are no updates.
 function findHost() {
@@ -20,6 +21,7 @@ function onEvent(name, payload) {
   if (name === 'Patch/DownloadProgress' || name === 'Patch/UnzipProgress') {
     console.log(`${name} ${payload}`);
     progress = {step: name === 'Patch/UnzipProgress' ? 'install' : 'download', part: Number(payload)};
+    isNew ||= progress.step === 'install';
   }
   if (!expected) return;
   const {names, resolve, reject} = expected;
@@ -29,20 +31,31 @@ function onEvent(name, payload) {
 
 // True when something was installed: then everything has to start anew. Without a service there is nothing new.
 async function run() {
+  isNew = false;
+  try {
+    await update();
+  } catch (error) {
+    if (!isNew) throw error;
+    console.warn(`Only a part of the update is installed: ${error.message}`);
+  }
+  return isNew;
+}
+
+async function update() {
   const host = findHost();
-  if (!host) return false;
+  if (!host) return;
   manager.host = host;
   manager.m_allowPlainHttp = /^http:\/\/127\.0\.0\.1(:\d+)?(\/|$)/.test(host);  // a service on this very machine
   const answer = next('Patch/Message', 'Patch/Info');
   manager.FetchPatchInfo();
-  if ((await answer).name === 'Patch/Message') return false;
+  if ((await answer).name === 'Patch/Message') return;
   CS.Windows.Open('Update');
   const downloaded = next('Patch/Downloaded');
   manager.StartDownload();
   await downloaded;
   const unpacked = next('Patch/Unzip');
   manager.StartUnzip();
-  return (await unpacked).payload === 'True';
+  await unpacked;
 }
 
 module.exports = {

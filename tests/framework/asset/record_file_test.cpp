@@ -1,0 +1,102 @@
+#include "framework/asset/record_file.h"
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/bench.h"
+#include "framework/asset/keyed_file.h"
+
+namespace zarn::Moxa::Asset {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+
+class RecordFiles : public testing::Test {
+ protected:
+  RecordFiles() { fs::create_directories(folder); }
+  ~RecordFiles() override { fs::remove_all(folder); }
+
+  static std::string Content(const fs::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+  }
+  static void Put(const fs::path& path, const std::string& bytes) { std::ofstream(path, std::ios::binary) << bytes; }
+  int CountAside() const {
+    int count = 0;
+    for (const auto& entry : fs::directory_iterator(folder)) count += entry.path().string().find(".damaged") != std::string::npos;
+    return count;
+  }
+
+  Bench bench;
+  const fs::path folder = fs::temp_directory_path() / ("records_" + std::to_string(getpid()));
+  const std::string path = folder / "save";
+};
+
+const std::string first = R"({"gold": 12345678})", second = R"({"gold": 23456789})";
+
+TEST_F(RecordFiles, OutliveDamage) {
+  const struct {
+    const char* what;
+    std::function<void(const std::string& path)> damage;
+    bool isSetAside = true;
+  } cases[] = {
+      {"cut", [](auto& path) { fs::resize_file(path, fs::file_size(path) / 2); }},
+      {"emptied", [](auto& path) { fs::resize_file(path, 0); }},
+      {"a flipped digit", [](auto& path) {
+         std::string bytes = Content(path);
+         bytes[bytes.size() - 3] ^= 1;
+         Put(path, bytes);
+       }},
+      {"unreadable", [](auto& path) { fs::remove(path), fs::create_symlink(path, path); }},
+      {"a folder", [](auto& path) { fs::remove(path), fs::create_directories(path + "/below"); }},
+      {"missing", [](auto& path) { fs::remove(path); }, false},
+  };
+  for (const auto& [what, damage, isSetAside] : cases) {
+    SCOPED_TRACE(what);
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    EXPECT_TRUE(RecordFile::Write(path, first, 7));
+    EXPECT_TRUE(RecordFile::Write(path, second, 7));
+    damage(path);
+    EXPECT_EQ(RecordFile::Read(path, 7), second);
+    EXPECT_THAT(bench.TakeErrors(), HasSubstr("its copy takes its place"));
+    EXPECT_EQ(CountAside(), isSetAside);
+    EXPECT_EQ(KeyedFile::ReadString(path, 7), second);
+    EXPECT_EQ(RecordFile::Read(path, 7), second);
+    EXPECT_EQ(bench.TakeErrors(), "") << "it is said once";
+
+    damage(RecordFile::CopyOf(path));
+    EXPECT_EQ(RecordFile::Read(path, 7), second);
+    EXPECT_EQ(bench.TakeErrors(), "");
+  }
+}
+
+TEST_F(RecordFiles, AreNeverWrittenOverWhenNothingCanBeRead) {
+  for (int time = 1; time <= 2; ++time) {
+    Put(path, "{oops" + std::to_string(time));
+    EXPECT_FALSE(RecordFile::Read(path, 0));
+    EXPECT_THAT(bench.TakeErrors(), HasSubstr("it begins anew"));
+    EXPECT_EQ(CountAside(), time);
+  }
+  EXPECT_EQ(Content(path + ".damaged"), "{oops1");
+  EXPECT_FALSE(RecordFile::Read(path, 0));
+  EXPECT_EQ(bench.TakeErrors(), "") << "a file that never was is no news";
+}
+
+// Whoever writes one by hand, or in another way, means it.
+TEST_F(RecordFiles, TakeWhatOthersWrote) {
+  RecordFile::Write(path, first, 7);
+  Put(path, second);
+  EXPECT_EQ(RecordFile::Read(path, 7), second);
+  RecordFile::Write(path, first, 7);
+  KeyedFile::WriteString(path, second, 7);
+  EXPECT_EQ(RecordFile::Read(path, 7), second);
+  EXPECT_EQ(bench.TakeErrors(), "");
+}
+
+}  // namespace
+}  // namespace zarn::Moxa::Asset
