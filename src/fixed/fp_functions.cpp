@@ -53,14 +53,18 @@ int64_t Fp::ClampSinValue(int64_t angle, bool& flipHorizontal, bool& flipVertica
 
 Fp Fp::Sqrt(Fp x) {
   if (x.value < 0) return NaN;
-  // The nearest integer to the root of raw * 2^32; the hardware's root is off by a little.
-  const unsigned __int128 wide = static_cast<unsigned __int128>(x.value) << 32;
-  auto root = static_cast<uint64_t>(std::sqrt(static_cast<double>(x.value)) * 65536.0);
-  const auto square = [](uint64_t r) { return static_cast<unsigned __int128>(r) * r; };
-  while (square(root) > wide) --root;
-  while (square(root + 1) <= wide) ++root;
-  if (wide - square(root) > root) ++root;
-  return RawFp(static_cast<int64_t>(root));
+  // The nearest integer to the root of raw * 2^32. The hardware's root is off by 1 at most, so what is left of the
+  // square fits into 64 bits, whatever is lost above them.
+  auto root = static_cast<int64_t>(std::sqrt(static_cast<double>(x.value)) * 65536.0);
+  auto rest = static_cast<int64_t>((static_cast<uint64_t>(x.value) << 32) - static_cast<uint64_t>(root) * static_cast<uint64_t>(root));
+  if (rest < 0) {
+    --root;
+    rest += 2 * root + 1;
+  } else if (rest > 2 * root) {
+    rest -= 2 * root + 1;
+    ++root;
+  }
+  return RawFp(rest > root ? root + 1 : root);
 }
 
 Fp Fp::Sin(Fp x) {

@@ -112,7 +112,7 @@ int main() {
           Fp nearest = 1;
           ours.world.QueryAABB(box.ComputeAABB(start).Swept(direction * Fp(4)), [&](const Corvex::Body& body) {
             const auto hit = Corvex::CastBox(box, start, direction, 4, body);
-            if (hit && hit->Lambda > Fp()) nearest = MathFp::min(nearest, hit->Lambda);
+            if (hit && hit->Fraction > Fp()) nearest = MathFp::min(nearest, hit->Fraction);
             return true;
           });
           sum += static_cast<double>(nearest);

@@ -48,7 +48,7 @@ Vector2 Collider2D::ClosestPoint(Vector2 point) const {
 
 bool Collider2D::IsTouching(Ptr<Collider2D> other) const {
   const PlacedBox box = PlaceOf(*this), otherBox = PlaceOf(*other);
-  return Corvex::TestOverlap(box.shape, box.transform, otherBox.shape, otherBox.transform);
+  return Corvex::CollisionUtils::TestOverlap(box.shape, box.transform, otherBox.shape, otherBox.transform);
 }
 
 }  // namespace zarn

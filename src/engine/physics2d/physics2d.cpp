@@ -4,8 +4,8 @@
 #include <numbers>
 #include <tuple>
 
+#include "engine/physics2d/box_sweep.h"
 #include "engine/physics2d/space.h"
-#include "fixed/world/box_cast.h"
 #include "fixed/world/manifold.h"
 #include "fixed/world/settings.h"
 
@@ -70,10 +70,10 @@ Hits& CastBox(Vector2 origin, Vector2 size, float angle, const Way& way, int lay
   const Fp distance(way.distance);
   Hits& hits = NewList<Hits>();
   const auto cast = [&](Collider2D& collider, const Corvex::Body& body) {
-    const auto hit = Corvex::CastBox(box.shape, box.transform, direction, distance, body);
+    const auto hit = SweepBox(box.shape, box.transform, direction, distance, body);
     if (!hit) return;
     const bool isInside = hit->Lambda == Fp() &&
-                          Corvex::TestOverlap(core, box.transform, body.Shape(), body.GetB2Transform());
+                          Corvex::CollisionUtils::TestOverlap(core, box.transform, body.Shape(), body.GetB2Transform());
     hits.push_back(isInside ? way.HitAtOnce(collider, ToFloat(hit->Point))
                             : way.Hit(collider, hit->Point, hit->Normal, hit->Lambda));
   };
@@ -94,7 +94,7 @@ Colliders& FindBox(Vector2 point, Vector2 size, float angle, int layerMask) {
   const PlacedBox box(point, size, angle * radiansPerDegree);
   Colliders& found = NewList<Colliders>();
   const auto test = [&](Collider2D& collider, const Corvex::Body& body) {
-    if (Corvex::TestOverlap(box.shape, box.transform, body.Shape(), body.GetB2Transform())) found.push_back(&collider);
+    if (Corvex::CollisionUtils::TestOverlap(box.shape, box.transform, body.Shape(), body.GetB2Transform())) found.push_back(&collider);
   };
   Space::Get().Search(box.shape.ComputeAABB(box.transform), layerMask, test);
   return found;

@@ -63,7 +63,7 @@ class Space : Corvex::Dynamics::IContactListener {
 
   void BeginContact(const Corvex::Dynamics::Contact& contact) override { Record(contact, true); }
   void EndContact(const Corvex::Dynamics::Contact& contact) override { Record(contact, false); }
-  void PreSolve(const Corvex::Dynamics::Contact&) override {}
+  void PreSolve(const Corvex::Dynamics::Contact&, const Corvex::Manifold&) override {}
   void Record(const Corvex::Dynamics::Contact& contact, bool isEnter);
 
   Corvex::World world;

@@ -12,12 +12,14 @@ struct Contact;
 // Two bodies form a contact only when one of them is dynamic.
 enum class BodyType { StaticBody = 0, KinematicBody = 1, DynamicBody = 2 };
 
-// Two boxes meet when each one's mask has a bit of the other's category.
+// Two boxes meet when each one's mask has a bit of the other's category. Within a group its sign decides alone.
 struct Filter {
   uint32_t CategoryBits = 1;
   uint32_t MaskBits = UINT32_MAX;
+  int16_t GroupIndex = 0;
 
   bool ShouldCollide(const Filter& other) const {
+    if (GroupIndex != 0 && GroupIndex == other.GroupIndex) return GroupIndex > 0;
     return (MaskBits & other.CategoryBits) && (CategoryBits & other.MaskBits);
   }
   friend bool operator==(const Filter&, const Filter&) = default;
@@ -30,6 +32,7 @@ struct BodyDef {
   PolygonShape Shape;
   Dynamics::Filter Filter;
   uint32_t UserData = 0;
+  bool IsSensor = false;  // overlaps others without points of contact
 };
 
 // A box of a world. It moves when somebody moves it, never by itself.
@@ -39,6 +42,9 @@ class Body {
 
   const uint32_t UserData;
   const Dynamics::BodyType BodyType;
+  const bool IsSensor;
+
+  Fp2 LinearVelocity;  // kept for its owner: nothing moves by it
 
   const B2Transform& GetB2Transform() const { return transform; }
   void SetB2Transform(Fp2 position, Fp angle);  // nothing while the world is locked

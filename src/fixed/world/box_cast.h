@@ -1,13 +1,19 @@
 #pragma once
 
+#include <optional>
+
 #include "fixed/world/body.h"
-#include "fixed/world/shape_cast.h"
 
 namespace zarn::Corvex {
 
-// Moves a box along a direction of length 1 against a body. When it touches the body from the start, by more
-// than a corner, the way ends there, and the normal shows where to leave.
-std::optional<Collision::ShapeCastOutput> CastBox(const PolygonShape& box, const B2Transform& start, Fp2 direction,
-                                                  Fp distance, const Body& body);
+struct BoxCastHit {
+  int Iterations;  // of the search
+  Fp Distance, Fraction;
+  Fp2 Normal, Point;  // on the surface of the body, and away from it
+};
+
+// Moves a box along a direction of length 1 against a body. What it touches from the start is hit at distance 0.
+std::optional<BoxCastHit> CastBox(const PolygonShape& box, const B2Transform& start, Fp2 direction, Fp distance,
+                                  const Body& body);
 
 }  // namespace zarn::Corvex

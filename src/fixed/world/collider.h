@@ -40,6 +40,7 @@ class BoxCollider2D {
   void SetB2Transform(Fp2 position, Fp rotateDegree);  // of the centre, without the offset
   bool GetEnabled() const { return InWorld().IsEnabled(); }
   void SetEnabled(bool enabled) { InWorld().SetEnabled(enabled); }
+  void SetLinearVelocity(Fp2 velocity) { InWorld().LinearVelocity = velocity; }
   bool OverlapPoint(Fp3 point) const;
 
  private:

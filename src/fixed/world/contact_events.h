@@ -73,7 +73,9 @@ class B2ContactListener : public Corvex::Dynamics::IContactListener {
 
   void BeginContact(const Corvex::Dynamics::Contact& contact) override { Emit(ContactEventType::Enter, contact); }
   void EndContact(const Corvex::Dynamics::Contact& contact) override { Emit(ContactEventType::Exit, contact); }
-  void PreSolve(const Corvex::Dynamics::Contact& contact) override { Emit(ContactEventType::Stay, contact); }
+  void PreSolve(const Corvex::Dynamics::Contact& contact, const Corvex::Manifold&) override {
+    Emit(ContactEventType::Stay, contact);
+  }
 
  private:
   void Emit(ContactEventType type, const Corvex::Dynamics::Contact& contact);

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "fixed/world/body.h"
-#include "fixed/world/manifold.h"
 
 namespace zarn::Corvex::Dynamics {
 namespace {
@@ -11,6 +10,18 @@ namespace {
 bool MayCollide(const Body& a, const Body& b) {
   return (a.BodyType == BodyType::DynamicBody || b.BodyType == BodyType::DynamicBody) &&
          a.Filter().ShouldCollide(b.Filter());
+}
+
+// Points that were there before keep what was stored with them.
+void KeepImpulses(Manifold& manifold, const Manifold& old) {
+  for (int i = 0; i < manifold.PointCount; ++i) {
+    for (int j = 0; j < old.PointCount; ++j) {
+      if (old.Points[j].Id != manifold.Points[i].Id) continue;
+      manifold.Points[i].NormalImpulse = old.Points[j].NormalImpulse;
+      manifold.Points[i].TangentImpulse = old.Points[j].TangentImpulse;
+      break;
+    }
+  }
 }
 
 }  // namespace
@@ -90,11 +101,19 @@ bool ContactManager::Update(Contact& contact) {
   const Body &a = contact.BodyA, &b = contact.BodyB;
   if (std::exchange(contact.NeedsFiltering, false) && !MayCollide(a, b)) return false;
   if (!Tree[a.proxy].AABB.Touches(Tree[b.proxy].AABB)) return false;
-  const bool wasTouching = std::exchange(contact.IsTouching, Touches(a.shape, a.transform, b.shape, b.transform));
+  const bool isSensor = a.IsSensor || b.IsSensor;
+  const Manifold oldManifold = std::exchange(contact.Manifold, {});
+  if (!isSensor) {
+    contact.Manifold = CollisionUtils::CollidePolygons(a.shape, a.transform, b.shape, b.transform);
+    KeepImpulses(contact.Manifold, oldManifold);
+  }
+  const bool isTouching = isSensor ? CollisionUtils::TestOverlap(a.shape, a.transform, b.shape, b.transform)
+                                   : contact.Manifold.PointCount > 0;
+  const bool wasTouching = std::exchange(contact.IsTouching, isTouching);
   if (!Listener) return true;
   if (contact.IsTouching && !wasTouching) Listener->BeginContact(contact);
   if (wasTouching && !contact.IsTouching) Listener->EndContact(contact);
-  if (contact.IsTouching) Listener->PreSolve(contact);
+  if (contact.IsTouching && !isSensor) Listener->PreSolve(contact, oldManifold);
   return true;
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "fixed/world/dynamic_tree.h"
+#include "fixed/world/manifold.h"
 
 namespace zarn::Corvex {
 namespace Dynamics {
@@ -15,6 +16,7 @@ struct Contact {
   size_t Index;  // among all contacts
   bool IsTouching = false;
   bool NeedsFiltering = false;
+  Corvex::Manifold Manifold = {};  // where they do; sensors have none
 };
 
 // Hears what contacts do. The world is locked during these calls.
@@ -23,8 +25,8 @@ class IContactListener {
   virtual ~IContactListener() = default;
   virtual void BeginContact(const Contact& contact) = 0;
   virtual void EndContact(const Contact& contact) = 0;
-  // In each step in which they touch, the first one included.
-  virtual void PreSolve(const Contact& contact) = 0;
+  // In each step in which they touch, the first one included; but not of sensors.
+  virtual void PreSolve(const Contact& contact, const Manifold& oldManifold) = 0;
 };
 
 // Finds the pairs of bodies that may meet and keeps track of whether they touch.

@@ -18,9 +18,12 @@ Fp2 NanToZero(Fp2 v) { return {MathFp::isnan(v.x) ? Fp() : v.x, MathFp::isnan(v.
 
 B2Transform Place(Fp2 position, Fp degrees) { return {position, Rotation(degrees * Fp::PiOver180)}; }
 
-PolygonShape BoxOfSize(Fp2 size) { return {size.x * Fp::Point5, size.y * Fp::Point5}; }
+PolygonShape BoxOfSize(Fp2 size) { return {size.x / 2, size.y / 2}; }
 
-// The searches visit what they find until `visit` answers false.
+// What a box cast has of a collider that it misses.
+constexpr B2RaycastHit2D miss{0, Fp::MaxValue, {}, {}, {}, 0};
+
+// The searches visit what they find until `visit` answers false; but a box cast tells of all that it might meet.
 
 template <class F>
 void SearchRay(const World* world, Fp2 origin, Fp2 direction, Fp distance, const Filter& filter, F&& visit) {
@@ -39,12 +42,12 @@ void SearchBoxCast(const World* world, Fp2 origin, Fp2 size, Fp angle, Fp2 direc
   if (!world) return;
   const PolygonShape box = BoxOfSize(size);
   const B2Transform start = Place(origin, angle);
-  const Fp2 way = direction * distance;
-  world->QueryAABB(box.ComputeAABB(start).Swept(way), [&](const Body& body) {
+  world->QueryAABB(box.ComputeAABB(start).Swept(direction * distance), [&](const Body& body) {
     if (!body.Filter().ShouldCollide(filter)) return true;
     const auto hit = CastBox(box, start, direction, distance, body);
-    return !hit || visit(B2RaycastHit2D{body.UserData, MathFp::length(hit->Lambda * way), hit->Normal, hit->Point,
-                                        hit->Lambda});
+    visit(hit ? B2RaycastHit2D{body.UserData, hit->Distance, hit->Normal, hit->Point, hit->Fraction, hit->Iterations}
+              : miss);
+    return true;
   });
 }
 
@@ -55,7 +58,7 @@ void SearchOverlaps(const World* world, Fp2 point, Fp2 size, Fp angle, const Fil
   const B2Transform place = Place(point, angle);
   world->QueryAABB(box.ComputeAABB(place), [&](const Body& body) {
     if (!body.Filter().ShouldCollide(filter)) return true;
-    return !TestOverlap(body.Shape(), body.GetB2Transform(), box, place) || visit(body.UserData);
+    return !CollisionUtils::TestOverlap(body.Shape(), body.GetB2Transform(), box, place) || visit(body.UserData);
   });
 }
 
@@ -138,10 +141,10 @@ B2RaycastHit2D B2Physics2D::BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 directio
                                     PhysicsCategoryTags collidesWith, PhysicsCategoryTags belongsTo) const {
   B2RaycastHit2D nearest;
   const auto take = [&](const B2RaycastHit2D& hit) {
-    const bool isBetter = !nearest || hit.distance < nearest.distance ||
-                          (hit.distance == nearest.distance && hit.worldIdentify > nearest.worldIdentify);
+    const bool isBetter = !nearest || (hit && (hit.distance < nearest.distance ||
+                                               (hit.distance == nearest.distance &&
+                                                hit.worldIdentify > nearest.worldIdentify)));
     if (isBetter) nearest = hit;
-    return true;
   };
   SearchBoxCast(world.get(), origin, size, angle, direction, distance, {belongsTo, collidesWith}, take);
   return nearest;
@@ -149,16 +152,16 @@ B2RaycastHit2D B2Physics2D::BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 directio
 
 int B2Physics2D::BoxCastNonAlloc(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, std::span<B2RaycastHit2D> results,
                                  Fp distance, PhysicsCategoryTags collidesWith, PhysicsCategoryTags belongsTo) const {
-  std::fill(results.begin(), results.end(), B2RaycastHit2D{});
+  std::fill(results.begin(), results.end(), miss);
   size_t count = 0;
   const auto insert = [&](const B2RaycastHit2D& hit) {
+    if (!hit) return;
     size_t place = count;
     while (place > 0 && results[place - 1].worldIdentify > hit.worldIdentify) --place;
-    if (place == results.size()) return true;
+    if (place == results.size()) return;
     count = std::min(count + 1, results.size());
     std::shift_right(results.begin() + place, results.begin() + count, 1);
     results[place] = hit;
-    return true;
   };
   SearchBoxCast(world.get(), origin, size, angle, direction, distance, {belongsTo, collidesWith}, insert);
   return static_cast<int>(count);

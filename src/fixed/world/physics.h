@@ -14,7 +14,8 @@ struct B2RaycastHit2D {
   uint32_t worldIdentify = 0;  // of the collider; 0 when nothing was hit
   Fp distance;
   Fp2 normal, point;
-  Fp fraction;  // of the whole way
+  Fp fraction;         // of the whole way
+  int iterations = 0;  // that a box cast took
 
   explicit operator bool() const { return worldIdentify != 0; }
 };

@@ -37,14 +37,23 @@ class PolygonShape {
   bool TestPoint(const B2Transform& transform, Fp2 point) const;  // edges count
   // Where the segment enters; a segment that starts inside doesn't.
   std::optional<RayCastOutput> RayCast(const B2Transform& transform, Fp2 from, Fp2 to) const;
-  // A vertex that lies furthest along a direction.
-  Fp2 GetSupport(Fp2 direction) const {
-    return vertices[direction.y < Fp() ? direction.x > Fp() : direction.x < Fp() ? 3 : 2];
-  }
+  // The vertex that lies furthest along a direction; of equal ones the first.
+  int GetSupport(Fp2 direction) const;
 
  private:
   std::array<Fp2, Count> vertices;
 };
+
+inline int PolygonShape::GetSupport(Fp2 direction) const {
+  const Fp left = vertices[0].x * direction.x, right = vertices[1].x * direction.x;
+  const Fp below = vertices[0].y * direction.y, above = vertices[2].y * direction.y;
+  const Fp reach[] = {left + below, right + below, right + above, left + above};
+  int best = 0;
+  for (int i = 1; i < Count; ++i) {
+    if (reach[i] > reach[best]) best = i;
+  }
+  return best;
+}
 
 }  // namespace Collision::Shapes
 using Collision::Shapes::PolygonShape;

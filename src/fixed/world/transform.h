@@ -34,8 +34,25 @@ struct B2Transform {
   Fp2 Inverse(Fp2 v) const { return Rotation.Inverse(v - Position); }
 };
 
+// The place of a box that is not turned. The collision tests take either, with equal results; this one saves
+// them the products.
+struct B2TransformNoRotation {
+  struct None {
+    Fp2 operator*(Fp2 v) const { return v; }
+    Fp2 Inverse(Fp2 v) const { return v; }
+    None Inverse(None) const { return {}; }
+  };
+
+  Fp2 Position;
+  static constexpr None Rotation{};
+
+  Fp2 operator*(Fp2 v) const { return v + Position; }
+  Fp2 Inverse(Fp2 v) const { return v - Position; }
+};
+
 }  // namespace Common
 using Common::B2Transform;
+using Common::B2TransformNoRotation;
 using Common::Rotation;
 
 }  // namespace zarn::Corvex

@@ -37,6 +37,7 @@ void World::Step() {
 Body::Body(World& world, const BodyDef& definition)
     : UserData(definition.UserData),
       BodyType(definition.BodyType),
+      IsSensor(definition.IsSensor),
       world(world),
       transform{definition.Position, Rotation(definition.Angle)},
       angle(definition.Angle),

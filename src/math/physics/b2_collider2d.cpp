@@ -7,6 +7,8 @@ void B2Collider2D::AddToWorld(B2Physics2D& world, Fp2 position, Fp2 size, Fp rot
   auto& broadcaster = world.contactEventsBroadcaster;
   if (!broadcaster) broadcaster = std::make_shared<ContactEventBroadcaster>(world);
   collider2D.offset = _offset;
+  _belongsTo = belongsTo;
+  _collidesWith = collidesWith;
   collider2D.AddToWorld(world, position, size, rotateDegree, belongsTo, collidesWith, bodyType);
 }
 
@@ -20,6 +22,10 @@ Corvex::B2Transform B2Collider2D::GetB2Transform() const {
 
 void B2Collider2D::SetB2Transform(Fp2 position, Fp rotateDegree) {
   if (isInWorld()) collider2D.SetB2Transform(position, rotateDegree);
+}
+
+void B2Collider2D::SetLinearVelocity(Fp2 velocity) {
+  if (isInWorld()) collider2D.SetLinearVelocity(velocity);
 }
 
 Ptr<B2Collider2D> B2Collider2D::Of(const CorvexPhysics::BoxCollider2D* collider) {

@@ -19,8 +19,11 @@ class B2Collider2D : public Component {
 
   PROPERTY Fp2 offset() const { return _offset; }
   void SetOffset(Fp2 newOffset) { _offset = newOffset; }  // counts when it is added
-  HIDDEN void SetBelongsTo(uint32_t categories) { collider2D.SetBelongsTo(categories); }
-  HIDDEN void SetCollidesWith(uint32_t categories) { collider2D.SetCollidesWith(categories); }
+  // As last given.
+  PROPERTY uint32_t belongsTo() const { return _belongsTo; }
+  void SetBelongsTo(uint32_t categories) { collider2D.SetBelongsTo(_belongsTo = categories); }
+  PROPERTY uint32_t collidesWith() const { return _collidesWith; }
+  void SetCollidesWith(uint32_t categories) { collider2D.SetCollidesWith(_collidesWith = categories); }
 
   HIDDEN Fp2 WorldSize() const { return collider2D.size(); }
   HIDDEN Corvex::AABB bounds() const { return collider2D.bounds(); }
@@ -28,6 +31,7 @@ class B2Collider2D : public Component {
   void SetEnabled(bool isOn);  // the box in that world, not the component
   HIDDEN Corvex::B2Transform GetB2Transform() const;
   void SetB2Transform(Fp2 position, Fp rotateDegree);
+  void SetLinearVelocity(Fp2 velocity);
   bool OverlapPoint(Fp3 point) const { return isInWorld() && collider2D.OverlapPoint(point); }
 
   HIDDEN virtual void OnTriggerB2Enter2D(B2Collider2D&) {}
@@ -45,6 +49,9 @@ class B2Collider2D : public Component {
     B2Collider2D& owner;
   };
   Collider collider2D{*this};
+
+ private:
+  uint32_t _belongsTo = 0, _collidesWith = 0;
 };
 
 class B2BoxCollider2D : public B2Collider2D {

@@ -213,6 +213,9 @@ RaycastHit2D PhysicsUtility::BoxCastForCamera(Vector2 origin, Vector2 size, floa
   return Physics2D::BoxCast(origin, size, angle, direction, distance, layerMask);
 }
 
+float PhysicsUtility::GetPhysicsFloatVal(Fp value) { return F(value); }
+Vector2 PhysicsUtility::GetPhysicsFloatVal(Fp2 value) { return F(value); }
+
 Fp PhysicsUtility::RandomRangeForLog(Fp min, Fp max) {
   FSP_TRACK(761, min, max);
   return LockstepState::Current->m_random.NextFp(min, max);

@@ -50,18 +50,34 @@ class PhysicsUtility {
                                   bool defaultPhysics = false);
   static RaycastHit2DWarp BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, Fp distance, int32_t layerMask,
                                   bool defaultPhysics = false);
+  // Scripts pass a list, and get it back filled behind the number.
   HIDDEN static int32_t RaycastNonAlloc(Fp2 origin, Fp2 direction, std::span<RaycastHit2DWarp> results, Fp distance,
                                         int32_t layerMask);
   HIDDEN static int32_t BoxCastNonAlloc(Fp2 origin, Fp2 size, Fp angle, Fp2 direction,
                                         std::span<RaycastHit2DWarp> results, Fp distance, int32_t layerMask);
+  static int32_t RaycastNonAlloc(Fp2 origin, Fp2 direction, List<RaycastHit2DWarp>& results, Fp distance,
+                                 int32_t layerMask) {
+    return RaycastNonAlloc(origin, direction, std::span(results), distance, layerMask);
+  }
+  static int32_t BoxCastNonAlloc(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, List<RaycastHit2DWarp>& results,
+                                 Fp distance, int32_t layerMask) {
+    return BoxCastNonAlloc(origin, size, angle, direction, std::span(results), distance, layerMask);
+  }
   // For boxes of actors, which no grid holds.
   HIDDEN static int32_t RaycastBehitBox(Fp2 origin, Fp2 direction, std::span<RaycastHit2DWarp> results, Fp distance,
                                         int32_t layerMask);
+  static int32_t RaycastBehitBox(Fp2 origin, Fp2 direction, List<RaycastHit2DWarp>& results, Fp distance,
+                                 int32_t layerMask) {
+    return RaycastBehitBox(origin, direction, std::span(results), distance, layerMask);
+  }
 
   static Ptr<Component> OverlapPoint(Fp2 point, int32_t layerMask);
   static bool OverlapBox(Fp2 point, Fp2 size, Fp angle, int32_t layerMask);
   HIDDEN static int32_t OverlapBoxNonAlloc(Fp2 point, Fp2 size, Fp angle, std::span<Ptr<Component>> results,
                                            int32_t layerMask);
+  static int32_t OverlapBoxNonAlloc(Fp2 point, Fp2 size, Fp angle, List<Ptr<Component>>& results, int32_t layerMask) {
+    return OverlapBoxNonAlloc(point, size, angle, std::span(results), layerMask);
+  }
   // Whether the box stands in something that it can be pushed out of, and where it would stand then.
   static bool OverlapBoxAndResolve(Fp2 point, Fp2 size, Fp angle, int32_t layerMask, BoxOverlapResolve& resolve);
 
@@ -69,9 +85,19 @@ class PhysicsUtility {
   HIDDEN static int32_t OverlapCircleNonAlloc(Fp2 point, Fp radius, std::span<Ptr<Collider2D>> results,
                                               int32_t layerMask);
   HIDDEN static int32_t OverlapPointNonAlloc(Fp2 point, std::span<Ptr<Collider2D>> results, int32_t layerMask);
+  static int32_t OverlapCircleNonAlloc(Fp2 point, Fp radius, List<Ptr<Collider2D>>& results, int32_t layerMask) {
+    return OverlapCircleNonAlloc(point, radius, std::span(results), layerMask);
+  }
+  static int32_t OverlapPointNonAlloc(Fp2 point, List<Ptr<Collider2D>>& results, int32_t layerMask) {
+    return OverlapPointNonAlloc(point, std::span(results), layerMask);
+  }
   HIDDEN static int32_t Raycast(Vector2 origin, Vector2 direction, std::span<RaycastHit2DWarp> results, float distance,
                                 int32_t layerMask);
-  HIDDEN static RaycastHit2DWarp Raycast(Vector2 origin, Vector2 direction, float distance, int32_t layerMask);
+  static int32_t Raycast(Vector2 origin, Vector2 direction, List<RaycastHit2DWarp>& results, float distance,
+                         int32_t layerMask) {
+    return Raycast(origin, direction, std::span(results), distance, layerMask);
+  }
+  static RaycastHit2DWarp Raycast(Vector2 origin, Vector2 direction, float distance, int32_t layerMask);
   static RaycastHit2D BoxCastForCamera(Vector2 origin, Vector2 size, float angle, Vector2 direction, float distance,
                                        int32_t layerMask);
 
@@ -80,6 +106,15 @@ class PhysicsUtility {
   HIDDEN static RaycastHit2DWarp GetRaycastHit2DWarp(const CorvexPhysics::B2RaycastHit2D& hit);
   static RaycastHit2DWarp GetRaycastHit2DWarp(const CollideGridRaycastHit2D& hit);
   static Ptr<Component> GetEngineCollider2D(uint32_t worldIdentify);
+
+  // Numbers at the border to the engine: what has the wanted form already stays as it is.
+  static float GetPhysicsFloatVal(float value) { return value; }
+  static float GetPhysicsFloatVal(Fp value);
+  static Vector2 GetPhysicsFloatVal(Fp2 value);
+  static Fp GetPhysicsFpVal(float value) { return Fp(value); }
+  static Fp2 GetPhysicsFpVal(float x, float y) { return {Fp(x), Fp(y)}; }
+  static Fp GetPhysicsFpVal(Fp value) { return value; }
+  static Fp2 GetPhysicsFpVal(Fp2 value) { return value; }
 
   // The random draws of online battles.
   static Fp RandomRangeForLog(Fp min, Fp max);

@@ -109,7 +109,7 @@ TEST(Determinism, EqualCallsGetEqualAnswersAtAnyAddress) {
   uint64_t answers = 0;
   for (int i = 0; i < 100'000; ++i) ASSERT_EQ(answers = first.Play(), second.Play()) << i;
   // On any machine. A change here means that clients of both versions can't play together.
-  EXPECT_EQ(answers, 12490282516707779695u);
+  EXPECT_EQ(answers, 4776256758872561663u);
 }
 
 }  // namespace
