@@ -87,13 +87,19 @@ std::string Debuger::CheckLogFileDir() {
 std::string Debuger::GenLogFileName() { return Format("{0:yyyy_MM_ddTHH_mm_ss}.log", MachineClock::now()); }
 
 void Debuger::LogToFile(const std::string& line) {
-  if (!EnableSave) return;
+  static bool isOpening = false;  // what goes wrong then is logged, and comes back here
+  if (!EnableSave || isOpening) return;
   if (!file.is_open()) {
-    EnableSave = false;  // what goes wrong here is logged, and would come back
+    isOpening = true;
     const std::string folder = CheckLogFileDir();
     LogFileName = GenLogFileName();
-    if (!folder.empty()) file.open(folder + "/" + LogFileName, std::ios::app);
-    EnableSave = file.is_open();
+    if (!folder.empty()) {
+      file.clear();
+      file.open(folder + "/" + LogFileName, std::ios::app);
+      if (!file.is_open()) LogError("Can't write " + folder + "/" + LogFileName);
+    }
+    isOpening = false;
+    if (!file.is_open()) return;  // the next line tries again
   }
   file << line << std::endl;
 }

@@ -2,6 +2,7 @@
 #include <stdlib.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/core/text.h"
 #include "framework/native/host_files.h"
@@ -92,6 +93,21 @@ TEST_F(TraceTest, StoresGrowInStepsAndStay) {
   FSPDebuger::EnterTrackFrame(3);
   EXPECT_EQ(FSPDebuger::GetRealUsedMemorySize(), 2 * before + 1500 * 2) << "the first frame's store serves again";
   EXPECT_EQ(Frames()[1].items.size(), 0u);
+}
+
+TEST_F(TraceTest, ItsLogIsSavedAsSoonAsThereIsAPlace) {
+  using LogTrack::Debuger;
+  std::ofstream(folder + "/taken") << "no folder";
+  Debuger::LogFileDir = folder + "/taken";
+  Debuger::EnableSave = true;
+  Debuger::LogWarning("lost");
+  Debuger::LogFileDir = folder + "/logs";
+  Debuger::LogWarning("kept");
+  Debuger::EnableSave = false;
+  std::ifstream file(Debuger::LogFileDir + "/" + Debuger::LogFileName);
+  const std::string text{std::istreambuf_iterator(file), {}};
+  EXPECT_EQ(text.find("lost"), std::string::npos);
+  EXPECT_NE(text.find("kept"), std::string::npos);
 }
 
 TEST_F(TraceTest, FoldsTexts) {

@@ -130,7 +130,8 @@ void ActorBehitBoxMgr::refreshExtraBoxs() {
   FSP_TRACK(200);
   const auto& shapes = Owner->ActionMgr->Attr.OverrideBehitBoxs;
   const auto gap = std::find_if(shapes.begin(), shapes.end(), [](const auto& shape) { return !shape; });
-  tryCreateBox(static_cast<int32_t>(gap - shapes.begin()));
+  const auto wanted = static_cast<int32_t>(gap - shapes.begin());
+  if (BehitBoxList.Count() < wanted) tryCreateBox(wanted);
   for (size_t i = 1; i < std::min(BehitBoxList.size(), shapes.size()); ++i) {
     Switch(*BehitBoxList[i], static_cast<bool>(shapes[i]));
     if (shapes[i]) PlaceAs(*BehitBoxList[i], *shapes[i]);

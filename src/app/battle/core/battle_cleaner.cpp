@@ -8,6 +8,7 @@
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_hooks.h"
+#include "app/battle/player/trigger/player_trigger_node.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "framework/scene/scene_manager.h"
 #include "math/trace/fsp_debuger.h"
@@ -27,6 +28,7 @@ void BattleCleaner::ClearPool() {
   ActorJs_Factory::ClearAll();
   ActorJs_base::ClearParamCache();
   ActorHitResult::s_Pool.clear();
+  PlayerTriggerPool::Clear();
   BattleBase::ClearTempActorLists();
   BuffMgr::CreateBuffPool();
   ActionLogicRunnerStaticContext::Clear();

@@ -18,7 +18,7 @@ void BattleStatistic::Release() {
 
 void BattleStatistic::ClearOnStageChange() {
   FSP_TRACK(283);
-  Data = MakeOwn<BattleStatisticsRec>();
+  *Data = {};  // whoever holds the record sees it
 }
 
 void BattleStatistic::OnPlayerKill(Ptr<PlayerObj> killer, Ptr<PlayerObj> dead) {

@@ -101,7 +101,8 @@ BattleUtils::CheckGroundHeightContinuityResult BattleUtils::CheckLongMove(Fp2 st
   if (GroundHeight({start, startPos.y}, 1) > ActorDefine::ActorStepDownHeight) return {ResType::InvalidReq, fallback};
 
   const Fp total = Fp::Abs(start - destX), step = MathFp::max(half, Fp::Point1);
-  List<Sample> samples;
+  static List<Sample> samples;  // stays for its memory: actors that move ask every frame
+  samples.clear();
   Fp height = startPos.y;
   const auto probe = [&](Fp distance) {
     const RaycastHit2DWarp hit = RayCastGround({start + dir * distance, height + maxStepY}, down,

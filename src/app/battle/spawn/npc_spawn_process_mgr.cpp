@@ -10,7 +10,7 @@ namespace zarn {
 namespace {
 
 bool IsAliveIn(int32_t group, const Ptr<PlayerObj>& player) {
-  return player && player->GroupID == group && player->ActiveState == ActorActivity::Active &&
+  return player && player->gameObject() && player->GroupID == group && player->ActiveState == ActorActivity::Active &&
          player->Attr->HP() > Fp::Zero;
 }
 

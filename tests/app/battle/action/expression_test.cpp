@@ -71,6 +71,11 @@ TEST_F(ExpressionTest, Values) {
   EXPECT_TRUE(reports.empty());
 }
 
+TEST_F(ExpressionTest, TheFirstOneKnowsItsFunctions) {
+  ExpressionCache::Inited = false;
+  EXPECT_EQ(Evaluate("Max(1, 2)"), "Int 2");
+}
+
 TEST_F(ExpressionTest, FaultsAreReportedWithTheirPlace) {
   const struct {
     const char *text, *error;

@@ -312,5 +312,20 @@ TEST_F(GroundTest, PlatformsHoldFromAboveOnly) {
   EXPECT_NEAR(Y(), 3, gap);
 }
 
+TEST(BehitBoxes, AreMadeOnlyWhereSomeAreLacking) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  FSPDebuger::BeginTrack();
+  FSPDebuger::EnterTrackFrame(1);
+  hero->BehitBoxMgr->RefreshHitBoxs();
+  FSPDebuger::EnterTrackFrame(2);
+  const auto frames = FSPDebuger::CreateTrackFile("").frames;
+  FSPDebuger::TempLogTrack = FSPDebuger::EnableLogTrackInternal = false;
+  std::set<int> calls;
+  for (const uint16_t item : frames.at(0).items) calls.insert(item >> 4);
+  EXPECT_TRUE(calls.contains(200));  // looked at
+  EXPECT_FALSE(calls.contains(197));
+}
+
 }  // namespace
 }  // namespace zarn

@@ -86,6 +86,8 @@ TEST(Spawning, TellsMonstersTheirGroup) {
   EXPECT_EQ(bench.battle->NPCSpawnProcessMgr->GetAliveNPCCountByGroup(3), 2);
   second->Attr->SetHP(0);
   EXPECT_EQ(bench.battle->NPCSpawnProcessMgr->GetAliveNPCCountByGroup(3), 1);
+  GameObject::DestroyImmediate(first->gameObject());
+  EXPECT_EQ(bench.battle->NPCSpawnProcessMgr->GetAliveNPCCountByGroup(3), 0);
 }
 
 }  // namespace

@@ -140,6 +140,12 @@ TEST(BattleStatistics, CountWhatDiesInTheFight) {
   EXPECT_EQ(data.KillMonsterCountByTag.at("Monster"), 2);
   EXPECT_EQ(data.DamageHPROnMonsterGroupInStage.at(2), Fp(1) / 4);
   EXPECT_EQ(data.DamageHPROnMonsterWithTagInStage.at("Monster"), Fp(1) / 4);
+
+  const Ptr<BattleStatisticsRec> kept = statistics.Data;
+  statistics.ClearOnStageChange();
+  ASSERT_TRUE(kept) << "a script may hold it";
+  EXPECT_EQ(kept->EnemyDieCountInStage, 0);
+  EXPECT_TRUE(kept->KillMonsterCountById.empty());
 }
 
 TEST(BattleDefine, TellsFriendFromFoe) {

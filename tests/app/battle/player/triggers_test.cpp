@@ -218,5 +218,15 @@ TEST(MonsterEnvTriggers, ReachThoseWithTheRightTags) {
   PlayerTriggerConf::InitReload();
 }
 
+TEST(TriggerPool, IsEmptiedWithTheOthers) {
+  Ref<PlayerTriggerNode> node = PlayerTriggerPool::Take();
+  const Ptr<PlayerTriggerNode> kept = node;
+  PlayerTriggerPool::Give(node);
+  node = nullptr;
+  EXPECT_TRUE(kept);
+  BattleCleaner::ClearPool();
+  EXPECT_FALSE(kept);
+}
+
 }  // namespace
 }  // namespace zarn

@@ -23,6 +23,11 @@ std::unordered_map<std::string, Ref<Expression>>& Cache() {
   return cache;
 }
 
+Libraries& Ready() {
+  if (!ExpressionCache::Inited) ExpressionCache::ReInit();
+  return Known();
+}
+
 const LibNodeFuncDesc* FindIn(const std::unordered_map<std::string, LibNodeFuncDesc>& map, const std::string& name) {
   const auto found = map.find(name);
   return found == map.end() ? nullptr : &found->second;
@@ -41,9 +46,9 @@ void ParserContext::RegisterLib(const std::vector<LibNodeFuncDesc>& library) {
   }
 }
 
-const LibNodeFuncDesc* ParserContext::FindFunc(const std::string& name) { return FindIn(Known().functions, name); }
+const LibNodeFuncDesc* ParserContext::FindFunc(const std::string& name) { return FindIn(Ready().functions, name); }
 
-const LibNodeFuncDesc* ParserContext::FindGetter(const std::string& name) { return FindIn(Known().getters, name); }
+const LibNodeFuncDesc* ParserContext::FindGetter(const std::string& name) { return FindIn(Ready().getters, name); }
 
 const LibNodeFuncDesc* ParserContext::FindOperator(LibFuncType type, std::string_view symbol) {
   for (const LibNodeFuncDesc& candidate : ExpressionOperators()) {
@@ -94,7 +99,6 @@ void ExpressionCache::ReInit() {
 }
 
 Ref<Expression> ExpressionCache::GetExpression(const std::string& text) {
-  if (!Inited) ReInit();
   Ref<Expression>& cached = Cache()[text];
   if (!cached) {
     cached = MakeRef<Expression>();
