@@ -1,13 +1,19 @@
 #include "config/message_type.h"
 
+#include <google/protobuf/arena.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
 #include <algorithm>
+#include <array>
+#include <deque>
 #include <unordered_map>
 
+#include "config/message_slots.h"
+#include "config/message_values.h"
 #include "config/messages.h"
-#include "engine/core/converters.h"
+#include "engine/core/callables.h"
+#include "engine/core/message_links.h"
 
 namespace zarn {
 namespace {
@@ -17,10 +23,192 @@ using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 using google::protobuf::Reflection;
 
-constexpr int single = -1;
+const Type& TypeFor(const Descriptor& message, bool isRow);
+
+// A part of another message. Who reads it sees to it that its owner stays.
+Any ToAny(const Message& message, bool isRow) {
+  const Type& type = TypeFor(*message.GetDescriptor(), isRow);
+  return AnyRecord{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<Message*>(&message)), &type};
+}
 
 // A field's value, or one of the values of a list.
-Any ValueOf(const Message& message, const FieldDescriptor& field, int index) {
+Any ValueOf(const Message& message, const FieldDescriptor& field, int index, bool isRow) {
+  if (field.cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) return PlainValueOf(message, field, index);
+  const Reflection& reflection = *message.GetReflection();
+  if (index != single) return ToAny(reflection.GetRepeatedMessage(message, &field, index), isRow);
+  return isRow || reflection.HasField(message, &field) ? ToAny(reflection.GetMessage(message, &field), isRow) : Any();
+}
+
+AnyList PairsOf(const Message& message, const FieldDescriptor& map, bool isRow) {
+  const Descriptor& entry = *map.message_type();
+  AnyList pairs;
+  for (int i = 0; i < message.GetReflection()->FieldSize(message, &map); ++i) {
+    const Message& pair = message.GetReflection()->GetRepeatedMessage(message, &map, i);
+    pairs.push_back(AnyList{ValueOf(pair, *entry.map_key(), single, isRow), ValueOf(pair, *entry.map_value(), single, isRow)});
+  }
+  SortPairs(pairs, map);
+  return pairs;
+}
+
+const FieldDescriptor& DescriptorOf(const Field& member, const Message& message) {
+  return *message.GetDescriptor()->field(static_cast<int>(member.offset));
+}
+
+// `offset` is the field's place among those of the message.
+Any ReadField(const Field& member, void* self) {
+  const Message& message = *static_cast<const Message*>(self);
+  const FieldDescriptor& field = DescriptorOf(member, message);
+  const bool isRow = member.isReadOnly;
+  if (field.is_map()) return PairsOf(message, field, isRow);
+  if (!field.is_repeated()) return ValueOf(message, field, single, isRow);
+  AnyList values;
+  for (int i = 0; i < message.GetReflection()->FieldSize(message, &field); ++i) {
+    values.push_back(ValueOf(message, field, i, isRow));
+  }
+  return values;
+}
+
+// ---- Writing
+
+// Empties a field. Scripts may still hold the messages in it. Those that they made themselves share one memory
+// that stays until nobody needs any of them; the others are set aside for good.
+void Empty(Message& message, const FieldDescriptor& field) {
+  const Reflection& reflection = *message.GetReflection();
+  const bool isFilled = field.is_repeated() ? reflection.FieldSize(message, &field) > 0 : reflection.HasField(message, &field);
+  if (!isFilled) return;
+  if (field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE && message.GetArena() == nullptr) {
+    static std::vector<std::unique_ptr<Message>> setAside;
+    setAside.emplace_back(message.New());
+    reflection.SwapFields(&message, setAside.back().get(), {&field});
+  } else {
+    reflection.ClearField(&message, &field);
+  }
+}
+
+void EmptyOneof(Message& message, const google::protobuf::OneofDescriptor& oneof) {
+  const FieldDescriptor* const set = message.GetReflection()->GetOneofFieldDescriptor(message, &oneof);
+  if (set != nullptr) Empty(message, *set);
+}
+
+void WriteMap(Message& message, const FieldDescriptor& map, const AnyList& pairs) {
+  const Descriptor& entry = *map.message_type();
+  for (const Any& pair : pairs) {
+    const AnyList& both = pair.ToList();
+    if (both.size() != 2) throw ConversionError("a map takes pairs of a key and a value");
+    Message& added = *message.GetReflection()->AddMessage(&message, &map);
+    PutValue(added, *entry.map_key(), both[0]);
+    PutValue(added, *entry.map_value(), both[1]);
+  }
+}
+
+void WriteField(const Field& member, void* self, const Any& value) {
+  Message& message = *static_cast<Message*>(self);
+  const FieldDescriptor& field = DescriptorOf(member, message);
+  if (field.is_repeated()) {
+    // Converted aside first: a value that doesn't fit changes nothing, and the new list may hold parts of the old.
+    const std::unique_ptr<Message> fresh(message.New());
+    if (field.is_map()) WriteMap(*fresh, field, value.ToList());
+    else for (const Any& element : value.ToList()) PutValue(*fresh, field, element);
+    Empty(message, field);
+    message.MergeFrom(*fresh);
+    return;
+  }
+  if (value.IsNone() && field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) return Empty(message, field);
+  const google::protobuf::OneofDescriptor* const oneof = field.containing_oneof();
+  if (oneof != nullptr && !message.GetReflection()->HasField(message, &field)) {
+    const std::unique_ptr<Message> fresh(message.New());
+    PutValue(*fresh, field, value);
+    EmptyOneof(message, *oneof);
+    message.MergeFrom(*fresh);
+    return;
+  }
+  PutValue(message, field, value);
+}
+
+// ---- Types
+
+Any ReadCase(const Field& member, void* self) {
+  const Message& message = *static_cast<const Message*>(self);
+  const auto& oneof = *message.GetDescriptor()->oneof_decl(static_cast<int>(member.offset));
+  const FieldDescriptor* const set = message.GetReflection()->GetOneofFieldDescriptor(message, &oneof);
+  return set != nullptr ? set->number() : 0;
+}
+
+template <int index> Any ClearOneof(void* self, Arguments& arguments) {
+  Message& message = *static_cast<Message*>(self);
+  EmptyOneof(message, *message.GetDescriptor()->oneof_decl(index));
+  return arguments.Return();
+}
+constexpr std::array clearOneof{&ClearOneof<0>, &ClearOneof<1>, &ClearOneof<2>, &ClearOneof<3>};
+
+constexpr Parameter anyParameter[] = {{&valueType<Any>}};
+constexpr Method commonMethods[] = {
+    {.name = "Clone", .result = &valueType<Any>, .required = 0,
+     .call = [](void* self, Arguments&) { return MessageToAny(CloneMessage(*static_cast<Message*>(self))); }},
+    {.name = "Equals", .parameters = anyParameter, .result = &valueType<bool>, .required = 1,
+     .call = [](void* self, Arguments& arguments) {
+       const Any other = arguments.As<const Any&>(0);
+       const bool isMessage = other.GetKind() == Any::Kind::Record && other.ToRecord().type->kind == Type::Kind::Message;
+       return Any(isMessage && AreEqual(*static_cast<Message*>(self), MessageOf(other)));
+     }},
+    {.name = "ToString", .result = &valueType<std::string>, .required = 0,
+     .call = [](void* self, Arguments&) { return Any(ProtoExtension::ToJson(*static_cast<Message*>(self), false)); }}};
+
+const ValueType* TypeOfField(const FieldDescriptor& field) {
+  if (!field.is_map()) return &valueType<Any>;
+  return HasTextKeys(field) ? &valueType<OrderedMap<std::string, Any>> : &valueType<OrderedMap<int32_t, Any>>;
+}
+
+struct MessageType {
+  MessageType(const Descriptor& message, bool isRow) : methods(std::begin(commonMethods), std::end(commonMethods)) {
+    for (int i = 0; i < message.field_count(); ++i) {
+      fields.push_back({.name = Keep(PropertyName(*message.field(i))), .type = TypeOfField(*message.field(i)),
+                        .offset = static_cast<size_t>(i), .getter = &ReadField, .setter = isRow ? nullptr : &WriteField,
+                        .isReadOnly = isRow, .isSaved = false});
+    }
+    for (int i = 0; i < message.real_oneof_decl_count(); ++i) {
+      const std::string name = PropertyName(message.oneof_decl(i)->name());
+      fields.push_back({.name = Keep(name + "Case"), .type = &valueType<int32_t>, .offset = static_cast<size_t>(i),
+                        .getter = &ReadCase, .isReadOnly = true, .isSaved = false});
+      if (!isRow) methods.push_back({.name = Keep("Clear" + name), .result = nullptr, .required = 0, .call = clearOneof.at(static_cast<size_t>(i))});
+    }
+    type = {.fullName = message.full_name(), .room = "config", .kind = Type::Kind::Message, .fields = fields,
+            .methods = methods};
+  }
+  MessageType(const MessageType&) = delete;
+
+  std::string_view Keep(std::string name) { return names.emplace_back(std::move(name)); }
+
+  std::deque<std::string> names;
+  std::vector<Field> fields;
+  std::vector<Method> methods;
+  Type type;
+};
+
+// An enumeration of the schema, or the cases of a oneof.
+struct EnumType {
+  explicit EnumType(std::string fullName) : name(std::move(fullName)) {}
+  EnumType(const EnumType&) = delete;
+  void Add(std::string text, int value) { enumerators.push_back({texts.emplace_back(std::move(text)), value}); }
+  const Type* Finish() {
+    type = {.fullName = name, .room = "config", .kind = Type::Kind::Enum, .enumerators = enumerators};
+    return &type;
+  }
+
+  std::string name;
+  std::deque<std::string> texts;
+  std::vector<Enumerator> enumerators;
+  Type type;
+};
+
+const Type& TypeFor(const Descriptor& message, bool isRow) {
+  static std::unordered_map<const Descriptor*, MessageType> rows, messages;
+  return (isRow ? rows : messages).try_emplace(&message, message, isRow).first->second.type;
+}
+
+}  // namespace
+
+Any PlainValueOf(const Message& message, const FieldDescriptor& field, int index) {
   const Reflection& reflection = *message.GetReflection();
   const auto get = [&](auto ofField, auto ofList) {
     return index == single ? (reflection.*ofField)(message, &field) : (reflection.*ofList)(message, &field, index);
@@ -36,73 +224,121 @@ Any ValueOf(const Message& message, const FieldDescriptor& field, int index) {
     case FieldDescriptor::CPPTYPE_FLOAT: return get(&Reflection::GetFloat, &Reflection::GetRepeatedFloat);
     case FieldDescriptor::CPPTYPE_DOUBLE: return get(&Reflection::GetDouble, &Reflection::GetRepeatedDouble);
     case FieldDescriptor::CPPTYPE_ENUM: return get(&Reflection::GetEnumValue, &Reflection::GetRepeatedEnumValue);
-    case FieldDescriptor::CPPTYPE_STRING: return get(&Reflection::GetString, &Reflection::GetRepeatedString);
+    case FieldDescriptor::CPPTYPE_STRING: {
+      const std::string text = get(&Reflection::GetString, &Reflection::GetRepeatedString);
+      return field.type() == FieldDescriptor::TYPE_BYTES ? Any(Bytes(text.begin(), text.end())) : Any(text);
+    }
     case FieldDescriptor::CPPTYPE_MESSAGE: break;
   }
-  if (index != single) return MessageToAny(reflection.GetRepeatedMessage(message, &field, index));
-  return reflection.HasField(message, &field) ? MessageToAny(reflection.GetMessage(message, &field)) : Any();
+  throw ConversionError(field.full_name() + " is a message");
 }
 
 bool HasTextKeys(const FieldDescriptor& map) {
   return map.message_type()->map_key()->cpp_type() == FieldDescriptor::CPPTYPE_STRING;
 }
 
-// Pairs by ascending key: the message itself keeps no order.
-AnyList PairsOf(const Message& message, const FieldDescriptor& map) {
-  const Descriptor& entry = *map.message_type();
-  AnyList pairs;
-  for (int i = 0; i < message.GetReflection()->FieldSize(message, &map); ++i) {
-    const Message& pair = message.GetReflection()->GetRepeatedMessage(message, &map, i);
-    pairs.push_back(AnyList{ValueOf(pair, *entry.map_key(), single), ValueOf(pair, *entry.map_value(), single)});
-  }
+void SortPairs(AnyList& pairs, const FieldDescriptor& map) {
   std::ranges::sort(pairs, [isText = HasTextKeys(map)](const Any& a, const Any& b) {
     const Any &first = a.ToList()[0], &second = b.ToList()[0];
     return isText ? first.ToText() < second.ToText() : first.ToDouble() < second.ToDouble();
   });
-  return pairs;
 }
 
-// `offset` is the field's place among those of the message.
-Any ReadField(const Field& member, void* self) {
-  const Message& message = *static_cast<const Message*>(self);
-  const FieldDescriptor& field = *message.GetDescriptor()->field(static_cast<int>(member.offset));
-  if (field.is_map()) return PairsOf(message, field);
-  if (!field.is_repeated()) return ValueOf(message, field, single);
-  AnyList values;
-  for (int i = 0; i < message.GetReflection()->FieldSize(message, &field); ++i) {
-    values.push_back(ValueOf(message, field, i));
-  }
-  return values;
-}
-
-const ValueType* TypeOfField(const FieldDescriptor& field) {
-  if (!field.is_map()) return &valueType<Any>;
-  return HasTextKeys(field) ? &valueType<OrderedMap<std::string, Any>> : &valueType<OrderedMap<int32_t, Any>>;
-}
-
-struct MessageType {
-  explicit MessageType(const Descriptor& message) {
-    for (int i = 0; i < message.field_count(); ++i) names.push_back(PropertyName(*message.field(i)));
-    for (size_t i = 0; i < names.size(); ++i) {
-      fields.push_back({.name = names[i], .type = TypeOfField(*message.field(static_cast<int>(i))), .offset = i,
-                        .getter = &ReadField, .isReadOnly = true, .isSaved = false});
+void PutValue(Message& message, const FieldDescriptor& field, const Any& value) {
+  const Reflection& reflection = *message.GetReflection();
+  const auto put = [&](auto setField, auto addToList, auto converted) {
+    if (field.is_repeated()) (reflection.*addToList)(&message, &field, std::move(converted));
+    else (reflection.*setField)(&message, &field, std::move(converted));
+  };
+  switch (field.cpp_type()) {
+    case FieldDescriptor::CPPTYPE_BOOL: return put(&Reflection::SetBool, &Reflection::AddBool, value.ToBool());
+    case FieldDescriptor::CPPTYPE_INT32:
+      return put(&Reflection::SetInt32, &Reflection::AddInt32, static_cast<int32_t>(detail::ToInteger(value, 32)));
+    case FieldDescriptor::CPPTYPE_UINT32:
+      return put(&Reflection::SetUInt32, &Reflection::AddUInt32, static_cast<uint32_t>(detail::ToInteger(value, 32)));
+    case FieldDescriptor::CPPTYPE_INT64: return put(&Reflection::SetInt64, &Reflection::AddInt64, value.ToLong());
+    case FieldDescriptor::CPPTYPE_UINT64:
+      return put(&Reflection::SetUInt64, &Reflection::AddUInt64, static_cast<uint64_t>(value.ToLong()));
+    case FieldDescriptor::CPPTYPE_FLOAT: return put(&Reflection::SetFloat, &Reflection::AddFloat, value.ToFloat());
+    case FieldDescriptor::CPPTYPE_DOUBLE: return put(&Reflection::SetDouble, &Reflection::AddDouble, value.ToDouble());
+    case FieldDescriptor::CPPTYPE_ENUM:
+      return put(&Reflection::SetEnumValue, &Reflection::AddEnumValue, value.ToInt());
+    case FieldDescriptor::CPPTYPE_STRING: {
+      if (field.type() != FieldDescriptor::TYPE_BYTES) {
+        return put(&Reflection::SetString, &Reflection::AddString, value.ToText());
+      }
+      const Bytes& bytes = value.ToBytes();
+      return put(&Reflection::SetString, &Reflection::AddString, std::string(bytes.begin(), bytes.end()));
     }
-    type = {.fullName = message.full_name(), .room = "config", .kind = Type::Kind::Message, .fields = fields};
+    case FieldDescriptor::CPPTYPE_MESSAGE: break;
   }
-  MessageType(const MessageType&) = delete;
+  const Message& part = MessageOf(value);
+  if (part.GetDescriptor() != field.message_type()) {
+    throw ConversionError(value.Describe() + " is no " + field.message_type()->full_name());
+  }
+  Message* const place = field.is_repeated() ? reflection.AddMessage(&message, &field)
+                                             : reflection.MutableMessage(&message, &field);
+  if (place != &part) place->CopyFrom(part);
+}
 
-  std::vector<std::string> names;
-  std::vector<Field> fields;
-  Type type;
-};
+Any RowToAny(const Message& row) { return ToAny(row, true); }
 
-}  // namespace
+Any MessageToAny(std::shared_ptr<Message> message) {
+  if (!message) return {};
+  const Type& type = TypeFor(*message->GetDescriptor(), false);
+  void* const address = message.get();
+  return AnyRecord{std::shared_ptr<void>(std::move(message), address), &type};
+}
 
-Any MessageToAny(const Message& message) {
-  static std::unordered_map<const Descriptor*, MessageType> types;
-  const Descriptor* const descriptor = message.GetDescriptor();
-  const Type& type = types.try_emplace(descriptor, *descriptor).first->second.type;
-  return AnyRecord{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<Message*>(&message)), &type};
+// It lies in a memory of its own, which keeps what scripts take out of it.
+Any CreateMessage(std::string_view typeName) {
+  const Descriptor* const type = ProtoExtension::GetTypeByName(typeName);
+  if (type == nullptr) return {};
+  const auto memory = std::make_shared<google::protobuf::Arena>();
+  const Message& prototype = *google::protobuf::MessageFactory::generated_factory()->GetPrototype(type);
+  return MessageToAny(std::shared_ptr<Message>(memory, prototype.New(memory.get())));
+}
+
+const Message& MessageOf(const Any& value) {
+  const bool isMessage = value.GetKind() == Any::Kind::Record && value.ToRecord().type->kind == Type::Kind::Message;
+  if (!isMessage) throw ConversionError(value.Describe() + " is no message");
+  return *static_cast<const Message*>(value.ToRecord().value.get());
+}
+
+void ExposeMessages() {
+  static std::deque<EnumType> enums;
+  if (!enums.empty()) return;
+  messageLinks.create = [](const Type& type) { return CreateMessage(type.fullName); };
+  std::vector<const Type*> types;
+  const auto addEnum = [&](const google::protobuf::EnumDescriptor& known) {
+    EnumType& added = enums.emplace_back(known.full_name());
+    for (int i = 0; i < known.value_count(); ++i) added.Add(EnumText(*known.value(i)), known.value(i)->number());
+    types.push_back(added.Finish());
+  };
+  for (const Descriptor* message : ProtoExtension::AllTypes()) {
+    if (message->file()->package() == "google.protobuf") continue;
+    types.push_back(&TypeFor(*message, false));
+    for (int i = 0; i < message->enum_type_count(); ++i) addEnum(*message->enum_type(i));
+    for (int i = 0; i < message->real_oneof_decl_count(); ++i) {
+      const google::protobuf::OneofDescriptor& oneof = *message->oneof_decl(i);
+      EnumType& cases = enums.emplace_back(message->full_name() + "." + PropertyName(oneof.name()) + "OneofCase");
+      cases.Add("None", 0);
+      for (int f = 0; f < oneof.field_count(); ++f) cases.Add(PropertyName(*oneof.field(f)), oneof.field(f)->number());
+      types.push_back(cases.Finish());
+    }
+  }
+  std::vector<const google::protobuf::FileDescriptor*> files;
+  for (const Descriptor* message : ProtoExtension::AllTypes()) files.push_back(message->file());
+  std::ranges::sort(files);
+  files.erase(std::unique(files.begin(), files.end()), files.end());
+  for (const auto* known : files) {
+    if (known->package() == "google.protobuf") continue;
+    for (int i = 0; i < known->enum_type_count(); ++i) addEnum(*known->enum_type(i));
+  }
+  RegisterTypes(types);
+  for (const MessageSlot& slot : MessageSlots()) {
+    if (const Descriptor* message = ProtoExtension::GetTypeByName(slot.name)) *slot.type = &TypeFor(*message, false);
+  }
 }
 
 }  // namespace zarn

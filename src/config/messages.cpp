@@ -84,9 +84,14 @@ std::string_view WithoutEnumName(std::string_view name, std::string_view enumNam
 
 }  // namespace
 
+const std::vector<const Descriptor*>& ProtoExtension::AllTypes() {
+  static const std::vector<const Descriptor*> types = FindAllTypes();
+  return types;
+}
+
 const Descriptor* ProtoExtension::GetTypeByName(std::string_view typeName) {
   if (typeName.empty()) return nullptr;
-  static const std::vector<const Descriptor*> types = FindAllTypes();
+  const std::vector<const Descriptor*>& types = AllTypes();
   auto exact = std::ranges::lower_bound(types, typeName, {}, &Descriptor::full_name);
   if (exact != types.end() && (*exact)->full_name() == typeName) return *exact;
   auto ending = std::ranges::find_if(types, [&](const Descriptor* type) { return type->full_name().ends_with(typeName); });
@@ -108,9 +113,9 @@ std::shared_ptr<Message> ProtoExtension::FromData(std::string_view typeName, std
   return message;
 }
 
-std::string ProtoExtension::ToJson(const Message& message) {
+std::string ProtoExtension::ToJson(const Message& message, bool withDefaults) {
   google::protobuf::util::JsonPrintOptions options;
-  options.always_print_primitive_fields = true;
+  options.always_print_primitive_fields = withDefaults;
   std::string json;
   auto status = google::protobuf::util::MessageToJsonString(message, &json, options);
   if (!status.ok()) throw MessageError(status.ToString());
@@ -159,13 +164,18 @@ bool AreEqual(const Message& a, const Message& b) {
   return a.GetDescriptor() == b.GetDescriptor() && Serialize(a) == Serialize(b);
 }
 
-std::string PropertyName(const FieldDescriptor& field) {
+std::string PropertyName(std::string_view schemaName) {
   std::string name;
   char before = '_';
-  for (char c : field.name()) {
+  for (char c : schemaName) {
     if (c != '_') name += before == '_' || IsDigit(before) ? ToUpper(c) : c;
     before = c;
   }
+  return name;
+}
+
+std::string PropertyName(const FieldDescriptor& field) {
+  std::string name = PropertyName(field.name());
   if (name == field.containing_type()->name()) name += '_';
   return name;
 }

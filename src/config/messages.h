@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/error.h"
 
@@ -26,6 +27,7 @@ struct ProtoExtension {
   using Message = google::protobuf::Message;
 
   static const google::protobuf::Descriptor* GetTypeByName(std::string_view typeName);
+  static const std::vector<const google::protobuf::Descriptor*>& AllTypes();  // in alphabetical order
   static std::shared_ptr<Message> CreateByName(std::string_view typeName);
 
   static std::string ByteString(const Message& message);
@@ -34,8 +36,8 @@ struct ProtoExtension {
   // Broken bytes are logged; the message holds what stood before the fault.
   template <class T> static std::shared_ptr<T> FromData(std::string_view data);
 
-  // The standard JSON form, with fields at their default too.
-  static std::string ToJson(const Message& message);
+  // The standard JSON form. Replies of servers leave out the fields at their default.
+  static std::string ToJson(const Message& message, bool withDefaults = true);
   // Skips members that the type doesn't have. Broken JSON is logged and gives an empty message, or null
   // where the type is a parameter.
   static std::shared_ptr<Message> FromJson(std::string_view typeName, std::string_view json);
@@ -58,6 +60,7 @@ bool AreEqual(const google::protobuf::Message& a, const google::protobuf::Messag
 
 // The field as scripts name it: `client_version` is ClientVersion, `i18n` I18N, `stat` of Stat is Stat_.
 std::string PropertyName(const google::protobuf::FieldDescriptor& field);
+std::string PropertyName(std::string_view schemaName);
 
 // The value as texts, keys of translations and logs show it: EAttrType_MaxHp is "MaxHp", EOSType_macOS "MacOs".
 std::string EnumText(const google::protobuf::EnumValueDescriptor& value);

@@ -3,6 +3,8 @@
 #include <array>
 
 #include "config/message_type.h"
+#include "config/messages.h"
+#include "config/view_type.h"
 #include "config/table_list.h"
 #include "config/xlsx_loader.h"
 #include "engine/core/converters.h"
@@ -14,14 +16,14 @@ int32_t ScriptTable::Count() const { return getLoader().Count(); }
 AnyList ScriptTable::All() const {
   const XlsxLoaderBase& loader = getLoader();
   AnyList rows;
-  for (int i = 0; i < loader.Count(); ++i) rows.push_back(MessageToAny(loader.MessageAt(i)));
+  for (int i = 0; i < loader.Count(); ++i) rows.push_back(RowToAny(loader.MessageAt(i)));
   return rows;
 }
 
 Any ScriptTable::operator[](int32_t index) const {
   const XlsxLoaderBase& loader = getLoader();
   if (index < 0) ThrowIndex(index, loader.Count());
-  return index < loader.Count() ? MessageToAny(loader.MessageAt(index)) : Any();
+  return index < loader.Count() ? RowToAny(loader.MessageAt(index)) : Any();
 }
 
 Any ScriptTable::Get(const Any& key, const Any& second, const Any& third, const Any& fourth) const {
@@ -34,7 +36,22 @@ Any ScriptTable::Get(const Any& key, const Any& second, const Any& third, const 
   }
   const Any& level = *given[parts.size()];
   const int row = loader.FindRow(parts, level.IsNone() ? ErrType::Error : static_cast<ErrType>(level.ToInt()));
-  return row < 0 ? Any() : MessageToAny(loader.MessageAt(row));
+  return row < 0 ? Any() : RowToAny(loader.MessageAt(row));
+}
+
+Any ScriptMessages::CreateByName(const std::string& typeName) {
+  return CreateMessage(typeName);
+}
+Any ScriptMessages::FromJson(const std::string& typeName, const std::string& json) {
+  return MessageToAny(ProtoExtension::FromJson(typeName, json));
+}
+Any ScriptMessages::FromData(const std::string& typeName, const Bytes& data) {
+  return MessageToAny(ProtoExtension::FromData(typeName, {reinterpret_cast<const char*>(data.data()), data.size()}));
+}
+std::string ScriptMessages::ToJson(const Any& message) { return ProtoExtension::ToJson(MessageOf(message)); }
+Bytes ScriptMessages::ByteString(const Any& message) {
+  const std::string bytes = ProtoExtension::ByteString(MessageOf(message));
+  return {bytes.begin(), bytes.end()};
 }
 
 void ExposeTables() {
@@ -49,6 +66,8 @@ void ExposeTables() {
   }
   static const Type registry{.fullName = "Xlsx", .room = "config", .fields = getters};
   RegisterTypes(std::array{&registry});
+  ExposeMessages();
+  ExposeViews();
 }
 
 }  // namespace zarn::XlsxReader

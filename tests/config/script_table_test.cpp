@@ -1,7 +1,12 @@
 #include "config/script_table.h"
 
+#include "XlsxFixedPoint.pb.h"
+#include "config/message_type.h"
 #include "config/table_files.h"
+#include "config/xlsx_fixed_point/misc.h"
+#include "config/xlsx_fixed_point/skill_attr.h"
 #include "engine/core/type.h"
+#include "orvane/zarn/public/public.pb.h"
 #include "xlsx.pb.h"
 #include "xlsx_common.pb.h"
 
@@ -53,11 +58,88 @@ TEST_F(ScriptTableTest, SectionsAndMapsAreShownWhereTheyAre) {
   weights[2] = 1.5;
   tables->files = {{"Misc", TableOf(misc)}};
   const Any row = CallMember(Table("Misc"), "[]", {0});
-  EXPECT_TRUE(GetMember(row, "BattleMisc").IsNone());
+  const Any missing = GetMember(row, "BattleMisc");
+  EXPECT_EQ(GetMember(missing, "MinDamageByBaseDamageRatio").ToDouble(), 0) << "reads as an empty one";
+  EXPECT_THROW(SetMember(missing, "MinDamageByBaseDamageRatio", 1), TypeError);
   const Any pairs = GetMember(GetMember(row, "FesActorMisc"), "AttrScoreMap");
   ASSERT_EQ(pairs.ToList().size(), 2u);
   EXPECT_EQ(pairs.ToList()[0].ToList()[0].ToInt(), 2);
   EXPECT_EQ(pairs.ToList()[0].ToList()[1].ToDouble(), 1.5);
+}
+
+TEST_F(ScriptTableTest, RowsOfBattlesGiveFixedPointNumbers) {
+  ::SkillAttrFixedPoint row;
+  row.set_level(7);
+  row.set_damage(Fp::ONE / 2);
+  row.add_value(Fp::ONE);
+  const auto view = MakeRef<SkillAttrFixedPointWrap>(std::make_shared<::SkillAttrFixedPoint>(row));
+  const Any any{Ref<Object>(view)};
+  EXPECT_EQ(GetMember(any, "Level").ToInt(), 7);
+  EXPECT_EQ(GetMember(any, "Damage").ToFp(), Fp::Point5);
+  view->Value()[0] = 3;  // what the view has converted is its own
+  EXPECT_EQ(GetMember(any, "Value").ToList().at(0).ToFp(), Fp(3));
+  SetMember(any, "Damage", Fp(2));
+  EXPECT_EQ(view->Damage(), Fp(2));
+  EXPECT_THROW(SetMember(any, "Value", AnyList{}), TypeError);
+  const Any copy = CallMember(any, "Clone", {});
+  SetMember(copy, "Level", 8);
+  EXPECT_EQ(view->Level(), 7);
+
+  const Any misc{Ref<Object>(MakeRef<MiscFixedPointWrap>(std::make_shared<::MiscFixedPoint>()))};
+  EXPECT_EQ(GetMember(GetMember(misc, "BattleMisc"), "MinDamageByBaseDamageRatio").ToFp(), Fp());
+}
+
+class Messages : public testing::Test {
+ protected:
+  Messages() { ExposeMessages(); }
+  static Any New(std::string_view type) { return GetType(type).Construct({}); }
+};
+
+TEST_F(Messages, AreMadeAndWritten) {
+  const Any change = New("orvane.zarn.ResourceChange");
+  SetMember(change, "Count", 5);
+  EXPECT_TRUE(GetMember(change, "Resource").IsNone());
+  const Any first = New("orvane.zarn.ResourceChange"), second = New("orvane.zarn.ResourceChange");
+  SetMember(second, "Count", 2);
+  SetMember(change, "Changes", AnyList{first, second});
+  EXPECT_EQ(GetMember(GetMember(change, "Changes").ToList().at(1), "Count").ToInt(), 2);
+  EXPECT_EQ(CallMember(change, "ToString", {}).ToText(), R"({"count":5,"changes":[{},{"count":2}]})");
+  EXPECT_TRUE(CallMember(CallMember(change, "Clone", {}), "Equals", {change}).ToBool());
+  EXPECT_THROW(SetMember(change, "Changes", AnyList{New("STAttr")}), ConversionError);
+  EXPECT_EQ(GetMember(change, "Changes").ToList().size(), 2u) << "what doesn't fit changes nothing";
+  EXPECT_THROW(SetMember(change, "Count", "many"), ConversionError);
+}
+
+TEST_F(Messages, TellWhichCaseOfAOneofIsSet) {
+  const Any payload = New("STResourcePayload");
+  EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), 0);
+  SetMember(payload, "Item", New("STItem"));
+  EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), 3);
+  SetMember(payload, "Avatar", 9);
+  EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), GetType("STResourcePayload.PayloadOneofCase").FindEnumerator("Avatar")->value);
+  EXPECT_TRUE(GetMember(payload, "Item").IsNone());
+  CallMember(payload, "ClearPayload", {});
+  EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), 0);
+}
+
+// Made by a script, and by native code.
+TEST_F(Messages, PartsStayUsableWhateverBecomesOfTheWhole) {
+  for (const bool isNative : {false, true}) {
+    Any part, element;
+    {
+      const auto native = std::make_shared<orvane::zarn::ResourceChange>();
+      const Any change = isNative ? MessageToAny(native) : New("orvane.zarn.ResourceChange");
+      SetMember(change, "Item", New("orvane.zarn.Item"));
+      SetMember(change, "Changes", AnyList{New("orvane.zarn.ResourceChange")});
+      part = GetMember(change, "Item");
+      element = GetMember(change, "Changes").ToList().at(0);
+      SetMember(change, "Item", nullptr);
+      SetMember(change, "Changes", AnyList{});
+    }
+    SetMember(element, "Count", 3);
+    EXPECT_EQ(GetMember(element, "Count").ToInt(), 3);
+    EXPECT_EQ(CallMember(part, "ToString", {}).ToText(), "{}");
+  }
 }
 
 }  // namespace

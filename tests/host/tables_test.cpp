@@ -19,6 +19,12 @@ TEST_F(ScriptHost, ScriptsReadTables) {
       const heroes = CS.Xlsx.HeroConfig, hero = heroes.Get(3);
       [hero.Id + 1, hero.Skin[1], heroes.All.length, heroes.Get(4, 0) === null].join(' '))"),
             "4 red 1 true");
+  EXPECT_EQ(manager->Env()->Eval<std::string>(R"(
+      const change = new CS.orvane.zarn.ResourceChange();
+      change.Item = new CS.orvane.zarn.Item();
+      const text = CS.ProtoExtension.ToJson(change);
+      [change.PayloadCase, change.ToString(), CS.ProtoExtension.FromJson('ResourceChange', text).Equals(change)].join(' '))"),
+            R"(10 {"item":{}} true)");
   manager->Uninit();
   XlsxLoaderCenter::ForgetTables();
   XlsxLoaderCenter::Initialize(nullptr);

@@ -6,6 +6,7 @@
   config/xlsx_fixed_point/ the same for the mirrors: views that give numbers as Fp
   config/xlsx*.h           the two registries
   table_list.cpp           all tables, for the packer
+  message_slots.cpp        where the classes of all messages find their types
 
 Usage: cfggen.py SCHEMA_FOLDER OUTPUT_FOLDER ROW_SOURCES VIEW_SOURCES
 """
@@ -16,6 +17,7 @@ import sys
 import tempfile
 
 import loaders
+import messages
 import mirrors
 import rows
 import tables
@@ -71,6 +73,7 @@ def main(schema_folder, folder, row_sources, view_sources):
                            "// The tables whose numbers battles compute with.",
                            [(m, mirrors.mirror_name(m)) for m in schema.tables if m.has_mirror])
     tables.write(schema, out)
+    messages.write(schema_folder, out)
     out.remove_others("config/*/*.h")
 
 

@@ -22,7 +22,7 @@ class Member:
     """Reading and writing one field through the view `cls`."""
 
     def __init__(self, schema, cls, field):
-        self.declarations, self.views, self.live = [], [], None
+        self.declarations, self.views, self.live, self.converted_name = [], [], None, None
         name, accessor = field.member, cpp.accessor(field)
         get, mutable = f"Message().{accessor}()", f"Message().mutable_{accessor}()"
         put = f"Message().set_{accessor}"
@@ -57,6 +57,7 @@ class Member:
 
     def converted(self, cls, name, kind, conversion):
         """A list or map of Fp, converted on the first read."""
+        self.converted_name = name
         self.header = [f"  {kind}& {name}();", self.refusal(name, kind), f"  std::optional<{kind}> Cached_{name};"]
         self.source = [f"{kind}& {cls}::{name}() {{",
                        f"  if (!Cached_{name}) Cached_{name} = {conversion};",
@@ -131,5 +132,14 @@ def write(schema, out, parts):
         body = ["namespace zarn {", "", "using namespace XlsxReader;", ""]
         body += [line for m in part for line in definitions[m.full_name]]
         out.write(f"views_{number}.cpp", cpp.source(common, body + ["}  // namespace zarn"]))
+    body = ["namespace zarn::XlsxReader {", "", "void ExposeViews() {"]
+    for message in messages:
+        for view in (ViewClass(schema, m) for m in message.with_nested() if not m.is_map_entry):
+            lists = [f'{{"{name}", &ReadConverted<{view.name}, &{view.name}::{name}>}}'
+                     for name in (member.converted_name for member in view.members) if name]
+            body.append(f'  ExposeView(InfoOf<{view.name}>("{view.name}", {{{", ".join(lists)}}}));')
+    body += ["}", "", "}  // namespace zarn::XlsxReader"]
+    out.write("view_types.cpp", cpp.source(["XlsxFixedPoint.pb.h", "config/live_fields_impl.h", "config/view_type.h"]
+                                           + headers, body))
     body = ["namespace zarn {", ""] + [f"template class {kind};" for kind in sorted(live)]
     out.write("live_fields.cpp", cpp.source(common, body + ["", "}  // namespace zarn"]))

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "engine/core/callables.h"
+#include "engine/core/message_links.h"
 #include "engine/core/type.h"
 
 namespace zarn {
@@ -158,7 +159,7 @@ void* AddressAs(const Any& self, const Type& type) {
 
 Any GetMember(const Any& self, std::string_view name) {
   const Type::FoundField found = NeedField(self, name);
-  return found.field->Get(SelfFor(self, *found.owner, name, found.field->isStatic));
+  return PartOf(self, found.field->Get(SelfFor(self, *found.owner, name, found.field->isStatic)));
 }
 
 void SetMember(const Any& self, std::string_view name, const Any& value) {
@@ -223,7 +224,23 @@ Any CallMember(const Any& self, std::string_view name, std::span<const Any> argu
   return best.found.method->Call(nullptr, withSelf);
 }
 
+Any PartOf(const Any& owner, Any part) {
+  const auto isMessage = [](const Any& value) {
+    return value.GetKind() == Any::Kind::Record && value.ToRecord().type != nullptr &&
+           value.ToRecord().type->kind == Type::Kind::Message;
+  };
+  if (!isMessage(owner) || owner.ToRecord().value.use_count() == 0) return part;
+  if (isMessage(part) && part.ToRecord().value.use_count() == 0) {
+    return AnyRecord{std::shared_ptr<void>(owner.ToRecord().value, part.ToRecord().value.get()), part.ToRecord().type};
+  }
+  if (part.GetKind() != Any::Kind::List) return part;
+  AnyList parts = part.ToList();
+  for (Any& element : parts) element = PartOf(owner, std::move(element));
+  return parts;
+}
+
 Any Type::Construct(std::span<const Any> arguments) const {
+  if (kind == Kind::Message && arguments.empty() && messageLinks.create != nullptr) return messageLinks.create(*this);
   if (arguments.empty() && CanCreate()) return Create();
   Best best;
   for (const Method& constructor : constructors) best.Consider(*this, constructor, arguments);

@@ -21,7 +21,8 @@ struct Table {
     std::sort(types.begin(), types.end(), [](auto* a, auto* b) { return a->fullName < b->fullName; });
     for (const Type* type : types) {
       byFullName.try_emplace(type->fullName, type);
-      byName.try_emplace(type->Name(), type);
+      // Messages and their enumerations, which have no class here, would hide others.
+      if (type->info != nullptr) byName.try_emplace(type->Name(), type);
       if (type->info != nullptr) byInfo.try_emplace(*type->info, type);
     }
     isIndexed = true;

@@ -4,6 +4,7 @@
 #include <set>
 #include <utility>
 
+#include "engine/core/message_links.h"
 #include "engine/script/native_lambda.h"
 #include "engine/script/script_context.h"
 
@@ -273,7 +274,7 @@ class FieldAccess final : public NativeFunction {
     if (field.type->kind == ValueType::Kind::Event) {
       return EventObject::Make(context, wrapper != nullptr ? wrapper->Target() : Any(), found);
     }
-    return context.ToScript(field.Get(self), field.type);
+    return context.ToScript(wrapper != nullptr ? PartOf(wrapper->Target(), field.Get(self)) : field.Get(self), field.type);
   }
 
  private:

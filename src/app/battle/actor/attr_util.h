@@ -34,10 +34,10 @@ struct AttrUtil {
   static EAttrType GetScoreRelateAttr(EAttrType type);
   static EAttrPointType GetAttr(EAttrType type);
   static std::string GetName(EAttrType type);
-  HIDDEN static PointMap ToApMap(const PointList& points);
-  HIDDEN static PointMap& AddToApMap(PointMap& map, const PointList& points);
-  HIDDEN static PointMap& AsFinal(PointMap& map, float supporterAddRate);
-  HIDDEN static PointList& SortAttrPoints(PointList& points);
+  static PointMap ToApMap(const PointList& points);
+  static PointMap& AddToApMap(PointMap& map, const PointList& points);
+  static PointMap& AsFinal(PointMap& map, float supporterAddRate);
+  static PointList& SortAttrPoints(PointList& points);
 };
 
 }  // namespace zarn

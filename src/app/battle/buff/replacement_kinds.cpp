@@ -18,7 +18,10 @@ template <> std::optional<PlayerBulletActionReplace> ParseName(const std::string
   return PlayerBulletActionReplace{std::string(parts[0]), std::string(parts[1])};
 }
 
-template <class T, ReplaceCategory<T> PlayerReplaceMgr::* table> class ReplaceLogic : public BuffLogic {
+template <auto table> class ReplaceLogic : public BuffLogic {
+  using Table = std::remove_reference_t<decltype(std::declval<PlayerReplaceMgr&>().*table)>;
+  using T = typename Table::Name;
+
  public:
   void Start() override { ForEachPair(&ReplaceCategory<T>::AddItem); }
   void Finish() override { ForEachPair(&ReplaceCategory<T>::RemoveItem); }
@@ -39,12 +42,12 @@ void AddReplacementKinds(BuffKindTable& kinds) {
   using Type = BuffLogicType;
   using Names = PlayerReplaceMgr;
 
-  kinds.Add<ReplaceLogic<std::string, &Names::ActionReplace>>(Type::ReplaceAction);
-  kinds.Add<ReplaceLogic<std::string, &Names::EffReplace>>(Type::ReplaceEffect);
-  kinds.Add<ReplaceLogic<int32_t, &Names::BulletIdReplace>>(Type::ReplaceBulletId);
-  kinds.Add<ReplaceLogic<std::string, &Names::AudioReplace>>(Type::ReplaceAudio);
-  kinds.Add<ReplaceLogic<std::string, &Names::HitDataReplace>>(Type::ReplaceHitData);
-  kinds.Add<ReplaceLogic<PlayerBulletActionReplace, &Names::BulletActionReplace>>(Type::ReplaceBulletAction);
+  kinds.Add<ReplaceLogic<&Names::ActionReplace>>(Type::ReplaceAction);
+  kinds.Add<ReplaceLogic<&Names::EffReplace>>(Type::ReplaceEffect);
+  kinds.Add<ReplaceLogic<&Names::BulletIdReplace>>(Type::ReplaceBulletId);
+  kinds.Add<ReplaceLogic<&Names::AudioReplace>>(Type::ReplaceAudio);
+  kinds.Add<ReplaceLogic<&Names::HitDataReplace>>(Type::ReplaceHitData);
+  kinds.Add<ReplaceLogic<&Names::BulletActionReplace>>(Type::ReplaceBulletAction);
 }
 
 }  // namespace zarn

@@ -3,13 +3,13 @@
 namespace zarn {
 
 void PlayerReplaceMgr::Clear() {
-  ActionReplace.clear();
-  BulletIdReplace.clear();
-  BulletActionReplace.clear();
-  EffReplace.clear();
-  AudioReplace.clear();
-  HitDataReplace.clear();
-  AnimateReplace.clear();
+  ActionReplace.Clear();
+  BulletIdReplace.Clear();
+  BulletActionReplace.Clear();
+  EffReplace.Clear();
+  AudioReplace.Clear();
+  HitDataReplace.Clear();
+  AnimateReplace.Clear();
 }
 
 }  // namespace zarn

@@ -7,13 +7,15 @@
 
 namespace zarn {
 
+class ActionReplaceCategory : public Object, public ReplaceCategory<PlayerBulletActionReplace> {};
+
 // Names that buffs and scripts swap for an actor. Each is asked for just before the name is used.
 class PlayerReplaceMgr : public Object {
  public:
-  ReplaceCategory<std::string> ActionReplace;
-  ReplaceCategory<int32_t> BulletIdReplace;
-  ReplaceCategory<PlayerBulletActionReplace> BulletActionReplace;
-  ReplaceCategory<std::string> EffReplace, AudioReplace, HitDataReplace, AnimateReplace;
+  NameReplaceCategory ActionReplace;
+  IdReplaceCategory BulletIdReplace;
+  ActionReplaceCategory BulletActionReplace;
+  NameReplaceCategory EffReplace, AudioReplace, HitDataReplace, AnimateReplace;
 
   void Clear();
 };

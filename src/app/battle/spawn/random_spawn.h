@@ -58,7 +58,7 @@ struct BattleRandomSpawnUtils {
 
 struct BattleExploreModeUtil {
   // Points are seen from where their stage was generated.
-  HIDDEN static BattleRandomSpawnUtils::Attempts GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,
+  static BattleRandomSpawnUtils::Attempts GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,
                                                                             GameObject& logicalRoot,
                                                                             const BattleRandomSpawnUtils::Points& points,
                                                                             Vector2 origin, int32_t seed);
