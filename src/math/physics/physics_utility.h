@@ -3,6 +3,7 @@
 #include <span>
 #include <string>
 
+#include "engine/core/list.h"
 #include "engine/core/ordered_map.h"
 #include "engine/physics2d/physics2d.h"
 #include "fixed/delta_time_and_scale.h"
