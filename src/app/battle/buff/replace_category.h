@@ -16,6 +16,7 @@ template <class T> class ReplaceCategory {
   using Name = T;
 
   PROPERTY int32_t Count() const { return pairs.Count(); }
+  HIDDEN const std::pair<T, T>& operator[](int32_t index) const { return pairs[index]; }
   void Clear() { pairs.clear(); }
   void AddItem(const T& oriName, const T& repName) { pairs.emplace_back(oriName, repName); }
   void RemoveItem(const T& oriName, const T& repName) { std::erase(pairs, std::pair(oriName, repName)); }

@@ -12,6 +12,7 @@ class CameraFollowMultiPlayer;
 class CameraParamMgr : public Object {
  public:
   static constexpr float DefSmoothTime = 0.5f;
+  static inline const Rect DefaultUnlimitedRect{-200, -200, 400, 400};
 
   BlendPointMgr BlendFocusPointMgr, BlendCamPointMgr;
   zarn::RegionParamMgr RegionParamMgr;
@@ -31,6 +32,12 @@ class CameraParamMgr : public Object {
   Vector3 LastPos;
   Ptr<CameraFollowTarget> CurFollowTarget;
   List<Ptr<CameraFollowTarget>> ListFollowTarget;
+  List<std::string> Logs;  // what scripts write while they catch it
+
+  PROPERTY bool CatchLog() const { return catchesLog; }
+  void SetLog(bool on) {
+    if (std::exchange(catchesLog, on) != on) Logs.clear();
+  }
 
   static void Init();
   static void Uninit();
@@ -57,6 +64,8 @@ class CameraParamMgr : public Object {
   void FinishSmoothBounds();
 
  private:
+  bool catchesLog = false;
+
   void updateParam();
   void ChooseBounds();
   Ref<CameraBoundsBase> tryFindBounds();

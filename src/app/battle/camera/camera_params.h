@@ -11,20 +11,22 @@ namespace zarn {
 inline float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
 
 // A setting that several parts of a scene may want to change. The last one whose priority isn't negative wins.
-struct ControlParam {
+template <class T> struct ControlParamOf {
   bool Enable = false;
-  float Value = 0;
+  T Value{};
   int32_t Priority = 0;
 
   void Reset() { *this = {}; }
-  bool Update(const ControlParam& other) {
+  bool Update(const ControlParamOf& other) {
     if (!other.Enable || other.Priority < Priority) return false;
     Enable = true;
     Value = other.Value;
     return true;
   }
-  bool ValueChange(float value) const { return value != Value; }
+  bool ValueChange(const T& value) const { return !(value == Value); }
 };
+struct ControlParam : ControlParamOf<float> {};
+struct RectControlParam : ControlParamOf<Rect> {};  // for scripts
 
 class CameraExParam : public Object {
  public:

@@ -1,5 +1,6 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
+#include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
@@ -23,6 +24,7 @@
 #include "app/battle/map/world_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/spawn/battle_spawn_occupy_mgr.h"
+#include "engine/core/format.h"
 #include "fixed/fp_math.h"
 #include "framework/coroutine/coroutine_manager.h"
 #include "math/physics/physics_utility.h"
@@ -52,7 +54,12 @@ bool IsActive(const ActorBase& actor) { return actor.ActiveState == ActorActivit
 
 void MoveByPlatform(ActorBase& actor) {
   const Ptr<SceneCarryPlatform> platform = actor.ActorPosition->CurrentCarryPlatform;
-  if (IsActive(actor) && platform) actor.ActorPosition->AddMove(platform->LastFrameMoveDelta);
+  if (!IsActive(actor) || !platform) return;
+  const Fp2 delta = platform->LastFrameMoveDelta;
+  actor.ActorPosition->AddMove(delta);
+  if (ActorLog::LogMoveEnable && actor.Logger) {
+    actor.Logger->LogMove(Format("AddMove:actorTryMoveByPlatform=<{0}, {1}>", delta.x, delta.y));
+  }
 }
 
 }  // namespace

@@ -52,6 +52,7 @@ class PlayerAI_Treelet : public PlayerAIBase {
 
   PROPERTY Ptr<PlayerObj> Owner() const override { return m_owner; }
   PROPERTY std::string AIName() const override { return m_aiName; }
+  PROPERTY std::string AIResPath() const { return m_aiName; }
   PROPERTY Fp UpdateInterval() const override { return m_updateInterval; }
   void SetUpdateInterval(Fp interval) override { m_updateInterval = interval; }
   PROPERTY bool IsValid() const override { return static_cast<bool>(m_tree); }

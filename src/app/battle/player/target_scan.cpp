@@ -200,6 +200,11 @@ void TargetScanParamRarelyUsed::MergeFromParamSet(const GamePlay::ParamSetForSer
   MergeFromParamSet(&copy);
 }
 
+Ptr<TargetScanParam> TargetScanParam::GetScanParamCached() {
+  static TargetScanParam param;
+  return &param;
+}
+
 void TargetScanParam::SetZero() {
   const BattleTargetScanRange range = ScanRange;
   *this = {};

@@ -34,6 +34,7 @@ class TargetScanParam : public Object {
   TargetScanParamRarelyUsed OtherParams;
 
   void SetZero();  // all but the range
+  static Ptr<TargetScanParam> GetScanParamCached();  // one for all, for who needs it no longer than a call
 };
 
 // Who is within reach and may be aimed at. Lists are the battle's and valid until the end of its tick.

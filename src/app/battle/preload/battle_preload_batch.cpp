@@ -52,6 +52,13 @@ bool BattlePreloadBatch::IgnoreCase::operator()(const std::string& a, const std:
   return std::ranges::lexicographical_compare(a, b, {}, lower, lower);
 }
 
+const OrderedMap<std::string, Ptr<PaletteAnimation>>& BattlePreloadBatch::PaletteAnimationMap() const {
+  return Retainer->PaletteAnimationMap;
+}
+const OrderedMap<std::string, Ptr<ActionLogicGroup>>& BattlePreloadBatch::ActionLogicGroupMap() const {
+  return Retainer->ActionLogicGroupMap;
+}
+
 void BattlePreloadBatch::SetMaxTaskCount(int32_t count) {
   overWriteTaskCount = count;
   _preloadTasks.clear();

@@ -20,8 +20,10 @@
 namespace zarn {
 
 namespace Moxa::Animation2DEditor {
+class PaletteAnimation;
 class PaletteTextureFamily;
 }
+using Moxa::Animation2DEditor::PaletteAnimation;
 using Moxa::Animation2DEditor::PaletteTextureFamily;
 
 // Gathers what a battle may need, from what its actors do and from the scripts of its stage, and loads it. What it
@@ -40,6 +42,10 @@ class BattlePreloadBatch : public Object {
   Ref<ResourceRetainer> Retainer;
   bool LoadHardAIVersion = false;  // those that end in "_hot" too
 
+  // Those of the retainer.
+  PROPERTY const OrderedMap<std::string, Ptr<PaletteAnimation>>& PaletteAnimationMap() const;
+  PROPERTY const OrderedMap<std::string, Ptr<ActionLogicGroup>>& ActionLogicGroupMap() const;
+
   BattlePreloadBatch();
   ~BattlePreloadBatch() override;
   void SetMaxTaskCount(int32_t count);
@@ -48,11 +54,11 @@ class BattlePreloadBatch : public Object {
   // ---- Each adds one thing, with all that it needs in turn.
   void AppendHero(int32_t actorId, std::optional<std::string> logicOverride, const std::string& skin, bool withEffects);
   void AppendMonster(int32_t monsterId);
-  HIDDEN void AppendBullet(int32_t bulletId, const Replacement& skin = {});
+  void AppendBullet(int32_t bulletId, const Replacement& skin = {});
   void AppendAI(const std::string& name);
   void AppendEffect(const std::string& name);
-  HIDDEN void AppendEffect(const EffectObjectData& effect, const Replacement& skin);
-  HIDDEN void AppendBuff(const std::string& buffId, const Replacement& skin = {});
+  void AppendEffect(const EffectObjectData& effect, const Replacement& skin);
+  void AppendBuff(const std::string& buffId, const Replacement& skin = {});
   void AppendTrigger(int32_t triggerId);
   void AppendTeacherSkill(int32_t teacherSkillId);
   void AppendSkillActivate(Ref<SkillActivateFixedPointWrap> skill);

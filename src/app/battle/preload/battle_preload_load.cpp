@@ -151,7 +151,11 @@ Task<Ptr<PaletteTextureFamily>> BattlePreloadBatch::LoadTextureFamilyAndAllTextu
 
 Task<BattlePreloadBatch::StageParts> BattlePreloadBatch::LoadStageAsync(Ref<ResourceRetainer> retainer, std::string stage) {
   const double start = FrameTime::RealTime();
-  if (retainer->StageDict.Find(stage)) co_return StageParts();
+  const auto finish = [&](StageParts parts) {
+    LogTool::LogDebug("Preload", Format("Preload Stage '{0}' Finished. {1:N3}s", stage, FrameTime::RealTime() - start));
+    return parts;
+  };
+  if (retainer->StageDict.Find(stage)) co_return finish({});
   retainer->StageDict[stage] = {};
   const auto load = [retainer, stage](const char* folder) {
     return AssetManagerBase::Instance()->LoadAssetAsync<GameObject>(std::string(folder) + "/" + stage, retainer);
@@ -160,9 +164,7 @@ Task<BattlePreloadBatch::StageParts> BattlePreloadBatch::LoadStageAsync(Ref<Reso
   parts.first = co_await load(MapMgr::SceneRoot);
   parts.second = co_await load(MapMgr::SceneLogicRoot);
   retainer->StageDict[stage] = parts;
-  LogTool::LogDebug("Preload", Format("Preload Stage '{0}' Finished. {1:N3}s", stage,
-                                      FrameTime::RealTime() - start));
-  co_return parts;
+  co_return finish(parts);
 }
 
 Task<> BattlePreloadBatch::AppendStage(const std::string& stage, BattlePreloadStageType type) {

@@ -83,13 +83,13 @@ TEST_F(BuffTest, NamesAreReplacedWhileABuffLasts) {
   int32_t bullet = 100;
   EXPECT_TRUE(fighter.ReplaceMgr->BulletIdReplace.TryReplace(bullet));
   EXPECT_EQ(bullet, 200);
-  ASSERT_EQ(fighter.ReplaceMgr->BulletActionReplace.size(), 1u);
+  ASSERT_EQ(fighter.ReplaceMgr->BulletActionReplace.Count(), 1u);
   EXPECT_EQ(fighter.ReplaceMgr->BulletActionReplace[0].second.ActionName, "volley");
 
   fighter.BuffMgr->Remove("swap");
   action = "Attack";
   EXPECT_FALSE(fighter.ReplaceMgr->ActionReplace.TryReplace(action));
-  EXPECT_TRUE(fighter.ReplaceMgr->BulletActionReplace.empty());
+  EXPECT_TRUE(fighter.ReplaceMgr->BulletActionReplace.Count() == 0);
 }
 
 // Counts the calls that effects make.
@@ -196,6 +196,13 @@ TEST(RingBufferTest, KeepsTheLastOnes) {
   EXPECT_THROW(strict.Put(2), InvalidOperationError);
   strict.Clear();
   EXPECT_THROW(strict.PopHead(), InvalidOperationError);
+
+  last.Add(5);
+  EXPECT_TRUE(last.Remove(4));  // from the middle, across the end of the storage
+  EXPECT_FALSE(last.Contains(4));
+  std::vector<int> copy(3);
+  last.CopyTo(copy, 1);
+  EXPECT_EQ(copy, (std::vector{0, 3, 5}));
 }
 
 TEST_F(BuffTest, OneBuffFollowsAnother) {
