@@ -11,22 +11,20 @@ namespace zarn {
 inline float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
 
 // A setting that several parts of a scene may want to change. The last one whose priority isn't negative wins.
-template <class T> struct ControlParamOf {
+struct ControlParam {
   bool Enable = false;
-  T Value{};
+  float Value = 0;
   int32_t Priority = 0;
 
   void Reset() { *this = {}; }
-  bool Update(const ControlParamOf& other) {
+  bool Update(const ControlParam& other) {
     if (!other.Enable || other.Priority < Priority) return false;
     Enable = true;
     Value = other.Value;
     return true;
   }
-  bool ValueChange(const T& value) const { return !(value == Value); }
+  bool ValueChange(float value) const { return value != Value; }
 };
-struct ControlParam : ControlParamOf<float> {};
-struct RectControlParam : ControlParamOf<Rect> {};  // for scripts
 
 class CameraExParam : public Object {
  public:
