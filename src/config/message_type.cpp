@@ -335,6 +335,11 @@ void ExposeMessages() {
     if (known->package() == "google.protobuf") continue;
     for (int i = 0; i < known->enum_type_count(); ++i) addEnum(*known->enum_type(i));
   }
+  // A class of the same name stays; such a message is made by `ProtoExtension.CreateByName`.
+  std::erase_if(types, [](const Type* type) {
+    const Type* const known = FindType(type->fullName);
+    return known != nullptr && known->fullName == type->fullName;
+  });
   RegisterTypes(types);
   for (const MessageSlot& slot : MessageSlots()) {
     if (const Descriptor* message = ProtoExtension::GetTypeByName(slot.name)) *slot.type = &TypeFor(*message, false);

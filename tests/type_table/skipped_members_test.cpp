@@ -5,6 +5,7 @@
 #include <set>
 #include <sstream>
 
+#include "config/script_table.h"
 #include "engine/core/type.h"
 
 // What scripts and authored data can't reach is written down beside the headers of each room, so that a
@@ -20,6 +21,7 @@ std::string Read(const std::string& path) {
 }
 
 TEST(SkippedMembers, AreThoseThatEachRoomLists) {
+  XlsxReader::ExposeTables();  // as each program does when it starts
   std::set<std::string> rooms;
   for (const Type* type : AllTypes()) rooms.emplace(type->room);
   for (const std::string& room : rooms) {

@@ -99,6 +99,7 @@ void ExpressionCache::ReInit() {
 }
 
 Ref<Expression> ExpressionCache::GetExpression(const std::string& text) {
+  Ready();  // before anything stands in the cache, which this may empty
   Ref<Expression>& cached = Cache()[text];
   if (!cached) {
     cached = MakeRef<Expression>();
