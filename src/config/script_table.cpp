@@ -9,7 +9,24 @@
 #include "config/xlsx_loader.h"
 #include "engine/core/converters.h"
 
-namespace zarn::XlsxReader {
+namespace zarn {
+
+Any ScriptMessages::CreateByName(const std::string& typeName) {
+  return CreateMessage(typeName);
+}
+Any ScriptMessages::FromJson(const std::string& typeName, const std::string& json) {
+  return MessageToAny(ProtoExtension::FromJson(typeName, json));
+}
+Any ScriptMessages::FromData(const std::string& typeName, const Bytes& data) {
+  return MessageToAny(ProtoExtension::FromData(typeName, {reinterpret_cast<const char*>(data.data()), data.size()}));
+}
+std::string ScriptMessages::ToJson(const Any& message) { return ProtoExtension::ToJson(MessageOf(message)); }
+Bytes ScriptMessages::ByteString(const Any& message) {
+  const std::string bytes = ProtoExtension::ByteString(MessageOf(message));
+  return {bytes.begin(), bytes.end()};
+}
+
+namespace XlsxReader {
 
 int32_t ScriptTable::Count() const { return getLoader().Count(); }
 
@@ -39,21 +56,6 @@ Any ScriptTable::Get(const Any& key, const Any& second, const Any& third, const 
   return row < 0 ? Any() : RowToAny(loader.MessageAt(row));
 }
 
-Any ScriptMessages::CreateByName(const std::string& typeName) {
-  return CreateMessage(typeName);
-}
-Any ScriptMessages::FromJson(const std::string& typeName, const std::string& json) {
-  return MessageToAny(ProtoExtension::FromJson(typeName, json));
-}
-Any ScriptMessages::FromData(const std::string& typeName, const Bytes& data) {
-  return MessageToAny(ProtoExtension::FromData(typeName, {reinterpret_cast<const char*>(data.data()), data.size()}));
-}
-std::string ScriptMessages::ToJson(const Any& message) { return ProtoExtension::ToJson(MessageOf(message)); }
-Bytes ScriptMessages::ByteString(const Any& message) {
-  const std::string bytes = ProtoExtension::ByteString(MessageOf(message));
-  return {bytes.begin(), bytes.end()};
-}
-
 void ExposeTables() {
   static std::vector<Ref<ScriptTable>> tables;
   static std::vector<Field> getters;
@@ -70,4 +72,5 @@ void ExposeTables() {
   ExposeViews();
 }
 
-}  // namespace zarn::XlsxReader
+}  // namespace XlsxReader
+}  // namespace zarn

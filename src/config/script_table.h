@@ -4,7 +4,18 @@
 #include "engine/core/marks.h"
 #include "engine/core/object.h"
 
-namespace zarn::XlsxReader {
+namespace zarn {
+
+// Messages as scripts make and store them: `CS.ProtoExtension.FromJson('orvane.zarn.Resource', text)`.
+struct NAMED("ProtoExtension") ScriptMessages {
+  static Any CreateByName(const std::string& typeName);  // null when no type has the name, as with the next two
+  static Any FromJson(const std::string& typeName, const std::string& json);
+  static Any FromData(const std::string& typeName, const Bytes& data);
+  static std::string ToJson(const Any& message);  // with fields at their default; `message.ToString()` is without
+  static Bytes ByteString(const Any& message);
+};
+
+namespace XlsxReader {
 
 class XlsxLoaderBase;
 
@@ -23,17 +34,9 @@ class ScriptTable : public Object {
   XlsxLoaderBase& (*const getLoader)();
 };
 
-// Messages as scripts make and store them: `CS.ProtoExtension.FromJson('orvane.zarn.Resource', text)`.
-struct NAMED("ProtoExtension") ScriptMessages {
-  static Any CreateByName(const std::string& typeName);  // null when no type has the name, as with the next two
-  static Any FromJson(const std::string& typeName, const std::string& json);
-  static Any FromData(const std::string& typeName, const Bytes& data);
-  static std::string ToJson(const Any& message);  // with fields at their default; `message.ToString()` is without
-  static Bytes ByteString(const Any& message);
-};
-
 // Puts the registry of the plain tables, the rows of the fixed-point ones and all messages into the type table. To
 // be called when the program starts.
 void ExposeTables();
 
-}  // namespace zarn::XlsxReader
+}  // namespace XlsxReader
+}  // namespace zarn

@@ -158,7 +158,8 @@ DistanceOutput BasicDistanceAlgorithm<Transform>::Distance(SimplexCache& cache, 
     ++simplex.Count;
   }
   std::tie(output.PointA, output.PointB) = simplex.GetWitnessPoints();
-  output.Distance = MathFp::length(output.PointA - output.PointB);
+  // Around the origin nothing is left between them; the weights of huge boxes would be out of range.
+  output.Distance = simplex.Count == 3 ? Fp() : MathFp::length(output.PointA - output.PointB);
   WriteCache(cache, simplex);
   return output;
 }

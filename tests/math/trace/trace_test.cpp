@@ -101,6 +101,7 @@ TEST_F(TraceTest, ItsLogIsSavedAsSoonAsThereIsAPlace) {
   Debuger::LogFileDir = folder + "/taken";
   Debuger::EnableSave = true;
   Debuger::LogWarning("lost");
+  EXPECT_NE(bench.TakeErrors(), "");
   Debuger::LogFileDir = folder + "/logs";
   Debuger::LogWarning("kept");
   Debuger::EnableSave = false;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/game_action_logic.h"
 #include "app/battle/actor/actor_attack_box_manager.h"
@@ -13,6 +15,7 @@
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/motion/actor_motion.h"
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/bench.h"
 #include "app/battle/buff/hit_data_simulate.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/core/battle_base.h"
@@ -20,6 +23,7 @@
 #include "app/battle/player/actor_target_mgr.h"
 #include "engine/scene/scene.h"
 #include "math/physics/physics_utility.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {

@@ -4,6 +4,7 @@
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_cleaner.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/trigger/monster_env_trigger.h"
