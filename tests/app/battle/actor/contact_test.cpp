@@ -24,6 +24,7 @@
 #include "engine/scene/scene.h"
 #include "math/physics/physics_utility.h"
 #include "math/trace/fsp_debuger.h"
+#include "math/trace/log_track_file.h"
 
 namespace zarn {
 namespace {
