@@ -5,6 +5,7 @@
 #include "app/account/local_account.h"
 #include "app/client/play.h"
 #include "app/root/game_global.h"
+#include "framework/asset/asset_manager.h"
 
 // Damaged files cost the player nothing that is whole, and never end in silence.
 
