@@ -16,7 +16,7 @@ VISIBLE = (PUBLIC, ci.AccessSpecifier.INVALID)  # INVALID: not a member of a cla
 
 POINTERS = {'Ptr', 'Ref', 'Own', 'shared_ptr'}  # their targets need no definition
 CONTAINERS = {'List', 'vector', 'deque', 'list', 'set', 'unordered_set', 'map', 'unordered_map', 'OrderedMap', 'array',
-              'optional', 'Delegate', 'Event', 'Task', 'BBParameter'}
+              'optional', 'pair', 'Delegate', 'Event', 'Task', 'BBParameter'}
 SHARING = {'Delegate', 'Event', 'Task'}  # containers that can be copied whatever they hold
 POLICIES = {'allocator', 'less', 'hash', 'equal_to', 'KeyHash', 'KeyEqual'}
 TEXTS = {'basic_string', 'basic_string_view'}

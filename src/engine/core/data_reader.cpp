@@ -2,6 +2,7 @@
 
 #include "engine/core/converters.h"
 #include "engine/core/number.h"
+#include "engine/core/pair_type.h"
 
 namespace zarn {
 namespace {
@@ -257,6 +258,13 @@ Any DataReader::ConvertAny(const Json& data) {
     case Json::Kind::Object: return data.Has("$type") ? Create(data) : Any(data);
   }
   return {};
+}
+
+void detail::ReadPair(DataReader& reader, const Json& data, std::pair<const ValueType*, void*> first,
+                      std::pair<const ValueType*, void*> second) {
+  if (!data.IsList() || data.Size() != 2) throw DataError("a pair needs two values");
+  reader.ReadValue(*first.first, first.second, data[0]);
+  reader.ReadValue(*second.first, second.second, data[1]);
 }
 
 }  // namespace zarn

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/converters.h"
+#include "engine/core/pair_type.h"
 
 namespace zarn {
 namespace {
@@ -220,6 +221,14 @@ std::string FirstDifference(const Json& a, const Json& b) {
   std::string path, result;
   FindDifference(a, b, path, result);
   return result;
+}
+
+Json detail::WritePair(DataWriter& writer, std::pair<const ValueType*, const void*> first,
+                       std::pair<const ValueType*, const void*> second) {
+  Json both = Json::List();
+  both.Add(writer.WriteValue(*first.first, first.second));
+  both.Add(writer.WriteValue(*second.first, second.second));
+  return both;
 }
 
 }  // namespace zarn

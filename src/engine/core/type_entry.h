@@ -4,6 +4,7 @@
 #include <type_traits>
 
 #include "engine/core/callables.h"
+#include "engine/core/pair_type.h"
 
 // What the generated sources of the type table are made of. Nobody else needs it.
 

@@ -261,6 +261,9 @@ TEST_F(TypeTest, UnusualHeadersWork) {
   EXPECT_EQ(CallMember(odd, "Out", {}).ToList().at(0).ToList().size(), 2u);
   CallMember(odd, "[]=", {"key", Fp(3)});
   EXPECT_EQ(CallMember(odd, "[]", {"key"}).ToFp(), Fp(3));
+  SetMember(odd, "pair", AnyList{3, 4});
+  EXPECT_EQ(GetMember(odd, "pair").ToList().at(1).ToInt(), 4);
+  EXPECT_THROW(SetMember(odd, "pair", AnyList{3}), ConversionError);
   SetMember(odd, "Numbers", AnyList{5});
   EXPECT_EQ(GetMember(odd, "list").ToList().at(0).ToInt(), 5);
   CallMember(odd, "SetNumbers", {7, 8});
