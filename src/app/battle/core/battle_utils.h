@@ -56,7 +56,7 @@ class BattleUtils {
   static Ptr<PlayerObj> SpawnMonster(int32_t monsterId, Fp2 pos, Fp dir, int32_t levelOverride, Ptr<PlayerObj> summoner,
                                      Ptr<ActorAttrBaseSet> attrOverride, Ref<ParamSet> paramSet,
                                      const std::string& bornAction, const std::string& aiOverride, bool notify);
-  HIDDEN static Ptr<PlayerObj> SpawnMonsterBySpawnRegionOutputItem(const SpawnMonsterAttemptItem& attempt,
+  static Ptr<PlayerObj> SpawnMonsterBySpawnRegionOutputItem(const SpawnMonsterAttemptItem& attempt,
                                                                    int32_t group, Ref<ParamSet> paramSet);
   static int32_t KillSummonedPlayersByCaster(Ptr<PlayerObj> caster);
   static Ptr<PlayerObj> GetAMonsterOutsideSceneBounds();
@@ -106,7 +106,7 @@ class BattleUtils {
   static RaycastHit2DWarp BoxCastGround(Fp2 from, Fp2 size, Fp angle, Fp2 dir, Fp dist, int32_t layerMask);
   static Fp GroundHeight(Fp2 pos, Fp maxDist = 100, bool defaultPhysics = false);  // maxDist when there is none
   static bool SnapToGround(Fp2& pos, Fp maxDist = 100, int32_t layerMask = 0, bool defaultPhysics = false);
-  HIDDEN static bool SnapToGround(Vector2& pos, float maxDist);
+  static bool SnapToGround(Vector2& pos, float maxDist);
   static Fp2 SnapToGroundSimple(Fp2 pos, Fp addHeight = {}, bool defaultPhysics = false);
   static GroundRangeQuery QueryMovableRangeX(Fp2 startPos, Fp checkIntervalX, Fp maxDistance);
   // How far an actor can walk before the ground rises or falls by more than that from one step to the next.
