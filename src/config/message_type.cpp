@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <deque>
+#include <set>
 #include <unordered_map>
 
 #include "config/message_slots.h"
@@ -335,11 +336,16 @@ void ExposeMessages() {
     if (known->package() == "google.protobuf") continue;
     for (int i = 0; i < known->enum_type_count(); ++i) addEnum(*known->enum_type(i));
   }
-  // A class of the same name stays; such a message is made by `ProtoExtension.CreateByName`.
-  std::erase_if(types, [](const Type* type) {
-    const Type* const known = FindType(type->fullName);
-    return known != nullptr && known->fullName == type->fullName;
-  });
+  // Classes and namespaces keep their names; a message of that name is made by `ProtoExtension.CreateByName`.
+  std::set<std::string_view> taken;
+  for (const Type* known : AllTypes()) {
+    for (std::string_view name = known->fullName; !name.empty();) {
+      taken.insert(name);
+      const size_t dot = name.rfind('.');
+      name = dot == name.npos ? std::string_view() : name.substr(0, dot);
+    }
+  }
+  std::erase_if(types, [&taken](const Type* type) { return taken.contains(type->fullName); });
   RegisterTypes(types);
   for (const MessageSlot& slot : MessageSlots()) {
     if (const Descriptor* message = ProtoExtension::GetTypeByName(slot.name)) *slot.type = &TypeFor(*message, false);
