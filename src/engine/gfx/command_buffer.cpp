@@ -9,6 +9,10 @@ void CommandBuffer::GetTemporary(PropertyId id, int width, int height, int depth
   commands.push_back([=](RenderContext& c) { c.GetTemporary(id, width, height, depthBits, filter, format); });
 }
 
+void CommandBuffer::GetTemporaryDepth(PropertyId id, int width, int height) {
+  commands.push_back([=](RenderContext& c) { c.GetTemporaryDepth(id, width, height); });
+}
+
 void CommandBuffer::ReleaseTemporary(PropertyId id) {
   commands.push_back([=](RenderContext& c) { c.ReleaseTemporary(id); });
 }
@@ -62,7 +66,7 @@ void CommandBuffer::DrawMesh(Ref<Mesh> mesh, const Matrix4x4& matrix, Ref<Materi
 
 void CommandBuffer::DrawRenderer(Ptr<Renderer> renderer, Ref<Material> material, int submesh, int pass) {
   commands.push_back([=](RenderContext& c) {
-    if (renderer) c.DrawShape(renderer->Describe(), &renderer->Properties(), material, submesh, pass, renderer->name());
+    if (renderer) c.DrawShape(renderer->Describe(), renderer.Get(), material, submesh, pass, renderer->name());
   });
 }
 

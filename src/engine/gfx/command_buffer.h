@@ -25,6 +25,7 @@ class CommandBuffer {
   // frames. Taking a name again replaces its target; releasing what isn't there does nothing.
   void GetTemporary(PropertyId id, int width, int height, int depthBits = 0,
                     FilterMode filter = FilterMode::Bilinear, TextureFormat format = TextureFormat::RGBA32);
+  void GetTemporaryDepth(PropertyId id, int width, int height);
   void ReleaseTemporary(PropertyId id);
 
   // The viewport becomes the whole target.

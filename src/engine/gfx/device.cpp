@@ -4,6 +4,7 @@ namespace zarn {
 
 const PropertyValue* FindValue(const DrawCall& call, PropertyId id) {
   const PropertyValue* found = call.own != nullptr ? call.own->FindOwn(id) : nullptr;
+  if (found == nullptr && call.beside != nullptr) found = call.beside->FindOwn(id);
   if (found == nullptr && call.material != nullptr) found = call.material->FindOwn(id);
   if (found == nullptr) found = Shader::Globals().FindOwn(id);
   if (found != nullptr) return found;

@@ -20,7 +20,9 @@ struct DrawCall {
   const Shader* shader = nullptr;
   int pass = 0;
   uint64_t keywords = 0;              // bit n: the shader's keyword n
-  const PropertySheet* own = nullptr;  // the renderer's values; may be null
+  // The renderer's values, those beside the material, and its own. The first two may be null.
+  const PropertySheet* own = nullptr;
+  const PropertySheet* beside = nullptr;
   const PropertySheet* material = nullptr;
   std::span<const std::string_view> names;  // of the objects in it
 };

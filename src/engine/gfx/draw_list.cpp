@@ -21,6 +21,18 @@ uint64_t Number(const NamedObject* object) {
   return object != nullptr ? static_cast<uint32_t>(object->InstanceId()) : 0;
 }
 
+// Whichever it is, objects with the same one should follow each other.
+const Texture* TextureOf(const Renderer& renderer) {
+  const PropertyValue* value = renderer.Properties().FindOwn(mainTexture);
+  if (value == nullptr) value = renderer.MaterialValues(mainTexture).FindOwn(mainTexture);
+  const auto* texture = value != nullptr ? std::get_if<Ref<Texture>>(value) : nullptr;
+  return texture != nullptr ? texture->Get() : nullptr;
+}
+
+bool HaveSameValues(const PropertySheet* a, const PropertySheet* b) {
+  return a == b || (a != nullptr && b != nullptr && a->HasSameValues(*b));
+}
+
 }  // namespace
 
 uint64_t KeywordsOf(const Material& material) {
@@ -103,7 +115,7 @@ void DrawList::Add(Renderer& renderer) {
     if (item.shape.mesh->Triangles(item.submesh).empty()) continue;
     if (flags & SortByQueue) item.queue = use.queue;
     if (flags & SortByState) {
-      item.state = Number(material.Get()) << 32 | Number(renderer.Properties().GetTexture(mainTexture).Get());
+      item.state = Number(material.Get()) << 32 | Number(TextureOf(renderer));
     }
     items.push_back(item);
   }
@@ -116,7 +128,8 @@ bool DrawList::CanMerge(const Item& item) const {
 
 bool DrawList::FitsTo(const Item& item, const Item& first) const {
   return item.use == first.use && CanMerge(item) &&
-         item.renderer->Properties().HasSameValues(first.renderer->Properties());
+         item.renderer->Properties().HasSameValues(first.renderer->Properties()) &&
+         HaveSameValues(item.renderer->BesideMaterial(*item.use->material), first.renderer->BesideMaterial(*item.use->material));
 }
 
 void DrawList::Draw(Mesh& stream) {
@@ -139,7 +152,8 @@ void DrawList::DrawOne(const Item& item) {
   const std::string_view name = item.renderer->name();
   DrawCall call{.mesh = item.shape.mesh, .submesh = item.submesh, .matrix = item.shape.matrix, .tint = item.shape.tint,
                 .shader = item.use->material->shader.Get(), .keywords = item.use->keywords,
-                .own = &item.renderer->Properties(), .material = item.use->material.Get(), .names = {&name, 1}};
+                .own = &item.renderer->Properties(), .beside = item.renderer->BesideMaterial(*item.use->material),
+                .material = item.use->material.Get(), .names = {&name, 1}};
   for (int pass : item.use->passes) {
     call.pass = pass;
     device.Draw(call);
@@ -167,6 +181,7 @@ void DrawList::DrawMerged(std::span<const Item> merged, Mesh& stream) {
   const Item& first = merged.front();
   device.Draw({.mesh = &stream, .shader = first.use->material->shader.Get(), .pass = first.use->passes.front(),
                .keywords = first.use->keywords, .own = &first.renderer->Properties(),
+               .beside = first.renderer->BesideMaterial(*first.use->material),
                .material = first.use->material.Get(), .names = names});
 }
 

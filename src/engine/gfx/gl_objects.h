@@ -35,12 +35,14 @@ class GlTexture final : public GlCopy {
 
   void Bind(const Texture& texture);  // with its present pixels and settings
   GLuint Name() const { return name; }
-  GLuint Depth() const { return depth; }
+  GLuint Depth() const { return depth; }  // a buffer that belongs to the colours
+  bool IsDepth() const { return isDepth; }  // itself
 
  private:
   void Upload(const Texture2D& texture, bool isNew);
 
   GLuint name = 0, depth = 0;
+  const bool isDepth;
   bool isNew = true;
   FilterMode filter{};
   TextureWrapMode wrap{};

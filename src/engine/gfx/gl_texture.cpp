@@ -24,13 +24,14 @@ GlFormat FormatOf(TextureFormat format) {
   return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
 }
 
-GlTexture::GlTexture(std::shared_ptr<GlLife> life, const Texture& texture) : GlCopy(std::move(life)) {
-  const GlFormat format = FormatOf(texture.format());
+GlTexture::GlTexture(std::shared_ptr<GlLife> life, const Texture& texture)
+    : GlCopy(std::move(life)), isDepth(dynamic_cast<const DepthTexture*>(&texture) != nullptr) {
+  const GLenum format = isDepth ? GL_DEPTH24_STENCIL8 : static_cast<GLenum>(FormatOf(texture.format()).internal);
   glGenTextures(1, &name);
   glBindTexture(GL_TEXTURE_2D, name);
-  glTexStorage2D(GL_TEXTURE_2D, 1, static_cast<GLenum>(format.internal), texture.width(), texture.height());
+  glTexStorage2D(GL_TEXTURE_2D, 1, format, texture.width(), texture.height());
   const auto* target = dynamic_cast<const RenderTexture*>(&texture);
-  if (target == nullptr || !target->hasDepth()) return;
+  if (target == nullptr || !target->hasDepth() || isDepth) return;
   glGenRenderbuffers(1, &depth);
   glBindRenderbuffer(GL_RENDERBUFFER, depth);
   glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, texture.width(), texture.height());
@@ -49,7 +50,8 @@ void GlTexture::Bind(const Texture& texture) {
   if (const auto* pixels = dynamic_cast<const Texture2D*>(&texture)) Upload(*pixels, isNew);
   if (isNew || filter != texture.filterMode) {
     filter = texture.filterMode;
-    const GLint mode = filter == FilterMode::Point ? GL_NEAREST : GL_LINEAR;
+    const bool isSharp = filter == FilterMode::Point || isDepth;  // which has no filter
+    const GLint mode = isSharp ? GL_NEAREST : GL_LINEAR;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mode);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, mode);
   }

@@ -93,7 +93,9 @@ unsigned GlesDevice::Framebuffer(std::span<const Texture* const> colors, const T
   }
   glDrawBuffers(static_cast<GLsizei>(buffers.size()), buffers.data());
   const GLuint depthBuffer = key[colors.size()];
-  if (depthBuffer != 0) {
+  if (depth != nullptr && CopyOf<GlTexture>(*depth, *depth).IsDepth()) {
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, key.back(), 0);
+  } else if (depthBuffer != 0) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthBuffer);
   }
   const GLenum status = glCheckFramebufferStatus(GL_FRAMEBUFFER);
@@ -111,12 +113,16 @@ void GlesDevice::SetTargets(std::span<const DeviceTarget> colors, const DeviceTa
   targetWidth = sized != nullptr ? sized->width() : 0;
   targetHeight = sized != nullptr ? sized->height() : 0;
   SetViewport({0, 0, targetWidth, targetHeight});
-  if (!poisonsTargets) return;
+  constexpr GLfloat magenta[] = {1, 0, 1, 1}, nothing[] = {0, 0, 0, 0};
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-  constexpr GLfloat magenta[] = {1, 0, 1, 1};
   for (size_t i = 0; i < colors.size(); ++i) {
-    if (colors[i].load == LoadAction::DontCare) glClearBufferfv(GL_COLOR, static_cast<GLint>(i), magenta);
+    if (colors[i].load == LoadAction::Clear) glClearBufferfv(GL_COLOR, static_cast<GLint>(i), nothing);
+    else if (colors[i].load == LoadAction::DontCare && poisonsTargets) glClearBufferfv(GL_COLOR, static_cast<GLint>(i), magenta);
   }
+  if (depthTexture == nullptr || depth.load != LoadAction::Clear) return;
+  glDepthMask(GL_TRUE);
+  glStencilMask(0xff);
+  glClearBufferfi(GL_DEPTH_STENCIL, 0, 1, 0);
 }
 
 void GlesDevice::SetViewport(RectInt pixels) {

@@ -27,7 +27,7 @@ void ReadValue(Material& material, const std::string& name, const Json& value, D
     const Any found = reader.findAsset ? reader.findAsset(value.ToText(), TypeOf<Texture>()) : Any();
     if (found.IsNone()) reader.Report(value, Format("there is no texture {0}", value.ToText()));
     else material.SetTexture(name, Ref<Texture>(found.ToObject<Texture>()));
-  } else if (property->kind == Shader::PropertyKind::Vector) {
+  } else if (property->kind != Shader::PropertyKind::Float) {
     const auto part = [&](size_t i) { return i < value.Size() ? value[i].ToFloat() : 0; };
     material.SetVector(name, {part(0), part(1), part(2), part(3)});
   } else {

@@ -76,6 +76,10 @@ void PropertySheet::Remove(PropertyId id) {
   std::erase_if(values, [&](const Entry& entry) { return entry.id == id; });
 }
 
+void PropertySheet::TakeValues(const PropertySheet& other) {
+  for (const Entry& entry : other.values) Set(entry.id, entry.value);
+}
+
 const PropertyValue* PropertySheet::FindOwn(PropertyId id) const {
   auto place = std::lower_bound(values.begin(), values.end(), id, [](const Entry& e, PropertyId i) { return e.id < i; });
   return place != values.end() && place->id == id ? &place->value : nullptr;

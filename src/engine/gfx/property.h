@@ -53,6 +53,7 @@ class PropertySheet {
   HIDDEN void Set(PropertyId id, PropertyValue value);
   HIDDEN void Remove(PropertyId id);
   HIDDEN const PropertyValue* FindOwn(PropertyId id) const;
+  HIDDEN void TakeValues(const PropertySheet& other);  // over its own
   HIDDEN bool HasSameValues(const PropertySheet& other) const { return values == other.values; }
   HIDDEN bool IsEmpty() const { return values.empty(); }
   void Clear() { values.clear(); }

@@ -29,6 +29,8 @@ std::string DescribeDraw(const DrawSettings& settings, const FilterSettings& fil
   return text + "[" + tags + "]";
 }
 
+bool IsDepth(const RenderTexture& texture) { return dynamic_cast<const DepthTexture*>(&texture) != nullptr; }
+
 }  // namespace
 
 RenderContext::RenderContext(Device& device, Ref<RenderTexture> screen)
@@ -106,11 +108,13 @@ void RenderContext::Draw(const CullResults& results, const DrawSettings& setting
   device.EndObjects();
 }
 
-void RenderContext::DrawShape(const Renderer::Shape& shape, const PropertySheet* own, const Ref<Material>& material,
+void RenderContext::DrawShape(const Renderer::Shape& shape, const Renderer* renderer, const Ref<Material>& material,
                               int submesh, int pass, std::string_view name) {
   if (shape.mesh == nullptr || !material || !material->shader || shape.mesh->Triangles(submesh).empty()) return;
   DrawCall call{.mesh = shape.mesh, .submesh = submesh, .matrix = shape.matrix, .tint = shape.tint,
-                .shader = material->shader.Get(), .keywords = KeywordsOf(*material), .own = own,
+                .shader = material->shader.Get(), .keywords = KeywordsOf(*material),
+                .own = renderer != nullptr ? &renderer->Properties() : nullptr,
+                .beside = renderer != nullptr ? renderer->BesideMaterial(*material) : nullptr,
                 .material = material.Get(), .names = {&name, 1}};
   const int last = material->shader->Passes().Count() - 1;
   if (pass > last) return;
@@ -140,17 +144,31 @@ Ref<RenderTexture> RenderContext::Resolve(const RenderTarget& target) const {
 
 void RenderContext::GetTemporary(PropertyId id, int width, int height, int depthBits, FilterMode filter,
                                  TextureFormat format) {
+  width = std::max(width, 1);
+  height = std::max(height, 1);
+  TakeTemporary(id, filter, [&](const RenderTexture& free) {
+    return free.width() == width && free.height() == height && free.format() == format && free.hasDepth() == (depthBits > 0) &&
+           !IsDepth(free);
+  }, [&] { return MakeRef<RenderTexture>(width, height, depthBits, format); });
+}
+
+void RenderContext::GetTemporaryDepth(PropertyId id, int width, int height) {
+  width = std::max(width, 1);
+  height = std::max(height, 1);
+  TakeTemporary(id, FilterMode::Point, [&](const RenderTexture& free) {
+    return free.width() == width && free.height() == height && IsDepth(free);
+  }, [&] { return Ref<RenderTexture>(MakeRef<DepthTexture>(width, height)); });
+}
+
+template <class Fits, class Make> void RenderContext::TakeTemporary(PropertyId id, FilterMode filter, Fits fits, Make make) {
   ReleaseTemporary(id);
-  const auto fits = [&](const FreeTarget& free) {
-    return free.texture->width() == width && free.texture->height() == height && free.texture->format() == format &&
-           free.texture->hasDepth() == (depthBits > 0);
-  };
   Ref<RenderTexture> target;
-  if (auto found = std::find_if(freeTargets.begin(), freeTargets.end(), fits); found != freeTargets.end()) {
+  const auto found = std::find_if(freeTargets.begin(), freeTargets.end(), [&](const FreeTarget& free) { return fits(*free.texture); });
+  if (found != freeTargets.end()) {
     target = found->texture;
     freeTargets.erase(found);
   } else {
-    target = MakeRef<RenderTexture>(std::max(width, 1), std::max(height, 1), depthBits, format);
+    target = make();
   }
   target->SetName(PropertyName(id));
   target->filterMode = filter;

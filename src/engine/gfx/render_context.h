@@ -79,12 +79,14 @@ class RenderContext {
   Ref<Texture> ResolveSource(const RenderTarget& target) const;
   Ref<RenderTexture> Resolve(const RenderTarget& target) const;
   void GetTemporary(PropertyId id, int width, int height, int depthBits, FilterMode filter, TextureFormat format);
+  void GetTemporaryDepth(PropertyId id, int width, int height);
   void ReleaseTemporary(PropertyId id);
+  template <class Fits, class Make> void TakeTemporary(PropertyId id, FilterMode filter, Fits fits, Make make);
   void SetTargets(const TargetSetup& setup);
   void SetGlobal(PropertyId id, PropertyValue value);
   void SetViewProjection(const Matrix4x4& view, const Matrix4x4& projection);
   void SetCameraTarget(Ref<RenderTexture> target, RectInt viewport);
-  void DrawShape(const Renderer::Shape& shape, const PropertySheet* own, const Ref<Material>& material, int submesh,
+  void DrawShape(const Renderer::Shape& shape, const Renderer* renderer, const Ref<Material>& material, int submesh,
                  int pass, std::string_view name);
 
   struct FreeTarget {

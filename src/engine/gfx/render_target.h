@@ -12,6 +12,12 @@ struct RectInt {
   bool operator==(const RectInt&) const = default;
 };
 
+// A target that holds nothing but depth, and a stencil. Shaders read it as red.
+class DepthTexture final : public RenderTexture {
+ public:
+  DepthTexture(int width, int height) : RenderTexture(width, height, 24) { filterMode = FilterMode::Point; }
+};
+
 // A temporary target by its name, a texture, or whatever the current camera draws into. Only render textures can be
 // drawn into; all can be read.
 class RenderTarget {

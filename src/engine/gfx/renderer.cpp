@@ -40,6 +40,7 @@ List<Ref<Material>> Renderer::materials() {
   for (size_t i = 0; i < sharedMaterials.size(); ++i) {
     if (!sharedMaterials[i] || sharedMaterials[i] == ownCopies[i]) continue;
     ownCopies[i] = sharedMaterials[i] = MakeRef<Material>(*sharedMaterials[i]);
+    ownCopies[i]->TakeValues(besideMaterial);
   }
   return sharedMaterials;
 }
@@ -47,6 +48,31 @@ List<Ref<Material>> Renderer::materials() {
 Ref<Material> Renderer::material() {
   materials();
   return sharedMaterial();
+}
+
+bool Renderer::OwnsMaterial() const {
+  return !ownCopies.empty() && !sharedMaterials.empty() && ownCopies.front() && ownCopies.front() == sharedMaterials.front();
+}
+
+// Beside it stays, for the case that the renderer gets another material.
+void Renderer::SetMaterialValue(PropertyId id, PropertyValue value) {
+  if (OwnsMaterial()) ownCopies.front()->Set(id, value);
+  besideMaterial.Set(id, std::move(value));
+}
+
+void Renderer::RemoveMaterialValue(PropertyId id) {
+  if (OwnsMaterial() && besideMaterial.FindOwn(id) != nullptr) ownCopies.front()->Remove(id);
+  besideMaterial.Remove(id);
+}
+
+const PropertySheet& Renderer::MaterialValues(PropertyId id) const {
+  const bool isBeside = !OwnsMaterial() && besideMaterial.FindOwn(id) != nullptr;
+  return isBeside || sharedMaterials.empty() || !sharedMaterials.front() ? besideMaterial : *sharedMaterials.front();
+}
+
+const PropertySheet* Renderer::BesideMaterial(const Material& material) const {
+  for (const Ref<Material>& own : ownCopies) if (own.Get() == &material) return nullptr;
+  return &besideMaterial;
 }
 
 Bounds Renderer::bounds() const { return ToWorld(LocalBounds(), transform().localToWorldMatrix()); }

@@ -39,6 +39,12 @@ class Renderer : public Component {
   // together.
   HIDDEN PropertySheet& Properties() { return properties; }
   HIDDEN const PropertySheet& Properties() const { return properties; }
+  // Values that belong to the material, although others may share it: the texture of an image, the outline of a text.
+  // Once the material is this renderer's alone they are found in there, where animations change them.
+  HIDDEN void SetMaterialValue(PropertyId id, PropertyValue value);
+  HIDDEN void RemoveMaterialValue(PropertyId id);
+  HIDDEN const PropertySheet& MaterialValues(PropertyId id) const;  // where the value is found
+  HIDDEN const PropertySheet* BesideMaterial(const Material& material) const;  // null in one that is its own
 
   PROPERTY Bounds bounds() const;   // in the world
   PROPERTY bool isVisible() const { return isSeen; }  // to any camera, in the latest frame
@@ -66,7 +72,10 @@ class Renderer : public Component {
   HIDDEN static void EndFrame();
 
  private:
+  bool OwnsMaterial() const;  // the first one
+
   PropertySheet properties;
+  PropertySheet besideMaterial;
   List<Ref<Material>> ownCopies;  // those of sharedMaterials that were made here
   bool isSeen = false;
   int seenInFrame = -1;

@@ -7,6 +7,7 @@
 #include "engine/core/json.h"
 #include "engine/core/type.h"
 #include "engine/gfx/builtin_shaders.h"
+#include "engine/gfx/html_color.h"
 
 namespace zarn {
 
@@ -77,6 +78,11 @@ Shader::Property ReadProperty(const std::string& name, const Json& data) {
     for (size_t i = 0; i < data.Size(); ++i) numbers[i] = data[i].ToFloat();
     property.kind = Shader::PropertyKind::Vector;
     property.standard = Vector4(numbers[0], numbers[1], numbers[2], numbers[3]);
+  } else if (data.IsText() && data.ToText().starts_with("#")) {
+    const std::optional<Color> color = ParseHtmlColor(data.ToText());
+    if (!color) data.Fail("This is no colour.");
+    property.kind = Shader::PropertyKind::Color;
+    property.standard = color->ToVector();
   } else if (data.IsText()) {
     if (data.ToText() != "white" && data.ToText() != "black") data.Fail("A texture begins as white or black.");
     property.kind = Shader::PropertyKind::Texture;

@@ -43,7 +43,7 @@ class HIDDEN RenderState {
 //
 //   {
 //     queue: 3000,
-//     properties: {_MainTex: "white", _Color: [1, 1, 1, 1], _Cutoff: 0.5},
+//     properties: {_MainTex: "white", _Color: "#ffffff", _Place: [1, 1, 0, 0], _Cutoff: 0.5},
 //     keywords: ["GRAY_ON"],                    those that the code asks for
 //     passes: [{tag: "SRPUnlit", state: {BlendSource: "One", BlendTarget: "OneMinusSrcAlpha", Cull: "_Cull"}}]
 //   }
@@ -68,7 +68,7 @@ class Shader : public NamedObject {
 
   PROPERTY int renderQueue() const { return queue; }
 
-  enum class PropertyKind : uint8_t { Float, Vector, Texture };
+  enum class PropertyKind : uint8_t { Float, Vector, Texture, Color };
   struct HIDDEN Property {
     PropertyId id;
     PropertyValue standard;

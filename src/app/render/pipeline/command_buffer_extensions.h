@@ -25,9 +25,15 @@ struct CommandBufferExtensions {
 
 struct RendererExtensions {
   // Its own copies, or those that it shares with others.
-  static List<Ref<Material>> GetMats(Renderer& renderer, bool instance) { return instance ? renderer.materials() : renderer.sharedMaterials; }
-  static void GetMats(Renderer& renderer, bool instance, List<Ref<Material>>& materials) { materials = GetMats(renderer, instance); }
-  static Ref<Material> GetMat(Renderer& renderer, bool instance) { return instance ? renderer.material() : renderer.sharedMaterial(); }
+  static List<Ref<Material>> GetMats(Renderer& renderer, bool instance) {
+    return instance ? renderer.materials() : renderer.sharedMaterials;
+  }
+  static void GetMats(Renderer& renderer, bool instance, List<Ref<Material>>& materials) {
+    materials = GetMats(renderer, instance);
+  }
+  static Ref<Material> GetMat(Renderer& renderer, bool instance) {
+    return instance ? renderer.material() : renderer.sharedMaterial();
+  }
 };
 
 struct MaterialExtensions {

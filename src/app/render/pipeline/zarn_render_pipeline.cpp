@@ -122,7 +122,7 @@ void ZarnRenderPipeline::AllocRT() {
     return;
   }
   buffer.GetTemporary(CurColorTargetID, PixelWidth, PixelHeight, 0, FilterMode::Bilinear, Format);
-  buffer.GetTemporary(ShaderID::DepthTexture, PixelWidth, PixelHeight, 24, FilterMode::Point);
+  buffer.GetTemporaryDepth(ShaderID::DepthTexture, PixelWidth, PixelHeight);
   Execute(buffer);
   _mainRtStatus.Alloced = true;
 }

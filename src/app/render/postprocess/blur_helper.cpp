@@ -19,7 +19,8 @@ std::array<PropertyId, BlurHelper::MAX_ITERATION> BlurHelper::GetBlurTempRtId() 
 
 std::pair<int, int> BlurHelper::GetWH(int width, int height, int minSize) {
   const auto scaled = [minSize](int longer, int shorter) {
-    return TruncToInt32(static_cast<double>(static_cast<float>(longer) * static_cast<float>(minSize) / static_cast<float>(std::max(shorter, 1))));
+    const float scale = static_cast<float>(minSize) / static_cast<float>(std::max(shorter, 1));
+    return TruncToInt32(static_cast<double>(static_cast<float>(longer) * scale));
   };
   return width < height ? std::pair(minSize, scaled(height, width)) : std::pair(scaled(width, height), minSize);
 }

@@ -26,7 +26,10 @@ class PostProcessBase : public DataAsset {
   HIDDEN bool Render(RenderTarget source, RenderTarget destination, int width, int height, TextureFormat format);
   HIDDEN virtual bool DoRender(RenderTarget source, RenderTarget destination, int width, int height) = 0;
 
-  Vector2 GetCenterWithOffset(Vector2 offset, Vector2 scale) const { return offset + scale * (center - Vector2(0.5f, 0.5f)) + Vector2(0.5f, 0.5f); }
+  Vector2 GetCenterWithOffset(Vector2 offset, Vector2 scale) const {
+    constexpr float half = 0.5f;
+    return offset + scale * (center - Vector2(half, half)) + Vector2(half, half);
+  }
   void Play(Ptr<Transform> target);  // a radial blur goes out from there
   void Stop() {}
 

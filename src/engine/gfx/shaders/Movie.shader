@@ -1,6 +1,6 @@
 {
   queue: 3000,
-  properties: {_MainTex: "black", _TintColor: [1, 1, 1, 1], _ZWriteMode: 0, _CullMode: 0, _BlendTarget: 10},
+  properties: {_MainTex: "black", _TintColor: "#ffffff", _ZWriteMode: 0, _CullMode: 0, _BlendTarget: 10},
   passes: [{tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "_BlendTarget", BlendSourceAlpha: "One",
                                      DepthWrite: "_ZWriteMode", Cull: "_CullMode"}}]
 }

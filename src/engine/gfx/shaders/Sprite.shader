@@ -1,6 +1,6 @@
 {
   queue: 3000,
-  properties: {_MainTex: "white", _Color: [1, 1, 1, 1]},
+  properties: {_MainTex: "white", _Color: "#ffffff"},
   passes: [{tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha",
                                      BlendSourceAlpha: "One"}}]
 }

@@ -1,10 +1,10 @@
 {
   queue: 3000,
   properties: {
-    _FaceColor: [1, 1, 1, 1], _FaceDilate: 0,
-    _OutlineColor: [0, 0, 0, 1], _OutlineWidth: 0,
-    _UnderlayColor: [0, 0, 0, 0], _UnderlayOffset: [0, 0, 0, 0], _UnderlayDilate: 0, _UnderlaySoftness: 0,
-    _TintColor: [1, 1, 1, 1], _GrayscaleLerp: 0,
+    _FaceColor: "#ffffff", _FaceDilate: 0,
+    _OutlineColor: "#000000", _OutlineWidth: 0,
+    _UnderlayColor: "#00000000", _UnderlayOffset: [0, 0, 0, 0], _UnderlayDilate: 0, _UnderlaySoftness: 0,
+    _TintColor: "#ffffff", _GrayscaleLerp: 0,
     _TypewriterOn: 0, _TypewriterPosition: 100000, _TypewriterWidth: 1
   },
   keywords: ["TYPEWRITER_ON", "_ENABLEGRAYSCALE_ON"],

@@ -1,6 +1,6 @@
 {
   queue: 3000,
-  properties: {_MainTex: "white", _Color: [1, 1, 1, 1], _TintColor: [1, 1, 1, 1], _GrayscaleLerp: 0},
+  properties: {_MainTex: "white", _Color: "#ffffff", _TintColor: "#ffffff", _GrayscaleLerp: 0},
   keywords: ["_ENABLEGRAYSCALE_ON"],
   passes: [{tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha",
                                      BlendSourceAlpha: "One"}}]

@@ -55,8 +55,8 @@ void Graphic::Refresh() {
 void Graphic::RefreshTexture() {
   isTextureOld = false;
   Ref<Texture> texture = mainTexture();
-  if (texture) Properties().SetTexture(mainTextureId, std::move(texture));
-  else Properties().Remove(mainTextureId);
+  if (texture) SetMaterialValue(mainTextureId, std::move(texture));
+  else RemoveMaterialValue(mainTextureId);
 }
 
 void Graphic::Rebuild() {

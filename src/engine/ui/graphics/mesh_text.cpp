@@ -20,22 +20,21 @@ bool IsPartOfWord(char32_t c) {
 }  // namespace
 
 Color MeshText::GetColor(std::string_view property) const {
-  const Vector4 value = Properties().HasProperty(property) || !sharedMaterial() ? Properties().GetVector(property)
-                                                                              : sharedMaterial()->GetVector(property);
-  return {value.x, value.y, value.z, value.w};
+  const PropertyId id = PropertyToID(property);
+  return MaterialValues(id).GetColor(id);
 }
 
 float MeshText::GetFloat(std::string_view property) const {
-  return Properties().HasProperty(property) || !sharedMaterial() ? Properties().GetFloat(property)
-                                                                 : sharedMaterial()->GetFloat(property);
+  const PropertyId id = PropertyToID(property);
+  return MaterialValues(id).GetFloat(id);
 }
 
 void MeshText::Set(std::string_view property, Vector4 value) {
-  if (!(GetColor(property).ToVector() == value)) Properties().SetVector(property, value);
+  if (!(GetColor(property).ToVector() == value)) SetMaterialValue(PropertyToID(property), value);
 }
 
 void MeshText::Set(std::string_view property, float value) {
-  if (GetFloat(property) != value) Properties().SetFloat(property, value);
+  if (GetFloat(property) != value) SetMaterialValue(PropertyToID(property), value);
 }
 
 Vector2 MeshText::underlayOffset() const {

@@ -33,6 +33,8 @@ void UIMesh::OnWillRender() {
   Graphic::OnWillRender();
 }
 
+Bounds UIMesh::LocalBounds() const { return m_renderer ? m_renderer->LocalBounds() : Graphic::LocalBounds(); }
+
 const Mesh* UIMesh::ShownMesh() const {
   // A renderer that moves its mesh shows it as it is in this frame.
   if (m_renderer && !Cast<MeshRenderer>(m_renderer)) return m_renderer->Describe().mesh;

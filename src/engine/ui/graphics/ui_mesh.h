@@ -14,6 +14,7 @@ class UIMesh : public Graphic {
 
   HIDDEN void PopulateMesh(MeshBuilder&) override {}
   HIDDEN const Mesh* ShownMesh() const override;
+  HIDDEN Bounds LocalBounds() const override;  // of what it draws, however far that reaches over the rectangle
   HIDDEN void Awake() override { Init(); }
   HIDDEN void OnWillRender() override;
 
