@@ -2,9 +2,12 @@
 
 #include "app/battle/core/battle_cleaner.h"
 #include "app/fill_hooks.h"
+#include "app/render/pipeline/zarn_render_asset.h"
+#include "app/render/pipeline/zarn_render_context.h"
 #include "app/root/game_global.h"
 #include "engine/assets/basic_assets.h"
 #include "engine/assets/bundle.h"
+#include "engine/gfx/pipeline_asset.h"
 #include "engine/gfx/sorting_layer.h"
 #include "engine/physics2d/physics2d.h"
 #include "engine/scene/scene.h"
@@ -39,6 +42,7 @@ Client::Client(AudioOutput sound) : audio(sound) {
   DefineSortingLayers();
   Moxa::Scene::SceneManager::Initialize();
   BattleCleaner::Init();
+  OpenPipeline();
   OpenFirstScene();
 }
 
@@ -46,20 +50,34 @@ Client::~Client() {
   Scene::NotifyAll(&Component::OnApplicationQuit);
   Scene::Clear();
   MainLoop::Shutdown();
+  PipelineAsset::SetCurrent(nullptr);
+  ZarnRenderContext::CleanUp();
   Moxa::Core::DataBinding::ResetHooks();
 }
 
-// There is no asset manager yet, so this scene needs nothing but its own file.
-void Client::OpenFirstScene() {
-  const std::string file = Moxa::Native::HostFolders::package + "/AssetBundle/scene/sceneentry.ab";
+// There is no asset manager yet, so these two need nothing but their own files.
+void Client::UseFile(std::string_view name, const std::function<void(Ptr<NamedObject>)>& use) {
+  const std::string file = Moxa::Native::HostFolders::package + "/AssetBundle/" + std::string(name) + ".ab";
   try {
     const Ref<AssetBundle> bundle = AssetBundle::Open(file);
-    const Ptr<SceneAsset> scene = Cast<SceneAsset>(bundle->LoadAll().at(0));
-    Scene::Replace("SceneEntry", scene->MakeObjects());
+    use(bundle->LoadAll().at(0));
     bundle->Unload(true);
   } catch (const Error& error) {
     throw IoError(file + " is damaged or missing. Please install the game again. (" + error.what() + ")");
   }
+}
+
+void Client::OpenPipeline() {
+  // A copy: what a bundle holds ends with it.
+  UseFile("rendering/pipeline", [](Ptr<NamedObject> asset) {
+    PipelineAsset::SetCurrent(MakeRef<ZarnRenderAsset>(*Cast<ZarnRenderAsset>(asset)));
+  });
+}
+
+void Client::OpenFirstScene() {
+  UseFile("scene/sceneentry", [](Ptr<NamedObject> asset) {
+    Scene::Replace("SceneEntry", Cast<SceneAsset>(asset)->MakeObjects());
+  });
 }
 
 }  // namespace zarn

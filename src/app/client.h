@@ -1,8 +1,12 @@
 #pragma once
 
+#include <functional>
+#include <string_view>
+
 #include "engine/anim/animation_frame.h"
 #include "engine/audio/audio_engine.h"
 #include "engine/core/marks.h"
+#include "engine/scene/named_object.h"
 #include "engine/scene/scene_frame.h"
 #include "engine/ui/ui_frame.h"
 
@@ -18,6 +22,8 @@ class Client {
   ~Client();
 
  private:
+  static void UseFile(std::string_view name, const std::function<void(Ptr<NamedObject>)>& use);
+  static void OpenPipeline();  // draws from the first frame on
   static void OpenFirstScene();
 
   SceneFrame scenes;

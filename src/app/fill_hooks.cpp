@@ -5,6 +5,7 @@
 #include "app/battle/action/action_hooks.h"
 #include "app/input/game_input_manager.h"
 #include "app/input/input_hooks.h"
+#include "app/render/pipeline/render_manager.h"
 #include "app/root/game_global.h"
 #include "app/root/logo_splash.h"
 #include "app/root/root_hooks.h"
@@ -75,6 +76,9 @@ void FillHooks() {
   scenes.isRootReady = [] { return GameGlobal::Instance() && GameGlobal::Instance()->IsReady; };
   scenes.totalReset = [] { return GameGlobal::Instance()->TotalReset(); };
   scenes.releaseCache = [] { GameGlobal::Instance()->ReleaseCache(); };
+  scenes.resetRenderClock = [] {
+    if (const auto picture = RenderManager::Instance()) picture->ResetTime();
+  };
   scenes.collectScripts = &Js::JsUtil::TriggerGC;
   scenes.endSplash = &EndSplash;
   scenes.beforeChange = [] {

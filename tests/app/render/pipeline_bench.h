@@ -59,11 +59,11 @@ class EffectShaders {
   Ref<Shader> Load(const std::string& name) {
     std::ostringstream text;
     text << std::ifstream("content/Shader/PostProcess/" + name + ".shader").rdbuf();
-    return loaded.emplace_back(Shader::Read(name == "UberPost" ? "Hidden/Zarn/UberPost" : name, text.view()));
+    return Ref<Shader>(loaded.emplace_back(Shader::Read(name == "UberPost" ? "Hidden/Zarn/UberPost" : name, text.view())));
   }
 
  private:
-  std::vector<Ref<Shader>> loaded;
+  std::vector<Own<Shader>> loaded;
 };
 
 }  // namespace zarn

@@ -8,6 +8,7 @@
 #include "app/battle/action/items/hit_data.h"
 #include "app/battle/camera/camera_follow.h"
 #include "app/battle/camera/camera_param_mgr.h"
+#include "app/render/pipeline/render_manager.h"
 #include "engine/anim/clip/animator.h"
 #include "engine/anim/curve/smooth_damp.h"
 #include "engine/gfx/camera.h"
@@ -35,6 +36,7 @@ void DeactivateChildren(const Ptr<Transform>& parent) {
 
 void CameraDirector::Awake() {
   Cur = this;
+  RenderManager::BattleCamera = m_mainCamera;
   m_zLevelConf = Moxa::Asset::AssetHelper::LoadAsset<CameraZLevelConf>("Data/CameraZLevelConf", this);
   Vector3 place = transform().localPosition();
   place.z = Param->ZAbsolute.Value;
@@ -47,6 +49,7 @@ void CameraDirector::Awake() {
 
 void CameraDirector::OnDestroy() {
   if (Cur == this) Cur = nullptr;
+  if (RenderManager::BattleCamera == m_mainCamera) RenderManager::BattleCamera = nullptr;
 }
 
 // ---- Each frame

@@ -1,7 +1,7 @@
 #include "app/battle/core/battle_define.h"
 
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/player/player_obj.h"
+#include "app/render/pipeline/zarn_render_asset.h"
 #include "framework/native/criteria.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -13,7 +13,9 @@ bool BattleDefine::MOBILE_VFX() { return Moxa::Criteria::MobileOptimize; }
 int32_t BattleDefine::GetPerformanceOccasionLevel() {
   FSP_TRACK(220);
   constexpr int32_t low = 1, high = 5;
-  return PvpDefine::IsOnlineMode() || Ask(battleHooks.getHitEffectLevel) == 0 ? low : high;
+  const Ptr<ZarnRenderAsset> picture = ZarnRenderAsset::Current();
+  const bool isPlain = picture && picture->settings->HitEffectLevel == VFXHubLOD::L0;
+  return PvpDefine::IsOnlineMode() || isPlain ? low : high;
 }
 
 bool BattleDefine::CheckTargetFactionFilter(Ptr<ActorBase> caster, Ptr<ActorBase> target,

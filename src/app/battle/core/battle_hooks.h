@@ -87,7 +87,6 @@ struct HIDDEN BattleHooks {
   std::function<void(GameObject& view, const std::string& tag)> tagParticles;  // the first ones below
 
   // The display
-  std::function<std::optional<int32_t>()> getHitEffectLevel;  // of the picture's quality
   std::function<void(ActorBase& attacker, ActorHitResult& hit)> showHitNumber;
   std::function<void(float damage, Vector2 position)> showDamageNumber;
   std::function<void(ActorBase& target, Fp hpChange, EAttrElementType element, bool isBig)> showDirectDamage;

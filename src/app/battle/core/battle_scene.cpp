@@ -9,6 +9,7 @@
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/map/stage_map_model.h"
 #include "app/battle/player/player_obj.h"
+#include "app/render/pipeline/render_manager.h"
 #include "config/xlsx/effect_limiter_conf.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/safe_invoke.h"
@@ -21,8 +22,9 @@ using Moxa::Asset::AssetHelper;
 
 BattleScene::BattleScene(Ptr<BattleBase> owner) : m_owner(owner), AudioLimiter(MakeOwn<AudioEventLimiter>()) {
   ApplyEffectSettings();
+  RenderManager::OnSettingsApplied.Add({this, &BattleScene::ApplyEffectSettings});
 }
-BattleScene::~BattleScene() = default;
+BattleScene::~BattleScene() { RenderManager::OnSettingsApplied.Remove({this, &BattleScene::ApplyEffectSettings}); }
 
 void BattleScene::ApplyEffectSettings() {
   if (Xlsx::EffectLimiterConf().Count() == 0) return;

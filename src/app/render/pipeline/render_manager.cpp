@@ -170,7 +170,7 @@ void RenderManager::ApplySettings(Ref<ZarnRenderAsset::Settings> settings) {
     effect->Gamma = static_cast<float>(settings->Gamma);
     colors->Enable = effect->NeedRender();
   }
-  OnSettingsApplied.Raise(settings);
+  OnSettingsApplied.Raise();
 }
 
 void RenderManager::UpdateBloomSettings(Ref<ZarnRenderAsset::Settings> settings) {

@@ -30,7 +30,7 @@ class RenderManager : public Moxa::Core::SingletonBehaviour<RenderManager>, publ
   UNSAVED static inline Ptr<Camera> UICamera;
   UNSAVED static inline bool IsPortrait = false;
   // The quality has changed.
-  static inline Event<Ref<ZarnRenderAsset::Settings>> OnSettingsApplied;
+  static inline Event<> OnSettingsApplied;
 
   UNSAVED bool IsMaleoonGPU = false;
   Event<ResolutionSize> OnScreenResolutionChange;
