@@ -10,7 +10,8 @@ function placeOf(window, path) {
   if (component.name !== window) throw new Error(`${window} isn't open, but ${component.name}`);
   const rect = component.transform.Find(path);
   const middle = rect.rect.center();
-  return rect.TransformPoint(new CS.Vector3(middle.x, middle.y, 0)).XY();
+  const place = rect.TransformPoint(new CS.Vector3(middle.x, middle.y, 0));
+  return CS.RenderManager.UICamera.WorldToScreenPoint(place).XY();
 }
 
 function tap(window, path) {

@@ -1,11 +1,32 @@
 #include "app/ui/windows.h"
 
+#include "app/render/pipeline/custom_render_parameter.h"
+#include "app/render/pipeline/render_manager.h"
+#include "engine/ui/canvas.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
 
 namespace zarn {
 
 using Moxa::Asset::AssetManagerBase;
+
+namespace {
+
+// All windows are seen through one camera, which looks at a place of their own.
+Ptr<Camera> FindCamera() {
+  if (RenderManager::UICamera) return RenderManager::UICamera;
+  const Ptr<GameObject> eye = GameObject::Create("UICamera");
+  NamedObject::DontDestroyOnLoad(eye);
+  eye->transform().SetPosition({0, -5000, 0});
+  const Ptr<Camera> camera = eye->AddComponent<Camera>();
+  camera->orthographic = true;
+  camera->depth = 100;
+  camera->clearFlags = CameraClearFlags::Depth;
+  eye->AddComponent<CustomCamera>()->Parameter->mode = CameraMode::Canvas;
+  return RenderManager::UICamera = camera;
+}
+
+}  // namespace
 
 void Windows::ForgetEnded() {
   std::erase_if(open, [](const Ptr<UIWindowBase>& window) { return !window; });
@@ -43,6 +64,10 @@ Ptr<UIWindowBase> Windows::Show(const std::string& name, Ptr<GameObject> made) {
     return nullptr;
   }
   made->SetName(name);
+  if (const Ptr<Canvas> canvas = made->GetComponent<Canvas>()) {
+    canvas->SetMode(CanvasMode::Camera);
+    canvas->SetWorldCamera(FindCamera());
+  }
   if (const Ptr<UIWindowBase> below = Top()) below->Focus(false);
   open.push_back(window);
   window->OnSetup();

@@ -184,8 +184,11 @@ class Stacks : public testing::Test {
  protected:
   // Lines about targets and pictures only.
   std::string Passes() {
+    const Ref<RenderTexture> source = MakeRef<RenderTexture>(64, 64), target = MakeRef<RenderTexture>(64, 64);
+    source->SetName("Source");
+    target->SetName("Target");
     CommandBuffer buffer;
-    bench.stack->Render(buffer, MakeRef<RenderTexture>(64, 64), MakeRef<RenderTexture>(64, 64), 64, 64);
+    bench.stack->Render(buffer, source, target, 64, 64);
     bench.trace->TakeLines();
     bench.graphics.Context().Execute(buffer);
     return bench.trace->TakeLines();
@@ -195,14 +198,48 @@ class Stacks : public testing::Test {
 };
 
 TEST_F(Stacks, PassOnFromEffectToEffectAndLeaveTheSourceAlone) {
-  EXPECT_EQ(Passes(), "");
+  EXPECT_EQ(Passes(),
+            "target Target (new)\n"
+            "_MainTex = Source\n"
+            "draw FullScreen with Hidden/Moxa/BlitCopy\n"
+            "_MainTex = none\n");
   bench.Add<Tint>("Tint");
-  EXPECT_EQ(Passes(), "");
+  EXPECT_EQ(Passes(),
+            "target Target (new)\n"
+            "_MainTex = Source\n"
+            "draw FullScreen with Tint\n"
+            "_MainTex = none\n");
   bench.Add<ColorControl>("ColorControl");  // declines
-  EXPECT_EQ(Passes(), "");
+  EXPECT_EQ(Passes(),
+            "take _PostProcess 64x64 RG11B10Float\n"
+            "target _PostProcess (new)\n"
+            "_MainTex = Source\n"
+            "draw FullScreen with Tint\n"
+            "_MainTex = none\n"
+            "target Target (new)\n"
+            "_MainTex = _PostProcess\n"
+            "draw FullScreen with Hidden/Moxa/BlitCopy\n"
+            "_MainTex = none\n"
+            "release _PostProcess\n");
   bench.Add<Tint>("Tint");
   bench.Add<Tint>("Tint");
-  EXPECT_EQ(Passes(), "");
+  EXPECT_EQ(Passes(),
+            "take _PostProcess 64x64 RG11B10Float\n"
+            "target _PostProcess (new)\n"
+            "_MainTex = Source\n"
+            "draw FullScreen with Tint\n"
+            "_MainTex = none\n"
+            "take _PostProcess2 64x64 RG11B10Float\n"
+            "target _PostProcess2 (new)\n"
+            "_MainTex = _PostProcess\n"
+            "draw FullScreen with Tint\n"
+            "_MainTex = none\n"
+            "target Target (new)\n"
+            "_MainTex = _PostProcess2\n"
+            "draw FullScreen with Tint\n"
+            "_MainTex = none\n"
+            "release _PostProcess\n"
+            "release _PostProcess2\n");
 }
 
 TEST_F(Stacks, TheHighestPriorityCounts) {
@@ -233,7 +270,7 @@ TEST_F(Stacks, LevelsOfABloom) {
   const std::string lines = bench.trace->TakeLines();
   std::string sizes;
   for (const std::string_view line : Split(lines, "\n")) if (line.starts_with("take ")) (sizes += line) += '\n';
-  EXPECT_EQ(sizes, "");
+  EXPECT_EQ(sizes, "take _BloomResult 960x540 RGBA32\ntake _Bloom_1 56x32 RGBA32\ntake _Bloom_2 28x16 RGBA32\n");
 }
 
 }  // namespace

@@ -14,24 +14,43 @@ class Pipelines : public testing::Test {
     if (queue != 3000) renderer->material()->SetRenderQueue(queue);
     return renderer;
   }
-  // Only what is drawn, with its filter, and what is copied.
-  std::string Drawn() {
+  template <class Fits> std::string Lines(Fits fits) {
     std::string found;
     const std::string lines = bench.Draw();
-    for (const std::string_view line : Split(lines, "\n")) {
-      if (line.starts_with("draw ") || line.starts_with("copy ")) (found += line) += '\n';
-    }
+    for (const std::string_view line : Split(lines, "\n")) if (!line.empty() && fits(line)) (found += line) += '\n';
     return found;
+  }
+  // Only what is drawn, with its filter, and what is copied.
+  std::string Drawn() {
+    return Lines([](std::string_view line) { return line.starts_with("draw ") || line.starts_with("copy "); });
   }
 
   PipelineBench<TraceBench> bench;
+  EffectShaders shaders;
   const Ref<Sprite> sprite = MakeSprite({1, 0, 0});
 };
 
 TEST_F(Pipelines, AFrame) {
   Add("Hero", "Mid");
-  bench.Draw();
-  EXPECT_EQ(bench.Draw(), "");
+  EXPECT_EQ(Lines([](std::string_view line) { return line.find(" = ") == std::string_view::npos; }),
+            "cull Camera: 1\n"
+            "target Screen\n"
+            "viewport 0,0 480x270\n"
+            "take _ColorTexture 480x270 RG11B10Float\n"
+            "take _DepthTexture 480x270 RGBA32 depth\n"
+            "target _ColorTexture (new) depth _DepthTexture (new)\n"
+            "viewport 0,0 480x270\n"
+            "viewport 0,0 480x270\n"
+            "clear color depth\n"
+            "viewport 0,0 480x270\n"
+            "keyword _DEBUG_MIPMAPS off\n"
+            "draw q2501-5000 layers 0-3 [OutLine,SRPUnlit]: Hero\n"
+            "submit\n"
+            "target Screen (new)\n"
+            "draw FullScreen with Hidden/Moxa/BlitCopy\n"
+            "release _ColorTexture\n"
+            "release _DepthTexture\n"
+            "submit\n");
 }
 
 TEST_F(Pipelines, NothingIsDrawnWithoutCameras) {
@@ -53,7 +72,21 @@ TEST_F(Pipelines, GrabsAndABlurInOrder) {
   Add("Rain", "Near", 4000);
   const Ptr<SceneBlur> blur = GameObject::Create("Blur")->AddComponent<SceneBlur>();
   blur->GrabAfterSortingLayer = 1;
-  EXPECT_EQ(Drawn(), "");
+  blur->BlurStack = MakeRef<QuickBlur>();
+  blur->BlurStack->shader = shaders.Load("QuickBlur");
+  blur->BlurStack->pixels = 8;  // one level
+  EXPECT_EQ(Drawn(),
+            "draw q2501-3000 layers 0-1 [OutLine,SRPUnlit]: Sky\n"
+            "draw FullScreen#1 with QuickBlur\n"
+            "draw FullScreen with Hidden/Moxa/BlitCopy\n"  // nothing is read and written at once
+            "draw FullScreen#3 with QuickBlur\n"
+            "draw q2501-3000 layers 2-3 [OutLine,SRPUnlit]: Hero\n"
+            "draw q3001-3099 layers 0-3 [OutLine,SRPUnlit]: Smoke\n"
+            "copy _ColorTexture to _GrabTexture\n"
+            "draw q3100-3199 layers 0-3 [OutLine,SRPUnlit]: Glass3100 Glass3100\n"
+            "copy _ColorTexture to _GrabTexture\n"
+            "draw q3200-5000 layers 0-3 [OutLine,SRPUnlit]: Glass3200 Rain\n"
+            "draw FullScreen with Hidden/Moxa/BlitCopy\n");
 }
 
 TEST_F(Pipelines, WhatCanNotGrabIsNotDrawn) {
@@ -67,7 +100,10 @@ TEST_F(Pipelines, CamerasOfEachMode) {
   bench.parameter->sortingLayerMax = 0;
   bench.AddCamera("UI", 2, CameraMode::Canvas);
   bench.AddCamera("Effects", 1, CameraMode::Procedural);
-  EXPECT_EQ(Drawn(), "");
+  EXPECT_EQ(Drawn(),
+            "draw q2501-5000 layers 0-0 [OutLine,SRPUnlit]: Far\n"
+            "draw q2501-5000 [SRPUnlit]: Far+Hero\n"
+            "draw FullScreen with Hidden/Moxa/BlitCopy\n");
 }
 
 TEST_F(Pipelines, TheResolutionFollowsTheTier) {

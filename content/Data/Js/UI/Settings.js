@@ -3,16 +3,18 @@ const {Window, translate} = require('lib/window');
 
 const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
+const tiers = ['Low', 'Medium', 'High'];
 const languages = {enu: 'English', chs: '简体中文'};
 
 exports.default = class Settings extends Window {
   texts = {
     'Panel/Title': 'settings.title', 'Panel/Language': 'settings.language', 'Panel/Music': 'settings.music',
-    'Panel/Sound': 'settings.sound', 'Panel/Mute': 'settings.mute', 'Panel/FullScreen': 'settings.fullscreen', 'Panel/Back': 'settings.back',
+    'Panel/Sound': 'settings.sound', 'Panel/Mute': 'settings.mute', 'Panel/FullScreen': 'settings.fullscreen',
+    'Panel/Quality': 'settings.quality', 'Panel/Back': 'settings.back',
   };
   clicks = {
     'Panel/Language/Choice': 'nextLanguage', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
-    'Panel/Back': 'close',
+    'Panel/Quality/Choice': 'nextQuality', 'Panel/Back': 'close',
   };
   sound = 'sfx_window_settings';
 
@@ -30,10 +32,12 @@ exports.default = class Settings extends Window {
     this.setText('Panel/Language/Choice', languages[this.settings.Language]);
     this.setText('Panel/Mute/Choice', translate(this.isMute ? 'settings.on' : 'settings.off'));
     this.setText('Panel/FullScreen/Choice', translate(CS.Screen.fullScreen ? 'settings.on' : 'settings.off'));
+    this.setText('Panel/Quality/Choice', translate(`settings.quality.${this.picture.settings.Name}`));
   }
 
   get audio() { return SonavoxAudioManager.Instance; }
   get isMute() { return this.audio.GetVolume('MASTER_OUT') === 0; }
+  get picture() { return CS.ZarnRenderAsset.Current; }
   get settings() { return CS.SettingsManager.Instance.MiscSettings; }
 
   nextLanguage() {
@@ -45,6 +49,13 @@ exports.default = class Settings extends Window {
 
   toggleMute() {
     this.audio.SetVolume('MASTER_OUT', this.isMute ? 1 : 0);
+    this.showTexts();
+  }
+
+  nextQuality() {
+    const next = tiers[(tiers.indexOf(this.picture.settings.Name) + 1) % tiers.length];
+    const tier = CS.Moxa.Asset.AssetManagerBase.Instance.LoadAsset(`Rendering/${next}`, this.component);
+    this.picture.Apply(tier.settings.Clone());
     this.showTexts();
   }
 
