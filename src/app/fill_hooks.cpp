@@ -9,7 +9,7 @@
 #include "app/root/game_global.h"
 #include "app/root/logo_splash.h"
 #include "app/root/root_hooks.h"
-#include "app/ui/windows.h"
+#include "app/ui/window/ui_manager.h"
 #include "config/script_table.h"
 #include "engine/anim/tween/tweens.h"
 #include "engine/audio/audio_engine.h"
@@ -27,7 +27,13 @@
 
 namespace zarn {
 
+using Moxa::UI::UIManager;
+
 namespace {
+
+Task<> OpenWindowAsync(std::string window) {
+  if (const auto windows = UIManager::Instance()) co_await windows->AcquireWindowAsync(window);
+}
 
 void CountScriptObject(const std::string& name, bool isNew, int64_t creationTime) {
   const auto root = GameGlobal::Instance();
@@ -84,8 +90,10 @@ void FillHooks() {
   scenes.beforeChange = [] {
     if (const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance()) audio->UnloadAllCueSheet();
   };
-  scenes.openWindow = [](std::string window, bool) { Windows::Open(window); };
-  scenes.openWindowAsync = &Windows::OpenAsync;
+  scenes.openWindow = [](std::string window, bool silent) {
+    if (const auto windows = UIManager::Instance()) windows->AcquireWindow(window, silent);
+  };
+  scenes.openWindowAsync = &OpenWindowAsync;
   scenes.takeContextWindows = &TakeContextWindows;
   scenes.lockUiInput = [](bool isLocked) {
     if (const auto input = GameInputManager::Instance()) input->SetUIActionLock(LockFlag::AsyncLoading, isLocked);
@@ -97,8 +105,13 @@ void FillHooks() {
   Moxa::Input::InputManager::listenToRequests = [](Delegate<void(bool)> listener) {
     if (const auto services = Moxa::Network::Rest::RestManager::Instance()) services->OnRestLoading.Add(std::move(listener));
   };
-  inputHooks.openWindow = &Windows::Open;
-  inputHooks.closeWindow = &Windows::Close;
+  inputHooks.openWindow = [](const std::string& name) -> Ptr<Component> {
+    const auto windows = UIManager::Instance();
+    return windows ? windows->AcquireWindow(name) : nullptr;
+  };
+  inputHooks.closeWindow = [](const std::string& name) {
+    if (const auto windows = UIManager::Instance()) windows->RecycleWindow(name, true);
+  };
 }
 
 }  // namespace zarn

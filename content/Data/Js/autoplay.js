@@ -1,17 +1,18 @@
 // Plays the game as a player would, for a look at it without a display.
 
 const {SceneManager} = CS.Moxa.Scene;
+const {UIManager} = CS.Moxa.UI;
 
 const pause = seconds => new Promise(go => setTimeout(go, seconds * 1000));
 
 // Where on the screen the middle of something in a window is.
 function placeOf(window, path) {
-  const {component} = CS.Windows.Top.GetComponent(CS.JsInjector).BindingObject;
+  const component = UIManager.Instance.TopWindow;
   if (component.name !== window) throw new Error(`${window} isn't open, but ${component.name}`);
   const rect = component.transform.Find(path);
   const middle = rect.rect.center();
   const place = rect.TransformPoint(new CS.Vector3(middle.x, middle.y, 0));
-  return CS.RenderManager.UICamera.WorldToScreenPoint(place).XY();
+  return UIManager.Instance.MainCamera.WorldToScreenPoint(place).XY();
 }
 
 function tap(window, path) {
@@ -62,7 +63,7 @@ const steps = {
     tap('Lobby', 'Menu/Fight');
   },
   async SceneFight() {
-    while (!CS.Windows.Top || CS.Windows.Top.name !== 'Result') {
+    while (UIManager.Instance.TopWindow?.name !== 'Result') {
       await pause(0.1);
       attack();
     }

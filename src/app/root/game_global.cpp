@@ -9,7 +9,6 @@
 #include "engine/core/log.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/wait.h"
-#include "engine/text/text_style.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/core/async_behaviour.h"
 #include "framework/scene/scene_manager.h"
@@ -76,8 +75,6 @@ void GameGlobal::OnStarted(const Task<>& start) {
     return;
   }
   if (start.IsFailed()) return StartsWithoutPatches() ? void() : Fail("The game can't start: " + Describe(start.Error()));
-  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
-  TextSettings::SetCurrent(Ref<TextSettings>(assets->LoadAsset<TextSettings>("UI/Font/RuntimeSetting", this)));
   CallHook(rootHooks.setCameraParameters, true);
   CallHook(rootHooks.resetEffectOrder);
   CallHook(rootHooks.setEffectProcessing, true);

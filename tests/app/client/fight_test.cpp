@@ -21,7 +21,7 @@ class Fights : public testing::Test {
 
   void Begin() {
     play.Tap("Lobby", "Menu/Fight");
-    play.Until([&] { return Windows::Top() && Windows::Top()->name() == "Fight"; });
+    play.Until([&] { return Play::TopWindow() == "Fight"; });
     play.Script("mode = require('lib/fight').mode");
   }
   // Towards the enemies, striking without a pause; true when that wins the fight.
@@ -35,7 +35,7 @@ class Fights : public testing::Test {
       const auto state = play.Script<std::string>(
           "[mode.hero, ...mode.monsters].map(actor => `${actor.BaseID} ${actor.ActionMgr.CurrentActionName} ${CS.PvpDefine.GetFloatSafe(actor.Attr.HP)} `).join('')");
       if (steps.empty() || steps.back() != state) steps.push_back(state);
-      return Windows::Top()->name() == "Result";
+      return Play::TopWindow() == "Result";
     });
     act(0, false);
     const bool isWon = play.Script<bool>("mode.isWon");

@@ -13,7 +13,7 @@ using Plexin::KeyCode;
 class Menus : public testing::Test {
  protected:
   void Open(const std::string& window) {
-    play.Until([&] { return Windows::Top() && Windows::Top()->name() == window; });
+    play.Until([&] { return Play::TopWindow() == window; });
     MainLoop::Step(1.0 / 60);
   }
   void Press(const Ref<Plexin::Controller>& controller, int element) {
@@ -23,9 +23,12 @@ class Menus : public testing::Test {
     }
   }
   void Press(KeyCode key) { Press(Plexin::Package::Instance()->keyboard(), static_cast<int>(key)); }
+  // From its window on.
   static std::string Selected() {
     const Ptr<GameObject> selected = EventSystem::Current()->selected();
-    return selected ? selected->Path() : "";
+    if (!selected) return "";
+    const Ptr<Transform> stack = selected->GetComponentInParent<Moxa::UI::UIWindowBase>()->transform().parent();
+    return selected->Path().substr(stack->gameObject().Path().size());
   }
 
   Play play;
@@ -77,7 +80,7 @@ TEST_F(Menus, RememberTheScreenAndTheVolumes) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Settings");
   play.Tap("Settings", "Panel/FullScreen/Choice");
-  play.Script("CS.Windows.Top.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value = 0.25");
+  play.Script("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value = 0.25");
   play.Tap("Settings", "Panel/Back");
   EXPECT_TRUE(Screen::fullScreen());
   play.Stop();
@@ -89,7 +92,7 @@ TEST_F(Menus, RememberTheScreenAndTheVolumes) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Settings");
   Open("Settings");
-  EXPECT_EQ(play.Script<float>("CS.Windows.Top.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value"), 0.25f);
+  EXPECT_EQ(play.Script<float>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value"), 0.25f);
   play.Tap("Settings", "Panel/FullScreen/Choice");
   EXPECT_FALSE(Screen::fullScreen());
 }

@@ -9,7 +9,7 @@
 #include <string>
 
 #include "app/client.h"
-#include "app/ui/windows.h"
+#include "app/ui/window/ui_manager.h"
 #include "engine/core/log.h"
 #include "engine/core/main_loop.h"
 #include "engine/scene/scene.h"
@@ -74,9 +74,15 @@ class Play {
 
   // Frames until the window is open; then a touch on one of its buttons.
   void Tap(const std::string& window, const std::string& button) {
-    Until([&] { return Windows::Top() && Windows::Top()->name() == window; });
+    Until([&] { return TopWindow() == window; });
     Script("require('autoplay').tap('" + window + "', '" + button + "')");
     MainLoop::Step(1.0 / 60);
+  }
+
+  static std::string TopWindow() {
+    const auto windows = Moxa::UI::UIManager::Instance();
+    const auto top = windows ? windows->TopWindow() : nullptr;
+    return top ? top->name() : "";
   }
 
   template <class T = void> T Script(const std::string& text) { return JsManager::Instance()->Env()->Eval<T>(text); }

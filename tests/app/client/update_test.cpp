@@ -37,10 +37,10 @@ class Updates : public testing::Test {
     return file;
   }
   std::string StartText() {
-    return play.Script<std::string>("CS.Windows.Top.transform.Find('Start/Label').GetComponent(CS.Text).text");
+    return play.Script<std::string>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Start/Label').GetComponent(CS.Text).text");
   }
   void WaitForLogin() {
-    play.Until([] { return Windows::Top() && Windows::Top()->name() == "Login"; });
+    play.Until([] { return Play::TopWindow() == "Login"; });
   }
 
   WebPeer& peer = WebPeer::Get();
@@ -63,9 +63,9 @@ TEST_F(Updates, BringNewContentBeforeTheLogin) {
 
   play.Script("require('lib/files').game().set('UpdateHost', '" + peer.Url("/files/service//") + "')");
   play.Script("CS.GameGlobal.Instance.ResetGame()");
-  play.Until([] { return Windows::Top() && Windows::Top()->name() == "Update"; });
+  play.Until([] { return Play::TopWindow() == "Update"; });
   play.Until([&] { return play.log.find("Patch/UnzipProgress 1") != play.log.npos; });
-  play.Until([] { return !Windows::Top(); });
+  play.Until([] { return Play::TopWindow().empty(); });
   WaitForLogin();
   EXPECT_EQ(StartText(), "Welcome back");
 

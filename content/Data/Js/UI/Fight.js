@@ -10,8 +10,6 @@ exports.default = class Fight extends Window {
     'Touch/Jump': 'touch.jump', 'Touch/Dash': 'touch.dash', 'Touch/Skill': 'touch.skill',
   };
 
-  sound = 'sfx_window_fight';
-
   setup() {
     super.setup();
     this.bars = ['Hero/Bar', 'Enemy/Bar'].map(path => this.find(path).GetComponent(CS.Slider));

@@ -5,9 +5,7 @@ exports.default = class Lobby extends Window {
   texts = {Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit'};
   clicks = {'Menu/Fight': 'fight', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit'};
 
-  sound = 'sfx_window_lobby';
-
   fight() { flow.enter('SceneFight'); }
-  settings() { CS.Windows.Open('Settings'); }
+  settings() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Settings'); }
   quit() { CS.GameGlobal.Quit(); }
 };

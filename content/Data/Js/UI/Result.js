@@ -3,12 +3,15 @@ const flow = require('lib/flow');
 const {Window} = require('lib/window');
 
 exports.default = class Result extends Window {
-  texts = {
-    'Panel/Title': fight.mode.isWon ? 'fight.won' : 'fight.lost', 'Panel/Again': 'fight.again', 'Panel/Lobby': 'fight.lobby',
-  };
-  sound = fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost';
+  texts = {'Panel/Again': 'fight.again', 'Panel/Lobby': 'fight.lobby'};
   keysAfter = 1;  // the player may still be striking
   clicks = {'Panel/Again': 'again', 'Panel/Lobby': 'lobby'};
+
+  open() {
+    CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
+    this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
+    super.open();
+  }
 
   again() { flow.enter('SceneFight'); }
   lobby() { flow.enter('SceneLobby'); }

@@ -14,9 +14,8 @@ exports.default = class Settings extends Window {
   };
   clicks = {
     'Panel/Language/Choice': 'nextLanguage', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
-    'Panel/Quality/Choice': 'nextQuality', 'Panel/Back': 'close',
+    'Panel/Quality/Choice': 'nextQuality', 'Panel/Back': 'leave',
   };
-  sound = 'sfx_window_settings';
 
   setup() {
     super.setup();
@@ -64,10 +63,10 @@ exports.default = class Settings extends Window {
     this.showTexts();
   }
 
-  back() { this.close(); }
+  back() { this.leave(); }
 
-  close() {
+  leave() {
     CS.SettingsManager.Instance.GameSettings.Save();
-    super.close();
+    super.leave();
   }
 };

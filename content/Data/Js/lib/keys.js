@@ -27,11 +27,14 @@ class Keys {
   wait = 0;
 
   constructor(window) {
+    this.window = window;
     this.controls = [...window.GetComponentsInChildren(CS.Selectable)].filter(control => control.interactable);
     const byHand = new CS.Navigation();
     byHand.mode = CS.Navigation.Mode.None;
     for (const control of this.controls) control.navigation = byHand;
   }
+
+  begin() { this.chosen = 0; }
 
   show() { events().selected = isPointing() ? null : this.controls[this.chosen]?.gameObject ?? null; }
 
@@ -46,7 +49,7 @@ class Keys {
     this.direction = direction;
     this.show();
     if (player.GetButtonDown(Action.Confirm)) events().Submit();
-    if (player.GetButtonDown(Action.Cancel)) CS.Windows.Back();
+    if (player.GetButtonDown(Action.Cancel)) this.window.Back();
   }
 
   move(direction) {

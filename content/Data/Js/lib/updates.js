@@ -49,7 +49,7 @@ async function update() {
   const answer = next('Patch/Message', 'Patch/Info');
   manager.FetchPatchInfo();
   if ((await answer).name === 'Patch/Message') return;
-  CS.Windows.Open('Update');
+  CS.Moxa.UI.UIManager.Instance.AcquireWindow('Update');
   const downloaded = next('Patch/Downloaded');
   manager.StartDownload();
   await downloaded;

@@ -1,5 +1,6 @@
 const {Keys} = require('lib/keys');
 
+const {UIManager} = CS.Moxa.UI;
 const {LocalizationManager} = CS.Localization;
 const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
@@ -12,29 +13,31 @@ class Window {
   texts = {};
   clicks = {};
   keysAfter = 0;  // seconds, for windows that come while the player is busy
-  sound = 'sfx_ui_07';  // with which it opens
 
   find(path) { return this.component.transform.Find(path); }
 
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
       this.find(path).GetComponent(CS.Button).onClick.add(() => {
-        SonavoxAudioManager.Instance.PlaySoundUI(method === 'close' ? 'sfx_ui_back' : 'sfx_ui_09');
+        SonavoxAudioManager.Instance.PlaySoundUI(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
         this[method]();
       });
     }
-    SonavoxAudioManager.Instance.PlaySoundUI(this.sound);
     this.keys = new Keys(this.component);
     this.refresh = () => this.showTexts();
     LocalizationManager.LanguageChanged.add(this.refresh);
+  }
+
+  // Each time that it is shown; the same window comes again and again.
+  open() {
+    this.keysWait = this.keysAfter;
+    this.keys.begin();
     this.showTexts();
   }
 
-  focus(on) { this.hasFocus = on; }
-
   update(seconds) {
-    this.keysAfter -= seconds;
-    if (this.hasFocus && this.keysAfter <= 0) this.keys.update(seconds);
+    this.keysWait -= seconds;
+    if (this.keysWait <= 0 && UIManager.Instance.TopWindow === this.component) this.keys.update(seconds);
   }
 
   showTexts() {
@@ -49,7 +52,7 @@ class Window {
 
   onDestroy() { LocalizationManager.LanguageChanged.remove(this.refresh); }
 
-  close() { CS.Windows.Close(this.component.name); }
+  leave() { UIManager.Instance.RecycleWindow(this.component.gameObject); }
 }
 
 module.exports = {Window, translate};

@@ -2,7 +2,31 @@
 
 #include <algorithm>
 
+#include "app/render/pipeline/render_manager.h"
+#include "framework/extension/rect_ui_extension.h"
+
 namespace zarn::Moxa::UI {
+
+void UISafeAreaFitter::OnEnable() {
+  if (const auto render = RenderManager::Instance()) render->AddOnDeviceLayoutChanged({this, &UISafeAreaFitter::OnDeviceLayoutChanged});
+}
+
+void UISafeAreaFitter::OnDisable() {
+  if (const auto render = RenderManager::Instance()) render->RemoveOnDeviceLayoutChanged({this, &UISafeAreaFitter::OnDeviceLayoutChanged});
+}
+
+void UISafeAreaFitter::OnDeviceLayoutChanged(Ref<DeviceLayout> layout) {
+  const Ptr<RectTransform> rect = RectOf(*this);
+  if (!rect) return;
+  const auto margin = [&](bool isFitted, int32_t DeviceLayout::*side) {
+    return isFitted && layout ? static_cast<float>((*layout).*side) : 0;
+  };
+  float left = margin(m_fitLeft, &DeviceLayout::marginLeft), right = margin(m_fitRight, &DeviceLayout::marginRight);
+  float top = margin(m_fitTop, &DeviceLayout::marginTop), bottom = margin(m_fitBottom, &DeviceLayout::marginBottom);
+  if (symmetricX) left = right = std::max(left, right);
+  if (symmetricY) top = bottom = std::max(top, bottom);
+  RectUIExtension::SetMargin(*rect, left, right, top, bottom);
+}
 
 void AutoScaleFitter::OnSizeChanged() {
   const Ptr<RectTransform> own = RectOf(*this);

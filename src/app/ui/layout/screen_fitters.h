@@ -15,6 +15,12 @@ class UISafeAreaFitter : public Component {
  public:
   bool symmetricX = false, symmetricY = false;  // opposite sides keep the larger of both margins
   bool m_fitLeft = true, m_fitRight = true, m_fitTop = true, m_fitBottom = true;
+
+  HIDDEN void OnEnable() override;
+  HIDDEN void OnDisable() override;
+
+ private:
+  void OnDeviceLayoutChanged(Ref<DeviceLayout> layout);
 };
 
 // Makes its rectangle smaller, never larger, so that it fits into its parent.

@@ -1,5 +1,6 @@
 #include "app/ui/window/ui_manager.h"
 
+#include "app/input/game_input_manager.h"
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/widgets/cursor_effect.h"
 #include "app/ui/window/ui_style_sheet.h"
@@ -7,7 +8,9 @@
 #include "engine/gfx/sorting_layer.h"
 #include "engine/text/text_style.h"
 #include "engine/ui/canvas_scaler.h"
+#include "engine/ui/events/event_system.h"
 #include "framework/asset/asset_manager.h"
+#include "host/script/js_manager.h"
 #include "host/script/js_util.h"
 
 namespace zarn::Moxa::UI {
@@ -18,6 +21,7 @@ void UIManager::Awake() {
   SingletonBehaviour::Awake();
   m_canvasScaler = m_canvasRoot->GetComponent<CanvasScaler>();
   m_canvasRootRectTransform = m_canvasRoot->GetComponent<RectTransform>();
+  RenderManager::UICamera = m_camera;
   ResetResolution();
 }
 
@@ -30,10 +34,27 @@ void UIManager::InitSingleton() {
     const int32_t id = SortingLayer::NameToID("CanvasLayer_" + std::to_string(i));
     m_canvasLayerContexts[static_cast<size_t>(i)] = {id, SortingLayer::GetLayerValueFromID(id)};
   }
-  Js::JsUtil::AddJsBehaviourWithScript(&gameObject(), "Manager/TsUIManager");
+  if (JsManager::Instance()) Js::JsUtil::AddJsBehaviourWithScript(&gameObject(), "Manager/TsUIManager");
   const Ref<TextSettings> texts(AssetManagerBase::Instance()->LoadAsset<TextSettings>("UI/Font/RuntimeSetting", this));
   if (texts) TextSettings::SetCurrent(texts);
   if (uiStyleSheet) uiStyleSheet->Init();
+  if (const auto input = GameInputManager::Instance()) {
+    input->OnUILockFlagChange.Add({this, &UIManager::OnInputLocked});
+    OnInputLocked(input->UIActionFlag());
+  }
+}
+
+void UIManager::UninitSingleton() {
+  DestroyAllWindows(true);
+  const Delegate<void(LockFlag)> listener(this, &UIManager::OnInputLocked);
+  if (const auto input = GameInputManager::Instance()) input->OnUILockFlagChange.Remove(listener);
+  OnInputLocked(LockFlag::None);
+}
+
+// Pointers reach nothing while something is loading. Other locks are for keys and sticks only.
+void UIManager::OnInputLocked(LockFlag flags) {
+  const LockFlag loading = LockFlag::AsyncLoading | LockFlag::NetworkLoading | LockFlag::GameLoading;
+  if (const auto events = EventSystem::Current()) events->isOpen = (flags & loading) == LockFlag::None;
 }
 
 void UIManager::Update() {

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "app/render/pipeline/custom_render_parameter.h"
+#include "app/render/pipeline/render_manager.h"
 #include "app/ui/window/ui_window_base.h"
 #include "engine/core/event.h"
 #include "engine/gfx/material.h"
@@ -15,6 +17,10 @@ namespace zarn {
 class ButtonAction;
 class CanvasScaler;
 class VFXEffectHub;
+}
+
+namespace zarn::Moxa::Input {
+enum class LockFlag : int32_t;
 }
 
 namespace zarn::Moxa::UI {
@@ -50,6 +56,7 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
   Ptr<Canvas> m_canvasRoot;
   Ptr<Transform> m_windowNormal, m_windowOverlay, m_windowCache;
   Ptr<RectTransform> m_pdaSidePrompt;  // a panel that always stands in the top window; may be missing, like all below
+  Ptr<CustomCamera> m_customCamera;    // shows the layers that open windows use
   Ref<Material> m_defaultMaterial;
   Ptr<RectTransform> m_cursorCanvas;
   Ptr<CursorEffect> m_cursorEffect;
@@ -59,8 +66,9 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
   Ref<zarn::Moxa::UI::WindowSpecialization> windowSpecialization;
   Ptr<GameObject> WindowBlackEdge;
   Vector2 ResolutionPC{1920, 1080}, ResolutionMobile{1920, 1080};
-  UNSAVED bool IsPortrait = false;
 
+  PROPERTY bool IsPortrait() const { return RenderManager::IsPortrait; }
+  void SetIsPortrait(bool isPortrait) { RenderManager::IsPortrait = isPortrait; }
   PROPERTY Ptr<Camera> MainCamera() const { return m_camera; }
   PROPERTY Ptr<Canvas> CanvasRoot() const { return m_canvasRoot; }
   PROPERTY Ptr<Transform> WindowNormal() const { return m_windowNormal; }
@@ -138,7 +146,7 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
 
  protected:
   void InitSingleton() override;
-  void UninitSingleton() override { DestroyAllWindows(true); }
+  void UninitSingleton() override;
 
  private:
   class LoadingLock;
@@ -149,6 +157,7 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
   template <class T> static std::string NameOf() { return std::string(TypeOf<T>().Name()); }
 
   void Update() override;
+  void OnInputLocked(Input::LockFlag flags);
 
   // Names. A template for this platform goes before the plain one.
   static std::string GetSpecializedName(const std::string& name);
@@ -177,6 +186,7 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
   std::vector<Ptr<UIWindowBase>> WindowsAbove(const Transform& window) const;  // in the stack, the top one first
   void UpdateWindowRendering(const UIWindowBase& window, bool visible);
 
+  std::vector<Ptr<Canvas>> SplittableCanvases() const;
   void UpdateWindowMargin(bool force);
   void ApplyMargin(const Ptr<UIWindowBase>& window) const;
 

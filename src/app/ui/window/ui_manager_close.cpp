@@ -18,6 +18,7 @@ void UIManager::RecycleWindow(Ptr<GameObject> object, bool immediate, bool chang
   window->PlayAnimation("Close", [self = Ptr<UIManager>(this), window] {
     if (self && window && self->closing.Contains(window)) self->RecycleWindowImpl(window);
   });
+  if (window) UIWindowBase::PlaySound(window->Config().CloseSE);
 }
 
 void UIManager::RecycleWindow(const std::string& name, bool immediate) {

@@ -135,9 +135,10 @@ Ptr<GameObject> UIManager::InstantiateFirst(const std::string& folder, const std
 Task<Ptr<GameObject>> UIManager::InstantiateFirstAsync(Ref<UIManager> self, std::string folder, std::string name,
                                                        Delegate<void(Ptr<GameObject>)> callback) {
   const auto assets = AssetManagerBase::Instance();
-  const std::string special = GetSpecializedName(name);
-  Ptr<GameObject> made = co_await assets->InstantiatePrefabAsync(folder + special, self, callback);
-  if (!made && self && special != name) made = co_await assets->InstantiatePrefabAsync(folder + name, self, callback);
+  std::string found = GetSpecializedName(name);
+  Ptr<GameObject> made = co_await assets->InstantiatePrefabAsync(folder + found, self, callback);
+  if (!made && self && found != name) made = co_await assets->InstantiatePrefabAsync(folder + (found = name), self, callback);
+  if (made) made->SetName(found);
   co_return made;
 }
 
@@ -201,6 +202,7 @@ void UIManager::InitWindow(const Ptr<UIWindowBase>& window) {
   UpdateWindowRendering(*window, true);
   UIExtensions::ToggleRendering(&window->transform(), true);
   window->PlayAnimation("Open");
+  UIWindowBase::PlaySound(window->Config().OpenSE);
   window->Init();
   if (!window || !window->Inited()) return;
   window->Focus(true);

@@ -1,4 +1,5 @@
 #include "app/input/nearly_equal.h"
+#include "app/render/postprocess/ui_post_process.h"
 #include "app/ui/window/ui_manager.h"
 #include "engine/ui/canvas_scaler.h"
 #include "framework/debug/log_tool.h"
@@ -10,18 +11,39 @@ namespace zarn::Moxa::UI {
 
 using Debug::LogTool;
 
-// The canvases of all open windows, the lowest first, each get a layer of their own.
-void UIManager::UpdateCanvasSortingLayer() {
-  size_t used = 0;
+// A window's own canvas, and those in it that want a layer of their own.
+std::vector<Ptr<Canvas>> UIManager::SplittableCanvases() const {
+  std::vector<Ptr<Canvas>> canvases;
+  const auto add = [&](const Ptr<Canvas>& canvas) {
+    if (canvas) canvases.push_back(canvas);
+  };
   for (const Ptr<UIWindowBase>& window : ActiveWindows()) {
-    const Ptr<Canvas> canvas = window->GetComponent<Canvas>();
-    if (!canvas) continue;
-    if (used == MAX_CANVAS_LAYERS) LogTool::LogWarning("UI", "More canvases are open than there are layers for them.");
-    const SortingLayerContext& context = m_canvasLayerContexts[std::min<size_t>(used++, MAX_CANVAS_LAYERS - 1)];
+    add(window->GetComponent<Canvas>());
+    for (const auto& splitter : window->GetComponentsInChildren<UICanvasLayerSplitter>(true)) {
+      if (&splitter->gameObject() != &window->gameObject()) add(splitter->GetComponent<Canvas>());
+    }
+  }
+  return canvases;
+}
+
+// Each gets a layer of its own, the lowest first.
+void UIManager::UpdateCanvasSortingLayer() {
+  const std::vector<Ptr<Canvas>> canvases = SplittableCanvases();
+  if (canvases.empty()) return;
+  if (canvases.size() > MAX_CANVAS_LAYERS) LogTool::LogWarning("UI", "More canvases are open than there are layers for them.");
+  for (size_t i = 0; i < canvases.size(); ++i) {
+    const Ptr<Canvas>& canvas = canvases[i];
+    const SortingLayerContext& context = m_canvasLayerContexts[std::min<size_t>(i, MAX_CANVAS_LAYERS - 1)];
     if (!canvas->overrideSorting()) canvas->SetOverrideSorting(true);
     if (!LogTool::Assert(context.sortingLayer != 0, "Invalid sorting layer for {0}", canvas)) continue;
     if (canvas->sortingLayerID() != context.sortingLayerId) canvas->SetSortingLayerID(context.sortingLayerId);
   }
+  const SortingLayerContext& top = m_canvasLayerContexts[std::min<size_t>(canvases.size(), MAX_CANVAS_LAYERS) - 1];
+  if (m_customCamera) m_customCamera->Parameter->SetSortingLayerRange(m_canvasLayerContexts[0].sortingLayer, top.sortingLayer);
+  const auto raise = [&](const Ptr<RectTransform>& place) {
+    if (const Ptr<Canvas> canvas = place ? place->GetComponent<Canvas>() : nullptr) canvas->SetSortingLayerID(top.sortingLayerId);
+  };
+  if (m_cursorEffect) raise(m_cursorCanvas);
 }
 
 void UIManager::ResetResolution() {

@@ -1,5 +1,6 @@
 #include "app/ui/window/ui_window_base.h"
 
+#include "app/audio/sonavox_audio_manager.h"
 #include "app/ui/events/event_handler.h"
 #include "app/ui/groups/input_group.h"
 #include "app/ui/window/ui_manager.h"
@@ -12,6 +13,8 @@
 #include "framework/debug/log_tool.h"
 
 namespace zarn::Moxa::UI {
+
+using Sonavox::SonavoxAudioManager;
 
 namespace {
 
@@ -64,7 +67,10 @@ void UIWindowBase::Focus(bool on) {
   if (on) PlayWindowBgm();
 }
 
-void UIWindowBase::OnRecycle(bool) {}
+void UIWindowBase::OnRecycle(bool isLevelChange) {
+  const auto audio = SonavoxAudioManager::Instance();
+  if (audio && !isLevelChange && m_config.RevertPreviousBgm) audio->RevertBgm();
+}
 
 void UIWindowBase::PlayAnimation(const std::string& state, Delegate<void()> onComplete) {
   if (!m_animator || !m_animator->HasState(state)) return onComplete();
@@ -73,7 +79,15 @@ void UIWindowBase::PlayAnimation(const std::string& state, Delegate<void()> onCo
   StartCoroutine(CallAfter(m_animator->stateLength(), std::move(onComplete)));
 }
 
-void UIWindowBase::PlayWindowBgm() {}
+void UIWindowBase::PlayWindowBgm() {
+  const auto audio = SonavoxAudioManager::Instance();
+  if (audio && !m_config.BgmCue.empty()) audio->PlaySoundBgm(m_config.BgmCue, m_config.BgmBlock);
+}
+
+void UIWindowBase::PlaySound(const std::string& cue) {
+  const auto audio = SonavoxAudioManager::Instance();
+  if (audio && !cue.empty()) audio->PlaySoundUI(cue);
+}
 
 Task<Any> UIWindowBase::CloseAsync(CancellationToken token) {
   m_token = token;

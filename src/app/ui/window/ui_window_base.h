@@ -64,6 +64,7 @@ class UIWindowBase : public Core::DelegatedBehaviour {
   // there is no such state.
   void PlayAnimation(const std::string& name, Delegate<void()> onComplete = nullptr);
   void PlayWindowBgm();
+  HIDDEN static void PlaySound(const std::string& cue);  // of the interface; none for an empty one
 
   // The result reaches those who wait for the window to close.
   void SetResult(const Any& result) { m_result = result; }

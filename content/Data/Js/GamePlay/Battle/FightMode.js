@@ -57,6 +57,6 @@ exports.default = class FightMode {
   end(isWon) {
     this.isWon = isWon;
     this.playMusic('calm');
-    CS.Windows.Open('Result');
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
   }
 };

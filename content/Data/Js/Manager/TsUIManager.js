@@ -1,0 +1,2 @@
+// The window manager's own companion.
+exports.default = class TsUIManager {};
