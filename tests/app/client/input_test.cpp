@@ -10,7 +10,7 @@ namespace {
 
 TEST(Client, TakesCommandsFromTheKeyboard) {
   Play play;
-  play.Reach("SceneLogin");
+  play.Until([] { return Play::TopWindow() == "Login"; });  // input is locked while a window is loading
   play.Script(R"(
     pressed = '';
     const input = CS.GameInputManager.Instance;

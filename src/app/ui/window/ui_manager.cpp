@@ -45,7 +45,7 @@ void UIManager::InitSingleton() {
 }
 
 void UIManager::UninitSingleton() {
-  DestroyAllWindows(true);
+  if (gameObject().activeInHierarchy()) DestroyAllWindows(true);  // otherwise they are being destroyed with it
   const Delegate<void(LockFlag)> listener(this, &UIManager::OnInputLocked);
   if (const auto input = GameInputManager::Instance()) input->OnUILockFlagChange.Remove(listener);
   OnInputLocked(LockFlag::None);
