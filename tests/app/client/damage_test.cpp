@@ -56,11 +56,11 @@ class Damaged : public testing::Test {
     for (int frame = 0; frame < 3600 && !MainLoop::ExitCode(); ++frame) {
       MainLoop::Step(1.0 / 60);
       usleep(100);
-      if (!hasTapped && Windows::Top() && Windows::Top()->name() == "Login") {
+      if (!hasTapped && Play::TopWindow() == "Login") {
         hasTapped = true;
         play.Script("require('autoplay').tap('Login', 'Start')");
       }
-      if (Windows::Top() && Windows::Top()->name() == "Lobby") play.Script("require('lib/flow').enter('SceneFight')");
+      if (Play::TopWindow() == "Lobby") play.Script("require('lib/flow').enter('SceneFight')");
     }
     EXPECT_EQ(MainLoop::ExitCode(), 1);
     return play.TakeErrors();
@@ -136,7 +136,7 @@ TEST_F(Damaged, PatchesDontCount) {
       play.Start();
       EnterLobby();
       if (damage.what == std::string("missing")) continue;
-      play.Until([] { return Windows::Top() && (Windows::Top()->name() == "Lobby" || Windows::Top()->name() == "Login"); });
+      play.Until([] { return Play::TopWindow() == "Lobby" || Play::TopWindow() == "Login"; });
       EXPECT_THAT(play.TakeErrors(), HasSubstr(name));
       EXPECT_TRUE(Moxa::Asset::AssetManagerBase::Instance()->PatchLocked());
       EXPECT_TRUE(fs::exists(fs::symlink_status(patches / name))) << "nothing is written over";

@@ -122,7 +122,7 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   Begin();
   const auto bar = [&] {
     MainLoop::Step(1.0 / 60);
-    return play.Script<float>("CS.Windows.Top.transform.Find('Enemy/Bar').GetComponent(CS.Slider).value");
+    return play.Script<float>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Enemy/Bar').GetComponent(CS.Slider).value");
   };
   EXPECT_FLOAT_EQ(bar(), 1);
   play.Script("mode.die(mode.monsters[0])");
@@ -130,10 +130,10 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
 }
 
 TEST_F(Fights, AreEnteredOnceByTwoTaps) {
-  play.Until([&] { return Windows::Top() && Windows::Top()->name() == "Lobby"; });
+  play.Until([&] { return Play::TopWindow() == "Lobby"; });
   play.Script("{const {tap} = require('autoplay'); tap('Lobby', 'Menu/Fight'); tap('Lobby', 'Menu/Fight')}");
   play.log.clear();
-  play.Until([&] { return Windows::Top() && Windows::Top()->name() == "Fight"; });
+  play.Until([&] { return Play::TopWindow() == "Fight"; });
   for (int frame = 0; frame < 300; ++frame) MainLoop::Step(1.0 / 60);
   const size_t first = play.log.find("Scene: SceneFight");
   EXPECT_NE(first, play.log.npos);

@@ -11,7 +11,7 @@ TEST(Sounds, FollowTheFight) {
   Play play;
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Fight");
-  play.Until([&] { return Windows::Top() && Windows::Top()->name() == "Fight"; });
+  play.Until([&] { return Play::TopWindow() == "Fight"; });
   const auto begun = [&] { return play.Script<int>("CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundUI('sfx_ui_03')"); };
   const int before = begun();
   std::string heard;
@@ -19,7 +19,7 @@ TEST(Sounds, FollowTheFight) {
     play.Script("require('autoplay').attack()");
     const auto now = play.Script<std::string>(music);
     if (!heard.ends_with(now)) heard += (heard.empty() ? "" : ", ") + now;
-    return Windows::Top()->name() == "Result";
+    return Play::TopWindow() == "Result";
   });
   EXPECT_THAT(heard, testing::StartsWith("bgm_fight calm, bgm_fight fight, "));
   EXPECT_THAT(heard, testing::HasSubstr("bgm_fight boss, "));
@@ -31,13 +31,13 @@ TEST(Sounds, FollowTheFight) {
 
 TEST(Movies, BeginTheGameWithTheirLines) {
   Play play;
-  play.Until([] { return Windows::Top() && Windows::Top()->name() == "Login"; });
+  play.Until([] { return Play::TopWindow() == "Login"; });
   const auto movie = [&](const std::string& question) {
-    return play.Script<bool>("CS.Windows.Top.transform.Find('Intro').GetComponent(CS.Moxa.Sonavox.SonavoxMovieAssistUI)." + question);
+    return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Intro').GetComponent(CS.Moxa.Sonavox.SonavoxMovieAssistUI)." + question);
   };
   std::string lines;
   play.Until([&] {
-    const auto now = play.Script<std::string>("CS.Windows.Top.transform.Find('Lines').GetComponent(CS.MeshText).text");
+    const auto now = play.Script<std::string>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Lines').GetComponent(CS.MeshText).text");
     if (!lines.ends_with(now + "|")) lines += now + "|";
     return movie("PlayEnd");
   });

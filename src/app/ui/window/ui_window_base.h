@@ -68,7 +68,8 @@ class UIWindowBase : public Core::DelegatedBehaviour {
 
   // The result reaches those who wait for the window to close.
   void SetResult(const Any& result) { m_result = result; }
-  Task<Any> CloseAsync(CancellationToken token = {});
+  Task<Any> CloseAsync() { return CloseAsync(CancellationToken()); }
+  HIDDEN Task<Any> CloseAsync(CancellationToken token);
 
   HIDDEN void OnDestroy() override;
 

@@ -20,7 +20,7 @@ exports.default = class FightMode {
     this.battle.CameraDirector.TeleportToTarget();
     this.sendWave();
     this.battle.BattleStart();
-    CS.Windows.Open('Fight');
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
 
   get waveCount() { return waves.length; }
