@@ -1,5 +1,7 @@
 #include "engine/ui/canvas_scaler.h"
 
+#include <algorithm>
+
 #include "engine/ui/canvas.h"
 
 namespace zarn {
@@ -13,8 +15,9 @@ void CanvasScaler::OnEnable() { Fit(); }
 
 void CanvasScaler::Fit() {
   const Ptr<Canvas> canvas = isActiveAndEnabled() ? GetComponent<Canvas>() : nullptr;
-  if (!canvas || !(reference.x > 0)) return;
-  const float factor = canvas->pixelSize().x / reference.x;
+  if (!canvas || !(reference.x > 0) || !(reference.y > 0)) return;
+  const Vector2 size = canvas->pixelSize();
+  const float factor = std::min(size.x / reference.x, size.y / reference.y);
   if (factor > 0 && factor != canvas->scaleFactor()) canvas->SetScaleFactor(factor);
 }
 

@@ -5,8 +5,8 @@
 
 namespace zarn {
 
-// Gives the canvas of the same object the width that it was designed for, whatever the screen has; what is left
-// over or missing is height.
+// Gives the canvas of the same object at least the size that it was designed for, whatever the screen has: narrow
+// screens leave some height over, wide ones some width.
 class CanvasScaler final : public Component {
  public:
   SAVED PROPERTY Vector2 referenceResolution() const { return reference; }

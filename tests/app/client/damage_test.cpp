@@ -124,7 +124,7 @@ TEST_F(Damaged, FoldersAreDoneWithout) {
 // The game goes on as it was installed.
 TEST_F(Damaged, PatchesDontCount) {
   const fs::path patches = play.folder / "data/Patch/AssetBundle", package = fs::path(CONTENT) / "AssetBundle";
-  for (const char* name : {"manifest", "singleton/jsmanager.ab", "scene/scenelobby.ab", "ui/lobby.ab"}) {
+  for (const char* name : {"manifest", "singleton/jsmanager.ab", "scene/scenelobby.ab", "ui/prefab/window/lobby/lobby.ab"}) {
     for (const Damage& damage : damages) {
       SCOPED_TRACE(std::string(name) + " is " + damage.what);
       play.Stop();
@@ -149,8 +149,8 @@ TEST_F(Damaged, InstallationsEndWithAMessage) {
   fs::create_directories(package);
   fs::copy(CONTENT, package, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
   HostFolders::package = package;
-  for (const char* name : {"manifest", "scene/scenepatch.ab", "scene/scenelobby.ab", "singleton/jsmanager.ab", "ui/login.ab",
-                           "ui/art/backdrop.ab", "gameplay/map/scenes/stage01/101001.ab"}) {
+  for (const char* name : {"manifest", "scene/scenepatch.ab", "scene/scenelobby.ab", "singleton/jsmanager.ab",
+                           "ui/prefab/window/login/login.ab", "ui/art/backdrop.ab", "gameplay/map/scenes/stage01/101001.ab"}) {
     const fs::path file = package / "AssetBundle" / name;
     const fs::path whole = play.folder / "whole";
     ASSERT_TRUE(fs::exists(file)) << name;

@@ -158,13 +158,16 @@ TEST_F(Canvases, FillTheScreen) {
   EXPECT_THROW(canvas->SetScaleFactor(0), ArgumentError);
 }
 
-TEST_F(Canvases, HaveTheWidthThatTheyWereDesignedFor) {
+TEST_F(Canvases, HaveTheSizeThatTheyWereDesignedFor) {
   bench.canvas->AddComponent<CanvasScaler>()->SetReferenceResolution({2000, 1000});
   EXPECT_EQ(rect->rect().size(), Vector2(2000, 1000));
   bench.SetScreen(400, 300);
   bench.Step();
   EXPECT_EQ(rect->rect().size(), Vector2(2000, 1500));
   EXPECT_EQ(rect->GetWorldCorners()[2], Vector3(400, 300));
+  bench.SetScreen(400, 100);
+  bench.Step();
+  EXPECT_EQ(rect->rect().size(), Vector2(4000, 1000));
 }
 
 TEST_F(Canvases, StandBeforeTheirCamera) {
