@@ -7,6 +7,7 @@
 #include "app/root/game_global.h"
 #include "engine/assets/basic_assets.h"
 #include "engine/assets/bundle.h"
+#include "engine/core/log.h"
 #include "engine/gfx/pipeline_asset.h"
 #include "engine/gfx/sorting_layer.h"
 #include "engine/physics2d/physics2d.h"
@@ -67,11 +68,16 @@ void Client::UseFile(std::string_view name, const std::function<void(Ptr<NamedOb
   }
 }
 
+// Without its file the plain one draws.
 void Client::OpenPipeline() {
-  // A copy: what a bundle holds ends with it.
-  UseFile("rendering/pipeline", [](Ptr<NamedObject> asset) {
-    PipelineAsset::SetCurrent(MakeRef<ZarnRenderAsset>(*Cast<ZarnRenderAsset>(asset)));
-  });
+  try {
+    UseFile("rendering/pipeline", [](Ptr<NamedObject> asset) {
+      // A copy: what a bundle holds ends with it.
+      PipelineAsset::SetCurrent(MakeRef<ZarnRenderAsset>(*Cast<ZarnRenderAsset>(asset)));
+    });
+  } catch (const IoError& error) {
+    Log(LogLevel::Error, "Render", error.what());
+  }
 }
 
 void Client::OpenFirstScene() {
