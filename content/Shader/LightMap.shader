@@ -2,7 +2,7 @@
   queue: 3000,
   merge: false,
   properties: {
-    _MainTex: "white", _HighlightColor: [0, 0, 0, 1], _BrightColor: [0, 0, 0, 1], _AmbientColor: [1, 1, 1, 1],
+    _MainTex: "white", _HighlightColor: "#000000", _BrightColor: "#000000", _AmbientColor: "#ffffff",
     _Pos: [0, 0, 0, 0], _Luminosity: 0.5, _Emission: 0, _HighlightThickness: 1,
     _ShapeType: 0, _FalloffIntensity: 0.65, _FalloffOffset: [0, 0, 0, 0], _InnerAngle: 1, _OutterAngle: 1, _InnerRange: 1,
     _ShadowMap: "black", _ShadowDepth: 1

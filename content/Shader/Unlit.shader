@@ -1,6 +1,6 @@
 {
   queue: 3000,
-  properties: {_MainTex: "white", _TintColor: [1, 1, 1, 1], _BlendSrc: 5, _BlendDst: 10, _ShapeType: 0,
+  properties: {_MainTex: "white", _TintColor: "#ffffff", _BlendSrc: 5, _BlendDst: 10, _ShapeType: 0,
                _FalloffIntensity: 0.65, _FalloffOffset: [0, 0, 0, 0], _InnerAngle: 1, _OutterAngle: 1, _InnerRange: 1},
   passes: [{tag: "SRPUnlit", state: {BlendSource: "_BlendSrc", BlendTarget: "_BlendDst", BlendSourceAlpha: "One",
                                      BlendTargetAlpha: "OneMinusSrcAlpha"}}]

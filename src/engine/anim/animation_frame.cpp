@@ -14,7 +14,6 @@ AnimationFrame::AnimationFrame() {
     Tweens::Advance(TweenUpdate::Normal, FrameTime::deltaTime, FrameTime::unscaledDeltaTime);
   });
   add(FramePhase::Animation, &AnimatedComponent::AnimateAll);
-  add(FramePhase::Effects, [] { Tweens::AdvanceManual(FrameTime::deltaTime, FrameTime::unscaledDeltaTime); });
 }
 
 AnimationFrame::~AnimationFrame() { Tweens::KillAll(); }

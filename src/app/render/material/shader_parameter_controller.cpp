@@ -17,11 +17,6 @@ void UIShaderParameterController::InitMaterialInstance() {
 
 namespace {
 
-// Shaders know vectors only: a colour is called one.
-bool IsColor(const Shader::Property& property) {
-  return property.kind == Shader::PropertyKind::Vector && PropertyName(property.id).find("Color") != std::string::npos;
-}
-
 template <class V, class F> void ForFirstFour(const List<std::string>& names, std::array<V*, 4> fields, F call) {
   for (size_t i = 0; i < fields.size() && i < names.size(); ++i) call(names[i], *fields[i]);
 }
@@ -35,7 +30,7 @@ void UIShaderParameterController::RefreshShaderProperties() {
   colorPropertyNames.clear();
   for (const Shader::Property& property : _materialInstance->shader->Properties()) {
     if (property.kind == Shader::PropertyKind::Float) floatPropertyNames.push_back(PropertyName(property.id));
-    else if (IsColor(property)) colorPropertyNames.push_back(PropertyName(property.id));
+    else if (property.kind == Shader::PropertyKind::Color) colorPropertyNames.push_back(PropertyName(property.id));
   }
   ForFirstFour(floatPropertyNames, std::array{&float1, &float2, &float3, &float4},
                [&](const std::string& name, float& value) { value = _materialInstance->GetFloat(name); });
