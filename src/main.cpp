@@ -47,23 +47,6 @@ struct CommandLine {
   }
 };
 
-// Passes on what happens on the devices, once the game has started its input.
-class DeviceLink : public Object {
- public:
-  void Handle(const SDL_Event& event) {
-    const Ref<Plexin::Package> present(Plexin::Package::Instance());
-    if (present != package) {
-      package = present;
-      devices = present ? std::make_unique<Plexin::Devices>(present) : nullptr;
-    }
-    if (devices) devices->Handle(event);
-  }
-
- private:
-  Ref<Plexin::Package> package;
-  std::unique_ptr<Plexin::Devices> devices;
-};
-
 bool HasDisplay() { return std::getenv("DISPLAY") != nullptr || std::getenv("WAYLAND_DISPLAY") != nullptr; }
 
 void TellPlayer(const std::string& failure) {
@@ -94,9 +77,9 @@ int Run(const CommandLine& arguments) {
   std::unique_ptr<Graphics> pictures;
   if (HasDisplay()) window = std::make_unique<Window>(Window::Options{.title = "Zarn"});
   else pictures = std::make_unique<Graphics>(std::make_shared<GlesDevice>());
-  DeviceLink devices;
+  Plexin::DeviceLink devices;
   if (window) {
-    window->DeviceEvent.Add({&devices, &DeviceLink::Handle});
+    window->DeviceEvent.Add({&devices, &Plexin::DeviceLink::Handle});
     rootHooks.keepScreenOn = &SDL_DisableScreenSaver;
   }
   Client::PlaysItself = !window;

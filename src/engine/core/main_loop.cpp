@@ -10,6 +10,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
 #include "engine/core/wait.h"
+#include "engine/core/workers.h"
 
 namespace zarn {
 
@@ -22,7 +23,7 @@ struct HookEntry {
 };
 
 // Threads that are made when work waits for them, and end when there is none.
-class Workers {
+class WorkerThreads {
  public:
   void Run(std::function<void()> work) {
     std::unique_lock lock(mutex);
@@ -71,7 +72,7 @@ struct Shared {
   std::optional<int> exitCode;
   std::mutex mutex;
   std::vector<std::function<void()>> posted;
-  Workers workers;
+  WorkerThreads workers;
 };
 Shared& All() {
   static auto* shared = new Shared;
@@ -153,7 +154,7 @@ void MainLoop::RunPosted() {
 }
 
 bool MainLoop::IsMainThread() { return std::this_thread::get_id() == All().mainThread; }
-void MainLoop::RunDetached(std::function<void()> work) { All().workers.Run(std::move(work)); }
+void MainLoop::RunDetached(std::function<void()> work) { Workers::areUsed ? All().workers.Run(std::move(work)) : work(); }
 void MainLoop::Quit(int exitCode) {
   std::optional<int>& code = All().exitCode;
   if (code.value_or(0) == 0) code = exitCode;  // an error stays one

@@ -294,4 +294,13 @@ void Devices::Close(int32_t instance) {
   package->Disconnect(closed->controller);
 }
 
+void DeviceLink::Handle(const SDL_Event& event) {
+  const Ref<Package> present(Package::Instance());
+  if (present != package) {
+    package = present;
+    devices = present ? std::make_unique<Devices>(present) : nullptr;
+  }
+  if (devices) devices->Handle(event);
+}
+
 }  // namespace zarn::Plexin

@@ -42,4 +42,14 @@ class Devices {
   std::map<int32_t, std::unique_ptr<Joystick>> joysticks;  // by SDL's number
 };
 
+// Passes on what happens on the devices, once the game has started its input.
+class DeviceLink : public Object {
+ public:
+  void Handle(const SDL_Event& event);
+
+ private:
+  Ref<Package> package;
+  std::unique_ptr<Devices> devices;
+};
+
 }  // namespace zarn::Plexin

@@ -1,0 +1,210 @@
+#include "by_hand/hand_play.h"
+
+#include <SDL2/SDL_events.h>
+
+#include <algorithm>
+#include <fstream>
+#include <istream>
+#include <sstream>
+
+#include "by_hand/screen_text.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/json.h"
+#include "engine/core/workers.h"
+#include "engine/gfx/gles_device.h"
+#include "engine/gfx/png.h"
+#include "engine/gfx/screen.h"
+#include "engine/input/standard_elements.h"
+#include "engine/scene/scene.h"
+#include "host/script/js_manager.h"
+
+namespace zarn {
+namespace {
+
+constexpr double frameSeconds = 1.0 / 60;
+constexpr int patience = 60 * 60;  // frames that a condition may take
+
+// Clocks that stand still between frames
+int64_t PassedTicks() { return static_cast<int64_t>(FrameTime::realtimeSinceStartup * ticksPerSecond); }
+MachineClock::WallTime Now() {
+  constexpr std::chrono::system_clock::time_point start{std::chrono::hours(24 * 365 * 50)};
+  return start + std::chrono::duration_cast<MachineClock::WallTime::duration>(std::chrono::nanoseconds(100 * PassedTicks()));
+}
+
+ScriptEnv& Scripts() {
+  const Ptr<JsManager> manager = JsManager::Instance();
+  if (!manager || !manager->Env()) throw InvalidOperationError("the scripts don't run yet");
+  return *manager->Env();
+}
+
+std::string TakeWord(std::string& text) {
+  const size_t end = std::min(text.find(' '), text.size());
+  std::string word = text.substr(0, end);
+  text.erase(0, std::min(text.find_first_not_of(' ', end), text.size()));
+  return word;
+}
+
+}  // namespace
+
+struct HandPlay::Command {
+  std::string_view name, arguments;
+  void (HandPlay::*run)(const std::string& arguments);
+};
+
+// A place is an element of a window, Menu/Fight, or a point of the picture, 640,360.
+const HandPlay::Command HandPlay::commands[] = {
+    {"hold", "KEY | pad BUTTON | pad AXIS VALUE", &HandPlay::Hold},
+    {"release", "KEY | pad BUTTON | pad AXIS", &HandPlay::Release},
+    {"touch", "PLACE", &HandPlay::Touch},
+    {"move", "PLACE PLACE: the finger that was put down at the first", &HandPlay::Move},
+    {"lift", "PLACE: the finger that was put down there", &HandPlay::Lift},
+    {"tap", "PLACE", &HandPlay::Tap},
+    {"wait", "FRAMES | window NAME | scene NAME | until SCRIPT", &HandPlay::Wait},
+    {"run", "SCRIPT: prints its value", &HandPlay::RunScript},
+    {"picture", "FILE.png", &HandPlay::SavePicture},
+    {"screen", "prints windows, texts and buttons", &HandPlay::PrintScreen},
+    {"battle", "prints the actors", &HandPlay::PrintBattle},
+};
+
+HandPlay::HandPlay(std::ostream& out)
+    : out(out), graphics(std::make_shared<GlesDevice>()), wallClock(std::exchange(MachineClock::now, &Now)),
+      stopwatch(std::exchange(MachineClock::stopwatch, &PassedTicks)) {
+  graphics.isSeen = false;
+  Workers::areUsed = false;
+}
+
+HandPlay::~HandPlay() {
+  Workers::areUsed = true;
+  MachineClock::now = wallClock;
+  MachineClock::stopwatch = stopwatch;
+}
+
+void HandPlay::Play(std::istream& lines, const std::string& file) {
+  int number = 0;
+  for (std::string line; !MainLoop::ExitCode() && std::getline(lines, line);) {
+    ++number;
+    try {
+      Do(line);
+    } catch (const std::exception& error) {
+      throw Error(file + ":" + std::to_string(number) + ": " + error.what());
+    }
+  }
+}
+
+void HandPlay::Do(const std::string& line) {
+  std::string arguments = line.substr(std::min(line.find_first_not_of(' '), line.size()));
+  if (arguments.empty() || arguments.front() == '#') return;
+  const std::string name = TakeWord(arguments);
+  const auto command = std::ranges::find(commands, name, &Command::name);
+  if (command != std::end(commands)) return (this->*command->run)(arguments);
+  std::string known = "there is no command " + name + ", but these:";
+  for (const Command& other : commands) ((known += "\n  ") += other.name) += " " + std::string(other.arguments);
+  throw ArgumentError(known);
+}
+
+void HandPlay::Step() {
+  const Ptr<JsManager> manager = JsManager::Instance();
+  if (const Ref<ScriptEnv> scripts = manager ? manager->Env() : nullptr; scripts && scripts != seeded) {
+    scripts->Eval("{ let seed = 1; Math.random = () => (seed = seed * 48271 % 2147483647) / 2147483647; }");
+    seeded = scripts;
+  }
+  MainLoop::Step(frameSeconds);
+}
+
+void HandPlay::SetElement(const std::string& name, float value) {
+  using namespace Plexin;
+  const Ptr<Package> package = Package::Instance();
+  if (!package) throw InvalidOperationError("the game takes no input yet");
+  const bool isPad = name.starts_with("pad ");
+  if (isPad && (!pad || !package->controllers().Contains(pad))) {
+    pad = MakeRef<Controller>();
+    pad->identity.controllerType = ControllerType::Joystick;
+    pad->elements = GamepadElements();
+    package->Connect(pad);
+  }
+  const Ref<Controller> controller = isPad ? pad : package->keyboard();
+  const Element* element = controller->FindElement(isPad ? name.substr(4) : name);
+  if (element == nullptr) throw ArgumentError("there is no " + name);
+  if (element->type == ElementType::Axis) controller->SetAxis(element->id, value);
+  else controller->SetButton(element->id, value != 0);
+}
+
+void HandPlay::Hold(const std::string& what) {
+  const size_t blank = what.rfind(' ');
+  float value = 1;
+  const bool hasValue = blank != std::string::npos && std::istringstream(what.substr(blank)) >> value;
+  SetElement(hasValue ? what.substr(0, blank) : what, value);
+}
+
+void HandPlay::Release(const std::string& what) { SetElement(what, 0); }
+
+void HandPlay::SendFinger(uint32_t type, const Finger& finger) {
+  SDL_Event event{};
+  event.type = type;
+  event.tfinger.fingerId = finger.id;
+  event.tfinger.x = finger.place.x / static_cast<float>(Screen::width());
+  event.tfinger.y = finger.place.y / static_cast<float>(Screen::height());
+  devices.Handle(event);
+}
+
+void HandPlay::Touch(const std::string& place) {
+  const Vector2 point = FindPlace(place);
+  const auto [finger, isNew] = fingers.emplace(place, Finger{++fingerCount, point});
+  if (!isNew) throw ArgumentError("a finger is there already");
+  SendFinger(SDL_FINGERDOWN, finger->second);
+}
+
+void HandPlay::Move(const std::string& places) {
+  std::string to = places;
+  const auto finger = fingers.find(TakeWord(to));
+  if (finger == fingers.end()) throw ArgumentError("no finger was put down there");
+  finger->second.place = FindPlace(to);
+  SendFinger(SDL_FINGERMOTION, finger->second);
+}
+
+void HandPlay::Lift(const std::string& place) {
+  const auto finger = fingers.extract(place);
+  if (!finger) throw ArgumentError("no finger was put down there");
+  SendFinger(SDL_FINGERUP, finger.mapped());
+}
+
+void HandPlay::Tap(const std::string& place) {
+  Touch(place);
+  Lift(place);
+  Step();
+}
+
+void HandPlay::Wait(const std::string& what) {
+  std::string name = what;
+  const std::string kind = TakeWord(name);
+  if (int frames = 0; name.empty() && std::istringstream(kind) >> frames) {
+    while (frames-- > 0 && !MainLoop::ExitCode()) Step();
+    return;
+  }
+  std::function<bool()> isReached;
+  if (kind == "window") isReached = [&] { return IsWindowOpen(name); };
+  else if (kind == "scene") isReached = [&] { return Scene::Active()->name() == name; };
+  else if (kind == "until") isReached = [&] { return Scripts().Eval<bool>("!!(" + name + ")"); };
+  else throw ArgumentError("wait for what? FRAMES, window NAME, scene NAME or until SCRIPT");
+  for (int frame = 0; !isReached(); ++frame) {
+    if (frame == patience) throw InvalidOperationError("a minute has passed without " + what);
+    if (MainLoop::ExitCode()) throw InvalidOperationError("the game has ended without " + what);
+    Step();
+  }
+}
+
+void HandPlay::RunScript(const std::string& text) {
+  out << Scripts().Eval<std::string>("String((0, eval)(" + Json(text).Write() + "))") << "\n";
+}
+
+void HandPlay::SavePicture(const std::string& file) {
+  graphics.RenderFrame();
+  auto& device = static_cast<GlesDevice&>(graphics.GetDevice());
+  std::ofstream picture(file, std::ios::binary);
+  if (!(picture << EncodePng(device.ReadPixels(graphics.Picture()), Screen::width()))) throw IoError("can't write " + file);
+}
+
+void HandPlay::PrintScreen(const std::string&) { out << DescribeScreen(); }
+void HandPlay::PrintBattle(const std::string&) { out << DescribeBattle(); }
+
+}  // namespace zarn

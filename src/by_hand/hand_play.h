@@ -1,0 +1,63 @@
+#pragma once
+
+#include <iosfwd>
+#include <map>
+#include <string>
+
+#include "engine/core/frame_time.h"
+#include "engine/gfx/graphics.h"
+#include "engine/input/devices.h"
+
+namespace zarn {
+
+class ScriptEnv;
+
+// Plays the client as a player would, by lines of text; `commands` in the source lists them. It steps the clock
+// itself and leaves nothing to chance, so the same lines lead to the same game. Made before the client; ends after it.
+class HandPlay {
+ public:
+  explicit HandPlay(std::ostream& out);
+  ~HandPlay();
+  HandPlay(const HandPlay&) = delete;
+  HandPlay& operator=(const HandPlay&) = delete;
+
+  // Until the lines or the game end. An Error names place and line of what can't be done.
+  void Play(std::istream& lines, const std::string& file);
+  void Do(const std::string& line);
+
+ private:
+  struct Finger {
+    int64_t id = 0;
+    Vector2 place;
+  };
+  struct Command;
+  static const Command commands[];
+
+  void Hold(const std::string& what);
+  void Release(const std::string& what);
+  void Touch(const std::string& place);
+  void Move(const std::string& places);
+  void Lift(const std::string& place);
+  void Tap(const std::string& place);
+  void Wait(const std::string& what);
+  void RunScript(const std::string& text);
+  void SavePicture(const std::string& file);
+  void PrintScreen(const std::string&);
+  void PrintBattle(const std::string&);
+
+  void Step();
+  void SendFinger(uint32_t event, const Finger& finger);
+  void SetElement(const std::string& name, float value);
+
+  std::ostream& out;
+  Graphics graphics;  // draws only when a picture is asked for
+  Plexin::DeviceLink devices;
+  Ref<Plexin::Controller> pad;
+  std::map<std::string, Finger> fingers;  // by the place where they were put down, as it was written
+  int64_t fingerCount = 0;
+  Ptr<ScriptEnv> seeded;
+  MachineClock::WallTime (*const wallClock)();
+  int64_t (*const stopwatch)();
+};
+
+}  // namespace zarn
