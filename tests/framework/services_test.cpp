@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/core/log.h"
+#include "engine/core/log_gate.h"
 #include "engine/core/task.h"
 #include "engine/scene/game_object.h"
 #include "engine/scene/scene.h"
@@ -10,6 +10,7 @@
 #include "framework/data/data_service.h"
 #include "framework/debug/log_viewer.h"
 #include "framework/debug/measuring.h"
+#include "framework/debug/reasons.h"
 #include "framework/event/weak_event.h"
 #include "framework/time/clocks.h"
 #include "framework/utility/pools.h"
@@ -186,11 +187,29 @@ TEST_F(Services, TheLogKeepsItsFormAndItsLastErrors) {
   EXPECT_THAT(LogErrorCache::Dump(), testing::EndsWith("\n" + std::string(500, 'x') + "\n"));
 }
 
+TEST_F(Services, OnlyErrorsAreLoggedUnlessReasonsAreTold) {
+  using namespace Debug;
+  const LogGate before = SetLogGate([](zarn::LogLevel level, std::string_view tag) {
+    return LogTool::ShouldLog(static_cast<LogLevel>(level), tag);
+  });
+  for (const bool areTold : {false, true}) {
+    Reasons::AreTold = areTold;
+    Log(zarn::LogLevel::Info, "Engine", "info");
+    LogTool::LogInfo("UI", "info");
+    Reasons::Tell("Hit", "{0} of {1}", 1, 2);
+    Log(zarn::LogLevel::Error, "Engine", "error");
+  }
+  Reasons::AreTold = false;
+  SetLogGate(before);
+  EXPECT_EQ(log, "Engine: error\nEngine: info\nUI: info\nHit: 1 of 2\nEngine: error\n");
+}
+
 TEST_F(Services, FailuresThatNobodySawAreLogged) {
   auto* const onUnseenError = TaskState::onUnseenError;
   const LogSink own = SetLogSink({});
   Debug::LogTool::Install();
   SetLogSink(own);
+  SetLogGate(nullptr);
   const auto fail = [](auto error) -> Task<> {
     throw error;
     co_return;

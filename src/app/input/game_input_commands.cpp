@@ -8,7 +8,7 @@
 #include "app/input/plexin_extensions.h"
 #include "app/input/virtual_control_configs.h"
 #include "fixed/float_geometry.h"
-#include "framework/debug/log_tool.h"
+#include "framework/debug/reasons.h"
 #include "framework/time/clocks.h"
 
 // From actions of players to commands of actors.
@@ -108,7 +108,10 @@ void GameInputManager::ResolveButton(PlayerInputCache& cache, int32_t actionId, 
 }
 
 void GameInputManager::ResolveActorButton(int32_t playerId, InputCmd cmd, bool pressed, Vector2 dir, bool ignoreLock) {
-  if (ActorActionLock() && !ignoreLock) return;
+  if (ActorActionLock() && !ignoreLock) {
+    if (pressed) Moxa::Debug::Reasons::Tell("Command", "{0} of player {1}: input is locked by {2}", cmd, playerId, ActorActionFlag());
+    return;
+  }
   PlayerInputCache::CmdState* state = m_playerInputCacheMap.at(playerId).CmdStateMap.Find(cmd);
   if (state == nullptr) return SayOnce(cmd);
   const PlayerInputCache::CmdState old = *state;

@@ -1,8 +1,11 @@
 #include "engine/core/log.h"
 
+#include <atomic>
 #include <cstdio>
 #include <mutex>
 #include <utility>
+
+#include "engine/core/log_gate.h"
 
 namespace zarn {
 
@@ -18,7 +21,11 @@ LogSink& Sink() {
   return *sink;
 }
 
+std::atomic<LogGate> gate = nullptr;
+
 }  // namespace
+
+LogGate SetLogGate(LogGate newGate) { return gate.exchange(newGate); }
 
 LogSink SetLogSink(LogSink sink) {
   std::lock_guard lock(Mutex());
@@ -32,6 +39,11 @@ static void WriteToStandardError(LogLevel level, std::string_view tag, std::stri
 }
 
 void Log(LogLevel level, std::string_view tag, std::string_view message) {
+  const LogGate passes = gate;
+  if (passes == nullptr || passes(level, tag)) LogAlways(level, tag, message);
+}
+
+void LogAlways(LogLevel level, std::string_view tag, std::string_view message) {
   std::lock_guard lock(Mutex());
   if (!Sink()) return WriteToStandardError(level, tag, message);
   try {

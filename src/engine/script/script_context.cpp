@@ -4,7 +4,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
-#include "engine/core/log.h"
+#include "engine/core/log_gate.h"
 #include "engine/script/living_scripts.h"
 #include "engine/script/native_lambda.h"
 #include "engine/script/prelude.h"
@@ -244,7 +244,7 @@ JSObjectRef ScriptContext::MakeServices() {
   add("describe", [this](const ScriptCall& call) { return TextToScript(DescribeError(call.arguments[0])); });
   add("log", [=, this](const ScriptCall& call) {
     const double level = JSValueToNumber(js, call.arguments[0], nullptr);
-    Log(static_cast<LogLevel>(level), tag, text(call, 1));
+    LogAlways(static_cast<LogLevel>(level), tag, text(call, 1));
     return Undefined();
   });
   add("logError", [this](const ScriptCall& call) {

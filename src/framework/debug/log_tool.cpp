@@ -3,16 +3,18 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <mutex>
 #include <vector>
 
 #include "engine/core/error.h"
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
-#include "engine/core/log.h"
+#include "engine/core/log_gate.h"
 #include "engine/core/task.h"
 #include "engine/core/text.h"
 #include "framework/debug/log_viewer.h"
+#include "framework/debug/reasons.h"
 
 namespace zarn::Moxa::Debug {
 
@@ -34,6 +36,8 @@ void LogTool::Install() {
     std::fprintf(level == zarn::LogLevel::Error ? stderr : stdout, "%s\n", line.c_str());
     if (level == zarn::LogLevel::Error) LogErrorCache::Add(line);
   });
+  SetLogGate([](zarn::LogLevel level, std::string_view tag) { return ShouldLog(static_cast<LogLevel>(level), tag); });
+  if (std::getenv("REASONS") != nullptr) Reasons::AreTold = true;
   TaskState::onUnseenError = &OnUnseenError;
 }
 
@@ -51,7 +55,12 @@ std::string LogTool::ProcessLog(LogLevel level, std::string_view tag, std::strin
   return Format("[{0:HH:mm:ss}|{1}|{2}] {3}", MachineClock::now(), levelNames[static_cast<size_t>(level)], tag, message);
 }
 
-bool LogTool::ShouldLog(LogLevel level, std::string_view) { return level == LogLevel::Error; }
+bool LogTool::ShouldLog(LogLevel level, std::string_view tag) {
+  if (level == LogLevel::Error) return true;
+  if (!Reasons::AreTold) return false;
+  const Ptr<LogTags> tags = Tags();
+  return !tags || tags->Enabled(tag, level);
+}
 
 bool LogTool::Log(LogLevel level, std::string_view tag, std::string_view message, std::string& fullMessage) {
   const bool passes = ShouldLog(level, tag);
@@ -65,7 +74,7 @@ void LogTool::Log(LogLevel level, std::string_view tag, std::string_view message
 
 void LogTool::DoLog(LogLevel level, std::string_view tag, std::string_view message) {
   if (level < LogLevel::Debug || level > LogLevel::Error) return;
-  zarn::Log(static_cast<zarn::LogLevel>(level), tag, message);
+  LogAlways(static_cast<zarn::LogLevel>(level), tag, message);
 }
 
 void LogTool::LogException(std::string_view message, std::string_view callstack) {

@@ -10,7 +10,7 @@
 
 #include "app/client.h"
 #include "app/ui/window/ui_manager.h"
-#include "engine/core/log.h"
+#include "engine/core/log_gate.h"
 #include "engine/core/main_loop.h"
 #include "engine/scene/scene.h"
 #include "framework/native/host_files.h"
@@ -47,6 +47,7 @@ class Play {
 
   void Start() {
     client = std::make_unique<Client>(AudioOutput::Clock);
+    SetLogGate(nullptr);
     logBefore = SetLogSink([this](LogLevel level, std::string_view tag, std::string_view message) {
       (log += message) += "\n";
       if (level == LogLevel::Error) (((errors += tag) += ": ") += message) += "\n";

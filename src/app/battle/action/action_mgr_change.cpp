@@ -10,6 +10,7 @@
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_replace_mgr.h"
 #include "app/battle/player/player_skill_mgr.h"
+#include "engine/core/format.h"
 #include "fixed/fp_math.h"
 #include "math/support/pvp_define.h"
 
@@ -18,6 +19,12 @@ namespace {
 
 constexpr int32_t MostChangesInFrame = 11;
 constexpr const char* KnockdownAction = "knockdown";
+
+// Why an action doesn't begin, in the log of who was to do it.
+bool Refuse(const Ptr<ActorBase>& actor, const std::string& action, const char* why) {
+  if (ActorLog* log = ActorLog::Of(actor)) log->Log("Action", Format("{0} doesn't begin: {1}", action, why));
+  return false;
+}
 
 bool IsCountingDown(const ActorBase& actor, const std::string& actionName) {
   return actor.ActionCountDown && actor.ActionCountDown->GetCountDown(actionName) > Fp::Zero;
@@ -61,14 +68,15 @@ bool ActionMgr::ChangeActionByParams(ActionChangeParams params) {
   if (!ActorDefine::IsAttackState(action->ActionType) && !ActorDefine::IsIdleState(action->ActionType)) {
     return EnterAction(action, params);
   }
+  Refuse(Owner, params.Name, "the actor is near death");
   const Ptr<GameActionLogic> knockdown = FindAction(KnockdownAction);
   return knockdown && EnterAction(knockdown, params);
 }
 
 bool ActionMgr::ReplaceAction(std::string& name) {
-  if (!m_ActionGroup || m_ActionGroup->Actions().empty()) return false;
+  if (!m_ActionGroup || m_ActionGroup->Actions().empty()) return Refuse(Owner, name, "there are no actions");
   // Actions that lead to each other in circles end here.
-  if (m_actionChangeLimit.Count() >= MostChangesInFrame) return false;
+  if (m_actionChangeLimit.Count() >= MostChangesInFrame) return Refuse(Owner, name, "too many changes in one frame");
   m_actionChangeLimit.push_back(name);
   if (Owner->ReplaceMgr && !Owner->nearDeath) Owner->ReplaceMgr->ActionReplace.TryReplace(name);
   if (const Ptr<BulletObj> bullet = Owner->AsBullet()) ReplaceActionOfBullet(*bullet, name);
@@ -76,13 +84,15 @@ bool ActionMgr::ReplaceAction(std::string& name) {
 }
 
 Ptr<GameActionLogic> ActionMgr::FindActionToEnter(const std::string& name) const {
-  return IsCountingDown(*Owner, name) ? nullptr : FindAction(name);
+  if (!IsCountingDown(*Owner, name)) return FindAction(name);
+  Refuse(Owner, name, "it cools down");
+  return nullptr;
 }
 
 Ptr<GameActionLogic> ActionMgr::FindAction(const std::string& name) const {
   const Ptr<GameActionLogic> action = m_ActionGroup ? m_ActionGroup->FindAction(name) : nullptr;
-  if (!action && Owner->Logger) {
-    Owner->Logger->Log({}, "Cant find new action: " + name + ", cur action is: " + CurrentActionName());
+  if (ActorLog* log = action ? nullptr : ActorLog::Of(Owner)) {
+    log->Log({}, "Cant find new action: " + name + ", cur action is: " + CurrentActionName());
   }
   return action;
 }

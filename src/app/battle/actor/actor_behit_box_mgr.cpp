@@ -12,6 +12,8 @@
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/hits/battle_damage.h"
+#include "app/battle/hits/hit_refusal.h"
+#include "app/battle/hits/repeat_rule.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
@@ -191,27 +193,32 @@ void ActorBehitBoxMgr::sortBehitCollisions() {
 void ActorBehitBoxMgr::procOneBehitCol(const BehitCollisionItem& contact) {
   FSP_TRACK(204);
   const Ptr<HitBox> box = contact.HBox;
+  const Ptr<ActorBase> attacker = box ? box->Attacker : nullptr, victim = Owner;
+  const auto refuse = [&](HitRefusal why) { RefuseHit(attacker, victim, why); };
   // The attack may have ended since, and its box may serve another one.
-  if (!box || !contact.BHBox || box->UniqueId != contact.HitBoxId) return;
+  if (!box || !contact.BHBox || box->UniqueId != contact.HitBoxId) return refuse(HitRefusal::AttackIsOver);
   const Ref<ActionHitData> hit = box->Src.Conf;
-  const Ptr<ActorBase> attacker = box->Attacker, victim = Owner;
-  if (!hit || !attacker || !attacker->ActionMgr || !contact.BHBox->Owner || box->HasHistory(victim)) return;
+  if (!hit || !attacker || !attacker->ActionMgr || !contact.BHBox->Owner) return refuse(HitRefusal::AttackIsOver);
+  if (box->HasHistory(victim)) return refuse(HitRefusal::AlreadyHit);
   box->AddHistory(victim);
   if (victim->TagMgr) {
     const auto hasTag = [&](const std::string& tag) { return victim->TagMgr->HasTag(tag); };
-    if (std::any_of(hit->ExcludeTags.begin(), hit->ExcludeTags.end(), hasTag)) return;
-    if (hasTag("InteractOnly")) return TellInteraction(*attacker, *victim, contact);
+    if (std::any_of(hit->ExcludeTags.begin(), hit->ExcludeTags.end(), hasTag)) return refuse(HitRefusal::ExcludedTag);
+    if (hasTag("InteractOnly")) {
+      refuse(HitRefusal::InteractOnly);
+      return TellInteraction(*attacker, *victim, contact);
+    }
   }
 
   const Ptr<BulletObj> bullet = attacker->AsBullet();
   const std::string casterAction = bullet ? bullet->Ssss.CasterAction : attacker->ActionMgr->CurrentActionName();
   const Ptr<GameActionLogic> action = attacker->ActionMgr->CurrentAction;
-  if (!attacker->ActorBehitHistory) return;
-  if (action && attacker->ActorBehitHistory->HitCountInAction >= action->ActionMaxHitCount) return;
+  if (!attacker->ActorBehitHistory) return refuse(HitRefusal::AttackIsOver);
+  if (action && attacker->ActorBehitHistory->HitCountInAction >= action->ActionMaxHitCount) return refuse(HitRefusal::EnoughInAction);
 
-  const bool isLimited = hit->PreventHitBySameBoxIdDuration > Fp::Zero && !hit->Id.empty() && victim->ActorBehitHistory;
   const auto [keyAttacker, keyAction] = RepeatKey(*attacker, casterAction, hit->PreventHitBySameBoxType);
-  if (isLimited && !victim->ActorBehitHistory->CheckCanHit(keyAttacker, keyAction, hit->Id)) return;
+  const RepeatRule rule(victim, hit, keyAttacker, keyAction);
+  if (!rule.MayLand()) return refuse(HitRefusal::TooSoonAgain);
 
   const DamageInputs inputs = InputsOf(*attacker, casterAction);
   if (!BattleDamage::ActorHitActor(attacker, victim, hit, box, contact.BHBox, inputs.activate, inputs.damage,
@@ -219,10 +226,7 @@ void ActorBehitBoxMgr::procOneBehitCol(const BehitCollisionItem& contact) {
     return;
   }
   ++attacker->ActorBehitHistory->HitCountInAction;
-  if (!isLimited) return;
-  const ActionContextScope context(attacker->RootCaster());
-  const int32_t most = hit->PreventHitBySameBoxIdMaxTimesEx.Evaluate();
-  victim->ActorBehitHistory->AddBehitIdRec(keyAttacker, keyAction, hit->Id, hit->PreventHitBySameBoxIdDuration, most);
+  rule.Remember(attacker->RootCaster());
 }
 
 void ActorBehitBoxMgr::OnDrawGizmos() { FSP_TRACK(206); }

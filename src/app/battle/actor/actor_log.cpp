@@ -1,10 +1,15 @@
 #include "app/battle/actor/actor_log.h"
 
+#include "app/battle/actor/actor_base.h"
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
+#include "framework/debug/reasons.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
+
+using Moxa::Debug::Reasons;
+
 namespace {
 
 constexpr size_t droppedAtOnce = 200;
@@ -16,9 +21,18 @@ void Add(List<ActorLog::Line>& lines, int32_t cate, const std::string& header, c
 
 }  // namespace
 
+Own<ActorLog> ActorLog::New(Ptr<ActorBase> owner) { return Reasons::AreTold ? MakeOwn<ActorLog>(owner) : nullptr; }
+
+ActorLog* ActorLog::Of(const Ptr<ActorBase>& actor) {
+  if (!actor) return nullptr;
+  if (!actor->Logger && Reasons::AreTold) actor->Logger = MakeOwn<ActorLog>(actor);
+  return actor->Logger.Get();
+}
+
 void ActorLog::Log(const std::string& header, const std::string& text) {
   FSP_TRACK(237);
   Add(Lines, 0, header, text);
+  if (Reasons::AreTold) Reasons::Tell(header.empty() ? "Battle" : header, "{0}: {1}", owner ? owner->ToString() : "", text);
 }
 
 void ActorLog::LogMove(const std::string& text) {

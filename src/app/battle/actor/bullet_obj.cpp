@@ -9,6 +9,7 @@
 #include "app/battle/actor/actor_delay_actions.h"
 #include "app/battle/actor/actor_dir.h"
 #include "app/battle/actor/actor_hooks.h"
+#include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/actor/actor_tag_mgr.h"
@@ -75,7 +76,7 @@ void BulletObj::Init(Ptr<ActorBase> caster, Ptr<ActionLogicGroup> actionGroup, P
   SceneCollideSize = DefaultSceneCollideSize = settings->SceneColliderSizeNoScale * Fp2(m_currentScale);
   InitPubComponents();
   if (EffectMgr()) EffectMgr()->SetRotation(DirFp(), Fp::Zero);
-  Logger = nullptr;
+  Logger = ActorLog::New(this);
   m_AlreadyNotifiedPlayerDie = false;
   Ssss.SetZero();
   ActorPosition->StepUpHeightDefault = ActorPosition->StepUpHeightWhenDrop = StepHeight(conf->StepUpHeightOverride());

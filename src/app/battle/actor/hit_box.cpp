@@ -4,6 +4,7 @@
 #include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/boxes_manager2d.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/hits/hit_refusal.h"
 #include "fixed/world/body.h"
 #include "math/physics/layer_helper.h"
 
@@ -68,10 +69,13 @@ void BehitBox::Enter(Component& other) {
   if (layer == ObjectLayer::Wind) return OnWindTrigger.Raise(&other, true);
   const Ptr<HitBox> attack = layer == ObjectLayer::HitBox ? other.GetComponent<HitBox>() : nullptr;
   const Ptr<BattleBase> battle = BattleBase::Cur;
-  if (!attack || !attack->Attacker || !battle || battle->HoldLogic != BattleHoldLogicLevel::None) return;
+  if (!attack || !attack->Attacker || attack->Attacker == Owner || !battle) return;
   const ActorBase& attacker = *attack->Attacker;
-  if (attacker.Faction == Owner->Faction || Owner->PVPTreasureBox != 0) return;
-  if (attacker.ActorBlackList && attacker.ActorBlackList->HitBlackList.Contains(Owner)) return;
+  const auto refuse = [&](HitRefusal why) { RefuseHit(attack->Attacker, Owner, why); };
+  if (battle->HoldLogic != BattleHoldLogicLevel::None) return refuse(HitRefusal::BattleHolds);
+  if (attacker.Faction == Owner->Faction) return refuse(HitRefusal::SameFaction);
+  if (Owner->PVPTreasureBox != 0) return refuse(HitRefusal::TreasureBox);
+  if (attacker.ActorBlackList && attacker.ActorBlackList->HitBlackList.Contains(Owner)) return refuse(HitRefusal::Spared);
   Owner->BehitBoxMgr->AddBehitCollision(attack, this);
 }
 

@@ -160,7 +160,7 @@ void BuffMgr::TakeUp(Buff& buff, BuffStartParam& param) {
     buff.ClearAndSetCoexistLayer(time.now, time.end - time.now, param.StrengthInit);
     buff.OnRefreshOrAppending(param, time.now);
   } else {
-    return;
+    return LogFormat("Add buff {0} changes nothing: the present one stays, rule {1}", param.Idx, rule);
   }
   m_BuffChanged = true;
 }

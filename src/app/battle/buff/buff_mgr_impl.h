@@ -26,7 +26,7 @@ struct HIDDEN NameOf {
 };
 
 template <class... A> void BuffMgr::LogFormat(std::string_view pattern, const A&... values) const {
-  if (Owner && Owner->Logger) Owner->Logger->Log("Buff", Format(pattern, values...));
+  if (ActorLog* log = ActorLog::Of(Owner)) log->Log("Buff", Format(pattern, values...));
 }
 
 }  // namespace zarn

@@ -19,7 +19,8 @@
 #include "app/battle/core/battle_time_control.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/hits/battle_damage.h"
-
+#include "app/battle/hits/hit_refusal.h"
+#include "app/battle/hits/repeat_rule.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill.h"
@@ -62,25 +63,27 @@ void BattleUtils::ForceHit(Ptr<ActorBase> attacker, Ptr<ActorBase> target, const
   const Ptr<ActorBase> root = attacker->RootCaster();
   const Ptr<PlayerObj> player = root ? root->AsPlayer() : nullptr;
   const Ref<ActionHitData> hitData = HitDataSimulateConfigMgr::Instance()->Find(victimDataIdx);
-  if (!player || !hitData) return;
+  if (!player || !hitData) {
+    RefuseHit(attacker, target, player ? HitRefusal::UnknownHitData : HitRefusal::NoPlayerBehind);
+    return;
+  }
   Ref<PlayerSkill> skill;
   if (player->SkillMgr) {
     skill = player->SkillMgr->FindSkillByActionName(skDamAction);
     if (!skill && !fromSkillName.empty()) skill = player->SkillMgr->FindSkillByActionName(fromSkillName);
   }
 
-  const bool isLimited =
-      hitData->PreventHitBySameBoxIdDuration > Fp::Zero && !hitData->Id.empty() && target->ActorBehitHistory;
-  const Ptr<ActorBase> key = hitData->PreventHitBySameBoxType == PreventHitBoxHitByIdType::Id ? nullptr : root;
-  if (isLimited && !target->ActorBehitHistory->CheckCanHit(key, "", hitData->Id)) return;
+  const bool isForAll = hitData->PreventHitBySameBoxType == PreventHitBoxHitByIdType::Id;
+  const RepeatRule rule(target, hitData, isForAll ? nullptr : root, "");
+  if (!rule.MayLand()) {
+    RefuseHit(attacker, target, HitRefusal::TooSoonAgain);
+    return;
+  }
   const bool hasLanded = BattleDamage::ActorHitActor(attacker, target, hitData, nullptr, nullptr,
                                                      skill ? skill->SkillActivate : nullptr, damage, damScale);
   if (!hasLanded) return;
   if (attacker->ActorBehitHistory) ++attacker->ActorBehitHistory->HitCountInAction;
-  if (!isLimited || !target->ActorBehitHistory) return;
-  const ActionContextScope scope(root);
-  target->ActorBehitHistory->AddBehitIdRec(key, "", hitData->Id, hitData->PreventHitBySameBoxIdDuration,
-                                           hitData->PreventHitBySameBoxIdMaxTimesEx.Evaluate());
+  rule.Remember(root);
 }
 
 void BattleUtils::ActorDirectDamage(Ptr<ActorBase> attacker, Ptr<ActorBase> target, Fp damage, EAttrElementType elem) {

@@ -11,6 +11,7 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/buff/hit_data_simulate.h"
 #include "app/battle/core/battle_parse_result_cache.h"
+#include "app/battle/hits/hit_refusal.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_replace_mgr.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
@@ -87,7 +88,8 @@ bool BattleDamage::ActorHitActor(Ptr<ActorBase> attacker, Ptr<ActorBase> target,
                                  Ref<SkillActivateFixedPointWrap> skillActivate,
                                  Ref<SkillDamageFixedPointWrap> skillDamage, Fp damageScale) {
   FSP_TRACK(55, damageScale);
-  if (!attacker || !target || !hitData || attacker->Faction == target->Faction) return false;
+  if (!attacker || !target || !hitData) return RefuseHit(attacker, target, HitRefusal::AttackIsOver);
+  if (attacker->Faction == target->Faction) return RefuseHit(attacker, target, HitRefusal::SameFaction);
   const Ref<ActorBase> attackerHeld(attacker), targetHeld(target);  // a script may end either
   const Ptr<PlayerObj> player = PlayerBehind(*attacker);
   hitData = Replaced(hitData, player);
@@ -108,7 +110,7 @@ bool BattleDamage::ActorHitActor(Ptr<ActorBase> attacker, Ptr<ActorBase> target,
   calcAttackFace(*hit);
 
   if (player) {
-    if (!TellTarget(*hit, Stage::PreCalc)) return false;
+    if (!TellTarget(*hit, Stage::PreCalc)) return RefuseHit(attacker, target, HitRefusal::TakenByAction);
     TellBullet(*hit, Stage::PreCalc);
     player->OnBattleDamageHitCalcStage(&*hit, Stage::PreCalc);
   }
@@ -147,17 +149,21 @@ bool BattleDamage::calcCanNotifyEvent(const ActorHitResult& hit) {
 
 bool BattleDamage::PrecalcCanHit(ActorHitResult& hit) {
   FSP_TRACK(450);
-  if (!hit.Target->IsAttackable()) return false;
+  const auto refuse = [&](HitRefusal why) { return RefuseHit(hit.Attacker, hit.Target, why); };
+  if (!hit.Target->IsAttackable()) return refuse(HitRefusal::NotAttackable);
   if (hit.HitData->InvincipalBreak < hit.Target->GetInvincipalLevel()) {
     hit.BeHitType = BattleActorBehitType::Invincipal;
-    return false;
+    return refuse(HitRefusal::Invincible);
   }
-  return !hit.Attacker->Attr->GetResistance(ActorAttrResistance::NoAttack);
+  return !hit.Attacker->Attr->GetResistance(ActorAttrResistance::NoAttack) || refuse(HitRefusal::AttackerMayNot);
 }
 
 void BattleDamage::PlayerHitPlayer_ProcResult(ActorHitResult& hit) {
   FSP_TRACK(451);
-  if (hit.BeHitType == BattleActorBehitType::NotHit) return;
+  if (hit.BeHitType == BattleActorBehitType::NotHit) {
+    RefuseHit(hit.Attacker, hit.Target, HitRefusal::NothingByScript);
+    return;
+  }
   procActorHitActorResult(hit);
   postProcActorHitActorResult(hit);
 }

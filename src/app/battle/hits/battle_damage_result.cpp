@@ -20,6 +20,7 @@
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/hits/battle_damage.h"
+#include "app/battle/hits/hit_refusal.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_grab.h"
@@ -49,10 +50,18 @@ void PushBack(ActorBase& target, Fp2 delta, Fp duration, bool canInterrupt) {
   target.MotionMgr->CreateMotion(motion);
 }
 
+HitRefusal WhyHarmless(const ActorHitResult& hit, Fp shieldBefore) {
+  if (hit.DamageType == ActorCriticalDamageType::ElementResisted) return HitRefusal::ElementResisted;
+  if (hit.DamageTotal() <= Fp::Zero) return HitRefusal::NoDamage;
+  return hit.Target->Attr->Shield() < shieldBefore ? HitRefusal::ShieldTookIt : HitRefusal::KeepsHitPoints;
+}
+
 void TakeHitPoints(ActorHitResult& hit) {
   const ActorHpLoss loss{.Attacker = hit.Attacker, .Reason = PlayerHPChangeReason::Hit, .HPDelta = -hit.DamageTotal(),
                          .Element = hit.DamageElement()};
+  const Fp before = hit.Target->Attr->HP(), shieldBefore = hit.Target->Attr->Shield();
   hit.Target->DealDamage(loss);
+  if (hit.Target->Attr->HP() == before) RefuseHit(hit.Attacker, hit.Target, WhyHarmless(hit, shieldBefore));
   if (BattleBase::Cur && BattleBase::Cur->Statistics) {
     BattleBase::Cur->Statistics->OnActorDamage(hit.Target->AsPlayer(), loss);
   }

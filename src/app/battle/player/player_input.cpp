@@ -1,6 +1,7 @@
 #include "app/battle/player/player_input.h"
 
 #include "app/battle/core/battle_base.h"
+#include "app/battle/player/command_refusal.h"
 #include "app/battle/player/player_obj.h"
 #include "app/input/game_input_manager.h"
 #include "math/support/pvp_define.h"
@@ -42,7 +43,10 @@ void PlayerInput::Release() {
 
 void PlayerInput::OnInputCmdChange(int32_t playerId, InputCmd cmd, bool pressed, Fp2 dir) {
   FSP_TRACK(402, playerId, static_cast<int32_t>(cmd), pressed, dir);
-  if (playerId != m_PlayerId || (pressed && IsInputCmdBlock(cmd))) return;
+  if (playerId != m_PlayerId) return;
+  const bool isBlocked = pressed && IsInputCmdBlock(cmd);
+  if (pressed) TellRefusedCommand(m_Owner, cmd, isBlocked);
+  if (isBlocked) return;
   InputPressStateChanged.Raise(cmd, pressed, dir);
 
   const Fp now = m_Owner->Time;

@@ -9,6 +9,7 @@
 #include "app/battle/actor/actor_count_down.h"
 #include "app/battle/actor/actor_delay_actions.h"
 #include "app/battle/actor/actor_dir.h"
+#include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/actor/actor_tag_mgr.h"
@@ -128,7 +129,7 @@ void PlayerObj::ResetLife() {
   ResetFlags();
   LastBehitTimeStamp = {};
   DieEffectBeHit.Name.clear();
-  Logger = nullptr;
+  Logger = ActorLog::New(this);
   Renew(Statistics, [](auto& statistics) { statistics.Clear(); }, self);
 }
 
