@@ -12,7 +12,6 @@
 #include "engine/core/log.h"
 #include "engine/gfx/pipeline_asset.h"
 #include "engine/gfx/sorting_layer.h"
-#include "engine/physics2d/physics2d.h"
 #include "engine/scene/scene.h"
 #include "framework/data/data_binding.h"
 #include "framework/debug/log_tool.h"
@@ -42,9 +41,6 @@ Client::Client(AudioOutput sound)
   Moxa::Debug::LogTool::Install();
   Moxa::Native::HostInfo::ReadDevice();
   FillHooks();
-  // Boxes that hit meet those that are hit, and those that push.
-  Physics2D::SetLayersMeet(14, 15);
-  Physics2D::SetLayersMeet(23, 15);
   DefineSortingLayers();
   Moxa::Scene::SceneManager::Initialize();
   BattleCleaner::Init();

@@ -4,6 +4,7 @@
 - The USES of a room's CMakeLists.txt point down as well, and lead back to no room.
 - No header holds `using namespace`.
 - A heavy header is included by sources only, or by a header that never leaves its folder.
+- Few sources see headers that change with every new kind of something.
 - Only `config` includes protoc's classes of the tables, which have 200,000 lines: others read rows and views.
 """
 
@@ -17,7 +18,7 @@ FLOORS = {
     "engine": 2,
     "framework": 3, "math": 3, "config": 3, "host": 3, "net": 3,
     "app": 4,
-    "main.cpp": 5,
+    "main.cpp": 5, "by_hand": 5, "by_hand.cpp": 5,
 }
 # Of `app`, from bottom to top: each uses only those before it. Files of `app` itself stand above them all.
 ROOMS = ("render", "audio", "vfx", "input", "cutscene", "ui", "root", "account", "worldgen", "battle", "ai", "hud",
@@ -25,6 +26,7 @@ ROOMS = ("render", "audio", "vfx", "input", "cutscene", "ui", "root", "account",
 TOPS = ("src", "tests", "bench")
 HEAVY = re.compile(r"\.pb\.h$|^JavaScriptCore/|^(GL|GLES\d*|EGL|SDL2?)/|^SDL\w*\.h$")
 TABLES = re.compile(r"^(xlsx|xlsx_common|XlsxFixedPoint)\.pb\.h$")
+MOST_SOURCES = {}  # that see a header, directly or through others
 INCLUDE = re.compile(r'^\s*#\s*include\s*["<]([^">]+)[">]')
 USES = re.compile(r"\broom\s*\(.*?\bUSES\b([^)]*)", re.S)
 USING = re.compile(r"^\s*using\s+namespace\b")
@@ -133,6 +135,24 @@ def check_using(source):
             yield line, "`using namespace` in a header reaches everybody who includes it"
 
 
+def find_readers(header, includers):
+    """Everybody in src/ who includes the header, directly or through others."""
+    seen, waiting = set(), [header]
+    while waiting:
+        for source in includers[waiting.pop()]:
+            if source.path not in seen and "src" in source.path.parts:
+                seen.add(source.path)
+                waiting.append(str(source.place))
+    return seen
+
+
+def check_readers(header, includers):
+    if most := MOST_SOURCES.get(str(header.place)):
+        count = sum(path.suffix != ".h" for path in find_readers(str(header.place), includers))
+        if count > most:
+            yield 1, f"{count} sources see this header, at most {most} may: include it where it is needed only"
+
+
 def find_outsider(header, includers):
     """Somebody in another folder who includes the header, directly or through others."""
     seen, waiting = {header.place}, [header.place]
@@ -168,7 +188,7 @@ def find_faults(root):
             includers[name].append(source)
     for source in sources:
         for check in (check_floors(source, root), check_rooms(source, root), check_using(source), check_tables(source),
-                      check_heavy(source, includers, root)):
+                      check_heavy(source, includers, root), check_readers(source, includers)):
             for line, text in check:
                 yield f"{source.path.relative_to(root)}:{line}: {text}"
     for room, text in check_uses(root):

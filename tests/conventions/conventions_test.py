@@ -72,6 +72,14 @@ class Conventions(unittest.TestCase):
         files["src/app/a.cpp"] = '#include "engine/gfx/device.h"\n'
         self.assert_fault(files, "src/engine/gfx/gl.h:2", "src/app/a.cpp")
 
+    def test_few_see_headers_that_grow(self):
+        files = {f"src/app/battle/{i}.cpp": '#include "app/battle/fwd.h"\n' for i in range(60)}
+        files["src/app/battle/fwd.h"] = '#include "app/battle/enums/buff_logic_type.h"\n'
+        files["src/app/battle/enums/buff_logic_type.h"] = ""
+        self.assert_fault(files, "src/app/battle/enums/buff_logic_type.h:1", "60 sources see this header")
+        del files["src/app/battle/0.cpp"]
+        self.assertFalse(self.faults(files))
+
     def test_tables_are_read_through_config(self):
         tables = '#include "common_struct.pb.h"\n#include "xlsx.pb.h"\n'
         self.assert_fault({"src/app/battle/a.cpp": tables}, "src/app/battle/a.cpp:2", "config/xlsx")

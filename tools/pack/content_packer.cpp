@@ -73,6 +73,9 @@ bool ContentPacker::Run() {
   CollectSounds();
   CollectMovies();
   for (auto& [path, asset] : assets) Pack(*asset);
+  for (const Mistake& mistake : findMore ? findMore() : std::vector<Mistake>()) {
+    Report(*assets.at(ToLower(mistake.asset)), mistake.line, mistake.text);
+  }
   if (!mistakes.empty()) return false;
   WriteManifest();
   RemoveOthers();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -25,6 +26,14 @@ class ContentPacker {
  public:
   ContentPacker(std::filesystem::path content, std::filesystem::path output);
   ~ContentPacker();
+
+  // Asked once everything is read: what else is wrong with an asset, by its path and the line in it.
+  struct Mistake {
+    std::string asset;
+    int line;
+    std::string text;
+  };
+  std::function<std::vector<Mistake>()> findMore;
 
   // True when there was no mistake; then what was packed before and has no source any more is removed.
   bool Run();

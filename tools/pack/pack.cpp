@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <exception>
 
+#include "pack/battle_names.h"
 #include "pack/content_packer.h"
 
 int main(int count, char** arguments) {
@@ -11,6 +12,8 @@ int main(int count, char** arguments) {
   }
   try {
     zarn::ContentPacker packer(arguments[1], arguments[2]);
+    zarn::BattleNames names(arguments[1]);
+    packer.findMore = [&] { return names.FindMistakes(); };
     if (packer.Run()) {
       std::printf("%zu files written\n", packer.WrittenFiles());
       return 0;

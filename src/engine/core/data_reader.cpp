@@ -1,6 +1,7 @@
 #include "engine/core/data_reader.h"
 
 #include "engine/core/converters.h"
+#include "engine/core/data_watch.h"
 #include "engine/core/number.h"
 #include "engine/core/pair_type.h"
 
@@ -117,6 +118,7 @@ void DataReader::FillMembers(const Type& type, void* self, const Json& data) {
   } else {
     Report(data, "the fields of a " + Name(type) + " are missing");
   }
+  if (DataWatch::onFilled) DataWatch::onFilled(*this, type, data);
 }
 
 void DataReader::FillInOrder(const Type& type, void* self, const Json& data) {

@@ -43,21 +43,23 @@ class SumLogic : public BuffLogic {
 
 }  // namespace
 
-void BuffKindTable::AddPool(BuffLogicType type, BuffLogicFlag flags, std::function<Ref<BuffLogic>()> make) {
-  pools[type] = MakeOwn<BuffLogicPool>(type, flags, std::move(make));
+BuffKindTable::Row& BuffKindTable::AddPool(BuffLogicType type, BuffLogicFlag flags, std::function<Ref<BuffLogic>()> make) {
+  Row& row = rows[type];
+  row.pool = MakeOwn<BuffLogicPool>(type, flags, std::move(make));
+  return row;
 }
 
-void BuffKindTable::AddSum(BuffLogicType type, Sum sum, BuffLogicFlag flags) {
-  AddPool(type, flags | BuffLogicFlag::AttrCalc, [sum] { return Ref<BuffLogic>(MakeRef<SumLogic>(sum)); });
+BuffKindTable::Row& BuffKindTable::AddSum(BuffLogicType type, Sum sum, BuffLogicFlag flags) {
+  return AddPool(type, flags | BuffLogicFlag::AttrCalc, [sum] { return Ref<BuffLogic>(MakeRef<SumLogic>(sum)); });
 }
 
-IBuffLogicPool* BuffKindTable::Find(BuffLogicType type) const {
-  const auto found = pools.find(type);
-  return found == pools.end() ? nullptr : found->second.Get();
+const BuffKindTable::Row* BuffKindTable::Find(BuffLogicType type) const {
+  const auto found = rows.find(type);
+  return found == rows.end() ? nullptr : &found->second;
 }
 
 void BuffKindTable::ClearPools() {
-  for (auto& [type, pool] : pools) pool->Clear();
+  for (auto& [type, row] : rows) row.pool->Clear();
 }
 
 }  // namespace zarn

@@ -60,7 +60,12 @@ BuffKindTable& Kinds() {
 
 }  // namespace
 
-Ptr<IBuffLogicPool> BuffLogicFactory::GetPool(BuffLogicType buffType) { return Kinds().Find(buffType); }
+const BuffKindTable& AllBuffKinds() { return Kinds(); }
+
+Ptr<IBuffLogicPool> BuffLogicFactory::GetPool(BuffLogicType buffType) {
+  const BuffKindTable::Row* row = Kinds().Find(buffType);
+  return row == nullptr ? nullptr : Ptr<IBuffLogicPool>(row->pool);
+}
 
 Ref<BuffLogic> BuffLogicFactory::CreateBuffLogic(BuffLogicType buffType) {
   const Ptr<IBuffLogicPool> pool = GetPool(buffType);

@@ -129,10 +129,9 @@ void AddControlKinds(BuffKindTable& kinds) {
   kinds.AddSum(Type::LockInputMove, [](const BuffLogic&, Attr sum) { sum.LockInputMove = true; });
   kinds.AddSum(Type::StopAIBehit, [](const BuffLogic& logic, Attr sum) {
     sum.StopAIBehitProc |= FilterFor(*logic.Conf);
-  });
-  kinds.Add<BuffLogic_LockInputAttackUntilPress>(Type::LockInputAttackUntilPress,
-                                                 BuffLogicFlag::AttrCalc | BuffLogicFlag::Update);
-  kinds.Add<BuffLogic_ChangeAI>(Type::AI);
+  }).Takes({"HitBack", "HitFly", "HitArmor"});
+  kinds.Add<BuffLogic_LockInputAttackUntilPress, BuffLogicFlag::AttrCalc | BuffLogicFlag::Update>(Type::LockInputAttackUntilPress).Takes({"Delay"});
+  kinds.Add<BuffLogic_ChangeAI>(Type::AI).Takes({"AI", "IsSurfix"});
   kinds.Add<BuffLogic_PauseAI>(Type::PauseAI);
 }
 

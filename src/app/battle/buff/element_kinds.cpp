@@ -3,6 +3,7 @@
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_kinds.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/buff/repeat_clock.h"
 #include "app/battle/player/player_obj.h"
 #include "fixed/fp_math.h"
 
@@ -70,8 +71,7 @@ class BuffLogic_ElementDamage : public ElementLogic {
 class BuffLogic_ElementDamageOT : public ElementLogic {
  public:
   void Start() override {
-    interval = GetOverTimeUpdateInterval();
-    timeSinceLastEffect = {};
+    clock.Start(GetOverTimeUpdateInterval());
     OnChangeValue();
   }
   void OnChangeValue() override {
@@ -82,12 +82,10 @@ class BuffLogic_ElementDamageOT : public ElementLogic {
   void Update(Fp time) override {
     if (Actor()->Attr->IsHPZero() || IsHeldBack()) return;
     const bool isDynamic = Conf->Text("Dynamic") == "1";
-    if (isDynamic) interval = GetOverTimeUpdateInterval();
-    timeSinceLastEffect += time;
-    if (timeSinceLastEffect < interval) return;
+    if (isDynamic) clock.interval = GetOverTimeUpdateInterval();
+    if (!clock.IsDueAfter(time)) return;
     if (isDynamic) OnChangeValue();
-    timeSinceLastEffect -= interval;
-    Deal(damagePerSec * interval, element);
+    Deal(damagePerSec * clock.interval, element);
   }
   // The total holds the value already: what one of it does per second is its measure.
   void ProcResultImmediateByTotalValueMultipleTime(Fp total) override {
@@ -97,7 +95,8 @@ class BuffLogic_ElementDamageOT : public ElementLogic {
 
  private:
   int32_t element = 0;
-  Fp damagePerSec, timeSinceLastEffect, interval;
+  Fp damagePerSec;
+  RepeatClock clock;
 };
 
 }  // namespace
@@ -109,19 +108,19 @@ void AddElementKinds(BuffKindTable& kinds) {
 
   kinds.AddSum(Type::ElementDamageAppendAttacker, [](Logic logic, Attr sum) {
     AddToElement(sum.ElementDamageAppendedAttacker, logic);
-  });
+  }).Takes({"Element"});
   kinds.AddSum(Type::ElementDamageAppendVictim, [](Logic logic, Attr sum) {
     AddToElement(sum.ElementDamageAppendedVictim, logic);
-  });
-  kinds.AddSum(Type::ElementHitMissProb, [](Logic logic, Attr sum) { AddToElement(sum.ElementHitMissProb, logic); });
+  }).Takes({"Element"});
+  kinds.AddSum(Type::ElementHitMissProb, [](Logic logic, Attr sum) { AddToElement(sum.ElementHitMissProb, logic); }).Takes({"Element"});
   kinds.AddSum(Type::ElementBeHitMissProb, [](Logic logic, Attr sum) {
     AddToElement(sum.ElementBeHitMissProb, logic);
-  });
+  }).Takes({"Element"});
   kinds.AddSum(Type::ElementWeakness, [](Logic logic, Attr sum) {
     WithElement(sum.ElementWeakness, logic, [&](bool& isWeak) { isWeak = logic.Value > Fp::Zero; });
-  });
-  kinds.Add<BuffLogic_ElementDamage>(Type::ElementDamage);
-  kinds.Add<BuffLogic_ElementDamageOT>(Type::ElementDamageOT, BuffLogicFlag::Update | BuffLogicFlag::DOT);
+  }).Takes({"Element"});
+  kinds.Add<BuffLogic_ElementDamage>(Type::ElementDamage).Takes({"Element"});
+  kinds.Add<BuffLogic_ElementDamageOT, BuffLogicFlag::Update | BuffLogicFlag::DOT>(Type::ElementDamageOT).Takes({"Element", "Dynamic"});
 }
 
 }  // namespace zarn

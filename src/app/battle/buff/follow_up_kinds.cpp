@@ -3,6 +3,7 @@
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_kinds.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/buff/repeat_clock.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/target_scan.h"
@@ -14,8 +15,7 @@ namespace {
 class BuffLogic_Aurora : public BuffLogic {
  public:
   void Start() override {
-    sinceLastEffect = {};
-    interval = GetOverTimeUpdateInterval();
+    clock.Start(GetOverTimeUpdateInterval());
     given = Owner->StartParam;
     given.ParamSet = {};
     given.Idx = Conf->Text("Buff");
@@ -37,10 +37,8 @@ class BuffLogic_Aurora : public BuffLogic {
     given = {};
   }
   void Update(Fp time) override {
-    if (IsHeldBack()) return;
-    sinceLastEffect += time;
-    if (sinceLastEffect < interval) return;
-    sinceLastEffect = {};
+    if (IsHeldBack() || !clock.IsDueAfter(time)) return;
+    clock.Restart();
     const Fp2 center = Actor()->PositionFp(), radius = Conf->Pair("Radius");
     scan->ScanRange.SetCenterSize2(center.x, center.y, radius.x * 2, radius.y * 2);
     const BuffStartParam param = given;  // this buff may end by it
@@ -50,7 +48,7 @@ class BuffLogic_Aurora : public BuffLogic {
  private:
   Ref<TargetScanParam> scan = MakeRef<TargetScanParam>();
   BuffStartParam given;
-  Fp sinceLastEffect, interval;
+  RepeatClock clock;
 };
 
 class BuffLogic_EndAddBuff : public BuffLogic {
@@ -104,20 +102,13 @@ class BuffLogic_ChangeSanRatio : public BuffLogic {
 
 class BuffLogic_ChangeSanOverTime : public BuffLogic {
  public:
-  void Start() override {
-    sinceLastEffect = {};
-    interval = GetOverTimeUpdateInterval();
-  }
+  void Start() override { clock.Start(GetOverTimeUpdateInterval()); }
   void Update(Fp time) override {
-    if (IsHeldBack()) return;
-    sinceLastEffect += time;
-    if (sinceLastEffect < interval) return;
-    sinceLastEffect -= interval;
-    Actor()->Attr->ChangeSanBy(Value * interval);
+    if (!IsHeldBack() && clock.IsDueAfter(time)) Actor()->Attr->ChangeSanBy(Value * clock.interval);
   }
 
  private:
-  Fp sinceLastEffect, interval;
+  RepeatClock clock;
 };
 
 }  // namespace
@@ -125,13 +116,15 @@ class BuffLogic_ChangeSanOverTime : public BuffLogic {
 void AddFollowUpKinds(BuffKindTable& kinds) {
   using Type = BuffLogicType;
 
-  kinds.Add<BuffLogic_Aurora>(Type::Aurora, BuffLogicFlag::Update);
-  kinds.Add<BuffLogic_EndAddBuff>(Type::BuffAddAtEnd);
-  kinds.Add<BuffLogic_HitSimulateOnStart>(Type::HitSimulateOnStart);
-  kinds.Add<BuffLogic_HitSimulateOnEnd>(Type::HitSimulateOnEnd);
+  kinds.Add<BuffLogic_Aurora, BuffLogicFlag::Update>(Type::Aurora)
+      .Takes({"Buff", "Str", "Dur", "Stack", "Radius", "Shape", "TargetFilter", "InvincipalBreak", "CollisionCheck", "TargetAreaCheck",
+              "buff", "nobuff", "bufftag", "nobufftag", "pltag", "nopltag", "invincipalmax", "OnlyCheckHitbox0"});
+  kinds.Add<BuffLogic_EndAddBuff>(Type::BuffAddAtEnd).Takes({"Buff", "Prob", "Dur", "Str", "Stack"});
+  kinds.Add<BuffLogic_HitSimulateOnStart>(Type::HitSimulateOnStart).Takes({"SkillDamageID", "VictimData", "SkillDamageAction", "DamageScale"});
+  kinds.Add<BuffLogic_HitSimulateOnEnd>(Type::HitSimulateOnEnd).Takes({"SkillDamageID", "VictimData", "SkillDamageAction", "DamageScale"});
   kinds.Add<BuffLogic_ChangeSan>(Type::ChangeSan);
   kinds.Add<BuffLogic_ChangeSanRatio>(Type::ChangeSanRatio);
-  kinds.Add<BuffLogic_ChangeSanOverTime>(Type::ChangeSanOverTime, BuffLogicFlag::Update | BuffLogicFlag::DOT);
+  kinds.Add<BuffLogic_ChangeSanOverTime, BuffLogicFlag::Update | BuffLogicFlag::DOT>(Type::ChangeSanOverTime);
 }
 
 }  // namespace zarn

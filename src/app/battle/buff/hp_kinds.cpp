@@ -4,6 +4,7 @@
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_kinds.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/buff/repeat_clock.h"
 #include "app/battle/player/player_obj.h"
 
 namespace zarn {
@@ -67,33 +68,23 @@ class BuffLogic_ShieldChangeRatio : public ShieldLogic {
 
 class OverTimeLogic : public HpLogic {
  public:
-  void Start() override {
-    timeSinceLastEffect = {};
-    interval = GetOverTimeUpdateInterval();
-  }
+  void Start() override { clock.Start(GetOverTimeUpdateInterval()); }
   void Update(Fp time) override {
-    if (AttrOf(*this).IsHPZero() || IsHeldBack()) return;
-    timeSinceLastEffect += time;
-    if (timeSinceLastEffect < interval) return;
-    // First, since the effect may end with its actor.
-    timeSinceLastEffect -= interval;
-    ChangeHp(PerSecond() * interval, Source());
+    if (AttrOf(*this).IsHPZero() || IsHeldBack() || !clock.IsDueAfter(time)) return;
+    ChangeHp(PerSecond() * clock.interval, Source());
   }
   void Finish() override {
     if (AttrOf(*this).IsHPZero()) return;
     ChangeHp(PerSecond() * LastInterval(), Source());
-    timeSinceLastEffect = {};
+    clock.Restart();
   }
-
- protected:
-  Fp interval = 1;
 
  private:
   virtual Fp PerSecond() const = 0;
-  virtual Fp LastInterval() const { return interval; }
+  virtual Fp LastInterval() const { return clock.interval; }
   virtual Ptr<ActorBase> Source() const { return Owner->RootCaster(); }
 
-  Fp timeSinceLastEffect;
+  RepeatClock clock;
 };
 
 class BuffLogic_HpOverTime : public OverTimeLogic {
@@ -159,13 +150,13 @@ void AddHpKinds(BuffKindTable& kinds) {
   kinds.Add<BuffLogic_HpChange>(Type::HP);
   kinds.Add<BuffLogichpChangeRatio>(Type::HPRatio);
   kinds.Add<BuffLogic_HpChangeRatioCur>(Type::HPRatioCur);
-  kinds.Add<BuffLogic_ShieldChange>(Type::ShieldChange, Shield);
-  kinds.Add<BuffLogic_ShieldChangeRatio>(Type::ShieldChangeRatio, Shield);
+  kinds.Add<BuffLogic_ShieldChange, Shield>(Type::ShieldChange);
+  kinds.Add<BuffLogic_ShieldChangeRatio, Shield>(Type::ShieldChangeRatio);
 
-  kinds.Add<BuffLogic_HpChangeFromSkillOverTime>(Type::HPSkillOT, Update | DOT);
-  kinds.Add<BuffLogic_HpChangeFromAttackOverTime>(Type::HPAttOT, Update | DOT);
-  kinds.Add<BuffLogic_HpOverTime>(Type::HPOT, Update | DOT);
-  kinds.Add<BuffLogic_HpRatioOverTime>(Type::HPRatioOT, Update | DOT);
+  kinds.Add<BuffLogic_HpChangeFromSkillOverTime, Update | DOT>(Type::HPSkillOT);
+  kinds.Add<BuffLogic_HpChangeFromAttackOverTime, Update | DOT>(Type::HPAttOT);
+  kinds.Add<BuffLogic_HpOverTime, Update | DOT>(Type::HPOT);
+  kinds.Add<BuffLogic_HpRatioOverTime, Update | DOT>(Type::HPRatioOT);
 
   kinds.AddSum(Type::HPMax, [](const BuffLogic& logic, PlayerBuffAttr& sum) { sum.HPMax += logic.Value; });
   kinds.AddSum(Type::HPMaxRatio, [](const BuffLogic& logic, PlayerBuffAttr& sum) {
@@ -179,11 +170,11 @@ void AddHpKinds(BuffKindTable& kinds) {
   }, Shield);
   kinds.AddSum(Type::HPClamp, [](const BuffLogic& logic, PlayerBuffAttr& sum) {
     sum.HPClamp = {logic.Conf->Number("Min"), logic.Conf->Number("Max", Fp::MaxValue)};
-  });
+  }).Takes({"Min", "Max"});
   kinds.AddSum(Type::HPRClamp, [](const BuffLogic& logic, PlayerBuffAttr& sum) {
     const Fp maxHp = AttrOf(logic).MaxHp();
     sum.HPClamp = {logic.Conf->Number("Min") * logic.Value * maxHp, logic.Conf->Number("Max", 1) * maxHp};
-  });
+  }).Takes({"Min", "Max"});
 }
 
 }  // namespace zarn

@@ -43,23 +43,23 @@ void AddModifierKinds(BuffKindTable& kinds) {
   using Group = PlayerBuffAttrForSkc;
   using Attr = PlayerBuffAttr;
 
-  kinds.AddSum(Type::AddSkillGroupDamR, AddToGroups<&Group::DamR>);
-  kinds.AddSum(Type::AddSkillGroupCDR, AddToGroups<&Group::CDR>);
-  kinds.AddSum(Type::AddSkillGroupSkillSpeed, AddToGroups<&Group::Speed>);
-  kinds.AddSum(Type::AddSkillGroupCriR, AddToGroups<&Group::CriR>);
-  kinds.AddSum(Type::AddSkillGroupCriV, AddToGroups<&Group::CriV>);
-  kinds.AddSum(Type::AddSkillGroupBehitDamR, AddToGroups<&Group::BehitDamR>);
-  kinds.AddSum(Type::AddSkillGroupDam2R, AddToGroups<&Group::DamR2>);
-  kinds.AddSum(Type::AddSkillGroupBehitDam2R, AddToGroups<&Group::BehitDamR2>);
-  kinds.AddSum(Type::ActorTagHitDamageRatio, AddForTags<&Attr::ActorTagHitDamageRatioList>);
-  kinds.AddSum(Type::ActorTagBeHitDamageRatio, AddForTags<&Attr::ActorTagBeHitDamageRatioList>);
+  kinds.AddSum(Type::AddSkillGroupDamR, AddToGroups<&Group::DamR>).Takes({"groups"});
+  kinds.AddSum(Type::AddSkillGroupCDR, AddToGroups<&Group::CDR>).Takes({"groups"});
+  kinds.AddSum(Type::AddSkillGroupSkillSpeed, AddToGroups<&Group::Speed>).Takes({"groups"});
+  kinds.AddSum(Type::AddSkillGroupCriR, AddToGroups<&Group::CriR>).Takes({"groups"});
+  kinds.AddSum(Type::AddSkillGroupCriV, AddToGroups<&Group::CriV>).Takes({"groups"});
+  kinds.AddSum(Type::AddSkillGroupBehitDamR, AddToGroups<&Group::BehitDamR>).Takes({"groups"});
+  kinds.AddSum(Type::AddSkillGroupDam2R, AddToGroups<&Group::DamR2>).Takes({"groups"});
+  kinds.AddSum(Type::AddSkillGroupBehitDam2R, AddToGroups<&Group::BehitDamR2>).Takes({"groups"});
+  kinds.AddSum(Type::ActorTagHitDamageRatio, AddForTags<&Attr::ActorTagHitDamageRatioList>).Takes({"ActorTag"});
+  kinds.AddSum(Type::ActorTagBeHitDamageRatio, AddForTags<&Attr::ActorTagBeHitDamageRatioList>).Takes({"ActorTag"});
   kinds.AddSum(Type::BehitDamageClamp, LowerDamageClamp);
   kinds.AddSum(Type::ShieldChangeInceaseRatio, AddValue<&Attr::ShieldAddRatio>);
-  kinds.AddSum(Type::HealableHpRate, SetHealableHp);
+  kinds.AddSum(Type::HealableHpRate, SetHealableHp).Takes({"FromDamage", "DecHPRRate"});
   kinds.AddSum(Type::HealableHpAddHpByHit, AddValue<&Attr::HealableHpHealRateByTotalDamage>);
   kinds.AddSum(Type::HealableHpAddHpByHpMax, AddValue<&Attr::HealableHpHealRateByAttackerHpMax>);
   kinds.AddSum(Type::BulletDamageScaleChange, AddValue<&Attr::BulletDamageScaleRChange>);
-  kinds.AddSum(Type::HitDistAdaptModifyRate, ScaleHitDistance);
+  kinds.AddSum(Type::HitDistAdaptModifyRate, ScaleHitDistance).Takes({"X", "Y"});
 }
 
 }  // namespace zarn

@@ -132,21 +132,23 @@ void AddMovementKinds(BuffKindTable& kinds) {
 
   kinds.AddSum(Type::HideBody, [](Logic logic, Attr sum) {
     sum.HideBody = logic.Conf->Enum("HideBodyType", ActorHideBodyType::HideObject);
-  });
+  }).Takes({"HideBodyType"});
   kinds.AddSum(Type::NoGravity, [](Logic, Attr sum) { sum.NoGravity = true; });
   kinds.AddSum(Type::GravityOverride, [](Logic logic, Attr sum) {
     sum.HasGravityOverride = true;
     sum.GravityROverride = logic.Value;
   });
   kinds.AddSum(Type::FakeGround, [](Logic, Attr sum) { sum.FakeGround = true; });
-  kinds.AddSum(Type::ActiveMoveDeltaRatio, ScaleActiveMoves);
-  kinds.AddSum(Type::WindResist, ResistWind);
-  kinds.Add<BuffLogic_BlockMove>(Type::BlockMove, BuffLogicFlag::AttrCalc);
-  kinds.Add<BuffLogic_PvpHide>(Type::PvpHide, BuffLogicFlag::AttrCalc);
-  kinds.Add<BuffLogic_GravityExtra>(Type::GravityExtra, BuffLogicFlag::Update);
-  kinds.Add<BuffLogic_FreeMove>(Type::FreeMove, BuffLogicFlag::Update);
-  kinds.Add<BuffLogic_ForceField>(Type::ForceField, BuffLogicFlag::Update);
-  kinds.Add<BuffLogic_ForceFieldRoleSize>(Type::ForceFieldRoleSize, BuffLogicFlag::Update);
+  kinds.AddSum(Type::ActiveMoveDeltaRatio, ScaleActiveMoves).Takes({"x", "y"});
+  kinds.AddSum(Type::WindResist, ResistWind).Takes({"x", "y"});
+  kinds.Add<BuffLogic_BlockMove, BuffLogicFlag::AttrCalc>(Type::BlockMove).Takes({"BlockDir", "Faction"});
+  kinds.Add<BuffLogic_PvpHide, BuffLogicFlag::AttrCalc>(Type::PvpHide).Takes({"Alpha"});
+  kinds.Add<BuffLogic_GravityExtra, BuffLogicFlag::Update>(Type::GravityExtra).Takes({"Gravity"});
+  kinds.Add<BuffLogic_FreeMove, BuffLogicFlag::Update>(Type::FreeMove).Takes({"SpeedX", "SpeedY"});
+  kinds.Add<BuffLogic_ForceField, BuffLogicFlag::Update>(Type::ForceField)
+      .Takes({"Minx", "Miny", "Maxx", "Maxy", "ForceType", "Dir", "Filter", "PushInvinciple", "Strength", "StrengthY"});
+  kinds.Add<BuffLogic_ForceFieldRoleSize, BuffLogicFlag::Update>(Type::ForceFieldRoleSize)
+      .Takes({"ForceType", "Dir", "Filter", "PushInvinciple", "Strength", "StrengthY"});
 }
 
 }  // namespace zarn

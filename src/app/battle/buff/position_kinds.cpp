@@ -160,9 +160,9 @@ class BuffLogic_DelayCopyCasterActionAndPos : public BuffLogic {
 void AddPositionKinds(BuffKindTable& kinds) {
   using Type = BuffLogicType;
 
-  kinds.Add<BuffLogic_ConstrainXZ>(Type::ConstrainXZ, BuffLogicFlag::Update);
-  kinds.Add<BuffLogic_BindToTransform>(Type::BindToTransform, BuffLogicFlag::Update);
-  kinds.Add<BuffLogic_DelayCopyCasterActionAndPos>(Type::DelayCopyCasterActionAndPos);
+  kinds.Add<BuffLogic_ConstrainXZ, BuffLogicFlag::Update>(Type::ConstrainXZ).Takes({"ConstrainToCaster", "RandomX", "RandomY"});
+  kinds.Add<BuffLogic_BindToTransform, BuffLogicFlag::Update>(Type::BindToTransform);
+  kinds.Add<BuffLogic_DelayCopyCasterActionAndPos>(Type::DelayCopyCasterActionAndPos).Takes({"DelaySec"});
 }
 
 }  // namespace zarn

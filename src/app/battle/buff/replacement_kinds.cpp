@@ -42,12 +42,12 @@ void AddReplacementKinds(BuffKindTable& kinds) {
   using Type = BuffLogicType;
   using Names = PlayerReplaceMgr;
 
-  kinds.Add<ReplaceLogic<&Names::ActionReplace>>(Type::ReplaceAction);
-  kinds.Add<ReplaceLogic<&Names::EffReplace>>(Type::ReplaceEffect);
-  kinds.Add<ReplaceLogic<&Names::BulletIdReplace>>(Type::ReplaceBulletId);
-  kinds.Add<ReplaceLogic<&Names::AudioReplace>>(Type::ReplaceAudio);
-  kinds.Add<ReplaceLogic<&Names::HitDataReplace>>(Type::ReplaceHitData);
-  kinds.Add<ReplaceLogic<&Names::BulletActionReplace>>(Type::ReplaceBulletAction);
+  kinds.Add<ReplaceLogic<&Names::ActionReplace>>(Type::ReplaceAction).TakesAll();
+  kinds.Add<ReplaceLogic<&Names::EffReplace>>(Type::ReplaceEffect).TakesAll();
+  kinds.Add<ReplaceLogic<&Names::BulletIdReplace>>(Type::ReplaceBulletId).TakesAll();
+  kinds.Add<ReplaceLogic<&Names::AudioReplace>>(Type::ReplaceAudio).TakesAll();
+  kinds.Add<ReplaceLogic<&Names::HitDataReplace>>(Type::ReplaceHitData).TakesAll();
+  kinds.Add<ReplaceLogic<&Names::BulletActionReplace>>(Type::ReplaceBulletAction).TakesAll();
 }
 
 }  // namespace zarn

@@ -30,11 +30,11 @@ void AddResistanceKinds(BuffKindTable& kinds) {
 
   kinds.AddSum(Type::BuffResist, [](const BuffLogic& logic, PlayerBuffAttr& sum) {
     ForEachTag(logic, sum, [](PlayerBuffResistance& entry) { entry.ResistAdd = true; });
-  }, flag);
-  kinds.AddSum(Type::BuffResistStr, Weaken<&PlayerBuffResistance::ResistStr>, flag);
-  kinds.AddSum(Type::BuffResistTime, Weaken<&PlayerBuffResistance::ResistTime>, flag);
-  kinds.AddSum(Type::BuffResistPassProb, Weaken<&PlayerBuffResistance::ResistPassProb>, flag);
-  kinds.AddSum(Type::BuffAttackerResistPassProb, Weaken<&PlayerBuffResistance::AttackerResistPassProb>, flag);
+  }, flag).Takes({"tags"});
+  kinds.AddSum(Type::BuffResistStr, Weaken<&PlayerBuffResistance::ResistStr>, flag).Takes({"tags"});
+  kinds.AddSum(Type::BuffResistTime, Weaken<&PlayerBuffResistance::ResistTime>, flag).Takes({"tags"});
+  kinds.AddSum(Type::BuffResistPassProb, Weaken<&PlayerBuffResistance::ResistPassProb>, flag).Takes({"tags"});
+  kinds.AddSum(Type::BuffAttackerResistPassProb, Weaken<&PlayerBuffResistance::AttackerResistPassProb>, flag).Takes({"tags"});
 }
 
 }  // namespace zarn

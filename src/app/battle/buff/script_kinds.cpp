@@ -4,6 +4,7 @@
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_kinds.h"
 #include "app/battle/buff/buff_script_mgr.h"
+#include "app/battle/buff/repeat_clock.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/player/player_obj.h"
 #include "framework/debug/log_tool.h"
@@ -55,20 +56,13 @@ class BuffLogic_ScriptCallEnd : public BuffLogic_ScriptCaller {
 
 class BuffLogic_ScriptCallRepeat : public BuffLogic_ScriptCaller {
  public:
-  void Start() override {
-    sinceLastCall = -Conf->Number("Delay");
-    interval = GetOverTimeUpdateInterval();
-  }
+  void Start() override { clock.Start(GetOverTimeUpdateInterval(), Conf->Number("Delay")); }
   void Update(Fp time) override {
-    if (IsHeldBack()) return;
-    sinceLastCall += time;
-    if (sinceLastCall < interval) return;
-    sinceLastCall -= interval;
-    CallScript();
+    if (!IsHeldBack() && clock.IsDueAfter(time)) CallScript();
   }
 
  private:
-  Fp sinceLastCall, interval;
+  RepeatClock clock;
 };
 
 // One call for each of the times, at most one a frame.
@@ -127,14 +121,14 @@ void AddScriptKinds(BuffKindTable& kinds) {
   using Type = BuffLogicType;
   using enum BuffLogicFlag;
 
-  kinds.Add<BuffLogic_ScriptCallStart>(Type::ScriptCallStart, ScriptCall);
-  kinds.Add<BuffLogic_ScriptCallEnd>(Type::ScriptCallEnd, ScriptCall);
-  kinds.Add<BuffLogic_ScriptCallRepeat>(Type::ScriptCallRepeat, ScriptCall | Update);
-  kinds.Add<BuffLogic_ScriptCallBehit>(Type::ScriptCallOnBehit, ScriptCall | BehitProc);
-  kinds.Add<BuffLogic_ScriptCallHit>(Type::ScriptCallOnHit, ScriptCall | HitProc);
-  kinds.Add<BuffLogic_ScriptCallDelayed>(Type::ScriptCallDelayed, ScriptCall);
-  kinds.Add<BuffLogic_ScriptCallOnKill>(Type::ScriptCallOnKill, ScriptCall | KillProc);
-  kinds.Add<BuffLogic_ScriptCallHpChange>(Type::ScriptCallHpChange, ScriptCall | HpChangeProc);
+  kinds.Add<BuffLogic_ScriptCallStart, ScriptCall>(Type::ScriptCallStart).TakesAll();
+  kinds.Add<BuffLogic_ScriptCallEnd, ScriptCall>(Type::ScriptCallEnd).TakesAll();
+  kinds.Add<BuffLogic_ScriptCallRepeat, ScriptCall | Update>(Type::ScriptCallRepeat).TakesAll();
+  kinds.Add<BuffLogic_ScriptCallBehit, ScriptCall | BehitProc>(Type::ScriptCallOnBehit).TakesAll();
+  kinds.Add<BuffLogic_ScriptCallHit, ScriptCall | HitProc>(Type::ScriptCallOnHit).TakesAll();
+  kinds.Add<BuffLogic_ScriptCallDelayed, ScriptCall>(Type::ScriptCallDelayed).TakesAll();
+  kinds.Add<BuffLogic_ScriptCallOnKill, ScriptCall | KillProc>(Type::ScriptCallOnKill).TakesAll();
+  kinds.Add<BuffLogic_ScriptCallHpChange, ScriptCall | HpChangeProc>(Type::ScriptCallHpChange).TakesAll();
 }
 
 }  // namespace zarn

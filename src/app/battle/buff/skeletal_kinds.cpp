@@ -102,10 +102,10 @@ class BuffLogic_SkeldaBindFollowTarget : public BuffLogic {
 void AddSkeletalKinds(BuffKindTable& kinds) {
   using Type = BuffLogicType;
 
-  kinds.Add<BuffLogic_SkeldaBindFollowTarget>(Type::SkeldaBindFollowTarget);
+  kinds.Add<BuffLogic_SkeldaBindFollowTarget>(Type::SkeldaBindFollowTarget).Takes({"ActorBindPos", "BoneName", "Offset", "MaxSpeed", "UpdateOutofScene"});
   kinds.Add<BuffLogic_SkeldaForceUpdate>(Type::SkeldaForceUpdate);
-  kinds.Add<BuffLogic_SkeldaSubAnimation>(Type::SkeldaSubAnimation);
-  kinds.Add<BuffLogic_SkeldaCustomUpdate>(Type::SkeldaCustomUpdate);
+  kinds.Add<BuffLogic_SkeldaSubAnimation>(Type::SkeldaSubAnimation).Takes({"Animation Name", "Track Index"});
+  kinds.Add<BuffLogic_SkeldaCustomUpdate>(Type::SkeldaCustomUpdate).Takes({"Curve Name", "Curve Value Scale", "Track Index", "Loop"});
 }
 
 }  // namespace zarn

@@ -12,6 +12,7 @@
 #include "app/battle/buff/buff_config.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/fp_utility.h"
+#include "app/battle/enums/buff_logic_type.h"
 #include "app/battle/player/player_skill_utility.h"
 #include "app/battle/player/trigger/player_trigger_conf.h"
 #include "app/battle/scripts/actor_js_base.h"

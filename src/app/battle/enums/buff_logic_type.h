@@ -1,0 +1,3 @@
+#pragma once
+
+#include "app/battle/enums/buff.h"

@@ -1,0 +1,123 @@
+#include "pack/battle_names.h"
+
+#include <algorithm>
+#include <fstream>
+#include <sstream>
+
+#include "app/battle/actor/actor_define.h"
+#include "app/battle/buff/buff_kinds.h"
+#include "engine/core/data_watch.h"
+
+namespace zarn {
+
+struct BattleNames::Reference {
+  const char *type, *field;
+  Kind kind;
+};
+
+const BattleNames::Reference BattleNames::definitions[] = {
+    {"BuffConfig", "Idx", Kind::Buff},
+    {"GameActionLogic", "Name", Kind::Action},
+};
+
+// Lists of names count too.
+const BattleNames::Reference BattleNames::uses[] = {
+    {"BuffAddConfigFp", "Idx", Kind::Buff},
+    {"BuffAddConfig", "Idx", Kind::Buff},
+    {"BuffAddConfigForVictim", "Idx", Kind::Buff},
+    {"ActionRemoveBuff", "BuffName", Kind::Buff},
+    {"ActionGrabStart", "AttackerBuff", Kind::Buff},
+    {"ActionGrabStart", "TargetBuff", Kind::Buff},
+    {"AddRoleData", "RoleId", Kind::Bullet},
+    {"GameActionLogic", "NextAction", Kind::Action},
+    {"GameActionLogic", "DropAction", Kind::Action},
+    {"GameActionLogic", "DropEndAction", Kind::Action},
+    {"GameActionLogic", "DropEndHighAction", Kind::Action},
+    {"GameActionLogic", "OnGroundAction", Kind::Action},
+    {"GameActionLogic", "BeginFallAction", Kind::Action},
+    {"GameActionLogic", "DeadAction", Kind::Action},
+    {"ActionSwitchTo", "NewActionEx", Kind::Action},
+    {"ActionInstructionMatch", "FailedAction", Kind::Action},
+    {"AddRoleData", "StartActionEx", Kind::ActionOfAnybody},
+    {"VictimData", "Action", Kind::ActionOfAnybody},
+    {"VictimData", "RandomActions", Kind::ActionOfAnybody},
+    {"ActionGrabControlFrame", "TargetAction", Kind::ActionOfAnybody},
+};
+
+BattleNames::BattleNames(const std::filesystem::path& content) {
+  ReadBulletIds(content / "Data/Xlsx/BulletConfig");
+  DataWatch::onFilled = [this](DataReader& reader, const Type& type, const Json& data) { Look(reader.file, type, data); };
+}
+
+BattleNames::~BattleNames() { DataWatch::onFilled = nullptr; }
+
+// A table is a file, or a folder of them. What is wrong with it is told where the tables are packed.
+void BattleNames::ReadBulletIds(const std::filesystem::path& table) {
+  std::vector<std::filesystem::path> files{table.string() + ".json"};
+  if (std::filesystem::is_directory(table)) files = {std::filesystem::directory_iterator(table), {}};
+  for (const std::filesystem::path& file : files) {
+    std::ostringstream text;
+    text << std::ifstream(file).rdbuf();
+    try {
+      for (const Json& row : Json::Parse(text.str()).Items()) known.emplace(Kind::Bullet, "", row["id"].ToText());
+    } catch (const JsonError&) {
+    }
+  }
+}
+
+void BattleNames::Look(const std::string& asset, const Type& type, const Json& data) {
+  if (!data.IsObject()) return;
+  const auto forEach = [&](std::span<const Reference> references, const auto& take) {
+    for (const Reference& reference : references) {
+      const Json* name = data.Find(reference.field);
+      if (name != nullptr && type.Is(GetType(reference.type))) take(reference.kind, *name);
+    }
+  };
+  forEach(definitions, [&](Kind kind, const Json& name) {
+    known.emplace(kind, kind == Kind::Action ? asset : "", name.ToText());
+    if (kind == Kind::Action) known.emplace(Kind::ActionOfAnybody, "", name.ToText());
+  });
+  forEach(uses, [&](Kind kind, const Json& name) { Use(asset, kind, name); });
+  if (type.Is(GetType("BuffLogicConf"))) LookAtEffect(asset, data);
+}
+
+void BattleNames::Use(const std::string& asset, Kind kind, const Json& name) {
+  if (name.IsList()) {
+    for (const Json& one : name.Items()) Use(asset, kind, one);
+  } else if (!name.IsObject() && !name.ToText().empty()) {  // an expression is known to the battle only
+    used.emplace(asset, name.Position().line, kind, name.ToText());
+  }
+}
+
+void BattleNames::LookAtEffect(const std::string& asset, const Json& effect) {
+  const Json& name = effect["Type"];
+  const std::optional<BuffLogicType> type = ParseEnum<BuffLogicType>(name.ToText());
+  if (!type) return;  // the reader has told
+  const BuffKindTable::Row* row = AllBuffKinds().Find(*type);
+  if (row == nullptr) return Report(asset, name, "no effect of buffs does " + name.ToText());
+  for (const Json& parameter : effect["ParamSet"]["ParamList"].Items()) {
+    const std::string key = parameter["Key"].ToText();
+    if (!row->takesAll && std::ranges::find(row->parameters, key) == row->parameters.end()) {
+      Report(asset, parameter, name.ToText() + " takes no parameter " + key);
+    }
+    if (key == "Buff") Use(asset, Kind::Buff, parameter["Value"]);
+  }
+}
+
+void BattleNames::Report(const std::string& asset, const Json& where, const std::string& text) {
+  otherMistakes.emplace(asset, where.Position().line, text);
+}
+
+std::vector<ContentPacker::Mistake> BattleNames::FindMistakes() const {
+  std::vector<ContentPacker::Mistake> mistakes;
+  for (const auto& [asset, line, text] : otherMistakes) mistakes.push_back({asset, line, text});
+  for (const auto& [asset, line, kind, name] : used) {
+    const bool isSpecial = kind == Kind::Action && name == ActorDefine::DefaultDestroyActionName;
+    if (isSpecial || known.contains({kind, kind == Kind::Action ? asset : "", name})) continue;
+    constexpr const char* kinds[] = {"buff", "bullet", "action here called", "action called"};
+    mistakes.push_back({asset, line, std::string("there is no ") + kinds[static_cast<size_t>(kind)] + " " + name});
+  }
+  return mistakes;
+}
+
+}  // namespace zarn

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <filesystem>
+#include <set>
+#include <string>
+#include <tuple>
+#include <vector>
+
+#include "engine/core/data_reader.h"
+#include "pack/content_packer.h"
+
+namespace zarn {
+
+// Finds names in battle data that nothing answers to: buffs, bullets, actions, kinds of buff effects and their parameters.
+// It looks at everything that is read while it lives; a table in the source tells which fields name what.
+class BattleNames {
+ public:
+  explicit BattleNames(const std::filesystem::path& content);
+  ~BattleNames();
+  BattleNames(const BattleNames&) = delete;
+  BattleNames& operator=(const BattleNames&) = delete;
+
+  std::vector<ContentPacker::Mistake> FindMistakes() const;
+
+ private:
+  enum class Kind { Buff, Bullet, Action, ActionOfAnybody };
+  struct Reference;
+  static const Reference definitions[], uses[];
+
+  void ReadBulletIds(const std::filesystem::path& table);
+  void Look(const std::string& asset, const Type& type, const Json& data);
+  void LookAtEffect(const std::string& asset, const Json& effect);
+  void Use(const std::string& asset, Kind kind, const Json& name);
+  void Report(const std::string& asset, const Json& where, const std::string& text);
+
+  std::set<std::tuple<Kind, std::string, std::string>> known;          // with the asset, for actions
+  std::set<std::tuple<std::string, int, Kind, std::string>> used;      // by asset and line
+  std::set<std::tuple<std::string, int, std::string>> otherMistakes;
+};
+
+}  // namespace zarn
