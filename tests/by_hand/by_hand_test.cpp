@@ -1,0 +1,60 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "app/client/play.h"
+#include "by_hand/hand_play.h"
+
+namespace zarn {
+namespace {
+
+using testing::HasSubstr;
+
+// A player's whole evening: what is printed on the way shows how it went.
+std::string PlayFile(const std::string& name) {
+  std::ostringstream out;
+  HandPlay hand(out);
+  const Play play;
+  std::ifstream lines(std::string(TEST_DATA) + "/" + name);
+  hand.Play(lines, name);
+  return out.str();
+}
+
+TEST(HandPlay, WinsAFightAndDoesSoAgain) {
+  const std::string first = PlayFile("fight.txt");
+  EXPECT_THAT(first, HasSubstr("Result\n"));
+  EXPECT_THAT(first, HasSubstr("won\n"));
+  EXPECT_THAT(first, testing::EndsWith("SceneLobby\n"));
+  EXPECT_EQ(PlayFile("fight.txt"), first);
+}
+
+TEST(HandPlay, NamesTheLineThatCantBeDone) {
+  std::ostringstream out;
+  HandPlay hand(out);
+  const Play play;
+  const struct {
+    const char *lines, *error;
+  } cases[] = {
+      {"# hello\n\njump", "play:3: there is no command jump"},
+      {"wait window Login\ntap Strat", "play:2: Strat is in no window"},
+      {"hold Any Key", "play:1: there is no Any Key"},
+      {"lift Start", "play:1: no finger was put down there"},
+      {"run nobody", "play:1: ReferenceError"},
+      {"wait for it", "play:1: wait for what?"},
+      {"picture /nowhere/a.png", "play:1: can't write /nowhere/a.png"},
+      {"wait window Loby", "play:1: a minute has passed without window Loby"},
+  };
+  for (const auto& c : cases) {
+    std::istringstream lines(c.lines);
+    try {
+      hand.Play(lines, "play");
+      ADD_FAILURE() << c.lines;
+    } catch (const Error& error) {
+      EXPECT_THAT(error.what(), HasSubstr(c.error));
+    }
+  }
+}
+
+}  // namespace
+}  // namespace zarn
