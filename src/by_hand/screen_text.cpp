@@ -11,6 +11,7 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
+#include "app/ui/window/ui_window_base.h"
 #include "engine/core/format.h"
 #include "engine/core/type.h"
 #include "engine/gfx/camera.h"
@@ -19,7 +20,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls/selectable.h"
 #include "engine/ui/graphics/label.h"
-#include "host/windows/ui_window_base.h"
 
 namespace zarn {
 namespace {
@@ -30,9 +30,9 @@ std::vector<Ptr<GameObject>> Surfaces() {
   std::ranges::stable_sort(roots, {}, [](const Ptr<Canvas>& root) { return std::pair(root->sortingLayerValue(), root->sortingOrder()); });
   std::vector<Ptr<GameObject>> surfaces;
   for (const Ptr<Canvas>& root : roots) {
-    const auto windows = root->GetComponentsInChildren<UIWindowBase>();
+    const auto windows = root->GetComponentsInChildren<Moxa::UI::UIWindowBase>();
     if (windows.empty()) surfaces.push_back(&root->gameObject());
-    for (const Ptr<UIWindowBase>& window : windows) surfaces.push_back(&window->gameObject());
+    for (const Ptr<Moxa::UI::UIWindowBase>& window : windows) surfaces.push_back(&window->gameObject());
   }
   return surfaces;
 }

@@ -29,6 +29,15 @@ TEST(HandPlay, WinsAFightAndDoesSoAgain) {
   EXPECT_EQ(PlayFile("fight.txt"), first);
 }
 
+TEST(HandPlay, HearsWhatIsWrong) {
+  std::ostringstream out;
+  HandPlay hand(out);
+  Play play;
+  for (const char* line : {"wait window Login", "run CS.Windows.Open('Loggin')"}) hand.Do(line);
+  EXPECT_EQ(play.TakeErrors(), "UI: There is no window Loggin\n");
+  EXPECT_EQ(out.str(), "null\n");
+}
+
 TEST(HandPlay, NamesTheLineThatCantBeDone) {
   std::ostringstream out;
   HandPlay hand(out);

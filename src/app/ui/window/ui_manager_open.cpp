@@ -147,7 +147,10 @@ Ptr<Transform> UIManager::LayerOf(const UIWindowBase& window) const {
 }
 
 Ptr<UIWindowBase> UIManager::OnWindowCreated(Ptr<GameObject> made, const std::string& baseName) {
-  if (!made) return nullptr;  // which the asset manager has reported
+  if (!made) {
+    LogTool::LogError("UI", "There is no window " + baseName);
+    return nullptr;
+  }
   const Ptr<UIWindowBase> window = made->GetComponent<UIWindowBase>();
   if (!window) {
     LogTool::LogError("UI", made->name() + " is no window");
