@@ -17,7 +17,7 @@ namespace zarn {
 // One thing that a buff does.
 class BuffLogicConf : public Object {
  public:
-  BuffLogicType Type = BuffLogicType::None;
+  BuffLogicType Type{};
   Fp ValueConstFp, ValueAddForStackFp;
   Fp OverTimeUpdateIntervalFp = Fp::Point5;
   bool OnlyUpdateWhenBattleRun = false;

@@ -148,7 +148,8 @@ Ptr<Transform> UIManager::LayerOf(const UIWindowBase& window) const {
 
 Ptr<UIWindowBase> UIManager::OnWindowCreated(Ptr<GameObject> made, const std::string& baseName) {
   if (!made) {
-    LogTool::LogError("UI", "There is no window " + baseName);
+    // Unless the game ended while it was loading.
+    if (AssetManagerBase::Instance()) LogTool::LogError("UI", "There is no window " + baseName);
     return nullptr;
   }
   const Ptr<UIWindowBase> window = made->GetComponent<UIWindowBase>();

@@ -1,3 +1,4 @@
+#include "app/battle/enums/buff_logic_type.h"
 #include "buff_bench.h"
 
 namespace zarn {

@@ -9,8 +9,10 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/buff/hit_data_simulate.h"
 #include "app/battle/core/actor_hit_result.h"
+#include "app/battle/hits/battle_damage.h"
 #include "app/battle/player/player_input.h"
 #include "app/battle/scripts/actor_js_base.h"
+#include "config/xlsx_fixed_point/skill_damage.h"
 #include "framework/debug/reasons.h"
 
 // Whoever asks is told why nothing happened.
@@ -63,6 +65,8 @@ TEST_F(Refusals, OfHitsHaveOneReasonEach) {
     Cast<ActorHitResult>(result.ToObject())->BeHitType = BattleActorBehitType::NotHit;
     return true;
   };
+  const auto fire = SkillDamageFixedPointWrap::Create();
+  fire->SetElementType(static_cast<::EAttrElementType>(EAttrElementType::Fire));
   const struct {
     const char* why;
     Act arrange, act;
@@ -87,7 +91,8 @@ TEST_F(Refusals, OfHitsHaveOneReasonEach) {
       {"its action has answered the hit", [&] { monster->ScriptMgr = nullptr; }, land},
       {"a hook has made it none",
        [&] { hit->AttackerCalls = {{.CalcStage = PlayerHitResultCalcStage::CalcDone, .FuncCall = {.Function = "MakeNone"}}}; }, land},
-      {"it resists the element", [&] { monster->BuffMgr->BuffAttr.ElementBeHitMissProb.fill(1); }, land},
+      {"it resists the element", [&] { monster->BuffMgr->BuffAttr.ElementBeHitMissProb.fill(1); },
+       [&] { BattleDamage::ActorHitActor(hero, monster, hit, nullptr, nullptr, nullptr, fire, 1); }},
       {"the damage is none", [&] { hit->Victim->DamageMultiply = 0; }, land},
       {"its shield has taken the damage",
        [&] { monster->Attr->FinalAttr[EAttrType::MaxShield] = 999, monster->Attr->SetShieldToMax(); }, land},
