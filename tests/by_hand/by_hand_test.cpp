@@ -33,7 +33,7 @@ TEST(HandPlay, HearsWhatIsWrong) {
   std::ostringstream out;
   HandPlay hand(out);
   Play play;
-  for (const char* line : {"wait window Login", "run CS.Windows.Open('Loggin')"}) hand.Do(line);
+  for (const char* line : {"wait window Login", "run CS.Moxa.UI.UIManager.Instance.AcquireWindow('Loggin')"}) hand.Do(line);
   EXPECT_EQ(play.TakeErrors(), "UI: There is no window Loggin\n");
   EXPECT_EQ(out.str(), "null\n");
 }
