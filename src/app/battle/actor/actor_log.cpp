@@ -29,10 +29,16 @@ ActorLog* ActorLog::Of(const Ptr<ActorBase>& actor) {
   return actor->Logger.Get();
 }
 
+std::string ActorLog::NameOf(const Ptr<ActorBase>& actor) {
+  if (!actor) return "nobody";
+  const std::string name = actor->ToString();
+  return name.empty() ? std::to_string(actor->BaseID()) : name;
+}
+
 void ActorLog::Log(const std::string& header, const std::string& text) {
   FSP_TRACK(237);
   Add(Lines, 0, header, text);
-  if (Reasons::AreTold) Reasons::Tell(header.empty() ? "Battle" : header, "{0}: {1}", owner ? owner->ToString() : "", text);
+  if (Reasons::AreTold) Reasons::Tell(header.empty() ? "Battle" : header, "{0}: {1}", NameOf(owner), text);
 }
 
 void ActorLog::LogMove(const std::string& text) {

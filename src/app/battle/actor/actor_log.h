@@ -30,6 +30,7 @@ class ActorLog : public Object {
   ActorLog() = default;
   HIDDEN explicit ActorLog(Ptr<ActorBase> owner) : owner(owner) {}
   HIDDEN static Own<ActorLog> New(Ptr<ActorBase> owner);  // for a new life: none, unless reasons are told
+  HIDDEN static std::string NameOf(const Ptr<ActorBase>& actor);  // heroes have none of their own: their number
   HIDDEN static ActorLog* Of(const Ptr<ActorBase>& actor);  // attached when it is missing; null while nobody reads
 
   void Log(const std::string& header, const std::string& text);

@@ -38,7 +38,7 @@ const char* TextOf(HitRefusal why) {
 
 bool RefuseHit(const Ptr<ActorBase>& attacker, const Ptr<ActorBase>& victim, HitRefusal why) {
   if (ActorLog* log = ActorLog::Of(victim)) {
-    log->Log("Hit", Format("nothing from {0}: {1}", attacker ? attacker->ToString() : "nobody", TextOf(why)));
+    log->Log("Hit", Format("nothing from {0}: {1}", ActorLog::NameOf(attacker), TextOf(why)));
   }
   return false;
 }
