@@ -39,10 +39,9 @@ class GridLayoutGroup : public LayoutGroup {
   Cells ArrangeCells(int count) const;
   Vector2 CellPlace(const Cells& cells, int index) const;
   void CalculateWanted(int axis, int count);  // the size that all cells take
+  int CountThatFits(int axis) const;          // at least 1
 
  private:
-  int CountThatFits(int axis) const;  // at least 1
-
   Corner corner = Corner::UpperLeft;
   Axis firstAxis = Axis::Horizontal;
   Vector2 cell{100, 100};

@@ -28,6 +28,10 @@ enum class Alignment {
 // SetLayoutVertical.
 class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup {
  public:
+  using Children = std::vector<Ptr<RectTransform>>;
+  // All children that are rectangles, but for those that every one of their ignorers wants to be left alone.
+  HIDDEN static Children FindChildren(const RectTransform& rect, bool includeInactive);
+
   SAVED PROPERTY Padding padding() const { return ownPadding; }
   void SetPadding(const Padding& padding) { Write(ownPadding, padding); }
   SAVED PROPERTY Alignment childAlignment() const { return alignment; }
@@ -53,10 +57,6 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup
   HIDDEN void OnSizeChanged() override;
 
  protected:
-  using Children = std::vector<Ptr<RectTransform>>;
-
-  // All children that are rectangles, but for those that every one of their ignorers wants to be left alone.
-  static Children FindChildren(const RectTransform& rect, bool includeInactive);
   virtual void CollectChildren();
 
   RectTransform& OwnRect() const;
