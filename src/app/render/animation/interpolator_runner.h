@@ -9,6 +9,9 @@ namespace zarn::Moxa::VFXInterpolator {
 // Binds settings to a target and plays them. Whoever ends a runner ends what it plays.
 class InterpolatorRunnerBase : public Object {
  public:
+  InterpolatorRunnerBase(const InterpolatorRunnerBase&) = delete;  // what it plays knows it
+  InterpolatorRunnerBase& operator=(const InterpolatorRunnerBase&) = delete;
+
   bool Mute = false;  // what it plays writes nothing and puts nothing back
 
   PROPERTY Ptr<NamedObject> target() const { return m_target; }

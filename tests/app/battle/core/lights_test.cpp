@@ -2,8 +2,11 @@
 #include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/bench.h"
 #include "app/battle/map/map_data.h"
+#include "app/render/animation/interpolator_set.h"
+#include "app/render/animation/material_interpolators.h"
 #include "app/render/light/shadow_caster.h"
 #include "app/render/light/zarn_light.h"
+#include "engine/anim/tween/tweens.h"
 #include "math/support/lockstep_state.h"
 
 namespace zarn {
@@ -44,6 +47,26 @@ TEST(StageLights, BeginWithTheColoursOfTheStage) {
   EXPECT_EQ(shared->SceneClearColors, data->SceneClearColors);
   EXPECT_EQ(shared->RoleClearColors, data->RoleClearColors);
   ZarnRenderContext::CleanUp();
+}
+
+TEST(Actors, KeepTheirTransparencyWhenAFadeEnds) {
+  using namespace Moxa::VFXInterpolator;
+  const Bench bench;
+  const Ref<Material> material = MakeRef<Material>("Sprite");
+  const auto fade = MakeRef<MaterialFloatInterpolator>();
+  fade->propName = "_AlphaScale";
+  fade->endValue = 0.1f;
+  fade->duration = 1;
+  fade->restore = true;
+  ActorVisualBase::SetMaterialAlphaScale(material, 1);
+  InterpolatorSet set(material, {fade}, nullptr, true);
+  Tweens::AdvanceManual(0.5f, 0.5f);
+  ActorVisualBase::SetMaterialAlphaScale(material, 0.5f);
+  EXPECT_EQ(material->GetFloat("_AlphaScale"), 0.1f);
+  set.Stop();
+  EXPECT_EQ(material->GetFloat("_AlphaScale"), 0.5f);
+  ActorVisualBase::SetMaterialAlphaScale(material, 0.7f);
+  EXPECT_EQ(material->GetFloat("_AlphaScale"), 0.7f);
 }
 
 TEST(Actors, ThrowShadowsWhenToldTo) {

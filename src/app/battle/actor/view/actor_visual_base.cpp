@@ -2,6 +2,7 @@
 
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/actor/view/view_hooks.h"
+#include "app/render/animation/material_interpolators.h"
 #include "app/render/light/shadow_caster.h"
 #include "config/xlsx/misc.h"
 #include "config/xlsx/skin_effect.h"
@@ -44,7 +45,12 @@ void ActorVisualBase::SetSkin(int32_t actorId, const std::string& skin) {
 
 bool ActorVisualBase::SetMaterialAlphaScale(Ptr<Material> material, float alpha) {
   if (!material) return false;
-  material->SetFloat("_AlphaScale", alpha);
+  constexpr const char* name = "_AlphaScale";
+  // What fades right now goes back to the new value.
+  using Fade = Moxa::VFXInterpolator::MaterialFloatInterpolator;
+  auto* counter = Fade::TryGetReferenceCounter(material->InstanceId(), name);
+  if (counter != nullptr) counter->referenceValue = alpha;
+  if (counter == nullptr || counter->ActiveInterpolatorCount() == 0) material->SetFloat(name, alpha);
   return true;
 }
 
