@@ -32,7 +32,10 @@ using Moxa::UI::UIManager;
 namespace {
 
 Task<> OpenWindowAsync(std::string window) {
-  if (const auto windows = UIManager::Instance()) co_await windows->AcquireWindowAsync(window);
+  const auto windows = UIManager::Instance();
+  if (!windows) co_return;
+  co_await windows->AcquireWindowAsync(window);
+  if (!UIManager::Instance()) throw CancelledError();  // the game ends, and no scene begins any more
 }
 
 void CountScriptObject(const std::string& name, bool isNew, int64_t creationTime) {

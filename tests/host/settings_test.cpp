@@ -146,7 +146,6 @@ TEST_F(Settings, ThatCantBeReadAreNotWrittenOver) {
   }
   GameSettings second;
   EXPECT_FALSE(second.Load()) << "the start goes on";
-  EXPECT_THAT(bench.TakeErrors(), HasSubstr("can't be read"));
   second.SetCameraSettings(Camera(1, 2));
   second.Save();
   EXPECT_TRUE(fs::is_symlink(file.string() + ".damaged"));

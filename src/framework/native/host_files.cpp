@@ -115,7 +115,8 @@ std::optional<std::string> IO::ReadAllBytes(const std::string& file) {
 }
 
 void IO::WriteAllBytes(const std::string& file, std::string_view bytes) {
-  if (fs::is_directory(file)) throw IoError(file + " is a directory.");
+  std::error_code ignored;  // whatever else is there makes room
+  if (fs::is_directory(file, ignored)) throw IoError(file + " is a directory.");
   const fs::path folder = fs::path(file).parent_path();
   if (!folder.empty()) fs::create_directories(folder);
   while (!ReplaceFile(file, file + "_tmp", bytes)) {}

@@ -86,6 +86,7 @@ TEST_F(Damaged, FilesOfThePlayerComeBack) {
       play.Start();
       EnterLobby();
       EXPECT_EQ(LocalAccount::Id(), account);
+      EXPECT_EQ(play.Script<int>("require('lib/saves').active().get('gold')"), 7);
       // A plain file may be flipped into another one that can be read.
       const std::string what = damage.what;
       const bool isPlain = name.ends_with("GameSettings") || name == "GameVersionInfo";
@@ -93,7 +94,6 @@ TEST_F(Damaged, FilesOfThePlayerComeBack) {
         EXPECT_EQ(play.Script<std::string>("CS.SettingsManager.Instance.MiscSettings.Language"), "chs");
         if (name != "GameVersionInfo" || what != "missing") EXPECT_THAT(play.log, HasSubstr(name));
       }
-      EXPECT_EQ(play.Script<int>("require('lib/saves').active().get('gold')"), 7);
       EXPECT_NE(play.Script<std::string>("CS.Localization.LocalizationManager.Instance.GetString('lobby.fight')"), "lobby.fight");
       play.TakeErrors();
     }

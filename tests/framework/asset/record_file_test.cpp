@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "engine/bench.h"
+#include "engine/core/log.h"
 #include "framework/asset/keyed_file.h"
 
 namespace zarn::Moxa::Asset {
@@ -17,8 +18,14 @@ using testing::HasSubstr;
 
 class RecordFiles : public testing::Test {
  protected:
-  RecordFiles() { fs::create_directories(folder); }
-  ~RecordFiles() override { fs::remove_all(folder); }
+  RecordFiles() {
+    fs::create_directories(folder);
+    logBefore = SetLogSink([this](LogLevel, std::string_view, std::string_view message) { said += message; });
+  }
+  ~RecordFiles() override {
+    SetLogSink(std::move(logBefore));
+    fs::remove_all(folder);
+  }
 
   static std::string Content(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);
@@ -31,7 +38,11 @@ class RecordFiles : public testing::Test {
     return count;
   }
 
+  std::string TakeLog() { return std::exchange(said, {}); }
+
   Bench bench;
+  LogSink logBefore;
+  std::string said;
   const fs::path folder = fs::temp_directory_path() / ("records_" + std::to_string(getpid()));
   const std::string path = folder / "save";
 };
@@ -63,15 +74,15 @@ TEST_F(RecordFiles, OutliveDamage) {
     EXPECT_TRUE(RecordFile::Write(path, second, 7));
     damage(path);
     EXPECT_EQ(RecordFile::Read(path, 7), second);
-    EXPECT_THAT(bench.TakeErrors(), HasSubstr("its copy takes its place"));
+    EXPECT_THAT(TakeLog(), HasSubstr("its copy takes its place"));
     EXPECT_EQ(CountAside(), isSetAside);
     EXPECT_EQ(KeyedFile::ReadString(path, 7), second);
     EXPECT_EQ(RecordFile::Read(path, 7), second);
-    EXPECT_EQ(bench.TakeErrors(), "") << "it is said once";
+    EXPECT_EQ(TakeLog(), "") << "it is said once";
 
     damage(RecordFile::CopyOf(path));
     EXPECT_EQ(RecordFile::Read(path, 7), second);
-    EXPECT_EQ(bench.TakeErrors(), "");
+    EXPECT_EQ(TakeLog(), "");
   }
 }
 
@@ -79,12 +90,12 @@ TEST_F(RecordFiles, AreNeverWrittenOverWhenNothingCanBeRead) {
   for (int time = 1; time <= 2; ++time) {
     Put(path, "{oops" + std::to_string(time));
     EXPECT_FALSE(RecordFile::Read(path, 0));
-    EXPECT_THAT(bench.TakeErrors(), HasSubstr("it begins anew"));
+    EXPECT_THAT(TakeLog(), HasSubstr("it begins anew"));
     EXPECT_EQ(CountAside(), time);
   }
   EXPECT_EQ(Content(path + ".damaged"), "{oops1");
   EXPECT_FALSE(RecordFile::Read(path, 0));
-  EXPECT_EQ(bench.TakeErrors(), "") << "a file that never was is no news";
+  EXPECT_EQ(TakeLog(), "") << "a file that never was is no news";
 }
 
 // Whoever writes one by hand, or in another way, means it.
@@ -95,7 +106,7 @@ TEST_F(RecordFiles, TakeWhatOthersWrote) {
   RecordFile::Write(path, first, 7);
   KeyedFile::WriteString(path, second, 7);
   EXPECT_EQ(RecordFile::Read(path, 7), second);
-  EXPECT_EQ(bench.TakeErrors(), "");
+  EXPECT_EQ(TakeLog(), "");
 }
 
 }  // namespace
