@@ -6,8 +6,25 @@
 #include "engine/core/error.h"
 #include "engine/core/number.h"
 #include "engine/gfx/html_color.h"
+#include "engine/ui/graphics/graphic.h"
+#include "host/utility/extension.h"
 
 namespace zarn {
+
+namespace {
+
+void Paint(const Ptr<Graphic>& graphic, Color color) {
+  if (graphic) graphic->SetColor(color);
+}
+void Paint(const Ptr<Transform>& object, Color color) {
+  if (object) Paint(object->GetComponent<Graphic>(), color);
+}
+void PaintAll(const Ptr<Transform>& object, Color color) {
+  Paint(object, color);
+  for (int i = 0; object && i < object->childCount(); ++i) PaintAll(object->GetChild(i), color);
+}
+
+}  // namespace
 
 int32_t DataSet::ColumnOf(std::string_view name) const {
   const auto found = std::find(Names.begin(), Names.end(), name);
@@ -109,6 +126,20 @@ Color SimpleConfig::GetColor(const std::string& name1, const std::string& name2,
   return ToColor(GetStr(name1, name2, name3));
 }
 
+uint32_t SimpleConfig::GetColor32(const std::string& name1, const std::string& name2, const std::string& name3) const {
+  return Extension::ColorToInt(GetColor(name1, name2, name3));
+}
+
+void SimpleConfig::SetColor(Ptr<Graphic> graphic, const std::string& name1, const std::string& name2, const std::string& name3) const {
+  Paint(graphic, GetColor(name1, name2, name3));
+}
+void SimpleConfig::SetColor(Ptr<Transform> object, const std::string& name1, const std::string& name2, const std::string& name3) const {
+  Paint(object, GetColor(name1, name2, name3));
+}
+void SimpleConfig::SetChildColor(Ptr<Transform> object, const std::string& name1, const std::string& name2, const std::string& name3) const {
+  PaintAll(object, GetColor(name1, name2, name3));
+}
+
 int32_t SimpleConfig::RowCount(const std::string& table) const {
   const DataSet* set = FindTable(table);
   return set != nullptr ? set->Rows() : 0;
@@ -129,6 +160,17 @@ std::vector<std::string> SimpleConfig::GetRowList(const std::string& table, int3
   return set != nullptr ? set->GetRowList(row, prefix, DefString) : std::vector<std::string>();
 }
 
+std::vector<std::string> SimpleConfig::GetRowAll(const std::string& table, const std::string& column, const std::string& value) const {
+  const int32_t row = GetRowIndex(table, column, value);
+  return row >= 0 ? GetRowAll(table, row) : std::vector<std::string>();
+}
+
+std::vector<std::string> SimpleConfig::GetRowList(const std::string& table, const std::string& column, const std::string& value,
+                                                  const std::string& prefix) const {
+  const int32_t row = GetRowIndex(table, column, value);
+  return row >= 0 ? GetRowList(table, row, prefix) : std::vector<std::string>();
+}
+
 std::vector<std::string> SimpleConfig::GetColNames(const std::string& table) const {
   const DataSet* set = FindTable(table);
   return set != nullptr ? set->Names : std::vector<std::string>();
@@ -137,6 +179,12 @@ std::vector<std::string> SimpleConfig::GetColNames(const std::string& table) con
 std::vector<std::string> SimpleConfig::GetColAll(const std::string& table, const std::string& column) const {
   const DataSet* set = FindTable(table);
   return set != nullptr ? set->GetColAll(column) : std::vector<std::string>();
+}
+
+std::vector<std::string> SimpleConfig::GetColAll(const std::string& table, int32_t column) const {
+  const std::vector<std::string> names = GetColNames(table);
+  return column >= 0 && column < static_cast<int32_t>(names.size()) ? GetColAll(table, names[static_cast<size_t>(column)])
+                                                                    : std::vector<std::string>();
 }
 
 int32_t SimpleConfig::GetColArrayCount(const std::string& table, const std::string& prefix) const {
@@ -164,6 +212,19 @@ bool SimpleConfig::GetCellBool(const std::string& table, int32_t row, const std:
 }
 Color SimpleConfig::GetCellColor(const std::string& table, int32_t row, const std::string& column) const {
   return ToColor(GetCellStr(table, row, column));
+}
+uint32_t SimpleConfig::GetCellColor32(const std::string& table, int32_t row, const std::string& column) const {
+  return Extension::ColorToInt(GetCellColor(table, row, column));
+}
+
+void SimpleConfig::SetColor(Ptr<Graphic> graphic, const std::string& table, int32_t row, const std::string& column) const {
+  Paint(graphic, GetCellColor(table, row, column));
+}
+void SimpleConfig::SetColor(Ptr<Transform> object, const std::string& table, int32_t row, const std::string& column) const {
+  Paint(object, GetCellColor(table, row, column));
+}
+void SimpleConfig::SetChildColor(Ptr<Transform> object, const std::string& table, int32_t row, const std::string& column) const {
+  PaintAll(object, GetCellColor(table, row, column));
 }
 
 }  // namespace zarn

@@ -9,6 +9,8 @@
 
 namespace zarn {
 
+class Graphic;
+
 enum class EDataSetType : int32_t { List = 1, Map = 2, Table = 3 };
 enum class EDataType : int32_t { Number = 1, String = 2, Color = 3, Bool = 4 };
 
@@ -60,15 +62,32 @@ class SimpleConfig : public Component {
   // Whether there is any text: "0" and "false" are true as well.
   bool GetBool(const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;
   Color GetColor(const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;
+  uint32_t GetColor32(const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;  // 0xRRGGBBAA
+  // Of an image or a text; for an object, of the first one on it, and with its children of all below it too.
+  void SetColor(Ptr<Graphic> graphic, const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;
+  void SetColor(Ptr<Transform> object, const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;
+  void SetChildColor(Ptr<Transform> object, const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;
 
   int32_t RowCount(const std::string& table = "") const;
   int32_t GetRowIndex(const std::string& column, const std::string& value) const { return GetRowIndex("", column, value); }
   int32_t GetRowIndex(const std::string& table, const std::string& column, const std::string& value) const;
   std::vector<std::string> GetRowAll(int32_t row) const { return GetRowAll("", row); }
   std::vector<std::string> GetRowAll(const std::string& table, int32_t row) const;
+  // Of the first row with that value in the column; none when there is no such row.
+  std::vector<std::string> GetRowAll(const std::string& column, const std::string& value) const { return GetRowAll("", column, value); }
+  std::vector<std::string> GetRowAll(const std::string& table, const std::string& column, const std::string& value) const;
+  std::vector<std::string> GetRowList(int32_t row, const std::string& prefix) const { return GetRowList("", row, prefix); }
   std::vector<std::string> GetRowList(const std::string& table, int32_t row, const std::string& prefix) const;
+  std::vector<std::string> GetRowList(const std::string& column, const std::string& value, const std::string& prefix) const {
+    return GetRowList("", column, value, prefix);
+  }
+  std::vector<std::string> GetRowList(const std::string& table, const std::string& column, const std::string& value,
+                                      const std::string& prefix) const;
   std::vector<std::string> GetColNames(const std::string& table = "") const;
+  std::vector<std::string> GetColAll(const std::string& column) const { return GetColAll("", column); }
   std::vector<std::string> GetColAll(const std::string& table, const std::string& column) const;
+  std::vector<std::string> GetColAll(int32_t column) const { return GetColAll("", column); }
+  std::vector<std::string> GetColAll(const std::string& table, int32_t column) const;
   // How many columns have a name with `prefix` and digits behind it. The prefix is a pattern.
   int32_t GetColArrayCount(const std::string& table, const std::string& prefix) const;
 
@@ -78,6 +97,15 @@ class SimpleConfig : public Component {
   float GetCellFloat(const std::string& table, int32_t row, const std::string& column) const;
   bool GetCellBool(const std::string& table, int32_t row, const std::string& column) const;
   Color GetCellColor(const std::string& table, int32_t row, const std::string& column) const;
+  uint32_t GetCellColor32(const std::string& table, int32_t row, const std::string& column) const;
+  int32_t GetCellInt(int32_t row, const std::string& column) const { return GetCellInt("", row, column); }
+  float GetCellFloat(int32_t row, const std::string& column) const { return GetCellFloat("", row, column); }
+  bool GetCellBool(int32_t row, const std::string& column) const { return GetCellBool("", row, column); }
+  Color GetCellColor(int32_t row, const std::string& column) const { return GetCellColor("", row, column); }
+  uint32_t GetCellColor32(int32_t row, const std::string& column) const { return GetCellColor32("", row, column); }
+  void SetColor(Ptr<Graphic> graphic, const std::string& table, int32_t row, const std::string& column) const;
+  void SetColor(Ptr<Transform> object, const std::string& table, int32_t row, const std::string& column) const;
+  void SetChildColor(Ptr<Transform> object, const std::string& table, int32_t row, const std::string& column) const;
 
  private:
   const DataSet* FindSet(const std::string& name) const;

@@ -12,18 +12,13 @@
 #include "app/battle/core/battle_utils.h"
 #include "engine/core/text.h"
 #include "fixed/fp_extra.h"
+#include "host/utility/extension.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
 namespace {
 
 constexpr auto lineLayer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectFront);
-
-// "1.5,2"
-Fp2 ToFp2(const std::string& text) {
-  const std::vector<std::string_view> parts = Split(text, ",");
-  return parts.size() == 2 ? Fp2(Fp::Convert(std::string(parts[0])), Fp::Convert(std::string(parts[1]))) : Fp2();
-}
 
 Ptr<BattleScene> CurrentScene() { return BattleBase::Cur ? Ptr<BattleScene>(BattleBase::Cur->BattleScene) : nullptr; }
 
@@ -50,7 +45,7 @@ void ActorBattleModule_Laser::ParseParamSet(Ptr<ParamSet> paramSet) {
   RotateUpdateInterval = params.GetFp("RotateUpdateInterval", Fp::Point02);
   HitboxInterval = params.GetFp("LaserHitboxInterval", Fp::Point04);
   HitboxDuration = params.GetFp("LaserHitboxDuration", HitboxInterval);
-  FireStartOffset = ToFp2(params.GetS("FireStart"));
+  FireStartOffset = Extension::String2Fp2(params.GetS("FireStart"));
   FireStartOffsetRadius = params.GetFp("FireStartOffsetRadius");
   HideDissapearFXOnRelease = isNotOff("HideDissapearFXOnRelease");
   BindEffectToActor = isOn("BindEffectToActor");
