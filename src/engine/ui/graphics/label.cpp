@@ -69,7 +69,8 @@ void Label::ArrangeWith(float size, const Box& box) const {
 }
 
 void Label::Arrange() const {
-  const Box box = CurrentBox();
+  Box box = CurrentBox();
+  if (!sizesItself) box.size.y = 0;  // any height will do
   if (isArranged && box == arrangedFor) return;
   isArranged = true;
   arrangedFor = box;
@@ -89,7 +90,7 @@ void Label::FindSize(const Box& box) const {
     const float middle = (low + high) / 2;
     (fits(middle) ? low : high) = middle;
   }
-  ArrangeWith(low, box);
+  if (foundSize != low) ArrangeWith(low, box);
 }
 
 const RichText& Label::Characters() const {
@@ -123,6 +124,7 @@ float Label::preferredWidth() const {
 }
 
 float Label::preferredHeight() const {
+  if (!sizesItself) return Places().size.y;  // as it will be shown
   const Box box = CurrentBox();
   if (ownPreferredHeight.y < 0 || ownPreferredHeight.x != box.size.x) {
     ownPreferredHeight = {box.size.x, Measure(ownText, box.size.x, box.wraps).y};
