@@ -1,9 +1,30 @@
 const flow = require('lib/flow');
-const {Window} = require('lib/window');
+const {Window, translate} = require('lib/window');
+
+const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
+const {RunetextLinkHandler} = CS.Moxa.UI;
 
 exports.default = class Lobby extends Window {
   texts = {Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit'};
   clicks = {'Menu/Fight': 'fight', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit'};
+
+  page = 'lore.tower';
+
+  setup() {
+    super.setup();
+    this.find('Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
+  }
+
+  showTexts() {
+    super.showTexts();
+    this.tell(this.page);
+  }
+
+  // The pages lead to each other.
+  tell(page) {
+    this.page = page;
+    this.find('Lore').GetComponent(MarkdownRenderer).Source = translate(page);
+  }
 
   fight() { flow.enter('SceneFight'); }
   settings() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Settings'); }

@@ -1,6 +1,6 @@
 const {Keys} = require('lib/keys');
 
-const {UIManager} = CS.Moxa.UI;
+const {UIExtensions, UIManager} = CS.Moxa.UI;
 const {LocalizationManager} = CS.Localization;
 const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
@@ -47,7 +47,9 @@ class Window {
   setText(path, text) {
     const object = this.find(path);
     const label = object.Find('Label') ?? object;
-    label.GetComponent(CS.Label).text = text;
+    const rich = label.GetComponent(CS.MeshText);
+    if (rich) UIExtensions.TextAuto(rich, text);
+    else label.GetComponent(CS.Label).text = text;
   }
 
   onDestroy() { LocalizationManager.LanguageChanged.remove(this.refresh); }

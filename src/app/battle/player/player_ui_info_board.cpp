@@ -9,6 +9,7 @@
 #include "app/battle/player/player_instruction_match.h"
 #include "app/battle/player/player_obj.h"
 #include "app/ui/binding/ui_extensions.h"
+#include "app/ui/binding/ui_utility.h"
 #include "app/ui/layout/ui_size_fitter.h"
 #include "app/ui/text/text_effect.h"
 #include "config/xlsx/monster_config.h"
@@ -36,8 +37,9 @@ void Show(const Ptr<GameObject>& object, bool isShown) {
 template <class T> void Show(const Ptr<T>& part, bool isShown) {
   if (part) part->gameObject().SetActive(isShown);
 }
+// Players choose their names.
 void Write(const Ptr<Text>& label, const std::string& text) {
-  if (label) label->SetText(text);
+  if (label) label->SetText(UIUtility::PlainText(text));
 }
 
 Ptr<Transform> Below(const Ptr<GameObject>& root, const char* path) {

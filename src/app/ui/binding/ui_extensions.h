@@ -1,12 +1,13 @@
 #pragma once
 
+#include <concepts>
 #include <string>
 #include <vector>
 
+#include "app/ui/events/event_handler.h"
 #include "app/ui/text/text_resolver.h"
 #include "engine/anim/curve/animation_curve.h"
 #include "engine/ui/controls/toggle.h"
-#include "engine/ui/events/event_handlers.h"
 #include "engine/ui/graphics/mesh_text.h"
 #include "host/utility/trans_query.h"
 
@@ -42,10 +43,17 @@ struct UIExtensions {
   EXTENSION static void BindToggleEvent(Ptr<Transform> node, Delegate<void(bool)> callback);
   EXTENSION static void BindStepSelectEvent(Ptr<Transform> node, Delegate<void(int32_t)> callback);
   EXTENSION static void BindInputFieldChangeEvent(Ptr<Transform> node, Delegate<void(std::string)> callback);
+  // By a handler of this kind; only on what pointers can hit.
+  template <std::derived_from<EventHandler> T> HIDDEN static void BindEventHandler(Ptr<Transform> node, EventCallback callback) {
+    const Ptr<Graphic> graphic = node ? node->GetComponent<Graphic>() : nullptr;
+    if (!graphic) return;
+    node->gameObject().GetOrAddComponent<T>()->Callback = std::move(callback);
+    graphic->raycastTarget = true;
+  }
   EXTENSION static void BindKeyEvent(Ptr<Transform> node, Delegate<void()> callback);  // not supported: always an error
 
   // Texts
-  static inline List<Ref<ITextResolver>> TextResolvers;
+  PROPERTY static List<Ref<ITextResolver>>& TextResolvers();
   // Every text of the interface goes through the resolvers. `instant`: its layout is there when this returns.
   EXTENSION static void TextAuto(Ptr<MeshText> text, std::string content, bool instant = false);
   EXTENSION static int32_t GetCharCount(Ptr<MeshText> text);

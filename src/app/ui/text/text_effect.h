@@ -34,7 +34,7 @@ class TyperConfig : public Object {
   UNSAVED float DurationAppoint = -1;   // asked for; 0 or less: as long as it takes
 };
 
-// Shows a text character by character.
+// Shows a text character by character, slower after punctuation.
 class TextEffect : public Component {
  public:
   Ptr<MeshText> TextComponent;
@@ -45,6 +45,18 @@ class TextEffect : public Component {
   void TyperPlayAppointDuration(const std::string& content, float duration);
   void TyperComplete(bool showAll);
   void TyperUpdateEditor(float) {}
+
+  HIDDEN void OnEnable() override;
+  HIDDEN void OnDisable() override { TyperComplete(true); }
+
+ private:
+  void Update() override;
+  void TyperUpdate(float seconds);
+  void TyperDurationInit();
+  float WaitAfter(int32_t character) const;
+  void RevealNext();
+  void FadeIn();
+  bool HasTyper() const { return Typer && TextComponent; }
 };
 
 }  // namespace zarn::Moxa::UI

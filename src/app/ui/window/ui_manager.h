@@ -25,6 +25,7 @@ enum class LockFlag : int32_t;
 
 namespace zarn::Moxa::UI {
 
+class ActionGlyphMap;
 class CursorEffect;
 class UIStyleSheet;
 class WindowSpecialization;
@@ -64,6 +65,7 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
   Ptr<UIStyleSheet> uiStyleSheet;
   Ref<UIWindowAdaption> windowAdaption;
   Ref<zarn::Moxa::UI::WindowSpecialization> windowSpecialization;
+  Ref<zarn::Moxa::UI::ActionGlyphMap> actionGlyphMap;
   Ptr<GameObject> WindowBlackEdge;
   Vector2 ResolutionPC{1920, 1080}, ResolutionMobile{1920, 1080};
 
@@ -75,6 +77,7 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
   PROPERTY Ptr<Transform> WindowOverlay() const { return m_windowOverlay; }
   PROPERTY Ptr<RectTransform> PdaSidePrompt() const { return m_pdaSidePrompt; }
   PROPERTY Ptr<UIStyleSheet> StyleSheet() const NAMED("UIStyleSheet") { return uiStyleSheet; }
+  PROPERTY Ref<zarn::Moxa::UI::ActionGlyphMap> ActionGlyphMap() const { return actionGlyphMap; }
   PROPERTY Ref<UIWindowAdaption> WindowAdaption() const { return windowAdaption; }
 
   // Opening. Null when there is no such window. The callback gets the window once it is open.
