@@ -57,6 +57,7 @@ void GameGlobal::InitSingleton() {
   ++BootCounter;
   if (LoadingCheck()) return;
   EventService = MakeRef<Moxa::EventService::EventService>();
+  Moxa::EventService::EventService::Current = EventService;
   DataService = MakeRef<Moxa::DataService::DataService>();
   if (IsReady) return;
   GameTime::Reset();

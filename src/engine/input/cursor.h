@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/core/marks.h"
+#include "engine/scene/vectors.h"
 
 namespace zarn::Plexin {
 
@@ -14,10 +15,13 @@ class Cursor {
     if (isOn != isVisible && show) show(isOn);
     isVisible = isOn;
   }
+  PROPERTY static Vector2 position() { return place; }  // in pixels from the lower left
+  HIDDEN static void MoveTo(Vector2 position) { place = position; }
   HIDDEN static inline std::function<void(bool)> show;  // filled by whoever has a window
 
  private:
   static inline bool isVisible = true;
+  static inline Vector2 place;
 };
 
 }  // namespace zarn::Plexin

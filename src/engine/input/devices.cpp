@@ -154,6 +154,7 @@ bool Devices::HandleMouse(const SDL_Event& event) {
       }
       mouse->MoveAxis(static_cast<int>(MouseElement::X), static_cast<float>(event.motion.xrel));
       mouse->MoveAxis(static_cast<int>(MouseElement::Y), static_cast<float>(-event.motion.yrel));
+      Cursor::MoveTo(place);
       if (ui) ui->MovePointer(pointer, place);
       return true;
     }

@@ -16,6 +16,8 @@ void LogListenerError();  // the one that is being handled
 // listeners take nothing or one value. Those who take another value than a broadcast has don't hear it.
 class EventService : public Object {
  public:
+  UNSAVED static inline Ptr<EventService> Current;  // that of the running game
+
   using Listener = Delegate<void()>;
   template <class T> using ListenerOf = Delegate<void(T)>;
 

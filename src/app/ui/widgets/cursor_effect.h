@@ -1,18 +1,34 @@
 #pragma once
 
 #include "engine/gfx/camera.h"
+#include "engine/ui/controls/slider.h"
 
 namespace zarn::Moxa::UI {
 
 // Shows at the pointer how long it has been held.
 class CursorEffect : public Component {
  public:
+  Ptr<Slider> HoldSlider;
   float HoldTime = 1;
-  UNSAVED Ptr<Camera> FightCamera;
-  float DelayShow = 0;
+  bool HoldLeft = true;  // with Auto: the left button of the mouse starts it
+  UNSAVED Ptr<Camera> FightCamera;  // in place of that of the windows
+  Vector3 OffsetPos;
+  bool Auto = false;     // by itself, as long as the mouse is what players use
+  float DelayShow = 0.5f;
 
   void Play();
   void Stop();
+  Vector3 GetCursorWorldPos() const;
+
+  HIDDEN void OnEnable() override;
+
+ private:
+  void Update() override;
+  bool FollowMouse();  // whether that was all for this frame
+  void ShowSlider(bool on) const;
+
+  bool m_press = false;
+  float m_pressPassTime = -1;  // -1: nothing is held
 };
 
 }  // namespace zarn::Moxa::UI

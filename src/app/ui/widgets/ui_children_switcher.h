@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/list.h"
+#include "engine/gfx/color.h"
 #include "engine/scene/component.h"
 #include "engine/scene/transform.h"
 
@@ -45,8 +46,21 @@ class UIChildrenSwitcher : public Component {
   PROPERTY int32_t LastState() const { return m_LastState; }
   void SetState(const std::string& name);
   void SetState(int32_t index);
+  void OnCheck();  // the toggle beside it: on is state 1
+  int32_t ActiveTargetIndex(const std::string& name) const;  // the first state in which that child is seen; -1: none
+  void SetDefaultChildState(ChildState& state) const;
+
+  static std::string Color2String(Color color);
+  static Color String2Color(const std::string& text);  // white when it is no colour
+  static int32_t String2TextAligment(const std::string& text);
+
+  HIDDEN void Awake() override;
+  HIDDEN void OnDestroy() override;
 
  private:
+  void OnToggle(bool) { OnCheck(); }
+  void Apply(ChildState& state, const std::string& value) const;
+
   int32_t m_LastState = -1;
 };
 
