@@ -81,6 +81,8 @@ TEST(Switchers, GoAroundTheirOptions) {
   EXPECT_EQ(bench.TakeNotes(), "") << "across its axis";
   switcher->OnMove(*MakeRef<MoveEvent>(MoveDirection::Right));
   EXPECT_EQ(bench.TakeNotes(), "2");
+  EventSystem::Execute(&switcher->gameObject(), UIEventKind::Submit, *MakeRef<UIEvent>());
+  EXPECT_EQ(bench.TakeNotes(), "0");
   switcher->SetOptions({"X"});
   EXPECT_EQ(switcher->m_text->text(), "X");
   switcher->SetInteractable(false);
@@ -106,6 +108,19 @@ TEST(Switchers, StepBetweenBounds) {
   EXPECT_EQ(after(1), 0);
   steps->AddListener([] { return false; });
   EXPECT_EQ(after(1), 0);
+}
+
+TEST(PageIndicators, ShowADotForEachPage) {
+  UIBench bench;
+  const auto pages = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "PageIndicator", m_normal: "@Dot", m_highlight: "@Here"}],
+    children: [{name: "Dot"}, {name: "Here"}]})")->GetComponent<PageIndicator>();
+  pages->SetPageCount(2);
+  EXPECT_FALSE(pages->gameObject().activeSelf()) << "so few need none";
+  pages->SetPageCount(4);
+  pages->SetHighlightIndex(2);
+  EXPECT_TRUE(pages->gameObject().activeSelf());
+  EXPECT_EQ(pages->transform().childCount(), 4);
+  EXPECT_EQ(pages->transform().GetChild(2)->name(), "Here");
 }
 
 TEST(Toggles, SwitchAsTabs) {

@@ -2,6 +2,7 @@
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/binding/ui_utility.h"
 #include "app/ui/groups/input_action.h"
+#include "app/ui/widgets/switchers.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/input_field.h"
 #include "engine/ui/events/event_system.h"
@@ -122,9 +123,13 @@ void UIExtensions::BindToggleEvent(Ptr<Transform> node, Delegate<void(bool)> cal
 void UIExtensions::BindInputFieldChangeEvent(Ptr<Transform> node, Delegate<void(std::string)> callback) {
   BindEvent(node, &InputField::onValueChanged, std::move(callback));
 }
+void UIExtensions::BindSwitchEvent(Ptr<Transform> node, Delegate<void(int32_t)> callback) {
+  BindEvent(node, &SwitchControl::onValueChanged, std::move(callback));
+}
+void UIExtensions::BindStepSelectEvent(Ptr<Transform> node, Delegate<void(int32_t)> callback) {
+  BindSwitchEvent(node, std::move(callback));
+}
 
-void UIExtensions::BindSwitchEvent(Ptr<Transform>, Delegate<void(int32_t)>) {}
-void UIExtensions::BindStepSelectEvent(Ptr<Transform>, Delegate<void(int32_t)>) {}
 void UIExtensions::BindKeyEvent(Ptr<Transform>, Delegate<void()>) { throw NotImplementedError("BindKeyEvent"); }
 
 // ---- As if a player did it

@@ -90,6 +90,11 @@ void SwitchControl::PlaySwitchSound() const {
 
 // Texts
 
+void Switcher::Start() {
+  SwitchControl::Start();
+  UIExtensions::BindSubmitEvent(&transform(), {this, [this](Ptr<UIEvent>) { Switch(1); }});
+}
+
 void Switcher::SetOptions(List<std::string> options) {
   m_options = std::move(options);
   Refresh();

@@ -65,7 +65,7 @@ class SwitchControl : public Selectable {
 };
 
 // One of several texts.
-class Switcher : public SwitchControl, public ISubmitHandler {
+class Switcher : public SwitchControl {
  public:
   SAVED PROPERTY const List<std::string>& Options() const { return m_options; }
   void SetOptions(List<std::string> options);
@@ -77,7 +77,7 @@ class Switcher : public SwitchControl, public ISubmitHandler {
   void ClearOptions();
 
   void Switch(int32_t offset) override;  // around the ends
-  HIDDEN void OnSubmit(UIEvent&) override { Switch(1); }
+  HIDDEN void Start() override;
 
  protected:
   void Refresh() override;

@@ -8,24 +8,9 @@
 #include "engine/gfx/html_color.h"
 #include "engine/ui/graphics/mesh_text.h"
 #include "framework/locale/localization_manager.h"
+#include "host/utility/extension.h"
 
 namespace zarn::Moxa::UI {
-namespace {
-
-// As many numbers as are wanted, or none when there are fewer. What is no number is 0.
-List<float> ReadNumbers(std::string_view text, size_t count) {
-  List<float> numbers;
-  while (!text.empty()) {
-    const size_t end = std::min(text.find(','), text.size());
-    if (end > 0) numbers.push_back(ParseFloat(Trim(text.substr(0, end))).value_or(0.0f));
-    text.remove_prefix(std::min(end + 1, text.size()));
-  }
-  if (numbers.size() < count) numbers.assign(count, 0);
-  return numbers;
-}
-
-}  // namespace
-
 void UIChildrenSwitcher::Awake() {
   const auto toggle = AutoProcToggleEvent ? GetComponent<Toggle>() : nullptr;
   if (toggle) toggle->onValueChanged.Add({this, &UIChildrenSwitcher::OnToggle});
@@ -67,16 +52,10 @@ void UIChildrenSwitcher::Apply(ChildState& state, const std::string& value) cons
     case SwitchType::scale:
       if (number) child->SetLocalScale({*number, *number, *number});
       break;
-    case SwitchType::pos: {
-      const List<float> place = ReadNumbers(value, 3);
-      child->SetLocalPosition({place[0], place[1], place[2]});
+    case SwitchType::pos: child->SetLocalPosition(Extension::String2Vector3(value)); break;
+    case SwitchType::rectSizeDelta:
+      if (rect) rect->SetSizeDelta(Extension::String2Vector2(value));
       break;
-    }
-    case SwitchType::rectSizeDelta: {
-      const List<float> size = ReadNumbers(value, 2);
-      if (rect) rect->SetSizeDelta({size[0], size[1]});
-      break;
-    }
     case SwitchType::textAlignment:
       if (const auto text = child->GetComponent<MeshText>()) text->SetAlignment(static_cast<Alignment>(String2TextAligment(value)));
       break;
@@ -123,10 +102,7 @@ void UIChildrenSwitcher::SetDefaultChildState(ChildState& state) const {
   for (int32_t i = 0; i < std::min(StateCount, MaxStateNum); ++i) state.SData[static_cast<size_t>(i)] = value;
 }
 
-std::string UIChildrenSwitcher::Color2String(Color color) {
-  const Color32 bytes(color);
-  return Format("#{0:X2}{1:X2}{2:X2}{3:X2}", bytes.r, bytes.g, bytes.b, bytes.a);
-}
+std::string UIChildrenSwitcher::Color2String(Color color) { return "#" + Extension::Color2StringHex(color); }
 
 Color UIChildrenSwitcher::String2Color(const std::string& text) { return ParseHtmlColor(text).value_or(Color(1, 1, 1, 1)); }
 
