@@ -3,7 +3,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_context.h"
 #include "app/root/game_global.h"
-#include "framework/scene/scene_controller.h"
+#include "app/root/scene_controller.h"
 #include "host/values/config_data_manager.h"
 #include "math/support/pvp_define.h"
 

@@ -17,7 +17,7 @@
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
-#include "framework/scene/scene_manager.h"
+#include "app/root/scene_manager.h"
 #include "math/physics/layer_helper.h"
 
 namespace zarn {

@@ -5,7 +5,7 @@
 #include "engine/core/wait.h"
 #include "engine/bench.h"
 #include "framework/core/singleton_organizer.h"
-#include "framework/scene/scene_controller.h"
+#include "app/root/scene_controller.h"
 
 // Managers whose lives the tests watch.
 namespace zarn {

@@ -11,7 +11,7 @@
 #include "engine/core/wait.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/core/async_behaviour.h"
-#include "framework/scene/scene_manager.h"
+#include "app/root/scene_manager.h"
 #include "framework/time/clocks.h"
 #include "host/script/js_injector.h"
 #include "host/script/js_util.h"

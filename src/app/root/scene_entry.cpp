@@ -5,7 +5,7 @@
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
 #include "engine/core/wait.h"
-#include "framework/scene/scene_manager.h"
+#include "app/root/scene_manager.h"
 
 namespace zarn {
 

@@ -10,7 +10,7 @@
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/player/trigger/player_trigger_node.h"
 #include "app/battle/scripts/actor_js_base.h"
-#include "framework/scene/scene_manager.h"
+#include "app/root/scene_manager.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/core/type.h"
-#include "framework/scene/scene_manager.h"
+#include "app/root/scene_manager.h"
 
 namespace zarn::Moxa::Scene {
 

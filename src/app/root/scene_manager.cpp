@@ -1,4 +1,4 @@
-#include "framework/scene/scene_manager.h"
+#include "app/root/scene_manager.h"
 
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"

@@ -1,4 +1,4 @@
-#include "framework/scene/scene_controller.h"
+#include "app/root/scene_controller.h"
 
 #include "engine/core/main_loop.h"
 #include "engine/core/text.h"
