@@ -6,22 +6,19 @@ namespace {
 
 TEST(InputLock, CollectsReasons) {
   Bench bench;
-  Event<bool> requests;
-  InputManager::listenToRequests = [&](Delegate<void(bool)> listener) { requests.Add(std::move(listener)); };
   const auto manager = GameObject::Create()->AddComponent<InputManager>();
   manager->Init();
-  InputManager::listenToRequests = nullptr;
   manager->OnLockFlagsChanged.Add([](LockFlag flags) { Bench::Note(std::to_string(static_cast<int>(flags))); });
   manager->SetLockFlag(LockFlag::Cinema, true);
   manager->SetLockFlag(LockFlag::Cinema, true);
-  requests.Raise(true);
+  manager->OnRestLoading(true);
   EXPECT_TRUE(manager->GetLockFlag(LockFlag::Cinema | LockFlag::NetworkLoading));
   EXPECT_FALSE(manager->GetLockFlag(LockFlag::Cinema | LockFlag::Dialog));
   EXPECT_TRUE(manager->GetLockFlag(LockFlag::None));
   manager->SetLockFlag(LockFlag::Cinema, false);
   EXPECT_TRUE(manager->Lock());
-  requests.Raise(false);
-  requests.Raise(false);
+  manager->OnRestLoading(false);
+  manager->OnRestLoading(false);
   EXPECT_FALSE(manager->Lock());
   EXPECT_EQ(Bench::TakeNotes(), "64 64 68 4 0 0");
 }

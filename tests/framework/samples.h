@@ -5,7 +5,6 @@
 #include "engine/core/wait.h"
 #include "engine/bench.h"
 #include "framework/core/singleton_organizer.h"
-#include "app/root/scene_controller.h"
 
 // Managers whose lives the tests watch.
 namespace zarn {
@@ -43,20 +42,6 @@ class FailingManager : public SampleManager<FailingManager> {
     throw Error("broken manager");
   }
 };
-
-class SceneTown : public Moxa::Scene::ISceneBase<SceneTown> {
- public:
-  Task<> Enter() override {
-    Bench::Note("enter");
-    return SceneController::Enter();
-  }
-  Task<> Exit() override {
-    Bench::Note("exit");
-    return SceneController::Exit();
-  }
-  void Tick(float) override { Bench::Note("tick"); }
-};
-class SceneFight : public Moxa::Scene::ISceneBase<SceneFight> {};
 
 struct Holder : Component {
   Ptr<GameObject> other;

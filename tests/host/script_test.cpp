@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "host/host_hooks.h"
 #include "host/script/js_behaviour.h"
 #include "host/script/js_binding.h"
 #include "host/script/js_util.h"
@@ -18,8 +17,8 @@ namespace {
 using testing::HasSubstr;
 
 TEST_F(ScriptHost, CompanionsLiveWithTheirObjects) {
-  std::string counted;
-  hostHooks.countScriptObject = [&](const std::string& name, bool isNew, int64_t) { counted += (isNew ? "+" : "-") + name; };
+  JSObjHolder::CountAnew(0);
+  const auto counted = [](const char* name) { return JSObjHolder::JsObjNameMap[name]; };
   const Ptr<JsManager> manager = Start();
   EXPECT_EQ(TakeNotes(), "PLATFORM_ANDROID+USING_GL Awake OnEnable");
   const int32_t others = JSObjHolder::TotalJsInjectorCount;
@@ -28,13 +27,14 @@ TEST_F(ScriptHost, CompanionsLiveWithTheirObjects) {
   Js::JsUtil::AddJsBehaviourWithScript(door, "Door");
   Js::JsUtil::AddJsBehaviourWithScript(door, "Door");
   EXPECT_EQ(TakeNotes(), "new Awake OnEnable");
+  EXPECT_TRUE(counted("Scripts") == 1 && counted("Door") == 1);
   EXPECT_TRUE(Js::JsExtension::IsValid(door->GetComponent<JsInjector>()));
   bench.Step();
   EXPECT_THAT(TakeNotes(), HasSubstr("Start Update!"));
   NamedObject::DestroyImmediate(door);
   EXPECT_EQ(TakeNotes(), "OnDisable OnDestroy");
   bench.Step();
-  EXPECT_EQ(counted, "+Scripts+Door-Door");
+  EXPECT_TRUE(counted("Scripts") == 1 && counted("Door") == 0);
   EXPECT_EQ(JSObjHolder::TotalJsInjectorCount, others);
 
   for (const auto& [module, reason] : {std::pair("Broken", "stuck"), std::pair("Mistyped", "Data/Mistyped:3"), std::pair("Missing", "no script module")}) {
@@ -46,7 +46,6 @@ TEST_F(ScriptHost, CompanionsLiveWithTheirObjects) {
   manager->Uninit();
   NamedObject::DestroyImmediate(late);  // its script is gone already
   EXPECT_FALSE(manager->Env());
-  hostHooks = {};
 }
 
 TEST_F(ScriptHost, BridgeWaitsForItsScripts) {

@@ -12,7 +12,6 @@
 #include "framework/asset/asset_manager.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
-#include "host/host_hooks.h"
 #include "host/settings/settings_manager.h"
 
 namespace zarn {
@@ -229,11 +228,11 @@ TEST(CameraSettings, ZoomDependsOnTheScreen) {
   camera.breedFightZLevel = 7;
   camera.breedZLevelMobileAvailables = {{1, 2}};
   EXPECT_EQ(camera.BreedFightZLevel(), 2) << "without a battle's camera";
-  hostHooks.battleCameraAspect = [] { return 1.8f; };
+  CameraSettings::battleCameraAspect = 1.8f;
   EXPECT_EQ(camera.BreedFightZLevel(), 1);
   camera.breedFightZLevelMobileIdx = 1;
   EXPECT_EQ(camera.BreedFightZLevel(), 7);
-  hostHooks = {};
+  CameraSettings::battleCameraAspect = -1;
 }
 
 TEST_F(Settings, VoicesTakeTheLanguageOfTheGameOnce) {

@@ -1,9 +1,10 @@
 #include <algorithm>
 
+#include "app/input/command_receiver.h"
 #include "app/input/game_input_manager.h"
 #include "app/input/input_cmd_enum_helper.h"
-#include "app/input/input_hooks.h"
 #include "app/input/nearly_equal.h"
+#include "app/input/online_commands.h"
 #include "app/input/plexin_consts.h"
 #include "app/input/plexin_extensions.h"
 #include "app/input/virtual_control_configs.h"
@@ -150,9 +151,16 @@ void GameInputManager::TryDoubleMoveToDash(int32_t playerId, Vector2 oldDir, Vec
   cache.LastDirTime = GameTime::time();
 }
 
+// Online commands go to the queue, or to the waiting room, and nowhere else.
+bool GameInputManager::SendOnline(InputCmd cmd, bool pressed, Fp2 dir) {
+  const auto command = static_cast<int32_t>(cmd);
+  if (const auto queue = PVP::InputManager::Instance()) return queue->AddCmdToList(command, dir, pressed), true;
+  if (const auto mode = CommandReceiver::Current) return mode->SendInputCommand(command, dir, pressed), true;
+  return false;
+}
+
 void GameInputManager::NotifyCmdChange(int32_t playerId, InputCmd cmd, bool pressed, Fp2 dir) {
-  if (inputHooks.sendToBattle) return inputHooks.sendToBattle(cmd, pressed, dir);
-  if (inputHooks.sendToWaitingRoom) return inputHooks.sendToWaitingRoom(cmd, pressed, dir);
+  if (SendOnline(cmd, pressed, dir)) return;
   if (InputSettings->DoubleMoveToDash()) {
     PlayerInputCache& cache = m_playerInputCacheMap.at(playerId);
     cache.LastDirVec = {};
@@ -162,11 +170,8 @@ void GameInputManager::NotifyCmdChange(int32_t playerId, InputCmd cmd, bool pres
 }
 
 void GameInputManager::NotifyDirChange(int32_t playerId, InputCmd cmd, Fp2 dir) {
-  if (inputHooks.sendToBattle) {
-    if (inputHooks.showOwnDirection) inputHooks.showOwnDirection(dir);
-    return inputHooks.sendToBattle(cmd, false, dir);
-  }
-  if (inputHooks.sendToWaitingRoom) return inputHooks.sendToWaitingRoom(cmd, false, dir);
+  if (CommandReceiver::Current) CommandReceiver::Current->PlayerSelfDirChanged(dir);
+  if (SendOnline(cmd, false, dir)) return;
   EventActorDirChanged.Raise(playerId, cmd, dir);
 }
 

@@ -130,6 +130,7 @@ class GameInputManager : public Moxa::Core::SingletonBehaviour<GameInputManager>
   void Update() override;
   static Ptr<Plexin::Package> Package();
 
+  static bool SendOnline(InputCmd cmd, bool pressed, Fp2 dir);
   bool ReadAxes(const Plexin::Player& player, PlayerInputCache& cache);
   void ReadTouch(PlayerInputCache& cache, Vector2 stick, bool isStickUsed);
   void ReadButtons(const Ref<Plexin::Player>& player, PlayerInputCache& cache);

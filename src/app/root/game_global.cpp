@@ -4,6 +4,7 @@
 
 #include "app/root/logo_splash.h"
 #include "app/root/root_hooks.h"
+#include "engine/anim/tween/tweens.h"
 #include "engine/core/damaged_files.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
@@ -15,6 +16,8 @@
 #include "framework/time/clocks.h"
 #include "host/script/js_injector.h"
 #include "host/script/js_util.h"
+#include "math/support/game_utility.h"
+#include "math/support/pvp_define.h"
 
 namespace zarn {
 
@@ -36,7 +39,9 @@ bool HasPatches(const Moxa::Asset::AssetManagerBase& assets) {
 
 }  // namespace
 
-GameGlobal::GameGlobal() : timestamp(ToFileTime(MachineClock::now())) {}
+GameGlobal::GameGlobal() : timestamp(ToFileTime(MachineClock::now())) { JSObjHolder::CountAnew(timestamp); }
+
+OrderedMap<std::string, int32_t>& GameGlobal::JsObjNameMap() const { return JSObjHolder::JsObjNameMap; }
 
 void GameGlobal::Setup(Ptr<LogoSplash> splash) {
   Splash = splash;
@@ -62,8 +67,8 @@ void GameGlobal::InitSingleton() {
   if (IsReady) return;
   GameTime::Reset();
   ServerTime::Clear();
-  CallHook(rootHooks.seedRandom);
-  CallHook(rootHooks.setOnline, true);
+  GameUtility::InitRandom();
+  PvpDefine::CreateOnlineInstance(&gameObject());
   IsLoading = true;
   m_organizer->InitAsync().Then([self = Ptr<GameGlobal>(this)](const Task<>& start) {
     if (self) self->OnStarted(start);
@@ -127,7 +132,7 @@ void GameGlobal::UninitSingleton() {
   if (const Ptr<Transform> child = transform().Find(scriptedChild)) DestroyImmediate(&child->gameObject());
   m_organizer->UninitSingletons();
   ServerTime::Clear();
-  CallHook(rootHooks.setOnline, false);
+  PvpDefine::DestroyOnlineInstance(&gameObject());
   CallHook(rootHooks.setCameraParameters, false);
   IsReady = false;
 }
@@ -140,7 +145,7 @@ void GameGlobal::ReleaseCache() {
 Task<> GameGlobal::TotalReset() {
   const Ref<GameGlobal> self(this);
   CallHook(rootHooks.resetEffectOrder);
-  CallHook(rootHooks.endTweens);
+  Tweens::KillAll();
   self->needsNewStart = false;
   self->UninitSingleton();
   co_await WaitUntil([self] { return !self->IsLoading; });  // a start that was under way ends cancelled

@@ -26,7 +26,7 @@ class GameGlobal : public Moxa::Core::SingletonBehaviour<GameGlobal> {
   UNSAVED Ptr<LogoSplash> Splash;
   Event<bool> OnPause, OnFocusChange;
   UNSAVED int64_t timestamp;  // of its creation, in ticks of 100 ns since 1601
-  UNSAVED OrderedMap<std::string, int32_t> JsObjNameMap;  // how many script objects each component's name has
+  PROPERTY OrderedMap<std::string, int32_t>& JsObjNameMap() const;  // how many script objects each component's name has
   UNSAVED Ref<Moxa::EventService::EventService> EventService;
   UNSAVED Ref<Moxa::DataService::DataService> DataService;
 

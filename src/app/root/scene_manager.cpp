@@ -1,10 +1,15 @@
 #include "app/root/scene_manager.h"
 
+#include "app/audio/sonavox_audio_manager.h"
+#include "app/input/game_input_manager.h"
+#include "app/render/pipeline/render_manager.h"
+#include "app/root/game_global.h"
+#include "app/root/logo_splash.h"
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
 #include "framework/asset/asset_manager.h"
-#include "framework/scene/scene_hooks.h"
 #include "framework/time/clocks.h"
+#include "host/script/js_util.h"
 
 namespace zarn::Moxa::Scene {
 
@@ -13,10 +18,14 @@ namespace {
 void Write(const std::string& text) { Log(LogLevel::Info, "Scene", text); }
 void Say(const std::string& text) { Write("Launching: " + text); }
 
-template <class F, class... A> void Call(const F& hook, A&&... arguments) {
-  if (hook) hook(std::forward<A>(arguments)...);
+void LockInterface(bool isLocked) {
+  if (const auto input = GameInputManager::Instance()) input->SetUIActionLock(LockFlag::AsyncLoading, isLocked);
 }
-template <class F> Task<> Run(const F& hook) { return hook ? hook() : FinishedTask(); }
+
+Task<> EndSplash() {
+  const auto root = GameGlobal::Instance();
+  return root && root->Splash ? root->Splash->FadeoutAndDestroy() : FinishedTask();
+}
 
 Limiter& OneAtATime() {
   static auto* limiter = new Limiter(1);
@@ -45,32 +54,32 @@ void SceneManager::LoadScene(std::string sceneName, bool totalReset, Delegate<vo
 Task<> SceneManager::Change(std::string sceneName, bool totalReset, Delegate<void(std::string)> callback) {
   const Limiter::Place turn = co_await OneAtATime().Enter();
   GameTime::SetTimeScale(1);
-  Call(sceneHooks.beforeChange);
+  if (const auto sounds = Sonavox::SonavoxAudioManager::Instance()) sounds->UnloadAllCueSheet();
   Say("await LoadSceneViaTransition " + sceneName);
   co_await LoadSceneViaTransition(sceneName, totalReset);
   Say("after LoadSceneViaTransition " + sceneName);
-  co_await Run(sceneHooks.endSplash);
+  co_await EndSplash();
   callback(sceneName);
   Say("after callback?.Invoke " + sceneName);
 }
 
 Task<> SceneManager::LoadSceneViaTransition(std::string sceneName, bool totalReset) {
   {
-    Call(sceneHooks.lockUiInput, true);
-    const std::shared_ptr<void> unlock(nullptr, [](void*) { Call(sceneHooks.lockUiInput, false); });
+    LockInterface(true);
+    const std::shared_ptr<void> unlock(nullptr, [](void*) { LockInterface(false); });
     Say("LoadSceneViaTransition " + sceneName);
     co_await LoadSceneImpl(TransitionSceneName);
     Say("await LoadSceneImpl.TransitionSceneName SceneTransition");
-    if (totalReset) co_await Run(sceneHooks.totalReset);
-    else Call(sceneHooks.releaseCache);
+    if (totalReset) co_await GameGlobal::Instance()->TotalReset();
+    else GameGlobal::Instance()->ReleaseCache();
     co_await LoadSceneImpl(sceneName);
     Say("after LoadSceneImpl " + sceneName);
   }
-  Call(sceneHooks.collectScripts);
+  Js::JsUtil::TriggerGC();
   if (const auto assets = Asset::AssetManagerBase::Instance()) assets->CollectAssets();
   Say("unloading unused assets " + sceneName);
   AssetBundle::UnloadUnused();
-  Call(sceneHooks.resetRenderClock);
+  if (const auto picture = RenderManager::Instance()) picture->ResetTime();
   Say("unused assets are unloaded " + sceneName);
 }
 

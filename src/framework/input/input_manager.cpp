@@ -2,10 +2,6 @@
 
 namespace zarn::Moxa::Input {
 
-void InputManager::InitSingleton() {
-  if (listenToRequests) listenToRequests({this, &InputManager::OnRestLoading});
-}
-
 void InputManager::SetLockFlag(LockFlag flag, bool on) {
   flags = on ? flags | flag : flags & ~flag;
   OnLockFlagsChanged.Raise(flags);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/core/event.h"
 #include "engine/core/flags.h"
 #include "framework/core/singleton_behaviour.h"
@@ -35,12 +33,8 @@ class InputManager : public Core::SingletonBehaviour<InputManager> {
 
   void SetLockFlag(LockFlag flag, bool on);
   bool GetLockFlag(LockFlag flag) const { return (flag & ~flags) == LockFlag::None; }  // all of its bits
-  // Has the listener called when the player begins or ceases to wait for the network. Filled by the program.
-  HIDDEN static inline std::function<void(Delegate<void(bool)>)> listenToRequests;
+  // When the player begins or ceases to wait for the network.
   void OnRestLoading(bool loading) { SetLockFlag(LockFlag::NetworkLoading, loading); }
-
- protected:
-  void InitSingleton() override;
 
  private:
   LockFlag flags = LockFlag::None;

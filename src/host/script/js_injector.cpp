@@ -2,7 +2,6 @@
 
 #include "engine/core/format.h"
 #include "framework/debug/log_tool.h"
-#include "host/host_hooks.h"
 #include "host/script/js_behaviour.h"
 #include "host/script/js_manager.h"
 
@@ -13,12 +12,13 @@ void JSObjHolder::SetJsObject(Ref<ScriptObject> object, const std::string& name)
   m_name = name;
   Jsobj = std::move(object);
   isSetObj = true;
-  if (hostHooks.countScriptObject) hostHooks.countScriptObject(m_name, true, Jsobj->CreationTime());
+  ++JsObjNameMap[m_name];
 }
 
 void JSObjHolder::Destroy() {
   if (!isSetObj) return;
-  if (hostHooks.countScriptObject && Jsobj) hostHooks.countScriptObject(m_name, false, Jsobj->CreationTime());
+  int32_t* count = JsObjNameMap.Find(m_name);
+  if (Jsobj && count != nullptr && Jsobj->CreationTime() >= countedSince) --*count;
   --TotalJsInjectorCount;
   Jsobj = nullptr;
   isSetObj = false;

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/ordered_map.h"
 #include "engine/script/script_object.h"
 #include "framework/core/delegated_behaviour.h"
 
@@ -14,12 +15,17 @@ class JSObjHolder : public Object {
 
   static inline int32_t TotalJsInjectorCount = 0;
   static void InitJsInjectorCount() { TotalJsInjectorCount = 0; }
+  // How many script objects each component's name has. A new count leaves out those that were made before.
+  HIDDEN static inline OrderedMap<std::string, int32_t> JsObjNameMap;
+  HIDDEN static void CountAnew(int64_t now) { JsObjNameMap.clear(), countedSince = now; }
 
   HIDDEN void SetJsObject(Ref<ScriptObject> object, const std::string& name);
   void Destroy();
   Ref<ScriptObject> Jsobj;
 
  private:
+  static inline int64_t countedSince = 0;
+
   bool isSetObj = false;
   std::string m_name;
 };

@@ -8,7 +8,6 @@
 #include "framework/asset/asset_manager.h"
 #include "framework/native/criteria.h"
 #include "framework/native/host_info.h"
-#include "host/host_hooks.h"
 #include "host/settings/settings_manager.h"
 
 namespace zarn {
@@ -38,9 +37,8 @@ int32_t CameraSettings::BreedFightZLevel() const {
     return breedFightZLevel;
   }
   constexpr float narrowAspect = 1.78f;
-  const float aspect = hostHooks.battleCameraAspect ? hostHooks.battleCameraAspect() : -1;
   const CameraLevelMobile& levels = breedZLevelMobileAvailables[choice];
-  return aspect < narrowAspect ? levels.levelNarrowScreen : levels.levelStandard;
+  return battleCameraAspect < narrowAspect ? levels.levelNarrowScreen : levels.levelStandard;
 }
 
 void CameraSettings::SetBreedFightZLevel(int32_t level) {

@@ -28,6 +28,7 @@ class CameraSettings : public SettingsBase {
   int32_t pvpFightZLevel = 0;
   int32_t pvpFightZLevelMobile = 0;
   UNSAVED std::vector<CameraLevelMobile> breedZLevelMobileAvailables;
+  HIDDEN static inline float battleCameraAspect = -1;  // the battle's camera writes it; negative without one
 
   PROPERTY int32_t ShakeLevel() const { return shakeLevel; }
   void SetShakeLevel(int32_t level) { shakeLevel = level; }

@@ -7,18 +7,11 @@
 
 namespace zarn {
 
-// What the online state needs of the floors above, which fill it when the program starts.
+// What the online state needs of the floors above.
 struct OnlineHooks {
-  std::function<Ptr<GameObject>()> getProgramRoot;
-  // The lockstep driver and the fight server that runs inside this program.
+  // The lockstep driver and the fight server that runs inside this program. The lockstep room fills it.
   std::function<void(GameObject& instance)> addOnlineParts;
-  std::function<void()> stopOnlineParts;
-  std::function<void()> forgetRoom;  // clears the record of the fight room
-
-  std::function<void(const std::string& event, const std::string& text)> tellScripts;
-  std::function<std::string()> getAccountId;          // at the service named "world"; empty without one
-  std::function<int()> getPerformanceLevel;           // of the device, by its quality tier
-  std::function<Ptr<Object>()> getLocalPlayer;        // of the current battle
+  std::function<Ptr<Object>()> getLocalPlayer;  // of the current battle, which fills it
 };
 inline OnlineHooks onlineHooks;
 

@@ -10,8 +10,11 @@
 #include "engine/gfx/camera.h"
 #include "fixed/fixed_hooks.h"
 #include "framework/data/data_binding.h"
+#include "host/script/js_manager.h"
 #include "math/support/online_hooks.h"
+#include "math/support/online_rooms.h"
 #include "math/trace/fsp_debuger.h"
+#include "net/rest/rest_manager.h"
 
 namespace zarn {
 namespace {
@@ -30,11 +33,14 @@ Fp3 Thousandths(Vector3 v) { return {Thousandths(v.x), Thousandths(v.y), Thousan
 bool IsLocal(const Ptr<Object>& player) { return player && player == Ask(onlineHooks.getLocalPlayer); }
 
 void TellScripts(const std::string& event, const std::string& text) {
-  if (!PvpDefine::IsPVPReconnect()) Ask(onlineHooks.tellScripts, event, text);
+  if (!PvpDefine::IsPVPReconnect()) JsManager::Broadcast(event, text);
 }
 
 }  // namespace
 
+Ref<PvpRoomInfo> PvpDefine::ls_info = MakeRef<PvpRoomInfo>();
+Ref<PvpWaitRoomInfo> PvpDefine::waitRoominfo = MakeRef<PvpWaitRoomInfo>();
+Ref<PvpPreparedDataCS> PvpDefine::preparedData = MakeRef<PvpPreparedDataCS>();
 std::shared_ptr<::STPvpFightInfo> PvpDefine::pvpFightInfo = std::make_shared<::STPvpFightInfo>();
 
 bool PvpDefine::IsOnlineMode() {
@@ -50,18 +56,13 @@ bool PvpDefine::EnableCameraShake(Ptr<Object> player) {
   return !IsOnlineMode() || IsOnlineBossMode() || (CameraShakeEnable() && IsLocal(player));
 }
 
-void PvpDefine::CreateOnlineInstance() {
+void PvpDefine::CreateOnlineInstance(Ptr<GameObject> root) {
   Log(LogLevel::Warning, tag, "----------CreateOnlineInstance----------");
-  const Ptr<GameObject> root = Ask(onlineHooks.getProgramRoot);
-  const Ptr<GameObject> instance =
-      GameObject::Create(std::string(instanceName), root ? Ptr<Transform>(&root->transform()) : nullptr);
-  Ask(onlineHooks.addOnlineParts, *instance);
+  Ask(onlineHooks.addOnlineParts, *GameObject::Create(std::string(instanceName), &root->transform()));
 }
 
-void PvpDefine::DestroyOnlineInstance() {
-  Ask(onlineHooks.stopOnlineParts);
-  const Ptr<GameObject> root = Ask(onlineHooks.getProgramRoot);
-  const Ptr<Transform> instance = root ? root->transform().Find(instanceName) : nullptr;
+void PvpDefine::DestroyOnlineInstance(Ptr<GameObject> root) {
+  const Ptr<Transform> instance = root->transform().Find(instanceName);
   if (instance) NamedObject::DestroyImmediate(&instance->gameObject());
 }
 
@@ -73,7 +74,7 @@ void PvpDefine::EnterOnlineMode() {
 
 void PvpDefine::ExitOnlineMode() {
   if (LockstepState::Current && LockstepState::Current->m_changeScene) return;
-  Ask(onlineHooks.forgetRoom);
+  ls_info->Clear();
   if (LockstepState::Current) LockstepState::Current->Exit();
 }
 
@@ -87,10 +88,9 @@ void PvpDefine::InitLogTrack(bool openHashcheck, int32_t fighterCount) {
   if (LockstepState::Current) LockstepState::Current->OpenHashCheck = openHashcheck && fighterCount != 1;
   FSPDebuger::TempLogTrack = false;
   if (isReplay || !openHashcheck || fighterCount < 2 || FSPDebuger::TrackBufferSize < 1) return;
-  const int level = Ask(onlineHooks.getPerformanceLevel);
-  const bool isOpen = level == 1   ? FSPDebuger::LowTrackOpen
-                      : level == 2 ? FSPDebuger::MidTrackOpen
-                                   : FSPDebuger::HighTrackOpen;
+  const bool isOpen = DeviceLevel == 1   ? FSPDebuger::LowTrackOpen
+                      : DeviceLevel == 2 ? FSPDebuger::MidTrackOpen
+                                         : FSPDebuger::HighTrackOpen;
   if (isOpen || FSPDebuger::TrackForceOpen) FSPDebuger::BeginTrack();
 }
 
@@ -165,7 +165,11 @@ std::string PvpDefine::GetSkinName(int32_t heroId, int32_t skinId) {
   return hero && hero->Skin().Count() > 0 ? hero->Skin()[0] : "";
 }
 
-uint64_t PvpDefine::playerID() { return ParseNumber<uint64_t>(Ask(onlineHooks.getAccountId)).value_or(0); }
+uint64_t PvpDefine::playerID() {
+  const auto services = Moxa::Network::Rest::RestManager::Instance();
+  const auto identity = services ? services->GetService("world")->Identity : nullptr;
+  return identity ? ParseNumber<uint64_t>(identity->AccountId).value_or(0) : 0;
+}
 
 std::string PvpDefine::GetPotentialName(int32_t boxId) { return Format("Invalid_ZhaoShi_Name_{0}", boxId); }
 

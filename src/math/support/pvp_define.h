@@ -25,10 +25,10 @@ class PvpPreparedDataCS;
 // Whether an online battle runs, and in which mode; the switches of online play; and the border between
 // fixed-point numbers and floats.
 struct PvpDefine {
-  // The records of the current room. The online modes make them when the program starts.
-  static inline Ref<PvpRoomInfo> ls_info;
-  static inline Ref<PvpWaitRoomInfo> waitRoominfo;
-  static inline Ref<PvpPreparedDataCS> preparedData;
+  // The records of the current room. Never null
+  static Ref<PvpRoomInfo> ls_info;
+  static Ref<PvpWaitRoomInfo> waitRoominfo;
+  static Ref<PvpPreparedDataCS> preparedData;
   static std::shared_ptr<::STPvpFightInfo> pvpFightInfo;  // of the current run; never null
   static inline OrderedMap<std::string, std::shared_ptr<::orvane::zarn::client::PveTeamFightPlayerData>>
       pveTeamFightPlayerDataMap;
@@ -53,6 +53,9 @@ struct PvpDefine {
   static inline bool IsFightTest = false;
   static inline Bytes ZeroBytes;
 
+  // Of the device, by its quality tier: 1 low, 2 middle, others high. The render pipeline writes it.
+  HIDDEN static inline int32_t DeviceLevel = 0;
+
   // The logic of each mode, while it exists. It says so itself.
   HIDDEN static inline Ptr<Object> PvpGameLogic, PvpBossLogic, PvpBreedLogic, PvpWaitLogic;
 
@@ -73,8 +76,8 @@ struct PvpDefine {
   static bool EnableCameraShake(Ptr<Object> player);
   static bool IsMobileOptimize() { return FightScene; }
 
-  static void CreateOnlineInstance();
-  static void DestroyOnlineInstance();
+  static void CreateOnlineInstance(Ptr<GameObject> root);  // below the application's root
+  static void DestroyOnlineInstance(Ptr<GameObject> root);
   static void EnterOnlineMode();
   static void ExitOnlineMode();  // nothing while a stage change is under way
   static void InitFightScene(bool isFight) { FightScene = isFight; }

@@ -8,8 +8,8 @@
 #include "framework/debug/log_tool.h"
 #include "framework/native/native_interface.h"
 #include "framework/patch/checksums.h"
+#include "host/script/js_manager.h"
 #include "net/patch/fetcher_lease.h"
-#include "net/patch/patch_hooks.h"
 
 // The part of the patch manager that replaces the program's own package.
 namespace zarn::Moxa::Asset {
@@ -21,7 +21,7 @@ using Network::FetchResult;
 
 namespace {
 
-void Fail(const std::string& message) { Broadcast("Patch/ApkDiff/Error", message); }
+void Fail(const std::string& message) { JsManager::Broadcast("Patch/ApkDiff/Error", message); }
 
 Task<bool> HasMd5(std::string path, std::string wanted) {
   const std::string sum = co_await MainLoop::RunOnWorker([path] { return Md5OfFile(path); });
@@ -55,12 +55,12 @@ Task<> PatchManager::RequestPackageInfo() {
   const FetchResult result = co_await Ask("/package/", PackageParameters(), lease.Get());
   if (!self) co_return;
   if (result == FetchResult::Succeed) self->ProcessPackageInfo(lease.Get());
-  else Broadcast("Patch/PackageRemoteFetcherFailed", ToText(result));
+  else JsManager::Broadcast("Patch/PackageRemoteFetcherFailed", ToText(result));
 }
 
 void PatchManager::ProcessPackageInfo(Fetcher fetcher) {
-  if (const auto package = FindData(fetcher->Text(), "package")) Broadcast("Patch/Package", package->Write());
-  else Broadcast("Patch/Message", "NoPackage");
+  if (const auto package = FindData(fetcher->Text(), "package")) JsManager::Broadcast("Patch/Package", package->Write());
+  else JsManager::Broadcast("Patch/Message", "NoPackage");
 }
 
 void PatchManager::FetchApkDiffInfo() { RequestApkDiff().Forget(); }
@@ -71,12 +71,12 @@ Task<> PatchManager::RequestApkDiff() {
   const FetchResult result = co_await Ask("/diff/", PackageParameters(), lease.Get());
   if (!self) co_return;
   if (result != FetchResult::Succeed) {
-    Broadcast("Patch/ApkDiff/RemoteFetcherFailed", ToText(result));
+    JsManager::Broadcast("Patch/ApkDiff/RemoteFetcherFailed", ToText(result));
     co_return;
   }
   const auto diff = FindData(lease->Text(), "diff");
   if (!diff) {
-    Broadcast("Patch/ApkDiff/Message", "NoUpdate");
+    JsManager::Broadcast("Patch/ApkDiff/Message", "NoUpdate");
     self->CleanApkDiff();
     co_return;
   }
@@ -90,9 +90,9 @@ Task<> PatchManager::RequestApkDiff() {
   const Ref<PatchApkDiffResponse> response = self->apkDiffResponse;
   fs::create_directories(PatchApkDiffResponse::SharedApkDiffPath());
   if (co_await HasMd5(response->NewApkPath, response->PackageChecksum)) {
-    Broadcast("Patch/ApkDiff/InstallRequest", response->NewApkPath);
+    JsManager::Broadcast("Patch/ApkDiff/InstallRequest", response->NewApkPath);
   } else {
-    Broadcast("Patch/ApkDiff/Package", diff->Write());
+    JsManager::Broadcast("Patch/ApkDiff/Package", diff->Write());
   }
 }
 
@@ -106,7 +106,7 @@ Task<> PatchManager::BringNewPackage() {
     co_return;
   }
   if (co_await HasMd5(diff->NewApkPath, diff->PackageChecksum)) {
-    Broadcast("Patch/ApkDiff/InstallRequest", diff->NewApkPath);
+    JsManager::Broadcast("Patch/ApkDiff/InstallRequest", diff->NewApkPath);
     co_return;
   }
   if (!co_await HasMd5(diff->DiffPath, diff->Checksum)) {
@@ -117,7 +117,7 @@ Task<> PatchManager::BringNewPackage() {
     }
   }
   std::remove(diff->NewApkPath.c_str());
-  Broadcast("Patch/ApkDiff/Message", "Unzipping");
+  JsManager::Broadcast("Patch/ApkDiff/Message", "Unzipping");
   NativeInterface::Instance()->External_PatchDiffFile(NativeInterface::External_GetSourcePath(), diff->DiffPath,
                                                       diff->NewApkPath);
 }
@@ -132,7 +132,7 @@ Task<bool> PatchManager::PerformDownloadApkDiff(Ref<PatchApkDiffResponse> diff) 
     lease->OnDownloadProgress.Add([diff](const Fetcher& fetcher) {
       const double part =
           static_cast<double>(fetcher->DownloadedBytes()) / static_cast<double>(std::max<int64_t>(1, diff->Length));
-      Broadcast("Patch/ApkDiff/DownloadProgress", Format("{0}", part));
+      JsManager::Broadcast("Patch/ApkDiff/DownloadProgress", Format("{0}", part));
     });
     for (const PatchCdnInfo& server : diff->cdnInfo) {
       const FetchResult result = co_await lease->StartFetch(server.cdn + diff->Url, {}, "GET", {}, false);
@@ -155,9 +155,9 @@ void PatchManager::OnNativeEvent(const std::string& name, const std::string& jso
 
 Task<> PatchManager::CheckNewPackage() {
   const Ref<PatchApkDiffResponse> diff = apkDiffResponse;
-  Broadcast("Patch/ApkDiff/Message", "Validate");
+  JsManager::Broadcast("Patch/ApkDiff/Message", "Validate");
   if (co_await HasMd5(diff->NewApkPath, diff->PackageChecksum)) {
-    Broadcast("Patch/ApkDiff/InstallRequest", diff->NewApkPath);
+    JsManager::Broadcast("Patch/ApkDiff/InstallRequest", diff->NewApkPath);
   } else {
     Fail("apkdiff patch checksum failed");
   }

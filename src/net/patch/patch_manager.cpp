@@ -13,9 +13,10 @@
 #include "framework/native/native_interface.h"
 #include "framework/patch/checksums.h"
 #include "framework/patch/folder_install.h"
+#include "host/script/js_manager.h"
+#include "host/script/js_util.h"
 #include "net/patch/archive.h"
 #include "net/patch/fetcher_lease.h"
-#include "net/patch/patch_hooks.h"
 #include "net/rest/http_handles.h"
 
 namespace zarn::Moxa::Asset {
@@ -27,14 +28,16 @@ using Network::RemoteFetcher;
 
 namespace {
 
-void Fail(const char* code) { Broadcast("Patch/Error", code); }
+void Fail(const char* code) { JsManager::Broadcast("Patch/Error", code); }
 
 }  // namespace
 
 // ---- What is installed
 
 void PatchManager::InitSingleton() {
-  if (patchHooks.attachScript) patchHooks.attachScript(gameObject(), "Manager/TsPatchManager");
+  if (const auto scripts = JsManager::Instance(); scripts && scripts->Env()) {
+    Js::JsUtil::AddJsBehaviourWithScript(&gameObject(), "Manager/TsPatchManager");
+  }
   ReadPatchInfoMeta();
   if (const auto system = NativeInterface::Instance()) {
     system->OnNativeBroadEvent.Add({this, [this](const std::string& name, const std::string& json) { OnNativeEvent(name, json); }});
@@ -150,14 +153,14 @@ Task<> PatchManager::RequestPatchInfo() {
   const FetchResult result = co_await Ask("/patch/", patchRequestParams, lease.Get());
   if (!self) co_return;
   if (result == FetchResult::Succeed) self->ProcessPatchInfo(lease.Get());
-  else Broadcast("Patch/RemoteFetcherFailed", ToText(result));
+  else JsManager::Broadcast("Patch/RemoteFetcherFailed", ToText(result));
 }
 
 void PatchManager::ProcessPatchInfo(Fetcher fetcher) {
   const auto text = fetcher ? fetcher->Text() : std::nullopt;
   if (!text) {
     if (AssetManagerBase::Instance()->ConstConfig.TinyClient) Fail("-p19000");
-    else Broadcast("Patch/Message", "NoUpdate");
+    else JsManager::Broadcast("Patch/Message", "NoUpdate");
     return;
   }
   try {
@@ -170,7 +173,7 @@ void PatchManager::ProcessPatchInfo(Fetcher fetcher) {
 
 void PatchManager::ReadPatchReply(const Json& reply) {
   const Json& patch = reply.At("message").At("data").At("patch");
-  if (!patch.Has("normal")) return Broadcast("Patch/Message", "NoUpdate");
+  if (!patch.Has("normal")) return JsManager::Broadcast("Patch/Message", "NoUpdate");
   const std::vector<PatchCdnInfo> servers = ReadServers(patch.At("cdn"));
   int64_t total = 0;
   basePatchEntry.clear();
@@ -191,9 +194,9 @@ void PatchManager::ReadPatchReply(const Json& reply) {
     basePatchEntry.push_back(entry);
     total += entry->Length;
   }
-  if (basePatchEntry.empty()) return Broadcast("Patch/Message", "NoUpdate");
+  if (basePatchEntry.empty()) return JsManager::Broadcast("Patch/Message", "NoUpdate");
   TotalBytesToDownload = total;
-  Broadcast("Patch/Info", std::to_string(total));
+  JsManager::Broadcast("Patch/Info", std::to_string(total));
 }
 
 // ---- Downloads
@@ -210,7 +213,7 @@ Ref<PatchDownloadContext> PatchManager::DownloadPatches(std::vector<Archive> ent
     context->tasks.back().Then([ended](const auto&) { ended.SetResult(); });
     all.push_back(ended.GetTask());
   }
-  WhenAll(std::move(all)).Then([](const Task<>&) { MainLoop::Post([] { Broadcast("Patch/Downloaded", ""); }); });
+  WhenAll(std::move(all)).Then([](const Task<>&) { MainLoop::Post([] { JsManager::Broadcast("Patch/Downloaded", ""); }); });
   return context;
 }
 
@@ -268,7 +271,7 @@ void PatchManager::NotifyDownloadProgress() {
   int64_t sum = 0;
   for (const Archive& entry : basePatchEntry) sum += entry->DownloadedBytes;
   if (TotalBytesToDownload < 1 || sum < 1) return;
-  Broadcast("Patch/DownloadProgress",
+  JsManager::Broadcast("Patch/DownloadProgress",
             Format("{0}", static_cast<double>(sum) / static_cast<double>(TotalBytesToDownload)));
 }
 
@@ -313,7 +316,7 @@ Task<bool> PatchManager::UnzipPatches(Ref<PatchDownloadContext> context, std::st
     if (!self) co_return false;
     isFine = isFine && self->UpdatePatchInfoMeta(entry);
     if (isFine) {
-      Broadcast("Patch/UnzipProgress", Format("{0}", static_cast<float>(i + 1) / static_cast<float>(count)));
+      JsManager::Broadcast("Patch/UnzipProgress", Format("{0}", static_cast<float>(i + 1) / static_cast<float>(count)));
       highest = std::max(highest, entry->Version);
       std::remove(entry->LocalPath.c_str());
     } else {
@@ -321,7 +324,7 @@ Task<bool> PatchManager::UnzipPatches(Ref<PatchDownloadContext> context, std::st
       LogTool::LogError("Patch", ".UnzipPatches item failed " + entry->LocalPath);
     }
   }
-  Broadcast("Patch/Unzip", isFine ? "True" : "False");
+  JsManager::Broadcast("Patch/Unzip", isFine ? "True" : "False");
   if (isFine && count > 0) {
     self->LocalPatchInfo.Version = static_cast<uint32_t>(highest);
     AssetManagerBase::Instance()->VersionInfo.PatchVersion = self->LocalPatchInfo.Version;

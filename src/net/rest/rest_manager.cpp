@@ -4,6 +4,7 @@
 
 #include "engine/core/text.h"
 #include "engine/scene/game_object.h"
+#include "framework/input/input_manager.h"
 #include "net/rest/curl/curl_multi_updater.h"
 #include "net/rest/rest_request.h"
 #include "net/rest/url.h"
@@ -74,6 +75,8 @@ void RestManager::Update() {
     isLoading = true;
     isHanging = isHanging || now - request->StartTime() > m_hangTimeout;
   }
+  const auto input = Input::InputManager::Instance();
+  if (input && isLoading != m_loading) input->OnRestLoading(isLoading);
   Publish(m_loading, isLoading, OnRestLoading);
   Publish(m_hanging, isHanging, OnRestHanging);
 }

@@ -20,7 +20,7 @@ TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
   Play play;
   play.Tap("Login", "Start");
   play.Reach("SceneLobby");
-  EXPECT_EQ(GameGlobal::Instance()->JsObjNameMap["TsGameGlobal"], 1);
+  EXPECT_EQ(GameGlobal::Instance()->JsObjNameMap()["TsGameGlobal"], 1);
   EXPECT_EQ(play.Script<std::string>("CS.Localization.LocalizationManager.Instance.GetString('lobby.fight')"), "Fight");
   play.Tap("Lobby", "Menu/Settings");
   play.Tap("Settings", "Panel/Language/Choice");

@@ -1,5 +1,7 @@
+#include "app/input/command_receiver.h"
 #include "app/input/input_hooks.h"
 #include "app/input/manager_fixture.h"
+#include "app/input/online_commands.h"
 #include "app/input/virtual_control_configs.h"
 
 namespace zarn {
@@ -121,20 +123,66 @@ TEST_F(InputManagers, ServeEachPlayer) {
   EXPECT_EQ(Frame(), "2:Attack+");
 }
 
+void NoteCommand(const char* name, int32_t command, Fp2 direction, int32_t press) {
+  Bench::Note(name + EnumName(static_cast<InputCmd>(command)) + (press != 0 ? "+" : "") + Place(direction));
+}
+
 TEST_F(InputManagers, SendCommandsToOnlineGames) {
-  const auto receiver = [](const char* name) {
-    return [name](InputCmd command, bool pressed, Fp2 direction) {
-      Bench::Note(name + EnumName(command) + (pressed ? "+" : "") + Place(direction));
-    };
+  struct WaitingRoom : Object, CommandReceiver {
+    void SendInputCommand(int32_t command, Fp2 direction, int32_t press) override {
+      NoteCommand("wait:", command, direction, press);
+    }
   };
-  inputHooks.sendToWaitingRoom = receiver("wait:");
+  struct Arena : Object, CommandReceiver {
+    void PlayerSelfDirChanged(Fp2 direction) override { Bench::Note("show" + Place(direction)); }
+  };
+  struct Queue : PVP::InputManager {
+    void AddCmdToList(int32_t command, Fp2 direction, int32_t press, int32_t type, const Bytes& bytes) override {
+      NoteCommand("fight:", command, direction, press);
+      PVP::InputManager::AddCmdToList(command, direction, press, type, bytes);
+    }
+  };
+  WaitingRoom room;
+  CommandReceiver::Current = &room;
   EXPECT_EQ(Push(KeyCode::D), "wait:Move(1,0)");
-  inputHooks.sendToBattle = receiver("fight:");
-  inputHooks.showOwnDirection = [](Fp2 direction) { Bench::Note("show" + Place(direction)); };
+  Arena arena;
+  CommandReceiver::Current = &arena;
+  const auto queue = GameObject::Create("Queue")->AddComponent<Queue>();
   Press(KeyCode::J);
   EXPECT_EQ(Push(KeyCode::D, false), "show(0,0) fight:Move(0,0) fight:Attack+(0,0)");
-  inputHooks = {};
+  EXPECT_EQ(queue->GetCmdList().Count(), 2) << "for the next step of the logic";
+  CommandReceiver::Current = nullptr;
+  NamedObject::DestroyImmediate(&queue->gameObject());
   EXPECT_EQ(Push(KeyCode::J, false), "Attack-");
+}
+
+// Directions are sent in thousandths, rounded down. What the game adds waits for the next frame.
+TEST(OnlineCommands, AreSentAtOnceWhenConnected) {
+  struct Room : Object, LockstepState {
+    void Exit() override {}
+    bool IsConnected() const override { return true; }
+    void SendInputCommand(const List<InputCommandData>& list) override {
+      for (const InputCommandData& one : list) sent += Format("{0}({1},{2}){3} ", one.command, one.dirX, one.dirY, one.press);
+      sent += "| ";
+    }
+    std::string sent;
+  };
+  Bench bench;
+  Room room;
+  LockstepState::Current = &room;
+  room.m_running = true;
+  const auto queue = GameObject::Create("Queue")->AddComponent<PVP::InputManager>();
+  queue->AddCacheCmd(static_cast<int32_t>(CustomPVPCmd::Chat), 3, 0, 0);
+  queue->AddCmdToList(15, {Fp(7071) / 10000, Fp(-7071) / 10000}, 0);
+  queue->Tick(0.1f);
+  EXPECT_EQ(room.sent, "15(707,-708)0 | 1002(3000,0)0 | ");
+  queue->SetInputEnableState(false);
+  queue->AddCmdToList(15, {}, 0);
+  room.m_isGameOver = true;
+  queue->SetInputEnableState(true);
+  queue->AddCmdToList(16, {}, 1);
+  EXPECT_EQ(room.sent, "15(707,-708)0 | 1002(3000,0)0 | ");
+  EXPECT_EQ(queue->GetCmdList().Count(), 1);
 }
 
 class TouchButtons : public Component, public ITouchInput {

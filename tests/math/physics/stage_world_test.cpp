@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "framework/scene/scene_hooks.h"
 #include "math/physics/actor_box2d.h"
 #include "math/physics/merged_wall_colliders.h"
 #include "math/physics/stage_bench.h"
@@ -204,13 +203,6 @@ TEST_F(StageWorldTest, DestroyedBoxesAreNoAnswer) {
   NamedObject::DestroyImmediate(&held->gameObject());
   EXPECT_FALSE(PhysicsUtility::OverlapPoint({}, -1));
   EXPECT_TRUE(warnings.ends_with("run here?\n"));
-}
-
-TEST_F(StageWorldTest, ScenesBeginAndEndIt) {
-  Moxa::Scene::sceneHooks.initPhysics(2);
-  EXPECT_TRUE(PhysicsUtility::PhysicsType == 2 && PhysicsUtility::B2Physics2D.Initialized());
-  Moxa::Scene::sceneHooks.uninitPhysics();
-  EXPECT_FALSE(PhysicsUtility::B2Physics2D.Initialized());
 }
 
 TEST_F(StageWorldTest, LayersByName) {

@@ -9,6 +9,7 @@
 #include "engine/gfx/camera.h"
 #include "engine/gfx/line_renderer.h"
 #include "framework/data/data_binding.h"
+#include "host/script/js_manager.h"
 #include "math/online_battle.h"
 #include "math/support/game_utility.h"
 #include "math/support/online_hooks.h"
@@ -19,7 +20,8 @@ namespace {
 class PvpDefineTest : public testing::Test {
  protected:
   PvpDefineTest() {
-    onlineHooks.tellScripts = [](const std::string& event, const std::string& text) { Bench::Note(event + text); };
+    const auto scripts = GameObject::Create("Scripts")->AddComponent<JsManager>();
+    scripts->OnCsEvent.Add([](const std::string& event, const std::string& text) { Bench::Note(event + text); });
   }
   ~PvpDefineTest() {
     onlineHooks = {};

@@ -15,7 +15,7 @@
 #include "framework/native/host_info.h"
 #include "framework/native/native_interface.h"
 #include "framework/patch/checksums.h"
-#include "net/patch/patch_hooks.h"
+#include "host/script/js_manager.h"
 #include "net/patch/patch_manager.h"
 #include "net/rest/rest_bench.h"
 
@@ -54,14 +54,13 @@ class Patches : public Network::RestTest {
     WriteFile(bundles + "manifest", CompressLz4(manifest.ToString()));
     WriteConstants(bundles, R"({"GameId": 7, "ChannelId": "c&1"})");
     Wait(assets->InitAsync());
-    patchHooks.broadcast = [this](const std::string& name, const std::string& payload) {
+    GameObject::Create("Scripts")->AddComponent<JsManager>()->OnCsEvent.Add([this](std::string name, std::string payload) {
       if (!name.ends_with("Progress")) events += name.substr(6) + (payload.empty() ? " " : "=" + payload + " ");
-    };
+    });
     GameObject::Create("System")->AddComponent<Native::NativeInterface>();
     StartManager();
   }
   ~Patches() override {
-    patchHooks = {};
     assets->Uninit();
     fs::remove_all(folder);
   }

@@ -9,7 +9,6 @@
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/actor/actor_delay_actions.h"
 #include "app/battle/actor/actor_dir.h"
-#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/actor/actor_tag_mgr.h"
@@ -21,6 +20,7 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_obj.h"
@@ -192,7 +192,8 @@ void ActorBase::UpdateNearDeath(Fp dt) {
   nearDeathTime += dt;
   if (nearDeathTime < Fp::One) return;
   nearDeathTime = 0;
-  const List<Ptr<PlayerObj>> fighters = Ask(actorHooks.getOnlineActors);
+  const Ptr<OnlineMode> mode = OnlineMode::Current;
+  const List<Ptr<PlayerObj>> fighters = mode ? mode->Actors() : List<Ptr<PlayerObj>>();
   const bool hasMate = std::any_of(fighters.begin(), fighters.end(), [this](const Ptr<PlayerObj>& other) {
     return other && !other->Attr->IsHPZero() && !other->PVPExit && !other->nearDeath && other->Faction == Faction;
   });

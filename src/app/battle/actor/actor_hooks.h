@@ -25,7 +25,6 @@ struct ActorHooks {
   // Online
   std::function<void(VisualObject& view, Fp2 position, Fp dir, const std::string& action)> smoothMovement;
   std::function<void(VisualObject& view, bool isOn)> switchSmoothing;
-  std::function<List<Ptr<PlayerObj>>()> getOnlineActors;
 
   // Of a saved hero: its base attributes, and the trigger of a blessing
   std::function<void(const ::STFesActor& hero, ActorAttrBaseSet& attr)> applyBaseAttrs;

@@ -37,6 +37,7 @@ void DeactivateChildren(const Ptr<Transform>& parent) {
 void CameraDirector::Awake() {
   Cur = this;
   RenderManager::BattleCamera = m_mainCamera;
+  CameraSettings::battleCameraAspect = AspectRatio();
   m_zLevelConf = Moxa::Asset::AssetHelper::LoadAsset<CameraZLevelConf>("Data/CameraZLevelConf", this);
   Vector3 place = transform().localPosition();
   place.z = Param->ZAbsolute.Value;
@@ -48,13 +49,16 @@ void CameraDirector::Awake() {
 }
 
 void CameraDirector::OnDestroy() {
-  if (Cur == this) Cur = nullptr;
   if (RenderManager::BattleCamera == m_mainCamera) RenderManager::BattleCamera = nullptr;
+  if (Cur != this) return;
+  Cur = nullptr;
+  CameraSettings::battleCameraAspect = -1;
 }
 
 // ---- Each frame
 
 void CameraDirector::LateUpdateCamera(float delta) {
+  CameraSettings::battleCameraAspect = AspectRatio();
   if (const auto parameters = CameraParamMgr::Instance()) parameters->Update(delta);
   calculateCameraBasePos(delta);
   if (delta > 1e-5f) {

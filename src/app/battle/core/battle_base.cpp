@@ -16,6 +16,7 @@
 #include "app/battle/core/battle_time_control.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/guarded.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/map/level_script.h"
@@ -28,12 +29,15 @@
 #include "app/battle/spawn/battle_spawn_occupy_mgr.h"
 #include "app/battle/spawn/npc_spawn_process_mgr.h"
 #include "app/input/game_input_manager.h"
+#include "app/input/online_commands.h"
 #include "app/root/game_global.h"
+#include "config/messages.h"
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "fixed/fp_math.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/coroutine/coroutine_manager.h"
+#include "lock_step.pb.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -227,7 +231,8 @@ float BattleBase::TimeScale() const { return static_cast<float>(BattleTimeContro
 
 void BattleBase::SetTimeScale(float scale) {
   FSP_TRACK(16);
-  const bool isFree = PvpDefine::PVPModeForbidden("TimeScale") ? Ask(battleHooks.hasFreeTimeScale)
+  const Ptr<OnlineMode> mode = OnlineMode::Current;
+  const bool isFree = PvpDefine::PVPModeForbidden("TimeScale") ? mode && mode->HasFreeTimeScale()
                                                                : !PvpDefine::WaitModeForbidden("TimeScale");
   BattleTimeControl->OverallTimeScale = isFree ? Fp(scale) : Fp::One;
 }
@@ -248,25 +253,31 @@ void BattleBase::OnActorLockFlagChange(Moxa::Input::LockFlag flag) {
   FSP_TRACK(17, static_cast<int32_t>(flag));
   if (flag == LockFlag::None) return;
   if (PlayerSelf && PlayerSelf->Input) PlayerSelf->Input->Clear();
-  Ask(battleHooks.clearNetInput);
+  const auto queue = PVP::InputManager::Instance();
+  if (queue && PvpDefine::IsOnlineMode()) queue->AddCacheCmd(static_cast<int32_t>(CustomPVPCmd::ClearInput), 0, 0, 0);
+  constexpr int32_t letGo = 1002;
+  if (PvpDefine::IsPVPWaitMode() && OnlineMode::Current) OnlineMode::Current->SendInputCommand(letGo, {}, 0);
 }
 
 void BattleBase::SendOnlineExMessage(int32_t type, int32_t test) {
   FSP_TRACK(18, type, test);
-  Ask(battleHooks.sendExtraMessage, type, test);
+  const auto queue = PVP::InputManager::Instance();
+  if (!queue) return;
+  constexpr int32_t init = 1;
+  ::FightExDataTypeInit state;
+  state.set_state(static_cast<uint32_t>(test));
+  const std::string bytes = type == init ? ProtoExtension::ByteString(state) : "";
+  queue->AddExDataCmd(type, {bytes.begin(), bytes.end()});
 }
 
 void BattleBase::PrintLogTrackForTs(int32_t val) {
-  if (battleHooks.getLockstepFrame) {
-    Log(LogLevel::Warning, "GamePlay", Format("{0} frame =  {1}", val, battleHooks.getLockstepFrame()));
-  }
+  const LockstepState* lockstep = LockstepState::Current.Get();
+  if (lockstep) Log(LogLevel::Warning, "GamePlay", Format("{0} frame =  {1}", val, lockstep->m_logicFrame));
 }
 
 void BattleBase::PrintLogTrackForTs4(int32_t a, int32_t b, int32_t c, int32_t d) {
-  if (battleHooks.getLockstepFrame) {
-    Log(LogLevel::Warning, "GamePlay",
-        Format("{0},{1},{2},{3} frame =  {4}", a, b, c, d, battleHooks.getLockstepFrame()));
-  }
+  const LockstepState* lockstep = LockstepState::Current.Get();
+  if (lockstep) Log(LogLevel::Warning, "GamePlay", Format("{0},{1},{2},{3} frame =  {4}", a, b, c, d, lockstep->m_logicFrame));
 }
 
 }  // namespace zarn

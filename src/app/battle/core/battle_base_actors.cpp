@@ -16,6 +16,7 @@
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/guarded.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/player/i_input.h"
@@ -301,7 +302,8 @@ const List<Ptr<PlayerObj>>& BattleBase::GetAllMainPlayersForDualMode(bool includ
 }
 
 Ptr<PlayerObj> BattleBase::GetPlayerSelf() const {
-  const Ptr<PlayerObj> online = PvpDefine::IsOnlineMode() ? Ask(battleHooks.getNetPlayerSelf) : nullptr;
+  const Ptr<OnlineMode> mode = PvpDefine::IsOnlineMode() ? OnlineMode::Current : nullptr;
+  const Ptr<PlayerObj> online = mode ? mode->MainPlayer() : nullptr;
   return online ? online : PlayerSelf;
 }
 

@@ -21,17 +21,6 @@ struct SkinReplaceInfo;
 // What the battle asks of parts that may be missing: effects, cameras, online modes, behaviour trees. They fill
 // these when the program starts; what is not filled does nothing and answers with nothing. Call them by `Ask`.
 struct HIDDEN BattleHooks {
-  // Online
-  std::function<uint32_t()> getRoomSeed;
-  std::function<Ptr<PlayerObj>()> getNetPlayerSelf;
-  std::function<bool()> hasFreeTimeScale;  // the mode may slow the battle down
-  std::function<void(int32_t monsterId, ActorAttrBaseSet& attr)> changeMonsterAttr;
-  std::function<void(int32_t type, int32_t test)> sendExtraMessage;
-  std::function<void()> clearNetInput;
-  std::function<void(Fp2 speed)> bounceInWaitRoom;
-  std::function<int32_t()> getLockstepFrame;
-  std::function<void(int32_t seconds)> printLockstepLogs;
-
   // Stages
   std::function<Own<WorldMgr>(Ptr<BattleBase> battle)> createWorldMgr;
   std::function<Own<MapMgr>(Ptr<BattleBase> battle)> createDynamicMapMgr;
@@ -65,8 +54,6 @@ struct HIDDEN BattleHooks {
   std::function<List<std::string>(GameObject& part)> findEffectNames;  // that parts of a stage play
   std::function<List<LevelInstruction>(GameObject& logic)> findInstructions;
   std::function<List<LevelMonster>(const std::string& stage)> findDynamicMonsters;
-
-  std::function<void(int32_t seed)> seedBehaviourTrees;
 
   // Effects
   std::function<Ptr<BattleFxContainer>(GameObject& root)> findEffects;

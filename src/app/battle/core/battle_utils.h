@@ -86,6 +86,8 @@ class BattleUtils {
   static Ptr<VFXEffectHub> PlayTextEffect(const std::string& res, Fp2 pos, const std::string& text);
   static void SelfBehit(Ptr<PlayerObj> player, Ptr<ActorHitResult> hitResult);
   static float CalcVibrationFallOff(float x, float y);
+  // The device of a player, less the further away it is
+  HIDDEN static void Vibrate(int32_t playerId, Ptr<const JoystickVibrationConfig> config, Vector2 place);
   PROPERTY static float CameraZ();
   static void SelfPlayerAttackShieldBreak(Ptr<PlayerObj>) {}
   static void SelfPlayerAttackWallOrGroundBounce(Ptr<PlayerObj>, Ptr<ActorBase>, Fp2) {}

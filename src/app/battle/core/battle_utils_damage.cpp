@@ -174,6 +174,13 @@ void BattleUtils::SelfBehit(Ptr<PlayerObj> player, Ptr<ActorHitResult> hitResult
   if (player->BuffMgr) player->BuffMgr->AddBuff("2209", 1, 1, 1, player);
 }
 
+void BattleUtils::Vibrate(int32_t playerId, Ptr<const JoystickVibrationConfig> config, Vector2 place) {
+  const auto input = GameInputManager::Instance();
+  if (input && input->VibrationRunner()) {
+    input->VibrationRunner()->Execute(playerId, config, CalcVibrationFallOff(place.x, place.y));
+  }
+}
+
 float BattleUtils::CalcVibrationFallOff(float x, float y) {
   const Ptr<CameraDirector> camera = BattleBase::Cur ? BattleBase::Cur->CameraDirector() : nullptr;
   if (!camera) return 1;

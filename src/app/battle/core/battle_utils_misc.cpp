@@ -8,15 +8,18 @@
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/map/level_script.h"
 #include "app/battle/player/player_obj.h"
 #include "common_struct.pb.h"
 #include "config/messages.h"
 #include "engine/core/log.h"
+#include "engine/graph/graph.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/js_util.h"
 #include "math/support/lockstep_state.h"
+#include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -66,13 +69,15 @@ void BattleUtils::TeamBattleFullResetBattle() {
   battle->m_ActorUniqueIdGen = 2000;
   HitBox::s_UniqueIdGen = 0;
   ActionHitData::s_UniqueIdAutoIncrement = 0;
-  const uint32_t seed = Ask(battleHooks.getRoomSeed);
+  const uint32_t seed = PvpDefine::ls_info->randomSeed;
   lockstep->m_random.InitState(seed);
-  Ask(battleHooks.seedBehaviourTrees, static_cast<int32_t>(seed));
+  Treelet::Seed(static_cast<int32_t>(seed));
   Log(LogLevel::Warning, "GamePlay", "TeamBattleFullResetBattle: " + std::to_string(seed));
 }
 
-void BattleUtils::PrintFrameSyncLogs(int32_t secs) { Ask(battleHooks.printLockstepLogs, secs); }
+void BattleUtils::PrintFrameSyncLogs(int32_t secs) {
+  if (OnlineMode::Current) OnlineMode::Current->PrintLogs(secs);
+}
 
 float BattleUtils::CameraZ() {
   const Ptr<BattleBase> battle = BattleBase::Cur;

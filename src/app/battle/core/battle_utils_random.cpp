@@ -1,8 +1,9 @@
 #include <chrono>
 
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_utils.h"
+#include "engine/graph/graph.h"
 #include "math/physics/physics_utility.h"
+#include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 // Of the room that an online battle belongs to, as a part of 1.
 Fp RoomFraction() {
-  const int32_t remainder = static_cast<int32_t>(Ask(battleHooks.getRoomSeed)) % 100;
+  const int32_t remainder = static_cast<int32_t>(PvpDefine::ls_info->randomSeed) % 100;
   return Fp::One * Fp(remainder) / Fp(100);
 }
 
@@ -26,7 +27,7 @@ Detmath::FixedPoint::Random BattleUtils::SeedByClock() {
 void BattleUtils::InitBattleRandom(int32_t seed) {
   FSP_TRACK(320, seed);
   s_random.InitState(static_cast<uint32_t>(seed));
-  Ask(battleHooks.seedBehaviourTrees, seed);
+  Treelet::Seed(seed);
 }
 
 Fp BattleUtils::Random01() {

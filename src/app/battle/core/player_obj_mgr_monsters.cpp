@@ -2,8 +2,8 @@
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_parse_result_cache.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/trigger/monster_env_trigger.h"
@@ -62,7 +62,7 @@ bool PlayerObjMgr::FillMonsterAttr(const MonsterStartParams& start) {
     attr.BaseAttr[EAttrType::MaxHp] = curve->Hp() * row.MonsterHpRate();
     attr.BaseAttr[EAttrType::AtkBase] = curve->Attack();
     attr.BaseAttr[EAttrType::ElementDamAddRatioAll] = curve->ElementDamageAddRate();
-    Ask(battleHooks.changeMonsterAttr, row.Id(), attr.BaseAttr);
+    if (OnlineMode::Current) OnlineMode::Current->ChangeMonsterAttr(row.Id(), attr.BaseAttr);
   }
   attr.BaseAttr[EAttrType::Hp] = 1;
   attr.BaseAttr.MoveSpeed = row.MoveSpeed();

@@ -14,11 +14,6 @@ enum class PlayerShowHPMode : int32_t { none = 0, auto_ NAMED("auto") = 1, alway
 enum class BattleSkillBtnListAutoSwitchMethod : int32_t { None = 0, UltraReplaceSkill = 1, UltraSkillShow = 2 };
 
 // Commands of online battles.
-enum class CustomPVPCmd : int32_t {
-  UseHealthFlask = 1001, Chat = 1002, ExitFromDoor = 1003, OpenBox = 1004, ReviveActor = 1005, ClearInput = 1006,
-  ChoosePotential = 1007, ChooseBless = 1008, RemovePotential = 1009, AddPotential = 1010, DropItem = 1011,
-  WormHoleMove = 1012,
-};
 
 // Input
 enum class VBtnSpecFlags : int32_t { None = 0, DragSucc = 1, DragResetSkill = 2 };

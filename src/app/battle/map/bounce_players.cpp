@@ -4,16 +4,14 @@
 #include <cmath>
 #include <random>
 
-#include "app/battle/action/action_hooks.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
 #include "app/input/vibration/patterns.h"
-#include "math/support/online_hooks.h"
 
 namespace zarn {
 
@@ -48,9 +46,7 @@ void BouncePlayers::detectAndBounce() {
     const Fp x = BattleUtils::RandomRange(Fp(MinSpeed.x), Fp(MaxSpeed.x));
     const Fp y = BattleUtils::RandomRange(Fp(MinSpeed.y), Fp(MaxSpeed.y));
     target->ActionMgr->ChangeActionByParams({.Name = "freeDrop", .StartVelocity = {x, y}});
-    if (VibrateOnBounce && target->Input) {
-      Ask(actionHooks.vibrate, target->Input->PlayerId(), *VibrateOnBounce, BattleUtils::CalcVibrationFallOff(place.x, place.y));
-    }
+    if (VibrateOnBounce && target->Input) BattleUtils::Vibrate(target->Input->PlayerId(), VibrateOnBounce, place);
   }
 }
 
@@ -60,7 +56,8 @@ void BouncePlayers::detectSelf() {
   static std::minstd_rand random(std::random_device{}());  // the room passes it on to all
   const auto draw = [](float a, float b) { return std::uniform_real_distribution(std::min(a, b), std::max(a, b))(random); };
   const float x = draw(MinSpeed.x, MaxSpeed.x);
-  Ask(battleHooks.bounceInWaitRoom, Fp2(Fp(x), Fp(draw(MinSpeed.y, MaxSpeed.y))));
+  const float y = draw(MinSpeed.y, MaxSpeed.y);
+  if (OnlineMode::Current) OnlineMode::Current->Bounce({Fp(x), Fp(y)});
 }
 
 void BouncePlayers::bounceElement() {

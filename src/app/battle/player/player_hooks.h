@@ -30,11 +30,7 @@ struct PlayerHooks {
   std::function<void(Follow& follower, Ptr<Transform> target)> follow;
 
   // Online
-  std::function<void(CustomPVPCmd command, int32_t x, int32_t y, int32_t press)> sendCommand;
-  std::function<void(Ptr<PlayerObj> killer, PlayerObj& dead)> notifyOnlineDeath;
   std::function<void(VisualObject& view)> forgetSmoothing, smoothAtOnce;
-  std::function<Ref<PlayerTriggerNode>(PlayerObj& player, int32_t blessId, int32_t quality)> addBless;
-  std::function<void(PlayerObj& player, const List<Ref<DropBoxInfo>>& boxes)> dropBoxes;
 };
 inline PlayerHooks playerHooks;
 

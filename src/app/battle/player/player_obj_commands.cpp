@@ -11,6 +11,7 @@
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/player/drop_box_info.h"
 #include "app/battle/player/player_hooks.h"
@@ -19,12 +20,13 @@
 #include "app/battle/player/player_ui_info_board.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
+#include "app/input/online_commands.h"
 #include "app/ui/world/ui_bridge.h"
 #include "config/xlsx_fixed_point/hero_config.h"
 #include "engine/ui/graphics/label.h"
 #include "framework/data/data_binding.h"
 #include "framework/debug/log_tool.h"
-#include "math/support/online_hooks.h"
+#include "host/script/js_manager.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -36,7 +38,7 @@ constexpr const char* forceEffect = "Common/superArmor_03";
 constexpr int32_t reviveTeammate = 3;  // a PickType
 
 void Send(CustomPVPCmd command, int32_t x = 0, int32_t y = 0, int32_t press = 0) {
-  Ask(playerHooks.sendCommand, command, x, y, press);
+  if (const auto queue = PVP::InputManager::Instance()) queue->AddCacheCmd(static_cast<int32_t>(command), x, y, press);
 }
 
 bool IsThere(Ptr<ActorBase> actor) {
@@ -80,13 +82,14 @@ void PlayerObj::ChangeAddHpAction(bool air) {
 }
 
 void PlayerObj::AddBlessPVP(int32_t blessId, int32_t quality) {
-  const Ref<PlayerTriggerNode> node = Ask(playerHooks.addBless, *this, blessId, quality);
+  const Ptr<OnlineMode> mode = OnlineMode::Current;
+  const Ref<PlayerTriggerNode> node = mode ? mode->AddBless(*this, blessId, quality) : nullptr;
   if (!node) return;
   SkillMgr->InitSkills();
   TriggerMgr->TriggerNodeStartOnInstantAdded(node);
   if (!BattleBase::Cur || BattleBase::Cur->PlayerSelf != this) return;
   const Json bless = Json::Object({{"id", blessId}, {"quality", quality}, {"active", true}});
-  Ask(onlineHooks.tellScripts, "FesActorBlessChanged", bless.Write());
+  JsManager::Broadcast("FesActorBlessChanged", bless.Write());
 }
 
 void PlayerObj::CreateDropItem(int32_t uid) {
@@ -97,7 +100,7 @@ void PlayerObj::CreateDropItem(int32_t uid) {
   box->count = (*dropped)->count;
   box->contentId = (*dropped)->contentId;
   DropAccumulated.erase(dropped);
-  Ask(playerHooks.dropBoxes, *this, List<Ref<DropBoxInfo>>{box});
+  if (OnlineMode::Current) OnlineMode::Current->DropBoxes(*this, {box});
   if (BattleBase::Cur && BattleBase::Cur->PlayerSelf == this) Moxa::Core::DataBinding::TriggerEvent("RefreshPvpBackpack", {});
 }
 
@@ -166,7 +169,7 @@ void PlayerObj::WaitRoomForceState(bool state) {
   if (UIInfoBoard) {
     if (ActorModel && ActorModel->UIBridge) ActorModel->UIBridge->ChangePriority(state ? "1" : "");
     UIInfoBoard->SetTeamInfoState(state);
-    if (state) Ask(onlineHooks.tellScripts, "OnShowTeamInfo", PlayerID);
+    if (state) JsManager::Broadcast("OnShowTeamInfo", PlayerID);
   }
   const Ptr<ActorEffectMgr> effects = EffectMgr();
   if (!effects) return;

@@ -13,6 +13,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_player_statistics.h"
 #include "app/battle/core/battle_scene.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
@@ -63,7 +64,7 @@ void PlayerObj::OnHPZero(bool triggerDieLogic, bool triggerDieScript, Ptr<ActorB
   const Ptr<ActorBase> root = killer ? killer->RootCaster() : nullptr;
   const Ptr<PlayerObj> by = root ? root->AsPlayer() : nullptr;
   if (triggerDieLogic && by) by->NotifyKillOther(this);
-  if (triggerDieLogic && PvpDefine::IsOnlineMode()) Ask(playerHooks.notifyOnlineDeath, by, *this);
+  if (triggerDieLogic && PvpDefine::IsOnlineMode() && OnlineMode::Current) OnlineMode::Current->OnDeath(by, *this);
   if (BattleBase::Cur) BattleBase::Cur->NotifyPlayerDie(this, by, triggerDieScript);
 }
 

@@ -10,6 +10,7 @@
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_combo.h"
 #include "math/support/lockstep_state.h"
+#include "math/support/online_rooms.h"
 
 namespace zarn {
 namespace {
@@ -179,14 +180,14 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
 
   const auto lockstep = MakeOwn<Lockstep>();
   LockstepState::Current = lockstep;
-  battleHooks.getRoomSeed = [] { return 1u; };
+  PvpDefine::ls_info->randomSeed = 1;
   BattleUtils::TeamBattleFullResetBattle();
   EXPECT_EQ(bench.battle->BattleTimeFp, Fp::Zero);
   EXPECT_FALSE(monster);
   EXPECT_EQ(hero->Time, Fp::Zero);
   EXPECT_EQ(lockstep->m_random.state, 270369u);
   EXPECT_EQ(bench.Monster(3)->UniqueId, 2001);
-  battleHooks.getRoomSeed = nullptr;
+  PvpDefine::ls_info->Clear();
   LockstepState::Current = nullptr;
 }
 

@@ -4,14 +4,15 @@
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/player/drop_box_info.h"
 #include "app/battle/player/player_ai.h"
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_grab.h"
-#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_input.h"
 #include "app/battle/player/player_mp_revert.h"
 #include "app/battle/player/player_skill_mgr.h"
+#include "app/input/online_commands.h"
 #include "framework/data/data_binding.h"
 
 namespace zarn {
@@ -24,8 +25,6 @@ class PlayerLife : public testing::Test {
     bench.Frame(5);
     bench.TakeLog();
   }
-  ~PlayerLife() override { playerHooks = {}; }
-
   BattleBench bench;
   Ptr<PlayerObj> hero = bench.Hero(0), monster = bench.Monster(5);
 };
@@ -174,17 +173,18 @@ TEST_F(PlayerLife, CombosEndAfterAPause) {
 // ---- Arenas
 
 TEST_F(PlayerLife, PicksSendOneCommand) {
-  std::string sent;
-  playerHooks.sendCommand = [&](CustomPVPCmd command, int32_t x, int32_t, int32_t) {
-    sent += Format("{0} {1};", static_cast<int32_t>(command), x == monster->UniqueId);
-  };
+  const auto queue = GameObject::Create("Queue")->AddComponent<PVP::InputManager>();
   constexpr int32_t open = 1, revive = 3;
   const auto pick = [&](int32_t type, int frames) {
     hero->EnterPickState(monster, type);
     bench.Frame(frames);
     const bool isPicking = hero->IsPickState;
     hero->ClearPickState(true);
-    return std::exchange(sent, {}) + (isPicking ? "" : " over");
+    std::string sent;
+    for (const InputCommandData& one : std::exchange(queue->m_cacheCmd, {})) {
+      sent += Format("{0} {1};", one.command, one.dirX == monster->UniqueId);
+    }
+    return sent + (isPicking ? "" : " over");
   };
   EXPECT_EQ(pick(open, 5), "1004 True;");
   EXPECT_EQ(pick(revive, 5), "1005 True;");
@@ -200,8 +200,12 @@ TEST_F(PlayerLife, DropsTheFirstThatIsNotWorn) {
   using Moxa::Core::DataBinding;
   std::string told;
   DataBinding::TriggerEvent = [&](std::string key, AnyList) { told += key; };
-  List<int32_t> dropped;
-  playerHooks.dropBoxes = [&](PlayerObj&, const List<Ref<DropBoxInfo>>& boxes) { dropped.push_back(boxes[0]->id); };
+  struct Arena : Object, OnlineMode {
+    void DropBoxes(PlayerObj&, const List<Ref<DropBoxInfo>>& boxes) override { dropped.push_back(boxes[0]->id); }
+    List<int32_t> dropped;
+  };
+  Arena arena;
+  OnlineMode::Begin(&arena);
   for (const int32_t id : {1, 2, 3}) {
     const auto box = MakeRef<DropBoxInfo>();
     box->id = id, box->uid = 5, box->equip = id == 1;
@@ -209,7 +213,7 @@ TEST_F(PlayerLife, DropsTheFirstThatIsNotWorn) {
   }
   hero->CreateDropItem(4);
   hero->CreateDropItem(5);
-  EXPECT_EQ(dropped, List<int32_t>{2});
+  EXPECT_EQ(arena.dropped, List<int32_t>{2});
   EXPECT_EQ(hero->DropAccumulated.Count(), 2);
   EXPECT_EQ(told, "RefreshPvpBackpack");
   DataBinding::ResetHooks();

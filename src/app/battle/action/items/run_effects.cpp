@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "app/battle/action/action_hooks.h"
 #include "app/battle/action/action_logic_runner.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/game_action_logic.h"
@@ -57,12 +56,11 @@ void ActionLogicRunner::RunCameraShakes(GameActionLogic& logic) {
 
 void ActionLogicRunner::RunVibrations(GameActionLogic& logic) {
   const Ptr<zarn::ActorBase> actor = ActorBase();
-  if (logic.JoystickVibrate.empty() || !actor->Input || !actionHooks.vibrate) return;
+  if (logic.JoystickVibrate.empty() || !actor->Input) return;
   if (!PvpDefine::EnableVibration(actor->AsPlayer())) return;
   for (const Ref<ActorJoystickVibrateWithTime>& item : logic.JoystickVibrate) {
     if (!IsDue(*item) || !item->Vibrate) continue;
-    const Vector2 place = actor->Position();
-    actionHooks.vibrate(actor->Input->PlayerId(), *item->Vibrate, BattleUtils::CalcVibrationFallOff(place.x, place.y));
+    BattleUtils::Vibrate(actor->Input->PlayerId(), item->Vibrate, actor->Position());
   }
 }
 

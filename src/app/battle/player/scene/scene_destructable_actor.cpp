@@ -1,7 +1,6 @@
 #include "app/battle/player/scene/scene_destructable_actor.h"
 
 #include "app/audio/sonavox_audio_assist.h"
-#include "app/battle/action/action_hooks.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
@@ -237,9 +236,7 @@ void SceneDestructableActor::OnHPZero(bool, bool, Ptr<ActorBase> killer) {
   const Ptr<ActorBase> player = killer ? killer->RootCaster() : nullptr;
   const int32_t playerId = player && player->Input ? player->Input->PlayerId() : -1;
   if (SrcModel->KillType != KillType::Invincible && SrcModel->DieVibrate && playerId >= 0) {
-    const Vector2 place = Position();
-    Ask(actionHooks.vibrate, playerId, *SrcModel->DieVibrate,
-        BattleUtils::CalcVibrationFallOff(place.x, place.y));
+    BattleUtils::Vibrate(playerId, SrcModel->DieVibrate, Position());
   }
   BehitBoxMgr->DisableAll();
 }
