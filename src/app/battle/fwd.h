@@ -7,8 +7,14 @@
 #include "app/battle/enums/core.h"
 #include "app/battle/enums/player.h"
 
+namespace zarn::Moxa::VFX {
+class VFXEffectHub;
+}
+
 // Every class of the battle, and every enumeration.
 namespace zarn {
+
+using Moxa::VFX::VFXEffectHub;
 
 // Actors
 class ActorBase;
@@ -47,7 +53,6 @@ class GameCastingDebugManager;
 class HitBox;
 class MotionDataPresetAsset;
 class MotionDataPresetConfig;
-class ParticleTracker;
 class ResourceRetainer;
 class ActorIdAttackActionNamesAsset;
 class ActorDamageModifyAsset;
@@ -72,7 +77,6 @@ class ActorMaterialOverride;
 class ActorModel;
 class ActorVisualBase;
 class ActorVisualSkelda;
-class ActorTrail;
 class AvatarSkinColors;
 class MaterialColors;
 class PaletteFrameVisual;
@@ -265,6 +269,8 @@ class ActorJsPoolForOneType;
 
 // Neighbours
 class BLLContainer;
+class BattleUIPlayerStatus;
+class Follow;
 class DropBoxInfo;
 class InteractableObj;
 class InteractableObjMgr;
@@ -275,7 +281,6 @@ class SceneCarryPlatform;
 class SpawnRegion;
 class SpawnRegionMonsterItem;
 class StageMapModel;
-class VFXEffectHub;
 class VisualObject;
 class WorldMgr;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/list.h"
+#include "engine/core/marks.h"
 #include "engine/core/pointers.h"
 #include "fixed/fp_math.h"
 
@@ -14,7 +15,7 @@ class LockstepState {
   virtual ~LockstepState() = default;
   virtual void Exit() = 0;  // leaves the fight
   virtual bool IsConnected() const { return false; }  // to a room, rather than playing alone
-  virtual void SendInputCommand(const List<InputCommandData>&) {}
+  HIDDEN virtual void SendInputCommand(const List<InputCommandData>&) {}
 
   // The one driver of the program. It says so itself.
   static inline Ptr<LockstepState> Current;

@@ -12,6 +12,10 @@ namespace zarn {
 using Action = PlexinConsts::Action;
 using Plexin::KeyCode;
 
+inline std::string Place(Fp2 direction) {
+  return Format("({0},{1})", static_cast<int>(direction.x), static_cast<int>(direction.y));
+}
+
 // The input manager with two players, a keyboard, a mouse, and as many pads as a test plugs in. What reaches
 // actors stands in the notes: "Attack+ Move(1,0)".
 class InputManagers : public testing::Test {
@@ -47,10 +51,6 @@ class InputManagers : public testing::Test {
     manager->EventActorDirChanged.Add([](int32_t player, InputCmd command, Fp2 direction) {
       Bench::Note((player == 0 ? "" : "2:") + EnumName(command) + Place(direction));
     });
-  }
-
-  static std::string Place(Fp2 direction) {
-    return Format("({0},{1})", static_cast<int>(direction.x), static_cast<int>(direction.y));
   }
 
   Ref<Plexin::Controller> PlugIn() {

@@ -3,7 +3,9 @@
 
 #include "app/input/game_input_manager.h"
 #include "app/root/samples.h"
+#include "app/ui/window/ui_manager.h"
 #include "engine/core/main_loop.h"
+#include "engine/core/wait.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/time/clocks.h"
 #include "host/values/config_data_manager.h"
@@ -61,13 +63,17 @@ TEST_F(Scenes, ChangeThroughTheTransition) {
   EXPECT_FALSE(isLocked());
   const auto values = input->gameObject().AddComponent<ConfigDataManager>();
   input->gameObject().AddComponent<Moxa::Asset::AssetManager>();
+  const auto windows = input->gameObject().AddComponent<UI::UIManager>();
+  windows->m_windowNormal = windows->m_windowOverlay = windows->m_windowCache = &GameObject::Create("Windows", &input->transform())->transform();
+  windows->SetEnabled(false);
+  bench.TakeErrors();  // it has no canvas
   values->MapSceneContext["SceneFight"] = " A ,B";
   SceneManager::LoadScene("Fight");
   Frames(8);
   EXPECT_NE(Bench::TakeNotes().find("<Town exit <<Town"), std::string::npos);
   EXPECT_EQ(SceneBase::CurrentScene(), SceneFight::Instance());
   EXPECT_FALSE(SceneTown::Instance());
-  EXPECT_THAT(bench.TakeErrors(), testing::AllOf(testing::HasSubstr("UI/A"), testing::HasSubstr("UI/B"))) << "there are none";
+  EXPECT_EQ(bench.TakeErrors(), "There is no window A\nThere is no window B\n");
   EXPECT_TRUE(values->MapSceneContext.empty());
 }
 

@@ -11,7 +11,6 @@
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/actor/actor_delay_actions.h"
 #include "app/battle/actor/actor_dir.h"
-#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_script_mgr.h"
@@ -24,6 +23,7 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/actor/view/visual_manager.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_statistic.h"
@@ -136,7 +136,10 @@ bool ActorBase::EffectSkinReplace(std::string& effName) {
 }
 
 void ActorBase::SyncTransform() {
-  if (SmoothObject) Ask(actorHooks.smoothMovement, *SmoothObject, m_logicPosition, DirFp(), ActionMgr->CurrentActionName());
+  const auto smoothing = SmoothObject ? VisualManager::Instance() : nullptr;
+  if (!smoothing) return;
+  const Fp3 place(m_logicPosition.x, m_logicPosition.y, 0);
+  smoothing->AddVisualInfo(SmoothObject, place, {}, place, QuaternionFp(DirFp(), 0, 0, 0), false, ActionMgr->CurrentActionName());
 }
 
 // Its direction: always left or right, whatever the way it flies

@@ -1,16 +1,19 @@
 #include <algorithm>
 
 #include "app/battle/actor/actor_count_down.h"
-#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_util.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/actor/view/actor_visual_skelda.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_define.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/player/trigger/player_trigger_node.h"
+#include "app/vfx/particle_tracker.h"
+#include "app/vfx/vfx_effect_hub.h"
+#include "engine/anim/skeleton/skeleton_animation.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -30,7 +33,7 @@ float HeightOf(const ActorBase& actor) {
 bool HasJustBegun(ActorEffectMgr& effects, const std::string& name) {
   const List<Ptr<VFXEffectHub>>& playing = effects.FindEffectsByName(name);
   return std::any_of(playing.begin(), playing.end(), [](const Ptr<VFXEffectHub>& effect) {
-    return effect && Ask(actorHooks.getPlayedTime, *effect) <= 0.35f;
+    return effect && effect->EffectPlayedTime() <= 0.35f;
   });
 }
 
@@ -77,24 +80,25 @@ bool ActorUtil::GetBonePos(Ptr<ActorBase> actor, const std::string& boneName, fl
                                   " Bone name:" + boneName)) {
     return false;
   }
-  const Ptr<ActorVisualBase> view = actor->Renderer();
-  const auto bone = view ? Ask(actorHooks.findBone, *view, boneName) : std::nullopt;
+  const auto view = Cast<ActorVisualSkelda>(actor->Renderer());
+  const Ptr<Skeleton> skeleton = view && view->SkeletonAnim ? view->SkeletonAnim->skeleton() : nullptr;
+  const Ptr<SkeletonBone> bone = skeleton ? skeleton->FindBone(boneName) : nullptr;
   if (!bone) return false;
-  position = view->transform().TransformPoint({offsetX + bone->position.x, offsetY + bone->position.y, 0}).XY();
-  rotation = actor->DirFp() < Fp::Zero ? 180 - bone->rotation : bone->rotation;
+  position = view->transform().TransformPoint({offsetX + bone->worldX, offsetY + bone->worldY, 0}).XY();
+  rotation = actor->DirFp() < Fp::Zero ? 180 - bone->worldRotation() : bone->worldRotation();
   return true;
 }
 
 bool ActorUtil::SetBonePos(Ptr<ActorBase> actor, const std::string& boneName, float x, float y) {
   if (PvpDefine::PVPModeForbidden("PVP模式的SetBonePos 暂时不支持")) return false;
-  const Ptr<ActorVisualBase> view = actor->Renderer();
-  return view && Ask(actorHooks.placeBone, *view, boneName, Vector2(x, y));
+  const auto view = Cast<ActorVisualSkelda>(actor->Renderer());
+  return view && view->SetBonePos(boneName, {x, y});
 }
 
 // ---- Effects
 
 void ActorUtil::BindSubParticleTracker(Ptr<VFXEffectHub> effect, Ptr<Transform> target) {
-  Ask(actorHooks.bindParticles, *effect, *target);
+  for (const auto& tracker : effect->GetComponentsInChildren<Moxa::VFX::ParticleTracker>()) tracker->m_targetTransform = target;
 }
 
 void ActorUtil::MonsterArmorBehitFx(Ptr<ActorBase> target) {

@@ -4,7 +4,6 @@
 #include "app/battle/action/items/spawn_items.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
-#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/actor/actor_tag_mgr.h"
@@ -12,6 +11,7 @@
 #include "app/battle/actor/bullet_obj.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/actor/view/visual_manager.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
@@ -209,7 +209,7 @@ void BulletMgr::ValidateBullets(Fp deltaTime) {
     if (i >= BulletList.size()) continue;  // those who hear of the end may end others
     const Ref<BulletObj> bullet = BulletList[i];
     if (bullet->ActiveState != ActorActivity::WaitDestroy) continue;
-    if (bullet->SmoothObject) Ask(actorHooks.switchSmoothing, *bullet->SmoothObject, false);
+    if (const auto smoothing = VisualManager::Instance()) smoothing->SetVisualObjectActive(bullet->SmoothObject, false);
     const Ptr<GameObject> view = bullet->gameObject();
     if (view) view->SetActive(false);
     const bool isNew = RecycleBullet(bullet);

@@ -8,7 +8,6 @@
 #include "app/battle/actor/actor_count_down.h"
 #include "app/battle/actor/actor_delay_actions.h"
 #include "app/battle/actor/actor_dir.h"
-#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_script_mgr.h"
@@ -18,13 +17,13 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/actor/view/visual_manager.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_define.h"
 #include "app/battle/core/battle_parse_result_cache.h"
 #include "app/battle/player/actor_target_mgr.h"
-#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
 #include "config/xlsx_fixed_point/bullet_config.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
@@ -128,10 +127,10 @@ void BulletObj::StartBullet(Ref<SkillActivateFixedPointWrap> skillActivate, cons
   if (ActorModel) ActorModel->gameObject().SetActive(true);
   ScriptMgr->OnBorn();
   ActionMgr->ChangeAction(startAction);
-  if (SmoothObject) {
-    Ask(actorHooks.switchSmoothing, *SmoothObject, true);
+  if (const auto smoothing = SmoothObject ? VisualManager::Instance() : nullptr) {
+    smoothing->SetVisualObjectActive(SmoothObject, true);
     SyncTransform();
-    Ask(playerHooks.smoothAtOnce, *SmoothObject);
+    smoothing->UpdateVisualObject(SmoothObject, 0);
   }
 
   // It moves and is seen in the frame that makes it.

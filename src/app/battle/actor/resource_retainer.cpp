@@ -4,6 +4,7 @@
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_resource_manager.h"
+#include "app/vfx/vfx_manager.h"
 #include "engine/graph/behaviour_tree.h"
 #include "framework/asset/asset_manager.h"
 
@@ -103,7 +104,7 @@ Task<> ResourceRetainer::PreloadSkeldaConfigs(Ptr<SkeletonData> skeleton) {
 
 Task<> ResourceRetainer::PreLoadEffect(std::string name) {
   const Ref<ResourceRetainer> self(this);
-  if (actorHooks.preloadEffect) co_await actorHooks.preloadEffect(name, *self);
+  if (const auto effects = Moxa::VFX::VFXManager::Instance()) co_await effects->PreloadEffectAsync(name, self->EffectAssets, self);
 }
 
 }  // namespace zarn

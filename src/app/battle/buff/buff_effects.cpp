@@ -3,8 +3,8 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_config.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/player/player_obj.h"
+#include "app/vfx/vfx_effect_hub.h"
 #include "engine/core/format.h"
 #include "math/support/pvp_define.h"
 
@@ -71,14 +71,14 @@ void Buff::StartFinishEffects() {
 void Buff::StopEffects() {
   const List<EffectAndConfig> stopped = std::exchange(m_effList, {});
   for (const EffectAndConfig& effect : stopped) {
-    if (effect.VFX) Ask(battleHooks.stopEffect, effect.VFX, false);
+    if (effect.VFX) effect.VFX->Stop();
   }
 }
 
 void Buff::MoveEffects() {
   for (const EffectAndConfig& effect : m_effList) {
-    if (!effect.Conf->BindPosEveryFrame || !effect.VFX) continue;
-    Ask(battleHooks.moveEffect, effect.VFX, PvpDefine::GetVec2Safe(EffectPosition(*effect.Conf, *Actor)));
+    if (!effect.Conf->BindPosEveryFrame || !effect.VFX || !effect.VFX->isActiveAndEnabled()) continue;
+    effect.VFX->transform().SetPosition(PvpDefine::GetVec2Safe(EffectPosition(*effect.Conf, *Actor)));
   }
 }
 

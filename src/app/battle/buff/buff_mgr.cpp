@@ -6,12 +6,12 @@
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_config.h"
-#include "app/battle/buff/buff_hooks.h"
 #include "app/battle/buff/buff_mgr_impl.h"
 #include "app/battle/buff/buff_tags.h"
 #include "app/battle/buff/ref_pool.h"
 #include "app/battle/core/battle_player_statistics.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/overhead/damage_num_ui.h"
 #include "app/battle/player/player_obj.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "math/support/online_hooks.h"
@@ -137,8 +137,10 @@ bool BuffMgr::ResistsByChance(const BuffConfig& config, BuffStartParam& param) c
   }
   if (BattleUtils::Random01() > passR * attackerPassR) {
     LogFormat("Add buff {0} failed: resited bfPassRatio={1} attackerPassR={2}", config.Idx, passR, attackerPassR);
-    Ask(buffHooks.showElementResist, Buff::ElementByTagMask(config.TagMask),
-        PvpDefine::GetVec2Safe(Owner->GetGlobalPosByBindPosType(ActorBindPos::Center)));
+    if (const auto numbers = DamageNumUIRoot::Cur()) {
+      numbers->ShowElementResist(Buff::ElementByTagMask(config.TagMask),
+                                 PvpDefine::GetVec2Safe(Owner->GetGlobalPosByBindPosType(ActorBindPos::Center)));
+    }
     return true;
   }
   param.StrengthInit *= strengthR;

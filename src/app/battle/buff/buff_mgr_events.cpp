@@ -4,16 +4,16 @@
 #include "app/battle/action/game_action_logic.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_define.h"
-#include "app/battle/buff/buff_hooks.h"
 #include "app/battle/buff/buff_logic.h"
 #include "app/battle/buff/buff_mgr_impl.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
+#include "app/battle/core/battle_fx_container.h"
 #include "app/battle/core/battle_player_statistics.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/overhead/damage_num_ui.h"
 #include "app/battle/player/player_obj.h"
 #include "framework/native/criteria.h"
 #include "host/settings/settings_manager.h"
@@ -132,7 +132,7 @@ void BuffMgr::BuffChangeHP(Ptr<BuffLogic> logic, Fp delta, EAttrElementType elem
     if (battle->Statistics) battle->Statistics->OnActorDamage(Owner->AsPlayer(), loss);
     const bool isOwnLoss = change < Fp::Zero && battle->PlayerSelf == Owner;
     if (isOwnLoss && battle->BattleScene && battle->BattleScene->FXContainer) {
-      Ask(battleHooks.showSelfBehit, *battle->BattleScene->FXContainer);
+      battle->BattleScene->FXContainer->ShowSelfBehitFX(battle);
     }
   }
   if (Owner->Attr->IsHPZero()) Owner->OnHPZero(true, true, buff->RootCaster());
@@ -150,20 +150,21 @@ void BuffMgr::BuffChangeHPForPvP(Fp delta, EAttrElementType element, Ptr<ActorBa
 }
 
 void BuffMgr::ShowHPChangeOnNumberUI(float delta, EAttrElementType element, bool critical) {
-  if (!buffHooks.showNumber || (delta >= -1 && delta <= 1)) return;
+  const auto numbers = DamageNumUIRoot::Cur();
+  if (!numbers || (delta >= -1 && delta <= 1)) return;
   if (Owner->Attr->GetResistance(ActorAttrResistance::NoUIHitNumber) || AreNumbersHidden(*Owner)) return;
-  const auto show = [&](BuffNumberKind kind, ActorBindPos place) {
+  const auto show = [&](const Ptr<DamageNumUICatogory>& kind, ActorBindPos place) {
+    if (!kind) return;
     const Vector2 position = PvpDefine::GetVec2Safe(Owner->GetGlobalPosByBindPosType(place));
-    buffHooks.showNumber(kind, std::abs(delta), position, Owner->UniqueId, element);
+    kind->ShowNumber(std::abs(delta), 0, position.x, position.y, false, Owner->UniqueId, element);
   };
   if (delta > 0) {
-    if (!Moxa::Criteria::MobileOptimize) show(BuffNumberKind::Heal, ActorBindPos::BehitBoxTop);
+    if (!Moxa::Criteria::MobileOptimize) show(numbers->Heal, ActorBindPos::BehitBoxTop);
     return;
   }
   const Ptr<PlayerObj> player = Owner->AsPlayer();
   const bool isHero = player && player->PlayerObjType == PlayerObjType::MainHero;
-  show(isHero ? BuffNumberKind::BeHit : critical ? BuffNumberKind::Critical : BuffNumberKind::Normal,
-       ActorBindPos::Center);
+  show(isHero ? numbers->BeHit : critical ? numbers->Critical : numbers->Normal, ActorBindPos::Center);
 }
 
 }  // namespace zarn

@@ -1,32 +1,31 @@
 // Effects on how actors with a skeleton are shown. All others are left alone.
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/action/action_mgr.h"
-#include "app/battle/buff/buff_hooks.h"
+#include "app/battle/actor/view/actor_visual_skelda.h"
 #include "app/battle/buff/buff_kinds.h"
 #include "app/battle/player/actor_target_mgr.h"
+#include "engine/anim/skeleton/skeleton_animation.h"
 #include "engine/core/text.h"
 #include "framework/debug/log_tool.h"
-#include "math/support/online_hooks.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
 namespace {
 
-// Calls a hook for the actor's view, if it has one.
-template <class R, class... P, class... A>
-R AskView(const BuffLogic& logic, const std::function<R(ActorVisualBase&, P...)>& hook, A&&... arguments) {
-  const Ptr<ActorVisualBase> view = logic.Actor() ? logic.Actor()->Renderer() : nullptr;
-  return view ? Ask(hook, *view, std::forward<A>(arguments)...) : R();
+Ptr<ActorVisualSkelda> ViewOf(const BuffLogic& logic) {
+  return logic.Actor() ? Cast<ActorVisualSkelda>(logic.Actor()->Renderer()) : nullptr;
 }
 
 // The skeleton moves on whole, also where nobody sees it.
 class BuffLogic_SkeldaForceUpdate : public BuffLogic {
  public:
-  void Start() override { handle = AskView(*this, buffHooks.forceFullUpdate); }
-  void Finish() override { AskView(*this, buffHooks.cancelFullUpdate, std::exchange(handle, 0)); }
+  void Start() override {
+    if (const auto view = ViewOf(*this)) handle = view->OverwriteUpdateMode(SkeletonUpdateMode::FullUpdate);
+  }
+  void Finish() override { std::exchange(handle, {}).Cancel(); }
 
  private:
-  uint32_t handle = 0;
+  ActorVisualSkelda::UpdateOverrideHandle handle;
 };
 
 class BuffLogic_SkeldaSubAnimation : public BuffLogic {
@@ -36,7 +35,7 @@ class BuffLogic_SkeldaSubAnimation : public BuffLogic {
 
  private:
   void Play(const std::string& name, bool loops) {
-    AskView(*this, buffHooks.setMixAnimation, Conf->Int("Track Index"), name, loops);
+    if (const auto view = ViewOf(*this)) view->SetMixAnimation(Conf->Int("Track Index"), name, loops);
   }
 };
 
@@ -47,7 +46,14 @@ class BuffLogic_SkeldaCustomUpdate : public BuffLogic {
     if (!Actor()) return;
     const Fp value = Actor()->ActionMgr->GetCurveValue(Conf->Text("Curve Name"), Fp::Zero);
     const float time = PvpDefine::GetFloatSafe(value * Conf->Number("Curve Value Scale"));
-    AskView(*this, buffHooks.holdTrack, Conf->Int("Track Index"), time, Conf->Int("Loop") == 1);
+    const auto view = ViewOf(*this);
+    const Ptr<SkeletonTracks> tracks = view && view->SkeletonAnim ? view->SkeletonAnim->tracks() : nullptr;
+    const int32_t track = Conf->Int("Track Index");
+    const auto entry = tracks && track < tracks->trackCount() ? tracks->GetCurrent(track) : nullptr;
+    if (!entry) return;
+    entry->trackTime = time;
+    entry->timeScale = 0;
+    entry->loop = Conf->Int("Loop") == 1;
   }
 };
 
@@ -81,17 +87,20 @@ class BuffLogic_SkeldaBindFollowTarget : public BuffLogic {
   }
   void Bind(const Ptr<ActorBase>& wanted) {
     if (!wanted) return;
-    const BoneFollow follow{
-        .Bone = Conf->Text("BoneName"),
-        .Target = wanted,
-        .Place = place,
-        .Offset = PvpDefine::GetVec2Safe(Conf->Pair("Offset")),
-        .MaxSpeed = PvpDefine::GetFloatSafe(Conf->Number("MaxSpeed", 99999999)),
-        .AlsoUnseen = EqualsIgnoreCase(Conf->Text("UpdateOutofScene"), "true"),
-    };
-    if (AskView(*this, buffHooks.bindBone, follow)) target = wanted;
+    const auto view = ViewOf(*this);
+    if (!view) return;
+    const std::string bone = Conf->Text("BoneName");
+    const Vector3 offset = PvpDefine::GetVec2Safe(Conf->Pair("Offset"));
+    const float maxSpeed = PvpDefine::GetFloatSafe(Conf->Number("MaxSpeed", 99999999));
+    const bool alsoUnseen = EqualsIgnoreCase(Conf->Text("UpdateOutofScene"), "true");
+    const Ptr<GameObject> object = wanted->gameObject();
+    if (place) view->BindFollowData(bone, wanted, *place, offset, maxSpeed, alsoUnseen);
+    else view->BindFollowData(bone, object ? &object->transform() : nullptr, offset, maxSpeed, alsoUnseen);
+    target = wanted;
   }
-  void Unbind() { AskView(*this, buffHooks.unbindBone, Conf->Text("BoneName")); }
+  void Unbind() {
+    if (const auto view = ViewOf(*this)) view->UnBindFollowData(Conf->Text("BoneName"));
+  }
 
   Ptr<ActorBase> target;
   std::optional<ActorBindPos> place;

@@ -31,6 +31,7 @@
 #include "app/input/game_input_manager.h"
 #include "app/input/online_commands.h"
 #include "app/root/game_global.h"
+#include "app/vfx/vfx_manager.h"
 #include "config/messages.h"
 #include "engine/core/format.h"
 #include "engine/core/log.h"
@@ -112,7 +113,7 @@ void BattleBase::Exit() {
   if (BattleScene) BattleScene->Release();
   BattleScene = nullptr;
   CoMgr = nullptr;
-  Ask(battleHooks.forceStopRecycledEffects);
+  if (const auto effects = Moxa::VFX::VFXManager::Instance()) effects->ForceStopRecycles();
   if (const auto input = GameInputManager::Instance()) {
     input->OnActorLockFlagChange.Remove({this, &BattleBase::OnActorLockFlagChange});
   }

@@ -11,7 +11,6 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_statistic.h"
@@ -25,6 +24,7 @@
 #include "app/battle/player/player_grab.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
+#include "app/vfx/particle_collector.h"
 #include "config/xlsx_fixed_point/hero_config.h"
 #include "config/xlsx_fixed_point/monster_config.h"
 #include "math/support/pvp_define.h"
@@ -103,7 +103,7 @@ Ptr<PlayerObj> BattleBase::CreatePlayerSelf(int32_t heroId, Fp x, Fp y, const st
   if (!PlayerSelf) return {};
   PlayerSelf->InitAsSelfPlayer();
   if (const Ptr<ActorModel> model = PlayerSelf->ActorModel) {
-    Ask(battleHooks.tagParticles, model->gameObject(), "actor");
+    if (const auto collector = model->GetComponentInChildren<Moxa::VFX::ParticleCollector>()) collector->SetTag("actor");
     if (CameraDirector()) {
       CameraDirector()->ForceSetSinglePlayerFollowTarget(&model->transform());
       if (!dontChangeCamera) CameraDirector()->TeleportToTarget();

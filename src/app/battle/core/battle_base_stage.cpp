@@ -3,17 +3,18 @@
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_context.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_level_move_checker.h"
 #include "app/battle/core/battle_manual_update_time_mgr.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_time_control.h"
+#include "app/battle/core/battle_utils.h"
 #include "app/battle/core/guarded.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/map/level_script.h"
 #include "app/battle/map/map_mgr.h"
+#include "app/battle/map/map_movable_range_data.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
@@ -63,9 +64,9 @@ void BattleBase::SetUpStage() {
     }
   }
   const Ptr<StageMapModel> stage = CurStageModel();
-  if (const auto ranges = stage && stage->Logic ? Ask(battleHooks.getMoveRanges, *stage->Logic) : std::nullopt) {
+  if (const auto places = stage && stage->Logic ? stage->Logic->GetComponentInChildren<MapMovableRangeData>() : nullptr) {
     BattleLevelMoveChecker->Clear();
-    for (const RectFp& range : *ranges) BattleLevelMoveChecker->AddClosedRange(range);
+    for (const MapMovableRange& range : places->MoveRanges) BattleLevelMoveChecker->AddClosedRange(range.GetRect());
   }
   for (int i = 0; i < PlayerObjMgr->ActorList.Count(); ++i) {
     const Ref<ActorBase> actor = PlayerObjMgr->ActorList[i];
@@ -105,7 +106,7 @@ Task<int32_t> BattleBase::ClearSceneOnStagePreChangeAsync() {
 
 void BattleBase::ClearSceneMemory() {
   FSP_TRACK(52);
-  Ask(battleHooks.releaseEffectCache);
+  BattleUtils::ClearCacheEffect();
   if (const auto resources = ActorResourceManager::Instance()) GameObject::DestroyImmediate(&resources->gameObject());
 }
 

@@ -6,10 +6,12 @@
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/camera/camera_param_mgr.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
+#include "app/battle/core/battle_fx_container.h"
 #include "app/battle/map/stage_map_model.h"
 #include "app/battle/player/player_obj.h"
 #include "app/render/pipeline/render_manager.h"
+#include "app/vfx/vfx_effect_hub.h"
+#include "app/vfx/vfx_manager.h"
 #include "config/xlsx/effect_limiter_conf.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/safe_invoke.h"
@@ -19,6 +21,7 @@
 namespace zarn {
 
 using Moxa::Asset::AssetHelper;
+using Moxa::VFX::VFXManager;
 
 BattleScene::BattleScene(Ptr<BattleBase> owner) : m_owner(owner), AudioLimiter(MakeOwn<AudioEventLimiter>()) {
   ApplyEffectSettings();
@@ -32,7 +35,7 @@ void BattleScene::ApplyEffectSettings() {
   constexpr int32_t high = 5;
   const int32_t column = BattleDefine::GetPerformanceOccasionLevel() == high ? 0 : 2;
   if (column < limits.OneTargCdMobile().Count()) {
-    Ask(battleHooks.setHitEffectCooldown, limits.OneTargCdMobile()[column]);
+    VFXManager::HitEffectCd = limits.OneTargCdMobile()[column];
   }
 }
 
@@ -49,7 +52,7 @@ void BattleScene::CreateFightCamera() {
 void BattleScene::InitVFXContainer(Ptr<Transform> worldRoot) {
   FSP_TRACK(277);
   const Ptr<Transform> effects = worldRoot ? worldRoot->Find("FX") : nullptr;
-  if (effects) FXContainer = Ask(battleHooks.findEffects, effects->gameObject());
+  if (effects) FXContainer = effects->GetComponent<BattleFxContainer>();
 }
 
 void BattleScene::ToggleBattleUIRoot() {
@@ -64,8 +67,7 @@ Ptr<VFXEffectHub> BattleScene::StartSceneEffectSimple(const std::string& res, Fp
 Ptr<VFXEffectHub> BattleScene::StartSceneEffect(const std::string& res, float x, float y, float scaleX, float scaleY,
                                                 float rotation, float lifeTimeOverride) {
   if (!FXContainer) return {};
-  return Ask(battleHooks.startEffect, *FXContainer, res, Vector2{x, y}, Vector2{scaleX, scaleY}, rotation,
-             lifeTimeOverride);
+  return FXContainer->StartSceneEffect(res, {x, y}, {scaleX, scaleY}, rotation, lifeTimeOverride);
 }
 
 Ptr<VFXEffectHub> BattleScene::StartSceneEffect(const std::string& res, Fp2 pos, Fp2 scale, Fp rotation,
@@ -76,16 +78,22 @@ Ptr<VFXEffectHub> BattleScene::StartSceneEffect(const std::string& res, Fp2 pos,
 }
 
 bool BattleScene::StopSceneEffect(Ptr<VFXEffectHub> effect, bool immediate) {
-  Ask(battleHooks.stopEffect, effect, immediate);
+  if (effect) effect->Stop(immediate);
   return true;
 }
 
 void BattleScene::StopSceneEffectByName(const std::string& name, bool immediate) {
-  Ask(battleHooks.stopEffectsByName, name, immediate);
+  const auto effects = VFXManager::Instance();
+  const auto group = effects ? effects->AcquireEffectGroup(name, false) : nullptr;
+  if (!group) return;
+  const List<Ptr<VFXEffectHub>> playing = group->GetActiveList();
+  for (int i = playing.Count(); i-- > 0;) {
+    if (playing[i] && playing[i]->isActiveAndEnabled()) playing[i]->Stop(immediate);
+  }
 }
 
 void BattleScene::StopAllSceneEffect(bool immediate) {
-  if (FXContainer) Ask(battleHooks.stopAllEffects, *FXContainer, immediate);
+  if (FXContainer) FXContainer->StopAll(immediate);
 }
 
 void BattleScene::setCameraBounds_Imp(Rect bounds, bool force, float alignX, float alignY) {
@@ -100,7 +108,7 @@ void BattleScene::setCameraBounds_Imp(Rect bounds, bool force, float alignX, flo
 void BattleScene::ClearSceneOnStagePreChange(Delegate<void()> onFinished) {
   FSP_TRACK(278);
   StopAllSceneEffect(true);
-  Ask(battleHooks.forceStopRecycledEffects);
+  if (const auto effects = VFXManager::Instance()) effects->ForceStopRecycles();
   if (const auto assets = Moxa::Asset::AssetManagerBase::Instance()) assets->CollectAssets();
   SafeInvoke(onFinished);
 }

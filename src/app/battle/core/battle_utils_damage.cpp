@@ -13,7 +13,6 @@
 #include "app/battle/buff/hit_data_simulate.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_time_control.h"
@@ -21,6 +20,7 @@
 #include "app/battle/hits/battle_damage.h"
 #include "app/battle/hits/hit_refusal.h"
 #include "app/battle/hits/repeat_rule.h"
+#include "app/battle/overhead/damage_num_ui.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill.h"
@@ -90,10 +90,13 @@ void BattleUtils::ActorDirectDamage(Ptr<ActorBase> attacker, Ptr<ActorBase> targ
   FSP_TRACK(300, damage);
   const ActorHpLoss loss{.Attacker = attacker, .Reason = PlayerHPChangeReason::Other, .HPDelta = -damage, .Element = elem};
   const Fp change = target->DealDamage(loss);
-  if (Fp::Abs(change) >= Fp::One && ShouldShowDamageNumber(attacker, target)) {
+  const auto numbers = DamageNumUIRoot::Cur();
+  const auto kind = numbers ? elem == EAttrElementType::None ? numbers->Normal : numbers->Element : nullptr;
+  if (kind && Fp::Abs(change) >= Fp::One && ShouldShowDamageNumber(attacker, target)) {
     const bool isWeak = elem != EAttrElementType::None && target->BuffMgr &&
                         target->BuffMgr->BuffAttr.ElementWeakness[static_cast<size_t>(elem)];
-    Ask(battleHooks.showDirectDamage, *target, change, elem, isWeak);
+    const Vector2 place = PvpDefine::GetVec2Safe(target->GetGlobalPosByBindPosType(ActorBindPos::Center));
+    kind->ShowNumber(-static_cast<float>(change), 0, place.x, place.y, isWeak, target->UniqueId, elem);
   }
   if (BattleBase::Cur && BattleBase::Cur->Statistics) {
     BattleBase::Cur->Statistics->OnActorDamage(target->AsPlayer(), loss);
@@ -141,11 +144,14 @@ bool BattleUtils::IsNotSelfMainPlayer(Ptr<ActorBase> player) {
 
 void BattleUtils::ShowDamageNumber(float dam, float x, float y) {
   const Ref<MiscSettings> settings = Settings();
-  if (dam >= 0.5f && !(settings && settings->HideDamageNum())) Ask(battleHooks.showDamageNumber, dam, Vector2{x, y});
+  const auto numbers = DamageNumUIRoot::Cur();
+  if (dam < 0.5f || (settings && settings->HideDamageNum()) || !numbers || !numbers->Normal) return;
+  numbers->Normal->ShowNumberSimple(dam, x, y);
 }
 
 void BattleUtils::ShowMpGain(int32_t gain, float x, float y, bool forceShow) {
-  if (gain >= 1 && forceShow) Ask(battleHooks.showMpGain, gain, Vector2{x, y}, forceShow);
+  const auto numbers = DamageNumUIRoot::Cur();
+  if (gain >= 1 && forceShow && numbers) numbers->ShowMpAdd(gain, x, y, false, forceShow);
 }
 
 void BattleUtils::SelfBehit(Ptr<PlayerObj> player, Ptr<ActorHitResult> hitResult) {

@@ -5,13 +5,13 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/camera/camera_bounds.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/map/level_script.h"
 #include "app/battle/player/player_obj.h"
+#include "app/vfx/vfx_manager.h"
 #include "common_struct.pb.h"
 #include "config/messages.h"
 #include "engine/core/log.h"
@@ -42,7 +42,7 @@ void BattleUtils::ClearEngineMemory() {
 
 void BattleUtils::ClearCacheEffect() {
   FSP_TRACK(312);
-  Ask(battleHooks.releaseEffectCache);
+  if (const auto effects = Moxa::VFX::VFXManager::Instance()) effects->ReleaseCache();
 }
 
 void BattleUtils::TeamBattleFullResetBattle() {

@@ -3,15 +3,17 @@
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/guarded.h"
+#include "app/battle/map/follow.h"
 #include "app/battle/player/player_obj.h"
 #include "app/input/game_input_manager.h"
 #include "app/render/light/zarn_light.h"
+#include "app/vfx/vfx_effect_hub.h"
 #include "engine/core/log.h"
 #include "engine/gfx/renderer.h"
+#include "engine/ui/graphics/mesh_text.h"
 #include "framework/asset/asset_manager.h"
 #include "host/utility/trans_query.h"
 #include "math/support/pvp_define.h"
@@ -38,7 +40,8 @@ Ptr<VFXEffectHub> BattleUtils::PlayTextEffect(const std::string& res, Fp2 pos, c
   const Ptr<BattleBase> battle = BattleBase::Cur;
   if (!battle || !battle->BattleScene) return {};
   const Ptr<VFXEffectHub> effect = battle->BattleScene->StartSceneEffect(res, pos, Fp2::one);
-  if (effect) Ask(battleHooks.setEffectText, effect, text);
+  const Ptr<MeshText> shown = effect ? effect->GetComponentInChildren<MeshText>() : nullptr;
+  if (shown) shown->SetText(text);
   return effect;
 }
 
@@ -79,8 +82,9 @@ void BattleUtils::FixDualModeSecondPlayerLightFollow(Ptr<GameObject> goLight, Pt
     const Ptr<Transform> lights = TransQuery::QueryTransform(&copy->transform(), "Lr");
     const Ptr<Transform> chosen = lights ? LightOf(*lights, *plSecond) : nullptr;
     for (int i = 0; chosen && i < lights->childCount(); ++i) SwitchLight(*lights->GetChild(i), lights->GetChild(i) == chosen);
-    for (const Ptr<Component>& follower : Ask(battleHooks.findFollowers, *copy)) {
-      Ask(battleHooks.followTransform, *follower, &plSecond->ActorModel->transform());
+    for (const Ptr<Follow>& follower : copy->GetComponentsInChildren<Follow>(true)) {
+      follower->BindTarget = GameUtility::SpecialTargetType::None;
+      follower->SetTarget(&plSecond->ActorModel->transform());
     }
   });
 }

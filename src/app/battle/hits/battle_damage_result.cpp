@@ -15,12 +15,13 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
+#include "app/battle/core/battle_fx_container.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/hits/battle_damage.h"
 #include "app/battle/hits/hit_refusal.h"
+#include "app/battle/overhead/damage_num_ui.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_grab.h"
@@ -188,7 +189,7 @@ void ShakeAndFlash(const ActorHitResult& hit) {
   }
   if (battle && hit.Target == battle->PlayerSelf && hit.DamageTotal() > Fp::One && battle->BattleScene &&
       battle->BattleScene->FXContainer) {
-    Ask(battleHooks.showSelfBehit, *battle->BattleScene->FXContainer);
+    battle->BattleScene->FXContainer->ShowSelfBehitFX(battle);
   }
 }
 
@@ -240,9 +241,8 @@ void BattleDamage::postProcActorHitActorResult(ActorHitResult& hit) {
   if (player && player->Combo) player->Combo->ProcPlayerCombo(&hit);
   attackerHitScriptCall(hit, PlayerHitResultCalcStage::PostHit);
   if (hit.Target && hit.Target->Attr->IsHPZero()) Kill(hit);
-  if (hit.DamageNumberEnable && root && battleHooks.showHitNumber && BattleUtils::ShouldShowDamageNumber(root, hit.Target)) {
-    battleHooks.showHitNumber(*hit.Attacker, hit);
-  }
+  const auto numbers = DamageNumUIRoot::Cur();
+  if (hit.DamageNumberEnable && root && numbers && BattleUtils::ShouldShowDamageNumber(root, hit.Target)) numbers->ShowHitResult(&hit);
 }
 
 }  // namespace zarn

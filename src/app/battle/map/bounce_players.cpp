@@ -46,7 +46,7 @@ void BouncePlayers::detectAndBounce() {
     const Fp x = BattleUtils::RandomRange(Fp(MinSpeed.x), Fp(MaxSpeed.x));
     const Fp y = BattleUtils::RandomRange(Fp(MinSpeed.y), Fp(MaxSpeed.y));
     target->ActionMgr->ChangeActionByParams({.Name = "freeDrop", .StartVelocity = {x, y}});
-    if (VibrateOnBounce && target->Input) BattleUtils::Vibrate(target->Input->PlayerId(), VibrateOnBounce, place);
+    if (VibrateOnBounce && target->Input) BattleUtils::Vibrate(target->Input->PlayerId(), VibrateOnBounce, place.XY());
   }
 }
 

@@ -6,6 +6,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
+#include "app/battle/map/follow.h"
 #include "app/battle/map/level_script.h"
 #include "app/battle/map/map_data.h"
 #include "app/render/material/map_resource_manager.h"
@@ -163,7 +164,7 @@ void MapMgr::AddLevelParts(Ptr<GameObject> part) {
     if (!isLost) TriggerRegionList.push_back(region);
     else Log(LogLevel::Warning, "GamePlay", "--------TriggerRegion [" + region->name() + "] may be not used in logic");
   }
-  for (const Ptr<Component>& follower : Ask(battleHooks.findFollowers, *part)) FollowList.push_back(follower);
+  for (const auto& follower : part->GetComponentsInChildren<Follow>(true)) FollowList.push_back(follower);
 }
 
 void MapMgr::UpdateBattleLevelLogic(DeltaTimeAndScale time) {
@@ -174,7 +175,11 @@ void MapMgr::UpdateBattleLevelLogic(DeltaTimeAndScale time) {
     if (region && region->LogicActiveState) Ask(battleHooks.updateTriggerRegion, *region, time);
   }
   for (int i = 0; i < FollowList.Count(); ++i) {
-    if (const Ptr<Component> follower = FollowList[i]) Ask(battleHooks.updateFollower, *follower, time);
+    const Ptr<Follow> follower = FollowList[i];
+    if (!follower) continue;
+    follower->CheckLogic();
+    follower->AutoBind(false);
+    follower->LogicUpdate();
   }
 }
 

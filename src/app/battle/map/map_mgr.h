@@ -25,7 +25,7 @@ class MapMgr : public Object {
   // Of the current stage
   List<Ptr<Component>> SpawnPointsMask;
   List<Ptr<LogicRegion>> TriggerRegionList;  // these two move with the logic's frames in fights of teams
-  List<Ptr<Component>> FollowList;
+  List<Ptr<Follow>> FollowList;
 
   explicit MapMgr(Ptr<BattleBase> owner);
 

@@ -1,10 +1,11 @@
 #include "app/battle/map/scene_air_wall.h"
 
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/player_obj.h"
+#include "app/vfx/vfx_effect_hub.h"
+#include "app/vfx/vfx_manager.h"
 #include "engine/scene/game_object.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -18,7 +19,7 @@ void Place(const Ptr<BoxCollider2D>& wall, Fp edge, Fp side, Fp y) {
 }
 
 void Stop(Ptr<VFXEffectHub>& effect) {
-  if (effect) Ask(battleHooks.stopEffect, effect, false);
+  if (effect) effect->Stop();
   effect = nullptr;
 }
 
@@ -41,7 +42,7 @@ void SceneAirWall::updateWallFX(Fp left, Fp right) {
 // The effect stands on the ground at the wall.
 void SceneAirWall::updateOneSideWallFX(Fp start, Fp offset, bool enable, bool mirror, Ptr<VFXEffectHub>& effect) {
   const Ptr<BattleBase> battle = BattleBase::Cur;
-  if (!battle || !battle->PlayerSelf || !battle->BattleScene || !battleHooks.startEffect) return;
+  if (!battle || !battle->PlayerSelf || !battle->BattleScene || !Moxa::VFX::VFXManager::Instance()) return;
   RaycastHit2DWarp ground;
   if (enable) {
     ground = BattleUtils::RayCastGround({start, battle->PlayerSelf->PositionFp().y}, {0, -1}, 100,
@@ -50,26 +51,26 @@ void SceneAirWall::updateOneSideWallFX(Fp start, Fp offset, bool enable, bool mi
   if (!ground) return Stop(effect);
   const Fp2 place(ground.point.x + offset, ground.point.y);
   if (!effect) effect = battle->BattleScene->StartSceneEffect(WallVFXRes, place, {mirror ? -1 : 1, 1});
-  if (effect) Ask(battleHooks.moveEffect, effect, Vector2{static_cast<float>(place.x), static_cast<float>(place.y)});
+  if (effect) effect->transform().SetPosition({static_cast<float>(place.x), static_cast<float>(place.y)});
 }
 
 void SceneAirWall::detectWillCollide() {
   const Ptr<BattleBase> battle = BattleBase::Cur;
   const Ptr<PlayerObj> player = battle ? battle->PlayerSelf : nullptr;
-  if (SelfPlayerCollisionVFXRes.empty() || !player || !battle->BattleScene || !battleHooks.startEffect) return;
+  if (SelfPlayerCollisionVFXRes.empty() || !player || !battle->BattleScene || !Moxa::VFX::VFXManager::Instance()) return;
   const Vector2 place = player->Position();
   const float reach = static_cast<float>(player->SceneCollideSize.x) / 2 + 0.1f;
   const Vector2 atLeft(place.x - reach, place.y), atRight(place.x + reach, place.y);
   const bool isLeft = SelfPlayerCollisionVFXEnable && Left && Left->OverlapPoint(atLeft);
   const bool isRight = SelfPlayerCollisionVFXEnable && !isLeft && Right && Right->OverlapPoint(atRight);
-  const bool isShown = m_SelfPlayerCollisionVFX && Ask(battleHooks.isEffectRunning, m_SelfPlayerCollisionVFX);
+  const bool isShown = m_SelfPlayerCollisionVFX && m_SelfPlayerCollisionVFX->isActiveAndEnabled();
   if (!isLeft && !isRight) {
     if (isShown) Stop(m_SelfPlayerCollisionVFX);
     return;
   }
   const Vector2 at = isLeft ? atLeft : atRight;
   if (isShown) {
-    Ask(battleHooks.moveEffect, m_SelfPlayerCollisionVFX, at);
+    m_SelfPlayerCollisionVFX->transform().SetPosition(at);
   } else {
     m_SelfPlayerCollisionVFX =
         battle->BattleScene->StartSceneEffect(SelfPlayerCollisionVFXRes, at.x, at.y, isLeft ? -1 : 1, 1, 0, 0);

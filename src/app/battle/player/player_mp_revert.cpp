@@ -2,14 +2,16 @@
 
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
-#include "app/battle/core/battle_hooks.h"
-#include "app/battle/player/player_hooks.h"
+#include "app/battle/map/vfx_utils.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill_chain.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/player_skill_utility.h"
+#include "app/vfx/vfx_effect_hub.h"
 #include "config/live_fields_impl.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
+#include "engine/gfx/renderer.h"
+#include "framework/asset/asset_manager.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -58,7 +60,7 @@ void PlayerArmorFX::DoUpdate() {
     Eff = effects->StartEffectSimple(armorEffect, Owner->PositionFp(), ActorHitEffectCheck::All);
   } else if (!isShown && Eff) {
     effects->StopEffect(armorEffect, false);
-    Ask(battleHooks.stopEffect, Eff, false);
+    Eff->Stop();
     Eff = nullptr;
   }
 }
@@ -80,7 +82,10 @@ void PlayerMpFX::playEffect(const Ref<SkillActivateFixedPointWrap>& conf) {
   const auto effect = effects->StartEffectSimple(mpEffect, Owner->PositionFp(), ActorHitEffectCheck::All);
   if (!effect || conf->Icon().Count() == 0) return;
   const auto icon = conf->Icon()[0];
-  Ask(playerHooks.setEffectIcon, effect, icon->Atlas(), icon->Sprite());
+  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+  const auto shape = effect->GetComponentInChildren<MeshRenderer>();
+  if (!assets || !shape) return;
+  VFXUtils::SetSpriteToMeshMaterial(assets->LoadSubAsset<Sprite>(icon->Atlas(), icon->Sprite(), effect), shape->material());
 }
 
 }  // namespace zarn

@@ -8,6 +8,7 @@
 #include "app/battle/actor/actor_util.h"
 #include "app/battle/actor/die_effect.h"
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/actor/view/visual_manager.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/core/battle_base.h"
@@ -115,10 +116,10 @@ void PlayerObj::Revive(Fp2 position) {
   if (!Attr->IsHPZero()) return;
   SetPositionFp(position);
   SetDirFp(1);
-  if (SmoothObject) Ask(playerHooks.forgetSmoothing, *SmoothObject);
+  if (SmoothObject) SmoothObject->Forget();
   ReplaceMgr->Clear();
   SyncTransform();
-  if (SmoothObject) Ask(playerHooks.smoothAtOnce, *SmoothObject);
+  if (const auto smoothing = VisualManager::Instance()) smoothing->UpdateVisualObject(SmoothObject, 0);
   SetRenderActive(true);
   CurrentDieEffect = m_AlreadyNotifiedPlayerDie = false;
   ActiveState = ActorActivity::Active;

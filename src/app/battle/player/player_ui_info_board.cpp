@@ -5,6 +5,7 @@
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/overhead/battle_ui_player_status.h"
 #include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_instruction_match.h"
 #include "app/battle/player/player_obj.h"
@@ -83,7 +84,7 @@ void PlayerUIInfoBoard::TotalRefresh() {
   if (!Player) return;
   if (Player->InfoBoardSettings.ShowName) Write(TextName, Player->ActorName());
   if (MainStatus) {
-    Ask(playerHooks.showStatus, *MainStatus, *Player);
+    MainStatus->ShowPlayer(Player);
     MonsterConfigRow monster;
     const bool isMonster = Xlsx::MonsterConfig().TryGet(Player->BaseID(), monster);
     if (const auto place = Cast<RectTransform>(Ptr<Transform>(&MainStatus->transform()))) {

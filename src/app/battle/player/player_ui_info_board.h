@@ -15,7 +15,7 @@ class Text;
 // What floats above an actor's head. Each part of its template may be missing.
 class PlayerUIInfoBoard : public Component {
  public:
-  Ptr<Component> MainStatus;  // hit points and the like
+  Ptr<BattleUIPlayerStatus> MainStatus;  // hit points and the like
   Ptr<GameObject> TeamLobbyNameNode;
   Ptr<Text> TeamLobbyNameDefault, TeamLobbyNameTextSelect;
   Ptr<GameObject> TeamInformation, TeamSelect;

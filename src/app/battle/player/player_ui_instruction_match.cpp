@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "app/battle/core/battle_hooks.h"
-#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_instruction_match.h"
+#include "app/vfx/vfx_effect_hub.h"
+#include "app/vfx/vfx_manager.h"
 
 namespace zarn {
 namespace {
@@ -30,7 +30,7 @@ char SuffixFor(char letter) {
 }
 
 void StopEffect(PlayerUIInstructionMatch::VFXNode& marker) {
-  if (marker.VfxHub) Ask(battleHooks.stopEffect, marker.VfxHub, false);
+  if (marker.VfxHub) marker.VfxHub->Stop();
   marker.VfxHub = nullptr;
   marker.VFXType = EVFXType::None;
 }
@@ -101,7 +101,13 @@ void PlayerUIInstructionMatch::SetVFXState(int32_t index, EVFXType type, char le
   name += StateDigit(type);
   if (suffix != 0) name += suffix;
   marker.VFXType = type;
-  marker.VfxHub = Ask(playerHooks.playEffectAt, *marker.Node, name);
+  const auto effects = Moxa::VFX::VFXManager::Instance();
+  if (!effects) return;
+  EffectPlayParamEx param;
+  param.name = name;
+  param.target = &marker.Node->transform();
+  param.bind = true;
+  marker.VfxHub = effects->PlayEffect(param);
 }
 
 }  // namespace zarn

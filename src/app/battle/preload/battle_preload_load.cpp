@@ -6,11 +6,13 @@
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/actor/resource_retainer.h"
 #include "app/battle/core/battle_hooks.h"
+#include "app/battle/core/battle_utils.h"
 #include "app/battle/core/effects.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/stage_places.h"
 #include "app/battle/preload/battle_preload_batch.h"
 #include "app/battle/spawn/spawn_monster_provider_region.h"
+#include "app/vfx/vfx_effect_player.h"
 #include "config/xlsx/scene_stage_base.h"
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
@@ -62,7 +64,7 @@ void BattlePreloadBatch::DoPreloadAsync(const std::string& stage, BattlePreloadS
 
 Task<> BattlePreloadBatch::Run(std::string stage, BattlePreloadStageType type, Delegate<void()> onFinish) {
   const Ref<BattlePreloadBatch> self(this);
-  Ask(battleHooks.releaseEffectCache);
+  BattleUtils::ClearCacheEffect();
   if (!Enable) {
     SafeInvoke(onFinish);
     co_return;
@@ -189,7 +191,9 @@ Task<> BattlePreloadBatch::PreloadStageAsync(std::string stage, BattlePreloadSta
   const auto [model, logic] = co_await LoadStageAsync(Retainer, stage);
   const auto addEffects = [&](GameObject& part) {
     if (PvpDefine::IsOnlineMode()) return;
-    for (const std::string& name : Ask(battleHooks.findEffectNames, part)) self->AppendEffect(name);
+    for (const auto& player : part.GetComponentsInChildren<Moxa::VFX::VFXEffectPlayer>(true)) {
+      if (player->m_param) self->AppendEffect(player->m_param->name);
+    }
   };
   const auto addPortals = [&](const auto& places) {
     for (const auto& place : places) {

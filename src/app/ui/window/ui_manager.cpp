@@ -147,7 +147,7 @@ Task<Ptr<GameObject>> UIManager::CreateWidgetAsync(std::string path, Delegate<vo
   return InstantiateFirstAsync(Ref<UIManager>(this), "UI/Prefab/Widget/", std::move(path), std::move(callback));
 }
 
-Ptr<VFXEffectHub> UIManager::PlayFullScreenEffect(const std::string&) { return nullptr; }
+Ptr<VFX::VFXEffectHub> UIManager::PlayFullScreenEffect(const std::string&) { return nullptr; }
 void UIManager::ToggleTouchEffect(bool) {}
 
 void UIManager::SetOrthographic(bool orthographic) {

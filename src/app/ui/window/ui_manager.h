@@ -16,6 +16,9 @@
 namespace zarn {
 class ButtonAction;
 class CanvasScaler;
+}
+
+namespace zarn::Moxa::VFX {
 class VFXEffectHub;
 }
 
@@ -124,7 +127,7 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
 
   Ptr<GameObject> CreateWidget(const std::string& path);
   Task<Ptr<GameObject>> CreateWidgetAsync(std::string path, Delegate<void(Ptr<GameObject>)> callback = nullptr);
-  Ptr<VFXEffectHub> PlayFullScreenEffect(const std::string& effectName);
+  Ptr<VFX::VFXEffectHub> PlayFullScreenEffect(const std::string& effectName);
 
   void ShowDialogOk(const std::string& message, Delegate<void()> callback) { OnDialogOk.Raise(message, callback); }
   void ShowPrompt(int32_t type, const std::string& json, Ptr<Transform> node) { OnShowPrompt.Raise(type, json, node); }

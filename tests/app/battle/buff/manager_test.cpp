@@ -2,8 +2,8 @@
 
 #include "app/battle/action/game_action_logic.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
-#include "app/battle/buff/buff_hooks.h"
 #include "app/battle/core/actor_hit_result.h"
+#include "app/battle/overhead/damage_num_ui.h"
 #include "engine/core/format.h"
 #include "framework/native/criteria.h"
 
@@ -215,11 +215,21 @@ TEST_F(BuffTest, InvincibleOnesKeepTheirHitPoints) {
   EXPECT_TRUE(fighter.losses.empty());
 }
 
+struct Numbers : DamageNumUICatogory {
+  Ptr<DamageNumUI> ShowNumber(float value, float, float, float, bool, int32_t, EAttrElementType) override {
+    shown += Format("{0}:{1} ", name(), value);
+    return {};
+  }
+  static inline std::string shown;
+};
+
 TEST_F(BuffTest, ChangesOfHitPointsAreShownAsNumbers) {
-  std::string shown;
-  buffHooks.showNumber = [&](BuffNumberKind kind, float number, Vector2, int32_t, EAttrElementType) {
-    shown += Format("{0}:{1} ", std::array{"Normal", "Critical", "BeHit", "Heal"}[static_cast<size_t>(kind)], number);
-  };
+  Numbers::shown.clear();
+  const auto numbers = GameObject::Create("Numbers")->AddComponent<DamageNumUIRoot>();
+  numbers->Normal = GameObject::Create("Normal")->AddComponent<Numbers>();
+  numbers->Critical = GameObject::Create("Critical")->AddComponent<Numbers>();
+  numbers->BeHit = GameObject::Create("BeHit")->AddComponent<Numbers>();
+  numbers->Heal = GameObject::Create("Heal")->AddComponent<Numbers>();
   Fighter monster;
   monster.BehitBoxMgr = MakeOwn<ActorBehitBoxMgr>(&monster);
   Hero hero;
@@ -236,9 +246,8 @@ TEST_F(BuffTest, ChangesOfHitPointsAreShownAsNumbers) {
   show(monster, 5);
   monster.Attr->SetResistance(ActorAttrResistance::NoUIHitNumber, true);
   show(monster, 5);
-  EXPECT_EQ(shown, "Normal:1.5 Critical:20 BeHit:20 Heal:5 ");
+  EXPECT_EQ(Numbers::shown, "Normal:1.5 Critical:20 BeHit:20 Heal:5 ");
   Moxa::Criteria::MobileOptimize = true;
-  buffHooks = {};
 }
 
 TEST_F(BuffTest, WithoutTagsThereAreNoResistances) {

@@ -1,6 +1,5 @@
 #include "app/battle/actor/view/actor_model.h"
-#include "app/battle/actor/view/palette_frame_visual.h"
-#include "app/battle/buff/buff_hooks.h"
+#include "app/battle/actor/view/actor_visual_skelda.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "buff_bench.h"
 #include "engine/bench.h"
@@ -12,31 +11,32 @@ namespace {
 // What a view with a skeleton is asked for, as a line.
 class SkeletalBuffTest : public BuffTest {
  protected:
-  SkeletalBuffTest() {
-    const auto view = GameObject::Create("View");
-    fighter.ActorModel = view->AddComponent<ActorModel>();
-    fighter.ActorModel->Renderer = view->AddComponent<PaletteFrameVisual>();
-    fighter.TargetMgr = MakeOwn<ActorTargetMgr>(&fighter);
-    buffHooks.forceFullUpdate = [this](ActorVisualBase&) { return asked += "full ", 7u; };
-    buffHooks.cancelFullUpdate = [this](ActorVisualBase&, uint32_t handle) { asked += Format("end {0} ", handle); };
-    buffHooks.setMixAnimation = [this](ActorVisualBase&, int32_t track, const std::string& name, bool loops) {
+  struct View : ActorVisualSkelda {
+    UpdateOverrideHandle OverwriteUpdateMode(SkeletonUpdateMode mode) override { return asked += "full ", UpdateOverrideHandle{this, 7, mode}; }
+    void CancelUpdateMode(const UpdateOverrideHandle& handle) override { asked += Format("end {0} ", handle.Version); }
+    void SetMixAnimation(int32_t track, const std::string& name, bool loops) override {
       asked += Format("{0}:{1}{2} ", track, name, loops ? " on and on" : "");
-    };
-    buffHooks.bindBone = [this](ActorVisualBase&, const BoneFollow& follow) {
-      asked += Format("{0} follows at {1} ", follow.Bone, follow.Offset.y);
-      return true;
-    };
-    buffHooks.unbindBone = [this](ActorVisualBase&, const std::string& bone) { asked += bone + " is free "; };
+    }
+    void BindFollowData(const std::string& bone, Ptr<Transform>, Vector3 offset, float, bool) override {
+      asked += Format("{0} follows at {1} ", bone, offset.y);
+    }
+    void UnBindFollowData(const std::string& bone) override { asked += bone + " is free "; }
+
+    std::string asked;
+  };
+
+  SkeletalBuffTest() {
+    const auto object = GameObject::Create("View");
+    fighter.ActorModel = object->AddComponent<ActorModel>();
+    fighter.ActorModel->Renderer = view = object->AddComponent<View>();
+    fighter.TargetMgr = MakeOwn<ActorTargetMgr>(&fighter);
   }
-  ~SkeletalBuffTest() override {
-    buffHooks = {};
-    world.TakeErrors();
-  }
-  std::string Asked() { return std::exchange(asked, {}); }
+  ~SkeletalBuffTest() override { world.TakeErrors(); }
+  std::string Asked() { return std::exchange(view->asked, {}); }
 
   Bench world;
   Fighter fighter, other;
-  std::string asked;
+  Ptr<View> view;
 };
 
 TEST_F(SkeletalBuffTest, AnimationsLastAsLongAsTheirBuff) {

@@ -2,11 +2,12 @@
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/map/interactable_obj.h"
-#include "app/battle/player/player_hooks.h"
+#include "app/battle/overhead/battle_ui_player_status.h"
 #include "app/battle/player/player_input.h"
 #include "app/battle/player/player_instruction_match.h"
 #include "app/battle/player/player_ui_info_board.h"
 #include "app/battle/player/scene/npc_control.h"
+#include "app/vfx/vfx_manager.h"
 #include "config/messages.h"
 #include "config/xlsx_fixed_point/action_instruction_match_config.h"
 #include "engine/ui/graphics/image.h"
@@ -17,8 +18,6 @@ namespace {
 
 class StageViews : public testing::Test {
  protected:
-  ~StageViews() override { playerHooks = {}; }
-
   template <class T> static Ptr<T> Part() { return GameObject::Create()->AddComponent<T>(); }
 
   BattleBench bench;
@@ -29,7 +28,7 @@ class StageViews : public testing::Test {
 
 TEST_F(StageViews, BoardsShowHitPointsForAWhile) {
   const auto board = Part<PlayerUIInfoBoard>();
-  board->MainStatus = Part<Image>();
+  board->MainStatus = Part<BattleUIPlayerStatus>();
   const auto frames = [&](int count) {
     for (int i = 0; i < count; ++i) MainLoop::Step(0.1f), board->DoUpdate(0.1f);
     return board->MainStatus->gameObject().activeSelf();
@@ -116,11 +115,14 @@ TEST_F(SpeltMoves, TheWindowEndsInAnAction) {
 }
 
 TEST_F(SpeltMoves, MarkersShowWhatFits) {
-  std::string shown;
-  playerHooks.playEffectAt = [&](GameObject&, const std::string& name) {
-    shown += name.substr(std::string("Role/Rc/rc_button_00").size()) + " ";
-    return Ptr<VFXEffectHub>();
+  struct Effects : Moxa::VFX::VFXManager {
+    Ptr<VFXEffectHub> PlayEffect(const Moxa::VFX::EffectPlayParam& param, float, float, VFXHubLOD) override {
+      shown += param.name.substr(std::string("Role/Rc/rc_button_00").size()) + " ";
+      return {};
+    }
+    std::string shown;
   };
+  const auto effects = GameObject::Create("Effects")->AddComponent<Effects>();
   const auto row = GameObject::Create("Row");
   row->SetActive(false);
   GameObject::Create("Marker")->transform().SetParent(&row->transform());
@@ -128,7 +130,7 @@ TEST_F(SpeltMoves, MarkersShowWhatFits) {
   row->SetActive(true);
   EXPECT_EQ(row->transform().childCount(), 8);
   Spell("swsd");
-  EXPECT_EQ(shown, "2c 3b 1c 2c 2a 4c 4a ");
+  EXPECT_EQ(effects->shown, "2c 3b 1c 2c 2a 4c 4a ");
 }
 
 // ---- Somebody to talk to

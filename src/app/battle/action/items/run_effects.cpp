@@ -10,6 +10,7 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
+#include "app/input/vibration/patterns.h"
 #include "math/support/pvp_define.h"
 
 // Items that are only seen and felt.

@@ -14,6 +14,7 @@
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/i_input.h"
+#include "app/vfx/vfx_effect_hub.h"
 #include "engine/core/number.h"
 #include "engine/gfx/line_renderer.h"
 #include "fixed/fp_math.h"
@@ -286,7 +287,7 @@ void ActorBattleModule_DynamicChainToCaster::updateVfxLine() {
 
 void ActorBattleModule_DynamicChainToCaster::Release() {
   FSP_TRACK(1381);
-  if (Vfx) Ask(battleHooks.stopEffect, Vfx, false);
+  if (Vfx) Vfx->Stop();
   Vfx = nullptr;
   VfxLine = nullptr;
 }

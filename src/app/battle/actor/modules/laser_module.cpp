@@ -10,12 +10,15 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/vfx/vfx_manager.h"
 #include "engine/core/text.h"
 #include "fixed/fp_extra.h"
 #include "host/utility/extension.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
+
+using Moxa::VFX::VFXManager;
 namespace {
 
 constexpr auto lineLayer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectFront);
@@ -173,7 +176,12 @@ void ActorBattleModule_Laser::fireHitBoxByStartAndEnd(ActorBase& actor, const Be
 
 bool ActorBattleModule_Laser::IsHidden(ActorBase& actor, const std::string& effect) const {
   const Ptr<ActorEffectMgr> effects = actor.RootCaster()->EffectMgr();
-  return effects && effects->UseTeamMateFxLod && Ask(actorHooks.isHiddenForMates, effect);
+  const auto service = VFXManager::Instance();
+  if (!service || !effects || !effects->UseTeamMateFxLod) return false;
+  VFXHubLOD lod{};
+  bool isHidden = false;
+  service->GetLODForTeammate(effect, lod, isHidden);
+  return isHidden;
 }
 
 void ActorBattleModule_Laser::fireFXByStartAndEnd(ActorBase& actor, const Beam& beam, bool isWarning, bool showsHit,

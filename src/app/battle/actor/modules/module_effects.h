@@ -1,7 +1,6 @@
 #pragma once
 
-#include "app/battle/actor/actor_hooks.h"
-#include "app/battle/core/battle_hooks.h"
+#include "app/vfx/vfx_effect_hub.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -12,15 +11,15 @@ inline Vector3 InScene(Fp2 position) {
 }
 
 // Effects that a module has started. They may have ended by themselves.
-inline bool IsPlaying(const Ptr<VFXEffectHub>& effect) { return effect && Ask(actorHooks.isPlaying, *effect); }
+inline bool IsPlaying(const Ptr<VFXEffectHub>& effect) { return effect && effect->isActiveAndEnabled(); }
 
 inline void StopAndForget(Ptr<VFXEffectHub>& effect, bool immediate) {
-  if (IsPlaying(effect)) Ask(battleHooks.stopEffect, effect, immediate);
+  if (IsPlaying(effect)) effect->Stop(immediate);
   effect = nullptr;
 }
 
 inline Ptr<Transform> TransformOf(const Ptr<VFXEffectHub>& effect) {
-  return effect ? Ask(actorHooks.getEffectTransform, *effect) : nullptr;
+  return effect ? &effect->transform() : nullptr;
 }
 
 }  // namespace zarn

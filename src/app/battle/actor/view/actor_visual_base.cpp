@@ -1,9 +1,10 @@
 #include "app/battle/actor/view/actor_visual_base.h"
 
 #include "app/battle/action/action_logic_group.h"
-#include "app/battle/actor/view/view_hooks.h"
 #include "app/render/animation/material_interpolators.h"
 #include "app/render/light/shadow_caster.h"
+#include "app/vfx/vfx_effect_hub.h"
+#include "app/vfx/vfx_manager.h"
 #include "config/xlsx/misc.h"
 #include "config/xlsx/skin_effect.h"
 #include "engine/core/format.h"
@@ -26,16 +27,19 @@ void ActorVisualBase::Init(Ptr<ActionLogicGroup> group) { resName = group->name(
 
 void ActorVisualBase::PlaySkinPersistenceEffect(const SkinReplaceInfo& skin) {
   StopSkinPersistenceEffect();
-  if (skin.SkinName.empty() || !skin.EnableSkinEffect || !viewHooks.playEffect) return;
+  const auto service = Moxa::VFX::VFXManager::Instance();
+  if (skin.SkinName.empty() || !skin.EnableSkinEffect || !service) return;
   const auto effects = Xlsx::Misc().First().SkinEffect().SkinToEffect();
   const std::string key = Format("{0}-{1}", skin.ActorId, skin.SkinName);
   for (const auto& [name, effect] : effects) {
-    if (name == key) _skinPersistenceEffect = viewHooks.playEffect(gameObject(), effect);
+    if (name != key) continue;
+    _skinPersistenceEffect = service->PlayEffectSimple(effect, {}, {}, {1, 1, 1}, &transform(), false, true, "",
+                                                       LayerHelper::ESortingLayer::MidActor, 0, 0, 1);
   }
 }
 
 void ActorVisualBase::StopSkinPersistenceEffect() {
-  if (_skinPersistenceEffect && viewHooks.stopEffect) viewHooks.stopEffect(_skinPersistenceEffect);
+  if (_skinPersistenceEffect) _skinPersistenceEffect->Stop(true, false, true);
   _skinPersistenceEffect = nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include "app/battle/player/scene/npc_control.h"
 
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/map/follow.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
@@ -68,7 +69,7 @@ void NpcControl::UpdateInteractTrans(bool force) {
     place.SetLocalScale({facesLeft == (x < 0) ? 1.0f : -1.0f, 1, 1});
   }
   const Ptr<zarn::ActorModel> model = NpcObj->ActorModel;
-  if (FollowCtrl) Ask(playerHooks.follow, *FollowCtrl, model ? &model->transform() : nullptr);
+  if (FollowCtrl) FollowCtrl->SetTarget(model ? &model->transform() : nullptr);
 }
 
 void NpcControl::BindNpc(Ptr<PlayerObj> npc) {

@@ -15,6 +15,8 @@
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
+#include "app/input/vibration/patterns.h"
+#include "app/vfx/vfx_effect_player.h"
 #include "engine/core/log.h"
 #include "math/support/online_hooks.h"
 #include "math/support/pvp_define.h"
@@ -29,7 +31,10 @@ void Show(const Ptr<GameObject>& object, bool isShown) {
 }
 
 List<Ptr<GameObject>> EffectsBelow(const Ptr<GameObject>& root) {
-  return root ? Ask(playerHooks.findEffectPlayers, *root) : List<Ptr<GameObject>>();
+  List<Ptr<GameObject>> found;
+  if (!root) return found;
+  for (const auto& player : root->GetComponentsInChildren<Moxa::VFX::VFXEffectPlayer>(true)) found.push_back(&player->gameObject());
+  return found;
 }
 
 }  // namespace
