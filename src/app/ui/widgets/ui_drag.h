@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/core/list.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/events/event_handlers.h"
