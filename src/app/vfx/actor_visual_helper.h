@@ -1,10 +1,10 @@
 #pragma once
 
+#include "app/render/material/vfx_effect_extension.h"
 #include "app/vfx/layer_info.h"
 
 namespace zarn {
 
-class VFXEffectExtension;
 namespace Moxa::VFX {
 class VFXEffectHub;
 }
@@ -19,6 +19,7 @@ struct ActorVisualHelper {
   // The effect manager calls it for each effect while the program runs.
   static void OnPostProcessEffect(Ptr<Moxa::VFX::VFXEffectHub> hub, LayerInfo layer, int32_t face, float rotate);
   static void UpdateRenderOrderImpl(Ptr<Moxa::VFX::VFXEffectHub> hub, Ptr<VFXEffectExtension> extension, LayerInfo layer);
+  static int32_t GetSortinglayer(VFXEffectExtension::Option option);  // an id
 };
 
 }  // namespace zarn

@@ -22,6 +22,7 @@ class TransformMotor;
 class IEffectContext : public Component {
  public:
   PROPERTY virtual Ptr<ActorVisualBase> Visual() const { return visual; }
+  PROPERTY virtual std::string ActorName() const { return {}; }  // for cues that differ from actor to actor
   virtual Ptr<ActorTrail> GetTrail(const std::string&) { return {}; }
   virtual Ptr<MaterialTinter> GetMaterialTinter(const std::string&) { return {}; }
   virtual Ptr<Renderer> GetRenderer() { return {}; }

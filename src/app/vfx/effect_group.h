@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <string>
 
 #include "engine/core/list.h"
@@ -32,11 +31,13 @@ class EffectGroup : public Object {
   PROPERTY Ptr<GameObject> Asset() const { return m_assetPrefab; }
   PROPERTY const std::string& Name() const { return m_name; }
   HIDDEN const List<Ptr<VFXEffectHub>>& GetActiveList() const { return m_activeList; }
-  HIDDEN const std::deque<Ptr<VFXEffectHub>>& GetInactiveList() const { return m_inactiveList; }
+  HIDDEN const List<Ptr<VFXEffectHub>>& GetInactiveList() const { return m_inactiveList; }
 
  private:
-  std::deque<Ptr<VFXEffectHub>> m_inactiveList;  // the first came back first
-  List<Ptr<VFXEffectHub>> m_activeList;          // in the order in which they were handed out
+  void MakeIdle(Ptr<VFXEffectHub> hub);
+
+  List<Ptr<VFXEffectHub>> m_inactiveList;  // the first came back first
+  List<Ptr<VFXEffectHub>> m_activeList;    // in the order in which they were handed out
   Ptr<GameObject> m_assetPrefab;
   std::string m_name, m_objectName;
 };

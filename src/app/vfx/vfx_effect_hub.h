@@ -7,23 +7,23 @@
 #include "app/vfx/vfx_effect_base.h"
 #include "engine/core/delegate.h"
 #include "engine/core/list.h"
-#include "engine/gfx/color.h"
+#include "engine/gfx/material.h"
 
 namespace zarn {
 class Animation;
 class Animator;
 class Canvas;
 class Label;
-class Material;
 class ParticleSystem;
 class ParticleSystemRenderer;
 class UIMesh;
 class UIParticle;
+namespace Moxa::Sonavox {
+class EffectAudio;
+}
 }  // namespace zarn
 
 namespace zarn::Moxa::VFX {
-
-class EffectAudio;
 
 // Leads all parts of an effect, or of a piece of one: starts and stops them together, counts its time down, and
 // hands the instance back once the last particle has gone.
@@ -65,7 +65,7 @@ class VFXEffectHub : public Component {
   List<Ptr<UIMesh>> m_uiMeshes;
   List<Ptr<Label>> m_texts;
   List<Ptr<ParticleSystemRenderer>> m_particleRenderers;  // one for each of the systems
-  Ptr<EffectAudio> m_effectAudio;
+  Ptr<Sonavox::EffectAudio> m_effectAudio;
 
   UNSAVED Ref<EffectPlayParam> m_param = MakeRef<EffectPlayParam>();
   UNSAVED std::string NameCached;          // of the effect; empty for a piece of one
@@ -113,23 +113,37 @@ class VFXEffectHub : public Component {
   PROPERTY float LifetimeEllapsd() const { return m_duration - m_lifeTime; }
   PROPERTY bool IsDelayDeactivateEnabled() const { return m_DelayedDeactivate.Enable; }
 
+  HIDDEN void Awake() override { m_wasAlwaysUpdate = m_alwaysUpdate; }
   HIDDEN void Start() override;
   HIDDEN void Update() override;
   HIDDEN void OnDestroy() override;
 
  protected:
   struct FlippableMaterial {
-    Ptr<Material> material;
+    Ref<Material> material;
     bool isParticles = false;
   };
 
   void DoStart();
+  void Finish();  // its time is over
+  float Tail() const;  // how long something of it is seen after a gentle stop
+  Ptr<IEffectContext> FindContext() const;
+  void InitFlippableMaterials();
+  void UpdateFlippableMaterials();
+  template <class F> void ForFollowers(F&& call);  // pieces that play at the current level
 
   bool m_paused = false, m_wasAlwaysUpdate = true;
   int32_t m_lastSign = 1;
   float m_timeScale = 1, m_lifeTime = -1, m_effectPlayedTime = 0;
+  uint32_t m_plays = 0;  // how often it was started
   List<Ptr<Canvas>> m_canvases;
+  bool m_hasCanvases = false, m_hasFlippableMats = false;  // they were looked for
   std::vector<FlippableMaterial> m_flippableMats;
+  struct LayerCache {
+    int32_t layer = -1, order = -1;
+    bool isValid = false;
+  };
+  LayerCache _layerCache;
   DelayActivate m_DelayedActivate;
   DelayDeactivate m_DelayedDeactivate;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/audio/audio_event_limiter.h"
 #include "app/vfx/layer_info.h"
 
 namespace zarn::Moxa::VFX {
@@ -13,6 +14,8 @@ class VFXEffectPlayer : public Component {
   bool autoPlay = true;  // whenever it is enabled
   std::string m_soundName;
   bool m_playWithUISound = false;
+  // Of the running battle, which writes it; sounds come with effects only there. It keeps them apart on phones.
+  HIDDEN static inline Ptr<AudioEventLimiter> BattleSounds;
 
   virtual void PlayEffect(float timeScale = 1);
   void PlayEffectOnce(float timeScale = 1) { RestartEffect(timeScale, false); }
@@ -28,6 +31,7 @@ class VFXEffectPlayer : public Component {
   HIDDEN void OnDisable() override;
 
  private:
+  static void StopAll(Ptr<VFXEffectPlayer> self, Ptr<VFXEffectHub> played, bool immediate, bool stopOnlyEnd);
   Ptr<VFXEffectHub> m_effect;
 };
 

@@ -33,12 +33,12 @@ class VFXManager : public Core::SingletonBehaviour<VFXManager> {
   UNSAVED Delegate<void(Ptr<VFXEffectHub>, LayerInfo, int32_t face, float rotation)> OnPostProcessEffect;
   Ptr<Transform> m_recycleRoot;  // of instances that wait
   std::string m_effectPath;      // before each name
-  UNSAVED OrderedMap<std::string, Ref<EffectLimiter>> EffectLimiters;
+  UNSAVED OrderedMap<std::string, Ref<EffectLimiter>, TextHashIgnoreCase, TextEqualIgnoreCase> EffectLimiters;
   static inline float HitEffectCd = 0;
   // Kept for scripts
   UNSAVED bool PlayLowResolutionlowMovie = false, EnableEffect = true, IsCinemaEditorMode = false;
 
-  // Groups
+  // Groups. One whose template is missing stays and gives nothing, so that each miss is told once.
   Ref<EffectGroup> AcquireEffectGroup(const std::string& name, bool autoCreate = true);
   bool HasEffectGroup(const std::string& name) const;
   Ptr<VFXEffectHub> PrepareEffect(const std::string& name);  // not started
@@ -80,9 +80,13 @@ class VFXManager : public Core::SingletonBehaviour<VFXManager> {
   void InitSingleton() override;
   void UninitSingleton() override;
 
+ private:
+  void Update() override;
+  bool IsOutOfSight(const EffectPlayParam& param, VFXEffectHub& hub) const;
+
   OrderedMap<std::string, Ref<EffectGroup>> m_groups;
   uint32_t limiterRnd = 0x71CA4AD8;
-  int32_t m_lastUpdateFxCountCached = 0;
+  int32_t m_lastUpdateFxCountCached = 0;  // limited effects that are alive
 };
 
 }  // namespace zarn::Moxa::VFX

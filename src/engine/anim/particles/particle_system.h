@@ -70,6 +70,7 @@ class ParticleSystem : public AnimatedComponent {
   void SetParticles(List<Particle> living) { particles = std::move(living); }
 
   HIDDEN const List<Particle>& Living() const { return particles; }
+  HIDDEN List<Particle>& Living() { return particles; }
   HIDDEN Matrix4x4 SpaceToWorld() const;  // of the particles
   HIDDEN float SizeOf(const Particle& particle) const;  // in the world
   HIDDEN Color ColorOf(const Particle& particle) const;
