@@ -70,9 +70,7 @@ void ActorTrailPool::RecycleImpl(const Ref<TrailContext>& context) {
     Debug::LogTool::LogError("ActorTrail", "Remove TrailContext failed.");
     return;
   }
-  if (!context->renderer) return;
-  context->renderer->transform().SetParent(&transform());  // it may outlive what it has moved with
-  m_inactiveList.push_back(context);
+  if (context->renderer) m_inactiveList.push_back(context);
 }
 
 }  // namespace zarn::Moxa::VFX

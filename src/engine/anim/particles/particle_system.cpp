@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/core/short_list.h"
 #include "engine/anim/particles/particle_system_renderer.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/number.h"
@@ -27,8 +28,16 @@ int CountBursts(const ParticleBurst& burst, float from, float to) {
 }  // namespace
 
 template <class F> void ParticleSystem::ForAll(bool withChildren, F&& call) {
-  if (!withChildren) return call(*this);
-  for (const Ptr<ParticleSystem>& system : GetComponentsInChildren<ParticleSystem>(true)) {
+  if (!withChildren) {
+    call(*this);
+    return;
+  }
+  ShortList<Ptr<ParticleSystem>> systems;
+  VisitComponents(SearchIn::Children, true, [&](Component& component) {
+    if (auto* system = dynamic_cast<ParticleSystem*>(&component)) systems->push_back(system);
+    return false;
+  });
+  for (const Ptr<ParticleSystem>& system : *systems) {
     if (system) call(*system);
   }
 }

@@ -1,0 +1,58 @@
+#!/usr/bin/python3
+"""Draws what effects are made of: the pictures in content/Effect/Art. All are white; effects colour them."""
+
+import math
+import struct
+import zlib
+from pathlib import Path
+
+
+def glow(x, y):
+    """A soft spot."""
+    return max(0, 1 - math.hypot(x, y)) ** 2
+
+
+def puff(x, y):
+    """A cloud of dust with a ragged edge."""
+    angle = math.atan2(y, x)
+    edge = 0.78 + 0.1 * math.sin(5 * angle + 1) + 0.07 * math.sin(9 * angle)
+    return min(1, max(0, (edge - math.hypot(x, y)) * 4)) * 0.8
+
+
+def star(x, y):
+    """Four points, where something is hit."""
+    rays = max(0, 1 - abs(x) - 9 * abs(y) * (0.3 + abs(x))) + max(0, 1 - abs(y) - 9 * abs(x) * (0.3 + abs(y)))
+    return min(1, rays + 2 * max(0, 0.4 - math.hypot(x, y)))
+
+
+def arc(x, y):
+    """What a swing leaves in the air, brighter where it ends."""
+    radius, angle = math.hypot(x, y), math.atan2(y, x) / math.pi  # -1 to 1
+    if not -0.45 < angle < 0.45:
+        return 0
+    along = (0.45 - angle) / 0.9
+    thickness = 0.28 * math.sin(math.pi * min(along, 0.999) ** 0.6)
+    return max(0, 1 - abs(radius - 0.72) / max(thickness, 0.01)) * along
+
+
+def chunk(kind, data):
+    return struct.pack('>I', len(data)) + kind + data + struct.pack('>I', zlib.crc32(kind + data))
+
+
+def draw(path, size, alpha):
+    """`alpha` is asked for points from -1 to 1."""
+    def place(i):
+        return (i + 0.5) / size * 2 - 1
+    rows = b''.join(b'\0' + b''.join(b'\xff\xff\xff' + bytes([round(255 * min(1, alpha(place(x), -place(y))))])
+                                     for x in range(size)) for y in range(size))
+    path.write_bytes(b'\x89PNG\r\n\x1a\n' + chunk(b'IHDR', struct.pack('>IIBBBBB', size, size, 8, 6, 0, 0, 0)) +
+                     chunk(b'IDAT', zlib.compress(rows, 9)) + chunk(b'IEND', b''))
+
+
+def main():
+    folder = Path(__file__).resolve().parents[2] / 'content/Effect/Art'
+    for name, size, alpha in (('Glow', 64, glow), ('Puff', 64, puff), ('Star', 128, star), ('Arc', 128, arc)):
+        draw(folder / f'{name}Picture.png', size, alpha)
+
+
+main()
