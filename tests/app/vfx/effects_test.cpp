@@ -4,7 +4,6 @@
 #include "config/table_files.h"
 #include "engine/anim/particles/particle_system.h"
 #include "engine/anim/tween/tweens.h"
-#include "xlsx.pb.h"
 
 namespace zarn::Moxa::VFX {
 namespace {
@@ -246,11 +245,8 @@ TEST_F(EffectTest, PlayTheMostDetailedLevelThatIsAllowed) {
 class LimitTest : public TableTest {
  protected:
   LimitTest() {
-    ::EffectLimiterConf row;
-    row.set_effect("Hit/Blow");
-    row.add_maxcountpc(4);
-    row.set_alivetime(1);
-    tables->files["EffectLimiterConf"] = TableOf(row);
+    // As messages are written: the effect's name, a count of 4, and a time of 1.
+    tables->files["EffectLimiterConf"] = Record(std::string("\x0a\x08Hit/Blow\x12\x01\x04\x25\0\0\x80\x3f", 18));
     world.manager->Init();
   }
 

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/core/short_list.h"
 #include "engine/anim/particles/particle_system_renderer.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/number.h"
+#include "engine/core/short_list.h"
 #include "engine/scene/game_object.h"
 
 namespace zarn {
