@@ -4,6 +4,8 @@
 
 #include "app/root/logo_splash.h"
 #include "app/root/root_hooks.h"
+#include "app/vfx/actor_visual_helper.h"
+#include "app/vfx/vfx_manager.h"
 #include "engine/anim/tween/tweens.h"
 #include "engine/core/damaged_files.h"
 #include "engine/core/frame_time.h"
@@ -82,8 +84,10 @@ void GameGlobal::OnStarted(const Task<>& start) {
   }
   if (start.IsFailed()) return StartsWithoutPatches() ? void() : Fail("The game can't start: " + Describe(start.Error()));
   CallHook(rootHooks.setCameraParameters, true);
-  CallHook(rootHooks.resetEffectOrder);
-  CallHook(rootHooks.setEffectProcessing, true);
+  ActorVisualHelper::ResetEffectOrder();
+  if (const auto effects = Moxa::VFX::VFXManager::Instance()) {
+    effects->OnPostProcessEffect = &ActorVisualHelper::OnPostProcessEffect;
+  }
   const Ptr<GameObject> companion = GameObject::Create(scriptedChild, &transform());
   Js::JsUtil::AddJsBehaviourWithScript(companion, "Manager/TsGameGlobal");
   if (needsNewStart || !Js::JsExtension::IsValid(companion->GetComponent<JsInjector>())) {
@@ -127,7 +131,6 @@ void GameGlobal::UninitSingleton() {
   if (DataService) DataService->Dispose();
   EventService = nullptr;
   DataService = nullptr;
-  CallHook(rootHooks.setEffectProcessing, false);
   Moxa::Core::AsyncBehaviour::Instance()->StopAllCoroutines();
   if (const Ptr<Transform> child = transform().Find(scriptedChild)) DestroyImmediate(&child->gameObject());
   m_organizer->UninitSingletons();
@@ -138,13 +141,13 @@ void GameGlobal::UninitSingleton() {
 }
 
 void GameGlobal::ReleaseCache() {
-  CallHook(rootHooks.resetEffectOrder);
+  ActorVisualHelper::ResetEffectOrder();
   m_organizer->ReleaseCache();
 }
 
 Task<> GameGlobal::TotalReset() {
   const Ref<GameGlobal> self(this);
-  CallHook(rootHooks.resetEffectOrder);
+  ActorVisualHelper::ResetEffectOrder();
   Tweens::KillAll();
   self->needsNewStart = false;
   self->UninitSingleton();
