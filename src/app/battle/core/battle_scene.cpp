@@ -11,6 +11,7 @@
 #include "app/battle/player/player_obj.h"
 #include "app/render/pipeline/render_manager.h"
 #include "app/vfx/vfx_effect_hub.h"
+#include "app/vfx/vfx_effect_player.h"
 #include "app/vfx/vfx_manager.h"
 #include "config/xlsx/effect_limiter_conf.h"
 #include "framework/asset/asset_manager.h"
@@ -24,6 +25,7 @@ using Moxa::Asset::AssetHelper;
 using Moxa::VFX::VFXManager;
 
 BattleScene::BattleScene(Ptr<BattleBase> owner) : m_owner(owner), AudioLimiter(MakeOwn<AudioEventLimiter>()) {
+  Moxa::VFX::VFXEffectPlayer::BattleSounds = AudioLimiter;
   ApplyEffectSettings();
   RenderManager::OnSettingsApplied.Add({this, &BattleScene::ApplyEffectSettings});
 }
