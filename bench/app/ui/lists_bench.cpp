@@ -21,6 +21,8 @@ Ptr<RectTransform> MakeRect(const Ptr<Transform>& parent, Vector2 size) {
 // Twelve rows show a list of any length.
 class Rows {
  public:
+  int filled = 0;
+
   explicit Rows(uint32_t count) : count(count) {
     const auto canvas = GameObject::Create("Canvas");
     canvas->AddComponent<RectTransform>();
@@ -34,7 +36,8 @@ class Rows {
     for (int i = 0; i < 12; ++i) MakeRect(content, {300, 20})->gameObject().AddComponent<Image>();
     content->gameObject().AddComponent<ContentSizeFitter>()->SetVerticalFit(true);
     list = content->gameObject().AddComponent<VerticalLayoutGroupCycle>();
-    list->onPopulateChild = [](Ptr<GameObject> child, int32_t item) {
+    list->onPopulateChild = [this](Ptr<GameObject> child, int32_t item) {
+      ++filled;
       child->GetComponent<Image>()->SetColor({static_cast<float>(item % 2), 1, 1, 1});
     };
     MainLoop::Step(0.01);
@@ -68,7 +71,7 @@ bool CompareLengths() {
   const double opening = CompareRuns("open 10,000 rows / 100", [&] { large.Open(); }, [&] { small.Open(); }, 1.3);
   const double scrolling = CompareRuns("scroll 10,000 rows / 100", [&] { large.Scroll(); }, [&] { small.Scroll(); }, 1.3);
   Scene::Clear();
-  return opening <= 1.3 && scrolling <= 1.3;
+  return opening <= 1.3 && scrolling <= 1.3 && large.filled > 0;
 }
 
 }  // namespace

@@ -35,6 +35,13 @@ void CursorEffect::Play() {
   HoldSlider->SetValue(0);
 }
 
+void CursorEffect::Play(float holdTime, Ptr<Camera> fightCamera, float delayShow) {
+  HoldTime = holdTime;
+  FightCamera = fightCamera;
+  DelayShow = delayShow;
+  Play();
+}
+
 void CursorEffect::Stop() {
   m_press = false;
   m_pressPassTime = -1;

@@ -17,6 +17,7 @@ class CursorEffect : public Component {
   float DelayShow = 0.5f;
 
   void Play();
+  void Play(float holdTime, Ptr<Camera> fightCamera, float delayShow);
   void Stop();
   Vector3 GetCursorWorldPos() const;
 

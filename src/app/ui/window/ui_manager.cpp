@@ -155,11 +155,7 @@ void UIManager::SetOrthographic(bool orthographic) {
 }
 
 void UIManager::StartCursorEffect(float time, Ptr<Camera> fightCamera, float delayShow) {
-  if (!m_cursorEffect) return;
-  m_cursorEffect->HoldTime = time;
-  m_cursorEffect->FightCamera = fightCamera;
-  m_cursorEffect->DelayShow = delayShow;
-  m_cursorEffect->Play();
+  if (m_cursorEffect) m_cursorEffect->Play(time, fightCamera, delayShow);
 }
 
 void UIManager::StopCursorEffect() {
