@@ -91,4 +91,8 @@ void NestedTree::OnReset() {
   if (instance) instance->Stop(true);
 }
 
+void NestedTree::OnDetached() {
+  if (instance) instance->Detach();
+}
+
 }  // namespace zarn::Treelet

@@ -95,6 +95,7 @@ class NestedTree : public Node {
 
   Status Perform(const Ptr<Object>& agent, Blackboard& blackboard) override;
   void OnReset() override;
+  void OnDetached() override;
 
  private:
   void Begin(const Ref<BehaviourTree>& asset, const Ptr<Object>& agent, const Blackboard& outer);

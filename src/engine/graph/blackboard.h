@@ -19,6 +19,7 @@ class Blackboard : public Object {
   // Makes the variable when it is missing. The value may be of another kind than before.
   void Set(std::string_view name, Any value);
   void Clear() { variables.clear(); }
+  HIDDEN void TakeVariables(const Blackboard& other) { variables = other.variables; }
 
   UNSAVED Ptr<Blackboard> parent;
 

@@ -11,6 +11,30 @@
 
 namespace zarn::Treelet {
 
+namespace {
+
+const std::vector<Type::FoundField>& ParametersOf(const Type& type) {
+  static std::unordered_map<const Type*, std::vector<Type::FoundField>> known;
+  const auto [place, isNew] = known.try_emplace(&type);
+  if (!isNew) return place->second;
+  for (const Type::FoundField& found : type.AllFields()) {
+    const bool isParameter = found.field->type->name.starts_with("zarn::Treelet::BBParameter<");
+    if (isParameter && !found.field->isStatic) place->second.push_back(found);
+  }
+  return place->second;
+}
+
+}  // namespace
+
+template <class F> void Graph::ForParameters(Node& node, const F& act) {
+  const Type* type = TypeOf(node);
+  if (type == nullptr) return;
+  void* self = type->operations.fromObject(&node);
+  for (const auto& [owner, field] : ParametersOf(*type)) {
+    act(*static_cast<BBParameterBase*>(field->In(type->Cast(self, *owner))));
+  }
+}
+
 void Graph::Start(Ptr<Object> agent, Ptr<Blackboard> extra, UpdateMode mode, Delegate<void(bool)> done) {
   const Ref<Graph> self(this);
   Stop(false);
@@ -55,6 +79,11 @@ void Graph::Detach() {
   Stop(false);
   ownAgent = nullptr;
   blackboard.parent = nullptr;
+  blackboard.TakeVariables(firstVariables);
+  for (const Ref<Node>& node : nodes) {
+    ForParameters(*node, [](BBParameterBase& parameter) { parameter.ForgetChanges(); });
+    node->Attempt([&] { node->OnDetached(); });
+  }
 }
 
 Ref<Graph> Graph::Clone() const {
@@ -110,8 +139,9 @@ void Graph::OnLoaded() {
     if (node->MaxOut() >= 0 && node->out.Count() > node->MaxOut()) {
       throw DataError(name() + ": node " + std::to_string(node->position) + " has too many connections");
     }
-    BindParameters(*node);
+    ForParameters(*node, [this](BBParameterBase& parameter) { parameter.SetBlackboard(&blackboard); });
   }
+  firstVariables.TakeVariables(blackboard);
 }
 
 void Graph::Flatten(List<Ref<Node>>& all, const Ref<Node>& node) {
@@ -132,23 +162,6 @@ Ptr<Node> Graph::Target(const Connection& connection, const List<Ref<Node>>& aut
     if (node->id == connection.id) return node;
   }
   return nullptr;
-}
-
-void Graph::BindParameters(Node& node) {
-  static std::unordered_map<const Type*, std::vector<Type::FoundField>> known;
-  const Type* type = TypeOf(node);
-  if (type == nullptr) return;
-  const auto [place, isNew] = known.try_emplace(type);
-  if (isNew) {
-    for (const Type::FoundField& found : type->AllFields()) {
-      const bool isParameter = found.field->type->name.starts_with("zarn::Treelet::BBParameter<");
-      if (isParameter && !found.field->isStatic) place->second.push_back(found);
-    }
-  }
-  void* self = type->operations.fromObject(&node);
-  for (const auto& [owner, field] : place->second) {
-    static_cast<BBParameterBase*>(field->In(type->Cast(self, *owner)))->SetBlackboard(&blackboard);
-  }
 }
 
 namespace {

@@ -37,7 +37,7 @@ class Graph : public DataAsset {
   // The first update after the start runs at once; later ones gather time until the interval has passed.
   void Update(Fp delta);
   void Stop(bool success);
-  // Forgets who it ran for. Its variables and nodes keep what they have: whoever wants a fresh graph clones the asset.
+  // Forgets who it ran for, and all that has happened to it: it is like a new copy of its asset.
   void Detach();
 
   Ref<Graph> Clone() const;
@@ -56,8 +56,9 @@ class Graph : public DataAsset {
  private:
   void Flatten(List<Ref<Node>>& all, const Ref<Node>& node);
   Ptr<Node> Target(const Connection& connection, const List<Ref<Node>>& authored) const;
-  void BindParameters(Node& node);
+  template <class F> void ForParameters(Node& node, const F& act);
 
+  Blackboard firstVariables;  // the variables that it begins with
   bool running = false;
   uint32_t runs = 0;
   bool hasTicked = false;

@@ -63,6 +63,7 @@ class Node : public Object {
   virtual Status Perform(const Ptr<Object>& agent, Blackboard& blackboard) = 0;
   virtual void OnReset() {}
   virtual void OnGraphStarted() {}
+  virtual void OnDetached() {}  // forgets what it keeps from run to run: the graph will serve somebody else
 
  private:
   friend Graph;

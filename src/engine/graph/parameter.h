@@ -18,6 +18,7 @@ class HIDDEN BBParameterBase {
   void BindTo(std::string variableName) { variable = std::move(variableName); }
   // Graphs do this with the parameters of their nodes.
   void SetBlackboard(const Ptr<Blackboard>& board) { blackboard = board; }
+  void ForgetChanges() { isChanged = false; }  // it has its authored value again
 
  protected:
   const Any* FindVariable() const { return variable.empty() || !blackboard ? nullptr : blackboard->Find(variable); }
@@ -25,6 +26,7 @@ class HIDDEN BBParameterBase {
 
   std::string variable;
   Ptr<Blackboard> blackboard;
+  bool isChanged = false;
 };
 
 // A field of a node whose value is given with it, or is a variable of the graph:
@@ -37,18 +39,28 @@ template <class T> class HIDDEN BBParameter : public BBParameterBase {
   BBParameter() = default;
   BBParameter(T value) : value(std::move(value)) {}
 
-  T Get() const {
-    const Any* found = FindVariable();
-    return found != nullptr ? FromAny<T>(*found) : value;
-  }
+  // Valid until it is read again, or changed.
+  const T& Get() const { return Find(); }
+  T& Use() { return Find(); }  // of values that remember something when they are asked
   void Set(T newValue) {
-    if (IsBound()) blackboard->Set(variable, ToAny(newValue));
-    else value = std::move(newValue);
+    if (IsBound()) {
+      blackboard->Set(variable, ToAny(std::move(newValue)));
+    } else {
+      latest = std::move(newValue);
+      isChanged = true;
+    }
   }
 
  private:
   friend ValueTypeOf<BBParameter>;
-  T value{};
+
+  T& Find() const {
+    if (const Any* found = FindVariable()) return latest = FromAny<T>(*found);
+    return isChanged ? latest : value;
+  }
+
+  mutable T value{};   // as authored
+  mutable T latest{};  // of the variable, or since the graph began
 };
 
 }  // namespace zarn::Treelet
@@ -63,7 +75,7 @@ template <class T> struct ValueTypeOf<Treelet::BBParameter<T>> {
     return {.kind = ValueType::Kind::Any, .name = detail::Spelling<Parameter>(), .get = &Get, .set = &Set,
             .read = &Read, .write = &Write};
   }
-  static Any Get(const void* parameter) { return ToAny(static_cast<const Parameter*>(parameter)->Get()); }
+  static Any Get(const void* parameter) { return ToAny(T(static_cast<const Parameter*>(parameter)->Get())); }
   static void Set(void* parameter, const Any& from) { static_cast<Parameter*>(parameter)->Set(FromAny<T>(from)); }
   static void Read(void* address, const Json& data, DataReader& reader) {
     auto& parameter = *static_cast<Parameter*>(address);
@@ -73,7 +85,7 @@ template <class T> struct ValueTypeOf<Treelet::BBParameter<T>> {
   static Json Write(const void* address, DataWriter& writer) {
     const auto& parameter = *static_cast<const Parameter*>(address);
     if (!parameter.Variable().empty()) return Json::Object({{"var", parameter.Variable()}});
-    return writer.WriteValue(valueType<T>, &parameter.value);
+    return writer.WriteValue(valueType<T>, &parameter.Get());
   }
 };
 
