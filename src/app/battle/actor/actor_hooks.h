@@ -16,19 +16,11 @@ class STFesActor;
 
 namespace zarn {
 
-namespace Treelet {
-class Node;
-}
-
 // What actors ask of parts that may be missing. They fill these when the program starts; call them by `Ask`.
 struct ActorHooks {
   // Of a saved hero: its base attributes, and the trigger of a blessing
   std::function<void(const ::STFesActor& hero, ActorAttrBaseSet& attr)> applyBaseAttrs;
   std::function<Ref<PlayerTriggerNode>(const ::STBless& bless, bool active)> newTriggerByBless;
-
-  std::function<Fp(ActorBase& actor)> getDistanceOutsideView;  // 0 inside
-  std::function<std::string(const Treelet::Node& node)> getNextAI;  // to which a node changes; empty for all others
-
 };
 inline ActorHooks actorHooks;
 

@@ -6,8 +6,8 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/items/spawn_items.h"
 #include "app/battle/actor/actor_attr_mgr.h"
-#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_position.h"
+#include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_player_statistics.h"
 #include "app/battle/core/battle_utils.h"
@@ -17,6 +17,8 @@
 #include "config/live_fields.h"
 #include "config/xlsx_fixed_point/base_actor_attr_conf.h"
 #include "config/xlsx_fixed_point/st_attr.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
 
 // Places, directions and values. What is only seen stands in actor_util_view.cpp.
 
@@ -198,7 +200,7 @@ bool ActorUtil::GetPlayerValue(Ptr<PlayerObj> player, PlayerValueType type, Fp& 
       value = type == PlayerValueType::TargetDistX ? way.x : way.y;
       return true;
     }
-    case PlayerValueType::CamBoundsOutDistance: value = Ask(actorHooks.getDistanceOutsideView, *player); return true;
+    case PlayerValueType::CamBoundsOutDistance: value = ActorOutsideViewportDistance(player); return true;
     case PlayerValueType::IsPassive:
       value = ActorDefine::IsPassiveState(player->ActionMgr->CurrentActionType()) ? 1 : 0;
       return true;
@@ -208,6 +210,21 @@ bool ActorUtil::GetPlayerValue(Ptr<PlayerObj> player, PlayerValueType type, Fp& 
     case PlayerValueType::AttrType: value = player->AttrType; return true;
   }
   return false;
+}
+
+Fp ActorUtil::ActorOutsideViewportDistance(Ptr<ActorBase> actor) {
+  FSP_TRACK(539, actor ? actor->UniqueId : -1);
+  if (PvpDefine::IsOnlineMode()) return -9999;
+  const Ptr<CameraDirector> director = BattleBase::Cur ? BattleBase::Cur->CameraDirector() : nullptr;
+  if (!actor || !director) return {};
+  const RectFp view = PvpDefine::ToRectFp(director->GetCurrentViewportRange());
+  const RectFp body = actor->GlobalSceneColliderRect();
+  Fp distance = -99999;
+  for (const Fp side : {view.m_XMin - (body.m_XMin + body.m_Width), view.m_YMin - (body.m_YMin + body.m_Height),
+                        body.m_XMin - (view.m_XMin + view.m_Width), body.m_YMin - (view.m_YMin + view.m_Height)}) {
+    if (side > distance) distance = side;
+  }
+  return distance;
 }
 
 // What the tables say: monsters and bullets have none of their own.

@@ -28,6 +28,8 @@ struct ActorUtil {
 
   // Values
   static bool GetPlayerValue(Ptr<PlayerObj> player, PlayerValueType type, Fp& value);
+  // How far it is outside the camera's view; negative inside, and always online, where cameras differ.
+  static Fp ActorOutsideViewportDistance(Ptr<ActorBase> actor);
   static Fp BaseAttackByActorBaseId(int32_t actorBaseId);
 
   // Views

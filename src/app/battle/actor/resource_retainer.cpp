@@ -4,6 +4,7 @@
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_resource_manager.h"
+#include "app/battle/player/ai_change_ai.h"
 #include "app/vfx/vfx_manager.h"
 #include "engine/graph/behaviour_tree.h"
 #include "framework/asset/asset_manager.h"
@@ -85,7 +86,8 @@ Task<Ptr<BehaviourTree>> ResourceRetainer::LoadBevTreeAsync(std::string aiName) 
   if (!tree) co_return nullptr;
   const List<Ref<Treelet::Node>> nodes = tree->nodes;
   for (const Ref<Treelet::Node>& node : nodes) {
-    const std::string next = Ask(actorHooks.getNextAI, *node);
+    const Ptr<GamePlay::AINodes::AIChangeAI> change = Cast<GamePlay::AINodes::AIChangeAI>(node);
+    const std::string next = change ? change->newAIName.Get() : "";
     if (!next.empty() && next != "0") co_await self->LoadBevTreeAsync(next);
   }
   co_return tree;

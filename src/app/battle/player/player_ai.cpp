@@ -21,6 +21,11 @@ constexpr const char* reactionVariable = "BeHit";  // which reaction runs; tasks
 
 }  // namespace
 
+Ptr<PlayerObj> PlayerAIBase::OwnerOf(const Ptr<Object>& agent) {
+  const Ptr<PlayerAIBase> runner = Cast<PlayerAIBase>(agent);
+  return runner ? runner->Owner() : nullptr;
+}
+
 bool PlayerAI_Treelet::Init(Ptr<PlayerObj> owner, const std::string& aiName) {
   ReturnTree();
   m_owner = owner;
@@ -86,9 +91,9 @@ void PlayerAI_Treelet::DoUpdate(Fp interval) {
     m_behitAndPassiveState = false;
     tree->blackboard.Set(reactionVariable, "");
   }
-  m_updatedTree = tree;
+  const Ptr<Treelet::BehaviourTree> before = std::exchange(m_updatedTree, tree);
   tree->Update(interval);
-  m_updatedTree = nullptr;
+  m_updatedTree = before;
 }
 
 void PlayerAI_Treelet::OnBeHit(Ptr<ActorHitResult> hitResult) {
@@ -98,7 +103,15 @@ void PlayerAI_Treelet::OnBeHit(Ptr<ActorHitResult> hitResult) {
   };
   if (m_BehitProcCD > Fp::Zero || std::ranges::any_of(m_behitNode, isRunning)) return;
   m_behitAndPassiveState = true;
-  m_passiveBehitSplitter->ExecuteBeHit(*this, m_tree->blackboard, hitResult);
+  const Ref<Treelet::BehaviourTree> tree = m_tree;  // the reaction may change to another one
+  const Ref<BehitSplitter> splitter(m_passiveBehitSplitter);
+  const Ptr<Treelet::BehaviourTree> before = std::exchange(m_updatedTree, tree);
+  try {
+    splitter->ExecuteBeHit(*this, tree->blackboard, hitResult);
+  } catch (...) {
+    splitter->LogError();
+  }
+  m_updatedTree = before;
 }
 
 // ---- What actors offer

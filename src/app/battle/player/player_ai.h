@@ -20,6 +20,7 @@ class PlayerAIBase : public Component {
  public:
   UNSAVED bool Pausing = false;
 
+  HIDDEN static Ptr<PlayerObj> OwnerOf(const Ptr<Object>& agent);  // none when a tree runs for something else
   PROPERTY virtual Ptr<PlayerObj> Owner() const = 0;
   PROPERTY virtual std::string AIName() const = 0;
   PROPERTY virtual Fp UpdateInterval() const = 0;

@@ -6,6 +6,7 @@ const waves = [
 ];
 
 const boss = 900002;
+const trees = {900001: 'Mossling', 900002: 'Stumper'};
 const closeBy = 5;
 
 exports.default = class FightMode {
@@ -28,7 +29,11 @@ exports.default = class FightMode {
 
   sendWave() {
     this.monsters = waves[this.wave++].map(({id, x}) => this.battle.CreateNpc(id, 'Monster', x, 0.05));
-    for (const monster of this.monsters) monster.TargetMgr.SetTarget(this.hero);  // so that they come
+    for (const monster of this.monsters) {
+      monster.TargetMgr.SetTarget(this.hero);  // so that they come
+      monster.TagMgr.AppendTag('thinks');  // what its actions would do by themselves, its tree decides
+      monster.StartAI(trees[monster.BaseID], true, true, null);
+    }
   }
 
   die(dead) {
