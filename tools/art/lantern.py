@@ -1,9 +1,9 @@
 #!/usr/bin/python3
 """Draws the lantern of the first stage: content/GamePlay/Map/Art/LanternPicture.png."""
 
-import struct
-import zlib
 from pathlib import Path
+
+import png
 
 WIDTH, HEIGHT = 112, 344
 IRON, GLASS, FLAME = (44, 40, 54), (255, 190, 96), (255, 244, 200)
@@ -43,16 +43,9 @@ def pixel(x, y):
     return hanging if hanging[3] else post(x, y)
 
 
-def chunk(kind, data):
-    return struct.pack('>I', len(data)) + kind + data + struct.pack('>I', zlib.crc32(kind + data))
-
-
 def main():
-    rows = b''.join(b'\0' + bytes(part for x in range(WIDTH) for part in pixel(x, y)) for y in range(HEIGHT))
-    picture = (b'\x89PNG\r\n\x1a\n' + chunk(b'IHDR', struct.pack('>IIBBBBB', WIDTH, HEIGHT, 8, 6, 0, 0, 0)) +
-               chunk(b'IDAT', zlib.compress(rows, 9)) + chunk(b'IEND', b''))
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
-    (folder / 'LanternPicture.png').write_bytes(picture)
+    png.write(folder / 'LanternPicture.png', WIDTH, HEIGHT, pixel)
 
 
 main()

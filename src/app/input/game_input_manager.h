@@ -12,6 +12,7 @@
 namespace zarn {
 
 class ActorVirtualButtonConfig;
+class ControllerGlyphStore;
 
 using Moxa::Input::LockFlag;
 
@@ -33,6 +34,7 @@ class GameInputManager : public Moxa::Core::SingletonBehaviour<GameInputManager>
   Ptr<zarn::JoystickVibrationRunner> JoystickVibrationRunner;
   Ptr<IVibrationRunner> MobileVibrationRunner;  // of the device that shows the game; that of joysticks where it has no motor
   Ptr<zarn::ControllerExtensionStore> ControllerExtensionStore;
+  Ptr<zarn::ControllerGlyphStore> ControllerGlyphStore;
   Ref<zarn::ActorVirtualButtonConfig> ActorVirtualButtonConfig;
 
   // Commands of the local battle: player, command, whether it is pressed, direction

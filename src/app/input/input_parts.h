@@ -60,6 +60,8 @@ class IVirtualPointer {
   virtual ~IVirtualPointer() = default;
 
   virtual void AttachTo(Ptr<IInputGroup> group) = 0;
+  virtual void DetachFrom(Ptr<IInputGroup> group) = 0;
+  virtual void PlayClickEffect(Ptr<IInputGroup> group) = 0;
   virtual void SetVisible(bool isVisible) = 0;
 };
 

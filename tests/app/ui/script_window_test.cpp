@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/ui/groups/input_group.h"
 #include "app/ui/window/js_ui_window.h"
 #include "host/script/js_behaviour.h"
 #include "host/script_host.h"
@@ -11,6 +12,7 @@ TEST_F(ScriptHost, WindowsAreDrivenByScripts) {
   const int32_t others = JSObjHolder::TotalJsInjectorCount;
   const auto open = [](const char* script) {
     const Ptr<GameObject> object = GameObject::Create("Shop");
+    object->AddComponent<InputGroupRoot>();
     if (script != nullptr) object->AddComponent<JsInjector>()->UpdateScript(script);
     const auto window = object->AddComponent<JsUIWindow>();
     window->OnSetup();

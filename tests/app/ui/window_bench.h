@@ -77,7 +77,7 @@ class Windows : public Moxa::Asset::Assets {
       name: "Windows", active: false,
       components: [{$type: "UIManager", m_canvasRoot: "@Root", m_windowNormal: "@Normal", m_windowOverlay: "@Overlay",
                     m_windowCache: "@Cache", m_pdaSidePrompt: "@Prompt"}],
-      children: [{name: "Root", transform: {$type: "RectTransform"}, components: [{$type: "Canvas"}, {$type: "CanvasScaler"}], children: [
+      children: [{name: "Root", transform: {$type: "RectTransform"}, components: [{$type: "Canvas"}, {$type: "CanvasScaler"}, {$type: "InputGroupRoot"}], children: [
         {name: "Normal", transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [0, 0]}},
         {name: "Overlay", transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [0, 0]}},
         {name: "Cache", transform: {$type: "RectTransform"}},

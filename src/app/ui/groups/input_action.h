@@ -81,10 +81,17 @@ class InputAction : public Component {
   virtual void ResetStatus() = 0;
   virtual bool IsActuated() const = 0;
 
+  HIDDEN void OnEnable() override { OnToggle(); }
+  HIDDEN void Start() override { AddToGroup(); }
+  HIDDEN void OnDisable() override { OnToggle(); }
+  HIDDEN void OnDestroy() override;
+
  protected:
   virtual void OnInteractableChange() {}
 
  private:
+  template <class T> void Change(T& field, const T& value);
+
   std::string m_inputName;
   Ptr<zarn::InputGroup> m_inputGroup;
 };
@@ -119,13 +126,21 @@ class ButtonAction : public InputAction {
   void ResetStatus() override;
   bool IsActuated() const override { return m_isPressed; }
 
+ protected:
+  void OnInteractableChange() override { ResetStatus(); }
+
  private:
-  bool m_isPressed = false;
+  void Update() override;
+
+  bool m_isPressed = false, m_holdTriggered = false;
+  double m_lastPressTime = 0;
 };
 
 // Answers every button.
 class ButtonAny : public ButtonAction {
  public:
+  PROPERTY bool Visualize() const { return false; }
+  void SetVisualize(bool) {}
   bool CheckActionMatch(int32_t) const override { return true; }
 };
 

@@ -1,0 +1,237 @@
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "app/audio/sonavox_audio_assist.h"
+#include "app/input/exclude_input_direction.h"
+#include "app/input/game_input_manager.h"
+#include "app/ui/groups/input_group.h"
+#include "engine/core/wait.h"
+#include "engine/ui/events/event_system.h"
+
+// How a group leads the selection from control to control.
+namespace zarn {
+
+using Moxa::Sonavox::SonavoxAudioAssist;
+
+void InputGroup::SetDirectionOrDistance(float weight) { m_directionOrDistance = std::clamp(weight, 0.001f, 0.999f); }
+
+bool InputGroup::CanBeSelected(const Ptr<Selectable>& selectable) {
+  return selectable && selectable->interactable() && selectable->gameObject().activeInHierarchy();
+}
+
+void InputGroup::CollectSelectables() {
+  m_selectableList.clear();
+  for (const Ptr<Selectable>& selectable : GetComponentsInChildren<Selectable>(true)) {
+    if (selectable->GetComponentInParent<NavigationBlocker>(true)) continue;
+    if (selectable->GetComponentInParent<InputGroup>(true).Get() != this) continue;
+    if (!selectable->GetComponent<NavigationConfig>()) {
+      if (selectable->navigation.mode == Navigation::Mode::None) continue;
+      selectable->gameObject().AddComponent<NavigationConfig>()->SetNavigation(selectable->navigation);
+      selectable->navigation = {.mode = Navigation::Mode::None};  // the selection moves by the group alone
+    }
+    m_selectableList.push_back(selectable);
+  }
+}
+
+MoveEvent& InputGroup::GetAxisEventData(float x, float y, float deadZone) {
+  MoveDirection& direction = m_axisEventData->direction;
+  if (Vector2(x, y).Magnitude() < deadZone) direction = MoveDirection::None;
+  else if (std::abs(x) > std::abs(y)) direction = x > 0 ? MoveDirection::Right : MoveDirection::Left;
+  else direction = y > 0 ? MoveDirection::Up : MoveDirection::Down;
+  return *m_axisEventData;
+}
+
+void InputGroup::SetSelectable(Ptr<Selectable> selectable, bool enableSnap, bool force) {
+  if (!force && (!selectable || selectable == currentSelectable)) return;
+  if (const Ptr<Selectable> old = currentSelectable) {
+    if (old->gameObject().activeInHierarchy()) EventSystem::Execute(&old->gameObject(), UIEventKind::Deselect, GetBaseEventData());
+    else m_pendingDisabledSelectables.push_back(old);
+  }
+  currentSelectable = selectable;
+  if (selectable) EventSystem::Execute(&selectable->gameObject(), UIEventKind::Select, GetBaseEventData());
+  if (const auto input = GameInputManager::Instance()) {
+    if (const auto pointer = input->VirtualPointer()) pointer->AttachTo(Self());
+  }
+  OnSelectableChanged.Raise();
+  if (!enableSnap || !selectable) return;
+  for (const Ptr<NavigationSnap>& snap : selectable->GetComponentsInParent<NavigationSnap>(true)) {
+    const Ptr<ScrollView> view = snap->View();
+    if (view && view->content && selectable->transform().IsChildOf(view->content)) snap->SnapTo(selectable->GetComponent<RectTransform>());
+  }
+}
+
+void InputGroup::SetCurrentSelectable(Ptr<Selectable> selectable, bool enableSnap, bool force) {
+  if (m_initialized) SetSelectable(selectable, enableSnap, force);
+  else StartCoroutine(SelectLater(selectable, enableSnap, force));
+}
+
+Routine InputGroup::SelectLater(Ptr<Selectable> selectable, bool enableSnap, bool force) {
+  co_await WaitUntil([this] { return m_initialized; });
+  SetSelectable(selectable, enableSnap, force);
+}
+
+Ptr<Selectable> InputGroup::GetFirstAvailableSelectable() const {
+  if (CanBeSelected(m_defaultSelectable)) return m_defaultSelectable;
+  const auto found = std::ranges::find_if(m_selectableList, CanBeSelected);
+  return found == m_selectableList.end() ? nullptr : *found;
+}
+
+void InputGroup::StartNavigation() {
+  if (!m_navigationMove) return;
+  if (currentSelectable) EventSystem::Execute(&currentSelectable->gameObject(), UIEventKind::Select, GetBaseEventData());
+  else if (m_needDefaultSelect) SetSelectable(GetFirstAvailableSelectable(), true, false);
+  if (const auto input = GameInputManager::Instance()) {
+    if (const auto pointer = input->VirtualPointer()) pointer->AttachTo(Self());
+  }
+}
+
+void InputGroup::UpdateNavigation() {
+  std::erase_if(m_pendingDisabledSelectables, [&](const Ptr<Selectable>& old) {
+    if (!old) return true;
+    if (!old->gameObject().activeInHierarchy()) return false;
+    if (old != currentSelectable) EventSystem::Execute(&old->gameObject(), UIEventKind::Deselect, GetBaseEventData());
+    return true;
+  });
+  if (currentSelectable && !currentSelectable->gameObject().activeInHierarchy()) {
+    m_pendingDisabledSelectables.push_back(currentSelectable);
+    currentSelectable = nullptr;
+    OnSelectableChanged.Raise();
+  }
+  if (!currentSelectable) StartNavigation();
+}
+
+void InputGroup::ProcessNavigation(bool updateStatusOnly) {
+  if (!m_navigationMove || m_selectableList.empty()) return;
+  if (m_move.TakeStep() && !updateStatusOnly) Navigate(m_move.direction);
+}
+
+void InputGroup::Navigate(Vector2 direction) {
+  if (!currentSelectable) SetSelectable(GetFirstAvailableSelectable(), true, false);
+  if (!currentSelectable) return;
+  if (const auto excluded = currentSelectable->GetComponent<ExcludeInputDirection>(); excluded && !excluded->CheckCanMove(direction)) return;
+  const Vector2 steps = Digitized(direction);
+  if (steps.x == 0 || steps.y == 0) {
+    MoveEvent& event = GetAxisEventData(steps.x, steps.y, stickThreshold);
+    if (event.direction != MoveDirection::None) EventSystem::Execute(&currentSelectable->gameObject(), UIEventKind::NavMove, event);
+  }
+  if (!currentSelectable) return;  // it went when it heard of it
+  if (const Ptr<Selectable> next = FindSelectable(direction)) {
+    SetCurrentSelectable(next, true, false);
+    PlayNavigationSound();
+  }
+}
+
+void InputGroup::PlayNavigationSound() const {
+  Ptr<SonavoxAudioAssist> sound = GetComponent<SonavoxAudioAssist>();
+  const auto input = GameInputManager::Instance();
+  if (!sound && input) sound = input->GetComponent<SonavoxAudioAssist>();
+  if (sound) sound->PlaySound("NavigationSelect");
+}
+
+Ptr<Selectable> InputGroup::FindSelectable(Vector2 direction) const {
+  if (direction.Magnitude() <= stickThreshold) return nullptr;
+  const auto config = currentSelectable->GetComponent<NavigationConfig>();
+  if (config) {
+    const Navigation& navigation = config->Navigation();
+    const bool isMoreX = std::abs(direction.x) > std::abs(direction.y), isMoreY = std::abs(direction.y) > std::abs(direction.x);
+    switch (navigation.mode) {
+      case Navigation::Mode::Explicit:
+        if (direction.x * direction.y != 0) break;
+        if (isMoreX) return direction.x > 0 ? navigation.selectOnRight : navigation.selectOnLeft;
+        return direction.y > 0 ? navigation.selectOnUp : navigation.selectOnDown;
+      case Navigation::Mode::Vertical:
+        if (isMoreX) direction.x = 0;
+        break;
+      case Navigation::Mode::None:
+      case Navigation::Mode::Horizontal:
+        if (isMoreY) direction.y = 0;
+        break;
+      case Navigation::Mode::Automatic: break;
+    }
+  }
+  if (direction.Magnitude() <= stickThreshold) return nullptr;
+  direction = direction.Normalized();
+
+  struct Candidate {
+    float dot, distance;
+  };
+  const Vector2 from = currentSelectable->transform().position().XY();
+  const auto look = [&](const Ptr<Selectable>& selectable) -> std::optional<Candidate> {
+    if (!CanBeSelected(selectable) || selectable == currentSelectable) return std::nullopt;
+    const Vector2 offset = selectable->transform().position().XY() - from;
+    const float distance = offset.Magnitude();
+    if (distance < 0.001f) return std::nullopt;
+    const float dot = direction.Dot(offset / distance);
+    return dot > 0 ? std::optional<Candidate>({dot, distance}) : std::nullopt;
+  };
+  float smallest = std::numeric_limits<float>::max();
+  for (const Ptr<Selectable>& selectable : m_selectableList) {
+    if (const auto seen = look(selectable)) smallest = std::min(smallest, seen->distance);
+  }
+  // The nearest one's distance counts 1 at most.
+  const float shift = std::max(1 - smallest, 0.0f), weight = m_directionOrDistance;
+  Ptr<Selectable> best;
+  float bestScore = 0;
+  for (const Ptr<Selectable>& selectable : m_selectableList) {
+    const auto seen = look(selectable);
+    if (!seen) continue;
+    const float score = (1 - weight) * seen->dot + weight / (seen->distance + shift);
+    if (best && score <= bestScore) continue;
+    best = selectable;
+    bestScore = score;
+  }
+  return best;
+}
+
+void InputGroup::Submit() {
+  if (currentSelectable) EventSystem::Execute(&currentSelectable->gameObject(), UIEventKind::Submit, GetBaseEventData());
+  if (const auto input = GameInputManager::Instance()) {
+    if (const auto pointer = input->VirtualPointer()) pointer->PlayClickEffect(Self());
+  }
+}
+
+Ptr<ScrollView> NavigationSnap::View() {
+  if (!m_scrollRect) m_scrollRect = GetComponent<ScrollView>();
+  return m_scrollRect;
+}
+
+void NavigationSnap::SnapTo(Ptr<RectTransform> target) {
+  const Ptr<ScrollView> scroll = View();
+  if (!scroll || !scroll->content || !target) return;
+  const Ptr<RectTransform> viewport = scroll->viewport ? scroll->viewport : GetComponent<RectTransform>();
+  const Rect view = viewport->rect(), own = target->rect();
+  const auto inView = [&](Vector2 corner) { return viewport->InverseTransformPoint(target->TransformPoint(corner)).XY(); };
+  Vector2 max = inView(own.max() + RightTopExtraSpace), min = inView(own.min() + LeftBottomExtraSpace);
+  if (layoutGroup) {
+    const Padding padding = layoutGroup->padding();
+    min -= Vector2(static_cast<float>(padding.left), static_cast<float>(padding.bottom));
+    max += Vector2(static_cast<float>(padding.right), static_cast<float>(padding.top));
+  }
+  const auto shift = [](float viewMin, float viewMax, float min, float max) {
+    return max > viewMax ? viewMax - max : min < viewMin ? viewMin - min : 0;
+  };
+  const Vector2 move(shift(view.x, view.xMax(), min.x, max.x), shift(view.y, view.yMax(), min.y, max.y));
+  scroll->content->SetAnchoredPosition(scroll->content->anchoredPosition() + move);
+}
+
+void NavigationBind::Awake() {
+  const auto action = navigation ? navigation->GetComponent<Axis2DAction>() : nullptr;
+  if (!action) return;
+  action->OnChange.Clear();
+  action->OnChange.Add({this, &NavigationBind::OnMove});
+}
+
+void NavigationBind::Update() {
+  const auto input = GameInputManager::Instance();
+  if ((input && input->UIActionLock()) || !m_move.TakeStep()) return;
+  const Vector2 step = m_move.direction;
+  const auto tell = [](float value, const Event<float>& raw, const Event<float>& sign) {
+    raw.Raise(value);
+    sign.Raise(value > 0 ? 1.0f : -1.0f);
+  };
+  if (step.x != 0 && useAxisX) tell(step.x, OnAxisXRaw, OnAxisX);
+  if (step.y != 0 && useAxisY) tell(step.y, OnAxisYRaw, OnAxisY);
+}
+
+}  // namespace zarn

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "app/ui/remapping/controller_mapper.h"
+#include "engine/ui/controls/slider.h"
+#include "host/settings/settings_sections.h"
+
+namespace zarn::GamePlay::Controller {
+
+// Two columns for keys, one for the mouse.
+class MouseKeyboardMapper : public ControllerMapper {
+ public:
+  List<Plexin::KeyCode> disabledKeyCodeList;  // keys that can't be taken
+
+  PROPERTY Ref<Plexin::ControllerMap> KeyboardControllerMap() const { return MapOf(Inputs()->keyboard()); }
+  PROPERTY Ref<Plexin::ControllerMap> MouseControllerMap() const { return MapOf(Inputs()->mouse()); }
+  Ref<Plexin::Controller> GetController() const override { return Inputs()->keyboard(); }
+  void RestoreDefault() override;
+
+ protected:
+  ElementDataList GetElementDataList(const ActionData& action) const override;
+  std::string ElementKey(const ActionData& action, const ElementData& data) const override;
+  bool IsElementAllowed(Plexin::Mapper::Candidate candidate) const override;
+
+ private:
+  Ref<Plexin::ControllerMap> MapOf(const Ref<Plexin::Controller>& controller) const;
+};
+
+// One column, for one of the player's joysticks. In combo mode two actions can share a button: one of them counts
+// while the assist button is held.
+class JoystickMapper : public ControllerMapper {
+ public:
+  Ptr<GameObject> buttonToggleCombine, buttonToggleComboMode;
+  Ptr<GameObject> nodeContent, nodeEmpty;  // with and without a joystick
+  Ptr<Slider> sliderVibrationStrength;
+  Ptr<Label> textVibrationStrength, textJoystick;
+  Ptr<GameObject> textSummonTips;
+  List<int32_t> reserveElementActions;     // their elements can't be taken
+  List<int32_t> ComboModeDisabledActionList, DynamicModeDisabledActionList;
+  UNSAVED int32_t joystickIndex = 0;
+  static inline Ptr<JoystickMapper> Current;  // the last one that was shown
+
+  Ref<Plexin::Controller> GetController() const override;
+  PROPERTY Ref<Plexin::ControllerMap> JoystickControllerMap() const;
+  PROPERTY bool ComboMode() const;
+  void SetComboMode(bool isOn);
+  PROPERTY Ref<Plexin::Extensions::VibrationSettings> VibrationSettings() const;
+  void ToggleComboMode() { SetComboMode(!ComboMode()); }
+  void ToggleCombine();
+  void OnJoystickSwitched(int32_t index);
+  void OnVibrationStrengthChanged(float value);
+  void RestoreDefault() override;
+
+  HIDDEN void Awake() override;
+
+ protected:
+  void Init() override;
+  void Uninit() override;
+  void UpdateActionDataAvailability() override;
+  ElementDataList GetElementDataList(const ActionData& action) const override;
+  std::string ElementKey(const ActionData& action, const ElementData& data) const override;
+  bool IsElementAllowed(Plexin::Mapper::Candidate candidate) const override;
+  void HandleActionElementRemap(const Ref<ActionData>& action, const ElementData& data) override;
+  void HandleActionElementSelected(const Ref<ActionData>& action, const ElementData& data, int32_t column) override;
+  void OnControllerConnected(Plexin::ControllerArgs args) override { Follow(args); }
+  void OnControllerDisconnected(Plexin::ControllerArgs args) override { Follow(args); }
+  void OnPlayerSourceChanged() override;
+
+ private:
+  List<Ref<Plexin::Controller>> Joysticks() const;
+  void Follow(const Plexin::ControllerArgs& args);
+  void ShowJoystick();
+  void ShowVibration();
+};
+
+}  // namespace zarn::GamePlay::Controller
