@@ -5,6 +5,7 @@
 #include "app/render/pipeline/render_manager.h"
 #include "app/root/game_global.h"
 #include "app/root/logo_splash.h"
+#include "app/ui/binding/ui_utility.h"
 #include "engine/core/log.h"
 #include "engine/scene/scene.h"
 #include "framework/asset/asset_manager.h"
@@ -55,6 +56,7 @@ Task<> SceneManager::Change(std::string sceneName, bool totalReset, Delegate<voi
   const Limiter::Place turn = co_await OneAtATime().Enter();
   GameTime::SetTimeScale(1);
   if (const auto sounds = Sonavox::SonavoxAudioManager::Instance()) sounds->UnloadAllCueSheet();
+  UI::UIUtility::ClearCacheString();
   Say("await LoadSceneViaTransition " + sceneName);
   co_await LoadSceneViaTransition(sceneName, totalReset);
   Say("after LoadSceneViaTransition " + sceneName);

@@ -115,9 +115,9 @@ void TextPopulator::OnDisable() {
   }
 }
 
-const ActionGlyphEntry* ActionGlyphMap::Find(std::string_view action) const {
+std::optional<ActionGlyphEntry> ActionGlyphMap::TryGetGlyphEntry(const std::string& action) const {
   const auto found = std::ranges::find(glyphEntries, action, &ActionGlyphEntry::action);
-  return found == glyphEntries.end() ? nullptr : &*found;
+  return found == glyphEntries.end() ? std::nullopt : std::optional(*found);
 }
 
 // ---- TextResolverAction
@@ -170,8 +170,8 @@ std::string TextResolverAction::ResolveActions(std::string text) {
 
 std::string TextResolverAction::ActionToButton(std::string_view name) {
   const auto windows = UIManager::Instance();
-  const ActionGlyphEntry* entry = windows && windows->actionGlyphMap ? windows->actionGlyphMap->Find(name) : nullptr;
-  return entry != nullptr ? SpriteTag(entry->path) : ActionToText(name);
+  const auto entry = windows && windows->actionGlyphMap ? windows->actionGlyphMap->TryGetGlyphEntry(std::string(name)) : std::nullopt;
+  return entry ? SpriteTag(entry->path) : ActionToText(name);
 }
 
 std::string TextResolverAction::SpriteTag(const std::string& path) {

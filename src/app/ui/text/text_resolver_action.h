@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "app/ui/groups/input_action.h"
 #include "app/ui/text/text_resolver.h"
 #include "engine/assets/basic_assets.h"
@@ -55,7 +57,7 @@ class ActionGlyphMap : public DataAsset {
  public:
   List<ActionGlyphEntry> glyphEntries;
 
-  HIDDEN const ActionGlyphEntry* Find(std::string_view action) const;  // null: there is none
+  std::optional<ActionGlyphEntry> TryGetGlyphEntry(const std::string& action) const;
 };
 
 // Shows "<action=Attack>" as the picture of the button that does it, or by its name. Of <combo>…</combo> and
