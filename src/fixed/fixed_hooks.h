@@ -7,6 +7,9 @@
 
 namespace zarn {
 
+struct Rect;  // the engine's, of floats
+struct RectFp;
+
 enum class HIDDEN FixedFault { InvalidCast, Overflow, OutOfRange };
 
 // What this room needs from above. Filled at start-up; without it numbers compute as well.
@@ -18,6 +21,7 @@ struct HIDDEN FixedHooks {
   std::string (*formatNumber)(double value, std::string_view code) = nullptr;
   // Called for each float of authored data that is converted, which must not happen in an online battle.
   void (*onAuthoredFloat)() = nullptr;
+  RectFp (*toRectFp)(const Rect& rect) = nullptr;
 };
 inline constinit FixedHooks fixedHooks;
 

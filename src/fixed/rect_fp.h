@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "fixed/fixed_hooks.h"
 #include "fixed/fp_vector.h"
 
 namespace zarn {
@@ -18,6 +19,7 @@ struct RectFp {
   static constexpr RectFp MinMaxRect(Fp xmin, Fp ymin, Fp xmax, Fp ymax) {
     return {xmin, ymin, xmax - xmin, ymax - ymin};
   }
+  static RectFp ToRectFp(const Rect& rect) { return fixedHooks.toRectFp ? fixedHooks.toRectFp(rect) : RectFp(); }
   constexpr void Set(Fp x, Fp y, Fp width, Fp height) { *this = {x, y, width, height}; }
 
   PROPERTY constexpr Fp x() const { return m_XMin; }

@@ -34,7 +34,8 @@ void SonavoxAisacControl::ControlTarget::tryFindTarget() {
   } else if (Type == SpecialTargetType::Custom) {
     if (Target) tryAddToAudioAssistList(&Target->gameObject());
   } else if (GameUtility::IsSpecialTargetMoreThanOne(Type)) {
-    for (const Ptr<GameObject>& object : GameUtility::GetSpecialTargets(Type, "")) tryAddToAudioAssistList(object);
+    const auto targets = GameUtility::GetSpecialTargets(Type, "");
+    for (const Ptr<GameObject>& object : *targets) tryAddToAudioAssistList(object);
   } else {
     tryAddToAudioAssistList(GameUtility::GetSpecialTarget(Type, BindName));
   }

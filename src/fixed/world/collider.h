@@ -1,15 +1,12 @@
 #pragma once
 
+#include "fixed/category_tags.h"
 #include "fixed/world/body.h"
 
 namespace zarn {
 namespace CorvexPhysics {
 
 class B2Physics2D;
-
-// 32 categories as bits.
-using PhysicsCategoryTags = uint32_t;
-inline constexpr PhysicsCategoryTags Everything = UINT32_MAX;
 
 // A box of the game. It takes part in a world between AddToWorld and RemoveFromWorld, or until the world is
 // disposed. What needs a world throws std::logic_error outside.

@@ -91,6 +91,14 @@ BoxCollider2D* B2Physics2D::Find(uint32_t worldIdentify) const {
   return found == colliders.end() ? nullptr : found->second;
 }
 
+std::vector<uint32_t> B2Physics2D::Identities() const {
+  std::vector<uint32_t> all;
+  all.reserve(colliders.size());
+  for (const auto& [identity, collider] : colliders) all.push_back(identity);
+  std::sort(all.begin(), all.end());
+  return all;
+}
+
 Body* B2Physics2D::Add(BoxCollider2D& collider, Dynamics::BodyDef definition) {
   if (!world) throw std::logic_error("Uninitialized world cant add collider2D to it.");
   if (world->IsLocked()) {

@@ -41,6 +41,7 @@ class B2Physics2D {
 
   // Null when there is none, or no longer.
   BoxCollider2D* Find(uint32_t worldIdentify) const;
+  std::vector<uint32_t> Identities() const;  // in the order in which the colliders were added
 
   // The nearest. A ray never hits what it starts in.
   B2RaycastHit2D Raycast(Fp2 origin, Fp2 direction, Fp distance, PhysicsCategoryTags collidesWith,

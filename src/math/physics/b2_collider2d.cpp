@@ -1,15 +1,24 @@
 #include "math/physics/b2_collider2d.h"
 
+#include "math/physics/physics_utility.h"
+
 namespace zarn::CorvexPhysics::Hybrid {
 
 void B2Collider2D::AddToWorld(B2Physics2D& world, Fp2 position, Fp2 size, Fp rotateDegree,
-                              Corvex::Dynamics::BodyType bodyType, uint32_t belongsTo, uint32_t collidesWith) {
+                              Corvex::Dynamics::BodyType bodyType, PhysicsCategoryTags belongsTo,
+                              PhysicsCategoryTags collidesWith) {
   auto& broadcaster = world.contactEventsBroadcaster;
   if (!broadcaster) broadcaster = std::make_shared<ContactEventBroadcaster>(world);
   collider2D.offset = _offset;
   _belongsTo = belongsTo;
   _collidesWith = collidesWith;
   collider2D.AddToWorld(world, position, size, rotateDegree, belongsTo, collidesWith, bodyType);
+}
+
+void B2Collider2D::AddToWorld(const ScriptPhysics&, Fp2 position, Fp2 size, Fp rotateDegree,
+                              PhysicsCategoryTags belongsTo, PhysicsCategoryTags collidesWith, int32_t bodyType) {
+  AddToWorld(PhysicsUtility::B2Physics2D, position, size, rotateDegree,
+             static_cast<Corvex::Dynamics::BodyType>(bodyType), belongsTo, collidesWith);
 }
 
 void B2Collider2D::SetEnabled(bool isOn) {
@@ -30,6 +39,13 @@ void B2Collider2D::SetLinearVelocity(Fp2 velocity) {
 
 Ptr<B2Collider2D> B2Collider2D::Of(const CorvexPhysics::BoxCollider2D* collider) {
   return collider == nullptr ? nullptr : &static_cast<const Collider*>(collider)->owner;
+}
+
+OrderedMap<uint32_t, Ptr<B2Collider2D>> B2Collider2D::AllB2Collider2DInWorld() {
+  OrderedMap<uint32_t, Ptr<B2Collider2D>> all;
+  const B2Physics2D& world = PhysicsUtility::B2Physics2D;
+  for (const uint32_t identity : world.Identities()) all[identity] = Of(world.Find(identity));
+  return all;
 }
 
 void B2BoxCollider2D::SetSize(Fp2 newSize) {

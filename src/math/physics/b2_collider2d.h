@@ -1,7 +1,12 @@
 #pragma once
 
+#include "engine/core/ordered_map.h"
 #include "engine/scene/component.h"
 #include "fixed/world/physics.h"
+
+namespace zarn::CorvexPhysics {
+class ScriptPhysics;
+}
 
 namespace zarn::CorvexPhysics::Hybrid {
 
@@ -11,8 +16,10 @@ class B2Collider2D : public Component {
  public:
   // With all categories, unless some are told. What needs a world does nothing outside.
   HIDDEN void AddToWorld(B2Physics2D& world, Fp2 position, Fp2 size, Fp rotateDegree,
-                         Corvex::Dynamics::BodyType bodyType, uint32_t belongsTo = Everything,
-                         uint32_t collidesWith = Everything);
+                         Corvex::Dynamics::BodyType bodyType, PhysicsCategoryTags belongsTo = Everything,
+                         PhysicsCategoryTags collidesWith = Everything);
+  void AddToWorld(const ScriptPhysics& world, Fp2 position, Fp2 size, Fp rotateDegree, PhysicsCategoryTags belongsTo,
+                  PhysicsCategoryTags collidesWith, int32_t bodyType);
   void RemoveFromWorld() { collider2D.RemoveFromWorld(); }
   PROPERTY bool isInWorld() const { return collider2D.isInWorld(); }
   PROPERTY uint32_t WorldIdentify() const { return collider2D.WorldIdentify(); }
@@ -20,16 +27,16 @@ class B2Collider2D : public Component {
   PROPERTY Fp2 offset() const { return _offset; }
   void SetOffset(Fp2 newOffset) { _offset = newOffset; }  // counts when it is added
   // As last given.
-  PROPERTY uint32_t belongsTo() const { return _belongsTo; }
-  void SetBelongsTo(uint32_t categories) { collider2D.SetBelongsTo(_belongsTo = categories); }
-  PROPERTY uint32_t collidesWith() const { return _collidesWith; }
-  void SetCollidesWith(uint32_t categories) { collider2D.SetCollidesWith(_collidesWith = categories); }
+  PROPERTY PhysicsCategoryTags belongsTo() const { return _belongsTo; }
+  void SetBelongsTo(PhysicsCategoryTags categories) { collider2D.SetBelongsTo(_belongsTo = categories); }
+  PROPERTY PhysicsCategoryTags collidesWith() const { return _collidesWith; }
+  void SetCollidesWith(PhysicsCategoryTags categories) { collider2D.SetCollidesWith(_collidesWith = categories); }
 
   HIDDEN Fp2 WorldSize() const { return collider2D.size(); }
-  HIDDEN Corvex::AABB bounds() const { return collider2D.bounds(); }
+  PROPERTY Corvex::AABB bounds() const { return collider2D.bounds(); }
   bool GetEnabled() const { return isInWorld() && collider2D.GetEnabled(); }
   void SetEnabled(bool isOn);  // the box in that world, not the component
-  HIDDEN Corvex::B2Transform GetB2Transform() const;
+  Corvex::B2Transform GetB2Transform() const;
   void SetB2Transform(Fp2 position, Fp rotateDegree);
   void SetLinearVelocity(Fp2 velocity);
   bool OverlapPoint(Fp3 point) const { return isInWorld() && collider2D.OverlapPoint(point); }
@@ -40,6 +47,7 @@ class B2Collider2D : public Component {
 
   // The component whose collider this is. Null for none, and for one that was destroyed.
   HIDDEN static Ptr<B2Collider2D> Of(const CorvexPhysics::BoxCollider2D* collider);
+  PROPERTY static OrderedMap<uint32_t, Ptr<B2Collider2D>> AllB2Collider2DInWorld();  // by identity
 
   Fp2 _offset;
 
@@ -51,7 +59,7 @@ class B2Collider2D : public Component {
   Collider collider2D{*this};
 
  private:
-  uint32_t _belongsTo = 0, _collidesWith = 0;
+  PhysicsCategoryTags _belongsTo, _collidesWith;
 };
 
 class B2BoxCollider2D : public B2Collider2D {

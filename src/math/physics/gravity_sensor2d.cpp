@@ -4,6 +4,7 @@
 
 #include "engine/core/frame_time.h"
 #include "engine/scene/game_object.h"
+#include "framework/time/clocks.h"
 
 namespace zarn {
 namespace {
@@ -32,13 +33,14 @@ void GravitySensor2D::SetTarget(Ptr<Transform> target, float rate) {
 
 void GravitySensor2D::Update() {
   if (!m_target) return;
-  const float dt = FrameTime::deltaTime;
+  const float dt = Moxa::GameTime::deltaTime();
   const Vector3 gravity = getAcceleration ? getAcceleration() : Vector3();
   const bool isStill = (gravity - m_curGravity).SqrMagnitude() <= 0.05f;
   m_stopTime = isStill ? m_stopTime + dt : 0;
   m_curGravity = gravity;
   const bool hasJustStopped = m_stopTime > 0 && m_stopTime < 1.5f;
-  m_lastGravity = SmoothDamp(m_lastGravity, gravity, m_curVelocity, hasJustStopped ? 1.2f : 0.4f, dt);
+  m_lastGravity = SmoothDamp(m_lastGravity, gravity, m_curVelocity, hasJustStopped ? 1.2f : 0.4f,
+                             FrameTime::deltaTime);
   const Vector3 goal = m_basePos + Vector3((m_curGravity - m_lastGravity).XY()) * unitsPerGravity * m_rate;
   const Vector3 position = m_target->localPosition();
   m_target->SetLocalPosition(position + (goal - position) * std::clamp(dt * 8, 0.0f, 1.0f));

@@ -5,6 +5,7 @@
 
 #include "engine/core/log.h"
 #include "math/physics/merged_wall_colliders.h"
+#include "math/physics/script_physics.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -60,6 +61,11 @@ RaycastHit2DWarp PhysicsUtility::GetRaycastHit2DWarp(const CollideGridRaycastHit
   RaycastHit2DWarp result(hit.point, hit.normal, hit.fraction, hit.distance);
   if (hit.hasHit) result.collider = CollideGridWorld->GetColliderByGrid(hit.cell, hit.flags);
   return result;
+}
+
+CorvexPhysics::ScriptPhysics& PhysicsUtility::ScriptWorld() {
+  static CorvexPhysics::ScriptPhysics physics;
+  return physics;
 }
 
 Ptr<Component> PhysicsUtility::GetEngineCollider2D(uint32_t worldIdentify) {

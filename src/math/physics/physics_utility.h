@@ -43,6 +43,7 @@ class PhysicsUtility {
  public:
   static inline int32_t PhysicsType = 0;
   HIDDEN static inline CorvexPhysics::B2Physics2D B2Physics2D;
+  PROPERTY static CorvexPhysics::ScriptPhysics& ScriptWorld() NAMED("B2Physics2D");  // the same, for scripts
   static inline Ref<StageCollideGridRuntimeWorld> CollideGridWorld;  // of type 3
   static inline bool DrawDebugBox = false;
 

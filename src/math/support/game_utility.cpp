@@ -2,13 +2,16 @@
 
 #include <openssl/evp.h>
 
+#include <algorithm>
 #include <array>
 
 #include "engine/core/error.h"
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "engine/core/type.h"
 #include "engine/gfx/renderer.h"
 #include "math/support/pvp_define.h"
 
@@ -28,10 +31,40 @@ template <class T, class F> void ForEachBelow(const Ptr<GameObject>& object, F&&
   for (const Ptr<T>& component : object->GetComponentsInChildren<T>(true)) visit(*component);
 }
 
+bool IsNull(const Any& value) {
+  return value.IsNone() || (value.GetKind() == Any::Kind::Object && value.ToObject() == nullptr);
+}
+
+bool HasValue(const ValueType& type) {
+  using enum ValueType::Kind;
+  return type.kind == Bool || type.kind == Int || type.kind == Long || type.kind == Float || type.kind == Double ||
+         type.kind == Enum || type.kind == Fp || type.kind == Fp2 || type.kind == Record;
+}
+
+Any ValueOf(const Any& self, const Type::FoundField& found) { return found.field->Get(AddressAs(self, *found.owner)); }
+
+bool AreEqual(const Any& a, const Any& b) {
+  if (a.GetKind() != b.GetKind()) return false;
+  switch (a.GetKind()) {
+    case Any::Kind::Fp: return a.ToFp() == b.ToFp();
+    case Any::Kind::Fp2: return a.ToFp2() == b.ToFp2();
+    case Any::Kind::Object: return a.ToObject() == b.ToObject();
+    case Any::Kind::Record: {
+      const Type* type = a.ToRecord().type;
+      return type == b.ToRecord().type && std::ranges::all_of(type->AllFields(), [&](const Type::FoundField& found) {
+        return found.field->isStatic || AreEqual(ValueOf(a, found), ValueOf(b, found));
+      });
+    }
+    case Any::Kind::List: return std::ranges::equal(a.ToList(), b.ToList(), &AreEqual);
+    default: return a.ToString() == b.ToString();
+  }
+}
+
 }  // namespace
 
 void GameUtility::InitRandom() {
   const auto seed = static_cast<int32_t>(ToTicks(MachineClock::now()));
+  engineRandom.seed(static_cast<uint32_t>(seed));
   if (seedBattle) seedBattle(seed != 0 ? seed : 1);  // with 0 every draw would be 0
 }
 
@@ -44,9 +77,33 @@ Ptr<GameObject> GameUtility::GetSpecialTarget(SpecialTargetType sType, const std
   return found.empty() ? nullptr : found.front();
 }
 
-std::vector<Ptr<GameObject>> GameUtility::GetSpecialTargets(SpecialTargetType sType, const std::string& name) {
-  if (!IsSpecialTargetMoreThanOne(sType) || !findSpecialTargets) return {};
+std::optional<std::vector<Ptr<GameObject>>> GameUtility::GetSpecialTargets(SpecialTargetType sType,
+                                                                           const std::string& name) {
+  if (sType == SpecialTargetType::None) return std::nullopt;
+  if (!IsSpecialTargetMoreThanOne(sType) || !findSpecialTargets) return std::vector<Ptr<GameObject>>();
   return findSpecialTargets(sType, name);
+}
+
+Any GameUtility::SingleRandom(const AnyList& srcList, Delegate<Fp(Any)> getWeight, Delegate<double()> randGen) {
+  if (srcList.empty()) throw ArgumentError("There is nothing to pick from.");
+  const Fp draw = randGen ? PvpDefine::GetFpEditor(static_cast<float>(randGen())) : drawFromBattle ? drawFromBattle() : Fp();
+  return SingleRandom(srcList, getWeight, draw);
+}
+
+bool GameUtility::CompareProperties(const Any& obj1, const Any& obj2, const Type* type,
+                                    const std::vector<std::string>& ignoreList) {
+  if (IsNull(obj1) || IsNull(obj2)) return IsNull(obj1) && IsNull(obj2);
+  if (type == nullptr || type->kind == Type::Kind::Record || type->kind == Type::Kind::Enum) return AreEqual(obj1, obj2);
+  return std::ranges::all_of(type->AllFields(), [&](const Type::FoundField& found) {
+    const Field& field = *found.field;
+    if (field.isStatic || std::ranges::find(ignoreList, field.name) != ignoreList.end()) return true;
+    if (HasValue(*field.type)) return AreEqual(ValueOf(obj1, found), ValueOf(obj2, found));
+    if (field.type->kind != ValueType::Kind::List) return true;
+    const Any first = ValueOf(obj1, found), second = ValueOf(obj2, found);
+    return std::ranges::equal(first.ToList(), second.ToList(), [&](const Any& a, const Any& b) {
+      return CompareProperties(a, b, field.type->container->element->Class(), ignoreList);
+    });
+  });
 }
 
 void GameUtility::SetSortingLayer(Ptr<GameObject> object, int32_t sortingLayerID, int32_t orderInLayer) {

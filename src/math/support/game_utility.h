@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/core/any.h"
 #include "engine/gfx/screen.h"
 #include "engine/scene/game_object.h"
 #include "fixed/fp.h"
@@ -30,10 +32,11 @@ struct GameUtility {
   HIDDEN static inline std::function<std::vector<Ptr<GameObject>>(SpecialTargetType type, const std::string& name)>
       findSpecialTargets;
   static Ptr<GameObject> GetSpecialTarget(SpecialTargetType sType, const std::string& name, bool warning = true);
-  static std::vector<Ptr<GameObject>> GetSpecialTargets(SpecialTargetType sType, const std::string& name);
+  // Nothing for None; an empty list for the kinds of which there is one.
+  static std::optional<std::vector<Ptr<GameObject>>> GetSpecialTargets(SpecialTargetType sType, const std::string& name);
   static bool IsSpecialTargetMoreThanOne(SpecialTargetType sType) { return sType >= SpecialTargetType::AllPlayers; }
 
-  // So that battles differ from one start of the game to the next. The battle takes the seed.
+  // So that battles and pictures differ from one start of the game to the next. The battle takes the seed.
   static void InitRandom();
   HIDDEN static inline std::function<void(int32_t seed)> seedBattle;
 
@@ -51,6 +54,9 @@ struct GameUtility {
     }
     return srcList.front();
   }
+  // For scripts: draws from a generator of theirs, which gives numbers in [0, 1), or from the battle's.
+  static Any SingleRandom(const AnyList& srcList, Delegate<Fp(Any)> getWeight, Delegate<double()> randGen = {});
+  HIDDEN static inline std::function<Fp()> drawFromBattle;
 
   // Of everything that the object and those below it draw, inactive ones too. Unknown names mean Default.
   static void SetSortingLayer(Ptr<GameObject> object, int32_t sortingLayerID, int32_t orderInLayer = 0);
@@ -65,6 +71,10 @@ struct GameUtility {
 
   static std::string GetMD5(const Bytes& data);         // "0A-1B-…"
   static std::string GetMD5(const std::string& text);   // "0a1b…"
+
+  // Whether two values or objects are equal in all that has values itself: numbers, records, and lists of these.
+  static bool CompareProperties(const Any& obj1, const Any& obj2, const Type* type,
+                                const std::vector<std::string>& ignoreList = {});
 
   PROPERTY static int32_t FrameRate() { return Screen::targetFrameRate; }
   static void SetFrameRate(int32_t frames) { Screen::targetFrameRate = frames; }

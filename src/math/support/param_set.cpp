@@ -51,6 +51,30 @@ void ReportUnhandled() { LogError("UnHandled Type: Fp2"); }
 
 }  // namespace
 
+Any ParamSet::Union::Box() const {
+  switch (Type) {
+    case ParamSet::ValueType::None: return {};
+    case ParamSet::ValueType::Bool: return Bool();
+    case ParamSet::ValueType::Int: return Int();
+    case ParamSet::ValueType::Double: return Double();
+    case ParamSet::ValueType::Fp2: return Fp2();
+    case ParamSet::ValueType::Fp: return Fp();
+  }
+  throw NotImplementedError(Format("Can't Box Type => {0}", static_cast<uint32_t>(Type)));
+}
+
+std::string ParamSet::Union::ToString() const {
+  if (Type > ParamSet::ValueType::Fp) return Format("Unsupported Type: {0}", static_cast<uint32_t>(Type));
+  return TextOf(Box());
+}
+
+int32_t ParamSet::Union::GetHashCode() const {
+  const uint64_t mixed = (_raw0 * 31 + _raw1) * 31 + static_cast<uint32_t>(Type);
+  return static_cast<int32_t>(mixed ^ mixed >> 32);
+}
+
+Any ParamSet::KVPair::ObjectVal() const { return IsTyped(Value) ? Any() : Value; }
+
 std::string ParamSet::KVPair::ToString() const {
   if (IsTyped(Value)) return Format("Key: {0} || Val: {1}", Key, TextOf(Value));
   const std::string type = Value.IsNone() ? "" : Value.Describe();
@@ -128,6 +152,18 @@ void ParamSet::SetJson(std::string_view key, const Json& value) {
 Any ParamSet::Get(std::string_view key) const {
   const int32_t index = FindIndexByKey(key);
   return index < 0 ? Any() : ParamList[static_cast<size_t>(index)].Value;
+}
+
+ParamSet::Union ParamSet::GetUnion(std::string_view key) const {
+  const Any value = Get(key);
+  switch (value.GetKind()) {
+    case Kind::Bool: return Union(value.ToBool());
+    case Kind::Int: return Union(value.ToInt());
+    case Kind::Double: return Union(value.ToDouble());
+    case Kind::Fp: return Union(value.ToFp());
+    case Kind::Fp2: return Union(value.ToFp2());
+    default: return {};
+  }
 }
 
 template <class T> T ParamSet::Store(Any& entry, T value) const {

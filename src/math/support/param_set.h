@@ -1,5 +1,7 @@
 #pragma once
 
+#include <bit>
+#include <concepts>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,10 +22,39 @@ class ParamSetForSerialize;
 // Fp2, a text, or any other object.
 class ParamSet : public Object {
  public:
+  enum class ValueType : uint32_t { None = 0, Bool = 1, Int = 2, Double = 3, Fp2 = 4, Fp = 5 };
+
+  // A value of one of these kinds. What the kind doesn't use of the words is 0, so equal values have equal words.
+  struct Union {
+    uint64_t _raw0 = 0, _raw1 = 0;
+    ParamSet::ValueType Type = ParamSet::ValueType::None;
+
+    Union() = default;
+    explicit Union(std::same_as<bool> auto value) : _raw0(value), Type(ParamSet::ValueType::Bool) {}
+    explicit Union(int32_t value) : _raw0(static_cast<uint32_t>(value)), Type(ParamSet::ValueType::Int) {}
+    explicit Union(double value) : _raw0(std::bit_cast<uint64_t>(value)), Type(ParamSet::ValueType::Double) {}
+    explicit Union(zarn::Fp value) : _raw0(static_cast<uint64_t>(value.value)), Type(ParamSet::ValueType::Fp) {}
+    explicit Union(zarn::Fp2 value)
+        : _raw0(static_cast<uint64_t>(value.x.value)), _raw1(static_cast<uint64_t>(value.y.value)),
+          Type(ParamSet::ValueType::Fp2) {}
+
+    PROPERTY bool Bool() const { return static_cast<uint8_t>(_raw0) != 0; }
+    PROPERTY int32_t Int() const { return static_cast<int32_t>(_raw0); }
+    PROPERTY double Double() const { return std::bit_cast<double>(_raw0); }
+    PROPERTY zarn::Fp Fp() const { return zarn::Fp::RawFp(static_cast<int64_t>(_raw0)); }
+    PROPERTY zarn::Fp2 Fp2() const { return {Fp(), zarn::Fp::RawFp(static_cast<int64_t>(_raw1))}; }
+    Any Box() const;
+    std::string ToString() const;
+    bool Equals(const Union& other) const { return *this == other; }
+    int32_t GetHashCode() const;
+    friend bool operator==(const Union&, const Union&) = default;
+  };
+
   struct KVPair {
     std::string Key;
     Any Value;
 
+    PROPERTY Any ObjectVal() const;  // a text or another object; none for a number
     std::string ToString() const;
   };
 
@@ -48,10 +79,13 @@ class ParamSet : public Object {
   // A float is taken, but reported: what battles reckon with should be an Fp.
   void Set(std::string_view key, Any value);
   void SetObj(std::string_view key, const Any& value) { Set(key, value); }
+  void Set(std::string_view key, const Union& value) { Set(key, value.Box()); }
+  void Set(const KVPair& pair) { Set(pair.Key, pair.Value); }
   HIDDEN void Set(std::string_view key, std::same_as<Json> auto value) { SetJson(key, value); }
 
   // All of them give the default for a key that is missing, and for a value that they can't convert.
   Any Get(std::string_view key) const;
+  Union GetUnion(std::string_view key) const;  // of kind None for texts and other objects
   int32_t GetI(std::string_view key, int32_t nullReturn = 0);
   float GetF(std::string_view key, float nullReturn = 0);
   Fp GetFp(std::string_view key, Fp nullReturn = {});

@@ -6,6 +6,18 @@
 
 namespace zarn::GamePlay {
 
+std::vector<std::string> ParamSetTypeHint::ParamSetKVDesc::SelNames_Cached() const {
+  std::vector<std::string> names;
+  for (const auto& [name, value] : fps.ParamList) names.push_back(name);
+  return names;
+}
+
+std::vector<std::string> ParamSetTypeHint::ParamSetKVDesc::SelValues_Cached() const {
+  std::vector<std::string> values;
+  for (const auto& [name, value] : fps.ParamList) values.push_back(value);
+  return values;
+}
+
 std::string ParamSetTypeHint::ParamSetKVDesc::TryTranslateValue(const std::string& valueOri) const {
   const auto found = std::ranges::find(fps.ParamList, valueOri, &ParamSetForSerialize::KVPair::Value);
   return found == fps.ParamList.end() ? valueOri : found->Key;

@@ -24,6 +24,9 @@ class ParamSetTypeHint {
     ParamSetForSerialize fps;  // the selections: what is shown, and what is stored
     const Type* TypeFilter = nullptr;
 
+    PROPERTY std::vector<std::string> SelNames_Cached() const;   // what is shown
+    PROPERTY std::vector<std::string> SelValues_Cached() const;  // what is stored
+
     std::string TryTranslateValue(const std::string& valueOri) const;  // what is shown for it, or itself
   };
 

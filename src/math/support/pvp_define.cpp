@@ -1,5 +1,6 @@
 #include "math/support/pvp_define.h"
 
+#include "LsApi.pb.h"
 #include "common_struct.pb.h"
 #include "config/xlsx/client_skin_conf.h"
 #include "config/xlsx_fixed_point/hero_config.h"
@@ -23,6 +24,7 @@ constexpr std::string_view tag = "Online";
 constexpr std::string_view instanceName = "OnlineInstance";
 
 [[maybe_unused]] const bool isLinked = [] {
+  fixedHooks.toRectFp = [](const Rect& rect) { return PvpDefine::ToRectFp(rect); };
   fixedHooks.onAuthoredFloat = [] { PvpDefine::OnlineWaring(); };
   return true;
 }();
@@ -100,6 +102,10 @@ void PvpDefine::OpenLogTrack() {
 
 void PvpDefine::CloseLogTrack() {
   if (FSPDebuger::TempLogTrack) FSPDebuger::EnableLogTrackInternal = false;
+}
+
+void PvpDefine::InitLogTrack(const ::orvane::orvservice::fight::FieldInfo& roomData) {
+  InitLogTrack(roomData.open_hashcheck(), roomData.fighter_infos_size());
 }
 
 void PvpDefine::ShowOneLineTip(const std::string& msgTips) { TellScripts("ShowOneLineTip", msgTips); }

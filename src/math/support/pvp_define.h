@@ -10,6 +10,9 @@
 #include "math/support/lockstep_state.h"
 
 class STPvpFightInfo;
+namespace orvane::orvservice::fight {
+class FieldInfo;
+}
 namespace orvane::zarn::client {
 class PveTeamFightPlayerData;
 class BossRushFightPlayerData;
@@ -88,6 +91,7 @@ struct PvpDefine {
   static void InitLogTrack(bool openHashcheck, int32_t fighterCount);
   static void OpenLogTrack();
   static void CloseLogTrack();
+  static void InitLogTrack(const ::orvane::orvservice::fight::FieldInfo& roomData);
 
   // None of these is sent while the client catches up.
   static void ShowOneLineTip(const std::string& msgTips);

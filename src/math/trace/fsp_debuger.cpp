@@ -50,7 +50,25 @@ template <class T> bool MakeRoom(std::vector<T>& store, size_t count, int32_t st
   return true;
 }
 
+std::string FrameLine(const LogTrack::LogLine& line) {
+  return Format("Frame#{0}:{1}() {2}", FSPDebuger::ms_currFrameIndex, line.CallerName(), line.text);
+}
+
 }  // namespace
+
+void FSPDebuger::LogFrame(const LogTrack::LogLine& line) {
+  if (EnableLogFrame) Debuger::Internal_Log(FrameLine(line));
+}
+void FSPDebuger::LogFrameVerbose(const LogTrack::LogLine& line) {
+  if (EnableLogFrameVerbose) LogFrame(line);
+}
+void FSPDebuger::LogFrameWarning(const LogTrack::LogLine& line) { Debuger::Internal_LogWarning(FrameLine(line)); }
+void FSPDebuger::LogFrameError(const LogTrack::LogLine& line) { Debuger::Internal_LogError(FrameLine(line)); }
+
+void FSPDebuger::LogFrameText(const std::string& message) { LogFrame({message, std::source_location()}); }
+void FSPDebuger::LogFrameVerboseText(const std::string& message) { LogFrameVerbose({message, std::source_location()}); }
+void FSPDebuger::LogFrameWarningText(const std::string& message) { LogFrameWarning({message, std::source_location()}); }
+void FSPDebuger::LogFrameErrorText(const std::string& message) { LogFrameError({message, std::source_location()}); }
 
 void FSPDebuger::BeginTrack() {
   Debuger::Init();
@@ -80,7 +98,7 @@ void FSPDebuger::EnterTrackFrame(int32_t frameIndex) {
     frames.back().args.reserve(4 * ListLogTrackCapacityStep);
   }
   current = &frames.back();
-  current->frameIndex = frameIndex;
+  current->frameIndex = ms_currFrameIndex = frameIndex;
   current->items.clear();
   current->args.clear();
 }

@@ -21,8 +21,9 @@
 
 namespace zarn {
 namespace LogTrack {
+struct LogLine;
 struct LogTrackFile;
-}
+}  // namespace LogTrack
 
 // Records what the battle code did in the last logic frames. When two clients of a fight have come to
 // different states, comparing their records shows the first call in which they parted.
@@ -41,6 +42,23 @@ class FSPDebuger {
 
   // By how many records and values a frame's store grows.
   static inline constinit int32_t ListLogTrackCapacityStep_Item = 1500, ListLogTrackCapacityStep = 4000;
+
+  // The frame that is recorded, or was the last.
+  static inline constinit int32_t ms_currFrameIndex = 0;
+
+  // Lines that begin with the frame: "Frame#12:Battle::Tick() text". Warnings and errors are always written.
+  static inline constinit bool EnableLogFrame = false, EnableLogFrameVerbose = false;
+  HIDDEN static void LogFrame(const LogTrack::LogLine& line);
+  HIDDEN static void LogFrameVerbose(const LogTrack::LogLine& line);
+  HIDDEN static void LogFrameStack(const LogTrack::LogLine& line) { LogFrame(line); }
+  HIDDEN static void LogFrameWarning(const LogTrack::LogLine& line);
+  HIDDEN static void LogFrameError(const LogTrack::LogLine& line);
+  // The same for scripts.
+  static void LogFrameText(const std::string& message) NAMED("LogFrame");
+  static void LogFrameVerboseText(const std::string& message) NAMED("LogFrameVerbose");
+  static void LogFrameStackText(const std::string& message) NAMED("LogFrameStack") { LogFrameText(message); }
+  static void LogFrameWarningText(const std::string& message) NAMED("LogFrameWarning");
+  static void LogFrameErrorText(const std::string& message) NAMED("LogFrameError");
 
   static void BeginTrack();
   static void EndTrack();  // what was recorded can still be saved

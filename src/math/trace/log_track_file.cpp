@@ -4,6 +4,7 @@
 
 #include "engine/core/error.h"
 #include "engine/core/format.h"
+#include "math/trace/codec.h"
 #include "math/trace/debuger.h"
 #include "math/trace/gzip.h"
 #include "math/trace/wire.h"
@@ -33,10 +34,6 @@ LogTrackFrame FromMessage(std::string_view message) {
   return frame;
 }
 
-void PutUInt32(std::string& out, uint32_t number) {
-  for (const int shift : {24, 16, 8, 0}) out += static_cast<char>(number >> shift);
-}
-
 std::string_view Take(std::string_view& payload, size_t count) {
   if (payload.size() < count) throw EndOfStreamError("The file ends too early");
   const std::string_view taken = payload.substr(0, count);
@@ -44,11 +41,7 @@ std::string_view Take(std::string_view& payload, size_t count) {
   return taken;
 }
 
-uint32_t TakeUInt32(std::string_view& payload) {
-  uint32_t number = 0;
-  for (const char byte : Take(payload, 4)) number = number << 8 | static_cast<uint8_t>(byte);
-  return number;
-}
+uint32_t TakeUInt32(std::string_view& payload) { return Codec::ToUInt32(Take(payload, 4)); }
 
 // A line for each record. Ends at the first one that the table or the values don't know.
 void AppendRecords(std::string& text, const LogTrackFrame& frame, const LogTrackPdbFile& pdb) {
@@ -66,16 +59,16 @@ void AppendRecords(std::string& text, const LogTrackFrame& frame, const LogTrack
 }  // namespace
 
 std::string LogTrackFile::Serialize() const {
-  std::string payload;
-  PutUInt32(payload, static_cast<uint32_t>(version.size()));
-  payload += version;
+  Bytes payload(4 + version.size());
+  Codec::PutString(payload, version, 0);
   for (const LogTrackFrame& frame : frames) {
     const std::string message = ToMessage(frame);
-    PutUInt32(payload, static_cast<uint32_t>(frame.frameIndex));
-    PutUInt32(payload, static_cast<uint32_t>(message.size()));
-    payload += message;
+    const auto place = static_cast<int32_t>(payload.size());
+    payload.resize(payload.size() + 8 + message.size());
+    Codec::PutBytes(payload, frame.frameIndex, place);
+    Codec::PutString(payload, message, place + 4);
   }
-  return payload;
+  return {payload.begin(), payload.end()};
 }
 
 LogTrackFile LogTrackFile::Parse(std::string_view payload, int32_t beginF, int32_t endF) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "math/physics/debug_drawer.h"
 #include "math/physics/stage_bench.h"
 
 namespace zarn {
@@ -21,6 +22,21 @@ TEST_F(EngineDrawerTest, DrawsWhatStandsInTheWorld) {
   EXPECT_NEAR(mesh.bounds().center.x, 3, 1e-3);
   PhysicsUtility::UninitPhysics();
   EXPECT_EQ(drawer->Describe().mesh->vertexCount(), 0);
+}
+
+TEST_F(EngineDrawerTest, DrawsShapesForOneFrame) {
+  GameObject::Create("camera")->tag = "MainCamera";
+  CorvexPhysics::Hybrid::DebugDrawer shapes;
+  ASSERT_TRUE(shapes.Drawer);
+  const auto corners = [&] { return shapes.Drawer->Describe().mesh->vertexCount(); };
+  shapes.DrawAABB({{}, Fp2(4, 2)}, Corvex::Common::Color::Red);
+  EXPECT_EQ(corners(), 4 * 4);
+  EXPECT_EQ(shapes.Drawer->Describe().mesh->Vertices()[0].color, Color32(255, 0, 0));
+  EXPECT_NEAR(shapes.Drawer->Describe().mesh->bounds().size().x, 4, 0.1);
+  shapes.DrawPoint(Fp2(1, 1), 100, Corvex::Common::Color::Blue);
+  EXPECT_EQ(corners(), 5 * 4);
+  shapes.Drawer->Update();
+  EXPECT_EQ(corners(), 0);
 }
 
 }  // namespace

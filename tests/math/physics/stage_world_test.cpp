@@ -2,6 +2,7 @@
 
 #include "math/physics/actor_box2d.h"
 #include "math/physics/merged_wall_colliders.h"
+#include "math/physics/script_physics.h"
 #include "math/physics/stage_bench.h"
 
 namespace zarn {
@@ -194,6 +195,34 @@ TEST_F(StageWorldTest, AttacksAndTargetsHearOfEachOther) {
   EXPECT_FALSE(attack->isInWorld()) << "offline there is no such world";
   attack->GetCenterAndSize(centre, size);
   EXPECT_TRUE(centre == At(5, 0) && size == At(10, 1));
+}
+
+TEST_F(StageWorldTest, ScriptsAskTheWorldItself) {
+  using CorvexPhysics::PhysicsCategoryTags;
+  PhysicsUtility::InitPhysics(2);
+  const auto near = TestBox::Make("near", 14, Corvex::Dynamics::BodyType::StaticBody, 4);
+  const auto far = TestBox::Make("far", 15, Corvex::Dynamics::BodyType::StaticBody, 8);
+  const Any world = GetMember(&TypeOf<PhysicsUtility>(), "B2Physics2D");
+  const auto colliderOf = [](const Any& hit) { return GetMember(hit, "collider").ToObject(); };
+  EXPECT_EQ(GetMember(world, "BodyCount").ToInt(), 2);
+  EXPECT_EQ(colliderOf(CallMember(world, "Raycast", {Fp2(), Fp2(1, 0), Fp(20), 1 << 15})), far.Get());
+  const Any hit = CallMember(GetMember(world, "Multithreading"), "BoxCast",
+                             {Fp2(), Fp2(1, 1), Fp(), Fp2(1, 0), Fp(20), -1});
+  EXPECT_EQ(colliderOf(hit), near.Get());
+
+  PhysicsCategoryTags hitBoxes;
+  hitBoxes.SetCategory14(true);
+  EXPECT_EQ(hitBoxes, 1u << 14);
+  const CorvexPhysics::ScriptPhysics& typed = PhysicsUtility::ScriptWorld();
+  List<CorvexPhysics::ScriptHit> hits(3);
+  EXPECT_EQ(typed.RaycastNonAlloc({}, Fp2(1, 0), hits, 20, hitBoxes, CorvexPhysics::Everything), 1)
+      << "only targets collide with them";
+  EXPECT_EQ(hits[0].collider, far);
+  EXPECT_FALSE(hits[1].collider);
+  EXPECT_EQ(typed.OverlapPoint(At(4, 0), -1), near);
+  const auto all = CorvexPhysics::Hybrid::B2Collider2D::AllB2Collider2DInWorld();
+  ASSERT_EQ(all.size(), 2u);
+  EXPECT_EQ(*all.Find(far->WorldIdentify()), far);
 }
 
 TEST_F(StageWorldTest, DestroyedBoxesAreNoAnswer) {

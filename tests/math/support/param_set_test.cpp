@@ -93,6 +93,25 @@ TEST_F(ParamSetTest, WhatCantBeConvertedGivesTheDefault) {
   EXPECT_EQ(set.Get("v").ToFp(), Fp(7)) << "and the default stays";
 }
 
+TEST_F(ParamSetTest, NumbersCanBeTakenInTheirWords) {
+  using Union = ParamSet::Union;
+  ParamSet set("text=5");
+  set.Set("pair", Union(Fp2(1, -1)));
+  set.Set("number", -3);
+  EXPECT_EQ(set.GetFp2("pair"), Fp2(1, -1));
+  EXPECT_EQ(set.GetUnion("pair"), Union(Fp2(1, -1)));
+  EXPECT_EQ(set.GetUnion("pair").ToString(), "<1, -1>");
+  EXPECT_EQ(set.GetUnion("number").Int(), -3);
+  EXPECT_EQ(set.GetUnion("number")._raw0, 0xfffffffdu) << "the rest of the word is empty";
+  EXPECT_EQ(set.GetUnion("text"), Union());
+  EXPECT_EQ(set.GetUnion("missing").Type, ParamSet::ValueType::None);
+  EXPECT_EQ(set.ParamList[0].ObjectVal().ToText(), "5");
+  EXPECT_TRUE(set.ParamList[1].ObjectVal().IsNone());
+  Union unknown;
+  unknown.Type = static_cast<ParamSet::ValueType>(9);
+  EXPECT_THROW(unknown.Box(), NotImplementedError);
+}
+
 TEST_F(ParamSetTest, FloatsAreReported) {
   ParamSet set;
   set.SetObj("f", 0.5f);

@@ -13,6 +13,7 @@
 #include "math/online_battle.h"
 #include "math/support/game_utility.h"
 #include "math/support/online_hooks.h"
+#include "math/support/param_set.h"
 
 namespace zarn {
 namespace {
@@ -114,6 +115,7 @@ TEST_F(PvpDefineTest, WarnsOfFloatsInOnlineBattles) {
   OnlineBattle battle;
   EXPECT_EQ(PvpDefine::ToRectFp({1, 2, 3, 4}), RectFp(1, 2, 3, 4));
   EXPECT_EQ(warnings, 5);
+  EXPECT_EQ(RectFp::ToRectFp({1, 2, 3, 4}), RectFp(1, 2, 3, 4));
   PvpDefine::GetFpSafe(1);
   SetLogSink(before);
 }
@@ -155,6 +157,32 @@ TEST(GameUtility, PicksByWeight) {
   EXPECT_EQ(pick({1, 2, 1}, Fp::RawFp(UINT32_MAX)), 2);
   EXPECT_EQ(pick({0, 5}, 0), 0);
   EXPECT_EQ(pick({0, 5}, Fp::RawFp(1)), 1);
+}
+
+TEST(GameUtility, ScriptsPickWithAGeneratorOfTheirs) {
+  const AnyList items{1, 2, 1};
+  const auto weight = [](Any item) { return Fp(item.ToInt()); };
+  const auto pick = [&](double draw) { return GameUtility::SingleRandom(items, weight, [=] { return draw; }).ToInt(); };
+  EXPECT_EQ(pick(0.3), 2);
+  EXPECT_EQ(pick(0), 1);
+  EXPECT_THROW(GameUtility::SingleRandom({}, weight), ArgumentError);
+  EXPECT_EQ(GameUtility::GetSpecialTargets(GameUtility::SpecialTargetType::None, ""), std::nullopt);
+  EXPECT_TRUE(GameUtility::GetSpecialTargets(GameUtility::SpecialTargetType::Player, "")->empty());
+}
+
+TEST(GameUtility, ComparesWhatObjectsHold) {
+  using GamePlay::ParamSet;
+  const auto same = [](const Ref<ParamSet>& a, const Ref<ParamSet>& b, std::vector<std::string> ignored = {}) {
+    return GameUtility::CompareProperties(a, b, &TypeOf<ParamSet>(), ignored);
+  };
+  const auto set = MakeRef<ParamSet>("a=1;b=2"), other = MakeRef<ParamSet>("a=1;b=3");
+  EXPECT_TRUE(same(set, set->Clone()));
+  EXPECT_FALSE(same(set, other));
+  EXPECT_FALSE(same(set, MakeRef<ParamSet>("a=1")));
+  EXPECT_TRUE(same(set, other, {"ParamList"}));
+  EXPECT_FALSE(same(set, nullptr));
+  EXPECT_TRUE(same(nullptr, nullptr));
+  EXPECT_TRUE(GameUtility::CompareProperties(Fp2(1, 2), Fp2(1, 2), nullptr));
 }
 
 TEST(GameUtility, WritesDigests) {

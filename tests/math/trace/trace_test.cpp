@@ -5,8 +5,10 @@
 #include <fstream>
 
 #include "engine/core/text.h"
+#include "engine/core/type.h"
 #include "framework/native/host_files.h"
 #include "math/online_battle.h"
+#include "math/trace/codec.h"
 #include "math/trace/debuger.h"
 #include "math/trace/fsp_debuger.h"
 #include "math/trace/gzip.h"
@@ -111,6 +113,36 @@ TEST_F(TraceTest, ItsLogIsSavedAsSoonAsThereIsAPlace) {
   EXPECT_NE(text.find("kept"), std::string::npos);
 }
 
+class Console : public LogTrack::IDebugerConsole {
+ public:
+  void Log(std::string_view msg, Ptr<Object>) override { (lines += msg) += '|'; }
+  void LogWarning(std::string_view msg, Ptr<Object>) override { ((lines += "W ") += msg) += '|'; }
+  void LogError(std::string_view, Ptr<Object>) override { FAIL() << "errors go into the engine's log"; }
+  std::string lines;
+};
+
+class Tagged : public LogTrack::ILogTag {
+ public:
+  std::string LOG_TAG() const override { return "tag"; }
+  void Tick() const { FSPDebuger::LogFrame({*this, "tagged"}); }
+};
+
+TEST_F(TraceTest, LinesNameTheFrameAndTheirWriter) {
+  using LogTrack::Debuger;
+  const auto console = std::make_shared<Console>();
+  Debuger::Init(folder, console);
+  FSPDebuger::EnterTrackFrame(12);
+  FSPDebuger::LogFrame("off");
+  FSPDebuger::EnableLogFrame = true;
+  Tagged().Tick();
+  CallMember(&TypeOf<FSPDebuger>(), "LogFrame", {"by a script"});
+  FSPDebuger::EnableLogFrame = false;
+  FSPDebuger::LogFrameWarning("late");
+  EXPECT_TRUE(console->lines.starts_with("Frame#12:tag::Tick() tagged|Frame#12:() by a script|W Frame#12:"))
+      << console->lines;
+  Debuger::Init(folder);
+}
+
 TEST_F(TraceTest, FoldsTexts) {
   EXPECT_EQ(FSPDebuger::SParam2Long(""), 0);
   EXPECT_EQ(FSPDebuger::SParam2Long("A"), 16640);
@@ -121,6 +153,19 @@ TEST_F(TraceTest, PayloadIsAsOthersReadIt) {
   EXPECT_EQ(ToHex(AsBytes(LogTrackFile{"r1", {}}.Serialize())), "000000027231");
   const LogTrackFile file{"", {{7, {80, 97}, {-1}}}};
   EXPECT_EQ(ToHex(AsBytes(file.Serialize())), "00000000" "00000007" "00000011" "08071050106118" "ffffffffffffffffff01");
+}
+
+TEST_F(TraceTest, CodecKeepsWithinItsBytes) {
+  using LogTrack::Codec;
+  Bytes bytes(10);
+  EXPECT_EQ(Codec::PutString(bytes, "ab", 2), 8);
+  std::string text;
+  EXPECT_EQ(Codec::ToString(bytes, 2, text), 6);
+  EXPECT_EQ(text, "ab");
+  EXPECT_THROW(Codec::PutString(bytes, "abcde", 2), IndexError);
+  EXPECT_THROW(Codec::PutBytes(bytes, 1, -1), IndexError);
+  Codec::PutBytes(bytes, -1, 2);
+  EXPECT_THROW(Codec::ToString(bytes, 2, text), IndexError) << "a length that nothing can have";
 }
 
 TEST_F(TraceTest, SavedTracesComeBack) {

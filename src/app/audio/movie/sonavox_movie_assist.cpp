@@ -1,12 +1,11 @@
 #include "app/audio/movie/sonavox_movie_assist.h"
 
-#include <random>
-
 #include "app/audio/movie/sonavox_movie_group_play.h"
 #include "app/audio/movie/sonavox_movie_manager.h"
 #include "app/audio/movie/subtitle_show.h"
 #include "app/audio/sonavox_audio_assist.h"
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/ui/graphics/ui_mesh.h"
 #include "framework/extension/extension.h"
 #include "framework/extension/rect_ui_extension.h"
@@ -97,8 +96,7 @@ bool SonavoxMovieAssist::CheckDataValid() {
 }
 
 void SonavoxMovieAssist::RandomMovie(zarn::List<Ref<MovieConfig>>& movies) {
-  static std::minstd_rand random(std::random_device{}());
-  for (size_t n = movies.size(); n >= 2; --n) std::swap(movies[n - 1], movies[random() % n]);
+  for (size_t n = movies.size(); n >= 2; --n) std::swap(movies[n - 1], movies[engineRandom() % n]);
 }
 
 bool SonavoxMovieAssist::CheckError() {

@@ -77,8 +77,15 @@ std::string ActorResourceManager::GetAnimationRoleName(const std::string& logicN
   return TryGetActionLogicGroup(logicName, group) ? GetAnimationRoleName(group) : std::string();
 }
 
+Ptr<NamedObject> ActorResourceManager::LoadAsset(const Type* type, const std::string& path,
+                                                 Moxa::Asset::AssetLogType logType) {
+  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
+  return assets ? assets->LoadAsset(type, path, Retainer, nullptr, logType) : nullptr;
+}
+
 Ptr<PaletteTextureFamily> ActorResourceManager::LoadTextureFamily(const std::string& roleName,
-                                                                  const std::string& familyName) {
+                                                                  const std::string& familyName, Ptr<ResourceRetainer>,
+                                                                  bool) {
   if (roleName.empty()) return nullptr;
   const Ref<ResourceRetainer> retainer = Instance()->Retainer;
   const auto [place, isNew] = retainer->PaletteTextureFamilyMap.try_emplace({roleName, familyName});
@@ -90,7 +97,7 @@ Ptr<PaletteTextureFamily> ActorResourceManager::LoadTextureFamily(const std::str
 }
 
 void ActorResourceManager::WarmupPaletteTextureGroup(const std::string& logicName, const std::string& groupName,
-                                                     const std::string& skin) {
+                                                     Ptr<ResourceRetainer>, const std::string& skin) {
   const std::string roleName = Instance()->GetAnimationRoleName(logicName);
   const Ptr<PaletteTextureFamily> extra = LoadTextureFamily(roleName, "Extra");
   if (!extra) return;

@@ -27,14 +27,19 @@ class ActorResourceManager : public Moxa::ShortTermSingleton<ActorResourceManage
   UNSAVED Ref<ResourceRetainer> Retainer = MakeRef<ResourceRetainer>();
 
   // ---- Assets
+  // Held by the retainer, as all that follow.
+  Ptr<NamedObject> LoadAsset(const Type* type, const std::string& path,
+                             Moxa::Asset::AssetLogType logType = Moxa::Asset::AssetLogType::Warning);
   static bool TryGetActionLogicGroup(const std::string& fileName, Ptr<ActionLogicGroup>& group);
   bool TryGetAnimation(const std::string& name, Ptr<PaletteAnimation>& animation);
   Ptr<PaletteAnimation> GetAnimation(const std::string& name);
   std::string GetAnimationRoleName(Ptr<ActionLogicGroup> group);
   HIDDEN std::string GetAnimationRoleName(const std::string& logicName);
-  static Ptr<PaletteTextureFamily> LoadTextureFamily(const std::string& roleName, const std::string& familyName);
+  // Always for the present retainer, and silently, whatever is asked for.
+  static Ptr<PaletteTextureFamily> LoadTextureFamily(const std::string& roleName, const std::string& familyName,
+                                                     Ptr<ResourceRetainer> retainer = {}, bool log = false);
   static void WarmupPaletteTextureGroup(const std::string& logicName, const std::string& groupName,
-                                        const std::string& skin);
+                                        Ptr<ResourceRetainer> retainer, const std::string& skin);
   static std::string GetReplacedEffectName(const std::string& effectName, const std::string& subPath);
   static bool CheckEffectPreload(const std::string&) { return true; }
   void CheckAudio(const std::string&) {}

@@ -9,6 +9,8 @@
 #include "app/battle/camera/camera_follow.h"
 #include "app/battle/camera/camera_param_mgr.h"
 #include "app/render/pipeline/render_manager.h"
+#include "app/render/pipeline/zarn_render_asset.h"
+#include "app/render/postprocess/post_process_stack.h"
 #include "engine/anim/clip/animator.h"
 #include "engine/anim/curve/smooth_damp.h"
 #include "engine/gfx/camera.h"
@@ -46,6 +48,11 @@ void CameraDirector::Awake() {
   if (const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance()) {
     audio->ListenerFollow(m_mainCamera ? Ptr<Transform>(&m_mainCamera->transform()) : nullptr);
   }
+  if (const auto picture = RenderManager::Instance()) {
+    picture->OnBattleCameraAspectRatioChange.Add({this, [this](float) { OnBattleCameraAspectChange(); }});
+  }
+  const Ptr<ZarnRenderAsset> pipeline = ZarnRenderAsset::Current();
+  if (PostProcessStack && pipeline) PostProcessStack->SetEnabled(pipeline->settings->ScenePostProcessing);
 }
 
 void CameraDirector::OnDestroy() {

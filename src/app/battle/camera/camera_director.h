@@ -11,6 +11,7 @@ namespace zarn {
 class Animator;
 class Camera;
 class CameraFollowSinglePlayer;
+class PostProcessStack;
 
 // How near the camera is, and how closely it follows.
 class CameraZLevelParam : public Object {
@@ -42,6 +43,7 @@ class CameraDirector : public Component {
   Ptr<CameraRelativeMotor> RelativeMotor;
   Ptr<CameraRelativeEffect> CounteractMotor;
   Ptr<zarn::Animator> Animator;
+  Ptr<zarn::PostProcessStack> PostProcessStack;  // works only where the quality of the picture allows it
   Ptr<Transform> AnimBlendPointContainer;
   UNSAVED Own<PerlinNoiseShaker> Shaker = MakeOwn<PerlinNoiseShaker>();
   UNSAVED Vector3 m_shakePos;
@@ -83,6 +85,7 @@ class CameraDirector : public Component {
   void SetAdaptScreenParam(int32_t instanceId, float zScale, float yRelative);
   void ResetAdaptScreenParam(int32_t instanceId);
   void ForceSetSinglePlayerFollowTarget(Ptr<Transform> target);
+  void console_info() {}
   void ShakeBy(const CameraShakeData& shake);
 
   Rect GetCurrentViewportRange() const;

@@ -10,6 +10,17 @@ namespace zarn {
 
 inline float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
 
+namespace detail {
+
+template <class Control> bool TakeControl(Control& present, const Control& other) {
+  if (!other.Enable || other.Priority < present.Priority) return false;
+  present.Enable = true;
+  present.Value = other.Value;
+  return true;
+}
+
+}  // namespace detail
+
 // A setting that several parts of a scene may want to change. The last one whose priority isn't negative wins.
 struct ControlParam {
   bool Enable = false;
@@ -17,13 +28,19 @@ struct ControlParam {
   int32_t Priority = 0;
 
   void Reset() { *this = {}; }
-  bool Update(const ControlParam& other) {
-    if (!other.Enable || other.Priority < Priority) return false;
-    Enable = true;
-    Value = other.Value;
-    return true;
-  }
+  bool Update(const ControlParam& other) { return detail::TakeControl(*this, other); }
   bool ValueChange(float value) const { return value != Value; }
+};
+
+// The same for scripts that choose among rectangles.
+struct ControlParamRect {
+  bool Enable = false;
+  Rect Value;
+  int32_t Priority = 0;
+
+  void Reset() { *this = {}; }
+  bool Update(const ControlParamRect& other) { return detail::TakeControl(*this, other); }
+  bool ValueChange(const Rect& value) const { return value != Value; }
 };
 
 class CameraExParam : public Object {

@@ -45,6 +45,7 @@ class BattleUtils {
   static Fp ParseFpForTS(const std::string& text) { return Fp::Convert(text); }
 
   // ---- Memory, diagnostics
+  static void ForceReloadXlsxTable(const Any&) {}  // tables are never read twice
   static void ClearEngineMemory();
   static void ClearCacheEffect();
   static void TeamBattleFullResetBattle();
@@ -102,6 +103,7 @@ class BattleUtils {
     ResType Res = ResType::Blocked;
     Fp LastMovableX;
   };
+  static constexpr Fp PlatformMoveCheckGridSpace = Fp::Point2;
   static constexpr Fp PlatformMoveCheckSnapToGridDensity = 5;  // starts of checks lie on a grid of so many to a unit
 
   static RaycastHit2DWarp RayCastGround(Fp2 from, Fp2 dir, Fp dist, int32_t layerMask, bool defaultPhysics);

@@ -77,6 +77,7 @@ Targets FindSpecialTargets(TargetType type, const std::string& name) {
     return BattleBase::Cur ? Ptr<Object>(BattleBase::Cur->PlayerSelf) : nullptr;
   };
   GameUtility::seedBattle = &BattleUtils::InitBattleRandom;
+  GameUtility::drawFromBattle = &BattleUtils::Random01;
   GameUtility::findSpecialTargets = &FindSpecialTargets;
   return true;
 }();

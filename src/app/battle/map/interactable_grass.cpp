@@ -26,14 +26,20 @@ Vector2 SpringNet::operator[](int32_t cell) const {
   return {_springs[cell * 2].Value / MaxValue, _springs[cell * 2 + 1].Value / MaxValue};
 }
 
-template <class F> void SpringNet::ForEachCell(Rect area, F&& act) {
-  const auto first = [](float from, float step) { return std::max(0, static_cast<int32_t>(std::floor(from / step))); };
-  const auto end = [](float to, float step, int32_t count) { return std::min(count, static_cast<int32_t>(std::ceil(to / step))); };
+void SpringNet::GetArea(Rect area, std::pair<int32_t, int32_t>& first, std::pair<int32_t, int32_t>& end) const {
+  const auto low = [](float from, float step) { return std::max(0, static_cast<int32_t>(std::floor(from / step))); };
+  const auto high = [](float to, float step, int32_t count) { return std::min(count, static_cast<int32_t>(std::ceil(to / step))); };
+  first = end = {};
   if (_step.x <= 0 || _step.y <= 0) return;
-  const int32_t left = first(area.x, _step.x), right = end(area.x + area.width, _step.x, width);
-  const int32_t top = end(area.y + area.height, _step.y, height);
-  for (int32_t y = first(area.y, _step.y); y < top; ++y) {
-    for (int32_t x = left; x < right; ++x) {
+  first = {low(area.x, _step.x), low(area.y, _step.y)};
+  end = {high(area.x + area.width, _step.x, width), high(area.y + area.height, _step.y, height)};
+}
+
+template <class F> void SpringNet::ForEachCell(Rect area, F&& act) {
+  std::pair<int32_t, int32_t> first, end;
+  GetArea(area, first, end);
+  for (int32_t y = first.second; y < end.second; ++y) {
+    for (int32_t x = first.first; x < end.first; ++x) {
       const int32_t index = (x + y * width) * 2;
       act(_springs[index], _springs[index + 1]);
     }
@@ -95,12 +101,17 @@ void InteractableGrass::InitSpinr() {
   if (box) Springs->Init(box->bounds().size().x, box->bounds().size().y);
 }
 
+bool InteractableGrass::GetWind(Ptr<Component> collider, Ptr<WindEffect>& wind) {
+  wind = collider ? collider->GetComponent<WindEffect>() : nullptr;
+  return static_cast<bool>(wind);
+}
+
 void InteractableGrass::OnWindEnter(Ptr<Component> collider) {
-  if (const Ptr<WindEffect> wind = collider ? collider->GetComponent<WindEffect>() : nullptr) _windEffects.push_back(wind);
+  if (Ptr<WindEffect> wind; GetWind(collider, wind)) _windEffects.push_back(wind);
 }
 
 void InteractableGrass::OnWindExit(Ptr<Component> collider) {
-  if (const Ptr<WindEffect> wind = collider ? collider->GetComponent<WindEffect>() : nullptr) _windEffects.Remove(wind);
+  if (Ptr<WindEffect> wind; GetWind(collider, wind)) _windEffects.Remove(wind);
 }
 
 bool InteractableGrass::Intersects(const Bounds& a, const Bounds& b, Rect& overlap) {

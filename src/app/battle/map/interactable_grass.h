@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "app/battle/fwd.h"
 #include "app/battle/map/wind_effect.h"
 #include "engine/core/list.h"
@@ -28,7 +30,10 @@ class SpringNet : public Object {
   void Init(float sizeX, float sizeY);
   PROPERTY int32_t Width() const { return width; }
   PROPERTY int32_t Height() const { return height; }
+  PROPERTY std::pair<int32_t, int32_t> Size() const { return {width, height}; }
   Vector2 operator[](int32_t cell) const;       // from -1 to 1
+  // The cells that an area touches: from the first one to before the second.
+  void GetArea(Rect area, std::pair<int32_t, int32_t>& first, std::pair<int32_t, int32_t>& end) const;
   void AddSpeed(Vector2 speed, Rect area);
   void OverwriteSpeed(Vector2 speed, Rect area);  // only of cells that are calm
   void Update(float dt);
@@ -55,6 +60,7 @@ class InteractableGrass : public Component {
   void InitSpinr();
   void OnWindEnter(Ptr<Component> collider);
   void OnWindExit(Ptr<Component> collider);
+  static bool GetWind(Ptr<Component> collider, Ptr<WindEffect>& wind);
   HIDDEN static bool Intersects(const Bounds& a, const Bounds& b, Rect& overlap);  // seen from the lower left of b
   void UpdateTexture();
 

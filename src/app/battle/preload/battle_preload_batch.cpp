@@ -60,6 +60,11 @@ const OrderedMap<std::string, Ptr<ActionLogicGroup>>& BattlePreloadBatch::Action
   return Retainer->ActionLogicGroupMap;
 }
 
+const std::map<std::pair<std::string, std::string>, Ptr<PaletteTextureFamily>>& BattlePreloadBatch::PaletteTextureFamilyMap()
+    const {
+  return Retainer->PaletteTextureFamilyMap;
+}
+
 void BattlePreloadBatch::SetMaxTaskCount(int32_t count) {
   overWriteTaskCount = count;
   _preloadTasks.clear();

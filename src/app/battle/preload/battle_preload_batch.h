@@ -1,6 +1,8 @@
 #pragma once
 
 #include <deque>
+#include <map>
+#include <memory>
 #include <optional>
 #include <set>
 #include <string>
@@ -9,13 +11,13 @@
 
 #include "app/battle/actor/actor_settings.h"
 #include "app/battle/values.h"
-#include "app/battle/values.h"
 #include "engine/core/json.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/task.h"
 #include "engine/scene/game_object.h"
-#include "engine/scene/game_object.h"
 #include "math/support/param_set_for_serialize.h"
+
+class STExploreDungeon_RoomStatus;
 
 namespace zarn {
 
@@ -45,6 +47,7 @@ class BattlePreloadBatch : public Object {
   // Those of the retainer.
   PROPERTY const OrderedMap<std::string, Ptr<PaletteAnimation>>& PaletteAnimationMap() const;
   PROPERTY const OrderedMap<std::string, Ptr<ActionLogicGroup>>& ActionLogicGroupMap() const;
+  PROPERTY const std::map<std::pair<std::string, std::string>, Ptr<PaletteTextureFamily>>& PaletteTextureFamilyMap() const;
 
   BattlePreloadBatch();
   ~BattlePreloadBatch() override;
@@ -63,7 +66,12 @@ class BattlePreloadBatch : public Object {
   void AppendTeacherSkill(int32_t teacherSkillId);
   void AppendSkillActivate(Ref<SkillActivateFixedPointWrap> skill);
   Task<> AppendStage(const std::string& stage, BattlePreloadStageType type);
-  void AppendRoomList(const List<std::string>& models);  // one after another
+  // The stages of rooms of an explore dungeon, one after another.
+  void AppendRoomList(const List<std::shared_ptr<::STExploreDungeon_RoomStatus>>& rooms);
+
+  // For scripts that gather names.
+  static std::set<std::string> GetSharedSet() { return {}; }
+  static void ReturnSharedSet(const std::set<std::string>&) {}
 
   // Loads all of it, with the stage when it has a name. `onFinish` is called once, also after a failure.
   void DoPreloadAsync(const std::string& stage, BattlePreloadStageType type, Delegate<void()> onFinish);

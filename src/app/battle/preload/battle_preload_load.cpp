@@ -22,6 +22,7 @@
 #include "framework/debug/log_tool.h"
 #include "host/script/safe_invoke.h"
 #include "math/support/pvp_define.h"
+#include "explore_dungeon.pb.h"
 
 namespace zarn {
 namespace {
@@ -175,7 +176,11 @@ Task<> BattlePreloadBatch::AppendStage(const std::string& stage, BattlePreloadSt
   return task;
 }
 
-void BattlePreloadBatch::AppendRoomList(const List<std::string>& models) { Queue(LoadRooms(models)); }
+void BattlePreloadBatch::AppendRoomList(const List<std::shared_ptr<::STExploreDungeon_RoomStatus>>& rooms) {
+  List<std::string> models;
+  for (const auto& room : rooms) models.push_back(room->modelres());
+  Queue(LoadRooms(models));
+}
 
 Task<> BattlePreloadBatch::LoadRooms(List<std::string> models) {
   const Ref<BattlePreloadBatch> self(this);

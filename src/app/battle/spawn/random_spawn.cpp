@@ -91,6 +91,12 @@ BattleRandomSpawnUtils::Attempts BattleRandomSpawnUtils::GetRandomNpcSpawnsByPoo
 List<Ref<PointAndMonsterConfig>> BattleRandomSpawnUtils::GetAllRandomSpawnsFromPoints(
     const List<std::string>& cates, int32_t minScore, int32_t totalScore, int32_t maxCount, const Points& points,
     RandomNpcSpawnGeneratingData& data) {
+  return GetAllRandomSpawnsFromPoints("", cates, minScore, totalScore, maxCount, points, nullptr, data);
+}
+
+List<Ref<PointAndMonsterConfig>> BattleRandomSpawnUtils::GetAllRandomSpawnsFromPoints(
+    const std::string&, const List<std::string>& cates, int32_t minScore, int32_t totalScore, int32_t maxCount,
+    const Points& points, Delegate<int32_t(int32_t min, int32_t max)> randGen, RandomNpcSpawnGeneratingData& data) {
   FSP_TRACK(468, minScore, totalScore, maxCount);
   constexpr int32_t mostPasses = 999, fullest = 99;
   List<int32_t> crowds;  // how many stand at each point
@@ -110,7 +116,7 @@ List<Ref<PointAndMonsterConfig>> BattleRandomSpawnUtils::GetAllRandomSpawnsFromP
       if (crowds[i] <= crowd) free.push_back(points[i]);
     }
     if (free.empty()) continue;
-    const StageGenSpawnPointData point = free[BattleUtils::RandomRangeInt(0, free.Count())];
+    const StageGenSpawnPointData point = free[randGen ? randGen(0, free.Count()) : BattleUtils::RandomRangeInt(0, free.Count())];
 
     using Weighed = std::pair<Fp, Ref<Explore>>;
     std::vector<Weighed> fitting;
@@ -161,9 +167,15 @@ BattleRandomSpawnUtils::Attempts BattleExploreModeUtil::GetRandomNpcSpawnsByRegi
                                                                                    GameObject& logicalRoot,
                                                                                    const BattleRandomSpawnUtils::Points& points,
                                                                                    Vector2 origin, int32_t seed) {
-  FSP_TRACK(470, score, seed);
   List<Ptr<SpawnRegionByPoolAndScore>> regions;
   for (const auto& region : logicalRoot.GetComponentsInChildren<SpawnRegionByPoolAndScore>()) regions.push_back(region);
+  return GetRandomNpcSpawnsByRegion(pool, score, regions, points, origin, seed);
+}
+
+BattleRandomSpawnUtils::Attempts BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(
+    const std::string& pool, int32_t score, const List<Ptr<SpawnRegionByPoolAndScore>>& regions,
+    const BattleRandomSpawnUtils::Points& points, Vector2 origin, int32_t seed) {
+  FSP_TRACK(470, score, seed);
   BattleRandomSpawnUtils::Points placed = points;
   for (StageGenSpawnPointData& point : placed) point.Pos += PvpDefine::GetFp2Unknown(origin);
   return BattleRandomSpawnUtils::GetRandomNpcSpawnsByPoolAndSpawnPoints(pool, score, regions, placed);

@@ -44,16 +44,22 @@ struct BattleRandomSpawnUtils {
   using Points = List<StageGenSpawnPointData>;
   using Attempts = SpawnMonsterProviderRegion::Attempts;
 
-  HIDDEN static Attempts GetRandomNpcSpawnsByPoolAndSpawnPoints(const std::string& pool, int32_t score,
+  static Attempts GetRandomNpcSpawnsByPoolAndSpawnPoints(const std::string& pool, int32_t score,
                                                                 const List<Ptr<SpawnRegionByPoolAndScore>>& regions,
                                                                 const Points& spawnPoints);
+  // Whoever has a generator passes its draws from `min` to below `max`; else the battle draws. The pool doesn't matter.
+  static List<Ref<PointAndMonsterConfig>> GetAllRandomSpawnsFromPoints(const std::string& pool, const List<std::string>& cates,
+                                                                       int32_t minScore, int32_t totalScore, int32_t maxCount,
+                                                                       const Points& points,
+                                                                       Delegate<int32_t(int32_t min, int32_t max)> randGen,
+                                                                       RandomNpcSpawnGeneratingData& data);
   HIDDEN static List<Ref<PointAndMonsterConfig>> GetAllRandomSpawnsFromPoints(const List<std::string>& cates, int32_t minScore,
                                                                               int32_t totalScore, int32_t maxCount,
                                                                               const Points& points,
                                                                               RandomNpcSpawnGeneratingData& data);
-  HIDDEN static Fp pointMatchTagWeightCalc(const MonsterInExploreConfigFixedPoint_MatchTagWeightFixedPointWrap& weights,
+  static Fp pointMatchTagWeightCalc(const MonsterInExploreConfigFixedPoint_MatchTagWeightFixedPointWrap& weights,
                                            StageGenSpawnPointFlags flags);
-  HIDDEN static Points GetSpawnPointsByBounds(Ptr<StageMapModel> stage, const RectFp& bounds);
+  static Points GetSpawnPointsByBounds(Ptr<StageMapModel> stage, const RectFp& bounds);
 };
 
 struct BattleExploreModeUtil {
@@ -62,6 +68,10 @@ struct BattleExploreModeUtil {
                                                                             GameObject& logicalRoot,
                                                                             const BattleRandomSpawnUtils::Points& points,
                                                                             Vector2 origin, int32_t seed);
+  static BattleRandomSpawnUtils::Attempts GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,
+                                                                     const List<Ptr<SpawnRegionByPoolAndScore>>& regions,
+                                                                     const BattleRandomSpawnUtils::Points& points,
+                                                                     Vector2 origin, int32_t seed);
 };
 
 // Divides what the monsters of a stage are worth among their kinds.

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <random>
 
 #include "app/render/pipeline/command_buffer_extensions.h"
 #include "app/render/pipeline/shader_id.h"
+#include "engine/core/random.h"
 #include "framework/debug/log_tool.h"
 
 namespace zarn {
@@ -89,12 +89,11 @@ void GlitchDigitalStripe::MakeNoise() {
     noise = MakeRef<Texture2D>(size, size);
     noise->filterMode = FilterMode::Point;
   }
-  static std::minstd_rand random(std::random_device{}());  // only for the eye
   std::uniform_real_distribution<float> draw(0, 1);
-  float gray = draw(random);
+  float gray = draw(engineRandom);
   for (int y = 0; y < size; ++y) {
     for (int x = 0; x < size; ++x) {
-      if (draw(random) > stripLength) gray = draw(random);
+      if (draw(engineRandom) > stripLength) gray = draw(engineRandom);
       noise->SetPixel(x, y, {gray, gray, gray, 1});
     }
   }

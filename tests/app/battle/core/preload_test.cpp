@@ -6,6 +6,7 @@
 #include "app/render/material/map_resource_manager.h"
 #include "app/battle/preload/battle_preload_batch.h"
 #include "engine/core/json.h"
+#include "explore_dungeon.pb.h"
 
 namespace zarn {
 namespace {
@@ -42,6 +43,19 @@ TEST(Preload, LoadsWhatActorsAndStagesNeed) {
   EXPECT_TRUE(logic);
   EXPECT_EQ(finished, 1);
   battleHooks.preloadScriptCall = nullptr;
+}
+
+TEST(Preload, LoadsTheStagesOfRooms) {
+  BattleBench bench;
+  const auto batch = MakeRef<BattlePreloadBatch>();
+  const auto room = std::make_shared<::STExploreDungeon_RoomStatus>();
+  room->set_modelres("Stage01/101001");
+  batch->AppendRoomList({room});
+  bool isFinished = false;
+  batch->DoPreloadAsync("", normalStage, [&] { isFinished = true; });
+  while (!isFinished) bench.Frame();
+  bench.TakeErrors();  // of shaders: there is no picture
+  EXPECT_TRUE(batch->Retainer->StageDict.at("Stage01/101001").first);
 }
 
 TEST(Preload, CanBeSwitchedOff) {

@@ -88,6 +88,10 @@ TEST(Grass, BendsWhereItIsTouchedAndComesToRest) {
   SpringNet springs;
   springs.Init(2.5f, 1);
   ASSERT_EQ(springs.Width(), 3);
+  std::pair<int32_t, int32_t> first, end;
+  springs.GetArea({1, -3, 9, 3.5f}, first, end);
+  EXPECT_EQ(first, std::pair(1, 0));
+  EXPECT_EQ(end, std::pair(3, 1)) << "no cells beyond the area";
   springs.AddSpeed({1, 0}, {0, 0, 0.5f, 1});
   springs.Update(0.1f);
   EXPECT_GT(springs[0].x, 0);

@@ -27,7 +27,8 @@ void MaterialColors::Apply(Ptr<Material> material, Ptr<Object> textureRetainer) 
     return LogTool::LogError("Asset", "目前角色不允许使用贴图覆盖，请检查配置。 null texture retainer is not allowed for material override.");
   }
   for (const TextureOverride& change : TextureOverrides) {
-    material->SetTexture(change.PropertyName, Ref<Texture>(AssetHelper::LoadAsset<Texture>(change.TexRef, textureRetainer)));
+    const Ptr<NamedObject> texture = AssetHelper::LoadAssetByGUID(TypeOf<Texture2D>(), change.TexRef.Guid(), textureRetainer);
+    material->SetTexture(change.PropertyName, Ref<Texture>(Cast<Texture>(texture)));
   }
 }
 

@@ -8,18 +8,18 @@
 #include "engine/assets/basic_assets.h"
 #include "engine/core/list.h"
 #include "engine/gfx/color.h"
+#include "framework/asset/asset_reference.h"
 
 namespace zarn {
 
 class Material;
-class Texture;
 
 // Colours and textures that turn one actor's look into another.
 class MaterialColors : public Object {
  public:
   struct TextureOverride {
     std::string PropertyName;
-    std::string TexRef;  // the asset's path
+    Moxa::Asset::Texture2DRef TexRef;
   };
 
   std::string Skin;

@@ -82,7 +82,7 @@ void PaletteFrameVisual::InitRenderer(Ptr<ActionLogicGroup> group) {
     TakeMaterial(animation->Context.material);
     break;
   }
-  ExtraTextures = FindFamily("Extra");
+  SetTextureFamily(ExtraTextures, "Extra");
   if (const Ref<Material> material = OwnMaterial()) {
     ActorResourceManager::Instance()->ApplyTextureScale(material, _animationRoleName);
   }
@@ -101,14 +101,19 @@ Ptr<PaletteTextureFamily> PaletteFrameVisual::FindFamily(const std::string& name
   return ActorResourceManager::Instance()->LoadTextureFamily(_animationRoleName, name);
 }
 
+bool PaletteFrameVisual::TrySetTextureFamily(Ptr<PaletteTextureFamily>& family, const std::string& name) {
+  const Ptr<PaletteTextureFamily> found = FindFamily(name);
+  if (found) family = found;
+  return static_cast<bool>(found);
+}
+
 void PaletteFrameVisual::SetSkin(const SkinReplaceInfo& skin) {
   PlaySkinPersistenceEffect(skin);
   _skin = skin.SkinName.empty() ? DEFAULT_SKIN : skin.SkinName;
   const bool isDigit = _skin.size() == 1 && std::isdigit(static_cast<unsigned char>(_skin[0]));
   const std::string familyName = isDigit ? "0" + _skin : _skin;
-  MainTextrues = FindFamily(familyName);
-  Extra2Textures = FindFamily("Extra2_" + familyName);
-  if (!Extra2Textures) Extra2Textures = FindFamily("Extra2");
+  SetTextureFamily(MainTextrues, familyName);
+  if (!TrySetTextureFamily(Extra2Textures, "Extra2_" + familyName)) SetTextureFamily(Extra2Textures, "Extra2");
   const Ref<Material> material = OwnMaterial();
   if (skin.MaterialOverride && material) skin.MaterialOverride->Apply(material, nullptr);
 }

@@ -29,6 +29,7 @@ class PaletteFrameVisual : public ActorVisualBase {
   Ptr<MeshFilter> _meshFilter;      // of the template, or of the object
   Ptr<MeshRenderer> _meshRenderer;
   UNSAVED AnimationState State;
+  UNSAVED Ptr<PaletteTextureFamily> MainTextrues, ExtraTextures, Extra2Textures;
 
   PROPERTY std::string Skin() const override { return _skin; }
   PROPERTY bool Loop() const override { return State.IsLoop; }
@@ -46,8 +47,14 @@ class PaletteFrameVisual : public ActorVisualBase {
   void SetCurrentAnimation(const std::string& name, std::optional<bool> loop = {}) override;
   HIDDEN void SetCurrentAnimation(Ptr<PaletteAnimation> animation, bool loop);
   float GetCurrentAnimationDuration() const override;
+  PROPERTY float CurrentAnimationDuration() const { return GetCurrentAnimationDuration(); }
   float GetAnimationDuration(const std::string& name) const override;
 
+  // What `Init` does for the picture: the material of the group's role, and its textures.
+  void InitRenderer(Ptr<ActionLogicGroup> group);
+  // Of the role, by name. The second one leaves the place as it is when there is none.
+  void SetTextureFamily(Ptr<PaletteTextureFamily>& family, const std::string& name) { family = FindFamily(name); }
+  bool TrySetTextureFamily(Ptr<PaletteTextureFamily>& family, const std::string& name);
   void WarmupTextureGroup(const std::string& groupName);
   void ResetPosition();
 
@@ -55,7 +62,6 @@ class PaletteFrameVisual : public ActorVisualBase {
   HIDDEN void OnDestroy() override;
 
  private:
-  void InitRenderer(Ptr<ActionLogicGroup> group);
   void TakeMaterial(const Ref<Material>& source);
   Ref<Material> OwnMaterial() const { return _meshRenderer ? _meshRenderer->sharedMaterial() : nullptr; }
   Ptr<PaletteTextureFamily> FindFamily(const std::string& name) const;
@@ -63,7 +69,6 @@ class PaletteFrameVisual : public ActorVisualBase {
 
   PaletteAnimation::FrameInfo _curFrame;
   std::string _animationRoleName, _skin;
-  Ptr<PaletteTextureFamily> MainTextrues, ExtraTextures, Extra2Textures;
 };
 
 }  // namespace zarn
