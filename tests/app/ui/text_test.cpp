@@ -87,6 +87,7 @@ TEST_F(Texts, RandomTagsDoNoHarm) {
     text->SetEnableAutoSizing(left % 8 == 0);
     Show(content);
   }
+  bench.TakeErrors();  // of actions that don't exist
 }
 
 TEST_F(Texts, NameActionsAsThePlayerWants) {

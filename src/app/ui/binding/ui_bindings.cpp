@@ -1,7 +1,8 @@
 #include "app/audio/sonavox_audio_assist.h"
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/binding/ui_utility.h"
-#include "app/ui/groups/input_action.h"
+#include "app/ui/groups/input_group.h"
+#include "app/ui/groups/selection_helpers.h"
 #include "app/ui/widgets/switchers.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/input_field.h"
@@ -51,7 +52,11 @@ void BindPointer(const Ptr<Transform>& node, const Delegate<void()>& callback) {
   const Ptr<Graphic> graphic = node ? node->GetComponent<Graphic>() : nullptr;
   if (!graphic) return;
   graphic->raycastTarget = true;
-  UIUtility::SetEventHandler(node->gameObject().GetOrAddComponent<Button>()->onClick, callback);
+  const Ptr<Button> button = node->gameObject().GetOrAddComponent<Button>();
+  if (node->GetComponent<NavigationConfig>() || button->navigation.mode != Navigation::Mode::None) {
+    node->gameObject().GetOrAddComponent<SelectOnPress>();
+  }
+  UIUtility::SetEventHandler(button->onClick, callback);
 }
 
 }  // namespace

@@ -4,10 +4,12 @@
 #include "app/input/plexin_extensions.h"
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/binding/ui_utility.h"
+#include "app/ui/groups/input_visualizer.h"
 #include "app/ui/text/text_spans.h"
 #include "app/ui/window/ui_manager.h"
 #include "engine/core/format.h"
 #include "engine/core/text.h"
+#include "engine/input/package.h"
 #include "framework/debug/log_tool.h"
 #include "framework/locale/localization_manager.h"
 #include "framework/native/criteria.h"
@@ -64,6 +66,62 @@ std::string ActionToText(std::string_view name) {
   const std::string key = Format("<action={0}>", name);
   const auto texts = Localization::LocalizationManager::Instance();
   return Format("<color=#3AFDFFFF>{0}</color>", texts ? texts->GetString(key) : key);
+}
+
+// An action of the input package, or half of one: "MoveX-".
+struct NamedAction {
+  std::string text;
+  const Plexin::InputAction* action = nullptr;
+  Plexin::AxisRange range = Plexin::AxisRange::Full;
+
+  bool IsAxis() const { return action != nullptr && action->type == Plexin::ElementType::Axis; }
+};
+
+NamedAction FindAction(std::string_view text) {
+  NamedAction found{std::string(text)};
+  if (text.ends_with('+')) found.range = Plexin::AxisRange::Positive;
+  if (text.ends_with('-')) found.range = Plexin::AxisRange::Negative;
+  const std::string name(Trim(text, "+- "));
+  const Ptr<Plexin::Package> package = Plexin::Package::Instance();
+  found.action = package ? package->config->FindAction(name) : nullptr;
+  if (found.action == nullptr) Debug::LogTool::LogError("Text", Format("Action [{0}] not found", name));
+  return found;
+}
+
+void DescribeOne(const NamedAction& named, List<ElementDesc>& elements) {
+  const Ref<Plexin::Player> player = TextResolverAction::Player();
+  const Ref<Plexin::Controller> controller = TextResolverAction::Controller();
+  List<ElementDesc> own;  // lists that hold something already are left as they are
+  if (named.action == nullptr) own.push_back({{}, nullptr, Format("<color=red>{0}</color>", UIUtility::PlainText(named.text))});
+  else if (named.IsAxis()) AxisVisualizer::GetElementDescList(player, controller, named.action->id, named.range, true, own);
+  else ButtonVisualizer::GetElementDescList(player, controller, named.action->id, own);
+  elements.insert(elements.end(), own.begin(), own.end());
+}
+
+// One action, or two for both axes of a stick: "MoveX,MoveY".
+List<ElementDesc> DescribeAction(std::string_view text) {
+  List<ElementDesc> elements;
+  const std::vector<std::string_view> parts = Split(text, ",");
+  if (parts.size() > 2) {
+    Debug::LogTool::LogError("Text", Format("Action [{0}] is not valid", text));
+    return elements;
+  }
+  const NamedAction first = FindAction(parts[0]);
+  if (parts.size() == 1) {
+    DescribeOne(first, elements);
+    return elements;
+  }
+  const NamedAction second = FindAction(parts[1]);
+  if (first.action == nullptr || second.action == nullptr) {
+    DescribeOne(first, elements);
+    DescribeOne(second, elements);
+  } else if (first.IsAxis() && second.IsAxis()) {
+    Axis2DVisualizer::GetElementDescList(TextResolverAction::Player(), TextResolverAction::Controller(), first.action->id, second.action->id,
+                                         true, elements);
+  } else {
+    Debug::LogTool::LogError("Text", Format("Action [{0}] are not both axis actions", text));
+  }
+  return elements;
 }
 
 }  // namespace
@@ -171,7 +229,14 @@ std::string TextResolverAction::ResolveActions(std::string text) {
 std::string TextResolverAction::ActionToButton(std::string_view name) {
   const auto windows = UIManager::Instance();
   const auto entry = windows && windows->actionGlyphMap ? windows->actionGlyphMap->TryGetGlyphEntry(std::string(name)) : std::nullopt;
-  return entry ? SpriteTag(entry->path) : ActionToText(name);
+  if (entry) return SpriteTag(entry->path);
+  std::string tags;
+  for (const ElementDesc& element : DescribeAction(name)) {
+    if (element.name == "+") tags += "+";
+    else if (!element.name.empty()) tags += Format("[{0}]", element.name);
+    else if (element.glyphEntry) tags += SpriteTag(element.glyphEntry->GetPath(element.axisRange));
+  }
+  return tags;
 }
 
 std::string TextResolverAction::SpriteTag(const std::string& path) {
