@@ -24,6 +24,7 @@ double Connection::RTT() const { return static_cast<double>(link->roundTrip.load
 bool Connection::NetDelay() const { return link->isDelayed; }
 int32_t Connection::FrameMsDiff() const { return link->frameGap; }
 int64_t Connection::LastSeen() const { return link->lastSeen; }
+const NetStatistics& Connection::Statistics() const { return link->statistics; }
 std::string Connection::LastThreadException() const { return link->RecordedException(); }
 
 std::vector<FrameTimeInfo> Connection::FrameList() const {

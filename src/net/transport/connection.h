@@ -9,6 +9,7 @@
 #include "engine/core/marks.h"
 #include "engine/core/object.h"
 #include "net/transport/game_net_pack.h"
+#include "net/transport/net_statistics.h"
 #include "net/transport/socket.h"
 
 namespace zarn::NetModule {
@@ -86,6 +87,7 @@ class Connection : public Object {
   PROPERTY std::string LastThreadException() const;
   PROPERTY std::vector<FrameTimeInfo> FrameList() const;
   PROPERTY std::vector<int32_t> PingList() const;
+  HIDDEN const NetStatistics& Statistics() const;
   static int64_t NowMillis();
 
   static inline bool HeartDebugLog = false;  // a line for each heartbeat; to be set before connecting

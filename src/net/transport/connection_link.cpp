@@ -155,7 +155,7 @@ void Connection::Link::RunSend() {
       GameNetPack pack = sendQueue.Pop();
       do {
         std::lock_guard lock(writerMutex);
-        marshaler.WritePack(pack, *writer);
+        statistics.OnSend(marshaler.WritePack(pack, *writer));
       } while (sendQueue.TryPop(pack));
       if (!param.AutoFlush) continue;
       std::lock_guard lock(writerMutex);
@@ -171,10 +171,11 @@ void Connection::Link::RunReceive() {
   try {
     while (!stopping) {
       GameNetPack pack;
-      marshaler.ReadPack(*reader, pack);
+      const int32_t size = marshaler.ReadPack(*reader, pack);
       if (pack.msgID == param.SvrFrameMsgID) NoteFrame();
       if (param.EnableDefaultHeartBeat && pack.msgID == param.HeartMsgID) ReadHeart(pack);
       else receiveQueue.Push(std::move(pack));
+      statistics.OnReceive(size);
       lastSeen = NetModule::NowMillis();
     }
   } catch (...) {

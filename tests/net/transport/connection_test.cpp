@@ -73,6 +73,10 @@ TEST(Connection, DeliversOverTcpWholeAndInOrder) {
   TcpEcho server;
   Client client(server.port, ConnectionType::Tcp);
   ExpectEcho(client, RandomMessages(10'000, 20'000));
+  const NetStatistics& statistics = client.connection->Statistics();
+  EXPECT_EQ(statistics._receivePackets, 10'000);
+  EXPECT_EQ(statistics._sendPackets, 10'000);
+  EXPECT_EQ(statistics._receive, statistics._send);
 }
 
 TEST(Connection, DeliversOverRdpDespiteLossReorderAndDuplicates) {
