@@ -1,6 +1,6 @@
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/binding/ui_utility.h"
-#include "app/ui/groups/input_action.h"
+#include "app/ui/groups/input_group.h"
 #include "app/ui/text/text_parts.h"
 #include "engine/anim/clip/animation.h"
 #include "engine/anim/tween/tween_animation.h"
@@ -19,6 +19,8 @@ Delegate<void()> Noting(const char* note) {
 
 TEST(Bindings, TakeThePlaceOfThoseBefore) {
   UIBench bench;
+  bench.canvas->AddComponent<InputGroupRoot>();
+  bench.canvas->AddComponent<InputGroup>();
   const auto object = bench.MakeUI(plain);
   const Ptr<Transform> node = &object->transform();
   const auto action = object->AddComponent<ButtonAction>();
