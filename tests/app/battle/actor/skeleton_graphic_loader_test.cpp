@@ -17,7 +17,7 @@ class HeroOnCanvas : public testing::Test {
     data->animations = {motion};
     source->SetMainTexture(MakeRef<Texture2D>(1, 1));
     data->atlases = {MakeRef<SkeletonAtlas>()};
-    data->atlases[0]->materials = {nullptr, MakeRef<Material>("Sprite"), source};  // only the last has a texture
+    data->atlases[0]->materials = {nullptr, MakeRef<Material>(Ref<Shader>()), source};  // only the last has a texture
     loader = Bench::Make(R"({transform: {$type: 'RectTransform'}, components: [{$type: 'SkeletonGraphic'},
                              {$type: 'SkeletonGraphicLoader'}]})")->GetComponent<SkeletonGraphicLoader>();
   }
