@@ -31,7 +31,7 @@ template <class F> void ForEachItem(std::string_view s, F&& visit) {
   }
 }
 
-// As people write numbers: "1,000" can't come here, but "(3)", "$3" and "3e2" can.
+// Brackets mean a negative number, and the general sign for currencies may stand anywhere.
 std::optional<double> ReadNumber(std::string_view item) {
   item = Trim(item);
   const bool isInBrackets = item.size() > 2 && item.front() == '(' && item.back() == ')';
