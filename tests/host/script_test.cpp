@@ -99,6 +99,8 @@ TEST_F(ScriptHost, HelpersTakeWhatScriptsHave) {
       {"JsExtension.IsValid(CS.JsManager.Instance.gameObject.GetComponent(CS.JsInjector))", "true"},
       {"JsExtension.IsValid(pad.AddComponent(CS.JsInjector))", "false"},
       {"JsExtension.IsValid(null)", "false"},
+      {"CS.Extensions.TryGetValue(new Map([['a', null]]), 'a')[0]", "true"},
+      {"CS.Extensions.TryGetValue({a: 1}, 'b')[0]", "false"},
       {"CS.JsManager.GetMacros()", "PLATFORM_ANDROID,USING_GL"},
   };
   for (const auto& [script, result] : cases) EXPECT_EQ(env->Eval<std::string>("String(" + std::string(script) + ")"), result) << script;

@@ -41,7 +41,7 @@ TEST(SimpleConfig, FindsCells) {
 TEST(PlatformCriteria, FallsBackToAndroid) {
   using Moxa::Platform;
   PlatformCriteria criteria;
-  EXPECT_EQ(criteria.Preset(), nullptr);
+  EXPECT_FALSE(criteria.Preset());
   criteria.entries = {{Platform::Unknown, false}, {Platform::Windows, false}};
   EXPECT_EQ(criteria.Preset()->Platform, Platform::Unknown);
   criteria.entries.push_back({Platform::Android, true});

@@ -1,7 +1,5 @@
 #include "app/root/game_global.h"
 
-#include <filesystem>
-
 #include "app/root/logo_splash.h"
 #include "app/root/root_hooks.h"
 #include "app/vfx/actor_visual_helper.h"
@@ -31,13 +29,6 @@ namespace {
 constexpr const char* scriptedChild = "TsGameGlobal";
 
 void Say(const std::string& text) { Log(LogLevel::Info, "App", text); }
-
-// That count.
-bool HasPatches(const Moxa::Asset::AssetManagerBase& assets) {
-  const std::filesystem::path folder = assets.PatchRoot() + "/AssetBundle";
-  std::error_code none;
-  return !assets.PatchLocked() && std::filesystem::directory_iterator(folder, none) != std::filesystem::directory_iterator();
-}
 
 }  // namespace
 
@@ -101,7 +92,7 @@ void GameGlobal::OnStarted(const Task<>& start) {
 bool GameGlobal::StartsWithoutPatches() {
   const auto assets = Moxa::Asset::AssetManagerBase::Instance();
   if (!std::exchange(needsNewStart, false)) {
-    if (!assets || !HasPatches(*assets)) return false;
+    if (!assets || !assets->HasPatches()) return false;
     Log(LogLevel::Error, "App", "The game can't start with its updates, and does without them.");
     assets->SetPatchLocked(true);
   }

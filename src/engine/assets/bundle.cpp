@@ -11,6 +11,7 @@
 
 #include "engine/assets/asset_kind.h"
 #include "engine/assets/bundle_format.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/hash.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/wait.h"
@@ -85,34 +86,52 @@ Ref<AssetBundle> AssetBundle::Read(std::string bytes) {
 
 Ref<AssetBundle> AssetBundle::Open(const std::string& file, uint64_t offset) { return Read(ReadBundleBytes(file, offset)); }
 
-std::vector<Ptr<NamedObject>> AssetBundle::LoadAll() {
+bool AssetBundle::LoadNext() {
   if (isLoading) throw BundleError(path + " refers to itself");
-  if (!isLoaded) {
-    isLoading = true;
-    const std::shared_ptr<void> end(nullptr, [this](void*) { isLoading = false; });
+  if (isLoaded) return false;
+  isLoading = true;
+  bool isFine = false;
+  const std::shared_ptr<void> end(nullptr, [&](void*) {
+    isLoading = false;
+    if (isFine) return;
+    objects.clear();
+    next = 0;
+  });
+  if (next < content.entries.size()) {
+    const BundleContent::Entry& entry = content.entries[next];
+    const AssetKind* kind = AssetKind::Find(entry.kind);
+    if (kind == nullptr) throw BundleError(path + " holds an asset of an unknown kind: " + entry.kind);
     DataReader reader(path);
     reader.findAsset = &FindAsset;
-    std::vector<Own<NamedObject>> made;
-    for (const BundleContent::Entry& entry : content.entries) {
-      const AssetKind* kind = AssetKind::Find(entry.kind);
-      if (kind == nullptr) throw BundleError(path + " holds an asset of an unknown kind: " + entry.kind);
-      AssetSource source{entry.name, entry.bytes, reader};
-      Own<NamedObject> object = kind->read(source);
-      if (object) made.push_back(std::move(object));
-    }
+    AssetSource source{entry.name, entry.bytes, reader};
+    Own<NamedObject> object = kind->read(source);
     reader.ThrowProblems();
-    objects = std::move(made);
-    isLoaded = true;
-    content = {};
-    bytes = {};
+    if (object) objects.push_back(std::move(object));
+    ++next;
   }
+  isFine = true;
+  if (next < content.entries.size()) return true;
+  isLoaded = true;
+  content = {};
+  bytes = {};
+  return false;
+}
+
+std::vector<Ptr<NamedObject>> AssetBundle::LoadAll() {
+  while (LoadNext()) {}
   return {objects.begin(), objects.end()};
 }
 
 Task<std::vector<Ptr<NamedObject>>> AssetBundle::LoadAllAsync() {
   const Ref<AssetBundle> self(this);
-  co_await WaitNextFrame();
-  if (!self) throw BundleError("a bundle was closed while its assets were loading");
+  constexpr double share = 0.004;  // seconds of a frame
+  double end = FrameTime::RealTime() + share;
+  while (self->LoadNext()) {
+    if (FrameTime::RealTime() < end) continue;
+    co_await WaitNextFrame();
+    if (!self) throw BundleError("a bundle was closed while its assets were loading");
+    end = FrameTime::RealTime() + share;
+  }
   co_return self->LoadAll();
 }
 

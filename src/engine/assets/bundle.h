@@ -26,6 +26,7 @@ class AssetBundle : public Object {
   // Makes all of its objects, at the first call, in the order of the file: the main asset is the first.
   // Throws DataError or BundleError when one can't be made; then there are none.
   std::vector<Ptr<NamedObject>> LoadAll();
+  // Over as many frames as it takes without holding one up. Whoever can't wait may call LoadAll meanwhile.
   Task<std::vector<Ptr<NamedObject>>> LoadAllAsync();
 
   // Closes it. Its objects end with it, or live on as long as somebody holds them.
@@ -41,11 +42,13 @@ class AssetBundle : public Object {
 
  private:
   explicit AssetBundle(std::string bytes);
+  bool LoadNext();  // false when all are there
 
   std::string bytes;  // both until it is loaded
   BundleContent content;
   const std::string path;
   std::vector<Own<NamedObject>> objects;
+  size_t next = 0;  // of the entries
   bool isLoaded = false;
   bool isLoading = false;
 };

@@ -1,5 +1,7 @@
 #include "engine/gfx/pipeline.h"
 
+#include <algorithm>
+
 namespace zarn {
 
 namespace {
@@ -22,14 +24,21 @@ void DrawCamera(RenderContext& context, Ptr<Camera> camera) {
 
 }  // namespace
 
+bool Pipeline::HasOverlay() {
+  return std::ranges::any_of(Renderer::Enabled(), [](const Ptr<Renderer>& renderer) { return renderer->IsOverlay(); });
+}
+
+void Pipeline::DrawOverlay(RenderContext& context, bool isAlone) {
+  const CullResults overlay = context.Cull({});
+  if (overlay.renderers.empty() && !isAlone) return;
+  context.SetupOverlay();
+  context.GetDevice().Clear(true, isAlone, Color::Clear());
+  context.Draw(overlay, everything);
+}
+
 void PlainPipeline::Render(RenderContext& context, std::span<const Ptr<Camera>> cameras) {
   for (const Ptr<Camera>& camera : cameras) DrawCamera(context, camera);
-  const CullResults overlay = context.Cull({});
-  if (!overlay.renderers.empty() || cameras.empty()) {
-    context.SetupOverlay();
-    context.GetDevice().Clear(true, cameras.empty(), Color::Clear());
-    context.Draw(overlay, everything);
-  }
+  DrawOverlay(context, cameras.empty());
   context.Submit();
 }
 

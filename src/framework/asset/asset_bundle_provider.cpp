@@ -20,20 +20,6 @@ namespace zarn::Moxa::Asset {
 namespace fs = std::filesystem;
 using Debug::LogTool;
 
-namespace {
-
-// After an error while reading: whether the packaged file can take the place of this one. Then no patch counts any
-// more, since they belong together. A packaged one that could be opened is whole, but has a mistake in it.
-bool GoOnWithout(AssetBundleProvider& provider, const std::string& file, bool isOpen) {
-  const bool isPatch = file.starts_with(provider.PatchRoot() + "/");
-  if (isPatch) provider.SetIsPatchLocked(true);
-  if (isPatch || !isOpen) DamagedFiles::Report(file, DescribeCurrentError());
-  else LogTool::LogError("AssetTracking", file + "\n " + DescribeCurrentError());
-  return isPatch && provider.IsPatchLocked();
-}
-
-}  // namespace
-
 AssetBundleProvider::AssetBundleProvider(std::string writableRoot)
     : packageBundles(Native::HostFolders::package + "/AssetBundle"), patchRoot(writableRoot + "/Patch"),
       patchBundles(patchRoot + "/AssetBundle"), dlcRoot(patchRoot + "/dlc"), patchLock(writableRoot + "/Patch.lock") {
@@ -62,15 +48,30 @@ Task<> AssetBundleProvider::InitAsync() {
     } catch (const CancelledError&) {
       throw;
     } catch (const Error& error) {
-      if (!GoOnWithout(*self, location->file, false)) throw IoError(location->file + ": " + error.what());
+      if (!self->GoOnWithout(location->file, false)) throw IoError(location->file + ": " + error.what());
     }
   }
 }
 
-bool AssetBundleProvider::IsPatchLocked() const { return fs::exists(patchLock); }
+bool AssetBundleProvider::HasPatches() const {
+  std::error_code none;
+  return !IsPatchLocked() && fs::directory_iterator(patchBundles, none) != fs::directory_iterator();
+}
+bool AssetBundleProvider::IsPatchLocked() const { return isLocked || fs::exists(patchLock); }
 void AssetBundleProvider::SetIsPatchLocked(bool locked) {
+  isLocked = locked;
   if (locked) std::ofstream(patchLock, std::ios::trunc);
   else fs::remove(patchLock);
+}
+
+// After an error while reading: whether the packaged file can take the place of this one. Then no patch counts any
+// more, since they belong together. A packaged one that could be opened is whole, but has a mistake in it.
+bool AssetBundleProvider::GoOnWithout(const std::string& file, bool isOpen) {
+  const bool isPatch = file.starts_with(patchBundles);
+  if (isPatch) SetIsPatchLocked(true);
+  if (isPatch || !isOpen) DamagedFiles::Report(file, DescribeCurrentError());
+  else LogTool::LogError("AssetTracking", file + "\n " + DescribeCurrentError());
+  return isPatch;
 }
 
 std::optional<std::string> AssetBundleProvider::GetResolvedPath(std::string_view refPath) const {
@@ -94,9 +95,9 @@ std::vector<std::string> AssetBundleProvider::GetDependencies(const Location& lo
   return dependencies == nullptr ? std::vector<std::string>() : *dependencies;
 }
 
-void AssetBundleProvider::ReportMiss(const std::string& refPath, const std::string& assetName, AssetLoadFailedReason reason,
-                                     AssetLogType logType) {
-  if (logType != AssetLogType::None) OnAssetLoadFailed(refPath, assetName, reason);
+void AssetBundleProvider::ReportMiss(const std::string& refPath, const std::string& assetName, const Ptr<Object>& retainer,
+                                     AssetLoadFailedReason reason, AssetLogType logType) {
+  if (logType != AssetLogType::None) OnAssetLoadFailed(refPath, assetName, retainer, reason);
 }
 
 Ptr<NamedObject> AssetBundleProvider::Take(const Ptr<AssetContext>& context, const Type& type, const std::string& refPath,
@@ -104,7 +105,7 @@ Ptr<NamedObject> AssetBundleProvider::Take(const Ptr<AssetContext>& context, con
   if (!context) return nullptr;
   const Ptr<NamedObject> asset = context->Find(assetName, type);
   if (asset) contexts.Retain(context, retainer);
-  else ReportMiss(refPath, assetName, AssetLoadFailedReason::AssetNotInBundle, logType);
+  else ReportMiss(refPath, assetName, retainer, AssetLoadFailedReason::AssetNotInBundle, logType);
   return asset;
 }
 
@@ -114,13 +115,14 @@ Ptr<NamedObject> AssetBundleProvider::LoadAsset(const Type& type, std::string re
   refPath = ToLower(refPath);
   std::vector<std::string> opening;
   AssetManagerBase::StartSyncLoading();
-  const Ptr<NamedObject> asset = Take(LoadBundle(refPath, logType, opening), type, refPath, assetName, retainer, logType);
+  const Ptr<NamedObject> asset = Take(LoadBundle(refPath, retainer, logType, opening), type, refPath, assetName, retainer, logType);
   AssetManagerBase::EndSyncLoading();
   return asset;
 }
 
 // Where the bundle lies. Nothing when there is none: then nobody looks for it again.
-std::optional<AssetBundleProvider::Location> AssetBundleProvider::Locate(const std::string& refPath, AssetLogType logType) {
+std::optional<AssetBundleProvider::Location> AssetBundleProvider::Locate(const std::string& refPath, const Ptr<Object>& retainer,
+                                                                          AssetLogType logType) {
   std::optional<Location> location;
   if (!missing.contains(refPath)) location = DeduceAssetPath(refPath, true);
   if (location) return location;
@@ -128,14 +130,14 @@ std::optional<AssetBundleProvider::Location> AssetBundleProvider::Locate(const s
   if (const std::optional<std::string> known = GetResolvedPath(refPath); known && isNew) {
     DamagedFiles::Found.Raise(packageBundles + "/" + *known + IAssetProvider::AB_EXT);
   }
-  ReportMiss(refPath, "", AssetLoadFailedReason::NotFound, logType);
+  ReportMiss(refPath, "", retainer, AssetLoadFailedReason::NotFound, logType);
   return std::nullopt;
 }
 
-Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, AssetLogType logType,
+Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, const Ptr<Object>& retainer, AssetLogType logType,
                                                   std::vector<std::string>& opening) {
   if (const Ptr<AssetContext> open = contexts.Get(refPath)) return open;
-  const std::optional<Location> location = Locate(refPath, logType);
+  const std::optional<Location> location = Locate(refPath, retainer, logType);
   if (!location) return nullptr;
   if (std::ranges::find(opening, location->bundlePath) != opening.end()) {
     LogTool::LogError("Asset", "\"" + location->bundlePath + "\" circle reference detected. unordered stack:\n " + Join(opening, "\n"));
@@ -143,7 +145,7 @@ Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, As
   }
   opening.push_back(location->bundlePath);
   const std::vector<std::string> dependencies = GetDependencies(*location);
-  for (const std::string& dependency : dependencies) LoadBundle(dependency, logType, opening);
+  for (const std::string& dependency : dependencies) LoadBundle(dependency, nullptr, logType, opening);
   opening.pop_back();
   Ref<AssetBundle> bundle;
   try {
@@ -151,7 +153,7 @@ Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, As
     bundle = pending != requests.end() ? pending->second->Bundle() : AssetBundle::Open(location->file);
     return AddContext(refPath, bundle, dependencies);
   } catch (...) {
-    return GoOnWithout(*this, location->file, static_cast<bool>(bundle)) ? LoadBundle(refPath, logType, opening) : nullptr;
+    return GoOnWithout(location->file, static_cast<bool>(bundle)) ? LoadBundle(refPath, retainer, logType, opening) : nullptr;
   }
 }
 
@@ -214,7 +216,8 @@ Ref<AssetBundleProvider::Operation> AssetBundleProvider::LoadBundleAsync(const s
 Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> self, std::string refPath, Ref<Operation> operation,
                                                        AssetLogType logType, std::vector<std::string> opening) {
   if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
-  const std::optional<Location> location = self->Locate(refPath, logType);
+  const Ptr<Object> holder = operation->retainers.empty() ? nullptr : operation->retainers.front();
+  const std::optional<Location> location = self->Locate(refPath, holder, logType);
   if (!location) co_return nullptr;
   opening.push_back(refPath);
   const std::vector<std::string> dependencies = self->GetDependencies(*location);
@@ -242,11 +245,13 @@ Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> 
   try {
     bundle = co_await request->Opened();
     if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
+    co_await bundle->LoadAllAsync();
     context = self->AddContext(refPath, bundle, dependencies);
   } catch (const CancelledError&) {
     throw;
   } catch (const std::exception&) {
-    isReplaced = GoOnWithout(*self, location->file, static_cast<bool>(bundle));
+    if (operation->done.IsCompleted()) co_return nullptr;  // everything was released meanwhile
+    isReplaced = self->GoOnWithout(location->file, static_cast<bool>(bundle));
   }
   for (const std::string& dependency : dependencies) self->contexts.Release(self->contexts.Get(dependency), operation);
   if (!isReplaced) co_return context;
@@ -262,7 +267,7 @@ std::optional<std::string> AssetBundleProvider::LoadRawBytes(const std::string& 
     LogTool::LogException("Asset", std::current_exception());
     return std::nullopt;
   }
-  if (!bytes) ReportMiss(path, "", AssetLoadFailedReason::NotFound, logType);
+  if (!bytes) ReportMiss(path, "", nullptr, AssetLoadFailedReason::NotFound, logType);
   return bytes;
 }
 

@@ -10,6 +10,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/core/delegate.h"
 #include "engine/core/task.h"
+#include "engine/core/text.h"
 #include "framework/asset/asset_context.h"
 #include "framework/asset/asset_manifest.h"
 #include "framework/asset/asset_provider.h"
@@ -25,7 +26,8 @@ class AssetBundleProvider : public Object {
   explicit AssetBundleProvider(std::string writableRoot);
   ~AssetBundleProvider() override;
 
-  Delegate<void(std::string refPath, std::string assetName, AssetLoadFailedReason reason)> OnAssetLoadFailed;
+  // Of an asynchronous load that several wait for, `retainer` is only the first holder.
+  Delegate<void(std::string refPath, std::string assetName, Ptr<Object> retainer, AssetLoadFailedReason reason)> OnAssetLoadFailed;
 
   Task<> InitAsync();  // reads the manifest
 
@@ -41,12 +43,15 @@ class AssetBundleProvider : public Object {
 
   void RetainAsset(const Ptr<NamedObject>& asset, const Ptr<Object>& retainer) { contexts.Retain(contexts.Get(asset), retainer); }
   void ReleaseAsset(const Ptr<NamedObject>& asset, const Ptr<Object>& retainer) { contexts.Release(contexts.Get(asset), retainer); }
+  void RetainAsset(const std::string& refPath, const Ptr<Object>& retainer) { contexts.Retain(contexts.Get(ToLower(refPath)), retainer); }
+  void ReleaseAsset(const std::string& refPath, const Ptr<Object>& retainer) { contexts.Release(contexts.Get(ToLower(refPath)), retainer); }
   void ReleaseRetainer(const Ptr<Object>& retainer) { contexts.ReleaseRetainer(retainer); }
   void CollectAssets() { contexts.Collect(); }
   void ReleaseAllAssets();
 
   const std::string& PatchRoot() const { return patchRoot; }
   const std::string& DlcRoot() const { return dlcRoot; }
+  bool HasPatches() const;     // that count
   bool IsPatchLocked() const;  // then patches don't count
   void SetIsPatchLocked(bool locked);
 
@@ -64,12 +69,14 @@ class AssetBundleProvider : public Object {
   std::optional<std::string> GetResolvedPath(std::string_view refPath) const;
   std::optional<Location> DeduceAssetPath(const std::string& refPath, bool appendExt) const;
   std::vector<std::string> GetDependencies(const Location& location) const;
-  void ReportMiss(const std::string& refPath, const std::string& assetName, AssetLoadFailedReason reason, AssetLogType logType);
+  bool GoOnWithout(const std::string& file, bool isOpen);
+  void ReportMiss(const std::string& refPath, const std::string& assetName, const Ptr<Object>& retainer,
+                  AssetLoadFailedReason reason, AssetLogType logType);
   Ptr<NamedObject> Take(const Ptr<AssetContext>& context, const Type& type, const std::string& refPath,
                         const std::string& assetName, const Ptr<Object>& retainer, AssetLogType logType);
 
-  std::optional<Location> Locate(const std::string& refPath, AssetLogType logType);
-  Ptr<AssetContext> LoadBundle(const std::string& refPath, AssetLogType logType, std::vector<std::string>& opening);
+  std::optional<Location> Locate(const std::string& refPath, const Ptr<Object>& retainer, AssetLogType logType);
+  Ptr<AssetContext> LoadBundle(const std::string& refPath, const Ptr<Object>& retainer, AssetLogType logType, std::vector<std::string>& opening);
   Ptr<AssetContext> AddContext(const std::string& refPath, const Ref<AssetBundle>& bundle,
                                const std::vector<std::string>& dependencies);
   Ref<Operation> LoadBundleAsync(const std::string& refPath, const Ptr<Object>& retainer, AssetLogType logType,
@@ -78,6 +85,7 @@ class AssetBundleProvider : public Object {
                                     AssetLogType logType, std::vector<std::string> opening);
 
   const std::string packageBundles, patchRoot, patchBundles, dlcRoot, patchLock;
+  bool isLocked = false;  // where the lock can't be written
   std::optional<AssetManifest> manifest;
   AssetContextDataBase contexts;
   std::unordered_set<std::string> missing;                         // reference paths without a file

@@ -74,12 +74,12 @@ Task<> AssetManagerBase::InitAsync() {
   const std::optional<std::string> constants = self->GetString(self->m_gameConstPath);
   if (!constants) throw IoError(self->m_gameConstPath + " is missing");
   FillKnown(self->ConstConfig, *constants, self->m_gameConstPath);
-  Criteria::UseMobileUI = Json::Parse(*constants)["UseMobileUI"].ToBool(Criteria::UseMobileUI);
+  Criteria::UseMobileUI = self->ConstConfig.UseMobileUI.value_or(Criteria::UseMobileUI);
 
   const std::string version = Native::HostInfo::appVersion;
   if (self->VersionInfo.AppVersion != version) {
     // Patches of another version go, but not because the record is lost.
-    if (self->ConstConfig.ClearPatch && (self->VersionInfo.AppVersion || fs::is_empty(self->PatchRoot() + "/AssetBundle"))) {
+    if (self->ConstConfig.ClearPatch && (self->VersionInfo.AppVersion || !self->HasPatches())) {
       self->CleanPatch();
       self->CleanPatchCache();
       co_await self->SetupProvider(self);
@@ -116,7 +116,7 @@ void AssetManagerBase::SetupRunetext() {
   Shader::findOther = [](const std::string& name) { return Ref<Shader>(FindShader(name)); };
 }
 
-void AssetManagerBase::OnAssetLoadFailed(std::string, std::string assetName, AssetLoadFailedReason) {
+void AssetManagerBase::OnAssetLoadFailed(std::string, std::string assetName, Ptr<Object>, AssetLoadFailedReason) {
   if (EnableOnAssetLoadFailedWarning && !assetName.empty()) Debug::LogTool::LogWarning("Asset", "asset: '" + assetName + "'");
 }
 
@@ -136,7 +136,11 @@ void AssetManagerBase::SaveVersionInfo() {
 }
 
 void AssetManagerBase::UninitSingleton() {
-  zarn::Scene::source = nullptr;
+  // Changes of scene that come now have lost their reason.
+  zarn::Scene::source = [](std::string, std::vector<Own<GameObject>>&) -> Task<> {
+    throw CancelledError();
+    co_return;
+  };
   const Own<AssetBundleProvider> provider = std::move(m_assetProvider);  // whoever still waits finds it gone
   if (provider) provider->ReleaseAllAssets();
 }
@@ -244,7 +248,7 @@ Ptr<GameObject> AssetManagerBase::DoInstantiate(Ptr<GameObject> original, Callba
 }
 
 Ptr<GameObject> AssetManagerBase::LoadResource(const std::string& resource, Vector3 position, Quaternion rotation) {
-  const Ptr<GameObject> original = findResource ? findResource(resource) : nullptr;
+  const auto original = AssetHelper::LoadAsset<GameObject>("Resources/" + resource, nullptr, nullptr, AssetLogType::None);
   const Ptr<GameObject> instance = original ? Instantiate(original) : nullptr;
   if (!instance) return nullptr;
   instance->transform().SetPosition(position);
@@ -252,10 +256,12 @@ Ptr<GameObject> AssetManagerBase::LoadResource(const std::string& resource, Vect
   return instance;
 }
 
-AssetManagerBase::TextBytes AssetManagerBase::GetBytes2(const std::string& refPath, AssetLogType logType) {
-  const Ptr<TextAsset> asset = LoadSubAsset<TextAsset>(refPath, "", nullptr, nullptr, logType);
-  if (!asset) return {};
-  return {KeyedFile::DecodeBytes(asset->text(), CalculateHash(asset->name())), asset};
+AssetManagerBase::TextBytes AssetManagerBase::GetBytes2(const std::string& refPath,
+                                                        const Delegate<void(std::optional<Bytes>)>& callback, AssetLogType logType) {
+  TextBytes found{{}, LoadSubAsset<TextAsset>(refPath, "", nullptr, nullptr, logType)};
+  if (found.asset) found.bytes = KeyedFile::DecodeBytes(found.asset->text(), CalculateHash(found.asset->name()));
+  if (callback) callback(AsBytes(found.bytes));
+  return found;
 }
 
 std::optional<Bytes> AssetManagerBase::GetBytes(Ptr<TextAsset> asset) {
@@ -265,9 +271,7 @@ std::optional<Bytes> AssetManagerBase::GetBytes(Ptr<TextAsset> asset) {
 
 std::optional<Bytes> AssetManagerBase::GetBytes(const std::string& refPath, Delegate<void(std::optional<Bytes>)> callback,
                                                 AssetLogType logType) {
-  const std::optional<Bytes> bytes = AsBytes(GetBytes2(refPath, logType).bytes);
-  callback(bytes);
-  return bytes;
+  return AsBytes(GetBytes2(refPath, callback, logType).bytes);
 }
 
 std::optional<std::string> AssetManagerBase::GetText(const std::string& refPath, Delegate<void(std::optional<std::string>)> callback) {
@@ -289,6 +293,12 @@ void AssetManagerBase::RetainAsset(Ptr<NamedObject> asset, Ptr<Object> retainer)
 void AssetManagerBase::ReleaseAsset(Ptr<NamedObject> asset, Ptr<Object> retainer) {
   if (m_assetProvider) m_assetProvider->ReleaseAsset(asset, retainer);
 }
+void AssetManagerBase::RetainAsset(const std::string& refPath, Ptr<Object> retainer) {
+  if (m_assetProvider) m_assetProvider->RetainAsset(refPath, retainer);
+}
+void AssetManagerBase::ReleaseAsset(const std::string& refPath, Ptr<Object> retainer) {
+  if (m_assetProvider) m_assetProvider->ReleaseAsset(refPath, retainer);
+}
 void AssetManagerBase::ReleaseRetainer(Ptr<Object> retainer) {
   if (m_assetProvider) m_assetProvider->ReleaseRetainer(retainer);
 }
@@ -303,7 +313,7 @@ std::string AssetManagerBase::FullVersion() const {
 void AssetManagerBase::CleanPatch() {
   if (!PatchRoot().empty()) ClearDirectory(PatchRoot());
   if (!m_patchinfoPath.empty()) fs::remove(m_patchinfoPath);
-  if (m_assetProvider) m_assetProvider->SetIsPatchLocked(false);
+  SetPatchLocked(false);
   VersionInfo.PatchVersion = 0;
   VersionInfo.PatchChecksum = "";
   SaveVersionInfo();
@@ -390,13 +400,13 @@ void AssetManagerBase::FastObfuscateBytes(Bytes& data, uint32_t keyHash, int32_t
 
 std::string AssetManager::AccountID() const { return getAccountId ? getAccountId() : ""; }
 
-Ptr<NamedObject> AssetHelper::LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer) {
+Ptr<NamedObject> AssetHelper::LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer, const std::string& assetName) {
   const auto manager = AssetMgr();
-  return manager ? manager->LoadAssetByGUID(&type, guid, "", retainer) : nullptr;
+  return manager ? manager->LoadAssetByGUID(&type, guid, assetName, retainer) : nullptr;
 }
-Task<Ptr<NamedObject>> AssetHelper::LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer) {
+Task<Ptr<NamedObject>> AssetHelper::LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer, std::string assetName) {
   const auto manager = AssetMgr();
-  return manager ? manager->LoadAssetByGUIDAsync(&type, guid, "", retainer) : FinishedTask(Ptr<NamedObject>());
+  return manager ? manager->LoadAssetByGUIDAsync(&type, guid, std::move(assetName), retainer) : FinishedTask(Ptr<NamedObject>());
 }
 Ptr<GameObject> AssetHelper::InstantiatePrefab(const std::string& abPath, Ptr<Object> retainer, Callback<GameObject> callback,
                                                AssetLogType logType) {

@@ -30,6 +30,7 @@ struct GameConstConfig {
   std::string ChannelId;
   bool TinyClient = false;
   bool ClearPatch = false;
+  std::optional<bool> UseMobileUI;  // none: as the program's start has it
   std::string FallbackLanguage;
   std::string InstallChannel;
   std::vector<std::string> LocaledConfigUrl;
@@ -65,6 +66,10 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
   Ptr<NamedObject> LoadAsset(const Type* type, std::string refPath, Ptr<Object> retainer, Callback<NamedObject> callback = nullptr,
                              AssetLogType logType = AssetLogType::Warning);
   Ptr<NamedObject> LoadAsset(const std::string& refPath, Ptr<Object> retainer, Callback<NamedObject> callback = nullptr);
+  Ptr<NamedObject> LoadAsset(const std::string& refPath, const std::string& assetName, Ptr<Object> retainer,
+                             Callback<NamedObject> callback = nullptr) {
+    return LoadSubAsset(refPath, assetName, retainer, std::move(callback));
+  }
   Ptr<NamedObject> LoadAsset(const AssetReference& reference, Ptr<Object> retainer, Callback<NamedObject> callback = nullptr) {
     return LoadAsset(reference.m_refPath, retainer, std::move(callback));
   }
@@ -127,15 +132,17 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
   // Position and rotation are those below its parent.
   Ptr<GameObject> DoInstantiate(Ptr<GameObject> original, Callback<GameObject> callback = nullptr, std::optional<Vector3> position = {},
                                 std::optional<Quaternion> rotation = {}, Ptr<Transform> parent = nullptr);
-  // Of the engine's own templates.
+  // Of the templates below "Resources".
   static Ptr<GameObject> LoadResource(const std::string& resource, Vector3 position, Quaternion rotation);
 
   // Text assets, whose path is taken whole; nothing when one is missing. The callbacks are told in any case.
-  struct HIDDEN TextBytes {
+  struct TextBytes {
     std::optional<std::string> bytes;
     Ptr<TextAsset> asset;
   };
-  HIDDEN TextBytes GetBytes2(const std::string& refPath, AssetLogType logType = AssetLogType::Warning);
+  TextBytes GetBytes2(const std::string& refPath, AssetLogType logType = AssetLogType::Warning) { return GetBytes2(refPath, nullptr, logType); }
+  TextBytes GetBytes2(const std::string& refPath, const Delegate<void(std::optional<Bytes>)>& callback,
+                      AssetLogType logType = AssetLogType::Warning);
   static std::optional<Bytes> GetBytes(Ptr<TextAsset> asset);
   std::optional<Bytes> GetBytes(const std::string& refPath, Delegate<void(std::optional<Bytes>)> callback = nullptr,
                                 AssetLogType logType = AssetLogType::Warning);
@@ -158,6 +165,8 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
 
   void RetainAsset(Ptr<NamedObject> asset, Ptr<Object> retainer);
   void ReleaseAsset(Ptr<NamedObject> asset, Ptr<Object> retainer);
+  void RetainAsset(const std::string& refPath, Ptr<Object> retainer);
+  void ReleaseAsset(const std::string& refPath, Ptr<Object> retainer);
   void ReleaseRetainer(Ptr<Object> retainer);
   void CollectAssets();
   void Dump() {}  // for builds that look into their assets
@@ -172,8 +181,11 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
   PROPERTY const std::string& SharePath() const;
   PROPERTY std::string PatchRoot() const { return m_assetProvider ? m_assetProvider->PatchRoot() : ""; }
   PROPERTY std::string DlcRoot() const { return m_assetProvider ? m_assetProvider->DlcRoot() : ""; }
+  HIDDEN bool HasPatches() const { return m_assetProvider && m_assetProvider->HasPatches(); }
   PROPERTY bool PatchLocked() const { return m_assetProvider && m_assetProvider->IsPatchLocked(); }
-  void SetPatchLocked(bool locked) { m_assetProvider->SetIsPatchLocked(locked); }
+  void SetPatchLocked(bool locked) {
+    if (m_assetProvider) m_assetProvider->SetIsPatchLocked(locked);
+  }
   void SaveVersionInfo();
   void CleanPatch();
   void CleanPatchCache();
@@ -210,7 +222,7 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
   Task<> SetupProvider(Ref<AssetManagerBase> self);
   void ReadVersionInfo();
   void SetupRunetext();
-  void OnAssetLoadFailed(std::string refPath, std::string assetName, AssetLoadFailedReason reason);
+  void OnAssetLoadFailed(std::string refPath, std::string assetName, Ptr<Object> retainer, AssetLoadFailedReason reason);
 
   std::string m_patchCachePath, m_versionPath, m_patchinfoPath;
   Own<AssetBundleProvider> m_assetProvider;
@@ -249,8 +261,9 @@ struct AssetHelper {
     asset = LoadAsset<T>(refPath, retainer, nullptr, AssetLogType::None);
     return static_cast<bool>(asset);
   }
-  HIDDEN static Ptr<NamedObject> LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer);
-  HIDDEN static Task<Ptr<NamedObject>> LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer);
+  HIDDEN static Ptr<NamedObject> LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer, const std::string& assetName = {});
+  HIDDEN static Task<Ptr<NamedObject>> LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer,
+                                                            std::string assetName = {});
   static Ptr<GameObject> InstantiatePrefab(const std::string& abPath, Ptr<Object> retainer = nullptr,
                                            Callback<GameObject> callback = nullptr, AssetLogType logType = AssetLogType::Warning);
   HIDDEN static AssetManagerBase::TextBytes GetBytes(const std::string& refPath, AssetLogType logType = AssetLogType::Warning);

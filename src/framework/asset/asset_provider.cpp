@@ -42,6 +42,8 @@ bool IAssetProvider::CompareName(Ptr<NamedObject> object, const std::string& nam
   return name.empty() || EqualsIgnoreCase(object->name(), name);
 }
 
+bool IAssetProvider::IsAllLowerCase(std::string_view str) { return ToLower(str) == str; }
+
 bool IAssetProvider::IsSupportSdRes(const std::string& path) {
   return AssetManagerBase::ResolutionLevel == 0 && (StartsWithIgnoreCase(path, "UI/Atlas/") || StartsWithIgnoreCase(path, "Actor/"));
 }

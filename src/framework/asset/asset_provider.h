@@ -25,6 +25,8 @@ struct IAssetProvider {
   static std::string CombinePath(std::string_view p1, std::string_view p2, std::string_view p3);
   static std::string RemoveVarientInfo(std::string_view abPath);  // "data/i18n/en/story" is "data/story"
   static std::string GetPlatformSubstitute() { return "__android"; }
+  static bool IsAllLowerCase(std::string_view str);
+  static std::string AssertLowerCase(const std::string& str) { return str; }
   static std::string ReplaceSlash(const std::string& path) { return path; }
 
   static bool CompareName(Ptr<NamedObject> object, const std::string& name);  // every object has the empty name

@@ -34,7 +34,7 @@ void LogTool::Install() {
   SetLogSink([](zarn::LogLevel level, std::string_view tag, std::string_view message) {
     const std::string line = ProcessLog(static_cast<LogLevel>(level), tag, message);
     std::fprintf(level == zarn::LogLevel::Error ? stderr : stdout, "%s\n", line.c_str());
-    if (level == zarn::LogLevel::Error) LogErrorCache::Add(line);
+    LogErrorCallBackForCache(line, {}, static_cast<LogLevel>(level));
   });
   SetLogGate([](zarn::LogLevel level, std::string_view tag) { return ShouldLog(static_cast<LogLevel>(level), tag); });
   if (std::getenv("REASONS") != nullptr) Reasons::AreTold = true;
@@ -72,12 +72,12 @@ void LogTool::Log(LogLevel level, std::string_view tag, std::string_view message
   if (ShouldLog(level, tag)) DoLog(level, tag, message);
 }
 
-void LogTool::DoLog(LogLevel level, std::string_view tag, std::string_view message) {
+void LogTool::DoLog(LogLevel level, std::string_view tag, std::string_view message, const Context&) {
   if (level < LogLevel::Debug || level > LogLevel::Error) return;
   LogAlways(static_cast<zarn::LogLevel>(level), tag, message);
 }
 
-void LogTool::LogException(std::string_view message, std::string_view callstack) {
+void LogTool::LogException(std::string_view message, std::string_view callstack, const Context&) {
   Log(LogLevel::Error, "Exception", callstack.empty() ? message : Format("{0} {1}", message, callstack));
 }
 
@@ -85,12 +85,12 @@ void LogTool::LogException(std::string_view tag, const std::exception_ptr& error
   Log(LogLevel::Error, tag, Describe(error));
 }
 
-bool LogTool::Assert(bool condition, std::string_view message) {
+bool LogTool::Assert(bool condition, std::string_view message, const Context&) {
   if (!condition) Log(LogLevel::Error, "Assert", message);
   return condition;
 }
 
-bool LogTool::Assert(bool condition, std::string_view message, const Any& arg) {
+bool LogTool::Assert(bool condition, std::string_view message, const Any& arg, const Context&) {
   return condition || Assert(false, Format(message, arg));
 }
 
@@ -99,6 +99,10 @@ Ptr<LogTags> LogTool::Tags() {
   const Ptr<LogViewer> viewer = LogViewer::Instance();
   if (!tags && viewer) tags = viewer->m_tags;
   return tags;
+}
+
+void LogTool::LogErrorCallBackForCache(std::string_view text, std::string_view stack, LogLevel kind) {
+  if (kind == LogLevel::Error) LogErrorCache::Add(std::string(text) + std::string(stack));
 }
 
 std::string LogTool::DumpErrorCache() { return LogErrorCache::Dump(); }

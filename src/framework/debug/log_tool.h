@@ -28,23 +28,26 @@ class LogTool {
   // Whether such an entry passes, and then its line.
   static bool Log(LogLevel level, std::string_view tag, std::string_view message, std::string& fullMessage);
 
-  static void LogError(std::string_view tag, std::string_view message) { Log(LogLevel::Error, tag, message); }
-  static void LogWarning(std::string_view tag, std::string_view message) { Log(LogLevel::Warning, tag, message); }
-  static void LogInfo(std::string_view tag, std::string_view message) { Log(LogLevel::Info, tag, message); }
-  static void LogDebug(std::string_view tag, std::string_view message) { Log(LogLevel::Debug, tag, message); }
+  // `context` is the object that an entry is about; the platform's log shows none.
+  using Context = Ptr<Object>;
+  static void LogError(std::string_view tag, std::string_view message, const Context& = {}) { Log(LogLevel::Error, tag, message); }
+  static void LogWarning(std::string_view tag, std::string_view message, const Context& = {}) { Log(LogLevel::Warning, tag, message); }
+  static void LogInfo(std::string_view tag, std::string_view message, const Context& = {}) { Log(LogLevel::Info, tag, message); }
+  static void LogDebug(std::string_view tag, std::string_view message, const Context& = {}) { Log(LogLevel::Debug, tag, message); }
   // These differ where the platform's log has stack traces.
-  static void LogWithStack(std::string_view tag, std::string_view message) { LogDebug(tag, message); }
-  static void InfoWithStack(std::string_view tag, std::string_view message) { LogInfo(tag, message); }
-  static void WarningNoStack(std::string_view tag, std::string_view message) { LogWarning(tag, message); }
-  static void LogException(std::string_view message, std::string_view callstack = {});
+  static void LogWithStack(std::string_view tag, std::string_view message, const Context& = {}) { LogDebug(tag, message); }
+  static void InfoWithStack(std::string_view tag, std::string_view message, const Context& = {}) { LogInfo(tag, message); }
+  static void WarningNoStack(std::string_view tag, std::string_view message, const Context& = {}) { LogWarning(tag, message); }
+  static void LogException(std::string_view message, std::string_view callstack = {}, const Context& = {});
   HIDDEN static void LogException(std::string_view tag, const std::exception_ptr& error);
-  static bool Assert(bool condition, std::string_view message);
-  static bool Assert(bool condition, std::string_view message, const Any& arg);  // stands for {0}
+  static bool Assert(bool condition, std::string_view message, const Context& = {});
+  static bool Assert(bool condition, std::string_view message, const Any& arg, const Context& = {});  // `arg` stands for {0}
 
   // Without any gate.
-  static void DoLog(LogLevel level, std::string_view tag, std::string_view message);
+  static void DoLog(LogLevel level, std::string_view tag, std::string_view message, const Context& = {});
 
   PROPERTY static Ptr<LogTags> Tags();  // of the LogViewer; null until there is one
+  static void LogErrorCallBackForCache(std::string_view text, std::string_view stack, LogLevel kind);  // keeps errors
   static std::string DumpErrorCache();
 
   // Work that was going on when one of these ended may fail unseen.

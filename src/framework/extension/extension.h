@@ -74,6 +74,10 @@ struct Extension {
   template <class T> static T GetOrDefault(const std::vector<T>& array, int32_t index) {
     return index >= 0 && static_cast<size_t>(index) < array.size() ? array[static_cast<size_t>(index)] : T();
   }
+  HIDDEN static bool IsArrayOrList(const ValueType& type) { return type.kind == ValueType::Kind::List; }
+  HIDDEN static const ValueType* GetArrayOrListElementType(const ValueType& type) {  // null when it is none
+    return IsArrayOrList(type) ? type.container->element : nullptr;
+  }
   // A member by its name in any case, or by its number.
   template <class E> static E ToEnum(std::string_view value, E defaultValue) {
     for (const Enumerator& member : TypeOf<E>().enumerators) {

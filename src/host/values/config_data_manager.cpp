@@ -15,12 +15,12 @@ namespace zarn {
 
 using Moxa::Asset::AssetManagerBase;
 
-const PlatformCriteria::Entry* PlatformCriteria::Preset() const {
+std::optional<PlatformCriteria::Entry> PlatformCriteria::Preset() const {
   for (const Moxa::Platform wanted : {Moxa::Criteria::RuntimePlatform, Moxa::Platform::Android, Moxa::Platform::Unknown}) {
     const auto found = std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) { return entry.Platform == wanted; });
-    if (found != entries.end()) return &*found;
+    if (found != entries.end()) return *found;
   }
-  return nullptr;
+  return std::nullopt;
 }
 
 void ConfigDataManager::InitSingleton() {

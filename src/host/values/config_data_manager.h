@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -34,8 +35,8 @@ class PlatformCriteria : public DataAsset {
   };
   std::vector<Entry> entries;
 
-  // Of this client's platform, or else of Android, or of none in particular; null when there is none of these.
-  HIDDEN const Entry* Preset() const;
+  // Of this client's platform, or else of Android, or of none in particular; none when there is none of these.
+  PROPERTY std::optional<Entry> Preset() const;
 };
 
 // What the scripts ask about the client: values that differ between phone and desktop, and its description.
@@ -45,7 +46,9 @@ class ConfigDataManager : public Moxa::Core::SingletonBehaviour<ConfigDataManage
   Ptr<PlatformCriteria> platformCriteria;
   Ptr<Transform> BoxSimpleConfig;  // the tables stand below it
 
-  HIDDEN const PlatformCriteria::Entry* PlatformPreset() const { return platformCriteria ? platformCriteria->Preset() : nullptr; }
+  PROPERTY std::optional<PlatformCriteria::Entry> PlatformPreset() const {
+    return platformCriteria ? platformCriteria->Preset() : std::nullopt;
+  }
   Ptr<SimpleConfig> GetSimpleConfig(const std::string& name);
   // From the table "PlatformConfig"; empty when there is no such value.
   std::string GetPlatformVal(const std::string& tag);

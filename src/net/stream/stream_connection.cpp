@@ -5,7 +5,7 @@
 #include "engine/core/wait.h"
 #include "framework/debug/log_tool.h"
 #include "net/rest/url.h"
-#include "net/stream/stream_hooks.h"
+#include "net/stream/network_state.h"
 #include "net/stream/stream_link.h"
 #include "net/stream/web_socket.h"
 
@@ -120,7 +120,7 @@ bool WebSocketConnection::IsOpen() const { return m_websocketClient && m_websock
 
 Task<> WebSocketConnection::Open(CancellationToken token) {
   const Ref<WebSocketConnection> self(this);
-  if (isNetworkReachable && !isNetworkReachable()) throw IoError("network unavailable.");
+  if (!IsReachable(Origin::Of(m_uri).host)) throw IoError("network unavailable.");
   const auto socket = std::make_shared<WebSocket>(m_uri, m_identity ? m_identity->AccessToken : "");
   co_await OpenInTime(socket, &WebSocket::Open, token);
   self->m_websocketClient = socket;

@@ -29,13 +29,14 @@ class Fights : public testing::Test {
     steps.clear();
     bool strikes = false;
     play.Until([&] {
+      if (Play::TopWindow() == "Result") return true;
       const int direction = isAttacking() ? play.Script<int>("require('autoplay').findEnemy()") : 0;
       strikes = !strikes && direction == 0 && isAttacking();
       act(direction, strikes);
       const auto state = play.Script<std::string>(
           "[mode.hero, ...mode.monsters].map(actor => `${actor.BaseID} ${actor.ActionMgr.CurrentActionName} ${CS.PvpDefine.GetFloatSafe(actor.Attr.HP)} `).join('')");
       if (steps.empty() || steps.back() != state) steps.push_back(state);
-      return Play::TopWindow() == "Result";
+      return false;
     });
     act(0, false);
     const bool isWon = play.Script<bool>("mode.isWon");

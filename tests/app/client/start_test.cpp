@@ -148,6 +148,10 @@ TEST(Client, CanBeEndedWhileScenesChange) {
     play.Tap("Login", "Start");
     for (int i = 0; i < frames; ++i) MainLoop::Step(1.0 / 60);
   }
+  for (int frames = 60; frames < 120; frames += 15) {  // while the next scene waits for its turn
+    Play play;
+    for (int i = 0; i < frames; ++i) MainLoop::Step(1.0 / 60);
+  }
 }
 
 // Whatever the start is waiting for, a reset begins it anew.

@@ -109,6 +109,7 @@ TEST_F(Assets, AreHandedToCallbacks) {
 
 TEST_F(Assets, StandWhereTheirInstancesAreWanted) {
   Write("box", "Template", R"({"transform": {"localPosition": [1, 0, 0]}})");
+  Write("resources/cube", "Template", "{}");
   Start();
   const auto parent = GameObject::Create("Parent");
   parent->transform().SetPosition({10, 0, 0});
@@ -118,10 +119,8 @@ TEST_F(Assets, StandWhereTheirInstancesAreWanted) {
   EXPECT_EQ(second->transform().position(), Vector3(10, 2, 0));
   EXPECT_EQ(second->transform().localRotation(), Quaternion::AroundZ(90));
 
-  EXPECT_FALSE(AssetManagerBase::LoadResource("Cube", {}, {}));
-  findResource = [&](const std::string& name) { return name == "Cube" ? parent : nullptr; };
+  EXPECT_FALSE(AssetManagerBase::LoadResource("Ball", {}, {}));
   EXPECT_EQ(AssetManagerBase::LoadResource("Cube", {1, 2, 3}, {})->transform().position(), Vector3(1, 2, 3));
-  findResource = nullptr;
 }
 
 TEST_F(Assets, CountHowLongTheFrameWaited) {
@@ -190,7 +189,11 @@ TEST_F(Assets, LoadOnceForAllWhoWait) {
   manager->ReleaseRetainer(x);
   manager->CollectAssets();
   EXPECT_TRUE(now);
+  manager->RetainAsset("A", x);
   manager->ReleaseAsset(now, y);
+  manager->CollectAssets();
+  EXPECT_TRUE(now) << "held by its path";
+  manager->ReleaseAsset("A", x);
   manager->CollectAssets();
   EXPECT_EQ(AssetBundle::OpenCount(), 0u);
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/bench.h"
+#include "engine/core/converters.h"
 #include "engine/core/log.h"
 #include "engine/core/main_loop.h"
 #include "engine/ui/canvas.h"
@@ -52,6 +53,8 @@ TEST_F(Extensions, TextsAndNumbers) {
   EXPECT_EQ(Extension::GetOrDefault<int>({1, 2}, 2), 0);
   EXPECT_EQ(Extension::GetOrDefault<int>({1, 2}, -1), 0);
   using Debug::LogLevel;
+  EXPECT_EQ(Extension::GetArrayOrListElementType(valueType<std::vector<int>>), &valueType<int>);
+  EXPECT_EQ(Extension::GetArrayOrListElementType(valueType<std::string>), nullptr);
   EXPECT_EQ(Extension::ToEnum("warning", LogLevel::Debug), LogLevel::Warning);
   EXPECT_EQ(Extension::ToEnum("3", LogLevel::Debug), LogLevel::Error);
   EXPECT_EQ(Extension::ToEnum("", LogLevel::Info), LogLevel::Info);

@@ -11,6 +11,7 @@
 #include "engine/core/text.h"
 #include "net/rest/curl/curl_easy.h"
 #include "net/stream/connection_strategy.h"
+#include "net/stream/network_state.h"
 #include "net/stream/stream_connection.h"
 #include "net/web_peer.h"
 
@@ -101,6 +102,20 @@ TEST_F(Streams, TrustCertificatesOfTheNamedHostOnly) {
   EXPECT_THROW(Wait(MakeRef<WebSocketConnection>(secure, nullptr)->ConnectAsync()), IoError)
       << "signed by nobody that is known";
   EXPECT_THROW(MakeRef<TcpConnection>(plain), ArgumentError);
+}
+
+TEST_F(Streams, NeedANetworkBeyondThisMachineOnly) {
+  const auto before = std::exchange(hasNetwork, [] { return false; });
+  EXPECT_TRUE(Connect(plain)->Connected());
+  const auto far = MakeRef<WebSocketConnection>("wss://example.com/", nullptr);
+  try {
+    Wait(far->ConnectAsync());
+    ADD_FAILURE() << "it can't be reached";
+  } catch (const IoError& error) {
+    EXPECT_STREQ(error.what(), "network unavailable.");
+  }
+  EXPECT_EQ(far->Status(), Status::Recovering);
+  hasNetwork = before;
 }
 
 TEST_F(Streams, CanBeCancelled) {

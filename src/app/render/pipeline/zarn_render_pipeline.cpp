@@ -57,7 +57,11 @@ void ZarnRenderPipeline::Execute(CommandBuffer& commands) { CommandBufferExtensi
 
 void ZarnRenderPipeline::Render(RenderContext& renderContext, std::span<const Ptr<Camera>> cameras) {
   SkipFinalBlit = false;
-  if (cameras.empty()) return;
+  if (cameras.empty()) {  // the splash comes before the first of them
+    if (!HasOverlay()) return;
+    DrawOverlay(renderContext, true);
+    return renderContext.Submit();
+  }
   context = &renderContext;
   const float tick = ReadTick();
   buffer.SetGlobal(ShaderID::Tick, tick);
@@ -76,6 +80,7 @@ void ZarnRenderPipeline::Render(RenderContext& renderContext, std::span<const Pt
   }
   ReleaseRT();
   Execute(buffer);
+  if (HasOverlay()) DrawOverlay(renderContext, false);
   renderContext.Submit();
   shared->AfterSubmit.Raise(renderContext, cameras);
   context = nullptr;

@@ -35,7 +35,7 @@ void UIManager::UpdateCanvasSortingLayer() {
     const Ptr<Canvas>& canvas = canvases[i];
     const SortingLayerContext& context = m_canvasLayerContexts[std::min<size_t>(i, MAX_CANVAS_LAYERS - 1)];
     if (!canvas->overrideSorting()) canvas->SetOverrideSorting(true);
-    if (!LogTool::Assert(context.sortingLayer != 0, "Invalid sorting layer for {0}", canvas)) continue;
+    if (!LogTool::Assert(context.sortingLayer != 0, "Invalid sorting layer for {0}", canvas, canvas)) continue;
     if (canvas->sortingLayerID() != context.sortingLayerId) canvas->SetSortingLayerID(context.sortingLayerId);
   }
   const SortingLayerContext& top = m_canvasLayerContexts[std::min<size_t>(canvases.size(), MAX_CANVAS_LAYERS) - 1];
