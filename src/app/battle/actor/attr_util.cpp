@@ -2,11 +2,11 @@
 
 #include "app/battle/action/trace_actor.h"
 #include "app/battle/actor/actor_attr_mgr.h"
-#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/bullet_obj.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/player/trigger/player_trigger_node.h"
+#include "app/battle/player/trigger/player_trigger_util.h"
 #include "config/xlsx/base_actor_potential_conf.h"
 #include "config/xlsx/base_actor_talent_quality_conf.h"
 #include "config/xlsx/client_show_misc.h"
@@ -22,6 +22,7 @@
 #include "framework/debug/log_tool.h"
 #include "framework/locale/localization_manager.h"
 #include "common_struct.pb.h"
+#include "math/support/pvp_define.h"
 #include "typedef.pb.h"
 
 namespace zarn {
@@ -122,13 +123,14 @@ bool ActorUtilJs::InitPlayerObjAttrFromFesActor(Ptr<PlayerObjForGUI> player, std
   }
   PlayerObj& shown = *player->PlayerObj;
   ActorCreateAttr attr;
-  Ask(actorHooks.applyBaseAttrs, hero, attr.BaseAttr);
+  for (const ::STAttr& one : hero.base_attrs()) attr.BaseAttr[static_cast<EAttrType>(one.type())] += PvpDefine::GetFpUnknown(static_cast<float>(one.value()));
+  if (attr.BaseAttr[EAttrType::Hp] <= Fp::Zero) attr.BaseAttr[EAttrType::Hp] = 1;
   shown.Attr->InitAttr(&attr);
 
   PlayerTriggerMgr& triggers = *shown.TriggerMgr;
   for (int i = 0; i < hero.talents_size(); ++i) AddTalent(triggers, hero.talents(i), i);
   for (const ::STBless& bless : hero.blesses()) {
-    const Ref<PlayerTriggerNode> node = Ask(actorHooks.newTriggerByBless, bless, true);
+    const Ref<PlayerTriggerNode> node = PlayerTriggerUtilJs::NewTriggerNodeByBless(bless, true);
     if (!node) continue;
     node->SortOrder = static_cast<int32_t>(bless.timestamp());
     triggers.AddTriggerNode(node);

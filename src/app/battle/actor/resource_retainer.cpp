@@ -2,7 +2,6 @@
 
 #include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/action/action_logic_group.h"
-#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/player/ai_change_ai.h"
 #include "app/vfx/vfx_manager.h"

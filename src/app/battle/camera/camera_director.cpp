@@ -11,6 +11,7 @@
 #include "app/render/pipeline/render_manager.h"
 #include "app/render/pipeline/zarn_render_asset.h"
 #include "app/render/postprocess/post_process_stack.h"
+#include "app/vfx/actor_visual_helper.h"
 #include "engine/anim/clip/animator.h"
 #include "engine/anim/curve/smooth_damp.h"
 #include "engine/gfx/camera.h"
@@ -40,6 +41,7 @@ void CameraDirector::Awake() {
   Cur = this;
   RenderManager::BattleCamera = m_mainCamera;
   CameraSettings::battleCameraAspect = AspectRatio();
+  ActorVisualHelper::FullScreenEffectRoot = m_fullScreenEffectRoot;
   m_zLevelConf = Moxa::Asset::AssetHelper::LoadAsset<CameraZLevelConf>("Data/CameraZLevelConf", this);
   Vector3 place = transform().localPosition();
   place.z = Param->ZAbsolute.Value;

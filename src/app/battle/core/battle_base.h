@@ -20,7 +20,7 @@ class CoroutineManager;
 
 class ButtonAction;
 class DynamicMapMgr;
-class LevelScript;
+class BLLContainer;
 
 // A running battle. Whoever hosts it calls `Init`, then `Update` for each frame of the logic and `LateUpdate` for
 // each that is seen. The sources tell the topics apart: battle_base_*.cpp.
@@ -39,7 +39,7 @@ class BattleBase : public Object {
   Own<zarn::BulletMgr> BulletMgr;
   Own<ForceFieldMgr> ForcefieldMgr;
   Own<BattleNPCSpawnProcessMgr> NPCSpawnProcessMgr;
-  Ptr<LevelScript> BllContainer;     // of the current stage
+  Ptr<BLLContainer> BllContainer;     // of the current stage
   Own<BattleManualUpdateTimeMgr> ManualUpdateMgr;
   Own<BattleStatistic> Statistics;
   Own<Moxa::Modules::Coroutine::CoroutineManager> CoMgr;  // on the battle's clock; for scripts

@@ -1,6 +1,5 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"

@@ -17,7 +17,7 @@
 #include "app/battle/core/guarded.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/map/interactable_obj.h"
-#include "app/battle/map/level_script.h"
+#include "app/battle/level_script/bll_container.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/scene_carry_platform.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"

@@ -12,7 +12,7 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/guarded.h"
 #include "app/battle/core/player_obj_mgr.h"
-#include "app/battle/map/level_script.h"
+#include "app/battle/level_script/bll_container.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/map_movable_range_data.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"
@@ -55,7 +55,7 @@ void BattleBase::EnterStage(Ref<zarn::BattleContextBase> context, Delegate<void(
 void BattleBase::SetUpStage() {
   const Ptr<GameObject> root = MapMgr ? MapMgr->RootObj() : nullptr;
   if (root) {
-    BllContainer = root->GetComponent<LevelScript>();
+    BllContainer = root->GetComponent<BLLContainer>();
     if (BllContainer) BllContainer->InitFresh(CurStageModel(), true);
     const auto placements = root->GetComponentsInChildren<SceneDestructableActorPlacement>();
     for (const auto& placement : placements) SceneDestructActorMgr->CreateSceneDestructActor(placement);

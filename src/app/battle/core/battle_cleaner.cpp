@@ -7,7 +7,7 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
+#include "app/battle/level_script/bll_instruction.h"
 #include "app/battle/player/trigger/player_trigger_node.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "app/root/scene_manager.h"
@@ -24,7 +24,7 @@ void BattleCleaner::ClearPool() {
   FSP_TRACK(466);
   BuffLogicFactory::ClearPools();
   ActorMotionFactory::ClearPools();
-  Ask(battleHooks.clearInstructionPools);
+  BLLInstruction_Factory::ClearPools();
   ActorJs_Factory::ClearAll();
   ActorJs_base::ClearParamCache();
   ActorHitResult::s_Pool.clear();

@@ -9,7 +9,7 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
-#include "app/battle/map/level_script.h"
+#include "app/battle/level_script/bll_container.h"
 #include "app/battle/player/player_obj.h"
 #include "app/vfx/vfx_manager.h"
 #include "common_struct.pb.h"

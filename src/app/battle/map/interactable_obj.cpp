@@ -6,9 +6,9 @@
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/level_script/trigger_region.h"
 #include "app/battle/player/player_obj.h"
 #include "app/ui/widgets/ui_children_switcher.h"
 #include "math/support/pvp_define.h"
@@ -87,7 +87,7 @@ void InteractableObjInTriggerRegion::OnInteract(Ptr<PlayerObj> player) {
   if (!isPassive) {
     // With an interval, this refuses what follows.
     LastInteractTimeStamp = BattleBase::Cur->FightTime();
-    Ask(battleHooks.interactInRegion, *this, player);
+    if (const auto region = GetComponentInParent<TriggerRegion>()) region->OnInteractObj(this, player);
   }
   InteractableObj::OnInteract(player);
 }

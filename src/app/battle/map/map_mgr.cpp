@@ -4,10 +4,11 @@
 
 #include "app/battle/camera/camera_bounds.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_scene.h"
+#include "app/battle/level_script/bll_container.h"
+#include "app/battle/level_script/stage_gen_regions.h"
+#include "app/battle/level_script/trigger_region.h"
 #include "app/battle/map/follow.h"
-#include "app/battle/map/level_script.h"
 #include "app/battle/map/map_data.h"
 #include "app/render/material/map_resource_manager.h"
 #include "app/battle/map/regions.h"
@@ -42,7 +43,7 @@ MapMgr::MapMgr(Ptr<BattleBase> owner) : Owner(owner) {
   m_root = AssetHelper::InstantiatePrefab("GamePlay/Logic/SceneRoot");
   if (!m_root) return;
   m_logicTransfrom = m_root->transform().Find("LogicRoot");
-  if (!m_root->GetComponent<LevelScript>()) Ask(battleHooks.addLevelScript, *m_root);
+  m_root->GetOrAddComponent<BLLContainer>();
 }
 
 void MapMgr::ReleaseModels() {
@@ -145,19 +146,23 @@ void MapMgr::BuildCache() {
   const Ref<StageMapModel> stage = m_curStageModel;
   stage->SetActive(true);
   if (stage->Model) MapRoot = stage->Model->GetOrAddComponent<MapVisualRoot>();
-  if (stage->Logic && !PvpDefine::PVPModeForbidden("RuntimeGenerateOnStart")) Ask(battleHooks.generateStage, *stage->Logic);
+  if (stage->Logic && !PvpDefine::PVPModeForbidden("RuntimeGenerateOnStart")) {
+    for (const auto& region : stage->Logic->GetComponentsInChildren<StageSectorGenRegion>()) region->RuntimeGenerateOnStart();
+  }
   stage->RefreshMapElementCache(true);
   SpawnPointsMask.clear();
   TriggerRegionList.clear();
   FollowList.clear();
-  if (stage->Logic) SpawnPointsMask = Ask(battleHooks.findSpawnMasks, *stage->Logic);
+  if (stage->Logic) {
+    for (const auto& mask : stage->Logic->GetComponentsInChildren<StageSpawnPointsMask>()) SpawnPointsMask.push_back(mask);
+  }
   AddLevelParts(stage->Logic);
   AddLevelParts(stage->Model);
 }
 
 void MapMgr::AddLevelParts(Ptr<GameObject> part) {
   if (!part) return;
-  for (const Ptr<LogicRegion>& region : Ask(battleHooks.findTriggerRegions, *part)) {
+  for (const auto& region : part->GetComponentsInChildren<TriggerRegion>(true)) {
     // An animation that the frames of the logic don't know may switch it on.
     const bool isLost = !region->isActiveAndEnabled() && region->GetComponentInParent<Animator>(true) &&
                         !region->GetComponent<ColliderAnimatorFpComponent>();
@@ -171,8 +176,8 @@ void MapMgr::UpdateBattleLevelLogic(DeltaTimeAndScale time) {
   FSP_TRACK(366, time.m_DeltaTime);
   if (!PvpDefine::IsOnlineBreedMode() && !PvpDefine::IsOnlineBossMode()) return;
   for (int i = 0; i < TriggerRegionList.Count(); ++i) {
-    const Ptr<LogicRegion> region = TriggerRegionList[i];
-    if (region && region->LogicActiveState) Ask(battleHooks.updateTriggerRegion, *region, time);
+    const Ptr<TriggerRegion> region = TriggerRegionList[i];
+    if (region && region->LogicActiveState) region->LogiclUpdate();
   }
   for (int i = 0; i < FollowList.Count(); ++i) {
     const Ptr<Follow> follower = FollowList[i];

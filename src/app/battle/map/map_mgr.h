@@ -9,6 +9,9 @@
 
 namespace zarn {
 
+class StageSpawnPointsMask;
+class TriggerRegion;
+
 // The stages of a battle: one that is entered, and others that are loaded ahead.
 class MapMgr : public Object {
  public:
@@ -23,8 +26,8 @@ class MapMgr : public Object {
   Ref<StageMapModel> m_curStageModel;
   List<Ref<StageMapModel>> CachedStageModels;
   // Of the current stage
-  List<Ptr<Component>> SpawnPointsMask;
-  List<Ptr<LogicRegion>> TriggerRegionList;  // these two move with the logic's frames in fights of teams
+  List<Ptr<StageSpawnPointsMask>> SpawnPointsMask;
+  List<Ptr<TriggerRegion>> TriggerRegionList;  // these two move with the logic's frames in fights of teams
   List<Ptr<Follow>> FollowList;
 
   explicit MapMgr(Ptr<BattleBase> owner);

@@ -4,10 +4,22 @@
 
 namespace zarn {
 
-// A named rectangle of a stage.
+class BLLInstructionComp;
+struct BLLEventCall;
+
+// A named rectangle of a stage, which may have lists of the level's script below it.
 class LogicRegion : public MapElement {
  public:
   PROPERTY bool IsElementSizeMeaningful() const override { return true; }
+  PROPERTY Ptr<BLLContainer> RootBLLContainer();
+  Ptr<BLLInstructionComp> findChildBLLWithName(const std::string& name) const;  // of active ones
+
+ protected:
+  // Runs what a callback names, for a player. The result is the list that goes on running, if any.
+  Ptr<BLLInstructionComp> Call(const BLLEventCall& call, Ptr<PlayerObj> player);
+
+ private:
+  Ptr<BLLContainer> m_parentContainerCached;
 };
 
 // Where players and the camera may go. That of the whole stage is called "BoundsBase".

@@ -14,7 +14,6 @@
 #include "app/battle/core/online_mode.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/player/drop_box_info.h"
-#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/player_ui_info_board.h"

@@ -16,7 +16,6 @@
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/online_mode.h"
 #include "app/battle/player/actor_target_mgr.h"
-#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_replace_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"

@@ -22,7 +22,6 @@
 #include "app/battle/player/player_ai.h"
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_grab.h"
-#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_mp_revert.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill_mgr.h"

@@ -6,9 +6,9 @@
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/overhead/battle_ui_player_status.h"
-#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_instruction_match.h"
 #include "app/battle/player/player_obj.h"
+#include "app/cutscene/cutscene.h"
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/binding/ui_utility.h"
 #include "app/ui/layout/ui_size_fitter.h"
@@ -162,7 +162,7 @@ void PlayerUIInfoBoard::NotifyPvpChat(const std::string& icon, float height) {
   if (!Chat) return;
   Chat->SetActive(true);
   Chat->transform().SetLocalPosition({0, height, 0});
-  if (const auto cutscene = Below(Chat, "AnimChat")) Ask(playerHooks.playFromStart, cutscene->gameObject());
+  if (const auto cutscene = PartBelow<Vantor::Cutscene>(Chat, "AnimChat")) cutscene->ForcePlay();
 }
 
 void PlayerUIInfoBoard::NotifyWaitChat(bool isPlayerAtLeft, int32_t index) {

@@ -7,14 +7,13 @@
 #include "app/battle/action/items/effect_items.h"
 #include "app/battle/action/items/spawn_items.h"
 #include "app/battle/action/items/state_items.h"
-#include "app/battle/actor/actor_hooks.h"
 #include "app/battle/actor/resource_retainer.h"
 #include "app/battle/buff/buff_config.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/fp_utility.h"
 #include "app/battle/enums/buff_logic_type.h"
 #include "app/battle/player/player_skill_utility.h"
 #include "app/battle/player/trigger/player_trigger_conf.h"
+#include "app/battle/preload/preload_rows.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "config/xlsx/bullet_config.h"
 #include "config/xlsx/monster_config.h"
@@ -184,8 +183,8 @@ void BattlePreloadBatch::PreloadActionCall(const ActionScriptCall& call, const s
                                            const std::string& source, const Replacement& replacement) {
   try {
     const bool isOwn = module == "BuffFuncs" || module == "TriggerFuncs" ||
-                       Ask(battleHooks.hasScriptPreload, module, call.Function);
-    Ask(battleHooks.preloadScriptCall, isOwn ? module : "ActorFuncs", call.Function, *this, ParamsOf(call.Params), replacement);
+                       PreloadRows::Has(module, call.Function);
+    PreloadRows::Run(isOwn ? module : "ActorFuncs", call.Function, *this, ParamsOf(call.Params), replacement);
   } catch (const std::exception& error) {
     LogTool::LogError("Preload", "exception when preloading: {" + source + "}: " + error.what());
   }
@@ -210,7 +209,7 @@ void BattlePreloadBatch::PreloadBuffLogic(const BuffLogicConf& logic, const Repl
   int32_t bullet = 0;
   if (logic.ParamSet && HelperExt::TryGetI(*logic.ParamSet, "bullet_id", bullet)) AppendBullet(bullet, replacement);
   AppendBuff(logic.Text("id"), replacement);
-  Ask(battleHooks.preloadScriptCall, "BuffFuncs", logic.ScriptCall, *this, Json::Object(), replacement);
+  PreloadRows::Run("BuffFuncs", logic.ScriptCall, *this, Json::Object(), replacement);
 }
 
 void BattlePreloadBatch::AppendTrigger(int32_t triggerId) {
@@ -221,7 +220,7 @@ void BattlePreloadBatch::AppendTrigger(int32_t triggerId) {
     if (parts.size() >= 3) AppendBuff(std::string(parts[1]));
   }
   if (trigger->OPFunc.empty()) return;
-  Ask(battleHooks.preloadScriptCall, "TriggerFuncs", trigger->OPFunc, *this, ParamsOf(trigger->OPParams), std::nullopt);
+  PreloadRows::Run("TriggerFuncs", trigger->OPFunc, *this, ParamsOf(trigger->OPParams), std::nullopt);
 }
 
 void BattlePreloadBatch::AppendTeacherSkill(int32_t teacherSkillId) {

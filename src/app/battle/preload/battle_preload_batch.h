@@ -21,6 +21,8 @@ class STExploreDungeon_RoomStatus;
 
 namespace zarn {
 
+class BLLInstruction;
+
 namespace Moxa::Animation2DEditor {
 class PaletteAnimation;
 class PaletteTextureFamily;
@@ -105,6 +107,7 @@ class BattlePreloadBatch : public Object {
   void PreloadBuffLogic(const BuffLogicConf& logic, const Replacement& replacement);
   void PreloadMonsters(GameObject& logic);
   void PreloadInstructions(GameObject& logic);
+  void PreloadInstruction(const BLLInstruction& line);
 
   // What a task brings doesn't matter, only that it ends.
   template <class T> static Task<> EndOf(Task<T> task) { co_await task; }

@@ -5,9 +5,10 @@
 
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/actor/resource_retainer.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/effects.h"
+#include "app/battle/level_script/bll_instruction.h"
+#include "app/battle/map/dm_storage.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/stage_places.h"
 #include "app/battle/preload/battle_preload_batch.h"
@@ -220,9 +221,9 @@ Task<> BattlePreloadBatch::PreloadStageAsync(std::string stage, BattlePreloadSta
   }
   if (type != BattlePreloadStageType::Dynamic) co_return;
   std::set<int32_t> monsters;
-  for (const auto& monster : Ask(battleHooks.findDynamicMonsters, stage)) {
-    if (monsters.insert(monster.MonsterID).second) self->AppendMonster(monster.MonsterID);
-    self->AppendAI(monster.AI);
+  for (const auto& monster : DMUtil::GetDynamicMonsterDatasForOneStage(stage)) {
+    if (monsters.insert(monster->MonsterID).second) self->AppendMonster(monster->MonsterID);
+    self->AppendAI(monster->AI);
   }
 }
 
@@ -237,18 +238,21 @@ void BattlePreloadBatch::PreloadMonsters(GameObject& logic) {
 }
 
 void BattlePreloadBatch::PreloadInstructions(GameObject& logic) {
-  enum : int32_t { SpawnEffect = 27, SpawnBullet = 32, AddBuff = 106, PlayerStartAI = 113 };
-  for (const auto& instruction : Ask(battleHooks.findInstructions, logic)) {
-    const auto text = [&](const char* key) { return instruction.ParamSet.Get(key).value_or(""); };
-    switch (instruction.FuncType) {
-      case PlayerStartAI: AppendAI(text("AI")); break;
-      case AddBuff: AppendBuff(text("BuffIdx")); break;
-      case SpawnEffect: AppendEffect(text("Res")); break;
-      case SpawnBullet:
-        if (const int32_t bullet = instruction.ParamSet.GetI("BulletID"); bullet >= 1) AppendBullet(bullet);
-        break;
-      default: break;
-    }
+  for (const auto& list : logic.GetComponentsInChildren<BLLInstructionComp>(true)) {
+    for (const Ref<BLLInstruction>& line : list->GetInstructionList()) PreloadInstruction(*line);
+  }
+}
+
+void BattlePreloadBatch::PreloadInstruction(const BLLInstruction& line) {
+  const auto text = [&](const char* key) { return line.ParamSet.Get(key).value_or(""); };
+  switch (line.FuncType) {
+    case BLLInstructionFunc::PlayerStartAI: AppendAI(text("AI")); break;
+    case BLLInstructionFunc::AddBuff: AppendBuff(text("BuffIdx")); break;
+    case BLLInstructionFunc::SpawnEffect: AppendEffect(text("Res")); break;
+    case BLLInstructionFunc::SpawnBullet:
+      if (const int32_t bullet = line.ParamSet.GetI("BulletID"); bullet >= 1) AppendBullet(bullet);
+      break;
+    default: break;
   }
 }
 

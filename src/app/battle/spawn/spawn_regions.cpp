@@ -2,7 +2,6 @@
 
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/actor/view/actor_model.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/map/fixed_mirrors.h"
 #include "engine/core/log.h"
@@ -132,7 +131,7 @@ SpawnRegion::Attempts SpawnRegion::GetAllPossibleMonsters() {
 }
 
 int32_t SpawnRegion::GetMonsterToSpawnCount() { return IsRandom() ? 1 : FixedSpawnList.Count(); }
-void SpawnRegion::MonsterSpawnCallBack(Ptr<PlayerObj> monster) { Ask(battleHooks.reportSpawn, *this, monster); }
+void SpawnRegion::MonsterSpawnCallBack(Ptr<PlayerObj> monster) { Call(SpawnCallBack, monster); }
 
 // ---- Whom it follows
 

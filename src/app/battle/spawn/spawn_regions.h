@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/battle/level_script/bll_script_manager.h"
 #include "app/battle/spawn/spawn_monster_provider_region.h"
 #include "math/support/game_utility.h"
 
@@ -24,6 +25,7 @@ class SpawnRegion : public SpawnMonsterProviderRegion {
   int32_t Dir = 1;
   List<std::string> MonsterCates;  // that it takes where places are weighed
   float RandomWeight = 1;
+  BLLEventCall SpawnCallBack;  // for each monster
   UNSAVED Ptr<Transform> m_followTarget;
   GameUtility::SpecialTargetType BindTarget = GameUtility::SpecialTargetType::None;  // whom it follows
   std::string BindTargetName;

@@ -2,7 +2,8 @@
 
 #include "app/battle/actor/resource_retainer.h"
 #include "app/battle/bench.h"
-#include "app/battle/core/battle_hooks.h"
+#include "app/battle/buff/buff_config.h"
+#include "app/battle/preload/preload_rows.h"
 #include "app/render/material/map_resource_manager.h"
 #include "app/battle/preload/battle_preload_batch.h"
 #include "engine/core/json.h"
@@ -17,9 +18,6 @@ constexpr auto normalStage = BattlePreloadStageType::Normal;
 
 TEST(Preload, LoadsWhatActorsAndStagesNeed) {
   BattleBench bench;
-  std::vector<std::string> calls;
-  battleHooks.preloadScriptCall = [&](const std::string& module, const std::string& function, BattlePreloadBatch&, const Json&,
-                                      const BattlePreloadBatch::Replacement&) { calls.push_back(module + "." + function); };
   const auto batch = MakeRef<BattlePreloadBatch>();
   batch->SetMaxTaskCount(1);
   batch->AppendHero(103501, std::nullopt, "", false);
@@ -42,7 +40,22 @@ TEST(Preload, LoadsWhatActorsAndStagesNeed) {
   EXPECT_TRUE(model);
   EXPECT_TRUE(logic);
   EXPECT_EQ(finished, 1);
-  battleHooks.preloadScriptCall = nullptr;
+}
+
+// What a function of the scripts needs stands in a table.
+TEST(Preload, AsksTheFunctionsThatBuffsCall) {
+  BattleBench bench;
+  BuffConfigAsset buffs;
+  DataReader reader("buffs");
+  reader.Fill(buffs, Json::Parse(R"({BuffList: [{Idx: 'lit', LogicArray: [
+    {Type: 'ScriptCallStart', ScriptCall: 'Light'}, {Type: 'ScriptCallStart', ScriptCall: 'Snuff'}]}]})", Json::Mode::Lenient));
+  reader.ThrowProblems();
+  BuffConfigMgr::Instance()->TakeConfigs(buffs);
+  int asked = 0;
+  PreloadRows::Add("BuffFuncs", "Light", [&](BattlePreloadBatch&, const Json&, const auto&) { ++asked; });
+  MakeRef<BattlePreloadBatch>()->AppendBuff("lit");
+  EXPECT_EQ(asked, 1);
+  PreloadRows::Add("BuffFuncs", "Light", [](BattlePreloadBatch&, const Json&, const auto&) {});
 }
 
 TEST(Preload, LoadsTheStagesOfRooms) {

@@ -1,6 +1,6 @@
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/bench.h"
-#include "app/battle/core/battle_hooks.h"
+#include "app/battle/level_script/trigger_region.h"
 #include "app/battle/map/battle_time_animation.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/map/map_data.h"
@@ -175,18 +175,21 @@ TEST(Interactables, AreUsedByWhoStandsNear) {
 TEST(Interactables, OfTriggerRegionsTellTheirRegion) {
   BattleBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0);
-  const auto bell = GameObject::Create("Bell")->AddComponent<InteractableObjInTriggerRegion>();
-  int regionUses = 0, uses = 0;
-  battleHooks.interactInRegion = [&](InteractableObj&, Ptr<PlayerObj>) { ++regionUses; };
+  struct Region : TriggerRegion {
+    bool OnInteractObj(Ptr<InteractableObj>, Ptr<PlayerObj>) override { return ++regionUses, false; }
+    int regionUses = 0;
+  };
+  const auto region = GameObject::Create("Yard")->AddComponent<Region>();
+  const auto bell = GameObject::Create("Bell", &region->transform())->AddComponent<InteractableObjInTriggerRegion>();
+  int uses = 0;
   bell->OnInteractEvent.Add([&](Ptr<InteractableObj>) { ++uses; });
   bell->OnInteract(hero);
   bell->InteractInterval = 2;
   bell->OnInteract(hero);  // too early
   bench.battle->FightTimeFp = 3;
   bell->OnInteract(hero);  // now the interval keeps it from others
-  EXPECT_EQ(regionUses, 2);
+  EXPECT_EQ(region->regionUses, 2);
   EXPECT_EQ(uses, 1);
-  battleHooks.interactInRegion = nullptr;
 }
 
 TEST(DropBoxes, AreThoseOfNearOwnersWithoutAPile) {

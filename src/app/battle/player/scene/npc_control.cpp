@@ -1,13 +1,27 @@
 #include "app/battle/player/scene/npc_control.h"
 
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/level_script/bll_instruction.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/map/interactable_obj.h"
-#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
 #include "config/xlsx/stage_npc_conf.h"
 
 namespace zarn {
+
+namespace {
+
+// What the list tells the scripts, if it begins with that.
+void SetEvent(const Ptr<BLLInstructionComp>& list, const std::string& event) {
+  if (!list || list->InstructionList.empty()) return;
+  BLLInstruction& first = *list->InstructionList[0];
+  if (first.FuncType != BLLInstructionFunc::BroadEvent) return;
+  for (auto& entry : first.ParamSet.ParamList) {
+    if (entry.Key == "Value") entry.Value = event;
+  }
+}
+
+}  // namespace
 
 float NpcControl::Read(float (StageNpcConfRow::*value)() const) const {
   return m_conf ? (StageNpcConfRow(m_conf.Message()).*value)() : 0;
@@ -27,9 +41,8 @@ void NpcControl::UpdateControlNode() {
     InteractableObj->CheckFace = CheckFace;
     InteractableObj->CheckTargetName = NpcTag;
   }
-  const std::string event = "RegionNpc " + NpcTag;
-  if (EnterBLL) Ask(playerHooks.setRegionEvent, *EnterBLL, event + " 1");
-  if (LeaveBLL) Ask(playerHooks.setRegionEvent, *LeaveBLL, event + " 0");
+  SetEvent(EnterBLL, "RegionNpc " + NpcTag + " 1");
+  SetEvent(LeaveBLL, "RegionNpc " + NpcTag + " 0");
 }
 
 void NpcControl::ToggleFunc(bool on) {

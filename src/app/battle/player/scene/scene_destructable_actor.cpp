@@ -13,7 +13,6 @@
 #include "app/battle/core/battle_define.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/i_input.h"
-#include "app/battle/player/player_hooks.h"
 #include "app/battle/player/player_obj.h"
 #include "app/input/vibration/patterns.h"
 #include "app/vfx/vfx_effect_player.h"
