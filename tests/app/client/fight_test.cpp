@@ -9,7 +9,12 @@
 namespace zarn {
 namespace {
 
-using namespace Plexin;
+using Plexin::Controller;
+using Plexin::ControllerType;
+using Plexin::Devices;
+using Plexin::GamepadElements;
+using Plexin::KeyCode;
+using Plexin::Package;
 
 class Fights : public testing::Test {
  protected:

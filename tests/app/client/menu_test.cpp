@@ -1,9 +1,10 @@
 #include "app/client/play.h"
+#include "app/input/game_input_manager.h"
+#include "app/ui/groups/input_group.h"
 #include "engine/audio/audio_engine.h"
 #include "engine/gfx/screen.h"
 #include "engine/input/package.h"
 #include "engine/input/standard_elements.h"
-#include "engine/ui/events/event_system.h"
 
 namespace zarn {
 namespace {
@@ -25,10 +26,11 @@ class Menus : public testing::Test {
   void Press(KeyCode key) { Press(Plexin::Package::Instance()->keyboard(), static_cast<int>(key)); }
   // From its window on.
   static std::string Selected() {
-    const Ptr<GameObject> selected = EventSystem::Current()->selected();
+    const auto group = dynamic_cast<InputGroup*>(GameInputManager::Instance()->CurInputGroup().Get());
+    const Ptr<Selectable> selected = group ? group->CurrentSelectable() : nullptr;
     if (!selected) return "";
     const Ptr<Transform> stack = selected->GetComponentInParent<Moxa::UI::UIWindowBase>()->transform().parent();
-    return selected->Path().substr(stack->gameObject().Path().size());
+    return selected->gameObject().Path().substr(stack->gameObject().Path().size());
   }
 
   Play play;
@@ -56,7 +58,7 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   pad->elements = Plexin::GamepadElements();
   Plexin::Package::Instance()->Connect(pad);
   pad->SetAxis(1, -1);  // held: it goes on after a while
-  for (int i = 0; i < 36; ++i) MainLoop::Step(1.0 / 60);
+  for (int i = 0; i < 41; ++i) MainLoop::Step(1.0 / 60);
   pad->SetAxis(1, 0);
   MainLoop::Step(1.0 / 60);
   EXPECT_EQ(Selected(), "/Lobby/Menu/Settings") << "once round";

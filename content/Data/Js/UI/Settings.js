@@ -10,11 +10,12 @@ exports.default = class Settings extends Window {
   texts = {
     'Panel/Title': 'settings.title', 'Panel/Language': 'settings.language', 'Panel/Music': 'settings.music',
     'Panel/Sound': 'settings.sound', 'Panel/Mute': 'settings.mute', 'Panel/FullScreen': 'settings.fullscreen',
-    'Panel/Quality': 'settings.quality', 'Panel/Back': 'settings.back',
+    'Panel/Quality': 'settings.quality', 'Panel/Controls': 'settings.controls', 'Panel/Controls/Choice': 'settings.change',
+    'Panel/Back': 'settings.back',
   };
   clicks = {
     'Panel/Language/Choice': 'nextLanguage', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
-    'Panel/Quality/Choice': 'nextQuality', 'Panel/Back': 'leave',
+    'Panel/Quality/Choice': 'nextQuality', 'Panel/Controls/Choice': 'controls', 'Panel/Back': 'leave',
   };
 
   setup() {
@@ -62,6 +63,8 @@ exports.default = class Settings extends Window {
     screen.setFull(!CS.Screen.fullScreen);
     this.showTexts();
   }
+
+  controls() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls'); }
 
   back() { this.leave(); }
 

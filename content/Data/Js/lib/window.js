@@ -1,11 +1,27 @@
-const {Keys} = require('lib/keys');
-
 const {UIExtensions, UIManager} = CS.Moxa.UI;
 const {LocalizationManager} = CS.Localization;
 const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
+const {EInputSource} = CS.GameInputManager;
+const input = () => CS.GameInputManager.Instance;
+
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
+
+// What is chosen shows only to those who use keys or controllers.
+const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
+
+// Up and down lead through all controls and round again; what left and right do is up to each.
+function linkControls(window) {
+  const controls = [...window.GetComponentsInChildren(CS.Selectable)].filter(control => control.interactable);
+  controls.forEach((control, place) => {
+    const navigation = new CS.Navigation();
+    navigation.mode = CS.Navigation.Mode.Explicit;
+    navigation.selectOnUp = controls.at(place - 1);
+    navigation.selectOnDown = controls[(place + 1) % controls.length];
+    control.navigation = navigation;
+  });
+}
 
 // Base of windows. `texts` names the key of each text by the object that shows it, `clicks` the method of each
 // button: {'Menu/Fight': 'fight'}.
@@ -13,6 +29,9 @@ class Window {
   texts = {};
   clicks = {};
   keysAfter = 0;  // seconds, for windows that come while the player is busy
+  isMenu = true;  // its controls stand one below the other
+
+  get group() { return this.component.GetComponent(CS.InputGroup); }
 
   find(path) { return this.component.transform.Find(path); }
 
@@ -23,7 +42,10 @@ class Window {
         this[method]();
       });
     }
-    this.keys = new Keys(this.component);
+    if (this.isMenu) linkControls(this.component);
+    this.find('Cancel')?.GetComponent(CS.ButtonAction).OnClick.add(() => this.back?.());
+    this.chooseByKeys = () => this.showChoice();
+    input().OnInputSourceChanged.add(this.chooseByKeys);
     this.refresh = () => this.showTexts();
     LocalizationManager.LanguageChanged.add(this.refresh);
   }
@@ -31,13 +53,22 @@ class Window {
   // Each time that it is shown; the same window comes again and again.
   open() {
     this.keysWait = this.keysAfter;
-    this.keys.begin();
+    this.group.enabled = this.keysWait <= 0;
+    this.group.CurrentSelectable = null;
+    this.group.m_needDefaultSelect = usesKeys();
     this.showTexts();
   }
 
   update(seconds) {
+    if (this.group.enabled) return;
     this.keysWait -= seconds;
-    if (this.keysWait <= 0 && UIManager.Instance.TopWindow === this.component) this.keys.update(seconds);
+    this.group.enabled = this.keysWait <= 0;
+  }
+
+  showChoice() {
+    this.group.m_needDefaultSelect = usesKeys();
+    if (usesKeys()) return this.group.SetNavigationDirty();
+    if (this.group.CurrentSelectable) this.group.SetCurrentSelectable(null, false, true);
   }
 
   showTexts() {
@@ -52,7 +83,10 @@ class Window {
     else label.GetComponent(CS.Label).text = text;
   }
 
-  onDestroy() { LocalizationManager.LanguageChanged.remove(this.refresh); }
+  onDestroy() {
+    LocalizationManager.LanguageChanged.remove(this.refresh);
+    input()?.OnInputSourceChanged.remove(this.chooseByKeys);
+  }
 
   leave() { UIManager.Instance.RecycleWindow(this.component.gameObject); }
 }

@@ -1,0 +1,96 @@
+#include "app/input/manager_fixture.h"
+#include "app/ui/groups/input_group.h"
+#include "app/ui/remapping/device_mappers.h"
+#include "engine/ui/ui_frame.h"
+
+namespace zarn::GamePlay::Controller {
+namespace {
+
+// A list of controls with a row for each action that has bindings.
+class Remapping : public InputManagers {
+ protected:
+  template <class T> Ptr<T> Open(const char* type) {
+    const auto made = Bench::Make(std::string(R"({name: 'List', components: [{$type: 'GamePlay.Controller.)") + type + R"(', actionRowList: '@Rows',
+        controllerModal: '@Modal', disabledActionList: [3, 61, 77, 90], mutuallyExclusiveActions: [9],
+        actionDisplayOrder: [{actionId: 2}, {actionId: 4}, {actionId: 9}, {actionId: 0}, {actionId: 0, axisRange: 'Negative'}, {actionId: 1},
+                             {actionId: 1, axisRange: 'Negative'}]}],
+      children: [{name: 'Modal', components: [{$type: 'GamePlay.Controller.ControllerModal'}]}, {name: 'Rows', children: [{name: 'Row',
+        components: [{$type: 'GamePlay.Controller.ActionElementRemapRow', actionLabel: '@Action',
+          elementSlots: [{button: '@One', label: '@One/Name', warning: '@One/Warning'}, {button: '@Two', label: '@Two/Name', warning: '@Two/Warning'}]}],
+        children: [{name: 'Action', transform: {$type: 'RectTransform'}, components: [{$type: 'Text'}]},)" + Slot("One") + Slot("Two") + "]}]}]}");
+    rows = made->transform().Find("Rows");
+    return made->GetComponent<T>();
+  }
+  static std::string Slot(const std::string& name) {
+    return "{name: '" + name + R"(', transform: {$type: 'RectTransform'}, components: [{$type: 'Button'}], children: [
+      {name: 'Name', transform: {$type: 'RectTransform'}, components: [{$type: 'Text'}]}, {name: 'Warning'}]},)";
+  }
+  Ptr<Transform> SlotOf(int row, const char* slot) const { return rows->GetChild(row)->Find(slot); }
+  // What a place shows; "!" where others have the same.
+  std::string Shown(int row, const char* slot = "One") const {
+    const Ptr<Transform> name = SlotOf(row, slot)->Find("Name");
+    const bool isWarned = SlotOf(row, slot)->Find("Warning")->gameObject().activeSelf();
+    return (name->gameObject().activeSelf() ? name->GetComponent<Label>()->text() : "-") + (isWarned ? "!" : "");
+  }
+  void Click(int row, const char* slot = "One") {
+    SlotOf(row, slot)->GetComponent<Button>()->onClick.Raise();
+    Frame(10);
+  }
+
+  UIFrame interface;
+  Ptr<Transform> rows;
+};
+
+TEST_F(Remapping, GivesActionsOtherKeys) {
+  const auto list = Open<MouseKeyboardMapper>("MouseKeyboardMapper");
+  Frame(2);
+  EXPECT_EQ(Shown(0) + Shown(1) + Shown(2), "JKReturn");
+  EXPECT_EQ(Shown(3) + Shown(4) + Shown(5) + Shown(6), "DAW-") << "two ways of an axis, and one that nothing does";
+  Press(KeyCode::P);  // held already
+  Click(0);
+  EXPECT_EQ(Push(KeyCode::K, false), "");
+  Frame(10);
+  EXPECT_EQ(Shown(0), "J") << "what was held before doesn't count";
+  EXPECT_EQ(Push(KeyCode::K), "") << "nor does the hero jump";
+  EXPECT_EQ(Shown(0) + Shown(1), "K!K!") << "a key used twice is told of";
+  Push(KeyCode::K, false);
+  Frame(40);
+  EXPECT_EQ(Push(KeyCode::K), "Attack+ Jump+");
+  Push(KeyCode::K, false);
+
+  Click(1);
+  Push(KeyCode::Escape);
+  Push(KeyCode::Escape, false);
+  Frame(40);
+  EXPECT_EQ(Shown(1), "K!") << "nothing was pressed";
+  Click(2, "Two");
+  Push(KeyCode::O);
+  Push(KeyCode::O, false);
+  EXPECT_EQ(Shown(2) + Shown(2, "Two"), "ReturnO");
+  Frame(40);
+
+  list->RestoreDefault();
+  EXPECT_EQ(Shown(0) + Shown(1) + Shown(2, "Two"), "JK-");
+  list->gameObject().SetActive(false);
+  EXPECT_EQ(Push(KeyCode::J), "Attack+");
+}
+
+TEST_F(Remapping, OutlivesAPadThatIsPulledOut) {
+  const auto pad = PlugIn();
+  const auto list = Open<JoystickMapper>("JoystickMapper");
+  Frame(2);
+  EXPECT_EQ(Shown(0), "B");
+  Click(3);
+  Set(pad, "D-Pad Right", true);
+  Frame();
+  Set(pad, "D-Pad Right", false);
+  Frame(40);
+  EXPECT_EQ(Shown(3) + ", " + Shown(4), "D-Pad Right, Left Stick Left") << "the other way stays on the stick";
+  Click(0);
+  package->Disconnect(pad);
+  Frame(60);
+  EXPECT_EQ(Push(KeyCode::J), "Attack+") << "everything else works again";
+}
+
+}  // namespace
+}  // namespace zarn::GamePlay::Controller
