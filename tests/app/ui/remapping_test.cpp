@@ -77,7 +77,7 @@ TEST_F(Remapping, GivesActionsOtherKeys) {
 
 TEST_F(Remapping, OutlivesAPadThatIsPulledOut) {
   const auto pad = PlugIn();
-  const auto list = Open<JoystickMapper>("JoystickMapper");
+  Open<JoystickMapper>("JoystickMapper");
   Frame(2);
   EXPECT_EQ(Shown(0), "B");
   Click(3);

@@ -61,7 +61,7 @@ void ControllerMapper::Awake() {
   bind(buttonRestore, true, &ControllerMapper::RestoreDefault);
   bind(buttonDelete, false, &ControllerMapper::DeleteActionElementMap);
   inputMapper->options.timeout = inputTimeout;
-  inputMapper->isElementAllowed = {this, &ControllerMapper::IsElementAllowed};
+  inputMapper->isElementAllowed = {this, &ControllerMapper::CanTake};
   inputMapper->ConflictFound = {this, &ControllerMapper::OnInputConflictFound};
   inputMapper->InputMapped.Add({this, &ControllerMapper::OnInputMapped});
   inputMapper->Stopped.Add({this, &ControllerMapper::OnStopped});

@@ -74,6 +74,10 @@ class ControllerMapper : public Component {
  private:
   void Update() override;
   bool Excludes(int32_t actionId) const { return mutuallyExclusiveActions.Contains(actionId); }
+  // Escape ends the listening.
+  bool CanTake(Plexin::Mapper::Candidate candidate) const {
+    return candidate.keyCode != Plexin::KeyCode::Escape && IsElementAllowed(candidate);
+  }
   int32_t PlaceOf(const ActionData& action) const;
   void ReserveRows();
   void MarkReserved(ElementDataList& elements) const;
