@@ -31,6 +31,7 @@ class SceneTown : public Moxa::Scene::ISceneBase<SceneTown> {
   }
   void Tick(float) override { Bench::Note("tick"); }
 };
+class ScenePvpBoss : public Moxa::Scene::ISceneBase<ScenePvpBoss> {};
 class SceneFight : public Moxa::Scene::ISceneBase<SceneFight> {};
 
 }  // namespace zarn

@@ -77,6 +77,15 @@ TEST_F(Scenes, ChangeThroughTheTransition) {
   EXPECT_TRUE(values->MapSceneContext.empty());
 }
 
+TEST_F(Scenes, BeginAndEndTheirPhysics) {
+  SceneManager::LoadScene("PvpBoss");
+  Frames(7);
+  EXPECT_TRUE(PhysicsUtility::PhysicsType == 2 && PhysicsUtility::B2Physics2D.Initialized());
+  SceneManager::LoadScene("Town");
+  Frames(8);
+  EXPECT_FALSE(PhysicsUtility::B2Physics2D.Initialized());
+}
+
 TEST_F(Scenes, GoOnAfterAChangeThatFails) {
   SceneManager::LoadScene("Nowhere");
   SceneManager::LoadScene("Town", false, [](std::string) { Bench::Note(SceneBase::CurrentScene()->name()); });
