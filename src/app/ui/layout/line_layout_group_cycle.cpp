@@ -111,17 +111,7 @@ void LineCycle::CalcCellAlongAxisCycle(int axis) {
 
 void LineCycle::PlaceInLine(int axis) {
   if (m_CellInfoMap.empty()) return;
-  const auto around = static_cast<float>(padding().Total(axis));
-  const float min = MinSize(axis), preferred = PreferredSize(axis), flexible = FlexibleSize(axis);
-  const float surplus = OwnSize(axis) - preferred;
-  float distance = static_cast<float>(padding().Begin(axis));
-  float share = 0;  // of the surplus, for each flexible unit
-  if (surplus > 0) {
-    if (flexible > 0) share = surplus / flexible;
-    else distance = StartOffset(axis, preferred - around);
-  }
-  float grown = 0;  // from the minimum towards the preferred size
-  if (min != preferred) grown = std::max(0.0f, std::min((OwnSize(axis) - min) / (preferred - min), 1.0f));
+  auto [distance, share, grown] = ShareLine(axis);
 
   const size_t count = m_CellInfoMap.size();
   for (size_t i = 0; i < count; ++i) {

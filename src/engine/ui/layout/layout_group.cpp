@@ -1,5 +1,6 @@
 #include "engine/ui/layout/layout_group.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/scene/game_object.h"
@@ -48,6 +49,18 @@ float LayoutGroup::AlignmentOn(int axis) const {
 
 float LayoutGroup::StartOffset(int axis, float required) const {
   return static_cast<float>(ownPadding.Begin(axis)) + (InnerSize(axis) - required) * AlignmentOn(axis);
+}
+
+LayoutGroup::LineShares LayoutGroup::ShareLine(int axis) const {
+  const float min = MinSize(axis), preferred = PreferredSize(axis), flexible = FlexibleSize(axis);
+  const float surplus = OwnSize(axis) - preferred;
+  LineShares line{.distance = static_cast<float>(ownPadding.Begin(axis))};
+  if (surplus > 0) {
+    if (flexible > 0) line.share = surplus / flexible;
+    else line.distance = StartOffset(axis, preferred - static_cast<float>(ownPadding.Total(axis)));
+  }
+  if (min != preferred) line.grown = std::max(0.0f, std::min((OwnSize(axis) - min) / (preferred - min), 1.0f));
+  return line;
 }
 
 void LayoutGroup::PlaceChild(RectTransform& child, int axis, float distance, std::optional<float> size, float scale) {

@@ -65,6 +65,13 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup
   float AlignmentOn(int axis) const;  // 0 for left and upper, 1 for right and lower
   // Where content of this extent begins.
   float StartOffset(int axis, float required) const;
+  // How children in a line share the space along it.
+  struct LineShares {
+    float distance = 0;  // where the first begins
+    float share = 0;     // of the surplus, for each flexible unit
+    float grown = 0;     // from the minimum towards the preferred size
+  };
+  LineShares ShareLine(int axis) const;
   void SetWanted(int axis, LayoutExtent extent) { wanted[axis] = extent; }
   // Puts a child at a distance from the left or upper edge. Without a size it keeps its own.
   static void PlaceChild(RectTransform& child, int axis, float distance, std::optional<float> size = {},

@@ -51,17 +51,7 @@ void HorizontalOrVerticalLayoutGroup::PlaceAlong(int axis, bool isVertical) {
 }
 
 void HorizontalOrVerticalLayoutGroup::PlaceInLine(int axis) {
-  const float around = static_cast<float>(padding().Total(axis));
-  const float min = MinSize(axis), preferred = PreferredSize(axis), flexible = FlexibleSize(axis);
-  const float surplus = OwnSize(axis) - preferred;
-  float distance = static_cast<float>(padding().Begin(axis));
-  float share = 0;  // of the surplus, for each flexible unit
-  if (surplus > 0) {
-    if (flexible > 0) share = surplus / flexible;
-    else distance = StartOffset(axis, preferred - around);
-  }
-  float grown = 0;  // from the minimum towards the preferred size
-  if (min != preferred) grown = std::max(0.0f, std::min((OwnSize(axis) - min) / (preferred - min), 1.0f));
+  auto [distance, share, grown] = ShareLine(axis);
 
   for (size_t i = 0; i < rectChildren.size() && i < cells[axis].size(); ++i) {
     const auto& [extent, scale] = cells[axis][i];
