@@ -3,4 +3,5 @@
 int main() {
   zarn::CompareCalls();
   zarn::CompareMessages();
+  zarn::MeasureRelay();
 }

@@ -11,7 +11,7 @@
 #include "math/trace/debuger.h"
 #include "math/trace/log_track_file.h"
 #include "math/trace/log_track_statistics.h"
-#include "math/trace/trace_request.h"
+#include "net/transport/http_request.h"
 
 namespace zarn {
 
@@ -147,7 +147,7 @@ void FSPDebuger::UploadLogFile(const std::string& url, const std::string& logPat
   if (url.empty() || logPath.empty()) return;
   const std::optional<std::string> bytes = Moxa::Native::IO::ReadAllBytes(logPath);
   if (!bytes) return;
-  if (SendTraceRequest(method, url + "/" + name, *bytes)) {
+  if (NetModule::SendHttpRequest(method, url + "/" + name, *bytes)) {
     Log(LogLevel::Info, area, "File " + logPath + " uploaded successfully!");
   }
 }

@@ -6,8 +6,8 @@
 #include "engine/core/format.h"
 #include "math/trace/debuger.h"
 #include "math/trace/log_track_config.h"
-#include "math/trace/trace_request.h"
 #include "math/trace/wire.h"
+#include "net/transport/http_request.h"
 
 namespace zarn::LogTrack {
 namespace {
@@ -50,7 +50,7 @@ std::string StoreAddress() {
 
 std::optional<std::string> Send(const std::string& method, const std::string& path, const std::string& body) {
   const std::string store = StoreAddress();
-  return store.empty() ? std::nullopt : SendTraceRequest(method, store + path, body);
+  return store.empty() ? std::nullopt : NetModule::SendHttpRequest(method, store + path, body);
 }
 
 }  // namespace

@@ -1,12 +1,11 @@
 #include "net/transport/connection_link.h"
 
-#include <sys/resource.h>
-#include <unistd.h>
-
 #include "NetModule.pb.h"
 #include "net/transport/kcp/kcp_stream.h"
 #include "net/transport/log_helper.h"
+#include "net/transport/message_body.h"
 #include "net/transport/rdp/rdp_stream.h"
+#include "net/transport/thread_priority.h"
 #include "net/transport/transport_clock.h"
 
 namespace zarn::NetModule {
@@ -49,9 +48,6 @@ std::unique_ptr<ByteStream> MakeStream(ConnectionType type, Socket& socket) {
   }
   throw ArgumentError("UnKnown ConnectionType");
 }
-
-// Messages should not wait behind other work. Most systems refuse this to plain users; then it stays as it is.
-void RaisePriority() { setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), -5); }
 
 }  // namespace
 
@@ -214,9 +210,7 @@ void Connection::Link::WriteHeart() {
     }
     ::Heartbeat beat;
     beat.set_timestamp_ms(NetModule::NowMillis());
-    GameNetPack pack{static_cast<uint16_t>(param.HeartMsgID), std::vector<uint8_t>(beat.ByteSizeLong())};
-    beat.SerializeToArray(pack.body.data(), static_cast<int>(pack.body.size()));
-    marshaler.WritePack(pack, *writer);
+    marshaler.WritePack({static_cast<uint16_t>(param.HeartMsgID), ToBody(beat)}, *writer);
     if (param.AutoFlush) writer->Flush();
     if (HeartDebugLog) LogHelper::InfoF("WriteHeart once! Now={0}", beat.timestamp_ms());
   } catch (...) {
@@ -228,10 +222,7 @@ void Connection::Link::WriteHeart() {
 }
 
 void Connection::Link::ReadHeart(const GameNetPack& pack) {
-  ::Heartbeat beat;
-  if (!beat.ParseFromArray(pack.body.data(), static_cast<int>(pack.body.size()))) {
-    throw FormatError("A heartbeat can't be read.");
-  }
+  const auto beat = ReadBody<::Heartbeat>(pack.body);
   const int64_t now = NetModule::NowMillis();
   roundTrip = now - beat.timestamp_ms();
   heartUnanswered = false;

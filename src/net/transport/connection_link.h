@@ -32,8 +32,8 @@ class Connection::Link {
   std::string RecordedException() const;
 
   const ConnectionParam param;
-  NetQueue sendQueue{16'777'216, "send"};
-  NetQueue receiveQueue{16'777'216, "recv"};
+  NetQueue<> sendQueue{16'777'216, "send"};
+  NetQueue<> receiveQueue{16'777'216, "recv"};
 
   int64_t connectStart = 0;
   std::atomic<int64_t> lastSeen = 0;

@@ -15,7 +15,7 @@
 #include "math/trace/log_track_file.h"
 #include "math/trace/log_track_statistics.h"
 #include "math/trace/request_server.h"
-#include "math/trace/trace_request.h"
+#include "net/transport/http_request.h"
 
 namespace zarn {
 namespace {
@@ -246,7 +246,7 @@ TEST_F(TraceTest, UploadsAFileUnderItsName) {
   FSPDebuger::UploadLogFile(broken.url, folder + "/a.bin", "POST");
   EXPECT_EQ(broken.TakeRequests(), "POST /a.bin abc\n");
   EXPECT_NE(bench.TakeErrors(), "");
-  EXPECT_EQ(SendTraceRequest("GET", store.url + "/latest_version", ""), "r7");
+  EXPECT_EQ(NetModule::SendHttpRequest("GET", store.url + "/latest_version", ""), "r7");
 }
 
 TEST_F(TraceTest, CountsWhatFramesHold) {

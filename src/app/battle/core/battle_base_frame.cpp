@@ -68,7 +68,7 @@ void BattleBase::Update(Fp deltaTime) {
   FSP_TRACK(48, deltaTime);
   if (!IsRunning()) return;
   const Ref<BattleBase> self(this);  // its host may let it go meanwhile
-  ++runningFrames;
+  if (runningFrames++ == 0) UpdateCacheList();  // online many frames may pass before a picture
   Guarded([&] { UpdateFrame(deltaTime); });
   --runningFrames;
   if (isExitDue && runningFrames == 0) Exit();

@@ -11,6 +11,7 @@ class WorldMgr : public Object {
  public:
   PROPERTY virtual Ptr<GameObject> RootObj() const = 0;
   HIDDEN virtual Ptr<StageMapModel> CurRoomModel() const = 0;  // null without a current room
+  HIDDEN virtual Ptr<StageMapModel> RoomModelAt(int32_t /*roomIndex*/) const { return {}; }  // null when it isn't there
   virtual void DoUpdate(DeltaTimeAndScale time) = 0;
   virtual void UpdateBattleLevelLogic(DeltaTimeAndScale time) = 0;
   virtual void Release() = 0;

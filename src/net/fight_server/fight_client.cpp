@@ -1,0 +1,57 @@
+#include "net/fight_server/fight_client.h"
+
+#include <google/protobuf/message_lite.h>
+
+#include <utility>
+
+#include "engine/core/error.h"
+#include "net/fight_server/server_log.h"
+#include "net/transport/big_endian.h"
+
+namespace zarn::FightServer {
+
+using NetModule::GameNetPack;
+
+std::vector<uint8_t> Pack(int32_t msgId, const google::protobuf::MessageLite& message) {
+  constexpr size_t head = GameNetPack::PackSizeLen + GameNetPack::Overhead;
+  const size_t size = message.ByteSizeLong();
+  std::vector<uint8_t> pack(head + size);
+  NetModule::BigEndian::PutBytes(pack, static_cast<uint32_t>(size + GameNetPack::Overhead));
+  NetModule::BigEndian::PutBytes(std::span(pack).subspan(GameNetPack::PackSizeLen), static_cast<uint16_t>(msgId));
+  message.SerializeToArray(pack.data() + head, static_cast<int>(size));
+  return pack;
+}
+
+bool FightClient::BindStream(std::shared_ptr<ClientStream> stream) {
+  if (_stream) return false;
+  _stream = std::move(stream);
+  return true;
+}
+
+bool FightClient::ValidInput(uint32_t seq) {
+  if (seq == 0) return true;
+  if (seq <= InputSeq) return false;
+  InputSeq = seq;
+  return true;
+}
+
+void FightClient::SendMsg(int32_t msgId, const google::protobuf::MessageLite& message) {
+  if (_stream) SendPacked(Pack(msgId, message));
+}
+
+void FightClient::SendPacked(std::span<const uint8_t> pack) {
+  if (!_stream) return;
+  try {
+    _stream->Write(pack);
+  } catch (const Error& e) {
+    SvrWarn("send msg err:{0}", e.what());
+    std::exchange(_stream, nullptr)->Close();
+  }
+}
+
+void FightClient::Destroy() {
+  if (const auto stream = std::exchange(_stream, nullptr)) stream->Close();
+  Field = nullptr;
+}
+
+}  // namespace zarn::FightServer

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "net/transport/game_net_pack.h"
+
+namespace google::protobuf {
+class MessageLite;
+}
+
+namespace zarn::FightServer {
+
+class FightField;
+
+// Where the messages for a client go. It never waits for the client.
+class ClientStream {
+ public:
+  virtual ~ClientStream() = default;
+  virtual void Write(std::span<const uint8_t> bytes) = 0;  // throws IoError once the client can't be reached
+  virtual void Close() = 0;                                // once all that was written has left
+};
+
+// One message as it travels: its length, its id and its body.
+std::vector<uint8_t> Pack(int32_t msgId, const google::protobuf::MessageLite& message);
+
+// A connection, and the fighter that logged in over it. A fighter that never did has one without stream. But for the
+// stream, only the thread of the rooms uses it.
+class FightClient {
+ public:
+  enum class EStatus : int32_t { None = 0, Offline = 1, Joined = 2, Loading = 3, Ready = 4, Started = 5 };
+
+  explicit FightClient(int32_t connId = 0) : ConnId(connId) {}
+
+  int32_t ConnId;
+  std::string FighterId;
+  std::shared_ptr<FightField> Field;
+  EStatus Status = EStatus::None;
+  int32_t LoadingProg = 0;       // in percent
+  uint32_t IdxInFieldInfo = 0;
+  int32_t ReconnectCount = 0;
+  uint32_t InputSeq = 0;         // the last one that was accepted
+  int32_t inputsInFrame = 0, inputBytesInFrame = 0;  // of the coming one
+
+  bool BindStream(std::shared_ptr<ClientStream> stream);  // false when there is one
+  bool IsConnected() const { return _stream != nullptr; }
+  bool ValidInput(uint32_t seq);  // 0 is always valid, others must rise
+  void SendMsg(int32_t msgId, const google::protobuf::MessageLite& message);
+  void SendPacked(std::span<const uint8_t> pack);  // the same for many
+  void Destroy();
+
+ private:
+  std::shared_ptr<ClientStream> _stream;
+};
+
+using ClientPtr = std::shared_ptr<FightClient>;
+
+// A notice in place of a message
+struct FightEvent {
+  bool Disconnect = false;  // the client can't be heard any more
+  std::string FieldId;
+  bool StopField = false;   // the room of this id is to stop
+};
+
+// What waits for the thread of the rooms.
+struct FightMsg {
+  NetModule::GameNetPack pack;
+  ClientPtr client;                   // none for a room that is to stop
+  std::shared_ptr<FightEvent> Event;  // none for a message
+
+  int32_t GetByteSize() const { return pack.GetByteSize(); }
+};
+
+}  // namespace zarn::FightServer

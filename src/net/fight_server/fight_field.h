@@ -1,0 +1,131 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/ordered_map.h"
+#include "net/fight_server/fight_client.h"
+#include "net/fight_server/frame_files.h"
+#include "net/fight_server/hash_checker.h"
+#include "net/transport/transport_clock.h"
+
+namespace orvane::orvservice::fight {
+class ApiCreateFieldPostReq;
+class BroadcastFrame;
+class FieldInfo;
+class FrameInfo;
+class HashCheckReq;
+class HashErrorNty;
+class InGameLoadingReq;
+class InputReq;
+class LoadingNtf;
+class LoginReq;
+class SyncFrameReq;
+enum FieldCloseReason : int;
+enum LsErr : int;
+}  // namespace orvane::orvservice::fight
+
+namespace zarn::FightServer {
+
+// Told when a room stops, on the thread that stops it. The second is the first hash error, or null.
+using OnFieldFinish = std::function<void(const ::orvane::orvservice::fight::FieldInfo&,
+                                         const ::orvane::orvservice::fight::HashErrorNty*)>;
+
+// What a server gives to all of its rooms.
+struct FieldSettings {
+  std::string saveFileDir;    // for frames; empty: they stay in memory
+  std::string hashErrNtfUrl;  // a chat that learns of the first hash error
+  bool hashErrStop = false;
+  int32_t offlineDestroyFieldTimeoutMs = 0;  // how long a room waits for somebody to come back
+  OnFieldFinish onFinish;
+  std::function<int64_t()> now = &NetModule::NowMillis;
+};
+
+// A room: it lets in the fighters that it was made for, starts when all have loaded, and sends everybody the same frames,
+// each with the inputs that came since the last one. It never looks into these.
+//
+// A connection acts for a fighter only while it is the one that logged in last.
+class FightField : public std::enable_shared_from_this<FightField> {
+ public:
+  enum class EStatus : int32_t { Init = 0, Start = 1, HashErr = 2, Stop = 3 };
+  using LsErr = ::orvane::orvservice::fight::LsErr;
+
+  FightField(const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, std::string token, FieldSettings settings);
+  ~FightField();
+
+  const std::string FieldId;
+  ::orvane::orvservice::fight::FieldCloseReason CloseReason{};  // once set, the server stops the room
+
+  LsErr HandleLogin(const ::orvane::orvservice::fight::LoginReq& request, const ClientPtr& client);
+  LsErr HandleLoading(const ClientPtr& client, int32_t progress);
+  LsErr HandleInGameLoading(const ClientPtr& client, const ::orvane::orvservice::fight::InGameLoadingReq& request);
+  void HandleInput(const ClientPtr& client, const ::orvane::orvservice::fight::InputReq& request);
+  void HandleHashCheck(const ClientPtr& client, const ::orvane::orvservice::fight::HashCheckReq& request);
+  LsErr HandleSyncFrame(const ClientPtr& client, const ::orvane::orvservice::fight::SyncFrameReq& request);
+  void HandleQuit(const ClientPtr& client);
+  void DelayOffline(const ClientPtr& client, int32_t delayMs);  // it can't be heard any more
+
+  void Update();
+  void StopLockstep(::orvane::orvservice::fight::FieldCloseReason reason, bool closeAllConn);
+
+ private:
+  struct OfflineClient {
+    std::string FighterId;
+    int32_t ConnId;
+    int64_t ExecTime;
+  };
+  struct InGameLoading {
+    std::string Step;
+    std::string openedBy;
+    std::vector<int32_t> progs;  // by fighter, in percent
+  };
+
+  bool IsRegistered(const FightClient& client) const;
+  int32_t IndexOf(const std::string& fighterId) const;  // -1: it doesn't belong here
+
+  ::orvane::orvservice::fight::LoadingNtf LoadingOfAll() const;
+  bool IsReady() const;
+  void StartWithoutLost();
+  void StartLockstep(const char* reason);
+  void TellOnlineStatus(const std::string& fighterId, bool isOnline) const;
+
+  InGameLoading* FindStep(const std::string& name);
+  InGameLoading& OpenStep(const std::string& name, const std::string& fighterId);
+  void CheckInGameLoadingFinish(const std::string& step, const std::string& trigger);
+
+  void DealOffline();
+  void OnOffline(const OfflineClient& lost);
+  ::orvane::orvservice::fight::FieldCloseReason NeedClose() const;
+
+  int64_t EndOfLife() const;
+  void FrameUpdate();
+  ::orvane::orvservice::fight::FrameInfo& ComingFrame() const;
+  void DumpFrameToFile();
+  void OnHashError(uint32_t frameSeq, const std::vector<HashCheckEntry>& all);
+
+  void BroadcastByStatus(int32_t msgId, const google::protobuf::MessageLite& message, FightClient::EStatus lowest) const;
+
+  const std::string token;
+  const FieldSettings settings;
+  const int32_t _maxHashErrNtyCount;
+  int32_t _hashErrNtyCount = 0;
+  std::unique_ptr<::orvane::orvservice::fight::FieldInfo> FieldInfo;  // none once the room has stopped
+  EStatus _status = EStatus::Init;
+  OrderedMap<std::string, ClientPtr> _fighters;
+  int64_t _createTimestamp, _nextFrameTickMs = 0;
+  uint32_t _frameSeq = 0;                                                      // of the coming frame
+  std::unique_ptr<::orvane::orvservice::fight::BroadcastFrame> _broadcastFrame;  // holds the coming frame
+  std::unique_ptr<::orvane::orvservice::fight::FrameInFile> _frames;             // those with inputs, not yet in a file
+  const FrameFiles files;
+  HashChecker _hashChecker;
+  std::unique_ptr<::orvane::orvservice::fight::HashErrorNty> _hashErrData;
+  std::vector<InGameLoading> _inGameLoading;
+  int64_t _delayDestroyFieldTime = 0;  // when it closes unless somebody comes back
+  std::deque<OfflineClient> _delayOffline;
+};
+
+}  // namespace zarn::FightServer

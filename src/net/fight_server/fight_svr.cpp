@@ -1,0 +1,255 @@
+#include "net/fight_server/fight_svr.h"
+
+#include <filesystem>
+#include <mutex>
+#include <random>
+
+#include <google/protobuf/util/json_util.h>
+
+#include "LsApi.pb.h"
+#include "NetModule.pb.h"
+#include "net/fight_server/client_sockets.h"
+#include "net/fight_server/http_svr.h"
+#include "net/fight_server/ping_listener.h"
+#include "net/fight_server/server_log.h"
+#include "net/transport/thread_priority.h"
+
+namespace zarn::FightServer {
+
+namespace fight = ::orvane::orvservice::fight;
+
+namespace {
+
+constexpr int32_t tcpPortBegin = 19666;
+constexpr int32_t largestPack = 128 << 10;
+constexpr int mostMessagesAtOnce = 1000;
+
+std::string RandomToken() {
+  std::random_device device;
+  std::string token;
+  for (int i = 0; i < 4; ++i) token += Format("{0:x8}", static_cast<uint32_t>(device()));
+  return token;
+}
+
+void SendError(FightClient& client, fight::LsErr error) {
+  if (error == fight::E_OK) return;
+  fight::ReqError answer;
+  answer.set_err(error);
+  client.SendMsg(fight::MSG_OnError, answer);
+}
+
+}  // namespace
+
+FightSvr::FightSvr() { InitFightSvrData(); }
+FightSvr::~FightSvr() { StopFightServer(); }
+
+template <class Message>
+void FightSvr::RegisterRoomMessage(int32_t id, const char* what, bool isAnswered,
+                                   std::function<LsErr(FightField&, const ClientPtr&, const Message&)> handler) {
+  _dispatcher.Add<Message>(static_cast<uint32_t>(id), [=](const ClientPtr& client, const Message& message) {
+    if (const std::shared_ptr<FightField> field = client->Field) return SendError(*client, handler(*field, client, message));
+    if (!isAnswered) return SvrWarn("{0} fighter:{1}, get fight field err.", what, client->FighterId);
+    SvrErr("{0} fighter:{1}, get fight field err.", what, client->FighterId);
+    SendError(*client, fight::E_FieldNotExist);
+  });
+}
+
+void FightSvr::InitFightSvrData() {
+  _dispatcher.Add<::Heartbeat>(fight::MSG_HeartBeat, [](const ClientPtr& client, const ::Heartbeat& beat) {
+    client->SendMsg(fight::MSG_HeartBeat, beat);
+  });
+  _dispatcher.Add<fight::LoginReq>(fight::MSG_Login, [this](const ClientPtr& client, const fight::LoginReq& request) {
+    SendError(*client, RecvLogin(client, request));
+  });
+  RegisterRoomMessage<fight::LoadingReq>(
+      fight::MSG_Loading, "RecvLoading", true, [](FightField& field, const ClientPtr& client, const fight::LoadingReq& request) {
+        return field.HandleLoading(client, request.progress());
+      });
+  RegisterRoomMessage<fight::InputReq>(
+      fight::MSG_Input, "RecvInput", false, [](FightField& field, const ClientPtr& client, const fight::InputReq& request) {
+        field.HandleInput(client, request);
+        return fight::E_OK;
+      });
+  RegisterRoomMessage<fight::SyncFrameReq>(
+      fight::MSG_SyncFrame, "RecvSyncFrame", true, [](FightField& field, const ClientPtr& client, const fight::SyncFrameReq& request) {
+        return field.HandleSyncFrame(client, request);
+      });
+  RegisterRoomMessage<fight::QuitLockstepReq>(
+      fight::MSG_Quit, "RecvQuit", false, [](FightField& field, const ClientPtr& client, const fight::QuitLockstepReq&) {
+        field.HandleQuit(client);
+        return fight::E_OK;
+      });
+  RegisterRoomMessage<fight::HashCheckReq>(
+      fight::MSG_HashCheck, "RecvHashCheck", false, [](FightField& field, const ClientPtr& client, const fight::HashCheckReq& request) {
+        field.HandleHashCheck(client, request);
+        return fight::E_OK;
+      });
+  RegisterRoomMessage<fight::InGameLoadingReq>(
+      fight::MSG_InGameLoading, "RecvInGameLoading", true,
+      [](FightField& field, const ClientPtr& client, const fight::InGameLoadingReq& request) {
+        return field.HandleInGameLoading(client, request);
+      });
+}
+
+bool FightSvr::StartFightServer() {
+  SvrInfo("StartFightServer!");
+  if (_tcpListener) {
+    SvrErr("StartFightServer err, _tcpListener not destroy");
+    return false;
+  }
+  if (!_running) return false;  // it was stopped
+  DelSaveFrameDir();
+  SvrInfo("save frameDir: {0}", GetSaveFrameDir());
+  if (!_httpListenAddr.empty()) {
+    _httpSvr = std::make_unique<HttpSvr>();
+    _httpSvr->RegisterRouter("/fight/createfight/", [this](const std::string& body) { return HttpRecvCreateFight(body); });
+    if (!_httpSvr->StartHttpServer(_httpListenAddr)) return false;
+  }
+  const auto push = [this](FightMsg message) {
+    try {
+      _recvChan.Push(std::move(message));
+    } catch (const NetModule::ThreadInterruptedError&) {  // the server stops
+    }
+  };
+  _tcpListener = std::make_unique<ClientSockets>(
+      tcpPortBegin, CfgReadTimeoutMs, largestPack, ClientSockets::Handlers{push, [push](const ClientPtr& client) {
+        push({{}, client, std::make_shared<FightEvent>(FightEvent{.Disconnect = true})});
+      }});
+  if (_tcpListener->Port() == 0) {
+    SvrErr("TcpServer init failed! no port to listen");
+    _tcpListener = nullptr;
+    return false;
+  }
+  SvrInfo("TcpServer listen on {0}", _tcpListener->Port());
+  _pingListner = std::make_unique<PingListener>();
+  if (!_pingListner->StartPingListen()) return false;
+  _dealThread = std::thread([this] { DealNetMsg(); });
+  return true;
+}
+
+// The rooms stop once their thread has ended. Their last messages still leave before the connections end.
+void FightSvr::StopFightServer() {
+  if (!_running.exchange(false)) return;
+  SvrInfo("StopFightServer called!");
+  _recvChan.Interrupt();
+  if (_dealThread.joinable()) _dealThread.join();
+  _httpSvr = nullptr;
+  for (const auto& [id, field] : _fieldDic) field->StopLockstep(fight::E_Normal, true);
+  _tcpListener = nullptr;
+  _pingListner = nullptr;
+  DelSaveFrameDir();
+  const std::lock_guard lock(_RWLock);
+  _fieldDic.clear();
+}
+
+std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const fight::ApiCreateFieldPostReq& request) {
+  if (request.fighter_infos().empty() || request.specify_fieldid().empty() || !_running) return nullptr;
+  const std::string token = RandomToken();
+  FieldSettings settings{GetSaveFrameDir(), CfgHashErrNtfUrl, CfgHashErrStop, CfgOfflineDestroyFieldTimeoutMs, OnFieldFinishCallBack};
+  const auto field = std::make_shared<FightField>(request, token, std::move(settings));
+  {
+    const std::lock_guard lock(_RWLock);
+    if (!_fieldDic.try_emplace(field->FieldId, field).second) {
+      SvrErr("create fight field err, fieldID={0}, already exist", field->FieldId);
+      return nullptr;
+    }
+  }
+  SvrInfo("add field id: {0}", field->FieldId);
+  auto answer = std::make_shared<fight::ApiCreateFieldPostRes>();
+  answer->set_field_id(field->FieldId);
+  answer->set_token(token);
+  return answer;
+}
+
+std::string FightSvr::HttpRecvCreateFight(const std::string& body) {
+  const auto request = NetModule::ReadBody<fight::ApiCreateFieldPostReq>({reinterpret_cast<const uint8_t*>(body.data()), body.size()});
+  SvrInfo("HttpRecvCreateFight called! FrameIntervalMs={0}", request.frame_interval_ms());
+  std::string json;
+  if (const auto answer = CreateFightField(request)) google::protobuf::util::MessageToJsonString(*answer, &json);
+  return json;
+}
+
+std::shared_ptr<FightField> FightSvr::GetFightField(const std::string& fieldId) const {
+  const std::shared_lock lock(_RWLock);
+  const auto found = _fieldDic.find(fieldId);
+  return found == _fieldDic.end() ? nullptr : found->second;
+}
+
+void FightSvr::StopFightField(const std::string& fieldId) {
+  if (fieldId.empty()) return SvrErr("stop local fight fieldId err, empty id");
+  if (_running) _recvChan.Push({{}, nullptr, std::make_shared<FightEvent>(FightEvent{.FieldId = fieldId, .StopField = true})});
+}
+
+int32_t FightSvr::GetTcpPort() const { return _tcpListener ? _tcpListener->Port() : 0; }
+int32_t FightSvr::GetPingPort() const { return _pingListner ? _pingListner->GetPingListenPort() : 0; }
+std::string FightSvr::GetHttpAddr() const { return _httpSvr ? _httpSvr->GetHttpListenAddr() : ""; }
+std::string FightSvr::GetSaveFrameDir() const {
+  return CfgSaveFileDir.empty() ? "" : (std::filesystem::path(CfgSaveFileDir) / "frameData").string();
+}
+
+void FightSvr::DelSaveFrameDir() const {
+  std::error_code ignored;
+  if (const std::string dir = GetSaveFrameDir(); !dir.empty()) std::filesystem::remove_all(dir, ignored);
+}
+
+void FightSvr::DealNetMsg() {
+  NetModule::RaisePriority();
+  while (_running) {
+    _recvChan.WaitForEntry(std::chrono::milliseconds(1));
+    DealRecvMsg();
+    UpdateFields();
+  }
+}
+
+void FightSvr::DealRecvMsg() {
+  FightMsg message;
+  for (int i = 0; i < mostMessagesAtOnce && _running && _recvChan.TryPop(message); ++i) {
+    try {
+      DealOneMsg(message);
+    } catch (...) {  // one that can't be read must not end the fights of the others
+      SvrErr("msgID={0}, err:{1}", message.pack.msgID, DescribeCurrentError());
+    }
+  }
+}
+
+void FightSvr::DealOneMsg(const FightMsg& message) {
+  if (!message.Event) {
+    if (!_dispatcher.Invoke(message.pack.msgID, message.client, message.pack.body)) SvrErr("msgID={0}, not register", message.pack.msgID);
+  } else if (message.Event->Disconnect) {
+    const std::shared_ptr<FightField> field = message.client->Field;
+    if (field) field->DelayOffline(message.client, CfgReadTimeoutMs);
+    else message.client->Destroy();
+  } else if (message.Event->StopField) {
+    const std::shared_ptr<FightField> field = GetFightField(message.Event->FieldId);
+    SvrInfo("fieldId:{0}, close by host, exist:{1}", message.Event->FieldId, field != nullptr);
+    if (field) field->StopLockstep(fight::E_Normal, true);
+  }
+}
+
+void FightSvr::UpdateFields() {
+  std::vector<std::shared_ptr<FightField>> fields;
+  {
+    const std::shared_lock lock(_RWLock);
+    for (const auto& [id, field] : _fieldDic) fields.push_back(field);
+  }
+  for (const std::shared_ptr<FightField>& field : fields) {
+    try {
+      field->Update();
+    } catch (...) {
+      SvrErr("field id: {0}, err:{1}", field->FieldId, DescribeCurrentError());
+    }
+    if (field->CloseReason == fight::E_FCR_None) continue;
+    field->StopLockstep(field->CloseReason, false);
+    SvrInfo("remove field id: {0}", field->FieldId);
+    const std::lock_guard lock(_RWLock);
+    _fieldDic.erase(field->FieldId);
+  }
+}
+
+fight::LsErr FightSvr::RecvLogin(const ClientPtr& client, const fight::LoginReq& request) const {
+  if (const auto field = GetFightField(request.field_id())) return field->HandleLogin(request, client);
+  SvrErr("RecvLogin fighter:{0}, get fight fieldid:{1} err.", request.fighter_id(), request.field_id());
+  return fight::E_FieldNotExist;
+}
+
+}  // namespace zarn::FightServer

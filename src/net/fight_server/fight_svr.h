@@ -1,0 +1,87 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <shared_mutex>
+#include <string>
+#include <thread>
+
+#include "net/fight_server/fight_field.h"
+#include "net/transport/message_dispatcher.h"
+#include "net/transport/net_queue.h"
+
+namespace orvane::orvservice::fight {
+class ApiCreateFieldPostRes;
+}
+
+namespace zarn::FightServer {
+
+class ClientSockets;
+class HttpSvr;
+class PingListener;
+
+// The frame relay that one device runs for the others of its match. Its owner's thread starts it, makes rooms and stops
+// it. One thread of its own reads from the connections, and another one runs all rooms. A server is started once.
+class FightSvr {
+ public:
+  FightSvr();
+  ~FightSvr();
+
+  // Before the start
+  void SetCfgSaveFileDir(const std::string& dirPath) { CfgSaveFileDir = dirPath; }
+  void SetCfgOfflineDestroyFieldTimeoutMs(int32_t ms) { CfgOfflineDestroyFieldTimeoutMs = ms; }
+  void SetFieldFinishCallBack(OnFieldFinish callback) { OnFieldFinishCallBack = std::move(callback); }
+  void SetHttpListenAddr(const std::string& address) { _httpListenAddr = address; }  // see HttpSvr
+
+  bool StartFightServer();
+  void StopFightServer();
+
+  // Null when the request names no fighters, or a room that exists.
+  std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> CreateFightField(
+      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request);
+  std::shared_ptr<FightField> GetFightField(const std::string& fieldId) const;
+  void StopFightField(const std::string& fieldId);
+
+  int32_t GetTcpPort() const;
+  int32_t GetPingPort() const;
+  std::string GetHttpAddr() const;
+  std::string GetSaveFrameDir() const;
+
+ private:
+  using LsErr = ::orvane::orvservice::fight::LsErr;
+
+  void InitFightSvrData();
+  // Whoever sends such a message without being in a room gets an error, or nothing when `isAnswered` is false.
+  template <class Message>
+  void RegisterRoomMessage(int32_t id, const char* what, bool isAnswered,
+                           std::function<LsErr(FightField&, const ClientPtr&, const Message&)> handler);
+  LsErr RecvLogin(const ClientPtr& client, const ::orvane::orvservice::fight::LoginReq& request) const;
+  std::string HttpRecvCreateFight(const std::string& body);
+
+  void DealNetMsg();
+  void DealRecvMsg();
+  void DealOneMsg(const FightMsg& message);
+  void UpdateFields();
+  void DelSaveFrameDir() const;
+
+  std::string CfgSaveFileDir, CfgHashErrNtfUrl;
+  bool CfgHashErrStop = false;
+  int32_t CfgReadTimeoutMs = 20'000;  // and how long a lost fighter isn't reported
+  int32_t CfgOfflineDestroyFieldTimeoutMs = 0;
+  OnFieldFinish OnFieldFinishCallBack;
+  std::string _httpListenAddr;
+
+  std::unique_ptr<HttpSvr> _httpSvr;
+  std::unique_ptr<PingListener> _pingListner;
+  std::unique_ptr<ClientSockets> _tcpListener;
+  std::atomic<bool> _running = true;
+  NetModule::MessageDispatcher<const ClientPtr&> _dispatcher;
+  NetModule::NetQueue<FightMsg> _recvChan{0x4000, "fight_recv"};
+  std::map<std::string, std::shared_ptr<FightField>> _fieldDic;
+  mutable std::shared_mutex _RWLock;  // for the map; the rooms themselves belong to their thread
+  std::thread _dealThread;
+};
+
+}  // namespace zarn::FightServer

@@ -1,0 +1,40 @@
+#include "net/lockstep/lockstep_data.h"
+
+#include "LsApi.pb.h"
+#include "net/transport/log_helper.h"
+
+namespace zarn::LockstepModule {
+
+void LockstepData::Reset() {
+  connectTryFlag = 0;
+  _nowExecSeq = _nowServerSeq = 0;
+  _frameDic.clear();
+}
+
+FramePtr LockstepData::PeekFrame(uint32_t frameSeq) const {
+  const auto found = _frameDic.find(frameSeq);
+  return found == _frameDic.end() ? nullptr : found->second;
+}
+
+void LockstepData::SetMaxServerFrame(uint32_t frameSeq) {
+  if (frameSeq <= maxFrameSeq) _nowServerSeq = std::max(_nowServerSeq, frameSeq);
+}
+
+void LockstepData::CheckAddFrame(FramePtr frame) {
+  const uint32_t frameSeq = frame->frame_seq();
+  if (frameSeq > maxFrameSeq) return NetModule::Log::LogHelper::WarnF("frame {0} can't be in this room", frameSeq);
+  SetMaxServerFrame(frameSeq);
+  _frameDic.try_emplace(frameSeq, std::move(frame));
+}
+
+FramePtr LockstepData::PopFrame() {
+  FramePtr frame = PeekFrame(_nowExecSeq);
+  if (frame) ++_nowExecSeq;
+  return frame;
+}
+
+void LockstepData::ForwardFrame(uint32_t endFrame) {
+  while (_nowExecSeq <= endFrame && HasFrame(_nowExecSeq)) ++_nowExecSeq;
+}
+
+}  // namespace zarn::LockstepModule

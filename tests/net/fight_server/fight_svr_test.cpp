@@ -1,0 +1,272 @@
+#include "net/fight_server/fight_svr.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <random>
+#include <thread>
+
+#include "NetModule.pb.h"
+#include "net/fight_server/room_bench.h"
+#include "net/lockstep/lockstep_base.h"
+#include "net/transport/http_request.h"
+
+namespace zarn::FightServer {
+namespace {
+
+using namespace std::chrono_literals;
+using LockstepModule::Define::LockStepState;
+using LockstepModule::Define::LsConnType;
+using LockstepModule::Define::LsLoginParam;
+
+bool Until(const std::function<bool()>& done, std::chrono::milliseconds limit = 20s) {
+  for (const auto end = std::chrono::steady_clock::now() + limit; !done(); std::this_thread::sleep_for(1ms)) {
+    if (std::chrono::steady_clock::now() > end) return false;
+  }
+  return true;
+}
+
+// A client that plays: it loads at once, and keeps all frames.
+class Player : public LockstepModule::LockstepBase {
+ public:
+  std::vector<std::string> frames;
+  std::string notes;
+
+  bool Enter(int32_t port, const std::string& fighter, const std::string& token, bool reconnect = false) {
+    LsLoginParam login;
+    login.RoomId = "room";
+    login.RoomToken = token;
+    login.FighterId = fighter;
+    login.TcpAddr = "127.0.0.1:" + std::to_string(port);
+    login.ConnType = LsConnType::Tcp;
+    login.ReconnectTimeMs = 50;
+    login.Reconnect = reconnect;
+    return LoginRoom(login);
+  }
+  void Send(const std::string& input) { SendInput({reinterpret_cast<const uint8_t*>(input.data()), input.size()}); }
+
+ protected:
+  void OnLogin(const fight::FieldInfo&) override { SendLoading(100); }
+  void OnBeginLockstep() override { SyncFrame(0); }
+  void OnRecvFrame(const fight::FrameInfo& frame) override { frames.push_back(HeardStream::Describe(frame)); }
+  void OnSyncFrame(const fight::SyncFrameRsp& answer) override {
+    for (const fight::FrameInfo& frame : answer.framelist()) OnRecvFrame(frame);
+  }
+  void OnError(fight::LsErr error) override { notes += Format("error:{0} ", static_cast<int>(error)); }
+  void OnGameEnd(const fight::FieldClose& notice) override { notes += Format("end:{0} ", static_cast<int>(notice.reason())); }
+  void OnDisconnected() override { notes += "lost "; }
+};
+
+struct Server {
+  const Quiet quiet;
+  FightSvr server;
+  std::string token;
+
+  Server() { EXPECT_TRUE(server.StartFightServer()); }
+  void MakeRoom(std::initializer_list<const char*> fighters, int32_t frameMs = 5) {
+    auto request = RoomFor(fighters);
+    request.set_frame_interval_ms(frameMs);
+    const auto room = server.CreateFightField(request);
+    ASSERT_TRUE(room);
+    token = room->token();
+  }
+};
+
+// Bytes as they come, without any manners.
+class RawClient {
+ public:
+  explicit RawClient(int32_t port) : descriptor(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    EXPECT_EQ(connect(descriptor, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+  }
+  ~RawClient() { close(descriptor); }
+  RawClient(const RawClient&) = delete;
+
+  bool Send(std::span<const uint8_t> bytes) const {
+    return send(descriptor, bytes.data(), bytes.size(), MSG_NOSIGNAL) == static_cast<ssize_t>(bytes.size());
+  }
+  void Drain() const {
+    uint8_t bytes[65'536];
+    while (recv(descriptor, bytes, sizeof bytes, MSG_DONTWAIT) > 0) {}
+  }
+  bool IsEnded() const {
+    uint8_t bytes[65'536];
+    return Until([&] { return recv(descriptor, bytes, sizeof bytes, MSG_DONTWAIT) == 0 || (errno != EAGAIN && errno != 0); }, 5s);
+  }
+
+ private:
+  const int descriptor;
+};
+
+TEST(FightServers, GiveAllTheSameFramesWhateverGetsLost) {
+  Server server;
+  server.MakeRoom({"a", "b"});
+  Player a;
+  auto b = MakeRef<Player>();
+  ASSERT_TRUE(a.Enter(server.server.GetTcpPort(), "a", server.token));
+  b->Enter(server.server.GetTcpPort(), "b", server.token);
+  int sent = 0;
+  const auto play = [&](size_t frames) {
+    return Until([&] {
+      a.Update(40);
+      b->Update(40);
+      if (a.frames.size() > static_cast<size_t>(sent)) a.Send("a" + std::to_string(sent++));
+      return a.frames.size() >= frames && b->frames.size() >= frames;
+    });
+  };
+  ASSERT_TRUE(play(200));
+  EXPECT_EQ(server.server.GetFightField("room")->CloseReason, fight::E_FCR_None);
+
+  // Another process of the same player takes over, and begins at the first frame.
+  const std::vector<std::string> before = b->frames;
+  b = MakeRef<Player>();
+  b->Enter(server.server.GetTcpPort(), "b", server.token);
+  ASSERT_TRUE(play(1500));
+  for (size_t i = 0; i < 1500; ++i) ASSERT_EQ(a.frames[i], b->frames[i]) << i;
+  std::string all;
+  for (const std::string& frame : a.frames) all += frame;
+  for (int i = 0, at = 0; i < 1400; ++i) {
+    const size_t found = all.find("(0:a" + std::to_string(i) + ")", static_cast<size_t>(at));
+    ASSERT_NE(found, std::string::npos) << "input " << i << " is lost, or out of its order";
+    at = static_cast<int>(found);
+  }
+  server.server.StopFightField("room");
+  EXPECT_TRUE(Until([&] { return a.Update(40), b->Update(40), a.notes == "end:1 " && b->notes == "end:1 "; })) << a.notes;
+}
+
+std::vector<uint8_t> Login(const std::string& room, const std::string& fighter, const std::string& token) {
+  fight::LoginReq request;
+  request.set_field_id(room);
+  request.set_fighter_id(fighter);
+  request.set_token(token);
+  return Pack(fight::MSG_Login, request);
+}
+
+// Whatever a peer sends, the fight of the others goes on.
+TEST(FightServers, AreNotDisturbedByHostilePeers) {
+  Server server;
+  server.MakeRoom({"a", "b"});
+  const int32_t port = server.server.GetTcpPort();
+  Player a, b, stranger;
+  a.Enter(port, "a", server.token);
+  b.Enter(port, "b", server.token);
+  stranger.Enter(port, "c", server.token);
+  const auto playOn = [&] {
+    const size_t frames = a.frames.size() + 100;
+    return Until([&] { return a.Update(40), b.Update(40), stranger.Update(40), a.frames.size() >= frames; });
+  };
+  ASSERT_TRUE(playOn());
+  EXPECT_EQ(stranger.notes, "error:1003 ");
+
+  for (const std::vector<uint8_t>& bytes : std::vector<std::vector<uint8_t>>{
+           {0, 0, 0, 1, 5}, {0, 0, 0, 0}, {1, 0, 0, 0, 4, 26}, {255, 255, 255, 255, 4, 26}}) {
+    const RawClient peer(port);
+    peer.Send(bytes);
+    EXPECT_TRUE(peer.IsEnded());
+  }
+  {  // 16 MB, without a look at the answer
+    const RawClient peer(port);
+    std::vector<uint8_t> large(16 << 20);
+    large[0] = 1;
+    peer.Send(large);
+  }
+  const RawClient guest(port);
+  guest.Send(Login("..", "a", server.token));
+  guest.Send(Login("room", "a", "guess"));
+  guest.Send(Pack(7, fight::FieldClose()));
+  const std::vector<uint8_t> broken = {0, 0, 0, 5, 3, 232, 255, 255, 255};
+  guest.Send(broken);
+
+  // A member of another room that floods its own, and never reads.
+  auto other = RoomFor({"x"});
+  other.set_specify_fieldid("other");
+  const std::string otherToken = server.server.CreateFightField(other)->token();
+  const RawClient flood(port);
+  flood.Send(Login("other", "x", otherToken));
+  fight::LoadingReq loaded;
+  loaded.set_progress(100);
+  flood.Send(Pack(fight::MSG_Loading, loaded));
+  fight::SyncFrameReq sync;
+  sync.set_frame_end(1 << 30);
+  for (int i = 0; i < 2000; ++i) flood.Send(Pack(fight::MSG_SyncFrame, sync));
+  EXPECT_TRUE(playOn());
+  EXPECT_EQ(a.notes + b.notes, "");
+}
+
+// Real messages with some bytes changed. MUTATIONS says how many; ./test --preset asan fight_server watches memory.
+TEST(FightServers, SurviveChangedMessages) {
+  const char* wanted = std::getenv("MUTATIONS");
+  const int count = wanted == nullptr ? 3000 : std::atoi(wanted);
+  Server server;
+  server.MakeRoom({"a", "b"});
+  const int32_t port = server.server.GetTcpPort();
+  Player a, b;
+  a.Enter(port, "a", server.token);
+  b.Enter(port, "b", server.token);
+
+  fight::LoadingReq loading;
+  loading.set_progress(100);
+  fight::InputReq input;
+  input.set_input_info("input");
+  input.set_input_seq(5);
+  fight::SyncFrameReq sync;
+  sync.set_frame_end(50);
+  fight::HashCheckReq hash;
+  hash.set_frame_seq(3);
+  hash.set_check_byte("17");
+  fight::InGameLoadingReq step;
+  step.set_step("3");
+  step.set_progress(100);
+  ::Heartbeat beat;
+  beat.set_timestamp_ms(77);
+  const std::vector<std::vector<uint8_t>> samples = {
+      Login("mutants", "m", ""), Pack(fight::MSG_Loading, loading), Pack(fight::MSG_Input, input),
+      Pack(fight::MSG_SyncFrame, sync), Pack(fight::MSG_HashCheck, hash), Pack(fight::MSG_InGameLoading, step),
+      Pack(fight::MSG_HeartBeat, beat), Pack(fight::MSG_Quit, fight::QuitLockstepReq())};
+  std::mt19937 random(9);
+  auto room = RoomFor({"m", "n"});
+  room.set_specify_fieldid("mutants");
+  std::string token = server.server.CreateFightField(room)->token();
+  auto peer = std::make_unique<RawClient>(port);
+  for (int i = 0; i < count; ++i) {
+    std::vector<uint8_t> pack = samples[random() % samples.size()];
+    if (random() % 8 == 0) pack = Login("mutants", random() % 2 == 0 ? "m" : "n", token);
+    for (uint32_t changes = random() % 4; changes > 0; --changes) {
+      const size_t from = random() % 50 == 0 ? 0 : 4;  // a wrong length ends the connection
+      pack[from + random() % (pack.size() - from)] = static_cast<uint8_t>(random());
+    }
+    if (!peer->Send(pack)) peer = std::make_unique<RawClient>(port);
+    peer->Drain();
+    if (i % 100 == 0) a.Update(500), b.Update(500);
+  }
+  const size_t frames = a.frames.size();
+  EXPECT_TRUE(Until([&] { return a.Update(500), b.Update(500), a.frames.size() > frames + 50; }));
+  EXPECT_EQ(a.notes + b.notes, "");
+}
+
+TEST(FightServers, MakeRoomsForOtherProgramsOfTheDevice) {
+  const Quiet quiet;
+  FightSvr closed;
+  closed.SetHttpListenAddr("http://0.0.0.0");
+  EXPECT_FALSE(closed.StartFightServer());
+  FightSvr server;
+  server.SetHttpListenAddr("http://127.0.0.1");
+  ASSERT_TRUE(server.StartFightServer());
+  const auto post = [&](const std::string& path, const std::string& body) {
+    return NetModule::SendHttpRequest("POST", server.GetHttpAddr() + path, body).value_or("failed");
+  };
+  const std::string request = RoomFor({"a", "b"}).SerializeAsString();
+  EXPECT_EQ(post("fight/createfight", request), "");
+  EXPECT_EQ(post("fight/createfight/", "broken"), "");
+  EXPECT_EQ(post("fight/createfight/", request).substr(0, 27), R"({"fieldId":"room","token":")");
+  EXPECT_EQ(post("fight/createfight/", request), "") << "it exists";
+  EXPECT_TRUE(server.GetFightField("room"));
+}
+
+}  // namespace
+}  // namespace zarn::FightServer
