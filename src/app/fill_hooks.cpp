@@ -1,6 +1,7 @@
 #include "app/fill_hooks.h"
 
 #include "app/account/local_account.h"
+#include "app/battle/preload/cs_script_preload_config.h"
 #include "app/input/input_hooks.h"
 #include "app/ui/window/ui_manager.h"
 #include "config/script_table.h"
@@ -16,6 +17,7 @@ using Moxa::UI::UIManager;
 void FillHooks() {
   Moxa::Asset::XlsxLoader::Init();
   XlsxReader::ExposeTables();
+  CsScriptPreloadConfig::InitPreLoadConfig();
   Moxa::Asset::getAccountId = &LocalAccount::Id;
   AudioEngine::findFile = [](std::string_view path) {
     const auto assets = Moxa::Asset::AssetManagerBase::Instance();

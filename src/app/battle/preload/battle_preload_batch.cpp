@@ -13,7 +13,7 @@
 #include "app/battle/enums/buff_logic_type.h"
 #include "app/battle/player/player_skill_utility.h"
 #include "app/battle/player/trigger/player_trigger_conf.h"
-#include "app/battle/preload/preload_rows.h"
+#include "app/battle/preload/cs_script_preload_config.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "config/xlsx/bullet_config.h"
 #include "config/xlsx/monster_config.h"
@@ -183,8 +183,9 @@ void BattlePreloadBatch::PreloadActionCall(const ActionScriptCall& call, const s
                                            const std::string& source, const Replacement& replacement) {
   try {
     const bool isOwn = module == "BuffFuncs" || module == "TriggerFuncs" ||
-                       PreloadRows::Has(module, call.Function);
-    PreloadRows::Run(isOwn ? module : "ActorFuncs", call.Function, *this, ParamsOf(call.Params), replacement);
+                       CsScriptPreloadConfig::Has(module, call.Function);
+    CsScriptPreloadConfig::TryPreloadByConfig(isOwn ? module : "ActorFuncs", call.Function, 0, "", this,
+                                              ParamsOf(call.Params), replacement);
   } catch (const std::exception& error) {
     LogTool::LogError("Preload", "exception when preloading: {" + source + "}: " + error.what());
   }
@@ -209,7 +210,7 @@ void BattlePreloadBatch::PreloadBuffLogic(const BuffLogicConf& logic, const Repl
   int32_t bullet = 0;
   if (logic.ParamSet && HelperExt::TryGetI(*logic.ParamSet, "bullet_id", bullet)) AppendBullet(bullet, replacement);
   AppendBuff(logic.Text("id"), replacement);
-  PreloadRows::Run("BuffFuncs", logic.ScriptCall, *this, Json::Object(), replacement);
+  CsScriptPreloadConfig::TryPreloadByConfig("BuffFuncs", logic.ScriptCall, 0, "", this, Json::Object(), replacement);
 }
 
 void BattlePreloadBatch::AppendTrigger(int32_t triggerId) {
@@ -220,7 +221,7 @@ void BattlePreloadBatch::AppendTrigger(int32_t triggerId) {
     if (parts.size() >= 3) AppendBuff(std::string(parts[1]));
   }
   if (trigger->OPFunc.empty()) return;
-  PreloadRows::Run("TriggerFuncs", trigger->OPFunc, *this, ParamsOf(trigger->OPParams), std::nullopt);
+  CsScriptPreloadConfig::TryPreloadByConfig("TriggerFuncs", trigger->OPFunc, 0, "", this, ParamsOf(trigger->OPParams));
 }
 
 void BattlePreloadBatch::AppendTeacherSkill(int32_t teacherSkillId) {

@@ -3,7 +3,7 @@
 #include "app/battle/actor/resource_retainer.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_config.h"
-#include "app/battle/preload/preload_rows.h"
+#include "app/battle/preload/cs_script_preload_config.h"
 #include "app/render/material/map_resource_manager.h"
 #include "app/battle/preload/battle_preload_batch.h"
 #include "engine/core/json.h"
@@ -42,20 +42,43 @@ TEST(Preload, LoadsWhatActorsAndStagesNeed) {
   EXPECT_EQ(finished, 1);
 }
 
-// What a function of the scripts needs stands in a table.
-TEST(Preload, AsksTheFunctionsThatBuffsCall) {
+// What functions of scripts may spawn stands in a table, and may bring buffs whose functions stand there too.
+TEST(Preload, BringsWhatFunctionsOfScriptsSpawn) {
   BattleBench bench;
   BuffConfigAsset buffs;
   DataReader reader("buffs");
-  reader.Fill(buffs, Json::Parse(R"({BuffList: [{Idx: 'lit', LogicArray: [
-    {Type: 'ScriptCallStart', ScriptCall: 'Light'}, {Type: 'ScriptCallStart', ScriptCall: 'Snuff'}]}]})", Json::Mode::Lenient));
+  reader.Fill(buffs, Json::Parse(R"({BuffList: [{Idx: 'lit', LogicArray: [{Type: 'ScriptCallStart', ScriptCall: 'Light'}]},
+    {Idx: '2210', LogicArray: [{Type: 'ScriptCallStart', ScriptCall: 'Light'}, {Type: 'ScriptCallStart', ScriptCall: 'Snuff'}]}]})",
+    Json::Mode::Lenient));
   reader.ThrowProblems();
   BuffConfigMgr::Instance()->TakeConfigs(buffs);
+
+  auto& table = CsScriptPreloadConfig::PreloadConfig;
+  table.clear();
+  CsScriptPreloadConfig::InitPreLoadConfig();
+  EXPECT_EQ(table.size(), 119u);
+  size_t rows = 0;
+  for (const auto& [module, functions] : table) rows += functions.size();
+  EXPECT_EQ(rows, 811u);
+
   int asked = 0;
-  PreloadRows::Add("BuffFuncs", "Light", [&](BattlePreloadBatch&, const Json&, const auto&) { ++asked; });
-  MakeRef<BattlePreloadBatch>()->AppendBuff("lit");
-  EXPECT_EQ(asked, 1);
-  PreloadRows::Add("BuffFuncs", "Light", [](BattlePreloadBatch&, const Json&, const auto&) {});
+  table.at("BuffFuncs")["Light"] = [&](Ptr<BattlePreloadBatch>, const Json&, const auto&) { ++asked; };
+  const struct { const char *module, *function, *params; int asked; } cases[] = {
+      {"ActorJs_arbosscs", "ScanCasterAndChangeBuff", "{}", 1},
+      {"ActorFuncs", "AddBuff", "{buff: 'lit'}", 1},
+      {"BuffFuncs", "AddBuff", "{id: 2210, buff: 'lit'}", 2},
+      {"ActorFuncs", "AddBuff", "{}", 0},
+      {"ActorFuncs", "addBuff", "{buff: 'lit'}", 0},
+      {"ActorJs_es", "AddBuff", "{buff: 'lit'}", 0},
+      {"Nobody", "AddBuff", "{buff: 'lit'}", 0},
+  };
+  for (const auto& c : cases) {
+    asked = 0;
+    const auto batch = MakeRef<BattlePreloadBatch>();
+    CsScriptPreloadConfig::ScriptCallPreload(c.module, c.function, Json::Parse(c.params, Json::Mode::Lenient), batch);
+    EXPECT_EQ(asked, c.asked) << c.module << ' ' << c.function << ' ' << c.params;
+  }
+  table.at("BuffFuncs").erase("Light");
 }
 
 TEST(Preload, LoadsTheStagesOfRooms) {
