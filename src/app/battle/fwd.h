@@ -9,6 +9,7 @@
 
 namespace zarn::Moxa::VFX {
 class VFXEffectHub;
+class VFXManager;
 }
 
 // Every class of the battle, and every enumeration.

@@ -243,6 +243,7 @@ int32_t BattleBase::DefaultMonsterBossLevel() const { return BattleContextBase->
 Ptr<Moxa::Sonavox::SonavoxAudioManager> BattleBase::SonavoxAudioManager() const {
   return BattleScene ? BattleScene->SonavoxAudioManager() : nullptr;
 }
+Ptr<Moxa::VFX::VFXManager> BattleBase::VFXManager() const { return BattleScene ? BattleScene->VFXManager() : nullptr; }
 Ptr<zarn::CameraDirector> BattleBase::CameraDirector() const { return BattleScene ? BattleScene->CameraDirector : nullptr; }
 Ptr<StageMapModel> BattleBase::CurStageModel() const {
   if (const Ptr<StageMapModel> stage = MapMgr ? MapMgr->CurStageModel() : nullptr) return stage;

@@ -120,6 +120,7 @@ class BattleBase : public Object {
   PROPERTY int32_t DefaultMonsterBossLevel() const;
   PROPERTY Ptr<zarn::CameraDirector> CameraDirector() const;
   PROPERTY Ptr<Moxa::Sonavox::SonavoxAudioManager> SonavoxAudioManager() const;  // null without sound
+  PROPERTY Ptr<Moxa::VFX::VFXManager> VFXManager() const;                        // null without effects
   PROPERTY int32_t PlayerMode() const { return 0; }
   PROPERTY Ptr<StageMapModel> CurStageModel() const;
   std::string GetDebugText() const;

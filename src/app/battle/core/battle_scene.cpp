@@ -22,7 +22,6 @@
 namespace zarn {
 
 using Moxa::Asset::AssetHelper;
-using Moxa::VFX::VFXManager;
 
 BattleScene::BattleScene(Ptr<BattleBase> owner) : m_owner(owner), AudioLimiter(MakeOwn<AudioEventLimiter>()) {
   Moxa::VFX::VFXEffectPlayer::BattleSounds = AudioLimiter;
@@ -37,13 +36,15 @@ void BattleScene::ApplyEffectSettings() {
   constexpr int32_t high = 5;
   const int32_t column = BattleDefine::GetPerformanceOccasionLevel() == high ? 0 : 2;
   if (column < limits.OneTargCdMobile().Count()) {
-    VFXManager::HitEffectCd = limits.OneTargCdMobile()[column];
+    Moxa::VFX::VFXManager::HitEffectCd = limits.OneTargCdMobile()[column];
   }
 }
 
 Ptr<Moxa::Sonavox::SonavoxAudioManager> BattleScene::SonavoxAudioManager() const {
   return Moxa::Sonavox::SonavoxAudioManager::Instance();
 }
+
+Ptr<Moxa::VFX::VFXManager> BattleScene::VFXManager() const { return Moxa::VFX::VFXManager::Instance(); }
 
 void BattleScene::CreateFightCamera() {
   FSP_TRACK(276);
@@ -85,7 +86,7 @@ bool BattleScene::StopSceneEffect(Ptr<VFXEffectHub> effect, bool immediate) {
 }
 
 void BattleScene::StopSceneEffectByName(const std::string& name, bool immediate) {
-  const auto effects = VFXManager::Instance();
+  const auto effects = VFXManager();
   const auto group = effects ? effects->AcquireEffectGroup(name, false) : nullptr;
   if (!group) return;
   const List<Ptr<VFXEffectHub>> playing = group->GetActiveList();
@@ -110,7 +111,7 @@ void BattleScene::setCameraBounds_Imp(Rect bounds, bool force, float alignX, flo
 void BattleScene::ClearSceneOnStagePreChange(Delegate<void()> onFinished) {
   FSP_TRACK(278);
   StopAllSceneEffect(true);
-  if (const auto effects = VFXManager::Instance()) effects->ForceStopRecycles();
+  if (const auto effects = VFXManager()) effects->ForceStopRecycles();
   if (const auto assets = Moxa::Asset::AssetManagerBase::Instance()) assets->CollectAssets();
   SafeInvoke(onFinished);
 }

@@ -25,6 +25,7 @@ class BattleScene : public Object {
   ~BattleScene() override;
 
   PROPERTY Ptr<Moxa::Sonavox::SonavoxAudioManager> SonavoxAudioManager() const;
+  PROPERTY Ptr<Moxa::VFX::VFXManager> VFXManager() const;
 
   void ApplyEffectSettings();  // also when the quality of the picture changes
   void CreateFightCamera();
