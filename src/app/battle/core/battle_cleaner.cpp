@@ -7,7 +7,7 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/level_script/bll_instruction.h"
+#include "app/battle/level_script/instruction_kinds.h"
 #include "app/battle/player/trigger/player_trigger_node.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "app/root/scene_manager.h"

@@ -1,5 +1,5 @@
 #include "app/battle/level_script/bll_container.h"
-#include "app/battle/level_script/bll_instruction.h"
+#include "app/battle/level_script/bll_instruction_comp.h"
 #include "app/battle/level_script/bll_script_manager.h"
 #include "app/battle/map/regions.h"
 #include "app/battle/player/player_obj.h"

@@ -177,7 +177,7 @@ void MapMgr::UpdateBattleLevelLogic(DeltaTimeAndScale time) {
   if (!PvpDefine::IsOnlineBreedMode() && !PvpDefine::IsOnlineBossMode()) return;
   for (int i = 0; i < TriggerRegionList.Count(); ++i) {
     const Ptr<TriggerRegion> region = TriggerRegionList[i];
-    if (region && region->LogicActiveState) region->LogiclUpdate();
+    if (region) region->LogiclUpdate();
   }
   for (int i = 0; i < FollowList.Count(); ++i) {
     const Ptr<Follow> follower = FollowList[i];

@@ -7,7 +7,7 @@
 #include "app/battle/actor/resource_retainer.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/effects.h"
-#include "app/battle/level_script/bll_instruction.h"
+#include "app/battle/level_script/bll_instruction_comp.h"
 #include "app/battle/map/dm_storage.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/stage_places.h"

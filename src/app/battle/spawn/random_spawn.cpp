@@ -51,13 +51,7 @@ SpawnMonsterAttemptItem AttemptOf(const PointAndMonsterConfig& pick, ActorFactio
   monster->AI = row.AiRes();
   monster->BornAct = row.BornAction();
   SpawnMonsterAttemptItem attempt{.Pos = pick.Point.Pos, .Data = monster, .MonsterScore = Fp(row.MonsterScore())};
-  attempt.Buffs.emplace();
-  const auto buffs = row.BuffList();
-  for (int i = 0; i < buffs.Count(); ++i) {
-    BuffStartParam buff;
-    buff.ParseBriefString(buffs[i]);
-    attempt.Buffs->push_back({.Idx = buff.Idx, .Duration = buff.Duration, .Strength = buff.StrengthInit, .Stack = buff.Stack});
-  }
+  attempt.Buffs = BuffsFromBriefStrings(row.BuffList());
   return attempt;
 }
 

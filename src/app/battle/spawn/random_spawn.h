@@ -62,6 +62,17 @@ struct BattleRandomSpawnUtils {
   static Points GetSpawnPointsByBounds(Ptr<StageMapModel> stage, const RectFp& bounds);
 };
 
+// From rows of tables: "id,duration,strength,stack" each.
+template <class Texts> HIDDEN List<BuffAddConfigFp> BuffsFromBriefStrings(const Texts& texts) {
+  List<BuffAddConfigFp> buffs;
+  for (int i = 0; i < texts.Count(); ++i) {
+    BuffStartParam buff;
+    buff.ParseBriefString(texts[i]);
+    buffs.push_back({.Idx = buff.Idx, .Duration = buff.Duration, .Strength = buff.StrengthInit, .Stack = buff.Stack});
+  }
+  return buffs;
+}
+
 struct BattleExploreModeUtil {
   // Points are seen from where their stage was generated.
   static BattleRandomSpawnUtils::Attempts GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,

@@ -1,7 +1,7 @@
 #include "app/battle/player/scene/npc_control.h"
 
 #include "app/battle/actor/view/actor_model.h"
-#include "app/battle/level_script/bll_instruction.h"
+#include "app/battle/level_script/bll_instruction_comp.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/player/player_obj.h"
