@@ -3,6 +3,7 @@
 #include "app/account/local_account.h"
 #include "app/battle/preload/cs_script_preload_config.h"
 #include "app/input/input_hooks.h"
+#include "app/level/instructions/level_instructions.h"
 #include "app/ui/window/ui_manager.h"
 #include "config/script_table.h"
 #include "engine/audio/audio_engine.h"
@@ -18,6 +19,7 @@ void FillHooks() {
   Moxa::Asset::XlsxLoader::Init();
   XlsxReader::ExposeTables();
   CsScriptPreloadConfig::InitPreLoadConfig();
+  AddLevelInstructions();
   Moxa::Asset::getAccountId = &LocalAccount::Id;
   AudioEngine::findFile = [](std::string_view path) {
     const auto assets = Moxa::Asset::AssetManagerBase::Instance();
