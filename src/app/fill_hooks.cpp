@@ -4,6 +4,7 @@
 #include "app/battle/preload/cs_script_preload_config.h"
 #include "app/input/input_hooks.h"
 #include "app/level/instructions/level_instructions.h"
+#include "app/scripts/fill_scripts.h"
 #include "app/ui/window/ui_manager.h"
 #include "config/script_table.h"
 #include "engine/audio/audio_engine.h"
@@ -20,6 +21,7 @@ void FillHooks() {
   XlsxReader::ExposeTables();
   CsScriptPreloadConfig::InitPreLoadConfig();
   AddLevelInstructions();
+  FillScripts();
   Moxa::Asset::getAccountId = &LocalAccount::Id;
   AudioEngine::findFile = [](std::string_view path) {
     const auto assets = Moxa::Asset::AssetManagerBase::Instance();

@@ -56,6 +56,7 @@ Ptr<ActorJsPoolForOneType> ActorJs_Factory::GetPool(const std::string& actionGro
 
 void ActorJs_Factory::ClearAll() {
   FSP_TRACK(236);
+  ++s_Generation;
   for (auto& [name, pool] : s_PoolList) pool->Clear();
 }
 

@@ -26,6 +26,8 @@ class ActorJsPoolForOneType : public Object {
 // ActorJs_firebullet is "firebullet", and "base" is always there.
 class ActorJs_Factory {
  public:
+  // Counts how often everything began anew: with each battle, on all clients alike.
+  HIDDEN static inline int32_t s_Generation = 0;
   HIDDEN static inline OrderedMap<std::string, Own<ActorJsPoolForOneType>> s_PoolList;
 
   static Ptr<ActorJsPoolForOneType> GetPool(const std::string& actionGroupId, const std::string& fallBack);

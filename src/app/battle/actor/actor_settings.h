@@ -31,6 +31,7 @@ struct SkinReplaceInfo {
 class ActorSettings : public Object {
  public:
   std::string Name, ScriptName, ActionGroupName;
+  HIDDEN std::string LogicRes;  // the file of its actions, as a copy of the actor needs it
   int32_t BaseID = 0;
   int32_t Faction = 0;  // an ActorFaction
   Fp2 Position;

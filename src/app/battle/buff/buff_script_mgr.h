@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "app/battle/fwd.h"
@@ -10,7 +11,7 @@
 namespace zarn {
 
 // A function that buffs call by name. What it gets besides depends on the event: a hit, a player, or nothing.
-using BuffFunc = void (*)(Ptr<ActorBase> actor, Ptr<Buff> buff, Ptr<ParamSet> param, const Any& obj);
+using BuffFunc = std::function<void(Ptr<ActorBase> actor, Ptr<Buff> buff, Ptr<ParamSet> param, const Any& obj)>;
 
 struct BuffFuncsJs {
   HIDDEN static OrderedMap<std::string, BuffFunc>& AllFuncs();

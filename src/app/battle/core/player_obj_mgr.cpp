@@ -90,7 +90,7 @@ Ptr<ActorBase> PlayerObjMgr::CreateHero(const std::string& actionGroupName, Ptr<
 
   const Ref<PlayerObj> actor = getOrCreatePlayerObj(group);
   if (actor->gameObject()) actor->gameObject()->SetActive(true);
-  playerSettings->Description = actionGroupName;
+  playerSettings->LogicRes = playerSettings->Description = actionGroupName;
   Ref<HeroConfigFixedPointWrap> hero;
   if (XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().TryGet(playerSettings->BaseID, hero)) {
     playerSettings->Description += ";" + hero->Describe();

@@ -91,7 +91,8 @@ void PlayerObjMgr::FillMonsterSettings(const MonsterStartParams& start) {
   settings.SkipSkillInit = true;
   settings.BornAction = row.BornAction().empty() ? "born" : row.BornAction();
   if (!start.BornActionOverride.empty()) settings.BornAction = start.BornActionOverride;
-  settings.Description = row.LogicRes() + ";" + row.Name();
+  settings.LogicRes = row.LogicRes();
+  settings.Description = settings.LogicRes + ";" + row.Name();
   settings.RenderLayer = SortingLayerOf(row);
 }
 

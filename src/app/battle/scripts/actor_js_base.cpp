@@ -64,7 +64,7 @@ void ActorJs_base::OnDestroy() {
   Actor = nullptr;
 }
 
-bool ActorJs_base::Run(ActorFuncJs function, const char* kind, const std::string& name, const std::string& params,
+bool ActorJs_base::Run(const ActorFuncJs& function, const char* kind, const std::string& name, const std::string& params,
                        const Any& obj) {
   try {
     return function(*this, CompileParams(params), obj);

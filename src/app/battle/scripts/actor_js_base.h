@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "app/battle/fwd.h"
@@ -10,7 +11,7 @@
 namespace zarn {
 
 // A function that actions, buffs and levels call by its name. What the result means is for them to say.
-using ActorFuncJs = bool (*)(ActorJs_base& script, const Json& params, const Any& obj);
+using ActorFuncJs = std::function<bool(ActorJs_base& script, const Json& params, const Any& obj)>;
 using ActorFuncMap = OrderedMap<std::string, ActorFuncJs>;
 
 struct ActorFuncsJs {
@@ -45,7 +46,7 @@ class ActorJs_base : public Object {
   static Json EvalParams(const std::string& paramsValue);
 
  private:
-  bool Run(ActorFuncJs function, const char* kind, const std::string& name, const std::string& params, const Any& obj);
+  bool Run(const ActorFuncJs& function, const char* kind, const std::string& name, const std::string& params, const Any& obj);
 };
 
 }  // namespace zarn

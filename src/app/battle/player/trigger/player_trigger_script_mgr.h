@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "app/battle/fwd.h"
@@ -10,7 +11,8 @@
 namespace zarn {
 
 // A function that triggers call by name; true when it did something.
-using TriggerFunc = bool (*)(Ptr<PlayerObj> player, Ptr<PlayerTriggerNode> node, Ptr<ParamSet> param, const Any& obj);
+using TriggerFunc =
+    std::function<bool(Ptr<PlayerObj> player, Ptr<PlayerTriggerNode> node, Ptr<ParamSet> param, const Any& obj)>;
 
 struct TriggerFuncsJs {
   HIDDEN static OrderedMap<std::string, TriggerFunc>& AllFuncs();

@@ -1,0 +1,7 @@
+#include "app/scripts/actors/themes.h"
+
+namespace zarn {
+
+void AddGuestsMorve(ScriptKinds&) {}
+
+}  // namespace zarn

@@ -1,0 +1,7 @@
+#include "app/scripts/actors/themes.h"
+
+namespace zarn {
+
+void AddMonstersSmall(ScriptKinds&) {}
+
+}  // namespace zarn

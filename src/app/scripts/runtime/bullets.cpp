@@ -1,0 +1,34 @@
+#include "app/scripts/runtime/bullets.h"
+
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/bullet_mgr.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/player/player_skill.h"
+#include "app/scripts/runtime/buffs.h"
+
+namespace zarn {
+
+Ptr<BulletObj> Shoot(const Ptr<ActorBase>& caster, const BulletSpawn& bullet) {
+  const Fp2 from = bullet.pos ? *bullet.pos : caster->PositionFp();
+  const Fp2 way = bullet.dir ? *bullet.dir : Fp2{caster ? caster->DirFp() : Fp::One, 0};
+  return BattleBase::Cur->BulletMgr->CreateBulletByParams(caster, bullet.id, from, way, bullet.damage, bullet.action,
+                                                          bullet.skill, bullet.params);
+}
+
+Ref<SkillActivateFixedPointWrap> LastSkill(const Ptr<PlayerObj>& player) {
+  const Ptr<PlayerSkill> skill = player->LastSkill();
+  return skill ? skill->SkillActivate : nullptr;
+}
+
+List<Ptr<BulletObj>> OwnBullets(const Ptr<ActorBase>& caster, const std::string& group, const std::string& tag) {
+  return BattleBase::Cur->BulletMgr->GetBulletsByCasterAndActionGroupAndTag(caster, group, tag);
+}
+
+bool ReturnBoomerang(const Ptr<BulletObj>& bullet) {
+  for (const auto& [tag, action] : {std::pair{"leiji_huixuanbiao", "huixuanbiao_dis"}, {"leiji_huixuanbiaos", "huixuanbiaos_dis"}}) {
+    if (HasTag(bullet, tag)) return bullet->ActionMgr->ChangeAction(action), true;
+  }
+  return false;
+}
+
+}  // namespace zarn

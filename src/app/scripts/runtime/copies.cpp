@@ -1,0 +1,68 @@
+#include "app/scripts/runtime/copies.h"
+
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/actor/view/actor_model.h"
+#include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/player/player_skill_mgr.h"
+#include "app/battle/player/trigger/player_trigger_mgr.h"
+
+namespace zarn {
+namespace {
+
+void CopyTriggers(PlayerObj& hero, PlayerObj& copy) {
+  for (const auto source : {PlayerTriggerNodeSource::Potential, PlayerTriggerNodeSource::Bless}) {
+    for (const auto& trigger : hero.TriggerMgr->FindTriggersBySource(source, false)) {
+      const int level = static_cast<int32_t>(Fp::Round(trigger->Lvl()));
+      if (const auto node = PlayerTriggerMgr::NewTriggerNode(trigger->Id(), level)) copy.TriggerMgr->AddTriggerNode(node);
+    }
+  }
+}
+
+void Dress(const Ptr<ActorBase>& model, PlayerObj& copy, const CopyLook& look) {
+  copy.InitMonsterInput();
+  for (const std::string& tag : look.tags) copy.TagMgr->AppendTag(tag);
+  for (const BuffGrant& buff : look.buffs) AddBuff(&copy, buff);
+  copy.ChangeFaction(model->Faction);
+  if (copy.Renderer() && model->ActorModel) {
+    copy.Renderer()->SetSortingOrder(model->ActorModel->OriginalRenderLayer, look.order);
+  }
+}
+
+}  // namespace
+
+Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look) {
+  if (!hero || !hero->ActorSettings) return {};
+  ActorSettings settings;
+  settings.CopyFrom(*hero->ActorSettings);
+  settings.SkipSkillInit = settings.SkipSkillInit || look.noSkills;
+  const std::string file = settings.LogicRes;
+  const Ptr<PlayerObj> copy = AsPlayer(BattleBase::Cur->PlayerObjMgr->CreateHero(file, &settings));
+  if (!copy) return {};
+  copy->SetCaster(hero);
+  copy->PlayerObjType = PlayerObjType::Summoned;
+  copy->InfoBoardSettings.HPMode = PlayerShowHPMode::none;
+  copy->SetPositionFp(hero->PositionFp());
+  copy->SetDirFp(hero->DirFp());
+  Dress(hero, *copy, look);
+  const Ptr<PlayerObj> player = hero->AsPlayer();
+  if (look.lastSkill && player) {
+    copy->SkillMgr->ForceChangeLastSkill(player->SkillMgr->LastSkillChain, player->SkillMgr->LastSkill);
+  }
+  if (look.triggers && player) CopyTriggers(*player, *copy);
+  if (!look.action.empty()) copy->ActionMgr->ChangeAction(look.action);
+  return copy;
+}
+
+Ptr<PlayerObj> CopyMonster(const Ptr<ActorBase>& summoner, const BattleUtilsJs::SummonMonsterParams& monster,
+                           const CopyLook& look) {
+  const Ptr<PlayerObj> copy = BattleUtilsJs::SummonMonster(summoner, monster);
+  if (!copy) return {};
+  Dress(summoner, *copy, look);
+  if (!look.action.empty()) copy->ActionMgr->ChangeAction(look.action);
+  return copy;
+}
+
+}  // namespace zarn

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/scripts/runtime/battle_utils_js.h"
+#include "app/scripts/runtime/buffs.h"
+
+namespace zarn {
+
+// What a copy has of its own. It stands where its model does, faces the same way, fights on the same side, and is
+// drawn just behind it.
+struct CopyLook {
+  std::vector<std::string> tags = {};
+  std::vector<BuffGrant> buffs = {};
+  std::string action = {};     // that it begins with; empty: the usual one
+  bool triggers = false;       // the hero's potentials and blessings, as they are now
+  bool lastSkill = false;      // it counts as using the hero's last skill
+  bool noSkills = false;       // none of its own
+  int32_t order = -1;          // among what is drawn on the layer
+};
+
+// A summoned image of a hero, or none.
+Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look);
+// The same as a monster with a row of its own. It isn't moved when its place is given.
+Ptr<PlayerObj> CopyMonster(const Ptr<ActorBase>& summoner, const BattleUtilsJs::SummonMonsterParams& monster,
+                           const CopyLook& look);
+
+}  // namespace zarn

@@ -1,0 +1,46 @@
+#include "app/scripts/runtime/effects.h"
+
+#include "app/battle/actor/view/actor_effect_mgr.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_scene.h"
+#include "app/battle/core/battle_utils.h"
+#include "app/scripts/runtime/actor_func_utils.h"
+
+namespace zarn {
+
+Ptr<VFXEffectHub> PlayEffect(const Ptr<ActorBase>& actor, const std::string& name, const EffectLook& look) {
+  const Ptr<ActorEffectMgr> effects = actor && !name.empty() ? actor->EffectMgr() : nullptr;
+  if (!effects) return {};
+  return effects->StartEffect(name, look.at ? *look.at : actor->PositionFp(), look.scale, look.rotation, look.layer,
+                              look.lockDir, look.autoOrder, look.check);
+}
+
+Ptr<VFXEffectHub> SceneEffect(const std::string& name, Fp2 at, Fp2 scale, Fp rotation, Fp lifetime) {
+  const Ptr<BattleBase> battle = BattleBase::Cur;
+  if (name.empty() || !battle || !battle->BattleScene) return {};
+  return battle->BattleScene->StartSceneEffect(name, at, scale, rotation, lifetime);
+}
+
+bool StopEffect(const Ptr<ActorBase>& actor, const std::string& name, bool immediate) {
+  if (const Ptr<ActorEffectMgr> effects = actor ? actor->EffectMgr() : nullptr) effects->StopEffect(name, immediate);
+  return true;
+}
+
+bool EffectRuns(const Ptr<ActorBase>& actor, const std::string& name) {
+  const Ptr<ActorEffectMgr> effects = actor ? actor->EffectMgr() : nullptr;
+  return effects && effects->FindEffectByName(name);
+}
+
+bool MpBall(const Ptr<PlayerObj>& player, Fp2 at, Fp amount) {
+  if (player) BattleUtils::CreateMPBall(player, at, amount);
+  return true;
+}
+bool SpBall(const Ptr<PlayerObj>& player, Fp2 at, Fp amount) {
+  if (player) BattleUtils::CreateSPBall(player, at, amount);
+  return true;
+}
+bool HpBall(const Ptr<PlayerObj>& player, Fp2 at, Fp amount) {
+  return !player || ActorFuncUtils::CreateHPBall(player, at, amount);
+}
+
+}  // namespace zarn

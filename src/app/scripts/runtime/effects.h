@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "app/scripts/runtime/bullets.h"
+
+namespace zarn {
+
+// What is only seen. Nothing here ends a function or changes the battle, so its result is for other views only.
+
+struct EffectLook {
+  Spot at = {};       // left out: where the actor stands
+  Fp2 scale = {1, 1};
+  Fp rotation = {};   // degrees
+  int32_t layer = 0;  // 0: the effect's own
+  Fp lockDir = {};    // 1 or -1: it doesn't turn with the actor
+  bool autoOrder = false;
+  ActorHitEffectCheck check = ActorHitEffectCheck::All;
+};
+
+Ptr<VFXEffectHub> PlayEffect(const Ptr<ActorBase>& actor, const std::string& name, const EffectLook& look = {});
+Ptr<VFXEffectHub> SceneEffect(const std::string& name, Fp2 at, Fp2 scale = {1, 1}, Fp rotation = {}, Fp lifetime = {});
+bool StopEffect(const Ptr<ActorBase>& actor, const std::string& name, bool immediate = false);  // true
+bool EffectRuns(const Ptr<ActorBase>& actor, const std::string& name);
+
+// Balls that fly to a player, and restore what they are made of: MP or SP, or a share of the hit points. All true.
+bool MpBall(const Ptr<PlayerObj>& player, Fp2 at, Fp amount);
+bool SpBall(const Ptr<PlayerObj>& player, Fp2 at, Fp amount);
+bool HpBall(const Ptr<PlayerObj>& player, Fp2 at, Fp amount);
+
+}  // namespace zarn

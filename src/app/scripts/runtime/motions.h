@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "app/battle/action/items/motion_items.h"
+#include "app/battle/actor/motion/actor_motion.h"
+#include "app/scripts/runtime/calls.h"
+
+namespace zarn {
+
+// A motion that needs little: StartMotion(c.actor, {AddMotionType::Linear, {0, 2}, Fp::Point2}).
+struct Move {
+  AddMotionType type = AddMotionType::Linear;
+  Fp2 way = {};           // x counts towards the front, unless it is global
+  Fp dur = 1;
+  bool global = false;
+  bool interrupt = true;  // it ends when the action changes
+  std::string tag = {};
+};
+
+// None without an actor, or for a kind that isn't known.
+Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, const Move& move);
+Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, AddMotionData& motion);
+
+}  // namespace zarn
