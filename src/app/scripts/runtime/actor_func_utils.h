@@ -16,7 +16,8 @@ class TriggerChain : public Object {
   List<int32_t> Ids;  // sorted
 
   bool Has(int32_t id) const;
-  HIDDEN Ref<TriggerChain> With(int32_t id) const;  // a new one
+  // The chain as it goes on after this passive: a new one. None when the passive was in it already.
+  HIDDEN static Ref<TriggerChain> Fire(const Ptr<TriggerChain>& chain, int32_t id);
 
   HIDDEN static constexpr const char* Key = "activatedTriggers";
   HIDDEN static Ptr<TriggerChain> Of(const Ptr<ActorBase>& actor);  // that it carries; none

@@ -18,7 +18,7 @@ Ptr<Buff> AddStatus(const Ptr<ActorBase>& to, const BuffGrant& buff, bool isQueu
   start.StrengthInit = buff.str;
   start.Stack = buff.stack;
   start.Caster = buff.by;
-  start.ParamSet = buff.params ? buff.params : MakeRef<ParamSet>();
+  start.ParamSet = buff.params;
   if (!isQueued) return to->BuffMgr->AddBuff(start);
   to->BuffMgr->AddBuffQueued(start);
   return {};
@@ -54,6 +54,12 @@ bool StripTag(const Ptr<Buff>& buff, const std::string& tag) {
 
 BuffGrant Like(const Buff& buff) {
   return {buff.Idx(), buff.Duration(), buff.Strength(), buff.Caster(), buff.Stack()};
+}
+
+Ref<ParamSet> MakeParams(std::initializer_list<std::pair<const char*, Any>> params) {
+  const Ref<ParamSet> set = MakeRef<ParamSet>();
+  for (const auto& [key, value] : params) set->Set(key, value);
+  return set;
 }
 
 bool HasTag(const Ptr<ActorBase>& actor, const std::string& tag) {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
+#include <utility>
 
 #include "app/battle/buff/buff.h"
 #include "app/scripts/runtime/calls.h"
@@ -32,6 +34,8 @@ bool EndSoon(const Ptr<Buff>& buff, Fp margin = Fp::Point01);
 // Those who look for the tag no longer find the buff.
 bool StripTag(const Ptr<Buff>& buff, const std::string& tag);
 BuffGrant Like(const Buff& buff);
+constexpr const char* damageInterval = "OverrideBuffLogicDamageInterval";  // a parameter: seconds between its ticks
+Ref<ParamSet> MakeParams(std::initializer_list<std::pair<const char*, Any>> params);
 
 bool HasTag(const Ptr<ActorBase>& actor, const std::string& tag);
 template <class... Tag> requires(sizeof...(Tag) > 0)

@@ -24,6 +24,16 @@ List<Ptr<BulletObj>> OwnBullets(const Ptr<ActorBase>& caster, const std::string&
   return BattleBase::Cur->BulletMgr->GetBulletsByCasterAndActionGroupAndTag(caster, group, tag);
 }
 
+Ptr<BulletObj> EndOldest(const List<Ptr<BulletObj>>& bullets, int most) {
+  if (bullets.Count() <= most) return {};
+  Ptr<BulletObj> oldest = bullets.front();
+  for (const auto& bullet : bullets) {
+    if (bullet->Time >= oldest->Time) oldest = bullet;
+  }
+  oldest->OnActionChangeToDestroy();
+  return oldest;
+}
+
 bool ReturnBoomerang(const Ptr<BulletObj>& bullet) {
   for (const auto& [tag, action] : {std::pair{"leiji_huixuanbiao", "huixuanbiao_dis"}, {"leiji_huixuanbiaos", "huixuanbiaos_dis"}}) {
     if (HasTag(bullet, tag)) return bullet->ActionMgr->ChangeAction(action), true;

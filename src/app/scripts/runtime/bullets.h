@@ -33,6 +33,8 @@ Ref<SkillActivateFixedPointWrap> LastSkill(const Ptr<PlayerObj>& player);
 // Empty texts match all, and so does no caster.
 List<Ptr<BulletObj>> OwnBullets(const Ptr<ActorBase>& caster, const std::string& group = {},
                                 const std::string& tag = {});
+// Ends the oldest one when there are more than that; it is the result, or none.
+Ptr<BulletObj> EndOldest(const List<Ptr<BulletObj>>& bullets, int most);
 // Two kinds of boomerangs can't be turned round: they go home. False for all others.
 bool ReturnBoomerang(const Ptr<BulletObj>& bullet);
 

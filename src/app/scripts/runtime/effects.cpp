@@ -1,10 +1,13 @@
 #include "app/scripts/runtime/effects.h"
 
+#include "app/battle/actor/actor_util.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
+#include "app/battle/actor/view/actor_model.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/scripts/runtime/actor_func_utils.h"
+#include "app/vfx/vfx_effect_hub.h"
 
 namespace zarn {
 
@@ -19,6 +22,13 @@ Ptr<VFXEffectHub> SceneEffect(const std::string& name, Fp2 at, Fp2 scale, Fp rot
   const Ptr<BattleBase> battle = BattleBase::Cur;
   if (name.empty() || !battle || !battle->BattleScene) return {};
   return battle->BattleScene->StartSceneEffect(name, at, scale, rotation, lifetime);
+}
+
+void PlayEffectTowards(const Ptr<ActorBase>& actor, const std::string& name, const EffectLook& look,
+                       const Ptr<ActorBase>& to) {
+  const Ptr<VFXEffectHub> effect = PlayEffect(actor, name, look);
+  const Ptr<ActorBase> end = to ? to : actor;
+  if (effect && end->ActorModel) ActorUtil::BindSubParticleTracker(effect, &end->ActorModel->transform());
 }
 
 bool StopEffect(const Ptr<ActorBase>& actor, const std::string& name, bool immediate) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/scripts/runtime/bullets.h"
+#include "math/physics/layer_helper.h"
 
 namespace zarn {
 
@@ -12,14 +13,17 @@ struct EffectLook {
   Spot at = {};       // left out: where the actor stands
   Fp2 scale = {1, 1};
   Fp rotation = {};   // degrees
-  int32_t layer = 0;  // 0: the effect's own
+  int32_t layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectFront);
   Fp lockDir = {};    // 1 or -1: it doesn't turn with the actor
-  bool autoOrder = false;
+  bool autoOrder = true;
   ActorHitEffectCheck check = ActorHitEffectCheck::All;
 };
 
 Ptr<VFXEffectHub> PlayEffect(const Ptr<ActorBase>& actor, const std::string& name, const EffectLook& look = {});
 Ptr<VFXEffectHub> SceneEffect(const std::string& name, Fp2 at, Fp2 scale = {1, 1}, Fp rotation = {}, Fp lifetime = {});
+// Its particles fly from there to the actor, or to somebody else.
+void PlayEffectTowards(const Ptr<ActorBase>& actor, const std::string& name, const EffectLook& look,
+                       const Ptr<ActorBase>& to = {});
 bool StopEffect(const Ptr<ActorBase>& actor, const std::string& name, bool immediate = false);  // true
 bool EffectRuns(const Ptr<ActorBase>& actor, const std::string& name);
 

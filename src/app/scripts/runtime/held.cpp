@@ -9,11 +9,15 @@ struct KeptActor : Object {
 
 }  // namespace
 
+ParamSet& ParamsOf(const Ptr<ActorBase>& actor) {
+  if (!actor->ExtParams) actor->ExtParams = MakeRef<ParamSet>();
+  return *actor->ExtParams;
+}
+
 bool Keep(const Ptr<ActorBase>& actor, const std::string& key, const Ptr<ActorBase>& kept) {
   const Ref<KeptActor> entry = MakeRef<KeptActor>();
   entry->actor = kept;
-  if (!actor->ExtParams) actor->ExtParams = MakeRef<ParamSet>();
-  actor->ExtParams->SetObj(key, entry);
+  ParamsOf(actor).SetObj(key, entry);
   return true;
 }
 

@@ -23,7 +23,9 @@ template <class T> class Held {
   int32_t id = 0;
 };
 
-// The same among the parameters of an actor. Keeping none forgets the last one.
+// The parameters that stay with an actor; made when it has none.
+ParamSet& ParamsOf(const Ptr<ActorBase>& actor);
+// Another actor among them. Keeping none forgets the last one.
 bool Keep(const Ptr<ActorBase>& actor, const std::string& key, const Ptr<ActorBase>& kept);  // true
 Ptr<ActorBase> Kept(const Ptr<ActorBase>& actor, const std::string& key);
 

@@ -21,9 +21,9 @@ TriggerRef Trigger(const Ptr<PlayerObj>& player, int family) {
   return player->TriggerMgr->FindTriggerByIdxRange(family * 10 + 1, family * 10 + 5, true, false);
 }
 
-Fp Bonus(const Ptr<PlayerObj>& player, int family, Fp otherwise) {
+Fp Bonus(const Ptr<PlayerObj>& player, int family, int value) {
   const TriggerRef trigger = Trigger(player, family);
-  return trigger ? trigger.v(0) : otherwise;
+  return trigger ? trigger.v(value) : Fp::Zero;
 }
 
 bool HasAll(const Ptr<PlayerObj>& player, std::span<const int> families) {

@@ -17,7 +17,7 @@ struct TriggerRef : Ref<PlayerTriggerNode> {
 };
 
 TriggerRef Trigger(const Ptr<PlayerObj>& player, int family);  // active or not
-Fp Bonus(const Ptr<PlayerObj>& player, int family, Fp otherwise = {});  // its "v0"
+Fp Bonus(const Ptr<PlayerObj>& player, int family, int value = 0);  // its "v0", or another value; 0 without it
 bool HasAll(const Ptr<PlayerObj>& player, std::span<const int> families);
 bool HasAny(const Ptr<PlayerObj>& player, std::span<const int> families);
 inline bool HasAll(const Ptr<PlayerObj>& player, std::initializer_list<int> families) {

@@ -24,9 +24,11 @@ void AddSpecialKey(PlayerInput& input, InputCmd special, InputCmd first) {
 
 bool TriggerChain::Has(int32_t id) const { return std::ranges::binary_search(Ids, id); }
 
-Ref<TriggerChain> TriggerChain::With(int32_t id) const {
-  const Ref<TriggerChain> longer = MakeRef<TriggerChain>(*this);
-  if (!Has(id)) longer->Ids.insert(std::ranges::lower_bound(longer->Ids, id), id);
+Ref<TriggerChain> TriggerChain::Fire(const Ptr<TriggerChain>& chain, int32_t id) {
+  if (chain && chain->Has(id)) return {};
+  const Ref<TriggerChain> longer = MakeRef<TriggerChain>();
+  if (chain) longer->Ids = chain->Ids;
+  longer->Ids.insert(std::ranges::lower_bound(longer->Ids, id), id);
   return longer;
 }
 

@@ -1,0 +1,309 @@
+#pragma once
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include "app/battle/actor/actor_count_down.h"
+#include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/actor_script_mgr.h"
+#include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/actor/bullet_mgr.h"
+#include "app/battle/actor/bullet_obj.h"
+#include "app/battle/actor/motion/actor_motion.h"
+#include "app/battle/bench.h"
+#include "app/battle/buff/buff.h"
+#include "app/battle/buff/buff_config.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/buff/buff_script_mgr.h"
+#include "app/battle/core/actor_hit_result.h"
+#include "app/battle/player/actor_target_mgr.h"
+#include "app/battle/player/trigger/player_trigger_mgr.h"
+#include "app/battle/player/trigger/player_trigger_script_mgr.h"
+#include "config/messages.h"
+#include "config/table_files.h"
+#include "engine/core/number.h"
+#include "engine/core/text.h"
+#include "host/values/xlsx_loader.h"
+
+namespace zarn {
+
+// Everything that functions of scripts name in their sources.
+struct NamedInSources {
+  std::set<std::string> texts;
+  std::set<int> numbers;
+
+  NamedInSources() {
+    static const std::regex literal(R"re("(\w+)"|\b(\d{4,8})\b)re");
+    for (const auto& file : std::filesystem::recursive_directory_iterator("src/app/scripts")) {
+      if (file.path().extension() != ".cpp") continue;
+      std::stringstream text;
+      text << std::ifstream(file.path()).rdbuf();
+      const std::string source = text.str();
+      for (std::sregex_iterator found(source.begin(), source.end(), literal), end; found != end; ++found) {
+        if ((*found)[1].matched) texts.insert((*found)[1]);
+        else numbers.insert(std::stoi((*found)[2]));
+      }
+    }
+  }
+  static const NamedInSources& Get() {
+    static const NamedInSources all;
+    return all;
+  }
+};
+
+// The sample's tables, and in them the bullets and monsters that scripts name: each looks like one of the sample.
+class TablesForScripts : public Moxa::Asset::XlsxLoader {
+ public:
+  TableFile GetBytes(std::string_view name) override {
+    TableFile file = XlsxLoader::GetBytes(name);
+    const bool isBullet = name.starts_with("BulletConfig"), isMonster = name.starts_with("MonsterConfig");
+    if (!file.bytes || !(isBullet || isMonster)) return file;
+    const std::string type(name.substr(0, name.find("Wrap")));
+    const std::string one = name.find("FixedPoint") == name.npos ? "1" : std::to_string(int64_t{1} << 32);
+    for (const int id : NamedInSources::Get().numbers) {
+      std::string row = R"({"id": )" + std::to_string(id) + R"(, "width": )" + one + R"(, "height": )" + one +
+                        R"(, "scale": )" + one;
+      row += isBullet ? R"(, "logicRes": "SampleSpark"})"
+                      : R"(, "logicRes": "SampleMonster", "monsterAttr": 1, "monsterHpRate": )" + one +
+                            R"(, "moveSpeed": )" + one + R"(, "renderConf": {}})";
+      *file.bytes += Record(ProtoExtension::FromJson(type, row)->SerializeAsString());
+    }
+    return file;
+  }
+};
+
+// Runs functions of scripts by their names, and tells what each did. Every buff, bullet and monster exists that a
+// source in scripts/ names.
+//
+//   ScriptBench bench;
+//   bench.Check(R"(
+//     AddHPBuffDelay num:2                          -> hero: 1102 1 s x2
+//     AddBuff buff:'1126',trigger:21533 | 2153=4,2  -> hero: 1126 4 s x2 by hero
+//   )");
+//
+// Behind a bar stands what holds before the call: a passive with its values; `hit=40`, a hit of the hero on the foe;
+// `hurt=40`, the same the other way round; `foe+1102=5,1,3` a buff with duration, strength and layers.
+class ScriptBench : public BattleBench {
+ public:
+  enum class Kind { Actor, Buff, Trigger };
+
+  ScriptBench() {
+    XlsxReader::XlsxLoaderCenter::ForgetTables();
+    XlsxReader::XlsxLoaderCenter::Initialize(MakeOwn<TablesForScripts>());
+    for (const std::string& name : NamedInSources::Get().texts) KnowBuff(name);
+    hero = battle->CreatePlayerSelf(103501, 0, Fp::Point05, "stand", "", nullptr, true, "");
+    foe = battle->CreateNpc(900001, "Monster", 2, Fp::Point05);
+    foe->StopAI(true);
+    Frame(2);
+    TakeErrors();
+  }
+  ~ScriptBench() {
+    BuffConfigMgr::ClearCache();
+    XlsxReader::XlsxLoaderCenter::ForgetTables();
+    Moxa::Asset::XlsxLoader::Init();
+  }
+
+  void KnowBuff(const std::string& id) {
+    const Ref<BuffConfig> buff = MakeRef<BuffConfig>();
+    buff->Idx = id;
+    buff->MaxStack = 99;
+    BuffConfigMgr::Instance()->m_BuffConfMap.try_emplace(id, buff);
+  }
+
+  // Compares a table of calls, a line each, with what they do now.
+  void Check(const std::string& table, Kind kind = Kind::Actor) {
+    std::string wanted, found;
+    for (const std::string_view line : Split(table, "\n")) {
+      if (Trim(line).empty()) continue;
+      const size_t arrow = line.rfind("->");
+      const std::string call(Trim(line.substr(0, arrow)));
+      wanted += call + " -> " + std::string(Trim(line.substr(arrow + 2))) + "\n";
+      found += call + " -> " + Run(call, kind) + "\n";
+    }
+    EXPECT_EQ(wanted, found);
+  }
+
+  // "false; hero: 1102 1 s x2; foe: -20 HP"
+  std::string Run(const std::string& line, Kind kind = Kind::Actor) {
+    Reset();
+    const auto parts = Split(line, " | ");
+    std::string call(Trim(parts[0]));
+    const size_t blank = std::min(call.find(' '), call.size());
+    const std::string name = call.substr(0, blank), params(Trim(std::string_view(call).substr(blank)));
+    Any context;
+    for (size_t i = 1; i < parts.size(); ++i) Prepare(std::string(Trim(parts[i])), context);
+    const State before = Look();
+    const Detmath::FixedPoint::Random random = BattleUtils::s_random;
+    const bool answer = Call(name, params, context, kind);
+    std::vector<std::string> done;
+    if (!answer) done.push_back("false");
+    Compare(before, Look(), done);
+    if (const Ptr<ActorHitResult> hit = Cast<ActorHitResult>(context.ToObject())) TellHit(*hit, done);
+    draws = CountDraws(random);
+    if (const std::string errors = TakeErrors(); !errors.empty()) done.push_back("error " + errors.substr(0, errors.find('\n')));
+    std::string text;
+    for (const std::string& one : done) text += (text.empty() ? "" : "; ") + one;
+    return text.empty() ? "nothing" : text;
+  }
+
+  Ref<ActorHitResult> MakeHit(const Ptr<ActorBase>& attacker, const Ptr<ActorBase>& target, Fp damage) {
+    const Ref<ActorHitResult> hit = ActorHitResult::New();
+    hit->Attacker = attacker;
+    hit->Target = target;
+    hit->BeHitType = BattleActorBehitType::NormalHit;
+    hit->DamageDetail->PhsycalDamageTotal = damage;
+    hit->AttackFace = attacker->DirFp();
+    return hit;
+  }
+  void AddPassive(int id, const std::vector<Fp>& values) {
+    const auto row = MakeRef<PlayerBattleTriggerDetailCacheItem>();
+    row->Idx = id, row->Lvl = 1;
+    row->Values = List<Fp>(values);
+    const Ref<PlayerTriggerNode> node = PlayerTriggerPool::Take();
+    node->Init(row);
+    for (size_t i = 0; i < values.size(); ++i) node->ParamSet->Set("v" + std::to_string(i), values[i]);
+    hero->TriggerMgr->AddTriggerNode(node);
+  }
+
+  Ptr<PlayerObj> hero, foe;
+  int draws = 0;  // of the last call
+
+ private:
+  struct ActorState {
+    std::string name, action, tags;
+    Fp hp;
+    Fp2 place;
+    std::map<std::string, std::string> buffs;
+  };
+  using State = std::map<int32_t, ActorState>;  // by UniqueId
+
+  void Reset() {
+    BattleUtils::InitBattleRandom(1);
+    battle->BulletMgr->RemoveAllBullets(false);
+    const List<Ref<ActorBase>> actors = battle->PlayerObjMgr->ActorList;
+    for (const auto& actor : actors) {
+      if (actor != hero && actor != foe) actor->DeactivateOnDeadEnd();
+    }
+    for (const auto& player : {hero, foe}) {
+      player->BuffMgr->RemoveAllQuiet();
+      if (player->TriggerMgr) player->TriggerMgr->ClearTriggerList();
+      player->MotionMgr->Clear();
+      player->ActionCountDown->Clear();
+      player->ActorDelayActions->Reset();
+      player->TargetMgr->ClearAll();
+      player->ExtParams = MakeRef<ParamSet>();
+      player->Attr->SetHPToMax();
+      player->ActionMgr->ChangeAction("stand");
+      player->SetPositionFp({player == hero ? 0 : 2, Fp::Point05});
+      player->SetDirFp(player == hero ? 1 : -1);
+    }
+    Frame();
+    TakeErrors();
+  }
+
+  void Prepare(const std::string& text, Any& context) {
+    const size_t equals = text.find('=');
+    const std::string key = text.substr(0, equals);
+    std::vector<Fp> values;
+    if (equals != text.npos) {
+      for (const auto value : Split(std::string_view(text).substr(equals + 1), ",")) values.push_back(Fp::Convert(value));
+    }
+    if (const auto family = ParseInt(key)) return AddPassive(*family * 10 + 1, values);
+    if (key == "hit" || key == "hurt") {
+      const bool isOwn = key == "hit";
+      context = MakeHit(isOwn ? hero : foe, isOwn ? foe : hero, values.at(0));
+      return;
+    }
+    if (key == "target") return hero->TargetMgr->SetTarget(foe);
+    const size_t plus = key.find('+');
+    ASSERT_NE(plus, key.npos) << "What is " << text << "?";
+    KnowBuff(key.substr(plus + 1));
+    values.resize(3, 1);
+    const Ptr<PlayerObj> carrier = key.starts_with("foe") ? foe : hero;
+    carrier->BuffMgr->AddBuff(key.substr(plus + 1), values[0], values[1], static_cast<int32_t>(values[2]), hero);
+  }
+
+  bool Call(const std::string& name, const std::string& params, const Any& context, Kind kind) {
+    if (kind == Kind::Actor) return hero->ScriptMgr->CallWithParams(name, params, context) == 1;
+    const Ref<ParamSet> set = MakeRef<ParamSet>();
+    for (const auto& [key, value] : ActorJs_base::CompileParams(params).Members()) set->Set(key, value.ToText());
+    if (kind == Kind::Buff) {
+      BuffScriptMgr::CallWithParams(hero->BuffMgr->At(0), name, set, context);
+      return true;
+    }
+    const auto triggers = hero->TriggerMgr->GetAllTriggers(true);
+    return PlayerTriggerScriptMgr::CallWithParams(hero, triggers.front(), name, context);
+  }
+
+  std::string NameOf(const Ptr<ActorBase>& actor) const {
+    return actor == hero ? "hero" : actor == foe ? "foe" : actor ? std::to_string(actor->BaseID()) : "nobody";
+  }
+  std::string Describe(const Buff& buff) const {
+    std::string text = buff.Idx() + " " + buff.Duration().ToString() + " s";
+    if (buff.Strength() != Fp::One) text += " x" + buff.Strength().ToString();
+    if (buff.Stack() != 1) text += " " + std::to_string(buff.Stack()) + " layers";
+    if (buff.Caster()) text += " by " + NameOf(buff.Caster());
+    if (buff.TimeRemain() <= Fp::Point01 && buff.Duration() > Fp::Point01) text += " ending";
+    return text;
+  }
+  void LookAt(const Ptr<ActorBase>& actor, State& state) const {
+    if (!actor || actor->ActiveState != ActorActivity::Active) return;
+    ActorState& one = state[actor->UniqueId];
+    one.name = NameOf(actor);
+    one.place = actor->PositionFp();
+    if (actor->Attr) one.hp = actor->Attr->HP();
+    if (actor->ActionMgr) one.action = actor->ActionMgr->CurrentActionName();
+    for (const std::string& tag : actor->TagMgr->m_Tags) one.tags += " " + tag;
+    for (int i = 0; actor->BuffMgr && i < actor->BuffMgr->Count(); ++i) {
+      const Ptr<Buff> buff = actor->BuffMgr->At(i);
+      if (buff && !buff->Destroyed) one.buffs[buff->Idx()] = Describe(*buff);
+    }
+  }
+  State Look() const {
+    State state;
+    for (const auto& actor : battle->PlayerObjMgr->ActorList) LookAt(actor, state);
+    for (const auto& bullet : battle->BulletMgr->BulletList) LookAt(bullet, state);
+    return state;
+  }
+
+  static void Compare(const State& before, const State& after, std::vector<std::string>& done) {
+    for (const auto& [id, now] : after) {
+      const auto old = before.find(id);
+      if (old == before.end()) done.push_back("new " + now.name + " at " + now.place.ToString());
+      const ActorState& then = old == before.end() ? ActorState{.action = now.action, .tags = now.tags, .hp = now.hp, .place = now.place} : old->second;
+      const auto tell = [&](const std::string& what) { done.push_back(now.name + ": " + what); };
+      if (now.action != then.action) tell("does " + now.action);
+      if (now.hp != then.hp) tell((now.hp - then.hp).ToString() + " HP");
+      if (now.place != then.place) tell("at " + now.place.ToString());
+      if (now.tags != then.tags) tell("tags" + now.tags);
+      for (const auto& [buff, text] : now.buffs) {
+        const auto known = then.buffs.find(buff);
+        if (known == then.buffs.end() || known->second != text) tell(text);
+      }
+      for (const auto& [buff, text] : then.buffs) {
+        if (!now.buffs.contains(buff)) tell("no " + buff);
+      }
+    }
+    for (const auto& [id, then] : before) {
+      if (!after.contains(id)) done.push_back("no " + then.name);
+    }
+  }
+
+  void TellHit(const ActorHitResult& hit, std::vector<std::string>& done) const {
+    done.push_back("damage " + hit.DamageTotal().ToString());
+    if (hit.BeHitType == BattleActorBehitType::Block) done.push_back("blocked");
+    if (hit.BeHitType == BattleActorBehitType::NotHit) done.push_back("missed");
+  }
+
+  static int CountDraws(Detmath::FixedPoint::Random random) {
+    int count = 0;
+    for (; random.state != BattleUtils::s_random.state && count < 10000; ++count) random.NextState();
+    return count;
+  }
+};
+
+}  // namespace zarn
