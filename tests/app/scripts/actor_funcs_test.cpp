@@ -17,7 +17,7 @@ TEST(ActorFuncs, GiveBuffs) {
     AddHPBuffDelay num:0.5                                       -> hero: 1102 1 s x0.5
     ScanTargetAndAddBuff buff:'1126',sizex:8,sizey:8             -> foe: 1126 1 s
     ScanTargetNumAndCasterAddBuff buff:'1126',stack:2            -> hero: 1126 1 s 2 layers by hero
-    AddBuff buff:'1126',dur:x                                    -> error
+    AddBuff buff:'1126',dur:'x'                                  -> error
   )");
 }
 

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <regex>
 #include <set>
 #include <sstream>
 
 #include "app/battle/actor/actor_count_down.h"
+#include "app/battle/actor/actor_delay_actions.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/actor/actor_tag_mgr.h"
@@ -23,6 +25,7 @@
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
+#include "app/battle/scripts/actor_js_base.h"
 #include "config/messages.h"
 #include "config/table_files.h"
 #include "engine/core/number.h"
@@ -117,6 +120,7 @@ class ScriptBench : public BattleBench {
   // Compares a table of calls, a line each, with what they do now.
   void Check(const std::string& table, Kind kind = Kind::Actor) {
     std::string wanted, found;
+    errors.clear();
     for (const std::string_view line : Split(table, "\n")) {
       if (Trim(line).empty()) continue;
       const size_t arrow = line.rfind("->");
@@ -124,7 +128,7 @@ class ScriptBench : public BattleBench {
       wanted += call + " -> " + std::string(Trim(line.substr(arrow + 2))) + "\n";
       found += call + " -> " + Run(call, kind) + "\n";
     }
-    EXPECT_EQ(wanted, found);
+    EXPECT_EQ(wanted, found) << errors;
   }
 
   // "false; hero: 1102 1 s x2; foe: -20 HP"
@@ -144,7 +148,10 @@ class ScriptBench : public BattleBench {
     Compare(before, Look(), done);
     if (const Ptr<ActorHitResult> hit = Cast<ActorHitResult>(context.ToObject())) TellHit(*hit, done);
     draws = CountDraws(random);
-    if (const std::string errors = TakeErrors(); !errors.empty()) done.push_back("error " + errors.substr(0, errors.find('\n')));
+    if (const std::string text = TakeErrors(); !text.empty()) {
+      done.push_back("error");
+      errors += line + ": " + text;
+    }
     std::string text;
     for (const std::string& one : done) text += (text.empty() ? "" : "; ") + one;
     return text.empty() ? "nothing" : text;
@@ -170,7 +177,8 @@ class ScriptBench : public BattleBench {
   }
 
   Ptr<PlayerObj> hero, foe;
-  int draws = 0;  // of the last call
+  int draws = 0;       // of the last call
+  std::string errors;  // of the last table
 
  private:
   struct ActorState {

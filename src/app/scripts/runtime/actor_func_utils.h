@@ -5,6 +5,7 @@
 
 #include "app/battle/player/target_scan.h"
 #include "app/battle/player/trigger/player_trigger_node.h"
+#include "app/scripts/runtime/held.h"
 #include "engine/scene/vectors.h"
 #include "fixed/rect_fp.h"
 
@@ -21,6 +22,15 @@ class TriggerChain : public Object {
 
   HIDDEN static constexpr const char* Key = "activatedTriggers";
   HIDDEN static Ptr<TriggerChain> Of(const Ptr<ActorBase>& actor);  // that it carries; none
+};
+
+// The enemies that a player's shadow holds together, in the order in which they were caught.
+class ShadowChain : public Object {
+ public:
+  HIDDEN List<Held<ActorBase>> Actors;
+
+  HIDDEN static constexpr const char* Key = "ShadowChainActors";
+  HIDDEN static Ptr<ShadowChain> Of(const Ptr<ActorBase>& player);  // none before the first
 };
 
 // What passives and skills do to their victims, and what they bring into the battle. Each helper adds the bonuses of

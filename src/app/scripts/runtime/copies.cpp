@@ -26,6 +26,7 @@ void Dress(const Ptr<ActorBase>& model, PlayerObj& copy, const CopyLook& look) {
   for (const std::string& tag : look.tags) copy.TagMgr->AppendTag(tag);
   for (const BuffGrant& buff : look.buffs) AddBuff(&copy, buff);
   copy.ChangeFaction(model->Faction);
+  if (look.noEffects) copy.ActionMgr->SkipActionLogics = ActionMgrSkipLogicModule::Effect;
   if (copy.Renderer() && model->ActorModel) {
     copy.Renderer()->SetSortingOrder(model->ActorModel->OriginalRenderLayer, look.order);
   }
@@ -38,14 +39,15 @@ Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look) {
   ActorSettings settings;
   settings.CopyFrom(*hero->ActorSettings);
   settings.SkipSkillInit = settings.SkipSkillInit || look.noSkills;
+  if (!look.onlyTags.empty()) settings.Tag = look.onlyTags;
   const std::string file = settings.LogicRes;
   const Ptr<PlayerObj> copy = AsPlayer(BattleBase::Cur->PlayerObjMgr->CreateHero(file, &settings));
   if (!copy) return {};
   copy->SetCaster(hero);
   copy->PlayerObjType = PlayerObjType::Summoned;
   copy->InfoBoardSettings.HPMode = PlayerShowHPMode::none;
-  copy->SetPositionFp(hero->PositionFp());
-  copy->SetDirFp(hero->DirFp());
+  copy->SetPositionFp(look.at.value_or(hero->PositionFp()));
+  copy->SetDirFp(look.dir != Fp::Zero ? look.dir : hero->DirFp());
   Dress(hero, *copy, look);
   const Ptr<PlayerObj> player = hero->AsPlayer();
   if (look.lastSkill && player) {

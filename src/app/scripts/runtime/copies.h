@@ -6,18 +6,23 @@
 
 #include "app/scripts/runtime/battle_utils_js.h"
 #include "app/scripts/runtime/buffs.h"
+#include "app/scripts/runtime/bullets.h"
 
 namespace zarn {
 
 // What a copy has of its own. It stands where its model does, faces the same way, fights on the same side, and is
 // drawn just behind it.
 struct CopyLook {
-  std::vector<std::string> tags = {};
+  std::vector<std::string> tags = {};  // beside those of its model
+  std::string onlyTags = {};           // in place of those, with commas
+  Spot at = {};
+  Fp dir = {};                         // 0: as its model
   std::vector<BuffGrant> buffs = {};
   std::string action = {};     // that it begins with; empty: the usual one
   bool triggers = false;       // the hero's potentials and blessings, as they are now
   bool lastSkill = false;      // it counts as using the hero's last skill
   bool noSkills = false;       // none of its own
+  bool noEffects = false;      // its actions show none
   int32_t order = -1;          // among what is drawn on the layer
 };
 

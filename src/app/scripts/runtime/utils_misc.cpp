@@ -36,6 +36,10 @@ Ptr<TriggerChain> TriggerChain::Of(const Ptr<ActorBase>& actor) {
   return actor && actor->ExtParams ? ObjectIn<TriggerChain>(actor->ExtParams->Get(Key)) : nullptr;
 }
 
+Ptr<ShadowChain> ShadowChain::Of(const Ptr<ActorBase>& player) {
+  return player && player->ExtParams ? ObjectIn<ShadowChain>(player->ExtParams->Get(Key)) : nullptr;
+}
+
 RectFp ActorFuncUtils::FakeViewportForOnlineMode(Fp2 actorPos) {
   FSP_TRACK(3500, actorPos);
   return {actorPos.x - 8, actorPos.y - 2, 16, 8};
