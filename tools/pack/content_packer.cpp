@@ -12,6 +12,7 @@
 #include "engine/core/lz4.h"
 #include "engine/core/text.h"
 #include "engine/core/type.h"
+#include "engine/gfx/sprite_atlas.h"
 #include "framework/asset/asset_manifest.h"
 #include "framework/asset/keyed_file.h"
 #include "framework/text_hash.h"
@@ -58,6 +59,19 @@ Json Joined(const Json& a, const Json& b) {
     else if (!(*before == member)) member.Fail(name + " has another value in a file before");
   }
   return all;
+}
+
+// The sprites of an atlas are assets of their own. `texts` holds what stands in the bundle.
+std::vector<BundleContent::Entry> SpritesOf(const Json& atlas, std::vector<std::string>& texts) {
+  const Json::MemberMap& sprites = atlas["sprites"].Members();
+  for (const auto& [name, sprite] : sprites) {
+    Json text = sprite;
+    text.Set("$type", "Sprite");
+    texts.push_back(text.Write());
+  }
+  std::vector<BundleContent::Entry> entries;
+  for (const auto& [name, sprite] : sprites) entries.push_back({"Data", name, texts[entries.size()]});
+  return entries;
 }
 
 }  // namespace
@@ -175,7 +189,9 @@ void ContentPacker::Pack(Asset& asset) {
     if (Cast<TextAsset>(Ptr<NamedObject>(asset.object))) stored = KeyedFile::EncodeBytes(std::move(stored), Moxa::CalculateHash(name));
     for (const DataProblem& problem : reader.Problems()) Report(asset, problem.position.line, problem.text);
     if (reader.Problems().empty()) {
-      const BundleContent bundle{ToLower(asset.path), {{std::string(asset.kind->name), name, stored}}};
+      BundleContent bundle{ToLower(asset.path), {{std::string(asset.kind->name), name, stored}}};
+      std::vector<std::string> parts;
+      if (Cast<SpriteAtlas>(Ptr<NamedObject>(asset.object))) bundle.entries = SpritesOf(source.Data(), parts);
       Write(output / (ToLower(asset.path) + ".ab"), bundle.Write());
     }
   } catch (const JsonError& error) {
@@ -188,9 +204,13 @@ void ContentPacker::Pack(Asset& asset) {
 
 Any ContentPacker::FindFor(Asset& asset, std::string_view path, const Type& wanted) {
   auto found = assets.find(ToLower(path));
+  std::string part;
   if (found == assets.end()) {
     const size_t dot = path.find('.', path.rfind('/') + 1);
-    if (dot != std::string_view::npos) found = assets.find(ToLower(path.substr(0, dot)));
+    if (dot != std::string_view::npos) {
+      found = assets.find(ToLower(path.substr(0, dot)));
+      part = path.substr(dot + 1);
+    }
   }
   if (found == assets.end()) return {};
   Asset& other = *found->second;
@@ -198,8 +218,13 @@ Any ContentPacker::FindFor(Asset& asset, std::string_view path, const Type& want
   Pack(other);
   const std::string key = ToLower(other.path);
   if (std::ranges::find(asset.dependencies, key) == asset.dependencies.end()) asset.dependencies.push_back(key);
-  const Type* type = other.object ? TypeOf(*other.object) : nullptr;
-  return type != nullptr && type->Is(wanted) ? Any(Ptr<NamedObject>(other.object)) : Any();
+  Ptr<NamedObject> object(other.object);
+  if (const auto atlas = Cast<SpriteAtlas>(object)) {
+    const Ref<Sprite>* sprite = atlas->sprites.Find(part);
+    object = sprite != nullptr ? Ptr<NamedObject>(*sprite) : nullptr;
+  }
+  const Type* type = object ? TypeOf(*object) : nullptr;
+  return type != nullptr && type->Is(wanted) ? Any(object) : Any();
 }
 
 void ContentPacker::Report(const Asset& asset, int line, const std::string& text) {

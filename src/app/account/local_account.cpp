@@ -7,6 +7,7 @@
 #include "engine/core/json.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/asset/record_file.h"
+#include "framework/data/config_utility.h"
 #include "framework/extension/util.h"
 #include "framework/native/host_info.h"
 #include "framework/text_hash.h"
@@ -43,10 +44,11 @@ struct FileState {
 };
 
 std::string ReadId(const std::string& path) {
+  std::string id;
+  if (ConfigUtility::TryGetConfigData(path, "AccountID", id) && IsId(id)) return id;
+  id = IdOfDevice();
   const uint32_t key = Moxa::Util::Salt();
   Json data = Json::Parse(RecordFile::Read(path, key).value_or("{}"));
-  if (const Json& known = data["AccountID"]; known.IsText() && IsId(known.ToText())) return known.ToText();
-  std::string id = IdOfDevice();
   data.Set("AccountID", id);
   RecordFile::Write(path, data.Write(), key);
   return id;

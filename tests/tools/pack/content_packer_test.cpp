@@ -9,6 +9,7 @@
 #include "engine/assets/bundle.h"
 #include "engine/audio/audio_collection.h"
 #include "engine/core/lz4.h"
+#include "engine/gfx/sprite.h"
 #include "framework/asset/asset_manifest.h"
 #include "tools/pack/samples.h"
 
@@ -71,6 +72,18 @@ TEST_F(Packer, MakesBundlesThatLoad) {
   Pack(&written);
   EXPECT_EQ(written, 1u) << "the manifest";
   EXPECT_FALSE(fs::exists(output / "notes.ab"));
+}
+
+TEST_F(Packer, MakesAnAssetOfEachSpriteInAnAtlas) {
+  Write("UI/Icons.json", R"({"$type": "SpriteAtlas", "sprites": {"Soup": {"rect": [0, 0, 8, 8]}, "Bread": {"rect": [8, 0, 8, 8]}}})");
+  Write("Plate.template.json", R"({"components": [{"$type": "SpriteRenderer", "sprite": "UI/Icons.Bread"}]})");
+  ASSERT_THAT(Pack(), ElementsAre());
+  const Ref<AssetBundle> bundle = AssetBundle::Open((output / "ui/icons.ab").string());
+  const auto sprite = AssetBundle::FindAsset("UI/Icons.Bread", TypeOf<Sprite>()).ToObject<Sprite>();
+  ASSERT_TRUE(sprite);
+  EXPECT_EQ(sprite->rect.x, 8);
+  Write("Plate.template.json", R"({"components": [{"$type": "SpriteRenderer", "sprite": "UI/Icons.Cheese"}]})");
+  EXPECT_THAT(Pack(), ElementsAre(HasSubstr("UI/Icons.Cheese")));
 }
 
 TEST_F(Packer, MakesSoundsAndTheirCollection) {

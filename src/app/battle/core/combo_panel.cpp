@@ -5,7 +5,6 @@
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_obj.h"
 #include "app/ui/widgets/prompter.h"
-#include "engine/core/json.h"
 #include "engine/core/number.h"
 #include "framework/locale/localization_manager.h"
 
@@ -15,9 +14,7 @@ namespace {
 using Localization::LocalizationManager;
 
 void Prompt(const Ptr<Moxa::UI::Prompter>& prompter, const std::string& name, const std::string& desc) {
-  constexpr int32_t plainText = 6;
-  if (!prompter) return;
-  prompter->InitPrompter(plainText, "{\"name\":" + Json(name).Write() + ", \"desc\":" + Json(desc).Write() + "}");
+  if (prompter) prompter->InitText(name, desc);
 }
 
 }  // namespace

@@ -12,6 +12,9 @@ class BattleUIPlayerBuffIconList;
 class HpBar;
 class Image;
 class Text;
+namespace Moxa::UI {
+class Prompter;
+}
 namespace Moxa::VFX {
 class VFXEffectPlayer;
 }
@@ -45,21 +48,36 @@ class BattleUIPlayerStatus : public Component {
   Ptr<GameObject> PanelReborn;
   Ptr<Image> ImageReborn;
   Ptr<Text> TextRebornCount;
+  Ptr<Moxa::UI::Prompter> RebornPlPrompt;
 
   virtual void ShowPlayer(Ptr<PlayerObj> player);
   void SetPvpHpBarMode(int32_t mode);
   void SetOBMode(bool on);
   void SetTempHpFillRateForShow(float ratio);
-  PROPERTY Color tintColor() const { return m_tintColor; }
+  SAVED PROPERTY Color tintColor() const { return m_tintColor; }
   void SetTintColor(Color color) { m_tintColor = color, RefreshColor(); }
   void RefreshColor();
   PROPERTY bool ShowReborn() const { return m_ShowReborn; }
   void SetShowReborn(bool isShown);
   PROPERTY Ptr<zarn::HpBar> CurrentHpBar() const { return m_currentHpBar; }
 
+  HIDDEN void Awake() override;
+
  private:
+  void Update() override;
+  void RefreshHp(const ActorAttrMgr& attr);
+  void RefreshMp(const ActorAttrMgr& attr);
+  void RefreshShield(const ActorAttrMgr& attr);
+  void RefreshReborn(const ActorAttrMgr& attr);
+
   Ptr<zarn::HpBar> m_currentHpBar;
   Color m_tintColor{1, 1, 1, 1};
+  Ptr<PlayerObj> m_playerSelfCached;
+  // As they were shown last
+  float m_lastShield = -1, m_lastLockHpr = -1;
+  int32_t m_lastHPMaxFullBar = -1, m_lastHP = -1, m_lastHealabeHp = -1, m_lastRebornCount = -1, m_lastMp = -1;
+  // As the template has them
+  float m_ImageHPTiledOriWidth = 0, m_ImageHPBGTiledOriWidth = 0, m_ImageRebornOriWidth = 0;
 };
 
 }  // namespace zarn

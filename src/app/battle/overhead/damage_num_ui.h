@@ -39,8 +39,17 @@ class DamageNumUI : public Component {
   void DoPush(float) {}
   PROPERTY float TimeEllaps() const { return m_TimeEllaps; }
 
+  HIDDEN void Awake() override;
+
  private:
+  void LateUpdate() override;
+
+  Ptr<DamageNumUICatogory> m_Parent;
   float m_TimeEllaps = 0;
+  float m_Face = 1;
+  Vector3 m_WorldPos;
+  Vector3 m_NumOriPos, m_BGPicOriPos;
+  float m_ExternScale = 1;
 };
 
 // Numbers of one kind: how they fly, and how many there are.
@@ -48,10 +57,11 @@ class DamageNumUICatogory : public Component {
  public:
   Vector2 WorldSpawnOffset;  // mirrored with the facing
   Vector2 RamdonSpawnRange{0.2f, 0.2f};
-  AnimationCurve OffsetXCurve, OffsetYCurve, ScaleCurve;
+  AnimationCurve OffsetXCurve = defaultOffset, OffsetYCurve = defaultOffset;  // of seconds
+  AnimationCurve ScaleCurve{{{0, 0}, {0.25f, 1}}};
   Gradient ColorCurve;
   Ptr<GameObject> DuplicateFrom;
-  int32_t MaxCount = 25;
+  int32_t MaxCount = 25;  // fewer on phones
   float Duration = 2;
   float MergeDamageNumberMinInterval = -1;  // seconds in which hits on one target become one number
   bool ChangeColorByElement = false;
@@ -64,15 +74,28 @@ class DamageNumUICatogory : public Component {
   void OnNumberEndCallBack(Ptr<DamageNumUI> number);
   PROPERTY Ptr<DamageNumUIRoot> Root() const { return m_Root; }
 
+  HIDDEN void Awake() override;
+  HIDDEN void Start() override;
+
  private:
+  static inline const AnimationCurve defaultOffset{{{0, 0}, {3, 40}}};
+
+  Ptr<DamageNumUI> Take();
+  void PutAside(const Ptr<DamageNumUI>& number);
+  float Merge(int32_t targetUniqueId, EAttrElementType element);
+
   Ptr<DamageNumUIRoot> m_Root;
+  List<Ptr<DamageNumUI>> m_ItemList, m_RecycleList;  // those that fly, the oldest first; those that wait
+  int32_t m_maxCountReal = 25;
 };
 
 // All numbers of the battle's window. Any kind may be missing.
 class DamageNumUIRoot : public Component {
  public:
   Ptr<DamageNumUICatogory> Normal, Critical, Element, BeHit, Heal, Mp;
-  List<Color> ElementColor;  // by element
+  List<Color> ElementColor{{1, 1, 1, 1},       {1, 0.52f, 0.27f, 1},    {0.27f, 0.78f, 1, 1},  // by element
+                           {0.27f, 0.45f, 1, 1}, {0.66f, 0.27f, 1, 1},  {0.2f, 0.15f, 0.15f, 1},
+                           {1, 0.9f, 0, 1},      {1, 1, 1, 1},          {1, 1, 1, 1}};
   Color MpColor{0.31f, 0.69f, 1, 1}, SpColor{0.72f, 0.44f, 1, 1};
   LayerHelper::ESortingLayer SortingLayer = LayerHelper::ESortingLayer::CanvasLayer_0;
 
@@ -82,10 +105,14 @@ class DamageNumUIRoot : public Component {
   void ShowElementResist(EAttrElementType, Vector2) {}
   void ShowMpAdd(int32_t amount, float x, float y, bool isSp, bool force);
 
+  PROPERTY Ptr<Camera> CamCached();  // that shows the battle
+
   HIDDEN void Awake() override { s_Instance = this; }
+  HIDDEN void OnDestroy() override;
 
  private:
   static inline Ptr<DamageNumUIRoot> s_Instance;
+  Ptr<Camera> m_camCached;
 };
 
 }  // namespace zarn

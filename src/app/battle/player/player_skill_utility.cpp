@@ -126,15 +126,20 @@ bool PlayerSkillUtility::CheckNextSkillPreOrderOK(Ptr<PlayerObj> player, Ptr<Pla
   return Contains(skill->SkillActivate->PreSkillOrder(), chain->Cur.Order());
 }
 
-Ptr<PlayerSkillChain> PlayerSkillUtility::GetSkillChainByPotential(uint32_t potentialId, Ptr<PlayerObj> player) {
+Ref<PlayerSkill> PlayerSkillUtility::FindSkillByPotential(uint32_t potentialId, Ptr<PlayerObj> player) {
   for (int32_t group = 1; player && group < player->SkillMgr->Count(); ++group) {
     const Ptr<PlayerSkillChain> chain = (*player->SkillMgr)[group];
     if (!chain) continue;
     for (const Ref<PlayerSkill>& skill : chain->SkillList) {
-      if (Contains(skill->SkillActivate->ReqTriggerId(), static_cast<int32_t>(potentialId))) return chain;
+      if (Contains(skill->SkillActivate->ReqTriggerId(), static_cast<int32_t>(potentialId))) return skill;
     }
   }
   return {};
+}
+
+Ptr<PlayerSkillChain> PlayerSkillUtility::GetSkillChainByPotential(uint32_t potentialId, Ptr<PlayerObj> player) {
+  const Ref<PlayerSkill> skill = FindSkillByPotential(potentialId, player);
+  return skill ? skill->Owner : nullptr;
 }
 
 // ---- Rows

@@ -24,6 +24,7 @@ struct PlayerSkillUtility {
                                                                       int32_t group);
   static void TipSkillMpNotEnough(Ptr<PlayerObj> player, int32_t group);
   static bool CheckNextSkillPreOrderOK(Ptr<PlayerObj> player, Ptr<PlayerSkillChain> chain, Ptr<PlayerSkill> skill);
+  static Ref<PlayerSkill> FindSkillByPotential(uint32_t potentialId, Ptr<PlayerObj> player);  // that needs it
   static Ptr<PlayerSkillChain> GetSkillChainByPotential(uint32_t potentialId, Ptr<PlayerObj> player);
   // How far buttons are filled. Values are added to the list.
   static bool IsSkillReady(Ptr<PlayerSkill> skill, Ptr<PlayerObj> player);

@@ -2,6 +2,7 @@
 
 #include "app/input/game_input_manager.h"
 #include "app/ui/window/ui_manager.h"
+#include "engine/core/json.h"
 #include "framework/event/event_service.h"
 #include "framework/native/criteria.h"
 
@@ -23,6 +24,11 @@ void Prompter::InitPrompter(int32_t type, const std::string& json) {
   m_json = json;
   const auto windows = UIManager::Instance();
   if (m_isShow && windows) windows->ShowPrompt(m_type, m_json, &transform());
+}
+
+void Prompter::InitText(const std::string& name, const std::string& desc) {
+  constexpr int32_t plainText = 6;
+  InitPrompter(plainText, "{\"name\":" + Json(name).Write() + ", \"desc\":" + Json(desc).Write() + "}");
 }
 
 void Prompter::ClearPrompter() {

@@ -15,6 +15,7 @@ class Prompter : public Selectable, public IPointerClickHandler, public ISubmitH
   PROPERTY static Ptr<Prompter> Curprompter() { return s_curPrompter; }  // whose explanation is open
 
   void InitPrompter(int32_t type, const std::string& json);
+  void InitText(const std::string& name, const std::string& desc);  // a plain text with a heading
   void ClearPrompter();
   void ManuallyShowPrompt();
   void ManuallyClose();

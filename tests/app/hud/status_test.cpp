@@ -1,0 +1,196 @@
+#include "app/battle/bench.h"
+#include "app/battle/core/actor_hit_result.h"
+#include "app/battle/overhead/battle_ui_player_status.h"
+#include "app/battle/overhead/damage_num_ui.h"
+#include "app/battle/player/player_skill_chain.h"
+#include "app/battle/player/player_skill_mgr.h"
+#include "app/hud/battle_timers.h"
+#include "app/hud/preview/actor_preview.h"
+#include "app/hud/skills/battle_skill_btn.h"
+#include "app/hud/skills/battle_skill_gesture_omni.h"
+#include "app/hud/status/battle_ui_player_status_touch_v2.h"
+#include "app/ui/gauges/ui_number_image.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/label.h"
+#include "engine/ui/rect_transform.h"
+#include "framework/data/data_binding.h"
+#include "host/commands/command_manager.h"
+
+namespace zarn {
+namespace {
+
+const char* const statusParts = R"(children: [
+  {name: "Text", transform: {$type: "RectTransform"}, components: [{$type: "Text"}]},
+  {name: "Ground", transform: {$type: "RectTransform", sizeDelta: [400, 20]}, components: [{$type: "Image"}]},
+  {name: "Tiles", transform: {$type: "RectTransform", sizeDelta: [400, 20]}, components: [{$type: "Image"}]}])";
+
+std::string TextIn(const Ptr<GameObject>& root) { return root->transform().Find("Text")->GetComponent<Label>()->text(); }
+float WidthIn(const Ptr<GameObject>& root, const char* name) { return RectOf(*root->transform().Find(name))->rect().width; }
+
+TEST(StatusPanels, FollowHitPointsAndTheirMaximum) {
+  using Moxa::Core::DataBinding;
+  BattleBench battle;
+  int flasks = -1;
+  DataBinding::SetData = [&](std::string, Any count) { flasks = FromAny<int>(count); };
+  const auto hero = battle.Hero(0);
+  const auto first = Bench::Make(std::string(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerStatus", TextHP: "@Text",
+      ImageHPTiled: "@Tiles", ImageHPBGTiled: "@Ground"}], )") + statusParts + "}");
+  const auto second = Bench::Make(std::string(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerStatusV2", TextHP: "@Text",
+      ImageHPTiled: "@Tiles", ImageHPBGTiled: "@Ground"}], )") + statusParts + "}");
+  first->GetComponent<BattleUIPlayerStatus>()->ShowPlayer(hero);
+  second->GetComponent<BattleUIPlayerStatusV2>()->ShowPlayer(hero);
+  battle.Frame();
+  const int whole = static_cast<int>(hero->Attr->MaxHp());
+  EXPECT_EQ(TextIn(first), Format("{0}/{0}", whole));
+  EXPECT_FLOAT_EQ(WidthIn(first, "Tiles"), 400);
+  EXPECT_FLOAT_EQ(WidthIn(second, "Tiles"), WidthIn(second, "Ground"));
+  EXPECT_EQ(flasks, hero->Attr->HealthFlaskRemainCount());
+
+  hero->Attr->SetHP(Fp(0.3));
+  battle.Frame();
+  EXPECT_EQ(TextIn(first), Format("1/{0}", whole)) << "who lives has at least one";
+  EXPECT_TRUE(TextIn(second).starts_with("1/")) << TextIn(second);
+  hero->Attr->SetHP(hero->Attr->MaxHp() * Fp::Point5);
+  battle.Frame();
+  EXPECT_NEAR(WidthIn(first, "Tiles"), 200, 1);
+  DataBinding::ResetHooks();
+}
+
+TEST(SkillButtons, TellWhatCanBeUsed) {
+  BattleBench battle;
+  const auto hero = battle.Hero(0);
+  const auto made = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtnList"}], children: [
+    {name: "Skill", transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtn", SkType: "Skill1", InputCmd: "Skill"}]},
+    {name: "Ultra", transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtn", SkType: "Ultra", InputCmd: "Ultra"}]}]})");
+  const auto list = made->GetComponent<BattleSkillBtnList>();
+  list->Init(hero);
+  battle.Frame();
+  const auto skill = list->FindBySkillType(PlayerSkillGroup::Skill1);
+  ASSERT_TRUE(skill);
+  EXPECT_TRUE(skill->IsPressable());
+  EXPECT_FALSE((*list)[static_cast<int32_t>(PlayerSkillGroup::Ultra)]->gameObject().activeSelf()) << "the hero has none";
+  const struct {
+    Fp remaining, total;
+    bool isPressable;
+  } cases[] = {{2, 4, false}, {Fp(0.4), Fp(0.8), true}, {0, 4, true}};
+  for (const auto& c : cases) {
+    skill->SkillChain()->CoolDownRemain = c.remaining;
+    skill->SkillChain()->CoolDownTotal = c.total;
+    skill->UpdateCtrls();
+    EXPECT_EQ(skill->IsPressable(), c.isPressable) << static_cast<float>(c.remaining);
+  }
+}
+
+class Numbers : public testing::Test {
+ protected:
+  Numbers() {
+    made = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "DamageNumUIRoot", Normal: "@Normal", BeHit: "@BeHit"}], children: [)" +
+                       Kind("Normal", "MaxCount: 6, MergeDamageNumberMinInterval: 0.3") + "," + Kind("BeHit", "MaxCount: 6") + "]}");
+    battle.Frame();
+  }
+  static std::string Kind(const std::string& name, const std::string& settings) {
+    return "{name: \"" + name + R"(", transform: {$type: "RectTransform"}, components: [{$type: "DamageNumUICatogory", DuplicateFrom: "@)" + name + "/Number\", " + settings +
+           R"(}], children: [{name: "Number", transform: {$type: "RectTransform"}, components: [{$type: "UINumberImage"}, {$type: "DamageNumUI", Num: "@)" + name + "/Number\"}]}]}";
+  }
+  std::string Shown(const char* kind) const {
+    std::string all;
+    for (const auto& number : made->transform().Find(kind)->GetComponentsInChildren<DamageNumUI>()) all += number->Num->Text() + " ";
+    return all;
+  }
+  Ptr<DamageNumUICatogory> Normal() const { return DamageNumUIRoot::Cur()->Normal; }
+
+  BattleBench battle;
+  Ptr<GameObject> made;
+};
+
+TEST_F(Numbers, MergeAndReuseTheOldest) {
+  const auto show = [&](float value, int32_t target, EAttrElementType element = EAttrElementType::None) {
+    Normal()->ShowNumber(value, 1, 0, 0, false, target, element);
+  };
+  show(100, 7);
+  battle.Frame(6);
+  show(50, 7);
+  show(2.5f, 8);
+  show(3.5f, 7, EAttrElementType::Fire);
+  EXPECT_EQ(Shown("Normal"), "150 2 4 ");
+  battle.Frame(30);
+  show(1, 7);
+  EXPECT_EQ(Shown("Normal"), "1 150 2 4 ") << "too late to become one";
+  battle.Frame(120);
+  EXPECT_EQ(Shown("Normal"), "") << "they last for two seconds";
+  for (int i = 1; i <= 8; ++i) show(static_cast<float>(i), 0);
+  const std::string left = Shown("Normal");
+  EXPECT_EQ(left.find("1 "), left.npos) << left;
+  EXPECT_NE(left.find("8 "), left.npos) << left;
+}
+
+TEST_F(Numbers, TellOfHits) {
+  const auto hero = battle.Hero(0), monster = battle.Monster(3);
+  const auto hit = [&](const Ptr<PlayerObj>& target, Fp physical, Fp elemental) {
+    const Ref<ActorHitResult> result = ActorHitResult::New();
+    result->Target = target;
+    result->DamageDetail->PhsycalDamageTotal = physical;
+    result->DamageDetail->ElementDamage = elemental;
+    DamageNumUIRoot::Cur()->ShowHitResult(result);
+    result->Recycle();
+  };
+  hit(hero, Fp(0.4), Fp(0.6));
+  hit(hero, Fp(0.5), Fp(0.5));
+  hit(monster, 12, 0);
+  EXPECT_EQ(Shown("BeHit"), "1 ");
+  EXPECT_EQ(Shown("Normal"), "12 ");
+}
+
+TEST(Clocks, ShowMinutesAndSeconds) {
+  BattleBench battle;
+  const auto clock = Bench::Make(R"({name: "Clock", transform: {$type: "RectTransform"}, components: [{$type: "Text"}, {$type: "BattleUITime", TextTime: "@Clock", Source: "StageTime"}]})");
+  for (const auto& [seconds, text] : {std::pair{65.5f, "01:06"}, {64.5f, "01:04"}, {-1.0f, "00:-01"}}) {
+    BattleBase::Cur->SetFightTime(seconds);
+    battle.Frame();
+    EXPECT_EQ(clock->GetComponent<Label>()->text(), text);
+  }
+}
+
+TEST(Gestures, BecomeCommands) {
+  BattleBench battle;
+  const auto commands = GameObject::Create("Commands")->AddComponent<CommandManager>();
+  commands->Init();
+  commands->InputPressStateChanged.Add([&](InputCmd command, bool isPressed, Vector2) { battle.Log(EnumName(command) + (isPressed ? "+" : "-")); });
+  const auto pad = GameObject::Create("Pad")->AddComponent<BattleSkillGestureOmni>();
+  const struct {
+    Vector2 way;
+    int frames;
+    const char* commands;
+  } cases[] = {{{}, 1, "Attack+\nAttack-\n"}, {{79, 0}, 1, "Attack+\nAttack-\n"}, {{80, 0}, 1, "Dash+\nDash-\n"},
+               {{0, 90}, 1, "Jump+\nJump-\n"}, {{-60, -60}, 1, "Skill+\nSkill-\n"}, {{}, 20, "Attack+\nAttack-\n"}};
+  for (const auto& c : cases) {
+    battle.TakeLog();
+    PointerEvent event;
+    pad->OnPointerDown(event);
+    if (c.way != Vector2()) {
+      pad->OnBeginDrag(event);
+      event.delta = c.way;
+      pad->OnDrag(event);
+    }
+    battle.Frame(c.frames);
+    pad->OnPointerUp(event);
+    EXPECT_EQ(battle.TakeLog(), c.commands) << c.way.x << " " << c.way.y;
+  }
+  commands->Uninit();
+}
+
+TEST(Previews, TakeTheirLookFromTables) {
+  BattleBench battle;
+  ActorPreviewData data;
+  data.InitForHero(103501);
+  EXPECT_EQ(data.ActorAnim->LogicName, "SampleHero");
+  EXPECT_TRUE(data.CastShadow);
+  EXPECT_EQ(data.Layer, LayerHelper::ESortingLayer::MidActor);
+  const auto hero = battle.Hero(0);
+  ActorPreviewData live;
+  live.CopyFrom(hero);
+  EXPECT_EQ(live.MaterialOverrideID, 103501);
+}
+
+}  // namespace
+}  // namespace zarn

@@ -1,0 +1,129 @@
+#!/usr/bin/python3
+"""Draws what the fight's display is made of: icons of skills and touch controls, and the digits of damage numbers. They are
+white: the display colours them."""
+
+import json
+import math
+from pathlib import Path
+
+import png
+from glyphs import FONT
+
+CELL, COLUMNS = 128, 4
+
+
+def length(x, y):
+    return math.hypot(x, y)
+
+
+def segment(x, y, ax, ay, bx, by, width):
+    along = max(0, min(1, ((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2)))
+    return length(x - ax - along * (bx - ax), y - ay - along * (by - ay)) - width / 2
+
+
+def path(points, width):
+    return lambda x, y: min(segment(x, y, *a, *b, width) for a, b in zip(points, points[1:]))
+
+
+# Distances from the edge, negative inside; the middle is 0, 0 and y points down.
+def slash(x, y):
+    return max(length(x + 2, y - 4) - 54, 46 - length(x + 17, y - 19))
+
+
+def flame(x, y):
+    body = max(length(x, y - 14) - 34 + max(0, -y - 2) * 0.15, -100)
+    tip = max(abs(x + y * 0.12) - (y + 52) * 0.42, y - 8, -52 - y)
+    core = length(x, y - 24) - 13
+    return max(min(body, tip), -core)
+
+
+def dash(x, y):
+    return min(path([(-36 + i * 30, -30), (-8 + i * 30, 0), (-36 + i * 30, 30)], 13)(x, y) for i in range(2))
+
+
+def jump(x, y):
+    return min(path([(-34, 6), (0, -34), (34, 6)], 14)(x, y), path([(0, -26), (0, 44)], 14)(x, y))
+
+
+def drop(x, y):
+    return jump(x, -y)
+
+
+def ring(x, y):
+    return abs(length(x, y) - 57) - 4
+
+
+def disc(x, y):
+    return length(x, y) - 60
+
+
+def arrow(x, y):
+    return max(abs(y) - (58 - x) * 0.7, 34 - x)
+
+
+def pause(x, y):
+    return min(max(abs(x - 18 * side) - 9, abs(y) - 32) for side in (-1, 1))
+
+
+def cross(x, y):
+    return min(max(abs(x) - 20, abs(y) - 58), max(abs(y) - 20, abs(x) - 58))
+
+
+def gem(x, y):
+    return abs(x) * 0.8 + abs(y) * 0.6 - 34
+
+
+ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown': drop, 'Ring': ring, 'Disc': disc, 'Arrow': arrow,
+         'Pause': pause, 'Cross': cross, 'Gem': gem}
+
+
+def draw_icons(content):
+    rows = -(-len(ICONS) // COLUMNS)
+    shapes = list(ICONS.values())
+
+    def pixel(x, y):
+        place = y // CELL * COLUMNS + x // CELL
+        if place >= len(shapes):
+            return 255, 255, 255, 0
+        distance = shapes[place](x % CELL - CELL / 2 + 0.5, y % CELL - CELL / 2 + 0.5)
+        return 255, 255, 255, round(255 * min(max(0.5 - distance, 0), 1))
+
+    png.write(content / 'UI/Art/HudPicture.png', CELL * COLUMNS, CELL * rows, pixel)
+    sprites = []
+    for place, name in enumerate(ICONS):
+        rect = [place % COLUMNS * CELL, (rows - 1 - place // COLUMNS) * CELL, CELL, CELL]
+        sprites.append(f'  "{name}": ' + json.dumps({'texture': 'UI/Art/HudPicture', 'rect': rect}))
+    atlas = content / 'UI/Atlas/Hud/Hud.json'
+    atlas.parent.mkdir(parents=True, exist_ok=True)
+    atlas.write_text('{"$type": "SpriteAtlas", "sprites": {\n' + ',\n'.join(sprites) + '\n}}\n')
+
+
+def draw_digits(content):
+    cell, dot, edge = 64, 7, 4
+    left, top = (cell - 5 * dot) // 2, (cell - 7 * dot) // 2
+
+    def is_lit(digit, x, y):
+        column, row = (x - left) // dot, (y - top) // dot
+        return 0 <= column < 5 and 0 <= row < 7 and bytes.fromhex(FONT[digit])[column] >> row & 1
+
+    def pixel(x, y):
+        place = y // cell * 4 + x // cell
+        if place > 9:
+            return 0, 0, 0, 0
+        digit, x, y = str(place), x % cell, y % cell
+        if is_lit(digit, x, y):
+            return 255, 255, 255, 255
+        near = any(is_lit(digit, x + dx, y + dy) for dx in (-edge, 0, edge) for dy in (-edge, 0, edge))
+        return (24, 18, 44, 230) if near else (0, 0, 0, 0)
+
+    png.write(content / 'UI/Art/DigitsPicture.png', cell * 4, cell * 4, pixel)
+
+
+def main():
+    content = Path(__file__).resolve().parents[2] / 'content'
+    draw_icons(content)
+    draw_digits(content)
+
+
+if __name__ == '__main__':
+    main()
