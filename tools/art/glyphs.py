@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Draws keys, mouse and pad for the screen: content/UI/Art/GlyphsPicture.png, and tells in content/Data/Input/*Glyphs.json
-where each of them stands."""
+"""Draws keys, mouse and pad for the screen: content/UI/Art/GlyphsPicture.png, with an atlas that names them for texts, and
+content/Data/Input/*Glyphs.json, which tell what each of them stands for."""
 
 import json
 from pathlib import Path
@@ -156,6 +156,7 @@ class Sheet:
     def __init__(self):
         self.x = self.y = 0
         self.dots = {}
+        self.names = {}
 
     def add(self, picture):
         if self.x + picture.width > SHEET:
@@ -168,13 +169,29 @@ class Sheet:
     def height(self):
         return self.y + SIZE
 
-    def sprite(self, place):
-        left, top, width = place
-        return {'$type': 'Sprite', 'texture': 'UI/Art/GlyphsPicture', 'rect': [left, self.height() - top - SIZE, width, SIZE]}
+    def sprite(self, place, name):
+        """The path of a picture; the first name that it gets is the one it keeps."""
+        return 'UI/Atlas/Glyphs/Glyphs.' + self.names.setdefault(place, name)
+
+    def write_atlas(self, path):
+        lines = []
+        for (left, top, width), name in self.names.items():
+            sprite = {'texture': 'UI/Art/GlyphsPicture', 'rect': [left, self.height() - top - SIZE, width, SIZE]}
+            lines.append(f'  {json.dumps(name)}: {json.dumps(sprite)}')
+        path.parent.mkdir(parents=True, exist_ok=True)
+        path.write_text('{"$type": "SpriteAtlas", "sprites": {\n' + ',\n'.join(lines) + '\n}}\n')
 
 
 def entry(names, pictures):
-    return {**names, **{field: picture for field, picture in zip(['glyph', 'glyphPos', 'glyphNeg'], pictures)}}
+    """Each picture with its path beside it, which texts need."""
+    fields = [('glyph', 'path'), ('glyphPos', 'pathPos'), ('glyphNeg', 'pathNeg')]
+    return {**names, **{field: picture for pair, picture in zip(fields, pictures) for field in pair}}
+
+
+def name_of(names):
+    if 'keyCode' in names:
+        return f"Key {names['keyCode']}"
+    return f"Pad {names['elementIdentifierName']}" if 'elementIdentifierName' in names else f"Mouse {names['elementIdentifierId']}"
 
 
 def write_set(folder, name, head, entries, **others):
@@ -204,13 +221,15 @@ def main():
         pads.append(({'elementIdentifierName': name, 'elementIdentifierId': number + 4}, [sheet.add(picture)]))
 
     def entries(found):
-        return [entry(names, [sheet.sprite(place) for place in places]) for names, places in found]
+        return [entry(names, [sheet.sprite(place, name_of(names) + way) for place, way in zip(places, ['', ' +', ' -'])])
+                for names, places in found]
 
     data = content / 'Data/Input'
     write_set(data, 'KeyboardGlyphs', 'KeyboardGlyphs', entries(keys),
-              axis2DGlyphList=[{'actionX': 0, 'actionY': 1, 'glyph': sheet.sprite(move)}])
+              axis2DGlyphList=[entry({'actionX': 0, 'actionY': 1}, [sheet.sprite(move, 'Move')])])
     write_set(data, 'MouseGlyphs', 'MouseGlyphs', entries(mice))
     write_set(data, 'JoystickGlyphs', 'JoystickGlyphs', entries(pads))
+    sheet.write_atlas(content / 'UI/Atlas/Glyphs/Glyphs.json')
     png.write(content / 'UI/Art/GlyphsPicture.png', SHEET, sheet.height(), lambda x, y: sheet.dots.get((x, y), (0, 0, 0, 0)))
 
 

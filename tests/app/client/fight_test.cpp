@@ -1,18 +1,12 @@
-#include <SDL2/SDL.h>
-
 #include "framework/not_built.h"
 #include "app/client/play.h"
-#include "engine/gfx/screen.h"
-#include "engine/input/devices.h"
-#include "engine/input/standard_elements.h"
+#include "engine/core/frame_time.h"
+#include "engine/input/package.h"
 
 namespace zarn {
 namespace {
 
 using Plexin::Controller;
-using Plexin::ControllerType;
-using Plexin::Devices;
-using Plexin::GamepadElements;
 using Plexin::KeyCode;
 using Plexin::Package;
 
@@ -62,47 +56,26 @@ class Fights : public testing::Test {
   std::vector<std::string> steps;  // what has become of everybody in the last fight
 };
 
-TEST_F(Fights, AreWonByKeyPadAndTouch) {
+// The window loses the player's eyes, and the fight waits for him.
+TEST_F(Fights, StandStillInAPause) {
   Begin();
-  EXPECT_TRUE(Fight(&PlayKeys));
-
-  const auto pad = MakeRef<Controller>();
-  pad->identity.controllerType = ControllerType::Joystick;
-  pad->elements = GamepadElements();
-  Input()->Connect(pad);
-  Begin();
-  EXPECT_TRUE(Fight([&](int direction, bool strikes) {
-    pad->SetAxis(pad->FindElement("Left Stick X")->id, static_cast<float>(direction));
-    pad->SetButton(pad->FindElement("X")->id, strikes);
-  }));
-
-  Devices devices(Input());
-  std::map<std::string, SDL_Event> fingers;  // by the buttons that they hold
-  const auto touch = [&](const std::string& button, bool isDown) {
-    if (isDown == fingers.contains(button)) return;
-    SDL_Event event = fingers[button];
-    if (isDown) {
-      const auto place = play.Script<Vector2>("require('autoplay').placeOf('Fight', 'Touch/" + button + "')");
-      event.type = SDL_FINGERDOWN;
-      event.tfinger.fingerId = button.front();
-      event.tfinger.x = place.x / static_cast<float>(Screen::width());
-      event.tfinger.y = 1 - place.y / static_cast<float>(Screen::height());
-      fingers[button] = event;
-    } else {
-      event.type = SDL_FINGERUP;
-      fingers.erase(button);
-    }
-    devices.Handle(event);
-  };
-  Begin();
-  touch("Attack", true);  // shows the buttons
+  PlayKeys(1, false);
+  play.Until([&] { return play.Script<float>("Number(mode.hero.Position.x)") > -1; });
+  Scene::NotifyAll(&Component::OnApplicationFocus, false);
+  play.Until([] { return Play::TopWindow() == "Pause"; });
+  const auto state = [&] { return play.Script<std::string>("[mode.hero, ...mode.monsters].map(actor => `${actor.Position.x} `).join('')"); };
   MainLoop::Step(1.0 / 60);
-  touch("Attack", false);
-  EXPECT_TRUE(Fight([&](int direction, bool strikes) {
-    touch("Right", direction > 0);
-    touch("Left", direction < 0);
-    touch("Attack", strikes);
-  }));
+  const std::string before = state();
+  for (int frame = 0; frame < 120; ++frame) MainLoop::Step(1.0 / 60);
+  EXPECT_EQ(state(), before);
+  PlayKeys(0, false);
+  play.Tap("Pause", "Panel/Resume");
+  for (int frame = 0; frame < 60; ++frame) MainLoop::Step(1.0 / 60);
+  EXPECT_NE(state(), before);
+  play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+  play.Tap("Pause", "Panel/Leave");
+  play.Reach("SceneLobby");
+  EXPECT_EQ(FrameTime::timeScale, 1);
 }
 
 // The player only waits.
@@ -126,13 +99,20 @@ TEST_F(Fights, KeepTheHeroOnTheStage) {
 
 TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   Begin();
-  const auto bar = [&] {
+  const auto text = [&](const char* path) {
     MainLoop::Step(1.0 / 60);
-    return play.Script<float>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Enemy/Bar').GetComponent(CS.Slider).value");
+    return play.Script<std::string>(std::string("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('") + path + "').GetComponent(CS.Label).text");
   };
-  EXPECT_FLOAT_EQ(bar(), 1);
+  EXPECT_TRUE(text("Wave/Count").ends_with(" 2"));
+  play.Script("mode.hero.Attr.SetHP(40)");
+  EXPECT_EQ(text("Hero/Points"), "40 / 100");
   play.Script("mode.die(mode.monsters[0])");
-  EXPECT_FLOAT_EQ(bar(), 0.5f);
+  EXPECT_TRUE(text("Wave/Count").ends_with(" 1"));
+  const char* const boss = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Boss').gameObject.activeSelf";
+  EXPECT_FALSE(play.Script<bool>(boss));
+  play.Script("mode.die(mode.monsters[0])");
+  MainLoop::Step(1.0 / 60);
+  EXPECT_TRUE(play.Script<bool>(boss));
 }
 
 TEST_F(Fights, AreEnteredOnceByTwoTaps) {

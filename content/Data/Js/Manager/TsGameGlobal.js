@@ -1,10 +1,12 @@
 const flow = require('lib/flow');
 const screen = require('lib/screen');
+const touch = require('lib/touch');
 
 // Lives as long as all managers run: from the start, or a reset, to the next one.
 exports.default = class TsGameGlobal {
   awake() {
     screen.start();
+    touch.start();
     flow.start();
     if (CS.Client.PlaysItself) require('autoplay').start();
   }

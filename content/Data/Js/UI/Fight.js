@@ -1,31 +1,84 @@
 const fight = require('lib/fight');
-const {TouchPad} = require('lib/touch_pad');
+const {showCooldown} = require('lib/skills');
+const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
 
-const portion = actor => actor.Attr ? CS.PvpDefine.GetFloatSafe(actor.Attr.HPR) : 0;
+const {UIManager} = CS.Moxa.UI;
+
+const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 
 exports.default = class Fight extends Window {
-  texts = {
-    'Hero/Name': 'fight.hero', 'Touch/Left': 'touch.left', 'Touch/Right': 'touch.right', 'Touch/Attack': 'touch.attack',
-    'Touch/Jump': 'touch.jump', 'Touch/Dash': 'touch.dash', 'Touch/Skill': 'touch.skill',
-  };
+  isMenu = false;
+  texts = {'Hero/Name': 'fight.hero'};
+  clicks = {Pause: 'pause'};
 
   setup() {
     super.setup();
-    this.bars = ['Hero/Bar', 'Enemy/Bar'].map(path => this.find(path).GetComponent(CS.Slider));
-    this.touchPad = new TouchPad(this.find('Touch'));
+    this.skills = Object.entries(commands).map(([group, command]) => {
+      const place = this.find(`Skills/${group}`), button = place.GetComponent(CS.BattleSkillBtn);
+      button.SkType = CS.PlayerSkillGroup[group];
+      button.InputCmd = CS.InputCmd[command];
+      return {button, group, ring: place.Find('Cooldown').GetComponent(CS.Image)};
+    });
+    this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
+    this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.pause());
+    this.pauseUnlessSeen = isSeen => { if (!isSeen) this.pause(); };
   }
 
-  update() {
-    this.touchPad.update();
-    const {hero, monsters, wave, waveCount, waveSize} = fight.mode;
-    this.bars[0].value = portion(hero);
-    this.bars[1].value = monsters.reduce((sum, monster) => sum + portion(monster), 0) / waveSize;  // the dead have none
-    this.setText('Enemy/Name', `${translate('fight.wave')} ${wave} / ${waveCount}`);
+  open() {
+    super.open();
+    const {hero} = fight.mode;
+    this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
+    this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
+    this.wave = 0;
+    this.showControls();
+    CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);
   }
 
-  onDestroy() {
-    this.touchPad.release();
-    super.onDestroy();
+  close() {
+    CS.GameGlobal.Instance?.OnFocusChange.remove(this.pauseUnlessSeen);
+    touch.hide();
+  }
+
+  showControls() {
+    this.isTouched = touch.isOn;
+    this.find('Skills').gameObject.SetActive(!touch.isOn);
+    if (touch.isOn) touch.show(fight.mode.hero);
+    else touch.hide();
+  }
+
+  showTexts() {
+    super.showTexts();
+    for (const [group, command] of Object.entries(commands)) this.setText(`Skills/${group}/Key`, `<action=${command}>`);
+    this.wave = 0;
+  }
+
+  update(seconds) {
+    super.update(seconds);
+    this.showWave();
+    // The player may have changed his mind in a pause.
+    if (touch.isOn !== this.isTouched && UIManager.Instance.IsTopWindow('Fight', true)) this.showControls();
+    if (touch.isOn) return;
+    for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
+  }
+
+  showWave() {
+    const {wave, waveCount, monsters, boss} = fight.mode;
+    if (wave === this.wave && monsters.length === this.left) return;
+    if (wave !== this.wave) this.showBoss(boss);
+    this.wave = wave;
+    this.left = monsters.length;
+    this.setText('Wave/Count', `${translate('fight.wave')} ${wave} / ${waveCount}   ${translate('fight.left')} ${monsters.length}`);
+  }
+
+  showBoss(boss) {
+    this.boss.gameObject.SetActive(Boolean(boss));
+    if (!boss) return;
+    this.boss.ShowPlayer(boss);
+    this.setText('Boss/Name', translate('fight.boss'));
+  }
+
+  pause() {
+    if (!fight.mode.isOver) UIManager.Instance.AcquireWindow('Pause');
   }
 };

@@ -2,10 +2,17 @@ const fight = require('lib/fight');
 const flow = require('lib/flow');
 const {Window} = require('lib/window');
 
+const onlyEnter = 50;  // on keyboards another key than that for blows confirms
+
 exports.default = class Result extends Window {
   texts = {'Panel/Again': 'fight.again', 'Panel/Lobby': 'fight.lobby'};
   keysAfter = 1;  // the player may still be striking
   clicks = {'Panel/Again': 'again', 'Panel/Lobby': 'lobby'};
+
+  setup() {
+    super.setup();
+    this.find('Submit').GetComponent(CS.ButtonAction).ActionId = onlyEnter;
+  }
 
   open() {
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');

@@ -1,4 +1,5 @@
 const screen = require('lib/screen');
+const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
 
 const {SonavoxAudioManager} = CS.Moxa.Sonavox;
@@ -11,11 +12,12 @@ exports.default = class Settings extends Window {
     'Panel/Title': 'settings.title', 'Panel/Language': 'settings.language', 'Panel/Music': 'settings.music',
     'Panel/Sound': 'settings.sound', 'Panel/Mute': 'settings.mute', 'Panel/FullScreen': 'settings.fullscreen',
     'Panel/Quality': 'settings.quality', 'Panel/Controls': 'settings.controls', 'Panel/Controls/Choice': 'settings.change',
-    'Panel/Back': 'settings.back',
+    'Panel/Touch': 'settings.touch', 'Panel/Touch/Layout': 'settings.layout', 'Panel/Back': 'settings.back',
   };
   clicks = {
     'Panel/Language/Choice': 'nextLanguage', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
     'Panel/Quality/Choice': 'nextQuality', 'Panel/Controls/Choice': 'controls', 'Panel/Back': 'leave',
+    'Panel/Touch/Choice': 'toggleTouch', 'Panel/Touch/Layout': 'arrange',
   };
 
   setup() {
@@ -32,6 +34,7 @@ exports.default = class Settings extends Window {
     this.setText('Panel/Language/Choice', languages[this.settings.Language]);
     this.setText('Panel/Mute/Choice', translate(this.isMute ? 'settings.on' : 'settings.off'));
     this.setText('Panel/FullScreen/Choice', translate(CS.Screen.fullScreen ? 'settings.on' : 'settings.off'));
+    this.setText('Panel/Touch/Choice', translate(touch.isOn ? 'settings.on' : 'settings.off'));
     this.setText('Panel/Quality/Choice', translate(`settings.quality.${this.picture.settings.Name}`));
   }
 
@@ -63,6 +66,13 @@ exports.default = class Settings extends Window {
     screen.setFull(!CS.Screen.fullScreen);
     this.showTexts();
   }
+
+  toggleTouch() {
+    touch.set(!touch.isOn);
+    this.showTexts();
+  }
+
+  arrange() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('TouchInputCustomize'); }
 
   controls() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls'); }
 

@@ -49,6 +49,7 @@ void VirtualButtonCommand::ShowRelease() {
 }
 
 void VirtualButtonCommand::Update() {
+  if (player && !player->SkillMgr) SetPlayer({});  // he has left the battle
   const TracePause pause;
   RefreshFrame();
 }

@@ -7,9 +7,13 @@
 namespace zarn::Moxa::UI {
 
 void UIList::Awake() {
-  if (ListObj.empty() && !DuplicateFrom && transform().childCount() > 0) DuplicateFrom = &transform().GetChild(0)->gameObject();
+  FindTemplate();
   if (!DuplicateFrom) m_ActiveCount = ListObj.Count();
   if (DuplicateFrom) DuplicateFrom->SetActive(false);
+}
+
+void UIList::FindTemplate() {
+  if (ListObj.empty() && !DuplicateFrom && transform().childCount() > 0) DuplicateFrom = &transform().GetChild(0)->gameObject();
 }
 
 Ptr<GameObject> UIList::Get(int32_t index) const {
@@ -30,6 +34,7 @@ bool UIList::ShowOneMore() {
     ++m_ActiveCount;
     return true;
   }
+  FindTemplate();  // whoever uses the list may wake before it
   if (!DuplicateFrom) return false;
   const Ptr<GameObject> item = NamedObject::Instantiate(DuplicateFrom, &transform());
   item->SetName(Format(GameObjectNameFormat, DuplicateFrom->name(), m_ActiveCount));

@@ -28,6 +28,7 @@ class UIList : public Component {
   HIDDEN void Awake() override;
 
  private:
+  void FindTemplate();
   bool ShowOneMore();
 
   int32_t m_ActiveCount = 0;

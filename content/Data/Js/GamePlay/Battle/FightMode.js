@@ -8,6 +8,7 @@ const waves = [
 const boss = 900002;
 const trees = {900001: 'Mossling', 900002: 'Stumper'};
 const closeBy = 5;
+const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 
 exports.default = class FightMode {
   wave = 0;
@@ -25,7 +26,7 @@ exports.default = class FightMode {
   }
 
   get waveCount() { return waves.length; }
-  get waveSize() { return waves[this.wave - 1].length; }
+  get boss() { return this.monsters.find(monster => monster.BaseID === boss); }
 
   sendWave() {
     this.monsters = waves[this.wave++].map(({id, x}) => this.battle.CreateNpc(id, 'Monster', x, 0.05));
@@ -51,8 +52,7 @@ exports.default = class FightMode {
   second() {
     const place = this.hero.Position.x;
     const isClose = this.monsters.some(monster => Math.abs(monster.Position.x - place) < closeBy);
-    const isBoss = this.monsters.some(monster => monster.BaseID === boss);
-    this.playMusic(!isClose ? 'calm' : isBoss ? 'boss' : 'fight');
+    this.playMusic(!isClose ? 'calm' : this.boss ? 'boss' : 'fight');
   }
 
   playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundBgm('bgm_fight', block); }
@@ -60,8 +60,11 @@ exports.default = class FightMode {
   win() { this.end(true); }
 
   end(isWon) {
+    this.isOver = true;
     this.isWon = isWon;
     this.playMusic('calm');
-    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
+    setTimeout(() => {
+      if (this === require('lib/fight').mode) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
+    }, lastLook);
   }
 };
