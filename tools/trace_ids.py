@@ -19,6 +19,9 @@ MAX_ID = 4095
 CALL = re.compile(r"\bFSP_TRACK\(\s*(\d+)\s*([,)])")
 NOISE = re.compile(r'//[^\n]*|/\*.*?\*/|"(?:\\.|[^"\\\n])*"|\'(?:\\.|[^\'\\\n])+\'|^\s*#(?:\\\n|[^\n])*', re.S | re.M)
 TYPE = re.compile(r"\b(?:class|struct|union)\s+(?:HIDDEN\s+)?([\w:]+)[^()]*$")
+TURN = re.compile(r"\.(map|born|ready|dead|gone)\s*=\s*(\d+)")
+TURNS = {"map": "initSpecFuncMap", "born": "OnBorn", "ready": "OnCreateByBattleOK", "dead": "OnHPZero",
+         "gone": "OnDestroy"}
 FUNCTION = re.compile(r"(operator\s*[^\s(]+(?:\s*\(\))?|[\w:~]+)\s*\(")
 
 
@@ -81,9 +84,22 @@ def count_values(code, at):
     return count
 
 
+def read_rows(text):
+    """Classes of script objects are rows: k["gss"] = {.trace = {.map = 3109, .gone = 3108}};"""
+    for turn in TURN.finditer(text):
+        statement = text[text.rfind(";", 0, turn.start()) + 1:turn.start()]
+        if (".trace" in statement or "Twin(" in statement) and (name := re.search(r'\["(\w+)"\]', statement)):
+            yield turn, f"ActorJs_{name[1]}.{TURNS[turn[1]]}"
+
+
 def read_calls(root):
     for path in sorted((root / "src").rglob("*")):
-        if path.suffix not in (".h", ".cpp") or "FSP_TRACK(" not in (text := path.read_text()):
+        if path.suffix not in (".h", ".cpp"):
+            continue
+        text = path.read_text()
+        for turn, function in read_rows(text):
+            yield Call(path.relative_to(root), text.count("\n", 0, turn.start()) + 1, turn.start(2), int(turn[2]), 0, function)
+        if "FSP_TRACK(" not in text:
             continue
         code = NOISE.sub(blank, text)
         functions = sorted(scopes(code))

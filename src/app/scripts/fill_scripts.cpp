@@ -5,6 +5,7 @@
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/actors/themes.h"
 #include "app/scripts/buff_funcs/themes.h"
+#include "app/scripts/level_funcs/level_funcs.h"
 #include "app/scripts/trigger_funcs/themes.h"
 
 namespace zarn {
@@ -72,6 +73,7 @@ void FillScripts() {
       AddGuestsDrillBarrages, AddGuestsDrillBody, AddGuestsPlainDrill, AddGuestsDrillDrones, AddGuestsSelka,
       AddGuestsSelkaSkills, AddGuestsSelkaBullet, AddGuestsSelkaLent, AddGuestsMonsters});
   JoinScriptKinds();
+  AddLevelFuncs();
 }
 
 }  // namespace zarn

@@ -26,6 +26,7 @@
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
+#include "app/scripts/runtime/calls.h"
 #include "config/messages.h"
 #include "config/table_files.h"
 #include "engine/core/number.h"
@@ -88,8 +89,13 @@ class TablesForScripts : public Moxa::Asset::XlsxLoader {
 //     AddBuff buff:'1126',trigger:21533 | 2153=4,2  -> hero: 1126 4 s x2 by hero
 //   )");
 //
-// Behind a bar stands what holds before the call: a passive with its values; `hit=40`, a hit of the hero on the foe;
-// `hurt=40`, the same the other way round; `foe+1102=5,1,3` a buff with duration, strength and layers.
+// Behind a bar stands what holds before the call:
+//
+//   2153=4,2         a passive of the hero, with its values
+//   hit=40, hurt=40  a hit of the hero on the foe, or the other way round, comes along
+//   foe+1102=5,1,3   a buff on the foe, or hero, with duration, strength and layers
+//   target           the hero aims at the foe
+//   by foe           the foe calls, or a bullet of the hero
 class ScriptBench : public BattleBench {
  public:
   enum class Kind { Actor, Buff, Trigger };
@@ -139,6 +145,7 @@ class ScriptBench : public BattleBench {
     const size_t blank = std::min(call.find(' '), call.size());
     const std::string name = call.substr(0, blank), params(Trim(std::string_view(call).substr(blank)));
     Any context;
+    caller = hero;
     for (size_t i = 1; i < parts.size(); ++i) Prepare(std::string(Trim(parts[i])), context);
     const State before = Look();
     const Detmath::FixedPoint::Random random = BattleUtils::s_random;
@@ -146,7 +153,7 @@ class ScriptBench : public BattleBench {
     std::vector<std::string> done;
     if (!answer) done.push_back("false");
     Compare(before, Look(), done);
-    if (const Ptr<ActorHitResult> hit = Cast<ActorHitResult>(context.ToObject())) TellHit(*hit, done);
+    if (const Ptr<ActorHitResult> hit = ObjectIn<ActorHitResult>(context)) TellHit(*hit, done);
     draws = CountDraws(random);
     if (const std::string text = TakeErrors(); !text.empty()) {
       done.push_back("error");
@@ -177,6 +184,7 @@ class ScriptBench : public BattleBench {
   }
 
   Ptr<PlayerObj> hero, foe;
+  Ptr<ActorBase> caller;
   int draws = 0;       // of the last call
   std::string errors;  // of the last table
 
@@ -227,6 +235,18 @@ class ScriptBench : public BattleBench {
       return;
     }
     if (key == "target") return hero->TargetMgr->SetTarget(foe);
+    if (key == "by foe") return void(caller = foe);
+    if (key == "by bullet") {
+      caller = battle->BulletMgr->CreateBulletByParams(hero, 5001, hero->PositionFp(), {1, 0}, 1, "fly", {}, {});
+      return;
+    }
+    if (key == "anything") return void(context = Ptr<Object>(battle));
+    if (key == "all") {  // passives that functions ask for
+      for (const int number : NamedInSources::Get().numbers) {
+        if (number < 10000) AddPassive(number * 10 + 1, std::vector<Fp>(6, values.at(0)));
+      }
+      return;
+    }
     const size_t plus = key.find('+');
     ASSERT_NE(plus, key.npos) << "What is " << text << "?";
     KnowBuff(key.substr(plus + 1));
@@ -236,13 +256,15 @@ class ScriptBench : public BattleBench {
   }
 
   bool Call(const std::string& name, const std::string& params, const Any& context, Kind kind) {
-    if (kind == Kind::Actor) return hero->ScriptMgr->CallWithParams(name, params, context) == 1;
+    if (kind == Kind::Actor) return caller->ScriptMgr->CallWithParams(name, params, context) == 1;
     const Ref<ParamSet> set = MakeRef<ParamSet>();
     for (const auto& [key, value] : ActorJs_base::CompileParams(params).Members()) set->Set(key, value.ToText());
     if (kind == Kind::Buff) {
-      BuffScriptMgr::CallWithParams(hero->BuffMgr->At(0), name, set, context);
+      if (caller->BuffMgr->Count() == 0) caller->BuffMgr->AddBuff("1102", 5, 1, 1, hero);
+      BuffScriptMgr::CallWithParams(caller->BuffMgr->At(0), name, set, context);
       return true;
     }
+    if (hero->TriggerMgr->GetAllTriggers(true).empty()) AddPassive(11, {1, 1, 1, 1});
     const auto triggers = hero->TriggerMgr->GetAllTriggers(true);
     return PlayerTriggerScriptMgr::CallWithParams(hero, triggers.front(), name, context);
   }

@@ -40,6 +40,14 @@ class TraceIdsTest(unittest.TestCase):
         self.assertEqual([("Hero.Run", 0, 3), ("Hero.Jump", 2, 6), ("Hero.Hero", 1, 8)],
                          [(call.function, call.value_count, call.line) for call in self.calls(a=text)])
 
+    def test_reads_rows_of_script_classes(self):
+        text = """k["gss"] = {.trace = {.map = 3109,
+                                        .gone = 3108}, .gone = {ClearToKept}};
+                  k["zz"] = Twin(k["gss"], {.map = 9});"""
+        self.assertEqual([(3109, "ActorJs_gss.initSpecFuncMap", 1), (3108, "ActorJs_gss.OnDestroy", 2),
+                          (9, "ActorJs_zz.initSpecFuncMap", 3)],
+                         [(call.id, call.function, call.line) for call in self.calls(a=text)])
+
     def test_refuses_what_would_mix_up_traces(self):
         a = "void A::F() { FSP_TRACK(%s); }"
         self.assertEqual([], self.faults(a % 7, {7: "A.F"}))

@@ -41,6 +41,7 @@ void ActorHitResult::Reset() {
   SkillDamageConf = nullptr;
   Ssss.SetZero();
   IncomingDamageScale = 1;
+  DamageDetail = MakeRef<ActorHitResultDamageDetail>();  // a copy may still have the old one
   AttackFace = TargetFaceBeforeHit = TargetHitTurnFace = 0;
   DestPassiveActionEnable = true;
   DestActionType = ActionType::None;

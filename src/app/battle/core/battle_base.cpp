@@ -4,6 +4,7 @@
 #include "app/battle/buff/buff_config.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/buff/force_field.h"
+#include "app/battle/core/battle_cleaner.h"
 #include "app/battle/core/battle_context.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_js_object.h"
@@ -57,7 +58,7 @@ void BattleBase::Init(Ref<zarn::BattleContextBase> context) {
   BattleContextBase = context;
   FightTimeFp = BattleTimeFp = m_LastNotifyJsTickBattleTime = BattleTimeDeltaInFrame = 0;
   m_alreadyNotifyBattleResult = false;
-  BuffMgr::CreateBuffPool();
+  BattleCleaner::ClearPool();
   BattleParseResultCache::Clear();
 
   BattleJs = MakeOwn<BattleJsObject>();

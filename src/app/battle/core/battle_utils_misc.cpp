@@ -5,6 +5,7 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/camera/camera_bounds.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_cleaner.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/online_mode.h"
@@ -59,9 +60,10 @@ void BattleUtils::TeamBattleFullResetBattle() {
   }
   battle->PlayerObjMgr->ValidatePlayers(false);
   battle->PlayerObjMgr->DestroyPlayerObjsInCache();
+  battle->BulletMgr->Release(true);
+  BattleCleaner::ClearPool();
   const List<Ptr<PlayerObj>> players = battle->GetAllMainPlayers();
   for (const Ptr<PlayerObj>& player : players) player->FullReset();
-  battle->BulletMgr->Release(true);
   if (battle->BllContainer) battle->BllContainer->DisableAll();
   battle->FullResetOnReconnect();
   ActorResourceManager::Instance()->CleanAllBevTreeCache();

@@ -35,6 +35,7 @@
 #include "app/battle/player/player_replace_mgr.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
+#include "app/battle/scripts/actor_js_base.h"
 #include "engine/core/format.h"
 #include "framework/debug/log_tool.h"
 #include "math/support/pvp_define.h"
@@ -198,6 +199,11 @@ void PlayerObj::FullReset() {
   m_lastHitSsss.SetZero();
   ResetFlags();
   m_DefaultAIName.clear();
+  // Who joins the battle again knows nothing of what scripts kept: so nobody may.
+  if (const Ref<ActorJs_base> script = std::exchange(ScriptMgr->m_bindingObjectCs, nullptr)) script->OnDestroy();
+  ExtParams->Clear();
+  if (ActorSettings->ParamSet) ExtParams->MergeFrom(ActorSettings->ParamSet);
+  initScript();
   ScriptMgr->OnCreatedByBattleOK();
 }
 

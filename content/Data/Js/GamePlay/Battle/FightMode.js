@@ -18,6 +18,7 @@ exports.default = class FightMode {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
     CS.BattleUtils.InitBattleRandom(RandSeed);
     this.hero = this.battle.CreatePlayerSelf(HeroID, -2, 0.05, 'stand', '', null, false, '');
+    this.hero.ScriptMgr.OnCreatedByBattleOK();
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
     this.battle.CameraDirector.TeleportToTarget();
     this.sendWave();
