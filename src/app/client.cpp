@@ -5,11 +5,10 @@
 #include "app/render/pipeline/zarn_render_asset.h"
 #include "app/render/pipeline/zarn_render_context.h"
 #include "app/root/game_global.h"
-#include "engine/anim/tween/tweens.h"
 #include "engine/assets/basic_assets.h"
 #include "engine/assets/bundle.h"
-#include "engine/core/frame_time.h"
 #include "engine/core/log.h"
+#include "engine/core/main_loop.h"
 #include "engine/gfx/pipeline_asset.h"
 #include "engine/gfx/sorting_layer.h"
 #include "engine/scene/scene.h"
@@ -34,10 +33,7 @@ void DefineSortingLayers() {
 
 }  // namespace
 
-Client::Client(AudioOutput sound)
-    : audio(sound), effects(MainLoop::AddHook(FramePhase::Effects, 0, [] {
-        Tweens::AdvanceManual(FrameTime::deltaTime, FrameTime::unscaledDeltaTime);
-      })) {
+Client::Client(AudioOutput sound) : audio(sound) {
   Moxa::Debug::LogTool::Install();
   Moxa::Native::HostInfo::ReadDevice();
   FillHooks();

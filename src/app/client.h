@@ -5,7 +5,6 @@
 
 #include "engine/anim/animation_frame.h"
 #include "engine/audio/audio_engine.h"
-#include "engine/core/main_loop.h"
 #include "engine/core/marks.h"
 #include "engine/scene/named_object.h"
 #include "engine/scene/scene_frame.h"
@@ -31,7 +30,6 @@ class Client {
   AnimationFrame animation;
   UIFrame interface;
   AudioEngine audio;
-  const MainLoop::Hook effects;  // their tweens move after everything else
 };
 
 }  // namespace zarn

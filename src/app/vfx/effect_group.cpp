@@ -27,7 +27,9 @@ Ptr<VFXEffectHub> EffectGroup::Acquire() {
     // It was taken back while it played. What it moves on its former target ends before it goes to another one.
     hub->StopImpl(true, true, true);
   }
-  if (hub) m_activeList.push_back(hub);
+  if (!hub) return nullptr;
+  ++hub->timesTaken;
+  m_activeList.push_back(hub);
   return hub;
 }
 

@@ -70,6 +70,7 @@ class VFXEffectHub : public Component {
   UNSAVED Ref<EffectPlayParam> m_param = MakeRef<EffectPlayParam>();
   UNSAVED std::string NameCached;          // of the effect; empty for a piece of one
   UNSAVED std::string NameCachedWithDots;  // of its object
+  HIDDEN uint32_t timesTaken = 0;  // from its pool: who keeps a pointer knows by it that it still plays for him
 
   void Reactivate(Vector3 localPosition, Vector3 localRotation, Vector3 localScale, Ptr<Transform> target, bool bind,
                   bool dontStop, const std::string& tag, int32_t face, float timeScale = 1, VFXHubLOD lod = VFXHubLOD::Max);

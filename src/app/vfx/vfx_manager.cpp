@@ -7,6 +7,9 @@
 #include "app/render/pipeline/render_manager.h"
 #include "app/vfx/tinter/batch_material_tinter.h"
 #include "app/vfx/vfx_effect_hub.h"
+#include "engine/anim/tween/tweens.h"
+#include "engine/core/frame_time.h"
+#include "engine/core/main_loop.h"
 #include "engine/core/text.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
@@ -27,6 +30,7 @@ Ref<EffectGroup> VFXManager::AcquireEffectGroup(const std::string& name, bool au
   if (!autoCreate) return nullptr;
   const auto group = MakeRef<EffectGroup>();
   group->Init(name, AssetHelper::LoadAsset<GameObject>(m_effectPath + name, group));
+  if (!group->Asset()) Debug::LogTool::LogWarning("VFX", "There is no effect " + name);
   m_groups[name] = group;
   return group;
 }
@@ -228,6 +232,11 @@ bool VFXManager::CheckGroupLimiter(const std::string& effectName) {
   return (*limiter)->OverloadProbability() > drawn;
 }
 
+void VFXManager::MakeRoomInGroup(const std::string& effectName) {
+  const Ref<EffectGroup> group = CheckGroupLimiter(effectName) ? nullptr : AcquireEffectGroup(effectName, false);
+  if (group) group->AutoRecycleOldest();
+}
+
 bool VFXManager::CheckAllLimiterCount() const {
   constexpr int32_t most = 10;
   return m_lastUpdateFxCountCached < most;
@@ -248,6 +257,9 @@ void VFXManager::Update() {
 
 void VFXManager::InitSingleton() {
   SingletonBehaviour::InitSingleton();
+  tweens = MainLoop::AddHook(FramePhase::Effects, 0, [] {
+    Tweens::AdvanceManual(FrameTime::deltaTime, FrameTime::unscaledDeltaTime);
+  });
   for (const EffectLimiterConfRow& row : Xlsx::EffectLimiterConf().All()) {
     const auto limiter = MakeRef<EffectLimiter>();
     limiter->Conf = row;
@@ -257,6 +269,7 @@ void VFXManager::InitSingleton() {
 }
 
 void VFXManager::UninitSingleton() {
+  tweens = nullptr;
   ReleaseCache();
   SingletonBehaviour::UninitSingleton();
 }

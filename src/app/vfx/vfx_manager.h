@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "app/render/vfx_hub_lod.h"
@@ -71,6 +72,7 @@ class VFXManager : public Core::SingletonBehaviour<VFXManager> {
   void AddLimiter(const std::string& effectName);
   bool CheckGroupLimiter(const std::string& effectName);
   bool CheckAllLimiterCount() const;
+  HIDDEN void MakeRoomInGroup(const std::string& effectName);  // where there are too many of it, the oldest goes
 
   PROPERTY const OrderedMap<std::string, Ref<EffectGroup>>& Groups() const { return m_groups; }
   PROPERTY Ptr<Transform> RecycleRoot() const { return m_recycleRoot; }
@@ -85,6 +87,7 @@ class VFXManager : public Core::SingletonBehaviour<VFXManager> {
   bool IsOutOfSight(const EffectPlayParam& param, VFXEffectHub& hub) const;
 
   OrderedMap<std::string, Ref<EffectGroup>> m_groups;
+  std::shared_ptr<void> tweens;  // of all effects: they move after everything else in a frame
   uint32_t limiterRnd = 0x71CA4AD8;
   int32_t m_lastUpdateFxCountCached = 0;  // limited effects that are alive
 };

@@ -11,13 +11,11 @@ using Moxa::VFX::VFXManager;
 
 Ptr<VFXEffectHub> BattleFxContainer::StartSceneEffect(const std::string& res, Vector2 pos, Vector2 scale, float rotate,
                                                       float lifeTimeOverride) {
-  const auto effects = BattleBase::Cur ? VFXManager::Instance() : nullptr;
+  const auto effects = BattleBase::Cur ? BattleBase::Cur->VFXManager() : nullptr;
   if (!effects) return {};
   const bool isHit = VFXManager::IsHitEffect(res);
   if (isHit && !effects->CheckAllLimiterCount()) return {};
-  if (isHit && !effects->CheckGroupLimiter(res)) {
-    if (const auto group = effects->AcquireEffectGroup(res, false)) group->AutoRecycleOldest();
-  }
+  if (isHit) effects->MakeRoomInGroup(res);
   m_HitFxParamEx.name = res;
   m_HitFxParamEx.target = &transform();
   m_HitFxParamEx.localPosition = {pos.x, pos.y, 0};
@@ -33,7 +31,7 @@ Ptr<VFXEffectHub> BattleFxContainer::StartSceneEffect(const std::string& res, Ve
 }
 
 void BattleFxContainer::StopAll(bool immediate) {
-  const auto effects = BattleBase::Cur ? VFXManager::Instance() : nullptr;
+  const auto effects = BattleBase::Cur ? BattleBase::Cur->VFXManager() : nullptr;
   for (int i = effects ? transform().childCount() : 0; i-- > 0;) {
     const auto effect = transform().GetChild(i)->GetComponent<VFXEffectHub>();
     if (!effect || !effect->gameObject().activeInHierarchy()) continue;

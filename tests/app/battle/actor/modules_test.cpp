@@ -18,7 +18,7 @@
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_combo.h"
-#include "engine/gfx/line_renderer.h"
+#include "app/render/line/line_renderer2d_ex.h"
 
 namespace zarn {
 namespace {
@@ -117,7 +117,7 @@ TEST_F(Companions, ChainsGrowAndSag) {
   }
   const auto chain = Attach<ActorBattleModule_DynamicChainToCaster>(monster);
   chain->Start(hero, "", 0, 0, 0, 0);
-  chain->VfxLine = GameObject::Create("Line")->AddComponent<LineRenderer>();
+  chain->VfxLine = GameObject::Create("Line")->AddComponent<LineRenderer2DEx>();
   chain->Update(0);
   ASSERT_EQ(chain->Segs.Count(), 4);  // links of 1.2
   const auto hangsAt = [&](size_t i, float x) {
@@ -126,7 +126,7 @@ TEST_F(Companions, ChainsGrowAndSag) {
   };
   hangsAt(1, 1.2f);
   hangsAt(2, 2.4f);
-  EXPECT_EQ(chain->VfxLine->positionCount(), 4);
+  EXPECT_EQ(chain->VfxLine->Positions.Count(), 4);
 }
 
 // ---- Damage that depends on who hits whom

@@ -4,6 +4,7 @@
 
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
+#include "app/battle/battle_effects.h"
 #include "app/battle/battle_sounds.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff.h"
@@ -58,9 +59,10 @@ std::string StateOf(BattleBase& battle) {
   return text;
 }
 
-std::vector<std::string> PlayOnce(bool isSeen, bool isHeard = false) {
+std::vector<std::string> PlayOnce(bool isSeen, bool hasSoundAndEffects = false) {
   BattleBench bench(7);
-  const std::optional<BattleSounds> sounds = isHeard ? std::make_optional<BattleSounds>() : std::nullopt;
+  const std::optional<BattleSounds> sounds = hasSoundAndEffects ? std::make_optional<BattleSounds>() : std::nullopt;
+  const std::optional<BattleEffects> effects = hasSoundAndEffects ? std::make_optional<BattleEffects>() : std::nullopt;
   const Ptr<PlayerObj> hero = bench.Hero(0);
   bench.Monster(3);
   bench.Monster(-2);
@@ -86,6 +88,7 @@ std::vector<std::string> PlayOnce(bool isSeen, bool isHeard = false) {
   }
   bench.TakeLog();
   if (sounds) EXPECT_GT(sounds->Begun(), 20);
+  if (effects) EXPECT_GT(effects->Taken(), 5);
   return states;
 }
 

@@ -14,9 +14,9 @@
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/i_input.h"
+#include "app/render/line/line_renderer2d_ex.h"
 #include "app/vfx/vfx_effect_hub.h"
 #include "engine/core/number.h"
-#include "engine/gfx/line_renderer.h"
 #include "fixed/fp_math.h"
 #include "math/physics/physics_utility.h"
 #include "math/support/pvp_define.h"
@@ -177,7 +177,7 @@ void ActorBattleModule_DynamicChainToCaster::Start(Ptr<ActorBase> caster, const 
   const Ptr<BattleBase> battle = BattleBase::Cur;
   if (battle && battle->BattleScene) Vfx = battle->BattleScene->StartSceneEffectSimple(effect, actor->PositionFp());
   const Ptr<Transform> place = TransformOf(Vfx);
-  VfxLine = place ? place->gameObject().GetComponentInChildren<LineRenderer>() : nullptr;
+  VfxLine = place ? place->gameObject().GetComponentInChildren<LineRenderer2DEx>() : nullptr;
 }
 
 void ActorBattleModule_DynamicChainToCaster::ReStretch() {
@@ -280,9 +280,9 @@ void ActorBattleModule_DynamicChainToCaster::updateHang(float dt) {
 
 void ActorBattleModule_DynamicChainToCaster::updateVfxLine() {
   FSP_TRACK(1388);
-  List<Vector3> points;
-  for (const SegNode& node : Segs) points.push_back(VfxLine->transform().InverseTransformPoint({node.Pos.x, node.Pos.y, 0}));
-  VfxLine->SetPositions(points);
+  VfxLine->Positions.clear();
+  for (const SegNode& node : Segs) VfxLine->Positions.push_back(VfxLine->transform().InverseTransformPoint(node.Pos).XY());
+  VfxLine->UpdateMesh();
 }
 
 void ActorBattleModule_DynamicChainToCaster::Release() {

@@ -5,7 +5,7 @@
 
 namespace zarn {
 
-class LineRenderer;
+class LineRenderer2DEx;
 
 // Keeps the actor in the air, as a rule above the ground.
 class ActorBattleModule_HoverAtHeight : public ActorBattleModuleBase {
@@ -65,7 +65,7 @@ class ActorBattleModule_DynamicChainToCaster : public ActorBattleModuleBase {
   Vector2 CasterBindGlobal, OwnerBindLocal;
   float Gravity = -8, ChainNodeLen = 1.2f, Ellasticity = 6, VDamp = 5, HangOffsetOffsetParam = -0.1f;
   Ptr<VFXEffectHub> Vfx;
-  Ptr<LineRenderer> VfxLine;
+  Ptr<LineRenderer2DEx> VfxLine;
 
   std::string ClassName() const override { return "ActorBattleModule_DynamicChainToCaster"; }
   void Start(Ptr<ActorBase> caster, const std::string& effect, float ownerX, float ownerY, float casterX,

@@ -10,9 +10,11 @@
 #include "app/battle/actor/actor_shaker.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/actor/view/actor_visual_skelda.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_define.h"
 #include "app/battle/core/battle_scene.h"
+#include "engine/anim/skeleton/skeleton_animation.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -33,6 +35,8 @@ void ActorModel::InitRenderer(int32_t skeletonIndex, const std::string& skin) {
   ActorSettings& settings = *m_Owner->ActorSettings;
   if (!skin.empty()) settings.SkinReplaceInfo = SkinReplaceInfo::ResolveFrom(skin, settings.BaseID, m_Owner);
   if (Renderer) {
+    const auto skeletal = Cast<ActorVisualSkelda>(Renderer);
+    if (skeletal && skeletal->SkeletonAnim) skeletal->SkeletonAnim->initialFlipX = settings.SkeldaFlipX;
     Renderer->Init(group);
     Renderer->SetSkin(settings.SkinReplaceInfo);
     Renderer->SetLitType(settings.LitType);

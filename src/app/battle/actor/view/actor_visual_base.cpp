@@ -3,6 +3,7 @@
 #include "app/battle/action/action_logic_group.h"
 #include "app/render/animation/material_interpolators.h"
 #include "app/render/light/shadow_caster.h"
+#include "app/vfx/tinter/material_tinter.h"
 #include "app/vfx/vfx_effect_hub.h"
 #include "app/vfx/vfx_manager.h"
 #include "config/xlsx/misc.h"
@@ -23,7 +24,10 @@ void ActorVisualBase::SetCastShadow(bool cast) {
   else if (cast) ShadowCaster = gameObject().AddComponent<zarn::ShadowCaster>();
 }
 
-void ActorVisualBase::Init(Ptr<ActionLogicGroup> group) { resName = group->name(); }
+void ActorVisualBase::Init(Ptr<ActionLogicGroup> group) {
+  for (const auto& tinter : GetComponents<Moxa::VFX::MaterialTinter>()) tinter->CleanUp();
+  resName = group->name();
+}
 
 void ActorVisualBase::PlaySkinPersistenceEffect(const SkinReplaceInfo& skin) {
   StopSkinPersistenceEffect();

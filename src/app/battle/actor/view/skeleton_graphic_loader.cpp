@@ -4,6 +4,7 @@
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/actor/view/material_override.h"
+#include "app/battle/actor/view/skeleton_look.h"
 #include "config/xlsx.h"
 #include "config/xlsx/avatar_offset_scale_config_ui.h"
 #include "config/xlsx/hero_config.h"
@@ -15,7 +16,6 @@
 namespace zarn {
 
 using Moxa::Asset::AssetHelper;
-using Moxa::Asset::AssetManagerBase;
 using XlsxReader::ErrType;
 
 namespace {
@@ -37,8 +37,8 @@ void SkeletonGraphicLoader::Awake() {
 }
 
 void SkeletonGraphicLoader::OnDestroy() {
-  AssetHelper::ReleaseRetainer(this);
-  if (skinTextures) AssetHelper::ReleaseRetainer(skinTextures);
+  AssetHelper::ReleaseRetainer(ownTextures);
+  AssetHelper::ReleaseRetainer(skinTextures);
 }
 
 void SkeletonGraphicLoader::InitHero(int32_t heroId) {
@@ -79,7 +79,6 @@ void SkeletonGraphicLoader::Init(Ptr<SkeletonData> skeleton, Ptr<MaterialColors>
   material = MakeRef<Material>(*source);
   graphic.sharedMaterials = {material};
   graphic.SetCustomMaterial(source->mainTexture(), material);
-  if (!skinTextures) skinTextures = MakeRef<Object>();
   if (colors) colors->Apply(material, skinTextures);
   ActorVisualBase::SetLitTypeKeywords(material, true, false);
 }
@@ -91,27 +90,19 @@ void SkeletonGraphicLoader::PlayAnimation(const std::string& name, bool loop) {
 }
 
 void SkeletonGraphicLoader::SetSkinColor(const std::string& property, int32_t colorId) {
-  const Ptr<AvatarSkinColors::General> skin = ActorResourceManager::GetAvatarSkinColor(colorId);
-  if (!material || !skin) return;
-  material->SetColor(property, skin->color);
-  if (property.starts_with("_Skin")) material->SetFloat(property + "Mode", static_cast<float>(skin->blendMode));
+  SkeletonLook::SetSkinColor(material, property, colorId);
 }
 
 void SkeletonGraphicLoader::ChangeSkeldaTex(Ptr<Texture> main, Ptr<Texture> extra, Ptr<Texture> extra2,
                                             Ptr<Texture> extra3) {
   const Ref<Material> shown = targetGraphic ? targetGraphic->sharedMaterial() : nullptr;
-  if (!shown) return;
-  shown->SetMainTexture(Ref<Texture>(main));
-  shown->SetTexture("_Extra", Ref<Texture>(extra));
-  shown->SetTexture("_Extra2", Ref<Texture>(extra2));
-  shown->SetTexture("_Extra3", Ref<Texture>(extra3));
+  SkeletonLook::SetTextures(shown, main, extra, extra2, extra3);
 }
 
 void SkeletonGraphicLoader::ChangeSkeldaTexture(const std::string& main, const std::string& extra,
                                                 const std::string& extra2, const std::string& extra3) {
-  const auto load = [this](const std::string& name) { return AssetHelper::LoadAsset<Texture>(skeldaPath + name, this); };
-  const Ptr<Texture> first = load(main), second = load(extra), third = load(extra2);
-  ChangeSkeldaTex(first, second, third, load(extra3));
+  const List<Ptr<Texture>> textures = SkeletonLook::LoadTextures({main, extra, extra2, extra3}, ownTextures);
+  ChangeSkeldaTex(textures[0], textures[1], textures[2], textures[3]);
 }
 
 void SkeletonGraphicLoader::ChangeSkeldaTextureAsync(std::string main, std::string extra, std::string extra2,
@@ -121,12 +112,8 @@ void SkeletonGraphicLoader::ChangeSkeldaTextureAsync(std::string main, std::stri
 
 Task<> SkeletonGraphicLoader::LoadTextures(List<std::string> names, Delegate<void()> onFinish) {
   const Ptr<SkeletonGraphicLoader> self = this;
-  AssetHelper::ReleaseRetainer(this);
-  List<Ptr<Texture>> textures;
-  for (const std::string& name : names) {
-    textures.push_back(co_await AssetManagerBase::Instance()->LoadAssetAsync<Texture>(skeldaPath + name, self));
-    if (!self) co_return;
-  }
+  const List<Ptr<Texture>> textures = co_await SkeletonLook::LoadTexturesAsync(std::move(names), ownTextures, self);
+  if (!self) co_return;
   self->ChangeSkeldaTex(textures[0], textures[1], textures[2], textures[3]);
   if (onFinish) onFinish();
 }

@@ -19,8 +19,6 @@ class Texture;
 // Shows a hero on a canvas, in the colours that belong to him. Scripts drive it.
 class SkeletonGraphicLoader : public Component {
  public:
-  static constexpr const char* skeldaPath = "Actor/Skelda/";
-
   Ptr<SkeletonGraphic> targetGraphic;      // at first that of its own object
   bool offsetBasedOnConfiguration = true;  // where he stands, and how large he is
   UNSAVED Ref<Material> material;          // the graphic's own, made by Init
@@ -42,7 +40,8 @@ class SkeletonGraphicLoader : public Component {
   Task<> LoadTextures(List<std::string> names, Delegate<void()> onFinish);
 
   Ptr<RectTransform> rectTransform;
-  Ref<Object> skinTextures;  // holds those that the colours bring along
+  // They hold textures: those that take the place of the skeleton's own, and those that colours bring along.
+  const Ref<Object> ownTextures = MakeRef<Object>(), skinTextures = MakeRef<Object>();
 };
 
 }  // namespace zarn
