@@ -30,7 +30,7 @@ Ref<EffectGroup> VFXManager::AcquireEffectGroup(const std::string& name, bool au
   if (!autoCreate) return nullptr;
   const auto group = MakeRef<EffectGroup>();
   group->Init(name, AssetHelper::LoadAsset<GameObject>(m_effectPath + name, group));
-  if (!group->Asset()) Debug::LogTool::LogWarning("VFX", "There is no effect " + name);
+  if (!group->Asset()) Debug::LogTool::LogError("VFX", "There is no effect " + name);
   m_groups[name] = group;
   return group;
 }

@@ -118,13 +118,8 @@ TEST_F(ActorEffects, ShortOnesFarAwayAreLeftOut) {
 }
 
 TEST_F(ActorEffects, AMissingOneIsToldOnce) {
-  int told = 0;
-  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) {
-    if (message.find("nobody/drew_it") != message.npos) ++told;
-  });
   for (int i = 0; i < 3; ++i) EXPECT_FALSE(Of(hero).StartEffectSimple("nobody/drew_it", Vector2()));
-  SetLogSink(before);
-  EXPECT_EQ(told, 1);
+  EXPECT_EQ(battle.TakeErrors(), "There is no effect nobody/drew_it\n");
 }
 
 }  // namespace

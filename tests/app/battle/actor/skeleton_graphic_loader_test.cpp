@@ -32,7 +32,7 @@ TEST_F(HeroOnCanvas, HasAMaterialOfHisOwn) {
   const auto colors = MakeRef<MaterialColors>();
   colors->EmissionIntensity = 3;
   MaterialColors::TextureOverride scarf{"_Extra", {}};
-  scarf.TexRef.ReadJson("Actor/Art/BruteSheet");
+  scarf.TexRef.ReadJson("Actor/Art/MosslingSheet");
   colors->TextureOverrides = {scarf};
   loader->Init(data, colors);
   ASSERT_TRUE(loader->material);
