@@ -7,6 +7,7 @@
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/buff/buff_kinds.h"
 #include "engine/core/data_watch.h"
+#include "engine/core/text.h"
 
 namespace zarn {
 
@@ -44,25 +45,71 @@ const BattleNames::Reference BattleNames::uses[] = {
     {"ActionGrabControlFrame", "TargetAction", Kind::ActionOfAnybody},
 };
 
+// Fields of tables. Buffs stand in texts of several parts: "id,duration,strength".
+const BattleNames::TableReference BattleNames::tableUses[] = {
+    {"ActionInstructionMatchConfig", "success_action", Kind::ActionOfAnybody},
+    {"BulletConfig", "startAction", Kind::ActionOfAnybody},
+    {"MonsterConfig", "bornAction", Kind::ActionOfAnybody},
+    {"MonsterConfig", "buffList", Kind::Buff},
+    {"MonsterInBossRushConfig", "bornAction", Kind::ActionOfAnybody},
+    {"MonsterInBossRushConfig", "buffList", Kind::Buff},
+    {"MonsterInExploreConfig", "bornAction", Kind::ActionOfAnybody},
+    {"MonsterInExploreConfig", "buffList", Kind::Buff},
+    {"MonsterInStageConfig", "bornAction", Kind::ActionOfAnybody},
+    {"MonsterInStageConfig", "buffList", Kind::Buff},
+    {"PlayerBattleTriggerDetail", "OPBuff", Kind::Buff, 1},
+    {"SkillActivate", "action", Kind::ActionOfAnybody},
+    {"SkillActivate", "buffList", Kind::Buff},
+    {"SkillActivate", "bulletAction", Kind::ActionOfAnybody},
+    {"SkillActivate", "bulletId", Kind::Bullet},
+    {"SkillDamage", "action", Kind::ActionOfAnybody},
+    {"SkillFromTeacher", "act", Kind::ActionOfAnybody},
+    {"SkillFromTeacher", "buffList", Kind::Buff},
+    {"SkillFromTeacher", "bulletAction", Kind::ActionOfAnybody},
+    {"SkillFromTeacher", "bulletId", Kind::Bullet},
+};
+
 BattleNames::BattleNames(const std::filesystem::path& content) {
-  ReadBulletIds(content / "Data/Xlsx/BulletConfig");
+  const std::filesystem::path tables = content / "Data/Xlsx";
+  if (std::filesystem::is_directory(tables)) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(tables)) {
+      if (entry.is_regular_file()) ReadTable(entry.path().lexically_relative(content), entry.path());
+    }
+  }
   DataWatch::onFilled = [this](DataReader& reader, const Type& type, const Json& data) { Look(reader.file, type, data); };
 }
 
 BattleNames::~BattleNames() { DataWatch::onFilled = nullptr; }
 
-// A table is a file, or a folder of them. What is wrong with it is told where the tables are packed.
-void BattleNames::ReadBulletIds(const std::filesystem::path& table) {
-  std::vector<std::filesystem::path> files{table.string() + ".json"};
-  if (std::filesystem::is_directory(table)) files = {std::filesystem::directory_iterator(table), {}};
-  for (const std::filesystem::path& file : files) {
-    std::ostringstream text;
-    text << std::ifstream(file).rdbuf();
-    try {
-      for (const Json& row : Json::Parse(text.str()).Items()) known.emplace(Kind::Bullet, "", row["id"].ToText());
-    } catch (const JsonError&) {
+// A table is a file, or a folder of them. What else is wrong with it is told where the tables are packed.
+void BattleNames::ReadTable(const std::filesystem::path& name, const std::filesystem::path& file) {
+  const std::string table = std::next(name.begin(), 2)->stem().string();
+  std::ostringstream text;
+  text << std::ifstream(file).rdbuf();
+  try {
+    const Json rows = Json::Parse(text.str());
+    if (!rows.IsList()) return;
+    for (const Json& row : rows.Items()) {
+      if (table == "BulletConfig") known.emplace(Kind::Bullet, "", row["id"].ToText());
+      for (const TableReference& reference : tableUses) {
+        const Json* value = reference.table == table ? row.Find(reference.field) : nullptr;
+        if (value != nullptr) UseInTable(name.generic_string(), reference, *value);
+      }
     }
+  } catch (const JsonError&) {
   }
+}
+
+void BattleNames::UseInTable(const std::string& file, const TableReference& reference, const Json& value) {
+  if (value.IsList()) {
+    for (const Json& one : value.Items()) UseInTable(file, reference, one);
+    return;
+  }
+  const std::string text = value.ToText();
+  const std::vector<std::string_view> parts = Split(text, ",");
+  const std::string_view name = parts.size() > reference.part ? parts[reference.part] : "";
+  const bool isNone = name.empty() || (reference.kind == Kind::Bullet && name == "0");
+  if (!isNone) used.emplace(file, value.Position().line, reference.kind, name);
 }
 
 void BattleNames::Look(const std::string& asset, const Type& type, const Json& data) {

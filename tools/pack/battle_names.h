@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <set>
 #include <string>
+#include <string_view>
 #include <tuple>
 #include <vector>
 
@@ -12,7 +13,7 @@
 namespace zarn {
 
 // Finds names in battle data that nothing answers to: buffs, bullets, actions, kinds of buff effects and their parameters.
-// It looks at everything that is read while it lives; a table in the source tells which fields name what.
+// It looks at the tables and at everything that is read while it lives; lists in the source tell which fields name what.
 class BattleNames {
  public:
   explicit BattleNames(const std::filesystem::path& content);
@@ -26,8 +27,15 @@ class BattleNames {
   enum class Kind { Buff, Bullet, Action, ActionOfAnybody };
   struct Reference;
   static const Reference definitions[], uses[];
+  struct TableReference {
+    std::string_view table, field;
+    Kind kind;
+    size_t part = 0;  // of a text with commas
+  };
+  static const TableReference tableUses[];
 
-  void ReadBulletIds(const std::filesystem::path& table);
+  void ReadTable(const std::filesystem::path& name, const std::filesystem::path& file);
+  void UseInTable(const std::string& file, const TableReference& reference, const Json& value);
   void Look(const std::string& asset, const Type& type, const Json& data);
   void LookAtEffect(const std::string& asset, const Json& effect);
   void Use(const std::string& asset, Kind kind, const Json& name);

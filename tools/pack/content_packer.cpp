@@ -9,6 +9,7 @@
 #include "engine/assets/basic_assets.h"
 #include "engine/audio/pack/pack_movies.h"
 #include "engine/audio/pack/pack_sounds.h"
+#include "engine/core/format.h"
 #include "engine/core/lz4.h"
 #include "engine/core/text.h"
 #include "engine/core/type.h"
@@ -88,7 +89,9 @@ bool ContentPacker::Run() {
   CollectMovies();
   for (auto& [path, asset] : assets) Pack(*asset);
   for (const Mistake& mistake : findMore ? findMore() : std::vector<Mistake>()) {
-    Report(*assets.at(ToLower(mistake.asset)), mistake.line, mistake.text);
+    const auto asset = assets.find(ToLower(mistake.asset));
+    if (asset != assets.end()) Report(*asset->second, mistake.line, mistake.text);
+    else mistakes.push_back(Format("{0}:{1}: {2}", (content / mistake.asset).string(), mistake.line, mistake.text));
   }
   if (!mistakes.empty()) return false;
   WriteManifest();

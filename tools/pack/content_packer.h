@@ -27,7 +27,7 @@ class ContentPacker {
   ContentPacker(std::filesystem::path content, std::filesystem::path output);
   ~ContentPacker();
 
-  // Asked once everything is read: what else is wrong with an asset, by its path and the line in it.
+  // Asked once everything is read: what else is wrong with an asset or a table's file, by its path and the line in it.
   struct Mistake {
     std::string asset;
     int line;

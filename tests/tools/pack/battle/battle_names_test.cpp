@@ -1,0 +1,63 @@
+#include "pack/battle_names.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <fstream>
+
+namespace zarn {
+namespace {
+
+namespace fs = std::filesystem;
+
+// Each name stands in a line of its own, so that the mistakes tell which were found.
+constexpr const char* buffs = R"({"$type": "BuffConfigAsset", "BuffList": [
+  {"Idx": "burn", "LogicArray": [
+    {"Type": "FreeMove", "ParamSet": {"ParamList": [{"Key": "SpeedX", "Value": "1"},
+      {"Key": "Sped", "Value": "1"}]}}]}
+]})";
+constexpr const char* actions = R"({"$type": "ActionLogicGroup", "ALGType": "Role", "_actions": [
+  {"Name": "punch", "NextAction":
+    "kick"},
+  {"Name": "stand", "NextAction": "punch"}
+]})";
+constexpr const char* bullets = R"([{"id": 7, "startAction": "punch"}, {"id": 8, "startAction":
+  "soar"}])";
+constexpr const char* skills = R"([
+  {"actorId": 1, "action": "punch", "bulletId": 7, "bulletAction": "punch", "buffList": ["burn,1,2"]},
+  {"actorId": 1, "action": "stand", "bulletId": 0, "buffList": ["burn,1,2",
+    "brun,1,2"]},
+  {"actorId": 1, "action": "punhc"},
+  {"actorId": 1, "bulletId": 9}
+])";
+
+TEST(BattleNames, AreFoundInAssetsAndTables) {
+  const fs::path folder = fs::temp_directory_path() / ("battle_names_" + std::to_string(getpid()));
+  const fs::path content = folder / "content";
+  const auto write = [&](const char* name, const char* text) {
+    fs::create_directories((content / name).parent_path());
+    std::ofstream(content / name) << text;
+  };
+  write("Actor/Buff.json", buffs);
+  write("Actor/Hero.json", actions);
+  write("Data/Xlsx/BulletConfig.json", bullets);
+  write("Data/Xlsx/SkillActivate/1.json", skills);
+  ContentPacker packer(content, folder / "out");
+  BattleNames names(content);
+  packer.findMore = [&] { return names.FindMistakes(); };
+  packer.Run();
+  std::vector<std::string> mistakes = packer.Mistakes();
+  for (std::string& mistake : mistakes) mistake.erase(0, content.string().size() + 1);
+  EXPECT_THAT(mistakes, testing::UnorderedElementsAre(
+                            "Actor/Buff.json:4: FreeMove takes no parameter Sped",
+                            "Actor/Hero.json:3: there is no action here called kick",
+                            "Data/Xlsx/BulletConfig.json:2: there is no action called soar",
+                            "Data/Xlsx/SkillActivate/1.json:4: there is no buff brun",
+                            "Data/Xlsx/SkillActivate/1.json:5: there is no action called punhc",
+                            "Data/Xlsx/SkillActivate/1.json:6: there is no bullet 9"));
+  fs::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace zarn
