@@ -10,6 +10,7 @@
 #include "engine/core/log.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/wait.h"
+#include "engine/input/motion_sensors.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/core/async_behaviour.h"
 #include "app/root/scene_manager.h"
@@ -57,6 +58,7 @@ void GameGlobal::InitSingleton() {
   EventService = MakeRef<Moxa::EventService::EventService>();
   Moxa::EventService::EventService::Current = EventService;
   DataService = MakeRef<Moxa::DataService::DataService>();
+  Plexin::MotionSensors::SwitchGyroscope(true);
   if (IsReady) return;
   GameTime::Reset();
   ServerTime::Clear();
@@ -122,6 +124,7 @@ void GameGlobal::UninitSingleton() {
   if (DataService) DataService->Dispose();
   EventService = nullptr;
   DataService = nullptr;
+  Plexin::MotionSensors::SwitchGyroscope(false);
   Moxa::Core::AsyncBehaviour::Instance()->StopAllCoroutines();
   if (const Ptr<Transform> child = transform().Find(scriptedChild)) DestroyImmediate(&child->gameObject());
   m_organizer->UninitSingletons();

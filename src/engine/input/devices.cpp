@@ -31,6 +31,9 @@ Vector2 ToScreen(const SDL_TouchFingerEvent& finger) {
   return {finger.x * static_cast<float>(Screen::width()), (1 - finger.y) * static_cast<float>(Screen::height())};
 }
 
+// Screens that feel no pressure report none.
+float PressureOf(const SDL_TouchFingerEvent& finger) { return finger.pressure > 0 ? finger.pressure : 1; }
+
 bool IsTyping() {
   const Ptr<EventSystem> events = EventSystem::Current();
   if (!events || !events->selected()) return false;
@@ -187,20 +190,20 @@ bool Devices::HandleMouse(const SDL_Event& event) {
 
 bool Devices::HandleFinger(const SDL_Event& event) {
   switch (event.type) {
-    case SDL_FINGERDOWN: PressFinger(event.tfinger.fingerId, ToScreen(event.tfinger)); return true;
-    case SDL_FINGERMOTION: MoveFinger(event.tfinger.fingerId, ToScreen(event.tfinger)); return true;
+    case SDL_FINGERDOWN: PressFinger(event.tfinger.fingerId, ToScreen(event.tfinger), PressureOf(event.tfinger)); return true;
+    case SDL_FINGERMOTION: MoveFinger(event.tfinger.fingerId, ToScreen(event.tfinger), PressureOf(event.tfinger)); return true;
     case SDL_FINGERUP: ReleaseFinger(event.tfinger.fingerId, ToScreen(event.tfinger)); return true;
     default: return false;
   }
 }
 
-void Devices::PressFinger(int64_t finger, Vector2 position) {
-  const int id = Touches::Press(finger, position);
+void Devices::PressFinger(int64_t finger, Vector2 position, float pressure) {
+  const int id = Touches::Press(finger, position, pressure);
   if (const Ptr<EventSystem> ui = EventSystem::Current()) ui->PressPointer(id, position);
 }
 
-void Devices::MoveFinger(int64_t finger, Vector2 position) {
-  const int id = Touches::Move(finger, position);
+void Devices::MoveFinger(int64_t finger, Vector2 position, float pressure) {
+  const int id = Touches::Move(finger, position, pressure);
   if (const Ptr<EventSystem> ui = EventSystem::Current(); ui && id >= 0) ui->MovePointer(id, position);
 }
 

@@ -33,8 +33,8 @@ class Devices {
   bool HandleJoystick(const SDL_Event& event);
   void Open(int index);
   void Close(int32_t instance);
-  void MoveFinger(int64_t finger, Vector2 position);
-  void PressFinger(int64_t finger, Vector2 position);
+  void MoveFinger(int64_t finger, Vector2 position, float pressure = 1);
+  void PressFinger(int64_t finger, Vector2 position, float pressure = 1);
   void ReleaseFinger(int64_t finger, Vector2 position);
   void LoseFocus();
 

@@ -6,20 +6,21 @@ namespace zarn::Plexin {
 
 int Touches::IndexOf(int64_t deviceFinger) { return deviceFingers.IndexOf(deviceFinger); }
 
-int Touches::Press(int64_t deviceFinger, Vector2 position) {
-  if (IndexOf(deviceFinger) >= 0) return Move(deviceFinger, position);
+int Touches::Press(int64_t deviceFinger, Vector2 position, float pressure) {
+  if (IndexOf(deviceFinger) >= 0) return Move(deviceFinger, position, pressure);
   int id = 0;
   while (std::ranges::any_of(present, [&](const Touch& touch) { return touch.fingerId == id; })) ++id;
-  present.push_back({id, position, position});
+  present.push_back({id, position, position, pressure});
   deviceFingers.push_back(deviceFinger);
   return id;
 }
 
-int Touches::Move(int64_t deviceFinger, Vector2 position) {
+int Touches::Move(int64_t deviceFinger, Vector2 position, float pressure) {
   const int index = IndexOf(deviceFinger);
   if (index < 0) return -1;
   Touch& touch = present[static_cast<size_t>(index)];
   touch.position = position;
+  touch.pressure = pressure;
   return touch.fingerId;
 }
 

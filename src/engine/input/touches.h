@@ -13,6 +13,7 @@ struct Touch {
   int fingerId = 0;  // the smallest number that was free when it came
   Vector2 position;  // in pixels from the lower left
   Vector2 pressPosition;
+  float pressure = 1;  // of devices that don't feel it
 };
 
 // The fingers that are on the screen now. Whoever wants to know what happened between two frames listens to the events of
@@ -23,8 +24,8 @@ class Touches {
   PROPERTY static int touchCount() { return present.Count(); }
 
   // Reports of devices, which number their fingers as they like. They return the finger's id, or -1.
-  HIDDEN static int Press(int64_t deviceFinger, Vector2 position);
-  HIDDEN static int Move(int64_t deviceFinger, Vector2 position);
+  HIDDEN static int Press(int64_t deviceFinger, Vector2 position, float pressure = 1);
+  HIDDEN static int Move(int64_t deviceFinger, Vector2 position, float pressure = 1);
   HIDDEN static int Release(int64_t deviceFinger);
   HIDDEN static void Clear();
 

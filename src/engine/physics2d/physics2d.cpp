@@ -40,10 +40,11 @@ template <class Found> Found& NewList() {
   return list;
 }
 
-Hits& CastRay(Vector2 origin, const Way& way, int layerMask) {
+Hits& CastRay(Vector2 origin, const Way& way, const ContactFilter2D& filter) {
   const Fp2 start = ToFixed(origin), move = ToFixed(way.direction * way.distance);
   Hits& hits = NewList<Hits>();
   const auto cast = [&](Collider2D& collider, const Corvex::Body& body) {
+    if (collider.isTrigger && !filter.useTriggers) return;
     const Corvex::B2Transform& place = body.GetB2Transform();
     if (body.Shape().TestPoint(place, start)) {
       hits.push_back(way.HitAtOnce(collider, origin));
@@ -51,7 +52,7 @@ Hits& CastRay(Vector2 origin, const Way& way, int layerMask) {
       hits.push_back(way.Hit(collider, start + entry->Fraction * move, entry->Normal, entry->Fraction));
     }
   };
-  Space::Get().Search(Corvex::AABB{start, start}.Swept(move), layerMask, cast);
+  Space::Get().Search(Corvex::AABB{start, start}.Swept(move), filter.layerMask, cast);
   return hits;
 }
 
@@ -131,12 +132,17 @@ template <class T> int CopyInOrder(std::vector<T>& found, std::span<T> results) 
 }  // namespace
 
 RaycastHit2D Physics2D::Raycast(Vector2 origin, Vector2 direction, float distance, int layerMask) {
-  return First(CastRay(origin, {direction, distance}, layerMask));
+  return First(CastRay(origin, {direction, distance}, {layerMask}));
 }
 
 int Physics2D::RaycastNonAlloc(Vector2 origin, Vector2 direction, std::span<RaycastHit2D> results, float distance,
                                int layerMask) {
-  return CopyInOrder(CastRay(origin, {direction, distance}, layerMask), results);
+  return RaycastNonAlloc(origin, direction, {layerMask}, results, distance);
+}
+
+int Physics2D::RaycastNonAlloc(Vector2 origin, Vector2 direction, const ContactFilter2D& filter,
+                               std::span<RaycastHit2D> results, float distance) {
+  return CopyInOrder(CastRay(origin, {direction, distance}, filter), results);
 }
 
 RaycastHit2D Physics2D::BoxCast(Vector2 origin, Vector2 size, float angle, Vector2 direction, float distance,

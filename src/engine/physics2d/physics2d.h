@@ -15,6 +15,12 @@ struct RaycastHit2D {
   explicit operator bool() const { return static_cast<bool>(collider); }
 };
 
+// What a query looks at.
+struct ContactFilter2D {
+  int layerMask = -1;
+  bool useTriggers = true;
+};
+
 // Questions about the colliders of all scenes, triggers included. Angles are in degrees; a layer mask has the
 // bit of each layer to look at.
 //
@@ -27,6 +33,8 @@ class Physics2D {
   static RaycastHit2D Raycast(Vector2 origin, Vector2 direction, float distance, int layerMask = AllLayers);
   HIDDEN static int RaycastNonAlloc(Vector2 origin, Vector2 direction, std::span<RaycastHit2D> results, float distance,
                                     int layerMask = AllLayers);
+  HIDDEN static int RaycastNonAlloc(Vector2 origin, Vector2 direction, const ContactFilter2D& filter,
+                                    std::span<RaycastHit2D> results, float distance);
   static RaycastHit2D BoxCast(Vector2 origin, Vector2 size, float angle, Vector2 direction, float distance,
                               int layerMask = AllLayers);
   HIDDEN static int BoxCastNonAlloc(Vector2 origin, Vector2 size, float angle, Vector2 direction,

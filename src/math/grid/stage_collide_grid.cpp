@@ -7,8 +7,6 @@ using Flags = Def::GridFlags;
 
 namespace {
 
-constexpr uint8_t blocker = static_cast<uint8_t>(Flags::Solid);
-
 uint8_t CellOf(char letter, const Json& row) {
   switch (letter) {
     case '.': return static_cast<uint8_t>(Flags::None);
@@ -30,7 +28,7 @@ void StageCollideGridBuffer::ReadJson(const Json& rows) {
       if (!Def::GridIsCollider(cell)) continue;
       const bool isSolid = Def::GridGetFlag(cell, Flags::Solid);
       for (const auto& [step, normal] : sides) {
-        const bool isFree = !Def::GridIsCollider(Get({x + step.x, y + step.y}, blocker));
+        const bool isFree = !Def::GridIsCollider(Get({x + step.x, y + step.y}, static_cast<uint8_t>(Flags::Solid)));
         if (isFree && (isSolid || normal == Flags::NormalU)) cell |= static_cast<uint8_t>(normal);
       }
       Set({x, y}, cell);

@@ -15,9 +15,14 @@ struct StageCollideGridDef {
   };
 
   static constexpr int32_t GridsPerUnit = 5;
-  static constexpr Fp MarginFp = Fp::Point01;  // between a cell and what was pushed out of it
+  static constexpr float Margin = 0.01f;  // between a cell and what was pushed out of it
+  static constexpr Fp MarginFp = Fp::Point01;
 
   static constexpr bool GridGetFlag(uint8_t grid, GridFlags flag) { return (grid & static_cast<uint8_t>(flag)) != 0; }
+  static constexpr uint8_t GridSetFlag(uint8_t grid, GridFlags flag, bool setOne) {
+    const int bit = static_cast<int>(flag);
+    return static_cast<uint8_t>(setOne ? grid | bit : grid & ~bit);
+  }
   static constexpr bool GridIsCollider(uint8_t grid) { return (grid & 3) != 0; }
   static constexpr float GridToFloat(int32_t grid) { return static_cast<float>(grid) / GridsPerUnit; }
 };

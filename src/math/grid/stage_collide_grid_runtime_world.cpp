@@ -14,7 +14,6 @@ using Flags = Def::GridFlags;
 
 namespace {
 
-constexpr uint8_t blocker = static_cast<uint8_t>(Flags::Solid);
 constexpr int longestWalk = 9999;  // steps
 
 uint8_t LayerMaskToGridFlag(int32_t layerMask) {
@@ -58,14 +57,14 @@ CollideGridRaycastHit2D StageCollideGridRuntimeWorld::Raycast(Fp2 origin, Fp2 di
                                                               int32_t layerMask) const {
   const uint8_t mask = LayerMaskToGridFlag(layerMask);
   int2 cell = PositionToGrid(origin);
-  if (const uint8_t flags = Get(cell, blocker); flags & mask) return {true, cell, 0, -direction, origin, 0, flags};
+  if (const uint8_t flags = Get(cell, DefaultBlockerGrid); flags & mask) return {true, cell, 0, -direction, origin, 0, flags};
   const Fp length = LengthOf(distance);
   GridMoveIterator walk(origin, origin + direction * Fp2(length));
   for (int i = 0; i < longestWalk; ++i) {
     const std::optional<int2> step = walk.Next();
     if (!step) break;
     const int2 next = cell + *step;
-    if (const uint8_t flags = Get(next, blocker); flags & mask) {
+    if (const uint8_t flags = Get(next, DefaultBlockerGrid); flags & mask) {
       const Face face = FaceOfStep(cell, *step, origin, direction, length);
       return {true, next, face.distance, face.normal, origin + direction * Fp2(face.distance), face.fraction, flags};
     }
@@ -109,7 +108,7 @@ CollideGridRaycastHit2D StageCollideGridRuntimeWorld::BoxCast(Fp2 center, Fp2 si
   const int2 behindMax{goesRight ? 0 : columns, goesUp ? 0 : rows};
 
   int2 cell = PositionToGrid(corner);
-  if (!grid.IsInside(cell)) return {true, cell, 0, -direction, corner, 0, blocker};
+  if (!grid.IsInside(cell)) return {true, cell, 0, -direction, corner, 0, DefaultBlockerGrid};
   GridMoveIterator walk(corner, corner + direction * Fp2(length));
   for (int i = 0; i < longestWalk; ++i) {
     const std::optional<int2> step = walk.Next();
@@ -131,9 +130,9 @@ CollideGridRaycastHit2D StageCollideGridRuntimeWorld::BoxCast(Fp2 center, Fp2 si
 CollideGridOverlapResult StageCollideGridRuntimeWorld::OverlapBox(Fp2 origin, Fp2 size, int32_t layerMask) const {
   const Fp2 corner = origin - size * Fp2(Fp::Point5);
   const int2 min = PositionToGrid(corner), max = PositionToGrid(corner + size);
-  if (min.x < 0 || min.y < 0) return {true, min, GridMin(min), blocker};
+  if (min.x < 0 || min.y < 0) return {true, min, GridMin(min), DefaultBlockerGrid};
   const Fp2 farCorner = GridMin(max) + Fp2(UnitPerGrid());
-  if (max.x >= Width() || max.y >= Height()) return {true, max, farCorner, blocker};
+  if (max.x >= Width() || max.y >= Height()) return {true, max, farCorner, DefaultBlockerGrid};
   const uint8_t mask = LayerMaskToGridFlag(layerMask);
   for (int32_t y = min.y; y <= max.y; ++y) {
     for (int32_t x = min.x; x <= max.x; ++x) {

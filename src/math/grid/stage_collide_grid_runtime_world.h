@@ -30,6 +30,7 @@ struct CollideGridOverlapResult {
 // reckoned in exact fifths. Players' clients must agree in this, too.
 class StageCollideGridRuntimeWorld : public Object {
  public:
+  static constexpr uint8_t DefaultBlockerGrid = 1, DefaultSpaceGrid = 0;  // solid, as all outside; empty
   static constexpr int32_t MaxCastLen = 200;      // casts end there
   static constexpr int32_t MaxResolvePushLen = 2; // how far boxes are pushed at most
   static constexpr Fp GridSnapMargin = Fp::Point0001;
@@ -43,6 +44,7 @@ class StageCollideGridRuntimeWorld : public Object {
   PROPERTY int32_t Width() const { return grid.Width(); }
   PROPERTY int32_t Height() const { return grid.Height(); }
   PROPERTY static constexpr Fp UnitPerGrid() { return Fp(1) / StageCollideGridDef::GridsPerUnit; }
+  PROPERTY static constexpr Fp UnitPerHalfGrid() { return UnitPerGrid() / 2; }
   HIDDEN uint8_t Get(int2 cell, uint8_t outsideReturn) const { return grid.Get(cell, outsideReturn); }
   static int32_t PositionToGrid(Fp pos) {
     return static_cast<int32_t>(Fp::FastMul(pos, StageCollideGridDef::GridsPerUnit));
@@ -53,7 +55,7 @@ class StageCollideGridRuntimeWorld : public Object {
   }
   HIDDEN static Fp2 GridCenter(int2 cell) {
     const Fp2 min = GridMin(cell);
-    return {Fp::FastAdd(min.x, UnitPerGrid() / 2), Fp::FastAdd(min.y, UnitPerGrid() / 2)};
+    return {Fp::FastAdd(min.x, UnitPerHalfGrid()), Fp::FastAdd(min.y, UnitPerHalfGrid())};
   }
 
   // What lies outside the grid is solid to rays. Boxes hit its edge whatever the mask.

@@ -39,6 +39,7 @@ class StageContentGridRuntime : public Object {
   uint16_t GetGrassId(Fp2 pos) const { return grid.Get(PositionToGrid(pos), 0); }
 
   PROPERTY static constexpr Fp UnitPerGrid() { return Fp(1) / StageContentGridDef::GridsPerUnit; }
+  PROPERTY static constexpr Fp UnitPerHalfGrid() { return UnitPerGrid() / 2; }
   static int32_t PositionToGrid(Fp pos) {
     return static_cast<int32_t>(Fp::FastMul(pos, StageContentGridDef::GridsPerUnit));
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/frame_time.h"
+#include "engine/input/motion_sensors.h"
 #include "engine/scene/game_object.h"
 #include "framework/time/clocks.h"
 
@@ -25,6 +26,8 @@ Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smo
 
 }  // namespace
 
+std::function<Vector3()> GravitySensor2D::getAcceleration = &Plexin::MotionSensors::Acceleration;
+
 void GravitySensor2D::SetTarget(Ptr<Transform> target, float rate) {
   m_target = target;
   m_rate = rate;
@@ -34,7 +37,7 @@ void GravitySensor2D::SetTarget(Ptr<Transform> target, float rate) {
 void GravitySensor2D::Update() {
   if (!m_target) return;
   const float dt = Moxa::GameTime::deltaTime();
-  const Vector3 gravity = getAcceleration ? getAcceleration() : Vector3();
+  const Vector3 gravity = getAcceleration();
   const bool isStill = (gravity - m_curGravity).SqrMagnitude() <= 0.05f;
   m_stopTime = isStill ? m_stopTime + dt : 0;
   m_curGravity = gravity;

@@ -15,8 +15,7 @@ class GravitySensor2D : public Component {
 
   void SetTarget(Ptr<Transform> target, float rate);
 
-  // The device's; devices without a sensor leave it empty.
-  HIDDEN static inline std::function<Vector3()> getAcceleration;
+  HIDDEN static std::function<Vector3()> getAcceleration;  // the device's
 
   HIDDEN void Start() override { SetTarget(&transform(), m_rate); }
 

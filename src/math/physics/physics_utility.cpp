@@ -202,11 +202,11 @@ int32_t PhysicsUtility::OverlapPointNonAlloc(Fp2 point, std::span<Ptr<Collider2D
   return Physics2D::OverlapPointNonAlloc(F(point), results, layerMask);
 }
 
-int32_t PhysicsUtility::Raycast(Vector2 origin, Vector2 direction, std::span<RaycastHit2DWarp> results, float distance,
-                                int32_t layerMask) {
+int32_t PhysicsUtility::Raycast(Vector2 origin, Vector2 direction, const ContactFilter2D& filter,
+                                std::span<RaycastHit2DWarp> results, float distance) {
   FSP_TRACK(788);
   return Collect<RaycastHit2D>(results, [&](std::span<RaycastHit2D> hits) {
-    return Physics2D::RaycastNonAlloc(origin, direction, hits, distance, layerMask);
+    return Physics2D::RaycastNonAlloc(origin, direction, filter, hits, distance);
   });
 }
 

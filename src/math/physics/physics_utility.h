@@ -93,11 +93,11 @@ class PhysicsUtility {
   static int32_t OverlapPointNonAlloc(Fp2 point, List<Ptr<Collider2D>>& results, int32_t layerMask) {
     return OverlapPointNonAlloc(point, std::span(results), layerMask);
   }
-  HIDDEN static int32_t Raycast(Vector2 origin, Vector2 direction, std::span<RaycastHit2DWarp> results, float distance,
-                                int32_t layerMask);
-  static int32_t Raycast(Vector2 origin, Vector2 direction, List<RaycastHit2DWarp>& results, float distance,
-                         int32_t layerMask) {
-    return Raycast(origin, direction, std::span(results), distance, layerMask);
+  HIDDEN static int32_t Raycast(Vector2 origin, Vector2 direction, const ContactFilter2D& filter,
+                                std::span<RaycastHit2DWarp> results, float distance);
+  static int32_t Raycast(Vector2 origin, Vector2 direction, const ContactFilter2D& filter,
+                         List<RaycastHit2DWarp>& results, float distance) {
+    return Raycast(origin, direction, filter, std::span(results), distance);
   }
   static RaycastHit2DWarp Raycast(Vector2 origin, Vector2 direction, float distance, int32_t layerMask);
   static RaycastHit2D BoxCastForCamera(Vector2 origin, Vector2 size, float angle, Vector2 direction, float distance,

@@ -13,6 +13,7 @@
 #include "engine/core/text.h"
 #include "engine/core/type.h"
 #include "engine/gfx/renderer.h"
+#include "engine/input/touches.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -144,5 +145,11 @@ std::string GameUtility::GetMD5(const Bytes& data) {
 }
 
 std::string GameUtility::GetMD5(const std::string& text) { return ToHex(Digest(AsBytes(text))); }
+
+float GameUtility::GetPressPressure(int32_t touchId) {
+  const auto& touches = Plexin::Touches::touches();
+  const auto index = static_cast<size_t>(touchId);
+  return index < touches.size() ? touches[index].pressure : 1;
+}
 
 }  // namespace zarn

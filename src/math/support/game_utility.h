@@ -82,7 +82,7 @@ struct GameUtility {
   static void SetVSyncCount(int32_t count) { Screen::vSyncCount = count; }
   PROPERTY static int32_t RefreshRate() { return Screen::currentResolution().refreshRate; }
 
-  static float GetPressPressure(int32_t) { return 1; }  // no device tells
+  static float GetPressPressure(int32_t touchId);  // the touch of this index; 1 where there is none
   static void Vibrate() {}
 };
 

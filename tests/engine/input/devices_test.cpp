@@ -34,12 +34,13 @@ class DeviceEvents : public Inputs {
     event.key.repeat = isRepeat;
     devices->Handle(event);
   }
-  void Finger(uint32_t type, SDL_FingerID id, float x, float y) {
+  void Finger(uint32_t type, SDL_FingerID id, float x, float y, float pressure = 0) {
     SDL_Event event{};
     event.type = type;
     event.tfinger.fingerId = id;
     event.tfinger.x = x;
     event.tfinger.y = y;
+    event.tfinger.pressure = pressure;
     devices->Handle(event);
   }
 
@@ -148,7 +149,9 @@ TEST_F(DeviceEvents, NumberFingersFromZero) {
   };
   Finger(SDL_FINGERDOWN, 1000, 0.5f, 0.25f);
   EXPECT_EQ(Touches::touches()[0].position, Vector2(Screen::width() * 0.5f, Screen::height() * 0.75f));
-  Finger(SDL_FINGERDOWN, 1001, 0, 0);
+  Finger(SDL_FINGERDOWN, 1001, 0, 0, 0.25f);
+  EXPECT_EQ(Touches::touches()[0].pressure, 1) << "the screen didn't tell";
+  EXPECT_EQ(Touches::touches()[1].pressure, 0.25f);
   Finger(SDL_FINGERUP, 1000, 0.5f, 0.5f);
   Finger(SDL_FINGERDOWN, 1002, 0, 0);
   EXPECT_EQ(ids(), "10");

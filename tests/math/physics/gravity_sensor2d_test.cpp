@@ -9,6 +9,7 @@ namespace {
 
 TEST(GravitySensor2D, ShiftsWhileTheTiltChanges) {
   Bench bench;
+  const auto acceleration = GravitySensor2D::getAcceleration;
   const auto layer = GameObject::Create();
   layer->transform().SetPosition({5, 0, 3});
   layer->AddComponent<GravitySensor2D>();
@@ -20,7 +21,7 @@ TEST(GravitySensor2D, ShiftsWhileTheTiltChanges) {
   EXPECT_EQ(layer->transform().position().z, 3);
   bench.Step(500);
   EXPECT_NEAR(layer->transform().position().x, 5, 0.01f);
-  GravitySensor2D::getAcceleration = nullptr;
+  GravitySensor2D::getAcceleration = acceleration;
 }
 
 }  // namespace

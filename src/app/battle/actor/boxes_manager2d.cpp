@@ -55,7 +55,7 @@ void BoxesManager2D::ClearAllBox() {
 Ptr<ActorBox2D> BoxesManager2D::RayCast(float x, float y, float dirX, float dirY, int32_t layer, float distance,
                                         RaycastCallback callback) {
   FSP_TRACK(2710, distance);
-  const int32_t count = PhysicsUtility::Raycast({x, y}, {dirX, dirY}, rayCastCache, distance, 1 << layer);
+  const int32_t count = PhysicsUtility::Raycast({x, y}, {dirX, dirY}, {.layerMask = 1 << layer}, rayCastCache, distance);
   Fp best = -1;
   Ptr<ActorBox2D> found;
   for (size_t i = 0; i < static_cast<size_t>(count); ++i) {
