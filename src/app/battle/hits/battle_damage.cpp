@@ -195,6 +195,10 @@ void BattleDamage::addVictimBuffsAtStage(ActorHitResult& hit, ActionHitAddBuffSt
   }
 }
 
+bool BattleDamage::Resists(const ActorHitResult& hit, ActorAttrResistance what) {
+  return hit.Target->Attr->GetResistance(what);
+}
+
 bool BattleDamage::IsMet(const Ref<ActionLogicConditionGroup>& conditions, ActorBase& actor) {
   if (!conditions) return true;
   ActionLogicConditionCheckResult result;

@@ -42,8 +42,6 @@ Fp AttackFace(const ActorHitResult& hit) {
   return attacker.DirFp();
 }
 
-bool Resists(const ActorHitResult& hit, ActorAttrResistance what) { return hit.Target->Attr->GetResistance(what); }
-
 void FindFreeze(ActorHitResult& hit) {
   ActorHitFreezeResult& freeze = *hit.HitFreeze;
   freeze.CopyFrom(hit.HitData->HitFreezeN);

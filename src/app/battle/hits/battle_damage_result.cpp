@@ -36,8 +36,6 @@ namespace {
 
 constexpr const char* hitBackTag = "HitBack";
 
-bool Resists(const ActorHitResult& hit, ActorAttrResistance what) { return hit.Target->Attr->GetResistance(what); }
-
 void PushBack(ActorBase& target, Fp2 delta, Fp duration, bool canInterrupt) {
   const auto motion = MakeOwn<AddMotionData>();
   motion->MotionType = AddMotionType::Ease;
@@ -80,7 +78,7 @@ void ChooseFinalReaction(ActorHitResult& hit) {
     if (hit.BeHitType != BattleActorBehitType::NormalHit) ForgetReaction(hit);
     return;
   }
-  const bool mayFly = Resists(hit, ActorAttrResistance::AllowPushBackDead) && hit.DestActionType != ActionType::Passive;
+  const bool mayFly = BattleDamage::Resists(hit, ActorAttrResistance::AllowPushBackDead) && hit.DestActionType != ActionType::Passive;
   if (!mayFly && hit.Target->ActionMgr) hit.DestActionName = hit.Target->ActionMgr->CurrentDeadAction();
 }
 
@@ -142,7 +140,7 @@ void FreezeBoth(const ActorHitResult& hit) {
   const Ptr<PlayerObj> player = target.AsPlayer();
   const bool isMonster = player && player->IsMonster();
   const bool isLonger = isMonster && hit.BeHitType == BattleActorBehitType::Armored &&
-                        !Resists(hit, ActorAttrResistance::NoArmorFreezeAdd) &&
+                        !BattleDamage::Resists(hit, ActorAttrResistance::NoArmorFreezeAdd) &&
                         (!hit.SkillDamageConf || hit.SkillDamageConf->NoArmoredFreezeAdd() == 0);
   if (isLonger) time = armorFreezeTimeModify(time);
   if (!flies && player && !isMonster) {
@@ -163,12 +161,12 @@ void AdaptDistance(const ActorHitResult& hit) {
   if (hit.BeHitType != BattleActorBehitType::NormalHit || !adapt || !hit.Attacker) return;
   const Fp2 apart = hit.Target->PositionFp() - hit.Attacker->PositionFp();
   Fp2 way;
-  if (adapt->Enable && !Resists(hit, ActorAttrResistance::NoHitBack)) {
+  if (adapt->Enable && !BattleDamage::Resists(hit, ActorAttrResistance::NoHitBack)) {
     const Fp wanted = BattleUtils::RandomRange(adapt->RandomDistanceRef.x, adapt->RandomDistanceRef.y);
     const Fp face = hit.Attacker->DirFp();
     way.x = WayTo(apart.x * face, wanted, adapt->PushRatioLeftAndRight) * face;
   }
-  if (adapt->EnableY && !Resists(hit, ActorAttrResistance::NoHitFly)) {
+  if (adapt->EnableY && !BattleDamage::Resists(hit, ActorAttrResistance::NoHitFly)) {
     const Fp wanted = BattleUtils::RandomRange(adapt->RandomDistanceRefY.x, adapt->RandomDistanceRefY.y);
     way.y = WayTo(apart.y, wanted, adapt->PushRatioY);
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/battle/core/battle_base.h"
+#include "app/battle/map/fixed_mirrors.h"
 #include "engine/anim/clip/animation.h"
 #include "engine/anim/clip/animator.h"
 #include "engine/core/log.h"
@@ -147,7 +148,7 @@ void TweenByBattleTime::PlaceFixed() {
     m_transformFixed->localPos.x = local.x, m_transformFixed->localPos.y = local.y;
     m_transformFixed->globalPos.x = global.x, m_transformFixed->globalPos.y = global.y;
   } else {
-    Log(LogLevel::Warning, "GamePlay", "缺少组件 " + name());
+    WarnOfMissing(*this);
   }
   for (const ChildAndMatrix& entry : childKeyMatrixMap) {
     if (!entry.Child) continue;
@@ -168,6 +169,52 @@ Fp TweenByBattleTime::EstimateMoveDistance(const std::string& destPos) const {
   if (place == nullptr) return 0;
   if (PvpDefine::IsOnlineMode()) return MathFp::length(place->LocalPosFp - (m_transformFixed ? m_transformFixed->localPos : Fp3()));
   return Fp((place->LocalPos - transform().localPosition()).Magnitude());
+}
+
+// ---- Lifts
+
+Fp2 DMElevatorTween::Place() const { return PvpDefine::GetFp2Safe(transform().localPosition().XY()); }
+
+void DMElevatorTween::Awake() {
+  m_startMovePosition = m_destPosition = Place();
+  SetEnabled(false);
+}
+
+void DMElevatorTween::OnEnable() {
+  if (PvpDefine::IsOnlineMode()) {
+    Log(LogLevel::Error, "GamePlay", "cant use ElevatorTween");
+    return;
+  }
+  Join(*this, register_);
+  Time = 0;
+}
+
+void DMElevatorTween::OnDisable() { Leave(*this); }
+
+void DMElevatorTween::TweenMoveByName(const std::string& name, Fp duration) {
+  FSP_TRACK(541, duration);
+  SetEnabled(true);
+  SingleMoveDuration = duration > Fp::Zero ? duration : DefaultDuration;
+  Time = 0;
+  m_startMovePosition = Place();
+  m_destPosition = GetDestPosByName(name);
+}
+
+void DMElevatorTween::ManualUpdate(DeltaTimeAndScale time) {
+  FSP_TRACK(542, time.m_DeltaTime);
+  if (!enabled()) return;
+  Time += time.m_DeltaTime;
+  if (Time >= SingleMoveDuration) {
+    SetEnabled(false);
+    Time = SingleMoveDuration;
+  }
+  const float part = SingleMoveDuration > Fp::Zero ? static_cast<float>(Time / SingleMoveDuration) : 1;
+  const Vector2 start = PvpDefine::GetVec2Safe(m_startMovePosition), way = PvpDefine::GetVec2Safe(m_destPosition) - start;
+  transform().SetLocalPosition(start + way * Curve01.Evaluate(part));
+}
+
+Fp DMElevatorTween::EstimateMoveDistance(const std::string& name) const {
+  return Fp((PvpDefine::GetVec2Safe(GetDestPosByName(name)) - transform().localPosition().XY()).Magnitude());
 }
 
 }  // namespace zarn

@@ -87,4 +87,32 @@ class TweenByBattleTime : public Component, public IUpdateByBattleTime {
   bool m_IsLogicalAnimation = false, register_ = false;
 };
 
+// A lift with two stops, for battles on this device only.
+class DMElevatorTween : public Component, public IUpdateByBattleTime {
+ public:
+  Fp2 LocalPosUp, LocalPosDown;
+  AnimationCurve Curve01 = AnimationCurve::EaseInOut(0, 0, 1, 1);
+  Fp DefaultDuration = 2;
+
+  UNSAVED bool register_ = false;
+  UNSAVED Fp Time, SingleMoveDuration;
+
+  PROPERTY ManualUpdateCategory Category() const override { return ManualUpdateCategory::LogicalAnimation; }
+  void TweenMoveByName(const std::string& name, Fp duration);  // "up", anything else is down; 0 is the usual duration
+  Fp2 GetDestPosByName(const std::string& name) const { return name == "up" ? LocalPosUp : LocalPosDown; }
+  void ManualUpdate(DeltaTimeAndScale time) override;
+  void RenderUpdate(float) override {}
+  Fp GetTotalDuration() const { return SingleMoveDuration; }
+  Fp EstimateMoveDistance(const std::string& name) const;
+
+  HIDDEN void Awake() override;
+  HIDDEN void OnEnable() override;
+  HIDDEN void OnDisable() override;
+
+ private:
+  Fp2 Place() const;
+
+  Fp2 m_startMovePosition, m_destPosition;
+};
+
 }  // namespace zarn

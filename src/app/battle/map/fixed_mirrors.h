@@ -2,11 +2,14 @@
 
 #include "app/battle/values.h"
 #include "engine/core/list.h"
+#include "engine/core/log.h"
 #include "math/physics/transform_fixed.h"
 
 namespace zarn {
 
 // What online battles read of the elements of a stage, instead of their floats. They stand on the same objects.
+
+inline void WarnOfMissing(const NamedObject& element) { Log(LogLevel::Warning, "GamePlay", "缺少组件 " + element.name()); }
 
 class MapElementFixed : public BaseFixed {
  public:

@@ -3,9 +3,10 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/map/battle_time_animation.h"
 #include "app/battle/map/fixed_mirrors.h"
+#include "app/battle/map/scene_carry_platform.h"
 #include "engine/anim/clip/animation.h"
 #include "engine/anim/clip/animator.h"
-#include "engine/core/log.h"
+#include "fixed/fp_math.h"
 #include "math/curves/collider_animator_fp.h"
 #include "math/physics/b2_collider2d.h"
 #include "math/physics/transform_fixed.h"
@@ -17,10 +18,18 @@ namespace {
 
 constexpr Fp forever = 99999;  // seconds, for whatever moves
 
-void FastForward(TweenByBattleTime& tween, Fp seconds) {
+void FastForward(IUpdateByBattleTime& tween, Fp seconds) {
   DeltaTimeAndScale time;
   time.SetRealTimeAndScale(seconds, 1);
   tween.ManualUpdate(time);
+}
+
+// How long it takes; nothing when it arrives at once.
+template <class Tween> Fp StartMove(Tween& tween, const std::string& name, MapElementAnimationMode mode, Fp duration) {
+  tween.TweenMoveByName(name, duration);
+  if (mode != MapElementAnimationMode::Immediate) return tween.GetTotalDuration();
+  FastForward(tween, forever);
+  return 0;
 }
 
 }  // namespace
@@ -49,7 +58,7 @@ Fp2 MapElement::GetGlobalPosFp() const {
   }
   const auto fixed = GetComponent<TransformFixed>();
   if (fixed) return m_pvpRootPos + Fp2(fixed->globalPos.x, fixed->globalPos.y);
-  Log(LogLevel::Warning, "GamePlay", "缺少组件 " + name());
+  WarnOfMissing(*this);
   return m_pvpRootPos;
 }
 
@@ -59,7 +68,7 @@ RectFp MapElement::GetGlobalRectFp() const {
   Fp2 size{Fp(m_width), Fp(m_height)};
   if (PvpDefine::IsOnlineMode()) {
     if (const auto fixed = GetComponent<MapElementFixed>()) size = {fixed->Width, fixed->Height};
-    else Log(LogLevel::Warning, "GamePlay", "缺少组件 " + name());
+    else WarnOfMissing(*this);
   }
   return RectFp(center.x - size.x * Fp::Point5, center.y - size.y * Fp::Point5, size.x, size.y);
 }
@@ -88,10 +97,13 @@ Fp MapElement::PlayAnimation(const std::string& anm, MapElementAnimationMode mod
   if (const auto animation = GetComponentInChildren<Animation>()) PlayClip(*animation, anm);
   if (const auto animator = GetComponentInChildren<Animator>()) PlayState(*animator, anm, mode);
   if (const auto tween = GetComponentInChildren<TweenByBattleTime>()) {
-    tween->TweenMoveByName(anm, tweenDuration);
-    const bool isImmediate = mode == MapElementAnimationMode::Immediate;
-    if (isImmediate) FastForward(*tween, forever);
-    m_RefillData.EstimatedDuration = isImmediate ? Fp::Zero : tween->GetTotalDuration();
+    m_RefillData.EstimatedDuration = StartMove(*tween, anm, mode, tweenDuration);
+  }
+  if (const auto lift = GetComponentInChildren<DMElevatorTween>()) {
+    m_RefillData.EstimatedDuration = StartMove(*lift, anm, mode, tweenDuration);
+    if (mode == MapElementAnimationMode::Immediate) {
+      for (const auto& platform : GetComponentsInChildren<SceneCarryPlatform>(true)) platform->ResetMoveDeltaCalc();
+    }
   }
   return m_RefillData.EstimatedDuration;
 }
@@ -127,6 +139,7 @@ void MapElement::SetAnimationPause(bool pause) {
     animator->speed = speed;
   }
   if (const auto tween = GetComponentInChildren<TweenByBattleTime>()) tween->SetEnabled(!pause);
+  if (const auto lift = GetComponentInChildren<DMElevatorTween>()) lift->SetEnabled(!pause);
 }
 
 void MapElement::FastForwardAnimationTo(Fp anmTime) {
@@ -142,12 +155,15 @@ void MapElement::FastForwardAnimationTo(Fp anmTime) {
     animator->Advance(0);
   }
   if (const auto tween = GetComponentInChildren<TweenByBattleTime>()) FastForward(*tween, anmTime - tween->TimeFp);
+  if (const auto lift = GetComponentInChildren<DMElevatorTween>()) FastForward(*lift, anmTime - lift->Time);
 }
 
 Fp MapElement::EstimateAnimationMoveDistance(const std::string& anm) const {
   FSP_TRACK(435);
-  const auto tween = GetComponentInChildren<TweenByBattleTime>();
-  return tween ? tween->EstimateMoveDistance(anm) : Fp::Zero;
+  Fp distance;
+  if (const auto tween = GetComponentInChildren<TweenByBattleTime>()) distance = tween->EstimateMoveDistance(anm);
+  const auto lift = GetComponentInChildren<DMElevatorTween>();
+  return lift ? MathFp::max(distance, lift->EstimateMoveDistance(anm)) : distance;
 }
 
 }  // namespace zarn

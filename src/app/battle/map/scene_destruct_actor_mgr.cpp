@@ -3,8 +3,8 @@
 #include "app/battle/actor/actor_settings.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/map/fixed_mirrors.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
-#include "engine/core/log.h"
 #include "math/physics/transform_fixed.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -15,7 +15,7 @@ namespace {
 Fp2 PlaceOf(const SceneDestructableActorPlacement& placement) {
   if (PvpDefine::IsOnlineMode()) {
     if (const auto fixed = placement.GetComponent<TransformFixed>()) return {fixed->globalPos.x, fixed->globalPos.y};
-    Log(LogLevel::Warning, "GamePlay", "缺少组件 " + placement.name());
+    WarnOfMissing(placement);
   }
   const Vector3 position = placement.transform().position();
   return {Fp(position.x), Fp(position.y)};

@@ -11,7 +11,6 @@
 #include "config/xlsx_fixed_point/monster_in_explore_config.h"
 #include "config/xlsx_fixed_point/monster_in_stage_config.h"
 #include "engine/core/format.h"
-#include "engine/core/log.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -26,8 +25,6 @@ RectFp Around(Fp2 center, const Explore& monster) {
 }
 
 int32_t RoundToInt(Fp value) { return static_cast<int32_t>(MathFp::round(value)); }
-
-void WarnOfMissing(const Component& part) { Log(LogLevel::Warning, "GamePlay", "缺少组件 " + part.name()); }
 
 int32_t BudgetOf(const SpawnRegionByPoolAndScore& region, int32_t score) {
   Fp least(region.ScoreRatioMin), most(region.ScoreRatioMax);

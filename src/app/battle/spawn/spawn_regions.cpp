@@ -9,11 +9,6 @@
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
-namespace {
-
-void WarnOfMissing(const Component& part) { Log(LogLevel::Warning, "GamePlay", "缺少组件 " + part.name()); }
-
-}  // namespace
 
 void SpawnRegion::Awake() {
   const bool isInGroup = static_cast<bool>(GetComponentInParent<SpawnRegionRandomGroup>(true));

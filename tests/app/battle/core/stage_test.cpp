@@ -245,5 +245,27 @@ TEST(Elements, MoveToNamedPlacesOnTheClockOfTheBattle) {
   EXPECT_FALSE(tween->enabled());
 }
 
+TEST(Elements, LiftsGoBetweenTwoStops) {
+  BattleBench bench;
+  const Ptr<MapElement> element = AddElement(*bench.battle, "Elevator", MapElementType::Lift);
+  element->transform().SetLocalPosition({1, 1, 0});
+  const Ptr<DMElevatorTween> lift = element->gameObject().AddComponent<DMElevatorTween>();
+  lift->LocalPosUp = {1, 5};
+  lift->LocalPosDown = {1, 1};
+  const auto height = [&] { return element->transform().localPosition().y; };
+  element->SetAnimationPause(false);  // it has never moved, and stays where it is
+  bench.battle->Update(3);
+  EXPECT_FLOAT_EQ(height(), 1);
+  EXPECT_EQ(element->EstimateAnimationMoveDistance("up"), Fp(4));
+  EXPECT_EQ(element->PlayAnimation("up", MapElementAnimationMode::Normal, 0), Fp(2));
+  bench.battle->Update(1);
+  EXPECT_FLOAT_EQ(height(), 3);
+  element->FastForwardAnimationTo(2);
+  EXPECT_FLOAT_EQ(height(), 5);
+  EXPECT_FALSE(lift->enabled());
+  EXPECT_EQ(element->PlayAnimation("down", MapElementAnimationMode::Immediate, 0), Fp::Zero);
+  EXPECT_FLOAT_EQ(height(), 1);
+}
+
 }  // namespace
 }  // namespace zarn

@@ -12,11 +12,11 @@
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/core/battle_define.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/map/fixed_mirrors.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
 #include "app/input/vibration/patterns.h"
 #include "app/vfx/vfx_effect_player.h"
-#include "engine/core/log.h"
 #include "math/support/online_hooks.h"
 #include "math/support/pvp_define.h"
 
@@ -47,7 +47,7 @@ void SceneDestructableActorPlacement::Awake() {
 
 Ptr<SceneDestructableActorPlacementFixed> SceneDestructableActor::Twin() const {
   if (!PvpDefine::IsOnlineMode()) return {};
-  if (!SrcModelFixed) Log(LogLevel::Warning, "GamePlay", "缺少组件 " + SrcModel->name());
+  if (!SrcModelFixed) WarnOfMissing(*SrcModel);
   return SrcModelFixed;
 }
 
