@@ -23,6 +23,36 @@ TEST_F(BuffTest, EffectsAreUsedAgain) {
   EXPECT_NE(pool->CreateLogic().Get(), addresses[1]) << "somebody still works on it";
 }
 
+// The flags decide who calls a kind. All others only add to the summed attributes.
+TEST_F(BuffTest, KindsAreCalledByTheirFlags) {
+  const std::map<uint32_t, std::string> expected = {
+      {0, "None HP HPRatio HPRatioCur AI BuffAddAtEnd ElementDamage PauseAI ChangeSan ChangeSanRatio "
+           "ReplaceAction ReplaceEffect ReplaceBulletId ReplaceAudio ReplaceHitData ReplaceBulletAction "
+           "DelayCopyCasterActionAndPos HitSimulateOnStart HitSimulateOnEnd SkeldaBindFollowTarget "
+           "SkeldaForceUpdate SkeldaSubAnimation SkeldaCustomUpdate"},
+      {3, "BuffResist BuffResistStr BuffResistTime BuffResistPassProb BuffAttackerResistPassProb"},
+      {16, "ScriptCallStart ScriptCallEnd ScriptCallDelayed"},
+      {20, "ScriptCallOnBehit"},
+      {24, "ScriptCallOnHit"},
+      {32, "ShieldChange ShieldChangeRatio"},
+      {33, "ShieldMaxChangeRatioByHPMax ShieldMaxChange"},
+      {64, "ConstrainXZ ForceField ForceFieldRoleSize BindToTransform GravityExtra Aurora FreeMove MPChangeOT"},
+      {65, "LockInputAttackUntilPress"},
+      {80, "ScriptCallRepeat"},
+      {192, "HPSkillOT HPAttOT HPOT HPRatioOT ElementDamageOT ChangeSanOverTime"},
+      {272, "ScriptCallOnKill"},
+      {528, "ScriptCallHpChange"},
+  };
+  std::map<uint32_t, std::string> found;
+  for (const Enumerator& kind : TypeOf<BuffLogicType>().enumerators) {
+    const auto pool = BuffLogicFactory::GetPool(static_cast<BuffLogicType>(kind.value));
+    if (!pool || pool->LogicFlags() == static_cast<uint32_t>(BuffLogicFlag::AttrCalc)) continue;
+    std::string& names = found[pool->LogicFlags()];
+    names += (names.empty() ? "" : " ") + std::string(kind.name);
+  }
+  EXPECT_EQ(found, expected);
+}
+
 TEST_F(BuffTest, ValuesAsTexts) {
   const Ref<BuffLogic> logic = BuffLogicFactory::CreateBuffLogic(BuffLogicType::HP);
   EXPECT_EQ(logic->GetValueText("+%", Fp::Convert("0.255")), "+25%");
