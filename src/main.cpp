@@ -87,8 +87,8 @@ int Run(const CommandLine& arguments) {
   const int exitCode = RunFrames(window);
   if (!GameGlobal::Failure.empty()) TellPlayer(GameGlobal::Failure);
   if (pictures && !arguments.picture.empty()) {
-    auto& device = static_cast<GlesDevice&>(pictures->GetDevice());
-    std::ofstream(arguments.picture, std::ios::binary) << EncodePng(device.ReadPixels(pictures->Picture()), Screen::width());
+    const Ref<RenderTexture> drawn = pictures->Picture();
+    std::ofstream(arguments.picture, std::ios::binary) << EncodePng(pictures->GetDevice().ReadPixels(drawn), drawn->width());
   }
   return exitCode;
 }

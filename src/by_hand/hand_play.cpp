@@ -199,9 +199,9 @@ void HandPlay::RunScript(const std::string& text) {
 
 void HandPlay::SavePicture(const std::string& file) {
   graphics.RenderFrame();
-  auto& device = static_cast<GlesDevice&>(graphics.GetDevice());
+  const Ref<RenderTexture> drawn = graphics.Picture();  // the screen may have got another size since
   std::ofstream picture(file, std::ios::binary);
-  if (!(picture << EncodePng(device.ReadPixels(graphics.Picture()), Screen::width()))) throw IoError("can't write " + file);
+  if (!(picture << EncodePng(graphics.GetDevice().ReadPixels(drawn), drawn->width()))) throw IoError("can't write " + file);
 }
 
 void HandPlay::PrintScreen(const std::string&) { out << DescribeScreen(); }

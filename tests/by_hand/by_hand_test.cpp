@@ -29,6 +29,25 @@ TEST(HandPlay, WinsAFightAndDoesSoAgain) {
   EXPECT_EQ(PlayFile("fight.txt"), first);
 }
 
+// The first frame of a fight gives the screen another size.
+TEST(HandPlay, TakesWholePicturesWhenTheScreenChanges) {
+  std::ostringstream out;
+  HandPlay hand(out);
+  const Play play;
+  for (const char* line : {"wait window Login", "tap Start", "wait window Lobby", "tap Menu/Fight", "wait window Fight"}) hand.Do(line);
+  const std::string file = play.folder / "fight.png";
+  hand.Do("picture " + file);
+  std::ifstream picture(file, std::ios::binary);
+  picture.seekg(16);
+  const auto number = [&] {
+    int value = 0;
+    for (int i = 0; i < 4; ++i) value = value << 8 | picture.get();
+    return value;
+  };
+  const int width = number(), height = number();
+  EXPECT_EQ(width * 9, height * 16) << width << " x " << height;
+}
+
 TEST(HandPlay, HearsWhatIsWrong) {
   std::ostringstream out;
   HandPlay hand(out);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/format.h"
 #include "engine/picture.h"
 #include "engine/ui/canvas.h"
 #include "framework/animation2d/palette_animation.h"
@@ -58,6 +59,20 @@ TEST(ScreenShot, LeavesOutWhatIsExcludedForOneFrame) {
   bench.Draw();
   EXPECT_EQ(pictures, 2);
   EXPECT_TRUE(wasShown);
+}
+
+class Pass : public PicturePass {
+ public:
+  void Render(CommandBuffer&, RenderTarget, RenderTarget, int width, int height) override { Bench::Note(Format("{0} x {1}", width, height)); }
+};
+
+TEST(ScreenShot, GoesThroughAPass) {
+  TraceBench bench;
+  RuntimeUtilitly::SreenShotParam param;
+  param.stack = GameObject::Create()->AddComponent<Pass>();
+  RuntimeUtilitly::TakeScreenShot(param);
+  bench.Draw();
+  EXPECT_EQ(Bench::TakeNotes(), "480 x 270");
 }
 
 TEST(ScreenShot, NeedsSomethingThatDraws) {

@@ -17,8 +17,8 @@ namespace {
 // Waits for one frame, then ends itself.
 class ScreenShot : public Object {
  public:
-  ScreenShot(Ref<RenderTexture> picture, Delegate<void(Ref<RenderTexture>)> callback, std::vector<Ptr<GameObject>> excluded)
-      : picture(std::move(picture)), callback(std::move(callback)), excluded(std::move(excluded)) {
+  ScreenShot(Ref<RenderTexture> picture, RuntimeUtilitly::SreenShotParam param, std::vector<Ptr<GameObject>> excluded)
+      : picture(std::move(picture)), param(std::move(param)), excluded(std::move(excluded)) {
     // After everything that may switch them on again.
     beforeLayout = MainLoop::AddHook(FramePhase::Layout, INT32_MIN, [this] { Hide(); });
     presented = {this, [self = Ref<ScreenShot>(this)] { self->Finish(); }};
@@ -44,17 +44,18 @@ class ScreenShot : public Object {
     graphics.Presented.Remove(presented);
     beforeLayout = nullptr;
     CommandBuffer copy("screenshot");
-    copy.Copy(graphics.Picture(), picture);
+    if (param.stack) param.stack->Render(copy, graphics.Picture(), picture, picture->width(), picture->height());
+    else copy.Copy(graphics.Picture(), picture);
     graphics.Context().Execute(copy);
     for (const Ptr<Component>& part : hidden) {
       if (part) part->SetEnabled(true);
     }
-    callback(picture);
+    if (param.callback) param.callback(picture);
     presented = nullptr;
   }
 
   const Ref<RenderTexture> picture;
-  const Delegate<void(Ref<RenderTexture>)> callback;
+  const RuntimeUtilitly::SreenShotParam param;
   const std::vector<Ptr<GameObject>> excluded;
   std::vector<Ptr<Component>> hidden;  // those that were on
   MainLoop::Hook beforeLayout;
@@ -66,7 +67,7 @@ class ScreenShot : public Object {
 Ref<RenderTexture> RuntimeUtilitly::TakeScreenShot(const SreenShotParam& param, bool, std::vector<Ptr<GameObject>> excludeObjects) {
   if (Graphics::Current() == nullptr) throw InvalidOperationError("Nothing is drawn here.");
   const auto picture = MakeRef<RenderTexture>(Screen::width(), Screen::height(), 0, param.format);
-  MakeRef<ScreenShot>(picture, param.callback, std::move(excludeObjects));
+  MakeRef<ScreenShot>(picture, param, std::move(excludeObjects));
   return picture;
 }
 

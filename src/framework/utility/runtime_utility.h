@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/gfx/picture_pass.h"
 #include "engine/gfx/texture.h"
 #include "engine/scene/game_object.h"
 
@@ -11,6 +12,7 @@ namespace zarn::Moxa::Utility {
 
 struct RuntimeUtilitly {
   struct SreenShotParam {
+    Ptr<PicturePass> stack;  // through which the picture goes; none takes it as it is
     TextureFormat format = TextureFormat::RGBA32;
     Delegate<void(Ref<RenderTexture>)> callback;  // once the picture is there
   };

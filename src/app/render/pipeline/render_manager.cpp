@@ -19,6 +19,7 @@
 #include "host/script/js_util.h"
 #include "host/settings/settings_manager.h"
 #include "host/values/config_data_manager.h"
+#include "math/support/pvp_define.h"
 
 namespace zarn {
 
@@ -158,6 +159,7 @@ Layout RenderManager::TryGetDeviceLayoutDefault() {
 
 void RenderManager::ApplySettings(Ref<ZarnRenderAsset::Settings> settings) {
   if (!settings) return;
+  PvpDefine::DeviceLevel = settings->PerformanceLevel;
   MapLODSwitcher::LOD = settings->MapLod;
   MapLODSwitcher::Platform = settings->MapPlatform == MapPlatform::None ? MapPlatform::Mobile : settings->MapPlatform;
   UpdateBloomSettings(settings);

@@ -3,6 +3,7 @@
 #include "app/render/postprocess/post_process_base.h"
 #include "engine/core/list.h"
 #include "engine/core/ordered_map.h"
+#include "engine/gfx/picture_pass.h"
 
 namespace zarn {
 
@@ -44,7 +45,7 @@ class HIDDEN UberPostRenderer {
 
 // Effects over what a camera has drawn, one after the other or together in one pass. It stands on the camera's
 // object, or serves a picture of the interface.
-class PostProcessStack : public Component {
+class PostProcessStack : public PicturePass {
  public:
   enum class Mode : int32_t { Uber = 0, Layer = 1 };
 
@@ -55,7 +56,7 @@ class PostProcessStack : public Component {
 
   PROPERTY static Ptr<PostProcessStack> Current();  // the enabled one with the highest priority
 
-  HIDDEN void Render(CommandBuffer& buffer, RenderTarget source, RenderTarget destination, int width, int height);
+  HIDDEN void Render(CommandBuffer& buffer, RenderTarget source, RenderTarget destination, int width, int height) override;
   PROPERTY bool IsUber() const { return RenderMode == Mode::Uber; }
   HIDDEN zarn::UberPostRenderer& UberRenderer();
 

@@ -1,6 +1,5 @@
 #include "app/vfx/screen/frame_capture_for_material.h"
 
-#include "app/render/pipeline/command_buffer_extensions.h"
 #include "engine/gfx/graphics.h"
 #include "framework/utility/runtime_utility.h"
 
@@ -9,16 +8,9 @@ namespace zarn::Moxa::VFX {
 void FrameCaptureForMaterial::Restart(Ptr<IEffectContext>) {
   if (m_materials.empty() || Graphics::Current() == nullptr) return;
   Utility::RuntimeUtilitly::SreenShotParam param;
-  param.callback = {this, &FrameCaptureForMaterial::OnCaptured};
+  param.stack = m_stack;
   m_renderTexture = Utility::RuntimeUtilitly::TakeScreenShot(param);
   Show(m_renderTexture);
-}
-
-void FrameCaptureForMaterial::OnCaptured(Ref<RenderTexture> picture) {
-  if (!m_stack || picture != m_renderTexture) return;  // it was stopped, or has begun anew
-  CommandBuffer buffer("frame capture");
-  m_stack->Render(buffer, picture, picture, picture->width(), picture->height());
-  CommandBufferExtensions::ExecuteImmediate(buffer);
 }
 
 void FrameCaptureForMaterial::Show(const Ref<Texture>& picture) const {

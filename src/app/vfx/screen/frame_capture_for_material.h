@@ -17,7 +17,6 @@ class FrameCaptureForMaterial : public VFXEffectLite {
   void Kill() override { Stop(); }
 
  private:
-  void OnCaptured(Ref<RenderTexture> picture);
   void Show(const Ref<Texture>& picture) const;
 
   Ref<RenderTexture> m_renderTexture;
