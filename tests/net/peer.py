@@ -58,7 +58,7 @@ async def some_bytes(request):
 
 @routes.route("*", "/redirect")
 async def redirect(request):
-    return web.Response(status=302, headers={"Location": request.query["to"]})
+    return web.Response(status=int(request.query.get("status", 302)), headers={"Location": request.query["to"]})
 
 
 @routes.route("*", "/drop/{times}")

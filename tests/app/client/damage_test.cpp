@@ -5,6 +5,7 @@
 #include "app/account/local_account.h"
 #include "app/client/play.h"
 #include "app/root/game_global.h"
+#include "engine/assets/bundle_format.h"
 #include "framework/asset/asset_manager.h"
 
 // Damaged files cost the player nothing that is whole, and never end in silence.
@@ -64,6 +65,13 @@ class Damaged : public testing::Test {
     }
     EXPECT_EQ(MainLoop::ExitCode(), 1);
     return play.TakeErrors();
+  }
+  // One that may be damaged.
+  fs::path CopyInstallation() {
+    HostFolders::package = play.folder / "package";
+    fs::create_directories(HostFolders::package);
+    fs::copy(CONTENT, HostFolders::package, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    return HostFolders::package;
   }
 
   Play play;
@@ -144,11 +152,19 @@ TEST_F(Damaged, PatchesDontCount) {
   }
 }
 
+TEST_F(Damaged, PatchedScriptsThatDontRunDontCount) {
+  play.Stop();
+  const fs::path script = play.folder / "data/Patch/AssetBundle/data/js/init.ab";
+  fs::create_directories(script.parent_path());
+  std::ofstream(script, std::ios::binary) << BundleContent{"data/js/init", {{"Text", "init", "exports.init = ("}}}.Write();
+  play.Start();
+  EnterLobby();
+  EXPECT_THAT(play.TakeErrors(), HasSubstr("does without them"));
+  EXPECT_TRUE(Moxa::Asset::AssetManagerBase::Instance()->PatchLocked());
+}
+
 TEST_F(Damaged, InstallationsEndWithAMessage) {
-  const fs::path package = play.folder / "package";
-  fs::create_directories(package);
-  fs::copy(CONTENT, package, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-  HostFolders::package = package;
+  const fs::path package = CopyInstallation();
   for (const char* name : {"manifest", "scene/scenepatch.ab", "scene/scenelobby.ab", "singleton/jsmanager.ab",
                            "ui/prefab/window/login/login.ab", "ui/art/backdrop.ab", "gameplay/map/scenes/stage01/101001.ab"}) {
     const fs::path file = package / "AssetBundle" / name;
@@ -173,6 +189,21 @@ TEST_F(Damaged, InstallationsEndWithAMessage) {
     EXPECT_THAT(error.what(), HasSubstr("sceneentry.ab is damaged or missing"));
   }
   HostFolders::package = CONTENT;
+  play.Start();
+}
+
+// A missing sound is none; half a sound tells that more is wrong.
+TEST_F(Damaged, SoundsEndTheGameToo) {
+  const fs::path sounds = CopyInstallation() / "AssetBundle/Audio";
+  for (const char* name : {"ui.cues", "ui.waves"}) {
+    fs::resize_file(sounds / name, fs::file_size(sounds / name) / 2);
+    EXPECT_THAT(EndOfStart(), HasSubstr(name));
+    fs::remove(sounds / name);
+    fs::copy_file(fs::path(CONTENT) / "AssetBundle/Audio" / name, sounds / name);
+  }
+  HostFolders::package = CONTENT;
+  play.Stop();
+  GameGlobal::Failure.clear();
   play.Start();
 }
 

@@ -44,6 +44,21 @@ TEST_F(Transfers, CountRedirectsAsAttempts) {
   EXPECT_EQ(ends.size(), 4u);
 }
 
+// 307 wants the body sent again, to whatever server it names.
+TEST_F(Transfers, GiveTheirBodyToTheirOwnServerOnly) {
+  const auto post = [&](const std::string& target) {
+    const auto easy = MakeRef<CurlEasy>();
+    easy->uri = peer.Url("/redirect?status=307&to=" + target);
+    easy->method = "POST";
+    easy->outData = {1, 2, 3};
+    easy->performCallback = [this](int32_t, const Ref<CurlEasy>& ended) { ends.push_back(std::to_string(ended->status)); };
+    easy->MultiPerform(updater->DefaultMulti());
+    return End(easy);
+  };
+  EXPECT_EQ(post("/echo/x"), "200");
+  EXPECT_EQ(post("http://localhost:" + std::to_string(peer.port) + "/echo/x"), "307");
+}
+
 TEST_F(Transfers, TakeRepliesOfABoundedSizeIntoMemory) {
   EXPECT_EQ(End(Start("/bytes/60000000")), "OK 200");
   EXPECT_EQ(End(Start("/bytes/70000000")), "WRITE_ERROR 200");
