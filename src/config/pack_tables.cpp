@@ -1,7 +1,5 @@
 #include "config/pack_tables.h"
 
-#include <google/protobuf/io/coded_stream.h>
-#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 #include <google/protobuf/message.h>
 
 #include <algorithm>
@@ -11,6 +9,7 @@
 #include <memory>
 #include <set>
 
+#include "config/messages.h"
 #include "config/row_encoder.h"
 #include "config/table_list.h"
 #include "engine/core/format.h"
@@ -42,17 +41,6 @@ std::string ValueText(const Message& message, const FieldDescriptor& field) {
     case FieldDescriptor::CPPTYPE_ENUM: return std::to_string(reflection.GetEnumValue(message, &field));
     default: return reflection.GetString(message, &field);
   }
-}
-
-// Fields by ascending number, maps by ascending key: the same rows always give the same bytes.
-std::string Serialize(const Message& message) {
-  std::string bytes;
-  google::protobuf::io::StringOutputStream stream(&bytes);
-  google::protobuf::io::CodedOutputStream out(&stream);
-  out.SetSerializationDeterministic(true);
-  message.SerializeToCodedStream(&out);
-  out.Trim();
-  return bytes;
 }
 
 void AppendRecord(std::string& file, const std::string& row) {
@@ -99,9 +87,9 @@ class Packer {
     for (Row& row : ReadRows(name)) {
       Try(row.file, [&] {
         row.message = Encode(row.text, table.row, RealNumbers::AsFloat);
-        AppendRecord(file, Serialize(*row.message));
+        AppendRecord(file, ProtoExtension::ByteString(*row.message));
         if (fixedPointFile) {
-          AppendRecord(*fixedPointFile, Serialize(*Encode(row.text, *table.fixedPointRow, RealNumbers::AsRawFp)));
+          AppendRecord(*fixedPointFile, ProtoExtension::ByteString(*Encode(row.text, *table.fixedPointRow, RealNumbers::AsRawFp)));
         }
         rows[name].push_back(std::move(row));
       });

@@ -1,5 +1,7 @@
 #include "config/script_table.h"
 
+#include <google/protobuf/descriptor.h>
+
 #include <array>
 
 #include "config/message_type.h"
@@ -10,6 +12,14 @@
 #include "engine/core/converters.h"
 
 namespace zarn {
+
+std::string ScriptDescriptor::Name() const { return type.name(); }
+std::string ScriptDescriptor::FullName() const { return type.full_name(); }
+
+std::string ScriptFormatter::Format(const Any& message) const { return ScriptMessages::ToJson(message); }
+Any ScriptParser::Parse(const std::string& json, Ref<ScriptDescriptor> type) const {
+  return ScriptMessages::FromJson(type->FullName(), json);
+}
 
 Any ScriptMessages::CreateByName(const std::string& typeName) {
   return CreateMessage(typeName);
@@ -24,6 +34,10 @@ std::string ScriptMessages::ToJson(const Any& message) { return ProtoExtension::
 Bytes ScriptMessages::ByteString(const Any& message) {
   const std::string bytes = ProtoExtension::ByteString(MessageOf(message));
   return {bytes.begin(), bytes.end()};
+}
+Ref<ScriptDescriptor> ScriptMessages::GetDescriptor(const std::string& typeName) {
+  const google::protobuf::Descriptor* const type = ProtoExtension::GetTypeByName(typeName);
+  return type ? MakeRef<ScriptDescriptor>(*type) : nullptr;
 }
 
 namespace XlsxReader {

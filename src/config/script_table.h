@@ -4,7 +4,30 @@
 #include "engine/core/marks.h"
 #include "engine/core/object.h"
 
+namespace google::protobuf {
+class Descriptor;
+}
+
 namespace zarn {
+
+// The type of a message, as scripts look it up and hand it on.
+class NAMED("MessageDescriptor") ScriptDescriptor : public Object {
+ public:
+  HIDDEN explicit ScriptDescriptor(const google::protobuf::Descriptor& type) : type(type) {}
+  PROPERTY std::string Name() const;
+  PROPERTY std::string FullName() const;
+
+ private:
+  const google::protobuf::Descriptor& type;
+};
+
+struct NAMED("JsonFormatter") ScriptFormatter {
+  std::string Format(const Any& message) const;  // with fields at their default
+};
+
+struct NAMED("JsonParser") ScriptParser {
+  Any Parse(const std::string& json, Ref<ScriptDescriptor> type) const;  // skips members that the type doesn't have
+};
 
 // Messages as scripts make and store them: `CS.ProtoExtension.FromJson('orvane.zarn.Resource', text)`.
 struct NAMED("ProtoExtension") ScriptMessages {
@@ -13,6 +36,12 @@ struct NAMED("ProtoExtension") ScriptMessages {
   static Any FromData(const std::string& typeName, const Bytes& data);
   static std::string ToJson(const Any& message);  // with fields at their default; `message.ToString()` is without
   static Bytes ByteString(const Any& message);
+  static Ref<ScriptDescriptor> GetDescriptor(const std::string& typeName);
+  PROPERTY static ScriptFormatter Formatter() { return {}; }
+  PROPERTY static ScriptParser Parser() { return {}; }
+  // Fields of bytes are lists of bytes to scripts; both give a list of its own.
+  static Bytes ToByteArrayUnsafe(const Bytes& data) { return data; }
+  static Bytes CopyFromUnsafe(const Bytes& data) { return data; }
 };
 
 namespace XlsxReader {

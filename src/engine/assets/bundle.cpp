@@ -25,7 +25,7 @@ struct Store {
   std::unordered_map<std::string, Ref<AssetBundle>, TextHashIgnoreCase, TextEqualIgnoreCase> open;
   std::vector<Own<NamedObject>> leftOver;  // of bundles that were closed without their objects
 };
-Store& All() {
+Store& Bundles() {
   static auto* store = new Store;
   return *store;
 }
@@ -80,7 +80,7 @@ AssetBundle::AssetBundle(std::string bytes) : bytes(std::move(bytes)), content(B
 
 Ref<AssetBundle> AssetBundle::Read(std::string bytes) {
   const Ref<AssetBundle> bundle(new AssetBundle(std::move(bytes)));
-  All().open[bundle->path] = bundle;
+  Bundles().open[bundle->path] = bundle;
   return bundle;
 }
 
@@ -138,32 +138,32 @@ Task<std::vector<Ptr<NamedObject>>> AssetBundle::LoadAllAsync() {
 void AssetBundle::Unload(bool destroyObjects) {
   const Ref<AssetBundle> keep(this);
   std::vector<Own<NamedObject>> ended = std::move(objects);
-  if (!destroyObjects) std::ranges::move(ended, std::back_inserter(All().leftOver));
-  const auto found = All().open.find(path);
-  if (found != All().open.end() && found->second == keep) All().open.erase(found);
+  if (!destroyObjects) std::ranges::move(ended, std::back_inserter(Bundles().leftOver));
+  const auto found = Bundles().open.find(path);
+  if (found != Bundles().open.end() && found->second == keep) Bundles().open.erase(found);
   End();
 }
 
 void AssetBundle::UnloadAll(bool destroyObjects) {
-  while (!All().open.empty()) All().open.begin()->second->Unload(destroyObjects);
-  if (destroyObjects) All().leftOver.clear();
+  while (!Bundles().open.empty()) Bundles().open.begin()->second->Unload(destroyObjects);
+  if (destroyObjects) Bundles().leftOver.clear();
 }
 
 void AssetBundle::UnloadUnused() {
-  std::erase_if(All().leftOver, [](const Own<NamedObject>& object) { return !object->IsShared(); });
+  std::erase_if(Bundles().leftOver, [](const Own<NamedObject>& object) { return !object->IsShared(); });
 }
 
-size_t AssetBundle::OpenCount() { return All().open.size(); }
+size_t AssetBundle::OpenCount() { return Bundles().open.size(); }
 
 Any AssetBundle::FindAsset(std::string_view wantedPath, const Type& wanted) {
-  auto bundle = All().open.find(wantedPath);
+  auto bundle = Bundles().open.find(wantedPath);
   std::string_view name;
-  if (bundle == All().open.end()) {
+  if (bundle == Bundles().open.end()) {
     const size_t dot = wantedPath.find('.', wantedPath.rfind('/') + 1);
     if (dot == std::string_view::npos) return {};
     name = wantedPath.substr(dot + 1);
-    bundle = All().open.find(wantedPath.substr(0, dot));
-    if (bundle == All().open.end()) return {};
+    bundle = Bundles().open.find(wantedPath.substr(0, dot));
+    if (bundle == Bundles().open.end()) return {};
   }
   for (const Ptr<NamedObject>& object : bundle->second->LoadAll()) {
     const bool isCalled = name.empty() || EqualsIgnoreCase(object->name(), name);
