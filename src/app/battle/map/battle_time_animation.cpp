@@ -192,7 +192,7 @@ void DMElevatorTween::OnEnable() {
 void DMElevatorTween::OnDisable() { Leave(*this); }
 
 void DMElevatorTween::TweenMoveByName(const std::string& name, Fp duration) {
-  FSP_TRACK(541, duration);
+  FSP_TRACK(551, duration);
   SetEnabled(true);
   SingleMoveDuration = duration > Fp::Zero ? duration : DefaultDuration;
   Time = 0;
@@ -201,7 +201,7 @@ void DMElevatorTween::TweenMoveByName(const std::string& name, Fp duration) {
 }
 
 void DMElevatorTween::ManualUpdate(DeltaTimeAndScale time) {
-  FSP_TRACK(542, time.m_DeltaTime);
+  FSP_TRACK(552, time.m_DeltaTime);
   if (!enabled()) return;
   Time += time.m_DeltaTime;
   if (Time >= SingleMoveDuration) {
