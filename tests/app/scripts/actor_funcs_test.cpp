@@ -17,6 +17,8 @@ TEST(ActorFuncs, GiveBuffs) {
     AddHPBuffDelay num:0.5                                       -> hero: 1102 1 s x0.5
     ScanTargetAndAddBuff buff:'1126',sizex:8,sizey:8             -> foe: 1126 1 s
     ScanTargetNumAndCasterAddBuff buff:'1126',stack:2            -> hero: 1126 1 s 2 layers by hero
+    AddBuff_teacher buff:'1126',durV:'v2',stackV:'v1' | skill=1,2.7,6 -> hero: 1126 6 s 2 layers by hero
+    AddBuff_teacher buff:'1126',durV:'x2' | skill=1,2,3          -> hero: 1126 1 s by hero
     AddBuff buff:'1126',dur:'x'                                  -> error
   )");
 }

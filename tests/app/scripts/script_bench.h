@@ -23,12 +23,14 @@
 #include "app/battle/buff/buff_script_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/player/actor_target_mgr.h"
+#include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "app/scripts/runtime/calls.h"
 #include "config/messages.h"
 #include "config/table_files.h"
+#include "config/xlsx_fixed_point/skill_attr.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
 #include "host/values/xlsx_loader.h"
@@ -95,6 +97,7 @@ class TablesForScripts : public Moxa::Asset::XlsxLoader {
 //   hit=40, hurt=40  a hit of the hero on the foe, or the other way round, comes along
 //   foe+1102=5,1,3   a buff on the foe, or hero, with duration, strength and layers
 //   target           the hero aims at the foe
+//   skill=6,2        the hero used a skill last, which has these values
 //   by foe           the foe calls, or a bullet of the hero
 class ScriptBench : public BattleBench {
  public:
@@ -139,25 +142,32 @@ class ScriptBench : public BattleBench {
 
   // "false; hero: 1102 1 s x2; foe: -20 HP"
   std::string Run(const std::string& line, Kind kind = Kind::Actor) {
-    Reset();
-    const auto parts = Split(line, " | ");
-    std::string call(Trim(parts[0]));
+    const size_t bar = std::min(line.find(" | "), line.size());
+    const std::string call(Trim(std::string_view(line).substr(0, bar)));
     const size_t blank = std::min(call.find(' '), call.size());
     const std::string name = call.substr(0, blank), params(Trim(std::string_view(call).substr(blank)));
+    return Do(line.substr(bar), [&](const Any& context) { return Call(name, params, context, kind); });
+  }
+
+  // The same for whatever else: bench.Do("2234=1,.5 | target", [&](const Any& hit) { … }).
+  template <class Act> std::string Do(const std::string& given, const Act& act) {
+    Reset();
     Any context;
     caller = hero;
-    for (size_t i = 1; i < parts.size(); ++i) Prepare(std::string(Trim(parts[i])), context);
+    for (const std::string_view part : Split(given, " | ")) {
+      if (!Trim(part).empty()) Prepare(std::string(Trim(part)), context);
+    }
     const State before = Look();
     const Detmath::FixedPoint::Random random = BattleUtils::s_random;
-    const bool answer = Call(name, params, context, kind);
     std::vector<std::string> done;
-    if (!answer) done.push_back("false");
+    if constexpr (std::is_void_v<decltype(act(context))>) act(context);
+    else if (!act(context)) done.push_back("false");
     Compare(before, Look(), done);
     if (const Ptr<ActorHitResult> hit = ObjectIn<ActorHitResult>(context)) TellHit(*hit, done);
     draws = CountDraws(random);
     if (const std::string text = TakeErrors(); !text.empty()) {
       done.push_back("error");
-      errors += line + ": " + text;
+      errors += given + ": " + text;
     }
     std::string text;
     for (const std::string& one : done) text += (text.empty() ? "" : "; ") + one;
@@ -212,6 +222,7 @@ class ScriptBench : public BattleBench {
       player->ActorDelayActions->Reset();
       player->TargetMgr->ClearAll();
       player->ExtParams = MakeRef<ParamSet>();
+      if (player->SkillMgr) player->SkillMgr->LastSkill = nullptr;
       player->Attr->SetHPToMax();
       player->ActionMgr->ChangeAction("stand");
       player->SetPositionFp({player == hero ? 0 : 2, Fp::Point05});
@@ -240,6 +251,7 @@ class ScriptBench : public BattleBench {
       caller = battle->BulletMgr->CreateBulletByParams(hero, 5001, hero->PositionFp(), {1, 0}, 1, "fly", {}, {});
       return;
     }
+    if (key == "skill") return UseSkill(values);
     if (key == "anything") return void(context = Ptr<Object>(battle));
     if (key == "all") {  // passives that functions ask for
       for (const int number : NamedInSources::Get().numbers) {
@@ -253,6 +265,13 @@ class ScriptBench : public BattleBench {
     values.resize(3, 1);
     const Ptr<PlayerObj> carrier = key.starts_with("foe") ? foe : hero;
     carrier->BuffMgr->AddBuff(key.substr(plus + 1), values[0], values[1], static_cast<int32_t>(values[2]), hero);
+  }
+
+  void UseSkill(const std::vector<Fp>& values) {
+    const Ref<PlayerSkill> skill = MakeRef<PlayerSkill>();
+    skill->Attr = SkillAttrFixedPointWrap::Create();
+    skill->Attr->Value() = List<Fp>(values);
+    hero->SkillMgr->LastSkill = skill;
   }
 
   bool Call(const std::string& name, const std::string& params, const Any& context, Kind kind) {
@@ -272,9 +291,17 @@ class ScriptBench : public BattleBench {
   std::string NameOf(const Ptr<ActorBase>& actor) const {
     return actor == hero ? "hero" : actor == foe ? "foe" : actor ? std::to_string(actor->BaseID()) : "nobody";
   }
+  // Four digits behind the point, but no more than needed.
+  static std::string Short(Fp number) {
+    std::string text = number.ToString("F4");
+    text.erase(text.find_last_not_of('0') + 1);
+    if (text.back() == '.') text.pop_back();
+    return text;
+  }
+  static std::string Short(Fp2 place) { return Short(place.x) + "," + Short(place.y); }
   std::string Describe(const Buff& buff) const {
-    std::string text = buff.Idx() + " " + buff.Duration().ToString() + " s";
-    if (buff.Strength() != Fp::One) text += " x" + buff.Strength().ToString();
+    std::string text = buff.Idx() + " " + Short(buff.Duration()) + " s";
+    if (buff.Strength() != Fp::One) text += " x" + Short(buff.Strength());
     if (buff.Stack() != 1) text += " " + std::to_string(buff.Stack()) + " layers";
     if (buff.Caster()) text += " by " + NameOf(buff.Caster());
     if (buff.TimeRemain() <= Fp::Point01 && buff.Duration() > Fp::Point01) text += " ending";
@@ -303,12 +330,12 @@ class ScriptBench : public BattleBench {
   static void Compare(const State& before, const State& after, std::vector<std::string>& done) {
     for (const auto& [id, now] : after) {
       const auto old = before.find(id);
-      if (old == before.end()) done.push_back("new " + now.name + " at " + now.place.ToString());
+      if (old == before.end()) done.push_back("new " + now.name + " at " + Short(now.place));
       const ActorState& then = old == before.end() ? ActorState{.action = now.action, .tags = now.tags, .hp = now.hp, .place = now.place} : old->second;
       const auto tell = [&](const std::string& what) { done.push_back(now.name + ": " + what); };
       if (now.action != then.action) tell("does " + now.action);
-      if (now.hp != then.hp) tell((now.hp - then.hp).ToString() + " HP");
-      if (now.place != then.place) tell("at " + now.place.ToString());
+      if (now.hp != then.hp) tell(Short(now.hp - then.hp) + " HP");
+      if (now.place != then.place) tell("at " + Short(now.place));
       if (now.tags != then.tags) tell("tags" + now.tags);
       for (const auto& [buff, text] : now.buffs) {
         const auto known = then.buffs.find(buff);
@@ -324,7 +351,7 @@ class ScriptBench : public BattleBench {
   }
 
   void TellHit(const ActorHitResult& hit, std::vector<std::string>& done) const {
-    done.push_back("damage " + hit.DamageTotal().ToString());
+    done.push_back("damage " + Short(hit.DamageTotal()));
     if (hit.BeHitType == BattleActorBehitType::Block) done.push_back("blocked");
     if (hit.BeHitType == BattleActorBehitType::NotHit) done.push_back("missed");
   }
