@@ -24,6 +24,7 @@
 #include "engine/gfx/window.h"
 #include "engine/input/devices.h"
 #include "framework/native/host_files.h"
+#include "framework/native/host_info.h"
 
 namespace zarn {
 namespace {
@@ -41,8 +42,10 @@ struct CommandLine {
   CommandLine(int count, char** texts) {
     for (int i = 1; i < count; ++i) {
       const std::string text = texts[i];
+      Moxa::Native::HostInfo::arguments.push_back(text);
+      const bool isForMatches = text.find('=') != text.npos || text == "autotest";
       if (text == "--picture" && i + 1 < count) picture = texts[++i];
-      else content = text;
+      else if (!isForMatches) content = text;
     }
   }
 };

@@ -4,6 +4,8 @@
 #include "app/battle/preload/cs_script_preload_config.h"
 #include "app/input/input_hooks.h"
 #include "app/level/instructions/level_instructions.h"
+#include "app/lockstep/driver/lock_step_manager.h"
+#include "app/lockstep/host/fight_svr_manager.h"
 #include "app/scripts/fill_scripts.h"
 #include "app/ui/window/ui_manager.h"
 #include "config/script_table.h"
@@ -11,6 +13,7 @@
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/asset_manager.h"
 #include "host/values/xlsx_loader.h"
+#include "math/support/online_hooks.h"
 
 namespace zarn {
 
@@ -26,6 +29,10 @@ void FillHooks() {
   AudioEngine::findFile = [](std::string_view path) {
     const auto assets = Moxa::Asset::AssetManagerBase::Instance();
     return assets ? assets->FindRawFile(std::string(path)) : std::string(path);
+  };
+  onlineHooks.addOnlineParts = [](GameObject& instance) {
+    instance.AddComponent<LockStepManager>()->Init();
+    instance.AddComponent<FightSvrManager>()->Init();
   };
   inputHooks.openWindow = [](const std::string& name) -> Ptr<Component> {
     const auto windows = UIManager::Instance();

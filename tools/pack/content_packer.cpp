@@ -240,6 +240,9 @@ void ContentPacker::Report(const Asset& asset, int line, const std::string& text
 
 void ContentPacker::Write(const fs::path& file, const std::string& bytes) {
   outputs[file] = true;
+  for (const std::string& part : {file.lexically_relative(output).generic_string(), bytes}) {
+    for (const char c : part) digest = (digest ^ static_cast<uint8_t>(c)) * 0x100000001b3;
+  }
   if (fs::exists(file) && fs::file_size(file) == bytes.size() && ReadFile(file) == bytes) return;
   fs::create_directories(file.parent_path());
   std::ofstream out(file, std::ios::binary);
@@ -255,6 +258,7 @@ void ContentPacker::WriteManifest() {
   for (const auto& [path, asset] : assets) manifest.Add(path, asset->dependencies);
   for (const auto& [path, asset] : assets) manifest.Add(Guid::OfPath(path), path);
   Write(output / "manifest", CompressLz4(manifest.ToString()));
+  Write(output / "content.version", Format("{0:x16}", digest));  // programs with equal ones can play together
 }
 
 void ContentPacker::RemoveOthers() {

@@ -74,6 +74,7 @@ class ContentPacker {
   std::map<std::filesystem::path, bool> outputs;
   std::vector<std::string> mistakes;
   size_t written = 0;
+  uint64_t digest = 0xcbf29ce484222325;  // of all that was written
 };
 
 }  // namespace zarn

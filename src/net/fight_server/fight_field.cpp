@@ -108,6 +108,7 @@ fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const Clien
   client->FighterId = fighterId;
   client->Field = shared_from_this();
   *registered = client;
+  NoteJoined();
 
   if (_status == EStatus::Start) FieldInfo->set_now_frame_seq(_frameSeq);
   _delayDestroyFieldTime = 0;
@@ -116,6 +117,19 @@ fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const Clien
   *answer.mutable_field_info() = *FieldInfo;
   client->SendMsg(fight::MSG_Login, answer);
   return fight::E_OK;
+}
+
+void FightField::NoteJoined() {
+  const std::lock_guard lock(joinedMutex);
+  joined.clear();
+  for (const auto& [id, client] : _fighters) {
+    if (client->Status >= EClient::Joined) joined.push_back(id);
+  }
+}
+
+std::vector<std::string> FightField::GetJoined() const {
+  const std::lock_guard lock(joinedMutex);
+  return joined;
 }
 
 fight::LsErr FightField::HandleLoading(const ClientPtr& client, int32_t progress) {
@@ -280,6 +294,7 @@ void FightField::OnOffline(const OfflineClient& lost) {
   SvrInfo("fighter:{0}, connId:{1}, disconnect", lost.FighterId, lost.ConnId);
   client.Status = EClient::Offline;
   client.LoadingProg = 0;
+  NoteJoined();
   const fight::FieldCloseReason reason = NeedClose();
   if (reason == fight::E_FCR_None) {
     CheckInGameLoadingFinish("", "fighter_" + lost.FighterId + "_offline");
@@ -298,6 +313,7 @@ void FightField::HandleQuit(const ClientPtr& client) {
   const std::string fighterId = client->FighterId;
   SvrInfo("fighter:{0}, quit", fighterId);
   _fighters.erase(fighterId);
+  NoteJoined();
   if (const fight::FieldCloseReason reason = NeedClose(); reason != fight::E_FCR_None) CloseReason = reason;
   else CheckInGameLoadingFinish("", "fighter_" + fighterId + "_offline");
   StartWithoutLost();
@@ -318,6 +334,7 @@ void FightField::StopLockstep(fight::FieldCloseReason reason, bool closeAllConn)
     for (const auto& [id, client] : _fighters) client->Destroy();
   }
   _fighters.clear();
+  NoteJoined();
   _frames->Clear();
   _delayOffline.clear();
   _nextFrameTickMs = 0;

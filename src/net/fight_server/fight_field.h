@@ -4,6 +4,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -69,6 +70,8 @@ class FightField : public std::enable_shared_from_this<FightField> {
   void HandleQuit(const ClientPtr& client);
   void DelayOffline(const ClientPtr& client, int32_t delayMs);  // it can't be heard any more
 
+  std::vector<std::string> GetJoined() const;  // the fighters that are there. From any thread
+
   void Update();
   void StopLockstep(::orvane::orvservice::fight::FieldCloseReason reason, bool closeAllConn);
 
@@ -109,6 +112,10 @@ class FightField : public std::enable_shared_from_this<FightField> {
 
   void BroadcastByStatus(int32_t msgId, const google::protobuf::MessageLite& message, FightClient::EStatus lowest) const;
 
+  void NoteJoined();
+
+  mutable std::mutex joinedMutex;
+  std::vector<std::string> joined;
   const std::string token;
   const FieldSettings settings;
   const int32_t _maxHashErrNtyCount;

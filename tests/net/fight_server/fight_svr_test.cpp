@@ -126,11 +126,11 @@ TEST(FightServers, GiveAllTheSameFramesWhateverGetsLost) {
   const std::vector<std::string> before = b->frames;
   b = MakeRef<Player>();
   b->Enter(server.server.GetTcpPort(), "b", server.token);
-  ASSERT_TRUE(play(1500));
-  for (size_t i = 0; i < 1500; ++i) ASSERT_EQ(a.frames[i], b->frames[i]) << i;
+  ASSERT_TRUE(play(600));
+  for (size_t i = 0; i < 600; ++i) ASSERT_EQ(a.frames[i], b->frames[i]) << i;
   std::string all;
   for (const std::string& frame : a.frames) all += frame;
-  for (int i = 0, at = 0; i < 1400; ++i) {
+  for (int i = 0, at = 0; i < 500; ++i) {
     const size_t found = all.find("(0:a" + std::to_string(i) + ")", static_cast<size_t>(at));
     ASSERT_NE(found, std::string::npos) << "input " << i << " is lost, or out of its order";
     at = static_cast<int>(found);

@@ -52,7 +52,7 @@ TEST_F(Packer, MakesBundlesThatLoad) {
   Write("Notes.txt", "hello");
   size_t written;
   ASSERT_THAT(Pack(&written), ElementsAre());
-  EXPECT_EQ(written, 5u);
+  EXPECT_EQ(written, 6u);
 
   std::ifstream file(output / "manifest", std::ios::binary);
   const std::string bytes(std::istreambuf_iterator<char>(file), {});
@@ -70,7 +70,7 @@ TEST_F(Packer, MakesBundlesThatLoad) {
   EXPECT_EQ(written, 0u) << "nothing has changed";
   fs::remove(content / "Notes.txt");
   Pack(&written);
-  EXPECT_EQ(written, 1u) << "the manifest";
+  EXPECT_EQ(written, 2u) << "the manifest and the version";
   EXPECT_FALSE(fs::exists(output / "notes.ab"));
 }
 

@@ -34,8 +34,12 @@ class VisualObject : public Object {
   std::string m_targetAction;
   float m_preMoveTime = 0, m_preRateTime = 0, m_preTimeEx = 0;  // while the mode moves it ahead of the logic
   List<VisualInfo> m_visualInfo;  // the oldest first
+  HIDDEN Ptr<ActorModel> m_model;
+
+  ~VisualObject() override;  // the model gets its picture back
 
   void Init(Ptr<ActorModel> model);
+  HIDDEN void TakeStates();
   HIDDEN void Forget() { m_visualInfo.clear(), m_init = false; }  // the next step is a jump
   void StopPreMove(float catchUpTime) { m_preMoveTime = m_preTimeEx = 0, m_preRateTime = catchUpTime; }
   bool IsPreMove() const { return m_preMoveTime > 0 || m_preTimeEx > 0; }
@@ -52,6 +56,9 @@ class VisualManager : public Moxa::Core::SingletonBehaviour<VisualManager> {
   void AddVisualInfo(Ptr<VisualObject> object, Fp3 last, Fp3 blink, Fp3 pos, QuaternionFp dir, bool flash, const std::string& action);
   void UpdateVisualObject(Ptr<VisualObject> object, float deltaTime);  // once a frame; with 0 it is there at once
   void SetVisualObjectActive(Ptr<VisualObject> object, bool active);
+
+ protected:
+  void InitSingleton() override;
 };
 
 }  // namespace zarn

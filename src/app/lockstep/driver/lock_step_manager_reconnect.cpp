@@ -1,0 +1,102 @@
+// Connections that are lost and come back: this player's own, and those of the others.
+#include "LsApi.pb.h"
+#include "app/audio/sonavox_audio_manager.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/player/player_obj.h"
+#include "app/lockstep/driver/actor_manager.h"
+#include "app/lockstep/driver/fight_mode.h"
+#include "app/lockstep/driver/lock_step_manager.h"
+#include "app/lockstep/driver/lockstep_log.h"
+#include "config/messages.h"
+#include "engine/core/number.h"
+#include "lock_step.pb.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+
+namespace fight = ::orvane::orvservice::fight;
+
+// The arena runs all frames that were missed. The team modes jump to the current one and get the state from the others.
+void LockStepManager::BeginReconnect(uint32_t curFrame) {
+  if (m_lockStep->m_reconnectType == 0) {
+    leastLeftAt = 0;
+    if (const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance()) audio->ScriptMute = true;
+    return;
+  }
+  m_WaitFightReconnect = true;
+  m_hashErrorState = 1;
+  m_driveFrame = std::max(1u, curFrame);
+  m_logicFrame = m_driveFrame - 1;
+  const auto queue = PVP::InputManager::Instance();
+  if (queue) queue->AddExDataCmd(::FightExDataType_TsGameState, {});  // `Normal` is written as nothing
+}
+
+void LockStepManager::ReconnectSucceed() {
+  WarnLockstep("Reconnect Succeed");
+  m_reconnect = false;
+}
+
+void LockStepManager::OnReconnectFailed() {
+  WarnLockstep("----------------OnReconnectFailed--------------------");
+  m_reconnectFailed = true;
+  WarnLockstep("----------------OnReconnectFailedImpl--------------------");
+  m_reconnectFailed = false;
+  FSPDebuger::EndTrack();
+  m_isGameOver = true;
+  TellScripts("OnReconnectFailed");
+}
+
+// The relay tells it between two frames, to all alike, and all let it act there.
+void LockStepManager::NoteFighterStatus(const std::string& playerId, fight::OnlineStatus status) {
+  const LockstepModule::LockstepData& data = m_lockStep->GetLsData();
+  const uint32_t last = data.NowServerFrameSeq();
+  statusNotices.push_back({data.HasFrame(last) ? last + 1 : last, playerId, status});
+}
+
+void LockStepManager::ApplyStatusNotices() {
+  while (!statusNotices.empty() && statusNotices.front().frame <= m_driveFrame) {
+    const StatusNotice notice = statusNotices.front();
+    statusNotices.pop_front();
+    OnFighterStatusChange(notice.playerId, notice.status);
+  }
+}
+
+void LockStepManager::OnFighterStatusChange(const std::string& playerId, fight::OnlineStatus status) {
+  const std::string name = EnumText("orvane.orvservice.fight.OnlineStatus", status);
+  WarnLockstep("{0} ----------------------  {1} {2}", playerId, name, m_logicFrame);
+  TellScripts("NetPlayerStatusChanged", name);
+  const auto actors = PVP::ActorManager::Instance();
+  const uint64_t uid = ParseNumber<uint64_t>(playerId).value_or(0);
+  const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(uid) : nullptr;
+  const bool isTeam = m_lockStep && m_lockStep->m_reconnectType != 0;
+  const bool isSelf = actor && BattleBase::Cur && BattleBase::Cur->PlayerSelf == actor->m_playerObj;
+  if (!isTeam || !actor || isSelf || status != fight::EOS_Offline) return;
+
+  m_fightReconnectData = false;
+  TellScripts("FightReconnectData", "0");
+  const auto& members = PvpDefine::ls_info->playerList;
+  const auto member = std::ranges::find(members, uid, [](const auto& one) { return one->playerUid; });
+  if (member != members.end()) {
+    (*member)->netState = ::FightExDataGameStateFlag_OffLine;
+    TellScripts("PlayerOffLine", std::to_string((*member)->index));
+  }
+  actor->m_playerObj->netState = ::FightExDataGameStateFlag_OffLine;
+  TakeLife(*actor->m_playerObj);
+  if (!m_reconnect) return;  // else nobody may be left who knows the state
+  for (const Ptr<Object>& logic : {PvpDefine::PvpBreedLogic, PvpDefine::PvpBossLogic}) {
+    if (const Ptr<FightMode> mode = Cast<FightMode>(logic)) mode->RequestQuitFight(0);
+  }
+}
+
+void LockStepManager::OnFighterReconnect() {
+  const auto actors = PVP::ActorManager::Instance();
+  const auto& members = PvpDefine::ls_info->playerList;
+  const uint64_t uid = std::exchange(m_reconnectPlayerId, 0);
+  const auto member = std::ranges::find(members, uid, [](const auto& one) { return one->playerUid; });
+  if (uid != 0 && actors && actors->GetActorByPlayerID(uid) && member != members.end()) {
+    TellScripts("PlayerOnLine", std::to_string((*member)->index));
+  }
+}
+
+}  // namespace zarn

@@ -1,0 +1,230 @@
+#include "app/lockstep/host/fight_svr_manager.h"
+
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <unistd.h>
+
+#include "LsApi.pb.h"
+#include "app/lockstep/driver/lockstep_log.h"
+#include "app/lockstep/host/join_code.h"
+#include "app/lockstep/host/pvp_match.h"
+#include "config/message_type.h"
+#include "config/messages.h"
+#include "engine/core/main_loop.h"
+#include "engine/core/number.h"
+#include "framework/asset/asset_manager.h"
+#include "math/support/pvp_define.h"
+#include "net/fight_server/fight_svr.h"
+#include "net/fight_server/server_log.h"
+#include "net/rest/http_handles.h"
+#include "net/transport/message_body.h"
+#include "net/transport/socket.h"
+#include "orvane/zarn/public/world/world.pb.h"
+
+namespace zarn {
+
+namespace fight = ::orvane::orvservice::fight;
+namespace world = ::orvane::zarn::world;
+using FightServer::SvrErr;
+using FightServer::SvrInfo;
+using Moxa::Asset::AssetManagerBase;
+using Moxa::Network::DelegatedBehaviourHttpEx;
+using Moxa::Network::Rest::RestAsyncResult;
+using Moxa::Network::Rest::RestError;
+using Moxa::Network::Rest::RestManager;
+using Moxa::Network::Rest::RestRequest;
+using Moxa::Network::Rest::RestResponse;
+
+namespace {
+
+constexpr int32_t patienceForPlayersMs = 15'000;
+
+bool IsPrivate(uint32_t address) {
+  const uint32_t first = address >> 24, second = address >> 16 & 255;
+  return first == 10 || (first == 192 && second == 168) || (first == 172 && second >> 4 == 1);
+}
+
+std::string WithPort(const std::string& address, int32_t port) { return Format("{0}:{1}", address, port); }
+
+world::ApiReportClientAnalyticEvent_post_req DescribeEnd(const fight::FieldInfo& room, const fight::HashErrorNty* error) {
+  world::ApiReportClientAnalyticEvent_post_req event;
+  event.set_name("LocalFightHashCheck");
+  auto& texts = *event.mutable_str_fields();
+  texts["Fightfieldid"] = room.id();
+  if (error != nullptr) (*event.mutable_int_fields())["Frame"] = static_cast<int32_t>(error->frame_seq());
+  for (int i = 0; i < room.fighter_infos_size(); ++i) {
+    const std::string& fighter = room.fighter_infos(i).id();
+    texts["Fighter" + std::to_string(i + 1)] = fighter;
+    if (error == nullptr) continue;
+    const auto entry = std::ranges::find(error->infolist(), fighter, [](const auto& one) { return one.fighter_id(); });
+    if (entry != error->infolist().end()) texts["Checkstr" + std::to_string(i + 1)] = entry->check_byte();
+  }
+  return event;
+}
+
+}  // namespace
+
+FightSvrManager::FightSvrManager() = default;
+FightSvrManager::~FightSvrManager() = default;
+
+Task<bool> FightSvrManager::StartFightServerByQuonn() {
+  if (_localFightSvr) co_return false;
+  _localFightSvr = std::make_unique<FightServer::FightSvr>();
+  _localFightSvr->SetFieldFinishCallBack([this](const fight::FieldInfo& room, const fight::HashErrorNty* error) { OnFieldFinish(room, error); });
+  _localFightSvr->SetCfgSaveFileDir(AssetManagerBase::GetWritablePath("localFightServerData"));
+  _localFightSvr->SetCfgOfflineDestroyFieldTimeoutMs(patienceForPlayersMs);
+  if (_localFightSvr->StartFightServer()) co_return true;
+  SvrErr("start local fight server failed!");
+  co_return false;
+}
+
+void FightSvrManager::StopFightServerByQuonn() {
+  if (const auto server = std::exchange(_localFightSvr, nullptr)) server->StopFightServer();
+}
+
+void FightSvrManager::StopFightField(const std::string& fieldId) {
+  SvrInfo("StopFightField: {0}", fieldId);
+  if (_localFightSvr) _localFightSvr->StopFightField(fieldId);
+}
+
+// ---- Where the others find this device
+
+bool FightSvrManager::IsPrivateIPAddress(const std::string& address) {
+  in_addr parsed{};
+  const bool isPrivate = inet_pton(AF_INET, address.c_str(), &parsed) == 1 && IsPrivate(ntohl(parsed.s_addr));
+  SvrInfo("Checking IP:{0}, private:{1}", address, isPrivate);
+  return isPrivate;
+}
+
+List<std::string> FightSvrManager::GetLocalPrivateIPAddresses() {
+  List<std::string> found;
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return found;
+  for (const ifaddrs* one = all; one != nullptr; one = one->ifa_next) {
+    if (one->ifa_addr == nullptr || one->ifa_addr->sa_family != AF_INET || (one->ifa_flags & IFF_UP) == 0) continue;
+    char text[INET_ADDRSTRLEN];
+    const std::string address = inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr, text, sizeof text);
+    if (IsPrivateIPAddress(address)) found.push_back(address);
+  }
+  freeifaddrs(all);
+  return found;
+}
+
+std::string FightSvrManager::GetLocalIpAddr() {
+  std::string address;
+  const List<std::string> found = GetLocalPrivateIPAddresses();
+  if (!found.empty()) {
+    address = found[0];
+  } else {
+    try {
+      char name[256] = {};
+      gethostname(name, sizeof name - 1);
+      const NetModule::EndPoint own = NetModule::EndPoint::Resolve(name, 0);
+      const std::string text = own.ToString();
+      SvrInfo("Checking IP:{0}", text);
+      if (own.address >> 24 != 127) address = text.substr(0, text.find(':'));
+    } catch (const Error& error) {
+      SvrErr("Error getting local IP: {0}", error.what());
+    }
+  }
+  SvrInfo("get local ip addr: {0}", address);
+  return address;
+}
+
+std::string FightSvrManager::GetTcpAddr() const {
+  return _localFightSvr ? WithPort(GetLocalIpAddr(), _localFightSvr->GetTcpPort()) : "";
+}
+std::string FightSvrManager::GetPingAddr() const {
+  return _localFightSvr ? WithPort(GetLocalIpAddr(), _localFightSvr->GetPingPort()) : "";
+}
+std::string FightSvrManager::GetHttpAddr() const { return _localFightSvr ? _localFightSvr->GetHttpAddr() : ""; }
+
+// ---- Rooms
+
+Task<Any> FightSvrManager::CreateFightField(Bytes request) {
+  if (!_localFightSvr) {
+    ErrorLockstep("create local fight field failed! local fight server not open!");
+    co_return Any();
+  }
+  const auto answer = _localFightSvr->CreateFightField(NetModule::ReadBody<fight::ApiCreateFieldPostReq>(request));
+  if (!answer) {
+    ErrorLockstep("create local fight field failed! get null!");
+    co_return Any();
+  }
+  answer->set_tcp_addr(GetTcpAddr());
+  InfoLockstep("create local fight field success! fieldID={0}, token={1}, tcpAddr={2}", answer->field_id(), "", answer->tcp_addr());
+  co_return MessageToAny(answer);
+}
+
+Task<Any> FightSvrManager::CreateFightFieldByHttp(Bytes request) {
+  const Ref<FightSvrManager> self(this);
+  const Ref<RestRequest> call = DelegatedBehaviourHttpEx::Request(*this, "localfight", "/createfight/");
+  if (!call) co_return Any();
+  const RestAsyncResult result = co_await call->SetAllowCompress(false)->PerformAsync(Moxa::Network::Rest::Method::POST, request);
+  if (!result.Response) {
+    ErrorLockstep("create local fight field failed! status={0}, resp={1}, msg={2}", result.Error->Status, result.Error->Response.value_or(""), result.Error->what());
+    co_return Any();
+  }
+  const auto answer = ProtoExtension::FromJson<fight::ApiCreateFieldPostRes>(Moxa::Network::Rest::UnpackBody(*result.Response->Easy).value_or(""));
+  if (!answer) throw FormatError("The answer is no room.");
+  answer->set_tcp_addr(self->GetTcpAddr());
+  InfoLockstep("create local fight field success! fieldID={0}, token={1}, tcpAddr={2}", answer->field_id(), "", answer->tcp_addr());
+  co_return MessageToAny(answer);
+}
+
+void FightSvrManager::ConnectFightSvr(const Bytes& enterFightNotify, const std::string& tcpAddr) {
+  InfoLockstep("Connect local FightSvr fight field success!");
+  PvpMatch::EnterFight(NetModule::ReadBody<world::EnterFightNotify>(enterFightNotify), tcpAddr);
+}
+
+// Called by a thread of the server. Requests are made on the main one.
+void FightSvrManager::OnFieldFinish(const fight::FieldInfo& room, const fight::HashErrorNty* error) {
+  InfoLockstep("OnFieldFinish called! fieldid:{0}, hashErr:{1}", room.id(), error != nullptr);
+  MainLoop::Post([event = DescribeEnd(room, error)] {
+    const Ptr<FightSvrManager> manager = Instance();
+    const Ref<RestRequest> request = manager ? DelegatedBehaviourHttpEx::Request(*manager, "world", "/ReportClientAnalyticEvent/", true) : nullptr;
+    if (!request) return;
+    const std::string bytes = ProtoExtension::ByteString(event);
+    request->SetBackground(true)->Perform(
+        Moxa::Network::Rest::Method::POST, {bytes.begin(), bytes.end()}, [](Ref<RestResponse>) { InfoLockstep("report local fight finish ok"); },
+        [](Ref<RestError> failure) {
+          ErrorLockstep("report local fight finish failed! err:{0}", failure->what());
+          return true;
+        });
+  });
+}
+
+// ---- Seats for the others
+
+std::string FightSvrManager::MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat) const {
+  JoinCode code = JoinCode::OfThisProgram();
+  code.address = GetTcpAddr();
+  code.room = fieldId;
+  code.token = token;
+  code.seat = seat;
+  return code.ToText();
+}
+
+std::string FightSvrManager::JoinByCode(const std::string& text) {
+  const std::optional<JoinCode> code = JoinCode::FromText(text);
+  if (!code || !ParseNumber<uint64_t>(code->seat)) return "Join_WrongCode";
+  const JoinCode own = JoinCode::OfThisProgram();
+  if (code->program != own.program) return "Join_OtherProgram";
+  if (code->content != own.content) return "Join_OtherContent";
+  const Ref<Moxa::Network::ServiceInfo> service = RestManager::Instance()->GetService("world");
+  if (!service->Identity) service->Identity = MakeRef<Moxa::Network::Identity>();
+  service->Identity->AccountId = code->seat;
+  PvpMatch::SetRoomInfo(code->room, code->token, code->address, "", "", false);
+  PvpDefine::NetProtocol = "Tcp";
+  return "";
+}
+
+List<std::string> FightSvrManager::GetJoinedSeats(const std::string& fieldId) const {
+  const auto field = _localFightSvr ? _localFightSvr->GetFightField(fieldId) : nullptr;
+  List<std::string> seats;
+  if (field) std::ranges::copy(field->GetJoined(), std::back_inserter(seats));
+  return seats;
+}
+
+}  // namespace zarn

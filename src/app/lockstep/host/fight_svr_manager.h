@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/core/any.h"
+#include "engine/core/list.h"
+#include "engine/core/task.h"
+#include "framework/core/singleton_behaviour.h"
+
+namespace orvane::orvservice::fight {
+class FieldInfo;
+class HashErrorNty;
+}  // namespace orvane::orvservice::fight
+
+namespace zarn {
+
+namespace FightServer {
+class FightSvr;
+}
+
+// Lets this device carry a match for others nearby, with a frame relay inside this program. Scripts hand messages in as
+// bytes, see JsUtil::EncodeMessage.
+class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
+ public:
+  FightSvrManager();
+  ~FightSvrManager() override;
+
+  Task<bool> StartFightServerByQuonn();  // false when there is one, even one that couldn't start
+  void StopFightServerByQuonn();
+  void StopFightField(const std::string& fieldId);
+  bool IsFightServerOpen() const { return _localFightSvr != nullptr; }
+
+  static std::string GetLocalIpAddr();
+  static List<std::string> GetLocalPrivateIPAddresses();
+  static bool IsPrivateIPAddress(const std::string& address);
+  // With the port. Empty without a server
+  std::string GetTcpAddr() const;
+  std::string GetHttpAddr() const;
+  std::string GetPingAddr() const;
+
+  // An ApiCreateFieldPostReq; the answer is an ApiCreateFieldPostRes, or nothing.
+  Task<Any> CreateFightField(Bytes request);
+  Task<Any> CreateFightFieldByHttp(Bytes request);
+  void ConnectFightSvr(const Bytes& enterFightNotify, const std::string& tcpAddr);
+
+  // What one of the others types in to take its place in a room of this device.
+  std::string MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat) const;
+  // Makes this player that one, and its room the next to be entered. The answer tells why it isn't possible, or nothing.
+  static std::string JoinByCode(const std::string& code);
+  List<std::string> GetJoinedSeats(const std::string& fieldId) const;
+
+ protected:
+  void UninitSingleton() override { StopFightServerByQuonn(); }
+
+ private:
+  void OnFieldFinish(const ::orvane::orvservice::fight::FieldInfo& room, const ::orvane::orvservice::fight::HashErrorNty* error);
+
+  std::unique_ptr<FightServer::FightSvr> _localFightSvr;
+};
+
+}  // namespace zarn

@@ -1,0 +1,159 @@
+#include <thread>
+
+#include "LsApi.pb.h"
+#include "app/battle/bench.h"
+#include "app/battle/player/i_input.h"
+#include "app/lockstep/driver/actor_manager.h"
+#include "app/lockstep/driver/lock_step_manager.h"
+#include "lock_step.pb.h"
+#include "net/fight_server/fight_svr.h"
+#include "net/rest/rest_manager.h"
+
+namespace zarn {
+namespace {
+
+namespace fight = ::orvane::orvservice::fight;
+using LockstepModule::Define::LsConnType;
+using LockstepModule::Define::LsLoginParam;
+
+// The second player: another program, as far as the room knows.
+class Mate : public LockstepModule::LockstepBase {
+ public:
+  uint32_t frames = 0;
+  std::vector<uint32_t> hashErrors;
+
+  void Enter(const PvpRoomInfo& room, const std::string& id) {
+    LsLoginParam login;
+    login.RoomId = room.roomID;
+    login.RoomToken = room.roomToken;
+    login.TcpAddr = room.tcpAddr;
+    login.FighterId = id;
+    login.ConnType = LsConnType::Tcp;
+    LoginRoom(login);
+  }
+  void Command(int32_t code, int32_t x, int32_t press = 0) {
+    ::FightPlayerInstructions instructions;
+    ::FightInstruction& one = *instructions.add_ins();
+    one.set_cmd(code);
+    one.set_dirx(x);
+    one.set_press(press);
+    const std::string bytes = instructions.SerializeAsString();
+    SendInput({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+  }
+
+ protected:
+  void OnLogin(const fight::FieldInfo&) override { SendLoading(100); }
+  void OnBeginLockstep() override {}
+  void OnRecvFrame(const fight::FrameInfo&) override { ++frames; }
+  void OnHashError(const fight::HashErrorNty& notice) override { hashErrors.push_back(notice.frame_seq()); }
+};
+
+// A fight of two over a real relay. This program plays the first one.
+struct RoomBench {
+  BattleBench battle;
+  FightServer::FightSvr server;
+  Ptr<Moxa::Network::Rest::RestManager> services = GameObject::Create("Services")->AddComponent<Moxa::Network::Rest::RestManager>();
+  Ptr<LockStepManager> clock = GameObject::Create("Lockstep")->AddComponent<LockStepManager>();
+  Ptr<PVP::InputManager> queue = GameObject::Create("Queue")->AddComponent<PVP::InputManager>();
+  Ptr<PVP::ActorManager> actors = GameObject::Create("Actors")->AddComponent<PVP::ActorManager>();
+  List<Ref<PvpNetPlayerInfo>> players;
+  Ptr<PlayerObj> heroes[2];
+  Ref<Mate> mate = MakeRef<Mate>();
+
+  RoomBench() {
+    SetLogSink([](LogLevel, std::string_view, std::string_view) {});
+    actors->Init();
+    queue->Init();
+    clock->Init();
+    EXPECT_TRUE(server.StartFightServer());
+    fight::ApiCreateFieldPostReq request;
+    request.set_specify_fieldid("room");
+    request.set_frame_interval_ms(15);
+    request.set_max_lifetime_secs(600);
+    request.set_open_hash_check(true);
+    request.set_max_hasherrnty_count(1);
+    for (const char* id : {"1", "2"}) request.add_fighter_infos()->set_id(id);
+    PvpRoomInfo& room = *PvpDefine::ls_info;
+    room.roomToken = server.CreateFightField(request)->token();
+    room.roomID = "room";
+    room.tcpAddr = "127.0.0.1:" + std::to_string(server.GetTcpPort());
+    const auto identity = MakeRef<Moxa::Network::Identity>();
+    identity->AccountId = "1";
+    services->GetService("world")->Identity = identity;
+    clock->LoginRoom([this](std::shared_ptr<const fight::FieldInfo> info) { Begin(*info); });
+    mate->Enter(room, "2");
+  }
+  ~RoomBench() {
+    clock->Exit();
+    PvpDefine::ls_info->Clear();
+    for (const Ptr<Component>& one : {Ptr<Component>(clock), Ptr<Component>(queue), Ptr<Component>(actors)}) NamedObject::DestroyImmediate(&one->gameObject());
+  }
+
+  void Begin(const fight::FieldInfo& info) {
+    PvpDefine::ls_info->randomSeed = static_cast<uint32_t>(info.random_seed());
+    for (int i = 0; i < info.fighter_infos_size(); ++i) {
+      const auto member = MakeRef<PvpNetPlayerInfo>();
+      member->playerUid = std::stoull(info.fighter_infos(i).id());
+      member->index = i;
+      PvpDefine::ls_info->playerList.push_back(member);
+      heroes[i] = i == 0 ? battle.Hero(5) : BattleBase::Cur->CreatePlayerReplica(103501, "mate", 7, Fp::Point05, false);
+      const auto actor = heroes[i]->gameObject()->AddComponent<ActorPVP>();
+      actor->Init(heroes[i]);
+      actors->AddActor(member->playerUid, actor);
+    }
+    BattleBase::Cur->PlayerSelf = heroes[0];
+    clock->Init(players, nullptr, LockStepManager::LogicUpdate(clock.Get(), [this](Fp dt) {
+      ++clock->m_logicFrame;
+      BattleBase::Cur->Update(dt);
+      actors->Tick(dt);
+      actors->LateTick(dt);
+      clock->DoHashCheck(clock->m_logicFrame);
+    }));
+    clock->m_lockStep->ReportLoaded();
+  }
+  bool Until(const std::function<bool()>& done) {
+    for (int i = 0; i < 5000 && !done(); ++i) {
+      MainLoop::Step(0.01);
+      clock->Tick(0.01f);
+      mate->Update(100);
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return done();
+  }
+};
+
+// Both heroes do what their players say, and only once it has come back from the relay.
+TEST(LockstepRoom, BringsTheCommandsOfAll) {
+  RoomBench bench;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
+  const Fp2 left = bench.heroes[0]->PositionFp(), right = bench.heroes[1]->PositionFp();
+  bench.queue->AddCmdToList(static_cast<int32_t>(InputCmd::Move), {Fp::One, 0}, 0);
+  EXPECT_EQ(bench.heroes[0]->Input->GetMoveDirSimple(), Fp2());
+  bench.mate->Command(static_cast<int32_t>(InputCmd::Move), -1'000'000);
+  ASSERT_TRUE(bench.Until([&] {
+    return bench.heroes[0]->PositionFp().x > left.x + Fp::One && bench.heroes[1]->PositionFp().x < right.x - Fp::One;
+  }));
+  EXPECT_EQ(bench.heroes[1]->Input->GetMoveDirSimple(), Fp2(-1, 0)) << "nobody is faster than the stick goes";
+
+  bench.mate->Command(static_cast<int32_t>(CustomPVPCmd::OpenBox), bench.heroes[0]->UniqueId * 1000);
+  const uint32_t now = bench.clock->m_logicFrame;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > now + 20; }));
+  EXPECT_FALSE(bench.heroes[0]->Attr->IsHPZero()) << "a hero is no box";
+
+  bench.mate->Command(PvpDefine::EndCommandID, 0);
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_isGameOver; }));
+  EXPECT_EQ(bench.clock->m_endFlag, LockStepManager::EndFlag::Normal);
+}
+
+TEST(LockstepRoom, NoticesAStateThatDiffers) {
+  RoomBench bench;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 31; }));
+  const std::string other = "1";
+  bench.mate->SendHashCheck(30, {reinterpret_cast<const uint8_t*>(other.data()), other.size()});
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_hashErrorState != 0; }));
+  EXPECT_EQ(bench.mate->hashErrors, std::vector<uint32_t>{30});
+  ASSERT_TRUE(bench.Until([&] { return PvpDefine::ls_info->playerList[0]->hashError; })) << "it says so to the others";
+}
+
+}  // namespace
+}  // namespace zarn
