@@ -6,10 +6,34 @@
 
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/buff/buff_kinds.h"
+#include "app/battle/buff/buff_script_mgr.h"
+#include "app/battle/player/trigger/player_trigger_script_mgr.h"
+#include "app/battle/scripts/actor_js_base.h"
+#include "app/scripts/fill_scripts.h"
+#include "app/scripts/runtime/script_kind.h"
 #include "engine/core/data_watch.h"
 #include "engine/core/text.h"
 
 namespace zarn {
+
+namespace {
+
+std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folder) {
+  std::vector<std::filesystem::path> files;
+  if (!std::filesystem::is_directory(folder)) return files;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.is_regular_file()) files.push_back(entry.path());
+  }
+  return files;
+}
+
+std::string TextOf(const std::filesystem::path& file) {
+  std::ostringstream text;
+  text << std::ifstream(file).rdbuf();
+  return text.str();
+}
+
+}  // namespace
 
 struct BattleNames::Reference {
   const char *type, *field;
@@ -43,10 +67,13 @@ const BattleNames::Reference BattleNames::uses[] = {
     {"VictimData", "Action", Kind::ActionOfAnybody},
     {"VictimData", "RandomActions", Kind::ActionOfAnybody},
     {"ActionGrabControlFrame", "TargetAction", Kind::ActionOfAnybody},
+    {"ActionScriptCall", "Function", Kind::ActorFunction},
+    {"BuffLogicConf", "ScriptCall", Kind::BuffFunction},
 };
 
 // Fields of tables. Buffs stand in texts of several parts: "id,duration,strength".
 const BattleNames::TableReference BattleNames::tableUses[] = {
+    {"ActionInstructionMatchConfig", "scripts", Kind::ActorFunction},
     {"ActionInstructionMatchConfig", "success_action", Kind::ActionOfAnybody},
     {"BulletConfig", "startAction", Kind::ActionOfAnybody},
     {"MonsterConfig", "bornAction", Kind::ActionOfAnybody},
@@ -58,24 +85,33 @@ const BattleNames::TableReference BattleNames::tableUses[] = {
     {"MonsterInStageConfig", "bornAction", Kind::ActionOfAnybody},
     {"MonsterInStageConfig", "buffList", Kind::Buff},
     {"PlayerBattleTriggerDetail", "OPBuff", Kind::Buff, 1},
+    {"PlayerBattleTriggerDetail", "OPFunc", Kind::TriggerFunction},
     {"SkillActivate", "action", Kind::ActionOfAnybody},
     {"SkillActivate", "buffList", Kind::Buff},
     {"SkillActivate", "bulletAction", Kind::ActionOfAnybody},
     {"SkillActivate", "bulletId", Kind::Bullet},
+    {"SkillActivate", "preScriptCall", Kind::ActorFunction},
+    {"SkillActivate", "startScriptCall", Kind::ActorFunction},
     {"SkillDamage", "action", Kind::ActionOfAnybody},
     {"SkillFromTeacher", "act", Kind::ActionOfAnybody},
     {"SkillFromTeacher", "buffList", Kind::Buff},
     {"SkillFromTeacher", "bulletAction", Kind::ActionOfAnybody},
     {"SkillFromTeacher", "bulletId", Kind::Bullet},
+    {"SkillFromTeacher", "preScriptCall", Kind::ActorFunction},
+    {"SkillFromTeacher", "startScriptCall", Kind::ActorFunction},
 };
 
 BattleNames::BattleNames(const std::filesystem::path& content) {
-  const std::filesystem::path tables = content / "Data/Xlsx";
-  if (std::filesystem::is_directory(tables)) {
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(tables)) {
-      if (entry.is_regular_file()) ReadTable(entry.path().lexically_relative(content), entry.path());
-    }
-  }
+  for (const std::filesystem::path& file : FilesBelow(content / "Data/Xlsx")) ReadTable(file.lexically_relative(content), file);
+  for (const std::filesystem::path& file : FilesBelow(content / "Data/Js")) scripts += TextOf(file);
+  FillScripts();
+  const auto know = [&](Kind kind, const auto& functions) {
+    for (const auto& [name, function] : functions) known.emplace(kind, "", name);
+  };
+  know(Kind::ActorFunction, ActorFuncsJs::AllFuncs());
+  for (const auto& [name, row] : AllScriptKinds()) know(Kind::ActorFunction, row.functions.map);
+  know(Kind::BuffFunction, BuffFuncsJs::AllFuncs());
+  know(Kind::TriggerFunction, TriggerFuncsJs::AllFuncs());
   DataWatch::onFilled = [this](DataReader& reader, const Type& type, const Json& data) { Look(reader.file, type, data); };
 }
 
@@ -84,10 +120,8 @@ BattleNames::~BattleNames() { DataWatch::onFilled = nullptr; }
 // A table is a file, or a folder of them. What else is wrong with it is told where the tables are packed.
 void BattleNames::ReadTable(const std::filesystem::path& name, const std::filesystem::path& file) {
   const std::string table = std::next(name.begin(), 2)->stem().string();
-  std::ostringstream text;
-  text << std::ifstream(file).rdbuf();
   try {
-    const Json rows = Json::Parse(text.str());
+    const Json rows = Json::Parse(TextOf(file));
     if (!rows.IsList()) return;
     for (const Json& row : rows.Items()) {
       if (table == "BulletConfig") known.emplace(Kind::Bullet, "", row["id"].ToText());
@@ -105,6 +139,7 @@ void BattleNames::UseInTable(const std::string& file, const TableReference& refe
     for (const Json& one : value.Items()) UseInTable(file, reference, one);
     return;
   }
+  if (value.IsObject()) return UseInTable(file, reference, value["function"]);
   const std::string text = value.ToText();
   const std::vector<std::string_view> parts = Split(text, ",");
   const std::string_view name = parts.size() > reference.part ? parts[reference.part] : "";
@@ -161,7 +196,9 @@ std::vector<ContentPacker::Mistake> BattleNames::FindMistakes() const {
   for (const auto& [asset, line, kind, name] : used) {
     const bool isSpecial = kind == Kind::Action && name == ActorDefine::DefaultDestroyActionName;
     if (isSpecial || known.contains({kind, kind == Kind::Action ? asset : "", name})) continue;
-    constexpr const char* kinds[] = {"buff", "bullet", "action here called", "action called"};
+    if (kind >= Kind::ActorFunction && scripts.find(name) != std::string::npos) continue;  // they may answer, too
+    constexpr const char* kinds[] = {"buff", "bullet", "action here called", "action called",
+                                     "function of actors", "function of buffs", "function of triggers"};
     mistakes.push_back({asset, line, std::string("there is no ") + kinds[static_cast<size_t>(kind)] + " " + name});
   }
   return mistakes;

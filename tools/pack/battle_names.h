@@ -12,7 +12,7 @@
 
 namespace zarn {
 
-// Finds names in battle data that nothing answers to: buffs, bullets, actions, kinds of buff effects and their parameters.
+// Finds names in battle data that nothing answers to: buffs, bullets, actions, functions, kinds of buff effects and their parameters.
 // It looks at the tables and at everything that is read while it lives; lists in the source tell which fields name what.
 class BattleNames {
  public:
@@ -24,7 +24,7 @@ class BattleNames {
   std::vector<ContentPacker::Mistake> FindMistakes() const;
 
  private:
-  enum class Kind { Buff, Bullet, Action, ActionOfAnybody };
+  enum class Kind { Buff, Bullet, Action, ActionOfAnybody, ActorFunction, BuffFunction, TriggerFunction };
   struct Reference;
   static const Reference definitions[], uses[];
   struct TableReference {
@@ -41,6 +41,7 @@ class BattleNames {
   void Use(const std::string& asset, Kind kind, const Json& name);
   void Report(const std::string& asset, const Json& where, const std::string& text);
 
+  std::string scripts;                                                 // the text of all
   std::set<std::tuple<Kind, std::string, std::string>> known;          // with the asset, for actions
   std::set<std::tuple<std::string, int, Kind, std::string>> used;      // by asset and line
   std::set<std::tuple<std::string, int, std::string>> otherMistakes;

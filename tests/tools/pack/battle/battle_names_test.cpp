@@ -29,7 +29,10 @@ constexpr const char* skills = R"([
   {"actorId": 1, "action": "stand", "bulletId": 0, "buffList": ["burn,1,2",
     "brun,1,2"]},
   {"actorId": 1, "action": "punhc"},
-  {"actorId": 1, "bulletId": 9}
+  {"actorId": 1, "bulletId": 9},
+  {"actorId": 1, "preScriptCall": "TargetAddBuff", "startScriptCall":
+    "TragetAddBuff"},
+  {"actorId": 1, "preScriptCall": "Whistle"}
 ])";
 
 TEST(BattleNames, AreFoundInAssetsAndTables) {
@@ -42,6 +45,7 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
   write("Actor/Buff.json", buffs);
   write("Actor/Hero.json", actions);
   write("Data/Xlsx/BulletConfig.json", bullets);
+  write("Data/Js/actors.js", "exports.Whistle = () => true;");
   write("Data/Xlsx/SkillActivate/1.json", skills);
   ContentPacker packer(content, folder / "out");
   BattleNames names(content);
@@ -55,7 +59,8 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
                             "Data/Xlsx/BulletConfig.json:2: there is no action called soar",
                             "Data/Xlsx/SkillActivate/1.json:4: there is no buff brun",
                             "Data/Xlsx/SkillActivate/1.json:5: there is no action called punhc",
-                            "Data/Xlsx/SkillActivate/1.json:6: there is no bullet 9"));
+                            "Data/Xlsx/SkillActivate/1.json:6: there is no bullet 9",
+                            "Data/Xlsx/SkillActivate/1.json:8: there is no function of actors TragetAddBuff"));
   fs::remove_all(folder);
 }
 
