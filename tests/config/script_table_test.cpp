@@ -110,6 +110,17 @@ TEST_F(Messages, AreMadeAndWritten) {
   EXPECT_THROW(SetMember(change, "Count", "many"), ConversionError);
 }
 
+TEST_F(Messages, GoThroughJsonByTheirDescriptor) {
+  const Type* const messages = &GetType("ProtoExtension");
+  const Any type = CallMember(messages, "GetDescriptor", {"zarn.ResourceChange"});
+  EXPECT_EQ(GetMember(type, "FullName").ToText(), "orvane.zarn.ResourceChange");
+  EXPECT_TRUE(CallMember(messages, "GetDescriptor", {"Nobody"}).IsNone());
+  const Any change = CallMember(GetMember(messages, "Parser"), "Parse", {R"({"count": 5, "unheard": 1})", type});
+  EXPECT_EQ(GetMember(change, "Count").ToInt(), 5);
+  const std::string json = CallMember(GetMember(messages, "Formatter"), "Format", {change}).ToText();
+  EXPECT_NE(json.find("\"changes\":[]"), std::string::npos) << json;
+}
+
 TEST_F(Messages, TellWhichCaseOfAOneofIsSet) {
   const Any payload = New("STResourcePayload");
   EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), 0);

@@ -21,6 +21,7 @@ class Transfers : public RestTest {
     const auto easy = MakeRef<CurlEasy>();
     easy->uri = peer.Url(path);
     easy->maxRetryCount = retries;
+    easy->timeout = 60;  // busy machines are slow
     easy->performCallback = [this](int32_t result, const Ref<CurlEasy>& ended) {
       EXPECT_TRUE(ended->running());
       ends.push_back(CurlBind::ResultName(result) + " " + std::to_string(ended->status));
