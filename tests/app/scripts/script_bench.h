@@ -160,12 +160,17 @@ class ScriptBench : public BattleBench {
     const State before = Look();
     const Detmath::FixedPoint::Random random = BattleUtils::s_random;
     std::vector<std::string> done;
-    if constexpr (std::is_void_v<decltype(act(context))>) act(context);
-    else if (!act(context)) done.push_back("false");
+    std::string failure;
+    try {
+      if constexpr (std::is_void_v<decltype(act(context))>) act(context);
+      else if (!act(context)) done.push_back("false");
+    } catch (const std::exception& error) {
+      failure = error.what() + std::string("\n");
+    }
     Compare(before, Look(), done);
     if (const Ptr<ActorHitResult> hit = ObjectIn<ActorHitResult>(context)) TellHit(*hit, done);
     draws = CountDraws(random);
-    if (const std::string text = TakeErrors(); !text.empty()) {
+    if (const std::string text = failure + TakeErrors(); !text.empty()) {
       done.push_back("error");
       errors += given + ": " + text;
     }

@@ -3,6 +3,8 @@
 #include "app/scripts/runtime/buffs.h"
 #include "script_bench.h"
 
+#include <functional>
+
 namespace zarn {
 namespace {
 
@@ -49,6 +51,80 @@ TEST_F(ScriptUtils, OneChainFiresAPassiveOnce) {
   EXPECT_EQ(chain->Ids, (List<int32_t>{21221}));
   const auto& bolt = bench.battle->BulletMgr->BulletList.back();
   EXPECT_EQ(TriggerChain::Of(bolt)->Ids, (List<int32_t>{21221, 21401}));
+}
+
+// Whatever passives there are: nothing fails, and it comes out the same again.
+TEST_F(ScriptUtils, EverythingCanBeMade) {
+  const Fp2 at{1, 1}, ahead{1, 0};
+  const auto trigger = [&] { return Ptr<PlayerTriggerNode>(hero->TriggerMgr->GetAllTriggers(true)[0]); };
+  const auto buff = [&] { return AddBuff(foe, {"33551", 5, 3, hero}); };
+  const std::pair<const char*, std::function<void()>> makers[] = {
+      {"AddBuffElec", [&] { Utils::AddBuffElec(hero, foe, 2, 3, 1, true); }},
+      {"AddBuff22151", [&] { Utils::AddBuff22151(hero, hero, 999, 1, 1); }},
+      {"AddBuffFire_bl", [&] { Utils::AddBuffFire_bl(hero, foe, 2, 3, 2, 1); }},
+      {"AddBuffHuoJingLing", [&] { Utils::AddBuffHuoJingLing(hero, 2, 3, 1); }},
+      {"AddBuffDark", [&] { Utils::AddBuffDark(hero, foe, 2, 3); }},
+      {"AddBuffDelayPoison", [&] { Utils::AddBuffDelayPoison(hero, foe, 2, 3); }},
+      {"AddBuffBlood", [&] { Utils::AddBuffBlood(hero, foe, 2, 3); }},
+      {"AddBuffLightMark", [&] { Utils::AddBuffLightMark(hero, foe, 2, 3), Utils::LightMarkHit(hero, foe, 2); }},
+      {"AddBuffGuangdun", [&] { Utils::AddBuffGuangdun(hero, foe, 2, 3); }},
+      {"AddBuffHot", [&] { Utils::AddBuffHot(hero, 2, 3, 4); }},
+      {"AddBuffMoveSpeed", [&] { Utils::AddBuffMoveSpeed(hero, 2, 3); }},
+      {"DarkAgain", [&] { Utils::DarkAgain(hero, at, 2, 3, 9); }},
+      {"KillPoisonAgain", [&] { Utils::KillPoisonAgain(hero, at, 2, 3, 9, 2, 1, 1, true); }},
+      {"ShowSlow", [&] { Utils::ShowSlow(hero); }},
+      {"CreateDianqiu", [&] { Utils::CreateDianqiu(hero, 3, 2, 5, "dianqiu", trigger(), 2); }},
+      {"CreateTrackDianqiu", [&] { Utils::CreateTrackDianqiu(hero, 2, 2, 5, "dianqiu", trigger(), 2, foe, 2175); }},
+      {"CreateMaiChong", [&] { Utils::CreateMaiChong(hero, at, 2, hero, 0, 1, "tag"); }},
+      {"CreateMaiChong_rc", [&] { Utils::CreateMaiChong_rc(hero, at, 2, hero, 0, 1); }},
+      {"CreateShandianlian", [&] { Utils::CreateShandianlian(hero, at, foe, 2, 3); }},
+      {"CreateLeiYun", [&] { Utils::CreateLeiYun(hero, at, 2, 3); }},
+      {"CreatePoisonFogEruption", [&] { Utils::CreatePoisonFogLowerResist(hero, foe, 2, 1); }},
+      {"CreatePoisonZone", [&] { Utils::CreatePoisonZone(hero, foe, 2, 1); }},
+      {"CreateDuDan", [&] { Utils::CreateDuDan(hero, at, 2, 1, 1, 1); }},
+      {"CreateDuYe", [&] { Utils::CreateDuYe(hero, at, 2, 3); }},
+      {"CreateDuWu", [&] { Utils::CreateDuWu(hero, at, 2, 3), Utils::CreateDuWuNew(hero, at, 2, 3, 4); }},
+      {"ApplyPoisonToOtherEnemies", [&] { Utils::ApplyPoisonToOtherEnemies(buff(), foe, 1); }},
+      {"CreateSlm", [&] { Utils::CreateSlm(hero, at, ahead, 2, 1); }},
+      {"CreateDuHuan", [&] { Utils::CreateDuHuan(hero, at, 2, 3), Utils::CreateDuHuanNew(hero, at, 2, 3, 4); }},
+      {"CreateBingBaoStorm", [&] { Utils::CreateBingBaoStorm(hero, at, 2, 3); }},
+      {"CreateBingBaoCrystal", [&] { Utils::CreateBingBaoCrystal(hero, at, 2, 1, ahead, "fly"); }},
+      {"CreateOrUpdateXuanBingJian",
+       [&] { Utils::CreateOrUpdateXuanBingJian(hero), Utils::CreateOrUpdateXuanBingJian(hero); }},
+      {"CreateBingzhui", [&] { Utils::CreateBingzhui(hero, at, 2, {}, 22561); }},
+      {"CreateFireRoad", [&] { Utils::CreateFireRoad(hero, at, 2); }},
+      {"CreateDiLei", [&] { Utils::CreateDiLei(hero, at, 2, {}, 1); }},
+      {"CreateHuoHuan", [&] { Utils::CreateHuoHuan(hero, at, 2, {}, 1, 1); }},
+      {"CreateHuoDan", [&] { Utils::CreateHuoDan(hero, at, ahead, 2, {}, 1); }},
+      {"CreateHuoZhong", [&] { Utils::CreateHuoZhong(hero, 2, 3, 4); }},
+      {"CreateGuangQiang", [&] { Utils::CreateGuangQiang(hero, at, 2, 3, {}, 1, 0); }},
+      {"CreateGuangZhen", [&] { Utils::CreateGuangZhen(trigger(), hero, at, 2, 3); }},
+      {"CreateGuangBo", [&] { Utils::CreateGuangBo(hero, at, 1, 0, 2, 1); }},
+      {"CreateRenHuan", [&] { Utils::CreateRenHuan(hero, at, 2, {}, 1); }},
+      {"CreateFeiJian", [&] { Utils::CreateFeiJian(hero, at, ahead, 2, 1); }},
+      {"CreateFengBao", [&] { Utils::CreateFengBao(hero, at, 2, 3, 1); }},
+      {"CreateFeiDao", [&] { Utils::CreateFeiDao(hero, ahead, at, foe); }},
+      {"CreateFeiDaoByFJ", [&] { Utils::CreateFeiDaoByFJ(foe, ahead, at, 2, foe); }},
+      {"CreateFeiDaoByLL", [&] { Utils::CreateFeiDaoByLL(hero, ahead, at, 2, foe, at); }},
+      {"CreateHeiDong", [&] { Utils::CreateHeiDong(hero, at, 2, 3); }},
+      {"ApplyShadowChain", [&] { Utils::ApplyShadowChain(hero, foe, {}, 2); }},
+      {"CreateChuanCi", [&] { Utils::CreateChuanCi(hero, at, 2, 1); }},
+      {"CreateYingziChongci", [&] { Utils::CreateYingziChongci(hero, at, -1, 2); }},
+      {"CreateChuShou", [&] { Utils::CreateChuShou(hero, 2, 3, 4, {}, foe); }},
+      {"CreateMPBall", [&] { Utils::CreateMPBall(hero, at, 2), Utils::CreateSPBall(hero, at, 2); }},
+      {"CreateHPBall", [&] { Utils::CreateHPBall(hero, at, .2_fp), Utils::CreateHPBallAbsolute(hero, at, 9); }},
+      {"CreateHPBall_rg", [&] { Utils::CreateHPBall_rg(hero, at, 2), Utils::CreateHPBall_rg_Ultra(hero, at, 2); }},
+      {"BreedRestoreHPOnBossKill", [&] { Utils::BreedRestoreHPOnBossKill(hero, 5000); }},
+      {"ChangeSkill", [&] { Utils::ChangeSkill(hero, "attack1"); }},
+      {"SetMuteAll", [&] { Utils::SetMuteAll(hero, 2); }},
+  };
+  for (const auto& [name, make] : makers) {
+    for (const std::string passives : {"all=0", "all=1"}) {
+      const std::string done = Do(passives, make);
+      EXPECT_EQ(done.find("error"), done.npos) << name << ": " << done << "\n" << bench.errors;
+      EXPECT_EQ(done, Do(passives, make)) << name;
+    }
+  }
 }
 
 TEST_F(ScriptUtils, OldOnesMakeRoom) {

@@ -113,6 +113,18 @@ int32_t ActorUtilJs::GetFactorActorQuality(float score) {
   return quality;
 }
 
+void ActorAttrBaseSetWrapper::Apply(const Any& aps, const List<std::shared_ptr<const ::STAttr>>& attrs, bool resetAll) {
+  FSP_TRACK(3611, resetAll);
+  Shared.SetToZero();
+  for (const auto& one : attrs) {
+    AddValue(static_cast<EAttrType>(one->type()), PvpDefine::GetFpUnknown(static_cast<float>(one->value())));
+  }
+  if (!aps.IsNone()) ApToAttr(aps);
+  if (Shared[EAttrType::Hp] <= Fp::Zero) Shared[EAttrType::Hp] = 1;
+  if (resetAll) Final = {};
+  ApplyFinal();
+}
+
 bool ActorUtilJs::InitPlayerObjAttrFromFesActor(Ptr<PlayerObjForGUI> player, std::shared_ptr<const ::STFesActor> fesSrc) {
   FSP_TRACK(2453);
   if (!fesSrc) return true;
@@ -122,9 +134,12 @@ bool ActorUtilJs::InitPlayerObjAttrFromFesActor(Ptr<PlayerObjForGUI> player, std
     return true;
   }
   PlayerObj& shown = *player->PlayerObj;
+  List<std::shared_ptr<const ::STAttr>> stored;
+  for (const ::STAttr& one : hero.base_attrs()) stored.emplace_back(fesSrc, &one);
+  ActorAttrBaseSetWrapper attributes;
+  attributes.Apply({}, stored, false);
   ActorCreateAttr attr;
-  for (const ::STAttr& one : hero.base_attrs()) attr.BaseAttr[static_cast<EAttrType>(one.type())] += PvpDefine::GetFpUnknown(static_cast<float>(one.value()));
-  if (attr.BaseAttr[EAttrType::Hp] <= Fp::Zero) attr.BaseAttr[EAttrType::Hp] = 1;
+  attr.BaseAttr = attributes.Shared;
   shown.Attr->InitAttr(&attr);
 
   PlayerTriggerMgr& triggers = *shown.TriggerMgr;

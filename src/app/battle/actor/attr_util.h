@@ -4,15 +4,30 @@
 #include <string>
 #include <utility>
 
+#include "app/battle/actor/actor_attr.h"
 #include "app/battle/fwd.h"
+#include "engine/core/any.h"
 #include "engine/core/list.h"
 #include "engine/core/ordered_map.h"
 #include "engine/core/pointers.h"
 #include "fixed/fp_vector.h"
 
+class STAttr;
 class STFesActor;
 
 namespace zarn {
+
+// Attributes as a save holds them, and what an actor has of them.
+class ActorAttrBaseSetWrapper : public Object {
+ public:
+  ActorAttrBaseSet Shared;
+  FinalActorAttr Final;
+
+  void Apply(const Any& aps, const List<std::shared_ptr<const ::STAttr>>& attrs, bool resetAll);
+  void AddValue(EAttrType type, Fp value) { Shared[type] += value; }
+  void ApToAttr(const Any&) {}  // points are worth nothing here
+  void ApplyFinal() { Final.CaculateFinal(Shared); }
+};
 
 // For scripts: turning actors, and setting up those that are only shown.
 struct ActorUtilJs {

@@ -55,7 +55,9 @@ Ptr<BulletObj> MakeBall(const Ptr<PlayerObj>& player, const Balls& balls, const 
 
 // With this passive a ring widens and narrows, by a curve of the balls' action.
 void Breathe(const BulletObj& ball, AddMotionData& orbit) {
-  for (const auto& curve : ball.ActionMgr->ActionGroup()->FindAction("dianqiu")->ValueCurve) {
+  const Ptr<GameActionLogic> action = ball.ActionMgr->ActionGroup()->FindAction("dianqiu");
+  if (!action) return;
+  for (const auto& curve : action->ValueCurve) {
     if (curve->Key != "1") continue;
     orbit.MinDistEx = Fp::Point5;
     orbit.MaxDistEx = 1 + Fp::Point5;
