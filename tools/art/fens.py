@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Draws what lies behind the first stage, in content/GamePlay/Map/Art: the night over the fens, the drowned tower and
-the reeds before it. The game blurs them."""
+the reeds before it. The game blurs them. Windows have all of it behind them, in content/UI/Art."""
 
 import math
 from pathlib import Path
@@ -113,10 +113,20 @@ def reeds(px, py):
     return (5, 17, 20, round(255 * shape))
 
 
+def everything(px, py):
+    px, py = px * 0.75, py * 0.75
+    color = night(round(px), round(py))
+    for layer in (tower, reeds):
+        *paint, alpha = layer(px, py)
+        color = mix(color, paint, alpha / 255)
+    return (*(round(c) for c in color), 255)
+
+
 def main():
-    folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
+    content = Path(__file__).resolve().parents[2] / 'content'
     for name, pixel in (('Night', night), ('Tower', tower), ('Reeds', reeds)):
-        png.write(folder / f'{name}Picture.png', WIDTH, HEIGHT, pixel)
+        png.write(content / f'GamePlay/Map/Art/{name}Picture.png', WIDTH, HEIGHT, pixel)
+    png.write(content / 'UI/Art/BackdropPicture.png', WIDTH * 4 // 3, HEIGHT * 4 // 3, everything)
 
 
 main()

@@ -1,4 +1,8 @@
+#include <optional>
+
 #include "allocations.h"
+#include "app/battle/battle_effects.h"
+#include "app/battle/battle_sounds.h"
 #include "app/battle/bench.h"
 #include "ratio.h"
 
@@ -54,7 +58,39 @@ void CompareCrowds() {
   std::printf("memory taken in a frame  %.2f times\n", static_cast<double>(taken) / frames);
 }
 
+// The whole frame of a fight between ten, with what is played for it or without.
+void CompareEffects() {
+  const auto fight = [](bool isSeenAndHeard) {
+    BattleBench bench;
+    const std::optional<BattleSounds> sounds = isSeenAndHeard ? std::make_optional<BattleSounds>() : std::nullopt;
+    const std::optional<BattleEffects> effects = isSeenAndHeard ? std::make_optional<BattleEffects>() : std::nullopt;
+    List<Ptr<PlayerObj>> crowd{bench.Hero(0)};
+    for (int i = 1; i < 10; ++i) crowd.push_back(bench.battle->CreateNpc(900001, "Monster", Fp(i) / 2, 0));
+    bench.battle->BattleStart();
+    const auto step = [&](int count) {
+      for (; count > 0; --count) {
+        for (const Ptr<PlayerObj>& one : crowd) BattleBench::Attack(one, one == crowd[0] ? "attack1" : "bite");
+        bench.Frame();
+      }
+    };
+    step(60);
+    return Seconds([&] { step(frames); });
+  };
+  std::array<double, 9> ratios;
+  for (double& ratio : ratios) {
+    const double plain = fight(false);
+    ratio = fight(true) / plain;
+  }
+  std::sort(ratios.begin(), ratios.end());
+  constexpr double limit = 2;
+  std::printf("a frame with effects and sounds beside one without %.2f, at most %.0f%s\n", ratios[4], limit,
+              ratios[4] > limit ? ": TOO SLOW" : "");
+}
+
 }  // namespace
 }  // namespace zarn
 
-int main() { zarn::CompareCrowds(); }
+int main() {
+  zarn::CompareCrowds();
+  zarn::CompareEffects();
+}

@@ -9,6 +9,7 @@
 #include "app/vfx/vfx_effect_hub.h"
 #include "engine/anim/tween/tweens.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/log.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/text.h"
 #include "framework/asset/asset_manager.h"
@@ -30,7 +31,7 @@ Ref<EffectGroup> VFXManager::AcquireEffectGroup(const std::string& name, bool au
   if (!autoCreate) return nullptr;
   const auto group = MakeRef<EffectGroup>();
   group->Init(name, AssetHelper::LoadAsset<GameObject>(m_effectPath + name, group));
-  if (!group->Asset()) Debug::LogTool::LogError("VFX", "There is no effect " + name);
+  if (!group->Asset()) Log(LogLevel::Warning, "VFX", "There is no effect " + name);
   m_groups[name] = group;
   return group;
 }

@@ -118,8 +118,11 @@ TEST_F(ActorEffects, ShortOnesFarAwayAreLeftOut) {
 }
 
 TEST_F(ActorEffects, AMissingOneIsToldOnce) {
+  std::string told;
+  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
   for (int i = 0; i < 3; ++i) EXPECT_FALSE(Of(hero).StartEffectSimple("nobody/drew_it", Vector2()));
-  EXPECT_EQ(battle.TakeErrors(), "There is no effect nobody/drew_it\n");
+  SetLogSink(before);
+  EXPECT_EQ(told, "There is no effect nobody/drew_it\n");
 }
 
 }  // namespace
