@@ -20,4 +20,10 @@ float StateValue(const DrawCall& call, RenderState::Setting setting) {
   return number != nullptr ? *number : 0;
 }
 
+void Device::Count(const DrawCall& call) {
+  ++load.drawCalls;
+  load.vertices += call.mesh->vertexCount();
+  if (std::exchange(lastShader, call.shader) != call.shader) ++load.shaderChanges;
+}
+
 }  // namespace zarn

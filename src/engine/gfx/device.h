@@ -72,6 +72,20 @@ class Device {
   virtual void Submit() = 0;
   // Row by row, the lowest first. Empty where there are no pictures.
   virtual std::vector<Color32> ReadPixels(const Ref<RenderTexture>& texture) = 0;
+
+  // What was asked of it since somebody has set this back.
+  struct Load {
+    int drawCalls = 0;
+    int shaderChanges = 0;
+    int64_t vertices = 0;
+  };
+  Load load;
+
+ protected:
+  void Count(const DrawCall& call);
+
+ private:
+  const Shader* lastShader = nullptr;  // for comparing only
 };
 
 }  // namespace zarn

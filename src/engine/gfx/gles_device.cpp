@@ -228,6 +228,7 @@ void GlesDevice::Draw(const DrawCall& call) {
   const GlProgram& program = CopyOf<GlShader>(*call.shader).Program(*call.shader, call.pass, call.keywords);
   if (program.Name() == 0) return;
   ++drawCalls;
+  Count(call);
   glUseProgram(program.Name());
   ApplyState(call);
   ApplyUniforms(call, program);

@@ -1,5 +1,7 @@
 #include "engine/gfx/graphics.h"
 
+#include <algorithm>
+
 #include "engine/gfx/pipeline_asset.h"
 #include "engine/gfx/screen.h"
 
@@ -27,6 +29,24 @@ Graphics::Graphics(std::shared_ptr<Device> givenDevice)
 
 Graphics::~Graphics() { current = nullptr; }
 
+Ref<Texture2D> Graphics::CopyPicture(int width, int height) {
+  const std::vector<Color32> pixels = device->ReadPixels(Picture());
+  const int rowLength = Picture()->width();
+  width = std::clamp(width, 1, rowLength);
+  height = std::clamp(height, 1, Picture()->height());
+  Ref<Texture2D> copy = MakeRef<Texture2D>(width, height);
+  if (pixels.empty()) return copy;  // nothing is drawn here
+  uint8_t* to = copy->Data().data();
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      const Color32 pixel = pixels[static_cast<size_t>(y * rowLength + x)];
+      for (const uint8_t channel : {pixel.r, pixel.g, pixel.b, uint8_t{255}}) *to++ = channel;
+    }
+  }
+  copy->MarkChanged();
+  return copy;
+}
+
 void Graphics::RenderFrame() {
   const Ref<RenderTexture>& screen = context->GetScreen();
   if (screen->width() != Screen::width() || screen->height() != Screen::height()) {
@@ -38,6 +58,7 @@ void Graphics::RenderFrame() {
   for (const Ptr<Camera>& camera : cameras) {
     if (camera) camera->Notify(&Component::OnCameraRendered);
   }
+  frameLoad = std::exchange(device->load, {});
   Renderer::EndFrame();
   Presented.Raise();
 }

@@ -23,6 +23,11 @@ class Graphics {
   RenderContext& Context() { return *context; }
   const Ref<RenderTexture>& Picture() const { return context->GetScreen(); }  // what was drawn last
 
+  // The same, or its lower left part of that size, as a texture that stays as it is; opaque.
+  Ref<Texture2D> CopyPicture(int width = INT32_MAX, int height = INT32_MAX);
+
+  const Device::Load& FrameLoad() const { return frameLoad; }  // what the last picture has taken
+
   bool isSeen = true;  // otherwise the main loop leaves the drawing out
   void RenderFrame();
   Event<> Presented;  // after each frame
@@ -31,6 +36,7 @@ class Graphics {
   const std::shared_ptr<Device> device;
   std::unique_ptr<RenderContext> context;
   const Ref<Pipeline> plain = MakeRef<PlainPipeline>();
+  Device::Load frameLoad;
   MainLoop::Hook hook;
 };
 

@@ -68,6 +68,7 @@ void TraceDevice::Clear(bool depth, bool color, Color) {
 
 void TraceDevice::Draw(const DrawCall& call) {
   ++drawCalls;
+  Count(call);
   std::string text;
   for (std::string_view name : call.names) (text += text.empty() ? "" : "+") += name;
   if (call.pass != 0) text += Format("#{0}", call.pass);

@@ -261,16 +261,8 @@ Routine UIUtility::CaptureScreen() {
   const Ptr<GameObject> plane = GameObject::Find("Plane");
   Graphics* graphics = Graphics::Current();
   if (!plane || graphics == nullptr) co_return;
-  const Ref<RenderTexture> screen = graphics->Picture();
-  const std::vector<Color32> pixels = graphics->GetDevice().ReadPixels(screen);
-  if (pixels.empty()) co_return;
-  plane->transform().SetLocalScale({static_cast<float>(screen->width()) / static_cast<float>(screen->height()), 1, 1});
-  const Ref<Texture2D> picture = MakeRef<Texture2D>(screen->width(), screen->height());
-  for (size_t i = 0; i < pixels.size(); ++i) {
-    const uint8_t opaque[] = {pixels[i].r, pixels[i].g, pixels[i].b, 255};
-    std::ranges::copy(opaque, picture->Data().begin() + static_cast<std::ptrdiff_t>(i * 4));
-  }
-  picture->MarkChanged();
+  const Ref<Texture2D> picture = graphics->CopyPicture();
+  plane->transform().SetLocalScale({static_cast<float>(picture->width()) / static_cast<float>(picture->height()), 1, 1});
   const Ptr<MeshRenderer> renderer = plane->GetComponent<MeshRenderer>();
   if (renderer && renderer->material()) renderer->material()->SetMainTexture(picture);
 }

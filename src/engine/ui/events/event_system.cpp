@@ -194,6 +194,7 @@ void EventSystem::Press(Pointer& pointer, PointerButton button) {
   PointerEvent& event = pointer.Renew(button);
   event.pressPosition = event.position;
   event.pressHit = event.currentHit;
+  if (button == PointerButton::Left) Pressed.Raise(event.position);
   const Ptr<GameObject> target = event.currentHit.gameObject;
 
   const bool isInSelection = selectedObject && target && target->transform().IsChildOf(&selectedObject->transform());

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/event.h"
 #include "engine/ui/events/event_handlers.h"
 
 namespace zarn {
@@ -34,6 +35,8 @@ class EventSystem : public Object {
   float dragThreshold = 10;  // pixels
   // While closed, nothing new can be pressed, scrolled, moved to or submitted. What is held is released as usual.
   bool isOpen = true;
+  // A finger or the left button has gone down, wherever that was.
+  Event<Vector2> Pressed;
 
   // The object that keys and sticks act on.
   PROPERTY Ptr<GameObject> selected() const { return selectedObject; }
