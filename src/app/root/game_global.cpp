@@ -1,5 +1,6 @@
 #include "app/root/game_global.h"
 
+#include "app/cutscene/object_snapshot.h"
 #include "app/root/logo_splash.h"
 #include "app/root/root_hooks.h"
 #include "app/vfx/actor_visual_helper.h"
@@ -11,6 +12,8 @@
 #include "engine/core/main_loop.h"
 #include "engine/core/wait.h"
 #include "engine/input/motion_sensors.h"
+#include "engine/ui/graphics/image.h"
+#include "framework/asset/asset_adapters.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/core/async_behaviour.h"
 #include "app/root/scene_manager.h"
@@ -29,6 +32,14 @@ namespace {
 
 constexpr const char* scriptedChild = "TsGameGlobal";
 
+// Pictures come from scripts and adapters. What cutscenes restore leaves them alone.
+void KeepPicturesInCutscenes() {
+  using namespace Moxa::AssetImporters;
+  for (const Type* kind : {&TypeOf<Image>(), &TypeOf<RawImage>(), &TypeOf<AssetImageAdapter>(), &TypeOf<AssetRawImageAdapter>(), &TypeOf<GameObject>()}) {
+    Vantor::ObjectSnapshot::AppendIgnoreType(kind);
+  }
+}
+
 void Say(const std::string& text) { Log(LogLevel::Info, "App", text); }
 
 }  // namespace
@@ -41,6 +52,7 @@ void GameGlobal::Setup(Ptr<LogoSplash> splash) {
   Splash = splash;
   JSObjHolder::InitJsInjectorCount();
   GameTime::Initialize();
+  KeepPicturesInCutscenes();
   DontDestroyOnLoad(this);
   if (splash) DontDestroyOnLoad(splash);
   DamagedFiles::Found.Add({this, &GameGlobal::OnFileDamaged});
