@@ -1,5 +1,7 @@
 #include "app/input/manager_fixture.h"
 #include "app/ui/groups/input_group.h"
+#include "app/ui/groups/trigger_scroll.h"
+#include "app/ui/groups/virtual_pointer.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/ui_frame.h"
 
@@ -165,6 +167,49 @@ TEST_F(InputGroups, MakeOneWayOfTwo) {
     EXPECT_EQ(Bench::TakeNotes(), isDigital ? "0.0,1.0 1.0,0.0 0.0,0.0" : "0.0,0.7 0.7,0.0 0.4,0.0");
     stick->ResetStatus();
   }
+}
+
+TEST_F(InputGroups, ScrollWhatIsLongerThanItsView) {
+  const auto view = [](const char* name, int height) {
+    return Format("{{name: '{0}', transform: {{$type: 'RectTransform', sizeDelta: [100, 100]}}, components: [{{$type: 'ScrollView', content: '@{0}Text', horizontal: false}},"
+                  " {{$type: 'TriggleScrollElem', Target: '@{0}', MulSensitivity: 1}}], children: [{{name: '{0}Text', transform: {{$type: 'RectTransform',"
+                  " sizeDelta: [100, {1}]}}}}]}},", name, height);
+  };
+  const auto group = Add("Page", "{name: 'Stick', components: [{$type: 'AxisAction', m_actionId: 1}]}, {name: 'All', components: [{$type: 'TriggleScroll', "
+                                 "Input: '@Stick', IsGroup: true}], children: [" + view("Long", 300) + view("Short", 100) + "]}");
+  Frame(3);
+  const auto input = group->GetComponentInChildren<AxisAction>();
+  const Ptr<Transform> all = group->transform().Find("All");
+  const auto text = all->Find("Long/LongText"), fitting = all->Find("Short/ShortText");
+  const Vector3 before = text->localPosition(), fittingBefore = fitting->localPosition();
+  EXPECT_TRUE(input->Visualize());
+  Push(KeyCode::W, true, 3);
+  EXPECT_LT(text->localPosition().y, before.y);
+  Push(KeyCode::W, false);
+  EXPECT_EQ(fitting->localPosition(), fittingBefore);
+  RectOf(*text)->SetSizeDelta({100, 50});
+  Frame(2);
+  EXPECT_FALSE(input->Visualize());
+}
+
+TEST_F(InputGroups, PointAtWhatIsSelected) {
+  const bool wasMobile = std::exchange(Moxa::Criteria::UseMobileUI, true);
+  const auto original = Bench::Make("{name: 'Hand', transform: {$type: 'RectTransform'}, components: [{$type: 'VirtualPointer'}]}");
+  const auto home = Bench::Make("{name: 'Home', transform: {$type: 'RectTransform'}}");
+  manager->virtualPointerPrefab = original;
+  manager->virtualPointerRoot = &home->transform();
+  const auto group = Add("Menu", "{name: 'A', transform: {$type: 'RectTransform', localScale: [0.5, 0.5, 1]}, components: [{$type: 'Button'}], children: [{name: 'Mark', "
+                                 "transform: {$type: 'RectTransform'}, components: [{$type: 'PointerRoot'}]}]}");
+  group->pointerSupport = PointerSupport::Enabled;
+  Frame(30);
+  const auto mark = group->transform().Find("A/Mark");
+  ASSERT_EQ(mark->childCount(), 1);
+  const Ptr<Transform> hand = mark->GetChild(0);
+  EXPECT_EQ(hand->localPosition(), Vector3());
+  EXPECT_NEAR(hand->lossyScale().x, 1, 1e-3f) << "as large as ever";
+  group->gameObject().SetActive(false);
+  EXPECT_EQ(hand->parent()->name(), "Home");
+  Moxa::Criteria::UseMobileUI = wasMobile;
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "app/input/manager_fixture.h"
 #include "app/ui/groups/input_group.h"
+#include "app/ui/remapping/controller_binding.h"
+#include "app/ui/remapping/controller_visualizers.h"
 #include "app/ui/remapping/device_mappers.h"
 #include "engine/ui/ui_frame.h"
 
@@ -90,6 +92,87 @@ TEST_F(Remapping, OutlivesAPadThatIsPulledOut) {
   package->Disconnect(pad);
   Frame(60);
   EXPECT_EQ(Push(KeyCode::J), "Attack+") << "everything else works again";
+}
+
+class TwoPlayers : public Remapping {
+ protected:
+  // The window as it is opened each time.
+  void Open() {
+    if (!window) {
+      window = Bench::Make(R"({name: 'Binding', components: [{$type: 'GamePlay.Controller.ControllerBinding', bindingSlots: ['@First', '@Second'],
+          buttonSettings1P: '@Settings'}], children: [{name: 'Settings'},
+        {name: 'First', components: [{$type: 'GamePlay.Controller.WidgetControllerBindingSlot', playerId: 0, nodeBound: '@Bound'}], children: [{name: 'Bound'}]},
+        {name: 'Second', components: [{$type: 'GamePlay.Controller.WidgetControllerBindingSlot', playerId: 1}]}]})")->GetComponent<ControllerBinding>();
+    }
+    window->Init();
+  }
+  std::string Holders() const {
+    std::string held;
+    for (const auto& player : package->players()) {
+      held += std::to_string(player->id) + ":";
+      for (const auto& controller : player->controllers()) held += controller->name.substr(0, 1);
+      held += " ";
+    }
+    return held;
+  }
+  void GiveAllBack() {
+    for (const auto& controller : List<Ref<Plexin::Controller>>(package->controllers())) package->Assign(package->system(), controller);
+    package->system()->AddMap(package->MakeDefaultMap(*package->keyboard(), 0, 0));
+  }
+
+  Ptr<ControllerBinding> window;
+};
+
+TEST_F(TwoPlayers, TakeTheirControllers) {
+  const auto pad = PlugIn();
+  GiveAllBack();
+  Open();
+  Set(pad, "A", true);
+  Frame();
+  Set(pad, "A", false);
+  EXPECT_EQ(window->bindingSlots[0]->CandidateController(), pad);
+  Push(KeyCode::Return);
+  EXPECT_EQ(Holders(), "0: 1: ") << "the keyboard is no candidate yet";
+  Push(KeyCode::Return, false);
+  Push(KeyCode::Return);
+  EXPECT_EQ(Holders(), "0:KM 1: ") << "the mouse comes with it";
+  EXPECT_TRUE(window->transform().Find("First/Bound")->gameObject().activeSelf());
+  EXPECT_FALSE(window->transform().Find("Settings")->gameObject().activeSelf());
+  window->bindingSlots[1]->SetCandidate(pad);
+  EXPECT_TRUE(window->bindingSlots[1]->Bind(pad));
+  window->Uninit();
+  GiveAllBack();
+  Open();
+  EXPECT_EQ(Holders(), "0:KM 1:P ") << "as it was the last time";
+  package->Disconnect(pad);
+  EXPECT_EQ(Holders(), "0:KM 1: ");
+  window->OnCancelBinding();
+  EXPECT_EQ(Holders(), "0: 1: ");
+  window->Uninit();
+}
+
+TEST_F(Remapping, DrawsWhatJoysticksDo) {
+  const auto pad = PlugIn();
+  const auto label = [](const char* name) {
+    return Format("{{name: '{0}', components: [{{$type: 'GamePlay.Controller.JoystickElementGraph', actions: '@{0}Text'}}], children: [{{name: '{0}Text', "
+                  "transform: {{$type: 'RectTransform'}}, components: [{{$type: 'Text'}}]}}]}},", name);
+  };
+  const auto graph = Bench::Make("{name: 'Graph', components: [{$type: 'GamePlay.Controller.JoystickGraph', elementGraphEntryList: [{elementIdentifierId: " +
+                                 std::to_string(pad->FindElement("X")->id) + ", elementGraph: '@X'}, {elementIdentifierId: " +
+                                 std::to_string(pad->FindElement("B")->id) + ", elementGraph: '@B'}]}], children: [" + label("X") + label("B") + "]}")
+                         ->GetComponent<JoystickGraph>();
+  List<Ref<ActionData>> rows;
+  for (const auto& action : package->config->actions) {
+    for (const auto& row : ActionData::List(action, nullptr)) rows.push_back(row);
+  }
+  const auto shown = [&](const char* element) {
+    const auto node = graph->transform().Find(element);
+    return node->gameObject().activeSelf() ? node->GetComponentInChildren<Label>()->text() : "-";
+  };
+  graph->UpdateElementActions(package->MakeDefaultMap(*pad, 0, 0), rows);
+  EXPECT_EQ(shown("X") + "," + shown("B"), "Attack\nJump,-");
+  graph->UpdateElementActions(package->MakeDefaultMap(*pad, 0, 1), rows);
+  EXPECT_EQ(shown("X"), "-");
 }
 
 }  // namespace

@@ -2,8 +2,10 @@
 
 #include "app/input/game_input_manager.h"
 #include "app/input/plexin_extensions.h"
+#include "app/ui/binding/ui_extensions.h"
+#include "app/ui/binding/ui_utility.h"
+#include "app/vfx/vfx_effect_player.h"
 #include "engine/gfx/camera.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "framework/locale/localization_manager.h"
 #include "host/settings/settings_manager.h"
@@ -71,44 +73,59 @@ void InputVisualizer::SetInteractable(bool interactable) {
 }
 
 void InputVisualizer::UpdateVisual() {
-  if (m_elements && m_elements->childCount() > 0) {
-    m_elements->SetLocalScale({baseIconScale, baseIconScale, 1});
-    const Ptr<GameObject> original = &m_elements->GetChild(0)->gameObject();
-    while (m_elements->childCount() < m_elementDescList.Count()) Instantiate(original, m_elements);
-    for (int i = 0; i < m_elements->childCount(); ++i) {
-      const Ptr<Transform> child = m_elements->GetChild(i);
-      child->gameObject().SetActive(i < m_elementDescList.Count());
-      if (i >= m_elementDescList.Count()) continue;
-      const ElementDesc& desc = m_elementDescList[static_cast<size_t>(i)];
-      const Ref<Sprite> sprite = desc.Glyph();
-      if (const auto text = child->GetComponentInChildren<Label>(true)) text->SetText(desc.name);
-      const auto image = child->GetComponentInChildren<Image>(true);
-      if (!image) continue;
-      image->SetEnabled(static_cast<bool>(sprite));
-      image->SetSprite(sprite);
-      if (sprite) image->SetNativeSize();
-    }
+  const auto own = GetComponent<RectTransform>();
+  if (own && WorldAnchor) {
+    own->SetAnchorMin({0.5f, 0.5f});
+    own->SetAnchorMax({0.5f, 0.5f});
   }
+  if (const auto anchor = Cast<RectTransform>(UIAnchor); own && anchor) {
+    own->SetAnchorMin(anchor->anchorMin());
+    own->SetAnchorMax(anchor->anchorMax());
+    own->SetPivot(anchor->pivot());
+  }
+  if (m_elements && m_elements->childCount() > 0) ShowElements();
   if (m_textName) {
     const std::string name = InputName();
     m_textName->gameObject().SetActive(!name.empty());
     m_textName->SetText(name);
   }
+  if (FXHighLight && FXHighLight->isActiveAndEnabled()) {
+    if (HighLight) FXHighLight->RestartEffect(1, false);
+    else FXHighLight->StopEffect(true);
+  }
   UpdatePosition();
+}
+
+void InputVisualizer::ShowElements() {
+  float fontScale = 1;
+  Moxa::UI::UIUtility::TryGetCurFontScale("Description", fontScale);
+  const float scale = baseIconScale * (fontScale > 0 ? fontScale : 1);
+  m_elements->SetLocalScale({scale, scale, 1});
+  Moxa::UI::UIExtensions::ReserveChildren(m_elements, &m_elements->GetChild(0)->gameObject(), m_elementDescList.Count());
+  for (int i = 0; i < m_elementDescList.Count(); ++i) ShowElement(m_elements->GetChild(i), m_elementDescList[i]);
+}
+
+void InputVisualizer::ShowElement(const Ptr<Transform>& child, const ElementDesc& desc) const {
+  const Ref<Sprite> sprite = desc.Glyph();
+  const auto text = child->GetComponentInChildren<Label>(true);
+  if (text) text->SetText(desc.name);
+  if (const auto image = child->GetComponentInChildren<Image>(true)) {
+    image->SetEnabled(static_cast<bool>(sprite));
+    image->SetSprite(sprite);
+    if (sprite) image->SetNativeSize();
+  }
+  const Ptr<RectTransform> rect = Cast<RectTransform>(child);
+  if (sprite || !text || !rect) return;
+  rect->SetSize(0, text->preferredWidth());
+  rect->SetSize(1, text->preferredHeight());
 }
 
 void InputVisualizer::UpdatePosition() {
   const auto own = GetComponent<RectTransform>();
-  const Ptr<Transform> outer = transform().parent();
-  if (!own || !outer) return;
+  if (!own) return;
   if (UIAnchor) own->SetPosition(UIAnchor->position());
-  if (!WorldAnchor) return;
-  const auto camera = Camera::main();
-  const auto canvas = GetComponentInParent<Canvas>(true);
-  const auto outerRect = outer->GetComponent<RectTransform>();
-  if (!camera || !canvas || !outerRect) return;
-  const auto place = outerRect->ScreenToLocal(camera->WorldToScreenPoint(WorldAnchor->position()).XY(), canvas->worldCamera());
-  if (place) own->SetLocalPosition(*place);
+  const Ptr<Camera> camera = WorldAnchor ? Camera::main() : nullptr;
+  if (camera) own->SetAnchoredPosition(Moxa::UI::UIUtility::WorldToUIPos(camera, WorldAnchor->position(), own->parentRect()));
 }
 
 // Buttons

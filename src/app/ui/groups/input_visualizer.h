@@ -6,6 +6,10 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/label.h"
 
+namespace zarn::Moxa::VFX {
+class VFXEffectPlayer;
+}
+
 namespace zarn {
 
 // A binding, and whose it is.
@@ -24,6 +28,7 @@ class InputVisualizer : public Component {
   float baseIconScale = 0.8f;
   Ptr<Transform> m_elements;  // of one child for each element; the first one is the template
   Ptr<Label> m_textName;
+  Ptr<Moxa::VFX::VFXEffectPlayer> FXHighLight;
   UNSAVED Ptr<Transform> WorldAnchor;  // followed on the screen
   UNSAVED Ptr<Transform> UIAnchor;     // laid over
   UNSAVED bool HighLight = false;
@@ -59,6 +64,8 @@ class InputVisualizer : public Component {
 
  private:
   void LateUpdate() override { UpdatePosition(); }
+  void ShowElements();
+  void ShowElement(const Ptr<Transform>& child, const ElementDesc& desc) const;
   void UpdatePosition();
   void OnControllerChanged(Ptr<Plexin::Player> player, Ptr<Plexin::Controller>);
   void OnStyleSettingsChanged() { UpdateVisual(); }

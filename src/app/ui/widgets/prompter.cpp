@@ -3,6 +3,7 @@
 #include "app/input/game_input_manager.h"
 #include "app/ui/window/ui_manager.h"
 #include "engine/core/json.h"
+#include "engine/core/wait.h"
 #include "framework/event/event_service.h"
 #include "framework/native/criteria.h"
 
@@ -111,6 +112,36 @@ void Prompter::OnDisable() {
   }
   if (const Ptr<Events> events = Events::Current) events->RemoveListener("ClosePrompter", {this, &Prompter::ManuallyClose});
   Selectable::OnDisable();
+}
+
+// ---- Closing by itself
+
+void AutoClosePrompter::OnEnable() {
+  const Ptr<Events> events = Events::Current;
+  if (!events) return;
+  events->AddListener("OnPrompterOpen", {this, &AutoClosePrompter::OnPrompterOpen});
+  events->AddListener("OnPrompterClose", {this, &AutoClosePrompter::OnPrompterClose});
+}
+
+void AutoClosePrompter::OnDisable() {
+  OnPrompterClose();
+  const Ptr<Events> events = Events::Current;
+  if (!events) return;
+  events->RemoveListener("OnPrompterOpen", {this, &AutoClosePrompter::OnPrompterOpen});
+  events->RemoveListener("OnPrompterClose", {this, &AutoClosePrompter::OnPrompterClose});
+}
+
+void AutoClosePrompter::OnPrompterOpen() {
+  OnPrompterClose();
+  Timer = StartCoroutine([]() -> Routine {
+    constexpr double secondsOpen = 5;
+    co_await WaitSeconds(secondsOpen);
+    if (const Ptr<Events> events = Events::Current) events->Broadcast("ClosePrompter");
+  }());
+}
+
+void AutoClosePrompter::OnPrompterClose() {
+  if (Timer) StopCoroutine(std::exchange(Timer, nullptr));
 }
 
 }  // namespace zarn::Moxa::UI

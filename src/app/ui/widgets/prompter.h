@@ -43,4 +43,16 @@ class Prompter : public Selectable, public IPointerClickHandler, public ISubmitH
   static inline Ptr<Prompter> s_curPrompter;
 };
 
+// Closes explanations that have been open for five seconds.
+class AutoClosePrompter : public Component {
+ public:
+  void OnPrompterOpen();
+  void OnPrompterClose();
+  HIDDEN void OnEnable() override;
+  HIDDEN void OnDisable() override;
+
+ private:
+  Ref<RunningRoutine> Timer;
+};
+
 }  // namespace zarn::Moxa::UI

@@ -34,6 +34,7 @@ void UIManager::InitSingleton() {
     const int32_t id = SortingLayer::NameToID("CanvasLayer_" + std::to_string(i));
     m_canvasLayerContexts[static_cast<size_t>(i)] = {id, SortingLayer::GetLayerValueFromID(id)};
   }
+  MakeTouchEffects();
   if (JsManager::Instance()) Js::JsUtil::AddJsBehaviourWithScript(&gameObject(), "Manager/TsUIManager");
   const Ref<TextSettings> texts(AssetManagerBase::Instance()->LoadAsset<TextSettings>("UI/Font/RuntimeSetting", this));
   if (texts) TextSettings::SetCurrent(texts);
@@ -48,6 +49,7 @@ void UIManager::UninitSingleton() {
   if (gameObject().activeInHierarchy()) DestroyAllWindows(true);  // otherwise they are being destroyed with it
   const Delegate<void(LockFlag)> listener(this, &UIManager::OnInputLocked);
   if (const auto input = GameInputManager::Instance()) input->OnUILockFlagChange.Remove(listener);
+  if (const auto events = EventSystem::Current()) events->Pressed.Remove({this, &UIManager::ShowTouch});
   OnInputLocked(LockFlag::None);
 }
 
@@ -146,9 +148,6 @@ Ptr<GameObject> UIManager::CreateWidget(const std::string& path) { return Instan
 Task<Ptr<GameObject>> UIManager::CreateWidgetAsync(std::string path, Delegate<void(Ptr<GameObject>)> callback) {
   return InstantiateFirstAsync(Ref<UIManager>(this), "UI/Prefab/Widget/", std::move(path), std::move(callback));
 }
-
-Ptr<VFX::VFXEffectHub> UIManager::PlayFullScreenEffect(const std::string&) { return nullptr; }
-void UIManager::ToggleTouchEffect(bool) {}
 
 void UIManager::SetOrthographic(bool orthographic) {
   if (m_camera) m_camera->orthographic = orthographic;

@@ -20,6 +20,7 @@ class CanvasScaler;
 
 namespace zarn::Moxa::VFX {
 class VFXEffectHub;
+class VFXEffectPlayer;
 }
 
 namespace zarn::Moxa::Input {
@@ -64,6 +65,10 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
   Ref<Material> m_defaultMaterial;
   Ptr<RectTransform> m_cursorCanvas;
   Ptr<CursorEffect> m_cursorEffect;
+  Ptr<RectTransform> m_touchCanvas;
+  Ptr<VFX::VFXEffectPlayer> m_touchEffect;  // plays wherever the screen is touched
+  int32_t m_touchEffectCount = 1;           // as many at once
+  bool m_showTouchEffect = false;
   Ptr<Transform> m_overlayEffectRoot;
   Ptr<UIStyleSheet> uiStyleSheet;
   Ref<UIWindowAdaption> windowAdaption;
@@ -196,6 +201,9 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
   void UpdateWindowMargin(bool force);
   void ApplyMargin(const Ptr<UIWindowBase>& window) const;
 
+  void MakeTouchEffects();
+  void ShowTouch(Vector2 screenPoint);
+
   void TakeSidePrompt(const UIWindowBase& window);
   void ReturnSidePrompt(const UIWindowBase& window);
 
@@ -207,6 +215,8 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
   std::set<std::string> m_pendingAsyncWindows;
   int32_t loadsRunning = 0;
   List<Ptr<UIWindowBase>> closing;  // whose animation runs
+  List<Ptr<VFX::VFXEffectPlayer>> m_touchEffectList;
+  int32_t m_touchEffectIndex = 0;  // whose turn it is
   std::vector<Ptr<Transform>> m_pdaSidePromptRootStack;
   std::vector<Ptr<ButtonAction>> m_cachedPdaSidePromptButtonActions;
 };

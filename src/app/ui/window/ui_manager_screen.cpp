@@ -44,6 +44,7 @@ void UIManager::UpdateCanvasSortingLayer() {
     if (const Ptr<Canvas> canvas = place ? place->GetComponent<Canvas>() : nullptr) canvas->SetSortingLayerID(top.sortingLayerId);
   };
   if (m_cursorEffect) raise(m_cursorCanvas);
+  if (m_touchEffect) raise(m_touchCanvas);
 }
 
 void UIManager::ResetResolution() {

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/ui/controls/scroll_view.h"
+#include "engine/ui/graphics/mask.h"
+
+namespace zarn::Moxa::UI {
+
+// Fades the edge of a scroll view only while there is more to see behind it.
+class ScrollRectMaskSwitcher : public Component {
+ public:
+  Ptr<ScrollView> m_target;
+
+  HIDDEN void Awake() override;
+  HIDDEN void OnDestroy() override;
+
+ private:
+  void Update() override { FindMask(); }
+  void FindMask();
+  void OnScrolled(Vector2 position);
+  void ShowMask(bool on) const;
+  bool IsLonger(int axis) const;
+  bool IsAtEnd() const;
+
+  Ptr<SoftMask> mask;
+  Ref<Sprite> maskSprite;
+  Ref<Texture> maskTexture;
+  bool hScrollable = false, vScrollable = false, scrollToEnd = false;
+};
+
+}  // namespace zarn::Moxa::UI
