@@ -1,11 +1,16 @@
 const flow = require('lib/flow');
+const heroes = require('lib/heroes');
 const {Window, translate} = require('lib/window');
 
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
 const {RunetextLinkHandler} = CS.Moxa.UI;
 
 exports.default = class Lobby extends Window {
-  texts = {Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit'};
+  texts = {
+    Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit',
+    'Strengths/Life': 'strength.life', 'Strengths/Energy': 'strength.energy', 'Strengths/Reach': 'strength.reach',
+    'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
+  };
   clicks = {'Menu/Fight': 'fight', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit'};
 
   page = 'lore.tower';
@@ -14,6 +19,15 @@ exports.default = class Lobby extends Window {
     super.setup();
     this.find('Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
   }
+
+  open() {
+    super.open();
+    const strengths = heroes.strengths(heroes.first);
+    this.chart('Range').SetVertexPos(strengths.map(() => 1));
+    this.chart('Values').SetVertexPos(strengths);
+  }
+
+  chart(name) { return this.find(`Strengths/${name}`).GetComponent(CS.Moxa.UI.RadarChart); }
 
   showTexts() {
     super.showTexts();

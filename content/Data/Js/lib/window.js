@@ -57,6 +57,7 @@ class Window {
     this.group.CurrentSelectable = null;
     this.group.m_needDefaultSelect = usesKeys();
     this.showTexts();
+    this.component.GetComponent(CS.Vantor.Cutscene)?.ForcePlay();
   }
 
   update(seconds) {
