@@ -3,7 +3,7 @@
 const first = 103501;
 
 // What counts as the most.
-const limits = {life: 150, energy: 150, reach: 3, speed: 7, power: 30};
+const limits = {life: 200, energy: 120, reach: 4, speed: 6, power: 25};
 
 // From 0 to 1, in the order of the chart's directions.
 function strengths(id) {

@@ -25,6 +25,17 @@ class SpawnRegionByPoolAndScoreFixed : public LogicRegionFixed {
   Fp ScoreRatioMin = 1, ScoreRatioMax = 1;
 };
 
+class FollowFixed : public BaseFixed {
+ public:
+  Fp3 PosOffset, RotOffset;
+  Fp2 SizeAdd;
+};
+
+class StageSpawnPointsMaskFixed : public BaseFixed {
+ public:
+  Fp ExtendX = 1, ExtendY = 1;
+};
+
 class SpawnRegionMonsterItemFixed : public Object {
  public:
   List<BuffAddConfigFp> Buffs;
