@@ -27,7 +27,7 @@
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
-#include "app/scripts/runtime/calls.h"
+#include "app/scripts/runtime/triggers.h"
 #include "config/messages.h"
 #include "config/table_files.h"
 #include "config/xlsx_fixed_point/skill_attr.h"
@@ -93,7 +93,7 @@ class TablesForScripts : public Moxa::Asset::XlsxLoader {
 //
 // Behind a bar stands what holds before the call:
 //
-//   2153=4,2         a passive of the hero, with its values
+//   2153=4,2         a passive of the hero, with its values; a function like tr2153 runs for this one
 //   hit=40, hurt=40  a hit of the hero on the foe, or the other way round, comes along
 //   foe+1102=5,1,3   a buff on the foe, or hero, with duration, strength and layers
 //   target           the hero aims at the foe
@@ -289,8 +289,10 @@ class ScriptBench : public BattleBench {
       return true;
     }
     if (hero->TriggerMgr->GetAllTriggers(true).empty()) AddPassive(11, {1, 1, 1, 1});
-    const auto triggers = hero->TriggerMgr->GetAllTriggers(true);
-    return PlayerTriggerScriptMgr::CallWithParams(hero, triggers.front(), name, context);
+    const auto family = name.starts_with("tr") ? ParseInt(name.substr(2)) : std::nullopt;
+    const TriggerRef own = family ? Trigger(hero, *family) : TriggerRef();
+    const TriggerRef node = own ? own : TriggerRef(hero->TriggerMgr->GetAllTriggers(true).front());
+    return PlayerTriggerScriptMgr::CallWithParams(hero, node, name, context);
   }
 
   std::string NameOf(const Ptr<ActorBase>& actor) const {

@@ -1,0 +1,32 @@
+#include "app/scripts/trigger_funcs/trigger_tools.h"
+
+#include "app/battle/core/battle_base.h"
+#include "app/battle/level_script/bll_script_manager.h"
+#include "app/battle/player/player_skill_mgr.h"
+#include "math/support/pvp_define.h"
+
+namespace zarn {
+
+bool IsBehind(const TriggerCall& c, const Ptr<ActorBase>& actor) {
+  const Fp ahead = (actor->PositionFp().x - c.player->PositionFp().x) * actor->DirFp();
+  return ahead > Fp::Zero && !(actor->ExtParams && actor->ExtParams->GetI("NoBack") == 1);
+}
+
+bool StrikesFromBehind(const TriggerCall& c) {
+  return IsBehind(c, c.target) && c.hit->AttackFace * c.target->DirFp() > Fp::Zero;
+}
+
+bool ClearBody(const Ptr<PlayerObj>& dead) {
+  if (!HasTag(dead, "Boss")) dead->DeactivateOnDeadEnd();
+  return true;
+}
+
+void RefreshSkills(const Ptr<PlayerObj>& player) {
+  player->SkillMgr->InitSkills();
+  const auto tell = [&](const char* function) { BLLScriptManager::CallWithPlayer(function, player, nullptr, ""); };
+  if (!PvpDefine::IsOnlineMode()) return tell("RefreshTeacherAndSummonSkills");
+  if (!PvpDefine::IsPVPGameMode()) tell("RefreshTeacherAndSummonSkills_OnlineMode");
+  if (player == BattleBase::Cur->PlayerSelf) tell("RefreshUISkills");
+}
+
+}  // namespace zarn

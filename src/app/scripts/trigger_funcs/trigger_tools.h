@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_position.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/player/trigger/player_trigger_mgr.h"
+#include "app/scripts/runtime/buffs.h"
+#include "app/scripts/runtime/effects.h"
+#include "app/scripts/runtime/held.h"
+#include "app/scripts/runtime/hits.h"
+#include "app/scripts/runtime/places.h"
+#include "app/scripts/runtime/triggers.h"
+
+namespace zarn {
+
+// What only functions of passives need.
+
+// The owner stands behind the actor. Some can't be taken from behind.
+bool IsBehind(const TriggerCall& c, const Ptr<ActorBase>& actor);
+bool StrikesFromBehind(const TriggerCall& c);
+
+// A body that isn't a boss's vanishes at once.
+bool ClearBody(const Ptr<PlayerObj>& dead);
+
+// After a change of passives that bring skills.
+void RefreshSkills(const Ptr<PlayerObj>& player);
+
+}  // namespace zarn
