@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/scripts/runtime/script_kind.h"
+#include "app/scripts/runtime/actor_js_kind.h"
 
 namespace zarn {
 

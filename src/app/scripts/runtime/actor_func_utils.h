@@ -11,6 +11,8 @@
 
 namespace zarn {
 
+class VFXActorLink;
+
 // The passives that one chain of reactions has fired already. What they make carries it on, so that none fires twice.
 class TriggerChain : public Object {
  public:
@@ -161,13 +163,13 @@ class ActorFuncUtils {
   static bool BreedRestoreHPOnBossKill(Ptr<PlayerObj> player, int32_t hprDecx10000);
 
   // ---- Effects drawn from one actor to another. They return the link.
-  static Ptr<Component> BindVFXLink(Ptr<VFXEffectHub> vfx, Ptr<ActorBase> actor, ActorBindPos startBind,
-                                    Vector3 startOffset, Ptr<ActorBase> actorTarg, ActorBindPos targetBind,
-                                    Vector3 targetOffset, Fp refLen, bool ignoreDir = false);
-  static Ptr<Component> BindVFXLink_ChainStyle(Ptr<VFXEffectHub> vfx, Ptr<ActorBase> actor, ActorBindPos startBind,
-                                               Vector3 startOffset, Ptr<ActorBase> actorTarg, ActorBindPos targetBind,
-                                               Vector3 targetOffset,
-                                               bool ignoreTargetAndUseTargetOffsetAsGlobalPos = false);
+  static Ptr<VFXActorLink> BindVFXLink(Ptr<VFXEffectHub> vfx, Ptr<ActorBase> actor, ActorBindPos startBind,
+                                       Vector3 startOffset, Ptr<ActorBase> actorTarg, ActorBindPos targetBind,
+                                       Vector3 targetOffset, Fp refLen, bool ignoreDir = false);
+  static Ptr<VFXActorLink> BindVFXLink_ChainStyle(Ptr<VFXEffectHub> vfx, Ptr<ActorBase> actor, ActorBindPos startBind,
+                                                  Vector3 startOffset, Ptr<ActorBase> actorTarg,
+                                                  ActorBindPos targetBind, Vector3 targetOffset,
+                                                  bool ignoreTargetAndUseTargetOffsetAsGlobalPos = false);
 
   // ---- The rest
   static RectFp FakeViewportForOnlineMode(Fp2 actorPos);

@@ -1,5 +1,6 @@
 #include "app/scripts/runtime/script_kind.h"
 
+#include "app/scripts/runtime/actor_js_kind.h"
 #include "engine/core/text.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -9,6 +10,14 @@ namespace {
 
 void TraceId(int id) {
   if (id != 0 && FSPDebuger::EnableLogTrackInternal) FSPDebuger::LogTrack(id, {});
+}
+
+void RunSteps(ActorJs_kind& script, const std::vector<Step>& steps, int traceId) {
+  TraceId(traceId);
+  const Ref<ActorJs_kind> self(&script);
+  for (const Step& step : steps) {
+    if (!step(script)) return;
+  }
 }
 
 void Append(std::vector<Step>& steps, const std::vector<Step>& more) {
@@ -54,25 +63,17 @@ void ActorJs_kind::OnCreate() {
   Renew();
 }
 
-void ActorJs_kind::Run(const std::vector<Step>& steps, int traceId) {
-  TraceId(traceId);
-  const Ref<ActorJs_kind> self(this);
-  for (const Step& step : steps) {
-    if (!step(*this)) return;
-  }
-}
-
 void ActorJs_kind::OnBorn() {
-  if (kind) Run(kind->born, kind->trace.born);
+  if (kind) RunSteps(*this, kind->born, kind->trace.born);
 }
 void ActorJs_kind::OnCreateByBattleOK() {
-  if (kind) Run(kind->ready, kind->trace.ready);
+  if (kind) RunSteps(*this, kind->ready, kind->trace.ready);
 }
 void ActorJs_kind::OnHPZero() {
-  if (kind) Run(kind->dead, kind->trace.dead);
+  if (kind) RunSteps(*this, kind->dead, kind->trace.dead);
 }
 void ActorJs_kind::OnDestroy() {
-  if (kind) Run(kind->gone, kind->trace.gone);
+  if (kind) RunSteps(*this, kind->gone, kind->trace.gone);
   ActorJs_base::OnDestroy();
 }
 
