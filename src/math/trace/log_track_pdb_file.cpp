@@ -99,7 +99,9 @@ bool LogTrackPdbFile::UploadToServer(const std::string& localFilePath) const {
   const std::optional<std::string> bytes = ReadFile(localFilePath);
   const bool isSent = bytes && Send("POST", "/v" + version + "_" + name, *bytes) &&
                       Send("POST", "/latest_version", version);
-  if (!isSent) Debuger::LogError(Format("上传最新版本失败：{0}", version));
+  std::error_code ignored;
+  if (isSent) std::filesystem::remove(localFilePath, ignored);
+  else Debuger::LogError(Format("上传最新版本失败：{0}", version));
   return isSent;
 }
 
