@@ -9,6 +9,7 @@
 #include "app/ui/binding/optional_parts.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "framework/time/clocks.h"
+#include "math/support/pvp_define.h"
 
 namespace zarn {
 namespace {
