@@ -9,6 +9,7 @@
 #include "app/battle/buff/buff_script_mgr.h"
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
+#include "app/level/instructions/level_instructions.h"
 #include "app/scripts/fill_scripts.h"
 #include "app/scripts/runtime/script_kind.h"
 #include "engine/core/data_watch.h"
@@ -112,6 +113,7 @@ BattleNames::BattleNames(const std::filesystem::path& content) {
   for (const auto& [name, row] : AllScriptKinds()) know(Kind::ActorFunction, row.functions.map);
   know(Kind::BuffFunction, BuffFuncsJs::AllFuncs());
   know(Kind::TriggerFunction, TriggerFuncsJs::AllFuncs());
+  AddLevelInstructions();
   DataWatch::onFilled = [this](DataReader& reader, const Type& type, const Json& data) { Look(reader.file, type, data); };
 }
 
@@ -161,6 +163,9 @@ void BattleNames::Look(const std::string& asset, const Type& type, const Json& d
   });
   forEach(uses, [&](Kind kind, const Json& name) { Use(asset, kind, name); });
   if (type.Is(GetType("BuffLogicConf"))) LookAtEffect(asset, data);
+  if (type.Is(GetType("GameObject"))) LookAtObject(data);
+  if (type.Is(GetType("BLLEventCall")) && data["CallType"].ToText() == "BLLInstruction") Use(asset, Kind::List, data["CallFunc"]);
+  if (type.Is(GetType("IBLLInstructionHolder"))) LookAtLines(asset, data["Lines"]);
 }
 
 void BattleNames::Use(const std::string& asset, Kind kind, const Json& name) {
@@ -197,7 +202,7 @@ std::vector<ContentPacker::Mistake> BattleNames::FindMistakes() const {
     const bool isSpecial = kind == Kind::Action && name == ActorDefine::DefaultDestroyActionName;
     if (isSpecial || known.contains({kind, kind == Kind::Action ? asset : "", name})) continue;
     if (kind >= Kind::ActorFunction && scripts.find(name) != std::string::npos) continue;  // they may answer, too
-    constexpr const char* kinds[] = {"buff", "bullet", "action here called", "action called",
+    constexpr const char* kinds[] = {"buff", "bullet", "action here called", "action called", "trigger", "list of lines",
                                      "function of actors", "function of buffs", "function of triggers"};
     mistakes.push_back({asset, line, std::string("there is no ") + kinds[static_cast<size_t>(kind)] + " " + name});
   }

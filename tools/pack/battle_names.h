@@ -12,7 +12,10 @@
 
 namespace zarn {
 
-// Finds names in battle data that nothing answers to: buffs, bullets, actions, functions, kinds of buff effects and their parameters.
+class BLLInstruction;
+
+// Finds names in battle data that nothing answers to: buffs, bullets, actions, functions, triggers, kinds of buff effects and of
+// lines in level scripts, and their parameters.
 // It looks at the tables and at everything that is read while it lives; lists in the source tell which fields name what.
 class BattleNames {
  public:
@@ -24,7 +27,7 @@ class BattleNames {
   std::vector<ContentPacker::Mistake> FindMistakes() const;
 
  private:
-  enum class Kind { Buff, Bullet, Action, ActionOfAnybody, ActorFunction, BuffFunction, TriggerFunction };
+  enum class Kind { Buff, Bullet, Action, ActionOfAnybody, Trigger, List, ActorFunction, BuffFunction, TriggerFunction };
   struct Reference;
   static const Reference definitions[], uses[];
   struct TableReference {
@@ -38,6 +41,9 @@ class BattleNames {
   void UseInTable(const std::string& file, const TableReference& reference, const Json& value);
   void Look(const std::string& asset, const Type& type, const Json& data);
   void LookAtEffect(const std::string& asset, const Json& effect);
+  void LookAtObject(const Json& object);
+  void LookAtLines(const std::string& asset, const Json& texts);
+  void LookAtLine(const std::string& asset, const Json& where, const BLLInstruction& line);
   void Use(const std::string& asset, Kind kind, const Json& name);
   void Report(const std::string& asset, const Json& where, const std::string& text);
 

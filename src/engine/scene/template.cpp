@@ -4,6 +4,7 @@
 #include <array>
 #include <string>
 
+#include "engine/core/data_watch.h"
 #include "engine/core/type.h"
 #include "engine/scene/object_copy.h"
 #include "engine/scene/scene.h"
@@ -40,6 +41,7 @@ class TemplateReader {
 
   Own<GameObject> Build(const Json& data) {
     CheckNames(data);
+    if (DataWatch::onFilled) DataWatch::onFilled(reader, TypeOf<GameObject>(), data);
     Own<GameObject> object = Begin(data);
     if (const Json* name = data.Find("name")) object->SetName(name->ToText());
     if (const Json* layer = data.Find("layer")) object->layer = layer->ToInt();

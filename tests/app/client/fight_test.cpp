@@ -110,9 +110,8 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   EXPECT_TRUE(text("Wave/Count").ends_with(" 1"));
   const char* const boss = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Boss').gameObject.activeSelf";
   EXPECT_FALSE(play.Script<bool>(boss));
-  play.Script("mode.die(mode.monsters[0])");
-  MainLoop::Step(1.0 / 60);
-  EXPECT_TRUE(play.Script<bool>(boss));
+  play.Script("mode.battle.KillAllEnemyPlayers(true)");
+  play.Until([&] { return play.Script<bool>(boss); });
 }
 
 TEST_F(Fights, AreEnteredOnceByTwoTaps) {

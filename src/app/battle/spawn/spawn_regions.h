@@ -95,4 +95,23 @@ class SpawnRegionByPoolAndScore : public LogicRegion {
   void SetType(MapElementType) override {}
 };
 
+// Where an arena room has its monster, drawn from these kinds. With a time, it comes then, as a boss.
+class SpawnRegionPvp : public MapElement {
+ public:
+  List<std::string> RandCates;
+  int32_t bornTime = 0;
+
+  PROPERTY MapElementType Type() const override { return MapElementType::SpawnRegion; }
+  void SetType(MapElementType) override {}
+  void SnapToGround() {}  // for authoring only
+};
+
+// Where an arena room has its treasure.
+class SpawnTreasurePvp : public MapElement {
+ public:
+  PROPERTY MapElementType Type() const override { return MapElementType::SpawnRegion; }
+  void SetType(MapElementType) override {}
+  void SnapToGround() {}
+};
+
 }  // namespace zarn

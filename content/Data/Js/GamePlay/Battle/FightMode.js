@@ -1,18 +1,14 @@
-// A fight: the hero against two waves of monsters.
+// A fight: the hero against the waves of the stage. Its level script sends them, and knows when the fight is won.
 
-const waves = [
-  [{id: 900001, x: 4}, {id: 900001, x: 6}],
-  [{id: 900002, x: 5}, {id: 900001, x: -6}],
-];
-
-const boss = 900002;
-const trees = {900001: 'Mossling', 900002: 'Stumper'};
 const closeBy = 5;
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 
 exports.default = class FightMode {
   wave = 0;
-  monsters = [];
+  waveCount = 0;
+  monsters = [];  // that are alive
+  deadCount = 0;
+  boss = null;    // who has a bar of his own
 
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
@@ -21,32 +17,23 @@ exports.default = class FightMode {
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
     this.battle.CameraDirector.TeleportToTarget();
-    this.sendWave();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
 
-  get waveCount() { return waves.length; }
-  get boss() { return this.monsters.find(monster => monster.BaseID === boss); }
+  beginWave(wave, waveCount) { Object.assign(this, {wave, waveCount}); }
 
-  sendWave() {
-    this.monsters = waves[this.wave++].map(({id, x}) => this.battle.CreateNpc(id, 'Monster', x, 0.05));
-    for (const monster of this.monsters) {
-      monster.TargetMgr.SetTarget(this.hero);  // so that they come
-      monster.TagMgr.AppendTag('thinks');  // what its actions would do by themselves, its tree decides
-      monster.StartAI(trees[monster.BaseID], true, true, null);
-    }
+  spawn(actor) {
+    if (actor.IsMonster) this.monsters.push(actor);
   }
 
   die(dead) {
-    if (dead === this.hero) {
-      this.battle.TriggerBattleLose();
-      return this.end(false);
-    }
     this.monsters = this.monsters.filter(monster => monster !== dead);
-    if (this.monsters.length > 0) return;
-    if (this.wave < waves.length) this.sendWave();
-    else this.battle.TriggerBattleWin();
+    this.deadCount++;
+    if (dead === this.boss) this.boss = null;
+    if (dead !== this.hero) return;
+    this.battle.TriggerBattleLose();
+    this.end(false);
   }
 
   // Calm until enemies are close.

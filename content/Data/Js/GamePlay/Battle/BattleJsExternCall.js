@@ -1,0 +1,55 @@
+// What the lines of level scripts and the regions of stages call by name.
+
+const fight = require('lib/fight');
+
+const battle = () => CS.BattleBase.Cur;
+const windows = () => CS.Moxa.UI.UIManager.Instance;
+
+const hero = () => battle().PlayerSelf;
+
+const items = new Map();  // of the hero's bag, by id
+let safePlace;            // where a teleport without a target leads
+
+function findPlace(name) {
+  const target = name && battle().MapMgr.FindMapElementByName(name);
+  return target ? target.GetGlobalPosFp() : safePlace;
+}
+
+module.exports = {
+  // ---- Waves
+  BeginWave(wave, waveCount) { fight.mode.beginWave(wave, waveCount); },
+  NoticeHero(monster) { monster.TargetMgr.SetTarget(hero()); },  // also from afar
+  GetDeadCount: () => fight.mode.deadCount,
+
+  // ---- Places
+  BattleTeleport({stage, target, playerAction}) {
+    const context = battle().BattleContextBase;
+    if (stage && stage !== context.Stage) {
+      context.Stage = stage;
+      battle().EnterStage(context, null);
+    }
+    const place = findPlace(target);
+    if (place) hero().PositionFp = place;
+    if (playerAction) hero().ActionMgr.ChangeAction(playerAction);
+  },
+  BattleExplorePlayerSelfTeleport(x, y) { hero().Position = new CS.Vector2(x, y); },
+  BattleMorveSwitchScene({scene, entry}) { module.exports.BattleTeleport({stage: scene, target: entry}); },
+  SaveAvatarSpot({target}) { safePlace = findPlace(target); },
+  BattleMorveSetTempRebornPoint(x, y) { safePlace = CS.BattleUtils.GetFp2ForTS(x, y); },
+
+  // ---- What is seen
+  BattleUIShowBossHP(boss) { fight.mode.boss = boss; },
+  BattleUIHideBossHP() { fight.mode.boss = null; },
+  SetHiddenUI({value}) { windows().ToggleWindowNormal(value !== 1); },
+  ShowMessageTipWithAudioParam({Message}) { windows().ShowTips(Message, 3); },
+  BllShowOneLineTip(text, seconds = 2) { windows().ShowTips(text, seconds); },
+  BattleMorvePlayBubbleDlg({id}) { windows().ShowTips(String(id), 3); },
+  ChangeSkin({skinid}) { hero().Renderer.SetSkin(hero().BaseID, skinid); },
+
+  // ---- The bag
+  BattleMorveAddPackageItem({id, num}) { items.set(id, (items.get(id) ?? 0) + num); },
+  BattleMorveSetPackageItem({id, num}) { items.set(id, num); },
+  BattleMorveGetPackageItemNum: ({id}) => items.get(id) ?? 0,
+
+  AwaitInteractDown: () => CS.Plexin.Package.Instance().players[0].GetButton('Interact'),
+};
