@@ -36,6 +36,10 @@ class Stage : public LevelBench {
     Add("{name: 'Hall', components: [{$type: 'BoundsRegion', m_width: 20, m_height: 20}]}");
     Add("{name: 'Nest', transform: {localPosition: [6, 1, 0]}, components: [{$type: 'SpawnRegion', FixedSpawnList: ["
         "{MonsterID: 900001, Tag: 'cub'}, {MonsterID: 900001}]}]}");
+    Add("{name: 'Yard', transform: {localPosition: [12, 1, 0]}, components: [{$type: 'SpawnRegion', m_width: 4, GenPosType: 'Grid', "
+        "WorkMode: 'PositionProvider', MonsterCates: ['small']}]}");
+    Add("{name: 'Fen', transform: {localPosition: [-12, 1, 0]}, components: [{$type: 'SpawnRegionByPoolAndScore', m_width: 8, m_height: 4, "
+        "RandCates: ['big']}, {$type: 'StageSpawnPointsCache', SpawnPoints: [{Pos: [-13, 0.05], Flags: 'Ground'}]}]}");
     battle->BattleStart();
     Frame(10);
     TakeLog();
@@ -212,6 +216,10 @@ const Case cases[] = {
     {"SpawnFixRegionPlayers Pos=Region:Nest;Group=7;NumPerBatch=1;Interval=0.1", "Succ 0", [](Stage& s) { return s.battle->PlayerObjMgr->FindByGroupId(7).Count() == 2; }, 12},
     {"SpawnFixRegionPlayers Pos=Region:Moon;Group=7", "Fail 0"},
     {"SpawnFromMonsterStageConfig RegionGroup=Nest", "Fail 0"},
+    {"SpawnFromMonsterStageConfig RegionGroup=Yard;TotalScore=30;Group=8;NumPerBatch=9", "Succ 0",
+     [](Stage& s) { return s.battle->PlayerObjMgr->FindByGroupId(8).Count() == 3; }},
+    {"SpawnMonstersFromPool Pos=Fen;Pool=fens;Score=20 + 5;Group=9;NumPerBatch=9", "Succ 0",
+     [](Stage& s) { return s.battle->PlayerObjMgr->FindByGroupId(9).Count() == 1; }},
     {"CheckNPCGroupClear Group=7", "Succ 0"},
     {"CheckNPCGroupRemainNumber Group=7,7;Min=4;Max=4", "Succ 1"},
     {"CheckNPCGroupRangeAliveNumber Group=7;Min=2;Max=2", "Succ 1"},
@@ -220,17 +228,17 @@ const Case cases[] = {
     {"KillSummoned ID=tag:fox"},
     {"KillPlayers ID=id:900001;InstantRemove=1", "Succ 0", [](Stage& s) { return s.fox->Attr->IsHPZero(); }},
     {"WaitForNPCGroupClearCheck Group=7", "Succ 1", nullptr, 2},
-    {"CheckStageTotalKillNumber Min=3;Max=3", "Succ 1"},
+    {"CheckStageTotalKillNumber Min=6;Max=6", "Succ 1"},
     {"JumpTo Win=1", "Succ 0", [](Stage& s) { return s.TakeLog().find("script: jump") != std::string::npos; }},
     {"LevelResult Win=1", "Succ 0", [](Stage& s) { return s.battle->BattleState == BattleState::End; }},
     {"CheckBattleWin", "Succ 1"},
     {"CheckEnterTriggerRegion Name=Gate", "Fail 0"},
 };
 
-// These come with stories, move lists, or need a stage made by a generator.
+// These come with stories, or move their list: other tests have them.
 const std::set<std::string> elsewhere{"None", "If", "Then", "Else", "While", "Do", "End", "PlayerAIMove", "StartGuide",
                                       "StartSpecialCountDown", "PlayCinema", "ControlMovie", "PlayAsideByName", "PlayAsideByNameRandom",
-                                      "PlayAsideByLevel", "WaitAsideStop", "RecoverAside", "SpawnMonstersFromPool"};
+                                      "PlayAsideByLevel", "WaitAsideStop", "RecoverAside"};
 
 TEST(Kinds, DoWhatTheySay) {
   Stage stage;

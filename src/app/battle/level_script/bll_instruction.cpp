@@ -107,8 +107,6 @@ void BLLInstruction::OnDestroy() {
   if (m_imp) BLLInstruction_Factory::Recycle(std::exchange(m_imp, nullptr));
 }
 
-std::string BLLInstruction::DebugStatus() const { return m_imp ? m_imp->DebugStatus() : ""; }
-
 // ---- Its result
 
 int32_t WholeNumber(const Any& answer) {

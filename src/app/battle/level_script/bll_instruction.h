@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "app/battle/fwd.h"
@@ -50,7 +51,7 @@ class BLLInstruction : public Object {
   UNSAVED int32_t ReturnValue = 0;  // as a condition: above 0 is true
   UNSAVED int32_t LineNum = 0;
   UNSAVED Ref<BLLInstruction_Implement> m_imp;  // none for kinds that nobody builds
-  UNSAVED Fp m_lastResult;                      // what it measured last
+  UNSAVED std::optional<Fp> m_lastResult;       // what it measured last
 
   HIDDEN static Ref<BLLInstruction> Parse(std::string_view text);  // FormatError for kinds that don't exist
   std::string ToString() const;
@@ -70,7 +71,7 @@ class BLLInstruction : public Object {
   HIDDEN void SetReturnValue(Fp value);
   HIDDEN void SetReturnValue(const Any& value);  // what is no number leaves it as it is, with an error
   void ForceChangeStatus(BLLInstructionStatus status) { Status = status; }
-  PROPERTY std::string DebugStatus() const;
+  PROPERTY std::string DebugStatus() const { return m_lastResult ? m_lastResult->ToString() : ""; }
   HIDDEN Ptr<BLLContainer> Root() const { return Parent ? Parent->Root() : nullptr; }
   HIDDEN std::string Place() const;  // "Wave1:#3 Wait", for the log
 
@@ -112,7 +113,6 @@ class BLLInstruction_Implement : public Object {
   virtual void DoEnd() {}      // of a line that was running
   virtual void OnDisable() {}
   virtual void OnRecycle() {}  // it lets go of everything
-  PROPERTY virtual std::string DebugStatus() const { return ""; }
   PROPERTY Ptr<BLLContainer> Root() const { return m_parent ? m_parent->Root() : nullptr; }
 
  protected:

@@ -37,12 +37,6 @@ template <class T> Ptr<T> VariableAs(const BLLInstruction& line, const std::stri
 
 Ptr<MapElement> ElementOf(const Component& component) { return component.GetComponent<MapElement>(); }
 
-Ptr<StageMapModel> StageOf(const Ptr<BLLInstruction>& line) {
-  if (!line) return BattleBase::Cur ? BattleBase::Cur->CurStageModel() : nullptr;
-  const Ptr<BLLContainer> root = line->Root();
-  return root ? Ptr<StageMapModel>(root->StageMapModel) : nullptr;
-}
-
 Fp2 PositionOf(const Component& component) {
   if (!PvpDefine::IsOnlineMode()) {
     const Vector3 place = component.transform().position();
@@ -54,6 +48,12 @@ Fp2 PositionOf(const Component& component) {
 }
 
 }  // namespace
+
+Ptr<StageMapModel> BLLInstruction_GetVarUtil::StageOf(Ptr<BLLInstruction> line) {
+  if (!line) return BattleBase::Cur ? BattleBase::Cur->CurStageModel() : nullptr;
+  const Ptr<BLLContainer> root = line->Root();
+  return root ? Ptr<StageMapModel>(root->StageMapModel) : nullptr;
+}
 
 List<Ptr<ActorBase>> BLLInstruction_GetVarUtil::GetPlayersByParam(const std::string& param, Ptr<BLLInstruction> line) {
   const Ptr<BattleBase> battle = BattleBase::Cur;

@@ -16,6 +16,7 @@ struct BLLInstruction_GetVarUtil {
   static Fp2 GetPosByPosParam(const std::string& posParam, Ptr<BLLInstruction> line);
   static Ptr<MapElement> GetMapElementByNameParam(const std::string& nameParam, Ptr<BLLInstruction> line);
   static List<Ptr<MapElement>> GetMapElementsByNameParam(const std::string& nameParam, Ptr<BLLInstruction> line);
+  HIDDEN static Ptr<StageMapModel> StageOf(Ptr<BLLInstruction> line);  // without a line, the battle's
 };
 
 }  // namespace zarn

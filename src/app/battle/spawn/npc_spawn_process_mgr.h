@@ -12,7 +12,7 @@ class IBattleNPCSpawnProcess {
  public:
   virtual ~IBattleNPCSpawnProcess() = default;
   virtual int32_t GetGroup() const = 0;
-  virtual int32_t GetQueueCount() const = 0;  // still held back
+  virtual int32_t GetQueueCount() = 0;  // still held back
   virtual Fp2 GetPos() const = 0;
   virtual const List<int32_t>& GetQueuedId() = 0;
   virtual const List<Ref<SpawnRegionMonsterItem>>& GetQueuedDetail() = 0;

@@ -2,6 +2,7 @@
 
 #include "app/battle/level_script/bll_container.h"
 #include "app/battle/level_script/bll_defines.h"
+#include "app/battle/level_script/get_var_util.h"
 #include "app/battle/map/regions.h"
 #include "app/battle/map/stage_map_model.h"
 #include "engine/core/format.h"
@@ -18,22 +19,13 @@ Ptr<BLLContainer> NeedRoot(Line line) {
   return root;
 }
 
-namespace {
-
-Ptr<StageMapModel> StageAround(Line line) {
-  const Ptr<BLLContainer> root = line.Root();
-  return root ? Ptr<StageMapModel>(root->StageMapModel) : nullptr;
-}
-
-}  // namespace
-
 Ptr<MapElement> ElementInStage(Line line, const std::string& name) {
-  const Ptr<StageMapModel> stage = StageAround(line);
+  const Ptr<StageMapModel> stage = BLLInstruction_GetVarUtil::StageOf(&line);
   return stage ? stage->FindMapElementByName(name) : nullptr;
 }
 
 Ptr<LogicRegion> RegionInStage(Line line, const std::string& name) {
-  const Ptr<StageMapModel> stage = StageAround(line);
+  const Ptr<StageMapModel> stage = BLLInstruction_GetVarUtil::StageOf(&line);
   return stage ? stage->FindLogicRegionByName(name) : nullptr;
 }
 

@@ -61,9 +61,7 @@ class BLLInstruction_SpawnMonsterQueuedBase : public BLLInstruction_Implement, p
   }
 
   int32_t GetGroup() const override { return m_group; }
-  int32_t GetQueueCount() const override {
-    return const_cast<BLLInstruction_SpawnMonsterQueuedBase*>(this)->GetQueuedDetail().Count();
-  }
+  int32_t GetQueueCount() override { return GetQueuedDetail().Count(); }
   Fp2 GetPos() const override { return {}; }
   const List<int32_t>& GetQueuedId() override {
     s_tmpList.clear();
