@@ -25,7 +25,7 @@ TEST(TriggerFuncs, GiveBuffsForOnesOwnState) {
     tr1111 | 1111=2                            -> false
     tr1134 | 1134=0.5,2                        -> hero: 10681_Self 1 s x2
     tr1190 | 1190=1,2                          -> nothing
-    tr1190 | 1190=1,2 | 1182=1                 -> hero: 11901 0.09999999986030161 s x2 by hero
+    tr1190 | 1190=1,2 | 1182=1                 -> hero: 11901 0.1 s x2 by hero
     tr1258 | 1258=0.5,2,1,2,3                  -> hero: 12581 9999 s x-1 by hero; hero: 12581_damR 9999 s x3 by hero
     tr1258 | 1258=0.5,0.5,1,2,3 | 5331=0,0,1   -> hero: 12581 9999 s by hero; hero: 12581_damR 9999 s x1.5 by hero
     tr1132 | 1132=1,3,2                        -> false
