@@ -60,7 +60,7 @@ class ControllerMapper : public Component {
   // Places for the first bindings that a map has for the action, and empty ones for the rest.
   static void AddElementData(const ActionData& action, const Ref<Plexin::ControllerMap>& map, int32_t count, ElementDataList& list);
   void UpdateActionDataList();
-  void UpdateActionElementMapList();
+  virtual void UpdateActionElementMapList();
   void Listen(const Ref<ActionData>& action, const ElementData& data);
   void ShowMessage(const std::string& text, float seconds);
   static void ShowTips(const std::string& key, const AnyList& arguments, float seconds);

@@ -1,11 +1,7 @@
 #include "app/ui/remapping/controller_visualizers.h"
 
-#include <algorithm>
-
 #include "app/input/game_input_manager.h"
 #include "app/input/plexin_extensions.h"
-#include "framework/asset/asset_manager.h"
-#include "framework/utility/runtime_utility.h"
 
 namespace zarn::GamePlay::Controller {
 
@@ -56,26 +52,8 @@ void JoystickVisualizer::Init() {
   const Ref<Plexin::Player> player = Player();
   const bool usesJoystick = player && player->lastActiveController() && player->lastActiveController()->type() == ControllerType::Joystick;
   ShowContent(usesJoystick);
-  if (usesJoystick) UpdateGraph(player);
-}
-
-void JoystickVisualizer::UpdateGraph(const Ref<Plexin::Player>& player) {
-  const Ref<Plexin::ControllerMap> map = PlexinExtensions::GetControllerMap(player, player->lastActiveJoystick());
-  const bool isOther = m_joystickGraph && (!map || shownModel != map->controller.hardwareTypeGuid);
-  if (isOther) DestroyImmediate(&std::exchange(m_joystickGraph, nullptr)->gameObject());
-  if (!m_joystickGraph && map) LoadGraph(map->controller.hardwareTypeGuid);
-  if (m_joystickGraph) m_joystickGraph->UpdateElementActions(map, m_actionDataList);
-}
-
-void JoystickVisualizer::LoadGraph(const Plexin::Guid& model) {
-  auto entry = std::ranges::find(m_joystickGraphEntryList, model.ToString(), &JoystickGraphEntry::guid);
-  if (entry == m_joystickGraphEntryList.end()) entry = std::ranges::find(m_joystickGraphEntryList, "Default", &JoystickGraphEntry::name);
-  if (entry == m_joystickGraphEntryList.end() || !m_content) return;
-  const Ptr<GameObject> made = Moxa::Asset::AssetHelper::InstantiatePrefab(entry->graphPath, this);
-  if (!made) return;
-  Moxa::Utility::RuntimeUtilitly::SetParent(&made->transform(), &m_content->transform());
-  m_joystickGraph = made->GetComponent<JoystickGraph>();
-  shownModel = model;
+  if (!usesJoystick) return;
+  drawing.Show(PlexinExtensions::GetControllerMap(player, player->lastActiveJoystick()), m_actionDataList, m_joystickGraphEntryList, m_content, "Default");
 }
 
 void KeyboardVisualizer::Init() {

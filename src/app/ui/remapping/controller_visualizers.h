@@ -33,11 +33,7 @@ class JoystickVisualizer : public ControllerVisualizer {
   void Init() override;
 
  private:
-  void UpdateGraph(const Ref<Plexin::Player>& player);
-  void LoadGraph(const Plexin::Guid& model);
-
-  Ptr<JoystickGraph> m_joystickGraph;
-  Plexin::Guid shownModel;  // which may have no drawing of its own
+  JoystickDrawing drawing;
 };
 
 class KeyboardVisualizer : public ControllerVisualizer {

@@ -126,6 +126,11 @@ void JoystickMapper::OnJoystickSwitched(int32_t index) {
   Init();
 }
 
+void JoystickMapper::UpdateActionElementMapList() {
+  ControllerMapper::UpdateActionElementMapList();
+  drawing.Show(JoystickControllerMap(), actionDataList, joystickGraphEntryList, joystickGraphRoot);
+}
+
 void JoystickMapper::ShowJoystick() {
   const auto joystick = GetController();
   if (textJoystick && joystick) textJoystick->SetText(Replace(joystick->name, " Controller", ""));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/ui/remapping/controller_mapper.h"
+#include "app/ui/remapping/joystick_graph.h"
 #include "engine/ui/controls/slider.h"
 #include "host/settings/settings_sections.h"
 
@@ -34,6 +35,8 @@ class JoystickMapper : public ControllerMapper {
   Ptr<Slider> sliderVibrationStrength;
   Ptr<Label> textVibrationStrength, textJoystick;
   Ptr<GameObject> textSummonTips;
+  Ptr<GameObject> joystickGraphRoot;  // a drawing of the joystick stands there, if there is one of its model
+  List<JoystickGraphEntry> joystickGraphEntryList;
   List<int32_t> reserveElementActions;     // their elements can't be taken
   List<int32_t> ComboModeDisabledActionList, DynamicModeDisabledActionList;
   UNSAVED int32_t joystickIndex = 0;
@@ -64,12 +67,15 @@ class JoystickMapper : public ControllerMapper {
   void OnControllerConnected(Plexin::ControllerArgs args) override { Follow(args); }
   void OnControllerDisconnected(Plexin::ControllerArgs args) override { Follow(args); }
   void OnPlayerSourceChanged() override;
+  void UpdateActionElementMapList() override;
 
  private:
   List<Ref<Plexin::Controller>> Joysticks() const;
   void Follow(const Plexin::ControllerArgs& args);
   void ShowJoystick();
   void ShowVibration();
+
+  JoystickDrawing drawing;
 };
 
 }  // namespace zarn::GamePlay::Controller

@@ -5,7 +5,9 @@
 #include "app/input/game_input_manager.h"
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/groups/input_visualizer.h"
+#include "framework/asset/asset_manager.h"
 #include "framework/locale/localization_manager.h"
+#include "framework/utility/runtime_utility.h"
 
 namespace zarn::GamePlay::Controller {
 namespace {
@@ -127,6 +129,24 @@ void JoystickGraph::ShowCombined(const Plexin::ControllerMap& map, const List<Re
   for (const auto& [element, actions] : byElement) {
     if (const auto shown = combinedActionList->GetChild(i++)->GetComponent<CombinedActionGraph>()) shown->SetData(player, controller, actions);
   }
+}
+
+void JoystickDrawing::Show(const Ref<Plexin::ControllerMap>& map, const List<Ref<ActionData>>& rows, const List<JoystickGraphEntry>& entries,
+                           const Ptr<GameObject>& root, std::string_view fallback) {
+  if (graph && (!map || model != map->controller.hardwareTypeGuid)) NamedObject::DestroyImmediate(&std::exchange(graph, nullptr)->gameObject());
+  if (!map) return;
+  model = map->controller.hardwareTypeGuid;
+  if (!graph && root) Load(entries, root, fallback);
+  if (graph) graph->UpdateElementActions(map, rows);
+}
+
+void JoystickDrawing::Load(const List<JoystickGraphEntry>& entries, const Ptr<GameObject>& root, std::string_view fallback) {
+  auto entry = std::ranges::find(entries, model.ToString(), &JoystickGraphEntry::guid);
+  if (entry == entries.end() && !fallback.empty()) entry = std::ranges::find(entries, fallback, &JoystickGraphEntry::name);
+  const Ptr<GameObject> made = entry != entries.end() ? Moxa::Asset::AssetHelper::InstantiatePrefab(entry->graphPath, root) : nullptr;
+  if (!made) return;
+  Moxa::Utility::RuntimeUtilitly::SetParent(&made->transform(), &root->transform());
+  graph = made->GetComponent<JoystickGraph>();
 }
 
 }  // namespace zarn::GamePlay::Controller

@@ -57,11 +57,24 @@ class JoystickGraph : public Component {
   void ShowCombined(const Plexin::ControllerMap& map, const List<Ref<ActionData>>& rows) const;
 };
 
-// Where the drawing of a model is found. The one called "Default" serves all others.
+// Where the drawing of a model is found.
 struct JoystickGraphEntry {
   std::string name;
   std::string guid;
   std::string graphPath;
+};
+
+// The drawing of whatever joystick is used. Without one for its model, that called `fallback` serves, if there is one.
+class HIDDEN JoystickDrawing {
+ public:
+  void Show(const Ref<Plexin::ControllerMap>& map, const List<Ref<ActionData>>& rows, const List<JoystickGraphEntry>& entries,
+            const Ptr<GameObject>& root, std::string_view fallback = {});
+
+ private:
+  void Load(const List<JoystickGraphEntry>& entries, const Ptr<GameObject>& root, std::string_view fallback);
+
+  Ptr<JoystickGraph> graph;
+  Plexin::Guid model;
 };
 
 }  // namespace zarn::GamePlay::Controller
