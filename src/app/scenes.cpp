@@ -1,5 +1,6 @@
 #include "app/scenes.h"
 
+#include "app/lockstep/host/pvp_match.h"
 #include "app/root/game_global.h"
 #include "app/root/root_hooks.h"
 
@@ -17,13 +18,14 @@ Task<> SceneLogin::Enter() {
 }
 
 Task<> SceneLobby::Enter() {
+  const Ref<SceneLobby> self(this);
   co_await StageSceneController::Enter();
-  CallHook(rootHooks.setMatchmaking, true);
+  self->gameObject().AddComponent<PvpMatch>()->Init();
 }
 
 Task<> SceneLobby::Exit() {
-  co_await StageSceneController::Exit();
-  CallHook(rootHooks.setMatchmaking, false);
+  if (const auto match = PvpMatch::Instance()) match->Uninit();
+  return StageSceneController::Exit();
 }
 
 Task<> SceneFight::Exit() {

@@ -12,7 +12,6 @@ struct RootHooks {
   std::function<void()> keepScreenOn;                // by the program, for its window
   std::function<void()> loadLocale;                  // from the network, in the background
   std::function<void()> loadServices;
-  std::function<void(bool exists)> setMatchmaking;   // while players are in the lobby
 };
 inline RootHooks rootHooks;
 

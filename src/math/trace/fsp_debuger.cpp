@@ -130,7 +130,7 @@ std::string FSPDebuger::SaveTrack(const std::string& fspVersion, int32_t, const 
   }
   const std::string path = GenLogTrackFileFullPath(tag, "bin");
   Debuger::Log(path);
-  return CreateTrackFile(fspVersion).Save(path) ? path : "";
+  return !path.empty() && CreateTrackFile(fspVersion).Save(path) ? path : "";
 }
 
 std::string FSPDebuger::GenLogTrackFileFullPath(const std::string& tag, const std::string& ext) {

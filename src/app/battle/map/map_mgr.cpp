@@ -8,6 +8,7 @@
 #include "app/battle/level_script/bll_container.h"
 #include "app/battle/level_script/stage_gen_regions.h"
 #include "app/battle/level_script/trigger_region.h"
+#include "app/battle/map/fixed_twins.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/map/map_data.h"
 #include "app/render/material/map_resource_manager.h"
@@ -97,6 +98,7 @@ Ref<StageMapModel> MapMgr::Load(const std::string& level) {
   }
   Place(*model);
   stage->Model = model;
+  if (PhysicsUtility::PhysicsType != 0) AddFixedTwins(*model);
   PhysicsUtility::InitPhysicsWorldByModel(*model, {});
   const Ptr<MapData> data = model->GetComponentInChildren<MapData>(true);
   if (data && !data->ResName.empty()) stage->Style = data->ResName;
@@ -108,6 +110,7 @@ Ref<StageMapModel> MapMgr::Load(const std::string& level) {
   }
   Place(*logic);
   stage->Logic = logic;
+  if (PhysicsUtility::PhysicsType != 0) AddFixedTwins(*logic);
   PhysicsUtility::InitPhysicsWorldByLogic(*logic, {});
   return stage;
 }

@@ -1,7 +1,9 @@
 // The script of every battle. What the battle is for decides who hears of it: the lobby's stage is only a
 // place to walk around in.
 
-const modes = {SceneLobby: 'GamePlay/Battle/LobbyMode', SceneFight: 'GamePlay/Battle/FightMode'};
+const modes = {
+  SceneLobby: 'GamePlay/Battle/LobbyMode', SceneFight: 'GamePlay/Battle/FightMode', ScenePvpBoss: 'GamePlay/Battle/BossRushMode',
+};
 
 const callbacks = {
   JsBattleInit: 'init', JsBattleExit: 'exit', JsBattleExitStage: 'leaveStage', JsBattleEnterStage: 'enterStage',

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/lockstep/modes/team_fight_scene.h"
+
+namespace zarn {
+
+// Several players in one dungeon. Scripts lead through its rooms.
+class PvpBreedLogic : public Moxa::Core::SingletonBehaviour<PvpBreedLogic>, public TeamFight {
+ public:
+  PROPERTY bool PreloadFinished() const { return m_preloadFinished; }
+  void SetPreloadFinished(bool finished) { m_preloadFinished = finished; }
+
+  static Fp2 GetBornPositionPhaseFive(int32_t index, int32_t count);
+
+ protected:
+  void InitSingleton() override;
+  void UninitSingleton() override;
+  void PrepareHero(PlayerObj& hero) override;
+  bool SyncsFlasks() const override { return true; }
+  const char* Name() const override { return "BattleTeamBreed"; }
+  Ptr<Moxa::Core::DelegatedBehaviour> Scene() const override;
+  void LeaveScene() override;
+};
+
+class ScenePvpBreed : public TeamFightScene<ScenePvpBreed> {
+ public:
+  Task<> Enter() override;
+  Task<> Exit() override;
+  // In the mode for tests, each entry plays the next of some stages, without the scripts of the dungeon.
+  bool FightTestFun();
+
+ protected:
+  TeamFight& Logic() const override { return *PvpBreedLogic::Instance(); }
+  const char* SceneName() const override { return "ScenePvpBreed"; }
+  void ReadFighter(const std::string& id, const std::string& userData, PvpNetPlayerInfo& member) const override;
+  void ForgetFighters() const override;
+
+ private:
+  void CreateTestBattle();
+  void LoginSucc(std::shared_ptr<const FieldInfo> roomData);
+};
+
+}  // namespace zarn

@@ -1,0 +1,322 @@
+#include "app/lockstep/modes/team_fight.h"
+
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_define.h"
+#include "app/battle/actor/actor_script_mgr.h"
+#include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/actor/boxes_manager2d.h"
+#include "app/battle/actor/view/actor_effect_mgr.h"
+#include "app/battle/actor/view/actor_model.h"
+#include "app/battle/camera/camera_director.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_utils.h"
+#include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/player/player_obj.h"
+#include "app/battle/player/player_skill_mgr.h"
+#include "app/battle/player/trigger/player_trigger_mgr.h"
+#include "app/lockstep/driver/actor_manager.h"
+#include "app/lockstep/driver/lock_step_manager.h"
+#include "app/lockstep/driver/lockstep_log.h"
+#include "app/root/game_global.h"
+#include "app/ui/world/ui_bridge.h"
+#include "app/vfx/particle_collector.h"
+#include "common_struct.pb.h"
+#include "config/messages.h"
+#include "config/xlsx_fixed_point/hero_config.h"
+#include "lock_step.pb.h"
+#include "math/physics/transform_fixed.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+#include "net/rest/http_handles.h"
+
+namespace zarn {
+
+namespace {
+
+constexpr int32_t usualHero = 102901, firstActorId = 1000, mpSlot = 3;
+
+List<Ptr<PlayerObj>> OnlineHeroes() {
+  List<Ptr<PlayerObj>> heroes;
+  const auto actors = PVP::ActorManager::Instance();
+  if (!actors) return heroes;
+  for (const Ptr<ActorPVP>& actor : actors->m_actorList) {
+    if (actor && actor->m_playerObj) heroes.push_back(actor->m_playerObj);
+  }
+  return heroes;
+}
+
+void Place(PlayerObj& hero, Fp2 position) {
+  hero.SetPositionFp(position);
+  hero.SetDirFp(1);
+  hero.SyncTransform();
+}
+
+void LetCameraFollow(const Ptr<PlayerObj>& hero, bool atOnce) {
+  const Ptr<CameraDirector> camera = BattleBase::Cur->CameraDirector();
+  if (!camera || !hero || !hero->ActorModel) return;
+  camera->ForceSetSinglePlayerFollowTarget(&hero->ActorModel->transform());
+  if (atOnce) camera->TeleportToTarget();
+}
+
+// A value that is there already is replaced, and yet told once more.
+void Merge(::FightExDataAttrSync& sync, ::EAttrType type, Fp value) {
+  for (::FightExDataAttrFp& one : *sync.mutable_attrs()) {
+    if (one.type() == type) one.set_value(value.value);
+  }
+  ::FightExDataAttrFp& added = *sync.add_attrs();
+  added.set_type(type);
+  added.set_value(value.value);
+}
+
+}  // namespace
+
+TeamFight::TeamFight() : m_syncAttrCached(std::make_unique<::FightExDataAttrSync>()) {}
+TeamFight::~TeamFight() = default;
+
+void TeamFight::InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>& playerList) {
+  if (const auto boxes = BoxesManager2D::Instance()) boxes->PreCreateBox(100);
+  BattleBase::Cur->EnterStage(BattleBase::Cur->BattleContextBase, nullptr);
+  m_playerList = playerList;
+  m_selfUid = selfUid;
+  CreateAllPlayer();
+}
+
+void TeamFight::CreateAllPlayer() {
+  BattleBase::Cur->m_ActorUniqueIdGen = firstActorId;  // all clients number them alike
+  for (size_t i = 0; i < m_playerList.size(); ++i) CreateMember(static_cast<int32_t>(i), *m_playerList[i]);
+  const List<Ptr<PlayerObj>> heroes = OnlineHeroes();
+  for (size_t i = 0; i < heroes.size() && i < m_playerList.size(); ++i) {
+    WarnLockstep("玩家{0} 血量 = {1}", i + 1, static_cast<float>(heroes[i]->Attr->HP()));
+    const Ptr<ActorModel> model = heroes[i]->ActorModel;
+    const Ptr<ActorPVP> actor = PVP::ActorManager::Instance()->m_actorList[i];
+    if (model && model->UIBridge && actor->RenderTransform()) {
+      model->UIBridge->SetManualUpdate(actor->RenderTransform(), static_cast<float>(heroes[i]->SceneCollideSize.y));
+    }
+    ApplyNetState(*heroes[i], m_playerList[i]->netState);
+  }
+  LetCameraFollow(BattleBase::Cur->PlayerSelf, true);
+  TellScripts("FesActorPotentialChanged");
+}
+
+void TeamFight::CreateMember(int32_t index, const PvpNetPlayerInfo& member) {
+  const int32_t heroId = member.heroId == 0 ? usualHero : member.heroId;
+  const Ref<PlayerObj> hero(CreatePlayer(heroId, {}, "stand", PvpDefine::GetSkinName(heroId, member.skinId)));
+  if (!hero) return;
+  const bool isSelf = member.playerUid == m_selfUid;
+  if (isSelf) {
+    BattleBase::Cur->PlayerSelf = hero;
+    const auto particles = hero->ActorModel ? hero->ActorModel->GetComponentInChildren<Moxa::VFX::ParticleCollector>() : nullptr;
+    if (particles) particles->SetTag("actor");
+    auto& own = *PvpDefine::pvpFightInfo->mutable_fes_actor();
+    own.set_id(static_cast<uint32_t>(heroId));
+    own.clear_potentials();
+    own.clear_blesses();
+  }
+  hero->Attr->SetShieldToMax();
+  hero->Faction = static_cast<int32_t>(ActorFaction::Player);
+  InstallPVPActor(index, member.GetPlayerName(), member.playerUid, hero);
+  hero->netIndex = member.index;
+  PrepareHero(*hero);
+  Place(*hero, GetBornPosition(index));
+  hero->SkillMgr->InitSkills();
+  for (const PlayerSkillGroup group : {PlayerSkillGroup::CustomUse1, PlayerSkillGroup::CustomUse2}) {
+    hero->SkillMgr->InitTeacherSkillChainFp(0, 0, static_cast<int32_t>(group), 0, 1);
+  }
+  using Event = PlayerBattleTriggerType;
+  for (const Event event : {Event::Start, Event::StartStage, Event::EnterStageOK}) hero->TriggerMgr->NotifyEvent(event, "", Any(), {});
+  if (hero->ScriptMgr) hero->ScriptMgr->OnCreatedByBattleOK();
+}
+
+// Who has left stays, but dead and unseen; so do all while somebody waits for the state of the fight.
+void TeamFight::ApplyNetState(PlayerObj& hero, int32_t netState) const {
+  hero.netState = netState;
+  const Ptr<LockStepManager> clock = LockStepManager::Instance();
+  const bool isSelf = BattleBase::Cur->PlayerSelf == &hero;
+  if (netState == 0 && (isSelf || !clock || !clock->m_fightReconnectData)) return;
+  hero.Attr->HPClamp = {};
+  hero.Attr->SetHP(0);
+  hero.OnHPZero(false, false, {});
+  hero.SetRenderActive(false);
+}
+
+Ptr<PlayerObj> TeamFight::CreatePlayer(int32_t heroID, Fp2 bornPos, const std::string& bornAction, const std::string& skinName) {
+  const Ref<HeroConfigFixedPointWrap> row = XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().Get(heroID);
+  if (!row) return {};
+  const auto settings = MakeOwn<ActorSettings>();
+  settings->BaseID = heroID;
+  settings->Attr.InitFromHeroIdAndAttrBaseSet(heroID, nullptr);
+  settings->Attr.BaseAttr[EAttrType::Hp] = 1;
+  settings->Attr.BaseAttr[EAttrType::San] = 100;
+  settings->InitFromHeroConfig(heroID);
+  settings->Faction = static_cast<int32_t>(ActorFaction::Player);
+  settings->Position = bornPos;
+  settings->Dir = 1;
+  settings->BornAction = bornAction;
+  settings->RenderOrder = ActorDefine::HeroDefaultRenderOrder + HeroRenderOrder++;
+  settings->SetSkinInfo(skinName.empty() ? PvpDefine::GetSkinName(heroID, 0) : skinName, nullptr);
+  const Ptr<PlayerObj> hero = Cast<PlayerObj>(BattleBase::Cur->PlayerObjMgr->CreateHero(row->LogicRes(), settings));
+  if (!hero) return {};
+  hero->InitAsSelfPlayer();
+  hero->TagMgr->AppendTag("PvpPlayer");
+  return hero;
+}
+
+Ptr<ActorPVP> TeamFight::InstallPVPActor(int32_t index, const std::string& name, uint64_t playerId, Ptr<PlayerObj> playerObj) {
+  const Ptr<ActorPVP> actor = playerObj->gameObject()->AddComponent<ActorPVP>();
+  actor->Init(playerObj);
+  actor->m_name = name;
+  actor->m_index = index;
+  playerObj->PlayerID = std::to_string(playerId);
+  playerObj->PlayerIDForFS64 = playerId;
+  PVP::ActorManager::Instance()->AddActor(playerId, actor);
+  return actor;
+}
+
+Fp2 TeamFight::GetBornPosition(int32_t index) {
+  const Ptr<GameObject> marker = GameObject::Find("BornPosition");
+  const Ptr<TransformFixed> place = marker ? marker->GetComponent<TransformFixed>() : nullptr;
+  if (!place) return {};
+  Fp2 position = {place->globalPos.x, place->globalPos.y};
+  const Fp height = BattleUtils::GroundHeight(position);
+  if (height > Fp::Zero) position.y = position.y - height + ActorDefine::ActorCharactorControllerGenericMargin;
+  return position + Fp2(index, 0);
+}
+
+void TeamFight::UpdatePVPLogic(Fp dt) {
+  if (const auto clock = LockStepManager::Instance()) clock->UpdateLoadingLogic(dt);
+}
+
+void TeamFight::BattleStart() {
+  const List<Ptr<PlayerObj>> heroes = OnlineHeroes();
+  const auto smoothing = VisualManager::Instance();
+  for (size_t i = 0; i < heroes.size(); ++i) {
+    const Ptr<VisualObject> seen = heroes[i]->SmoothObject;
+    if (seen) seen->Forget();
+    Place(*heroes[i], GetBornPosition(static_cast<int32_t>(i)));
+    if (smoothing) smoothing->UpdateVisualObject(seen, 0);
+  }
+  if (const Ptr<CameraDirector> camera = BattleBase::Cur->CameraDirector()) camera->TeleportToTarget();
+}
+
+Ptr<PlayerObj> TeamFight::GetMainPlayer() const {
+  if (curWatchPlayer) return curWatchPlayer;
+  return BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
+}
+List<Ptr<PlayerObj>> TeamFight::Actors() const { return OnlineHeroes(); }
+
+// ---- Attributes travel inside the frames, so all clients change them in the same step
+
+void TeamFight::SendSelfPlayerAttrSync(Ptr<ActorAttrBaseSet> attrBase, bool mergeSelfPlayerHpMp) {
+  const Ptr<PlayerObj> self = BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
+  const auto queue = PVP::InputManager::Instance();
+  if (!self || !queue) return;
+  ::FightExDataAttrSync& sync = *m_syncAttrCached;
+  sync.clear_attrs();
+  for (int32_t type = 0; type < ::EAttrType_Max; ++type) {
+    const Fp value = (*attrBase)[static_cast<EAttrType>(type)];
+    if (value == Fp::Zero) continue;
+    ::FightExDataAttrFp& added = *sync.add_attrs();
+    added.set_type(static_cast<::EAttrType>(type));
+    added.set_value(value.value);
+  }
+  if (mergeSelfPlayerHpMp) {
+    Merge(sync, ::EAttrType_Hp, self->Attr->HPR());
+    Merge(sync, ::EAttrType_Mp, self->Attr->m_MPs[mpSlot]);
+    if (SyncsFlasks()) Merge(sync, ::EAttrType_HealthFlaskUseCount, self->Attr->m_HealthFlaskUseCount);
+  }
+  const std::string bytes = ProtoExtension::ByteString(sync);
+  queue->AddExDataCmd(::FightExDataType_AttrSync, {bytes.begin(), bytes.end()});
+}
+
+void TeamFight::RecvPlayerAttrSync(uint64_t uid, const ::FightExDataAttrSync& attrFp) {
+  const auto actors = PVP::ActorManager::Instance();
+  const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(uid) : nullptr;
+  if (!actor || !actor->m_playerObj) return;
+  PlayerObj& hero = *actor->m_playerObj;
+  const auto attr = MakeOwn<ActorCreateAttr>();
+  attr->BaseAttr.InitFromHeroConfig(hero.BaseID());
+  for (const ::FightExDataAttrFp& one : attrFp.attrs()) {
+    const bool exists = one.type() >= 0 && one.type() < ::EAttrType_Max;  // it is a peer's word
+    if (exists) attr->BaseAttr[static_cast<EAttrType>(one.type())] = Fp::RawFp(one.value());
+  }
+  hero.Attr->InitAttr(attr);
+}
+
+// ---- Those who have fallen, and those who leave
+
+bool TeamFight::ChangeWatchPlayer() {
+  WarnLockstep("ChangeWatchPlayer");
+  const Ptr<PlayerObj> self = BattleBase::Cur->PlayerSelf;
+  if (!self || !self->Attr->IsHPZero()) return false;
+  for (const Ptr<PlayerObj>& mate : OnlineHeroes()) {
+    if (mate->Attr->IsHPZero() || mate->Faction != self->Faction) continue;
+    curWatchPlayer = mate;
+    if (mate->EffectMgr()) mate->EffectMgr()->UseTeamMateFxLod = false;
+    LetCameraFollow(mate, false);
+    return true;
+  }
+  return false;
+}
+
+List<Ptr<PlayerObj>> TeamFight::ReviveAllPlayer() {
+  const auto clock = LockStepManager::Instance();
+  if (clock && clock->m_fightReconnectData) {
+    WarnLockstep("m_fightReconnectData");
+    return {};
+  }
+  List<Ptr<PlayerObj>> fallen, revived;
+  Ptr<PlayerObj> standing;
+  for (const Ref<ActorBase>& actor : BattleBase::Cur->PlayerObjMgr->ActorList) {
+    const Ptr<PlayerObj> hero = actor ? actor->AsPlayer() : nullptr;
+    if (!hero || hero->PlayerObjType != PlayerObjType::MainHero || hero->RootCaster() != hero) continue;
+    if (hero->Attr->IsHPZero()) fallen.push_back(hero);
+    else standing = hero;
+  }
+  if (!standing) return {};
+  const Fp2 anchor = standing->PositionFp();
+  for (const Ptr<PlayerObj>& hero : fallen) {
+    if (hero->netState != 0) {
+      hero->SetRenderActive(false);
+      continue;
+    }
+    hero->Revive(anchor);
+    revived.push_back(hero);
+    if (hero != BattleBase::Cur->PlayerSelf) continue;
+    curWatchPlayer = nullptr;
+    LetCameraFollow(hero, false);
+  }
+  return revived;
+}
+
+void TeamFight::QuitFight(int32_t type) {
+  constexpr int32_t withoutNotice = 2;
+  FSPDebuger::EndTrack();
+  const Ptr<LockStepManager> clock = LockStepManager::Instance();
+  const auto queue = PVP::InputManager::Instance();
+  if (type != withoutNotice && queue) {
+    ::FightExDataGameStateSync state;
+    state.set_flag(::FightExDataGameStateFlag_Leave);
+    const std::string bytes = ProtoExtension::ByteString(state);
+    queue->AddExDataCmd(::FightExDataType_TsGameState, {bytes.begin(), bytes.end()});
+    queue->Tick(0);  // before this client is gone
+  }
+  if (clock) clock->SendQuitLockstep();
+  RequestDelPveDisconnectInfo();
+  if (clock && clock->m_isReplay) return WarnLockstep("Replay QuitFight");
+  if (clock) clock->m_isGameOver = true;
+  LeaveScene();
+  TellScripts("QuitToLobby", std::to_string(type));
+  if (GameGlobal::DebugMode) return;
+  EvalInScripts(Format("require('GamePlay/Battle/BattleJsExternCall').ErrorQuitToLobby('{0}');", Name()), "chunk");
+}
+
+// The service keeps the fight for whoever may come back to it.
+void TeamFight::RequestDelPveDisconnectInfo() {
+  const Ptr<Moxa::Core::DelegatedBehaviour> scene = Scene();
+  const auto request = scene ? Moxa::Network::DelegatedBehaviourHttpEx::Request(*scene, "world", "/DelPveFightField/", true) : nullptr;
+  if (!request) return;
+  request->Perform(Moxa::Network::Rest::Method::POST, {}, [](auto) { WarnLockstep("DelPveFightField"); }, [](auto) { return true; });
+}
+
+}  // namespace zarn

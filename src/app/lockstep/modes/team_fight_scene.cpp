@@ -1,0 +1,119 @@
+#include "app/lockstep/modes/team_fight_scene.h"
+
+#include "LsApi.pb.h"
+#include "app/lockstep/driver/actor_manager.h"
+#include "app/lockstep/driver/lockstep_log.h"
+#include "app/root/scene_manager.h"
+#include "engine/core/number.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+
+namespace zarn {
+
+namespace fight = ::orvane::orvservice::fight;
+
+void TeamFightParts::Begin(GameObject& scene, LockStepManager::RoomCallback onLogin) {
+  m_roomState = PvpRoomState::Ready;
+  scene.AddComponent<PVP::InputManager>()->Init();
+  scene.AddComponent<PVP::ActorManager>()->Init();
+  scene.AddComponent<VisualManager>()->Init();
+  m_roomState = PvpRoomState::Run;
+  const Ptr<LockStepManager> clock = LockStepManager::Instance();
+  if (!clock->m_changeScene) clock->LoginRoom(std::move(onLogin));
+}
+
+void TeamFightParts::ReadPlayerList(const FieldInfo* roomData) const {
+  ForgetFighters();
+  PvpRoomInfo& room = *PvpDefine::ls_info;
+  if (roomData == nullptr) {
+    PvpDefine::CreatePvpFightInfo();
+    room.Clear();
+    FSPDebuger::EndTrack();
+    return;
+  }
+  room.randomSeed = static_cast<uint32_t>(roomData->random_seed());
+  if (roomData->frame_interval_ms() != 0) LockStepManager::Instance()->SetFps(static_cast<uint32_t>(roomData->frame_interval_ms()));
+  room.playerList.clear();
+  for (const fight::FighterInfo& fighter : roomData->fighter_infos()) {
+    const std::optional<uint64_t> uid = ParseNumber<uint64_t>(fighter.id());
+    const bool isKnown = std::ranges::any_of(room.playerList, [&](const auto& one) { return one->playerUid == uid; });
+    if (!uid || isKnown) throw FormatError("A room has a fighter who can't be: " + fighter.id());
+    const auto member = MakeRef<PvpNetPlayerInfo>();
+    member->playerUid = *uid;
+    member->index = room.playerList.Count();
+    member->teamId = fighter.team_id();
+    ReadFighter(fighter.id(), fighter.user_data(), *member);
+    room.playerList.push_back(member);
+  }
+  PvpDefine::InitLogTrack(*roomData);
+}
+
+Ref<BattleBase> TeamFightParts::CreateBattleBase(Ref<BattleContextBase> param) {
+  const Ref<zarn::BattleBase> made = battle = MakeRef<zarn::BattleBase>();
+  made->Init(param);
+  return made;
+}
+
+void TeamFightParts::CreatePlayerList() {
+  List<Ref<PvpNetPlayerInfo>> players;
+  const uint64_t self = LockStepManager::Instance()->Init(
+      players, LockStepManager::RenderUpdate([this](float delta) { RenderFrameUpdate(delta); }),
+      LockStepManager::LogicUpdate([this](Fp dt) { LogicFrameUpdate(dt); }));
+  Logic().InitLogic(self, players);
+}
+
+void TeamFightParts::Advance(float delta) const {
+  if (m_roomState == PvpRoomState::Run) LockStepManager::Instance()->Tick(delta);
+}
+
+void TeamFightParts::LogicFrameUpdate(Fp dt) {
+  const Ref<LockStepManager> clock(LockStepManager::Instance());
+  const auto queue = PVP::InputManager::Instance();
+  const auto actors = PVP::ActorManager::Instance();
+  if (clock->m_isGameOver || !queue || !actors) return;
+  if (clock->m_logicFrame == 0) queue->ClearCmdList();
+  const uint32_t frame = ++clock->m_logicFrame;
+  FSPDebuger::EnterTrackFrame(static_cast<int32_t>(frame));
+  if (!clock->IsActive()) clock->SendInputCommand(queue->GetCmdList());
+  if (const Ref<zarn::BattleBase> running = battle) running->Update(dt);
+  Logic().UpdatePVPLogic(dt);
+  actors->Tick(dt);
+  actors->LateTick(dt);
+  actors->SyncTransform();
+  if (!clock->IsActive()) queue->ClearCmdList();
+  clock->DoHashCheck(frame);
+}
+
+void TeamFightParts::RenderFrameUpdate(float deltaTime) {
+  if (const Ref<zarn::BattleBase> running = battle) running->LateUpdate(deltaTime);
+  if (const auto actors = PVP::ActorManager::Instance()) {
+    actors->UpdateRender(deltaTime);
+    actors->UpdateUIBridge();
+  }
+}
+
+void TeamFightParts::EndWhenDue() const {
+  const Ptr<LockStepManager> clock = LockStepManager::Instance();
+  if (m_roomState != PvpRoomState::Run || clock->m_changeScene) return;
+  const LockStepManager::EndFlag flag = std::exchange(clock->m_endFlag, LockStepManager::EndFlag::None);
+  if (flag == LockStepManager::EndFlag::None) return;
+  if (clock->m_isReplay) Moxa::Scene::SceneManager::LoadScene(SceneName());
+  else if (flag == LockStepManager::EndFlag::Normal) TellScripts("FightEnd");
+  else Logic().QuitFight(0);
+}
+
+void TeamFightParts::EndOnlineParts() {
+  m_roomState = PvpRoomState::Exit;
+  if (const auto queue = PVP::InputManager::Instance()) queue->Uninit();
+  if (const auto smoothing = VisualManager::Instance()) smoothing->Uninit();
+  if (const auto actors = PVP::ActorManager::Instance()) actors->Uninit();
+  WarnLockstep("Exit PVP");
+}
+
+void TeamFightParts::LeaveOnline() {
+  WarnLockstep("OnDestroy PVP");
+  PvpDefine::ExitOnlineMode();
+  if (battle) battle->Destroy();
+}
+
+}  // namespace zarn
