@@ -69,7 +69,10 @@ void CompareEffects() {
     bench.battle->BattleStart();
     const auto step = [&](int count) {
       for (; count > 0; --count) {
-        for (const Ptr<PlayerObj>& one : crowd) BattleBench::Attack(one, one == crowd[0] ? "attack1" : "bite");
+        for (const Ptr<PlayerObj>& one : crowd) {
+          one->Attr->SetHPToMax();  // it goes on
+          BattleBench::Attack(one, one == crowd[0] ? "attack1" : "bite");
+        }
         bench.Frame();
       }
     };

@@ -66,9 +66,13 @@ template <auto callback> class CallbackList {
   void TakeAdded() {
     if (!added.empty()) {
       if (!isAddedSorted) std::sort(added.begin(), added.end());
-      const auto middle = static_cast<std::ptrdiff_t>(entries.size());
-      entries.insert(entries.end(), added.begin(), added.end());
-      std::inplace_merge(entries.begin(), entries.begin() + middle, entries.end());
+      // Merged from the back, which takes no memory.
+      size_t old = entries.size(), next = added.size();
+      entries.resize(old + next);
+      for (size_t place = entries.size(); next > 0;) {
+        const bool comesOld = old > 0 && added[next - 1] < entries[old - 1];
+        entries[--place] = comesOld ? entries[--old] : added[--next];
+      }
       added.clear();
       isAddedSorted = true;
     }
