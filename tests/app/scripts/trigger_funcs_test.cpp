@@ -34,6 +34,44 @@ TEST(TriggerFuncs, GiveBuffsForOnesOwnState) {
   )", ScriptBench::Kind::Trigger);
 }
 
+TEST(TriggerFuncs, ChangeDamage) {
+  ScriptBench bench;
+  bench.Check(R"(
+    tr4304 | 4304=0 | hit=40                       -> damage 0
+    tr5612 | 5612=9,0.5 | hit=40                   -> damage 60
+    tr7002 | 7002=1 | hit=40                       -> false; damage 40
+    tr7206 | 7206=0.5,0 | hurt=40                  -> false; damage 20
+    tr7301 | 7301=0.5,0 | hurt=40                  -> damage 20
+    tr7301 | 7301=0.5,99 | hurt=40                 -> false; damage 40
+    tr7304 | 7304=0.5 | hurt=40                    -> false; damage 40
+    tr7305 | 7305=0.5 | hurt=40                    -> damage 20
+    tr8203 | 8203=0.5 | hit=40                     -> damage 60
+    tr8311 | 8311=0.5,0 | hurt=40                  -> damage 20; blocked
+    tr8320 | 8320=30 | hurt=40                     -> false; damage 10
+    tr8320 | 8320=50 | hurt=40                     -> false; damage 0
+    tr8320 | 8320=30 | hurt=0                      -> false; damage 0
+    tr8510 | 8510=0.5,3 | hit=40                   -> hero: 85101 3 s x0.5 by hero; damage 40
+    tr8510 | 8510=0.5,3 | hit=40 | hero+85101=3    -> hero: 85101 3 s by hero ending; damage 60
+  )", ScriptBench::Kind::Trigger);
+}
+
+TEST(TriggerFuncs, RewardHitsAndStates) {
+  ScriptBench bench;
+  bench.Check(R"(
+    tr5113 | 5113=2 | hit=40                       -> false; hero: 51131 2 s by hero; damage 40
+    tr5113 | 5113=2 | hit=0.5                      -> false; damage 0.5
+    tr5046 | 5046=9,0,1                            -> hero: 50461 999 s x0 by hero
+    tr5046 | 5046=9,1,1 | hero+50461=999           -> false; hero: no 50461
+    tr5050 | 5050=1,2 | hit=40                     -> foe: 50501_hit_near 2 s by hero; damage 40
+    tr5102 | 5102=3,1                              -> hero: 51021 999 s x3 by hero
+    tr5102 | 5102=3,0.5                            -> hero: 51021 999 s x0 by hero
+    tr7207 | 7207=2 | hit=40                       -> foe: 72071 0.05 s x2 by hero; damage 40
+    tr8318 | 8318=2,1,5,6 | hit=40                 -> false; foe: 83181_count 5 s x2 by hero; damage 40
+    tr8318 | 8318=2,0,5,6 | hit=40                 -> false; foe: 83181 6 s x2 by hero; damage 40
+    tr8204 | 8204=2                                -> hero: 82041 999 s x0 by hero
+  )", ScriptBench::Kind::Trigger);
+}
+
 TEST(TriggerFuncs, SendOutBullets) {
   ScriptBench bench;
   bench.Check(R"(

@@ -9,11 +9,24 @@ namespace zarn {
 
 bool IsBehind(const TriggerCall& c, const Ptr<ActorBase>& actor) {
   const Fp ahead = (actor->PositionFp().x - c.player->PositionFp().x) * actor->DirFp();
-  return ahead > Fp::Zero && !(actor->ExtParams && actor->ExtParams->GetI("NoBack") == 1);
+  return ahead > Fp::Zero && !CantBeTakenFromBehind(actor);
+}
+
+bool CantBeTakenFromBehind(const Ptr<ActorBase>& actor) {
+  return actor->ExtParams && actor->ExtParams->GetI("NoBack") == 1;
 }
 
 bool StrikesFromBehind(const TriggerCall& c) {
   return IsBehind(c, c.target) && c.hit->AttackFace * c.target->DirFp() > Fp::Zero;
+}
+
+std::function<bool(TriggerCall&)> ResistTag(const char* tag) {
+  return [tag](TriggerCall& c) { return HasTag(RootOf(c.attacker), tag) && ScaleDamage(c.hit, Fp::One - c.v(0)); };
+}
+
+bool CapByHealth(TriggerCall& c) {
+  const Fp most = c.player->Attr->MaxHpBaseOri() * c.v(0), damage = c.hit->DamageTotal();
+  return damage <= most || ScaleDamage(c.hit, most / damage);
 }
 
 bool ClearBody(const Ptr<PlayerObj>& dead) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/buff/buff_mgr.h"
@@ -18,6 +20,12 @@ namespace zarn {
 // The owner stands behind the actor. Some can't be taken from behind.
 bool IsBehind(const TriggerCall& c, const Ptr<ActorBase>& actor);
 bool StrikesFromBehind(const TriggerCall& c);
+bool CantBeTakenFromBehind(const Ptr<ActorBase>& actor);
+
+// A function that takes the share "v0" from hits of those with this tag.
+std::function<bool(TriggerCall&)> ResistTag(const char* tag);
+// No hit takes more than "v0" of the hit points that the owner began with.
+bool CapByHealth(TriggerCall& c);
 
 // A body that isn't a boss's vanishes at once.
 bool ClearBody(const Ptr<PlayerObj>& dead);
