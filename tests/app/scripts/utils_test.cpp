@@ -1,6 +1,7 @@
 #include "app/scripts/runtime/actor_func_utils.h"
 #include "app/scripts/runtime/battle_utils_js.h"
 #include "app/scripts/runtime/buffs.h"
+#include "app/scripts/runtime/copies.h"
 #include "script_bench.h"
 
 #include <functional>
@@ -144,6 +145,50 @@ TEST_F(ScriptUtils, SummonsStandWhereTheyAreAsked) {
   EXPECT_EQ(monster->DirFp(), 1) << "it looks at its summoner";
   EXPECT_EQ(monster->Faction, hero->Faction);
   EXPECT_EQ(Do("", [&] { EXPECT_FALSE(BattleUtilsJs::SummonMonster(hero, {.id = 1})); }), "error");
+}
+
+TEST_F(ScriptUtils, CountsBecomeStrength) {
+  using Js = BattleUtilsJs;
+  const auto passive = [&] { return Ptr<PlayerTriggerNode>(hero->TriggerMgr->GetAllTriggers(true)[0]); };
+  EXPECT_EQ(Do("4310=5", [&] { Js::tr4310_AddDamageBySanBuffCount(hero, passive(), 3); }), "hero: 43101 999 s x15 by hero");
+  EXPECT_EQ(passive()->DisplayCount, "15");
+  EXPECT_EQ(Do("4310=5 | hero+43101=9", [&] { Js::tr4310_AddDamageBySanBuffCount(hero, passive(), 0); }), "hero: no 43101");
+  EXPECT_EQ(passive()->DisplayCount, "0");
+  EXPECT_EQ(Do("4314=0.5", [&] { Js::tr4314_AddDamageByCurrentCoin(hero, passive(), 7); }), "hero: 43141 9999 s x3.5 by hero");
+  EXPECT_EQ(passive()->DisplayCount, "3.5");
+  EXPECT_EQ(Do("4313=2", [&] { Js::tr4313_AddDamageByDoubleBlessCount(hero, passive(), 4); }), "hero: 43131 9999 s x8 by hero");
+  EXPECT_EQ(passive()->ParamSet->GetFp("v1"), 2) << "that of one";
+  EXPECT_EQ(Do("4301=2", [&] { Js::tr4301_AddDamageByHealthFlaskUseCount(hero, passive()); }), "nothing");
+  EXPECT_EQ(Do("", [&] { Js::BuffAddHpMaxOrShield_5101(hero, 2500, 100, 9); }), "hero: 5101_shield 9 s x125");
+  EXPECT_EQ(Do("hero+1311=9", [&] { Js::ApplyPotentialDamageAttrToPlayer({}, hero); }), "hero: no 1311");
+}
+
+TEST_F(ScriptUtils, CopiesFightForTheirHero) {
+  bench.KnowBuff("shadow_player");
+  Ptr<PlayerObj> copy;
+  const std::string done = Do("", [&] {
+    hero->SetDirFp(-1);
+    copy = CopyHero(hero, {.tags = {"3401"}, .buffs = {{"shadow_player", 8, 1, hero}}, .triggers = true, .noEffects = true});
+  });
+  ASSERT_TRUE(copy) << done;
+  EXPECT_EQ(copy->Caster(), hero);
+  EXPECT_EQ(copy->Faction, hero->Faction);
+  EXPECT_EQ(copy->PositionFp(), hero->PositionFp());
+  EXPECT_EQ(copy->DirFp(), -1);
+  EXPECT_EQ(copy->PlayerObjType, PlayerObjType::Summoned);
+  EXPECT_TRUE(copy->TagMgr->HasTag("3401"));
+  EXPECT_TRUE(copy->BuffMgr->BuffExist("shadow_player"));
+}
+
+TEST_F(ScriptUtils, PlayersAndMonstersAreBroughtBack) {
+  const RectFp bounds = bench.battle->PlayerMoveBounds;
+  Do("", [&] {
+    hero->SetPositionFp({1, bounds.m_YMin - 4});
+    BattleUtilsJs::CheckFixPlayerSelfOutsideBounds();
+    EXPECT_EQ(hero->PositionFp(), Fp2(1, bounds.m_YMin + bounds.m_Height * Fp::Point5));
+  });
+  EXPECT_EQ(Do("", [&] { BattleUtilsJs::DeleteHuDie(), BattleUtilsJs::DeleteIceBullet(); }), "nothing");
+  EXPECT_FALSE(BattleUtilsJs::GetOtherPlayerObj(hero));
 }
 
 }  // namespace
