@@ -72,6 +72,23 @@ TEST(TriggerFuncs, RewardHitsAndStates) {
   )", ScriptBench::Kind::Trigger);
 }
 
+TEST(TriggerFuncs, ReachOtherPassives) {
+  ScriptBench bench;
+  bench.Check(R"(
+    tr5036 | 5036=2                                -> hero: 50361 2 s x7 by hero
+    tr5036old | 5036=99                            -> false
+    tr5036old | 5036=100                           -> hero: 50361 999 s x7 by hero
+    tr5034 | 5034=2,3 | hurt=0                     -> false; damage 0
+    tr6439 | 6439=1                                -> false
+    tr6439 | 6439=1 | 6440=1                       -> hero: rc_3024_sp 9999 s by hero
+    tr6523 | 6523=1 | hero+selka_shield=5,2,3      -> nothing
+    tr8302 | 8302=1,0,3                            -> false
+    tr8604 | 8604=1,0,3                            -> nothing
+  )", ScriptBench::Kind::Trigger);
+  bench.Run("tr90031 | 9003=1 | hit=40", ScriptBench::Kind::Trigger);
+  EXPECT_EQ(bench.errors, "");
+}
+
 TEST(TriggerFuncs, SendOutBullets) {
   ScriptBench bench;
   bench.Check(R"(
