@@ -337,8 +337,10 @@ class ScriptBench : public BattleBench {
   static void Compare(const State& before, const State& after, std::vector<std::string>& done) {
     for (const auto& [id, now] : after) {
       const auto old = before.find(id);
-      if (old == before.end()) done.push_back("new " + now.name + " at " + Short(now.place));
-      const ActorState& then = old == before.end() ? ActorState{.action = now.action, .tags = now.tags, .hp = now.hp, .place = now.place} : old->second;
+      ActorState then = now;  // of a new one only its buffs are told
+      then.buffs.clear();
+      if (old != before.end()) then = old->second;
+      else done.push_back("new " + now.name + " at " + Short(now.place));
       const auto tell = [&](const std::string& what) { done.push_back(now.name + ": " + what); };
       if (now.action != then.action) tell("does " + now.action);
       if (now.hp != then.hp) tell(Short(now.hp - then.hp) + " HP");

@@ -35,8 +35,8 @@ Ptr<BulletObj> EndOldest(const List<Ptr<BulletObj>>& bullets, int most) {
 }
 
 bool ReturnBoomerang(const Ptr<BulletObj>& bullet) {
-  for (const auto& [tag, action] : {std::pair{"leiji_huixuanbiao", "huixuanbiao_dis"}, {"leiji_huixuanbiaos", "huixuanbiaos_dis"}}) {
-    if (HasTag(bullet, tag)) return bullet->ActionMgr->ChangeAction(action), true;
+  for (const std::string kind : {"huixuanbiao", "huixuanbiaos"}) {
+    if (HasTag(bullet, "leiji_" + kind)) return bullet->ActionMgr->ChangeAction(kind + "_dis"), true;
   }
   return false;
 }

@@ -78,9 +78,8 @@ void ActorJs_kind::OnDestroy() {
 }
 
 bool ActorJs_kind::EventCall(const std::string& funcName, const std::string& paramsValue, const Any& obj) {
-  if (kind && kind->unknown && !kind->functions.map.Find(funcName) && !ActorFuncsJs::AllFuncs().Find(funcName)) {
-    return *kind->unknown;
-  }
+  const bool isKnown = (kind && kind->functions.map.Find(funcName)) || ActorFuncsJs::AllFuncs().Find(funcName);
+  if (!isKnown && kind && kind->unknown) return *kind->unknown;
   return ActorJs_base::EventCall(funcName, paramsValue, obj);
 }
 

@@ -81,7 +81,8 @@ bool ActorFuncUtils::CreateHPBall_rg(Ptr<PlayerObj> player, Fp2 pos, Fp hp, std:
   const int32_t level = BattleDefine::GetPerformanceOccasionLevel();
   const int shown = level == highPerformance ? 2 : level == lowPerformance ? 4 : 1;
   if (++s_HPBallRgTimes % shown == 0) {
-    ShowBall(player, pos, hp >= 1 + Fp::Point05 ? "Role/Rg/rg_buff_02" : hp >= Fp::Point05 ? "Role/Rg/rg_buff_01" : "Role/Rg/rg_buff_00", rotate);
+    const char* size = hp >= 1 + Fp::Point05 ? "2" : hp >= Fp::Point05 ? "1" : "0";
+    ShowBall(player, pos, std::string("Role/Rg/rg_buff_0") + size, rotate);
   }
   SendBall(player, pos, "1102", hp);
   return true;

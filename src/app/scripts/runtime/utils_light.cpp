@@ -13,7 +13,8 @@ namespace {
 // The arrays of light on the player's side, so near. Each lasts as long as its buff.
 List<Ptr<Buff>> LightArrays(const Ptr<PlayerObj>& player, Fp reach) {
   List<Ptr<Buff>> lives;
-  for (const auto& bullet : ScanBullets(player, {Box(reach, reach), ActorTargetSort::Default, ActorTargetFactionFilter::ally})) {
+  const Scan nearby{Box(reach, reach), ActorTargetSort::Default, ActorTargetFactionFilter::ally};
+  for (const auto& bullet : ScanBullets(player, nearby)) {
     if (bullet->ActionMgr->CurrentActionName() != "guangzhen_mingzhong") continue;
     if (const Ptr<Buff> life = FindBuff(bullet, "35261_end")) lives.push_back(life);
   }

@@ -62,10 +62,11 @@ void ActorFuncUtils::Tr4303(Ptr<PlayerObj> pl, int32_t perfectCount, Ptr<PlayerT
 
 void ActorFuncUtils::ChangeSkill(Ptr<PlayerObj> pl, const std::string& act) {
   FSP_TRACK(3503);
-  constexpr auto checks = ActionSwitchSkillCheck::GroundState | ActionSwitchSkillCheck::MP | ActionSwitchSkillCheck::ActiveState;
+  using Check = ActionSwitchSkillCheck;
+  constexpr auto checks = static_cast<int32_t>(Check::GroundState | Check::MP | Check::ActiveState);
   if (pl->ActionCountDown->GetCountDown(act) > Fp::Zero) return;
   pl->ActionMgr->SetActorDirByInputDir(nullptr);
-  if (!pl->ActionMgr->ChangeToSkillByActionName(act, static_cast<int32_t>(PlayerSkillGroup::None), static_cast<int32_t>(checks))) return;
+  if (!pl->ActionMgr->ChangeToSkillByActionName(act, static_cast<int32_t>(PlayerSkillGroup::None), checks)) return;
   pl->ActionCountDown->SetCountDownWithLastSkill(act, 0, pl, pl->LastSkill());
 }
 

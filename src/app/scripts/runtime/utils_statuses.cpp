@@ -192,7 +192,8 @@ bool ActorFuncUtils::AddBuffKillPoison(Ptr<PlayerObj> player, Ptr<PlayerObj> tar
 
 bool ActorFuncUtils::AddBuffLightMark(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp dur, Fp buffStr, bool notag) {
   FSP_TRACK(3554, dur, buffStr, notag);
-  const Ptr<Buff> mark = AddStatus(target, {"35501", dur, buffStr, player, 1, MakeParams({{"maxHit", 1 + Bonus(player, 3551, 1)}})});
+  const Fp hits = 1 + Bonus(player, 3551, 1);  // until it is used up
+  const Ptr<Buff> mark = AddStatus(target, {"35501", dur, buffStr, player, 1, MakeParams({{"maxHit", hits}})});
   if (notag) StripTag(mark, "lightmark");
   return false;
 }

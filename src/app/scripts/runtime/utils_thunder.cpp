@@ -88,7 +88,8 @@ void ActorFuncUtils::CreateLuolei(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain 
     }
   }
   bonus += Bonus(player, 2153, 1);
-  const Ptr<BulletObj> bolt = Shoot(player, {800002, iswarning ? "lei6_dash_warning" : "lei6", pos, right, dam * (1 + bonus)});
+  const char* action = iswarning ? "lei6_dash_warning" : "lei6";
+  const Ptr<BulletObj> bolt = Shoot(player, {800002, action, pos, right, dam * (1 + bonus)});
   if (!bolt) return;
   bolt->SetScale(scale);
   ParamsOf(bolt).SetObj(TriggerChain::Key, chain);
