@@ -15,7 +15,6 @@
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/player_obj_mgr.h"
-#include "app/battle/level_script/bll_container.h"
 #include "framework/not_built.h"
 #include "app/battle/player/player_obj.h"
 #include "app/fill_hooks.h"
@@ -58,7 +57,6 @@ class BattleBench {
     BattleUtils::InitBattleRandom(seed);
     battle->Init(MakeRef<BattleContextBase>());
     battle->EnterStage(battle->BattleContextBase, [this] { Log("stage finished"); });
-    battle->BllContainer->DisableAll();  // the stage has a fight of its own
   }
   ~BattleBench() {
     battle->Exit();

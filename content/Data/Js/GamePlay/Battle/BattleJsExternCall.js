@@ -18,7 +18,7 @@ function findPlace(name) {
 module.exports = {
   // ---- Waves
   BeginWave(wave, waveCount) { fight.mode.beginWave(wave, waveCount); },
-  NoticeHero(monster) { monster.TargetMgr.SetTarget(hero()); },  // also from afar
+  NoticeHero(monster) { monster.TargetMgr.SetTarget(battle().GetAllMainPlayers()[0]); },  // also from afar
   GetDeadCount: () => fight.mode.deadCount,
 
   // ---- Places

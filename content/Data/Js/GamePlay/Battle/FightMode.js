@@ -17,11 +17,16 @@ exports.default = class FightMode {
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
     this.battle.CameraDirector.TeleportToTarget();
+    this.battle.BllContainer.EnableTrigger('Fight');  // other modes use the stage without its waves
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
 
-  beginWave(wave, waveCount) { Object.assign(this, {wave, waveCount}); }
+  // Its monsters have just come.
+  beginWave(wave, waveCount) {
+    this.monsters = this.monsters.filter(monster => !monster.Attr.IsHPZero());
+    Object.assign(this, {wave, waveCount});
+  }
 
   spawn(actor) {
     if (actor.IsMonster) this.monsters.push(actor);
