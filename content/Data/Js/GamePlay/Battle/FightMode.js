@@ -24,7 +24,7 @@ exports.default = class FightMode {
 
   // Its monsters have just come.
   beginWave(wave, waveCount) {
-    this.monsters = this.monsters.filter(monster => !monster.Attr.IsHPZero());
+    this.monsters = this.monsters.filter(monster => !monster.Attr.IsHPZero);
     Object.assign(this, {wave, waveCount});
   }
 
