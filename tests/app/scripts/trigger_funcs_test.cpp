@@ -89,6 +89,26 @@ TEST(TriggerFuncs, ReachOtherPassives) {
   EXPECT_EQ(bench.errors, "");
 }
 
+TEST(TriggerFuncs, AreBlessings) {
+  ScriptBench bench;
+  bench.Check(R"(
+    tr2143 | 2143=2,1 | hero+21431=9               -> false; hero: no 21431
+    tr2167 | 2167=2 | hit=40                       -> foe: 21521 2 s by hero; damage 40
+    tr2211 | 2211=0.5 | hit=40                     -> damage 40
+    tr2227 | 2227=1 | hit=40                       -> false; damage 40
+    tr2235 | 2235=2,1,0,1,0,2                      -> false
+    tr2429 | 2429=2,3,9 | hit=40                   -> foe: 24291 3 s by hero; damage 40
+    tr2429 | 2429=2,3,2 | hit=40 | foe+24291=9     -> foe: 24291_boom 1 s x2 by hero; damage 40
+    tr2441 | 2441=2,3                              -> hero: 24411 3 s x2 by hero
+    tr2463 | 2463=1                                -> nothing
+    tr2801 | 2801=2 | hit=40                       -> hero: 2203 2 s by hero; damage 40
+    tr2901 | 2901=1 | hit=40                       -> false; damage 40
+    tr2902 | 2902=1 | hit=40                       -> damage 40
+  )", ScriptBench::Kind::Trigger);
+  bench.Run("tr2116 | 2116=1,9,9", ScriptBench::Kind::Trigger);
+  EXPECT_EQ(bench.draws, 1);
+}
+
 TEST(TriggerFuncs, SendOutBullets) {
   ScriptBench bench;
   bench.Check(R"(

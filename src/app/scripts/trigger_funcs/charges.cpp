@@ -13,12 +13,6 @@
 namespace zarn {
 namespace {
 
-// One talent gives all these passives its own pause.
-bool RestShared(const TriggerCall& c, Fp cd) {
-  const TriggerRef shared = Trigger(c.player, 9000);
-  return c.Rest(shared ? shared.v(0) : cd);
-}
-
 Ref<SkillActivateFixedPointWrap> AttackSkill(const Ptr<PlayerObj>& player) {
   const Ptr<PlayerSkillChain> chain = (*player->SkillMgr)[static_cast<int32_t>(PlayerSkillGroup::Attack)];
   const Ref<PlayerSkill> skill = chain ? chain->FirstSkill() : nullptr;

@@ -10,15 +10,6 @@ namespace {
 
 ActionType DoingOf(const Ptr<ActorBase>& actor) { return actor->ActionMgr->CurrentActionType(); }
 
-// The part that the shield takes keeps the whole bonus, the rest loses it.
-bool HitShieldHarder(TriggerCall& c) {
-  const Fp shield = c.target->Attr->Shield(), factor = Fp::One + c.v(0), damage = c.hit->DamageTotal();
-  if (shield <= Fp::Zero) return true;
-  const Fp boosted = damage * factor;
-  if (boosted < shield) return ScaleDamage(c.hit, factor);
-  return damage <= Fp::Zero || ScaleDamage(c.hit, ((boosted - shield) / factor + shield) / damage);
-}
-
 bool HitMoreWithEachStatus(TriggerCall& c) {
   int count = 0;
   for (const char* status : {"elec", "ice", "slow", "fire", "poison", "blood", "dark", "light"}) {

@@ -3,6 +3,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/level_script/bll_script_manager.h"
 #include "app/battle/player/player_skill_mgr.h"
+#include "app/scripts/runtime/timing.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -24,9 +25,31 @@ std::function<bool(TriggerCall&)> ResistTag(const char* tag) {
   return [tag](TriggerCall& c) { return HasTag(RootOf(c.attacker), tag) && ScaleDamage(c.hit, Fp::One - c.v(0)); };
 }
 
+bool HitShieldHarder(TriggerCall& c) {
+  const Fp shield = c.target->Attr->Shield(), factor = Fp::One + c.v(0), damage = c.hit->DamageTotal();
+  if (shield <= Fp::Zero) return true;
+  const Fp boosted = damage * factor;
+  if (boosted < shield) return ScaleDamage(c.hit, factor);
+  return damage <= Fp::Zero || ScaleDamage(c.hit, ((boosted - shield) / factor + shield) / damage);
+}
+
 bool CapByHealth(TriggerCall& c) {
   const Fp most = c.player->Attr->MaxHpBaseOri() * c.v(0), damage = c.hit->DamageTotal();
   return damage <= most || ScaleDamage(c.hit, most / damage);
+}
+
+bool Succeeds(const TriggerCall& c, int n) { return Every(c.node->TriggerSuccTimes + 1, n); }
+
+bool RestShared(const TriggerCall& c, Fp cd, int talent) {
+  const TriggerRef shared = Trigger(c.player, talent);
+  return c.Rest(shared ? shared.v(0) : cd);
+}
+
+bool GiveForSeries(const TriggerCall& c, int series, const char* buff) {
+  const int count = c.player->TriggerMgr->GetTriggerCountBySerie(series, false) - c.n(1);
+  if (count > 0) return Give(c.player, {buff, 999, MathFp::min(c.v(0) * count, c.v(2))});
+  RemoveBuff(c.player, buff);
+  return false;
 }
 
 bool ClearBody(const Ptr<PlayerObj>& dead) {

@@ -24,8 +24,17 @@ bool CantBeTakenFromBehind(const Ptr<ActorBase>& actor);
 
 // A function that takes the share "v0" from hits of those with this tag.
 std::function<bool(TriggerCall&)> ResistTag(const char* tag);
+// More damage by "v0" to a shield; what goes beyond it loses the bonus.
+bool HitShieldHarder(TriggerCall& c);
 // No hit takes more than "v0" of the hit points that the owner began with.
 bool CapByHealth(TriggerCall& c);
+
+// Each n-th time that the passive succeeds; never for 0.
+bool Succeeds(const TriggerCall& c, int n);
+// One talent gives all passives of a kind its own pause in place of theirs.
+bool RestShared(const TriggerCall& c, Fp cd, int talent = 9000);
+// A buff that grows with the blessings of a series, beyond the first "v1", up to "v2".
+bool GiveForSeries(const TriggerCall& c, int series, const char* buff);
 
 // A body that isn't a boss's vanishes at once.
 bool ClearBody(const Ptr<PlayerObj>& dead);
