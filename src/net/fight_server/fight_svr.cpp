@@ -195,7 +195,7 @@ void FightSvr::DelSaveFrameDir() const {
 void FightSvr::DealNetMsg() {
   NetModule::RaisePriority();
   while (_running) {
-    _recvChan.WaitForEntry(std::chrono::milliseconds(1));
+    _recvChan.WaitForEntry(std::chrono::microseconds(500));  // rooms are due by the millisecond
     DealRecvMsg();
     UpdateFields();
   }
@@ -227,12 +227,11 @@ void FightSvr::DealOneMsg(const FightMsg& message) {
 }
 
 void FightSvr::UpdateFields() {
-  std::vector<std::shared_ptr<FightField>> fields;
   {
     const std::shared_lock lock(_RWLock);
-    for (const auto& [id, field] : _fieldDic) fields.push_back(field);
+    for (const auto& [id, field] : _fieldDic) fieldsOfPass.push_back(field);
   }
-  for (const std::shared_ptr<FightField>& field : fields) {
+  for (const std::shared_ptr<FightField>& field : fieldsOfPass) {
     try {
       field->Update();
     } catch (...) {
@@ -244,6 +243,7 @@ void FightSvr::UpdateFields() {
     const std::lock_guard lock(_RWLock);
     _fieldDic.erase(field->FieldId);
   }
+  fieldsOfPass.clear();
 }
 
 fight::LsErr FightSvr::RecvLogin(const ClientPtr& client, const fight::LoginReq& request) const {

@@ -81,6 +81,7 @@ class FightSvr {
   NetModule::NetQueue<FightMsg> _recvChan{0x4000, "fight_recv"};
   std::map<std::string, std::shared_ptr<FightField>> _fieldDic;
   mutable std::shared_mutex _RWLock;  // for the map; the rooms themselves belong to their thread
+  std::vector<std::shared_ptr<FightField>> fieldsOfPass;  // only there to keep its memory
   std::thread _dealThread;
 };
 

@@ -198,7 +198,7 @@ TEST(FightServers, AreNotDisturbedByHostilePeers) {
   EXPECT_EQ(a.notes + b.notes, "");
 }
 
-// Real messages with some bytes changed. MUTATIONS says how many; ./test --preset asan fight_server watches memory.
+// Real messages with some bytes changed. MUTATIONS says how many, as for datagrams in tests/net/transport.
 TEST(FightServers, SurviveChangedMessages) {
   const char* wanted = std::getenv("MUTATIONS");
   const int count = wanted == nullptr ? 3000 : std::atoi(wanted);
