@@ -75,6 +75,7 @@ TEST(BossRushClient, DISABLED_Plays) {
   std::ofstream states(Setting("STATES"));
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(100);
+  const double picture = seat == "1" ? 1 / 60.0 : 1 / 15.0;  // one device is slow
   uint32_t seen = 0;
   while (clock->m_logicFrame < lastFrame && !clock->m_isGameOver && std::chrono::steady_clock::now() < end) {
     if (clock->m_logicFunction && clock->m_logicFrame == 0) {
@@ -83,10 +84,10 @@ TEST(BossRushClient, DISABLED_Plays) {
         states << DescribeStep() << std::endl;
       });
     }
-    MainLoop::Step(1 / 60.0);
+    MainLoop::Step(picture);
     if (clock->m_logicFrame != seen && seen != 0) PlaySomething(clock->m_logicFrame, static_cast<uint32_t>(std::stoul(seat)));
     seen = clock->m_logicFrame;
-    usleep(2000);
+    usleep(static_cast<useconds_t>(picture * 500'000));
   }
   EXPECT_EQ(clock->m_hashErrorState, 0);
   play.TakeErrors();
