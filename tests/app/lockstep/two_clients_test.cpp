@@ -17,6 +17,8 @@
 #include "app/root/scene_manager.h"
 #include "engine/core/format.h"
 #include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+#include "math/trace/log_track_file.h"
 #include "net/fight_server/fight_svr.h"
 #include "net/rest/rest_manager.h"
 #include "orvane/zarn/client/client.pb.h"
@@ -58,6 +60,19 @@ void PlaySomething(uint32_t frame, uint32_t seat) {
   if (turn == 72) press(InputCmd::Jump, 0);
 }
 
+// One line for each call that was traced: its step, its id, and its numbers
+void WriteTrace(const std::string& path) {
+  std::ofstream file(path);
+  for (const LogTrack::LogTrackFrame& frame : FSPDebuger::CreateTrackFile("test").frames) {
+    size_t next = 0;
+    for (const uint16_t item : frame.items) {
+      file << frame.frameIndex << ": call " << item / 16;
+      for (int count = item % 16; count > 0; --count) file << ' ' << frame.args[next++];
+      file << '\n';
+    }
+  }
+}
+
 // The program of one player; the test below starts it.
 TEST(BossRushClient, DISABLED_Plays) {
   const std::string seat = Setting("SEAT");
@@ -68,6 +83,7 @@ TEST(BossRushClient, DISABLED_Plays) {
   identity->AccountId = seat;
   Moxa::Network::Rest::RestManager::Instance()->GetService("world")->Identity = identity;
   PvpDefine::NetProtocol = "Tcp";
+  PvpMatch::SetLogTrackInfo(lastFrame, true, true, true, true);
   PvpMatch::SetRoomInfo("room", Setting("TOKEN"), Setting("ADDRESS"), "", "", false);
   Moxa::Scene::SceneManager::LoadScene("ScenePvpBoss");
   play.Reach("ScenePvpBoss");
@@ -90,7 +106,8 @@ TEST(BossRushClient, DISABLED_Plays) {
     usleep(static_cast<useconds_t>(picture * 500'000));
   }
   EXPECT_EQ(clock->m_hashErrorState, 0);
-  play.TakeErrors();
+  WriteTrace(Setting("STATES") + ".trace");
+  EXPECT_EQ(play.TakeErrors(), "");
 }
 
 // This very program again, for the test above. What it says goes into `log`.
@@ -152,7 +169,13 @@ TEST(BossRush, IsEqualForAll) {
   const std::vector<std::string> first = ReadLines(folder + "/1"), second = ReadLines(folder + "/2");
   EXPECT_EQ(first.size(), second.size());
   EXPECT_GE(first.size(), 200u) << "their logs: " << folder;
-  for (size_t i = 0; i < std::min(first.size(), second.size()); ++i) ASSERT_EQ(first[i], second[i]) << "their logs: " << folder;
+  const auto different = std::ranges::mismatch(first, second);
+  if (different.in1 != first.end() && different.in2 != second.end()) {
+    const std::vector<std::string> calls = ReadLines(folder + "/1.trace"), others = ReadLines(folder + "/2.trace");
+    const auto call = std::ranges::mismatch(calls, others);
+    ADD_FAILURE() << *different.in1 << "\n" << *different.in2 << "\ntheir logs: " << folder << "\nthe first call that differs: "
+                  << (call.in1 == calls.end() ? "none" : *call.in1) << " / " << (call.in2 == others.end() ? "none" : *call.in2);
+  }
   server.StopFightServer();
   SetLogSink(before);
   if (!HasFailure()) std::filesystem::remove_all(folder);

@@ -5,11 +5,13 @@ let mode;
 module.exports = {
   get mode() { return mode; },
 
+  begin(battle) { mode = battle.BattleJs.BindingObject.mode; },
+
   start() {
     const context = new CS.BattleContextBase();
     context.RandSeed = 1 + Math.floor(Math.random() * 1e6);
     const battle = CS.SceneFight.Instance.CreateBattleBase(context);
-    mode = battle.BattleJs.BindingObject.mode;
+    module.exports.begin(battle);
     battle.EnterStage(context, null);
   },
 };

@@ -7,6 +7,12 @@ const windows = () => CS.Moxa.UI.UIManager.Instance;
 
 const hero = () => battle().PlayerSelf;
 
+// The same one on all devices of a fight
+function closestHero({Position: place}) {
+  const wayTo = player => Math.abs(player.Position.x - place.x);
+  return Array.from(battle().GetAllMainPlayers()).reduce((closest, player) => wayTo(player) < wayTo(closest) ? player : closest);
+}
+
 const items = new Map();  // of the hero's bag, by id
 let safePlace;            // where a teleport without a target leads
 
@@ -18,7 +24,7 @@ function findPlace(name) {
 module.exports = {
   // ---- Waves
   BeginWave(wave, waveCount) { fight.mode.beginWave(wave, waveCount); },
-  NoticeHero(monster) { monster.TargetMgr.SetTarget(battle().GetAllMainPlayers()[0]); },  // also from afar
+  NoticeHero(monster) { monster.TargetMgr.SetTarget(closestHero(monster)); },  // also from afar
   GetDeadCount: () => fight.mode.deadCount,
 
   // ---- Places

@@ -1,12 +1,11 @@
-// Players of several devices against one boss after the other. All clients run this in the same steps, so it asks nothing
-// that could differ: no clock, no chance but the battle's own.
+const FightMode = require('GamePlay/Battle/FightMode').default;
 
-const bosses = [{id: 900001, x: 6}, {id: 900002, x: 7}, {id: 900001, x: -7}, {id: 900002, x: 0}];
-const trees = {900001: 'Mossling', 900002: 'Stumper'};
 const endOfFight = 999;  // the command that ends it for all
 
-exports.default = class BossRushMode {
-  next = 0;
+// Players of several devices against the waves of a stage. All clients run this in the same steps, so it asks nothing that
+// could differ: no clock, no chance but the battle's own, and the own hero only for what is seen.
+exports.default = class BossRushMode extends FightMode {
+  get hero() { return this.battle.PlayerSelf; }
 
   enterStage() {
     this.battle.ClearCamAndPlayerBoundsRegion();
@@ -14,31 +13,29 @@ exports.default = class BossRushMode {
   }
 
   tick() {
-    if (this.boss || this.isOver) return;
-    if (this.next === 0) {
-      CS.PvpBossLogic.Instance.BattleStart();
-      this.battle.BattleStart();
-    }
-    const {id, x} = bosses[this.next++];
-    this.boss = this.battle.CreateNpc(id, 'Boss', x, 0.05);
-    this.boss.TagMgr.AppendTag('thinks');  // what its actions would do by themselves, its tree decides
-    this.boss.StartAI(trees[id], true, true, null);
+    if (this.isRunning) return;
+    this.isRunning = true;
+    CS.PvpBossLogic.Instance.BattleStart();
+    this.battle.BattleStart();
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+  }
+
+  // Whoever has fallen stands up again with each wave.
+  beginWave(wave, waveCount) {
+    super.beginWave(wave, waveCount);
+    CS.PvpBossLogic.Instance.ReviveAllPlayer();
   }
 
   die(dead) {
-    if (dead === this.boss) {
-      this.boss = null;
-      if (this.next === bosses.length) this.end();
-      else CS.PvpBossLogic.Instance.ReviveAllPlayer();
-    } else if (CS.LockStepManager.Instance.AllPlayerDie()) {
-      this.end();
-    } else {
-      CS.PvpBossLogic.Instance.ChangeWatchPlayer();
-    }
+    this.monsters = this.monsters.filter(monster => monster !== dead);
+    this.deadCount++;
+    if (dead === this.boss) this.boss = null;
+    if (CS.LockStepManager.Instance.AllPlayerDie()) this.end(false);
+    else CS.PvpBossLogic.Instance.ChangeWatchPlayer();
   }
 
-  end() {
-    this.isOver = true;
+  end(isWon) {
+    super.end(isWon);
     CS.PVP.InputManager.Instance.AddCacheCmd(endOfFight, 0, 0, 0);
   }
 };
