@@ -16,6 +16,7 @@ exports.default = class BossRushMode extends FightMode {
     if (this.isRunning) return;
     this.isRunning = true;
     CS.PvpBossLogic.Instance.BattleStart();
+    this.battle.BllContainer.EnableTrigger('Fight');
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
