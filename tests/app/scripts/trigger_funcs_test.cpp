@@ -105,6 +105,20 @@ TEST(TriggerFuncs, AreBlessings) {
     tr2901 | 2901=1 | hit=40                       -> false; damage 40
     tr2902 | 2902=1 | hit=40                       -> damage 40
   )", ScriptBench::Kind::Trigger);
+  bench.Check(R"(
+    tr3209 | 3209=2,2 | hit=40                     -> foe: 32091 0.05 s x-2 by hero; damage 40
+    tr3215 | 3215=2,0.5                            -> hero: 32151 999 s x0 by hero
+    tr3242 | 3242=1 | hit=40                       -> false; hero: 32421 0.05 s; foe: 32421_target 0.1 s; damage 40
+    tr3242 | 3242=1 | hit=40 | foe+32421_target=9  -> damage 40
+    tr3328 | 3328=1,1 | hit=40                     -> false; damage 40
+    tr3355 | 3355=1 | hit=40                       -> foe: 33551_Stack 99 s by hero; damage 40
+    tr3413 | 3413=1,0.25,1 | hero+34131=9          -> false; hero: no 34131
+    tr3431 | 3431=1,3,10 | hit=40                  -> hero: 34311 3 s x0 by hero; damage 40
+    tr3433 | 3433=2,3 | hit=40                     -> foe: 34331 3 s x2 by hero; damage 40
+    tr3434 | 3434=2,3 | 9001=1 | hit=40            -> foe: 34341 1.1 s x2 by hero; damage 40
+    tr3521 | 3521=2,1,1                            -> false; hero: 35211 9999 s x2 by hero
+    tr3527 | 3527=2,1 | hurt=40                    -> foe: 35021 2 s by hero; damage 40
+  )", ScriptBench::Kind::Trigger);
   bench.Run("tr2116 | 2116=1,9,9", ScriptBench::Kind::Trigger);
   EXPECT_EQ(bench.draws, 1);
 }

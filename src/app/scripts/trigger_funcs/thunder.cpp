@@ -1,7 +1,6 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/scripts/runtime/actor_func_utils.h"
-#include "app/scripts/runtime/motions.h"
 #include "app/scripts/runtime/scans.h"
 #include "app/scripts/runtime/timing.h"
 #include "app/scripts/trigger_funcs/themes.h"
@@ -123,15 +122,7 @@ bool CircleBalls(TriggerCall& c) {
   const Fp damage = c.v(3);
   for (int i = 0; i < count; ++i) {
     const Ptr<BulletObj> ball = Shoot(c.player, {800002, "dianqiu", {}, {}, damage});
-    AddMotionData circle;
-    circle.MotionType = AddMotionType::CircleCurve;
-    circle.DeltaX = circle.DeltaY = circle.TimePerLoopEx = 2;
-    circle.DurationEx = 99;
-    circle.TrackTargetBindPos = ActorBindPos::Center;
-    circle.CurveOrigin = MotionCurveOrigin::FollowCaster;
-    circle.CurveDir = MotionCurveDirection{};
-    circle.StartTimeOffsetEx = Fp(2) * i / count;  // spread over the circle
-    StartMotion(ball, circle);
+    StartCircle(ball, 2, Fp(2) * i / count);
   }
   return false;
 }

@@ -3,6 +3,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/level_script/bll_script_manager.h"
 #include "app/battle/player/player_skill_mgr.h"
+#include "app/scripts/runtime/motions.h"
 #include "app/scripts/runtime/timing.h"
 #include "math/support/pvp_define.h"
 
@@ -50,6 +51,25 @@ bool GiveForSeries(const TriggerCall& c, int series, const char* buff) {
   if (count > 0) return Give(c.player, {buff, 999, MathFp::min(c.v(0) * count, c.v(2))});
   RemoveBuff(c.player, buff);
   return false;
+}
+
+bool MarkPair(const TriggerCall& c, const char* own, const char* mark) {
+  if (FindBuff(c.foe, mark) || HasTag(c.foe, "Stuff")) return false;
+  AddBuff(RootOf(c.player), {own, Fp::Point05});
+  return Give(c.foe, {mark, Fp::Point1});
+}
+
+void StartCircle(const Ptr<BulletObj>& bullet, Fp turn, Fp offset) {
+  AddMotionData circle;
+  circle.MotionType = AddMotionType::CircleCurve;
+  circle.DeltaX = circle.DeltaY = 2;
+  circle.DurationEx = 99;
+  circle.TrackTargetBindPos = ActorBindPos::Center;
+  circle.CurveOrigin = MotionCurveOrigin::FollowCaster;
+  circle.CurveDir = MotionCurveDirection::FaceDir;
+  circle.TimePerLoopEx = turn;
+  circle.StartTimeOffsetEx = offset;
+  StartMotion(bullet, circle);
 }
 
 bool ClearBody(const Ptr<PlayerObj>& dead) {
