@@ -15,6 +15,7 @@ exports.default = class BossRushMode extends FightMode {
   tick() {
     if (this.isRunning) return;
     this.isRunning = true;
+    this.battle.BllContainer.EnableTrigger('Fight');
     CS.PvpBossLogic.Instance.BattleStart();
     this.battle.BllContainer.EnableTrigger('Fight');
     this.battle.BattleStart();

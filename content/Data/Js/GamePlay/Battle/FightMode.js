@@ -17,7 +17,7 @@ exports.default = class FightMode {
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
     this.battle.CameraDirector.TeleportToTarget();
-    this.battle.BllContainer.EnableTrigger('Fight');  // other modes use the stage without its waves
+    this.battle.BllContainer.EnableTrigger('Fight');
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
