@@ -3,6 +3,7 @@
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/action/game_action_logic.h"
 #include "app/battle/actor/hit_box.h"
+#include "app/battle/actor/view/actor_effect_context.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "engine/core/format.h"
 #include "engine/core/json.h"
@@ -27,6 +28,9 @@ Ptr<GameObject> MakeView(Ptr<GameObject> original, const char* name) {
   const Ptr<ActorModel> model = object->GetOrAddComponent<ActorModel>();
   if (!model->VisualTransform) {
     model->VisualTransform = &GameObject::Create("Visual", &object->transform())->transform();
+  }
+  if (!object->GetComponentInChildren<ActorEffectContext>(true)) {
+    GameObject::Create("Effects", model->VisualTransform)->AddComponent<ActorEffectContext>();
   }
   return object;
 }
