@@ -140,7 +140,8 @@ void VFXClampInsideCameraBounds::ClampTowardsCenter(Rect view, bool isInside) {
 }
 
 void VFXClampInsideCameraBounds::Place(Vector2 place) {
-  const Ptr<Transform> moved = PositionTargetType == PositionControlTarget::Child ? PositionTargetTransform : Ptr<Transform>(&transform());
+  const bool movesChild = PositionTargetType == PositionControlTarget::Child;
+  const Ptr<Transform> moved = movesChild ? PositionTargetTransform : Ptr<Transform>(&transform());
   if (moved) moved->SetPosition(place);
 }
 

@@ -50,6 +50,16 @@ float RandomBetween(Fp2 bounds) {
   return from == to ? from : std::uniform_real_distribution(from, to)(engineRandom);
 }
 
+// 0: it turns with the actor.
+float LockedSide(ActorEffectDirType type, float facing) {
+  switch (type) {
+    case ActorEffectDirType::LockStartDir: return facing;
+    case ActorEffectDirType::LockDirRight: return 1;
+    case ActorEffectDirType::LockDirLeft: return -1;
+    default: return 0;
+  }
+}
+
 bool Has(ActorHitEffectCheck checks, ActorHitEffectCheck one) { return (checks & one) == one; }
 
 // Those of mates may be shown with fewer details, or not at all.
@@ -197,10 +207,7 @@ Ptr<VFXEffectHub> ActorEffectMgr::StartActionEffect(Ref<EffectObjectData> conf) 
       const float facing = Owner->Dir();
       TryEffectReplace(name);
       effect = createVisualEffect(name, *conf, place, facing, conf->Layer, lod);
-      using Lock = ActorEffectDirType;
-      const Lock lock = conf->BindDirType;
-      const float lockDir = lock == Lock::LockStartDir ? facing : lock == Lock::LockDirRight ? 1 : lock == Lock::LockDirLeft ? -1 : 0;
-      if (effect) Remember(m_actionEffectList, effect, name, conf, conf->Binding, lockDir);
+      if (effect) Remember(m_actionEffectList, effect, name, conf, conf->Binding, LockedSide(conf->BindDirType, facing));
     }
     LearnLifetime(name, effect);
   });

@@ -140,7 +140,9 @@ void ActorVisualSkelda::CancelUpdateMode(const UpdateOverrideHandle& handle) {
 void ActorVisualSkelda::RefreshUpdateMode() {
   if (!SkeletonAnim) return;
   SkeletonUpdateMode highest = DEFAULT_UPDATE_MODE;
-  for (const UpdateOverrideHandle& setting : _updateModeSettings) highest = std::max(highest, setting.Mode, [](auto a, auto b) { return Rank(a) < Rank(b); });
+  for (const UpdateOverrideHandle& setting : _updateModeSettings) {
+    if (Rank(setting.Mode) > Rank(highest)) highest = setting.Mode;
+  }
   SkeletonAnim->updateWhenInvisible = highest;
   if (!SkeletonAnim->isVisible()) SkeletonAnim->updateMode = highest;
 }
