@@ -6,11 +6,13 @@
 #include "app/battle/level_script/instruction_kinds.h"
 #include "engine/core/format.h"
 #include "engine/core/text.h"
+#include "framework/debug/reasons.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 
 using Moxa::Debug::LogTool;
+using Moxa::Debug::Reasons;
 using Status = BLLInstructionStatus;
 
 // ---- As a text
@@ -75,7 +77,9 @@ template <class F> void BLLInstruction::Run(F&& step) {
   } catch (...) {
     LogTool::LogError("GamePlay", Place() + ": " + DescribeCurrentError());
   }
-  if (m_imp == implementation) Status = result;
+  if (m_imp != implementation) return;
+  Status = result;
+  if (result == Status::Fail) Reasons::Tell("Level", "{0} has failed: {1}", Place(), ParamSet.ToString());
 }
 
 void BLLInstruction::DoStart() {
