@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/battle/map/regions.h"
-#include "app/battle/spawn/random_spawn.h"
+#include "app/worldgen/stage/spawn_points.h"
 #include "engine/core/list.h"
 
 namespace zarn {

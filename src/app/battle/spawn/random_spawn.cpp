@@ -8,6 +8,7 @@
 #include "app/battle/map/fixed_mirrors.h"
 #include "app/battle/map/stage_map_model.h"
 #include "app/battle/spawn/battle_spawn_occupy_mgr.h"
+#include "app/worldgen/stage/stage_boundary_gen_comp.h"
 #include "config/xlsx_fixed_point/monster_in_explore_config.h"
 #include "config/xlsx_fixed_point/monster_in_stage_config.h"
 #include "engine/core/format.h"
@@ -154,21 +155,21 @@ BattleRandomSpawnUtils::Points BattleRandomSpawnUtils::GetSpawnPointsByBounds(Pt
   return inside;
 }
 
-BattleRandomSpawnUtils::Attempts BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,
-                                                                                   GameObject& logicalRoot,
-                                                                                   const BattleRandomSpawnUtils::Points& points,
-                                                                                   Vector2 origin, int32_t seed) {
+BattleExploreModeUtil::Attempts BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,
+                                                                                  Ptr<GameObject> logicalRoot,
+                                                                                  Ptr<StageBoundaryGenComp> stage, int32_t seed) {
   List<Ptr<SpawnRegionByPoolAndScore>> regions;
-  for (const auto& region : logicalRoot.GetComponentsInChildren<SpawnRegionByPoolAndScore>()) regions.push_back(region);
-  return GetRandomNpcSpawnsByRegion(pool, score, regions, points, origin, seed);
+  for (const auto& region : logicalRoot->GetComponentsInChildren<SpawnRegionByPoolAndScore>()) regions.push_back(region);
+  return GetRandomNpcSpawnsByRegion(pool, score, regions, stage, seed);
 }
 
-BattleRandomSpawnUtils::Attempts BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(
-    const std::string& pool, int32_t score, const List<Ptr<SpawnRegionByPoolAndScore>>& regions,
-    const BattleRandomSpawnUtils::Points& points, Vector2 origin, int32_t seed) {
+BattleExploreModeUtil::Attempts BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(
+    const std::string& pool, int32_t score, const List<Ptr<SpawnRegionByPoolAndScore>>& regions, Ptr<StageBoundaryGenComp> stage,
+    int32_t seed) {
   FSP_TRACK(470, score, seed);
-  BattleRandomSpawnUtils::Points placed = points;
-  for (StageGenSpawnPointData& point : placed) point.Pos += PvpDefine::GetFp2Unknown(origin);
+  BattleRandomSpawnUtils::Points placed = stage->SpawnPoints;
+  const Fp2 origin = PvpDefine::GetFp2Unknown(stage->transform().position().XY());
+  for (StageGenSpawnPointData& point : placed) point.Pos += origin;
   return BattleRandomSpawnUtils::GetRandomNpcSpawnsByPoolAndSpawnPoints(pool, score, regions, placed);
 }
 

@@ -3,29 +3,14 @@
 #include <string>
 
 #include "app/battle/spawn/spawn_regions.h"
+#include "app/worldgen/stage/spawn_points.h"
 
 namespace zarn {
 
 class MonsterInExploreConfigFixedPointWrap;
 class MonsterInExploreConfigFixedPoint_MatchTagWeightFixedPointWrap;
 class MonsterInStageConfigFixedPointWrap;
-
-enum class StageGenSpawnPointFlags : int32_t {
-  None = 0, Ground = 1, Platform = 2, PlatformHigh = 4, ShortRun = 8, LongRun = 16, Spot = 32, Corner = 64,
-  NoTrap = 128, NoStuff = 256,
-};
-
-// Where a monster may stand, and what that place is like.
-struct StageGenSpawnPointData {
-  Fp2 Pos;
-  StageGenSpawnPointFlags Flags = StageGenSpawnPointFlags::None;
-};
-
-// The places of a stage, with its logic.
-class StageSpawnPointsCache : public Component {
- public:
-  List<StageGenSpawnPointData> SpawnPoints;
-};
+class StageBoundaryGenComp;
 
 class RandomNpcSpawnGeneratingData : public Object {
  public:
@@ -73,16 +58,15 @@ template <class Texts> HIDDEN List<BuffAddConfigFp> BuffsFromBriefStrings(const 
   return buffs;
 }
 
+// For rooms whose stage was generated: its places, and the regions in it.
 struct BattleExploreModeUtil {
-  // Points are seen from where their stage was generated.
-  static BattleRandomSpawnUtils::Attempts GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,
-                                                                            GameObject& logicalRoot,
-                                                                            const BattleRandomSpawnUtils::Points& points,
-                                                                            Vector2 origin, int32_t seed);
-  static BattleRandomSpawnUtils::Attempts GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,
-                                                                     const List<Ptr<SpawnRegionByPoolAndScore>>& regions,
-                                                                     const BattleRandomSpawnUtils::Points& points,
-                                                                     Vector2 origin, int32_t seed);
+  using Attempts = BattleRandomSpawnUtils::Attempts;
+
+  static Attempts GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score, Ptr<GameObject> logicalRoot,
+                                             Ptr<StageBoundaryGenComp> stage, int32_t seed);
+  static Attempts GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,
+                                             const List<Ptr<SpawnRegionByPoolAndScore>>& regions, Ptr<StageBoundaryGenComp> stage,
+                                             int32_t seed);
 };
 
 // Divides what the monsters of a stage are worth among their kinds.

@@ -17,6 +17,11 @@ class MapMovableRangeData : public Component {
  public:
   static constexpr float RoleSizeX = 0.4f, RoleSizeY = 2, PtSpace = 0.2f;
 
+  struct MPt {
+    Fp2 p;
+    int32_t RIndex = 0;
+  };
+
   List<MapMovableRange> MoveRanges;
   bool DebugDraw = false;
 
