@@ -329,7 +329,10 @@ void ExposeMessages() {
     }
   }
   std::vector<const google::protobuf::FileDescriptor*> files;
-  for (const Descriptor* message : ProtoExtension::AllTypes()) files.push_back(message->file());
+  for (const Descriptor* message : ProtoExtension::AllTypes()) {
+    files.push_back(message->file());
+    for (int i = 0; i < message->file()->dependency_count(); ++i) files.push_back(message->file()->dependency(i));  // some have no messages
+  }
   std::ranges::sort(files);
   files.erase(std::unique(files.begin(), files.end()), files.end());
   for (const auto* known : files) {

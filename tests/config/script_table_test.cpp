@@ -133,6 +133,10 @@ TEST_F(Messages, TellWhichCaseOfAOneofIsSet) {
   EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), 0);
 }
 
+TEST_F(Messages, BringTheEnumerationsOfAllFiles) {
+  EXPECT_EQ(GetType("EWorldRoomFuncType").FindEnumerator("Start")->value, 3) << "its file has no messages";
+}
+
 // Made by a script, and by native code.
 TEST_F(Messages, PartsStayUsableWhateverBecomesOfTheWhole) {
   for (const bool isNative : {false, true}) {
