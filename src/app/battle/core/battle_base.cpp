@@ -23,12 +23,12 @@
 #include "app/battle/level_script/bll_container.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"
-#include "app/battle/map/world_mgr.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/trigger/monster_env_trigger.h"
 #include "app/battle/spawn/battle_spawn_occupy_mgr.h"
 #include "app/battle/spawn/npc_spawn_process_mgr.h"
+#include "app/battle/world/world_mgr.h"
 #include "app/input/game_input_manager.h"
 #include "app/input/online_commands.h"
 #include "app/root/game_global.h"
@@ -72,7 +72,7 @@ void BattleBase::Init(Ref<zarn::BattleContextBase> context) {
   MapMgr = nullptr;
   WorldMgr = nullptr;
   if (context->IsWorld) {
-    WorldMgr = Ask(battleHooks.createWorldMgr, this);
+    WorldMgr = MakeOwn<zarn::WorldMgr>(this);
   } else if (context->UseDynamicMap) {
     MapMgr = Ask(battleHooks.createDynamicMapMgr, this);
     m_ActorUniqueIdGen = 100000;

@@ -12,7 +12,6 @@ namespace zarn {
 // What the battle needs of the room `level`, which stands above it and fills these when the program starts. Call them
 // by `Ask`: unfilled, they answer with nothing.
 struct HIDDEN BattleHooks {
-  std::function<Own<WorldMgr>(Ptr<BattleBase> battle)> createWorldMgr;    // for battles in a world of rooms
   std::function<Own<MapMgr>(Ptr<BattleBase> battle)> createDynamicMapMgr;  // for stages that are loaded piece by piece
 };
 inline BattleHooks battleHooks;

@@ -8,8 +8,8 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/level_script/bll_instruction_comp.h"
-#include "app/battle/map/world_room_model_logic.h"
 #include "app/battle/player/player_obj.h"
+#include "app/battle/world/world_room_model_logic.h"
 #include "engine/anim/clip/animator.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -262,7 +262,7 @@ void TriggerRegion::PvpScriptCall(const std::string& func, Ptr<PlayerObj> player
   if (func != "PlayerWrapMoveTransparentVAD" || !player) return;
   const auto room = GetComponentInParent<WorldRoomModelLogic>(true);
   const Ptr<MapElement> target = room && room->Model ? room->Model->FindMapElementByName(params) : nullptr;
-  if (target) player->AddWormHoleCommandPVP(MapElementUid, target->MapElementUid, room->RoomIndex);
+  if (target) player->AddWormHoleCommandPVP(MapElementUid, target->MapElementUid, room->RoomIndex());
 }
 
 }  // namespace zarn

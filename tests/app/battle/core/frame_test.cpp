@@ -1,12 +1,10 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
-#include "app/battle/core/battle_hooks.h"
 #include "app/battle/core/battle_process_base.h"
 #include "app/battle/core/battle_time_control.h"
 #include "app/battle/core/combo_panel.h"
 #include "app/battle/map/map_mgr.h"
-#include "app/battle/map/world_mgr.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_combo.h"
 #include "math/support/lockstep_state.h"
@@ -136,35 +134,6 @@ TEST(BattleResults, AreReportedOncePerStage) {
   bench.TakeLog();
   bench.battle->TriggerBattleJump();
   EXPECT_EQ(bench.TakeLog(), "script: jump\n");
-}
-
-TEST(BattleFrame, MovesTheRoomsOfAWorldInPlaceOfAStage) {
-  struct Rooms : WorldMgr {
-    explicit Rooms(std::string& log) : log(log) {}
-    Ptr<GameObject> RootObj() const override { return nullptr; }
-    Ptr<StageMapModel> CurRoomModel() const override { return room; }
-    void DoUpdate(DeltaTimeAndScale) override { log += "rooms "; }
-    void UpdateBattleLevelLogic(DeltaTimeAndScale) override { log += "logic "; }
-    void Release() override { log += "release"; }
-
-    std::string& log;
-    Ref<StageMapModel> room = MakeRef<StageMapModel>("room");
-  };
-  std::string log;  // the battle's end writes into it as well
-  BattleBench bench;
-  battleHooks.createWorldMgr = [&](Ptr<BattleBase>) { return Own<WorldMgr>(MakeOwn<Rooms>(log)); };
-  const auto context = MakeRef<BattleContextBase>();
-  context->IsWorld = true;
-  bench.battle->Exit();
-  bench.battle->Init(context);
-  bool hasFinished = false;
-  bench.battle->EnterStage(context, [&] { hasFinished = true; });
-  EXPECT_TRUE(hasFinished);
-  EXPECT_EQ(bench.battle->CurStageModel()->Name, "room");
-  bench.battle->Update(Fp::Point01);
-  bench.battle->Exit();
-  EXPECT_EQ(log, "rooms logic release");
-  battleHooks.createWorldMgr = nullptr;
 }
 
 TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {

@@ -1,0 +1,129 @@
+#include "app/battle/bench.h"
+#include "app/battle/world/world_mgr_background_fill.h"
+#include "app/battle/world/world_mgr_random_room_gen.h"
+#include "app/battle/world/world_room_model_logic.h"
+#include "explore_dungeon.pb.h"
+
+namespace zarn {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// The worlds of many seeds, on the sample's layout and stages.
+TEST(WorldRooms, MeetAtTheirGatesAndNeverOverlap) {
+  BattleBench bench;
+  for (int32_t seed = 1; seed <= 100; ++seed) {
+    BattleUtils::InitBattleRandom(seed);
+    const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(), bench.battle, "fens");
+    const auto& rooms = made->RoomsStList;
+    ASSERT_EQ(rooms.size(), 2 * made->WorldGenRes->Rooms.size() + 1) << "a way to each room but the first, a shop, and the last room";
+    for (size_t i = 0; i < rooms.size(); ++i) {
+      const Rect place = WorldMgrUtils::RoomStatusGlobalRect(*rooms[i]);
+      const Rect inside(place.x + 0.1f, place.y + 0.1f, place.width - 0.2f, place.height - 0.2f);
+      for (size_t other = 0; other < i; ++other) {
+        ASSERT_FALSE(inside.Overlaps(WorldMgrUtils::RoomStatusGlobalRect(*rooms[other]))) << "seed " << seed;
+      }
+      for (const int32_t id : rooms[i]->childroomids()) {
+        const auto child = std::ranges::find(rooms, id, [](const auto& room) { return room->roomid(); });
+        ASSERT_NE(child, rooms.end());
+        const Rect next = WorldMgrUtils::RoomStatusGlobalRect(**child);
+        const bool isBeside = next.x == place.xMax() || next.xMax() == place.x, isAbove = next.y == place.yMax() || next.yMax() == place.y;
+        ASSERT_TRUE(isBeside || isAbove) << "seed " << seed;
+      }
+    }
+  }
+}
+
+TEST(WorldRooms, WakeAroundThePlayer) {
+  BattleBench bench;
+  const auto context = MakeRef<BattleContextBase>();
+  context->IsWorld = true;
+  bench.battle->Exit();
+  bench.battle->Init(context);
+  bench.battle->EnterStage(context, nullptr);
+  const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(), bench.battle, "fens");
+  WorldMgr& world = *bench.battle->WorldMgr;
+  world.InstantiateRoomModelsFromRoomStSave(made->RoomsStList);
+  WorldMgrUtils::ResetWorldMoveBounds();
+  const Ptr<PlayerObj> hero = bench.battle->CreatePlayerSelf(103501, 5, Fp(2) + Fp::Point05, "stand", "", nullptr, true, "");
+  bench.battle->BattleStart();
+
+  const Ptr<WorldRoomModelLogic> start = world.Stages()[0], last = world.Stages().back();
+  EXPECT_EQ(start->Status, WorldRoomLogicStatus::Sleep);
+  bench.Frame();
+  EXPECT_EQ(start->Status, WorldRoomLogicStatus::Visible);
+  EXPECT_EQ(world.CurrentRoom, start);
+  bench.Frame(40);
+  EXPECT_EQ(start->Status, WorldRoomLogicStatus::Active);
+  EXPECT_EQ(last->Status, WorldRoomLogicStatus::Sleep);
+  const int32_t budget = start->SaveData->monsterscorebudget();
+  EXPECT_GE(budget, 10);
+  EXPECT_GT(bench.battle->PlayerObjMgr->ActorList.Count(), 1) << "its monsters are there";
+
+  // One is killed, then the player leaves: the others come back later, and no more.
+  const auto& actors = bench.battle->PlayerObjMgr->ActorList;
+  actors[1]->Attr->SetHP(0);
+  bench.battle->NotifyPlayerDie(actors[1]->AsPlayer(), hero, true);
+  hero->SetPositionFp({500, 500});
+  bench.Frame(120);
+  EXPECT_EQ(start->Status, WorldRoomLogicStatus::Sleep);
+  EXPECT_FALSE(start->Model->Active());
+  EXPECT_LT(start->SaveData->monsterscoreremain(), budget);
+  EXPECT_EQ(start->SaveData->visited(), 1);
+}
+
+TEST(WorldScore, RisesWithKillsAndBecomesHardThenEasy) {
+  WorldMgrScoreLogic score;
+  const auto next = [&] {
+    int32_t budget = 0, more = 0;
+    score.GetNextRoomScoreSettings(budget, more);
+    return std::pair(budget, more);
+  };
+  EXPECT_EQ(next(), std::pair(10, 0));
+  score.CurStatusKillScores = 99;
+  EXPECT_EQ(next(), std::pair(18, 0));
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  score.OnRoomOpening(bench.battle, {});
+  EXPECT_EQ(score.CurStatus, WorldMgrScoreLogic::Status::Normal);
+  score.CurStatusKillScores = 100;
+  std::vector<int32_t> budgets;
+  for (int room = 0; room < 5; ++room) {
+    score.OnRoomOpening(bench.battle, {});
+    budgets.push_back(next().first);
+  }
+  EXPECT_THAT(budgets, ElementsAre(22, 22, 8, 8, 10));
+  score.MultiplyScore = 1.25f;
+  EXPECT_EQ(next().first, 12);
+
+  hero->Attr->SetHP(hero->Attr->MaxHp() * Fp::Point5);
+  score.OnRoomOpening(bench.battle, {});
+  EXPECT_EQ(score.CurStatusKillScores, 50);
+}
+
+TEST(WorldFog, LiftsAroundAPlaceForGood) {
+  WorldMgrFogOfWar fog({10, 8});
+  fog.EraseRound(0.5f, -7.5f);
+  fog.EraseRound(100, 100);
+  EXPECT_EQ(fog.GetMaskXY(10, 0), 255);
+  EXPECT_EQ(fog.GetMaskXY(10, 5), 0);
+  EXPECT_EQ(fog.GetMaskXY(12, 0), 214);
+  EXPECT_EQ(fog.GetMaskXY(-1, 0), 0);
+  fog.SetMaskXY(20, 0, 9);
+  fog.Load({300, 7});
+  EXPECT_EQ(fog.GetMaskXY(0, 0), 44);
+  EXPECT_EQ(fog.GetMaskXY(10, 0), 255);
+}
+
+TEST(WorldFill, LeavesNoSliverBesideRooms) {
+  const auto pieces = [](Rect total, const List<Rect>& holes) { return WorldMgrBackgroundFill::calcBGQuads(total, holes).size(); };
+  EXPECT_EQ(pieces({0, 0, 10, 10}, {{0, 0, 10, 10}}), 0u);
+  EXPECT_EQ(pieces({0, 0, 20, 10}, {{0, 0, 10, 10}, {10, 0, 10, 10}}), 0u);
+  EXPECT_EQ(pieces({-30, -30, 70, 70}, {{0, 0, 10, 10}}), 8u);
+  EXPECT_EQ(pieces({0, 0, 10, 10}, {{5, 0, 5, 10.005f}}), 1u);
+  EXPECT_EQ(pieces({0, 0, 10, 10}, {{20, 0, 5, 5}}), 1u);
+}
+
+}  // namespace
+}  // namespace zarn
