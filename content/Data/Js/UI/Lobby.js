@@ -1,3 +1,4 @@
+const fight = require('lib/fight');
 const flow = require('lib/flow');
 const heroes = require('lib/heroes');
 const {Window, translate} = require('lib/window');
@@ -7,11 +8,11 @@ const {RunetextLinkHandler} = CS.Moxa.UI;
 
 exports.default = class Lobby extends Window {
   texts = {
-    Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit',
+    Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit',
     'Strengths/Life': 'strength.life', 'Strengths/Energy': 'strength.energy', 'Strengths/Reach': 'strength.reach',
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
-  clicks = {'Menu/Fight': 'fight', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit'};
+  clicks = {'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit'};
 
   page = 'lore.tower';
 
@@ -40,7 +41,12 @@ exports.default = class Lobby extends Window {
     this.find('Lore').GetComponent(MarkdownRenderer).Source = translate(page);
   }
 
-  fight() { flow.enter('SceneFight'); }
+  fight() { this.enter(false); }
+  fens() { this.enter(true); }
+  enter(isWorld) {
+    fight.isWorld = isWorld;
+    flow.enter('SceneFight');
+  }
   settings() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Settings'); }
   quit() { CS.GameGlobal.Quit(); }
 };

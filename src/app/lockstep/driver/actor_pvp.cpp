@@ -6,7 +6,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/map/stage_map_model.h"
-#include "app/battle/map/world_mgr.h"
+#include "app/battle/world/world_mgr.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/drop_box_info.h"
 #include "app/battle/player/player_input.h"

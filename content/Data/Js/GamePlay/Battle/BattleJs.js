@@ -12,7 +12,10 @@ const callbacks = {
 };
 
 class BattleJs {
-  constructor() { this.mode = instantiate(modes[CS.Scene.Active().name]); }
+  constructor() {
+    const isWorld = CS.BattleBase.Cur.BattleContextBase.IsWorld;
+    this.mode = instantiate(isWorld ? 'GamePlay/Battle/FensMode' : modes[CS.Scene.Active().name]);
+  }
 }
 
 module.exports = {

@@ -1,0 +1,44 @@
+// The fens: a world of rooms. A lamp goes on where nothing lives any more, and all lamps have to.
+
+const FightMode = require('GamePlay/Battle/FightMode').default;
+
+const layout = 'Fens';
+const pool = 'fens';
+const kinds = CS.EExploreDungeonRoomDetailType;
+
+exports.default = class FensMode extends FightMode {
+  waveCount = 0;
+
+  enterStage() {
+    const {HeroID, RandSeed} = this.battle.BattleContextBase;
+    CS.BattleUtils.InitBattleRandom(RandSeed);
+    const world = this.battle.WorldMgr;
+    const made = CS.WorldMgrRandomRoomGen.CreateWorldFromWorldGenResultAsset(layout, new CS.WorldGenInputParams(), this.battle, pool);
+    world.InstantiateRoomModelsFromRoomStSave(made.RoomsStList);
+    CS.WorldMgrUtils.ResetWorldMoveBounds();
+    this.dark = new Set(world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId));
+    this.waveCount = this.dark.size;
+
+    this.hero = this.battle.CreatePlayerSelf(HeroID, 5, 2.05, 'stand', '', null, false, '');
+    this.battle.CameraDirector.TeleportToTarget();
+    this.battle.BattleStart();
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+  }
+
+  get waveSize() { return Math.max(1, this.monsters.length); }
+
+  spawn(player) {
+    if (!player.IsMonster) return;
+    player.TargetMgr.SetTarget(this.hero);
+    this.monsters = [...this.monsters, player];
+  }
+
+  die(dead) {
+    if (dead === this.hero) return this.end(false);
+    this.monsters = this.monsters.filter(monster => monster !== dead);
+    if (this.monsters.some(monster => monster.GroupID === dead.GroupID)) return;
+    this.dark.delete(dead.GroupID);
+    this.wave = this.waveCount - this.dark.size;
+    if (this.dark.size === 0) this.battle.TriggerBattleWin();
+  }
+};

@@ -1,0 +1,138 @@
+#!/usr/bin/python3
+"""Builds the rooms of the fens: stages for all doors that their world has (content/GamePlay/Map/Store/Fens.json), the
+ways between them, and the tables that name them. Run `worldgen briefs content` afterwards."""
+
+import json
+from pathlib import Path
+
+CONTENT = Path(__file__).resolve().parents[2] / 'content'
+UP, RIGHT, DOWN, LEFT = 8, 4, 2, 1  # bits of a door set
+DOOR_SETS = 'None L D LD R LR RD LDR U UL UD UDL UR URL URD URDL'.split()
+SIDES = {UP: 'Up', RIGHT: 'Right', DOWN: 'Down', LEFT: 'Left'}
+THICK, OPEN = 2, 4  # of walls and doors, in units; a cell of a world has 2
+START = 3  # the function of the first room; ends without one become rooms like others
+STEP = 1.8  # what the hero can jump
+
+
+class Room:
+    """Earth around a space, with doors: the lowest 4 units of a side, or 4 units of floor and ceiling from `shaft` on."""
+
+    def __init__(self, name, width, height, shaft, doors, monsters=0, objects=()):
+        self.name, self.width, self.height, self.shaft, self.doors = name, width, height, shaft, doors
+        self.monsters, self.objects = monsters, list(objects)
+
+    def walls(self):
+        w, h, t = self.width, self.height, THICK
+        for door, y in ((DOWN, 0), (UP, h - t)):
+            if self.doors & door:
+                yield from ((0, y, self.shaft, t), (self.shaft + OPEN, y, w - self.shaft - OPEN, t))
+            else:
+                yield 0, y, w, t
+        for door, x in ((LEFT, 0), (RIGHT, w - t)):
+            bottom = t + OPEN if self.doors & door else t
+            yield x, bottom, t, h - t - bottom
+
+    def platforms(self):
+        """Steps to a door above, and a floor over one below."""
+        if self.doors & DOWN:
+            yield self.shaft, THICK, OPEN
+        if self.doors & UP:
+            y, side = THICK + STEP, 0
+            while y < self.height:
+                yield self.shaft + side * OPEN / 2, round(y, 2), OPEN / 2
+                y, side = y + STEP, 1 - side
+
+    def gates(self):
+        for door, side in SIDES.items():
+            if self.doors & door:
+                along = self.shaft // 2 if door in (UP, DOWN) else THICK // 2
+                yield {'CellPosAlongWall': along, 'ExitDirection': side}
+
+    def cells(self):
+        walls = list(self.walls())
+        return [2 if any(x <= cx < x + w and y <= cy < y + h for x, y, w, h in walls) else 0
+                for cy in range(self.height) for cx in range(self.width)]
+
+    def visual(self):
+        def box(name, layer, x, y, w, h, more=()):
+            return {'name': name, 'layer': layer, 'transform': {'localPosition': [x + w / 2, round(y + h / 2, 2), 0]},
+                    'components': [{'$type': 'BoxCollider2D', 'size': [w, h]}, *more]}
+
+        floor = {'$type': 'SpriteRenderer', 'sharedMaterials': ['GamePlay/Map/Art/Stage'], 'sprite': 'GamePlay/Map/Art/Platform',
+                 'sortingLayerID': -1698336127, 'sortingOrder': 2}
+        parts = [box('Wall', 10, *wall) for wall in self.walls() if wall[2] > 0 and wall[3] > 0]
+        parts += [box('Platform', 11, x, y - 0.2, w, 0.2, [floor]) for x, y, w in self.platforms()]
+        parts.append(box('CameraGround', 19, 0, 0, self.width, THICK, [{'$type': 'GroundPlane'}]))
+        light = {'Ambient': [0.6, 0.8, 0.78, 1]}
+        return {'components': [{'$type': 'MapData', 'RoleClearColors': light, 'SceneClearColors': light}], 'children': parts}
+
+    def logic(self):
+        points = [{'Pos': [x, THICK], 'Flags': 17} for x in range(5, self.width - 4, 3)]
+        over_shaft = [p for p in points if self.doors & DOWN and self.shaft - 1 < p['Pos'][0] < self.shaft + OPEN + 1]
+        glow = {'RampLWidth': 2, 'LeftX': 4, 'RightX': self.width - 4, 'RampRWidth': 2, 'Y': THICK}
+        room = {'name': 'Room', 'components': [
+            {'$type': 'MapCellData', 'CellX': self.width, 'CellY': self.height, 'Walls': self.cells(), 'Objs': [
+                *({'Tp': 'Platform', 'x': x + w / 2, 'y': y, 'witdh': w} for x, y, w in self.platforms()), *self.objects]},
+            {'$type': 'StageBoundaryGenComp', 'GenParams': {'CellCountX': self.width // 2, 'CellCountY': self.height // 2,
+                                                            'Gates': list(self.gates())},
+             'SpawnPoints': [p for p in points if p not in over_shaft], 'DecorateGroundGlows': [glow],
+             'InnerWallFills': [wall for wall in self.walls() if wall[2] > 0 and wall[3] > 0]}]}
+        regions = [{'name': 'Monsters', 'transform': {'localPosition': [self.width / 2, self.height / 2, 0]}, 'components': [
+            {'$type': 'SpawnRegionByPoolAndScore', 'm_width': self.width, 'm_height': self.height, 'RandCates': ['fens'],
+             'MaxCount': self.monsters}]}] if self.monsters else []
+        return {'components': [{'$type': 'MapLogicalRoot'}], 'children': [room, *regions]}
+
+    def write(self):
+        for folder, part in (('Scenes', self.visual()), ('SceneLogics', self.logic())):
+            file = CONTENT / 'GamePlay/Map' / folder / f'{self.name}.template.json'
+            file.parent.mkdir(parents=True, exist_ok=True)
+            file.write_text(lines(part))
+
+
+def lines(value, indent=''):
+    """A child or a component a line."""
+    if isinstance(value, dict) and ('children' in value or 'components' in value):
+        inner = indent + '  '
+        members = ',\n'.join(f'{inner}{json.dumps(key)}: {lines(member, inner)}' for key, member in value.items())
+        return f'{{\n{members}\n{indent}}}' + ('\n' if not indent else '')
+    if isinstance(value, list) and value and isinstance(value[0], dict):
+        inner = indent + '  '
+        return '[\n' + ',\n'.join(inner + lines(item, inner) for item in value) + f'\n{indent}]'
+    return json.dumps(value)
+
+
+def door_sets():
+    """(doors, function) of each room of the layout."""
+    rooms = json.loads((CONTENT / 'GamePlay/Map/Store/Fens.json').read_text())['Rooms']
+    places = {room['Id']: (room['X'], room['Y']) for room in rooms}
+    doors = dict.fromkeys(places, 0)
+    for room in rooms:
+        for child in room.get('ChildrenId', []):
+            step = tuple(a - b for a, b in zip(places[child], places[room['Id']]))
+            there, back = {(0, 1): (UP, DOWN), (1, 0): (RIGHT, LEFT), (0, -1): (DOWN, UP), (-1, 0): (LEFT, RIGHT)}[step]
+            doors[room['Id']] |= there
+            doors[child] |= back
+    return sorted({(doors[room['Id']], 'Start' if room['FuncType'] == START else 'None') for room in rooms})
+
+
+def main():
+    tables = {'WorldRoomRandomPool': [], 'WorldPathRandomPool': []}
+    sets = door_sets()
+    for doors in sorted({doors for doors, _ in sets}):
+        name = f'Fens/Room{DOOR_SETS[doors]}'
+        transfer = {'Tp': 'TransPoint', 'x': 7, 'y': THICK}
+        Room(name, 24, 14, 10, doors, monsters=3, objects=[transfer]).write()
+    for doors, function in sets:
+        tables['WorldRoomRandomPool'].append({'theme': 'fens', 'world_room_type': DOOR_SETS[doors], 'world_room_func_type': function,
+                                              'world_room_name': f'Fens/Room{DOOR_SETS[doors]}'})
+    for name, size, doors in (('Fens/Way', (12, 8), LEFT | RIGHT), ('Fens/Shaft', (8, 8), UP | DOWN)):
+        Room(name, *size, 2, doors).write()
+        tables['WorldPathRandomPool'].append({'theme': 'fens', 'world_path_type': DOOR_SETS[doors], 'world_path_name': name})
+    Room('Rest/FinishRoom', 24, 14, 10, 0).write()
+    for table, rows in tables.items():
+        text = ',\n'.join('  ' + json.dumps(row) for row in rows)
+        (CONTENT / f'Data/Xlsx/{table}.json').write_text(f'[\n{text}\n]\n')
+
+
+if __name__ == '__main__':
+    main()
