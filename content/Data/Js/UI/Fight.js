@@ -9,7 +9,7 @@ const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'}
 
 exports.default = class Fight extends Window {
   isMenu = false;
-  texts = {'Hero/Name': 'fight.hero'};
+  texts = {'Hero/Name': 'fight.hero', 'MinimapWidget/Confirm': 'map.travel'};
   clicks = {Pause: 'pause'};
 
   setup() {
@@ -30,6 +30,8 @@ exports.default = class Fight extends Window {
     const {hero} = fight.mode;
     this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
     this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
+    this.find('MinimapWidget').gameObject.SetActive(Boolean(fight.mode.showMap));
+    fight.mode.showMap?.(this.component);
     this.wave = 0;
     this.showControls();
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);

@@ -38,7 +38,11 @@ module.exports = {
     if (place) hero().PositionFp = place;
     if (playerAction) hero().ActionMgr.ChangeAction(playerAction);
   },
-  BattleExplorePlayerSelfTeleport(x, y) { hero().Position = new CS.Vector2(x, y); },
+  BattleExplorePlayerSelfTeleport(x, y) {
+    hero().PositionFp = CS.BattleUtils.GetFp2ForTS(x, y);
+    battle().WorldMgr?.ForceRefreshRoomStatus();
+    battle().CameraDirector.TeleportToTarget();
+  },
   BattleMorveSwitchScene({scene, entry}) { module.exports.BattleTeleport({stage: scene, target: entry}); },
   SaveAvatarSpot({target}) { safePlace = findPlace(target); },
   BattleMorveSetTempRebornPoint(x, y) { safePlace = CS.BattleUtils.GetFp2ForTS(x, y); },

@@ -20,12 +20,16 @@ exports.default = class FensMode extends FightMode {
     this.waveCount = this.dark.size;
 
     this.hero = this.battle.CreatePlayerSelf(HeroID, 5, 2.05, 'stand', '', null, false, '');
+    this.hero.ScriptMgr.OnCreatedByBattleOK();
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
 
-  get waveSize() { return Math.max(1, this.monsters.length); }
+  showMap(window) {
+    this.battle.BattleScene.OnBattleUICreate(window);
+    this.battle.WorldMgr.CreateMiniMapAndFog();
+  }
 
   spawn(player) {
     if (!player.IsMonster) return;
