@@ -78,7 +78,7 @@ class Room:
              'SpawnPoints': [p for p in points if p not in over_shaft], 'DecorateGroundGlows': [glow],
              'InnerWallFills': [wall for wall in self.walls() if wall[2] > 0 and wall[3] > 0]}]}
         regions = [{'name': 'Monsters', 'transform': {'localPosition': [self.width / 2, self.height / 2, 0]}, 'components': [
-            {'$type': 'SpawnRegionByPoolAndScore', 'm_width': self.width, 'm_height': self.height, 'RandCates': ['fens'],
+            {'$type': 'SpawnRegionByPoolAndScore', 'm_width': self.width, 'm_height': self.height, 'RandCates': ['small', 'big'],
              'MaxCount': self.monsters}]}] if self.monsters else []
         return {'components': [{'$type': 'MapLogicalRoot'}], 'children': [room, *regions]}
 
@@ -126,7 +126,7 @@ def main():
         tables['WorldRoomRandomPool'].append({'theme': 'fens', 'world_room_type': DOOR_SETS[doors], 'world_room_func_type': function,
                                               'world_room_name': f'Fens/Room{DOOR_SETS[doors]}'})
     for name, size, doors in (('Fens/Way', (12, 8), LEFT | RIGHT), ('Fens/Shaft', (8, 8), UP | DOWN)):
-        Room(name, *size, 2, doors).write()
+        Room(name, *size, 2, doors, objects=[{'Tp': 'TransPoint', 'x': size[0] / 2, 'y': THICK}]).write()
         tables['WorldPathRandomPool'].append({'theme': 'fens', 'world_path_type': DOOR_SETS[doors], 'world_path_name': name})
     Room('Rest/FinishRoom', 24, 14, 10, 0).write()
     for table, rows in tables.items():

@@ -57,7 +57,7 @@ class WorldMinimap : public WorldMinimapBase {
   UNSAVED Vector2 m_maskImgSize{1024, 1024};
   UNSAVED std::array<float, 4> m_MapScales{0.2f, 0.35f, 0.55f, 0.85f};
   UNSAVED int32_t m_curMapScaleIndex = 1;
-  UNSAVED float m_cornerMapScale = 1.2f;
+  float m_cornerMapScale = 1.2f;
   UNSAVED Ptr<InputGroup> m_inputGroup;
   UNSAVED Vector2 m_MiniMapMoveDir;
   UNSAVED Ptr<Transform> m_MarkerParent, m_MarkerParentTop;

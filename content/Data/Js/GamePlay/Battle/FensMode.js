@@ -4,16 +4,16 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 
 const layout = 'Fens';
 const pool = 'fens';
+const scores = {BaseScore: 25, FullScore: 50};  // what the monsters of a room are worth
 const kinds = CS.EExploreDungeonRoomDetailType;
 
 exports.default = class FensMode extends FightMode {
-  waveCount = 0;
-
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
     CS.BattleUtils.InitBattleRandom(RandSeed);
     const world = this.battle.WorldMgr;
     const made = CS.WorldMgrRandomRoomGen.CreateWorldFromWorldGenResultAsset(layout, new CS.WorldGenInputParams(), this.battle, pool);
+    Object.assign(world.ScoreLogic, scores);
     world.InstantiateRoomModelsFromRoomStSave(made.RoomsStList);
     CS.WorldMgrUtils.ResetWorldMoveBounds();
     this.dark = new Set(world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId));
@@ -31,15 +31,24 @@ exports.default = class FensMode extends FightMode {
     this.battle.WorldMgr.CreateMiniMapAndFog();
   }
 
+  // Those of rooms that fall asleep are gone, and their objects come back as others.
+  lookAround() {
+    this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => actor.IsMonster && !actor.Attr.IsHPZero);
+  }
+
   spawn(player) {
-    if (!player.IsMonster) return;
-    player.TargetMgr.SetTarget(this.hero);
-    this.monsters = [...this.monsters, player];
+    if (player.IsMonster) player.TargetMgr.SetTarget(this.hero);
+    this.lookAround();
+  }
+
+  second() {
+    this.lookAround();
+    super.second();
   }
 
   die(dead) {
     if (dead === this.hero) return this.end(false);
-    this.monsters = this.monsters.filter(monster => monster !== dead);
+    this.lookAround();
     if (this.monsters.some(monster => monster.GroupID === dead.GroupID)) return;
     this.dark.delete(dead.GroupID);
     this.wave = this.waveCount - this.dark.size;
