@@ -61,8 +61,13 @@ class Room:
         floor = {'$type': 'SpriteRenderer', 'sharedMaterials': ['GamePlay/Map/Art/Stage'], 'sprite': 'GamePlay/Map/Art/Platform',
                  'sortingLayerID': -1698336127, 'sortingOrder': 2}
         parts = [box('Wall', 10, *wall) for wall in self.walls() if wall[2] > 0 and wall[3] > 0]
-        parts += [box('Platform', 11, x, y - 0.2, w, 0.2, [floor]) for x, y, w in self.platforms()]
-        parts.append(box('CameraGround', 19, 0, 0, self.width, THICK, [{'$type': 'GroundPlane'}]))
+        for x, y, w in self.platforms():
+            platform = box('Platform', 11, x, y - 0.2, w, 0.2, [floor])
+            platform['transform']['localScale'] = [round(w / 3, 3), 1, 1]  # its picture has 3 units
+            platform['components'][0]['size'][0] = 3
+            parts.append(platform)
+        floors = [(0, THICK, self.width), *self.platforms()]  # the camera keeps the nearest one in view
+        parts += [box('CameraGround', 19, x, y - 0.2, w, 0.2, [{'$type': 'GroundPlane'}]) for x, y, w in floors]
         light = {'Ambient': [0.6, 0.8, 0.78, 1]}
         return {'components': [{'$type': 'MapData', 'RoleClearColors': light, 'SceneClearColors': light}], 'children': parts}
 
