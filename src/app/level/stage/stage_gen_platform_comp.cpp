@@ -1,18 +1,10 @@
 #include "app/level/stage/stage_gen_platform_comp.h"
 
+#include "app/worldgen/stage/stage_boundary_gen_utils.h"
 #include "engine/physics2d/collider2d.h"
 #include "engine/scene/game_object.h"
-#include "framework/asset/asset_manager.h"
 
 namespace zarn {
-namespace {
-
-Ptr<GameObject> LoadPiece(const std::string& path) {
-  using namespace Moxa::Asset;
-  return AssetHelper::LoadAsset<GameObject>(path, nullptr, nullptr, AssetLogType::Warning);
-}
-
-}  // namespace
 
 void StageGenPlatformComp::FindModelParent() {
   if (!m_modelParent) m_modelParent = transform().Find("model");
@@ -41,7 +33,8 @@ void StageGenPlatformComp::generateModel() {
   FindModelParent();
   FitCollider();
   while (m_modelParent->childCount() > 0) GameObject::DestroyImmediate(&m_modelParent->GetChild(0)->gameObject());
-  const Ptr<GameObject> middle = LoadPiece(Settings.MidRes), side = LoadPiece(Settings.SideRes);
+  const Ptr<GameObject> middle = StageBoundaryGenUtils::GetStageResPrefab(Settings.MidRes);
+  const Ptr<GameObject> side = StageBoundaryGenUtils::GetStageResPrefab(Settings.SideRes);
   if (!middle || !side) return;
   for (int32_t i = 0; i < MiddleCount; ++i) Place(*middle, Settings.MidSize * (static_cast<float>(i) + 0.5f) - Half(), -1);
   if (EndLeft) Place(*side, -Half(), 1);
