@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "LsApi.pb.h"
+#include "app/lockstep/host/fight_svr_manager.h"
+#include "app/lockstep/host/join_code.h"
+#include "engine/bench.h"
+#include "framework/native/host_files.h"
+#include "math/support/pvp_define.h"
+#include "net/rest/rest_manager.h"
+
+namespace zarn {
+namespace {
+
+namespace fight = ::orvane::orvservice::fight;
+
+TEST(Hosts, GiveOutSeats) {
+  Bench bench;
+  SetLogSink([](LogLevel, std::string_view, std::string_view) {});
+  Moxa::Native::HostFolders::writable = std::filesystem::temp_directory_path() / ("host_" + std::to_string(getpid()));
+  GameObject::Create("Services")->AddComponent<Moxa::Network::Rest::RestManager>();
+  const auto manager = GameObject::Create("Host")->AddComponent<FightSvrManager>();
+  EXPECT_EQ(manager->GetTcpAddr(), "");
+  ASSERT_TRUE(manager->StartFightServerByQuonn().Result());
+  EXPECT_FALSE(manager->StartFightServerByQuonn().Result()) << "one is enough";
+
+  fight::ApiCreateFieldPostReq request;
+  request.set_specify_fieldid("room");
+  request.set_max_lifetime_secs(60);
+  for (const char* seat : {"1", "2"}) request.add_fighter_infos()->set_id(seat);
+  const std::string bytes = request.SerializeAsString();
+  EXPECT_FALSE(manager->CreateFightField({bytes.begin(), bytes.end()}).Result().IsNone());
+  EXPECT_TRUE(manager->CreateFightField({bytes.begin(), bytes.end()}).Result().IsNone()) << "there is such a room";
+  EXPECT_EQ(manager->GetJoinedSeats("room").Count(), 0);
+
+  const std::string code = manager->MakeJoinCode("room", "token", "2");
+  EXPECT_EQ(FightSvrManager::JoinByCode(" " + code + "\n"), "");
+  EXPECT_EQ(PvpDefine::playerID(), 2u);
+  EXPECT_EQ(PvpDefine::ls_info->roomID + " " + PvpDefine::ls_info->roomToken, "room token");
+  EXPECT_EQ(PvpDefine::ls_info->tcpAddr, manager->GetTcpAddr());
+
+  PvpDefine::ls_info->Clear();
+  JoinCode other = *JoinCode::FromText(code);
+  other.content = "patched";
+  EXPECT_EQ(FightSvrManager::JoinByCode(other.ToText()), "Join_OtherContent");
+  other.program = "0.9";
+  EXPECT_EQ(FightSvrManager::JoinByCode(other.ToText()), "Join_OtherProgram");
+  EXPECT_EQ(FightSvrManager::JoinByCode("hello"), "Join_WrongCode");
+  EXPECT_EQ(PvpDefine::ls_info->roomID, "") << "who differs doesn't even try";
+  manager->StopFightServerByQuonn();
+  EXPECT_FALSE(manager->IsFightServerOpen());
+  PvpDefine::NetProtocol = "Rdp";
+}
+
+TEST(Hosts, KnowPrivateAddresses) {
+  SetLogSink([](LogLevel, std::string_view, std::string_view) {});
+  for (const char* own : {"10.1.2.3", "172.16.0.1", "172.31.255.255", "192.168.0.1"}) EXPECT_TRUE(FightSvrManager::IsPrivateIPAddress(own)) << own;
+  for (const char* other : {"172.15.0.1", "172.32.0.1", "192.169.0.1", "8.8.8.8", "", "host"}) EXPECT_FALSE(FightSvrManager::IsPrivateIPAddress(other)) << other;
+  SetLogSink({});
+}
+
+}  // namespace
+}  // namespace zarn
