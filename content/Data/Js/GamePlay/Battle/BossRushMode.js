@@ -15,7 +15,6 @@ exports.default = class BossRushMode extends FightMode {
   tick() {
     if (this.isRunning) return;
     this.isRunning = true;
-    this.battle.BllContainer.EnableTrigger('Fight');
     CS.PvpBossLogic.Instance.BattleStart();
     this.battle.BllContainer.EnableTrigger('Fight');
     this.battle.BattleStart();
