@@ -1,3 +1,5 @@
+#include "app/battle/map/fixed_mirrors.h"
+#include "app/battle/map/fixed_twins.h"
 #include "app/battle/spawn/npc_spawn_process_mgr.h"
 #include "app/battle/spawn/spawn_regions.h"
 #include "app/level/bench.h"
@@ -57,6 +59,22 @@ TEST(Waves, EndWhenARegionHasStartedThem) {
   hero->SetPositionFp({0, Fp::Point05});
   bench.Frame(5);
   EXPECT_EQ(bench.TakeNotes(), "") << "once is enough";
+}
+
+// Online, the region's twin has the buffs of its monsters.
+TEST(Waves, KeepTheirBuffsOnline) {
+  LevelBench bench;
+  const auto nest = bench.Add("{name: 'Nest', components: [{$type: 'SpawnRegion', m_width: 2.5, RandomWeight: 0.5, FixedSpawnList: [{}, "
+                              "{Buffs: [{Idx: 'burn', Duration: 1.25, Stack: 2}]}]}]}");
+  AddFixedTwins(*nest);
+  const auto twin = nest->GetComponent<SpawnRegionFixed>();
+  ASSERT_TRUE(twin);
+  EXPECT_EQ(twin->Width, Fp(2.5));
+  EXPECT_EQ(twin->RandomWeight, Fp::Point5);
+  ASSERT_EQ(twin->FixedSpawnList.Count(), 2);
+  EXPECT_TRUE(twin->FixedSpawnList[0]->Buffs.empty());
+  const BuffAddConfigFp& buff = twin->FixedSpawnList[1]->Buffs[0];
+  EXPECT_EQ(buff.Idx + " " + buff.Duration.ToString() + " " + std::to_string(buff.Stack), "burn 1.25 2");
 }
 
 }  // namespace

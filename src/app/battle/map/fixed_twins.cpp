@@ -4,6 +4,7 @@
 
 #include "app/battle/map/fixed_mirrors.h"
 #include "app/battle/map/map_element.h"
+#include "app/battle/spawn/spawn_regions.h"
 #include "engine/physics2d/collider2d.h"
 #include "math/physics/b2_collider2d.h"
 
@@ -34,11 +35,37 @@ void AddCollider(const BoxCollider2D& collider) {
   twin->SetOffset({CutToThousandths(collider.offset().x), CutToThousandths(collider.offset().y)});
 }
 
-void AddSize(const MapElement& element) {
-  if (element.GetComponent<MapElementFixed>()) return;
-  const auto twin = element.gameObject().AddComponent<MapElementFixed>();
+// Null when the element has one already.
+template <class Twin> Ptr<Twin> AddSized(const MapElement& element) {
+  if (element.GetComponent<MapElementFixed>()) return {};
+  const auto twin = element.gameObject().AddComponent<Twin>();
   twin->Width = CutToThousandths(element.Width());
   twin->Height = CutToThousandths(element.Height());
+  return twin;
+}
+
+Ref<SpawnRegionMonsterItemFixed> TwinOf(const SpawnRegionMonsterItem& monster) {
+  const auto twin = MakeRef<SpawnRegionMonsterItemFixed>();
+  for (const BuffAddConfig& buff : monster.Buffs) {
+    twin->Buffs.push_back({.Idx = buff.Idx, .Duration = CutToThousandths(buff.Duration), .Strength = CutToThousandths(buff.Strength),
+                           .Stack = buff.Stack, .ParamSet = buff.ParamSet});
+  }
+  return twin;
+}
+
+void AddSpawns(const SpawnRegion& region) {
+  const auto twin = AddSized<SpawnRegionFixed>(region);
+  if (!twin) return;
+  twin->RandomWeight = CutToThousandths(region.RandomWeight);
+  twin->PosOffset = CutToThousandths(region.PosOffset);
+  for (const Ref<SpawnRegionMonsterItem>& monster : region.FixedSpawnList) twin->FixedSpawnList.push_back(TwinOf(*monster));
+}
+
+void AddScores(const SpawnRegionByPoolAndScore& region) {
+  const auto twin = AddSized<SpawnRegionByPoolAndScoreFixed>(region);
+  if (!twin) return;
+  twin->ScoreRatioMin = CutToThousandths(region.ScoreRatioMin);
+  twin->ScoreRatioMax = CutToThousandths(region.ScoreRatioMax);
 }
 
 }  // namespace
@@ -50,7 +77,9 @@ void AddFixedTwins(const GameObject& stage) {
   }
   for (const Ptr<MapElement>& element : stage.GetComponentsInChildren<MapElement>(true)) {
     AddPlace(*element);
-    AddSize(*element);
+    if (const auto region = Cast<SpawnRegion>(element)) AddSpawns(*region);
+    else if (const auto pool = Cast<SpawnRegionByPoolAndScore>(element)) AddScores(*pool);
+    else AddSized<MapElementFixed>(*element);
   }
 }
 
