@@ -46,7 +46,7 @@ RefPool<EffectPlayParamEx> playRequests;
 std::unordered_map<std::string, float> effectSeconds;  // how long each effect lasted when it was played last
 
 float RandomBetween(Fp2 bounds) {
-  const auto [from, to] = std::minmax(static_cast<float>(bounds.x), static_cast<float>(bounds.y));
+  const auto [from, to] = std::minmax({static_cast<float>(bounds.x), static_cast<float>(bounds.y)});
   return from == to ? from : std::uniform_real_distribution(from, to)(engineRandom);
 }
 
