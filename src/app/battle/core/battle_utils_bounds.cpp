@@ -16,10 +16,13 @@
 namespace zarn {
 namespace {
 
-Ptr<LogicRegion> FindRegion(const std::string& name) {
-  const Ptr<BattleBase> battle = BattleBase::Cur;
-  return battle && battle->MapMgr ? battle->MapMgr->FindLogicRegionByName(name) : nullptr;
+// Of the stage, or of the room that the player is in.
+Ptr<MapElement> FindElement(const std::string& name) {
+  const Ptr<StageMapModel> stage = BattleBase::Cur ? BattleBase::Cur->CurStageModel() : nullptr;
+  return stage ? stage->FindMapElementByName(name) : nullptr;
 }
+
+Ptr<LogicRegion> FindRegion(const std::string& name) { return Cast<LogicRegion>(FindElement(name)); }
 
 Ptr<LogicRegion> FindExitRegion() {
   const Ptr<LogicRegion> own = FindRegion("BoundsExit");
@@ -111,7 +114,7 @@ std::pair<bool, Vector2> BattleUtils::InScreenRayIntersectCameraRegion(Vector2 s
 
 bool BattleUtils::TeleportToTarget(Ptr<PlayerObj> player, const std::string& target) {
   FSP_TRACK(297);
-  const Ptr<MapElement> element = BattleBase::Cur->MapMgr->FindMapElementByName(target);
+  const Ptr<MapElement> element = FindElement(target);
   if (!element) return false;
   const Vector3 place = element->transform().position();
   player->SetPositionFp(SnapToGroundSimple(PvpDefine::GetFp2Unknown({place.x, place.y})));
@@ -120,7 +123,7 @@ bool BattleUtils::TeleportToTarget(Ptr<PlayerObj> player, const std::string& tar
 
 bool BattleUtils::TeleportToTargetMorve(Ptr<PlayerObj> player, const std::string& target) {
   FSP_TRACK(298);
-  if (!BattleBase::Cur->MapMgr->FindMapElementByName(target)) return false;
+  if (!FindElement(target)) return false;
   if (player->ActionMgr) player->ActionMgr->ChangeAction("stand");
   TeleportToTarget(player, target);
   if (player->BuffMgr) player->BuffMgr->AddBuff("2103", Fp::Point2, 1, 1, player);

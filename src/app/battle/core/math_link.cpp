@@ -40,6 +40,7 @@ Targets FindSpecialTargets(TargetType type, const std::string& name) {
   const Ptr<BattleBase> battle = BattleBase::Cur;
   Targets targets;
   if (!battle) return targets;
+  const Ptr<StageMapModel> stage = battle->CurStageModel();
   switch (type) {
     case TargetType::Player: Add(targets, battle->GetFirstNetMainPlayer()); break;
     case TargetType::FightCamera: Add(targets, battle->CameraDirector()); break;
@@ -47,7 +48,9 @@ Targets FindSpecialTargets(TargetType type, const std::string& name) {
       if (const auto audio = battle->SonavoxAudioManager(); audio && audio->BgmControl) Add(targets, audio->BgmControl->Source);
       break;
     case TargetType::Player2: Add(targets, FindSecondPlayer(*battle)); break;
-    case TargetType::MapElement: Add(targets, battle->MapMgr->FindMapElementByName(name)); break;
+    case TargetType::MapElement:
+      if (stage) Add(targets, stage->FindMapElementByName(name));
+      break;
     case TargetType::Npc:
       if (const auto& found = battle->PlayerObjMgr->FindPlayersByTag(name); !found.empty()) Add(targets, found.front());
       break;
@@ -61,7 +64,8 @@ Targets FindSpecialTargets(TargetType type, const std::string& name) {
       }
       break;
     case TargetType::AllMapElements:
-      for (const Ptr<MapElement>& element : battle->MapMgr->FindMapElements()) Add(targets, element);
+      if (!stage) break;
+      for (const Ptr<MapElement>& element : stage->FindMapElements()) Add(targets, element);
       break;
     default: break;
   }

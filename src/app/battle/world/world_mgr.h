@@ -10,6 +10,7 @@
 #include "engine/core/list.h"
 #include "engine/scene/game_object.h"
 #include "fixed/delta_time_and_scale.h"
+#include "framework/core/delegated_behaviour.h"
 
 class STExploreDungeon_RoomStatus;
 
@@ -18,7 +19,7 @@ namespace zarn {
 class WorldRoomModelLogic;
 
 // The map of a world in the interface. The room `level` has it.
-class WorldMinimapBase : public Component {
+class WorldMinimapBase : public Moxa::Core::DelegatedBehaviour {
  public:
   virtual void CreateMinimap(const List<Ptr<WorldRoomModelLogic>>& rooms, Vector2 roomExtent, Ref<Texture2D> fog) = 0;
   virtual void OpenMiniMap(bool withTransferSelection) = 0;

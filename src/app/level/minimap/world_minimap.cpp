@@ -52,7 +52,10 @@ void WorldMinimap::Awake() {
   Show(MinimapBlocker, false);
 }
 
-void WorldMinimap::OnDestroy() { Pause(false); }
+void WorldMinimap::OnDestroy() {
+  Pause(false);
+  WorldMinimapBase::OnDestroy();
+}
 
 void WorldMinimap::BindInputs() {
   const auto bindButton = [this](Ptr<SceneItem> part, auto&& act) {
