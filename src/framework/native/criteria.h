@@ -23,7 +23,7 @@ enum class Platform : int32_t {
   OpenHarmonyTv = 32800,
 };
 
-// What the client is meant for. Only the program's start changes these.
+// What the client is meant for. Only the program's start changes these, and the player whether he uses touch controls.
 struct Criteria {
   static inline Platform RuntimePlatform = Platform::Android;
   static inline bool UseMobileUI = true;

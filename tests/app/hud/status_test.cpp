@@ -1,4 +1,5 @@
 #include "app/battle/bench.h"
+#include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/overhead/battle_ui_player_status.h"
 #include "app/battle/overhead/damage_num_ui.h"
@@ -190,6 +191,16 @@ TEST(Previews, TakeTheirLookFromTables) {
   ActorPreviewData live;
   live.CopyFrom(hero);
   EXPECT_EQ(live.MaterialOverrideID, 103501);
+
+  const auto control = GameObject::Create("Preview")->AddComponent<ActorPreviewControl>();
+  control->PreviewData->InitForMonster(900001);
+  control->PreviewData->ActorAnim->AnimName = "somersault";
+  battle.Frame();
+  ASSERT_TRUE(control->Visual());
+  EXPECT_NE(control->Visual()->GetCurrentAnimationDuration(), -1) << "it stands, since it knows no somersaults";
+  control->PreviewData->ActorAnim->LogicName = "Nobody";
+  control->Rebuild();
+  EXPECT_FALSE(control->Visual());
 }
 
 }  // namespace

@@ -49,6 +49,7 @@ void HpBarBase::Advance() {
     constexpr float fastest = 30;
     ShowShadow(shownShadow = SmoothDamp(shownShadow, m_Ratio, m_shadowSpeed, 0, fastest, seconds));
     PlaceAtTip(HealthBarDecFX, shownHp);
+    if (shownShadow == m_Ratio) m_Status = Status::None;
   }
 }
 
