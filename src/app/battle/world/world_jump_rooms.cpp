@@ -33,7 +33,7 @@ void WorldMgrRandomRoomGen::procBossOrJumpRooms() {
 }
 
 void WorldMgrRandomRoomGen::procBossOrJumpRooms_OneType(RoomType jump, RoomType spawn) {
-  FSP_TRACK(553, static_cast<int32_t>(jump));
+  FSP_TRACK(556, static_cast<int32_t>(jump));
   List<RoomStatus> jumpRooms;
   std::ranges::copy_if(RoomsStList, std::back_inserter(jumpRooms), [jump](const RoomStatus& room) { return room->roomdetailtype() == jump; });
   if (jumpRooms.empty()) return;

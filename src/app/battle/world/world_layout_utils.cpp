@@ -81,7 +81,7 @@ void PlaceBonuses(const WorldGenResult& world, const LayoutRooms& deadEnds) {
 }  // namespace
 
 void WorldMgrUtils::DistributeRandomSpecialRooms(WorldGenResult& world) {
-  FSP_TRACK(554);
+  FSP_TRACK(557);
   if (!world.InputParams) world.InputParams = MakeRef<WorldGenInputParams>();
   LayoutRooms deadEnds;
   for (const LayoutRoom& room : world.Rooms) {
@@ -102,7 +102,7 @@ void WorldMgrUtils::FillRemainingGenericEnds(WorldGenResult& world) {
 
 std::string WorldMgrUtils::GetRandomWorldRoomFromPool(const std::string& theme, ::EWorldRoomType doors,
                                                       ::EWorldRoomFuncType function, const RoomUses* uses) {
-  FSP_TRACK(555, static_cast<int32_t>(doors), static_cast<int32_t>(function));
+  FSP_TRACK(558, static_cast<int32_t>(doors), static_cast<int32_t>(function));
   List<std::string> stages, unused;
   for (const WorldRoomRandomPoolRow& row : Xlsx::WorldRoomRandomPool()) {
     if (row.Theme() != theme || row.WorldRoomType() != doors || row.WorldRoomFuncType() != function) continue;
@@ -119,7 +119,7 @@ std::string WorldMgrUtils::GetRandomWorldRoomFromPool(const std::string& theme, 
 }
 
 std::string WorldMgrUtils::PathConnectivityIndexToName(const std::string& theme, ::EWorldRoomType doors) {
-  FSP_TRACK(556, static_cast<int32_t>(doors));
+  FSP_TRACK(559, static_cast<int32_t>(doors));
   List<std::string> ways;
   for (const WorldPathRandomPoolRow& row : Xlsx::WorldPathRandomPool()) {
     if (row.Theme() == theme && row.WorldPathType() == doors) ways.push_back(row.WorldPathName());

@@ -36,21 +36,21 @@ template <class F> Ptr<WorldRoomModelLogic> FindRoom(const WorldMgr::Rooms& room
 }  // namespace
 
 WorldMgr::WorldMgr(Ptr<BattleBase> owner) : Owner(owner) {
-  FSP_TRACK(557);
+  FSP_TRACK(560);
   m_root = Moxa::Asset::AssetHelper::InstantiatePrefab("GamePlay/Logic/SceneRoot");
   if (m_root) m_logicTransfrom = m_root->transform().Find("LogicRoot");
   BattleListener::PlayerDie.Add({this, &WorldMgr::NotifyPlayerDie});
 }
 
 void WorldMgr::Release() {
-  FSP_TRACK(558);
+  FSP_TRACK(561);
   BattleListener::PlayerDie.Remove({this, &WorldMgr::NotifyPlayerDie});
 }
 
 // ---- Building
 
 void WorldMgr::InstantiateRoomModelsFromRoomStSave(List<RoomStatus> rooms, List<Fp2> positions) {
-  FSP_TRACK(559, rooms.Count());
+  FSP_TRACK(562, rooms.Count());
   m_GenerateRoomDataList = std::move(rooms);
   m_GeneratePosList = std::move(positions);
   instantiateRoomModels();
@@ -81,7 +81,7 @@ Ptr<WorldRoomModelLogic> WorldMgr::newRoomLogicGameObjectAndComponent(RoomStatus
 }
 
 Ptr<WorldRoomModelLogic> WorldMgr::BuildFinishSingleRoom(const std::string& res, Vector2 position) {
-  FSP_TRACK(560);
+  FSP_TRACK(563);
   const auto status = std::make_shared<::STExploreDungeon_RoomStatus>();
   status->set_roomdetailtype(::EExploreDungeonRoomDetailType_Finish);
   status->set_modelres(res);
@@ -109,7 +109,7 @@ void WorldMgr::instantiateOutRoomFill() {
 }
 
 void WorldMgr::RemoveAllRooms(bool removeRooms, bool removeFill) {
-  FSP_TRACK(561);
+  FSP_TRACK(564);
   if (removeRooms) {
     for (const Ptr<WorldRoomModelLogic>& room : m_stages) {
       room->SetActive(false);
@@ -183,7 +183,7 @@ void WorldMgr::refreshRoomStatus() {
 }
 
 void WorldMgr::ForceRefreshRoomStatus() {
-  FSP_TRACK(562);
+  FSP_TRACK(565);
   const Ptr<PlayerObj> player = Owner->PlayerSelf;
   if (!player) return;
   CurrentRoom = FindRoomByPos(player->PositionFp());
@@ -249,7 +249,7 @@ Ptr<StageMapModel> WorldMgr::RoomModelAt(int32_t roomIndex) const {
 // ---- What happens in them
 
 void WorldMgr::NotifyPlayerDie(Ptr<PlayerObj> dead, Ptr<PlayerObj>) {
-  FSP_TRACK(563);
+  FSP_TRACK(566);
   if (PvpDefine::IsPVPGameMode()) return;
   if (PvpDefine::IsOnlineMode()) return WarnOfMode();
   if (dead == Owner->PlayerSelf) Owner->TriggerBattleLose();
@@ -257,7 +257,7 @@ void WorldMgr::NotifyPlayerDie(Ptr<PlayerObj> dead, Ptr<PlayerObj>) {
 }
 
 bool WorldMgr::NotifyPlayerInteract(Ptr<InteractableObj>) {
-  FSP_TRACK(564);
+  FSP_TRACK(567);
   return false;
 }
 

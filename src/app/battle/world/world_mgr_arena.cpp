@@ -20,7 +20,7 @@ std::optional<int32_t> NumberBehind(const std::string& name, const std::string& 
 }  // namespace
 
 List<int32_t> WorldMgr::InitPVPWorldRoom() {
-  FSP_TRACK(565);
+  FSP_TRACK(568);
   List<int32_t> monsters;
   for (const Ptr<WorldRoomModelLogic>& room : m_stages) {
     const List<int32_t> own = room->CreatePvpMonster();

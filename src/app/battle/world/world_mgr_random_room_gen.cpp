@@ -63,7 +63,7 @@ bool WorldMgrRandomRoomGen::Load(const std::string& asset, Ptr<Object> retainer)
 Ref<WorldMgrRandomRoomGen> WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset(const std::string& asset,
                                                                                      Ref<WorldGenInputParams> inputParams,
                                                                                      Ptr<Object> retainer, const std::string& pool) {
-  FSP_TRACK(566);
+  FSP_TRACK(569);
   auto generator = MakeRef<WorldMgrRandomRoomGen>();
   generator->Pool = pool;
   if (!generator->Load(asset, retainer)) return generator;
@@ -75,7 +75,7 @@ Ref<WorldMgrRandomRoomGen> WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultA
 Ref<WorldMgrRandomRoomGen> WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset_AlignedRooms(const std::string& asset,
                                                                                                   int32_t cellCountX, int32_t cellCountY,
                                                                                                   Ptr<BattleBase> battle) {
-  FSP_TRACK(567, cellCountX, cellCountY);
+  FSP_TRACK(570, cellCountX, cellCountY);
   auto generator = MakeRef<WorldMgrRandomRoomGen>();
   if (generator->Load(asset, battle)) generator->CreateWorldWithAlignedRooms(cellCountX, cellCountY);
   return generator;
@@ -90,7 +90,7 @@ void WorldMgrRandomRoomGen::BeginAttempt() {
 }
 
 void WorldMgrRandomRoomGen::CreateWorld() {
-  FSP_TRACK(568);
+  FSP_TRACK(571);
   preProcSourceDataConnectivity();
   WorldMgrUtils::DistributeRandomSpecialRooms(*WorldGenRes);
   WorldMgrUtils::FillRemainingGenericEnds(*WorldGenRes);
@@ -225,7 +225,7 @@ bool WorldMgrRandomRoomGen::isRoomPosValid(const StageInfoModelBrief& brief, Vec
 // ---- The arena
 
 void WorldMgrRandomRoomGen::CreateWorldWithAlignedRooms(int32_t cellCountX, int32_t cellCountY) {
-  FSP_TRACK(569, cellCountX, cellCountY);
+  FSP_TRACK(572, cellCountX, cellCountY);
   preProcSourceDataConnectivity();
   bool isWhole = false;
   for (int attempt = 0; attempt < attempts && !isWhole; ++attempt) {

@@ -12,7 +12,7 @@
 namespace zarn {
 
 void WorldMgrScoreLogic::InitStart() {
-  FSP_TRACK(570);
+  FSP_TRACK(573);
   Enter(Status::Normal);
   m_lastRoomHPR = m_lastKillHPR = 1;
   m_perfectKillCount = 0;
@@ -24,7 +24,7 @@ void WorldMgrScoreLogic::Enter(Status status) {
 }
 
 void WorldMgrScoreLogic::MonsterKilled(Ptr<PlayerObj> monster) {
-  FSP_TRACK(571, monster->MonsterScore);
+  FSP_TRACK(574, monster->MonsterScore);
   CurStatusKillScores += monster->MonsterScore;
   const Fp hpr = BattleBase::Cur->PlayerSelf->Attr->HPR();
   m_perfectKillCount = hpr >= m_lastKillHPR ? m_perfectKillCount + 1 : 0;
@@ -35,7 +35,7 @@ void WorldMgrScoreLogic::MonsterKilled(Ptr<PlayerObj> monster) {
 }
 
 void WorldMgrScoreLogic::OnRoomOpening(Ptr<BattleBase> battle, Ptr<WorldRoomModelLogic>) {
-  FSP_TRACK(572, CurStatusRoomCount, CurStatusKillScores);
+  FSP_TRACK(575, CurStatusRoomCount, CurStatusKillScores);
   ++CurStatusRoomCount;
   const bool isPhaseOver = CurStatus == Status::Normal ? CurStatusKillScores >= 100 : CurStatusRoomCount >= 2;
   if (isPhaseOver) {
@@ -50,7 +50,7 @@ void WorldMgrScoreLogic::OnRoomOpening(Ptr<BattleBase> battle, Ptr<WorldRoomMode
 }
 
 void WorldMgrScoreLogic::GetNextRoomScoreSettings(int32_t& scoreBudget, int32_t& spawnIncrease) const {
-  FSP_TRACK(573);
+  FSP_TRACK(576);
   spawnIncrease = CurStatus == Status::Hard ? 1 : 0;
   switch (CurStatus) {
     case Status::Easy: scoreBudget = RoundHalfEven(static_cast<float>(BaseScore) * 0.8f); break;

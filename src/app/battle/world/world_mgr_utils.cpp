@@ -48,7 +48,7 @@ bool WorldMgrUtils::IsJumpOutRoomDetailType(RoomType type) {
 }
 
 int32_t WorldMgrUtils::GetRandomVal(int32_t min, int32_t max) {
-  FSP_TRACK(574, min, max);
+  FSP_TRACK(577, min, max);
   return BattleUtils::RandomRangeInt(min, max);
 }
 
@@ -68,7 +68,7 @@ Vector2 WorldMgrUtils::GetPointRoomDistance(Vector2 point, Rect room) {
 }
 
 std::shared_ptr<::STExploreDungeon> WorldMgrUtils::GetCurrentExploreDungeonRoomStatus(WorldMgr& world) {
-  FSP_TRACK(575);
+  FSP_TRACK(578);
   auto run = std::make_shared<::STExploreDungeon>();
   for (const Ptr<WorldRoomModelLogic>& room : world.m_stages) {
     if (room->Status == WorldRoomLogicStatus::Active) room->RefreshRemainScoreInCurBattle();

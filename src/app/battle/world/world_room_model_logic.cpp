@@ -52,7 +52,7 @@ int32_t WorldRoomModelLogic::RoomDetailType() const { return SaveData ? SaveData
 // ---- Its stage
 
 void WorldRoomModelLogic::DoAwake(Ptr<WorldMgr> owner, WorldMgr::RoomStatus room, Fp2 rootPos) {
-  FSP_TRACK(576, room->roomid(), rootPos);
+  FSP_TRACK(579, room->roomid(), rootPos);
   Owner = owner, SaveData = std::move(room), RootPos = rootPos;
   ModelBrief = WorldMgrUtils::GetStageInfoModelByRes(SaveData->modelres());
   const List<MapObjectData> transfers = ModelBrief->GetMapObjsByType(MapObjectType::TransPoint);
@@ -67,7 +67,7 @@ void WorldRoomModelLogic::DoAwake(Ptr<WorldMgr> owner, WorldMgr::RoomStatus room
 
 void WorldRoomModelLogic::TryInstantiateModels(const std::string& res) {
   if (Model) return;
-  FSP_TRACK(577);
+  FSP_TRACK(580);
   Model = MakeRef<StageMapModel>(res);
   try {
     LoadModel(res);
@@ -114,7 +114,7 @@ void WorldRoomModelLogic::RefreshStatus(Ptr<PlayerObj> player) {
 }
 
 void WorldRoomModelLogic::changeStatus_Visible() {
-  FSP_TRACK(578, RoomId());
+  FSP_TRACK(581, RoomId());
   Status = WorldRoomLogicStatus::Visible;
   TryInstantiateModels(ModelBrief->Name);
   if (!Model) return;
@@ -141,7 +141,7 @@ void WorldRoomModelLogic::createStartMonster() {
 }
 
 void WorldRoomModelLogic::changeStatus_Active() {
-  FSP_TRACK(579, RoomId());
+  FSP_TRACK(582, RoomId());
   Status = WorldRoomLogicStatus::Active;
   SaveData->set_visited(1);
   SpawnRandomMonsters();
@@ -173,7 +173,7 @@ void WorldRoomModelLogic::CreateRandomMonster() {
 }
 
 void WorldRoomModelLogic::changeStatus_Sleep() {
-  FSP_TRACK(580, RoomId());
+  FSP_TRACK(583, RoomId());
   Status = WorldRoomLogicStatus::Sleep;
   BattleBase::Cur->SceneDestructActorMgr->DestroyDestructActorByGroupId(RoomId());
   HideModels();
@@ -222,7 +222,7 @@ void WorldRoomModelLogic::SetPoisonEffect(bool isShown) {
 }
 
 List<int32_t> WorldRoomModelLogic::CreatePvpMonster() {
-  FSP_TRACK(581, RoomId());
+  FSP_TRACK(584, RoomId());
   List<int32_t> ids;
   if (!Model || !Model->Logic) return ids;
   List<ExploreMonster> pool;
