@@ -141,7 +141,7 @@ void WorldRoomModelLogic::createStartMonster() {
 }
 
 void WorldRoomModelLogic::changeStatus_Active() {
-  FSP_TRACK(582, RoomId());
+  FSP_TRACK(4095, RoomId());
   Status = WorldRoomLogicStatus::Active;
   SaveData->set_visited(1);
   SpawnRandomMonsters();
@@ -173,7 +173,7 @@ void WorldRoomModelLogic::CreateRandomMonster() {
 }
 
 void WorldRoomModelLogic::changeStatus_Sleep() {
-  FSP_TRACK(583, RoomId());
+  FSP_TRACK(4094, RoomId());
   Status = WorldRoomLogicStatus::Sleep;
   BattleBase::Cur->SceneDestructActorMgr->DestroyDestructActorByGroupId(RoomId());
   HideModels();
@@ -222,7 +222,7 @@ void WorldRoomModelLogic::SetPoisonEffect(bool isShown) {
 }
 
 List<int32_t> WorldRoomModelLogic::CreatePvpMonster() {
-  FSP_TRACK(584, RoomId());
+  FSP_TRACK(4093, RoomId());
   List<int32_t> ids;
   if (!Model || !Model->Logic) return ids;
   List<ExploreMonster> pool;
