@@ -44,6 +44,7 @@ class ScriptArgs {
  public:
   explicit ScriptArgs(const Json& json) : json(json) {}
   bool Has(std::string_view key) const { return json.Has(key); }
+  const Json& Get(std::string_view key) const { return json[key]; }  // null when it is missing
   int32_t GetI(std::string_view key, int32_t missing = 0) const { return json[key].ToInt(missing); }
   bool GetB(std::string_view key, bool missing = false) const { return json[key].ToBool(missing); }
   std::string GetS(std::string_view key, std::string_view missing = {}) const { return json[key].ToText(missing); }
