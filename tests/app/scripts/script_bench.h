@@ -110,6 +110,7 @@ class ScriptBench : public BattleBench {
     hero = battle->CreatePlayerSelf(103501, 0, Fp::Point05, "stand", "", nullptr, true, "");
     foe = battle->CreateNpc(900001, "Monster", 2, Fp::Point05);
     foe->StopAI(true);
+    heroTags = hero->TagMgr->m_Tags, foeTags = foe->TagMgr->m_Tags;
     Frame(2);
     TakeErrors();
   }
@@ -123,6 +124,7 @@ class ScriptBench : public BattleBench {
     const Ref<BuffConfig> buff = MakeRef<BuffConfig>();
     buff->Idx = id;
     buff->MaxStack = 99;
+    buff->AllowAddToInvincipal = 99;  // bullets too
     BuffConfigMgr::Instance()->m_BuffConfMap.try_emplace(id, buff);
   }
 
@@ -212,6 +214,8 @@ class ScriptBench : public BattleBench {
   };
   using State = std::map<int32_t, ActorState>;  // by UniqueId
 
+  List<std::string> heroTags, foeTags;  // with which they came
+
   void Reset() {
     BattleUtils::InitBattleRandom(1);
     battle->BulletMgr->RemoveAllBullets(false);
@@ -227,6 +231,9 @@ class ScriptBench : public BattleBench {
       player->ActorDelayActions->Reset();
       player->TargetMgr->ClearAll();
       player->ExtParams = MakeRef<ParamSet>();
+      player->TagMgr->SetTags(player == hero ? heroTags : foeTags);
+      player->ChangeFaction(static_cast<int32_t>(player == hero ? ActorFaction::Player : ActorFaction::Monster));
+      player->SetScale(1);
       if (player->SkillMgr) player->SkillMgr->LastSkill = nullptr;
       player->Attr->SetHPToMax();
       player->ActionMgr->ChangeAction("stand");

@@ -18,11 +18,6 @@ BuffGrant GrantOf(const ActorCall& c, Fp dur = 1) {
   return {c.p.GetS("buff"), c.p.GetFp("dur", dur), c.p.GetFp("str", 1), c.root, c.p.GetI("stack", 1)};
 }
 
-// "v2" is the value 2 of the skill.
-Fp SkillValue(const Ptr<PlayerSkill>& skill, const std::string& name) {
-  return name.starts_with('v') ? skill->AttrValue(ParseInt(name.substr(1)).value()) : Fp::One;
-}
-
 Scan NearbyOf(const ActorCall& c) {
   return {CentredBox(c.p), c.p.GetEnum("Mode", ActorTargetSort::Nearest),
           c.p.GetEnum("TargetFilter", ActorTargetFactionFilter::enemy)};

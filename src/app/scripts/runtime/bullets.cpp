@@ -20,6 +20,10 @@ Ref<SkillActivateFixedPointWrap> LastSkill(const Ptr<PlayerObj>& player) {
   return skill ? skill->SkillActivate : nullptr;
 }
 
+Fp SkillValue(const Ptr<PlayerSkill>& skill, const std::string& name, Fp otherwise) {
+  return name.starts_with('v') ? skill->AttrValue(ParseInt(name.substr(1)).value()) : otherwise;
+}
+
 List<Ptr<BulletObj>> OwnBullets(const Ptr<ActorBase>& caster, const std::string& group, const std::string& tag) {
   return BattleBase::Cur->BulletMgr->GetBulletsByCasterAndActionGroupAndTag(caster, group, tag);
 }

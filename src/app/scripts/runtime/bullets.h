@@ -29,6 +29,8 @@ struct BulletSpawn {
 Ptr<BulletObj> Shoot(const Ptr<ActorBase>& caster, const BulletSpawn& bullet);
 // What a bullet needs to count as part of the skill that the player used last; none before the first one.
 Ref<SkillActivateFixedPointWrap> LastSkill(const Ptr<PlayerObj>& player);
+// Parameters name the values of a skill: "v2". Any other text gives the default.
+Fp SkillValue(const Ptr<PlayerSkill>& skill, const std::string& name, Fp otherwise = 1);
 
 // Empty texts match all, and so does no caster.
 List<Ptr<BulletObj>> OwnBullets(const Ptr<ActorBase>& caster, const std::string& group = {},

@@ -42,6 +42,8 @@ template <class E> E Named(std::string_view text, E otherwise) {
 // so read all of them before you act.
 class ScriptArgs {
  public:
+  const Json json;  // a copy: calls may nest, and empty the cache
+
   explicit ScriptArgs(const Json& json) : json(json) {}
   bool Has(std::string_view key) const { return json.Has(key); }
   const Json& Get(std::string_view key) const { return json[key]; }  // null when it is missing
@@ -53,9 +55,6 @@ class ScriptArgs {
     return value.IsNull() ? missing : Fp::Convert(value.ToText());
   }
   template <class E> E GetEnum(std::string_view key, E otherwise) const { return Named(GetS(key), otherwise); }
-
- private:
-  const Json json;  // a copy: calls may nest, and empty the cache
 };
 
 // What came along. Each is none when something else came.
