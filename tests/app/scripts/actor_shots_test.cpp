@@ -71,6 +71,9 @@ TEST(ActorFuncs, SendBullets) {
     randomBulletInRange bullet_id:800000 | by bullet              -> error
     skillAirRepeatBullet bullet_id:800000,xmax:6,spacex:6 | by bullet -> new 800000 at 0.12,0.05
     skillAirRepeatBullet bullet_id:800000,xmax:6 | by bullet      -> nothing
+    GenerateCircleFollowBullet | hit=40                           -> new 10380101 at 2,1.05; damage 40
+    GenerateCircleFollowBullet | hit=0.5                          -> damage 0.5
+    GenerateCircleFollowBullet_Morve3 offsetX:1 | by foe          -> new 3554 at 1,1.05
     DropendAndCreateBullet                                        -> new 10040101 at 0,0.05; new 10040101 at 0,0.05
     CreateXuanRen dam:1                                           -> new 800009 at 0,1.05
     Heidong_open | 3444=1                                         -> hero: 34351_big 999 s by hero

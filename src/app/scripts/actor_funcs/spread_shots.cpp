@@ -6,7 +6,9 @@
 #include "app/battle/player/player_skill.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/scripts/actor_funcs/themes.h"
+#include "app/scripts/actors/guests.h"
 #include "app/scripts/runtime/buffs.h"
+#include "app/scripts/runtime/hits.h"
 #include "app/scripts/runtime/places.h"
 
 namespace zarn {
@@ -115,12 +117,40 @@ void RainInView(ActorCall& c) {
   ShootGrid(c, GridOf(c, area), {}, 1, skill.empty() ? nullptr : SkillOf(c.root, skill));
 }
 
+// ---- Bullets that circle around their caster
+
+Fp2 WayBetween(const Ptr<ActorBase>& from, const Ptr<ActorBase>& to) {
+  return MathFp::normalizesafe(Center(to) - Center(from));
+}
+
+bool IsRealHit(const ActorCall& c) { return c.root && c.target && !HasTag(c.target, "Stuff") && Hurts(c.hit); }
+
+bool LaunchDrone(ActorCall& c) {
+  const int most = c.p.GetI("maxCount", 15);
+  const Fp2 offset{c.p.GetFp("offsetX"), c.p.GetFp("offsetY")}, way{c.p.GetFp("dirX", 1), c.p.GetFp("dirY", 1)};
+  if (!c.player) return false;
+  const Fp2 side{c.player->DirFp(), 1};
+  ActorJs_drillboss_morve3::GenerateCircleFollowBullet(c.player, Center(c.player) + offset * side,
+                                                       MathFp::normalizesafe(way * side), "morve3_fly_drop", most);
+  return true;
+}
+
 }  // namespace
 
 void AddSpreadShots(ActorFuncs& f) {
   f["skillAirRepeatBullet"] = RainInLine;
   f["randomBulletInRange"] = RainAround;
   f["randomBulletInCameraBounds"] = RainInView;
+  f["GenerateCircleFollowBullet"] = [](ActorCall& c) {
+    const int most = c.p.GetI("maxCount", 15);
+    if (!IsRealHit(c)) return;
+    ActorJs_morve::GenerateCircleFollowBullet(c.root, Center(c.target), WayBetween(c.target, c.root), "CircleFollow", most);
+  };
+  f["FireCircleFollowBullet"] = [](ActorCall& c) {
+    const Fp pause = c.p.GetFp("timeOffset", Fp::OneOver4);
+    if (IsRealHit(c)) ActorJs_morve::SendCircleFollowBulletToTarget(c.root, c.target, "CircleActivated", pause);
+  };
+  f["GenerateCircleFollowBullet_Morve3"] = LaunchDrone;
 }
 
 }  // namespace zarn

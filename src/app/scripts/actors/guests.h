@@ -1,16 +1,31 @@
 #pragma once
 
+#include <string>
+
 #include "app/scripts/runtime/actor_js_kind.h"
+#include "fixed/fp_vector.h"
 
 namespace zarn {
 
 // Guest heroes and their levels. What they do stands in their rows; one with members has a
 // header of its own, beside the source of its row.
-class ActorJs_morve : public ActorJs_kind {};
+class ActorJs_morve : public ActorJs_kind {
+ public:
+  // One more bullet that circles around its caster, and the attack of all that have arrived there.
+  static void GenerateCircleFollowBullet(Ptr<ActorBase> caster, Fp2 pos, Fp2 dir, const std::string& action,
+                                         int32_t maxCount);
+  static void SendCircleFollowBulletToTarget(Ptr<ActorBase> caster, Ptr<ActorBase> target, const std::string& action,
+                                             Fp timeOffset);
+};
 class ActorJs_morvebullet : public ActorJs_kind {};
 class ActorJs_drillboss_morve1 : public ActorJs_kind {};
 class ActorJs_drillboss_morve2 : public ActorJs_kind {};
-class ActorJs_drillboss_morve3 : public ActorJs_kind {};
+class ActorJs_drillboss_morve3 : public ActorJs_kind {
+ public:
+  // One more drone around the boss; the weaker the boss, the more there are.
+  static void GenerateCircleFollowBullet(Ptr<ActorBase> caster, Fp2 pos, Fp2 dir, const std::string& action,
+                                         int32_t maxCount);
+};
 class ActorJs_drillboss_morve_body : public ActorJs_kind {};
 class ActorJs_drillboss_morve_pillar_L : public ActorJs_kind {};
 class ActorJs_drillboss_morve_pillar_M : public ActorJs_kind {};
