@@ -80,6 +80,18 @@ TEST(ActorFuncs, SendBullets) {
   )");
 }
 
+TEST(ActorFuncs, CountBulletsAndShotsInLine) {
+  ScriptBench bench;
+  const auto call = [&](const std::string& given, const std::string& name, const std::string& params, int times) {
+    return bench.Do(given, [&](const Any&) {
+      for (int i = 0; i < times; ++i) bench.caller->ScriptMgr->CallWithParams(name, params, {});
+    });
+  };
+  EXPECT_EQ(call("", "CreateBullet", "bullet_id:800000,limit:2", 3), "new 800000 at 0,0.05; new 800000 at 0,0.05");
+  EXPECT_EQ(call("by bullet", "skillAirRepeatBullet", "bullet_id:800000,xmax:6,spacex:3", 3),
+            "new 800000 at 6.12,0.05; new 800000 at 0.12,0.05; new 800000 at 6.12,0.05");
+}
+
 TEST(ActorFuncs, SendWhatPassivesBring) {
   ScriptBench bench;
   bench.Check(R"(

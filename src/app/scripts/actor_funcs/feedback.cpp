@@ -11,6 +11,11 @@
 namespace zarn {
 namespace {
 
+void DrawOn(LayerHelper::ESortingLayer layer, const Ptr<ActorBase>& actor, int order) {
+  const Ptr<ActorVisualBase> view = actor ? actor->Renderer() : nullptr;
+  if (view) view->SetSortingOrder(static_cast<int32_t>(layer), order);
+}
+
 void VibrateByName(ActorCall& c) {
   const std::string preset = c.p.GetS("name");
   const auto input = GameInputManager::Instance();
@@ -23,14 +28,9 @@ void VibrateByName(ActorCall& c) {
 void AddFeedback(ActorFuncs& f) {
   using enum LayerHelper::ESortingLayer;
   f["ResetScale"] = [](ActorCall& c) { c.actor->SetScale(c.p.GetFp("scale", 1)); };
-  for (const auto& [name, layer] : {std::pair{"ChangeSortingOrder", FarScene},
-                                    {"ChangeSortingOrder_MidActor", MidActor},
-                                    {"ChangeSortingOrder_NearScene", NearScene}}) {
-    f[name] = [layer](ActorCall& c) {
-      const int order = c.p.GetI("order");
-      if (const auto view = c.actor->Renderer()) view->SetSortingOrder(static_cast<int32_t>(layer), order);
-    };
-  }
+  f["ChangeSortingOrder"] = [](ActorCall& c) { DrawOn(FarScene, c.player, c.p.GetI("order")); };
+  f["ChangeSortingOrder_MidActor"] = [](ActorCall& c) { DrawOn(MidActor, c.actor, c.p.GetI("order")); };
+  f["ChangeSortingOrder_NearScene"] = [](ActorCall& c) { DrawOn(NearScene, c.actor, c.p.GetI("order")); };
   f["SetModelAnimation"] = [](ActorCall& c) {
     const std::string animation = c.p.GetS("Anim");
     const bool isLoop = c.p.GetI("Loop") != 0;

@@ -14,14 +14,14 @@
 namespace zarn {
 namespace {
 
-// What a script lays out once and uses for the rest of its life.
-template <class T, class Make> T& LaidOut(const ActorCall& c, const std::string& key, const Make& make) {
+// What a script lays out once and uses for the rest of its life. Bullets may end it.
+template <class T, class Make> Ref<T> LaidOut(const ActorCall& c, const std::string& key, const Make& make) {
   if (const Any* known = c.script.DataMap.Find(key)) {
-    if (const Ptr<T> value = ObjectIn<T>(*known)) return *value;
+    if (const Ptr<T> value = ObjectIn<T>(*known)) return Ref<T>(value);
   }
   const Ref<T> value = make();
   c.script.DataMap[key] = Any(value);
-  return *value;
+  return value;
 }
 
 Ref<SkillActivateFixedPointWrap> SkillOf(const Ptr<PlayerObj>& player, const std::string& action) {
@@ -57,10 +57,10 @@ void RainInLine(ActorCall& c) {
   const Fp from = c.p.GetFp("xmin"), width = c.p.GetFp("xmax") - from, space = c.p.GetFp("spacex");
   const Fp height = c.p.GetFp("y");
   if (!bullet || space <= Fp::Zero) return;
-  Steps& steps = LaidOut<Steps>(c, "RandPos", [&] { return ShuffleSteps(static_cast<int32_t>(width / space)); });
-  if (steps.values.empty() || !c.root) return;
-  if (steps.next >= steps.values.Count()) steps.next = 0;
-  const Fp x = steps.values[static_cast<size_t>(steps.next++)] * width + from;
+  const auto steps = LaidOut<Steps>(c, "RandPos", [&] { return ShuffleSteps(static_cast<int32_t>(width / space)); });
+  if (steps->values.empty() || !c.root) return;
+  if (steps->next >= steps->values.Count()) steps->next = 0;
+  const Fp x = steps->values[static_cast<size_t>(steps->next++)] * width + from;
   const Fp2 ground = BattleUtils::SnapToGroundSimple(bullet->PositionFp(), height);
   AddTag(Shoot(RootOf(bullet), {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"),
                                 {ground.x + bullet->DirFp() * x, ground.y}, bullet->GetDir2(), 1,
@@ -74,7 +74,7 @@ struct Area {
   Fp xmin, xmax, ymin, ymax;
 };
 
-const ActionVirtualPointList& GridOf(const ActorCall& c, const Area& area) {
+Ref<ActionVirtualPointList> GridOf(const ActorCall& c, const Area& area) {
   return LaidOut<ActionVirtualPointList>(c, "RandPoints", [&] {
     const int columns = c.p.GetI("countx"), rows = c.p.GetI("county");
     const Fp space = c.p.GetFp("space");
@@ -88,15 +88,15 @@ const ActionVirtualPointList& GridOf(const ActorCall& c, const Area& area) {
 }
 
 // A bullet for each point, from the origin on or back.
-void ShootGrid(const ActorCall& c, const ActionVirtualPointList& points, Fp2 origin, int sign,
+void ShootGrid(const ActorCall& c, const Ref<ActionVirtualPointList>& points, Fp2 origin, int sign,
                const Ref<SkillActivateFixedPointWrap>& skill = {}) {
   const Ptr<BulletObj> bullet = c.actor->AsBullet();
   const std::string tag = c.p.GetS("tag");
   const BulletSpawn spawn{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), {}, bullet->GetDir2(), 1, skill};
-  const int count = std::min(c.p.GetI("countx") * c.p.GetI("county"), points.Count());
+  const int count = std::min(c.p.GetI("countx") * c.p.GetI("county"), points->Count());
   for (int i = 0; i < count; ++i) {
     BulletSpawn one = spawn;
-    one.pos = origin + points.GetPos(i) * sign;
+    one.pos = origin + points->GetPos(i) * sign;
     const Ptr<BulletObj> sent = Shoot(RootOf(bullet), one);
     if (!tag.empty()) AddTag(sent, tag);
   }
