@@ -8,6 +8,7 @@
 #include <set>
 #include <sstream>
 
+#include "app/battle/action/items/hit_data.h"
 #include "app/battle/actor/actor_count_down.h"
 #include "app/battle/actor/actor_delay_actions.h"
 #include "app/battle/actor/actor_position.h"
@@ -95,6 +96,7 @@ class TablesForScripts : public Moxa::Asset::XlsxLoader {
 //
 //   2153=4,2         a passive of the hero, with its values; a function like tr2153 runs for this one
 //   hit=40, hurt=40  a hit of the hero on the foe, or the other way round, comes along
+//   as fire_boom     the hit before it has this name
 //   foe+1102=5,1,3   a buff on the foe, or hero, with duration, strength and layers
 //   target           the hero aims at the foe
 //   skill=6,2        the hero used a skill last, which has these values
@@ -107,12 +109,7 @@ class ScriptBench : public BattleBench {
     XlsxReader::XlsxLoaderCenter::ForgetTables();
     XlsxReader::XlsxLoaderCenter::Initialize(MakeOwn<TablesForScripts>());
     for (const std::string& name : NamedInSources::Get().texts) KnowBuff(name);
-    hero = battle->CreatePlayerSelf(103501, 0, Fp::Point05, "stand", "", nullptr, true, "");
-    foe = battle->CreateNpc(900001, "Monster", 2, Fp::Point05);
-    foe->StopAI(true);
-    heroTags = hero->TagMgr->m_Tags, foeTags = foe->TagMgr->m_Tags;
-    Frame(2);
-    TakeErrors();
+    BringFighters();
   }
   ~ScriptBench() {
     BuffConfigMgr::ClearCache();
@@ -214,9 +211,27 @@ class ScriptBench : public BattleBench {
   };
   using State = std::map<int32_t, ActorState>;  // by UniqueId
 
+  // Also in place of those whom the last function has ended.
+  void BringFighters() {
+    const auto isThere = [](const auto& one) { return one && one->ActiveState == ActorActivity::Active; };
+    if (isThere(hero) && isThere(foe)) return;
+    if (!isThere(hero)) {
+      hero = battle->CreatePlayerSelf(103501, 0, Fp::Point05, "stand", "", nullptr, true, "");
+      heroTags = hero->TagMgr->m_Tags;
+    }
+    if (!isThere(foe)) {
+      foe = battle->CreateNpc(900001, "Monster", 2, Fp::Point05);
+      foeTags = foe->TagMgr->m_Tags;
+      foe->StopAI(true);
+    }
+    Frame(2);
+    TakeErrors();
+  }
+
   List<std::string> heroTags, foeTags;  // with which they came
 
   void Reset() {
+    BringFighters();
     BattleUtils::InitBattleRandom(1);
     battle->BulletMgr->RemoveAllBullets(false);
     const List<Ref<ActorBase>> actors = battle->PlayerObjMgr->ActorList;
@@ -245,6 +260,12 @@ class ScriptBench : public BattleBench {
   }
 
   void Prepare(const std::string& text, Any& context) {
+    if (text.starts_with("as ")) {
+      const Ref<ActionHitData> data = MakeRef<ActionHitData>();
+      data->Id = text.substr(3);
+      ObjectIn<ActorHitResult>(context)->HitData = data;
+      return;
+    }
     const size_t equals = text.find('=');
     const std::string key = text.substr(0, equals);
     std::vector<Fp> values;

@@ -19,6 +19,7 @@ struct ActorUtil {
   static bool CheckActorDeltaMoveCollision(Ptr<ActorBase> actor, Fp2 delta, int32_t layerMask);
 
   // Directions; angles in degrees
+  HIDDEN static Fp BodyHeight(const ActorBase& actor);  // as it looks; effects are made to fit
   static float DeltaPos2Angle(float x, float y);
   HIDDEN static Fp DeltaPos2Angle(Fp x, Fp y);
   static Fp2 Angle2DeltaPos(Fp degrees);

@@ -24,11 +24,6 @@ using ShowType = PlayerBattleTriggerUIShowType;
 
 constexpr float strongHitHeight = 2, usualHitHeight = 1.4f;
 
-float HeightOf(const ActorBase& actor) {
-  const Fp given = actor.ExtParams->GetFp("CollideSizeOverride");
-  return PvpDefine::GetFloatSafe(given > Fp::Zero ? given : actor.SceneCollideSize.y);
-}
-
 // One after the other, not all at once.
 bool HasJustBegun(ActorEffectMgr& effects, const std::string& name) {
   const List<Ptr<VFXEffectHub>>& playing = effects.FindEffectsByName(name);
@@ -39,7 +34,7 @@ bool HasJustBegun(ActorEffectMgr& effects, const std::string& name) {
 
 void ShowArmorHit(ActorBase& target, const std::string& name, const char* unlessBuff) {
   if (BattleDefine::GetPerformanceOccasionLevel() < 2 || !target.EffectMgr()) return;
-  const float height = HeightOf(target);
+  const float height = PvpDefine::GetFloatSafe(ActorUtil::BodyHeight(target));
   const std::string effect = height > strongHitHeight ? name + "a" : name;
   if (HasJustBegun(*target.EffectMgr(), effect)) return;
   if (unlessBuff != nullptr && target.BuffMgr && target.BuffMgr->Find(unlessBuff)) return;
@@ -69,6 +64,11 @@ int32_t AddIcons(PlayerObj& player, Source source, bool isSorted, List<ActorBuff
 }
 
 }  // namespace
+
+Fp ActorUtil::BodyHeight(const ActorBase& actor) {
+  const Fp given = actor.ExtParams ? actor.ExtParams->GetFp("CollideSizeOverride") : Fp::Zero;
+  return given > Fp::Zero ? given : actor.SceneCollideSize.y;
+}
 
 // ---- Bones
 

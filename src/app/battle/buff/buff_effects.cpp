@@ -1,5 +1,6 @@
 // What is seen and heard of a buff.
 #include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/actor_util.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_config.h"
@@ -28,11 +29,6 @@ Fp LockedDir(const BuffAddEffectConf& conf, const ActorBase& actor) {
 // Effects that fit are made for an actor of this height.
 constexpr Fp usualHeight = Fp::FastAdd(Fp::FastAdd(Fp::One, Fp::Point5), Fp::Point1);
 
-Fp HeightOf(const ActorBase& actor) {
-  const Fp override = actor.ExtParams ? actor.ExtParams->GetFp("CollideSizeOverride") : Fp();
-  return override > Fp::Zero ? override : actor.SceneCollideSize.y;
-}
-
 Ptr<VFXEffectHub> Play(const std::string& res, const BuffAddEffectConf& conf, ActorBase& actor, Fp scale) {
   return actor.EffectMgr()->StartEffect(res, EffectPosition(conf, actor), Fp2(scale, scale), Fp(),
                                         static_cast<int32_t>(conf.Layer), LockedDir(conf, actor), true,
@@ -49,7 +45,7 @@ void Buff::StartEffects() {
                          count <= conf->ValidBuffStackMax;
     if (!isMeant || conf->Res.empty()) continue;
     Fp scale(conf->Scale);
-    if (conf->FitRole) scale = scale * (HeightOf(*Actor) / usualHeight) / Actor->Scale();
+    if (conf->FitRole) scale = scale * (ActorUtil::BodyHeight(*Actor) / usualHeight) / Actor->Scale();
     std::string res = conf->Res;
     const Ptr<PlayerObj> caster = Config->SkinReplaceEffect ? RootCaster() : Ptr<PlayerObj>();
     if (caster && caster->EffectMgr()) caster->EffectMgr()->TryEffectReplace(res);

@@ -11,6 +11,8 @@ namespace zarn {
 // header of its own, beside the source of its row.
 class ActorJs_morve : public ActorJs_kind {
  public:
+  static constexpr const char* WontBreakIceHitIDs = "WontBreakIce";
+
   // One more bullet that circles around its caster, and the attack of all that have arrived there.
   static void GenerateCircleFollowBullet(Ptr<ActorBase> caster, Fp2 pos, Fp2 dir, const std::string& action,
                                          int32_t maxCount);

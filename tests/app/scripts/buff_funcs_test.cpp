@@ -1,0 +1,86 @@
+#include "script_bench.h"
+
+namespace zarn {
+namespace {
+
+using Kind = ScriptBench::Kind;
+
+// The carrier's first buff is the one that calls.
+
+TEST(BuffFuncs, GiveAndTakeBuffs) {
+  ScriptBench bench;
+  bench.Check(R"(
+    AddBuff id:'1126' | hero+1102=8,2,3 -> hero: 1126 8 s by hero
+    AddBuff id:'1126',duration:2,strength:3,stack:4,isSelfCaster:1 | by foe | foe+1102=8 -> foe: 1126 2 s x3 4 layers by foe
+    AddBuff id:'1126',isCasterAddBuff:1 | by foe | foe+1102=8 -> hero: 1126 8 s by hero
+    RemoveBuff | hero+1102=8 -> hero: no 1102
+    RemoveBuff id:'1126' | hero+1102=8 | hero+1126=5 -> hero: no 1126
+    RemoveBuffIfNotAct act1:'run' | hero+1102=8 -> hero: no 1102
+    RemoveBuffIfNotAct act1:'run',act2:'stand' | hero+1102=8 -> nothing
+    RemoveBuffIfNotAct act1:'run',act3:'stand' | hero+1102=8 -> hero: no 1102
+    AddBuffIfTrigger trigger:10427,dur:'v1',str:'v0',id:'1126' | hero+1102=8 | 1042=4,6 -> hero: 1126 6 s x4 by hero
+    AddBuffWhenHit pl:'Self',id:'1126',duration:2,strength:3 | hero+1102=8,2 | hurt=5 -> foe: 1126 2 s x6 by foe; damage 5
+    AddBuffWhenHit pl:'Else',id:'1126',duration:2 | hero+1102=8,2 | hurt=5 -> damage 5
+    AddBuffWhenHit pl:'Self' | hero+1102=8 -> error
+    AddBuffWhenHitIfTrigger trigger:10421,dur:'v0',str:'v1',pl:'Target',id:'1126' | hero+1102=8 | 1042=4,6 | hit=5 -> foe: 1126 4 s x6 by hero; damage 5
+    AddBuffRelationStrength id:'1126',strength:3 | hero+1102=8,2 -> hero: 1126 8 s x6
+    AddBuffRelationStack id:'1126',stack_ratio:0.5 | hero+1102=8,2,3 -> hero: 1126 8 s
+  )", Kind::Buff);
+}
+
+TEST(BuffFuncs, ActAndShoot) {
+  ScriptBench bench;
+  bench.Check(R"(
+    ChangeBuffWhenAction buff_check:'1126',act_check:'stand',buff_new:'1118',dur:3,str:2 | hero+1102=8 | hero+1126=5 -> hero: 1118 3 s x2 by hero
+    ChangeBuffWhenAction buff_check:'1126',act_check:'stand',removeself:1 | hero+1102=8 | hero+1126=5 -> hero: no 1102
+    ChangeBuffWhenAction buff_check:'1126',act_check:'run',buff_new:'1118' | hero+1102=8 | hero+1126=5 -> nothing
+    CreateBullet bullet_id:800003,bullet_action:'fly',pos_x:1,pos_y:2,dir_x:1,tag:'mine' | hero+1102=8 -> new 800003 at 1.12,2.05
+    CreateBullet bullet_id:800003,bullet_action:'fly',trigger:22353 | hero+1102=8 -> nothing
+    ChangeAction action:'run',action_air:'jump' | hero+1102=8 -> hero: does run
+    ToDarkDamage | hero+1102=8,.5 | hit=50 -> damage 25
+    KillSelf | by foe | foe+1102=8 -> no foe
+  )", Kind::Buff);
+}
+
+TEST(BuffFuncs, MeasureTheirCarriers) {
+  ScriptBench bench;
+  bench.Check(R"(
+    Repeat_10051 | hero+1102=8,2 -> nothing
+    Repeat_10391 | hero+10391=8,5,4 -> nothing
+    Repeat_10391 | hero+10391=8,5,5 -> hero: 10391_Self 10 s; hero: no 10391
+    Repeat_10461 | hero+1102=8 | 1046=1,3 -> hero: 10461_Self 3 s x3
+    Repeat_10542 | hero+10542=8 | 1054=1,3 -> hero: 10542_Self 1 s x3; hero: no 10542
+    Repeat_10711 | hero+1102=8,2 -> hero: 10611_Self 3 s x2
+    BeHit_13181 | hero+1102=8,.2,3 | hurt=100 | as jn_skillB_hit -> damage 51.2
+    BeHit_13181 | hero+1102=8,.2,9 | hurt=100 | as jn_skillB_hit -> damage 40
+    BeHit_13181 | hero+1102=8,.2,3 | hurt=100 -> damage 100
+    BeHit_damres act1:'a',act2:'b' | hero+1102=8,.2,3 | hurt=100 | as b -> damage 51.2
+    Repeat_10651 | hero+1102=8,2 | 1065=.1 -> nothing
+    Behit_13131 | hero+1102=8 | 5431=1 | hurt=100 -> hero: 1102 8 s by hero ending; hero: 13131_atk 5 s by hero; hero: 2001 0.5 s by hero; hero: 2301 0.5 s x9 by hero; hero: 3021 0.5 s by hero; damage 0; blocked
+    Behit_13131 | hero+1102=8 | 5431=1 | foe+3006=5 | hurt=100 -> damage 100
+    Behit_2204 | hero+1102=8,50 | hurt=210 -> damage 50
+    Behit_2204 | hero+1102=8,50 | hurt=1 -> damage 1
+  )", Kind::Buff);
+}
+
+TEST(BuffFuncs, RunStatusesOfTheElements) {
+  ScriptBench bench;
+  bench.Check(R"(
+    Reapet_2102 | foe+2102=8,1,3 | by foe | 2216=2,3 -> foe: 2101 2 s by hero; foe: no 2102
+    Reapet_2102 | foe+2102=8,1,2 | by foe | 2216=2,3 -> nothing
+    End1124 | foe+1124=8,10,1 | by foe | 2504=0,5 -> foe: 1125 1 s x15 by hero
+    End1124 | foe+1124=8,10,1 | by foe | 2505=0,5 -> foe: 1125 1 s x10 by hero
+    Repeat_32361 | foe+1102=8 | by foe | 3236=1,2 -> foe: 32361 0.05 s x2 by hero
+    End_32421 | hero+1102=8,1,7 | 3242=2,3,0,4,1 -> hero: 32421_CreateBullet 999 s x2 2 layers by hero
+    End_32421 | hero+1102=8,1,7 | 3242=2,0,0,4,1 -> nothing
+    BeHit_24451 | foe+1102=8,.2,3 | by foe | 2445=0,0,0,.5 | hit=100 | as hit_boom -> damage 50
+    BeHit_24451 | foe+1102=8,.2,3 | by foe | hit=100 | as hit_boom -> damage 40
+    Repeat_24121 | hero+1102=8 | 2412=0,2,3 -> new 800001 at 0,0.05; new 800001 at 0,0.05; new 800001 at 0,0.05
+    Repeat_22131 | hero+1102=8,2 -> new 800003 at 0,0
+    Repeat_33651 | foe+33651=8,3 | by foe | 3315=.25 -> foe: 33651_dam 0.75 s x3 by hero
+    End_33551 | foe+33551=8,3 | by foe -> foe: 33551_dam 1 s x1040 by hero
+  )", Kind::Buff);
+}
+
+}  // namespace
+}  // namespace zarn
