@@ -53,7 +53,8 @@ ActorTargetFactionFilter FactionOf(const BuffCall& c);  // "TargetFilter": enemi
 // One of these bullets lies so near, and is younger than that.
 template <class... Action>
 bool LiesNear(const Ptr<ActorBase>& actor, Fp2 reach, Fp age, const Action&... actions) {
-  return std::ranges::any_of(ScanBullets(actor, {.range = Box(reach.x, reach.y), .faction = ActorTargetFactionFilter::ally}),
+  const Scan around{.range = Box(reach.x, reach.y), .faction = ActorTargetFactionFilter::ally};
+  return std::ranges::any_of(ScanBullets(actor, around),
                              [&](const auto& bullet) { return IsIn(bullet, actions...) && bullet->Time < age; });
 }
 constexpr Fp stepHeight = 2.5_fp;  // what grows from the ground reaches nobody who is higher
