@@ -1,3 +1,4 @@
+#include "app/battle/buff/buff_tags.h"
 #include "script_bench.h"
 
 namespace zarn {
@@ -80,6 +81,74 @@ TEST(BuffFuncs, RunStatusesOfTheElements) {
     Repeat_33651 | foe+33651=8,3 | by foe | 3315=.25 -> foe: 33651_dam 0.75 s x3 by hero
     End_33551 | foe+33551=8,3 | by foe -> foe: 33551_dam 1 s x1040 by hero
   )", Kind::Buff);
+}
+
+// Buffs that keep something from one call to the next.
+class KeptBuffs : public testing::Test {
+ protected:
+  ScriptBench bench;
+
+  void SetUp() override { BuffTagAsset::SetTagGroup({"ice_jn", "poisondown"}); }
+  void TearDown() override { BuffTagAsset::ClearCache(); }
+
+  Ptr<Buff> Add(const char* id, Fp duration, Fp strength, const char* tag = "") {
+    bench.KnowBuff(id);
+    BuffConfigMgr::Instance()->m_BuffConfMap[id]->TagMask = Buff::TagMaskByTagName(tag);
+    return bench.foe->BuffMgr->AddBuff(id, duration, strength, 1, bench.hero);
+  }
+  void Call(const Ptr<Buff>& buff, const char* function, const char* params = "") {
+    BuffScriptMgr::CallWithParams(buff, function, MakeRef<ParamSet>(params), {});
+    EXPECT_EQ(bench.TakeErrors(), "") << function;
+  }
+  Ptr<Buff> Find(const char* id) { return bench.foe->BuffMgr->Find(id); }
+};
+
+TEST_F(KeptBuffs, LongerIceTakesOverAndGoesOnAtTheSameTime) {
+  const Ptr<Buff> start = Add("2107_start", 5, 1);
+  Add("2107", 2, 1, "ice_jn")->TimeEllapsed = 1;
+  Call(start, "Start_2107_start");
+  EXPECT_EQ(Find("2107")->Duration(), 5);
+  EXPECT_EQ(Find("2107")->TimeEllapsed, 1);
+  EXPECT_FALSE(Find("3008_ice_jn_times"));
+  Call(Add("2107_start", 3, 1), "Start_2107_start");
+  EXPECT_EQ(Find("2107")->Duration(), 5);
+}
+
+TEST_F(KeptBuffs, QuickerPoisonIsMeasuredByWhatItWasAtFirst) {
+  bench.AddPassive(23161, {1});
+  Add("weak", 9, 1, "poisondown");
+  const Ptr<Buff> poison = Add("1119", 9, 10);
+  for (int i = 0; i < 2; ++i) Call(poison, "Reapet_1119");
+  EXPECT_EQ(poison->Strength(), 20);
+  EXPECT_EQ(poison->OverrideBuffLogicDamageInterval, Fp::Point5);
+}
+
+TEST_F(KeptBuffs, WayIsPaidWithTheNextStep) {
+  bench.AddPassive(32261, {0, 0, 2, 1});  // two stretches at once, one payment
+  const Ptr<Buff> buff = Add("3220", 99, 10);
+  Call(buff, "Start_3220");
+  bench.foe->SetPositionFp(bench.foe->PositionFp() + Fp2{7, 0});
+  Call(buff, "Reapet_3220", "move=2");
+  EXPECT_FALSE(Find("32201_boom"));
+  Call(buff, "Reapet_3220", "move=2");
+  ASSERT_TRUE(Find("32201_boom"));
+  EXPECT_EQ(Find("32201_boom")->Strength(), 20);
+  EXPECT_EQ(buff->ParamSet->GetFp("Sum"), 1);
+  EXPECT_LE(buff->TimeRemain(), Fp::Point01);
+}
+
+TEST_F(KeptBuffs, HeroesRiseOnceMoreWhileTheyMay) {
+  const Ptr<PlayerObj> hero = bench.hero;
+  const Ptr<Buff> blessing = hero->BuffMgr->AddBuff("1102", 99, 1, 1, hero);
+  const auto strike = [&] { BuffScriptMgr::CallWithParams(blessing, "behit11361", {}, {}); };
+  hero->Attr->SetExtraRebornCount(1 - hero->Attr->RebornRemain());
+  strike();
+  EXPECT_FALSE(hero->BuffMgr->Find("11362")) << "It is well.";
+  hero->Attr->SetHP(1);
+  strike();
+  EXPECT_TRUE(hero->BuffMgr->Find("11362"));
+  EXPECT_EQ(hero->Attr->RebornRemain(), 0);
+  EXPECT_LE(blessing->TimeRemain(), Fp::Point01);
 }
 
 }  // namespace

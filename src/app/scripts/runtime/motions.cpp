@@ -18,4 +18,18 @@ Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, AddMotionData& motion)
   return actor && actor->MotionMgr ? actor->MotionMgr->CreateMotion(&motion) : nullptr;
 }
 
+void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach) {
+  AddMotionData circle;
+  circle.MotionType = AddMotionType::CircleCurve;
+  circle.DeltaX = reach.x;
+  circle.DeltaY = reach.y;
+  circle.DurationEx = 99;
+  circle.TrackTargetBindPos = ActorBindPos::Center;
+  circle.CurveOrigin = MotionCurveOrigin::FollowCaster;
+  circle.CurveDir = MotionCurveDirection::FaceDir;
+  circle.TimePerLoopEx = turn;
+  circle.StartTimeOffsetEx = offset;
+  StartMotion(actor, circle);
+}
+
 }  // namespace zarn

@@ -21,5 +21,7 @@ struct Move {
 // None without an actor, or for a kind that isn't known.
 Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, const Move& move);
 Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, AddMotionData& motion);
+// It circles around its caster, one turn in so many seconds, and begins so far into it.
+void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach = {2, 2});
 
 }  // namespace zarn

@@ -18,17 +18,7 @@ void MakeSeed(const Ptr<PlayerObj>& player, Fp damage, Fp part) {
   if (!seed) return;
   seed->SetScale(1);
   seed->ActionMgr->ChangeActionByParams({"huanraohuozhong", {}, loop * part});
-  AddMotionData orbit;
-  orbit.MotionType = AddMotionType::CircleCurve;
-  orbit.DeltaX = loop;
-  orbit.DeltaY = Fp::Point2;
-  orbit.DurationEx = 99;
-  orbit.TrackTargetBindPos = ActorBindPos::Center;
-  orbit.CurveOrigin = MotionCurveOrigin::FollowCaster;
-  orbit.CurveDir = MotionCurveDirection::FaceDir;
-  orbit.TimePerLoopEx = loop;
-  orbit.StartTimeOffsetEx = loop * part + half;
-  StartMotion(seed, orbit);
+  StartCircle(seed, loop, loop * part + half, {loop, Fp::Point2});
   AddTag(seed, "huanraohuodan");
   ParamsOf(seed).Set("NoStageClear", 1);
 }

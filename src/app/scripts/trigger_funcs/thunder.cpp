@@ -1,6 +1,7 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/scripts/runtime/actor_func_utils.h"
+#include "app/scripts/runtime/motions.h"
 #include "app/scripts/runtime/scans.h"
 #include "app/scripts/runtime/timing.h"
 #include "app/scripts/trigger_funcs/themes.h"

@@ -59,19 +59,6 @@ bool MarkPair(const TriggerCall& c, const char* own, const char* mark) {
   return Give(c.foe, {mark, Fp::Point1});
 }
 
-void StartCircle(const Ptr<BulletObj>& bullet, Fp turn, Fp offset) {
-  AddMotionData circle;
-  circle.MotionType = AddMotionType::CircleCurve;
-  circle.DeltaX = circle.DeltaY = 2;
-  circle.DurationEx = 99;
-  circle.TrackTargetBindPos = ActorBindPos::Center;
-  circle.CurveOrigin = MotionCurveOrigin::FollowCaster;
-  circle.CurveDir = MotionCurveDirection::FaceDir;
-  circle.TimePerLoopEx = turn;
-  circle.StartTimeOffsetEx = offset;
-  StartMotion(bullet, circle);
-}
-
 bool ClearBody(const Ptr<PlayerObj>& dead) {
   if (!HasTag(dead, "Boss")) dead->DeactivateOnDeadEnd();
   return true;

@@ -38,8 +38,6 @@ bool GiveForSeries(const TriggerCall& c, int series, const char* buff);
 
 // Once for a target at a time: a buff for the player behind the owner, and a mark for the target.
 bool MarkPair(const TriggerCall& c, const char* own, const char* mark);
-// The bullet circles around its caster, one turn in so many seconds, and begins so far into it.
-void StartCircle(const Ptr<BulletObj>& bullet, Fp turn, Fp offset);
 
 // A body that isn't a boss's vanishes at once.
 bool ClearBody(const Ptr<PlayerObj>& dead);

@@ -1,4 +1,3 @@
-#include "app/battle/action/items/motion_items.h"
 #include "app/battle/actor/actor_util.h"
 #include "app/battle/actor/attr_util.h"
 #include "app/battle/player/actor_target_mgr.h"
@@ -24,17 +23,7 @@ void AddToRing(const Ptr<PlayerObj>& player, Fp damage, Fp phase) {
   if (!ball) return;
   ball->SetScale(1);
   ball->ActionMgr->ChangeActionByParams({circling, {}, turn * phase});
-  AddMotionData circle;
-  circle.MotionType = AddMotionType::CircleCurve;
-  circle.DeltaX = 2;
-  circle.DeltaY = .2_fp;
-  circle.DurationEx = 99;
-  circle.TrackTargetBindPos = ActorBindPos::Center;
-  circle.CurveOrigin = MotionCurveOrigin::FollowCaster;
-  circle.CurveDir = MotionCurveDirection::FaceDir;
-  circle.TimePerLoopEx = turn;
-  circle.StartTimeOffsetEx = turn * phase + .75_fp;
-  StartMotion(ball, circle);
+  StartCircle(ball, turn, turn * phase + .75_fp, {2, .2_fp});
   AddTag(ball, circling);
   ParamsOf(ball).Set("NoStageClear", 1);
 }
