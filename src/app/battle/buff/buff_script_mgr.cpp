@@ -26,6 +26,8 @@ OrderedMap<std::string, BuffFunc>& BuffFuncsJs::AllFuncs() {
   return funcs;
 }
 
+void BuffFuncsJs::Print(Fp value) { FSP_TRACK(3365, value); }
+
 void BuffScriptMgr::CallWithParams(Ptr<Buff> buff, const std::string& func, Ptr<ParamSet> param, const Any& obj) {
   FSP_TRACK(1954);
   if (!buff || !buff->Owner) return;

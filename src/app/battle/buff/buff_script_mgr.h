@@ -15,6 +15,7 @@ using BuffFunc = std::function<void(Ptr<ActorBase> actor, Ptr<Buff> buff, Ptr<Pa
 
 struct BuffFuncsJs {
   HIDDEN static OrderedMap<std::string, BuffFunc>& AllFuncs();
+  static void Print(Fp value);  // only into the trace by which clients are compared
 };
 
 struct BuffScriptMgr {

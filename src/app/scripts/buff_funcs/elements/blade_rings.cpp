@@ -1,6 +1,5 @@
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/scripts/buff_funcs/buff_tools.h"
-#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 namespace {
@@ -58,7 +57,7 @@ struct Way {
     own.Set("Sum", gone % stretch);
     Hurt((base + grown) * paid);
     done += 1;
-    FSP_TRACK(3365);
+    BuffFuncsJs::Print(done);
     own.Set("damNum", done);
   }
 };
