@@ -59,6 +59,9 @@ TEST(BuffFuncs, MeasureTheirCarriers) {
     Repeat_10651 | hero+1102=8,2 | 1065=.1 -> nothing
     Behit_13131 | hero+1102=8 | 5431=1 | hurt=100 -> hero: 1102 8 s by hero ending; hero: 13131_atk 5 s by hero; hero: 2001 0.5 s by hero; hero: 2301 0.5 s x9 by hero; hero: 3021 0.5 s by hero; damage 0; blocked
     Behit_13131 | hero+1102=8 | 5431=1 | foe+3006=5 | hurt=100 -> damage 100
+    End2203 | hero+1102=8 | 1141=2,3 | 1143=4,5 | 2804=6 | 5021=7,8 -> hero: 11411 2 s x3 by hero; hero: 11431 4 s x5; hero: 11781 5 s by hero; hero: 50211 7 s x8 by hero; new 800002 at 2,0.05
+    BeHit_22231_remove | hero+22231=8 | hurt=1 -> hero: 2206 0.5 s by hero; hero: no 22231; damage 1
+    BeHit_22231_remove | hero+22231=8 | hurt=.5 -> damage 0.5
     Behit_2204 | hero+1102=8,50 | hurt=210 -> damage 50
     Behit_2204 | hero+1102=8,50 | hurt=1 -> damage 1
   )", Kind::Buff);
@@ -72,6 +75,12 @@ TEST(BuffFuncs, RunStatusesOfTheElements) {
     End1124 | foe+1124=8,10,1 | by foe | 2504=0,5 -> foe: 1125 1 s x15 by hero
     End1124 | foe+1124=8,10,1 | by foe | 2505=0,5 -> foe: 1125 1 s x10 by hero
     Repeat_32361 | foe+1102=8 | by foe | 3236=1,2 -> foe: 32361 0.05 s x2 by hero
+    Behit2101 | foe+2101=8 | by foe | 2235=0,0,0,0,4 | 2206=1 | 1144=.5 | hit=10 -> foe: 1122 1 s x7.5 by hero; damage 10
+    Behit2101 | foe+2101=8 | by foe | 1144=.5 | hit=10 -> damage 10
+    Behit_2102_kk | foe+2102=8 | by foe | 5831=2,3 | hit=10 | as a3upboom -> foe: 2102_kk_ot 2 s x3 by hero; damage 10
+    BeHit_10001 | foe+10001=8,3 | by foe | 2133=2 | hit=10 | as lei6 -> foe: 10001_BeHitDamR 0.05 s x3 by hero; foe: 10001_BeHitSpeed 1 s x0.8 by hero; foe: 2100 2 s by hero; foe: no 10001; damage 10
+    End_33601 | foe+33601=8,6 | by foe | 3360=1 -> foe: 33551 7.6667 s x0 by hero
+    Repeat_24411 | hero+1102=8,2 | 2441=3,4,5 -> new 800001 at 0,0; 800001: 24411_end 5 s x0 by hero; 800001: 3003_zudang 6 s by hero
     End_32421 | hero+1102=8,1,7 | 3242=2,3,0,4,1 -> hero: 32421_CreateBullet 999 s x2 2 layers by hero
     End_32421 | hero+1102=8,1,7 | 3242=2,0,0,4,1 -> nothing
     BeHit_24451 | foe+1102=8,.2,3 | by foe | 2445=0,0,0,.5 | hit=100 | as hit_boom -> damage 50

@@ -153,13 +153,14 @@ void AddElementsIceSpikes(BuffFuncs& f) {
       RemoveBuff(AsPlayer(enemy), "2102");
     }
   };
-  for (const auto& [number, family] : {std::pair{"22461", 2246}, {"22581", 2258}}) {
-    f[std::string("Start_") + number] = [](BuffCall& c) {
+  for (const char* name : {"Start_22461", "Start_22581"}) {
+    f[name] = [](BuffCall& c) {
       c.own->Set("pos_x", c.actor->PositionFp().x);
       c.own->Set("pos_y", c.actor->PositionFp().y);
     };
-    f[std::string("Repeat_") + number] = [family](BuffCall& c) { Spread(c, family); };
   }
+  f["Repeat_22461"] = [](BuffCall& c) { Spread(c, 2246); };
+  f["Repeat_22581"] = [](BuffCall& c) { Spread(c, 2258); };
   f["Repeat_22681"] = RainIce;
 }
 

@@ -97,9 +97,11 @@ void AddGenericLinks(BuffFuncs& f) {
   f["KillSelf"] = [](BuffCall& c) {
     if (c.player) Vanish(c.player, c.p.GetS("Action"));
   };
-  for (const std::string buff : {"3014_eff", "3014_eff_selka", "3025_eff"}) {
-    f["AddBuff_" + buff] = [buff](BuffCall& c) {
-      if (!Fires(c) || (buff == "3025_eff" && !c.root)) return;
+  for (const auto& [name, buff] : {std::pair{"AddBuff_3014_eff", "3014_eff"},
+                                   {"AddBuff_3014_eff_selka", "3014_eff_selka"},
+                                   {"AddBuff_3025_eff", "3025_eff"}}) {
+    f[name] = [buff](BuffCall& c) {
+      if (!Fires(c) || (!c.root && buff == std::string_view("3025_eff"))) return;
       AddBuff(c.actor, {buff, 1, 1, c.root});
       RemoveBuff(c.actor, c.buff->Idx());
     };
