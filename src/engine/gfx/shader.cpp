@@ -5,6 +5,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/json.h"
+#include "engine/core/log.h"
 #include "engine/core/type.h"
 #include "engine/gfx/builtin_shaders.h"
 #include "engine/gfx/html_color.h"
@@ -99,6 +100,7 @@ struct Registry {
   std::vector<Own<Shader>> builtin;
   PropertySheet globals;
   std::set<std::string, std::less<>> keywords;
+  std::set<std::string> missing;  // each is told once
 };
 
 Registry& All() {
@@ -148,7 +150,9 @@ Ref<Shader> Shader::Find(std::string_view name) {
   const std::vector<Shader*>& loaded = All().loaded;
   auto found = std::find_if(loaded.rbegin(), loaded.rend(), [&](Shader* s) { return !s->Ended() && s->name() == name; });
   if (found != loaded.rend()) return Ref<Shader>(*found);
-  return findOther ? findOther(std::string(name)) : nullptr;
+  Ref<Shader> other = findOther ? findOther(std::string(name)) : nullptr;
+  if (!other && All().missing.emplace(name).second) Log(LogLevel::Error, "Render", Format("There is no shader {0}", name));
+  return other;
 }
 
 const Shader::Property* Shader::FindProperty(PropertyId id) const {

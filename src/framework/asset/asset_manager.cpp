@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
+#include <set>
 
 #include "engine/core/data_reader.h"
 #include "engine/core/data_writer.h"
@@ -116,8 +117,11 @@ void AssetManagerBase::SetupRunetext() {
   Shader::findOther = [](const std::string& name) { return Ref<Shader>(FindShader(name)); };
 }
 
-void AssetManagerBase::OnAssetLoadFailed(std::string, std::string assetName, Ptr<Object>, AssetLoadFailedReason) {
-  if (EnableOnAssetLoadFailedWarning && !assetName.empty()) Debug::LogTool::LogWarning("Asset", "asset: '" + assetName + "'");
+// Each is told once. Whoever only tries asks without warnings.
+void AssetManagerBase::OnAssetLoadFailed(std::string refPath, std::string assetName, Ptr<Object>, AssetLoadFailedReason) {
+  static std::set<std::string> told;
+  const std::string name = refPath + (assetName.empty() ? "" : "/" + assetName);
+  if (EnableOnAssetLoadFailedWarning && told.insert(name).second) Debug::LogTool::LogWarning("Asset", "there is no asset: '" + name + "'");
 }
 
 // Whatever can't be read counts as no record; then patches stay.
