@@ -4,6 +4,7 @@
 #include "app/render/postprocess/color_effects.h"
 #include "app/render/postprocess/lens_effects.h"
 #include "app/render/postprocess/ui_post_process.h"
+#include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphics/image.h"
@@ -87,9 +88,9 @@ TEST_F(EffectPictures, FXAA) {
 }
 TEST_F(EffectPictures, GlitchDigitalStripe) {
   const Ref<GlitchDigitalStripe> effect = bench.Add<GlitchDigitalStripe>("GlitchDigitalStripe");
-  const std::vector<Color32> calm = bench.Draw();
   effect->Indensity = 0.8f;
-  EXPECT_NE(bench.Draw(), calm);  // at random
+  engineRandom.seed(1);
+  bench.ExpectPicture("glitch_digital_stripe");
 }
 TEST_F(EffectPictures, Grayscale) {
   bench.Add<Grayscale>("Grayscale");

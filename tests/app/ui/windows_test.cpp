@@ -2,7 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "app/render/animation/object_interpolators.h"
+#include "app/ui/window/canvas_group_tinter.h"
 #include "app/ui/window/window_specialization.h"
+#include "engine/ui/canvas_group.h"
 #include "framework/native/criteria.h"
 #include "framework/time/clocks.h"
 
@@ -35,6 +38,35 @@ TEST_F(Windows, AreKeptAndUsedAgain) {
   EXPECT_FALSE(bag || second || shop);
   EXPECT_FALSE(windows->TopWindow());
   EXPECT_FALSE(Acquire(""));
+}
+
+TEST_F(Windows, AreFadedByEffects) {
+  Add("Bag");
+  Open();
+  const auto bag = Acquire("Bag");
+  const auto alphaOf = [](Component& shown) {
+    const auto group = shown.GetComponent<CanvasGroup>();
+    return group ? group->alpha() : 1;
+  };
+  const auto tinter = GameObject::Create("Effect")->AddComponent<Moxa::VFX::CanvasGroupTinter>();
+  const auto fade = MakeRef<Moxa::VFXInterpolator::CanvasGroupAlphaInterpolator>();
+  fade->endValue = 0.25f;
+  fade->duration = 1;
+  fade->restore = true;
+  tinter->CanvasInterpolators.push_back(fade);
+  const struct {
+    const char* window;
+    float bag, all;
+  } cases[] = {{"Bag", 0.25f, 1}, {"", 1, 0.25f}, {"Shop", 1, 1}};
+  for (const auto& [window, ofBag, ofAll] : cases) {
+    tinter->WindowName = window;
+    tinter->Restart(nullptr);
+    Tweens::AdvanceManual(0.1f, 0.1f);
+    EXPECT_EQ(alphaOf(*bag), ofBag) << window;
+    EXPECT_EQ(alphaOf(*windows->CanvasRoot()), ofAll) << window;
+    tinter->Stop();
+  }
+  EXPECT_EQ(alphaOf(*bag), 1);
 }
 
 // Whatever becomes of a window, whoever waits goes on, and input isn't locked any more.

@@ -163,6 +163,12 @@ TEST(Materials, OfARendererAloneAreCopiedOnce) {
   EXPECT_NE(renderer->material(), shared);
 }
 
+TEST(Shaders, MissingOnesAreToldOnce) {
+  Bench bench;
+  for (int i = 0; i < 2; ++i) EXPECT_FALSE(MakeRef<Material>("Nowhere")->shader);
+  EXPECT_EQ(bench.TakeErrors(), "There is no shader Nowhere\n");
+}
+
 TEST(Shaders, MistakesNameTheirPlace) {
   const struct {
     std::string_view text, problem;
@@ -290,6 +296,7 @@ TEST_F(Authored, Materials) {
   Read("Material", R"({"shader": "Sprite", "properties": {"_Colour": 1, "_MainTex": "UI/Nothing"}})");
   Read("Material", R"({"shader": "None"})");
   EXPECT_EQ(reader.Problems().size(), 3u);
+  EXPECT_EQ(bench.TakeErrors(), "There is no shader None\n");
 }
 
 TEST_F(Authored, SpritesAndMeshesAreData) {

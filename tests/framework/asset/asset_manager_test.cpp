@@ -11,6 +11,7 @@
 #include "framework/asset/assets.h"
 #include "framework/asset/io_util.h"
 #include "framework/asset/keyed_file.h"
+#include "framework/debug/reasons.h"
 #include "framework/locale/locale_settings.h"
 #include "framework/samples.h"
 #include "framework/text_hash.h"
@@ -347,6 +348,17 @@ TEST(KeyedFile, TurnsItsKey) {
     EXPECT_EQ(KeyedFile::DecodeBytes(text, 99), text);
     EXPECT_EQ(KeyedFile::EncodeBytes(text, 0), text);
   }
+}
+
+TEST_F(Assets, MissingOnesAreToldOnce) {
+  Start();
+  std::string told;
+  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
+  Debug::Reasons::AreTold = true;
+  for (int i = 0; i < 2; ++i) EXPECT_FALSE(manager->LoadAsset<Material>("Rendering/Nobody", manager));
+  Debug::Reasons::AreTold = false;
+  SetLogSink(before);
+  EXPECT_EQ(told, "there is no asset: 'rendering/nobody'\n");
 }
 
 }  // namespace
