@@ -39,7 +39,8 @@ TEST(Hosts, GiveOutSeats) {
   EXPECT_EQ(FightSvrManager::JoinByCode(" " + code + "\n"), "");
   EXPECT_EQ(PvpDefine::playerID(), 2u);
   EXPECT_EQ(PvpDefine::ls_info->roomID + " " + PvpDefine::ls_info->roomToken, "room token");
-  EXPECT_EQ(PvpDefine::ls_info->tcpAddr, manager->GetTcpAddr());
+  EXPECT_TRUE(PvpDefine::ls_info->tcpAddr.ends_with(manager->GetTcpAddr())) << PvpDefine::ls_info->tcpAddr;
+  EXPECT_FALSE(PvpDefine::ls_info->tcpAddr.starts_with(':'));
 
   PvpDefine::ls_info->Clear();
   JoinCode other = *JoinCode::FromText(code);

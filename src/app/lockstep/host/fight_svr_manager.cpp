@@ -13,6 +13,7 @@
 #include "config/messages.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/number.h"
+#include "engine/core/random.h"
 #include "framework/asset/asset_manager.h"
 #include "math/support/pvp_define.h"
 #include "net/fight_server/fight_svr.h"
@@ -20,6 +21,7 @@
 #include "net/rest/http_handles.h"
 #include "net/transport/message_body.h"
 #include "net/transport/socket.h"
+#include "orvane/zarn/client/client.pb.h"
 #include "orvane/zarn/public/world/world.pb.h"
 
 namespace zarn {
@@ -142,19 +144,24 @@ std::string FightSvrManager::GetHttpAddr() const { return _localFightSvr ? _loca
 
 // ---- Rooms
 
-Task<Any> FightSvrManager::CreateFightField(Bytes request) {
+std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvrManager::MakeRoom(const fight::ApiCreateFieldPostReq& request) const {
   if (!_localFightSvr) {
     ErrorLockstep("create local fight field failed! local fight server not open!");
-    co_return Any();
+    return nullptr;
   }
-  const auto answer = _localFightSvr->CreateFightField(NetModule::ReadBody<fight::ApiCreateFieldPostReq>(request));
+  const auto answer = _localFightSvr->CreateFightField(request);
   if (!answer) {
     ErrorLockstep("create local fight field failed! get null!");
-    co_return Any();
+    return nullptr;
   }
   answer->set_tcp_addr(GetTcpAddr());
   InfoLockstep("create local fight field success! fieldID={0}, token={1}, tcpAddr={2}", answer->field_id(), "", answer->tcp_addr());
-  co_return MessageToAny(answer);
+  return answer;
+}
+
+Task<Any> FightSvrManager::CreateFightField(Bytes request) {
+  const auto answer = MakeRoom(NetModule::ReadBody<fight::ApiCreateFieldPostReq>(request));
+  co_return answer ? MessageToAny(answer) : Any();
 }
 
 Task<Any> FightSvrManager::CreateFightFieldByHttp(Bytes request) {
@@ -200,6 +207,7 @@ void FightSvrManager::OnFieldFinish(const fight::FieldInfo& room, const fight::H
 std::string FightSvrManager::MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat) const {
   JoinCode code = JoinCode::OfThisProgram();
   code.address = GetTcpAddr();
+  if (code.address.starts_with(':')) code.address.insert(0, "127.0.0.1");  // without a network only this device can join
   code.room = fieldId;
   code.token = token;
   code.seat = seat;
@@ -218,6 +226,30 @@ std::string FightSvrManager::JoinByCode(const std::string& text) {
   PvpMatch::SetRoomInfo(code->room, code->token, code->address, "", "", false);
   PvpDefine::NetProtocol = "Tcp";
   return "";
+}
+
+List<std::string> FightSvrManager::HostBossRush(int32_t seats, int32_t heroId) {
+  StartFightServerByQuonn().Forget();
+  fight::ApiCreateFieldPostReq request;
+  request.set_specify_fieldid(Format("{0:x8}", static_cast<uint32_t>(engineRandom())));
+  request.set_frame_interval_ms(33);
+  request.set_max_lifetime_secs(3600);
+  request.set_open_hash_check(true);
+  request.set_max_hasherrnty_count(1);
+  ::orvane::zarn::client::BossRushFightPlayerData hero;
+  hero.set_actorid(static_cast<uint32_t>(heroId));
+  for (int32_t seat = 1; seat <= std::clamp(seats, 2, 4); ++seat) {
+    fight::FighterInfo& fighter = *request.add_fighter_infos();
+    fighter.set_id(std::to_string(seat));
+    fighter.set_user_data(hero.SerializeAsString());
+  }
+  const auto room = MakeRoom(request);
+  List<std::string> codes;
+  if (!room) return codes;
+  for (const fight::FighterInfo& fighter : request.fighter_infos()) codes.push_back(MakeJoinCode(room->field_id(), room->token(), fighter.id()));
+  JoinByCode(codes[0]);
+  codes.RemoveAt(0);
+  return codes;
 }
 
 List<std::string> FightSvrManager::GetJoinedSeats(const std::string& fieldId) const {

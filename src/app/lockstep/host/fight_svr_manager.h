@@ -9,6 +9,8 @@
 #include "framework/core/singleton_behaviour.h"
 
 namespace orvane::orvservice::fight {
+class ApiCreateFieldPostReq;
+class ApiCreateFieldPostRes;
 class FieldInfo;
 class HashErrorNty;
 }  // namespace orvane::orvservice::fight
@@ -49,11 +51,15 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   // Makes this player that one, and its room the next to be entered. The answer tells why it isn't possible, or nothing.
   static std::string JoinByCode(const std::string& code);
   List<std::string> GetJoinedSeats(const std::string& fieldId) const;
+  // Opens a boss rush for so many players, two to four, takes the first seat and gives the codes of the others.
+  List<std::string> HostBossRush(int32_t seats, int32_t heroId);
 
  protected:
   void UninitSingleton() override { StopFightServerByQuonn(); }
 
  private:
+  std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> MakeRoom(
+      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request) const;
   void OnFieldFinish(const ::orvane::orvservice::fight::FieldInfo& room, const ::orvane::orvservice::fight::HashErrorNty* error);
 
   std::unique_ptr<FightServer::FightSvr> _localFightSvr;

@@ -1,7 +1,10 @@
 #include "app/lockstep/host/pvp_match.h"
 
+#include <cstdio>
+
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
+#include "app/lockstep/host/fight_svr_manager.h"
 #include "app/root/scene_manager.h"
 #include "common_struct.pb.h"
 #include "config/xlsx/multi_player_conf.h"
@@ -88,7 +91,27 @@ std::string PvpMatch::GetClientVersion() {
   return "";
 }
 
+bool PvpMatch::EnterByArguments() {
+  constexpr int32_t hero = 103501;
+  static bool isDone = false;  // whoever comes back to the lobby stays there
+  const auto host = std::exchange(isDone, true) ? nullptr : FightSvrManager::Instance();
+  if (!host) return false;
+  std::optional<std::string> refusal;  // nothing: nobody has asked; empty: the way is free
+  for (const std::string& argument : HostInfo::arguments) {
+    const std::string value = argument.substr(std::min(argument.size(), size_t{5}));
+    if (argument.starts_with("join=")) refusal = FightSvrManager::JoinByCode(value);
+    if (!argument.starts_with("host=")) continue;
+    for (const std::string& code : host->HostBossRush(ParseInt(value).value_or(2), hero)) std::printf("A seat is free: join=%s\n", code.c_str());
+    refusal = PvpDefine::ls_info->roomID.empty() ? "Join_NoRoom" : std::string();
+  }
+  if (!refusal) return false;
+  if (refusal->empty()) Moxa::Scene::SceneManager::LoadScene("ScenePvpBoss");
+  else ErrorLockstep("This match can't be joined: {0}", *refusal);
+  return refusal->empty();
+}
+
 void PvpMatch::InitPVP() {
+  if (EnterByArguments()) return;
   if (IsReplayMode()) return Moxa::Scene::SceneManager::LoadScene("ScenePvp");
   if (AutoTestLockstep()) {
     constexpr int32_t robotsHero = 103501;
