@@ -96,8 +96,12 @@ TEST(BossRushClient, DISABLED_Plays) {
   while (clock->m_logicFrame < lastFrame && !clock->m_isGameOver && std::chrono::steady_clock::now() < end) {
     if (clock->m_logicFunction && clock->m_logicFrame == 0) {
       clock->m_logicFunction = LockStepManager::LogicUpdate([&, scene = clock->m_logicFunctionRecord](Fp dt) {
+        const uint32_t before = clock->m_logicFrame;
         scene(dt);
-        states << DescribeStep() << std::endl;
+        // The rest of a batch after the end of the fight does nothing
+        if (clock->m_logicFrame != before) {
+          states << DescribeStep() << std::endl;
+        }
       });
     }
     MainLoop::Step(picture);
