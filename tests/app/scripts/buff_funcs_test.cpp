@@ -85,6 +85,9 @@ TEST(BuffFuncs, RunStatusesOfTheElements) {
     End_32421 | hero+1102=8,1,7 | 3242=2,0,0,4,1 -> nothing
     BeHit_24451 | foe+1102=8,.2,3 | by foe | 2445=0,0,0,.5 | hit=100 | as hit_boom -> damage 50
     BeHit_24451 | foe+1102=8,.2,3 | by foe | hit=100 | as hit_boom -> damage 40
+    Repeat_2700 sizex:8,sizey:4 | hero+1102=8 -> new 800004 at 0,0.8
+    Repeat_2700 sizex:2,sizey:4 | hero+1102=8 -> nothing
+    Repeat_2700 sizex:8,sizey:4,TargetFilter:'ally' | hero+1102=8 -> nothing
     Repeat_24121 | hero+1102=8 | 2412=0,2,3 -> new 800001 at 0,0.05; new 800001 at 0,0.05; new 800001 at 0,0.05
     Repeat_22131 | hero+1102=8,2 -> new 800003 at 0,0
     Repeat_33651 | foe+33651=8,3 | by foe | 3315=.25 -> foe: 33651_dam 0.75 s x3 by hero

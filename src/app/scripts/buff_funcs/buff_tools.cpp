@@ -40,7 +40,8 @@ TargetScanParamRarelyUsed FilterOf(const BuffCall& c) {
 }
 
 ActorTargetFactionFilter FactionOf(const BuffCall& c) {
-  return Named(c.p.GetS("TargetFilter", "enemy"), ActorTargetFactionFilter::all);
+  const std::string name = c.p.GetS("TargetFilter");
+  return name.empty() ? ActorTargetFactionFilter::enemy : Named(name, ActorTargetFactionFilter::all);
 }
 
 Fp2 EffectPlace(const BuffCall& c) {
