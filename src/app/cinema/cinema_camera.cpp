@@ -1,0 +1,41 @@
+#include "app/cinema/cinema_camera.h"
+
+#include <algorithm>
+
+#include "app/battle/camera/camera_director.h"
+#include "app/hud/adapt/adapt_screen.h"
+#include "engine/anim/timeline/stock_tracks.h"
+
+namespace zarn::CustomTimeline {
+
+void CinemaCamera::Start() { m_adaptScreenCam = GetComponent<AdaptScreenCam>(); }
+
+void CinemaCamera::Init(Ptr<TimelineTrack> track) {
+  Pause = true;
+  m_startPos = StartPos;
+  if (const Ptr<CameraDirector> camera = CameraDirector::Cur) {
+    if (StartPosCur) m_startPos = camera->transform().position();
+    Target = &camera->transform();
+  }
+  if (const auto path = Cast<AnimationTrack>(track); path && RelativeChange) path->position = m_startPos;
+  Pause = false;
+}
+
+void CinemaCamera::Update() {
+  if (!Target || Pause) return;
+  Vector3 place = transform().position();
+  if (!RelativeChange) place += ((BlendWithStart ? m_startPos : EndPos) - place) * std::clamp(BlendWeight, 0.0f, 1.0f);
+  if (m_adaptScreenCam) {
+    place.y += m_adaptScreenCam->YRelative->CurrentValue();
+    place.z *= m_adaptScreenCam->ZScale->CurrentValue();
+  }
+  Target->SetPosition(place);
+}
+
+void CinemaCamera::Restore() {
+  Target = nullptr;
+  Pause = true;
+  if (!RelativeChange && CameraDirector::Cur) CameraDirector::Cur->SetParam(LastX, ReferX);
+}
+
+}  // namespace zarn::CustomTimeline

@@ -1,0 +1,130 @@
+#include "app/battle/actor/view/actor_model.h"
+#include "app/battle/bench.h"
+#include "app/cinema/cinema_manager.h"
+#include "app/cinema/tracks/actor_track.h"
+#include "app/cinema/tracks/dialog_track.h"
+#include "app/cinema/wait_marker.h"
+#include "engine/anim/animation_frame.h"
+#include "engine/anim/timeline/timeline_director.h"
+
+namespace zarn {
+namespace {
+
+using namespace CustomTimeline;
+
+class Films : public testing::Test {
+ protected:
+  Films() : manager(GameObject::Create("Manager")->AddComponent<CinemaManager>()) {
+    manager->FinishCallback.Add([](std::string name) { Bench::Note("end:" + name); });
+  }
+
+  // A film of this timeline, prepared and running.
+  Ptr<CinemaControl> Play(const std::string& timeline, const std::string& settings = "") {
+    const auto film = Bench::Make(R"({name: "Film", components: [{$type: "TimelineDirector"},
+      {$type: "WaitReceiver", director: "@Film"}, {$type: "CinemaControl", Director: "@Film", WaitReceiver: "@Film")" + settings + "}]}");
+    DataReader reader("test");
+    film->GetComponent<TimelineDirector>()->asset = reader.Create<Timeline>(Json::Parse(timeline, Json::Mode::Lenient));
+    reader.ThrowProblems();
+    const auto control = film->GetComponent<CinemaControl>();
+    EXPECT_TRUE(manager->RegisterCinema("film", control));
+    manager->InitCinemaControl("film");
+    manager->InitCinemaDirector("film");
+    EXPECT_FALSE(film->activeSelf());
+    manager->PlayCinema("film");
+    return control;
+  }
+
+  AnimationFrame animation;
+  BattleBench battle;
+  Ptr<CinemaManager> manager;
+};
+
+constexpr const char* heroActs = R"({duration: 1, tracks: [{$type: "TLActorTrack", name: "hero_body", clips: [
+  {$type: "TLActorClip", start: 0, duration: 1, m_clipCaps: "Looping", template: {name: "run", isAction: true}}]}]})";
+constexpr const char* withHero = R"(, DestroyWhenEnd: true, DynamicTargets: [{Type: "Player", UniqueName: "hero"}],
+  logicControl: {closeWhenStart: true, openAfterFinish: true}, logicControlType: "HoldLogic")";
+
+TEST_F(Films, TakeActorsAndGiveThemBack) {
+  const auto hero = battle.Hero(0);
+  hero->SetDirFp(-Fp::One);
+  battle.Frame();
+  const auto control = Play(heroActs, withHero);
+  EXPECT_TRUE(hero->CinemaControl);
+  EXPECT_EQ(battle.battle->HoldLogic, BattleHoldLogicLevel::HoldLogic);
+  EXPECT_EQ(hero->DirFp(), Fp::One);
+  battle.Frame(30);
+  EXPECT_EQ(hero->gameObject()->GetComponent<TLActorData>()->m_action->Name, "run");
+
+  hero->ActorModel->transform().SetPosition({2, 1, 0});
+  hero->ActorModel->transform().SetLocalScale({-1, 1, 1});
+  battle.Until([&] { return manager->IsCinemaEnd("film"); });
+  EXPECT_EQ(Bench::TakeNotes(), "end:film");
+  EXPECT_FALSE(hero->CinemaControl);
+  EXPECT_NEAR(hero->Position().x, 2, 0.1);
+  EXPECT_EQ(hero->DirFp(), -Fp::One) << "it was mirrored";
+  EXPECT_EQ(battle.battle->HoldLogic, BattleHoldLogicLevel::None);
+  battle.Frame();
+  EXPECT_FALSE(control) << "destroyed with its end";
+}
+
+TEST_F(Films, LeaveAloneWhoIsSomebodyElseByNow) {
+  const auto hero = battle.Hero(0);
+  Play(heroActs, withHero);
+  battle.Frame(5);
+  hero->UniqueId += 100;
+  hero->ActorModel->transform().SetPosition({2, 1, 0});
+  manager->StopCinema("film");
+  EXPECT_NEAR(hero->Position().x, 0, 0.1);
+  EXPECT_EQ(Bench::TakeNotes(), "end:film");
+}
+
+TEST_F(Films, FreeTheirNameWhateverListenersDo) {
+  manager->FinishCallback.Add([](std::string) { throw InvalidOperationError("no popcorn"); });
+  const auto control = Play("{duration: 5}");
+  EXPECT_FALSE(manager->RegisterCinema("film", control));
+  EXPECT_TRUE(manager->IsCinemaExist(""));
+  manager->StopCinema("film");
+  EXPECT_FALSE(manager->IsCinemaExist(""));
+  EXPECT_NE(battle.TakeErrors().find("no popcorn"), std::string::npos);
+  EXPECT_EQ(Bench::TakeNotes(), "end:film");
+  Play("{duration: 5}");
+  battle.Frame();
+  manager->StopCinema("film");
+  EXPECT_NE(battle.TakeErrors(), "");
+}
+
+TEST_F(Films, WaitAtMarkers) {
+  const auto control = Play(R"({duration: 9, markers: [
+    {$type: "WaitMarker", time: 1, waitEvent: [{eventName: "go", func: "Jump", m_time: 5}, {eventName: "ask", func: "Dynamic"}]},
+    {$type: "WaitMarker", time: 3}, {$type: "WaitMarker", time: 5, m_waitTime: 1, timeOutEvent: {func: "Continue"}}]})");
+  const auto receiver = control->WaitReceiver;
+  const auto director = control->Director;
+  battle.Frame(90);
+  ASSERT_TRUE(receiver->CurrentMarker);
+  EXPECT_NEAR(director->time(), 1, 0.05);
+  EXPECT_FALSE(receiver->TriggerEvent("unknown"));
+  bool isAsked = false;
+  EXPECT_TRUE(receiver->TriggerEvent("ask", [&] { isAsked = true; }));
+  EXPECT_TRUE(isAsked && director->state() == TimelineState::Paused);
+
+  receiver->TriggerEvent("go");
+  battle.Frame(2);
+  ASSERT_TRUE(receiver->CurrentMarker) << "the marker between doesn't count, the one there does";
+  EXPECT_EQ(receiver->CurrentMarker->time, 5);
+  battle.Frame(90);
+  EXPECT_FALSE(receiver->CurrentMarker);
+  EXPECT_GT(director->time(), 5.2);
+}
+
+TEST_F(Films, BindTracksThatSpeakLast) {
+  const auto control = Play(R"({duration: 1, tracks: [{$type: "TLEventTrack", name: "a"}, {$type: "TLDialogTrack", name: "b_dialog_dynamic"},
+    {$type: "TLDialogTrack", name: "c", clips: [{$type: "TLDialogClip", duration: 1}]}, {$type: "TLDialogTrack", name: "d_dialog_dynamic"}]})");
+  EXPECT_EQ(control->m_listOrderedTrack, (List<std::string>{"a", "c", "d_dialog_dynamic", "b_dialog_dynamic"}));
+  control->SetDialogClipContent("c", 0, "no");
+  control->SetDialogClipContent("c", 1, "Hello");
+  EXPECT_EQ(Cast<TLDialogClip>(control->GetTrackAssetByName("c")->clips[0])->clipTemplate->strScriptSet, "Hello");
+  EXPECT_EQ(control->Play(), 1000);
+}
+
+}  // namespace
+}  // namespace zarn
