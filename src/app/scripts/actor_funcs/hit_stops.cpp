@@ -1,5 +1,4 @@
 #include "app/battle/action/action_mgr.h"
-#include "app/battle/action/game_action_logic.h"
 #include "app/battle/action/items/effect_items.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_timing.h"
@@ -29,22 +28,11 @@ void ChangeFreeze(ActorCall& c) {
   }
 }
 
-// The effects of its action stop with it from now on.
-void LetEffectsFreeze(ActorBase& actor) {
-  const Ptr<GameActionLogic> action = actor.ActionMgr->CurrentAction;
-  const Ptr<ActorEffectMgr> effects = actor.EffectMgr();
-  if (!action || !effects) return;
-  for (const Ref<EffectObjectData>& data : action->AddEffects) {
-    const Ptr<VFXEffectHub> effect = effects->FindEffectByName(data->NameEx.Evaluate());
-    if (effect) effect->m_alwaysUpdate = false;
-  }
-}
-
 // On a blow against armour, whoever struck it stops for a while.
 void FreezeOnArmor(const ActorCall& c, const Ptr<ActorHitResult>& last, std::initializer_list<Ptr<ActorBase>> frozen) {
   const Fp action = c.p.GetFp("frezAttacker", 2), motion = c.p.GetFp("frezAttackerMotion", 2);
   if (!last) return;
-  LetEffectsFreeze(*c.actor);
+  LetEffectsFreeze(c.actor);
   const Ptr<PlayerObj> foe = AsPlayer(last->Target);
   if (!foe || foe->GetArmorType() < Fp::One) return;
   for (const auto& actor : frozen) actor->ActorTimingCtrl->SetHurtFreeze(action, motion);

@@ -33,21 +33,6 @@ void SteerSideways(ActorCall& c) {
   else if (MathFp::abs(speed) < most) c.player->ActorPosition->AddVelocity({x * stick.x, y});
 }
 
-// What was moved goes on by itself.
-void LetDrift(ActorCall& c) {
-  const std::string tag = c.p.GetS("tag");
-  const Fp x = c.p.GetFp("x", 1), y = c.p.GetFp("y", 1);
-  if (tag.empty()) return;
-  Fp2 sum;
-  const List<Ptr<ActorMotion>> motions = c.actor->MotionMgr->FindByTag(tag);
-  for (const auto& motion : motions) {
-    Fp2 speed;
-    c.actor->MotionMgr->StopMotionAndConvertToPhysicalVelocity(motion, speed);
-    sum += Fp2{speed.x * x, speed.y * y};
-  }
-  if (sum.x != Fp::Zero || sum.y != Fp::Zero) c.actor->ActorPosition->AddVelocity(sum);
-}
-
 }  // namespace
 
 void AddVelocities(ActorFuncs& f) {
@@ -61,7 +46,10 @@ void AddVelocities(ActorFuncs& f) {
     }
   };
   f["ClearSpeed"] = [](ActorCall& c) { c.actor->ActorPosition->ForceSetCurrentPhysicsVelocity({}); };
-  f["StopMotionConvertToPhysicalVelocity"] = LetDrift;
+  f["StopMotionConvertToPhysicalVelocity"] = [](ActorCall& c) {
+    const Fp x = c.p.GetFp("x", 1), y = c.p.GetFp("y", 1);
+    LetDrift(c.actor, c.p.GetS("tag"), {x, y});
+  };
   f["SnapToSurface"] = [](ActorCall& c) {
     const Fp angle = c.p.GetFp("angle"), distance = c.p.GetFp("dist", Fp::Point1);
     const bool down = c.p.GetI("snapDown", 1) != 0, side = c.p.GetI("snapSide", 1) != 0;

@@ -1,5 +1,8 @@
 #include "app/scripts/runtime/effects.h"
 
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/action/game_action_logic.h"
+#include "app/battle/action/items/effect_items.h"
 #include "app/battle/actor/actor_util.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
@@ -39,6 +42,16 @@ bool StopEffect(const Ptr<ActorBase>& actor, const std::string& name, bool immed
 bool EffectRuns(const Ptr<ActorBase>& actor, const std::string& name) {
   const Ptr<ActorEffectMgr> effects = actor ? actor->EffectMgr() : nullptr;
   return effects && effects->FindEffectByName(name);
+}
+
+void LetEffectsFreeze(const Ptr<ActorBase>& actor) {
+  const Ptr<GameActionLogic> action = actor->ActionMgr->CurrentAction;
+  const Ptr<ActorEffectMgr> effects = actor->EffectMgr();
+  if (!action || !effects) return;
+  for (const Ref<EffectObjectData>& data : action->AddEffects) {
+    const Ptr<VFXEffectHub> effect = effects->FindEffectByName(data->NameEx.Evaluate());
+    if (effect) effect->m_alwaysUpdate = false;
+  }
 }
 
 bool MpBall(const Ptr<PlayerObj>& player, Fp2 at, Fp amount) {

@@ -26,6 +26,8 @@ void PlayEffectTowards(const Ptr<ActorBase>& actor, const std::string& name, con
                        const Ptr<ActorBase>& to = {});
 bool StopEffect(const Ptr<ActorBase>& actor, const std::string& name, bool immediate = false);  // true
 bool EffectRuns(const Ptr<ActorBase>& actor, const std::string& name);
+// Those of its action stand still with it from now on.
+void LetEffectsFreeze(const Ptr<ActorBase>& actor);
 
 // Balls that fly to a player, and restore what they are made of: MP or SP, or a share of the hit points. All true.
 bool MpBall(const Ptr<PlayerObj>& player, Fp2 at, Fp amount);

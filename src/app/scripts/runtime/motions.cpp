@@ -1,5 +1,7 @@
 #include "app/scripts/runtime/motions.h"
 
+#include "app/battle/actor/actor_position.h"
+
 namespace zarn {
 
 Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, const Move& move) {
@@ -30,6 +32,18 @@ void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach) {
   circle.TimePerLoopEx = turn;
   circle.StartTimeOffsetEx = offset;
   StartMotion(actor, circle);
+}
+
+void LetDrift(const Ptr<ActorBase>& actor, const std::string& tag, Fp2 share) {
+  if (tag.empty()) return;
+  Fp2 sum;
+  const List<Ptr<ActorMotion>> motions = actor->MotionMgr->FindByTag(tag);
+  for (const auto& motion : motions) {
+    Fp2 speed;
+    actor->MotionMgr->StopMotionAndConvertToPhysicalVelocity(motion, speed);
+    sum += Fp2{speed.x * share.x, speed.y * share.y};
+  }
+  if (MathFp::maxabscomponent(sum) > Fp::Zero) actor->ActorPosition->AddVelocity(sum);
 }
 
 }  // namespace zarn

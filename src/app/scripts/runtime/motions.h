@@ -23,5 +23,7 @@ Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, const Move& move);
 Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, AddMotionData& motion);
 // It circles around its caster, one turn in so many seconds, and begins so far into it.
 void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach = {2, 2});
+// Ends the motions with this tag. The actor goes on by itself, with such a share of their speed on each axis.
+void LetDrift(const Ptr<ActorBase>& actor, const std::string& tag, Fp2 share);
 
 }  // namespace zarn
