@@ -95,6 +95,40 @@ TEST(BuffFuncs, RunStatusesOfTheElements) {
   )", Kind::Buff);
 }
 
+TEST(BuffFuncs, GuardTheirCarriers) {
+  ScriptBench bench;
+  bench.Check(R"(
+    Repeat_80011 | hero+1102=8,.2 -> hero: 80011_losehp 0.9 s x0.2 by hero
+    Repeat_80011 | hero+1102=8,1 -> nothing
+    Behit_80041 | hero+1102=8,5 | hurt=99999 -> hero: 1102 8 s x5 by hero ending; hero: 2209 1.6 s x9 by hero; hero: 3018_stopAI_always 2 s by hero; hero: 80041_hp 2 s x5 by hero; damage 99999
+    Behit_80041 | hero+1102=8,5 | hurt=5 -> damage 5
+    Behit_dodge | hero+1102=8 | hurt=5 | as blow -> hero: 2207 8 s by hero; hero: no 1102; damage 0; missed
+    Behit_dodge | hero+1102=8 | hurt=5 | foe+3006_IgnoreDash=3 | as blow -> damage 5
+    Behit_dodge | hero+1102=8 | 9114=1 | hurt=5 | as blow -> damage 0; missed
+    Behit_51171 | hero+1102=8 | hero+51171=5 | hurt=5 -> hero: 2206 0.1 s by hero; hero: no 51171; damage 0
+    Behit_64011 | hero+1102=8 | 6401=0,2,3 | hurt=5 -> hero: 64011_atk 2 s x3 by hero; damage 0; blocked
+    Behit_64011 | hero+1102=8 | 6401=0,2,3 | foe+3006=5 | hurt=5 -> damage 5
+    Hit_weak_boss_guide | foe+1102=8,2 | by foe | hit=5 -> foe: 1102 8 s x2 by hero ending; foe: 2302_true 0.3 s by hero; foe: 3021 0.3 s by hero; foe: weak_boss 15 s by hero; damage 5
+  )", Kind::Buff);
+}
+
+TEST(BuffFuncs, TurnLayersAndTalentsIntoOthers) {
+  ScriptBench bench;
+  bench.Check(R"(
+    Start_51131 | hero+1102=8 | hero+51131=5,1,3 | 5113=0,4,3 -> hero: 2203 4 s by hero
+    Start_51131 | hero+1102=8 | hero+51131=5,1,2 | 5113=0,4,3 -> nothing
+    Start_50491 | hero+1102=8,3,2 -> hero: 50491_dam 8 s x1.5 by hero
+    Behit_85121 | hero+1102=8,.1 | hurt=5 -> hero: 1102 8 s x0.1 by hero ending; hero: 85121_delayDam 999 s x10 by hero; damage 5
+    End_85121 | hero+1102=8,20 -> hero: -20 HP
+    BehitRemoveStackAndChangeAction NewAction:'run' | hero+1102=8,1,2 | hurt=5 -> hero: 1102 8 s by hero; damage 5
+    BehitRemoveStackAndChangeAction NewAction:'run' | hero+1102=8,1,1 | hurt=5 -> hero: does run; hero: no 1102; damage 5
+    Repeat_1204tkbullet2 | hero+1102=8,1,9 -> hero: 1102 8 s 8 layers by hero
+    Repeat_1204tkbullet2 | hero+1102=8,1,8 -> hero: 1102 8 s 8 layers by hero ending
+    Start_hz_HP_Aurora_Targ | foe+1102=8 | by foe | hero+hz_HP_Aurora=3,4 | 6620=0,2 -> hero: hz_HP_Aurora_Self_hp 0.5 s x4 by hero; hero: hz_HP_Aurora_Self_mp 0.5 s x2 by hero
+    CreateShadowPlayer_tk | hero+1102=8 -> hero: tk_fenshenshuliang 8 s by hero; new 103501 at 0,0.05; 103501: shadow_player_tk 8 s by hero
+  )", Kind::Buff);
+}
+
 // Buffs that keep something from one call to the next.
 class KeptBuffs : public testing::Test {
  protected:

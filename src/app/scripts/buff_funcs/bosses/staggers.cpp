@@ -37,7 +37,7 @@ void PassOnDamage(BuffCall& c) {
 
 void CallShadow(const BuffCall& c, const char* tag, Fp delay) {
   const auto old = c.player ? c.player->ActionGroupID() : "";
-  const List<Ptr<PlayerObj>> summoned = BattleBase::Cur->PlayerObjMgr->FindPlayersByCaster(c.player);
+  const List<Ptr<ActorBase>> summoned = BattleBase::Cur->PlayerObjMgr->FindPlayersByCaster(c.player);
   for (const auto& shadow : summoned) {
     const bool isOld = shadow && shadow->ActiveState == ActorActivity::Active && old == "tk" && shadow->ActionGroupID() == old;
     if (isOld && HasTag(shadow, tag)) shadow->DeactivateOnDeadEnd();

@@ -7,6 +7,7 @@
 #include "app/scripts/runtime/battle_utils_js.h"
 #include "app/scripts/runtime/motions.h"
 #include "app/vfx/vfx_effect_hub.h"
+#include "engine/anim/clip/animator.h"
 
 namespace zarn {
 namespace {

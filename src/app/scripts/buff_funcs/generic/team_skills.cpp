@@ -9,7 +9,9 @@ namespace {
 bool IsInMatch(const Ptr<ActorBase>& actor) { return actor && !actor->Attr->IsHPZero() && !actor->PVPExit; }
 
 void ShieldAllies(BuffCall& c) {
-  const Scan scan{CornerBox(ScriptArgs(c.p)), ActorTargetSort::Default, ActorTargetFactionFilter::allyAndSelf};
+  BattleTargetScanRange range;
+  range.SetMinMax(c.p.GetFp("x1"), c.p.GetFp("y1"), c.p.GetFp("x2"), c.p.GetFp("y2"));
+  const Scan scan{range, ActorTargetSort::Default, ActorTargetFactionFilter::allyAndSelf};
   const List<Ptr<ActorBase>> allies = ScanAll(c.actor, scan);
   for (const auto& ally : allies) AddBuff(AsPlayer(ally), {"2203_pvp", c.Str()});
   EndSoon(c.buff);

@@ -70,7 +70,8 @@ void Rush(BuffCall& c) {
 
 void AddRetaliation(BuffFuncs& f) {
   const auto show = [](const BuffCall& c) {
-    PlayEffect(c.actor, "Common/hit_606_common", {.at = c.hit->HitEff.HitPos});
+    const Vector2 at = c.hit->HitEff.HitPos;
+    PlayEffect(c.actor, "Common/hit_606_common", {.at = {Fp(at.x), Fp(at.y)}});
     EndSoon(c.buff);
   };
   f["BeHit_80471"] = [show](BuffCall& c) {
