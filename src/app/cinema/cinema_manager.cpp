@@ -9,6 +9,7 @@
 #include "engine/scene/scene.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/js_util.h"
+#include "math/support/pvp_define.h"
 
 namespace zarn::CustomTimeline {
 
@@ -56,6 +57,11 @@ Ptr<CinemaControl> CinemaManager::LoadCinema(const std::string& name, bool destr
   control->DestroyWhenEnd = destroyWhenEnd;
   RegisterCinema(name, control);
   return control;
+}
+
+bool CinemaManager::IsPlaying(const std::string& name) {
+  const Ptr<CinemaControl> control = Find(name);
+  return control && control->Director && control->Director->isRunning();
 }
 
 void CinemaManager::InitCinemaControl(const std::string& name) {
@@ -129,6 +135,9 @@ void CinemaManager::End(const std::string& name, Ptr<CinemaControl> control) {
 
 // ---- The battle meanwhile
 
+// Online everybody has to compute the same, and films run at their own pace.
+static bool CanChangeBattle() { return BattleBase::Cur && !PvpDefine::IsOnlineMode(); }
+
 void CinemaManager::ToggleContext(Ptr<CinemaControl> control, bool on) {
   ToggleFightLogic(control, on);
   ToggleCameraControl(control, on);
@@ -137,7 +146,7 @@ void CinemaManager::ToggleContext(Ptr<CinemaControl> control, bool on) {
 }
 
 void CinemaManager::ToggleFightLogic(Ptr<CinemaControl> control, bool on) {
-  if (!control || !BattleBase::Cur || !ContextControlValid(control->logicControl, on)) return;
+  if (!control || !CanChangeBattle() || !ContextControlValid(control->logicControl, on)) return;
   BattleBase::Cur->SetHoldLogic(on ? BattleHoldLogicLevel::None : control->logicControlType);
 }
 
@@ -155,7 +164,7 @@ void CinemaManager::ToggleUIControl(Ptr<CinemaControl> control, bool on) {
 }
 
 void CinemaManager::ToggleSceneIteractableObj(Ptr<CinemaControl> control, bool on) {
-  if (!control || !BattleBase::Cur || !BattleBase::Cur->InteractableObjMgr) return;
+  if (!control || !CanChangeBattle() || !BattleBase::Cur->InteractableObjMgr) return;
   if (!ContextControlValid(control->interactObjControl, on)) return;
   if (on) BattleBase::Cur->InteractableObjMgr->ActivateAllInteractables();
   else BattleBase::Cur->InteractableObjMgr->DeactivateAllInteractables();

@@ -26,6 +26,7 @@ class CinemaManager : public Moxa::Core::SingletonBehaviour<CinemaManager> {
   void JumpTo(const std::string& name, float time);
   void StopCinema(const std::string& name);
   float GetCinemaDuration(const std::string& name);
+  HIDDEN bool IsPlaying(const std::string& name);
   bool IsCinemaEnd(const std::string& name) { return !Find(name); }
   void ToggleTLActorUpdatePause(const std::string& name, bool pause);
   void UpdateDynamicBindDefaultTrack(const std::string& name);

@@ -8,7 +8,11 @@
 #include "app/battle/map/follow.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_ai.h"
+#include "app/cinema/aside/aside_manager.h"
+#include "app/cinema/cinema_manager.h"
 #include "app/level/bench.h"
+#include "engine/anim/animation_frame.h"
+#include "engine/anim/timeline/timeline_director.h"
 
 namespace zarn {
 namespace {
@@ -40,6 +44,16 @@ class Stage : public LevelBench {
         "WorkMode: 'PositionProvider', MonsterCates: ['small']}]}");
     Add("{name: 'Fen', transform: {localPosition: [-12, 1, 0]}, components: [{$type: 'SpawnRegionByPoolAndScore', m_width: 8, m_height: 4, "
         "RandCates: ['big']}, {$type: 'StageSpawnPointsCache', SpawnPoints: [{Pos: [-13, 0.05], Flags: 'Ground'}]}]}");
+    const auto stories = Add("{name: 'Story', components: [{$type: 'MapElement', m_type: 'Movie'}, {$type: 'SonavoxMovieAssistScene'}, "
+                             "{$type: 'TimelineDirector'}, {$type: 'CinemaControl', Director: '@Story'}, {$type: 'ZarnDialogueTreeController'}]}");
+    stories->GetComponent<TimelineDirector>()->asset = Read<Timeline>("{duration: 0.2}");
+    stories->GetComponent<ZarnDialogue::ZarnDialogueTreeController>()->SetGraphAsset(
+        Read<ZarnDialogue::ZarnDialogueTree>("{nodes: [{$type: 'ZarnStatementNode', Uid: 1}]}"));
+    films = GameObject::Create("Films")->AddComponent<CustomTimeline::CinemaManager>();
+    const auto narrator = GameObject::Create("Narration");
+    narration = narrator->AddComponent<AsideManager>();
+    narration->mainDialogController = narrator->AddComponent<ZarnDialogue::ZarnDialogueTreeController>();
+    narration->Init();
     battle->BattleStart();
     Frame(10);
     TakeLog();
@@ -58,7 +72,20 @@ class Stage : public LevelBench {
 
   Ptr<PlayerObj> hero, fox;
   Ptr<MapElement> door;
+  Ptr<CustomTimeline::CinemaManager> films;
+  Ptr<AsideManager> narration;
   int downAt = 0;
+
+ private:
+  template <class T> static Ref<T> Read(std::string_view text) {
+    DataReader reader("test");
+    const auto asset = reader.Create<T>(Json::Parse(text, Json::Mode::Lenient));
+    reader.ThrowProblems();
+    asset->OnLoaded();
+    return asset;
+  }
+
+  AnimationFrame animation;
 };
 
 struct Case {
@@ -194,6 +221,24 @@ const Case cases[] = {
     {"MorveChangeScene scene=Fen;entry=West", "Succ 0 BattleMorveSwitchScene({\"scene\":\"Fen_Dynamic\",\"entry\":\"West\"})"},
     {"MorveChangeSkin skinid=red", "Succ 0 ChangeSkin({\"skinid\":\"red\"})"},
 
+    // Stories
+    {"PlayCinema Name=Story", "Running 0", [](Stage& s) { return s.films->IsPlaying("Story"); }, 2},
+    {"PlayCinema Name=Story", "Succ 0", [](Stage& s) { return !s.films->IsCinemaExist("Story"); }, 20},
+    {"PlayCinema Name=Door", "Fail 0"},
+    {"PlayCinema Name=Moon", "Fail 0"},
+    {"ControlMovie Element=Story;Action=2"},
+    {"ControlMovie Element=Story;Action=3;WaitFinish=1"},
+    {"ControlMovie Element=Moon", "Fail 0"},
+    {"PlayAsideByLevel Aside=Story", "Succ 0", [](Stage& s) { return s.narration->isPlaying; }},
+    {"WaitAsideStop", "Running 0", nullptr, 3},
+    {"WaitAsideStop", "Succ 1", [](Stage& s) { return !s.narration->isPlaying; }, 310},
+    {"PlayAsideByLevel Aside=Door", "Fail 0"},
+    {"RecoverAside", "Fail 0"},
+    {"PlayAsideByName AsideName=Fens", "Succ 0", [](Stage& s) { return s.narration->isPlaying; }},
+    {"RecoverAside", "Succ 0", [](Stage& s) { return s.narration->isPlaying; }},
+    {"PlayAsideByNameRandom Group=Fens,Fens"},
+    {"PlayAsideByNameRandom", "Fail 0"},
+
     // Questions
     {"CheckBattleRunning", "Succ 1"},
     {"CheckBattleWin"},
@@ -237,8 +282,7 @@ const Case cases[] = {
 
 // These come with stories, or move their list: other tests have them.
 const std::set<std::string> elsewhere{"None", "If", "Then", "Else", "While", "Do", "End", "PlayerAIMove", "StartGuide",
-                                      "StartSpecialCountDown", "PlayCinema", "ControlMovie", "PlayAsideByName", "PlayAsideByNameRandom",
-                                      "PlayAsideByLevel", "WaitAsideStop", "RecoverAside"};
+                                      "StartSpecialCountDown"};
 
 TEST(Kinds, DoWhatTheySay) {
   Stage stage;

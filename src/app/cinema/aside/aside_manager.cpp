@@ -100,7 +100,8 @@ void AsideManager::OpenWindow(int32_t textHeight) {
 
 void AsideManager::CloseWindow() {
   const auto windows = UIManager::Instance();
-  if (windows && windows->FindWindow<AsideWindow>()) windows->RecycleWindow<AsideWindow>();
+  const bool isOpen = windows && windows->gameObject().activeInHierarchy();  // otherwise it is being destroyed with them
+  if (isOpen && windows->FindWindow<AsideWindow>()) windows->RecycleWindow<AsideWindow>();
   _asideWind = nullptr;
 }
 

@@ -9,6 +9,7 @@ void AddLevelInstructions() {
   AddSceneInstructions(kinds);
   AddControlInstructions(kinds);
   AddPresentationInstructions(kinds);
+  AddStoryInstructions(kinds);
   AddCheckInstructions(kinds);
 }
 

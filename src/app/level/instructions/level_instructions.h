@@ -12,6 +12,7 @@ void AddActorInstructions(InstructionKinds& kinds);
 void AddSceneInstructions(InstructionKinds& kinds);
 void AddControlInstructions(InstructionKinds& kinds);
 void AddPresentationInstructions(InstructionKinds& kinds);
+void AddStoryInstructions(InstructionKinds& kinds);
 void AddCheckInstructions(InstructionKinds& kinds);
 
 }  // namespace zarn

@@ -33,6 +33,7 @@ class TimelineDirector : public AnimatedComponent {
   void Stop();    // back to the beginning
 
   PROPERTY TimelineState state() const { return ownState; }
+  PROPERTY bool isRunning() const { return static_cast<bool>(run); }  // also while it is paused
   PROPERTY double time() const { return position; }
   // Markers between here and there are told in the next frame, also one that stands there.
   void SetTime(double time);

@@ -24,7 +24,10 @@ exports.default = class FensMode extends FightMode {
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+    CS.AsideManager.Instance.StartAside('Fens');
   }
+
+  exit() { CS.AsideManager.Instance?.StopAside(); }
 
   showMap(window) {
     this.battle.BattleScene.OnBattleUICreate(window);

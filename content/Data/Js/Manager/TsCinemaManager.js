@@ -1,0 +1,2 @@
+// The film manager's own companion.
+exports.default = class TsCinemaManager {};
