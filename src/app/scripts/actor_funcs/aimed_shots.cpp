@@ -8,6 +8,7 @@
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/runtime/buffs.h"
 #include "app/scripts/runtime/effects.h"
+#include "app/scripts/runtime/keyed_shots.h"
 #include "app/scripts/runtime/places.h"
 #include "app/scripts/runtime/scans.h"
 #include "app/scripts/runtime/timing.h"
@@ -15,38 +16,14 @@
 namespace zarn {
 namespace {
 
-constexpr Corners emptyBox{2, -2, 6, 4};  // nobody is found unless the parameters say where
 constexpr Fp anyHeight = 99;
-
-// Who isn't behind a wall. An order that isn't known takes the first one.
-Scan VisibleFrom(const ActorCall& c, const BattleTargetScanRange& range) {
-  const std::string sort = c.p.GetS("scan_type", "Nearest");
-  Scan scan{.range = range, .sort = Named(sort, ActorTargetSort::Default), .filter = Need(c.p)};
-  scan.filter.CollisionCheck = CollisionFilter::Solid | CollisionFilter::AirWall;
-  return scan;
-}
-
-Fp2 MuzzleOf(const ActorCall& c) { return Ahead(c.actor, {c.p.GetFp("off_x"), c.p.GetFp("off_y")}); }
-Fp2 FixedWay(const ActorCall& c) { return {c.p.GetFp("dir_x", 1) * c.actor->DirFp(), c.p.GetFp("dir_y")}; }
 
 // To where the parameters want it; an enemy too high above is shot at below the muzzle.
 Fp2 WayToHit(const ActorCall& c, const Ptr<ActorBase>& enemy, Fp2 from, Fp highest) {
   if (c.p.GetFp("keep_dir") != Fp::Zero) return FixedWay(c);
-  Fp2 aim = At(enemy, c.p.GetEnum("pos_type", ActorBindPos::Center));
+  Fp2 aim = AimAt(c, enemy);
   if (c.p.GetB("y_ignore") && aim.y - from.y >= highest) aim.y = Fp::Point5 * from.y;
   return aim - from;
-}
-
-Ptr<BulletObj> Fire(const ActorCall& c, Fp2 from, Fp2 way, const Ref<ParamSet>& params = {}) {
-  return Shoot(c.actor, {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), from, way, c.p.GetFp("damage", 1),
-                         LastSkill(c.root), params});
-}
-Ptr<BulletObj> FireAt(const ActorCall& c, Fp2 from, Fp2 way, const Ptr<ActorBase>& enemy) {
-  return Fire(c, from, way, MakeParams({{"target", Ptr<Object>(enemy)}}));
-}
-
-void RemoveBuffOf(const ActorCall& c, const Ptr<ActorBase>& enemy) {
-  if (const std::string buff = c.p.GetS("removebuff"); !buff.empty()) RemoveBuff(enemy, buff);
 }
 
 void ShootFound(const ActorCall& c, const Ptr<ActorBase>& enemy) {

@@ -23,25 +23,11 @@ void MoveTo(const Ptr<ActorBase>& actor, Fp2 place, AddMotionType type, Fp dur) 
 }
 
 void Dash(ActorCall& c) {
-  Fp dur = c.p.GetFp("Duration"), distance = c.p.GetFp("Distance");
-  const Fp height = c.p.GetFp("Distance_y"), speed = c.p.GetFp("Speed"), cd = c.p.GetFp("MotionCD");
-  const bool floats = c.p.GetFp("NoGravity") == Fp::One;
-  const std::string pause = c.p.GetS("MotionCDName");
   const int trigger = c.p.GetI("Trigger");
-  const AddMotionType type = TypeOf(c);
-  if (!c.player || (!pause.empty() && c.actor->ActionCountDown->GetCountDown(pause) > Fp::Zero)) return;
-  if (trigger != 0) {
-    const TriggerRef passive = Trigger(c.player, trigger / 10);
-    if (!passive) return;
-    dur = passive.v(2), distance = passive.v(3);
-  }
-  if (dur <= Fp::Zero) {
-    if (speed <= Fp::Zero) return;
-    dur = MathFp::abs(distance) / speed;
-  }
-  StartMotion(c.actor, {type, {distance, height}, dur});
-  if (floats) AddBuff(c.actor, {"nogravity", dur, 1, c.actor});
-  if (!pause.empty()) c.actor->ActionCountDown->SetCountDown(pause, cd);
+  const Fp dur = c.p.GetFp("Duration"), distance = c.p.GetFp("Distance");
+  if (!c.player) return;
+  if (trigger == 0) return StartKeyedMotion(c, dur, distance);
+  if (const TriggerRef passive = Trigger(c.player, trigger / 10)) StartKeyedMotion(c, passive.v(2), passive.v(3));
 }
 
 void MoveToMiddle(ActorCall& c) {

@@ -6,35 +6,12 @@
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/runtime/buffs.h"
 #include "app/scripts/runtime/held.h"
+#include "app/scripts/runtime/keyed_shots.h"
 #include "app/scripts/runtime/places.h"
 #include "app/scripts/runtime/triggers.h"
 
 namespace zarn {
 namespace {
-
-// So many bullets for a hero, all that share a key together.
-class ShotLimit {
- public:
-  explicit ShotLimit(const ActorCall& c)
-      : params(ParamsOf(c.root)), key(c.p.GetS("limitKey", "Limit_Times")), most(c.p.GetFp("limit", none)),
-        count(params.GetI(key)) {}
-  bool IsSet() const { return most < none; }
-  bool IsReached() const { return IsSet() && count >= most; }
-  void CountOne() { params.Set(key, count + 1); }
-
- private:
-  static constexpr int32_t none = 999;
-  ParamSet& params;
-  std::string key;
-  Fp most;
-  int count;
-};
-
-BulletSpawn SpawnOf(const ActorCall& c) {
-  return {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"),
-          c.actor->TransformPointToGlobal({c.p.GetFp("pos_x"), c.p.GetFp("pos_y")}),
-          {c.p.GetFp("dir_x", 1) * c.actor->DirFp(), c.p.GetFp("dir_y")}, c.p.GetFp("damage", 1), LastSkill(c.root)};
-}
 
 // Bullets that begin where somebody was hit do so only while there is an enemy alive.
 bool MoveTo(const Ptr<ActorBase>& victim, const ActorCall& c, BulletSpawn& bullet) {
@@ -42,25 +19,6 @@ bool MoveTo(const Ptr<ActorBase>& victim, const ActorCall& c, BulletSpawn& bulle
   if (!victim || victim->Attr->HP() <= Fp::Zero || HasTag(victim, "Stuff")) return false;
   if (!HasTag(victim, "Monster", "Boss")) return true;
   bullet.pos = victim->TransformPointToGlobal({c.p.GetFp("pos_x"), c.p.GetFp("pos_y")});
-  return true;
-}
-
-void Strengthen(const TriggerRef& passive, BulletSpawn& bullet, Fp& scale) {
-  bullet.damage = passive.v(0);
-  if (passive.v(1) > Fp::Zero) scale *= passive.v(1);
-}
-
-void Dress(const ActorCall& c, const Ptr<BulletObj>& bullet, Fp scale) {
-  bullet->SetScale(scale);
-  if (c.p.GetI("bullet_target") == 1 && c.foe) bullet->TargetMgr->SetTarget(c.foe);
-  if (const std::string tag = c.p.GetS("tag"); !tag.empty()) AddTag(bullet, tag);
-}
-
-// On ground that is about as high as where it begins, also further ahead.
-bool PutOnGround(const ActorCall& c, Fp2& place, Fp radius, Fp deltaH) {
-  const Fp2 above{place.x + c.actor->DirFp() * radius, place.y + 2};
-  if (MathFp::abs(BattleUtils::GroundHeight(above) - 2) > deltaH) return false;
-  place.y -= BattleUtils::GroundHeight(place);
   return true;
 }
 

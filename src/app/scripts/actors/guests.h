@@ -18,6 +18,11 @@ class ActorJs_morve : public ActorJs_kind {
                                          int32_t maxCount);
   static void SendCircleFollowBulletToTarget(Ptr<ActorBase> caster, Ptr<ActorBase> target, const std::string& action,
                                              Fp timeOffset);
+  // A bullet that sweeps the way from one place to the other. It counts as part of the skill with this action.
+  static void GenerateMorveBulletAcrossTwoPositions(Ptr<PlayerObj> caster, Fp2 posFrom, Fp2 posTo,
+                                                    const std::string& action, const std::string& fromAction);
+  static Fp CheckHoverControlEnable(Ptr<PlayerObj> pl);  // how much it may steer its height just now
+  void UpdateShieldRatio(Fp ratio);                      // how full its shield looks
 };
 class ActorJs_morvebullet : public ActorJs_kind {};
 class ActorJs_drillboss_morve1 : public ActorJs_kind {};

@@ -1,5 +1,8 @@
 #include "app/scripts/runtime/motions.h"
 
+#include "app/battle/actor/actor_count_down.h"
+#include "app/scripts/runtime/buffs.h"
+
 #include "app/battle/actor/actor_position.h"
 
 namespace zarn {
@@ -18,6 +21,21 @@ Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, const Move& move) {
 
 Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, AddMotionData& motion) {
   return actor && actor->MotionMgr ? actor->MotionMgr->CreateMotion(&motion) : nullptr;
+}
+
+void StartKeyedMotion(const ActorCall& c, Fp dur, Fp distance) {
+  const Fp height = c.p.GetFp("Distance_y"), speed = c.p.GetFp("Speed"), cd = c.p.GetFp("MotionCD");
+  const bool floats = c.p.GetFp("NoGravity") == Fp::One;
+  const std::string pause = c.p.GetS("MotionCDName");
+  const AddMotionType type = c.p.GetEnum("Type", AddMotionType::None);
+  if (!pause.empty() && c.actor->ActionCountDown->GetCountDown(pause) > Fp::Zero) return;
+  if (dur <= Fp::Zero) {
+    if (speed <= Fp::Zero) return;
+    dur = MathFp::abs(distance) / speed;
+  }
+  StartMotion(c.actor, {c.p.Has("Type") ? type : AddMotionType::Ease, {distance, height}, dur});
+  if (floats) AddBuff(c.actor, {"nogravity", dur, 1, c.actor});
+  if (!pause.empty()) c.actor->ActionCountDown->SetCountDown(pause, cd);
 }
 
 void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach) {

@@ -21,6 +21,9 @@ struct Move {
 // None without an actor, or for a kind that isn't known.
 Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, const Move& move);
 Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, AddMotionData& motion);
+// As the parameters of a call describe it: "Type", "Speed" for a motion without a duration, "Distance_y", "NoGravity",
+// and a pause of its own, "MotionCDName" and "MotionCD".
+void StartKeyedMotion(const ActorCall& c, Fp dur, Fp distance);
 // It circles around its caster, one turn in so many seconds, and begins so far into it.
 void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach = {2, 2});
 // Ends the motions with this tag. The actor goes on by itself, with such a share of their speed on each axis.
