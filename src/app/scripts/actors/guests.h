@@ -2,7 +2,11 @@
 
 #include <string>
 
+#include "app/battle/values.h"
 #include "app/scripts/runtime/actor_js_kind.h"
+#include "app/scripts/runtime/held.h"
+#include "engine/core/list.h"
+#include "engine/core/ordered_map.h"
 #include "fixed/fp_vector.h"
 
 namespace zarn {
@@ -38,7 +42,21 @@ class ActorJs_drillboss_morve_pillar_L : public ActorJs_kind {};
 class ActorJs_drillboss_morve_pillar_M : public ActorJs_kind {};
 class ActorJs_drillboss_morve_pillar_R : public ActorJs_kind {};
 class ActorJs_drill_boss_morve : public ActorJs_kind {};
-class ActorJs_selka : public ActorJs_kind {};
+class ActorJs_selka : public ActorJs_kind {
+ public:
+  // Which action follows the one that a press of the skill or attack button interrupts
+  static const OrderedMap<std::string, std::string> offsetInputI, offsetInputJ;
+
+  List<InputCmdHistory> MInputCmdHistories;  // what was pressed just now, for the buff that looks for such presses
+  HIDDEN List<Held<PlayerObj>> m_Skill2Targets;
+
+  void Renew() override;
+  void Skill2ScanTargets();
+  Ptr<PlayerObj> Skill2GetTargetByIndex(int32_t index);  // they take turns
+  void Skill2ClearTargets();
+  // The strike on a marked enemy, which uses up the mark.
+  static bool CreateExcutionBullet(Ptr<PlayerObj> player, Ptr<PlayerObj> target);
+};
 class ActorJs_selkabullet : public ActorJs_kind {};
 class ActorJs_teacher_selkabullet : public ActorJs_kind {};
 class ActorJs_destroy_002_morve : public ActorJs_kind {};

@@ -40,6 +40,7 @@ Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look) {
   settings.CopyFrom(*hero->ActorSettings);
   settings.SkipSkillInit = settings.SkipSkillInit || look.noSkills;
   if (!look.onlyTags.empty()) settings.Tag = look.onlyTags;
+  if (look.change) look.change(settings);
   const std::string file = settings.LogicRes;
   const Ptr<PlayerObj> copy = AsPlayer(BattleBase::Cur->PlayerObjMgr->CreateHero(file, &settings));
   if (!copy) return {};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -24,6 +25,7 @@ struct CopyLook {
   bool noSkills = false;       // none of its own
   bool noEffects = false;      // its actions show none
   int32_t order = -1;          // among what is drawn on the layer
+  std::function<void(ActorSettings&)> change = {};  // of what it is made from
 };
 
 // A summoned image of a hero, or none.
