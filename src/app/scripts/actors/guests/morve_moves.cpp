@@ -30,7 +30,7 @@ struct Ledge {
       : highest(p.GetFp("maxheight", 1)), middle(p.GetFp("midheight", Fp::Point5)), low(p.GetFp("shortheight", Fp::Point5)) {}
 };
 
-bool TryMount(const Ptr<ActorBase>& actor, const Ledge& ledge) {
+bool tryClimbMount(const Ptr<ActorBase>& actor, const Ledge& ledge) {
   FSP_TRACK(3049, ledge.highest, ledge.middle, ledge.low);
   const Fp2 top = Front(actor, ledge.highest), side = Side(actor);
   if (Probe(top, side, nextTo, wall)) return false;
@@ -57,7 +57,7 @@ bool ClimbWall(ActorCall& c) {
   const Fp slide = c.p.GetFp("slidespeedy");
   const RaycastHit2DWarp touched = Touched(c);
   if (!touched) return true;
-  if (TryMount(c.actor, ledge)) return false;
+  if (tryClimbMount(c.actor, ledge)) return false;
   const bool isWall = touched.collider->gameObject().layer == static_cast<int>(LayerHelper::ObjectLayer::Solid);
   if (!isWall || FindBuff(c.actor, "selka_aside_l2")) return true;
   return Change(c, c.actor->ActorPosition->m_gravitySpeed.y > slide ? "climb" : "climb_slide");
@@ -65,7 +65,7 @@ bool ClimbWall(ActorCall& c) {
 
 bool ClimbMount(ActorCall& c) {
   const Ledge ledge(c.p);
-  return !Touched(c) || !TryMount(c.actor, ledge);
+  return !Touched(c) || !tryClimbMount(c.actor, ledge);
 }
 
 // ---- The way ahead of the feet
