@@ -23,26 +23,9 @@ bool Change(const ActorCall& c, const std::string& action) { return c.actor->Act
 
 // ---- Walls and ledges
 
-struct Ledge {
-  Fp highest, middle, low;
-
-  explicit Ledge(const ScriptArgs& p)
-      : highest(p.GetFp("maxheight", 1)), middle(p.GetFp("midheight", Fp::Point5)), low(p.GetFp("shortheight", Fp::Point5)) {}
-};
-
-bool tryClimbMount(const Ptr<ActorBase>& actor, const Ledge& ledge) {
-  FSP_TRACK(3049, ledge.highest, ledge.middle, ledge.low);
-  const Fp2 top = Front(actor, ledge.highest), side = Side(actor);
-  if (Probe(top, side, nextTo, wall)) return false;
-  const RaycastHit2DWarp edge = Probe(top + side * Fp2{nextTo, 0}, {0, -1}, ledge.highest, ground);
-  if (!edge) return false;
-  const Fp height = ledge.highest - edge.distance, lift = ParamsOf(actor).GetFp("MountLift", 2);
-  const char* action = "mountend";
-  if (height > ledge.middle) actor->ActorPosition->AddMove({0, height - lift}), action = "mount";
-  else if (height > ledge.low) actor->ActorPosition->AddMove({0, height - lift / 2}), action = "mountlite";
-  else actor->ActorPosition->TeleportForce(Ahead(actor, {nextTo, height}));
-  actor->ActionMgr->ChangeAction(action);
-  return true;
+bool TryClimb(const ActorCall& c) {
+  return ActorJs_morve::tryClimbMount(c.player, c.p.GetFp("maxheight", 1), c.p.GetFp("midheight", Fp::Point5),
+                                      c.p.GetFp("shortheight", Fp::Point5));
 }
 
 // What it touches with its front, unless it hovers or dashes.
@@ -53,19 +36,13 @@ RaycastHit2DWarp Touched(const ActorCall& c) {
 }
 
 bool ClimbWall(ActorCall& c) {
-  const Ledge ledge(c.p);
   const Fp slide = c.p.GetFp("slidespeedy");
   const RaycastHit2DWarp touched = Touched(c);
   if (!touched) return true;
-  if (tryClimbMount(c.actor, ledge)) return false;
+  if (TryClimb(c)) return false;
   const bool isWall = touched.collider->gameObject().layer == static_cast<int>(LayerHelper::ObjectLayer::Solid);
   if (!isWall || FindBuff(c.actor, "selka_aside_l2")) return true;
   return Change(c, c.actor->ActorPosition->m_gravitySpeed.y > slide ? "climb" : "climb_slide");
-}
-
-bool ClimbMount(ActorCall& c) {
-  const Ledge ledge(c.p);
-  return !Touched(c) || !tryClimbMount(c.actor, ledge);
 }
 
 // ---- The way ahead of the feet
@@ -170,6 +147,21 @@ auto CallBuffFunction(const char* name) {
 
 }  // namespace
 
+bool ActorJs_morve::tryClimbMount(Ptr<PlayerObj> player, Fp climbMaxHeight, Fp climbMidHeight, Fp climbShortHeight) {
+  FSP_TRACK(3049, climbMaxHeight, climbMidHeight, climbShortHeight);
+  const Fp2 top = Front(player, climbMaxHeight), side = Side(player);
+  if (Probe(top, side, nextTo, wall)) return false;
+  const RaycastHit2DWarp edge = Probe(top + side * Fp2{nextTo, 0}, {0, -1}, climbMaxHeight, ground);
+  if (!edge) return false;
+  const Fp height = climbMaxHeight - edge.distance, lift = ParamsOf(player).GetFp("MountLift", 2);
+  const char* action = "mountend";
+  if (height > climbMidHeight) player->ActorPosition->AddMove({0, height - lift}), action = "mount";
+  else if (height > climbShortHeight) player->ActorPosition->AddMove({0, height - lift / 2}), action = "mountlite";
+  else player->ActorPosition->TeleportForce(Ahead(player, {nextTo, height}));
+  player->ActionMgr->ChangeAction(action);
+  return true;
+}
+
 void ActorJs_morve::GenerateMorveBulletAcrossTwoPositions(Ptr<PlayerObj> caster, Fp2 posFrom, Fp2 posTo,
                                                           const std::string& action, const std::string& fromAction) {
   FSP_TRACK(3046, Ptr<ActorBase>(caster), posFrom, posTo);
@@ -190,7 +182,7 @@ Fp ActorJs_morve::CheckHoverControlEnable(Ptr<PlayerObj> pl) {
 void AddGuestsMorveMoves(ScriptKinds& k) {
   ActorFuncs& f = k["morve"].functions;
   f["CheckClimbWall"] = ClimbWall;
-  f["CheckClimbMount"] = ClimbMount;
+  f["CheckClimbMount"] = [](ActorCall& c) { return !Touched(c) || !TryClimb(c); };
   f["CheckCaveEnterDash"] = EnterCave;
   f["CheckNoWallNearFoot"] = FreeAtFeet;
   f["TestMapBanDash"] = [](ActorCall& c) {
