@@ -86,6 +86,7 @@ def count_values(code, at):
 
 def read_rows(text):
     """Classes of script objects are rows: k["gss"] = {.trace = {.map = 3109, .gone = 3108}};"""
+    text = re.sub(r"//.*", blank, text)
     for turn in TURN.finditer(text):
         statement = text[text.rfind(";", 0, turn.start()) + 1:turn.start()]
         if (".trace" in statement or "Twin(" in statement) and (name := re.search(r'\["(\w+)"\]', statement)):

@@ -11,6 +11,7 @@
 #include "app/battle/action/items/hit_data.h"
 #include "app/battle/actor/actor_count_down.h"
 #include "app/battle/actor/actor_delay_actions.h"
+#include "app/battle/actor/actor_js_factory.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/actor/actor_tag_mgr.h"
@@ -91,6 +92,8 @@ class TablesForScripts : public Moxa::Asset::XlsxLoader {
 //     AddHPBuffDelay num:2                          -> hero: 1102 1 s x2
 //     AddBuff buff:'1126',trigger:21533 | 2153=4,2  -> hero: 1126 4 s x2 by hero
 //   )");
+//
+// "nan.SquareAim" is a function of that class: the caller is one of it for the call.
 //
 // Behind a bar stands what holds before the call:
 //
@@ -199,6 +202,7 @@ class ScriptBench : public BattleBench {
 
   Ptr<PlayerObj> hero, foe;
   Ptr<ActorBase> caller;
+  Ref<ActorJs_base> script;  // of the last function of a class
   int draws = 0;       // of the last call
   std::string errors;  // of the last table
 
@@ -308,6 +312,13 @@ class ScriptBench : public BattleBench {
   }
 
   bool Call(const std::string& name, const std::string& params, const Any& context, Kind kind) {
+    if (const size_t dot = name.find('.'); dot != name.npos) {
+      script = ActorJs_Factory::GetPool(name.substr(0, dot), "")->Create();
+      script->Actor = caller;
+      script->OnCreate();
+      script->OnBorn();
+      return script->EventCall(name.substr(dot + 1), params, context);
+    }
     if (kind == Kind::Actor) return caller->ScriptMgr->CallWithParams(name, params, context) == 1;
     const Ref<ParamSet> set = MakeRef<ParamSet>();
     for (const auto& [key, value] : ActorJs_base::CompileParams(params).Members()) set->Set(key, value.ToText());

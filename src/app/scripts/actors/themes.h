@@ -38,8 +38,6 @@ void AddMonstersBigtree(ScriptKinds& k);       // The big tree
 void AddMonstersMagnet(ScriptKinds& k);        // The magnet, and bullets that rebound
 void AddMonstersDrill(ScriptKinds& k);         // The drill and its boss
 void AddMonstersGuards(ScriptKinds& k);        // Conductor, shield bearer, thorns
-void AddMonstersVolleys(ScriptKinds& k);       // Who fires volleys
-void AddMonstersAims(ScriptKinds& k);          // Who aims before it fires
 void AddMonstersLeiji(ScriptKinds& k);         // The thunder boss
 void AddMonstersLeijiBullets(ScriptKinds& k);  // Bullets of the thunder boss
 void AddMonstersSmall(ScriptKinds& k);         // Small monsters
@@ -54,7 +52,6 @@ void AddMonstersSearchlights(ScriptKinds& k);  // Searchlights
 void AddMonstersSandworms(ScriptKinds& k);     // Sandworms and slimes
 void AddMonstersSu(ScriptKinds& k);            // The boss su, and tentacles
 void AddMonstersUnknown(ScriptKinds& k);       // Unknown ones, chests, small spiders
-void AddMonstersLasers(ScriptKinds& k);        // Who fires lasers
 void AddMonstersUkboss(ScriptKinds& k);        // The boss that splits
 void AddMonstersSpiderWeb(ScriptKinds& k);     // The elite spider: its web
 void AddMonstersSpiderHunt(ScriptKinds& k);    // The elite spider: climbing, biting, breeding

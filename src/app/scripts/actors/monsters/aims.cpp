@@ -1,7 +1,0 @@
-#include "app/scripts/actors/themes.h"
-
-namespace zarn {
-
-void AddMonstersAims(ScriptKinds&) {}
-
-}  // namespace zarn

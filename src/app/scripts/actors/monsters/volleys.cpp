@@ -1,7 +1,0 @@
-#include "app/scripts/actors/themes.h"
-
-namespace zarn {
-
-void AddMonstersVolleys(ScriptKinds&) {}
-
-}  // namespace zarn
