@@ -74,7 +74,8 @@ bool BecomeNewBullet(ActorCall& c) {
 }
 
 void JoinRunner(ActorCall& c) {
-  for (const auto& ally : ScanAll(c.actor, {Box(1.5_fp, 1.5_fp), ActorTargetSort::Default, ActorTargetFactionFilter::ally})) {
+  const Scan near{Box(1.5_fp, 1.5_fp), ActorTargetSort::Default, ActorTargetFactionFilter::ally};
+  for (const auto& ally : ScanAll(c.actor, near)) {
     if (ally->ActionMgr->CurrentActionName() != "lrunfast") continue;
     c.actor->ActionMgr->ChangeAction("lrune2");
     ally->ActionMgr->ChangeAction("lrune2");
@@ -98,7 +99,8 @@ void AddMonstersAr(ScriptKinds& k) {
   k["arboss21"] = {.trace = {.map = 3004, .dead = 3002, .gone = 3003}, .dead = {KillSummons}, .gone = {ClearToKept}};
   k["arboss3"] = {.trace = {.map = 3005}};
   k["arboss3"].functions["groupAttack"] = [](ActorCall& c) {
-    for (const auto& ball : ScanBullets(c.actor, {Box(50, 50), ActorTargetSort::Default, ActorTargetFactionFilter::ally})) {
+    const Scan around{Box(50, 50), ActorTargetSort::Default, ActorTargetFactionFilter::ally};
+    for (const auto& ball : ScanBullets(c.actor, around)) {
       const std::string action = ball->ActionMgr->CurrentActionName();
       if (action == "ballfly" || action == "ballfly2") ball->ActionMgr->ChangeAction("flyback");
     }

@@ -32,11 +32,12 @@ void ReviveAllies(ActorCall& c) {
 void RollStone(const Ptr<BulletObj>& stone, int index) {
   AddMotionData ring;
   ring.MotionType = AddMotionType::CircleCurveWithChangingRiadius;
-  for (const auto& curve : stone->ActionMgr->CurrentAction->ValueCurve) {
-    if (curve->Key != "Radius") continue;
-    ring.CurveX = curve->Curve;
-    ring.CurveXFp = curve->CurveFp;
-    break;
+  if (const Ptr<GameActionLogic> action = stone->ActionMgr->CurrentAction) {
+    const auto radius = std::ranges::find(action->ValueCurve, "Radius", [](const auto& curve) { return curve->Key; });
+    if (radius != action->ValueCurve.end()) {
+      ring.CurveX = (*radius)->Curve;
+      ring.CurveXFp = (*radius)->CurveFp;
+    }
   }
   ring.DeltaX = ring.DeltaY = 2;
   ring.DurationEx = 99;

@@ -103,7 +103,8 @@ Ptr<PlayerObj> MakeShadow(ActorCall& c, const BattleUtilsJs::SummonMonsterParams
   }
   const Ptr<PlayerObj> shadow = CopyMonster(c.actor, monster, look);
   if (!shadow) return {};
-  DressShadow(c.actor, shadow, !last.empty() && !isMirrored ? "Monster/Leiji/leiji_fenshen_04" : "Monster/Leiji/leiji_fenshen_01");
+  const bool isLast = !last.empty() && !isMirrored;
+  DressShadow(c.actor, shadow, isLast ? "Monster/Leiji/leiji_fenshen_04" : "Monster/Leiji/leiji_fenshen_01");
   PlayEffect(shadow, born);
   return shadow;
 }
@@ -152,7 +153,9 @@ void AddMonstersLeiji(ScriptKinds& k) {
   boss.functions["CreateShadowPlayer_leiji_symmetry"] = MakeShadowOpposite;
   boss.functions["DelayCreateShadowPlayer_leiji"] = MakeShadowLater;
   boss.functions["DeleteShadow"] = [](ActorCall& c) {
-    for (const auto& shadow : BattleBase::Cur->PlayerObjMgr->FindPlayersByCaster(c.actor)) shadow->DeactivateOnDeadEnd();
+    for (const auto& shadow : BattleBase::Cur->PlayerObjMgr->FindPlayersByCaster(c.actor)) {
+      shadow->DeactivateOnDeadEnd();
+    }
   };
   boss.functions["KillSelf_Effect"] = [](ActorCall& c) {
     if (!c.player) return;

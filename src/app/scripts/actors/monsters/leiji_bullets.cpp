@@ -89,7 +89,8 @@ void LinkMarkers(ActorCall& c) {
   const Fp delay = c.p.GetFp("delay", Fp::Point1);
   const List<Ptr<BulletObj>> markers = Markers(c, c.actor);
   if (markers.empty()) return;
-  const auto link = PlayEffect(c.actor, effect, {.layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectBack)});
+  const auto layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectBack);
+  const auto link = PlayEffect(c.actor, effect, {.layer = layer});
   if (link) {
     ActorFuncUtils::BindVFXLink(link, c.actor, ActorBindPos::Origin, {}, markers.front(), ActorBindPos::Origin, {}, 5);
   }

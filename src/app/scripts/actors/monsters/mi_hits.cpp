@@ -53,7 +53,8 @@ void GuardHit(ActorCall& c) {
     return;
   }
   if (action.empty()) return;
-  PlayEffect(c.actor, effect, {.at = At(c.actor, ActorBindPos::Origin) + Fp2(Fp::Point2 * c.actor->DirFp(), Fp::Point2)});
+  const Fp2 shield = At(c.actor, ActorBindPos::Origin) + Fp2(Fp::Point2 * c.actor->DirFp(), Fp::Point2);
+  PlayEffect(c.actor, effect, {.at = shield});
   ReactAndFreeze(c, IsAirborne(c) ? "block_air1" : action, freezes ? time : Fp::Zero);
   if (freezes) FreezeJewels(c, time);
   if (isPushed) c.actor->ActorPosition->AddVelocity({push.x * face, 0});

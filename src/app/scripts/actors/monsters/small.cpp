@@ -34,7 +34,8 @@ void AddMonstersSmall(ScriptKinds& k) {
   k["mst"].functions["SummonBullets"] = [](ActorCall& c) {
     const Spot floor = UnderEnemy(c, 20);
     if (!floor) return;
-    if (const auto bullet = Shoot(c.actor, {3513, "bitwarning", floor, {}, 1, LastSkill(c.player)})) bullet->SetScale(2);
+    const Ptr<BulletObj> bullet = Shoot(c.actor, {3513, "bitwarning", floor, {}, 1, LastSkill(c.player)});
+    if (bullet) bullet->SetScale(2);
   };
   k["mhcr1"] = {.trace = {.map = 3199, .born = 3198}};
   k["mhcr1"] += AimLine({1.3_fp, 1.298_fp}, {});

@@ -17,7 +17,8 @@
 namespace zarn {
 namespace {
 
-void MoveSpider(const Ptr<ActorBase>& spider, Fp2 way, Fp time, AddMotionType type, MotionEaseMode ease, bool ends = true) {
+void MoveSpider(const Ptr<ActorBase>& spider, Fp2 way, Fp time, AddMotionType type, MotionEaseMode ease,
+                bool canEnd = true) {
   AddMotionData motion;
   motion.MotionType = type;
   motion.EaseMode = ease;
@@ -25,7 +26,7 @@ void MoveSpider(const Ptr<ActorBase>& spider, Fp2 way, Fp time, AddMotionType ty
   motion.DeltaY = way.y;
   motion.DurationEx = time;
   motion.IsGlobalDelta = true;
-  motion.CanInterrupt = ends;
+  motion.CanInterrupt = canEnd;
   StartMotion(spider, motion);
 }
 
@@ -35,7 +36,8 @@ void MakeSound(const Ptr<ActorBase>& spider, const std::string& action, Fp2 at) 
 }
 
 void ChooseClimb(ActorCall& c) {
-  const Fp aside = c.p.GetFp("randX", 1), height = c.p.GetFp("liftHeight", Fp::Point2), more = c.p.GetFp("randY", Fp::Point2);
+  const Fp aside = c.p.GetFp("randX", 1), more = c.p.GetFp("randY", Fp::Point2);
+  const Fp height = c.p.GetFp("liftHeight", Fp::Point2);
   const Fp2 from = Center(c.actor);
   const Fp x = from.x + BattleUtils::RandomRange(-aside, aside);
   Fp y = from.y + height + BattleUtils::RandomRange(-more, more);
@@ -100,7 +102,8 @@ void Lunge(ActorCall& c) {
   const bool canEnd = c.p.GetFp("NotInterrupt") != 1;
   BattleTargetScanRange range;
   range.SetCenterSize2(middle.x, middle.y, width, height);
-  const Ptr<ActorBase> target = ScanOne(c.actor, {range, ActorTargetSort::Nearest, ActorTargetFactionFilter::allExceptSelf});
+  const Ptr<ActorBase> target =
+      ScanOne(c.actor, {range, ActorTargetSort::Nearest, ActorTargetFactionFilter::allExceptSelf});
   if (target) {
     const Fp2 way = target->PositionFp() - c.actor->PositionFp();
     if (rise > 0) rise += way.y;

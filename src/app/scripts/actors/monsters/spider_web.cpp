@@ -115,7 +115,8 @@ FlyinType FlightOf(const Ptr<PlayerObj>& prey) {
 
 // Whoever stays within the radius isn't pulled, but it shrinks.
 void ReelIn(ActorCall& c) {
-  const Fp time = c.p.GetFp("dt"), shrink = c.p.GetFp("distRadiusDecrease") * time, strength = c.p.GetFp("hardDragRatio");
+  const Fp time = c.p.GetFp("dt"), shrink = c.p.GetFp("distRadiusDecrease") * time;
+  const Fp strength = c.p.GetFp("hardDragRatio");
   const bool turns = c.p.GetI("changeDir") > 0;
   const auto self = c.As<ActorJs_zz_elite>();
   const Ptr<PlayerObj> prey = self->m_attachedActor;
@@ -149,8 +150,9 @@ bool WatchPrey(ActorCall& c) {
   const auto self = c.As<ActorJs_zz_elite>();
   const Ptr<PlayerObj> prey = self->m_attachedActor;
   if (!prey) return true;
-  const Fp2 sight = Center(prey) - Center(c.actor);
-  if (Probe(Center(c.actor), MathFp::normalizesafe(sight), MathFp::length(sight), webWalls) || self->m_dragTimer > most) {
+  const Fp2 from = Center(c.actor), sight = Center(prey) - from;
+  const RaycastHit2DWarp wall = Probe(from, MathFp::normalizesafe(sight), MathFp::length(sight), webWalls);
+  if (wall || self->m_dragTimer > most) {
     self->ReleaseAttachedTarget();
     c.actor->ActionMgr->ChangeAction("stand");
     return false;
@@ -249,7 +251,8 @@ void ActorJs_zz_elite::StickToTarget(Ptr<PlayerObj> target) {
   m_catchLinkVfx = StartLine(Actor, ActorBindPos::Center, EffectKillMode::OnActorDestroy);
   if (m_catchLinkVfx) {
     m_catchLinkVfx->SetSortingLayer(static_cast<int32_t>(webLayer), 9999);
-    ActorFuncUtils::BindVFXLink_ChainStyle(m_catchLinkVfx, Actor, ActorBindPos::Center, {}, target, ActorBindPos::Center, {});
+    ActorFuncUtils::BindVFXLink_ChainStyle(m_catchLinkVfx, Actor, ActorBindPos::Center, {}, target,
+                                           ActorBindPos::Center, {});
   }
   m_attachedActor = target;
   m_distRadius = MathFp::distance(Center(Actor), Center(target));
