@@ -8,6 +8,7 @@ the lobby. The parts of the battle are equally long and share their chords, so t
 
 import json
 import pathlib
+import re
 
 FOLDER = pathlib.Path(__file__).parent.parent.parent / "content/Audio"
 DEFAULTS = {"pitch": 440, "shape": "Sine", "at": 0, "ms": 100, "attack": 5, "release": 20, "side": 0, "repeat": 1, "every": 0}
@@ -15,6 +16,16 @@ DEFAULTS = {"pitch": 440, "shape": "Sine", "at": 0, "ms": 100, "attack": 5, "rel
 MOTIF = [("A4", 3), ("G4", 1), ("F4", 2), ("D4", 2), ("E4", 3), ("F4", 1), ("E4", 2), ("C#4", 2)]
 CHORDS = [("D3", "F3", "A3"), ("A#2", "D3", "F3"), ("C3", "E3", "G3"), ("A2", "C#3", "E3")]  # one for each bar
 ROOTS = ["D2", "A#1", "C2", "A1"]
+
+
+STORIES = {  # what is said, by its number
+    "Fens": {1: "The lamps of the tower went out, floor after floor, and nobody heard it.", 2: "Mosslings don't mind the dark. You do.",
+             3: "Clear a room, and its lamp will burn again."},
+    "Ferry": {1: "My lamp is almost dry. Can you spare some oil?", 3: "Then I will wait for you, where the stairs end.",
+              4: "Keep it, then. It is dark where you go."},
+    "Crossing": {1: "You are the first in a hundred nights.", 2: "Every lamp down there was somebody's window.",
+                 3: "Hold on. The water remembers."},
+}
 
 
 def hertz(note, octaves=0):
@@ -90,6 +101,44 @@ def interface():
     sheet.cue("sfx_window_fight", bell("A4", "D5", every=130))
     sheet.cue("sfx_window_won", bell("D5", "F5", "A5", "D6", every=120, ms=600))
     sheet.cue("sfx_window_lost", bell("A4", "G4", "F4", "D4", every=200, ms=700))
+    sheet.write()
+
+
+def speech(text, pitch):
+    """Nobody's language: a hum for each syllable, which falls towards the end of the sentence."""
+    tones, start = [], 0
+    words = text.split()
+    for i, word in enumerate(words):
+        syllables = max(1, len(re.findall("[aeiouy]+", word.lower().rstrip("e.,?!"))))
+        for k in range(syllables):
+            now = pitch * (1.12 - 0.25 * i / len(words)) * (1, 1.06, 0.95)[(i + k) % 3]
+            length = 150 if k + 1 < syllables else 190
+            for share, volume in ((1, 0.2), (2.5, 0.05)):
+                tones.append(tone(now * share, shape="Triangle", pitchEnd=round(now * share * 0.94, 1), at=start, ms=length, attack=18,
+                                  release=60, volume=volume))
+            start += length
+        start += 260 if word[-1] in ".?!" else 150 if word[-1] == "," else 35
+    return tones
+
+
+def stories():
+    """A voice bears the name of its text."""
+    sheet = Sheet("story", 6000)
+    narrator, ferrywoman = 132, 205
+
+    def say(name, text, pitch):  # for as long as one reads
+        sheet.cue(name, speech(text, pitch), categories=("VOICE",), length=1300 + 50 * len(text))
+
+    for name, pitch in (("Fens", narrator), ("Ferry", ferrywoman)):
+        for number, text in STORIES[name].items():
+            say(f"ZarnDialogue_{name}_N_{number:04}_0001", text, pitch)
+    for number, text in STORIES["Crossing"].items():
+        say(f"vo_crossing_{number}", text, ferrywoman)
+    sheet.cue("se_story_crossing", [
+        noise(2400, 0.05, at=at, attack=900, release=1300, cut=cut, side=side)
+        for at, cut, side in ((0, 420, -0.5), (1900, 360, 0.4), (3900, 480, -0.2), (5800, 380, 0.5), (7800, 440, -0.4), (9800, 400, 0.2))])
+    for name, pitches in (("105", (300, 380)), ("108", (380, 300)), ("141", (240, 300)), ("142", (300, 240))):  # the camera, in and out
+        sheet.cue(f"sfx_ui_{name}", [tone(pitches[0], pitchEnd=pitches[1], ms=380, attack=160, release=200, volume=0.08)])
     sheet.write()
 
 
@@ -222,5 +271,5 @@ def monsters():
     sheet.write()
 
 
-for make in (interface, music, battle, hero, monsters):
+for make in (interface, music, battle, hero, monsters, stories):
     make()

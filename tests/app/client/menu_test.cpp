@@ -42,8 +42,7 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Press(KeyCode::Return);
   Open("Lobby");
   EXPECT_EQ(Selected(), "/Lobby/Menu/Fight") << "who uses keys must see where he is";
-  Press(KeyCode::DownArrow);
-  Press(KeyCode::DownArrow);
+  for (int i = 0; i < 3; ++i) Press(KeyCode::DownArrow);
   Press(KeyCode::Return);
   Open("Settings");
   EXPECT_EQ(Selected(), "/Settings/Panel/Language/Choice");
@@ -59,7 +58,7 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   pad->elements = Plexin::GamepadElements();
   Plexin::Package::Instance()->Connect(pad);
   pad->SetAxis(1, -1);  // held: it goes on after a while
-  for (int i = 0; i < 47; ++i) MainLoop::Step(1.0 / 60);
+  for (int i = 0; i < 55; ++i) MainLoop::Step(1.0 / 60);
   pad->SetAxis(1, 0);
   MainLoop::Step(1.0 / 60);
   EXPECT_EQ(Selected(), "/Lobby/Menu/Settings") << "once round";

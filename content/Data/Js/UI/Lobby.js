@@ -8,11 +8,12 @@ const {RunetextLinkHandler} = CS.Moxa.UI;
 
 exports.default = class Lobby extends Window {
   texts = {
-    Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit',
+    Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Story': 'lobby.story',
+    'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit',
     'Strengths/Life': 'strength.life', 'Strengths/Energy': 'strength.energy', 'Strengths/Reach': 'strength.reach',
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
-  clicks = {'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit'};
+  clicks = {'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Story': 'story', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit'};
 
   page = 'lore.tower';
 
@@ -47,6 +48,7 @@ exports.default = class Lobby extends Window {
     fight.isWorld = isWorld;
     flow.enter('SceneFight');
   }
+  story() { flow.enter('ScenePlot'); }
   settings() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Settings'); }
   quit() { CS.GameGlobal.Quit(); }
 };

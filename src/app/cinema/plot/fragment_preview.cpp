@@ -71,6 +71,7 @@ Task<> FragmentPreview::SetPreview(PlotPrefabType type, std::string id) {
   const Ptr<GameObject> original = co_await self->LoadAsync(path);
   const auto isStillLeaving = [&] {
     if (isScene || self->_loaded.ModelType == PlotPrefabType::Scene || !self->AnimationRoot) return false;
+    if (!self->AnimationRoot->HasState("Plot-out")) return false;
     return self->AnimationRoot->stateName() != "Plot-out" || self->AnimationRoot->normalizedTime() < 1;
   };
   while (self && isStillLeaving()) co_await Delay(10);
@@ -166,6 +167,7 @@ void AddCue(TimelineTrack& track, const std::string& cue, double start, bool pla
   clip->clipTemplate->PlayUntilEnd = playsToItsEnd;
 }
 
+// Languages without a column take the first one, here and below.
 int TextColumn() {
   const auto texts = Localization::LocalizationManager::Instance();
   int column = 0;
@@ -173,7 +175,7 @@ int TextColumn() {
     if (texts && row.Language() == texts->Language()) return column;
     ++column;
   }
-  return -1;
+  return 0;
 }
 
 }  // namespace
@@ -182,7 +184,7 @@ int FragmentPreview::VoiceColumn() const {
   const auto audio = SonavoxAudioManager::Instance();
   if (!audio) return 0;
   const auto found = std::ranges::find(m_lanOrdersInXlsx, audio->GetVoiceSettingStr("PCPlot"));
-  return found == m_lanOrdersInXlsx.end() ? -1 : static_cast<int>(found - m_lanOrdersInXlsx.begin());
+  return found == m_lanOrdersInXlsx.end() ? 0 : static_cast<int>(found - m_lanOrdersInXlsx.begin());
 }
 
 void FragmentPreview::PlayTimeline(int32_t plotId, Ptr<TLDialogData> subtitle, Ptr<SonavoxAudioAssist> voice,

@@ -1,6 +1,7 @@
 // The fens: a world of rooms. A lamp goes on where nothing lives any more, and all lamps have to.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const saves = require('lib/saves');
 
 const layout = 'Fens';
 const pool = 'fens';
@@ -21,10 +22,16 @@ exports.default = class FensMode extends FightMode {
 
     this.hero = this.battle.CreatePlayerSelf(HeroID, 5, 2.05, 'stand', '', null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
+    this.meetFerrywoman();
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     CS.AsideManager.Instance.StartAside('Fens');
+  }
+
+  // She waits for whoever has shared the oil, and her lamp heals.
+  meetFerrywoman() {
+    if (saves.active().get('ferry') === 'oil') this.hero.BuffMgr.AddBuff('warmth', 9999, 1, 1, this.hero, null, 0, null);
   }
 
   exit() { CS.AsideManager.Instance?.StopAside(); }

@@ -1,0 +1,129 @@
+// The way to the tower: a film, the crossing, and a question of the ferrywoman's. Film and crossing can be skipped.
+
+const flow = require('lib/flow');
+const saves = require('lib/saves');
+const {Window} = require('lib/window');
+
+const {SonavoxAudioAssist, SonavoxMovieAssistUI} = CS.Moxa.Sonavox;
+const {TLDialogData} = CS.CustomTimeline;
+const {FragmentPreview, PlotPrefabType} = CS.Plot;
+const {NodeType, Util, ZarnDialogueTreeController} = CS.ZarnDialogue;
+
+const story = 1;
+const seconds = 12;  // that the crossing takes
+
+exports.default = class Plot extends Window {
+  texts = {Skip: 'plot.skip'};
+  clicks = {Skip: 'skip', Talk: 'next', 'Answers/First': 'first', 'Answers/Second': 'second'};
+  isMenu = false;
+
+  open() {
+    super.open();
+    this.stage = CS.GameObject.Find('Story');
+    this.isOpen = true;
+    this.tell().catch(error => console.error(`The story breaks off: ${error.message}`));
+  }
+
+  close() {
+    this.isOpen = false;
+    this.finish();
+  }
+
+  async tell() {
+    for (const part of ['showMovie', 'cross', 'talk']) {
+      if (this.isOpen) await this.play(part);
+    }
+    if (this.isOpen) flow.enter('SceneLobby');
+  }
+
+  // A part ends by itself or is skipped, whatever comes first. It answers how to clean up.
+  async play(part) {
+    const end = new Promise(resolve => { this.finish = resolve; });
+    const cleanUp = this[part](this.finish);
+    await end;
+    cleanUp();
+  }
+
+  skip() { this.finish(); }
+  back() {
+    if (this.dialogue) this.next();
+    else this.skip();
+  }
+
+  show(path, isShown) {
+    this.find(path).gameObject.SetActive(isShown);
+    this.group.CurrentSelectable = null;
+    this.showChoice();
+  }
+
+  sounds(name) { return this.stage.transform.Find(name).GetComponent(SonavoxAudioAssist); }
+
+  showMovie(finish) {
+    const movie = this.find('Movie').GetComponent(SonavoxMovieAssistUI);
+    this.show('Movie', true);
+    movie.PrepareAndPlay(null, finish);
+    return () => {
+      movie.Release();
+      this.show('Movie', false);
+    };
+  }
+
+  cross(finish) {
+    const viewer = this.stage.GetComponent(FragmentPreview);
+    const lines = this.find('Lines').GetComponent(TLDialogData);
+    viewer.OnModelLoaded = () => viewer.PlayTimeline(story, lines, this.sounds('Voice'), this.sounds('Background'), seconds, finish);
+    viewer.SetPreview(PlotPrefabType.Plot, 'Ferry');
+    return () => {
+      viewer.Root?.GetComponent(CS.TimelineDirector).Stop();
+      lines.Stop();
+    };
+  }
+
+  // ---- The dialogue
+
+  talk(finish) {
+    const controller = this.stage.GetComponent(ZarnDialogueTreeController);
+    controller.LoadGraph('Ferry');
+    this.dialogue = controller.GetGraph();
+    this.dialogue.OnEnterNewNode.add(() => this.showNode());
+    controller.OnFinish.add(finish);
+    this.show('Skip', false);
+    this.show('Talk', true);
+    controller.StartDialogue();
+    return () => {
+      const answer = controller.GetBlackboardValue('dialogResult');
+      if (answer) saves.active().set('ferry', answer);
+      this.sounds('Voice').StopSoundAll(true);
+      this.dialogue = null;
+    };
+  }
+
+  get typer() { return this.find('Talk/Text').GetComponent(CS.Moxa.UI.TextEffect); }
+
+  showNode() {
+    const {dialogue} = this;
+    const number = dialogue.GetCurNodeUid();
+    const asks = dialogue.CurNodeType === NodeType.Choice;
+    this.find('Talk').GetComponent(CS.Button).interactable = !asks;
+    this.show('Answers', asks);
+    if (asks) {
+      const answers = Array.from(dialogue.GetCurNodeUids());
+      ['First', 'Second'].forEach((name, i) => {
+        this.setText(`Answers/${name}`, Util.GetChoiceNodeText(dialogue.name, number, answers[i], ''));
+      });
+      return;
+    }
+    this.typer.TyperPlay(Util.GetStateNodeText(dialogue.name, number, ''));
+    this.sounds('Voice').StopSoundAll(true);
+    this.sounds('Voice').PlaySound2D(Util.GetStateNodeTag(dialogue.name, number));
+  }
+
+  // First all of the text, then on
+  next() {
+    if (!this.typer.Finish) this.typer.TyperComplete(true);
+    else if (this.dialogue.CurNodeType === NodeType.Statement) this.dialogue.GoNextNode();
+  }
+
+  first() { this.dialogue.GoNextNode(0); }
+  second() { this.dialogue.GoNextNode(1); }
+};

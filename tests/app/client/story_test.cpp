@@ -1,0 +1,81 @@
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/player/player_obj.h"
+#include "app/client/play.h"
+#include "engine/audio/audio_engine.h"
+#include "engine/input/package.h"
+
+namespace zarn {
+namespace {
+
+using Plexin::KeyCode;
+
+class Stories : public testing::Test {
+ protected:
+  void Wait(double seconds) {
+    for (double passed = 0; passed < seconds; passed += frame) MainLoop::Step(frame);
+  }
+  void Press(KeyCode key) {
+    for (const bool isDown : {true, false}) {
+      Plexin::Package::Instance()->keyboard()->SetButton(static_cast<int>(key), isDown);
+      Wait(2 * frame);
+    }
+  }
+  bool Shows(const std::string& path) {
+    return Play::TopWindow() == "Plot" &&
+           play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('" + path + "').gameObject.activeSelf");
+  }
+  // What a story could leave behind.
+  std::string Traces() {
+    return play.Script<std::string>(
+        "[CS.GameInputManager.Instance.UIActionFlag, CS.GameInputManager.Instance.ActorActionFlag, CS.Moxa.GameTime.timeScale,"
+        " ...['BGM', 'SFX', 'VOICE'].map(name => CS.AudioEngine.Instance().CategoryVolume(name)),"
+        " CS.AudioEngine.Instance().PlayingCount, CS.Moxa.UI.UIManager.Instance.CachedWindowCount].join(' ')");
+  }
+
+  static constexpr double frame = 1.0 / 60;
+  Play play;
+};
+
+TEST_F(Stories, AreToldToTheEndByKeysAndMatterLater) {
+  play.Tap("Login", "Start");
+  play.Tap("Lobby", "Menu/Story");
+  play.Until([&] { return Shows("Talk"); });  // film and crossing end by themselves
+  Press(KeyCode::Return);
+  Press(KeyCode::Return);
+  ASSERT_TRUE(Shows("Answers"));
+  Press(KeyCode::Return);
+  ASSERT_FALSE(Shows("Answers"));
+  Press(KeyCode::Return);
+  Press(KeyCode::Return);
+  play.Tap("Lobby", "Menu/Fens");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  EXPECT_TRUE(BattleBase::Cur->PlayerSelf->BuffMgr->BuffExist("warmth"));
+}
+
+TEST_F(Stories, LeaveNothingBehindWheneverTheyAreSkipped) {
+  play.Tap("Login", "Start");
+  std::string before;
+  for (const double skipped : {0.0, 0.1, 0.2, 0.5, 1.1, 3.3}) {
+    play.Tap("Lobby", "Menu/Story");
+    for (int part = 0; part < 2; ++part) {
+      play.Until([&] { return Shows("Skip"); });
+      Wait(skipped);
+      play.Tap("Plot", "Skip");
+    }
+    play.Until([&] { return Shows("Talk"); });
+    for (int i = 0; i < 8 && Play::TopWindow() == "Plot"; ++i) {
+      play.Tap("Plot", Shows("Answers") ? "Answers/Second" : "Talk");
+      Wait(0.1);
+    }
+    play.Until([] { return Play::TopWindow() == "Lobby"; });
+    Wait(1);
+    const std::string now = Traces();
+    if (!before.empty()) EXPECT_EQ(now, before) << "skipped after " << skipped;
+    before = now;
+  }
+}
+
+}  // namespace
+}  // namespace zarn

@@ -1,0 +1,72 @@
+#!/usr/bin/python3
+"""Draws the ferrywoman in her boat: content/Plot/Art/FerryPicture.png."""
+
+from pathlib import Path
+
+import png
+
+WIDTH, HEIGHT = 520, 330
+HULL, RIM, INSIDE = (26, 38, 46), (52, 74, 78), (14, 22, 28)
+CLOAK, FOLD, FACE = (34, 74, 82), (24, 54, 62), (196, 204, 178)
+POLE, GLASS, FLAME = (70, 62, 56), (255, 190, 96), (255, 244, 200)
+NOTHING = 0, 0, 0, 0
+
+
+def glow(x, y):
+    """The lamp at the bow, and the light around it."""
+    distance = ((x - 92) ** 2 + (y - 150) ** 2) ** 0.5
+    if distance < 7:
+        return (*FLAME, 255)
+    if distance < 14:
+        return (*GLASS, 255)
+    if 84 <= x < 100 and 132 <= y < 138 or abs(x - 92) < 2 and 164 <= y < 236:
+        return (*POLE, 255)
+    light = max(0, 1 - distance / 78)
+    return (*GLASS, round(110 * light * light)) if light else NOTHING
+
+
+def hull(x, y):
+    """Curved up at both ends."""
+    along = (x - 260) / 235
+    if abs(along) > 1:
+        return NOTHING
+    rim, keel = 244 - 34 * along ** 4, 296 - 60 * along ** 4
+    if not rim <= y < keel:
+        return NOTHING
+    return (*(RIM if y < rim + 7 else INSIDE if y < rim + 10 else HULL), 255)
+
+
+def woman(x, y):
+    """Stands and leans on her pole."""
+    middle = 318 + (244 - y) * 0.06
+    side = (x - middle) / (16 + max(0, y - 96) * 0.21)
+    if 62 <= y < 100 and (x - middle) ** 2 + (y - 84) ** 2 < 23 ** 2:  # the hood
+        face = ((x - middle + 9) / 9) ** 2 + ((y - 88) / 11) ** 2 < 1
+        return (*(FACE if face else CLOAK), 255)
+    if 96 <= y < 250 and abs(side) < 1:
+        return (*(FOLD if side > 0.35 or abs(side + 0.25) < 0.08 else CLOAK), 255)
+    return NOTHING
+
+
+def pole(x, y):
+    return (*POLE, 255) if abs(x - 376 - (y - 150) * 0.22) < 2.6 else NOTHING
+
+
+def arm(x, y):
+    return (*FOLD, 255) if 330 <= x < 378 and abs(y - 150 + (x - 354) * 0.2) < 6 else NOTHING
+
+
+def pixel(x, y):
+    """Colour and alpha, from the upper left."""
+    for part in (hull, arm, woman, pole, glow):
+        colour = part(x, y)
+        if colour[3]:
+            return colour
+    return NOTHING
+
+
+def main():
+    png.write(Path(__file__).resolve().parents[2] / 'content/Plot/Art/FerryPicture.png', WIDTH, HEIGHT, pixel)
+
+
+main()
