@@ -14,6 +14,7 @@
 #include "app/scripts/runtime/effects.h"
 #include "app/scripts/runtime/held.h"
 #include "app/scripts/runtime/keyed_shots.h"
+#include "app/scripts/runtime/modules.h"
 #include "app/scripts/runtime/timing.h"
 #include "app/vfx/vfx_effect_hub.h"
 #include "engine/core/format.h"
@@ -225,9 +226,7 @@ void ActorJs_morve::GenerateCircleFollowBullet(Ptr<ActorBase> caster, Fp2 pos, F
   ParamsOf(caster).Set("circleFollowCount", count);
   if (const Ptr<BulletObj> bullet = Shoot(caster, {10380101, action, pos, dir})) ParamsOf(bullet).Set("morve_arrived", 0);
   for (int i = 0; i < circling.Count(); ++i) {
-    const Ref<ActorBattleModuleBase> module =
-        circling[static_cast<size_t>(i)]->BattleModuleManager->FindModuleByName("ActorBattleModule_SineWaveCircleFollow");
-    if (const auto circle = Cast<ActorBattleModule_SineWaveCircleFollow>(module)) circle->ChangeSettings(i, count);
+    if (const auto circle = FindModule<ActorBattleModule_SineWaveCircleFollow>(circling[i])) circle->ChangeSettings(i, count);
   }
 }
 

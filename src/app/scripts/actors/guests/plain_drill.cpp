@@ -1,7 +1,10 @@
-#include "app/scripts/actors/themes.h"
+#include "app/scripts/actors/guests/drill_tools.h"
 
 namespace zarn {
 
-void AddGuestsPlainDrill(ScriptKinds&) {}
+void AddGuestsPlainDrill(ScriptKinds& k) {
+  k["drill_boss_morve"] = Twin(k["drill_boss"], {.map = 3094, .born = 3093});
+  k["drill_boss_morve"] += Missiles();
+}
 
 }  // namespace zarn

@@ -42,7 +42,8 @@ void GiveBoon(ActorCall& c) {
   if (!c.root) return;
   const Boon boon = DrawBoon(c.root);
   AddBuff(c.root, boon.buff);
-  if (BattleBase::Cur && c.root == BattleBase::Cur->PlayerSelf) AsideManager::Instance()->StartAside(boon.line, -180);
+  const Ptr<AsideManager> narrator = AsideManager::Instance();
+  if (narrator && BattleBase::Cur && c.root == BattleBase::Cur->PlayerSelf) narrator->StartAside(boon.line, -180);
 }
 
 void CallSelka(ActorCall& c) {
