@@ -31,7 +31,7 @@ Ref<EffectGroup> VFXManager::AcquireEffectGroup(const std::string& name, bool au
   if (!autoCreate) return nullptr;
   const auto group = MakeRef<EffectGroup>();
   group->Init(name, AssetHelper::LoadAsset<GameObject>(m_effectPath + name, group, nullptr, Asset::AssetLogType::None));
-  if (!group->Asset()) Log(LogLevel::Warning, "VFX", "There is no effect " + name);
+  if (!group->Asset()) Log(LogLevel::Error, "VFX", "There is no effect " + name);
   m_groups[name] = group;
   return group;
 }

@@ -104,7 +104,7 @@ TEST_F(EffectTest, NameWhatIsMissingOnce) {
   EXPECT_FALSE(world.Play("nowhere"));
   EXPECT_FALSE(world.Play(""));
   world.manager->AppendGroup({{"gone", nullptr}});
-  EXPECT_EQ(world.TakeErrors(), "effect gameObject is null. gone\n");
+  EXPECT_EQ(world.TakeErrors(), "There is no effect nowhere\neffect gameObject is null. gone\n");
 }
 
 // ---- On actors

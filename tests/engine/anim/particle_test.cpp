@@ -55,6 +55,15 @@ TEST_F(ParticleTest, EmitsByRateAndBursts) {
   }
 }
 
+TEST_F(ParticleTest, MayGoOnWhileTheGameIsHeld) {
+  const Ptr<ParticleSystem> held = Make("emission: {rateOverTime: 20}");
+  const Ptr<ParticleSystem> system = Make("emission: {rateOverTime: 20}, useUnscaledTime: true");
+  FrameTime::timeScale = 0;
+  EXPECT_EQ(Counts(system, 3), (Ints{2, 4, 6}));
+  EXPECT_EQ(held->particleCount(), 0);
+  FrameTime::timeScale = 1;
+}
+
 TEST_F(ParticleTest, PlaysPausesAndStopsWithItsChildren) {
   const Ptr<ParticleSystem> system = Make("playOnAwake: false, emission: {rateOverTime: 10}, startLifetime: 0.25");
   const Ptr<ParticleSystem> child = Make("playOnAwake: false, emission: {rateOverTime: 10}, startLifetime: 0.25");

@@ -275,7 +275,7 @@ void ActorResourceManager::ReleaseAll() {
 void ActorResourceManager::ClearPerStage() { Retainer->ReleaseAllStage(); }
 
 void ActorResourceManager::Awake() {
-  const std::string table = AssetHelper::GetString("Actor/ActorPlatformScale");
+  const std::string table = AssetHelper::GetBytes("Actor/ActorPlatformScale", AssetLogType::None).bytes.value_or("");
   if (table.empty()) return;
   for (const auto& [role, factors] : Json::Parse(table).Members()) {
     _scaleFactorMap[role] = {static_cast<float>(factors["pc"].ToDouble()), static_cast<float>(factors["mobile"].ToDouble())};

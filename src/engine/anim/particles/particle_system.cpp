@@ -194,7 +194,7 @@ void ParticleSystem::EmitParticle(const Particle& particle) {
 void ParticleSystem::Animate() {
   if (state != State::Playing) return;
   const float longest = std::max(FrameTime::maximumParticleDeltaTime, 0.001f);
-  float left = FrameTime::deltaTime * simulationSpeed;
+  float left = (useUnscaledTime ? FrameTime::unscaledDeltaTime : FrameTime::deltaTime) * simulationSpeed;
   while (left > 0 && state == State::Playing) {
     const float step = std::min(left, longest);
     left -= step;

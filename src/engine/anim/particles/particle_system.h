@@ -36,6 +36,7 @@ class ParticleSystem : public AnimatedComponent {
   MinMaxColor startColor;
   MinMaxCurve gravityModifier{0};
   float simulationSpeed = 1;
+  bool useUnscaledTime = false;  // goes on while the game is held
   ParticleSpace simulationSpace = ParticleSpace::Local;
   Ptr<Transform> customSimulationSpace;
   ParticleScaling scalingMode = ParticleScaling::Local;
