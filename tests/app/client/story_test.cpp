@@ -77,5 +77,31 @@ TEST_F(Stories, LeaveNothingBehindWheneverTheyAreSkipped) {
   }
 }
 
+// Whenever the film is skipped, the battle goes on as after all of it.
+TEST_F(Stories, GiveTheBattleBack) {
+  play.Tap("Login", "Start");
+  for (const double skipped : {9.0, 0.0, 0.4, 2.5}) {
+    play.Tap("Lobby", "Menu/Fens");
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Script("battle = CS.BattleBase.Cur; hero = battle.PlayerSelf; films = CS.CustomTimeline.CinemaManager.Instance");
+    play.Until([&] { return play.Script<bool>("films.IsCinemaExist('Meeting')"); });
+    play.Script("place = hero.Position.x");
+    EXPECT_TRUE(play.Script<bool>("hero.CinemaControl && battle.HoldLogic === 2"));
+    if (skipped < 3) {
+      Wait(skipped);
+      Press(KeyCode::Escape);
+    } else {
+      play.Until([&] { return !play.Script<bool>("films.IsCinemaExist('Meeting')"); });
+    }
+    EXPECT_EQ(play.Script<std::string>("[[...battle.PlayerObjMgr.ActorList].some(actor => actor.CinemaControl), battle.HoldLogic,"
+                                       " battle.CameraDirector.Mode, CS.Moxa.UI.UIManager.Instance.TopWindow.name,"
+                                       " Math.abs(hero.Position.x - place) < 0.2, CS.GameObject.Find('Meeting')].join()"),
+              "false,0,0,Fight,true,")
+        << skipped;
+    Press(KeyCode::Escape);
+    play.Tap("Pause", "Panel/Leave");
+  }
+}
+
 }  // namespace
 }  // namespace zarn

@@ -81,6 +81,7 @@ exports.default = class Fight extends Window {
   }
 
   pause() {
+    if (fight.mode.skipFilm?.()) return;
     if (!fight.mode.isOver) UIManager.Instance.AcquireWindow('Pause');
   }
 };

@@ -3,6 +3,9 @@
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const saves = require('lib/saves');
 
+const bruteId = 900002;
+const inSight = 9;
+const film = 'Meeting';
 const layout = 'Fens';
 const pool = 'fens';
 const scores = {BaseScore: 25, FullScore: 50};  // what the monsters of a room are worth
@@ -34,7 +37,18 @@ exports.default = class FensMode extends FightMode {
     if (saves.active().get('ferry') === 'oil') this.hero.BuffMgr.AddBuff('warmth', 9999, 1, 1, this.hero, null, 0, null);
   }
 
-  exit() { CS.AsideManager.Instance?.StopAside(); }
+  // Whether there was one.
+  skipFilm() {
+    const films = CS.CustomTimeline.CinemaManager.Instance;
+    const isPlaying = films?.IsCinemaExist(film);
+    if (isPlaying) films.StopCinema(film);
+    return isPlaying;
+  }
+
+  exit() {
+    CS.AsideManager.Instance?.StopAside();
+    this.skipFilm();
+  }
 
   showMap(window) {
     this.battle.BattleScene.OnBattleUICreate(window);
@@ -53,7 +67,22 @@ exports.default = class FensMode extends FightMode {
 
   second() {
     this.lookAround();
+    this.meetFirstBrute();
     super.second();
+  }
+
+  // A short film shows what it can do, once.
+  meetFirstBrute() {
+    const place = this.hero.Position.x;
+    const brute = this.monsters.find(({BaseID, Position: {x}}) => BaseID === bruteId && x > place && x < place + inSight);
+    if (!brute || this.hasMetBrute) return;
+    this.hasMetBrute = true;
+    brute.TagMgr.AppendTag('met');
+    const films = CS.CustomTimeline.CinemaManager.Instance;
+    if (!films.LoadCinema(film, true)) return;
+    films.InitCinemaControl(film);
+    films.InitCinemaDirector(film);
+    films.PlayCinema(film);
   }
 
   die(dead) {
