@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/gfx/screen.h"
+#include "engine/input/clipboard.h"
 #include "engine/input/cursor.h"
 #include "engine/input/scancodes.h"
 #include "engine/input/standard_elements.h"
@@ -135,6 +136,9 @@ void Devices::HandleKey(const SDL_KeyboardEvent& event) {
   if (!isDown) return;
   EventSystem& ui = *EventSystem::Current();
   switch (event.keysym.sym) {
+    case SDLK_v:
+      if ((event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0) ui.EnterText(Clipboard::text());
+      break;
     case SDLK_BACKSPACE: ui.EnterText("\b"); break;
     case SDLK_RETURN:
     case SDLK_KP_ENTER: ui.EnterText("\n"); break;

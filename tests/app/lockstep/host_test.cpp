@@ -35,15 +35,19 @@ TEST(Hosts, GiveOutSeats) {
   EXPECT_TRUE(manager->CreateFightField({bytes.begin(), bytes.end()}).Result().IsNone()) << "there is such a room";
   EXPECT_EQ(manager->GetJoinedSeats("room").Count(), 0);
 
-  const std::string code = manager->MakeJoinCode("room", "token", "2");
+  const std::string code = manager->MakeJoinCode("room", "token", "2", "ScenePvpBreed");
   EXPECT_EQ(FightSvrManager::JoinByCode(" " + code + "\n"), "");
   EXPECT_EQ(PvpDefine::playerID(), 2u);
+  EXPECT_EQ(FightSvrManager::MatchScene, "ScenePvpBreed");
   EXPECT_EQ(PvpDefine::ls_info->roomID + " " + PvpDefine::ls_info->roomToken, "room token");
   EXPECT_TRUE(PvpDefine::ls_info->tcpAddr.ends_with(manager->GetTcpAddr())) << PvpDefine::ls_info->tcpAddr;
   EXPECT_FALSE(PvpDefine::ls_info->tcpAddr.starts_with(':'));
 
   PvpDefine::ls_info->Clear();
   JoinCode other = *JoinCode::FromText(code);
+  other.scene = "SceneLobby";
+  EXPECT_EQ(FightSvrManager::JoinByCode(other.ToText()), "Join_WrongCode") << "nothing is played there";
+  other.scene = "ScenePvp";
   other.content = "patched";
   EXPECT_EQ(FightSvrManager::JoinByCode(other.ToText()), "Join_OtherContent");
   other.program = "0.9";

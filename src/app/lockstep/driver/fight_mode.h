@@ -1,25 +1,49 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "app/battle/core/online_mode.h"
+#include "math/support/online_rooms.h"
 
 class FightExDataAttrSync;
 
 namespace zarn {
 
-// What the clock asks of the mode that runs. The arena, the boss rush and the team dungeon derive from it, and each says
-// in PvpDefine that it is there.
+class ActorPVP;
+
+// What the clock asks of the mode that runs, and what all modes do with the heroes of a room. The arena, the boss rush and
+// the team dungeon derive from it, and each says in PvpDefine that it is there.
 class FightMode : public OnlineMode {
  public:
-  bool m_preloadFinished = false;  // set by scripts; the fight waits for it
+  int32_t HeroRenderOrder = 0;    // heroes made so far
+  Ptr<PlayerObj> curWatchPlayer;  // whom the local player watches who is out
+  bool m_preloadFinished = false;  // the fight waits for it
 
+  virtual void InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>& playerList) = 0;  // the members of the room
+  virtual void UpdatePVPLogic(Fp dt) = 0;  // in each step, after the battle
+  HIDDEN virtual void UpdateView(float /*deltaTime*/) {}  // for each picture
+  virtual void QuitFight(int32_t type) = 0;
   HIDDEN virtual void RecvPlayerAttrSync(uint64_t /*playerUid*/, const ::FightExDataAttrSync&) {}
   virtual void RequestQuitFight(int32_t /*type*/) {}
   virtual void UpdateActorVisibility() {}  // after the client has caught up
 
+  Ptr<ActorPVP> InstallPVPActor(int32_t index, const std::string& name, uint64_t playerId, Ptr<PlayerObj> playerObj);
+  List<Ptr<PlayerObj>> Actors() const override;
+
   // Those that there are: the arena, the boss rush, the team dungeon.
   HIDDEN static List<Ptr<FightMode>> Running();
+
+ protected:
+  static constexpr int32_t usualHero = 102901, firstActorId = 1000;  // all clients number actors alike
+
+  // All but its attributes
+  void FillSettings(ActorSettings& settings, int32_t heroId, Fp2 bornPos, const std::string& bornAction, const std::string& skin);
+  static Ptr<PlayerObj> MakeHero(const std::string& logic, const Own<ActorSettings>& settings);
+  static void BeginFight(PlayerObj& hero);  // its triggers and its script
+  static void Place(PlayerObj& hero, Fp2 position, Fp dir);
+  static void LetCameraFollow(const Ptr<PlayerObj>& hero, bool atOnce);
+  static void ShowHealthAbove(PlayerObj& hero);  // where it is seen, not where the logic has it
 };
 
 }  // namespace zarn

@@ -65,6 +65,22 @@ world::ApiReportClientAnalyticEvent_post_req DescribeEnd(const fight::FieldInfo&
   return event;
 }
 
+constexpr const char *teamDungeon = "ScenePvpBreed", *fightScenes[] = {"ScenePvpBoss", teamDungeon, "ScenePvp"};
+
+bool IsFightScene(const std::string& scene) { return std::ranges::find(fightScenes, scene) != std::end(fightScenes); }
+
+// As the scene reads it from the room.
+std::string DescribeHero(const std::string& scene, uint32_t heroId) {
+  if (scene == teamDungeon) {
+    ::orvane::zarn::client::PveTeamFightPlayerData hero;
+    hero.set_seedactorid(heroId);
+    return hero.SerializeAsString();
+  }
+  ::orvane::zarn::client::BossRushFightPlayerData hero;
+  hero.set_actorid(heroId);
+  return hero.SerializeAsString();
+}
+
 }  // namespace
 
 FightSvrManager::FightSvrManager() = default;
@@ -204,19 +220,21 @@ void FightSvrManager::OnFieldFinish(const fight::FieldInfo& room, const fight::H
 
 // ---- Seats for the others
 
-std::string FightSvrManager::MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat) const {
+std::string FightSvrManager::MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat,
+                                          const std::string& scene) const {
   JoinCode code = JoinCode::OfThisProgram();
   code.address = GetTcpAddr();
   if (code.address.starts_with(':')) code.address.insert(0, "127.0.0.1");  // without a network only this device can join
   code.room = fieldId;
   code.token = token;
   code.seat = seat;
+  code.scene = scene;
   return code.ToText();
 }
 
 std::string FightSvrManager::JoinByCode(const std::string& text) {
   const std::optional<JoinCode> code = JoinCode::FromText(text);
-  if (!code || !ParseNumber<uint64_t>(code->seat)) return "Join_WrongCode";
+  if (!code || !ParseNumber<uint64_t>(code->seat) || !IsFightScene(code->scene)) return "Join_WrongCode";
   const JoinCode own = JoinCode::OfThisProgram();
   if (code->program != own.program) return "Join_OtherProgram";
   if (code->content != own.content) return "Join_OtherContent";
@@ -225,10 +243,13 @@ std::string FightSvrManager::JoinByCode(const std::string& text) {
   service->Identity->AccountId = code->seat;
   PvpMatch::SetRoomInfo(code->room, code->token, code->address, "", "", false);
   PvpDefine::NetProtocol = "Tcp";
+  MatchScene = code->scene;
   return "";
 }
 
-List<std::string> FightSvrManager::HostBossRush(int32_t seats, int32_t heroId) {
+List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t seats, int32_t heroId) {
+  List<std::string> codes;
+  if (!IsFightScene(scene)) return codes;
   StartFightServerByQuonn().Forget();
   fight::ApiCreateFieldPostReq request;
   request.set_specify_fieldid(Format("{0:x8}", static_cast<uint32_t>(engineRandom())));
@@ -236,17 +257,17 @@ List<std::string> FightSvrManager::HostBossRush(int32_t seats, int32_t heroId) {
   request.set_max_lifetime_secs(3600);
   request.set_open_hash_check(true);
   request.set_max_hasherrnty_count(1);
-  ::orvane::zarn::client::BossRushFightPlayerData hero;
-  hero.set_actorid(static_cast<uint32_t>(heroId));
   for (int32_t seat = 1; seat <= std::clamp(seats, 2, 4); ++seat) {
     fight::FighterInfo& fighter = *request.add_fighter_infos();
     fighter.set_id(std::to_string(seat));
-    fighter.set_user_data(hero.SerializeAsString());
+    fighter.set_team_id(seat);  // in the arena each is alone
+    fighter.set_user_data(DescribeHero(scene, static_cast<uint32_t>(heroId)));
   }
   const auto room = MakeRoom(request);
-  List<std::string> codes;
   if (!room) return codes;
-  for (const fight::FighterInfo& fighter : request.fighter_infos()) codes.push_back(MakeJoinCode(room->field_id(), room->token(), fighter.id()));
+  for (const fight::FighterInfo& fighter : request.fighter_infos()) {
+    codes.push_back(MakeJoinCode(room->field_id(), room->token(), fighter.id(), scene));
+  }
   JoinByCode(codes[0]);
   codes.RemoveAt(0);
   return codes;

@@ -47,12 +47,14 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   void ConnectFightSvr(const Bytes& enterFightNotify, const std::string& tcpAddr);
 
   // What one of the others types in to take its place in a room of this device.
-  std::string MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat) const;
+  std::string MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat, const std::string& scene) const;
   // Makes this player that one, and its room the next to be entered. The answer tells why it isn't possible, or nothing.
   static std::string JoinByCode(const std::string& code);
   List<std::string> GetJoinedSeats(const std::string& fieldId) const;
-  // Opens a boss rush for so many players, two to four, takes the first seat and gives the codes of the others.
-  List<std::string> HostBossRush(int32_t seats, int32_t heroId);
+  // Opens a room for so many players, two to four, takes the first seat and gives the codes of the others. The scene tells
+  // what is played: ScenePvpBoss, ScenePvpBreed or ScenePvp.
+  List<std::string> HostFight(const std::string& scene, int32_t seats, int32_t heroId);
+  static inline std::string MatchScene;  // of the room in which this player has a seat
 
  protected:
   void UninitSingleton() override { StopFightServerByQuonn(); }

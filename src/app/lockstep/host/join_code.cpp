@@ -27,7 +27,7 @@ JoinCode JoinCode::OfThisProgram() {
 }
 
 std::string JoinCode::ToText() const {
-  const std::string text = Join(std::initializer_list<std::string>{address, room, token, seat, program, content}, separator);
+  const std::string text = Join(std::initializer_list<std::string>{address, room, token, seat, scene, program, content}, separator);
   return ToBase64({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
 }
 
@@ -36,9 +36,9 @@ std::optional<JoinCode> JoinCode::FromText(std::string_view text) {
   if (!bytes) return std::nullopt;
   const std::string plain(bytes->begin(), bytes->end());
   const std::vector<std::string_view> parts = Split(plain, separator);
-  if (parts.size() != 6 || !IsValidUtf8(plain)) return std::nullopt;
+  if (parts.size() != 7 || !IsValidUtf8(plain)) return std::nullopt;
   const auto part = [&](size_t i) { return std::string(parts[i]); };
-  return JoinCode{part(0), part(1), part(2), part(3), part(4), part(5)};
+  return JoinCode{part(0), part(1), part(2), part(3), part(4), part(5), part(6)};
 }
 
 }  // namespace zarn

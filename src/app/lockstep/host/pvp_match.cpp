@@ -96,16 +96,18 @@ bool PvpMatch::EnterByArguments() {
   static bool isDone = false;  // whoever comes back to the lobby stays there
   const auto host = std::exchange(isDone, true) ? nullptr : FightSvrManager::Instance();
   if (!host) return false;
+  std::string scene = "ScenePvpBoss";
   std::optional<std::string> refusal;  // nothing: nobody has asked; empty: the way is free
   for (const std::string& argument : HostInfo::arguments) {
     const std::string value = argument.substr(std::min(argument.size(), size_t{5}));
     if (argument.starts_with("join=")) refusal = FightSvrManager::JoinByCode(value);
+    if (argument.starts_with("mode=")) scene = value;
     if (!argument.starts_with("host=")) continue;
-    for (const std::string& code : host->HostBossRush(ParseInt(value).value_or(2), hero)) std::printf("A seat is free: join=%s\n", code.c_str());
+    for (const std::string& code : host->HostFight(scene, ParseInt(value).value_or(2), hero)) std::printf("A seat is free: join=%s\n", code.c_str());
     refusal = PvpDefine::ls_info->roomID.empty() ? "Join_NoRoom" : std::string();
   }
   if (!refusal) return false;
-  if (refusal->empty()) Moxa::Scene::SceneManager::LoadScene("ScenePvpBoss");
+  if (refusal->empty()) Moxa::Scene::SceneManager::LoadScene(FightSvrManager::MatchScene);
   else ErrorLockstep("This match can't be joined: {0}", *refusal);
   return refusal->empty();
 }

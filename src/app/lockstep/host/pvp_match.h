@@ -39,7 +39,8 @@ class PvpMatch : public Moxa::Core::SingletonBehaviour<PvpMatch> {
   static std::string GetClientVersion();
 
   void InitPVP();
-  // "host=2" opens a boss rush for so many players and prints the codes for the others, "join=CODE" takes a seat in one.
+  // "host=2" opens a room for so many players and prints the codes for the others, "join=CODE" takes a seat in one. With
+  // "mode=ScenePvpBreed" or "mode=ScenePvp" before it, it is no boss rush.
   static bool EnterByArguments();
   void EnterMatchPvP(int32_t playerNum, int32_t actorId, const List<int32_t>& potentials, const List<int32_t>& blessIds,
                      const List<int32_t>& blessQualities);

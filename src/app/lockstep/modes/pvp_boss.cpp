@@ -103,7 +103,7 @@ Task<> ScenePvpBoss::Enter() {
 
 Task<> ScenePvpBoss::Exit() {
   const Ref<ScenePvpBoss> self(this);
-  co_await TeamFightScene::Exit();
+  co_await FightScene::Exit();
   if (const auto logic = PvpBossLogic::Instance()) logic->Uninit();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "app/lockstep/modes/team_fight_scene.h"
+#include "app/lockstep/modes/fight_scene.h"
+#include "app/lockstep/modes/team_fight.h"
 
 namespace zarn {
 
@@ -24,7 +25,7 @@ class PvpBossLogic : public Moxa::Core::SingletonBehaviour<PvpBossLogic>, public
   void LeaveScene() override;
 };
 
-class ScenePvpBoss : public TeamFightScene<ScenePvpBoss> {
+class ScenePvpBoss : public FightScene<ScenePvpBoss> {
  public:
   enum class BossrushMode : int32_t { Single = 0, Network = 1, Coop = 2 };
 
@@ -37,7 +38,7 @@ class ScenePvpBoss : public TeamFightScene<ScenePvpBoss> {
   static void ClearFakeFighterInfo();
 
  protected:
-  TeamFight& Logic() const override { return *PvpBossLogic::Instance(); }
+  FightMode& Logic() const override { return *PvpBossLogic::Instance(); }
   const char* SceneName() const override { return "ScenePvpBoss"; }
   void ReadFighter(const std::string& id, const std::string& userData, PvpNetPlayerInfo& member) const override;
   void ForgetFighters() const override;

@@ -51,7 +51,7 @@ Task<> ScenePvpBreed::Enter() {
 
 Task<> ScenePvpBreed::Exit() {
   const Ref<ScenePvpBreed> self(this);
-  co_await TeamFightScene::Exit();
+  co_await FightScene::Exit();
   if (const auto logic = PvpBreedLogic::Instance()) logic->Uninit();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "app/lockstep/modes/team_fight_scene.h"
+#include "app/lockstep/modes/fight_scene.h"
+#include "app/lockstep/modes/team_fight.h"
 
 namespace zarn {
 
@@ -22,7 +23,7 @@ class PvpBreedLogic : public Moxa::Core::SingletonBehaviour<PvpBreedLogic>, publ
   void LeaveScene() override;
 };
 
-class ScenePvpBreed : public TeamFightScene<ScenePvpBreed> {
+class ScenePvpBreed : public FightScene<ScenePvpBreed> {
  public:
   Task<> Enter() override;
   Task<> Exit() override;
@@ -30,7 +31,7 @@ class ScenePvpBreed : public TeamFightScene<ScenePvpBreed> {
   bool FightTestFun();
 
  protected:
-  TeamFight& Logic() const override { return *PvpBreedLogic::Instance(); }
+  FightMode& Logic() const override { return *PvpBreedLogic::Instance(); }
   const char* SceneName() const override { return "ScenePvpBreed"; }
   void ReadFighter(const std::string& id, const std::string& userData, PvpNetPlayerInfo& member) const override;
   void ForgetFighters() const override;

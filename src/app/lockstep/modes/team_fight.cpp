@@ -34,30 +34,7 @@ namespace zarn {
 
 namespace {
 
-constexpr int32_t usualHero = 102901, firstActorId = 1000, mpSlot = 3;
-
-List<Ptr<PlayerObj>> OnlineHeroes() {
-  List<Ptr<PlayerObj>> heroes;
-  const auto actors = PVP::ActorManager::Instance();
-  if (!actors) return heroes;
-  for (const Ptr<ActorPVP>& actor : actors->m_actorList) {
-    if (actor && actor->m_playerObj) heroes.push_back(actor->m_playerObj);
-  }
-  return heroes;
-}
-
-void Place(PlayerObj& hero, Fp2 position) {
-  hero.SetPositionFp(position);
-  hero.SetDirFp(1);
-  hero.SyncTransform();
-}
-
-void LetCameraFollow(const Ptr<PlayerObj>& hero, bool atOnce) {
-  const Ptr<CameraDirector> camera = BattleBase::Cur->CameraDirector();
-  if (!camera || !hero || !hero->ActorModel) return;
-  camera->ForceSetSinglePlayerFollowTarget(&hero->ActorModel->transform());
-  if (atOnce) camera->TeleportToTarget();
-}
+constexpr int32_t mpSlot = 3;
 
 // A value that is there already is replaced, and yet told once more.
 void Merge(::FightExDataAttrSync& sync, ::EAttrType type, Fp value) {
@@ -85,14 +62,10 @@ void TeamFight::InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>& p
 void TeamFight::CreateAllPlayer() {
   BattleBase::Cur->m_ActorUniqueIdGen = firstActorId;  // all clients number them alike
   for (size_t i = 0; i < m_playerList.size(); ++i) CreateMember(static_cast<int32_t>(i), *m_playerList[i]);
-  const List<Ptr<PlayerObj>> heroes = OnlineHeroes();
+  const List<Ptr<PlayerObj>> heroes = Actors();
   for (size_t i = 0; i < heroes.size() && i < m_playerList.size(); ++i) {
     WarnLockstep("玩家{0} 血量 = {1}", i + 1, static_cast<float>(heroes[i]->Attr->HP()));
-    const Ptr<ActorModel> model = heroes[i]->ActorModel;
-    const Ptr<ActorPVP> actor = PVP::ActorManager::Instance()->m_actorList[i];
-    if (model && model->UIBridge && actor->RenderTransform()) {
-      model->UIBridge->SetManualUpdate(actor->RenderTransform(), static_cast<float>(heroes[i]->SceneCollideSize.y));
-    }
+    ShowHealthAbove(*heroes[i]);
     ApplyNetState(*heroes[i], m_playerList[i]->netState);
   }
   LetCameraFollow(BattleBase::Cur->PlayerSelf, true);
@@ -118,14 +91,12 @@ void TeamFight::CreateMember(int32_t index, const PvpNetPlayerInfo& member) {
   InstallPVPActor(index, member.GetPlayerName(), member.playerUid, hero);
   hero->netIndex = member.index;
   PrepareHero(*hero);
-  Place(*hero, GetBornPosition(index));
+  Place(*hero, GetBornPosition(index), 1);
   hero->SkillMgr->InitSkills();
   for (const PlayerSkillGroup group : {PlayerSkillGroup::CustomUse1, PlayerSkillGroup::CustomUse2}) {
     hero->SkillMgr->InitTeacherSkillChainFp(0, 0, static_cast<int32_t>(group), 0, 1);
   }
-  using Event = PlayerBattleTriggerType;
-  for (const Event event : {Event::Start, Event::StartStage, Event::EnterStageOK}) hero->TriggerMgr->NotifyEvent(event, "", Any(), {});
-  if (hero->ScriptMgr) hero->ScriptMgr->OnCreatedByBattleOK();
+  BeginFight(*hero);
 }
 
 // Who has left stays, but dead and unseen; so do all while somebody waits for the state of the fight.
@@ -144,33 +115,11 @@ Ptr<PlayerObj> TeamFight::CreatePlayer(int32_t heroID, Fp2 bornPos, const std::s
   const Ref<HeroConfigFixedPointWrap> row = XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().Get(heroID);
   if (!row) return {};
   const auto settings = MakeOwn<ActorSettings>();
-  settings->BaseID = heroID;
+  FillSettings(*settings, heroID, bornPos, bornAction, skinName);
   settings->Attr.InitFromHeroIdAndAttrBaseSet(heroID, nullptr);
   settings->Attr.BaseAttr[EAttrType::Hp] = 1;
   settings->Attr.BaseAttr[EAttrType::San] = 100;
-  settings->InitFromHeroConfig(heroID);
-  settings->Faction = static_cast<int32_t>(ActorFaction::Player);
-  settings->Position = bornPos;
-  settings->Dir = 1;
-  settings->BornAction = bornAction;
-  settings->RenderOrder = ActorDefine::HeroDefaultRenderOrder + HeroRenderOrder++;
-  settings->SetSkinInfo(skinName.empty() ? PvpDefine::GetSkinName(heroID, 0) : skinName, nullptr);
-  const Ptr<PlayerObj> hero = Cast<PlayerObj>(BattleBase::Cur->PlayerObjMgr->CreateHero(row->LogicRes(), settings));
-  if (!hero) return {};
-  hero->InitAsSelfPlayer();
-  hero->TagMgr->AppendTag("PvpPlayer");
-  return hero;
-}
-
-Ptr<ActorPVP> TeamFight::InstallPVPActor(int32_t index, const std::string& name, uint64_t playerId, Ptr<PlayerObj> playerObj) {
-  const Ptr<ActorPVP> actor = playerObj->gameObject()->AddComponent<ActorPVP>();
-  actor->Init(playerObj);
-  actor->m_name = name;
-  actor->m_index = index;
-  playerObj->PlayerID = std::to_string(playerId);
-  playerObj->PlayerIDForFS64 = playerId;
-  PVP::ActorManager::Instance()->AddActor(playerId, actor);
-  return actor;
+  return MakeHero(row->LogicRes(), settings);
 }
 
 Fp2 TeamFight::GetBornPosition(int32_t index) {
@@ -188,12 +137,12 @@ void TeamFight::UpdatePVPLogic(Fp dt) {
 }
 
 void TeamFight::BattleStart() {
-  const List<Ptr<PlayerObj>> heroes = OnlineHeroes();
+  const List<Ptr<PlayerObj>> heroes = Actors();
   const auto smoothing = VisualManager::Instance();
   for (size_t i = 0; i < heroes.size(); ++i) {
     const Ptr<VisualObject> seen = heroes[i]->SmoothObject;
     if (seen) seen->Forget();
-    Place(*heroes[i], GetBornPosition(static_cast<int32_t>(i)));
+    Place(*heroes[i], GetBornPosition(static_cast<int32_t>(i)), 1);
     if (smoothing) smoothing->UpdateVisualObject(seen, 0);
   }
   if (const Ptr<CameraDirector> camera = BattleBase::Cur->CameraDirector()) camera->TeleportToTarget();
@@ -203,7 +152,6 @@ Ptr<PlayerObj> TeamFight::GetMainPlayer() const {
   if (curWatchPlayer) return curWatchPlayer;
   return BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
 }
-List<Ptr<PlayerObj>> TeamFight::Actors() const { return OnlineHeroes(); }
 
 // ---- Attributes travel inside the frames, so all clients change them in the same step
 
@@ -249,7 +197,7 @@ bool TeamFight::ChangeWatchPlayer() {
   WarnLockstep("ChangeWatchPlayer");
   const Ptr<PlayerObj> self = BattleBase::Cur->PlayerSelf;
   if (!self || !self->Attr->IsHPZero()) return false;
-  for (const Ptr<PlayerObj>& mate : OnlineHeroes()) {
+  for (const Ptr<PlayerObj>& mate : Actors()) {
     if (mate->Attr->IsHPZero() || mate->Faction != self->Faction) continue;
     curWatchPlayer = mate;
     if (mate->EffectMgr()) mate->EffectMgr()->UseTeamMateFxLod = false;

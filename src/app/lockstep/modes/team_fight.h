@@ -8,38 +8,32 @@
 
 namespace zarn {
 
-enum class PvpRoomState : int32_t { None = 0, Ready = 1, Run = 2, Exit = 3 };
-
 // What the boss rush and the team dungeon have in common: the members of a room fight on one side. Scripts lead the run;
 // they send and receive what else the others must know.
 class TeamFight : public FightMode {
  public:
-  int32_t HeroRenderOrder = 0;  // heroes made so far
-  Ptr<PlayerObj> curWatchPlayer;  // whom the dead local player watches
   uint64_t m_selfUid = 0;
   List<Ref<PvpNetPlayerInfo>> m_playerList;  // as the room has them
 
   TeamFight();
   ~TeamFight() override;
 
-  void InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>& playerList);
+  void InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>& playerList) override;
   void CreateAllPlayer();
   Ptr<PlayerObj> CreatePlayer(int32_t heroID, Fp2 bornPos, const std::string& bornAction, const std::string& skinName);
-  Ptr<ActorPVP> InstallPVPActor(int32_t index, const std::string& name, uint64_t playerId, Ptr<PlayerObj> playerObj);
   static Fp2 GetBornPosition(int32_t index);
-  void UpdatePVPLogic(Fp dt);
+  void UpdatePVPLogic(Fp dt) override;
   void BattleStart();
   Ptr<PlayerObj> GetMainPlayer() const;
   void SendSelfPlayerAttrSync(Ptr<ActorAttrBaseSet> attrBase, bool mergeSelfPlayerHpMp);
   bool ChangeWatchPlayer();
   List<Ptr<PlayerObj>> ReviveAllPlayer();
-  void QuitFight(int32_t type);
+  void QuitFight(int32_t type) override;
   void RequestDelPveDisconnectInfo();
 
   HIDDEN void RecvPlayerAttrSync(uint64_t uid, const ::FightExDataAttrSync& attrFp) override;
   void RequestQuitFight(int32_t type) override { QuitFight(type); }
   Ptr<PlayerObj> MainPlayer() const override { return GetMainPlayer(); }
-  List<Ptr<PlayerObj>> Actors() const override;
 
  protected:
   // Where the modes differ

@@ -5,14 +5,16 @@
 
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_context.h"
+#include "app/lockstep/driver/fight_mode.h"
 #include "app/lockstep/driver/lock_step_manager.h"
-#include "app/lockstep/modes/team_fight.h"
 #include "app/root/scene_controller.h"
 
 namespace zarn {
 
-// What the scenes of both team modes do. The clock drives the battle: the scene only hands it each frame.
-class TeamFightParts {
+enum class PvpRoomState : int32_t { None = 0, Ready = 1, Run = 2, Exit = 3 };
+
+// What the scenes of all online fights do. The clock drives the battle: the scene only hands it each frame.
+class FightSceneParts {
  public:
   using FieldInfo = ::orvane::orvservice::fight::FieldInfo;
 
@@ -21,15 +23,17 @@ class TeamFightParts {
   // Scripts make it once the room is known, and then the players.
   Ref<zarn::BattleBase> CreateBattleBase(Ref<BattleContextBase> param);
   void CreatePlayerList();
-  void LogicFrameUpdate(Fp dt);
+  virtual void LogicFrameUpdate(Fp dt);
   void RenderFrameUpdate(float deltaTime);
 
  protected:
-  virtual ~TeamFightParts() = default;
-  virtual TeamFight& Logic() const = 0;
+  virtual ~FightSceneParts() = default;
+  virtual FightMode& Logic() const = 0;
   virtual const char* SceneName() const = 0;
   virtual void ReadFighter(const std::string& id, const std::string& userData, PvpNetPlayerInfo& member) const = 0;
-  virtual void ForgetFighters() const = 0;
+  virtual void ForgetFighters() const {}
+  virtual void UpdateMode(uint32_t /*frame*/, Fp dt) { Logic().UpdatePVPLogic(dt); }
+  virtual void EndNormally() const;  // scripts decide what follows
 
   void Begin(GameObject& scene, LockStepManager::RoomCallback onLogin);
   void ReadPlayerList(const FieldInfo* roomData) const;
@@ -41,14 +45,14 @@ class TeamFightParts {
   Ref<zarn::BattleBase> battle;
 };
 
-template <class T> class TeamFightScene : public Moxa::Scene::ISceneBase<T>, public TeamFightParts {
+template <class T> class FightScene : public Moxa::Scene::ISceneBase<T>, public FightSceneParts {
  public:
   PROPERTY Ref<zarn::BattleBase> BattleBase() const { return battle; }
 
   HIDDEN void Tick(float delta) override { Advance(delta); }
   HIDDEN void LateTick(float) override { EndWhenDue(); }
   Task<> Exit() override {
-    const Ref<TeamFightScene> self(this);
+    const Ref<FightScene> self(this);
     self->EndOnlineParts();
     co_await Moxa::Scene::SceneController::Exit();
     if (const Ref<zarn::BattleBase> running = std::exchange(self->battle, nullptr)) running->Exit();

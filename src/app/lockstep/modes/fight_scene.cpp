@@ -1,4 +1,4 @@
-#include "app/lockstep/modes/team_fight_scene.h"
+#include "app/lockstep/modes/fight_scene.h"
 
 #include "LsApi.pb.h"
 #include "app/lockstep/driver/actor_manager.h"
@@ -12,7 +12,7 @@ namespace zarn {
 
 namespace fight = ::orvane::orvservice::fight;
 
-void TeamFightParts::Begin(GameObject& scene, LockStepManager::RoomCallback onLogin) {
+void FightSceneParts::Begin(GameObject& scene, LockStepManager::RoomCallback onLogin) {
   m_roomState = PvpRoomState::Ready;
   scene.AddComponent<PVP::InputManager>()->Init();
   scene.AddComponent<PVP::ActorManager>()->Init();
@@ -22,7 +22,7 @@ void TeamFightParts::Begin(GameObject& scene, LockStepManager::RoomCallback onLo
   if (!clock->m_changeScene) clock->LoginRoom(std::move(onLogin));
 }
 
-void TeamFightParts::ReadPlayerList(const FieldInfo* roomData) const {
+void FightSceneParts::ReadPlayerList(const FieldInfo* roomData) const {
   ForgetFighters();
   PvpRoomInfo& room = *PvpDefine::ls_info;
   if (roomData == nullptr) {
@@ -48,13 +48,13 @@ void TeamFightParts::ReadPlayerList(const FieldInfo* roomData) const {
   PvpDefine::InitLogTrack(*roomData);
 }
 
-Ref<BattleBase> TeamFightParts::CreateBattleBase(Ref<BattleContextBase> param) {
+Ref<BattleBase> FightSceneParts::CreateBattleBase(Ref<BattleContextBase> param) {
   const Ref<zarn::BattleBase> made = battle = MakeRef<zarn::BattleBase>();
   made->Init(param);
   return made;
 }
 
-void TeamFightParts::CreatePlayerList() {
+void FightSceneParts::CreatePlayerList() {
   List<Ref<PvpNetPlayerInfo>> players;
   const uint64_t self = LockStepManager::Instance()->Init(
       players, LockStepManager::RenderUpdate([this](float delta) { RenderFrameUpdate(delta); }),
@@ -62,11 +62,11 @@ void TeamFightParts::CreatePlayerList() {
   Logic().InitLogic(self, players);
 }
 
-void TeamFightParts::Advance(float delta) const {
+void FightSceneParts::Advance(float delta) const {
   if (m_roomState == PvpRoomState::Run) LockStepManager::Instance()->Tick(delta);
 }
 
-void TeamFightParts::LogicFrameUpdate(Fp dt) {
+void FightSceneParts::LogicFrameUpdate(Fp dt) {
   const Ref<LockStepManager> clock(LockStepManager::Instance());
   const auto queue = PVP::InputManager::Instance();
   const auto actors = PVP::ActorManager::Instance();
@@ -76,7 +76,7 @@ void TeamFightParts::LogicFrameUpdate(Fp dt) {
   FSPDebuger::EnterTrackFrame(static_cast<int32_t>(frame));
   if (!clock->IsActive()) clock->SendInputCommand(queue->GetCmdList());
   if (const Ref<zarn::BattleBase> running = battle) running->Update(dt);
-  Logic().UpdatePVPLogic(dt);
+  UpdateMode(frame, dt);
   actors->Tick(dt);
   actors->LateTick(dt);
   actors->SyncTransform();
@@ -84,25 +84,28 @@ void TeamFightParts::LogicFrameUpdate(Fp dt) {
   clock->DoHashCheck(frame);
 }
 
-void TeamFightParts::RenderFrameUpdate(float deltaTime) {
+void FightSceneParts::RenderFrameUpdate(float deltaTime) {
   if (const Ref<zarn::BattleBase> running = battle) running->LateUpdate(deltaTime);
+  Logic().UpdateView(deltaTime);
   if (const auto actors = PVP::ActorManager::Instance()) {
     actors->UpdateRender(deltaTime);
     actors->UpdateUIBridge();
   }
 }
 
-void TeamFightParts::EndWhenDue() const {
+void FightSceneParts::EndWhenDue() const {
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
   if (m_roomState != PvpRoomState::Run || clock->m_changeScene) return;
   const LockStepManager::EndFlag flag = std::exchange(clock->m_endFlag, LockStepManager::EndFlag::None);
   if (flag == LockStepManager::EndFlag::None) return;
   if (clock->m_isReplay) Moxa::Scene::SceneManager::LoadScene(SceneName());
-  else if (flag == LockStepManager::EndFlag::Normal) TellScripts("FightEnd");
+  else if (flag == LockStepManager::EndFlag::Normal) EndNormally();
   else Logic().QuitFight(0);
 }
 
-void TeamFightParts::EndOnlineParts() {
+void FightSceneParts::EndNormally() const { TellScripts("FightEnd"); }
+
+void FightSceneParts::EndOnlineParts() {
   m_roomState = PvpRoomState::Exit;
   if (const auto queue = PVP::InputManager::Instance()) queue->Uninit();
   if (const auto smoothing = VisualManager::Instance()) smoothing->Uninit();
@@ -110,7 +113,7 @@ void TeamFightParts::EndOnlineParts() {
   WarnLockstep("Exit PVP");
 }
 
-void TeamFightParts::LeaveOnline() {
+void FightSceneParts::LeaveOnline() {
   WarnLockstep("OnDestroy PVP");
   PvpDefine::ExitOnlineMode();
   if (battle) battle->Destroy();
