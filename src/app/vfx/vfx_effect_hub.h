@@ -5,6 +5,7 @@
 #include "app/render/vfx_hub_lod.h"
 #include "app/vfx/effect_play_param.h"
 #include "app/vfx/vfx_effect_base.h"
+#include "engine/anim/particles/min_max.h"
 #include "engine/core/delegate.h"
 #include "engine/core/list.h"
 #include "engine/gfx/material.h"
@@ -102,6 +103,8 @@ class VFXEffectHub : public Component {
   float CalculateDuration() const;
   float CalculatePhaseEndTime() const;
   float CalculateMaxParticleLifetime() const;
+  static float CalculateParticleDuration(const ParticleSystem& particles);
+  static float GetParticleCurveMax(const MinMaxCurve& curve);
 
   PROPERTY Ref<EffectPlayParam> Param() const { return m_param; }
   PROPERTY const List<Ptr<VFXEffectHub>>& SubEffectHubs() const { return m_subEffectHubs; }

@@ -247,13 +247,11 @@ void VFXEffectHub::PrepareTransform(Vector3 localPosition, Vector3 localRotation
 
 // ---- Durations
 
-namespace {
+float VFXEffectHub::GetParticleCurveMax(const MinMaxCurve& curve) { return curve.multiplier(); }
 
-float LongestOf(const MinMaxCurve& curve) { return curve.multiplier(); }
-
-float DurationOf(const ParticleSystem& particles) {
+float VFXEffectHub::CalculateParticleDuration(const ParticleSystem& particles) {
   const ParticleEmission& emission = particles.emission;
-  float duration = LongestOf(emission.rateOverTime) != 0 ? particles.duration : 0;
+  float duration = GetParticleCurveMax(emission.rateOverTime) != 0 ? particles.duration : 0;
   for (const ParticleBurst& burst : emission.bursts) {
     if (burst.cycleCount == 0) {
       duration = particles.duration;
@@ -262,10 +260,8 @@ float DurationOf(const ParticleSystem& particles) {
     const float last = burst.time + burst.repeatInterval * static_cast<float>(burst.cycleCount - 1);
     if (last >= duration) duration = std::min(last, particles.duration);
   }
-  return duration + LongestOf(particles.startLifetime) + LongestOf(particles.startDelay);
+  return duration + GetParticleCurveMax(particles.startLifetime) + GetParticleCurveMax(particles.startDelay);
 }
-
-}  // namespace
 
 void VFXEffectHub::CalculateDurationWithLOD() {
   if (!m_overrideDuration) m_duration = CalculateDuration();
@@ -277,7 +273,7 @@ float VFXEffectHub::CalculateDuration() const {
   float longest = 0;
   const auto take = [&](float seconds) { longest = std::max(longest, seconds); };
   for (const auto& particles : m_particles) {
-    if (particles) take(DurationOf(*particles));
+    if (particles) take(CalculateParticleDuration(*particles));
   }
   for (const auto& animation : m_animations) {
     if (animation && animation->clip) take(animation->clip->length());
@@ -314,7 +310,7 @@ float VFXEffectHub::CalculatePhaseEndTime() const {
 float VFXEffectHub::CalculateMaxParticleLifetime() const {
   float longest = 0;
   for (const auto& particles : m_particles) {
-    if (particles) longest = std::max(longest, LongestOf(particles->startLifetime));
+    if (particles) longest = std::max(longest, GetParticleCurveMax(particles->startLifetime));
   }
   for (const auto& piece : m_subEffectHubs) {
     if (CheckLOD(piece)) longest = std::max(longest, piece->CalculateMaxParticleLifetime());
