@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "net/patch/patch_manager.h"
+#include "net/rest/rest_manager.h"
 
 namespace zarn::Moxa::Asset {
 
@@ -11,6 +12,8 @@ class PatchManager::FetcherLease {
  public:
   explicit FetcherLease(Ref<PatchManager> owner) : manager(std::move(owner)), fetcher(manager->AcquireRemoteFetcher()) {
     manager->leased.push_back(fetcher);
+    const auto transfers = Network::Rest::RestManager::Instance();
+    if (transfers && manager->m_enableBackgroundDownload) awake = transfers->StayAwake();
   }
   ~FetcherLease() { std::erase(manager->leased, fetcher); }
   FetcherLease(const FetcherLease&) = delete;
@@ -21,6 +24,7 @@ class PatchManager::FetcherLease {
  private:
   const Ref<PatchManager> manager;
   const Fetcher fetcher;
+  std::shared_ptr<void> awake;
 };
 
 }  // namespace zarn::Moxa::Asset

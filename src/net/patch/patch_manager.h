@@ -26,7 +26,7 @@ class PatchManager : public Core::SingletonBehaviour<PatchManager> {
   OrderedMap<std::string, Any> patchRequestParams;
   std::vector<Archive> basePatchEntry;  // to be downloaded
   int32_t m_maxDownloadThreads = 1;
-  bool m_enableBackgroundDownload = true;  // the system learns of pauses, so that it lets downloads go on
+  bool m_enableBackgroundDownload = true;  // downloads go on while the game isn't seen
   // Archives hold scripts, and only the service's own word vouches for them: plain HTTP is for tests.
   bool m_allowPlainHttp = false;
   PatchInfoMeta LocalPatchInfo;

@@ -59,8 +59,20 @@ void RestManager::OnApplicationPause(bool paused) {
   if (std::exchange(m_applicationPaused, paused) != paused) ApplyPause();
 }
 
+std::shared_ptr<void> RestManager::StayAwake() {
+  std::shared_ptr<void> hold = awake.lock();
+  if (hold) return hold;
+  hold.reset(this, [self = Ptr<RestManager>(this)](void*) {
+    if (self) self->ApplyPause();
+  });
+  awake = hold;
+  ApplyPause();
+  return hold;
+}
+
 void RestManager::ApplyPause() const {
-  if (const auto updater = CurlBind::CurlMultiUpdater::Instance()) updater->Pause(m_cdLeft > 0 || m_applicationPaused);
+  const bool isAsleep = m_applicationPaused && awake.expired();
+  if (const auto updater = CurlBind::CurlMultiUpdater::Instance()) updater->Pause(m_cdLeft > 0 || isAsleep);
 }
 
 void RestManager::Update() {

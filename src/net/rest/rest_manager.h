@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -36,6 +37,8 @@ class RestManager : public Core::SingletonBehaviour<RestManager> {
   void RegisterRequest(Ref<RestRequest> request);
   void UnregisterRequest(Ref<RestRequest> request);
   void CoolDown();  // no transfer goes on for a while
+  // While the game isn't seen, transfers rest, unless somebody holds one of these.
+  [[nodiscard]] HIDDEN std::shared_ptr<void> StayAwake();
 
   PROPERTY int32_t CompressionThreshold() const { return m_compressionThreshold; }
   PROPERTY EContentType ContentType() const { return m_contentType; }
@@ -53,6 +56,7 @@ class RestManager : public Core::SingletonBehaviour<RestManager> {
   void Publish(bool& state, bool now, const Event<bool>& event);
 
   float m_cdLeft = 0;
+  std::weak_ptr<void> awake;
   bool m_applicationPaused = false, m_loading = false, m_hanging = false;
   OrderedMap<std::string, Ref<ServiceInfo>> m_serviceMap;
   std::vector<Ref<RestRequest>> m_requests;

@@ -110,6 +110,7 @@ TEST(BossRushClient, DISABLED_Plays) {
     usleep(static_cast<useconds_t>(picture * 500'000));
   }
   EXPECT_EQ(clock->m_hashErrorState, 0);
+  EXPECT_EQ(clock->m_replay->field_info().id(), "room");
   WriteTrace(Setting("STATES") + ".trace");
   EXPECT_EQ(play.TakeErrors(), "");
 }

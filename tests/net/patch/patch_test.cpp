@@ -217,6 +217,17 @@ TEST_F(Patches, ComeFromTheNextServerWhenOneFails) {
   EXPECT_THAT(bench.TakeErrors(), HasSubstr("Remote fetch failed: " + peer.Url("/half/good/one.zip")));
 }
 
+TEST_F(Patches, GoOnWhileTheWindowIsMinimised) {
+  Offer("one.zip", 1, {{"a", "1"}});
+  Publish({"/files/good"});
+  rest->OnApplicationPause(true);
+  EXPECT_THAT(Update(), HasSubstr("Unzip=True"));
+  const auto other = rest->ResourceAt("test", "")->PerformAsync("GET", {});
+  EXPECT_FALSE(StepUntil([&] { return other.IsCompleted(); }, 0.3)) << "all else rests";
+  rest->OnApplicationPause(false);
+  Wait(other);
+}
+
 TEST_F(Patches, KeepWhatIsRightAndStopAtWhatIsWrong) {
   Offer("one.zip", 1, {{"a", "1"}});
   Offer("two.zip", 2, {{"b", "2"}}, true);

@@ -45,6 +45,7 @@ void FightSceneParts::ReadPlayerList(const FieldInfo* roomData) const {
     ReadFighter(fighter.id(), fighter.user_data(), *member);
     room.playerList.push_back(member);
   }
+  *LockStepManager::Instance()->m_replay->mutable_field_info() = *roomData;
   PvpDefine::InitLogTrack(*roomData);
 }
 
