@@ -5,6 +5,7 @@
 
 #include "app/client/play.h"
 #include "by_hand/hand_play.h"
+#include "engine/gfx/gles_device.h"
 
 namespace zarn {
 namespace {
@@ -27,6 +28,14 @@ TEST(HandPlay, WinsAFightAndDoesSoAgain) {
   EXPECT_THAT(first, HasSubstr("won\n"));
   EXPECT_THAT(first, testing::EndsWith("SceneLobby\n"));
   EXPECT_EQ(PlayFile("fight.txt"), first);
+}
+
+TEST(Client, ShowsALampWhileItStarts) {
+  Graphics graphics(std::make_shared<GlesDevice>());
+  const Play play;
+  for (int frame = 0; frame < 3; ++frame) MainLoop::Step(1.0 / 60);
+  const std::vector<Color32> pixels = graphics.GetDevice().ReadPixels(graphics.Picture());
+  EXPECT_TRUE(std::ranges::any_of(pixels, [](Color32 pixel) { return pixel.r > 200 && pixel.b < 150; }));
 }
 
 // The first frame of a fight gives the screen another size.

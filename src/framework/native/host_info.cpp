@@ -7,6 +7,8 @@
 #include <cstdlib>
 #include <random>
 
+#include "engine/core/error.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "framework/native/host_files.h"
 
@@ -28,6 +30,28 @@ std::string RandomId() {
   std::random_device random;
   std::string id;
   for (int i = 0; i < 4; ++i) id += std::to_string(random());
+  return id;
+}
+
+// Empty when there is none that can be read.
+std::string ReadId(const std::string& file) {
+  try {
+    return std::string(Trim(IO::ReadAllBytes(file).value_or("")));
+  } catch (const IoError&) {
+    return "";
+  }
+}
+
+// Where it can't be written, the next start makes another one.
+std::string KeptId(const std::string& file) {
+  std::string id = ReadId(file);
+  if (!id.empty()) return id;
+  id = RandomId();
+  try {
+    IO::WriteAllBytes(file, id);
+  } catch (const IoError& error) {
+    Log(LogLevel::Error, "IO", error.what());
+  }
   return id;
 }
 
@@ -59,13 +83,9 @@ void HostInfo::ReadDevice() {
   utsname system{};
   if (uname(&system) == 0) deviceModel = std::string(system.sysname) + " " + system.machine;
 
-  std::optional<std::string> machineId = IO::ReadAllBytes("/etc/machine-id");
-  if (!machineId || Trim(*machineId).empty()) {
-    const std::string file = IO::GetWritablePath() + "/DeviceId";
-    machineId = IO::ReadAllBytes(file);
-    if (!machineId) IO::WriteAllBytes(file, *(machineId = RandomId()));
-  }
-  deviceId = IdFor(std::string(Trim(*machineId)));
+  std::string machineId = ReadId("/etc/machine-id");
+  if (machineId.empty()) machineId = KeptId(IO::GetWritablePath() + "/DeviceId");
+  deviceId = IdFor(machineId);
 }
 
 }  // namespace zarn::Moxa::Native

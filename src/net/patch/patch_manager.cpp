@@ -67,7 +67,8 @@ void PatchManager::ReadPatchInfoMeta() {
     LocalPatchInfo = std::move(read);
     assets->VersionInfo.PatchVersion = LocalPatchInfo.Version;
   } catch (const Error&) {
-    LogTool::LogException("Patch", std::current_exception());  // everything is then offered again
+    // Everything is then offered again.
+    LogTool::LogError("Patch", assets->PatchInfoPath() + " can't be read: " + DescribeCurrentError());
   }
 }
 

@@ -8,7 +8,7 @@
 namespace zarn {
 namespace {
 
-TEST(Client, TakesCommandsFromTheKeyboard) {
+TEST(Client, TakesCommandsFromKeyboardAndMouse) {
   Play play;
   play.Until([] { return Play::TopWindow() == "Login"; });  // input is locked while a window is loading
   play.Script(R"(
@@ -21,7 +21,15 @@ TEST(Client, TakesCommandsFromTheKeyboard) {
   keyboard->SetButton(static_cast<int>(Plexin::KeyCode::A), true);
   MainLoop::Step(1.0 / 60);
   EXPECT_EQ(play.Script<std::string>("pressed"), "0:15:-1 0:1:true ");
-  EXPECT_TRUE(play.Script<bool>("CS.Plexin.Package.Instance().GetPlayer(0).GetButton(CS.PlexinConsts.Action.Attack)"));
+  const auto isAttacking = [&] { return play.Script<bool>("CS.Plexin.Package.Instance().GetPlayer(0).GetButton(CS.PlexinConsts.Action.Attack)"); };
+  EXPECT_TRUE(isAttacking());
+  keyboard->SetButton(static_cast<int>(Plexin::KeyCode::J), false);
+  MainLoop::Step(1.0 / 60);
+  EXPECT_FALSE(isAttacking());
+  const Ref<Plexin::Controller> mouse = Plexin::Package::Instance()->mouse();
+  mouse->SetButton(mouse->FindElement("Left Mouse Button")->id, true);
+  MainLoop::Step(1.0 / 60);
+  EXPECT_TRUE(isAttacking());
 }
 
 // What a script that wants it makes of the keyboard.

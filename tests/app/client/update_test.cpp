@@ -21,6 +21,23 @@ class Updates : public testing::Test {
     const auto transfer = rest->ResourceAt("upload", "")->SetAllowCompress(false)->PerformAsync("PUT", bytes);
     play.Until([&] { return transfer.IsCompleted(); });
   }
+  // Offers these archives and begins the game anew.
+  void Publish(const std::vector<std::string>& archives) {
+    Json entries = Json::List();
+    for (const std::string& bytes : archives) {
+      const std::string name = "/" + std::to_string(entries.Size()) + ".zip", file = play.folder / "archive";
+      Moxa::Native::IO::WriteAllBytes(file, bytes);
+      Upload("good" + name, bytes);
+      entries.Add(Json::Object({{"url", name}, {"length", bytes.size()}, {"version", 2},
+                                {"checksum", static_cast<int32_t>(Moxa::Asset::Crc32OfFile(file))}}));
+    }
+    const Json server = Json::Object({{"cdn", peer.Url("/files/good")}, {"weight", 1}});
+    const Json patch = Json::Object({{"normal", entries}, {"cdn", Json::Object({{"cdnWeight", Json::List({server})}})}});
+    const Json data = Json::Object({{"patch", patch}});
+    Upload("service/patch/", Json::Object({{"message", Json::Object({{"data", data}})}}).Write());
+    play.Script("require('lib/files').game().set('UpdateHost', '" + peer.Url("/files/service//") + "')");
+    play.Script("CS.GameGlobal.Instance.ResetGame()");
+  }
   // An archive with one bundle: the English texts, of which one is new.
   std::string MakeArchive() {
     const std::string path = "data/localization/localization_enu";
@@ -34,7 +51,9 @@ class Updates : public testing::Test {
     zip_t* archive = zip_open(file.c_str(), ZIP_CREATE, nullptr);
     zip_file_add(archive, ("AssetBundle/" + path + ".ab").c_str(), zip_source_buffer(archive, bundle.data(), bundle.size(), 0), 0);
     EXPECT_EQ(zip_close(archive), 0);
-    return file;
+    const std::string bytes = Moxa::Native::IO::ReadAllBytes(file).value();
+    std::filesystem::remove(file);
+    return bytes;
   }
   std::string StartText() {
     return play.Script<std::string>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Start/Label').GetComponent(CS.Text).text");
@@ -50,19 +69,7 @@ class Updates : public testing::Test {
 TEST_F(Updates, BringNewContentBeforeTheLogin) {
   WaitForLogin();
   EXPECT_EQ(StartText(), "Tap to start");
-  const std::string archive = MakeArchive();
-  const std::string bytes = Moxa::Native::IO::ReadAllBytes(archive).value();
-  Upload("good/one.zip", bytes);
-  const Json entry = Json::Object({{"url", "/one.zip"}, {"length", bytes.size()}, {"version", 2},
-                                   {"checksum", static_cast<int32_t>(Moxa::Asset::Crc32OfFile(archive))}});
-  const Json server = Json::Object({{"cdn", peer.Url("/files/good")}, {"weight", 1}});
-  const Json patch = Json::Object({{"normal", Json::List({entry})}, {"cdn", Json::Object({{"cdnWeight", Json::List({server})}})}});
-  const Json data = Json::Object({{"patch", patch}});
-  Upload("service/patch/", Json::Object({{"message", Json::Object({{"data", data}})}}).Write());
-  std::filesystem::remove(archive);
-
-  play.Script("require('lib/files').game().set('UpdateHost', '" + peer.Url("/files/service//") + "')");
-  play.Script("CS.GameGlobal.Instance.ResetGame()");
+  Publish({MakeArchive()});
   play.Until([] { return Play::TopWindow() == "Update"; });
   play.Until([&] { return play.log.find("Patch/UnzipProgress 1") != play.log.npos; });
   play.Until([] { return Play::TopWindow().empty(); });
@@ -74,6 +81,17 @@ TEST_F(Updates, BringNewContentBeforeTheLogin) {
   play.Until([&] { return play.log.find("The game goes on without updates") != play.log.npos; });
   EXPECT_THAT(play.TakeErrors(), testing::HasSubstr("Remote fetch failed"));
   WaitForLogin();
+}
+
+// The old texts are in memory, the new ones on the disk.
+TEST_F(Updates, BeginTheGameAnewWhenOnlyAPartCanBeInstalled) {
+  WaitForLogin();
+  Publish({MakeArchive(), "no archive"});
+  play.Until([&] { return play.log.find("Only a part of the update is installed") != play.log.npos; });
+  play.Until([&] { return play.log.find("The game goes on without updates") != play.log.npos; });
+  WaitForLogin();
+  EXPECT_EQ(StartText(), "Welcome back");
+  EXPECT_THAT(play.TakeErrors(), testing::HasSubstr("UnzipPatches item failed"));
 }
 
 }  // namespace

@@ -10,11 +10,13 @@
 #include "engine/core/log.h"
 #include "engine/gfx/screen.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/asset/record_file.h"
 #include "framework/debug/log_tool.h"
 
 namespace zarn {
 
 using Moxa::Asset::AssetManagerBase;
+using Moxa::Asset::RecordFile;
 
 namespace {
 
@@ -23,14 +25,13 @@ constexpr uint32_t plainKey = 0;
 // Settings of another version keep what they have in common with this one. Nothing when the file can't be read.
 Ref<ZarnRenderAsset::Settings> ReadSettings(const std::string& path) {
   try {
-    const std::optional<std::string> text = AssetManagerBase::ReadString(path, plainKey);
+    const std::optional<std::string> text = RecordFile::Read(path, plainKey);
     if (!text) return nullptr;
-    const Json data = Json::Parse(*text);
-    if (!data.IsObject()) return nullptr;
     Ref<ZarnRenderAsset::Settings> settings = MakeRef<ZarnRenderAsset::Settings>();
-    DataReader(path).Fill(*settings, data);
+    DataReader(path).Fill(*settings, Json::Parse(*text));
     return settings;
   } catch (const Error&) {
+    Moxa::Debug::LogTool::LogError("Render", path + " is of no use: " + DescribeCurrentError());
     return nullptr;
   }
 }
@@ -91,7 +92,7 @@ void ZarnRenderAsset::Save() {
   if (!path) return;
   DataWriter writer;
   writer.writesNumbers = true;
-  AssetManagerBase::WriteString(*path, writer.Write(*settings).Write(2), plainKey);
+  RecordFile::Write(*path, writer.Write(*settings).Write(2), plainKey);
 }
 
 void ZarnRenderAsset::Load() {

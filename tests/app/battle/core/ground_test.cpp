@@ -1,6 +1,7 @@
 #include "app/battle/bench.h"
 #include "app/battle/core/battle_level_move_checker.h"
 #include "app/battle/map/stage_map_model.h"
+#include "engine/allocations.h"
 
 namespace zarn {
 namespace {
@@ -45,6 +46,17 @@ TEST_F(Ground, IsWalkedUntilItEnds) {
   EXPECT_LE(Walk(9).LastMovableX, Fp(5));
   EXPECT_EQ(Walk(Fp::Point2).Res, ResType::Movable);
 }
+
+#ifdef COUNTS_ALLOCATIONS
+// Whoever moves asks in every frame.
+TEST_F(Ground, IsWalkedInTheMemoryOfTheLastWalk) {
+  Slab(-5, 9);
+  Walk(8);
+  const int before = allocations;
+  Walk(8);
+  EXPECT_EQ(allocations, before);
+}
+#endif
 
 TEST_F(Ground, MayHaveAGapOfOneStep) {
   Slab(-5, 2);

@@ -1,6 +1,7 @@
 #include "app/battle/action/items/grab_items.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/attr_util.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
@@ -13,6 +14,7 @@
 #include "app/battle/player/player_mp_revert.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/input/online_commands.h"
+#include "common_struct.pb.h"
 #include "framework/data/data_binding.h"
 
 namespace zarn {
@@ -217,6 +219,19 @@ TEST_F(PlayerLife, DropsTheFirstThatIsNotWorn) {
   EXPECT_EQ(hero->DropAccumulated.Count(), 2);
   EXPECT_EQ(told, "RefreshPvpBackpack");
   DataBinding::ResetHooks();
+}
+
+// In windows, outside any battle.
+TEST_F(PlayerLife, ShownHeroesHaveTheAttributesOfTheirRecord) {
+  const Ptr<PlayerObjForGUI> shown = GameObject::Create("Shown")->AddComponent<PlayerObjForGUI>();
+  shown->MinimunInit();
+  const auto record = std::make_shared<::STFesActor>();
+  record->set_id(103501);
+  ::STAttr& life = *record->add_base_attrs();
+  life.set_type(::EAttrType_MaxHp);
+  life.set_value(321);
+  EXPECT_TRUE(ActorUtilJs::InitPlayerObjAttrFromFesActor(shown, record));
+  EXPECT_EQ(shown->PlayerObj->Attr->MaxHp(), Fp(321));
 }
 
 }  // namespace

@@ -6,7 +6,9 @@
 #include "app/client/play.h"
 #include "app/root/game_global.h"
 #include "engine/assets/bundle_format.h"
+#include "engine/input/package.h"
 #include "framework/asset/asset_manager.h"
+#include "net/patch/patch_manager.h"
 
 // Damaged files cost the player nothing that is whole, and never end in silence.
 
@@ -81,10 +83,14 @@ TEST_F(Damaged, FilesOfThePlayerComeBack) {
   EnterLobby();
   play.Script("CS.SettingsManager.Instance.MiscSettings.Language = 'chs'; CS.SettingsManager.Instance.GameSettings.Save();"
               "require('lib/saves').choose(2).set('gold', 7)");
+  Plexin::Package::Instance()->GetStore()->Save();
+  Moxa::Asset::PatchManager::Instance()->SavePatchInfoMeta();
   const std::string account = LocalAccount::Id();
   const fs::path data = play.folder / "data";
   for (const std::string& name : {std::string("GameData"), account + "/PlayerData", account + "/Archive/2",
-                                  account + "/Settings/GameSettings", std::string("GameVersionInfo")}) {
+                                  account + "/Settings/GameSettings", account + "/Settings/GraphicSettings",
+                                  account + "/Settings/PlexinSettings", std::string("PatchInfoMeta"),
+                                  std::string("GameVersionInfo")}) {
     ASSERT_TRUE(fs::exists(data / name)) << name;
     for (const Damage& damage : damages) {
       SCOPED_TRACE(name + " is " + damage.what);
@@ -97,15 +103,33 @@ TEST_F(Damaged, FilesOfThePlayerComeBack) {
       EXPECT_EQ(play.Script<int>("require('lib/saves').active().get('gold')"), 7);
       // A plain file may be flipped into another one that can be read.
       const std::string what = damage.what;
-      const bool isPlain = name.ends_with("GameSettings") || name == "GameVersionInfo";
+      const bool hasCopy = name != "GameVersionInfo" && name != "PatchInfoMeta", isPlain = !hasCopy || name.ends_with("Settings");
       if (!isPlain || what != "flipped") {
         EXPECT_EQ(play.Script<std::string>("CS.SettingsManager.Instance.MiscSettings.Language"), "chs");
-        if (name != "GameVersionInfo" || what != "missing") EXPECT_THAT(play.log, HasSubstr(name));
+        if (hasCopy || what != "missing") EXPECT_THAT(play.log, HasSubstr(name));
       }
       EXPECT_NE(play.Script<std::string>("CS.Localization.LocalizationManager.Instance.GetString('lobby.fight')"), "lobby.fight");
       play.TakeErrors();
     }
   }
+}
+
+// His next start finds the same folder.
+TEST_F(Damaged, PlayersKeepTheirFolderWhenNothingCanBeSaved) {
+  play.Stop();
+  const fs::path data = play.folder / "data";
+  fs::remove_all(data);
+  for (const char* name : {"GameData_tmp", "GameData.copy_tmp"}) fs::create_directories(data / name);  // where it is written first
+  for (int start = 0; start < 2; ++start) {
+    play.Start();
+    EnterLobby();
+    play.Stop();
+  }
+  EXPECT_THAT(play.TakeErrors(), HasSubstr("GameData"));
+  EXPECT_FALSE(fs::exists(data / "GameData"));
+  const auto isPlayers = [](const fs::directory_entry& entry) { return std::isdigit(entry.path().filename().string().front()) != 0; };
+  EXPECT_EQ(std::count_if(fs::directory_iterator(data), {}, isPlayers), 1);
+  play.Start();
 }
 
 TEST_F(Damaged, LanguagesGiveWayToOneThatIsThere) {
