@@ -1,8 +1,10 @@
 #include "app/fill_hooks.h"
 
 #include "app/account/local_account.h"
+#include "app/battle/core/battle_hooks.h"
 #include "app/battle/preload/cs_script_preload_config.h"
 #include "app/input/input_hooks.h"
+#include "app/level/dynamic_map/dynamic_map_mgr.h"
 #include "app/level/instructions/level_instructions.h"
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/host/fight_svr_manager.h"
@@ -34,6 +36,7 @@ void FillHooks() {
     instance.AddComponent<LockStepManager>()->Init();
     instance.AddComponent<FightSvrManager>()->Init();
   };
+  battleHooks.createDynamicMapMgr = [](Ptr<BattleBase> battle) -> Own<MapMgr> { return MakeOwn<DynamicMapMgr>(battle); };
   inputHooks.openWindow = [](const std::string& name) -> Ptr<Component> {
     const auto windows = UIManager::Instance();
     return windows ? windows->AcquireWindow(name) : nullptr;

@@ -1,12 +1,8 @@
 #pragma once
 
-#include <array>
+namespace zarn::GamePlay::BattleConsts {
 
-#include "engine/core/marks.h"
-
-namespace zarn {
-
-// Effects that any battle may show.
+// Effects that any battle may show: all of them are loaded before it.
 struct EFFECTS {
   static constexpr const char *SPBall = "Common/buff_657", *SPBall1 = "Common/buff_657_1";
   static constexpr const char *SPBall2 = "Common/buff_657_2", *SPBall3 = "Common/buff_657_3", *SPBallMobile = "";
@@ -16,10 +12,6 @@ struct EFFECTS {
   static constexpr const char* effect_red = "Hit/hit_red_001";
   static constexpr const char* effect_blur = "Monster/Bigtree/bigtree_anger_01a";
   static constexpr const char* effect_blur2 = "Monster/Bigtree/bigtree_anger_01b";
-
-  HIDDEN static constexpr std::array All{SPBall, SPBall1, SPBall2, SPBall3, SPBallMobile, MPBall, MPBall1, MPBall2,
-                                         MPBall3, MPBallMobile, CamShake, CamShakeStrong, effect_red, effect_blur,
-                                         effect_blur2};
 };
 
-}  // namespace zarn
+}  // namespace zarn::GamePlay::BattleConsts

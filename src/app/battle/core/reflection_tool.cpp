@@ -3,23 +3,26 @@
 namespace zarn {
 namespace {
 
-template <class F> List<std::string> Collect(const Type& type, F&& show) {
-  List<std::string> texts;
-  for (const Field& field : type.fields) {
-    const bool isConstant = field.isStatic && field.isReadOnly && field.type->kind == ValueType::Kind::Text;
-    if (isConstant) texts.push_back(show(field));
+template <class F> void ForEachConstant(const Type& type, F&& visit) {
+  for (const auto& [owner, field] : type.AllFields()) {
+    if (field->isStatic && field->isReadOnly && !field->IsProperty()) visit(*field);
   }
-  return texts;
 }
 
 }  // namespace
 
 List<std::string> ReflectionTool::GetConsts(const Type& type) {
-  return Collect(type, [](const Field& field) { return std::string(field.name); });
+  List<std::string> names;
+  ForEachConstant(type, [&](const Field& field) { names.push_back(std::string(field.name)); });
+  return names;
 }
 
 List<std::string> ReflectionTool::GetConstsStrings(const Type& type) {
-  return Collect(type, [](const Field& field) { return field.Get(nullptr).ToText(); });
+  List<std::string> texts;
+  ForEachConstant(type, [&](const Field& field) {
+    if (field.type->kind == ValueType::Kind::Text) texts.push_back(field.Get(nullptr).ToText());
+  });
+  return texts;
 }
 
 }  // namespace zarn

@@ -7,10 +7,10 @@
 
 namespace zarn {
 
-// The text constants of a class, in the order of its header: scripts load all that EFFECTS names.
+// The constants of a class, in the order of its header, with those that it inherits before them.
 struct ReflectionTool {
   static List<std::string> GetConsts(const Type& type);         // their names
-  static List<std::string> GetConstsStrings(const Type& type);  // their values, empty ones too
+  static List<std::string> GetConstsStrings(const Type& type);  // the values of those that are texts
 };
 
 }  // namespace zarn

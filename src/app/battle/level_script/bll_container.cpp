@@ -28,6 +28,11 @@ List<Ptr<BLLTrigger>> GatherTriggers(const Ref<StageMapModel>& stage) {
   return triggers;
 }
 
+// What was registered while the battle runs belongs to no stage.
+template <class L> void Keep(const L& known, L& found) {
+  std::ranges::copy_if(known, std::back_inserter(found), [&](const auto& one) { return one && !found.Contains(one); });
+}
+
 template <class L, class F> auto FindIn(const L& list, F&& isMeant) {
   const auto found = std::ranges::find_if(list, [&](const auto& one) { return one && isMeant(*one); });
   return found == list.end() ? typename L::value_type() : *found;
@@ -58,10 +63,12 @@ void BLLContainer::InitComponents(Ptr<zarn::StageMapModel> stageMapModel) {
 
 void BLLContainer::UpdateComponents() {
   const auto knownLists = std::exchange(InstruCompList, Gather<BLLInstructionComp>(StageMapModel));
+  Keep(knownLists, InstruCompList);
   for (int i = 0; i < InstruCompList.Count(); ++i) {
     if (!knownLists.Contains(InstruCompList[i])) InstruCompList[i]->DoAwake(this);
   }
   const auto knownTriggers = std::exchange(TriggerList, GatherTriggers(StageMapModel));
+  Keep(knownTriggers, TriggerList);
   for (int i = 0; i < TriggerList.Count(); ++i) {
     if (!knownTriggers.Contains(TriggerList[i])) TriggerList[i]->DoAwakeInit(this);
   }

@@ -104,6 +104,7 @@ void TweenByBattleTime::TweenMoveByName(const std::string& name, Fp duration) {
   FSP_TRACK(430, duration);
   const NameAndPosition* place = Find(name);
   if (place == nullptr) return;
+  IsPaused = false;
   SetEnabled(true);
   SingleMoveDurationFp = duration > Fp::Zero ? duration : UsualDuration("pvp TweenMoveByName error");
   Time = 0;
@@ -116,7 +117,7 @@ void TweenByBattleTime::TweenMoveByName(const std::string& name, Fp duration) {
 
 void TweenByBattleTime::ManualUpdate(DeltaTimeAndScale time) {
   FSP_TRACK(431, time.m_DeltaTime);
-  if (!enabled()) return;
+  if (!enabled() || IsPaused) return;
   TimeFp += time.m_DeltaTime;
   if (TimeFp >= SingleMoveDurationFp) {
     TimeFp = AutoReplay ? Fp::Zero : SingleMoveDurationFp;
@@ -127,7 +128,7 @@ void TweenByBattleTime::ManualUpdate(DeltaTimeAndScale time) {
 }
 
 void TweenByBattleTime::RenderUpdate(float deltaTime) {
-  if (!enabled() || !PvpDefine::IsOnlineMode()) return;
+  if (!enabled() || IsPaused || !PvpDefine::IsOnlineMode()) return;
   const auto duration = static_cast<float>(SingleMoveDurationFp);
   Time += deltaTime;
   if (Time >= duration) Time = AutoReplay ? 0 : duration;
@@ -193,6 +194,7 @@ void DMElevatorTween::OnDisable() { Leave(*this); }
 
 void DMElevatorTween::TweenMoveByName(const std::string& name, Fp duration) {
   FSP_TRACK(551, duration);
+  IsPaused = false;
   SetEnabled(true);
   SingleMoveDuration = duration > Fp::Zero ? duration : DefaultDuration;
   Time = 0;
@@ -202,7 +204,7 @@ void DMElevatorTween::TweenMoveByName(const std::string& name, Fp duration) {
 
 void DMElevatorTween::ManualUpdate(DeltaTimeAndScale time) {
   FSP_TRACK(552, time.m_DeltaTime);
-  if (!enabled()) return;
+  if (!enabled() || IsPaused) return;
   Time += time.m_DeltaTime;
   if (Time >= SingleMoveDuration) {
     SetEnabled(false);

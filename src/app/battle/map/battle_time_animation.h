@@ -57,6 +57,7 @@ class TweenByBattleTime : public Component, public IUpdateByBattleTime {
   Fp4x4 localToGlobalMatrix = Fp4x4::identity;
   List<ChildAndMatrix> childKeyMatrixMap;  // those with colliders of their own
 
+  UNSAVED bool IsPaused = false;  // until it is resumed, or moves somewhere else
   UNSAVED float Time = 0, SingleMoveDuration = 0;
   UNSAVED Fp TimeFp, SingleMoveDurationFp;
 
@@ -95,6 +96,7 @@ class DMElevatorTween : public Component, public IUpdateByBattleTime {
   Fp DefaultDuration = 2;
 
   UNSAVED bool register_ = false;
+  UNSAVED bool IsPaused = false;  // until it is resumed, or moves to another stop
   UNSAVED Fp Time, SingleMoveDuration;
 
   PROPERTY ManualUpdateCategory Category() const override { return ManualUpdateCategory::LogicalAnimation; }

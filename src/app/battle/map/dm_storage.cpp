@@ -6,7 +6,7 @@
 namespace zarn {
 
 List<Ref<DMMonsterData>> DMUtil::GetDynamicMonsterDatasForOneStage(const std::string& stage) {
-  const auto map = Moxa::Asset::AssetHelper::LoadAsset<DMStorage>("GamePlay/Map/DynamicMap/Map/" + stage, BattleBase::Cur);
+  const auto map = Moxa::Asset::AssetHelper::LoadAsset<DMStorage>(DMDefine::MapDataPath + stage, BattleBase::Cur);
   return map ? map->MonsterList : List<Ref<DMMonsterData>>();
 }
 

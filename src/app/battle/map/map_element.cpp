@@ -18,10 +18,13 @@ namespace {
 
 constexpr Fp forever = 99999;  // seconds, for whatever moves
 
-void FastForward(IUpdateByBattleTime& tween, Fp seconds) {
+// Also one that pauses.
+template <class Tween> void FastForward(Tween& tween, Fp seconds) {
   DeltaTimeAndScale time;
   time.SetRealTimeAndScale(seconds, 1);
+  const bool isPaused = std::exchange(tween.IsPaused, false);
   tween.ManualUpdate(time);
+  tween.IsPaused = isPaused;
 }
 
 // How long it takes; nothing when it arrives at once.
@@ -138,8 +141,8 @@ void MapElement::SetAnimationPause(bool pause) {
   } else if (const auto animator = GetComponentInChildren<Animator>()) {
     animator->speed = speed;
   }
-  if (const auto tween = GetComponentInChildren<TweenByBattleTime>()) tween->SetEnabled(!pause);
-  if (const auto lift = GetComponentInChildren<DMElevatorTween>()) lift->SetEnabled(!pause);
+  if (const auto tween = GetComponentInChildren<TweenByBattleTime>()) tween->IsPaused = pause;
+  if (const auto lift = GetComponentInChildren<DMElevatorTween>()) lift->IsPaused = pause;
 }
 
 void MapElement::FastForwardAnimationTo(Fp anmTime) {

@@ -7,6 +7,7 @@
 #include "app/battle/actor/resource_retainer.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/effects.h"
+#include "app/battle/core/reflection_tool.h"
 #include "app/battle/level_script/bll_instruction_comp.h"
 #include "app/battle/map/dm_storage.h"
 #include "app/battle/map/map_mgr.h"
@@ -113,7 +114,7 @@ Task<> BattlePreloadBatch::LoadAll(std::string stage, BattlePreloadStageType typ
     if (group && group->IsSkelda()) co_await self->Bound(LoadSkeleton(self->Retainer, group));
   }
   co_await self->Drain();
-  for (const char* name : EFFECTS::All) self->AppendEffect(name);
+  for (const std::string& name : ReflectionTool::GetConstsStrings(TypeOf<GamePlay::BattleConsts::EFFECTS>())) self->AppendEffect(name);
   const auto effects = self->_effects;
   for (const std::string& name : effects) co_await self->Bound(self->Retainer->PreLoadEffect(name));
   co_await self->Drain();
@@ -221,7 +222,8 @@ Task<> BattlePreloadBatch::PreloadStageAsync(std::string stage, BattlePreloadSta
   }
   if (type != BattlePreloadStageType::Dynamic) co_return;
   std::set<int32_t> monsters;
-  for (const auto& monster : DMUtil::GetDynamicMonsterDatasForOneStage(stage)) {
+  const std::string map = stage.substr(stage.rfind('/') + 1) + "Logic";
+  for (const auto& monster : DMUtil::GetDynamicMonsterDatasForOneStage(map)) {
     if (monsters.insert(monster->MonsterID).second) self->AppendMonster(monster->MonsterID);
     self->AppendAI(monster->AI);
   }

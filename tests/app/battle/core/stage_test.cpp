@@ -260,6 +260,12 @@ TEST(Elements, LiftsGoBetweenTwoStops) {
   EXPECT_EQ(element->PlayAnimation("up", MapElementAnimationMode::Normal, 0), Fp(2));
   bench.battle->Update(1);
   EXPECT_FLOAT_EQ(height(), 3);
+  element->SetAnimationPause(true);
+  bench.battle->Update(1);
+  EXPECT_FLOAT_EQ(height(), 3);
+  element->SetAnimationPause(false);  // it goes on from there
+  bench.battle->Update(Fp::Point05);
+  EXPECT_GT(height(), 3);
   element->FastForwardAnimationTo(2);
   EXPECT_FLOAT_EQ(height(), 5);
   EXPECT_FALSE(lift->enabled());
