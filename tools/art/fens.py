@@ -129,4 +129,5 @@ def main():
     png.write(content / 'UI/Art/BackdropPicture.png', WIDTH * 4 // 3, HEIGHT * 4 // 3, everything)
 
 
-main()
+if __name__ == '__main__':
+    main()

@@ -42,7 +42,8 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Press(KeyCode::Return);
   Open("Lobby");
   EXPECT_EQ(Selected(), "/Lobby/Menu/Fight") << "who uses keys must see where he is";
-  for (int i = 0; i < 3; ++i) Press(KeyCode::DownArrow);
+  const std::string settings = "/Lobby/Menu/Settings";
+  for (int i = 0; i < 9 && Selected() != settings; ++i) Press(KeyCode::DownArrow);
   Press(KeyCode::Return);
   Open("Settings");
   EXPECT_EQ(Selected(), "/Settings/Panel/Language/Choice");
@@ -51,17 +52,17 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   EXPECT_FLOAT_EQ(play.Script<float>("CS.AudioEngine.Instance().CategoryVolume('BGM')"), 0.9f);
   Press(KeyCode::Escape);
   Open("Lobby");
-  EXPECT_EQ(Selected(), "/Lobby/Menu/Settings");
+  EXPECT_EQ(Selected(), settings);
 
   const auto pad = MakeRef<Plexin::Controller>();
   pad->identity.controllerType = Plexin::ControllerType::Joystick;
   pad->elements = Plexin::GamepadElements();
   Plexin::Package::Instance()->Connect(pad);
-  pad->SetAxis(1, -1);  // held: it goes on after a while
-  for (int i = 0; i < 55; ++i) MainLoop::Step(1.0 / 60);
+  pad->SetAxis(1, -1);  // held: it goes on after a while, and once round
+  play.Until([&] { return Selected() != settings; });
+  play.Until([&] { return Selected() == settings; });
   pad->SetAxis(1, 0);
   MainLoop::Step(1.0 / 60);
-  EXPECT_EQ(Selected(), "/Lobby/Menu/Settings") << "once round";
   Press(pad, pad->FindElement("D-Pad Down")->id);
   EXPECT_EQ(Selected(), "/Lobby/Menu/Quit");
   Press(pad, pad->FindElement("A")->id);

@@ -8,12 +8,15 @@ const {RunetextLinkHandler} = CS.Moxa.UI;
 
 exports.default = class Lobby extends Window {
   texts = {
-    Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Story': 'lobby.story',
-    'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit',
+    Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Stairwell': 'lobby.stairwell',
+    'Menu/Story': 'lobby.story', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit',
     'Strengths/Life': 'strength.life', 'Strengths/Energy': 'strength.energy', 'Strengths/Reach': 'strength.reach',
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
-  clicks = {'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Story': 'story', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit'};
+  clicks = {
+    'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Story': 'story',
+    'Menu/Settings': 'settings', 'Menu/Quit': 'quit',
+  };
 
   page = 'lore.tower';
 
@@ -42,10 +45,11 @@ exports.default = class Lobby extends Window {
     this.find('Lore').GetComponent(MarkdownRenderer).Source = translate(page);
   }
 
-  fight() { this.enter(false); }
-  fens() { this.enter(true); }
-  enter(isWorld) {
-    fight.isWorld = isWorld;
+  fight() { this.enter('fight'); }
+  fens() { this.enter('fens'); }
+  stairwell() { this.enter('stairwell'); }
+  enter(place) {
+    fight.place = place;
     flow.enter('SceneFight');
   }
   story() { flow.enter('ScenePlot'); }

@@ -1,17 +1,23 @@
 // The fight that runs.
 
-let mode, isWorld = false;
+const places = {
+  fight: {},
+  fens: {IsWorld: true},
+  stairwell: {UseDynamicMap: true, Stage: 'Stairwell/Well'},
+};
+
+let mode, place = 'fight';
 
 module.exports = {
   get mode() { return mode; },
-  set isWorld(value) { isWorld = value; },  // the next one takes place in the fens
+  set place(name) { place = name; },  // of the next one
 
   begin(battle) { mode = battle.BattleJs.BindingObject.mode; },
 
   start() {
     const context = new CS.BattleContextBase();
     context.RandSeed = 1 + Math.floor(Math.random() * 1e6);
-    context.IsWorld = isWorld;
+    Object.assign(context, places[place]);
     const battle = CS.SceneFight.Instance.CreateBattleBase(context);
     module.exports.begin(battle);
     battle.EnterStage(context, null);

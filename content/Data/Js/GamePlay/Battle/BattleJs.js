@@ -8,13 +8,13 @@ const modes = {
 const callbacks = {
   JsBattleInit: 'init', JsBattleExit: 'exit', JsBattleExitStage: 'leaveStage', JsBattleEnterStage: 'enterStage',
   JsBattlePlayerSpawn: 'spawn', JsBattleTickFrame: 'tick', JsBattleSecond: 'second', JsBattleTimeOut: 'timeOut',
-  JsPlayerDie: 'die', JsBattleWin: 'win', JsBattleJumpTo: 'jumpTo',
+  JsPlayerDie: 'die', JsBattleWin: 'win', JsBattleJumpTo: 'jumpTo', JsPlayerInteract: 'interact',
 };
 
 class BattleJs {
   constructor() {
-    const isWorld = CS.BattleBase.Cur.BattleContextBase.IsWorld;
-    this.mode = instantiate(isWorld ? 'GamePlay/Battle/FensMode' : modes[CS.Scene.Active().name]);
+    const {IsWorld, UseDynamicMap} = CS.BattleBase.Cur.BattleContextBase;
+    this.mode = instantiate(IsWorld ? 'GamePlay/Battle/FensMode' : UseDynamicMap ? 'GamePlay/Battle/StairwellMode' : modes[CS.Scene.Active().name]);
   }
 }
 

@@ -13,8 +13,16 @@ function closestHero({Position: place}) {
   return Array.from(battle().GetAllMainPlayers()).reduce((closest, player) => wayTo(player) < wayTo(closest) ? player : closest);
 }
 
+const {BattleGrimholdModeEvent} = CS.GamePlay.BattleGrimhold;
+
 const items = new Map();  // of the hero's bag, by id
 let safePlace;            // where a teleport without a target leads
+
+function setItem(id, count) {
+  const before = items.get(id) ?? 0;
+  items.set(id, count);
+  BattleGrimholdModeEvent.GrimholdPackageItemChange(id, before, count);
+}
 
 function findPlace(name) {
   const target = name && battle().MapMgr.FindMapElementByName(name);
@@ -45,7 +53,7 @@ module.exports = {
   },
   BattleMorveSwitchScene({scene, entry}) { module.exports.BattleTeleport({stage: scene, target: entry}); },
   SaveAvatarSpot({target}) { safePlace = findPlace(target); },
-  BattleMorveSetTempRebornPoint(x, y) { safePlace = CS.BattleUtils.GetFp2ForTS(x, y); },
+  BattleMorveSetTempRebornPoint({x, y}) { safePlace = CS.BattleUtils.GetFp2ForTS(x, y); },
 
   // ---- What is seen
   BattleUIShowBossHP(boss) { fight.mode.boss = boss; },
@@ -57,8 +65,9 @@ module.exports = {
   ChangeSkin({skinid}) { hero().Renderer.SetSkin(hero().BaseID, skinid); },
 
   // ---- The bag
-  BattleMorveAddPackageItem({id, num}) { items.set(id, (items.get(id) ?? 0) + num); },
-  BattleMorveSetPackageItem({id, num}) { items.set(id, num); },
+  emptyBag() { items.clear(); },
+  BattleMorveAddPackageItem({id, num}) { setItem(id, (items.get(id) ?? 0) + num); },
+  BattleMorveSetPackageItem({id, num}) { setItem(id, num); },
   BattleMorveGetPackageItemNum: ({id}) => items.get(id) ?? 0,
 
   AwaitInteractDown: () => CS.Plexin.Package.Instance().players[0].GetButton('Interact'),

@@ -1,0 +1,51 @@
+// The stairwell of the tower: a long way down, with gates, a lift and a chest. Its keeper has to fall before the way out
+// opens.
+
+const FightMode = require('GamePlay/Battle/FightMode').default;
+const level = require('GamePlay/Battle/BattleJsExternCall');
+
+const {RewardType} = CS.GamePlay.BattleGrimhold;
+
+exports.default = class StairwellMode extends FightMode {
+  enterStage() {
+    const {HeroID, RandSeed} = this.battle.BattleContextBase;
+    CS.BattleUtils.InitBattleRandom(RandSeed);
+    level.emptyBag();
+    const map = this.battle.MapMgr, start = map.GetKeyPointData('Start').Pos;
+    this.waveCount = [...map.GetAllDynamicMonsterData()].length;
+    this.hero = this.battle.CreatePlayerSelf(HeroID, start.x, start.y, 'stand', '', null, false, '');
+    this.hero.ScriptMgr.OnCreatedByBattleOK();
+    this.battle.ClearCamAndPlayerBoundsRegion();
+    this.battle.CameraDirector.TeleportToTarget();
+    this.battle.BattleStart();
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+  }
+
+  spawn(actor) {
+    if (!actor.IsMonster) return;
+    actor.TargetMgr.SetTarget(this.hero);
+    super.spawn(actor);
+  }
+
+  // Those that nobody sees any more are gone, and come back as others.
+  second() {
+    this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => actor.IsMonster && !actor.Attr.IsHPZero);
+    super.second();
+  }
+
+  die(dead) {
+    super.die(dead);
+    this.wave = this.deadCount;
+  }
+
+  interact(box) {
+    if (!box.rewardList) return;
+    for (const reward of box.rewardList) this.give(reward);
+    box.TryPlayAside();
+    box.Close();
+  }
+
+  give({type, value}) {
+    if (type === RewardType.AddHealthFlask) this.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(value));
+  }
+};

@@ -1,0 +1,122 @@
+#!/usr/bin/python3
+"""Draws the inside of the tower, in content/GamePlay/Map/Art: its wall, and what stands in its stairwell. 64 pixels are
+a unit of the world."""
+
+import math
+from pathlib import Path
+
+import png
+from fens import cloud, grain, mix
+
+STONE, JOINT, MOSS = (17, 45, 50), (9, 26, 31), (34, 92, 74)
+IRON, RUST, SHINE = (38, 52, 58), (58, 56, 52), (92, 122, 118)
+WOOD, GRAIN = (58, 52, 46), (40, 36, 34)
+OIL, FLAME, GLASS = (255, 190, 96), (255, 244, 200), (96, 150, 140)
+HARM = (196, 160, 255)
+NOTHING = 0, 0, 0, 0
+
+
+def solid(color):
+    return *(round(part) for part in color), 255
+
+
+def wall(x, y):
+    """Bricks that repeat after 640 pixels, and a narrow window in the middle."""
+    row = y // 40
+    u, v = (x + (row % 2) * 40) % 640, y % 40
+    brick = u // 80
+    away = math.hypot((x - 320) / 62, min(0, y - 250) / 62)
+    if away < 1 and y < 430:
+        glow = 1 - max(0, y - 200) / 260
+        bars = min(abs(x - 320), abs((y - 190) % 80 - 40)) < 4
+        return solid(JOINT if bars else mix((14, 48, 56), (96, 150, 142), 0.8 * glow * (1 - away * 0.5)))
+    if away < 1.18 and y < 446:
+        return solid(mix(STONE, SHINE, 0.18))
+    if u % 80 < 3 or v < 3:
+        return solid(JOINT)
+    shade = mix(STONE, JOINT, 0.75 * grain(brick, row) + 0.1 * grain(x, y))
+    if u % 80 < 6 or v < 6:
+        shade = mix(shade, SHINE, 0.08)
+    return solid(mix(shade, MOSS, 0.55 * max(0, cloud(x / 110, y / 70) - 0.6)))
+
+
+def gate(x, y):
+    """A grating, 96 by 256, with a lamp that shows where its lock is."""
+    lamp = math.hypot(x - 48, y - 128)
+    if lamp < 13:
+        return solid(mix(FLAME, OIL, lamp / 9) if lamp < 9 else IRON)
+    bar, cross = (x - 6) % 28, y % 62
+    if y > 236:
+        return solid(IRON) if bar < (256 - y) * 0.6 else NOTHING
+    if bar < 11 or cross < 9:
+        edge = bar in (0, 1) or cross in (0, 1)
+        return solid(SHINE if edge else mix(IRON, RUST, cloud(x / 9, y / 20)))
+    return NOTHING
+
+
+def lift(x, y):
+    """A floor of planks, 256 by 48, on an iron frame."""
+    if y < 22:
+        return solid(GRAIN if x % 43 < 3 or y > 18 else mix(WOOD, GRAIN, grain(x // 43, y // 5) * 0.6))
+    if y < 32:
+        return solid(SHINE if y < 24 else IRON)
+    return solid(RUST) if abs((x % 128) - 64) < (48 - y) * 1.4 else NOTHING
+
+
+def flask(x, y):
+    """Oil, 48 by 64."""
+    side = abs(x - 23.5)
+    if y < 12:
+        return solid(WOOD) if side < 6 else NOTHING
+    if y < 22:
+        return solid(GLASS) if side < 7 else NOTHING
+    away = math.hypot(side / 20, (y - 42) / 20)
+    if away > 1:
+        return NOTHING
+    if away > 0.82:
+        return solid(GLASS)
+    return solid(mix(OIL, FLAME, 0.8 - math.hypot(x - 18, y - 36) / 16) if y > 33 else mix(GLASS, JOINT, 0.5))
+
+
+def chest(is_open):
+    def pixel(x, y):
+        """128 by 112; the lid leans back when it is open."""
+        lid = 12 if is_open else 36
+        if 8 <= x < 120 and 60 <= y:
+            edge = x < 16 or x >= 112 or y < 66 or y > 105 or abs(x - 63.5) < 6
+            return solid(IRON if edge else mix(WOOD, GRAIN, grain(3, y // 9) * 0.8))
+        if is_open and 16 <= x < 112 and 46 <= y < 60:
+            return solid(mix(OIL, FLAME, (y - 46) / 14)) if abs(x - 63.5) < 44 - (60 - y) * 1.2 else NOTHING
+        if lid <= y < lid + (20 if is_open else 24) and 8 + max(0, lid + 8 - y) <= x < 120 - max(0, lid + 8 - y):
+            edge = x < 16 or x >= 112 or y < lid + 4 or abs(x - 63.5) < 6
+            return solid(SHINE if edge and y < lid + 3 else IRON if edge else WOOD)
+        return NOTHING
+    return pixel
+
+
+def floor(x, y):
+    """640 by 96, with moss on its edge."""
+    if y < 5 + 4 * cloud(x / 23, 3):
+        return solid(mix(MOSS, SHINE, 0.25 + 0.3 * grain(x // 3, 1)))
+    if y < 16:
+        return solid(mix(STONE, SHINE, 0.3 - y * 0.015))
+    edge = x % 128 < 3 or (y - 16) % 40 < 3
+    return solid(mix(JOINT if edge else mix(STONE, JOINT, 0.4 + 0.4 * grain(x // 128, y // 40)), (4, 14, 17), y / 110))
+
+
+def plate(x, y):
+    """Harms whoever stands on it: 256 by 32."""
+    if y < 6 and 8 < x < 248:
+        return solid(mix(HARM, IRON, 0.35 if x % 32 < 20 else 1))
+    return solid(IRON if y < 24 or x % 64 < 12 else JOINT) if 4 < x < 252 else NOTHING
+
+
+def main():
+    folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
+    for name, width, height, pixel in (('Wall', 640, 640, wall), ('Gate', 96, 256, gate), ('Floor', 640, 96, floor), ('Lift', 256, 48, lift),
+                                       ('Flask', 48, 64, flask), ('Chest', 128, 112, chest(False)),
+                                       ('ChestOpen', 128, 112, chest(True)), ('Plate', 256, 32, plate)):
+        png.write(folder / f'{name}Picture.png', width, height, pixel)
+
+
+main()
