@@ -162,7 +162,7 @@ const IDMCompProcFunc* FindProc(DMComponentType kind) {
 }  // namespace
 
 void DMComponentProc::DataToComp(Ptr<GameObject> root, const DMComponentData& data) {
-  FSP_TRACK(553, static_cast<int32_t>(data.CompType));
+  FSP_TRACK(608, static_cast<int32_t>(data.CompType));
   const IDMCompProcFunc* proc = FindProc(data.CompType);
   const Ptr<Transform> place = data.Path.empty() ? Ptr<Transform>(&root->transform()) : root->transform().Find(data.Path);
   if (proc != nullptr && place) proc->DataToComp(data, place->gameObject());

@@ -29,7 +29,7 @@ Ptr<BLLContainer> RunningScript() {
 }  // namespace
 
 void DMDoor::changeState(bool open) {
-  FSP_TRACK(554, open);
+  FSP_TRACK(609, open);
   if (!open && PassBLL) PassBLL->Abort();
   const Ptr<BLLInstructionComp> list = open ? PassBLL : BlockBLL;
   if (list) list->ForceExecuteImmediately(RunningScript());

@@ -38,7 +38,7 @@ Ptr<DMEntityCollectable> ScriptPartsOf(const Ptr<GameObject>& instance) {
 }  // namespace
 
 void DMEntityMgr::Init(Ptr<DynamicMapMgr> owner, const List<Ref<DMEntity>>& entities) {
-  FSP_TRACK(555, entities.Count());
+  FSP_TRACK(610, entities.Count());
   m_owner = owner;
   m_blockedIndexer.Root = nullptr;
   m_loadQueueCount = m_NextLoadIndex = 0;
@@ -83,7 +83,7 @@ void DMEntityMgr::LoadPrefabs(GameObject& stage) {
 // ---- What is near
 
 void DMEntityMgr::UpdateViewPort(Rect view) {
-  FSP_TRACK(585);
+  FSP_TRACK(611);
   bool isChanged = false;
   for (int i = m_EntityList.Count() - 1; i >= 0; --i) {
     const Ref<DMEntity> entity = m_EntityList[i];
@@ -122,7 +122,7 @@ void DMEntityMgr::CheckByCurPlayerPos(Vector2 position) {
 }
 
 void DMEntityMgr::ForceLoadAll() {
-  FSP_TRACK(586, m_EntityList.Count());
+  FSP_TRACK(612, m_EntityList.Count());
   for (int i = 0; i < m_EntityList.Count(); ++i) {
     const Ref<DMEntity> entity = m_EntityList[i];
     if (!entity->ObjInstantiated) createSceneEntity(*entity);
@@ -171,7 +171,7 @@ void DMEntityMgr::recycleInstantiatedObjFromEntity(DMEntity& entity) {
 }
 
 void DMEntityMgr::Release() {
-  FSP_TRACK(587);
+  FSP_TRACK(613);
   for (int i = m_EntityList.Count() - 1; i >= 0; --i) recycleInstantiatedObjFromEntity(*m_EntityList[i]);
   m_EntityList.clear();
   for (const auto& [id, instances] : m_dmElementPool) {

@@ -29,7 +29,7 @@ void DMBinSpaceNode::Clear() {
 }
 
 void DMBinSpaceIndexer::Init(int32_t startx, int32_t starty, int32_t width, int32_t height) {
-  FSP_TRACK(588, startx, starty, width, height);
+  FSP_TRACK(614, startx, starty, width, height);
   MapStartX = static_cast<float>(startx), MapStartY = static_cast<float>(starty);
   MapWidth = static_cast<float>(width), MapHeight = static_cast<float>(height);
   Root = MakeOwn<DMBinSpaceNode>(Rect(MapStartX, MapStartY, MapWidth, MapHeight));
@@ -89,7 +89,7 @@ void DMBinSpaceIndexer::findObjsInNode(const DMBinSpaceNode& node, const Rect& s
 // ---- The grid
 
 void DMBlockedIndexer::Init(int32_t startx, int32_t starty, int32_t width, int32_t height, int32_t blockWidth, int32_t blockHeight) {
-  FSP_TRACK(589, startx, starty, width, height);
+  FSP_TRACK(615, startx, starty, width, height);
   MapStartX = startx, MapStartY = starty, MapWidth = width, MapHeight = height;
   BlockWidth = std::max(blockWidth, 0), BlockHeight = std::max(blockHeight, 0);
   m_blocks.clear();

@@ -97,7 +97,7 @@ void DMMonsterController::ResetAndClearQueue() {
 }
 
 void DMMonsterController::DynamicMapSpawnMonster(Ptr<DMMonsterData> monster) {
-  FSP_TRACK(590, monster->UniqueId);
+  FSP_TRACK(616, monster->UniqueId);
   if (PvpDefine::IsOnlineMode() || !BattleBase::Cur) return;
   if (BattleBase::Cur->PlayerObjMgr->FindByUniqueId(monster->UniqueId)) return;
   const auto isSame = [&](const Ref<DMMonsterData>& queued) { return queued->UniqueId == monster->UniqueId; };
@@ -113,7 +113,7 @@ void DMMonsterController::DynamicMapSpawnMonster(Ptr<DMMonsterData> monster) {
 }
 
 void DMMonsterController::spawnOneMonster(const DMMonsterData& data) {
-  FSP_TRACK(591, data.UniqueId, data.MonsterID);
+  FSP_TRACK(617, data.UniqueId, data.MonsterID);
   const Ptr<PlayerObj> monster = BattleUtils::SpawnMonster(data.MonsterID, PvpDefine::GetFp2Safe(data.Pos), data.Dir, 0, nullptr,
                                                            nullptr, nullptr, data.BornAct, data.AI, false);
   if (!monster) return;
@@ -131,7 +131,7 @@ void DMMonsterController::spawnOneMonster(const DMMonsterData& data) {
 }
 
 void DMMonsterController::UpdateViewPort(Rect view) {
-  FSP_TRACK(592);
+  FSP_TRACK(618);
   if (!BattleBase::Cur) return;
   const List<Ref<ActorBase>> actors = BattleBase::Cur->PlayerObjMgr->ActorList;
   for (const Ref<ActorBase>& actor : actors) {

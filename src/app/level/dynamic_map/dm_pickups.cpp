@@ -43,7 +43,7 @@ void DMEnterAddItem::OnLoadDone() {
 }
 
 void DMEnterAddItem::OnEntered() {
-  FSP_TRACK(593, MaxItemNumLimit);
+  FSP_TRACK(619, MaxItemNumLimit);
   const int32_t missing = MaxItemNumLimit - PackageItems::CountOf(DMItemId);
   const Json change = Json::Object({{"id", DMItemId}, {"num", missing}, {"autosave", AutoSave ? 1 : 0}});
   BLLScriptManager::Call(nullptr, "BattleMorveAddPackageItem", change.Write());
@@ -51,7 +51,7 @@ void DMEnterAddItem::OnEntered() {
 }
 
 void DMEnterSetTempRebornPoint::OnEntered() {
-  FSP_TRACK(594);
+  FSP_TRACK(620);
   const Vector3 place = transform().position();
   BLLScriptManager::Call(nullptr, "BattleMorveSetTempRebornPoint", Json::Object({{"x", place.x}, {"y", place.y}}).Write());
   if (AutoClose) SetZoneActive(false);
@@ -72,7 +72,7 @@ void DMEnableOrPlayByItem::NotifyPackageItemChange(const std::string& itemId, in
 }
 
 void DMEnableOrPlayByItem::checkOnceTryChangeState() {
-  FSP_TRACK(595);
+  FSP_TRACK(621);
   const bool isKnown = ConditionCombineType == ConditionCombine::AllTrue || ConditionCombineType == ConditionCombine::AnyTrue;
   const bool hasItem = ItemReqs.empty() || !isKnown || PackageItems::Hold(ItemReqs, ConditionCombineType);
   for (int i = 0; i < Targets.Count(); ++i) {

@@ -59,7 +59,7 @@ void DMScenariorSection::DoUpdate() {
 }
 
 void DMScenariorSection::Refresh() {
-  FSP_TRACK(596);
+  FSP_TRACK(622);
   m_ShouldRefresh = false;
   DebugOut.clear();
   for (const CheckItemStep& step : CheckItemSteps) {
@@ -71,7 +71,7 @@ void DMScenariorSection::Refresh() {
 }
 
 void DMScenariorSection::changeState_imp(SectionState state) {
-  FSP_TRACK(597, static_cast<int32_t>(state));
+  FSP_TRACK(623, static_cast<int32_t>(state));
   if (state == SectionState::None) return;
   for (const Control_Animator& control : Animators) {
     if (!control.Animator) continue;

@@ -35,7 +35,7 @@ DynamicMapMgr::DynamicMapMgr(Ptr<BattleBase> owner) : MapMgr(owner) {
 }
 
 void DynamicMapMgr::ReleaseModels() {
-  FSP_TRACK(598);
+  FSP_TRACK(624);
   MapMgr::ReleaseModels();
   EntityMgr->Release();
   MonsterDataMgr->Release();
@@ -43,7 +43,7 @@ void DynamicMapMgr::ReleaseModels() {
 }
 
 void DynamicMapMgr::StageEnter(const std::string& level, Delegate<void()> onFinished) {
-  FSP_TRACK(599);
+  FSP_TRACK(625);
   EntityMgr->Release();  // of the stage before
   MapMgr::StageEnter(level, onFinished);
   InitDMData(level);
