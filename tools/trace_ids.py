@@ -140,7 +140,7 @@ def number(root, calls, owners):
     taken = owners.keys() | {call.id for call in calls}
     free = (id for id in range(1, MAX_ID + 1) if id not in taken)
     ids = {id(call): next(free) for call in calls if call.id == 0}
-    for call in reversed(calls):
+    for call in sorted(calls, key=lambda call: call.start, reverse=True):
         if call.id == 0:
             path = root / call.path
             text = path.read_text()

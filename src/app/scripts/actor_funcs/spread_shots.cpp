@@ -3,8 +3,6 @@
 
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/action_virtual_point_list.h"
-#include "app/battle/player/player_skill.h"
-#include "app/battle/player/player_skill_mgr.h"
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/actors/guests.h"
 #include "app/scripts/runtime/buffs.h"
@@ -22,11 +20,6 @@ template <class T, class Make> Ref<T> LaidOut(const ActorCall& c, const std::str
   const Ref<T> value = make();
   c.script.DataMap[key] = Any(value);
   return value;
-}
-
-Ref<SkillActivateFixedPointWrap> SkillOf(const Ptr<PlayerObj>& player, const std::string& action) {
-  const Ref<PlayerSkill> skill = player ? player->SkillMgr->FindSkillByActionName(action) : nullptr;
-  return skill ? skill->SkillActivate : nullptr;
 }
 
 // ---- One after the other, in a line

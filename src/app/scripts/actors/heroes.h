@@ -4,23 +4,16 @@
 
 namespace zarn {
 
-// Heroes, their bullets and companions, and the bullets that others shoot with their lent skills. What they do stands in their rows; one with members has a
-// header of its own, beside the source of its row.
+// Heroes, their bullets and companions, and the bullets that others shoot with their lent skills. What they do stands
+// in their rows; one with members has a header of its own, beside the source of its row.
 class ActorJs_bl : public ActorJs_kind {};
 class ActorJs_blbullet : public ActorJs_kind {};
 class ActorJs_bladebullet : public ActorJs_kind {};
-class ActorJs_hb : public ActorJs_kind {};
-class ActorJs_hz : public ActorJs_kind {};
 class ActorJs_hzbullet : public ActorJs_kind {};
-class ActorJs_kk : public ActorJs_kind {};
-class ActorJs_kkbullet : public ActorJs_kind {};
-class ActorJs_kkbulletlaser : public ActorJs_kind {};
 class ActorJs_es : public ActorJs_kind {};
 class ActorJs_ha : public ActorJs_kind {};
 class ActorJs_jn : public ActorJs_kind {};
-class ActorJs_rc : public ActorJs_kind {};
 class ActorJs_rc_frog : public ActorJs_kind {};
-class ActorJs_rcbullet : public ActorJs_kind {};
 class ActorJs_rcbulletF : public ActorJs_kind {};
 class ActorJs_teacher_rcbullet : public ActorJs_kind {};
 class ActorJs_rm : public ActorJs_kind {};
@@ -30,12 +23,10 @@ class ActorJs_tk : public ActorJs_kind {};
 class ActorJs_tk_baby : public ActorJs_kind {};
 class ActorJs_teacher_tkbullet : public ActorJs_kind {};
 class ActorJs_tkbullet : public ActorJs_kind {};
-class ActorJs_rg : public ActorJs_kind {};
 class ActorJs_rgbullet : public ActorJs_kind {};
 class ActorJs_teacher_rgbullet : public ActorJs_kind {};
 class ActorJs_ma : public ActorJs_kind {};
 class ActorJs_mabullet : public ActorJs_kind {};
-class ActorJs_no : public ActorJs_kind {};
 class ActorJs_teacher_nobullet : public ActorJs_kind {};
 class ActorJs_teacher_blbullet : public ActorJs_kind {};
 class ActorJs_teacher_jnbullet : public ActorJs_kind {};

@@ -4,6 +4,7 @@
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_skill.h"
+#include "app/battle/player/player_skill_mgr.h"
 #include "app/scripts/runtime/buffs.h"
 
 namespace zarn {
@@ -17,6 +18,11 @@ Ptr<BulletObj> Shoot(const Ptr<ActorBase>& caster, const BulletSpawn& bullet) {
 
 Ref<SkillActivateFixedPointWrap> LastSkill(const Ptr<PlayerObj>& player) {
   const Ptr<PlayerSkill> skill = player->LastSkill();
+  return skill ? skill->SkillActivate : nullptr;
+}
+
+Ref<SkillActivateFixedPointWrap> SkillOf(const Ptr<PlayerObj>& player, const std::string& action) {
+  const Ref<PlayerSkill> skill = player ? player->SkillMgr->FindSkillByActionName(action) : nullptr;
   return skill ? skill->SkillActivate : nullptr;
 }
 

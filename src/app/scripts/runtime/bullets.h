@@ -29,6 +29,7 @@ struct BulletSpawn {
 Ptr<BulletObj> Shoot(const Ptr<ActorBase>& caster, const BulletSpawn& bullet);
 // What a bullet needs to count as part of the skill that the player used last; none before the first one.
 Ref<SkillActivateFixedPointWrap> LastSkill(const Ptr<PlayerObj>& player);
+Ref<SkillActivateFixedPointWrap> SkillOf(const Ptr<PlayerObj>& player, const std::string& action);  // or none
 // Parameters name the values of a skill: "v2". Any other text gives the default.
 Fp SkillValue(const Ptr<PlayerSkill>& skill, const std::string& name, Fp otherwise = 1);
 

@@ -12,15 +12,6 @@
 namespace zarn {
 namespace {
 
-void CopyTriggers(PlayerObj& hero, PlayerObj& copy) {
-  for (const auto source : {PlayerTriggerNodeSource::Potential, PlayerTriggerNodeSource::Bless}) {
-    for (const auto& trigger : hero.TriggerMgr->FindTriggersBySource(source, false)) {
-      const int level = static_cast<int32_t>(Fp::Round(trigger->Lvl()));
-      if (const auto node = PlayerTriggerMgr::NewTriggerNode(trigger->Id(), level)) copy.TriggerMgr->AddTriggerNode(node);
-    }
-  }
-}
-
 void Dress(const Ptr<ActorBase>& model, PlayerObj& copy, const CopyLook& look) {
   copy.InitMonsterInput();
   for (const std::string& tag : look.tags) copy.TagMgr->AppendTag(tag);
@@ -33,6 +24,15 @@ void Dress(const Ptr<ActorBase>& model, PlayerObj& copy, const CopyLook& look) {
 }
 
 }  // namespace
+
+void CopyTriggers(const Ptr<PlayerObj>& hero, const Ptr<PlayerObj>& copy) {
+  for (const auto source : {PlayerTriggerNodeSource::Potential, PlayerTriggerNodeSource::Bless}) {
+    for (const auto& trigger : hero->TriggerMgr->FindTriggersBySource(source, false)) {
+      const int level = static_cast<int32_t>(Fp::Round(trigger->Lvl()));
+      if (const auto node = PlayerTriggerMgr::NewTriggerNode(trigger->Id(), level)) copy->TriggerMgr->AddTriggerNode(node);
+    }
+  }
+}
 
 Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look) {
   if (!hero || !hero->ActorSettings) return {};
@@ -54,7 +54,7 @@ Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look) {
   if (look.lastSkill && player) {
     copy->SkillMgr->ForceChangeLastSkill(player->SkillMgr->LastSkillChain, player->SkillMgr->LastSkill);
   }
-  if (look.triggers && player) CopyTriggers(*player, *copy);
+  if (look.triggers && player) CopyTriggers(player, copy);
   if (!look.action.empty()) copy->ActionMgr->ChangeAction(look.action);
   return copy;
 }

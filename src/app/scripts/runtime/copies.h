@@ -20,13 +20,16 @@ struct CopyLook {
   Fp dir = {};                         // 0: as its model
   std::vector<BuffGrant> buffs = {};
   std::string action = {};     // that it begins with; empty: the usual one
-  bool triggers = false;       // the hero's potentials and blessings, as they are now
+  bool triggers = false;       // CopyTriggers
   bool lastSkill = false;      // it counts as using the hero's last skill
   bool noSkills = false;       // none of its own
   bool noEffects = false;      // its actions show none
   int32_t order = -1;          // among what is drawn on the layer
   std::function<void(ActorSettings&)> change = {};  // of what it is made from
 };
+
+// The hero's potentials and blessings, as they are now.
+void CopyTriggers(const Ptr<PlayerObj>& hero, const Ptr<PlayerObj>& copy);
 
 // A summoned image of a hero, or none.
 Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look);

@@ -38,7 +38,7 @@ void StartKeyedMotion(const ActorCall& c, Fp dur, Fp distance) {
   if (!pause.empty()) c.actor->ActionCountDown->SetCountDown(pause, cd);
 }
 
-void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach) {
+void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach, MotionCurveDirection dir) {
   AddMotionData circle;
   circle.MotionType = AddMotionType::CircleCurve;
   circle.DeltaX = reach.x;
@@ -46,7 +46,7 @@ void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach) {
   circle.DurationEx = 99;
   circle.TrackTargetBindPos = ActorBindPos::Center;
   circle.CurveOrigin = MotionCurveOrigin::FollowCaster;
-  circle.CurveDir = MotionCurveDirection::FaceDir;
+  circle.CurveDir = dir;
   circle.TimePerLoopEx = turn;
   circle.StartTimeOffsetEx = offset;
   StartMotion(actor, circle);

@@ -25,7 +25,8 @@ Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, AddMotionData& motion)
 // and a pause of its own, "MotionCDName" and "MotionCD".
 void StartKeyedMotion(const ActorCall& c, Fp dur, Fp distance);
 // It circles around its caster, one turn in so many seconds, and begins so far into it.
-void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach = {2, 2});
+void StartCircle(const Ptr<ActorBase>& actor, Fp turn, Fp offset, Fp2 reach = {2, 2},
+                 MotionCurveDirection dir = MotionCurveDirection::FaceDir);
 // Ends the motions with this tag. The actor goes on by itself, with such a share of their speed on each axis.
 void LetDrift(const Ptr<ActorBase>& actor, const std::string& tag, Fp2 share);
 

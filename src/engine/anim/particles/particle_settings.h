@@ -33,6 +33,7 @@ struct ParticleShape {
   ParticleShapeType shapeType = ParticleShapeType::Cone;
   float radius = 1;
   float angle = 25;         // to which a cone opens
+  float length = 0;         // of a cone that they fill; else all begin at its base
   Vector3 scale{1, 1, 1};   // of a box its size
   Vector3 position;
   Vector3 rotation;         // in degrees

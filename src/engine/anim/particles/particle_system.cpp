@@ -141,7 +141,8 @@ ParticleSystem::Start ParticleSystem::ChooseStart() {
     case ParticleShapeType::Cone: {
       const Vector3 aside(around.x, 0, around.y);
       const float opening = shape.angle / 360 * fullTurn * out;
-      start = {aside * (shape.radius * out), aside * std::sin(opening) + Vector3(0, std::cos(opening))};
+      const Vector3 way = aside * std::sin(opening) + Vector3(0, std::cos(opening));
+      start = {aside * (shape.radius * out) + way * (shape.length * along), way};
       break;
     }
     case ParticleShapeType::Sphere: {

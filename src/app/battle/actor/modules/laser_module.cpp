@@ -174,7 +174,7 @@ void ActorBattleModule_Laser::fireHitBoxByStartAndEnd(ActorBase& actor, const Be
 
 // ---- What is seen of it
 
-bool ActorBattleModule_Laser::IsHidden(ActorBase& actor, const std::string& effect) const {
+bool ActorBattleModule_Laser::IsHidden(ActorBase& actor, const std::string& effect) {
   const Ptr<ActorEffectMgr> effects = actor.RootCaster()->EffectMgr();
   const auto service = VFXManager::Instance();
   if (!service || !effects || !effects->UseTeamMateFxLod) return false;

@@ -42,6 +42,7 @@ class ActorBattleModule_Laser : public ActorBattleModuleBase {
   void Start();
   void Stop();
   void FireOnce(Ptr<ActorBase> actor, Fp2 start, Fp2 end);
+  HIDDEN static bool IsHidden(ActorBase& actor, const std::string& effect);  // as team mates' are
   void Update(Fp dt) override;
   void OnHPZero() override;
   void Release() override;
@@ -61,7 +62,6 @@ class ActorBattleModule_Laser : public ActorBattleModuleBase {
   void playDisappearFX(bool onlyIfPlaying);
   void stopCurrentFX();
 
-  bool IsHidden(ActorBase& actor, const std::string& effect) const;
   void StopLine(Ptr<VFXEffectHub>& line, const std::string& name, bool immediate);
   void ShowPoint(Ptr<VFXEffectHub>& point, const std::string& name, Fp2 position, bool isShown);
 };
