@@ -29,7 +29,7 @@ void LineRenderer::Build() const {
   for (size_t i = 0; i < count; ++i) {
     const size_t index = i % points.size();
     const float along = static_cast<float>(i) / static_cast<float>(count - 1);
-    const Vector3 side = SideAt(index) * (startWidth + (endWidth - startWidth) * along);
+    const Vector3 side = SideAt(index) * ((startWidth + (endWidth - startWidth) * along) * widthMultiplier);
     const Color32 color = Color::Lerp(startColor, endColor, along);
     mesh->Vertices().push_back({.position = points[index] - side, .color = color, .uv = {along, 0, 0, 0}});
     mesh->Vertices().push_back({.position = points[index] + side, .color = color, .uv = {along, 1, 0, 0}});
@@ -49,7 +49,7 @@ Bounds LineRenderer::LocalBounds() const {
   if (points.empty()) return {};
   Bounds box(useWorldSpace ? transform().InverseTransformPoint(points[0]) : points[0], {});
   for (const Vector3 point : points) box.Encapsulate(useWorldSpace ? transform().InverseTransformPoint(point) : point);
-  const float width = std::max(startWidth, endWidth);
+  const float width = std::max(startWidth, endWidth) * widthMultiplier;
   box.extents += Vector3(width, width, 0);
   return box;
 }

@@ -11,6 +11,7 @@ class LineRenderer : public Renderer {
 
   float startWidth = 0.1f;
   float endWidth = 0.1f;
+  float widthMultiplier = 1;  // of both
   Color startColor{1, 1, 1, 1};
   Color endColor{1, 1, 1, 1};
   bool useWorldSpace = true;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/scripts/runtime/actor_js_kind.h"
+#include "app/scripts/actors/aiming.h"
 
 namespace zarn {
 
@@ -25,7 +25,7 @@ class ActorJs_teacher_tkbullet : public ActorJs_kind {};
 class ActorJs_tkbullet : public ActorJs_kind {};
 class ActorJs_rgbullet : public ActorJs_kind {};
 class ActorJs_teacher_rgbullet : public ActorJs_kind {};
-class ActorJs_ma : public ActorJs_kind {};
+class ActorJs_ma : public ActorJs_aiming {};
 class ActorJs_mabullet : public ActorJs_kind {};
 class ActorJs_teacher_nobullet : public ActorJs_kind {};
 class ActorJs_teacher_blbullet : public ActorJs_kind {};
