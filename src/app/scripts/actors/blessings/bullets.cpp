@@ -112,14 +112,14 @@ bool GiveCarried(ActorJs_base& script) {
 void AddBlessingsBullets(ScriptKinds& k) {
   k["firebullet"].functions["ScanTargetAndChangeAction"] = LockOn;
 
-  k["darkbullet"] = {.trace = {.ready = 617}};
+  k["darkbullet"] = {.trace = {.ready = 4079}};
   ActorFuncs& f = k["darkbullet"].functions;
   f["CreateBullet_dark"] = BlastAgain;
   f["AddBuffByTr3463"] = ChainFurthest;
   f["ThrowEnemyUp"] = FlingAllUp;
 
   k["commonbullet"].functions["CheckAddAutoSummon"] = SummonOnWhenHeld;
-  k["addbuffbullet"] = {.trace = {.gone = 618}, .gone = {GiveCarried}};
+  k["addbuffbullet"] = {.trace = {.gone = 4080}, .gone = {GiveCarried}};
   k["hashratebullet"] = {};
 }
 

@@ -36,7 +36,7 @@ template <class T> Ptr<T> PartOfEffect(const Ptr<ActorBase>& actor, const std::s
 }  // namespace
 
 void ActorJs_icebullet::UpdateChargeRatio(Fp ratio) {
-  FSP_TRACK(619, ratio);
+  FSP_TRACK(4057, ratio);
   const auto materials = PartOfEffect<Moxa::VFX::MaterialCollector>(Actor, "Benediction/Ice/benediction_ice_603");
   const Ptr<MeshRenderer> renderer = materials ? materials->GetComponent<MeshRenderer>() : nullptr;
   if (renderer) renderer->Properties().SetVector("_MeshParamB", {(1 - PvpDefine::GetFloatSafe(ratio * ratio)) * 0.7f - 0.2f, 0, 0, 0});

@@ -170,7 +170,7 @@ void ThrowBack(ActorCall& c) {
 }  // namespace
 
 void AddHeroesBl(ScriptKinds& k) {
-  k["bl"] = {.trace = {.born = 553, .gone = 554}, .born = {HeroBirth}, .gone = {ClearToKept}};
+  k["bl"] = {.trace = {.born = 4086, .gone = 4088}, .born = {HeroBirth}, .gone = {ClearToKept}};
   ActorFuncs& f = k["bl"].functions;
   f["ChangeActionByTime"] = [](ActorCall& c) {
     const std::string action = c.p.GetS("action");

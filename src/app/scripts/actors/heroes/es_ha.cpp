@@ -43,10 +43,10 @@ bool ReplaceEffects(ActorJs_base& script) {
 }  // namespace
 
 void AddHeroesEsHa(ScriptKinds& k) {
-  k["es"] = {.trace = {.born = 597, .ready = 598, .gone = 599}, .born = {HeroBirth}, .gone = {ClearToKept}};
+  k["es"] = {.trace = {.born = 4062, .ready = 4063, .gone = 4064}, .born = {HeroBirth}, .gone = {ClearToKept}};
   k["es"].functions["MatchYAction"] = SlideToHeight;
 
-  k["ha"] = {.trace = {.born = 600, .ready = 601, .gone = 602}, .born = {HeroBirth}, .ready = {ReplaceEffects}, .gone = {ClearToKept}};
+  k["ha"] = {.trace = {.born = 4065, .ready = 4066, .gone = 4067}, .born = {HeroBirth}, .ready = {ReplaceEffects}, .gone = {ClearToKept}};
   ActorFuncs& f = k["ha"].functions;
   f["NoTargetAction"] = ActWhenAlone;
   f["BehitCounter"] = Counter;

@@ -23,7 +23,7 @@
 namespace zarn {
 
 void ActorJs_hb::XuliScanTargets() {
-  FSP_TRACK(586);
+  FSP_TRACK(4055);
   m_XuliTargets.clear();
   const Fp reach = Actor->ActionMgr->CurrentActionName() == "xuli_air" ? 7 : 10;
   for (const auto& found : ScanAll(Actor, {.range = Box(reach, reach), .filter = Vulnerable()})) {
@@ -32,7 +32,7 @@ void ActorJs_hb::XuliScanTargets() {
 }
 
 Ptr<PlayerObj> ActorJs_hb::XuliGetTargetByIndex(int32_t targIndex) {
-  FSP_TRACK(587, targIndex);
+  FSP_TRACK(4056, targIndex);
   const auto get = [&]() -> Ptr<PlayerObj> {
     if (m_XuliTargets.empty()) return {};
     return m_XuliTargets[static_cast<size_t>(targIndex % m_XuliTargets.Count())];
@@ -43,7 +43,7 @@ Ptr<PlayerObj> ActorJs_hb::XuliGetTargetByIndex(int32_t targIndex) {
 }
 
 void ActorJs_hb::XuliClearTargets() {
-  FSP_TRACK(588);
+  FSP_TRACK(4058);
   m_XuliTargets.clear();
 }
 
@@ -98,7 +98,7 @@ bool IsReadyOrDash(ActorCall& c) {
 }  // namespace
 
 void AddHeroesHb(ScriptKinds& k) {
-  k["hb"] = {.trace = {.born = 555, .gone = 585}, .born = {HeroBirth}, .gone = {ClearToKept}};
+  k["hb"] = {.trace = {.born = 4075, .gone = 4076}, .born = {HeroBirth}, .gone = {ClearToKept}};
   ActorFuncs& f = k["hb"].functions;
   f["b1_To_b2"] = StepBehindFoe;
   f["CreateFeibiao"] = [](ActorCall& c) { return SendRingOfKnives(c), false; };

@@ -74,7 +74,7 @@ void PlayLoop(const Ptr<PlayerObj>& player, const std::string& animation) {
 
 }  // namespace
 
-ActorJs_hz_HangAnimController::ActorJs_hz_HangAnimController() { FSP_TRACK(592); }
+ActorJs_hz_HangAnimController::ActorJs_hz_HangAnimController() { FSP_TRACK(4069); }
 
 void ActorJs_hz_HangAnimController::Enter(const Ptr<PlayerObj>& player, AnmState state) {
   CurSt = state;
@@ -84,21 +84,21 @@ void ActorJs_hz_HangAnimController::Enter(const Ptr<PlayerObj>& player, AnmState
 }
 
 void ActorJs_hz_HangAnimController::Tick(Ptr<PlayerObj> player, Fp dt) {
-  FSP_TRACK(593, dt);
+  FSP_TRACK(4071, dt);
   AnimEllaps += dt;
   const AnmState wanted = WantedState(player);
   if (CurSt < wanted || AnimEllaps > LookOf(CurSt).Time) Enter(player, wanted);
 }
 
 void ActorJs_hz_HangAnimController::hangLoopAnm(Ptr<PlayerObj> player) {
-  FSP_TRACK(594);
+  FSP_TRACK(4074);
   const Vector2 way = SeenWay(player->ActorPosition->CurPhysicsVelocity());
   const int slant = std::abs(way.x) > 0.9f ? 6 : SlantOf(way);
   if (slant != 0) PlayLoop(player, "hz_SP_DM" + std::to_string(slant) + "_2");
 }
 
 bool ActorJs_hz::checkMonsterCanBeDrag(Ptr<PlayerObj> monster) {
-  FSP_TRACK(595);
+  FSP_TRACK(4077);
   using enum ActorAttrResistance;
   return !monster->Attr->GetResistance(FixPosition) && !monster->Attr->GetResistance(NoBeGrab) &&
          monster->GetArmorType() <= 7 && (monster->GetInvincipalLevel() < 1 || !HasTag(monster, "Boss"));
@@ -305,7 +305,7 @@ void HookMarked(ActorCall& c) {
 }  // namespace
 
 void AddHeroesHz(ScriptKinds& k) {
-  k["hz"] = {.trace = {.born = 589, .ready = 590, .gone = 591}, .born = {HeroBirth}, .ready = {MakeRope, SpecialKeys}, .gone = {ClearToKept}};
+  k["hz"] = {.trace = {.born = 4090, .ready = 4091, .gone = 4092}, .born = {HeroBirth}, .ready = {MakeRope, SpecialKeys}, .gone = {ClearToKept}};
   ActorFuncs& f = k["hz"].functions;
   f["HitAddMP"] = SlideToHeight;
   f["ExpandWarnStart"] = [](ActorCall& c) { ParamsOf(c.actor).Set(ultraScale, 0); };

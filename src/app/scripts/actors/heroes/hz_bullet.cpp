@@ -80,7 +80,7 @@ bool RemindHangingHero(ActorJs_base& script) {
 }  // namespace
 
 void AddHeroesHzBullet(ScriptKinds& k) {
-  k["hzbullet"] = {.trace = {.gone = 596}, .gone = {RemindHangingHero}};
+  k["hzbullet"] = {.trace = {.gone = 4072}, .gone = {RemindHangingHero}};
   ActorFuncs& f = k["hzbullet"].functions;
   f["ChainGateDestroyRelink"] = RelinkToHero;
   f["CheckSPThrow"] = [](ActorCall& c) {

@@ -134,7 +134,7 @@ struct HitBuff {
 }  // namespace
 
 void AddHeroesKk(ScriptKinds& k) {
-  k["kk"] = {.trace = {.born = 606, .gone = 607}, .born = {HeroBirth}, .gone = {ClearToKept}};
+  k["kk"] = {.trace = {.born = 4081, .gone = 4082}, .born = {HeroBirth}, .gone = {ClearToKept}};
   ActorFuncs& f = k["kk"].functions;
   f["attackAirdashBullet"] = [](ActorCall& c) {
     if (!Trigger(c.player, 5821)) return false;

@@ -75,7 +75,7 @@ void ActorJs_kkbulletlaser::MakeLasers() {
 }
 
 Ref<ActorBattleModule_Laser> ActorJs_kkbulletlaser::AddOneLaser(int32_t laserIndex) {
-  FSP_TRACK(609, laserIndex);
+  FSP_TRACK(4068, laserIndex);
   const Ref<ActorBattleModule_Laser> laser = MakeRef<ActorBattleModule_Laser>();
   Actor->BattleModuleManager->RefModule(laser);
   ParamSet params("HitboxWidth=0.6;RotateUpdateInterval=0.05");
@@ -89,13 +89,13 @@ Ref<ActorBattleModule_Laser> ActorJs_kkbulletlaser::AddOneLaser(int32_t laserInd
 }
 
 Ref<ActorBattleModule_Laser> ActorJs_kkbulletlaser::GetOneIdleLaser() {
-  FSP_TRACK(610);
+  FSP_TRACK(4070);
   const auto idle = std::ranges::find_if(lasers, [](const auto& laser) { return !laser->Enabled(); });
   return idle != lasers.end() ? *idle : AddOneLaser(lasers.Count());
 }
 
 void ActorJs_kkbulletlaser::FireCluster(BulletCluster& cluster) {
-  FSP_TRACK(611, cluster.CreateTimeStamp);
+  FSP_TRACK(4073, cluster.CreateTimeStamp);
   size_t index = 0;
   for (const Line& line : LinesOf(cluster, m_Link4_pro)) {
     if (index >= cluster.Lasers.size()) {
@@ -127,7 +127,7 @@ ActorJs_kkbulletlaser::Bullets ActorJs_kkbulletlaser::FindCandidates() const {
 }
 
 void ActorJs_kkbulletlaser::TryCreateLaserClusterByTargets() {
-  FSP_TRACK(612);
+  FSP_TRACK(4078);
   const Ptr<PlayerObj> hero = AsPlayer(RootOf(Actor));
   if (HasAll(hero, {5826, 5830})) m_Link4 = true;
   if (HasAll(hero, {5826, 5829, 5830})) m_Link4_pro = true;
@@ -157,7 +157,7 @@ void ActorJs_kkbulletlaser::LinkFour(const Bullets& group) {
 }
 
 void ActorJs_kkbulletlaser::createCluster(const Bullets& bullets) {
-  FSP_TRACK(613);
+  FSP_TRACK(4083);
   BulletCluster cluster{.CreateTimeStamp = Actor->Time};
   cluster.Bullets.assign(bullets.begin(), bullets.end());
   BulletClusters.push_back(cluster);
@@ -170,7 +170,7 @@ void ActorJs_kkbulletlaser::createCluster(const Bullets& bullets) {
 
 // One that has lost a bullet: the others end as well.
 void ActorJs_kkbulletlaser::CheckClustersDestroy() {
-  FSP_TRACK(614);
+  FSP_TRACK(4084);
   for (int i = BulletClusters.Count() - 1; i >= 0; --i) {
     const auto place = BulletClusters.begin() + i;
     if (IsIntact(*place)) continue;
@@ -186,7 +186,7 @@ void ActorJs_kkbulletlaser::CheckClustersDestroy() {
 // ---- All of them explode along their lines
 
 void ActorJs_kkbulletlaser::LaserExplode() {
-  FSP_TRACK(615);
+  FSP_TRACK(4085);
   int index = 0;
   for (auto cluster = BulletClusters.rbegin(); cluster != BulletClusters.rend(); ++cluster) {
     StopLasers(*cluster);
@@ -200,7 +200,7 @@ void ActorJs_kkbulletlaser::LaserExplode() {
 }
 
 void ActorJs_kkbulletlaser::laserExplodeOneLine(Fp2 from, Fp2 to, int32_t index) {
-  FSP_TRACK(616, from, to, index);
+  FSP_TRACK(4087, from, to, index);
   const Fp2 way = to - from;
   const std::string name = Skinned(RootOf(Actor), "Role/Kk/kk_laser_03_once");
   if (!ActorBattleModule_Laser::IsHidden(*Actor, name)) {
@@ -213,7 +213,7 @@ void ActorJs_kkbulletlaser::laserExplodeOneLine(Fp2 from, Fp2 to, int32_t index)
 }
 
 void AddHeroesKkLaser(ScriptKinds& k) {
-  k["kkbulletlaser"] = {.trace = {.born = 608}, .born = {[](ActorJs_base& script) {
+  k["kkbulletlaser"] = {.trace = {.born = 4089}, .born = {[](ActorJs_base& script) {
     return Cast<ActorJs_kkbulletlaser>(&script)->MakeLasers(), true;
   }}};
   k["kkbulletlaser"].functions["LaserLinkBullet"] = [](ActorCall& c) {
