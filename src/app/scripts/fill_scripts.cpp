@@ -46,8 +46,8 @@ void FillScripts() {
       AddBossesRecovery, AddHeroesFrogs, AddBossesStaggers, AddHeroesFreezes, AddBossesWeakness, AddHeroesRc,
       AddGenericMotions, AddHeroesUseLimits, AddHeroesTk, AddHeroesSlimes, AddHeroesHz, AddGuestsSelka,
       AddGenericTrails, AddGuestsStories, AddGuestsLastStory, AddBossesLeiji, AddBossesTasks, AddGenericSpawns,
-      AddElementsPoisonDragon, AddBossesMi, AddElementsTotemChain, AddBossesSpider, AddGuestsMorve,
-      AddGuestsMorveSkills});
+      AddElementsPoisonDragon, AddBossesMi, AddElementsTotemChain, AddBossesSpider, AddGuestsMorveHover,
+      AddGuestsMorve, AddGuestsMorveSkills});
   TriggerFuncs triggers;
   Fill<TriggerFuncs>(triggers, {
       AddStatusHits, AddKillsAndBalls, AddSpawns, AddThunder, AddIce, AddFire, AddHeat, AddBlades, AddPoison,

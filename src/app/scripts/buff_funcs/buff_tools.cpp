@@ -61,6 +61,14 @@ Fp BodyScale(const Ptr<ActorBase>& actor, Fp usualHeight) {
   return ActorUtil::BodyHeight(*actor) / usualHeight / actor->Scale();
 }
 
+void ShowShieldHit(const BuffCall& c, Fp2 at) {
+  const Fp given = c.p.GetFp("scale"), scale = (given == Fp::Zero ? Fp::One : given) * BodyScale(c.actor);
+  const Fp side = c.p.GetI("front") == 1 && c.attacker ? -c.attacker->DirFp() : Fp::One;
+  SceneEffect(c.p.GetS("effect"), at, {scale * side, scale}, 0, c.p.GetFp("lifeOverride"));
+  c.actor->PlayAudio(c.p.GetS("audio"));
+  c.root->TriggerMgr->NotifyEvent(PlayerBattleTriggerType::ShieldBehit, "", c.obj, c.foe);
+}
+
 void Vanish(const Ptr<PlayerObj>& player, const std::string& action) {
   player->OnHPZero(false, true, nullptr);
   player->DeactivateOnDeadEnd();

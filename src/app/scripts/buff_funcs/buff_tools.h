@@ -64,6 +64,8 @@ Fp2 EffectPlace(const BuffCall& c);
 Fp2 EffectScale(const BuffCall& c);
 // Of what must fit the actor's body and grows with its own scale.
 Fp BodyScale(const Ptr<ActorBase>& actor, Fp usualHeight = 1.6_fp);
+// The shield that the caster has given was hit: "effect", "scale", "front", "lifeOverride", "audio". Its passives hear of it.
+void ShowShieldHit(const BuffCall& c, Fp2 at);
 
 // The end of somebody whom nobody has killed. The body is gone at once, then the action begins, if any.
 void Vanish(const Ptr<PlayerObj>& player, const std::string& action = {});

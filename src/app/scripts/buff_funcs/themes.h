@@ -60,7 +60,8 @@ void AddElementsPoisonDragon(BuffFuncs& f);  // Poison dragon, bubbles, totems
 void AddBossesMi(BuffFuncs& f);              // The boss that blocks
 void AddElementsTotemChain(BuffFuncs& f);    // Light between totems
 void AddBossesSpider(BuffFuncs& f);          // The elite spider
-void AddGuestsMorve(BuffFuncs& f);           // The guest morve: hovering, wounds, bullets
+void AddGuestsMorve(BuffFuncs& f);           // The guest morve: wounds, bullets, teleports
+void AddGuestsMorveHover(BuffFuncs& f);      // The guest morve: hovering
 void AddGuestsMorveSkills(BuffFuncs& f);     // The guest morve: skills, and the drill boss of the guests
 
 }  // namespace zarn

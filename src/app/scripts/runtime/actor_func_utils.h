@@ -181,4 +181,9 @@ class ActorFuncUtils {
   static void SetMuteAll(Ptr<PlayerObj> pl, Fp time);
 };
 
+// A poison ticks faster, and stronger each time; always measured by what it was at first.
+void QuickenPoison(const Ptr<Buff>& poison, Fp by);
+// The ice blade beside a hero gains strength, which is seen to fly to it from there.
+void SharpenIceBlade(const Ptr<ActorBase>& blade, int by, Fp2 from, Fp size);
+
 }  // namespace zarn

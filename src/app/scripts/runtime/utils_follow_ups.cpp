@@ -14,8 +14,6 @@
 namespace zarn {
 namespace {
 
-constexpr int32_t pickupLayer = -1165139381;
-
 Scan Around(Fp2 place, Fp radius, ActorTargetSort sort) {
   Scan scan{{}, sort};
   scan.range.SetCenterRadius(place.x, place.y, radius, radius);
@@ -29,10 +27,7 @@ void ChargeIceBlade(const Ptr<PlayerObj>& player, int charge) {
   if (!blade) return;
   const TriggerRef twice = Trigger(player, 2277);
   if (twice && Chance(twice.v(0))) charge *= 2;
-  ParamSet& params = ParamsOf(blade);
-  params.Set("iceBladeStack", params.GetI("iceBladeStack") + charge);
-  const Fp size = Fp::Point1 * charge;
-  PlayEffectTowards(blade, "Common/buff_643_3_a", {.at = Center(blade), .scale = {size, size}, .layer = pickupLayer});
+  SharpenIceBlade(blade, charge, Center(blade), Fp::Point1 * charge);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/scripts/runtime/actor_func_utils.h"
 #include "app/scripts/runtime/buffs.h"
+#include "app/scripts/runtime/effects.h"
 #include "app/scripts/runtime/held.h"
 #include "app/scripts/runtime/places.h"
 #include "app/scripts/runtime/triggers.h"
@@ -56,6 +57,13 @@ void ActorFuncUtils::CreateBingzhui(Ptr<PlayerObj> player, Fp2 pos, Fp dam, std:
   if (!spike) return;
   spike->SetScale(scale.value_or(1));
   if (fromTrg > 0) ParamsOf(spike).Set("fromTrg", fromTrg);
+}
+
+void SharpenIceBlade(const Ptr<ActorBase>& blade, int by, Fp2 from, Fp size) {
+  ParamSet& params = ParamsOf(blade);
+  params.Set("iceBladeStack", params.GetI("iceBladeStack") + by);
+  PlayEffectTowards(blade, "Common/buff_643_3_a",
+                    {.at = from, .scale = {size, size}, .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectBack)});
 }
 
 }  // namespace zarn

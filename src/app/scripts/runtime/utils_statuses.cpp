@@ -225,4 +225,11 @@ bool ActorFuncUtils::AddBuffMoveSpeed(Ptr<PlayerObj> player, Fp buffDur, Fp buff
   return false;
 }
 
+void QuickenPoison(const Ptr<Buff>& poison, Fp by) {
+  ParamSet& own = *poison->ParamSet;
+  if (own.FindIndexByKey("OriginalStr") < 0) own.Set("OriginalStr", poison->Strength());
+  poison->OverrideBuffLogicDamageInterval = Fp::One / (Fp::One + by);
+  poison->ChangeStrength(own.GetFp("OriginalStr") * (Fp::One + by));
+}
+
 }  // namespace zarn

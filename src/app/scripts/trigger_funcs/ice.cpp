@@ -134,13 +134,6 @@ Ptr<BulletObj> BladeOf(const Ptr<PlayerObj>& player) {
 }
 bool IsLive(const Ptr<BulletObj>& blade) { return blade && blade->ActiveState == ActorActivity::Active; }
 
-void Sharpen(const Ptr<BulletObj>& blade, int by, Fp2 from, Fp size) {
-  ParamSet& params = ParamsOf(blade);
-  params.Set("iceBladeStack", params.GetI("iceBladeStack") + by);
-  PlayEffectTowards(blade, "Common/buff_643_3_a",
-                    {.at = from, .scale = {size, size}, .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectBack)});
-}
-
 int DoubledByChance(const TriggerCall& c, int count) {
   const TriggerRef twice = Trigger(c.player, 2277);
   return twice && Chance(twice.v(0)) ? count * 2 : count;
@@ -161,7 +154,7 @@ bool BurstWhenFrozen(TriggerCall& c) {
   const Ptr<BulletObj> blade = BladeOf(c.player);
   if (!blade) return false;
   const int by = DoubledByChance(c, sharper.n(0));
-  Sharpen(blade, by, place, Fp::Point1 * by);
+  SharpenIceBlade(blade, by, place, Fp::Point1 * by);
   return true;
 }
 
@@ -185,7 +178,7 @@ void AddBlade(TriggerFuncs& f) {
     const Ptr<BulletObj> blade = BladeOf(c.player);
     if (!IsLive(blade)) return ActorFuncUtils::CreateOrUpdateXuanBingJian(c.player), false;
     const int by = DoubledByChance(c, 1);
-    Sharpen(blade, by, c.target ? Center(c.target) : Center(c.player) + Fp2{c.player->DirFp(), 0}, Fp::Point2 * by);
+    SharpenIceBlade(blade, by, c.target ? Center(c.target) : Center(c.player) + Fp2{c.player->DirFp(), 0}, Fp::Point2 * by);
     return false;
   };
 }

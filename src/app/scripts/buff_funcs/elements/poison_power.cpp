@@ -3,14 +3,6 @@
 namespace zarn {
 namespace {
 
-// More ticks, each of them stronger; always measured by what the poison was at first.
-void Quicken(const Ptr<Buff>& poison, Fp by) {
-  ParamSet& own = *poison->ParamSet;
-  if (own.FindIndexByKey("OriginalStr") < 0) own.Set("OriginalStr", poison->Strength());
-  poison->OverrideBuffLogicDamageInterval = Fp::One / (Fp::One + by);
-  poison->ChangeStrength(own.GetFp("OriginalStr") * (Fp::One + by));
-}
-
 Fp StrengthOf(const Ptr<ActorBase>& actor, const std::string& id) {
   const Ptr<Buff> buff = FindBuff(actor, id);
   return buff ? buff->Strength() : Fp::Zero;
@@ -21,7 +13,7 @@ void QuickenOwn(BuffCall& c) {
   if (!passive || !HasBuffTag(c.actor, "poisondown")) return;
   const Fp by = passive.v(0);
   AddBuff(c.actor, {"23161_tag", .5_fp, by, c.root});
-  Quicken(c.buff, by + StrengthOf(c.actor, "29041_tag"));
+  QuickenPoison(c.buff, by + StrengthOf(c.actor, "29041_tag"));
 }
 
 void QuickenOfTouched(BuffCall& c) {
@@ -33,20 +25,11 @@ void QuickenOfTouched(BuffCall& c) {
     if (poison && passive) {
       const Fp by = passive.v(0);
       AddBuff(enemy, {"29041_tag", poison->TimeRemain(), by, c.player});
-      Quicken(poison, by + StrengthOf(enemy, "23121_tag") + StrengthOf(enemy, "23161_tag"));
+      QuickenPoison(poison, by + StrengthOf(enemy, "23121_tag") + StrengthOf(enemy, "23161_tag"));
     }
     const TriggerRef dark = Trigger(c.player, 2905);
     if (dark) ActorFuncUtils::AddBuffDark(c.player, enemy, dark.v(0), dark.v(1));
   }
-}
-
-void ShowShieldHit(BuffCall& c) {
-  if (!c.root || (c.hit->HitData && c.hit->HitData->Victim && c.hit->HitData->Victim->NoCombo)) return;
-  const Fp given = c.p.GetFp("scale"), scale = (given == Fp::Zero ? Fp::One : given) * BodyScale(c.actor);
-  const Fp side = c.p.GetI("front") == 1 && c.attacker ? -c.attacker->DirFp() : Fp::One;
-  SceneEffect(c.p.GetS("effect"), EffectPlace(c), {scale * side, scale}, 0, c.p.GetFp("lifeOverride"));
-  c.actor->PlayAudio(c.p.GetS("audio"));
-  c.root->TriggerMgr->NotifyEvent(PlayerBattleTriggerType::ShieldBehit, "", c.obj, c.foe);
 }
 
 // The longer somebody was slow, the more it sticks.
@@ -68,7 +51,10 @@ void AddElementsPoisonPower(BuffFuncs& f) {
     AddBuff(c.actor, {"5103", dur, 1, c.actor});
     AddBuff(c.actor, {"27051", dur, str, c.actor});
   };
-  f["BeHit_27011"] = ShowShieldHit;
+  f["BeHit_27011"] = [](BuffCall& c) {
+    const Ptr<ActionHitData> data = c.hit->HitData;
+    if (c.root && !(data && data->Victim && data->Victim->NoCombo)) ShowShieldHit(c, EffectPlace(c));
+  };
   f["End_24811"] = [](BuffCall& c) {
     if (!c.player) return;
     const TriggerRef passive = c.player->TriggerMgr->FindTriggerByIdxRange(24811, 24855, true, false);
