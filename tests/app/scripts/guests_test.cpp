@@ -15,7 +15,7 @@ TEST(Guests, MorveAnswersHits) {
     drillboss_morve3.BehitBlock action:'run' | hurt=40 -> false; hero: does run; damage 0; blocked
     drillboss_morve3.BehitBlock action:'run',hitTime:2 | hurt=40 -> hero: skill_times 99 s; damage 0; blocked
     destroy_002_morve.FrontBehit damageReduction:0.5 | hurt=40 -> damage 20; blocked
-    selka.SelkaGP | hurt=40 -> hero: 2206 2 s x9 by hero; hero: selka_excution_self 99999 s by hero; damage 0; blocked
+    selka.SelkaGP | hurt=40 -> hero: 2206 2 s x9 by hero; hero: selka_excution_self 99999 s by hero; hero: selka_mpadd 0.5 s by hero; damage 0; blocked
   )");
 }
 

@@ -17,6 +17,7 @@
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
+#include "app/battle/actor/modules/battle_module.h"
 #include "app/battle/actor/motion/actor_motion.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff.h"
@@ -32,6 +33,7 @@
 #include "app/scripts/runtime/triggers.h"
 #include "config/messages.h"
 #include "config/table_files.h"
+#include "config/xlsx_fixed_point/skill_activate.h"
 #include "config/xlsx_fixed_point/skill_attr.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
@@ -246,6 +248,7 @@ class ScriptBench : public BattleBench {
       player->BuffMgr->RemoveAllQuiet();
       if (player->TriggerMgr) player->TriggerMgr->ClearTriggerList();
       player->MotionMgr->Clear();
+      player->BattleModuleManager->Clear();
       player->ActionCountDown->Clear();
       player->ActorDelayActions->Reset();
       player->TargetMgr->ClearAll();
@@ -267,6 +270,7 @@ class ScriptBench : public BattleBench {
     if (text.starts_with("as ")) {
       const Ref<ActionHitData> data = MakeRef<ActionHitData>();
       data->Id = text.substr(3);
+      data->Victim = MakeRef<VictimData>();
       ObjectIn<ActorHitResult>(context)->HitData = data;
       return;
     }
@@ -308,6 +312,7 @@ class ScriptBench : public BattleBench {
     const Ref<PlayerSkill> skill = MakeRef<PlayerSkill>();
     skill->Attr = SkillAttrFixedPointWrap::Create();
     skill->Attr->Value() = List<Fp>(values);
+    skill->SkillActivate = SkillActivateFixedPointWrap::Create();
     hero->SkillMgr->LastSkill = skill;
   }
 

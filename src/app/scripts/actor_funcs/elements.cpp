@@ -17,7 +17,7 @@ namespace {
 
 using Utils = ActorFuncUtils;
 
-void StayWithStage(const Ptr<BulletObj>& bullet) { ParamsOf(bullet).Set("NoStageClear", 1); }
+void OutliveStage(const Ptr<BulletObj>& bullet) { ParamsOf(bullet).Set("NoStageClear", 1); }
 
 // ---- Ice thorns
 
@@ -58,7 +58,7 @@ void GrowThorn(ActorCall& c) {
   const bool isCopy = c.player != c.root;
   if (isCopy && HasTag(c.actor, "fenshen")) follow("fenshenbingci");
   if (isCopy && Trigger(c.root, 2257)) follow("yingzibingci");
-  StayWithStage(bullet);
+  OutliveStage(bullet);
 }
 
 void LaunchThorn(ActorCall& c) {
@@ -70,7 +70,7 @@ void LaunchThorn(ActorCall& c) {
   if (!bullet) return;
   if (const TriggerRef passive = Trigger(c.root, 2240)) AddBuff(bullet, {"1204", 30, passive.v(1), c.root});
   AddTag(bullet, "bingci");
-  StayWithStage(bullet);
+  OutliveStage(bullet);
 }
 
 // ---- Fire: its spirit, and mines
@@ -86,7 +86,7 @@ void CallFireSpirit(ActorCall& c) {
   const Fp2 above = c.actor->PositionFp() + Fp2{0, 1.5_fp};
   const Ptr<BulletObj> spirit = Shoot(c.player, {800001, "huojingling", isPlaced ? place : above, {}, damage});
   if (!spirit) return;
-  StayWithStage(spirit);
+  OutliveStage(spirit);
   if (!isFree) spirit->TargetMgr->SetTarget(c.player);
   AddTag(spirit, "huojingling");
   if (c.p.Has("lifetime")) AddBuff(spirit, {"24551_lifetime", time, 1, c.player});

@@ -26,13 +26,13 @@ bool BlockWithHero(const BuffCall& c) {
 void CounterWithThunder(BuffCall& c) {
   if (!BlockWithHero(c)) return;
   const std::string action = ActionOf(c.owner);
+  const Ref<PlayerSkill> skill(c.owner->LastSkill());
   AddBuff(c.owner, {"2207", Fp::One + .2_fp, 9, c.actor});
   AddBuff(c.owner, {"addlooptime", .5_fp + .1_fp + .05_fp, 1, c.actor});
   c.owner->ActionMgr->ChangeAction(action);
   const char* thunder = Height(c.owner) > Fp::Point5 ? "thunder_air" : "thunder_ground";
-  if (const Ptr<BulletObj> bullet = Shoot(c.actor, {100011, thunder, {}, {}, 1, LastSkill(c.owner)})) {
-    AddBuff(bullet, {"teacherSkill_time", MathFp::max(c.owner->LastSkill()->AttrValue(0), 1), 1, c.owner});
-  }
+  const Ptr<BulletObj> bullet = Shoot(c.actor, {100011, thunder, {}, {}, 1, skill ? skill->SkillActivate : nullptr});
+  AddBuff(bullet, {"teacherSkill_time", skill ? MathFp::max(skill->AttrValue(0), 1) : Fp::One, 1, c.owner});
   EndSoon(c.buff);
 }
 
