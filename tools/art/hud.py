@@ -73,13 +73,38 @@ def gem(x, y):
     return abs(x) * 0.8 + abs(y) * 0.6 - 34
 
 
+def bolt(x, y):
+    return path([(14, -46), (-14, 4), (12, 0), (-12, 46)], 13)(x, y)
+
+
+def snow(x, y):
+    return min(segment(x, y, -math.cos(a) * 42, -math.sin(a) * 42, math.cos(a) * 42, math.sin(a) * 42, 11) for a in (0.52, 1.57, 2.62))
+
+
+def moon(x, y):
+    return max(length(x, y) - 42, 36 - length(x - 22, y + 6))
+
+
+def sun(x, y):
+    angle = math.atan2(y, x)
+    return min(length(x, y) - 22, max(abs(length(x, y) - 38) - 8, math.sin(angle * 4) ** 2 * 26 - 7))
+
+
+def bubbles(x, y):
+    return min(length(x + 14, y - 14) - 25, length(x - 20, y + 4) - 16, length(x + 4, y + 32) - 11)
+
+
+# Of lamp oils, by what they do
+OILS = {'burn': flame, 'poison': bubbles, 'shock': bolt, 'slow': snow, 'dark': moon, 'light': sun}
+
 ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown': drop, 'Ring': ring, 'Disc': disc, 'Arrow': arrow,
          'Pause': pause, 'Cross': cross, 'Gem': gem}
 
 
-def draw_icons(content):
-    rows = -(-len(ICONS) // COLUMNS)
-    shapes = list(ICONS.values())
+def draw_icons(content, icons, name, atlas):
+    """A picture with all of them, and the atlas that tells where each is."""
+    rows = -(-len(icons) // COLUMNS)
+    shapes = list(icons.values())
 
     def pixel(x, y):
         place = y // CELL * COLUMNS + x // CELL
@@ -88,14 +113,14 @@ def draw_icons(content):
         distance = shapes[place](x % CELL - CELL / 2 + 0.5, y % CELL - CELL / 2 + 0.5)
         return 255, 255, 255, round(255 * min(max(0.5 - distance, 0), 1))
 
-    png.write(content / 'UI/Art/HudPicture.png', CELL * COLUMNS, CELL * rows, pixel)
+    png.write(content / f'UI/Art/{name}Picture.png', CELL * COLUMNS, CELL * rows, pixel)
     sprites = []
-    for place, name in enumerate(ICONS):
+    for place, icon in enumerate(icons):
         rect = [place % COLUMNS * CELL, (rows - 1 - place // COLUMNS) * CELL, CELL, CELL]
-        sprites.append(f'  "{name}": ' + json.dumps({'texture': 'UI/Art/HudPicture', 'rect': rect}))
-    atlas = content / 'UI/Atlas/Hud/Hud.json'
-    atlas.parent.mkdir(parents=True, exist_ok=True)
-    atlas.write_text('{"$type": "SpriteAtlas", "sprites": {\n' + ',\n'.join(sprites) + '\n}}\n')
+        sprites.append(f'  "{icon}": ' + json.dumps({'texture': f'UI/Art/{name}Picture', 'rect': rect}))
+    path = content / f'UI/Atlas/{atlas}/{atlas}.json'
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_text('{"$type": "SpriteAtlas", "sprites": {\n' + ',\n'.join(sprites) + '\n}}\n')
 
 
 def draw_digits(content):
@@ -121,7 +146,8 @@ def draw_digits(content):
 
 def main():
     content = Path(__file__).resolve().parents[2] / 'content'
-    draw_icons(content)
+    draw_icons(content, ICONS, 'Hud', 'Hud')
+    draw_icons(content, OILS, 'Oils', 'IconBless_M')
     draw_digits(content)
 
 

@@ -12,6 +12,14 @@ class Fens : public testing::Test {
     play.Until([] { return Play::TopWindow() == "Fight"; });
     play.Script("battle = CS.BattleBase.Cur; world = battle.WorldMgr; map = world?.MiniMap; mode = require('lib/fight').mode");
   }
+  void EnterDarkRoom() {
+    play.Script("next = world.GetRoomModelById([...mode.dark][0]).transform.position;"
+                "CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(next.x + 5, next.y + 2.05))");
+    for (int frame = 0; frame < 90; ++frame) MainLoop::Step(1.0 / 60);
+  }
+  void KillAll() {
+    play.Script("for (const monster of mode.monsters) CS.BattleUtils.ActorDirectDamage(mode.hero, monster, CS.BattleUtils.GetFpForTS(999), 0)");
+  }
   float HeroX() { return play.Script<float>("battle.PlayerSelf.Position.x"); }
 
   Play play;
@@ -34,14 +42,29 @@ TEST_F(Fens, HaveAMapThatStopsTheFightAndLeadsToVisitedRooms) {
   play.Until([&] { return play.Script<std::string>("world.CurrentRoom?.SaveData.ModelRes ?? ''") == "Fens/Way"; });
 }
 
+TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
+  Enter("Menu/Fens");
+  EnterDarkRoom();
+  KillAll();
+  play.Until([] { return Play::TopWindow() == "Oils"; });
+  play.Until([&] { return play.Script<float>("CS.Moxa.GameTime.timeScale") == 0; });
+  play.Tap("Oils", "Panel/Second");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  EXPECT_EQ(play.Script<float>("CS.Moxa.GameTime.timeScale"), 1);
+  EXPECT_EQ(play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length"), 1);
+  // The same oil again is stronger, and is no longer offered once it is at its strongest.
+  play.Script("oils = require('lib/oils'); for (let id = 1; id <= 6; id++) for (let level = 1; level <= (id === 2 ? 2 : 3); level++)"
+              "  oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(id, level))");
+  EXPECT_EQ(play.Script<std::string>("oils.offer(mode.hero).map(({Id, Quality}) => `${Id}/${Quality}`).join()"), "2/3");
+}
+
 TEST_F(Fens, AreWonWhenNothingLivesInThem) {
   Enter("Menu/Fens");
   for (int lit = 0; lit < 20 && !play.Script<bool>("mode.isOver ?? false"); ++lit) {
-    play.Script("next = world.GetRoomModelById([...mode.dark][0]).transform.position;"
-                "CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(next.x + 5, next.y + 2.05))");
-    for (int frame = 0; frame < 90; ++frame) MainLoop::Step(1.0 / 60);
-    play.Script("for (const monster of mode.monsters) CS.BattleUtils.ActorDirectDamage(mode.hero, monster, CS.BattleUtils.GetFpForTS(999), 0)");
+    EnterDarkRoom();
+    KillAll();
     for (int frame = 0; frame < 10; ++frame) MainLoop::Step(1.0 / 60);
+    play.Script("mode.hasOil = false");
   }
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));
   play.Tap("Result", "Panel/Lobby");

@@ -70,7 +70,7 @@ exports.default = class Fight extends Window {
     if (wave !== this.wave) this.showBoss(boss);
     this.wave = wave;
     this.left = monsters.length;
-    this.setText('Wave/Count', `${translate('fight.wave')} ${wave} / ${waveCount}   ${translate('fight.left')} ${monsters.length}`);
+    this.setText('Wave/Count', `${translate(fight.mode.progress)} ${wave} / ${waveCount}   ${translate('fight.left')} ${monsters.length}`);
   }
 
   showBoss(boss) {

@@ -1,14 +1,8 @@
+const fight = require('lib/fight');
 const flow = require('lib/flow');
 const {Window} = require('lib/window');
 
 const {UIManager} = CS.Moxa.UI;
-const {LockFlag} = CS.Moxa.Input;
-
-// Online the others fight on.
-function holdBattle(isHeld) {
-  CS.GameInputManager.Instance.SetActorActionLock(LockFlag.SpecialLogic, isHeld);
-  if (!CS.BattleUtils.IsOnlineMode()) CS.Moxa.GameTime.timeScale = isHeld ? 0 : 1;
-}
 
 exports.default = class Pause extends Window {
   texts = {'Panel/Title': 'pause.title', 'Panel/Resume': 'pause.resume', 'Panel/Settings': 'lobby.settings', 'Panel/Leave': 'fight.lobby'};
@@ -16,10 +10,10 @@ exports.default = class Pause extends Window {
 
   open() {
     super.open();
-    holdBattle(true);
+    fight.hold(true);
   }
 
-  close() { holdBattle(false); }
+  close() { fight.hold(false); }
 
   settings() { UIManager.Instance.AcquireWindow('Settings'); }
   giveUp() { flow.enter('SceneLobby'); }

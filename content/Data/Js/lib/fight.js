@@ -14,6 +14,12 @@ module.exports = {
 
   begin(battle) { mode = battle.BattleJs.BindingObject.mode; },
 
+  // While a window covers it. Online the others fight on.
+  hold(isHeld) {
+    CS.GameInputManager.Instance.SetActorActionLock(CS.Moxa.Input.LockFlag.SpecialLogic, isHeld);
+    if (!CS.BattleUtils.IsOnlineMode()) CS.Moxa.GameTime.timeScale = isHeld ? 0 : 1;
+  },
+
   start() {
     const context = new CS.BattleContextBase();
     context.RandSeed = 1 + Math.floor(Math.random() * 1e6);

@@ -12,6 +12,9 @@ const scores = {BaseScore: 25, FullScore: 50};  // what the monsters of a room a
 const kinds = CS.EExploreDungeonRoomDetailType;
 
 exports.default = class FensMode extends FightMode {
+  progress = 'fens.rooms';
+  hasOil = false;  // for whoever has lit a lamp
+
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
     CS.BattleUtils.InitBattleRandom(RandSeed);
@@ -50,6 +53,13 @@ exports.default = class FensMode extends FightMode {
     this.skipFilm();
   }
 
+  offerOil() {
+    const windows = CS.Moxa.UI.UIManager.Instance;
+    if (!this.hasOil || !windows.IsTopWindow('Fight', true)) return;
+    this.hasOil = false;
+    windows.AcquireWindow('Oils');
+  }
+
   showMap(window) {
     this.battle.BattleScene.OnBattleUICreate(window);
     this.battle.WorldMgr.CreateMiniMapAndFog();
@@ -67,6 +77,7 @@ exports.default = class FensMode extends FightMode {
 
   second() {
     this.lookAround();
+    this.offerOil();
     this.meetFirstBrute();
     super.second();
   }
@@ -89,8 +100,9 @@ exports.default = class FensMode extends FightMode {
     if (dead === this.hero) return this.end(false);
     this.lookAround();
     if (this.monsters.some(monster => monster.GroupID === dead.GroupID)) return;
-    this.dark.delete(dead.GroupID);
+    if (!this.dark.delete(dead.GroupID)) return;
     this.wave = this.waveCount - this.dark.size;
     if (this.dark.size === 0) this.battle.TriggerBattleWin();
+    else this.hasOil = true;
   }
 };

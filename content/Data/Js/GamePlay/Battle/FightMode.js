@@ -4,6 +4,7 @@ const closeBy = 5;
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 
 exports.default = class FightMode {
+  progress = 'fight.wave';  // what the display counts
   wave = 0;
   waveCount = 0;
   monsters = [];  // that are alive

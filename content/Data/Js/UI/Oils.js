@@ -1,0 +1,45 @@
+const fight = require('lib/fight');
+const oils = require('lib/oils');
+const {Window, translate} = require('lib/window');
+
+const atlas = 'UI/Atlas/IconBless_M/IconBless_M';
+
+// Shares are shown as such; {1} is the second value.
+const fill = (text, values) => text.replace(/\{(\d)\}/g, (all, place) => (values[place] < 1 ? `${Math.round(values[place] * 100)} %` : +values[place].toFixed(1)));
+
+exports.default = class Oils extends Window {
+  texts = {'Panel/Title': 'oils.title'};
+  clicks = {'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Third': 'third'};
+  rows = ['Panel/First', 'Panel/Second', 'Panel/Third'];
+  keysAfter = 0.5;  // the player may still be striking
+
+  open() {
+    this.offered = oils.offer(fight.mode.hero);
+    this.rows.forEach((row, place) => this.find(row).gameObject.SetActive(place < this.offered.length));
+    super.open();
+    fight.hold(true);
+  }
+
+  close() { fight.hold(false); }
+
+  showTexts() {
+    super.showTexts();
+    this.offered.forEach((oil, place) => {
+      const row = this.rows[place];
+      this.setText(`${row}/Name`, translate(`oils.${oil.Id}`));
+      this.setText(`${row}/Level`, fill(translate('oils.level'), [oil.Quality]));
+      this.setText(`${row}/Text`, fill(translate(`oils.${oil.Id}.text`), oils.values(oil)));
+      const picture = this.find(`${row}/Icon`).GetComponent(CS.Image);
+      picture.sprite = CS.Moxa.Asset.AssetManagerBase.Instance.LoadSubAsset(atlas, oils.icon(oil), picture, null);
+    });
+  }
+
+  first() { this.choose(0); }
+  second() { this.choose(1); }
+  third() { this.choose(2); }
+
+  choose(place) {
+    oils.pour(fight.mode.hero, this.offered[place]);
+    this.leave();
+  }
+};

@@ -1,0 +1,31 @@
+// Oils for the lamp: between rooms a hero chooses one of a few. The same one again is stronger.
+
+const choices = 3;
+const strongest = 3;
+
+const levelOf = (hero, id) => [...hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].find(node => node.BlessID === id)?.Quality ?? 0;
+
+// The battle's own chance decides, so that a run repeats with its seed.
+function offer(hero) {
+  const left = [...CS.Xlsx.BlessConf.All].map(({Id}) => ({id: Id, level: levelOf(hero, Id) + 1})).filter(({level}) => level <= strongest);
+  const offered = [];
+  while (left.length > 0 && offered.length < choices) {
+    const [{id, level}] = left.splice(CS.BattleUtils.RandomRangeInt(0, left.length), 1);
+    offered.push(CS.Xlsx.BlessQualityConf.Get(id, level));
+  }
+  return offered;
+}
+
+function pour(hero, oil) {
+  const node = CS.PlayerTriggerMgr.NewTriggerNode(oil.TriggerId, oil.TriggerLv);
+  Object.assign(node, {
+    Source: CS.PlayerTriggerNodeSource.Bless, BlessID: oil.Id, Quality: oil.Quality, DisplayQuality: oil.DisplayQuality, Icon: icon(oil),
+  });
+  hero.TriggerMgr.AddTriggerNode(node);
+}
+
+const detail = oil => CS.Xlsx.PlayerBattleTriggerDetail.Get(oil.TriggerId, oil.TriggerLv);
+const icon = oil => detail(oil).Name;
+const values = oil => [...detail(oil).Value];
+
+module.exports = {offer, pour, icon, values};
