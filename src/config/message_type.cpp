@@ -306,6 +306,11 @@ const Message& MessageOf(const Any& value) {
   return *static_cast<const Message*>(value.ToRecord().value.get());
 }
 
+std::shared_ptr<Message> SharedMessageOf(const Any& value) {
+  if (value.IsNone()) return nullptr;
+  return std::shared_ptr<Message>(value.ToRecord().value, const_cast<Message*>(&MessageOf(value)));
+}
+
 void ExposeMessages() {
   static std::deque<EnumType> enums;
   if (!enums.empty()) return;

@@ -26,6 +26,8 @@ Any CreateMessage(std::string_view typeName);
 
 // The message in here; throws ConversionError when it is something else.
 const google::protobuf::Message& MessageOf(const Any& value);
+// The same, held; null for none.
+std::shared_ptr<google::protobuf::Message> SharedMessageOf(const Any& value);
 
 // Puts all messages and their enumerations into the type table, by their full names: a script then makes one with
 // `new CS.STFesActor()`.

@@ -42,7 +42,7 @@ async def echo(request):
     return web.json_response(text, status=int(request.query.get("status", 200)))
 
 
-@routes.route("*", "/mirror")
+@routes.route("*", "/mirror{rest:/?}")
 async def mirror(request):
     """The request's body, with the headers and the status that the query names."""
     headers = {name[1:]: value for name, value in request.query.items() if name.startswith("_")}

@@ -68,6 +68,7 @@ RestRequest::Self RestRequest::SetErrorHandler(Ptr<IErrorHandler> handler) {
 RestRequest::Self RestRequest::SetIdentity(Ref<Identity> identity) {
   return m_identity = std::move(identity), Self(this);
 }
+RestRequest::Self RestRequest::SetSecureOnly() { return m_isSecureOnly = true, Self(this); }
 RestRequest::Self RestRequest::WithClientAuth() { return m_authType = AuthType::Client, Self(this); }
 RestRequest::Self RestRequest::WithBearerAuth() { return m_authType = AuthType::Bearer, Self(this); }
 RestRequest::Self RestRequest::WithTag(const std::string& tag) { return m_tag = tag, Self(this); }
@@ -117,6 +118,7 @@ Ref<CurlEasy> RestRequest::MakeTransfer(const std::string& method, std::vector<u
   easy->outData = std::move(body);
   if (m_authType == AuthType::Bearer) easy->SetHeader(Header::Authorization, "Bearer " + m_identity->AccessToken);
   for (const auto& [key, value] : m_headers) easy->SetHeader(key, value);
+  easy->secureOnly = (m_isSecureOnly || m_authType != AuthType::None) && !IsThisMachine(Origin::Of(m_url).host);
   easy->timeout = m_timeOut;
   easy->maxRetryCount = m_maxRetryCount;
   easy->debug = CurlBind::CurlLog::LogFunction != CurlBind::CurlLog::Discard;

@@ -88,6 +88,7 @@ class RestRequest : public Object {
   Self SetBackground(bool isBackground);  // the player doesn't wait for it
   Self SetErrorHandler(Ptr<IErrorHandler> handler);
   Self SetIdentity(Ref<Identity> identity);
+  Self SetSecureOnly();  // what it holds is nobody else's business: no plain HTTP, but to this machine
   Self WithClientAuth();
   Self WithBearerAuth();
   Self WithTag(const std::string& tag);
@@ -126,7 +127,7 @@ class RestRequest : public Object {
   int32_t m_maxRetryCount = 5, m_timeOut = 5;
   int32_t m_pageNumber = -1, m_pageSize = -1;
   std::optional<std::string> m_tag;
-  bool m_isBackground = false, m_AllowCompress = true;
+  bool m_isBackground = false, m_AllowCompress = true, m_isSecureOnly = false;
   OrderedMap<std::string, Any> m_filterParams, m_extraQuery;
   float m_startTime = 0;
   AuthType m_authType = AuthType::None;

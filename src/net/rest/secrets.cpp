@@ -34,10 +34,10 @@ Json HideIn(const Json& value) {
 bool IsSecretName(std::string_view name) {
   static constexpr std::array parts = {"auth",  "token",  "cookie",   "secret",     "password", "passwd",
                                        "code",  "sign",   "ticket",   "credential", "session",  "phone",
-                                       "email", "idcard", "deviceid", "devicehash", "key"};
+                                       "email", "idcard", "deviceid", "devicehash", "guestid",  "key"};
   std::string plain = ToLower(name);
   std::erase_if(plain, [](char c) { return c == '_' || c == '-'; });
-  return std::ranges::any_of(parts, [&](const char* part) { return plain.find(part) != std::string::npos; });
+  return plain == "number" || std::ranges::any_of(parts, [&](const char* part) { return plain.find(part) != std::string::npos; });
 }
 
 std::string HideSecretsInUrl(std::string_view url) {

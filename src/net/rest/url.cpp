@@ -42,6 +42,11 @@ Origin Origin::Of(std::string_view url) {
   return origin;
 }
 
+bool IsThisMachine(std::string_view host) {
+  const bool isNumbers = host.find_first_not_of("0123456789.") == std::string_view::npos;
+  return host == "localhost" || host == "::1" || host == "[::1]" || (host.starts_with("127.") && isNumbers);
+}
+
 std::string EscapeQueryPart(std::string_view text) { return Escape(text, "-._~"); }
 
 std::string ToQuery(const QueryTable& table) {

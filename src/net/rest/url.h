@@ -19,6 +19,9 @@ struct Origin {
   bool operator==(const Origin&) const = default;
 };
 
+// What goes there leaves no trace on any network.
+bool IsThisMachine(std::string_view host);
+
 // As part of a query, so that no character of it changes the query.
 std::string EscapeQueryPart(std::string_view text);
 // "a=1&b=2", with everything escaped.

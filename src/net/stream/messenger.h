@@ -4,11 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "config/message_value_type.h"
 #include "framework/core/delegated_behaviour.h"
-
-namespace google::protobuf {
-class Message;
-}
 
 namespace zarn::Moxa::Network {
 
@@ -26,6 +23,23 @@ struct MessengerHandlerContext {
   bool operator==(const MessengerHandlerContext&) const = default;
 };
 
+// A handler of messages of one class. Two are equal when what they were made from is.
+template <class T> class TypedMessageHandler final : public DelegateTarget<void, std::shared_ptr<ProtoMessage>> {
+ public:
+  explicit TypedMessageHandler(Delegate<void(const T&)> handler) : handler(std::move(handler)) {}
+  void Call(std::shared_ptr<ProtoMessage> message) const override {
+    if (message) handler(dynamic_cast<const T&>(*message));
+  }
+  bool IsAlive() const override { return static_cast<bool>(handler); }
+  bool Equals(const DelegateTarget& other) const override {
+    auto* same = dynamic_cast<const TypedMessageHandler*>(&other);
+    return same != nullptr && same->handler == handler;
+  }
+
+ private:
+  Delegate<void(const T&)> handler;
+};
+
 // Sends messages and hands out those that come.
 class IMessenger {
  public:
@@ -35,6 +49,19 @@ class IMessenger {
   virtual MessengerHandlerContext AddHandler(const std::string& messageType, MessageHandler handler) = 0;
   // The same context, whether or not there was such a handler.
   virtual MessengerHandlerContext RemoveHandler(const std::string& messageType, MessageHandler handler) = 0;
+
+  template <class T> HIDDEN MessengerHandlerContext AddHandler(Delegate<void(const T&)> handler) {
+    return AddHandler(TypeName<T>(), Typed(std::move(handler)));
+  }
+  template <class T> HIDDEN MessengerHandlerContext RemoveHandler(Delegate<void(const T&)> handler) {
+    return RemoveHandler(TypeName<T>(), Typed(std::move(handler)));
+  }
+
+ private:
+  template <class T> static std::string TypeName() { return std::string(T::descriptor()->full_name()); }
+  template <class T> static MessageHandler Typed(Delegate<void(const T&)> handler) {
+    return MessageHandler(std::make_shared<TypedMessageHandler<T>>(std::move(handler)));
+  }
 };
 
 // Takes a handler off its messenger when the component that added it is destroyed.
@@ -63,32 +90,14 @@ class DelegatedBehaviourMessenger {
   EXTENSION static void SendMessage(Core::DelegatedBehaviour& owner, Ptr<IMessenger> messenger,
                                     const std::shared_ptr<ProtoMessage>& message);
 
-  // The same for a class of messages: handlers are equal when what they were made from is.
+  // The same for a class of messages.
   template <class T> HIDDEN static void RegisterHandler(Core::DelegatedBehaviour& owner, Ptr<IMessenger> messenger,
                                                         Delegate<void(const T&)> handler) {
-    RegisterHandler(owner, messenger, std::string(T::descriptor()->full_name()), Typed(std::move(handler)));
+    AutoReleaseMessenger::Register(owner, messenger->AddHandler<T>(std::move(handler)));
   }
   template <class T> HIDDEN static void UnregisterHandler(Core::DelegatedBehaviour& owner, Ptr<IMessenger> messenger,
                                                           Delegate<void(const T&)> handler) {
-    UnregisterHandler(owner, messenger, std::string(T::descriptor()->full_name()), Typed(std::move(handler)));
-  }
-
- private:
-  template <class T> class TypedHandler final : public DelegateTarget<void, std::shared_ptr<ProtoMessage>> {
-   public:
-    explicit TypedHandler(Delegate<void(const T&)> handler) : handler(std::move(handler)) {}
-    void Call(std::shared_ptr<ProtoMessage> message) const override { handler(dynamic_cast<const T&>(*message)); }
-    bool IsAlive() const override { return static_cast<bool>(handler); }
-    bool Equals(const DelegateTarget& other) const override {
-      auto* same = dynamic_cast<const TypedHandler*>(&other);
-      return same != nullptr && same->handler == handler;
-    }
-
-   private:
-    Delegate<void(const T&)> handler;
-  };
-  template <class T> static MessageHandler Typed(Delegate<void(const T&)> handler) {
-    return MessageHandler(std::make_shared<TypedHandler<T>>(std::move(handler)));
+    AutoReleaseMessenger::Unregister(owner, messenger->RemoveHandler<T>(std::move(handler)));
   }
 };
 

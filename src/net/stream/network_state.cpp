@@ -6,6 +6,8 @@
 
 #include <memory>
 
+#include "net/rest/url.h"
+
 namespace zarn::Moxa::Network {
 
 bool HasNetwork() {
@@ -21,8 +23,7 @@ bool HasNetwork() {
 }
 
 bool IsReachable(const std::string& host) {
-  const bool isThisMachine = host == "localhost" || host.starts_with("127.") || host == "::1" || host == "[::1]";
-  return isThisMachine || hasNetwork();
+  return IsThisMachine(host) || hasNetwork();
 }
 
 }  // namespace zarn::Moxa::Network

@@ -120,8 +120,13 @@ bool WebSocketConnection::IsOpen() const { return m_websocketClient && m_websock
 
 Task<> WebSocketConnection::Open(CancellationToken token) {
   const Ref<WebSocketConnection> self(this);
-  if (!IsReachable(Origin::Of(m_uri).host)) throw IoError("network unavailable.");
-  const auto socket = std::make_shared<WebSocket>(m_uri, m_identity ? m_identity->AccessToken : "");
+  const Origin origin = Origin::Of(m_uri);
+  if (!IsReachable(origin.host)) throw IoError("network unavailable.");
+  const std::string accessToken = m_identity ? m_identity->AccessToken : "";
+  if (!accessToken.empty() && origin.scheme != "wss" && !IsThisMachine(origin.host)) {
+    throw IoError("A token travels under TLS only.");
+  }
+  const auto socket = std::make_shared<WebSocket>(m_uri, accessToken);
   co_await OpenInTime(socket, &WebSocket::Open, token);
   self->m_websocketClient = socket;
 }
