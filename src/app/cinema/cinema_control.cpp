@@ -9,6 +9,8 @@
 #include "app/cinema/tracks/dialog_track.h"
 #include "engine/anim/timeline/stock_tracks.h"
 #include "engine/anim/timeline/timeline_director.h"
+#include "engine/core/format.h"
+#include "engine/core/log.h"
 
 namespace zarn::CustomTimeline {
 
@@ -33,7 +35,8 @@ void CinemaControl::InitBase() {
   for (const Ref<TimelineTrack>& track : Director->asset->tracks) m_track2Info[track->name] = {track, track->outputKind()};
   for (const Ref<DynamicTargetInfo>& target : DynamicTargets) {
     if (target->UniqueName.empty() || m_tag2Target.contains(target->UniqueName)) continue;
-    m_tag2Target[target->UniqueName] = GameUtility::GetSpecialTarget(target->Type, target->Name, true);
+    const Ptr<GameObject> found = m_tag2Target[target->UniqueName] = GameUtility::GetSpecialTarget(target->Type, target->Name, true);
+    if (!found) Log(LogLevel::Info, "Cinema", Format("{0} plays without {1}", gameObject().Path(), target->UniqueName));
   }
   // What is said depends on the others, so these come last.
   for (const auto& [name, info] : m_track2Info) m_listOrderedTrack.push_back(name);

@@ -129,6 +129,7 @@ void CinemaManager::End(const std::string& name, Ptr<CinemaControl> control) {
   Guarded([&] { control->Uninit(); });
   Guarded([&] { ToggleContext(control, true); });
   Guarded([&] { FinishCallback.Raise(name); });
+  if (IsPlaying(name)) return;  // a listener has begun it again
   if (control && control->DestroyWhenEnd) NamedObject::Destroy(&control->gameObject());
   m_mapCinema.erase(name);
 }

@@ -3,9 +3,12 @@
 #include "app/cinema/cinema_manager.h"
 #include "app/cinema/tracks/actor_track.h"
 #include "app/cinema/tracks/dialog_track.h"
+#include "app/cinema/tracks/text_track.h"
 #include "app/cinema/wait_marker.h"
 #include "engine/anim/animation_frame.h"
 #include "engine/anim/timeline/timeline_director.h"
+#include "engine/ui/graphics/mesh_text.h"
+#include "math/support/lockstep_state.h"
 
 namespace zarn {
 namespace {
@@ -91,6 +94,59 @@ TEST_F(Films, FreeTheirNameWhateverListenersDo) {
   battle.Frame();
   manager->StopCinema("film");
   EXPECT_NE(battle.TakeErrors(), "");
+}
+
+TEST_F(Films, CanBeginAgainAtTheirEnd) {
+  int shows = 0;
+  manager->FinishCallback.Add([&](std::string name) {
+    if (++shows > 1) return;
+    manager->InitCinemaControl(name);
+    manager->InitCinemaDirector(name);
+    manager->PlayCinema(name);
+  });
+  Play("{duration: 0.1}", ", DestroyWhenEnd: true");
+  battle.Frame(8);
+  EXPECT_TRUE(manager->IsPlaying("film"));
+  battle.Until([&] { return manager->IsCinemaEnd("film"); });
+  EXPECT_EQ(shows, 2);
+  EXPECT_EQ(Bench::TakeNotes(), "end:film end:film");
+}
+
+TEST_F(Films, ChangeNoBattleOfOthers) {
+  struct Lockstep : Object, LockstepState {
+    void Exit() override {}
+  };
+  const auto hero = battle.Hero(0);
+  battle.Frame(30);
+  const auto lockstep = MakeOwn<Lockstep>();
+  lockstep->m_running = true;
+  LockstepState::Current = lockstep;
+  Play(heroActs, withHero);
+  battle.Frame(5);
+  EXPECT_FALSE(hero->CinemaControl);
+  EXPECT_EQ(battle.battle->HoldLogic, BattleHoldLogicLevel::None);
+  manager->StopCinema("film");
+  EXPECT_EQ(hero->PositionFp().x, 0);
+  LockstepState::Current = nullptr;
+  Bench::TakeNotes();
+}
+
+TEST_F(Films, ShowTheHeaviestOfTheirTexts) {
+  const auto shown = Bench::Make("{name: 'Panel', components: [{$type: 'MeshText'}, {$type: 'TLTextData', Text: '@Panel'}]}");
+  const auto control = Play(R"({duration: 9, tracks: [{$type: "TLTextTrack", name: "words", clips: [
+    {$type: "TLTextClip", start: 0, duration: 2, template: {localizationKey: "first"}},
+    {$type: "TLTextClip", start: 1, duration: 2, template: {localizationKey: "second"}}]}]})");
+  control->BindTrack("words", shown);
+  const struct {
+    double time;
+    const char* text;
+  } cases[] = {{0.5, "first"}, {1.2, "first"}, {1.8, "second"}, {2.5, "second"}};
+  control->Director->Pause();
+  for (const auto& [time, text] : cases) {
+    control->Director->SetTime(time);
+    battle.Frame();
+    EXPECT_EQ(shown->GetComponent<MeshText>()->text(), text) << time;
+  }
 }
 
 TEST_F(Films, WaitAtMarkers) {

@@ -83,7 +83,8 @@ TEST_F(Stories, GiveTheBattleBack) {
   for (const double skipped : {9.0, 0.0, 0.4, 2.5}) {
     play.Tap("Lobby", "Menu/Fens");
     play.Until([] { return Play::TopWindow() == "Fight"; });
-    play.Script("battle = CS.BattleBase.Cur; hero = battle.PlayerSelf; films = CS.CustomTimeline.CinemaManager.Instance");
+    play.Script("battle = CS.BattleBase.Cur; hero = battle.PlayerSelf; films = CS.CustomTimeline.CinemaManager.Instance;"
+                "battle.CreateNpc(900002, 'Monster', hero.Position.x + 6, 2.05)");
     play.Until([&] { return play.Script<bool>("films.IsCinemaExist('Meeting')"); });
     play.Script("place = hero.Position.x");
     EXPECT_TRUE(play.Script<bool>("hero.CinemaControl && battle.HoldLogic === 2"));

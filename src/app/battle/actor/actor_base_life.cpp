@@ -94,6 +94,7 @@ void ActorBase::DeactivateOnDeadEndOnForce() {
 // One step that fails must not leave the rest of a dead actor in the battle.
 void ActorBase::ReleaseOnRecycle() {
   FSP_TRACK(158);
+  CinemaControl = false;
   const auto guarded = [](const auto& component, auto&& release) {
     if (!component) return;
     try {

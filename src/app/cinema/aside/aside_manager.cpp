@@ -152,9 +152,9 @@ Routine AsideManager::Say(Ref<ZarnStatementNode> node) {
   for (float timer = 0; duration >= timer; timer += FrameTime::deltaTime) co_await WaitNextFrame();
   StopVoice();
   if (_asideWind) _asideWind->StopText();
-  const Ref<AsideData> heard = _curData;
+  const bool isByName = _curDialogController == mainDialogController;  // only these are recovered
   node->GoNext();
-  ++heard->CachedCount;
+  if (isByName) ++_curData->CachedCount;
 }
 
 Routine AsideManager::Ask(Ref<ZarnChoiceListNode> node) {

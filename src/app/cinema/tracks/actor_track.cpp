@@ -7,7 +7,9 @@
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/hud/preview/actor_preview.h"
+#include "engine/core/format.h"
 #include "engine/core/frame_time.h"
+#include "engine/core/log.h"
 #include "engine/core/wait.h"
 #include "framework/extension/util.h"
 #include "math/support/pvp_define.h"
@@ -114,8 +116,10 @@ void TLActorData::InitDynamicActor() {
   if (Actor->ActionMgr) Actor->ActionMgr->ExternalStopAudioAndEffect(true);
 }
 
-// Actors are used again: the object may belong to another by now.
-bool TLActorData::HoldsActor() const { return Actor && takenId != 0 && Actor->UniqueId == takenId; }
+// It may have died, and its object may belong to another by now.
+bool TLActorData::HoldsActor() const {
+  return Actor && takenId != 0 && Actor->UniqueId == takenId && Actor->ActiveState == ActorActivity::Active;
+}
 
 void TLActorData::UnInit() {
   ToggleForceUpdate(false);
@@ -156,6 +160,7 @@ void TLActorData::SetData(Ref<TLActorBehaviour> behaviour, float speed) {
   m_actualTime = m_lastSetTimeFromTL = m_curSetTimeFromTL = 0;
   m_isLoop = behaviour->Loop();
   m_action = behaviour->isAction ? FindAction(behaviour->name) : nullptr;
+  if (behaviour->isAction && !m_action) Log(LogLevel::Error, "Cinema", Format("{0} has no action {1}", gameObject().Path(), behaviour->name));
   SetAnimation();
   Show(true);
 }
@@ -209,7 +214,8 @@ void TLActorData::Show(bool hasRestarted) {
   const Ptr<ActorVisualBase> renderer = Renderer();
   if (!renderer) return;
   renderer->SetAnimationTime(m_actualTime);
-  if (hasRestarted && m_action && m_curData->playDefaultAudio) StartCoroutine(PlayDefaultAudio(m_curData, m_action));
+  const bool isHeard = hasRestarted && m_action && m_curData->playDefaultAudio && gameObject().activeInHierarchy();
+  if (isHeard) StartCoroutine(PlayDefaultAudio(m_curData, m_action));
 }
 
 // Each sound waits for the one before it.

@@ -36,7 +36,7 @@ class TLActorBehaviour : public TLBehaviour {
   void DoStop();
 };
 
-class TLActorClip : public TLClipWithCaps<TLActorBehaviour> {};
+class TLActorClip : public TLClipWithTime<TLActorBehaviour> {};
 
 class TLActorTrack : public TimelineTrack {
  public:

@@ -28,7 +28,7 @@ class TLAudioBehaviour : public TLBehaviour {
   void DoStop();
 };
 
-class TLAudioClip : public TLClipWithCaps<TLAudioBehaviour> {};
+class TLAudioClip : public TLClipWithTime<TLAudioBehaviour> {};
 
 class TLAudioTrack : public TimelineTrack {
  public:

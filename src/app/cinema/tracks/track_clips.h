@@ -35,6 +35,12 @@ template <class Behaviour> class TLClipWithCaps : public TLClip<Behaviour> {
   }
 };
 
+// As long as its author says, or half a second.
+template <class Behaviour> class TLClipWithTime : public TLClipWithCaps<Behaviour> {
+ public:
+  PROPERTY double standardDuration() const override { return this->clipTemplate->time > 0 ? this->clipTemplate->time : 0.5; }
+};
+
 template <class Behaviour> class HIDDEN TLMixBehaviour : public TimelineMixer {
  public:
   TLMixBehaviour(const TimelineTrack& track, TimelineDirector& director) : Clips(track.clips), Director(&director) {}

@@ -12,6 +12,7 @@ Ref<TimelineClip> TimelineTrack::CreateClip(const Type* type) {
   if (type == nullptr) ThrowNullReference();
   const Any created = type->Create();
   clips.push_back(Ref<TimelineClip>(created.ToObject<TimelineClip>()));
+  clips.back()->duration = clips.back()->standardDuration();
   return clips.back();
 }
 

@@ -29,6 +29,7 @@ class TimelineClip : public Object {
   double easeOut = 0;
 
   PROPERTY double end() const { return start + duration; }
+  PROPERTY virtual double standardDuration() const { return 0; }  // of a new one
   double ToLocalTime(double time) const { return clipIn + (time - start) * timeScale; }
   // When a director begins to play: what is changed in the clip later counts for the next run.
   HIDDEN virtual Ref<TimelineBehaviour> CreateBehaviour() const { return nullptr; }

@@ -53,10 +53,18 @@ exports.default = class FightMode {
 
   win() { this.end(true); }
 
+  // The camera comes nearer, as it does when people talk.
+  showWinner() {
+    const camera = this.battle.CameraDirector?.GetComponentInChildren(CS.ZarnDialogue.DialogCameraControl);
+    camera?.Prepare('Default', true);
+    setTimeout(() => camera?.In(false, 0), lastLook / 3);
+  }
+
   end(isWon) {
     this.isOver = true;
     this.isWon = isWon;
     this.playMusic('calm');
+    if (isWon) this.showWinner();
     setTimeout(() => {
       if (this === require('lib/fight').mode) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
     }, lastLook);
