@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/audio/audio_engine.h"
+#include "engine/core/damaged_files.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
 
@@ -62,6 +63,7 @@ void MoviePlayer::Open() {
     source->GoTo(frame);
   } catch (const Error& error) {
     Log(LogLevel::Error, "Movie", file + ": " + error.what());
+    if (dynamic_cast<const IoError*>(&error) == nullptr) DamagedFiles::Found.Raise(AudioEngine::findFile(file));
     return SetStatus(MovieStatus::Error);
   }
   time = 0;

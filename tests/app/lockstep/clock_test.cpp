@@ -199,6 +199,15 @@ TEST(LockstepClock, PlaysReplaysStepByStep) {
     for (int i = 0; i < 60; ++i) steps += bench.Picture(1 / 30.0);
     EXPECT_EQ(steps, 20);
     EXPECT_TRUE(bench.clock->m_calledReplayEnd);
+
+    const std::string whole = file.SerializeAsString();
+    for (const std::string& damaged : {std::string(), whole.substr(0, 4), "x" + whole}) {
+      Moxa::Native::IO::WriteAllBytes(PvpDefine::ReplayFilePath, damaged);
+      EXPECT_FALSE(bench.clock->ReadReplay()) << damaged.size();
+    }
+    PvpDefine::ReplayFilePath = "/proc/self/mem";  // can't be read
+    EXPECT_FALSE(bench.clock->ReadReplay());
+    EXPECT_EQ(bench.clock->m_replay->frame_end(), 20) << "the one before stays";
   }
   PvpDefine::ReplaySpeed = 1;
   EXPECT_FALSE(std::filesystem::is_empty(folder + "/LockStepHash"));

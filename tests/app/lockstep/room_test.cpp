@@ -150,7 +150,7 @@ TEST(LockstepRoom, NoticesAStateThatDiffers) {
   ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 31; }));
   const std::string other = "1";
   bench.mate->SendHashCheck(30, {reinterpret_cast<const uint8_t*>(other.data()), other.size()});
-  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_hashErrorState != 0; }));
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_hashErrorState != 0 && !bench.mate->hashErrors.empty(); }));
   EXPECT_EQ(bench.mate->hashErrors, std::vector<uint32_t>{30});
   ASSERT_TRUE(bench.Until([&] { return PvpDefine::ls_info->playerList[0]->hashError; })) << "it says so to the others";
 }

@@ -2,7 +2,9 @@
 
 #include "app/audio/movie/subtitle_collection.h"
 #include "engine/audio/movie_player.h"
+#include "engine/core/damaged_files.h"
 #include "engine/core/format.h"
+#include "engine/core/json.h"
 #include "engine/core/wait.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
@@ -44,7 +46,11 @@ Routine SonavoxMovieManager::LoadCatalogue() {
   if (!text) co_return;
   const Ref<LocalizationManager> texts = LocalizationManager::Instance();
   const bool isMobile = SettingsManager::Instance() && Criteria::UseMobileUI;
-  m_movieCollection = MovieJsonData::Parse(*text, texts ? texts->Language() : "common", isMobile ? "Mobile" : "");
+  try {
+    m_movieCollection = MovieJsonData::Parse(*text, texts ? texts->Language() : "common", isMobile ? "Mobile" : "");
+  } catch (const JsonError& error) {
+    DamagedFiles::Report(assets->FindRawFile(cataloguePath), error.what());
+  }
 }
 
 void SonavoxMovieManager::UninitSingleton() {

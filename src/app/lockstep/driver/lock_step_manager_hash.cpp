@@ -108,14 +108,18 @@ void LockStepManager::UploadFrameCallStackLog(const std::string& fieldID, int32_
 // ---- Replays
 
 bool LockStepManager::ReadReplay() {
-  const std::optional<Bytes> bytes = Moxa::Asset::AssetManagerBase::ReadBytes(PvpDefine::ReplayFilePath, replayKey);
   const auto replay = std::make_shared<fight::ReplayFile>();
-  if (!bytes || !replay->ParseFromArray(bytes->data(), static_cast<int>(bytes->size()))) {
-    WarnLockstep("No Replay");
-    return false;
+  try {
+    const std::optional<Bytes> bytes = Moxa::Asset::AssetManagerBase::ReadBytes(PvpDefine::ReplayFilePath, replayKey);
+    if (bytes && !bytes->empty() && replay->ParseFromArray(bytes->data(), static_cast<int>(bytes->size()))) {
+      m_replay = replay;
+      return true;
+    }
+  } catch (const IoError& error) {
+    ErrorLockstep("{0}", error.what());
   }
-  m_replay = replay;
-  return true;
+  WarnLockstep("No Replay");
+  return false;
 }
 
 // In step k the players do what frame k of the file says.

@@ -217,13 +217,14 @@ TEST_F(Damaged, InstallationsEndWithAMessage) {
 }
 
 // A missing sound is none; half a sound tells that more is wrong.
-TEST_F(Damaged, SoundsEndTheGameToo) {
-  const fs::path sounds = CopyInstallation() / "AssetBundle/Audio";
-  for (const char* name : {"ui.cues", "ui.waves"}) {
-    fs::resize_file(sounds / name, fs::file_size(sounds / name) / 2);
+TEST_F(Damaged, SoundsAndMoviesEndTheGameToo) {
+  const fs::path files = CopyInstallation() / "AssetBundle";
+  for (const char* name : {"Audio/ui.cues", "Audio/ui.waves", "Movie/MovieData.d", "Movie/intro.usm"}) {
+    fs::resize_file(files / name, fs::file_size(files / name) / 2);
     EXPECT_THAT(EndOfStart(), HasSubstr(name));
-    fs::remove(sounds / name);
-    fs::copy_file(fs::path(CONTENT) / "AssetBundle/Audio" / name, sounds / name);
+    EXPECT_THAT(GameGlobal::Failure, HasSubstr(name));
+    fs::remove(files / name);
+    fs::copy_file(fs::path(CONTENT) / "AssetBundle" / name, files / name);
   }
   HostFolders::package = CONTENT;
   play.Stop();
