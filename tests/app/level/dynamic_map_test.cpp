@@ -169,6 +169,17 @@ TEST_F(DynamicMaps, OpenGatesByWhatThePlayerHas) {
   SetItem("oil", 0);
   bench.Frame(90);
   EXPECT_NEAR(height(), 0, 0.01f);
+
+  // It also knows what has happened while it was away.
+  hero->SetPositionFp({2, 20 + Fp::Point05});
+  LookAtHero();
+  EXPECT_FALSE(gate->activeInHierarchy());
+  SetItem("oil", 1);
+  hero->SetPositionFp({30, 20 + Fp::Point05});
+  LookAtHero();
+  bench.Frame(90);
+  EXPECT_TRUE(gate->activeInHierarchy());
+  EXPECT_NEAR(height(), 3.8f, 0.01f);
 }
 
 TEST_F(DynamicMaps, CloseGatesBeforeThoseWhoMayNotPass) {

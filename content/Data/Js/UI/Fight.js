@@ -32,6 +32,8 @@ exports.default = class Fight extends Window {
     this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
     this.find('MinimapWidget').gameObject.SetActive(Boolean(fight.mode.showMap));
     fight.mode.showMap?.(this.component);
+    this.find('FoggedMap').gameObject.SetActive(Boolean(fight.mode.showPlan));
+    fight.mode.showPlan?.(this.find('FoggedMap/Plan').GetComponent(CS.GamePlay.Map.MapUpdate));
     this.wave = 0;
     this.showControls();
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);

@@ -144,19 +144,16 @@ void DMEntityMgr::createSceneEntity(DMEntity& entity) {
     instance = pool->second.back();
     pool->second.pop_back();
   }
-  if (!instance) instance = GameObject::Instantiate(prefab, m_dmRoot);
+  if (instance) instance->transform().SetParent(m_dmRoot);
+  else instance = GameObject::Instantiate(prefab, m_dmRoot);
   entity.ObjInstantiated = instance;
 
-  // Its settings may start lists already, and its triggers only listen while it is active.
-  const Ptr<DMEntityCollectable> parts = ScriptPartsOf(instance);
-  if (parts) {
+  // Its settings may start lists, which move only what is active.
+  if (const Ptr<DMEntityCollectable> parts = ScriptPartsOf(instance)) {
     for (const auto& list : parts->CachedBLLInstructionComps) BattleBase::Cur->BllContainer->DynamicRegisterInstructionComp(list);
-  }
-  entity.ApplyToInstance(instance);
-  instance->transform().SetParent(m_dmRoot);
-  if (parts) {
     for (const auto& trigger : parts->CachedBLLTriggers) BattleBase::Cur->BllContainer->DynamicRegisterTrigger(trigger);
   }
+  entity.ApplyToInstance(instance);
 }
 
 void DMEntityMgr::recycleInstantiatedObjFromEntity(DMEntity& entity) {

@@ -2,6 +2,7 @@
 // opens.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
 
 const {RewardType} = CS.GamePlay.BattleGrimhold;
@@ -21,6 +22,14 @@ exports.default = class StairwellMode extends FightMode {
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
 
+  // What was seen of the stairwell stays known.
+  showPlan(plan) {
+    this.plan = plan;
+    this.fog = this.battle.MapMgr.CurStageModel.Logic.GetComponentInChildren(CS.GamePlay.Map.FogUpdate);
+    const seen = saves.active().get('stairwell');
+    if (seen) this.fog.DeserializeFogData(new Uint8Array(seen));
+  }
+
   spawn(actor) {
     if (!actor.IsMonster) return;
     actor.TargetMgr.SetTarget(this.hero);
@@ -30,12 +39,18 @@ exports.default = class StairwellMode extends FightMode {
   // Those that nobody sees any more are gone, and come back as others.
   second() {
     this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => actor.IsMonster && !actor.Attr.IsHPZero);
+    this.plan?.SetFogUpdate(this.fog);  // marks appear where the fog has gone
     super.second();
   }
 
   die(dead) {
     super.die(dead);
     this.wave = this.deadCount;
+  }
+
+  end(isWon) {
+    this.fog.SerializeFogData(seen => saves.active().set('stairwell', Array.from(new Uint8Array(seen))));
+    super.end(isWon);
   }
 
   interact(box) {
