@@ -106,7 +106,9 @@ def floor(x, y):
 
 def plan(x, y):
     """The map, 2 pixels a unit: what is no path stays transparent, and nothing is seen through it."""
-    x, y = x / 2, 30 - (y + 1) / 2  # in the world, from the lower left
+    x, y = x / 2 - 10, 40 - (y + 1) / 2  # in the world; the fog wants some room around it
+    if not 0 <= x < 50:
+        return NOTHING
     is_open = 20 <= y < 28 or 10 <= y < 18.5 or 0 <= y < 8.5 or (x >= 40 and 18.5 <= y < 20) or (x < 10 and 8.5 <= y < 10)
     return (88, 176, 150, 224) if is_open else NOTHING
 
@@ -123,7 +125,7 @@ def main():
     for name, width, height, pixel in (('Wall', 640, 640, wall), ('Gate', 96, 256, gate), ('Floor', 640, 96, floor), ('Lift', 256, 48, lift),
                                        ('Flask', 48, 64, flask), ('Chest', 128, 112, chest(False)),
                                        ('ChestOpen', 128, 112, chest(True)), ('Plate', 256, 32, plate),
-                                       ('StairwellMap', 100, 60, plan)):
+                                       ('StairwellMap', 140, 100, plan)):
         png.write(folder / f'{name}Picture.png', width, height, pixel)
 
 

@@ -68,14 +68,15 @@ exports.default = class Fight extends Window {
 
   showWave() {
     const {wave, waveCount, monsters, boss} = fight.mode;
-    if (wave === this.wave && monsters.length === this.left) return;
-    if (wave !== this.wave) this.showBoss(boss);
+    if (wave === this.wave && monsters.length === this.left && boss === this.shownBoss) return;
+    if (wave !== this.wave || boss !== this.shownBoss) this.showBoss(boss);
     this.wave = wave;
     this.left = monsters.length;
     this.setText('Wave/Count', `${translate(fight.mode.progress)} ${wave} / ${waveCount}   ${translate('fight.left')} ${monsters.length}`);
   }
 
   showBoss(boss) {
+    this.shownBoss = boss;
     this.boss.gameObject.SetActive(Boolean(boss));
     if (!boss) return;
     this.boss.ShowPlayer(boss);

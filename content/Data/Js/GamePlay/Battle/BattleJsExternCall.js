@@ -30,10 +30,17 @@ function findPlace(name) {
 }
 
 module.exports = {
+  // Another run begins.
+  forget() {
+    items.clear();
+    safePlace = undefined;
+  },
+
   // ---- Waves
   BeginWave(wave, waveCount) { fight.mode.beginWave(wave, waveCount); },
   NoticeHero(monster) { monster.TargetMgr.SetTarget(closestHero(monster)); },  // also from afar
   GetDeadCount: () => fight.mode.deadCount,
+  IsKeeperDown: () => Boolean(fight.mode.isKeeperDown),
 
   // ---- Places
   BattleTeleport({stage, target, playerAction}) {
@@ -54,6 +61,11 @@ module.exports = {
   BattleMorveSwitchScene({scene, entry}) { module.exports.BattleTeleport({stage: scene, target: entry}); },
   SaveAvatarSpot({target}) { safePlace = findPlace(target); },
   BattleMorveSetTempRebornPoint({x, y}) { safePlace = CS.BattleUtils.GetFp2ForTS(x, y); },
+  takeSafePlace() {
+    const place = safePlace;
+    safePlace = undefined;
+    return place;
+  },
 
   // ---- What is seen
   BattleUIShowBossHP(boss) { fight.mode.boss = boss; },
@@ -65,7 +77,6 @@ module.exports = {
   ChangeSkin({skinid}) { hero().Renderer.SetSkin(hero().BaseID, skinid); },
 
   // ---- The bag
-  emptyBag() { items.clear(); },
   BattleMorveAddPackageItem({id, num}) { setItem(id, (items.get(id) ?? 0) + num); },
   BattleMorveSetPackageItem({id, num}) { setItem(id, num); },
   BattleMorveGetPackageItemNum: ({id}) => items.get(id) ?? 0,

@@ -2,16 +2,20 @@
 // opens.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const oils = require('lib/oils');
 const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
 
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 
+const keeper = 900002;
+const fall = 450;  // milliseconds; later he is gone
+
 exports.default = class StairwellMode extends FightMode {
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
     CS.BattleUtils.InitBattleRandom(RandSeed);
-    level.emptyBag();
+    level.forget();
     const map = this.battle.MapMgr, start = map.GetKeyPointData('Start').Pos;
     this.waveCount = [...map.GetAllDynamicMonsterData()].length;
     this.hero = this.battle.CreatePlayerSelf(HeroID, start.x, start.y, 'stand', '', null, false, '');
@@ -43,9 +47,20 @@ exports.default = class StairwellMode extends FightMode {
     super.second();
   }
 
+  // Once, the hero comes back where he has rested.
   die(dead) {
-    super.die(dead);
+    this.isKeeperDown ||= dead.BaseID === keeper;
+    const place = dead === this.hero && level.takeSafePlace();
+    if (!place) super.die(dead);
+    else setTimeout(() => this.comeBack(place), fall);
     this.wave = this.deadCount;
+  }
+
+  comeBack(place) {
+    if (this.isOver || this !== require('lib/fight').mode) return;
+    this.hero.Revive(place);
+    this.hero.Attr.SetHPToMax();
+    this.hero.ActionMgr.ChangeAction('stand');
   }
 
   end(isWon) {
@@ -60,7 +75,8 @@ exports.default = class StairwellMode extends FightMode {
     box.Close();
   }
 
-  give({type, value}) {
+  give({type, id, level: strength, value}) {
     if (type === RewardType.AddHealthFlask) this.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(value));
+    if (type === RewardType.AddBless) oils.pour(this.hero, CS.Xlsx.BlessQualityConf.Get(id, strength));
   }
 };

@@ -1,0 +1,62 @@
+#include "app/client/play.h"
+
+namespace zarn {
+namespace {
+
+class Stairwell : public testing::Test {
+ protected:
+  Stairwell() {
+    play.Tap("Login", "Start");
+    Enter();
+  }
+
+  void Enter() {
+    play.Tap("Lobby", "Menu/Stairwell");
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Script(
+        "mode = require('lib/fight').mode;"
+        "go = (x, y) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y + 0.05); mode.battle.CameraDirector.TeleportToTarget(); };"
+        "hit = actor => CS.BattleUtils.ActorDirectDamage(null, actor, CS.BattleUtils.GetFpForTS(999), 0);"
+        "seen = () => [...mode.fog.PathPixels].filter(pixel => pixel.a > 0).length");
+  }
+  void Go(int x, int y) {
+    play.Script("go(" + std::to_string(x) + ", " + std::to_string(y) + ")");
+    for (int frame = 0; frame < 60; ++frame) MainLoop::Step(1.0 / 60);
+  }
+  float Hero(const std::string& value) { return play.Script<float>("mode.hero." + value); }
+
+  Play play;
+};
+
+TEST_F(Stairwell, GivesWhatLiesInItAndAnotherChance) {
+  Go(4, 20);
+  EXPECT_EQ(play.Script<int>("require('GamePlay/Battle/BattleJsExternCall').BattleMorveGetPackageItemNum({id: 'oil'})"), 1);
+  play.Script("mode.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(-60))");
+  Go(29, 10);
+  EXPECT_GT(play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length"), 0);
+  Go(11, 0);
+  Go(14, 0);
+  play.Script("hit(mode.hero)");
+  play.Until([&] { return !play.Script<bool>("mode.hero.Attr.IsHPZero") && Hero("Position.x") < 12; });
+  play.Script("hit(mode.hero)");
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  EXPECT_FALSE(play.Script<bool>("mode.isWon"));
+}
+
+TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
+  Go(47, 0);
+  EXPECT_FALSE(play.Script<bool>("mode.isOver ?? false"));
+  Go(30, 0);
+  play.Script("hit(mode.monsters.find(monster => monster.BaseID === 900002))");
+  Go(47, 0);
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  EXPECT_TRUE(play.Script<bool>("mode.isWon"));
+  const int seen = play.Script<int>("seen()");
+  play.Tap("Result", "Panel/Lobby");
+  play.Reach("SceneLobby");
+  Enter();
+  EXPECT_GE(play.Script<int>("seen()"), seen);
+}
+
+}  // namespace
+}  // namespace zarn
