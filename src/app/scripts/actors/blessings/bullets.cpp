@@ -28,7 +28,8 @@ bool LockOn(ActorCall& c) {
   const bool turns = c.p.Has("turn"), turnsRound = c.p.GetB("turn360"), isSkill = c.p.Has("isskill");
   const TriggerRef wider = Trigger(c.root, 2447);
   const Fp reach = wider ? Fp::One + wider.v(1) : Fp::One;
-  Scan scan{Box(c.p.GetFp("x") * reach, c.p.GetFp("y") * reach), ActorTargetSort::Default, c.p.GetEnum("faction", ActorTargetFactionFilter::enemy)};
+  Scan scan{Box(c.p.GetFp("x") * reach, c.p.GetFp("y") * reach), ActorTargetSort::Default,
+            c.p.GetEnum("faction", ActorTargetFactionFilter::enemy)};
   scan.filter.ReqBuff = c.p.GetS("buff");
   scan.filter.ReqBuffTag = c.p.GetS("bufftag");
   const Ptr<ActorBase> target = ScanOne(c.actor, scan);
@@ -45,7 +46,8 @@ bool LockOn(ActorCall& c) {
 void BlastAgain(ActorCall& c) {
   const TriggerRef blast = Trigger(c.root, 3456), stronger = Trigger(c.root, 3420);
   if (!blast) return;
-  const Fp damage = blast.v(0) * (stronger ? Fp::One + stronger.v(0) : Fp::One), scale = stronger ? Fp::One + stronger.v(1) : Fp::One;
+  const Fp damage = blast.v(0) * (stronger ? Fp::One + stronger.v(0) : Fp::One);
+  const Fp scale = stronger ? Fp::One + stronger.v(1) : Fp::One;
   const Ptr<BulletObj> sent = Shoot(c.root, {800010, "baozhahuisuo", c.actor->PositionFp(), {}, damage});
   if (sent) sent->SetScale(scale);
 }
@@ -69,7 +71,9 @@ void FlingUp(const ActorCall& c, const Ptr<ActorBase>& foe) {
   const bool isFixed = foe->Attr->GetResistance(ActorAttrResistance::FixPosition), isBoss = HasTag(foe, "Boss");
   if (isBoss && (!canBePushed || !FindBuff(foe, "weak_boss"))) return;
   if (canBePushed) {
-    if (!isBoss) BattleUtils::ForceHit(c.root, foe, "hatest", 800010, "Heidong_open", c.actor->AsBullet()->DamageScale, "");
+    if (!isBoss) {
+      BattleUtils::ForceHit(c.root, foe, "hatest", 800010, "Heidong_open", c.actor->AsBullet()->DamageScale, "");
+    }
     foe->ActionMgr->ChangeAction("push_back");
   }
   if (!isBoss && HasTag(foe, "Fly")) AddBuff(foe, {"3013_delay", 1, 1, c.root});
@@ -94,7 +98,9 @@ bool SummonOnWhenHeld(ActorCall& c) {
   const Ref<PlayerSkill> skill = summon ? summon->FirstSkill() : nullptr;
   if (!skill || skill->SourceTriggerId == 0) return true;
   const Ptr<InputCmdState> key = c.root->Input->GetCmdStatus(InputCmd::Summon);
-  if (key && key->Pressing && c.root->Input->GetTimeEllaps(key->LastPressTimeStamp) >= least) AddBuff(c.root, {"AutoSummon", 99999, 1, c.root});
+  if (key && key->Pressing && c.root->Input->GetTimeEllaps(key->LastPressTimeStamp) >= least) {
+    AddBuff(c.root, {"AutoSummon", 99999, 1, c.root});
+  }
   return true;
 }
 

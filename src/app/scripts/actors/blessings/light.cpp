@@ -12,7 +12,9 @@ namespace {
 
 void ShineOnEnemies(const ActorCall& c, Fp x, Fp y) {
   if (const TriggerRef mark = Trigger(c.root, 3559)) {
-    for (const auto& foe : ScanAll(c.actor, {Box(x, y)})) ActorFuncUtils::AddBuffLightMark(c.root, AsPlayer(foe), mark.v(1), mark.v(0));
+    for (const auto& foe : ScanAll(c.actor, {Box(x, y)})) {
+      ActorFuncUtils::AddBuffLightMark(c.root, AsPlayer(foe), mark.v(1), mark.v(0));
+    }
   }
   if (!Trigger(c.root, 3267)) return;
   for (const auto& foe : ScanAll(c.actor, {Ellipse(x, y)})) AddBuff(foe, {"32671", .5_fp, 1, c.root});
@@ -73,7 +75,10 @@ void AddBlessingsLight(ScriptKinds& k) {
   f["CreateBullet_holyLight"] = [](ActorCall& c) {
     const int id = static_cast<int32_t>(c.p.GetFp("bullet_id"));
     const TriggerRef passive = Trigger(c.root, 3506);
-    if (passive) Shoot(c.root, {id, c.p.GetS("bullet_action", "holyLight"), c.actor->PositionFp(), Fp2{1, 1}, passive.n(0), LastSkill(c.root)});
+    if (passive) {
+      Shoot(c.root, {id, c.p.GetS("bullet_action", "holyLight"), c.actor->PositionFp(), Fp2{1, 1}, passive.n(0),
+                     LastSkill(c.root)});
+    }
   };
   f["ScanTargetAndAddBuff_guangzhen"] = Shine;
   f["ScanTotemAndAddBuff"] = [](ActorCall& c) {
@@ -81,7 +86,9 @@ void AddBlessingsLight(ScriptKinds& k) {
     for (const auto& totem : HelpersNear(c, "totem", 1)) AddBuff(totem, {"1204", 5, strength, c.root});
   };
   f["ScanAndSpeedUpBingBao"] = [](ActorCall& c) {
-    for (const auto& storm : HelpersNear(c, "BingBaoStorm", 2)) AddBuff(storm, {"22681_Beta", 3, storm->DamageScale, c.root});
+    for (const auto& storm : HelpersNear(c, "BingBaoStorm", 2)) {
+      AddBuff(storm, {"22681_Beta", 3, storm->DamageScale, c.root});
+    }
   };
   f["SummonTotem"] = SummonTotems;
 }

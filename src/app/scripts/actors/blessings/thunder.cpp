@@ -24,7 +24,8 @@ constexpr Fp2 toTheRight{1, 0};
 
 void ShowBolt(const Ptr<PlayerObj>& hero, Fp2 from, Fp2 to) {
   const Fp2 way = to - from;
-  const char* name = Trigger(hero, 2120) ? "Benediction/Lightning/benediction_lightning_04a" : "Benediction/Lightning/benediction_lightning_04";
+  const char* name = Trigger(hero, 2120) ? "Benediction/Lightning/benediction_lightning_04a"
+                                         : "Benediction/Lightning/benediction_lightning_04";
   SceneEffect(name, from, {MathFp::length(way) / 4, 1}, ActorUtil::DeltaPos2Angle(way.x, way.y));
 }
 
@@ -62,7 +63,9 @@ void JumpTo(const ActorCall& c, const Ptr<ActorBase>& victim, Fp damage) {
   ShowBolt(c.root, from, to);
   BattleUtils::ForceHit(c.root, victim, "thunder_chain", thunderBullet, "shandianlian", damage, "");
   AddStatusesOfJump(c, AsPlayer(victim));
-  if (const TriggerRef spike = Trigger(c.root, 2260)) ActorFuncUtils::CreateBingzhui(c.root, victim->PositionFp(), spike.v(0), Fp::One, 2260);
+  if (const TriggerRef spike = Trigger(c.root, 2260)) {
+    ActorFuncUtils::CreateBingzhui(c.root, victim->PositionFp(), spike.v(0), Fp::One, 2260);
+  }
   PlayEffect(victim, "Hit/benediction_lightning_hit_601");
 }
 
@@ -80,7 +83,9 @@ void Jump(ActorCall& c) {
   }
   const Ptr<ActorBase> last = chain->lastHit;
   const auto overload = [&] {
-    if (const Ptr<PlayerObj> victim = AsPlayer(last)) ActorFuncUtils::ShandianlianGuozai(c.root, c.actor, victim, damage, jumps);
+    if (const Ptr<PlayerObj> victim = AsPlayer(last)) {
+      ActorFuncUtils::ShandianlianGuozai(c.root, c.actor, victim, damage, jumps);
+    }
   };
   if (jumps == 0) return overload();
   params.Set("Jumps", jumps - 1);
@@ -90,7 +95,9 @@ void Jump(ActorCall& c) {
   }
   if (!last) return;
   overload();
-  if (const TriggerRef ball = Trigger(c.root, 3346)) ActorFuncUtils::CreateDuDan(c.root, c.actor->PositionFp(), ball.v(0), 0, 0, 0);
+  if (const TriggerRef ball = Trigger(c.root, 3346)) {
+    ActorFuncUtils::CreateDuDan(c.root, c.actor->PositionFp(), ball.v(0), 0, 0, 0);
+  }
 }
 
 // ---- Totems, and balls of lightning between them. Two classes have these functions, each in its own way.
@@ -177,7 +184,8 @@ void LinkNearestTotem(ActorCall& c) {
   const Fp2 to = PointOnTotem(other);
   ShowBolt(c.root, from, to);
   const Fp half = MathFp::length(to - from) / 2, damage = passive.v(0) * (Fp::One + Bonus(c.root, 2120));
-  const Ptr<BulletObj> bolt = Shoot(c.root, {thunderBullet, "totem_light_chain", from, MathFp::normalizesafe(to - from), damage});
+  const Ptr<BulletObj> bolt =
+      Shoot(c.root, {thunderBullet, "totem_light_chain", from, MathFp::normalizesafe(to - from), damage});
   if (bolt) bolt->SetScale(half * 2);
   c.actor->PlayAudio("sfx_benediction_thunderbullet_shandianlian");
 }
@@ -223,7 +231,8 @@ void ThrowKnives(ActorCall& c) {
     const int degrees = (count > 1 ? i * 120 / (count - 1) : 0) - 60;  // from straight up
     const Fp angle = Fp(degrees) * Fp::Pi / 180;
     const Fp x = BattleUtils::Random01();
-    ActorFuncUtils::CreateFeiDaoByLL(c.root, {MathFp::sin(angle), MathFp::cos(angle)}, {x, 0}, damage, {}, c.actor->PositionFp());
+    ActorFuncUtils::CreateFeiDaoByLL(c.root, {MathFp::sin(angle), MathFp::cos(angle)}, {x, 0}, damage, {},
+                                     c.actor->PositionFp());
   }
 }
 

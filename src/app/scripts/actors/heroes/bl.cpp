@@ -52,7 +52,8 @@ Ptr<ActorBase> FindWhomToReach(const ActorCall& c, const std::string& buff) {
   };
   Scan scan{Box(20, 10), ActorTargetSort::Nearest, ActorTargetFactionFilter::enemy, Vulnerable()};
   scan.filter.CollisionCheck = CollisionFilter::Solid | CollisionFilter::AirWall;
-  for (const Wish& wish : {Wish{buff, "", "Stuff"}, {"", "Boss", "Stuff"}, {"", "Monster", "Stuff"}, {buff, "", ""}, {}}) {
+  for (const Wish& wish :
+       {Wish{buff, "", "Stuff"}, {"", "Boss", "Stuff"}, {"", "Monster", "Stuff"}, {buff, "", ""}, {}}) {
     scan.filter.ReqBuff = wish.buff, scan.filter.ReqPlTag = wish.tag, scan.filter.NoPlTag = wish.noTag;
     if (const Ptr<ActorBase> found = ScanOne(c.actor, scan)) return found;
   }
@@ -74,12 +75,20 @@ void DashToFoe(ActorCall& c) {
   StartMotion(c.actor, {AddMotionType::Linear, way, dur, true});
 }
 
-// One dash for each eighth of the half circle.
+// One dash for each direction of the half circle
 std::string DashTowards(const ActorCall& c, const Ptr<ActorBase>& foe) {
+  struct Sector {
+    int below;  // degrees
+    const char* dash;
+  };
   const Fp2 away = HitCenter(foe) - HitCenter(c.actor);
   const Fp angle = ActorUtil::DeltaPos2Angle(MathFp::abs(away.x), away.y);
-  const char* name = angle < -68 ? "dashSP2" : angle < -22 ? "dashSP3" : angle < 22 ? "dashSP6" : angle < 68 ? "dashSP9" : "dashSP8";
-  return std::string(name) + (Height(c.actor) > Fp::Point3 ? "Air" : "");
+  const bool isInAir = Height(c.actor) > Fp::Point3;
+  for (const auto& [below, dash] :
+       {Sector{-68, "dashSP2"}, {-22, "dashSP3"}, {22, "dashSP6"}, {68, "dashSP9"}, {360, "dashSP8"}}) {
+    if (angle < below) return std::string(dash) + (isInAir ? "Air" : "");
+  }
+  return {};
 }
 
 Ptr<PlayerObj> PickByStick(const ActorCall& c, const Scan& scan) {
@@ -105,7 +114,9 @@ bool DashToPicked(ActorCall& c) {
   if (turns) ActorUtilJs::TurnToTarget(c.actor, foe, turnsRound);
   const std::string dash = DashTowards(c, foe);
   if (Trigger(c.player, 6710)) {
-    for (const char* attack : {"attackAir", "attackAir2", "attackUp", "attackUpEX"}) c.actor->ActionCountDown->SetCountDown(attack, 0);
+    for (const char* attack : {"attackAir", "attackAir2", "attackUp", "attackUpEX"}) {
+      c.actor->ActionCountDown->SetCountDown(attack, 0);
+    }
   }
   if (!isSkill) return c.actor->ActionMgr->ChangeAction(dash), false;
   return !c.player || (ActorFuncUtils::ChangeSkill(c.player, dash), false);
@@ -186,7 +197,8 @@ void AddHeroesBl(ScriptKinds& k) {
     Shoot(c.root, {10220101, "stone", c.actor->PositionFp() - Fp2{0, .5_fp}, Fp2{0, -1}, 1, LastSkill(c.root)});
   };
   f["ShakeHit"] = [](ActorCall& c) {
-    for (const auto& foe : ScanAll(c.player, {.range = Box(20, 10), .sort = ActorTargetSort::Nearest, .filter = Vulnerable()})) {
+    for (const auto& foe :
+         ScanAll(c.player, {.range = Box(20, 10), .sort = ActorTargetSort::Nearest, .filter = Vulnerable()})) {
       if (Height(foe) < .3_fp) BattleUtils::ForceHit(c.root, foe, "bl_shakehit", 10220101, "shakehit", 1, "");
     }
   };

@@ -96,11 +96,15 @@ void AddHeroesBlBullets(ScriptKinds& k) {
   f["CreateBullet_feidao_shadow"] = SendShadowKnife;
   f["RegisterFeiDaoPortal"] = [](ActorCall& c) {
     const TriggerRef passive = Trigger(c.root, 3275);
-    if (passive && ChanceOrEqual(passive.v(0))) ParamsOf(c.root).Set(knivesInPortal, ParamsOf(c.root).GetI(knivesInPortal) + 1);
+    if (passive && ChanceOrEqual(passive.v(0))) {
+      ParamsOf(c.root).Set(knivesInPortal, ParamsOf(c.root).GetI(knivesInPortal) + 1);
+    }
   };
   f["CreateBullet_Portal_Feidao"] = ReleaseKnife;
   f["CreatePortalBulletFx"] = [](ActorCall& c) {
-    if (HasTag(c.actor, "PortalFeiDao")) SceneEffect("Benediction/Blade/benediction_blade_012", Center(c.actor), {.6_fp, .6_fp});
+    if (HasTag(c.actor, "PortalFeiDao")) {
+      SceneEffect("Benediction/Blade/benediction_blade_012", Center(c.actor), {.6_fp, .6_fp});
+    }
   };
 }
 

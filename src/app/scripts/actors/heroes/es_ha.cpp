@@ -26,7 +26,9 @@ bool Counter(ActorCall& c) {
   if (trigger != 0 && !better.empty() && Trigger(c.player, trigger)) action = better;
   PlayEffect(c.player, effect);
   c.hit->TargetHitTurnFace = -c.hit->AttackFace;
-  if (action.empty() || !ChanceOrEqual(chance) || c.actor->ActionCountDown->GetCountDown(action) > Fp::Zero) return true;
+  if (action.empty() || !ChanceOrEqual(chance) || c.actor->ActionCountDown->GetCountDown(action) > Fp::Zero) {
+    return true;
+  }
   if (isSkill) ActorFuncUtils::ChangeSkill(c.player, action);
   else c.actor->ActionMgr->ChangeAction(action);
   c.actor->ActionCountDown->SetCountDown(action, cd);
@@ -46,7 +48,10 @@ void AddHeroesEsHa(ScriptKinds& k) {
   k["es"] = {.trace = {.born = 4062, .ready = 4063, .gone = 4064}, .born = {HeroBirth}, .gone = {ClearToKept}};
   k["es"].functions["MatchYAction"] = SlideToHeight;
 
-  k["ha"] = {.trace = {.born = 4065, .ready = 4066, .gone = 4067}, .born = {HeroBirth}, .ready = {ReplaceEffects}, .gone = {ClearToKept}};
+  k["ha"] = {.trace = {.born = 4065, .ready = 4066, .gone = 4067},
+             .born = {HeroBirth},
+             .ready = {ReplaceEffects},
+             .gone = {ClearToKept}};
   ActorFuncs& f = k["ha"].functions;
   f["NoTargetAction"] = ActWhenAlone;
   f["BehitCounter"] = Counter;

@@ -119,7 +119,9 @@ void AddHeroesHb(ScriptKinds& k) {
     if (const auto hero = c.As<ActorJs_hb>()) hero->XuliClearTargets();
   };
   f["AddHPByBuff"] = [](ActorCall& c) {
-    if (const Ptr<Buff> buff = FindBuff(c.actor, "13081")) AddBuff(c.actor, {"13081_delay", .3_fp, buff->Strength(), c.actor});
+    if (const Ptr<Buff> buff = FindBuff(c.actor, "13081")) {
+      AddBuff(c.actor, {"13081_delay", .3_fp, buff->Strength(), c.actor});
+    }
   };
   f["CheckTriggerCD_hb"] = IsReadyOrDash;
 }

@@ -93,7 +93,8 @@ Ptr<ActorBase> PickSwapPlace(const ActorCall& c) {
   TargetScanParamRarelyUsed filter = marks.filter;
   if (const Fp2 way = Steering(c.actor); way != Fp2{}) {
     List<Ptr<ActorBase>> found = ScanAll(c.actor, clones);
-    const auto& bullets = BattleTargetScanUtil::ScanBullets(c.actor, marks.range, true, marks.faction, marks.sort, &filter);
+    const auto& bullets =
+        BattleTargetScanUtil::ScanBullets(c.actor, marks.range, true, marks.faction, marks.sort, &filter);
     found.insert(found.end(), bullets.begin(), bullets.end());
     return PickAlong(c.actor, found, way, ActorBindPos::Origin);
   }

@@ -66,7 +66,8 @@ void SlideToHeight(ActorCall& c) {
 
 bool SwitchSkill(const Ptr<PlayerObj>& player, const std::string& action, PlayerSkillGroup group) {
   using enum ActionSwitchSkillCheck;
-  player->ActionMgr->ChangeToSkillByActionName(action, static_cast<int32_t>(group), static_cast<int32_t>(GroundState | MP | ActiveState));
+  player->ActionMgr->ChangeToSkillByActionName(action, static_cast<int32_t>(group),
+                                               static_cast<int32_t>(GroundState | MP | ActiveState));
   return false;
 }
 
@@ -154,7 +155,8 @@ void StopLentPause(ActorCall& c, const std::string& buff) {
   const Ref<SkillActivateFixedPointWrap> skill = reason ? LastSkill(c.root) : nullptr;
   const auto group = static_cast<PlayerSkillGroup>(skill ? skill->Group() : 0);
   if (group != PlayerSkillGroup::CustomUse1 && group != PlayerSkillGroup::CustomUse2) return;
-  AddBuff(c.root, {group == PlayerSkillGroup::CustomUse1 ? "1112_mpSpeed_g9" : "1112_mpSpeed_g10", reason->Duration(), 0, c.root});
+  AddBuff(c.root, {group == PlayerSkillGroup::CustomUse1 ? "1112_mpSpeed_g9" : "1112_mpSpeed_g10", reason->Duration(),
+                   0, c.root});
 }
 
 void ChargeUltra(ActorCall& c) {

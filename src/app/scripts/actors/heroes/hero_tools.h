@@ -18,7 +18,8 @@ Ptr<ActorBase> PickAlong(const Ptr<ActorBase>& from, const List<Ptr<ActorBase>>&
 bool EnterAt(const Ptr<ActorBase>& actor, const std::string& action, Fp time);  // false when it is refused
 void ActWhenAlone(ActorCall& c);   // in that action when nobody stands in the box of the parameters
 void SlideToHeight(ActorCall& c);  // of whom it has hit, in the action of the parameters
-bool SwitchSkill(const Ptr<PlayerObj>& player, const std::string& action, PlayerSkillGroup group);  // also before its pause is over; false
+// Also before its pause is over. False.
+bool SwitchSkill(const Ptr<PlayerObj>& player, const std::string& action, PlayerSkillGroup group);
 bool RunOn(ActorCall& c, const std::string& action);  // in that action, at the speed of the parameters; false
 // Two bullets with each repetition of a call, of those that were there at the first.
 void SetOffInTurn(ActorCall& c, List<Held<BulletObj>>& bullets);

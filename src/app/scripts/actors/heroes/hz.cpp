@@ -153,7 +153,9 @@ void ShowUltra(ActorCall& c) {
     particles->shape.radius = part.radius * wide;
     if (part.rate > 0) particles->emission.rateOverTime = part.rate * wide;
   }
-  if (const auto haze = TransQuery::QueryTransform(&effect->transform(), "Rafract01")) haze->SetLocalScale({16 * wide, 5, 1});
+  if (const auto haze = TransQuery::QueryTransform(&effect->transform(), "Rafract01")) {
+    haze->SetLocalScale({16 * wide, 5, 1});
+  }
   const Fp apart = 4.5_fp * scale + 1.5_fp;
   for (const Fp x : {-apart, apart}) PlayEffect(c.actor, side, {at + Fp2{x, 0}});
 }
@@ -221,8 +223,11 @@ bool SayWhereItFlies(ActorCall& c) {
   if (!c.player) return false;
   const Ptr<BulletObj> chain = ChainOf(c);
   if (!chain || !c.actor->ActorModel) return true;
-  const float along = SeenWay(chain->PositionFp() - c.actor->PositionFp()).Dot(SeenWay(c.actor->Input->GetMoveDirSimple()));
-  c.actor->ActorModel->PlayAudio(along > 0.9f ? "vo_hz_SPM_start_01" : along < -0.9f ? "vo_hz_SPM_start_03" : "vo_hz_SPM_start_02");
+  const float along =
+      SeenWay(chain->PositionFp() - c.actor->PositionFp()).Dot(SeenWay(c.actor->Input->GetMoveDirSimple()));
+  c.actor->ActorModel->PlayAudio(along > 0.9f    ? "vo_hz_SPM_start_01"
+                                 : along < -0.9f ? "vo_hz_SPM_start_03"
+                                                 : "vo_hz_SPM_start_02");
   return true;
 }
 
@@ -299,13 +304,17 @@ void HookMarked(ActorCall& c) {
   chain->TargetMgr->SetLastHit(foe);
   chain->TargetMgr->SetTarget(foe);
   Chain::Link(chain, "Role/Hzm/hz_chain_01", c.actor, ActorBindPos::BehitBoxCenter);
-  Chain::Flash(c.actor, "Role/Hzm/hz_chain_08", chain->PositionFp(), HitCenter(c.actor) - Center(chain), {{"smoke01", 10}});
+  Chain::Flash(c.actor, "Role/Hzm/hz_chain_08", chain->PositionFp(), HitCenter(c.actor) - Center(chain),
+               {{"smoke01", 10}});
 }
 
 }  // namespace
 
 void AddHeroesHz(ScriptKinds& k) {
-  k["hz"] = {.trace = {.born = 4090, .ready = 4091, .gone = 4092}, .born = {HeroBirth}, .ready = {MakeRope, SpecialKeys}, .gone = {ClearToKept}};
+  k["hz"] = {.trace = {.born = 4090, .ready = 4091, .gone = 4092},
+             .born = {HeroBirth},
+             .ready = {MakeRope, SpecialKeys},
+             .gone = {ClearToKept}};
   ActorFuncs& f = k["hz"].functions;
   f["HitAddMP"] = SlideToHeight;
   f["ExpandWarnStart"] = [](ActorCall& c) { ParamsOf(c.actor).Set(ultraScale, 0); };

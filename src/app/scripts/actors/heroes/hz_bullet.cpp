@@ -24,7 +24,8 @@ void RelinkToHero(ActorCall& c) {
   const Ptr<ActorEffectMgr> effects = hero && !chains.empty() ? chains.front()->EffectMgr() : nullptr;
   const Ptr<VFXEffectHub> effect = effects ? effects->FindEffectByName(chainEffect) : nullptr;
   if (!effect) return;
-  ActorFuncUtils::BindVFXLink_ChainStyle(effect, chains.front(), ActorBindPos::Center, {}, hero, ActorBindPos::BehitBoxCenter, {});
+  ActorFuncUtils::BindVFXLink_ChainStyle(effect, chains.front(), ActorBindPos::Center, {}, hero,
+                                         ActorBindPos::BehitBoxCenter, {});
 }
 
 bool Throws(const Ptr<ActorBase>& hero) {

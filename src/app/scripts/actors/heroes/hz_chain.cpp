@@ -53,7 +53,8 @@ void Chain::Link(const Ptr<ActorBase>& bullet, const std::string& name, const Pt
 void Chain::Flash(const Ptr<ActorBase>& hero, const std::string& name, Fp2 at, Fp2 way,
                         const List<Burst>& bursts) {
   const Fp stretch = MathFp::length(way) / 5;
-  const Ptr<VFXEffectHub> effect = SceneEffect(Skinned(hero, name), at, {stretch, 1}, ActorUtil::DeltaPos2Angle(way.x, way.y));
+  const Ptr<VFXEffectHub> effect =
+      SceneEffect(Skinned(hero, name), at, {stretch, 1}, ActorUtil::DeltaPos2Angle(way.x, way.y));
   if (!effect) return;
   for (const Burst& burst : bursts) {
     const auto particles = TransQuery::Query<ParticleSystem>(&effect->transform(), burst.particles);

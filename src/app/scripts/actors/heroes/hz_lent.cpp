@@ -39,7 +39,8 @@ void DragHooked(ActorCall& c) {
   }
   RemoveBuff(c.root, "addlooptime");
   using enum ActorAttrResistance;
-  if (hooked && (hooked->Attr->GetResistance(FixPosition) || hooked->Attr->GetResistance(NoBeGrab) || hooked->GetArmorType() > 7)) {
+  if (hooked && (hooked->Attr->GetResistance(FixPosition) || hooked->Attr->GetResistance(NoBeGrab) ||
+                 hooked->GetArmorType() > 7)) {
     return void(c.actor->ActionMgr->ChangeAction("spchainExplo"));
   }
   if (!isHeld) return StartDrag(c.root, c.actor);
@@ -73,7 +74,9 @@ void AddHeroesHzLent(ScriptKinds& k) {
   k["teacher_hzbullet"] = {.trace = {.map = 3279}};
   ActorFuncs& f = k["teacher_hzbullet"].functions;
   f["LinkBulletFX"] = [](ActorCall& c) {
-    if (const Ptr<ActorBase> hero = RootOf(c.actor)) Chain::Link(c.actor, "Role/Hzm/hz_chain_01", hero, ActorBindPos::BehitBoxCenter);
+    if (const Ptr<ActorBase> hero = RootOf(c.actor)) {
+      Chain::Link(c.actor, "Role/Hzm/hz_chain_01", hero, ActorBindPos::BehitBoxCenter);
+    }
   };
   f["DragMonsterToCaster"] = DragHooked;
   f["EndMotionAndDestroy"] = [](ActorCall& c) {

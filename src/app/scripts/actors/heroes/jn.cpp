@@ -42,7 +42,10 @@ bool LimitOnce(ActorJs_base& script) { return ParamsOf(script.Actor).Set("Limit_
 }  // namespace
 
 void AddHeroesJn(ScriptKinds& k) {
-  k["jn"] = {.trace = {.born = 4059, .ready = 4060, .gone = 4061}, .born = {HeroBirth, LimitOnce}, .ready = {SpecialKeys}, .gone = {ClearToKept}};
+  k["jn"] = {.trace = {.born = 4059, .ready = 4060, .gone = 4061},
+             .born = {HeroBirth, LimitOnce},
+             .ready = {SpecialKeys},
+             .gone = {ClearToKept}};
   k["jn"].functions["ScanIceTargetAndCreateBullet_jn"] = ShatterIce;
 }
 

@@ -54,7 +54,8 @@ void GoOnWhilePressed(ActorCall& c) {
   if (BuffStack(c.actor, "kk_keypress") > 4 || elapsed > .1_fp) return;
   const char* actions[] = {"a4", "a42", "a43"};
   const int drawn = static_cast<int32_t>(BattleUtils::Random01() * 3);
-  Shoot(c.actor, {kkBullet, actions[std::min(drawn, 2)], c.actor->TransformPointToGlobal({0, 2.5_fp}), {}, 1, LastSkill(c.player)});
+  const Fp2 above = c.actor->TransformPointToGlobal({0, 2.5_fp});
+  Shoot(c.actor, {kkBullet, actions[std::min(drawn, 2)], above, {}, 1, LastSkill(c.player)});
   AddBuff(c.actor, {"kk_keypress", .5_fp});
 }
 
@@ -77,7 +78,8 @@ void SendBeam(ActorCall& c) {
   const Fp bonus = (larger ? larger.v(1) : Fp::Zero) + Bonus(c.root, 5814, 1);
   Ref<SkillActivateFixedPointWrap> skill = LastSkill(c.root);
   if (const Ptr<BulletObj> bullet = c.actor->AsBullet(); !skill && bullet) skill = bullet->Ssss.SkillActivate;
-  const Ptr<BulletObj> beam = Shoot(c.root, {kkBullet, action, Ahead(c.actor, offset), way, damage * (Fp::One + bonus), skill});
+  const Ptr<BulletObj> beam =
+      Shoot(c.root, {kkBullet, action, Ahead(c.actor, offset), way, damage * (Fp::One + bonus), skill});
   if (!beam) return;
   beam->SetScale(scale);
   AddBuff(beam, {"12501_end", dur, 1, c.root});
@@ -112,7 +114,9 @@ void EchoActions(ActorCall& c) {
 
 void EchoTagged(ActorCall& c) {
   const Echo echo(c);
-  for (const auto& bullet : OwnBullets(c.root, c.p.GetS("BulletLogic"), c.p.GetS("BulletTag"))) echo.Send(c, bullet, bullet);
+  for (const auto& bullet : OwnBullets(c.root, c.p.GetS("BulletLogic"), c.p.GetS("BulletTag"))) {
+    echo.Send(c, bullet, bullet);
+  }
 }
 
 // ---- Others
@@ -147,11 +151,15 @@ void AddHeroesKk(ScriptKinds& k) {
   f["LaserExplode"] = [](ActorCall& c) {
     const auto linking = OwnBullets(c.actor, "kkbulletlaser", "kkbulletlaser");
     if (linking.empty()) return;
-    if (const auto script = Cast<ActorJs_kkbulletlaser>(linking.front()->ScriptMgr->BindingObjectCs())) script->LaserExplode();
+    if (const auto script = Cast<ActorJs_kkbulletlaser>(linking.front()->ScriptMgr->BindingObjectCs())) {
+      script->LaserExplode();
+    }
   };
   f["AddBuffIfTrigger2"] = [](ActorCall& c) {
-    const int first = static_cast<int32_t>(c.p.GetFp("trigger1") / 10), second = static_cast<int32_t>(c.p.GetFp("trigger2") / 10);
-    const BuffGrant buff{c.p.GetS("buff"), c.p.GetFp("dur", 1), c.p.GetFp("str", 1), c.root, static_cast<int32_t>(c.p.GetFp("stack", 1))};
+    const int first = static_cast<int32_t>(c.p.GetFp("trigger1") / 10);
+    const int second = static_cast<int32_t>(c.p.GetFp("trigger2") / 10);
+    const BuffGrant buff{c.p.GetS("buff"), c.p.GetFp("dur", 1), c.p.GetFp("str", 1), c.root,
+                         static_cast<int32_t>(c.p.GetFp("stack", 1))};
     if (HasAll(c.root, {first, second})) AddBuff(c.target, buff);
   };
   f["ScanBulletsAndCreateBullet"] = EchoActions;
@@ -159,16 +167,21 @@ void AddHeroesKk(ScriptKinds& k) {
   f["CreateSkillAirsTop1202"] = RainFromAbove;
   f["CheckCasterAndDelete"] = [](ActorCall& c) {
     const Ptr<ActorBase> caster = c.actor->Caster();
-    if (!FindBuff(caster, "12041_end") && !FindBuff(caster, "12071_end") && !FindBuff(caster, "12501_end")) c.actor->DeactivateOnDeadEnd();
+    if (!FindBuff(caster, "12041_end") && !FindBuff(caster, "12071_end") && !FindBuff(caster, "12501_end")) {
+      c.actor->DeactivateOnDeadEnd();
+    }
   };
   f["CreateBeam"] = SendBeam;
   f["DashLoop"] = [](ActorCall& c) { return RunOn(c, "dashloop"); };
   f["DashAirHit"] = [](ActorCall& c) {
-    return !HasTag(c.actor->TargetMgr->GetLastHit(), "Monster", "Boss") || (c.actor->ActionMgr->ChangeAction("dashairhit"), false);
+    return !HasTag(c.actor->TargetMgr->GetLastHit(), "Monster", "Boss") ||
+           (c.actor->ActionMgr->ChangeAction("dashairhit"), false);
   };
   f["ScanBulletsAndChangeAction_Boom"] = [](ActorCall& c) { SetOffInTurn(c, c.As<ActorJs_kk>()->m_bulletObjSwitch); };
-  for (const HitBuff& row : {HitBuff{"HitBuff_58221", {5822}, "2102_kk", 9, .09_fp}, {"HitBuff_58011", {5801}, "2102_kk", 9, .09_fp},
-                             {"HitBuff_58011_58221", {5801, 5822}, "2102_kk", 9, .09_fp}, {"HitBuff2100_58091", {5809}, "2100", 2, 1}}) {
+  for (const HitBuff& row : {HitBuff{"HitBuff_58221", {5822}, "2102_kk", 9, .09_fp},
+                             {"HitBuff_58011", {5801}, "2102_kk", 9, .09_fp},
+                             {"HitBuff_58011_58221", {5801, 5822}, "2102_kk", 9, .09_fp},
+                             {"HitBuff2100_58091", {5809}, "2100", 2, 1}}) {
     f[row.name] = [row](ActorCall& c) {
       if (c.root && HasAll(c.root, row.families)) AddBuff(c.target, {row.buff, row.dur, row.str, c.root});
     };

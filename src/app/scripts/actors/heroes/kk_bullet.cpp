@@ -27,7 +27,9 @@ bool ChangeWithTrigger(ActorCall& c) {
   const int trigger = static_cast<int32_t>(c.p.GetFp("trigger") / 10);
   const Fp cd = c.p.GetFp("cd");
   if (c.p.Has("trigger") && !Trigger(c.root, trigger)) return true;
-  if (c.actor->ActionCountDown->GetCountDown(action) > Fp::Zero || !c.actor->ActionMgr->ChangeAction(action)) return true;
+  if (c.actor->ActionCountDown->GetCountDown(action) > Fp::Zero || !c.actor->ActionMgr->ChangeAction(action)) {
+    return true;
+  }
   c.actor->ActionCountDown->SetCountDown(action, cd);
   return false;
 }

@@ -29,7 +29,8 @@ struct Line {
 
 // The sides of a cluster, and of four bullets the diagonals.
 std::span<const Line> LinesOf(const BulletCluster& cluster, bool withDiagonals) {
-  static constexpr Line ofThree[] = {{0, 1}, {1, 2}, {2, 0}}, ofFour[] = {{0, 1}, {1, 2}, {2, 3}, {3, 0}, {0, 2}, {1, 3}};
+  static constexpr Line ofThree[] = {{0, 1}, {1, 2}, {2, 0}};
+  static constexpr Line ofFour[] = {{0, 1}, {1, 2}, {2, 3}, {3, 0}, {0, 2}, {1, 3}};
   if (cluster.Bullets.Count() == 3) return ofThree;
   return std::span(ofFour).first(withDiagonals ? 6 : 4);
 }
@@ -102,7 +103,8 @@ void ActorJs_kkbulletlaser::FireCluster(BulletCluster& cluster) {
       cluster.Lasers.push_back(GetOneIdleLaser());
       cluster.Lasers.back()->UpdateEffect();
     }
-    cluster.Lasers[index++]->FireOnce(Actor, cluster.Bullets[line.from]->PositionFp(), cluster.Bullets[line.to]->PositionFp());
+    cluster.Lasers[index++]->FireOnce(Actor, cluster.Bullets[line.from]->PositionFp(),
+                                      cluster.Bullets[line.to]->PositionFp());
   }
 }
 
@@ -119,8 +121,10 @@ ActorJs_kkbulletlaser::Bullets ActorJs_kkbulletlaser::FindCandidates() const {
   Bullets found = OwnBullets(RootOf(Actor), "kkbullet", linkable);
   std::erase_if(found, [](const Ptr<BulletObj>& bullet) {
     const Ptr<GameActionLogic> action = bullet->ActionMgr->CurrentAction;
-    const bool floats = action && (action->Flyin == FlyinType::NoGNoDropEnd || action->Flyin == FlyinType::NoGWithDropEnd);
-    return bullet->Time < .1_fp || (!floats && MathFp::lengthsq(bullet->ActorPosition->RealVelocityByDeltaPos()) > .25_fp);
+    const bool floats =
+        action && (action->Flyin == FlyinType::NoGNoDropEnd || action->Flyin == FlyinType::NoGWithDropEnd);
+    return bullet->Time < .1_fp ||
+           (!floats && MathFp::lengthsq(bullet->ActorPosition->RealVelocityByDeltaPos()) > .25_fp);
   });
   std::ranges::reverse(found);
   return found;
@@ -133,7 +137,8 @@ void ActorJs_kkbulletlaser::TryCreateLaserClusterByTargets() {
   if (HasAll(hero, {5826, 5829, 5830})) m_Link4_pro = true;
   Bullets found = FindCandidates();
   const auto clusterOf = [&](int count) {
-    return std::ranges::find_if(BulletClusters, [=](const BulletCluster& cluster) { return cluster.Bullets.Count() == count; });
+    return std::ranges::find_if(BulletClusters,
+                                [=](const BulletCluster& cluster) { return cluster.Bullets.Count() == count; });
   };
   if (clusterOf(4) != BulletClusters.end()) return;
   if (m_Link4 && found.Count() >= 4) return LinkFour({found[0], found[1], found[2], found[3]});
@@ -178,7 +183,9 @@ void ActorJs_kkbulletlaser::CheckClustersDestroy() {
     BulletClusters.erase(place);
     StopLasers(broken);
     for (const auto& bullet : broken.Bullets) {
-      if (const Ptr<Buff> end = EndBuffOf(bullet)) bullet->ActionMgr->ChangeAction(end->Idx() == "12041_end" ? "daojudis" : "boom");
+      if (const Ptr<Buff> end = EndBuffOf(bullet)) {
+        bullet->ActionMgr->ChangeAction(end->Idx() == "12041_end" ? "daojudis" : "boom");
+      }
     }
   }
 }

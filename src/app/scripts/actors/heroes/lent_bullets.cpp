@@ -23,7 +23,8 @@ bool IsFreeOfSwords(const ActorCall& c, Fp2 place) {
   around.SetCenterRadius(place.x, place.y, 2, 2.5_fp);
   TargetScanParamRarelyUsed filter;
   filter.ReqPlTag = "ice_sword";
-  return !BattleTargetScanUtil::ScanOneBullet(c.actor, around, false, ActorTargetFactionFilter::all, ActorTargetSort::Default, &filter);
+  return !BattleTargetScanUtil::ScanOneBullet(c.actor, around, false, ActorTargetFactionFilter::all,
+                                              ActorTargetSort::Default, &filter);
 }
 
 // Under the last enemy that has room, or anywhere. All places are tried, so that all clients draw alike.
@@ -34,7 +35,8 @@ Fp2 FindSwordPlace(const ActorCall& c) {
     const Fp2 ground = SwordPlace(above);
     if (IsFreeOfSwords(c, ground)) place = ground, isFound = true;
   };
-  for (const auto& foe : ScanAll(c.actor, {BoxAround(c), ActorTargetSort::Random, ActorTargetFactionFilter::enemy, Need(c.p)})) {
+  for (const auto& foe :
+       ScanAll(c.actor, {BoxAround(c), ActorTargetSort::Random, ActorTargetFactionFilter::enemy, Need(c.p)})) {
     consider(foe->PositionFp());
   }
   if (isFound) return place;
@@ -47,10 +49,12 @@ Fp2 FindSwordPlace(const ActorCall& c) {
 // ---- On somebody, or before the bullet
 
 void ShootOnFoe(ActorCall& c) {
-  const Scan scan{BoxAround(c), c.p.GetEnum("Mode", ActorTargetSort::Default), ActorTargetFactionFilter::enemy, Need(c.p)};
+  const Scan scan{BoxAround(c), c.p.GetEnum("Mode", ActorTargetSort::Default), ActorTargetFactionFilter::enemy,
+                  Need(c.p)};
   const auto point = c.p.GetEnum("bindpos", ActorBindPos::Origin);
   const bool onGround = c.p.GetFp("onGround") > Fp::Zero;
-  BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), Ahead(c.actor, {c.p.GetFp("noPlayerPos_x"), c.p.GetFp("noPlayerPos_y")})};
+  BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"),
+                     Ahead(c.actor, {c.p.GetFp("noPlayerPos_x"), c.p.GetFp("noPlayerPos_y")})};
   if (const Ptr<ActorBase> foe = ScanOne(c.actor, scan)) {
     bullet.pos = At(foe, point);
     if (onGround) bullet.pos->y -= BattleUtils::GroundHeight(*bullet.pos);
@@ -77,7 +81,9 @@ void AddHeroesLentBullets(ScriptKinds& k) {
   k["teacher_kkbullet"].functions["transmit_kk_teacher"] = [](ActorCall& c) {
     const Fp dur = LentValue(c, 0);
     AddBuff(c.root, {"kk_transmit", dur, 1, c.root});
-    for (const char* buff : {"dodge", "3006_ResIgnoreDash", "addlooptime", "3003_NoPlaform"}) AddBuff(c.root, {buff, dur + .2_fp, 1, c.root});
+    for (const char* buff : {"dodge", "3006_ResIgnoreDash", "addlooptime", "3003_NoPlaform"}) {
+      AddBuff(c.root, {buff, dur + .2_fp, 1, c.root});
+    }
   };
 }
 

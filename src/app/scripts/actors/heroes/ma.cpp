@@ -20,7 +20,8 @@ constexpr const char* shotCount = "a4times";  // since the last special one
 
 void ShootInCycle(ActorCall& c) {
   const bool isBetter = static_cast<bool>(Trigger(c.player, 6101));
-  const std::string usual = c.p.GetS(isBetter ? "OldBullet2" : "OldBullet"), special = c.p.GetS(isBetter ? "NewBullet2" : "NewBullet");
+  const std::string usual = c.p.GetS(isBetter ? "OldBullet2" : "OldBullet");
+  const std::string special = c.p.GetS(isBetter ? "NewBullet2" : "NewBullet");
   const int id = c.p.GetI("id");
   const TriggerRef cycle = Trigger(c.player, 1083);
   ParamSet& params = ParamsOf(c.actor);
@@ -51,7 +52,8 @@ void PullToHero(ActorCall& c) {
 
 // Off the floor, the ceiling or a wall, and out of it.
 void Bounce(ActorCall& c) {
-  const bool isDown = c.p.GetB("down"), isUp = !isDown && c.p.GetB("up"), isFront = !isDown && !isUp && c.p.GetB("front");
+  const bool isDown = c.p.GetB("down"), isUp = !isDown && c.p.GetB("up");
+  const bool isFront = !isDown && !isUp && c.p.GetB("front");
   if (!isDown && !isUp && !isFront) return;
   if (isFront) c.actor->SetDirFp(-c.actor->DirFp());
   const Fp2 speed = c.actor->ActorPosition->CurPhysicsVelocity(), from = c.actor->PositionFp();
@@ -78,7 +80,10 @@ void EndOrImpact(ActorCall& c) {
 }  // namespace
 
 void AddHeroesMa(ScriptKinds& k) {
-  k["ma"] = {.trace = {.map = 3188, .born = 3185, .ready = 3187, .gone = 3186}, .born = {HeroBirth}, .ready = {SpecialKeys}, .gone = {ClearToKept}};
+  k["ma"] = {.trace = {.map = 3188, .born = 3185, .ready = 3187, .gone = 3186},
+             .born = {HeroBirth},
+             .ready = {SpecialKeys},
+             .gone = {ClearToKept}};
   k["ma"] += AimLine({0, 1.2_fp}, {.segments = 3, .length = 9999}, true);
   k["ma"].functions["HoldUpOrDown"] = [](ActorCall&) {};
   k["ma"].functions["CreateBullet"] = [](ActorCall& c) { return ShootInCycle(c), false; };
@@ -99,7 +104,9 @@ void AddHeroesMa(ScriptKinds& k) {
   f["HoldRebounce"] = EndOrImpact;
   f["IfBuffAddBuff"] = [](ActorCall& c) {
     const Ptr<ActorBase> root = RootOf(c.actor);
-    if (FindBuff(root, "ma_AddDamTimes")) AddBuff(c.actor, {"ma_AddDam", 99, BuffStack(root, "ma_AddDamTimes") - 1, root});
+    if (FindBuff(root, "ma_AddDamTimes")) {
+      AddBuff(c.actor, {"ma_AddDam", 99, BuffStack(root, "ma_AddDamTimes") - 1, root});
+    }
   };
 }
 

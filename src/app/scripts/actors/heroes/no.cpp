@@ -71,8 +71,9 @@ void Finish(ActorCall& c) {
   marked.filter.ReqBuff = "no_target2";
   const bool isReady = IsReady(Trigger(c.player, readyShot));
   if (isReady && !ScanOne(c.player, marked)) return Later(c.player, 0, "ChangeSkill", {{"action", "DendEX"}});
+  const char* finish = isReady ? "DEXboom02" : "DEXboom01";
   Later(c.player, .2_fp, "ScanTargetAndChangeAction",
-        {{"x", 20}, {"y", 10}, {"act", isReady ? "DEXboom02" : "DEXboom01"}, {"buff", "no_target2"}, {"isskill", true}});
+        {{"x", 20}, {"y", 10}, {"act", finish}, {"buff", "no_target2"}, {"isskill", true}});
 }
 
 // ---- Its lent skill: at a boss, else an archer, else who is furthest away
@@ -102,7 +103,10 @@ void SendMissile(ActorCall& c) {
 }  // namespace
 
 void AddHeroesNo(ScriptKinds& k) {
-  k["no"] = {.trace = {.map = 3218, .born = 3215, .ready = 3217, .gone = 3216}, .born = {HeroBirth}, .ready = {SpecialKeys}, .gone = {ClearToKept}};
+  k["no"] = {.trace = {.map = 3218, .born = 3215, .ready = 3217, .gone = 3216},
+             .born = {HeroBirth},
+             .ready = {SpecialKeys},
+             .gone = {ClearToKept}};
   ActorFuncs& f = k["no"].functions;
   f["RaycastCreateBullet"] = ShootAlongRay;
   f["AddMPIfTriggerCD"] = PayWithMp;

@@ -32,8 +32,9 @@ void WearSkin(const Ptr<PlayerObj>& actor, const std::string& skin) {
 
 Ptr<PlayerObj> SummonCompanion(const Ptr<PlayerObj>& hero) {
   const Fp2 place = hero->PositionFp();
-  const Ptr<PlayerObj> gi = BattleUtilsJs::SummonMonster(
-      hero, {.id = 357201, .x = place.x - .75_fp, .y = OnGround(place).y + 1.75_fp, .dir = 1, .bornAct = "born", .useSummonerAttr = true});
+  BattleUtilsJs::SummonMonsterParams monster{.id = 357201, .dir = 1, .bornAct = "born", .useSummonerAttr = true};
+  monster.x = place.x - .75_fp, monster.y = OnGround(place).y + 1.75_fp;
+  const Ptr<PlayerObj> gi = BattleUtilsJs::SummonMonster(hero, monster);
   if (!gi) return {};
   gi->TargetMgr->SetTarget(hero);
   AddTag(gi, "rc_gi");
@@ -101,12 +102,15 @@ void SummonFrog(ActorCall& c) {
   const Fp scale = c.p.GetFp("baseScale", 1.5_fp);
   MakeRoomForFrog(c);
   const Fp2 place = Ahead(hero, offset);
+  const int dir = static_cast<int32_t>(hero->DirFp());
   const Ptr<PlayerObj> frog = BattleUtilsJs::SummonMonster(
-      hero, {.id = 357301, .x = place.x, .y = place.y, .dir = static_cast<int32_t>(hero->DirFp()), .bornAct = "fly_born", .useSummonerAttr = isOwn});
+      hero, {.id = 357301, .x = place.x, .y = place.y, .dir = dir, .bornAct = "fly_born", .useSummonerAttr = isOwn});
   if (!frog) return;
   WearSkin(frog, isOwn ? c.actor->ActorSettings->SkinReplaceInfo.SkinName : "02");
   AddTag(frog, "rc_frog");
-  if (const Ptr<Buff> buff = FindBuff(hero, "1311"); isOwn && buff) AddBuff(frog, {"1311_npc", 9999, buff->Strength(), hero});
+  if (const Ptr<Buff> buff = FindBuff(hero, "1311"); isOwn && buff) {
+    AddBuff(frog, {"1311_npc", 9999, buff->Strength(), hero});
+  }
   SetFrogAttributes(*frog);
   AddBuff(frog, {"frog_initial", 30, scale, hero});
   if (HasAll(hero, {6431, 6435})) AddBuff(frog, {"frog_attackspeed", 999, 1, hero});
@@ -149,7 +153,9 @@ void ActorJs_rc::Summon_gi_Onborn() {
 }
 
 void AddHeroesRc(ScriptKinds& k) {
-  k["rc"] = {.trace = {.map = 3235, .born = 3230, .ready = 3234, .gone = 3231}, .born = {HeroBirth}, .ready = {SpecialKeys},
+  k["rc"] = {.trace = {.map = 3235, .born = 3230, .ready = 3234, .gone = 3231},
+             .born = {HeroBirth},
+             .ready = {SpecialKeys},
              .gone = {ClearToKept, EndCompanion}};
   k["rc"].ready.push_back([](ActorJs_base& script) {
     script.Actor->ActorPosition->GravityRatio = .75_fp;

@@ -63,7 +63,9 @@ void SendFromAll(ActorCall& c) {
   const int id = c.p.GetI("new_bulletId");
   const std::string action = c.p.GetS("new_bulletAction");
   const Fp2 offset = NewOffset(c);
-  for (const auto& bullet : BulletsInBox(c)) SendFrom(c, id, action, bullet->PositionFp() + offset * Fp2{c.root->DirFp(), 1});
+  for (const auto& bullet : BulletsInBox(c)) {
+    SendFrom(c, id, action, bullet->PositionFp() + offset * Fp2{c.root->DirFp(), 1});
+  }
 }
 
 // An arc above the hero
@@ -93,7 +95,9 @@ void LimitSwarm(ActorCall&) {
   constexpr int most = 12;
   const auto bullets = BattleBase::Cur->BulletMgr->BulletList;
   int surplus = -most;
-  for (const auto& bullet : bullets) surplus += bullet->ActionGroupID() == "rcbullet" || bullet->ActionGroupID() == "rcbulletF";
+  for (const auto& bullet : bullets) {
+    surplus += bullet->ActionGroupID() == "rcbullet" || bullet->ActionGroupID() == "rcbulletF";
+  }
   for (const char* kind : {"bats", "pump"}) {
     for (auto bullet = bullets.rbegin(); bullet != bullets.rend() && surplus > 0; ++bullet) {
       if ((*bullet)->ActionMgr->CurrentActionName().find(kind) == std::string::npos) continue;
@@ -111,7 +115,8 @@ void AddHeroesRcAttacks(ScriptKinds& k) {
     const std::string action = c.p.GetS("Action"), few = c.p.GetS("ChangeAct"), enough = c.p.GetS("ChangeActNew");
     const int wanted = c.p.GetI("Num");  // none: 0
     const auto bullets = OwnBullets(c.root, c.p.GetS("BulletLogic"), c.p.GetS("BulletTag"));
-    const auto count = std::ranges::count_if(bullets, [&](const auto& one) { return one->ActionMgr->CurrentActionName() == action; });
+    const auto count =
+        std::ranges::count_if(bullets, [&](const auto& one) { return one->ActionMgr->CurrentActionName() == action; });
     return !c.actor->ActionMgr->ChangeAction(count < wanted ? few : enough);
   };
   f["ScanBulletAndChangeActOrCreateNew"] = SteerOrSend;
@@ -128,7 +133,9 @@ void AddHeroesRcAttacks(ScriptKinds& k) {
   };
   f["ExpandWarnStart"] = [](ActorCall& c) { ParamsOf(c.actor).Set(ultraScale, 0); };
   f["ExpandWarn"] = ChargeUltra;
-  f["ScanBulletsAndChangeAction_lightrod"] = [](ActorCall& c) { SetOffInTurn(c, c.As<ActorJs_rc>()->m_bulletObjSwitch); };
+  f["ScanBulletsAndChangeAction_lightrod"] = [](ActorCall& c) {
+    SetOffInTurn(c, c.As<ActorJs_rc>()->m_bulletObjSwitch);
+  };
   f["LimitBatPump"] = LimitSwarm;
 }
 

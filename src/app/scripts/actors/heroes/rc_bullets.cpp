@@ -43,12 +43,16 @@ void BlowAtFighter(const ActorCall& c, const Ptr<ActorBase>& fighter, Fp2 wind, 
   }
   Fp2 way = wind * Fp2(push);
   const bool lies = fighter->ActionMgr->CurrentActionType() == ActionType::PassiveLie;
-  if ((!fighter->ActorPosition->IsOffGround || lies) && !FindBuff(fighter, "rc_wind_fly")) way = {way.x * Fp::Point5, 0};
+  if ((!fighter->ActorPosition->IsOffGround || lies) && !FindBuff(fighter, "rc_wind_fly")) {
+    way = {way.x * Fp::Point5, 0};
+  }
   BlowAway(fighter, way, 1);
   AddBuff(fighter, {"wind_hit_tag", 9, .5_fp, RootOf(c.actor)});
   const std::string action = fighter->ActionMgr->CurrentActionName();
   const bool dives = action == "jump_drop_loop" || action == "jump_drop_drop";
-  if (fighter->BaseID() == 100401 && dives && Trigger(AsPlayer(fighter), 6416)) AddBuff(fighter, {"dodge(no_eff)", 1, 1, fighter});
+  if (fighter->BaseID() == 100401 && dives && Trigger(AsPlayer(fighter), 6416)) {
+    AddBuff(fighter, {"dodge(no_eff)", 1, 1, fighter});
+  }
 }
 
 void BlowAtBullet(const Ptr<BulletObj>& bullet, Fp2 wind, Fp push) {
@@ -56,7 +60,9 @@ void BlowAtBullet(const Ptr<BulletObj>& bullet, Fp2 wind, Fp push) {
   const bool isFriendly = owner && owner->Faction == static_cast<int32_t>(ActorFaction::Player);
   if (bullet->Attr->GetResistance(ActorAttrResistance::FixPosition) || HasTag(bullet, "rc_bats")) return;
   if (!isFriendly && !HasTag(owner, "Throw")) return;
-  if (bullet->BuffMgr) wind = wind * (bullet->BuffMgr->BuffAttr.WindResistR + bullet->BuffMgr->BuffAttr.HitFlySpeedRatioAdd);
+  if (bullet->BuffMgr) {
+    wind = wind * (bullet->BuffMgr->BuffAttr.WindResistR + bullet->BuffMgr->BuffAttr.HitFlySpeedRatioAdd);
+  }
   BlowAway(bullet, wind * Fp2(push), .5_fp);
 }
 
@@ -144,7 +150,9 @@ void StartBat(ActorCall& c) {
 
 // It dissolves in time, waits at its place, and comes back there when a target has led it too far.
 bool KeepBat(ActorCall& c) {
-  if (c.root && c.actor->Time >= (Trigger(c.root, 6425) ? 15 : 5)) return c.actor->ActionMgr->ChangeAction("bats_dis"), false;
+  if (c.root && c.actor->Time >= (Trigger(c.root, 6425) ? 15 : 5)) {
+    return c.actor->ActionMgr->ChangeAction("bats_dis"), false;
+  }
   const Fp2 mark{ParamsOf(c.actor).GetFp("MarkPos_x"), ParamsOf(c.actor).GetFp("MarkPos_y")};
   const Fp2 way = mark - c.actor->PositionFp();
   const Fp distance = MathFp::maxabscomponent(way);
@@ -186,7 +194,8 @@ bool OpenTomb(ActorCall& c) {
 }
 
 void StrikeNearest(ActorCall& c) {
-  const Ptr<ActorBase> foe = ScanOne(c.actor, {.range = Box(10, 6), .sort = ActorTargetSort::Nearest, .filter = Vulnerable()});
+  const Ptr<ActorBase> foe =
+      ScanOne(c.actor, {.range = Box(10, 6), .sort = ActorTargetSort::Nearest, .filter = Vulnerable()});
   if (!foe) return;
   const Fp2 under = foe->PositionFp() - Fp2{0, Height(foe)};
   Shoot(c.actor, {10040101, "lightning_rodAhit", under, Fp2{1, 0}, 1, LastSkill(c.root)});
@@ -212,7 +221,8 @@ void Scatter(ActorCall& c, const Swarm& swarm) {
   const Ref<ActionVirtualPointList> points = laidOut;
   if (firing == 0) {
     points->Allocate(columns * swarm.rows);
-    points->PosGrid(view.xMin() + 1, view.xMax() - 1, view.yMin() + swarm.bottom, view.yMax() - swarm.top, columns, swarm.rows);
+    points->PosGrid(view.xMin() + 1, view.xMax() - 1, view.yMin() + swarm.bottom, view.yMax() - swarm.top, columns,
+                    swarm.rows);
     points->PosNoiseAdd(swarm.space * Fp::Point5, swarm.space * Fp::Point5);
     points->PosRelax(swarm.space, Fp::Point5, 2);
     points->Shuffle();
@@ -245,8 +255,12 @@ void AddHeroesRcBullets(ScriptKinds& k) {
   f["BackToMarkPos"] = KeepBat;
   f["RcScanTargetAction"] = OpenTomb;
   f["rodScanCreateBullet"] = StrikeNearest;
-  f["randomBulletInCameraBounds_Pump"] = [](ActorCall& c) { Scatter(c, {4, 3.5_fp, 1, 2, 10040102, "pump", "rc_pump"}); };
-  f["randomBulletInCameraBounds_Bat"] = [](ActorCall& c) { Scatter(c, {5, 2.5_fp, 2, 1.5_fp, 10040101, "bats", "rc_bats"}); };
+  f["randomBulletInCameraBounds_Pump"] = [](ActorCall& c) {
+    Scatter(c, {4, 3.5_fp, 1, 2, 10040102, "pump", "rc_pump"});
+  };
+  f["randomBulletInCameraBounds_Bat"] = [](ActorCall& c) {
+    Scatter(c, {5, 2.5_fp, 2, 1.5_fp, 10040101, "bats", "rc_bats"});
+  };
   f["AddBuffIfTeacherSkill"] = [](ActorCall& c) {
     const Ptr<PlayerObj> caster = AsPlayer(c.actor->Caster());
     if (!caster || RootOf(caster)->ActorName() == "rc") return;

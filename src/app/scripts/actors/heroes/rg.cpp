@@ -32,11 +32,14 @@ namespace {
 void MoveParticles(ActorCall& c) {
   const std::string from = c.p.GetS("fx_from"), source = c.p.GetS("psys_from"), target = c.p.GetS("psys_dest");
   const Ptr<VFXEffectHub> effect = PlayEffect(c.actor, c.p.GetS("fx_dest"));
-  const Ptr<ParticleSystem> particles = effect ? TransQuery::Query<ParticleSystem>(&effect->transform(), target) : nullptr;
+  const Ptr<ParticleSystem> particles =
+      effect ? TransQuery::Query<ParticleSystem>(&effect->transform(), target) : nullptr;
   if (!particles) return;
   VFXParticleBuffer buffer;
   for (const auto& old : c.actor->EffectMgr()->FindEffectsByName(from)) {
-    if (const auto some = TransQuery::Query<ParticleSystem>(&old->transform(), source)) buffer.AppendFromParticleSystem(some);
+    if (const auto some = TransQuery::Query<ParticleSystem>(&old->transform(), source)) {
+      buffer.AppendFromParticleSystem(some);
+    }
   }
   StopEffect(c.actor, from, true);
   if (buffer.Count() > 0) VFXUtils::EmitParticles(particles, &buffer);
@@ -51,7 +54,10 @@ void StrengthenWhenHurt(ActorCall& c) {
 }  // namespace
 
 void AddHeroesRg(ScriptKinds& k) {
-  k["rg"] = {.trace = {.map = 3248, .born = 3244, .ready = 3246, .gone = 3245}, .born = {HeroBirth}, .ready = {SpecialKeys}, .gone = {ClearToKept}};
+  k["rg"] = {.trace = {.map = 3248, .born = 3244, .ready = 3246, .gone = 3245},
+             .born = {HeroBirth},
+             .ready = {SpecialKeys},
+             .gone = {ClearToKept}};
   k["rg"].functions["ParticlesIntoNewFX"] = MoveParticles;
   k["rgbullet"] = {.trace = {.map = 3249}};
   k["rgbullet"].functions["AddBuffIfHPLow"] = StrengthenWhenHurt;

@@ -22,7 +22,9 @@ namespace {
 constexpr int skillMp = static_cast<int>(PlayerSkillGroup::Skill1);
 constexpr Corners nobodysBox{2, -2, 6, 4};  // so nobody is found unless the parameters say where
 
-TriggerRef TriggerIn(const ActorCall& c, const char* key) { return Trigger(c.root, static_cast<int32_t>(c.p.GetFp(key) / 10)); }
+TriggerRef TriggerIn(const ActorCall& c, const char* key) {
+  return Trigger(c.root, static_cast<int32_t>(c.p.GetFp(key) / 10));
+}
 
 bool LacksMp(const ActorCall& c) {
   const Fp needed = c.p.GetFp("mpcheck");
@@ -38,10 +40,16 @@ struct RmShot {
   bool isSafe;
 
   explicit RmShot(const ActorCall& c)
-      : bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"),
+      : bullet{c.p.GetI("bullet_id"),
+               c.p.GetS("bullet_action"),
                c.actor->TransformPointToGlobal({c.p.GetFp("pos_x"), c.p.GetFp("pos_y")}),
-               {c.p.GetFp("dir_x") * c.actor->DirFp(), c.p.GetFp("dir_y")}, c.p.GetFp("damage", 1), LastSkill(c.root)},
-        scale(c.p.GetFp("scale", 1)), mp(c.p.GetFp("mpchange")), tag(c.p.GetS("tag")), isSafe(c.p.GetB("safe_pos", true)) {}
+               {c.p.GetFp("dir_x") * c.actor->DirFp(), c.p.GetFp("dir_y")},
+               c.p.GetFp("damage", 1),
+               LastSkill(c.root)},
+        scale(c.p.GetFp("scale", 1)),
+        mp(c.p.GetFp("mpchange")),
+        tag(c.p.GetS("tag")),
+        isSafe(c.p.GetB("safe_pos", true)) {}
 
   void Strengthen(const TriggerRef& passive) {
     if (!passive) return;
@@ -53,8 +61,9 @@ struct RmShot {
   }
   void Send(const ActorCall& c) {
     if (isSafe) {  // not inside a wall
-      bullet.pos = ActorUtil::CalculateSafeChangePos(c.actor->PositionFp(), *bullet.pos, ChangePosScanMode::RayCast, Fp::Point2, 0,
-                                                     ActorDefine::CollisionFilterToLayerMask(CollisionFilter::Solid));
+      bullet.pos =
+          ActorUtil::CalculateSafeChangePos(c.actor->PositionFp(), *bullet.pos, ChangePosScanMode::RayCast, Fp::Point2,
+                                            0, ActorDefine::CollisionFilterToLayerMask(CollisionFilter::Solid));
     }
     if (const Ptr<BulletObj> sent = Shoot(c.actor, bullet)) {
       sent->SetScale(scale);
@@ -101,7 +110,8 @@ void ShootByTriggers(ActorCall& c) {
 void ShootNearest(ActorCall& c) {
   const int id = c.p.GetI("bullet_id");
   const Fp damage = c.p.GetFp("damage", 1);
-  const std::string action = c.p.GetS("bullet_action"), alone = c.p.GetS("notarget_action"), other = c.p.GetS("notarget_bullet_action");
+  const std::string action = c.p.GetS("bullet_action"), alone = c.p.GetS("notarget_action");
+  const std::string other = c.p.GetS("notarget_bullet_action");
   const Fp2 side{c.root->DirFp(), 1};
   const Fp2 offset{c.p.GetFp("off_x"), c.p.GetFp("off_y")}, way{c.p.GetFp("dir_x", 1), c.p.GetFp("dir_y")};
   const Fp2 otherOffset{c.p.GetFp("notarget_off_x"), c.p.GetFp("notarget_off_y")};
@@ -116,18 +126,22 @@ void ShootNearest(ActorCall& c) {
   }
   if (!alone.empty()) c.root->ActionMgr->ChangeAction(alone);
   if (other.empty()) return;
-  Shoot(c.actor, {id, other, Ahead(c.root, otherOffset), Fp2{c.root->DirFp(), 1} * otherWay, damage, LastSkill(c.root)});
+  Shoot(c.actor,
+        {id, other, Ahead(c.root, otherOffset), Fp2{c.root->DirFp(), 1} * otherWay, damage, LastSkill(c.root)});
 }
 
 PerBattle<bool> aimsAtBodies;  // from the first call on that wants it
 
 void ShootHoming(ActorCall& c) {
   const auto unknown = static_cast<ActorTargetSort>(-1);
-  Scan scan{CornerBox(c.p, nobodysBox), Named(c.p.GetS("scan_type", "Nearest"), unknown), ActorTargetFactionFilter::enemy, Vulnerable()};
+  Scan scan{CornerBox(c.p, nobodysBox), Named(c.p.GetS("scan_type", "Nearest"), unknown),
+            ActorTargetFactionFilter::enemy, Vulnerable()};
   const Fp2 from = Ahead(c.actor, {c.p.GetFp("off_x"), c.p.GetFp("off_y")});
-  const BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), from, {}, c.p.GetFp("damage", 1), LastSkill(c.root)};
+  const Fp damage = c.p.GetFp("damage", 1);
+  const BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), from, {}, damage, LastSkill(c.root)};
   if (c.p.GetS("scan_part_type") == "behitbox") *aimsAtBodies = true;
-  scan.filter.CollisionCheck = *aimsAtBodies ? CollisionFilter::AirWall : CollisionFilter::Solid | CollisionFilter::AirWall;
+  scan.filter.CollisionCheck =
+      *aimsAtBodies ? CollisionFilter::AirWall : CollisionFilter::Solid | CollisionFilter::AirWall;
   if (*aimsAtBodies) scan.filter.TargetAreaCheck = ActorTargetAreaCheck::HitboxFull;
   const Ptr<ActorBase> foe = scan.sort != unknown ? ScanOne(c.actor, scan) : nullptr;
   if (!foe) return;
@@ -137,9 +151,11 @@ void ShootHoming(ActorCall& c) {
 }
 
 void ShootAnywhere(ActorCall& c) {
-  const Fp dir = c.actor->DirFp(), wide = dir * c.p.GetFp("off_rx"), high = c.p.GetFp("off_ry"), scale = c.p.GetFp("scale", 1);
-  BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), {}, {dir * c.p.GetFp("dir_x", 1), c.p.GetFp("dir_y")},
-                     c.p.GetFp("damage", 1), LastSkill(c.root)};
+  const Fp dir = c.actor->DirFp(), scale = c.p.GetFp("scale", 1);
+  const Fp wide = dir * c.p.GetFp("off_rx"), high = c.p.GetFp("off_ry");
+  const Fp2 way{dir * c.p.GetFp("dir_x", 1), c.p.GetFp("dir_y")};
+  const Fp damage = c.p.GetFp("damage", 1);
+  BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), {}, way, damage, LastSkill(c.root)};
   const Fp x = wide * (BattleUtils::Random01() - Fp::Point5) * 2;
   const Fp y = high * (BattleUtils::Random01() - Fp::Point5) * 2;
   bullet.pos = c.actor->PositionFp() + Fp2{x, y};
@@ -164,10 +180,12 @@ Scan Marked(const ActorCall& c, const char* x1, const char* x2, const char* y1, 
 }
 
 void ShootMarked(ActorCall& c) {
-  const Scan behind = Marked(c, "x1", "x2", "y1", "y2", {-7, 0, -2, 2}), ahead = Marked(c, "x3", "x4", "y3", "y4", {0, 3, -2, 2});
+  const Scan behind = Marked(c, "x1", "x2", "y1", "y2", {-7, 0, -2, 2});
+  const Scan ahead = Marked(c, "x3", "x4", "y3", "y4", {0, 3, -2, 2});
   Scan around = Marked(c, "x1", "x4", "y1", "y4", {-7, 3, -2, 2});
   around.sort = ActorTargetSort::Farest, around.faction = ActorTargetFactionFilter::ally;
-  const BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), {}, {}, c.p.GetFp("damage", 1), LastSkill(c.root)};
+  const Fp damage = c.p.GetFp("damage", 1);
+  const BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), {}, {}, damage, LastSkill(c.root)};
   const auto shoot = [&](const Ptr<ActorBase>& foe, const Any& count) {
     BulletSpawn one = bullet;
     one.pos = Center(foe);

@@ -56,7 +56,8 @@ bool SnapToWall(ActorCall& c) {
   const int32_t walls = ActorDefine::CollisionFilterToLayerMask(CollisionFilter::Solid | CollisionFilter::AirWall);
   const RaycastHit2DWarp wall = c.actor->ActorPosition->CheckCollideWithNoMove({side, 0}, .5_fp, walls, false);
   if (!wall || MathFp::abs(wall.normal.y) >= Fp::Point05) return false;
-  c.actor->SetPositionFp(c.actor->PositionFp() + Fp2{side * (wall.distance - ActorDefine::ActorCharactorControllerGenericMargin), 0});
+  c.actor->SetPositionFp(c.actor->PositionFp() +
+                         Fp2{side * (wall.distance - ActorDefine::ActorCharactorControllerGenericMargin), 0});
   c.actor->SetDirFp(side);
   return true;
 }
@@ -65,7 +66,9 @@ bool SnapToWall(ActorCall& c) {
 void EndGrab(ActorCall& c) {
   const Fp frames = (c.actor->ActionMgr->Time - Fp::Point5 - Fp::Point2 - Fp::Point02) * 30;
   ActorFuncUtils::ChangeSkill(c.player, Trigger(c.player, 6339) ? "grab_flyendyes" : "grab_flyend");
-  if (frames > Fp::Zero && Trigger(c.player, 6319)) AddBuff(c.actor, {"tk_grab_dam", 5, MathFp::min(frames, 8), c.actor});
+  if (frames > Fp::Zero && Trigger(c.player, 6319)) {
+    AddBuff(c.actor, {"tk_grab_dam", 5, MathFp::min(frames, 8), c.actor});
+  }
 }
 
 // ---- Copies
@@ -74,7 +77,9 @@ void SummonBaby(ActorCall& c) {
   BattleUtilsJs::SummonMonsterParams monster;
   monster.ParseJsonObj(c.p.json);
   const Ptr<PlayerObj> baby = SummonAsTold(c, monster);
-  if (const Ptr<Buff> buff = FindBuff(c.root, "1311"); baby && buff) AddBuff(baby, {"tk_fenshendam", 9999, buff->Strength(), c.root});
+  if (const Ptr<Buff> buff = FindBuff(c.root, "1311"); baby && buff) {
+    AddBuff(baby, {"tk_fenshendam", 9999, buff->Strength(), c.root});
+  }
 }
 
 void SummonLentBaby(ActorCall& c) {
@@ -93,16 +98,18 @@ struct BabyStrike {
 };
 
 void StrikeAsBaby(ActorCall& c) {
-  static const BabyStrike strikes[] = {{"baby_atk1", {.5_fp, 1.5_fp}}, {"baby_atk2", {0, 2}}, {"baby_atk3", {-2, 2}}, {"baby_atk32", {-2, 2}},
-                                       {"baby_atk7", {2, -2}}, {"baby_atk8", {0, -2}}, {"baby_atk9", {-1.5_fp, -2}}, {"baby_atk92", {-1.5_fp, -.5_fp}}};
+  static const BabyStrike strikes[] = {{"baby_atk1", {.5_fp, 1.5_fp}}, {"baby_atk2", {0, 2}},
+                                       {"baby_atk3", {-2, 2}},         {"baby_atk32", {-2, 2}},
+                                       {"baby_atk7", {2, -2}},         {"baby_atk8", {0, -2}},
+                                       {"baby_atk9", {-1.5_fp, -2}},   {"baby_atk92", {-1.5_fp, -.5_fp}}};
   const int count = std::size(strikes), wanted = c.p.GetI("test", 999);
   if (!Trigger(c.root, 6332)) return;
   const Fp2 center = HitCenter(c.hit->Target);
   int index = BattleUtils::RandomRangeInt(0, count);
   if (wanted >= 0 && wanted < count) index = wanted;
   const Fp2 side{index == count - 1 ? c.target->DirFp() : Fp::One, 1};
-  const Ptr<BulletObj> strike = Shoot(c.root, {10050101, strikes[index].action, center + strikes[index].offset * side, Fp2{side.x, 0}, 1,
-                                               SkillOf(c.root, "attack1")});
+  const Ptr<BulletObj> strike = Shoot(c.root, {10050101, strikes[index].action, center + strikes[index].offset * side,
+                                               Fp2{side.x, 0}, 1, SkillOf(c.root, "attack1")});
   strike->TargetMgr->SetTarget(c.target);
 }
 
@@ -137,8 +144,12 @@ void AddHeroesTk(ScriptKinds& k) {
     AddBuff(c.actor, {"dodge_tk", Fp::Point2, 1, c.actor});
     if (Trigger(c.player, 6307)) AddBuff(c.actor, {"3006_ResIgnoreDash", Fp::Point2, 1, c.actor});
   };
-  f["SetCD_atkdashD"] = [](ActorCall& c) { c.actor->ActionCountDown->SetCountDown("atkdashD", Fp::Point2 + Fp::Point5); };
-  f["SaveBuff1204"] = [](ActorCall& c) { PassOnStacks(c, "1204tk_10stack", "1204tk_10stack_save", Fp::One + Fp::Point5); };
+  f["SetCD_atkdashD"] = [](ActorCall& c) {
+    c.actor->ActionCountDown->SetCountDown("atkdashD", Fp::Point2 + Fp::Point5);
+  };
+  f["SaveBuff1204"] = [](ActorCall& c) {
+    PassOnStacks(c, "1204tk_10stack", "1204tk_10stack_save", Fp::One + Fp::Point5);
+  };
   f["ReAddBuff1204"] = [](ActorCall& c) { PassOnStacks(c, "1204tk_10stack_save", "1204tk_10stack", 1); };
   f["HitAddMotion"] = RiseAfterHit;
   f["SummonSkill_tk"] = SnapToWall;

@@ -45,7 +45,8 @@ void KickBalls(ActorCall& c) {
     }
     if (Trigger(c.player, 6347)) ball->ActionMgr->ChangeAction("atkup2");
     ball->ActorPosition->ForceSetCurrentPhysicsVelocity(way * Fp2(speed));
-    SceneEffect(Skinned(c.actor, "Role/Tk/tk_bullet_06"), ball->PositionFp() + Fp2{0, .1_fp}, {1, 1}, ActorUtil::DeltaPos2Angle(way.x, way.y));
+    SceneEffect(Skinned(c.actor, "Role/Tk/tk_bullet_06"), ball->PositionFp() + Fp2{0, .1_fp}, {1, 1},
+                ActorUtil::DeltaPos2Angle(way.x, way.y));
     if (c.actor->ActionMgr->CurrentActionName() != "attackAirhold") continue;
     height += Fp::Point5 + Fp::Point4;
     Shoot(c.actor, {tkBullet, "aaa", Fp2{c.actor->PositionFp().x, height}, {}, 1, LastSkill(c.player)});
@@ -109,7 +110,8 @@ void PushHero(ActorCall& c, Fp2 way, Fp2 perStack) {
   push = push + push * Fp2(count) * perStack;
   const Fp2 velocity = push * way;
   if (count >= 18) {
-    SceneEffect(Skinned(c.actor, "Role/Tk/tk_roll_07"), HitCenter(c.actor), {1, 1}, ActorUtil::DeltaPos2Angle(velocity.x, velocity.y));
+    SceneEffect(Skinned(c.actor, "Role/Tk/tk_roll_07"), HitCenter(c.actor), {1, 1},
+                ActorUtil::DeltaPos2Angle(velocity.x, velocity.y));
   }
   c.actor->ActorPosition->AddVelocity(velocity);
 }
@@ -117,7 +119,9 @@ void PushHero(ActorCall& c, Fp2 way, Fp2 perStack) {
 // From copies they have half of the copy's bonus.
 bool InheritBonus(ActorJs_base& script) {
   const Ptr<ActorBase> caster = script.Actor->Caster();
-  if (const Ptr<Buff> buff = FindBuff(caster, "tk_fenshendam")) AddBuff(script.Actor, {"tk_bullet_dam", 9999, buff->Strength() * Fp::Point5, caster});
+  if (const Ptr<Buff> buff = FindBuff(caster, "tk_fenshendam")) {
+    AddBuff(script.Actor, {"tk_bullet_dam", 9999, buff->Strength() * Fp::Point5, caster});
+  }
   return true;
 }
 
@@ -137,7 +141,9 @@ void AddHeroesTkBalls(ScriptKinds& k) {
 
   k["tkbullet"] = {.trace = {.map = 3296, .born = 3295}, .born = {InheritBonus}};
   k["tkbullet"].functions["IfCasterMPLowChangeAct"] = [](ActorCall& c) {
-    if (c.root->Attr->GetMP(static_cast<int32_t>(PlayerSkillGroup::Skill1)) < Fp::Point02) ActorFuncUtils::ChangeSkill(c.root, "skillend");
+    if (c.root->Attr->GetMP(static_cast<int32_t>(PlayerSkillGroup::Skill1)) < Fp::Point02) {
+      ActorFuncUtils::ChangeSkill(c.root, "skillend");
+    }
   };
 }
 
