@@ -1,3 +1,6 @@
+#include "app/battle/actor/actor_attack_box_manager.h"
+#include "app/scripts/actors/heroes/hz.h"
+#include "app/scripts/actors/heroes/kk.h"
 #include "script_bench.h"
 
 namespace zarn {
@@ -119,6 +122,111 @@ TEST(HeroScripts, RgNoAndLentSkills) {
     teacher_kkbullet.transmit_kk_teacher | skill=3 -> hero: 3003_NoPlaform 3.2 s by hero; hero: 3006_ResIgnoreDash 3.2 s by hero; hero: addlooptime 3.2 s by hero; hero: dodge 3.2 s by hero; hero: kk_transmit 3 s by hero
     teacher_hzbullet.Create_spchain_teacher -> new 100014 at 0,1.05
   )");
+}
+
+class HeroBench : public ScriptBench {
+ public:
+  template <class T> Ref<T> ScriptFor(const Ptr<ActorBase>& actor, const std::string& name) {
+    const Ref<ActorJs_base> script = ActorJs_Factory::GetPool(name, "")->Create();
+    script->Actor = actor;
+    script->OnCreate();
+    script->OnBorn();
+    return Ref<T>(Cast<T>(script));
+  }
+  Ptr<BulletObj> Send(Fp2 place, const std::string& group, const std::string& tag) {
+    const auto bullet = battle->BulletMgr->CreateBulletByParams(hero, 5001, place, {1, 0}, 1, "fly", {}, {});
+    bullet->ActorSettings->ActionGroupName = group;
+    bullet->TagMgr->AppendTag(tag);
+    bullet->Time = 1;
+    return bullet;
+  }
+};
+
+TEST(HeroScripts, LasersLinkBullets) {
+  HeroBench bench;
+  bench.Do("5826=1", [&](const Any&) {
+    const auto laser = bench.ScriptFor<ActorJs_kkbulletlaser>(bench.Send({}, "kkbulletlaser", ""), "kkbulletlaser");
+    const auto add = [&](Fp2 place) {
+      const auto bullet = bench.Send(place, "kkbullet", "kkbullet_yd");
+      laser->LinkBullets();
+      return bullet;
+    };
+    const auto sizes = [&] {
+      std::string text;
+      for (const auto& cluster : laser->BulletClusters) text += std::to_string(cluster.Bullets.Count());
+      return text;
+    };
+    add({0, 3});
+    add({3, 3});
+    EXPECT_EQ(sizes(), "");
+    const auto flat = add({6, 3});
+    EXPECT_EQ(sizes(), "") << "on one line: the oldest no longer counts";
+    add({3, 6});
+    EXPECT_EQ(sizes(), "3");
+    EXPECT_EQ(laser->BulletClusters.front().Lasers.Count(), 3);
+    bench.AddPassive(58301, {1});
+    add({0, 6});
+    EXPECT_EQ(sizes(), "4") << "the fourth joins them";
+    EXPECT_EQ(laser->BulletClusters.front().Lasers.Count(), 4);
+    flat->DeactivateOnDeadEnd();
+    laser->LinkBullets();
+    EXPECT_EQ(sizes(), "") << "without one of them it breaks";
+    for (const Fp2 place : {Fp2{0, 3}, {3, 3}, {3, 6}, {0, 6}}) bench.Send(place, "kkbullet", "kkbullet_yd");
+    laser->LinkBullets();
+    EXPECT_EQ(sizes(), "4");
+    laser->LaserExplode();
+    EXPECT_EQ(sizes(), "");
+  });
+}
+
+TEST(HeroScripts, ClonesChangePlacesWithTheirHero) {
+  HeroBench bench;
+  bench.Do("", [&](const Any&) {
+    const auto script = bench.ScriptFor<ActorJs_base>(bench.hero, "hb");
+    const auto clone = [&](Fp x, const std::string& params) {
+      bench.hero->SetPositionFp({x, Fp::Point05});
+      script->EventCall("CreateRoleAndAction", params, {});
+      bench.hero->SetPositionFp({0, Fp::Point05});
+    };
+    const auto placeAfter = [&](const std::string& function, const std::string& params) {
+      bench.Frame();  // an action is tried once in each
+      script->EventCall(function, params, bench.MakeHit(bench.foe, bench.hero, 5));
+      return static_cast<float>(bench.hero->PositionFp().x);
+    };
+    EXPECT_EQ(placeAfter("ScanFenshenAndSetPos", ""), 0) << "without clones";
+    clone(3, "tag:'fenshen0'");
+    EXPECT_EQ(placeAfter("ScanFenshenAndSetPos", ""), 3) << "to the only one, which stays";
+    clone(-4, "tag:'b'");
+    EXPECT_EQ(placeAfter("ScanFenshenAndSetPos", ""), -4) << "not to the first of two: it is marked";
+    bench.hero->SetPositionFp({0, Fp::Point05});
+    EXPECT_EQ(placeAfter("ScanFenshenAndSetPosBySwitch", "tag:'b'"), 0) << "this one is gone";
+    EXPECT_EQ(placeAfter("ScanFenshenAndSetPosBySwitch", "tag:'fenshen0'"), 3);
+  });
+}
+
+TEST(HeroScripts, ChainsPullOrCarry) {
+  HeroBench bench;
+  bench.Do("", [&](const Any&) {
+    const auto script = bench.ScriptFor<ActorJs_hz>(bench.hero, "hz");
+    const auto call = [&](const std::string& function) { return script->EventCall(function, "", {}); };
+    EXPECT_TRUE(call("SPM_chainMoveStartOnTimeEnd")) << "nothing to fly to";
+    const auto chain = bench.Send({1, 1}, "hzbullet", "hz_spchain");
+    call("SPM_chainBulletStop");
+    EXPECT_EQ(bench.hero->TargetMgr->GetDefaultTarget(), chain);
+    EXPECT_EQ(bench.hero->ExtParams->GetI("SPM_matchdir"), 1) << "it is near";
+    EXPECT_FALSE(call("SPM_chainMoveStartMatchDir"));
+    call("SPM_hangStart");
+    EXPECT_TRUE(script->Rope().Enable);
+    call("SPM_hangEnd");
+    EXPECT_FALSE(script->Rope().Enable);
+    EXPECT_EQ(chain->ActiveState, ActorActivity::WaitDestroy);
+
+    const auto hook = bench.Send({1, 1}, "hzbullet", "hz_spchain");
+    hook->TargetMgr->SetTarget(bench.foe);
+    call("DragMonsterToCaster");
+    EXPECT_EQ(bench.foe->TargetMgr->GetDefaultTarget(), bench.hero);
+    EXPECT_TRUE(bench.foe->BuffMgr->BuffExist("nogravity_change"));
+  });
 }
 
 }  // namespace

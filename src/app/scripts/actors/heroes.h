@@ -20,7 +20,7 @@ class ActorJs_rm : public ActorJs_kind {};
 class ActorJs_rmbullet1 : public ActorJs_kind {};
 class ActorJs_teacher_rmbullet : public ActorJs_kind {};
 class ActorJs_tk : public ActorJs_kind {};
-class ActorJs_tk_baby : public ActorJs_kind {};
+class ActorJs_tk_baby : public ActorJs_tk {};
 class ActorJs_teacher_tkbullet : public ActorJs_kind {};
 class ActorJs_tkbullet : public ActorJs_kind {};
 class ActorJs_rgbullet : public ActorJs_kind {};

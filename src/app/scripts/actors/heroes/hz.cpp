@@ -163,13 +163,13 @@ void ShowUltra(ActorCall& c) {
 // ---- Throwing the chain
 
 void ThrowChain(ActorCall& c) {
-  const Fp2 aim = Chain::Aim(c.actor), offset{c.p.GetFp("offset_x"), c.p.GetFp("offset_y")};
+  const Fp2 aim = HzChain::Aim(c.actor), offset{c.p.GetFp("offset_x"), c.p.GetFp("offset_y")};
   const Fp reach = c.p.GetFp("offset_dir", Fp::Point5);
   const Fp2 from = c.actor->TransformPointToGlobal(
       {.5_fp + aim.x * c.actor->DirFp() * reach + offset.x, Fp::One + aim.y * reach + offset.y});
   const Ptr<BulletObj> gate = ThrowPart(c, "spchainGate", from, aim, "hz_spchaingate");
   const Ptr<BulletObj> chain = ThrowPart(c, "spchain", from, aim, "hz_spchain");
-  if (gate && chain) Chain::Link(chain, "Role/Hzm/hz_chain_01", gate, ActorBindPos::Center);
+  if (gate && chain) HzChain::Link(chain, "Role/Hzm/hz_chain_01", gate, ActorBindPos::Center);
 }
 
 bool StartChainOrNext(ActorCall& c) {
@@ -273,7 +273,7 @@ void DragToHero(ActorCall& c) {
   if (!ActorJs_hz::checkMonsterCanBeDrag(monster)) return void(chain->ActionMgr->ChangeAction("spchainExplo"));
   monster->TargetMgr->SetTarget(c.player);
   monster->ActionMgr->ChangeAction("push_back");
-  AddMotionData drag = Chain::Drag(2.5_fp, 10, 20);
+  AddMotionData drag = HzChain::Drag(2.5_fp, 10, 20);
   drag.InheriteRemainingSpeedWhenMotionEnds = true;
   StartMotion(monster, drag);
   AddBuff(monster, {"nogravity_change", 2});
@@ -303,8 +303,8 @@ void HookMarked(ActorCall& c) {
   if (!chain) return;
   chain->TargetMgr->SetLastHit(foe);
   chain->TargetMgr->SetTarget(foe);
-  Chain::Link(chain, "Role/Hzm/hz_chain_01", c.actor, ActorBindPos::BehitBoxCenter);
-  Chain::Flash(c.actor, "Role/Hzm/hz_chain_08", chain->PositionFp(), HitCenter(c.actor) - Center(chain),
+  HzChain::Link(chain, "Role/Hzm/hz_chain_01", c.actor, ActorBindPos::BehitBoxCenter);
+  HzChain::Flash(c.actor, "Role/Hzm/hz_chain_08", chain->PositionFp(), HitCenter(c.actor) - Center(chain),
                {{"smoke01", 10}});
 }
 

@@ -39,7 +39,7 @@ class ActorJs_hz : public ActorJs_kind {
 };
 
 // A chain, thrown and drawn between a bullet and an actor.
-struct Chain {
+struct HzChain {
   struct Burst {
     const char* particles;
     float count;  // for a length of 5

@@ -47,7 +47,7 @@ bool ExplodeAlongChain(ActorCall& c) {
   if (!hero) return true;
   const Fp2 from = c.actor->PositionFp(), to = Center(hero);
   c.actor->AttackBoxMgr->SetCustomHitBoxByStartEndPos(0, "hz_spchainExplo", from, to, 1, .1_fp, true);
-  Chain::Flash(hero, "Role/Hzm/hz_chain_05", from, to - from, {{"smoke01", 20}, {"lizi01", 10}, {"sharp01", 40}});
+  HzChain::Flash(hero, "Role/Hzm/hz_chain_05", from, to - from, {{"smoke01", 20}, {"lizi01", 10}, {"sharp01", 40}});
   if (Throws(hero)) StopEffect(c.actor, chainEffect);
   return false;
 }
@@ -97,7 +97,7 @@ void AddHeroesHzBullet(ScriptKinds& k) {
     const Ptr<ActorBase> hero = c.actor->Caster();
     const std::string redrawn = std::string(chainEffect) + "a";
     if (!hero || Throws(hero) || EffectRuns(c.actor, chainEffect) || EffectRuns(c.actor, redrawn)) return;
-    Chain::Link(c.actor, redrawn, hero, ActorBindPos::BehitBoxCenter);
+    HzChain::Link(c.actor, redrawn, hero, ActorBindPos::BehitBoxCenter);
   };
 }
 

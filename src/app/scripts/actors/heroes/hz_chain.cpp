@@ -14,7 +14,7 @@
 
 namespace zarn {
 
-Fp2 Chain::Aim(const Ptr<ActorBase>& hero) {
+Fp2 HzChain::Aim(const Ptr<ActorBase>& hero) {
   const auto meetsGround = [&](Fp2 way, Fp length) {
     return static_cast<bool>(Probe(hero->PositionFp(), way, length, CollisionFilter::Solid));
   };
@@ -23,7 +23,7 @@ Fp2 Chain::Aim(const Ptr<ActorBase>& hero) {
   return isBlocked ? Fp2{aim.x, MathFp::abs(aim.y)} : aim;
 }
 
-AddMotionData Chain::Drag(Fp distance, Fp speed, Fp mostSpeed) {
+AddMotionData HzChain::Drag(Fp distance, Fp speed, Fp mostSpeed) {
   AddMotionData drag;
   drag.MotionType = AddMotionType::TrackTarget;
   drag.CanInterrupt = false;
@@ -34,7 +34,7 @@ AddMotionData Chain::Drag(Fp distance, Fp speed, Fp mostSpeed) {
   return drag;
 }
 
-void Chain::Link(const Ptr<ActorBase>& bullet, const std::string& name, const Ptr<ActorBase>& to,
+void HzChain::Link(const Ptr<ActorBase>& bullet, const std::string& name, const Ptr<ActorBase>& to,
                        ActorBindPos point) {
   const Ptr<ActorEffectMgr> effects = bullet->EffectMgr();
   if (!effects) return;
@@ -50,7 +50,7 @@ void Chain::Link(const Ptr<ActorBase>& bullet, const std::string& name, const Pt
   ActorFuncUtils::BindVFXLink_ChainStyle(chain, bullet, ActorBindPos::Center, {}, to, point, {});
 }
 
-void Chain::Flash(const Ptr<ActorBase>& hero, const std::string& name, Fp2 at, Fp2 way,
+void HzChain::Flash(const Ptr<ActorBase>& hero, const std::string& name, Fp2 at, Fp2 way,
                         const List<Burst>& bursts) {
   const Fp stretch = MathFp::length(way) / 5;
   const Ptr<VFXEffectHub> effect =

@@ -19,7 +19,7 @@ namespace {
 
 void StartDrag(const Ptr<ActorBase>& actor, const Ptr<ActorBase>& to) {
   actor->TargetMgr->SetTarget(to);
-  AddMotionData drag = Chain::Drag(1, 15, 25);
+  AddMotionData drag = HzChain::Drag(1, 15, 25);
   drag.Tag = "drag";
   StartMotion(actor, drag);
 }
@@ -51,7 +51,7 @@ void DragHooked(ActorCall& c) {
 
 bool ThrowLentChain(ActorCall& c) {
   if (!c.root) return false;
-  Fp2 aim = Chain::Aim(c.root);
+  Fp2 aim = HzChain::Aim(c.root);
   if (aim == Fp2{}) aim.x = c.root->DirFp();
   AddTag(Shoot(c.root, {100014, "spchain", HitCenter(c.root), aim, 1, LastSkill(c.root)}), "hz_spchain");
   return true;
@@ -62,7 +62,7 @@ bool ExplodeLentChain(ActorCall& c) {
   if (!hero) return true;
   const Fp2 from = c.actor->PositionFp(), to = Center(hero);
   c.actor->AttackBoxMgr->SetCustomHitBoxByStartEndPos(0, "hz_spchainExplo_teacher", from, to, 1, .1_fp, true);
-  Chain::Flash(hero, "Role/Hzm/hz_chain_05", from, to - from, {{"smoke01", 10}, {"lizi01", 5}, {"sharp01", 20}});
+  HzChain::Flash(hero, "Role/Hzm/hz_chain_05", from, to - from, {{"smoke01", 10}, {"lizi01", 5}, {"sharp01", 20}});
   StopEffect(c.actor, "Role/Hzm/hz_chain_01");
   StopEffect(c.actor, "Role/Hzm/hz_chain_02");
   return false;
@@ -75,7 +75,7 @@ void AddHeroesHzLent(ScriptKinds& k) {
   ActorFuncs& f = k["teacher_hzbullet"].functions;
   f["LinkBulletFX"] = [](ActorCall& c) {
     if (const Ptr<ActorBase> hero = RootOf(c.actor)) {
-      Chain::Link(c.actor, "Role/Hzm/hz_chain_01", hero, ActorBindPos::BehitBoxCenter);
+      HzChain::Link(c.actor, "Role/Hzm/hz_chain_01", hero, ActorBindPos::BehitBoxCenter);
     }
   };
   f["DragMonsterToCaster"] = DragHooked;
