@@ -127,7 +127,7 @@ class ScriptBench : public BattleBench {
     buff->Idx = id;
     buff->MaxStack = 99;
     buff->AllowAddToInvincipal = 99;  // bullets too
-    BuffConfigMgr::Instance()->m_BuffConfMap.try_emplace(id, buff);
+    BuffConfigMgr::Instance()->m_BuffConfMap[id] = buff;  // also in place of one of the sample
   }
 
   // Compares a table of calls, a line each, with what they do now.
