@@ -87,8 +87,8 @@ class Room:
              'MaxCount': self.monsters}]}] if self.monsters else []
         return {'components': [{'$type': 'MapLogicalRoot'}], 'children': [room, *regions]}
 
-    def write(self):
-        for folder, part in (('Scenes', self.visual()), ('SceneLogics', self.logic())):
+    def write(self, *details):
+        for folder, part in (('Scenes', self.visual()), ('SceneLogics', self.logic(*details))):
             file = CONTENT / 'GamePlay/Map' / folder / f'{self.name}.template.json'
             file.parent.mkdir(parents=True, exist_ok=True)
             file.write_text(lines(part))

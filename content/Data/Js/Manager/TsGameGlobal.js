@@ -1,5 +1,6 @@
 const flow = require('lib/flow');
 const screen = require('lib/screen');
+const together = require('lib/together');
 const touch = require('lib/touch');
 
 // Lives as long as all managers run: from the start, or a reset, to the next one.
@@ -8,7 +9,11 @@ exports.default = class TsGameGlobal {
     screen.start();
     touch.start();
     flow.start();
+    together.start();
     if (CS.Client.PlaysItself) require('autoplay').start();
   }
-  onDestroy() { flow.stop(); }
+  onDestroy() {
+    flow.stop();
+    together.stop();
+  }
 };

@@ -1,6 +1,5 @@
+const {Tips} = require('lib/tips');
 const {Window} = require('lib/window');
-
-const {UIManager} = CS.Moxa.UI;
 
 // Which keys and buttons do what. The two lists change the bindings; this shows one of them, and what they have to say.
 exports.default = class Controls extends Window {
@@ -10,16 +9,10 @@ exports.default = class Controls extends Window {
     'Panel/Delete': 'controls.delete', 'Panel/Restore': 'controls.restore', 'Panel/Back': 'controls.back',
   };
   clicks = {'Panel/KeysTab': 'showKeys', 'Panel/PadTab': 'showPad', 'Panel/Back': 'leave'};
-  tipSeconds = 0;
 
   setup() {
     super.setup();
-    this.tell = (text, seconds) => {
-      this.setText('Panel/Tip', text);
-      this.tipSeconds = seconds;
-      this.find('Panel/Tip').gameObject.SetActive(true);
-    };
-    UIManager.Instance.OnShowTips.add(this.tell);
+    this.tips = new Tips(this, 'Panel/Tip');
   }
 
   open() {
@@ -29,7 +22,7 @@ exports.default = class Controls extends Window {
 
   update(seconds) {
     super.update(seconds);
-    if (this.tipSeconds > 0 && (this.tipSeconds -= seconds) <= 0) this.find('Panel/Tip').gameObject.SetActive(false);
+    this.tips.update(seconds);
   }
 
   showKeys() { this.show('Keys'); }
@@ -41,7 +34,7 @@ exports.default = class Controls extends Window {
   back() { this.leave(); }
 
   onDestroy() {
-    UIManager.Instance?.OnShowTips.remove(this.tell);
+    this.tips.stop();
     super.onDestroy();
   }
 };

@@ -1,5 +1,6 @@
 const fight = require('lib/fight');
 const {showCooldown} = require('lib/skills');
+const {Tips} = require('lib/tips');
 const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
 
@@ -14,6 +15,7 @@ exports.default = class Fight extends Window {
 
   setup() {
     super.setup();
+    this.tips = new Tips(this, 'Tip');
     this.skills = Object.entries(commands).map(([group, command]) => {
       const place = this.find(`Skills/${group}`), button = place.GetComponent(CS.BattleSkillBtn);
       button.SkType = CS.PlayerSkillGroup[group];
@@ -59,6 +61,7 @@ exports.default = class Fight extends Window {
 
   update(seconds) {
     super.update(seconds);
+    this.tips.update(seconds);
     this.showWave();
     // The player may have changed his mind in a pause.
     if (touch.isOn !== this.isTouched && UIManager.Instance.IsTopWindow('Fight', true)) this.showControls();
@@ -81,6 +84,11 @@ exports.default = class Fight extends Window {
     if (!boss) return;
     this.boss.ShowPlayer(boss);
     this.setText('Boss/Name', translate('fight.boss'));
+  }
+
+  onDestroy() {
+    this.tips.stop();
+    super.onDestroy();
   }
 
   pause() {

@@ -9,13 +9,13 @@ const {RunetextLinkHandler} = CS.Moxa.UI;
 exports.default = class Lobby extends Window {
   texts = {
     Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Stairwell': 'lobby.stairwell',
-    'Menu/Story': 'lobby.story', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit',
+    'Menu/Story': 'lobby.story', 'Menu/Together': 'lobby.together', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit',
     'Strengths/Life': 'strength.life', 'Strengths/Energy': 'strength.energy', 'Strengths/Reach': 'strength.reach',
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
   clicks = {
     'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Story': 'story',
-    'Menu/Settings': 'settings', 'Menu/Quit': 'quit',
+    'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit',
   };
 
   page = 'lore.tower';
@@ -53,6 +53,7 @@ exports.default = class Lobby extends Window {
     flow.enter('SceneFight');
   }
   story() { flow.enter('ScenePlot'); }
+  together() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); }
   settings() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Settings'); }
   quit() { CS.GameGlobal.Quit(); }
 };

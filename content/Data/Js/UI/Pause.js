@@ -16,6 +16,9 @@ exports.default = class Pause extends Window {
   close() { fight.hold(false); }
 
   settings() { UIManager.Instance.AcquireWindow('Settings'); }
-  giveUp() { flow.enter('SceneLobby'); }
+  giveUp() {
+    fight.mode?.leave?.();  // so that the others know
+    flow.enter('SceneLobby');
+  }
   back() { this.leave(); }
 };

@@ -17,6 +17,7 @@ exports.default = class Result extends Window {
   open() {
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
+    this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared);  // the others may be gone
     super.open();
   }
 

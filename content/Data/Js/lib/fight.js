@@ -20,6 +20,13 @@ module.exports = {
     if (!CS.BattleUtils.IsOnlineMode()) CS.Moxa.GameTime.timeScale = isHeld ? 0 : 1;
   },
 
+  // One of several devices, once this one knows its room. All begin it in the same step: the relay waits until they have
+  // loaded.
+  share(scene) {
+    module.exports.begin(scene.CreateBattleBase(new CS.BattleContextBase()));
+    scene.CreatePlayerList();
+  },
+
   start() {
     const context = new CS.BattleContextBase();
     context.RandSeed = 1 + Math.floor(Math.random() * 1e6);

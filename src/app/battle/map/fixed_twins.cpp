@@ -4,6 +4,7 @@
 
 #include "app/battle/map/fixed_mirrors.h"
 #include "app/battle/map/map_element.h"
+#include "app/battle/map/stage_places.h"
 #include "app/battle/spawn/spawn_regions.h"
 #include "engine/physics2d/collider2d.h"
 #include "math/physics/b2_collider2d.h"
@@ -75,6 +76,8 @@ void AddFixedTwins(const GameObject& stage) {
     AddPlace(*collider);
     AddCollider(*collider);
   }
+  for (const auto& marker : stage.GetComponentsInChildren<BornPosition>(true)) AddPlace(*marker);
+  for (const auto& marker : stage.GetComponentsInChildren<ExitPosition>(true)) AddPlace(*marker);
   for (const Ptr<MapElement>& element : stage.GetComponentsInChildren<MapElement>(true)) {
     AddPlace(*element);
     if (const auto region = Cast<SpawnRegion>(element)) AddSpawns(*region);

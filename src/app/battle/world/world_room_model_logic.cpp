@@ -9,6 +9,7 @@
 #include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/level_script/bll_container.h"
+#include "app/battle/map/fixed_twins.h"
 #include "app/battle/map/map_data.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"
 #include "app/battle/player/player_obj.h"
@@ -22,6 +23,7 @@
 #include "engine/core/log.h"
 #include "explore_dungeon.pb.h"
 #include "framework/debug/log_tool.h"
+#include "math/physics/physics_utility.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -83,6 +85,7 @@ void WorldRoomModelLogic::LoadModel(const std::string& res) {
   if (!Model->Model) LogTool::LogError("Asset", "没有找到关卡文件(Model) :" + res);
   else if (!Model->Logic) LogTool::LogError("Asset", "没有找到关卡文件(Logic) :" + res);
   for (const Ptr<GameObject>& part : {Model->Model, Model->Logic}) {
+    if (PhysicsUtility::PhysicsType != 0) AddFixedTwins(*part);  // places inside the room
     part->transform().SetParent(&transform());
     part->transform().SetLocalPosition({});
   }

@@ -2,19 +2,21 @@
 // place to walk around in.
 
 const modes = {
-  SceneLobby: 'GamePlay/Battle/LobbyMode', SceneFight: 'GamePlay/Battle/FightMode', ScenePvpBoss: 'GamePlay/Battle/BossRushMode',
+  SceneLobby: 'LobbyMode', ScenePvpBoss: 'BossRushMode', ScenePvpBreed: 'DungeonMode', ScenePvp: 'ArenaMode',
 };
 
 const callbacks = {
   JsBattleInit: 'init', JsBattleExit: 'exit', JsBattleExitStage: 'leaveStage', JsBattleEnterStage: 'enterStage',
   JsBattlePlayerSpawn: 'spawn', JsBattleTickFrame: 'tick', JsBattleSecond: 'second', JsBattleTimeOut: 'timeOut',
   JsPlayerDie: 'die', JsBattleWin: 'win', JsBattleJumpTo: 'jumpTo', JsPlayerInteract: 'interact',
+  JsFrameSyncRecv: 'receive',
 };
 
 class BattleJs {
   constructor() {
-    const {IsWorld, UseDynamicMap} = CS.BattleBase.Cur.BattleContextBase;
-    this.mode = instantiate(IsWorld ? 'GamePlay/Battle/FensMode' : UseDynamicMap ? 'GamePlay/Battle/StairwellMode' : modes[CS.Scene.Active().name]);
+    const scene = CS.Scene.Active().name, {IsWorld, UseDynamicMap} = CS.BattleBase.Cur.BattleContextBase;
+    const kind = scene !== 'SceneFight' ? modes[scene] : IsWorld ? 'FensMode' : UseDynamicMap ? 'StairwellMode' : 'FightMode';
+    this.mode = instantiate(`GamePlay/Battle/${kind}`);
   }
 }
 

@@ -81,5 +81,7 @@ module.exports = {
   BattleMorveSetPackageItem({id, num}) { setItem(id, num); },
   BattleMorveGetPackageItemNum: ({id}) => items.get(id) ?? 0,
 
+  ErrorQuitToLobby() { require('lib/flow').enter('SceneLobby'); },  // the others go on
+
   AwaitInteractDown: () => CS.Plexin.Package.Instance().players[0].GetButton('Interact'),
 };

@@ -1,0 +1,114 @@
+const FightMode = require('GamePlay/Battle/FightMode').default;
+const fight = require('lib/fight');
+
+const poisonStarts = 45, poisonSpreads = 20;  // seconds
+const poisonDamage = 4;                       // a second
+const doorOpens = 60;
+const wayOut = 3;                             // seconds at a door
+const reach = 1.5;
+const treasures = [20, 40];
+
+const {BattleUtils} = CS;
+
+// Everybody against everybody, in rooms where grass hides and poison spreads. One wins by getting out through a door. All
+// clients run this in the same steps: chance is the battle's, and the own hero counts only for what is seen.
+exports.default = class ArenaMode extends FightMode {
+  isShared = true;
+  doors = [];          // {actor, waits: seconds that each hero has stood there}
+  clean = undefined;   // rooms without poison
+
+  get hero() { return this.battle.PlayerSelf; }
+  get rules() { return CS.PvpGameLogic.Instance; }
+  get heroes() { return [...CS.PVP.ActorManager.Instance.m_actorList].map(actor => actor.m_playerObj).filter(hero => !isOut(hero)); }
+
+  // Once for the battle alone, and again when everybody is there.
+  init() {
+    if (!this.hero) return;
+    fight.begin(this.battle);
+    this.clean = [...this.battle.WorldMgr.Stages];
+  }
+
+  enterStage() {}
+
+  tick() {
+    if (this.isRunning) return;
+    this.isRunning = true;
+    this.battle.BattleStart();
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+  }
+
+  spawn(actor) {
+    if (actor.IsMonster && actor.BaseID !== CS.PvpDefine.ExitID) this.monsters.push(actor);
+  }
+
+  second(seconds) {
+    if (!this.clean) return;
+    if (treasures.includes(seconds)) this.hideTreasure();
+    if (seconds === doorOpens) this.openDoor();
+    if (seconds >= poisonStarts && (seconds - poisonStarts) % poisonSpreads === 0) this.poison();
+    this.hurtThePoisoned();
+    for (const door of this.doors) this.letOut(door);
+  }
+
+  die(dead) {
+    this.monsters = this.monsters.filter(monster => monster !== dead);
+    this.deadCount++;
+    if (this.rules.selfEnd && this.rules.GetMainPlayer() === dead) this.rules.ChangeWatchPlayer();
+  }
+
+  // ---- Poison takes one room after the other, but for the last
+
+  poison() {
+    if (this.clean.length > 1) take(this.clean).CreatePoison();
+  }
+
+  hurtThePoisoned() {
+    for (const hero of this.heroes) {
+      const room = this.battle.WorldMgr.FindRoomByPos(hero.PositionFp);
+      if (room?.PoisonState !== 2) continue;
+      BattleUtils.ActorDirectDamage(null, hero, BattleUtils.GetFpForTS(poisonDamage), CS.EAttrElementType.None);
+    }
+  }
+
+  // ---- Treasure and doors
+
+  findPlace(places) {
+    const rooms = this.clean.map(room => places.get(room.RoomIndex)).filter(found => found?.length > 0);
+    return rooms.length > 0 ? take([...take(rooms)]) : undefined;
+  }
+
+  hideTreasure() {
+    const place = this.findPlace(this.rules.treasureMap);
+    if (place) this.rules.CreateTreasure(900003, place, 1);
+  }
+
+  openDoor() {
+    const place = this.findPlace(this.rules.exitMap);
+    const actor = place && this.rules.CreateTransport(place, wayOut, true);
+    if (actor) this.doors.push({actor, waits: new Map()});
+  }
+
+  letOut({actor, waits}) {
+    for (const hero of this.heroes) {
+      const isNear = Math.abs(hero.Position.x - actor.Position.x) < reach && Math.abs(hero.Position.y - actor.Position.y) < reach;
+      const before = waits.get(hero.UniqueId) ?? 0, now = isNear ? before + 1 : 0;
+      waits.set(hero.UniqueId, now);
+      if (hero === this.hero && now === 1) this.rules.EnterTransport(wayOut, actor.UniqueId);
+      if (hero === this.hero && now < before) this.rules.ExitTransport();
+      if (now === wayOut) this.rules.PlayerExitFromDoor(hero, actor);
+    }
+  }
+
+  // ---- The end
+
+  leave() { this.rules.QuitFight(0); }
+  QuitToLobby() { this.end(this.hero.PVPExit); }
+  OnPlayerExitSucceed() { this.rules.ChangeWatchPlayer(); }
+};
+
+const isOut = hero => hero.PVPExit || hero.Attr.IsHPZero();
+
+function take(list) {
+  const [taken] = list.splice(BattleUtils.RandomRangeInt(0, list.length), 1);
+  return taken;
+}

@@ -1,0 +1,2 @@
+// The arena names its own script; what it does stands in its mode.
+module.exports = require('GamePlay/Battle/BattleJs');

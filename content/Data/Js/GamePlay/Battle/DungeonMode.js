@@ -1,0 +1,32 @@
+const TeamMode = require('GamePlay/Battle/TeamMode').default;
+
+const rooms = ['Stage01/101001', 'Stage01/101002', 'Stage01/101003'];
+const isReady = 999;  // for the next room
+
+// The team dungeon: one room after the other. Nobody goes on before all are ready, and all begin a room in the same step.
+exports.default = class DungeonMode extends TeamMode {
+  restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom', field: 'select_index'};
+  place = 0;
+
+  get rules() { return CS.PvpBreedLogic.Instance; }
+
+  win() {
+    if (this.place + 1 === rooms.length) return this.end(true);
+    this.battle.SendOnlineExMessage(CS.FightExDataType.Init, isReady);
+  }
+
+  EnterNextStage() {
+    this.rules.PreloadFinished = false;
+    CS.LockStepManager.Instance.ChangeSceneBegin();
+    this.goTo(this.place + 1);
+  }
+
+  goTo(place) {
+    if (place === this.place) return;
+    this.place = place;
+    this.isRunning = false;
+    const context = this.battle.BattleContextBase;
+    context.Stage = rooms[place];
+    this.battle.EnterStage(context, null);
+  }
+};

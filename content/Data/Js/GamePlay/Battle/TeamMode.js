@@ -1,0 +1,84 @@
+const codec = require('lib/codec');
+const FightMode = require('GamePlay/Battle/FightMode').default;
+
+const endOfFight = 999;  // the command that ends it for all
+
+// Players of several devices on one side, against the waves of a stage. All clients run this in the same steps, so it asks
+// nothing that could differ: no clock, no chance but the battle's own, and the own hero only for what is seen.
+exports.default = class TeamMode extends FightMode {
+  isShared = true;
+  restore = {code: 0, type: ''};  // the message by which whoever comes back learns where the others are
+
+  get hero() { return this.battle.PlayerSelf; }
+  get rules() { throw new Error('Each mode has its own'); }
+  get place() { return 0; }  // what that message tells
+  goTo() {}
+
+  enterStage() {
+    this.battle.ClearCamAndPlayerBoundsRegion();
+    this.rules.PreloadFinished = true;
+  }
+
+  tick() {
+    if (this.isRunning || CS.LockStepManager.Instance.m_changeScene) return;
+    this.isRunning = true;
+    Object.assign(this, {monsters: [], deadCount: 0, boss: null});
+    this.rules.BattleStart();
+    this.battle.BllContainer.EnableTrigger('Fight');
+    this.battle.BattleStart();
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+  }
+
+  // Whoever has fallen stands up again with each wave.
+  beginWave(wave, waveCount) {
+    super.beginWave(wave, waveCount);
+    this.rules.ReviveAllPlayer();
+  }
+
+  die(dead) {
+    this.monsters = this.monsters.filter(monster => monster !== dead);
+    this.deadCount++;
+    if (dead === this.boss) this.boss = null;
+    if (CS.LockStepManager.Instance.AllPlayerDie()) this.end(false);
+    else this.rules.ChangeWatchPlayer();
+  }
+
+  end(isWon) {
+    super.end(isWon);
+    CS.PVP.InputManager.Instance.AddCacheCmd(endOfFight, 0, 0, 0);
+  }
+
+  leave() { this.rules.QuitFight(0); }
+
+  // ---- When a state differs, or somebody comes back who has missed a part, the stage begins anew for all
+
+  restart() {
+    const clock = CS.LockStepManager.Instance;
+    CS.BattleUtils.TeamBattleFullResetBattle();
+    this.battle.BllContainer.InitFresh(this.battle.CurStageModel, true);
+    this.isRunning = false;
+    clock.ClearHashError();
+    clock.ClearFightReconnect();
+    clock.ReconnectSucceed();
+    clock.OnFighterReconnect();
+  }
+
+  FightReset() { this.restart(); }
+
+  // One of those who have been there tells it.
+  FightReconnectData(isAwaited) {
+    if (isAwaited !== '1') return;
+    const {m_reconnectPlayerId: returning} = CS.LockStepManager.Instance;
+    const witness = [...CS.PvpDefine.ls_info.playerList].find(one => one.netState === 0 && one.playerUid !== returning);
+    if (witness?.playerUid !== CS.PvpDefine.playerID) return;
+    const {code, type, field} = this.restore;
+    CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode({$type: type, [field]: this.place}));
+  }
+
+  receive(sender, code, bytes) {
+    const {code: expected, type, field} = this.restore;
+    if (code !== expected) return;
+    this.goTo(codec.decode(type, bytes)[field] ?? 0);
+    this.restart();
+  }
+};

@@ -1,0 +1,113 @@
+const {Tips} = require('lib/tips');
+const together = require('lib/together');
+const {Window, translate} = require('lib/window');
+
+const {Clipboard} = CS;
+
+const modes = ['ScenePvpBoss', 'ScenePvpBreed'];
+const mostPlayers = 4;
+
+const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(`{${i}}`, value), translate(key));
+
+// Opens a room on this device, and shows a code for each of the others; or joins a room by such a code.
+exports.default = class Together extends Window {
+  texts = {
+    'Panel/Title': 'lobby.together', 'Panel/Ask/Mode': 'together.mode', 'Panel/Ask/Players': 'together.players', 'Panel/Ask/Open': 'together.open',
+    'Panel/Ask/Code': 'together.code', 'Panel/Ask/Code/Paste': 'together.paste', 'Panel/Ask/Join': 'together.join', 'Panel/Back': 'together.back',
+  };
+  clicks = {
+    'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Players/Choice': 'nextCount', 'Panel/Ask/Open': 'host', 'Panel/Ask/Code/Paste': 'paste',
+    'Panel/Ask/Join': 'join', 'Panel/Back': 'leave',
+  };
+  mode = modes[0];
+  players = 2;
+  codes = [];  // of the others' seats, while a room is open
+
+  setup() {
+    super.setup();
+    this.tips = new Tips(this, 'Panel/Tip');
+    this.field = this.find('Panel/Ask/Code/Field').GetComponent(CS.InputField);
+    for (let seat = 1; seat < mostPlayers; seat++) {
+      this.find(`Panel/Wait/Seat${seat}/Copy`).GetComponent(CS.Button).onClick.add(() => this.copy(seat));
+    }
+  }
+
+  open() {
+    this.codes = [];
+    super.open();
+  }
+
+  showTexts() {
+    super.showTexts();
+    this.setText('Panel/Ask/Mode/Choice', translate(`together.${this.mode}`));
+    this.setText('Panel/Ask/Players/Choice', String(this.players));
+    for (let seat = 1; seat < mostPlayers; seat++) {
+      this.setText(`Panel/Wait/Seat${seat}`, fill('together.seat', seat + 1));
+      this.setText(`Panel/Wait/Seat${seat}/Copy`, translate('together.copy'));
+      this.find(`Panel/Wait/Seat${seat}`).gameObject.SetActive(seat <= this.codes.length);
+    }
+    const isOpen = this.codes.length > 0;
+    this.find('Panel/Ask').gameObject.SetActive(!isOpen);
+    this.find('Panel/Wait').gameObject.SetActive(isOpen);
+    this.here = undefined;
+  }
+
+  nextMode() {
+    this.mode = modes[(modes.indexOf(this.mode) + 1) % modes.length];
+    this.showTexts();
+  }
+
+  nextCount() {
+    this.players = this.players === mostPlayers ? 2 : this.players + 1;
+    this.showTexts();
+  }
+
+  host() {
+    this.codes = together.open(this.mode, this.players);
+    if (this.codes.length === 0) this.refuse('Join_NoRoom');
+    this.showTexts();
+  }
+
+  copy(seat) {
+    Clipboard.text = this.codes[seat - 1];
+    console.log(`Code: ${this.codes[seat - 1]}`);
+    this.refuse('together.copied');
+  }
+
+  paste() { this.field.text = Clipboard.text.trim(); }
+
+  join() {
+    const refusal = together.join(this.field.text);
+    if (refusal) this.refuse(refusal);
+    else together.enter();
+  }
+
+  refuse(reason) { this.tips.show(translate(reason), 4); }
+
+  // Once all are there, it begins.
+  update(seconds) {
+    super.update(seconds);
+    this.tips.update(seconds);
+    if (this.codes.length === 0) return;
+    const here = together.countOthers();
+    if (here === this.here) return;
+    this.here = here;
+    this.setText('Panel/Wait/Count', fill('together.wait', here + 1, this.codes.length + 1));
+    if (here < this.codes.length) return;
+    this.codes = [];
+    together.enter();
+  }
+
+  back() { this.leave(); }
+
+  leave() {
+    if (this.codes.length > 0) together.close();
+    this.codes = [];
+    super.leave();
+  }
+
+  onDestroy() {
+    this.tips.stop();
+    super.onDestroy();
+  }
+};

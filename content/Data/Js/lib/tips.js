@@ -1,0 +1,23 @@
+const {UIManager} = CS.Moxa.UI;
+
+// Shows in a window what the game has to tell, for a moment.
+exports.Tips = class Tips {
+  left = 0;
+
+  constructor(window, path) {
+    const place = window.find(path).gameObject;
+    this.show = (text, seconds) => {
+      window.setText(path, text);
+      this.left = seconds;
+      place.SetActive(true);
+    };
+    this.hide = () => place.SetActive(false);
+    UIManager.Instance.OnShowTips.add(this.show);
+  }
+
+  update(seconds) {
+    if (this.left > 0 && (this.left -= seconds) <= 0) this.hide();
+  }
+
+  stop() { UIManager.Instance?.OnShowTips.remove(this.show); }
+};

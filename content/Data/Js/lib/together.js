@@ -1,0 +1,41 @@
+// Fights of several devices: the way into a room, and what the native side tells while one runs.
+
+const fight = require('lib/fight');
+const flow = require('lib/flow');
+const heroes = require('lib/heroes');
+
+const host = () => CS.FightSvrManager.Instance;
+const room = () => CS.PvpDefine.ls_info;
+
+const leave = () => flow.enter('SceneLobby');
+const tell = text => CS.Moxa.UI.UIManager.Instance.ShowTips(text, 3);
+
+const events = {
+  QuitToLobby: leave, OnReconnectFailed: leave,
+  ShowOneLineTip: tell, ShowPlayerTip: tell,
+  ShowPVPEvent(payload) { tell(JSON.parse(payload)[1]); },
+  ShowKillTip(payload) { tell(JSON.parse(payload).join(' > ')); },
+};
+
+// The mode knows best.
+function onEvent(name, payload) {
+  const {mode} = fight;
+  if (mode?.isShared && mode[name]) mode[name](payload);
+  else events[name]?.(payload);
+}
+
+module.exports = {
+  // The codes of the other seats
+  open: (scene, seats) => [...host().HostFight(scene, seats, heroes.first)],
+  close() {
+    if (room().roomID) host().StopFightField(room().roomID);
+    room().Clear();
+  },
+  // Why this code leads nowhere, or an empty text
+  join: code => CS.FightSvrManager.JoinByCode(code),
+  countOthers: () => host().GetJoinedSeats(room().roomID).length,
+  enter() { flow.enter(CS.FightSvrManager.MatchScene); },
+
+  start() { CS.JsManager.Instance.OnCsEvent.add(onEvent); },
+  stop() { CS.JsManager.Instance?.OnCsEvent.remove(onEvent); },
+};
