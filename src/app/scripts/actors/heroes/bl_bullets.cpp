@@ -68,19 +68,18 @@ constexpr const char* knivesInPortal = "FeiDaoPortalRegisteredCount";
 bool ReleaseKnife(ActorCall& c) {
   const Ptr<BulletObj> portal = c.actor->AsBullet();
   if (!c.root || !portal || !Trigger(c.root, 3275)) return true;
-  ParamSet& params = ParamsOf(c.root);
-  const int count = params.GetI(knivesInPortal);
+  const int count = ParamsOf(c.root).GetI(knivesInPortal);
   if (count < 1) {
     Keep(c.root, "FeiDaoPortal", {});
     c.actor->OnActionChangeToDestroy();
-    params.Set(knivesInPortal, 0);
+    ParamsOf(c.root).Set(knivesInPortal, 0);
     return false;
   }
   const Fp side = BattleUtils::RandomRangeInt(0, 2) == 1 ? 1 : -1;
   const Fp x = BattleUtils::RandomRange(.5_fp, 1) * side;
   const Fp y = BattleUtils::RandomRange(-.5_fp, 1);
   const Ptr<BulletObj> knife = ActorFuncUtils::CreateFeiDao(c.root, portal->GetDir2(), {x, y});
-  params.Set(knivesInPortal, count - 1);
+  ParamsOf(c.root).Set(knivesInPortal, count - 1);
   AddTag(knife, "PortalFeiDao");
   return true;
 }

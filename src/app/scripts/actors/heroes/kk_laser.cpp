@@ -173,16 +173,17 @@ void ActorJs_kkbulletlaser::createCluster(const Bullets& bullets) {
   }
 }
 
-// One that has lost a bullet: the others end as well.
+// When one has lost a bullet, its others end as well. Actions may call for lasers again, so they come last.
 void ActorJs_kkbulletlaser::CheckClustersDestroy() {
   FSP_TRACK(4084);
-  for (int i = BulletClusters.Count() - 1; i >= 0; --i) {
-    const auto place = BulletClusters.begin() + i;
-    if (IsIntact(*place)) continue;
-    BulletCluster broken = std::move(*place);
-    BulletClusters.erase(place);
-    StopLasers(broken);
-    for (const auto& bullet : broken.Bullets) {
+  List<BulletCluster> broken;
+  for (const BulletCluster& cluster : BulletClusters) {
+    if (!IsIntact(cluster)) broken.insert(broken.begin(), cluster);
+  }
+  std::erase_if(BulletClusters, [](const BulletCluster& cluster) { return !IsIntact(cluster); });
+  for (BulletCluster& cluster : broken) {
+    StopLasers(cluster);
+    for (const auto& bullet : cluster.Bullets) {
       if (const Ptr<Buff> end = EndBuffOf(bullet)) {
         bullet->ActionMgr->ChangeAction(end->Idx() == "12041_end" ? "daojudis" : "boom");
       }

@@ -24,11 +24,10 @@ void ShootInCycle(ActorCall& c) {
   const std::string special = c.p.GetS(isBetter ? "NewBullet2" : "NewBullet");
   const int id = c.p.GetI("id");
   const TriggerRef cycle = Trigger(c.player, 1083);
-  ParamSet& params = ParamsOf(c.actor);
-  const int count = params.GetI(shotCount);
+  const int count = ParamsOf(c.actor).GetI(shotCount);
   const bool isSpecial = cycle && count >= cycle.n(0) - 1;
   Shoot(c.player, {id, isSpecial ? special : usual, {}, {}, 1, LastSkill(c.player)});
-  params.Set(shotCount, isSpecial ? 0 : count + 1);
+  ParamsOf(c.actor).Set(shotCount, isSpecial ? 0 : count + 1);
 }
 
 void PullToHero(ActorCall& c) {
