@@ -64,6 +64,9 @@ TEST(BuffFuncs, HelpGuests) {
     Repeat_teacherSkill_bl_1 | hero+1102=8,2 -> hero: 1102 8 s x2 by hero ending; new 100022 at 0,0.05
     Repeat_level2_aside | hero+1102=8,1,35 -> hero: selka_aside_l2_wait 999 s by hero; hero: selka_aside_l2_wait_ok 999 s by hero
     Repeat_level5_aside | hero+1102=8,1,40 -> hero: selka_aside_l5_wait 999 s by hero
+    Behit_80041_selka | foe+1102=8,2 | by foe | hit=5 -> damage 5
+    Behit_80041_selka | foe+1102=8,2 | hero+selka_aside_l14_voice=9 | by foe | hit=99999 -> foe: 1102 8 s x2 by hero ending; damage 99999
+    Behit_80041_selka | foe+1102=8,2 | by foe | hit=99999 -> foe: 2209 1.6 s x9 by foe; foe: 3018_stopAI_always 2 s by foe; foe: 80041_hp 2 s x2 by foe; foe: selka_aside_l14_delay 15 s by foe; damage 99999
     Behit_level7_aside | hero+1102=8,1,7 | hurt=5 -> hero: selka_aside_l7_baby 999 s by hero; damage 5
   )", Kind::Buff);
 }

@@ -9,6 +9,10 @@ namespace zarn {
 
 std::string HitId(const Ptr<ActorHitResult>& hit) { return hit && hit->HitData ? hit->HitData->Id : std::string(); }
 
+bool CountsForCombo(const Ptr<ActorHitResult>& hit) {
+  return !hit->HitData || !hit->HitData->Victim || !hit->HitData->Victim->NoCombo;
+}
+
 bool ByAttack(const Ptr<ActorHitResult>& hit) {
   const int group = hit ? hit->SkillGroup() : 0;
   return group == static_cast<int>(PlayerSkillGroup::Attack) ||
@@ -42,6 +46,14 @@ TargetScanParamRarelyUsed FilterOf(const BuffCall& c) {
 ActorTargetFactionFilter FactionOf(const BuffCall& c) {
   const std::string name = c.p.GetS("TargetFilter");
   return name.empty() ? ActorTargetFactionFilter::enemy : Named(name, ActorTargetFactionFilter::all);
+}
+
+List<Ptr<BulletObj>> ThrownNear(const BuffCall& c) {
+  const Fp2 center = Center(c.actor);
+  Scan scan{.local = false};
+  scan.range.SetCenterRadius(center.x, center.y, c.Str(), c.Str());
+  scan.filter.ReqPlTag = "Throw";
+  return ScanBullets(c.actor, scan);
 }
 
 Fp2 EffectPlace(const BuffCall& c) {

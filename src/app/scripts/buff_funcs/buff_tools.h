@@ -34,6 +34,7 @@ template <class... Id> bool IsHit(const Ptr<ActorHitResult>& hit, const Id&... i
   return ((id == ids) || ...);
 }
 
+bool CountsForCombo(const Ptr<ActorHitResult>& hit);  // unless its data says no
 bool ByAttack(const Ptr<ActorHitResult>& hit);  // by an attack or a dash, and not by a skill
 
 std::string ActionOf(const Ptr<ActorBase>& actor);  // empty without one
@@ -57,6 +58,8 @@ bool LiesNear(const Ptr<ActorBase>& actor, Fp2 reach, Fp age, const Action&... a
   return std::ranges::any_of(ScanBullets(actor, around),
                              [&](const auto& bullet) { return IsIn(bullet, actions...) && bullet->Time < age; });
 }
+// What enemies have thrown, as near as the buff is strong.
+List<Ptr<BulletObj>> ThrownNear(const BuffCall& c);
 constexpr Fp stepHeight = 2.5_fp;  // what grows from the ground reaches nobody who is higher
 
 // Where an effect goes and how large it is: "offsetx", "offsety", "bindPos"; "scale", "front".

@@ -30,8 +30,8 @@ void CountSprayHits(BuffCall& c) {
   if (c.Stack() < c.buff->MaxStack()) return;
   const Fp damage = c.own->GetFp("Damage", 100);
   const bool isMonster = HasTag(c.actor, "Monster") && !HasTag(c.actor, "Boss");
-  const BuffGrant wrap = isMonster ? BuffGrant{"poison_bubble_wrap", 2, 1, c.root} : BuffGrant{"poison_bubble_wrap_boss", 1, 1, c.root};
-  const Ptr<Buff> bubble = AddBuff(c.actor, wrap);
+  const char* wrap = isMonster ? "poison_bubble_wrap" : "poison_bubble_wrap_boss";
+  const Ptr<Buff> bubble = AddBuff(c.actor, {wrap, isMonster ? 2 : 1, 1, c.root});
   if (!bubble) return;
   bubble->ParamSet->Set("Damage", damage);
   RemoveBuff(c.actor, "poison_dragon_hit_stack");

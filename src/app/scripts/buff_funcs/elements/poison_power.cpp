@@ -52,8 +52,7 @@ void AddElementsPoisonPower(BuffFuncs& f) {
     AddBuff(c.actor, {"27051", dur, str, c.actor});
   };
   f["BeHit_27011"] = [](BuffCall& c) {
-    const Ptr<ActionHitData> data = c.hit->HitData;
-    if (c.root && !(data && data->Victim && data->Victim->NoCombo)) ShowShieldHit(c, EffectPlace(c));
+    if (c.root && CountsForCombo(c.hit)) ShowShieldHit(c, EffectPlace(c));
   };
   f["End_24811"] = [](BuffCall& c) {
     if (!c.player) return;

@@ -192,7 +192,8 @@ void HitCritically(BuffCall& c) {
 
 void HealByOwnHp(BuffCall& c) {
   if (!c.player) return;
-  const bool isTroop = Has(c.player->PlayerObjType, PlayerObjType::Monster) || Has(c.player->PlayerObjType, PlayerObjType::Summoned);
+  const PlayerObjType type = c.player->PlayerObjType;
+  const bool isTroop = Has(type, PlayerObjType::Monster) || Has(type, PlayerObjType::Summoned);
   const Fp heal = (isTroop ? c.actor->Attr->MaxHp() : WholeHp(c.actor)) * c.Str();
   c.actor->Attr->ChangeHPBy(isTroop && !HasTag(c.actor, "Boss") ? heal * c.Stack() : heal);
 }

@@ -142,7 +142,8 @@ void AddGuestsMorveSkills(BuffFuncs& f) {
   f["Morve3Behit"] = ThrowOffDrone;
   f["Behit_Bullet_Morve3"] = [](BuffCall& c) {
     const Fp cd = c.p.GetFp("cdDur", .5_fp);
-    if (c.hit && c.hit->DamageTotal() > Fp::One && c.attacker->AsBullet()) c.actor->ActionCountDown->SetCountDown("HitByBullet", cd);
+    if (!c.hit || c.hit->DamageTotal() <= Fp::One || !c.attacker->AsBullet()) return;
+    c.actor->ActionCountDown->SetCountDown("HitByBullet", cd);
   };
   f["Behit_CheckHPRAndBlock"] = WeakenAtShare;
   f["AddEffect_morve"] = [](BuffCall& c) {

@@ -32,7 +32,7 @@ void FollowUp(BuffCall& c) {
 
 void HitShield(BuffCall& c) {
   const Fp damage = c.hit->DamageTotal(), x = c.p.GetFp("offsetx"), y = c.p.GetFp("offsety");
-  if (c.hit->HitData->Victim->NoCombo || damage <= Fp::Zero || !c.root) return;
+  if (!CountsForCombo(c.hit) || damage <= Fp::Zero || !c.root) return;
   ShowShieldHit(c, x == Fp::Zero ? Center(c.actor) : c.actor->TransformPointToGlobal({x, y}));
   if (Trigger(c.root, 6524) && Chance(.2_fp)) AddBuff(c.attacker, {"selka_excution_ok", 5, 1, c.root});
   if (damage < Fp::One) return;

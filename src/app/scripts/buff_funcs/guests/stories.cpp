@@ -30,7 +30,8 @@ void AddWaits(BuffFuncs& f) {
   add("Repeat_level13_aside", "selka_aside_l13_wait", {{20, "SELKA_LEVEL13_06"}, {35, "SELKA_LEVEL13_07"}});
   f["Repeat_level2_aside"] = [](BuffCall& c) {
     const int layers = c.Stack();
-    const bool speaks = SayFor(layers, {{8, "SELKA_LEVEL2_09"}, {18, "SELKA_LEVEL2_10"}, {28, "SELKA_LEVEL2_11"}, {37, "SELKA_LEVEL2_12"}});
+    const bool speaks = SayFor(layers, {{8, "SELKA_LEVEL2_09"}, {18, "SELKA_LEVEL2_10"}, {28, "SELKA_LEVEL2_11"},
+                                        {37, "SELKA_LEVEL2_12"}});
     if (layers == 35) Mark(c, "selka_aside_l2_wait_ok");
     if (speaks || layers == 35) Mark(c, "selka_aside_l2_wait");
   };
@@ -128,11 +129,27 @@ void PlayLevel14(BuffCall& c) {
   if (c.Stack() >= 6) Mark(c, "selka_aside_l14_baby");
 }
 
+// The last stand of a monster, unless the hero can't hear the voice that tells of it.
+void StandFastInLevel14(BuffCall& c) {
+  if (c.actor->Attr->HP() - c.hit->DamageTotal() > Fp::One + Fp::Point1) return;
+  if (AsPlayer(c.attacker) && FindBuff(c.attacker, "selka_aside_l14_voice")) {
+    Say("SELKA_LEVEL14_14");
+    return void(EndSoon(c.buff));
+  }
+  c.hit->BeHitType = BattleActorBehitType::NormalHit;
+  Say("SELKA_LEVEL14_03");
+  AddBuff(c.actor, {"80041_hp", 2, c.Str(), c.actor});
+  AddBuff(c.actor, {"selka_aside_l14_delay", 15, 1, c.actor});
+  AddBuff(c.actor, {"2209", Fp::One + Fp::Point5 + Fp::Point1, 9, c.actor});
+  AddBuff(c.actor, {"3018_stopAI_always", 2, 1, c.actor});
+}
+
 // The level has a way for those who can't hear the voice.
 void CheckVoice(BuffCall& c) {
   const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance();
   if (!audio) return;
-  const bool isMute = audio->GetVolume("MASTER_OUT") == 0 || audio->GetVolume("VOICE") == 0 || audio->GetVoiceSetting("SELKA") == 0;
+  const bool isMute = audio->GetVolume("MASTER_OUT") == 0 || audio->GetVolume("VOICE") == 0 ||
+                      audio->GetVoiceSetting("SELKA") == 0;
   if (isMute) Mark(c, "selka_aside_l14_voice");
   else RemoveBuff(c.actor, "selka_aside_l14_voice");
 }
@@ -186,6 +203,7 @@ void AddGuestsStories(BuffFuncs& f) {
   };
   f["Repeat_level14_aside"] = CheckVoice;
   f["Behit_level14_aside"] = PlayLevel14;
+  f["Behit_80041_selka"] = StandFastInLevel14;
   f["Start_selka_aside_l14_kill"] = [](BuffCall& c) { SayFor(c.Stack(), {{2, "SELKA_LEVEL14_16"}, {4, "SELKA_LEVEL14_07"}}); };
   f["Behit_level15_aside"] = PlayLevel15;
   f["Behit_level15_aside_sp"] = FailLevel15;

@@ -18,8 +18,8 @@ bool BlockWithHero(const BuffCall& c) {
   const Fp2 place = c.actor->PositionFp();
   const bool isFromLeft = place.x > c.attacker->PositionFp().x;
   BlockHit(c.hit);
-  SceneEffect("Hit/mhcr2_attack2_01a", place + Fp2{isFromLeft ? -Fp::Point5 : Fp::Point5, .3_fp + .5_fp}, {.5_fp + .2_fp, .5_fp + .2_fp},
-              isFromLeft ? 180 : 0);
+  const Fp2 offset{isFromLeft ? -Fp::Point5 : Fp::Point5, .3_fp + .5_fp}, size{.5_fp + .2_fp, .5_fp + .2_fp};
+  SceneEffect("Hit/mhcr2_attack2_01a", place + offset, size, isFromLeft ? 180 : 0);
   return true;
 }
 
@@ -53,9 +53,8 @@ void BeginWithoutEntering(PlayerObj& hero, const std::string& name) {
   for (const auto& item : action->CDList) hero.ActionCountDown->SetCountDown(item->ID, item->Duration);
   for (const auto& item : action->ScriptCalls) {
     const ActionLogicTimeConfig& time = *item->TimeConfig;
-    const bool isAtStart = time.StartType == ActionLogicTimeType::ByTime
-                               ? time.Start < .001_fp
-                               : time.StartType == ActionLogicTimeType::Other && Has(time.NonTimeType, ActionLogicStartEndType::Start);
+    const bool isAtEvent = time.StartType == ActionLogicTimeType::Other && Has(time.NonTimeType, ActionLogicStartEndType::Start);
+    const bool isAtStart = time.StartType == ActionLogicTimeType::ByTime ? time.Start < .001_fp : isAtEvent;
     if (!isAtStart || !runner.Check(item->ConditionGroup).Passed) continue;
     if (hero.ScriptMgr->CallWithParams(item->Call.Function, item->Call.Params, {}) == 0) break;
   }
@@ -117,13 +116,8 @@ void ShrugOff(BuffCall& c) {
 // ---- Turning round what enemies throw
 
 void TurnThrownRound(BuffCall& c) {
-  const Fp reach = c.Str();
-  const Fp2 center = Center(c.actor);
-  Scan scan{.local = false};
-  scan.range.SetCenterRadius(center.x, center.y, reach, reach);
-  scan.filter.ReqPlTag = "Throw";
   const bool sendsStones = static_cast<bool>(Trigger(c.owner, 6715)), gainsSp = static_cast<bool>(Trigger(c.owner, 6724));
-  for (const auto& thrown : ScanBullets(c.actor, scan)) {
+  for (const auto& thrown : ThrownNear(c)) {
     const Fp2 place = thrown->PositionFp();
     const Fp dir = thrown->DirFp();
     BattleUtils::Random01();  // counts, although nothing hangs on it

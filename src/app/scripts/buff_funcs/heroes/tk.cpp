@@ -12,13 +12,8 @@ void LoseLayers(const BuffCall& c, int last) {
 
 // What enemies have thrown flies back.
 void ThrowBack(BuffCall& c) {
-  const Fp reach = c.Str();
-  const Fp2 center = Center(c.actor);
-  Scan scan{.local = false};
-  scan.range.SetCenterRadius(center.x, center.y, reach, reach);
-  scan.filter.ReqPlTag = "Throw";
   const bool isBomb = static_cast<bool>(Trigger(c.owner, 6336));
-  for (const auto& thrown : ScanBullets(c.actor, scan)) {
+  for (const auto& thrown : ThrownNear(c)) {
     const Fp dir = thrown->DirFp();
     const Fp2 place = thrown->PositionFp() + Fp2{isBomb ? dir * Fp::Point5 : Fp::Zero, 0};
     Shoot(c.actor, {10050101, isBomb ? "zhadan" : "gutou", place, {-dir, 0}, 1, LastSkill(c.owner)});
