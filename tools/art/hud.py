@@ -94,11 +94,21 @@ def bubbles(x, y):
     return min(length(x + 14, y - 14) - 25, length(x - 20, y + 4) - 16, length(x + 4, y + 32) - 11)
 
 
+def hook(x, y):
+    bend = max(abs(length(x, y - 16) - 26) - 6, -x - 8 if y < 16 else -99)
+    return min(bend, path([(26, -50), (26, 14)], 12)(x, y), path([(-26, 16), (-34, 2)], 10)(x, y))
+
+
+def knives(x, y):
+    return min(max(abs(turned) - 7 * min(1, (50 - along) / 18), abs(along - 20) - 30)
+               for a in (0.4, 1.57, 2.74) for along, turned in [(x * math.cos(a) - y * math.sin(a), x * math.sin(a) + y * math.cos(a))])
+
+
 # Of lamp oils, by what they do
 OILS = {'burn': flame, 'poison': bubbles, 'shock': bolt, 'slow': snow, 'dark': moon, 'light': sun}
 
 ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown': drop, 'Ring': ring, 'Disc': disc, 'Arrow': arrow,
-         'Pause': pause, 'Cross': cross, 'Gem': gem}
+         'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives}
 
 
 def draw_icons(content, icons, name, atlas):

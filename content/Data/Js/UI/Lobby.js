@@ -14,6 +14,7 @@ exports.default = class Lobby extends Window {
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
   clicks = {
+    'Hero/Next': 'nextHero', 'Hero/Skin': 'nextSkin',
     'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Story': 'story',
     'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit',
   };
@@ -22,20 +23,52 @@ exports.default = class Lobby extends Window {
 
   setup() {
     super.setup();
+    this.find('Backdrop/Picture/Lamplighter').gameObject.SetActive(false);  // the chosen one stands there
     this.find('Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
   }
 
   open() {
     super.open();
-    const strengths = heroes.strengths(heroes.first);
+    this.show(heroes.chosen());
+  }
+
+  // Closed ones only as shadows, with what opens them.
+  show(id) {
+    this.hero = id;
+    const isOpen = heroes.isOpen(id), strengths = heroes.strengths(id);
     this.chart('Range').SetVertexPos(strengths.map(() => 1));
-    this.chart('Values').SetVertexPos(strengths);
+    this.chart('Values').SetVertexPos(strengths.map(value => (isOpen ? value : 0)));
+    const preview = this.find('Hero/Stand/Figure').GetComponent(CS.ActorPreviewControl);
+    preview.PreviewData.InitForHero(id);
+    preview.PreviewData.Skin = isOpen ? heroes.skinOf(id) : 'closed';
+    preview.Rebuild();
+    this.find('Hero/Skin').gameObject.SetActive(isOpen && heroes.skins(id).length > 1);
+    this.showHero();
+  }
+
+  showHero() {
+    this.setText('Hero/Next', translate(`hero.${this.hero}`));
+    this.setText('Hero/Hint', heroes.isOpen(this.hero) ? '' : translate(`hero.${this.hero}.closed`));
+    this.setText('Hero/Skin', translate('hero.skin'));
+  }
+
+  nextHero() {
+    const all = heroes.all(), next = all[(all.indexOf(this.hero) + 1) % all.length];
+    if (heroes.isOpen(next)) heroes.choose(next);
+    this.show(next);
+  }
+
+  nextSkin() {
+    const skins = heroes.skins(this.hero);
+    heroes.dress(this.hero, skins[(skins.indexOf(heroes.skinOf(this.hero)) + 1) % skins.length]);
+    this.show(this.hero);
   }
 
   chart(name) { return this.find(`Strengths/${name}`).GetComponent(CS.Moxa.UI.RadarChart); }
 
   showTexts() {
     super.showTexts();
+    if (this.hero) this.showHero();
     this.tell(this.page);
   }
 

@@ -1,5 +1,7 @@
 // The fight that runs.
 
+const heroes = require('lib/heroes');
+
 const places = {
   fight: {},
   fens: {IsWorld: true},
@@ -29,6 +31,7 @@ module.exports = {
 
   start() {
     const context = new CS.BattleContextBase();
+    context.HeroID = heroes.chosen();
     context.RandSeed = 1 + Math.floor(Math.random() * 1e6);
     Object.assign(context, places[place]);
     const battle = CS.SceneFight.Instance.CreateBattleBase(context);

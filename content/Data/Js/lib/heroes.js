@@ -1,6 +1,16 @@
-// What the tables say about heroes.
+// The heroes: what the tables say about them, who may be played, and who was chosen last.
+
+const {player} = require('lib/files');
+const saves = require('lib/saves');
 
 const first = 103501;
+
+// What opens the others. Each save slot has its own.
+const isOpen = {
+  [first]: () => true,
+  101401: () => saves.active().get('ferry') !== undefined,  // once her story was told
+  102901: () => saves.active().get('fens') === 'lit',
+};
 
 // What counts as the most.
 const limits = {life: 200, energy: 120, reach: 4, speed: 6, power: 25};
@@ -14,4 +24,18 @@ function strengths(id) {
   return Object.keys(limits).map(name => Math.min(1, values[name] / limits[name]));
 }
 
-module.exports = {first, strengths};
+const all = () => [...CS.Xlsx.HeroConfig.All].map(({Id}) => Id);
+const skins = id => [...CS.Xlsx.HeroConfig.Get(id).Skin];
+
+function chosen() {
+  const id = player().get('Hero');
+  return isOpen[id]?.() ? id : first;
+}
+const skinOf = id => player().get(`Skin${id}`) ?? skins(id)[0];
+
+module.exports = {
+  first, strengths, all, skins, chosen, skinOf,
+  isOpen: id => isOpen[id](),
+  choose(id) { player().set('Hero', id); },
+  dress(id, skin) { player().set(`Skin${id}`, skin); },
+};

@@ -1,6 +1,7 @@
 // The fens: a world of rooms. A lamp goes on where nothing lives any more, and all lamps have to.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const heroes = require('lib/heroes');
 const saves = require('lib/saves');
 
 const bruteId = 900002;
@@ -26,7 +27,7 @@ exports.default = class FensMode extends FightMode {
     this.dark = new Set(world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId));
     this.waveCount = this.dark.size;
 
-    this.hero = this.battle.CreatePlayerSelf(HeroID, 5, 2.05, 'stand', '', null, false, '');
+    this.hero = this.battle.CreatePlayerSelf(HeroID, 5, 2.05, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     this.meetFerrywoman();
     this.battle.CameraDirector.TeleportToTarget();
@@ -51,6 +52,11 @@ exports.default = class FensMode extends FightMode {
   exit() {
     CS.AsideManager.Instance?.StopAside();
     this.skipFilm();
+  }
+
+  win() {
+    saves.active().set('fens', 'lit');
+    super.win();
   }
 
   offerOil() {

@@ -1,5 +1,7 @@
 // A fight: the hero against the waves of the stage. Its level script sends them, and knows when the fight is won.
 
+const heroes = require('lib/heroes');
+
 const closeBy = 5;
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 
@@ -14,7 +16,7 @@ exports.default = class FightMode {
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
     CS.BattleUtils.InitBattleRandom(RandSeed);
-    this.hero = this.battle.CreatePlayerSelf(HeroID, -2, 0.05, 'stand', '', null, false, '');
+    this.hero = this.battle.CreatePlayerSelf(HeroID, -2, 0.05, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
     this.battle.CameraDirector.TeleportToTarget();

@@ -5,6 +5,7 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 const oils = require('lib/oils');
 const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
+const heroes = require('lib/heroes');
 
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 
@@ -18,7 +19,7 @@ exports.default = class StairwellMode extends FightMode {
     level.forget();
     const map = this.battle.MapMgr, start = map.GetKeyPointData('Start').Pos;
     this.waveCount = [...map.GetAllDynamicMonsterData()].length;
-    this.hero = this.battle.CreatePlayerSelf(HeroID, start.x, start.y, 'stand', '', null, false, '');
+    this.hero = this.battle.CreatePlayerSelf(HeroID, start.x, start.y, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     this.battle.ClearCamAndPlayerBoundsRegion();
     this.battle.CameraDirector.TeleportToTarget();

@@ -1,0 +1,222 @@
+#!/usr/bin/python3
+"""Draws the ferrywoman and the shade, and puts them on their bones: content/Actor/Skelda/*/. Both move alike, but for
+what they fight with. They look to the left; a unit has 100 pixels."""
+
+import json
+import math
+from pathlib import Path
+
+import png
+
+SIZE = 256
+OUTLINE = 14, 20, 34
+NOTHING = 0, 0, 0, 0
+
+
+def shape(inside, colour, edge=3):
+    """A colour with an outline around it, by how far inside a point is."""
+    if inside <= 0:
+        return NOTHING
+    return (*(OUTLINE if inside < edge else colour), round(255 * min(1, inside)))
+
+
+def over(*layers):
+    """The first of them that covers the point."""
+    return next((layer for layer in layers if layer[3]), NOTHING)
+
+
+def box(x, y, left, top, right, bottom, corner=0):
+    """How far inside a rounded box."""
+    dx, dy = abs(x - (left + right) / 2) - (right - left) / 2 + corner, abs(y - (top + bottom) / 2) - (bottom - top) / 2 + corner
+    return corner - math.hypot(max(dx, 0), max(dy, 0)) - min(max(dx, dy), 0)
+
+
+def taper(x, y, top, bottom, height):
+    """How far inside something that is so wide above and below; x = 0 is its middle."""
+    half = (top + (bottom - top) * y / height) / 2
+    return min(half - abs(x), y, height - y)
+
+
+class Ferrywoman:
+    """A wide hat, a long coat, and a chain with a hook."""
+    COAT, SHADE, SKIN, STRAW, BAND, IRON = (52, 82, 132), (36, 58, 102), (232, 202, 178), (196, 176, 120), (214, 110, 84), (168, 184, 196)
+
+    def head(self, x, y):
+        face = shape(19 - math.hypot(x - 42, (y - 46) * 0.95), self.SKIN)
+        eye = shape(3 - math.hypot((x - 33) * 1.5, y - 45), OUTLINE, 0)
+        hair = shape(min(box(x, y, 44, 30, 66, 76, 9), 99), (54, 44, 66))
+        brim = shape(min(46 - abs(x - 46), 6 - abs(y - 30 - ((x - 46) / 22) ** 2)), self.STRAW)
+        crown = shape(taper(x - 46, y - 4, 14, 56, 27), self.BAND if y > 22 else self.STRAW)
+        return over(brim, crown, eye, face, hair)
+
+    def body(self, x, y):
+        inside = taper(x - 36, y, 36, 66, 96)
+        return shape(inside, self.BAND if 40 < y < 47 else self.SHADE if x > 44 or y > 78 + 5 * math.sin(x / 5) else self.COAT)
+
+    def arm(self, x, y):
+        return over(shape(box(x, y, 4, 0, 22, 46, 8), self.COAT), shape(8 - math.hypot(x - 13, y - 50), self.SKIN))
+
+    def leg(self, x, y):
+        return over(shape(box(x, y, 2, 44, 24, 58, 5), (44, 36, 48)), shape(box(x, y, 6, 0, 22, 50, 4), (70, 74, 100)))
+
+    def cape(self, x, y):
+        return shape(taper(x - 30 - y * 0.08, y, 26, 50, 84), (40, 52, 86))
+
+    def weapon(self, x, y):
+        """The chain, coiled."""
+        ring = math.hypot(x - 20, y - 20)
+        return shape(4 - abs(ring - 13) if int(math.atan2(y - 20, x - 20) * 5) % 2 else 2.6 - abs(ring - 13), self.IRON, 1)
+
+    def strike(self, x, y):
+        """The chain in the air, with the hook at its end on the left."""
+        hook = 3.5 - abs(math.hypot(x - 14, y - 16) - 9) if x < 14 or y < 16 else 0
+        links = (4.5 if x % 14 < 9 else 2) - abs(y - 16) if 20 < x < 170 else 0
+        return shape(max(hook, links), self.IRON, 1)
+
+
+class Shade:
+    """A hood with two lights in it, rags, and knives."""
+    CLOAK, DEEP, RIM, LIGHT, STEEL = (84, 74, 136), (46, 38, 82), (134, 126, 186), (190, 240, 228), (206, 220, 232)
+
+    def head(self, x, y):
+        hood = taper(x - 46 + (58 - y) * 0.12, y - 6, 5, 54, 66)
+        hollow = 17 - math.hypot((x - 38) * 1.1, (y - 50) * 0.9)
+        eyes = max(3.4 - math.hypot(x - 31, (y - 48) * 1.6), 3.4 - math.hypot(x - 43, (y - 48) * 1.6))
+        return over(shape(eyes, self.LIGHT, 0), shape(hollow, (18, 16, 34), 1), shape(hood, self.RIM if hood < 7 and x > 46 else self.CLOAK))
+
+    def body(self, x, y):
+        ragged = 92 - 9 * abs(math.sin(x / 6.5))
+        inside = min(taper(x - 36, y, 34, 56, 96), ragged - y)
+        return shape(inside, self.DEEP if x > 42 else self.RIM if 36 < y < 41 else self.CLOAK)
+
+    def arm(self, x, y):
+        return over(shape(box(x, y, 5, 0, 21, 48, 7), self.CLOAK), shape(6.5 - math.hypot(x - 13, y - 51), self.DEEP))
+
+    def leg(self, x, y):
+        return shape(taper(x - 13, y, 18, 11, 58), self.DEEP)
+
+    def cape(self, x, y):
+        ragged = 82 - 13 * abs(math.sin(x / 7 + 0.6))
+        return shape(min(taper(x - 30 - y * 0.12, y, 24, 60, 84), ragged - y), self.DEEP)
+
+    def weapon(self, x, y):
+        """A knife that points to the left."""
+        blade = min(6 * min(1, (x - 2) / 14) - abs(y - 20), 27 - x)
+        return over(shape(blade, self.STEEL, 1), shape(min(3.5 - abs(y - 20), x - 26, 38 - x), (70, 60, 90), 1))
+
+    def strike(self, x, y):
+        """The same, with what it leaves in the air."""
+        trail = (8 * (1 - x / 170)) - abs(y - 16 - 6 * math.sin(x / 55)) if x > 30 else 0
+        blade = min(7 * min(1, (x - 2) / 20) - abs(y - 16), 44 - x)
+        if blade > 0:
+            return shape(blade, self.STEEL, 1)
+        return (*self.LIGHT, round(150 * min(1, trail / 3))) if trail > 0 else NOTHING
+
+
+# Name: place in the picture and size
+PARTS = {'head': (0, 0, 92, 78), 'body': (94, 0, 72, 98), 'arm': (168, 0, 26, 60), 'leg': (196, 0, 26, 60), 'cape': (0, 80, 70, 86),
+         'weapon': (168, 62, 40, 40), 'strike': (72, 104, 172, 32)}
+
+
+# ---- Bones and how they move
+
+BONES = [('root', None, 0, 0), ('legBack', 'root', 0.09, 0.6), ('legFront', 'root', -0.08, 0.6), ('body', 'root', 0, 0.56),
+         ('cape', 'body', 0.06, 0.84), ('head', 'body', 0, 0.84), ('armBack', 'body', 0.1, 0.78), ('armFront', 'body', -0.05, 0.78),
+         ('weaponBack', 'armBack', 0, -0.52), ('weapon', 'armFront', 0, -0.52)]
+SLOTS = [('armBack', 'arm'), ('weaponBack', ''), ('cape', 'cape'), ('legBack', 'leg'), ('legFront', 'leg'), ('body', 'body'), ('head', 'head'),
+         ('weapon', 'weapon'), ('armFront', 'arm')]
+# From a bone to the middle of what hangs on it
+PLACES = {'head': (-0.04, 0.3), 'body': (0, 0.42), 'arm': (0, -0.27), 'leg': (0, -0.3), 'cape': (0.08, -0.4), 'weapon': (-0.1, 0), 'strike': (-0.9, 0)}
+
+
+def turn(*keys):
+    return {'rotation': {'keys': [list(key) for key in keys]}}
+
+
+def move(axis, *keys):
+    return {axis: {'keys': [list(key) for key in keys]}}
+
+
+def swing(dur, start, end, lean=12):
+    """One blow: drawn back, through, and down again."""
+    return dur, {'armFront': turn((0, start), (dur * 0.28, start * 1.25), (dur * 0.42, end), (dur * 0.7, end * 0.9), (dur, 0)),
+                 'armBack': turn((0, 0), (dur * 0.42, 40), (dur, 0)), 'body': turn((0, -lean * 0.6), (dur * 0.42, lean), (dur, 0)),
+                 'legFront': turn((0, 0), (dur * 0.42, -28), (dur, 0)), 'legBack': turn((0, 0), (dur * 0.42, 24), (dur, 0)),
+                 'weapon': turn((0, 0), (dur * 0.42, 90), (dur * 0.7, 90), (dur, 0)), 'cape': turn((0, 0), (dur * 0.5, 26), (dur, 4))}
+
+
+MOTIONS = {
+    'stand': (1.6, {'body': move('y', (0, 0), (0.8, -0.025), (1.6, 0)), 'armFront': turn((0, -8), (0.8, -4), (1.6, -8)),
+                    'armBack': turn((0, 8), (0.8, 4), (1.6, 8)), 'cape': turn((0, 2), (0.8, 6), (1.6, 2))}),
+    'run': (0.6, {'legFront': turn((0, -42), (0.3, 40), (0.6, -42)), 'legBack': turn((0, 40), (0.3, -42), (0.6, 40)),
+                  'armFront': turn((0, 38), (0.3, -40), (0.6, 38)), 'armBack': turn((0, -40), (0.3, 38), (0.6, -40)),
+                  'body': {**turn((0, 12)), **move('y', (0, 0), (0.15, 0.05), (0.3, 0), (0.45, 0.05), (0.6, 0))},
+                  'cape': turn((0, 34), (0.15, 42), (0.3, 34), (0.45, 42), (0.6, 34))}),
+    'squat': (0.8, {'body': {**move('y', (0, -0.26)), **turn((0, 10))}, 'legFront': turn((0, -56)), 'legBack': turn((0, 50))}),
+    'jump': (0.5, {'legFront': turn((0, -50)), 'legBack': turn((0, 22)), 'armFront': turn((0, -110)), 'armBack': turn((0, 60)), 'cape': turn((0, -6))}),
+    'drop': (0.8, {'legFront': turn((0, -18)), 'legBack': turn((0, 14)), 'armFront': turn((0, -70)), 'armBack': turn((0, 80)),
+                   'cape': turn((0, 60), (0.4, 72), (0.8, 60))}),
+    'dropend': (0.12, {'body': move('y', (0, -0.2), (0.12, 0)), 'legFront': turn((0, -40), (0.12, 0)), 'legBack': turn((0, 36), (0.12, 0))}),
+    'dash': (0.25, {'body': turn((0, 38)), 'legFront': turn((0, -64)), 'legBack': turn((0, 66)), 'armFront': turn((0, 70)), 'armBack': turn((0, 84)),
+                    'cape': turn((0, 58))}),
+    'attack1': swing(0.45, 70, -96), 'attack2': swing(0.55, -170, -62, 20), 'attack3': swing(0.6, 100, -100, 26),
+    'skill': (0.7, {'armFront': turn((0, 0), (0.2, 60), (0.32, -94), (0.6, -90), (0.7, 0)), 'armBack': turn((0, 0), (0.32, -80), (0.7, 0)),
+                    'body': turn((0, -10), (0.32, 8), (0.7, 0)), 'cape': turn((0, 0), (0.35, 40), (0.7, 4))}),
+    'pull': (0.5, {'armFront': turn((0, -92), (0.18, 30), (0.5, 0)), 'body': turn((0, 8), (0.18, -16), (0.5, 0)), 'legFront': turn((0, -30), (0.5, 0))}),
+    'hurt': (0.25, {'body': turn((0, -18), (0.25, 0)), 'head': turn((0, -16), (0.25, 0)), 'armFront': turn((0, -40), (0.25, 0))}),
+    'push_back': (0.6, {'body': turn((0, -30), (0.3, -50)), 'legFront': turn((0, -50)), 'legBack': turn((0, -20)), 'armFront': turn((0, -70))}),
+    'knockdown': (0.5, {'root': {**turn((0, -82)), **move('x', (0, 0.5)), **move('y', (0, 0.12))}}),
+    'dead': (0.6, {'root': {**turn((0, 0), (0.25, -84)), **move('x', (0, 0), (0.25, 0.5)), **move('y', (0, 0), (0.25, 0.12))}}),
+}
+# When the weapon shows itself as it strikes
+STRIKES = {'attack1': (0.14, 0.3), 'attack2': (0.18, 0.36), 'attack3': (0.2, 0.4), 'skill': (0.26, 0.6), 'pull': (0, 0.16)}
+
+
+def motion(name):
+    duration, bones = MOTIONS[name]
+    result = {'name': name, 'duration': duration, 'bones': [{'bone': bone, **lines} for bone, lines in bones.items()]}
+    if name in STRIKES:
+        start, end = STRIKES[name]
+        result['slots'] = [{'slot': 'weapon', 'attachments': [{'time': 0, 'attachment': 'weapon'}, {'time': start, 'attachment': 'strike'},
+                                                              {'time': end, 'attachment': 'weapon'}]}]
+    return result
+
+
+def rows(name, items):
+    return f'  "{name}": [\n' + ',\n'.join('    ' + json.dumps(item) for item in items) + '\n  ]'
+
+
+def skeleton(name):
+    bones = [{'name': bone, **({'parent': parent, 'x': x, 'y': y} if parent else {})} for bone, parent, x, y in BONES]
+    slots = [{'name': slot, 'bone': slot, 'attachment': attachment} for slot, attachment in SLOTS]
+    looks = {}
+    for slot, attachment in SLOTS:
+        for part in [attachment] if attachment != 'weapon' else ['weapon', 'strike']:
+            if part:
+                looks.setdefault(slot, {})[part] = {'x': PLACES[part][0], 'y': PLACES[part][1]}
+    head = f'{{\n  "$type": "SkeletonData", "atlases": ["Actor/Skelda/{name}/Atlas"], "defaultMix": 0.06,\n'
+    return head + ',\n'.join([rows('bones', bones), rows('slots', slots), rows('skins', [{'name': 'default', 'attachments': looks}]),
+                              rows('animations', map(motion, MOTIONS))]) + '\n}\n'
+
+
+def main():
+    for figure in (Ferrywoman(), Shade()):
+        name = type(figure).__name__
+        folder = Path(__file__).resolve().parents[2] / 'content/Actor/Skelda' / name
+        folder.mkdir(parents=True, exist_ok=True)
+
+        def pixel(x, y):
+            for part, (left, top, width, height) in PARTS.items():
+                if left <= x < left + width and top <= y < top + height:
+                    return getattr(figure, part)(x - left + 0.5, y - top + 0.5)
+            return NOTHING
+
+        png.write(folder / 'PartsPicture.png', SIZE, SIZE, pixel)
+        regions = {part: {'rect': [left, SIZE - top - height, width, height]} for part, (left, top, width, height) in PARTS.items()}
+        (folder / 'Atlas.json').write_text(json.dumps({'$type': 'SkeletonAtlas', 'materials': [f'Actor/Skelda/{name}/Parts'], 'regions': regions}) + '\n')
+        (folder / 'Parts.material.json').write_text(
+            json.dumps({'shader': 'Shader/Actor', 'properties': {'_MainTex': f'Actor/Skelda/{name}/PartsPicture'}}) + '\n')
+        (folder / f'{name}_SkeletonData.json').write_text(skeleton(name))
+
+
+main()
