@@ -10,7 +10,7 @@ const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'}
 
 exports.default = class Fight extends Window {
   isMenu = false;
-  texts = {'Hero/Name': 'fight.hero', 'MinimapWidget/Confirm': 'map.travel'};
+  texts = {'MinimapWidget/Confirm': 'map.travel'};
   clicks = {Pause: 'pause'};
 
   setup() {
@@ -31,6 +31,7 @@ exports.default = class Fight extends Window {
     super.open();
     const {hero} = fight.mode;
     this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
+    this.setText('Hero/Name', translate(`hero.${hero.BaseID}`));
     this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
     this.find('MinimapWidget').gameObject.SetActive(Boolean(fight.mode.showMap));
     fight.mode.showMap?.(this.component);
