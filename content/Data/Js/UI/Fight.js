@@ -31,7 +31,6 @@ exports.default = class Fight extends Window {
     super.open();
     const {hero} = fight.mode;
     this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
-    this.setText('Hero/Name', translate(`hero.${hero.BaseID}`));
     this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
     this.find('MinimapWidget').gameObject.SetActive(Boolean(fight.mode.showMap));
     fight.mode.showMap?.(this.component);
@@ -56,6 +55,7 @@ exports.default = class Fight extends Window {
 
   showTexts() {
     super.showTexts();
+    this.setText('Hero/Name', translate(`hero.${fight.mode.hero.BaseID}`));
     for (const [group, command] of Object.entries(commands)) this.setText(`Skills/${group}/Key`, `<action=${command}>`);
     this.wave = 0;
   }
