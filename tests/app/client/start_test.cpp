@@ -113,6 +113,18 @@ TEST(Client, BeginsInTheLanguageOfTheDevice) {
   }
 }
 
+// What else it has to tell is there for those who ask for reasons.
+TEST(Client, SaysNoMoreThanWhereItIs) {
+  Play play;
+  play.Stop();
+  const Client client(AudioOutput::Clock);
+  std::string said;
+  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (said += message) += "\n"; });
+  play.Until([] { return Play::TopWindow() == "Login"; });
+  SetLogSink(before);
+  EXPECT_EQ(said, "Scene: SceneTransition\nScene: ScenePatch\nScene: SceneTransition\nScene: SceneLogin\n");
+}
+
 // The player loses what a broken file held, not the game.
 TEST(Client, StartsWithBrokenFiles) {
   Play play;

@@ -9,6 +9,7 @@
 #include "app/battle/core/battle_time_control.h"
 #include "app/battle/spawn/monster_attr_conf_cache.h"
 #include "config/xlsx_fixed_point/monster_attr_config.h"
+#include "engine/graph/graph.h"
 
 namespace zarn {
 namespace {
@@ -20,6 +21,7 @@ TEST(BattleChance, FollowsTheSeed) {
   BattleUtils::InitBattleRandom(1);
   constexpr uint32_t first = 270369, second = 67634689;
   EXPECT_EQ(BattleUtils::s_random.state, first);
+  EXPECT_EQ(Treelet::CurrentSeed(), 1) << "those of behaviour trees, too";
   EXPECT_EQ(BattleUtils::Random01(), Fp::RawFp(first));
   EXPECT_EQ(BattleUtils::RandomRangeInt(4, 4), 4);  // a draw all the same
   EXPECT_NE(BattleUtils::s_random.state, second);
