@@ -1,4 +1,6 @@
+#include "app/battle/actor/modules/hang_modules.h"
 #include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/player/i_input.h"
 #include "app/scripts/runtime/bullets.h"
 #include "script_bench.h"
 
@@ -157,6 +159,40 @@ TEST_F(ForeignBuffs, TotemsStrikeTheNextOneOnTheirRight) {
   };
   EXPECT_EQ(strike(first), 2);
   bench.battle->BulletMgr->RemoveAllBullets(false);
+}
+
+TEST_F(ForeignBuffs, WebsTearAtTheThirdTry) {
+  const Ptr<Buff> web = Add(bench.hero, bench.foe);
+  const auto isTorn = [&] { return web->TimeRemain() <= Fp::Point01; };
+  const auto wait = [&] { Call(web, "Update_SpiderWebStrongControl"); };
+  for (int i = 0; i < 5; ++i) wait();
+  EXPECT_FALSE(isTorn());
+  bench.hero->Input->ForceSetMoveDir({1, 0});
+  wait(), wait();
+  EXPECT_FALSE(isTorn());
+  wait();
+  EXPECT_TRUE(isTorn());
+}
+
+TEST_F(ForeignBuffs, GuestsHoverAtTwoHeights) {
+  const Ptr<PlayerObj> hero = bench.hero;
+  const Ptr<Buff> buff = Add(hero, hero);
+  Call(buff, "morve_hover_Start");
+  const auto hover = Cast<ActorBattleModule_HoverAtHeight>(
+      hero->BattleModuleManager->FindModuleByName("ActorBattleModule_HoverAtHeight"));
+  ASSERT_TRUE(hover);
+  const auto steer = [&](Fp up, bool waits = true) {
+    if (waits) hero->ActionCountDown->Clear();
+    hero->Input->ForceSetMoveDir({0, up});
+    Call(buff, "morve_hover_Update");
+    return hover->Enable ? hover->HoverHeight : Fp::Zero;
+  };
+  EXPECT_EQ(steer(1), 3);
+  EXPECT_EQ(steer(-1, false), 3) << "Too soon.";
+  EXPECT_EQ(steer(-1), .5_fp);
+  EXPECT_EQ(steer(-1), 0);
+  EXPECT_FALSE(hero->BuffMgr->Find("morve_hover_imp"));
+  EXPECT_EQ(steer(1), .5_fp);
 }
 
 }  // namespace
