@@ -11,6 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
+#include "framework/time/moment.h"
 
 namespace zarn::Moxa {
 
@@ -35,6 +36,7 @@ sys_seconds SecondsOf(const CalendarTime& time) {
 
 struct ParsedTime {
   CalendarTime time;
+  bool hasOffset = true;
   int offsetMinutes = 0;
 };
 
@@ -70,7 +72,7 @@ std::optional<ParsedTime> ParseTime(std::string_view text) {
     if (offsetHours < 0 || offsetMinutes < 0) return std::nullopt;
     parsed.offsetMinutes = (offsetHours * 60 + offsetMinutes) * (isBehind ? -1 : 1);
   } else {
-    take("Zz");
+    parsed.hasOffset = take("Zz");
   }
   const year_month_day date(year(time.year), month(static_cast<unsigned>(time.month)), day(static_cast<unsigned>(time.day)));
   const bool isGood = text.empty() && date.ok() && time.hour >= 0 && time.hour < 24 && time.minute >= 0 &&
@@ -169,6 +171,17 @@ int64_t TimeUtility::ConvertStringToStamp(const std::string& time) {
     return -1;
   }
   return SecondsOf(parsed->time).time_since_epoch().count() - parsed->offsetMinutes * 60;
+}
+
+std::optional<int64_t> ParseMoment(const std::string& time) {
+  const auto parsed = ParseTime(time);
+  if (!parsed) return std::nullopt;
+  if (parsed->hasOffset) return SecondsOf(parsed->time).time_since_epoch().count() - parsed->offsetMinutes * 60;
+  const CalendarTime& shown = parsed->time;
+  std::tm clock{.tm_sec = shown.second, .tm_min = shown.minute, .tm_hour = shown.hour, .tm_mday = shown.day,
+                .tm_mon = shown.month - 1, .tm_year = shown.year - 1900, .tm_wday = 0, .tm_yday = 0, .tm_isdst = -1,
+                .tm_gmtoff = 0, .tm_zone = nullptr};
+  return std::mktime(&clock);
 }
 
 bool TimeUtility::IsSameDay(int64_t seconds) {

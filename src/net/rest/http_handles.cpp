@@ -20,13 +20,24 @@ void AutoReleaseHttp::DetachRequest(Ref<CurlBind::CurlEasy> easy) {
   if (bev) bev->UnrgisterAutoReleasable(self);
 }
 
-Ref<Rest::RestRequest> DelegatedBehaviourHttpEx::Request(Core::DelegatedBehaviour& bev, const std::string& serviceName,
-                                                         const std::string& resourceName, bool bearer) {
-  const Ref<Rest::RestRequest> request = Rest::RestManager::Instance()->ResourceAt(serviceName, resourceName, bearer);
-  if (!request) return nullptr;
+namespace {
+
+Ref<Rest::RestRequest> HoldRequest(Core::DelegatedBehaviour& bev, const Ref<Rest::RestRequest>& request) {
   const auto holder = MakeRef<AutoReleaseHttp>(&bev);
   bev.RegisterAutoReleasable(holder);
   return request->SetHolder(holder);
+}
+
+}  // namespace
+
+Ref<Rest::RestRequest> DelegatedBehaviourHttpEx::Request(Core::DelegatedBehaviour& bev, const std::string& serviceName,
+                                                         const std::string& resourceName, bool bearer) {
+  const Ref<Rest::RestRequest> request = Rest::RestManager::Instance()->ResourceAt(serviceName, resourceName, bearer);
+  return request ? HoldRequest(bev, request) : nullptr;
+}
+
+Ref<Rest::RestRequest> DelegatedBehaviourHttpEx::RequestUrl(Core::DelegatedBehaviour& bev, const std::string& url) {
+  return HoldRequest(bev, MakeRef<Rest::RestRequest>(url, nullptr, nullptr));
 }
 
 Ptr<RemoteFetcher> DelegatedBehaviourHttpEx::AcquireRemoteFetcher(Core::DelegatedBehaviour& bev) {

@@ -35,6 +35,8 @@ class DelegatedBehaviourHttpEx {
   // Null for a service whose address isn't known.
   EXTENSION static Ref<Rest::RestRequest> Request(Core::DelegatedBehaviour& bev, const std::string& serviceName,
                                                   const std::string& resourceName, bool bearer = false);
+  // Of an address that belongs to no service.
+  HIDDEN static Ref<Rest::RestRequest> RequestUrl(Core::DelegatedBehaviour& bev, const std::string& url);
   // One that doesn't work, with its settings as at first.
   EXTENSION static Ptr<RemoteFetcher> AcquireRemoteFetcher(Core::DelegatedBehaviour& bev);
   EXTENSION static void StopAllFetches(Core::DelegatedBehaviour& bev);
