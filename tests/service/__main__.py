@@ -55,7 +55,7 @@ async def misbehave(request):
 
 async def answer(request, function, asker, names):
     """`names` are those of the request and of the reply."""
-    if wrong := await misbehave(request):
+    if (wrong := await misbehave(request)) is not None:
         return wrong
     body = await request.read()
     # A call that the client repeats, because the answer got lost, may not count twice.
@@ -118,7 +118,7 @@ def address(request, path, scheme="http"):
 
 @routes.get("/locale{rest:/?}")
 async def locale(request):
-    if wrong := await misbehave(request):
+    if (wrong := await misbehave(request)) is not None:
         return wrong
     entries = [{"id": "301", "name": "elsewhere"}, {"id": "1", "name": "here", "services": {"list": address(request, "/list")}}]
     return web.json_response({"entries": entries}, content_type="application/text")
@@ -153,7 +153,7 @@ class Socket:
 
 @routes.get("/connect{rest:/?}")
 async def connect(request):
-    if wrong := await misbehave(request):
+    if (wrong := await misbehave(request)) is not None:
         return wrong
     try:
         player = world.player_of(request)

@@ -20,6 +20,12 @@ class TestService : public PythonServer {
   // What came, which secrets went out, who is connected.
   Json Report() const { return Json::Parse(Call("GET", "")); }
 
+  // One for all tests of a program.
+  static TestService& Get() {
+    static TestService service;
+    return service;
+  }
+
  private:
   std::string Call(const std::string& method, const std::string& body) const {
     return NetModule::SendHttpRequest(method, Url("/control"), body).value();

@@ -26,7 +26,8 @@ Task<> NetworkService::InitializeAsync() {
   if (m_status != Status::None) throw InvalidOperationError("Service is already initialized.");
   m_status = Status::Starting;
   const int32_t start = ++m_startNumber;
-  if (!m_messenger) m_messenger = MakeRef<Network::Messenger>();
+  if (m_messenger) m_messenger->Stop();  // what was sent since the last time was meant for that player
+  else m_messenger = MakeRef<Network::Messenger>();
   m_serverTime = Moxa::ServerTime::Get(Name());
   const auto service = RestManager::Instance()->GetService(Name());
   m_messenger->ConnectionStrategy()->Identity = service->Identity;

@@ -50,7 +50,7 @@ int32_t MeasureBest(const std::string& host, uint16_t port) {
       failure = error.what();
     }
   }
-  if (best < 0) Log(LogLevel::Error, "Ping", Format("[UDP] ping {0}, err={1}", server.ToString(), failure));
+  if (best < 0) zarn::Log(LogLevel::Error, "Ping", Format("[UDP] ping {0}, err={1}", server.ToString(), failure));
   return best;
 }
 

@@ -29,7 +29,7 @@ class LocaleLoader : public NetworkLoader {
   static std::vector<std::string> Addresses();
   static void ResetUpdataUrl() { UpdataUrl.clear(); }
 
-  Task<> LoadAsync(CancellationToken token) override;
+  HIDDEN Task<> LoadAsync(CancellationToken token) override;
   Task<bool> TryLoadAsync() { return TryLoad(); }
 
  private:

@@ -39,8 +39,9 @@ Task<> NetworkLoader::LoadOrAsk() {
   if (co_await TryLoad() || !self) co_return;
   const auto windows = UIManager::Instance();
   const auto texts = LocalizationManager::Instance();
-  if (!windows || !texts) co_return;
-  windows->ShowDialogOk(texts->GetString("CheckNetworkSettingsAndRetry"), {self.Get(), &NetworkLoader::EnsureLoadAsync});
+  if (!windows) co_return;
+  const std::string key = "CheckNetworkSettingsAndRetry";
+  windows->ShowDialogOk(texts ? texts->GetString(key) : key, {self.Get(), &NetworkLoader::EnsureLoadAsync});
 }
 
 }  // namespace zarn

@@ -27,8 +27,9 @@ Task<> ServiceLoader::LoadAsync(CancellationToken token) {
     Moxa::Debug::LogTool::LogError("Communication", "Failed to load services, no list service found.");
     co_return;
   }
+  const auto assets = Moxa::Asset::AssetManagerBase::Instance();
   request->SetIdentity(nullptr)
-      ->Query("client_version", Moxa::Asset::AssetManagerBase::Instance()->FullVersion())
+      ->Query("client_version", assets ? assets->FullVersion() : "")
       ->Query("terminal", "mobile")
       ->Query("os", "android")
       ->Query("channel", std::to_string(Moxa::Native::NativeInterface::External_GetPublisher()));
