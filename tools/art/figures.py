@@ -221,4 +221,5 @@ def main():
         (folder / f'{name}_SkeletonData.json').write_text(skeleton(name))
 
 
-main()
+if __name__ == '__main__':
+    main()

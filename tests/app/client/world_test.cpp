@@ -73,5 +73,22 @@ TEST_F(Fens, AreWonWhenNothingLivesInThem) {
   EXPECT_FALSE(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('MinimapWidget').gameObject.activeSelf"));
 }
 
+TEST_F(Fens, LeadDownToTheStormWithTheOilsThatWereFound) {
+  Enter("Menu/Fens");
+  play.Script("oils = require('lib/oils'); oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(3, 2))");
+  for (const char* next : {"mode.battle.MapMgr", "mode.boss"}) {
+    play.Script("mode.battle.TriggerBattleWin()");
+    play.Tap("Result", "Panel/Again");
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Script("mode = require('lib/fight').mode");
+    play.Until([&] { return play.Script<bool>(std::string("Boolean(") + next + ")"); });
+    EXPECT_EQ(play.Script<std::string>("oils.pack(mode.hero).map(({Id, Quality}) => `${Id}/${Quality}`).join()"), "3/2");
+  }
+  EXPECT_EQ(play.Script<int>("mode.boss.BaseID"), 353201);
+  play.Script("mode.battle.TriggerBattleWin()");
+  play.Tap("Result", "Panel/Lobby");  // it doesn't lead further
+  play.Reach("SceneLobby");
+}
+
 }  // namespace
 }  // namespace zarn

@@ -84,7 +84,7 @@ exports.default = class Fight extends Window {
     this.boss.gameObject.SetActive(Boolean(boss));
     if (!boss) return;
     this.boss.ShowPlayer(boss);
-    this.setText('Boss/Name', translate('fight.boss'));
+    this.setText('Boss/Name', translate(`boss.${boss.BaseID}`));
   }
 
   onDestroy() {

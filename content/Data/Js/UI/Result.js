@@ -5,7 +5,7 @@ const {Window} = require('lib/window');
 const onlyEnter = 50;  // on keyboards another key than that for blows confirms
 
 exports.default = class Result extends Window {
-  texts = {'Panel/Again': 'fight.again', 'Panel/Lobby': 'fight.lobby'};
+  texts = {'Panel/Lobby': 'fight.lobby'};
   keysAfter = 1;  // the player may still be striking
   clicks = {'Panel/Again': 'again', 'Panel/Lobby': 'lobby'};
 
@@ -18,9 +18,13 @@ exports.default = class Result extends Window {
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
     this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared);  // the others may be gone
+    this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : 'fight.again';
     super.open();
   }
 
-  again() { flow.enter('SceneFight'); }
+  again() {
+    if (fight.leadsOn) fight.goOn();
+    flow.enter('SceneFight');
+  }
   lobby() { flow.enter('SceneLobby'); }
 };

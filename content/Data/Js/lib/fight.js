@@ -1,18 +1,33 @@
 // The fight that runs.
 
 const heroes = require('lib/heroes');
+const oils = require('lib/oils');
 
 const places = {
   fight: {},
-  fens: {IsWorld: true},
+  fens: {IsWorld: true},  // from here a run leads on
   stairwell: {UseDynamicMap: true, Stage: 'Stairwell/Well'},
+  lantern: {Stage: 'Lantern/Room'},
 };
 
-let mode, place = 'fight';
+const ways = {fens: 'stairwell', stairwell: 'lantern'};
+
+let mode, place = 'fight', luggage = [];
 
 module.exports = {
   get mode() { return mode; },
-  set place(name) { place = name; },  // of the next one
+  set place(name) {  // of the next one
+    place = name;
+    luggage = [];
+  },
+
+  // A run goes on with the oils that the hero has.
+  get leadsOn() { return mode.isWon && place in ways; },
+  goOn() {
+    luggage = oils.pack(mode.hero);
+    place = ways[place];
+  },
+  unpack(hero) { for (const oil of luggage) oils.pour(hero, oil); },
 
   begin(battle) { mode = battle.BattleJs.BindingObject.mode; },
 

@@ -3,7 +3,8 @@
 const choices = 3;
 const strongest = 3;
 
-const levelOf = (hero, id) => [...hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].find(node => node.BlessID === id)?.Quality ?? 0;
+const allOf = hero => [...hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)];
+const levelOf = (hero, id) => allOf(hero).find(node => node.BlessID === id)?.Quality ?? 0;
 
 // The battle's own chance decides, so that a run repeats with its seed.
 function offer(hero) {
@@ -28,4 +29,6 @@ const detail = oil => CS.Xlsx.PlayerBattleTriggerDetail.Get(oil.TriggerId, oil.T
 const icon = oil => detail(oil).Name;
 const values = oil => [...detail(oil).Value];
 
-module.exports = {offer, pour, icon, values};
+const pack = hero => allOf(hero).map(({BlessID, Quality}) => CS.Xlsx.BlessQualityConf.Get(BlessID, Quality));
+
+module.exports = {offer, pour, pack, icon, values};

@@ -29,6 +29,7 @@ exports.default = class FensMode extends FightMode {
 
     this.hero = this.battle.CreatePlayerSelf(HeroID, 5, 2.05, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
+    require('lib/fight').unpack(this.hero);
     this.meetFerrywoman();
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();

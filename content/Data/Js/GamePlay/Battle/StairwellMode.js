@@ -21,6 +21,7 @@ exports.default = class StairwellMode extends FightMode {
     this.waveCount = [...map.GetAllDynamicMonsterData()].length;
     this.hero = this.battle.CreatePlayerSelf(HeroID, start.x, start.y, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
+    require('lib/fight').unpack(this.hero);
     this.battle.ClearCamAndPlayerBoundsRegion();
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
