@@ -1,3 +1,4 @@
+#include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/bench.h"
 #include "app/cinema/cinema_manager.h"
@@ -79,6 +80,18 @@ TEST_F(Films, LeaveAloneWhoIsSomebodyElseByNow) {
   manager->StopCinema("film");
   EXPECT_NEAR(hero->Position().x, 0, 0.1);
   EXPECT_EQ(Bench::TakeNotes(), "end:film");
+}
+
+TEST_F(Films, OutliveTheirActors) {
+  const auto fox = battle.Monster(3, Fp::Point05, "fox");
+  fox->TagMgr->AppendTag("fox");
+  Play(heroActs, R"(, DynamicTargets: [{Type: "Npc", Name: "fox", UniqueName: "hero"}])");
+  EXPECT_TRUE(fox->CinemaControl);
+  battle.Frame(5);
+  battle.battle->RemoveNpc(fox);
+  battle.Until([&] { return manager->IsCinemaEnd("film"); });
+  EXPECT_FALSE(battle.Monster(1)->CinemaControl) << "the same object, perhaps";
+  Bench::TakeNotes();
 }
 
 TEST_F(Films, FreeTheirNameWhateverListenersDo) {

@@ -54,6 +54,16 @@ TEST_F(Stories, AreToldToTheEndByKeysAndMatterLater) {
   EXPECT_TRUE(BattleBase::Cur->PlayerSelf->BuffMgr->BuffExist("warmth"));
 }
 
+TEST_F(Stories, GoOnWithoutWhatIsMissing) {
+  play.Tap("Login", "Start");
+  play.Script("CS.Moxa.Sonavox.SonavoxMovieAssist.PlayMovie = false");
+  play.Tap("Lobby", "Menu/Story");
+  play.Until([&] { return Play::TopWindow() == "Plot"; });
+  play.Until([&] { return play.Script<bool>("Boolean(CS.GameObject.Find('Story').GetComponent(CS.Plot.FragmentPreview).Root)"); });
+  EXPECT_FALSE(Shows("Movie"));
+  play.Script("CS.Moxa.Sonavox.SonavoxMovieAssist.PlayMovie = true");
+}
+
 TEST_F(Stories, LeaveNothingBehindWheneverTheyAreSkipped) {
   play.Tap("Login", "Start");
   std::string before;

@@ -36,12 +36,18 @@ exports.default = class Plot extends Window {
     if (this.isOpen) flow.enter('SceneLobby');
   }
 
-  // A part ends by itself or is skipped, whatever comes first. It answers how to clean up.
+  // A part ends by itself or is skipped, whatever comes first. It answers how to clean up. What it lacks is told in the
+  // log, and the story goes on.
   async play(part) {
     const end = new Promise(resolve => { this.finish = resolve; });
     const cleanUp = this[part](this.finish);
     await end;
     cleanUp();
+  }
+
+  update(seconds) {
+    super.update(seconds);
+    if (this.movie?.Error) this.finish();
   }
 
   skip() { this.finish(); }
@@ -59,11 +65,12 @@ exports.default = class Plot extends Window {
   sounds(name) { return this.stage.transform.Find(name).GetComponent(SonavoxAudioAssist); }
 
   showMovie(finish) {
-    const movie = this.find('Movie').GetComponent(SonavoxMovieAssistUI);
+    this.movie = this.find('Movie').GetComponent(SonavoxMovieAssistUI);
     this.show('Movie', true);
-    movie.PrepareAndPlay(null, finish);
+    this.movie.PrepareAndPlay(null, finish);
     return () => {
-      movie.Release();
+      this.movie.Release();
+      this.movie = null;
       this.show('Movie', false);
     };
   }
@@ -72,9 +79,12 @@ exports.default = class Plot extends Window {
     const viewer = this.stage.GetComponent(FragmentPreview);
     const lines = this.find('Lines').GetComponent(TLDialogData);
     viewer.OnModelLoaded = () => viewer.PlayTimeline(story, lines, this.sounds('Voice'), this.sounds('Background'), seconds, finish);
+    const director = () => viewer.Root?.GetComponent(CS.TimelineDirector);
+    viewer.OnLoading = isLoading => { if (!isLoading && !director()?.isRunning) finish(); };
     viewer.SetPreview(PlotPrefabType.Plot, 'Ferry');
     return () => {
-      viewer.Root?.GetComponent(CS.TimelineDirector).Stop();
+      viewer.OnLoading = null;
+      director()?.Stop();
       lines.Stop();
     };
   }
@@ -83,7 +93,10 @@ exports.default = class Plot extends Window {
 
   talk(finish) {
     const controller = this.stage.GetComponent(ZarnDialogueTreeController);
-    controller.LoadGraph('Ferry');
+    if (!controller.LoadGraph('Ferry')) {
+      finish();
+      return () => {};
+    }
     this.dialogue = controller.GetGraph();
     this.dialogue.OnEnterNewNode.add(() => this.showNode());
     controller.OnFinish.add(finish);
