@@ -14,19 +14,25 @@ class Viewer : public testing::Test {
   }
   void Show(const std::string& id) { static_cast<void>(viewer->SetPreview(PlotPrefabType::Plot, id)); }
 
+  // Workers load what the frames wait for.
+  template <class F> void Until(F&& condition) {
+    battle.Until(condition, [] { usleep(200); });
+  }
+
   BattleBench battle;
   const Ptr<FragmentPreview> viewer;
 };
 
 TEST_F(Viewer, ShowsWhatWasAskedForLast) {
   Show("Nothing");
-  battle.Until([&] { return !viewer->IsLoading(); });
+  Until([&] { return !viewer->IsLoading(); });
   EXPECT_EQ(Bench::TakeNotes(), "loading done");
   EXPECT_FALSE(viewer->Root());
 
+  viewer->LoadDelayMs = 20;
   Show("Elsewhere");
   Show("Ferry");
-  battle.Until([&] { return !viewer->IsLoading(); });
+  Until([&] { return !viewer->IsLoading(); });
   battle.Frame(5);
   EXPECT_TRUE(viewer->Root());
   const std::string name = viewer->Root()->name();
@@ -37,7 +43,7 @@ TEST_F(Viewer, ShowsWhatWasAskedForLast) {
 
 TEST_F(Viewer, TurnsItsModelALittle) {
   Show("Ferry");
-  battle.Until([&] { return static_cast<bool>(viewer->Root()); });
+  Until([&] { return static_cast<bool>(viewer->Root()); });
   viewer->Rotate({1, 0});
   battle.Frame(60);
   EXPECT_NEAR(viewer->Root()->transform().eulerAngles().y, 20, 0.01);

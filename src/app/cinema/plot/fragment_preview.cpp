@@ -237,7 +237,7 @@ void FragmentPreview::Tell(const Tracks& tracks, uint32_t plotId) const {
   }
   const PlotConfRow plot = Xlsx::PlotConf().Get(plotId);
   if (tracks.background) AddCue(*tracks.background, "se_story_" + (plot ? plot.StorySuffix() : ""), 0, false);
-  for (const SimpleSubInfo& line : SubtitleLines(plotId, VoiceColumn(), TextColumn())) {
+  for (const SimpleSubInfo& line : LayOut(ReadSubtitles(plotId, VoiceColumn(), TextColumn()))) {
     const double start = static_cast<double>(line.start) / 1000;
     if (tracks.dialog) {
       const auto clip = Cast<TLDialogClip>(tracks.dialog->CreateClip(&TypeOf<TLDialogClip>()));

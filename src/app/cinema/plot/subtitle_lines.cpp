@@ -24,14 +24,13 @@ uint32_t At(const XlsxReader::RowList<uint32_t>& times, int column) {
 // Rows that are said in one breath.
 class Group {
  public:
-  void Add(const PlotSubtitleRow& row, int voiceColumn, int textColumn) {
-    const uint32_t start = At(row.Start(), voiceColumn), end = At(row.End(), voiceColumn);
-    const uint32_t textStart = At(row.Start(), textColumn), textEnd = At(row.End(), textColumn);
-    mustSpread |= (end == 0) != (textEnd == 0);
-    if (start != 0) first = std::min(first, start);
-    last = std::max(last, end);
-    if (textStart >= textEnd) return;
-    lines.emplace_back(static_cast<float>(start), static_cast<float>(end) - static_cast<float>(start), row.LocalizationKey(), row.Voice());
+  void Add(const SubtitleTimes& row) {
+    mustSpread |= (row.end == 0) != (row.textEnd == 0);
+    if (row.start != 0) first = std::min(first, row.start);
+    last = std::max(last, row.end);
+    if (row.textStart >= row.textEnd) return;
+    const auto start = static_cast<float>(row.start);
+    lines.emplace_back(start, static_cast<float>(row.end) - start, row.localeKey, row.voice);
     weight += lines.back().weight;
   }
 
@@ -62,16 +61,22 @@ SimpleSubInfo::SimpleSubInfo(float start, float duration, std::string key, std::
     : start(start), dur(duration), localeKey(std::move(key)), voice(std::move(voice)),
       weight(std::log(static_cast<float>(TextLength(localeKey)) + 1)) {}
 
-std::vector<SimpleSubInfo> SubtitleLines(uint32_t plotId, int voiceColumn, int textColumn) {
-  std::vector<PlotSubtitleRow> rows;
+std::vector<SubtitleTimes> ReadSubtitles(uint32_t plotId, int voiceColumn, int textColumn) {
+  std::vector<SubtitleTimes> rows;
   for (const PlotSubtitleRow& row : Xlsx::PlotSubtitle()) {
-    if (row.Id() == plotId) rows.push_back(row);
+    if (row.Id() != plotId) continue;
+    rows.push_back({row.LocalizationKey(), row.Voice(), At(row.Start(), voiceColumn), At(row.End(), voiceColumn),
+                    At(row.Start(), textColumn), At(row.End(), textColumn), row.CombineCnt()});
   }
+  return rows;
+}
+
+std::vector<SimpleSubInfo> LayOut(const std::vector<SubtitleTimes>& rows) {
   std::vector<SimpleSubInfo> all;
   for (size_t i = 0; i < rows.size();) {
-    const size_t count = std::min<size_t>(std::max(rows[i].CombineCnt(), 1u), rows.size() - i);
+    const size_t count = std::min<size_t>(std::max(rows[i].together, 1u), rows.size() - i);
     Group group;
-    for (size_t k = i; k < i + count; ++k) group.Add(rows[k], voiceColumn, textColumn);
+    for (size_t k = i; k < i + count; ++k) group.Add(rows[k]);
     const std::vector<SimpleSubInfo> lines = group.Lines();
     all.insert(all.end(), lines.begin(), lines.end());
     i += lines.empty() ? 1 : count;
