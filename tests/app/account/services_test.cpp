@@ -10,6 +10,7 @@
 #include "orvane/orvservice/connect/connect.pb.h"
 #include "orvane/orvservice/list/list.pb.h"
 #include "orvane/orvservice/locale/locale.pb.h"
+#include "orvane/zarn/public/world/world.pb.h"
 #include "service/service_bench.h"
 
 namespace zarn {
