@@ -101,13 +101,13 @@ void WorldMgrUtils::FillRemainingGenericEnds(WorldGenResult& world) {
 }
 
 std::string WorldMgrUtils::GetRandomWorldRoomFromPool(const std::string& theme, ::EWorldRoomType doors,
-                                                      ::EWorldRoomFuncType function, const RoomUses* uses) {
+                                                      ::EWorldRoomFuncType function, const RoomUses& uses) {
   FSP_TRACK(558, static_cast<int32_t>(doors), static_cast<int32_t>(function));
   List<std::string> stages, unused;
   for (const WorldRoomRandomPoolRow& row : Xlsx::WorldRoomRandomPool()) {
     if (row.Theme() != theme || row.WorldRoomType() != doors || row.WorldRoomFuncType() != function) continue;
     stages.push_back(row.WorldRoomName());
-    if (uses && !uses->Find(row.WorldRoomName())) unused.push_back(row.WorldRoomName());
+    if (!uses.Find(row.WorldRoomName())) unused.push_back(row.WorldRoomName());
   }
   if (stages.empty()) {
     Moxa::Debug::LogTool::LogError("GamePlay", Format("WorldRoomRandomPool not found: {0}, {1}", static_cast<int32_t>(doors),

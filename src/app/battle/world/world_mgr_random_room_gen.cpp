@@ -203,7 +203,7 @@ RoomStatus WorldMgrRandomRoomGen::createPath(const WorldGenResultRoom& source, V
 RoomStatus WorldMgrRandomRoomGen::createChildRoomSaveData(const WorldGenResultRoom& source, Vector2 pathGate) {
   for (int attempt = 0; attempt < roomTries; ++attempt) {
     const std::string res = WorldMgrUtils::GetRandomWorldRoomFromPool(
-        WorldGenRes->Theme, WorldMgrUtils::GetRoomConnectivityType(source.Connectivity), source.FuncType, &m_ExistingRoomCount);
+        WorldGenRes->Theme, WorldMgrUtils::GetRoomConnectivityType(source.Connectivity), source.FuncType, m_ExistingRoomCount);
     const Ref<StageInfoModelBrief> brief = WorldMgrUtils::GetStageInfoModelByRes(res);
     if (!brief) continue;
     const Vector2 position = pathGate - GateOffset(*brief, source.EnterDir);
@@ -242,7 +242,7 @@ bool WorldMgrRandomRoomGen::PlaceAlignedRooms(int32_t cellCountX, int32_t cellCo
                                 ? "Stage05/Pvp2Map" + std::to_string(source->Id)
                                 : WorldMgrUtils::GetRandomWorldRoomFromPool(
                                       WorldGenRes->Theme, WorldMgrUtils::GetRoomConnectivityType(source->Connectivity),
-                                      source->FuncType, &m_ExistingRoomCount);
+                                      source->FuncType, m_ExistingRoomCount);
     if (!WorldMgrUtils::GetStageInfoModelByRes(res)) return false;
     const int32_t x = cellCountX * source->X * 2, y = cellCountY * source->Y * 2;
     const RoomStatus room =
