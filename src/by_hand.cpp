@@ -1,4 +1,4 @@
-// The client, played by hand without a display: zarn_by_hand [FILE]. Each run begins with a new player.
+// The client, played by hand without a display: zarn_by_hand [services=URL] [FILE]. Each run begins with a new player.
 #include <unistd.h>
 
 #include <cstdio>
@@ -11,6 +11,7 @@
 #include "by_hand/hand_play.h"
 #include "engine/core/error.h"
 #include "framework/native/host_files.h"
+#include "framework/native/host_info.h"
 
 namespace zarn {
 namespace {
@@ -32,6 +33,7 @@ void Run(const char* file) {
   const PlayerFolder folder;
   HandPlay play(std::cout);
   const Client client(AudioOutput::Clock);
+  if (!Moxa::Native::HostInfo::arguments.empty()) play.Do("services {}");
   if (file != nullptr) {
     std::ifstream lines(file);
     if (!lines) throw IoError(std::string("can't read ") + file);
@@ -52,7 +54,12 @@ void Run(const char* file) {
 int main(int count, char** texts) {
   std::cout << std::unitbuf;
   try {
-    zarn::Run(count > 1 ? texts[1] : nullptr);
+    const char* file = nullptr;
+    for (int i = 1; i < count; ++i) {
+      if (std::string_view(texts[i]).starts_with("services=")) zarn::Moxa::Native::HostInfo::arguments.push_back(texts[i]);
+      else file = texts[i];
+    }
+    zarn::Run(file);
     return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

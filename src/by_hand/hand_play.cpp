@@ -16,7 +16,10 @@
 #include "engine/gfx/screen.h"
 #include "engine/input/standard_elements.h"
 #include "engine/scene/scene.h"
+#include "framework/native/host_info.h"
+#include "framework/time/clocks.h"
 #include "host/script/js_manager.h"
+#include "net/transport/http_request.h"
 
 namespace zarn {
 namespace {
@@ -61,6 +64,7 @@ const HandPlay::Command HandPlay::commands[] = {
     {"tap", "PLACE", &HandPlay::Tap},
     {"wait", "FRAMES | window NAME | scene NAME | until SCRIPT", &HandPlay::Wait},
     {"run", "SCRIPT: prints its value", &HandPlay::RunScript},
+    {"services", "ORDER: what tests/service is to do, as JSON; without one it tells what came", &HandPlay::TellServices},
     {"picture", "FILE.png", &HandPlay::SavePicture},
     {"screen", "prints windows, texts and buttons", &HandPlay::PrintScreen},
     {"battle", "prints the actors", &HandPlay::PrintBattle},
@@ -195,6 +199,19 @@ void HandPlay::Wait(const std::string& what) {
 
 void HandPlay::RunScript(const std::string& text) {
   out << Scripts().Eval<std::string>("String((0, eval)(" + Json(text).Write() + "))") << "\n";
+}
+
+void HandPlay::TellServices(const std::string& order) {
+  constexpr std::string_view option = "services=", document = "/locale";
+  const std::vector<std::string>& arguments = Moxa::Native::HostInfo::arguments;
+  const auto found = std::ranges::find_if(arguments, [&](const std::string& one) { return one.starts_with(option); });
+  if (found == arguments.end()) throw InvalidOperationError("no services play along");
+  const std::string url = found->substr(option.size(), found->size() - option.size() - document.size()) + "/control";
+  Json orders = order.empty() ? Json::Object() : Json::Parse(order);
+  orders.Set("clock", Moxa::GameTime::utc());  // here it goes as fast as the frames
+  const auto answer = NetModule::SendHttpRequest("POST", url, orders.Write());
+  if (!answer) throw InvalidOperationError("the services refuse that");
+  if (order.empty()) out << NetModule::SendHttpRequest("GET", url, "").value_or("") << std::endl;
 }
 
 void HandPlay::SavePicture(const std::string& file) {

@@ -41,6 +41,7 @@ class HandPlay {
   void Tap(const std::string& place);
   void Wait(const std::string& what);
   void RunScript(const std::string& text);
+  void TellServices(const std::string& order);
   void SavePicture(const std::string& file);
   void PrintScreen(const std::string&);
   void PrintBattle(const std::string&);

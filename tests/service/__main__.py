@@ -191,6 +191,9 @@ class Control:
         answer with a `status`, an `error` or another `body`."""
         state.rules.append(rule)
 
+    def clock(self, seconds):
+        state.clock_offset += seconds - state.now()
+
     def honest(self, _):
         state.rules.clear()
 
