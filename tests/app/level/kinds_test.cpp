@@ -13,6 +13,7 @@
 #include "app/level/bench.h"
 #include "engine/anim/animation_frame.h"
 #include "engine/anim/timeline/timeline_director.h"
+#include "math/support/lockstep_state.h"
 
 namespace zarn {
 namespace {
@@ -298,6 +299,19 @@ TEST(Kinds, DoWhatTheySay) {
     const bool isSeen = seen.contains(static_cast<BLLInstructionFunc>(kind.value)) || elsewhere.contains(std::string(kind.name));
     EXPECT_TRUE(isSeen) << kind.name;
   }
+}
+
+// Each client shows stories at its own pace.
+TEST(Kinds, WaitForNoStoryOnline) {
+  struct Lockstep : Object, LockstepState {
+    void Exit() override {}
+  };
+  Stage stage;
+  const auto lockstep = MakeOwn<Lockstep>();
+  lockstep->m_running = true;
+  LockstepState::Current = lockstep;
+  for (const char* line : {"PlayCinema Name=Story", "PlayAsideByLevel Aside=Story", "WaitAsideStop"}) EXPECT_EQ(stage.Do(line, 0), "Succ 0") << line;
+  LockstepState::Current = nullptr;
 }
 
 }  // namespace
