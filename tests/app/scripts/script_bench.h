@@ -65,6 +65,17 @@ struct NamedInSources {
   }
 };
 
+// Of the rows that the sample has itself.
+inline std::set<int> IdsIn(const std::string& table) {
+  static const std::regex id(R"re("id": (\d+))re");
+  std::stringstream text;
+  text << std::ifstream(table).rdbuf();
+  const std::string rows = text.str();
+  std::set<int> ids;
+  for (std::sregex_iterator found(rows.begin(), rows.end(), id), end; found != end; ++found) ids.insert(std::stoi((*found)[1]));
+  return ids;
+}
+
 // The sample's tables, and in them the bullets and monsters that scripts name: each looks like one of the sample.
 class TablesForScripts : public Moxa::Asset::XlsxLoader {
  public:
@@ -74,7 +85,9 @@ class TablesForScripts : public Moxa::Asset::XlsxLoader {
     if (!file.bytes || !(isBullet || isMonster)) return file;
     const std::string type(name.substr(0, name.find("Wrap")));
     const std::string one = name.find("FixedPoint") == name.npos ? "1" : std::to_string(int64_t{1} << 32);
+    const std::set<int> known = IdsIn("content/Data/Xlsx/" + type.substr(0, type.find("FixedPoint")) + ".json");
     for (const int id : NamedInSources::Get().numbers) {
+      if (known.contains(id)) continue;
       std::string row = R"({"id": )" + std::to_string(id) + R"(, "width": )" + one + R"(, "height": )" + one +
                         R"(, "scale": )" + one;
       row += isBullet ? R"(, "logicRes": "SampleSpark"})"

@@ -394,6 +394,7 @@ void BattleBase::SetHoldLogic(BattleHoldLogicLevel level) {
   if (PvpDefine::PVPModeForbidden("SetHoldLogic")) return;
   HoldLogic = level;
   if (BattleJs) BattleJs->JsBattleHoldLogic(static_cast<int32_t>(level));
+  if (!PlayerObjMgr) return;  // it ends, and a film with it
   for (const Ref<ActorBase>& actor : PlayerObjMgr->ActorList) {
     const Ptr<PlayerObj> player = actor->AsPlayer();
     if (player && player->AI && !player->AI->EnableWhenBattleHoldLogic() && player->Input) player->Input->Clear();
