@@ -22,8 +22,8 @@ TEST(HeroScripts, Bl) {
 TEST(HeroScripts, Hb) {
   ScriptBench bench;
   bench.Check(R"(
-    hb.XuliBullet dup:2 -> new 10290101 at 0,0.05; new 10290101 at 0,0.05
-    hb.CreateFeibiao id:10290101,action:'xuli',n:2.5 -> false; new 10290101 at 0,0.05; new 10290101 at 0,0.05; new 10290101 at 0,0.05
+    hb.XuliBullet dup:2 -> new 10290101 at 0.16,0.05; new 10290101 at 0.16,0.05
+    hb.CreateFeibiao id:10290101,action:'xuli',n:2.5 -> false; new 10290101 at 0.16,0.05; new 10290101 at 0.16,0.05; new 10290101 at 0.16,0.05
     hb.CheckTriggerCD_hb triggerid:59127 | 5912=1 -> nothing
     hb.CheckTriggerCD_hb triggerid:59127 -> false; hero: does dash
     hb.CreateRoleAndAction tag:'a',dur:3 | hero+1311=5,2 -> new 103501 at 0,0.05; 103501: 1311 999 s x2 by hero; 103501: 2206 0 s by hero; 103501: hb_fenshenzisha 3 s by hero
