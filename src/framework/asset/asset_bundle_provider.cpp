@@ -48,7 +48,7 @@ Task<> AssetBundleProvider::InitAsync() {
     } catch (const CancelledError&) {
       throw;
     } catch (const Error& error) {
-      if (!self->GoOnWithout(location->file, false)) throw IoError(location->file + ": " + error.what());
+      if (!self->GoOnWithout("manifest", location->file, false)) throw IoError(location->file + ": " + error.what());
     }
   }
 }
@@ -65,12 +65,13 @@ void AssetBundleProvider::SetIsPatchLocked(bool locked) {
 }
 
 // After an error while reading: whether the packaged file can take the place of this one. Then no patch counts any
-// more, since they belong together. A packaged one that could be opened is whole, but has a mistake in it.
-bool AssetBundleProvider::GoOnWithout(const std::string& file, bool isOpen) {
+// more, since they belong together. A packaged one that could be opened is whole, but has a mistake in it: it is left
+// out from now on.
+bool AssetBundleProvider::GoOnWithout(const std::string& refPath, const std::string& file, bool isOpen) {
   const bool isPatch = file.starts_with(patchBundles);
   if (isPatch) SetIsPatchLocked(true);
   if (isPatch || !isOpen) DamagedFiles::Report(file, DescribeCurrentError());
-  else LogTool::LogError("AssetTracking", file + "\n " + DescribeCurrentError());
+  else LogTool::LogError("AssetTracking", file + "\n " + DescribeCurrentError()), missing.insert(refPath);
   return isPatch;
 }
 
@@ -147,13 +148,14 @@ Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, co
   const std::vector<std::string> dependencies = GetDependencies(*location);
   for (const std::string& dependency : dependencies) LoadBundle(dependency, nullptr, logType, opening);
   opening.pop_back();
-  Ref<AssetBundle> bundle;
+  bool isOpen = false;
   try {
     const auto pending = requests.find(location->file);
-    bundle = pending != requests.end() ? pending->second->Bundle() : AssetBundle::Open(location->file);
+    const Ref<AssetBundle> bundle = pending != requests.end() ? pending->second->Bundle() : AssetBundle::Open(location->file);
+    isOpen = true;
     return AddContext(refPath, bundle, dependencies);
   } catch (...) {
-    return GoOnWithout(location->file, static_cast<bool>(bundle)) ? LoadBundle(refPath, retainer, logType, opening) : nullptr;
+    return GoOnWithout(refPath, location->file, isOpen) ? LoadBundle(refPath, retainer, logType, opening) : nullptr;
   }
 }
 
@@ -241,9 +243,10 @@ Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> 
   const std::shared_ptr<void> end(nullptr, [self, file = location->file](void*) { self->requests.erase(file); });
   Ref<AssetBundle> bundle;
   Ptr<AssetContext> context;
-  bool isReplaced = false;
+  bool isOpen = false, isReplaced = false;
   try {
     bundle = co_await request->Opened();
+    isOpen = true;
     if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
     co_await bundle->LoadAllAsync();
     context = self->AddContext(refPath, bundle, dependencies);
@@ -251,7 +254,8 @@ Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> 
     throw;
   } catch (const std::exception&) {
     if (operation->done.IsCompleted()) co_return nullptr;  // everything was released meanwhile
-    isReplaced = self->GoOnWithout(location->file, static_cast<bool>(bundle));
+    isReplaced = self->GoOnWithout(refPath, location->file, isOpen);
+    if (bundle) bundle->Unload(true);
   }
   for (const std::string& dependency : dependencies) self->contexts.Release(self->contexts.Get(dependency), operation);
   if (!isReplaced) co_return context;

@@ -69,7 +69,7 @@ class AssetBundleProvider : public Object {
   std::optional<std::string> GetResolvedPath(std::string_view refPath) const;
   std::optional<Location> DeduceAssetPath(const std::string& refPath, bool appendExt) const;
   std::vector<std::string> GetDependencies(const Location& location) const;
-  bool GoOnWithout(const std::string& file, bool isOpen);
+  bool GoOnWithout(const std::string& refPath, const std::string& file, bool isOpen);
   void ReportMiss(const std::string& refPath, const std::string& assetName, const Ptr<Object>& retainer,
                   AssetLoadFailedReason reason, AssetLogType logType);
   Ptr<NamedObject> Take(const Ptr<AssetContext>& context, const Type& type, const std::string& refPath,
@@ -88,7 +88,7 @@ class AssetBundleProvider : public Object {
   bool isLocked = false;  // where the lock can't be written
   std::optional<AssetManifest> manifest;
   AssetContextDataBase contexts;
-  std::unordered_set<std::string> missing;                         // reference paths without a file
+  std::unordered_set<std::string> missing;                         // reference paths without a file, or a whole one
   std::unordered_map<std::string, Ref<Operation>> operations;      // by reference path
   std::unordered_map<std::string, Ref<BundleRequest>> requests;    // bundles being opened, by file
 };

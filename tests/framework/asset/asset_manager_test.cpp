@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/core/text.h"
 #include "framework/asset/asset_delay_action.h"
 #include "framework/asset/asset_provider.h"
 #include "framework/asset/assets.h"
@@ -350,15 +351,23 @@ TEST(KeyedFile, TurnsItsKey) {
   }
 }
 
+// The game goes on without them, and without whatever names them.
 TEST_F(Assets, MissingOnesAreToldOnce) {
+  Write("actor/ghost", "Template", R"({"components": [{"$type": "SpriteRenderer", "sharedMaterials": ["Rendering/Nowhere"]}]})");
   Start();
   std::string told;
   const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
   Debug::Reasons::AreTold = true;
-  for (int i = 0; i < 2; ++i) EXPECT_FALSE(manager->LoadAsset<Material>("Rendering/Nobody", manager));
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_FALSE(manager->LoadAsset<Material>("Rendering/Nobody", manager));
+    EXPECT_FALSE(manager->LoadAsset<GameObject>("Actor/Ghost", manager));
+  }
   Debug::Reasons::AreTold = false;
   SetLogSink(before);
-  EXPECT_EQ(told, "there is no asset: 'rendering/nobody'\n");
+  const auto count = [&](const std::string& text) { return Split(told, text).size() - 1; };
+  EXPECT_EQ(count("there is no asset: 'rendering/nobody'"), 1u);
+  EXPECT_EQ(count("there is no Material Rendering/Nowhere"), 1u);
+  EXPECT_EQ(count("damaged"), 0u);  // then the game would end
 }
 
 }  // namespace
