@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Draws the ferrywoman in her boat: content/Plot/Art/FerryPicture.png."""
+"""Draws the ferrywoman, content/Plot/Art/FerrywomanPicture.png, and her in her boat, FerryPicture.png."""
 
 from pathlib import Path
 
@@ -56,17 +56,17 @@ def arm(x, y):
     return (*FOLD, 255) if 330 <= x < 378 and abs(y - 150 + (x - 354) * 0.2) < 6 else NOTHING
 
 
-def pixel(x, y):
-    """Colour and alpha, from the upper left."""
-    for part in (hull, arm, woman, pole, glow):
-        colour = part(x, y)
-        if colour[3]:
-            return colour
-    return NOTHING
+def picture(*parts, left=0):
+    """Colour and alpha of what lies foremost, from the upper left."""
+    def pixel(x, y):
+        return next((colour for colour in (part(x + left, y) for part in parts) if colour[3]), NOTHING)
+    return pixel
 
 
 def main():
-    png.write(Path(__file__).resolve().parents[2] / 'content/Plot/Art/FerryPicture.png', WIDTH, HEIGHT, pixel)
+    folder = Path(__file__).resolve().parents[2] / 'content/Plot/Art'
+    png.write(folder / 'FerryPicture.png', WIDTH, HEIGHT, picture(hull, arm, woman, pole, glow))
+    png.write(folder / 'FerrywomanPicture.png', 180, 250, picture(arm, woman, pole, left=240))
 
 
 main()

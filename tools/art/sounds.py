@@ -23,6 +23,7 @@ STORIES = {  # what is said, by its number
              3: "Clear a room, and its lamp will burn again."},
     "Ferry": {1: "My lamp is almost dry. Can you spare some oil?", 3: "Then I will wait for you, where the stairs end.",
               4: "Keep it, then. It is dark where you go."},
+    "Waiting": {1: "You came. Warm yourself at my lamp."},
     "Crossing": {1: "You are the first in a hundred nights.", 2: "Every lamp down there was somebody's window.",
                  3: "Hold on. The water remembers."},
 }
@@ -129,7 +130,7 @@ def stories():
     def say(name, text, pitch):  # for as long as one reads
         sheet.cue(name, speech(text, pitch), categories=("VOICE",), length=1300 + 50 * len(text))
 
-    for name, pitch in (("Fens", narrator), ("Ferry", ferrywoman)):
+    for name, pitch in (("Fens", narrator), ("Ferry", ferrywoman), ("Waiting", ferrywoman)):
         for number, text in STORIES[name].items():
             say(f"ZarnDialogue_{name}_N_{number:04}_0001", text, pitch)
     for number, text in STORIES["Crossing"].items():

@@ -49,9 +49,14 @@ TEST_F(Stories, AreToldToTheEndByKeysAndMatterLater) {
   ASSERT_FALSE(Shows("Answers"));
   Press(KeyCode::Return);
   Press(KeyCode::Return);
-  play.Tap("Lobby", "Menu/Fens");
+  play.Tap("Lobby", "Menu/Stairwell");
   play.Until([] { return Play::TopWindow() == "Fight"; });
-  EXPECT_TRUE(BattleBase::Cur->PlayerSelf->BuffMgr->BuffExist("warmth"));
+  const Ptr<PlayerObj> hero = BattleBase::Cur->PlayerSelf;
+  Wait(1.2);
+  EXPECT_FALSE(hero->BuffMgr->BuffExist("warmth"));
+  hero->SetPositionFp({42, Fp::Point05});
+  Wait(1.2);
+  EXPECT_TRUE(hero->BuffMgr->BuffExist("warmth")) << "the ferrywoman waits there";
 }
 
 TEST_F(Stories, GoOnWithoutWhatIsMissing) {

@@ -30,16 +30,10 @@ exports.default = class FensMode extends FightMode {
     this.hero = this.battle.CreatePlayerSelf(HeroID, 5, 2.05, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     require('lib/fight').unpack(this.hero);
-    this.meetFerrywoman();
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     CS.AsideManager.Instance.StartAside('Fens');
-  }
-
-  // She waits for whoever has shared the oil, and her lamp heals.
-  meetFerrywoman() {
-    if (saves.active().get('ferry') === 'oil') this.hero.BuffMgr.AddBuff('warmth', 9999, 1, 1, this.hero, null, 0, null);
   }
 
   // Whether there was one.

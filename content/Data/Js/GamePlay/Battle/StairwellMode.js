@@ -22,11 +22,28 @@ exports.default = class StairwellMode extends FightMode {
     this.hero = this.battle.CreatePlayerSelf(HeroID, start.x, start.y, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     require('lib/fight').unpack(this.hero);
+    if (saves.active().get('ferry') === 'oil') this.placeFerrywoman(map.GetKeyPointData('End').Pos);
     this.battle.ClearCamAndPlayerBoundsRegion();
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
+
+  // She waits where the stairs end, for whoever has shared the oil with her.
+  placeFerrywoman(end) {
+    this.ferrywoman = CS.Moxa.Asset.AssetHelper.InstantiatePrefab('Plot/Ferrywoman').transform;
+    this.ferrywoman.position = new CS.Vector3(end.x - 4, end.y, 0.1);
+  }
+
+  meetFerrywoman() {
+    const {x, y} = this.hero.Position, place = this.ferrywoman?.position;
+    if (!place || Math.abs(x - place.x) > 3 || Math.abs(y - place.y) > 2) return;
+    this.ferrywoman = null;
+    this.hero.BuffMgr.AddBuff('warmth', 9999, 1, 1, this.hero, null, 0, null);
+    CS.AsideManager.Instance.StartAside('Waiting');
+  }
+
+  exit() { CS.AsideManager.Instance?.StopAside(); }
 
   // What was seen of the stairwell stays known.
   showPlan(plan) {
@@ -45,6 +62,7 @@ exports.default = class StairwellMode extends FightMode {
   // Those that nobody sees any more are gone, and come back as others.
   second() {
     this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => actor.IsMonster && !actor.Attr.IsHPZero);
+    this.meetFerrywoman();
     this.plan?.SetFogUpdate(this.fog);  // marks appear where the fog has gone
     super.second();
   }
