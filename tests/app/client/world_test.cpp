@@ -73,6 +73,27 @@ TEST_F(Fens, AreWonWhenNothingLivesInThem) {
   EXPECT_FALSE(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('MinimapWidget').gameObject.activeSelf"));
 }
 
+TEST_F(Fens, GoOnAsTheyWereLeft) {
+  Enter("Menu/Fens");
+  EnterDarkRoom();
+  KillAll();
+  play.Until([] { return Play::TopWindow() == "Oils"; });
+  play.Tap("Oils", "Panel/First");
+  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); runs = require('lib/runs')");
+  std::string left;
+  for (int time = 0; time < 3; ++time) {
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+    play.Tap("Pause", "Panel/Leave");
+    play.Reach("SceneLobby");
+    const auto saved = play.Script<std::string>("JSON.stringify(runs.saved())");
+    if (time == 0) left = saved;
+    EXPECT_EQ(saved, left);
+    play.Tap("Lobby", "Menu/Fens");
+    play.Tap("Run", "Panel/GoOn");
+  }
+}
+
 TEST_F(Fens, LeadDownToTheStormWithTheOilsThatWereFound) {
   Enter("Menu/Fens");
   play.Script("oils = require('lib/oils'); oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(3, 2))");

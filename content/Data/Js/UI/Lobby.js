@@ -1,6 +1,7 @@
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const heroes = require('lib/heroes');
+const runs = require('lib/runs');
 const {Window, translate} = require('lib/window');
 
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
@@ -79,7 +80,10 @@ exports.default = class Lobby extends Window {
   }
 
   fight() { this.enter('fight'); }
-  fens() { this.enter('fens'); }
+  fens() {
+    if (runs.saved()) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Run');
+    else this.enter('fens');
+  }
   stairwell() { this.enter('stairwell'); }
   enter(place) {
     fight.place = place;

@@ -12,13 +12,14 @@ const places = {
 
 const ways = {fens: 'stairwell', stairwell: 'lantern'};
 
-let mode, place = 'fight', luggage = [];
+let mode, place = 'fight', luggage = [], run;
 
 module.exports = {
   get mode() { return mode; },
   set place(name) {  // of the next one
     place = name;
     luggage = [];
+    run = undefined;
   },
 
   // A run goes on with the oils that the hero has.
@@ -26,6 +27,7 @@ module.exports = {
   goOn() {
     luggage = oils.pack(mode.hero);
     place = ways[place];
+    run = undefined;
   },
   unpack(hero) { for (const oil of luggage) oils.pour(hero, oil); },
 
@@ -44,10 +46,16 @@ module.exports = {
     scene.CreatePlayerList();
   },
 
+  get run() { return run; },  // that goes on
+  goOnWith(saved) {
+    module.exports.place = 'fens';
+    run = saved;
+  },
+
   start() {
     const context = new CS.BattleContextBase();
-    context.HeroID = heroes.chosen();
-    context.RandSeed = 1 + Math.floor(Math.random() * 1e6);
+    context.HeroID = run?.hero ?? heroes.chosen();
+    context.RandSeed = run?.seed ?? 1 + Math.floor(Math.random() * 1e6);
     Object.assign(context, places[place]);
     const battle = CS.SceneFight.Instance.CreateBattleBase(context);
     module.exports.begin(battle);

@@ -2,6 +2,7 @@
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const heroes = require('lib/heroes');
+const runs = require('lib/runs');
 const saves = require('lib/saves');
 
 const bruteId = 900002;
@@ -19,21 +20,36 @@ exports.default = class FensMode extends FightMode {
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
     CS.BattleUtils.InitBattleRandom(RandSeed);
-    const world = this.battle.WorldMgr;
-    const made = CS.WorldMgrRandomRoomGen.CreateWorldFromWorldGenResultAsset(layout, new CS.WorldGenInputParams(), this.battle, pool);
+    const world = this.battle.WorldMgr, {run} = require('lib/fight');
     Object.assign(world.ScoreLogic, scores);
-    world.InstantiateRoomModelsFromRoomStSave(made.RoomsStList);
+    this.saved = run && runs.world(run);
+    world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
     CS.WorldMgrUtils.ResetWorldMoveBounds();
-    this.dark = new Set(world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId));
-    this.waveCount = this.dark.size;
+    const rooms = world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId);
+    this.waveCount = rooms.length;
+    this.dark = new Set(run?.dark ?? rooms);
+    this.wave = this.waveCount - this.dark.size;
 
-    this.hero = this.battle.CreatePlayerSelf(HeroID, 5, 2.05, 'stand', heroes.skinOf(HeroID), null, false, '');
+    const [x, y] = run?.place ?? [5, 2.05];
+    this.hero = this.battle.CreatePlayerSelf(HeroID, x, y, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
-    require('lib/fight').unpack(this.hero);
+    if (run) runs.wake(this.hero, run);
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
-    CS.AsideManager.Instance.StartAside('Fens');
+    if (!run) CS.AsideManager.Instance.StartAside('Fens');
+  }
+
+  layOut() {
+    return CS.WorldMgrRandomRoomGen.CreateWorldFromWorldGenResultAsset(layout, new CS.WorldGenInputParams(), this.battle, pool).RoomsStList;
+  }
+
+  // Whoever leaves may go on later.
+  leave() { if (!this.isOver) runs.save(this); }
+
+  end(isWon) {
+    runs.forget();
+    super.end(isWon);
   }
 
   // Whether there was one.
@@ -64,6 +80,7 @@ exports.default = class FensMode extends FightMode {
   showMap(window) {
     this.battle.BattleScene.OnBattleUICreate(window);
     this.battle.WorldMgr.CreateMiniMapAndFog();
+    if (this.saved) this.battle.WorldMgr.FogOfWar.Load(this.saved.MapFog);
   }
 
   // Those of rooms that fall asleep are gone, and their objects come back as others.

@@ -1,0 +1,29 @@
+// A run through the fens that was left: the lobby offers to go on with it.
+
+const codec = require('lib/codec');
+const oils = require('lib/oils');
+const saves = require('lib/saves');
+
+const {WorldMgrUtils} = CS;
+const type = 'STExploreDungeon';
+
+const saved = () => saves.active().get('run');
+const forget = () => saves.active().set('run', undefined);
+
+function save({battle, hero, dark}) {
+  const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
+  const {x, y} = hero.Position, {HeroID, RandSeed} = battle.BattleContextBase;
+  saves.active().set('run', {
+    hero: HeroID, seed: RandSeed, place: [x, y], health: CS.BattleUtils.GetFloatForTS(hero.Attr.HP), dark: [...dark], world,
+    oils: oils.pack(hero).map(({Id, Quality}) => [Id, Quality]),
+  });
+}
+
+const world = ({world: rooms}) => WorldMgrUtils.ParseSTExploreDungeon(codec.encode({...rooms, $type: type}));
+
+function wake(hero, {health, oils: had}) {
+  for (const [id, quality] of had) oils.pour(hero, CS.Xlsx.BlessQualityConf.Get(id, quality));
+  hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
+}
+
+module.exports = {saved, save, forget, world, wake};
