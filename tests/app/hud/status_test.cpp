@@ -11,6 +11,8 @@
 #include "app/hud/skills/battle_skill_gesture_omni.h"
 #include "app/hud/status/battle_ui_player_status_touch_v2.h"
 #include "app/ui/gauges/ui_number_image.h"
+#include "config/message_type.h"
+#include "config/xlsx/monster_config.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/label.h"
 #include "engine/ui/rect_transform.h"
@@ -191,6 +193,11 @@ TEST(Previews, TakeTheirLookFromTables) {
   ActorPreviewData live;
   live.CopyFrom(hero);
   EXPECT_EQ(live.MaterialOverrideID, 103501);
+  ActorPreviewData scripted;
+  CallMember(Any(&scripted), "CopyFrom", {RowToAny(Xlsx::MonsterConfig().Get(900001).Message())});
+  EXPECT_EQ(scripted.MaterialOverrideID, 900001);
+  CallMember(Any(&scripted), "CopyFrom", {Any(hero)});
+  EXPECT_EQ(scripted.MaterialOverrideID, 103501);
 
   const auto control = GameObject::Create("Preview")->AddComponent<ActorPreviewControl>();
   control->PreviewData->InitForMonster(900001);

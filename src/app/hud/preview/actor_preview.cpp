@@ -15,6 +15,7 @@
 #include "app/ui/window/ui_manager.h"
 #include "app/ui/world/ui_bridge.h"
 #include "app/vfx/tinter/material_collector.h"
+#include "config/message_type.h"
 #include "config/xlsx/bullet_config.h"
 #include "config/xlsx/hero_config.h"
 #include "config/xlsx/monster_config.h"
@@ -109,6 +110,16 @@ Ptr<ActorPreviewData> ActorPreviewData::CopyFrom(Ptr<ActorBase> actor) {
   if (const Ref<Material> material = renderer->sharedMaterial()) LitType = LitTypeOf(*material);
   CastShadow = view->CastShadow();
   return this;
+}
+
+Ptr<ActorPreviewData> ActorPreviewData::CopyFromAny(const Any& source) {
+  if (source.GetKind() != Any::Kind::Record) return CopyFrom(source.ToObject<ActorBase>());
+  const google::protobuf::Message& row = MessageOf(source);
+  const std::string_view table = source.ToRecord().type->fullName;
+  if (table == "HeroConfig") return CopyFrom(HeroConfigRow(row));
+  if (table == "BulletConfig") return CopyFrom(BulletConfigRow(row));
+  if (table == "MonsterConfig") return CopyFrom(MonsterConfigRow(row));
+  throw ConversionError(source.Describe() + " tells nothing of an actor's look");
 }
 
 void ActorPreviewData::InitForHero(int32_t heroId) {

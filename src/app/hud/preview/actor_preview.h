@@ -41,10 +41,11 @@ class ActorPreviewData : public Object {
   float Width = 1, Height = 1;
   LayerHelper::ESortingLayer Layer = LayerHelper::ESortingLayer::MidActor;
 
-  Ptr<ActorPreviewData> CopyFrom(const HeroConfigRow& row);
-  Ptr<ActorPreviewData> CopyFrom(const BulletConfigRow& row);
-  Ptr<ActorPreviewData> CopyFrom(const MonsterConfigRow& row);
-  Ptr<ActorPreviewData> CopyFrom(Ptr<ActorBase> actor);
+  HIDDEN Ptr<ActorPreviewData> CopyFrom(const HeroConfigRow& row);
+  HIDDEN Ptr<ActorPreviewData> CopyFrom(const BulletConfigRow& row);
+  HIDDEN Ptr<ActorPreviewData> CopyFrom(const MonsterConfigRow& row);
+  HIDDEN Ptr<ActorPreviewData> CopyFrom(Ptr<ActorBase> actor);
+  Ptr<ActorPreviewData> CopyFromAny(const Any& source) NAMED("CopyFrom");  // scripts hand over any of these
   void InitForHero(int32_t heroId);
   void InitForMonster(int32_t monsterId);
   // For authors
