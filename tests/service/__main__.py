@@ -16,7 +16,7 @@ from aiohttp import WSMsgType, web
 
 import account
 import world
-from lobby import Lobby
+from lobby import lobby
 from messages import from_plain, make, read_frame, read_request, unpack, write_frame, write_reply
 from state import Refusal, start_anew, state
 
@@ -185,6 +185,7 @@ class Control:
     def reset(self, _):
         start_anew()
         answers.clear()
+        lobby.__init__()
 
     def rule(self, rule):
         """For calls whose path begins with `path`, `times` over: `wait` seconds, then be `silent`, `hang_up`,
@@ -222,6 +223,10 @@ class Control:
         """Raw bytes."""
         for player in self.players(order.get("id")):
             await player.socket.web_socket.send_bytes(order["bytes"].encode("latin-1"))
+
+    def visitor(self, order):
+        """Somebody in the player's waiting room: an id, a name for those who come, and what goes to the others."""
+        lobby.visit(order)
 
     def break_sockets(self, player_id):
         for player in self.players(player_id):
@@ -269,10 +274,10 @@ async def main():
     await runner.setup()
     loop = asyncio.get_running_loop()
     echo, _ = await loop.create_datagram_endpoint(Echo, local_addr=("127.0.0.1", 0))
-    lobby = await asyncio.start_server(Lobby().serve, "127.0.0.1", 0)
+    rooms = await asyncio.start_server(lobby.serve, "127.0.0.1", 0)
     await web.TCPSite(runner, "127.0.0.1", int(sys.argv[1]) if len(sys.argv) > 1 else 0).start()
 
-    echo_port, lobby_port = echo.get_extra_info("sockname")[1], lobby.sockets[0].getsockname()[1]
+    echo_port, lobby_port = echo.get_extra_info("sockname")[1], rooms.sockets[0].getsockname()[1]
     type(state).fight_services = [make("zarn.world.FightService", id="near", zone_id="loopback", max_load=100, load=10,
                                        name={"enu": "This machine"}, speed_test_urls=[f"127.0.0.1:{echo_port}"])]
     type(state).lobby_services = [make("zarn.world.LobbyService", id="lobby", max_load=100, load=10,

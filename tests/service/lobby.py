@@ -2,6 +2,7 @@
 
 import asyncio
 import struct
+from types import SimpleNamespace
 
 from messages import make
 from state import state
@@ -12,7 +13,8 @@ ROOM_FULL, ROOM_NOT_EXIST = 2003, 2002
 
 class Lobby:
     def __init__(self):
-        self.rooms = {}  # the guests of each
+        self.rooms = {}     # the guests of each
+        self.visitors = {}  # those that only tests see to
 
     async def serve(self, reader, writer):
         guest = Guest(self, writer)
@@ -26,6 +28,26 @@ class Lobby:
         finally:
             guest.leave()
             writer.close()
+
+
+    def visit(self, order):
+        """Has somebody in the first room do something; whoever isn't there comes in."""
+        guest = self.visitors.get(order["id"])
+        if guest is None:
+            guest = self.visitors[order["id"]] = Guest(self, SimpleNamespace(write=lambda _: None))
+            guest.user = make("orvservice.lobby.User", id=order["id"], name=order.pop("name", ""))
+            avatar = make("zarn.client.LobbyUserData")
+            avatar.avatar.id = order.pop("hero", 0)
+            guest.user.data = avatar.SerializeToString()
+            guest.enter(min(self.rooms, default=1))
+        if order.pop("leaves", False):
+            self.visitors.pop(order["id"]).leave()
+        else:
+            message = make("zarn.client.LobbyRoomPlayerMsg", **order).SerializeToString()
+            guest.take(INPUT, make("orvservice.lobby.RoomInputReq", input=message).SerializeToString())
+
+
+lobby = Lobby()
 
 
 class Guest:
@@ -46,12 +68,13 @@ class Guest:
         return make("orvservice.lobby.Room", roomid=self.room, users=[guest.user for guest in guests], roomExistMs=1000)
 
     def leave(self):
-        for other in self.others():
-            self.lobby.rooms[self.room].remove(self)
-            break
+        others = self.others()
+        if others:
+            self.lobby.rooms[self.room] = others
         else:
             self.lobby.rooms.pop(self.room, None)
-        self.tell_others()
+        for other in others:
+            other.tell(UPDATE, "RoomUpdateNotify", room=other.room_message())
         self.room = 0
 
     def tell_others(self):

@@ -11,7 +11,7 @@ const leave = () => flow.enter('SceneLobby');
 const tell = text => CS.Moxa.UI.UIManager.Instance.ShowTips(text, 3);
 
 const events = {
-  QuitToLobby: leave, OnReconnectFailed: leave,
+  QuitToLobby: leave, OnReconnectFailed: leave, LoadPvpScene: scene => flow.enter(scene),
   ShowOneLineTip: tell, ShowPlayerTip: tell,
   ShowPVPEvent(payload) { tell(JSON.parse(payload)[1]); },
   ShowKillTip(payload) { tell(JSON.parse(payload).join(' > ')); },

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "app/battle/core/online_mode.h"
+#include "app/lockstep/driver/online_heroes.h"
 #include "math/support/online_rooms.h"
 
 class FightExDataAttrSync;
@@ -14,9 +14,8 @@ class ActorPVP;
 
 // What the clock asks of the mode that runs, and what all modes do with the heroes of a room. The arena, the boss rush and
 // the team dungeon derive from it, and each says in PvpDefine that it is there.
-class FightMode : public OnlineMode {
+class FightMode : public OnlineHeroes {
  public:
-  int32_t HeroRenderOrder = 0;    // heroes made so far
   Ptr<PlayerObj> curWatchPlayer;  // whom the local player watches who is out
   bool m_preloadFinished = false;  // the fight waits for it
 
@@ -35,15 +34,9 @@ class FightMode : public OnlineMode {
   HIDDEN static List<Ptr<FightMode>> Running();
 
  protected:
-  static constexpr int32_t usualHero = 102901, firstActorId = 1000;  // all clients number actors alike
+  static constexpr int32_t firstActorId = 1000;  // all clients number actors alike
 
-  // All but its attributes
-  void FillSettings(ActorSettings& settings, int32_t heroId, Fp2 bornPos, const std::string& bornAction, const std::string& skin);
   static Ptr<PlayerObj> MakeHero(const std::string& logic, const Own<ActorSettings>& settings);
-  static void BeginFight(PlayerObj& hero);  // its triggers and its script
-  static void Place(PlayerObj& hero, Fp2 position, Fp dir);
-  static void LetCameraFollow(const Ptr<PlayerObj>& hero, bool atOnce);
-  static void ShowHealthAbove(PlayerObj& hero);  // where it is seen, not where the logic has it
 };
 
 }  // namespace zarn

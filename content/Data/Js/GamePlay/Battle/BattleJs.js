@@ -2,7 +2,7 @@
 // place to walk around in.
 
 const modes = {
-  SceneLobby: 'LobbyMode', ScenePvpBoss: 'BossRushMode', ScenePvpBreed: 'DungeonMode', ScenePvp: 'ArenaMode',
+  SceneLobby: 'LobbyMode', SceneWait: 'WaitMode', ScenePvpBoss: 'BossRushMode', ScenePvpBreed: 'DungeonMode', ScenePvp: 'ArenaMode',
 };
 
 const callbacks = {

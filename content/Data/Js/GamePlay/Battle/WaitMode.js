@@ -1,0 +1,6 @@
+const heroes = require('lib/heroes');
+
+// In the room where players wait for a fight, each shows the hero that it chose.
+exports.default = class WaitMode {
+  init() { CS.PvpWaitLogic.Instance.InitConnectInfo('', heroes.chosen(), [], 0, 0, 0); }
+};

@@ -1,0 +1,55 @@
+#include "app/lockstep/driver/online_heroes.h"
+
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_define.h"
+#include "app/battle/actor/actor_script_mgr.h"
+#include "app/battle/actor/view/actor_model.h"
+#include "app/battle/actor/view/visual_manager.h"
+#include "app/battle/camera/camera_director.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/player/player_obj.h"
+#include "app/battle/player/trigger/player_trigger_mgr.h"
+#include "app/ui/world/ui_bridge.h"
+#include "math/support/pvp_define.h"
+
+namespace zarn {
+
+void OnlineHeroes::FillSettings(ActorSettings& settings, int32_t heroId, Fp2 bornPos, const std::string& bornAction, const std::string& skin) {
+  settings.BaseID = heroId;
+  settings.InitFromHeroConfig(heroId);
+  settings.Faction = static_cast<int32_t>(ActorFaction::Player);
+  settings.Position = bornPos;
+  settings.Dir = 1;
+  settings.BornAction = bornAction;
+  settings.RenderOrder = ActorDefine::HeroDefaultRenderOrder + HeroRenderOrder++;
+  settings.SetSkinInfo(skin.empty() ? PvpDefine::GetSkinName(heroId, 0) : skin, nullptr);
+}
+
+void OnlineHeroes::BeginFight(PlayerObj& hero) {
+  using Event = PlayerBattleTriggerType;
+  for (const Event event : {Event::Start, Event::StartStage, Event::EnterStageOK}) hero.TriggerMgr->NotifyEvent(event, "", Any(), {});
+  if (hero.ScriptMgr) hero.ScriptMgr->OnCreatedByBattleOK();
+}
+
+void OnlineHeroes::Place(PlayerObj& hero, Fp2 position, Fp dir) {
+  hero.SetPositionFp(position);
+  hero.SetDirFp(dir);
+  hero.SyncTransform();
+}
+
+void OnlineHeroes::LetCameraFollow(const Ptr<PlayerObj>& hero, bool atOnce) {
+  const Ptr<CameraDirector> camera = BattleBase::Cur->CameraDirector();
+  if (!camera || !hero || !hero->ActorModel) return;
+  camera->ForceSetSinglePlayerFollowTarget(&hero->ActorModel->transform());
+  if (atOnce) camera->TeleportToTarget();
+}
+
+void OnlineHeroes::ShowHealthAbove(PlayerObj& hero) {
+  const Ptr<ActorModel> model = hero.ActorModel;
+  const Ptr<VisualObject> seen = hero.SmoothObject;
+  if (model && model->UIBridge && seen && seen->m_transform) {
+    model->UIBridge->SetManualUpdate(seen->m_transform, static_cast<float>(hero.SceneCollideSize.y));
+  }
+}
+
+}  // namespace zarn

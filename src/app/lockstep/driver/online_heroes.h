@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "app/battle/core/online_mode.h"
+
+namespace zarn {
+
+// What all online modes do with the heroes of a room, in fights and while the players wait for one.
+class OnlineHeroes : public OnlineMode {
+ public:
+  int32_t HeroRenderOrder = 0;  // heroes made so far
+
+ protected:
+  static constexpr int32_t usualHero = 102901;
+
+  // All but its attributes
+  void FillSettings(ActorSettings& settings, int32_t heroId, Fp2 bornPos, const std::string& bornAction, const std::string& skin);
+  static void BeginFight(PlayerObj& hero);  // its triggers and its script
+  static void Place(PlayerObj& hero, Fp2 position, Fp dir);
+  static void LetCameraFollow(const Ptr<PlayerObj>& hero, bool atOnce);
+  static void ShowHealthAbove(PlayerObj& hero);  // where it is seen, not where the logic has it
+};
+
+}  // namespace zarn
