@@ -148,7 +148,10 @@ void ThrowNoMethod(const Type& type, std::string_view name, std::span<const Any>
 void* AddressAs(const Any& self, const Type& type) {
   if (self.GetKind() == Any::Kind::Object) {
     Object* object = self.ToObject();
-    return object != nullptr && type.operations.fromObject != nullptr ? type.operations.fromObject(object) : nullptr;
+    if (object == nullptr) return nullptr;
+    if (type.operations.fromObject != nullptr) return type.operations.fromObject(object);
+    const Type* const own = TypeOf(*object);  // the wanted part is a plain record that it derives from
+    return own != nullptr ? own->Cast(own->operations.fromObject(object), type) : nullptr;
   }
   if (self.GetKind() == Any::Kind::Fp) return &type == TypeSlot<Fp>::type ? self.NumberAddress() : nullptr;
   if (self.GetKind() == Any::Kind::Fp2) return &type == TypeSlot<Fp2>::type ? self.NumberAddress() : nullptr;

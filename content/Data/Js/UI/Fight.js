@@ -76,7 +76,7 @@ exports.default = class Fight extends Window {
     if (wave !== this.wave || boss !== this.shownBoss) this.showBoss(boss);
     this.wave = wave;
     this.left = monsters.length;
-    this.setText('Wave/Count', `${translate(fight.mode.progress)} ${wave} / ${waveCount}   ${translate('fight.left')} ${monsters.length}`);
+    this.setText('Wave/Count', `${waveCount > 0 ? `${translate(fight.mode.progress)} ${wave} / ${waveCount}   ` : ''}${translate('fight.left')} ${monsters.length}`);
   }
 
   showBoss(boss) {

@@ -4,7 +4,7 @@ const {Window, translate} = require('lib/window');
 
 const {Clipboard} = CS;
 
-const modes = ['ScenePvpBoss', 'ScenePvpBreed'];
+const modes = ['ScenePvpBoss', 'ScenePvpBreed', 'ScenePvp'];
 const mostPlayers = 4;
 
 const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(`{${i}}`, value), translate(key));

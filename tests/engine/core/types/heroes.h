@@ -73,7 +73,11 @@ struct Size {
   Json WriteJson() const;
 };
 
-class Sword : public Item, public Breakable {
+struct Wear {
+  int scratches = 2;
+};
+
+class Sword : public Item, public Breakable, public Wear {
  public:
   int Strength() const override { return 7 - cracks; }
   Fp damage = 10;

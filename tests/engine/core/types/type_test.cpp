@@ -52,6 +52,12 @@ TEST_F(TypeTest, UnknownClassesCountAsTheirBase) {
   EXPECT_EQ(GetMember(Any(&sword), "name").ToText(), "item");
 }
 
+TEST_F(TypeTest, ObjectsHaveTheFieldsOfRecordsThatTheyDeriveFrom) {
+  Excalibur sword;
+  SetMember(Any(&sword), "scratches", GetMember(Any(&sword), "scratches").ToInt() + 1);
+  EXPECT_EQ(sword.scratches, 3);
+}
+
 TEST_F(TypeTest, FieldsOfEveryKindKeepTheirValue) {
   Own<Item> item = MakeOwn<Item>();
   const std::pair<const char*, Any> cases[] = {

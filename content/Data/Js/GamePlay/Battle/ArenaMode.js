@@ -50,7 +50,8 @@ exports.default = class ArenaMode extends FightMode {
     for (const door of this.doors) this.letOut(door);
   }
 
-  die(dead) {
+  die(dead, killer) {
+    if (dead.PVPTreasureBox > 0) killer?.Attr.SetHPToMax();
     this.monsters = this.monsters.filter(monster => monster !== dead);
     this.deadCount++;
     if (this.rules.selfEnd && this.rules.GetMainPlayer() === dead) this.rules.ChangeWatchPlayer();
@@ -78,8 +79,13 @@ exports.default = class ArenaMode extends FightMode {
   }
 
   hideTreasure() {
-    const place = this.findPlace(this.rules.treasureMap);
-    if (place) this.rules.CreateTreasure(900003, place, 1);
+    const place = this.findPlace(this.rules.treasureMap), box = place && this.rules.CreateTreasure(900003, place, 1);
+    if (box) BattleUtils.AddInteractObjOnActorBase(box, '_Treasure', 'Tip_BattleInteract').ParamSet.Set('Owner', box);
+  }
+
+  // Only on the device whose player does it; the box opens once the relay has told all.
+  interact(target) {
+    if (target.name === '_Treasure') this.hero.EnterPickState(target.ParamSet.Get('Owner'), 1);
   }
 
   openDoor() {
@@ -106,7 +112,7 @@ exports.default = class ArenaMode extends FightMode {
   OnPlayerExitSucceed() { this.rules.ChangeWatchPlayer(); }
 };
 
-const isOut = hero => hero.PVPExit || hero.Attr.IsHPZero();
+const isOut = hero => hero.PVPExit || hero.Attr.IsHPZero;
 
 function take(list) {
   const [taken] = list.splice(BattleUtils.RandomRangeInt(0, list.length), 1);
