@@ -11,6 +11,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <random>
 #include <thread>
 #include <vector>
@@ -94,10 +95,10 @@ class TcpEcho : public Peer {
   int listener;
 };
 
-// Stands between a client and a server on loopback, and loses, doubles and reorders datagrams.
+// Stands between a client and a server on loopback, and loses, doubles, reorders and delays datagrams.
 class BadNetwork : public Peer {
  public:
-  explicit BadNetwork(uint16_t serverPort, double loss) {
+  explicit BadNetwork(uint16_t serverPort, double loss, int delayMs = 0) {
     const int front = Bind(SOCK_DGRAM, port);
     uint16_t ignored;
     const int back = Bind(SOCK_DGRAM, ignored);
@@ -110,7 +111,7 @@ class BadNetwork : public Peer {
       server.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
       sockaddr_in client{};
       socklen_t clientSize = sizeof client;
-      struct Held { int out; sockaddr_in to; std::vector<uint8_t> bytes; };
+      struct Held { int out; sockaddr_in to; std::vector<uint8_t> bytes; int64_t due; };
       std::deque<Held> held;
       std::vector<uint8_t> buffer(2000);
       while (!stopped) {
@@ -125,12 +126,13 @@ class BadNetwork : public Peer {
           if (got <= 0) continue;
           if (side == 0) client = from;
           if (chance(random) < loss) continue;
-          Held next{side == 0 ? back : front, side == 0 ? server : client, {buffer.begin(), buffer.begin() + got}};
+          Held next{side == 0 ? back : front, side == 0 ? server : client, {buffer.begin(), buffer.begin() + got}, NowMillis() + delayMs};
           if (chance(random) < 0.05) held.push_back(next);
           held.push_back(std::move(next));
         }
         while (held.size() > (watched[0].revents || watched[1].revents ? 3u : 0u)) {
-          const size_t pick = chance(random) < 0.1 ? held.size() - 1 : 0;
+          if (held.front().due > NowMillis()) break;
+          const size_t pick = chance(random) < 0.1 ? std::min<size_t>(held.size() - 1, 3) : 0;
           const Held& out = held[pick];
           sendto(out.out, out.bytes.data(), out.bytes.size(), 0, reinterpret_cast<const sockaddr*>(&out.to), clientSize);
           held.erase(held.begin() + static_cast<std::ptrdiff_t>(pick));
@@ -143,9 +145,12 @@ class BadNetwork : public Peer {
   ~BadNetwork() override { Stop(); }
 };
 
+// What a server does with what it gets. It may send at any time; without this it sends everything back.
+using Receive = std::function<void(const std::vector<uint8_t>&)>;
+
 class RdpEcho : public Peer {
  public:
-  RdpEcho() {
+  explicit RdpEcho(Receive handler = {}) : receive(handler ? std::move(handler) : [this](const auto& bytes) { Send(bytes); }) {
     listener = Bind(SOCK_DGRAM, port);
     thread = std::thread([this] { Run(); });
   }
@@ -154,6 +159,7 @@ class RdpEcho : public Peer {
     if (socket) socket->Stop();
     Stop();
   }
+  void Send(const std::vector<uint8_t>& bytes) { answers.Push({0, bytes}); }
 
  private:
   void Run() {
@@ -172,7 +178,6 @@ class RdpEcho : public Peer {
     for (int i = 0; i < 20; ++i) socket->Send(RDP::DatagramWriter({.Kind = RDP::PacketKind::DialAck}).Seal());
     const auto stream = RDP::RdpStream::Accept(*socket);
     // Acknowledgements arrive while reading, so a thread that both reads and writes could wait for itself.
-    NetQueue answers(1 << 30, "answers");
     std::thread writer([&] {
       try {
         while (!stopped) stream->Write(answers.Pop().body);
@@ -182,20 +187,22 @@ class RdpEcho : public Peer {
     try {
       while (!stopped) {
         const size_t got = stream->Read(buffer);
-        answers.Push({0, {buffer.begin(), buffer.begin() + static_cast<std::ptrdiff_t>(got)}});
+        receive({buffer.begin(), buffer.begin() + static_cast<std::ptrdiff_t>(got)});
       }
     } catch (const Error&) {
     }
     answers.Interrupt();
     writer.join();
   }
+  const Receive receive;
+  NetQueue<> answers{1 << 30, "answers"};
   int listener = -1;
   std::unique_ptr<Socket> socket;
 };
 
 class KcpEcho : public Peer {
  public:
-  KcpEcho() {
+  explicit KcpEcho(Receive handler = {}) : receive(handler ? std::move(handler) : [this](const auto& bytes) { Send(bytes); }) {
     const int server = Bind(SOCK_DGRAM, port);
     thread = std::thread([this, server] {
       std::vector<uint8_t> buffer(65'536);
@@ -215,8 +222,10 @@ class KcpEcho : public Peer {
             });
           }
           link->Input(std::span(buffer).first(got), now);
-          while (const size_t count = link->Receive(buffer)) link->Send(std::span(buffer).first(count), now);
+          while (const size_t count = link->Receive(buffer)) receive({buffer.begin(), buffer.begin() + static_cast<std::ptrdiff_t>(count)});
         }
+        const std::lock_guard lock(mutex);
+        for (; link && !answers.empty(); answers.pop_front()) link->Send(answers.front(), now);
         if (link && NowMillis() - lastUpdate >= 10) {
           link->Update(now);
           lastUpdate = NowMillis();
@@ -226,6 +235,15 @@ class KcpEcho : public Peer {
     });
   }
   ~KcpEcho() override { Stop(); }
+  void Send(const std::vector<uint8_t>& bytes) {
+    const std::lock_guard lock(mutex);
+    answers.push_back(bytes);
+  }
+
+ private:
+  const Receive receive;
+  std::mutex mutex;
+  std::deque<std::vector<uint8_t>> answers;
 };
 
 }  // namespace zarn::NetModule

@@ -23,6 +23,17 @@ namespace zarn {
 using Moxa::GameTime;
 using Moxa::Native::HostInfo;
 
+namespace {
+
+// "mode=ScenePvpBreed" names the scene of what is played.
+std::string ModeOfArguments(const std::string& usual) {
+  constexpr std::string_view key = "mode=";
+  const auto given = std::ranges::find_if(HostInfo::arguments, [=](const std::string& one) { return one.starts_with(key); });
+  return given == HostInfo::arguments.end() ? usual : given->substr(key.size());
+}
+
+}  // namespace
+
 void PvpMatch::SetRoomInfo(const std::string& roomId, const std::string& token, const std::string& tcpAddr,
                            const std::string& kcpAddr, const std::string& rdpAddr, bool reconnect) {
   PvpRoomInfo& room = *PvpDefine::ls_info;
@@ -96,12 +107,11 @@ bool PvpMatch::EnterByArguments() {
   static bool isDone = false;  // whoever comes back to the lobby stays there
   const auto host = std::exchange(isDone, true) ? nullptr : FightSvrManager::Instance();
   if (!host) return false;
-  std::string scene = "ScenePvpBoss";
+  const std::string scene = ModeOfArguments("ScenePvpBoss");
   std::optional<std::string> refusal;  // nothing: nobody has asked; empty: the way is free
   for (const std::string& argument : HostInfo::arguments) {
     const std::string value = argument.substr(std::min(argument.size(), size_t{5}));
     if (argument.starts_with("join=")) refusal = FightSvrManager::JoinByCode(value);
-    if (argument.starts_with("mode=")) scene = value;
     if (!argument.starts_with("host=")) continue;
     for (const std::string& code : host->HostFight(scene, ParseInt(value).value_or(2), hero)) std::printf("A seat is free: join=%s\n", code.c_str());
     refusal = PvpDefine::ls_info->roomID.empty() ? "Join_NoRoom" : std::string();
@@ -114,7 +124,7 @@ bool PvpMatch::EnterByArguments() {
 
 void PvpMatch::InitPVP() {
   if (EnterByArguments()) return;
-  if (IsReplayMode()) return Moxa::Scene::SceneManager::LoadScene("ScenePvp");
+  if (IsReplayMode()) return Moxa::Scene::SceneManager::LoadScene(ModeOfArguments("ScenePvp"));
   if (AutoTestLockstep()) {
     constexpr int32_t robotsHero = 103501;
     InfoLockstep("Robot EnterMatch, playerNum={0}, actorID={1}", RobotTestPlayerNum, robotsHero);

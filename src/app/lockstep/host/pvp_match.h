@@ -40,7 +40,7 @@ class PvpMatch : public Moxa::Core::SingletonBehaviour<PvpMatch> {
 
   void InitPVP();
   // "host=2" opens a room for so many players and prints the codes for the others, "join=CODE" takes a seat in one. With
-  // "mode=ScenePvpBreed" or "mode=ScenePvp" before it, it is no boss rush.
+  // "mode=ScenePvpBreed" or "mode=ScenePvp" it is no boss rush.
   static bool EnterByArguments();
   void EnterMatchPvP(int32_t playerNum, int32_t actorId, const List<int32_t>& potentials, const List<int32_t>& blessIds,
                      const List<int32_t>& blessQualities);

@@ -19,7 +19,13 @@ void FightSceneParts::Begin(GameObject& scene, LockStepManager::RoomCallback onL
   scene.AddComponent<VisualManager>()->Init();
   m_roomState = PvpRoomState::Run;
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
-  if (!clock->m_changeScene) clock->LoginRoom(std::move(onLogin));
+  if (clock->m_changeScene) return;
+  if (!PvpDefine::IsReplay) return clock->LoginRoom(std::move(onLogin));
+  PvpDefine::ls_info->Clear();  // the file has a room of its own
+  clock->LoginRoom([clock, onLogin = std::move(onLogin)](std::shared_ptr<const FieldInfo>) {
+    PvpDefine::IsReplay = clock->ReadReplay();
+    onLogin(PvpDefine::IsReplay ? std::make_shared<FieldInfo>(clock->m_replay->field_info()) : nullptr);
+  });
 }
 
 void FightSceneParts::ReadPlayerList(const FieldInfo* roomData) const {
@@ -57,9 +63,11 @@ Ref<BattleBase> FightSceneParts::CreateBattleBase(Ref<BattleContextBase> param) 
 
 void FightSceneParts::CreatePlayerList() {
   List<Ref<PvpNetPlayerInfo>> players;
-  const uint64_t self = LockStepManager::Instance()->Init(
+  if (PvpDefine::IsReplay) players = PvpDefine::ls_info->playerList;
+  uint64_t self = LockStepManager::Instance()->Init(
       players, LockStepManager::RenderUpdate([this](float delta) { RenderFrameUpdate(delta); }),
       LockStepManager::LogicUpdate([this](Fp dt) { LogicFrameUpdate(dt); }));
+  if (self == 0 && !players.empty()) self = players[0]->playerUid;  // replays are seen as the first one saw them
   Logic().InitLogic(self, players);
 }
 

@@ -55,6 +55,11 @@ exports.default = class TeamMode extends FightMode {
   restart() {
     const clock = CS.LockStepManager.Instance;
     CS.BattleUtils.TeamBattleFullResetBattle();
+    for (const {m_playerObj: hero} of CS.PVP.ActorManager.Instance.m_actorList) {
+      if (hero.netState !== 0) continue;
+      hero.Attr.SetHPToMax();
+      hero.SetRenderActive(true);
+    }
     this.battle.BllContainer.InitFresh(this.battle.CurStageModel, true);
     this.isRunning = false;
     clock.ClearHashError();

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <sys/types.h>
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "LsApi.pb.h"
+#include "net/fight_server/fight_svr.h"
+
+namespace zarn {
+
+// A match between several programs: this one has the relay, and starts itself again for each player. What the players do
+// hangs on the frame; they write down the state of the battle after each step.
+//
+//   Match match("ScenePvpBoss", 300);
+//   match.Start("1");
+//   match.Start("2", {{"HURT", "100"}});
+//   match.Join();
+//   match.ExpectEqual("1", "2");
+class Match {
+ public:
+  using Settings = std::map<std::string, std::string>;  // see match_client_test.cpp
+
+  Match(std::string scene, uint32_t frames, int intervalMs = 20);
+  ~Match();
+
+  void Start(const std::string& seat, Settings settings = {});
+  void Kill(const std::string& seat);  // as if its device had lost power
+  void Join();                         // all have to end well
+
+  // The step, and what the battle was after it
+  std::map<uint32_t, std::string> StatesOf(const std::string& seat) const;
+  void WaitForSteps(const std::string& seat, size_t count) const;
+  // All steps from `first` on that both have seen, at least so many
+  void ExpectEqual(const std::string& one, const std::string& other, uint32_t first = 0, size_t least = 100) const;
+  std::string FirstCallThatDiffers(const std::string& one, const std::string& other) const;
+  std::string FileOf(const std::string& seat, const std::string& kind) const { return folder + "/" + seat + "." + kind; }
+  // Of what a seat has received, as the client reads it
+  std::string SaveReplay(const std::string& seat) const;
+
+  FightServer::FightSvr server;
+
+ private:
+  const std::string scene, folder;
+  const uint32_t frames;
+  ::orvane::orvservice::fight::ApiCreateFieldPostReq room;
+  std::string token;
+  std::map<std::string, pid_t> clients;
+};
+
+std::vector<std::string> ReadLines(const std::string& path);
+
+}  // namespace zarn

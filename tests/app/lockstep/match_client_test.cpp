@@ -1,0 +1,209 @@
+// The program of one player in a match; match.h starts it. Its settings begin with MATCH_:
+//
+//   SEAT SCENE FRAMES FILES TOKEN   who it is, what is played for how long, and where its files go
+//   TCP RDP KCP                     the relay's address; datagrams come first
+//   PICTURE=15 LANGUAGE=chs         how many pictures it draws a second; what it speaks
+//   HURT=100                        after this step it changes what only it has: its hero's hit points
+//   BACK=1                          it has been there before
+//   REPLAY=FILE                     it only looks at a match that is over
+#include <chrono>
+#include <fstream>
+
+#include "LsApi.pb.h"
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/player/player_obj.h"
+#include "app/client/play.h"
+#include "app/input/online_commands.h"
+#include "app/lockstep/driver/lock_step_manager.h"
+#include "app/lockstep/host/pvp_match.h"
+#include "app/root/scene_manager.h"
+#include "engine/core/format.h"
+#include "framework/native/host_info.h"
+#include "lock_step.pb.h"
+#include "math/support/pvp_define.h"
+#include "math/trace/fsp_debuger.h"
+#include "math/trace/log_track_file.h"
+#include "net/rest/rest_manager.h"
+
+namespace zarn {
+namespace {
+
+namespace fight = ::orvane::orvservice::fight;
+using Clock = std::chrono::steady_clock;
+
+std::string Setting(const std::string& name, const std::string& usual = "") {
+  const char* value = std::getenv(("MATCH_" + name).c_str());
+  return value == nullptr ? usual : value;
+}
+uint32_t Number(const std::string& name, const std::string& usual = "0") { return static_cast<uint32_t>(std::stoul(Setting(name, usual))); }
+
+// All that a step can change, of everybody
+std::string DescribeStep() {
+  std::string text = Format("{0}: {1}", LockStepManager::Instance()->m_logicFrame, LockStepManager::Instance()->m_random.state);
+  for (const Ref<ActorBase>& actor : BattleBase::Cur->PlayerObjMgr->ActorList) {
+    if (!actor || !actor->Attr) continue;
+    const Fp2 place = actor->PositionFp();
+    text += Format(" | {0} {1} {2} {3} {4}", actor->UniqueId, place.x.value, place.y.value, actor->Attr->HP().value,
+                   actor->ActionMgr ? actor->ActionMgr->CurrentActionName() : "");
+  }
+  return text;
+}
+
+// What a player does, by the frame: it walks, jumps and hits.
+void PlaySomething(uint32_t frame, uint32_t seat) {
+  const auto queue = PVP::InputManager::Instance();
+  const uint32_t turn = (frame + 17 * seat) % 90;
+  const auto press = [&](InputCmd command, int32_t state) { queue->AddCmdToList(static_cast<int32_t>(command), {}, state); };
+  if (turn == 0) queue->AddCmdToList(static_cast<int32_t>(InputCmd::Move), {(frame / 90 + seat) % 2 == 1 ? Fp::One : -Fp::One, 0}, 0);
+  if (turn == 30) queue->AddCmdToList(static_cast<int32_t>(InputCmd::Move), {}, 0);
+  if (turn % 20 == 10) press(InputCmd::Attack, 1);
+  if (turn % 20 == 12) press(InputCmd::Attack, 0);
+  if (turn == 70) press(InputCmd::Jump, 1);
+  if (turn == 72) press(InputCmd::Jump, 0);
+}
+
+// One line for each call that was traced: its step, its id, and its numbers
+void WriteTrace(const std::string& path) {
+  std::ofstream file(path);
+  for (const LogTrack::LogTrackFrame& frame : FSPDebuger::CreateTrackFile("test").frames) {
+    size_t next = 0;
+    for (const uint16_t item : frame.items) {
+      file << frame.frameIndex << ": call " << item / 16;
+      for (int count = item % 16; count > 0; --count) file << ' ' << frame.args[next++];
+      file << '\n';
+    }
+  }
+}
+
+// A match that lasts: heroes heal, no door leads out, and a stage begins anew when it is over.
+constexpr const char* endless = R"(
+  const {mode} = require('lib/fight'), {second, tick} = mode;
+  let isOver = false;
+  mode.second = seconds => {
+    for (const {m_playerObj: hero} of CS.PVP.ActorManager.Instance.m_actorList) if (!hero.Attr.IsHPZero) hero.Attr.SetHPToMax();
+    second?.call(mode, seconds);
+  };
+  mode.openDoor = () => {};
+  mode.end = () => { isOver = true; };
+  mode.tick = milliseconds => {
+    if (isOver) mode.restart();
+    isOver = false;
+    tick.call(mode, milliseconds);
+  };
+)";
+
+class MatchClient : public testing::Test {
+ protected:
+  void EnterRoom() {
+    const auto identity = MakeRef<Moxa::Network::Identity>();
+    identity->AccountId = Setting("SEAT");
+    Moxa::Network::Rest::RestManager::Instance()->GetService("world")->Identity = identity;
+    PvpDefine::NetProtocol = !Setting("RDP").empty() ? "Rdp" : !Setting("KCP").empty() ? "Kcp" : "Tcp";
+    constexpr int tracedSteps = 64;
+    PvpMatch::SetLogTrackInfo(tracedSteps, true, true, true, true);
+    PvpMatch::SetRoomInfo("room", Setting("TOKEN"), Setting("TCP"), Setting("KCP"), Setting("RDP"), !Setting("BACK").empty());
+    Moxa::Scene::SceneManager::LoadScene(Setting("SCENE"));
+  }
+
+  // Puts itself around each step of the scene, once the battle is there.
+  void Watch() {
+    if (isWatching || !clock->m_logicFunction || !BattleBase::Cur) return;
+    isWatching = true;
+    play.Script(endless);
+    clock->m_logicFunction = LockStepManager::LogicUpdate([this, scene = clock->m_logicFunctionRecord](Fp dt) {
+      const uint32_t before = clock->m_logicFrame;
+      scene(dt);
+      if (clock->m_logicFrame == before) return;  // the fight is over
+      states << DescribeStep() << std::endl;
+      if (clock->m_logicFrame == Number("HURT")) BattleBase::Cur->PlayerSelf->Attr->SetHP(50);
+    });
+    clock->m_logicFunctionRecord = clock->m_logicFunction;  // it comes back after each change of the stage
+    if (clock->m_lockStep) Record();
+  }
+
+  // A frame acts before the next step; a replay numbers it like that step.
+  void Record() {
+    auto& notice = clock->m_lockStep->m_newHashErrCallback;
+    notice = [this, tell = std::move(notice)](const fight::HashErrorNty& error) {
+      if (noticedAt == 0) WriteTrace(Setting("FILES") + ".trace");
+      noticedAt = noticedAt == 0 ? error.frame_seq() : noticedAt;
+      tell(error);
+    };
+    auto& callback = clock->m_lockStep->m_receiveDataCallback;
+    callback = [this, receive = std::move(callback)](std::shared_ptr<::FightFrameDrive> drive) {
+      fight::FrameInfo& frame = *replay.add_frame_list();
+      frame.set_frame_seq(drive->cur_frame() + 1);
+      for (const auto& entry : drive->player_frame_ins()) {
+        if (entry.ins().ins().empty()) continue;
+        fight::Input& input = *frame.add_inputs();
+        const auto& members = PvpDefine::ls_info->playerList;
+        const auto sender = std::ranges::find(members, entry.fight_uid(), [](const auto& one) { return one->playerUid; });
+        input.set_fighter_idx(static_cast<uint32_t>(sender - members.begin()));
+        input.set_input(entry.ins().SerializeAsString());
+      }
+      receive(std::move(drive));
+    };
+  }
+
+  // How much quicker than play it has made up for what it had missed
+  void NoteCatchUp() {
+    if (!clock->m_reconnect || clock->m_logicFrame == 0) return;
+    if (caughtUpFrom == Clock::time_point()) caughtUpFrom = Clock::now();
+    const double seconds = std::chrono::duration<double>(Clock::now() - caughtUpFrom).count();
+    if (seconds > 0) std::ofstream(Setting("FILES") + ".speed") << clock->m_logicFrame / clock->m_logicFps / seconds;
+  }
+
+  void Save() {
+    if (noticedAt == 0) WriteTrace(Setting("FILES") + ".trace");
+    replay.mutable_field_info()->set_random_seed(PvpDefine::ls_info->randomSeed);
+    replay.set_frame_end(static_cast<int32_t>(clock->m_logicFrame));
+    std::ofstream(Setting("FILES") + ".frames", std::ios::binary) << replay.SerializeAsString();
+    std::ofstream(Setting("FILES") + ".noticed") << noticedAt;
+  }
+
+  Play play;
+  Ptr<LockStepManager> clock;
+  std::ofstream states{Setting("FILES") + ".states"};
+  fight::ReplayFile replay;
+  Clock::time_point caughtUpFrom;
+  uint32_t noticedAt = 0;  // the step after which the states differed
+  bool isWatching = false;
+};
+
+TEST_F(MatchClient, DISABLED_Plays) {
+  const std::string file = Setting("REPLAY");
+  if (!file.empty()) Moxa::Native::HostInfo::arguments = {"replay_file=" + file, "replay_speed=40", "mode=" + Setting("SCENE")};
+  play.Tap("Login", "Start");
+  if (file.empty()) play.Until([] { return Play::TopWindow() == "Lobby"; });
+  if (!Setting("LANGUAGE").empty()) {
+    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + Setting("LANGUAGE") + "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
+  }
+  if (file.empty()) EnterRoom();
+  play.Reach(Setting("SCENE"));
+  clock = LockStepManager::Instance();
+  const uint32_t seat = Number("SEAT"), last = Number("FRAMES");
+  const double picture = 1.0 / Number("PICTURE", "60");
+  uint32_t seen = 0;
+  const auto end = Clock::now() + std::chrono::seconds(60 + last / 10);
+  while (clock->m_logicFrame < last && !clock->m_isGameOver && !clock->m_calledReplayEnd && Clock::now() < end) {
+    Watch();
+    const auto next = Clock::now() + std::chrono::duration<double>(picture);
+    MainLoop::Step(picture);
+    NoteCatchUp();
+    const bool isPlaying = !clock->m_isReplay && !clock->m_reconnect && clock->m_logicFrame != 0;
+    for (; isPlaying && seen != 0 && seen < clock->m_logicFrame; ++seen) PlaySomething(seen, seat);
+    seen = clock->m_logicFrame;
+    if (!clock->m_isReplay && !clock->m_reconnect) std::this_thread::sleep_until(next);
+  }
+  Save();
+  if (noticedAt != 0) play.TakeErrors();  // the one that tells it
+  EXPECT_TRUE(clock->m_isGameOver || clock->m_calledReplayEnd || clock->m_logicFrame >= last) << play.log;
+  if (isWatching) return;
+  ADD_FAILURE() << "the fight never began: " << play.log;
+}
+
+}  // namespace
+}  // namespace zarn
