@@ -83,7 +83,7 @@ constexpr const char* endless = R"(
   const {mode} = require('lib/fight'), {second, tick} = mode;
   let isOver = false;
   mode.second = seconds => {
-    for (const {m_playerObj: hero} of CS.PVP.ActorManager.Instance.m_actorList) if (!hero.Attr.IsHPZero) hero.Attr.SetHPToMax();
+    for (const {m_playerObj: hero} of CS.PVP.ActorManager.Instance.m_actorList) if (!hero.Attr.IsHPZero && hero.Attr.HPR < 0.5) hero.Attr.SetHPToMax();
     second?.call(mode, seconds);
   };
   mode.openDoor = () => {};
@@ -118,7 +118,7 @@ class MatchClient : public testing::Test {
       scene(dt);
       if (clock->m_logicFrame == before) return;  // the fight is over
       states << DescribeStep() << std::endl;
-      if (clock->m_logicFrame == Number("HURT")) BattleBase::Cur->PlayerSelf->Attr->SetHP(50);
+      if (clock->m_logicFrame == Number("HURT")) BattleBase::Cur->PlayerSelf->Attr->SetHP(90);
     });
     clock->m_logicFunctionRecord = clock->m_logicFunction;  // it comes back after each change of the stage
     if (clock->m_lockStep) Record();
