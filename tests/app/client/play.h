@@ -6,6 +6,7 @@
 #include <chrono>
 #include <filesystem>
 #include <functional>
+#include <stdexcept>
 #include <string>
 
 #include "app/client.h"
@@ -58,13 +59,13 @@ class Play {
     SetLogSink(std::move(logBefore));
   }
 
-  // Frames of 1/60 s; a failure when it takes more than a minute of the game, and some seconds of a slow machine.
+  // Frames of 1/60 s; ends the test when it takes more than a minute of the game, and some seconds of a slow machine.
   void Until(const std::function<bool()>& condition) {
     constexpr int framesPerMinute = 3600;
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     for (int frame = 0; !condition(); ++frame) {
-      ASSERT_TRUE(frame < framesPerMinute || std::chrono::steady_clock::now() < patience) << log;
-      ASSERT_FALSE(MainLoop::ExitCode().has_value()) << log;
+      if (frame > framesPerMinute && std::chrono::steady_clock::now() > patience) throw std::runtime_error("Waited in vain.\n" + log);
+      if (MainLoop::ExitCode()) throw std::runtime_error("The client has ended.\n" + log);
       MainLoop::Step(1.0 / 60);
       usleep(100);  // workers load what the frames wait for
     }
@@ -78,6 +79,12 @@ class Play {
     Until([&] { return TopWindow() == window; });
     Script("require('autoplay').tap('" + window + "', '" + button + "')");
     MainLoop::Step(1.0 / 60);
+  }
+
+  // From the lobby into a battle that has its hero.
+  void Enter(const std::string& button) {
+    Tap("Lobby", button);
+    Until([this] { return TopWindow() == "Fight" && Script<bool>("Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
   }
 
   static std::string TopWindow() {

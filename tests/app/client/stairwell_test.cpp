@@ -11,8 +11,7 @@ class Stairwell : public testing::Test {
   }
 
   void Enter() {
-    play.Tap("Lobby", "Menu/Stairwell");
-    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Enter("Menu/Stairwell");
     play.Script(
         "mode = require('lib/fight').mode;"
         "go = (x, y) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y + 0.05); mode.battle.CameraDirector.TeleportToTarget(); };"

@@ -49,8 +49,7 @@ TEST_F(Stories, AreToldToTheEndByKeysAndMatterLater) {
   ASSERT_FALSE(Shows("Answers"));
   Press(KeyCode::Return);
   Press(KeyCode::Return);
-  play.Tap("Lobby", "Menu/Stairwell");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Enter("Menu/Stairwell");
   const Ptr<PlayerObj> hero = BattleBase::Cur->PlayerSelf;
   Wait(1.2);
   EXPECT_FALSE(hero->BuffMgr->BuffExist("warmth"));
@@ -96,8 +95,8 @@ TEST_F(Stories, LeaveNothingBehindWheneverTheyAreSkipped) {
 TEST_F(Stories, GiveTheBattleBack) {
   play.Tap("Login", "Start");
   for (const double skipped : {9.0, 0.0, 0.4, 2.5}) {
-    play.Tap("Lobby", "Menu/Fens");
-    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Script("require('lib/runs').forget()");
+    play.Enter("Menu/Fens");
     play.Script("battle = CS.BattleBase.Cur; hero = battle.PlayerSelf; films = CS.CustomTimeline.CinemaManager.Instance;"
                 "battle.CreateNpc(900002, 'Monster', hero.Position.x + 6, 2.05)");
     play.Until([&] { return play.Script<bool>("films.IsCinemaExist('Meeting')"); });

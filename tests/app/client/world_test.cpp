@@ -8,8 +8,7 @@ class Fens : public testing::Test {
   Fens() { play.Tap("Login", "Start"); }
 
   void Enter(const std::string& button) {
-    play.Tap("Lobby", button);
-    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Enter(button);
     play.Script("battle = CS.BattleBase.Cur; world = battle.WorldMgr; map = world?.MiniMap; mode = require('lib/fight').mode");
   }
   void EnterDarkRoom() {
