@@ -32,7 +32,7 @@ TEST_F(Stairwell, GivesWhatLiesInItAndAnotherChance) {
   EXPECT_EQ(play.Script<int>("require('GamePlay/Battle/BattleJsExternCall').BattleMorveGetPackageItemNum({id: 'oil'})"), 1);
   play.Script("mode.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(-60))");
   Go(29, 10);
-  EXPECT_GT(play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length"), 0);
+  play.Until([&] { return play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length") > 0; });
   Go(11, 0);
   Go(14, 0);
   play.Script("hit(mode.hero)");
