@@ -79,7 +79,7 @@ template <class F> void BLLInstruction::Run(F&& step) {
   }
   if (m_imp != implementation) return;
   Status = result;
-  if (result == Status::Fail) Reasons::Tell("Level", "{0} has failed: {1}", Place(), ParamSet.ToString());
+  if (result == Status::Fail && Reasons::AreTold) Reasons::Tell("Level", "{0} has failed: {1}", Place(), ParamSet.ToString());
 }
 
 void BLLInstruction::DoStart() {
