@@ -95,7 +95,8 @@ def interface():
     sheet.cue("sfx_ui_09", bell("A5", "D6", ms=220, every=60), variants=(0, 0.5))             # chosen
     sheet.cue("ZarnDialogue_SELKA_vo_sfx", [
         tone(300, shape="Triangle", pitchEnd=340, ms=50, release=30, volume=0.2, repeat=3, every=70)], variants=WIDE)
-    sheet.cue("sfx_ui_back", bell("A5", "D5", ms=200, every=60, volume=0.16))
+    for name in ("sfx_ui_back", "sfx_ui_36"):  # the second closes the map
+        sheet.cue(name, bell("A5", "D5", ms=200, every=60, volume=0.16))
     # Each window opens with notes of its own, all from the motif.
     sheet.cue("sfx_window_lobby", bell("D5", "F5", "A5"))
     sheet.cue("sfx_window_settings", bell("F5", "G5"))
@@ -269,6 +270,9 @@ def monsters():
     sheet.cue("sfx_stumper_hurt", [tone(130, pitchEnd=85, ms=160, attack=6, release=130, shape="Saw", volume=0.25, cut=700)], variants=WIDE)
     sheet.cue("sfx_stumper_dead", [tone(150, pitchEnd=40, ms=600, attack=6, release=500, shape="Saw", volume=0.3, cut=600),
                                    noise(420, 0.3, at=260, attack=2, release=400, cut=800)], variants=SMALL)
+    # Seven looks of the trap long.
+    sheet.cue("sfx_trap_electric_charge_lp", [tone(180, pitchEnd=340, ms=700, attack=60, release=90, shape="Saw", volume=0.1, cut=1400),
+                                              noise(40, 0.14, release=30, cut=5200, repeat=9, every=75)])
     sheet.write()
 
 

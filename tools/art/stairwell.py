@@ -113,18 +113,26 @@ def plan(x, y):
     return (88, 176, 150, 224) if is_open else NOTHING
 
 
-def plate(x, y):
-    """Harms whoever stands on it: 256 by 32."""
-    if y < 6 and 8 < x < 248:
-        return solid(mix(HARM, IRON, 0.35 if x % 32 < 20 else 1))
-    return solid(IRON if y < 24 or x % 64 < 12 else JOINT) if 4 < x < 252 else NOTHING
+def post(x, y):
+    """48 by 160, with a ball on top that gathers what harms."""
+    side = abs(x - 23.5)
+    ball = math.hypot(side, y - 20)
+    if ball < 17:
+        return solid(mix((240, 228, 255), HARM, ball / 9) if ball < 9 else mix(HARM, JOINT, 0.45))
+    if y < 30:
+        return NOTHING
+    if y > 142:
+        return solid(IRON) if side < 20 else NOTHING
+    if side < (9 if y % 28 < 8 else 6):
+        return solid(SHINE if side > 4 and x < 24 else IRON)
+    return NOTHING
 
 
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
     for name, width, height, pixel in (('Wall', 640, 640, wall), ('Gate', 96, 256, gate), ('Floor', 640, 96, floor), ('Lift', 256, 48, lift),
                                        ('Flask', 48, 64, flask), ('Chest', 128, 112, chest(False)),
-                                       ('ChestOpen', 128, 112, chest(True)), ('Plate', 256, 32, plate),
+                                       ('ChestOpen', 128, 112, chest(True)), ('Post', 48, 160, post),
                                        ('StairwellMap', 140, 100, plan)):
         png.write(folder / f'{name}Picture.png', width, height, pixel)
 

@@ -12,13 +12,17 @@ const {RewardType} = CS.GamePlay.BattleGrimhold;
 const keeper = 900002;
 const fall = 450;  // milliseconds; later he is gone
 
+const isFoe = actor => actor.IsMonster && !actor.TagMgr.HasTag('Trap');
+
 exports.default = class StairwellMode extends FightMode {
+  progress = 'stairwell.fallen';
+
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
     CS.BattleUtils.InitBattleRandom(RandSeed);
     level.forget();
     const map = this.battle.MapMgr, start = map.GetKeyPointData('Start').Pos;
-    this.waveCount = [...map.GetAllDynamicMonsterData()].length;
+    this.waveCount = [...map.GetAllDynamicMonsterData()].filter(({Tag}) => !Tag.includes('Trap')).length;
     this.hero = this.battle.CreatePlayerSelf(HeroID, start.x, start.y, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     require('lib/fight').unpack(this.hero);
@@ -54,14 +58,14 @@ exports.default = class StairwellMode extends FightMode {
   }
 
   spawn(actor) {
-    if (!actor.IsMonster) return;
+    if (!isFoe(actor)) return;
     actor.TargetMgr.SetTarget(this.hero);
     super.spawn(actor);
   }
 
   // Those that nobody sees any more are gone, and come back as others.
   second() {
-    this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => actor.IsMonster && !actor.Attr.IsHPZero);
+    this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => isFoe(actor) && !actor.Attr.IsHPZero);
     this.meetFerrywoman();
     this.plan?.SetFogUpdate(this.fog);  // marks appear where the fog has gone
     super.second();
@@ -73,7 +77,7 @@ exports.default = class StairwellMode extends FightMode {
     const place = dead === this.hero && level.takeSafePlace();
     if (!place) super.die(dead);
     else setTimeout(() => this.comeBack(place), fall);
-    this.wave = this.deadCount;
+    if (dead.IsMonster) this.wave++;
   }
 
   comeBack(place) {
