@@ -250,6 +250,7 @@ Ptr<StageMapModel> BattleBase::CurStageModel() const {
   if (const Ptr<StageMapModel> stage = MapMgr ? MapMgr->CurStageModel() : nullptr) return stage;
   return WorldMgr ? WorldMgr->CurRoomModel() : nullptr;
 }
+Ptr<zarn::DynamicMapMgr> BattleBase::DynamicMapMgr() const { return MapMgr ? MapMgr->AsDynamicMapMgr() : nullptr; }
 std::string BattleBase::GetDebugText() const { return "Battle: " + BattleContextBase->Stage + "\n"; }
 
 void BattleBase::OnActorLockFlagChange(Moxa::Input::LockFlag flag) {

@@ -123,6 +123,7 @@ class BattleBase : public Object {
   PROPERTY Ptr<Moxa::VFX::VFXManager> VFXManager() const;                        // null without effects
   PROPERTY int32_t PlayerMode() const { return 0; }
   PROPERTY Ptr<StageMapModel> CurStageModel() const;
+  PROPERTY Ptr<zarn::DynamicMapMgr> DynamicMapMgr() const;  // null in all other stages
   std::string GetDebugText() const;
 
   void OnActorLockFlagChange(Moxa::Input::LockFlag flag);

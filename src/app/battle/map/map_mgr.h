@@ -9,6 +9,7 @@
 
 namespace zarn {
 
+class DynamicMapMgr;
 class StageSpawnPointsMask;
 class TriggerRegion;
 
@@ -39,6 +40,7 @@ class MapMgr : public Object {
   // `onFinished` is called once the stage before is gone, that is in the next frame; without one, at once.
   virtual void StageEnter(const std::string& level, Delegate<void()> onFinished);
   virtual void Tick(DeltaTimeAndScale) {}
+  HIDDEN virtual Ptr<DynamicMapMgr> AsDynamicMapMgr() { return {}; }
   void StageExit() {}
   void CacheStageModel(const std::string& level);
   void ClearCachedModels();

@@ -16,7 +16,7 @@ namespace {
 using SectionState = DMScenariorSectionState;
 
 Ptr<DMScenariorSectionMgr> Registry() {
-  const Ptr<DynamicMapMgr> map = BattleBase::Cur ? Cast<DynamicMapMgr>(BattleBase::Cur->MapMgr) : nullptr;
+  const Ptr<DynamicMapMgr> map = BattleBase::Cur ? BattleBase::Cur->DynamicMapMgr() : nullptr;
   if (!map) return {};
   return map->ScenariorSectionMgr;
 }

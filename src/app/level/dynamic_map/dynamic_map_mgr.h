@@ -45,6 +45,7 @@ class DynamicMapMgr : public MapMgr {
   void ReleaseModels() override;
   void StageEnter(const std::string& level, Delegate<void()> onFinished) override;
   void Tick(DeltaTimeAndScale time) override;
+  HIDDEN Ptr<DynamicMapMgr> AsDynamicMapMgr() override { return this; }
 
   void OnMonsterEnterView(Ptr<DMMonsterData> monster);
   void ForceLoadAll() { EntityMgr->ForceLoadAll(); }

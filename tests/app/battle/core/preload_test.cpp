@@ -42,6 +42,18 @@ TEST(Preload, LoadsWhatActorsAndStagesNeed) {
   EXPECT_EQ(finished, 1);
 }
 
+// Those of a dynamic stage stand in its map.
+TEST(Preload, LoadsMonstersThatComeOnlyWhenSomebodyIsNear) {
+  BattleBench bench;
+  const auto batch = MakeRef<BattlePreloadBatch>();
+  bool isFinished = false;
+  batch->DoPreloadAsync("Stairwell/Well", BattlePreloadStageType::Dynamic, [&] { isFinished = true; });
+  while (!isFinished) bench.Frame();
+  bench.TakeErrors();  // of shaders
+  EXPECT_TRUE(batch->Retainer->ActionLogicGroupMap.at("SampleBrute"));
+  EXPECT_TRUE(batch->Retainer->ActionLogicGroupMap.at("trap_electric"));
+}
+
 // What functions of scripts may spawn stands in a table, and may bring buffs whose functions stand there too.
 TEST(Preload, BringsWhatFunctionsOfScriptsSpawn) {
   BattleBench bench;

@@ -21,7 +21,7 @@ exports.default = class StairwellMode extends FightMode {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
     CS.BattleUtils.InitBattleRandom(RandSeed);
     level.forget();
-    const map = this.battle.MapMgr, start = map.GetKeyPointData('Start').Pos;
+    const map = this.battle.DynamicMapMgr, start = map.GetKeyPointData('Start').Pos;
     this.waveCount = [...map.GetAllDynamicMonsterData()].filter(({Tag}) => !Tag.includes('Trap')).length;
     this.hero = this.battle.CreatePlayerSelf(HeroID, start.x, start.y, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
