@@ -310,13 +310,14 @@ TEST(DynamicMapSettings, GoIntoComponentsAndBack) {
 }
 
 TEST_F(DynamicMaps, HaveBoxesThatOpenOnce) {
-  const Ptr<GameObject> place = Bench::Make("{name: 'Box', components: [{$type: 'GamePlay.BattleGrimhold.MorveTreasureBox', Timer: 0.05, treasureTag: 'Monster'}]}");
+  const Ptr<GameObject> place = Bench::Make("{name: 'Box', components: [{$type: 'GamePlay.BattleGrimhold.MorveTreasureBox', Timer: 0.05, "
+                                            "IsAutoTrigger: true, treasureTag: 'Monster'}]}");
+  place->transform().SetPosition(Vector3(hero->Position(), 0));
   const auto box = place->GetComponent<GuestTreasureBox>();
-  box->OnInteract(hero);
+  bench.Frame();
   EXPECT_EQ(box->InteractTimes, 0);
   bench.Frame(6);
-  box->OnInteract(hero);
-  EXPECT_EQ(box->InteractTimes, 1);
+  EXPECT_EQ(box->InteractTimes, 1) << "for whoever has waited beside it";
   box->TryPlayAside();  // it has none
   box->Close();
   EXPECT_FALSE(place->activeSelf());

@@ -12,7 +12,9 @@ namespace zarn {
 void GuestTreasureBox::FixedUpdate() {
   if (CanInteract) return;
   Timer -= Moxa::GameTime::deltaTime();
-  CanInteract = Timer <= 0;
+  if (Timer > 0) return;
+  CanInteract = true;
+  SetAutoTrigger(IsAutoTrigger);  // somebody may have been waiting beside it
 }
 
 void GuestTreasureBox::Close() {
