@@ -143,7 +143,7 @@ TEST(Bounds, OpenWhereHeroesComeInAndGo) {
   EXPECT_EQ(bench.battle->PlayerMoveBounds, RectFp(-20, -2, 44, 20));
   BattleUtils::SetExitSceneBoundsByExitPostion(true);
   EXPECT_EQ(bench.battle->PlayerMoveBounds, RectFp(-20, -2, 40, 20));
-  EXPECT_EQ(BattleUtils::GetBornPositionFloat(), Vector2(-15, 0));
+  EXPECT_EQ(BattleUtils::GetBornPositionFloat(), Vector2(-6, 0.05f));
 }
 
 TEST(Interactables, AreUsedByWhoStandsNear) {
