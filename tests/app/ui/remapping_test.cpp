@@ -94,6 +94,30 @@ TEST_F(Remapping, OutlivesAPadThatIsPulledOut) {
   EXPECT_EQ(Push(KeyCode::J), "Attack+") << "everything else works again";
 }
 
+TEST_F(Remapping, ShowsTheListOfWhatAPlayerHas) {
+  const auto keys = Open<MouseKeyboardMapper>("MouseKeyboardMapper");
+  const auto pads = Open<JoystickMapper>("JoystickMapper");
+  const auto page = Bench::Make("{name: 'Page', active: false, components: [{$type: 'GamePlay.Controller.ControllerMapperWrapper'}]}");
+  const auto place = page->GetComponent<ControllerMapperWrapper>();
+  place->controllerPool = &GameObject::Create("Pool")->transform();
+  place->mouseKeyboardMapper = keys;
+  place->joystickMapper = pads;
+  const auto shown = [&](EControllerTarget target) -> Ptr<Component> {
+    page->SetActive(false);
+    place->Target = target;
+    page->SetActive(true);
+    EXPECT_LE(page->transform().childCount(), 1);
+    return page->GetComponentInChildren<ControllerMapper>();
+  };
+  EXPECT_EQ(shown(EControllerTarget::Joystick), pads);
+  EXPECT_EQ(shown(EControllerTarget::MouseKeyboard), keys);
+  EXPECT_EQ(shown(EControllerTarget::Player1), keys);
+  EXPECT_FALSE(shown(EControllerTarget::Player2)) << "has nothing";
+  package->Assign(package->GetPlayer(1), PlugIn());
+  EXPECT_EQ(shown(EControllerTarget::Player2), pads);
+  EXPECT_EQ(pads->playerSource, PlayerSource::Player2);
+}
+
 class TwoPlayers : public Remapping {
  protected:
   // The window as it is opened each time.

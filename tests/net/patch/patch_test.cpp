@@ -198,6 +198,10 @@ TEST_F(Patches, BringNewCertificates) {
   };
   EXPECT_EQ(write("first"), "first");
   EXPECT_EQ(write("second"), "second");
+  const std::string kept = folder + "/data/cacert";
+  fs::remove(kept);
+  fs::create_symlink("/proc/self/mem", kept);  // which nobody can read
+  EXPECT_EQ(write("second"), "second");
   CurlBind::CurlEasy::s_capath.clear();
 }
 

@@ -1,17 +1,20 @@
 const {Tips} = require('lib/tips');
-const {Window} = require('lib/window');
+const {Window, translate} = require('lib/window');
+
+const {EControllerTarget, ControllerMapperWrapper} = CS.GamePlay.Controller;
 
 // Which keys and buttons do what. The two lists change the bindings; this shows one of them, and what they have to say.
 exports.default = class Controls extends Window {
   isMenu = false;
   texts = {
-    'Panel/KeysTab': 'controls.keys', 'Panel/PadTab': 'controls.pad', 'Panel/Pad/Empty': 'NoJoystickAttached',
+    'Panel/KeysTab': 'controls.keys', 'Panel/PadTab': 'controls.pad',
     'Panel/Delete': 'controls.delete', 'Panel/Restore': 'controls.restore', 'Panel/Back': 'controls.back',
   };
   clicks = {'Panel/KeysTab': 'showKeys', 'Panel/PadTab': 'showPad', 'Panel/Back': 'leave'};
 
   setup() {
     super.setup();
+    this.list = this.find('Panel/List').GetComponent(ControllerMapperWrapper);
     this.tips = new Tips(this, 'Panel/Tip');
   }
 
@@ -25,10 +28,17 @@ exports.default = class Controls extends Window {
     this.tips.update(seconds);
   }
 
-  showKeys() { this.show('Keys'); }
-  showPad() { this.show('Pad'); }
-  show(name) {
-    for (const list of ['Keys', 'Pad']) this.find(`Panel/${list}`).gameObject.SetActive(list === name);
+  showTexts() {
+    super.showTexts();
+    this.list.joystickMapper.nodeEmpty.GetComponent(CS.Label).text = translate('NoJoystickAttached');
+  }
+
+  showKeys() { this.show(EControllerTarget.MouseKeyboard); }
+  showPad() { this.show(EControllerTarget.Joystick); }
+  show(target) {
+    this.list.gameObject.SetActive(false);
+    this.list.Target = target;
+    this.list.gameObject.SetActive(true);
   }
 
   back() { this.leave(); }

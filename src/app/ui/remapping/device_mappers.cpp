@@ -244,4 +244,25 @@ void JoystickMapper::OnVibrationStrengthChanged(float value) {
   GameInputManager::Instance()->JoystickVibrationRunner->Execute(Player()->id, VibrationChannel::Default, MotorUnit::RightMotor, value, 1);
 }
 
+// Places for lists
+
+Ptr<ControllerMapper> ControllerMapperWrapper::FindMapper() const {
+  if (Target == EControllerTarget::MouseKeyboard) return mouseKeyboardMapper;
+  if (Target == EControllerTarget::Joystick) return joystickMapper;
+  using Player = PlexinConsts::Player;
+  const int32_t id = Target == EControllerTarget::Player1 ? Player::Player1 : Player::Player2;
+  const auto player = Plexin::Package::Instance()->GetPlayer(id);
+  if (!player) return nullptr;
+  if (player->hasKeyboard()) return mouseKeyboardMapper;
+  return PlexinExtensions::ValidJoysticks(player->controllers()).empty() ? nullptr : joystickMapper;
+}
+
+void ControllerMapperWrapper::OnEnable() {
+  while (transform().childCount() > 0) transform().GetChild(transform().childCount() - 1)->SetParent(controllerPool, false);
+  const Ptr<ControllerMapper> mapper = FindMapper();
+  if (!mapper) return;
+  mapper->SetPlayerSource(Target == EControllerTarget::Player2 ? PlayerSource::Player2 : PlayerSource::Player1);
+  mapper->transform().SetParent(&transform(), false);
+}
+
 }  // namespace zarn::GamePlay::Controller

@@ -78,4 +78,19 @@ class JoystickMapper : public ControllerMapper {
   JoystickDrawing drawing;
 };
 
+enum class EControllerTarget : int32_t { MouseKeyboard = 0, Joystick = 1, Player1 = 2, Player2 = 3 };
+
+// A place for one of the two lists, which it takes when it is shown.
+class ControllerMapperWrapper : public Component {
+ public:
+  Ptr<Transform> controllerPool;  // where lists wait
+  Ptr<ControllerMapper> mouseKeyboardMapper, joystickMapper;
+  EControllerTarget Target = EControllerTarget::MouseKeyboard;  // of a player: what that player has
+
+  HIDDEN void OnEnable() override;
+
+ private:
+  Ptr<ControllerMapper> FindMapper() const;
+};
+
 }  // namespace zarn::GamePlay::Controller

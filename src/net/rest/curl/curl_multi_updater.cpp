@@ -69,6 +69,14 @@ using CurlBind::CurlLog;
 
 namespace {
 
+bool Holds(const std::string& path, const std::string& text) {
+  try {
+    return Native::IO::ReadAllBytes(path) == text;
+  } catch (const IoError&) {  // then it is written anew
+    return false;
+  }
+}
+
 // The certificates that the game brings along, as a file that libcurl can read; an update may bring newer ones.
 // Without them those of the system count.
 std::string AuthorityPath() {
@@ -76,7 +84,7 @@ std::string AuthorityPath() {
   const auto assets = Asset::AssetManagerBase::Instance();
   const auto bundle = assets ? assets->GetString("cacert", Asset::AssetLogType::None) : std::nullopt;
   try {
-    if (!bundle || bundle->empty() || Native::IO::ReadAllBytes(path) == bundle) return Native::IO::Exists(path) ? path : "";
+    if (!bundle || bundle->empty() || Holds(path, *bundle)) return Native::IO::Exists(path) ? path : "";
     Native::IO::WriteAllBytes(path, *bundle);
     CurlLog::Log("Finish write cacert file " + path);
     return path;
