@@ -1,6 +1,6 @@
 #include "app/fill_hooks.h"
 
-#include "app/account/local_account.h"
+#include "app/account/sdk_manager.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/preload/cs_script_preload_config.h"
 #include "app/input/input_hooks.h"
@@ -27,7 +27,7 @@ void FillHooks() {
   CsScriptPreloadConfig::InitPreLoadConfig();
   AddLevelInstructions();
   FillScripts();
-  Moxa::Asset::getAccountId = &LocalAccount::Id;
+  Moxa::Asset::getAccountId = &SdkManager::PlayerFolder;
   AudioEngine::findFile = [](std::string_view path) {
     const auto assets = Moxa::Asset::AssetManagerBase::Instance();
     return assets ? assets->FindRawFile(std::string(path)) : std::string(path);

@@ -1,20 +1,31 @@
 #include "app/scenes.h"
 
+#include "app/account/communication_manager.h"
 #include "app/lockstep/host/pvp_match.h"
 #include "app/root/game_global.h"
 #include "app/root/root_hooks.h"
 
 namespace zarn {
 
+namespace {
+
+// Where they are comes first.
+Task<> LoadServices(Ref<CommunicationManager> manager) {
+  co_await manager->LocaleLoader()->GetResultAsync();
+  manager->ServiceLoader()->EnsureLoadAsync();
+}
+
+}  // namespace
+
 Task<> ScenePatch::Enter() {
   co_await SceneController::Enter();
   CallHook(rootHooks.keepScreenOn);
-  CallHook(rootHooks.loadLocale);
+  if (LocaleLoader::HasServices()) CommunicationManager::Instance()->LocaleLoader()->EnsureLoadAsync();
 }
 
 Task<> SceneLogin::Enter() {
   co_await SceneController::Enter();
-  CallHook(rootHooks.loadServices);
+  if (LocaleLoader::HasServices()) LoadServices(Ref(CommunicationManager::Instance())).Forget();
 }
 
 Task<> SceneLobby::Enter() {

@@ -19,6 +19,8 @@ using Moxa::Asset::RecordFile;
 
 namespace {
 
+constexpr const char* idKey = "LocalAccountID";
+
 // Folders are named after it.
 bool IsId(const std::string& text) {
   return !text.empty() && std::all_of(text.begin(), text.end(), [](char c) { return c >= '0' && c <= '9'; });
@@ -45,11 +47,11 @@ struct FileState {
 
 std::string ReadId(const std::string& path) {
   std::string id;
-  if (ConfigUtility::TryGetConfigData(path, "AccountID", id) && IsId(id)) return id;
+  if (ConfigUtility::TryGetConfigData(path, idKey, id) && IsId(id)) return id;
   id = IdOfDevice();
   const uint32_t key = Moxa::Util::Salt();
   Json data = Json::Parse(RecordFile::Read(path, key).value_or("{}"));
-  data.Set("AccountID", id);
+  data.Set(idKey, id);
   RecordFile::Write(path, data.Write(), key);
   return id;
 }

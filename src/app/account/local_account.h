@@ -4,8 +4,7 @@
 
 namespace zarn {
 
-// The id under which this device's player keeps settings and saves: the one that signed in last, or else that of
-// the device.
+// The id under which settings and saves are kept while nobody is signed in.
 struct LocalAccount {
   static std::string Id();
 };

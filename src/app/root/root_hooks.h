@@ -9,9 +9,7 @@ namespace zarn {
 
 struct RootHooks {
   std::function<void(bool exists)> setCameraParameters;  // by the battle
-  std::function<void()> keepScreenOn;                // by the program, for its window
-  std::function<void()> loadLocale;                  // from the network, in the background
-  std::function<void()> loadServices;
+  std::function<void()> keepScreenOn;  // by the program, for its window
 };
 inline RootHooks rootHooks;
 

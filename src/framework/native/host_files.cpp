@@ -22,7 +22,8 @@ namespace {
 
 class Descriptor {
  public:
-  Descriptor(const std::string& path, int flags) : path(path), number(open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+  Descriptor(const std::string& path, int flags, mode_t mode = 0644)
+      : path(path), number(open(path.c_str(), flags | O_CLOEXEC, mode)) {}
   ~Descriptor() {
     if (number >= 0) close(number);
   }
@@ -69,8 +70,8 @@ class Descriptor {
 };
 
 // False when another client, which writes the same, was quicker with the temporary file.
-bool ReplaceFile(const std::string& file, const std::string& temporary, std::string_view bytes) {
-  const Descriptor descriptor(temporary, O_WRONLY | O_CREAT);
+bool ReplaceFile(const std::string& file, const std::string& temporary, std::string_view bytes, mode_t mode) {
+  const Descriptor descriptor(temporary, O_WRONLY | O_CREAT, mode);
   if (!descriptor.IsOpen()) Fail(temporary);
   if (!descriptor.Lock()) return false;
   descriptor.Clear();
@@ -78,6 +79,16 @@ bool ReplaceFile(const std::string& file, const std::string& temporary, std::str
   descriptor.Flush();
   if (std::rename(temporary.c_str(), file.c_str()) != 0) Fail(file);
   return true;
+}
+
+void WriteFile(const std::string& file, std::string_view bytes, mode_t mode) {
+  std::error_code ignored;  // whatever else is there makes room
+  if (fs::is_directory(file, ignored)) throw IoError(file + " is a directory.");
+  const fs::path folder = fs::path(file).parent_path();
+  if (!folder.empty()) fs::create_directories(folder);
+  while (!ReplaceFile(file, file + "_tmp", bytes, mode)) {}
+  const Descriptor directory(folder.empty() ? "." : folder.string(), O_RDONLY);
+  if (directory.IsOpen()) directory.Flush();  // the new name itself
 }
 
 std::string Folder(const char* variable, const char* below) {
@@ -114,15 +125,8 @@ std::optional<std::string> IO::ReadAllBytes(const std::string& file) {
   return std::nullopt;
 }
 
-void IO::WriteAllBytes(const std::string& file, std::string_view bytes) {
-  std::error_code ignored;  // whatever else is there makes room
-  if (fs::is_directory(file, ignored)) throw IoError(file + " is a directory.");
-  const fs::path folder = fs::path(file).parent_path();
-  if (!folder.empty()) fs::create_directories(folder);
-  while (!ReplaceFile(file, file + "_tmp", bytes)) {}
-  const Descriptor directory(folder.empty() ? "." : folder.string(), O_RDONLY);
-  if (directory.IsOpen()) directory.Flush();  // the new name itself
-}
+void IO::WriteAllBytes(const std::string& file, std::string_view bytes) { WriteFile(file, bytes, 0644); }
+void IO::WriteSecret(const std::string& file, std::string_view bytes) { WriteFile(file, bytes, 0600); }
 
 void IO::CopyDirectory(const std::string& from, const std::string& to, bool recursive) {
   if (!fs::is_directory(from)) throw IoError("Source directory '" + from + "' does not exist.");

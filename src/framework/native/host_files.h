@@ -23,6 +23,7 @@ struct IO {
   static std::optional<std::string> ReadAllBytes(const std::string& file);
   // Whoever looks finds the old file or the new one, whole, even after the power failed. Throws IoError.
   static void WriteAllBytes(const std::string& file, std::string_view bytes);
+  static void WriteSecret(const std::string& file, std::string_view bytes);  // that other users may not read
   static void CopyDirectory(const std::string& from, const std::string& to, bool recursive = true);
 };
 

@@ -75,16 +75,14 @@ TEST(Client, TellsOfPausesWhenItIsReady) {
   EXPECT_TRUE(GameGlobal::IsApplicationQuiting);
 }
 
-TEST(Client, AsksOnceForWhatTheFirstScenesNeed) {
+TEST(Client, AsksOnceForTheScreenToStayOn) {
   std::string asked;
   rootHooks.keepScreenOn = [&] { asked += "screen "; };
-  rootHooks.loadLocale = [&] { asked += "locale "; };
-  rootHooks.loadServices = [&] { asked += "services "; };
   Play play;
   play.Tap("Login", "Start");
   play.Reach("SceneLobby");
-  EXPECT_EQ(asked, "screen locale services ");
-  rootHooks.keepScreenOn = rootHooks.loadLocale = rootHooks.loadServices = nullptr;
+  EXPECT_EQ(asked, "screen ");
+  rootHooks.keepScreenOn = nullptr;
 }
 
 TEST(Client, EntersEveryScene) {

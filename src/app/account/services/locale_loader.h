@@ -27,6 +27,7 @@ class LocaleLoader : public NetworkLoader {
 
   // Without any address the game is played without services.
   static std::vector<std::string> Addresses();
+  static bool HasServices() { return !Addresses().empty(); }
   static void ResetUpdataUrl() { UpdataUrl.clear(); }
 
   HIDDEN Task<> LoadAsync(CancellationToken token) override;

@@ -1,0 +1,2 @@
+// The account manager's own companion.
+exports.default = class TsSdkManager {};

@@ -1,0 +1,171 @@
+#include "app/account/communication_manager.h"
+
+#include "app/account/account_errors.h"
+#include "app/account/sdk_manager.h"
+#include "app/root/game_global.h"
+#include "app/ui/window/ui_manager.h"
+#include "engine/core/format.h"
+#include "framework/debug/log_tool.h"
+#include "framework/locale/localization_manager.h"
+#include "host/script/js_util.h"
+#include "host/settings/settings_manager.h"
+
+namespace zarn {
+
+using Moxa::Debug::LogTool;
+using Status = ConnectionStatus;
+
+namespace {
+
+constexpr const char* logTag = "Communication";
+
+void ResetGame() { GameGlobal::Instance()->ResetGame(); }
+
+}  // namespace
+
+void CommunicationManager::InitSingleton() {
+  SettingsManager::Instance()->GameSettings->SetNetworkSettings(NetworkSettings);
+  if (GameGlobal::DebugMode) return;
+  Js::JsUtil::AddJsBehaviourWithScript(&gameObject(), "Manager/TsCommunicationManager");
+  m_pingHelper->Init();
+}
+
+void CommunicationManager::UninitSingleton() {
+  if (const auto waiting = std::exchange(m_connectTcs, std::nullopt)) waiting->TrySetCancelled();
+  if (GameGlobal::DebugMode) return;
+  StopCommunication();
+  m_connectService->Dispose();
+}
+
+// ---- Starting
+
+void CommunicationManager::StartCommunicationAsync() {
+  if (m_cancellationTokenSource || m_connectionStatus != Status::Offline) return;
+  GoOnline(Ref(this), m_cancellationTokenSource.emplace().Token()).Forget();
+}
+
+Task<bool> CommunicationManager::JsStartCommunicationAsync() {
+  StartCommunicationAsync();
+  if (m_connectionStatus != Status::Connecting) return FinishedTask(m_connectionStatus == Status::Online);
+  if (!m_connectTcs || m_connectTcs->IsCompleted()) m_connectTcs.emplace();
+  return m_connectTcs->GetTask();
+}
+
+// The first heartbeat after it shows that the player is online.
+Task<> CommunicationManager::GoOnline(Ref<CommunicationManager> self, CancellationToken token) {
+  std::exception_ptr failure;
+  try {
+    self->Listen(true);
+    self->SetConnectionStatus(Status::Connecting);
+    token.ThrowIfCancelled();
+    co_await self->m_localeLoader->LoadAsync(token);
+    token.ThrowIfCancelled();
+    co_await self->m_serviceLoader->LoadAsync(token);
+    token.ThrowIfCancelled();
+    const Ref<SdkManager> player(SdkManager::Instance());
+    co_await player->AccountAuthAsync(token);
+    token.ThrowIfCancelled();
+    co_await player->WorldAuthAsync(token);
+    token.ThrowIfCancelled();
+    co_await player->OnPostAuthAsync(token);
+    token.ThrowIfCancelled();
+    co_await self->m_connectService->InitializeAsync();
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  // Once it was stopped, all belongs to whoever starts next.
+  if (failure && !token.IsCancelled()) self->OnFailed(failure);
+}
+
+void CommunicationManager::OnFailed(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const AuthCancelledException&) {
+    StopWith(error);
+  } catch (const AccountCacheFoundException&) {
+    StopWith(error);
+    ResetGame();
+  } catch (const AccountAlreadyCancelledException&) {
+    StopWith(error);
+    const std::string text = Localization::LocalizationManager::Instance()->GetString("EErrorCode_DeleteAccount");
+    Moxa::UI::UIManager::Instance()->ShowDialogOk(text, [] {
+      SdkManager::ClearAccountEntry();
+      ResetGame();
+    });
+  } catch (const IdentificationCancelledException&) {
+    SdkManager::ClearAccountEntry();
+    StopWith(error);
+    ResetGame();
+  } catch (...) {
+    if (!IsCancellation(error)) {
+      LogTool::LogError(logTag, Format("Failed to start communication with exception:\n {0}", Describe(error)));
+    }
+    StopCommunication();
+  }
+}
+
+// Who waits may start again at once, so they hear of it last.
+void CommunicationManager::StopWith(const std::exception_ptr& error) {
+  const auto waiting = std::exchange(m_connectTcs, std::nullopt);
+  StopCommunication();
+  if (waiting && !waiting->IsCompleted()) waiting->SetError(error);
+}
+
+// ---- Stopping
+
+void CommunicationManager::StopCommunication() {
+  if (!m_cancellationTokenSource && m_connectionStatus == Status::Offline) return;
+  Listen(false);
+  if (auto source = std::exchange(m_cancellationTokenSource, std::nullopt)) source->Cancel();
+  m_connectService->Stop();
+  SetConnectionStatus(Status::Offline);
+}
+
+void CommunicationManager::SetConnectionStatus(zarn::ConnectionStatus status) {
+  if (status == Status::Offline && m_cancellationTokenSource) return StopCommunication();
+  if (status == m_connectionStatus) return;
+  m_connectionStatus = status;
+  OnConnectionStatusChanged.Raise(status);
+  if (!m_connectTcs || m_connectionStatus == Status::Connecting) return;
+  const auto waiting = std::exchange(m_connectTcs, std::nullopt);
+  waiting->TrySetResult(m_connectionStatus == Status::Online);
+}
+
+// ---- While it runs
+
+void CommunicationManager::Listen(bool isOn) {
+  const Delegate<void(bool)> onStatus(this, &CommunicationManager::OnServiceStatusChanged);
+  const Delegate<void()> onHeartbeat(this, &CommunicationManager::ValidateIdentity);
+  if (isOn) {
+    m_connectService->OnStatusChanged.Add(onStatus);
+    m_connectService->OnHeartbeat.Add(onHeartbeat);
+  } else {
+    m_connectService->OnStatusChanged.Remove(onStatus);
+    m_connectService->OnHeartbeat.Remove(onHeartbeat);
+  }
+}
+
+void CommunicationManager::OnServiceStatusChanged(bool isAlive) {
+  if (isAlive) SetConnectionStatus(Status::Online);
+  else StopCommunication();
+}
+
+// Heartbeats go on while a renewal or the sign-in window takes its time.
+void CommunicationManager::ValidateIdentity() {
+  const bool isRunning = validation && !validation.IsCompleted();
+  if (m_cancellationTokenSource && !isRunning) validation = RenewIdentities(Ref(this), m_cancellationTokenSource->Token());
+}
+
+Task<> CommunicationManager::RenewIdentities(Ref<CommunicationManager>, CancellationToken token) {
+  const Ref<SdkManager> player(SdkManager::Instance());
+  try {
+    co_await player->AccountAuthAsync(token);
+    token.ThrowIfCancelled();
+    co_await player->WorldAuthAsync(token);
+  } catch (...) {
+    if (IsCancellation(std::current_exception()) || token.IsCancelled()) co_return;
+    LogTool::LogError(logTag, Format("Validate identity failed with exception: {0}", DescribeCurrentError()));
+  }
+}
+
+}  // namespace zarn
