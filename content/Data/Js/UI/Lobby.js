@@ -2,6 +2,7 @@ const fight = require('lib/fight');
 const flow = require('lib/flow');
 const heroes = require('lib/heroes');
 const runs = require('lib/runs');
+const services = require('lib/services');
 const {Window, translate} = require('lib/window');
 
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
@@ -10,14 +11,14 @@ const {RunetextLinkHandler} = CS.Moxa.UI;
 exports.default = class Lobby extends Window {
   texts = {
     Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Stairwell': 'lobby.stairwell',
-    'Menu/Story': 'lobby.story', 'Menu/Together': 'lobby.together', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit',
+    'Menu/Story': 'lobby.story', 'Menu/Together': 'lobby.together', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit', Account: 'account.title',
     'Strengths/Life': 'strength.life', 'Strengths/Energy': 'strength.energy', 'Strengths/Reach': 'strength.reach',
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
   clicks = {
     'Hero/Next': 'nextHero', 'Hero/Skin': 'nextSkin',
     'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Story': 'story',
-    'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit',
+    'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit', Account: 'account',
   };
 
   page = 'lore.tower';
@@ -25,6 +26,7 @@ exports.default = class Lobby extends Window {
   setup() {
     super.setup();
     this.find('Backdrop/Picture/Lamplighter').gameObject.SetActive(false);  // the chosen one stands there
+    this.find('Account').gameObject.SetActive(services.isOffered());
     this.find('Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
   }
 
@@ -91,6 +93,7 @@ exports.default = class Lobby extends Window {
   }
   story() { flow.enter('ScenePlot'); }
   together() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); }
+  account() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Account'); }
   settings() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Settings'); }
   quit() { CS.GameGlobal.Quit(); }
 };

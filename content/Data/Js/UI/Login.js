@@ -1,9 +1,44 @@
 const flow = require('lib/flow');
-const {Window} = require('lib/window');
+const services = require('lib/services');
+const {Window, translate} = require('lib/window');
 
 exports.default = class Login extends Window {
-  texts = {Title: 'title', Start: 'login.start'};
-  clicks = {Start: 'start'};
+  texts = {Title: 'title', Start: 'login.start', Offline: 'login.offline'};
+  clicks = {Start: 'start', Offline: 'enter'};
 
-  start() { flow.enter('SceneLobby'); }
+  open() {
+    this.hint = '';
+    this.find('Offline').gameObject.SetActive(false);
+    super.open();
+  }
+
+  showTexts() {
+    super.showTexts();
+    this.setText('Hint', this.hint && translate(this.hint));
+  }
+
+  // Without services, or when they can't be had, the game is played on this device alone.
+  async start() {
+    if (!services.isOffered()) return this.enter();
+    this.tell('login.connecting');
+    let isOnline = false, hint = 'services.silent';
+    try {
+      isOnline = await CS.CommunicationManager.Instance.JsStartCommunicationAsync();
+    } catch (error) {
+      hint = 'login.refused';
+    }
+    if (isOnline) return this.enter();
+    this.tell(hint);
+    this.find('Offline').gameObject.SetActive(true);
+  }
+
+  tell(hint) {
+    this.hint = hint;
+    this.showTexts();
+  }
+
+  enter() {
+    if (services.isOnline()) CS.SdkManager.Instance.PreStartGame();
+    flow.enter('SceneLobby');
+  }
 };

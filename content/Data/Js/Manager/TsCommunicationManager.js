@@ -1,0 +1,34 @@
+const dialog = require('lib/dialog');
+const flow = require('lib/flow');
+const friends = require('lib/friends');
+const {translate} = require('lib/window');
+
+const {RestErrorHandler, RestManager} = CS.Moxa.Network.Rest;
+
+// Tells the player what the services have to say.
+exports.default = class TsCommunicationManager {
+  messages = {
+    'orvane.orvservice.connect.KickoutNotify': () => this.onKickout(),
+    'orvane.zarn.world.InviteTeamNotify': message => friends.onInvitation(message),
+  };
+
+  awake() {
+    const {Messenger} = CS.CommunicationManager.Instance.ConnectService;
+    for (const [type, handle] of Object.entries(this.messages)) Messenger.AddHandler(type, handle);
+    this.errors = RestManager.Instance.GetComponent(RestErrorHandler);
+    this.errors.EventRestFailed.add(this.onFailed);
+  }
+
+  onFailed = error => {
+    if (error.IsBackground) return;
+    const reason = error.Status < 0 ? 'silent' : error.Status < 500 ? 'refused' : 'broken';
+    CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`services.${reason}`), 3);
+  };
+
+  async onKickout() {
+    await dialog.ask(translate('account.kickedOut'));
+    flow.enter('SceneLogin');
+  }
+
+  onDestroy() { this.errors?.EventRestFailed.remove(this.onFailed); }
+};

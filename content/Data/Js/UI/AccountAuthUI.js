@@ -1,0 +1,15 @@
+const {AccountWindow} = require('lib/account_window');
+
+exports.default = class AccountAuthUI extends AccountWindow {
+  texts = {
+    'Panel/Title': 'account.signIn', 'Panel/Phone': 'account.phone', 'Panel/Code': 'account.code', 'Panel/GetCode/GetCodeText': 'account.getCode',
+    'Panel/Agreements/Terms': 'account.agreements', 'Panel/SignIn': 'account.signIn', 'Panel/Guest': 'account.guest',
+    'Panel/ChangePhone': 'account.changePhone', 'Panel/Back': 'settings.back',
+  };
+  clicks = {'Panel/Back': 'leave'};
+
+  setup() {
+    super.setup();
+    this.find('Panel/ChangePhone').gameObject.SetActive(true);
+  }
+};

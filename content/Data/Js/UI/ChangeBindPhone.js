@@ -1,0 +1,11 @@
+const {AccountWindow} = require('lib/account_window');
+
+exports.default = class ChangeBindPhone extends AccountWindow {
+  texts = {
+    'Panel/Title': 'account.changePhone', 'Panel/OldOwner': 'account.oldOwner', 'Panel/NewOwner': 'account.newOwner',
+    'Panel/OldName': 'identification.name', 'Panel/OldNumber': 'identification.number', 'Panel/OldPhone': 'account.phone',
+    'Panel/NewName': 'identification.name', 'Panel/NewNumber': 'identification.number', 'Panel/NewPhone': 'account.phone',
+    'Panel/Code': 'account.code', 'Panel/GetCode/GetCodeText': 'account.getCode', 'Panel/Back': 'settings.back',
+    'Question/Yes/YesText': 'dialog.yes', 'Question/No': 'dialog.no',
+  };
+};

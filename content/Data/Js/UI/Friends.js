@@ -1,0 +1,66 @@
+const {AccountWindow} = require('lib/account_window');
+const friends = require('lib/friends');
+const {translate} = require('lib/window');
+
+const rows = 6;
+
+exports.default = class Friends extends AccountWindow {
+  texts = {'Panel/Title': 'friends.title', 'Panel/Empty': 'friends.none', 'Panel/Leave': 'team.leave', 'Panel/Back': 'settings.back'};
+  clicks = {'Panel/Leave': 'leaveTeam', 'Panel/Back': 'leave'};
+  others = [];
+  team = [];
+
+  setup() {
+    super.setup();
+    for (let row = 1; row <= rows; row++) {
+      this.find(`Panel/Player${row}/Choice`).GetComponent(CS.Button).onClick.add(() => this.choose(this.others[row - 1]));
+    }
+  }
+
+  open() {
+    super.open();
+    this.refreshList();
+  }
+
+  async refreshList() {
+    await this.attempt(async () => {
+      [this.others, this.team] = await Promise.all([friends.list(), friends.team()]);
+    });
+    this.showTexts();
+  }
+
+  showTexts() {
+    super.showTexts();
+    for (let row = 1; row <= rows; row++) {
+      const other = this.others[row - 1];
+      this.find(`Panel/Player${row}`).gameObject.SetActive(Boolean(other));
+      if (!other) continue;
+      this.setText(`Panel/Player${row}`, other.name);
+      this.setText(`Panel/Player${row}/Choice`, translate(`friends.${other.action}`));
+    }
+    this.find('Panel/Empty').gameObject.SetActive(this.others.length === 0);
+    this.find('Panel/Leave').gameObject.SetActive(this.team.length > 0);
+    this.setText('Panel/Team', this.team.length > 0 ? `${translate('team.title')}: ${this.team.join(', ')}` : '');
+  }
+
+  async choose(other) {
+    if (await this.attempt(() => friends.act(other))) this.tips.show(translate(`friends.${other.action}.done`), 3);
+    await this.refreshList();
+  }
+
+  async leaveTeam() {
+    await this.attempt(friends.leaveTeam);
+    await this.refreshList();
+  }
+
+  async attempt(work) {
+    try {
+      await work();
+      return true;
+    } catch (error) {
+      console.info(error.message);
+      this.tips.show(translate('services.broken'), 3);
+      return false;
+    }
+  }
+};

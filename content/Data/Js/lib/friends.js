@@ -1,0 +1,48 @@
+// Other players: friends, those who want to be, and the team that they play in.
+
+const dialog = require('lib/dialog');
+const services = require('lib/services');
+const {translate} = require('lib/window');
+
+async function names(ids) {
+  if (ids.length === 0) return new Map();
+  const {users = []} = await services.post('GetUserSummaries', {userids: ids.join(',')});
+  return new Map(users.map(user => [user.userid, user.name]));
+}
+
+// Everybody with what can be done: {id, name, action}.
+async function list() {
+  const [{applies = []}, {friends = []}, {friends: others = []}] =
+    await Promise.all(['GetFriendApplyList', 'GetFriendList', 'GetRecommendFriends'].map(call => services.get(call)));
+  const applicants = applies.map(apply => apply.userid);
+  const all = [
+    ...applicants.map(id => ({id, action: 'accept'})),
+    ...friends.map(friend => ({id: friend.userid, action: 'invite'})),
+    ...others.filter(id => !applicants.includes(id)).map(id => ({id, action: 'apply'})),
+  ];
+  const known = await names(all.map(other => other.id));
+  return all.map(other => ({...other, name: known.get(other.id) ?? other.id}));
+}
+
+async function team() {
+  const {members = []} = await services.post('GetTeam');
+  const known = await names(members.map(member => member.id));
+  return members.map(member => known.get(member.id));
+}
+
+const actions = {
+  accept: userid => services.post('AgreeFriendApply', {userid}),
+  apply: userid => services.post('SendFriendApply', {userid}),
+  async invite(recver) {
+    if ((await team()).length === 0) await services.post('CreateTeam', {ready: true});
+    await services.post('SendTeamInvite', {recver});
+  },
+};
+
+async function onInvitation({Sender: sender, TeamID: teamID, Invitation: invitation}) {
+  const name = (await names([sender])).get(sender);
+  const accepts = await dialog.ask(translate('team.invitation').replace('{0}', name), translate('dialog.no'));
+  await services.post(accepts ? 'AcceptTeamInvite' : 'RefuseTeamInvite', {sender, teamID, invitation});
+}
+
+module.exports = {list, team, onInvitation, act: ({action, id}) => actions[action](id), leaveTeam: () => services.post('LeaveTeam')};

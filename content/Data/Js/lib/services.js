@@ -1,0 +1,31 @@
+// Calls of the services that know the player. Requests and replies are plain objects.
+
+const manager = () => CS.CommunicationManager.Instance;
+
+function send(request, method, type, fields) {
+  return new Promise((resolve, reject) => {
+    if (!request) return reject(new Error(`Nobody answers ${type}`));
+    const succeed = response => resolve(response.GetJsObject() ?? {});
+    const fail = error => {
+      reject(Object.assign(new Error(`${type}: ${error.Status}`), {status: error.Status}));
+      return true;
+    };
+    if (method === 'GET') {
+      for (const [name, value] of Object.entries(fields)) request.Query(name, value);
+      return request.Get(succeed, fail);
+    }
+    request.PerformJs(method, {$type: type, ...fields}, succeed, fail, type);
+  });
+}
+
+module.exports = {
+  isOffered: () => CS.LocaleLoader.HasServices(),
+  isOnline: () => manager().ConnectionStatus === CS.ConnectionStatus.Online,
+
+  // Of the world service.
+  get: (call, fields = {}) => send(manager().Request('world', call, true), 'GET', `orvane.zarn.world.Api${call}.get.req`, fields),
+  post: (call, fields = {}) => send(manager().Request('world', call, true), 'POST', `orvane.zarn.world.Api${call}.post.req`, fields),
+  announcements: async lang =>
+    (await send(manager().Request('announce', 'announcement'), 'GET', 'orvane.orvservice.announce.ApiAnnouncementRequest', {lang}))
+      .announcements ?? [],
+};
