@@ -54,7 +54,8 @@ void AccountUtility::ShowTip(const std::string& key, const AnyList& arguments, f
 Task<Any> AccountUtility::AskByWindow(std::string name, CancellationToken token, Prepare prepare) {
   const Ptr<Moxa::UI::UIWindowBase> window = co_await UIManager::Instance()->AcquireWindowAsync(name);
   const auto close = [name] {
-    if (const auto manager = UIManager::Instance()) manager->RecycleWindow(name, true);
+    const auto manager = UIManager::Instance();
+    if (manager && manager->gameObject().activeInHierarchy()) manager->RecycleWindow(name, true);
   };
   if (token.IsCancelled()) close();
   token.ThrowIfCancelled();

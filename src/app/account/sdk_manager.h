@@ -40,7 +40,7 @@ class SdkManager : public Moxa::Core::SingletonBehaviour<SdkManager> {
   static constexpr const char* OAuthCacheFileName = "OAuthData";
 
   Ref<zarn::PublisherConfig> PublisherConfig;
-  HIDDEN std::string secret;  // shared with the account service, which sends no codes without it
+  std::string secret;  // shared with the account service, which sends no codes without it
   UNSAVED bool IsGuest = false;
   UNSAVED bool IsLoggedIn = false;  // the world service knows the player
   UNSAVED std::shared_ptr<::orvane::orvservice::account::ApiProfileResponse> accountProfile;

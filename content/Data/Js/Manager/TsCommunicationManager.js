@@ -13,10 +13,17 @@ exports.default = class TsCommunicationManager {
   };
 
   awake() {
-    const {Messenger} = CS.CommunicationManager.Instance.ConnectService;
-    for (const [type, handle] of Object.entries(this.messages)) Messenger.AddHandler(type, handle);
+    CS.CommunicationManager.Instance.OnConnectionStatusChanged.add(() => this.listen());
     this.errors = RestManager.Instance.GetComponent(RestErrorHandler);
     this.errors.EventRestFailed.add(this.onFailed);
+  }
+
+  // There is one messenger from the first connection on.
+  listen() {
+    const {Messenger} = CS.CommunicationManager.Instance.ConnectService;
+    if (!Messenger || this.isListening) return;
+    this.isListening = true;
+    for (const [type, handle] of Object.entries(this.messages)) Messenger.AddHandler(type, handle);
   }
 
   onFailed = error => {

@@ -3,7 +3,7 @@ const {AccountWindow} = require('lib/account_window');
 exports.default = class AccountAuthUI extends AccountWindow {
   texts = {
     'Panel/Title': 'account.signIn', 'Panel/Phone': 'account.phone', 'Panel/Code': 'account.code', 'Panel/GetCode/GetCodeText': 'account.getCode',
-    'Panel/Agreements/Terms': 'account.agreements', 'Panel/SignIn': 'account.signIn', 'Panel/Guest': 'account.guest',
+    'Panel/Agreements': 'account.agreements', 'Panel/Agreements/Terms': 'account.terms', 'Panel/SignIn': 'account.signIn', 'Panel/Guest': 'account.guest',
     'Panel/ChangePhone': 'account.changePhone', 'Panel/Back': 'settings.back',
   };
   clicks = {'Panel/Back': 'leave'};
