@@ -49,9 +49,9 @@ class SdkManager : public Moxa::Core::SingletonBehaviour<SdkManager> {
   void SetSelectAuthChannel(const std::string& channel) { authChannel = channel; }
   // Each of these is done at once while there is a token that is good for some time. Otherwise it renews the token or
   // lets the player sign in, and throws when that fails.
-  Task<> AccountAuthAsync(CancellationToken token);
-  Task<> WorldAuthAsync(CancellationToken token);
-  Task<> GuestAuthAsync(CancellationToken token);
+  HIDDEN Task<> AccountAuthAsync(CancellationToken token);
+  HIDDEN Task<> WorldAuthAsync(CancellationToken token);
+  HIDDEN Task<> GuestAuthAsync(CancellationToken token);
   HIDDEN Task<> OAuthAsync(std::string credential, CancellationToken token);
   static void ClearAccountEntry();  // signs out; the device forgets the player
 
@@ -67,11 +67,17 @@ class SdkManager : public Moxa::Core::SingletonBehaviour<SdkManager> {
   HIDDEN static LoginChannel GetLoginChannel();
 
   // ---- After signing in
-  Task<bool> OnPostAuthAsync(CancellationToken token);
+  HIDDEN Task<bool> OnPostAuthAsync(CancellationToken token);
   void PreStartGame();  // looks after the play time of minors from now on
   bool IsProviderBound(const std::string& provider) const;
   Task<bool> BindProviderAsync(std::string provider);
   HIDDEN std::shared_ptr<::orvane::zarn::ClientInformation> GetClientInfo() const;
+
+  // ---- As scripts call them
+  Task<> AccountAuthAsync() { return AccountAuthAsync(CancellationToken()); }
+  Task<> WorldAuthAsync() { return WorldAuthAsync(CancellationToken()); }
+  Task<> GuestAuthAsync() { return GuestAuthAsync(CancellationToken()); }
+  Task<bool> OnPostAuthAsync() { return OnPostAuthAsync(CancellationToken()); }
 
   // ---- The store
   PROPERTY std::string AuthProvider() const;
