@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Draws the ferrywoman and the shade, and puts them on their bones: content/Actor/Skelda/*/. Both move alike, but for
-what they fight with. They look to the left; a unit has 100 pixels."""
+"""Draws the ferrywoman, the shade and the stranger, and puts them on their bones: content/Actor/Skelda/*/. They move alike,
+but for what they fight with. They look to the left; a unit has 100 pixels."""
 
 import json
 import math
@@ -113,6 +113,42 @@ class Shade:
         return (*self.LIGHT, round(150 * min(1, trail / 3))) if trail > 0 else NOTHING
 
 
+class Stranger:
+    """A tall hat, a pale mask, a long coat with a high collar, and a staff with a bell that puts lamps out."""
+    COAT, SHADE, EDGE, MASK, FELT, BRASS = (112, 116, 124), (78, 82, 94), (168, 170, 168), (236, 234, 224), (44, 46, 60), (150, 132, 92)
+
+    def head(self, x, y):
+        mask = shape(min(17 - math.hypot(x - 40, (y - 51) * 0.82), 58 - x), self.MASK)
+        eye = shape(min(6 - abs(x - 32), 2.6 - abs(y - 47 - (x - 32) * 0.3)), OUTLINE, 0)
+        brim = shape(min(28 - abs(x - 46), 4 - abs(y - 33)), self.FELT, 1)
+        hat = shape(taper(x - 48 + (33 - y) * 0.08, y - 2, 34, 28, 32), self.BRASS if 25 < y < 30 else self.FELT)
+        collar = shape(min(taper(x - 50, y - 50, 14, 40, 27), x - 30), self.SHADE)
+        return over(brim, hat, eye, mask, collar)
+
+    def body(self, x, y):
+        inside = taper(x - 36, y, 40, 58, 97)
+        return shape(inside, self.EDGE if abs(x - 27 + y * 0.08) < 2 else self.SHADE if x > 42 else self.COAT)
+
+    def arm(self, x, y):
+        return over(shape(8 - math.hypot(x - 13, y - 50), self.FELT), shape(taper(x - 13, y, 15, 22, 47), self.COAT if y < 40 else self.EDGE))
+
+    def leg(self, x, y):
+        return shape(max(box(x, y, 7, 0, 20, 52, 3), box(x, y, 2, 47, 22, 58, 4)), self.FELT)
+
+    def cape(self, x, y):
+        return shape(min(taper(x - 30 - y * 0.1, y, 28, 46, 86), abs(x - 36 - y * 0.1) * 1.2 + 60 - y), self.SHADE)
+
+    def weapon(self, x, y):
+        """The bell and the end of its staff."""
+        bell = taper(y - 20, x - 2, 24, 7, 16)
+        return over(shape(bell, self.BRASS), shape(min(2.6 - abs(y - 20), x - 15, 40 - x), self.FELT, 1))
+
+    def strike(self, x, y):
+        """The whole staff, swung."""
+        bell = taper(y - 16, x - 2, 30, 8, 24)
+        return over(shape(bell, self.BRASS), shape(min(3 - abs(y - 16), x - 20, 170 - x), self.SHADE, 1))
+
+
 # Name: place in the picture and size
 PARTS = {'head': (0, 0, 92, 78), 'body': (94, 0, 72, 98), 'arm': (168, 0, 26, 60), 'leg': (196, 0, 26, 60), 'cape': (0, 80, 70, 86),
          'weapon': (168, 62, 40, 40), 'strike': (72, 104, 172, 32)}
@@ -165,6 +201,10 @@ MOTIONS = {
                     'weapon': turn((0, 0), (0.26, 86), (0.6, 84), (0.7, 0))}),
     'pull': (0.5, {'armFront': turn((0, -92), (0.18, 30), (0.5, 0)), 'body': turn((0, 8), (0.18, -16), (0.5, 0)), 'legFront': turn((0, -30), (0.5, 0)),
                    'weapon': turn((0, 86), (0.18, 0))}),
+    'guard': (0.8, {'armFront': turn((0, -96), (0.05, -78), (0.7, -74), (0.8, 0)), 'armBack': turn((0, -60), (0.7, -56), (0.8, 0)),
+                    'body': {**turn((0, -8), (0.7, -6), (0.8, 0)), **move('y', (0, -0.08), (0.7, -0.08), (0.8, 0))},
+                    'legFront': turn((0, -24), (0.7, -24), (0.8, 0)), 'legBack': turn((0, 26), (0.7, 26), (0.8, 0)),
+                    'weapon': turn((0, -20), (0.7, -20), (0.8, 0)), 'cape': turn((0, 12), (0.8, 4))}),
     'hurt': (0.25, {'body': turn((0, -18), (0.25, 0)), 'head': turn((0, -16), (0.25, 0)), 'armFront': turn((0, -40), (0.25, 0))}),
     'push_back': (0.6, {'body': turn((0, -30), (0.3, -50)), 'legFront': turn((0, -50)), 'legBack': turn((0, -20)), 'armFront': turn((0, -70))}),
     'knockdown': (0.5, {'root': {**turn((0, -82)), **move('x', (0, 0.5)), **move('y', (0, 0.12))}}),
@@ -202,7 +242,7 @@ def skeleton(name):
 
 
 def main():
-    for figure in (Ferrywoman(), Shade()):
+    for figure in (Ferrywoman(), Shade(), Stranger()):
         name = type(figure).__name__
         folder = Path(__file__).resolve().parents[2] / 'content/Actor/Skelda' / name
         folder.mkdir(parents=True, exist_ok=True)

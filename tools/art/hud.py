@@ -104,11 +104,16 @@ def knives(x, y):
                for a in (0.4, 1.57, 2.74) for along, turned in [(x * math.cos(a) - y * math.sin(a), x * math.sin(a) + y * math.cos(a))])
 
 
+def guard(x, y):
+    shield = max(abs(x) - 38 * min(1, math.sqrt(max(0, 50 - y) / 52)), -44 - y, y - 50)
+    return max(shield, -max(abs(x) - 26 * min(1, math.sqrt(max(0, 34 - y) / 40)), -32 - y))
+
+
 # Of lamp oils, by what they do
 OILS = {'burn': flame, 'poison': bubbles, 'shock': bolt, 'slow': snow, 'dark': moon, 'light': sun}
 
 ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown': drop, 'Ring': ring, 'Disc': disc, 'Arrow': arrow,
-         'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives}
+         'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives, 'Guard': guard}
 
 
 def draw_icons(content, icons, name, atlas):

@@ -8,9 +8,10 @@ const places = {
   fens: {IsWorld: true},  // from here a run leads on
   stairwell: {UseDynamicMap: true, Stage: 'Stairwell/Well'},
   lantern: {Stage: 'Lantern/Room'},
+  cellar: {Stage: 'Cellar/Vault', HeroID: 103801},  // whose it is
 };
 
-const ways = {fens: 'stairwell', stairwell: 'lantern'};
+const ways = {fens: 'stairwell', stairwell: 'lantern', lantern: 'cellar'};
 
 let mode, place = 'fight', luggage = [], run;
 

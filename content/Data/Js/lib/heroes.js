@@ -10,6 +10,7 @@ const isOpen = {
   [first]: () => true,
   101401: () => saves.active().get('ferry') !== undefined,  // once her story was told
   102901: () => saves.active().get('fens') === 'lit',
+  103801: () => saves.active().get('storm') === 'calmed',  // he lives below it
 };
 
 // What counts as the most.

@@ -40,6 +40,7 @@ module.exports = {
   BeginWave(wave, waveCount) { fight.mode.beginWave(wave, waveCount); },
   NoticeHero(monster) { monster.TargetMgr.SetTarget(closestHero(monster)); },  // also from afar
   GetDeadCount: () => fight.mode.deadCount,
+  Remember(what, how) { require('lib/saves').active().set(what, how); },
   IsKeeperDown: () => Boolean(fight.mode.isKeeperDown),
 
   // ---- Places

@@ -1,6 +1,9 @@
 // A fight: the hero against the waves of the stage. Its level script sends them, and knows when the fight is won.
 
 const heroes = require('lib/heroes');
+const oils = require('lib/oils');
+
+const {RewardType} = CS.GamePlay.BattleGrimhold;
 
 const closeBy = 5;
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
@@ -33,7 +36,7 @@ exports.default = class FightMode {
   }
 
   spawn(actor) {
-    if (actor.IsMonster) this.monsters.push(actor);
+    if (actor.IsMonster && actor.Faction !== this.hero.Faction) this.monsters.push(actor);
   }
 
   die(dead) {
@@ -43,6 +46,20 @@ exports.default = class FightMode {
     if (dead !== this.hero) return;
     this.battle.TriggerBattleLose();
     this.end(false);
+  }
+
+  // A treasure box was opened.
+  interact(box) {
+    if (!box.rewardList) return;
+    for (const reward of box.rewardList) this.give(reward);
+    box.TryPlayAside();
+    box.Close();
+  }
+
+  give({type, id, level: strength, value}) {
+    if (type === RewardType.AddHealthFlask) this.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(value));
+    if (type === RewardType.AddHpMax) this.hero.BuffMgr.AddBuff('hearty', 9999, value, 1, this.hero, null, 0, null);
+    if (type === RewardType.AddBless) oils.pour(this.hero, CS.Xlsx.BlessQualityConf.Get(id, strength));
   }
 
   // Calm until enemies are close.

@@ -2,12 +2,9 @@
 // opens.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
-const oils = require('lib/oils');
 const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
 const heroes = require('lib/heroes');
-
-const {RewardType} = CS.GamePlay.BattleGrimhold;
 
 const keeper = 900002;
 const fall = 450;  // milliseconds; later he is gone
@@ -90,17 +87,5 @@ exports.default = class StairwellMode extends FightMode {
   end(isWon) {
     this.fog.SerializeFogData(seen => saves.active().set('stairwell', Array.from(new Uint8Array(seen))));
     super.end(isWon);
-  }
-
-  interact(box) {
-    if (!box.rewardList) return;
-    for (const reward of box.rewardList) this.give(reward);
-    box.TryPlayAside();
-    box.Close();
-  }
-
-  give({type, id, level: strength, value}) {
-    if (type === RewardType.AddHealthFlask) this.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(value));
-    if (type === RewardType.AddBless) oils.pour(this.hero, CS.Xlsx.BlessQualityConf.Get(id, strength));
   }
 };
