@@ -102,7 +102,12 @@ const BattleNames::TableReference BattleNames::tableUses[] = {
     {"SkillFromTeacher", "startScriptCall", Kind::ActorFunction},
 };
 
+// Damage that functions of scripts deal without an action of that name.
+constexpr const char* damageOfFunctions[] = {"shandianlian", "Heidong_open", "dark_chain", "poisonDragon_bullet", "lei6", "shakehit",
+                                             "hitwall", "hitground", "script_counter", "morve_ripper"};
+
 BattleNames::BattleNames(const std::filesystem::path& content) {
+  for (const char* name : damageOfFunctions) known.emplace(Kind::ActionOfAnybody, "", name);
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Xlsx")) ReadTable(file.lexically_relative(content), file);
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Js")) scripts += TextOf(file);
   FillScripts();
