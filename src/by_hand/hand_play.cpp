@@ -123,6 +123,7 @@ void HandPlay::SetElement(const std::string& name, float value) {
   if (isPad && (!pad || !package->controllers().Contains(pad))) {
     pad = MakeRef<Controller>();
     pad->identity.controllerType = ControllerType::Joystick;
+    pad->name = "Controller";
     pad->elements = GamepadElements();
     package->Connect(pad);
   }
@@ -135,9 +136,9 @@ void HandPlay::SetElement(const std::string& name, float value) {
 
 void HandPlay::Hold(const std::string& what) {
   const size_t blank = what.rfind(' ');
-  float value = 1;
+  float value = 0;
   const bool hasValue = blank != std::string::npos && std::istringstream(what.substr(blank)) >> value;
-  SetElement(hasValue ? what.substr(0, blank) : what, value);
+  SetElement(hasValue ? what.substr(0, blank) : what, hasValue ? value : 1);
 }
 
 void HandPlay::Release(const std::string& what) { SetElement(what, 0); }

@@ -29,8 +29,10 @@ exports.default = class Fight extends Window {
 
   open() {
     super.open();
-    const {hero} = fight.mode;
+    const {hero, partner} = fight.mode;
     this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
+    this.find('Partner').gameObject.SetActive(Boolean(partner));
+    if (partner) this.find('Partner').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(partner);
     this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
     this.find('MinimapWidget').gameObject.SetActive(Boolean(fight.mode.showMap));
     fight.mode.showMap?.(this.component);
@@ -55,7 +57,9 @@ exports.default = class Fight extends Window {
 
   showTexts() {
     super.showTexts();
-    this.setText('Hero/Name', translate(`hero.${fight.mode.hero.BaseID}`));
+    const {hero, partner} = fight.mode;
+    this.setText('Hero/Name', translate(`hero.${hero.BaseID}`));
+    if (partner) this.setText('Partner/Name', translate(`hero.${partner.BaseID}`));
     for (const [group, command] of Object.entries(commands)) this.setText(`Skills/${group}/Key`, `<action=${command}>`);
     this.wave = 0;
   }

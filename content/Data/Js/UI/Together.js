@@ -1,3 +1,4 @@
+const couch = require('lib/couch');
 const {Tips} = require('lib/tips');
 const together = require('lib/together');
 const {Window, translate} = require('lib/window');
@@ -12,11 +13,11 @@ const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(
 // Opens a room on this device, and shows a code for each of the others; or joins a room by such a code.
 exports.default = class Together extends Window {
   texts = {
-    'Panel/Title': 'lobby.together', 'Panel/Ask/Mode': 'together.mode', 'Panel/Ask/Players': 'together.players', 'Panel/Ask/Open': 'together.open',
+    'Panel/Title': 'lobby.together', 'Panel/Ask/Here': 'couch.here', 'Panel/Ask/Mode': 'together.mode', 'Panel/Ask/Players': 'together.players', 'Panel/Ask/Open': 'together.open',
     'Panel/Ask/Code': 'together.code', 'Panel/Ask/Code/Paste': 'together.paste', 'Panel/Ask/Join': 'together.join', 'Panel/Back': 'together.back',
   };
   clicks = {
-    'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Players/Choice': 'nextCount', 'Panel/Ask/Open': 'host', 'Panel/Ask/Code/Paste': 'paste',
+    'Panel/Ask/Here': 'stay', 'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Players/Choice': 'nextCount', 'Panel/Ask/Open': 'host', 'Panel/Ask/Code/Paste': 'paste',
     'Panel/Ask/Join': 'join', 'Panel/Back': 'leave',
   };
   mode = modes[0];
@@ -51,6 +52,8 @@ exports.default = class Together extends Window {
     this.find('Panel/Wait').gameObject.SetActive(isOpen);
     this.here = undefined;
   }
+
+  stay() { couch.ask(); }
 
   nextMode() {
     this.mode = modes[(modes.indexOf(this.mode) + 1) % modes.length];

@@ -27,6 +27,10 @@ const actions = {
     if (isNew) CS.GameGlobal.Instance.ResetGame();
     else enter('SceneLogin');
   },
+  SceneLobby() {
+    const couch = require('lib/couch');
+    if (couch.isOn) couch.end();
+  },
   SceneFight() { require('lib/fight').start(); },
 };
 

@@ -161,6 +161,7 @@ void TextPopulator::OnEnable() {
   if (const auto settings = SettingsManager::Instance()) {
     settings->MiscSettings->OnActionDisplayTypeChanged.Add({this, &TextPopulator::OnChanged<ActionDisplayType>});
   }
+  Populate();  // nobody has told it what changed while it was hidden
 }
 
 void TextPopulator::OnDisable() {

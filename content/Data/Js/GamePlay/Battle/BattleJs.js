@@ -1,3 +1,5 @@
+const couch = require('lib/couch');
+
 // The script of every battle. What the battle is for decides who hears of it: the lobby's stage is only a
 // place to walk around in.
 
@@ -15,7 +17,8 @@ const callbacks = {
 class BattleJs {
   constructor() {
     const scene = CS.Scene.Active().name, {IsWorld, UseDynamicMap} = CS.BattleBase.Cur.BattleContextBase;
-    const kind = scene !== 'SceneFight' ? modes[scene] : IsWorld ? 'FensMode' : UseDynamicMap ? 'StairwellMode' : 'FightMode';
+    const fight = IsWorld ? 'FensMode' : UseDynamicMap ? 'StairwellMode' : couch.isOn ? 'CouchMode' : 'FightMode';
+    const kind = scene === 'SceneFight' ? fight : modes[scene];
     this.mode = instantiate(`GamePlay/Battle/${kind}`);
   }
 }

@@ -1,0 +1,53 @@
+// Two players in front of one screen, each with a controller of their own.
+
+const fight = require('lib/fight');
+const flow = require('lib/flow');
+
+const {UIManager} = CS.Moxa.UI;
+
+const window = 'ControllerBinding';
+
+const input = () => CS.GameInputManager.Instance;
+const devices = () => CS.Plexin.Package.Instance();
+const players = () => devices().players;
+
+function release(controller) {
+  devices().Assign(devices().system, controller, true);
+  input().UpdateLayoutForSystemPlayer(controller);
+}
+
+// One that is plugged in belongs to whoever has none; while both are still asked, to nobody.
+function place({controllerType, controllerId}) {
+  const controller = devices().GetController(controllerType, controllerId);
+  if (UIManager.Instance.TopWindow?.name === window) return release(controller);
+  const waiting = players().find(player => player.controllers.length === 0);
+  if (!waiting) return;
+  devices().Assign(waiting, controller, true);
+  input().UpdateLayout(waiting, controller);
+}
+
+module.exports = {
+  get isOn() { return input().DualMode; },
+
+  // A window gives the controllers out.
+  ask() {
+    devices().controllers.forEach(release);
+    devices().ControllerConnected.add(place);
+    players()[1].isPlaying = true;
+    UIManager.Instance.AcquireWindow(window);
+  },
+
+  begin() {
+    fight.place = 'fight';
+    flow.enter('SceneFight');
+  },
+
+  // Everything is the first player's again.
+  end() {
+    const [first, second] = players();
+    second.isPlaying = false;
+    devices().ControllerConnected.remove(place);
+    input().InitControllerBinding();
+    first.controllers.forEach(controller => input().UpdateLayout(first, controller));
+  },
+};
