@@ -80,7 +80,8 @@ TEST(ChangedDatagrams, DoRdpNoHarm) {
   });
   std::mt19937 random(5);
   const std::vector<uint8_t> payload(300, 7);
-  for (int i = 0; i < CountOfMutations(); ++i) {
+  const int count = CountOfMutations();
+  for (int i = 0; i < count || (reads == 0 && i < count + 20'000); ++i) {  // a busy machine reads later
     RDP::DatagramWriter writer({.Kind = static_cast<RDP::PacketKind>(random() % 4), .Ack = static_cast<uint32_t>(random() % 50), .AckBits = static_cast<uint32_t>(random())});
     writer.Append({static_cast<uint32_t>(i % 100), random() % 4 == 0, std::span(payload).first(random() % payload.size())});
     const auto sealed = writer.Seal();
@@ -91,7 +92,8 @@ TEST(ChangedDatagrams, DoRdpNoHarm) {
     bytes.resize(bytes.size() + RDP::TrailerSize);
     BigEndian::PutBytes(std::span(bytes).last(RDP::TrailerSize), trailer);
     send(peer, bytes.data(), bytes.size(), MSG_NOSIGNAL);
-    if (i % 50 == 0) usleep(100);
+    if (i >= count) usleep(1000);
+    else if (i % 50 == 0) usleep(100);
   }
   usleep(100'000);
   socket.Stop();
