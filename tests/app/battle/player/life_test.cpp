@@ -13,9 +13,11 @@
 #include "app/battle/player/player_input.h"
 #include "app/battle/player/player_mp_revert.h"
 #include "app/battle/player/player_skill_mgr.h"
+#include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/input/online_commands.h"
 #include "common_struct.pb.h"
 #include "framework/data/data_binding.h"
+#include "host/script/js_manager.h"
 
 namespace zarn {
 namespace {
@@ -219,6 +221,19 @@ TEST_F(PlayerLife, DropsTheFirstThatIsNotWorn) {
   EXPECT_EQ(hero->DropAccumulated.Count(), 2);
   EXPECT_EQ(told, "RefreshPvpBackpack");
   DataBinding::ResetHooks();
+}
+
+TEST_F(PlayerLife, BlessingsOfMatchesReachScripts) {
+  struct Arena : Object, OnlineMode {
+    Ref<PlayerTriggerNode> AddBless(PlayerObj&, int32_t, int32_t) override { return PlayerTriggerPool::Take(); }
+  };
+  Arena arena;
+  OnlineMode::Begin(&arena);
+  std::string told;
+  GameObject::Create("Scripts")->AddComponent<JsManager>()->OnCsEvent.Add(
+      {&arena, [&](const std::string& name, const std::string& bless) { told += name + bless; }});
+  hero->AddBlessPVP(7, 2);
+  EXPECT_EQ(told, R"(FesActorBlessChanged{"id":7,"quality":2,"active":true})");
 }
 
 // In windows, outside any battle.
