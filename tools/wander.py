@@ -9,6 +9,7 @@ import threading
 
 STEPS = 60         # of a run
 PATIENCE = 300     # seconds that a run may take
+BUSY = "Address already in use"  # by another run that hosts a match, too
 END = "wait for what?"  # the answer to a bare "wait", which needs no scripts
 KEYS = ["A", "D", "J", "K", "L", "Space", "Return", "Escape", "Up Arrow", "Down Arrow"]
 
@@ -52,7 +53,7 @@ class Run:
         self.watch.cancel()
         if code != 0:
             return f"ended with {code}"
-        return next((line for line in self.log if "|Error|" in line), "")
+        return next((line for line in self.log if "|Error|" in line and BUSY not in line), "")
 
 
 def choose(dice, buttons):

@@ -66,6 +66,20 @@ TEST(HandPlay, HearsWhatIsWrong) {
   EXPECT_EQ(out.str(), "null\n");
 }
 
+TEST(HandPlay, HearsWhyABlowDoesNothing) {
+  std::ostringstream out;
+  HandPlay hand(out);
+  const Play play;
+  for (const char* line :
+       {"wait window Login", "tap Start", "wait window Lobby", "tap Menu/Fight", "wait window Fight",
+        "run for (const monster of require('lib/fight').mode.monsters) monster.BuffMgr.BuffAttr.Invincipal = 1",
+        "run CS.Moxa.Debug.Reasons.AreTold = true", "run globalThis.frames = 0",
+        "wait until (require('autoplay').attack(), ++frames > 300)", "run CS.Moxa.Debug.Reasons.AreTold = false"}) {
+    hand.Do(line);
+  }
+  EXPECT_THAT(play.log, HasSubstr("nothing from 103501: it is invincible"));
+}
+
 TEST(HandPlay, NamesTheLineThatCantBeDone) {
   std::ostringstream out;
   HandPlay hand(out);
