@@ -231,6 +231,17 @@ def battle():
     sheet.cue("sfx_warn_heavy", [
         tone(hertz("A3"), pitchEnd=hertz("D#4"), ms=420, attack=60, release=120, shape="Saw", volume=0.16, cut=900),
         tone(hertz("A5"), ms=90, release=70, shape="Triangle", volume=0.14, repeat=3, every=130)], variants=(0, -1), **near)
+    # What stands in the tower.
+    sheet.cue("sfx_gate", [noise(90, 0.16, attack=2, release=70, cut=2400, repeat=6, every=150),
+                           tone(180, pitchEnd=240, ms=850, attack=100, release=200, shape="Saw", volume=0.08, cut=900),
+                           tone(70, at=900, ms=260, attack=1, release=240, volume=0.35)], variants=SMALL)
+    sheet.cue("sfx_lift", [noise(1800, 0.06, attack=300, release=900, cut=600),
+                           tone(96, pitchEnd=88, ms=1800, attack=200, release=900, shape="Saw", volume=0.1, cut=420),
+                           tone(620, ms=30, release=26, shape="Triangle", volume=0.05, repeat=8, every=210)])
+    sheet.cue("sfx_item", [tone(hertz(note), at=i * 90, ms=300, attack=2, release=280, volume=0.14) for i, note in enumerate(("D5", "A5", "F6"))])
+    sheet.cue("sfx_chest", [noise(260, 0.12, attack=40, release=200, cut=1100),
+                            *(tone(hertz(note), at=180 + i * 110, ms=520, attack=3, release=500, volume=0.13)
+                              for i, note in enumerate(("D5", "F5", "A5", "D6")))])
     sheet.write()
 
 
@@ -254,6 +265,8 @@ def hero():
     sheet.cue("sfx_hero_hurt", [tone(420, pitchEnd=260, ms=140, attack=4, release=110, shape="Triangle", volume=0.25)], variants=WIDE)
     sheet.cue("sfx_hero_dead", [tone(hertz(note), at=i * 160, ms=420, attack=10, release=390, volume=0.18)
                                 for i, note in enumerate(("A4", "F4", "D4"))])
+    sheet.cue("sfx_f02_born", [tone(hertz(note), at=i * 110, ms=260 + i * 60, attack=10, release=220 + i * 70, volume=0.16)
+                               for i, note in enumerate(("D4", "A4"))])
     sheet.write()
 
 

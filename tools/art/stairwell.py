@@ -78,6 +78,13 @@ def flask(x, y):
     return solid(mix(OIL, FLAME, 0.8 - math.hypot(x - 18, y - 36) / 16) if y > 33 else mix(GLASS, JOINT, 0.5))
 
 
+def key(x, y):
+    """48 by 64, with a ring on top and a beard to the right."""
+    side, ring = x - 19.5, math.hypot(x - 19.5, y - 15)
+    is_iron = 7 < ring < 13 or (abs(side) < 3 and 26 <= y < 60) or (0 < side < 14 and (42 <= y < 47 or 52 <= y < 57))
+    return solid(mix(OIL, IRON, 0.35 if side < 0 else 0.6)) if is_iron else NOTHING
+
+
 def chest(is_open):
     def pixel(x, y):
         """128 by 112; the lid leans back when it is open."""
@@ -131,7 +138,7 @@ def post(x, y):
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
     for name, width, height, pixel in (('Wall', 640, 640, wall), ('Gate', 96, 256, gate), ('Floor', 640, 96, floor), ('Lift', 256, 48, lift),
-                                       ('Flask', 48, 64, flask), ('Chest', 128, 112, chest(False)),
+                                       ('Flask', 48, 64, flask), ('Key', 48, 64, key), ('Chest', 128, 112, chest(False)),
                                        ('ChestOpen', 128, 112, chest(True)), ('Post', 48, 160, post),
                                        ('StairwellMap', 140, 100, plan)):
         png.write(folder / f'{name}Picture.png', width, height, pixel)

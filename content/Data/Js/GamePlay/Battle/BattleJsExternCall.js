@@ -1,6 +1,7 @@
 // What the lines of level scripts and the regions of stages call by name.
 
 const fight = require('lib/fight');
+const {translate} = require('lib/window');
 
 const battle = () => CS.BattleBase.Cur;
 const windows = () => CS.Moxa.UI.UIManager.Instance;
@@ -61,7 +62,10 @@ module.exports = {
   },
   BattleMorveSwitchScene({scene, entry}) { module.exports.BattleTeleport({stage: scene, target: entry}); },
   SaveAvatarSpot({target}) { safePlace = findPlace(target); },
-  BattleMorveSetTempRebornPoint({x, y}) { safePlace = CS.BattleUtils.GetFp2ForTS(x, y); },
+  BattleMorveSetTempRebornPoint({x, y}) {
+    safePlace = CS.BattleUtils.GetFp2ForTS(x, y);
+    windows().ShowTips(translate('stairwell.rest'), 3);
+  },
   takeSafePlace() {
     const place = safePlace;
     safePlace = undefined;
@@ -72,13 +76,18 @@ module.exports = {
   BattleUIShowBossHP(boss) { fight.mode.boss = boss; },
   BattleUIHideBossHP() { fight.mode.boss = null; },
   SetHiddenUI({value}) { windows().ToggleWindowNormal(value !== 1); },
-  ShowMessageTipWithAudioParam({Message}) { windows().ShowTips(Message, 3); },
+  ShowMessageTipWithAudioParam({Message}) { windows().ShowTips(translate(Message), 3); },
   BllShowOneLineTip(text, seconds = 2) { windows().ShowTips(text, seconds); },
   BattleMorvePlayBubbleDlg({id}) { windows().ShowTips(String(id), 3); },
   ChangeSkin({skinid}) { hero().Renderer.SetSkin(hero().BaseID, skinid); },
 
   // ---- The bag
-  BattleMorveAddPackageItem({id, num}) { setItem(id, (items.get(id) ?? 0) + num); },
+  BattleMorveAddPackageItem({id, num}) {
+    setItem(id, (items.get(id) ?? 0) + num);
+    if (num <= 0) return;
+    windows().ShowTips(translate(`item.${id}`), 3);
+    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_item');
+  },
   BattleMorveSetPackageItem({id, num}) { setItem(id, num); },
   BattleMorveGetPackageItemNum: ({id}) => items.get(id) ?? 0,
 

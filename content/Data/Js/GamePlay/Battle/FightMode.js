@@ -2,6 +2,7 @@
 
 const heroes = require('lib/heroes');
 const oils = require('lib/oils');
+const {translate} = require('lib/window');
 
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 
@@ -51,6 +52,7 @@ exports.default = class FightMode {
   // A treasure box was opened.
   interact(box) {
     if (!box.rewardList) return;
+    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_chest');
     for (const reward of box.rewardList) this.give(reward);
     box.TryPlayAside();
     box.Close();
@@ -59,7 +61,9 @@ exports.default = class FightMode {
   give({type, id, level: strength, value}) {
     if (type === RewardType.AddHealthFlask) this.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(value));
     if (type === RewardType.AddHpMax) this.hero.BuffMgr.AddBuff('hearty', 9999, value, 1, this.hero, null, 0, null);
-    if (type === RewardType.AddBless) oils.pour(this.hero, CS.Xlsx.BlessQualityConf.Get(id, strength));
+    if (type !== RewardType.AddBless) return;
+    oils.pour(this.hero, CS.Xlsx.BlessQualityConf.Get(id, strength));
+    CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`oils.${id}`), 3);
   }
 
   // Calm until enemies are close.

@@ -6,10 +6,10 @@ const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
 const heroes = require('lib/heroes');
 
-const keeper = 900002;
+const keeper = 900002, trap = 901220;
 const fall = 450;  // milliseconds; later he is gone
 
-const isFoe = actor => actor.IsMonster && !actor.TagMgr.HasTag('Trap');
+const isFoe = actor => actor.IsMonster && actor.BaseID !== trap;
 
 exports.default = class StairwellMode extends FightMode {
   progress = 'stairwell.fallen';
@@ -55,6 +55,7 @@ exports.default = class StairwellMode extends FightMode {
   }
 
   spawn(actor) {
+    if (actor.BaseID === trap) actor.TagMgr.AppendTag('NoDynamicDelete');  // it has two posts
     if (!isFoe(actor)) return;
     actor.TargetMgr.SetTarget(this.hero);
     super.spawn(actor);
