@@ -83,7 +83,7 @@ constexpr const char* endless = R"(
   const {mode} = require('lib/fight'), {second, tick} = mode;
   let isOver = false;
   mode.second = seconds => {
-    for (const {m_playerObj: hero} of CS.PVP.ActorManager.Instance.m_actorList) if (!hero.Attr.IsHPZero && hero.Attr.HPR < 0.5) hero.Attr.SetHPToMax();
+    for (const {m_playerObj: hero} of CS.PVP.ActorManager.Instance.m_actorList) if (!hero.Attr.IsHPZero && CS.BattleUtils.GetFloatForTS(hero.Attr.HPR) < 0.5) hero.Attr.SetHPToMax();
     second?.call(mode, seconds);
   };
   mode.openDoor = () => {};
