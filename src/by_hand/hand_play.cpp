@@ -6,6 +6,7 @@
 #include <fstream>
 #include <istream>
 #include <sstream>
+#include <thread>
 
 #include "by_hand/screen_text.h"
 #include "engine/core/frame_time.h"
@@ -63,6 +64,7 @@ const HandPlay::Command HandPlay::commands[] = {
     {"lift", "PLACE: the finger that was put down there", &HandPlay::Lift},
     {"tap", "PLACE", &HandPlay::Tap},
     {"wait", "FRAMES | window NAME | scene NAME | until SCRIPT", &HandPlay::Wait},
+    {"pace", "real | quick: a match with other devices needs real time", &HandPlay::SetPace},
     {"run", "SCRIPT: prints its value", &HandPlay::RunScript},
     {"services", "ORDER: what tests/service is to do, as JSON; without one it tells what came", &HandPlay::TellServices},
     {"picture", "FILE.png", &HandPlay::SavePicture},
@@ -113,6 +115,10 @@ void HandPlay::Step() {
     seeded = scripts;
   }
   MainLoop::Step(frameSeconds);
+  if (!isPaced) return;
+  using Clock = std::chrono::steady_clock;
+  nextFrame = std::max(nextFrame + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frameSeconds)), Clock::now());
+  std::this_thread::sleep_until(nextFrame);
 }
 
 void HandPlay::SetElement(const std::string& name, float value) {
@@ -196,6 +202,11 @@ void HandPlay::Wait(const std::string& what) {
     if (MainLoop::ExitCode()) throw InvalidOperationError("the game has ended without " + what);
     Step();
   }
+}
+
+void HandPlay::SetPace(const std::string& pace) {
+  if (pace != "real" && pace != "quick") throw ArgumentError("there is no pace " + pace);
+  isPaced = pace == "real";
 }
 
 void HandPlay::RunScript(const std::string& text) {

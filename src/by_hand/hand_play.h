@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <iosfwd>
 #include <map>
 #include <string>
@@ -40,6 +41,7 @@ class HandPlay {
   void Lift(const std::string& place);
   void Tap(const std::string& place);
   void Wait(const std::string& what);
+  void SetPace(const std::string& pace);
   void RunScript(const std::string& text);
   void TellServices(const std::string& order);
   void SavePicture(const std::string& file);
@@ -56,6 +58,8 @@ class HandPlay {
   Ref<Plexin::Controller> pad;
   std::map<std::string, Finger> fingers;  // by the place where they were put down, as it was written
   int64_t fingerCount = 0;
+  bool isPaced = false;
+  std::chrono::steady_clock::time_point nextFrame;  // when it is due
   Ptr<ScriptEnv> seeded;
   MachineClock::WallTime (*const wallClock)();
   int64_t (*const stopwatch)();

@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "orvane/zarn/client/client.pb.h"
 
 namespace zarn {
@@ -48,19 +49,19 @@ std::vector<std::string> ReadLines(const std::string& path) {
   return lines;
 }
 
-Match::Match(std::string scene, uint32_t frames, int intervalMs)
-    : scene(scene), folder(std::filesystem::temp_directory_path() / Format("match_{0}_{1}", getpid(), ++count)), frames(frames) {
+Match::Match(std::string scene, const Room& size)
+    : scene(scene), folder(std::filesystem::temp_directory_path() / Format("match_{0}_{1}", getpid(), ++count)), steps(size.steps) {
   std::filesystem::create_directories(folder);
   EXPECT_TRUE(server.StartFightServer());
   room.set_specify_fieldid("room");
-  room.set_frame_interval_ms(intervalMs);
+  room.set_frame_interval_ms(size.intervalMs);
   room.set_max_lifetime_secs(3600);
   room.set_open_hash_check(true);
   room.set_max_hasherrnty_count(10);
-  for (const char* id : {"1", "2"}) {
+  for (int seat = 1; seat <= size.seats; ++seat) {
     auto& fighter = *room.add_fighter_infos();
-    fighter.set_id(id);
-    fighter.set_team_id(id[0] - '0');
+    fighter.set_id(std::to_string(seat));
+    fighter.set_team_id(seat);
     fighter.set_user_data(DescribeHero(scene));
   }
   token = server.CreateFightField(room)->token();
@@ -75,8 +76,9 @@ Match::~Match() {
 // This very program again. What it says goes into its log.
 void Match::Start(const std::string& seat, Settings settings) {
   std::filesystem::remove(FileOf(seat, "states"));
-  settings.insert({{"SEAT", seat}, {"SCENE", scene}, {"FRAMES", std::to_string(frames)}, {"TOKEN", token}, {"FILES", folder + "/" + seat},
-                   {"TCP", "127.0.0.1:" + std::to_string(server.GetTcpPort())}});
+  constexpr uint32_t forEver = 1'000'000;
+  settings.insert({{"SEAT", seat}, {"SCENE", scene}, {"STEPS", std::to_string(steps == 0 ? forEver : steps)}, {"TOKEN", token},
+                   {"FILES", folder + "/" + seat}, {"TCP", "127.0.0.1:" + std::to_string(server.GetTcpPort())}});
   std::vector<std::string> texts;
   for (const auto& [name, value] : settings) texts.push_back("MATCH_" + name + "=" + value);
   for (char** one = environ; *one != nullptr; ++one) texts.push_back(*one);
@@ -89,7 +91,8 @@ void Match::Start(const std::string& seat, Settings settings) {
   posix_spawn_file_actions_init(&actions);
   posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, FileOf(seat, "log").c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
   posix_spawn_file_actions_adddup2(&actions, STDOUT_FILENO, STDERR_FILENO);
-  EXPECT_EQ(posix_spawn(&clients[seat], "/proc/self/exe", &actions, nullptr, given, environment.data()), 0);
+  const std::string program = settings.contains("PROGRAM") ? settings["PROGRAM"] : "/proc/self/exe";
+  EXPECT_EQ(posix_spawn(&clients[seat], program.c_str(), &actions, nullptr, given, environment.data()), 0) << program;
   posix_spawn_file_actions_destroy(&actions);
 }
 
@@ -98,6 +101,8 @@ void Match::Kill(const std::string& seat) {
   waitpid(clients.at(seat), nullptr, 0);
   clients.erase(seat);
 }
+void Match::Hold(const std::string& seat) { kill(clients.at(seat), SIGSTOP); }
+void Match::Release(const std::string& seat) { kill(clients.at(seat), SIGCONT); }
 
 void Match::Join() {
   for (const auto& [seat, client] : std::exchange(clients, {})) {
@@ -113,23 +118,43 @@ std::map<uint32_t, std::string> Match::StatesOf(const std::string& seat) const {
   return states;
 }
 
-void Match::WaitForSteps(const std::string& seat, size_t count) const {
-  for (int i = 0; i < 3000 && ReadLines(FileOf(seat, "states")).size() < count; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(200));
-  ASSERT_GE(ReadLines(FileOf(seat, "states")).size(), count) << FileOf(seat, "log");
+uint32_t Match::LastStepOf(const std::string& seat) const {
+  const std::vector<std::string> lines = ReadLines(FileOf(seat, "states"));
+  return lines.empty() ? 0 : static_cast<uint32_t>(std::stoul(lines.back()));
+}
+
+void Match::WaitForStep(const std::string& seat, uint32_t step) const {
+  using Clock = std::chrono::steady_clock;
+  constexpr auto patience = std::chrono::seconds(60);
+  uint32_t last = 0;
+  for (auto end = Clock::now() + patience; last < step; std::this_thread::sleep_for(std::chrono::milliseconds(200))) {
+    const uint32_t now = LastStepOf(seat);
+    if (std::exchange(last, now) != now) end = Clock::now() + patience;
+    ASSERT_LT(Clock::now(), end) << "it stands at step " << last << ": " << FileOf(seat, "log");
+  }
 }
 
 void Match::ExpectEqual(const std::string& one, const std::string& other, uint32_t first, size_t least) const {
   const auto states = StatesOf(one), others = StatesOf(other);
-  size_t count = 0;
+  const auto isCommon = [&](const auto& state) { return state.first >= first && others.contains(state.first); };
+  EXPECT_GE(std::ranges::count_if(states, isCommon), static_cast<std::ptrdiff_t>(least)) << "their logs: " << folder;
+  const std::string difference = FirstFieldThatDiffers(one, other, first);
+  if (difference.empty()) return;
+  ADD_FAILURE() << "players " << one << " and " << other << " part in step " << difference << "\n" << FirstCallThatDiffers(one, other)
+                << "\ntheir logs: " << folder;
+}
+
+std::string Match::FirstFieldThatDiffers(const std::string& one, const std::string& other, uint32_t first) const {
+  const auto states = StatesOf(one), others = StatesOf(other);
   for (auto state = states.lower_bound(first); state != states.end(); ++state) {
     const auto same = others.find(state->first);
-    if (same == others.end()) continue;
-    ++count;
-    if (state->second == same->second) continue;
-    ADD_FAILURE() << state->second << "\n" << same->second << "\ntheir logs: " << folder << "\n" << FirstCallThatDiffers(one, other);
-    return;
+    if (same == others.end() || state->second == same->second) continue;
+    const std::vector<std::string_view> fields = Split(state->second, "\t"), otherFields = Split(same->second, "\t");
+    const auto field = std::ranges::mismatch(fields, otherFields);
+    const auto textOf = [](auto at, const auto& list) { return at == list.end() ? "nothing" : std::string(*at); };
+    return Format("{0} {1} / {2}", state->first, textOf(field.in1, fields), textOf(field.in2, otherFields));
   }
-  EXPECT_GE(count, least) << "their logs: " << folder;
+  return "";
 }
 
 // Each has kept its latest steps.

@@ -1,18 +1,24 @@
 // The program of one player in a match; match.h starts it. Its settings begin with MATCH_:
 //
-//   SEAT SCENE FRAMES FILES TOKEN   who it is, what is played for how long, and where its files go
+//   SEAT SCENE STEPS FILES TOKEN    who it is, what is played for how long, and where its files go
 //   TCP RDP KCP                     the relay's address; datagrams come first
-//   PICTURE=15 LANGUAGE=chs         how many pictures it draws a second; what it speaks
-//   HURT=100                        after this step it changes what only it has: its hero's hit points
+//   PICTURES=15 LANGUAGE=chs        how many it draws a second; what it speaks
+//   UNSEEN=1                        it has nothing that draws, no effects and no sound
+//   CHANGE="100 hp"                 after this step it changes what only it has: hp, a buff, or the random numbers
+//   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at the end
 //   BACK=1                          it has been there before
 //   REPLAY=FILE                     it only looks at a match that is over
 #include <chrono>
 #include <fstream>
 
 #include "LsApi.pb.h"
+#include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/buff/buff.h"
+#include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_utils.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "app/client/play.h"
@@ -20,7 +26,9 @@
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/host/pvp_match.h"
 #include "app/root/scene_manager.h"
+#include "app/vfx/vfx_manager.h"
 #include "engine/core/format.h"
+#include "engine/gfx/renderer.h"
 #include "framework/native/host_info.h"
 #include "lock_step.pb.h"
 #include "math/support/pvp_define.h"
@@ -40,16 +48,33 @@ std::string Setting(const std::string& name, const std::string& usual = "") {
 }
 uint32_t Number(const std::string& name, const std::string& usual = "0") { return static_cast<uint32_t>(std::stoul(Setting(name, usual))); }
 
-// All that a step can change, of everybody
+// All that a step can change, of everybody: fields with a name, between tabs
 std::string DescribeStep() {
-  std::string text = Format("{0}: {1}", LockStepManager::Instance()->m_logicFrame, LockStepManager::Instance()->m_random.state);
+  const LockStepManager& clock = *LockStepManager::Instance();
+  std::string text = std::to_string(clock.m_logicFrame);
   for (const Ref<ActorBase>& actor : BattleBase::Cur->PlayerObjMgr->ActorList) {
     if (!actor || !actor->Attr) continue;
     const Fp2 place = actor->PositionFp();
-    text += Format(" | {0} {1} {2} {3} {4}", actor->UniqueId, place.x.value, place.y.value, actor->Attr->HP().value,
-                   actor->ActionMgr ? actor->ActionMgr->CurrentActionName() : "");
+    const auto add = [&, id = actor->UniqueId](std::string_view name, const auto&... values) {
+      text += Format("\t{0}.{1}", id, name);
+      ((text += Format(" {0}", values)), ...);
+    };
+    add("place", place.x.value, place.y.value);
+    add("way", actor->DirFp().value);
+    add("hp", actor->Attr->HP().value);
+    if (actor->ActionMgr) add("action", actor->ActionMgr->CurrentActionName(), actor->ActionMgr->Time.value);
+    if (!actor->BuffMgr) continue;
+    for (const Ref<Buff>& buff : actor->BuffMgr->m_BuffList) add("buff", buff->Idx(), buff->TimeRemain().value);
   }
-  return text;
+  return text + Format("\trandom {0}", clock.m_random.state);
+}
+
+// As a program would that has other content, other memory or another compiler
+void ChangeWhatOnlyThisOneHas(const std::string& what) {
+  PlayerObj& hero = *BattleBase::Cur->PlayerSelf;
+  if (what == "hp") hero.Attr->SetHP(90);
+  if (what == "buff") hero.BuffMgr->AddBuff("2102_cd", 99, 1, 1, {});
+  if (what == "random") BattleUtils::RandomRangeInt(0, 10);
 }
 
 // What a player does, by the frame: it walks, jumps and hits.
@@ -115,20 +140,35 @@ class MatchClient : public testing::Test {
     play.Script(endless);
     clock->m_logicFunction = LockStepManager::LogicUpdate([this, scene = clock->m_logicFunctionRecord](Fp dt) {
       const uint32_t before = clock->m_logicFrame;
+      if (isUnseen) SeeNothing();
       scene(dt);
       if (clock->m_logicFrame == before) return;  // the fight is over
       states << DescribeStep() << std::endl;
-      if (clock->m_logicFrame == Number("HURT")) BattleBase::Cur->PlayerSelf->Attr->SetHP(90);
+      KeepTrace(clock->m_logicFrame == Number("TRACE"));
+      if (const std::string change = Setting("CHANGE"); change.starts_with(std::to_string(clock->m_logicFrame) + " ")) {
+        ChangeWhatOnlyThisOneHas(change.substr(change.find(' ') + 1));
+      }
     });
     clock->m_logicFunctionRecord = clock->m_logicFunction;  // it comes back after each change of the stage
     if (clock->m_lockStep) Record();
+  }
+
+  void KeepTrace(bool isWanted) {
+    if (isWanted && !std::exchange(hasTrace, true)) WriteTrace(Setting("FILES") + ".trace");
+  }
+
+  void SeeNothing() {
+    for (const Ref<ActorBase>& actor : BattleBase::Cur->PlayerObjMgr->ActorList) {
+      if (!actor->gameObject()) continue;
+      for (const Ptr<Renderer>& renderer : actor->gameObject()->GetComponentsInChildren<Renderer>(true)) NamedObject::DestroyImmediate(renderer);
+    }
   }
 
   // A frame acts before the next step; a replay numbers it like that step.
   void Record() {
     auto& notice = clock->m_lockStep->m_newHashErrCallback;
     notice = [this, tell = std::move(notice)](const fight::HashErrorNty& error) {
-      if (noticedAt == 0) WriteTrace(Setting("FILES") + ".trace");
+      KeepTrace(Setting("TRACE").empty());
       noticedAt = noticedAt == 0 ? error.frame_seq() : noticedAt;
       tell(error);
     };
@@ -157,7 +197,7 @@ class MatchClient : public testing::Test {
   }
 
   void Save() {
-    if (noticedAt == 0) WriteTrace(Setting("FILES") + ".trace");
+    KeepTrace(true);
     replay.mutable_field_info()->set_random_seed(PvpDefine::ls_info->randomSeed);
     replay.set_frame_end(static_cast<int32_t>(clock->m_logicFrame));
     std::ofstream(Setting("FILES") + ".frames", std::ios::binary) << replay.SerializeAsString();
@@ -170,7 +210,8 @@ class MatchClient : public testing::Test {
   fight::ReplayFile replay;
   Clock::time_point caughtUpFrom;
   uint32_t noticedAt = 0;  // the step after which the states differed
-  bool isWatching = false;
+  const bool isUnseen = !Setting("UNSEEN").empty();
+  bool isWatching = false, hasTrace = false;
 };
 
 TEST_F(MatchClient, DISABLED_Plays) {
@@ -181,11 +222,15 @@ TEST_F(MatchClient, DISABLED_Plays) {
   if (!Setting("LANGUAGE").empty()) {
     play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + Setting("LANGUAGE") + "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
   }
+  if (isUnseen) {
+    if (const auto effects = Moxa::VFX::VFXManager::Instance()) effects->Uninit();
+    if (const auto sounds = Moxa::Sonavox::SonavoxAudioManager::Instance()) sounds->Uninit();
+  }
   if (file.empty()) EnterRoom();
   play.Reach(Setting("SCENE"));
   clock = LockStepManager::Instance();
-  const uint32_t seat = Number("SEAT"), last = Number("FRAMES");
-  const double picture = 1.0 / Number("PICTURE", "60");
+  const uint32_t seat = Number("SEAT"), last = Number("STEPS");
+  const double picture = 1.0 / Number("PICTURES", "60");
   uint32_t seen = 0;
   const auto end = Clock::now() + std::chrono::seconds(60 + last / 10);
   while (clock->m_logicFrame < last && !clock->m_isGameOver && !clock->m_calledReplayEnd && Clock::now() < end) {

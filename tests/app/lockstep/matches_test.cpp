@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <list>
+#include <thread>
 
 #include "engine/core/log.h"
 #include "gate.h"
@@ -9,16 +11,21 @@
 namespace zarn {
 namespace {
 
-// Short here; the command `./matches` plays them at length, and those that are disabled too.
-uint32_t Length(uint32_t usual) {
-  const char* frames = std::getenv("FRAMES");
-  return frames == nullptr ? usual : static_cast<uint32_t>(std::stoul(frames));
-}
+constexpr const char* arena = "ScenePvp";
+constexpr const char* modes[] = {"ScenePvpBoss", "ScenePvpBreed", arena};
 
 double NumberIn(const std::string& path) {
   double number = 0;
   std::ifstream(path) >> number;
   return number;
+}
+
+// One match in each mode, all at the same time
+using InEachMode = std::map<std::string, std::unique_ptr<Match>>;
+InEachMode StartInEachMode(const Match::Room& room) {
+  InEachMode matches;
+  for (const char* mode : modes) matches[mode] = std::make_unique<Match>(mode, room);
+  return matches;
 }
 
 class Matches : public testing::Test {
@@ -27,66 +34,163 @@ class Matches : public testing::Test {
   ~Matches() override { SetLogSink(before); }
 };
 
-// Programs with another local player, another language and fewer pictures come to the same state in every step. So does one
-// that gets the frames from a file when all is over.
-class EachMode : public Matches, public testing::WithParamInterface<const char*> {};
-TEST_P(EachMode, IsEqualForAll) {
-  Match match(GetParam(), Length(200));
-  match.Start("1");
-  match.Start("2", {{"PICTURE", "15"}, {"LANGUAGE", "chs"}});
-  match.Join();
-  match.ExpectEqual("1", "2");
-  match.Start("3", {{"REPLAY", match.SaveReplay("1")}});
-  match.Join();
-  match.ExpectEqual("1", "3");
+// Each has another local player. One speaks another language, sees and hears nothing, and has fewer pictures. A third gets the
+// frames from a file when all is over.
+TEST_F(Matches, AreEqualForAll) {
+  const InEachMode matches = StartInEachMode({.steps = 1000});
+  for (const auto& [mode, match] : matches) {
+    match->Start("1");
+    match->Start("2", {{"PICTURES", "15"}, {"LANGUAGE", "chs"}, {"UNSEEN", "1"}});
+  }
+  for (const auto& [mode, match] : matches) {
+    match->Join();
+    match->Start("3", {{"REPLAY", match->SaveReplay("1")}});
+  }
+  for (const auto& [mode, match] : matches) {
+    SCOPED_TRACE(mode);
+    match->Join();
+    constexpr size_t most = 950;  // a client looks once for each picture, and not before the first
+    match->ExpectEqual("1", "2", 0, most);
+    match->ExpectEqual("1", "3", 0, most);
+  }
 }
 
 // A device loses power in the middle. In the arena its new program runs all that it has missed; the others begin the stage
 // anew for it.
-TEST_P(EachMode, LetsPlayersComeBack) {
-  constexpr uint32_t forEver = 1'000'000;
-  const uint32_t length = Length(200);
-  const bool isArena = GetParam() == std::string("ScenePvp");
-  Match match(GetParam(), forEver);
-  match.Start("1");
-  match.Start("2");
-  match.WaitForSteps("2", length * 6 / 10);
-  match.Kill("2");
-  match.Start("2", {{"BACK", "1"}});
-  match.WaitForSteps("2", isArena ? length : 100 + length * 4 / 10);
-  for (const char* seat : {"1", "2"}) match.Kill(seat);
-  constexpr uint32_t handover = 60;
-  match.ExpectEqual("1", "2", isArena ? 0 : match.StatesOf("2").begin()->first + handover);
-  if (isArena && length > 1000) EXPECT_GE(NumberIn(match.FileOf("2", "speed")), 20) << "times as fast as play";
+TEST_F(Matches, LetPlayersComeBack) {
+  constexpr uint32_t lost = 150, handover = 60;
+  const InEachMode matches = StartInEachMode({});
+  for (const auto& [mode, match] : matches) {
+    for (const char* seat : {"1", "2"}) match->Start(seat);
+  }
+  for (const auto& [mode, match] : matches) {
+    match->WaitForStep("2", lost);
+    match->Kill("2");
+    match->Start("2", {{"BACK", "1"}});
+  }
+  for (const auto& [mode, match] : matches) {
+    SCOPED_TRACE(mode);
+    match->WaitForStep("2", 1);
+    const uint32_t back = match->LastStepOf("1");
+    match->WaitForStep("2", back + handover + 100);
+    match->ExpectEqual("1", "2", mode == arena ? 0 : back + handover);
+  }
 }
-INSTANTIATE_TEST_SUITE_P(Of, EachMode, testing::Values("ScenePvpBoss", "ScenePvpBreed", "ScenePvp"));
 
-// Hit points that only one device changes: the next comparison finds it, the traces name the call, and the fight begins anew.
+// What only one device has. The relay notices other hit points at its next comparison, and the fight begins anew; the traces
+// name the first call, the states the first field.
 TEST_F(Matches, NoticeWhatOnlyOneHas) {
-  constexpr uint32_t hurt = 95;
-  Match match("ScenePvpBoss", Length(300));
-  match.Start("1");
-  match.Start("2", {{"HURT", std::to_string(hurt)}});
-  match.Join();
+  constexpr uint32_t changed = 95;
+  const std::map<std::string, std::string> fields = {{"hp", "1002.hp"}, {"buff", "1002.buff 2102_cd"}, {"random", "random"}};
+  std::map<std::string, std::unique_ptr<Match>> matches;
+  for (const auto& [change, field] : fields) {
+    Match& match = *(matches[change] = std::make_unique<Match>("ScenePvpBoss", Match::Room{.steps = 300}));
+    match.Start("1");
+    match.Start("2", {{"CHANGE", Format("{0} {1}", changed, change)}});
+  }
+  for (const auto& [change, field] : fields) {
+    SCOPED_TRACE(change);
+    Match& match = *matches[change];
+    match.Join();
+    const std::string difference = match.FirstFieldThatDiffers("2", "1");
+    EXPECT_TRUE(difference.starts_with(Format("{0} {1}", changed + 1, field))) << difference;
+  }
+  const Match& match = *matches["hp"];
   for (const char* seat : {"1", "2"}) {
     const double noticed = NumberIn(match.FileOf(seat, "noticed"));
-    EXPECT_GT(noticed, hurt);
-    EXPECT_LE(noticed, hurt + 30);
+    EXPECT_GT(noticed, changed);
+    EXPECT_LE(noticed, changed + 30);
   }
-  EXPECT_TRUE(match.FirstCallThatDiffers("1", "2").starts_with(std::to_string(hurt + 1) + ": ")) << match.FirstCallThatDiffers("1", "2");
+  const std::string call = match.FirstCallThatDiffers("1", "2");
+  EXPECT_TRUE(call.starts_with(Format("{0}: ", changed + 1))) << call;
   match.ExpectEqual("1", "2", 220, 50);
 }
 
-// Each of the datagram transports loses 5 % and needs 200 ms.
-TEST_F(Matches, DISABLED_StayEqualOverBadNetworks) {
-  Match match("ScenePvpBoss", Length(150));
-  const auto relay = static_cast<uint16_t>(match.server.GetTcpPort());
-  const Gate<NetModule::RdpEcho> rdp(relay, 0.05, 100);
-  const Gate<NetModule::KcpEcho> kcp(relay, 0.05, 100);
-  match.Start("1", {{"RDP", rdp.Address()}});
-  match.Start("2", {{"KCP", kcp.Address()}});
-  match.Join();
-  match.ExpectEqual("1", "2");
+// ---- At length: ./test matches
+
+class LongMatches : public Matches {
+ protected:
+  static constexpr uint32_t steps = 10'000;
+  static constexpr Match::Room room{.steps = steps, .seats = 4, .intervalMs = 33};
+  static constexpr const char* seats[] = {"1", "2", "3", "4"};
+
+  static void ExpectAllEqual(const Match& match) {
+    for (const char* seat : {"2", "3", "4"}) match.ExpectEqual("1", seat, 0, steps - 50);
+  }
+};
+
+// The last one is a release build.
+TEST_F(LongMatches, DISABLED_AreEqualForAll) {
+  const InEachMode matches = StartInEachMode(room);
+  const char* release = std::getenv("RELEASE_PROGRAM");
+  ASSERT_NE(release, nullptr);
+  for (const auto& [mode, match] : matches) {
+    match->Start("1");
+    match->Start("2", {{"PICTURES", "15"}, {"LANGUAGE", "chs"}});
+    match->Start("3", {{"UNSEEN", "1"}});
+    match->Start("4", {{"PROGRAM", release}});
+  }
+  for (const auto& [mode, match] : matches) {
+    match->Join();
+    match->Start("5", {{"REPLAY", match->SaveReplay("1")}, {"PROGRAM", release}});
+  }
+  for (const auto& [mode, match] : matches) {
+    SCOPED_TRACE(mode);
+    match->Join();
+    ExpectAllEqual(*match);
+    match->ExpectEqual("1", "5", 0, steps - 50);
+  }
+}
+
+// The network loses 5 % of all datagrams, mixes them up, and needs 200 ms each way.
+TEST_F(LongMatches, DISABLED_StayEqualOverBadNetworks) {
+  constexpr double loss = 0.05;
+  constexpr int delayMs = 200;
+  const InEachMode matches = StartInEachMode(room);
+  std::list<Gate<NetModule::RdpEcho>> rdp;
+  std::list<Gate<NetModule::KcpEcho>> kcp;
+  for (const auto& [mode, match] : matches) {
+    const auto relay = static_cast<uint16_t>(match->server.GetTcpPort());
+    for (const char* seat : {"1", "2"}) match->Start(seat, {{"RDP", rdp.emplace_back(relay, loss, delayMs).Address()}});
+    for (const char* seat : {"3", "4"}) match->Start(seat, {{"KCP", kcp.emplace_back(relay, loss, delayMs).Address()}});
+  }
+  for (const auto& [mode, match] : matches) {
+    SCOPED_TRACE(mode);
+    match->Join();
+    ExpectAllEqual(*match);
+  }
+}
+
+// One device sleeps for 10 s and goes on, one for a minute, so that the relay has given it up, and one loses power.
+TEST_F(LongMatches, DISABLED_LetPlayersComeBack) {
+  const InEachMode matches = StartInEachMode(room);
+  const auto forEach = [&](const auto& call) {
+    for (const auto& [mode, match] : matches) call(*match);
+  };
+  const auto sleep = [&](const char* seat, int seconds) {
+    forEach([=](Match& match) { match.Hold(seat); });
+    std::this_thread::sleep_for(std::chrono::seconds(seconds));
+    forEach([=](Match& match) { match.Release(seat); });
+  };
+  forEach([](Match& match) {
+    for (const char* seat : seats) match.Start(seat);
+  });
+  forEach([](Match& match) { match.WaitForStep("1", 1000); });
+  sleep("3", 10);
+  forEach([](Match& match) { match.WaitForStep("1", 2000); });
+  sleep("4", 60);
+  forEach([](Match& match) {
+    match.WaitForStep("2", 6000);
+    match.Kill("2");
+    match.Start("2", {{"BACK", "1"}});
+  });
+  for (const auto& [mode, match] : matches) {
+    SCOPED_TRACE(mode);
+    match->Join();
+    const bool isArena = mode == arena;
+    for (const char* seat : {"2", "3", "4"}) match->ExpectEqual("1", seat, isArena ? 0 : 8000, isArena ? steps - 50 : 1990);
+    if (isArena) EXPECT_GE(NumberIn(match->FileOf("2", "speed")), 20) << "times as fast as play";
+  }
 }
 
 }  // namespace

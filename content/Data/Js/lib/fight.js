@@ -43,7 +43,9 @@ module.exports = {
   // One of several devices, once this one knows its room. All begin it in the same step: the relay waits until they have
   // loaded.
   share(scene) {
-    module.exports.begin(scene.CreateBattleBase(new CS.BattleContextBase()));
+    const battle = scene.CreateBattleBase(new CS.BattleContextBase());
+    module.exports.begin(battle);
+    battle.BattleContextBase.Stage = mode.stage;
     scene.CreatePlayerList();
   },
 

@@ -157,12 +157,6 @@ void BattleBase::Destroy() {
   s_getPlayersCache.clear();
 }
 
-void BattleBase::FullResetOnReconnect() {
-  FSP_TRACK(9);
-  FightTimeFp = BattleTimeDeltaInFrame = BattleTimeFp = m_LastNotifyJsTickBattleTime = 0;
-  AccumulatedFightTimeBase = PhaseTimeOut = m_LastNotifyTime = 0;
-}
-
 // ---- How it ends
 
 void BattleBase::SetBattleState(zarn::BattleState newState) {

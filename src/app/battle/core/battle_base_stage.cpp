@@ -29,6 +29,19 @@
 
 namespace zarn {
 
+namespace {
+
+// What the stage tells of its ground. The rest is found out by whoever moves there.
+void ReadMoveRanges(const BattleBase& battle) {
+  battle.BattleLevelMoveChecker->Clear();
+  const Ptr<StageMapModel> stage = battle.CurStageModel();
+  const auto places = stage && stage->Logic ? stage->Logic->GetComponentInChildren<MapMovableRangeData>() : nullptr;
+  if (!places) return;
+  for (const MapMovableRange& range : places->MoveRanges) battle.BattleLevelMoveChecker->AddClosedRange(range.GetRect());
+}
+
+}  // namespace
+
 void BattleBase::EnterStage(Ref<zarn::BattleContextBase> context, Delegate<void()> onFinished) {
   FSP_TRACK(50);
   BattleJs->CallRequired(&BattleJsObject::JsBattleExitStage, "JsBattleExitStage", context->Stage);
@@ -63,15 +76,23 @@ void BattleBase::SetUpStage() {
       Log(LogLevel::Warning, "GamePlay", "场景可破坏物的总数是 " + std::to_string(placements.size()));
     }
   }
-  const Ptr<StageMapModel> stage = CurStageModel();
-  if (const auto places = stage && stage->Logic ? stage->Logic->GetComponentInChildren<MapMovableRangeData>() : nullptr) {
-    BattleLevelMoveChecker->Clear();
-    for (const MapMovableRange& range : places->MoveRanges) BattleLevelMoveChecker->AddClosedRange(range.GetRect());
-  }
+  ReadMoveRanges(*this);
   for (int i = 0; i < PlayerObjMgr->ActorList.Count(); ++i) {
     const Ref<ActorBase> actor = PlayerObjMgr->ActorList[i];
     if (const Ptr<PlayerObj> player = actor->AsPlayer()) player->OnEnterStage();
   }
+}
+
+// Whoever joins the fight again knows nothing of what has been in this stage: so nobody may.
+void BattleBase::FullResetOnReconnect() {
+  FSP_TRACK(9);
+  FightTimeFp = BattleTimeDeltaInFrame = BattleTimeFp = m_LastNotifyJsTickBattleTime = 0;
+  AccumulatedFightTimeBase = PhaseTimeOut = m_LastNotifyTime = 0;
+  m_alreadyNotifyBattleResult = false;
+  BattleTimeControl->Reset();
+  NPCSpawnProcessMgr->Clear();
+  MonsterEnvTriggerMgr->RemoveAll();
+  ReadMoveRanges(*this);
 }
 
 void BattleBase::ClearSceneOnStagePreChange(Delegate<void()> onFinished) {

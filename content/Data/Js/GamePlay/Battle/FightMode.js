@@ -73,7 +73,7 @@ exports.default = class FightMode {
     this.playMusic(!isClose ? 'calm' : this.boss ? 'boss' : 'fight');
   }
 
-  playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundBgm('bgm_fight', block); }
+  playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm('bgm_fight', block); }
 
   win() { this.end(true); }
 

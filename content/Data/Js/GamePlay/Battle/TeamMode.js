@@ -10,6 +10,7 @@ exports.default = class TeamMode extends FightMode {
   restore = {code: 0, type: ''};  // the message by which whoever comes back learns where the others are
 
   get hero() { return this.battle.PlayerSelf; }
+  get heroes() { return [...CS.PVP.ActorManager.Instance.m_actorList].map(actor => actor.m_playerObj).filter(hero => hero.netState === 0); }
   get rules() { throw new Error('Each mode has its own'); }
   get place() { return 0; }  // what that message tells
   goTo() {}
@@ -24,10 +25,12 @@ exports.default = class TeamMode extends FightMode {
     this.isRunning = true;
     Object.assign(this, {monsters: [], deadCount: 0, boss: null});
     this.rules.BattleStart();
-    this.battle.BllContainer.EnableTrigger('Fight');
+    this.beginStage();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
+
+  beginStage() { this.battle.BllContainer.EnableTrigger('Fight'); }
 
   // Whoever has fallen stands up again with each wave.
   beginWave(wave, waveCount) {
@@ -55,8 +58,8 @@ exports.default = class TeamMode extends FightMode {
   restart() {
     const clock = CS.LockStepManager.Instance;
     CS.BattleUtils.TeamBattleFullResetBattle();
-    for (const {m_playerObj: hero} of CS.PVP.ActorManager.Instance.m_actorList) {
-      if (hero.netState !== 0) continue;
+    for (const hero of this.heroes) {
+      hero.SkillMgr.InitSkills();
       hero.Attr.SetHPToMax();
       hero.SetRenderActive(true);
     }
