@@ -82,9 +82,7 @@ void ScenePvp::UpdateMode(uint32_t frame, Fp dt) {
 
 void ScenePvp::DebugTest() {
   constexpr int32_t lastRoom = 25;
-  const auto devices = Plexin::Package::Instance();
-  const bool isAsked = devices && devices->keyboard()->GetButtonDown(static_cast<int>(Plexin::KeyCode::Z));
-  if (!isAsked || !battle || LockStepManager::Instance()->IsActive()) return;
+  if (!battle || !IsDebugKeyDown(static_cast<int32_t>(Plexin::KeyCode::Z))) return;
   debugJumpRoomIndex = debugJumpRoomIndex >= lastRoom ? 1 : debugJumpRoomIndex + 1;
   const Ptr<WorldRoomModelLogic> room = battle->WorldMgr->GetRoomModelByIndex(debugJumpRoomIndex);
   if (!room || !battle->PlayerSelf) return;

@@ -1,10 +1,12 @@
 #include "app/lockstep/modes/fight_scene.h"
 
 #include "LsApi.pb.h"
+#include "app/battle/player/player_obj.h"
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "app/root/scene_manager.h"
 #include "engine/core/number.h"
+#include "engine/input/package.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -17,6 +19,7 @@ void FightSceneParts::Begin(GameObject& scene, LockStepManager::RoomCallback onL
   scene.AddComponent<PVP::InputManager>()->Init();
   scene.AddComponent<PVP::ActorManager>()->Init();
   scene.AddComponent<VisualManager>()->Init();
+  m_showDebugUI = false;
   m_roomState = PvpRoomState::Run;
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
   if (clock->m_changeScene) return;
@@ -126,6 +129,24 @@ void FightSceneParts::LeaveOnline() {
   WarnLockstep("OnDestroy PVP");
   PvpDefine::ExitOnlineMode();
   if (battle) battle->Destroy();
+}
+
+// ---- By hand, without a relay
+
+bool FightSceneParts::IsDebugKeyDown(int32_t key) {
+  const auto devices = Plexin::Package::Instance();
+  return !LockStepManager::Instance()->IsActive() && devices && devices->keyboard()->GetButtonDown(key);
+}
+
+List<Ptr<PlayerObj>> FightSceneParts::BringOthersHere(Fp height) const {
+  const Ptr<PlayerObj> self = battle ? battle->PlayerSelf : nullptr;
+  List<Ptr<PlayerObj>> others = self ? Logic().Actors() : List<Ptr<PlayerObj>>();
+  std::erase(others, self);
+  for (const Ptr<PlayerObj>& other : others) {
+    other->SetPositionFp(self->PositionFp() + Fp2(0, height));
+    other->SetDirFp(self->DirFp());
+  }
+  return others;
 }
 
 }  // namespace zarn

@@ -7,6 +7,7 @@
 #include "app/battle/core/battle_context.h"
 #include "app/lockstep/driver/fight_mode.h"
 #include "app/lockstep/driver/lock_step_manager.h"
+#include "app/lockstep/modes/fight_debug_overlay.h"
 #include "app/root/scene_controller.h"
 
 namespace zarn {
@@ -19,6 +20,7 @@ class FightSceneParts {
   using FieldInfo = ::orvane::orvservice::fight::FieldInfo;
 
   PvpRoomState m_roomState = PvpRoomState::None;
+  bool m_showDebugUI = false;  // of the team modes
 
   // Scripts make it once the room is known, and then the players.
   Ref<zarn::BattleBase> CreateBattleBase(Ref<BattleContextBase> param);
@@ -40,9 +42,15 @@ class FightSceneParts {
   void Advance(float delta) const;
   void EndWhenDue() const;
   void EndOnlineParts();
+  static bool IsDebugKeyDown(int32_t key);  // an enumerator of KeyCode; only without a relay
+  List<Ptr<PlayerObj>> BringOthersHere(Fp height) const;
+  void DrawDebugUI(GameObject& scene) { overlay.Show(scene, m_showDebugUI && m_roomState == PvpRoomState::Run); }
   void LeaveOnline();
 
   Ref<zarn::BattleBase> battle;
+
+ private:
+  FightDebugOverlay overlay;
 };
 
 template <class T> class FightScene : public Moxa::Scene::ISceneBase<T>, public FightSceneParts {

@@ -17,6 +17,7 @@
 #include "config/xlsx/st_trigger.h"
 #include "config/xlsx_fixed_point/monster_config.h"
 #include "config/xlsx_fixed_point/monster_in_boss_rush_config.h"
+#include "engine/input/package.h"
 #include "math/support/pvp_define.h"
 #include "orvane/zarn/client/client.pb.h"
 #include "typedef.pb.h"
@@ -121,6 +122,11 @@ void ScenePvpBoss::LoginSucc(std::shared_ptr<const FieldInfo> roomData) const {
   if (!isSingle) return;
   TellScripts("LoadingEnd");
   LockStepManager::Instance()->m_LocalLogicUpdate = false;
+}
+
+void ScenePvpBoss::DebugUpdate(float) const {
+  if (IsDebugKeyDown(static_cast<int32_t>(Plexin::KeyCode::V))) PvpBossLogic::Instance()->ReviveAllPlayer();
+  if (IsDebugKeyDown(static_cast<int32_t>(Plexin::KeyCode::N))) BringOthersHere(0);
 }
 
 void ScenePvpBoss::InitFakeSinglePlayerFighterInfo(const Bytes& bsBuf) {

@@ -33,6 +33,8 @@ class ScenePvpBoss : public FightScene<ScenePvpBoss> {
 
   Task<> Enter() override;
   Task<> Exit() override;
+  HIDDEN void OnGUI() override { DrawDebugUI(gameObject()); }
+  void DebugUpdate(float delta) const;  // V revives all, N brings them here
   // Single mode: one player in a room that is only made up. The bytes are a BossRushFightPlayerData.
   static void InitFakeSinglePlayerFighterInfo(const Bytes& bsBuf);
   static void ClearFakeFighterInfo();

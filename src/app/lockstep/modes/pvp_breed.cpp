@@ -1,10 +1,12 @@
 #include "app/lockstep/modes/pvp_breed.h"
 
 #include "LsApi.pb.h"
+#include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "config/messages.h"
+#include "engine/input/package.h"
 #include "math/support/pvp_define.h"
 #include "orvane/zarn/client/client.pb.h"
 
@@ -77,6 +79,17 @@ void ScenePvpBreed::LoginSucc(std::shared_ptr<const FieldInfo> roomData) {
   ReadPlayerList(roomData.get());
   if (FightTestFun()) return;
   EvalInScripts("require('GamePlay/BattleTeamBreedRun/BattleTeamBreedRun').default.CreateInstanceFreshStart();", "ScenePvpBreed_Enter");
+}
+
+void ScenePvpBreed::DebugUpdate(float) const {
+  constexpr int32_t above = 4;
+  if (IsDebugKeyDown(static_cast<int32_t>(Plexin::KeyCode::V))) TellScripts("FightReset");
+  if (!IsDebugKeyDown(static_cast<int32_t>(Plexin::KeyCode::N))) return;
+  for (const Ptr<PlayerObj>& other : BringOthersHere(above)) {
+    other->Attr->HPClamp = {};
+    other->Attr->SetHP(0);
+    other->netState = 1;
+  }
 }
 
 void ScenePvpBreed::ForgetFighters() const { PvpDefine::pveTeamFightPlayerDataMap.clear(); }

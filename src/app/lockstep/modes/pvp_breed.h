@@ -27,6 +27,8 @@ class ScenePvpBreed : public FightScene<ScenePvpBreed> {
  public:
   Task<> Enter() override;
   Task<> Exit() override;
+  HIDDEN void OnGUI() override { DrawDebugUI(gameObject()); }
+  void DebugUpdate(float delta) const;  // V begins anew, N brings the others here, dead
   // In the mode for tests, each entry plays the next of some stages, without the scripts of the dungeon.
   bool FightTestFun();
 
