@@ -33,9 +33,10 @@ class Room:
             yield x, bottom, t, h - t - bottom
 
     def platforms(self):
-        """Steps to a door above, and a floor over one below."""
+        """Steps to a door above, and a floor over one below, with the last step under it."""
         if self.doors & DOWN:
             yield self.shaft, THICK, OPEN
+            yield self.shaft + OPEN / 4, round(THICK - STEP, 2), OPEN / 2
         if self.doors & UP:
             y, side = THICK + STEP, 0
             while y < self.height:

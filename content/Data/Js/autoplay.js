@@ -43,7 +43,53 @@ function attack() {
   keys.SetButton(KeyCode.J, isPressed);
 }
 
-let hasFought = false, isPressed = false;
+// Which room of a world comes next on the way to one of those.
+function findWay(world, from, goals) {
+  const rooms = [...world.Stages];
+  const touches = (a, b) => a.x <= b.xMax() && b.x <= a.xMax() && a.y <= b.yMax() && b.y <= a.yMax();
+  const next = new Map(goals.map(room => [room.RoomId, room]));
+  for (const queue = [...goals]; queue.length > 0 && !next.has(from.RoomId);) {
+    const room = queue.shift();
+    for (const other of rooms) {
+      if (next.has(other.RoomId) || !touches(room.GlobalRect, other.GlobalRect)) continue;
+      next.set(other.RoomId, room);
+      queue.push(other);
+    }
+  }
+  return next.get(from.RoomId);
+}
+
+// Fights what is near, and else walks, climbs and falls to where a lamp is dark.
+function explore() {
+  const {battle, hero, monsters, dark} = require('lib/fight').mode;
+  const {x, y} = hero.Position, world = battle.WorldMgr, room = world.CurrentRoom;
+  const keys = CS.Plexin.Package.Instance().keyboard, {KeyCode} = CS.Plexin;
+  const steer = (way, isUp = false, isDown = false) => {
+    keys.SetButton(KeyCode.D, way > 0.3);
+    keys.SetButton(KeyCode.A, way < -0.3);
+    keys.SetButton(KeyCode.S, isDown);
+    isJumping = (isUp || isDown) && !isJumping;
+    keys.SetButton(KeyCode.K, isJumping);
+  };
+  if (!room || monsters.some(({Position: at}) => Math.abs(at.y - y) < 2 && Math.abs(at.x - x) < 9)) return steer(0), attack();
+  keys.SetButton(KeyCode.J, false);
+  const next = findWay(world, room, [...dark].map(id => world.GetRoomModelById(id)));
+  if (!next) return steer(0);
+  const here = room.GlobalRect, there = next.GlobalRect;
+  if (next === room) {
+    const prey = monsters.find(({GroupID}) => GroupID === room.RoomId)?.Position ?? here.center();
+    return steer(prey.x - x, prey.y > y + 1, prey.y < y - 1);
+  }
+  if (there.y >= here.yMax() - 0.1) {  // from step to step, left and right of the middle
+    if (!['jump', 'drop'].includes(hero.ActionMgr.CurrentActionName)) step = Math.round((y - here.y - 2) / 1.8);
+    const place = here.center().x + (step % 2 === 0 ? -1 : 1);
+    return steer(place - x, Math.abs(place - x) < 0.6);
+  }
+  if (there.yMax() <= here.y + 0.1) return steer(here.center().x - x, false, Math.abs(here.center().x - x) < 1.5);
+  steer(there.center().x - x);
+}
+
+let hasFought = false, isPressed = false, isJumping = false, step = 0;
 
 const steps = {
   async SceneLogin() {
@@ -78,6 +124,7 @@ module.exports = {
   tap,
   findEnemy,
   attack,
+  explore,
   start() {
     SceneManager.PostSceneLoad.add(name => {
       if (!steps[name]) return;

@@ -1,7 +1,62 @@
+#include <fstream>
+
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_attr_mgr.h"
+#include "app/battle/actor/actor_base.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_utils.h"
+#include "app/battle/core/player_obj_mgr.h"
 #include "app/client/play.h"
+#include "engine/core/format.h"
+#include "engine/input/package.h"
 
 namespace zarn {
 namespace {
+
+using Plexin::KeyCode;
+
+// Everybody's place, health and action, and the state of chance.
+std::string StateOf(const BattleBase& battle) {
+  std::string state = std::to_string(BattleUtils::s_random.state);
+  for (const Ref<ActorBase>& actor : battle.PlayerObjMgr->ActorList) {
+    state += Format("; {0} at {1} {2}, {3} HP, {4}", actor->BaseID(), actor->PositionFp().x.value, actor->PositionFp().y.value,
+                    actor->Attr->HP().value, actor->ActionMgr->CurrentActionName());
+  }
+  return state;
+}
+
+// Keys by the battle's time at which they change.
+class KeyRecord {
+ public:
+  explicit KeyRecord(std::filesystem::path path) : path(std::move(path)) {}
+
+  void Write(int64_t time) {
+    std::string now;
+    for (const auto& [name, key] : keys) if (Plexin::Package::Instance()->keyboard()->GetButton(static_cast<int>(key))) now += name;
+    if (now != last) std::ofstream(path, std::ios::app) << time << " =" << now << "\n";
+    last = now;
+  }
+  void Rewind() { file = std::ifstream(path); Next(); }
+  void Play(int64_t time) {
+    for (; file && next <= time; Next()) Press(pressed);
+  }
+  void Release() { Press(""); }
+
+ private:
+  void Next() { file >> next >> pressed; }
+  static void Press(const std::string& names) {
+    for (const auto& [name, key] : keys) {
+      Plexin::Package::Instance()->keyboard()->SetButton(static_cast<int>(key), names.find(name) != names.npos);
+    }
+  }
+
+  static constexpr std::pair<char, KeyCode> keys[] = {
+      {'A', KeyCode::A}, {'D', KeyCode::D}, {'J', KeyCode::J}, {'K', KeyCode::K}, {'S', KeyCode::S}};
+  std::filesystem::path path;
+  std::ifstream file;
+  std::string last, pressed;
+  int64_t next = 0;
+};
 
 class Fens : public testing::Test {
  protected:
@@ -91,6 +146,56 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
     play.Tap("Lobby", "Menu/Fens");
     play.Tap("Run", "Panel/GoOn");
   }
+
+  std::string later[2];
+  for (std::string& state : later) {
+    play.Until([&] { return Play::TopWindow() == "Fight"; });
+    play.Until([] { return BattleBase::Cur->BattleTimeFp > 5; });  // windows open meanwhile
+    play.Script("battle = CS.BattleBase.Cur; world = battle.WorldMgr; mode = require('lib/fight').mode");
+    EnterDarkRoom();
+    play.Until([] { return BattleBase::Cur->BattleTimeFp > 12; });
+    state = StateOf(*BattleBase::Cur);
+    EXPECT_NE(state.find("9000", state.find("at")), state.npos) << state << ": nobody is there";
+    play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+    play.Tap("Pause", "Panel/Leave");
+    play.Reach("SceneLobby");
+    play.Script("require('lib/saves').active().set('run', " + left + ")");
+    play.Tap("Lobby", "Menu/Fens");
+    play.Tap("Run", "Panel/GoOn");
+  }
+  EXPECT_EQ(later[0], later[1]);
+}
+
+// From the first step to the last lamp.
+TEST_F(Fens, ArePlayedAlikeFromARecord) {
+  KeyRecord record(play.folder / "keys");
+  std::vector<std::string> states[2];
+  for (const bool isAgain : {false, true}) {
+    play.Script("Math.random = () => 0.5; bot = require('autoplay')");
+    Enter("Menu/Fens");
+    const BattleBase& battle = *BattleBase::Cur;
+    play.Until([&] { return battle.BattleTimeFp > 5; });  // the first steps are taken while windows open
+    play.Script("mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, mode.hero, null, 0, null)");  // it doesn't dodge
+    if (isAgain) record.Rewind();
+    for (int64_t last = 0; !play.Script<bool>("mode.isOver ?? false");) {
+      if (Play::TopWindow() == "Oils") play.Script("bot.tap('Oils', 'Panel/First')");
+      const int64_t time = battle.BattleTimeFp.value;
+      if (isAgain) record.Play(time);
+      else if (Play::TopWindow() == "Fight") play.Script("bot.explore()");
+      MainLoop::Step(1.0 / 60);
+      if (!isAgain) record.Write(time);
+      if (battle.BattleTimeFp.value == last) continue;
+      last = battle.BattleTimeFp.value;
+      states[isAgain].push_back(StateOf(battle));
+      ASSERT_LT(states[isAgain].size(), 30'000) << "nobody gets on";
+      if (isAgain) ASSERT_EQ(states[1].back(), states[0][states[1].size() - 1]) << "in frame " << states[1].size();
+    }
+    EXPECT_TRUE(play.Script<bool>("mode.isWon"));
+    record.Release();
+    play.Tap("Result", "Panel/Lobby");
+    play.Reach("SceneLobby");
+  }
+  EXPECT_EQ(states[0].size(), states[1].size());
 }
 
 TEST_F(Fens, LeadDownToTheStormWithTheOilsThatWereFound) {

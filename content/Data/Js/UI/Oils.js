@@ -14,7 +14,7 @@ exports.default = class Oils extends Window {
   keysAfter = 0.5;  // the player may still be striking
 
   open() {
-    this.offered = oils.offer(fight.mode.hero);
+    this.offered = fight.mode.oils;
     this.rows.forEach((row, place) => this.find(row).gameObject.SetActive(place < this.offered.length));
     super.open();
     fight.hold(true);

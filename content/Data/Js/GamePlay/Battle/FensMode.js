@@ -1,7 +1,9 @@
 // The fens: a world of rooms. A lamp goes on where nothing lives any more, and all lamps have to.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const fight = require('lib/fight');
 const heroes = require('lib/heroes');
+const oils = require('lib/oils');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 
@@ -20,7 +22,7 @@ exports.default = class FensMode extends FightMode {
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
     CS.BattleUtils.InitBattleRandom(RandSeed);
-    const world = this.battle.WorldMgr, {run} = require('lib/fight');
+    const world = this.battle.WorldMgr, {run} = fight;
     Object.assign(world.ScoreLogic, scores);
     this.saved = run && runs.world(run);
     world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
@@ -74,6 +76,8 @@ exports.default = class FensMode extends FightMode {
     const windows = CS.Moxa.UI.UIManager.Instance;
     if (!this.hasOil || !windows.IsTopWindow('Fight', true)) return;
     this.hasOil = false;
+    this.oils = oils.offer(this.hero);  // now, since the window may take a while to come
+    fight.hold(true);
     windows.AcquireWindow('Oils');
   }
 
