@@ -74,7 +74,7 @@ TEST(Backgrounds, CoverTheirParents) {
   const auto back = parent->transform().Find("Back");
   EXPECT_NEAR(back->localScale().x, 3, 1e-4f);
   RectOf(*parent)->SetSizeDelta({900, 300});
-  back->GetComponent<BackgroundUIAdapter>()->SetDirty();
+  bench.Step();
   EXPECT_NEAR(back->localScale().x, 4.5f, 1e-4f);
   bench.canvas->AddComponent<BackgroundUIAdapter>();
   bench.Step();

@@ -13,7 +13,10 @@ exports.default = class ControllerBinding extends Window {
     super.setup();
     this.submit = this.find('Submit').GetComponent(CS.ButtonAction);
     this.seats = [...this.component.bindingSlots];
-    this.seats.forEach((seat, player) => { seat.playerId = player; });
+    this.seats.forEach((seat, player) => {
+      seat.playerId = player;
+      seat.UpdateController();
+    });
   }
 
   showTexts() {

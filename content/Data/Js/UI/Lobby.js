@@ -25,7 +25,7 @@ exports.default = class Lobby extends Window {
 
   setup() {
     super.setup();
-    this.find('Backdrop/Picture/Lamplighter').gameObject.SetActive(false);  // the chosen one stands there
+    this.find('Backdrop/Lamplighter').gameObject.SetActive(false);  // the chosen one stands there
     this.find('Account').gameObject.SetActive(services.isOffered());
     this.find('Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
   }

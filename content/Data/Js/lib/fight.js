@@ -38,6 +38,8 @@ module.exports = {
   hold(isHeld) {
     CS.GameInputManager.Instance.SetActorActionLock(CS.Moxa.Input.LockFlag.SpecialLogic, isHeld);
     if (!CS.BattleUtils.IsOnlineMode()) CS.Moxa.GameTime.timeScale = isHeld ? 0 : 1;
+    const narrator = CS.Moxa.UI.UIManager.Instance.FindWindow('AsideWindow');
+    if (narrator) CS.Moxa.UI.UIExtensions.ToggleRendering(narrator.transform, !isHeld);  // he stands above all windows
   },
 
   // One of several devices, once this one knows its room. All begin it in the same step: the relay waits until they have

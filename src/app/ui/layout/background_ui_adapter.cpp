@@ -38,8 +38,11 @@ void BackgroundUIAdapter::OnDisable() {
   if (const Ptr<RectTransform> rect = rectTransform()) Layout::MarkForRebuild(*rect);
 }
 
+// Nobody tells it when only the parent gets another size.
 void BackgroundUIAdapter::Update() {
-  if (std::exchange(m_DelayedSetDirty, false)) Apply();
+  const Ptr<RectTransform> rect = rectTransform(), outer = rect ? rect->parentRect() : nullptr;
+  const bool hasParentChanged = outer && outer->rect().size() != coveredSize;
+  if (std::exchange(m_DelayedSetDirty, false) || hasParentChanged) Apply();
 }
 
 void BackgroundUIAdapter::Apply() {
@@ -47,6 +50,7 @@ void BackgroundUIAdapter::Apply() {
   if (!rect || !isActiveAndEnabled() || !m_DoesParentExist || !IsValid()) return;
   const Ptr<RectTransform> outer = rect->parentRect();
   const Vector2 room = outer ? outer->rect().size() : Vector2(), own = rect->rect().size();
+  coveredSize = room;
   if (own.x <= 0 || own.y <= 0) return;
   const float scale = room.x < room.y * m_AspectRatio ? room.y / own.y : room.x / own.x;
   rect->SetLocalScale({scale, scale, 1});

@@ -28,6 +28,7 @@ class BackgroundUIAdapter : public Component, public ILayoutSelfController {
   bool IsValid() const;  // the topmost canvas can't be scaled
 
   float m_AspectRatio = 1;
+  Vector2 coveredSize;  // of the parent
   bool m_DelayedSetDirty = false, m_DoesParentExist = false;
 };
 

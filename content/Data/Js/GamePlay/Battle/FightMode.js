@@ -88,6 +88,7 @@ exports.default = class FightMode {
     this.isOver = true;
     this.isWon = isWon;
     this.playMusic('calm');
+    CS.AsideManager.Instance?.StopAside();
     if (isWon) this.showWinner();
     setTimeout(() => {
       if (this === require('lib/fight').mode) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
