@@ -14,6 +14,7 @@ inline constexpr uint32_t textHashMultiplier = 0x01000193;
 // Keys of the keyed file encoding.
 inline constexpr uint32_t versionKey = 0x5A41524E;
 inline constexpr uint32_t patchInfoKey = 0x50415443;
+inline constexpr uint32_t deviceKey = 0x44455649;
 
 // GUIDs are 32 hexadecimal digits, the high half first. For that of a path, each half is a hash of its own.
 inline constexpr size_t guidDigits = 32;

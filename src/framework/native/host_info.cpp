@@ -8,8 +8,10 @@
 #include <random>
 
 #include "engine/core/error.h"
-#include "engine/core/log.h"
+#include "engine/core/json.h"
 #include "engine/core/text.h"
+#include "framework/asset/record_file.h"
+#include "framework/format_constants.h"
 #include "framework/native/host_files.h"
 
 namespace zarn::Moxa::Native {
@@ -42,16 +44,13 @@ std::string ReadId(const std::string& file) {
   }
 }
 
-// Where it can't be written, the next start makes another one.
+// What players save is encoded with it, so it is kept like their saves. Where it can't be written, the next start makes
+// another one.
 std::string KeptId(const std::string& file) {
-  std::string id = ReadId(file);
-  if (!id.empty()) return id;
-  id = RandomId();
-  try {
-    IO::WriteAllBytes(file, id);
-  } catch (const IoError& error) {
-    Log(LogLevel::Error, "IO", error.what());
-  }
+  constexpr uint32_t key = FormatConstants::deviceKey;
+  if (const auto kept = Asset::RecordFile::Read(file, key)) return Json::Parse(*kept)["id"].ToText();
+  const std::string id = RandomId();
+  Asset::RecordFile::Write(file, Json::Object({{"id", id}}).Write(), key);
   return id;
 }
 
@@ -78,12 +77,12 @@ std::string ReadSystemLanguage() {
 
 }  // namespace
 
-void HostInfo::ReadDevice() {
+void HostInfo::ReadDevice(const std::string& machineIdFile) {
   systemLanguage = ReadSystemLanguage();
   utsname system{};
   if (uname(&system) == 0) deviceModel = std::string(system.sysname) + " " + system.machine;
 
-  std::string machineId = ReadId("/etc/machine-id");
+  std::string machineId = ReadId(machineIdFile);
   if (machineId.empty()) machineId = KeptId(IO::GetWritablePath() + "/DeviceId");
   deviceId = IdFor(machineId);
 }

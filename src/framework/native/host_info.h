@@ -17,7 +17,8 @@ struct HIDDEN HostInfo {
   static inline std::string systemLanguage = "English";  // of the device, by its English name: "ChineseSimplified"
   static inline std::string deviceId;  // the same at every start; says nothing about the machine to others
 
-  static void ReadDevice();  // after HostFolders are set
+  // After HostFolders are set. Systems without a file for their id get one of ours.
+  static void ReadDevice(const std::string& machineIdFile = "/etc/machine-id");
 };
 
 }  // namespace zarn::Moxa::Native

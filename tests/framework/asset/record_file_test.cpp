@@ -9,6 +9,8 @@
 #include "engine/bench.h"
 #include "engine/core/log.h"
 #include "framework/asset/keyed_file.h"
+#include "framework/native/host_files.h"
+#include "framework/native/host_info.h"
 
 namespace zarn::Moxa::Asset {
 namespace {
@@ -107,6 +109,22 @@ TEST_F(RecordFiles, TakeWhatOthersWrote) {
   KeyedFile::WriteString(path, second, 7);
   EXPECT_EQ(RecordFile::Read(path, 7), second);
   EXPECT_EQ(TakeLog(), "");
+}
+
+// Saves can be read with it only.
+TEST_F(RecordFiles, HoldTheIdOfADeviceWithoutOne) {
+  using Native::HostFolders, Native::HostInfo;
+  const std::string writable = std::exchange(HostFolders::writable, folder), device = HostInfo::deviceId;
+  HostInfo::ReadDevice("/nowhere");
+  const std::string id = HostInfo::deviceId;
+  const fs::path file = folder / "DeviceId";
+  for (const uintmax_t size : {fs::file_size(file) / 2, uintmax_t{0}}) {
+    fs::resize_file(file, size);
+    HostInfo::ReadDevice("/nowhere");
+    EXPECT_EQ(HostInfo::deviceId, id);
+  }
+  HostFolders::writable = writable;
+  HostInfo::deviceId = device;
 }
 
 }  // namespace
