@@ -107,17 +107,14 @@ TEST_F(Pipelines, CamerasOfEachMode) {
 }
 
 TEST_F(Pipelines, TheResolutionFollowsTheTier) {
-  Screen::Display display;
-  display.width = 1920;
-  display.height = 1080;
-  display.dpi = 300;
-  Screen::SetDisplay(display);
   Screen::SetFixedDpiFactor(1);
   const struct {
     int level;
+    int displayWidth;
     int width;
-  } cases[] = {{0, 1728}, {1, 1440}, {0, 1728}};
-  for (const auto& [level, width] : cases) {
+  } cases[] = {{0, 1920, 1728}, {1, 1920, 1440}, {0, 1920, 1728}, {1, 3840, 2880}};
+  for (const auto& [level, displayWidth, width] : cases) {
+    Screen::SetDisplay({.width = displayWidth, .height = 1080, .dpi = 300});
     bench.Settings().SetResolutionLevel(level);
     bench.Step();
     EXPECT_EQ(Screen::width(), width) << level;

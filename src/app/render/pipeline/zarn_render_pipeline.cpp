@@ -98,7 +98,7 @@ void ZarnRenderPipeline::UpdateResolution() {
   const float drawn = Screen::fixedDpiFactor() * 300 / Screen::dpi();  // pixels for each one of the display
   const float width = static_cast<float>(size.width) / drawn, height = static_cast<float>(size.height) / drawn;
   const float byWidth = static_cast<float>(tier.width) / width, byHeight = static_cast<float>(tier.height) / height;
-  const float scale = std::min(byWidth, byHeight);
+  const float scale = std::max(byWidth, byHeight);  // texts stay legible on very wide screens
   Screen::SetFixedDpiFactor(Screen::dpi() * std::min(scale, 1.0f) / 300);
   const ResolutionSize target{RoundHalfEven(static_cast<double>(width * scale)), RoundHalfEven(static_cast<double>(height * scale))};
   Log(LogLevel::Info, "Render", zarn::Format("### Resolution Change ### cur {0} => target: {1} ({2}). native:{3}x{4}",
