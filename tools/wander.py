@@ -56,8 +56,11 @@ class Run:
         return next((line for line in self.log if "|Error|" in line and BUSY not in line), "")
 
 
-def choose(dice, buttons):
+def choose(dice, buttons, top):
     kind = dice.random()
+    if top == "Fight" and kind < 0.6:  # as somebody who means it
+        seconds = dice.randint(5, 30)
+        return [f"run require('autoplay').fight({seconds}) || ''", f"wait {60 * seconds}"]
     if buttons and kind < 0.5:
         return [f"tap {dice.choice(buttons)}"] * dice.choice([1, 1, 1, 2])
     if kind < 0.8:
@@ -84,7 +87,7 @@ def wander(program, dice, reached):
         # The topmost window is the last, and only its buttons can be tapped.
         last = max((i for i, line in enumerate(places) if not line.startswith(" ")), default=0)
         buttons = [line.split()[0] for line in places[last + 1:] if "Button" in line or "Slider" in line]
-        for line in choose(dice, buttons):
+        for line in choose(dice, buttons, places[last] if places else ""):
             run.tell(line)
         run.tell(f"wait {dice.randint(1, 30)}")
     return run, run.finish()

@@ -89,6 +89,18 @@ function explore() {
   steer(there.center().x - x);
 }
 
+// Whatever fight it is, for some seconds or until a window covers it.
+function fight(seconds) {
+  const frame = 1 / 60, keys = CS.Plexin.Package.Instance().keyboard, {KeyCode} = CS.Plexin;
+  let left = seconds / frame;
+  const timer = setInterval(() => {
+    const {mode} = require('lib/fight');
+    if (left-- > 0 && UIManager.Instance.TopWindow?.name === 'Fight' && mode?.hero) return mode.dark ? explore() : attack();
+    clearInterval(timer);
+    for (const key of [KeyCode.A, KeyCode.D, KeyCode.J, KeyCode.K, KeyCode.S]) keys.SetButton(key, false);
+  }, 1000 * frame);
+}
+
 let hasFought = false, isPressed = false, isJumping = false, step = 0;
 
 const steps = {
@@ -125,6 +137,7 @@ module.exports = {
   findEnemy,
   attack,
   explore,
+  fight,
   start() {
     SceneManager.PostSceneLoad.add(name => {
       if (!steps[name]) return;
