@@ -15,7 +15,6 @@
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/player_obj_mgr.h"
-#include "framework/not_built.h"
 #include "app/battle/player/player_obj.h"
 #include "app/fill_hooks.h"
 #include "engine/bench.h"

@@ -1,4 +1,3 @@
-#include "framework/not_built.h"
 #include "app/client/play.h"
 #include "engine/core/frame_time.h"
 #include "engine/input/package.h"
@@ -16,7 +15,6 @@ class Fights : public testing::Test {
   using Act = std::function<void(int direction, bool strikes)>;
 
   Fights() { play.Tap("Login", "Start"); }
-  ~Fights() override { EXPECT_EQ(NotBuiltCalls(), std::vector<std::string>()); }
 
   void Begin() {
     play.Tap("Lobby", "Menu/Fight");

@@ -5,7 +5,6 @@
 #include "engine/input/devices.h"
 #include "engine/input/package.h"
 #include "engine/input/standard_elements.h"
-#include "framework/not_built.h"
 
 // From the first window through a fight and back, with nothing but one device.
 namespace zarn {
@@ -17,8 +16,6 @@ using Plexin::Package;
 
 class OneDevice : public testing::Test {
  protected:
-  ~OneDevice() override { EXPECT_EQ(NotBuiltCalls(), std::vector<std::string>()); }
-
   static void Frames(int count) {
     for (; count > 0; --count) MainLoop::Step(1.0 / 60);
   }

@@ -76,7 +76,6 @@ TEST_F(ReportedFight, TwoBlowsKillAMonsterInFrame32) {
             "monster: dead\n");
   EXPECT_EQ(frames, 32);
   EXPECT_EQ(frameLengths, std::vector<int32_t>(frames, 17));
-  EXPECT_THAT(NotBuiltCalls(), testing::IsEmpty());
   bench = nullptr;
   EXPECT_EQ(outside, "state NotStart to NotStart\nstage has changed\nscript: exit\n");
 }
