@@ -23,13 +23,14 @@ function tap(window, path) {
   console.log(`Tap: ${window}/${path}`);
 }
 
-// Which way the nearest enemy is, 0 when it is in reach.
+// Which way the nearest enemy is, 0 when a blow would reach it.
 function findEnemy() {
   const {hero, monsters} = require('lib/fight').mode;
   if (!hero || monsters.length === 0) return 0;
-  const distance = monsters.map(monster => monster.Position.x - hero.Position.x)
-    .sort((a, b) => Math.abs(a) - Math.abs(b))[0];
-  return Math.abs(distance) < 1.5 ? 0 : Math.sign(distance);
+  const {x, y} = hero.Position;
+  const distance = monsters.map(({Position: at}) => ({x: at.x - x, all: Math.abs(at.x - x) + Math.abs(at.y - y)}))
+    .sort((a, b) => a.all - b.all)[0].x;
+  return Math.abs(distance) < 1.5 && (Math.abs(distance) < 0.3 || Math.sign(distance) === hero.Dir) ? 0 : Math.sign(distance);
 }
 
 // Towards the nearest enemy, striking without a pause.

@@ -12,6 +12,7 @@ const inSight = 9;
 const film = 'Meeting';
 const layout = 'Fens';
 const pool = 'fens';
+const warmth = 12;  // of each lamp that burns, in hit points
 const scores = {BaseScore: 25, FullScore: 50};  // what the monsters of a room are worth
 const kinds = CS.EExploreDungeonRoomDetailType;
 
@@ -124,7 +125,8 @@ exports.default = class FensMode extends FightMode {
     if (this.monsters.some(monster => monster.GroupID === dead.GroupID)) return;
     if (!this.dark.delete(dead.GroupID)) return;
     this.wave = this.waveCount - this.dark.size;
-    if (this.dark.size === 0) this.battle.TriggerBattleWin();
-    else this.hasOil = true;
+    if (this.dark.size === 0) return this.battle.TriggerBattleWin();
+    this.hasOil = true;
+    this.hero.BuffMgr.AddBuff('1100', 0.1, warmth, 1, this.hero, null, 0, null);
   }
 };
