@@ -36,7 +36,7 @@ void CinemaControl::InitBase() {
   for (const Ref<DynamicTargetInfo>& target : DynamicTargets) {
     if (target->UniqueName.empty() || m_tag2Target.contains(target->UniqueName)) continue;
     const Ptr<GameObject> found = m_tag2Target[target->UniqueName] = GameUtility::GetSpecialTarget(target->Type, target->Name, true);
-    if (!found) Log(LogLevel::Info, "Cinema", Format("{0} plays without {1}", gameObject().Path(), target->UniqueName));
+    if (!found) Log(LogLevel::Warning, "Cinema", Format("{0} plays without {1}", gameObject().Path(), target->UniqueName));
   }
   // What is said depends on the others, so these come last.
   for (const auto& [name, info] : m_track2Info) m_listOrderedTrack.push_back(name);
@@ -173,7 +173,8 @@ void CinemaControl::initNodeStartPos() {
 void CinemaControl::initAnimTrack() {
   for (const Ref<DynamicTargetInfo>& target : DynamicTargets) {
     if (target->Type == TargetType::FightCameraMotor) continue;
-    if (const Ptr<Transform> moved = AnimatedBy(*target)) SetAnimationStart(*target, moved->position());
+    const Ptr<Transform> start = DynamicNodeBaseTrans ? DynamicNodeBaseTrans : AnimatedBy(*target);
+    if (start) SetAnimationStart(*target, start->position());
   }
 }
 

@@ -6,6 +6,8 @@
 #include "app/cinema/cinema_camera.h"
 #include "app/ui/window/ui_manager.h"
 #include "engine/anim/timeline/timeline_director.h"
+#include "engine/core/format.h"
+#include "engine/core/log.h"
 #include "engine/scene/scene.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/js_util.h"
@@ -41,7 +43,7 @@ bool CinemaManager::IsCinemaExist(const std::string& name) {
 }
 
 bool CinemaManager::RegisterCinema(const std::string& name, Ptr<CinemaControl> control) {
-  if (!control || Find(name)) return false;
+  if (!control || IsCinemaExist(name)) return false;
   m_mapCinema[name] = control;
   return true;
 }
@@ -74,10 +76,7 @@ void CinemaManager::InitCinemaDirector(const std::string& name) {
   ToggleContext(control, false);
   control->InitTrack();
   control->InitPos();
-  if (control->Director) {
-    control->Director->stopped.Remove(StopHandler());
-    control->Director->stopped.Add(StopHandler());
-  }
+  AwaitEnd(*control);
   control->gameObject().SetActive(false);
 }
 
@@ -86,6 +85,9 @@ void CinemaManager::PlayCinema(const std::string& name) {
   if (!control) return;
   control->gameObject().SetActive(true);
   if (control->Director) control->Director->Play();
+  if (!Find(name) || IsPlaying(name)) return;
+  Log(LogLevel::Error, "Cinema", Format("{0} has nothing to play", name));
+  End(name, control);
 }
 
 void CinemaManager::JumpTo(const std::string& name, float time) {
@@ -117,6 +119,12 @@ void CinemaManager::UpdateDynamicBindDefaultTrack(const std::string& name) {
 
 Delegate<void(Ptr<TimelineDirector>)> CinemaManager::StopHandler() { return {this, &CinemaManager::OnStopped}; }
 
+void CinemaManager::AwaitEnd(const CinemaControl& control) {
+  if (!control.Director) return;
+  control.Director->stopped.Remove(StopHandler());
+  control.Director->stopped.Add(StopHandler());
+}
+
 void CinemaManager::OnStopped(Ptr<TimelineDirector> director) {
   for (const auto& [name, control] : m_mapCinema) {
     if (control && control->Director == director) return End(std::string(name), control);
@@ -125,11 +133,11 @@ void CinemaManager::OnStopped(Ptr<TimelineDirector> director) {
 
 // Whatever goes wrong here, the name must be free afterwards: level scripts wait for that.
 void CinemaManager::End(const std::string& name, Ptr<CinemaControl> control) {
-  control->Director->stopped.Remove(StopHandler());
+  if (control->Director) control->Director->stopped.Remove(StopHandler());
   Guarded([&] { control->Uninit(); });
   Guarded([&] { ToggleContext(control, true); });
   Guarded([&] { FinishCallback.Raise(name); });
-  if (IsPlaying(name)) return;  // a listener has begun it again
+  if (IsPlaying(name)) return AwaitEnd(*control);  // a listener has begun it again
   if (control && control->DestroyWhenEnd) NamedObject::Destroy(&control->gameObject());
   m_mapCinema.erase(name);
 }

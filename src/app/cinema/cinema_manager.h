@@ -50,6 +50,7 @@ class CinemaManager : public Moxa::Core::SingletonBehaviour<CinemaManager> {
 
  private:
   Ptr<CinemaControl> Find(const std::string& name);
+  void AwaitEnd(const CinemaControl& control);
   void OnStopped(Ptr<TimelineDirector> director);
   void End(const std::string& name, Ptr<CinemaControl> control);
   Delegate<void(Ptr<TimelineDirector>)> StopHandler();

@@ -25,8 +25,9 @@ void WaitReceiver::HandleNotification(Ref<WaitMarker> marker) {
 void WaitReceiver::Update() {
   if (!CurrentMarker || waitTime == -1) return;
   waitTime -= static_cast<double>(FrameTime::deltaTime);
-  // -1 has a meaning of its own.
-  if (waitTime < 0) waitTime = -0.5, HandleWaitOutTime();
+  if (waitTime >= 0) return;
+  waitTime = -0.5;  // -1 has a meaning of its own
+  HandleWaitOutTime();
 }
 
 void WaitReceiver::LateUpdate() {

@@ -130,6 +130,33 @@ TEST_F(MovieWorld, TheLastRequestBeforeItIsReadyCounts) {
   EXPECT_TRUE(screen->PlayEnd());
 }
 
+TEST_F(MovieWorld, MayBeginAgainOrGoAtItsEnd) {
+  StartMovies();
+  const auto screen = Screen("List: [{Movie: 'short'}]");
+  int ended = 0;
+  screen->PrepareAndPlay(nullptr, [&](int32_t) {
+    if (++ended < 3) screen->Replay();
+    else NamedObject::DestroyImmediate(&screen->gameObject());
+  });
+  for (int frame = 0; frame < 200 && screen; ++frame) Bench::Step();
+  EXPECT_FALSE(screen);
+  EXPECT_EQ(ended, 3);
+  Bench::Step(5);
+  EXPECT_EQ(movies->transform().childCount(), 0);
+}
+
+TEST_F(MovieWorld, StoppedWhileItSeeksItStaysSo) {
+  StartMovies();
+  const auto screen = Screen("List: [{Movie: 'short', Subtitle: true}]");
+  screen->PrepareAndPlay();
+  Bench::Step(5);
+  screen->SetSeekRatio(0.5f, false, false);
+  screen->Stop();
+  Bench::Step(5);
+  EXPECT_LT(screen->PlayedFrameCount(), 0);
+  EXPECT_FALSE(screen->PlayEnd());
+}
+
 TEST_F(MovieWorld, ShortMoviesCanBeSought) {
   Author("Movie/still.usm", R"({"width": 4, "height": 2, "frames": 1, "fps": 50})");
   StartMovies();
@@ -240,7 +267,11 @@ TEST_F(MovieWorld, SubtitlesComeAtTheirTimes) {
   show->Pause(false);
   Bench::Step(12);
   EXPECT_EQ(text(), "Subtitle_talk_2");
-  show->Stop(second);
+  show->Pause(true);
+  const int64_t third = show->Play("talk");
+  Bench::Step(12);
+  EXPECT_EQ(text(), "Subtitle_talk_2") << "the pause was that of the second";
+  show->Stop(third);
   EXPECT_EQ(text(), "");
 }
 

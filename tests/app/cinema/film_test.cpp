@@ -1,6 +1,8 @@
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
-#include "app/battle/bench.h"
+#include "app/battle/battle_state.h"
+#include "app/battle/camera/camera_director.h"
+#include "app/battle/player/player_input.h"
 #include "app/cinema/cinema_manager.h"
 #include "app/cinema/tracks/actor_track.h"
 #include "app/cinema/tracks/dialog_track.h"
@@ -125,6 +127,33 @@ TEST_F(Films, CanBeginAgainAtTheirEnd) {
   EXPECT_EQ(Bench::TakeNotes(), "end:film end:film");
 }
 
+TEST_F(Films, MayBeDestroyedAtTheirEnd) {
+  manager->FinishCallback.Add([&](std::string) { NamedObject::DestroyImmediate(GameObject::Find("Film")); });
+  for (int show = 0; show < 2; ++show) {
+    Play("{duration: 0.1}", ", DestroyWhenEnd: true");
+    battle.Until([&] { return manager->IsCinemaEnd("film"); });
+    EXPECT_EQ(Bench::TakeNotes(), "end:film");
+  }
+}
+
+TEST_F(Films, GoOnWithoutWhatIsMissing) {
+  std::string told;
+  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
+  battle.Hero(0);
+  Play(R"({duration: 0.2, tracks: [
+    {$type: "TLActorTrack", name: "moon_body", clips: [{$type: "TLActorClip", duration: 1, template: {name: "run", isAction: true}}]},
+    {$type: "TLActorTrack", name: "hero_body", clips: [{$type: "TLActorClip", duration: 1, template: {name: "fly", isAction: true}}]}]})",
+       R"(, DynamicTargets: [{Type: "Player", UniqueName: "hero"}, {Type: "Npc", Name: "moon", UniqueName: "moon"}])");
+  battle.Until([&] { return manager->IsCinemaEnd("film"); });
+  const auto empty = Bench::Make("{name: 'Nothing', components: [{$type: 'CinemaControl'}]}")->GetComponent<CinemaControl>();
+  manager->RegisterCinema("nothing", empty);
+  manager->PlayCinema("nothing");
+  EXPECT_TRUE(manager->IsCinemaEnd("nothing"));
+  SetLogSink(before);
+  for (const char* name : {"without moon", "no action fly", "nothing has nothing to play"}) EXPECT_NE(told.find(name), told.npos) << name;
+  EXPECT_EQ(Bench::TakeNotes(), "end:film end:nothing");
+}
+
 TEST_F(Films, ChangeNoBattleOfOthers) {
   struct Lockstep : Object, LockstepState {
     void Exit() override {}
@@ -193,6 +222,50 @@ TEST_F(Films, BindTracksThatSpeakLast) {
   control->SetDialogClipContent("c", 1, "Hello");
   EXPECT_EQ(Cast<TLDialogClip>(control->GetTrackAssetByName("c")->clips[0])->clipTemplate->strScriptSet, "Hello");
   EXPECT_EQ(control->Play(), 1000);
+}
+
+// The film of the fens, to its end or stopped after so many frames: how the battle goes on.
+std::string PlayMeeting(std::optional<int> shown) {
+  const AnimationFrame animation;
+  BattleBench battle(7);
+  Moxa::Asset::AssetHelper::InstantiatePrefab("GamePlay/Logic/CameraRoot");
+  const auto films = GameObject::Create("Films")->AddComponent<CinemaManager>();
+  const auto hero = battle.Hero(0);
+  const auto brute = battle.battle->CreateNpc(900002, "Brute", 6, Fp::Point05);
+  brute->SetDirFp(-Fp::One);
+  brute->TagMgr->AppendTag("met");
+  battle.battle->BattleStart();
+  battle.Frame(60);
+  films->LoadCinema("Meeting", true);
+  films->InitCinemaControl("Meeting");
+  films->InitCinemaDirector("Meeting");
+  films->PlayCinema("Meeting");
+  EXPECT_TRUE(hero->CinemaControl && brute->CinemaControl);
+  if (shown) {
+    battle.Frame(*shown);
+    films->StopCinema("Meeting");
+    battle.Frame();
+  } else {
+    EXPECT_EQ(battle.Until([&] { return films->IsCinemaEnd("Meeting"); }), 181);
+  }
+
+  const Ptr<CameraDirector> camera = CameraDirector::Cur;
+  std::string state = Format("{0} {1} {2} {3}\n", hero->CinemaControl || brute->CinemaControl, battle.battle->HoldLogic, camera->Mode,
+                             FrameTime::timeScale) + StateOf(*battle.battle);
+  auto& input = dynamic_cast<PlayerInput&>(*hero->Input);
+  input.ForceSetMoveDir({1, 0});
+  for (int part = 0; part < 20; ++part) {
+    input.OnInputCmdChange(0, InputCmd::Attack, part % 2 == 0, {});
+    battle.Frame(10);
+    state += StateOf(*battle.battle);
+  }
+  battle.TakeLog();
+  return state;
+}
+
+TEST(Meeting, LeavesTheSameBattleWheneverItIsSkipped) {
+  const std::string whole = PlayMeeting({});
+  for (int tenth = 0; tenth < 30; ++tenth) ASSERT_EQ(PlayMeeting(6 * tenth), whole) << "skipped after " << tenth << " tenths of a second";
 }
 
 }  // namespace

@@ -3,8 +3,6 @@
 #include "app/ui/groups/input_group.h"
 #include "engine/audio/audio_engine.h"
 #include "engine/gfx/screen.h"
-#include "engine/input/package.h"
-#include "engine/input/standard_elements.h"
 
 namespace zarn {
 namespace {
@@ -17,13 +15,6 @@ class Menus : public testing::Test {
     play.Until([&] { return Play::TopWindow() == window; });
     MainLoop::Step(1.0 / 60);
   }
-  void Press(const Ref<Plexin::Controller>& controller, int element) {
-    for (const bool isDown : {true, false}) {
-      controller->SetButton(element, isDown);
-      for (int i = 0; i < 2; ++i) MainLoop::Step(1.0 / 60);
-    }
-  }
-  void Press(KeyCode key) { Press(Plexin::Package::Instance()->keyboard(), static_cast<int>(key)); }
   // From its window on.
   static std::string Selected() {
     const auto group = dynamic_cast<InputGroup*>(GameInputManager::Instance()->CurInputGroup().Get());
@@ -39,33 +30,30 @@ class Menus : public testing::Test {
 TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Open("Login");
   EXPECT_EQ(Selected(), "");
-  Press(KeyCode::Return);
+  Play::Press(KeyCode::Return);
   Open("Lobby");
   EXPECT_EQ(Selected(), "/Lobby/Menu/Fight") << "who uses keys must see where he is";
   const std::string settings = "/Lobby/Menu/Settings";
-  for (int i = 0; i < 9 && Selected() != settings; ++i) Press(KeyCode::DownArrow);
-  Press(KeyCode::Return);
+  for (int i = 0; i < 9 && Selected() != settings; ++i) Play::Press(KeyCode::DownArrow);
+  Play::Press(KeyCode::Return);
   Open("Settings");
   EXPECT_EQ(Selected(), "/Settings/Panel/Language/Choice");
-  Press(KeyCode::S);
-  Press(KeyCode::A);
+  Play::Press(KeyCode::S);
+  Play::Press(KeyCode::A);
   EXPECT_FLOAT_EQ(play.Script<float>("CS.AudioEngine.Instance().CategoryVolume('BGM')"), 0.9f);
-  Press(KeyCode::Escape);
+  Play::Press(KeyCode::Escape);
   Open("Lobby");
   EXPECT_EQ(Selected(), settings);
 
-  const auto pad = MakeRef<Plexin::Controller>();
-  pad->identity.controllerType = Plexin::ControllerType::Joystick;
-  pad->elements = Plexin::GamepadElements();
-  Plexin::Package::Instance()->Connect(pad);
+  const auto pad = Play::ConnectPad();
   pad->SetAxis(1, -1);  // held: it goes on after a while, and once round
   play.Until([&] { return Selected() != settings; });
   play.Until([&] { return Selected() == settings; });
   pad->SetAxis(1, 0);
   MainLoop::Step(1.0 / 60);
-  Press(pad, pad->FindElement("D-Pad Down")->id);
+  Play::Press(pad, pad->FindElement("D-Pad Down")->id);
   EXPECT_EQ(Selected(), "/Lobby/Menu/Quit");
-  Press(pad, pad->FindElement("A")->id);
+  Play::Press(pad, pad->FindElement("A")->id);
   play.Until([] { return MainLoop::ExitCode().has_value(); });
   EXPECT_EQ(MainLoop::ExitCode(), 0);
 }

@@ -13,6 +13,8 @@
 #include "app/ui/window/ui_manager.h"
 #include "engine/core/log_gate.h"
 #include "engine/core/main_loop.h"
+#include "engine/input/package.h"
+#include "engine/input/standard_elements.h"
 #include "engine/scene/scene.h"
 #include "framework/native/host_files.h"
 #include "host/script/js_manager.h"
@@ -85,6 +87,25 @@ class Play {
   void Enter(const std::string& button) {
     Tap("Lobby", button);
     Until([this] { return TopWindow() == "Fight" && Script<bool>("Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
+  }
+
+  static void Step(int frames = 1) {
+    for (int i = 0; i < frames; ++i) MainLoop::Step(1.0 / 60);
+  }
+
+  static void Press(const Ref<Plexin::Controller>& controller, int element) {
+    for (const bool isDown : {true, false}) {
+      controller->SetButton(element, isDown);
+      Step(2);
+    }
+  }
+  static void Press(Plexin::KeyCode key) { Press(Plexin::Package::Instance()->keyboard(), static_cast<int>(key)); }
+  static Ref<Plexin::Controller> ConnectPad() {
+    const auto pad = MakeRef<Plexin::Controller>();
+    pad->identity.controllerType = Plexin::ControllerType::Joystick;
+    pad->elements = Plexin::GamepadElements();
+    Plexin::Package::Instance()->Connect(pad);
+    return pad;
   }
 
   static std::string TopWindow() {

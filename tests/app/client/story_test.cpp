@@ -1,10 +1,11 @@
+#include <set>
+
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_obj.h"
 #include "app/client/play.h"
 #include "engine/audio/audio_engine.h"
-#include "engine/input/package.h"
 
 namespace zarn {
 namespace {
@@ -13,15 +14,7 @@ using Plexin::KeyCode;
 
 class Stories : public testing::Test {
  protected:
-  void Wait(double seconds) {
-    for (double passed = 0; passed < seconds; passed += frame) MainLoop::Step(frame);
-  }
-  void Press(KeyCode key) {
-    for (const bool isDown : {true, false}) {
-      Plexin::Package::Instance()->keyboard()->SetButton(static_cast<int>(key), isDown);
-      Wait(2 * frame);
-    }
-  }
+  static void Wait(double seconds) { Play::Step(static_cast<int>(std::ceil(seconds * 60))); }
   bool Shows(const std::string& path) {
     return Play::TopWindow() == "Plot" &&
            play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('" + path + "').gameObject.activeSelf");
@@ -34,21 +27,66 @@ class Stories : public testing::Test {
         " CS.AudioEngine.Instance().PlayingCount, CS.Moxa.UI.UIManager.Instance.CachedWindowCount].join(' ')");
   }
 
-  static constexpr double frame = 1.0 / 60;
+  // What is told until the lobby is there again. `confirm` does what players do at the button.
+  std::set<std::string> Hear(const std::function<void(const std::string&)>& confirm) {
+    std::set<std::string> lines;
+    play.Script("shown = () => ['Lines', 'Talk/Text'].map(path => CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find(path))"
+                "  .find(text => text.gameObject.activeInHierarchy && text.GetComponent(CS.MeshText).text)?.GetComponent(CS.MeshText).text ?? ''");
+    play.Until([&] {
+      Wait(0.5);
+      if (Play::TopWindow() != "Plot") return true;
+      lines.insert(play.Script<std::string>("shown()"));
+      if (Shows("Answers")) confirm("Answers/First");
+      else if (Shows("Talk")) confirm("Talk");
+      return false;
+    });
+    lines.erase("");
+    return lines;
+  }
+
   Play play;
 };
 
-TEST_F(Stories, AreToldToTheEndByKeysAndMatterLater) {
+TEST_F(Stories, AreToldToTheEndByKeysPadsAndTouches) {
   play.Tap("Login", "Start");
-  play.Tap("Lobby", "Menu/Story");
-  play.Until([&] { return Shows("Talk"); });  // film and crossing end by themselves
-  Press(KeyCode::Return);
-  Press(KeyCode::Return);
-  ASSERT_TRUE(Shows("Answers"));
-  Press(KeyCode::Return);
-  ASSERT_FALSE(Shows("Answers"));
-  Press(KeyCode::Return);
-  Press(KeyCode::Return);
+  const auto pad = Play::ConnectPad();
+  const int down = pad->FindElement("D-Pad Down")->id, a = pad->FindElement("A")->id;
+  const struct {
+    const char* language;
+    std::function<void()> next, confirm;  // none: touches
+  } players[] = {
+      {"enu", [] { Play::Press(KeyCode::DownArrow); }, [] { Play::Press(KeyCode::Return); }},
+      {"chs", [=] { Play::Press(pad, down); }, [=] { Play::Press(pad, a); }},
+      {"enu", nullptr, nullptr},
+  };
+  for (const auto& [language, next, confirm] : players) {
+    play.Until([] { return Play::TopWindow() == "Lobby"; });
+    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + std::string(language) + "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
+    const auto selected = [&] { return play.Script<std::string>("CS.GameInputManager.Instance.CurInputGroup?.CurrentSelectable?.name ?? ''"); };
+    play.Until([&, next = next] {
+      const bool isThere = !next || selected() == "Story";
+      if (!isThere) next();
+      return isThere;
+    });
+    if (confirm) confirm();
+    else play.Tap("Lobby", "Menu/Story");
+    play.Until([] { return Play::TopWindow() == "Plot"; });
+    const std::set<std::string> lines = Hear([&](const std::string& button) {
+      if (confirm) confirm();
+      else play.Tap("Plot", button);
+    });
+    EXPECT_EQ(lines.size(), 7u) << language;  // two of the film, three of the crossing, two of the ferrywoman's
+    for (const std::string& line : lines) {
+      const bool isEnglish = std::ranges::all_of(line, [](char c) { return c > 0; });
+      EXPECT_EQ(isEnglish, language == std::string("enu")) << line;
+      EXPECT_EQ(line.find('_'), line.npos) << "a text is missing";
+    }
+  }
+}
+
+TEST_F(Stories, MatterLater) {
+  play.Tap("Login", "Start");
+  play.Script("require('lib/saves').active().set('ferry', 'oil')");
   play.Enter("Menu/Stairwell");
   const Ptr<PlayerObj> hero = BattleBase::Cur->PlayerSelf;
   Wait(1.2);
@@ -70,24 +108,38 @@ TEST_F(Stories, GoOnWithoutWhatIsMissing) {
 
 TEST_F(Stories, LeaveNothingBehindWheneverTheyAreSkipped) {
   play.Tap("Login", "Start");
-  std::string before;
-  for (const double skipped : {0.0, 0.1, 0.2, 0.5, 1.1, 3.3}) {
-    play.Tap("Lobby", "Menu/Story");
-    for (int part = 0; part < 2; ++part) {
-      play.Until([&] { return Shows("Skip"); });
-      Wait(skipped);
-      play.Tap("Plot", "Skip");
-    }
-    play.Until([&] { return Shows("Talk"); });
-    for (int i = 0; i < 8 && Play::TopWindow() == "Plot"; ++i) {
-      play.Tap("Plot", Shows("Answers") ? "Answers/Second" : "Talk");
+  play.Tap("Lobby", "Menu/Story");
+  play.Until([&] { return Shows("Skip"); });
+  // One part by itself, again and again
+  play.Script("plot = CS.Moxa.UI.UIManager.Instance.TopWindow.GetComponent(CS.JsInjector).BindingObject;"
+              "plot.isOpen = false; plot.finish();"
+              "movie = plot.find('Movie').GetComponent(CS.Moxa.Sonavox.SonavoxMovieAssistUI);"
+              "director = () => plot.stage.GetComponent(CS.Plot.FragmentPreview).Root?.GetComponent(CS.TimelineDirector)");
+  Wait(0.1);
+  const struct {
+    const char *part, *isRunning, *jump;
+    int tenths;
+  } parts[] = {
+      {"showMovie", "movie.Ready", "movie.SetSeekRatio(tenth / 60, false, false)", 60},
+      {"cross", "Boolean(director()?.isRunning)", "director().time = tenth / 10", 120},
+  };
+  for (const auto& [part, isRunning, jump, tenths] : parts) {
+    const auto play = [&, part = part] { this->play.Script("hasEnded = false; plot.play('" + std::string(part) + "').then(() => hasEnded = true)"); };
+    const auto hasEnded = [&] { return this->play.Script<bool>("hasEnded"); };
+    play();
+    this->play.Until(hasEnded);
+    Wait(0.5);
+    const std::string whole = Traces();
+    for (int tenth = 0; tenth < tenths; ++tenth) {
+      play();
+      this->play.Until([&, isRunning = isRunning] { return this->play.Script<bool>(isRunning); });
+      this->play.Script("tenth = " + std::to_string(tenth) + "; " + jump);
       Wait(0.1);
+      this->play.Script("plot.finish()");
+      this->play.Until(hasEnded);
+      Wait(0.2);  // voices fade
+      ASSERT_EQ(Traces(), whole) << part << " skipped after " << tenth << " tenths of a second";
     }
-    play.Until([] { return Play::TopWindow() == "Lobby"; });
-    Wait(1);
-    const std::string now = Traces();
-    if (!before.empty()) EXPECT_EQ(now, before) << "skipped after " << skipped;
-    before = now;
   }
 }
 
@@ -104,7 +156,7 @@ TEST_F(Stories, GiveTheBattleBack) {
     EXPECT_TRUE(play.Script<bool>("hero.CinemaControl && battle.HoldLogic === 2"));
     if (skipped < 3) {
       Wait(skipped);
-      Press(KeyCode::Escape);
+      Play::Press(KeyCode::Escape);
     } else {
       play.Until([&] { return !play.Script<bool>("films.IsCinemaExist('Meeting')"); });
     }
@@ -113,7 +165,7 @@ TEST_F(Stories, GiveTheBattleBack) {
                                        " Math.abs(hero.Position.x - place) < 0.2, CS.GameObject.Find('Meeting')].join()"),
               "false,0,0,Fight,true,")
         << skipped;
-    Press(KeyCode::Escape);
+    Play::Press(KeyCode::Escape);
     play.Tap("Pause", "Panel/Leave");
   }
 }

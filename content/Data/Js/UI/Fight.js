@@ -24,7 +24,11 @@ exports.default = class Fight extends Window {
     });
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.pause());
-    this.pauseUnlessSeen = isSeen => { if (!isSeen) this.pause(); };
+    this.pauseUnlessSeen = isSeen => {
+      if (isSeen) return;
+      fight.mode.skipFilm?.();
+      this.openPause();
+    };
   }
 
   open() {
@@ -97,7 +101,11 @@ exports.default = class Fight extends Window {
   }
 
   pause() {
-    if (fight.mode.skipFilm?.()) return;
-    if (!fight.mode.isOver) UIManager.Instance.AcquireWindow('Pause');
+    if (!fight.mode.skipFilm?.()) this.openPause();
+  }
+
+  openPause() {
+    const windows = UIManager.Instance;
+    if (!fight.mode.isOver && windows.IsTopWindow('Fight', true)) windows.AcquireWindow('Pause');
   }
 };

@@ -120,6 +120,7 @@ exports.default = class Plot extends Window {
     this.find('Talk').GetComponent(CS.Button).interactable = !asks;
     this.show('Answers', asks);
     if (asks) {
+      this.waitForKeys(dialogue.GetCurNodeInputLockTime());
       const answers = Array.from(dialogue.GetCurNodeUids());
       ['First', 'Second'].forEach((name, i) => {
         this.setText(`Answers/${name}`, Util.GetChoiceNodeText(dialogue.name, number, answers[i], ''));

@@ -1,6 +1,7 @@
 // The fight that runs.
 
 const heroes = require('lib/heroes');
+const narrator = require('lib/narrator');
 const oils = require('lib/oils');
 
 const places = {
@@ -38,8 +39,8 @@ module.exports = {
   hold(isHeld) {
     CS.GameInputManager.Instance.SetActorActionLock(CS.Moxa.Input.LockFlag.SpecialLogic, isHeld);
     if (!CS.BattleUtils.IsOnlineMode()) CS.Moxa.GameTime.timeScale = isHeld ? 0 : 1;
-    const narrator = CS.Moxa.UI.UIManager.Instance.FindWindow('AsideWindow');
-    if (narrator) CS.Moxa.UI.UIExtensions.ToggleRendering(narrator.transform, !isHeld);  // he stands above all windows
+    if (isHeld) narrator.interrupt();
+    else narrator.goOn();
   },
 
   // One of several devices, once this one knows its room. All begin it in the same step: the relay waits until they have

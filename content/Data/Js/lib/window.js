@@ -52,12 +52,16 @@ class Window {
 
   // Each time that it is shown; the same window comes again and again.
   open() {
-    this.keysWait = this.keysAfter;
-    this.group.enabled = this.keysWait <= 0;
+    this.waitForKeys(this.keysAfter);
     this.group.CurrentSelectable = null;
     this.group.m_needDefaultSelect = usesKeys();
     this.showTexts();
     this.component.GetComponent(CS.Vantor.Cutscene)?.ForcePlay();
+  }
+
+  waitForKeys(seconds) {
+    this.keysWait = seconds;
+    this.group.enabled = seconds <= 0;
   }
 
   update(seconds) {

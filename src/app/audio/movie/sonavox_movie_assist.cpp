@@ -4,6 +4,7 @@
 #include "app/audio/movie/sonavox_movie_manager.h"
 #include "app/audio/movie/subtitle_show.h"
 #include "app/audio/sonavox_audio_assist.h"
+#include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/ui/graphics/ui_mesh.h"
@@ -31,8 +32,9 @@ void SonavoxMovieAssist::OnDestroy() {
 void SonavoxMovieAssist::Update() {
   if (IsAnimation) Animate();
   const float delta = GameTime::deltaTime();
-  if (m_playMovies) m_playMovies->Update(delta, simple);
-  if (m_prepareMovies) m_prepareMovies->Update(delta, simple);
+  for (const Ref<SonavoxMovieGroupPlay>& group : {m_playMovies, m_prepareMovies}) {  // a listener may replace them
+    if (group) group->Update(delta, simple);
+  }
   if (CheckError()) return;
   if (m_playMovies || m_prepareMovies) RunOperation();
   if (m_playMovies && m_playMovies->Error) {
@@ -86,7 +88,9 @@ bool SonavoxMovieAssist::CheckDataValid() {
   for (const Ref<MovieConfig>& movie : List) {
     movie->Duration = movies->GetMovieDuration(movie->RealMovie(), true);
     movie->Size = static_cast<float>(movies->GetMovieSize(movie->RealMovie(), true));
-    if (movie->Size <= 0) return false;
+    if (movie->Size > 0) continue;
+    Log(LogLevel::Warning, "Movie", Format("{0}: there is no movie {1}", name(), movie->Movie));
+    return false;
   }
   if (List.size() == 1 && IsListLoop) {
     List[0]->Times = -1;

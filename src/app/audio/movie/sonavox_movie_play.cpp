@@ -142,6 +142,8 @@ void SonavoxMoviePlay::Play() {
 
 void SonavoxMoviePlay::Stop() {
   if (OperationWaitReady(MovieOperation::Stop) || Error || !Player()) return;
+  m_seekWaitStop = false;
+  m_seekParam.reset();
   PlayerEx->Player->Stop();
   StopEx(true, true);
 }
@@ -152,6 +154,7 @@ void SonavoxMoviePlay::Pause(bool pause) {
     return;
   }
   if (Error || !Player()) return;
+  if (m_seekWaitStop) m_seekParam->Pause = pause;
   PlayerEx->Player->Pause(pause);
   if (const auto audio = SonavoxAudioManager::Instance()) audio->PauseSound(m_audioPb, pause);
   if (const Ptr<SubtitleShow> subtitle = Subtitle()) subtitle->Pause(pause);

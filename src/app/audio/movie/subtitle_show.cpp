@@ -43,6 +43,7 @@ int64_t SubtitleShow::Play(const std::string& name) {
 }
 
 void SubtitleShow::PlayImmediate() {
+  m_pause = false;  // that was the last run
   m_passTime = 0;
   Refresh(0);
 }

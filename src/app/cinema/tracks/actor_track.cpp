@@ -18,7 +18,7 @@ namespace zarn::CustomTimeline {
 
 namespace {
 
-class ActorMixer : public TLMixBehaviour<TLActorBehaviour> {
+class TLActorMixBehaviour : public TLMixBehaviour<TLActorBehaviour> {
  public:
   using TLMixBehaviour::TLMixBehaviour;
   const CustomTimeline::Guid Guid = TimelineUtil::NewGuid();
@@ -47,7 +47,7 @@ Ref<TimelineMixer> TLActorTrack::CreateMixer(TimelineDirector& director) {
     actor->displayName = actor->clipTemplate->name;
     actor->clipTemplate->Guid = TimelineUtil::NewGuid();
   }
-  return MakeRef<ActorMixer>(*this, director);
+  return MakeRef<TLActorMixBehaviour>(*this, director);
 }
 
 void TLActorBehaviour::DoStart() {
@@ -110,6 +110,8 @@ void TLActorData::InitDynamicActor() {
   m_logicGroup = nullptr;
   if (PvpDefine::IsOnlineMode()) return;
   takenId = Actor->UniqueId;
+  takenDir = Actor->DirFp();
+  TrackGuid = {};
   Actor->SetDirFp(Fp::One);
   m_cacheAction = Actor->ActionMgr ? Actor->ActionMgr->CurrentActionName() : "";
   Actor->CinemaControl = true;
@@ -131,15 +133,18 @@ void TLActorData::UnInit() {
 }
 
 void TLActorData::HandBack() {
-  if (Actor->ActorModel) {
+  const bool wasShown = TrackGuid != Guid();
+  if (!wasShown) {
+    Actor->SetDirFp(takenDir);
+  } else if (Actor->ActorModel) {
     Transform& model = Actor->ActorModel->transform();
     if (Vector3 scale = model.localScale(); scale.x < 0) {
       scale.x = -scale.x;
       model.SetLocalScale(scale);
       Actor->SetDirFp(-Actor->DirFp());
     }
-    const Vector3 place = model.position();
-    Actor->SetPosition({place.x, place.y});
+    const Vector2 place{model.position().x, model.position().y};
+    if (place != Actor->Position()) Actor->SetPosition(place);  // not by the rounding of floats
   }
   Actor->CinemaControl = false;
   if (Actor->ActionMgr) Actor->ActionMgr->ChangeAction(m_cacheAction.empty() ? "stand" : m_cacheAction);

@@ -91,6 +91,7 @@ class TLActorData : public Component, public ICustomTLTrack {
   Routine PlayDefaultAudio(Ref<TLActorBehaviour> clip, Ptr<GameActionLogic> action);
 
   int32_t takenId = 0;  // 0: none
+  Fp takenDir;          // where it looked
 };
 
 }  // namespace zarn::CustomTimeline

@@ -6,9 +6,9 @@ using Moxa::Sonavox::SonavoxAudioAssist;
 
 namespace {
 
-class AudioMixer : public TLMixBehaviour<TLAudioBehaviour> {
+class TLAudioMixBehaviour : public TLMixBehaviour<TLAudioBehaviour> {
  public:
-  AudioMixer(const TLAudioTrack& track, TimelineDirector& director)
+  TLAudioMixBehaviour(const TLAudioTrack& track, TimelineDirector& director)
       : TLMixBehaviour(track, director), Guid(track.Guid), Target(Cast<SonavoxAudioAssist>(director.Binding(track))) {}
 
   void Process(const Ptr<Object>& bound, std::span<const TimelineInput> inputs) override {
@@ -40,7 +40,7 @@ Ref<TimelineMixer> TLAudioTrack::CreateMixer(TimelineDirector& director) {
   for (const Ref<TimelineClip>& clip : clips) {
     if (const auto audio = Cast<TLAudioClip>(clip)) audio->displayName = audio->clipTemplate->CueName;
   }
-  return MakeRef<AudioMixer>(*this, director);
+  return MakeRef<TLAudioMixBehaviour>(*this, director);
 }
 
 void TLAudioBehaviour::SetTarget(Ptr<SonavoxAudioAssist> target, Ptr<TimelineClip> clip, const Guid& trackGuid) {

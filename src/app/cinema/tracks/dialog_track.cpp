@@ -22,9 +22,9 @@ using Moxa::UI::UIExtensions;
 
 namespace {
 
-class DialogMixer : public TLMixBehaviour<TLDialogBehaviour> {
+class TLDialogMixBehaviour : public TLMixBehaviour<TLDialogBehaviour> {
  public:
-  DialogMixer(const TLDialogTrack& track, TimelineDirector& director)
+  TLDialogMixBehaviour(const TLDialogTrack& track, TimelineDirector& director)
       : TLMixBehaviour(track, director), Target(Cast<TLDialogData>(director.Binding(track))) {}
 
   void Process(const Ptr<Object>&, std::span<const TimelineInput> inputs) override {
@@ -47,7 +47,7 @@ class DialogMixer : public TLMixBehaviour<TLDialogBehaviour> {
 }  // namespace
 
 const Type* TLDialogTrack::outputKind() const { return &TypeOf<TLDialogData>(); }
-Ref<TimelineMixer> TLDialogTrack::CreateMixer(TimelineDirector& director) { return MakeRef<DialogMixer>(*this, director); }
+Ref<TimelineMixer> TLDialogTrack::CreateMixer(TimelineDirector& director) { return MakeRef<TLDialogMixBehaviour>(*this, director); }
 
 void TLDialogBehaviour::DoStart() {
   if (!m_target) return;

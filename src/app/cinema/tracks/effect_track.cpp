@@ -12,7 +12,7 @@ using Moxa::VFX::VFXManager;
 
 namespace {
 
-class EffectMixer : public TLMixBehaviour<TLEffectBehaviour> {
+class TLEffectMixBehaviour : public TLMixBehaviour<TLEffectBehaviour> {
  public:
   using TLMixBehaviour::TLMixBehaviour;
 
@@ -53,7 +53,7 @@ Ref<TimelineMixer> TLEffectTrack::CreateMixer(TimelineDirector& director) {
     const auto effects = Cast<TLEffectClip>(clip);
     if (effects) effects->displayName = effects->clipTemplate->effects.empty() ? "" : effects->clipTemplate->effects[0]->name;
   }
-  return MakeRef<EffectMixer>(*this, director);
+  return MakeRef<TLEffectMixBehaviour>(*this, director);
 }
 
 Ptr<Transform> TLEffectData::Target() {

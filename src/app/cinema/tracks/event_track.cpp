@@ -7,7 +7,7 @@ namespace zarn::CustomTimeline {
 
 namespace {
 
-class EventMixer : public TLMixBehaviour<TLEventBehaviour> {
+class TLEventMixBehaviour : public TLMixBehaviour<TLEventBehaviour> {
  public:
   using TLMixBehaviour::TLMixBehaviour;
 
@@ -24,7 +24,7 @@ class EventMixer : public TLMixBehaviour<TLEventBehaviour> {
 
 }  // namespace
 
-Ref<TimelineMixer> TLEventTrack::CreateMixer(TimelineDirector& director) { return MakeRef<EventMixer>(*this, director); }
+Ref<TimelineMixer> TLEventTrack::CreateMixer(TimelineDirector& director) { return MakeRef<TLEventMixBehaviour>(*this, director); }
 
 void TLEventBehaviour::DoStart(Ptr<TimelineDirector> director, const TimelineClip& clip) {
   played = true;

@@ -9,7 +9,7 @@ namespace zarn::CustomTimeline {
 namespace {
 
 // Of clips that blend the heaviest counts.
-class TextMixer : public TimelineMixer {
+class TLTextMixBehaviour : public TimelineMixer {
  public:
   void Process(const Ptr<Object>& bound, std::span<const TimelineInput> inputs) override {
     const auto data = Cast<TLTextData>(bound);
@@ -30,7 +30,7 @@ class TextMixer : public TimelineMixer {
 }  // namespace
 
 const Type* TLTextTrack::outputKind() const { return &TypeOf<TLTextData>(); }
-Ref<TimelineMixer> TLTextTrack::CreateMixer(TimelineDirector&) { return MakeRef<TextMixer>(); }
+Ref<TimelineMixer> TLTextTrack::CreateMixer(TimelineDirector&) { return MakeRef<TLTextMixBehaviour>(); }
 
 void TLTextData::UpdateContent(bool enable, const std::string& key) {
   Parts::Show(Root, enable);

@@ -2,17 +2,11 @@
 #include <optional>
 #include <sstream>
 
-#include "app/battle/actor/bullet_mgr.h"
-#include "app/battle/actor/bullet_obj.h"
 #include "app/battle/battle_effects.h"
 #include "app/battle/battle_sounds.h"
+#include "app/battle/battle_state.h"
 #include "app/battle/bench.h"
-#include "app/battle/buff/buff.h"
-#include "app/battle/buff/buff_mgr.h"
 #include "app/battle/player/player_input.h"
-#include "app/battle/player/player_skill.h"
-#include "app/battle/player/player_skill_chain.h"
-#include "app/battle/player/player_skill_mgr.h"
 #include "engine/gfx/renderer.h"
 #include "engine/german_locale.h"
 
@@ -38,26 +32,6 @@ constexpr struct {
   int x;
 } turns[] = {{5, 1}, {38, 0}, {180, -1}, {220, 0}, {235, 1}, {280, 0}, {320, -1}, {338, 0}, {470, 1}, {500, 0}};
 constexpr int frames = 600;
-
-std::string StateOf(ActorBase& actor) {
-  const ActionMgr& action = *actor.ActionMgr;
-  std::string text = Format("{0} {1} {2}, at {3} {4}, way {5}, {6} HP", actor.BaseID(), action.CurrentActionName(), action.Time.value,
-                            actor.PositionFp().x.value, actor.PositionFp().y.value, actor.DirFp().value, actor.Attr->HP().value);
-  for (const Ref<Buff>& buff : actor.BuffMgr->m_BuffList) text += Format(", {0} for {1}", buff->Idx(), buff->TimeRemain().value);
-  const auto player = dynamic_cast<PlayerObj*>(&actor);
-  for (int group = 0; player != nullptr && player->SkillMgr && group < player->SkillMgr->Count(); ++group) {
-    const Ptr<PlayerSkillChain> chain = (*player->SkillMgr)[group];
-    if (chain && chain->Cur.Skill) text += Format(", skill {0} {1}", chain->Cur.Action(), chain->Cur.TimeEllaps.value);
-  }
-  return text + "\n";
-}
-
-std::string StateOf(BattleBase& battle) {
-  std::string text = std::to_string(BattleUtils::s_random.state) + "\n";
-  for (const Ref<ActorBase>& actor : battle.PlayerObjMgr->ActorList) text += StateOf(*actor);
-  for (const Ref<BulletObj>& bullet : battle.BulletMgr->BulletList) text += StateOf(*bullet);
-  return text;
-}
 
 std::vector<std::string> PlayOnce(bool isSeen, bool hasSoundAndEffects = false) {
   BattleBench bench(7);

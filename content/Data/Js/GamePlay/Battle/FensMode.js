@@ -3,12 +3,13 @@
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const fight = require('lib/fight');
 const heroes = require('lib/heroes');
+const narrator = require('lib/narrator');
 const oils = require('lib/oils');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 
 const bruteId = 900002;
-const inSight = 9;
+const inSight = 7.5;
 const film = 'Meeting';
 const layout = 'Fens';
 const pool = 'fens';
@@ -40,7 +41,7 @@ exports.default = class FensMode extends FightMode {
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
-    if (!run) CS.AsideManager.Instance.StartAside('Fens');
+    if (!run) narrator.tell('Fens');
   }
 
   layOut() {
@@ -64,8 +65,8 @@ exports.default = class FensMode extends FightMode {
   }
 
   exit() {
-    CS.AsideManager.Instance?.StopAside();
     this.skipFilm();
+    narrator.stop();
   }
 
   win() {
@@ -114,6 +115,12 @@ exports.default = class FensMode extends FightMode {
     brute.TagMgr.AppendTag('met');
     const films = CS.CustomTimeline.CinemaManager.Instance;
     if (!films.LoadCinema(film, true)) return;
+    narrator.interrupt();
+    const goOn = () => {
+      films.FinishCallback.remove(goOn);
+      narrator.goOn();
+    };
+    films.FinishCallback.add(goOn);
     films.InitCinemaControl(film);
     films.InitCinemaDirector(film);
     films.PlayCinema(film);

@@ -2,6 +2,7 @@
 // opens.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const narrator = require('lib/narrator');
 const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
 const heroes = require('lib/heroes');
@@ -41,10 +42,10 @@ exports.default = class StairwellMode extends FightMode {
     if (!place || Math.abs(x - place.x) > 3 || Math.abs(y - place.y) > 2) return;
     this.ferrywoman = null;
     this.hero.BuffMgr.AddBuff('warmth', 9999, 1, 1, this.hero, null, 0, null);
-    CS.AsideManager.Instance.StartAside('Waiting');
+    narrator.tell('Waiting');
   }
 
-  exit() { CS.AsideManager.Instance?.StopAside(); }
+  exit() { narrator.stop(); }
 
   // What was seen of the stairwell stays known.
   showPlan(plan) {
