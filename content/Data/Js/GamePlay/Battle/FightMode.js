@@ -1,6 +1,7 @@
 // A fight: the hero against the waves of the stage. Its level script sends them, and knows when the fight is won.
 
 const heroes = require('lib/heroes');
+const narrator = require('lib/narrator');
 const oils = require('lib/oils');
 const {translate} = require('lib/window');
 
@@ -88,7 +89,7 @@ exports.default = class FightMode {
     this.isOver = true;
     this.isWon = isWon;
     this.playMusic('calm');
-    CS.AsideManager.Instance?.StopAside();
+    narrator.stop();
     if (isWon) this.showWinner();
     setTimeout(() => {
       if (this === require('lib/fight').mode) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
