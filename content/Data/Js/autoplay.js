@@ -5,10 +5,18 @@ const {UIManager} = CS.Moxa.UI;
 
 const pause = seconds => new Promise(go => setTimeout(go, seconds * 1000));
 
+// The window on top, or one that lies above them all.
+function findOpen(name) {
+  const {TopWindow} = UIManager.Instance;
+  if (TopWindow?.name === name) return TopWindow;
+  const found = UIManager.Instance.FindWindow(name, false);
+  return found?.Config.SortingOrder > 0 ? found : undefined;
+}
+
 // Where on the screen the middle of something in a window is.
 function placeOf(window, path) {
-  const component = UIManager.Instance.TopWindow;
-  if (component.name !== window) throw new Error(`${window} isn't open, but ${component.name}`);
+  const component = findOpen(window);
+  if (!component) throw new Error(`${window} isn't open, but ${UIManager.Instance.TopWindow?.name}`);
   const rect = component.transform.Find(path);
   const middle = rect.rect.center();
   const place = rect.TransformPoint(new CS.Vector3(middle.x, middle.y, 0));

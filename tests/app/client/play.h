@@ -16,6 +16,7 @@
 #include "engine/input/package.h"
 #include "engine/input/standard_elements.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/events/event_system.h"
 #include "framework/native/host_files.h"
 #include "host/script/js_manager.h"
 
@@ -76,9 +77,9 @@ class Play {
     Until([&] { return Scene::Active()->name() == scene; });
   }
 
-  // Frames until the window is open; then a touch on one of its buttons.
+  // Frames until the window is open and nothing is loading; then a touch on one of its buttons.
   void Tap(const std::string& window, const std::string& button) {
-    Until([&] { return TopWindow() == window; });
+    Until([&] { return (TopWindow() == window || LiesAboveAll(window)) && EventSystem::Current()->isOpen; });
     Script("require('autoplay').tap('" + window + "', '" + button + "')");
     MainLoop::Step(1.0 / 60);
   }
@@ -112,6 +113,12 @@ class Play {
     const auto windows = Moxa::UI::UIManager::Instance();
     const auto top = windows ? windows->TopWindow() : nullptr;
     return top ? top->name() : "";
+  }
+
+  static bool LiesAboveAll(const std::string& window) {
+    const auto windows = Moxa::UI::UIManager::Instance();
+    const auto found = windows ? windows->FindWindow(window) : nullptr;
+    return found && found->Config().SortingOrder > 0;
   }
 
   template <class T = void> T Script(const std::string& text) { return JsManager::Instance()->Env()->Eval<T>(text); }

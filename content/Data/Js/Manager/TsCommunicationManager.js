@@ -3,6 +3,7 @@ const flow = require('lib/flow');
 const friends = require('lib/friends');
 const {translate} = require('lib/window');
 
+const {LockFlag} = CS.Moxa.Input;
 const {RestErrorHandler, RestManager} = CS.Moxa.Network.Rest;
 
 // Tells the player what the services have to say.
@@ -16,7 +17,15 @@ exports.default = class TsCommunicationManager {
     CS.CommunicationManager.Instance.OnConnectionStatusChanged.add(() => this.listen());
     this.errors = RestManager.Instance.GetComponent(RestErrorHandler);
     this.errors.EventRestFailed.add(this.onFailed);
+    CS.GameInputManager.Instance.OnUILockFlagChange.add(this.onLock);
   }
+
+  // Windows don't react while the game waits for an answer.
+  onLock = flags => {
+    clearInterval(this.waiting);
+    if (!(flags & LockFlag.NetworkLoading)) return;
+    this.waiting = setInterval(() => CS.Moxa.UI.UIManager.Instance.ShowTips(translate('services.waiting'), 1.5), 1000);
+  };
 
   // There is one messenger from the first connection on.
   listen() {
@@ -37,5 +46,9 @@ exports.default = class TsCommunicationManager {
     flow.enter('SceneLogin');
   }
 
-  onDestroy() { this.errors?.EventRestFailed.remove(this.onFailed); }
+  onDestroy() {
+    clearInterval(this.waiting);
+    this.errors?.EventRestFailed.remove(this.onFailed);
+    CS.GameInputManager.Instance?.OnUILockFlagChange.remove(this.onLock);
+  }
 };

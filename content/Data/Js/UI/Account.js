@@ -51,7 +51,10 @@ exports.default = class Account extends AccountWindow {
 
   upload() { this.tell(cloudSave.upload); }
   download() { this.tell(cloudSave.download); }
-  friends() { UIManager.Instance.AcquireWindow('Friends'); }
+  friends() {
+    this.leave();
+    UIManager.Instance.AcquireWindow('Friends');
+  }
 
   changePlayer() {
     if (services.isOnline()) {

@@ -2,14 +2,14 @@ const {AccountWindow} = require('lib/account_window');
 
 exports.default = class AccountAuthUI extends AccountWindow {
   texts = {
-    'Panel/Title': 'account.signIn', 'Panel/Phone': 'account.phone', 'Panel/Code': 'account.code', 'Panel/GetCode/GetCodeText': 'account.getCode',
+    'Panel/Title': 'account.signIn', 'Panel/Phone': 'account.phone', 'Panel/Code': 'account.code', 'Panel/Code/GetCode': 'account.getCode',
     'Panel/Agreements': 'account.agreements', 'Panel/Agreements/Terms': 'account.terms', 'Panel/SignIn': 'account.signIn', 'Panel/Guest': 'account.guest',
     'Panel/ChangePhone': 'account.changePhone', 'Panel/Back': 'settings.back',
   };
   clicks = {'Panel/Back': 'leave'};
 
-  setup() {
-    super.setup();
+  open() {
+    super.open();
     this.find('Panel/ChangePhone').gameObject.SetActive(true);
   }
 };

@@ -2,7 +2,7 @@ const {AccountWindow} = require('lib/account_window');
 
 exports.default = class BindPhone extends AccountWindow {
   texts = {
-    'Panel/Title': 'account.bind', 'Panel/Phone': 'account.phone', 'Panel/Code': 'account.code', 'Panel/GetCode/GetCodeText': 'account.getCode',
+    'Panel/Title': 'account.bind', 'Panel/Phone': 'account.phone', 'Panel/Code': 'account.code', 'Panel/Code/GetCode': 'account.getCode',
     'Panel/Bind': 'account.bind', 'Panel/Back': 'settings.back',
   };
   clicks = {'Panel/Back': 'leave'};

@@ -6,7 +6,7 @@ const rows = 6;
 
 exports.default = class Friends extends AccountWindow {
   texts = {'Panel/Title': 'friends.title', 'Panel/Empty': 'friends.none', 'Panel/Leave': 'team.leave', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/Leave': 'leaveTeam', 'Panel/Back': 'leave'};
+  clicks = {'Panel/Leave': 'leaveTeam', 'Panel/Back': 'back'};
   others = [];
   team = [];
 
@@ -20,6 +20,11 @@ exports.default = class Friends extends AccountWindow {
   open() {
     super.open();
     this.refreshList();
+  }
+
+  back() {
+    this.leave();
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Account');
   }
 
   async refreshList() {
