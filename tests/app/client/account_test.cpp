@@ -6,6 +6,7 @@
 #include "app/account/communication_manager.h"
 #include "app/account/sdk_manager.h"
 #include "app/account/windows/account_auth_ui.h"
+#include "engine/ui/events/event_system.h"
 #include "framework/native/host_info.h"
 #include "net/rest/rest_manager.h"
 #include "play.h"
@@ -42,6 +43,11 @@ class Accounts : public testing::Test {
     return count;
   }
 
+  // Windows don't react while the game waits for an answer.
+  void Tap(const std::string& window, const std::string& button) {
+    play.Until([&] { return Play::IsOpen(window) && EventSystem::Current()->isOpen; });
+    play.Tap(window, button);
+  }
   static Ptr<Window> SignInWindow() { return Cast<Window>(Moxa::UI::UIManager::Instance()->FindWindow("AccountAuthUI")); }
   static bool IsOnline() {
     const auto manager = CommunicationManager::Instance();
@@ -49,13 +55,13 @@ class Accounts : public testing::Test {
   }
 
   void SignInByPhone(const std::string& phone) {
-    play.Tap("Login", "Start");
+    Tap("Login", "Start");
     play.Until([] { return Play::TopWindow() == "AccountAuthUI"; });
     SignInWindow()->inputPhoneNumber->SetText(phone);
-    play.Tap("AccountAuthUI", "Panel/Code/GetCode");
+    Tap("AccountAuthUI", "Panel/Code/GetCode");
     play.Until([] { return !SignInWindow()->inputAuthCode->text().empty(); });
-    play.Tap("AccountAuthUI", "Panel/Agreements");
-    play.Tap("AccountAuthUI", "Panel/SignIn");
+    Tap("AccountAuthUI", "Panel/Agreements");
+    Tap("AccountAuthUI", "Panel/SignIn");
     play.Reach("SceneLobby");
   }
   void Restart() {
@@ -76,7 +82,7 @@ TEST_F(Accounts, PlayersSignInOnceByPhone) {
   ASSERT_EQ(stat((play.folder / "data/AccountData").c_str(), &status), 0);
   EXPECT_EQ(status.st_mode & 0777, 0600u);
   Restart();
-  play.Tap("Login", "Start");
+  Tap("Login", "Start");
   play.Reach("SceneLobby");
   EXPECT_TRUE(IsOnline());
   EXPECT_EQ(CountCalls("POST /account/auth/sms/"), 1);
@@ -90,15 +96,15 @@ TEST_F(Accounts, GuestsTakeTheirProgressAlong) {
   Restart();
   play.Reach("SceneLogin");
   play.Script("require('lib/saves').choose(1).set('gold', 7)");
-  play.Tap("Login", "Start");
-  play.Tap("AccountAuthUI", "Panel/Guest");
+  Tap("Login", "Start");
+  Tap("AccountAuthUI", "Panel/Guest");
   play.Reach("SceneLobby");
   EXPECT_TRUE(SdkManager::Instance()->IsGuest);
   EXPECT_EQ(play.Script<int>("require('lib/saves').active().get('gold')"), 7);
 
   // After signing out a new player begins, who may be somebody else.
-  play.Tap("Lobby", "Account");
-  play.Tap("Account", "Panel/SignOut");
+  Tap("Lobby", "Account");
+  Tap("Account", "Panel/SignOut");
   play.Reach("SceneLogin");
   EXPECT_EQ(SdkManager::Instance()->GetCurrentAccountID(), 0u);
   EXPECT_EQ(play.Script<std::string>("String(require('lib/saves').active().get('gold'))"), "undefined");
@@ -109,21 +115,21 @@ TEST_F(Accounts, GuestsTakeTheirProgressAlong) {
 TEST_F(Accounts, ASecondDeviceSignsThePlayerOut) {
   SignInByPhone("13812345678");
   Tell(R"({"push": {"type": "orvservice.connect.KickoutNotify", "message": {"reason": 1}}})");
-  play.Tap("Message", "Panel/Yes");
+  Tap("Message", "Panel/Yes");
   play.Reach("SceneLogin");
   EXPECT_EQ(CommunicationManager::Instance()->ConnectionStatus(), ConnectionStatus::Offline);
-  play.Tap("Login", "Start");
+  Tap("Login", "Start");
   play.Reach("SceneLobby");
   EXPECT_TRUE(IsOnline());
 }
 
 TEST_F(Accounts, WhoCantSignInPlaysAlone) {
   Tell(R"({"rule": {"path": "/account/guest/", "status": 500}})");
-  play.Tap("Login", "Start");
-  play.Tap("AccountAuthUI", "Panel/Guest");
+  Tap("Login", "Start");
+  Tap("AccountAuthUI", "Panel/Guest");
   play.Until([&] { return CountCalls("POST /account/guest/") > 0; });
-  play.Tap("AccountAuthUI", "Panel/Back");
-  play.Tap("Login", "Offline");
+  Tap("AccountAuthUI", "Panel/Back");
+  Tap("Login", "Offline");
   play.Reach("SceneLobby");
   EXPECT_FALSE(IsOnline());
   play.TakeErrors();
@@ -133,15 +139,15 @@ TEST_F(Accounts, SavesGoOnAtTheServices) {
   SignInByPhone("13812345678");
   const auto gold = [&] { return play.Script<int>("require('lib/saves').active().get('gold')"); };
   play.Script("require('lib/saves').choose(1).set('gold', 7)");
-  play.Tap("Lobby", "Account");
-  play.Tap("Account", "Panel/Upload");
+  Tap("Lobby", "Account");
+  Tap("Account", "Panel/Upload");
   play.Until([&] { return CountCalls("POST /world/UploadClientSaveFile/") == 1; });
   play.Script("require('lib/saves').active().set('gold', 9)");
-  play.Tap("Account", "Panel/Download");
-  play.Tap("Message", "Panel/No");  // what was played since stays
+  Tap("Account", "Panel/Download");
+  Tap("Message", "Panel/No");  // what was played since stays
   EXPECT_EQ(gold(), 9);
-  play.Tap("Account", "Panel/Download");
-  play.Tap("Message", "Panel/Yes");
+  Tap("Account", "Panel/Download");
+  Tap("Message", "Panel/Yes");
   play.Until([&] { return gold() == 7; });
 }
 

@@ -16,7 +16,6 @@
 #include "engine/input/package.h"
 #include "engine/input/standard_elements.h"
 #include "engine/scene/scene.h"
-#include "engine/ui/events/event_system.h"
 #include "framework/native/host_files.h"
 #include "host/script/js_manager.h"
 
@@ -77,9 +76,9 @@ class Play {
     Until([&] { return Scene::Active()->name() == scene; });
   }
 
-  // Frames until the window is open and nothing is loading; then a touch on one of its buttons.
+  // Frames until the window is open; then a touch on one of its buttons.
   void Tap(const std::string& window, const std::string& button) {
-    Until([&] { return (TopWindow() == window || LiesAboveAll(window)) && EventSystem::Current()->isOpen; });
+    Until([&] { return IsOpen(window); });
     Script("require('autoplay').tap('" + window + "', '" + button + "')");
     MainLoop::Step(1.0 / 60);
   }
@@ -115,7 +114,9 @@ class Play {
     return top ? top->name() : "";
   }
 
-  static bool LiesAboveAll(const std::string& window) {
+  // On top, or one of those that lie above them all.
+  static bool IsOpen(const std::string& window) {
+    if (TopWindow() == window) return true;
     const auto windows = Moxa::UI::UIManager::Instance();
     const auto found = windows ? windows->FindWindow(window) : nullptr;
     return found && found->Config().SortingOrder > 0;
