@@ -67,6 +67,11 @@ class Room:
             platform['transform']['localScale'] = [round(w / 3, 3), 1, 1]  # its picture has 3 units
             platform['components'][0]['size'][0] = 3
             parts.append(platform)
+        for x, y, w, _ in self.walls():
+            for open_sides, bottom, top, tall in ((self.doors, 0, THICK, 1), (0, self.height - THICK, self.height - THICK, -0.7)):
+                left, right = max(x, 0 if open_sides & LEFT else THICK), min(x + w, self.width - (0 if open_sides & RIGHT else THICK))
+                if y == bottom and left < right:  # grass below, and what hangs down above
+                    parts += edge(left, top, right - left, tall)
         floors = [(0, THICK, self.width), *self.platforms()]  # the camera keeps the nearest one in view
         parts += [box('CameraGround', 19, x, y - 0.2, w, 0.2, [{'$type': 'GroundPlane'}]) for x, y, w in floors]
         light = {'Ambient': [0.6, 0.8, 0.78, 1]}
@@ -93,6 +98,17 @@ class Room:
             file = CONTENT / 'GamePlay/Map' / folder / f'{self.name}.template.json'
             file.parent.mkdir(parents=True, exist_ok=True)
             file.write_text(lines(part))
+
+
+def edge(x, y, width, tall):
+    """Pieces of turf side by side, whose picture has 4 units."""
+    count = max(1, round(width / 4))
+    piece = width / count
+    turf = {'$type': 'SpriteRenderer', 'sharedMaterials': ['GamePlay/Map/Art/Stage'], 'sprite': 'GamePlay/Map/Art/Turf',
+            'sortingLayerID': -1698336127, 'sortingOrder': 3}
+    for i in range(count):
+        yield {'name': 'Turf', 'transform': {'localPosition': [x + piece * (i + 0.5), y, 0], 'localScale': [piece / 4, tall, 1]},
+               'components': [turf]}
 
 
 def lines(value, indent=''):

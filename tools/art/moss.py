@@ -1,7 +1,9 @@
 #!/usr/bin/python3
-"""Draws the light over the ground of the fens: content/GamePlay/Map/Art/MossPicture.png. The left half repeats, the right
-one ends to the right."""
+"""Draws the ground of the fens into content/GamePlay/Map/Art: MossPicture.png, the light over it, whose left half repeats and
+whose right one ends to the right; and TurfPicture.png, its edge, which repeats."""
 
+import math
+import random
 from pathlib import Path
 
 import png
@@ -18,8 +20,31 @@ def pixel(x, y):
     return (*TEAL, int(150 * strength * fade))
 
 
+TURF = 256, 32  # the ground is in the middle
+GRASS, SOIL = ((74, 122, 92), (52, 96, 88), (96, 138, 100)), (38, 74, 70)
+
+
+def turf():
+    """Blades of grass on a line of moss that hangs unevenly over the earth."""
+    dice = random.Random(7)
+    width, height = TURF
+    picture = {}
+    for x in range(width):
+        depth = 4 + 2 * math.sin(x * math.tau / 64) + dice.random() * 2
+        for y in range(height // 2, height):
+            below = y - height // 2
+            if below < depth:
+                picture[x, y] = (*(GRASS[1] if below < 2 else SOIL), 255 if below < depth - 1 else 140)
+    for _ in range(70):
+        x, tall, lean, colour = dice.randrange(width), dice.randint(3, 12), dice.uniform(-0.4, 0.4), dice.choice(GRASS)
+        for i in range(tall):
+            picture[int(x + lean * i) % width, height // 2 - 1 - i] = (*colour, 255 - 12 * i)
+    return lambda x, y: picture.get((x, y), (*SOIL, 0))
+
+
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
+    png.write(folder / 'TurfPicture.png', *TURF, turf())
     png.write(folder / 'MossPicture.png', SIZE, SIZE, pixel)
 
 
