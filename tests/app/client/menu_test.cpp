@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/client/play.h"
 #include "app/input/game_input_manager.h"
 #include "app/ui/groups/input_group.h"
@@ -56,6 +58,38 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Play::Press(pad, pad->FindElement("A")->id);
   play.Until([] { return MainLoop::ExitCode().has_value(); });
   EXPECT_EQ(MainLoop::ExitCode(), 0);
+}
+
+// From where the keys begin, the arrows lead to every control.
+TEST_F(Menus, LeadToEachControl) {
+  Open("Login");
+  Press(KeyCode::Return);
+  Open("Lobby");
+  const auto check = [&](const std::string& window) {
+    Open(window);
+    for (int i = 0; i < 30; ++i) MainLoop::Step(1.0 / 60);
+    const auto group = dynamic_cast<InputGroup*>(GameInputManager::Instance()->CurInputGroup().Get());
+    ASSERT_TRUE(group) << window;
+    std::vector<Ptr<Selectable>> reached{group->CurrentSelectable()};
+    ASSERT_TRUE(reached[0]) << window << " has nothing for keys";
+    for (size_t i = 0; i < reached.size(); ++i) {
+      for (const KeyCode key : {KeyCode::UpArrow, KeyCode::DownArrow, KeyCode::LeftArrow, KeyCode::RightArrow}) {
+        group->SetCurrentSelectable(reached[i], false, true);
+        Press(key);
+        const Ptr<Selectable> next = group->CurrentSelectable();
+        if (next && !std::ranges::count(reached, next)) reached.push_back(next);
+      }
+    }
+    for (const Ptr<Selectable>& control : Moxa::UI::UIManager::Instance()->TopWindow()->GetComponentsInChildren<Selectable>()) {
+      if (control->IsInteractable()) EXPECT_TRUE(std::ranges::count(reached, control)) << "no keys lead to " << control->gameObject().Path();
+    }
+  };
+  check("Lobby");
+  for (const std::string window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize", "Friends"}) {
+    play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
+    check(window);
+    play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
+  }
 }
 
 TEST_F(Menus, HaveMusicThatGoesOnAndASoundForEachClick) {

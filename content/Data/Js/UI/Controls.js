@@ -3,6 +3,8 @@ const {Window, translate} = require('lib/window');
 
 const {EControllerTarget, ControllerMapperWrapper} = CS.GamePlay.Controller;
 
+const chosen = new CS.Color(1, 0.74, 0.42, 1), other = new CS.Color(0.62, 0.54, 0.66, 1);
+
 // Which keys and buttons do what. The two lists change the bindings; this shows one of them, and what they have to say.
 exports.default = class Controls extends Window {
   isMenu = false;

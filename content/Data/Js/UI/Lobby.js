@@ -8,6 +8,8 @@ const {Window, translate} = require('lib/window');
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
 const {RunetextLinkHandler} = CS.Moxa.UI;
 
+const pages = ['lore.tower', 'lore.lamps'];
+
 exports.default = class Lobby extends Window {
   texts = {
     Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Stairwell': 'lobby.stairwell',
@@ -16,18 +18,18 @@ exports.default = class Lobby extends Window {
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
   clicks = {
-    'Hero/Next': 'nextHero', 'Hero/Skin': 'nextSkin',
+    Page: 'turnPage', 'Hero/Next': 'nextHero', 'Hero/Skin': 'nextSkin',
     'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Story': 'story',
     'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit', Account: 'account',
   };
 
-  page = 'lore.tower';
+  page = pages[0];
 
   setup() {
     super.setup();
     this.find('Backdrop/Lamplighter').gameObject.SetActive(false);  // the chosen one stands there
     this.find('Account').gameObject.SetActive(services.isOffered());
-    this.find('Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
+    this.find('Page/Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
   }
 
   open() {
@@ -75,10 +77,11 @@ exports.default = class Lobby extends Window {
     this.tell(this.page);
   }
 
-  // The pages lead to each other.
+  // The pages lead to each other; for keys, which click no links, one after the other.
+  turnPage() { this.tell(pages[(pages.indexOf(this.page) + 1) % pages.length]); }
   tell(page) {
     this.page = page;
-    this.find('Lore').GetComponent(MarkdownRenderer).Source = translate(page);
+    this.find('Page/Lore').GetComponent(MarkdownRenderer).Source = translate(page);
   }
 
   fight() { this.enter('fight'); }

@@ -78,10 +78,12 @@ void ElementSlot::SetAssistData(bool hasAssist, const ElementData* data) const {
 
 void ActionElementRemapRow::SetData(const ActionData& action, const ElementDataList& elements, const Callback& onClick, const Callback& onSelect) {
   if (actionLabel) actionLabel->SetText(Translate(action.name()));
-  for (int32_t i = 0; i < std::min(elementSlots.Count(), elements.Count()); ++i) {
+  for (int32_t i = 0; i < elementSlots.Count(); ++i) {
     const ElementSlot& slot = elementSlots[static_cast<size_t>(i)];
-    slot.SetData(elements[static_cast<size_t>(i)]);
-    if (!slot.button) continue;
+    const bool isUsed = i < elements.Count();
+    if (slot.button) slot.button->gameObject().SetActive(isUsed);
+    if (isUsed) slot.SetData(elements[static_cast<size_t>(i)]);
+    if (!isUsed || !slot.button) continue;
     slot.button->onClick.Clear();
     slot.button->onClick.Add([onClick, i] { onClick(i); });
     const auto selection = slot.button->gameObject().GetOrAddComponent<SelectionChangeHandler>();

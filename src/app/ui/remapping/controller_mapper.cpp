@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 #include <unordered_map>
 
 #include "app/input/controller_extension_store.h"
@@ -143,14 +144,14 @@ void ControllerMapper::MarkReserved(ElementDataList& elements) const {
 
 void ControllerMapper::UpdateActionElementMapList() {
   List<ElementDataList> rows;
-  std::unordered_map<std::string, int32_t> counts;
+  std::unordered_map<std::string, std::set<int32_t>> bindings;  // a whole axis is one, though it stands in two rows
   for (const Ref<ActionData>& action : actionDataList) {
     ElementDataList& elements = rows.emplace_back(GetElementDataList(*action));
     MarkReserved(elements);
     if (Excludes(action->action.id)) continue;
     for (const ElementData& data : elements) {
       const std::string key = ElementKey(*action, data);
-      if (!key.empty()) ++counts[key];
+      if (!key.empty()) bindings[key].insert(data.bindingId);
     }
   }
   const ElementDataList* assist = nullptr;
@@ -159,7 +160,7 @@ void ControllerMapper::UpdateActionElementMapList() {
     if (!Excludes(actionDataList[i]->action.id)) {
       for (ElementData& data : rows[i]) {
         const std::string key = ElementKey(*actionDataList[i], data);
-        data.bindingsCount = key.empty() ? 0 : counts[key];
+        data.bindingsCount = key.empty() ? 0 : static_cast<int32_t>(bindings[key].size());
       }
     }
     const bool isAssist = extension && extension->comboMode && actionDataList[i]->action.id == extension->assistActionId;
