@@ -232,8 +232,12 @@ TEST_F(MovieWorld, UnseenItDoesNothing) {
 TEST_F(MovieWorld, AMissingMovieIsAnError) {
   StartMovies();
   const auto screen = Screen("List: [{Movie: 'short'}, {Movie: 'none'}]");
+  std::string told;
+  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) { told += message; });
   screen->PrepareAndPlay();
+  SetLogSink(before);
   EXPECT_TRUE(screen->Error);
+  EXPECT_NE(told.find("there is no movie none"), told.npos);
   screen->ResetMovieInfo();
   screen->SetMovieInfo("short", 1, "", AudioSourceType::None, false);
   screen->FixSize(true, 200);

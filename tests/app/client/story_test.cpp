@@ -170,5 +170,19 @@ TEST_F(Stories, GiveTheBattleBack) {
   }
 }
 
+TEST_F(Stories, MayLeadElsewhereAtTheirEnd) {
+  play.Tap("Login", "Start");
+  play.Script("films = CS.CustomTimeline.CinemaManager.Instance; ended = 0;"
+              "films.FinishCallback.add(() => { ended++; require('lib/flow').enter('SceneLobby'); })");
+  for (int time = 1; time <= 2; ++time) {
+    play.Script("require('lib/runs').forget()");
+    play.Enter("Menu/Fens");
+    play.Script("battle = CS.BattleBase.Cur; battle.CreateNpc(900002, 'Monster', battle.PlayerSelf.Position.x + 6, 2.05)");
+    play.Reach("SceneLobby");
+    EXPECT_EQ(play.Script<int>("ended"), time);
+    EXPECT_FALSE(play.Script<bool>("films.IsCinemaExist('')"));
+  }
+}
+
 }  // namespace
 }  // namespace zarn
