@@ -163,6 +163,7 @@ TEST_F(WindowsFit, InFights) {
   play.Script("require('lib/touch').set(true)");
   OnAllScreens("TouchInput", [&] { CheckBlocks({&rootOf("Fight"), rootOf("TouchInput").Find("Surface")}); });
   play.Script("require('lib/touch').set(false)");
+  play.Script("mode = require('lib/fight').mode; mode.oils = require('lib/oils').offer(mode.hero)");
   for (const char* window : {"Oils", "Pause", "Result"}) Open(window);
 }
 
