@@ -101,6 +101,29 @@ TEST_F(Menus, HaveMusicThatGoesOnAndASoundForEachClick) {
   play.Reach("SceneLobby");
 }
 
+TEST_F(Menus, RememberChangedKeys) {
+  const auto wait = [](int frames) {
+    for (; frames > 0; --frames) MainLoop::Step(1.0 / 60);
+  };
+  play.Tap("Login", "Start");
+  play.Tap("Lobby", "Menu/Settings");
+  play.Tap("Settings", "Panel/Controls/Choice");
+  Open("Controls");
+  wait(20);
+  const char* const attack = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/List/Keys/Rows').GetChild(4).Find('Slot1')";
+  play.Script(std::string("CS.GameInputManager.Instance.CurInputGroup.SetCurrentSelectable(") + attack + ".GetComponent(CS.Selectable), false, true)");
+  Press(KeyCode::Return);
+  wait(20);
+  Press(KeyCode::P);
+  wait(60);
+  play.Stop();
+  play.Start();
+  Open("Login");
+  Plexin::Package::Instance()->keyboard()->SetButton(static_cast<int>(KeyCode::P), true);
+  MainLoop::Step(1.0 / 60);
+  EXPECT_TRUE(Plexin::Package::Instance()->GetPlayer(0)->GetButton("Attack"));
+}
+
 TEST_F(Menus, RememberTheScreenAndTheVolumes) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Settings");

@@ -149,7 +149,10 @@ TEST_F(WindowsFit, InTheLobby) {
   CheckEverywhere("Login");
   play.Tap("Login", "Start");
   CheckEverywhere("Lobby");
-  for (const char* window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize"}) Open(window);
+  for (const char* window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize", "Friends", "Account", "AccountAuthUI", "BindPhone",
+                             "ChangeBindPhone", "Identification", "Message", "Waiting"}) {
+    Open(window);
+  }
 }
 
 TEST_F(WindowsFit, InFights) {

@@ -3,7 +3,7 @@ const {Window, translate} = require('lib/window');
 
 const {EControllerTarget, ControllerMapperWrapper} = CS.GamePlay.Controller;
 
-const chosen = new CS.Color(1, 0.74, 0.42, 1), other = new CS.Color(0.62, 0.54, 0.66, 1);
+const chosen = new CS.Color(1, 0.74, 0.42, 1), other = new CS.Color(0.5, 0.37, 0.25, 1);
 
 // Which keys and buttons do what. The two lists change the bindings; this shows one of them, and what they have to say.
 exports.default = class Controls extends Window {
@@ -41,6 +41,9 @@ exports.default = class Controls extends Window {
     this.list.gameObject.SetActive(false);
     this.list.Target = target;
     this.list.gameObject.SetActive(true);
+    for (const [tab, list] of [['KeysTab', EControllerTarget.MouseKeyboard], ['PadTab', EControllerTarget.Joystick]]) {
+      this.find(`Panel/${tab}`).GetComponent(CS.Image).color = list === target ? chosen : other;
+    }
   }
 
   back() { this.leave(); }
