@@ -63,7 +63,7 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
 // From where the keys begin, the arrows lead to every control.
 TEST_F(Menus, LeadToEachControl) {
   Open("Login");
-  Press(KeyCode::Return);
+  Play::Press(KeyCode::Return);
   Open("Lobby");
   const auto check = [&](const std::string& window) {
     Open(window);
@@ -75,7 +75,7 @@ TEST_F(Menus, LeadToEachControl) {
     for (size_t i = 0; i < reached.size(); ++i) {
       for (const KeyCode key : {KeyCode::UpArrow, KeyCode::DownArrow, KeyCode::LeftArrow, KeyCode::RightArrow}) {
         group->SetCurrentSelectable(reached[i], false, true);
-        Press(key);
+        Play::Press(key);
         const Ptr<Selectable> next = group->CurrentSelectable();
         if (next && !std::ranges::count(reached, next)) reached.push_back(next);
       }
