@@ -17,6 +17,7 @@ class Menus : public testing::Test {
     play.Until([&] { return Play::TopWindow() == window; });
     MainLoop::Step(1.0 / 60);
   }
+  static void Press(KeyCode key) { Play::Press(key); }
   // From its window on.
   static std::string Selected() {
     const auto group = dynamic_cast<InputGroup*>(GameInputManager::Instance()->CurInputGroup().Get());
@@ -32,18 +33,18 @@ class Menus : public testing::Test {
 TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Open("Login");
   EXPECT_EQ(Selected(), "");
-  Play::Press(KeyCode::Return);
+  Press(KeyCode::Return);
   Open("Lobby");
   EXPECT_EQ(Selected(), "/Lobby/Menu/Fight") << "who uses keys must see where he is";
   const std::string settings = "/Lobby/Menu/Settings";
-  for (int i = 0; i < 9 && Selected() != settings; ++i) Play::Press(KeyCode::DownArrow);
-  Play::Press(KeyCode::Return);
+  for (int i = 0; i < 9 && Selected() != settings; ++i) Press(KeyCode::DownArrow);
+  Press(KeyCode::Return);
   Open("Settings");
   EXPECT_EQ(Selected(), "/Settings/Panel/Language/Choice");
-  Play::Press(KeyCode::S);
-  Play::Press(KeyCode::A);
+  Press(KeyCode::S);
+  Press(KeyCode::A);
   EXPECT_FLOAT_EQ(play.Script<float>("CS.AudioEngine.Instance().CategoryVolume('BGM')"), 0.9f);
-  Play::Press(KeyCode::Escape);
+  Press(KeyCode::Escape);
   Open("Lobby");
   EXPECT_EQ(Selected(), settings);
 
@@ -63,7 +64,7 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
 // From where the keys begin, the arrows lead to every control.
 TEST_F(Menus, LeadToEachControl) {
   Open("Login");
-  Play::Press(KeyCode::Return);
+  Press(KeyCode::Return);
   Open("Lobby");
   const auto check = [&](const std::string& window) {
     Open(window);
@@ -75,7 +76,7 @@ TEST_F(Menus, LeadToEachControl) {
     for (size_t i = 0; i < reached.size(); ++i) {
       for (const KeyCode key : {KeyCode::UpArrow, KeyCode::DownArrow, KeyCode::LeftArrow, KeyCode::RightArrow}) {
         group->SetCurrentSelectable(reached[i], false, true);
-        Play::Press(key);
+        Press(key);
         const Ptr<Selectable> next = group->CurrentSelectable();
         if (next && !std::ranges::count(reached, next)) reached.push_back(next);
       }
