@@ -33,7 +33,7 @@ function tap(window, path) {
 
 // Which way the nearest enemy is, 0 when a blow would reach it.
 function findEnemy() {
-  const {hero, monsters} = require('lib/fight').mode;
+  const {hero, monsters} = require('lib/fight').mode ?? {};
   if (!hero || monsters.length === 0) return 0;
   const {x, y} = hero.Position;
   const distance = monsters.map(({Position: at}) => ({x: at.x - x, all: Math.abs(at.x - x) + Math.abs(at.y - y)}))
@@ -112,6 +112,18 @@ function fight(seconds) {
 
 let hasFought = false, isPressed = false, isJumping = false, step = 0;
 
+// Until it is won or lost; then back to the lobby.
+async function fight() {
+  hasFought = true;
+  while (UIManager.Instance.TopWindow?.name !== 'Result') {
+    await pause(0.1);
+    attack();
+  }
+  await pause(1);
+  console.log(`Result: ${require('lib/fight').mode.isWon ? 'won' : 'lost'}`);
+  tap('Result', 'Panel/Lobby');
+}
+
 const steps = {
   async SceneLogin() {
     await pause(1);
@@ -119,6 +131,7 @@ const steps = {
   },
   async SceneLobby() {
     await pause(1);
+    if (CS.Scene.Active().name !== 'SceneLobby') return;  // the program was told to join a match
     tap('Lobby', 'Menu/Settings');
     await pause(0.5);
     tap('Settings', 'Panel/Language/Choice');
@@ -126,18 +139,9 @@ const steps = {
     tap('Settings', 'Panel/Back');
     await pause(0.5);
     if (hasFought) return tap('Lobby', 'Menu/Quit');
-    hasFought = true;
     tap('Lobby', 'Menu/Fight');
   },
-  async SceneFight() {
-    while (UIManager.Instance.TopWindow?.name !== 'Result') {
-      await pause(0.1);
-      attack();
-    }
-    await pause(1);
-    console.log(`Result: ${require('lib/fight').mode.isWon ? 'won' : 'lost'}`);
-    tap('Result', 'Panel/Lobby');
-  },
+  SceneFight: fight, ScenePvpBoss: fight, ScenePvpBreed: fight, ScenePvp: fight,
 };
 
 module.exports = {

@@ -5,6 +5,7 @@
 //   PICTURES=15 LANGUAGE=chs        how many it draws a second; what it speaks
 //   UNSEEN=1                        it has nothing that draws, no effects and no sound
 //   CHANGE="100 hp"                 after this step it changes what only it has: hp, a buff, or the random numbers
+//   FALL=100                        the second player's hero falls in this step, and a new wave comes 100 steps later
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at the end
 //   BACK=1                          it has been there before
 //   REPLAY=FILE                     it only looks at a match that is over
@@ -19,10 +20,12 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "app/client/play.h"
 #include "app/input/online_commands.h"
+#include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/host/pvp_match.h"
 #include "app/root/scene_manager.h"
@@ -75,6 +78,19 @@ void ChangeWhatOnlyThisOneHas(const std::string& what) {
   if (what == "hp") hero.Attr->SetHP(90);
   if (what == "buff") hero.BuffMgr->AddBuff("2102_cd", 99, 1, 1, {});
   if (what == "random") BattleUtils::RandomRangeInt(0, 10);
+}
+
+// All must do that. Whoever has fallen watches another one, until the wave brings it back.
+void LetSecondHeroFall(uint32_t step) {
+  if (const uint32_t falls = Number("FALL"); step == falls) {
+    const Ptr<PlayerObj> hero = PVP::ActorManager::Instance()->m_actorList[1]->m_playerObj;
+    hero->Attr->SetHP(0);
+    hero->OnHPZero(false, true, {});
+  } else if (falls != 0 && step == falls + 50) {
+    std::ofstream(Setting("FILES") + ".watched") << OnlineMode::Current->MainPlayer()->UniqueId;
+  } else if (falls != 0 && step == falls + 100) {
+    JsManager::Instance()->Env()->Eval<void>("require('lib/fight').mode.beginWave(1, 1)");
+  }
 }
 
 // What a player does, by the frame: it walks, jumps and hits.
@@ -145,6 +161,7 @@ class MatchClient : public testing::Test {
       if (clock->m_logicFrame == before) return;  // the fight is over
       states << DescribeStep() << std::endl;
       KeepTrace(clock->m_logicFrame == Number("TRACE"));
+      LetSecondHeroFall(clock->m_logicFrame);
       if (const std::string change = Setting("CHANGE"); change.starts_with(std::to_string(clock->m_logicFrame) + " ")) {
         ChangeWhatOnlyThisOneHas(change.substr(change.find(' ') + 1));
       }

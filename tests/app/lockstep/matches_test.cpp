@@ -58,7 +58,7 @@ TEST_F(Matches, AreEqualForAll) {
 // A device loses power in the middle. In the arena its new program runs all that it has missed; the others begin the stage
 // anew for it.
 TEST_F(Matches, LetPlayersComeBack) {
-  constexpr uint32_t lost = 150, handover = 60;
+  constexpr uint32_t lost = 150, handover = 20;
   const InEachMode matches = StartInEachMode({});
   for (const auto& [mode, match] : matches) {
     for (const char* seat : {"1", "2"}) match->Start(seat);
@@ -75,6 +75,19 @@ TEST_F(Matches, LetPlayersComeBack) {
     match->WaitForStep("2", back + handover + 100);
     match->ExpectEqual("1", "2", mode == arena ? 0 : back + handover);
   }
+}
+
+TEST_F(Matches, BringBackWhoHasFallen) {
+  constexpr uint32_t falls = 100, back = falls + 105;
+  Match match("ScenePvpBreed", {.steps = 300});
+  for (const char* seat : {"1", "2"}) match.Start(seat, {{"FALL", std::to_string(falls)}});
+  match.Join();
+  match.ExpectEqual("1", "2");
+  const auto states = match.StatesOf("2");
+  const auto isDown = [&](uint32_t step) { return states.at(step).find("\t1002.hp 0\t") != std::string::npos; };
+  EXPECT_TRUE(isDown(falls + 50));
+  EXPECT_FALSE(isDown(back));
+  for (const char* seat : {"1", "2"}) EXPECT_EQ(NumberIn(match.FileOf(seat, "watched")), 1001);
 }
 
 // What only one device has. The relay notices other hit points at its next comparison, and the fight begins anew; the traces
@@ -172,6 +185,12 @@ TEST_F(LongMatches, DISABLED_LetPlayersComeBack) {
     std::this_thread::sleep_for(std::chrono::seconds(seconds));
     forEach([=](Match& match) { match.Release(seat); });
   };
+  const auto enterAnew = [&](const char* seat) {
+    forEach([=](Match& match) {
+      match.Kill(seat);
+      match.Start(seat, {{"BACK", "1"}});
+    });
+  };
   forEach([](Match& match) {
     for (const char* seat : seats) match.Start(seat);
   });
@@ -179,11 +198,9 @@ TEST_F(LongMatches, DISABLED_LetPlayersComeBack) {
   sleep("3", 10);
   forEach([](Match& match) { match.WaitForStep("1", 2000); });
   sleep("4", 60);
-  forEach([](Match& match) {
-    match.WaitForStep("2", 6000);
-    match.Kill("2");
-    match.Start("2", {{"BACK", "1"}});
-  });
+  enterAnew("4");
+  forEach([](Match& match) { match.WaitForStep("2", 6000); });
+  enterAnew("2");
   for (const auto& [mode, match] : matches) {
     SCOPED_TRACE(mode);
     match->Join();

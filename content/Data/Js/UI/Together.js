@@ -35,7 +35,9 @@ exports.default = class Together extends Window {
 
   open() {
     this.codes = [];
+    this.field.text = together.code;
     super.open();
+    if (together.takeLoss()) this.refuse('together.lost');
   }
 
   showTexts() {

@@ -30,6 +30,7 @@ const actions = {
   SceneLobby() {
     const couch = require('lib/couch');
     if (couch.isOn) couch.end();
+    require('lib/together').offerReturn();
   },
   SceneFight() { require('lib/fight').start(); },
 };

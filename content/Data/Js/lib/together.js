@@ -8,10 +8,16 @@ const host = () => CS.FightSvrManager.Instance;
 const room = () => CS.PvpDefine.ls_info;
 
 const leave = () => flow.enter('SceneLobby');
+let code = '';       // that was used last
+let isLost = false;  // the room to which it led, and still leads
 const tell = text => CS.Moxa.UI.UIManager.Instance.ShowTips(text, 3);
 
 const events = {
-  QuitToLobby: leave, OnReconnectFailed: leave, LoadPvpScene: scene => flow.enter(scene),
+  QuitToLobby: leave, LoadPvpScene: scene => flow.enter(scene),
+  OnReconnectFailed() {
+    isLost = true;
+    leave();
+  },
   ShowOneLineTip: tell, ShowPlayerTip: tell,
   ShowPVPEvent(payload) { tell(JSON.parse(payload)[1]); },
   ShowKillTip(payload) { tell(JSON.parse(payload).join(' > ')); },
@@ -32,7 +38,18 @@ module.exports = {
     room().Clear();
   },
   // Why this code leads nowhere, or an empty text
-  join: code => CS.FightSvrManager.JoinByCode(code),
+  join(text) {
+    code = text;
+    return CS.FightSvrManager.JoinByCode(text);
+  },
+  get code() { return code; },
+  // Back in the lobby, the way to the others is open.
+  offerReturn() { if (isLost) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); },
+  takeLoss() {
+    const wasLost = isLost;
+    isLost = false;
+    return wasLost;
+  },
   countOthers: () => host().GetJoinedSeats(room().roomID).length,
   enter() { flow.enter(CS.FightSvrManager.MatchScene); },
 

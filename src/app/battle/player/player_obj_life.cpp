@@ -170,7 +170,7 @@ void PlayerObj::FullReset() {
   BuffMgr->BuffAttr.SetZero();
   Attr->FullReset();
   Attr->RefreshWithBuffAttr(&BuffMgr->BuffAttr);
-  if (Input) Input->Clear();
+  if (Input) Input->ClearSafe();
   TriggerMgr->ClearTriggerList();
   SkillMgr->Clear();
   ColliderBoxMgr->DisableAll();

@@ -193,6 +193,7 @@ void PvpGameLogic::ExitSucceed() {
 // ---- The end of the match
 
 void PvpGameLogic::UpdateSpecialLogic(Fp dt) {
+  FSP_TRACK(626, dt);
   m_aliveCount = 0;
   for (const Ptr<PlayerObj>& hero : Actors()) m_aliveCount += !IsOut(*hero);
   if (quitTime == Fp::Zero) {

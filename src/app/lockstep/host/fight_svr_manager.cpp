@@ -241,7 +241,8 @@ std::string FightSvrManager::JoinByCode(const std::string& text) {
   const Ref<Moxa::Network::ServiceInfo> service = RestManager::Instance()->GetService("world");
   if (!service->Identity) service->Identity = MakeRef<Moxa::Network::Identity>();
   service->Identity->AccountId = code->seat;
-  PvpMatch::SetRoomInfo(code->room, code->token, code->address, "", "", false);
+  constexpr bool mayHaveBeenThere = true;  // the relay then lets it in again
+  PvpMatch::SetRoomInfo(code->room, code->token, code->address, "", "", mayHaveBeenThere);
   PvpDefine::NetProtocol = "Tcp";
   MatchScene = code->scene;
   return "";
@@ -256,7 +257,7 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
   request.set_frame_interval_ms(33);
   request.set_max_lifetime_secs(3600);
   request.set_open_hash_check(true);
-  request.set_max_hasherrnty_count(1);
+  request.set_max_hasherrnty_count(100);
   for (int32_t seat = 1; seat <= std::clamp(seats, 2, 4); ++seat) {
     fight::FighterInfo& fighter = *request.add_fighter_infos();
     fighter.set_id(std::to_string(seat));

@@ -97,6 +97,7 @@ void FightSceneParts::LogicFrameUpdate(Fp dt) {
 }
 
 void FightSceneParts::RenderFrameUpdate(float deltaTime) {
+  if (m_roomState != PvpRoomState::Run) return;  // what the relay told has led out of here
   if (const Ref<zarn::BattleBase> running = battle) running->LateUpdate(deltaTime);
   Logic().UpdateView(deltaTime);
   if (const auto actors = PVP::ActorManager::Instance()) {

@@ -57,6 +57,7 @@ exports.default = class TeamMode extends FightMode {
 
   restart() {
     const clock = CS.LockStepManager.Instance;
+    for (const hero of this.heroes) hero.Revive(hero.PositionFp);
     CS.BattleUtils.TeamBattleFullResetBattle();
     for (const hero of this.heroes) {
       hero.SkillMgr.InitSkills();
