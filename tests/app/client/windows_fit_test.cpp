@@ -112,7 +112,8 @@ class WindowsFit : public testing::Test {
         Rect whole;
         for (const Ptr<Graphic>& graphic : child->GetComponentsInChildren<Graphic>()) {
           if (!graphic->enabled() || graphic->color().a * graphic->inheritedAlpha() <= 0) continue;
-          const Rect place = PlaceOf(*graphic, RectOf(*graphic));
+          const auto label = dynamic_cast<const Label*>(graphic.Get());
+          const Rect place = PlaceOf(*graphic, label != nullptr ? InkOf(*label) : RectOf(*graphic));
           if (place.width > 0 && place.height > 0) whole = whole == Rect() ? place : Union(whole, place);
         }
         if (whole != Rect()) blocks.push_back({child, whole, child->gameObject().Path()});
@@ -168,6 +169,13 @@ TEST_F(WindowsFit, InFights) {
   play.Script("require('lib/touch').set(false)");
   play.Script("mode = require('lib/fight').mode; mode.oils = require('lib/oils').offer(mode.hero)");
   for (const char* window : {"Oils", "Pause", "Result"}) Open(window);
+
+  // Two heroes and a boss have the most to show.
+  play.Script("CS.Plexin.Package.Instance().GetPlayer(1).isPlaying = true; require('lib/fight').place = 'lantern'; require('lib/flow').enter('SceneFight')");
+  play.Until([&] { return play.Script<bool>("mode = require('lib/fight').mode; Boolean(mode.partner && mode.boss)"); });
+  OnAllScreens("Fight", [&] { CheckBlocks({&rootOf("Fight")}); });
+  play.Script("require('lib/flow').enter('ScenePlot')");
+  CheckEverywhere("Plot");
 }
 
 }  // namespace
