@@ -39,7 +39,7 @@ def check_signature(request, phone):
 
 
 def send_code(phone):
-    state.codes[phone] = state.secret(f"{secrets.randbelow(900_000) + 100_000}")
+    state.codes[phone] = state.secret(f"{secrets.randbelow(90_000_000) + 10_000_000}")
     return state.codes[phone]
 
 

@@ -39,14 +39,14 @@ uint64_t StoredAccountId() {
   return ParseNumber<uint64_t>(id).value_or(0);
 }
 
-// What was played before anybody signed in belongs to the first who does, unless they have played here already.
-void TakeOverLocalPlayer(uint64_t account) {
-  const fs::path own = AssetManagerBase::GetWritablePath(std::to_string(account));
-  const fs::path local = AssetManagerBase::GetWritablePath(LocalAccount::Id());
+// Not over those of somebody who has played here already. Whether there was anything to move.
+bool MovePlayer(const std::string& from, const std::string& to) {
+  const fs::path before = AssetManagerBase::GetWritablePath(from), now = AssetManagerBase::GetWritablePath(to);
   std::error_code failure;
-  if (fs::exists(own, failure) || !fs::exists(local, failure)) return;
-  fs::rename(local, own, failure);
+  if (fs::exists(now, failure) || !fs::exists(before, failure)) return false;
+  fs::rename(before, now, failure);
   if (failure) LogTool::LogError("Communication", "The player's files stay where they are: " + failure.message());
+  return !failure;
 }
 
 }  // namespace
@@ -74,7 +74,8 @@ void SdkManager::UpdateAccountID(uint64_t id) {
   const uint64_t previous = GetAccountID();
   const bool wasHere = fs::exists(AssetManagerBase::GetWritablePath(std::to_string(id)));
   const bool wasLocal = previous == 0 || std::to_string(previous) == LocalAccount::Id();
-  if (wasLocal) TakeOverLocalPlayer(id);
+  // What was played before anybody signed in belongs to the first who does.
+  hasTakenOver = wasLocal && MovePlayer(LocalAccount::Id(), std::to_string(id));
   ConfigDataProxy::SetGameData(AccountIDKey, std::to_string(id));
   nullableAccountID = id;
   const std::string name = GameGlobal::Instance()->DataService->Get<std::string>(AccountNameKey);
@@ -83,11 +84,12 @@ void SdkManager::UpdateAccountID(uint64_t id) {
 }
 
 void SdkManager::ClearAccountEntry() {
+  const auto manager = Instance();
+  if (manager && std::exchange(manager->hasTakenOver, false)) MovePlayer(PlayerFolder(), LocalAccount::Id());
   ConfigDataProxy::SetGameData(AccountIDKey, "");
   SetLoginChannel(LoginChannel::None);
   AccountCache::Forget();
   ForgetIdentities();
-  const auto manager = Instance();
   if (!manager) return;
   manager->nullableAccountID.reset();
   manager->accountProfile = nullptr;

@@ -36,6 +36,12 @@ void ShowDialog(const char* key, Delegate<void()> onOk = nullptr) {
   UIManager::Instance()->ShowDialogOk(Localization::LocalizationManager::Instance()->GetString(key), std::move(onOk));
 }
 
+// These stores look after the play time of minors themselves.
+bool IsStoresDuty(int32_t publisher) {
+  return publisher == NativeInterface::Publisher_Huawei || publisher == NativeInterface::Publisher_Bilibili ||
+         publisher == NativeInterface::Publisher_Google;
+}
+
 }  // namespace
 
 // ---- Before the game begins
@@ -43,18 +49,17 @@ void ShowDialog(const char* key, Delegate<void()> onOk = nullptr) {
 Task<bool> SdkManager::OnPostAuthAsync(CancellationToken token) {
   const Self self(this);
   co_await self->ValidateAccountCancellationAsync(token);
-  switch (NativeInterface::Publisher()) {
-    case NativeInterface::Publisher_Huawei: HuaweiSdkHelper::Instance()->PostAuth(); co_return true;
-    case NativeInterface::Publisher_Bilibili: BilibiliManager::Instance()->PostAuth(); co_return true;
-    case NativeInterface::Publisher_Google:
-    case NativeInterface::Publisher_iOSGlobal: co_return true;
+  const int32_t publisher = NativeInterface::Publisher();
+  if (publisher == NativeInterface::Publisher_Huawei) HuaweiSdkHelper::Instance()->PostAuth();
+  if (publisher == NativeInterface::Publisher_Bilibili) BilibiliManager::Instance()->PostAuth();
+  if (!IsStoresDuty(publisher) && publisher != NativeInterface::Publisher_iOSGlobal && self->HasPlayTimeRules()) {
+    try {
+      co_await self->AntiAddictionAsync(token);
+    } catch (const NppaForbiddenException&) {
+      // The menus know it.
+    }
   }
-  if (!self->HasPlayTimeRules()) co_return true;
-  try {
-    co_await self->AntiAddictionAsync(token);
-  } catch (const NppaForbiddenException&) {
-    // The menus know it.
-  }
+  self->hasTakenOver = false;
   co_return true;
 }
 
@@ -70,10 +75,7 @@ Task<> SdkManager::ValidateAccountCancellationAsync(CancellationToken token) {
 bool SdkManager::HasPlayTimeRules() const { return !IsGuest && CommunicationManager::Instance()->GetServerSwitcher("nppa"); }
 
 void SdkManager::PreStartGame() {
-  const int32_t publisher = NativeInterface::Publisher();
-  const bool isStoresDuty = publisher == NativeInterface::Publisher_Huawei || publisher == NativeInterface::Publisher_Bilibili ||
-                            publisher == NativeInterface::Publisher_Google;
-  if (isStoresDuty || !HasPlayTimeRules() || antiAddictionPollingCts) return;
+  if (IsStoresDuty(NativeInterface::Publisher()) || !HasPlayTimeRules() || antiAddictionPollingCts) return;
   StartAntiAddictionPollingAsync(antiAddictionPollingCts.emplace().Token()).Forget();
 }
 

@@ -1,118 +1,55 @@
 #include <gmock/gmock.h>
-#include <sys/stat.h>
 
-#include <fstream>
-
-#include "app/account/communication_manager.h"
-#include "app/account/sdk_manager.h"
-#include "app/account/windows/account_auth_ui.h"
-#include "engine/ui/events/event_system.h"
-#include "framework/native/host_info.h"
-#include "net/rest/rest_manager.h"
-#include "play.h"
-#include "service/service.h"
+#include "app/client/account_play.h"
 
 namespace zarn {
 namespace {
 
-using testing::HasSubstr;
-using testing::Not;
-using Window = GamePlay::Account::AccountAuthUI;
-
-// The whole client beside all services.
-class Accounts : public testing::Test {
- protected:
-  struct Services {
-    TestService& service = TestService::Get();
-    Services() {
-      service.Control(R"({"reset": 1})");
-      Moxa::Native::HostInfo::arguments = {"services=" + service.Url("/locale")};
-    }
-    ~Services() { Moxa::Native::HostInfo::arguments.clear(); }
-  };
-
-  Services services;
-  Play play;
-
-  void Tell(const std::string& order) { services.service.Control(order); }
-  Json Report() const { return services.service.Report(); }
-  int CountCalls(const std::string& call) const {
-    int count = 0;
-    const Json report = Report();
-    for (const Json& entry : report["calls"].Items()) count += entry.ToText() == call ? 1 : 0;
-    return count;
-  }
-
-  // Windows don't react while the game waits for an answer.
-  void Tap(const std::string& window, const std::string& button) {
-    play.Until([&] { return Play::IsOpen(window) && EventSystem::Current()->isOpen; });
-    play.Tap(window, button);
-  }
-  static Ptr<Window> SignInWindow() { return Cast<Window>(Moxa::UI::UIManager::Instance()->FindWindow("AccountAuthUI")); }
-  static bool IsOnline() {
-    const auto manager = CommunicationManager::Instance();
-    return manager && manager->ConnectionStatus() == ConnectionStatus::Online;
-  }
-
-  void SignInByPhone(const std::string& phone) {
-    Tap("Login", "Start");
-    play.Until([] { return Play::TopWindow() == "AccountAuthUI"; });
-    SignInWindow()->inputPhoneNumber->SetText(phone);
-    Tap("AccountAuthUI", "Panel/Code/GetCode");
-    play.Until([] { return !SignInWindow()->inputAuthCode->text().empty(); });
-    Tap("AccountAuthUI", "Panel/Agreements");
-    Tap("AccountAuthUI", "Panel/SignIn");
-    play.Reach("SceneLobby");
-  }
-  void Restart() {
-    play.Stop();
-    play.Start();
-  }
-};
-
-TEST_F(Accounts, PlayersSignInOnceByPhone) {
+TEST_F(Accounts, SignInOnceByPhone) {
   SignInByPhone("13812345678");
   EXPECT_TRUE(IsOnline());
   const uint64_t id = SdkManager::Instance()->GetCurrentAccountID();
   EXPECT_TRUE(std::filesystem::exists(play.folder / "data" / std::to_string(id)));
   EXPECT_EQ(SdkManager::Instance()->GetAccountName(), "138****5678");
 
-  // The next start needs no window, and nobody else may read what it needs.
-  struct stat status;
-  ASSERT_EQ(stat((play.folder / "data/AccountData").c_str(), &status), 0);
-  EXPECT_EQ(status.st_mode & 0777, 0600u);
   Restart();
   Tap("Login", "Start");
   play.Reach("SceneLobby");
   EXPECT_TRUE(IsOnline());
   EXPECT_EQ(CountCalls("POST /account/auth/sms/"), 1);
-
-  const Json secrets = Report()["secrets"];
-  EXPECT_GE(secrets.Items().size(), 3u);
-  for (const Json& secret : secrets.Items()) EXPECT_THAT(play.log, Not(HasSubstr(secret.ToText())));
 }
 
-TEST_F(Accounts, GuestsTakeTheirProgressAlong) {
-  Restart();
+TEST_F(Accounts, TakeTheProgressOfGuestsAlong) {
   play.Reach("SceneLogin");
-  play.Script("require('lib/saves').choose(1).set('gold', 7)");
+  SetGold(7);
   Tap("Login", "Start");
   Tap("AccountAuthUI", "Panel/Guest");
   play.Reach("SceneLobby");
   EXPECT_TRUE(SdkManager::Instance()->IsGuest);
-  EXPECT_EQ(play.Script<int>("require('lib/saves').active().get('gold')"), 7);
+  EXPECT_EQ(Gold(), "7");
 
   // After signing out a new player begins, who may be somebody else.
   Tap("Lobby", "Account");
   Tap("Account", "Panel/SignOut");
   play.Reach("SceneLogin");
   EXPECT_EQ(SdkManager::Instance()->GetCurrentAccountID(), 0u);
-  EXPECT_EQ(play.Script<std::string>("String(require('lib/saves').active().get('gold'))"), "undefined");
+  EXPECT_EQ(Gold(), "undefined");
   SignInByPhone("13912345678");
-  EXPECT_EQ(play.Script<std::string>("String(require('lib/saves').active().get('gold'))"), "undefined");
+  EXPECT_FALSE(SdkManager::Instance()->IsGuest);
+  EXPECT_EQ(Gold(), "undefined");
+
+  // The guest comes back to what was theirs; the game starts anew for it.
+  Tap("Lobby", "Account");
+  Tap("Account", "Panel/SignOut");
+  Tap("Login", "Start");
+  Tap("AccountAuthUI", "Panel/Guest");
+  play.Reach("ScenePatch");
+  Tap("Login", "Start");
+  play.Reach("SceneLobby");
+  EXPECT_EQ(Gold(), "7");
 }
 
-TEST_F(Accounts, ASecondDeviceSignsThePlayerOut) {
+TEST_F(Accounts, AreSignedOutByASecondDevice) {
   SignInByPhone("13812345678");
   Tell(R"({"push": {"type": "orvservice.connect.KickoutNotify", "message": {"reason": 1}}})");
   Tap("Message", "Panel/Yes");
@@ -123,56 +60,98 @@ TEST_F(Accounts, ASecondDeviceSignsThePlayerOut) {
   EXPECT_TRUE(IsOnline());
 }
 
-TEST_F(Accounts, WhoCantSignInPlaysAlone) {
-  Tell(R"({"rule": {"path": "/account/guest/", "status": 500}})");
-  Tap("Login", "Start");
-  Tap("AccountAuthUI", "Panel/Guest");
-  play.Until([&] { return CountCalls("POST /account/guest/") > 0; });
-  Tap("AccountAuthUI", "Panel/Back");
-  Tap("Login", "Offline");
-  play.Reach("SceneLobby");
-  EXPECT_FALSE(IsOnline());
-  play.TakeErrors();
-}
-
-TEST_F(Accounts, SavesGoOnAtTheServices) {
+TEST_F(Accounts, HaveTheirTokensRenewedWhileTheyPlay) {
+  constexpr double day = 86400;
+  Tell(R"({"set": {"token_life": 172800}})");
   SignInByPhone("13812345678");
-  const auto gold = [&] { return play.Script<int>("require('lib/saves').active().get('gold')"); };
-  play.Script("require('lib/saves').choose(1).set('gold', 7)");
-  Tap("Lobby", "Account");
-  Tap("Account", "Panel/Upload");
-  play.Until([&] { return CountCalls("POST /world/UploadClientSaveFile/") == 1; });
-  play.Script("require('lib/saves').active().set('gold', 9)");
-  Tap("Account", "Panel/Download");
-  Tap("Message", "Panel/No");  // what was played since stays
-  EXPECT_EQ(gold(), 9);
-  Tap("Account", "Panel/Download");
-  Tap("Message", "Panel/Yes");
-  play.Until([&] { return gold() == 7; });
+  MainLoop::Step(day + 60);
+  Tell("{\"clock\": " + std::to_string(Moxa::GameTime::utc()) + "}");
+  play.Until([&] { return CountCalls("GET /world/Auth/") == 2; });
+  Wait(60);
+  EXPECT_EQ(CountCalls("POST /account/renew/"), 1);
+  EXPECT_EQ(CountCalls("GET /world/Auth/"), 2);
+  EXPECT_EQ(CountCalls("GET /connect"), 1);
+  EXPECT_TRUE(IsOnline());
 }
 
-// One session at most, however often and whenever it is stopped.
-TEST_F(Accounts, TheWayOnlineCanBeLeftAnywhere) {
+TEST_F(Accounts, OfMinorsPlayAtCertainHours) {
+  Tell(R"({"set": {"switches": {"guest": true, "nppa": true}}})");
   play.Reach("SceneLogin");
-  const auto manager = CommunicationManager::Instance();
-  SdkManager::Instance()->SetSelectAuthChannel("guest");
-  for (int frames = 0; frames < 60; ++frames) {
-    manager->StartCommunicationAsync();
-    manager->StartCommunicationAsync();
-    for (int frame = 0; frame < frames; ++frame) MainLoop::Step(1.0 / 60);
-    manager->StopCommunication();
-    EXPECT_EQ(manager->ConnectionStatus(), ConnectionStatus::Offline);
-  }
-  // Who hears that it ended may start again at once.
-  bool hasRestarted = false;
-  manager->OnConnectionStatusChanged.Add([&](ConnectionStatus status) {
-    if (status == ConnectionStatus::Offline && !std::exchange(hasRestarted, true)) manager->StartCommunicationAsync();
-  });
-  manager->StartCommunicationAsync();
-  manager->StopCommunication();
-  play.Until([] { return IsOnline(); });
-  EXPECT_EQ(Play::TopWindow(), "Login");
-  EXPECT_EQ(Report()["online"].Items().size(), 1u);
+  SetGold(7);
+  EnterPhone("13812345678");
+  Tap("Identification", "Panel/Back");  // who doesn't tell stays outside, with what was played
+  play.Reach("ScenePatch");
+  play.Reach("SceneLogin");
+  EXPECT_EQ(SdkManager::Instance()->GetCurrentAccountID(), 0u);
+  EXPECT_EQ(Gold(), "7");
+
+  EnterPhone("13812345678");
+  play.Until([] { return Play::IsOpen("Identification"); });
+  play.Script("window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.inputName.text = '张三';"
+              "window.inputIdNumber.text = '110101201501011234'");
+  Tap("Identification", "Panel/Identify");
+  play.Reach("SceneLobby");
+  Tell(R"({"player": {"remind": true}})");
+  play.Until([] { return Play::IsOpen("Message"); });
+  EXPECT_EQ(TextOf("Message", "Panel/Text"), Translate("NppaTimeoutSoon"));
+  Tell(R"({"player": {"remind": false, "forbid": true}})");
+  Tap("Message", "Panel/Yes");
+  play.Until([] { return Play::IsOpen("Message"); });
+  EXPECT_EQ(TextOf("Message", "Panel/Text"), Translate("NppaForceOffline"));
+  Tap("Message", "Panel/Yes");
+  play.Reach("SceneLogin");
+}
+
+TEST_F(Accounts, ThatWereDeletedAreForgotten) {
+  SignInByPhone("13812345678");
+  Tell(R"({"player": {"canceled": true}})");
+  Restart();
+  Tap("Login", "Start");
+  play.Until([] { return Play::IsOpen("Message"); });
+  EXPECT_EQ(TextOf("Message", "Panel/Text"), Translate("EErrorCode_DeleteAccount"));
+  Tap("Message", "Panel/Yes");
+  play.Reach("ScenePatch");
+  play.Reach("SceneLogin");
+  EXPECT_EQ(SdkManager::Instance()->GetCurrentAccountID(), 0u);
+  Tap("Login", "Start");
+  play.Until([] { return Play::IsOpen("AccountAuthUI"); });
+}
+
+// A save that is older, or damaged, replaces no other unless the player says so.
+TEST_F(Accounts, KeepTheirSavesAtTheServices) {
+  SignInByPhone("13812345678");
+  Tap("Lobby", "Account");
+  const auto press = [&](const char* button, const char* result) {
+    Tap("Account", button);
+    play.Until([&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.FindWindow('Account').transform"
+                                              ".Find('Panel/Tip').gameObject.activeSelf"); });
+    EXPECT_EQ(TextOf("Account", "Panel/Tip"), Translate(result));
+    Wait(3.5);
+  };
+  const auto answer = [&](const char* button, const char* question, const char* yesOrNo, const char* result) {
+    Tap("Account", button);
+    play.Until([] { return Play::IsOpen("Message"); });
+    EXPECT_EQ(TextOf("Message", "Panel/Text"), Translate(question));
+    Tap("Message", yesOrNo);
+    play.Until([&] { return TextOf("Account", "Panel/Tip") == Translate(result); });
+    Wait(3.5);
+  };
+  press("Panel/Download", "cloud.none");
+  SetGold(7);
+  press("Panel/Upload", "cloud.stored");
+  SetGold(9);
+  answer("Panel/Download", "cloud.replaceLocal", "Panel/No", "cloud.kept");
+  EXPECT_EQ(Gold(), "9");
+  answer("Panel/Download", "cloud.replaceLocal", "Panel/Yes", "cloud.fetched");
+  EXPECT_EQ(Gold(), "7");
+
+  play.Script("require('lib/files').player().set('CloudSave1', {number: 0, md5: ''})");  // another device was here since
+  answer("Panel/Upload", "cloud.replaceStored", "Panel/No", "cloud.kept");
+  play.Script("require('lib/services').post('UploadClientSaveFile', {slot: 1, clientSaveFile: {name: '1', data: 'e30='},"
+              "clientSaveFileSummary: {slot: 1, md5: 'of another', data: 'eyJudW1iZXIiOjl9'}})");
+  play.Until([&] { return CountCalls("POST /world/UploadClientSaveFile/") == 2; });
+  press("Panel/Download", "cloud.damaged");
+  EXPECT_EQ(Gold(), "7");
 }
 
 }  // namespace

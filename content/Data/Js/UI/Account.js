@@ -1,5 +1,6 @@
 const {AccountWindow} = require('lib/account_window');
 const cloudSave = require('lib/cloud_save');
+const {game} = require('lib/files');
 const services = require('lib/services');
 const {translate} = require('lib/window');
 
@@ -60,6 +61,7 @@ exports.default = class Account extends AccountWindow {
     if (services.isOnline()) {
       CS.CommunicationManager.Instance.StopCommunication();
       CS.SdkManager.ClearAccountEntry();
+      game().set('IsGuest', false);
     }
     CS.GameGlobal.Instance.ResetGame();
   }

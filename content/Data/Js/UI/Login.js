@@ -1,3 +1,4 @@
+const {game} = require('lib/files');
 const flow = require('lib/flow');
 const services = require('lib/services');
 const {Window, translate} = require('lib/window');
@@ -21,12 +22,15 @@ exports.default = class Login extends Window {
   async start() {
     if (!services.isOffered()) return this.enter();
     this.tell('login.connecting');
+    const player = CS.SdkManager.Instance;
+    if (game().get('IsGuest')) player.SetSelectAuthChannel('guest');  // who needs no window to be known again
     let isOnline = false, hint = 'services.silent';
     try {
       isOnline = await CS.CommunicationManager.Instance.JsStartCommunicationAsync();
     } catch (error) {
       hint = 'login.refused';
     }
+    game().set('IsGuest', player.IsGuest);
     if (isOnline) return this.enter();
     this.tell(hint);
     this.find('Offline').gameObject.SetActive(true);

@@ -20,12 +20,20 @@ const remember = (number, text) => player().set(`CloudSave${slot()}`, {number, m
 
 const agree = key => dialog.ask(translate(key), translate('dialog.no'));
 
+function numberIn(data) {
+  try {
+    return JSON.parse(base64.decode(data)).number;
+  } catch {
+    return undefined;  // damaged
+  }
+}
+
 // Nothing when none is stored.
 async function summary() {
   const notFound = 404;
   try {
-    const {clientSaveFileSummary: found} = await services.post('GetClientSaveFileSummary', {slot: slot()});
-    return {md5: found.md5, ...JSON.parse(base64.decode(found.data))};
+    const {clientSaveFileSummary: {md5: sum, data}} = await services.post('GetClientSaveFileSummary', {slot: slot()});
+    return {md5: sum, number: numberIn(data)};
   } catch (error) {
     if (error.status === notFound) return undefined;
     throw error;
@@ -52,12 +60,12 @@ async function download() {
   const {clientSaveFile} = await services.post('DownloadClientSaveFile', {slot: slot()});
   const text = base64.decode(clientSaveFile.data);
   if (md5(text) !== stored.md5) return 'cloud.damaged';
-  const hasMovedOn = local() !== '{}' && md5(local()) !== shared().md5;
-  if (hasMovedOn && md5(local()) !== stored.md5 && !await agree('cloud.replaceLocal')) return 'cloud.kept';
+  const isNewerHere = local() !== '{}' && (md5(local()) !== shared().md5 || stored.number < shared().number);
+  if (isNewerHere && md5(local()) !== stored.md5 && !await agree('cloud.replaceLocal')) return 'cloud.kept';
   const file = saves.active();
   file.values = JSON.parse(text);
   file.save();
-  remember(stored.number, text);
+  remember(stored.number ?? 0, text);
   return 'cloud.fetched';
 }
 

@@ -1,0 +1,239 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <random>
+#include <sstream>
+
+#include "app/client/account_play.h"
+#include "config/messages.h"
+#include "engine/core/log.h"
+#include "framework/debug/log_tool.h"
+#include "net/rest/curl/curl_log.h"
+#include "orvane/orvservice/account/account.pb.h"
+
+namespace zarn {
+namespace {
+
+using GamePlay::Account::AccountCache;
+using ::orvane::orvservice::account::ApiAuthSMSResponse;
+using testing::HasSubstr;
+using testing::Not;
+
+// What a player goes through on the way online.
+class SignIn : public Accounts {
+ protected:
+  struct Step {
+    const char *path, *call;
+  };
+  static constexpr Step steps[] = {{"/locale", "GET /locale"},
+                                   {"/list/world/", "GET /list/world/"},
+                                   {"/account/guest/", "POST /account/guest/"},
+                                   {"/world/Auth/", "GET /world/Auth/"},
+                                   {"/world/UserCanceled/", "POST /world/UserCanceled/"},
+                                   {"/connect", "GET /connect"}};
+
+  SignIn() { play.Reach("SceneLogin"); }
+
+  static Ref<CommunicationManager> Manager() { return Ref(CommunicationManager::Instance()); }
+
+  // The player is online, by one connection, and nothing stands in the way.
+  void ExpectOneSession() {
+    play.Until([] { return IsOnline() && EventSystem::Current()->isOpen; });
+    Wait(1);
+    EXPECT_TRUE(IsOnline());
+    EXPECT_EQ(Report()["online"].Items().size(), 1u);
+    EXPECT_EQ(Play::TopWindow(), "Login");
+  }
+};
+
+TEST_F(SignIn, CanBeLeftInEachWait) {
+  for (const Step& step : steps) {
+    SCOPED_TRACE(step.path);
+    Manager()->StopCommunication();
+    BeginAsGuest();
+    const int before = CountCalls(step.call);
+    Tell(std::string(R"({"rule": {"times": 1, "wait": 0.3, "path": ")") + step.path + "\"}}");
+    Manager()->StartCommunicationAsync();
+    play.Until([&] { return CountCalls(step.call) > before; });
+    Manager()->StopCommunication();
+    EXPECT_EQ(Manager()->ConnectionStatus(), ConnectionStatus::Offline);
+    Manager()->StartCommunicationAsync();
+    ExpectOneSession();
+  }
+}
+
+TEST_F(SignIn, TakesItsWindowAlong) {
+  for (int i = 0; i < 3; ++i) {
+    const Task<bool> isOnline = Manager()->JsStartCommunicationAsync();
+    play.Until([] { return Play::IsOpen("AccountAuthUI"); });
+    Manager()->StopCommunication();
+    EXPECT_EQ(Play::TopWindow(), "Login");
+    EXPECT_FALSE(isOnline.Result());
+  }
+  SignInByPhone("13812345678");
+}
+
+TEST_F(SignIn, SurvivesAThousandStopsAndStarts) {
+  std::mt19937 random(1);
+  BeginAsGuest();
+  for (int i = 0; i < 1000; ++i) {
+    if (random() % 20 == 0) BeginAsGuest();
+    if (random() % 2 == 0) Manager()->StartCommunicationAsync();
+    else Manager()->StopCommunication();
+    for (uint32_t frames = random() % 12; frames-- > 0;) MainLoop::Step(1.0 / 60);
+  }
+  Manager()->StopCommunication();
+  // Who hears that it ended may start again at once.
+  bool hasRestarted = false;
+  Manager()->OnConnectionStatusChanged.Add([&](ConnectionStatus status) {
+    if (status == ConnectionStatus::Offline && !std::exchange(hasRestarted, true)) Manager()->StartCommunicationAsync();
+  });
+  Manager()->StartCommunicationAsync();
+  Manager()->StopCommunication();
+  ExpectOneSession();
+}
+
+// Whatever a service does, the player is told, can go on without it, and gets in once it is well again.
+TEST_F(SignIn, FailsWithAMessageAndAWayOn) {
+  play.Script("CS.SettingsManager.Instance.MiscSettings.Language = 'chs', CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
+  for (const char* failure : {R"("status": 500)", R"("status": 401)", R"("error": "ERROR_DB")", R"("hang_up": 1)", R"("body": "\u00ff\u0001")"}) {
+    for (const Step& step : steps) {
+      SCOPED_TRACE(std::string(step.path) + ": " + failure);
+      Manager()->StopCommunication();
+      BeginAsGuest();
+      Tell(std::string(R"({"rule": {"path": ")") + step.path + "\", " + failure + "}}");
+      Tap("Login", "Start");
+      play.Until([&] { return TextOf("Login", "Hint") != Translate("login.connecting"); });
+      EXPECT_EQ(TextOf("Login", "Hint"), "服务没有响应，请检查网络");
+      EXPECT_TRUE(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Offline').gameObject.activeSelf"));
+      Tell(R"({"honest": 1})");
+      Manager()->StartCommunicationAsync();
+      ExpectOneSession();
+    }
+  }
+  play.TakeErrors();
+}
+
+TEST_F(SignIn, EndsWhenAServiceIsSilent) {
+  BeginAsGuest();
+  Tell(R"({"rule": {"path": "/world/Auth/", "silent": 1}})");
+  const Task<bool> isOnline = Manager()->JsStartCommunicationAsync();
+  const auto start = std::chrono::steady_clock::now();
+  while (!isOnline.IsCompleted() && std::chrono::steady_clock::now() - start < std::chrono::seconds(60)) {
+    MainLoop::Step(1.0 / 60);
+    usleep(10'000);
+  }
+  EXPECT_FALSE(isOnline.Result());
+  play.TakeErrors();
+}
+
+// ---- What is kept
+
+TEST_F(SignIn, UsesWhatItKeptForADay) {
+  constexpr int64_t day = 86400;
+  BeginAsGuest();
+  Manager()->StartCommunicationAsync();
+  play.Until([] { return IsOnline(); });
+  const std::filesystem::path file = play.folder / "data/AccountData";
+  const auto restore = [&](int64_t expire) {
+    ApiAuthSMSResponse reply;
+    reply.set_token("t");
+    reply.set_expire(expire);
+    AccountCache::SignIn(reply);
+    return AccountCache::Restore<ApiAuthSMSResponse>();
+  };
+  const auto stopwatch = std::exchange(MachineClock::stopwatch, [] { return int64_t{0}; });
+  const int64_t now = Moxa::GameTime::utc();
+  EXPECT_TRUE(restore(now + day));
+  EXPECT_TRUE(restore(0)) << "it never ends";
+  EXPECT_FALSE(restore(now + day - 1));
+  EXPECT_FALSE(std::filesystem::exists(file));
+  EXPECT_TRUE(restore(now + 2 * day));
+  MachineClock::stopwatch = stopwatch;
+
+  auto& address = Moxa::Network::Rest::RestManager::Instance()->GetService("account")->Url;
+  const std::string own = std::exchange(address, "https://elsewhere");
+  EXPECT_FALSE(AccountCache::Restore<ApiAuthSMSResponse>());
+  address = own;
+  EXPECT_TRUE(AccountCache::Restore<ApiAuthSMSResponse>()) << "it was kept for its own service";
+  std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+  EXPECT_FALSE(AccountCache::Restore<ApiAuthSMSResponse>());
+}
+
+TEST_F(SignIn, ForgetsATokenThatIsRefused) {
+  BeginAsGuest();
+  Manager()->StartCommunicationAsync();
+  play.Until([] { return IsOnline(); });
+  Tell(R"({"forget_tokens": 1})");
+  Restart();
+  play.Reach("SceneLogin");
+  SdkManager::Instance()->SetSelectAuthChannel("guest");
+  Manager()->StartCommunicationAsync();
+  play.Until([] { return Manager()->ConnectionStatus() == ConnectionStatus::Offline; });
+  EXPECT_FALSE(std::filesystem::exists(play.folder / "data/GuestData"));
+  Manager()->StartCommunicationAsync();
+  ExpectOneSession();
+  play.TakeErrors();
+}
+
+// ---- Secrets
+
+std::string ReadAll(const std::filesystem::path& folder) {
+  std::ostringstream all;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.is_regular_file()) all << std::ifstream(entry.path()).rdbuf();
+  }
+  return all.str();
+}
+
+TEST_F(SignIn, KeepsSecrets) {
+  using namespace CurlBind;
+  Tell(R"({"set": {"switches": {"guest": true, "nppa": true}}})");
+  BeginAsGuest();
+  SdkManager::Instance()->SetSelectAuthChannel("");
+  // All that developers can see
+  const CurlLog::Sink quiet = CurlLog::LogFunction;
+  CurlLog::LogFunction = CurlLog::LogDebugFunction = CurlLog::LogWarningFunction = nullptr;
+  CurlPackCache::s_Enable = true;
+  const auto found = [&] {
+    std::string shown = play.log + Moxa::Debug::LogTool::DumpErrorCache() + ReadAll(play.folder);
+    for (const auto& [key, text] : CurlPackCache::ContentCache) shown += text;
+    std::vector<std::string> secrets;
+    const Json report = Report();
+    for (const Json& secret : report["secrets"].Items()) {
+      if (shown.find(secret.ToText()) != std::string::npos) secrets.push_back(secret.ToText());
+    }
+    return secrets;
+  };
+
+  EnterPhone("13812345678");
+  play.Until([] { return Play::IsOpen("Identification"); });
+  play.Script("window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.inputName.text = '张三';"
+              "window.inputIdNumber.text = '110101199001011234'");
+  Tell(R"({"rule": {"path": "/world/NppaVerifyIdcard/", "status": 500, "times": 1}})");
+  Tap("Identification", "Panel/Identify");
+  Wait(1);
+  Tap("Identification", "Panel/Identify");
+  play.Reach("SceneLobby");
+  Tell(R"({"forget_tokens": 1})");
+  play.Script("require('lib/services').post('GetTeam').catch(() => {})");
+  Wait(1);
+  EXPECT_THAT(play.log, HasSubstr("/account/auth/sms/")) << "nothing is looked at";
+  EXPECT_GE(Report()["secrets"].Items().size(), 4u);
+  EXPECT_THAT(found(), testing::IsEmpty());
+
+  const Json report = Report();
+  Log(LogLevel::Info, "Test", "planted: " + report["secrets"].Items()[1].ToText());
+  EXPECT_THAT(found(), testing::SizeIs(1));
+
+  for (const char* name : {"AccountData"}) {
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(play.folder / "data" / name).permissions(), perms::owner_read | perms::owner_write) << name;
+  }
+  CurlPackCache::s_Enable = false;
+  CurlLog::LogFunction = CurlLog::LogDebugFunction = CurlLog::LogWarningFunction = quiet;
+  play.TakeErrors();
+}
+
+}  // namespace
+}  // namespace zarn
