@@ -4,7 +4,7 @@
 #include <random>
 #include <sstream>
 
-#include "app/client/account_play.h"
+#include "app/account/account_play.h"
 #include "config/messages.h"
 #include "engine/core/log.h"
 #include "framework/debug/log_tool.h"
@@ -80,12 +80,13 @@ TEST_F(SignIn, SurvivesAThousandStopsAndStarts) {
     if (random() % 20 == 0) BeginAsGuest();
     if (random() % 2 == 0) Manager()->StartCommunicationAsync();
     else Manager()->StopCommunication();
-    for (uint32_t frames = random() % 12; frames-- > 0;) MainLoop::Step(1.0 / 60);
+    const uint32_t most = i % 8 == 0 ? 80 : 12;
+    for (uint32_t frames = random() % most; frames-- > 0;) MainLoop::Step(1.0 / 60);
   }
+  for (const Step& step : steps) EXPECT_GT(CountCalls(step.call), 10) << step.call << " was hardly reached";
   Manager()->StopCommunication();
   // Who hears that it ended may start again at once.
-  bool hasRestarted = false;
-  Manager()->OnConnectionStatusChanged.Add([&](ConnectionStatus status) {
+  Manager()->OnConnectionStatusChanged.Add([hasRestarted = false](ConnectionStatus status) mutable {
     if (status == ConnectionStatus::Offline && !std::exchange(hasRestarted, true)) Manager()->StartCommunicationAsync();
   });
   Manager()->StartCommunicationAsync();

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "app/client/account_play.h"
+#include "app/account/account_play.h"
 
 namespace zarn {
 namespace {
