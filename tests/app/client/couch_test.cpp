@@ -60,10 +60,12 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
   EXPECT_GT(PlaceOf("hero"), hero + 1) << "who was first to take a controller";
   EXPECT_LT(PlaceOf("partner"), partner - 1);
 
-  // A controller that comes back is its player's again.
+  // The game waits for a controller that was pulled out, and gives it back to its player.
   Plexin::Package::Instance()->Disconnect(first);
-  Frames(2);
+  Open("Pause");
   const Ref<Controller> again = PlugIn("First");
+  play.Tap("Pause", "Panel/Resume");
+  Frames(30);
   const float before = PlaceOf("partner");
   Push(again, 1);
   Frames(20);

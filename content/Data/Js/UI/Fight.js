@@ -24,6 +24,10 @@ exports.default = class Fight extends Window {
     });
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.pause());
+    this.pauseWithoutPad = () => {
+      const input = CS.GameInputManager.Instance;
+      if (input.DualMode || input.InputSource === CS.GameInputManager.EInputSource.Joystick) this.pause();
+    };
     this.pauseUnlessSeen = isSeen => {
       if (isSeen) return;
       fight.mode.skipFilm?.();
@@ -45,10 +49,12 @@ exports.default = class Fight extends Window {
     this.wave = 0;
     this.showControls();
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);
+    CS.GameInputManager.Instance.OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
   }
 
   close() {
     CS.GameGlobal.Instance?.OnFocusChange.remove(this.pauseUnlessSeen);
+    CS.GameInputManager.Instance?.OnControllerDisconnectedEvent.remove(this.pauseWithoutPad);
     touch.hide();
   }
 
