@@ -170,6 +170,21 @@ TEST_F(Stories, GiveTheBattleBack) {
   }
 }
 
+TEST_F(Stories, AskWhileTheFightGoesOn) {
+  play.Tap("Login", "Start");
+  play.Enter("Menu/Fight");
+  play.Script("controller = CS.GameObject.Create('Stone').AddComponent(CS.ZarnDialogue.ZarnDialogueTreeController); controller.LoadGraph('Ferry');"
+              "CS.AsideManager.Instance.StartAside(controller);"
+              "aside = CS.Moxa.UI.UIManager.Instance.FindWindow('AsideWindow').GetComponent(CS.AsideWindow)");
+  play.Until([&] { return play.Script<bool>("aside.Choosing"); });
+  Wait(0.1);
+  Play::Press(KeyCode::DownArrow);
+  Play::Press(KeyCode::Return);
+  play.Until([&] { return !play.Script<bool>("aside.Choosing"); });
+  EXPECT_EQ(play.Script<std::string>("controller.GetBlackboardValue('dialogResult')"), "kept");
+  EXPECT_EQ(play.Script<float>("CS.Moxa.GameTime.timeScale"), 1);
+}
+
 TEST_F(Stories, MayLeadElsewhereAtTheirEnd) {
   play.Tap("Login", "Start");
   play.Script("films = CS.CustomTimeline.CinemaManager.Instance; ended = 0;"
