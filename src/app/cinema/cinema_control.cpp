@@ -5,6 +5,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_obj.h"
 #include "app/cinema/cinema_camera.h"
+#include "app/cinema/cinema_manager.h"
 #include "app/cinema/tracks/actor_track.h"
 #include "app/cinema/tracks/dialog_track.h"
 #include "engine/anim/timeline/stock_tracks.h"
@@ -143,6 +144,11 @@ void CinemaControl::Uninit() {
   m_listOrderedTrack.clear();
   m_track2Info.clear();
   m_tag2Target.clear();
+}
+
+void CinemaControl::OnDestroy() {
+  const auto films = CinemaManager::Instance();
+  if (films && isPrepared) films->EndDestroyed(this);
 }
 
 // ---- Places

@@ -100,6 +100,9 @@ class CinemaControl : public Component {
   List<std::string> GetDynamicNpcTags() const;
   void EditorRefreshData() {}
 
+  HIDDEN bool isPrepared = false;  // the battle rests for it
+  HIDDEN void OnDestroy() override;
+
  private:
   const std::string* TagOf(const std::string& trackName) const;
   void BindDynamic(const std::string& trackName, const std::string& tag);

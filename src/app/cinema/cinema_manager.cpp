@@ -73,6 +73,7 @@ void CinemaManager::InitCinemaControl(const std::string& name) {
 void CinemaManager::InitCinemaDirector(const std::string& name) {
   const Ptr<CinemaControl> control = Find(name);
   if (!control) return;
+  control->isPrepared = true;
   ToggleContext(control, false);
   control->InitTrack();
   control->InitPos();
@@ -131,9 +132,16 @@ void CinemaManager::OnStopped(Ptr<TimelineDirector> director) {
   }
 }
 
+void CinemaManager::EndDestroyed(Ptr<CinemaControl> control) {
+  for (const auto& [name, each] : m_mapCinema) {
+    if (each == control) return End(std::string(name), control);
+  }
+}
+
 // Whatever goes wrong here, the name must be free afterwards: level scripts wait for that.
 void CinemaManager::End(const std::string& name, Ptr<CinemaControl> control) {
   if (control->Director) control->Director->stopped.Remove(StopHandler());
+  control->isPrepared = false;
   Guarded([&] { control->Uninit(); });
   Guarded([&] { ToggleContext(control, true); });
   Guarded([&] { FinishCallback.Raise(name); });

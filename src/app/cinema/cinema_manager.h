@@ -43,6 +43,7 @@ class CinemaManager : public Moxa::Core::SingletonBehaviour<CinemaManager> {
     return open ? context.openAfterFinish : context.closeWhenStart;
   }
 
+  HIDDEN void EndDestroyed(Ptr<CinemaControl> control);
   HIDDEN void OnDestroy() override;
 
  protected:

@@ -25,7 +25,7 @@ class Films : public testing::Test {
   }
 
   // A film of this timeline, prepared and running.
-  Ptr<CinemaControl> Play(const std::string& timeline, const std::string& settings = "") {
+  Ptr<CinemaControl> Play(const std::string& timeline, const std::string& settings = "", bool isShown = true) {
     const auto film = Bench::Make(R"({name: "Film", components: [{$type: "TimelineDirector"},
       {$type: "WaitReceiver", director: "@Film"}, {$type: "CinemaControl", Director: "@Film", WaitReceiver: "@Film")" + settings + "}]}");
     DataReader reader("test");
@@ -36,7 +36,7 @@ class Films : public testing::Test {
     manager->InitCinemaControl("film");
     manager->InitCinemaDirector("film");
     EXPECT_FALSE(film->activeSelf());
-    manager->PlayCinema("film");
+    if (isShown) manager->PlayCinema("film");
     return control;
   }
 
@@ -134,6 +134,16 @@ TEST_F(Films, MayBeDestroyedAtTheirEnd) {
     battle.Until([&] { return manager->IsCinemaEnd("film"); });
     EXPECT_EQ(Bench::TakeNotes(), "end:film");
   }
+}
+
+TEST_F(Films, GiveTheBattleBackWhenTheyAreNeverShown) {
+  const auto hero = battle.Hero(0);
+  const auto control = Play(heroActs, withHero, false);
+  EXPECT_TRUE(hero->CinemaControl);
+  NamedObject::DestroyImmediate(&control->gameObject());
+  EXPECT_FALSE(hero->CinemaControl);
+  EXPECT_EQ(battle.battle->HoldLogic, BattleHoldLogicLevel::None);
+  EXPECT_EQ(Bench::TakeNotes(), "end:film");
 }
 
 TEST_F(Films, GoOnWithoutWhatIsMissing) {
