@@ -220,7 +220,8 @@ void HandPlay::TellServices(const std::string& order) {
   if (found == arguments.end()) throw InvalidOperationError("no services play along");
   const std::string url = found->substr(option.size(), found->size() - option.size() - document.size()) + "/control";
   Json orders = order.empty() ? Json::Object() : Json::Parse(order);
-  orders.Set("clock", Moxa::GameTime::utc());  // here it goes as fast as the frames
+  const auto now = std::chrono::duration_cast<std::chrono::seconds>(Now().time_since_epoch());
+  orders.Set("clock", static_cast<int64_t>(now.count()));  // here it goes as fast as the frames
   const auto answer = NetModule::SendHttpRequest("POST", url, orders.Write());
   if (!answer) throw InvalidOperationError("the services refuse that");
   if (order.empty()) out << NetModule::SendHttpRequest("GET", url, "").value_or("") << std::endl;

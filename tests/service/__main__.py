@@ -18,7 +18,7 @@ import account
 import world
 from lobby import lobby
 from messages import from_plain, make, read_frame, read_request, unpack, write_frame, write_reply
-from state import Refusal, start_anew, state
+from state import Player, Refusal, start_anew, state
 
 routes = web.RouteTableDef()
 logging.disable()
@@ -227,6 +227,15 @@ class Control:
     def visitor(self, order):
         """Somebody in the player's waiting room: an id, a name for those who come, and what goes to the others."""
         lobby.visit(order)
+
+    async def friend(self, order):
+        """Another player of an id and a name makes `calls` of the world service: pairs of their name and their fields."""
+        player = state.players.setdefault(order["id"], Player(order["id"], name=order["name"]))
+        for name, fields in order["calls"]:
+            asked, reply = from_plain(f"zarn.world.Api{name}.post.req", fields), make(f"zarn.world.Api{name}.post.res")
+            done = getattr(world, name)(player, asked, reply)
+            if asyncio.iscoroutine(done):
+                await done
 
     def break_sockets(self, player_id):
         for player in self.players(player_id):

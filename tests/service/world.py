@@ -18,9 +18,9 @@ def player_of(request):
     return player
 
 
-async def push(userid, name, **fields):
+async def push(recver, name, /, **fields):
     """Tells a player something, if there is a connection."""
-    player = state.players.get(userid)
+    player = state.players.get(recver)
     if player is not None and player.socket is not None:
         await player.socket.tell(make("zarn.world." + name, **fields))
 

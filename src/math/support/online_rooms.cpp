@@ -12,6 +12,7 @@ void PvpRoomInfo::Clear() {
   tcpAddr.clear();
   kcpAddr.clear();
   rdpAddr.clear();
+  seat = 0;
   reconnect = false;
   playerList.clear();
 }

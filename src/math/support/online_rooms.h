@@ -39,6 +39,7 @@ class PvpRoomInfo : public Object {
   std::string roomID;  // empty: there is no online room
   std::string roomToken;
   std::string tcpAddr, kcpAddr, rdpAddr;
+  uint64_t seat = 0;  // the player's id in a room that knows seats instead of accounts
   bool reconnect = false;
   List<Ref<PvpNetPlayerInfo>> playerList;  // never reordered: frames name members by their place
 

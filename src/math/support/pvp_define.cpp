@@ -172,6 +172,7 @@ std::string PvpDefine::GetSkinName(int32_t heroId, int32_t skinId) {
 }
 
 uint64_t PvpDefine::playerID() {
+  if (ls_info->seat != 0) return ls_info->seat;
   const auto services = Moxa::Network::Rest::RestManager::Instance();
   const auto identity = services ? services->GetService("world")->Identity : nullptr;
   return identity ? ParseNumber<uint64_t>(identity->AccountId).value_or(0) : 0;

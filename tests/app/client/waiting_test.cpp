@@ -1,15 +1,19 @@
 #include <gmock/gmock.h>
 
+#include "LsApi.pb.h"
+#include "app/account/communication_manager.h"
+#include "app/account/sdk_manager.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_obj.h"
+#include "app/client/play.h"
+#include "app/lockstep/host/join_code.h"
 #include "app/lockstep/waiting/lobby_service.h"
 #include "app/lockstep/waiting/pvp_wait_logic.h"
 #include "app/lockstep/waiting/scene_wait.h"
-#include "app/root/scene_manager.h"
-#include "app/client/play.h"
-#include "config/messages.h"
-#include "net/rest/rest_manager.h"
-#include "net/services/rest_calls.h"
+#include "framework/native/host_info.h"
+#include "math/support/online_rooms.h"
+#include "math/support/pvp_define.h"
+#include "net/fight_server/fight_svr.h"
 #include "orvane/orvservice/lobby/lobby.pb.h"
 #include "orvane/zarn/client/client.pb.h"
 #include "orvane/zarn/public/world/world.pb.h"
@@ -19,61 +23,121 @@ namespace zarn {
 namespace {
 
 using Engine::Network::LobbyService;
-using Moxa::Network::Rest::RestManager;
 
-// A signed-in player, who enters the room where players wait.
+// A signed-in player beside all services.
 class WaitingRoom : public testing::Test {
  protected:
-  TestService service;
-  Play play;
+  TestService& service = TestService::Get();
+  std::optional<Play> play;
+  std::string me;
 
   WaitingRoom() {
-    play.Tap("Login", "Start");
-    play.Reach("SceneLobby");
-    const auto world = RestManager::Instance()->GetService("world");
-    RestManager::Instance()->GetService("account")->Url = service.Url("/account");
-    world->Url = service.Url("/world");
-    const auto request = ProtoExtension::FromJson("orvane.orvservice.account.ApiGuestRequest", R"({"guestid": "me"})");
-    world->Identity = MakeRef<Moxa::Network::Identity>();
-    world->Identity->AccessToken = Reply(Calls::PostAsync(RestManager::Instance()->ResourceAt("account", "guest"), *request))["token"].ToText();
-    const Json player = Reply(Calls::GetAsync(RestManager::Instance()->ResourceAt("world", "Auth", true)));
-    world->Identity->AccessToken = player["accesstoken"].ToText();
-    world->Identity->AccountId = player["userid"].ToText();
-    Moxa::Scene::SceneManager::LoadScene("SceneWait");
-    play.Reach("SceneWait");
-    play.Until([] { return SceneWait::Instance() && SceneWait::Instance()->m_roomState == PvpRoomState::Run; });
+    service.Control(R"({"reset": 1})");
+    Moxa::Native::HostInfo::arguments = {"services=" + service.Url("/locale")};
+    play.emplace();
+    play->Until([] { return Play::TopWindow() == "Login"; });
+    SdkManager::Instance()->SetSelectAuthChannel("guest");
+    play->Tap("Login", "Start");
+    play->Reach("SceneLobby");
+    me = PvpRoomInfo::GetPlayerID();
+  }
+  ~WaitingRoom() override {
+    play.reset();
+    Moxa::Native::HostInfo::arguments.clear();
   }
 
-  using Calls = Engine::Network::Rest::RestRequestExtension;
-  Json Reply(const Task<Moxa::Network::Rest::RestAsyncResult>& call) {
-    play.Until([&] { return call.IsCompleted(); });
-    return Json::Parse(Engine::Network::Rest::RestResponseExtension::GetText(call.Result().Response));
+  void Gather() {
+    play->Script("require('lib/team').gather()");
+    WaitForRoom();
   }
+  void WaitForRoom() {
+    play->Reach("SceneWait");
+    play->Until([] { return SceneWait::Instance() && SceneWait::Instance()->m_roomState == PvpRoomState::Run; });
+  }
+  // A friend, who makes calls of the world service
+  void Friend(const std::string& calls) { service.Control(R"({"friend": {"id": "77", "name": "Ada", "calls": )" + calls + "}}"); }
   static PvpWaitLogic& Room() { return *PvpWaitLogic::Instance(); }
 };
 
 TEST_F(WaitingRoom, ShowsWhoComesMovesAndLeaves) {
+  Gather();
   ASSERT_TRUE(BattleBase::Cur->PlayerSelf);
   service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 103501, "kind": 1, "pos_x": 2000, "pos_y": 0, "dir": -1}})");
-  play.Until([] { return Room().m_playerList.size() == 2 && Room().FindPlayer("77"); });
-  play.Until([] { return Room().FindPlayer("77")->LogicActiveState(); });
+  play->Until([] { return Room().m_playerList.size() == 2 && Room().FindPlayer("77"); });
+  play->Until([] { return Room().FindPlayer("77")->LogicActiveState(); });
   const Ptr<PlayerObj> ada = Room().FindPlayer("77");
   EXPECT_NEAR(static_cast<float>(ada->PositionFp().x), 2, 0.01);
   EXPECT_LT(ada->DirFp(), Fp::Zero);
   service.Control(R"({"visitor": {"id": "77", "kind": 2, "cmd": 15, "cmd_x": 1000}})");
-  play.Until([&] { return ada->PositionFp().x > Fp(3); });
+  play->Until([&] { return ada->PositionFp().x > Fp(3); });
   service.Control(R"({"visitor": {"id": "77", "leaves": true}})");
-  play.Until([] { return Room().m_playerList.size() == 1; });
+  play->Until([] { return Room().m_playerList.size() == 1; });
   EXPECT_FALSE(Room().FindPlayer("77"));
 }
 
 TEST_F(WaitingRoom, LeadsBackWhenTheLobbyIsLost) {
+  Gather();
   EXPECT_EQ(Room().m_RoomID, 1);
   Room().RequestRoomSwitch(9);
-  play.Until([&] { return play.log.find("[lobby] RecvError, roomid: 9, err: RoomNotExist") != std::string::npos; });
-  play.TakeErrors();
+  play->Until([&] { return play->log.find("[lobby] RecvError, roomid: 9, err: RoomNotExist") != std::string::npos; });
+  play->TakeErrors();
   Room().QuitRoom(9);
-  play.Reach("SceneLobby");
+  play->Reach("SceneLobby");
+}
+
+TEST_F(WaitingRoom, ClosesWithTheConnection) {
+  Gather();
+  CommunicationManager::Instance()->StopCommunication();
+  play->Reach("SceneLobby");
+}
+
+TEST_F(WaitingRoom, LeadsATeamIntoTheFightOfItsCaptain) {
+  Friend(R"([["CreateTeam", {}], ["SendTeamInvite", {"recver": ")" + me + R"("}]])");
+  play->Until([] { return static_cast<bool>(Moxa::UI::UIManager::Instance()->FindWindow("Message")); });
+  play->Script("require('autoplay').tap('Message', 'Panel/Yes')");
+  WaitForRoom();
+
+  FightServer::FightSvr server;
+  ASSERT_TRUE(server.StartFightServer());
+  ::orvane::orvservice::fight::ApiCreateFieldPostReq field;
+  field.set_specify_fieldid("room");
+  field.set_max_lifetime_secs(60);
+  field.add_fighter_infos()->set_id("2");
+  JoinCode seat = JoinCode::OfThisProgram();
+  seat.address = "127.0.0.1:" + std::to_string(server.GetTcpPort());
+  seat.room = "room";
+  seat.token = server.CreateFightField(field)->token();
+  seat.seat = "2";
+  seat.scene = "ScenePvpBreed";
+  Json fields = Json::Object();
+  fields.Set("data", "[[\"" + me + "\", \"" + seat.ToText() + "\"]]");
+  Friend(R"([["SendTeamBroadcast", )" + fields.Write() + "]]");
+  play->Reach("ScenePvpBreed");
+  play->Until([] { return Play::TopWindow() == "Fight"; });
+  EXPECT_EQ(PvpRoomInfo::GetPlayerID(), "2");
+}
+
+TEST_F(WaitingRoom, LetsTheCaptainBegin) {
+  service.Control(R"({"set": {"teams": {"t": [")" + me + R"(", "77"]}}, "player": {"team": "t"}})");
+  Friend("[]");
+  Gather();
+  service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 101401, "kind": 1}})");
+  const auto begin = [] { return Moxa::UI::UIManager::Instance()->FindWindow("Waiting")->transform().Find("Begin"); };
+  play->Until([&] { return begin()->gameObject().activeSelf(); });
+  play->Tap("Waiting", "Begin");
+  play->Reach("ScenePvpBreed");
+  EXPECT_EQ(PvpDefine::ls_info->seat, 1u);
+  play->TakeErrors();  // of ports that other programs have
+}
+
+// The services carry fights of the arena; the scene follows after a countdown.
+TEST_F(WaitingRoom, CountsDownToTheArena) {
+  Gather();
+  service.Control(R"({"push": {"type": "zarn.world.EnterFightNotify", "message": {"fightFieldid": "room", "fieldType": "PVP", "rdpAddr": "127.0.0.1:9"}}})");
+  play->Until([] { return Room().FightCount() == 3; });
+  play->Reach("ScenePvp");
+  EXPECT_EQ(PvpDefine::ls_info->rdpAddr, "127.0.0.1:9");
+  play->TakeErrors();  // nobody is there
 }
 
 TEST(Lobbies, ChooseTheFullestWithRoom) {

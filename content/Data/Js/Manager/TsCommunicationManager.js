@@ -1,6 +1,7 @@
 const dialog = require('lib/dialog');
 const flow = require('lib/flow');
 const friends = require('lib/friends');
+const team = require('lib/team');
 const {translate} = require('lib/window');
 
 const {LockFlag} = CS.Moxa.Input;
@@ -11,6 +12,9 @@ exports.default = class TsCommunicationManager {
   messages = {
     'orvane.orvservice.connect.KickoutNotify': () => this.onKickout(),
     'orvane.zarn.world.InviteTeamNotify': message => friends.onInvitation(message),
+    'orvane.zarn.world.JoinTeamNotify': message => friends.onJoined(message),
+    'orvane.zarn.world.TeamBroadcastNotify': message => team.onBroadcast(message),
+    'orvane.zarn.world.EnterFightNotify': message => team.onFight(message),
   };
 
   awake() {
@@ -32,14 +36,25 @@ exports.default = class TsCommunicationManager {
     const {Messenger} = CS.CommunicationManager.Instance.ConnectService;
     if (!Messenger || this.isListening) return;
     this.isListening = true;
-    for (const [type, handle] of Object.entries(this.messages)) Messenger.AddHandler(type, handle);
+    for (const [type, handle] of Object.entries(this.messages)) Messenger.AddHandler(type, message => this.take(handle, message));
+  }
+
+  async take(handle, message) {
+    try {
+      await handle(message);
+    } catch (error) {
+      console.info(error.message);
+      this.tell('broken');
+    }
   }
 
   onFailed = error => {
     if (error.IsBackground) return;
     const reason = error.Status < 0 ? 'silent' : error.Status < 500 ? 'refused' : 'broken';
-    CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`services.${reason}`), 3);
+    this.tell(reason);
   };
+
+  tell(reason) { CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`services.${reason}`), 3); }
 
   async onKickout() {
     await dialog.ask(translate('account.kickedOut'));

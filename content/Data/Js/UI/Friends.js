@@ -1,12 +1,16 @@
 const {AccountWindow} = require('lib/account_window');
 const friends = require('lib/friends');
+const {gather} = require('lib/team');
 const {translate} = require('lib/window');
 
 const rows = 6;
 
 exports.default = class Friends extends AccountWindow {
-  texts = {'Panel/Title': 'friends.title', 'Panel/Empty': 'friends.none', 'Panel/Leave': 'team.leave', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/Leave': 'leaveTeam', 'Panel/Back': 'back'};
+  texts = {
+    'Panel/Title': 'friends.title', 'Panel/Empty': 'friends.none', 'Panel/Ways/Gather': 'team.gather',
+    'Panel/Ways/Leave': 'team.leave', 'Panel/Back': 'settings.back',
+  };
+  clicks = {'Panel/Ways/Gather': 'gather', 'Panel/Ways/Leave': 'leaveTeam', 'Panel/Back': 'back'};
   others = [];
   team = [];
 
@@ -44,7 +48,7 @@ exports.default = class Friends extends AccountWindow {
       this.setText(`Panel/Player${row}/Choice`, translate(`friends.${other.action}`));
     }
     this.find('Panel/Empty').gameObject.SetActive(this.others.length === 0);
-    this.find('Panel/Leave').gameObject.SetActive(this.team.length > 0);
+    this.find('Panel/Ways/Leave').gameObject.SetActive(this.team.length > 0);
     this.setText('Panel/Team', this.team.length > 0 ? `${translate('team.title')}: ${this.team.join(', ')}` : '');
   }
 
@@ -52,6 +56,8 @@ exports.default = class Friends extends AccountWindow {
     if (await this.attempt(() => friends.act(other))) this.tips.show(translate(`friends.${other.action}.done`), 3);
     await this.refreshList();
   }
+
+  async gather() { await this.attempt(gather); }
 
   async leaveTeam() {
     await this.attempt(friends.leaveTeam);

@@ -1,4 +1,5 @@
 const couch = require('lib/couch');
+const heroes = require('lib/heroes');
 const {Tips} = require('lib/tips');
 const together = require('lib/together');
 const {Window, translate} = require('lib/window');
@@ -68,7 +69,7 @@ exports.default = class Together extends Window {
   }
 
   host() {
-    this.codes = together.open(this.mode, this.players);
+    this.codes = together.open(this.mode, Array(this.players).fill(heroes.first));
     if (this.codes.length === 0) this.refuse('Join_NoRoom');
     this.showTexts();
   }

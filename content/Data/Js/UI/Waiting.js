@@ -1,4 +1,6 @@
 const flow = require('lib/flow');
+const team = require('lib/team');
+const {Tips} = require('lib/tips');
 const {Window, translate} = require('lib/window');
 
 const room = () => CS.PvpWaitLogic.Instance;
@@ -6,16 +8,24 @@ const nameOf = player => player.Name || player.Id;
 
 // Over the room where players wait for a fight: who is there, and how long until it begins.
 exports.default = class Waiting extends Window {
-  texts = {Leave: 'waiting.leave'};
-  clicks = {Leave: 'leave'};
+  texts = {Begin: 'waiting.begin', Leave: 'waiting.leave'};
+  clicks = {Begin: 'begin', Leave: 'leave'};
+
+  setup() {
+    super.setup();
+    this.tips = new Tips(this, 'Tip');
+  }
 
   open() {
     this.shown = null;
+    this.tips.hide();
+    this.find('Begin').gameObject.SetActive(false);
     super.open();
   }
 
   update(seconds) {
     super.update(seconds);
+    this.tips.update(seconds);
     if (!room()) return;
     const names = [...room().m_playerList].map(nameOf).join('\n'), {FightCount} = room();
     const title = FightCount > 0 ? translate('waiting.fight').replace('{0}', FightCount) : translate('waiting.title');
@@ -23,8 +33,33 @@ exports.default = class Waiting extends Window {
     this.shown = title + names;
     this.setText('Panel/Title', title);
     this.setText('Panel/Names', names);
+    this.showBegin();
+  }
+
+  // For the captain, once somebody of the team is here.
+  showBegin() {
+    this.attempt(async () => {
+      const mates = await team.mates();
+      this.find('Begin').gameObject.SetActive(mates.length > 0);
+    });
+  }
+
+  begin() { this.attempt(() => team.begin('ScenePvpBreed')); }
+
+  async attempt(work) {
+    try {
+      await work();
+    } catch (error) {
+      console.info(error.message);
+      this.tips.show(translate('services.broken'), 3);
+    }
   }
 
   back() { this.leave(); }
   leave() { flow.enter('SceneLobby'); }
+
+  onDestroy() {
+    this.tips.stop();
+    super.onDestroy();
+  }
 };

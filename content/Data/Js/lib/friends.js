@@ -2,6 +2,7 @@
 
 const dialog = require('lib/dialog');
 const services = require('lib/services');
+const {gather} = require('lib/team');
 const {translate} = require('lib/window');
 
 async function names(ids) {
@@ -39,10 +40,19 @@ const actions = {
   },
 };
 
-async function onInvitation({Sender: sender, TeamID: teamID, Invitation: invitation}) {
-  const name = (await names([sender])).get(sender);
-  const accepts = await dialog.ask(translate('team.invitation').replace('{0}', name), translate('dialog.no'));
-  await services.post(accepts ? 'AcceptTeamInvite' : 'RefuseTeamInvite', {sender, teamID, invitation});
+async function agree(question, player) {
+  const name = (await names([player])).get(player);
+  return dialog.ask(translate(question).replace('{0}', name), translate('dialog.no'));
 }
 
-module.exports = {list, team, onInvitation, act: ({action, id}) => actions[action](id), leaveTeam: () => services.post('LeaveTeam')};
+// A team meets in the waiting room.
+async function onInvitation({Sender: sender, TeamID: teamID, Invitation: invitation}) {
+  const accepts = await agree('team.invitation', sender);
+  await services.post(accepts ? 'AcceptTeamInvite' : 'RefuseTeamInvite', {sender, teamID, invitation});
+  if (accepts) await gather();
+}
+async function onJoined({Userid: player}) {
+  if (!CS.PvpWaitLogic.Instance && await agree('team.joined', player)) await gather();
+}
+
+module.exports = {list, team, onInvitation, onJoined, act: ({action, id}) => actions[action](id), leaveTeam: () => services.post('LeaveTeam')};

@@ -2,7 +2,6 @@
 
 const fight = require('lib/fight');
 const flow = require('lib/flow');
-const heroes = require('lib/heroes');
 
 const host = () => CS.FightSvrManager.Instance;
 const room = () => CS.PvpDefine.ls_info;
@@ -18,6 +17,7 @@ const events = {
     isLost = true;
     leave();
   },
+  LoadTeamPveScene: () => flow.enter('ScenePvpBreed'), LoadBossRushPveScene: () => flow.enter('ScenePvpBoss'),
   ShowOneLineTip: tell, ShowPlayerTip: tell,
   ShowPVPEvent(payload) { tell(JSON.parse(payload)[1]); },
   ShowKillTip(payload) { tell(JSON.parse(payload).join(' > ')); },
@@ -31,8 +31,8 @@ function onEvent(name, payload) {
 }
 
 module.exports = {
-  // The codes of the other seats
-  open: (scene, seats) => [...host().HostFight(scene, seats, heroes.first)],
+  // The codes of the other seats. Each player has a hero, and may have a name.
+  open: (scene, players, names = []) => [...host().HostFight(scene, players, names)],
   close() {
     if (room().roomID) host().StopFightField(room().roomID);
     room().Clear();

@@ -190,7 +190,7 @@ Ptr<PlayerUIInfoBoard> PlayerObj::ShowInfoBoard() {
   if (!bridge) return {};
   if (!bridge->GetInstance()) bridge->InitInstance();
   bridge->SetEnabled(true);
-  bridge->m_offHeight = 0;
+  if (!bridge->IsManual()) bridge->m_offHeight = 0;
   bridge->transform().SetLocalPosition({0, static_cast<float>(GlobalSceneColliderRect().height()), 0});
   const Ptr<GameObject> board = bridge->GetInstance();
   return board ? board->GetComponent<PlayerUIInfoBoard>() : nullptr;

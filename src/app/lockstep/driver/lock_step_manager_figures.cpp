@@ -1,6 +1,7 @@
 // How good the connection was.
 #include <numeric>
 
+#include "app/account/communication_manager.h"
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "config/messages.h"
@@ -30,6 +31,18 @@ void AddFigures(AnalyticEvent& event, const std::string& what, const std::string
   fields[count] = static_cast<int32_t>(values.size());
 }
 
+void AddZone(AnalyticEvent& event) {
+  const auto manager = CommunicationManager::Instance();
+  const auto zones = manager ? manager->PingHelper() : nullptr;
+  if (!zones) return;
+  auto& texts = *event.mutable_str_fields();
+  texts["Location_Country"] = zones->LocationCountry;
+  texts["Location_Region"] = zones->LocationRegion;
+  texts["Location_City"] = zones->LocationCity;
+  texts["ChoseZone"] = zones->GetChoseZone();
+  (*event.mutable_int_fields())["ChoseZoneDelay"] = zones->GetChoseZoneDelay();
+}
+
 std::vector<int32_t> DelaysOf(const LockStepProc& connection) {
   std::vector<int32_t> delays;
   for (const NetModule::FrameTimeInfo& frame : connection.GetFrameTimeList()) delays.push_back(frame.TimeMsDelay);
@@ -46,9 +59,10 @@ void LockStepManager::UploadDelayData() {
   AnalyticEvent event;
   event.set_name("FightFieldDelay");
   (*event.mutable_str_fields())["FightFieldId"] = PvpDefine::ls_info->roomID;
+  AddZone(event);
   AddFigures(event, "FrameDelay", "FrameCount", frames);
   AddFigures(event, "PingDelay", "PingCount", pings);
-  const auto request = DelegatedBehaviourHttpEx::Request(*this, "world", "/ReportClientAnalyticEvent/");
+  const auto request = DelegatedBehaviourHttpEx::Request(*this, "world", "/ReportClientAnalyticEvent/", true);
   if (!request) return;
   const std::string bytes = ProtoExtension::ByteString(event);
   request->Perform(Moxa::Network::Rest::Method::POST, {bytes.begin(), bytes.end()},

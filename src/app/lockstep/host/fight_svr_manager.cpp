@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include "LsApi.pb.h"
+#include "app/account/communication_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "app/lockstep/host/join_code.h"
 #include "app/lockstep/host/pvp_match.h"
@@ -15,6 +16,7 @@
 #include "engine/core/number.h"
 #include "engine/core/random.h"
 #include "framework/asset/asset_manager.h"
+#include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
 #include "net/fight_server/fight_svr.h"
 #include "net/fight_server/server_log.h"
@@ -34,7 +36,6 @@ using Moxa::Asset::AssetManagerBase;
 using Moxa::Network::DelegatedBehaviourHttpEx;
 using Moxa::Network::Rest::RestAsyncResult;
 using Moxa::Network::Rest::RestError;
-using Moxa::Network::Rest::RestManager;
 using Moxa::Network::Rest::RestRequest;
 using Moxa::Network::Rest::RestResponse;
 
@@ -70,14 +71,16 @@ constexpr const char *teamDungeon = "ScenePvpBreed", *fightScenes[] = {"ScenePvp
 bool IsFightScene(const std::string& scene) { return std::ranges::find(fightScenes, scene) != std::end(fightScenes); }
 
 // As the scene reads it from the room.
-std::string DescribeHero(const std::string& scene, uint32_t heroId) {
+std::string DescribeHero(const std::string& scene, uint32_t heroId, const std::string& player) {
   if (scene == teamDungeon) {
     ::orvane::zarn::client::PveTeamFightPlayerData hero;
     hero.set_seedactorid(heroId);
+    hero.set_name(player);
     return hero.SerializeAsString();
   }
   ::orvane::zarn::client::BossRushFightPlayerData hero;
   hero.set_actorid(heroId);
+  hero.set_name(player);
   return hero.SerializeAsString();
 }
 
@@ -198,7 +201,8 @@ Task<Any> FightSvrManager::CreateFightFieldByHttp(Bytes request) {
 
 void FightSvrManager::ConnectFightSvr(const Bytes& enterFightNotify, const std::string& tcpAddr) {
   InfoLockstep("Connect local FightSvr fight field success!");
-  PvpMatch::EnterFight(NetModule::ReadBody<world::EnterFightNotify>(enterFightNotify), tcpAddr);
+  const auto notice = std::make_shared<world::EnterFightNotify>(NetModule::ReadBody<world::EnterFightNotify>(enterFightNotify));
+  CommunicationManager::Instance()->ConnectService()->EnterFightImpl(notice, tcpAddr);
 }
 
 // Called by a thread of the server. Requests are made on the main one.
@@ -234,23 +238,23 @@ std::string FightSvrManager::MakeJoinCode(const std::string& fieldId, const std:
 
 std::string FightSvrManager::JoinByCode(const std::string& text) {
   const std::optional<JoinCode> code = JoinCode::FromText(text);
-  if (!code || !ParseNumber<uint64_t>(code->seat) || !IsFightScene(code->scene)) return "Join_WrongCode";
+  const uint64_t seat = code ? ParseNumber<uint64_t>(code->seat).value_or(0) : 0;
+  if (seat == 0 || !IsFightScene(code->scene)) return "Join_WrongCode";
   const JoinCode own = JoinCode::OfThisProgram();
   if (code->program != own.program) return "Join_OtherProgram";
   if (code->content != own.content) return "Join_OtherContent";
-  const Ref<Moxa::Network::ServiceInfo> service = RestManager::Instance()->GetService("world");
-  if (!service->Identity) service->Identity = MakeRef<Moxa::Network::Identity>();
-  service->Identity->AccountId = code->seat;
   constexpr bool mayHaveBeenThere = true;  // the relay then lets it in again
   PvpMatch::SetRoomInfo(code->room, code->token, code->address, "", "", mayHaveBeenThere);
+  PvpDefine::ls_info->seat = seat;
   PvpDefine::NetProtocol = "Tcp";
   MatchScene = code->scene;
   return "";
 }
 
-List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t seats, int32_t heroId) {
+List<std::string> FightSvrManager::HostFight(const std::string& scene, const List<int32_t>& heroes, const List<std::string>& names) {
+  constexpr int32_t fewest = 2, most = 4;
   List<std::string> codes;
-  if (!IsFightScene(scene)) return codes;
+  if (!IsFightScene(scene) || heroes.Count() < fewest || heroes.Count() > most) return codes;
   StartFightServerByQuonn().Forget();
   fight::ApiCreateFieldPostReq request;
   request.set_specify_fieldid(Format("{0:x8}", static_cast<uint32_t>(engineRandom())));
@@ -258,11 +262,11 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
   request.set_max_lifetime_secs(3600);
   request.set_open_hash_check(true);
   request.set_max_hasherrnty_count(100);
-  for (int32_t seat = 1; seat <= std::clamp(seats, 2, 4); ++seat) {
+  for (int32_t i = 0; i < heroes.Count(); ++i) {
     fight::FighterInfo& fighter = *request.add_fighter_infos();
-    fighter.set_id(std::to_string(seat));
-    fighter.set_team_id(seat);  // in the arena each is alone
-    fighter.set_user_data(DescribeHero(scene, static_cast<uint32_t>(heroId)));
+    fighter.set_id(std::to_string(i + 1));
+    fighter.set_team_id(i + 1);  // in the arena each is alone
+    fighter.set_user_data(DescribeHero(scene, static_cast<uint32_t>(heroes[i]), i < names.Count() ? names[i] : ""));
   }
   const auto room = MakeRoom(request);
   if (!room) return codes;

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "app/account/services/connect_service.h"
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "app/lockstep/host/fight_svr_manager.h"
@@ -20,6 +21,7 @@
 
 namespace zarn {
 
+using Engine::Network::ConnectService;
 using Moxa::GameTime;
 using Moxa::Native::HostInfo;
 
@@ -43,6 +45,7 @@ void PvpMatch::SetRoomInfo(const std::string& roomId, const std::string& token, 
   room.kcpAddr = kcpAddr;
   room.rdpAddr = rdpAddr;
   room.reconnect = reconnect;
+  room.seat = 0;
 }
 
 void PvpMatch::SetLogTrackInfo(int32_t bufferSize, bool force, bool low, bool mid, bool high) {
@@ -113,13 +116,19 @@ bool PvpMatch::EnterByArguments() {
     const std::string value = argument.substr(std::min(argument.size(), size_t{5}));
     if (argument.starts_with("join=")) refusal = FightSvrManager::JoinByCode(value);
     if (!argument.starts_with("host=")) continue;
-    for (const std::string& code : host->HostFight(scene, ParseInt(value).value_or(2), hero)) std::printf("A seat is free: join=%s\n", code.c_str());
+    const List<int32_t> heroes(static_cast<size_t>(std::clamp(ParseInt(value).value_or(2), 2, 4)), hero);
+    for (const std::string& code : host->HostFight(scene, heroes)) std::printf("A seat is free: join=%s\n", code.c_str());
     refusal = PvpDefine::ls_info->roomID.empty() ? "Join_NoRoom" : std::string();
   }
   if (!refusal) return false;
   if (refusal->empty()) Moxa::Scene::SceneManager::LoadScene(FightSvrManager::MatchScene);
   else ErrorLockstep("This match can't be joined: {0}", *refusal);
   return refusal->empty();
+}
+
+void PvpMatch::InitSingleton() {
+  ConnectService::OnEnterFight.Add({this, &PvpMatch::EnterFight});
+  InitPVP();
 }
 
 void PvpMatch::InitPVP() {

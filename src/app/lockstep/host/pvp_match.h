@@ -60,7 +60,7 @@ class PvpMatch : public Moxa::Core::SingletonBehaviour<PvpMatch> {
   void ShowMsgTips(const std::string& message);
 
  protected:
-  void InitSingleton() override { InitPVP(); }
+  void InitSingleton() override;
 
  private:
   void Update() override { CheckMatchUpdate(); }

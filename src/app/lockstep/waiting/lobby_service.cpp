@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/account/communication_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "app/lockstep/waiting/pvp_wait_logic.h"
 #include "app/lockstep/waiting/scene_wait.h"
@@ -153,8 +154,24 @@ void LobbyService::CloseLobby() {
   InfoLockstep("[lobby] CloseLobby...");
   ++session;
   m_lobbys.clear();
+  ListenToStatus(false);
   if (m_heartbeatCts) m_heartbeatCts->Cancel();
   if (const Ref<Connection> connection = std::exchange(_conn, nullptr)) connection->Close();
+}
+
+void LobbyService::ListenToStatus(bool isOn) {
+  const auto manager = CommunicationManager::Instance();
+  if (!manager) return;
+  const Delegate<void(ConnectionStatus)> listener(this, &LobbyService::OnStatus);
+  manager->OnConnectionStatusChanged.Remove(listener);
+  if (isOn) manager->OnConnectionStatusChanged.Add(listener);
+}
+
+void LobbyService::OnStatus(ConnectionStatus status) {
+  const Ref<LobbyService> self(this);
+  if (status != ConnectionStatus::Offline || !PvpWaitLogic::Instance()) return;
+  CloseLobby();
+  Fail();
 }
 
 void LobbyService::Fail() {
@@ -166,6 +183,7 @@ void LobbyService::OnConnected(Ptr<Connection>) {
   m_lobbys.clear();
   InfoLockstep("[lobby] ConnectSuccessEvent");
   RunHeartbeat().Forget();
+  ListenToStatus(true);
   lobby::RoomFastJoinReq join;
   join.mutable_user()->set_id(PvpRoomInfo::GetPlayerID());
   join.mutable_user()->set_name(loginName);
@@ -212,6 +230,14 @@ std::string LobbyService::DescribePlayer(int32_t gameMode, int32_t heatMode, int
   data.set_heatlevel(heatLevel);
   data.mutable_avatar()->set_id(actorID);
   for (const uint32_t skin : skinList) data.mutable_avatar()->add_skins(skin);
+  const auto manager = CommunicationManager::Instance();
+  if (manager && manager->PingHelper()) {
+    for (const PingHelper::Zone& zone : manager->PingHelper()->GetOnlineZones()) {
+      auto& delay = *data.add_delays();
+      delay.set_zone(zone->FightServiceId);
+      delay.set_delay_ms(zone->Delay);
+    }
+  }
   data.set_recorddata(RecordData.data(), RecordData.size());
   data.set_heatdata(HeatData.data(), HeatData.size());
   data.set_summaryduration(SummaryDuration);

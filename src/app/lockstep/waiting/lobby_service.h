@@ -20,6 +20,10 @@ namespace orvane::zarn::world {
 class LobbyService;
 }
 
+namespace zarn {
+enum class ConnectionStatus : int32_t;
+}
+
 namespace zarn::Engine::Network {
 
 // A player's place in the rooms of a lobby server, where players gather for a fight. The waiting room fills in who the
@@ -59,6 +63,8 @@ class LobbyService : public Object {
   void OnDisconnected(Ptr<NetModule::Connection>, NetModule::ConnectionError error);
   void OnMessage(Ptr<NetModule::Connection>, const NetModule::GameNetPack& pack);
   void ListenToMessages();
+  void ListenToStatus(bool isOn);  // of the connection to the services, without which there is no lobby either
+  void OnStatus(ConnectionStatus status);
   Task<> RunHeartbeat();
   void Fail();
   std::string DescribePlayer(int32_t gameMode, int32_t heatMode, int32_t heatLevel) const;

@@ -153,6 +153,7 @@ void PvpWaitLogic::InitLogic(const std::string& selfId, const List<Member>& memb
     if (model && model->UIBridge) model->UIBridge->SetManualUpdate(model->VisualTransform, static_cast<float>(avatar->SceneCollideSize.y) + 0.2f);
   }
   LetCameraFollow(battle.PlayerSelf, true);
+  if (battle.BattleJs) battle.BattleJs->JsBattleInit();
   SceneWait::Instance()->m_roomState = PvpRoomState::Run;
   TellScripts("RefreshPvpWaitPlayerList");
 }

@@ -15,6 +15,7 @@
 #include "app/battle/player/player_ui_info_board.h"
 #include "app/lockstep/modes/team_fight.h"
 #include "app/lockstep/waiting/pvp_wait_logic.h"
+#include "app/lockstep/waiting/scene_wait.h"
 #include "app/scripts/actors/avatar.h"
 #include "app/ui/world/ui_bridge.h"
 #include "config/xlsx/avatar_skin_conf.h"
@@ -105,14 +106,16 @@ void PvpWaitLogic::InitNetPlayer(Ptr<PlayerObj> avatar) {
   seen->Init(avatar->ActorModel);
   avatar->SmoothObject = seen;
   const Ptr<ActorModel> model = avatar->ActorModel;
-  if (model && model->UIBridge) model->UIBridge->SetManualUpdate(seen->m_transform, static_cast<float>(avatar->SceneCollideSize.y) + 0.2f);
+  if (!model || !model->UIBridge) return;
+  model->UIBridge->SetManualUpdate(seen->m_transform, static_cast<float>(avatar->SceneCollideSize.y) + 0.2f);
+  model->UIBridge->m_targetWindowName = SceneWait::Instance()->defaultWindow;  // there is none for a fight here
 }
 
 void PvpWaitLogic::ActivePlayer(Ptr<PlayerObj> avatar, Member member) {
   if (avatar->LogicActiveState()) return;
   avatar->SetLogicActive(true, false);
   if (const auto smoothing = VisualManager::Instance()) smoothing->SetVisualObjectActive(avatar->SmoothObject, true);
-  if (const Ptr<PlayerUIInfoBoard> board = avatar->UIInfoBoard) {
+  if (const Ptr<PlayerUIInfoBoard> board = avatar->RecheckInfoBoard(true)) {
     board->ActiveTeamInfo(member->name().empty() ? member->id() : member->name());
     board->SetTeamInfoState(false);
     board->SetTeamModeInfo(member->gamemode(), member->heatmode(), member->heatlevel());

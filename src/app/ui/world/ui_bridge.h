@@ -22,6 +22,7 @@ class UIBridge : public Component {
   void ChangeTargetWindow(const std::string& window, const std::string& root, bool fixedPosition);
   void SetManualUpdate(Ptr<Transform> followed, float offHeight);  // from now on only ManualUpdate moves it
   void ManualUpdate();
+  HIDDEN bool IsManual() const { return m_manualUpdate; }
 
   PROPERTY Ptr<Camera> CameraWorld() const { return m_cam ? m_cam : Camera::main(); }
   void SetCameraWorld(Ptr<Camera> camera) { m_cam = camera; }

@@ -1,0 +1,47 @@
+// From a team into its fight: the players meet in the waiting room; the captain's device carries the fight, and tells each
+// of the others where its seat is.
+
+const base64 = require('lib/base64');
+const flow = require('lib/flow');
+const services = require('lib/services');
+const together = require('lib/together');
+
+const room = () => CS.PvpWaitLogic.Instance;
+const me = () => room().m_selfPlayer.Id;
+const present = () => [...room().m_playerList];
+
+let name = '';  // of this player, as the others see it
+
+async function gather() {
+  ({name = ''} = await services.get('GetName'));
+  flow.enter('SceneWait');
+}
+
+// Whom this player can take along: those of its team who are here. Nobody for who isn't the captain.
+async function mates() {
+  const {captainID, members = []} = await services.post('GetTeam');
+  const ids = members.map(member => member.id);
+  return room() && captainID === me() ? present().filter(({Id}) => Id !== me() && ids.includes(Id)) : [];
+}
+
+async function begin(scene) {
+  const others = await mates(), all = [present().find(({Id}) => Id === me()), ...others];
+  const codes = together.open(scene, all.map(({Avatar}) => Avatar.Id), all.map(({Name}) => Name));
+  const seats = others.map(({Id}, i) => [Id, codes[i]]);
+  await services.post('SendTeamBroadcast', {data: base64.encode(JSON.stringify(seats))});
+  together.enter();
+}
+
+async function onBroadcast({Userid: sender, Data: data}) {
+  if (!room()) return;
+  const {captainID} = await services.post('GetTeam');
+  const seat = new Map(JSON.parse(String.fromCharCode(...new Uint8Array(data)))).get(me());
+  if (sender === captainID && seat && !together.join(seat)) together.enter();
+}
+
+// A fight in the arena, which the services carry. They lead to others by themselves.
+function onFight({FieldType, FightFieldid, RdpAddr, KcpAddr, FightFieldToken}) {
+  if (FieldType === 'PVP') room()?.OnPrepareFight(FightFieldid, RdpAddr, KcpAddr, FightFieldToken);
+}
+
+module.exports = {gather, mates, begin, onBroadcast, onFight, get name() { return name; }};
