@@ -99,6 +99,7 @@ TEST_F(WaitingRoom, LeadsATeamIntoTheFightOfItsCaptain) {
 
   FightServer::FightSvr server;
   ASSERT_TRUE(server.StartFightServer());
+  play->TakeErrors();  // of ports that other programs have
   ::orvane::orvservice::fight::ApiCreateFieldPostReq field;
   field.set_specify_fieldid("room");
   field.set_max_lifetime_secs(60);
