@@ -22,10 +22,13 @@ LogSink& Sink() {
 }
 
 std::atomic<LogGate> gate = nullptr;
+std::atomic<int> errors = 0;
 
 }  // namespace
 
 LogGate SetLogGate(LogGate newGate) { return gate.exchange(newGate); }
+
+int CountErrors() { return errors; }
 
 LogSink SetLogSink(LogSink sink) {
   std::lock_guard lock(Mutex());
@@ -44,6 +47,7 @@ void Log(LogLevel level, std::string_view tag, std::string_view message) {
 }
 
 void LogAlways(LogLevel level, std::string_view tag, std::string_view message) {
+  if (level == LogLevel::Error) ++errors;
   std::lock_guard lock(Mutex());
   if (!Sink()) return WriteToStandardError(level, tag, message);
   try {

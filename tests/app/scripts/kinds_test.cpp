@@ -51,6 +51,26 @@ TEST(ScriptKinds, KeptActorsAreForgottenWhenTheyServeAgain) {
   EXPECT_EQ(*count, 0);
 }
 
+// One line says which function it was, who called it, and how.
+TEST(ScriptKinds, SayWhatWentWrong) {
+  ScriptBench bench;
+  const struct { const char *call, *function, *text; } cases[] = {
+      {"AddBuff buff:'1126", "AddBuff", "buff:'1126"},
+      {"NobodyKnowsThis num:2", "NobodyKnowsThis", "num:2"},
+      {"SummonNpc summon_id:123", "SummonNpc", "summon_id:123"},
+      {"CreateBullet bullet_id:123", "CreateBullet", "bullet_id:123"},
+  };
+  for (const auto& c : cases) {
+    bench.errors.clear();
+    bench.Run(c.call);
+    const std::vector<std::string_view> lines = Split(bench.errors, "\n");
+    const auto tells = [&](std::string_view line) {
+      return line.find(c.function) != line.npos && line.find(c.text) != line.npos && line.find("103501") != line.npos;
+    };
+    EXPECT_EQ(std::count_if(lines.begin(), lines.end(), tells), 1) << c.call << ": " << bench.errors;
+  }
+}
+
 TEST(ScriptKinds, CallsThatArePutOffKeepTheirTexts) {
   ScriptBench bench;
   bench.KnowBuff("it's \"big\"");

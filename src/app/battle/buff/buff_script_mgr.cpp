@@ -4,6 +4,7 @@
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/scripts/failed_call.h"
 #include "framework/debug/log_tool.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -13,8 +14,9 @@ namespace {
 
 void Call(Ptr<Buff> buff, const std::string& name, Ptr<ParamSet> param, const Any& obj) {
   if (const BuffFunc* func = BuffFuncsJs::AllFuncs().Find(name)) return (*func)(buff->Owner->Owner, buff, param, obj);
+  if (PvpDefine::IsOnlineMode()) return;
   const Ref<ActorScriptMgr::BindlessCallback> bridge = ActorScriptMgr::s_ActorJsBridge;
-  if (PvpDefine::IsOnlineMode() || !bridge || !bridge->BuffFuncCall) return;
+  if (!bridge || !bridge->BuffFuncCall) throw Error("There is no such function");
   const Any arguments[] = {bridge->ScriptFuncNameToID(name), buff, param, obj};
   bridge->BuffFuncCall(arguments);
 }
@@ -34,7 +36,8 @@ void BuffScriptMgr::CallWithParams(Ptr<Buff> buff, const std::string& func, Ptr<
   try {
     Call(buff, func, param, obj);
   } catch (const std::exception& error) {
-    Moxa::Debug::LogTool::LogError("JsPort", func + "->" + error.what());
+    Moxa::Debug::LogTool::LogError(
+        "JsPort", func + "->" + error.what() + WhoseCall(buff->Owner ? buff->Owner->Owner : nullptr, param ? param->ToString() : ""));
   }
 }
 

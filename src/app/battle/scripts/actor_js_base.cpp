@@ -6,6 +6,7 @@
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/player/player_obj.h"
+#include "app/battle/scripts/failed_call.h"
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "framework/debug/log_tool.h"
@@ -66,10 +67,14 @@ void ActorJs_base::OnDestroy() {
 
 bool ActorJs_base::Run(const ActorFuncJs& function, const char* kind, const std::string& name, const std::string& params,
                        const Any& obj) {
+  const int errorsBefore = CountErrors();
   try {
-    return function(*this, CompileParams(params), obj);
+    const bool result = function(*this, CompileParams(params), obj);
+    TellFaultyCall(errorsBefore, name, Actor, params);
+    return result;
   } catch (const std::exception& error) {
-    LogTool::LogError("JsPort", Format("ActorJs_base.EventCall of {0} Function {1} error: {2}", kind, name, error.what()));
+    LogTool::LogError("JsPort", Format("ActorJs_base.EventCall of {0} Function {1} error: {2}", kind, name, error.what()) +
+                                    WhoseCall(Actor, params));
     return true;
   }
 }
@@ -85,8 +90,8 @@ bool ActorJs_base::EventCall(const std::string& funcName, const std::string& par
   if (PvpDefine::IsOnlineMode()) return false;
 
   const Ref<ActorScriptMgr::BindlessCallback> bridge = ActorScriptMgr::s_ActorJsBridge;
-  if (!bridge) {
-    LogTool::LogError("JsPort", "There is no function " + funcName);
+  if (!bridge || !bridge->ActorFuncCall) {
+    LogTool::LogError("JsPort", "There is no function " + funcName + WhoseCall(Actor, paramsValue));
     return true;
   }
   const std::array<Any, 4> arguments{bridge->ScriptFuncNameToID(funcName),
@@ -136,8 +141,9 @@ Json ActorJs_base::EvalParams(const std::string& paramsValue) {
   try {
     return Json::Parse("{" + wrapped + "}", Json::Mode::Lenient);
   } catch (const JsonError&) {
+    const Json plain = Json::Parse("{" + paramsValue + "}", Json::Mode::Lenient);
     Log(LogLevel::Error, "GamePlay", "paramsValue : " + paramsValue + " -> replacedParamsValue :" + wrapped);
-    return Json::Parse("{" + paramsValue + "}", Json::Mode::Lenient);
+    return plain;
   }
 }
 

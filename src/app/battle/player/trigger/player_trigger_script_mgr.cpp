@@ -3,6 +3,7 @@
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/trigger/player_trigger_node.h"
+#include "app/battle/scripts/failed_call.h"
 #include "engine/core/format.h"
 #include "framework/debug/log_tool.h"
 
@@ -22,12 +23,13 @@ bool PlayerTriggerScriptMgr::ExternCall(const std::string& func, Ptr<PlayerObj> 
       return (*known)(actor, node, node->ParamSet, obj);
     }
     const Ref<ActorScriptMgr::BindlessCallback> bridge = ActorScriptMgr::s_ActorJsBridge;
-    if (!bridge || !bridge->TriggerFuncCall) return false;
+    if (!bridge || !bridge->TriggerFuncCall) throw Error("There is no such function");
     const Any arguments[] = {bridge->ScriptFuncNameToID(func), actor, node, obj};
     return bridge->TriggerFuncCall(arguments).ToBool();
   } catch (const std::exception& error) {
     Moxa::Debug::LogTool::LogError(
-        "JsPort", Format("trigger ExternCall runtime error: func={0}, idx={1} \n {2}", func, idx, error.what()));
+        "JsPort", Format("trigger ExternCall runtime error: func={0}, idx={1} \n {2}", func, idx, error.what()) +
+                      WhoseCall(actor, node && node->ParamSet ? node->ParamSet->ToString() : ""));
     return false;
   }
 }
