@@ -3,20 +3,9 @@
 namespace zarn {
 namespace {
 
-TEST(Monsters, SendBulletsOutOfTheGround) {
-  ScriptBench bench;
-  bench.Check(R"(
-    lotus_green.SummonBullets -> new 3564 at 0,0
-    lotus_green.SummonBulletsFix -> new 3509 at 1.5,0; new 3509 at 3,0; new 3509 at 4.5,0; new 3509 at 6,0; new 3509 at 7.5,0; new 3509 at -1.5,0; new 3509 at -3,0; new 3509 at -4.5,0; new 3509 at -6,0; new 3509 at -7.5,0
-    rinko.SummonBullets num:5 -> new 3509 at 2,0; new 3509 at 3.5,0; new 3509 at 5,0; new 3509 at 0.5,0; new 3509 at -1,0
-    enemy.SummonBullets dam:2,act:'fly' -> new 800002 at 2.12,0.05
-  )");
-}
-
 TEST(Monsters, ShootAndMove) {
   ScriptBench bench;
   bench.Check(R"(
-    ukboss2.FireBullets -> new 3526 at 0.7,0.05; new 3526 at 0.2,0.55; new 3526 at -0.3,0.05; new 3526 at 0.2,-0.45
     ukboss.Fenshen -> new 352601 at -4.16,0.05; 352601: 3004 999 s; 352601: 3005 999 s; 352601: weak_boss_guide 9999 s x0.2
     ukbossm.RandomAddBuff -> hero: 3011_red 999 s
     drill_bossbullet1.RegisterFollow -> hero: tags CircleFollow

@@ -37,6 +37,7 @@
 #include "config/xlsx_fixed_point/skill_attr.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
+#include "engine/gfx/renderer.h"
 #include "host/values/xlsx_loader.h"
 
 namespace zarn {
@@ -117,13 +118,14 @@ class TablesForScripts : public Moxa::Asset::XlsxLoader {
 //   as fire_boom     the hit before it has this name
 //   foe+1102=5,1,3   a buff on the foe, or hero, with duration, strength and layers
 //   target           the hero aims at the foe
+//   place=3,1        the hero remembers this place
 //   skill=6,2        the hero used a skill last, which has these values
 //   by foe           the foe calls, or a bullet of the hero
 class ScriptBench : public BattleBench {
  public:
   enum class Kind { Actor, Buff, Trigger };
 
-  ScriptBench() {
+  explicit ScriptBench(bool isSeen = true) : isSeen(isSeen) {
     XlsxReader::XlsxLoaderCenter::ForgetTables();
     XlsxReader::XlsxLoaderCenter::Initialize(MakeOwn<TablesForScripts>());
     for (const std::string& name : NamedInSources::Get().texts) KnowBuff(name);
@@ -218,6 +220,7 @@ class ScriptBench : public BattleBench {
   Ptr<PlayerObj> hero, foe;
   Ptr<ActorBase> caller;
   Ref<ActorJs_base> script;  // of the last function of a class
+  const bool isSeen;   // fighters have pictures
   int draws = 0;       // of the last call
   std::string errors;  // of the last table
 
@@ -243,8 +246,16 @@ class ScriptBench : public BattleBench {
       foeTags = foe->TagMgr->m_Tags;
       foe->StopAI(true);
     }
+    if (!isSeen) HideFighters();
     Frame(2);
     TakeErrors();
+  }
+  void HideFighters() {
+    for (const auto& player : {hero, foe}) {
+      for (const Ptr<Renderer>& renderer : player->gameObject()->GetComponentsInChildren<Renderer>(true)) {
+        NamedObject::DestroyImmediate(renderer);
+      }
+    }
   }
 
   List<std::string> heroTags, foeTags;  // with which they came
@@ -306,6 +317,11 @@ class ScriptBench : public BattleBench {
       return;
     }
     if (key == "skill") return UseSkill(values);
+    if (key == "place") {
+      hero->ExtParams->Set("pos_x", values.at(0));
+      hero->ExtParams->Set("pos_y", values.at(1));
+      return;
+    }
     if (key == "anything") return void(context = Ptr<Object>(battle));
     if (key == "all") {  // passives that functions ask for
       for (const int number : NamedInSources::Get().numbers) {

@@ -1,4 +1,10 @@
+#include <cstring>
+#include <optional>
+
 #include "app/battle/actor/actor_js_factory.h"
+#include "app/battle/battle_effects.h"
+#include "app/battle/battle_sounds.h"
+#include "app/battle/preload/cs_script_preload_config.h"
 #include "app/scripts/runtime/script_kind.h"
 #include "script_bench.h"
 
@@ -10,15 +16,19 @@ namespace {
 
 using Kind = ScriptBench::Kind;
 
-std::set<std::string> KnownNames(const std::string& section) {
-  std::ifstream file(TEST_DATA "/names.txt");
-  std::set<std::string> names;
-  bool isWanted = false;
-  for (std::string word; file >> word;) {
-    if (word.front() == '[') isWanted = word == "[" + section + "]";
-    else if (isWanted) names.insert(word);
-  }
-  return names;
+// Of the functions that data uses: of "Actor", "Buff", "Trigger" and of each class of actors.
+const std::set<std::string>& KnownNames(const std::string& section) {
+  static const std::map<std::string, std::set<std::string>> sections = [] {
+    std::map<std::string, std::set<std::string>> read;
+    std::ifstream file(TEST_DATA "/names.txt");
+    std::set<std::string>* names = nullptr;
+    for (std::string word; file >> word;) {
+      if (word.front() == '[') names = &read[word.substr(1, word.size() - 2)];
+      else names->insert(word);
+    }
+    return read;
+  }();
+  return sections.at(section);
 }
 
 template <class Map> std::vector<std::string> NamesOf(const Map& functions) {
@@ -40,26 +50,39 @@ class ScriptSweep : public testing::TestWithParam<std::pair<Kind, const char*>> 
 TEST_P(ScriptSweep, FunctionsBearNamesThatDataUses) {
   ScriptBench bench;
   const auto [kind, section] = GetParam();
-  const std::set<std::string> known = KnownNames(section);
-  for (const std::string& name : AllNames(kind)) EXPECT_TRUE(known.contains(name)) << name;
-  RecordProperty("missing", static_cast<int>(known.size() - AllNames(kind).size()));
+  const std::vector<std::string> names = AllNames(kind);
+  EXPECT_EQ(std::set<std::string>(names.begin(), names.end()), KnownNames(section));
 }
 
+// They tell of effects and sounds that the sample lacks.
+std::string WithoutErrors(std::string done) {
+  for (const std::string end : {"error", "; "}) {
+    if (done.ends_with(end)) done.resize(done.size() - end.size());
+  }
+  return done.empty() ? "nothing" : done;
+}
+
+// The first time with effects and sounds, the second without anything to see.
 TEST_P(ScriptSweep, FunctionsDoTheSameAgain) {
-  ScriptBench bench;
   const auto [kind, section] = GetParam();
   std::vector<std::string> cases{"", " | hit=0", " | hit=50 | all=0", " | hit=50 | all=1 | target", " | hurt=50 | all=1",
                                  " | hit=5000 | all=1", " | anything", " | foe+1102=5,1,3 | target"};
   if (kind != Kind::Trigger) cases.insert(cases.end(), {" | by foe | hit=50", " | by bullet | hit=50 | all=1"});
-  for (const std::string& name : AllNames(kind)) {
-    for (const std::string& given : cases) {
-      const std::string line = name + given;
-      const std::string first = bench.Run(line, kind);
-      const int draws = bench.draws;
-      EXPECT_EQ(first, bench.Run(line, kind)) << line;
-      EXPECT_EQ(draws, bench.draws) << line;
-      EXPECT_LT(draws, 10000) << line;
-      EXPECT_EQ(first.find("NaN"), first.npos) << line << ": " << first;
+  std::map<std::string, std::pair<std::string, int>> done;
+  for (const bool isSeen : {true, false}) {
+    ScriptBench bench(isSeen);
+    const std::optional<BattleSounds> sounds = isSeen ? std::make_optional<BattleSounds>() : std::nullopt;
+    const std::optional<BattleEffects> effects = isSeen ? std::make_optional<BattleEffects>() : std::nullopt;
+    for (const std::string& name : AllNames(kind)) {
+      if (name == "Repeat_level14_aside") continue;  // asks whether the player hears anything
+      for (const std::string& given : cases) {
+        const std::string line = name + given;
+        const std::string now = WithoutErrors(bench.Run(line, kind));
+        const auto [first, isNew] = done.try_emplace(line, now, bench.draws);
+        EXPECT_EQ(first->second, std::pair(now, bench.draws)) << line;
+        EXPECT_LT(bench.draws, 10000) << line;
+        EXPECT_EQ(now.find("NaN"), now.npos) << line << ": " << now;
+      }
     }
   }
 }
@@ -68,6 +91,39 @@ INSTANTIATE_TEST_SUITE_P(Tables, ScriptSweep,
                          testing::Values(std::pair{Kind::Actor, "Actor"}, std::pair{Kind::Buff, "Buff"},
                                          std::pair{Kind::Trigger, "Trigger"}),
                          [](const auto& tested) { return tested.param.second; });
+
+TEST(ScriptKinds, HaveTheFunctionsThatDataUses) {
+  ScriptBench bench;
+  EXPECT_EQ(AllScriptKinds().size(), 145u);
+  for (const auto& [name, kind] : AllScriptKinds()) {
+    const std::vector<std::string> names = NamesOf(kind.functions.map);
+    EXPECT_EQ(std::set<std::string>(names.begin(), names.end()), KnownNames("ActorJs_" + name)) << name;
+  }
+}
+
+// What is loaded ahead belongs to a function, but for some that data no longer has.
+TEST(ScriptKinds, AreKnownWhereTheirSpawnsAreLoaded) {
+  ScriptBench bench;
+  CsScriptPreloadConfig::PreloadConfig.clear();
+  CsScriptPreloadConfig::InitPreLoadConfig();
+  std::map<std::string, int> rows;
+  std::string unknown;
+  for (const auto& [module, functions] : CsScriptPreloadConfig::PreloadConfig) {
+    const bool isClass = module.starts_with("ActorJs_");
+    const std::set<std::string>& known = KnownNames(isClass ? module : module.substr(0, module.size() - strlen("Funcs")));
+    for (const auto& [function, load] : functions) {
+      ++rows[isClass ? "classes" : module];
+      if (!known.contains(function)) unknown += " " + module + "." + function;
+    }
+  }
+  EXPECT_EQ(rows["classes"], 183);
+  EXPECT_EQ(unknown,
+            " ActorFuncs.Tr24691_BulletHit ActorFuncs.Tr33361_BulletHit TriggerFuncs.tr3227 TriggerFuncs.tr5110"
+            " TriggerFuncs.tr7102 BuffFuncs.Delay_35261 BuffFuncs.End_33401 BuffFuncs.End_35261 BuffFuncs.Hit_21561"
+            " BuffFuncs.Hit_34351 BuffFuncs.Repeat_33251 BuffFuncs.Repeat_34351 BuffFuncs.Repeat_72041"
+            " BuffFuncs.Repeat_72051 BuffFuncs.SkillDisableActionLogic BuffFuncs.Start_24431_dilei"
+            " BuffFuncs.Start_33201 BuffFuncs.behit_51061");
+}
 
 TEST(ScriptKinds, LiveThroughAllTurnsOfAnActor) {
   ScriptBench bench;

@@ -62,6 +62,7 @@ void AddHeroesRg(ScriptKinds& k) {
   k["rgbullet"] = {.trace = {.map = 3249}};
   k["rgbullet"].functions["AddBuffIfHPLow"] = StrengthenWhenHurt;
   k["teacher_rgbullet"] = {.trace = {.map = 3286}};
+  k["teacher_rgbullet"].functions.map.Add("AddBuff_rg", ActorFuncsJs::AllFuncs().at("AddBuff_rg"));
 }
 
 }  // namespace zarn
