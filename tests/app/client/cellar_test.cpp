@@ -1,0 +1,59 @@
+#include "app/client/play.h"
+
+namespace zarn {
+namespace {
+
+class Cellar : public testing::Test {
+ protected:
+  // Whoever calms the storm goes on from there.
+  Cellar() {
+    play.Tap("Login", "Start");
+    play.Until([] { return Play::TopWindow() == "Lobby"; });
+    EXPECT_FALSE(play.Script<bool>("require('lib/heroes').isOpen(103801)"));
+    play.Script("fight = require('lib/fight'); fight.place = 'lantern'; require('lib/flow').enter('SceneFight')");
+    Begin();
+    play.Until([&] { return play.Script<bool>("Boolean(mode.boss)"); });
+    play.Script("hit(mode.boss)");
+    play.Tap("Result", "Panel/Again");
+    play.Until([] { return Play::TopWindow() != "Result"; });
+    Begin();
+  }
+
+  void Begin() {
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Script("mode = fight.mode;"
+                "hit = actor => CS.BattleUtils.ActorDirectDamage(null, actor, CS.BattleUtils.GetFpForTS(9999), 0);"
+                "go = (x, y) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y); };"
+                "oils = () => [...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length");
+  }
+
+  Play play;
+};
+
+TEST_F(Cellar, BelongsToTheStrangerAndHoldsHisTreasures) {
+  EXPECT_TRUE(play.Script<bool>("mode.hero.BaseID === 103801 && require('lib/heroes').isOpen(103801)"));
+  const auto mostHealth = [&] { return play.Script<float>("CS.PvpDefine.GetFloatSafe(mode.hero.Attr.MaxHp)"); };
+  const float before = mostHealth();
+  play.Script("go(5, 0.1)");
+  play.Until([&] { return mostHealth() > before; });
+  play.Script("go(17, 3.9)");
+  play.Until([&] { return play.Script<int>("oils()") == 1; });
+  play.Script("go(33, 0.1)");
+  play.Until([&] { return play.Script<int>("oils()") == 2; });
+  play.Until([&] {
+    play.Script("go(38, 0.1); mode.monsters.forEach(hit)");
+    return Play::TopWindow() == "Result";
+  });
+  EXPECT_TRUE(play.Script<bool>("mode.isWon"));
+}
+
+// Who strikes him at the right moment is struck himself.
+TEST_F(Cellar, IsGuardedByHisCounterBlow) {
+  play.Until([&] {
+    play.Script("if (mode.hero.ActionMgr.CurrentActionName !== 'guard') mode.hero.ActionMgr.ChangeAction('guard')");
+    return play.Script<bool>("mode.monsters.some(monster => monster.Attr.HPR < 1)");
+  });
+}
+
+}  // namespace
+}  // namespace zarn
