@@ -111,6 +111,18 @@ def floor(x, y):
     return solid(mix(JOINT if edge else mix(STONE, JOINT, 0.4 + 0.4 * grain(x // 128, y // 40)), (4, 14, 17), y / 110))
 
 
+def spring(x, y):
+    """Clear water in a stone, 128 by 96, with a little light of its own."""
+    side = abs(x - 63.5)
+    if 40 <= y < 54 and side < 50 - abs(y - 47) * 1.5:
+        return solid(mix(GLASS, FLAME, 0.75 * cloud(x / 9, y / 4) + 0.1))
+    if y >= 46:
+        edge = 60 - (y - 46) * 0.25
+        return solid(mix(STONE, SHINE, 0.35 if y < 58 else 0.1 + 0.2 * grain(x // 21, y // 14))) if side < edge else NOTHING
+    drop = math.hypot((x - 63.5) / 5, (y - 22) / 9)
+    return solid(mix(FLAME, GLASS, drop)) if drop < 1 else NOTHING
+
+
 def plan(x, y):
     """The map, 2 pixels a unit: what is no path stays transparent, and nothing is seen through it."""
     x, y = x / 2 - 10, 40 - (y + 1) / 2  # in the world; the fog wants some room around it
@@ -139,7 +151,7 @@ def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
     for name, width, height, pixel in (('Wall', 640, 640, wall), ('Gate', 96, 256, gate), ('Floor', 640, 96, floor), ('Lift', 256, 48, lift),
                                        ('Flask', 48, 64, flask), ('Key', 48, 64, key), ('Chest', 128, 112, chest(False)),
-                                       ('ChestOpen', 128, 112, chest(True)), ('Post', 48, 160, post),
+                                       ('ChestOpen', 128, 112, chest(True)), ('Post', 48, 160, post), ('Spring', 128, 96, spring),
                                        ('StairwellMap', 140, 100, plan)):
         png.write(folder / f'{name}Picture.png', width, height, pixel)
 

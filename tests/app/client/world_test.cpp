@@ -118,7 +118,7 @@ TEST_F(Fens, AreWonWhenNothingLivesInThem) {
     EnterDarkRoom();
     KillAll();
     for (int frame = 0; frame < 10; ++frame) MainLoop::Step(1.0 / 60);
-    play.Script("mode.hasOil = false");
+    play.Script("mode.offers = []");
   }
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));
   play.Tap("Result", "Panel/Lobby");
@@ -198,16 +198,46 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
   EXPECT_EQ(states[0].size(), states[1].size());
 }
 
+TEST_F(Fens, HaveASpringAndAskForChoices) {
+  Enter("Menu/Fens");
+  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(3.1, 2.05)");
+  play.Until([] { return Play::TopWindow() == "Choice"; });
+  EXPECT_EQ(play.Script<float>("CS.Moxa.GameTime.timeScale"), 0);
+  play.Tap("Choice", "Panel/First");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  EXPECT_GT(play.Script<float>("CS.BattleUtils.GetFloatForTS(mode.hero.Attr.HP)"), 80);
+  EXPECT_EQ(play.Script<int>("mode.spring.left"), 1);
+
+  // Events take something and give something; what the hero can't afford isn't open to him.
+  play.Script("nerves = mode.nerves; nerves.change(-100); draw = require('lib/events').ask(mode, 2); [first, second] = draw.choices");
+  EXPECT_FALSE(play.Script<bool>("first.isOpen"));
+  EXPECT_TRUE(play.Script<bool>("second.isOpen"));
+  play.Script("nerves.change(60); require('lib/events').ask(mode, 2).choices[0].choose()");
+  EXPECT_EQ(play.Script<int>("nerves.left"), 30);
+  EXPECT_EQ(play.Script<int>("require('lib/oils').pack(mode.hero).length"), 1);
+}
+
+TEST_F(Fens, AreHotterForWhoeverWantsIt) {
+  play.Script("require('lib/saves').active().set('fens', 'lit')");
+  play.Tap("Lobby", "Menu/Fens");
+  for (const char* tapped : {"Panel/First", "Panel/Second", "Panel/Second", "Panel/Anew"}) play.Tap("Run", tapped);
+  play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
+  play.Script("mode = require('lib/fight').mode");
+  EXPECT_EQ(play.Script<int>("mode.events"), 3);
+  EXPECT_EQ(play.Script<int>("mode.battle.WorldMgr.ScoreLogic.BaseScore"), 50);
+  play.Until([&] { return play.Script<bool>("mode.monsters[0]?.BuffMgr.BuffExist('heated') ?? false"); });
+}
+
 TEST_F(Fens, LeadDownToTheStormWithTheOilsThatWereFound) {
   Enter("Menu/Fens");
   play.Script("oils = require('lib/oils'); oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(3, 2))");
-  for (const char* next : {"mode.battle.MapMgr", "mode.boss"}) {
+  for (const char* next : {"mode.battle.MapMgr", "mode.wave > 0", "mode.boss"}) {
     play.Script("mode.battle.TriggerBattleWin()");
     play.Tap("Result", "Panel/Again");
     play.Until([] { return Play::TopWindow() == "Fight"; });
     play.Script("mode = require('lib/fight').mode");
     play.Until([&] { return play.Script<bool>(std::string("Boolean(") + next + ")"); });
-    EXPECT_EQ(play.Script<std::string>("oils.pack(mode.hero).map(({Id, Quality}) => `${Id}/${Quality}`).join()"), "3/2");
+    EXPECT_TRUE(play.Script<bool>("oils.pack(mode.hero).some(({Id, Quality}) => Id === 3 && Quality >= 2)"));
   }
   EXPECT_EQ(play.Script<int>("mode.boss.BaseID"), 353201);
   play.Script("mode.battle.TriggerBattleWin()");

@@ -46,6 +46,8 @@ exports.default = class Fight extends Window {
     fight.mode.showMap?.(this.component);
     this.find('FoggedMap').gameObject.SetActive(Boolean(fight.mode.showPlan));
     fight.mode.showPlan?.(this.find('FoggedMap/Plan').GetComponent(CS.GamePlay.Map.MapUpdate));
+    this.nerves = this.find('Nerves').GetComponent(CS.Image);
+    this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = 0;
     this.showControls();
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);
@@ -78,6 +80,7 @@ exports.default = class Fight extends Window {
     super.update(seconds);
     this.tips.update(seconds);
     this.showWave();
+    if (fight.mode.nerves) this.nerves.fillAmount = fight.mode.nerves.left / 100;
     // The player may have changed his mind in a pause.
     if (touch.isOn !== this.isTouched && UIManager.Instance.IsTopWindow('Fight', true)) this.showControls();
     if (touch.isOn) return;

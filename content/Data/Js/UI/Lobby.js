@@ -1,5 +1,6 @@
 const fight = require('lib/fight');
 const flow = require('lib/flow');
+const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const runs = require('lib/runs');
 const services = require('lib/services');
@@ -86,7 +87,7 @@ exports.default = class Lobby extends Window {
 
   fight() { this.enter('fight'); }
   fens() {
-    if (runs.saved()) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Run');
+    if (runs.saved() || heat.isOpen()) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Run');
     else this.enter('fens');
   }
   stairwell() { this.enter('stairwell'); }

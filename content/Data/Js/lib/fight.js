@@ -1,5 +1,6 @@
 // The fight that runs.
 
+const finale = require('lib/finale');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
@@ -8,18 +9,21 @@ const places = {
   fight: {},
   fens: {IsWorld: true},  // from here a run leads on
   stairwell: {UseDynamicMap: true, Stage: 'Stairwell/Well'},
+  landing: {},
   lantern: {Stage: 'Lantern/Room'},
   cellar: {Stage: 'Cellar/Vault', HeroID: 103801},  // whose it is
 };
 
-const ways = {fens: 'stairwell', stairwell: 'lantern', lantern: 'cellar'};
+const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'lantern', lantern: 'cellar'};
+const rounds = {landing: 1, lantern: 2};  // of the last phase
 
-let mode, place = 'fight', luggage = [], run;
+let mode, place = 'fight', stage, luggage = [], run;
 
 module.exports = {
   get mode() { return mode; },
   set place(name) {  // of the next one
     place = name;
+    stage = undefined;
     luggage = [];
     run = undefined;
   },
@@ -29,8 +33,10 @@ module.exports = {
   goOn() {
     luggage = oils.pack(mode.hero);
     place = ways[place];
+    stage = rounds[place] && finale.stage(rounds[place]);
     run = undefined;
   },
+  reward() { if (place === 'landing') finale.reward(mode.hero); },
   unpack(hero) { for (const oil of luggage) oils.pour(hero, oil); },
 
   begin(battle) { mode = battle.BattleJs.BindingObject.mode; },
@@ -46,6 +52,7 @@ module.exports = {
   // One of several devices, once this one knows its room. All begin it in the same step: the relay waits until they have
   // loaded.
   share(scene) {
+    module.exports.place = 'shared';
     const battle = scene.CreateBattleBase(new CS.BattleContextBase());
     module.exports.begin(battle);
     battle.BattleContextBase.Stage = mode.stage;
@@ -62,7 +69,7 @@ module.exports = {
     const context = new CS.BattleContextBase();
     context.HeroID = run?.hero ?? heroes.chosen();
     context.RandSeed = run?.seed ?? 1 + Math.floor(Math.random() * 1e6);
-    Object.assign(context, places[place]);
+    Object.assign(context, places[place], stage && {Stage: stage});
     const battle = CS.SceneFight.Instance.CreateBattleBase(context);
     module.exports.begin(battle);
     battle.EnterStage(context, null);

@@ -1,9 +1,13 @@
 // The fens: a world of rooms. A lamp goes on where nothing lives any more, and all lamps have to.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const {Device} = require('lib/devices');
+const events = require('lib/events');
 const fight = require('lib/fight');
+const {Heat} = require('lib/heat');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
+const {Nerves} = require('lib/nerves');
 const oils = require('lib/oils');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
@@ -16,16 +20,20 @@ const pool = 'fens';
 const warmth = 12;  // of each lamp that burns, in hit points
 const scores = {BaseScore: 25, FullScore: 50};  // what the monsters of a room are worth
 const kinds = CS.EExploreDungeonRoomDetailType;
+const {EHeatPunishType: Punish, EHeatEffectType: Grant} = CS;
+const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9, y: 2};
 
 exports.default = class FensMode extends FightMode {
   progress = 'fens.rooms';
-  hasOil = false;  // for whoever has lit a lamp
+  offers = [];  // windows that whoever has lit a lamp will see
 
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
     CS.BattleUtils.InitBattleRandom(RandSeed);
     const world = this.battle.WorldMgr, {run} = fight;
-    Object.assign(world.ScoreLogic, scores);
+    this.heat = new Heat(run?.heat);
+    const more = 1 + this.heat.punish(Punish.MoreMonster) / 100;
+    for (const [kind, score] of Object.entries(scores)) world.ScoreLogic[kind] = Math.round(score * more);
     this.saved = run && runs.world(run);
     world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
     CS.WorldMgrUtils.ResetWorldMoveBounds();
@@ -37,11 +45,30 @@ exports.default = class FensMode extends FightMode {
     const [x, y] = run?.place ?? [5, 2.05];
     this.hero = this.battle.CreatePlayerSelf(HeroID, x, y, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
+    this.nerves = new Nerves(this.hero, run?.nerves);
+    this.placeSpring(run?.spring);
+    this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
     if (run) runs.wake(this.hero, run);
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     if (!run) narrator.tell('Fens');
+  }
+
+  placeSpring(left) {
+    this.spring = new Device(spring.id, left);
+    const place = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(spring.prefab).transform;
+    place.position = new CS.Vector3(spring.x, spring.y, 0);
+  }
+
+  interact({name}) {
+    if (name === 'Spring') this.ask(this.spring.ask(this));
+  }
+
+  ask(question) {
+    this.asked = question;
+    fight.hold(true);
+    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Choice');
   }
 
   layOut() {
@@ -74,10 +101,11 @@ exports.default = class FensMode extends FightMode {
     super.win();
   }
 
-  offerOil() {
+  // One after the other, when nothing else is open.
+  offer() {
     const windows = CS.Moxa.UI.UIManager.Instance;
-    if (!this.hasOil || !windows.IsTopWindow('Fight', true)) return;
-    this.hasOil = false;
+    if (this.offers.length === 0 || !windows.IsTopWindow('Fight', true)) return;
+    if (this.offers.shift() === 'event') return this.ask(events.ask(this));
     this.oils = oils.offer(this.hero);  // now, since the window may take a while to come
     fight.hold(true);
     windows.AcquireWindow('Oils');
@@ -95,13 +123,18 @@ exports.default = class FensMode extends FightMode {
   }
 
   spawn(player) {
-    if (player.IsMonster) player.TargetMgr.SetTarget(this.hero);
+    if (player.IsMonster) {
+      player.TargetMgr.SetTarget(this.hero);
+      const more = this.heat.punish(Punish.MonsterAtkUp) / 100;
+      if (more > 0) player.BuffMgr.AddBuff('heated', 9999, more, 1, player, null, 0, null);
+    }
     this.lookAround();
   }
 
   second() {
     this.lookAround();
-    this.offerOil();
+    this.nerves.second(this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId));
+    this.offer();
     this.meetFirstBrute();
     super.second();
   }
@@ -133,7 +166,15 @@ exports.default = class FensMode extends FightMode {
     if (!this.dark.delete(dead.GroupID)) return;
     this.wave = this.waveCount - this.dark.size;
     if (this.dark.size === 0) return this.battle.TriggerBattleWin();
-    this.hasOil = true;
+    this.light();
+  }
+
+  // Every lamp warms and brings oil, and every second one something else, while there are events.
+  light() {
     this.hero.BuffMgr.AddBuff('1100', 0.1, warmth, 1, this.hero, null, 0, null);
+    this.offers.push('oil');
+    if (this.wave % 2 > 0 || this.events === 0) return;
+    this.events--;
+    this.offers.push('event');
   }
 };

@@ -91,6 +91,7 @@ exports.default = class FightMode {
     this.playMusic('calm');
     narrator.stop();
     if (isWon) this.showWinner();
+    if (isWon) require('lib/fight').reward();
     setTimeout(() => {
       if (this === require('lib/fight').mode) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
     }, lastLook);

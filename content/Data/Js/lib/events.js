@@ -1,0 +1,52 @@
+// Events of a run: something asks for a choice. Tables tell what each choice needs, takes and gives.
+
+const {draw} = require('lib/chance');
+const oils = require('lib/oils');
+
+const {
+  BattleUtils, EDungeonRoomEventConditionType: Measure, EDungeonRoomEventConditionCompare: Compare, EDungeonRoomEventRewardType: Reward, Xlsx,
+} = CS;
+const whole = 10000;  // of the hero's life
+
+const number = BattleUtils.GetFloatForTS;
+
+const measures = {
+  [Measure.Hpr]: ({hero}) => number(hero.Attr.HP) / number(hero.Attr.MaxHp) * whole,
+  [Measure.San]: ({nerves}) => nerves.left,
+  [Measure.BlessNum]: ({hero}) => oils.pack(hero).length,
+};
+
+const compares = {
+  [Compare.BiggerThan]: (a, b) => a > b, [Compare.BiggerEqual]: (a, b) => a >= b,
+  [Compare.LessThan]: (a, b) => a < b, [Compare.LessEqual]: (a, b) => a <= b,
+};
+
+const rewards = {
+  [Reward.HpRecover]: ({hero}, share) => hero.Attr.ChangeHPBy(BattleUtils.GetFpForTS(number(hero.Attr.MaxHp) * share / whole)),
+  [Reward.San]: ({nerves}, by) => nerves.change(by),
+  [Reward.BlessQualityUp]: ({hero}) => {
+    const [oil] = oils.offer(hero);
+    if (oil) oils.pour(hero, oil);
+  },
+};
+
+const fits = mode => ({Type, Compare: how, CompareValue}) => compares[how](measures[Type](mode), CompareValue);
+
+// What the mode's hero can choose, of one of the pools.
+function ask(mode, id) {
+  const all = [...Xlsx.BreedDungeonEventPoolConf.All], pool = all.find(({EventsPool}) => EventsPool === id) ?? draw(all, () => 1);
+  return {
+    text: `event.${pool.EventsPool}`,
+    choices: [...pool.Events].map(id => Xlsx.DungeonRoomEventConf.Get(id)).map(event => ({
+      text: `event.choice.${event.Id}`,
+      isOpen: [...event.Conditions].every(fits(mode)),
+      choose() {
+        for (const {Type, Num, Probability} of event.Rewards) {
+          if (BattleUtils.RandomRangeInt(0, 100) < Probability) rewards[Type](mode, Num);
+        }
+      },
+    })),
+  };
+}
+
+module.exports = {ask};

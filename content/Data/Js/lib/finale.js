@@ -1,0 +1,25 @@
+// The last phase of a run: tables draw a room for each round, and what a fight there brings.
+
+const {draw} = require('lib/chance');
+const oils = require('lib/oils');
+const {translate} = require('lib/window');
+
+const {EBreedDungeonRoomRewardType: Reward, Xlsx} = CS;
+const dungeon = 1, theme = 1;
+
+function stage(round) {
+  const {FixedType, RoomWeight} = Xlsx.FinalPhaseRoomRandomConf.Get(dungeon, round);
+  const type = FixedType[0] ?? draw([...RoomWeight], ({Value}) => Value).Type;
+  return draw([...Xlsx.BreedDungeonRoomConf.Get(type, theme, round).StageList], () => 1);
+}
+
+function reward(hero) {
+  const {Type, ValueWeight} = draw([...Xlsx.FinalPhaseFightRewardConf.All], ({Weight}) => Weight);
+  const {Value} = draw([...ValueWeight], ({Weight}) => Weight);
+  if (Type !== Reward.Bless) return;
+  const found = oils.offer(hero).slice(0, Value);
+  for (const oil of found) oils.pour(hero, oil);
+  CS.Moxa.UI.UIManager.Instance.ShowTips(found.map(({Id}) => translate(`oils.${Id}`)).join('   '), 3);
+}
+
+module.exports = {stage, reward};

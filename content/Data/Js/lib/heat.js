@@ -1,0 +1,32 @@
+// Heat: what a player lets the fens do to him, once he has lit all their lamps. It brings something in return.
+
+const saves = require('lib/saves');
+
+const {Xlsx} = CS;
+
+const isOpen = () => saves.active().get('fens') === 'lit';
+const kinds = () => [...Xlsx.HeatConf.All].sort((a, b) => a.Sort - b.Sort);
+const chosen = () => (isOpen() ? saves.active().get('heat') : undefined) ?? {};
+const levelOf = ({Id}) => chosen()[Id] ?? 0;
+
+// After the highest level comes none.
+function raise(kind) {
+  saves.active().set('heat', {...chosen(), [kind.Id]: (levelOf(kind) + 1) % (kind.MaxLevel + 1)});
+}
+
+class Heat {
+  constructor(levels = chosen()) {
+    this.levels = levels;
+    this.punishments = Object.entries(levels).filter(([, level]) => level > 0).map(([id, level]) => Xlsx.HeatPunishConf.Get(+id, level));
+    this.sum = this.punishments.reduce((sum, {San}) => sum + San, 0);
+  }
+
+  // How much, 0 without it.
+  punish(type) { return this.punishments.find(row => row.Type === type)?.Effects[0] ?? 0; }
+  grant(type) {
+    const levels = [...Xlsx.HeatEffectConf.All].filter(row => row.Type === type).flatMap(row => [...row.Level]);
+    return levels.filter(({ActiveSan}) => ActiveSan <= this.sum).pop()?.Effects[0] ?? 0;
+  }
+}
+
+module.exports = {isOpen, kinds, levelOf, raise, Heat};

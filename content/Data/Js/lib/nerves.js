@@ -1,0 +1,38 @@
+// The dark wears a hero's nerves down, and lamps give them back. Tables tell, by bands, what that does to him.
+
+const {draw} = require('lib/chance');
+const {translate} = require('lib/window');
+
+const {PlayerTriggerMgr, PlayerTriggerNodeSource, Xlsx} = CS;
+const inDark = -1.5, atLamp = 3;  // a second
+
+const has = san => ({SanMin, SanMax}) => SanMin <= san && san < SanMax;
+
+exports.Nerves = class Nerves {
+  constructor(hero, san = 50) {
+    this.hero = hero;
+    hero.Attr.SetSan(CS.BattleUtils.GetFpForTS(san));
+  }
+
+  get left() { return this.hero.Attr.San; }
+
+  second(isDark) {
+    this.change(isDark ? inDark : atLamp);
+    const pool = [...Xlsx.BreedDungeonSanValueConf.All].find(has(this.left))?.SanBuffPool ?? 0;
+    if (pool !== this.pool) this.feel(pool);
+  }
+
+  change(by) { this.hero.Attr.ChangeSanBy(CS.BattleUtils.GetFpForTS(by)); }
+
+  feel(pool) {
+    this.pool = pool;
+    const {TriggerMgr} = this.hero;
+    for (const {Idx} of [...TriggerMgr.FindTriggersBySource(PlayerTriggerNodeSource.San, true)]) TriggerMgr.RemoveTriggerNodeByIdx(Idx);
+    const chosen = draw([...Xlsx.BreedDungeonSanBuffPoolConf.All].filter(({PoolId}) => PoolId === pool), ({Weight}) => Weight);
+    if (!chosen) return;
+    const {Trigger} = Xlsx.BreedDungeonSanBuffLevelConf.Get(chosen.BuffId, 1), node = PlayerTriggerMgr.NewTriggerNode(Trigger.Id, Trigger.Level);
+    Object.assign(node, {Source: PlayerTriggerNodeSource.San, BlessID: chosen.BuffId});
+    TriggerMgr.AddTriggerNode(node);
+    CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`nerves.${chosen.BuffId}`), 3);
+  }
+};
