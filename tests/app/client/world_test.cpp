@@ -171,14 +171,16 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
   KeyRecord record(play.folder / "keys");
   std::vector<std::string> states[2];
   for (const bool isAgain : {false, true}) {
-    play.Script("Math.random = () => 0.5; bot = require('autoplay')");
+    play.Script("Math.random = () => 0.5; bot = require('autoplay'); require('lib/saves').active().set('fens', undefined)");
     Enter("Menu/Fens");
     const BattleBase& battle = *BattleBase::Cur;
     play.Until([&] { return battle.BattleTimeFp > 5; });  // the first steps are taken while windows open
     play.Script("mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, mode.hero, null, 0, null)");  // it doesn't dodge
     if (isAgain) record.Rewind();
     for (int64_t last = 0; !play.Script<bool>("mode.isOver ?? false");) {
-      if (Play::TopWindow() == "Oils") play.Script("bot.tap('Oils', 'Panel/First')");
+      for (const std::string asks : {"Oils", "Choice"}) {
+        if (Play::TopWindow() == asks) play.Script("bot.tap('" + asks + "', 'Panel/Second')");
+      }
       const int64_t time = battle.BattleTimeFp.value;
       if (isAgain) record.Play(time);
       else if (Play::TopWindow() == "Fight") play.Script("bot.explore()");

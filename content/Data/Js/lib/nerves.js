@@ -27,7 +27,7 @@ exports.Nerves = class Nerves {
   feel(pool) {
     this.pool = pool;
     const {TriggerMgr} = this.hero;
-    for (const {Idx} of [...TriggerMgr.FindTriggersBySource(PlayerTriggerNodeSource.San, true)]) TriggerMgr.RemoveTriggerNodeByIdx(Idx);
+    for (const {Conf} of [...TriggerMgr.FindTriggersBySource(PlayerTriggerNodeSource.San, true)]) TriggerMgr.RemoveTriggerNodeByIdx(Conf.Idx);
     const chosen = draw([...Xlsx.BreedDungeonSanBuffPoolConf.All].filter(({PoolId}) => PoolId === pool), ({Weight}) => Weight);
     if (!chosen) return;
     const {Trigger} = Xlsx.BreedDungeonSanBuffLevelConf.Get(chosen.BuffId, 1), node = PlayerTriggerMgr.NewTriggerNode(Trigger.Id, Trigger.Level);
