@@ -167,8 +167,8 @@ TEST_F(WindowsFit, InFights) {
   play.Script("require('lib/touch').set(true)");
   OnAllScreens("TouchInput", [&] { CheckBlocks({&rootOf("Fight"), rootOf("TouchInput").Find("Surface")}); });
   play.Script("require('lib/touch').set(false)");
-  play.Script("mode = require('lib/fight').mode; mode.oils = require('lib/oils').offer(mode.hero)");
-  for (const char* window : {"Oils", "Pause", "Result"}) Open(window);
+  play.Script("mode = require('lib/fight').mode; mode.oils = require('lib/oils').offer(mode.hero); mode.asked = require('lib/events').ask(mode, 1)");
+  for (const char* window : {"Oils", "Choice", "Pause", "Result"}) Open(window);
 
   // Two heroes and a boss have the most to show.
   play.Script("CS.Plexin.Package.Instance().GetPlayer(1).isPlaying = true; require('lib/fight').place = 'lantern'; require('lib/flow').enter('SceneFight')");
