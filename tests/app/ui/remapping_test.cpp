@@ -1,4 +1,5 @@
 #include "app/input/manager_fixture.h"
+#include "app/input/vibration/joystick_vibration_runner.h"
 #include "app/ui/groups/input_group.h"
 #include "app/ui/remapping/controller_binding.h"
 #include "app/ui/remapping/controller_visualizers.h"
@@ -93,6 +94,39 @@ TEST_F(Remapping, OutlivesAPadThatIsPulledOut) {
   package->Disconnect(pad);
   Frame(60);
   EXPECT_EQ(Push(KeyCode::J), "Attack+") << "everything else works again";
+}
+
+TEST_F(Remapping, LetsPlayersChooseAmongPadsAndWhatShakesThem) {
+  manager->JoystickVibrationRunner = manager->gameObject().AddComponent<JoystickVibrationRunner>();
+  PlugIn();
+  const auto second = PlugIn();
+  const auto list = Open<JoystickMapper>("JoystickMapper");
+  const auto settings = Bench::Make(R"({name: 'Settings', children: [{name: 'Which', components: [{$type: 'Moxa.UI.Switcher'}]},
+      {name: 'Channels', children: [{name: 'Channel', components: [{$type: 'Moxa.UI.Switcher'}],
+        children: [{name: 'Name', transform: {$type: 'RectTransform'}, components: [{$type: 'Text'}]}]}]}]})");
+  const auto which = settings->transform().Find("Which")->GetComponent<Moxa::UI::Switcher>();
+  const auto channels = settings->transform().Find("Channels");
+  list->gameObject().SetActive(false);
+  list->joystickSwitcher = which;
+  which->onValueChanged.Add({&*list, &JoystickMapper::OnJoystickSwitched});
+  list->vibrationSwitcherList = channels;
+  list->sliderVibrationStrength = GameObject::Create("Strength")->AddComponent<Slider>();
+  Set(second, "A", true);
+  Frame();
+  Set(second, "A", false);
+  list->gameObject().SetActive(true);
+  EXPECT_EQ(which->Options()[1], "ControllerActive " + which->Options()[0]);
+  which->SetValue(1);
+  EXPECT_EQ(list->GetController(), second);
+  EXPECT_EQ(which->Value(), 1);
+
+  ASSERT_EQ(channels->childCount(), 5);
+  EXPECT_EQ(channels->GetChild(1)->GetComponentInChildren<Label>()->text(), "VibrationChannel_Attack");
+  const auto attack = channels->GetChild(1)->GetComponent<Moxa::UI::Switcher>();
+  const int32_t before = list->VibrationSettings()->channels;
+  EXPECT_EQ(attack->Value(), (before & 4) != 0);
+  attack->SetValue(1 - attack->Value());
+  EXPECT_EQ(list->VibrationSettings()->channels, before ^ 4);
 }
 
 TEST_F(Remapping, ShowsTheListOfWhatAPlayerHas) {

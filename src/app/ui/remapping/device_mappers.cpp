@@ -6,20 +6,27 @@
 #include "app/input/game_input_manager.h"
 #include "app/input/plexin_consts.h"
 #include "app/input/plexin_extensions.h"
+#include "app/ui/binding/ui_extensions.h"
 #include "engine/core/format.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
 #include "framework/native/criteria.h"
+#include "host/script/js_manager.h"
 #include "host/settings/settings_manager.h"
 
 namespace zarn::GamePlay::Controller {
 
 using Plexin::ControllerMap;
 using Plexin::ControllerType;
+using Plexin::Extensions::VibrationChannel;
 
 namespace {
 
 constexpr float tipSeconds = 2;
+
+// Whatever has none of its own always vibrates.
+constexpr VibrationChannel channels[] = {VibrationChannel::Hit, VibrationChannel::Attack, VibrationChannel::BeHit,
+                                         VibrationChannel::Interact, VibrationChannel::Cinema};
 
 // The same way of the same element.
 std::string KeyOf(const Plexin::Binding& binding, bool isCombined) {
@@ -68,6 +75,11 @@ void MouseKeyboardMapper::RestoreDefault() {
   ShowTips("SettingsRestored", {}, tipSeconds);
 }
 
+void MouseKeyboardMapper::HandleActionElementRemap(const Ref<ActionData>& action, const ElementData& data) {
+  JsManager::Broadcast("ControllerMapper", "KeyboardMouseMapped");
+  Listen(action, data);
+}
+
 // Joysticks
 
 List<Ref<Plexin::Controller>> JoystickMapper::Joysticks() const {
@@ -95,6 +107,7 @@ void JoystickMapper::Awake() {
   bind(buttonToggleCombine, &JoystickMapper::ToggleCombine);
   bind(buttonToggleComboMode, &JoystickMapper::ToggleComboMode);
   if (sliderVibrationStrength) sliderVibrationStrength->onValueChanged.Add({this, &JoystickMapper::OnVibrationStrengthChanged});
+  if (joystickSwitcher) joystickSwitcher->onValueChanged.Add({this, &JoystickMapper::OnJoystickSwitched});
 }
 
 void JoystickMapper::Init() {
@@ -102,15 +115,25 @@ void JoystickMapper::Init() {
   const bool hasAny = !Joysticks().empty();
   if (nodeContent) nodeContent->SetActive(hasAny);
   if (nodeEmpty) nodeEmpty->SetActive(!hasAny);
+  ShowNames();
   if (!hasAny) return;
   joystickIndex = std::clamp(joystickIndex, 0, Joysticks().Count() - 1);
   ControllerMapper::Init();
+  Watch(Player());
   ShowJoystick();
   ShowVibration();
 }
 
 void JoystickMapper::Uninit() {
+  Watch(nullptr);
   if (const auto settings = SettingsManager::Instance()) settings->GameSettings->Save();
+}
+
+void JoystickMapper::Watch(Ref<Plexin::Player> player) {
+  if (player == watched) return;
+  if (watched) watched->LastActiveControllerChanged.Remove({this, &JoystickMapper::OnLastActiveChanged});
+  watched = std::move(player);
+  if (watched) watched->LastActiveControllerChanged.Add({this, &JoystickMapper::OnLastActiveChanged});
 }
 
 void JoystickMapper::Follow(const Plexin::ControllerArgs& args) {
@@ -129,6 +152,25 @@ void JoystickMapper::OnJoystickSwitched(int32_t index) {
 void JoystickMapper::UpdateActionElementMapList() {
   ControllerMapper::UpdateActionElementMapList();
   drawing.Show(JoystickControllerMap(), actionDataList, joystickGraphEntryList, joystickGraphRoot);
+}
+
+List<std::string> JoystickMapper::JoystickNames() const {
+  List<std::string> names;
+  const List<Ref<Plexin::Controller>> joysticks = Joysticks();
+  for (const Ref<Plexin::Controller>& joystick : joysticks) {
+    const Plexin::HardwareMap* model = Inputs()->config->FindJoystick(joystick->identity.hardwareTypeGuid);
+    const std::string name = Replace(model ? model->name : joystick->name, " Controller", "");
+    const bool isMarked = joysticks.Count() > 1 && joystick == Player()->lastActiveJoystick();
+    names.push_back(isMarked ? Translate("ControllerActive") + " " + name : name);
+  }
+  if (names.empty()) names.push_back(Translate("NoJoystickAttached"));
+  return names;
+}
+
+void JoystickMapper::ShowNames() {
+  if (!joystickSwitcher) return;
+  joystickSwitcher->SetOptions(JoystickNames());
+  joystickSwitcher->SetValueNoSeedCallBack(joystickIndex);
 }
 
 void JoystickMapper::ShowJoystick() {
@@ -166,16 +208,21 @@ bool JoystickMapper::IsElementAllowed(Plexin::Mapper::Candidate candidate) const
 }
 
 void JoystickMapper::HandleActionElementRemap(const Ref<ActionData>& action, const ElementData& data) {
-  if (GetController()) Listen(action, data);
-  else ShowMessage(Translate("NoJoystickAttached"), tipSeconds);
+  if (!GetController()) return ShowMessage(Translate("NoJoystickAttached"), tipSeconds);
+  JsManager::Broadcast("ControllerMapper", "JoystickMapped");
+  Listen(action, data);
 }
 
 void JoystickMapper::HandleActionElementSelected(const Ref<ActionData>& action, const ElementData& data, int32_t column) {
   ControllerMapper::HandleActionElementSelected(action, data, column);
+  ShowCombined();
+}
+
+void JoystickMapper::ShowCombined() {
   const auto combine = buttonToggleCombine ? buttonToggleCombine->GetComponent<ButtonAction>() : nullptr;
   if (!combine) return;
-  combine->SetInteractable(action->combinable);
-  combine->SetInputTag(action->combined ? "CombineMode_Off" : "CombineMode_On");
+  combine->SetInteractable(curActionData->combinable);
+  combine->SetInputTag(curActionData->combined ? "CombineMode_Off" : "CombineMode_On");
 }
 
 bool JoystickMapper::ComboMode() const {
@@ -201,6 +248,7 @@ void JoystickMapper::ToggleCombine() {
   if (!extension || !extension->comboMode || !curActionData || !curActionData->combinable) return;
   curActionData->combined = !curActionData->combined;
   extension->SetCombined(curActionData->action.id, curActionData->combined);
+  ShowCombined();
   UpdateActionElementMapList();
 }
 
@@ -233,6 +281,25 @@ void JoystickMapper::ShowVibration() {
   if (!settings || !sliderVibrationStrength) return;
   sliderVibrationStrength->SetValueWithoutNotify(static_cast<float>(settings->level));
   if (textVibrationStrength) textVibrationStrength->SetText(std::to_string(settings->level));
+  const auto show = [this](Ptr<Transform> child, int32_t i) {
+    if (const auto switcher = child->GetComponent<Moxa::UI::Switcher>()) ShowChannel(*switcher, channels[i]);
+  };
+  Moxa::UI::UIExtensions::ReserveChildren(vibrationSwitcherList, nullptr, std::size(channels), show);
+}
+
+void JoystickMapper::ShowChannel(Moxa::UI::Switcher& switcher, VibrationChannel channel) {
+  if (const auto label = switcher.GetComponentInChildren<Label>()) label->SetText(Translate("VibrationChannel_" + EnumName(channel)));
+  const bool isOn = (VibrationSettings()->channels & static_cast<int32_t>(channel)) != 0;
+  switcher.SetOptions({Translate("OFF"), Translate("ON")});
+  switcher.SetValueNoSeedCallBack(isOn);
+  switcher.onValueChanged.Clear();
+  switcher.onValueChanged.Add({this, [this, channel](int32_t value) { OnChannelToggled(channel, value == 1); }});
+}
+
+void JoystickMapper::OnChannelToggled(VibrationChannel channel, bool isOn) {
+  const auto settings = VibrationSettings();
+  const auto bit = static_cast<int32_t>(channel);
+  if (settings) settings->channels = isOn ? settings->channels | bit : settings->channels & ~bit;
 }
 
 void JoystickMapper::OnVibrationStrengthChanged(float value) {
@@ -240,8 +307,8 @@ void JoystickMapper::OnVibrationStrengthChanged(float value) {
   if (!settings) return;
   settings->level = RoundHalfEven(value);
   if (textVibrationStrength) textVibrationStrength->SetText(std::to_string(settings->level));
-  using namespace Plexin::Extensions;
-  GameInputManager::Instance()->JoystickVibrationRunner->Execute(Player()->id, VibrationChannel::Default, MotorUnit::RightMotor, value, 1);
+  GameInputManager::Instance()->JoystickVibrationRunner->Execute(Player()->id, VibrationChannel::Default,
+                                                                 Plexin::Extensions::MotorUnit::RightMotor, value, 1);
 }
 
 // Places for lists

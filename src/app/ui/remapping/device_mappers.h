@@ -2,6 +2,7 @@
 
 #include "app/ui/remapping/controller_mapper.h"
 #include "app/ui/remapping/joystick_graph.h"
+#include "app/ui/widgets/switchers.h"
 #include "engine/ui/controls/slider.h"
 #include "host/settings/settings_sections.h"
 
@@ -21,6 +22,7 @@ class MouseKeyboardMapper : public ControllerMapper {
   ElementDataList GetElementDataList(const ActionData& action) const override;
   std::string ElementKey(const ActionData& action, const ElementData& data) const override;
   bool IsElementAllowed(Plexin::Mapper::Candidate candidate) const override;
+  void HandleActionElementRemap(const Ref<ActionData>& action, const ElementData& data) override;
 
  private:
   Ref<Plexin::ControllerMap> MapOf(const Ref<Plexin::Controller>& controller) const;
@@ -34,6 +36,8 @@ class JoystickMapper : public ControllerMapper {
   Ptr<GameObject> nodeContent, nodeEmpty;  // with and without a joystick
   Ptr<Slider> sliderVibrationStrength;
   Ptr<Label> textVibrationStrength, textJoystick;
+  Ptr<Moxa::UI::Switcher> joystickSwitcher;  // which of several
+  Ptr<Transform> vibrationSwitcherList;      // what vibrates: its first child is the template of a Switcher with a Label
   Ptr<GameObject> textSummonTips;
   Ptr<GameObject> joystickGraphRoot;  // a drawing of the joystick stands there, if there is one of its model
   List<JoystickGraphEntry> joystickGraphEntryList;
@@ -51,6 +55,7 @@ class JoystickMapper : public ControllerMapper {
   void ToggleCombine();
   void OnJoystickSwitched(int32_t index);
   void OnVibrationStrengthChanged(float value);
+  void OnChannelToggled(Plexin::Extensions::VibrationChannel channel, bool isOn);
   void RestoreDefault() override;
 
   HIDDEN void Awake() override;
@@ -71,11 +76,18 @@ class JoystickMapper : public ControllerMapper {
 
  private:
   List<Ref<Plexin::Controller>> Joysticks() const;
+  List<std::string> JoystickNames() const;
   void Follow(const Plexin::ControllerArgs& args);
+  void Watch(Ref<Plexin::Player> player);  // whose last active joystick is marked
+  void OnLastActiveChanged(Ptr<Plexin::Player>, Ptr<Plexin::Controller>) { ShowNames(); }
+  void ShowNames();
   void ShowJoystick();
+  void ShowCombined();
   void ShowVibration();
+  void ShowChannel(Moxa::UI::Switcher& switcher, Plexin::Extensions::VibrationChannel channel);
 
   JoystickDrawing drawing;
+  Ref<Plexin::Player> watched;
 };
 
 enum class EControllerTarget : int32_t { MouseKeyboard = 0, Joystick = 1, Player1 = 2, Player2 = 3 };
