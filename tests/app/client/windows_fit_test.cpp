@@ -122,14 +122,19 @@ class WindowsFit : public testing::Test {
     CheckPlaces(blocks);
   }
 
+  static void Frames(int count) {
+    for (; count > 0; --count) MainLoop::Step(1.0 / 60);
+  }
+
   void OnAllScreens(const std::string& window, const std::function<void()>& check) {
     play.Until([&] { return UIManager::Instance() && UIManager::Instance()->FindWindow(window); });
+    Frames(20);  // windows move while they open
     for (const char* language : {"enu", "chs"}) {
       play.Script(Format("CS.SettingsManager.Instance.MiscSettings.Language = '{0}'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()", language));
       for (const auto& [width, height] : {std::pair(960, 720), std::pair(1280, 720), std::pair(2560, 720)}) {
         SCOPED_TRACE(Format("{0}, {1}, {2} × {3}", window, language, width, height));
         Screen::SetDisplay({.width = width, .height = height});
-        for (int frame = 0; frame < 40; ++frame) MainLoop::Step(1.0 / 60);  // windows move while they open
+        Frames(4);
         check();
       }
     }

@@ -35,10 +35,17 @@ const actions = {
   SceneFight() { require('lib/fight').start(); },
 };
 
+// What keys and buttons do just now.
+function showInstructions() {
+  const windows = CS.Moxa.UI.UIManager.Instance;
+  if (windows && !windows.FindWindow('Instructions')) windows.AcquireWindow('Instructions');
+}
+
 function onSceneLoaded(name) {
   console.log(`Scene: ${name}`);
   if (name === next) next = undefined;
   if (music[name]) CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundBgm(...music[name]);
+  showInstructions();
   if (actions[name]) actions[name]();
 }
 

@@ -43,7 +43,9 @@ class Window {
       });
     }
     if (this.isMenu) linkControls(this.component);
-    this.find('Cancel')?.GetComponent(CS.ButtonAction).OnClick.add(() => this.back?.());
+    const cancel = this.find('Cancel')?.GetComponent(CS.ButtonAction);
+    cancel?.OnClick.add(() => this.back?.());
+    if (cancel) cancel.Visualize = Boolean(this.back);
     this.chooseByKeys = () => this.showChoice();
     input().OnInputSourceChanged.add(this.chooseByKeys);
     this.refresh = () => this.showTexts();
