@@ -109,9 +109,11 @@ void TLActorData::InitFixedActor() {
 void TLActorData::InitDynamicActor() {
   m_logicGroup = nullptr;
   if (PvpDefine::IsOnlineMode()) return;
+  if (!HoldsActor()) {  // another track of the film may have it
+    takenDir = Actor->DirFp();
+    TrackGuid = {};
+  }
   takenId = Actor->UniqueId;
-  takenDir = Actor->DirFp();
-  TrackGuid = {};
   Actor->SetDirFp(Fp::One);
   m_cacheAction = Actor->ActionMgr ? Actor->ActionMgr->CurrentActionName() : "";
   Actor->CinemaControl = true;
