@@ -3,13 +3,11 @@
 #include "app/battle/battle_state.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/player/player_input.h"
-#include "app/cinema/cinema_manager.h"
+#include "app/cinema/film_world.h"
 #include "app/cinema/tracks/actor_track.h"
 #include "app/cinema/tracks/dialog_track.h"
 #include "app/cinema/tracks/text_track.h"
 #include "app/cinema/wait_marker.h"
-#include "engine/anim/animation_frame.h"
-#include "engine/anim/timeline/timeline_director.h"
 #include "engine/ui/graphics/mesh_text.h"
 #include "math/support/lockstep_state.h"
 
@@ -17,33 +15,6 @@ namespace zarn {
 namespace {
 
 using namespace CustomTimeline;
-
-class Films : public testing::Test {
- protected:
-  Films() : manager(GameObject::Create("Manager")->AddComponent<CinemaManager>()) {
-    manager->FinishCallback.Add([](std::string name) { Bench::Note("end:" + name); });
-  }
-
-  // A film of this timeline, prepared and running.
-  Ptr<CinemaControl> Play(const std::string& timeline, const std::string& settings = "", bool isShown = true) {
-    const auto film = Bench::Make(R"({name: "Film", components: [{$type: "TimelineDirector"},
-      {$type: "WaitReceiver", director: "@Film"}, {$type: "CinemaControl", Director: "@Film", WaitReceiver: "@Film")" + settings + "}]}");
-    DataReader reader("test");
-    film->GetComponent<TimelineDirector>()->asset = reader.Create<Timeline>(Json::Parse(timeline, Json::Mode::Lenient));
-    reader.ThrowProblems();
-    const auto control = film->GetComponent<CinemaControl>();
-    EXPECT_TRUE(manager->RegisterCinema("film", control));
-    manager->InitCinemaControl("film");
-    manager->InitCinemaDirector("film");
-    EXPECT_FALSE(film->activeSelf());
-    if (isShown) manager->PlayCinema("film");
-    return control;
-  }
-
-  AnimationFrame animation;
-  BattleBench battle;
-  Ptr<CinemaManager> manager;
-};
 
 constexpr const char* heroActs = R"({duration: 1, tracks: [{$type: "TLActorTrack", name: "hero_body", clips: [
   {$type: "TLActorClip", start: 0, duration: 1, m_clipCaps: "Looping", template: {name: "run", isAction: true}}]}]})";
