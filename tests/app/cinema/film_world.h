@@ -7,10 +7,11 @@
 
 namespace zarn {
 
-using namespace CustomTimeline;
-
 class Films : public testing::Test {
  protected:
+  using CinemaControl = CustomTimeline::CinemaControl;
+  using CinemaManager = CustomTimeline::CinemaManager;
+
   Films() : manager(GameObject::Create("Manager")->AddComponent<CinemaManager>()) {
     manager->FinishCallback.Add([](std::string name) { Bench::Note("end:" + name); });
   }

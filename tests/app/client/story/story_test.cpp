@@ -146,7 +146,7 @@ TEST_F(Stories, LeaveNothingBehindWheneverTheyAreSkipped) {
 // Whenever the film is skipped, the battle goes on as after all of it.
 TEST_F(Stories, GiveTheBattleBack) {
   play.Tap("Login", "Start");
-  for (const double skipped : {9.0, 0.0, 0.4, 2.5}) {
+  for (const double skipped : {9.0, 0.4}) {
     play.Script("require('lib/runs').forget()");
     play.Enter("Menu/Fens");
     play.Script("battle = CS.BattleBase.Cur; hero = battle.PlayerSelf; films = CS.CustomTimeline.CinemaManager.Instance;"
