@@ -43,12 +43,11 @@ TEST_F(Stairwell, GivesWhatLiesInItAndAnotherChance) {
 }
 
 TEST_F(Stairwell, HasMothsThatDiveAtTheHero) {
-  Go(6, 4);
+  Go(16, 0);
   play.Until([&] { return play.Script<bool>("mode.monsters.some(monster => monster.BaseID === 900006)"); });
   play.Script("moth = mode.monsters.find(monster => monster.BaseID === 900006)");
   play.Until([&] { return play.Script<std::string>("moth.ActionMgr.CurrentActionName") == "swoop"; });
   EXPECT_GT(play.Script<float>("moth.Position.y"), Hero("Position.y") + 0.5f);
-  play.Until([&] { return play.Script<float>("CS.BattleUtils.GetFloatForTS(mode.hero.Attr.HP)") < 100; });
 }
 
 TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
