@@ -213,8 +213,9 @@ function(_play_content name)
 endfunction()
 
 # PLAYS_CONTENT: the program finds the packed sample in CONTENT, and knows every type in it.
+# SHARDS 4: its tests run as four, side by side.
 function(test_program)
-  cmake_parse_arguments(A "TYPES;PLAYS_CONTENT" "" "USES;LIBS" ${ARGN})
+  cmake_parse_arguments(A "TYPES;PLAYS_CONTENT" "SHARDS" "USES;LIBS" ${ARGN})
   _path_below(path tests)
   string(REPLACE "/" "_" name "test_${path}")
   _own_sources(sources)
@@ -231,7 +232,15 @@ function(test_program)
   if(A_PLAYS_CONTENT)
     _play_content(${name})
   endif()
-  add_test(NAME ${path} COMMAND ${name} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  if(NOT A_SHARDS)
+    add_test(NAME ${path} COMMAND ${name} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    return()
+  endif()
+  math(EXPR last "${A_SHARDS} - 1")
+  foreach(shard RANGE ${last})
+    add_test(NAME ${path}:${shard} COMMAND ${name} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(${path}:${shard} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=${A_SHARDS};GTEST_SHARD_INDEX=${shard}")
+  endforeach()
 endfunction()
 
 # A test in Python: test_script(conventions_test.py). The empty target lets ./test treat it as any other.
