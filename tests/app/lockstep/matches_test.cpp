@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <iostream>
 #include <list>
 #include <thread>
 
@@ -206,7 +207,10 @@ TEST_F(LongMatches, DISABLED_LetPlayersComeBack) {
     match->Join();
     const bool isArena = mode == arena;
     for (const char* seat : {"2", "3", "4"}) match->ExpectEqual("1", seat, isArena ? 0 : 8000, isArena ? steps - 50 : 1990);
-    if (isArena) EXPECT_GE(NumberIn(match->FileOf("2", "speed")), 20) << "times as fast as play";
+    if (!isArena) continue;
+    const double speed = NumberIn(match->FileOf("2", "speed"));
+    std::cout << "It caught up " << speed << " times as fast as play.\n";
+    EXPECT_GE(speed, 20);
   }
 }
 

@@ -150,8 +150,9 @@ void LockStepManager::ExitChangeScene() {
 }
 
 void LockStepManager::LogicFrameUpdateForChangeScene(Fp dt) {
-  if (!m_isReplay) ++m_logicFrame;
+  ++m_logicFrame;
   FSPDebuger::EnterTrackFrame(static_cast<int32_t>(m_logicFrame));
+  if (m_isReplay) ApplyReplayedFrame();  // one of these tells that all have entered the stage
   const Ptr<BattleJsObject> script = BattleBase::Cur ? Ptr<BattleJsObject>(BattleBase::Cur->BattleJs) : nullptr;
   if (script && script->JsBattleTickFrame) script->JsBattleTickFrame(static_cast<int32_t>(MathFp::round(dt * 1000)));
   UpdateLoadingLogic(dt);
