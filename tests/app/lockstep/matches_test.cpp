@@ -125,11 +125,12 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
 class LongMatches : public Matches {
  protected:
   static constexpr uint32_t steps = 10'000;
+  static constexpr size_t most = steps - 200;  // changes of the stage are not written down
   static constexpr Match::Room room{.steps = steps, .seats = 4, .intervalMs = 33};
   static constexpr const char* seats[] = {"1", "2", "3", "4"};
 
   static void ExpectAllEqual(const Match& match) {
-    for (const char* seat : {"2", "3", "4"}) match.ExpectEqual("1", seat, 0, steps - 50);
+    for (const char* seat : {"2", "3", "4"}) match.ExpectEqual("1", seat, 0, most);
   }
 };
 
@@ -152,7 +153,7 @@ TEST_F(LongMatches, DISABLED_AreEqualForAll) {
     SCOPED_TRACE(mode);
     match->Join();
     ExpectAllEqual(*match);
-    match->ExpectEqual("1", "5", 0, steps - 50);
+    match->ExpectEqual("1", "5", 0, most);
   }
 }
 
@@ -206,7 +207,7 @@ TEST_F(LongMatches, DISABLED_LetPlayersComeBack) {
     SCOPED_TRACE(mode);
     match->Join();
     const bool isArena = mode == arena;
-    for (const char* seat : {"2", "3", "4"}) match->ExpectEqual("1", seat, isArena ? 0 : 8000, isArena ? steps - 50 : 1990);
+    for (const char* seat : {"2", "3", "4"}) match->ExpectEqual("1", seat, isArena ? 0 : 8000, isArena ? most : 1900);
     if (!isArena) continue;
     const double speed = NumberIn(match->FileOf("2", "speed"));
     std::cout << "It caught up " << speed << " times as fast as play.\n";
