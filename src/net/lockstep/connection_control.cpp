@@ -67,8 +67,8 @@ void ConnectionControl::ConnectServer(const std::string& tcpAddr, const std::str
   _rdpAddr = rdpAddr;
   CloseConn();
 
-  const auto makeParam = [=] {
-    ConnectionParam param(host, port, *transport);
+  const auto makeParam = [=](const std::string& address) {
+    ConnectionParam param(address, port, *transport);
     param.SvrFrameMsgID = ::orvane::orvservice::fight::MSG_BroadcastFrame;
     SetIfAny(param.HeartTickTime, heartTickTimeMs);
     SetIfAny(param.HeartTickTimeout, heartTimeoutMs);
@@ -76,19 +76,30 @@ void ConnectionControl::ConnectServer(const std::string& tcpAddr, const std::str
     SetIfAny(param.NetDelayValueMs, netDelayValueMs);
     return param;
   };
-  if (!IsAddressLiteral(host)) {
-    MainLoop::RunOnWorker(makeParam).Then([self = Ptr<ConnectionControl>(this), connType, started = attempt](const Task<ConnectionParam>& lookUp) {
-      if (!self || self->attempt != started) return;
-      if (lookUp.IsFailed()) self->Fail(Describe(lookUp.Error()));
-      else self->Open(lookUp.Result(), connType);
-    });
-    return;
-  }
+  if (!IsAddressLiteral(host)) return OpenByName(this, host, makeParam, connType).Forget();
   try {
-    Open(makeParam(), connType);
+    Open(makeParam(host), connType);
   } catch (const ArgumentError&) {  // a port that can't be
     Fail(DescribeCurrentError());
   }
+}
+
+Task<> ConnectionControl::OpenByName(Ptr<ConnectionControl> self, std::string host, MakeParam makeParam, LsConnType connType) {
+  const int32_t started = self->attempt;
+  std::optional<ConnectionParam> param;
+  std::string failure;
+  try {
+    param = co_await MainLoop::RunOnWorker([=] { return makeParam(host); });
+  } catch (const Error& error) {
+    failure = error.what();
+  }
+  if (!param && FindAddress) {
+    const std::string address = co_await FindAddress(host);
+    if (IsAddressLiteral(address)) param = makeParam(address);
+  }
+  if (!self || self->attempt != started) co_return;
+  if (param) self->Open(*param, connType);
+  else self->Fail(failure);
 }
 
 void ConnectionControl::Open(const ConnectionParam& param, LsConnType connType) {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/task.h"
 #include "net/lockstep/ls_login_param.h"
 #include "net/transport/connection.h"
 #include "net/transport/message_dispatcher.h"
@@ -18,6 +19,9 @@ using MessageDispatcher = NetModule::MessageDispatcher<>;
 class ConnectionControl : public Object {
  public:
   ~ConnectionControl() override { CloseConn(); }
+
+  // Knows hosts that the system doesn't: the answer is an address, or empty. Filled where the services are known.
+  static inline std::function<Task<std::string>(std::string host)> FindAddress;
 
   std::function<void()> OnConnected;
   std::function<void(NetModule::ConnectionError)> OnFailed;  // a try that failed, or a connection that broke
@@ -46,6 +50,9 @@ class ConnectionControl : public Object {
   std::vector<int32_t> GetPingList() const;
 
  private:
+  using MakeParam = std::function<NetModule::ConnectionParam(const std::string& host)>;
+
+  static Task<> OpenByName(Ptr<ConnectionControl> self, std::string host, MakeParam makeParam, LsConnType connType);
   void Open(const NetModule::ConnectionParam& param, LsConnType connType);
   void Fail(const std::string& error);
   void OnOpen(Ptr<NetModule::Connection> conn);

@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "LsApi.pb.h"
 #include "app/lockstep/host/fight_svr_manager.h"
@@ -9,6 +10,8 @@
 #include "engine/bench.h"
 #include "framework/native/host_files.h"
 #include "math/support/pvp_define.h"
+#include "net/fight_server/fight_svr.h"
+#include "net/lockstep/connection_control.h"
 #include "net/rest/rest_manager.h"
 
 namespace zarn {
@@ -57,6 +60,31 @@ TEST(Hosts, GiveOutSeats) {
   manager->StopFightServerByQuonn();
   EXPECT_FALSE(manager->IsFightServerOpen());
   PvpDefine::NetProtocol = "Rdp";
+}
+
+TEST(Hosts, AreFoundWhenTheSystemDoesNotKnowThem) {
+  using LockstepModule::Internal::ConnectionControl;
+  SetLogSink([](LogLevel, std::string_view, std::string_view) {});
+  FightServer::FightSvr server;
+  ASSERT_TRUE(server.StartFightServer());
+  std::string asked;
+  const auto before = std::exchange(ConnectionControl::FindAddress, [&](std::string host) {
+    asked = host;
+    return FinishedTask(std::string("127.0.0.1"));
+  });
+  const auto control = MakeRef<ConnectionControl>();
+  bool isConnected = false;
+  control->OnConnected = [&] { isConnected = true; };
+  control->ConnectServer("nowhere.invalid:" + std::to_string(server.GetTcpPort()), "", "", LockstepModule::Define::LsConnType::Tcp, 0, 0, 0, 0);
+  for (int i = 0; i < 3000 && !isConnected; ++i) {
+    MainLoop::Step(0.01);
+    control->Update();
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  EXPECT_TRUE(isConnected);
+  EXPECT_EQ(asked, "nowhere.invalid");
+  ConnectionControl::FindAddress = before;
+  SetLogSink({});
 }
 
 TEST(Hosts, KnowPrivateAddresses) {

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "app/account/services/connect_service.h"
+#include "app/account/services/ping_helper.h"
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "app/lockstep/host/fight_svr_manager.h"
@@ -16,6 +17,7 @@
 #include "framework/time/clocks.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
+#include "net/lockstep/connection_control.h"
 #include "net/rest/http_handles.h"
 #include "orvane/zarn/public/world/world.pb.h"
 
@@ -128,6 +130,7 @@ bool PvpMatch::EnterByArguments() {
 
 void PvpMatch::InitSingleton() {
   ConnectService::OnEnterFight.Add({this, &PvpMatch::EnterFight});
+  LockstepModule::Internal::ConnectionControl::FindAddress = &Engine::Network::PingHelper::TryGetRealIpFromDns;
   InitPVP();
 }
 

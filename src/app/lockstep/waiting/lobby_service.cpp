@@ -42,6 +42,13 @@ std::string TcpAddress(const LobbyService::Server& server) {
   return found == server.login_urls().end() ? "" : found->second;
 }
 
+void LogServers(const char* what, const std::vector<std::shared_ptr<const LobbyService::Server>>& servers) {
+  for (const auto& server : servers) {
+    InfoLockstep("[lobby] {0}: {1}, load: {2}, maxload: {3}, svrAddr: {4}", what, server->id(), server->load(), server->max_load(),
+                 TcpAddress(*server));
+  }
+}
+
 std::string ErrorName(lobby::Error error) {
   switch (error) {
     case lobby::ERROR_OK: return "Ok";
@@ -103,10 +110,8 @@ void LobbyService::ReqLobbyService() {
 
 void LobbyService::OnServersFound(const std::vector<std::shared_ptr<const Server>>& servers) {
   InfoLockstep("[lobby] get lobby service data success!");
-  for (const auto& server : servers) {
-    InfoLockstep("[lobby] id: {0}, load: {1}, maxload: {2}, svrAddr: {3}", server->id(), server->load(), server->max_load(), TcpAddress(*server));
-  }
   m_lobbys = servers;
+  LogServers("id", m_lobbys);
   ConnectToBest();
   if (!m_selectedLobby) ErrorLockstep("[lobby] no lobby service data!");
 }
@@ -197,6 +202,7 @@ void LobbyService::OnDisconnected(Ptr<Connection> connection, ConnectionError er
   if (error == ConnectionError::ConnectFailed) {
     const std::string address = m_selectedLobby ? TcpAddress(*m_selectedLobby) : "";
     std::erase(m_lobbys, m_selectedLobby);
+    LogServers("try another id", m_lobbys);
     ConnectToBest();
     if (m_selectedLobby) return;
     ErrorLockstep("lobby connect failed, addr:{0}, err:{1}", address, connection ? connection->LastThreadException() : "");
