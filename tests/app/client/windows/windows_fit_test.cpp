@@ -156,7 +156,7 @@ TEST_F(WindowsFit, InTheLobby) {
   play.Tap("Login", "Start");
   CheckEverywhere("Lobby");
   for (const char* window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize", "Friends", "Account", "AccountAuthUI", "BindPhone",
-                             "ChangeBindPhone", "Identification", "Message", "Waiting"}) {
+                             "ChangeBindPhone", "Identification", "Message", "Waiting", "Update"}) {
     Open(window);
   }
 }
