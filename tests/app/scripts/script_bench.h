@@ -33,6 +33,7 @@
 #include "app/scripts/runtime/triggers.h"
 #include "config/messages.h"
 #include "config/table_files.h"
+#include "config/xlsx/scene_stage_base.h"
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "config/xlsx_fixed_point/skill_attr.h"
 #include "engine/core/number.h"
@@ -126,8 +127,10 @@ class ScriptBench : public BattleBench {
   enum class Kind { Actor, Buff, Trigger };
 
   explicit ScriptBench(bool isSeen = true) : isSeen(isSeen) {
+    const std::string stage = battle->StageCfg.Idx();
     XlsxReader::XlsxLoaderCenter::ForgetTables();
     XlsxReader::XlsxLoaderCenter::Initialize(MakeOwn<TablesForScripts>());
+    battle->StageCfg = Xlsx::SceneStageBase().Get(stage);
     for (const std::string& name : NamedInSources::Get().texts) KnowBuff(name);
     BringFighters();
   }
