@@ -42,6 +42,12 @@ async def misbehave(request):
     if rule.get("hang_up"):
         request.transport.abort()
         return web.Response()
+    if rule.get("half"):
+        begun = web.StreamResponse(headers={"Content-Length": "100"})
+        await begun.prepare(request)
+        await begun.write(b"half" * 12)
+        request.transport.abort()
+        return begun
     if "status" in rule or "error" in rule:
         error = {"name": rule.get("error", "ERROR_DB"), "code": rule.get("code", 4)}
         headers, body = write_reply(request, error=error)
@@ -103,9 +109,8 @@ async def call_world(request):
 @routes.route("*", "/announce/{rest:.*}")
 async def announce(request):
     def fill(_, asked, reply):
-        is_german = asked.lang.startswith("de")
-        reply.announcements.add(id="1", title="Willkommen" if is_german else "Welcome", time=state.now(),
-                                content="Die Lampe brennt." if is_german else "The lamp is lit.", publisher="Lamp house")
+        title, content = ("欢迎", "灯已点亮。") if asked.lang == "chs" else ("Welcome", "The lamp is lit.")
+        reply.announcements.add(id="1", title=title, content=content, time=state.now(), publisher="Lamp house")
     names = ["orvservice.announce.ApiAnnouncement" + end for end in ("Request", "Response")]
     return await answer(request, fill, lambda request: request, names)
 
@@ -189,7 +194,7 @@ class Control:
 
     def rule(self, rule):
         """For calls whose path begins with `path`, `times` over: `wait` seconds, then be `silent`, `hang_up`,
-        answer with a `status`, an `error` or another `body`."""
+        answer with `half` a reply, a `status`, an `error` or another `body`."""
         state.rules.append(rule)
 
     def clock(self, seconds):

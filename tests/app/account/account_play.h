@@ -53,6 +53,7 @@ class Accounts : public testing::Test {
   static Ptr<GamePlay::Account::AccountAuthUI> SignInWindow() {
     return Cast<GamePlay::Account::AccountAuthUI>(Moxa::UI::UIManager::Instance()->FindWindow("AccountAuthUI"));
   }
+  static Ref<CommunicationManager> Manager() { return Ref(CommunicationManager::Instance()); }
   static bool IsOnline() {
     const auto manager = CommunicationManager::Instance();
     return manager && manager->ConnectionStatus() == ConnectionStatus::Online;

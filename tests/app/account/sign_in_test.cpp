@@ -32,9 +32,11 @@ class SignIn : public Accounts {
                                    {"/world/UserCanceled/", "POST /world/UserCanceled/"},
                                    {"/connect", "GET /connect"}};
 
-  SignIn() { play.Reach("SceneLogin"); }
-
-  static Ref<CommunicationManager> Manager() { return Ref(CommunicationManager::Instance()); }
+  // The game looks for the services by itself, too.
+  SignIn() {
+    play.Reach("SceneLogin");
+    play.Until([] { return Manager()->ServiceLoader()->World != nullptr; });
+  }
 
   // The player is online, by one connection, and nothing stands in the way.
   void ExpectOneSession() {
@@ -97,7 +99,8 @@ TEST_F(SignIn, SurvivesAThousandStopsAndStarts) {
 // Whatever a service does, the player is told, can go on without it, and gets in once it is well again.
 TEST_F(SignIn, FailsWithAMessageAndAWayOn) {
   play.Script("CS.SettingsManager.Instance.MiscSettings.Language = 'chs', CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
-  for (const char* failure : {R"("status": 500)", R"("status": 401)", R"("error": "ERROR_DB")", R"("hang_up": 1)", R"("body": "\u00ff\u0001")"}) {
+  for (const char* failure : {R"("status": 500)", R"("status": 401)", R"("error": "ERROR_DB")", R"("hang_up": 1)", R"("half": 1)",
+                              R"("body": "\u00ff\u0001")"}) {
     for (const Step& step : steps) {
       SCOPED_TRACE(std::string(step.path) + ": " + failure);
       Manager()->StopCommunication();
@@ -113,6 +116,13 @@ TEST_F(SignIn, FailsWithAMessageAndAWayOn) {
     }
   }
   play.TakeErrors();
+}
+
+TEST_F(SignIn, WaitsForSlowServices) {
+  BeginAsGuest();
+  Tell(R"({"rule": {"path": "/", "wait": 1}})");
+  Manager()->StartCommunicationAsync();
+  ExpectOneSession();
 }
 
 TEST_F(SignIn, EndsWhenAServiceIsSilent) {

@@ -14,7 +14,7 @@ class SteamManager : public Moxa::Core::SingletonBehaviour<SteamManager> {
   Ptr<GameObject> HintCanvas;
   Ptr<Label> text;
   uint32_t m_authTicketMaxRetry = 2, m_authTicketRetry = 0;
-  HIDDEN std::string helpAddress;  // where players find help with the store
+  std::string helpAddress;  // where players find help with the store
 
   PROPERTY bool Initialized() const { return false; }
   void GetHelp() const;
