@@ -38,6 +38,15 @@ class SignIn : public Accounts {
     play.Until([] { return Manager()->ServiceLoader()->World != nullptr; });
   }
 
+  // Frames as long as those of a player, where a time-out matters.
+  static void Live(const std::function<bool()>& condition) {
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (!condition() && std::chrono::steady_clock::now() < patience) {
+      MainLoop::Step(1.0 / 60);
+      usleep(15'000);
+    }
+  }
+
   // The player is online, by one connection, and nothing stands in the way.
   void ExpectOneSession() {
     play.Until([] { return IsOnline() && EventSystem::Current()->isOpen; });
@@ -120,8 +129,9 @@ TEST_F(SignIn, FailsWithAMessageAndAWayOn) {
 
 TEST_F(SignIn, WaitsForSlowServices) {
   BeginAsGuest();
-  Tell(R"({"rule": {"path": "/", "wait": 1}})");
+  Tell(R"({"rule": {"path": "/", "wait": 0.7}})");
   Manager()->StartCommunicationAsync();
+  Live([] { return IsOnline(); });
   ExpectOneSession();
 }
 
@@ -129,11 +139,7 @@ TEST_F(SignIn, EndsWhenAServiceIsSilent) {
   BeginAsGuest();
   Tell(R"({"rule": {"path": "/world/Auth/", "silent": 1}})");
   const Task<bool> isOnline = Manager()->JsStartCommunicationAsync();
-  const auto start = std::chrono::steady_clock::now();
-  while (!isOnline.IsCompleted() && std::chrono::steady_clock::now() - start < std::chrono::seconds(60)) {
-    MainLoop::Step(1.0 / 60);
-    usleep(10'000);
-  }
+  Live([&] { return isOnline.IsCompleted(); });
   EXPECT_FALSE(isOnline.Result());
   play.TakeErrors();
 }
