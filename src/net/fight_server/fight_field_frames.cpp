@@ -57,7 +57,7 @@ void FightField::Update() {
   if (_delayDestroyFieldTime > 0 && settings.now() >= _delayDestroyFieldTime) CloseReason = fight::E_AllFighterOffline;
   if (CloseReason != fight::E_FCR_None) return;
   FrameUpdate();
-  _nextFrameTickMs = settings.now() + FieldInfo->frame_interval_ms();
+  _nextFrameTickMs = std::max(_nextFrameTickMs + FieldInfo->frame_interval_ms(), settings.now());  // a late one delays no other
 }
 
 void FightField::FrameUpdate() {
