@@ -10,6 +10,7 @@
 #include "app/lockstep/waiting/lobby_service.h"
 #include "app/lockstep/waiting/pvp_wait_logic.h"
 #include "app/lockstep/waiting/scene_wait.h"
+#include "engine/ui/events/event_system.h"
 #include "framework/native/host_info.h"
 #include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
@@ -46,6 +47,11 @@ class WaitingRoom : public testing::Test {
     Moxa::Native::HostInfo::arguments.clear();
   }
 
+  // Windows don't react while the game waits for an answer.
+  void Tap(const std::string& window, const std::string& button) {
+    play->Until([&] { return Play::IsOpen(window) && EventSystem::Current()->isOpen; });
+    play->Tap(window, button);
+  }
   void Gather() {
     play->Script("require('lib/team').gather()");
     WaitForRoom();
@@ -93,8 +99,7 @@ TEST_F(WaitingRoom, ClosesWithTheConnection) {
 
 TEST_F(WaitingRoom, LeadsATeamIntoTheFightOfItsCaptain) {
   Friend(R"([["CreateTeam", {}], ["SendTeamInvite", {"recver": ")" + me + R"("}]])");
-  play->Until([] { return static_cast<bool>(Moxa::UI::UIManager::Instance()->FindWindow("Message")); });
-  play->Script("require('autoplay').tap('Message', 'Panel/Yes')");
+  Tap("Message", "Panel/Yes");
   WaitForRoom();
 
   FightServer::FightSvr server;
@@ -125,7 +130,7 @@ TEST_F(WaitingRoom, LetsTheCaptainBegin) {
   service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 101401, "kind": 1}})");
   const auto begin = [] { return Moxa::UI::UIManager::Instance()->FindWindow("Waiting")->transform().Find("Begin"); };
   play->Until([&] { return begin()->gameObject().activeSelf(); });
-  play->Tap("Waiting", "Begin");
+  Tap("Waiting", "Begin");
   play->Reach("ScenePvpBreed");
   EXPECT_EQ(PvpDefine::ls_info->seat, 1u);
   play->TakeErrors();  // of ports that other programs have
