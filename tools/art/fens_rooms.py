@@ -10,6 +10,7 @@ UP, RIGHT, DOWN, LEFT = 8, 4, 2, 1  # bits of a door set
 DOOR_SETS = 'None L D LD R LR RD LDR U UL UD UDL UR URL URD URDL'.split()
 SIDES = {UP: 'Up', RIGHT: 'Right', DOWN: 'Down', LEFT: 'Left'}
 THICK, OPEN = 2, 4  # of walls and doors, in units; a cell of a world has 2
+BEYOND = {UP: 7, RIGHT: 12, DOWN: 7, LEFT: 12}
 START = 3  # the function of the first room; ends without one become rooms like others
 STEP = 1.8  # what the hero can jump
 
@@ -42,6 +43,13 @@ class Room:
             while y < self.height:
                 yield self.shaft + side * OPEN / 2, round(y, 2), OPEN / 2
                 y, side = y + STEP, 1 - side
+
+    def seen(self, x, y, w, h):
+        """The earth of a wall goes on outside, up to the next room, unless a door leads there."""
+        closed = lambda side, lies: BEYOND[side] * (lies and not self.doors & side)
+        left, right = closed(LEFT, x == 0), closed(RIGHT, x + w == self.width)
+        bottom, top = closed(DOWN, y == 0), closed(UP, y + h == self.height)
+        return x - left, y - bottom, w + left + right, h + bottom + top
 
     def gates(self):
         for door, side in SIDES.items():
@@ -87,7 +95,7 @@ class Room:
             {'$type': 'StageBoundaryGenComp', 'GenParams': {'CellCountX': self.width // 2, 'CellCountY': self.height // 2,
                                                             'Gates': list(self.gates())},
              'SpawnPoints': [p for p in points if p not in over_shaft], 'DecorateGroundGlows': [glow],
-             'InnerWallFills': [wall for wall in self.walls() if wall[2] > 0 and wall[3] > 0]}]}
+             'InnerWallFills': [self.seen(*wall) for wall in self.walls() if wall[2] > 0 and wall[3] > 0]}]}
         regions = [{'name': 'Monsters', 'transform': {'localPosition': [self.width / 2, self.height / 2, 0]}, 'components': [
             {'$type': 'SpawnRegionByPoolAndScore', 'm_width': self.width, 'm_height': self.height, 'RandCates': ['small', 'big'],
              'MaxCount': self.monsters}]}] if self.monsters else []
