@@ -35,10 +35,10 @@ class DMKeyPoint : public Component {
 // brought as the camera comes near, and, under its name with "Logic" behind, of monsters and places for scripts.
 class DynamicMapMgr : public MapMgr {
  public:
-  Own<DMEntityMgr> EntityMgr = MakeOwn<DMEntityMgr>();
-  Own<DMMonsterDataMgr> MonsterDataMgr = MakeOwn<DMMonsterDataMgr>();
-  Own<DMMonsterController> MonsterCtrl = MakeOwn<DMMonsterController>();
-  Own<DMScenariorSectionMgr> ScenariorSectionMgr = MakeOwn<DMScenariorSectionMgr>();
+  Ref<DMEntityMgr> EntityMgr = MakeRef<DMEntityMgr>();
+  Ref<DMMonsterDataMgr> MonsterDataMgr = MakeRef<DMMonsterDataMgr>();
+  Ref<DMMonsterController> MonsterCtrl = MakeRef<DMMonsterController>();
+  Ref<DMScenariorSectionMgr> ScenariorSectionMgr = MakeRef<DMScenariorSectionMgr>();
   Delegate<void(Ptr<DMMonsterData>)> OnDynamicMonsterEnterView;
 
   explicit DynamicMapMgr(Ptr<BattleBase> owner);
