@@ -207,6 +207,11 @@ TEST_F(DynamicMaps, FillItemsUpToTheirLimit) {
   region->ForceTriggerEnterOnce(hero);
   EXPECT_EQ(bench.TakeNotes(), R"({"id":"oil","num":2,"autosave":1})");
   EXPECT_FALSE(region->gameObject().activeSelf());
+  region->gameObject().SetActive(true);
+  for (const bool isShown : {false, true}) place->SetActive(isShown);
+  items["{\"id\":\"oil\"}"] = 5;
+  region->ForceTriggerEnterOnce(hero);
+  EXPECT_EQ(bench.TakeNotes(), R"({"id":"oil","num":0,"autosave":1})");
 }
 
 TEST_F(DynamicMaps, SwitchThingsByItems) {

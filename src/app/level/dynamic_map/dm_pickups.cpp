@@ -44,7 +44,7 @@ void DMEnterAddItem::OnLoadDone() {
 
 void DMEnterAddItem::OnEntered() {
   FSP_TRACK(619, MaxItemNumLimit);
-  const int32_t missing = MaxItemNumLimit - PackageItems::CountOf(DMItemId);
+  const int32_t missing = std::max(MaxItemNumLimit - PackageItems::CountOf(DMItemId), 0);  // whoever has more keeps it
   const Json change = Json::Object({{"id", DMItemId}, {"num", missing}, {"autosave", AutoSave ? 1 : 0}});
   BLLScriptManager::Call(nullptr, "BattleMorveAddPackageItem", change.Write());
   SetZoneActive(false);
