@@ -52,7 +52,7 @@ def check_code(phone, code):
 def guest(request, asked, reply):
     if not asked.guestid:
         raise Refusal(400, 2, "ERROR_PARAM")
-    sign_in(reply, guest=asked.guestid)
+    sign_in(reply, guest=state.secret(asked.guestid))
     reply.guestid = asked.guestid
 
 

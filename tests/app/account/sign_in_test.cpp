@@ -206,8 +206,6 @@ std::string ReadAll(const std::filesystem::path& folder) {
 TEST_F(SignIn, KeepsSecrets) {
   using namespace CurlBind;
   Tell(R"({"set": {"switches": {"guest": true, "nppa": true}}})");
-  BeginAsGuest();
-  SdkManager::Instance()->SetSelectAuthChannel("");
   // All that developers can see
   const CurlLog::Sink quiet = CurlLog::LogFunction;
   CurlLog::LogFunction = CurlLog::LogDebugFunction = CurlLog::LogWarningFunction = nullptr;
@@ -223,6 +221,19 @@ TEST_F(SignIn, KeepsSecrets) {
     return secrets;
   };
 
+  const auto expectOwnersOnly = [&](const char* name) {
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(play.folder / "data" / name).permissions(), perms::owner_read | perms::owner_write) << name;
+  };
+
+  BeginAsGuest();
+  Manager()->StartCommunicationAsync();
+  play.Until([] { return IsOnline(); });
+  expectOwnersOnly("GuestData");
+  expectOwnersOnly("GuestID");
+  Manager()->StopCommunication();
+  SdkManager::ClearAccountEntry();
+
   EnterPhone("13812345678");
   play.Until([] { return Play::IsOpen("Identification"); });
   play.Script("window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.inputName.text = '张三';"
@@ -236,17 +247,14 @@ TEST_F(SignIn, KeepsSecrets) {
   play.Script("require('lib/services').post('GetTeam').catch(() => {})");
   Wait(1);
   EXPECT_THAT(play.log, HasSubstr("/account/auth/sms/")) << "nothing is looked at";
-  EXPECT_GE(Report()["secrets"].Items().size(), 4u);
+  EXPECT_GE(Report()["secrets"].Items().size(), 7u);
   EXPECT_THAT(found(), testing::IsEmpty());
 
   const Json report = Report();
   Log(LogLevel::Info, "Test", "planted: " + report["secrets"].Items()[1].ToText());
   EXPECT_THAT(found(), testing::SizeIs(1));
 
-  for (const char* name : {"AccountData"}) {
-    using std::filesystem::perms;
-    EXPECT_EQ(std::filesystem::status(play.folder / "data" / name).permissions(), perms::owner_read | perms::owner_write) << name;
-  }
+  expectOwnersOnly("AccountData");
   CurlPackCache::s_Enable = false;
   CurlLog::LogFunction = CurlLog::LogDebugFunction = CurlLog::LogWarningFunction = quiet;
   play.TakeErrors();
