@@ -1,64 +1,46 @@
 #include <gmock/gmock.h>
 
 #include "LsApi.pb.h"
-#include "app/account/communication_manager.h"
-#include "app/account/sdk_manager.h"
+#include "app/account/account_play.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_obj.h"
-#include "app/client/play.h"
 #include "app/lockstep/host/join_code.h"
 #include "app/lockstep/waiting/lobby_service.h"
 #include "app/lockstep/waiting/pvp_wait_logic.h"
 #include "app/lockstep/waiting/scene_wait.h"
-#include "engine/ui/events/event_system.h"
-#include "framework/native/host_info.h"
 #include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
 #include "net/fight_server/fight_svr.h"
 #include "orvane/orvservice/lobby/lobby.pb.h"
 #include "orvane/zarn/client/client.pb.h"
 #include "orvane/zarn/public/world/world.pb.h"
-#include "service/service.h"
 
 namespace zarn {
 namespace {
 
 using Engine::Network::LobbyService;
 
-// A signed-in player beside all services.
-class WaitingRoom : public testing::Test {
+// A signed-in player, who may go to the room where players wait for a fight.
+class WaitingRoom : public Accounts {
  protected:
-  TestService& service = TestService::Get();
-  std::optional<Play> play;
+  TestService& service = services.service;
   std::string me;
 
   WaitingRoom() {
-    service.Control(R"({"reset": 1})");
-    Moxa::Native::HostInfo::arguments = {"services=" + service.Url("/locale")};
-    play.emplace();
-    play->Until([] { return Play::TopWindow() == "Login"; });
+    play.Until([] { return Play::IsOpen("Login"); });
     SdkManager::Instance()->SetSelectAuthChannel("guest");
-    play->Tap("Login", "Start");
-    play->Reach("SceneLobby");
+    Tap("Login", "Start");
+    play.Reach("SceneLobby");
     me = PvpRoomInfo::GetPlayerID();
   }
-  ~WaitingRoom() override {
-    play.reset();
-    Moxa::Native::HostInfo::arguments.clear();
-  }
 
-  // Windows don't react while the game waits for an answer.
-  void Tap(const std::string& window, const std::string& button) {
-    play->Until([&] { return Play::IsOpen(window) && EventSystem::Current()->isOpen; });
-    play->Tap(window, button);
-  }
   void Gather() {
-    play->Script("require('lib/team').gather()");
+    play.Script("require('lib/team').gather()");
     WaitForRoom();
   }
   void WaitForRoom() {
-    play->Reach("SceneWait");
-    play->Until([] { return SceneWait::Instance() && SceneWait::Instance()->m_roomState == PvpRoomState::Run; });
+    play.Reach("SceneWait");
+    play.Until([] { return SceneWait::Instance() && SceneWait::Instance()->m_roomState == PvpRoomState::Run; });
   }
   // A friend, who makes calls of the world service
   void Friend(const std::string& calls) { service.Control(R"({"friend": {"id": "77", "name": "Ada", "calls": )" + calls + "}}"); }
@@ -69,15 +51,15 @@ TEST_F(WaitingRoom, ShowsWhoComesMovesAndLeaves) {
   Gather();
   ASSERT_TRUE(BattleBase::Cur->PlayerSelf);
   service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 103501, "kind": 1, "pos_x": 2000, "pos_y": 0, "dir": -1}})");
-  play->Until([] { return Room().m_playerList.size() == 2 && Room().FindPlayer("77"); });
-  play->Until([] { return Room().FindPlayer("77")->LogicActiveState(); });
+  play.Until([] { return Room().m_playerList.size() == 2 && Room().FindPlayer("77"); });
+  play.Until([] { return Room().FindPlayer("77")->LogicActiveState(); });
   const Ptr<PlayerObj> ada = Room().FindPlayer("77");
   EXPECT_NEAR(static_cast<float>(ada->PositionFp().x), 2, 0.01);
   EXPECT_LT(ada->DirFp(), Fp::Zero);
   service.Control(R"({"visitor": {"id": "77", "kind": 2, "cmd": 15, "cmd_x": 1000}})");
-  play->Until([&] { return ada->PositionFp().x > Fp(3); });
+  play.Until([&] { return ada->PositionFp().x > Fp(3); });
   service.Control(R"({"visitor": {"id": "77", "leaves": true}})");
-  play->Until([] { return Room().m_playerList.size() == 1; });
+  play.Until([] { return Room().m_playerList.size() == 1; });
   EXPECT_FALSE(Room().FindPlayer("77"));
 }
 
@@ -85,16 +67,16 @@ TEST_F(WaitingRoom, LeadsBackWhenTheLobbyIsLost) {
   Gather();
   EXPECT_EQ(Room().m_RoomID, 1);
   Room().RequestRoomSwitch(9);
-  play->Until([&] { return play->log.find("[lobby] RecvError, roomid: 9, err: RoomNotExist") != std::string::npos; });
-  play->TakeErrors();
+  play.Until([&] { return play.log.find("[lobby] RecvError, roomid: 9, err: RoomNotExist") != std::string::npos; });
+  play.TakeErrors();
   Room().QuitRoom(9);
-  play->Reach("SceneLobby");
+  play.Reach("SceneLobby");
 }
 
 TEST_F(WaitingRoom, ClosesWithTheConnection) {
   Gather();
   CommunicationManager::Instance()->StopCommunication();
-  play->Reach("SceneLobby");
+  play.Reach("SceneLobby");
 }
 
 TEST_F(WaitingRoom, LeadsATeamIntoTheFightOfItsCaptain) {
@@ -104,7 +86,7 @@ TEST_F(WaitingRoom, LeadsATeamIntoTheFightOfItsCaptain) {
 
   FightServer::FightSvr server;
   ASSERT_TRUE(server.StartFightServer());
-  play->TakeErrors();  // of ports that other programs have
+  play.TakeErrors();  // of ports that other programs have
   ::orvane::orvservice::fight::ApiCreateFieldPostReq field;
   field.set_specify_fieldid("room");
   field.set_max_lifetime_secs(60);
@@ -118,8 +100,8 @@ TEST_F(WaitingRoom, LeadsATeamIntoTheFightOfItsCaptain) {
   Json fields = Json::Object();
   fields.Set("data", "[[\"" + me + "\", \"" + seat.ToText() + "\"]]");
   Friend(R"([["SendTeamBroadcast", )" + fields.Write() + "]]");
-  play->Reach("ScenePvpBreed");
-  play->Until([] { return Play::TopWindow() == "Fight"; });
+  play.Reach("ScenePvpBreed");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
   EXPECT_EQ(PvpRoomInfo::GetPlayerID(), "2");
 }
 
@@ -129,21 +111,21 @@ TEST_F(WaitingRoom, LetsTheCaptainBegin) {
   Gather();
   service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 101401, "kind": 1}})");
   const auto begin = [] { return Moxa::UI::UIManager::Instance()->FindWindow("Waiting")->transform().Find("Begin"); };
-  play->Until([&] { return begin()->gameObject().activeSelf(); });
+  play.Until([&] { return begin()->gameObject().activeSelf(); });
   Tap("Waiting", "Begin");
-  play->Reach("ScenePvpBreed");
+  play.Reach("ScenePvpBreed");
   EXPECT_EQ(PvpDefine::ls_info->seat, 1u);
-  play->TakeErrors();  // of ports that other programs have
+  play.TakeErrors();  // of ports that other programs have
 }
 
 // The services carry fights of the arena; the scene follows after a countdown.
 TEST_F(WaitingRoom, CountsDownToTheArena) {
   Gather();
   service.Control(R"({"push": {"type": "zarn.world.EnterFightNotify", "message": {"fightFieldid": "room", "fieldType": "PVP", "rdpAddr": "127.0.0.1:9"}}})");
-  play->Until([] { return Room().FightCount() == 3; });
-  play->Reach("ScenePvp");
+  play.Until([] { return Room().FightCount() == 3; });
+  play.Reach("ScenePvp");
   EXPECT_EQ(PvpDefine::ls_info->rdpAddr, "127.0.0.1:9");
-  play->TakeErrors();  // nobody is there
+  play.TakeErrors();  // nobody is there
 }
 
 TEST(Lobbies, ChooseTheFullestWithRoom) {
