@@ -125,6 +125,57 @@ TEST(ScriptKinds, AreKnownWhereTheirSpawnsAreLoaded) {
             " BuffFuncs.Start_33201 BuffFuncs.behit_51061");
 }
 
+std::string TextOf(const Any& object, const std::string& member) {
+  const Any value = GetMember(object, member);
+  if (value.GetKind() == Any::Kind::Object) return value.ToObject() ? "somebody" : "nobody";
+  return value.ToString();
+}
+
+// Fields of script objects that the next actor takes over. All others begin anew with it.
+TEST(ScriptKinds, LeaveLittleToTheNextActor) {
+  ScriptBench bench;
+  std::string left;
+  for (const auto& [name, kind] : AllScriptKinds()) {
+    const Ptr<ActorJsPoolForOneType> pool = ActorJs_Factory::GetPool(name, "");
+    const Ref<ActorJs_base> script = pool->Create();
+    const Any self{Ref<Object>(script)};
+    std::map<std::string, std::string> marked;
+    for (const auto& [owner, field] : TypeOf(*script)->AllFields()) {
+      if (field->isStatic || field->isReadOnly || field->IsProperty() || owner == &TypeOf<ActorJs_base>()) continue;
+      const std::string member(field->name);
+      const std::string before = TextOf(self, member);
+      for (const Any& mark : {Any(true), Any(7), Any(Fp(7)), Any(Fp2{7, 7}), Any("left"), Any(Ref<Object>(bench.foe))}) {
+        try {
+          SetMember(self, member, mark);
+          if (TextOf(self, member) == before) continue;
+          marked[member] = TextOf(self, member);
+          break;
+        } catch (const Error&) {
+        }
+      }
+    }
+    pool->Release(script);
+    ASSERT_EQ(pool->Create(), script);
+    script->Actor = bench.hero;
+    script->OnCreate();
+    script->OnBorn();
+    for (const auto& [member, value] : marked) {
+      if (TextOf(self, member) == value) left += name + "." + member + " ";
+    }
+    bench.TakeErrors();
+  }
+  EXPECT_EQ(left,
+            "icebullet.m_chargedUp kkbulletlaser.m_Link4 kkbulletlaser.m_Link4_pro puffer.m_directionDegree "
+            "thunderbullet.m_curStack citie.m_distance destroy_002.m_nextDefendCiReadyTime rotate_ray.m_laserLength "
+            "respawn_head.m_distance respawn_head.m_kDefaultDistance drillboss_morve1.m_horizontalMissileIndex "
+            "drillboss_morve1.m_roomCenterX drillboss_morve1.m_roomHalfSizeX drillboss_morve1.m_verticalMissileIndex "
+            "drillboss_morve_body.m_horizontalMissileIndex drillboss_morve_body.m_laserLength "
+            "drillboss_morve_body.m_roomCenterX drillboss_morve_body.m_roomHalfSizeX "
+            "drillboss_morve_body.m_verticalMissileIndex drill_boss_morve.m_horizontalMissileIndex "
+            "drill_boss_morve.m_roomCenterX drill_boss_morve.m_roomHalfSizeX drill_boss_morve.m_verticalMissileIndex "
+            "destroy_002_morve.m_nextDefendCiReadyTime ");
+}
+
 TEST(ScriptKinds, LiveThroughAllTurnsOfAnActor) {
   ScriptBench bench;
   for (auto& [name, kind] : AllScriptKinds()) {
