@@ -121,20 +121,20 @@ TEST_F(Accounts, ThatWereDeletedAreForgotten) {
 TEST_F(Accounts, KeepTheirSavesAtTheServices) {
   SignInByPhone("13812345678");
   Tap("Lobby", "Account");
+  const auto expect = [&](const char* result) {
+    play.Until([&] { return TextOf("Account", "Panel/Tip") == Translate(result); });
+    Wait(3.5);
+  };
   const auto press = [&](const char* button, const char* result) {
     Tap("Account", button);
-    play.Until([&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.FindWindow('Account').transform"
-                                              ".Find('Panel/Tip').gameObject.activeSelf"); });
-    EXPECT_EQ(TextOf("Account", "Panel/Tip"), Translate(result));
-    Wait(3.5);
+    expect(result);
   };
   const auto answer = [&](const char* button, const char* question, const char* yesOrNo, const char* result) {
     Tap("Account", button);
     play.Until([] { return Play::IsOpen("Message"); });
     EXPECT_EQ(TextOf("Message", "Panel/Text"), Translate(question));
     Tap("Message", yesOrNo);
-    play.Until([&] { return TextOf("Account", "Panel/Tip") == Translate(result); });
-    Wait(3.5);
+    expect(result);
   };
   press("Panel/Download", "cloud.none");
   SetGold(7);
