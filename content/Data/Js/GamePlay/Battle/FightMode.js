@@ -94,6 +94,6 @@ exports.default = class FightMode {
     if (isWon) require('lib/fight').reward();
     setTimeout(() => {
       if (this === require('lib/fight').mode) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
-    }, lastLook);
+    }, Math.max(lastLook, isWon ? this.hero.GetStageClearDelayTimeMs() : 0));
   }
 };
