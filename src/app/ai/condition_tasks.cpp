@@ -11,8 +11,9 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/actor_target_mgr.h"
+#include "app/battle/player/player_ai.h"
 #include "app/battle/player/player_obj.h"
-#include "engine/graph/graph.h"
+#include "engine/graph/behaviour_tree.h"
 #include "math/physics/physics_utility.h"
 #include "math/trace/fsp_debuger.h"
 
@@ -84,7 +85,8 @@ bool AICheckBehit::Check(const Ptr<PlayerObj>& owner) {
   if (!owner->TargetMgr) return false;
   const BehitStateType wanted = behitState.Get();
   if (wanted == BehitStateType::none && !ActorDefine::IsPassiveState(owner->ActionMgr->CurrentActionType())) return true;
-  const Any* variable = graph()->blackboard.Find("BeHit");
+  const auto runner = Cast<PlayerAI_Treelet>(agent);  // its own tree knows, not one nested in it
+  const Any* variable = runner && runner->m_tree ? runner->m_tree->blackboard.Find("BeHit") : nullptr;
   if (variable == nullptr || variable->GetKind() != Any::Kind::Text) return false;
   const std::string& reaction = variable->ToText();
   if (reaction == "HitBack") return wanted == BehitStateType::hitback || wanted == BehitStateType::hitany;

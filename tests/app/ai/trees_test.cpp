@@ -1,4 +1,5 @@
 #include "app/ai/passive_spliter.h"
+#include "app/ai/sub_tree.h"
 #include "app/ai/target_tasks.h"
 #include "app/ai/thinker.h"
 
@@ -43,6 +44,14 @@ TEST_F(Trees, ChangeInsideAHit) {
   EXPECT_FALSE(tree->isRunning());
   EXPECT_GT(monster->ActionCountDown->GetCountDown("new"), Fp::Zero);
   EXPECT_EQ(monster->ActionCountDown->GetCountDown("old"), Fp::Zero) << "nothing of the old tree acts any more";
+}
+
+TEST_F(Trees, KnowTheirReactionInsideOfOthers) {
+  const Ref<Treelet::BehaviourTree> tree = Think("{$type: 'AIZarnSubBTree'}", false);
+  Cast<GamePlay::AINodes::AIZarnSubBTree>(tree->nodes[0])->SetSubGraph(Read("{$type: 'AICheckBehit', behitState: 'hitfly'}"));
+  tree->blackboard.Set("BeHit", "HitFly");
+  bench.Frame(8);
+  EXPECT_EQ(tree->rootStatus(), Treelet::Status::Success);
 }
 
 TEST_F(Trees, RememberNothingInTheNextBody) {
