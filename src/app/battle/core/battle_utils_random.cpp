@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 
 #include "app/battle/core/battle_utils.h"
@@ -52,7 +53,8 @@ Fp BattleUtils::RandomRangeForMonsterSpawn(Fp min, Fp max) {
 
 int32_t BattleUtils::RandomRangeIntForMonsterSpawn(int32_t min, int32_t max) {
   if (!USE_RANDOM || !PvpDefine::IsOnlineMode()) return RandomRangeInt(min, max);
-  return static_cast<int32_t>(MathFp::floor(RoomFraction() * Fp(max - min) + Fp(min)));
+  const auto drawn = static_cast<int32_t>(MathFp::floor(RoomFraction() * Fp(max - min) + Fp(min)));
+  return std::max(drawn, min);  // the part is negative in half of all rooms, and this is a place in a list
 }
 
 }  // namespace zarn

@@ -156,6 +156,11 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   EXPECT_EQ(hero->Time, Fp::Zero);
   EXPECT_EQ(lockstep->m_random.state, 270369u);
   EXPECT_EQ(bench.Monster(3)->UniqueId, 2001);
+  lockstep->m_running = true;
+  for (const uint32_t seed : {250u, 4294967246u}) {  // the second one leaves -50
+    PvpDefine::ls_info->randomSeed = seed;
+    EXPECT_EQ(BattleUtils::RandomRangeIntForMonsterSpawn(0, 4), seed == 250 ? 2 : 0);
+  }
   PvpDefine::ls_info->Clear();
   LockstepState::Current = nullptr;
 }
