@@ -131,9 +131,12 @@ TEST(Triggers, StartTheirListWhenTheirLinesHold) {
 // The last line starts its own trigger: that begins anew in the next frame, without end but without a hang.
 TEST(Triggers, CanBeStartedByTheirOwnList) {
   LevelBench bench;
-  bench.Add("{name: 'Bell', components: [{$type: 'BLLTrigger'}, {$type: 'BLLInstructionComp', Lines: ["
-            "'ScriptRun Func=note;Params=ding', 'TriggerChangeStatus Name=Bell;Status=2']}]}");
-  bench.Frame(4);
+  const Ptr<GameObject> bell = bench.Add("{name: 'Bell', components: [{$type: 'BLLTrigger'}, {$type: 'BLLInstructionComp', Lines: ["
+                                         "'ScriptRun Func=note;Params=ding', 'TriggerChangeStatus Name=Bell;Status=2']}]}");
+  for (int i = 0; i < 4; ++i) {
+    bench.Frame();
+    EXPECT_EQ(bell->GetComponent<BLLTrigger>()->Status, BLLTriggerStatus::Execute);
+  }
   EXPECT_GE(bench.TakeNotes().size(), 3 * std::string("ding ").size());
   bench.Script().DisableAll();
   bench.Frame();

@@ -109,7 +109,7 @@ void BLLInstructionComp::Advance(Fp time) {
     line = StartLine(CurInstruIndex + 1);
     if (line) line->DoUpdate(Fp::Zero);
     else m_Executing = m_MustRestart;
-    if (started == mostLines) {
+    if (line && started == mostLines) {
       Moxa::Debug::LogTool::LogError("GamePlay", line->Place() + ": the list goes round without an end and is stopped");
       Abort();
     }
@@ -131,6 +131,7 @@ bool BLLInstructionComp::ForceExecuteImmediately(Ptr<BLLContainer> container) {
 }
 
 bool BLLInstructionComp::IsEnded() const {
+  if (m_MustRestart) return false;
   if (InstructionList.empty() || CurInstruIndex >= InstructionList.Count()) return true;
   const BLLInstructionStatus last = InstructionList.back()->Status;
   return last == BLLInstructionStatus::Succ || last == BLLInstructionStatus::Fail;

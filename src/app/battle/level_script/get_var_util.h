@@ -11,6 +11,16 @@ namespace zarn {
 //   positions   "1.5,2"; "Region:Gate"; "MapElement:Door"; "Player:" and whom; "$Target"
 //   elements    a name; "$Door"
 struct BLLInstruction_GetVarUtil {
+  static Any GetParamObject(const BLLInstruction& line, const std::string& key) { return line.GetParamObject(key); }
+  static std::string GetParamString(const BLLInstruction& line, const std::string& key) { return line.GetParamString(key); }
+  static int32_t GetParamInt(const BLLInstruction& line, const std::string& key, int32_t nullReturn) {
+    return line.GetParamInt(key, nullReturn);
+  }
+  static float GetParamFloat(const BLLInstruction& line, const std::string& key, float nullReturn) {
+    return line.GetParamFloat(key, nullReturn);
+  }
+  static Fp GetParamFp(const BLLInstruction& line, const std::string& key, Fp nullReturn) { return line.GetParamFp(key, nullReturn); }
+
   static List<Ptr<ActorBase>> GetPlayersByParam(const std::string& param, Ptr<BLLInstruction> line);
   static int32_t GetUnSpawnedMonsterCountByParam(const std::string& param, Ptr<BLLInstruction> line);  // still to come
   static Fp2 GetPosByPosParam(const std::string& posParam, Ptr<BLLInstruction> line);

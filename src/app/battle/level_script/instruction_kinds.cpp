@@ -28,7 +28,7 @@ class InstructionSteps : public BLLInstruction_Implement {
 InstructionKinds& InstructionKinds::All() {
   static InstructionKinds* all = [] {
     auto* kinds = new InstructionKinds;
-    kinds->AddRow(Kind::None, [] { return MakeRef<BLLInstruction_Implement>(); });
+    kinds->AddRow(Kind::None, [] { return MakeRef<BLLInstruction_Implement>(); }).TakesAll();  // calls of scripts have one
     AddFlowInstructions(*kinds);
     return kinds;
   }();
