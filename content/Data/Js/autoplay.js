@@ -113,7 +113,7 @@ function fight(seconds) {
 let hasFought = false, isPressed = false, isJumping = false, step = 0;
 
 // Until it is won or lost; then back to the lobby.
-async function fight() {
+async function finishFight() {
   hasFought = true;
   while (UIManager.Instance.TopWindow?.name !== 'Result') {
     await pause(0.1);
@@ -141,7 +141,7 @@ const steps = {
     if (hasFought) return tap('Lobby', 'Menu/Quit');
     tap('Lobby', 'Menu/Fight');
   },
-  SceneFight: fight, ScenePvpBoss: fight, ScenePvpBreed: fight, ScenePvp: fight,
+  SceneFight: finishFight, ScenePvpBoss: finishFight, ScenePvpBreed: finishFight, ScenePvp: finishFight,
 };
 
 module.exports = {
