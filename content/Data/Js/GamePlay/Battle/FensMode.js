@@ -21,6 +21,7 @@ const warmth = 12;  // of each lamp that burns, in hit points
 const scores = {BaseScore: 25, FullScore: 50};  // what the monsters of a room are worth
 const kinds = CS.EExploreDungeonRoomDetailType;
 const {EHeatPunishType: Punish, EHeatEffectType: Grant} = CS;
+const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', floor: 2, dark: new CS.Color(0.3, 0.36, 0.36, 1), lit: new CS.Color(1, 1, 1, 1)};
 const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9, y: 2};
 
 exports.default = class FensMode extends FightMode {
@@ -37,10 +38,13 @@ exports.default = class FensMode extends FightMode {
     this.saved = run && runs.world(run);
     world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
     CS.WorldMgrUtils.ResetWorldMoveBounds();
+    this.boundCamera([...world.Stages].map(room => room.GlobalRect));
     const rooms = world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId);
     this.waveCount = rooms.length;
     this.dark = new Set(run?.dark ?? rooms);
     this.wave = this.waveCount - this.dark.size;
+    this.lamps = new Map(rooms.map(id => [id, this.placeLamp(world.GetRoomModelById(id).GlobalRect)]));
+    for (const id of rooms) this.showLamp(id);
 
     const [x, y] = run?.place ?? [5, 2.05];
     this.hero = this.battle.CreatePlayerSelf(HeroID, x, y, 'stand', heroes.skinOf(HeroID), null, false, '');
@@ -55,14 +59,34 @@ exports.default = class FensMode extends FightMode {
     if (!run) narrator.tell('Fens');
   }
 
+  // To where there is something to see.
+  boundCamera(rooms) {
+    const left = Math.min(...rooms.map(({x}) => x)), bottom = Math.min(...rooms.map(({y}) => y));
+    const right = Math.max(...rooms.map(room => room.xMax())), top = Math.max(...rooms.map(room => room.yMax()));
+    CS.CameraParamMgr.Instance.ForceSetBounds(new CS.Rect(left, bottom, right - left, top - bottom));
+  }
+
+  placeLamp({x, y, width}) {
+    const place = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(lamp.prefab).transform;
+    place.position = new CS.Vector3(x + width * 0.3, y + lamp.floor, 0);
+    return place;
+  }
+
+  showLamp(room) {
+    const place = this.lamps.get(room), isLit = !this.dark.has(room);
+    place.GetComponent(CS.SpriteRenderer).color = isLit ? lamp.lit : lamp.dark;
+    place.Find('Light').gameObject.SetActive(isLit);
+  }
+
   placeSpring(left) {
     this.spring = new Device(spring.id, left);
     const place = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(spring.prefab).transform;
     place.position = new CS.Vector3(spring.x, spring.y, 0);
   }
 
+  // Nobody drinks while something bites, nor means to who is pushed there.
   interact({name}) {
-    if (name === 'Spring') this.ask(this.spring.ask(this));
+    if (name === 'Spring' && !this.hasCompany()) this.ask(this.spring.ask(this));
   }
 
   ask(question) {
@@ -164,6 +188,7 @@ exports.default = class FensMode extends FightMode {
     this.lookAround();
     if (this.monsters.some(monster => monster.GroupID === dead.GroupID)) return;
     if (!this.dark.delete(dead.GroupID)) return;
+    this.showLamp(dead.GroupID);
     this.wave = this.waveCount - this.dark.size;
     if (this.dark.size === 0) return this.battle.TriggerBattleWin();
     this.light();

@@ -67,12 +67,13 @@ exports.default = class FightMode {
     CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`oils.${id}`), 3);
   }
 
-  // Calm until enemies are close.
-  second() {
+  // Whether enemies are close.
+  hasCompany() {
     const place = this.hero.Position.x;
-    const isClose = this.monsters.some(monster => Math.abs(monster.Position.x - place) < closeBy);
-    this.playMusic(!isClose ? 'calm' : this.boss ? 'boss' : 'fight');
+    return this.monsters.some(monster => Math.abs(monster.Position.x - place) < closeBy);
   }
+
+  second() { this.playMusic(!this.hasCompany() ? 'calm' : this.boss ? 'boss' : 'fight'); }
 
   playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm('bgm_fight', block); }
 
