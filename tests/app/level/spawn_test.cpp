@@ -61,6 +61,15 @@ TEST(Waves, EndWhenARegionHasStartedThem) {
   EXPECT_EQ(bench.TakeNotes(), "") << "once is enough";
 }
 
+TEST(Waves, CanComeFromScripts) {
+  LevelBench bench;
+  AddNest(bench);
+  const Any nest(bench.battle->CurStageModel()->FindLogicRegionByName("Nest"));
+  const AnyList monsters = CallMember(nest, "GetMonstersToSpawn", {}).ToList();
+  ASSERT_EQ(monsters.size(), 5u);
+  EXPECT_EQ(GetMember(GetMember(monsters[0], "Data"), "MonsterID").ToInt(), 900001);
+}
+
 // Online, the region's twin has the buffs of its monsters.
 TEST(Waves, KeepTheirBuffsOnline) {
   LevelBench bench;

@@ -10,10 +10,10 @@ class SpawnMonsterProviderRegion : public LogicRegion {
  public:
   using Attempts = List<SpawnMonsterAttemptItem>;
 
-  HIDDEN virtual Attempts GetMonstersToSpawn() = 0;
-  HIDDEN virtual Attempts GetMonstersForPreload() = 0;
+  virtual Attempts GetMonstersToSpawn() = 0;
+  virtual Attempts GetMonstersForPreload() = 0;
   virtual int32_t GetMonsterToSpawnCount() = 0;
-  HIDDEN virtual Attempts GetAllPossibleMonsters() = 0;
+  virtual Attempts GetAllPossibleMonsters() = 0;
   virtual void MonsterSpawnCallBack(Ptr<PlayerObj> monster) = 0;
   virtual bool IsRandom() { return false; }
   virtual Fp2 GetSpawnPos(int32_t index) = 0;

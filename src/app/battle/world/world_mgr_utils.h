@@ -34,7 +34,7 @@ struct WorldMgrUtils {
   static bool IsOutboundsRoomType(::EExploreDungeonRoomDetailType type);     // outside of what one explores
   static bool IsJumpOutRoomDetailType(::EExploreDungeonRoomDetailType type);
   static int32_t GetRandomVal(int32_t min, int32_t max);  // of the battle, below `max`
-  static Rect RoomStatusGlobalRect(const ::STExploreDungeon_RoomStatus& room);
+  EXTENSION static Rect RoomStatusGlobalRect(const ::STExploreDungeon_RoomStatus& room);
   HIDDEN static Rect MergeRect(Rect a, Rect b);  // the smallest one around both
   static Vector2 GetPointRoomDistance(Vector2 point, Rect room);  // (0, 0) inside
 

@@ -50,6 +50,8 @@ TEST(WorldRooms, WakeAroundThePlayer) {
   bench.battle->BattleStart();
 
   const Ptr<WorldRoomModelLogic> start = world.Stages()[0], last = world.Stages().back();
+  const Any saved = GetMember(Any(start), "SaveData");  // as scripts see it
+  EXPECT_EQ(GetMember(CallMember(saved, "RoomStatusGlobalRect", {}), "width").ToFloat(), start->GlobalRect().width);
   EXPECT_EQ(start->Status, WorldRoomLogicStatus::Sleep);
   bench.Frame();
   EXPECT_EQ(start->Status, WorldRoomLogicStatus::Visible);
