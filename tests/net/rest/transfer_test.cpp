@@ -15,24 +15,25 @@ namespace fs = std::filesystem;
 
 class Transfers : public RestTest {
  protected:
-  std::vector<std::string> ends;
+  // Whoever gives up waiting leaves transfers that end after the test.
+  const std::shared_ptr<std::vector<std::string>> ends = std::make_shared<std::vector<std::string>>();
 
   Ref<CurlEasy> Start(const std::string& path, int32_t retries = 0, CurlEasy::ProgressCallback onProgress = nullptr) {
     const auto easy = MakeRef<CurlEasy>();
     easy->uri = peer.Url(path);
     easy->maxRetryCount = retries;
     easy->timeout = 60;  // busy machines are slow
-    easy->performCallback = [this](int32_t result, const Ref<CurlEasy>& ended) {
+    easy->performCallback = [ends = ends](int32_t result, const Ref<CurlEasy>& ended) {
       EXPECT_TRUE(ended->running());
-      ends.push_back(CurlBind::ResultName(result) + " " + std::to_string(ended->status));
+      ends->push_back(CurlBind::ResultName(result) + " " + std::to_string(ended->status));
     };
     easy->progressCallback = std::move(onProgress);
     easy->MultiPerform(updater->DefaultMulti());
     return easy;
   }
   std::string End(const Ref<CurlEasy>& easy) {
-    EXPECT_TRUE(StepUntil([&] { return !easy->running(); }));
-    return ends.back();
+    if (!StepUntil([&] { return !easy->running(); }, easy->timeout)) throw std::runtime_error("Waited in vain.");
+    return ends->back();
   }
 };
 
@@ -42,7 +43,7 @@ TEST_F(Transfers, CountRedirectsAsAttempts) {
   EXPECT_EQ(End(Start(path, 1)), "OK 200");
   EXPECT_EQ(End(Start("/redirect?to=ftp://localhost/", 3)), "OK 302") << "no other protocol";
   EXPECT_EQ(End(Start("/echo?status=500", 5)), "OK 500");
-  EXPECT_EQ(ends.size(), 4u);
+  EXPECT_EQ(ends->size(), 4u);
 }
 
 // 307 wants the body sent again, to whatever server it names.
@@ -52,7 +53,7 @@ TEST_F(Transfers, GiveTheirBodyToTheirOwnServerOnly) {
     easy->uri = peer.Url("/redirect?status=307&to=" + target);
     easy->method = "POST";
     easy->outData = {1, 2, 3};
-    easy->performCallback = [this](int32_t, const Ref<CurlEasy>& ended) { ends.push_back(std::to_string(ended->status)); };
+    easy->performCallback = [ends = ends](int32_t, const Ref<CurlEasy>& ended) { ends->push_back(std::to_string(ended->status)); };
     easy->MultiPerform(updater->DefaultMulti());
     return End(easy);
   };
@@ -100,7 +101,7 @@ TEST_F(Transfers, RunOneAtATimeAndAgain) {
   EXPECT_TRUE(easy->running());
   MainLoop::Step(0);
   EXPECT_FALSE(easy->running());
-  EXPECT_EQ(ends.size(), 1u) << "a callback serves once";
+  EXPECT_EQ(ends->size(), 1u) << "a callback serves once";
 }
 
 TEST_F(Transfers, AllEndWithThePumpEvenWhenItIsPaused) {
@@ -109,9 +110,9 @@ TEST_F(Transfers, AllEndWithThePumpEvenWhenItIsPaused) {
   updater->Pause(true);
   Start("/bytes/1");
   updater->Shutdown();
-  EXPECT_TRUE(ends.empty());
+  EXPECT_TRUE(ends->empty());
   MainLoop::Step(0);
-  EXPECT_EQ(ends, std::vector<std::string>(21, "ABORTED_BY_CALLBACK 0"));
+  EXPECT_EQ(*ends, std::vector<std::string>(21, "ABORTED_BY_CALLBACK 0"));
 }
 
 TEST_F(Transfers, GoWithoutAThreadWhenTold) {
@@ -137,7 +138,7 @@ TEST_F(Transfers, TrustTheCertificatesOfTheGame) {
     const auto easy = MakeRef<CurlEasy>();
     easy->uri = url;
     easy->maxRetryCount = 0;
-    easy->performCallback = [this](int32_t result, auto) { ends.push_back(CurlBind::ResultName(result)); };
+    easy->performCallback = [ends = ends](int32_t result, auto) { ends->push_back(CurlBind::ResultName(result)); };
     easy->MultiPerform(updater->DefaultMulti());
     return End(easy);
   };
