@@ -35,6 +35,11 @@ def arc(x, y):
     return max(0, 1 - abs(radius - 0.72) / max(thickness, 0.01)) * along
 
 
+def thread(x, y):
+    """A piece of a spider's thread, brighter in its middle."""
+    return max(0, 1 - abs(y)) ** 2 * (0.75 + 0.25 * math.cos(math.pi * x))
+
+
 def chunk(kind, data):
     return struct.pack('>I', len(data)) + kind + data + struct.pack('>I', zlib.crc32(kind + data))
 
@@ -51,7 +56,7 @@ def draw(path, size, alpha):
 
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/Effect/Art'
-    for name, size, alpha in (('Glow', 64, glow), ('Puff', 64, puff), ('Star', 128, star), ('Arc', 128, arc)):
+    for name, size, alpha in (('Glow', 64, glow), ('Puff', 64, puff), ('Star', 128, star), ('Arc', 128, arc), ('Thread', 32, thread)):
         draw(folder / f'{name}Picture.png', size, alpha)
 
 

@@ -286,6 +286,15 @@ def monsters():
     # Seven looks of the trap long.
     sheet.cue("sfx_trap_electric_charge_lp", [tone(180, pitchEnd=340, ms=700, attack=60, release=90, shape="Saw", volume=0.1, cut=1400),
                                               noise(40, 0.14, release=30, cut=5200, repeat=9, every=75)])
+    sheet.cue("sfx_spider_thread", [noise(150, 0.3, attack=4, release=140, cut=6000),
+                                    tone(1500, pitchEnd=380, ms=130, attack=2, release=110, shape="Triangle", volume=0.12)], variants=SMALL)
+    sheet.cue("sfx_spider_reel", [tone(150, pitchEnd=210, ms=90, attack=10, release=60, shape="Saw", volume=0.1, cut=900, repeat=16, every=150),
+                                  noise(50, 0.08, attack=5, release=40, cut=3000, repeat=16, every=150)])
+    sheet.cue("sfx_spider_torn", [tone(780, pitchEnd=1700, ms=70, attack=1, release=60, shape="Triangle", volume=0.2),
+                                  noise(110, 0.2, at=20, attack=1, release=100, cut=5000)], variants=SMALL)
+    sheet.cue("sfx_spider_hurt", [tone(900, pitchEnd=640, ms=130, attack=3, release=100, shape="Saw", volume=0.1, cut=2600)], variants=WIDE)
+    sheet.cue("sfx_spider_dead", [tone(860, pitchEnd=160, ms=420, attack=4, release=340, shape="Saw", volume=0.12, cut=2200),
+                                  noise(40, 0.15, at=120, attack=1, release=38, cut=3500, repeat=6, every=70)], variants=SMALL)
     sheet.write()
 
 

@@ -80,7 +80,10 @@ function explore() {
     isJumping = (isUp || isDown) && !isJumping;
     keys.SetButton(KeyCode.K, isJumping);
   };
-  if (!room || monsters.some(({Position: at}) => Math.abs(at.y - y) < 2 && Math.abs(at.x - x) < 9)) return steer(0), attack();
+  if (!room || monsters.some(({Position: at}) => Math.abs(at.y - y) < 2 && Math.abs(at.x - x) < 9)) {
+    for (const key of [KeyCode.K, KeyCode.S]) keys.SetButton(key, false);
+    return attack();  // it holds the other keys, or nobody walks
+  }
   keys.SetButton(KeyCode.J, false);
   const next = findWay(world, room, [...dark].map(id => world.GetRoomModelById(id)));
   if (!next) return steer(0);

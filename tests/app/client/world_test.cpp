@@ -189,7 +189,7 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
       if (battle.BattleTimeFp.value == last) continue;
       last = battle.BattleTimeFp.value;
       states[isAgain].push_back(StateOf(battle));
-      ASSERT_LT(states[isAgain].size(), 30'000) << "nobody gets on";
+      ASSERT_LT(states[isAgain].size(), 30'000) << "nobody gets on: " << states[isAgain].back();
       if (isAgain) ASSERT_EQ(states[1].back(), states[0][states[1].size() - 1]) << "in frame " << states[1].size();
     }
     EXPECT_TRUE(play.Script<bool>("mode.isWon"));
@@ -200,7 +200,7 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
   EXPECT_EQ(states[0].size(), states[1].size());
 }
 
-TEST_F(Fens, HaveASpringAndAskForChoices) {
+TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
   Enter("Menu/Fens");
   play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(3.1, 2.05)");
   play.Until([] { return Play::TopWindow() == "Choice"; });
@@ -217,6 +217,32 @@ TEST_F(Fens, HaveASpringAndAskForChoices) {
   play.Script("nerves.change(60); require('lib/events').ask(mode, 2).choices[0].choose()");
   EXPECT_EQ(play.Script<int>("nerves.left"), 30);
   EXPECT_EQ(play.Script<int>("require('lib/oils').pack(mode.hero).length"), 1);
+
+  // Its thread pulls the hero near. A dash tears it, and so does a blow before it bites.
+  play.Until([&] { return play.Script<int>("mode.monsters.length") > 0; });
+  KillAll();
+  play.Script("spider = CS.BattleUtils.SpawnMonster(900005, CS.BattleUtils.GetFp2ForTS(mode.hero.Position.x + 6, 2.05),"
+              "                                     CS.BattleUtils.GetFpForTS(-1), 1, null, null, null, '', '', true)");
+  const auto acts = [&](const std::string& action) {
+    play.Until([&] { return play.Script<std::string>("spider.ActionMgr.CurrentActionName") == action; });
+  };
+  const auto press = [](KeyCode key, bool isDown) { Plexin::Package::Instance()->keyboard()->SetButton(static_cast<int>(key), isDown); };
+  const auto isHeld = [&] { return play.Script<bool>("mode.hero.BuffMgr.BuffExist('zz_web_limit_move')"); };
+  acts("drag");
+  const float caughtAt = HeroX(), health = play.Script<float>("CS.BattleUtils.GetFloatForTS(mode.hero.Attr.HP)");
+  EXPECT_TRUE(isHeld());
+  play.Until([&] { return HeroX() > caughtAt + 2; });
+  press(KeyCode::L, true);
+  acts("torn");
+  press(KeyCode::L, false);
+  play.Until([&] { return !isHeld(); });
+  acts("bite");
+  EXPECT_TRUE(isHeld());
+  press(KeyCode::J, true);
+  acts("hurt");
+  press(KeyCode::J, false);
+  play.Until([&] { return !isHeld(); });
+  EXPECT_EQ(play.Script<float>("CS.BattleUtils.GetFloatForTS(mode.hero.Attr.HP)"), health);
 }
 
 TEST_F(Fens, AreHotterForWhoeverWantsIt) {

@@ -88,7 +88,7 @@ void VFXActorLink::DrawLines() {
   }
   for (const Ptr<LineRenderer2DEx>& line : m_Line2DList) {
     if (!line) continue;
-    line->Positions = {{}, to - from};
+    line->Positions = {{}, line->transform().InverseTransformVector(to - from).XY()};
     line->UpdateMesh();
   }
 }

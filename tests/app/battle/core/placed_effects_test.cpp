@@ -37,6 +37,9 @@ TEST_F(PlacedEffects, LinksReachFromOneActorToTheOther) {
   link->LateUpdate();
   ASSERT_EQ(line->Positions.Count(), 2);
   EXPECT_EQ(line->Positions[1], Vector2(3, 2) - hero->Position());
+  link->transform().SetLocalScale({2, 2, 1});
+  link->LateUpdate();
+  EXPECT_EQ(line->Positions[1], (Vector2(3, 2) - hero->Position()) / 2.0f);
   link->SetEnabled(false);
   EXPECT_FALSE(link->gameObject().activeSelf());
   EXPECT_FALSE(link->m_Start);
