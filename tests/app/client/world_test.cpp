@@ -205,6 +205,7 @@ TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
   play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(3.1, 2.05)");
   play.Until([] { return Play::TopWindow() == "Choice"; });
   EXPECT_EQ(play.Script<float>("CS.Moxa.GameTime.timeScale"), 0);
+  play.Until([&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.GetComponent(CS.InputGroup).enabled"); });  // keys choose too
   play.Tap("Choice", "Panel/First");
   play.Until([] { return Play::TopWindow() == "Fight"; });
   EXPECT_GT(play.Script<float>("CS.BattleUtils.GetFloatForTS(mode.hero.Attr.HP)"), 80);

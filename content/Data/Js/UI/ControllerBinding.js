@@ -30,7 +30,7 @@ exports.default = class ControllerBinding extends Window {
   }
 
   update(seconds) {
-    super.update(seconds);
+    super.update();
     this.wait -= seconds;
     this.submit.enabled = !(this.wait > 0);
     const taken = this.seats.filter(seat => seat.HasControllerAssigned).length;

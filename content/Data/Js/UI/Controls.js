@@ -26,7 +26,7 @@ exports.default = class Controls extends Window {
   }
 
   update(seconds) {
-    super.update(seconds);
+    super.update();
     this.tips.update(seconds);
   }
 

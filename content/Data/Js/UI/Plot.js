@@ -46,7 +46,7 @@ exports.default = class Plot extends Window {
   }
 
   update(seconds) {
-    super.update(seconds);
+    super.update();
     if (this.movie?.Error) this.finish();
   }
 

@@ -92,7 +92,7 @@ exports.default = class Together extends Window {
 
   // Once all are there, it begins.
   update(seconds) {
-    super.update(seconds);
+    super.update();
     this.tips.update(seconds);
     if (this.codes.length === 0) return;
     const here = together.countOthers();

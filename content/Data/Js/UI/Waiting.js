@@ -24,7 +24,7 @@ exports.default = class Waiting extends Window {
   }
 
   update(seconds) {
-    super.update(seconds);
+    super.update();
     this.tips.update(seconds);
     if (!room()) return;
     const names = [...room().m_playerList].map(nameOf).join('\n'), {FightCount} = room();
@@ -50,6 +50,7 @@ exports.default = class Waiting extends Window {
     try {
       await work();
     } catch (error) {
+      if (this.isGone) return;  // answers may come later than the next scene
       console.info(error.message);
       this.tips.show(translate('services.broken'), 3);
     }
@@ -59,6 +60,7 @@ exports.default = class Waiting extends Window {
   leave() { flow.enter('SceneLobby'); }
 
   onDestroy() {
+    this.isGone = true;
     this.tips.stop();
     super.onDestroy();
   }

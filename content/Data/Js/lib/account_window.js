@@ -14,7 +14,7 @@ exports.AccountWindow = class AccountWindow extends Window {
   }
 
   update(seconds) {
-    super.update(seconds);
+    super.update();
     this.tips.update(seconds);
   }
 

@@ -66,9 +66,9 @@ class Window {
     this.group.enabled = seconds <= 0;
   }
 
-  update(seconds) {
+  update() {
     if (this.group.enabled) return;
-    this.keysWait -= seconds;
+    this.keysWait -= CS.Moxa.GameTime.unscaledDeltaTime;  // the fight may stand still
     this.group.enabled = this.keysWait <= 0;
   }
 
