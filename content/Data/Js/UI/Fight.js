@@ -24,6 +24,7 @@ exports.default = class Fight extends Window {
     });
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.pause());
+    this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.find('MinimapWidget').GetComponent(CS.WorldMinimap).OpenMiniMap(false));
     this.pauseWithoutPad = () => {
       const input = CS.GameInputManager.Instance;
       if (input.DualMode || input.InputSource === CS.GameInputManager.EInputSource.Joystick) this.pause();
@@ -42,7 +43,7 @@ exports.default = class Fight extends Window {
     this.find('Partner').gameObject.SetActive(Boolean(partner));
     if (partner) this.find('Partner').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(partner);
     this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
-    this.find('MinimapWidget').gameObject.SetActive(Boolean(fight.mode.showMap));
+    for (const part of ['MinimapWidget', 'Map']) this.find(part).gameObject.SetActive(Boolean(fight.mode.showMap));
     fight.mode.showMap?.(this.component);
     this.find('FoggedMap').gameObject.SetActive(Boolean(fight.mode.showPlan));
     fight.mode.showPlan?.(this.find('FoggedMap/Plan').GetComponent(CS.GamePlay.Map.MapUpdate));
@@ -77,7 +78,7 @@ exports.default = class Fight extends Window {
   }
 
   update(seconds) {
-    super.update(seconds);
+    super.update();
     this.tips.update(seconds);
     this.showWave();
     if (fight.mode.nerves) this.nerves.fillAmount = fight.mode.nerves.left / 100;
