@@ -103,7 +103,7 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   };
   EXPECT_TRUE(text("Wave/Count").ends_with(" 2"));
   play.Script("mode.hero.Attr.SetHP(40)");
-  EXPECT_EQ(text("Hero/Points"), "40 / 100");
+  EXPECT_EQ(text("Hero/HpBar/Ground/Points"), "40 / 100");
   play.Script("mode.die(mode.monsters[0])");
   EXPECT_TRUE(text("Wave/Count").ends_with(" 1"));
   const char* const boss = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Boss').gameObject.activeSelf";

@@ -86,11 +86,13 @@ exports.default = class FightMode {
     setTimeout(() => camera?.In(false, 0), lastLook / 3);
   }
 
+  exit() { narrator.stop(); }
+
   end(isWon) {
     this.isOver = true;
     this.isWon = isWon;
     this.playMusic('calm');
-    narrator.stop();
+    if (!isWon) narrator.stop();  // else he may finish
     if (isWon) this.showWinner();
     if (isWon) require('lib/fight').reward();
     setTimeout(() => {

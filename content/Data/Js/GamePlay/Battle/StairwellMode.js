@@ -45,8 +45,6 @@ exports.default = class StairwellMode extends FightMode {
     narrator.tell('Waiting');
   }
 
-  exit() { narrator.stop(); }
-
   // What was seen of the stairwell stays known.
   showPlan(plan) {
     this.plan = plan;
