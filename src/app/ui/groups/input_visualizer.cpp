@@ -35,6 +35,7 @@ void InputVisualizer::OnEnable() {
   if (const auto settings = SettingsManager::Instance()) {
     settings->MiscSettings->OnStyleSettingsChanged.Add({this, &InputVisualizer::OnStyleSettingsChanged});
   }
+  Localization::LocalizationManager::LanguageChanged.Add({this, &InputVisualizer::Render});
   Render();
 }
 
@@ -43,6 +44,7 @@ void InputVisualizer::OnDisable() {
   if (const auto settings = SettingsManager::Instance()) {
     settings->MiscSettings->OnStyleSettingsChanged.Remove({this, &InputVisualizer::OnStyleSettingsChanged});
   }
+  Localization::LocalizationManager::LanguageChanged.Remove({this, &InputVisualizer::Render});
 }
 
 void InputVisualizer::OnControllerChanged(Ptr<Plexin::Player> player, Ptr<Plexin::Controller>) {
