@@ -98,7 +98,7 @@ function explore() {
     return steer(place - x, Math.abs(place - x) < 0.6);
   }
   if (there.yMax() <= here.y + 0.1) return steer(here.center().x - x, false, Math.abs(here.center().x - x) < 1.5);
-  steer(there.center().x - x);
+  steer(there.center().x - x, false, y > there.y + 4);  // down from a step first
 }
 
 // Whatever fight it is, for some seconds or until a window covers it.
