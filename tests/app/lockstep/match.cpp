@@ -21,10 +21,11 @@ namespace fight = ::orvane::orvservice::fight;
 
 namespace {
 
-constexpr uint32_t hero = 103501;
+constexpr uint32_t heroes[] = {103501, 101401, 102901};
 int count = 0;  // of matches so far
 
-std::string DescribeHero(const std::string& scene) {
+std::string DescribeHero(const std::string& scene, int seat) {
+  const uint32_t hero = heroes[seat % std::size(heroes)];
   if (scene == "ScenePvpBreed") {
     ::orvane::zarn::client::PveTeamFightPlayerData data;
     data.set_seedactorid(hero);
@@ -62,7 +63,7 @@ Match::Match(std::string scene, const Room& size)
     auto& fighter = *room.add_fighter_infos();
     fighter.set_id(std::to_string(seat));
     fighter.set_team_id(seat);
-    fighter.set_user_data(DescribeHero(scene));
+    fighter.set_user_data(DescribeHero(scene, seat - 1));
   }
   token = server.CreateFightField(room)->token();
 }

@@ -69,7 +69,7 @@ exports.default = class Together extends Window {
   }
 
   host() {
-    this.codes = together.open(this.mode, Array(this.players).fill(heroes.first));
+    this.codes = together.open(this.mode, heroes.team(this.players));
     if (this.codes.length === 0) this.refuse('Join_NoRoom');
     this.showTexts();
   }

@@ -34,8 +34,14 @@ function chosen() {
 }
 const skinOf = id => player().get(`Skin${id}`) ?? skins(id)[0];
 
+// Who chose, and others beside him: the first three take turns.
+function team(count) {
+  const others = all().slice(0, 3), mine = chosen();
+  return Array.from({length: count}, (_, seat) => seat === 0 ? mine : others[(others.indexOf(mine) + seat) % others.length]);
+}
+
 module.exports = {
-  first, strengths, all, skins, chosen, skinOf,
+  team, first, strengths, all, skins, chosen, skinOf,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
   dress(id, skin) { player().set(`Skin${id}`, skin); },
