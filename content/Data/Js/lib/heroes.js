@@ -41,7 +41,7 @@ function team(count) {
 }
 
 module.exports = {
-  team, first, strengths, all, skins, chosen, skinOf,
+  team, strengths, all, skins, chosen, skinOf,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
   dress(id, skin) { player().set(`Skin${id}`, skin); },
