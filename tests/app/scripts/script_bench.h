@@ -26,6 +26,7 @@
 #include "app/battle/buff/buff_script_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/player/actor_target_mgr.h"
+#include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
@@ -122,6 +123,13 @@ class TablesForScripts : public Moxa::Asset::XlsxLoader {
 //   place=3,1        the hero remembers this place
 //   skill=6,2        the hero used a skill last, which has these values
 //   by foe           the foe calls, or a bullet of the hero
+//   hp=.5, foe hp=.5 this share of the hit points is left
+//   shield=50        the hero has such a shield, of 100; so does foe shield=50 for the foe
+//   combo=9, kills=3 the hero's hits and kills in a row
+//   up=.3            the hero is so high above the ground
+//   age=2, ran=3     so old is the caller, and so long its first buff runs already
+//
+// As a number "draw" is what the battle draws next, and "draw-" a bit less.
 class ScriptBench : public BattleBench {
  public:
   enum class Kind { Actor, Buff, Trigger };
@@ -283,6 +291,9 @@ class ScriptBench : public BattleBench {
       player->TagMgr->SetTags(player == hero ? heroTags : foeTags);
       player->ChangeFaction(static_cast<int32_t>(player == hero ? ActorFaction::Player : ActorFaction::Monster));
       player->SetScale(1);
+      GiveShield(player, 0, 0);
+      if (player->Combo) player->Combo->SetCombo(0);
+      if (player->ComboKill) player->ComboKill->ComboKillNum = 0;
       if (player->SkillMgr) player->SkillMgr->LastSkill = nullptr;
       player->Attr->SetHPToMax();
       player->ActionMgr->ChangeAction("stand");
@@ -305,7 +316,7 @@ class ScriptBench : public BattleBench {
     const std::string key = text.substr(0, equals);
     std::vector<Fp> values;
     if (equals != text.npos) {
-      for (const auto value : Split(std::string_view(text).substr(equals + 1), ",")) values.push_back(Fp::Convert(value));
+      for (const auto value : Split(std::string_view(text).substr(equals + 1), ",")) values.push_back(Number(value));
     }
     if (const auto family = ParseInt(key)) return AddPassive(*family * 10 + 1, values);
     if (key == "hit" || key == "hurt") {
@@ -313,6 +324,14 @@ class ScriptBench : public BattleBench {
       context = MakeHit(isOwn ? hero : foe, isOwn ? foe : hero, values.at(0));
       return;
     }
+    const Ptr<PlayerObj> whose = key.starts_with("foe") ? foe : hero;
+    if (key == "hp" || key == "foe hp") return whose->Attr->SetHP(whose->Attr->MaxHp() * values.at(0));
+    if (key == "shield" || key == "foe shield") return GiveShield(whose, values.at(0), 100);
+    if (key == "combo") return hero->Combo->SetCombo(static_cast<int32_t>(values.at(0)));
+    if (key == "kills") return void(hero->ComboKill->ComboKillNum = static_cast<int32_t>(values.at(0)));
+    if (key == "up") return hero->SetPositionFp({hero->PositionFp().x, values.at(0)});
+    if (key == "age") return void(caller->Time = values.at(0));
+    if (key == "ran") return void(caller->BuffMgr->At(0)->TimeEllapsed = values.at(0));
     if (key == "target") return hero->TargetMgr->SetTarget(foe);
     if (key == "by foe") return void(caller = foe);
     if (key == "by bullet") {
@@ -336,10 +355,20 @@ class ScriptBench : public BattleBench {
     ASSERT_NE(plus, key.npos) << "What is " << text << "?";
     KnowBuff(key.substr(plus + 1));
     values.resize(3, 1);
-    const Ptr<PlayerObj> carrier = key.starts_with("foe") ? foe : hero;
-    carrier->BuffMgr->AddBuff(key.substr(plus + 1), values[0], values[1], static_cast<int32_t>(values[2]), hero);
+    whose->BuffMgr->AddBuff(key.substr(plus + 1), values[0], values[1], static_cast<int32_t>(values[2]), hero);
   }
 
+  static Fp Number(std::string_view text) {
+    if (!text.starts_with("draw")) return Fp::Convert(text);
+    const Detmath::FixedPoint::Random random = BattleUtils::s_random;
+    const Fp draw = BattleUtils::Random01();
+    BattleUtils::s_random = random;
+    return text == "draw-" ? draw - Fp::Point0001 : draw;
+  }
+  static void GiveShield(const Ptr<PlayerObj>& player, Fp shield, Fp most) {
+    player->Attr->FinalAttr[EAttrType::MaxShield] = most;
+    player->Attr->SetShield(shield);
+  }
   void UseSkill(const std::vector<Fp>& values) {
     const Ref<PlayerSkill> skill = MakeRef<PlayerSkill>();
     skill->Attr = SkillAttrFixedPointWrap::Create();
