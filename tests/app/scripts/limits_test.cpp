@@ -85,6 +85,8 @@ TEST(Limits, OfDamage) {  // the hero has 100 hit points
     End_85121 | hero+1102=8,100                   -> nothing
     Behit_80351 | hero+1102=8,1,2 | hurt=0.99     -> damage 0.99
     Behit_80351 | hero+1102=8,1,2 | hurt=1        -> hero: 1102 8 s by hero; hero: 2001 0.1 s by hero; hero: 2301 0.1 s x9 by hero; damage 0
+    Behit_86121 | hero+1102=8 | 8612=3 | hurt=0.99 -> damage 0.99
+    Behit_86121 | hero+1102=8 | 8612=3 | hurt=1   -> hero: 1102 8 s by hero ending; hero: 2206 3 s by hero; damage 0
     BeHit_22271 | foe+1102=8,.25,1 | by foe | 2419=0,0,0,.5 | hit=100 | as icebullet_max_stack_boom -> damage 75
     BeHit_22271 | foe+1102=8,.25,3 | by foe | 2419=0,0,0,.5 | hit=100 | as icebullet_max_stack_boom -> damage 50
   )", Kind::Buff);
@@ -106,6 +108,10 @@ TEST(Limits, OfHitPoints) {
     Repeat_80011 | hero+1102=8,.24 | hp=.251      -> hero: 80011_losehp 0.9 s x0.24 by hero
     Repeat_86111 | hero+1102=8 | 8611=2,.5 | hp=.5 -> nothing
     Repeat_86111 | hero+1102=8 | 8611=2,.5 | hp=.49 -> hero: 86111_addhp 0.9 s x2 by hero
+    End1124 | foe+1124=8,10 | by foe | 2503=.5,5 | foe hp=.5 -> foe: 1125 1 s x10 by hero
+    End1124 | foe+1124=8,10 | by foe | 2503=.5,5 | foe hp=.49 -> foe: 1125 1 s x15 by hero
+    End1126 | foe+1126=8,10 | by foe | 3307=.5,1 | foe hp=.5 -> foe: 1126_dam 1 s x10 by hero
+    End1126 | foe+1126=8,10 | by foe | 3307=.5,1 | foe hp=.51 -> foe: 1126_dam 1 s x20 by hero
     Reapet_2102 | foe+2102=8 | by foe | 2207=.5 | foe hp=.5 -> nothing
     Reapet_2102 | foe+2102=8 | by foe | 2207=.5 | foe hp=.49 -> foe: 1103 1 s x10 by hero
   )", Kind::Buff);
@@ -124,8 +130,15 @@ TEST(Limits, OfHitPoints) {
     tr5116 | 5116=.5,.25 | hurt=30 | hp=.5        -> damage 25
     tr5119 | 5119=.5,.25 | hurt=30 | hp=.5        -> damage 25
     tr5119 | 5119=.5,.25 | hurt=30 | hp=.49       -> false; damage 30
+    tr7011 | 7011=2,.5,2.01 | hit=1 | hp=.5       -> hero: 1102 0.5 s x2 by hero; damage 1
+    tr7011 | 7011=2,.5,2 | hit=1 | hp=.5          -> damage 1
+    tr7011 | 7011=2,.5,2.01 | hit=1 | hp=.51      -> false; damage 1
     tr7208 | 7208=2,.5 | hit=40 | foe hp=.5       -> false; damage 40
     tr7208 | 7208=2,.5 | hit=40 | foe hp=.49      -> foe: 72071 0.05 s x2 by hero; damage 40
+    tr7209 | 7209=.5 | hit=40 | foe hp=.5         -> false; damage 40
+    tr7209 | 7209=.5 | hit=40 | foe hp=.49        -> foe: 1103 0.05 s x0.5 by hero; damage 40
+    tr8507 | 8507=.5 | hp=.49                     -> nothing
+    tr8507 | 8507=.5 | hp=.5                      -> hero: 85071 0.5 s x50 by hero
     tr8058 | 8058=.5,.5 | hit=40 | hp=.49         -> damage 40
     tr8058 | 8058=.5,.5 | hit=40 | hp=.5          -> damage 60
     tr8201 | 8201=.5 | hp=.5                      -> false
@@ -159,8 +172,24 @@ TEST(Limits, OfLayersAndStreaks) {
   ScriptBench bench;
   bench.KnowBuff("85031");
   bench.Check(R"(
+    CheckBuffStack buff:'1126',buff_stack:3 | hero+1126=5,1,2 -> nothing
+    CheckBuffStack buff:'1126',buff_stack:3 | hero+1126=5,1,3 -> false
+    BuffStackToBuffStack buff_A:'1118',buff_B:'1126',stack_ratio:0.5 | hero+1118=5,1,5 -> hero: 1118 5 s 5 layers by hero ending; hero: 1126 1 s 2 layers by hero
+    Tr32681_BulletHit | by bullet | 3274=2 | hit=40 -> foe: 32741_HitStack 0.25 s x2 by hero; damage 42
+    Tr32681_BulletHit | by bullet | 3274=2 | foe+32741_HitStack=.25,2,4 | hit=40 -> foe: 32741_HitStack 0.25 s x2 5 layers by hero; damage 44
+    Tr32681_BulletHit | by bullet | 3274=2 | foe+32741_HitStack=.25,2,8 | hit=40 -> foe: 32741_HitStack 0.25 s x2 9 layers by hero; damage 48
+    Tr32681_BulletHit | by bullet | 3274=2 | foe+32741_HitStack=.25,2,9 | hit=40 -> foe: 32741_HitStack 0.25 s x2 10 layers by hero; damage 48
+    LightningShock Num:0                          -> nothing
+    LightningShock Num:0.5                        -> new 800002 at 2,0.05
+    TestDianQiu n:0                               -> nothing
+    TestDianQiu n:1                               -> new 800002 at 0,0.05
+    TestDianQiu n:1.5                             -> new 800002 at 0,0.05; new 800002 at 0,0.05
+  )");
+  bench.Check(R"(
     Start_51181 | hero+1102=8 | hero+51181=5,1,2 | 5118=0,4,3 -> nothing
     Start_51181 | hero+1102=8 | hero+51181=5,1,3 | 5118=0,4,3 -> hero: 2206 0.5 s by hero; hero: 5103 4 s by hero; hero: 51171 4 s by hero; hero: no 51181
+    BeHit_1402 hitDataId:'blow',max:0.5 | foe+1102=8,.25,1 | by foe | hit=100 | as blow -> damage 75
+    BeHit_1402 hitDataId:'blow',max:0.5 | foe+1102=8,.25,3 | by foe | hit=100 | as blow -> damage 50
     Start_70131 | hero+1102=8,2,2 | 7013=0,0,3,4  -> nothing
     Start_70131 | hero+1102=8,2,3 | 7013=0,0,3,4  -> hero: 70131_dam 4 s x2 by hero
     Kill_80571 | hero+1102=8 | 8057=0,5 | kills=3 -> nothing
@@ -218,6 +247,11 @@ TEST(Limits, OfDurations) {
     CheckPlayerTimeIn min:3,max:3 | age=2.3001    -> nothing
     CheckPlayerTimeIn min:3,max:3 | age=2.3999    -> nothing
     CheckPlayerTimeIn min:3,max:3 | age=2.4001    -> false
+    IfBuffTimeRemain buff:'1126',timeRemain_max:2 | hero+1126=5 | ran=3 -> false
+    IfBuffTimeRemain buff:'1126',timeRemain_max:2 | hero+1126=5 | ran=3.01 -> nothing
+    IfBuffTimeRemain buff:'1126' | hero+1126=5 | ran=4 -> nothing
+    IfBuffTimeRemain buff:'1126' | hero+1126=5 | ran=4.01 -> false
+    BuffStackToBuffDur buff_A:'1118',buff_B:'1126',dur_stack:0.5 | hero+1118=5,1,4 -> hero: 1126 2 s by hero
     AddBuff buff:'1126',dur:0                     -> hero: 1126 0 s by hero
     AddBuff buff:'1126',dur:2,durOverride:0       -> hero: 1126 2 s by hero
   )");
