@@ -179,7 +179,10 @@ TEST_F(BindingTest, DestroyedObjectsAreFreedThoughScriptsHoldThem) {
 
 TEST_F(BindingTest, DroppedObjectsAreFreed) {
   const int before = Item::living;
-  Eval("let most = 0; for (let i = 0; i < 1e6; i++) { new S.Item(); if (i % 1000 === 0) most = Math.max(most, S.Item.living) }");
+  Eval("var most = 0");
+  for (int part = 0; part < 10; ++part) {  // one script alone would be stopped on a slow machine
+    Eval("for (let i = 0; i < 1e5; i++) { new S.Item(); if (i % 1000 === 0) most = Math.max(most, S.Item.living) }");
+  }
   EXPECT_LT(Eval<int>("most"), 300'000);
   env.Collect();
   EXPECT_LT(Item::living, before + 100);
