@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "app/account/account_play.h"
+#include "app/account/account_request.h"
 #include "config/messages.h"
 #include "engine/core/log.h"
 #include "framework/debug/log_tool.h"
@@ -124,6 +125,50 @@ TEST_F(SignIn, FailsWithAMessageAndAWayOn) {
       ExpectOneSession();
     }
   }
+  play.TakeErrors();
+}
+
+// What came of a call; empty when all is well.
+template <class T> std::string ErrorOf(Play& play, const Task<T>& call) {
+  play.Until([&] { return call.IsCompleted(); });
+  try {
+    call.Result();
+    return "";
+  } catch (const Error& error) {
+    return error.what();
+  }
+}
+
+TEST_F(SignIn, EachCallEndsWhateverItIsAnswered) {
+  using GamePlay::Account::AccountRequest;
+  BeginAsGuest();
+  Manager()->StartCommunicationAsync();
+  ExpectOneSession();
+  const Ref owner(GameObject::Create("Owner")->AddComponent<Moxa::Core::DelegatedBehaviour>());
+  const std::string phone = "13812345678", id = "110101199001011234";
+  const std::pair<const char*, std::function<std::string()>> calls[] = {
+      {"exist", [&] { return ErrorOf(play, AccountRequest::CheckAccountExistAsync(owner, "phone", phone, {})); }},
+      {"send/sms", [&] { return ErrorOf(play, AccountRequest::SendSmsAsync(owner, phone, {})); }},
+      {"auth/sms", [&] { return ErrorOf(play, AccountRequest::AuthSmsAsync(owner, phone, "0000", {})); }},
+      {"profile", [&] { return ErrorOf(play, AccountRequest::GetAccountProfileAsync(owner, "token", {})); }},
+      {"bind", [&] { return ErrorOf(play, AccountRequest::BindAccountAsync(owner, "phone", phone, "token", {})); }},
+      {"apply", [&] { return ErrorOf(play, AccountRequest::ApplyTransfer(owner, phone, "张三", id, {})); }},
+      {"transfer sms", [&] { return ErrorOf(play, AccountRequest::SendTransferSmsAsync(owner, phone, "张三", id, "1", {})); }},
+      {"transfer", [&] { return ErrorOf(play, AccountRequest::Transfer(owner, "1", "0000", {})); }}};
+  for (const char* failure : {R"("status": 401)", R"("status": 500)", R"("error": "ERROR_DB")", R"("hang_up": 1)", R"("half": 1)",
+                              R"("body": "\u00ff\u0001")"}) {
+    Tell(std::string(R"({"rule": {"path": "/", )") + failure + "}}");
+    for (const auto& [name, call] : calls) EXPECT_NE(call(), "") << name << ": " << failure;
+  }
+  Tell(R"({"honest": 1})");
+  std::string* const urls[] = {&Moxa::Network::Rest::RestManager::Instance()->GetService("account")->Url,
+                               &Moxa::Network::Rest::RestManager::Instance()->GetService("world")->Url};
+  const std::string open[] = {*urls[0], *urls[1]};
+  *urls[0] = *urls[1] = "https://127.0.0.1:1/";  // where nobody listens
+  for (const auto& [name, call] : calls) EXPECT_NE(call(), "") << name;
+  *urls[0] = open[0], *urls[1] = open[1];
+  EXPECT_EQ(calls[0].second(), "");
+  EXPECT_EQ(calls[1].second(), "");
   play.TakeErrors();
 }
 
