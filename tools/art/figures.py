@@ -4,9 +4,8 @@ but for what they fight with. They look to the left; a unit has 100 pixels."""
 
 import json
 import math
-from pathlib import Path
 
-import png
+import parts
 
 SIZE = 256
 OUTLINE = 14, 20, 34
@@ -244,20 +243,8 @@ def skeleton(name):
 def main():
     for figure in (Ferrywoman(), Shade(), Stranger()):
         name = type(figure).__name__
-        folder = Path(__file__).resolve().parents[2] / 'content/Actor/Skelda' / name
-        folder.mkdir(parents=True, exist_ok=True)
-
-        def pixel(x, y):
-            for part, (left, top, width, height) in PARTS.items():
-                if left <= x < left + width and top <= y < top + height:
-                    return getattr(figure, part)(x - left + 0.5, y - top + 0.5)
-            return NOTHING
-
-        png.write(folder / 'PartsPicture.png', SIZE, SIZE, pixel)
-        regions = {part: {'rect': [left, SIZE - top - height, width, height]} for part, (left, top, width, height) in PARTS.items()}
-        (folder / 'Atlas.json').write_text(json.dumps({'$type': 'SkeletonAtlas', 'materials': [f'Actor/Skelda/{name}/Parts'], 'regions': regions}) + '\n')
-        (folder / 'Parts.material.json').write_text(
-            json.dumps({'shader': 'Shader/Actor', 'properties': {'_MainTex': f'Actor/Skelda/{name}/PartsPicture'}}) + '\n')
+        drawn = {part: (getattr(figure, part), *place) for part, place in PARTS.items()}
+        folder = parts.write(name, SIZE, SIZE, drawn)
         (folder / f'{name}_SkeletonData.json').write_text(skeleton(name))
 
 

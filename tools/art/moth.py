@@ -3,10 +3,9 @@
 the left."""
 
 import math
-from pathlib import Path
 
-import png
 from figures import NOTHING, OUTLINE, over, shape
+from parts import write_picture
 
 WIDTH, HEIGHT = 192, 96
 FUR, DUSK, PALE, SPOT, EYE = (120, 112, 108), (78, 84, 98), (168, 166, 158), (186, 146, 230), (214, 236, 210)
@@ -35,12 +34,5 @@ def wing(x, y):
 PARTS = ((body, 0, 0, 84, 64), (wing, 88, 0, 100, 90))
 
 
-def pixel(x, y):
-    for part, left, top, width, height in PARTS:
-        if left <= x < left + width and top <= y < top + height:
-            return part(x - left + 0.5, y - top + 0.5)
-    return NOTHING
-
-
 if __name__ == '__main__':
-    png.write(Path(__file__).resolve().parents[2] / 'content/Actor/Skelda/Moth/PartsPicture.png', WIDTH, HEIGHT, pixel)
+    write_picture('Moth', WIDTH, HEIGHT, PARTS)

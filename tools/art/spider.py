@@ -1,12 +1,10 @@
 #!/usr/bin/python3
 """Draws the spider and puts it on its bones: content/Actor/Skelda/Spider/. It looks to the left."""
 
-import json
 import math
-from pathlib import Path
 
-import png
-from figures import NOTHING, OUTLINE, move, over, rows, shape, turn
+import parts
+from figures import OUTLINE, move, over, rows, shape, turn
 
 WIDTH, HEIGHT = 256, 128
 HIDE, DUSK, MOSS, JOINT, EYE, FANG = (92, 84, 112), (58, 54, 80), (96, 142, 112), (142, 132, 160), (214, 236, 210), (206, 214, 196)
@@ -110,21 +108,8 @@ def skeleton():
                               rows('animations', animations)]) + '\n}\n'
 
 
-def pixel(x, y):
-    for part, left, top, width, height in PARTS.values():
-        if left <= x < left + width and top <= y < top + height:
-            return part(x - left + 0.5, y - top + 0.5)
-    return NOTHING
-
-
 def main():
-    folder = Path(__file__).resolve().parents[2] / 'content/Actor/Skelda/Spider'
-    folder.mkdir(parents=True, exist_ok=True)
-    png.write(folder / 'PartsPicture.png', WIDTH, HEIGHT, pixel)
-    regions = {name: {'rect': [left, HEIGHT - top - height, width, height]} for name, (_, left, top, width, height) in PARTS.items()}
-    (folder / 'Atlas.json').write_text(json.dumps({'$type': 'SkeletonAtlas', 'materials': ['Actor/Skelda/Spider/Parts'], 'regions': regions}) + '\n')
-    (folder / 'Parts.material.json').write_text(
-        json.dumps({'shader': 'Shader/Actor', 'properties': {'_MainTex': 'Actor/Skelda/Spider/PartsPicture'}}) + '\n')
+    folder = parts.write('Spider', WIDTH, HEIGHT, PARTS)
     (folder / 'Spider_SkeletonData.json').write_text(skeleton())
 
 

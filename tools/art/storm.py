@@ -1,11 +1,9 @@
 #!/usr/bin/python3
 """Draws the storm of the lantern room, and puts it on its bones: content/Actor/Skelda/Storm/. It looks to the left."""
 
-import json
 import math
-from pathlib import Path
 
-import png
+import parts
 from figures import NOTHING, move, rows, shape, turn
 
 WIDTH, HEIGHT = 512, 256
@@ -65,20 +63,8 @@ MOTIONS = {
 }
 
 
-def pixel(x, y):
-    for draw, left, top, width, height in PARTS.values():
-        if left <= x < left + width and top <= y < top + height:
-            return draw(x - left + 0.5, y - top + 0.5)
-    return NOTHING
-
-
 def main():
-    folder = Path(__file__).resolve().parents[2] / 'content/Actor/Skelda/Storm'
-    folder.mkdir(parents=True, exist_ok=True)
-    png.write(folder / 'PartsPicture.png', WIDTH, HEIGHT, pixel)
-    regions = {name: {'rect': [left, HEIGHT - top - height, width, height]} for name, (_, left, top, width, height) in PARTS.items()}
-    (folder / 'Atlas.json').write_text(json.dumps({'$type': 'SkeletonAtlas', 'materials': ['Actor/Skelda/Storm/Parts'], 'regions': regions}) + '\n')
-    (folder / 'Parts.material.json').write_text(json.dumps({'shader': 'Shader/Actor', 'properties': {'_MainTex': 'Actor/Skelda/Storm/PartsPicture'}}) + '\n')
+    folder = parts.write('Storm', WIDTH, HEIGHT, PARTS)
     bones = [{'name': bone, **({'parent': parent, 'x': x, 'y': y} if parent else {})} for bone, parent, x, y in BONES]
     slots = [{'name': slot, 'bone': slot, 'attachment': part} for slot, part, _, _ in SLOTS]
     skin = {'name': 'default', 'attachments': {slot: {part: {'x': x, 'y': y}} for slot, part, x, y in SLOTS}}

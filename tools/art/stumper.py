@@ -3,9 +3,8 @@
 It looks to the left."""
 
 import math
-from pathlib import Path
 
-import png
+from parts import write_picture
 
 SIZE = 256
 OUTLINE, MOSS, LIGHT, BARK, BONE = (12, 34, 38), (38, 84, 64), (76, 134, 88), (30, 44, 46), (198, 210, 186)
@@ -68,16 +67,4 @@ PARTS = ((body, 0, 0, 150, 124), (horn, 152, 0, 34, 58), (foot, 188, 0, 40, 28),
          (shut, 152, 60, 44, 14), (maw, 152, 76, 52, 40))
 
 
-def pixel(x, y):
-    for part, left, top, width, height in PARTS:
-        if left <= x < left + width and top <= y < top + height:
-            return part(x - left + 0.5, y - top + 0.5)
-    return NOTHING
-
-
-def main():
-    folder = Path(__file__).resolve().parents[2] / 'content/Actor/Skelda/Stumper'
-    png.write(folder / 'PartsPicture.png', SIZE, SIZE // 2, pixel)
-
-
-main()
+write_picture('Stumper', SIZE, SIZE // 2, PARTS)
