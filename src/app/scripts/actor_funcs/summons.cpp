@@ -12,6 +12,7 @@
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/runtime/battle_utils_js.h"
 #include "app/scripts/runtime/buffs.h"
+#include "app/scripts/runtime/copies.h"
 #include "app/scripts/runtime/effects.h"
 #include "app/scripts/runtime/places.h"
 #include "app/scripts/runtime/scans.h"
@@ -22,19 +23,14 @@ namespace {
 using Monster = BattleUtilsJs::SummonMonsterParams;
 
 Ptr<PlayerObj> SummonByParams(const ActorCall& c, const Monster& monster) {
-  const Fp2 place{c.p.GetFp("new_pos_x"), c.p.GetFp("new_pos_y")};
-  const bool isMirror = c.p.GetFp("new_dir") == -3, aimsBack = c.p.GetB("setTarget");
-  const Fp dur = c.p.GetFp("buff_dur", 1), least = c.p.GetFp("scale_min", 1), most = c.p.GetFp("scale_max", 1);
+  const SummonedStart start(c);
+  const bool aimsBack = c.p.GetB("setTarget");
+  const Fp least = c.p.GetFp("scale_min", 1), most = c.p.GetFp("scale_max", 1);
   const int faction = c.p.GetI("faction", -1);
   const Ptr<ActorBase> summoner = c.p.GetB("rootCasterSpawn", true) ? Ptr<ActorBase>(c.root) : c.actor;
   const Ptr<PlayerObj> npc = summoner ? BattleUtilsJs::SummonMonster(summoner, monster) : nullptr;
   if (!npc) return {};
-  if (place != Fp2{}) npc->SetPositionFp(c.actor->TransformPointToGlobal(place));
-  if (isMirror) npc->SetDirFp(c.actor->DirFp());
-  AddBuff(npc, {"2209", dur, 9});
-  for (const char* key : {"tag1", "tag2"}) {
-    if (const std::string tag = c.p.GetS(key); !tag.empty()) AddTag(npc, tag);
-  }
+  start.Give(c, npc);
   if (faction != -1) npc->ChangeFaction(faction);
   if (aimsBack) npc->TargetMgr->SetTarget(c.actor);
   npc->SetScale(npc->Scale() * BattleUtils::RandomRange(least, most));

@@ -68,4 +68,16 @@ Ptr<PlayerObj> CopyMonster(const Ptr<ActorBase>& summoner, const BattleUtilsJs::
   return copy;
 }
 
+SummonedStart::SummonedStart(const ActorCall& c)
+    : place(c.p.GetFp("new_pos_x"), c.p.GetFp("new_pos_y")), isMirror(c.p.GetFp("new_dir") == -3), guarded(c.p.GetFp("buff_dur", 1)) {}
+
+void SummonedStart::Give(const ActorCall& c, const Ptr<PlayerObj>& npc) const {
+  if (place != Fp2{}) npc->SetPositionFp(c.actor->TransformPointToGlobal(place));
+  if (isMirror) npc->SetDirFp(c.actor->DirFp());
+  AddBuff(npc, {"2209", guarded, 9});
+  for (const char* key : {"tag1", "tag2"}) {
+    if (const std::string tag = c.p.GetS(key); !tag.empty()) AddTag(npc, tag);
+  }
+}
+
 }  // namespace zarn

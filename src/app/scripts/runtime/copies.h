@@ -37,4 +37,16 @@ Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look);
 Ptr<PlayerObj> CopyMonster(const Ptr<ActorBase>& summoner, const BattleUtilsJs::SummonMonsterParams& monster,
                            const CopyLook& look);
 
+// How data wants a summoned monster to begin. It is read before that comes, and given to it then.
+class SummonedStart {
+ public:
+  explicit SummonedStart(const ActorCall& c);
+  void Give(const ActorCall& c, const Ptr<PlayerObj>& npc) const;
+
+ private:
+  Fp2 place;
+  bool isMirror;
+  Fp guarded;  // for how long
+};
+
 }  // namespace zarn

@@ -12,6 +12,7 @@
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/scripts/runtime/buffs.h"
 #include "app/scripts/runtime/bullets.h"
+#include "app/scripts/runtime/copies.h"
 #include "app/scripts/runtime/motions.h"
 #include "app/scripts/runtime/places.h"
 #include "app/scripts/runtime/scans.h"
@@ -101,17 +102,9 @@ std::string Skinned(const Ptr<ActorBase>& actor, std::string effect) {
 // ---- Summoning
 
 Ptr<PlayerObj> SummonAsTold(const ActorCall& c, const BattleUtilsJs::SummonMonsterParams& monster) {
-  const Fp2 place{c.p.GetFp("new_pos_x"), c.p.GetFp("new_pos_y")};
-  const bool isMirror = c.p.GetFp("new_dir") == -3;
-  const Fp dur = c.p.GetFp("buff_dur", 1);
+  const SummonedStart start(c);
   const Ptr<PlayerObj> npc = BattleUtilsJs::SummonMonster(c.root, monster);
-  if (!npc) return {};
-  if (place != Fp2{}) npc->SetPositionFp(c.actor->TransformPointToGlobal(place));
-  if (isMirror) npc->SetDirFp(c.actor->DirFp());
-  AddBuff(npc, {"2209", dur, 9});
-  for (const char* key : {"tag1", "tag2"}) {
-    if (const std::string tag = c.p.GetS(key); !tag.empty()) AddTag(npc, tag);
-  }
+  if (npc) start.Give(c, npc);
   return npc;
 }
 
