@@ -13,6 +13,16 @@ THICK, OPEN = 2, 4  # of walls and doors, in units; a cell of a world has 2
 BEYOND = {UP: 7, RIGHT: 12, DOWN: 7, LEFT: 12}
 START = 3  # the function of the first room; ends without one become rooms like others
 STEP = 1.8  # what the hero can jump
+SCENERY = {  # of a room with these doors: what, where, how large; what is smaller than 0 looks the other way
+    RIGHT: [('Hut', 15, 1)],
+    LEFT: [('Stones', 12, 1.3)],
+    LEFT | DOWN: [('Wreck', 17, 1.1)],
+    UP | RIGHT: [('Arch', 17, 0.9)],
+    UP | RIGHT | LEFT: [('Willow', 6, 0.95), ('Mushrooms', 18, 0.8)],
+    UP | DOWN: [('Mushrooms', 6, 1), ('Stones', 18, -0.7)],
+    RIGHT | DOWN: [('Hut', 6, -0.9), ('Wreck', 18.5, -0.7)],
+    LEFT | RIGHT: [('Willow', 16, -1), ('Wreck', 6, 0.8)],
+}
 
 
 class Room:
@@ -62,6 +72,13 @@ class Room:
         return [2 if any(x <= cx < x + w and y <= cy < y + h for x, y, w, h in walls) else 0
                 for cy in range(self.height) for cx in range(self.width)]
 
+    def scenery(self):
+        """Behind who fights, with its feet in the ground."""
+        for name, x, size in SCENERY.get(self.doors, []) if self.width > 20 else []:
+            picture = {'$type': 'SpriteRenderer', 'sharedMaterials': ['GamePlay/Map/Art/Stage'], 'sprite': f'GamePlay/Map/Art/{name}',
+                       'sortingLayerID': -1698336127}
+            yield {'name': name, 'transform': {'localPosition': [x, THICK - 0.3, 2], 'localScale': [size, abs(size), 1]}, 'components': [picture]}
+
     def visual(self):
         def box(name, layer, x, y, w, h, more=()):
             return {'name': name, 'layer': layer, 'transform': {'localPosition': [x + w / 2, round(y + h / 2, 2), 0]},
@@ -82,6 +99,7 @@ class Room:
                     parts += edge(left, top, right - left, tall)
         floors = [(0, THICK, self.width), *self.platforms()]  # the camera keeps the nearest one in view
         parts += [box('CameraGround', 19, x, y - 0.2, w, 0.2, [{'$type': 'GroundPlane'}]) for x, y, w in floors]
+        parts += self.scenery()
         light = {'Ambient': [0.6, 0.8, 0.78, 1]}
         return {'components': [{'$type': 'MapData', 'RoleClearColors': light, 'SceneClearColors': light}], 'children': parts}
 

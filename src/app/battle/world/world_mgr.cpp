@@ -100,8 +100,10 @@ void WorldMgr::instantiateOutRoomFill() {
   for (const Rect& hole : holes) total = WorldMgrUtils::MergeRect(total, hole);
   if (PvpDefine::IsPVPGameMode()) total = {total.x - 30, total.y - 30, total.width + 60, total.height + 60};
 
-  OutroomFills = GameObject::Instantiate(WorldMgrBackgroundFill::GetPrefab(), m_logicTransfrom);
+  const Ptr<GameObject> prefab = WorldMgrBackgroundFill::GetPrefab();
+  OutroomFills = GameObject::Instantiate(prefab, m_logicTransfrom);
   if (!OutroomFills) return;
+  Moxa::Asset::AssetHelper::RetainAsset(prefab, OutroomFills);  // its pictures as well
   OutroomFills->transform().SetLocalPosition({});
   OutroomFills->transform().SetLocalRotation({});
   OutroomFills->transform().SetLocalScale({1, 1, 1});

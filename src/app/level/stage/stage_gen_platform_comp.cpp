@@ -3,6 +3,7 @@
 #include "app/worldgen/stage/stage_boundary_gen_utils.h"
 #include "engine/physics2d/collider2d.h"
 #include "engine/scene/game_object.h"
+#include "framework/asset/asset_manager.h"
 
 namespace zarn {
 
@@ -24,6 +25,7 @@ void StageGenPlatformComp::FitCollider() {
 
 void StageGenPlatformComp::Place(GameObject& piece, float x, float scaleX) {
   const Ptr<GameObject> copy = NamedObject::Instantiate(Ptr<GameObject>(&piece), m_modelParent);
+  Moxa::Asset::AssetHelper::RetainAsset(Ptr<GameObject>(&piece), copy);
   copy->transform().SetLocalPosition({x, 0, 0});
   copy->transform().SetLocalRotation({});
   copy->transform().SetLocalScale({scaleX, 1, 1});
