@@ -38,9 +38,9 @@ class ArenaRoom(Room):
 
     def visual(self):
         stage = super().visual()
-        reeds = {'$type': 'SpriteRenderer', 'sharedMaterials': ['GamePlay/Map/Art/Stage'], 'sprite': 'GamePlay/Map/Art/Reeds',
+        reeds = {'$type': 'SpriteRenderer', 'sharedMaterials': ['GamePlay/Map/Art/Stage'], 'sprite': 'GamePlay/Map/Art/Rushes',
                  'sortingLayerID': -1698336127, 'sortingOrder': 40}
-        stage['children'] += [{'name': 'Grass', 'transform': {'localPosition': [x + width / 2, THICK + 1.1, -0.2], 'localScale': [0.9, 0.9, 1]},
+        stage['children'] += [{'name': 'Grass', 'transform': {'localPosition': [x + width / 2, THICK - 0.1, -0.2], 'localScale': [width / 5.6, 0.9, 1]},
                                'components': [reeds]} for x, width in self.grass]
         return stage
 

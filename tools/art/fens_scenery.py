@@ -160,11 +160,27 @@ def mushrooms(x, y):
     return NOTHING
 
 
+def rushes(x, y):
+    """384 by 192: high enough to hide in."""
+    best = 0, INK
+    for row, spacing in enumerate((13, 17, 23)):  # the nearest ones last
+        for stem in (x // spacing + i for i in (-2, -1, 0, 1, 2)):
+            tall = 192 - (120 + 66 * grain(stem, row)) * (1 - ((stem * spacing - 190) / 250) ** 4)
+            up = (192 - y) / 192
+            middle = (stem + grain(stem, row + 5)) * spacing + 26 * (grain(stem, row + 9) - 0.5) * up ** 2
+            wide = 5 if grain(stem, 3) > 0.6 and 8 < y - tall < 40 else 2.6 * (1.2 - up)
+            there = soft(abs(x - middle) - wide) if y > tall else 0
+            if there > 0.2:
+                best = max(best[0], there), mix(INK, HAZE, 0.18 + 0.2 * row + 0.25 * grain(stem, 7) * up)
+    return solid(best[1], best[0])
+
+
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
     png.write(folder / 'EarthPicture.png', 640, 640, earth)
     for name, width, height, pixel in (('Hut', 512, 448, hut), ('Willow', 448, 512, willow), ('Wreck', 448, 256, wreck),
-                                       ('Arch', 448, 512, arch), ('Stones', 448, 256, stones), ('Mushrooms', 320, 256, mushrooms)):
+                                       ('Arch', 448, 512, arch), ('Stones', 448, 256, stones), ('Mushrooms', 320, 256, mushrooms),
+                                       ('Rushes', 384, 192, rushes)):
         png.write(folder / f'{name}Picture.png', width, height, pixel)
         sprite = {'$type': 'Sprite', 'texture': f'GamePlay/Map/Art/{name}Picture', 'pixelsPerUnit': 64, 'pivot': [0.5, 0]}
         (folder / f'{name}.json').write_text(json.dumps(sprite) + '\n')
