@@ -2,9 +2,9 @@
   queue: 3000,
   properties: {
     _MainTex: "white", _BrightTex: "white", _AlphaScale: 1, _Emission: [0, 0, 0, 0], _EmissionIntensity: 0, _TexScale: 1,
-    _HighlightThickness: 1
+    _HighlightThickness: 1, _LocalWindTex: "black", _WindParam: [0, 0, 0, 0]
   },
-  keywords: ["_UNLIT", "_USE_SCENE_LIGHT"],
+  keywords: ["_UNLIT", "_USE_SCENE_LIGHT", "_BENDS"],
   passes: [
     {tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha", BlendSourceAlpha: "One"}},
     {tag: "ShadowCaster", state: {DepthTest: "Always", BlendOperation: "Max"}}
@@ -36,6 +36,20 @@ uniform sampler2D _MainTex;
 uniform float _AlphaScale, _EmissionIntensity;
 uniform vec4 _Emission;
 
+#ifdef _BENDS
+uniform sampler2D _LocalWindTex;  // how far it is bent aside and up, with 0 in the middle
+uniform vec4 _WindParam;          // by how much at most
+
+// Grass: its roots stand, its tips sway a little and lie down when somebody comes.
+vec2 PaintPoint() {
+  vec2 bend = (texture(_LocalWindTex, texturePoint).rg * 2.0 - 1.0) * _WindParam.xy * vec2(0.24, 0.2);
+  bend.x += sin(_Time.x * 1.4 + texturePoint.x * 11.0) * 0.012;
+  return texturePoint - bend * texturePoint.y * texturePoint.y;
+}
+#else
+vec2 PaintPoint() { return texturePoint; }
+#endif
+
 #if PASS == 0 && !defined(_UNLIT)
 uniform sampler2D _BrightTex;
 uniform float _HighlightThickness;
@@ -53,28 +67,29 @@ uniform float _HighlightThickness;
 uniform sampler2D INFO, BRIGHT, HIGHLIGHT, AMBIENT;
 
 // Light maps are at least 32 pixels wide: a smaller one means that there are no lights.
-vec3 Lit(vec4 paint) {
+vec3 Lit(vec4 paint, vec2 point) {
   if (textureSize(AMBIENT, 0).x < 32) return paint.rgb;
   vec2 place = seen.xy / seen.z * 0.5 + 0.5;
   vec3 light = texture(AMBIENT, place).rgb;
-  light += texture(BRIGHT, place).rgb * texture(_BrightTex, texturePoint).rgb;
+  light += texture(BRIGHT, place).rgb * texture(_BrightTex, point).rgb;
   vec4 info = texture(INFO, place);
   // An edge that faces the light shines: there is nothing a few pixels further.
   vec2 towards = (info.rg * 2.0 - 1.0) * _HighlightThickness * 2.0;
-  vec2 further = texturePoint + dFdx(texturePoint) * towards.x + dFdy(texturePoint) * towards.y;
+  vec2 further = point + dFdx(point) * towards.x + dFdy(point) * towards.y;
   float edge = clamp(paint.a - texture(_MainTex, further).a, 0.0, 1.0);
   return paint.rgb * light + texture(HIGHLIGHT, place).rgb * edge + paint.rgb * info.b;
 }
 #endif
 
 void main() {
-  vec4 paint = texture(_MainTex, texturePoint);
+  vec2 point = PaintPoint();
+  vec4 paint = texture(_MainTex, point);
 #if PASS == 1
   color0 = vec4(paint.a * tint.a * _AlphaScale);
 #else
   color0 = paint * tint;
 #ifndef _UNLIT
-  color0.rgb = Lit(color0);
+  color0.rgb = Lit(color0, point);
 #endif
   color0.rgb += _Emission.rgb * _EmissionIntensity;
   color0.a *= _AlphaScale;

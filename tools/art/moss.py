@@ -1,6 +1,7 @@
 #!/usr/bin/python3
 """Draws the ground of the fens into content/GamePlay/Map/Art: MossPicture.png, the light over it, whose left half repeats and
-whose right one ends to the right; and TurfPicture.png, its edge, which repeats."""
+whose right one ends to the right; TurfPicture.png, its edge, which repeats; and SedgePicture.png, grass that one wades
+through."""
 
 import math
 import random
@@ -42,9 +43,33 @@ def turf():
     return lambda x, y: picture.get((x, y), (*SOIL, 0))
 
 
+SEDGE = 256, 88  # the ground is at the bottom, and nothing at the sides, where it bends
+
+
+def sedge():
+    dice = random.Random(3)
+    width, height = SEDGE
+    picture = {}
+    for _ in range(110):
+        root = dice.triangular(28, width - 28)
+        tall = dice.uniform(0.35, 1) * (height - 6) * math.sin(math.pi * root / width) ** 0.5
+        lean, thick, colour = dice.uniform(-14, 14), dice.uniform(1.2, 2.6), dice.choice(GRASS)
+        shade = dice.uniform(0.7, 1.1)
+        for y in range(int(tall)):
+            part = y / tall
+            middle, half = root + lean * part * part, thick * (1 - part ** 2) / 2 + 0.3
+            for x in range(int(middle - half), int(middle + half) + 2):
+                cover = min(1, max(0, half + 0.5 - abs(x - middle)))
+                if cover > 0.2:
+                    paint = tuple(int(c * shade * (0.6 + 0.4 * part)) for c in colour)
+                    picture[x, height - 1 - y] = (*paint, max(int(255 * cover), picture.get((x, height - 1 - y), (0,) * 4)[3]))
+    return lambda x, y: picture.get((x, y), (*SOIL, 0))
+
+
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
     png.write(folder / 'TurfPicture.png', *TURF, turf())
+    png.write(folder / 'SedgePicture.png', *SEDGE, sedge())
     png.write(folder / 'MossPicture.png', SIZE, SIZE, pixel)
 
 

@@ -92,7 +92,10 @@ class TemplateReader {
     return created;
   }
 
+  // "Lamp" is the object, or its component that fits. "Lamp:Light2D" is that one, also where any object would do.
   Any Find(std::string_view name, const Type& wanted) {
+    const size_t colon = name.rfind(':');
+    if (colon != name.npos) return Find(name.substr(0, colon), GetType(name.substr(colon + 1)));
     Any found;
     Scene::Visit(tops, [&](GameObject& object) {
       if (!object.IsCalled(name)) return false;

@@ -52,6 +52,7 @@ class Mover : public Component {
   Ptr<Mover> follower;
   std::vector<Ptr<Transform>> stops;
   Ref<NamedObject> asset;
+  Ptr<NamedObject> part;
 
   void OnKey(int key);
 

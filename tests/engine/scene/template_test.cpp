@@ -17,7 +17,7 @@ TEST_F(Templates, BecomeRunningObjects) {
       "name": "Hero", "layer": 15, "tag": "Player",
       "transform": {"localPosition": [0, 1, 0]},
       "components": [
-        {"$type": "Mover", "speed": 2, "target": "@Foot", "follower": "@Leg/Foot"},
+        {"$type": "Mover", "speed": 2, "target": "@Foot", "follower": "@Leg/Foot", "part": "@Leg/Foot:Mover"},
         {"$type": "Witness"}],
       "children": [
         {"name": "Leg", "children": [{"name": "Foot", "components": [{"$type": "Mover", "way": "Up", "enabled": false}]}]}]
@@ -30,6 +30,7 @@ TEST_F(Templates, BecomeRunningObjects) {
   auto mover = hero->GetComponent<Mover>();
   EXPECT_EQ(mover->target, GameObject::Find("Foot"));
   EXPECT_EQ(mover->follower->way, Mover::Way::Up);
+  EXPECT_EQ(Ptr<NamedObject>(mover->follower), mover->part);  // not its object, which would do as well
   EXPECT_EQ(mover->follower->transform().localPosition(), Vector3());
 }
 
@@ -46,6 +47,7 @@ TEST_F(Templates, SayWhatIsWrong) {
       {"{components: [{$type: 'Range'}]}", "Range is no Component"},
       {"{components: [{$type: 'Mover',\n target: '@Nobody'}]}", "test:2: there is no GameObject @Nobody"},
       {"{name: 'A', components: [{$type: 'Mover', follower: '@B'}], children: [{name: 'B'}]}", "there is no Mover @B"},
+      {"{name: 'A', components: [{$type: 'Mover', part: '@A:Witness'}]}", "there is no NamedObject @A:Witness"},
       {"{components: [{$type: 'Mover', sped: 2}]}", "Mover has no field sped"},
       {"{components: [{$type: 'Mover', way: 'Down'}]}", "Down"},
       {"{compnents: []}", "an object has no compnents"},

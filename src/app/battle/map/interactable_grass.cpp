@@ -80,6 +80,9 @@ void InteractableGrass::Awake() {
   SetEnabled(false);
 }
 
+// While it was off, nobody told it.
+void InteractableGrass::OnEnable() { _visible = Renderer && Renderer->isVisible(); }
+
 void InteractableGrass::Start() {
   _behitBox = GetComponentInChildren<BehitBox>();
   if (!_behitBox) return;

@@ -65,6 +65,7 @@ class InteractableGrass : public Component {
   void UpdateTexture();
 
   HIDDEN void Awake() override;
+  HIDDEN void OnEnable() override;
   HIDDEN void OnBecameVisible() override { _visible = true; }
   HIDDEN void OnBecameInvisible() override { _visible = false; }
 

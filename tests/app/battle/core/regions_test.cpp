@@ -1,4 +1,8 @@
+#include <algorithm>
+
 #include "app/battle/action/action_logic_group.h"
+#include "app/battle/actor/actor_behit_box_mgr.h"
+#include "app/battle/actor/actor_position.h"
 #include "app/battle/battle_sounds.h"
 #include "app/battle/bench.h"
 #include "app/battle/map/audio_selector_region.h"
@@ -110,6 +114,24 @@ TEST(Grass, BendsWhereItIsTouchedAndComesToRest) {
   EXPECT_TRUE(InteractableGrass::Intersects(Bounds({4, 0, 9}, {1, 1, 0}), patch, overlap));
   EXPECT_EQ(overlap, Rect(0, 0.5f, 0.5f, 1));
   EXPECT_FALSE(InteractableGrass::Intersects(Bounds({2, 0, 0}, {1, 1, 0}), patch, overlap));
+}
+
+TEST(Grass, LiesDownForWhoeverComes) {
+  BattleBench bench;
+  MapLODSwitcher::Platform = MapPlatform::PC;
+  const Ptr<PlayerObj> hero = bench.Hero(-13);
+  const auto grass = GameObject::Find("SedgeLeft")->GetComponent<InteractableGrass>();
+  const auto isStill = [&] {
+    return std::ranges::all_of(grass->Springs->_springs, [](const Spring& spring) { return spring.Value == 0; });
+  };
+  bench.Until([&] { return !isStill(); }, [&] { hero->ActorPosition->ForceSetCurrentPhysicsVelocity({6, 0}); });
+  EXPECT_GT(hero->Position().x, -12.5f);
+  EXPECT_LT(hero->Position().x, -10);
+  bench.Until(isStill);
+  BattleBench::Attack(hero);
+  bench.Until([&] { return !isStill(); });
+  EXPECT_EQ(hero->ActorBehitHistory->HitCountInAction, 0);  // it isn't hit as fighters are
+  MapLODSwitcher::Platform = MapPlatform::None;
 }
 
 TEST(LevelsOfDetail, SwitchPartsOfAStage) {

@@ -10,10 +10,9 @@ using testing::ElementsAre;
 TEST(ActorRegistry, GivesIdsInOrderAndFindsActors) {
   BattleBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0), first = bench.Monster(3), second = bench.Monster(5);
-  EXPECT_EQ(hero->UniqueId, 2);
-  EXPECT_EQ(second->UniqueId, 4);
+  EXPECT_EQ(second->UniqueId, hero->UniqueId + 2);
   PlayerObjMgr& registry = *bench.battle->PlayerObjMgr;
-  EXPECT_EQ(registry.FindByUniqueId(3), first);
+  EXPECT_EQ(registry.FindByUniqueId(hero->UniqueId + 1), first);
   EXPECT_EQ(registry.FindPlayersByTag("Monster").Count(), 2);
   EXPECT_EQ(registry.FindPlayersByBaseID(103501).Count(), 1);
   second->SetCaster(hero);

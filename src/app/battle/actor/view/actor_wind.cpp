@@ -2,12 +2,15 @@
 
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/view/actor_model.h"
 
 namespace zarn {
 
 Vector2 ActorWind::Velocity() const {
-  if (!ActorBase || !ActorBase->ActorPosition) return {};
-  const Fp2 velocity = ActorBase->ActorPosition->RealVelocityByDeltaPos();
+  const auto model = ActorBase ? nullptr : GetComponentInParent<ActorModel>(true);
+  const Ptr<zarn::ActorBase> actor = model ? model->Owner() : ActorBase;
+  if (!actor || !actor->ActorPosition) return {};
+  const Fp2 velocity = actor->ActorPosition->RealVelocityByDeltaPos();
   return {static_cast<float>(velocity.x), static_cast<float>(velocity.y)};
 }
 

@@ -9,7 +9,7 @@ namespace zarn {
 // Wind that an actor makes as he moves.
 class ActorWind : public WindEffect {
  public:
-  UNSAVED Ptr<zarn::ActorBase> ActorBase;
+  UNSAVED Ptr<zarn::ActorBase> ActorBase;  // none: the one whose model it stands in
   Ptr<BoxCollider2D> WindTrigger;
 
   PROPERTY Vector2 Velocity() const override;  // zero without an actor
