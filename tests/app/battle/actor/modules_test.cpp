@@ -10,9 +10,11 @@
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
 #include "app/battle/actor/hit_box.h"
+#include "app/battle/actor/modules/aim_modules.h"
 #include "app/battle/actor/modules/hang_modules.h"
 #include "app/battle/actor/modules/laser_module.h"
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/battle_effects.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/hit_data_simulate.h"
 #include "app/battle/core/actor_hit_result.h"
@@ -108,6 +110,21 @@ TEST_F(Companions, LasersHitAgainAtEachInterval) {
   laser->Update(Fp::Point5);
   EXPECT_FALSE(laser->IsAutoPlaying());
   HitDataSimulateConfigMgr::ClearCache();
+}
+
+TEST_F(Companions, ThrowsAreShownBefore) {
+  BattleEffects effects;
+  effects.Add("Common/parab_warning", "{components: [{$type: 'VFXEffectHub', m_isRoot: true, m_duration: 1}], "
+                                      "children: [{name: 'target'}, {name: 'curve', components: [{$type: 'LineRenderer'}]}]}");
+  const auto aim = Attach<ActorBattleModule_ParabAim>(hero);
+  aim->CollisionFilterUp = aim->CollisionFilterDown = CollisionFilter::None;
+  for (const auto& [samples, points] : {std::pair(5, 5), std::pair(1, 0)}) {
+    aim->SampleCount = samples;
+    aim->Start({0, 1}, {4, 0}, {0, 2});
+    ASSERT_TRUE(aim->m_VFXWarn);
+    EXPECT_EQ(aim->m_SamplePos.Count(), points);
+    EXPECT_NEAR(aim->m_VFXWarn->transform().Find("target")->position().x, 4, 0.01f);
+  }
 }
 
 TEST_F(Companions, ChainsGrowAndSag) {

@@ -80,9 +80,10 @@ void ActorBattleModule_ParabAim::moveFXSubPoses() {
   const Ref<ActorMotion> motion = ActorMotionFactory::CreateMotion(m_AddMotionData, Actor()->MotionMgr);
   if (const Ptr<Transform> curve = effect->Find("curve")) {
     List<Fp2> points;
-    if (SampleCount >= 2) points.push_back(m_GlobalStart);
-    const Fp step = SampleCount >= 2 ? ParabFlyTime / (SampleCount - 1) : Fp::Zero;
-    while (points.Count() < SampleCount) {
+    const bool isLine = SampleCount >= 2;
+    if (isLine) points.push_back(m_GlobalStart);
+    const Fp step = isLine ? ParabFlyTime / (SampleCount - 1) : Fp::Zero;
+    while (isLine && points.Count() < SampleCount) {
       Fp2 move;
       motion->TickFrame(step, move);
       const Fp2 from = points.back();
