@@ -72,6 +72,7 @@ module.exports = {
     Object.assign(context, places[place], stage && {Stage: stage});
     const battle = CS.SceneFight.Instance.CreateBattleBase(context);
     module.exports.begin(battle);
+    battle.BattlePreCreate();  // the first shots find their bullets made
     battle.EnterStage(context, null);
   },
 };

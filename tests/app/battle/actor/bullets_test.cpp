@@ -5,6 +5,7 @@
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/bullet_mgr.h"
+#include "app/battle/battle_sounds.h"
 #include "app/battle/bench.h"
 #include "app/battle/core/battle_define.h"
 #include "engine/gfx/material.h"
@@ -46,6 +47,15 @@ TEST_F(Bullets, FollowTheDataOfTheirAction) {
   EXPECT_EQ(factionAfter(AddRoleFactionChange::Default), hero->Faction);
   EXPECT_EQ(factionAfter(AddRoleFactionChange::Invert), static_cast<int32_t>(ActorFaction::Monster));
   EXPECT_EQ(factionAfter(AddRoleFactionChange::Neutral), static_cast<int32_t>(ActorFaction::None));
+}
+
+TEST_F(Bullets, AreHeard) {
+  const BattleSounds sounds;
+  sounds.audio->LoadCueSheet("battle");
+  const int before = sounds.Begun();
+  bullets.CreateBulletByParams(hero, 353211, {5, 0}, {1, 0}, 1, "strike", {}, {});
+  bench.Frame(2);
+  EXPECT_EQ(sounds.Begun(), before + 2);  // and the one that counted them
 }
 
 TEST_F(Bullets, SomeOutlastTheStage) {
