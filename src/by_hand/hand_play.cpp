@@ -131,6 +131,7 @@ void HandPlay::SetElement(const std::string& name, float value) {
     pad->identity.controllerType = ControllerType::Joystick;
     pad->name = "Controller";
     pad->elements = GamepadElements();
+    pad->sticks = GamepadSticks();
     package->Connect(pad);
   }
   const Ref<Controller> controller = isPad ? pad : package->keyboard();

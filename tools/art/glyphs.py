@@ -214,11 +214,13 @@ def main():
             pictures = [sheet.add(round_button(letter, way)) for way in (None, plus, minus)]
             pads.append(({'elementIdentifierName': name, 'elementIdentifierId': number * 2 + axis, 'elementType': 'Axis'}, pictures))
             if axis == 0:
-                pads.append(({'elementIdentifierName': stick, 'elementIdentifierId': -2, 'elementType': 'Axis'}, pictures[:1]))
+                pads.append(({'elementIdentifierName': stick, 'elementIdentifierId': 30 + number, 'elementType': 'Axis'}, pictures[:1]))
             for way, picture in ((plus, pictures[1]), (minus, pictures[2])):  # half an axis has a name of its own
                 pads.append(({'elementIdentifierName': f'{stick} {way.title()}', 'elementIdentifierId': -2, 'elementType': 'Axis'}, [picture]))
     for number, (name, picture) in enumerate(PAD_BUTTONS.items()):
-        pads.append(({'elementIdentifierName': name, 'elementIdentifierId': number + 4}, [sheet.add(picture)]))
+        is_axis = 'Trigger' in name  # which goes one way only
+        kind = {'elementType': 'Axis'} if is_axis else {}
+        pads.append(({'elementIdentifierName': name, 'elementIdentifierId': number + 4, **kind}, [sheet.add(picture)] * (1 + is_axis)))
 
     def entries(found):
         return [entry(names, [sheet.sprite(place, name_of(names) + way) for place, way in zip(places, ['', ' +', ' -'])])

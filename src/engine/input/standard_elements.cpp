@@ -49,6 +49,7 @@ List<Element> GamepadElements() {
   return elements;
 }
 
-List<Stick2D> GamepadSticks() { return {{0, "Left Stick", 0, 1}, {1, "Right Stick", 2, 3}}; }
+// Their ids are no element's.
+List<Stick2D> GamepadSticks() { return {{30, "Left Stick", 0, 1}, {31, "Right Stick", 2, 3}}; }
 
 }  // namespace zarn::Plexin

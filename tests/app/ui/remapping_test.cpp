@@ -83,7 +83,7 @@ TEST_F(Remapping, OutlivesAPadThatIsPulledOut) {
   Open<JoystickMapper>("JoystickMapper");
   Frame(2);
   EXPECT_EQ(Shown(0), "B");
-  EXPECT_EQ(Shown(3) + ", " + Shown(4), "Left Stick X, Left Stick X") << "that is no button used twice";
+  EXPECT_EQ(Shown(3) + ", " + Shown(4), "Left Stick Right, Left Stick Left") << "that is no button used twice";
   Click(3);
   Set(pad, "D-Pad Right", true);
   Frame();

@@ -120,7 +120,7 @@ void Axis2DVisualizer::GetElementDescList(const Ref<Plexin::Player>& player, con
     if (x != xMaps.end() && y != yMaps.end()) {
       for (const Plexin::Stick2D& stick : controller->sticks) {
         if (stick.xElement != x->binding.elementId || stick.yElement != y->binding.elementId) continue;
-        AddGlyph(glyphs->DefaultJoystickGlyphs ? glyphs->DefaultJoystickGlyphs->GetGlyphEntry(stick.name) : nullptr, list);
+        AddGlyph(glyphs->GetGlyphEntry(controller->identity.hardwareTypeGuid, stick.id), list);
         break;
       }
     }

@@ -26,15 +26,16 @@ void ShowElement(const Ptr<Image>& glyph, const Ptr<Label>& label, const Element
   if (glyph) glyph->gameObject().SetActive(binding != nullptr);
   if (label) label->gameObject().SetActive(binding != nullptr);
   if (binding == nullptr) return;
+  const Plexin::Binding shown = HalfOf(*data->controllerMap, *binding, data->way);
   const auto input = GameInputManager::Instance();
   const auto glyphs = input ? input->ControllerGlyphStore : nullptr;
-  const Ref<Sprite> sprite = glyphs && glyph ? glyphs->GetGlyph(data->controllerMap->controller, *binding) : nullptr;
+  const Ref<Sprite> sprite = glyphs && glyph ? glyphs->GetGlyph(data->controllerMap->controller, shown) : nullptr;
   if (glyph) {
     glyph->SetEnabled(static_cast<bool>(sprite));
     glyph->SetSprite(sprite);
     if (sprite) glyph->SetNativeSize();
   }
-  if (label) label->SetText(sprite ? "" : binding->elementName);
+  if (label) label->SetText(sprite ? "" : shown.elementName);
 }
 
 }  // namespace
@@ -60,6 +61,18 @@ zarn::List<Ref<ActionData>> ActionData::List(const Plexin::InputAction& action, 
     rows.push_back(row);
   }
   return rows;
+}
+
+Plexin::Binding HalfOf(const Plexin::ControllerMap& map, Plexin::Binding binding, AxisRange way) {
+  if (way == AxisRange::Full || binding.elementType != Plexin::ElementType::Axis || binding.axisRange != AxisRange::Full) return binding;
+  const bool isPositive = way == AxisRange::Positive;
+  binding.axisContribution = isPositive ? Plexin::Pole::Positive : Plexin::Pole::Negative;
+  binding.axisRange = isPositive != binding.invert ? AxisRange::Positive : AxisRange::Negative;
+  binding.invert = false;
+  const auto controller = Plexin::Package::Instance()->FindController(map.controller);
+  const Plexin::Element* element = controller ? controller->FindElement(binding.elementId) : nullptr;
+  if (element) binding.elementName = element->NameOf(binding.axisRange);
+  return binding;
 }
 
 void ElementSlot::SetData(const ElementData& data) const {

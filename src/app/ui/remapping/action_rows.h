@@ -28,12 +28,16 @@ class ActionData : public Object {
 struct ElementData {
   Ref<Plexin::ControllerMap> controllerMap;  // null: the player has no such device
   int32_t bindingId = 0;                     // 0: an empty place
+  Plexin::AxisRange way = Plexin::AxisRange::Full;  // of the action; full: all of it
   bool reserved = false;                     // can't be changed
   int32_t bindingsCount = 0;                 // actions that have the same element
 
   HIDDEN const Plexin::Binding* Binding() const { return controllerMap ? controllerMap->Find(bindingId) : nullptr; }
 };
 using ElementDataList = List<ElementData>;
+
+// What one way of an action has of a binding that does both ways; any other binding as it is.
+Plexin::Binding HalfOf(const Plexin::ControllerMap& map, Plexin::Binding binding, Plexin::AxisRange way);
 
 // Shows one place.
 struct ElementSlot {

@@ -8,6 +8,7 @@
 #include "app/input/controller_extension_store.h"
 #include "app/input/controller_glyph_store.h"
 #include "app/input/game_input_manager.h"
+#include "app/ui/text/text_resolver_action.h"
 #include "app/ui/window/ui_manager.h"
 #include "engine/core/wait.h"
 #include "engine/ui/layout/layout.h"
@@ -124,12 +125,11 @@ void ControllerMapper::ReserveRows() {
 
 void ControllerMapper::AddElementData(const ActionData& action, const Ref<ControllerMap>& map, int32_t count, ElementDataList& list) {
   const auto full = list.size() + static_cast<size_t>(count);
+  const AxisRange way = action.action.type == Plexin::ElementType::Axis ? action.axisRange : AxisRange::Full;
   if (map) {
     for (const Binding& binding : map->bindings) {
       if (list.size() == full) return;
-      if (binding.actionId == action.action.id && binding.ShowsIn(action.action.type == Plexin::ElementType::Axis ? action.axisRange : AxisRange::Full)) {
-        list.push_back({map, binding.id});
-      }
+      if (binding.actionId == action.action.id && binding.ShowsIn(way)) list.push_back({map, binding.id, way});
     }
   }
   while (list.size() < full) list.push_back({map});
@@ -198,15 +198,7 @@ void ControllerMapper::HandleActionElementSelected(const Ref<ActionData>& action
 // An axis may do both ways of an action. Who changes one way keeps the other.
 void ControllerMapper::KeepOtherHalf(ControllerMap& map, const Binding& binding, AxisRange range) const {
   if (binding.elementType != Plexin::ElementType::Axis || binding.axisRange != AxisRange::Full || range == AxisRange::Full) return;
-  const bool keepsPositive = range == AxisRange::Negative;
-  Binding half = binding;
-  half.axisContribution = keepsPositive ? Plexin::Pole::Positive : Plexin::Pole::Negative;
-  half.axisRange = keepsPositive != binding.invert ? AxisRange::Positive : AxisRange::Negative;
-  half.invert = false;
-  const auto controller = Inputs()->FindController(map.controller);
-  const Plexin::Element* element = controller ? controller->FindElement(binding.elementId) : nullptr;
-  if (element) half.elementName = element->NameOf(half.axisRange);
-  map.Create(half);
+  map.Create(HalfOf(map, binding, range == AxisRange::Negative ? AxisRange::Positive : AxisRange::Negative));
 }
 
 // Into the store's memory: whatever loads the player's data next finds it there.
@@ -289,6 +281,15 @@ void ControllerMapper::OnInputMapped(Binding) {
   UpdateActionElementMapList();
 }
 
+// The picture of the element that another binding has too, or the element's name.
+std::string ControllerMapper::ElementText(const Binding& binding, const Binding& other) const {
+  const auto input = GameInputManager::Instance();
+  const auto glyphs = input ? input->ControllerGlyphStore : nullptr;
+  Ref<IGlyphEntry> fallback;
+  const auto entry = glyphs ? glyphs->GetGlyphEntry(listeningData.controllerMap->controller, other, fallback) : nullptr;
+  return entry && entry->GetGlyph(other.axisRange) ? Moxa::UI::TextResolverAction::SpriteTag(entry->GetPath(other.axisRange)) : binding.elementName;
+}
+
 ConflictAnswer ControllerMapper::OnInputConflictFound(Binding binding, List<Binding> conflicts) {
   const auto rowOf = [&](int32_t actionId) {
     const auto found = std::ranges::find_if(actionDataList, [&](const auto& row) { return row->active && row->action.id == actionId; });
@@ -313,7 +314,7 @@ ConflictAnswer ControllerMapper::OnInputConflictFound(Binding binding, List<Bind
   }
   std::string actions = "[" + own + "]";
   for (const Binding& other : conflicts) actions += "[" + nameOf(other) + "]";
-  ShowTips("ConflictTips", {binding.elementName, actions}, 2);
+  ShowTips("ConflictTips", {ElementText(binding, conflicts[0]), actions}, 2);
   return ConflictAnswer::Add;
 }
 

@@ -86,6 +86,7 @@ class ControllerMapper : public Component {
   Routine EndListening();
   Routine HideLater(float seconds);
   void OnStopped();
+  std::string ElementText(const Plexin::Binding& binding, const Plexin::Binding& other) const;
   Plexin::ConflictAnswer OnInputConflictFound(Plexin::Binding binding, List<Plexin::Binding> conflicts);
   void KeepOtherHalf(Plexin::ControllerMap& map, const Plexin::Binding& binding, Plexin::AxisRange range) const;
   void Remember(const Plexin::ControllerMap& map) const;

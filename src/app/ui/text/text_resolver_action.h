@@ -72,11 +72,11 @@ class TextResolverAction : public ITextResolver {
   PROPERTY static float SpriteScale();
   PROPERTY static Ref<Plexin::Player> Player();
   PROPERTY static Ref<Plexin::Controller> Controller();
+  HIDDEN static std::string SpriteTag(const std::string& path);  // for a text: "Asset.Sprite"
 
  private:
   static std::string ResolveActions(std::string text);
   static std::string ActionToButton(std::string_view action);
-  static std::string SpriteTag(const std::string& path);
 
   static inline List<Ptr<TextContextProvider>> m_contextProvider;
 };
