@@ -308,7 +308,7 @@ void JoystickMapper::OnVibrationStrengthChanged(float value) {
   settings->level = RoundHalfEven(value);
   if (textVibrationStrength) textVibrationStrength->SetText(std::to_string(settings->level));
   GameInputManager::Instance()->JoystickVibrationRunner->Execute(Player()->id, VibrationChannel::Default,
-                                                                 Plexin::Extensions::MotorUnit::RightMotor, value, 1);
+                                                                 Plexin::Extensions::MotorUnit::RightMotor, 1, 1);
 }
 
 // Places for lists
