@@ -68,8 +68,7 @@ void Instructions::Collect(const Ptr<InputAction>& action) {
   if (!action->isActiveAndEnabled() || !action->m_visualize) return;
   const auto input = GameInputManager::Instance();
   const bool isDual = input && input->DualMode();
-  const auto row = static_cast<size_t>(action->PlayerSource());
-  if (row >= rowCount) return;  // nobody's row: the system's
+  const auto row = static_cast<size_t>(action->PlayerSource());  // the system has none
   if (action->WorldAnchor || action->UIAnchor) {
     floatInputActionList.push_back(action);
   } else if (isDual) {
@@ -78,12 +77,12 @@ void Instructions::Collect(const Ptr<InputAction>& action) {
         fixedInputActions[static_cast<size_t>(player)].push_back(action);
       }
     }
-  } else {
+  } else if (row < rowCount) {
     fixedInputActions[row].push_back(action);
   }
   const auto* button = dynamic_cast<const ButtonAction*>(action.Get());
-  if (button == nullptr || button->HoldTime() <= 0 || !button->ShowHoldProgress()) return;
-  buttonHoldActions[isDual ? row : static_cast<size_t>(PlayerSource::AnyPlayer)].push_back(action);
+  const size_t holdRow = isDual ? row : static_cast<size_t>(PlayerSource::AnyPlayer);
+  if (button && button->HoldTime() > 0 && button->ShowHoldProgress() && holdRow < rowCount) buttonHoldActions[holdRow].push_back(action);
 }
 
 Ptr<GameObject> Instructions::TemplateFor(const InputAction& action) const {
