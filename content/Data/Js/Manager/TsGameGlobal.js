@@ -6,6 +6,7 @@ const touch = require('lib/touch');
 // Lives as long as all managers run: from the start, or a reset, to the next one.
 exports.default = class TsGameGlobal {
   awake() {
+    CS.ActorScriptMgr.InitJsBind();
     screen.start();
     touch.start();
     flow.start();
@@ -15,5 +16,6 @@ exports.default = class TsGameGlobal {
   onDestroy() {
     flow.stop();
     together.stop();
+    CS.ActorScriptMgr.s_ActorJsBridge = null;
   }
 };

@@ -11,6 +11,7 @@ const has = san => ({SanMin, SanMax}) => SanMin <= san && san < SanMax;
 exports.Nerves = class Nerves {
   constructor(hero, san = 50) {
     this.hero = hero;
+    this.felt = [];  // all that has come over him
     hero.Attr.SetSan(CS.BattleUtils.GetFpForTS(san));
   }
 
@@ -33,6 +34,7 @@ exports.Nerves = class Nerves {
     const {Trigger} = Xlsx.BreedDungeonSanBuffLevelConf.Get(chosen.BuffId, 1), node = PlayerTriggerMgr.NewTriggerNode(Trigger.Id, Trigger.Level);
     Object.assign(node, {Source: PlayerTriggerNodeSource.San, BlessID: chosen.BuffId});
     TriggerMgr.AddTriggerNode(node);
+    this.felt.push(chosen.BuffId);
     CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`nerves.${chosen.BuffId}`), 3);
   }
 };

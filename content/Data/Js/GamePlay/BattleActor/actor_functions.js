@@ -1,0 +1,12 @@
+const {translate} = require('lib/window');
+
+const told = new Set();
+
+module.exports = {
+  // Tells what it is about to do, to those who haven't met it yet.
+  Forewarn(actor, {text}) {
+    if (told.has(text)) return;
+    told.add(text);
+    CS.Moxa.UI.UIManager.Instance.ShowTips(translate(text), 3);
+  },
+};

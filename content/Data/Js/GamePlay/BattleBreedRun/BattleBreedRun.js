@@ -1,0 +1,2 @@
+// The dungeon's run has no nerves to count; that of the fens has: BattleExploreRun.
+exports.default = {SilentInstance: null};
