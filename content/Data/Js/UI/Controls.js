@@ -5,19 +5,38 @@ const {EControllerTarget, ControllerMapperWrapper} = CS.GamePlay.Controller;
 
 const chosen = new CS.Color(1, 0.74, 0.42, 1), other = new CS.Color(0.5, 0.37, 0.25, 1);
 
+const tabs = {KeysTab: EControllerTarget.MouseKeyboard, PadTab: EControllerTarget.Joystick, TouchTab: undefined};
+const keyOptions = {Dash: 'DoubleMoveToDash', Cursor: 'HideCursorWhenFight'};
+const touchOptions = {Pads: 'ShowTouchWithController', Crouch: 'CrouchByStick', Zones: 'ActorSpecializedDeadZone'};
+
 // Which keys and buttons do what. The two lists change the bindings; this shows one of them, and what they have to say.
 exports.default = class Controls extends Window {
   isMenu = false;
   texts = {
-    'Panel/KeysTab': 'controls.keys', 'Panel/PadTab': 'controls.pad',
+    'Panel/KeysTab': 'controls.keys', 'Panel/PadTab': 'controls.pad', 'Panel/TouchTab': 'controls.touch',
     'Panel/Delete': 'controls.delete', 'Panel/Restore': 'controls.restore', 'Panel/Back': 'controls.back',
   };
-  clicks = {'Panel/KeysTab': 'showKeys', 'Panel/PadTab': 'showPad', 'Panel/Back': 'leave'};
+  clicks = {'Panel/KeysTab': 'showKeys', 'Panel/PadTab': 'showPad', 'Panel/TouchTab': 'showTouch', 'Panel/Back': 'leave'};
 
   setup() {
     super.setup();
     this.list = this.find('Panel/List').GetComponent(ControllerMapperWrapper);
     this.tips = new Tips(this, 'Panel/Tip');
+    this.page = this.list.joystickMapper.transform.Find('PadPage');
+    this.options = [
+      ...this.bindOptions(this.list.mouseKeyboardMapper.transform.Find('KeysPage'), keyOptions),
+      ...this.bindOptions(this.find('Panel/TouchPage'), touchOptions),
+    ];
+    this.page.Find('Strength/Volume').GetComponent(CS.Slider).maxValue = 100;
+  }
+
+  bindOptions(page, options) {
+    const settings = CS.GameInputManager.Instance.InputSettings;
+    return Object.entries(options).map(([name, option]) => {
+      const line = page.Find(name), switcher = line.GetComponent(CS.Moxa.UI.Switcher);
+      switcher.onValueChanged.add(value => { settings[option] = value === 1; });
+      return {line, switcher, read: () => Number(settings[option])};
+    });
   }
 
   open() {
@@ -28,25 +47,53 @@ exports.default = class Controls extends Window {
   update(seconds) {
     super.update();
     this.tips.update(seconds);
+    this.showModes();
   }
 
   showTexts() {
     super.showTexts();
     this.list.joystickMapper.nodeEmpty.GetComponent(CS.Label).text = translate('NoJoystickAttached');
+    for (const [path, key] of [['Which/Label', 'controls.which'], ['Strength/Label', 'controls.vibration']]) this.write(this.page.Find(path), key);
+    for (const {line, switcher, read} of this.options) {
+      this.write(line.Find('Label'), `controls.${line.name.toLowerCase()}`);
+      switcher.Options = [translate('OFF'), translate('ON')];
+      switcher.ValueNoSeedCallBack = read();
+    }
+    this.mode = undefined;
   }
 
-  showKeys() { this.show(EControllerTarget.MouseKeyboard); }
-  showPad() { this.show(EControllerTarget.Joystick); }
-  show(target) {
+  write(label, key) { label.GetComponent(CS.Label).text = translate(key); }
+
+  // With combinations, some buttons do something else while the trigger is held.
+  showModes() {
+    const {ComboMode} = this.list.joystickMapper, combine = this.page.Find('Modes/Combine');
+    const {InputTag} = combine.GetComponent(CS.ButtonAction), mode = `${ComboMode} ${InputTag}`;
+    if (mode === this.mode) return;
+    this.mode = mode;
+    combine.gameObject.SetActive(ComboMode);
+    this.write(this.page.Find('Modes/Combo/Label'), ComboMode ? 'DisableJoystickComboMode' : 'EnableJoystickComboMode');
+    this.write(combine.Find('Label'), InputTag);
+  }
+
+  showKeys() { this.show('KeysTab'); }
+  showPad() { this.show('PadTab'); }
+  showTouch() { this.show('TouchTab'); }
+  show(shown) {
+    const isList = shown !== 'TouchTab';
     this.list.gameObject.SetActive(false);
-    this.list.Target = target;
-    this.list.gameObject.SetActive(true);
-    for (const [tab, list] of [['KeysTab', EControllerTarget.MouseKeyboard], ['PadTab', EControllerTarget.Joystick]]) {
-      this.find(`Panel/${tab}`).GetComponent(CS.Image).color = list === target ? chosen : other;
-    }
+    if (isList) this.list.Target = tabs[shown];
+    this.list.gameObject.SetActive(isList);
+    this.find('Panel/TouchPage').gameObject.SetActive(!isList);
+    for (const part of ['Delete', 'Restore']) this.find(`Panel/${part}`).gameObject.SetActive(isList);
+    for (const tab of Object.keys(tabs)) this.find(`Panel/${tab}`).GetComponent(CS.Image).color = tab === shown ? chosen : other;
   }
 
   back() { this.leave(); }
+
+  leave() {
+    CS.SettingsManager.Instance.GameSettings.Save();
+    super.leave();
+  }
 
   onDestroy() {
     this.tips.stop();

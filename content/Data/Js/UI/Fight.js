@@ -6,6 +6,8 @@ const {Window, translate} = require('lib/window');
 
 const {UIManager} = CS.Moxa.UI;
 
+const input = () => CS.GameInputManager.Instance;
+
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 
 exports.default = class Fight extends Window {
@@ -26,8 +28,7 @@ exports.default = class Fight extends Window {
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.pause());
     this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.find('MinimapWidget').GetComponent(CS.WorldMinimap).OpenMiniMap(false));
     this.pauseWithoutPad = () => {
-      const input = CS.GameInputManager.Instance;
-      if (input.DualMode || input.InputSource === CS.GameInputManager.EInputSource.Joystick) this.pause();
+      if (input().DualMode || input().InputSource === CS.GameInputManager.EInputSource.Joystick) this.pause();
     };
     this.pauseUnlessSeen = isSeen => {
       if (isSeen) return;
@@ -52,19 +53,22 @@ exports.default = class Fight extends Window {
     this.wave = 0;
     this.showControls();
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);
-    CS.GameInputManager.Instance.OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
+    input().OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
+    input().IsInBattle = true;
+    [hero, partner].forEach((player, seat) => player && input().UpdateDynamicCmdBinding(seat, player.BaseID, 0, []));
   }
 
   close() {
     CS.GameGlobal.Instance?.OnFocusChange.remove(this.pauseUnlessSeen);
-    CS.GameInputManager.Instance?.OnControllerDisconnectedEvent.remove(this.pauseWithoutPad);
+    input()?.OnControllerDisconnectedEvent.remove(this.pauseWithoutPad);
+    if (input()) input().IsInBattle = false;
     touch.hide();
   }
 
   showControls() {
-    this.isTouched = touch.isOn;
-    this.find('Skills').gameObject.SetActive(!touch.isOn);
-    if (touch.isOn) touch.show(fight.mode.hero);
+    this.isTouched = touch.isShown;
+    this.find('Skills').gameObject.SetActive(!this.isTouched);
+    if (this.isTouched) touch.show(fight.mode.hero);
     else touch.hide();
   }
 
@@ -82,9 +86,8 @@ exports.default = class Fight extends Window {
     this.tips.update(seconds);
     this.showWave();
     if (fight.mode.nerves) this.nerves.fillAmount = fight.mode.nerves.left / 100;
-    // The player may have changed his mind in a pause.
-    if (touch.isOn !== this.isTouched && UIManager.Instance.IsTopWindow('Fight', true)) this.showControls();
-    if (touch.isOn) return;
+    if (touch.isShown !== this.isTouched && UIManager.Instance.IsTopWindow('Fight', true)) this.showControls();
+    if (this.isTouched) return;
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
   }
 

@@ -5,8 +5,15 @@ const {player} = require('lib/files');
 const {Criteria} = CS.Moxa;
 const {UIManager} = CS.Moxa.UI;
 
+const input = () => CS.GameInputManager.Instance;
+
 module.exports = {
   get isOn() { return Criteria.UseMobileUI; },
+
+  // They make room for what is seen while the player holds a controller.
+  get isShown() {
+    return Criteria.UseMobileUI && (input().InputSettings.ShowTouchWithController || input().InputSource !== CS.GameInputManager.EInputSource.Joystick);
+  },
 
   start() {
     const choice = player().get('touchControls');
@@ -19,9 +26,8 @@ module.exports = {
   },
 
   show(hero) {
-    const input = CS.GameInputManager.Instance;
-    input.SetupTouchInput();
-    input.TouchInput?.BindPlayerAndActor(hero, hero.BaseID, 0, [], []);
+    input().SetupTouchInput();
+    input().TouchInput?.BindPlayerAndActor(hero, hero.BaseID, 0, [], []);
   },
 
   hide() {

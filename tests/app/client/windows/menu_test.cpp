@@ -82,7 +82,8 @@ TEST_F(Menus, LeadToEachControl) {
       }
     }
     for (const Ptr<Selectable>& control : Moxa::UI::UIManager::Instance()->TopWindow()->GetComponentsInChildren<Selectable>()) {
-      if (control->IsInteractable()) EXPECT_TRUE(std::ranges::count(reached, control)) << "no keys lead to " << control->gameObject().Path();
+      const bool isForPointers = static_cast<bool>(control->GetComponentInParent<NavigationBlocker>());
+      if (control->IsInteractable() && !isForPointers) EXPECT_TRUE(std::ranges::count(reached, control)) << "no keys lead to " << control->gameObject().Path();
     }
   };
   check("Lobby");
@@ -111,7 +112,7 @@ TEST_F(Menus, RememberChangedKeys) {
   play.Tap("Settings", "Panel/Controls/Choice");
   Open("Controls");
   wait(20);
-  const char* const attack = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/List/Keys/Rows').GetChild(4).Find('Slot1')";
+  const char* const attack = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/List/Keys/KeysPage/Rows').GetChild(4).Find('Slot1')";
   play.Script(std::string("CS.GameInputManager.Instance.CurInputGroup.SetCurrentSelectable(") + attack + ".GetComponent(CS.Selectable), false, true)");
   Press(KeyCode::Return);
   wait(20);
