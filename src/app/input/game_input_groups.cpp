@@ -67,7 +67,7 @@ void GameInputManager::SetInstructionsVisible(bool isVisible) {
 }
 
 Ptr<IVirtualPointer> GameInputManager::VirtualPointer() {
-  if (virtualPointer || !virtualPointerPrefab) return virtualPointer;
+  if (virtualPointer || !virtualPointerPrefab || !isActiveAndEnabled()) return virtualPointer;
   const Ptr<GameObject> made = Instantiate(virtualPointerPrefab, virtualPointerRoot);
   made->SetName("VirtualPointer");
   virtualPointer = made->GetComponent<IVirtualPointer>();
