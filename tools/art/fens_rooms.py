@@ -169,7 +169,7 @@ def main():
     for doors in sorted({doors for doors, _ in sets}):
         name = f'Fens/Room{DOOR_SETS[doors]}'
         transfer = {'Tp': 'TransPoint', 'x': 7, 'y': THICK}
-        Room(name, 24, 14, 10, doors, monsters=3, objects=[transfer]).write()
+        Room(name, 24, 14, 10, doors, monsters=6, objects=[transfer]).write()
     for doors, function in sets:
         tables['WorldRoomRandomPool'].append({'theme': 'fens', 'world_room_type': DOOR_SETS[doors], 'world_room_func_type': function,
                                               'world_room_name': f'Fens/Room{DOOR_SETS[doors]}'})

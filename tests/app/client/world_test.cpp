@@ -253,7 +253,7 @@ TEST_F(Fens, AreHotterForWhoeverWantsIt) {
   play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
   play.Script("mode = require('lib/fight').mode");
   EXPECT_EQ(play.Script<int>("mode.events"), 3);
-  EXPECT_EQ(play.Script<int>("mode.battle.WorldMgr.ScoreLogic.BaseScore"), 50);
+  EXPECT_EQ(play.Script<int>("mode.battle.WorldMgr.ScoreLogic.BaseScore"), 100);
   play.Until([&] { return play.Script<bool>("mode.monsters[0]?.BuffMgr.BuffExist('heated') ?? false"); });
 }
 

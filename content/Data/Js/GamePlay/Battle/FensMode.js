@@ -15,10 +15,11 @@ const saves = require('lib/saves');
 const bruteId = 900002;
 const inSight = 7.5;
 const film = 'Meeting';
+const growth = {bite: 3, life: 2};  // of monsters, until the last lamp
 const layout = 'Fens';
 const pool = 'fens';
-const warmth = 12;  // of each lamp that burns, in hit points
-const scores = {BaseScore: 25, FullScore: 50};  // what the monsters of a room are worth
+const warmth = 10;  // of each lamp that burns, in hit points
+const scores = {BaseScore: 50, FullScore: 90};  // what the monsters of a room are worth
 const kinds = CS.EExploreDungeonRoomDetailType;
 const {EHeatPunishType: Punish, EHeatEffectType: Grant} = CS;
 const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', floor: 2, dark: new CS.Color(0.3, 0.36, 0.36, 1), lit: new CS.Color(1, 1, 1, 1)};
@@ -149,10 +150,18 @@ exports.default = class FensMode extends FightMode {
   spawn(player) {
     if (player.IsMonster) {
       player.TargetMgr.SetTarget(this.hero);
-      const more = this.heat.punish(Punish.MonsterAtkUp) / 100;
-      if (more > 0) player.BuffMgr.AddBuff('heated', 9999, more, 1, player, null, 0, null);
+      this.harden(player);
     }
     this.lookAround();
+  }
+
+  // With each lamp that burns, what is left of the dark lives longer and bites harder.
+  harden(monster) {
+    const {Attr, BuffMgr} = monster, rage = this.wave / this.waveCount;
+    const add = (buff, strength) => strength > 0 && BuffMgr.AddBuff(buff, 9999, strength, 1, monster, null, 0, null);
+    add('heated', this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage);
+    add('hearty', Math.round(CS.BattleUtils.GetFloatForTS(Attr.HP) * growth.life * rage));
+    Attr.SetHPToMax();
   }
 
   second() {
