@@ -3,6 +3,7 @@
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/view/actor_model.h"
 #include "app/battle/battle_sounds.h"
 #include "app/battle/bench.h"
 #include "app/battle/map/audio_selector_region.h"
@@ -120,6 +121,8 @@ TEST(Grass, LiesDownForWhoeverComes) {
   BattleBench bench;
   MapLODSwitcher::Platform = MapPlatform::PC;
   const Ptr<PlayerObj> hero = bench.Hero(-13);
+  const Ptr<GameObject> wind = Moxa::Asset::AssetHelper::InstantiatePrefab("GamePlay/Map/Element/Prefab/Wind");
+  wind->transform().SetParent(&hero->ActorModel->transform(), false);
   const auto grass = GameObject::Find("SedgeLeft")->GetComponent<InteractableGrass>();
   const auto isStill = [&] {
     return std::ranges::all_of(grass->Springs->_springs, [](const Spring& spring) { return spring.Value == 0; });

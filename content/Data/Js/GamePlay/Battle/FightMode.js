@@ -24,11 +24,18 @@ exports.default = class FightMode {
     this.hero = this.battle.CreatePlayerSelf(HeroID, -2, 0.05, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     require('lib/fight').unpack(this.hero);
+    this.makeWind();
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BllContainer.EnableTrigger('Fight');
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+  }
+
+  // Grass lies down before the hero. Crowds would cost too much.
+  makeWind() {
+    const wind = CS.Moxa.Asset.AssetHelper.InstantiatePrefab('GamePlay/Map/Element/Prefab/Wind').transform;
+    wind.SetParent(this.hero.ActorModel.transform, false);
   }
 
   // Its monsters have just come.
