@@ -112,6 +112,14 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   play.Until([&] { return play.Script<bool>(boss); });
 }
 
+// Native code doesn't know this function.
+TEST_F(Fights, ForetellLightningByAScript) {
+  Begin();
+  play.Script("mode.hero.ScriptMgr.CallWithParams('Forewarn', \"text:'storm.lightning'\", null)");
+  Play::Step(2);
+  EXPECT_EQ(play.Script<std::string>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Tip').GetComponent(CS.Label).text"), "Lightning falls where you stand");
+}
+
 TEST_F(Fights, AreEnteredOnceByTwoTaps) {
   play.Until([&] { return Play::TopWindow() == "Lobby"; });
   play.Script("{const {tap} = require('autoplay'); tap('Lobby', 'Menu/Fight'); tap('Lobby', 'Menu/Fight')}");

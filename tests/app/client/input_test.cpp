@@ -32,6 +32,28 @@ TEST(Client, TakesCommandsFromKeyboardAndMouse) {
   EXPECT_TRUE(isAttacking());
 }
 
+TEST(Client, CombinesButtonsOfAPad) {
+  Play play;
+  play.Tap("Login", "Start");
+  const Ref<Plexin::Controller> pad = Play::ConnectPad();
+  play.Tap("Lobby", "Menu/Settings");
+  play.Tap("Settings", "Panel/Controls/Choice");
+  play.Tap("Controls", "Panel/PadTab");
+  play.Tap("Controls", "Panel/List/Pad/PadPage/Modes/Combo");
+  play.Tap("Controls", "Panel/Back");
+  play.Tap("Settings", "Panel/Back");
+  play.Enter("Menu/Fight");
+  play.Script("pressed = ''; CS.GameInputManager.Instance.EventActorCmdChanged.add((player, command, isDown) => pressed += `${command}:${isDown} `)");
+  const auto pressed = [&](float trigger) {
+    pad->SetAxis(pad->FindElement("Right Trigger")->id, trigger);
+    Play::Step();
+    Play::Press(pad, pad->FindElement("X")->id);
+    return play.Script<std::string>("{const all = pressed; pressed = ''; all}");
+  };
+  EXPECT_EQ(pressed(0), "1:true 1:false ");
+  EXPECT_EQ(pressed(1), "3:true 3:false ");
+}
+
 // What a script that wants it makes of the keyboard.
 TEST(Client, MakesCommandsOfButtonsAndAxes) {
   Play play;
