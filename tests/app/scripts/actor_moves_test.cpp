@@ -1,3 +1,4 @@
+#include "app/scripts/runtime/buffs.h"
 #include "script_bench.h"
 
 namespace zarn {
@@ -40,6 +41,27 @@ TEST(ActorFuncs, MoveActors) {
   EXPECT_EQ(bench.draws, 1);
   bench.Run("AddVelocity x:5");
   EXPECT_EQ(bench.draws, 0);
+}
+
+TEST(ActorFuncs, PushFlyersLikeTheLastThrown) {
+  const auto fly = [](ScriptBench& bench, const std::string& function, const std::string& params) {
+    bench.Do("hit=40 | target", [&](const Any& hit) {
+      AddTag(bench.foe, "Fly");
+      return bench.hero->ScriptMgr->CallWithParams(function, "Type:'ParabFree',Duration:1" + params, hit) == 1;
+    });
+    const Fp from = bench.foe->PositionFp().x;
+    bench.Frame(5);
+    return bench.foe->PositionFp().x - from;
+  };
+  Fp thrown;
+  {
+    ScriptBench bench;
+    thrown = fly(bench, "AddMotionIfFlyMonster", ",Speed_x:6");
+    EXPECT_NE(thrown, Fp::Zero);
+    EXPECT_EQ(fly(bench, "AddMotionIfTargetIsFlyMonster", ""), thrown);
+  }
+  ScriptBench next;
+  EXPECT_EQ(fly(next, "AddMotionIfTargetIsFlyMonster", ""), Fp::Zero) << "each battle begins anew";
 }
 
 }  // namespace

@@ -21,6 +21,7 @@ class OnlineMode : public CommandReceiver {
   virtual List<Ptr<PlayerObj>> Actors() const { return {}; }
   virtual bool HasFreeTimeScale() const { return false; }  // it may slow the battle down
   virtual void PrintLogs(int32_t /*seconds*/) {}
+  virtual void UpdateActorVisibility() {}  // after the local player has jumped, or the client has caught up
 
   virtual void ChangeMonsterAttr(int32_t /*monsterId*/, ActorAttrBaseSet&) {}
   virtual void OnDeath(Ptr<PlayerObj> /*killer*/, PlayerObj& /*dead*/) {}

@@ -25,7 +25,6 @@ class FightMode : public OnlineHeroes {
   virtual void QuitFight(int32_t type) = 0;
   HIDDEN virtual void RecvPlayerAttrSync(uint64_t /*playerUid*/, const ::FightExDataAttrSync&) {}
   virtual void RequestQuitFight(int32_t /*type*/) {}
-  virtual void UpdateActorVisibility() {}  // after the client has caught up
 
   Ptr<ActorPVP> InstallPVPActor(int32_t index, const std::string& name, uint64_t playerId, Ptr<PlayerObj> playerObj);
   List<Ptr<PlayerObj>> Actors() const override;

@@ -101,12 +101,12 @@ void LandHard(ActorCall& c) {
   const std::string action = c.p.GetS("act");
   if (c.actor->ActorPosition->m_LastFlyingVelocity.y >= least) return;
   c.actor->ActionMgr->ChangeAction(action);
-  const Ptr<PlayerObj> root = AsPlayer(RootOf(c.actor));
+  if (!c.root) return;
   if (weakest > Fp::Zero) {
     const Fp draw = BattleUtils::Random01();
-    AddBuff(root, {"1101", Fp::Point1, draw * (strongest - weakest) + weakest, root});
+    AddBuff(c.root, {"1101", Fp::Point1, draw * (strongest - weakest) + weakest, c.root});
   }
-  AddBuff(root, {"2103", Fp::Point5 + Fp::Point3, 1, root});
+  AddBuff(c.root, {"2103", Fp::Point5 + Fp::Point3, 1, c.root});
 }
 
 void ChangeSomeTimeLater(ActorCall& c) {

@@ -56,7 +56,7 @@ void SlideToEnemy(ActorCall& c) {
   const Fp2 own = c.actor->PositionFp(), offset{c.p.GetFp("offset_x"), c.p.GetFp("offset_y")};
   const bool onlyForwards = c.p.GetB("MustAdd");
   const std::string point = c.p.GetS("postype"), removed = c.p.GetS("RemoveBuff");
-  const AddMotionType type = Named(c.p.GetS("Type", "Ease"), AddMotionType::None);
+  const AddMotionType type = MotionTypeOf(c);
   const Fp dur = c.p.GetFp("Duration");
   const Ptr<ActorBase> enemy = ScanOne(c.actor, {HalfBox(c.p), ActorTargetSort::Default, ActorTargetFactionFilter::enemy, Need(c.p)});
   if (!enemy) return;

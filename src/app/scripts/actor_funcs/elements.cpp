@@ -122,7 +122,8 @@ void CheckMine(ActorCall& c) {
   const Ptr<Buff> charge = FindBuff(c.actor, "24431_charge");
   const Fp grow = (wide ? wide.v(2) : Fp::Zero) + (charged && charge ? charge->Stack() * charged.v(5) : Fp::Zero);
   const Ptr<ActorBase> found = FindWhoStepsOn(c.actor, Box(Fp::Point5 + (wide ? wide.v(1) : Fp::Zero), 1));
-  if (found ? HasTag(found, "Trap") && HasTag(found, "Stuff") : c.actor->Time <= 24) return;
+  const bool isTrodOn = found && !(HasTag(found, "Trap") && HasTag(found, "Stuff"));
+  if (!isTrodOn && (AsPlayer(found) || c.actor->Time <= 24)) return;
   c.actor->ActionMgr->ChangeAction("dilei_boom");
   c.actor->SetScale(Fp::One + grow);
 }

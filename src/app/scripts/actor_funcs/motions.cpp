@@ -5,6 +5,7 @@
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/runtime/buffs.h"
+#include "app/scripts/runtime/held.h"
 #include "app/scripts/runtime/motions.h"
 #include "app/scripts/runtime/places.h"
 #include "app/scripts/runtime/triggers.h"
@@ -12,9 +13,6 @@
 
 namespace zarn {
 namespace {
-
-// An unknown name starts nothing.
-AddMotionType TypeOf(const ActorCall& c) { return Named(c.p.GetS("Type", "Ease"), AddMotionType::None); }
 
 // To a point of the world, whichever way the actor faces.
 void MoveTo(const Ptr<ActorBase>& actor, Fp2 place, AddMotionType type, Fp dur) {
@@ -34,7 +32,7 @@ void MoveToMiddle(ActorCall& c) {
   const Fp dur = c.p.GetFp("Duration");
   const Fp2 offset{c.p.GetFp("offset_x"), c.p.GetFp("offset_y")};
   const bool toGround = c.p.GetFp("OnGround") == Fp::One;
-  const AddMotionType type = TypeOf(c);
+  const AddMotionType type = MotionTypeOf(c);
   Fp2 place = Middle(BattleBase::Cur->CurBounds) + offset;
   if (toGround) place.y -= BattleUtils::GroundHeight(place);
   AddBuff(c.player, {"3003_NoPlaform", dur + Fp::Point1, 1, c.player});
@@ -63,17 +61,36 @@ void MoveIfFar(ActorCall& c) {
 
 bool IsFlyingMonster(const Ptr<PlayerObj>& actor) { return HasTag(actor, "Monster") && HasTag(actor, "Fly"); }
 
-bool ThrowFlying(ActorCall& c) {
-  if (!IsFlyingMonster(AsPlayer(c.hit->Target))) return false;
+// Flying monsters that are pushed fall like the last one that was thrown.
+struct Flight {
+  Fp2 speed;
+  Fp gravity, damp;
+};
+PerBattle<Flight> lastFlight;
+
+void MoveFlying(const ActorCall& c, const Ptr<ActorBase>& monster, bool canInterrupt, const std::string& tag) {
   AddMotionData motion;
-  motion.MotionType = TypeOf(c);
-  motion.CanInterrupt = false;
+  motion.MotionType = MotionTypeOf(c);
+  motion.CanInterrupt = canInterrupt;
   motion.DurationEx = c.p.GetFp("Duration");
   motion.DeltaX = c.p.GetFp("Distance"), motion.DeltaY = c.p.GetFp("Distance_y");
-  motion.StartSpeedX = c.p.GetFp("Speed_x"), motion.StartSpeedY = c.p.GetFp("Speed_y");
-  motion.Gravity = c.p.GetFp("Gravity"), motion.Damp = c.p.GetFp("Damp");
-  motion.Tag = c.p.GetS("Tag");
-  StartMotion(c.target, motion);
+  motion.StartSpeedX = lastFlight->speed.x, motion.StartSpeedY = lastFlight->speed.y;
+  motion.Gravity = lastFlight->gravity, motion.Damp = lastFlight->damp;
+  motion.Tag = tag;
+  StartMotion(monster, motion);
+}
+
+bool PushFlyingTarget(ActorCall& c) {
+  const Ptr<PlayerObj> target = AsPlayer(c.actor->TargetMgr->GetDefaultTarget());
+  if (!IsFlyingMonster(target)) return false;
+  MoveFlying(c, target, true, {});
+  return true;
+}
+
+bool ThrowFlying(ActorCall& c) {
+  if (!IsFlyingMonster(AsPlayer(c.hit->Target))) return false;
+  *lastFlight = {{c.p.GetFp("Speed_x"), c.p.GetFp("Speed_y")}, c.p.GetFp("Gravity"), c.p.GetFp("Damp")};
+  MoveFlying(c, c.target, false, c.p.GetS("Tag"));
   return true;
 }
 
@@ -82,7 +99,7 @@ void PushWhoCantBeGrabbed(ActorCall& c) {
   if (!foe || HasTag(foe, "BigSize")) return;
   const Fp2 way{c.p.GetFp("Distance") * c.hit->AttackFace, c.p.GetFp("Distance_y")};
   const Fp dur = c.p.GetFp("Duration");
-  const AddMotionType type = TypeOf(c);
+  const AddMotionType type = MotionTypeOf(c);
   const bool isFirm = foe->GetArmorType() > 7 || (foe->Attr->GetResistance(ActorAttrResistance::NoBeGrab) &&
                                                   foe->Attr->GetResistance(ActorAttrResistance::NoHitFly));
   if (isFirm && !FindBuff(foe, "grab_target")) StartMotion(foe, {type, way, dur, true, false});
@@ -108,19 +125,12 @@ void AddMotions(ActorFuncs& f) {
   f["AddMotion"] = Dash;
   f["MoveToPos"] = [](ActorCall& c) {
     const Fp2 place{c.p.GetFp("X"), c.p.GetFp("Y")};
-    MoveTo(c.actor, place, TypeOf(c), c.p.GetFp("Duration"));
+    MoveTo(c.actor, place, MotionTypeOf(c), c.p.GetFp("Duration"));
   };
   f["MoveToBoundCenter"] = MoveToMiddle;
   f["MoveToCamBoundsCenterPos"] = MoveIntoView;
   f["MoveToTargetPosIfTooFar"] = MoveIfFar;
-  f["AddMotionIfTargetIsFlyMonster"] = [](ActorCall& c) {
-    const Ptr<PlayerObj> target = AsPlayer(c.actor->TargetMgr->GetDefaultTarget());
-    const Fp2 way{c.p.GetFp("Distance"), c.p.GetFp("Distance_y")};
-    const Move move{TypeOf(c), way, c.p.GetFp("Duration")};
-    if (!IsFlyingMonster(target)) return false;
-    StartMotion(target, move);
-    return true;
-  };
+  f["AddMotionIfTargetIsFlyMonster"] = PushFlyingTarget;
   f["AddMotionIfFlyMonster"] = ThrowFlying;
   f["AddMotionIfNoGrab"] = PushWhoCantBeGrabbed;
   f["KeepWallDist"] = KeepOffWalls;

@@ -5,6 +5,7 @@
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/core/online_mode.h"
 #include "app/battle/map/map_element.h"
 #include "app/battle/map/stage_map_model.h"
 #include "app/battle/player/actor_target_mgr.h"
@@ -75,6 +76,7 @@ void JumpToElement(ActorCall& c) {
 void ShowArrival(Fp2 place) {
   BattleBase& battle = *BattleBase::Cur;
   SceneEffect("Common/blank_602", place, {10, 10});
+  if (OnlineMode::Current) OnlineMode::Current->UpdateActorVisibility();
   if (battle.WorldMgr) battle.WorldMgr->ForceRefreshRoomStatus();
   if (battle.CameraDirector()) battle.CameraDirector()->TeleportToTarget();
 }

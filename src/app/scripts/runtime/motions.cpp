@@ -23,17 +23,19 @@ Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, AddMotionData& motion)
   return actor && actor->MotionMgr ? actor->MotionMgr->CreateMotion(&motion) : nullptr;
 }
 
+AddMotionType MotionTypeOf(const ActorCall& c) { return Named(c.p.GetS("Type", "Ease"), AddMotionType::None); }
+
 void StartKeyedMotion(const ActorCall& c, Fp dur, Fp distance) {
   const Fp height = c.p.GetFp("Distance_y"), speed = c.p.GetFp("Speed"), cd = c.p.GetFp("MotionCD");
   const bool floats = c.p.GetFp("NoGravity") == Fp::One;
   const std::string pause = c.p.GetS("MotionCDName");
-  const AddMotionType type = c.p.GetEnum("Type", AddMotionType::None);
+  const AddMotionType type = MotionTypeOf(c);
   if (!pause.empty() && c.actor->ActionCountDown->GetCountDown(pause) > Fp::Zero) return;
   if (dur <= Fp::Zero) {
     if (speed <= Fp::Zero) return;
     dur = MathFp::abs(distance) / speed;
   }
-  StartMotion(c.actor, {c.p.Has("Type") ? type : AddMotionType::Ease, {distance, height}, dur});
+  StartMotion(c.actor, {type, {distance, height}, dur});
   if (floats) AddBuff(c.actor, {"nogravity", dur, 1, c.actor});
   if (!pause.empty()) c.actor->ActionCountDown->SetCountDown(pause, cd);
 }

@@ -21,6 +21,8 @@ struct Move {
 // None without an actor, or for a kind that isn't known.
 Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, const Move& move);
 Ptr<ActorMotion> StartMotion(const Ptr<ActorBase>& actor, AddMotionData& motion);
+// The kind that the parameter "Type" names: without one it eases out, and an unknown one starts nothing.
+AddMotionType MotionTypeOf(const ActorCall& c);
 // As the parameters of a call describe it: "Type", "Speed" for a motion without a duration, "Distance_y", "NoGravity",
 // and a pause of its own, "MotionCDName" and "MotionCD".
 void StartKeyedMotion(const ActorCall& c, Fp dur, Fp distance);

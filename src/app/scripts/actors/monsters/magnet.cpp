@@ -46,7 +46,7 @@ void ShowForce(const ActorCall& c, const Ptr<ActorBase>& partner) {
 // Two that draw each other near end 5 apart.
 void DrawOrPush(ActorCall& c) {
   AddMotionData motion;
-  motion.MotionType = c.p.GetEnum("Type", c.p.Has("Type") ? AddMotionType::None : AddMotionType::Ease);
+  motion.MotionType = MotionTypeOf(c);
   motion.IsGlobalDelta = true;
   motion.EaseMode = MotionEaseMode::EaseIn;
   motion.DurationEx = c.p.GetFp("Duration");

@@ -85,7 +85,7 @@ void StartIce(BuffCall& c) {
 bool CanBeLifted(const Ptr<ActorBase>& actor) {
   if (actor->Attr->GetResistance(ActorAttrResistance::FixPosition) || actor->BuffMgr->BuffAttr.NoGravity) return false;
   const Ptr<GameActionLogic> action = actor->ActionMgr->CurrentAction;
-  return !action || action->Flyin == FlyinType::None;
+  return !action || (action->Flyin != FlyinType::NoGNoDropEnd && action->Flyin != FlyinType::NoGWithDropEnd);
 }
 
 void LiftALittle(BuffCall& c) {
