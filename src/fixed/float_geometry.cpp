@@ -1,6 +1,7 @@
 #include "fixed/float_geometry.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace zarn {
 

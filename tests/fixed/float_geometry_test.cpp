@@ -5,8 +5,6 @@
 namespace zarn {
 namespace {
 
-using Engine::Core::MathUtility;
-
 struct Point {
   float x, y;
   bool operator==(const Point&) const = default;
@@ -29,7 +27,6 @@ TEST(FloatGeometry, SegmentsMeet) {
                                                                     c.p4.x, c.p4.y, at.x, at.y);
     EXPECT_EQ(meet, c.meet) << "case " << &c - cases;
     EXPECT_EQ(at, c.at) << "case " << &c - cases;
-    EXPECT_EQ(MathUtility::CheckLineSegment2DIntersect(c.p1, c.p2, c.p3, c.p4), c.meet);
   }
 }
 
@@ -51,21 +48,6 @@ TEST(FloatGeometry, DistancesFromLines) {
     EXPECT_EQ(distance, c.distance);
     EXPECT_EQ(inside, c.inside);
   }
-}
-
-TEST(FloatGeometry, HelpersOfInput) {
-  EXPECT_EQ(MathUtility::Remap(5, 0, 10, 100, 200), 150);
-  Point v{0.5f, -0.6f};
-  EXPECT_EQ(MathUtility::Digitize(v), (Point{0, -1}));
-  v = {0.2f, 0.2f};
-  EXPECT_EQ(MathUtility::Digitize(v, 0.1f, 0.3f), (Point{1, 0}));
-  EXPECT_EQ(v, (Point{1, 0}));
-  EXPECT_EQ(MathUtility::TriangleArea(Point{0, 0}, Point{2, 0}, Point{0, 2}), 2);
-  Point at;
-  EXPECT_TRUE(MathUtility::GetIntersection(Point{0, 0}, Point{1, 1}, Point{4, 0}, Point{3, 1}, at));
-  EXPECT_EQ(at, (Point{2, 2}));
-  EXPECT_FALSE(MathUtility::GetIntersection(Point{0, 0}, Point{1, 1}, Point{1, 0}, Point{2, 1}, at));
-  EXPECT_EQ(at, (Point{0, 0}));
 }
 
 }  // namespace

@@ -8,9 +8,9 @@
 #include "app/input/plexin_consts.h"
 #include "app/input/plexin_extensions.h"
 #include "app/input/virtual_control_configs.h"
-#include "fixed/float_geometry.h"
 #include "framework/debug/reasons.h"
 #include "framework/time/clocks.h"
+#include "math/support/math_utility.h"
 
 // From actions of players to commands of actors.
 namespace zarn {

@@ -12,6 +12,7 @@
 #include "host/script/js_manager.h"
 #include "math/online_battle.h"
 #include "math/support/game_utility.h"
+#include "math/support/math_utility.h"
 #include "math/support/online_hooks.h"
 #include "math/support/param_set.h"
 
@@ -202,6 +203,24 @@ TEST(GameUtility, PutsWholeTreesOnALayer) {
   GameUtility::SetRenderVisible(top, false);
   EXPECT_FALSE(line->enabled());
   GameUtility::InitLocalPosition(nullptr, &top->transform());
+}
+
+TEST(MathUtility, HelpsInputAndPictures) {
+  using Engine::Core::MathUtility;
+  EXPECT_EQ(MathUtility::Remap(5, 0, 10, 100, 200), 150);
+  EXPECT_EQ(MathUtility::Vector2Rotate({2, 1}, std::acos(-1.0f) / 2), Vector2(-1, 2));
+  Vector2 v{0.5f, -0.6f};
+  EXPECT_EQ(MathUtility::Digitize(v), Vector2(0, -1));
+  v = {0.2f, 0.2f};
+  EXPECT_EQ(MathUtility::Digitize(v, 0.1f, 0.3f), Vector2(1, 0));
+  EXPECT_EQ(v, Vector2(1, 0));
+  EXPECT_EQ(MathUtility::TriangleArea({0, 0}, {2, 0}, {0, 2}), 2);
+  Vector2 at;
+  EXPECT_TRUE(MathUtility::GetIntersection({0, 0}, {1, 1}, {4, 0}, {3, 1}, at));
+  EXPECT_EQ(at, Vector2(2, 2));
+  EXPECT_FALSE(MathUtility::CheckLineSegment2DIntersect({0, 0}, {1, 1}, {4, 0}, {3, 1})) << "they end before";
+  EXPECT_FALSE(MathUtility::GetIntersection({0, 0}, {1, 1}, {1, 0}, {2, 1}, at));
+  EXPECT_EQ(at, Vector2());
 }
 
 }  // namespace
