@@ -13,12 +13,11 @@ struct PhysicsHooks {
 };
 inline PhysicsHooks physicsHooks;
 
-// A trigger region of a stage, which its animation moves and switches.
+// A trigger region of a stage, which its animation moves and switches in online battles.
 class IAnimatedRegion {
  public:
   virtual ~IAnimatedRegion() = default;
-  virtual bool LogicActiveState() const = 0;
-  virtual void SetLogicActiveState(bool active) = 0;
+  virtual bool& LogicActive() = 0;  // whether it watches
 };
 
 }  // namespace zarn

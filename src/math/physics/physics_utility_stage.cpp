@@ -119,8 +119,7 @@ void MoveCollider(B2BoxCollider2D& collider, const ColliderTransformChanges& cha
 }
 
 void MoveRegion(const Ptr<Component>& component, const ColliderTransformChanges& changes) {
-  const auto region = Cast<IAnimatedRegion>(component);
-  if (region->LogicActiveState() != changes.isActive) region->SetLogicActiveState(changes.isActive);
+  Cast<IAnimatedRegion>(component)->LogicActive() = changes.isActive;
   const auto place = component->GetComponent<TransformFixed>();
   if (!place) return Warn("run here?");
   place->globalPos = {changes.translation, place->globalPos.z};

@@ -90,8 +90,7 @@ TEST_F(StageWorldTest, OneWallStandsForManyColliders) {
 
 class Region : public Component, public IAnimatedRegion {
  public:
-  bool LogicActiveState() const override { return isActive; }
-  void SetLogicActiveState(bool active) override { isActive = active; }
+  bool& LogicActive() override { return isActive; }
   bool isActive = true;
 };
 

@@ -17,7 +17,7 @@ enum class ActorOnGroundStatusType : int32_t { DontCare = 0, OnGround = 1 };
 
 // Watches who enters and who leaves, and tells the level's script. `Player` alone means the local one, or the whole team
 // where several play together; `AnyTeamPlayer` each of them; everything else all actors of these factions.
-class TriggerRegion : public LogicRegion {
+class TriggerRegion : public LogicRegion, public IAnimatedRegion {
  public:
   UNSAVED bool IsTriggering = false;  // somebody is inside
   TriggerRegionActorFactionFlags DetectTargetFlags = TriggerRegionActorFactionFlags::Player;
@@ -47,6 +47,7 @@ class TriggerRegion : public LogicRegion {
   PROPERTY bool IsPvpTriggerRegion() const { return pvpType != PVPTRType::NONE; }
   PROPERTY bool IsPvpGrass() const { return pvpType == PVPTRType::GRASS; }
   PROPERTY bool IsPvpCs() const { return pvpType == PVPTRType::CS; }
+  HIDDEN bool& LogicActive() override { return LogicActiveState; }
 
   HIDDEN void Awake() override;
   HIDDEN void OnEnable() override;

@@ -7,6 +7,7 @@
 #include "app/battle/map/stage_places.h"
 #include "app/battle/spawn/spawn_regions.h"
 #include "engine/physics2d/collider2d.h"
+#include "math/curves/collider_animator_fp.h"
 #include "math/physics/b2_collider2d.h"
 
 namespace zarn {
@@ -34,6 +35,15 @@ void AddCollider(const BoxCollider2D& collider) {
   const auto twin = collider.gameObject().AddComponent<B2BoxCollider2D>();
   twin->SetSize({CutToThousandths(collider.size().x), CutToThousandths(collider.size().y)});
   twin->SetOffset({CutToThousandths(collider.offset().x), CutToThousandths(collider.offset().y)});
+}
+
+// Where an animated piece is until its first clip.
+void AddPose(ColliderAnimatorFpComponent& animator, const Transform& stage) {
+  const auto place = animator.GetComponent<TransformFixed>();
+  if (!place) return;
+  const Transform* part = &animator.transform();
+  while (part != &stage && part->gameObject().activeSelf()) part = part->parent().Get();
+  animator.cachedTransformChanges = {place->globalPos.xy(), place->globalRot.z, part == &stage};  // the stage itself may still be off
 }
 
 // Null when the element has one already.
@@ -84,6 +94,7 @@ void AddFixedTwins(const GameObject& stage) {
     else if (const auto pool = Cast<SpawnRegionByPoolAndScore>(element)) AddScores(*pool);
     else AddSized<MapElementFixed>(*element);
   }
+  for (const auto& animator : stage.GetComponentsInChildren<ColliderAnimatorFpComponent>(true)) AddPose(*animator, stage.transform());
 }
 
 }  // namespace zarn

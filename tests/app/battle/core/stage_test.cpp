@@ -2,6 +2,7 @@
 #include "app/battle/bench.h"
 #include "app/battle/level_script/trigger_region.h"
 #include "app/battle/map/battle_time_animation.h"
+#include "app/battle/map/fixed_twins.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/map/map_data.h"
 #include "app/battle/map/map_mgr.h"
@@ -10,6 +11,8 @@
 #include "app/battle/player/drop_box_info.h"
 #include "app/battle/spawn/spawn_monster_provider_region.h"
 #include "engine/gfx/shader.h"
+#include "math/curves/collider_animator_fp.h"
+#include "math/physics/transform_fixed.h"
 
 namespace zarn {
 namespace {
@@ -224,6 +227,25 @@ TEST(Platforms, CarryWhoStandsOnThem) {
     bench.Frame();
   }
   EXPECT_EQ(hero->PositionFp().x, before + Fp(5) / 4);
+}
+
+TEST(TriggerRegions, GoWithTheirAnimationOnline) {
+  BattleBench bench;
+  const auto region = GameObject::Create("Region", &bench.battle->CurStageModel()->Logic->transform())->AddComponent<TriggerRegion>();
+  region->transform().SetPosition({3, 4, 0});
+  const auto animator = region->gameObject().AddComponent<ColliderAnimatorFpComponent>();
+  AddFixedTwins(region->gameObject());
+  PhysicsUtility::InitPhysics(2);
+  PhysicsUtility::InitPhysicsWorldByLogic(region->gameObject(), {});
+  PhysicsUtility::UpdatePhysicsWorld({});
+  const auto place = region->GetComponent<TransformFixed>();
+  EXPECT_TRUE(region->LogicActiveState);
+  EXPECT_EQ(place->globalPos, Fp3(3, 4, 0)) << "it stays until a clip is played";
+  animator->cachedTransformChanges = {{5, 6}, 0, false};
+  PhysicsUtility::UpdatePhysicsWorld({});
+  EXPECT_FALSE(region->LogicActiveState);
+  EXPECT_EQ(place->globalPos, Fp3(5, 6, 0));
+  PhysicsUtility::InitPhysics(0);
 }
 
 TEST(Elements, MoveToNamedPlacesOnTheClockOfTheBattle) {
