@@ -68,7 +68,7 @@ void VFXEffectPlayer::OnDisable() {
     return;
   }
   // Windows are often switched off and on within a frame. The effect outlives the player if that is being destroyed.
-  [](Ptr<VFXEffectPlayer> self, Ptr<VFXEffectHub> played) -> Task<> {
+  [](Ptr<VFXEffectPlayer> self, PlayingEffect played) -> Task<> {
     co_await WaitNextFrame();
     if (self && self->gameObject().activeInHierarchy()) co_return;
     if (self) self->StopEffect(true, true);

@@ -2,10 +2,9 @@
 
 #include "app/audio/audio_event_limiter.h"
 #include "app/vfx/layer_info.h"
+#include "app/vfx/playing_effect.h"
 
 namespace zarn::Moxa::VFX {
-
-class VFXEffectHub;
 
 // Plays one effect where it stands, and stops it when it is switched off.
 class VFXEffectPlayer : public Component {
@@ -32,7 +31,7 @@ class VFXEffectPlayer : public Component {
 
  private:
   static void StopAll(Ptr<VFXEffectPlayer> self, Ptr<VFXEffectHub> played, bool immediate, bool stopOnlyEnd);
-  Ptr<VFXEffectHub> m_effect;
+  PlayingEffect m_effect;
 };
 
 // Marks the levels of detail in the templates of effects.

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/battle/values.h"
+#include "app/vfx/playing_effect.h"
 #include "engine/core/list.h"
 
 namespace zarn {
@@ -11,8 +12,10 @@ namespace zarn {
 class Buff : public Object {
  public:
   struct EffectAndConfig {
-    Ptr<VFXEffectHub> VFX;
+    HIDDEN PlayingEffect effect;
     Ref<BuffAddEffectConf> Conf;
+
+    PROPERTY Ptr<VFXEffectHub> VFX() const { return effect; }
   };
 
   Ptr<BuffMgr> Owner;

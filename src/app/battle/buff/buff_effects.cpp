@@ -67,14 +67,15 @@ void Buff::StartFinishEffects() {
 void Buff::StopEffects() {
   const List<EffectAndConfig> stopped = std::exchange(m_effList, {});
   for (const EffectAndConfig& effect : stopped) {
-    if (effect.VFX) effect.VFX->Stop();
+    if (const Ptr<VFXEffectHub> playing = effect.VFX()) playing->Stop();
   }
 }
 
 void Buff::MoveEffects() {
   for (const EffectAndConfig& effect : m_effList) {
-    if (!effect.Conf->BindPosEveryFrame || !effect.VFX || !effect.VFX->isActiveAndEnabled()) continue;
-    effect.VFX->transform().SetPosition(PvpDefine::GetVec2Safe(EffectPosition(*effect.Conf, *Actor)));
+    const Ptr<VFXEffectHub> playing = effect.Conf->BindPosEveryFrame ? effect.VFX() : nullptr;
+    if (!playing || !playing->isActiveAndEnabled()) continue;
+    playing->transform().SetPosition(PvpDefine::GetVec2Safe(EffectPosition(*effect.Conf, *Actor)));
   }
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/battle/values.h"
+#include "app/vfx/playing_effect.h"
 #include "engine/core/list.h"
 #include "engine/core/ordered_map.h"
 #include "engine/scene/component.h"
@@ -63,9 +64,11 @@ class PlayerUIInstructionMatch : public Component {
  public:
   struct VFXNode {
     Ptr<GameObject> Node;
-    Ptr<VFXEffectHub> VfxHub;
+    HIDDEN PlayingEffect effect;
     char VfxDirSuffix = 0;
     EVFXType VFXType = EVFXType::None;
+
+    PROPERTY Ptr<VFXEffectHub> VfxHub() const { return effect; }
   };
 
   UNSAVED int32_t m_currentIndex = -1, m_lastFailIndex = -1;

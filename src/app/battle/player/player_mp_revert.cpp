@@ -56,12 +56,13 @@ void PlayerArmorFX::DoUpdate() {
   const Ptr<ActorEffectMgr> effects = EnableUpdate && Owner ? Owner->EffectMgr() : nullptr;
   if (!effects) return;
   const bool isShown = static_cast<int32_t>(Owner->GetArmorType()) == shownArmor;
-  if (isShown && !Eff) {
-    Eff = effects->StartEffectSimple(armorEffect, Owner->PositionFp(), ActorHitEffectCheck::All);
-  } else if (!isShown && Eff) {
+  const bool isRunning = effect && effect->gameObject().activeSelf();
+  if (isShown && !isRunning) {
+    effect = effects->StartEffectSimple(armorEffect, Owner->PositionFp(), ActorHitEffectCheck::All);
+  } else if (!isShown && effect) {
     effects->StopEffect(armorEffect, false);
-    Eff->Stop();
-    Eff = nullptr;
+    if (isRunning) effect->Stop();
+    effect = nullptr;
   }
 }
 

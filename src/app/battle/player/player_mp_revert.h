@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/battle/values.h"
+#include "app/vfx/playing_effect.h"
 #include "engine/core/list.h"
 
 namespace zarn {
@@ -35,11 +36,14 @@ class PlayerArmorFX : public Object {
   Ptr<PlayerObj> Owner;
   std::string FXPath;          // not read
   int32_t ShowArmorLevel = 0;  // not read
-  Ptr<VFXEffectHub> Eff;
   bool EnableUpdate = true;
 
   explicit PlayerArmorFX(Ptr<PlayerObj> owner) : Owner(owner) {}
+  PROPERTY Ptr<VFXEffectHub> Eff() const { return effect; }
   void DoUpdate();
+
+ private:
+  PlayingEffect effect;
 };
 
 // Shows that there is enough MP for the first skill again.

@@ -30,8 +30,8 @@ char SuffixFor(char letter) {
 }
 
 void StopEffect(PlayerUIInstructionMatch::VFXNode& marker) {
-  if (marker.VfxHub) marker.VfxHub->Stop();
-  marker.VfxHub = nullptr;
+  if (marker.effect) marker.effect->Stop();
+  marker.effect = nullptr;
   marker.VFXType = EVFXType::None;
 }
 
@@ -107,7 +107,7 @@ void PlayerUIInstructionMatch::SetVFXState(int32_t index, EVFXType type, char le
   param.name = name;
   param.target = &marker.Node->transform();
   param.bind = true;
-  marker.VfxHub = effects->PlayEffect(param);
+  marker.effect = effects->PlayEffect(param);
 }
 
 }  // namespace zarn

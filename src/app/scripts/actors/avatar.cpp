@@ -54,7 +54,7 @@ void ActorJs_AvatarBase::PlayScreenEffect(int32_t) {
   Replace(_ScreenEffect, *_screenEffectData, "Role/Avatar/incomingcall_005");
 }
 
-void ActorJs_AvatarBase::Replace(Ptr<VFXEffectHub>& running, EffectObjectData& effect, const std::string& name) {
+void ActorJs_AvatarBase::Replace(PlayingEffect& running, EffectObjectData& effect, const std::string& name) {
   if (running) Actor->EffectMgr()->StopEffect(effect.NameEx.ConstValue, false);
   effect.NameEx.Set(name);
   running = Actor->EffectMgr()->StartActionEffect(Ref<EffectObjectData>(&effect));

@@ -2,6 +2,7 @@
 
 #include "app/battle/action/items/effect_items.h"
 #include "app/battle/scripts/actor_js_base.h"
+#include "app/vfx/playing_effect.h"
 #include "engine/core/list.h"
 
 namespace zarn {
@@ -11,7 +12,7 @@ class ActorJs_AvatarBase : public ActorJs_base {
  public:
   List<std::string> _skinEffects;  // that run
   Ref<EffectObjectData> _tapeEffectData = MakeEffect(""), _screenEffectData = MakeEffect("");
-  Ptr<VFXEffectHub> _tapeEffect, _ScreenEffect;
+  HIDDEN PlayingEffect _tapeEffect, _ScreenEffect;
 
   void StopAllSkinEffects();
   void PlaySkinEffects(int32_t skinId, bool useLast);
@@ -21,7 +22,7 @@ class ActorJs_AvatarBase : public ActorJs_base {
 
  private:
   static Ref<EffectObjectData> MakeEffect(const std::string& name);
-  void Replace(Ptr<VFXEffectHub>& running, EffectObjectData& effect, const std::string& name);
+  void Replace(PlayingEffect& running, EffectObjectData& effect, const std::string& name);
 };
 
 }  // namespace zarn

@@ -3,6 +3,8 @@
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/battle_effects.h"
 #include "app/battle/bench.h"
+#include "app/battle/buff/buff_config.h"
+#include "app/battle/buff/buff_mgr.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/player/player_replace_mgr.h"
 
@@ -41,7 +43,7 @@ TEST_F(ActorEffects, EndAsTheirActionSays) {
   EXPECT_EQ(mine.ActionEffectList().Count(), 2);
 
   // The one that nobody's end concerns plays on, where he was.
-  const Ptr<VFXEffectHub> left = mine.ActionEffectList()[1]->FXObj, ended = mine.ActionEffectList()[0]->FXObj;
+  const Ptr<VFXEffectHub> left = mine.ActionEffectList()[1]->FXObj(), ended = mine.ActionEffectList()[0]->FXObj();
   mine.StopAll(false);
   EXPECT_TRUE(mine.ActionEffectList().empty());
   EXPECT_GT(left->LifeTime(), 0);
@@ -60,6 +62,25 @@ TEST_F(ActorEffects, BelongToOneActorAtATime) {
   EXPECT_TRUE(effect->isActiveAndEnabled());
   EXPECT_EQ(Of(hero).FindEffectByName("spark"), effect);
   EXPECT_FALSE(Of(monster).FindEffectByName("spark"));
+}
+
+// A buff may last longer than what is seen of it.
+TEST_F(ActorEffects, OfBuffsEndOnlyForTheirActor) {
+  BuffConfigAsset buffs;
+  const auto conf = MakeRef<BuffConfig>();
+  conf->Idx = "lit";
+  conf->AddEffects = {MakeRef<BuffAddEffectConf>()};
+  conf->AddEffects[0]->Res = "spark";
+  buffs.BuffList.push_back(conf);
+  BuffConfigMgr::Instance()->TakeConfigs(buffs);
+  monster->BuffMgr->AddBuff("lit", 9, 1, 1, {});
+  const Ptr<VFXEffectHub> effect = Of(monster).FindEffectByName("spark");
+  ASSERT_TRUE(effect);
+  effect->Stop(true);
+  EXPECT_EQ(Of(hero).StartEffectSimple("spark", Vector2()), effect);
+  monster->BuffMgr->Remove("lit");
+  EXPECT_TRUE(effect->isActiveAndEnabled());
+  EXPECT_FALSE(effect->IsDelayDeactivateEnabled());
 }
 
 TEST_F(ActorEffects, AreForgottenOnceTheyHaveEnded) {

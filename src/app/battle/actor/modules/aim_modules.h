@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/battle/actor/modules/battle_module.h"
+#include "app/vfx/playing_effect.h"
 #include "engine/scene/vectors.h"
 
 namespace zarn {
@@ -18,7 +19,7 @@ class ActorBattleModule_ParabAim : public ActorBattleModuleBase {
   CollisionFilter CollisionFilterDown = CollisionFilterUp;
   Ref<EffectObjectData> m_warningFXData;
   Ref<AddMotionData> m_AddMotionData;
-  Ptr<VFXEffectHub> m_VFXWarn;
+  HIDDEN PlayingEffect m_VFXWarn;
   List<Vector3> m_SamplePos;
   Fp2 m_GlobalStart;
   int32_t m_layerMaskUp = 0, m_layerMaskDown = 0;
@@ -44,7 +45,7 @@ class ActorBattleModule_ReflectAim : public ActorBattleModuleBase {
   int32_t MaxSegment = 3;
   Fp MaxDistance = 999;
   int32_t VfxLayer = 1911069543;
-  Ptr<VFXEffectHub> m_VFXWarn;
+  HIDDEN PlayingEffect m_VFXWarn;
   List<Fp2> m_hitList;
   List<Vector3> m_CurvePoses;
   int32_t m_layerMaskDown = 0, m_layerMaskUp = 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/battle/actor/modules/battle_module.h"
+#include "app/vfx/playing_effect.h"
 #include "engine/scene/vectors.h"
 
 namespace zarn {
@@ -64,7 +65,7 @@ class ActorBattleModule_DynamicChainToCaster : public ActorBattleModuleBase {
   Ptr<ActorBase> Caster;
   Vector2 CasterBindGlobal, OwnerBindLocal;
   float Gravity = -8, ChainNodeLen = 1.2f, Ellasticity = 6, VDamp = 5, HangOffsetOffsetParam = -0.1f;
-  Ptr<VFXEffectHub> Vfx;
+  HIDDEN PlayingEffect Vfx;
   Ptr<LineRenderer2DEx> VfxLine;
 
   std::string ClassName() const override { return "ActorBattleModule_DynamicChainToCaster"; }

@@ -191,7 +191,7 @@ void ActorBattleModule_Laser::fireFXByStartAndEnd(ActorBase& actor, const Beam& 
   const Ptr<BattleScene> scene = CurrentScene();
   if (!scene || !actor.EffectMgr() || IsHidden(actor, name)) return;
   StopAndForget(isWarning ? m_VFXLineAttack : m_VFXLineWarn, !isWarning);
-  Ptr<VFXEffectHub>& line = isWarning ? m_VFXLineWarn : m_VFXLineAttack;
+  PlayingEffect& line = isWarning ? m_VFXLineWarn : m_VFXLineAttack;
   if (!name.empty() && !IsPlaying(line)) {
     line = BindEffectToActor ? actor.EffectMgr()->StartEffect(name, beam.start, Fp2::one, beam.angle, lineLayer, Fp::Zero,
                                                               true, ActorHitEffectCheck::All)
@@ -207,13 +207,13 @@ void ActorBattleModule_Laser::fireFXByStartAndEnd(ActorBase& actor, const Beam& 
   ShowPoint(m_VFXNonHitPoint, EffEndNonHitPoint, beam.end, showsEnd);
 }
 
-void ActorBattleModule_Laser::ShowPoint(Ptr<VFXEffectHub>& point, const std::string& name, Fp2 position, bool isShown) {
+void ActorBattleModule_Laser::ShowPoint(PlayingEffect& point, const std::string& name, Fp2 position, bool isShown) {
   if (name.empty() || !isShown) return StopAndForget(point, false);
   if (!IsPlaying(point)) point = CurrentScene()->StartSceneEffectSimple(name, position);
   if (const Ptr<Transform> place = TransformOf(point)) place->SetPosition(InScene(position));
 }
 
-void ActorBattleModule_Laser::StopLine(Ptr<VFXEffectHub>& line, const std::string& name, bool immediate) {
+void ActorBattleModule_Laser::StopLine(PlayingEffect& line, const std::string& name, bool immediate) {
   if (BindEffectToActor && IsPlaying(line)) Actor()->EffectMgr()->StopEffect(name, immediate);
   else StopAndForget(line, immediate);
   line = nullptr;

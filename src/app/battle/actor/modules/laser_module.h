@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/battle/actor/modules/battle_module.h"
+#include "app/vfx/playing_effect.h"
 #include "math/support/param_set.h"
 
 namespace zarn {
@@ -29,7 +30,7 @@ class ActorBattleModule_Laser : public ActorBattleModuleBase {
   Fp2 LaserEnd;
   bool m_enabled = false, m_autoPlaying = false;
   std::string m_startAction;
-  Ptr<VFXEffectHub> m_VFXLineWarn, m_VFXLineAttack, m_VFXPoint, m_VFXNonHitPoint, m_VFXDissapear;
+  HIDDEN PlayingEffect m_VFXLineWarn, m_VFXLineAttack, m_VFXPoint, m_VFXNonHitPoint, m_VFXDissapear;
   Ptr<HitBox> m_hitBox;
   int32_t m_hitBoxUniqueOldId = 0;
   Fp m_lastUpdateEllaps, m_lastHitboxEllaps;
@@ -62,8 +63,8 @@ class ActorBattleModule_Laser : public ActorBattleModuleBase {
   void playDisappearFX(bool onlyIfPlaying);
   void stopCurrentFX();
 
-  void StopLine(Ptr<VFXEffectHub>& line, const std::string& name, bool immediate);
-  void ShowPoint(Ptr<VFXEffectHub>& point, const std::string& name, Fp2 position, bool isShown);
+  void StopLine(PlayingEffect& line, const std::string& name, bool immediate);
+  void ShowPoint(PlayingEffect& point, const std::string& name, Fp2 position, bool isShown);
 };
 
 }  // namespace zarn

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/vfx/playing_effect.h"
 #include "app/vfx/vfx_effect_hub.h"
 #include "math/support/pvp_define.h"
 
@@ -13,7 +14,7 @@ inline Vector3 InScene(Fp2 position) {
 // Effects that a module has started. They may have ended by themselves.
 inline bool IsPlaying(const Ptr<VFXEffectHub>& effect) { return effect && effect->isActiveAndEnabled(); }
 
-inline void StopAndForget(Ptr<VFXEffectHub>& effect, bool immediate) {
+inline void StopAndForget(PlayingEffect& effect, bool immediate) {
   if (IsPlaying(effect)) effect->Stop(immediate);
   effect = nullptr;
 }

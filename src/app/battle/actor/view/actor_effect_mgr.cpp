@@ -112,7 +112,7 @@ void ActorEffectMgr::LearnLifetime(const std::string& name, const Ptr<VFXEffectH
 }
 
 bool ActorEffectMgr::checkHitFxCdForSingleTarget() const {
-  const Ptr<VFXEffectHub> last = m_hitEffectList.empty() ? nullptr : m_hitEffectList.back()->Live();
+  const Ptr<VFXEffectHub> last = m_hitEffectList.empty() ? nullptr : m_hitEffectList.back()->FXObj();
   return !last || last->EffectPlayedTime() > VFXManager::HitEffectCd;
 }
 
@@ -229,7 +229,7 @@ Ptr<VFXEffectHub> ActorEffectMgr::StartHitEffect(Ref<EffectObjectData> conf, Vec
 
     const int playing = conf->CheckExistingByName ? FindRecord(m_hitEffectList, name, attacker) : -1;
     if (playing >= 0) {
-      effect = m_hitEffectList[playing]->FXObj;
+      effect = m_hitEffectList[playing]->FXObj();
     } else {
       const float facing = PvpDefine::GetFloatSafe(attackFace);
       TryEffectReplace(name, attacker);

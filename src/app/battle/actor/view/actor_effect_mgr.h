@@ -4,6 +4,7 @@
 
 #include "app/battle/values.h"
 #include "app/render/vfx_hub_lod.h"
+#include "app/vfx/playing_effect.h"
 #include "engine/core/list.h"
 #include "engine/scene/vectors.h"
 #include "fixed/delta_time_and_scale.h"
@@ -17,14 +18,13 @@ class ActorEffectMgr : public Object {
  public:
   class ActionFX : public Object {
    public:
-    Ptr<VFXEffectHub> FXObj;
+    HIDDEN PlayingEffect effect;
     Ref<EffectObjectData> Conf;
     std::string Name;  // as it was replaced
     bool IsParentedAndBinding = false;
     float LockDir = 0;  // 1 or -1: it doesn't turn with the actor
-    HIDDEN uint32_t use = 0;  // of the pooled instance
 
-    HIDDEN Ptr<VFXEffectHub> Live() const;  // null once it is gone, or plays for somebody else
+    PROPERTY Ptr<VFXEffectHub> FXObj() const { return effect; }
   };
 
   // Short effects so far outside the view aren't started.

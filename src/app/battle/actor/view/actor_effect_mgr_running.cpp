@@ -24,14 +24,14 @@ RefPool<ActionFX> effectRecords;
 void ForgetRecord(List<Ref<ActionFX>>& list, int index) {
   const Ref<ActionFX> record = list[index];
   list.RemoveAt(index);
-  record->FXObj = nullptr;
+  record->effect = nullptr;
   record->Conf = nullptr;
   effectRecords.Give(record);
 }
 
 // One with a lock keeps looking to its side, whichever way the actor turns; its size stays.
 void LockDirection(const ActionFX& record, float facing) {
-  const Ptr<VFXEffectHub> effect = record.Live();
+  const Ptr<VFXEffectHub> effect = record.FXObj();
   if (!effect || record.LockDir == 0) return;
   const Vector3 size = effect->transform().localScale();
   const float side = record.IsParentedAndBinding ? record.LockDir * facing : record.LockDir;
@@ -40,15 +40,10 @@ void LockDirection(const ActionFX& record, float facing) {
 
 }  // namespace
 
-Ptr<VFXEffectHub> ActorEffectMgr::ActionFX::Live() const {
-  return FXObj && FXObj->timesTaken == use ? FXObj : nullptr;
-}
-
 void ActorEffectMgr::Remember(List<Ref<ActionFX>>& list, const Ptr<VFXEffectHub>& effect, const std::string& name,
                               const Ref<EffectObjectData>& conf, bool isBound, float lockDir) const {
   const Ref<ActionFX> record = effectRecords.Take();
-  record->FXObj = effect;
-  record->use = effect->timesTaken;
+  record->effect = effect;
   record->Conf = conf;
   record->Name = name;
   record->IsParentedAndBinding = isBound;
@@ -60,14 +55,14 @@ void ActorEffectMgr::Remember(List<Ref<ActionFX>>& list, const Ptr<VFXEffectHub>
 int ActorEffectMgr::FindRecord(const List<Ref<ActionFX>>& list, std::string name, Ptr<ActorBase> attacker) const {
   TryEffectReplace(name, attacker);
   for (int i = 0; i < list.Count(); ++i) {
-    if (list[i]->Name == name && list[i]->Live()) return i;
+    if (list[i]->Name == name && list[i]->FXObj()) return i;
   }
   return -1;
 }
 
 Ptr<VFXEffectHub> ActorEffectMgr::FindEffectByName(const std::string& name) const {
   const int index = FindRecord(m_actionEffectList, name);
-  return index >= 0 ? m_actionEffectList[index]->FXObj : nullptr;
+  return index >= 0 ? m_actionEffectList[index]->FXObj() : nullptr;
 }
 
 const List<Ptr<VFXEffectHub>>& ActorEffectMgr::FindEffectsByName(const std::string& wanted) {
@@ -76,7 +71,7 @@ const List<Ptr<VFXEffectHub>>& ActorEffectMgr::FindEffectsByName(const std::stri
   std::string name = wanted;
   TryEffectReplace(name);
   for (const Ref<ActionFX>& record : m_actionEffectList) {
-    if (record->Name == name && record->Live()) found.push_back(record->FXObj);
+    if (record->Name == name && record->FXObj()) found.push_back(record->FXObj());
   }
   return found;
 }
@@ -90,7 +85,7 @@ void ActorEffectMgr::StopEffect(const std::string& wanted, bool immediate) {
   for (int i = m_actionEffectList.Count(); i-- > 0;) {
     if (i >= m_actionEffectList.Count()) continue;
     const Ref<ActionFX> record = m_actionEffectList[i];
-    const Ptr<VFXEffectHub> effect = record->Name == name || record->Name == wanted ? record->Live() : nullptr;
+    const Ptr<VFXEffectHub> effect = record->Name == name || record->Name == wanted ? record->FXObj() : nullptr;
     if (effect) effect->Stop(immediate);
   }
 }
@@ -102,7 +97,7 @@ void ActorEffectMgr::StopActionEffects(bool isOtherAction) {
     const EffectKillMode mode = record->Conf ? record->Conf->KillMode : EffectKillMode::OnActorDestroy;
     const bool ends = mode == EffectKillMode::OnActionChange || (mode == EffectKillMode::OnDifferentActionChange && isOtherAction);
     if (!ends) continue;
-    const Ptr<VFXEffectHub> effect = record->Live();
+    const Ptr<VFXEffectHub> effect = record->FXObj();
     ForgetRecord(m_actionEffectList, i);
     if (!effect) continue;
     effect->Stop();
@@ -116,7 +111,7 @@ void ActorEffectMgr::StopAll(bool immediate) {
   for (List<Ref<ActionFX>>* list : {&m_actionEffectList, &m_hitEffectList}) {
     while (!list->empty()) {
       const Ref<ActionFX> record = list->front();
-      const Ptr<VFXEffectHub> effect = record->Live();
+      const Ptr<VFXEffectHub> effect = record->FXObj();
       const bool isIgnored = record->Conf && record->Conf->KillMode == EffectKillMode::Ignore;
       ForgetRecord(*list, 0);
       if (!effect) continue;
@@ -129,7 +124,7 @@ void ActorEffectMgr::StopAll(bool immediate) {
 
 void ActorEffectMgr::ForceStopDelayedDeactivateEffect() {
   for (const Ref<ActionFX>& record : List<Ref<ActionFX>>(m_actionEffectList)) {
-    const Ptr<VFXEffectHub> effect = record->Live();
+    const Ptr<VFXEffectHub> effect = record->FXObj();
     if (effect && effect->IsDelayDeactivateEnabled()) effect->Stop(true);
   }
 }
@@ -137,7 +132,7 @@ void ActorEffectMgr::ForceStopDelayedDeactivateEffect() {
 void ActorEffectMgr::EffectUnbind(const std::string& name) {
   const int index = FindRecord(m_actionEffectList, name);
   if (index < 0) return;
-  const Ptr<VFXEffectHub> effect = m_actionEffectList[index]->FXObj;
+  const Ptr<VFXEffectHub> effect = m_actionEffectList[index]->FXObj();
   ForgetRecord(m_actionEffectList, index);
   if (!BattleBase::Cur) return;
   const Ptr<BattleScene> scene = BattleBase::Cur->BattleScene;
@@ -151,7 +146,7 @@ void ActorEffectMgr::DoUpdate(DeltaTimeAndScale time) {
   const float timeScale = PvpDefine::GetFloatSafe(time.m_TimeScale);
   for (List<Ref<ActionFX>>* list : {&m_actionEffectList, &m_hitEffectList}) {
     for (int i = list->Count(); i-- > 0;) {
-      const Ptr<VFXEffectHub> effect = (*list)[i]->Live();
+      const Ptr<VFXEffectHub> effect = (*list)[i]->FXObj();
       if (effect && effect->gameObject().activeSelf()) {
         const bool isScaled = list == &m_actionEffectList && !effect->m_alwaysUpdate && effect->isActiveAndEnabled();
         if (isScaled) effect->SetTimeScale(timeScale, false);
@@ -171,14 +166,14 @@ void ActorEffectMgr::SetRotation(Fp parentDir, Fp degrees) {
 
 void ActorEffectMgr::RestartEffectTrails() {
   for (const Ref<ActionFX>& record : m_actionEffectList) {
-    const Ptr<VFXEffectHub> effect = record->Live();
+    const Ptr<VFXEffectHub> effect = record->FXObj();
     if (effect && effect->gameObject().activeInHierarchy()) effect->RestartTrails();
   }
 }
 
 void ActorEffectMgr::RestartActiveParticles() {
   for (const Ref<ActionFX>& record : List<Ref<ActionFX>>(m_actionEffectList)) {
-    if (const Ptr<VFXEffectHub> effect = record->Live()) effect->Reactivate();
+    if (const Ptr<VFXEffectHub> effect = record->FXObj()) effect->Reactivate();
   }
 }
 

@@ -161,7 +161,7 @@ void AddMonstersSpiderHunt(ScriptKinds& k) {
   };
   spider.functions["ResetDir2"] = [](ActorCall& c) { c.actor->ActorDir->ChangeDir2({c.actor->DirFp(), 0}); };
   spider.functions["ClearLinkEndFx"] = [](ActorCall& c) {
-    Ptr<VFXEffectHub>& end = c.As<ActorJs_zz_elite>()->m_linkEndVfx;
+    PlayingEffect& end = c.As<ActorJs_zz_elite>()->m_linkEndVfx;
     if (end) BattleBase::Cur->BattleScene->StopSceneEffect(end, true);
     end = {};
   };

@@ -29,7 +29,7 @@ namespace {
 constexpr auto webLayer = LayerHelper::ESortingLayer::MidEffectBack;
 constexpr CollisionFilter webWalls = CollisionFilter::Solid | CollisionFilter::AirWall;
 
-void StopLine(Ptr<VFXEffectHub>& line) {
+void StopLine(PlayingEffect& line) {
   if (const auto effects = Moxa::VFX::VFXManager::Instance(); effects && line) effects->StopEffect(line);
   line = {};
 }
@@ -259,7 +259,7 @@ void ActorJs_zz_elite::StickToTarget(Ptr<PlayerObj> target) {
   m_dragTimer = 0;
 }
 
-void ActorJs_zz_elite::GenerateWebLineFx(Ptr<VFXEffectHub>& line, Fp2 from, Fp2 to, Fp lifeTime, bool makeWebEnd,
+void ActorJs_zz_elite::GenerateWebLineFx(PlayingEffect& line, Fp2 from, Fp2 to, Fp lifeTime, bool makeWebEnd,
                                          const Ptr<ActorBase>& target) {
   FSP_TRACK(3356, from, to, lifeTime, makeWebEnd);
   StopLine(line);

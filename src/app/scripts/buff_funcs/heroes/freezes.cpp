@@ -35,7 +35,7 @@ void AddHeroesFreezes(BuffFuncs& f) {
     if (!Freeze(c, c.owner)) return;
     if (const Ptr<ActorEffectMgr> effects = c.actor->EffectMgr()) {
       for (const auto& effect : effects->ActionEffectList()) {
-        if (const Ptr<VFXEffectHub> hub = effect->Live()) hub->m_alwaysUpdate = false;
+        if (const Ptr<VFXEffectHub> hub = effect->FXObj()) hub->m_alwaysUpdate = false;
       }
     }
     if (IsArmored(c.foe)) ShowArmorHit(c.foe);
