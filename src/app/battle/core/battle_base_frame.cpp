@@ -178,13 +178,13 @@ void BattleBase::UpdateProcesses(DeltaTimeAndScale dts) {
   for (int i = ProcessList.Count(); i-- > 0 && IsRunning();) {
     if (i >= ProcessList.Count()) continue;
     const Ref<BattleProcessBase> process = ProcessList[i];
-    bool isFinished = true;
-    const bool isWhole = Guarded([&] {
+    bool isFinished = true;  // also when it fails
+    Guarded([&] {
       process->Update(dts);
       isFinished = process->IsFinished();
     });
     if (!isFinished) continue;
-    if (isWhole) Guarded([&] { process->Terminate(); });
+    Guarded([&] { process->Terminate(); });  // what it holds is free again
     ProcessList.Remove(process);
   }
 }

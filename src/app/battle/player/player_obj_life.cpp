@@ -167,6 +167,7 @@ void PlayerObj::FullReset() {
   Time = {};
   ActionMgr->ChangeAction("stand");
   BuffMgr->RemoveAllQuiet();
+  if (EffectMgr()) EffectMgr()->StopAll(true);  // those of the buffs have nobody left to end them
   BuffMgr->BuffAttr.SetZero();
   Attr->FullReset();
   Attr->RefreshWithBuffAttr(&BuffMgr->BuffAttr);

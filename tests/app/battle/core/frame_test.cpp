@@ -79,6 +79,7 @@ TEST(BattleFrame, OutlivesProcessesThatFail) {
   EXPECT_EQ(good->updates, 2);
   EXPECT_EQ(good->ends, 1);
   EXPECT_EQ(bad->updates, 1);
+  EXPECT_EQ(bad->ends, 1);
   EXPECT_THAT(bench.TakeErrors(), HasSubstr("broken process"));
 }
 
