@@ -242,6 +242,10 @@ def battle():
     sheet.cue("sfx_chest", [noise(260, 0.12, attack=40, release=200, cut=1100),
                             *(tone(hertz(note), at=180 + i * 110, ms=520, attack=3, release=500, volume=0.13)
                               for i, note in enumerate(("D5", "F5", "A5", "D6")))])
+    sheet.cue("sfx_hit_heavy2", [  # critical
+        noise(260, 0.5, attack=1, release=250, cut=3400),
+        tone(110, pitchEnd=30, ms=340, attack=1, release=310, volume=0.55),
+        tone(1400, pitchEnd=420, ms=120, attack=1, release=110, shape="Triangle", volume=0.16)], variants=SMALL, **near)
     sheet.write()
 
 
