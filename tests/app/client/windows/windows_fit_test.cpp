@@ -4,6 +4,7 @@
 #include "engine/core/format.h"
 #include "engine/gfx/screen.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/controls/selectable.h"
 #include "engine/ui/graphics/label.h"
 #include "engine/ui/graphics/mask.h"
@@ -159,6 +160,22 @@ TEST_F(WindowsFit, InTheLobby) {
                              "ChangeBindPhone", "Identification", "Message", "Waiting", "Update"}) {
     Open(window);
   }
+}
+
+TEST_F(WindowsFit, InEachListOfControls) {
+  play.Tap("Login", "Start");
+  const Ref<Plexin::Controller> pad = Play::ConnectPad();
+  play.Tap("Lobby", "Menu/Settings");
+  play.Tap("Settings", "Panel/Controls/Choice");
+  play.Tap("Controls", "Panel/PadTab");
+  Play::Press(pad, pad->FindElement("Back")->id);  // combines buttons: that has the most to show
+  for (const float place : {1.0f, 0.5f, 0.0f}) {
+    UIManager::Instance()->FindWindow("Controls")->transform().Find("Panel/List/Pad")->GetComponent<ScrollView>()->SetNormalizedPosition({0, place});
+    CheckEverywhere("Controls");
+  }
+  CheckEverywhere("Instructions");
+  play.Tap("Controls", "Panel/TouchTab");
+  CheckEverywhere("Controls");
 }
 
 TEST_F(WindowsFit, InFights) {
