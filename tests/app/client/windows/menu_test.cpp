@@ -92,6 +92,12 @@ TEST_F(Menus, LeadToEachControl) {
     check(window);
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
   }
+  Play::ConnectPad();
+  play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls')");
+  for (const char* list : {"Panel/PadTab", "Panel/TouchTab"}) {
+    play.Tap("Controls", list);
+    check("Controls");
+  }
 }
 
 TEST_F(Menus, HaveMusicThatGoesOnAndASoundForEachClick) {
