@@ -4,10 +4,10 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 build=${BUILD_DIR:-build}
 case $build in /*) ;; *) build=$root/$build ;; esac
 
-# Installs the Debian packages that are missing, and says which.
+# install_missing [PACKAGE…]: installs the Debian packages that are missing, these too, and says which.
 install_missing() {
   local wanted missing sudo=
-  wanted=$(sed '/^#/d' "$root/tools/packages.txt")
+  wanted="$(sed '/^#/d' "$root/tools/packages.txt") $*"
   missing=$(for p in $wanted; do
     [ "$(dpkg-query -W -f='${db:Status-Status}' "$p" 2>/dev/null)" = installed ] || echo "$p"
   done)

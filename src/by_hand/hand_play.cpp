@@ -8,9 +8,15 @@
 #include <sstream>
 #include <thread>
 
+#include "app/audio/sonavox_audio_manager.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_state.h"
+#include "app/battle/core/battle_utils.h"
+#include "app/vfx/vfx_manager.h"
 #include "by_hand/screen_text.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/json.h"
+#include "engine/core/random.h"
 #include "engine/core/workers.h"
 #include "engine/gfx/gles_device.h"
 #include "engine/gfx/png.h"
@@ -70,6 +76,9 @@ const HandPlay::Command HandPlay::commands[] = {
     {"picture", "FILE.png", &HandPlay::SavePicture},
     {"screen", "prints windows, texts and buttons", &HandPlay::PrintScreen},
     {"battle", "prints the actors", &HandPlay::PrintBattle},
+    {"state", "prints all that the battle goes on from, to compare it with another play", &HandPlay::PrintState},
+    {"unseen", "from now on nobody sees or hears the battle, which must be the same", &HandPlay::SeeNothing},
+    {"anew", "[NUMBER]: ends the game; another player begins one, whose luck hangs on the number", &HandPlay::BeginAnew},
 };
 
 HandPlay::HandPlay(std::ostream& out)
@@ -86,13 +95,13 @@ HandPlay::~HandPlay() {
 }
 
 void HandPlay::Play(std::istream& lines, const std::string& file) {
-  int number = 0;
+  if (lines.tellg() == 0) lineNumber = 0;  // else it goes on with another player
   for (std::string line; !MainLoop::ExitCode() && std::getline(lines, line);) {
-    ++number;
+    ++lineNumber;
     try {
       Do(line);
     } catch (const std::exception& error) {
-      throw Error(file + ":" + std::to_string(number) + ": " + error.what());
+      throw Error(file + ":" + std::to_string(lineNumber) + ": " + error.what());
     }
   }
 }
@@ -108,12 +117,20 @@ void HandPlay::Do(const std::string& line) {
   throw ArgumentError(known);
 }
 
+// Whatever draws by chance. The scripts have a chance of their own.
+void HandPlay::Seed(ScriptEnv& scripts) {
+  scripts.Eval("{ let seed = " + std::to_string(luck) + "; Math.random = () => (seed = seed * 48271 % 2147483647) / 2147483647; }");
+  engineRandom.seed(static_cast<uint32_t>(luck));
+  BattleUtils::InitBattleRandom(luck);
+}
+
 void HandPlay::Step() {
   const Ptr<JsManager> manager = JsManager::Instance();
   if (const Ref<ScriptEnv> scripts = manager ? manager->Env() : nullptr; scripts && scripts != seeded) {
-    scripts->Eval("{ let seed = 1; Math.random = () => (seed = seed * 48271 % 2147483647) / 2147483647; }");
+    Seed(*scripts);
     seeded = scripts;
   }
+  if (isUnseen && BattleBase::Cur) HideActors(*BattleBase::Cur);
   MainLoop::Step(frameSeconds);
   if (!isPaced) return;
   using Clock = std::chrono::steady_clock;
@@ -237,5 +254,20 @@ void HandPlay::SavePicture(const std::string& file) {
 
 void HandPlay::PrintScreen(const std::string&) { out << DescribeScreen(); }
 void HandPlay::PrintBattle(const std::string&) { out << DescribeBattle(); }
+void HandPlay::PrintState(const std::string&) { out << (BattleBase::Cur ? StateOf(*BattleBase::Cur) : "no battle\n"); }
+
+void HandPlay::SeeNothing(const std::string&) {
+  isUnseen = true;
+  if (const auto effects = Moxa::VFX::VFXManager::Instance()) effects->Uninit();
+  if (const auto sounds = Moxa::Sonavox::SonavoxAudioManager::Instance()) sounds->Uninit();
+}
+
+void HandPlay::BeginAnew(const std::string& number) {
+  luck = number.empty() ? 1 : std::stoi(number);
+  beginsAnew = true;
+  fingers.clear();
+  isPaced = isUnseen = false;
+  MainLoop::Quit();
+}
 
 }  // namespace zarn

@@ -14,7 +14,8 @@ namespace zarn {
 class ScriptEnv;
 
 // Plays the client as a player would, by lines of text; `commands` in the source lists them. It steps the clock
-// itself and leaves nothing to chance, so the same lines lead to the same game. Made before the client; ends after it.
+// itself and leaves nothing to chance, so the same lines lead to the same game. Made before the clients that it plays;
+// ends after them.
 class HandPlay {
  public:
   explicit HandPlay(std::ostream& out);
@@ -22,9 +23,11 @@ class HandPlay {
   HandPlay(const HandPlay&) = delete;
   HandPlay& operator=(const HandPlay&) = delete;
 
-  // Until the lines or the game end. An Error names place and line of what can't be done.
+  // Until the lines or the game end, also by the line `anew`. An Error names place and line of what can't be done.
   void Play(std::istream& lines, const std::string& file);
   void Do(const std::string& line);
+
+  bool beginsAnew = false;  // another player shall
 
  private:
   struct Finger {
@@ -44,10 +47,14 @@ class HandPlay {
   void SetPace(const std::string& pace);
   void RunScript(const std::string& text);
   void TellServices(const std::string& order);
+  void SeeNothing(const std::string&);
+  void BeginAnew(const std::string& number);
   void SavePicture(const std::string& file);
   void PrintScreen(const std::string&);
   void PrintBattle(const std::string&);
+  void PrintState(const std::string&);
 
+  void Seed(ScriptEnv& scripts);
   void Step();
   void SendFinger(uint32_t event, const Finger& finger);
   void SetElement(const std::string& name, float value);
@@ -58,7 +65,8 @@ class HandPlay {
   Ref<Plexin::Controller> pad;
   std::map<std::string, Finger> fingers;  // by the place where they were put down, as it was written
   int64_t fingerCount = 0;
-  bool isPaced = false;
+  int lineNumber = 0, luck = 1;
+  bool isPaced = false, isUnseen = false;
   std::chrono::steady_clock::time_point nextFrame;  // when it is due
   Ptr<ScriptEnv> seeded;
   MachineClock::WallTime (*const wallClock)();

@@ -1,7 +1,7 @@
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
-#include "app/battle/battle_state.h"
 #include "app/battle/camera/camera_director.h"
+#include "app/battle/core/battle_state.h"
 #include "app/battle/player/player_input.h"
 #include "app/cinema/film_world.h"
 #include "app/cinema/tracks/actor_track.h"

@@ -1,29 +1,14 @@
 #include <fstream>
 
-#include "app/battle/action/action_mgr.h"
-#include "app/battle/actor/actor_attr_mgr.h"
-#include "app/battle/actor/actor_base.h"
 #include "app/battle/core/battle_base.h"
-#include "app/battle/core/battle_utils.h"
-#include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/core/battle_state.h"
 #include "app/client/play.h"
-#include "engine/core/format.h"
 #include "engine/input/package.h"
 
 namespace zarn {
 namespace {
 
 using Plexin::KeyCode;
-
-// Everybody's place, health and action, and the state of chance.
-std::string StateOf(const BattleBase& battle) {
-  std::string state = std::to_string(BattleUtils::s_random.state);
-  for (const Ref<ActorBase>& actor : battle.PlayerObjMgr->ActorList) {
-    state += Format("; {0} at {1} {2}, {3} HP, {4}", actor->BaseID(), actor->PositionFp().x.value, actor->PositionFp().y.value,
-                    actor->Attr->HP().value, actor->ActionMgr->CurrentActionName());
-  }
-  return state;
-}
 
 // Keys by the battle's time at which they change.
 class KeyRecord {
@@ -132,6 +117,7 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
   EnterDarkRoom();
   KillAll();
   play.Until([] { return Play::TopWindow() == "Oils"; });
+  EXPECT_EQ(play.Script<std::string>("require('lib/runs').saved().offers.join()"), "oil") << "whoever's device dies now can choose later";
   play.Tap("Oils", "Panel/First");
   play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); runs = require('lib/runs')");
   std::string left;
@@ -173,7 +159,7 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
   for (const bool isAgain : {false, true}) {
     play.Script("Math.random = () => 0.5; bot = require('autoplay'); require('lib/saves').active().set('fens', undefined)");
     Enter("Menu/Fens");
-    const BattleBase& battle = *BattleBase::Cur;
+    BattleBase& battle = *BattleBase::Cur;
     play.Until([&] { return battle.BattleTimeFp > 5; });  // the first steps are taken while windows open
     play.Script("mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, mode.hero, null, 0, null)");  // it doesn't dodge
     if (isAgain) record.Rewind();

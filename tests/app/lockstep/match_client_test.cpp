@@ -19,6 +19,7 @@
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_state.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
@@ -31,7 +32,6 @@
 #include "app/root/scene_manager.h"
 #include "app/vfx/vfx_manager.h"
 #include "engine/core/format.h"
-#include "engine/gfx/renderer.h"
 #include "framework/native/host_info.h"
 #include "lock_step.pb.h"
 #include "math/support/pvp_define.h"
@@ -156,7 +156,7 @@ class MatchClient : public testing::Test {
     play.Script(endless);
     clock->m_logicFunction = LockStepManager::LogicUpdate([this, scene = clock->m_logicFunctionRecord](Fp dt) {
       const uint32_t before = clock->m_logicFrame;
-      if (isUnseen) SeeNothing();
+      if (isUnseen) HideActors(*BattleBase::Cur);
       scene(dt);
       if (clock->m_logicFrame == before) return;  // the fight is over
       states << DescribeStep() << std::endl;
@@ -172,13 +172,6 @@ class MatchClient : public testing::Test {
 
   void KeepTrace(bool isWanted) {
     if (isWanted && !std::exchange(hasTrace, true)) WriteTrace(Setting("FILES") + ".trace");
-  }
-
-  void SeeNothing() {
-    for (const Ref<ActorBase>& actor : BattleBase::Cur->PlayerObjMgr->ActorList) {
-      if (!actor->gameObject()) continue;
-      for (const Ptr<Renderer>& renderer : actor->gameObject()->GetComponentsInChildren<Renderer>(true)) NamedObject::DestroyImmediate(renderer);
-    }
   }
 
   // A frame acts before the next step; a replay numbers it like that step.

@@ -8,10 +8,9 @@
 
 #include "app/battle/battle_effects.h"
 #include "app/battle/battle_sounds.h"
-#include "app/battle/battle_state.h"
 #include "app/battle/bench.h"
+#include "app/battle/core/battle_state.h"
 #include "app/battle/player/player_input.h"
-#include "engine/gfx/renderer.h"
 #include "math/support/lockstep_state.h"
 
 // The fight against the storm, as somebody once played it.
@@ -71,7 +70,7 @@ class StormFight {
       if (one.until == bench.frame) dynamic_cast<PlayerInput&>(*heroes.at(one.hero)->Input).OnInputCmdChange(0, one.command, false, {});
     }
     std::erase_if(held, [&](const Held& one) { return one.until <= bench.frame; });
-    if (!watcher.seesAndHears) HideAll();
+    if (!watcher.seesAndHears) HideActors(*bench.battle);
     bench.Frame();
     return StateOf(*bench.battle);
   }
@@ -94,12 +93,6 @@ class StormFight {
     lockstep->m_running = true;
     lockstep->m_random.InitState(7);
     LockstepState::Current = lockstep;
-  }
-  void HideAll() {
-    for (const Ref<ActorBase>& actor : bench.battle->PlayerObjMgr->ActorList) {
-      if (!actor->gameObject()) continue;
-      for (const Ptr<Renderer>& renderer : actor->gameObject()->GetComponentsInChildren<Renderer>(true)) NamedObject::DestroyImmediate(renderer);
-    }
   }
 
   static inline const std::map<char, InputCmd> commands = {

@@ -1,10 +1,10 @@
 #include "app/render/pipeline/benchmarker.h"
 
 #include <charconv>
-#include <chrono>
 #include <optional>
 #include <random>
 
+#include "engine/core/frame_time.h"
 #include "engine/core/log.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
@@ -98,7 +98,7 @@ void Benchmarker::Prepare() {
 }
 
 int32_t Benchmarker::Run() {
-  const auto start = std::chrono::steady_clock::now();
+  const int64_t start = MachineClock::stopwatch();
   std::minstd_rand random(114514);
   std::uniform_int_distribution<size_t> draw(0, LEN - 2);
   for (size_t i = 0; i < LEN / 4; ++i) {
@@ -106,7 +106,8 @@ int32_t Benchmarker::Run() {
     const float pi = SumSeries((integers[i][0] + integers[a][1] + integers[i][2]) % 64);
     for (float& number : floats[b]) number *= pi;
   }
-  return Saturate<int32_t>(std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - start).count());
+  constexpr int64_t ticksPerMicrosecond = ticksPerSecond / 1'000'000;
+  return Saturate<int32_t>((MachineClock::stopwatch() - start) / ticksPerMicrosecond);
 }
 
 }  // namespace zarn

@@ -4,10 +4,9 @@
 
 #include "app/battle/battle_effects.h"
 #include "app/battle/battle_sounds.h"
-#include "app/battle/battle_state.h"
 #include "app/battle/bench.h"
+#include "app/battle/core/battle_state.h"
 #include "app/battle/player/player_input.h"
-#include "engine/gfx/renderer.h"
 #include "engine/german_locale.h"
 
 // The same commands lead to the same battle, bit for bit, whatever machine, build or language it is played with.
@@ -51,12 +50,7 @@ std::vector<std::string> PlayOnce(bool isSeen, bool hasSoundAndEffects = false) 
     for (const auto& turn : turns) {
       if (turn.frame == frame) input.ForceSetMoveDir({turn.x, 0});
     }
-    for (const Ref<ActorBase>& actor : bench.battle->PlayerObjMgr->ActorList) {
-      if (isSeen || !actor->gameObject()) continue;
-      for (const Ptr<Renderer>& renderer : actor->gameObject()->GetComponentsInChildren<Renderer>(true)) {
-        NamedObject::DestroyImmediate(renderer);
-      }
-    }
+    if (!isSeen) HideActors(*bench.battle);
     bench.Frame();
     states.push_back(StateOf(*bench.battle));
   }

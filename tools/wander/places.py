@@ -1,0 +1,49 @@
+"""Where a run can begin, and the lines that lead there."""
+
+
+def fight(place):
+    return [f"run require('lib/fight').place = '{place}'; require('lib/flow').enter('SceneFight')", "wait scene SceneFight",
+            "wait window Fight"]
+
+
+def together(mode):
+    """Opens a room for two; the other one joins by the code that it prints."""
+    return ["tap Menu/Together", "wait window Together", *["tap Panel/Ask/Mode/Choice"] * mode, "tap Panel/Ask/Open",
+            "tap Panel/Wait/Seat1/Copy"]
+
+
+def press(*keys):
+    return [line for key in keys for line in (f"hold {key}", "wait 3", f"release {key}", "wait 5")]
+
+
+LOBBY = ["wait window Login", "tap Start", "wait window Lobby", "wait 10"]
+AS_GUEST = ["wait window Login", "run CS.SdkManager.Instance.SetSelectAuthChannel('guest') || ''", *LOBBY[1:]]
+
+# From the lobby
+FIGHTS = {
+    "practice": fight("fight"),
+    "fens": fight("fens"),
+    "stairwell": fight("stairwell"),
+    "landing": [*fight("fight"), "run { const fight = require('lib/fight'); fight.place = 'stairwell'; fight.goOn(); }"
+                " require('lib/flow').enter('SceneFight')", "wait until CS.BattleBase.Cur?.BattleContextBase.Stage", "wait window Fight"],
+    "storm": fight("lantern"),
+    "cellar": fight("cellar"),
+    "couch": [*press("pad X"), "tap Menu/Together", "wait window Together", "tap Panel/Ask/Here", "wait window ControllerBinding",
+              "wait 30", *press("pad X", "pad A", "J", "Return"), "wait 30", "tap Panel/Begin", "wait window Fight"],
+}
+# From the first window
+ALONE = {
+    "start": [],
+    "settings": [*LOBBY, "tap Menu/Settings", "wait window Settings"],
+    "story": [*LOBBY, "tap Menu/Story", "wait scene ScenePlot"],
+    **{place: LOBBY + lines for place, lines in FIGHTS.items()},
+}
+# Beside tests/service
+SIGNED_IN = {
+    "sign-in": ["wait window Login", "tap Start"],
+    "account": [*AS_GUEST, "tap Account", "wait window Account"],
+    "friends": [*AS_GUEST, "tap Account", "wait window Account", "tap Panel/Friends", "wait window Friends"],
+    "waiting room": [*AS_GUEST, "run require('lib/team').gather() && ''", "wait scene SceneWait"],
+}
+TOGETHER = {"boss rush": LOBBY + together(0), "dungeon": LOBBY + together(1), "arena": LOBBY + together(2)}
+PLACES = {**ALONE, **SIGNED_IN, **TOGETHER}
