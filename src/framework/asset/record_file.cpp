@@ -56,6 +56,12 @@ std::optional<std::string> ObjectIn(const std::optional<std::string>& bytes, uin
   return std::nullopt;
 }
 
+// Since the program ended between the two writes.
+bool IsCopyNewer(const std::string& path) {
+  std::error_code none;
+  return fs::last_write_time(RecordFile::CopyOf(path), none) > fs::last_write_time(path, none);
+}
+
 // The new name; empty when it can't be renamed.
 std::string SetAside(const std::string& path) {
   std::string name = path + ".damaged";
@@ -84,7 +90,8 @@ std::optional<std::string> RecordFile::Read(const std::string& path, uint32_t ke
   if (text && !copied) return text;
   const bool exists = fs::exists(fs::symlink_status(path));
   if (!exists && !copied) return std::nullopt;
-  SayWhatHappened(path, exists ? SetAside(path) : "", copied.has_value());
+  const bool isOld = text && IsCopyNewer(path);
+  if (!isOld) SayWhatHappened(path, exists ? SetAside(path) : "", copied.has_value());
   try {
     if (copied) IO::WriteAllBytes(path, *copy);
   } catch (const std::exception&) {

@@ -140,7 +140,7 @@ void ClientSockets::Listen(int32_t firstPort) {
       port = wanted;
       return;
     }
-    SvrErr("TcpServer failed to listen on {0}, err:{1}", wanted, LastError());
+    SvrInfo("TcpServer failed to listen on {0}, err:{1}", wanted, LastError());  // the next one may be free
     if (listener >= 0) close(std::exchange(listener, -1));
   }
 }

@@ -32,7 +32,8 @@ Ref<Rest::RestRequest> HoldRequest(Core::DelegatedBehaviour& bev, const Ref<Rest
 
 Ref<Rest::RestRequest> DelegatedBehaviourHttpEx::Request(Core::DelegatedBehaviour& bev, const std::string& serviceName,
                                                          const std::string& resourceName, bool bearer) {
-  const Ref<Rest::RestRequest> request = Rest::RestManager::Instance()->ResourceAt(serviceName, resourceName, bearer);
+  const auto manager = Rest::RestManager::Instance();  // none while the game starts anew
+  const Ref<Rest::RestRequest> request = manager ? manager->ResourceAt(serviceName, resourceName, bearer) : nullptr;
   return request ? HoldRequest(bev, request) : nullptr;
 }
 

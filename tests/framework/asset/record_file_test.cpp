@@ -88,6 +88,19 @@ TEST_F(RecordFiles, OutliveDamage) {
   }
 }
 
+// The program was killed after the first of the two files: nothing is damaged.
+TEST_F(RecordFiles, OutliveTheirProgram) {
+  EXPECT_TRUE(RecordFile::Write(path, first, 7));
+  const std::string old = Content(path);
+  EXPECT_TRUE(RecordFile::Write(path, second, 7));
+  Put(path, old);
+  fs::last_write_time(path, fs::last_write_time(RecordFile::CopyOf(path)) - std::chrono::milliseconds(10));
+  EXPECT_EQ(RecordFile::Read(path, 7), second);
+  EXPECT_EQ(KeyedFile::ReadString(path, 7), second);
+  EXPECT_EQ(CountAside(), 0);
+  EXPECT_EQ(TakeLog(), "");
+}
+
 TEST_F(RecordFiles, AreNeverWrittenOverWhenNothingCanBeRead) {
   for (int time = 1; time <= 2; ++time) {
     Put(path, "{oops" + std::to_string(time));

@@ -15,7 +15,7 @@ exports.default = class Result extends Window {
   }
 
   open() {
-    CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
+    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
     this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared);  // the others may be gone
     this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : 'fight.again';

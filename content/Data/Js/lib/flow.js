@@ -44,7 +44,7 @@ function showInstructions() {
 function onSceneLoaded(name) {
   console.log(`Scene: ${name}`);
   if (name === next) next = undefined;
-  if (music[name]) CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundBgm(...music[name]);
+  if (music[name]) CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm(...music[name]);
   showInstructions();
   if (actions[name]) actions[name]();
 }

@@ -10,12 +10,12 @@ const type = 'STExploreDungeon';
 const saved = () => saves.active().get('run');
 const forget = () => saves.active().set('run', undefined);
 
-function save({battle, hero, dark, nerves, heat, spring, events}) {
+function save({battle, hero, dark, nerves, heat, spring, events, offers}) {
   const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
   const {x, y} = hero.Position, {HeroID, RandSeed} = battle.BattleContextBase;
   saves.active().set('run', {
     hero: HeroID, seed: RandSeed, place: [x, y], health: CS.BattleUtils.GetFloatForTS(hero.Attr.HP), dark: [...dark], world,
-    oils: oils.pack(hero).map(({Id, Quality}) => [Id, Quality]), nerves: nerves.left, heat: heat.levels, spring: spring.left, events,
+    oils: oils.pack(hero).map(({Id, Quality}) => [Id, Quality]), nerves: nerves.left, heat: heat.levels, spring: spring.left, events, offers: [...offers],
   });
 }
 

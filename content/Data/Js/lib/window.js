@@ -38,7 +38,7 @@ class Window {
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
       this.find(path).GetComponent(CS.Button).onClick.add(() => {
-        SonavoxAudioManager.Instance.PlaySoundUI(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
+        SonavoxAudioManager.Instance?.PlaySoundUI(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
         this[method]();
       });
     }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/core/error.h"
+#include "engine/core/workers.h"
 
 namespace zarn::CurlBind {
 
@@ -12,6 +13,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::milliseconds shortFrame(1);   // nobody waits between such frames
 constexpr std::chrono::milliseconds ownersTurn(10);  // how long the thread stays away after one
+constexpr int32_t usualFrame = 16;  // ms; a game that runs ahead of the clock would give up before anybody can answer
 
 }  // namespace
 
@@ -75,10 +77,10 @@ void CurlPump::Run(int32_t busyInterval, int32_t idleInterval) {
 void CurlPump::Help() {
   const Clock::time_point now = Clock::now();
   const bool isShort = now - std::exchange(lastFrame, now) < shortFrame;
-  if (!isShort || !thread.joinable()) return;
+  if ((Workers::areUsed && !isShort) || !thread.joinable()) return;
   isHelped = true;
   const std::unique_lock lock(turn, std::try_to_lock);
-  if (lock && !isPaused) Pass(0);
+  if (lock && !isPaused) Pass(Workers::areUsed || !isBusy ? 0 : usualFrame);
 }
 
 void CurlPump::Give(Order order) {

@@ -25,7 +25,7 @@ class CurlPump {
   void Start(int32_t busyInterval, int32_t idleInterval);  // a thread of its own
   void SetPaused(bool paused);
   // Once in each frame. While frames follow each other without a pause, as in tests, the owner hardly leaves the
-  // thread a processor on a busy machine, so it does the work itself.
+  // thread a processor on a busy machine, so it does the work itself; and without workers it waits for it.
   void Help();
   // Does what there is to do, or waits so many ms for it. Returns how many transfers still run.
   int32_t Pass(int32_t patience);
@@ -64,7 +64,7 @@ class CurlPump {
   std::vector<std::unique_ptr<CurlTransfer>> ended;
   std::atomic<bool> isPaused = false;
   bool isEnding = false;
-  bool isBusy = false;     // transfers run
+  std::atomic<bool> isBusy = false;  // transfers run
   bool isWaiting = false;  // the thread may sleep, and must be woken for an order
   std::thread thread;
 

@@ -27,7 +27,7 @@ const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9
 
 exports.default = class FensMode extends FightMode {
   progress = 'fens.rooms';
-  offers = [];  // windows that whoever has lit a lamp will see
+  offers;  // windows that whoever has lit a lamp will see
 
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
@@ -53,6 +53,7 @@ exports.default = class FensMode extends FightMode {
     this.nerves = new Nerves(this.hero, run?.nerves);
     this.placeSpring(run?.spring);
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
+    this.offers = [...run?.offers ?? []];
     if (run) runs.wake(this.hero, run);
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
@@ -207,8 +208,10 @@ exports.default = class FensMode extends FightMode {
   light() {
     this.hero.BuffMgr.AddBuff('1100', 0.1, warmth, 1, this.hero, null, 0, null);
     this.offers.push('oil');
-    if (this.wave % 2 > 0 || this.events === 0) return;
-    this.events--;
-    this.offers.push('event');
+    if (this.wave % 2 === 0 && this.events > 0) {
+      this.events--;
+      this.offers.push('event');
+    }
+    runs.save(this);  // the device may fall silent before the player leaves
   }
 };
