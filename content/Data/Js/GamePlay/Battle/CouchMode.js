@@ -11,6 +11,7 @@ exports.default = class CouchMode extends FightMode {
     this.battle.IsLocalCoopMode = true;
     this.partner = this.invite(this.battle.BattleContextBase.HeroID);
     super.enterStage();
+    this.makeWind(this.partner);
     const view = this.battle.CameraDirector, both = view.transform.Find('Both');
     CS.CameraUtil.SetCameraFollowMultiPlayers(both.GetComponent(CS.CameraFollowMultiPlayer), true, ...this.team, null, null);
     both.gameObject.SetActive(true);

@@ -24,7 +24,7 @@ exports.default = class FightMode {
     this.hero = this.battle.CreatePlayerSelf(HeroID, -2, 0.05, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     require('lib/fight').unpack(this.hero);
-    this.makeWind();
+    this.makeWind(this.hero);
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BllContainer.EnableTrigger('Fight');
@@ -32,10 +32,10 @@ exports.default = class FightMode {
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
 
-  // Grass lies down before the hero. Crowds would cost too much.
-  makeWind() {
+  // Grass lies down before heroes. Crowds would cost too much.
+  makeWind(hero) {
     const wind = CS.Moxa.Asset.AssetHelper.InstantiatePrefab('GamePlay/Map/Element/Prefab/Wind').transform;
-    wind.SetParent(this.hero.ActorModel.transform, false);
+    wind.SetParent(hero.ActorModel.transform, false);
   }
 
   // Its monsters have just come.
