@@ -15,12 +15,17 @@ class Cursor {
     if (isOn != isVisible && show) show(isOn);
     isVisible = isOn;
   }
+  PROPERTY static bool confined() { return isConfined; }
+  static void SetConfined(bool isOn) {  // to the window
+    if (isOn != isConfined && confine) confine(isOn);
+    isConfined = isOn;
+  }
   PROPERTY static Vector2 position() { return place; }  // in pixels from the lower left
   HIDDEN static void MoveTo(Vector2 position) { place = position; }
-  HIDDEN static inline std::function<void(bool)> show;  // filled by whoever has a window
+  HIDDEN static inline std::function<void(bool)> show, confine;  // filled by whoever has a window
 
  private:
-  static inline bool isVisible = true;
+  static inline bool isVisible = true, isConfined = false;
   static inline Vector2 place;
 };
 

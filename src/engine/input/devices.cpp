@@ -97,6 +97,9 @@ Devices::Devices(Ref<Package> inputPackage) : package(std::move(inputPackage)) {
   SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // without it there are no joysticks
   Cursor::show = [](bool isVisible) { SDL_ShowCursor(isVisible ? SDL_ENABLE : SDL_DISABLE); };
   Cursor::show(Cursor::visible());
+  Cursor::confine = [](bool isOn) {
+    if (SDL_Window* window = SDL_GL_GetCurrentWindow()) SDL_SetWindowMouseGrab(window, isOn ? SDL_TRUE : SDL_FALSE);
+  };
   if (SDL_HasScreenKeyboardSupport() == SDL_TRUE) {
     ScreenKeyboard::show = [](bool isVisible) { isVisible ? SDL_StartTextInput() : SDL_StopTextInput(); };
   }
@@ -105,6 +108,7 @@ Devices::Devices(Ref<Package> inputPackage) : package(std::move(inputPackage)) {
 Devices::~Devices() {
   while (!joysticks.empty()) Close(joysticks.begin()->first);
   Cursor::show = nullptr;
+  Cursor::confine = nullptr;
   SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }
 

@@ -6,7 +6,7 @@ const {EControllerTarget, ControllerMapperWrapper} = CS.GamePlay.Controller;
 const chosen = new CS.Color(1, 0.74, 0.42, 1), other = new CS.Color(0.5, 0.37, 0.25, 1);
 
 const tabs = {KeysTab: EControllerTarget.MouseKeyboard, PadTab: EControllerTarget.Joystick, TouchTab: undefined};
-const keyOptions = {Dash: 'DoubleMoveToDash', Cursor: 'HideCursorWhenFight'};
+const keyOptions = {Dash: 'DoubleMoveToDash', Cursor: 'HideCursorWhenFight', Edge: 'MouseLockInWindow'};
 const touchOptions = {Pads: 'ShowTouchWithController', Crouch: 'CrouchByStick', Zones: 'ActorSpecializedDeadZone'};
 
 // Which keys and buttons do what. The two lists change the bindings; this shows one of them, and what they have to say.

@@ -62,6 +62,7 @@ exports.default = class Fight extends Window {
     CS.GameGlobal.Instance?.OnFocusChange.remove(this.pauseUnlessSeen);
     input()?.OnControllerDisconnectedEvent.remove(this.pauseWithoutPad);
     if (input()) input().IsInBattle = false;
+    CS.Plexin.Cursor.confined = false;
     touch.hide();
   }
 
@@ -86,7 +87,9 @@ exports.default = class Fight extends Window {
     this.tips.update(seconds);
     this.showWave();
     if (fight.mode.nerves) this.nerves.fillAmount = fight.mode.nerves.left / 100;
-    if (touch.isShown !== this.isTouched && UIManager.Instance.IsTopWindow('Fight', true)) this.showControls();
+    const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
+    CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
+    if (touch.isShown !== this.isTouched && isOnTop) this.showControls();
     if (this.isTouched) return;
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
   }
