@@ -55,5 +55,17 @@ TEST_F(Cellar, IsGuardedByHisCounterBlow) {
   });
 }
 
+TEST_F(Cellar, GivesWhoGuardsADPadToTouch) {
+  play.Script("require('lib/touch').set(true)");
+  play.Until([] { return static_cast<bool>(Moxa::UI::UIManager::Instance()->FindWindow("TouchInput")); });
+  const auto hasPad = [&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.FindWindow('TouchInput').transform.Find('Surface/Direction/DPad').gameObject.activeSelf"); };
+  Play::Step(5);
+  EXPECT_FALSE(hasPad());
+  play.Script("mode.hero.ActionMgr.ChangeAction('guard')");
+  Play::Step(2);
+  EXPECT_TRUE(hasPad());
+  play.Script("require('lib/touch').set(false)");
+}
+
 }  // namespace
 }  // namespace zarn
