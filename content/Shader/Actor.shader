@@ -5,6 +5,7 @@
     _HighlightThickness: 1, _LocalWindTex: "black", _WindParam: [0, 0, 0, 0]
   },
   keywords: ["_UNLIT", "_USE_SCENE_LIGHT", "_BENDS"],
+  variants: ["_UNLIT", "_USE_SCENE_LIGHT", "_USE_SCENE_LIGHT _BENDS"],
   passes: [
     {tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "OneMinusSrcAlpha", BlendSourceAlpha: "One"}},
     {tag: "ShadowCaster", state: {DepthTest: "Always", BlendOperation: "Max"}}

@@ -8,6 +8,7 @@
     _ShadowMap: "black", _ShadowDepth: 1
   },
   keywords: ["LIGHT_INFO", "BRIGHT_INFO", "HIGH_LIGHT_INFO", "AMBIENT_INFO", "MRT_LIGHT_MAP", "USE_SHADOW"],
+  variants: ["MRT_LIGHT_MAP", "MRT_LIGHT_MAP USE_SHADOW"],
   passes: [{tag: "LightMap", state: {DepthTest: "Always", BlendSource: "One", BlendTarget: "OneMinusSrcAlpha"}}]
 }
 ---

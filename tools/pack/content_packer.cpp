@@ -16,6 +16,7 @@
 #include "engine/gfx/sprite_atlas.h"
 #include "framework/asset/asset_manifest.h"
 #include "framework/asset/keyed_file.h"
+#include "framework/asset/shader_index.h"
 #include "framework/text_hash.h"
 
 namespace zarn {
@@ -88,6 +89,7 @@ bool ContentPacker::Run() {
   CollectSounds();
   CollectMovies();
   for (auto& [path, asset] : assets) Pack(*asset);
+  WriteShaderVariants();
   for (const Mistake& mistake : findMore ? findMore() : std::vector<Mistake>()) {
     const auto asset = assets.find(ToLower(mistake.asset));
     if (asset != assets.end()) Report(*asset->second, mistake.line, mistake.text);
@@ -249,6 +251,24 @@ void ContentPacker::Write(const fs::path& file, const std::string& bytes) {
   out << bytes;
   if (!out.flush()) throw IoError("can't write " + file.string());
   ++written;
+}
+
+// Each shader as it is, and with the keywords that its head names: variants: ["_BLOOM", "_BLOOM _COLOR_CONTROL"].
+void ContentPacker::WriteShaderVariants() {
+  std::string lines;
+  for (const auto& [path, asset] : assets) {
+    const auto shader = Cast<Shader>(Ptr<NamedObject>(asset->object));
+    if (!shader) continue;
+    lines += "s:" + path + "\nNormal\n";
+    const Json head = Json::Parse(asset->text.substr(0, asset->text.find("\n---\n")), Json::Mode::Lenient);
+    for (const Json& variant : head["variants"].Items()) {
+      for (const std::string_view keyword : Split(variant.ToText(), " ")) {
+        if (!shader->Keywords().Contains(std::string(keyword))) Report(*asset, variant.Position().line, Format("The shader has no keyword {0}.", keyword));
+      }
+      lines += "Normal " + variant.ToText() + "\n";
+    }
+  }
+  if (!lines.empty()) Write(output / Moxa::Asset::ShaderIndex::ShaderVarientInfoPath, lines);
 }
 
 void ContentPacker::WriteManifest() {

@@ -18,7 +18,7 @@ namespace zarn {
 // whose name has such an ending is one asset: its files are joined in the order of their names, lists by
 // appending and objects by adding their members. Table rows below Data/Xlsx become the files of the tables,
 // what stands below Audio becomes cue sheets, their waves, and the collection of all sounds, and movies below
-// Movie get a list.
+// Movie get a list. Another tells with which variants of shaders the game draws.
 //
 // Every asset is also loaded once, so that unknown names, wrong types and references to nowhere are found
 // here. The packer goes on after a mistake, to tell of all of them.
@@ -66,6 +66,7 @@ class ContentPacker {
   Any FindFor(Asset& asset, std::string_view path, const Type& wanted);
   void Report(const Asset& asset, int line, const std::string& text);
   void Write(const std::filesystem::path& file, const std::string& bytes);
+  void WriteShaderVariants();
   void WriteManifest();
   void RemoveOthers();
 

@@ -1,6 +1,7 @@
 {
   properties: {_MainTex: "white", _SourceTex: "white", _BlurThreashold: 0, _BlurRange: 0},
   keywords: ["_ZeroRange"],
+  variants: ["_ZeroRange"],
   passes: [
     {tag: "Copy", state: {DepthTest: "Always"}},
     {tag: "Copy", state: {DepthTest: "Always"}},

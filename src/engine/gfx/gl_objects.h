@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/gfx/device.h"
@@ -12,9 +13,35 @@
 
 namespace zarn {
 
+// Lives as long as the context.
+class GlProgram {
+ public:
+  // Without a name when it can't be built; the log then says why.
+  GlProgram(const Shader& shader, const std::string& defines);
+
+  enum class Source { Value, Matrix, Tint, TargetSize, TexelSize, Place };
+  struct Uniform {
+    GLint location;
+    GLenum type;
+    PropertyId id;  // for TexelSize of the texture
+    Source source;
+    int unit = 0;   // of a texture
+  };
+  GLuint Name() const { return name; }
+  const std::vector<Uniform>& Uniforms() const { return uniforms; }
+
+ private:
+  void FindUniforms();
+
+  GLuint name = 0;
+  std::vector<Uniform> uniforms;
+};
+
 // Lives as long as the context; copies that outlive it have nothing left to free.
 struct GlLife {
   std::map<std::vector<GLuint>, GLuint> framebuffers;  // by what they consist of
+  // By their texts: shaders come and go with the scenes that need them, and nobody should wait for a compiler twice.
+  std::map<std::string, GlProgram> programs;
 
   void Forget(GLuint attachment);
 };
@@ -63,42 +90,14 @@ class GlMesh final : public GlCopy {
   std::vector<std::pair<size_t, size_t>> submeshes;  // first index and their number
 };
 
-class GlProgram {
- public:
-  // Without a name when it can't be built; the log then says why.
-  GlProgram(const Shader& shader, int pass, uint64_t keywords);
-  ~GlProgram();
-  GlProgram(const GlProgram&) = delete;
-  GlProgram& operator=(const GlProgram&) = delete;
-
-  enum class Source { Value, Matrix, Tint, TargetSize, TexelSize, Place };
-  struct Uniform {
-    GLint location;
-    GLenum type;
-    PropertyId id;  // for TexelSize of the texture
-    Source source;
-    int unit = 0;   // of a texture
-  };
-  GLuint Name() const { return name; }
-  const std::vector<Uniform>& Uniforms() const { return uniforms; }
-  void Abandon() { name = 0; }  // its context is gone
-
- private:
-  void FindUniforms();
-
-  GLuint name = 0;
-  std::vector<Uniform> uniforms;
-};
-
 class GlShader final : public GlCopy {
  public:
   using GlCopy::GlCopy;
-  ~GlShader() override;
 
   const GlProgram& Program(const Shader& shader, int pass, uint64_t keywords);
 
  private:
-  std::map<std::pair<int, uint64_t>, std::unique_ptr<GlProgram>> programs;
+  std::map<std::pair<int, uint64_t>, const GlProgram*> programs;
 };
 
 struct GlFormat {

@@ -35,8 +35,7 @@ GLuint Compile(const Shader& shader, GLenum stage, const std::string& defines) {
 
 }  // namespace
 
-GlProgram::GlProgram(const Shader& shader, int pass, uint64_t keywords) {
-  const std::string defines = Defines(shader, pass, keywords);
+GlProgram::GlProgram(const Shader& shader, const std::string& defines) {
   const GLuint vertex = Compile(shader, GL_VERTEX_SHADER, defines);
   const GLuint fragment = vertex != 0 ? Compile(shader, GL_FRAGMENT_SHADER, defines) : 0;
   if (fragment != 0) {
@@ -57,10 +56,6 @@ GlProgram::GlProgram(const Shader& shader, int pass, uint64_t keywords) {
   glDeleteShader(vertex);
   glDeleteShader(fragment);
   if (name != 0) FindUniforms();
-}
-
-GlProgram::~GlProgram() {
-  if (name != 0) glDeleteProgram(name);
 }
 
 void GlProgram::FindUniforms() {
@@ -88,13 +83,12 @@ void GlProgram::FindUniforms() {
   }
 }
 
-GlShader::~GlShader() {
-  if (life.expired()) for (auto& [key, program] : programs) program->Abandon();
-}
-
 const GlProgram& GlShader::Program(const Shader& shader, int pass, uint64_t keywords) {
-  std::unique_ptr<GlProgram>& program = programs[{pass, keywords}];
-  if (!program) program = std::make_unique<GlProgram>(shader, pass, keywords);
+  const GlProgram*& program = programs[{pass, keywords}];
+  if (program == nullptr) {
+    const std::string defines = Defines(shader, pass, keywords);
+    program = &life.lock()->programs.try_emplace(defines + shader.Source(), shader, defines).first->second;
+  }
   return *program;
 }
 

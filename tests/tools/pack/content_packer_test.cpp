@@ -115,6 +115,17 @@ TEST_F(Packer, ListsMovies) {
   EXPECT_THAT(Pack(), ElementsAre("Movie/bad.usm: this is no movie"));
 }
 
+TEST_F(Packer, ListsWithWhichKeywordsShadersDraw) {
+  const std::string source = "\n---\nvoid main() {}\n";
+  Write("Sea.shader", R"({keywords: ["WAVES", "FOAM"], variants: ["WAVES", "WAVES FOAM"], passes: [{}]})" + source);
+  Write("Sky.shader", "{passes: [{}]}" + source);
+  ASSERT_THAT(Pack(), ElementsAre());
+  std::ifstream file(output / "shadervariantinfos");
+  EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), "s:sea\nNormal\nNormal WAVES\nNormal WAVES FOAM\ns:sky\nNormal\n");
+  Write("Sky.shader", "{\n variants: [\"STARS\"], passes: [{}]}" + source);
+  EXPECT_THAT(Pack(), ElementsAre("Sky.shader:2: The shader has no keyword STARS."));
+}
+
 TEST_F(Packer, TellsOfAllMistakesWithFileAndLine) {
   Write("A.json", "{\"$type\": \"Recipe\",\n \"tme\": 5,\n \"dish\": \"Nowhere\"}");
   Write("B.json/1.json", "{\"$type\": \"Recipe\"}\n");

@@ -1,7 +1,9 @@
 // The way from scene to scene.
 
 const updates = require('lib/updates');
+const {translate} = require('lib/window');
 
+const {AssetManagerBase} = CS.Moxa.Asset;
 const {SceneManager} = CS.Moxa.Scene;
 
 // Cue and block
@@ -15,6 +17,12 @@ function enter(scene, resetsAll = false) {
   SceneManager.LoadScene(scene, resetsAll, null);
 }
 
+// The graphics card learns all that it will draw, so that no fight waits for it. The player is told when that takes long.
+const prepare = () => new Promise(done => {
+  const label = CS.GameObject.Find('Progress')?.GetComponent(CS.Label);
+  AssetManagerBase.Instance.WarmUpAllShader(label, translate('update.prepare'), done);
+});
+
 // What a scene does by itself.
 const actions = {
   async ScenePatch() {
@@ -24,8 +32,9 @@ const actions = {
     } catch (error) {
       console.warn(`The game goes on without updates: ${error.message}`);
     }
-    if (isNew) CS.GameGlobal.Instance.ResetGame();
-    else enter('SceneLogin');
+    if (isNew) return CS.GameGlobal.Instance.ResetGame();
+    await prepare();
+    enter('SceneLogin');
   },
   SceneLobby() {
     const couch = require('lib/couch');
