@@ -4,6 +4,7 @@
 
 #include "app/battle/fwd.h"
 #include "app/vfx/layer_info.h"
+#include "app/vfx/playing_effect.h"
 #include "framework/core/delegated_behaviour.h"
 
 namespace zarn {
@@ -20,7 +21,7 @@ class BattleFxContainer : public Moxa::Core::DelegatedBehaviour {
 
  private:
   EffectPlayParamEx m_SelfPlayerBehitParam, m_HitFxParamEx;
-  Ptr<VFXEffectHub> m_SelfPlayerBehitVFX;
+  PlayingEffect m_SelfPlayerBehitVFX;
 };
 
 }  // namespace zarn

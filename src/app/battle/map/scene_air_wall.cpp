@@ -18,7 +18,7 @@ void Place(const Ptr<BoxCollider2D>& wall, Fp edge, Fp side, Fp y) {
   wall->transform().SetPosition({static_cast<float>(x), static_cast<float>(y), 0});
 }
 
-void Stop(Ptr<VFXEffectHub>& effect) {
+void Stop(PlayingEffect& effect) {
   if (effect) effect->Stop();
   effect = nullptr;
 }
@@ -40,7 +40,7 @@ void SceneAirWall::updateWallFX(Fp left, Fp right) {
 }
 
 // The effect stands on the ground at the wall.
-void SceneAirWall::updateOneSideWallFX(Fp start, Fp offset, bool enable, bool mirror, Ptr<VFXEffectHub>& effect) {
+void SceneAirWall::updateOneSideWallFX(Fp start, Fp offset, bool enable, bool mirror, PlayingEffect& effect) {
   const Ptr<BattleBase> battle = BattleBase::Cur;
   if (!battle || !battle->PlayerSelf || !battle->BattleScene || !Moxa::VFX::VFXManager::Instance()) return;
   RaycastHit2DWarp ground;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/battle/fwd.h"
+#include "app/vfx/playing_effect.h"
 #include "math/physics/physics_utility.h"
 
 namespace zarn {
@@ -12,7 +13,7 @@ class SceneAirWall : public AirWall {
  public:
   std::string SelfPlayerCollisionVFXRes;  // while the local player runs into a wall
   std::string WallVFXRes;
-  UNSAVED Ptr<VFXEffectHub> m_SelfPlayerCollisionVFX, m_WallLVFX, m_WallRVFX;
+  HIDDEN PlayingEffect m_SelfPlayerCollisionVFX, m_WallLVFX, m_WallRVFX;
 
   void SetAirWall(RectFp globalRect);
 
@@ -24,7 +25,7 @@ class SceneAirWall : public AirWall {
 
  private:
   void updateWallFX(Fp left, Fp right);
-  void updateOneSideWallFX(Fp start, Fp offset, bool enable, bool mirror, Ptr<VFXEffectHub>& effect);
+  void updateOneSideWallFX(Fp start, Fp offset, bool enable, bool mirror, PlayingEffect& effect);
   void detectWillCollide();
 };
 

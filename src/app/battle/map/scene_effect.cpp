@@ -14,7 +14,7 @@ void SceneEffect::OnEnable() {
 }
 
 void SceneEffect::PlayEffect() {
-  if (EfObj && EfObj->NameCached == Res) return EfObj->Reactivate();
+  if (EfObj && EfObj->gameObject().activeSelf() && EfObj->NameCached == Res) return EfObj->Reactivate();
   ClearEffect();
   SpawnEffect();
 }

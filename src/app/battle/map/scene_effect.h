@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/battle/fwd.h"
+#include "app/vfx/playing_effect.h"
 #include "engine/scene/game_object.h"
 #include "math/physics/layer_helper.h"
 
@@ -14,7 +15,7 @@ class SceneEffect : public Component {
   std::string Res = "Common/xxxx";
   bool AutoStartEffect = true;
   LayerHelper::ESortingLayer EffectLayer = LayerHelper::ESortingLayer::MidEffectFront;
-  UNSAVED Ptr<VFXEffectHub> EfObj;
+  HIDDEN PlayingEffect EfObj;
 
   void PlayEffect();
   void SpawnEffect();

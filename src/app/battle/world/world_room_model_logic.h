@@ -3,6 +3,7 @@
 #include "app/battle/map/stage_map_model.h"
 #include "app/battle/spawn/spawn_attempt.h"
 #include "app/battle/world/world_mgr.h"
+#include "app/vfx/playing_effect.h"
 #include "app/worldgen/stage/stage_info_store.h"
 
 namespace zarn {
@@ -21,7 +22,7 @@ class WorldRoomModelLogic : public Component {
   UNSAVED Ref<StageMapModel> Model;       // null when its stage can't be loaded
   UNSAVED WorldRoomLogicStatus Status = WorldRoomLogicStatus::Sleep;
   UNSAVED Fp2 RootPos;                    // online
-  UNSAVED Ptr<VFXEffectHub> PoisonEffect;
+  HIDDEN PlayingEffect PoisonEffect;
   UNSAVED List<SpawnMonsterAttemptItem> m_QueuedSpawnList;  // the last ones that were drawn
   UNSAVED List<Ptr<WorldRoomModelLogic>> Childs;            // for scripts, like the parent
   UNSAVED Ptr<WorldRoomModelLogic> Parent;

@@ -4,6 +4,7 @@
 
 #include "app/cinema/tracks/track_clips.h"
 #include "app/vfx/layer_info.h"
+#include "app/vfx/playing_effect.h"
 #include "engine/core/ordered_map.h"
 
 // Effects of films
@@ -40,7 +41,7 @@ class TLEffectData : public Component {
    public:
     int32_t ClipIndex = 0, EffectIndex = 0;
     Ref<EffectPlayParamEx> Param;
-    Ptr<Moxa::VFX::VFXEffectHub> Hub;
+    HIDDEN PlayingEffect Hub;
     bool keepWhenOutClipTime = false;
 
     PROPERTY int32_t Index() const { return EffectIndex + ClipIndex * 10; }

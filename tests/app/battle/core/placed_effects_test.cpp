@@ -1,8 +1,11 @@
 #include "app/battle/actor/actor_base.h"
+#include "app/battle/actor/view/actor_effect_mgr.h"
+#include "app/battle/battle_effects.h"
 #include "app/battle/bench.h"
 #include "app/battle/effect/effect_links.h"
 #include "app/battle/effect/effect_placing.h"
 #include "app/battle/map/number_displays.h"
+#include "app/battle/map/scene_effect.h"
 #include "app/battle/map/vfx_utils.h"
 #include "app/render/line/line_renderer2d_ex.h"
 #include "engine/anim/particles/trail_renderer.h"
@@ -43,6 +46,20 @@ TEST_F(PlacedEffects, LinksReachFromOneActorToTheOther) {
   link->SetEnabled(false);
   EXPECT_FALSE(link->gameObject().activeSelf());
   EXPECT_FALSE(link->m_Start);
+}
+
+// The first instance has ended, and plays for the hero by then.
+TEST_F(PlacedEffects, OfStagesPlayAgainWhenTheyAreSeenAgain) {
+  BattleEffects effects;
+  effects.Add("spark", "{components: [{$type: 'VFXEffectHub', m_isRoot: true, m_duration: 1}]}");
+  const auto placed = Part<SceneEffect>("{components: [{$type: 'SceneEffect', Res: 'spark'}]}");
+  ASSERT_TRUE(placed->EfObj);
+  const Ptr<VFXEffectHub> first = placed->EfObj;
+  first->Stop(true);
+  EXPECT_EQ(hero->EffectMgr()->StartEffectSimple("spark", Vector2()), first);
+  placed->gameObject().SetActive(false);
+  placed->gameObject().SetActive(true);
+  EXPECT_EQ(effects.Playing("spark"), 2);
 }
 
 TEST_F(PlacedEffects, TrailsOfFastOnesAreShort) {

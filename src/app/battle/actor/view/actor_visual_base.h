@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/battle/actor/actor_settings.h"
+#include "app/vfx/playing_effect.h"
 #include "engine/gfx/color.h"
 #include "framework/core/delegated_behaviour.h"
 
@@ -17,7 +18,7 @@ class ActorVisualBase : public Moxa::Core::DelegatedBehaviour {
  public:
   Ptr<zarn::ShadowCaster> ShadowCaster;  // none: nothing ever wanted its shadow
   UNSAVED std::string resName;  // the action group that it was set up with
-  UNSAVED Ptr<VFXEffectHub> _skinPersistenceEffect;
+  HIDDEN PlayingEffect _skinPersistenceEffect;
 
   virtual void ClenUp();
   PROPERTY virtual bool CastShadow() const;
