@@ -8,6 +8,7 @@ namespace zarn::LockstepModule {
 void LockstepData::Reset() {
   connectTryFlag = 0;
   _nowExecSeq = _nowServerSeq = 0;
+  maxFrameSeq = anyFrameSeq;
   _frameDic.clear();
 }
 

@@ -22,7 +22,7 @@ class LockstepData {
   Define::LsLoginParam LoginParam;  // of the last login; reconnecting uses it again
   int32_t connectTryFlag = 0;       // transports tried since a connection stood
   // No frame of this room can have a higher number. What claims one would never be caught up with.
-  HIDDEN uint32_t maxFrameSeq = std::numeric_limits<int32_t>::max();
+  HIDDEN uint32_t maxFrameSeq = anyFrameSeq;
 
   void Reset();
   bool HasFrame(uint32_t frameSeq) const { return _frameDic.contains(frameSeq); }
@@ -37,6 +37,8 @@ class LockstepData {
   void ForceForwardFrame(uint32_t frameSeq) { _nowExecSeq = frameSeq; }
 
  private:
+  static constexpr uint32_t anyFrameSeq = std::numeric_limits<int32_t>::max();
+
   std::unordered_map<uint32_t, FramePtr> _frameDic;
   uint32_t _nowExecSeq = 0, _nowServerSeq = 0;
 };

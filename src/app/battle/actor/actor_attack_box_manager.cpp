@@ -57,7 +57,7 @@ void ActorAttackBoxManager::validateOrCreateHitBoxs(const GameActionLogic& actio
   for (const Ref<ActionHitData>& hit : action.HitDataList) {
     if (!ActionTimeCheck::IsInRange(hit->TimeStart(), hit->TimeEnd(), time)) continue;
     const bool isThere = std::any_of(ActionHitBoxs.begin(), ActionHitBoxs.begin() + present, [&](const Ptr<HitBox>& box) {
-      return box->Src.Conf->UniqueIdGen == hit->UniqueIdGen;
+      return box->Src.Conf == hit;
     });
     if (isThere) continue;
     const Ptr<HitBox> box = NewBox();

@@ -193,7 +193,7 @@ void BattleBase::TriggerBattleJump() {
 
 void BattleBase::TriggerBattleLose() {
   FSP_TRACK(13);
-  if (!GameGlobal::DebugMode) SetBattleState(zarn::BattleState::End);
+  EndByResult();
 }
 
 // ---- Processes

@@ -116,8 +116,9 @@ bool BattleUtils::TeleportToTarget(Ptr<PlayerObj> player, const std::string& tar
   FSP_TRACK(297);
   const Ptr<MapElement> element = FindElement(target);
   if (!element) return false;
-  const Vector3 place = element->transform().position();
-  player->SetPositionFp(SnapToGroundSimple(PvpDefine::GetFp2Unknown({place.x, place.y})));
+  const Vector3 seen = element->transform().position();  // what moves does so with each picture
+  const Fp2 place = PvpDefine::IsOnlineMode() ? element->GetGlobalPosFp() : PvpDefine::GetFp2Unknown({seen.x, seen.y});
+  player->SetPositionFp(SnapToGroundSimple(place));
   return true;
 }
 

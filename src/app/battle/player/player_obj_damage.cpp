@@ -23,6 +23,7 @@
 #include "engine/core/format.h"
 #include "math/support/game_utility.h"
 #include "math/trace/fsp_debuger.h"
+#include "math/trace/trace_pause.h"
 
 namespace zarn {
 namespace {
@@ -114,6 +115,7 @@ void PlayerObj::NotifyBeHit(Ptr<ActorHitResult> hitResult) {
   }
   Statistics->OnBehit(hitResult);
   if (!BattleBase::Cur || BattleBase::Cur->PlayerSelf != this) return;
+  const TracePause pause;
   if (hit.BeHitType == NormalHit) GameUtility::Vibrate();
   BattleUtils::SelfBehit(this, hitResult);
 }

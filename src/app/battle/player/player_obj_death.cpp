@@ -89,7 +89,7 @@ void PlayerObj::StartDieEffect(const std::string& dieEffect, Fp) {
   CurrentDieEffectConf = conf;
   CurrentDieEffect = true;  // also unseen: the end of this time ends the actor
   CurrentDieEffectTime = conf->DeleteTimeAfterEffect;
-  if (ActorModel && ActorModel->isActiveAndEnabled() && conf->Effect) ShowDieEffect(*conf);
+  if (conf->Effect) ShowDieEffect(*conf);
   if (conf->Cue.empty()) return;
   if (conf->CueDelay > Fp::Zero) LogTool::LogWarning("GamePlay", "run here? " + conf->CueDelay.ToString());
   else PlayAudio(conf->Cue);
@@ -97,7 +97,8 @@ void PlayerObj::StartDieEffect(const std::string& dieEffect, Fp) {
 
 void PlayerObj::ShowDieEffect(DieEffectConfig& conf) {
   const ActionContextScope context(this);
-  std::string name = conf.Effect->NameEx.Evaluate();
+  std::string name = conf.Effect->NameEx.Evaluate();  // also unseen: an expression may draw chances
+  if (!ActorModel || !ActorModel->isActiveAndEnabled()) return;
   if (const Ptr<ActorBase> root = RootCaster()) root->EffectBaseReplace(name);
   if (name.empty() || !BattleBase::Cur || !BattleBase::Cur->BattleScene) return;
   Fp2 dir = LastBehitResult ? LastBehitResult->TargetBePushSpeed : Fp2();

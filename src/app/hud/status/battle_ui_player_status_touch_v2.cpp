@@ -9,7 +9,6 @@
 #include "app/battle/player/player_skill_chain.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
-#include "app/hud/trace_pause.h"
 #include "app/ui/binding/optional_parts.h"
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/gauges/hp_bar.h"
@@ -17,6 +16,7 @@
 #include "engine/core/format.h"
 #include "engine/core/number.h"
 #include "framework/data/data_binding.h"
+#include "math/trace/trace_pause.h"
 
 namespace zarn {
 namespace {

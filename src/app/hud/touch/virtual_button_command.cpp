@@ -4,7 +4,7 @@
 #include "app/battle/player/player_skill_utility.h"
 #include "app/cutscene/cutscene.h"
 #include "app/hud/touch/button_styles.h"
-#include "app/hud/trace_pause.h"
+#include "math/trace/trace_pause.h"
 
 namespace zarn {
 

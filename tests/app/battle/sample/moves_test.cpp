@@ -78,5 +78,20 @@ TEST_F(MovesTest, BulletsFlyAndHit) {
   EXPECT_TRUE(bench.battle->BulletMgr->BulletList.empty());
 }
 
+// Actions of two bodies may have the same names, and their hits the same numbers.
+TEST_F(MovesTest, ANewBodyHitsAnew) {
+  constexpr const char* blow = R"({Name: "blow", ActionType: "Attack", TotalDuration: 1, HitDataList: [{
+    TickRange: {Start: 0, End: 1}, HitBox: {Min: [0, 0], Max: [3, 2]}, Victim: {DamageMultiply: 0.5}}]})";
+  bench.TakeLog();
+  for (int body = 0; body < 2; ++body) {
+    ActionHitData::s_UniqueIdAutoIncrement = 0;
+    hero->ActionMgr->m_ActionGroup->_actions.clear();
+    Teach(hero, blow);
+    hero->ActionMgr->ChangeAction("blow");
+    bench.Frame(5);
+  }
+  EXPECT_EQ(bench.TakeLog(), "hero: blow\nmonster: -10 HP\nmonster: -10 HP\n");
+}
+
 }  // namespace
 }  // namespace zarn
