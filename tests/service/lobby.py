@@ -31,7 +31,7 @@ class Lobby:
 
 
     def visit(self, order):
-        """Has somebody in the first room do something; whoever isn't there comes in."""
+        """Has somebody do something, in the first room unless it is told; whoever isn't there comes in."""
         guest = self.visitors.get(order["id"])
         if guest is None:
             guest = self.visitors[order["id"]] = Guest(self, SimpleNamespace(write=lambda _: None))
@@ -39,7 +39,7 @@ class Lobby:
             avatar = make("zarn.client.LobbyUserData")
             avatar.avatar.id = order.pop("hero", 0)
             guest.user.data = avatar.SerializeToString()
-            guest.enter(min(self.rooms, default=1))
+            guest.enter(order.pop("room", min(self.rooms, default=1)))
         if order.pop("leaves", False):
             self.visitors.pop(order["id"]).leave()
         else:

@@ -63,6 +63,22 @@ TEST_F(WaitingRoom, ShowsWhoComesMovesAndLeaves) {
   EXPECT_FALSE(Room().FindPlayer("77"));
 }
 
+TEST_F(WaitingRoom, LeadsToTheOtherRooms) {
+  Gather();
+  service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 103501, "kind": 1, "room": 3}})");
+  Tap("Waiting", "Rooms");
+  const auto showsTwo = [&] {
+    return Play::IsOpen("Rooms") && TextOf("Rooms", "Panel/List/Rooms/Room2/Label") == "Room 3: 1 of 4 players";
+  };
+  play.Until(showsTwo);
+  EXPECT_EQ(TextOf("Rooms", "Panel/List/Rooms/Room1/Label"), "Room 1: 1 of 4 players");
+  Tap("Rooms", "Panel/List/Rooms/Room1");  // where this player is
+  EXPECT_EQ(Room().m_RoomID, 1);
+  Tap("Rooms", "Panel/List/Rooms/Room2");
+  play.Until([] { return Room().m_RoomID == 3 && Room().m_playerList.size() == 2; });
+  play.Until([] { return Play::TopWindow() == "Waiting"; });
+}
+
 TEST_F(WaitingRoom, LeadsBackWhenTheLobbyIsLost) {
   Gather();
   EXPECT_EQ(Room().m_RoomID, 1);

@@ -8,8 +8,8 @@ const nameOf = player => player.Name || player.Id;
 
 // Over the room where players wait for a fight: who is there, and how long until it begins.
 exports.default = class Waiting extends Window {
-  texts = {Begin: 'waiting.begin', Leave: 'waiting.leave'};
-  clicks = {Begin: 'begin', Leave: 'leave'};
+  texts = {Begin: 'waiting.begin', Rooms: 'rooms.title', Leave: 'waiting.leave'};
+  clicks = {Begin: 'begin', Rooms: 'showRooms', Leave: 'leave'};
 
   setup() {
     super.setup();
@@ -55,6 +55,8 @@ exports.default = class Waiting extends Window {
       this.tips.show(translate('services.broken'), 3);
     }
   }
+
+  showRooms() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Rooms'); }
 
   back() { this.leave(); }
   leave() { flow.enter('SceneLobby'); }

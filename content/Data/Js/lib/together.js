@@ -2,6 +2,7 @@
 
 const fight = require('lib/fight');
 const flow = require('lib/flow');
+const {translate} = require('lib/window');
 
 const host = () => CS.FightSvrManager.Instance;
 const room = () => CS.PvpDefine.ls_info;
@@ -10,6 +11,8 @@ const leave = () => flow.enter('SceneLobby');
 let code = '';       // that was used last
 let isLost = false;  // the room to which it led, and still leads
 const tell = text => CS.Moxa.UI.UIManager.Instance.ShowTips(text, 3);
+
+const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomNotExist: 'rooms.gone'};
 
 const events = {
   QuitToLobby: leave, LoadPvpScene: scene => flow.enter(scene),
@@ -20,6 +23,7 @@ const events = {
   LoadTeamPveScene: () => flow.enter('ScenePvpBreed'), LoadBossRushPveScene: () => flow.enter('ScenePvpBoss'),
   ShowOneLineTip: tell, ShowPlayerTip: tell,
   ShowPVPEvent(payload) { tell(JSON.parse(payload)[1]); },
+  ShowLobbyErrorTip(reason) { tell(translate(lobbyErrors[reason] ?? 'services.refused')); },
   ShowKillTip(payload) { tell(JSON.parse(payload).join(' > ')); },
 };
 
