@@ -112,6 +112,21 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   play.Until([&] { return play.Script<bool>(boss); });
 }
 
+TEST_F(Fights, ExplainTheIconThatThePlayerPointsAt) {
+  Begin();
+  play.Script("require('lib/oils').pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(4, 2))");
+  Play::Step(2);
+  const auto explanationOf = [&](const std::string& icon) {
+    play.Script("CS.EventSystem.Current().MovePointer(-2, require('autoplay').placeOf('Fight', '" + icon + "/Prompter'))");
+    Play::Step(3);
+    return Play::IsOpen("Prompt") ? play.Script<std::string>(
+        "CS.Moxa.UI.UIManager.Instance.FindWindow('Prompt').transform.Find('Panel/Text').GetComponent(CS.MeshText).text") : "";
+  };
+  EXPECT_NE(explanationOf("Hero/Oils/Row/Oil003").find("Frost oil"), std::string::npos);
+  EXPECT_NE(explanationOf("Skills/Skill1").find("Flare"), std::string::npos);
+  EXPECT_EQ(explanationOf("Hero/Oils/Row/Oil000"), "") << "that lamp has no such oil";
+}
+
 // Native code doesn't know this function.
 TEST_F(Fights, ForetellLightningByAScript) {
   Begin();

@@ -1,7 +1,11 @@
 const dialog = require('lib/dialog');
+const prompts = require('lib/prompts');
 
 exports.default = class TsUIManager {
   awake() {
-    CS.Moxa.UI.UIManager.Instance.OnDialogOk.add((text, onOk) => { dialog.ask(text).then(() => onOk?.()); });
+    const windows = CS.Moxa.UI.UIManager.Instance;
+    windows.OnDialogOk.add((text, onOk) => { dialog.ask(text).then(() => onOk?.()); });
+    windows.OnShowPrompt.add(prompts.show);
+    windows.OnClosePrompt.add(prompts.close);
   }
 };

@@ -1,11 +1,8 @@
 const fight = require('lib/fight');
 const oils = require('lib/oils');
-const {Window, translate} = require('lib/window');
+const {Window} = require('lib/window');
 
 const atlas = 'UI/Atlas/IconBless_M/IconBless_M';
-
-// Shares are shown as such; {1} is the second value.
-const fill = (text, values) => text.replace(/\{(\d)\}/g, (all, place) => (values[place] < 1 ? `${Math.round(values[place] * 100)} %` : +values[place].toFixed(1)));
 
 exports.default = class Oils extends Window {
   texts = {'Panel/Title': 'oils.title'};
@@ -25,10 +22,10 @@ exports.default = class Oils extends Window {
   showTexts() {
     super.showTexts();
     this.offered.forEach((oil, place) => {
-      const row = this.rows[place];
-      this.setText(`${row}/Name`, translate(`oils.${oil.Id}`));
-      this.setText(`${row}/Level`, fill(translate('oils.level'), [oil.Quality]));
-      this.setText(`${row}/Text`, fill(translate(`oils.${oil.Id}.text`), oils.values(oil)));
+      const row = this.rows[place], {name, level, text} = oils.describe(oil);
+      this.setText(`${row}/Name`, name);
+      this.setText(`${row}/Level`, level);
+      this.setText(`${row}/Text`, text);
       const picture = this.find(`${row}/Icon`).GetComponent(CS.Image);
       picture.sprite = CS.Moxa.Asset.AssetManagerBase.Instance.LoadSubAsset(atlas, oils.icon(oil), picture, null);
     });

@@ -1,7 +1,12 @@
 // Oils for the lamp: between rooms a hero chooses one of a few. The same one again is stronger.
 
+const {translate} = require('lib/window');
+
 const choices = 3;
 const strongest = 3;
+
+// Shares are shown as such; {1} is the second value.
+const fill = (text, values) => text.replace(/\{(\d)\}/g, (all, place) => (values[place] < 1 ? `${Math.round(values[place] * 100)} %` : +values[place].toFixed(1)));
 
 const allOf = hero => [...hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)];
 const levelOf = (hero, id) => allOf(hero).find(node => node.BlessID === id)?.Quality ?? 0;
@@ -27,8 +32,10 @@ function pour(hero, oil) {
 
 const detail = oil => CS.Xlsx.PlayerBattleTriggerDetail.Get(oil.TriggerId, oil.TriggerLv);
 const icon = oil => detail(oil).Name;
-const values = oil => [...detail(oil).Value];
+const describe = oil => ({
+  name: translate(`oils.${oil.Id}`), level: fill(translate('oils.level'), [oil.Quality]), text: fill(translate(`oils.${oil.Id}.text`), [...detail(oil).Value]),
+});
 
 const pack = hero => allOf(hero).map(({BlessID, Quality}) => CS.Xlsx.BlessQualityConf.Get(BlessID, Quality));
 
-module.exports = {offer, pour, pack, icon, values};
+module.exports = {offer, pour, pack, icon, describe};

@@ -8,6 +8,7 @@ namespace zarn::Moxa::UI {
 using Debug::LogTool;
 
 void UIManager::RecycleWindow(Ptr<GameObject> object, bool immediate, bool changeLevel) {
+  if (!gameObject().activeInHierarchy()) return;  // they are being destroyed with it
   const Ptr<UIWindowBase> window = object ? object->GetComponent<UIWindowBase>() : nullptr;
   if (!window || window->Recycling() || window->transform().parent() == m_windowCache) return;
   window->SetRecycling(true);
