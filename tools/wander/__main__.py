@@ -49,9 +49,10 @@ def main():
     if kind == "random":
         return play_at_random(program, folder, jobs, range(seed, seed + count))
     if kind == "kills":
-        players = range(seed, seed + -(-count // kills.KILLS_OF_A_PLAYER))
-        problems = do_all(jobs, functools.partial(kills.kill, program, folder), players)
-        print(f"{len(players) * kills.KILLS_OF_A_PLAYER} kills of {len(players)} players, {problems} with problems.")
+        players, cuts = range(seed, seed + -(-count // kills.KILLS_OF_A_PLAYER)), []
+        problems = do_all(jobs, functools.partial(kills.kill, program, folder, cuts), players)
+        print(f"{len(players) * kills.KILLS_OF_A_PLAYER} kills of {len(players)} players, {sum(cuts)} of them in the midst of a "
+              f"save; {problems} with problems.")
         return problems
     problems = do_all(jobs, functools.partial(equal.compare, builds, folder, count), FIGHTS)
     print(f"{count} frames of {', '.join(FIGHTS)} with {', '.join(builds)}: {problems} differ.")

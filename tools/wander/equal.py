@@ -25,17 +25,19 @@ def act(dice, screen, place):
 
 
 def play(program, place, frames):
-    """So many frames in fights. The game that has ended, with its lines and all that it said."""
-    game, dice = Game(program), random.Random(place)
+    """So many frames in fights: the game that has ended, and the battle's states on the way."""
+    game, dice, states = Game(program), random.Random(place), []
     game.kill_in(PATIENCE)
     game.ask(*LOBBY)
     while frames > 0:
         screen = game.look()
-        if game.ask(*act(dice, screen, place), "state") is None:
+        answer = game.ask(*act(dice, screen, place), "state")
+        if answer is None:
             break
+        states += answer
         frames -= STEP if screen.top == "Fight" else 0
     game.problem = game.finish()
-    return game
+    return game, without_log(states)
 
 
 def repeat(program, lines):
@@ -51,14 +53,13 @@ def without_log(said):
 def compare(builds, folder, frames, place):
     """The first of the builds plays; it repeats that unseen, and the others seen. Tells where they part, or nothing."""
     first = next(iter(builds.values()))
-    game = play(first, place, frames)
+    game, known = play(first, place, frames)
     if game.problem:
         game.save(folder / place)
         return f"{place}: {game.problem}"
-    unseen = [*game.lines[:len(LOBBY)], "unseen", *game.lines[len(LOBBY):]]
-    plays = {"itself": (first, game.lines), "unseen": (first, unseen)}
-    plays |= {name: (program, game.lines) for name, program in builds.items() if program != first}
-    known = without_log(game.log)
+    keys = [line for line in game.lines if line != "screen"]  # which may differ where nothing is heard
+    plays = {"itself": (first, keys), "unseen": (first, [*LOBBY, "unseen", *keys[len(LOBBY):]])}
+    plays |= {name: (program, keys) for name, program in builds.items() if program != first}
     for name, (program, lines) in plays.items():
         log = repeat(program, lines)
         found = without_log(log)

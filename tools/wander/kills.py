@@ -34,6 +34,7 @@ class Player:
         self.folder = Path(tempfile.mkdtemp(prefix="wander_"))
         self.tried = 0                             # the last number that was written
         self.kept = dict.fromkeys([*FILES, "run"], 0)  # what certainly was
+        self.cut = 0                               # saves that a kill has cut short
 
     def live(self):
         """From a start to the kill. Tells what was wrong; nothing when all was well."""
@@ -50,6 +51,7 @@ class Player:
         elif not starts_in_vain:
             problem = "it didn't start"
         game.finish()
+        self.cut += any(self.folder.rglob("*_tmp"))
         damaged = [f"{path} is damaged" for path in self.folder.rglob("*.damaged*")]
         return next(filter(None, [problem, *game.errors(), *damaged]), "")
 
@@ -79,12 +81,13 @@ class Player:
         return True
 
 
-def kill(program, folder, number):
-    """Some kills of one player."""
+def kill(program, folder, cuts, number):
+    """Some kills of one player. Adds how many of them cut a save short."""
     player = Player(program, random.Random(number))
     for _ in range(KILLS_OF_A_PLAYER):
         if problem := player.live():
             player.game.save(folder / f"kill_{number}")
             return f"{problem}; the player's files are in {player.folder}"
+    cuts.append(player.cut)
     shutil.rmtree(player.folder)
     return ""

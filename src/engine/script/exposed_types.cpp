@@ -351,7 +351,9 @@ JSValueRef ExposedTypes::Wrap(const Any& value) {
         return MakeWrapper(CopyOfRecord(value), *record.type, nullptr);
       }
       const auto found = known.find(record.value.get());
-      const JSObjectRef present = found != known.end() ? JSWeakGetObject(found->second.handle) : nullptr;
+      // Its place may have been that of an object which has ended, and which scripts still hold.
+      const bool isKnown = found != known.end() && found->second.wrapper->Holds(*record.type);
+      const JSObjectRef present = isKnown ? JSWeakGetObject(found->second.handle) : nullptr;
       return present != nullptr ? present : MakeWrapper(value, *record.type, record.value.get());
     }
     default: break;

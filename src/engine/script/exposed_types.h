@@ -21,6 +21,7 @@ class Wrapper final : public NativeObject {
   void* AddressAs(const Type& type);
   const Any& Target() const { return target; }
   bool IsEnded() const { return target.GetKind() == Any::Kind::Object && target.ToObject() == nullptr; }
+  bool Holds(const Type& message) const { return target.GetKind() == Any::Kind::Record && target.ToRecord().type == &message; }
   void LetGo() { target = Any(Ptr<Object>()); }
 
  private:

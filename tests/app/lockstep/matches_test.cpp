@@ -134,11 +134,11 @@ class LongMatches : public Matches {
   }
 };
 
-// The last one is a release build.
+// The last one is a release build; another compiler's sees it all again.
 TEST_F(LongMatches, DISABLED_AreEqualForAll) {
   const InEachMode matches = StartInEachMode(room);
-  const char* release = std::getenv("RELEASE_PROGRAM");
-  ASSERT_NE(release, nullptr);
+  const char *release = std::getenv("RELEASE_PROGRAM"), *newer = std::getenv("NEWER_PROGRAM");
+  ASSERT_TRUE(release && newer);
   for (const auto& [mode, match] : matches) {
     match->Start("1");
     match->Start("2", {{"PICTURES", "15"}, {"LANGUAGE", "chs"}});
@@ -147,7 +147,7 @@ TEST_F(LongMatches, DISABLED_AreEqualForAll) {
   }
   for (const auto& [mode, match] : matches) {
     match->Join();
-    match->Start("5", {{"REPLAY", match->SaveReplay("1")}, {"PROGRAM", release}});
+    match->Start("5", {{"REPLAY", match->SaveReplay("1")}, {"PROGRAM", newer}});
   }
   for (const auto& [mode, match] : matches) {
     SCOPED_TRACE(mode);

@@ -33,6 +33,15 @@ TEST_F(ScriptTest, MessagesAreShared) {
   Eval("const mine = new CS.mail.Letter(); mine.Pages = 7; hero.anything = mine");
   EXPECT_EQ(static_cast<Letter*>(hero->anything.ToRecord().value.get())->pages, 7);
   EXPECT_EQ(Text("(mine.Pages = 8, hero.anything.Pages)"), "8");
+
+  // Scripts may still hold an object that has ended when a message gets its place.
+  Own<Moxa::Samples::Hero> other = MakeOwn<Moxa::Samples::Hero>();
+  Object* const place = other.Get();
+  hero->anything = Ptr<Object>(place);
+  Eval("var other = hero.anything");
+  other = nullptr;
+  hero->anything = AnyRecord{std::shared_ptr<void>(letter, place), &letterType};
+  EXPECT_EQ(Text("hero.anything === other"), "false");
 }
 
 }  // namespace
