@@ -87,7 +87,7 @@ TEST_F(Menus, LeadToEachControl) {
     }
   };
   check("Lobby");
-  for (const std::string window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize", "Friends", "Rooms"}) {
+  for (const std::string window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize", "Friends", "Rooms", "Help"}) {
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
     check(window);
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
@@ -97,6 +97,19 @@ TEST_F(Menus, LeadToEachControl) {
   for (const char* list : {"Panel/PadTab", "Panel/TouchTab"}) {
     play.Tap("Controls", list);
     check("Controls");
+  }
+}
+
+TEST_F(Menus, ExplainThemselves) {
+  play.Tap("Login", "Start");
+  const std::string has = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Text').GetComponent(CS.Moxa.UI.Markdown.MarkdownRenderer).Source.includes(";
+  for (const std::string window : {"Lobby", "Together"}) {
+    if (window == "Together") play.Tap("Lobby", "Menu/Together");
+    Open(window);
+    Press(KeyCode::F1);
+    Open("Help");
+    EXPECT_TRUE(play.Script<bool>(has + (window == "Lobby" ? "'The fens')" : "'Boss rush')")));
+    Press(KeyCode::Escape);
   }
 }
 
