@@ -29,6 +29,7 @@ namespace {
 constexpr std::string_view tableFolder = "Data/Xlsx";
 constexpr std::string_view soundFolder = "Audio";
 constexpr std::string_view movieFolder = "Movie";
+constexpr std::string_view movieKey = "data/moviekey";
 constexpr std::string_view soundCollection = "Data/AudioCollection";
 
 std::string ReadFile(const fs::path& path) {
@@ -146,7 +147,9 @@ void ContentPacker::CollectSounds() {
 
 void ContentPacker::CollectMovies() {
   if (!fs::is_directory(content / movieFolder)) return;
-  PackedMovies movies = PackMovies(content / movieFolder);
+  const auto key = assets.find(std::string(movieKey));
+  const std::string digits = key == assets.end() ? "" : ReadFile(key->second->files[0].path);
+  PackedMovies movies = PackMovies(content / movieFolder, std::string(Trim(digits)));
   std::ranges::move(movies.errors, std::back_inserter(mistakes));
   for (const auto& [name, bytes] : movies.files) Write(output / movieFolder / name, bytes);
 }

@@ -34,9 +34,7 @@ void PaintAlpha(const uint8_t* light, int width, uint8_t* target) {
 
 }  // namespace
 
-OggPages::OggPages(const std::string& file) : in(file, std::ios::binary | std::ios::ate) {
-  if (!in) throw IoError("can't read " + file);
-  size = in.tellg();
+OggPages::OggPages(MovieFile source) : file(std::move(source)) {
   ogg_sync_init(&sync);
   GoTo(0);
 }
@@ -45,8 +43,7 @@ OggPages::~OggPages() { ogg_sync_clear(&sync); }
 
 void OggPages::GoTo(int64_t newPlace) {
   ogg_sync_reset(&sync);
-  in.clear();
-  in.seekg(newPlace);
+  file.GoTo(newPlace);
   place = newPlace;
 }
 
@@ -62,14 +59,13 @@ bool OggPages::Next(ogg_page& page) {
       place -= bytes;
       continue;
     }
-    char* buffer = ogg_sync_buffer(&sync, portion);
-    in.read(buffer, portion);
-    if (in.gcount() == 0) return false;
-    ogg_sync_wrote(&sync, static_cast<long>(in.gcount()));
+    const int read = file.Read(ogg_sync_buffer(&sync, portion), portion);
+    if (read == 0) return false;
+    ogg_sync_wrote(&sync, read);
   }
 }
 
-TheoraMovie::TheoraMovie(const std::string& file) : pages(file) {
+TheoraMovie::TheoraMovie(MovieFile file) : pages(std::move(file)) {
   th_info_init(&format);
   try {
     ReadHeaders();

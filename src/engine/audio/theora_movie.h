@@ -2,9 +2,9 @@
 
 #include <theora/theoradec.h>
 
-#include <fstream>
 #include <vector>
 
+#include "engine/audio/movie_file.h"
 #include "engine/audio/movie_source.h"
 
 namespace zarn {
@@ -12,19 +12,18 @@ namespace zarn {
 // The pages of an Ogg file, each with its place.
 class OggPages {
  public:
-  explicit OggPages(const std::string& file);
+  explicit OggPages(MovieFile source);
   ~OggPages();
   OggPages(const OggPages&) = delete;
   OggPages& operator=(const OggPages&) = delete;
 
-  int64_t Size() const { return size; }
+  int64_t Size() const { return file.Size(); }
   void GoTo(int64_t newPlace);
   bool Next(ogg_page& page);  // false at the end
   int64_t PageStart() const { return pageStart; }
 
  private:
-  std::ifstream in;
-  int64_t size = 0;
+  MovieFile file;
   ogg_sync_state sync;
   int64_t place = 0;  // of what the sync state looks at next
   int64_t pageStart = 0;
@@ -32,7 +31,7 @@ class OggPages {
 
 class TheoraMovie final : public MovieSource {
  public:
-  explicit TheoraMovie(const std::string& file);
+  explicit TheoraMovie(MovieFile file);
   ~TheoraMovie() override;
 
   const MovieInfo& Info() const override { return info; }

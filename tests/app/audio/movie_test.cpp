@@ -29,6 +29,7 @@ class MovieWorld : public SoundWorld {
     const auto movie = assets->LoadAsset<Material>("Rendering/Movie", assets);
     movies = GameObject::Create("Movies")->AddComponent<SonavoxMovieManager>();
     movies->MaterialMovieScene = Ref<Material>(movie);
+    movies->EnableEncryption = std::filesystem::exists(folder / "content/Data/MovieKey.txt");
     movies->Init();
     Bench::Step(2);
   }
@@ -227,6 +228,16 @@ TEST_F(MovieWorld, UnseenItDoesNothing) {
   screen->OnBecameInvisible();
   EXPECT_FALSE(screen->Target->sharedMaterial());
   EXPECT_TRUE(screen->PlayEnd());
+}
+
+TEST_F(MovieWorld, ABuildWithAKeyEncryptsItsMovies) {
+  Author("Data/MovieKey.txt", "12345678901234567\n");
+  StartMovies();
+  EXPECT_FALSE(std::filesystem::exists(folder / "package/AssetBundle/Movie/short.usm"));
+  const auto screen = Screen("List: [{Movie: 'short'}]");
+  screen->PrepareAndPlay();
+  Bench::Step(5);
+  EXPECT_TRUE(screen->GetMaterial());
 }
 
 TEST_F(MovieWorld, AMissingMovieIsAnError) {

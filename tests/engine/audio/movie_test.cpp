@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "engine/audio/movie_encoder.h"
+#include "engine/audio/movie_file.h"
 #include "engine/audio/movie_player.h"
 #include "engine/bench.h"
 
@@ -46,6 +47,28 @@ TEST_F(Movies, HoldTransparencyInTheirLowerHalf) {
   EXPECT_NEAR(pixels[4 * 4], 200, 2);
   EXPECT_NEAR(pixels[4 * 4 + 3], 0, 3);
   EXPECT_NEAR(pixels[28 * 4 + 3], 255, 3);
+}
+
+TEST_F(Movies, CanBeEncrypted) {
+  const std::string key = "12345678901234567";
+  const std::string plain = EncodeMovie(64, 48, 60, false, [](int frame, int x, int y) { return (x * 37 + y * 101 + frame * 59) % 256; });
+  const auto paint = [this](int frame) {
+    std::vector<uint8_t> pixels(64 * 48 * 4);
+    const auto movie = OpenMovie(file);
+    movie->GoTo(frame);
+    movie->Paint(pixels);
+    return pixels;
+  };
+  Save(plain);
+  const auto early = paint(1), late = paint(50);
+  Save(MovieFile::Encrypt(plain, key));
+  EXPECT_THROW(paint(1), IoError) << "without a key";
+  MovieFile::key = "76543210987654321";
+  EXPECT_THROW(paint(1), MovieError);
+  MovieFile::key = key;
+  EXPECT_EQ(paint(1), early);
+  EXPECT_EQ(paint(50), late);
+  MovieFile::key.clear();
 }
 
 TEST_F(Movies, SurviveDamage) {

@@ -1,10 +1,12 @@
 #include "app/audio/movie/sonavox_movie_manager.h"
 
 #include "app/audio/movie/subtitle_collection.h"
+#include "engine/audio/movie_file.h"
 #include "engine/audio/movie_player.h"
 #include "engine/core/damaged_files.h"
 #include "engine/core/format.h"
 #include "engine/core/json.h"
+#include "engine/core/text.h"
 #include "engine/core/wait.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
@@ -22,6 +24,7 @@ namespace {
 
 constexpr const char* logTag = "Sonavox";
 constexpr const char* cataloguePath = "Movie/MovieData.d";
+constexpr const char* keyPath = "Data/MovieKey";
 
 }  // namespace
 
@@ -58,8 +61,10 @@ void SonavoxMovieManager::UninitSingleton() {
   m_players.clear();
 }
 
-// The engine reads plain movies only.
-void SonavoxMovieManager::InitEncryptionConfig() { LogTool::LogError(logTag, "encrypted movies can't be played"); }
+void SonavoxMovieManager::InitEncryptionConfig() {
+  const auto assets = AssetManagerBase::Instance();
+  MovieFile::key = Trim((assets ? assets->GetText(keyPath) : std::nullopt).value_or(""));
+}
 
 // ---- Players
 

@@ -38,7 +38,7 @@ class MovieLimit : public Component {
 // Knows all movies and their subtitles, and gives out players. Each serves once.
 class SonavoxMovieManager : public Core::SingletonBehaviour<SonavoxMovieManager> {
  public:
-  bool EnableEncryption = false;     // movies are called .e.usm
+  bool EnableEncryption = false;     // movies were packed with a key, and are called .e.usm
   Ptr<Component> initializer;        // for scripts
   Ptr<Transform> PoolPlayer;         // the players' objects stand below it
   Ref<Material> MaterialMovieScene;
@@ -62,7 +62,7 @@ class SonavoxMovieManager : public Core::SingletonBehaviour<SonavoxMovieManager>
   List<std::string> GetAllMovies() const;
   Ref<SubtitleData> GetSubtitleData(const std::string& name) const;
 
-  static void InitEncryptionConfig();
+  static void InitEncryptionConfig();  // takes the key that came with the build
 
  protected:
   void InitSingleton() override;

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/audio/movie_file.h"
 #include "engine/audio/movie_source.h"
 #include "engine/core/json.h"
 
@@ -25,7 +26,7 @@ Json Describe(const fs::path& file, const std::string& path, std::string_view la
 
 }  // namespace
 
-PackedMovies PackMovies(const fs::path& folder) {
+PackedMovies PackMovies(const fs::path& folder, const std::string& key) {
   std::vector<fs::path> found;
   for (const auto& entry : fs::recursive_directory_iterator(folder)) {
     if (entry.is_regular_file()) found.push_back(entry.path());
@@ -46,7 +47,8 @@ PackedMovies PackMovies(const fs::path& folder) {
       languages[path.substr(0, dot)].Add(Describe(file, path, language));
       std::ostringstream bytes;
       bytes << std::ifstream(file, std::ios::binary).rdbuf();
-      packed.files[place] = bytes.str();
+      if (key.empty()) packed.files[place] = bytes.str();
+      else packed.files[path + ".e.usm"] = MovieFile::Encrypt(bytes.str(), key);
     } catch (const Error& error) {
       packed.errors.push_back(file.string() + ": " + error.what());
     }

@@ -7,7 +7,8 @@
 
 namespace zarn {
 
-// What becomes of a folder of movies: the files as they are, and the list of them, "MovieData.d".
+// What becomes of a folder of movies: the files as they are, or with a key encrypted ones, which end with ".e.usm"; and
+// the list of them, "MovieData.d".
 //
 //   intro.usm          the movie "intro"
 //   intro.jpn.usm      the same in another language
@@ -16,6 +17,6 @@ struct PackedMovies {
   std::map<std::string, std::string> files;  // by path below the folder
   std::vector<std::string> errors;
 };
-PackedMovies PackMovies(const std::filesystem::path& folder);
+PackedMovies PackMovies(const std::filesystem::path& folder, const std::string& key);
 
 }  // namespace zarn
