@@ -1,6 +1,9 @@
+#include "app/battle/actor/view/actor_effect_context.h"
+#include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/battle_effects.h"
 #include "app/battle/battle_sounds.h"
 #include "app/cinema/film_world.h"
+#include "app/cinema/tracks/effect_track.h"
 #include "app/ui/text/text_effect.h"
 #include "engine/ui/graphics/mesh_text.h"
 #include "host/script/js_manager.h"
@@ -63,6 +66,17 @@ TEST_F(Tracks, ShowEffectsWithTheirClips) {
   battle.Frame(120);
   EXPECT_EQ(effects.Playing("gone"), 0);
   EXPECT_EQ(effects.Playing("kept"), 1);
+}
+
+TEST_F(Tracks, LeadEffectsToThePartsOfActors) {
+  BattleEffects effects;
+  effects.Add("glow", "{components: [{$type: 'VFXEffectHub', m_isRoot: true, m_duration: 60}]}");
+  const auto hero = battle.Hero(0);
+  Play(R"($type: "TLEffectTrack", clips: [{$type: "TLEffectClip", start: 0, duration: 1, template: {effects: [{name: "glow"}]}}])",
+       hero->gameObject());
+  battle.Frame(5);
+  ASSERT_EQ(effects.Playing("glow"), 1);
+  EXPECT_EQ(hero->gameObject()->GetComponent<CustomTimeline::TLEffectData>()->Target().Get(), &hero->EffectMgr()->EffectContext->transform());
 }
 
 TEST_F(Tracks, TypeLinesInTheTimeOfTheirClips) {

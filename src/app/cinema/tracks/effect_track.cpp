@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/battle/actor/view/actor_visual_base.h"
+#include "app/vfx/effect_context.h"
 #include "app/vfx/vfx_effect_hub.h"
 #include "app/vfx/vfx_manager.h"
 
@@ -57,6 +58,9 @@ Ref<TimelineMixer> TLEffectTrack::CreateMixer(TimelineDirector& director) {
 }
 
 Ptr<Transform> TLEffectData::Target() {
+  if (m_target) return m_target;
+  const auto context = GetComponentInChildren<Moxa::VFX::IEffectContext>();
+  if (context) m_target = context->GetTransform();  // from there they reach the actor's parts
   if (m_target) return m_target;
   if (const auto view = GetComponentInChildren<ActorVisualBase>()) m_target = &view->transform();
   return m_target;
