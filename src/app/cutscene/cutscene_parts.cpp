@@ -101,7 +101,10 @@ void Cutscene::SetGroupActorOfName(const std::string& groupName, Ptr<GameObject>
   }
   for (const Ref<CutsceneGroup>& group : groups) {
     const auto actors = Cast<ActorGroup>(group);
-    if (actors && actors->name() == groupName) return actors->SetActor(newActor);
+    if (!actors || actors->name() != groupName) continue;
+    actors->SetActor(newActor);
+    pointers = nullptr;  // without an actor its clips were left out
+    return;
   }
   Complain(LogLevel::Error, Format("Actor Group with name '{0}' doesn't exist in cutscene", groupName));
 }

@@ -64,8 +64,9 @@ TEST_F(Cutscenes, LeadOtherCutscenes) {
   const auto inner = Make(R"({$type: "AlphaCanvasGroup", _length: 10, Alpha: {Control: true, From: 0, To: 1}})", "_length: 10");
   const auto outer = bench.MakeUI(R"({name: "Outer", components: [{$type: "Cutscene", _length: 4, groups: [{$type: "ActorGroup", tracks: [{clips: [
       {$type: "ControlCutscene", _length: 3, InnerTimeRange: [2, 5]}]}]}]}]})")->GetComponent<Cutscene>();
-  outer->SetGroupActorOfName("", &inner->gameObject());
   outer->Validate();
+  EXPECT_EQ(outer->GetPointerTimes().Count(), 4) << "without an actor there are no clips";
+  outer->SetGroupActorOfName("", &inner->gameObject());
   for (const auto& [time, innerTime] : {std::pair(1.0f, 3.0f), {2.5f, 4.5f}, {4.0f, 5.0f}}) {
     outer->Sample(time);
     EXPECT_NEAR(inner->currentTime(), innerTime, 1e-4f);
