@@ -1,5 +1,6 @@
 #include "app/render/pipeline/benchmarker.h"
 
+#include <algorithm>
 #include <charconv>
 #include <optional>
 #include <random>
@@ -13,6 +14,8 @@
 namespace zarn {
 
 namespace {
+
+constexpr auto highest = static_cast<int32_t>(Benchmarker::Level::HIGH);
 
 std::optional<int32_t> ParseWhole(std::string_view text) {
   int32_t number = 0;
@@ -73,10 +76,16 @@ int32_t Benchmarker::GetPerformanceLevel(int32_t& timeRank, int32_t& timeLevel) 
   const Graphics* graphics = Graphics::Current();
   const int32_t level = graphics != nullptr ? LevelOf(const_cast<Graphics*>(graphics)->GetDevice().Info().name) : 0;
   if (level != 0) return level;
+  // The best of a few runs tells what the device can do, not how busy it is. The player waits for it, though.
+  constexpr int32_t mostRuns = 6, patience = 300'000;
   Benchmarker benchmark;
   benchmark.Prepare();
-  benchmark.Run();  // the first time it is slower
   timeRank = benchmark.Run();
+  for (int32_t run = 1, spent = timeRank; run < mostRuns && spent < patience && ToLevel(timeRank) < highest; ++run) {
+    const int32_t time = benchmark.Run();
+    timeRank = std::min(timeRank, time);
+    spent += time;
+  }
   timeLevel = ToLevel(timeRank);
   return 0;
 }

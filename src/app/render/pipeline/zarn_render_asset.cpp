@@ -118,13 +118,11 @@ ResolutionSize ZarnRenderAsset::GetMobileResolution(int32_t level) {
 
 // Measured once, since that takes a while and the device stays the same.
 int32_t ZarnRenderAsset::GetPerformanceLevel() {
-  constexpr auto highest = static_cast<int32_t>(Benchmarker::Level::HIGH);
-  static int32_t best = 0;
-  for (static int runsLeft = 5; runsLeft > 0 && best < highest; --runsLeft) {
+  static const int32_t level = [] {
     int32_t rank = 0, byTime = 0, byName = 0;
-    best = std::max(best, Benchmarker::GetLevel(rank, byTime, byName));
-  }
-  return best;
+    return Benchmarker::GetLevel(rank, byTime, byName);
+  }();
+  return level;
 }
 
 void ZarnRenderAsset::PrintResolutions() {
