@@ -105,7 +105,11 @@ Task<> ResourceRetainer::PreloadSkeldaConfigs(Ptr<SkeletonData> skeleton) {
 
 Task<> ResourceRetainer::PreLoadEffect(std::string name) {
   const Ref<ResourceRetainer> self(this);
-  if (const auto effects = Moxa::VFX::VFXManager::Instance()) co_await effects->PreloadEffectAsync(name, self->EffectAssets, self);
+  const auto effects = Moxa::VFX::VFXManager::Instance();
+  if (!effects) co_return;
+  co_await effects->PreloadEffectAsync(name, self->EffectAssets, self);
+  const Ptr<GameObject>* loaded = self->EffectAssets.Find(name);
+  if (loaded != nullptr && *loaded) effects->AppendGroup({{name, *loaded}});
 }
 
 }  // namespace zarn

@@ -16,12 +16,12 @@ class MapResourceManager : public Moxa::ShortTermSingleton<MapResourceManager> {
  public:
   using Shape = Light2D::MeshBuilder::Shape;
 
-  HIDDEN Ref<LoadedStages> Retainer;
+  Ref<LoadedStages> Retainer;
   Ref<Material> UnlitMat;
   Ref<Material> LightMapMat;
   Ref<Mesh> QuadMesh;
 
-  HIDDEN void SetRetainer(Ref<LoadedStages> retainer) { Retainer = std::move(retainer); }
+  void SetRetainer(Ref<LoadedStages> retainer) { Retainer = std::move(retainer); }
   // What is seen of a stage, and its logic. Either may be missing.
   HIDDEN std::pair<Ptr<GameObject>, Ptr<GameObject>> InstanciateLevel(const std::string& level);
 

@@ -49,6 +49,7 @@ class RenderManager : public Moxa::Core::SingletonBehaviour<RenderManager>, publ
 
   PROPERTY static Ptr<ZarnRenderPipeline> Pipeline();
   PROPERTY float Tick() const { return m_renderTimeElapse; }  // seconds, for shaders
+  PROPERTY float RenderTimeScale() const { return m_renderTimeScale; }
   void SetRenderTimeScale(float scale) { m_renderTimeScale = scale; }
   void ResetTime() { m_renderTimeElapse = 0; }
   PROPERTY static float ScreenAspectRatio();

@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "app/battle/actor/resource_retainer.h"
+#include "app/battle/battle_effects.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_config.h"
 #include "app/battle/preload/cs_script_preload_config.h"
@@ -18,6 +19,7 @@ constexpr auto normalStage = BattlePreloadStageType::Normal;
 
 TEST(Preload, LoadsWhatActorsAndStagesNeed) {
   BattleBench bench;
+  const BattleEffects effects;
   const auto batch = MakeRef<BattlePreloadBatch>();
   batch->SetMaxTaskCount(1);
   batch->AppendHero(103501, std::nullopt, "", false);
@@ -32,6 +34,8 @@ TEST(Preload, LoadsWhatActorsAndStagesNeed) {
   EXPECT_TRUE(groups.at("SampleMonster"));
   EXPECT_FALSE(batch->Retainer->PaletteAnimationMap.empty());
   ASSERT_TRUE(batch->Retainer->StageDict.at("Stage01/101001").first);
+  EXPECT_FALSE(batch->Retainer->EffectAssets.empty());
+  for (const auto& [name, effect] : batch->Retainer->EffectAssets) EXPECT_TRUE(effects.manager->HasEffectGroup(name)) << name;
 
   // The stage then comes from there.
   const auto stages = MapResourceManager::Instance();
