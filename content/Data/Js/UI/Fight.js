@@ -12,7 +12,7 @@ const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'}
 
 exports.default = class Fight extends Window {
   isMenu = false;
-  texts = {'MinimapWidget/Confirm': 'map.travel'};
+  texts = {'MinimapWidget/Confirm': 'map.travel', 'LastSeconds/Panel/What': 'fight.wayOut'};
   clicks = {Pause: 'pause'};
 
   setup() {

@@ -33,6 +33,7 @@ exports.default = class ArenaMode extends FightMode {
   tick() {
     if (this.isRunning) return;
     this.isRunning = true;
+    this.battle.PhaseTimeOut = doorOpens;
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
@@ -89,6 +90,7 @@ exports.default = class ArenaMode extends FightMode {
   }
 
   openDoor() {
+    this.battle.PhaseTimeOut = 0;
     const place = this.findPlace(this.rules.exitMap);
     const actor = place && this.rules.CreateTransport(place, wayOut, true);
     if (actor) this.doors.push({actor, waits: new Map()});
