@@ -5,6 +5,8 @@
 
 #include "LsApi.pb.h"
 #include "app/audio/sonavox_audio_manager.h"
+#include "app/battle/core/battle_base.h"
+#include "app/battle/world/world_mgr.h"
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/fight_mode.h"
 #include "app/lockstep/driver/lockstep_log.h"
@@ -189,6 +191,7 @@ bool LockStepManager::CatchUp(uint32_t left, uint32_t& budget) {
   ReconnectSucceed();
   TellScripts("LoadingEnd");
   for (const Ptr<FightMode>& mode : FightMode::Running()) mode->UpdateActorVisibility();
+  if (BattleBase::Cur && BattleBase::Cur->WorldMgr) BattleBase::Cur->WorldMgr->ForceRefreshRoomStatus();
   if (const auto audio = SonavoxAudioManager::Instance()) audio->ScriptMute = false;
   return true;
 }

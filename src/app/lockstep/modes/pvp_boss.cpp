@@ -33,6 +33,7 @@ void PvpBossLogic::InitSingleton() {
 void PvpBossLogic::UninitSingleton() { PvpDefine::PvpBossLogic = nullptr; }
 
 void PvpBossLogic::PrepareHero(PlayerObj& hero) { hero.ActionMgr->SkipPlatformContinuityCheck = true; }
+bool PvpBossLogic::HasFreeTimeScale() const { return ScenePvpBoss::s_BossrushMode != ScenePvpBoss::BossrushMode::Network; }
 Ptr<Moxa::Core::DelegatedBehaviour> PvpBossLogic::Scene() const { return ScenePvpBoss::Instance(); }
 void PvpBossLogic::LeaveScene() {
   if (const auto scene = ScenePvpBoss::Instance()) scene->m_roomState = PvpRoomState::Exit;
@@ -98,7 +99,8 @@ Task<> ScenePvpBoss::Enter() {
   const Ref<ScenePvpBoss> self(this);
   co_await SceneController::Enter();
   self->gameObject().AddComponent<PvpBossLogic>()->Init();
-  if (s_BossrushMode == BossrushMode::Single) PvpDefine::ls_info->Clear();
+  const bool isNextStage = LockStepManager::Instance()->m_changeScene;  // which the same players enter
+  if (s_BossrushMode == BossrushMode::Single && !isNextStage) PvpDefine::ls_info->Clear();
   self->Begin(self->gameObject(), [scene = Ptr<ScenePvpBoss>(self)](std::shared_ptr<const FieldInfo> room) { scene->LoginSucc(room); });
 }
 

@@ -15,11 +15,13 @@ class PvpBossLogic : public Moxa::Core::SingletonBehaviour<PvpBossLogic>, public
 
   static Ptr<PlayerObj> CreateMonster(int32_t id);
   static void ApplyReward(int32_t type, int32_t value, Ptr<PlayerObj> player);  // an EBossRushRewardType
+  bool HasFreeTimeScale() const override;
 
  protected:
   void InitSingleton() override;
   void UninitSingleton() override;
   void PrepareHero(PlayerObj& hero) override;
+  bool IsKeptByServices(bool hasRelay) const override { return hasRelay; }
   const char* Name() const override { return "BattleTeamBossRush"; }
   Ptr<Moxa::Core::DelegatedBehaviour> Scene() const override;
   void LeaveScene() override;

@@ -250,7 +250,7 @@ void TeamFight::QuitFight(int32_t type) {
     queue->Tick(0);  // before this client is gone
   }
   if (clock) clock->SendQuitLockstep();
-  RequestDelPveDisconnectInfo();
+  if (IsKeptByServices(clock && clock->IsActive())) RequestDelPveDisconnectInfo();
   if (clock && clock->m_isReplay) return WarnLockstep("Replay QuitFight");
   if (clock) clock->m_isGameOver = true;
   LeaveScene();

@@ -39,6 +39,7 @@ class TeamFight : public FightMode {
   // Where the modes differ
   virtual void PrepareHero(PlayerObj&) {}  // before it is placed
   virtual bool SyncsFlasks() const { return false; }
+  virtual bool IsKeptByServices(bool /*hasRelay*/) const { return true; }  // for those who come back
   virtual const char* Name() const = 0;
   virtual Ptr<Moxa::Core::DelegatedBehaviour> Scene() const = 0;
   virtual void LeaveScene() = 0;

@@ -40,6 +40,7 @@ Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look) {
   settings.CopyFrom(*hero->ActorSettings);
   settings.SkipSkillInit = settings.SkipSkillInit || look.noSkills;
   if (!look.onlyTags.empty()) settings.Tag = look.onlyTags;
+  settings.Position = look.at.value_or(hero->PositionFp());  // its first action begins there
   if (look.change) look.change(settings);
   const std::string file = settings.LogicRes;
   const Ptr<PlayerObj> copy = AsPlayer(BattleBase::Cur->PlayerObjMgr->CreateHero(file, &settings));
@@ -47,7 +48,7 @@ Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look) {
   copy->SetCaster(hero);
   copy->PlayerObjType = PlayerObjType::Summoned;
   copy->InfoBoardSettings.HPMode = PlayerShowHPMode::none;
-  copy->SetPositionFp(look.at.value_or(hero->PositionFp()));
+  copy->SetPositionFp(settings.Position);
   copy->SetDirFp(look.dir != Fp::Zero ? look.dir : hero->DirFp());
   Dress(hero, *copy, look);
   const Ptr<PlayerObj> player = hero->AsPlayer();
