@@ -28,6 +28,7 @@ FIGHTS = {
                 " require('lib/flow').enter('SceneFight')", "wait until CS.BattleBase.Cur?.BattleContextBase.Stage", "wait window Fight"],
     "storm": fight("lantern"),
     "cellar": fight("cellar"),
+    "bosses": ["tap Menu/Together", "wait window Together", *["tap Panel/Ask/Players/Choice"] * 3, "tap Panel/Ask/Open", "wait window Fight"],
     "couch": [*press("pad X"), "tap Menu/Together", "wait window Together", "tap Panel/Ask/Here", "wait window ControllerBinding",
               "wait 30", *press("pad X", "pad A", "J", "Return"), "wait 30", "tap Panel/Begin", "wait window Fight"],
 }

@@ -146,6 +146,29 @@ TEST_F(Fights, AreEnteredOnceByTwoTaps) {
   EXPECT_EQ(play.log.find("Scene: SceneFight", first + 1), play.log.npos);
 }
 
+// A mode of several devices, without the others: it can wait, and it goes on from boss to boss.
+TEST_F(Fights, AreFoughtAloneInABossRush) {
+  play.Tap("Lobby", "Menu/Together");
+  for (int i = 0; i < 3; ++i) play.Tap("Together", "Panel/Ask/Players/Choice");
+  play.Tap("Together", "Panel/Ask/Open");
+  play.Reach("ScenePvpBoss");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script("mode = require('lib/fight').mode");
+  play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+  Play::Step(2);
+  EXPECT_EQ(FrameTime::timeScale, 0);
+  play.Tap("Pause", "Panel/Resume");
+  for (const int bosses : {1, 2}) {
+    play.Until([&] { return play.Script<int>("mode.monsters.length") == bosses; });
+    play.Script("for (const boss of mode.monsters) boss.Attr.SetHP(1)");
+    play.Until([&] {
+      const int direction = play.Script<int>("mode.hero.Attr.SetHP(1000), require('autoplay').findEnemy()");
+      PlayKeys(direction, !Input()->keyboard()->GetButton(static_cast<int>(KeyCode::J)) && direction == 0);
+      return play.Script<int>("mode.monsters.length") == 0;
+    });
+  }
+}
+
 TEST_F(Fights, GoTheSameWayWithTheSameSeed) {
   play.Script("Math.random = () => 0.5");
   Begin();

@@ -4,10 +4,12 @@
 #include "app/account/account_play.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_obj.h"
+#include "app/battle/player/player_ui_info_board.h"
 #include "app/lockstep/host/join_code.h"
 #include "app/lockstep/waiting/lobby_service.h"
 #include "app/lockstep/waiting/pvp_wait_logic.h"
 #include "app/lockstep/waiting/scene_wait.h"
+#include "engine/ui/graphics/mesh_text.h"
 #include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
 #include "net/fight_server/fight_svr.h"
@@ -77,6 +79,21 @@ TEST_F(WaitingRoom, LeadsToTheOtherRooms) {
   Tap("Rooms", "Panel/List/Rooms/Room2");
   play.Until([] { return Room().m_RoomID == 3 && Room().m_playerList.size() == 2; });
   play.Until([] { return Play::TopWindow() == "Waiting"; });
+}
+
+TEST_F(WaitingRoom, CarriesGreetings) {
+  Gather();
+  service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 101401, "kind": 1, "pos_x": 2000, "pos_y": 0, "dir": -1}})");
+  play.Until([] { return Room().FindPlayer("77") && Room().FindPlayer("77")->UIInfoBoard; });
+  const auto said = [](const Ptr<PlayerObj>& player) {
+    const Ptr<Transform> bubble = player->UIInfoBoard->transform().Find("Dialog/NodeStatement");
+    return bubble->gameObject().activeInHierarchy() ? bubble->Find("TextStatement")->GetComponent<MeshText>()->text() : "";
+  };
+  EXPECT_EQ(said(BattleBase::Cur->PlayerSelf), "");
+  Tap("Waiting", "Greetings/2");
+  play.Until([&] { return said(BattleBase::Cur->PlayerSelf) == "Let us go!"; });
+  service.Control(R"({"visitor": {"id": "77", "kind": 2, "cmd": 1003, "cmd_x": 3000}})");
+  play.Until([&] { return said(Room().FindPlayer("77")) == "Thank you"; });
 }
 
 TEST_F(WaitingRoom, LeadsBackWhenTheLobbyIsLost) {

@@ -48,7 +48,7 @@ exports.default = class Fight extends Window {
     fight.mode.showMap?.(this.component);
     this.find('FoggedMap').gameObject.SetActive(Boolean(fight.mode.showPlan));
     fight.mode.showPlan?.(this.find('FoggedMap/Plan').GetComponent(CS.GamePlay.Map.MapUpdate));
-    this.find('Delay').gameObject.SetActive(CS.BattleUtils.IsOnlineMode());
+    this.find('Delay').gameObject.SetActive(CS.LockStepManager.Instance.IsActive());
     this.nerves = this.find('Hero/Nerves').GetComponent(CS.Image);
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = 0;

@@ -6,15 +6,18 @@ const {Window, translate} = require('lib/window');
 
 const {Clipboard} = CS;
 
-const modes = ['ScenePvpBoss', 'ScenePvpBreed', 'ScenePvp'];
+const bossRush = 'ScenePvpBoss';
+const modes = [bossRush, 'ScenePvpBreed', 'ScenePvp'];
 const mostPlayers = 4;
+
+const fewest = mode => mode === bossRush ? 1 : 2;
 
 const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(`{${i}}`, value), translate(key));
 
 // Opens a room on this device, and shows a code for each of the others; or joins a room by such a code.
 exports.default = class Together extends Window {
   texts = {
-    'Panel/Title': 'lobby.together', 'Panel/Ask/Here': 'couch.here', 'Panel/Ask/Mode': 'together.mode', 'Panel/Ask/Players': 'together.players', 'Panel/Ask/Open': 'together.open',
+    'Panel/Title': 'lobby.together', 'Panel/Ask/Here': 'couch.here', 'Panel/Ask/Mode': 'together.mode', 'Panel/Ask/Players': 'together.players',
     'Panel/Ask/Code': 'together.code', 'Panel/Ask/Code/Paste': 'together.paste', 'Panel/Ask/Join': 'together.join', 'Panel/Back': 'together.back',
   };
   clicks = {
@@ -42,6 +45,7 @@ exports.default = class Together extends Window {
   }
 
   showTexts() {
+    this.texts['Panel/Ask/Open'] = this.players === 1 ? 'waiting.begin' : 'together.open';
     super.showTexts();
     this.setText('Panel/Ask/Mode/Choice', translate(`together.${this.mode}`));
     this.setText('Panel/Ask/Players/Choice', String(this.players));
@@ -60,15 +64,17 @@ exports.default = class Together extends Window {
 
   nextMode() {
     this.mode = modes[(modes.indexOf(this.mode) + 1) % modes.length];
+    this.players = Math.max(this.players, fewest(this.mode));
     this.showTexts();
   }
 
   nextCount() {
-    this.players = this.players === mostPlayers ? 2 : this.players + 1;
+    this.players = this.players === mostPlayers ? fewest(this.mode) : this.players + 1;
     this.showTexts();
   }
 
   host() {
+    if (this.players === 1) return together.alone(heroes.chosen());
     this.codes = together.open(this.mode, heroes.team(this.players));
     if (this.codes.length === 0) this.refuse('Join_NoRoom');
     this.showTexts();

@@ -6,14 +6,23 @@ const {Window, translate} = require('lib/window');
 const room = () => CS.PvpWaitLogic.Instance;
 const nameOf = player => player.Name || player.Id;
 
+const greetings = [1, 2, 3, 4];
+const greeting = 1003;  // the command by which all hear it
+
 // Over the room where players wait for a fight: who is there, and how long until it begins.
 exports.default = class Waiting extends Window {
-  texts = {Begin: 'waiting.begin', Rooms: 'rooms.title', Leave: 'waiting.leave'};
+  texts = {
+    Begin: 'waiting.begin', Rooms: 'rooms.title', Leave: 'waiting.leave',
+    ...Object.fromEntries(greetings.map(number => [`Greetings/${number}`, `TeamLobby_ChatMsg_${number}`])),
+  };
   clicks = {Begin: 'begin', Rooms: 'showRooms', Leave: 'leave'};
 
   setup() {
     super.setup();
     this.tips = new Tips(this, 'Tip');
+    for (const number of greetings) {
+      this.find(`Greetings/${number}`).GetComponent(CS.Button).onClick.add(() => this.greet(number - 1));
+    }
   }
 
   open() {
@@ -43,6 +52,8 @@ exports.default = class Waiting extends Window {
       this.find('Begin').gameObject.SetActive(mates.length > 0);
     });
   }
+
+  greet(index) { room()?.SendInputCommand(greeting, CS.BattleUtils.GetFp2ForTS(index, 0), 1); }
 
   begin() { this.attempt(() => team.begin('ScenePvpBreed')); }
 

@@ -41,10 +41,10 @@ module.exports = {
 
   begin(battle) { mode = battle.BattleJs.BindingObject.mode; },
 
-  // While a window covers it. Online the others fight on.
+  // While a window covers it. Others fight on.
   hold(isHeld) {
     CS.GameInputManager.Instance.SetActorActionLock(CS.Moxa.Input.LockFlag.SpecialLogic, isHeld);
-    if (!CS.BattleUtils.IsOnlineMode()) CS.Moxa.GameTime.timeScale = isHeld ? 0 : 1;
+    if (!CS.LockStepManager.Instance.IsActive()) CS.Moxa.GameTime.timeScale = isHeld ? 0 : 1;
     if (isHeld) narrator.interrupt();
     else narrator.goOn();
   },

@@ -1,5 +1,6 @@
 // Fights of several devices: the way into a room, and what the native side tells while one runs.
 
+const codec = require('lib/codec');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const {translate} = require('lib/window');
@@ -56,6 +57,11 @@ module.exports = {
   },
   countOthers: () => host().GetJoinedSeats(room().roomID).length,
   enter() { flow.enter(CS.FightSvrManager.MatchScene); },
+  // A boss rush without others, and without a room.
+  alone(hero) {
+    CS.ScenePvpBoss.InitFakeSinglePlayerFighterInfo(codec.encode({$type: 'BossRushFightPlayerData', actorId: hero}));
+    flow.enter('ScenePvpBoss');
+  },
 
   start() { CS.JsManager.Instance.OnCsEvent.add(onEvent); },
   stop() { CS.JsManager.Instance?.OnCsEvent.remove(onEvent); },

@@ -84,6 +84,7 @@ class PvpGameLogic : public Moxa::Core::SingletonBehaviour<PvpGameLogic>, public
   Ptr<PlayerObj> CreatePlayerPvP(int32_t heroID, Fp2 bornPos, const std::string& bornAction, const std::string& skinName,
                                  Ptr<ActorAttrBaseSet> attrBaseSet);
   Fp2 GetBornPosition(int32_t team);
+  void ShowBoards() override;
   void ChangePvpSkillBtn();
   void InitializePvpMiniMap();
 

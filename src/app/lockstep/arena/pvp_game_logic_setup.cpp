@@ -266,18 +266,23 @@ Fp2 PvpGameLogic::GetBornPosition(int32_t team) {
 
 // ---- What is seen of them
 
+void PvpGameLogic::ShowBoards() {
+  FightMode::ShowBoards();
+  for (const Ptr<PlayerObj>& hero : Actors()) ShowMember(*hero);
+}
+
+// Of enemies nobody sees the hit points.
 void PvpGameLogic::ShowMember(PlayerObj& hero) const {
   ShowHealthAbove(hero);
-  hero.InfoBoardSettings.HPMode = PlayerShowHPMode::always;
   const Ptr<PlayerObj> self = BattleBase::Cur->PlayerSelf;
   const bool isSelf = self == &hero, isMate = self && self->Faction == hero.Faction;
+  hero.InfoBoardSettings.HPMode = isMate ? PlayerShowHPMode::always : PlayerShowHPMode::none;
   if (const Ptr<PlayerUIInfoBoard> board = hero.UIInfoBoard) {
     if (board->TextName) board->TextName->gameObject().SetActive(false);
     if (board->MainStatus) {
       if (board->MainStatus->HpBar) board->MainStatus->HpBar->HpAnimation = nullptr;
       board->MainStatus->SetPvpHpBarMode(isSelf ? 0 : isMate ? 2 : 1);
     }
-    if (!isMate) hero.InfoBoardSettings.HPMode = PlayerShowHPMode::none;
   }
   hero.SetRenderActiveLock(true);
 }

@@ -27,6 +27,10 @@ List<Ptr<PlayerObj>> FightMode::Actors() const {
   return heroes;
 }
 
+void FightMode::ShowBoards() {
+  for (const Ptr<PlayerObj>& hero : Actors()) hero->RecheckInfoBoard(true);
+}
+
 Ptr<PlayerObj> FightMode::MakeHero(const std::string& logic, const Own<ActorSettings>& settings) {
   const Ptr<PlayerObj> hero = Cast<PlayerObj>(BattleBase::Cur->PlayerObjMgr->CreateHero(logic, settings));
   if (!hero) return {};

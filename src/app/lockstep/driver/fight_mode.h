@@ -22,6 +22,7 @@ class FightMode : public OnlineHeroes {
   virtual void InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>& playerList) = 0;  // the members of the room
   virtual void UpdatePVPLogic(Fp dt) = 0;  // in each step, after the battle
   HIDDEN virtual void UpdateView(float /*deltaTime*/) {}  // for each picture
+  virtual void ShowBoards();  // above all heroes, once there is a window for them
   virtual void QuitFight(int32_t type) = 0;
   HIDDEN virtual void RecvPlayerAttrSync(uint64_t /*playerUid*/, const ::FightExDataAttrSync&) {}
   virtual void RequestQuitFight(int32_t /*type*/) {}

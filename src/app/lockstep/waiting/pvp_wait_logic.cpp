@@ -148,9 +148,12 @@ void PvpWaitLogic::InitLogic(const std::string& selfId, const List<Member>& memb
     }
     battle.PlayerSelf = avatar;
     m_selfPlayer = member;
-    if (avatar->UIInfoBoard) m_selfGroupId = member->groupid();
     const Ptr<ActorModel> model = avatar->ActorModel;
-    if (model && model->UIBridge) model->UIBridge->SetManualUpdate(model->VisualTransform, static_cast<float>(avatar->SceneCollideSize.y) + 0.2f);
+    if (model && model->UIBridge) {
+      model->UIBridge->SetManualUpdate(model->VisualTransform, static_cast<float>(avatar->SceneCollideSize.y) + 0.2f);
+      model->UIBridge->m_targetWindowName = SceneWait::Instance()->defaultWindow;  // there is none for a fight here
+    }
+    if (avatar->RecheckInfoBoard(true)) m_selfGroupId = member->groupid();
   }
   LetCameraFollow(battle.PlayerSelf, true);
   if (battle.BattleJs) battle.BattleJs->JsBattleInit();

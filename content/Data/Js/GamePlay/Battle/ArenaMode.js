@@ -36,6 +36,7 @@ exports.default = class ArenaMode extends FightMode {
     this.battle.PhaseTimeOut = doorOpens;
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+    this.rules.ShowBoards();
   }
 
   spawn(actor) {

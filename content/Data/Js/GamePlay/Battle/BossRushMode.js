@@ -15,6 +15,11 @@ exports.default = class BossRushMode extends TeamMode {
 
   get rules() { return CS.PvpBossLogic.Instance; }
 
+  exit() {
+    super.exit();
+    CS.ScenePvpBoss.ClearFakeFighterInfo();  // the next one may have others
+  }
+
   goTo(place) { this.place = place; }
 
   beginStage() { this.calm = 0; }

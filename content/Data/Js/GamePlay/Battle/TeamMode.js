@@ -28,6 +28,7 @@ exports.default = class TeamMode extends FightMode {
     this.beginStage();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+    this.rules.ShowBoards();
   }
 
   beginStage() { this.battle.BllContainer.EnableTrigger('Fight'); }
