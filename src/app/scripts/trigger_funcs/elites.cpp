@@ -148,7 +148,7 @@ void SpawnElite(const Ptr<PlayerObj>& monster, int32_t id, Fp2 place) {
 bool GatherElites(TriggerCall& c) {
   const Ptr<PlayerObj> holder = CounterHolder(c);
   if (!holder) return true;
-  Fp count = ParamsOf(holder).GetFp("tr8068Add", holder->ExtParams ? -1 : 0) + c.v(0);
+  Fp count = ParamsOf(holder).GetFp("tr8068Add", -1) + c.v(0);
   if (count >= Fp::Zero) {
     const int stage = StageNumber();
     if (stage == 5) return true;

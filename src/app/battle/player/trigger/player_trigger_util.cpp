@@ -6,10 +6,12 @@
 #include "config/xlsx/bless_conf.h"
 #include "config/xlsx/bless_quality_conf.h"
 #include "engine/core/format.h"
+#include "math/trace/fsp_debuger.h"
 
 namespace zarn {
 
 Ref<PlayerTriggerNode> PlayerTriggerUtilJs::NewTriggerNodeByBless(const ::STBless& bless, bool active) {
+  FSP_TRACK(627, active);
   const BlessQualityConfRow quality = Xlsx::BlessQualityConf().Get(bless.id(), bless.quality());
   if (!quality) return {};
   const BlessConfRow row = Xlsx::BlessConf().Get(bless.id());

@@ -146,8 +146,8 @@ void AddChained(BuffFuncs& f) {
     if (before && before->ActiveState == ActorActivity::Active && before != c.root) Leave(ShadowChain::Of(before), c.actor);
     Ref<ShadowChain> chain(ShadowChain::Of(c.root));
     if (!chain) ParamsOf(c.root).SetObj(ShadowChain::Key, chain = MakeRef<ShadowChain>());
-    Leave(chain, c.actor);
-    chain->Actors.push_back(c.actor);
+    const auto isCarrier = [&](const Held<ActorBase>& one) { return one.Get() == c.actor; };
+    if (std::ranges::none_of(chain->Actors, isCarrier)) chain->Actors.push_back(c.actor);
     c.actor->TargetMgr->SetTargetWithKey("SCOwner", c.root);
   };
   f["End_34571"] = [](BuffCall& c) {
