@@ -5,6 +5,7 @@ const {Window, translate} = require('lib/window');
 const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
 const tiers = ['Low', 'Medium', 'High'];
+const readable = 'Description';
 const languages = {enu: 'English', chs: '简体中文'};
 
 exports.default = class Settings extends Window {
@@ -15,7 +16,7 @@ exports.default = class Settings extends Window {
     'Panel/Touch': 'settings.touch', 'Panel/Touch/Layout': 'settings.layout', 'Panel/Back': 'settings.back',
   };
   clicks = {
-    'Panel/Language/Choice': 'nextLanguage', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
+    'Panel/Language/Choice': 'nextLanguage', 'Panel/Language/Size': 'nextSize', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
     'Panel/Quality/Choice': 'nextQuality', 'Panel/Controls/Choice': 'controls', 'Panel/Back': 'leave',
     'Panel/Touch/Choice': 'toggleTouch', 'Panel/Touch/Layout': 'arrange',
   };
@@ -32,6 +33,8 @@ exports.default = class Settings extends Window {
   showTexts() {
     super.showTexts();
     this.setText('Panel/Language/Choice', languages[this.settings.Language]);
+    this.setText('Panel/Language/Size', translate(`settings.text${this.textSize}`));
+    this.find('Panel/Language/Size').gameObject.SetActive(!touch.isOn);  // there all texts are large
     this.setText('Panel/Mute/Choice', translate(this.isMute ? 'settings.on' : 'settings.off'));
     this.setText('Panel/FullScreen/Choice', translate(CS.Screen.fullScreen ? 'settings.on' : 'settings.off'));
     this.setText('Panel/Touch/Choice', translate(touch.isOn ? 'settings.on' : 'settings.off'));
@@ -42,6 +45,15 @@ exports.default = class Settings extends Window {
   get isMute() { return this.audio.GetVolume('MASTER_OUT') === 0; }
   get picture() { return CS.ZarnRenderAsset.Current; }
   get settings() { return CS.SettingsManager.Instance.MiscSettings; }
+
+  // Of the texts to read, not of those on buttons.
+  get textSize() { return this.settings.StyleSettings.get(readable) ?? 0; }
+  nextSize() {
+    const {UIStyleSheet} = CS.Moxa.UI.UIManager.Instance;
+    this.settings.SetStyleTier(readable, (this.textSize + 1) % UIStyleSheet.GetStyleTiers(readable).length);
+    UIStyleSheet.LoadStyleSettings();
+    this.showTexts();
+  }
 
   nextLanguage() {
     const codes = Object.keys(languages);

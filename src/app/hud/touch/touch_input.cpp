@@ -11,6 +11,8 @@
 #include "app/input/game_input_manager.h"
 #include "app/render/pipeline/render_manager.h"
 #include "app/ui/binding/optional_parts.h"
+#include "app/ui/window/ui_manager.h"
+#include "app/ui/window/ui_style_sheet.h"
 #include "framework/native/criteria.h"
 #include "host/settings/settings_manager.h"
 
@@ -35,6 +37,8 @@ bool AppliesTo(const ActorVirtualButtonConfig::PotentialEntry& entry, const List
 
 void TouchInput::SetMobileUI(bool isOn) {
   Moxa::Criteria::UseMobileUI = isOn;
+  const auto windows = Moxa::UI::UIManager::Instance();
+  if (windows && windows->StyleSheet()) windows->StyleSheet()->LoadStyleSettings();
   const auto input = GameInputManager::Instance();
   if (!input) return;
   for (const Ref<Plexin::Player>& player : input->PlayerList) player->SetMapsEnabled(Plexin::ControllerType::Mouse, !isOn);

@@ -42,6 +42,7 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Open("Settings");
   EXPECT_EQ(Selected(), "/Settings/Panel/Language/Choice");
   Press(KeyCode::S);
+  Press(KeyCode::S);
   Press(KeyCode::A);
   EXPECT_FLOAT_EQ(play.Script<float>("CS.AudioEngine.Instance().CategoryVolume('BGM')"), 0.9f);
   Press(KeyCode::Escape);

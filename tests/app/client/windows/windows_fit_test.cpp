@@ -162,6 +162,15 @@ TEST_F(WindowsFit, InTheLobby) {
   }
 }
 
+TEST_F(WindowsFit, WithLargeTexts) {
+  play.Tap("Login", "Start");
+  play.Tap("Lobby", "Menu/Settings");
+  play.Tap("Settings", "Panel/Language/Size");
+  play.Tap("Settings", "Panel/Back");
+  CheckEverywhere("Lobby");
+  for (const char* window : {"Help", "Account"}) Open(window);
+}
+
 TEST_F(WindowsFit, InEachListOfControls) {
   play.Tap("Login", "Start");
   const Ref<Plexin::Controller> pad = Play::ConnectPad();
