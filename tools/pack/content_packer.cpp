@@ -29,7 +29,7 @@ namespace {
 constexpr std::string_view tableFolder = "Data/Xlsx";
 constexpr std::string_view soundFolder = "Audio";
 constexpr std::string_view movieFolder = "Movie";
-constexpr std::string_view movieKey = "data/moviekey";
+constexpr std::string_view mediaKey = "data/moviekey";
 constexpr std::string_view soundCollection = "Data/AudioCollection";
 
 std::string ReadFile(const fs::path& path) {
@@ -137,9 +137,15 @@ void ContentPacker::CollectTables() {
   for (auto& [path, bytes] : tables.files) AddAsset(path, *AssetKind::Find("Text"), {}, std::move(bytes));
 }
 
+// With which sounds and movies are encrypted; empty: they aren't.
+std::string ContentPacker::MediaKey() const {
+  const auto found = assets.find(mediaKey);
+  return found == assets.end() ? "" : std::string(Trim(ReadFile(found->second->files[0].path)));
+}
+
 void ContentPacker::CollectSounds() {
   if (!fs::is_directory(content / soundFolder)) return;
-  PackedSounds sounds = PackSounds(content / soundFolder, std::string(soundFolder));
+  PackedSounds sounds = PackSounds(content / soundFolder, std::string(soundFolder), MediaKey());
   std::ranges::move(sounds.errors, std::back_inserter(mistakes));
   for (const auto& [name, bytes] : sounds.files) Write(output / soundFolder / name, bytes);
   AddAsset(std::string(soundCollection), *AssetKind::Find("Data"), {}, sounds.collection.Write());
@@ -147,9 +153,7 @@ void ContentPacker::CollectSounds() {
 
 void ContentPacker::CollectMovies() {
   if (!fs::is_directory(content / movieFolder)) return;
-  const auto key = assets.find(std::string(movieKey));
-  const std::string digits = key == assets.end() ? "" : ReadFile(key->second->files[0].path);
-  PackedMovies movies = PackMovies(content / movieFolder, std::string(Trim(digits)));
+  PackedMovies movies = PackMovies(content / movieFolder, MediaKey());
   std::ranges::move(movies.errors, std::back_inserter(mistakes));
   for (const auto& [name, bytes] : movies.files) Write(output / movieFolder / name, bytes);
 }

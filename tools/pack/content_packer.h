@@ -60,6 +60,7 @@ class ContentPacker {
   void CollectTables();
   void CollectSounds();
   void CollectMovies();
+  std::string MediaKey() const;
   void AddAsset(std::string path, const AssetKind& kind, std::vector<File> files, std::string text);
   void Join(Asset& asset);
   void Pack(Asset& asset);

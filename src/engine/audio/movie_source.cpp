@@ -6,7 +6,7 @@
 namespace zarn {
 
 std::unique_ptr<MovieSource> OpenMovie(const std::string& name) {
-  MovieFile file(name);
+  MediaFile file(name);
   char first = '\0';
   file.Read(&first, 1);
   if (first == '{') return std::make_unique<DescribedMovie>(Json::Parse(file.ReadAll()));

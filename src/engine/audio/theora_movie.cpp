@@ -34,7 +34,7 @@ void PaintAlpha(const uint8_t* light, int width, uint8_t* target) {
 
 }  // namespace
 
-OggPages::OggPages(MovieFile source) : file(std::move(source)) {
+OggPages::OggPages(MediaFile source) : file(std::move(source)) {
   ogg_sync_init(&sync);
   GoTo(0);
 }
@@ -65,7 +65,7 @@ bool OggPages::Next(ogg_page& page) {
   }
 }
 
-TheoraMovie::TheoraMovie(MovieFile file) : pages(std::move(file)) {
+TheoraMovie::TheoraMovie(MediaFile file) : pages(std::move(file)) {
   th_info_init(&format);
   try {
     ReadHeaders();

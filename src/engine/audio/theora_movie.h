@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "engine/audio/movie_file.h"
+#include "engine/audio/media_file.h"
 #include "engine/audio/movie_source.h"
 
 namespace zarn {
@@ -12,7 +12,7 @@ namespace zarn {
 // The pages of an Ogg file, each with its place.
 class OggPages {
  public:
-  explicit OggPages(MovieFile source);
+  explicit OggPages(MediaFile source);
   ~OggPages();
   OggPages(const OggPages&) = delete;
   OggPages& operator=(const OggPages&) = delete;
@@ -23,7 +23,7 @@ class OggPages {
   int64_t PageStart() const { return pageStart; }
 
  private:
-  MovieFile file;
+  MediaFile file;
   ogg_sync_state sync;
   int64_t place = 0;  // of what the sync state looks at next
   int64_t pageStart = 0;
@@ -31,7 +31,7 @@ class OggPages {
 
 class TheoraMovie final : public MovieSource {
  public:
-  explicit TheoraMovie(MovieFile file);
+  explicit TheoraMovie(MediaFile file);
   ~TheoraMovie() override;
 
   const MovieInfo& Info() const override { return info; }

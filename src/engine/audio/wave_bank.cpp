@@ -7,6 +7,8 @@
 #include <cstring>
 #include <fstream>
 
+#include "engine/audio/media_file.h"
+
 namespace zarn {
 namespace {
 
@@ -37,18 +39,15 @@ class TextBytes final : public ByteSource {
 
 class FileBytes final : public ByteSource {
  public:
-  FileBytes(const std::string& name, uint64_t start, uint64_t size) : file(name, std::ios::binary), start(start), size(size) {}
+  explicit FileBytes(MediaFile file) : file(std::move(file)) {}
   size_t Read(char* target, size_t count, uint64_t from) override {
-    file.clear();
-    file.seekg(static_cast<std::streamoff>(start + from));
-    file.read(target, static_cast<std::streamsize>(std::min<uint64_t>(count, size - from)));
-    return static_cast<size_t>(file.gcount());
+    file.GoTo(static_cast<int64_t>(from));
+    return static_cast<size_t>(file.Read(target, static_cast<int>(count)));
   }
-  uint64_t Size() const override { return size; }
+  uint64_t Size() const override { return static_cast<uint64_t>(file.Size()); }
 
  private:
-  std::ifstream file;
-  const uint64_t start, size;
+  MediaFile file;
 };
 
 class Decoder {
@@ -191,7 +190,8 @@ std::unique_ptr<WaveReader> WaveBank::Open(std::string_view wave) {
   if (found == entries.end()) return nullptr;
   Entry& entry = found->second;
   if (entry.samples) return ReadSamples(entry.samples);
-  auto decoder = std::make_unique<Decoder>(std::make_unique<FileBytes>(file, entry.place, entry.size));
+  MediaFile bytes(file, static_cast<int64_t>(entry.place), static_cast<int64_t>(entry.size));
+  auto decoder = std::make_unique<Decoder>(std::make_unique<FileBytes>(std::move(bytes)));
   if (decoder->Length() > longestDecoded) return std::make_unique<StreamReader>(std::move(decoder));
   auto samples = std::make_shared<const Samples>(DecodeAll(*decoder));
   if (decoder->HasHoles()) throw WaveError(file + " is damaged");
@@ -204,21 +204,21 @@ std::unique_ptr<WaveReader> WaveBank::OpenSilent(std::string_view wave) const {
   return found == entries.end() ? nullptr : ReadSilence(found->second.frames);
 }
 
-std::string WaveBank::Write(const std::map<std::string, std::string>& waves) {
-  std::string bytes(magic);
+std::string WaveBank::Write(const std::map<std::string, std::string>& waves, const std::string& key) {
+  std::string bytes(magic), all;
   Put(bytes, static_cast<uint32_t>(waves.size()));
   uint64_t place = bytes.size();
   for (const auto& [name, ogg] : waves) place += 2 + name.size() + 24;
   for (const auto& [name, ogg] : waves) {
+    const std::string wave = MediaFile::Encrypt(ogg, key);
     Put(bytes, static_cast<uint16_t>(name.size()));
     bytes += name;
-    Put(bytes, place);
-    Put(bytes, static_cast<uint64_t>(ogg.size()));
+    Put(bytes, place + all.size());
+    Put(bytes, static_cast<uint64_t>(wave.size()));
     Put(bytes, FramesOfWave(ogg));
-    place += ogg.size();
+    all += wave;
   }
-  for (const auto& [name, ogg] : waves) bytes += ogg;
-  return bytes;
+  return bytes + all;
 }
 
 namespace {

@@ -30,7 +30,8 @@ class WaveBank {
 
   const std::string& File() const { return file; }
 
-  static std::string Write(const std::map<std::string, std::string>& waves);  // Ogg files by name
+  // Of Ogg files by name. With a key each is encrypted, see MediaFile.
+  static std::string Write(const std::map<std::string, std::string>& waves, const std::string& key = "");
 
  private:
   struct Entry {

@@ -2,7 +2,7 @@
 #include <fstream>
 
 #include "engine/audio/movie_encoder.h"
-#include "engine/audio/movie_file.h"
+#include "engine/audio/media_file.h"
 #include "engine/audio/movie_player.h"
 #include "engine/bench.h"
 
@@ -61,14 +61,14 @@ TEST_F(Movies, CanBeEncrypted) {
   };
   Save(plain);
   const auto early = paint(1), late = paint(50);
-  Save(MovieFile::Encrypt(plain, key));
+  Save(MediaFile::Encrypt(plain, key));
   EXPECT_THROW(paint(1), IoError) << "without a key";
-  MovieFile::key = "76543210987654321";
+  MediaFile::key = "76543210987654321";
   EXPECT_THROW(paint(1), MovieError);
-  MovieFile::key = key;
+  MediaFile::key = key;
   EXPECT_EQ(paint(1), early);
   EXPECT_EQ(paint(50), late);
-  MovieFile::key.clear();
+  MediaFile::key.clear();
 }
 
 TEST_F(Movies, SurviveDamage) {

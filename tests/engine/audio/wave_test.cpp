@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/audio/media_file.h"
 #include "engine/audio/pack/tones.h"
 #include "engine/audio/pack/vorbis_encoder.h"
 #include "engine/audio/wave_bank.h"
@@ -28,9 +29,13 @@ class WaveBanks : public testing::Test {
   const std::string file = "/tmp/wave_test_" + std::to_string(getpid());
 };
 
-TEST_F(WaveBanks, ReadExactlyTheFramesThatWereWritten) {
+class WavesWithKey : public WaveBanks, public testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(All, WavesWithKey, testing::Values("", "12345678901234567"));
+
+TEST_P(WavesWithKey, ReadExactlyTheFramesThatWereWritten) {
   const Samples shortWave = Sine(101), longWave = Sine(3000);
-  WaveBank bank = Save(WaveBank::Write({{"short", EncodeWave(shortWave)}, {"long", EncodeWave(longWave)}}));
+  WaveBank bank = Save(WaveBank::Write({{"short", EncodeWave(shortWave)}, {"long", EncodeWave(longWave)}}, GetParam()));
+  MediaFile::key = GetParam();
   for (const auto& [name, samples] : {std::pair{"short", shortWave}, {"long", longWave}}) {
     const auto reader = bank.Open(name);
     ASSERT_EQ(reader->Length(), samples.Frames()) << name;
@@ -47,6 +52,7 @@ TEST_F(WaveBanks, ReadExactlyTheFramesThatWereWritten) {
     }
   }
   EXPECT_EQ(bank.Open("missing"), nullptr);
+  MediaFile::key.clear();
 }
 
 TEST_F(WaveBanks, RefuseDamagedFiles) {

@@ -1,7 +1,7 @@
 #include "app/audio/movie/sonavox_movie_manager.h"
 
 #include "app/audio/movie/subtitle_collection.h"
-#include "engine/audio/movie_file.h"
+#include "engine/audio/media_file.h"
 #include "engine/audio/movie_player.h"
 #include "engine/core/damaged_files.h"
 #include "engine/core/format.h"
@@ -63,7 +63,7 @@ void SonavoxMovieManager::UninitSingleton() {
 
 void SonavoxMovieManager::InitEncryptionConfig() {
   const auto assets = AssetManagerBase::Instance();
-  MovieFile::key = Trim((assets ? assets->GetText(keyPath) : std::nullopt).value_or(""));
+  MediaFile::key = Trim((assets ? assets->GetText(keyPath) : std::nullopt).value_or(""));
 }
 
 // ---- Players

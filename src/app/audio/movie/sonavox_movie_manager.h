@@ -38,7 +38,7 @@ class MovieLimit : public Component {
 // Knows all movies and their subtitles, and gives out players. Each serves once.
 class SonavoxMovieManager : public Core::SingletonBehaviour<SonavoxMovieManager> {
  public:
-  bool EnableEncryption = false;     // movies were packed with a key, and are called .e.usm
+  bool EnableEncryption = false;     // the build has a key; movies are called .e.usm
   Ptr<Component> initializer;        // for scripts
   Ptr<Transform> PoolPlayer;         // the players' objects stand below it
   Ref<Material> MaterialMovieScene;

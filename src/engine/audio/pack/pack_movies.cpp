@@ -4,7 +4,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "engine/audio/movie_file.h"
+#include "engine/audio/media_file.h"
 #include "engine/audio/movie_source.h"
 #include "engine/core/json.h"
 
@@ -47,8 +47,7 @@ PackedMovies PackMovies(const fs::path& folder, const std::string& key) {
       languages[path.substr(0, dot)].Add(Describe(file, path, language));
       std::ostringstream bytes;
       bytes << std::ifstream(file, std::ios::binary).rdbuf();
-      if (key.empty()) packed.files[place] = bytes.str();
-      else packed.files[path + ".e.usm"] = MovieFile::Encrypt(bytes.str(), key);
+      packed.files[key.empty() ? place : path + ".e.usm"] = MediaFile::Encrypt(bytes.str(), key);
     } catch (const Error& error) {
       packed.errors.push_back(file.string() + ": " + error.what());
     }

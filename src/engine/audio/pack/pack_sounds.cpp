@@ -61,7 +61,7 @@ Samples ReadWav(const fs::path& path) {
 
 class SoundPacker {
  public:
-  SoundPacker(const fs::path& folder, const std::string& place) : folder(folder), place(place) {}
+  SoundPacker(const fs::path& folder, const std::string& place, const std::string& key) : folder(folder), place(place), key(key) {}
 
   PackedSounds Run() {
     Attempt(folder / "project.json", [&](DataReader& reader, const fs::path& file) {
@@ -110,7 +110,7 @@ class SoundPacker {
     CueSheetVariant variant{language, place + "/" + name + ".cues", place + "/" + name + ".waves", {}};
     for (const Cue& cue : sheet.cues) variant.Cues.push_back(Describe(cue, sheetName, waves, data));
     result.files[name + ".cues"] = data.Write();
-    result.files[name + ".waves"] = WaveBank::Write(waves);
+    result.files[name + ".waves"] = WaveBank::Write(waves, key);
     InfoOf(sheetName).Variants.push_back(std::move(variant));
   }
 
@@ -169,7 +169,7 @@ class SoundPacker {
   }
 
   const fs::path folder;
-  const std::string place;
+  const std::string place, key;
   AudioCollection collection;
   std::map<std::string, std::string> names;  // the sheet of each cue
   PackedSounds result;
@@ -177,6 +177,8 @@ class SoundPacker {
 
 }  // namespace
 
-PackedSounds PackSounds(const fs::path& folder, const std::string& place) { return SoundPacker(folder, place).Run(); }
+PackedSounds PackSounds(const fs::path& folder, const std::string& place, const std::string& key) {
+  return SoundPacker(folder, place, key).Run();
+}
 
 }  // namespace zarn

@@ -22,7 +22,7 @@ struct PackedSounds {
   std::vector<std::string> errors;           // "Audio/ui.cues.json:3: …"
 };
 
-// `place` is the path that the folder's files will have for the game.
-PackedSounds PackSounds(const std::filesystem::path& folder, const std::string& place);
+// `place` is the path that the folder's files will have for the game. With a key the waves are encrypted.
+PackedSounds PackSounds(const std::filesystem::path& folder, const std::string& place, const std::string& key = "");
 
 }  // namespace zarn
