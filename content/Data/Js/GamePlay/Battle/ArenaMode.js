@@ -33,7 +33,6 @@ exports.default = class ArenaMode extends FightMode {
   tick() {
     if (this.isRunning) return;
     this.isRunning = true;
-    this.battle.PhaseTimeOut = doorOpens;
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.rules.ShowBoards();
@@ -45,6 +44,7 @@ exports.default = class ArenaMode extends FightMode {
 
   second(seconds) {
     if (!this.clean) return;
+    this.battle.PhaseTimeOut = seconds < doorOpens ? doorOpens : 0;  // which the display counts down
     if (treasures.includes(seconds)) this.hideTreasure();
     if (seconds === doorOpens) this.openDoor();
     if (seconds >= poisonStarts && (seconds - poisonStarts) % poisonSpreads === 0) this.poison();
@@ -91,7 +91,6 @@ exports.default = class ArenaMode extends FightMode {
   }
 
   openDoor() {
-    this.battle.PhaseTimeOut = 0;
     const place = this.findPlace(this.rules.exitMap);
     const actor = place && this.rules.CreateTransport(place, wayOut, true);
     if (actor) this.doors.push({actor, waits: new Map()});
