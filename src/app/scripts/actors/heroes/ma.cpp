@@ -44,6 +44,7 @@ void PullToHero(ActorCall& c) {
     pull.MotionType = AddMotionType::Ease;
     pull.DurationEx = .1_fp;
     pull.DeltaX = way.x, pull.DeltaY = way.y;
+    pull.IsGlobalDelta = true;
     pull.IsActiveAction = false;
     StartMotion(foe, pull);
   }

@@ -173,7 +173,8 @@ void AddHeroesRc(ScriptKinds& k) {
   f["ChangeAction_gi"] = OrderCompanion;
   f["Addbuff_gi"] = [](ActorCall& c) {
     const Ptr<PlayerObj> gi = CompanionOf(c);
-    if (gi) AddBuff(gi, {c.p.GetS("buffName"), c.p.GetFp("buffDur"), c.p.GetFp("buffStr"), AsPlayer(RootOf(gi))});
+    if (!gi || !c.p.Has("buffDur") || !c.p.Has("buffStr")) return;
+    AddBuff(gi, {c.p.GetS("buffName"), c.p.GetFp("buffDur"), c.p.GetFp("buffStr"), AsPlayer(RootOf(gi))});
   };
 }
 

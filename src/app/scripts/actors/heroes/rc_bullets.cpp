@@ -163,7 +163,7 @@ bool KeepBat(ActorCall& c) {
   if (hasTarget && distance <= 4.5_fp) return true;
   c.actor->TargetMgr->ClearAll();
   c.actor->MotionMgr->Clear();
-  StartMotion(c.actor, {AddMotionType::Ease, way, distance / 5});
+  StartMotion(c.actor, {AddMotionType::Ease, way, distance / 5, true});
   return true;
 }
 
