@@ -1,11 +1,11 @@
 {
   queue: 3000,
-  properties: {_MainTex: "white", _Color: "#ffffff", _BlendDst: 10, _Cull: 0},
+  properties: {_MainTex: "white", _Color: "#ffffff", _BlendDst: 10, _Cull: 0, _Repeat: 0},
   passes: [{tag: "SRPUnlit", state: {BlendSource: "SrcAlpha", BlendTarget: "_BlendDst", BlendSourceAlpha: "Zero",
                                      BlendTargetAlpha: "One", Cull: "_Cull"}}]
 }
 ---
-// Parts of effects, which no light changes. With _BlendDst 1 they shine.
+// Parts of effects, which no light changes. With _BlendDst 1 they shine, with _Repeat 1 lines have a picture for each piece.
 VARYING vec2 texturePoint;
 VARYING vec4 tint;
 
@@ -20,6 +20,10 @@ void main() {
 }
 #else
 uniform sampler2D _MainTex;
+uniform float _Repeat;
 
-void main() { color0 = texture(_MainTex, texturePoint) * tint; }
+void main() {
+  vec2 point = vec2(mix(texturePoint.x, fract(texturePoint.x), _Repeat), texturePoint.y);
+  color0 = texture(_MainTex, point) * tint;
+}
 #endif

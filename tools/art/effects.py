@@ -40,6 +40,12 @@ def thread(x, y):
     return max(0, 1 - abs(y)) ** 2 * (0.75 + 0.25 * math.cos(math.pi * x))
 
 
+def chain(x, y):
+    """A link of a chain from the front, and half of each neighbour from the side."""
+    ring = 1 - abs(math.hypot(x / 0.85, y / 0.62) - 0.75) / 0.24
+    return max(0, ring, (1 - abs(y) / 0.22) * (abs(x) > 0.62))
+
+
 def chunk(kind, data):
     return struct.pack('>I', len(data)) + kind + data + struct.pack('>I', zlib.crc32(kind + data))
 
@@ -56,7 +62,8 @@ def draw(path, size, alpha):
 
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/Effect/Art'
-    for name, size, alpha in (('Glow', 64, glow), ('Puff', 64, puff), ('Star', 128, star), ('Arc', 128, arc), ('Thread', 32, thread)):
+    for name, size, alpha in (('Glow', 64, glow), ('Puff', 64, puff), ('Star', 128, star), ('Arc', 128, arc), ('Thread', 32, thread),
+                              ('Chain', 32, chain)):
         draw(folder / f'{name}Picture.png', size, alpha)
 
 

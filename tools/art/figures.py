@@ -2,6 +2,7 @@
 """Draws the ferrywoman, the shade and the stranger, and puts them on their bones: content/Actor/Skelda/*/. They move alike,
 but for what they fight with. They look to the left; a unit has 100 pixels."""
 
+import itertools
 import json
 import math
 
@@ -198,8 +199,6 @@ MOTIONS = {
     'skill': (0.7, {'armFront': turn((0, 0), (0.2, 60), (0.32, -94), (0.6, -90), (0.7, 0)), 'armBack': turn((0, 0), (0.32, -80), (0.7, 0)),
                     'body': turn((0, -10), (0.32, 8), (0.7, 0)), 'cape': turn((0, 0), (0.35, 40), (0.7, 4)),
                     'weapon': turn((0, 0), (0.26, 86), (0.6, 84), (0.7, 0))}),
-    'pull': (0.5, {'armFront': turn((0, -92), (0.18, 30), (0.5, 0)), 'body': turn((0, 8), (0.18, -16), (0.5, 0)), 'legFront': turn((0, -30), (0.5, 0)),
-                   'weapon': turn((0, 86), (0.18, 0))}),
     'guard': (0.8, {'armFront': turn((0, -96), (0.05, -78), (0.7, -74), (0.8, 0)), 'armBack': turn((0, -60), (0.7, -56), (0.8, 0)),
                     'body': {**turn((0, -8), (0.7, -6), (0.8, 0)), **move('y', (0, -0.08), (0.7, -0.08), (0.8, 0))},
                     'legFront': turn((0, -24), (0.7, -24), (0.8, 0)), 'legBack': turn((0, 26), (0.7, 26), (0.8, 0)),
@@ -209,12 +208,42 @@ MOTIONS = {
     'knockdown': (0.5, {'root': {**turn((0, -82)), **move('x', (0, 0.5)), **move('y', (0, 0.12))}}),
     'dead': (0.6, {'root': {**turn((0, 0), (0.25, -84)), **move('x', (0, 0), (0.25, 0.5)), **move('y', (0, 0), (0.25, 0.12))}}),
 }
+
+
+def fly(lean):
+    """Along the chain, arm first."""
+    return 0.4, {'root': {**turn((0, lean)), **move('y', (0, 0.006 * lean)), **move('x', (0, 0.008 * lean))},
+                 'armFront': turn((0, -172)), 'armBack': turn((0, 50)), 'cape': turn((0, 20)),
+                 'legFront': turn((0, 10), (0.2, -4), (0.4, 10)), 'legBack': turn((0, -8), (0.2, 8), (0.4, -8))}
+
+
+def hang(lean, legs):
+    """From the chain, by one hand."""
+    return 0.6, {'root': turn((0, lean)), 'armFront': turn((0, -176 - lean)), 'armBack': turn((0, 30), (0.3, 40), (0.6, 30)),
+                 'legFront': turn((0, legs), (0.3, legs * 1.2), (0.6, legs)), 'legBack': turn((0, legs * 0.5)), 'cape': turn((0, legs * 0.6))}
+
+
+def let_go(lean):
+    """On with the swing."""
+    return 0.4, {'root': turn((0, lean), (0.4, 0)), 'armFront': turn((0, -150), (0.4, -70)), 'armBack': turn((0, 70)), 'legFront': turn((0, -56), (0.4, -18)),
+                 'legBack': turn((0, 30), (0.4, 14)), 'cape': turn((0, 30), (0.4, 60))}
+
+
+# What only one of them does. The digit is the way it goes, as on a number pad.
+OWN_MOTIONS = {'Ferrywoman': {
+    'throw': (0.62, {'armFront': turn((0, 0), (0.16, 70), (0.26, -94), (0.62, -90)), 'armBack': turn((0, 0), (0.26, -60), (0.62, -50)),
+                     'body': turn((0, -10), (0.26, 10), (0.62, 6)), 'legFront': turn((0, 0), (0.26, -26)), 'cape': turn((0, 0), (0.3, 36), (0.62, 8))}),
+    'pull': (0.4, {'armFront': turn((0, -92), (0.14, 30), (0.4, 0)), 'body': turn((0, 8), (0.14, -16), (0.4, 0)), 'legFront': turn((0, -30), (0.4, 0))}),
+    **{f'hz_SP_DM{way}_1': fly(lean) for way, lean in ((6, 62), (9, 32), (8, 0), (3, 95), (2, 120))},
+    **{f'hz_SP_DM{way}_2': hang(*how) for way, how in ((6, (16, 34)), (9, (-16, -30)), (8, (0, -20)), (3, (10, 16)), (2, (0, 8)))},
+    **{f'hz_SP_DM{way}_2_end': let_go(lean) for way, lean in ((6, 24), (9, 12), (8, 0), (3, 36), (2, 36))},
+}}
 # When the weapon shows itself as it strikes
-STRIKES = {'attack1': (0.14, 0.3), 'attack2': (0.18, 0.36), 'attack3': (0.2, 0.4), 'skill': (0.26, 0.6), 'pull': (0, 0.16)}
+STRIKES = {'attack1': (0.14, 0.3), 'attack2': (0.18, 0.36), 'attack3': (0.2, 0.4), 'skill': (0.26, 0.6)}
 
 
-def motion(name):
-    duration, bones = MOTIONS[name]
+def motion(name, how):
+    duration, bones = how
     result = {'name': name, 'duration': duration, 'bones': [{'bone': bone, **lines} for bone, lines in bones.items()]}
     if name in STRIKES:
         start, end = STRIKES[name]
@@ -237,7 +266,7 @@ def skeleton(name):
                 looks.setdefault(slot, {})[part] = {'x': PLACES[part][0], 'y': PLACES[part][1]}
     head = f'{{\n  "$type": "SkeletonData", "atlases": ["Actor/Skelda/{name}/Atlas"], "defaultMix": 0.06,\n'
     return head + ',\n'.join([rows('bones', bones), rows('slots', slots), rows('skins', [{'name': 'default', 'attachments': looks}]),
-                              rows('animations', map(motion, MOTIONS))]) + '\n}\n'
+                              rows('animations', itertools.starmap(motion, (MOTIONS | OWN_MOTIONS.get(name, {})).items()))]) + '\n}\n'
 
 
 def main():

@@ -188,5 +188,36 @@ TEST_F(Fights, AreLostByWhoWaitsForABite) {
   EXPECT_TRUE(Fight(&PlayKeys));
 }
 
+// The ferrywoman throws her chain: in the air she hangs from it, and on the ground it brings somebody to her.
+TEST_F(Fights, HangOnAChain) {
+  play.Until([&] { return Play::TopWindow() == "Lobby"; });
+  play.Script("require('lib/saves').active().set('ferry', 'told'); require('lib/heroes').choose(101401)");
+  Begin();
+  const auto act = [&](KeyCode key, const std::string& action) {
+    play.Until([&] {
+      Play::Press(key);
+      return play.Script<std::string>("mode.hero.ActionMgr.CurrentActionName") == action;
+    });
+  };
+  act(KeyCode::K, "jump");
+  Input()->keyboard()->SetButton(static_cast<int>(KeyCode::W), true);
+  act(KeyCode::U, "SPM_hang");
+  Input()->keyboard()->SetButton(static_cast<int>(KeyCode::W), false);
+  act(KeyCode::K, "SPM_Hend");
+  play.Script("mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(mode.monsters[0].Position.x - 3, 0.05); mode.hero.DirFp = CS.BattleUtils.GetFpForTS(1)");
+  act(KeyCode::U, "pull");
+  play.Until([&] { return play.Script<bool>("mode.monsters.some(({Position: {x}}) => Math.abs(x - mode.hero.Position.x) < 1.5)"); });
+}
+
+// Where the shade dashes off, a shadow strikes and is gone.
+TEST_F(Fights, LeaveAShadowBehind) {
+  play.Until([&] { return Play::TopWindow() == "Lobby"; });
+  play.Script("require('lib/saves').active().set('fens', 'lit'); require('lib/heroes').choose(102901)");
+  Begin();
+  const auto shades = [&] { return play.Script<int>("[...mode.battle.PlayerObjMgr.ActorList].filter(actor => actor.BaseID === 102901).length"); };
+  play.Until([&] { return Play::Press(KeyCode::L), shades() == 2; });
+  play.Until([&] { return shades() == 1; });
+}
+
 }  // namespace
 }  // namespace zarn

@@ -1,6 +1,7 @@
 #include "app/battle/actor/actor_attack_box_manager.h"
 #include "app/scripts/actors/heroes/hz.h"
 #include "app/scripts/actors/heroes/kk.h"
+#include "app/scripts/runtime/held.h"
 #include "script_bench.h"
 
 namespace zarn {
@@ -33,7 +34,7 @@ TEST(HeroScripts, Hb) {
 TEST(HeroScripts, Hz) {
   ScriptBench bench;
   bench.Check(R"(
-    hz.Create_spchain -> new 10140101 at 0.5,1.05; new 10140101 at 0.5,1.05
+    hz.Create_spchain -> new 10140101 at 0.5,1.05; new 10140101 at 0.7,1.05
     hz.aD3_CreateChain | foe+hz_ad3hit=5 -> new 10140101 at 2,1.05
     hz.HitAddMP action:'jump',offsetY:1 | hit=1 -> hero: does jump; damage 1
     hzbullet.CheckNearCasterDestroy | by bullet -> false; no 5001
@@ -226,6 +227,24 @@ TEST(HeroScripts, ChainsPullOrCarry) {
     call("DragMonsterToCaster");
     EXPECT_EQ(bench.foe->TargetMgr->GetDefaultTarget(), bench.hero);
     EXPECT_TRUE(bench.foe->BuffMgr->BuffExist("nogravity_change"));
+  });
+}
+
+TEST(HeroScripts, WhoFacesLeftIsMovedTheRightWay) {
+  HeroBench bench;
+  bench.Do("", [&](const Any&) {
+    const auto bat = bench.Send({2, 3}, "rcbullet", "rc_bats");
+    const auto pull = bench.Send({1, 1}, "mabullet", "");
+    ParamsOf(bat).Set("MarkPos_y", Fp(3));
+    bat->SetDirFp(-1);
+    bat->ActorPosition->ForceSetCurrentPhysicsVelocity({});
+    bench.foe->SetDirFp(-1);
+    bench.foe->SetPositionFp({2, Fp::Point05});
+    bench.ScriptFor<ActorJs_base>(bat, "rcbullet")->EventCall("BackToMarkPos", "", {});
+    bench.ScriptFor<ActorJs_base>(pull, "mabullet")->EventCall("PushBack_h2", "", {});
+    bench.Frame(6);
+    EXPECT_LT(bat->PositionFp().x, 2) << "back to its place";
+    EXPECT_LT(bench.foe->PositionFp().x, 2) << "to the hero";
   });
 }
 

@@ -167,8 +167,9 @@ void ThrowChain(ActorCall& c) {
   const Fp reach = c.p.GetFp("offset_dir", Fp::Point5);
   const Fp2 from = c.actor->TransformPointToGlobal(
       {.5_fp + aim.x * c.actor->DirFp() * reach + offset.x, Fp::One + aim.y * reach + offset.y});
-  const Ptr<BulletObj> gate = ThrowPart(c, "spchainGate", from, aim, "hz_spchaingate");
-  const Ptr<BulletObj> chain = ThrowPart(c, "spchain", from, aim, "hz_spchain");
+  const Fp2 way = aim == Fp2{} ? Fp2{c.actor->DirFp(), 0} : aim;
+  const Ptr<BulletObj> gate = ThrowPart(c, "spchainGate", from, way, "hz_spchaingate");
+  const Ptr<BulletObj> chain = ThrowPart(c, "spchain", from, way, "hz_spchain");
   if (gate && chain) HzChain::Link(chain, "Role/Hzm/hz_chain_01", gate, ActorBindPos::Center);
 }
 
