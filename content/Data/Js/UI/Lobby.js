@@ -14,14 +14,14 @@ const pages = ['lore.tower', 'lore.lamps'];
 exports.default = class Lobby extends Window {
   texts = {
     Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Stairwell': 'lobby.stairwell',
-    'Menu/Story': 'lobby.story', 'Menu/Together': 'lobby.together', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit', Account: 'account.title', Question: 'help.sign',
+    'Menu/Story': 'lobby.story', 'Menu/Together': 'lobby.together', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit', Account: 'account.title', Question: 'help.sign', Book: 'lobby.book',
     'Strengths/Life': 'strength.life', 'Strengths/Energy': 'strength.energy', 'Strengths/Reach': 'strength.reach',
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
   clicks = {
     Page: 'turnPage', Question: 'explain', 'Hero/Next': 'nextHero', 'Hero/Skin': 'nextSkin',
     'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Story': 'story',
-    'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit', Account: 'account',
+    'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit', Account: 'account', Book: 'book',
   };
 
   page = pages[0];
@@ -98,6 +98,7 @@ exports.default = class Lobby extends Window {
   story() { flow.enter('ScenePlot'); }
   together() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); }
   account() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Account'); }
+  book() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Book'); }
   settings() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Settings'); }
   explain() { CS.Moxa.UI.UIManager.Instance.ShowHelp('Lobby'); }
   quit() { CS.GameGlobal.Quit(); }

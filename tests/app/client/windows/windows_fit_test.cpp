@@ -157,7 +157,7 @@ TEST_F(WindowsFit, InTheLobby) {
   play.Tap("Login", "Start");
   CheckEverywhere("Lobby");
   for (const char* window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize", "Friends", "Account", "AccountAuthUI", "BindPhone",
-                             "ChangeBindPhone", "Identification", "Message", "Waiting", "Rooms", "Help", "Update"}) {
+                             "ChangeBindPhone", "Identification", "Message", "Waiting", "Rooms", "Book", "Help", "Update"}) {
     Open(window);
   }
 }

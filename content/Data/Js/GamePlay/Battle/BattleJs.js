@@ -1,3 +1,4 @@
+const book = require('lib/book');
 const couch = require('lib/couch');
 
 // The script of every battle. What the battle is for decides who hears of it: the lobby's stage is only a
@@ -28,7 +29,10 @@ module.exports = {
   BindFuncs({mode}, native) {
     mode.battle = native.Owner;
     for (const [callback, method] of Object.entries(callbacks)) {
-      native[callback] = (...args) => mode[method]?.(...args);
+      native[callback] = (...args) => {
+        book.hear[method]?.(...args);
+        return mode[method]?.(...args);
+      };
     }
   },
 };

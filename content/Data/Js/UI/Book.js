@@ -1,0 +1,100 @@
+const book = require('lib/book');
+const heroes = require('lib/heroes');
+const {Window, translate} = require('lib/window');
+
+const {Moxa: {UI}, Xlsx} = CS;
+
+const wellKnown = 10;  // of a kind
+const icons = 'UI/Atlas/IconBless_M/IconBless_M';
+
+const creatures = [900001, 900006, 900002, 900005, 353201];
+const isCreature = id => creatures.includes(id);
+const isHero = id => heroes.all().includes(id);
+
+// Whom and what one meets: creatures once they were beaten, heroes once they may be played, and the oils.
+exports.default = class Book extends Window {
+  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/Back': 'settings.back'};
+  clicks = {'Panel/Back': 'leave'};
+  pages = [...creatures, ...heroes.all(), ...[...Xlsx.BlessConf.All].map(({Id}) => Id)];
+  page = 0;
+
+  setup() {
+    super.setup();
+    this.switcher = this.find('Panel/Page').GetComponent(UI.Switcher);
+    this.switcher.onValueChanged.add(page => this.turnTo(page));
+    this.list = this.find('Panel/List/Entries').GetComponent(UI.VerticalLayoutGroupCycle);
+    this.list.onPopulateChild = (row, page) => this.fillRow(row, page);
+    for (const button of this.list.GetComponentsInChildren(CS.Button, true)) button.onClick.add(() => { this.switcher.Value = this.shown.get(button.name); });
+    this.shown = new Map();  // pages by the names of rows
+    this.chart = this.find('Panel/Chart').GetComponent(UI.LineChartController);
+    for (const event of ['OnPress', 'OnDrag']) this.chart[event](column => this.tellFight(column));
+  }
+
+  open() {
+    this.read = book.read();
+    super.open();
+    this.showFights();
+  }
+
+  isMet(id) { return isCreature(id) ? id in this.read.beaten : !isHero(id) || heroes.isOpen(id); }
+  nameOf(id) { return !this.isMet(id) ? translate('book.unknown') : translate(isCreature(id) ? `book.${id}` : isHero(id) ? `hero.${id}` : `oils.${id}`); }
+
+  showTexts() {
+    super.showTexts();
+    this.switcher.Options = this.pages.map(id => this.nameOf(id));
+    this.switcher.ValueNoSeedCallBack = this.page;
+    this.list.SetSize(this.pages.length);
+    this.list.Populate();
+    this.turnTo(this.page);
+  }
+
+  fillRow(row, page) {
+    this.shown.set(row.name, page);
+    row.transform.Find('Label').GetComponent(CS.Label).text = this.nameOf(this.pages[page]);
+  }
+
+  turnTo(page) {
+    this.page = page;
+    const id = this.pages[page], isMet = this.isMet(id), count = this.read.beaten[id] ?? 0;
+    this.showPicture(id, isMet);
+    this.setText('Panel/Lore/Text', translate(isMet ? `book.${id}.text` : 'book.unknown.text'));
+    this.find('Panel/Lore/Text').GetComponent(CS.AutoScroller).Restart();
+    for (const part of ['Beaten', 'Count', 'Jar']) this.find(`Panel/${part}`).gameObject.SetActive(isCreature(id) && isMet);
+    this.find('Panel/Count').GetComponent(UI.TextNumberChange).Play(0, count, -1);
+    this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(Math.min(1, count / wellKnown));
+  }
+
+  // Those whom one hasn't met are shadows.
+  showPicture(id, isMet) {
+    const isOil = !isCreature(id) && !isHero(id), oil = this.find('Panel/Portrait/Oil'), figure = this.find('Panel/Portrait/Stand/Figure');
+    oil.gameObject.SetActive(isOil);
+    figure.gameObject.SetActive(!isOil);
+    if (isOil) {
+      const picture = oil.GetComponent(CS.Image), {Name} = Xlsx.PlayerBattleTriggerDetail.Get(Xlsx.BlessQualityConf.Get(id, 1).TriggerId, 1);
+      picture.sprite = CS.Moxa.Asset.AssetManagerBase.Instance.LoadSubAsset(icons, Name, picture, null);
+      return;
+    }
+    const preview = figure.GetComponent(CS.ActorPreviewControl);
+    if (isHero(id)) preview.PreviewData.InitForHero(id);
+    else preview.PreviewData.InitForMonster(id);
+    if (isHero(id)) preview.PreviewData.Skin = heroes.skinOf(id);
+    if (!isMet) preview.PreviewData.Skin = 'closed';
+    preview.Rebuild();
+  }
+
+  // What was beaten, and above it what it has cost.
+  showFights() {
+    const fights = [...Array(book.kept).fill({beaten: 0, wounds: 0}), ...this.read.fights].slice(-book.kept);
+    const most = Math.max(1, ...fights.map(({beaten}) => beaten));
+    const beaten = fights.map(fight => 0.5 * fight.beaten / most);
+    this.fights = fights;
+    this.chart.SetData(beaten, fights.map(({wounds}, place) => beaten[place] + 0.4 * wounds));
+  }
+
+  tellFight(column) {
+    const {beaten, wounds} = this.fights[column];
+    this.setText('Panel/Chart/Finger/Detail', translate('book.fight').replace('{0}', beaten).replace('{1}', Math.round(100 * wounds)));
+  }
+
+  back() { this.leave(); }
+};

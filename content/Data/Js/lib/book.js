@@ -1,0 +1,31 @@
+// The lamplighter's book: whom he has beaten, and how his last fights went.
+
+const saves = require('lib/saves');
+
+const kept = 10;  // fights, as many as the chart has columns
+
+let beaten = new Map();  // in the fight that runs, by id
+
+const read = () => ({beaten: {}, fights: [], ...saves.active().get('book')});
+
+function write(wounds) {
+  const {beaten: all, fights} = read();
+  for (const [id, count] of beaten) all[id] = (all[id] ?? 0) + count;
+  const sum = [...beaten.values()].reduce((a, b) => a + b);
+  saves.active().set('book', {beaten: all, fights: [...fights, {beaten: sum, wounds}].slice(-kept)});
+}
+
+// What it hears of battles.
+const hear = {
+  init() { beaten = new Map(); },
+  die({IsMonster, BaseID}) {
+    if (IsMonster) beaten.set(BaseID, (beaten.get(BaseID) ?? 0) + 1);
+  },
+  exit() {
+    if (beaten.size === 0) return;
+    const {HP, MaxHp} = require('lib/fight').mode.hero.Attr, number = CS.BattleUtils.GetFloatForTS;
+    write(1 - number(HP) / number(MaxHp));
+  },
+};
+
+module.exports = {read, kept, hear};
