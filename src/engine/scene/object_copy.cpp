@@ -158,6 +158,7 @@ Any ObjectCopy::CopyData(Object& original) {
   Any copy = ExactType(original).Create();
   copies.emplace_back(&original, copy.ToObject());
   copyOf.emplace(&original, copy.ToObject());
+  data.push_back(copy);
   return copy;
 }
 

@@ -36,6 +36,7 @@ class ObjectCopy {
 
   std::vector<std::pair<const Object*, Object*>> copies;
   std::unordered_map<const Object*, Object*> copyOf;  // the same, made when the first reference is met
+  std::vector<Any> data;  // copied with them: a setter may let go of it before it is filled
 };
 
 }  // namespace zarn

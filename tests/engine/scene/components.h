@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/core/marks.h"
@@ -83,6 +84,14 @@ class Walk : public Component {
   Range range;
   std::map<std::string, Range> ranges;
   UNSAVED int taken = 0;
+
+  SAVED PROPERTY int way() const { return m_way; }
+  void Setway(int way) {  // each begins anew
+    if (std::exchange(m_way, way) != way) first = nullptr;
+  }
+
+ private:
+  int m_way = 0;
 };
 
 // Wakes with a copy of itself.

@@ -133,6 +133,13 @@ TEST_F(Templates, CopiesHaveDataOfTheirOwn) {
   EXPECT_EQ(copy->range.marks.size(), 2u);
 }
 
+TEST_F(Templates, CopiesLetGoOfDataAsTheirSettersWant) {
+  auto original = bench.Make("{name: 'A', components: [{$type: 'Walk', way: 2, first: {length: 9}}]}");
+  auto copy = GameObject::Instantiate(original)->GetComponent<Walk>();
+  EXPECT_EQ(copy->way(), 2);
+  EXPECT_FALSE(copy->first);
+}
+
 TEST_F(Templates, CopiesReferToWhatIsOutsideAsTheOriginalDoes) {
   auto outside = GameObject::Create("Outside");
   const Ref<NamedObject> asset = MakeRef<NamedObject>("asset");

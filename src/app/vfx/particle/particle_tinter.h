@@ -63,10 +63,11 @@ class ParticleInterpolatorController : public Object {
  public:
   enum class EStatus : int32_t { idle = 0, wait = 1, playing = 2, pause = 3, ended = 4 };
 
-  Ref<ParticleInterpolatorBase> m_interpolator = MakeRef<ParticleInterpolatorBase>();
-
+  // First, also where it is copied: it makes the interpolator, whose values follow.
   SAVED PROPERTY InterpolatorType Type() const { return m_type; }
   void SetType(InterpolatorType type);
+  Ref<ParticleInterpolatorBase> m_interpolator = MakeRef<ParticleInterpolatorBase>();
+
   PROPERTY float Duration() const { return m_interpolator ? m_interpolator->GetTotalTime() : 0; }
   PROPERTY bool IsValid() const { return m_interpolator && m_interpolator->IsValid(); }
   void Init(Ptr<ParticleSystem> particles);
