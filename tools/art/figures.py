@@ -158,7 +158,8 @@ PARTS = {'head': (0, 0, 92, 78), 'body': (94, 0, 72, 98), 'arm': (168, 0, 26, 60
 
 BONES = [('root', None, 0, 0), ('legBack', 'root', 0.09, 0.6), ('legFront', 'root', -0.08, 0.6), ('body', 'root', 0, 0.56),
          ('cape', 'body', 0.06, 0.84), ('head', 'body', 0, 0.84), ('armBack', 'body', 0.1, 0.78), ('armFront', 'body', -0.05, 0.78),
-         ('weaponBack', 'armBack', 0, -0.52), ('weapon', 'armFront', 0, -0.52)]
+         ('weaponBack', 'armBack', 0, -0.52), ('weapon', 'armFront', 0, -0.52),
+         ('hem', 'cape', 0.06, -0.7)]  # cape and hem swing behind the animation: NAME.json beside the skeleton
 SLOTS = [('armBack', 'arm'), ('weaponBack', ''), ('cape', 'cape'), ('legBack', 'leg'), ('legFront', 'leg'), ('body', 'body'), ('head', 'head'),
          ('weapon', 'weapon'), ('armFront', 'arm')]
 # From a bone to the middle of what hangs on it
