@@ -15,6 +15,14 @@ function write(wounds) {
   saves.active().set('book', {beaten: all, fights: [...fights, {beaten: sum, wounds}].slice(-kept)});
 }
 
+// Films tell of creatures before they are fought.
+function meet(id) {
+  const book = read();
+  if (id in book.beaten) return;
+  book.beaten[id] = 0;
+  saves.active().set('book', book);
+}
+
 // What it hears of battles.
 const hear = {
   init() { beaten = new Map(); },
@@ -28,4 +36,4 @@ const hear = {
   },
 };
 
-module.exports = {read, kept, hear};
+module.exports = {read, kept, meet, hear};

@@ -1,6 +1,7 @@
 // The fens: a world of rooms. A lamp goes on where nothing lives any more, and all lamps have to.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const book = require('lib/book');
 const {Device} = require('lib/devices');
 const events = require('lib/events');
 const fight = require('lib/fight');
@@ -183,8 +184,11 @@ exports.default = class FensMode extends FightMode {
     const films = CS.CustomTimeline.CinemaManager.Instance;
     if (!films.LoadCinema(film, true)) return;
     narrator.interrupt();
+    const hear = (name, told) => { if (name === 'CsCinema') book.meet(+told.split(' ')[2]); };
+    CS.JsManager.Instance.OnCsEvent.add(hear);
     const goOn = () => {
       films.FinishCallback.remove(goOn);
+      CS.JsManager.Instance.OnCsEvent.remove(hear);
       narrator.goOn();
     };
     films.FinishCallback.add(goOn);
