@@ -167,7 +167,7 @@ Ptr<PaletteFrameVisual> PalettePreview::MyVisual() const { return Cast<PaletteFr
 
 Ptr<ActorVisualBase> ActorPreviewControl::Visual() const { return PreviewInstance ? PreviewInstance->Visual() : nullptr; }
 
-Ptr<ActorPreviewBase> ActorPreviewControl::CreatePreview(Ptr<ActorPreviewData> data, Ptr<Transform> parent) {
+Ptr<ActorPreviewBase> ActorPreviewControl::CreatePreview(Ptr<ActorPreviewData> data, Ptr<Transform> parent, int32_t) {
   Ptr<ActionLogicGroup> group;
   const auto resources = ActorResourceManager::Instance();
   if (!data || !resources || !ActionLogicGroup::TryGet(data->ActorAnim->LogicName, group)) return {};

@@ -93,8 +93,8 @@ class ActorPreviewControl : public Component {
   PROPERTY Ptr<ActorVisualBase> Visual() const;
   PROPERTY Ptr<GameActionLogic> GuessedActionLogic() const { return {}; }
   void ManualSetTime(float seconds);
-  // Null when there is no such actor.
-  static Ptr<ActorPreviewBase> CreatePreview(Ptr<ActorPreviewData> data, Ptr<Transform> parent);
+  // Null when there is no such actor. The flags are for editors.
+  static Ptr<ActorPreviewBase> CreatePreview(Ptr<ActorPreviewData> data, Ptr<Transform> parent, int32_t flags = 0);
   virtual void Rebuild();
   virtual void DestroyInstance();
 
