@@ -123,6 +123,9 @@ Task<> ShaderIndex::WarmupAsyncV2(Delegate<void(float)> onUpdate) {
           next += static_cast<size_t>(warmup.DrawBatch(shader, *list, next));
           co_await Delay(1);
         }
+      } catch (const CancelledError&) {  // the game begins anew, and warms up again
+        AssetHelper::ReleaseAsset(shader, self);
+        co_return;
       } catch (const Error&) {
         Debug::LogTool::LogException("Shader", std::current_exception());
       }
