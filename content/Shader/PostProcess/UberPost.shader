@@ -3,7 +3,7 @@
                _Pixelate_Params: [1, 1, 1, 1], _Chroma_Params: [0, 0.5, 0.5, 0], _Chroma_Params2: [1, 0, 0, 0],
                _Vignette_Params1: [0, 0, 0, 0], _Vignette_Params2: [0, 0, 0, 0]},
   keywords: ["_BLOOM", "_COLOR_CONTROL", "_PIXELATE", "_CHROMATIC_ABERRATION"],
-  variants: ["_BLOOM", "_COLOR_CONTROL", "_BLOOM _COLOR_CONTROL"],
+  variants: ["_BLOOM", "_COLOR_CONTROL", "_BLOOM _COLOR_CONTROL", "_CHROMATIC_ABERRATION", "_BLOOM _CHROMATIC_ABERRATION"],
   passes: [{tag: "Copy", state: {DepthTest: "Always"}}]
 }
 ---
