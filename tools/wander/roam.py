@@ -7,9 +7,10 @@ from collections import Counter, defaultdict
 from game import Game
 from places import PLACES, SIGNED_IN, TOGETHER
 
-PATIENCE = 900        # seconds that a run may take on a busy machine
-FRAMES = 900          # that it lasts
-RUNS_OF_A_GAME = 100  # then another program begins
+PATIENCE = 900         # seconds that a run may take on a busy machine
+FRAMES = 900           # that it lasts
+FRAMES_TOGETHER = 300  # in real time, and for two
+RUNS_OF_A_GAME = 100   # then another program begins
 KEYS = ["A", "D", "S", "J", "K", "L", "Space", "Return", "Escape", "Up Arrow", "Down Arrow", "pad A", "pad B", "pad X"]
 MODE = ("run 'mode: ' + (CS.BattleBase.Cur?.BattleJs?.BindingObject?.mode.constructor.name ?? 'none') + ' ' + "
         "(CS.BattleBase.Cur?.BattleContextBase?.Stage ?? '')")
@@ -51,7 +52,7 @@ class Player:
         said = games[0].ask(*PLACES[place])
         if place in TOGETHER:
             invite(said or [], *games)
-        seen, left = set(), FRAMES
+        seen, left = set(), FRAMES_TOGETHER if place in TOGETHER else FRAMES
         while left > 0:
             for game in games:
                 screen = game.look()
