@@ -195,5 +195,16 @@ TEST_F(ForeignBuffs, GuestsHoverAtTwoHeights) {
   EXPECT_EQ(steer(1), .5_fp);
 }
 
+TEST_F(ForeignBuffs, BubblesCarryVictimsOnAsTheyFly) {
+  const Ptr<PlayerObj> foe = bench.foe;
+  const Fp2 from = foe->PositionFp();
+  foe->SetDirFp(-1);
+  foe->ActorPosition->ForceSetCurrentPhysicsVelocity({5, 0});
+  Call(Add(foe, bench.hero), "OnPoisonBubbleAdded");
+  bench.Frame(10);
+  EXPECT_GT(foe->PositionFp().x, from.x) << "Although it faces the other way.";
+  EXPECT_GT(foe->PositionFp().y, from.y);
+}
+
 }  // namespace
 }  // namespace zarn

@@ -49,7 +49,7 @@ void ReturnToMaster(BuffCall& c) {
   const Fp2 goal = Ahead(c.owner, {x, y}), way = goal - c.actor->PositionFp();
   if (MathFp::length(way) >= Fp::One || c.Dur() >= limit) c.actor->SetPositionFp(goal);
   else if (!c.actor->MotionMgr->MotionList.empty()) {
-    StartMotion(c.actor, {AddMotionType::Linear, way, limit - Fp::Point01, false, false, "giMotion"});
+    StartMotion(c.actor, {AddMotionType::Linear, way, limit - Fp::Point01, true, false, "giMotion"});
   }
   EndSoon(c.buff, Fp::Point0001);
 }

@@ -47,8 +47,8 @@ void FloatAway(BuffCall& c) {
   const bool isInAir = height > Fp::One;
   c.actor->ActorPosition->ForceSetCurrentPhysicsVelocity({0, isInAir ? -1 : 1});
   const Fp drift = speed * 3 * .2_fp + BattleUtils::RandomRange(-.25_fp, .25_fp);
-  StartMotion(c.actor, {AddMotionType::Linear, {drift, MathFp::max(1, Fp(6) - height + Fp::Point5)}, c.Dur()});
-  StartMotion(c.actor, {AddMotionType::Ease, {away * .25_fp, 0}, Fp::Point5});
+  StartMotion(c.actor, {AddMotionType::Linear, {drift, MathFp::max(1, Fp(6) - height + Fp::Point5)}, c.Dur(), true});
+  StartMotion(c.actor, {AddMotionType::Ease, {away * .25_fp, 0}, Fp::Point5, true});
   if (const Ptr<AddMotionData> sway = BattleUtils::GetPresetMotion("poison_bubble")) StartMotion(c.actor, *sway);
   if (isInAir) StartMotion(c.actor, {AddMotionType::Ease, {0, -1}, .25_fp});
 }
