@@ -82,15 +82,22 @@ Ptr<Transform> SonavoxAisacControl::listener() {
   return m_listener;
 }
 
-float SonavoxAisacControl::getReferenceVal() {
-  float value = 0;
-  bool isGiven = false;
-  for (const Delegate<float()>& supplier : GetRefValue) {
-    if (!supplier) continue;
-    value = supplier();
-    isGiven = true;
+void RefValueEvent::remove(const Delegate<float()>& listener) {
+  const auto last = std::find(listeners.rbegin(), listeners.rend(), listener);
+  if (last != listeners.rend()) listeners.erase(std::next(last).base());
+}
+
+std::optional<float> RefValueEvent::Ask() const {
+  std::optional<float> answer;
+  for (const Delegate<float()>& listener : List<Delegate<float()>>(listeners)) {
+    if (listener) answer = listener();
   }
-  return isGiven ? value : getDistanceVal();
+  return answer;
+}
+
+float SonavoxAisacControl::getReferenceVal() {
+  const std::optional<float> value = GetRefValue.Ask();
+  return value ? *value : getDistanceVal();
 }
 
 float SonavoxAisacControl::getAisacVal(float refVal) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/audio/sound_source.h"
@@ -16,6 +17,17 @@ using SpecialTargetType = GameUtility::SpecialTargetType;
 
 // The sound component of an object, or the first one below it.
 Ptr<SonavoxAudioAssist> FindAudioAssist(const Ptr<GameObject>& object);
+
+// An event whose listeners answer. The last one counts.
+class RefValueEvent : public Object {
+ public:
+  void add(Delegate<float()> listener) { listeners.push_back(std::move(listener)); }
+  void remove(const Delegate<float()>& listener);
+  HIDDEN std::optional<float> Ask() const;  // none: nobody listens
+
+ private:
+  List<Delegate<float()>> listeners;
+};
 
 // Sets a control of sounds by how far away the listener is: in units of the range that lies in its direction.
 class SonavoxAisacControl : public Component {
@@ -45,7 +57,7 @@ class SonavoxAisacControl : public Component {
   List<Vector3> ListRange;             // the signs say where the listener must be; 0: anywhere, and this axis doesn't count
   List<ControlTarget> Targets;
   Ptr<SonavoxMovieAssist> InvalidateMovie;              // one with sounds of its own
-  UNSAVED List<Delegate<float()>> GetRefValue;          // instead of the distance; the last one counts
+  UNSAVED RefValueEvent GetRefValue;                    // instead of the distance
 
   PROPERTY Ptr<Transform> listener();
   float getReferenceVal();

@@ -119,7 +119,11 @@ TEST_F(SoundWorld, ControlsFollowTheDistanceInUnitsOfARange) {
   ear.SetPosition({-5, 2.5f, 0});
   EXPECT_TRUE(std::isnan(control->getDistanceVal()));
   EXPECT_EQ(control->getAisacVal(control->getReferenceVal()), 0.25f);
-  control->GetRefValue.push_back([] { return 0.5f; });
+  const Delegate<float()> later = [] { return 0.75f; };
+  control->GetRefValue.add([] { return 0.5f; });
+  control->GetRefValue.add(later);
+  EXPECT_EQ(control->getReferenceVal(), 0.75f);
+  control->GetRefValue.remove(later);
   EXPECT_EQ(control->getReferenceVal(), 0.5f);
 
   const auto map = [&](float zero, float one, float value) {
