@@ -28,6 +28,8 @@ def play_at_random(program, folder, jobs, numbers):
         free.put(player)
 
     def play(number):
+        if number % 500 == 0:
+            print(f"At run {number}", flush=True)
         player = free.get()
         try:
             return player.play(number)

@@ -22,7 +22,10 @@ def choose(dice, screen):
     if screen.top == "Fight" and kind < 0.6:  # as somebody who means it
         return [f"run require('autoplay').fight({frames // 6}) || ''", f"wait {10 * frames}"], 10 * frames
     if screen.buttons and kind < 0.6:
-        return [f"tap {dice.choice(screen.buttons)}"] * dice.choice([1, 1, 1, 2]) + [f"wait {frames}"], frames
+        button = dice.choice(screen.buttons)
+        if button.endswith("/Quit") and dice.random() < 0.9:  # programs that play long show whether memory stays level
+            button = screen.buttons[0]
+        return [f"tap {button}"] * dice.choice([1, 1, 1, 2]) + [f"wait {frames}"], frames
     if kind < 0.85:
         key = dice.choice(KEYS)
         return [f"hold {key}", f"wait {frames}", f"release {key}", "wait 5"], frames
