@@ -103,6 +103,7 @@ def interface():
     sheet.cue("sfx_window_fight", bell("A4", "D5", every=130))
     sheet.cue("sfx_window_won", bell("D5", "F5", "A5", "D6", every=120, ms=600))
     sheet.cue("sfx_window_lost", bell("A4", "G4", "F4", "D4", every=200, ms=700))
+    sheet.cue("sfx_ui_door_extra", [noise(700, 0.14, attack=260, release=420, cut=900), *bell("D4", "A4", "D5", every=140, ms=600)])
     sheet.write()
 
 

@@ -33,8 +33,8 @@ function tap(window, path) {
 
 // Which way the nearest enemy is, 0 when a blow would reach it.
 function findEnemy() {
-  const {hero, monsters} = require('lib/fight').mode ?? {};
-  if (!hero || monsters.length === 0) return 0;
+  const {hero, monsters, wayOut = 0} = require('lib/fight').mode ?? {};
+  if (!hero || monsters.length === 0) return wayOut;
   const {x, y} = hero.Position;
   const distance = monsters.map(({Position: at}) => ({x: at.x - x, all: Math.abs(at.x - x) + Math.abs(at.y - y)}))
     .sort((a, b) => a.all - b.all)[0].x;

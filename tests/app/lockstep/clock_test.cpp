@@ -28,7 +28,8 @@ struct ClockBench {
     clock->Init();
     clock->Reset();
     clock->m_running = true;
-    clock->Init(players, nullptr, LockStepManager::LogicUpdate(clock.Get(), [this](Fp) { Step(); }));
+    clock->Init(players, LockStepManager::RenderUpdate(clock.Get(), [this](float) { ++pictures; }),
+                LockStepManager::LogicUpdate(clock.Get(), [this](Fp) { Step(); }));
     if (!hasRoom) return;
     clock->m_lockStep = MakeRef<LockStepProc>();
     clock->m_lockStep->m_state = LockStepState::Lockstep;
@@ -60,7 +61,7 @@ struct ClockBench {
     return steps;
   }
 
-  int steps = 0;
+  int steps = 0, pictures = 0;
   std::function<void()> onStep;
 };
 
@@ -123,7 +124,11 @@ TEST(LockstepClock, MayBeChangedWhileItRuns) {
   bench.onStep = [&] { bench.clock->EnterChangeScene(); };
   EXPECT_EQ(bench.Picture(), 1);
   EXPECT_EQ(bench.clock->m_logicFrame, 5u) << "frames go on while the stage loads";
+  EXPECT_EQ(bench.pictures, 0);
   bench.clock->ExitChangeScene();
+  bench.onStep = nullptr;
+  bench.Picture();
+  EXPECT_EQ(bench.pictures, 1) << "the scene stayed, and is seen again";
   bench.onStep = [&] { bench.clock->Exit(); };
   EXPECT_EQ(bench.Picture(), 1);
   EXPECT_FALSE(bench.clock->IsActive());

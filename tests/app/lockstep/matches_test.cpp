@@ -79,8 +79,8 @@ TEST_F(Matches, LetPlayersComeBack) {
 }
 
 TEST_F(Matches, BringBackWhoHasFallen) {
-  constexpr uint32_t falls = 100, back = falls + 105;
-  Match match("ScenePvpBreed", {.steps = 300});
+  constexpr uint32_t falls = 200, back = falls + 105;  // once they have walked in
+  Match match("ScenePvpBreed", {.steps = 400});
   for (const char* seat : {"1", "2"}) match.Start(seat, {{"FALL", std::to_string(falls)}});
   match.Join();
   match.ExpectEqual("1", "2");

@@ -69,7 +69,7 @@ void LockStepManager::Reset() {
   m_lastInputTimeMs = m_lastInputSendDelay = m_netDelay = m_reconnectPlayerId = 0;
   m_lastLogicTime = m_lastReceiveTime = m_accumilatedTime = m_nextGameTime = 0;
   m_runTimeCacheCount = m_loadStageIndex = 0;
-  m_renderFunction = nullptr;
+  m_renderFunction = renderRecord = nullptr;
   m_logicFunction = m_logicFunctionRecord = nullptr;
   m_hashList.clear();
   m_replay_player_list.clear();
@@ -87,7 +87,7 @@ void LockStepManager::Exit() {
   WarnLockstep("LockStepManager Exit");
   if (const auto audio = SonavoxAudioManager::Instance()) audio->ScriptMute = false;
   FSPDebuger::EndTrack();
-  m_renderFunction = nullptr;
+  m_renderFunction = renderRecord = nullptr;
   m_logicFunction = m_logicFunctionRecord = nullptr;
   if (const Ref<LockStepProc> open = std::exchange(m_lockStep, nullptr)) open->Exit();
 }

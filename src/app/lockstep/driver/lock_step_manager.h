@@ -195,6 +195,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   std::map<uint32_t, std::shared_ptr<::FightFrameDrive>> m_frameDic;
   std::deque<StatusNotice> statusNotices;
   uint32_t replayedUpTo = 0;  // of the replay's frames
+  RenderUpdate renderRecord;  // the scene's own
   std::vector<uint8_t> _doHashCheckBin;
   double m_lastLogicTime = 0, m_lastReceiveTime = 0;  // real seconds, as are the others
   double m_accumilatedTime = 0, m_nextGameTime = 0;

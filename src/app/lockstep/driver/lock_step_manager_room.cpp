@@ -73,7 +73,7 @@ void LockStepManager::BindEvents(const RoomCallback& callback) {
 }
 
 uint64_t LockStepManager::Init(List<Ref<PvpNetPlayerInfo>>& playerList, RenderUpdate renderFunc, LogicUpdate logicFunc) {
-  m_renderFunction = renderFunc;
+  m_renderFunction = renderRecord = renderFunc;
   m_logicFunction = m_logicFunctionRecord = logicFunc;
   m_isReplay = std::exchange(PvpDefine::IsReplay, false);
   uint32_t seed;

@@ -147,6 +147,7 @@ void LockStepManager::ExitChangeScene() {
   loadEndFrame = 0;
   if (const auto queue = PVP::InputManager::Instance()) queue->ClearCmdList();
   m_logicFunction = m_logicFunctionRecord;
+  m_renderFunction = renderRecord;  // the scene may have stayed
 }
 
 void LockStepManager::LogicFrameUpdateForChangeScene(Fp dt) {

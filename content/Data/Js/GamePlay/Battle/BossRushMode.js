@@ -12,6 +12,7 @@ exports.default = class BossRushMode extends TeamMode {
   restore = {code: CS.FightExDataType.TsBossReconRestoreRooms, type: 'FightExDataBossRushReconRestore', field: 'room_index'};
   place = 0;  // the round
   calm = 0;   // seconds since the last one
+  Entry = CS.GamePlay.BattleProcess_TeamBossEnterFight;
 
   get rules() { return CS.PvpBossLogic.Instance; }
 
@@ -26,7 +27,7 @@ exports.default = class BossRushMode extends TeamMode {
 
   second(seconds) {
     super.second(seconds);
-    if (this.isOver || this.monsters.length > 0 || ++this.calm < breath) return;
+    if (this.isOver || this.passage || this.monsters.length > 0 || ++this.calm < breath) return;
     const bosses = rounds[this.place].map(row => CS.PvpBossLogic.CreateMonster(row));
     this.beginWave(this.place + 1, rounds.length);
     this.boss = bosses[0];
@@ -39,5 +40,6 @@ exports.default = class BossRushMode extends TeamMode {
     this.calm = 0;
     this.place++;
     for (const hero of this.heroes.filter(one => !one.Attr.IsHPZero)) CS.PvpBossLogic.ApplyReward(EBossRushRewardType.HpRecover, healed, hero);
+    this.pass(new CS.GamePlay.BattleProcess_TeamBossEndStage(), () => {});
   }
 };

@@ -1,4 +1,5 @@
 const TeamMode = require('GamePlay/Battle/TeamMode').default;
+const {translate} = require('lib/window');
 
 const rooms = ['Stage01/101001', 'Stage01/101002', 'Stage01/101003'];
 const isReady = 999;  // for the next room
@@ -8,12 +9,26 @@ exports.default = class DungeonMode extends TeamMode {
   restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom', field: 'select_index'};
   stage = rooms[0];
   place = 0;
+  wayOut = 0;  // where to go once the room is won: 1 is right
+  Entry = CS.GamePlay.BattleProcess_TeamBreedEnterFight;
 
   get rules() { return CS.PvpBreedLogic.Instance; }
 
   win() {
     if (this.place + 1 === rooms.length) return this.end(true);
-    this.battle.SendOnlineExMessage(CS.FightExDataType.Init, isReady);
+    const way = new CS.GamePlay.BattleProcess_TeamBreedExitStageToRight();
+    way.IsBoss = this.place + 2 === rooms.length;
+    this.wayOut = 1;
+    this.pass(way, () => {
+      this.wayOut = 0;
+      this.battle.SendOnlineExMessage(CS.FightExDataType.Init, isReady);
+    });
+    CS.Moxa.UI.UIManager.Instance.ShowTips(translate('dungeon.open'), 3);
+  }
+
+  restart() {
+    this.wayOut = 0;
+    super.restart();
   }
 
   EnterNextStage() {

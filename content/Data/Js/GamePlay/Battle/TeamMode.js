@@ -21,14 +21,30 @@ exports.default = class TeamMode extends FightMode {
   }
 
   tick() {
-    if (this.isRunning || CS.LockStepManager.Instance.m_changeScene) return;
+    if (CS.LockStepManager.Instance.m_changeScene) return;
+    if (!this.isRunning) this.comeIn();
+    if (!this.passage?.IsFinished()) return;
+    const {onPassed} = this;
+    this.passage = null;
+    onPassed();
+  }
+
+  comeIn() {
     this.isRunning = true;
     Object.assign(this, {monsters: [], deadCount: 0, boss: null});
     this.rules.BattleStart();
-    this.beginStage();
-    this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.rules.ShowBoards();
+    this.pass(new this.Entry(), () => {
+      this.beginStage();
+      this.battle.BattleStart();
+    });
+  }
+
+  // The battle moves the heroes, or waits for them to go.
+  pass(passage, onPassed) {
+    Object.assign(this, {passage, onPassed});
+    this.battle.RegisterBattleProcessAndStart(passage, '');
   }
 
   beginStage() { this.battle.BllContainer.EnableTrigger('Fight'); }
@@ -58,6 +74,9 @@ exports.default = class TeamMode extends FightMode {
 
   restart() {
     const clock = CS.LockStepManager.Instance;
+    this.battle.ReleaseProcess();
+    this.passage = null;
+    this.battle.SetBattleState(CS.BattleState.NotStart);  // its clock waits for all
     for (const hero of this.heroes) hero.Revive(hero.PositionFp);
     CS.BattleUtils.TeamBattleFullResetBattle();
     for (const hero of this.heroes) {
