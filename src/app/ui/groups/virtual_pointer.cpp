@@ -27,6 +27,8 @@ void VirtualPointer::Awake() {
 }
 
 Ptr<InputGroup> VirtualPointer::PointedAt(const Ptr<IInputGroup>& group) {
+  const auto windows = Moxa::UI::UIManager::Instance();
+  if (windows && !windows->gameObject().activeInHierarchy()) return nullptr;  // all of them end, and the pointer with them
   const Ptr<InputGroup> target = Moxa::Criteria::UseMobileUI ? Cast<InputGroup>(group) : nullptr;
   return target && target->UsePointer() ? target : nullptr;
 }
