@@ -31,8 +31,8 @@ const hear = {
   },
   exit() {
     if (beaten.size === 0) return;
-    const {HP, MaxHp} = require('lib/fight').mode.hero.Attr, number = CS.BattleUtils.GetFloatForTS;
-    write(1 - number(HP) / number(MaxHp));
+    const attributes = require('lib/fight').mode.hero?.Attr, number = CS.BattleUtils.GetFloatForTS;  // in teams nobody, once one has fallen
+    write(attributes ? 1 - number(attributes.HP) / number(attributes.MaxHp) : 1);
   },
 };
 

@@ -22,7 +22,7 @@ class SceneEffect : public Component {
   void ClearEffect();
 
   HIDDEN void OnEnable() override;
-  HIDDEN void OnDestroy() override { ClearEffect(); }
+  HIDDEN void OnDestroy() override { EfObj = nullptr; }  // it stands on this object, and goes with it
 };
 
 }  // namespace zarn
