@@ -227,7 +227,7 @@ std::string PlayMeeting(std::optional<int> shown) {
     films->StopCinema("Meeting");
     battle.Frame();
   } else {
-    EXPECT_EQ(battle.Until([&] { return films->IsCinemaEnd("Meeting"); }), 181);
+    EXPECT_EQ(battle.Until([&] { return films->IsCinemaEnd("Meeting"); }), 201);  // it rests at a marker
   }
 
   const Ptr<CameraDirector> camera = CameraDirector::Cur;
