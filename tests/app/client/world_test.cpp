@@ -126,7 +126,8 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
     play.Tap("Pause", "Panel/Leave");
     play.Reach("SceneLobby");
-    const auto saved = play.Script<std::string>("JSON.stringify(runs.saved())");
+    // How far he had come down yet hangs on how long windows took.
+    const auto saved = play.Script<std::string>("JSON.stringify({...runs.saved(), place: runs.saved().place.map(Math.round)})");
     if (time == 0) left = saved;
     EXPECT_EQ(saved, left);
     play.Tap("Lobby", "Menu/Fens");
