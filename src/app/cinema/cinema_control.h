@@ -19,7 +19,7 @@ class CinemaCamera;
 class WaitReceiver;
 
 // Whether something of the battle is off while a film plays.
-struct ContextControl {
+struct ContextControl : Object {
   bool closeWhenStart = false;
   bool openAfterFinish = false;
   bool fixAfterFinish = false;  // for scripts

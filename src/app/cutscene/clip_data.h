@@ -11,7 +11,7 @@ namespace zarn::Vantor {
 // How a clip changes up to four numbers: whether at all, from where, to where, and along which curve.
 //
 // It takes the present values, says what to show at the beginning and then at each moment, and goes back to them.
-class ClipData {
+class ClipData : public Object {
  public:
   virtual ~ClipData() = default;
   virtual void Init() = 0;
