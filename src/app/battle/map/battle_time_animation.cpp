@@ -29,9 +29,9 @@ void MoveTo(B2BoxCollider2D& collider, Fp3 place) {
 
 BattleManualUpdateTimeMgr* Clock() { return BattleBase::Cur ? BattleBase::Cur->ManualUpdateMgr.Get() : nullptr; }
 
-// Online nothing leaves the clock before the battle ends.
+// Online nothing leaves the clock by itself. A new stage empties it, and parts of a stage that comes again join again.
 void Join(IUpdateByBattleTime& item, bool& isRegistered) {
-  if (!Clock() || (PvpDefine::IsOnlineMode() && isRegistered)) return;
+  if (!Clock()) return;
   isRegistered = true;
   Clock()->Register(&item);
 }
@@ -80,8 +80,9 @@ void TweenByBattleTime::Awake() {
 }
 
 void TweenByBattleTime::OnEnable() {
-  if (PvpDefine::IsOnlineMode() && register_) return;
+  const bool isKnown = register_;
   Join(*this, register_);
+  if (PvpDefine::IsOnlineMode() && isKnown) return;
   Time = 0;
   TimeFp = 0;
   SingleMoveDurationFp = UsualDuration("pvp TweenByBattleTime data error");

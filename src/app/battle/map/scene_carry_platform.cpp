@@ -24,7 +24,7 @@ void SceneCarryPlatform::Awake() {
 }
 
 void SceneCarryPlatform::OnEnable() {
-  if ((PvpDefine::IsOnlineMode() && register_) || !BattleBase::Cur) return;
+  if (!BattleBase::Cur) return;
   register_ = true;
   BattleBase::Cur->ManualUpdateMgr->Register(this);
 }

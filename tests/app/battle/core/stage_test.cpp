@@ -13,6 +13,7 @@
 #include "engine/gfx/shader.h"
 #include "math/curves/collider_animator_fp.h"
 #include "math/physics/transform_fixed.h"
+#include "math/support/lockstep_state.h"
 
 namespace zarn {
 namespace {
@@ -227,6 +228,25 @@ TEST(Platforms, CarryWhoStandsOnThem) {
     bench.Frame();
   }
   EXPECT_EQ(hero->PositionFp().x, before + Fp(5) / 4);
+}
+
+TEST(Platforms, MoveAgainOnlineWhenTheirStageComesBack) {
+  struct Lockstep : Object, LockstepState {
+    void Exit() override {}
+  };
+  BattleBench bench;
+  const auto lockstep = MakeOwn<Lockstep>();
+  lockstep->m_running = true;
+  LockstepState::Current = lockstep;
+  const Ptr<GameObject> lift = GameObject::Create("Lift");
+  lift->AddComponent<SceneCarryPlatform>();
+  const auto& clock = bench.battle->ManualUpdateMgr;
+  lift->SetActive(false);
+  EXPECT_EQ(clock->Items.size(), 1);
+  clock->RemoveAll();  // as the next stage does
+  lift->SetActive(true);
+  EXPECT_EQ(clock->Items.size(), 1);
+  LockstepState::Current = nullptr;
 }
 
 TEST(TriggerRegions, GoWithTheirAnimationOnline) {
