@@ -12,7 +12,10 @@ const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'}
 
 exports.default = class Fight extends Window {
   isMenu = false;
-  texts = {'MinimapWidget/Confirm': 'map.travel', 'LastSeconds/Panel/What': 'fight.wayOut'};
+  texts = {
+    'MinimapWidget/Confirm': 'map.travel', 'LastSeconds/Panel/What': 'fight.wayOut', 'Combo/Hits/What': 'fight.hits',
+    'Combo/Kills/What': 'fight.unhurt',
+  };
   clicks = {Pause: 'pause'};
 
   setup() {
@@ -23,6 +26,10 @@ exports.default = class Fight extends Window {
       button.SkType = CS.PlayerSkillGroup[group];
       button.InputCmd = CS.InputCmd[command];
       return {button, group, ring: place.Find('Cooldown').GetComponent(CS.Image)};
+    });
+    this.counts = ['Hits', 'Kills'].map(name => {
+      const row = this.find(`Combo/${name}`);
+      return {row: row.gameObject, label: row.Find('Count').GetComponent(CS.Label)};
     });
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.pause());
@@ -87,6 +94,7 @@ exports.default = class Fight extends Window {
     super.update();
     this.tips.update(seconds);
     this.showWave();
+    for (const {row, label} of this.counts) row.SetActive(label.text > 1);
     if (fight.mode.nerves) this.nerves.fillAmount = fight.mode.nerves.left / 100;
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
