@@ -119,6 +119,7 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
   play.Until([] { return Play::TopWindow() == "Oils"; });
   EXPECT_EQ(play.Script<std::string>("require('lib/runs').saved().offers.join()"), "oil") << "whoever's device dies now can choose later";
   play.Tap("Oils", "Panel/First");
+  for (int frame = 0; frame < 60; ++frame) MainLoop::Step(1.0 / 60);  // he may still be landing
   play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); runs = require('lib/runs')");
   std::string left;
   for (int time = 0; time < 3; ++time) {
