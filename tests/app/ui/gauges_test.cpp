@@ -35,6 +35,12 @@ TEST(HpBars, DropAtOnceAndGrowSlowly) {
   feed(0.9f, 30);
   EXPECT_FLOAT_EQ(hp->fillAmount(), 0.9f);
 
+  // Somebody new neither gains nor loses what the last one had.
+  bar->Begin(0.4f);
+  feed(0.4f, 1);
+  EXPECT_FLOAT_EQ(hp->fillAmount(), 0.4f);
+  EXPECT_EQ(shadow->fillAmount(), 0);
+
   // Observers see the bar whatever the mode of the arena.
   bar->SetOBMode(false);
   EXPECT_TRUE(hp->gameObject().activeSelf());

@@ -7,14 +7,14 @@ const runs = require('lib/runs');
 const {Window, translate} = require('lib/window');
 
 exports.default = class Run extends Window {
-  texts = {'Panel/Title': 'lobby.fens', 'Panel/GoOn': 'run.on', 'Panel/Back': 'settings.back'};
+  texts = {'Panel/Title': 'lobby.fens', 'Panel/GoOn': 'run.on', 'Panel/Gain': 'heat.gain', 'Panel/Back': 'settings.back'};
   clicks = {'Panel/GoOn': 'goOn', 'Panel/Anew': 'anew', 'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Back': 'leave'};
   heats = ['Panel/First', 'Panel/Second'];
 
   open() {
     this.texts['Panel/Anew'] = runs.saved() ? 'run.anew' : 'run.begin';
     this.find('Panel/GoOn').gameObject.SetActive(Boolean(runs.saved()));
-    for (const path of this.heats) this.find(path).gameObject.SetActive(heat.isOpen());
+    for (const path of [...this.heats, 'Panel/Gain']) this.find(path).gameObject.SetActive(heat.isOpen());
     super.open();
   }
 

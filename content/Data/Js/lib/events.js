@@ -2,6 +2,7 @@
 
 const {draw} = require('lib/chance');
 const oils = require('lib/oils');
+const {translate} = require('lib/window');
 
 const {
   BattleUtils, EDungeonRoomEventConditionType: Measure, EDungeonRoomEventConditionCompare: Compare, EDungeonRoomEventRewardType: Reward, Xlsx,
@@ -21,12 +22,22 @@ const compares = {
   [Compare.LessThan]: (a, b) => a < b, [Compare.LessEqual]: (a, b) => a <= b,
 };
 
+const tell = (gain, by) => `${translate(gain)} ${by > 0 ? '+' : '−'}${Math.abs(Math.round(by))}`;
+
+// They tell what the hero has got or lost.
 const rewards = {
-  [Reward.HpRecover]: ({hero}, share) => hero.Attr.ChangeHPBy(BattleUtils.GetFpForTS(number(hero.Attr.MaxHp) * share / whole)),
-  [Reward.San]: ({nerves}, by) => nerves.change(by),
-  [Reward.BlessQualityUp]: ({hero}) => {
+  [Reward.HpRecover]({hero: {Attr}}, share) {
+    const before = number(Attr.HP);
+    Attr.ChangeHPBy(BattleUtils.GetFpForTS(number(Attr.MaxHp) * share / whole));
+    return tell('event.life', number(Attr.HP) - before);
+  },
+  [Reward.San]: ({nerves}, by) => nerves.change(by) || tell('event.nerves', by),
+  [Reward.BlessQualityUp]({hero}) {
     const [oil] = oils.offer(hero);
-    if (oil) oils.pour(hero, oil);
+    if (!oil) return '';
+    oils.pour(hero, oil);
+    const {name, level} = oils.describe(oil);
+    return `${name}, ${level}`;
   },
 };
 
@@ -41,9 +52,9 @@ function ask(mode, id) {
       text: `event.choice.${event.Id}`,
       isOpen: [...event.Conditions].every(fits(mode)),
       choose() {
-        for (const {Type, Num, Probability} of event.Rewards) {
-          if (BattleUtils.RandomRangeInt(0, 100) < Probability) rewards[Type](mode, Num);
-        }
+        const told = [...event.Rewards].filter(({Probability}) => BattleUtils.RandomRangeInt(0, 100) < Probability)
+          .map(({Type, Num}) => rewards[Type](mode, Num)).filter(Boolean);
+        if (told.length > 0) CS.Moxa.UI.UIManager.Instance.ShowTips(told.join('   '), 5);
       },
     })),
   };

@@ -18,23 +18,27 @@ exports.Nerves = class Nerves {
   get left() { return this.hero.Attr.San; }
 
   second(isDark) {
-    this.change(isDark ? inDark : atLamp);
-    const pool = [...Xlsx.BreedDungeonSanValueConf.All].find(has(this.left))?.SanBuffPool ?? 0;
-    if (pool !== this.pool) this.feel(pool);
+    const felt = this.change(isDark ? inDark : atLamp);
+    if (felt) CS.Moxa.UI.UIManager.Instance.ShowTips(felt, 4);
   }
 
-  change(by) { this.hero.Attr.ChangeSanBy(CS.BattleUtils.GetFpForTS(by)); }
+  // Tells what has come over him, if anything has.
+  change(by) {
+    this.hero.Attr.ChangeSanBy(CS.BattleUtils.GetFpForTS(by));
+    const pool = [...Xlsx.BreedDungeonSanValueConf.All].find(has(this.left))?.SanBuffPool ?? 0;
+    return pool === this.pool ? '' : this.feel(pool);
+  }
 
   feel(pool) {
     this.pool = pool;
     const {TriggerMgr} = this.hero;
     for (const {Conf} of [...TriggerMgr.FindTriggersBySource(PlayerTriggerNodeSource.San, true)]) TriggerMgr.RemoveTriggerNodeByIdx(Conf.Idx);
     const chosen = draw([...Xlsx.BreedDungeonSanBuffPoolConf.All].filter(({PoolId}) => PoolId === pool), ({Weight}) => Weight);
-    if (!chosen) return;
+    if (!chosen) return '';
     const {Trigger} = Xlsx.BreedDungeonSanBuffLevelConf.Get(chosen.BuffId, 1), node = PlayerTriggerMgr.NewTriggerNode(Trigger.Id, Trigger.Level);
     Object.assign(node, {Source: PlayerTriggerNodeSource.San, BlessID: chosen.BuffId});
     TriggerMgr.AddTriggerNode(node);
     this.felt.push(chosen.BuffId);
-    CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`nerves.${chosen.BuffId}`), 3);
+    return translate(`nerves.${chosen.BuffId}`);
   }
 };

@@ -15,7 +15,7 @@ function save({battle, hero, dark, nerves, heat, spring, events, offers}) {
   const {x, y} = hero.Position, {HeroID, RandSeed} = battle.BattleContextBase;
   saves.active().set('run', {
     hero: HeroID, seed: RandSeed, place: [x, y], health: CS.BattleUtils.GetFloatForTS(hero.Attr.HP), dark: [...dark], world,
-    oils: oils.pack(hero).map(({Id, Quality}) => [Id, Quality]), nerves: nerves.left, heat: heat.levels, spring: spring.left, events, offers: [...offers],
+    oils: oils.pack(hero).map(({Id, Quality}) => [Id, Quality]), nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, offers: [...offers],
   });
 }
 

@@ -6,11 +6,13 @@
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/overhead/battle_ui_player_status.h"
+#include "app/battle/overhead/status_values.h"
 #include "app/battle/player/player_instruction_match.h"
 #include "app/battle/player/player_obj.h"
 #include "app/cutscene/cutscene.h"
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/binding/ui_utility.h"
+#include "app/ui/gauges/hp_bar.h"
 #include "app/ui/layout/ui_size_fitter.h"
 #include "app/ui/text/text_effect.h"
 #include "config/xlsx/monster_config.h"
@@ -85,6 +87,7 @@ void PlayerUIInfoBoard::TotalRefresh() {
   if (Player->InfoBoardSettings.ShowName) Write(TextName, Player->ActorName());
   if (MainStatus) {
     MainStatus->ShowPlayer(Player);
+    if (const Ptr<HpBar> bar = MainStatus->CurrentHpBar()) bar->Begin(StatusValues::Ratio(Player->Attr->HP(), Player->Attr->MaxHp()));
     MonsterConfigRow monster;
     const bool isMonster = Xlsx::MonsterConfig().TryGet(Player->BaseID(), monster);
     if (const auto place = Cast<RectTransform>(Ptr<Transform>(&MainStatus->transform()))) {

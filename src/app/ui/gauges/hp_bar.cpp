@@ -15,11 +15,17 @@ using Moxa::VFX::VFXEffectPlayer;
 
 void HpBarBase::Feed(float ratio) {
   const float old = std::exchange(m_Ratio, ratio);
-  if (!Comparer::Approximately(old, ratio)) Begin(old);
+  if (!Comparer::Approximately(old, ratio)) Change(old);
   Advance();
 }
 
-void HpBarBase::Begin(float old) {
+void HpBarBase::Begin(float ratio) {
+  m_Status = Status::None;
+  ShowHp(shownHp = m_Ratio = ratio);
+  ShowShadow(shownShadow = 0);
+}
+
+void HpBarBase::Change(float old) {
   const bool isGain = m_Ratio > old;
   m_Status = isGain ? Status::Inc : Status::Dec;
   ShowHp(shownHp = isGain ? old : m_Ratio);

@@ -23,6 +23,7 @@ class HpBarBase : public Component {
   float HealthBarGrowSpeed = 2;     // bars a second
   Ptr<Moxa::VFX::VFXEffectPlayer> HealthBarGrowFX, HealthBarDecFX;  // at the bar's tip
 
+  HIDDEN void Begin(float ratio);        // of somebody new: nothing has been gained or lost yet
   virtual void ForceUpdateHpFill() = 0;  // without growing
   // 0: the local player's, 1: an opponent's, 2: a team mate's. These show a mark, or nothing, in the bar's place.
   void SetPvpDisplayMode(int32_t mode, bool force);
@@ -41,7 +42,7 @@ class HpBarBase : public Component {
   float m_Ratio = 0;
 
  private:
-  void Begin(float old);
+  void Change(float old);
   void Advance();
   void PlaceAtTip(const Ptr<Moxa::VFX::VFXEffectPlayer>& effect, float ratio) const;
 

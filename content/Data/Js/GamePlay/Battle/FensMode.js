@@ -56,6 +56,7 @@ exports.default = class FensMode extends FightMode {
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
     this.offers = [...run?.offers ?? []];
     if (run) runs.wake(this.hero, run);
+    this.battle.AccumulatedFightTimeBase = run?.time ?? 0;
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');

@@ -6,6 +6,7 @@ const narrator = require('lib/narrator');
 const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
 const heroes = require('lib/heroes');
+const {translate} = require('lib/window');
 
 const keeper = 900002, trap = 901220;
 const fall = 450;  // milliseconds; later he is gone
@@ -70,11 +71,16 @@ exports.default = class StairwellMode extends FightMode {
 
   // Once, the hero comes back where he has rested.
   die(dead) {
-    this.isKeeperDown ||= dead.BaseID === keeper;
+    if (dead.BaseID === keeper && !this.isKeeperDown) this.openWayOut();
     const place = dead === this.hero && level.takeSafePlace();
     if (!place) super.die(dead);
     else setTimeout(() => this.comeBack(place), fall);
     if (dead.IsMonster) this.wave++;
+  }
+
+  openWayOut() {
+    this.isKeeperDown = true;
+    CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.open'), 4);
   }
 
   comeBack(place) {
