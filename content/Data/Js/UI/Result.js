@@ -4,6 +4,9 @@ const {Window} = require('lib/window');
 
 const onlyEnter = 50;  // on keyboards another key than that for blows confirms
 
+// The picture closes in on whoever has won.
+const besideHero = ({battle, hero}) => (hero.Position.x > battle.CameraDirector.MainCamera.transform.position.x ? -430 : 430);
+
 exports.default = class Result extends Window {
   texts = {'Panel/Lobby': 'fight.lobby'};
   keysAfter = 1;  // the player may still be striking
@@ -20,6 +23,7 @@ exports.default = class Result extends Window {
     this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared);  // the others may be gone
     this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : 'fight.again';
     super.open();
+    this.find('Panel').anchoredPosition = new CS.Vector2(fight.mode.isWon && !fight.mode.isShared ? besideHero(fight.mode) : 0, 0);
   }
 
   again() {
