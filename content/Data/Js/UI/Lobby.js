@@ -31,6 +31,19 @@ exports.default = class Lobby extends Window {
     this.find('Backdrop/Lamplighter').gameObject.SetActive(false);  // the chosen one stands there
     this.find('Account').gameObject.SetActive(services.isOffered());
     this.find('Page/Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
+    this.linkSideways();
+  }
+
+  // From the menu to the book, and on to the heroes.
+  linkSideways() {
+    const link = (path, sides) => {
+      const control = this.find(path).GetComponent(CS.Button), {navigation} = control;
+      for (const [side, to] of Object.entries(sides)) navigation[side] = this.find(to).GetComponent(CS.Button);
+      control.navigation = navigation;
+    };
+    for (const path of Object.keys(this.clicks).filter(name => name.startsWith('Menu/'))) link(path, {selectOnRight: 'Book'});
+    for (const path of ['Page', 'Book']) link(path, {selectOnLeft: 'Menu/Fight', selectOnRight: 'Hero/Next'});
+    for (const path of ['Hero/Next', 'Hero/Skin']) link(path, {selectOnLeft: 'Book'});
   }
 
   open() {
