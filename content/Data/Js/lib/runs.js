@@ -25,7 +25,7 @@ const world = ({world: rooms}) => WorldMgrUtils.ParseSTExploreDungeon(codec.enco
 function wake(hero, {health, oils: had}) {
   for (const [id, quality] of had) oils.pour(hero, CS.Xlsx.BlessQualityConf.Get(id, quality));
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
-  hero.BuffMgr.AddBuff(gettingUp, 2, 1, 1, hero, null, 0, null);  // something may stand where he does
+  hero.BuffMgr.AddBuff(gettingUp, 3, 1, 1, hero, null, 0, null);  // something may stand where he does
 }
 
 module.exports = {saved, save, forget, world, wake};
