@@ -93,6 +93,16 @@ TEST_F(InputGroups, LeadFromControlToControl) {
   EXPECT_EQ(Push(KeyCode::D), "B C") << "the first that is left, and on from there";
 }
 
+TEST_F(InputGroups, FollowLinksPastWhatIsHidden) {
+  const auto group = Add("Menu", Control("A", 0, 0, "mode: 'Explicit', selectOnRight: '@B'") + Control("B", 0, -10, "mode: 'Explicit', selectOnRight: '@C'") +
+                                 Control("C", 0, -20, "mode: 'Explicit', selectOnRight: '@B'"));
+  group->transform().Find("B")->gameObject().SetActive(false);
+  EXPECT_EQ(Frame(3), "A");
+  EXPECT_EQ(Push(KeyCode::D), "C");
+  Push(KeyCode::D, false);
+  EXPECT_EQ(Push(KeyCode::D), "") << "there is no other";
+}
+
 TEST_F(InputGroups, TakeInputOneAfterTheOther) {
   const auto hud = Add("Hud"), menu = Add("Menu", "", 10);
   Frame(3);

@@ -14,6 +14,18 @@ namespace zarn {
 
 using Moxa::Sonavox::SonavoxAudioAssist;
 
+namespace {
+
+Ptr<Selectable> FollowLink(const Selectable& from, Vector2 direction) {
+  const auto config = from.GetComponent<NavigationConfig>();
+  if (!config) return nullptr;
+  const Navigation& links = config->Navigation();
+  if (std::abs(direction.x) > std::abs(direction.y)) return direction.x > 0 ? links.selectOnRight : links.selectOnLeft;
+  return direction.y > 0 ? links.selectOnUp : links.selectOnDown;
+}
+
+}  // namespace
+
 void InputGroup::SetDirectionOrDistance(float weight) { m_directionOrDistance = std::clamp(weight, 0.001f, 0.999f); }
 
 bool InputGroup::CanBeSelected(const Ptr<Selectable>& selectable) {
@@ -136,10 +148,13 @@ Ptr<Selectable> InputGroup::FindSelectable(Vector2 direction) const {
     const Navigation& navigation = config->Navigation();
     const bool isMoreX = std::abs(direction.x) > std::abs(direction.y), isMoreY = std::abs(direction.y) > std::abs(direction.x);
     switch (navigation.mode) {
-      case Navigation::Mode::Explicit:
+      case Navigation::Mode::Explicit: {
         if (direction.x * direction.y != 0) break;
-        if (isMoreX) return direction.x > 0 ? navigation.selectOnRight : navigation.selectOnLeft;
-        return direction.y > 0 ? navigation.selectOnUp : navigation.selectOnDown;
+        Ptr<Selectable> linked = FollowLink(*currentSelectable, direction);
+        // Past those that are hidden or switched off
+        for (int i = m_selectableList.Count(); linked && !CanBeSelected(linked); --i) linked = i > 0 ? FollowLink(*linked, direction) : nullptr;
+        return linked;
+      }
       case Navigation::Mode::Vertical:
         if (isMoreX) direction.x = 0;
         break;
