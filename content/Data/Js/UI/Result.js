@@ -5,7 +5,7 @@ const {Window} = require('lib/window');
 const onlyEnter = 50;  // on keyboards another key than that for blows confirms
 
 // The picture closes in on whoever has won.
-const besideHero = ({battle, hero}) => (hero.Position.x > battle.CameraDirector.MainCamera.transform.position.x ? -430 : 430);
+const besideHero = ({battle, hero}) => (hero.Position.x > battle.CameraDirector.MainCamera.transform.position.x ? -530 : 530);
 
 exports.default = class Result extends Window {
   texts = {'Panel/Lobby': 'fight.lobby'};
