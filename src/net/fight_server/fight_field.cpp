@@ -74,6 +74,16 @@ void FightField::TellOnlineStatus(const std::string& fighterId, bool isOnline) c
   BroadcastByStatus(fight::MSG_FighterNty, notice, EClient::Started);
 }
 
+// The frames tell it too, so that it happens in the same step for all, also for those who get them later.
+void FightField::NoteGone(const std::string& fighterId) {
+  if (_status != EStatus::Start) return;
+  const int32_t index = IndexOf(fighterId);
+  if (gone.insert(index).second) WriteGone(index);
+}
+
+// An input without content, which no fighter can send
+void FightField::WriteGone(int32_t index) const { ComingFrame().add_inputs()->set_fighter_idx(static_cast<uint32_t>(index)); }
+
 fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const ClientPtr& client) {
   const std::string& fighterId = request.fighter_id();
   if (_status > EStatus::Start) {
@@ -152,6 +162,8 @@ fight::LsErr FightField::HandleLoading(const ClientPtr& client, int32_t progress
     client->SendMsg(fight::MSG_Loading, LoadingOfAll());
     if (client->Status != EClient::Ready) return fight::E_OK;
     client->Status = EClient::Started;
+    gone.erase(static_cast<int32_t>(client->IdxInFieldInfo));
+    for (const int32_t index : gone) WriteGone(index);  // who doesn't run the earlier frames begins with this one
     fight::StartNtf start;
     start.set_nowserverframe(_frameSeq);
     start.set_input_seq(client->InputSeq);
@@ -196,7 +208,9 @@ void FightField::StartLockstep(const char* reason) {
   }
   for (const fight::FighterInfo& fighter : FieldInfo->fighter_infos()) {
     const ClientPtr* client = _fighters.Find(fighter.id());
-    if (client == nullptr || (*client)->Status == EClient::Offline) TellOnlineStatus(fighter.id(), false);
+    if (client != nullptr && (*client)->Status != EClient::Offline) continue;
+    TellOnlineStatus(fighter.id(), false);
+    NoteGone(fighter.id());
   }
   _nextFrameTickMs = settings.now() + FieldInfo->frame_interval_ms();
 }
@@ -295,6 +309,7 @@ void FightField::OnOffline(const OfflineClient& lost) {
   client.Status = EClient::Offline;
   client.LoadingProg = 0;
   NoteJoined();
+  NoteGone(lost.FighterId);
   const fight::FieldCloseReason reason = NeedClose();
   if (reason == fight::E_FCR_None) {
     CheckInGameLoadingFinish("", "fighter_" + lost.FighterId + "_offline");
@@ -314,6 +329,7 @@ void FightField::HandleQuit(const ClientPtr& client) {
   SvrInfo("fighter:{0}, quit", fighterId);
   _fighters.erase(fighterId);
   NoteJoined();
+  NoteGone(fighterId);
   if (const fight::FieldCloseReason reason = NeedClose(); reason != fight::E_FCR_None) CloseReason = reason;
   else CheckInGameLoadingFinish("", "fighter_" + fighterId + "_offline");
   StartWithoutLost();

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -95,6 +96,8 @@ class FightField : public std::enable_shared_from_this<FightField> {
   void StartWithoutLost();
   void StartLockstep(const char* reason);
   void TellOnlineStatus(const std::string& fighterId, bool isOnline) const;
+  void NoteGone(const std::string& fighterId);
+  void WriteGone(int32_t index) const;
 
   InGameLoading* FindStep(const std::string& name);
   InGameLoading& OpenStep(const std::string& name, const std::string& fighterId);
@@ -123,6 +126,7 @@ class FightField : public std::enable_shared_from_this<FightField> {
   std::unique_ptr<::orvane::orvservice::fight::FieldInfo> FieldInfo;  // none once the room has stopped
   EStatus _status = EStatus::Init;
   OrderedMap<std::string, ClientPtr> _fighters;
+  std::set<int32_t> gone;  // the fighters that a frame has told to be gone, and who aren't back
   int64_t _createTimestamp, _nextFrameTickMs = 0;
   uint32_t _frameSeq = 0;                                                      // of the coming frame
   std::unique_ptr<::orvane::orvservice::fight::BroadcastFrame> _broadcastFrame;  // holds the coming frame

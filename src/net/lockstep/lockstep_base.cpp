@@ -174,7 +174,7 @@ void LockstepBase::RecvBroadcastFrame(const fight::BroadcastFrame& notice) {
 
 void LockstepBase::DelInputCache(const fight::FrameInfo& frame, const char* operation) {
   for (const fight::Input& input : frame.inputs()) {
-    if (static_cast<int32_t>(input.fighter_idx()) != _selfIdxInFieldPlayerData) continue;
+    if (static_cast<int32_t>(input.fighter_idx()) != _selfIdxInFieldPlayerData || input.input().empty()) continue;
     if (input.input_seq() == 0) {
       _inputDic.clear();
       return InputLog("op:{0}, input.InputSeq == 0, clear all", operation);

@@ -178,7 +178,7 @@ TEST(LockstepClock, KeepsFramesWhoseInputsAreBroken) {
   const auto drive = LockStepProc::MakeDrive(frame, {member});
   std::string seen;
   for (const auto& entry : drive->player_frame_ins()) seen += Format("{0}:{1} ", entry.fight_uid(), entry.ins().ins_size());
-  EXPECT_EQ(seen, "77:1 0:0 0:0 0:0 ");
+  EXPECT_EQ(seen, "77:1 0:0 0:0 77:0 ");
   EXPECT_EQ(drive->cur_frame(), 7u);
 }
 

@@ -7,6 +7,7 @@
 //   CHANGE="100 hp"                 after this step it changes what only it has: hp, a buff, or the random numbers
 //   FALL=100                        the second player's hero falls in this step, and a new wave comes 100 steps later
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at the end
+//   LEAVE=100                       it leaves after this step, and says nothing
 //   BACK=1                          it has been there before
 //   REPLAY=FILE                     it only looks at a match that is over
 #include <chrono>
@@ -187,7 +188,7 @@ class MatchClient : public testing::Test {
       fight::FrameInfo& frame = *replay.add_frame_list();
       frame.set_frame_seq(drive->cur_frame() + 1);
       for (const auto& entry : drive->player_frame_ins()) {
-        if (entry.ins().ins().empty()) continue;
+        if (entry.fight_uid() == 0) continue;
         fight::Input& input = *frame.add_inputs();
         const auto& members = PvpDefine::ls_info->playerList;
         const auto sender = std::ranges::find(members, entry.fight_uid(), [](const auto& one) { return one->playerUid; });
@@ -248,6 +249,10 @@ TEST_F(MatchClient, DISABLED_Plays) {
     const auto next = Clock::now() + std::chrono::duration<double>(picture);
     MainLoop::Step(picture);
     NoteCatchUp();
+    if (const uint32_t leaves = Number("LEAVE"); leaves != 0 && clock->m_logicFrame >= leaves) {
+      play.Script("require('lib/fight').mode.rules.QuitFight(2)");
+      break;
+    }
     const bool isPlaying = !clock->m_isReplay && !clock->m_reconnect && clock->m_logicFrame != 0;
     for (; isPlaying && seen != 0 && seen < clock->m_logicFrame; ++seen) PlaySomething(seen, seat);
     seen = clock->m_logicFrame;

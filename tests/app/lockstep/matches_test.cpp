@@ -78,6 +78,23 @@ TEST_F(Matches, LetPlayersComeBack) {
   }
 }
 
+// One leaves for good while another one is away.
+TEST_F(Matches, TellThoseWhoComeBackWhoHasLeft) {
+  constexpr uint32_t left = 150, handover = 20;
+  Match match("ScenePvpBreed", {.seats = 3});
+  for (const char* seat : {"1", "2"}) match.Start(seat);
+  match.Start("3", {{"LEAVE", std::to_string(left)}});
+  match.WaitForStep("2", left - 50);
+  match.Kill("2");
+  match.WaitForStep("1", left + 50);
+  match.Start("2", {{"BACK", "1"}});
+  match.WaitForStep("2", 1);
+  const uint32_t back = match.LastStepOf("1") + handover;
+  match.WaitForStep("2", back + 200);  // until the first monsters have come
+  match.ExpectEqual("1", "2", back);
+  EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\t1003.hp 0\t"), std::string::npos);
+}
+
 TEST_F(Matches, BringBackWhoHasFallen) {
   constexpr uint32_t falls = 200, back = falls + 105;  // once they have walked in
   Match match("ScenePvpBreed", {.steps = 400});

@@ -135,7 +135,26 @@ TEST(Rooms, StartWithoutWhoHasLeft) {
   bench.room->DelayOffline(c, 1000);
   EXPECT_EQ(bench.Heard("a"), "login");
   bench.Pass(1100);
-  EXPECT_EQ(bench.Heard("a").substr(0, 26), "start:0,0 b:gone c:gone fr");
+  EXPECT_EQ(bench.Heard("a").substr(0, 39), "start:0,0 b:gone c:gone frame:0(1:)(2:)");
+}
+
+TEST(Rooms, TellInTheFramesWhoIsGone) {
+  RoomBench bench(RoomFor({"a", "b", "c", "d"}));
+  const ClientPtr a = bench.Enter("a"), b = bench.Enter("b"), c = bench.Enter("c"), d = bench.Enter("d");
+  bench.room->DelayOffline(b, 0);
+  bench.room->DelayOffline(c, 0);
+  bench.Ticks();
+  bench.room->HandleQuit(d);
+  bench.Ticks();
+  const ClientPtr back = bench.Connect("back");
+  bench.Login(back, "b", true);
+  bench.Ticks();
+  bench.room->HandleLoading(back, 100);
+  bench.Ticks(2);
+  EXPECT_EQ(bench.Heard("back"), "login loading start:3,0 frame:3(2:)(3:) frame:4");
+  bench.Heard("a");
+  bench.Sync(a, 0, 4);
+  EXPECT_EQ(bench.Heard("a"), "sync:0-4,0(1:)(2:),1(3:),3(2:)(3:)");
 }
 
 TEST(Rooms, FinishLoadingStepsTogether) {
@@ -146,7 +165,7 @@ TEST(Rooms, FinishLoadingStepsTogether) {
   bench.Ticks();
   EXPECT_EQ(bench.Loaded(a, "4"), 0);
   EXPECT_EQ(bench.Loaded(b, "4", 99), 0);
-  EXPECT_EQ(bench.Heard("a"), "c:gone frame:0");
+  EXPECT_EQ(bench.Heard("a"), "c:gone frame:0(2:)");
   EXPECT_EQ(bench.Loaded(b, "4"), 0);
   EXPECT_EQ(bench.Heard("a"), "loaded");
   for (int i = 0; i < 1000; ++i) bench.Loaded(a, "flood" + std::to_string(i), 1);

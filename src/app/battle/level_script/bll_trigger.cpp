@@ -31,6 +31,8 @@ void BLLTrigger::DisableHolder(bool stopRemainingInstructions) {
 
 void BLLTrigger::DoAwakeInit(Ptr<BLLContainer> parent) {
   m_Root = parent;
+  m_lastCheckEllaps = CheckIntervalFp;  // at once, also in a stage that begins anew: some have only just come to it
+  m_lastTimeReactivateEllaps = {};
   for (int i = 0; BattleBase::Cur && i < InstructionList.Count(); ++i) {
     const Ref<BLLInstruction> line = InstructionList[i];
     line->LineNum = i;

@@ -61,11 +61,10 @@ void LockStepManager::Reset() {
   InitFps();
   if (const Ref<LockStepProc> open = std::exchange(m_lockStep, nullptr)) open->Exit();
   m_frameDic.clear();
-  statusNotices.clear();
   m_running = m_sendLogMsg = m_isGameOver = m_isUploadLog = m_fightReconnectData = m_WaitFightReconnect = false;
   m_hashErrorState = 0;
   m_calledReplayEnd = m_shouldUpdateLastInputTime = m_reconnect = m_reconnectFailed = m_gameBegin = m_sendSceneLoadEnd = false;
-  m_maxFrameNum = m_logicFrame = m_driveFrame = loadEndFrame = m_tickCount = replayedUpTo = 0;
+  m_maxFrameNum = m_logicFrame = m_driveFrame = loadEndFrame = m_tickCount = replayedUpTo = reenteredAt = 0;
   m_lastInputTimeMs = m_lastInputSendDelay = m_netDelay = m_reconnectPlayerId = 0;
   m_lastLogicTime = m_lastReceiveTime = m_accumilatedTime = m_nextGameTime = 0;
   m_runTimeCacheCount = m_loadStageIndex = 0;
@@ -216,7 +215,6 @@ bool LockStepManager::ApplyNextDrive() {
     }
     const std::shared_ptr<::FightFrameDrive> drive = found->second;
     m_frameDic.erase(found);
-    ApplyStatusNotices();
     ProcessFrameDrive(*drive);
     if (m_driveFrame % 1000 == 0 && m_lockStep) {
       InfoLockstep("cost frame={0}, m_maxFrameNum={1}, nowSvr={2}, nowExec={3}", m_driveFrame, m_maxFrameNum,

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -179,22 +178,15 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void OnGameBegin(bool reconnect, uint32_t curFrame);
   void OnNetState(int32_t result);
   void BeginReconnect(uint32_t curFrame);
-  void NoteFighterStatus(const std::string& playerId, ::orvane::orvservice::fight::OnlineStatus status);
-  void ApplyStatusNotices();
+  void OnFighterGone(uint64_t uid);
   bool ApplyGameState(PvpNetPlayerInfo& player, int32_t flag, const ActorPVP& actor, bool isOther);
   static void TakeLife(PlayerObj& hero);
   void ApplyReplayedFrame();
   static std::string SaveTrace(const std::string& roomId, const std::string& fighterId, int32_t frame);
 
-  struct StatusNotice {
-    uint32_t frame;  // before which it came
-    std::string playerId;
-    ::orvane::orvservice::fight::OnlineStatus status;
-  };
-
   std::map<uint32_t, std::shared_ptr<::FightFrameDrive>> m_frameDic;
-  std::deque<StatusNotice> statusNotices;
   uint32_t replayedUpTo = 0;  // of the replay's frames
+  uint32_t reenteredAt = 0;   // the first frame after a jump to the current one
   RenderUpdate renderRecord;  // the scene's own
   std::vector<uint8_t> _doHashCheckBin;
   double m_lastLogicTime = 0, m_lastReceiveTime = 0;  // real seconds, as are the others

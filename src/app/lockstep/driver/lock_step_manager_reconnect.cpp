@@ -8,7 +8,6 @@
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "config/messages.h"
-#include "engine/core/number.h"
 #include "lock_step.pb.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -26,7 +25,7 @@ void LockStepManager::BeginReconnect(uint32_t curFrame) {
   }
   m_WaitFightReconnect = true;
   m_hashErrorState = 1;
-  m_driveFrame = std::max(1u, curFrame);
+  m_driveFrame = reenteredAt = std::max(1u, curFrame);
   m_logicFrame = m_driveFrame - 1;
   const auto queue = PVP::InputManager::Instance();
   if (queue) queue->AddExDataCmd(::FightExDataType_TsGameState, {});  // `Normal` is written as nothing
@@ -47,31 +46,20 @@ void LockStepManager::OnReconnectFailed() {
   TellScripts("OnReconnectFailed");
 }
 
-// The relay tells it between two frames, to all alike, and all let it act there.
-void LockStepManager::NoteFighterStatus(const std::string& playerId, fight::OnlineStatus status) {
-  const LockstepModule::LockstepData& data = m_lockStep->GetLsData();
-  const uint32_t last = data.NowServerFrameSeq();
-  statusNotices.push_back({data.HasFrame(last) ? last + 1 : last, playerId, status});
-}
-
-void LockStepManager::ApplyStatusNotices() {
-  while (!statusNotices.empty() && statusNotices.front().frame <= m_driveFrame) {
-    const StatusNotice notice = statusNotices.front();
-    statusNotices.pop_front();
-    OnFighterStatusChange(notice.playerId, notice.status);
-  }
-}
-
+// What it changes in the battle, the frames tell.
 void LockStepManager::OnFighterStatusChange(const std::string& playerId, fight::OnlineStatus status) {
   const std::string name = EnumText("orvane.orvservice.fight.OnlineStatus", status);
   WarnLockstep("{0} ----------------------  {1} {2}", playerId, name, m_logicFrame);
   TellScripts("NetPlayerStatusChanged", name);
+}
+
+// Frames tell it once more whenever somebody comes back, who may not have seen it.
+void LockStepManager::OnFighterGone(uint64_t uid) {
   const auto actors = PVP::ActorManager::Instance();
-  const uint64_t uid = ParseNumber<uint64_t>(playerId).value_or(0);
   const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(uid) : nullptr;
-  const bool isTeam = m_lockStep && m_lockStep->m_reconnectType != 0;
+  const bool isTeam = PvpDefine::IsOnlineBossMode() || PvpDefine::IsOnlineBreedMode();
   const bool isSelf = actor && BattleBase::Cur && BattleBase::Cur->PlayerSelf == actor->m_playerObj;
-  if (!isTeam || !actor || isSelf || status != fight::EOS_Offline) return;
+  if (!isTeam || !actor || isSelf || actor->m_playerObj->netState != 0) return;
 
   m_fightReconnectData = false;
   TellScripts("FightReconnectData", "0");
@@ -83,7 +71,7 @@ void LockStepManager::OnFighterStatusChange(const std::string& playerId, fight::
   }
   actor->m_playerObj->netState = ::FightExDataGameStateFlag_OffLine;
   TakeLife(*actor->m_playerObj);
-  if (!m_reconnect) return;  // else nobody may be left who knows the state
+  if (!m_reconnect || m_driveFrame == reenteredAt) return;  // else nobody may be left who knows the state
   for (const Ptr<Object>& logic : {PvpDefine::PvpBreedLogic, PvpDefine::PvpBossLogic}) {
     if (const Ptr<FightMode> mode = Cast<FightMode>(logic)) mode->RequestQuitFight(0);
   }

@@ -67,7 +67,7 @@ void LockStepManager::BindEvents(const RoomCallback& callback) {
   proc.m_hashErrCallback = [this](const HashErrorNty& error) { OnHashErr(error); };
   proc.m_newHashErrCallback = [this](const HashErrorNty& error) { OnNewHashErr(error); };
   proc.m_netStateCallback = [this](int32_t result) { OnNetState(result); };
-  proc.m_FighterNetStateChangeCallback = [this](const std::string& id, fight::OnlineStatus status) { NoteFighterStatus(id, status); };
+  proc.m_FighterNetStateChangeCallback = [this](const std::string& id, fight::OnlineStatus status) { OnFighterStatusChange(id, status); };
   proc.m_ReconnectFailed = [this] { OnReconnectFailed(); };
   proc.m_SceneLoadCallback = [this] { OnSceneLoadEnd(); };
 }
@@ -134,6 +134,7 @@ void LockStepManager::SendInputCommand(const List<InputCommandData>& list) {
 void LockStepManager::ProcessFrameDrive(const ::FightFrameDrive& drive) {
   const auto actors = PVP::ActorManager::Instance();
   for (const ::FightPlayerFrameInstructions& entry : drive.player_frame_ins()) {
+    if (!entry.has_ins() && entry.fight_uid() != 0) OnFighterGone(entry.fight_uid());
     if (entry.ins().ins().empty()) continue;
     const Ref<PvpPlayerInfo> player(actors ? actors->GetPlayerInfo(entry.fight_uid()) : nullptr);
     if (!player) continue;

@@ -67,6 +67,8 @@ void LockStepManager::ParseFightExData(PvpNetPlayerInfo& player, int32_t type, c
     m_WaitFightReconnect = false;
     WarnLockstep("Begin Recv Reconnect Data");
   }
+  const bool isGameState = type == ::FightExDataType_TsGameState && actor;
+  if (isGameState && !ApplyGameState(player, ReadExData<::FightExDataGameStateSync>(bytes).flag(), *actor, isOther)) return;
   if (m_WaitFightReconnect) return;
   if (type == ::FightExDataType_AttrSync) {
     const Ptr<FightMode> breed = Cast<FightMode>(PvpDefine::PvpBreedLogic), boss = Cast<FightMode>(PvpDefine::PvpBossLogic);
@@ -76,13 +78,11 @@ void LockStepManager::ParseFightExData(PvpNetPlayerInfo& player, int32_t type, c
     WarnLockstep("exData {0}", state);
     if (const Flag flag = FlagOf(state)) player.*flag = true;
   }
-  if (type < ::FightExDataType_TsBegin || type > ::FightExDataType_TsEnd) return;
-  const bool isGameState = type == ::FightExDataType_TsGameState && actor;
-  if (isGameState && !ApplyGameState(player, ReadExData<::FightExDataGameStateSync>(bytes).flag(), *actor, isOther)) return;
-  HandToScripts(player.index, type, bytes);
+  if (type >= ::FightExDataType_TsBegin && type <= ::FightExDataType_TsEnd) HandToScripts(player.index, type, bytes);
 }
 
-// False when it is a question to the other clients, about which scripts learn otherwise.
+// False when it is a question to the other clients, about which scripts learn otherwise. Who waits for the state of the fight
+// can't answer, but has to know who is there.
 bool LockStepManager::ApplyGameState(PvpNetPlayerInfo& player, int32_t flag, const ActorPVP& actor, bool isOther) {
   player.netState = flag;
   actor.m_playerObj->netState = flag;
@@ -90,7 +90,7 @@ bool LockStepManager::ApplyGameState(PvpNetPlayerInfo& player, int32_t flag, con
   WarnLockstep("state.Flag = {0}", flag >= 0 && flag < 3 ? names[flag] : std::to_string(flag));
   if (!isOther) return true;
   if (flag == ::FightExDataGameStateFlag_Leave) TakeLife(*actor.m_playerObj);
-  if (flag != ::FightExDataGameStateFlag_Normal) return true;
+  if (flag != ::FightExDataGameStateFlag_Normal || m_WaitFightReconnect) return true;
   m_fightReconnectData = true;
   TellScripts("FightReconnectData", "1");
   m_reconnectPlayerId = player.playerUid;

@@ -92,9 +92,9 @@ std::shared_ptr<::FightFrameDrive> LockStepProc::MakeDrive(const fight::FrameInf
   drive->set_cur_frame(frame.frame_seq());
   for (const fight::Input& input : frame.inputs()) {
     ::FightPlayerFrameInstructions& entry = *drive->add_player_frame_ins();
-    if (input.input().empty() || input.fighter_idx() >= members.size()) continue;
-    if (!ParseMessage(*entry.mutable_ins(), input.input())) entry.Clear();
-    else entry.set_fight_uid(members[input.fighter_idx()]->playerUid);
+    if (input.fighter_idx() >= members.size()) continue;
+    entry.set_fight_uid(members[input.fighter_idx()]->playerUid);
+    if (!input.input().empty() && !ParseMessage(*entry.mutable_ins(), input.input())) entry.Clear();
   }
   return drive;
 }
