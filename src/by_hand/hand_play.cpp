@@ -246,7 +246,7 @@ void HandPlay::TellServices(const std::string& order) {
 }
 
 void HandPlay::SavePicture(const std::string& file) {
-  graphics.RenderFrame();
+  for (int i = 0; i < 2; ++i) graphics.RenderFrame();  // a window's backdrop is ready one picture later
   const Ref<RenderTexture> drawn = graphics.Picture();  // the screen may have got another size since
   std::ofstream picture(file, std::ios::binary);
   if (!(picture << EncodePng(graphics.GetDevice().ReadPixels(drawn), drawn->width()))) throw IoError("can't write " + file);

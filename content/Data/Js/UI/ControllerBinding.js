@@ -46,7 +46,7 @@ exports.default = class ControllerBinding extends Window {
 
   back() { this.leave(); }
   leave() {
+    couch.end();  // first, so that the window below knows whose keys it shows
     super.leave();
-    couch.end();
   }
 };

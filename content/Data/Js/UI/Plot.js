@@ -17,6 +17,11 @@ exports.default = class Plot extends Window {
   clicks = {Skip: 'skip', Talk: 'next', 'Answers/First': 'first', 'Answers/Second': 'second'};
   isMenu = false;
 
+  setup() {
+    super.setup();
+    for (const [name, tag] of [['Submit', 'plot.next'], ['Cancel', 'plot.skip']]) this.find(name).GetComponent(CS.ButtonAction).InputTag = tag;
+  }
+
   open() {
     super.open();
     this.stage = CS.GameObject.Find('Story');

@@ -20,13 +20,14 @@ exports.default = class Result extends Window {
   open() {
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
-    this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared);  // the others may be gone
+    this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared || fight.mode.isAlone);  // the others may be gone
     this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : 'fight.again';
     super.open();
     this.find('Panel').anchoredPosition = new CS.Vector2(fight.mode.isWon && !fight.mode.isShared ? besideHero(fight.mode) : 0, 0);
   }
 
   again() {
+    if (fight.mode.isAlone) return fight.mode.repeat();
     if (fight.leadsOn) fight.goOn();
     flow.enter('SceneFight');
   }

@@ -88,7 +88,8 @@ void InputVisualizer::UpdateVisual() {
   if (m_elements && m_elements->childCount() > 0) ShowElements();
   if (m_textName) {
     const std::string name = InputName();
-    m_textName->gameObject().SetActive(!name.empty());
+    const bool isWithoutButton = m_elements && m_elementDescList.empty() && !WorldAnchor && !UIAnchor;
+    m_textName->gameObject().SetActive(!name.empty() && !isWithoutButton);
     m_textName->SetText(name);
   }
   if (FXHighLight && FXHighLight->isActiveAndEnabled()) {

@@ -1,10 +1,12 @@
 const TeamMode = require('GamePlay/Battle/TeamMode').default;
+const flow = require('lib/flow');
 
 const rounds = [[1], [2, 3], [4]];  // rows of MonsterInBossRushConfig
 const breath = 2;                   // seconds between them
 const healed = 3000;                // of 10000 hit points
 
 const {EBossRushRewardType} = CS;
+const {BossrushMode} = CS.ScenePvpBoss;
 
 // One round of bosses after the other, in the lantern room. Each that is won heals, and brings back who has fallen.
 exports.default = class BossRushMode extends TeamMode {
@@ -18,7 +20,14 @@ exports.default = class BossRushMode extends TeamMode {
 
   exit() {
     super.exit();
-    CS.ScenePvpBoss.ClearFakeFighterInfo();  // the next one may have others
+    if (!this.isRepeated) CS.ScenePvpBoss.ClearFakeFighterInfo();  // the next one may have others
+  }
+
+  get isAlone() { return CS.ScenePvpBoss.s_BossrushMode === BossrushMode.Single; }
+
+  repeat() {
+    this.isRepeated = true;
+    flow.enter('ScenePvpBoss');
   }
 
   goTo(place) { this.place = place; }
