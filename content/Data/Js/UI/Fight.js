@@ -109,7 +109,10 @@ exports.default = class Fight extends Window {
     if (wave !== this.wave || boss !== this.shownBoss) this.showBoss(boss);
     this.wave = wave;
     this.left = monsters.length;
-    this.setText('Wave/Count', `${waveCount > 0 ? `${translate(fight.mode.progress)} ${wave} / ${waveCount}   ` : ''}${translate('fight.left')} ${monsters.length}`);
+    const parts = [];
+    if (waveCount > 0) parts.push(`${translate(fight.mode.progress)} ${wave} / ${waveCount}`);
+    if (parts.length > 0 || monsters.length > 0) parts.push(`${translate('fight.left')} ${monsters.length}`);  // nothing before it begins
+    this.setText('Wave/Count', parts.join('   '));
   }
 
   showBoss(boss) {
