@@ -115,7 +115,7 @@ class Room:
              'SpawnPoints': [p for p in points if p not in over_shaft], 'DecorateGroundGlows': [glow],
              'InnerWallFills': [self.seen(*wall) for wall in self.walls() if wall[2] > 0 and wall[3] > 0]}]}
         regions = [{'name': 'Monsters', 'transform': {'localPosition': [self.width / 2, self.height / 2, 0]}, 'components': [
-            {'$type': 'SpawnRegionByPoolAndScore', 'm_width': self.width, 'm_height': self.height, 'RandCates': ['small', 'big'],
+            {'$type': 'SpawnRegionByPoolAndScore', 'm_width': self.width, 'm_height': self.height, 'RandCates': ['small'] if self.doors == RIGHT else ['small', 'big'],  # a run begins there
              'MaxCount': self.monsters}]}] if self.monsters else []
         return {'components': [{'$type': 'MapLogicalRoot'}], 'children': [room, *regions]}
 
@@ -169,7 +169,7 @@ def main():
     for doors in sorted({doors for doors, _ in sets}):
         name = f'Fens/Room{DOOR_SETS[doors]}'
         transfer = {'Tp': 'TransPoint', 'x': 7, 'y': THICK}
-        Room(name, 24, 14, 10, doors, monsters=6, objects=[transfer]).write()
+        Room(name, 24, 14, 10, doors, monsters=3 if doors == RIGHT else 6, objects=[transfer]).write()
     for doors, function in sets:
         tables['WorldRoomRandomPool'].append({'theme': 'fens', 'world_room_type': DOOR_SETS[doors], 'world_room_func_type': function,
                                               'world_room_name': f'Fens/Room{DOOR_SETS[doors]}'})
