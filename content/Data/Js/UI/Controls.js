@@ -7,6 +7,7 @@ const chosen = new CS.Color(1, 0.74, 0.42, 1), other = new CS.Color(0.5, 0.37, 0
 
 const tabs = {KeysTab: EControllerTarget.MouseKeyboard, PadTab: EControllerTarget.Joystick, TouchTab: undefined};
 const keyOptions = {Dash: 'DoubleMoveToDash', Cursor: 'HideCursorWhenFight', Edge: 'MouseLockInWindow'};
+const firstBelow = ['Slot1', 'Pads'];
 const touchOptions = {Pads: 'ShowTouchWithController', Crouch: 'CrouchByStick', Zones: 'ActorSpecializedDeadZone'};
 
 // Which keys and buttons do what. The two lists change the bindings; this shows one of them, and what they have to say.
@@ -48,6 +49,16 @@ exports.default = class Controls extends Window {
     super.update();
     this.tips.update(seconds);
     this.showModes();
+    this.linkFirstTab();
+  }
+
+  // Only names stand below it, so that the way down would lead past the list. The list makes its rows anew at times.
+  linkFirstTab() {
+    const links = this.find('Panel/KeysTab').GetComponent(CS.NavigationConfig);
+    if (!links || links.Navigation.selectOnDown?.gameObject.activeInHierarchy) return;
+    const below = [...this.find('Panel').gameObject.GetComponentsInChildren(CS.Selectable)].find(({gameObject}) => firstBelow.includes(gameObject.name));
+    const selectOnRight = this.find('Panel/PadTab').GetComponent(CS.Button);
+    links.Navigation = Object.assign(links.Navigation, {mode: CS.Navigation.Mode.Explicit, selectOnRight, selectOnDown: below ?? null});
   }
 
   showTexts() {
