@@ -251,6 +251,7 @@ TEST_F(MatchClient, DISABLED_Plays) {
     NoteCatchUp();
     if (const uint32_t leaves = Number("LEAVE"); leaves != 0 && clock->m_logicFrame >= leaves) {
       play.Script("require('lib/fight').mode.rules.QuitFight(2)");
+      std::this_thread::sleep_for(std::chrono::milliseconds(500));  // what is being sent would end with the program
       break;
     }
     const bool isPlaying = !clock->m_isReplay && !clock->m_reconnect && clock->m_logicFrame != 0;
