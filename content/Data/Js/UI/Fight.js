@@ -104,15 +104,13 @@ exports.default = class Fight extends Window {
   }
 
   showWave() {
-    const {wave, waveCount, monsters, boss} = fight.mode;
+    const {wave, monsters, boss} = fight.mode;
     if (wave === this.wave && monsters.length === this.left && boss === this.shownBoss) return;
     if (wave !== this.wave || boss !== this.shownBoss) this.showBoss(boss);
     this.wave = wave;
     this.left = monsters.length;
-    const parts = [];
-    if (waveCount > 0) parts.push(`${translate(fight.mode.progress)} ${wave} / ${waveCount}`);
-    if (parts.length > 0 || monsters.length > 0) parts.push(`${translate('fight.left')} ${monsters.length}`);  // nothing before it begins
-    this.setText('Wave/Count', parts.join('   '));
+    const hasBegun = fight.progress || monsters.length > 0;
+    this.setText('Wave/Count', hasBegun ? `${fight.progress}   ${translate('fight.left')} ${monsters.length}`.trim() : '');
   }
 
   showBoss(boss) {

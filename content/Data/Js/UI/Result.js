@@ -23,6 +23,7 @@ exports.default = class Result extends Window {
     this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared || fight.mode.isAlone);  // the others may be gone
     this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : 'fight.again';
     super.open();
+    this.setText('Panel/Count', fight.progress);
     this.find('Panel').anchoredPosition = new CS.Vector2(fight.mode.isWon && !fight.mode.isShared ? besideHero(fight.mode) : 0, 0);
   }
 

@@ -4,6 +4,7 @@ const finale = require('lib/finale');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
+const {translate} = require('lib/window');
 
 const places = {
   fight: {},
@@ -26,6 +27,12 @@ module.exports = {
     stage = undefined;
     luggage = [];
     run = undefined;
+  },
+
+  // How much of it is done, as a text; empty where nothing is counted.
+  get progress() {
+    const {progress, wave, waveCount} = mode;
+    return waveCount > 0 ? `${translate(progress)} ${wave} / ${waveCount}` : '';
   },
 
   // A run goes on with the oils that the hero has.
