@@ -145,6 +145,17 @@ TEST(LockstepRoom, BringsTheCommandsOfAll) {
   EXPECT_EQ(bench.clock->m_endFlag, LockStepManager::EndFlag::Normal);
 }
 
+// Other relays don't write it into the frames.
+TEST(LockstepRoom, BelievesANoticeThatSomebodyHasLeft) {
+  RoomBench bench;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
+  PvpDefine::PvpBossLogic = bench.clock;  // a mode for teams
+  bench.clock->OnFighterStatusChange("2", fight::EOS_Offline);
+  EXPECT_FALSE(bench.heroes[1]->Attr->IsHPZero());
+  EXPECT_TRUE(bench.Until([&] { return bench.heroes[1]->Attr->IsHPZero(); }));
+  PvpDefine::PvpBossLogic = nullptr;
+}
+
 TEST(LockstepRoom, NoticesAStateThatDiffers) {
   RoomBench bench;
   ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 31; }));

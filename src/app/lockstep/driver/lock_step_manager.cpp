@@ -61,6 +61,7 @@ void LockStepManager::Reset() {
   InitFps();
   if (const Ref<LockStepProc> open = std::exchange(m_lockStep, nullptr)) open->Exit();
   m_frameDic.clear();
+  noticed.clear();
   m_running = m_sendLogMsg = m_isGameOver = m_isUploadLog = m_fightReconnectData = m_WaitFightReconnect = false;
   m_hashErrorState = 0;
   m_calledReplayEnd = m_shouldUpdateLastInputTime = m_reconnect = m_reconnectFailed = m_gameBegin = m_sendSceneLoadEnd = false;
@@ -216,6 +217,7 @@ bool LockStepManager::ApplyNextDrive() {
     const std::shared_ptr<::FightFrameDrive> drive = found->second;
     m_frameDic.erase(found);
     ProcessFrameDrive(*drive);
+    BelieveNotices();
     if (m_driveFrame % 1000 == 0 && m_lockStep) {
       InfoLockstep("cost frame={0}, m_maxFrameNum={1}, nowSvr={2}, nowExec={3}", m_driveFrame, m_maxFrameNum,
                    m_lockStep->GetLsData().NowServerFrameSeq(), m_lockStep->GetLsData().NowExecFrame());

@@ -179,12 +179,14 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void OnNetState(int32_t result);
   void BeginReconnect(uint32_t curFrame);
   void OnFighterGone(uint64_t uid);
+  void BelieveNotices();
   bool ApplyGameState(PvpNetPlayerInfo& player, int32_t flag, const ActorPVP& actor, bool isOther);
   static void TakeLife(PlayerObj& hero);
   void ApplyReplayedFrame();
   static std::string SaveTrace(const std::string& roomId, const std::string& fighterId, int32_t frame);
 
   std::map<uint32_t, std::shared_ptr<::FightFrameDrive>> m_frameDic;
+  std::map<uint64_t, uint32_t> noticed;  // who is gone as a notice says, and until which frame it is to be confirmed
   uint32_t replayedUpTo = 0;  // of the replay's frames
   uint32_t reenteredAt = 0;   // the first frame after a jump to the current one
   RenderUpdate renderRecord;  // the scene's own

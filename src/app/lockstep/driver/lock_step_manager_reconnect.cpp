@@ -8,6 +8,7 @@
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "config/messages.h"
+#include "engine/core/number.h"
 #include "lock_step.pb.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -15,6 +16,8 @@
 namespace zarn {
 
 namespace fight = ::orvane::orvservice::fight;
+
+constexpr uint32_t confirmationFrames = 150;  // some seconds: frames may be late, and ours always come
 
 // The arena runs all frames that were missed. The team modes jump to the current one and get the state from the others.
 void LockStepManager::BeginReconnect(uint32_t curFrame) {
@@ -46,15 +49,30 @@ void LockStepManager::OnReconnectFailed() {
   TellScripts("OnReconnectFailed");
 }
 
-// What it changes in the battle, the frames tell.
+// What it changes in the battle, the frames tell, in the same step for all. Other relays than ours only give notice.
 void LockStepManager::OnFighterStatusChange(const std::string& playerId, fight::OnlineStatus status) {
   const std::string name = EnumText("orvane.orvservice.fight.OnlineStatus", status);
   WarnLockstep("{0} ----------------------  {1} {2}", playerId, name, m_logicFrame);
   TellScripts("NetPlayerStatusChanged", name);
+  const uint64_t uid = ParseNumber<uint64_t>(playerId).value_or(0);
+  const auto actors = PVP::ActorManager::Instance();
+  const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(uid) : nullptr;
+  const bool isThere = actor && actor->m_playerObj->netState == 0;  // as far as the frames have told
+  if (isThere && status == fight::EOS_Offline) noticed[uid] = std::max(m_driveFrame, m_maxFrameNum) + confirmationFrames;
+  else noticed.erase(uid);
+}
+
+void LockStepManager::BelieveNotices() {
+  while (true) {
+    const auto late = std::ranges::find_if(noticed, [&](const auto& notice) { return notice.second <= m_driveFrame; });
+    if (late == noticed.end()) return;
+    OnFighterGone(late->first);
+  }
 }
 
 // Frames tell it once more whenever somebody comes back, who may not have seen it.
 void LockStepManager::OnFighterGone(uint64_t uid) {
+  noticed.erase(uid);
   const auto actors = PVP::ActorManager::Instance();
   const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(uid) : nullptr;
   const bool isTeam = PvpDefine::IsOnlineBossMode() || PvpDefine::IsOnlineBreedMode();
