@@ -2,7 +2,6 @@
 """Draws the top of the tower, in content/GamePlay/Map/Art: the great lamp that went out last, and the parapet around it.
 64 pixels are a unit of the world."""
 
-import json
 import math
 from pathlib import Path
 
@@ -66,9 +65,7 @@ def parapet(x, y):
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
     for name, width, height, pixel in (('Beacon', 768, 768, lamp), ('Parapet', 640, 192, parapet)):
-        png.write(folder / f'{name}Picture.png', width, height, pixel)
-        sprite = {'$type': 'Sprite', 'texture': f'GamePlay/Map/Art/{name}Picture', 'pixelsPerUnit': 64, 'pivot': [0.5, 0]}
-        (folder / f'{name}.json').write_text(json.dumps(sprite) + '\n')
+        png.write_sprite(folder, name, width, height, pixel)
 
 
 main()

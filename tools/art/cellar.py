@@ -2,7 +2,6 @@
 """Draws the wall of the stranger's cellar, in content/GamePlay/Map/Art: a vault with barrels below shelves. 64 pixels
 are a unit of the world."""
 
-import json
 import math
 from pathlib import Path
 
@@ -68,9 +67,7 @@ def wall(x, y):
 
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/GamePlay/Map/Art'
-    png.write(folder / 'VaultPicture.png', 640, 640, wall)
-    sprite = {'$type': 'Sprite', 'texture': 'GamePlay/Map/Art/VaultPicture', 'pixelsPerUnit': 64, 'pivot': [0.5, 0]}
-    (folder / 'Vault.json').write_text(json.dumps(sprite) + '\n')
+    png.write_sprite(folder, 'Vault', 640, 640, wall)
 
 
 main()

@@ -2,7 +2,6 @@
 """Draws what tells the rooms of the fens apart, in content/GamePlay/Map/Art: a hut, a willow, a wreck, an arch of the
 drowned town, standing stones and mushrooms; and the earth between the rooms. 64 pixels are a unit of the world."""
 
-import json
 import math
 from pathlib import Path
 
@@ -181,9 +180,7 @@ def main():
     for name, width, height, pixel in (('Hut', 512, 448, hut), ('Willow', 448, 512, willow), ('Wreck', 448, 256, wreck),
                                        ('Arch', 448, 512, arch), ('Stones', 448, 256, stones), ('Mushrooms', 320, 256, mushrooms),
                                        ('Rushes', 384, 192, rushes)):
-        png.write(folder / f'{name}Picture.png', width, height, pixel)
-        sprite = {'$type': 'Sprite', 'texture': f'GamePlay/Map/Art/{name}Picture', 'pixelsPerUnit': 64, 'pivot': [0.5, 0]}
-        (folder / f'{name}.json').write_text(json.dumps(sprite) + '\n')
+        png.write_sprite(folder, name, width, height, pixel)
 
 
 if __name__ == '__main__':

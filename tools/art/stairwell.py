@@ -7,17 +7,13 @@ from pathlib import Path
 
 import png
 from fens import cloud, grain, mix
+from fens_scenery import NOTHING, solid
 
 STONE, JOINT, MOSS = (17, 45, 50), (9, 26, 31), (34, 92, 74)
 IRON, RUST, SHINE = (38, 52, 58), (58, 56, 52), (92, 122, 118)
 WOOD, GRAIN = (58, 52, 46), (40, 36, 34)
 OIL, FLAME, GLASS = (255, 190, 96), (255, 244, 200), (96, 150, 140)
 HARM = (196, 160, 255)
-NOTHING = 0, 0, 0, 0
-
-
-def solid(color):
-    return *(round(part) for part in color), 255
 
 
 def wall(x, y):
