@@ -20,7 +20,7 @@ exports.default = class Result extends Window {
   open() {
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
-    this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared || fight.mode.isAlone);  // the others may be gone
+    this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared || Boolean(fight.mode.isAlone));  // the others may be gone
     this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : 'fight.again';
     super.open();
     this.setText('Panel/Count', fight.progress);
