@@ -68,7 +68,7 @@ class Updates : public testing::Test {
 
 TEST_F(Updates, BringNewContentBeforeTheLogin) {
   WaitForLogin();
-  EXPECT_EQ(StartText(), "Tap to start");
+  EXPECT_EQ(StartText(), "Start");
   Publish({MakeArchive()});
   play.Until([] { return Play::TopWindow() == "Update"; });
   play.Until([&] { return play.log.find("Patch/UnzipProgress 1") != play.log.npos; });

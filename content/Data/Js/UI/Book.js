@@ -13,7 +13,7 @@ const isHero = id => heroes.all().includes(id);
 
 // Whom and what one meets: creatures once they were beaten, heroes once they may be played, and the oils.
 exports.default = class Book extends Window {
-  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/Back': 'settings.back'};
+  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/NoFights': 'book.unknown.text', 'Panel/Back': 'settings.back'};
   clicks = {'Panel/Back': 'leave'};
   pages = [...creatures, ...heroes.all(), ...[...Xlsx.BlessConf.All].map(({Id}) => Id)];
   page = 0;
@@ -84,6 +84,10 @@ exports.default = class Book extends Window {
 
   // What was beaten, and above it what it has cost.
   showFights() {
+    const hasFought = this.read.fights.length > 0;
+    this.chart.gameObject.SetActive(hasFought);
+    this.find('Panel/NoFights').gameObject.SetActive(!hasFought);
+    if (!hasFought) return;
     const fights = [...Array(book.kept).fill({beaten: 0, wounds: 0}), ...this.read.fights].slice(-book.kept);
     const most = Math.max(1, ...fights.map(({beaten}) => beaten));
     const beaten = fights.map(fight => 0.5 * fight.beaten / most);

@@ -49,16 +49,19 @@ exports.default = class Controls extends Window {
     super.update();
     this.tips.update(seconds);
     this.showModes();
-    this.linkFirstTab();
+    this.linkTabs();
   }
 
-  // Only names stand below it, so that the way down would lead past the list. The list makes its rows anew at times.
-  linkFirstTab() {
-    const links = this.find('Panel/KeysTab').GetComponent(CS.NavigationConfig);
-    if (!links || links.Navigation.selectOnDown?.gameObject.activeInHierarchy) return;
+  // Below them stand names, so that the way down would lead past the list. The list makes its rows anew at times.
+  linkTabs() {
+    const buttons = Object.keys(tabs).map(tab => this.find(`Panel/${tab}`).GetComponent(CS.Button));
+    const links = buttons.map(button => button.GetComponent(CS.NavigationConfig));
+    if (!links[0] || links[0].Navigation.selectOnDown?.gameObject.activeInHierarchy) return;
     const below = [...this.find('Panel').gameObject.GetComponentsInChildren(CS.Selectable)].find(({gameObject}) => firstBelow.includes(gameObject.name));
-    const selectOnRight = this.find('Panel/PadTab').GetComponent(CS.Button);
-    links.Navigation = Object.assign(links.Navigation, {mode: CS.Navigation.Mode.Explicit, selectOnRight, selectOnDown: below ?? null});
+    links.forEach((link, place) => {
+      const to = {selectOnLeft: buttons[place - 1] ?? null, selectOnRight: buttons[place + 1] ?? null, selectOnDown: below ?? null};
+      link.Navigation = Object.assign(link.Navigation, {mode: CS.Navigation.Mode.Explicit, ...to});
+    });
   }
 
   showTexts() {

@@ -1,4 +1,5 @@
 const fight = require('lib/fight');
+const {FirstSteps} = require('lib/first_steps');
 const {showCooldown} = require('lib/skills');
 const {Tips} = require('lib/tips');
 const touch = require('lib/touch');
@@ -21,6 +22,7 @@ exports.default = class Fight extends Window {
   setup() {
     super.setup();
     this.tips = new Tips(this, 'Tip');
+    this.firstSteps = new FirstSteps(this, 'FirstSteps');
     this.skills = Object.entries(commands).map(([group, command]) => {
       const place = this.find(`Skills/${group}`), button = place.GetComponent(CS.BattleSkillBtn);
       button.SkType = CS.PlayerSkillGroup[group];
@@ -59,6 +61,7 @@ exports.default = class Fight extends Window {
     this.nerves = this.find('Hero/Nerves').GetComponent(CS.Image);
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = 0;
+    this.firstSteps.start();
     this.showControls();
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);
     input().OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
@@ -67,6 +70,7 @@ exports.default = class Fight extends Window {
   }
 
   close() {
+    this.firstSteps.stop();
     CS.GameGlobal.Instance?.OnFocusChange.remove(this.pauseUnlessSeen);
     input()?.OnControllerDisconnectedEvent.remove(this.pauseWithoutPad);
     if (input()) input().IsInBattle = false;
@@ -77,6 +81,7 @@ exports.default = class Fight extends Window {
   showControls() {
     this.isTouched = touch.isShown;
     this.find('Skills').gameObject.SetActive(!this.isTouched);
+    this.firstSteps.show(!this.isTouched);
     if (this.isTouched) touch.show(fight.mode.hero);
     else touch.hide();
   }
@@ -87,6 +92,7 @@ exports.default = class Fight extends Window {
     this.setText('Hero/Name', translate(`hero.${hero.BaseID}`));
     if (partner) this.setText('Partner/Name', translate(`hero.${partner.BaseID}`));
     for (const [group, command] of Object.entries(commands)) this.setText(`Skills/${group}/Key`, `<action=${command}>`);
+    this.firstSteps.showTexts();
     this.wave = 0;
   }
 

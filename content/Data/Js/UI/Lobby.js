@@ -11,6 +11,8 @@ const {RunetextLinkHandler} = CS.Moxa.UI;
 
 const pages = ['lore.tower', 'lore.lamps'];
 
+let last;  // where one went from here
+
 exports.default = class Lobby extends Window {
   texts = {
     Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Stairwell': 'lobby.stairwell',
@@ -32,6 +34,7 @@ exports.default = class Lobby extends Window {
     this.find('Account').gameObject.SetActive(services.isOffered());
     this.find('Page/Lore').GetComponent(RunetextLinkHandler).onPointerClick.add(link => this.tell(link.linkID));
     this.linkSideways();
+    for (const path of Object.keys(this.clicks)) this.find(path).GetComponent(CS.Button).onClick.add(() => { last = path; });
   }
 
   // From the menu to the book, and on to the heroes.
@@ -48,6 +51,7 @@ exports.default = class Lobby extends Window {
 
   open() {
     super.open();
+    if (last) this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
     this.show(heroes.chosen());
   }
 

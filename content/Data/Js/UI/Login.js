@@ -1,10 +1,11 @@
 const {game} = require('lib/files');
 const flow = require('lib/flow');
 const services = require('lib/services');
+const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
 
 exports.default = class Login extends Window {
-  texts = {Title: 'title', Start: 'login.start', Offline: 'login.offline'};
+  texts = {Title: 'title', Offline: 'login.offline'};
   clicks = {Start: 'start', Offline: 'enter'};
 
   open() {
@@ -15,7 +16,13 @@ exports.default = class Login extends Window {
 
   showTexts() {
     super.showTexts();
+    this.setText('Start', translate(touch.isUsed ? 'login.tap' : 'login.start'));
     this.setText('Hint', this.hint && translate(this.hint));
+  }
+
+  showChoice() {
+    super.showChoice();
+    this.showTexts();
   }
 
   // Without services, or when they can't be had, the game is played on this device alone.

@@ -6,13 +6,20 @@ const {Criteria} = CS.Moxa;
 const {UIManager} = CS.Moxa.UI;
 
 const input = () => CS.GameInputManager.Instance;
+const {EInputSource} = CS.GameInputManager;
 
 module.exports = {
   get isOn() { return Criteria.UseMobileUI; },
 
+  // Just now, also where no fight is
+  get isUsed() {
+    const {InputSource} = input();
+    return InputSource === EInputSource.TouchScreen || (Criteria.UseMobileUI && ![EInputSource.Keyboard, EInputSource.Joystick].includes(InputSource));
+  },
+
   // They make room for what is seen while the player holds a controller.
   get isShown() {
-    return Criteria.UseMobileUI && (input().InputSettings.ShowTouchWithController || input().InputSource !== CS.GameInputManager.EInputSource.Joystick);
+    return Criteria.UseMobileUI && (input().InputSettings.ShowTouchWithController || input().InputSource !== EInputSource.Joystick);
   },
 
   start() {

@@ -1,0 +1,49 @@
+// New players read what their first keys do, until they have used them.
+
+const {player} = require('lib/files');
+const {translate} = require('lib/window');
+
+const {InputCmd} = CS;
+
+const actions = {Move: 'MoveX', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash'};  // by commands
+
+const used = () => player().get('usedKeys') ?? [];
+const input = () => CS.GameInputManager.Instance;
+
+exports.FirstSteps = class FirstSteps {
+  constructor(window, path) {
+    this.window = window;
+    this.path = path;
+    this.onButton = (seat, command, isPressed) => isPressed && this.use(command);
+    this.onStick = (seat, command) => this.use(command);
+  }
+
+  start() {
+    this.left = Object.keys(actions).filter(name => !used().includes(name));
+    for (const name of Object.keys(actions)) this.window.find(`${this.path}/${name}`).gameObject.SetActive(this.left.includes(name));
+    if (this.left.length === 0) return;
+    input().EventActorCmdChanged.add(this.onButton);
+    input().EventActorDirChanged.add(this.onStick);
+  }
+
+  show(isShown) { this.window.find(this.path).gameObject.SetActive(isShown); }
+
+  showTexts() {
+    for (const [name, action] of Object.entries(actions)) {
+      this.window.setText(`${this.path}/${name}`, `<action=${action}> ${translate(name === 'Move' ? 'fight.walk' : `action.${name}`)}`);
+    }
+  }
+
+  use(command) {
+    const name = this.left.find(one => InputCmd[one] === command);
+    if (!name) return;
+    this.left = this.left.filter(one => one !== name);
+    player().set('usedKeys', [...used(), name]);
+    this.window.find(`${this.path}/${name}`).gameObject.SetActive(false);
+  }
+
+  stop() {
+    input()?.EventActorCmdChanged.remove(this.onButton);
+    input()?.EventActorDirChanged.remove(this.onStick);
+  }
+};
