@@ -29,6 +29,8 @@ class LockstepData {
   HIDDEN FramePtr PeekFrame(uint32_t frameSeq) const;
   uint32_t NowExecFrame() const { return _nowExecSeq; }
   uint32_t NowServerFrameSeq() const { return _nowServerSeq; }
+  // The next that the server sends. It has told the number of one that hasn't come to whoever has just joined.
+  uint32_t ComingFrame() const { return HasFrame(_nowServerSeq) ? _nowServerSeq + 1 : _nowServerSeq; }
 
   void SetMaxServerFrame(uint32_t frameSeq);
   HIDDEN void CheckAddFrame(FramePtr frame);  // the first copy stays

@@ -8,6 +8,7 @@
 #include "engine/core/log.h"
 #include "gate.h"
 #include "match.h"
+#include "slow_line.h"
 
 namespace zarn {
 namespace {
@@ -25,7 +26,10 @@ double NumberIn(const std::string& path) {
 using InEachMode = std::map<std::string, std::unique_ptr<Match>>;
 InEachMode StartInEachMode(const Match::Room& room) {
   InEachMode matches;
-  for (const char* mode : modes) matches[mode] = std::make_unique<Match>(mode, room);
+  const char* only = std::getenv("MODE");
+  for (const char* mode : modes) {
+    if (!only || std::string_view(only) == mode) matches[mode] = std::make_unique<Match>(mode, room);
+  }
   return matches;
 }
 
@@ -190,6 +194,38 @@ TEST_F(LongMatches, DISABLED_StayEqualOverBadNetworks) {
     SCOPED_TRACE(mode);
     match->Join();
     ExpectAllEqual(*match);
+  }
+}
+
+// Lines that are never equally slow. One is cut twice, one player is lost, and the relay tells it while a third one's device
+// sleeps.
+TEST_F(LongMatches, DISABLED_StayEqualOverSlowLines) {
+  constexpr uint32_t end = 3000, lost = 500, asleep = 700;
+  const InEachMode matches = StartInEachMode({.steps = end, .seats = 4, .intervalMs = 33});
+  std::list<SlowLine> lines;
+  std::map<std::string, SlowLine*> cut;
+  for (const auto& [mode, match] : matches) {
+    for (const char* seat : seats) {
+      cut.try_emplace(mode, &lines.emplace_back(static_cast<uint16_t>(match->server.GetTcpPort()), 30, 300));
+      match->Start(seat, {{"TCP", lines.back().Address()}});
+    }
+  }
+  const auto cutAt = [&](uint32_t step) {
+    for (const auto& [mode, match] : matches) {
+      match->WaitForStep("1", step);
+      cut[mode]->Cut();
+    }
+  };
+  cutAt(lost);
+  for (const auto& [mode, match] : matches) match->Kill("4");
+  cutAt(asleep);
+  for (const auto& [mode, match] : matches) match->Hold("3");
+  std::this_thread::sleep_for(std::chrono::seconds(20));
+  for (const auto& [mode, match] : matches) match->Release("3");
+  for (const auto& [mode, match] : matches) {
+    SCOPED_TRACE(mode);
+    match->Join();
+    for (const char* seat : {"1", "3"}) match->ExpectEqual("2", seat, 0, end - 200);
   }
 }
 

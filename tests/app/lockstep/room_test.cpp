@@ -145,14 +145,23 @@ TEST(LockstepRoom, BringsTheCommandsOfAll) {
   EXPECT_EQ(bench.clock->m_endFlag, LockStepManager::EndFlag::Normal);
 }
 
-// Other relays don't write it into the frames.
+// Other relays than ours don't write it into the frames. The notice overtakes those that wait for this device, and counts
+// after them, as it does for everybody else.
 TEST(LockstepRoom, BelievesANoticeThatSomebodyHasLeft) {
   RoomBench bench;
   ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
   PvpDefine::PvpBossLogic = bench.clock;  // a mode for teams
+  const uint32_t coming = bench.clock->m_driveFrame + 40;
+  bench.clock->m_lockStep->GetLsData().SetMaxServerFrame(coming);
   bench.clock->OnFighterStatusChange("2", fight::EOS_Offline);
-  EXPECT_FALSE(bench.heroes[1]->Attr->IsHPZero());
-  EXPECT_TRUE(bench.Until([&] { return bench.heroes[1]->Attr->IsHPZero(); }));
+  bench.clock->OnFighterStatusChange("2", fight::EOS_Online);
+  uint32_t last = 0;  // step in which the hero stood
+  EXPECT_TRUE(bench.Until([&] {
+    const bool stands = !bench.heroes[1]->Attr->IsHPZero();
+    if (stands) last = bench.clock->m_logicFrame;
+    return !stands;
+  }));
+  EXPECT_NEAR(last, coming, 1);
   PvpDefine::PvpBossLogic = nullptr;
 }
 

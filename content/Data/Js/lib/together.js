@@ -11,7 +11,9 @@ const room = () => CS.PvpDefine.ls_info;
 const leave = () => flow.enter('SceneLobby');
 let code = '';       // that was used last
 let isLost = false;  // the room to which it led, and still leads
-const tell = text => CS.Moxa.UI.UIManager.Instance.ShowTips(text, 3);
+let delay = '';      // of the fight, and the newest frame, as they were a second ago
+let newest = 0;
+const tell = (text, seconds = 3) => CS.Moxa.UI.UIManager.Instance.ShowTips(text, seconds);
 
 const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomNotExist: 'rooms.gone'};
 
@@ -27,6 +29,33 @@ const events = {
   ShowLobbyErrorTip(reason) { tell(translate(lobbyErrors[reason] ?? 'services.refused')); },
   ShowKillTip(payload) { tell(JSON.parse(payload).join(' > ')); },
 };
+
+// Why a fight stands still, when it is up to the network or to the others.
+function findDelay() {
+  const clock = CS.LockStepManager.Instance;
+  if (!clock?.IsActive() || clock.m_isGameOver) return '';
+  if (clock.m_maxFrameNum === 0) return translate('together.waitsForAll');
+  if (clock.m_maxFrameNum === newest) return translate('together.cutOff');
+  const isReady = member => member.enterNextStage || member.changeSceneOver;
+  const members = [...room().playerList];
+  if (!members.some(member => member.playerUid === CS.PvpDefine.playerID && isReady(member))) return '';
+  const late = members.filter(member => member.netState === 0 && !isReady(member));
+  return late.length > 0 ? translate('together.waitsFor').replace('{0}', late.map(nameOf).join(', ')) : '';
+}
+
+const nameOf = member => member.playerName || translate('together.seat').replace('{0}', member.index + 1);
+
+// Short ones happen all the time. Before the fight begins, its window is missing, in which one reads this and can leave.
+function tellDelay() {
+  const windows = CS.Moxa.UI.UIManager.Instance, now = findDelay();
+  if (now && now === delay) {
+    const isLoaded = CS.LockStepManager.Instance.m_lockStep.m_state === CS.LockStepState.LoginFinish;
+    if (isLoaded && !windows.FindWindow('Fight')) windows.AcquireWindow('Fight');
+    tell(now, 1.5);
+  }
+  delay = now;
+  newest = CS.LockStepManager.Instance?.m_maxFrameNum;
+}
 
 // The mode knows best.
 function onEvent(name, payload) {
@@ -63,6 +92,12 @@ module.exports = {
     flow.enter('ScenePvpBoss');
   },
 
-  start() { CS.JsManager.Instance.OnCsEvent.add(onEvent); },
-  stop() { CS.JsManager.Instance?.OnCsEvent.remove(onEvent); },
+  start() {
+    CS.JsManager.Instance.OnCsEvent.add(onEvent);
+    this.clock = setInterval(tellDelay, 1000);
+  },
+  stop() {
+    clearInterval(this.clock);
+    CS.JsManager.Instance?.OnCsEvent.remove(onEvent);
+  },
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -186,7 +187,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   static std::string SaveTrace(const std::string& roomId, const std::string& fighterId, int32_t frame);
 
   std::map<uint32_t, std::shared_ptr<::FightFrameDrive>> m_frameDic;
-  std::map<uint64_t, uint32_t> noticed;  // who is gone as a notice says, and until which frame it is to be confirmed
+  std::deque<std::pair<uint32_t, uint64_t>> noticed;  // from which frame on, and who is gone
   uint32_t replayedUpTo = 0;  // of the replay's frames
   uint32_t reenteredAt = 0;   // the first frame after a jump to the current one
   RenderUpdate renderRecord;  // the scene's own

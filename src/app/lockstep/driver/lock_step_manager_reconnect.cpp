@@ -17,8 +17,6 @@ namespace zarn {
 
 namespace fight = ::orvane::orvservice::fight;
 
-constexpr uint32_t confirmationFrames = 150;  // some seconds: frames may be late, and ours always come
-
 // The arena runs all frames that were missed. The team modes jump to the current one and get the state from the others.
 void LockStepManager::BeginReconnect(uint32_t curFrame) {
   if (m_lockStep->m_reconnectType == 0) {
@@ -49,30 +47,26 @@ void LockStepManager::OnReconnectFailed() {
   TellScripts("OnReconnectFailed");
 }
 
-// What it changes in the battle, the frames tell, in the same step for all. Other relays than ours only give notice.
+// What it changes in the battle, the frames tell. Other relays than ours only give notice, between the same two frames to all
+// who are connected. So it counts from the next frame on that the relay sends; this device may have many to run before that.
 void LockStepManager::OnFighterStatusChange(const std::string& playerId, fight::OnlineStatus status) {
   const std::string name = EnumText("orvane.orvservice.fight.OnlineStatus", status);
   WarnLockstep("{0} ----------------------  {1} {2}", playerId, name, m_logicFrame);
   TellScripts("NetPlayerStatusChanged", name);
-  const uint64_t uid = ParseNumber<uint64_t>(playerId).value_or(0);
-  const auto actors = PVP::ActorManager::Instance();
-  const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(uid) : nullptr;
-  const bool isThere = actor && actor->m_playerObj->netState == 0;  // as far as the frames have told
-  if (isThere && status == fight::EOS_Offline) noticed[uid] = std::max(m_driveFrame, m_maxFrameNum) + confirmationFrames;
-  else noticed.erase(uid);
+  if (status != fight::EOS_Offline || !m_lockStep) return;
+  noticed.emplace_back(m_lockStep->GetLsData().ComingFrame(), ParseNumber<uint64_t>(playerId).value_or(0));
 }
 
 void LockStepManager::BelieveNotices() {
-  while (true) {
-    const auto late = std::ranges::find_if(noticed, [&](const auto& notice) { return notice.second <= m_driveFrame; });
-    if (late == noticed.end()) return;
-    OnFighterGone(late->first);
+  while (!noticed.empty() && noticed.front().first <= m_driveFrame) {
+    const uint64_t uid = noticed.front().second;
+    noticed.pop_front();
+    OnFighterGone(uid);
   }
 }
 
 // Frames tell it once more whenever somebody comes back, who may not have seen it.
 void LockStepManager::OnFighterGone(uint64_t uid) {
-  noticed.erase(uid);
   const auto actors = PVP::ActorManager::Instance();
   const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(uid) : nullptr;
   const bool isTeam = PvpDefine::IsOnlineBossMode() || PvpDefine::IsOnlineBreedMode();
