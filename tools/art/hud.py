@@ -159,11 +159,18 @@ def draw_digits(content):
     png.write(content / 'UI/Art/DigitsPicture.png', cell * 4, cell * 4, pixel)
 
 
+def draw_fade(content):
+    """What lists are seen through while more follows below."""
+    height = 64
+    png.write(content / 'UI/Art/FadePicture.png', 4, height, lambda x, y: (255, 255, 255, min(255, (height - 1 - y) * 28)))
+
+
 def main():
     content = Path(__file__).resolve().parents[2] / 'content'
     draw_icons(content, ICONS, 'Hud', 'Hud')
     draw_icons(content, OILS, 'Oils', 'IconBless_M')
     draw_digits(content)
+    draw_fade(content)
 
 
 if __name__ == '__main__':

@@ -17,6 +17,7 @@ class Fights : public testing::Test {
   Fights() { play.Tap("Login", "Start"); }
 
   void Begin() {
+    play.Script("require('lib/files').player().set('knowsFens', true)");  // no hint stands in the way
     play.Tap("Lobby", "Menu/Fight");
     play.Until([&] { return Play::TopWindow() == "Fight"; });
     play.Script("mode = require('lib/fight').mode");
@@ -178,6 +179,17 @@ TEST_F(Fights, GoTheSameWayWithTheSameSeed) {
   Begin();
   EXPECT_TRUE(Fight(&PlayKeys));
   EXPECT_EQ(steps, first);
+}
+
+TEST_F(Fights, AreWonWithTapsAndSwipes) {
+  play.Script("{const touch = require('lib/touch'); touch.set(true); touch.isSwiped = true}");
+  Begin();
+  EXPECT_TRUE(Fight([&](int direction, bool strikes) {
+    const std::string walks = std::to_string(direction * 60), event = strikes ? "PointerDown" : "PointerUp";
+    play.Script("CS.CommandManager.Instance.ResolveInput(CS.InputCmd.Move, true, new CS.Vector2(" + walks + ", 0))");
+    play.Script("CS.Moxa.UI.UIExtensions." + event + "(CS.Moxa.UI.UIManager.Instance.FindWindow('Fight').transform.Find('Swipes/Swipes/Strike'))");
+  }));
+  play.Script("require('lib/touch').set(false)");
 }
 
 TEST_F(Fights, AreLostByWhoWaitsForABite) {

@@ -1,4 +1,5 @@
 const {Tips} = require('lib/tips');
+const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
 
 const {EControllerTarget, ControllerMapperWrapper} = CS.GamePlay.Controller;
@@ -27,12 +28,12 @@ exports.default = class Controls extends Window {
     this.options = [
       ...this.bindOptions(this.list.mouseKeyboardMapper.transform.Find('KeysPage'), keyOptions),
       ...this.bindOptions(this.find('Panel/TouchPage'), touchOptions),
+      ...this.bindOptions(this.find('Panel/TouchPage'), {Swipes: 'isSwiped'}, touch),
     ];
     this.page.Find('Strength/Volume').GetComponent(CS.Slider).maxValue = 100;
   }
 
-  bindOptions(page, options) {
-    const settings = CS.GameInputManager.Instance.InputSettings;
+  bindOptions(page, options, settings = CS.GameInputManager.Instance.InputSettings) {
     return Object.entries(options).map(([name, option]) => {
       const line = page.Find(name), switcher = line.GetComponent(CS.Moxa.UI.Switcher);
       switcher.onValueChanged.add(value => { settings[option] = value === 1; });

@@ -1,6 +1,7 @@
 const fight = require('lib/fight');
 const {FirstSteps} = require('lib/first_steps');
 const {showCooldown} = require('lib/skills');
+const {Swipes} = require('lib/swipes');
 const {Tips} = require('lib/tips');
 const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
@@ -22,6 +23,7 @@ exports.default = class Fight extends Window {
   setup() {
     super.setup();
     this.tips = new Tips(this, 'Tip');
+    this.swipes = new Swipes(this.find('Swipes').gameObject);
     this.firstSteps = new FirstSteps(this, 'FirstSteps');
     this.skills = Object.entries(commands).map(([group, command]) => {
       const place = this.find(`Skills/${group}`), button = place.GetComponent(CS.BattleSkillBtn);
@@ -58,7 +60,7 @@ exports.default = class Fight extends Window {
     this.find('FoggedMap').gameObject.SetActive(Boolean(fight.mode.showPlan));
     fight.mode.showPlan?.(this.find('FoggedMap/Plan').GetComponent(CS.GamePlay.Map.MapUpdate));
     this.find('Delay').gameObject.SetActive(CS.LockStepManager.Instance.IsActive());
-    this.nerves = this.find('Hero/Nerves').GetComponent(CS.Image);
+    this.nerves = this.find('Hero/Nerves').GetComponent(CS.StatusBarMobile);
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = 0;
     this.firstSteps.start();
@@ -75,14 +77,19 @@ exports.default = class Fight extends Window {
     input()?.OnControllerDisconnectedEvent.remove(this.pauseWithoutPad);
     if (input()) input().IsInBattle = false;
     CS.Plexin.Cursor.confined = false;
+    this.swipes.hide();
     touch.hide();
   }
 
   showControls() {
     this.isTouched = touch.isShown;
-    this.find('Skills').gameObject.SetActive(!this.isTouched);
+    this.isSwiped = touch.isSwiped;
+    const isSwiped = this.isTouched && this.isSwiped, hasButtons = this.isTouched && !isSwiped;
+    this.find('Skills').gameObject.SetActive(!hasButtons);
     this.firstSteps.show(!this.isTouched);
-    if (this.isTouched) touch.show(fight.mode.hero);
+    if (isSwiped) this.swipes.show(fight.mode.hero);
+    else this.swipes.hide();
+    if (hasButtons) touch.show(fight.mode.hero);
     else touch.hide();
   }
 
@@ -101,11 +108,11 @@ exports.default = class Fight extends Window {
     this.tips.update(seconds);
     this.showWave();
     for (const {row, label} of this.counts) row.SetActive(label.text > 1);
-    if (fight.mode.nerves) this.nerves.fillAmount = fight.mode.nerves.left / 100;
+    if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
-    if (touch.isShown !== this.isTouched && isOnTop) this.showControls();
-    if (this.isTouched) return;
+    if (isOnTop && (touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped)) this.showControls();
+    if (this.isTouched && !this.isSwiped) return;
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
   }
 

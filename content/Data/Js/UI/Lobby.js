@@ -1,4 +1,5 @@
 const fight = require('lib/fight');
+const {player} = require('lib/files');
 const flow = require('lib/flow');
 const heat = require('lib/heat');
 const heroes = require('lib/heroes');
@@ -21,7 +22,7 @@ exports.default = class Lobby extends Window {
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
   clicks = {
-    Page: 'turnPage', Question: 'explain', 'Hero/Next': 'nextHero', 'Hero/Skin': 'nextSkin',
+    Page: 'turnPage', Question: 'explain', 'Hero/Next': 'nextHero', 'Hero/Skin': 'wardrobe',
     'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Story': 'story',
     'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit', Account: 'account', Book: 'book',
   };
@@ -53,6 +54,29 @@ exports.default = class Lobby extends Window {
     super.open();
     if (last) this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
     this.show(heroes.chosen());
+    if (last === 'Menu/Fight' && fight.mode.isWon && !player().get('knowsFens')) this.showWayToFens();
+  }
+
+  // Once, after the first victory.
+  showWayToFens() {
+    player().set('knowsFens', true);
+    last = 'Menu/Fens';
+    const guide = this.find('Guide').gameObject, button = this.find(last);
+    this.group.DefaultSelectable = button.GetComponent(CS.Button);
+    guide.SetActive(true);
+    guide.GetComponentInChildren(CS.GuideUIDescPages).SwitchPage(0);
+    this.darkness = guide.GetComponentInChildren(CS.Moxa.UI.UIHollowMask);
+    this.darkness.SetTarget(button);
+  }
+
+  update(seconds) {
+    super.update(seconds);
+    this.darkness?.Refresh();  // the menu is laid out later
+  }
+
+  // After a window that covered it
+  focus(isSeen) {
+    if (isSeen) this.show(heroes.chosen());
   }
 
   // Closed ones only as shadows, with what opens them.
@@ -81,11 +105,7 @@ exports.default = class Lobby extends Window {
     this.show(next);
   }
 
-  nextSkin() {
-    const skins = heroes.skins(this.hero);
-    heroes.dress(this.hero, skins[(skins.indexOf(heroes.skinOf(this.hero)) + 1) % skins.length]);
-    this.show(this.hero);
-  }
+  wardrobe() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Wardrobe'); }
 
   chart(name) { return this.find(`Strengths/${name}`).GetComponent(CS.Moxa.UI.RadarChart); }
 

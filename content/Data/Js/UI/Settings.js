@@ -35,10 +35,17 @@ exports.default = class Settings extends Window {
     this.setText('Panel/Language/Choice', languages[this.settings.Language]);
     this.setText('Panel/Language/Size', translate(`settings.text${this.textSize}`));
     this.find('Panel/Language/Size').gameObject.SetActive(!touch.isOn);  // there all texts are large
-    this.setText('Panel/Mute/Choice', translate(this.isMute ? 'settings.on' : 'settings.off'));
-    this.setText('Panel/FullScreen/Choice', translate(CS.Screen.fullScreen ? 'settings.on' : 'settings.off'));
-    this.setText('Panel/Touch/Choice', translate(touch.isOn ? 'settings.on' : 'settings.off'));
+    this.showSwitch('Panel/Mute/Choice', this.isMute);
+    this.showSwitch('Panel/FullScreen/Choice', CS.Screen.fullScreen);
+    this.showSwitch('Panel/Touch/Choice', touch.isOn);
     this.setText('Panel/Quality/Choice', translate(`settings.quality.${this.picture.settings.Name}`));
+  }
+
+  showSwitch(path, isOn) {
+    this.setText(path, translate(isOn ? 'settings.on' : 'settings.off'));
+    const slider = this.find(path).GetComponent(CS.Moxa.UI.ToggleSlider);
+    slider.OnValueChangedCallback = () => this.showTexts();  // it may have changed again on the way
+    if (slider.isOn !== isOn && !slider.switching) slider.Switching();
   }
 
   get audio() { return SonavoxAudioManager.Instance; }

@@ -32,6 +32,10 @@ module.exports = {
     player().set('touchControls', isOn);
   },
 
+  // Without buttons
+  get isSwiped() { return Boolean(player().get('swipes')); },
+  set isSwiped(isSwiped) { player().set('swipes', isSwiped); },
+
   show(hero) {
     input().SetupTouchInput();
     input().TouchInput?.BindPlayerAndActor(hero, hero.BaseID, 0, [], []);

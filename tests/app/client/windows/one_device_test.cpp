@@ -136,6 +136,8 @@ TEST_F(OneDevice, TouchScreen) {
   });
   tap("Result", "Panel/Lobby");
   Open("Lobby");
+  tap("Lobby", "Menu/Settings");  // ends the hint that only lets fingers through to the fens
+  EXPECT_EQ(Play::TopWindow(), "Lobby");
   tap("Lobby", "Menu/Settings");
   tap("Settings", "Panel/Touch/Choice");
 }

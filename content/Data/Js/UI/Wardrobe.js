@@ -1,0 +1,51 @@
+const heroes = require('lib/heroes');
+const {Window, translate} = require('lib/window');
+
+const {GridLayoutGroupCycle} = CS.Moxa.UI;
+
+// Everybody's coats, one below the other.
+exports.default = class Wardrobe extends Window {
+  isMenu = false;
+  texts = {'Panel/Title': 'hero.skin', 'Panel/Back': 'settings.back'};
+  clicks = {'Panel/Back': 'leave'};
+  coats = [0, 1].flatMap(place => heroes.all().map(hero => ({hero, skin: heroes.skins(hero)[place]}))).filter(({skin}) => skin);
+  shown = new Map();  // by the names of cards
+
+  setup() {
+    super.setup();
+    this.find('Backdrop/Lamplighter').gameObject.SetActive(false);  // all stand on their cards
+    this.list = this.find('Panel/List/View/Coats').GetComponent(GridLayoutGroupCycle);
+    this.list.onPopulateChild = (card, place) => this.fill(card.transform, this.coats[place]);
+    for (const card of this.list.GetComponentsInChildren(CS.Button, true)) card.onClick.add(() => this.wear(this.shown.get(card.name)));
+  }
+
+  open() {
+    super.open();
+    this.list.SetSize(this.coats.length);
+  }
+
+  showTexts() {
+    super.showTexts();
+    if (this.list.size > 0) this.list.Populate();
+  }
+
+  fill(card, coat) {
+    const {hero, skin} = coat, isOpen = heroes.isOpen(hero);
+    this.shown.set(card.name, coat);
+    const preview = card.Find('Card/Stand/Figure').GetComponent(CS.ActorPreviewControl);
+    preview.PreviewData.InitForHero(hero);
+    preview.PreviewData.Skin = isOpen ? skin : 'closed';
+    preview.Rebuild();
+    card.Find('Card/Label').GetComponent(CS.Label).text = translate(isOpen ? `hero.${hero}` : 'book.unknown');
+    card.Find('Card/Worn').gameObject.SetActive(hero === heroes.chosen() && skin === heroes.skinOf(hero));
+  }
+
+  wear({hero, skin}) {
+    if (!heroes.isOpen(hero)) return;
+    heroes.choose(hero);
+    heroes.dress(hero, skin);
+    this.list.Populate();
+  }
+
+  back() { this.leave(); }
+};
