@@ -13,10 +13,10 @@ def glow(x, y):
 
 
 def puff(x, y):
-    """A cloud of dust with a ragged edge."""
-    angle = math.atan2(y, x)
-    edge = 0.78 + 0.1 * math.sin(5 * angle + 1) + 0.07 * math.sin(9 * angle)
-    return min(1, max(0, (edge - math.hypot(x, y)) * 4)) * 0.8
+    """A cloud of dust, thin at its edge."""
+    billows = ((0, -0.1, 0.6), (-0.42, 0.02, 0.42), (0.4, -0.06, 0.46), (-0.14, 0.36, 0.42), (0.24, 0.3, 0.36), (0.06, -0.44, 0.4))
+    rest = math.prod(1 - 0.75 * max(0, 1 - math.hypot(x - left, y - top) / radius) ** 0.8 for left, top, radius in billows)
+    return 0.95 * (1 - rest)
 
 
 def star(x, y):

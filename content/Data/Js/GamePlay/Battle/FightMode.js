@@ -86,6 +86,13 @@ exports.default = class FightMode {
 
   win() { this.end(true); }
 
+  // On the hero.
+  playEffect(name) {
+    const effect = Object.assign(new CS.Moxa.VFX.EffectPlayParam(), {name, target: this.hero.ActorModel?.transform, bind: true});
+    effect.localPosition = new CS.Vector3(0, 1, 0);
+    CS.Moxa.VFX.VFXManager.Instance?.PlayEffect(effect);
+  }
+
   // The camera comes nearer, as it does when people talk.
   showWinner() {
     const camera = this.battle.CameraDirector?.GetComponentInChildren(CS.ZarnDialogue.DialogCameraControl);
@@ -100,6 +107,7 @@ exports.default = class FightMode {
     this.isWon = isWon;
     this.playMusic('calm');
     if (!isWon) narrator.stop();  // else he may finish
+    this.playEffect(isWon ? 'scene/won' : 'scene/lost');
     if (isWon) this.showWinner();
     if (isWon) require('lib/fight').reward();
     setTimeout(() => {
