@@ -85,12 +85,20 @@ exports.default = class Lobby extends Window {
     const isOpen = heroes.isOpen(id), strengths = heroes.strengths(id);
     this.chart('Range').SetVertexPos(strengths.map(() => 1));
     this.chart('Values').SetVertexPos(strengths.map(value => (isOpen ? value : 0)));
+    this.countLife(isOpen ? heroes.life(id) : 0);
     const preview = this.find('Hero/Stand/Figure').GetComponent(CS.ActorPreviewControl);
     preview.PreviewData.InitForHero(id);
     preview.PreviewData.Skin = isOpen ? heroes.skinOf(id) : 'closed';
     preview.Rebuild();
     this.find('Hero/Skin').gameObject.SetActive(isOpen && heroes.skins(id).length > 1);
     this.showHero();
+  }
+
+  // Up or down from that of the hero before.
+  countLife(points) {
+    const text = this.find('Strengths/Points'), limits = text.GetComponent(CS.Vantor.NumberTextController);
+    Object.assign(limits, {StartNumber: limits.EndNumber, EndNumber: points});
+    text.GetComponent(CS.Vantor.Cutscene).ForcePlay();
   }
 
   showHero() {

@@ -16,12 +16,13 @@ const isOpen = {
 // What counts as the most.
 const limits = {life: 200, energy: 120, reach: 4, speed: 6, power: 25};
 
+const attribute = (id, type) => [...CS.Xlsx.BaseActorAttrConf.Get(id).Attr].find(one => one.Type === CS.EAttrType[type])?.Value ?? 0;
+const life = id => attribute(id, 'MaxHp');
+
 // From 0 to 1, in the order of the chart's directions.
 function strengths(id) {
-  const hero = CS.Xlsx.HeroConfig.Get(id);
-  const attributes = [...CS.Xlsx.BaseActorAttrConf.Get(id).Attr];
-  const attribute = type => attributes.find(one => one.Type === CS.EAttrType[type])?.Value ?? 0;
-  const values = {life: attribute('MaxHp'), energy: hero.MaxMp, reach: hero.AttackDistance, speed: hero.MoveSpeed, power: attribute('AtkBase')};
+  const {MaxMp: energy, AttackDistance: reach, MoveSpeed: speed} = CS.Xlsx.HeroConfig.Get(id);
+  const values = {life: life(id), energy, reach, speed, power: attribute(id, 'AtkBase')};
   return Object.keys(limits).map(name => Math.min(1, values[name] / limits[name]));
 }
 
@@ -41,7 +42,7 @@ function team(count) {
 }
 
 module.exports = {
-  team, strengths, all, skins, chosen, skinOf,
+  team, life, strengths, all, skins, chosen, skinOf,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
   dress(id, skin) { player().set(`Skin${id}`, skin); },
