@@ -23,7 +23,7 @@ STORIES = {  # what is said, by its number
              3: "Clear a room, and its lamp will burn again."},
     "Ferry": {1: "My lamp is almost dry. Can you spare some oil?", 3: "Then I will wait for you, where the stairs end.",
               4: "Keep it, then. It is dark where you go."},
-    "Waiting": {1: "You came. Warm yourself at my lamp."},
+    "Waiting": {1: "You came. Warm yourself at my lamp.", 2: "You are hurt. Get your breath back; the stairs can wait."},
     "Crossing": {1: "You are the first in a hundred nights.", 2: "Every lamp down there was somebody's window.",
                  3: "Hold on. The water remembers."},
 }

@@ -4,7 +4,7 @@ const flow = require('lib/flow');
 const saves = require('lib/saves');
 const {Window} = require('lib/window');
 
-const {SonavoxAudioAssist, SonavoxMovieAssistUI} = CS.Moxa.Sonavox;
+const {SonavoxAudioAssist, SonavoxAudioWave, SonavoxAudioWaveObject, SonavoxMovieAssistUI} = CS.Moxa.Sonavox;
 const {TLDialogData} = CS.CustomTimeline;
 const {FragmentPreview, PlotPrefabType} = CS.Plot;
 const {NodeType, Util, ZarnDialogueTreeController} = CS.ZarnDialogue;
@@ -25,6 +25,7 @@ exports.default = class Plot extends Window {
   open() {
     super.open();
     this.stage = CS.GameObject.Find('Story');
+    this.find('Voice').GetComponent(SonavoxAudioWaveObject).SetAudioWave(this.stage.GetComponent(SonavoxAudioWave));
     this.isOpen = true;
     this.tell().catch(error => console.error(`The story breaks off: ${error.message}`));
   }

@@ -42,6 +42,7 @@ module.exports = {
   NoticeHero(monster) { monster.TargetMgr.SetTarget(closestHero(monster)); },  // also from afar
   GetDeadCount: () => fight.mode.deadCount,
   Remember(what, how) { require('lib/saves').active().set(what, how); },
+  LightBeacon() { CS.GameObject.Find('Rekindled')?.GetComponent(CS.Moxa.VFX.ChangeMaskTexST).SetInMove(1, 0); },
   IsKeeperDown: () => Boolean(fight.mode.isKeeperDown),
 
   // ---- Places
