@@ -10,6 +10,8 @@ from pathlib import Path
 WIDTH, HEIGHT, FRAMES, RATE = 640, 360, 150, 25
 HORIZON = 214
 FLAME = 255, 186, 92
+AROUND = 5, 18, 23  # what the scene shows where the screen is wider or higher than the film
+EDGE = 56, 22  # how far the film fades into it at the sides, and above and below
 HOUSES = (18, 74, 56), (112, 58, 42), (188, 84, 62), (290, 56, 40), (468, 68, 48), (556, 76, 60)  # left, width, height
 TOWER = 386, 46, 156
 
@@ -94,7 +96,17 @@ def sail(picture, left, top):
                 picture[at:at + 3] = bytes((9, 20, 26))
 
 
-def paint(frame, unlit, lamps):
+def edges():
+    """The bytes that fade, and how much of each is left."""
+    for y in range(HEIGHT):
+        for x in range(WIDTH):
+            inside = min(1, min(x, WIDTH - 1 - x) / EDGE[0]) * min(1, min(y, HEIGHT - 1 - y) / EDGE[1])
+            if inside < 1:
+                left = inside * inside * (3 - 2 * inside)
+                yield from (((y * WIDTH + x) * 3 + part, AROUND[part], left) for part in range(3))
+
+
+def paint(frame, unlit, lamps, fading):
     picture = bytearray(unlit)
     for x, y, end in lamps:
         shine(picture, x, y, min(1, (end - frame) / 6) * (0.9 + 0.1 * math.sin(frame * 0.7 + x)))
@@ -102,19 +114,23 @@ def paint(frame, unlit, lamps):
         left, top = 690 - (frame - 50) * 2.2, 268 + math.sin(frame / 9)
         sail(picture, left, top)
         shine(picture, left - 34, top - 12, 0.95, 2.2, 44)
+    for at, around, left in fading:
+        picture[at] = round(around + (picture[at] - around) * left)
     light = min(1, frame / 14, (FRAMES - 1 - frame) / 10)
-    return picture.translate(bytes(round(value * light) for value in range(256)))
+    for part, around in enumerate(AROUND):
+        picture[part::3] = picture[part::3].translate(bytes(round(around + (value - around) * light) for value in range(256)))
+    return picture
 
 
 def main():
     unlit = bytes(part for y in range(HEIGHT) for x in range(WIDTH) for part in smooth(x, y))
-    lamps = windows()
+    lamps, fading = windows(), list(edges())
     target = Path(__file__).parents[2] / 'content/Movie/ferry.usm'
     command = ['ffmpeg', '-loglevel', 'error', '-y', '-f', 'rawvideo', '-pix_fmt', 'rgb24', '-s', f'{WIDTH}x{HEIGHT}', '-r', str(RATE),
                '-i', '-', '-c:v', 'libtheora', '-pix_fmt', 'yuv420p', '-q:v', '7', '-g', '24', '-f', 'ogg', target]
     with subprocess.Popen(command, stdin=subprocess.PIPE) as encoder:
         for frame in range(FRAMES):
-            encoder.stdin.write(paint(frame, unlit, lamps))
+            encoder.stdin.write(paint(frame, unlit, lamps, fading))
 
 
 if __name__ == '__main__':

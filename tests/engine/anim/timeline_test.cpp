@@ -171,5 +171,18 @@ TEST_F(TimelineTest, StockTracksAnimateAndActivate) {
   EXPECT_TRUE(door->gameObject().activeSelf());
 }
 
+TEST_F(TimelineTest, WhatAnAnimationHasComeToStays) {
+  Use(R"({$type: 'Timeline', duration: 9, tracks: [{$type: 'AnimationTrack', name: 'hero', clips: [
+    {$type: 'AnimationTrackClip', duration: 1, clip: {$type: 'AnimationClip', curves: [
+      {member: 'localPosition.x', curves: [{keys: [[0, 0, 1], [2, 2, 1]]}]}]}}]}]})");
+  const Ptr<Transform> hero = director->transform().Find("Hero");
+  for (const double jump : {0.5, 3.0, 9.0}) {
+    director->Play();
+    director->SetTime(jump);
+    bench.Step(2);
+    EXPECT_NEAR(hero->localPosition().x, std::min(jump + 0.1, 1.0), 1e-4) << jump;
+  }
+}
+
 }  // namespace
 }  // namespace zarn

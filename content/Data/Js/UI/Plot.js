@@ -46,6 +46,7 @@ exports.default = class Plot extends Window {
   // log, and the story goes on.
   async play(part) {
     const end = new Promise(resolve => { this.finish = resolve; });
+    this.skip = this.finish;
     const cleanUp = this[part](this.finish);
     await end;
     cleanUp();
@@ -56,7 +57,6 @@ exports.default = class Plot extends Window {
     if (this.movie?.Error) this.finish();
   }
 
-  skip() { this.finish(); }
   back() {
     if (this.dialogue) this.next();
     else this.skip();
@@ -84,12 +84,21 @@ exports.default = class Plot extends Window {
   cross(finish) {
     const viewer = this.stage.GetComponent(FragmentPreview);
     const lines = this.find('Lines').GetComponent(TLDialogData);
-    viewer.OnModelLoaded = () => viewer.PlayTimeline(story, lines, this.sounds('Voice'), this.sounds('Background'), seconds, finish);
     const director = () => viewer.Root?.GetComponent(CS.TimelineDirector);
+    let isSkipped = false;
+    const land = () => { if (isSkipped && director()?.isRunning) director().time = director().duration; };
+    this.skip = () => {
+      isSkipped = true;
+      land();  // now, or as soon as there is a boat
+    };
+    viewer.OnModelLoaded = () => {
+      viewer.PlayTimeline(story, lines, this.sounds('Voice'), this.sounds('Background'), seconds, finish);
+      land();
+    };
     viewer.OnLoading = isLoading => { if (!isLoading && !director()?.isRunning) finish(); };
     viewer.SetPreview(PlotPrefabType.Plot, 'Ferry');
     return () => {
-      viewer.OnLoading = null;
+      viewer.OnLoading = viewer.OnModelLoaded = null;
       director()?.Stop();
       lines.Stop();
     };

@@ -12,8 +12,11 @@ namespace {
 
 class ClipBehaviour : public TimelineBehaviour {
  public:
-  explicit ClipBehaviour(Ref<AnimationClip> clip) : clip(std::move(clip)) {}
+  explicit ClipBehaviour(const AnimationTrackClip& from)
+      : clip(from.clip), end(from.end()), lastTime(from.ToLocalTime(from.end())), stays(from.easeOut <= 0) {}
   const Ref<AnimationClip> clip;
+  const double end, lastTime;  // in the timeline, and in the clip itself
+  const bool stays;            // afterwards; else it has faded
 };
 
 Ptr<GameObject> ObjectOf(const Ptr<Object>& bound) {
@@ -30,10 +33,17 @@ class AnimationMixer : public TimelineMixer {
     if (!object) return;
     if (!pose || posed != object) pose.emplace(posed = object);
     pose->rootOffset = track->position;
+    bool isPlaying = false;
+    Ptr<ClipBehaviour> ended;  // the last one that did
     for (const TimelineInput& input : inputs) {
-      const Ptr<ClipBehaviour> played = Cast<ClipBehaviour>(input.behaviour);
-      if (played && played->clip) pose->Add(played->clip, played->clip->TimeAt(input.localTime), input.weight);
+      const Ptr<ClipBehaviour> clip = Cast<ClipBehaviour>(input.behaviour);
+      if (!clip || !clip->clip) continue;
+      pose->Add(clip->clip, clip->clip->TimeAt(input.localTime), input.weight);
+      isPlaying = isPlaying || input.weight > 0;
+      if (clip->stays && input.localTime >= clip->lastTime && (!ended || clip->end > ended->end)) ended = clip;
     }
+    // What it has come to stays, also for those who jump over it.
+    if (!isPlaying && ended) pose->Add(ended->clip, ended->clip->TimeAt(ended->lastTime), 1);
     pose->Apply();
   }
 
@@ -54,7 +64,7 @@ class ActivationMixer : public TimelineMixer {
 
 }  // namespace
 
-Ref<TimelineBehaviour> AnimationTrackClip::CreateBehaviour() const { return MakeRef<ClipBehaviour>(clip); }
+Ref<TimelineBehaviour> AnimationTrackClip::CreateBehaviour() const { return MakeRef<ClipBehaviour>(*this); }
 
 const Type* AnimationTrack::outputKind() const { return &TypeOf<Animator>(); }
 Ref<TimelineMixer> AnimationTrack::CreateMixer(TimelineDirector&) { return MakeRef<AnimationMixer>(this); }

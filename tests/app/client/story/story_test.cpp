@@ -24,7 +24,8 @@ class Stories : public testing::Test {
     return play.Script<std::string>(
         "[CS.GameInputManager.Instance.UIActionFlag, CS.GameInputManager.Instance.ActorActionFlag, CS.Moxa.GameTime.timeScale,"
         " ...['BGM', 'SFX', 'VOICE'].map(name => CS.AudioEngine.Instance().CategoryVolume(name)),"
-        " CS.AudioEngine.Instance().PlayingCount, CS.Moxa.UI.UIManager.Instance.CachedWindowCount].join(' ')");
+        " CS.AudioEngine.Instance().PlayingCount, CS.Moxa.UI.UIManager.Instance.CachedWindowCount,"
+        " CS.GameObject.Find('View').transform.localPosition.x.toFixed(3)].join(' ')");
   }
 
   // What is told until the lobby is there again. `confirm` does what players do at the button.
@@ -135,7 +136,7 @@ TEST_F(Stories, LeaveNothingBehindWheneverTheyAreSkipped) {
       this->play.Until([&, isRunning = isRunning] { return this->play.Script<bool>(isRunning); });
       this->play.Script("tenth = " + std::to_string(tenth) + "; " + jump);
       Wait(0.1);
-      this->play.Script("plot.finish()");
+      this->play.Script("plot.skip()");
       this->play.Until(hasEnded);
       Wait(0.2);  // voices fade
       ASSERT_EQ(Traces(), whole) << part << " skipped after " << tenth << " tenths of a second";
