@@ -152,4 +152,5 @@ def main():
         png.write(folder / f'{name}Picture.png', width, height, pixel)
 
 
-main()
+if __name__ == '__main__':
+    main()

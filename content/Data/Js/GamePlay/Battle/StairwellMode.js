@@ -80,6 +80,8 @@ exports.default = class StairwellMode extends FightMode {
 
   openWayOut() {
     this.isKeeperDown = true;
+    CS.GameObject.Find('Bars').GetComponent(CS.TweenAnimation).CreateTween();
+    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_gate');
     CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.open'), 4);
   }
 
