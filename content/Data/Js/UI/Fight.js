@@ -10,6 +10,7 @@ const {UIManager} = CS.Moxa.UI;
 
 const input = () => CS.GameInputManager.Instance;
 
+const named = ['fens', 'stairwell', 'landing', 'lantern', 'cellar'];  // places that a run leads through
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 
 exports.default = class Fight extends Window {
@@ -63,6 +64,7 @@ exports.default = class Fight extends Window {
     this.nerves = this.find('Hero/Nerves').GetComponent(CS.StatusBarMobile);
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = 0;
+    this.showPlace();
     this.firstSteps.start();
     this.showControls();
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);
@@ -79,6 +81,15 @@ exports.default = class Fight extends Window {
     CS.Plexin.Cursor.confined = false;
     this.swipes.hide();
     touch.hide();
+  }
+
+  // For a moment, with what there is to do.
+  showPlace() {
+    const isNamed = named.includes(fight.place), title = this.find('Place');
+    title.gameObject.SetActive(isNamed);
+    if (!isNamed) return;
+    for (const part of ['Name', 'Goal']) this.setText(`Place/${part}`, translate(`place.${fight.place}.${part}`));
+    title.GetComponent(CS.TweenAnimation).CreateTween();
   }
 
   showControls() {

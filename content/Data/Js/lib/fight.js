@@ -22,6 +22,7 @@ let mode, place = 'fight', stage, luggage = [], run;
 
 module.exports = {
   get mode() { return mode; },
+  get place() { return place; },
   set place(name) {  // of the next one
     place = name;
     stage = undefined;

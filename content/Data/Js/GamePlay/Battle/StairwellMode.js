@@ -9,6 +9,7 @@ const heroes = require('lib/heroes');
 const {translate} = require('lib/window');
 
 const keeper = 900002, trap = 901220;
+const gate = 45;  // from here on one stands before it
 const fall = 450;  // milliseconds; later he is gone
 
 const isFoe = actor => actor.IsMonster && actor.BaseID !== trap;
@@ -65,6 +66,7 @@ exports.default = class StairwellMode extends FightMode {
   second() {
     this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => isFoe(actor) && !actor.Attr.IsHPZero);
     this.meetFerrywoman();
+    this.tellOfKeeper();
     this.plan?.SetFogUpdate(this.fog);  // marks appear where the fog has gone
     super.second();
   }
@@ -76,6 +78,12 @@ exports.default = class StairwellMode extends FightMode {
     if (!place) super.die(dead);
     else setTimeout(() => this.comeBack(place), fall);
     if (dead.IsMonster) this.wave++;
+  }
+
+  // Whoever comes to the gate before that has to know why it stays shut.
+  tellOfKeeper() {
+    const {x, y} = this.hero.Position;
+    if (!this.isKeeperDown && x > gate && y < 4) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.keeper'), 2);
   }
 
   openWayOut() {
