@@ -13,8 +13,8 @@ const isHero = id => heroes.all().includes(id);
 
 // Whom and what one meets: creatures once they were beaten, heroes once they may be played, and the oils.
 exports.default = class Book extends Window {
-  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/NoFights': 'book.unknown.text', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/Back': 'leave'};
+  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Back': 'settings.back'};
+  clicks = {'Panel/Song': 'listen', 'Panel/Back': 'leave'};
   pages = [...creatures, ...heroes.all(), ...[...Xlsx.BlessConf.All].map(({Id}) => Id)];
   page = 0;
 
@@ -26,6 +26,7 @@ exports.default = class Book extends Window {
     this.list.onPopulateChild = (row, page) => this.fillRow(row, page);
     for (const button of this.list.GetComponentsInChildren(CS.Button, true)) button.onClick.add(() => { this.switcher.Value = this.shown.get(button.name); });
     this.shown = new Map();  // pages by the names of rows
+    this.song = this.find('Panel/Heard').GetComponent(CS.AudioProgressBar);
     this.chart = this.find('Panel/Chart').GetComponent(UI.LineChartController);
     for (const event of ['OnPress', 'OnDrag']) this.chart[event](column => this.tellFight(column));
   }
@@ -34,6 +35,17 @@ exports.default = class Book extends Window {
     this.read = book.read();
     super.open();
     this.showFights();
+  }
+
+  close() {
+    if (!this.song.IsPaused) this.listen();
+  }
+
+  // What is played in fights, in place of what is played here.
+  listen() {
+    const isHeard = !this.song.Toggle();
+    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm(isHeard ? 'func_silence' : 'bgm_lobby', '');
+    this.song.Play(isHeard ? 'bgm_tune' : '');
   }
 
   isMet(id) { return isCreature(id) ? id in this.read.beaten : !isHero(id) || heroes.isOpen(id); }

@@ -36,6 +36,7 @@ exports.default = class Fight extends Window {
       const row = this.find(`Combo/${name}`);
       return {row: row.gameObject, label: row.Find('Count').GetComponent(CS.Label)};
     });
+    this.openMap = this.find('MinimapWidget/Blocker').gameObject;
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.pause());
     this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.find('MinimapWidget').GetComponent(CS.WorldMinimap).OpenMiniMap(false));
@@ -118,11 +119,13 @@ exports.default = class Fight extends Window {
     super.update();
     this.tips.update(seconds);
     this.showWave();
+    if (fight.mode.isOver) this.firstSteps.show(false);
     for (const {row, label} of this.counts) row.SetActive(label.text > 1);
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
     if (isOnTop && (touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped)) this.showControls();
+    if (this.isTouched) UIManager.Instance.SetWindowVisibleByCanvas('TouchInput', !this.openMap.activeInHierarchy);
     if (this.isTouched && !this.isSwiped) return;
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
   }
