@@ -103,6 +103,7 @@ exports.default = class Fight extends Window {
     else this.swipes.hide();
     if (hasButtons) touch.show(fight.mode.hero);
     else touch.hide();
+    touch.placeCamera();
   }
 
   showTexts() {

@@ -1,5 +1,6 @@
 const fight = require('lib/fight');
 const flow = require('lib/flow');
+const touch = require('lib/touch');
 const {Window} = require('lib/window');
 
 const onlyEnter = 50;  // on keyboards another key than that for blows confirms
@@ -23,6 +24,7 @@ exports.default = class Result extends Window {
     this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared || Boolean(fight.mode.isAlone));  // the others may be gone
     this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : 'fight.again';
     super.open();
+    touch.hide();
     this.setText('Panel/Count', fight.progress);
     this.find('Panel').anchoredPosition = new CS.Vector2(fight.mode.isWon && !fight.mode.isShared ? besideHero(fight.mode) : 0, 0);
   }

@@ -7,6 +7,7 @@ const {UIManager} = CS.Moxa.UI;
 
 const input = () => CS.GameInputManager.Instance;
 const {EInputSource} = CS.GameInputManager;
+const camera = () => CS.SettingsManager.Instance.CameraSettings;
 
 module.exports = {
   get isOn() { return Criteria.UseMobileUI; },
@@ -25,6 +26,9 @@ module.exports = {
   start() {
     const choice = player().get('touchControls');
     if (choice !== undefined) CS.TouchInput.SetMobileUI(choice);
+    const raised = new CS.CameraLevelMobile();
+    raised.levelStandard = raised.levelNarrowScreen = 1;
+    camera().breedZLevelMobileAvailables = [raised];
   },
 
   set(isOn) {
@@ -35,6 +39,9 @@ module.exports = {
   // Without buttons
   get isSwiped() { return Boolean(player().get('swipes')); },
   set isSwiped(isSwiped) { player().set('swipes', isSwiped); },
+
+  // Fingers cover the lower part of the picture, so the ground lies higher where one touches.
+  placeCamera() { CS.CameraDirector.Cur.SetZLevel(camera().BreedFightZLevel); },
 
   show(hero) {
     input().SetupTouchInput();
