@@ -29,22 +29,22 @@ class MovesTest : public testing::Test {
 
 TEST_F(MovesTest, GrabsHoldAndThrow) {
   Teach(hero, R"({Name: "grab", ActionType: "Attack", TotalDuration: 1,
-    GrabStart: [{TimeRange: {Start: 0, Finish: 0.1}, FactionFilter: "enemy", HitBox: {Min: [0, 0], Max: [3, 3]},
-                 AttackerBuff: "", TargetBuff: ""}],
+    GrabStart: [{TimeRange: {Start: 0, Finish: 0.1}, FactionFilter: "enemy", HitBox: {Min: [0, 0], Max: [3, 3]}}],
     GrabTimeRange: [{TimeRange: {Start: 0, Finish: 0.6},
                      GrabEndHit: {HitData: {Victim: {Action: "push_back", Speed: [5, 5]}}}}],
     GrabControlFrames: [{TimeRange: {Start: 0, Finish: 0.6}, TargetAction: "hurt", Offset: [2, 0]}],
     GrabDamages: [{Time: 0.3, DamageMultiply: 0.5}]})");
   bench.Frame(5);
   bench.TakeLog();
-  monster->Attr->SetResistance(ActorAttrResistance::FixPosition, true);  // as buffs of held actors do
   hero->ActionMgr->ChangeAction("grab");
   bench.Frame(12);
   EXPECT_TRUE(hero->Grab->IsGrabbing());
+  EXPECT_TRUE(monster->BuffMgr->BuffExist("grab_target"));
   EXPECT_NEAR(static_cast<double>(monster->PositionFp().x), 2, 0.01);
   bench.Until([&] { return !hero->Grab->IsGrabbing(); });
   bench.Frame(2);
   EXPECT_EQ(bench.TakeLog(), "hero: grab\nmonster: hurt\nmonster: -10 HP\nmonster: -20 HP\nmonster: push_back\n");
+  EXPECT_FALSE(monster->BuffMgr->BuffExist("grab_target"));  // which fixes the position
 }
 
 TEST_F(MovesTest, AurasReachWhoIsNear) {
