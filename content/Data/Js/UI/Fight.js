@@ -138,7 +138,8 @@ exports.default = class Fight extends Window {
     this.wave = wave;
     this.left = monsters.length;
     const hasBegun = fight.progress || monsters.length > 0;
-    this.setText('Wave/Count', hasBegun ? `${fight.progress}   ${translate('fight.left')} ${monsters.length}`.trim() : '');
+    const left = fight.mode.countsLeft && hasBegun ? `${translate('fight.left')} ${monsters.length}` : '';
+    this.setText('Wave/Count', `${fight.progress}   ${left}`.trim());
   }
 
   showBoss(boss) {

@@ -12,6 +12,7 @@ const lastLook = 1200;  // milliseconds for the last blow, before the result cov
 
 exports.default = class FightMode {
   progress = 'fight.wave';  // what the display counts
+  countsLeft = true;        // those who stand in the way
   wave = 0;
   waveCount = 0;
   monsters = [];  // that are alive

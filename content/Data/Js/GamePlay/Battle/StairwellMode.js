@@ -16,6 +16,7 @@ const isFoe = actor => actor.IsMonster && actor.BaseID !== trap;
 
 exports.default = class StairwellMode extends FightMode {
   progress = 'stairwell.fallen';
+  countsLeft = false;  // most wait further down
 
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
