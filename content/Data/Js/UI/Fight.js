@@ -98,7 +98,7 @@ exports.default = class Fight extends Window {
     this.isSwiped = touch.isSwiped;
     const isSwiped = this.isTouched && this.isSwiped, hasButtons = this.isTouched && !isSwiped;
     this.find('Skills').gameObject.SetActive(!hasButtons);
-    this.firstSteps.show(!this.isTouched);
+    this.firstSteps.show(!this.isTouched && !fight.mode.isShared);  // there commands go by the relay
     if (isSwiped) this.swipes.show(fight.mode.hero);
     else this.swipes.hide();
     if (hasButtons) touch.show(fight.mode.hero);

@@ -5,6 +5,7 @@ const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const runs = require('lib/runs');
 const services = require('lib/services');
+const together = require('lib/together');
 const {Window, translate} = require('lib/window');
 
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
@@ -17,14 +18,15 @@ let last;  // where one went from here
 exports.default = class Lobby extends Window {
   texts = {
     Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Stairwell': 'lobby.stairwell',
-    'Menu/Story': 'lobby.story', 'Menu/Together': 'lobby.together', 'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit', Account: 'account.title', Question: 'help.sign', Book: 'lobby.book',
+    'Menu/Bosses': 'together.ScenePvpBoss', 'Menu/Story': 'lobby.story', 'Menu/Together': 'lobby.together',
+    'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit', Account: 'account.title', Question: 'help.sign', Book: 'lobby.book',
     'Strengths/Life': 'strength.life', 'Strengths/Energy': 'strength.energy', 'Strengths/Reach': 'strength.reach',
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
   clicks = {
     Page: 'turnPage', Question: 'explain', 'Hero/Next': 'nextHero', 'Hero/Skin': 'wardrobe',
-    'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Story': 'story',
-    'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit', Account: 'account', Book: 'book',
+    'Menu/Fight': 'fight', 'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell', 'Menu/Bosses': 'bosses',
+    'Menu/Story': 'story', 'Menu/Together': 'together', 'Menu/Settings': 'settings', 'Menu/Quit': 'quit', Account: 'account', Book: 'book',
   };
 
   page = pages[0];
@@ -140,6 +142,7 @@ exports.default = class Lobby extends Window {
     fight.place = place;
     flow.enter('SceneFight');
   }
+  bosses() { together.alone(heroes.chosen()); }
   story() { flow.enter('ScenePlot'); }
   together() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); }
   account() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Account'); }

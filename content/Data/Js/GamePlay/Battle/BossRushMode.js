@@ -44,6 +44,7 @@ exports.default = class BossRushMode extends TeamMode {
 
   die(dead) {
     super.die(dead);
+    this.boss ??= this.monsters[0] ?? null;
     if (this.isOver || !dead.IsMonster || this.monsters.length > 0) return;
     if (this.place + 1 === rounds.length) return this.end(true);
     this.calm = 0;
