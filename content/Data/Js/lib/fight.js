@@ -30,10 +30,10 @@ module.exports = {
     run = undefined;
   },
 
-  // How much of it is done, as a text; empty where nothing is counted.
+  // How much of it is done, as a text; empty where there is nothing to count.
   get progress() {
     const {progress, wave, waveCount} = mode;
-    return waveCount > 0 ? `${translate(progress)} ${wave} / ${waveCount}` : '';
+    return waveCount > 1 ? `${translate(progress)} ${wave} / ${waveCount}` : '';
   },
 
   // A run goes on with the oils that the hero has.
