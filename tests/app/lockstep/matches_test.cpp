@@ -99,6 +99,23 @@ TEST_F(Matches, TellThoseWhoComeBackWhoHasLeft) {
   EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\t1003.hp 0\t"), std::string::npos);
 }
 
+// Who comes back twice, the second time just when the first one of those who know the state has lost power.
+TEST_F(Matches, BringBackOneWhileAnotherIsLost) {
+  constexpr uint32_t lost = 150, handover = 300;
+  Match match("ScenePvpBreed", {.seats = 3});
+  for (const char* seat : {"1", "2", "3"}) match.Start(seat);
+  match.WaitForStep("3", lost);
+  for (const bool isAlsoLost : {false, true}) {
+    match.Kill("2");
+    if (isAlsoLost) match.Kill("1");
+    match.Start("2", {{"BACK", "1"}});
+    match.WaitForStep("2", 1);
+  }
+  const uint32_t back = match.LastStepOf("3") + handover;
+  match.WaitForStep("2", back + 100);
+  match.ExpectEqual("3", "2", back);
+}
+
 TEST_F(Matches, BringBackWhoHasFallen) {
   constexpr uint32_t falls = 200, back = falls + 105;  // once they have walked in
   Match match("ScenePvpBreed", {.steps = 400});

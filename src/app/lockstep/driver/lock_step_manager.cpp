@@ -218,6 +218,7 @@ bool LockStepManager::ApplyNextDrive() {
     m_frameDic.erase(found);
     ProcessFrameDrive(*drive);
     BelieveNotices();
+    AskAgain();
     if (m_driveFrame % 1000 == 0 && m_lockStep) {
       InfoLockstep("cost frame={0}, m_maxFrameNum={1}, nowSvr={2}, nowExec={3}", m_driveFrame, m_maxFrameNum,
                    m_lockStep->GetLsData().NowServerFrameSeq(), m_lockStep->GetLsData().NowExecFrame());

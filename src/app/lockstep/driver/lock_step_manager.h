@@ -179,6 +179,8 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void OnGameBegin(bool reconnect, uint32_t curFrame);
   void OnNetState(int32_t result);
   void BeginReconnect(uint32_t curFrame);
+  static void AskForState();
+  void AskAgain();
   void OnFighterGone(uint64_t uid);
   void BelieveNotices();
   bool ApplyGameState(PvpNetPlayerInfo& player, int32_t flag, const ActorPVP& actor, bool isOther);

@@ -28,8 +28,18 @@ void LockStepManager::BeginReconnect(uint32_t curFrame) {
   m_hashErrorState = 1;
   m_driveFrame = reenteredAt = std::max(1u, curFrame);
   m_logicFrame = m_driveFrame - 1;
+  AskForState();
+}
+
+void LockStepManager::AskForState() {
   const auto queue = PVP::InputManager::Instance();
   if (queue) queue->AddExDataCmd(::FightExDataType_TsGameState, {});  // `Normal` is written as nothing
+}
+
+// Whoever was to answer may have been lost, too. Each question is for another one.
+void LockStepManager::AskAgain() {
+  constexpr uint32_t patience = 95;  // frames
+  if (m_WaitFightReconnect && m_driveFrame != reenteredAt && (m_driveFrame - reenteredAt) % patience == 0) AskForState();
 }
 
 void LockStepManager::ReconnectSucceed() {
@@ -83,7 +93,9 @@ void LockStepManager::OnFighterGone(uint64_t uid) {
   }
   actor->m_playerObj->netState = ::FightExDataGameStateFlag_OffLine;
   TakeLife(*actor->m_playerObj);
-  if (!m_reconnect || m_driveFrame == reenteredAt) return;  // else nobody may be left who knows the state
+  if (!m_reconnect || m_driveFrame == reenteredAt) return;
+  const auto isOtherThere = [](const auto& one) { return one->netState == 0 && one->playerUid != PvpDefine::playerID(); };
+  if (std::ranges::any_of(members, isOtherThere)) return;  // who can still tell the state
   for (const Ptr<Object>& logic : {PvpDefine::PvpBreedLogic, PvpDefine::PvpBossLogic}) {
     if (const Ptr<FightMode> mode = Cast<FightMode>(logic)) mode->RequestQuitFight(0);
   }

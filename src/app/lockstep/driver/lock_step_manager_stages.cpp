@@ -92,8 +92,8 @@ bool LockStepManager::ApplyGameState(PvpNetPlayerInfo& player, int32_t flag, con
   if (flag == ::FightExDataGameStateFlag_Leave) TakeLife(*actor.m_playerObj);
   if (flag != ::FightExDataGameStateFlag_Normal || m_WaitFightReconnect) return true;
   m_fightReconnectData = true;
+  m_reconnectPlayerId = player.playerUid;  // first: scripts look who it is
   TellScripts("FightReconnectData", "1");
-  m_reconnectPlayerId = player.playerUid;
   return false;
 }
 

@@ -94,12 +94,12 @@ exports.default = class TeamMode extends FightMode {
 
   FightReset() { this.restart(); }
 
-  // One of those who have been there tells it.
+  // One of those who have been there tells it. If nothing comes from that one, the next question is for another.
   FightReconnectData(isAwaited) {
     if (isAwaited !== '1') return;
-    const {m_reconnectPlayerId: returning} = CS.LockStepManager.Instance;
-    const witness = [...CS.PvpDefine.ls_info.playerList].find(one => one.netState === 0 && one.playerUid !== returning);
-    if (witness?.playerUid !== CS.PvpDefine.playerID) return;
+    const {m_reconnectPlayerId: returning, m_logicFrame: step} = CS.LockStepManager.Instance;
+    const witnesses = [...CS.PvpDefine.ls_info.playerList].filter(one => one.netState === 0 && one.playerUid !== returning);
+    if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
     const {code, type, field} = this.restore;
     CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode({$type: type, [field]: this.place}));
   }
