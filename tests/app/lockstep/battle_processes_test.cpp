@@ -37,6 +37,13 @@ TEST_F(BattleProcesses, HeroesWalkIntoTheRoom) {
   EXPECT_EQ(hero->ActionMgr->CurrentActionName(), "stand");
 }
 
+TEST_F(BattleProcesses, NobodyWaitsForTheFallen) {
+  hero->Attr->SetHP(0);
+  Begin(MakeRef<GamePlay::BattleProcess_TeamBossEnterFight>());
+  battle.Frame(30);
+  EXPECT_TRUE(battle.battle->ProcessList.empty());
+}
+
 TEST_F(BattleProcesses, TheFirstAtTheWayOutEndsTheRoom) {
   const auto exit = Begin(MakeRef<GamePlay::BattleProcess_TeamBreedExitStageToRight>());
   battle.Frame(60);

@@ -3,6 +3,7 @@
 #include "app/audio/sonavox_audio_assist.h"
 #include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/motion/actor_motion.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/visual_manager.h"
@@ -115,7 +116,7 @@ void BattleProcess_Enter::Update(DeltaTimeAndScale dt) {
   bool isAnyOnTheWay = false;
   for (const Ptr<PlayerObj>& hero : heroes) {
     if (m_Arrived.Contains(hero) && !HoldsPlaces()) continue;
-    const bool isOnTheWay = hero->PositionFp().x < goal;
+    const bool isOnTheWay = hero->PositionFp().x < goal && !hero->Attr->IsHPZero();  // nobody waits for the fallen
     if (hero->Input) hero->Input->ForceSetMoveDir({isOnTheWay ? 1 : 0, 0});
     isAnyOnTheWay |= isOnTheWay;
     if (!isOnTheWay) m_Arrived.push_back(hero);
