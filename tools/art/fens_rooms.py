@@ -13,6 +13,16 @@ THICK, OPEN = 2, 4  # of walls and doors, in units; a cell of a world has 2
 BEYOND = {UP: 7, RIGHT: 12, DOWN: 7, LEFT: 12}
 START = 3  # the function of the first room; ends without one become rooms like others
 STEP = 1.8  # what the hero can jump
+MONSTERS = {  # by doors, in the order in which one comes through: kinds, their share of what a room is worth, how many at most
+    RIGHT: [(['small'], 0.6, 3)],
+    LEFT | DOWN: [(['small'], 0.4, 2), (['big'], 0.7, 1)],
+    UP | RIGHT: [(['small'], 0.4, 2), (['fly'], 0.4, 2)],
+    UP | RIGHT | LEFT: [(['small'], 0.4, 2), (['web'], 0.7, 1)],
+    UP | DOWN: [(['fly'], 0.4, 2), (['big', 'web'], 0.7, 1)],
+    RIGHT | DOWN: [(['small'], 0.6, 3), (['big', 'web'], 0.7, 1)],
+    LEFT | RIGHT: [(['small', 'fly'], 0.6, 3), (['big', 'web'], 0.7, 1)],
+    LEFT: [(['small', 'fly'], 0.4, 2), (['big', 'web'], 1, 2)],
+}
 SCENERY = {  # of a room with these doors: what, where, how large; what is smaller than 0 looks the other way
     RIGHT: [('Hut', 15, 1)],
     LEFT: [('Stones', 12, 1.3)],
@@ -28,7 +38,7 @@ SCENERY = {  # of a room with these doors: what, where, how large; what is small
 class Room:
     """Earth around a space, with doors: the lowest 4 units of a side, or 4 units of floor and ceiling from `shaft` on."""
 
-    def __init__(self, name, width, height, shaft, doors, monsters=0, objects=()):
+    def __init__(self, name, width, height, shaft, doors, monsters=(), objects=()):
         self.name, self.width, self.height, self.shaft, self.doors = name, width, height, shaft, doors
         self.monsters, self.objects = monsters, list(objects)
 
@@ -104,7 +114,8 @@ class Room:
         return {'components': [{'$type': 'MapData', 'RoleClearColors': light, 'SceneClearColors': light}], 'children': parts}
 
     def logic(self):
-        points = [{'Pos': [x, THICK], 'Flags': 17} for x in range(5, self.width - 4, 3)]
+        begin = 11 if self.doors == RIGHT else 5  # a run begins there
+        points = [{'Pos': [x, THICK], 'Flags': 17} for x in range(begin, self.width - 4, 3)]
         over_shaft = [p for p in points if self.doors & DOWN and self.shaft - 1 < p['Pos'][0] < self.shaft + OPEN + 1]
         glow = {'RampLWidth': 2, 'LeftX': 4, 'RightX': self.width - 4, 'RampRWidth': 2, 'Y': THICK}
         room = {'name': 'Room', 'components': [
@@ -115,8 +126,8 @@ class Room:
              'SpawnPoints': [p for p in points if p not in over_shaft], 'DecorateGroundGlows': [glow],
              'InnerWallFills': [self.seen(*wall) for wall in self.walls() if wall[2] > 0 and wall[3] > 0]}]}
         regions = [{'name': 'Monsters', 'transform': {'localPosition': [self.width / 2, self.height / 2, 0]}, 'components': [
-            {'$type': 'SpawnRegionByPoolAndScore', 'm_width': self.width, 'm_height': self.height, 'RandCates': ['small'] if self.doors == RIGHT else ['small', 'big'],  # a run begins there
-             'MaxCount': self.monsters}]}] if self.monsters else []
+            {'$type': 'SpawnRegionByPoolAndScore', 'm_width': self.width, 'm_height': self.height, 'RandCates': kinds,
+             'ScoreRatioMin': share, 'ScoreRatioMax': share, 'MaxCount': most}]} for kinds, share, most in self.monsters]
         return {'components': [{'$type': 'MapLogicalRoot'}], 'children': [room, *regions]}
 
     def write(self, *details):
@@ -169,7 +180,7 @@ def main():
     for doors in sorted({doors for doors, _ in sets}):
         name = f'Fens/Room{DOOR_SETS[doors]}'
         transfer = {'Tp': 'TransPoint', 'x': 7, 'y': THICK}
-        Room(name, 24, 14, 10, doors, monsters=3 if doors == RIGHT else 6, objects=[transfer]).write()
+        Room(name, 24, 14, 10, doors, monsters=MONSTERS[doors], objects=[transfer]).write()
     for doors, function in sets:
         tables['WorldRoomRandomPool'].append({'theme': 'fens', 'world_room_type': DOOR_SETS[doors], 'world_room_func_type': function,
                                               'world_room_name': f'Fens/Room{DOOR_SETS[doors]}'})

@@ -22,6 +22,8 @@ class Fights : public testing::Test {
     play.Until([&] { return Play::TopWindow() == "Fight"; });
     play.Script("mode = require('lib/fight').mode");
   }
+  // For who doesn't dodge.
+  void Guard() { play.Script("mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, mode.hero, null, 0, null)"); }
   // Towards the enemies, striking without a pause; true when that wins the fight.
   bool Fight(const Act& act, const std::function<bool()>& isAttacking = [] { return true; }) {
     steps.clear();
@@ -109,7 +111,7 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   EXPECT_TRUE(text("Wave/Count").ends_with(" 1"));
   const char* const boss = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Boss').gameObject.activeSelf";
   EXPECT_FALSE(play.Script<bool>(boss));
-  play.Script("mode.battle.KillAllEnemyPlayers(true)");
+  play.Until([&] { return play.Script<bool>("mode.wave === mode.waveCount || (mode.battle.KillAllEnemyPlayers(true), false)"); });
   play.Until([&] { return play.Script<bool>(boss); });
 }
 
@@ -173,10 +175,12 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
 TEST_F(Fights, GoTheSameWayWithTheSameSeed) {
   play.Script("Math.random = () => 0.5");
   Begin();
+  Guard();
   EXPECT_TRUE(Fight(&PlayKeys));
   const std::vector<std::string> first = steps;
   EXPECT_GT(first.size(), 20u);
   Begin();
+  Guard();
   EXPECT_TRUE(Fight(&PlayKeys));
   EXPECT_EQ(steps, first);
 }
@@ -196,8 +200,24 @@ TEST_F(Fights, AreLostByWhoWaitsForABite) {
   Begin();
   play.Script("mode.hero.Attr.SetHP(1)");
   EXPECT_FALSE(Fight(&PlayKeys, [&] { return play.Script<bool>("mode.monsters.every(monster => monster.Attr.IsHpMax)"); }));
+  EXPECT_EQ(play.Script<std::string>("mode.record"), "") << "nothing to compare it with";
   Begin();
+  Guard();
   EXPECT_TRUE(Fight(&PlayKeys));
+  EXPECT_EQ(play.Script<std::string>("mode.record"), "Your best so far!");
+}
+
+// One from each side: the second finds nobody who is free.
+TEST_F(Fights, LetOneSpiderAtATimePull) {
+  Begin();
+  play.Script("spiders = [6, -6].map(way => CS.BattleUtils.SpawnMonster(900005, CS.BattleUtils.GetFp2ForTS(mode.hero.Position.x + way, 0.05),"
+              "                                                         CS.BattleUtils.GetFpForTS(-way), 1, null, null, null, '', '', true))");
+  const auto pulling = [&] { return play.Script<int>("spiders.filter(({ActionMgr}) => ActionMgr.CurrentActionName === 'drag').length"); };
+  play.Until([&] { return pulling() > 0; });
+  for (int frame = 0; frame < 20; ++frame) {
+    EXPECT_EQ(pulling(), 1);
+    Play::Step();
+  }
 }
 
 // The ferrywoman throws her chain: in the air she hangs from it, and on the ground it brings somebody to her.

@@ -119,8 +119,9 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
   play.Until([] { return Play::TopWindow() == "Oils"; });
   EXPECT_EQ(play.Script<std::string>("require('lib/runs').saved().offers.join()"), "oil") << "whoever's device dies now can choose later";
   play.Tap("Oils", "Panel/First");
-  for (int frame = 0; frame < 60; ++frame) MainLoop::Step(1.0 / 60);  // he may still be landing
-  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); runs = require('lib/runs')");
+  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); runs = require('lib/runs');"
+              "mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(...mode.refuge)");  // so that he sees no more when he goes on
+  Play::Step(60);
   std::string left;
   for (int time = 0; time < 3; ++time) {
     play.Until([] { return Play::TopWindow() == "Fight"; });

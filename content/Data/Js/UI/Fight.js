@@ -13,6 +13,11 @@ const input = () => CS.GameInputManager.Instance;
 const named = ['fens', 'stairwell', 'landing', 'lantern', 'cellar'];  // places that a run leads through
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 
+// Above the actor's head
+function setBar(actor, mode) {
+  if (actor) actor.InfoBoardSettings = Object.assign(actor.InfoBoardSettings, {HPMode: mode});
+}
+
 exports.default = class Fight extends Window {
   isMenu = false;
   texts = {
@@ -142,7 +147,10 @@ exports.default = class Fight extends Window {
     this.setText('Wave/Count', `${fight.progress}   ${left}`.trim());
   }
 
+  // Who has a bar on top has none above the head.
   showBoss(boss) {
+    setBar(this.shownBoss, CS.PlayerShowHPMode.auto);
+    setBar(boss, CS.PlayerShowHPMode.none);
     this.shownBoss = boss;
     this.boss.gameObject.SetActive(Boolean(boss));
     if (!boss) return;

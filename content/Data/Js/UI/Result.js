@@ -1,5 +1,6 @@
 const fight = require('lib/fight');
 const flow = require('lib/flow');
+const {clock} = require('lib/practice');
 const touch = require('lib/touch');
 const {Window} = require('lib/window');
 
@@ -25,7 +26,9 @@ exports.default = class Result extends Window {
     this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : 'fight.again';
     super.open();
     touch.hide();
-    this.setText('Panel/Count', fight.progress);
+    this.setText('Panel/Count', `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());
+    this.find('Panel/Best').gameObject.SetActive(Boolean(fight.mode.record));
+    this.setText('Panel/Best', fight.mode.record ?? '');
     this.find('Panel').anchoredPosition = new CS.Vector2(fight.mode.isWon && !fight.mode.isShared ? besideHero(fight.mode) : 0, 0);
   }
 

@@ -7,7 +7,7 @@ const oils = require('lib/oils');
 const {translate} = require('lib/window');
 
 const places = {
-  fight: {},
+  fight: {Stage: 'Stage01/Practice'},
   fens: {IsWorld: true},  // from here a run leads on
   stairwell: {UseDynamicMap: true, Stage: 'Stairwell/Well'},
   landing: {},

@@ -6,16 +6,15 @@ const saves = require('lib/saves');
 
 const {WorldMgrUtils} = CS;
 const type = 'STExploreDungeon';
-const gettingUp = '2208';
 
 const saved = () => saves.active().get('run');
 const forget = () => saves.active().set('run', undefined);
 
-function save({battle, hero, dark, nerves, heat, spring, events, offers}) {
+function save({battle, hero, refuge, dark, nerves, heat, spring, events, offers}) {
   const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
-  const {x, y} = hero.Position, {HeroID, RandSeed} = battle.BattleContextBase;
+  const {HeroID, RandSeed} = battle.BattleContextBase;
   saves.active().set('run', {
-    hero: HeroID, seed: RandSeed, place: [x, y], health: CS.BattleUtils.GetFloatForTS(hero.Attr.HP), dark: [...dark], world,
+    hero: HeroID, seed: RandSeed, place: refuge, health: CS.BattleUtils.GetFloatForTS(hero.Attr.HP), dark: [...dark], world,
     oils: oils.pack(hero).map(({Id, Quality}) => [Id, Quality]), nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, offers: [...offers],
   });
 }
@@ -25,7 +24,6 @@ const world = ({world: rooms}) => WorldMgrUtils.ParseSTExploreDungeon(codec.enco
 function wake(hero, {health, oils: had}) {
   for (const [id, quality] of had) oils.pour(hero, CS.Xlsx.BlessQualityConf.Get(id, quality));
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
-  hero.BuffMgr.AddBuff(gettingUp, 3, 1, 1, hero, null, 0, null);  // something may stand where he does
 }
 
 module.exports = {saved, save, forget, world, wake};

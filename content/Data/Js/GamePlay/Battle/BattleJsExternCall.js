@@ -1,6 +1,7 @@
 // What the lines of level scripts and the regions of stages call by name.
 
 const fight = require('lib/fight');
+const practice = require('lib/practice');
 const {translate} = require('lib/window');
 
 const battle = () => CS.BattleBase.Cur;
@@ -39,6 +40,11 @@ module.exports = {
 
   // ---- Waves
   BeginWave(wave, waveCount) { fight.mode.beginWave(wave, waveCount); },
+  SendWave(wave, waveCount) {
+    fight.mode.beginWave(wave, waveCount);
+    practice.send(fight.mode);
+  },
+  Rest() { practice.rest(fight.mode); },
   NoticeHero(monster) { monster.TargetMgr.SetTarget(closestHero(monster)); },  // also from afar
   GetDeadCount: () => fight.mode.deadCount,
   Remember(what, how) { require('lib/saves').active().set(what, how); },

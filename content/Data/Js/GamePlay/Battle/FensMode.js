@@ -20,7 +20,7 @@ const growth = {bite: 3, life: 2};  // of monsters, until the last lamp
 const layout = 'Fens';
 const pool = 'fens';
 const warmth = 10;  // of each lamp that burns, in hit points
-const scores = {BaseScore: 50, FullScore: 90};  // what the monsters of a room are worth
+const scores = {BaseScore: 50, FullScore: 60};  // what the monsters of a room are worth, before its share of them
 const kinds = CS.EExploreDungeonRoomDetailType;
 const {EHeatPunishType: Punish, EHeatEffectType: Grant} = CS;
 const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', floor: 2, dark: new CS.Color(0.3, 0.36, 0.36, 1), lit: new CS.Color(1, 1, 1, 1)};
@@ -29,6 +29,7 @@ const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9
 exports.default = class FensMode extends FightMode {
   progress = 'fens.rooms';
   offers;  // windows that whoever has lit a lamp will see
+  refuge;  // where whoever goes on begins: at the lamp that he lit last
 
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
@@ -48,8 +49,8 @@ exports.default = class FensMode extends FightMode {
     this.lamps = new Map(rooms.map(id => [id, this.placeLamp(world.GetRoomModelById(id).GlobalRect)]));
     for (const id of rooms) this.showLamp(id);
 
-    const [x, y] = run?.place ?? [5, 2.05];
-    this.hero = this.battle.CreatePlayerSelf(HeroID, x, y, 'stand', heroes.skinOf(HeroID), null, false, '');
+    this.refuge = run?.place ?? [5, 2.05];
+    this.hero = this.battle.CreatePlayerSelf(HeroID, ...this.refuge, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     this.nerves = new Nerves(this.hero, run?.nerves);
     this.placeSpring(run?.spring);
@@ -204,6 +205,8 @@ exports.default = class FensMode extends FightMode {
     if (this.monsters.some(monster => monster.GroupID === dead.GroupID)) return;
     if (!this.dark.delete(dead.GroupID)) return;
     this.showLamp(dead.GroupID);
+    const {x, y} = this.lamps.get(dead.GroupID).position;
+    this.refuge = [x, y + 0.05];
     this.wave = this.waveCount - this.dark.size;
     if (this.dark.size === 0) return this.battle.TriggerBattleWin();
     this.light();

@@ -3,6 +3,7 @@
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
+const practice = require('lib/practice');
 const {translate} = require('lib/window');
 
 const {RewardType} = CS.GamePlay.BattleGrimhold;
@@ -17,7 +18,10 @@ exports.default = class FightMode {
   waveCount = 0;
   monsters = [];  // that are alive
   deadCount = 0;
+  seconds = 0;    // that it has taken
   boss = null;    // who has a bar of his own
+
+  get team() { return [this.hero]; }
 
   enterStage() {
     const {HeroID, RandSeed} = this.battle.BattleContextBase;
@@ -106,6 +110,8 @@ exports.default = class FightMode {
   end(isWon) {
     this.isOver = true;
     this.isWon = isWon;
+    this.seconds = this.battle.AccumulatedFightTime;
+    if (require('lib/fight').place === 'fight') this.record = practice.record(this);
     this.playMusic('calm');
     if (!isWon) narrator.stop();  // else he may finish
     this.playEffect(isWon ? 'scene/won' : 'scene/lost');

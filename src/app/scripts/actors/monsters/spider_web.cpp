@@ -6,6 +6,7 @@
 #include "app/battle/actor/actor_util.h"
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
+#include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/player/actor_target_mgr.h"
@@ -46,22 +47,28 @@ Ptr<VFXEffectHub> StartLine(const Ptr<ActorBase>& spider, ActorBindPos bind, Eff
   return effects->StartActionEffect(line);
 }
 
+constexpr const char* caught = "zz_web_limit_move";
+
+// By another web or by somebody's arms. Two that pull would tear their prey about.
+bool IsHeld(PlayerObj& actor) { return actor.BuffMgr->BuffExist(caught) || actor.Grab->IsGrabbed(); }
+
 // Heroes and monsters that a web can hold.
-Ptr<PlayerObj> PreyIn(const RaycastHit2DWarp& hit, const Ptr<ActorBase>& spider) {
+Ptr<PlayerObj> PreyIn(const RaycastHit2DWarp& hit, const Ptr<ActorBase>& spider, bool onlyFoes) {
   const Ptr<BehitBox> box = hit.collider ? hit.collider->GetComponent<BehitBox>() : nullptr;
   const Ptr<ActorBase> owner = box ? box->Owner : nullptr;
-  if (!owner || owner == spider || owner->GetArmorType() > 0) return {};
-  return HasTag(owner, "InteractOnly", "NoRaycast", "Boss") ? Ptr<PlayerObj>() : AsPlayer(owner);
+  if (!owner || owner == spider || owner->GetArmorType() > 0 || (onlyFoes && owner->Faction == spider->Faction)) return {};
+  const Ptr<PlayerObj> prey = HasTag(owner, "InteractOnly", "NoRaycast", "Boss") ? Ptr<PlayerObj>() : AsPlayer(owner);
+  return prey && !IsHeld(*prey) ? prey : Ptr<PlayerObj>();
 }
 
-Ptr<PlayerObj> FirstInRay(const Ptr<ActorBase>& spider, Fp2 way, Fp length, Fp nearest) {
+Ptr<PlayerObj> FirstInRay(const Ptr<ActorBase>& spider, Fp2 way, Fp length, Fp nearest, bool onlyFoes) {
   std::array<RaycastHit2DWarp, 8> hits;
   const int count = PhysicsUtility::RaycastBehitBox(Center(spider), way, hits, length,
                                                     static_cast<int32_t>(LayerHelper::LayerMaskEx::BehitBox));
   Ptr<PlayerObj> prey;
   for (const RaycastHit2DWarp& hit : std::span(hits).first(static_cast<size_t>(MathFp::min(count, 8)))) {
     if (hit.distance >= nearest) continue;
-    const Ptr<PlayerObj> found = PreyIn(hit, spider);
+    const Ptr<PlayerObj> found = PreyIn(hit, spider, onlyFoes);
     if (!found) continue;
     prey = found;
     nearest = hit.distance;
@@ -83,10 +90,10 @@ void CastWeb(ActorCall& c) {
   if (self->m_attachedActor) return;
   const Fp2 from = Center(c.actor), way = self->m_attachRayDir;
   const RaycastHit2DWarp wall = Probe(from, way, length, webWalls);
-  const Ptr<PlayerObj> prey = FirstInRay(c.actor, way, length, wall ? wall.distance : Fp(999999));
+  const Ptr<PlayerObj> prey = FirstInRay(c.actor, way, length, wall ? wall.distance : Fp(999999), c.p.GetI("onlyFoes") > 0);
   Fp2 end = wall ? wall.point : from + way * Fp2(length);
   if (prey) {
-    AddBuff(prey, {"zz_web_limit_move", time, Fp::Point5, c.actor});
+    AddBuff(prey, {caught, time, Fp::Point5, c.actor});
     end = Center(prey);
     self->StickToTarget(prey);
   } else {
@@ -152,7 +159,7 @@ bool WatchPrey(ActorCall& c) {
   if (!prey) return true;
   const Fp2 from = Center(c.actor), sight = Center(prey) - from;
   const RaycastHit2DWarp wall = Probe(from, MathFp::normalizesafe(sight), MathFp::length(sight), webWalls);
-  if (wall || self->m_dragTimer > most) {
+  if (wall || self->m_dragTimer > most || prey->Grab->IsGrabbed()) {
     self->ReleaseAttachedTarget();
     c.actor->ActionMgr->ChangeAction("stand");
     return false;
@@ -231,7 +238,7 @@ void ActorJs_zz_elite::Renew() {
 void ActorJs_zz_elite::ReleaseAttachedTarget() {
   FSP_TRACK(3355);
   for (auto* line : {&m_catchLinkVfx, &m_liftLinkVfx, &m_tempCatchVfx}) StopLine(*line);
-  RemoveBuff(m_attachedActor.Get(), "zz_web_limit_move");
+  RemoveBuff(m_attachedActor.Get(), caught);
   m_attachedActor = {};
   m_distRadius = 99;
   m_dragTimer = 0;
