@@ -46,6 +46,12 @@ def chain(x, y):
     return max(0, ring, (1 - abs(y) / 0.22) * (abs(x) > 0.62))
 
 
+def spike(x, y):
+    """A crystal that stands on the ground, lighter on one side."""
+    width = 0.3 * min(1, (1 - y) / 1.4)
+    return max(0, min(1, (width - abs(x)) * 20)) * (0.9 if x < width * 0.2 else 0.5) if y > -0.95 else 0
+
+
 def chunk(kind, data):
     return struct.pack('>I', len(data)) + kind + data + struct.pack('>I', zlib.crc32(kind + data))
 
@@ -63,7 +69,7 @@ def draw(path, size, alpha):
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/Effect/Art'
     for name, size, alpha in (('Glow', 64, glow), ('Puff', 64, puff), ('Star', 128, star), ('Arc', 128, arc), ('Thread', 32, thread),
-                              ('Chain', 32, chain)):
+                              ('Chain', 32, chain), ('Spike', 64, spike)):
         draw(folder / f'{name}Picture.png', size, alpha)
 
 

@@ -109,8 +109,49 @@ def guard(x, y):
     return max(shield, -max(abs(x) - 26 * min(1, math.sqrt(max(0, 34 - y) / 40)), -32 - y))
 
 
+def burst(x, y):
+    angle = math.atan2(y, x)
+    return min(abs(length(x, y) - 30) - 6, max(abs(length(x, y) - 46) - 8, math.sin(angle * 5) ** 2 * 30 - 6))
+
+
+def pool(x, y):
+    return min(length(x, (y - 30) * 2.6) - 46, length(x + 8, y + 12) - 11, length(x - 14, y + 32) - 7)
+
+
+def balls(x, y):
+    return min(abs(length(x, y) - 34) - 3, length(x, y) - 11, length(x + 30, y - 16) - 13, length(x - 30, y + 16) - 13)
+
+
+def strike(x, y):
+    return min(bolt(x * 1.3, (y - 12) * 1.3) / 1.3, max(length(x / 1.8, y + 32) - 20, y + 32))
+
+
+def thorn(x, y):
+    return min(max((abs(x - at) - (y - top) * 0.2) * 0.98, y - 46) for at, top in ((-26, -4), (0, -50), (26, -18)))
+
+
+def hole(x, y):
+    turn = math.atan2(y, x) / math.pi
+    return min(length(x, y) - 10, *(abs(length(x, y) - 10 - 20 * (turn + 1) / 2 - ring * 20) - 4 for ring in (0, 1)))
+
+
+def spears(x, y):
+    return min(path([(at + 18, -44), (at - 10, end)], 8)(x, y) for at, end in ((-28, 20), (0, 46), (28, 20)))
+
+
+def sword(x, y):
+    along, turned = (x + y) * 0.71, (x - y) * 0.71
+    return min(max(abs(turned) - 7 * min(1, (54 - along) / 16), abs(along - 12) - 42), max(abs(turned) - 22, abs(along + 28) - 5),
+               max(abs(turned) - 5, abs(along + 44) - 12))
+
+
+def motes(x, y):
+    return min(length(x, y - 14) - 18, length(x + 28, y + 14) - 11, length(x - 24, y + 22) - 13, length(x, y + 42) - 7)
+
+
 # Of lamp oils, by what they do
-OILS = {'burn': flame, 'poison': bubbles, 'shock': bolt, 'slow': snow, 'dark': moon, 'light': sun}
+OILS = {'burn': flame, 'poison': bubbles, 'shock': bolt, 'slow': snow, 'dark': moon, 'light': sun, 'ring': burst, 'pool': pool, 'balls': balls,
+        'bolt': strike, 'thorn': thorn, 'hole': hole, 'spears': spears, 'sword': sword, 'motes': motes}
 
 ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown': drop, 'Ring': ring, 'Disc': disc, 'Arrow': arrow,
          'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives, 'Guard': guard}
