@@ -8,11 +8,11 @@ const level = require('GamePlay/Battle/BattleJsExternCall');
 const heroes = require('lib/heroes');
 const {translate} = require('lib/window');
 
-const keeper = 900002, trap = 901220;
+const keeper = 900002, traps = [901220, 901230];
 const gate = 45;  // from here on one stands before it
 const fall = 450;  // milliseconds; later he is gone
 
-const isFoe = actor => actor.IsMonster && actor.BaseID !== trap;
+const isFoe = actor => actor.IsMonster && !traps.includes(actor.BaseID);
 
 exports.default = class StairwellMode extends FightMode {
   progress = 'stairwell.fallen';
@@ -57,7 +57,7 @@ exports.default = class StairwellMode extends FightMode {
   }
 
   spawn(actor) {
-    if (actor.BaseID === trap) actor.TagMgr.AppendTag('NoDynamicDelete');  // it has two posts
+    if (traps.includes(actor.BaseID)) actor.TagMgr.AppendTag('NoDynamicDelete');  // one has two posts, the other turns
     if (!isFoe(actor)) return;
     actor.TargetMgr.SetTarget(this.hero);
     super.spawn(actor);
