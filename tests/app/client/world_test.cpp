@@ -92,7 +92,7 @@ TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   EXPECT_EQ(play.Script<float>("CS.Moxa.GameTime.timeScale"), 1);
   EXPECT_EQ(play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length"), 1);
   // The same oil again is stronger, and is no longer offered once it is at its strongest.
-  play.Script("oils = require('lib/oils'); for (let id = 1; id <= 6; id++) for (let level = 1; level <= (id === 2 ? 2 : 3); level++)"
+  play.Script("oils = require('lib/oils'); for (const {Id: id} of CS.Xlsx.BlessConf.All) for (let level = 1; level <= (id === 2 ? 2 : 3); level++)"
               "  oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(id, level))");
   EXPECT_EQ(play.Script<std::string>("oils.offer(mode.hero).map(({Id, Quality}) => `${Id}/${Quality}`).join()"), "2/3");
 }
