@@ -56,12 +56,15 @@ class Sheet:
         self.name, self.firstNumber = name, firstNumber
         self.cues, self.waves = [], {}
 
-    def cue(self, name, tones=None, categories=("SFX",), variants=(0,), length=0, **settings):
-        """With several variants, in halftones, no two plays in a row sound alike."""
+    def cue(self, name, tones=None, categories=("SFX",), variants=(0,), length=0, grounds=None, **settings):
+        """With several variants, in halftones, no two plays in a row sound alike. Grounds have tones of their own."""
         waves = []
         for i, halftones in enumerate(variants if tones else ()):
             waves.append(name.split("_", 1)[1] + (f"_{i + 1}" if len(variants) > 1 else ""))
             self.waves[waves[-1]] = {**({"ms": length} if length else {}), "tones": higher(tones, halftones)}
+        if grounds:
+            settings["variants"] = [{"selector": "ground", "label": ground, "wave": f"{name.split('_', 1)[1]}_{ground}"} for ground in grounds]
+            self.waves |= {variant["wave"]: {"tones": grounds[variant["label"]]} for variant in settings["variants"]}
         number = len(self.cues) + 1
         cue = {"id": number, "num": self.firstNumber + number, "name": name, **({"waves": waves} if waves else {}), **settings}
         self.cues.append({**cue, **({"categories": list(categories)} if categories else {})})
@@ -243,6 +246,7 @@ def battle():
     sheet.cue("sfx_chest", [noise(260, 0.12, attack=40, release=200, cut=1100),
                             *(tone(hertz(note), at=180 + i * 110, ms=520, attack=3, release=500, volume=0.13)
                               for i, note in enumerate(("D5", "F5", "A5", "D6")))])
+    sheet.cue("sfx_ice", [tone(2600, ms=70, attack=1, release=66, volume=0.06), tone(3900, at=12, ms=50, attack=1, release=46, volume=0.04)], variants=WIDE, **near)
     sheet.cue("sfx_hit_heavy2", [  # critical
         noise(260, 0.5, attack=1, release=250, cut=3400),
         tone(110, pitchEnd=30, ms=340, attack=1, release=310, volume=0.55),
@@ -253,7 +257,9 @@ def battle():
 def hero():
     sheet = Sheet("hero", 4000)
     sheet.cue("sfx_hero_step", [noise(55, 0.13, attack=2, release=50, cut=900),
-                                tone(110, pitchEnd=70, ms=50, attack=1, release=45, volume=0.14)], variants=(0, 1.5, -1, 0.7))
+                                tone(110, pitchEnd=70, ms=50, attack=1, release=45, volume=0.14)], variants=(0, 1.5, -1, 0.7),
+              grounds={"iron": [noise(40, 0.08, attack=1, release=38, cut=2600), tone(310, pitchEnd=290, ms=170, attack=1, release=160, volume=0.07),
+                                tone(842, ms=110, attack=1, release=105, volume=0.03)]})
     sheet.cue("sfx_hero_jump", [noise(160, 0.1, attack=50, release=100, cut=1800),
                                 tone(180, pitchEnd=330, ms=130, attack=15, release=100, volume=0.1)], variants=SMALL)
     sheet.cue("sfx_hero_land", [noise(110, 0.2, attack=1, release=100, cut=700),

@@ -49,6 +49,9 @@ module.exports = {
   GetDeadCount: () => fight.mode.deadCount,
   Remember(what, how) { require('lib/saves').active().set(what, how); },
   LightBeacon() { CS.GameObject.Find('Rekindled')?.GetComponent(CS.Moxa.VFX.ChangeMaskTexST).SetInMove(1, 0); },
+  NumberFloors() {
+    for (const floor of battle().MapMgr.CurStageModel.Model.GetComponentsInChildren(CS.GamePlay.StagePart.ChangeNumberShow)) floor.ShowStatic(Number(floor.name));
+  },
   IsKeeperDown: () => Boolean(fight.mode.isKeeperDown),
 
   // ---- Places

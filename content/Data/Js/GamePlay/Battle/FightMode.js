@@ -72,11 +72,17 @@ exports.default = class FightMode {
   }
 
   give({type, id, level: strength, value}) {
-    if (type === RewardType.AddHealthFlask) this.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(value));
+    if (type === RewardType.AddHealthFlask) this.heal(value);
     if (type === RewardType.AddHpMax) this.hero.BuffMgr.AddBuff('hearty', 9999, value, 1, this.hero, null, 0, null);
     if (type !== RewardType.AddBless) return;
     oils.pour(this.hero, CS.Xlsx.BlessQualityConf.Get(id, strength));
     CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`oils.${id}`), 3);
+  }
+
+  heal(points) {
+    const {x, y} = this.hero.Position;
+    this.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(points));
+    CS.BattleUtils.PlayTextEffect('scene/healed', CS.BattleUtils.GetFp2ForTS(x, y + 2), `+${points}`);
   }
 
   // Whether enemies are close.
