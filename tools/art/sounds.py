@@ -24,6 +24,7 @@ STORIES = {  # what is said, by its number
     "Ferry": {1: "My lamp is almost dry. Can you spare some oil?", 3: "Then I will wait for you, where the stairs end.",
               4: "Keep it, then. It is dark where you go."},
     "Waiting": {1: "You came. Warm yourself at my lamp.", 2: "You are hurt. Get your breath back; the stairs can wait."},
+    "Watchman": {1: "Three floors down, and not a lamp on any of them.", 2: "Mind the lens below. It still looks for whoever is late."},
     "Crossing": {1: "You are the first in a hundred nights.", 2: "Every lamp down there was somebody's window.",
                  3: "Hold on. The water remembers."},
 }
@@ -130,12 +131,12 @@ def speech(text, pitch):
 def stories():
     """A voice bears the name of its text."""
     sheet = Sheet("story", 6000)
-    narrator, ferrywoman = 132, 205
+    narrator, ferrywoman, watchman = 132, 205, 96
 
     def say(name, text, pitch):  # for as long as one reads
         sheet.cue(name, speech(text, pitch), categories=("VOICE",), length=1300 + 50 * len(text))
 
-    for name, pitch in (("Fens", narrator), ("Ferry", ferrywoman), ("Waiting", ferrywoman)):
+    for name, pitch in (("Fens", narrator), ("Ferry", ferrywoman), ("Waiting", ferrywoman), ("Watchman", watchman)):
         for number, text in STORIES[name].items():
             say(f"ZarnDialogue_{name}_N_{number:04}_0001", text, pitch)
     for number, text in STORIES["Crossing"].items():

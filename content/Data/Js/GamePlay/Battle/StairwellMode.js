@@ -8,11 +8,11 @@ const level = require('GamePlay/Battle/BattleJsExternCall');
 const heroes = require('lib/heroes');
 const {translate} = require('lib/window');
 
-const keeper = 900002, traps = [901220, 901230];
+const keeper = 900002, watchman = 900007, fixtures = [901220, 901230, watchman];
 const gate = 45;  // from here on one stands before it
 const fall = 450;  // milliseconds; later he is gone
 
-const isFoe = actor => actor.IsMonster && !traps.includes(actor.BaseID);
+const isFoe = actor => actor.IsMonster && !fixtures.includes(actor.BaseID);
 
 exports.default = class StairwellMode extends FightMode {
   progress = 'stairwell.fallen';
@@ -57,10 +57,25 @@ exports.default = class StairwellMode extends FightMode {
   }
 
   spawn(actor) {
-    if (traps.includes(actor.BaseID)) actor.TagMgr.AppendTag('NoDynamicDelete');  // one has two posts, the other turns
+    if (fixtures.includes(actor.BaseID)) actor.TagMgr.AppendTag('NoDynamicDelete');  // posts stand apart, beams turn on
+    if (actor.BaseID === watchman) this.seat(actor);
     if (!isFoe(actor)) return;
     actor.TargetMgr.SetTarget(this.hero);
     super.spawn(actor);
+  }
+
+  // Whoever comes near hears him.
+  seat(npc) {
+    const place = CS.Moxa.Asset.AssetHelper.InstantiatePrefab('GamePlay/Map/Element/Prefab/Stairwell/Watchman').GetComponent(CS.NpcControl);
+    place.Init('Well');
+    place.BindNpc(npc);
+    place.ToggleFunc(true);
+  }
+
+  interact(target) {
+    if (target.name !== 'IWatchman') return super.interact(target);
+    if (!this.hasListened) narrator.tell('Watchman');
+    this.hasListened = true;
   }
 
   // Those that nobody sees any more are gone, and come back as others.
