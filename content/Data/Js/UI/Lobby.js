@@ -68,7 +68,7 @@ exports.default = class Lobby extends Window {
     guide.SetActive(true);
     guide.GetComponentInChildren(CS.GuideUIDescPages).SwitchPage(0);
     this.darkness = guide.GetComponentInChildren(CS.Moxa.UI.UIHollowMask);
-    this.darkness.SetTarget(button);
+    this.darkness.SetTarget(button.Find('Frame'));  // without the pointer at its corner
   }
 
   update(seconds) {
