@@ -55,8 +55,7 @@ exports.default = class Lobby extends Window {
   open() {
     super.open();
     if (last) this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
-    this.show(heroes.chosen());
-    if (last === 'Menu/Fight' && fight.mode.isWon && !player().get('knowsFens')) this.showWayToFens();
+    if (last === 'Menu/Fight' && fight.mode?.isWon && !player().get('knowsFens')) this.showWayToFens();
   }
 
   // Once, after the first victory.
@@ -76,7 +75,7 @@ exports.default = class Lobby extends Window {
     this.darkness?.Refresh();  // the menu is laid out later
   }
 
-  // After a window that covered it
+  // Also after a window that covered it
   focus(isSeen) {
     if (isSeen) this.show(heroes.chosen());
   }

@@ -1,8 +1,11 @@
 const fight = require('lib/fight');
 const flow = require('lib/flow');
-const {Window} = require('lib/window');
+const touch = require('lib/touch');
+const {Window, translate} = require('lib/window');
 
 const {UIManager} = CS.Moxa.UI;
+
+const actions = {Move: 'MoveX', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash', Skill: 'Skill'};
 
 exports.default = class Pause extends Window {
   texts = {'Panel/Title': 'pause.title', 'Panel/Resume': 'pause.resume', 'Panel/Settings': 'lobby.settings', 'Panel/Leave': 'fight.lobby'};
@@ -22,6 +25,14 @@ exports.default = class Pause extends Window {
   }
 
   close() { fight.hold(false); }
+
+  // Beside the panel stands what keys and buttons do.
+  showTexts() {
+    super.showTexts();
+    for (const part of ['Keys', 'Pad']) this.find(part).gameObject.SetActive(!touch.isShown);
+    this.find('Panel').anchoredPosition = new CS.Vector2(touch.isShown ? 0 : -480, 0);
+    for (const [name, action] of Object.entries(actions)) this.setText(`Keys/Shown/${name}`, `<action=${action}> ${translate(`<action=${action}>`)}`);
+  }
 
   // Over the hero's head, where the others see it
   shout(icon) {
