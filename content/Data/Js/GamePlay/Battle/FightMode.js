@@ -9,6 +9,7 @@ const {translate} = require('lib/window');
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 
 const closeBy = 5;
+const reminder = 8;  // seconds
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 
 exports.default = class FightMode {
@@ -20,6 +21,8 @@ exports.default = class FightMode {
   deadCount = 0;
   seconds = 0;    // that it has taken
   boss = null;    // who has a bar of his own
+  way = '';       // a text that tells where it leads on
+  lingers = 0;    // seconds since it was open
 
   get team() { return [this.hero]; }
 
@@ -91,7 +94,10 @@ exports.default = class FightMode {
     return this.monsters.some(monster => Math.abs(monster.Position.x - place) < closeBy);
   }
 
-  second() { this.playMusic(!this.hasCompany() ? 'calm' : this.boss ? 'boss' : 'fight'); }
+  second() {
+    this.playMusic(!this.hasCompany() ? 'calm' : this.boss ? 'boss' : 'fight');
+    if (this.way && !this.isOver && this.lingers++ % reminder === 0) CS.Moxa.UI.UIManager.Instance.ShowTips(translate(this.way), 4);
+  }
 
   playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm('bgm_fight', block); }
 

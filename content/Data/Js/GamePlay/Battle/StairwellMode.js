@@ -106,7 +106,7 @@ exports.default = class StairwellMode extends FightMode {
     this.isKeeperDown = true;
     CS.GameObject.Find('Bars').GetComponent(CS.TweenAnimation).CreateTween();
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_gate');
-    CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.open'), 4);
+    this.way = 'stairwell.open';
   }
 
   comeBack(place) {
