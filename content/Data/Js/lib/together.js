@@ -13,6 +13,7 @@ let code = '';       // that was used last
 let isLost = false;  // the room to which it led, and still leads
 let delay = '';      // of the fight, and the newest frame, as they were a second ago
 let newest = 0;
+let gone = [];       // the places of those who have left
 const tell = (text, seconds = 3) => CS.Moxa.UI.UIManager.Instance.ShowTips(text, seconds);
 
 const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomNotExist: 'rooms.gone'};
@@ -44,6 +45,13 @@ function findDelay() {
 }
 
 const nameOf = member => member.playerName || translate('together.seat').replace('{0}', member.index + 1);
+
+function tellWhoHasLeft() {
+  const members = CS.LockStepManager.Instance?.IsActive() ? [...room().playerList].filter(member => member.netState !== 0) : [];
+  const news = members.filter(({index}) => !gone.includes(index));
+  if (news.length > 0) tell(translate('together.left').replace('{0}', news.map(nameOf).join(', ')));
+  gone = members.map(({index}) => index);
+}
 
 // Short ones happen all the time. Before the fight begins, its window is missing, in which one reads this and can leave.
 function tellDelay() {
@@ -94,7 +102,10 @@ module.exports = {
 
   start() {
     CS.JsManager.Instance.OnCsEvent.add(onEvent);
-    this.clock = setInterval(tellDelay, 1000);
+    this.clock = setInterval(() => {
+      tellWhoHasLeft();
+      tellDelay();
+    }, 1000);
   },
   stop() {
     clearInterval(this.clock);
