@@ -27,7 +27,9 @@ exports.default = class Plot extends Window {
     this.stage = CS.GameObject.Find('Story');
     this.find('Voice').GetComponent(SonavoxAudioWaveObject).SetAudioWave(this.stage.GetComponent(SonavoxAudioWave));
     this.isOpen = true;
-    this.tell().catch(error => console.error(`The story breaks off: ${error.message}`));
+    this.tell().catch(error => {
+      if (this.isOpen) console.error(`The story breaks off: ${error.message}`);  // else its stage has gone, too
+    });
   }
 
   close() {

@@ -211,7 +211,7 @@ void FightSvrManager::OnFieldFinish(const fight::FieldInfo& room, const fight::H
   MainLoop::Post([event = DescribeEnd(room, error)] {
     const Ptr<FightSvrManager> manager = Instance();
     const Ref<RestRequest> request = manager ? DelegatedBehaviourHttpEx::Request(*manager, "world", "/ReportClientAnalyticEvent/", true) : nullptr;
-    if (!request) return;
+    if (!request || !request->HasToken()) return;  // nobody has signed in
     const std::string bytes = ProtoExtension::ByteString(event);
     request->SetBackground(true)->Perform(
         Moxa::Network::Rest::Method::POST, {bytes.begin(), bytes.end()}, [](Ref<RestResponse>) { InfoLockstep("report local fight finish ok"); },
