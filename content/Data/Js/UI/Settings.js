@@ -35,6 +35,7 @@ exports.default = class Settings extends Window {
     this.setText('Panel/Language/Choice', languages[this.settings.Language]);
     this.setText('Panel/Language/Size', translate(`settings.text${this.textSize}`));
     this.find('Panel/Language/Size').gameObject.SetActive(!touch.isOn);  // there all texts are large
+    this.find('Panel/Language/Choice').anchorMax = new CS.Vector2(touch.isOn ? 1 : 0.7, 1);
     this.showSwitch('Panel/Mute/Choice', this.isMute);
     this.showSwitch('Panel/FullScreen/Choice', CS.Screen.fullScreen);
     this.showSwitch('Panel/Touch/Choice', touch.isOn);
