@@ -108,7 +108,15 @@ exports.default = class Fight extends Window {
     else this.swipes.hide();
     if (hasButtons) touch.show(fight.mode.hero);
     else touch.hide();
+    this.showKeys();
     touch.placeCamera();
+  }
+
+  // Of the skills, or how one swipes for them.
+  showKeys() {
+    for (const [group, command] of Object.entries(commands)) {
+      this.setText(`Skills/${group}/Key`, this.isTouched ? translate(`swipe.${command}`) : `<action=${command}>`);
+    }
   }
 
   showTexts() {
@@ -116,7 +124,7 @@ exports.default = class Fight extends Window {
     const {hero, partner} = fight.mode;
     this.setText('Hero/Name', translate(`hero.${hero.BaseID}`));
     if (partner) this.setText('Partner/Name', translate(`hero.${partner.BaseID}`));
-    for (const [group, command] of Object.entries(commands)) this.setText(`Skills/${group}/Key`, `<action=${command}>`);
+    this.showKeys();
     this.firstSteps.showTexts();
     this.wave = 0;
   }
