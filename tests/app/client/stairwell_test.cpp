@@ -65,5 +65,23 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
   EXPECT_GE(play.Script<int>("seen()"), seen);
 }
 
+// Whoever has fallen may not hold the stairs any more; then one walks to them.
+TEST_F(Stairwell, LeadsToTheNextFloorAndOnFromThere) {
+  for (const std::string stage : {"Stairwell/Landing", "Stairwell/Guardroom"}) {
+    play.Script("fight = require('lib/fight'); fight.place = 'stairwell'; mode.isWon = true; require('lib/finale').stage = () => '" + stage + "';"
+                "fight.goOn(); require('lib/flow').enter('SceneFight')");
+    play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)"); });
+    play.Script("mode = fight.mode");
+    play.Until([&] {
+      play.Script("[...mode.monsters].forEach(hit)");
+      return play.Script<bool>("Boolean(mode.way)");
+    });
+    EXPECT_FALSE(play.Script<bool>("Boolean(mode.isOver)"));
+    Go(17, 0);
+    play.Until([] { return Play::TopWindow() == "Result"; });
+    EXPECT_TRUE(play.Script<bool>("fight.leadsOn")) << stage;
+  }
+}
+
 }  // namespace
 }  // namespace zarn
