@@ -1,5 +1,6 @@
 // The fight to get to know one's hero: each wave is harder than the last, and one comes back to get further, or faster.
 
+const {harden} = require('lib/foes');
 const saves = require('lib/saves');
 const {translate} = require('lib/window');
 
@@ -7,21 +8,13 @@ const {BattleUtils} = CS;
 const inSight = 7.5, gap = 1.3;  // of those that come, in units
 const shore = 18;                // how far it goes, to both sides
 const breath = 15;               // in hit points, between two waves
-const leader = {id: 900002, life: 160, bite: 0.5};
-
-const buff = (actor, id, seconds, strength) => actor.BuffMgr.AddBuff(id, seconds, strength, 1, actor, null, 0, null);
+const growth = {bite: 3, life: 1};  // until the last wave
+const leader = {id: 900002, life: 3};
 
 // Where the next monster comes from: at first the right, then both sides; never from beyond the shore.
 function wayIn({hero, wave}, place) {
   const way = (inSight + gap * place) * (wave > 1 && place % 2 === 1 ? -1 : 1), {x} = hero.Position;
   return Math.abs(x + way) < shore ? x + way : x - way;
-}
-
-function lead(monster) {
-  buff(monster, 'hearty', 9999, leader.life);
-  buff(monster, 'heated', 9999, leader.bite);
-  monster.Attr.SetHPToMax();
-  return monster;
 }
 
 const clock = seconds => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
@@ -37,14 +30,18 @@ module.exports = {
 
   // Those of a wave, who have just come.
   send(mode) {
+    const rage = (mode.wave - 1) / (mode.waveCount - 1);
+    if (rage === 1) mode.boss = mode.monsters.find(({BaseID}) => BaseID === leader.id);
     mode.monsters.forEach((monster, place) => {
       monster.PositionFp = BattleUtils.GetFp2ForTS(wayIn(mode, place), monster.Position.y);
       monster.TargetMgr.SetTarget(mode.hero);
+      harden(monster, {bite: growth.bite * rage, life: monster === mode.boss ? leader.life : growth.life * rage});
     });
-    if (mode.wave === mode.waveCount) mode.boss = lead(mode.monsters.find(({BaseID}) => BaseID === leader.id));
   },
 
-  rest({team}) { for (const hero of team) if (!hero.Attr.IsHPZero) buff(hero, '1100', 0.1, breath); },
+  rest({team}) {
+    for (const hero of team) if (!hero.Attr.IsHPZero) hero.BuffMgr.AddBuff('1100', 0.1, breath, 1, hero, null, 0, null);
+  },
 
   // Tells how this one compares with the best. Each hero has one, and so have pairs.
   record({team, isWon, wave, seconds}) {

@@ -26,6 +26,7 @@ class OneDevice : public testing::Test {
   // Towards the enemies, striking without a pause. The last blow can be seen, and opens no door by accident.
   template <class Act> void Fight(const Act& act) {
     play.Until([&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)"); });
+    play.Script("{ const {hero} = require('lib/fight').mode; hero.BuffMgr.AddBuff('2209', 9999, 1, 1, hero, null, 0, null); }");  // who doesn't dodge
     bool strikes = false;
     int framesSinceEnd = 0;
     play.Until([&] {

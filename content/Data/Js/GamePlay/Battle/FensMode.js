@@ -5,6 +5,7 @@ const book = require('lib/book');
 const {Device} = require('lib/devices');
 const events = require('lib/events');
 const fight = require('lib/fight');
+const {harden} = require('lib/foes');
 const {Heat} = require('lib/heat');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
@@ -161,11 +162,8 @@ exports.default = class FensMode extends FightMode {
 
   // With each lamp that burns, what is left of the dark lives longer and bites harder.
   harden(monster) {
-    const {Attr, BuffMgr} = monster, rage = this.wave / this.waveCount;
-    const add = (buff, strength) => strength > 0 && BuffMgr.AddBuff(buff, 9999, strength, 1, monster, null, 0, null);
-    add('heated', this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage);
-    add('hearty', Math.round(CS.BattleUtils.GetFloatForTS(Attr.HP) * growth.life * rage));
-    Attr.SetHPToMax();
+    const rage = this.wave / this.waveCount;
+    harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: growth.life * rage});
   }
 
   second() {
