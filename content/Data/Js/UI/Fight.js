@@ -41,7 +41,6 @@ exports.default = class Fight extends Window {
       const row = this.find(`Combo/${name}`);
       return {row: row.gameObject, label: row.Find('Count').GetComponent(CS.Label)};
     });
-    this.openMap = this.find('MinimapWidget/Blocker').gameObject;
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.pause());
     this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.find('MinimapWidget').GetComponent(CS.WorldMinimap).OpenMiniMap(false));
@@ -139,7 +138,6 @@ exports.default = class Fight extends Window {
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
     if (isOnTop && (touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped)) this.showControls();
-    if (this.isTouched) UIManager.Instance.SetWindowVisibleByCanvas('TouchInput', !this.openMap.activeInHierarchy);
     if (this.isTouched && !this.isSwiped) return;
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
   }

@@ -31,7 +31,11 @@ exports.default = class Pause extends Window {
     super.showTexts();
     for (const part of ['Keys', 'Pad']) this.find(part).gameObject.SetActive(!touch.isShown);
     this.find('Panel').anchoredPosition = new CS.Vector2(touch.isShown ? 0 : -480, 0);
-    for (const [name, action] of Object.entries(actions)) this.setText(`Keys/Shown/${name}`, `<action=${action}> ${translate(`<action=${action}>`)}`);
+    const {hero} = fight.mode;
+    for (const [name, action] of Object.entries(actions)) {
+      const what = name === 'Skill' && hero ? `skill.${hero.BaseID}` : `<action=${action}>`;  // that one is each hero's own
+      this.setText(`Keys/Shown/${name}`, `<action=${action}> ${translate(what)}`);
+    }
   }
 
   // Over the hero's head, where the others see it
