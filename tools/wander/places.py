@@ -43,7 +43,7 @@ ALONE = {
 SIGNED_IN = {
     "sign-in": ["wait window Login", "tap Start"],
     "account": [*AS_GUEST, "tap Account", "wait window Account"],
-    "friends": [*AS_GUEST, "tap Account", "wait window Account", "tap Panel/Friends", "wait window Friends"],
+    "friends": [*AS_GUEST, "tap Account", "wait window Account", "wait 10", "tap Panel/Friends", "wait window Friends"],
     "waiting room": [*AS_GUEST, "run require('lib/team').gather().catch(error => console.info(error.message)) && ''", "wait scene SceneWait"],
 }
 TOGETHER = {"boss rush": LOBBY + together(0), "dungeon": LOBBY + together(1), "arena": LOBBY + together(2)}

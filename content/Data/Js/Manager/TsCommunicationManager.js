@@ -33,10 +33,10 @@ exports.default = class TsCommunicationManager {
 
   // There is one messenger from the first connection on.
   listen() {
-    const {Messenger} = CS.CommunicationManager.Instance.ConnectService;
+    const manager = CS.CommunicationManager.Instance, {Messenger} = manager.ConnectService;
     if (!Messenger || this.isListening) return;
     this.isListening = true;
-    for (const [type, handle] of Object.entries(this.messages)) Messenger.AddHandler(type, message => this.take(handle, message));
+    for (const [type, handle] of Object.entries(this.messages)) manager.RegisterHandler(Messenger, type, message => this.take(handle, message));
   }
 
   async take(handle, message) {

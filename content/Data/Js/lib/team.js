@@ -12,8 +12,10 @@ const present = () => [...room().m_playerList];
 
 let name = '';  // of this player, as the others see it
 
+// The room learns how far each player is from the servers of fights.
 async function gather() {
   ({name = ''} = await services.get('GetName'));
+  CS.CommunicationManager.Instance.PingHelper.RequestFightServers().catch(error => console.info(error.message));
   flow.enter('SceneWait');
 }
 
