@@ -53,6 +53,16 @@ class Room:
             bottom = t + OPEN if self.doors & door else t
             yield x, bottom, t, h - t - bottom
 
+    def sides(self):
+        """Of the earth, where one sees it: x, from where up to where, and whether it faces to the right."""
+        w, h, t = self.width, self.height, THICK
+        for door, x, right in ((LEFT, t, True), (RIGHT, w - t, False)):
+            yield x, t + OPEN if self.doors & door else t, h - t, right
+        for door, y in ((DOWN, 0), (UP, h - t)):
+            if self.doors & door:
+                yield self.shaft, y, y + t, True
+                yield self.shaft + OPEN, y, y + t, False
+
     def platforms(self):
         """Steps to a door above, and a floor over one below, with the last step under it."""
         if self.doors & DOWN:
@@ -107,6 +117,7 @@ class Room:
                 left, right = max(x, 0 if open_sides & LEFT else THICK), min(x + w, self.width - (0 if open_sides & RIGHT else THICK))
                 if y == bottom and left < right:  # grass below, and what hangs down above
                     parts += edge(left, top, right - left, tall)
+        parts += [moss for side in self.sides() for moss in overgrown(*side)]
         floors = [(0, THICK, self.width), *self.platforms()]  # the camera keeps the nearest one in view
         parts += [box('CameraGround', 19, x, y - 0.2, w, 0.2, [{'$type': 'GroundPlane'}]) for x, y, w in floors]
         parts += self.scenery()
@@ -146,6 +157,15 @@ def edge(x, y, width, tall):
     for i in range(count):
         yield {'name': 'Turf', 'transform': {'localPosition': [x + piece * (i + 0.5), y, 0], 'localScale': [piece / 4, tall, 1]},
                'components': [turf]}
+
+
+def overgrown(x, bottom, top, facesRight):
+    """Short moss along a wall."""
+    quarter = 0.70711
+    for piece in edge(0, 0, top - bottom, 0.5):
+        place = piece['transform']
+        place.update(localPosition=[x, bottom + place['localPosition'][0], 0], localRotation=[0, 0, -quarter if facesRight else quarter, quarter])
+        yield piece
 
 
 def lines(value, indent=''):
