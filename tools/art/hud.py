@@ -153,6 +153,25 @@ def motes(x, y):
 OILS = {'burn': flame, 'poison': bubbles, 'shock': bolt, 'slow': snow, 'dark': moon, 'light': sun, 'ring': burst, 'pool': pool, 'balls': balls,
         'bolt': strike, 'thorn': thorn, 'hole': hole, 'spears': spears, 'sword': sword, 'motes': motes}
 
+def heart(x, y):
+    return min(length(abs(x) - 17, y + 14) - 22, max(abs(x) * 0.72 + y * 0.69 - 27, -y - 12))
+
+
+def wave(x, y):
+    return min(abs(y - at - 9 * math.sin(x / 9)) - 5 if abs(x) < 46 else 99 for at in (-22, 0, 22))
+
+
+def eye(x, y):
+    return min(max(abs(length(x, abs(y) + 26) - 50) - 4, abs(x) - 42), length(x, y) - 13)
+
+
+def scar(x, y):
+    return min(path([(-30, 34), (30, -34)], 9)(x, y), *(path([(at - 9, -at - 11), (at + 11, 9 - at)], 6)(x, y) for at in (-16, 0, 16)))
+
+
+# What each hero has of his own
+GIFTS = {'Talent_103501': heart, 'Talent_101401': wave, 'Talent_102901': eye, 'Talent_103801': scar}
+
 ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown': drop, 'Ring': ring, 'Disc': disc, 'Arrow': arrow,
          'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives, 'Guard': guard}
 
@@ -210,6 +229,7 @@ def main():
     content = Path(__file__).resolve().parents[2] / 'content'
     draw_icons(content, ICONS, 'Hud', 'Hud')
     draw_icons(content, OILS, 'Oils', 'IconBless_M')
+    draw_icons(content, GIFTS, 'Gifts', 'IconTalent')
     draw_digits(content)
     draw_fade(content)
 

@@ -58,6 +58,8 @@ exports.default = class Fight extends Window {
     super.open();
     const {hero, partner} = fight.mode;
     this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
+    this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
+    this.gift.Player = hero;
     this.find('Partner').gameObject.SetActive(Boolean(partner));
     if (partner) this.find('Partner').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(partner);
     this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
@@ -132,6 +134,7 @@ exports.default = class Fight extends Window {
     super.update();
     this.tips.update(seconds);
     this.showWave();
+    this.gift.Refresh();
     if (fight.mode.isOver) this.firstSteps.show(false);
     for (const {row, label} of this.counts) row.SetActive(label.text > 1);
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);

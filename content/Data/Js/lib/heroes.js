@@ -41,8 +41,17 @@ function team(count) {
   return Array.from({length: count}, (_, seat) => seat === 0 ? mine : others[(others.indexOf(mine) + seat) % others.length]);
 }
 
+// What each has of his own, whatever he finds.
+const gifts = {103501: 92001, 101401: 92011, 102901: 92021, 103801: 92031};
+
+function endow(hero) {
+  const node = CS.PlayerTriggerMgr.NewTriggerNode(gifts[hero.BaseID], 1);
+  Object.assign(node, {Source: CS.PlayerTriggerNodeSource.Talent, BlessID: hero.BaseID, Quality: 1, Icon: `Talent_${hero.BaseID}`});
+  hero.TriggerMgr.AddTriggerNode(node);
+}
+
 module.exports = {
-  team, life, strengths, all, skins, chosen, skinOf,
+  team, endow, life, strengths, all, skins, chosen, skinOf,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
   dress(id, skin) { player().set(`Skin${id}`, skin); },

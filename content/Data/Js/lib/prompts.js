@@ -5,9 +5,10 @@ const {translate} = require('lib/window');
 
 const {UIManager} = CS.Moxa.UI;
 
-const skill = 3, blessings = 4, plainText = 6;
+const gift = 2, skill = 3, blessings = 4, plainText = 6;
 
 const kinds = {
+  [gift]: ({id}) => [{name: translate(`gift.${id}`), text: translate(`gift.${id}.text`)}],
   // Everybody strikes, jumps and dashes; the special skill is each hero's own.
   [skill]: ({ActorId, SkillGroup}) =>
     (SkillGroup === CS.PlayerSkillGroup.Skill1 ? [{name: translate(`skill.${ActorId}`), text: translate(`skill.${ActorId}.text`)}] : []),

@@ -53,6 +53,7 @@ exports.default = class FensMode extends FightMode {
     this.refuge = run?.place ?? [5, 2.05];
     this.hero = this.battle.CreatePlayerSelf(HeroID, ...this.refuge, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
+    heroes.endow(this.hero);
     this.nerves = new Nerves(this.hero, run?.nerves);
     this.placeSpring(run?.spring);
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);

@@ -31,6 +31,7 @@ exports.default = class FightMode {
     CS.BattleUtils.InitBattleRandom(RandSeed);
     this.hero = this.battle.CreatePlayerSelf(HeroID, -2, 0.05, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
+    heroes.endow(this.hero);
     require('lib/fight').unpack(this.hero);
     this.makeWind(this.hero);
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage

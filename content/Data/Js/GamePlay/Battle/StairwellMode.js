@@ -26,6 +26,7 @@ exports.default = class StairwellMode extends FightMode {
     this.waveCount = [...map.GetAllDynamicMonsterData()].filter(({Tag}) => !Tag.includes('Trap')).length;
     this.hero = this.battle.CreatePlayerSelf(HeroID, start.x, start.y, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
+    heroes.endow(this.hero);
     require('lib/fight').unpack(this.hero);
     if (saves.active().get('ferry') === 'oil') this.placeFerrywoman(map.GetKeyPointData('End').Pos);
     this.battle.ClearCamAndPlayerBoundsRegion();
