@@ -165,6 +165,10 @@ def eye(x, y):
     return min(max(abs(length(x, abs(y) + 26) - 50) - 4, abs(x) - 42), length(x, y) - 13)
 
 
+def glow(x, y):
+    return min(length(x, y) - 15, *(abs(length(x, y) - radius) - 3 for radius in (28, 42)))
+
+
 def scar(x, y):
     return min(path([(-30, 34), (30, -34)], 9)(x, y), *(path([(at - 9, -at - 11), (at + 11, 9 - at)], 6)(x, y) for at in (-16, 0, 16)))
 
@@ -176,8 +180,8 @@ ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown'
          'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives, 'Guard': guard}
 
 
-def draw_icons(content, icons, name, atlas):
-    """A picture with all of them, and the atlas that tells where each is."""
+def draw_icons(content, icons, name, *atlases):
+    """A picture with all of them, and atlases that tell where each is."""
     rows = -(-len(icons) // COLUMNS)
     shapes = list(icons.values())
 
@@ -193,9 +197,10 @@ def draw_icons(content, icons, name, atlas):
     for place, icon in enumerate(icons):
         rect = [place % COLUMNS * CELL, (rows - 1 - place // COLUMNS) * CELL, CELL, CELL]
         sprites.append(f'  "{icon}": ' + json.dumps({'texture': f'UI/Art/{name}Picture', 'rect': rect}))
-    path = content / f'UI/Atlas/{atlas}/{atlas}.json'
-    path.parent.mkdir(parents=True, exist_ok=True)
-    path.write_text('{"$type": "SpriteAtlas", "sprites": {\n' + ',\n'.join(sprites) + '\n}}\n')
+    for atlas in atlases:
+        path = content / f'UI/Atlas/{atlas}/{atlas}.json'
+        path.parent.mkdir(parents=True, exist_ok=True)
+        path.write_text('{"$type": "SpriteAtlas", "sprites": {\n' + ',\n'.join(sprites) + '\n}}\n')
 
 
 def draw_digits(content):
@@ -230,6 +235,7 @@ def main():
     draw_icons(content, ICONS, 'Hud', 'Hud')
     draw_icons(content, OILS, 'Oils', 'IconBless_M')
     draw_icons(content, GIFTS, 'Gifts', 'IconTalent')
+    draw_icons(content, {'Potential': glow}, 'Glow', *(gift.replace('Talent_', 'IconPotential') for gift in GIFTS))
     draw_digits(content)
     draw_fade(content)
 

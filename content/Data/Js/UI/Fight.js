@@ -1,4 +1,5 @@
 const fight = require('lib/fight');
+const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
 const {showCooldown} = require('lib/skills');
 const {Swipes} = require('lib/swipes');
@@ -60,6 +61,9 @@ exports.default = class Fight extends Window {
     this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
     this.gift.Player = hero;
+    const potentials = this.find('Hero/Potential').GetComponent(CS.BattleUIPotentialIconOrderList);
+    potentials.ListParams = [Object.assign(new CS.BattleUIPotentialIconOrderParam(), {PotentialId: heroes.glow, TriggerId: heroes.glow})];
+    potentials.Player = hero;
     this.find('Partner').gameObject.SetActive(Boolean(partner));
     if (partner) this.find('Partner').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(partner);
     this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);

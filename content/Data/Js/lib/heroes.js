@@ -50,8 +50,17 @@ function endow(hero) {
   hero.TriggerMgr.AddTriggerNode(node);
 }
 
+// Once enough lamps burn, their light protects him while he uses his skill.
+const glow = 93001;
+
+function awaken(hero) {
+  const node = CS.PlayerTriggerMgr.NewTriggerNode(glow, 1);
+  Object.assign(node, {Source: CS.PlayerTriggerNodeSource.Potential, BlessID: glow, Icon: 'Potential'});
+  hero.TriggerMgr.AddTriggerNode(node);
+}
+
 module.exports = {
-  team, endow, life, strengths, all, skins, chosen, skinOf,
+  team, endow, awaken, glow, life, strengths, all, skins, chosen, skinOf,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
   dress(id, skin) { player().set(`Skin${id}`, skin); },

@@ -5,9 +5,10 @@ const {translate} = require('lib/window');
 
 const {UIManager} = CS.Moxa.UI;
 
-const gift = 2, skill = 3, blessings = 4, plainText = 6;
+const potential = 1, gift = 2, skill = 3, blessings = 4, plainText = 6;
 
 const kinds = {
+  [potential]: () => [{name: translate('glow'), text: translate('glow.text')}],
   [gift]: ({id}) => [{name: translate(`gift.${id}`), text: translate(`gift.${id}.text`)}],
   // Everybody strikes, jumps and dashes; the special skill is each hero's own.
   [skill]: ({ActorId, SkillGroup}) =>

@@ -13,6 +13,7 @@ const {Nerves} = require('lib/nerves');
 const oils = require('lib/oils');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
+const {translate} = require('lib/window');
 
 const bruteId = 900002;
 const inSight = 7.5;
@@ -20,6 +21,7 @@ const film = 'Meeting';
 const growth = {bite: 3, life: 2};  // of monsters, until the last lamp
 const layout = 'Fens';
 const pool = 'fens';
+const bright = 3;  // lamps that wake what is in a hero
 const warmth = 10;  // of each lamp that burns, in hit points
 const scores = {BaseScore: 50, FullScore: 60};  // what the monsters of a room are worth, before its share of them
 const kinds = CS.EExploreDungeonRoomDetailType;
@@ -54,6 +56,7 @@ exports.default = class FensMode extends FightMode {
     this.hero = this.battle.CreatePlayerSelf(HeroID, ...this.refuge, 'stand', heroes.skinOf(HeroID), null, false, '');
     this.hero.ScriptMgr.OnCreatedByBattleOK();
     heroes.endow(this.hero);
+    if (this.wave >= bright) heroes.awaken(this.hero);
     this.nerves = new Nerves(this.hero, run?.nerves);
     this.placeSpring(run?.spring);
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
@@ -214,6 +217,10 @@ exports.default = class FensMode extends FightMode {
   // Every lamp warms and brings oil, and every second one something else, while there are events.
   light() {
     this.hero.BuffMgr.AddBuff('1100', 0.1, warmth, 1, this.hero, null, 0, null);
+    if (this.wave === bright) {
+      heroes.awaken(this.hero);
+      CS.Moxa.UI.UIManager.Instance.ShowTips(translate('glow.lit'), 4);
+    }
     this.offers.push('oil');
     if (this.wave % 2 === 0 && this.events > 0) {
       this.events--;
