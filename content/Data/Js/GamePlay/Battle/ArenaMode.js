@@ -1,5 +1,6 @@
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const fight = require('lib/fight');
+const oils = require('lib/oils');
 
 const poisonStarts = 45, poisonSpreads = 20;  // seconds
 const poisonDamage = 4;                       // a second
@@ -53,7 +54,7 @@ exports.default = class ArenaMode extends FightMode {
   }
 
   die(dead, killer) {
-    if (dead.PVPTreasureBox > 0) killer?.Attr.SetHPToMax();
+    if (dead.PVPTreasureBox > 0 && killer) this.reward(killer);
     this.monsters = this.monsters.filter(monster => monster !== dead);
     this.deadCount++;
     if (this.rules.selfEnd && this.rules.GetMainPlayer() === dead) this.rules.ChangeWatchPlayer();
@@ -88,6 +89,15 @@ exports.default = class ArenaMode extends FightMode {
   // Only on the device whose player does it; the box opens once the relay has told all.
   interact(target) {
     if (target.name === '_Treasure') this.hero.EnterPickState(target.ParamSet.Get('Owner'), 1);
+  }
+
+  // Each device finds the same oil in it.
+  reward(hero) {
+    hero.Attr.SetHPToMax();
+    const [oil] = oils.offer(hero), node = oil && CS.PvpGameLogic.AddBless(hero, oil.Id, oil.Quality, true, 0);
+    if (!node) return;
+    node.Icon = oils.icon(oil);
+    if (hero === this.hero) CS.Moxa.UI.UIManager.Instance.ShowTips(oils.describe(oil).name, 3);
   }
 
   openDoor() {
