@@ -149,9 +149,14 @@ def motes(x, y):
     return min(length(x, y - 14) - 18, length(x + 28, y + 14) - 11, length(x - 24, y + 22) - 13, length(x, y + 42) - 7)
 
 
+def medley(x, y):
+    return min(length(x - 30 * math.cos(a), y - 30 * math.sin(a)) - 13 for a in (-1.57, -0.31, 0.94, 2.2, 3.46))
+
+
 # Of lamp oils, by what they do
 OILS = {'burn': flame, 'poison': bubbles, 'shock': bolt, 'slow': snow, 'dark': moon, 'light': sun, 'ring': burst, 'pool': pool, 'balls': balls,
-        'bolt': strike, 'thorn': thorn, 'hole': hole, 'spears': spears, 'sword': sword, 'motes': motes}
+        'bolt': strike, 'thorn': thorn, 'hole': hole, 'spears': spears, 'sword': sword, 'motes': motes,
+        'medley': medley}
 
 def heart(x, y):
     return min(length(abs(x) - 17, y + 14) - 22, max(abs(x) * 0.72 + y * 0.69 - 27, -y - 12))

@@ -1,3 +1,4 @@
+const {Ardour} = require('lib/ardour');
 const fight = require('lib/fight');
 const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
@@ -61,6 +62,7 @@ exports.default = class Fight extends Window {
     this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
     this.gift.Player = hero;
+    this.ardour = new Ardour(hero);
     const potentials = this.find('Hero/Potential').GetComponent(CS.BattleUIPotentialIconOrderList);
     potentials.ListParams = [Object.assign(new CS.BattleUIPotentialIconOrderParam(), {PotentialId: heroes.glow, TriggerId: heroes.glow})];
     potentials.Player = hero;
@@ -139,6 +141,7 @@ exports.default = class Fight extends Window {
     this.tips.update(seconds);
     this.showWave();
     this.gift.Refresh();
+    this.showArdour(seconds);
     if (fight.mode.isOver) this.firstSteps.show(false);
     for (const {row, label} of this.counts) row.SetActive(label.text > 1);
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
@@ -147,6 +150,15 @@ exports.default = class Fight extends Window {
     if (isOnTop && (touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped)) this.showControls();
     if (this.isTouched && !this.isSwiped) return;
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
+  }
+
+  showArdour(seconds) {
+    this.ardour.update(seconds);
+    const {level, share} = this.ardour, place = this.find('Combo/Ardour');
+    place.gameObject.SetActive(level > 0);
+    if (level === 0) return;
+    place.GetComponent(CS.Label).text = translate(`ardour.${level}`);
+    place.Find('Rest').GetComponent(CS.Image).fillAmount = share;
   }
 
   showWave() {

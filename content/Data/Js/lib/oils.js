@@ -4,6 +4,7 @@ const {translate} = require('lib/window');
 
 const choices = 3;
 const strongest = 3;
+const medley = 16;  // the more kinds there are, the stronger it is
 
 // Shares are shown as such; {1} is the second value.
 const fill = (text, values) => text.replace(/\{(\d)\}/g, (all, place) => (values[place] < 1 ? `${Math.round(values[place] * 100)}\u00a0%` : +values[place].toFixed(1)));
@@ -25,9 +26,12 @@ function offer(hero) {
 function pour(hero, oil) {
   const node = CS.PlayerTriggerMgr.NewTriggerNode(oil.TriggerId, oil.TriggerLv);
   Object.assign(node, {
-    Source: CS.PlayerTriggerNodeSource.Bless, BlessID: oil.Id, Quality: oil.Quality, DisplayQuality: oil.DisplayQuality, Icon: icon(oil),
+    Source: CS.PlayerTriggerNodeSource.Bless, Serie: CS.Xlsx.BlessConf.Get(oil.Id).Faction, BlessID: oil.Id, Quality: oil.Quality,
+    DisplayQuality: oil.DisplayQuality, Icon: icon(oil),
   });
   hero.TriggerMgr.AddTriggerNode(node);
+  const mixed = allOf(hero).find(({BlessID}) => BlessID === medley);
+  if (mixed) CS.BattleUtilsJs.tr4302_AddDamageByBlessSerieCount(hero, mixed);
 }
 
 const detail = oil => CS.Xlsx.PlayerBattleTriggerDetail.Get(oil.TriggerId, oil.TriggerLv);

@@ -91,7 +91,7 @@ Fp BattlePlayerStatistics::TotalElementDamage() const {
 }
 
 ActionPointCalculationSetting& BattlePlayerStatistics::Setting() {
-  if (!m_actionPointSetting) m_actionPointSetting = ActionPointCalculationSetting::GetAsset();
+  if (!m_actionPointSetting) m_actionPointSetting = Ref<ActionPointCalculationSetting>(ActionPointCalculationSetting::GetAsset());
   return *m_actionPointSetting;
 }
 

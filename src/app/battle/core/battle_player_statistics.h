@@ -31,7 +31,7 @@ class BattlePlayerStatistics : public Object {
   int32_t ContinuousPerfectKillCountMax = 0, ComboMax = 0;  // set by those that count them
 
   // Points for attacks that differ from each other
-  Ptr<ActionPointCalculationSetting> m_actionPointSetting;
+  Ref<ActionPointCalculationSetting> m_actionPointSetting;
   List<std::string> m_actionQueue;
   std::string m_onGoingAction;
   float m_actionPoint = 0;
