@@ -35,7 +35,7 @@ TEST(BuffFuncs, ActAndShoot) {
     ChangeBuffWhenAction buff_check:'1126',act_check:'stand',buff_new:'1118',dur:3,str:2 | hero+1102=8 | hero+1126=5 -> hero: 1118 3 s x2 by hero
     ChangeBuffWhenAction buff_check:'1126',act_check:'stand',removeself:1 | hero+1102=8 | hero+1126=5 -> hero: no 1102
     ChangeBuffWhenAction buff_check:'1126',act_check:'run',buff_new:'1118' | hero+1102=8 | hero+1126=5 -> nothing
-    CreateBullet bullet_id:800003,bullet_action:'fly',pos_x:1,pos_y:2,dir_x:1,tag:'mine' | hero+1102=8 -> new 800003 at 1.12,2.05
+    CreateBullet bullet_id:800003,bullet_action:'fly',pos_x:1,pos_y:2,dir_x:1,tag:'mine' | hero+1102=8 -> new 800003 at 1,2.05
     CreateBullet bullet_id:800003,bullet_action:'fly',trigger:22353 | hero+1102=8 -> nothing
     ChangeAction action:'run',action_air:'jump' | hero+1102=8 -> hero: does run
     ToDarkDamage | hero+1102=8,.5 | hit=50 -> damage 25

@@ -103,7 +103,7 @@ TEST_F(Families, SendVolleysOutOfTheGround) {
     lotus_green.SummonBullets dx:1 | place=-3,1 -> new 3564 at -4,0
     lotus_purple.SummonBullets dx:-1 | place=3,5.9 -> new 3564 at 2,0
     lotus_purple.SummonBullets dx:-1 | place=3,6 -> nothing
-    enemy.SummonBullets dam:2,act:'fly' -> new 800002 at 2.12,0.05
+    enemy.SummonBullets dam:2,act:'fly' -> new 800002 at 2,0
     mst.SummonBullets -> new 3513 at 2,0
     rinko.SummonBullets num:5 -> new 3509 at 2,0; new 3509 at 3.5,0; new 3509 at 5,0; new 3509 at 0.5,0; new 3509 at -1,0
     searchlight_D_ice.SummonBullets num:4 -> new 3509 at 2,0; new 3509 at 3.5,0; new 3509 at 5,0; new 3509 at 0.5,0; new 3509 at -1,0

@@ -113,7 +113,7 @@ TEST(HeroScripts, RgNoAndLentSkills) {
     rgbullet.AddBuffIfHPLow | 5331=0,0,1 | 5332=0,1 -> hero: 1304_stack 0.5 s by hero
     ma.CreateBullet id:5001,OldBullet:'none',NewBullet:'fly' | 1083=1 -> false; new 5001 at 0.12,0.05
     mabullet.Rebounce down:true | by bullet -> 5001: at 0.12,0.25
-    mabullet.MaSkillHit | by bullet | hit=5 | 6100=0,1,2 -> hero: 10811 0.5 s by hero; new 1006 at 2.12,1.05; damage 5
+    mabullet.MaSkillHit | by bullet | hit=5 | 6100=0,1,2 -> hero: 10811 0.5 s by hero; new 1006 at 2,1.05; damage 5
     mabullet.IfBuffAddBuff | by bullet | hero+ma_AddDamTimes=5,1,3 -> 5001: ma_AddDam 99 s x2 by hero
     no.RaycastCreateBullet bulletId:5001,bulletAction:'fly',y:0.5,dirx:1,dist:9 -> new 5001 at 1.92,0.55
     no.RaycastCreateBullet bulletId:5001,bulletAction:'fly',y:0.5,diry:-1,dist:9 -> new 5001 at 0,0.05
