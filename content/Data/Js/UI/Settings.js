@@ -23,6 +23,7 @@ exports.default = class Settings extends Window {
 
   setup() {
     super.setup();
+    this.isBlurred = CS.RenderManager.IsInHalfRateShading();  // some handhelds save power that way
     for (const [line, category] of [['Music', 'BGM'], ['Sound', 'SFX']]) {
       const slider = this.find(`Panel/${line}/Volume`).GetComponent(CS.Slider);
       slider.SetValueWithoutNotify(this.audio.GetVolume(category));
@@ -39,7 +40,7 @@ exports.default = class Settings extends Window {
     this.showSwitch('Panel/Mute/Choice', this.isMute);
     this.showSwitch('Panel/FullScreen/Choice', CS.Screen.fullScreen);
     this.showSwitch('Panel/Touch/Choice', touch.isOn);
-    this.setText('Panel/Quality/Choice', translate(`settings.quality.${this.picture.settings.Name}`));
+    this.setText('Panel/Quality/Choice', translate(`settings.quality.${this.picture.settings.Name}`) + (this.isBlurred ? translate('settings.blurred') : ''));
   }
 
   showSwitch(path, isOn) {
