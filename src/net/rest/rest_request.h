@@ -112,11 +112,11 @@ class RestRequest : public Object {
   PROPERTY EContentType Accept() const { return m_accept; }
   PROPERTY float StartTime() const { return m_startTime; }
   PROPERTY bool IsBackground() const { return m_isBackground; }
+  HIDDEN bool HasToken() const { return m_identity && m_identity->IsTokenValid(); }
   int32_t FrameCount;
 
  private:
   std::string UrlWithQuery() const;
-  bool HasToken() const { return m_identity && m_identity->IsTokenValid(); }
   Ref<CurlBind::CurlEasy> MakeTransfer(const std::string& method, std::vector<uint8_t> body) const;
   void Complete(int32_t result, Ref<CurlBind::CurlEasy> easy, std::optional<std::string> tag,
                 const SuccessCallback& onSuccess, const FailureCallback& onFailure);
