@@ -45,7 +45,7 @@ exports.default = class Fight extends Window {
     });
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.pause());
-    this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.find('MinimapWidget').GetComponent(CS.WorldMinimap).OpenMiniMap(false));
+    this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.find(this.map).GetComponent(CS.WorldMinimap).OpenMiniMap(false));
     this.pauseWithoutPad = () => {
       if (input().DualMode || input().InputSource === CS.GameInputManager.EInputSource.Joystick) this.pause();
     };
@@ -69,7 +69,8 @@ exports.default = class Fight extends Window {
     this.find('Partner').gameObject.SetActive(Boolean(partner));
     if (partner) this.find('Partner').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(partner);
     this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
-    for (const part of ['MinimapWidget', 'Map']) this.find(part).gameObject.SetActive(Boolean(fight.mode.showMap));
+    this.map = fight.mode.isArena ? 'ArenaMap' : 'MinimapWidget';
+    for (const part of ['MinimapWidget', 'ArenaMap', 'Map']) this.find(part).gameObject.SetActive(Boolean(fight.mode.showMap) && [this.map, 'Map'].includes(part));
     fight.mode.showMap?.(this.component);
     this.find('FoggedMap').gameObject.SetActive(Boolean(fight.mode.showPlan));
     fight.mode.showPlan?.(this.find('FoggedMap/Plan').GetComponent(CS.GamePlay.Map.MapUpdate));

@@ -15,6 +15,7 @@ const {BattleUtils} = CS;
 // clients run this in the same steps: chance is the battle's, and the own hero counts only for what is seen.
 exports.default = class ArenaMode extends FightMode {
   isShared = true;
+  isArena = true;
   doors = [];          // {actor, waits: seconds that each hero has stood there}
   clean = undefined;   // rooms without poison
 
@@ -37,6 +38,16 @@ exports.default = class ArenaMode extends FightMode {
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.rules.ShowBoards();
+  }
+
+  // The world takes the map that bears this name.
+  showMap(window) {
+    const [usual, own] = ['MinimapWidget', 'ArenaMap'].map(name => window.transform.Find(name).gameObject);
+    [usual.name, own.name] = ['WorldMap', 'MinimapWidget'];
+    this.battle.BattleScene.OnBattleUICreate(window);
+    this.battle.WorldMgr.CreateMiniMapAndFog();
+    [usual.name, own.name] = ['MinimapWidget', 'ArenaMap'];
+    this.rules.InitializePvpMiniMap();
   }
 
   spawn(actor) {
