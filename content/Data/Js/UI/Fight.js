@@ -44,8 +44,8 @@ exports.default = class Fight extends Window {
       return {row: row.gameObject, label: row.Find('Count').GetComponent(CS.Label)};
     });
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
-    this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.pause());
-    this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.find(this.map).GetComponent(CS.WorldMinimap).OpenMiniMap(false));
+    this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.pause());
+    this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.find(this.map).GetComponent(CS.WorldMinimap).OpenMiniMap(false));
     this.pauseWithoutPad = () => {
       if (input().DualMode || input().InputSource === CS.GameInputManager.EInputSource.Joystick) this.pause();
     };
@@ -151,6 +151,13 @@ exports.default = class Fight extends Window {
     if (isOnTop && (touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped)) this.showControls();
     if (this.isTouched && !this.isSwiped) return;
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
+  }
+
+  // That of an arena leaves all keys to the fight. Whether it was open.
+  closeMap() {
+    const map = this.find(this.map).GetComponent(CS.WorldMinimap), isOpen = map.IsOpenMap;
+    if (isOpen) map.CloseMiniMap(true);
+    return isOpen;
   }
 
   showArdour(seconds) {

@@ -48,6 +48,7 @@ exports.default = class ArenaMode extends FightMode {
     this.battle.WorldMgr.CreateMiniMapAndFog();
     [usual.name, own.name] = ['MinimapWidget', 'ArenaMap'];
     this.rules.InitializePvpMiniMap();
+    this.rules.m_minimap.m_playerCentered = true;  // it is smaller than others
   }
 
   spawn(actor) {
