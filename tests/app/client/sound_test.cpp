@@ -12,6 +12,7 @@ TEST(Sounds, FollowTheFight) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Fight");
   play.Until([&] { return Play::TopWindow() == "Fight"; });
+  play.Script("require('lib/fight').mode.hero.BuffMgr.BuffAttr.Invincipal = 1");  // or chance may end it before the boss
   const auto begun = [&] { return play.Script<int>("CS.Moxa.Sonavox.SonavoxAudioManager.Instance.PlaySoundUI('sfx_ui_03')"); };
   const int before = begun();
   std::string heard;
