@@ -188,6 +188,7 @@ TEST_F(Fights, GoTheSameWayWithTheSameSeed) {
 TEST_F(Fights, AreWonWithTapsAndSwipes) {
   play.Script("{const touch = require('lib/touch'); touch.set(true); touch.isSwiped = true}");
   Begin();
+  Guard();
   EXPECT_TRUE(Fight([&](int direction, bool strikes) {
     const std::string walks = std::to_string(direction * 60), event = strikes ? "PointerDown" : "PointerUp";
     play.Script("CS.CommandManager.Instance.ResolveInput(CS.InputCmd.Move, true, new CS.Vector2(" + walks + ", 0))");
