@@ -44,6 +44,16 @@ TEST_F(BattleProcesses, NobodyWaitsForTheFallen) {
   EXPECT_TRUE(battle.battle->ProcessList.empty());
 }
 
+TEST_F(BattleProcesses, HeroesStopOneBehindTheOther) {
+  battle.battle->IsLocalCoopMode = true;
+  battle.battle->PlayerSelf = nullptr;
+  const Ptr<PlayerObj> second = battle.Hero(0);
+  Begin(MakeRef<GamePlay::BattleProcess_CoopBreedEnterFight>());
+  FinishAll();
+  EXPECT_NEAR(static_cast<double>(hero->PositionFp().x), -6, 0.2);
+  EXPECT_NEAR(static_cast<double>(second->PositionFp().x), -7, 0.2);
+}
+
 TEST_F(BattleProcesses, TheFirstAtTheWayOutEndsTheRoom) {
   const auto exit = Begin(MakeRef<GamePlay::BattleProcess_TeamBreedExitStageToRight>());
   battle.Frame(60);

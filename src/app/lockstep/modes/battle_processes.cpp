@@ -112,9 +112,10 @@ void BattleProcess_Enter::Update(DeltaTimeAndScale dt) {
     Transform& focus = m_focusFx->transform();
     focus.SetPosition({focus.position().x, heroes[0]->Position().y, focus.position().z});
   }
-  const Fp goal = Born().x;
+  Fp goal = Born().x + Gap();
   bool isAnyOnTheWay = false;
   for (const Ptr<PlayerObj>& hero : heroes) {
+    goal -= Gap();  // behind the one before
     if (m_Arrived.Contains(hero) && !HoldsPlaces()) continue;
     const bool isOnTheWay = hero->PositionFp().x < goal && !hero->Attr->IsHPZero();  // nobody waits for the fallen
     if (hero->Input) hero->Input->ForceSetMoveDir({isOnTheWay ? 1 : 0, 0});
