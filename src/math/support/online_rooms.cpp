@@ -23,7 +23,7 @@ void PvpWaitRoomInfo::Clear() {
 }
 
 void PvpPreparedDataCS::Clear() {
-  heroId = summonerSkillId = 0;
+  heroId = skinId = summonerSkillId = 0;
   potentialBoxList.clear();
   playerUid.clear();
   playerName.clear();

@@ -57,7 +57,7 @@ class PvpWaitRoomInfo : public Object {
 
 class PvpPreparedDataCS : public Object {
  public:
-  int32_t heroId = 0, summonerSkillId = 0;
+  int32_t heroId = 0, skinId = 0, summonerSkillId = 0;
   List<int32_t> potentialBoxList;
   std::string playerUid, playerName;
 

@@ -28,6 +28,7 @@ FightField::FightField(const fight::ApiCreateFieldPostReq& request, std::string 
       settings(std::move(given)),
       _maxHashErrNtyCount(request.max_hasherrnty_count()),
       FieldInfo(std::make_unique<fight::FieldInfo>()),
+      isGathering(request.fighters_bring_data()),
       _createTimestamp(settings.now()),
       _broadcastFrame(std::make_unique<fight::BroadcastFrame>()),
       _frames(std::make_unique<fight::FrameInFile>()),
@@ -123,10 +124,28 @@ fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const Clien
   if (_status == EStatus::Start) FieldInfo->set_now_frame_seq(_frameSeq);
   _delayDestroyFieldTime = 0;
   SvrInfo("fighter:{0}, login fight fieldID:{1}", fighterId, FieldId);
+  if (!isGathering) {
+    AnswerLogin(*client);
+  } else {
+    if (!request.user_data().empty()) FieldInfo->mutable_fighter_infos(index)->set_user_data(request.user_data());
+    EndGathering();
+  }
+  return fight::E_OK;
+}
+
+void FightField::AnswerLogin(FightClient& client) const {
   fight::LoginRsp answer;
   *answer.mutable_field_info() = *FieldInfo;
-  client->SendMsg(fight::MSG_Login, answer);
-  return fight::E_OK;
+  client.SendMsg(fight::MSG_Login, answer);
+}
+
+void FightField::EndGathering() {
+  const auto isAwaited = [](const auto& fighter) { return fighter.second->Status == EClient::None; };
+  if (!isGathering || std::ranges::any_of(_fighters, isAwaited)) return;
+  isGathering = false;
+  for (const auto& [id, client] : _fighters) {
+    if (client->Status == EClient::Joined) AnswerLogin(*client);
+  }
 }
 
 void FightField::NoteJoined() {
@@ -332,6 +351,7 @@ void FightField::HandleQuit(const ClientPtr& client) {
   NoteGone(fighterId);
   if (const fight::FieldCloseReason reason = NeedClose(); reason != fight::E_FCR_None) CloseReason = reason;
   else CheckInGameLoadingFinish("", "fighter_" + fighterId + "_offline");
+  EndGathering();
   StartWithoutLost();
   client->Destroy();
 }

@@ -95,6 +95,8 @@ class FightField : public std::enable_shared_from_this<FightField> {
   bool IsReady() const;
   void StartWithoutLost();
   void StartLockstep(const char* reason);
+  void AnswerLogin(FightClient& client) const;
+  void EndGathering();
   void TellOnlineStatus(const std::string& fighterId, bool isOnline) const;
   void NoteGone(const std::string& fighterId);
   void WriteGone(int32_t index) const;
@@ -125,6 +127,7 @@ class FightField : public std::enable_shared_from_this<FightField> {
   int32_t _hashErrNtyCount = 0;
   std::unique_ptr<::orvane::orvservice::fight::FieldInfo> FieldInfo;  // none once the room has stopped
   EStatus _status = EStatus::Init;
+  bool isGathering;  // until all are there nobody learns whom it will meet
   OrderedMap<std::string, ClientPtr> _fighters;
   std::set<int32_t> gone;  // the fighters that a frame has told to be gone, and who aren't back
   int64_t _createTimestamp, _nextFrameTickMs = 0;

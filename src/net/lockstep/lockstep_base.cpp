@@ -94,6 +94,7 @@ void LockstepBase::OnServerConnected() {
   request.set_fighter_id(login.FighterId);
   request.set_token(login.RoomToken);
   request.set_reconnect(login.Reconnect);
+  request.set_user_data(login.UserData);
   _connCtrl->SendMessage(fight::MSG_Login, request);
   OnConnected(isReconnect);
 }

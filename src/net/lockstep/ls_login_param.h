@@ -17,6 +17,7 @@ struct LsLoginParam {
   std::string TcpAddr, KcpAddr, RdpAddr;            // host:port
   LsConnType ConnType{};
   bool Reconnect = false;          // into a fight that this player had been lost from
+  std::string UserData;            // what the others learn of this fighter, in rooms that ask for it
   int32_t CheckFrameDelayCount = 0, NetDelayValueMs = 0;  // see ConnectionParam
 
   const std::string& Address(LsConnType type) const;

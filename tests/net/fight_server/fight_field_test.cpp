@@ -35,6 +35,27 @@ TEST(Rooms, StartWhenAllHaveLoadedAndSendEveryFrame) {
   EXPECT_EQ(bench.Heard("b"), "sync:0-3,2(1:x)(0:y)(0:unnumbered) sync:3-3");
 }
 
+// Who brings something is answered when all can read what the others have brought.
+TEST(Rooms, GatherWhatFightersBring) {
+  auto request = RoomFor({"a", "b", "c"});
+  request.set_fighters_bring_data(true);
+  request.mutable_fighter_infos(1)->set_user_data("usual");
+  RoomBench bench(request);
+  bench.brings = "hero of a";
+  const ClientPtr a = bench.Connect("a"), b = bench.Connect("b");
+  EXPECT_EQ(bench.Login(a, "a"), 0);
+  bench.brings = "";
+  EXPECT_EQ(bench.Login(b, "b"), 0);
+  EXPECT_EQ(bench.Heard("a") + bench.Heard("b"), "");
+  EXPECT_EQ(bench.room->GetJoined().size(), 2u);
+  bench.brings = "hero of c";
+  EXPECT_EQ(bench.Login(bench.Connect("c"), "c"), 0);
+  for (const char* name : {"a", "b", "c"}) EXPECT_EQ(bench.Heard(name), "login:hero of a,usual,hero of c");
+  bench.brings = "another";
+  EXPECT_EQ(bench.Login(bench.Connect("again"), "a", true), 0);
+  EXPECT_EQ(bench.Heard("again"), "login:hero of a,usual,hero of c") << "all have read it";
+}
+
 TEST(Rooms, RefuseWhoDoesNotBelong) {
   RoomBench bench(RoomFor({"a", "b"}));
   const ClientPtr a = bench.Enter("a");

@@ -46,9 +46,16 @@ class HeardStream : public ClientStream {
   }
 
  private:
+  static std::string WhatTheyBring(const fight::FieldInfo& room) {
+    std::string text;
+    for (const fight::FighterInfo& fighter : room.fighter_infos()) {
+      if (!fighter.user_data().empty()) (text += text.empty() ? ":" : ",") += fighter.user_data();
+    }
+    return text;
+  }
   static std::string Describe(int id, std::span<const uint8_t> body) {
     switch (id) {
-      case fight::MSG_Login: return "login";
+      case fight::MSG_Login: return "login" + WhatTheyBring(NetModule::ReadBody<fight::LoginRsp>(body).field_info());
       case fight::MSG_OtherLogin: return "other";
       case fight::MSG_Loading: return "loading";
       case fight::MSG_StartNty: {
@@ -106,6 +113,7 @@ class RoomBench {
     request.set_field_id("room");
     request.set_token(token);
     request.set_reconnect(reconnect);
+    request.set_user_data(brings);
     return room->HandleLogin(request, client);
   }
   // A fighter in the room, named after its connection, that has loaded.
@@ -152,6 +160,7 @@ class RoomBench {
 
   std::shared_ptr<FightField> room;
   int64_t now = 1000;
+  std::string brings;  // who logs in
 
  private:
   std::map<std::string, std::string> heard;

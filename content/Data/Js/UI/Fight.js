@@ -69,6 +69,7 @@ exports.default = class Fight extends Window {
     this.find('Partner').gameObject.SetActive(Boolean(partner));
     if (partner) this.find('Partner').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(partner);
     this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
+    this.markHeroes(fight.mode.players ?? []);
     this.map = fight.mode.isArena ? 'ArenaMap' : 'MinimapWidget';
     for (const part of ['MinimapWidget', 'ArenaMap', 'Map']) this.find(part).gameObject.SetActive(Boolean(fight.mode.showMap) && [this.map, 'Map'].includes(part));
     fight.mode.showMap?.(this.component);
@@ -85,6 +86,16 @@ exports.default = class Fight extends Window {
     input().OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
     input().IsInBattle = true;
     [hero, partner].forEach((player, seat) => player && input().UpdateDynamicCmdBinding(seat, player.BaseID, 0, []));
+  }
+
+  // Who plays whom stands above the heroes; one's own has an arrow.
+  markHeroes(players) {
+    if (fight.mode.isAlone) return;
+    for (const {hero, name, isOwn} of players) {
+      const board = hero.RecheckInfoBoard(true);
+      board?.ActiveTeamInfo(isOwn ? '' : name);
+      board?.SetTeamInfoState(isOwn);
+    }
   }
 
   close() {
@@ -129,9 +140,9 @@ exports.default = class Fight extends Window {
 
   showTexts() {
     super.showTexts();
-    const {hero, partner} = fight.mode;
-    this.setText('Hero/Name', translate(`hero.${hero.BaseID}`));
-    if (partner) this.setText('Partner/Name', translate(`hero.${partner.BaseID}`));
+    const {hero, partner} = fight.mode, nameOf = ({BaseID}) => translate(`hero.${BaseID}`);
+    this.setText('Hero/Name', partner ? `1   ${nameOf(hero)}` : nameOf(hero));
+    if (partner) this.setText('Partner/Name', `2   ${nameOf(partner)}`);
     this.showKeys();
     this.firstSteps.showTexts();
     this.wave = 0;

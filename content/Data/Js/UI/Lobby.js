@@ -141,7 +141,7 @@ exports.default = class Lobby extends Window {
     fight.place = place;
     flow.enter('SceneFight');
   }
-  bosses() { together.alone(heroes.chosen()); }
+  bosses() { together.alone(); }
   story() { flow.enter('ScenePlot'); }
   together() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); }
   account() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Account'); }

@@ -36,7 +36,7 @@ exports.default = class Oils extends Window {
   third() { this.choose(2); }
 
   choose(place) {
-    oils.pour(fight.mode.hero, this.offered[place]);
+    for (const hero of fight.mode.team) oils.pour(hero, this.offered[place]);
     this.leave();
   }
 };

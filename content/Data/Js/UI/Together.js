@@ -1,5 +1,4 @@
 const couch = require('lib/couch');
-const heroes = require('lib/heroes');
 const {Tips} = require('lib/tips');
 const together = require('lib/together');
 const {Window, translate} = require('lib/window');
@@ -8,22 +7,25 @@ const {Clipboard} = CS;
 
 const bossRush = 'ScenePvpBoss';
 const modes = [bossRush, 'ScenePvpBreed', 'ScenePvp'];
+const after = (one, all) => all[(all.indexOf(one) + 1) % all.length];
 const mostPlayers = 4;
 
 const fewest = mode => mode === bossRush ? 1 : 2;
 
 const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(`{${i}}`, value), translate(key));
 
-// Opens a room on this device, and shows a code for each of the others; or joins a room by such a code.
+// Two play at this screen; or a room is opened on this device, with a code for each of the others, who join it by that.
 exports.default = class Together extends Window {
   texts = {
-    'Panel/Title': 'lobby.together', 'Panel/Ask/Here': 'couch.here', 'Panel/Ask/Mode': 'together.mode', 'Panel/Ask/Players': 'together.players',
+    'Panel/Title': 'lobby.together', 'Panel/Ask/Where': 'together.where', 'Panel/Ask/Mode': 'together.mode', 'Panel/Ask/Players': 'together.players',
     'Panel/Ask/Code': 'together.code', 'Panel/Ask/Code/Paste': 'together.paste', 'Panel/Ask/Join': 'together.join', 'Panel/Back': 'together.back',
   };
   clicks = {
-    'Panel/Ask/Here': 'stay', 'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Players/Choice': 'nextCount', 'Panel/Ask/Open': 'host', 'Panel/Ask/Code/Paste': 'paste',
+    'Panel/Ask/Where/Choice': 'nextPlace', 'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Players/Choice': 'nextCount', 'Panel/Ask/Open': 'host', 'Panel/Ask/Code/Paste': 'paste',
     'Panel/Ask/Join': 'join', 'Panel/Back': 'leave',
   };
+  isHere = false;  // both players
+  place = couch.places[0];
   mode = modes[0];
   players = 2;
   codes = [];  // of the others' seats, while a room is open
@@ -45,9 +47,11 @@ exports.default = class Together extends Window {
   }
 
   showTexts() {
-    this.texts['Panel/Ask/Open'] = this.players === 1 ? 'waiting.begin' : 'together.open';
+    this.texts['Panel/Ask/Open'] = this.isHere || this.players === 1 ? 'waiting.begin' : 'together.open';
     super.showTexts();
-    this.setText('Panel/Ask/Mode/Choice', translate(`together.${this.mode}`));
+    this.setText('Panel/Ask/Where/Choice', translate(this.isHere ? 'together.here' : 'together.apart'));
+    this.setText('Panel/Ask/Mode/Choice', translate(this.isHere ? couch.nameOf(this.place) : `together.${this.mode}`));
+    for (const row of ['Players', 'Code', 'Join']) this.find(`Panel/Ask/${row}`).gameObject.SetActive(!this.isHere);
     this.setText('Panel/Ask/Players/Choice', String(this.players));
     for (let seat = 1; seat < mostPlayers; seat++) {
       this.setText(`Panel/Wait/Seat${seat}`, fill('together.seat', seat + 1));
@@ -60,10 +64,14 @@ exports.default = class Together extends Window {
     this.here = undefined;
   }
 
-  stay() { couch.ask(); }
+  nextPlace() {
+    this.isHere = !this.isHere;
+    this.showTexts();
+  }
 
   nextMode() {
-    this.mode = modes[(modes.indexOf(this.mode) + 1) % modes.length];
+    if (this.isHere) this.place = after(this.place, couch.places);
+    else this.mode = after(this.mode, modes);
     this.players = Math.max(this.players, fewest(this.mode));
     this.showTexts();
   }
@@ -74,8 +82,9 @@ exports.default = class Together extends Window {
   }
 
   host() {
-    if (this.players === 1) return together.alone(heroes.chosen());
-    this.codes = together.open(this.mode, heroes.team(this.players));
+    if (this.isHere) return couch.ask(this.place);
+    if (this.players === 1) return together.alone();
+    this.codes = together.open(this.mode, this.players);
     if (this.codes.length === 0) this.refuse('Join_NoRoom');
     this.showTexts();
   }

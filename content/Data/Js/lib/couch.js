@@ -6,6 +6,13 @@ const flow = require('lib/flow');
 const {UIManager} = CS.Moxa.UI;
 
 const window = 'ControllerBinding';
+// Where two can fight
+const places = {
+  fight: {mode: 'CouchMode', name: 'lobby.fight'},
+  fens: {mode: 'CouchFensMode', name: 'lobby.fens'},
+  bosses: {mode: 'CouchBossMode', name: 'together.ScenePvpBoss'},
+};
+let chosen = 'fight';
 
 const input = () => CS.GameInputManager.Instance;
 const devices = () => CS.Plexin.Package.Instance();
@@ -27,10 +34,14 @@ function place({controllerType, controllerId}) {
 }
 
 module.exports = {
+  places: Object.keys(places),
+  nameOf: one => places[one].name,
   get isOn() { return input().DualMode; },
+  get mode() { return input().DualMode ? places[chosen].mode : undefined; },
 
   // A window gives the controllers out.
-  ask() {
+  ask(where) {
+    chosen = where;
     devices().controllers.forEach(release);
     devices().ControllerConnected.add(place);
     players()[1].isPlaying = true;
@@ -38,7 +49,7 @@ module.exports = {
   },
 
   begin() {
-    fight.place = 'fight';
+    fight.place = chosen;
     flow.enter('SceneFight');
   },
 

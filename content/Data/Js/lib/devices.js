@@ -5,7 +5,9 @@ const {BattleUtils, EBreedDungeonDeviceType: Type, Xlsx} = CS;
 const number = BattleUtils.GetFloatForTS;
 
 const helps = {
-  [Type.RecoverHp]: ({hero}, share) => hero.Attr.ChangeHPBy(BattleUtils.GetFpForTS(number(hero.Attr.MaxHp) * share)),
+  [Type.RecoverHp]({team}, share) {
+    for (const {Attr} of team) Attr.ChangeHPBy(BattleUtils.GetFpForTS(number(Attr.MaxHp) * share));
+  },
   [Type.RecoverSan]: ({nerves}, share) => nerves.change(100 * share),
 };
 

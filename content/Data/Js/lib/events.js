@@ -26,16 +26,16 @@ const tell = (gain, by) => `${translate(gain)} ${by > 0 ? '+' : '−'}${Math.abs
 
 // They tell what the hero has got or lost.
 const rewards = {
-  [Reward.HpRecover]({hero: {Attr}}, share) {
-    const before = number(Attr.HP);
-    Attr.ChangeHPBy(BattleUtils.GetFpForTS(number(Attr.MaxHp) * share / whole));
-    return tell('event.life', number(Attr.HP) - before);
+  [Reward.HpRecover]({hero, team}, share) {
+    const before = number(hero.Attr.HP);
+    for (const {Attr} of team) Attr.ChangeHPBy(BattleUtils.GetFpForTS(number(Attr.MaxHp) * share / whole));
+    return tell('event.life', number(hero.Attr.HP) - before);
   },
   [Reward.San]: ({nerves}, by) => nerves.change(by) || tell('event.nerves', by),
-  [Reward.BlessQualityUp]({hero}) {
+  [Reward.BlessQualityUp]({hero, team}) {
     const [oil] = oils.offer(hero);
     if (!oil) return '';
-    oils.pour(hero, oil);
+    for (const one of team) oils.pour(one, oil);
     const {name, level} = oils.describe(oil);
     return `${name}, ${level}`;
   },

@@ -12,6 +12,7 @@ const places = {
   stairwell: {UseDynamicMap: true, Stage: 'Stairwell/Well'},
   landing: {},
   lantern: {Stage: 'Lantern/Room'},
+  bosses: {Stage: 'Lantern/Room'},  // one after the other, for two
   cellar: {Stage: 'Cellar/Vault', HeroID: 103801},  // whose it is
 };
 
@@ -37,7 +38,7 @@ module.exports = {
   },
 
   // A run goes on with the oils that the hero has.
-  get leadsOn() { return mode.isWon && place in ways; },
+  get leadsOn() { return mode.isWon && !mode.partner && place in ways; },
   goOn() {
     luggage = oils.pack(mode.hero);
     place = ways[place];

@@ -23,6 +23,11 @@ const prepare = () => new Promise(done => {
   AssetManagerBase.Instance.WarmUpAllShader(label, translate('update.prepare'), done);
 });
 
+function gather() {
+  const clock = CS.LockStepManager.Instance;
+  if (clock.IsActive() && !clock.m_gameBegin) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Gathering');
+}
+
 // What a scene does by itself.
 const actions = {
   async ScenePatch() {
@@ -39,9 +44,13 @@ const actions = {
   SceneLobby() {
     const couch = require('lib/couch');
     if (couch.isOn) couch.end();
-    require('lib/together').offerReturn();
+    const together = require('lib/together');
+    together.prepare();  // who starts with an invitation goes on from here
+    together.learnName().catch(error => console.info(error.message));
+    together.offerReturn();
   },
   SceneFight() { require('lib/fight').start(); },
+  ScenePvpBoss: gather, ScenePvpBreed: gather, ScenePvp: gather,
 };
 
 // What keys and buttons do just now.

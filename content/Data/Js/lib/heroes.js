@@ -35,12 +35,6 @@ function chosen() {
 }
 const skinOf = id => player().get(`Skin${id}`) ?? skins(id)[0];
 
-// Who chose, and others beside him: the first three take turns.
-function team(count) {
-  const others = all().slice(0, 3), mine = chosen();
-  return Array.from({length: count}, (_, seat) => seat === 0 ? mine : others[(others.indexOf(mine) + seat) % others.length]);
-}
-
 // What each has of his own, whatever he finds.
 const gifts = {103501: 92001, 101401: 92011, 102901: 92021, 103801: 92031};
 
@@ -60,7 +54,7 @@ function awaken(hero) {
 }
 
 module.exports = {
-  team, endow, awaken, glow, life, strengths, all, skins, chosen, skinOf,
+  endow, awaken, glow, life, strengths, all, skins, chosen, skinOf,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
   dress(id, skin) { player().set(`Skin${id}`, skin); },

@@ -9,13 +9,13 @@ const inDark = -1.5, atLamp = 3;  // a second
 const has = san => ({SanMin, SanMax}) => SanMin <= san && san < SanMax;
 
 exports.Nerves = class Nerves {
-  constructor(hero, san = 50) {
-    this.hero = hero;
-    this.felt = [];  // all that has come over him
-    hero.Attr.SetSan(CS.BattleUtils.GetFpForTS(san));
+  constructor(heroes, san = 50) {
+    this.heroes = heroes;  // who go together feel the same
+    this.felt = [];        // all that has come over them
+    for (const {Attr} of heroes) Attr.SetSan(CS.BattleUtils.GetFpForTS(san));
   }
 
-  get left() { return this.hero.Attr.San; }
+  get left() { return this.heroes[0].Attr.San; }
 
   second(isDark) {
     const felt = this.change(isDark ? inDark : atLamp);
@@ -24,20 +24,24 @@ exports.Nerves = class Nerves {
 
   // Tells what has come over him, if anything has.
   change(by) {
-    this.hero.Attr.ChangeSanBy(CS.BattleUtils.GetFpForTS(by));
+    for (const {Attr} of this.heroes) Attr.ChangeSanBy(CS.BattleUtils.GetFpForTS(by));
     const pool = [...Xlsx.BreedDungeonSanValueConf.All].find(has(this.left))?.SanBuffPool ?? 0;
     return pool === this.pool ? '' : this.feel(pool);
   }
 
   feel(pool) {
     this.pool = pool;
-    const {TriggerMgr} = this.hero;
-    for (const {Conf} of [...TriggerMgr.FindTriggersBySource(PlayerTriggerNodeSource.San, true)]) TriggerMgr.RemoveTriggerNodeByIdx(Conf.Idx);
+    for (const {TriggerMgr} of this.heroes) {
+      for (const {Conf} of [...TriggerMgr.FindTriggersBySource(PlayerTriggerNodeSource.San, true)]) TriggerMgr.RemoveTriggerNodeByIdx(Conf.Idx);
+    }
     const chosen = draw([...Xlsx.BreedDungeonSanBuffPoolConf.All].filter(({PoolId}) => PoolId === pool), ({Weight}) => Weight);
     if (!chosen) return '';
-    const {Trigger} = Xlsx.BreedDungeonSanBuffLevelConf.Get(chosen.BuffId, 1), node = PlayerTriggerMgr.NewTriggerNode(Trigger.Id, Trigger.Level);
-    Object.assign(node, {Source: PlayerTriggerNodeSource.San, BlessID: chosen.BuffId});
-    TriggerMgr.AddTriggerNode(node);
+    const {Trigger} = Xlsx.BreedDungeonSanBuffLevelConf.Get(chosen.BuffId, 1);
+    for (const {TriggerMgr} of this.heroes) {
+      const node = PlayerTriggerMgr.NewTriggerNode(Trigger.Id, Trigger.Level);
+      Object.assign(node, {Source: PlayerTriggerNodeSource.San, BlessID: chosen.BuffId});
+      TriggerMgr.AddTriggerNode(node);
+    }
     this.felt.push(chosen.BuffId);
     return translate(`nerves.${chosen.BuffId}`);
   }

@@ -10,11 +10,9 @@ const room = () => CS.PvpWaitLogic.Instance;
 const me = () => room().m_selfPlayer.Id;
 const present = () => [...room().m_playerList];
 
-let name = '';  // of this player, as the others see it
-
 // The room learns how far each player is from the servers of fights.
 async function gather() {
-  ({name = ''} = await services.get('GetName'));
+  await together.learnName();
   CS.CommunicationManager.Instance.PingHelper.RequestFightServers().catch(error => console.info(error.message));
   flow.enter('SceneWait');
 }
@@ -27,8 +25,7 @@ async function mates() {
 }
 
 async function begin(scene) {
-  const others = await mates(), all = [present().find(({Id}) => Id === me()), ...others];
-  const codes = together.open(scene, all.map(({Avatar}) => Avatar.Id), all.map(({Name}) => Name));
+  const others = await mates(), codes = together.open(scene, 1 + others.length);
   const seats = others.map(({Id}, i) => [Id, codes[i]]);
   await services.post('SendTeamBroadcast', {data: base64.encode(JSON.stringify(seats))});
   together.enter();
@@ -46,4 +43,4 @@ function onFight({FieldType, FightFieldid, RdpAddr, KcpAddr, FightFieldToken}) {
   if (FieldType === 'PVP') room()?.OnPrepareFight(FightFieldid, RdpAddr, KcpAddr, FightFieldToken);
 }
 
-module.exports = {gather, mates, begin, onBroadcast, onFight, get name() { return name; }};
+module.exports = {gather, mates, begin, onBroadcast, onFight};

@@ -3,9 +3,12 @@
 const codec = require('lib/codec');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
+const heroes = require('lib/heroes');
+const services = require('lib/services');
 const {translate} = require('lib/window');
 
 const host = () => CS.FightSvrManager.Instance;
+const skinOf = hero => [...CS.Xlsx.ClientSkinConf.All].find(({HeroId, SkinName}) => HeroId === hero && SkinName === heroes.skinOf(hero))?.Id ?? 0;
 const room = () => CS.PvpDefine.ls_info;
 
 const leave = () => flow.enter('SceneLobby');
@@ -72,9 +75,25 @@ function onEvent(name, payload) {
   else events[name]?.(payload);
 }
 
+// What the others will see of this player
+function prepare() {
+  const hero = heroes.chosen();
+  Object.assign(CS.PvpDefine.preparedData, {heroId: hero, skinId: skinOf(hero)});
+}
+
 module.exports = {
-  // The codes of the other seats. Each player has a hero, and may have a name.
-  open: (scene, players, names = []) => [...host().HostFight(scene, players, names)],
+  prepare,
+  async learnName() {  // without services nobody has one
+    if (!services.isOnline()) return;
+    const {name = ''} = await services.get('GetName');
+    CS.PvpDefine.preparedData.playerName = name;
+  },
+  // Who fights, as marks above their heroes tell it.
+  players: own => [...CS.PVP.ActorManager.Instance.m_actorList].map(({m_playerObj: hero, m_index}) => (
+    {hero, name: nameOf(room().playerList[m_index]), isOwn: hero === own})),
+
+  // The codes of the other seats
+  open: (scene, players) => [...host().HostFight(scene, players)],
   close() {
     if (room().roomID) host().StopFightField(room().roomID);
     room().Clear();
@@ -93,10 +112,14 @@ module.exports = {
     return wasLost;
   },
   countOthers: () => host().GetJoinedSeats(room().roomID).length,
-  enter() { flow.enter(CS.FightSvrManager.MatchScene); },
+  enter() {
+    prepare();
+    flow.enter(CS.FightSvrManager.MatchScene);
+  },
   // A boss rush without others, and without a room.
-  alone(hero) {
-    CS.ScenePvpBoss.InitFakeSinglePlayerFighterInfo(codec.encode({$type: 'BossRushFightPlayerData', actorId: hero}));
+  alone() {
+    const hero = heroes.chosen();
+    CS.ScenePvpBoss.InitFakeSinglePlayerFighterInfo(codec.encode({$type: 'BossRushFightPlayerData', actorId: hero, skinId: skinOf(hero)}));
     flow.enter('ScenePvpBoss');
   },
 

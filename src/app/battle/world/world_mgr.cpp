@@ -254,7 +254,9 @@ void WorldMgr::NotifyPlayerDie(Ptr<PlayerObj> dead, Ptr<PlayerObj>) {
   FSP_TRACK(566);
   if (PvpDefine::IsPVPGameMode()) return;
   if (PvpDefine::IsOnlineMode()) return WarnOfMode();
-  if (dead == Owner->PlayerSelf) Owner->TriggerBattleLose();
+  const bool isHero = Owner->IsLocalCoopMode ? dead->PlayerObjType == PlayerObjType::MainHero : dead == Owner->PlayerSelf;
+  const bool isOneLeft = Owner->IsLocalCoopMode && !Owner->GetAllMainPlayers().empty();
+  if (isHero && !isOneLeft) Owner->TriggerBattleLose();
   else if (dead->IsMonster()) ScoreLogic->MonsterKilled(dead);
 }
 

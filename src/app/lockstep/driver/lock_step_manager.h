@@ -3,6 +3,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -92,7 +93,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void Exit() override;
 
   // ---- Room and battle
-  HIDDEN void LoginRoom(RoomCallback callback);
+  HIDDEN void LoginRoom(RoomCallback callback, const std::string& userData = {});
   using SingletonBehaviour::Init;
   uint64_t Init(List<Ref<PvpNetPlayerInfo>>& playerList, RenderUpdate renderFunc, LogicUpdate logicFunc);
   void Tick(float deltaTime);
@@ -184,6 +185,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void OnFighterGone(uint64_t uid);
   void BelieveNotices();
   bool ApplyGameState(PvpNetPlayerInfo& player, int32_t flag, const ActorPVP& actor, bool isOther);
+  void LookForWitness();
   static void TakeLife(PlayerObj& hero);
   void ApplyReplayedFrame();
   static std::string SaveTrace(const std::string& roomId, const std::string& fighterId, int32_t frame);
@@ -192,6 +194,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   std::deque<std::pair<uint32_t, uint64_t>> noticed;  // from which frame on, and who is gone
   uint32_t replayedUpTo = 0;  // of the replay's frames
   uint32_t reenteredAt = 0;   // the first frame after a jump to the current one
+  std::set<uint64_t> returned;  // who has come back since then, this player first
   RenderUpdate renderRecord;  // the scene's own
   std::vector<uint8_t> _doHashCheckBin;
   double m_lastLogicTime = 0, m_lastReceiveTime = 0;  // real seconds, as are the others

@@ -25,6 +25,7 @@ void LockStepManager::BeginReconnect(uint32_t curFrame) {
     return;
   }
   m_WaitFightReconnect = true;
+  returned = {PvpDefine::playerID()};
   m_hashErrorState = 1;
   m_driveFrame = reenteredAt = std::max(1u, curFrame);
   m_logicFrame = m_driveFrame - 1;
@@ -94,8 +95,14 @@ void LockStepManager::OnFighterGone(uint64_t uid) {
   actor->m_playerObj->netState = ::FightExDataGameStateFlag_OffLine;
   TakeLife(*actor->m_playerObj);
   if (!m_reconnect || m_driveFrame == reenteredAt) return;
-  const auto isOtherThere = [](const auto& one) { return one->netState == 0 && one->playerUid != PvpDefine::playerID(); };
-  if (std::ranges::any_of(members, isOtherThere)) return;  // who can still tell the state
+  LookForWitness();
+}
+
+// All may have been lost. Who has come back after this player knows no more.
+void LockStepManager::LookForWitness() {
+  const auto knowsMore = [&](const auto& one) { return one->netState == 0 && !returned.contains(one->playerUid); };
+  if (std::ranges::any_of(PvpDefine::ls_info->playerList, knowsMore)) return;
+  TellScripts("FightIsOver");
   for (const Ptr<Object>& logic : {PvpDefine::PvpBreedLogic, PvpDefine::PvpBossLogic}) {
     if (const Ptr<FightMode> mode = Cast<FightMode>(logic)) mode->RequestQuitFight(0);
   }

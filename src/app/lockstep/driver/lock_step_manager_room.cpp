@@ -31,7 +31,7 @@ LsConnType ChooseTransport(const LsLoginParam& login) {
 
 }  // namespace
 
-void LockStepManager::LoginRoom(RoomCallback callback) {
+void LockStepManager::LoginRoom(RoomCallback callback, const std::string& userData) {
   Reset();
   m_running = true;
   const PvpRoomInfo& room = *PvpDefine::ls_info;
@@ -47,6 +47,7 @@ void LockStepManager::LoginRoom(RoomCallback callback) {
   login.RdpAddr = room.rdpAddr;
   login.ConnType = ChooseTransport(login);
   login.Reconnect = room.reconnect;
+  login.UserData = userData;
   login.CheckFrameDelayCount = CheckFrameDelayCount;
   login.NetDelayValueMs = NetDelayValueMs;
   InfoLockstep("begin LoginRoom! roomID={0}, fighterID={1}, kcpAddr={2}, rdpAddr={3}", login.RoomId, login.FighterId,

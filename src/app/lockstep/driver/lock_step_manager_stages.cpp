@@ -88,6 +88,10 @@ bool LockStepManager::ApplyGameState(PvpNetPlayerInfo& player, int32_t flag, con
   actor.m_playerObj->netState = flag;
   const char* names[] = {"Normal", "Leave", "OffLine"};
   WarnLockstep("state.Flag = {0}", flag >= 0 && flag < 3 ? names[flag] : std::to_string(flag));
+  if (m_WaitFightReconnect && flag == ::FightExDataGameStateFlag_Normal) {
+    returned.insert(player.playerUid);
+    LookForWitness();
+  }
   if (!isOther) return true;
   if (flag == ::FightExDataGameStateFlag_Leave) TakeLife(*actor.m_playerObj);
   if (flag != ::FightExDataGameStateFlag_Normal || m_WaitFightReconnect) return true;

@@ -23,7 +23,6 @@
 #include "net/rest/http_handles.h"
 #include "net/transport/message_body.h"
 #include "net/transport/socket.h"
-#include "orvane/zarn/client/client.pb.h"
 #include "orvane/zarn/public/world/world.pb.h"
 
 namespace zarn {
@@ -66,23 +65,9 @@ world::ApiReportClientAnalyticEvent_post_req DescribeEnd(const fight::FieldInfo&
   return event;
 }
 
-constexpr const char *teamDungeon = "ScenePvpBreed", *fightScenes[] = {"ScenePvpBoss", teamDungeon, "ScenePvp"};
+constexpr const char* fightScenes[] = {"ScenePvpBoss", "ScenePvpBreed", "ScenePvp"};
 
 bool IsFightScene(const std::string& scene) { return std::ranges::find(fightScenes, scene) != std::end(fightScenes); }
-
-// As the scene reads it from the room.
-std::string DescribeHero(const std::string& scene, uint32_t heroId, const std::string& player) {
-  if (scene == teamDungeon) {
-    ::orvane::zarn::client::PveTeamFightPlayerData hero;
-    hero.set_seedactorid(heroId);
-    hero.set_name(player);
-    return hero.SerializeAsString();
-  }
-  ::orvane::zarn::client::BossRushFightPlayerData hero;
-  hero.set_actorid(heroId);
-  hero.set_name(player);
-  return hero.SerializeAsString();
-}
 
 }  // namespace
 
@@ -251,10 +236,10 @@ std::string FightSvrManager::JoinByCode(const std::string& text) {
   return "";
 }
 
-List<std::string> FightSvrManager::HostFight(const std::string& scene, const List<int32_t>& heroes, const List<std::string>& names) {
+List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t seats) {
   constexpr int32_t fewest = 2, most = 4;
   List<std::string> codes;
-  if (!IsFightScene(scene) || heroes.Count() < fewest || heroes.Count() > most) return codes;
+  if (!IsFightScene(scene) || seats < fewest || seats > most) return codes;
   StartFightServerByQuonn().Forget();
   fight::ApiCreateFieldPostReq request;
   request.set_specify_fieldid(Format("{0:x8}", static_cast<uint32_t>(engineRandom())));
@@ -262,11 +247,11 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, const Lis
   request.set_max_lifetime_secs(3600);
   request.set_open_hash_check(true);
   request.set_max_hasherrnty_count(100);
-  for (int32_t i = 0; i < heroes.Count(); ++i) {
+  request.set_fighters_bring_data(true);
+  for (int32_t seat = 1; seat <= seats; ++seat) {
     fight::FighterInfo& fighter = *request.add_fighter_infos();
-    fighter.set_id(std::to_string(i + 1));
-    fighter.set_team_id(i + 1);  // in the arena each is alone
-    fighter.set_user_data(DescribeHero(scene, static_cast<uint32_t>(heroes[i]), i < names.Count() ? names[i] : ""));
+    fighter.set_id(std::to_string(seat));
+    fighter.set_team_id(seat);  // in the arena each is alone
   }
   const auto room = MakeRoom(request);
   if (!room) return codes;

@@ -51,9 +51,9 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   // Makes this player that one, and its room the next to be entered. The answer tells why it isn't possible, or nothing.
   static std::string JoinByCode(const std::string& code);
   List<std::string> GetJoinedSeats(const std::string& fieldId) const;
-  // Opens a room with a seat for each of two to four heroes, takes the first one and gives the codes of the others. The
-  // scene tells what is played: ScenePvpBoss, ScenePvpBreed or ScenePvp.
-  List<std::string> HostFight(const std::string& scene, const List<int32_t>& heroes, const List<std::string>& names = {});
+  // Opens a room with two to four seats, takes the first one and gives the codes of the others. The scene tells what is
+  // played: ScenePvpBoss, ScenePvpBreed or ScenePvp. All bring the heroes that they have prepared.
+  List<std::string> HostFight(const std::string& scene, int32_t seats);
   static inline std::string MatchScene;  // of the room in which this player has a seat
 
  protected:

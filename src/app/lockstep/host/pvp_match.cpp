@@ -108,7 +108,6 @@ std::string PvpMatch::GetClientVersion() {
 }
 
 bool PvpMatch::EnterByArguments() {
-  constexpr int32_t hero = 103501;
   static bool isDone = false;  // whoever comes back to the lobby stays there
   const auto host = std::exchange(isDone, true) ? nullptr : FightSvrManager::Instance();
   if (!host) return false;
@@ -118,8 +117,8 @@ bool PvpMatch::EnterByArguments() {
     const std::string value = argument.substr(std::min(argument.size(), size_t{5}));
     if (argument.starts_with("join=")) refusal = FightSvrManager::JoinByCode(value);
     if (!argument.starts_with("host=")) continue;
-    const List<int32_t> heroes(static_cast<size_t>(std::clamp(ParseInt(value).value_or(2), 2, 4)), hero);
-    for (const std::string& code : host->HostFight(scene, heroes)) std::printf("A seat is free: join=%s\n", code.c_str());
+    const int32_t seats = std::clamp(ParseInt(value).value_or(2), 2, 4);
+    for (const std::string& code : host->HostFight(scene, seats)) std::printf("A seat is free: join=%s\n", code.c_str());
     refusal = PvpDefine::ls_info->roomID.empty() ? "Join_NoRoom" : std::string();
   }
   if (!refusal) return false;

@@ -9,6 +9,7 @@
 #include "engine/input/package.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
+#include "orvane/zarn/client/client.pb.h"
 
 namespace zarn {
 
@@ -23,12 +24,20 @@ void FightSceneParts::Begin(GameObject& scene, LockStepManager::RoomCallback onL
   m_roomState = PvpRoomState::Run;
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
   if (clock->m_changeScene) return;
-  if (!PvpDefine::IsReplay) return clock->LoginRoom(std::move(onLogin));
+  if (!PvpDefine::IsReplay) return clock->LoginRoom(std::move(onLogin), DescribeFighter(*PvpDefine::preparedData));
   PvpDefine::ls_info->Clear();  // the file has a room of its own
   clock->LoginRoom([clock, onLogin = std::move(onLogin)](std::shared_ptr<const FieldInfo>) {
     PvpDefine::IsReplay = clock->ReadReplay();
     onLogin(PvpDefine::IsReplay ? std::make_shared<FieldInfo>(clock->m_replay->field_info()) : nullptr);
   });
+}
+
+std::string FightSceneParts::DescribeFighter(const PvpPreparedDataCS& prepared) const {
+  ::orvane::zarn::client::BossRushFightPlayerData fighter;
+  fighter.set_actorid(static_cast<uint32_t>(prepared.heroId));
+  fighter.set_skinid(static_cast<uint32_t>(prepared.skinId));
+  fighter.set_name(prepared.playerName);
+  return fighter.SerializeAsString();
 }
 
 void FightSceneParts::ReadPlayerList(const FieldInfo* roomData) const {

@@ -34,6 +34,7 @@ class FightSceneParts {
   virtual const char* SceneName() const = 0;
   virtual void ReadFighter(const std::string& id, const std::string& userData, PvpNetPlayerInfo& member) const = 0;
   virtual void ForgetFighters() const {}
+  virtual std::string DescribeFighter(const PvpPreparedDataCS& prepared) const;  // as the others read it
   virtual void UpdateMode(uint32_t /*frame*/, Fp dt) { Logic().UpdatePVPLogic(dt); }
   virtual void EndNormally() const;  // scripts decide what follows
 

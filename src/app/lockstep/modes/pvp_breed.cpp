@@ -94,6 +94,14 @@ void ScenePvpBreed::DebugUpdate(float) const {
 
 void ScenePvpBreed::ForgetFighters() const { PvpDefine::pveTeamFightPlayerDataMap.clear(); }
 
+std::string ScenePvpBreed::DescribeFighter(const PvpPreparedDataCS& prepared) const {
+  PveTeamFightPlayerData fighter;
+  fighter.set_seedactorid(static_cast<uint32_t>(prepared.heroId));
+  fighter.set_seedskinid(static_cast<uint32_t>(prepared.skinId));
+  fighter.set_name(prepared.playerName);
+  return fighter.SerializeAsString();
+}
+
 void ScenePvpBreed::ReadFighter(const std::string& id, const std::string& userData, PvpNetPlayerInfo& member) const {
   const auto data = ProtoExtension::FromData<PveTeamFightPlayerData>(userData);
   PvpDefine::pveTeamFightPlayerDataMap.insert({id, data});

@@ -37,6 +37,7 @@ class ScenePvpBreed : public FightScene<ScenePvpBreed> {
   const char* SceneName() const override { return "ScenePvpBreed"; }
   void ReadFighter(const std::string& id, const std::string& userData, PvpNetPlayerInfo& member) const override;
   void ForgetFighters() const override;
+  std::string DescribeFighter(const PvpPreparedDataCS& prepared) const override;
 
  private:
   void CreateTestBattle();

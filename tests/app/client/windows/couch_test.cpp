@@ -34,36 +34,46 @@ class Couch : public testing::Test {
     Frames(10);
   }
 
+  // One controller is plugged in after the question, and taken first.
+  void Begin(int game) {
+    play.Tap("Login", "Start");
+    Open("Lobby");
+    second = PlugIn("Second");
+    play.Tap("Lobby", "Menu/Together");
+    play.Tap("Together", "Panel/Ask/Where/Choice");
+    for (; game > 0; --game) play.Tap("Together", "Panel/Ask/Mode/Choice");
+    play.Tap("Together", "Panel/Ask/Open");
+    Open("ControllerBinding");
+    first = PlugIn("First");
+    for (const Ref<Controller>& pad : {first, second}) {
+      Press(pad, "X");
+      Press(pad, "A");
+    }
+    Frames(30);
+    Press(second, "A");  // begins
+    Open("Fight");
+    play.Script("mode = require('lib/fight').mode");
+  }
+  bool Is(const std::string& condition) { return play.Script<bool>("Boolean(" + condition + ")"); }
+
   Play play;
+  Ref<Controller> first, second;
 };
 
 TEST_F(Couch, TwoControllersMoveTwoHeroes) {
-  play.Tap("Login", "Start");
-  Open("Lobby");
-  const Ref<Controller> first = PlugIn("First");
-  play.Tap("Lobby", "Menu/Together");
-  play.Tap("Together", "Panel/Ask/Here");
-  Open("ControllerBinding");
-  const Ref<Controller> second = PlugIn("Second");  // late, but not too late
-  for (const Ref<Controller>& pad : {second, first}) {
-    Press(pad, "X");
-    Press(pad, "A");
-  }
-  Frames(30);
-  Press(first, "A");  // begins
-  Open("Fight");
+  Begin(0);
   EXPECT_TRUE(play.Script<bool>("CS.BattleBase.Cur.IsLocalCoopMode"));
   const float hero = PlaceOf("hero"), partner = PlaceOf("partner");
-  Push(second, 1);
-  Push(first, -1);
+  Push(first, 1);
+  Push(second, -1);
   Frames(20);
   EXPECT_GT(PlaceOf("hero"), hero + 1) << "who was first to take a controller";
   EXPECT_LT(PlaceOf("partner"), partner - 1);
 
   // The game waits for a controller that was pulled out, and gives it back to its player.
-  Plexin::Package::Instance()->Disconnect(first);
+  Plexin::Package::Instance()->Disconnect(second);
   Open("Pause");
-  const Ref<Controller> again = PlugIn("First");
+  const Ref<Controller> again = PlugIn("Second");
   play.Tap("Pause", "Panel/Resume");
   Frames(30);
   const float before = PlaceOf("partner");
@@ -72,7 +82,7 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
   EXPECT_GT(PlaceOf("partner"), before + 1);
 
   // One goes on while the other lies on the ground, and helps him up by beating the wave.
-  Push(second, 0);
+  Push(first, 0);
   Push(again, 0);
   play.Script("mode = require('lib/fight').mode; mode.partner.Attr.SetHP(0)");
   Frames(60);
@@ -84,6 +94,35 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
   play.Tap("Result", "Panel/Lobby");
   Open("Lobby");
   EXPECT_EQ(Plexin::Package::Instance()->players()[0]->controllers().Count(), 4) << "all are the first player's again";
+}
+
+TEST_F(Couch, TwoGoThroughTheFens) {
+  Begin(1);
+  play.Script("mode.offer = () => {}; mode.partner.PositionFp = CS.BattleUtils.GetFp2ForTS(40, 2.05)");
+  play.Until([&] { return PlaceOf("partner") < 20; });
+
+  // Whoever has fallen, the leader too, stands up once nothing bites any more.
+  for (const std::string fallen : {"mode.partner", "mode.hero"}) {
+    play.Script(fallen + ".Attr.SetHP(0)");
+    Frames(30);
+    EXPECT_TRUE(Is(fallen + ".Attr.IsHPZero && !mode.isOver"));
+    play.Script("mode.battle.KillAllEnemyPlayers(true)");
+    play.Until([&] { return Is("!" + fallen + ".Attr.IsHPZero"); });
+  }
+  play.Script("mode.team.forEach(hero => hero.Attr.SetHP(0))");
+  Open("Result");
+  EXPECT_FALSE(Is("mode.isWon"));
+}
+
+TEST_F(Couch, TwoMeetOneBossAfterTheOther) {
+  Begin(2);
+  for (const int bosses : {1, 2, 1}) {
+    play.Until([&] { return play.Script<int>("mode.monsters.length") == bosses; });
+    EXPECT_TRUE(Is("mode.team.every(hero => !hero.Attr.IsHPZero)"));
+    play.Script("mode.partner.Attr.SetHP(0); for (const boss of mode.monsters) boss.Attr.SetHP(0)");
+  }
+  Open("Result");
+  EXPECT_TRUE(Is("mode.isWon"));
 }
 
 }  // namespace

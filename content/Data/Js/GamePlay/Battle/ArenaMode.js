@@ -1,6 +1,7 @@
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const fight = require('lib/fight');
 const oils = require('lib/oils');
+const together = require('lib/together');
 
 const poisonStarts = 45, poisonSpreads = 20;  // seconds
 const poisonDamage = 4;                       // a second
@@ -20,6 +21,7 @@ exports.default = class ArenaMode extends FightMode {
   clean = undefined;   // rooms without poison
 
   get hero() { return this.battle.PlayerSelf; }
+  get players() { return together.players(this.hero).filter(({isOwn}) => isOwn); }  // nobody tells who the others are
   get rules() { return CS.PvpGameLogic.Instance; }
   get heroes() { return [...CS.PVP.ActorManager.Instance.m_actorList].map(actor => actor.m_playerObj).filter(hero => !isOut(hero)); }
 

@@ -18,8 +18,8 @@ const callbacks = {
 class BattleJs {
   constructor() {
     const scene = CS.Scene.Active().name, {IsWorld, UseDynamicMap} = CS.BattleBase.Cur.BattleContextBase;
-    const fight = IsWorld ? 'FensMode' : UseDynamicMap ? 'StairwellMode' : couch.isOn ? 'CouchMode' : 'FightMode';
-    const kind = scene === 'SceneFight' ? fight : modes[scene];
+    const fight = IsWorld ? 'FensMode' : UseDynamicMap ? 'StairwellMode' : 'FightMode';
+    const kind = scene === 'SceneFight' ? couch.mode ?? fight : modes[scene];
     this.mode = instantiate(`GamePlay/Battle/${kind}`);
   }
 }

@@ -35,8 +35,7 @@ exports.default = class FensMode extends FightMode {
   refuge;  // where whoever goes on begins: at the lamp that he lit last
 
   enterStage() {
-    const {HeroID, RandSeed} = this.battle.BattleContextBase;
-    CS.BattleUtils.InitBattleRandom(RandSeed);
+    CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
     const world = this.battle.WorldMgr, {run} = fight;
     this.heat = new Heat(run?.heat);
     const more = 1 + this.heat.punish(Punish.MoreMonster) / 100;
@@ -53,11 +52,9 @@ exports.default = class FensMode extends FightMode {
     for (const id of rooms) this.showLamp(id);
 
     this.refuge = run?.place ?? [5, 2.05];
-    this.hero = this.battle.CreatePlayerSelf(HeroID, ...this.refuge, 'stand', heroes.skinOf(HeroID), null, false, '');
-    this.hero.ScriptMgr.OnCreatedByBattleOK();
-    heroes.endow(this.hero);
-    if (this.wave >= bright) heroes.awaken(this.hero);
-    this.nerves = new Nerves(this.hero, run?.nerves);
+    this.hero = this.createHero(...this.refuge);
+    if (this.wave >= bright) this.team.forEach(heroes.awaken);
+    this.nerves = new Nerves(this.team, run?.nerves);
     this.placeSpring(run?.spring);
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
     this.offers = [...run?.offers ?? []];
@@ -110,10 +107,12 @@ exports.default = class FensMode extends FightMode {
   }
 
   // Whoever leaves may go on later.
-  leave() { if (!this.isOver) runs.save(this); }
+  leave() { if (!this.isOver) this.save(); }
+  save() { runs.save(this); }
+  forget() { runs.forget(); }
 
   end(isWon) {
-    runs.forget();
+    this.forget();
     super.end(isWon);
   }
 
@@ -216,9 +215,9 @@ exports.default = class FensMode extends FightMode {
 
   // Every lamp warms and brings oil, and every second one something else, while there are events.
   light() {
-    this.hero.BuffMgr.AddBuff('1100', 0.1, warmth, 1, this.hero, null, 0, null);
+    for (const hero of this.team) hero.BuffMgr.AddBuff('1100', 0.1, warmth, 1, hero, null, 0, null);
     if (this.wave === bright) {
-      heroes.awaken(this.hero);
+      this.team.forEach(heroes.awaken);
       CS.Moxa.UI.UIManager.Instance.ShowTips(translate('glow.lit'), 4);
     }
     this.offers.push('oil');
@@ -226,6 +225,6 @@ exports.default = class FensMode extends FightMode {
       this.events--;
       this.offers.push('event');
     }
-    runs.save(this);  // the device may fall silent before the player leaves
+    this.save();  // the device may fall silent before the player leaves
   }
 };

@@ -24,22 +24,29 @@ exports.default = class FightMode {
   way = '';       // a text that tells where it leads on
   lingers = 0;    // seconds since it was open
 
-  get team() { return [this.hero]; }
+  get team() { return [this.hero]; }  // the heroes of this device
 
   enterStage() {
-    const {HeroID, RandSeed} = this.battle.BattleContextBase;
-    CS.BattleUtils.InitBattleRandom(RandSeed);
-    this.hero = this.battle.CreatePlayerSelf(HeroID, -2, 0.05, 'stand', heroes.skinOf(HeroID), null, false, '');
-    this.hero.ScriptMgr.OnCreatedByBattleOK();
-    heroes.endow(this.hero);
+    CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
+    this.hero = this.createHero(-2, 0.05);
     require('lib/fight').unpack(this.hero);
-    this.makeWind(this.hero);
+    for (const hero of this.team) this.makeWind(hero);
     this.battle.ClearCamAndPlayerBoundsRegion();  // to those of the whole stage
     this.battle.CameraDirector.TeleportToTarget();
-    this.battle.BllContainer.EnableTrigger('Fight');
+    this.beginStage();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
+
+  createHero(x, y) {
+    const {HeroID} = this.battle.BattleContextBase;
+    const hero = this.battle.CreatePlayerSelf(HeroID, x, y, 'stand', heroes.skinOf(HeroID), null, false, '');
+    hero.ScriptMgr.OnCreatedByBattleOK();
+    heroes.endow(hero);
+    return hero;
+  }
+
+  beginStage() { this.battle.BllContainer.EnableTrigger('Fight'); }
 
   // Grass lies down before heroes. Crowds would cost too much.
   makeWind(hero) {
@@ -91,8 +98,7 @@ exports.default = class FightMode {
 
   // Whether enemies are close.
   hasCompany() {
-    const place = this.hero.Position.x;
-    return this.monsters.some(monster => Math.abs(monster.Position.x - place) < closeBy);
+    return this.team.some(({Position: {x}}) => this.monsters.some(monster => Math.abs(monster.Position.x - x) < closeBy));
   }
 
   second() {

@@ -5,7 +5,6 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 const narrator = require('lib/narrator');
 const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
-const heroes = require('lib/heroes');
 const {translate} = require('lib/window');
 
 const keeper = 900002, watchman = 900007, fixtures = [901220, 901230, watchman];
@@ -19,14 +18,11 @@ exports.default = class StairwellMode extends FightMode {
   countsLeft = false;  // most wait further down
 
   enterStage() {
-    const {HeroID, RandSeed} = this.battle.BattleContextBase;
-    CS.BattleUtils.InitBattleRandom(RandSeed);
+    CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
     level.forget();
     const map = this.battle.DynamicMapMgr, start = map.GetKeyPointData('Start').Pos;
     this.waveCount = [...map.GetAllDynamicMonsterData()].filter(({Tag}) => !Tag.includes('Trap')).length;
-    this.hero = this.battle.CreatePlayerSelf(HeroID, start.x, start.y, 'stand', heroes.skinOf(HeroID), null, false, '');
-    this.hero.ScriptMgr.OnCreatedByBattleOK();
-    heroes.endow(this.hero);
+    this.hero = this.createHero(start.x, start.y);
     require('lib/fight').unpack(this.hero);
     if (saves.active().get('ferry') === 'oil') this.placeFerrywoman(map.GetKeyPointData('End').Pos);
     this.battle.ClearCamAndPlayerBoundsRegion();

@@ -1,5 +1,8 @@
 const codec = require('lib/codec');
+const dialog = require('lib/dialog');
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const together = require('lib/together');
+const {translate} = require('lib/window');
 
 const endOfFight = 999;  // the command that ends it for all
 
@@ -10,7 +13,8 @@ exports.default = class TeamMode extends FightMode {
   restore = {code: 0, type: ''};  // the message by which whoever comes back learns where the others are
 
   get hero() { return this.battle.PlayerSelf; }
-  get heroes() { return [...CS.PVP.ActorManager.Instance.m_actorList].map(actor => actor.m_playerObj).filter(hero => hero.netState === 0); }
+  get team() { return [...CS.PVP.ActorManager.Instance.m_actorList].map(actor => actor.m_playerObj).filter(hero => hero.netState === 0); }
+  get players() { return together.players(this.hero); }
   get rules() { throw new Error('Each mode has its own'); }
   get place() { return 0; }  // what that message tells
   goTo() {}
@@ -47,8 +51,6 @@ exports.default = class TeamMode extends FightMode {
     this.battle.RegisterBattleProcessAndStart(passage, '');
   }
 
-  beginStage() { this.battle.BllContainer.EnableTrigger('Fight'); }
-
   // Whoever has fallen stands up again with each wave.
   beginWave(wave, waveCount) {
     super.beginWave(wave, waveCount);
@@ -77,9 +79,9 @@ exports.default = class TeamMode extends FightMode {
     this.battle.ReleaseProcess();
     this.passage = null;
     this.battle.SetBattleState(CS.BattleState.NotStart);  // its clock waits for all
-    for (const hero of this.heroes) hero.Revive(hero.PositionFp);
+    for (const hero of this.team) hero.Revive(hero.PositionFp);
     CS.BattleUtils.TeamBattleFullResetBattle();
-    for (const hero of this.heroes) {
+    for (const hero of this.team) {
       hero.SkillMgr.InitSkills();
       hero.Attr.SetHPToMax();
       hero.SetRenderActive(true);
@@ -103,6 +105,9 @@ exports.default = class TeamMode extends FightMode {
     const {code, type, field} = this.restore;
     CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode({$type: type, [field]: this.place}));
   }
+
+  // When there is none, nothing is left to come back to.
+  FightIsOver() { dialog.ask(translate('together.over')); }
 
   receive(sender, code, bytes) {
     const {code: expected, type, field} = this.restore;

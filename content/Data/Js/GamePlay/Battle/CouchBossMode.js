@@ -1,0 +1,5 @@
+const FightMode = require('GamePlay/Battle/FightMode').default;
+const pair = require('GamePlay/Battle/pair');
+const inRounds = require('GamePlay/Battle/rounds');
+
+exports.default = inRounds(pair(FightMode));

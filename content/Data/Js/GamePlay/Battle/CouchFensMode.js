@@ -1,0 +1,26 @@
+const FensMode = require('GamePlay/Battle/FensMode').default;
+const pair = require('GamePlay/Battle/pair');
+
+const reach = {x: 22, y: 12};  // as far as the picture holds both
+const rest = 3;                // seconds without enemies, until the fallen stands up
+
+// Two go through the fens. The first leads the way.
+exports.default = class CouchFensMode extends pair(FensMode) {
+  calm = 0;
+
+  save() {}  // one alone may have a run to go on with
+  forget() {}
+
+  second() {
+    super.second();
+    this.calm = this.hasCompany() ? 0 : this.calm + 1;
+    if (this.calm >= rest) this.helpUp();
+    this.keepTogether();
+  }
+
+  keepTogether() {
+    const [leader, other] = this.team.map(hero => hero.Position);
+    const isAway = Math.abs(leader.x - other.x) > reach.x || Math.abs(leader.y - other.y) > reach.y;
+    if (isAway && this.team.every(hero => !hero.Attr.IsHPZero)) this.partner.PositionFp = this.hero.PositionFp;
+  }
+};

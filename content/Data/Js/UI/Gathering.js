@@ -1,0 +1,16 @@
+const flow = require('lib/flow');
+const {Window} = require('lib/window');
+
+// Over the place of a fight until all players are there.
+exports.default = class Gathering extends Window {
+  texts = {'Panel/Text': 'together.gathering', 'Panel/Back': 'together.back'};
+  clicks = {'Panel/Back': 'giveUp'};
+
+  update() {
+    super.update();
+    if (CS.LockStepManager.Instance.m_gameBegin) this.leave();
+  }
+
+  back() { this.giveUp(); }
+  giveUp() { flow.enter('SceneLobby'); }  // the invitation still holds
+};
