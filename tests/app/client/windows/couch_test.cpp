@@ -104,7 +104,7 @@ TEST_F(Couch, TwoGoThroughTheFens) {
   // Whoever has fallen, the leader too, stands up once nothing bites any more.
   for (const std::string fallen : {"mode.partner", "mode.hero"}) {
     play.Script(fallen + ".Attr.SetHP(0)");
-    Frames(30);
+    Frames(120);  // until nothing is seen of him any more
     EXPECT_TRUE(Is(fallen + ".Attr.IsHPZero && !mode.isOver"));
     play.Script("mode.battle.KillAllEnemyPlayers(true)");
     play.Until([&] { return Is("!" + fallen + ".Attr.IsHPZero"); });

@@ -18,6 +18,11 @@ exports.default = class CouchFensMode extends pair(FensMode) {
     this.keepTogether();
   }
 
+  die(dead) {
+    this.calm = 0;
+    super.die(dead);
+  }
+
   keepTogether() {
     const [leader, other] = this.team.map(hero => hero.Position);
     const isAway = Math.abs(leader.x - other.x) > reach.x || Math.abs(leader.y - other.y) > reach.y;

@@ -12,7 +12,9 @@ module.exports = Mode => class extends Mode {
   createHero(x, y) {
     this.battle.IsLocalCoopMode = true;
     this.partner = this.invite(this.battle.BattleContextBase.HeroID, x - beside, y);
-    return super.createHero(x, y);
+    const hero = super.createHero(x, y);
+    for (const one of [hero, this.partner]) one.NetActor = true;  // the fallen stay in the battle
+    return hero;
   }
 
   // Another hero, so that nobody mixes them up; or the same in other clothes.
