@@ -40,7 +40,7 @@ module.exports = Mode => class extends Mode {
   // Beside the one who still stands
   helpUp() {
     const standing = this.team.find(hero => !hero.Attr.IsHPZero);
-    for (const hero of this.team) if (hero.Attr.IsHPZero) hero.Revive(standing.PositionFp);
+    for (const hero of this.team) if (standing && hero.Attr.IsHPZero) hero.Revive(standing.PositionFp);
   }
 
   beginWave(wave, waveCount) {
