@@ -47,6 +47,7 @@ TEST_F(ReportedFight, TwoBlowsKillAMonsterInFrame32) {
   blow->TotalDuration = Fp(4) / 10;
   blow->HitDataList[0]->TickRange->Start = Fp(1) / 10;
   blow->HitDataList[0]->TickRange->End = Fp(3) / 10;
+  blow->HitDataList[0]->HitFreezeN = {};
 
   const Ptr<PlayerObj> hero = bench->Hero(0), monster = bench->Monster(Fp(12) / 10);
   bench->battle->BattleStart();

@@ -44,6 +44,7 @@ TEST(WorldRooms, WakeAroundThePlayer) {
   bench.battle->EnterStage(context, nullptr);
   const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(), bench.battle, "fens");
   WorldMgr& world = *bench.battle->WorldMgr;
+  world.ScoreLogic->BaseScore = 50;  // the first room has its share of it
   world.InstantiateRoomModelsFromRoomStSave(made->RoomsStList);
   WorldMgrUtils::ResetWorldMoveBounds();
   const Ptr<PlayerObj> hero = bench.battle->CreatePlayerSelf(103501, 5, Fp(2) + Fp::Point05, "stand", "", nullptr, true, "");
