@@ -204,6 +204,7 @@ exports.default = class Fight extends Window {
 
   onDestroy() {
     this.tips.stop();
+    this.firstSteps.stop();  // nothing closes it when the game begins anew
     super.onDestroy();
   }
 
