@@ -1,20 +1,21 @@
 const book = require('lib/book');
 const heroes = require('lib/heroes');
+const oils = require('lib/oils');
 const {Window, translate} = require('lib/window');
 
 const {Moxa: {UI}, Xlsx} = CS;
 
 const wellKnown = 10;  // of a kind
-const icons = 'UI/Atlas/IconBless_M/IconBless_M';
 
 const creatures = [900001, 900006, 900002, 900005, 353201];
 const isCreature = id => creatures.includes(id);
 const isHero = id => heroes.all().includes(id);
+const isOil = id => !isCreature(id) && !isHero(id);
 
 // Whom and what one meets: creatures once they were beaten, heroes once they may be played, and the oils.
 exports.default = class Book extends Window {
-  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/Song': 'listen', 'Panel/Back': 'leave'};
+  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Tree': 'tree.open', 'Panel/Back': 'settings.back'};
+  clicks = {'Panel/Song': 'listen', 'Panel/Tree': 'tree', 'Panel/Back': 'leave'};
   pages = [...creatures, ...heroes.all(), ...[...Xlsx.BlessConf.All].map(({Id}) => Id)];
   page = 0;
 
@@ -72,18 +73,18 @@ exports.default = class Book extends Window {
     this.setText('Panel/Lore/Text', translate(isMet ? `book.${id}.text` : 'book.unknown.text'));
     this.find('Panel/Lore/Text').GetComponent(CS.AutoScroller).Restart();
     for (const part of ['Beaten', 'Count', 'Jar']) this.find(`Panel/${part}`).gameObject.SetActive(isCreature(id) && isMet);
+    this.find('Panel/Tree').gameObject.SetActive(isOil(id));
     this.find('Panel/Count').GetComponent(UI.TextNumberChange).Play(0, count, -1);
     this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(Math.min(1, count / wellKnown));
   }
 
   // Those whom one hasn't met are shadows.
   showPicture(id, isMet) {
-    const isOil = !isCreature(id) && !isHero(id), oil = this.find('Panel/Portrait/Oil'), figure = this.find('Panel/Portrait/Stand/Figure');
-    oil.gameObject.SetActive(isOil);
-    figure.gameObject.SetActive(!isOil);
-    if (isOil) {
-      const picture = oil.GetComponent(CS.Image), {Name} = Xlsx.PlayerBattleTriggerDetail.Get(Xlsx.BlessQualityConf.Get(id, 1).TriggerId, 1);
-      picture.sprite = CS.Moxa.Asset.AssetManagerBase.Instance.LoadSubAsset(icons, Name, picture, null);
+    const oil = this.find('Panel/Portrait/Oil'), figure = this.find('Panel/Portrait/Stand/Figure');
+    oil.gameObject.SetActive(isOil(id));
+    figure.gameObject.SetActive(!isOil(id));
+    if (isOil(id)) {
+      oils.draw(oil.GetComponent(CS.Image), Xlsx.BlessQualityConf.Get(id, 1));
       return;
     }
     const preview = figure.GetComponent(CS.ActorPreviewControl);
@@ -111,6 +112,8 @@ exports.default = class Book extends Window {
     const {beaten, wounds} = this.fights[column];
     this.setText('Panel/Chart/Finger/Detail', translate('book.fight').replace('{0}', beaten).replace('{1}', Math.round(100 * wounds)));
   }
+
+  tree() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Tree'); }
 
   back() { this.leave(); }
 };

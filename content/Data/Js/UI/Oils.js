@@ -2,11 +2,9 @@ const fight = require('lib/fight');
 const oils = require('lib/oils');
 const {Window} = require('lib/window');
 
-const atlas = 'UI/Atlas/IconBless_M/IconBless_M';
-
 exports.default = class Oils extends Window {
-  texts = {'Panel/Title': 'oils.title'};
-  clicks = {'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Third': 'third'};
+  texts = {'Panel/Title': 'oils.title', 'Panel/Tree': 'tree.open'};
+  clicks = {'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Third': 'third', 'Panel/Tree': 'tree'};
   rows = ['Panel/First', 'Panel/Second', 'Panel/Third'];
   keysAfter = 0.5;  // the player may still be striking
 
@@ -26,14 +24,15 @@ exports.default = class Oils extends Window {
       this.setText(`${row}/Name`, name);
       this.setText(`${row}/Level`, level);
       this.setText(`${row}/Text`, text);
-      const picture = this.find(`${row}/Icon`).GetComponent(CS.Image);
-      picture.sprite = CS.Moxa.Asset.AssetManagerBase.Instance.LoadSubAsset(atlas, oils.icon(oil), picture, null);
+      oils.draw(this.find(`${row}/Icon`).GetComponent(CS.Image), oil);
     });
   }
 
   first() { this.choose(0); }
   second() { this.choose(1); }
   third() { this.choose(2); }
+
+  tree() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Tree'); }
 
   choose(place) {
     for (const hero of fight.mode.team) oils.pour(hero, this.offered[place]);

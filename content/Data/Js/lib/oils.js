@@ -1,20 +1,26 @@
-// Oils for the lamp: between rooms a hero chooses one of a few. The same one again is stronger.
+// Oils for the lamp: between rooms a hero chooses one of a few. The same one again is stronger, and some only come once
+// the lamp holds what they grow out of.
 
 const {translate} = require('lib/window');
 
 const choices = 3;
 const strongest = 3;
+const atlas = 'UI/Atlas/IconBless_M/IconBless_M';
 const medley = 16;  // the more kinds there are, the stronger it is
 
 // Shares are shown as such; {1} is the second value.
 const fill = (text, values) => text.replace(/\{(\d)\}/g, (all, place) => (values[place] < 1 ? `${Math.round(values[place] * 100)}\u00a0%` : +values[place].toFixed(1)));
 
-const allOf = hero => [...hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)];
+const allOf = hero => [...hero?.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true) ?? []];
 const levelOf = (hero, id) => allOf(hero).find(node => node.BlessID === id)?.Quality ?? 0;
+
+// The first label of an oil names itself, the others are what it leads to.
+const leadsTo = (id, label) => [...CS.Xlsx.BlessConf.Get(id).Labels].indexOf(label) > 0;
+const isOpen = (hero, id) => [...CS.Xlsx.BlessConf.Get(id).PreLabels].every(label => allOf(hero).some(({BlessID}) => leadsTo(BlessID, label)));
 
 // The battle's own chance decides, so that a run repeats with its seed.
 function offer(hero) {
-  const left = [...CS.Xlsx.BlessConf.All].map(({Id}) => ({id: Id, level: levelOf(hero, Id) + 1})).filter(({level}) => level <= strongest);
+  const left = [...CS.Xlsx.BlessConf.All].map(({Id}) => ({id: Id, level: levelOf(hero, Id) + 1})).filter(({id, level}) => level <= strongest && isOpen(hero, id));
   const offered = [];
   while (left.length > 0 && offered.length < choices) {
     const [{id, level}] = left.splice(CS.BattleUtils.RandomRangeInt(0, left.length), 1);
@@ -36,10 +42,11 @@ function pour(hero, oil) {
 
 const detail = oil => CS.Xlsx.PlayerBattleTriggerDetail.Get(oil.TriggerId, oil.TriggerLv);
 const icon = oil => detail(oil).Name;
+const draw = (image, oil) => { image.sprite = CS.Moxa.Asset.AssetManagerBase.Instance.LoadSubAsset(atlas, icon(oil), image, null); };
 const describe = oil => ({
   name: translate(`oils.${oil.Id}`), level: fill(translate('oils.level'), [oil.Quality]), text: fill(translate(`oils.${oil.Id}.text`), [...detail(oil).Value]),
 });
 
 const pack = hero => allOf(hero).map(({BlessID, Quality}) => CS.Xlsx.BlessQualityConf.Get(BlessID, Quality));
 
-module.exports = {offer, pour, pack, icon, describe};
+module.exports = {levelOf, isOpen, offer, pour, pack, icon, draw, describe};

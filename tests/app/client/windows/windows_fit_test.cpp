@@ -199,7 +199,7 @@ TEST_F(WindowsFit, InFights) {
   OnAllScreens("TouchInput", [&] { CheckBlocks({&rootOf("Fight"), rootOf("TouchInput").Find("Surface")}); });
   play.Script("require('lib/touch').set(false)");
   play.Script("mode = require('lib/fight').mode; mode.oils = require('lib/oils').offer(mode.hero); mode.asked = require('lib/events').ask(mode, 1)");
-  for (const char* window : {"Oils", "Choice", "Pause", "Result"}) Open(window);
+  for (const char* window : {"Oils", "Tree", "Choice", "Pause", "Result"}) Open(window);
 
   // Two heroes and a boss have the most to show.
   play.Script("CS.Plexin.Package.Instance().GetPlayer(1).isPlaying = true; require('lib/fight').place = 'lantern'; require('lib/flow').enter('SceneFight')");
