@@ -93,8 +93,8 @@ TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   EXPECT_EQ(play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length"), 1);
   // Some oils are only found once the lamp holds what they grow out of.
   play.Script("oils = require('lib/oils'); isOpen = id => oils.isOpen(mode.hero, id); pour = id => oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(id, 1))");
-  EXPECT_EQ(play.Script<std::string>("pour(2); pour(8); pour(5); [1, 2, 7, 8, 10, 12, 16].filter(isOpen).join()"), "1,2,8,12");
-  EXPECT_TRUE(play.Script<bool>("pour(12); isOpen(16)"));
+  EXPECT_EQ(play.Script<std::string>("pour(2); pour(5); [8, 12, 15, 16].filter(isOpen).join()"), "8,12");
+  EXPECT_TRUE(play.Script<bool>("pour(8); pour(12); isOpen(16)"));
   // The same oil again is stronger, and is no longer offered once it is at its strongest.
   play.Script("for (const {Id: id} of CS.Xlsx.BlessConf.All) for (let level = 1; level <= (id === 2 ? 2 : 3); level++)"
               "  oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(id, level))");
