@@ -52,6 +52,13 @@ def spike(x, y):
     return max(0, min(1, (width - abs(x)) * 20)) * (0.9 if x < width * 0.2 else 0.5) if y > -0.95 else 0
 
 
+def arrow(x, y):
+    """To the right."""
+    head = min(0.75 - abs(y) - x, x + 0.05)
+    shaft = min(0.16 - abs(y), x + 0.75, 0.1 - x)
+    return max(0, min(1, 24 * max(head, shaft)))
+
+
 def chunk(kind, data):
     return struct.pack('>I', len(data)) + kind + data + struct.pack('>I', zlib.crc32(kind + data))
 
@@ -66,10 +73,37 @@ def draw(path, size, alpha):
                      chunk(b'IDAT', zlib.compress(rows, 9)) + chunk(b'IEND', b''))
 
 
+ENTERED = '''{
+  "transform": {"$type": "RectTransform", "sizeDelta": [0, 0]},
+  "components": [{
+    "$type": "VFXEffectHub", "m_isRoot": true, "m_duration": -1, "m_maxParticleLifetime": %d, "m_canvasMode": true,
+    "m_particles": ["@Arrow"], "m_particleRenderers": ["@Arrow"], "m_uiParticles": ["@Arrow"]
+  }],
+  "children": [
+    {"name": "Arrow", "transform": {"$type": "RectTransform", "sizeDelta": [0, 0]}, "components": [
+      {"$type": "ParticleSystem", "scalingMode": "Hierarchy", "duration": %d, "loop": false, "playOnAwake": false,
+       "startLifetime": %d, "startSpeed": 0, "startSize": %d, "startRotation": %d, "startColor": {"colorMin": %s, "colorMax": %s},
+       "emission": {"rateOverTime": 0, "bursts": [{"count": 1}]}, "shape": {"enabled": false}},
+      {"$type": "ParticleSystemRenderer", "sharedMaterials": ["Effect/Art/Arrow"]}, {"$type": "UIParticle", "raycastTarget": false}]}
+  ]
+}
+'''
+
+
+def write_entered(folder):
+    """Which ways somebody has entered for a secret move: the first digit tells whether they fit, the letter where they point."""
+    seconds = 2
+    for state, size, colour in ((1, 40, [0.6, 0.56, 0.78, 0.8]), (2, 50, [1, 0.95, 0.88, 1]), (3, 36, [0.5, 0.45, 0.7, 0.5]), (4, 60, [1, 0.74, 0.42, 1])):
+        for letter, degrees in (('a', 0), ('b', 90), ('c', 270), ('d', 180)):
+            text = ENTERED % (seconds, seconds, seconds, size, degrees, colour, colour)
+            (folder / f'rc_button_00{state}{letter}.template.json').write_text(text)
+
+
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/Effect/Art'
+    write_entered(folder.parent / 'Role/Rc')
     for name, size, alpha in (('Glow', 64, glow), ('Puff', 64, puff), ('Star', 128, star), ('Arc', 128, arc), ('Thread', 32, thread),
-                              ('Chain', 32, chain), ('Spike', 64, spike)):
+                              ('Chain', 32, chain), ('Spike', 64, spike), ('Arrow', 64, arrow)):
         draw(folder / f'{name}Picture.png', size, alpha)
 
 

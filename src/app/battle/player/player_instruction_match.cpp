@@ -83,7 +83,8 @@ void PlayerInstructionMatch::BeginMatching(const ActionInstructionMatch& match) 
     m_instruction2Id[Mirror(conf->Instruction())] = id;
   }
   m_failedAction = match.FailedAction;
-  if (!m_matchUi && m_owner->UIInfoBoard) m_matchUi = m_owner->UIInfoBoard->CreateInstrcutionMatchUI();
+  if (m_matchUi) return;
+  if (const Ptr<PlayerUIInfoBoard> board = m_owner->RecheckInfoBoard(false)) m_matchUi = board->CreateInstrcutionMatchUI();
 }
 
 // ---- Letters
