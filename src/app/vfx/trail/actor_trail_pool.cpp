@@ -38,6 +38,7 @@ Ref<TrailContext> ActorTrailPool::Make(const MeshRenderer& tracked) {
 }
 
 Ref<TrailContext> ActorTrailPool::Acquire(Ptr<MeshRenderer> tracked, Ptr<MeshFilter> trackedFilter, Ptr<Transform> parent) {
+  tracked->Notify(&Component::OnWillRender);  // figures choose their textures by the frame that they show
   const Ref<Material> look = tracked->sharedMaterial();
   if (!look || !trackedFilter->sharedMesh) return nullptr;
   Ref<TrailContext> context = TakeIdle();
