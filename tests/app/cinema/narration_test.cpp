@@ -38,6 +38,23 @@ TEST_F(Narration, GoesOnWhereItWasInterrupted) {
   EXPECT_FALSE(dialogue->IsValid()) << "it cleans up after itself";
 }
 
+TEST_F(Narration, WaitsInTheMiddleOfALine) {
+  EXPECT_TRUE(narrator->StartAside("Fens"));
+  battle.Frame(180);
+  narrator->PauseAside(true);
+  battle.Frame(600);
+  EXPECT_EQ(Statement(), 1);
+  narrator->PauseAside(false);
+  battle.Frame(100);
+  EXPECT_EQ(Statement(), 1);
+  battle.Frame(30);
+  EXPECT_EQ(Statement(), 2);
+  narrator->PauseAside(true);
+  EXPECT_TRUE(narrator->StartAside("Fens")) << "another one isn't held back";
+  battle.Frame(320);
+  EXPECT_EQ(Statement(), 2);
+}
+
 TEST_F(Narration, MayBeOverAtOnce) {
   const auto other = GameObject::Create("Stone")->AddComponent<ZarnDialogueTreeController>();
   EXPECT_FALSE(narrator->StartAside(other)) << "it has nothing to say";

@@ -1,26 +1,11 @@
-// The narrator of battles. While something else wants the player's attention he is silent; then he begins the line anew
-// that was cut off.
+// The narrator of battles. While something else wants the player's attention he holds his breath.
 
 const manager = () => CS.AsideManager.Instance;
-
-let wasCutOff = false;
+const usual = -1, belowBars = -300;  // two heroes at one screen have a bar each, where he is read otherwise
 
 module.exports = {
-  tell(name) {
-    wasCutOff = false;
-    manager().StartAside(name);
-  },
-  interrupt() {
-    if (!manager()?.isPlaying) return;
-    manager().StopAside();
-    wasCutOff = true;
-  },
-  goOn() {
-    if (wasCutOff) manager().RecoverAside();
-    wasCutOff = false;
-  },
-  stop() {
-    wasCutOff = false;
-    manager()?.StopAside();
-  },
+  tell(name) { manager().StartAside(name, CS.GameInputManager.Instance.DualMode ? belowBars : usual); },
+  interrupt() { manager()?.PauseAside(true); },
+  goOn() { manager()?.PauseAside(false); },
+  stop() { manager()?.StopAside(); },
 };

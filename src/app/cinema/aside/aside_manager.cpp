@@ -2,6 +2,7 @@
 
 #include "app/audio/sonavox_audio_manager.h"
 #include "app/cinema/aside/aside_window.h"
+#include "app/ui/binding/optional_parts.h"
 #include "app/ui/window/ui_manager.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/wait.h"
@@ -69,6 +70,7 @@ bool AsideManager::Begin(Ptr<Controller> controller, int32_t textHeight) {
 }
 
 void AsideManager::StopAside() {
+  PauseAside(false);
   for (Ref<RunningRoutine>* step : {&_statementCoroutine, &_choiceCoroutine}) {
     if (const Ref<RunningRoutine> stopped = std::exchange(*step, nullptr)) StopCoroutine(stopped);
   }
@@ -81,6 +83,13 @@ void AsideManager::StopAside() {
   }
   StopVoice();
   isPlaying = false;
+}
+
+void AsideManager::PauseAside(bool isPaused) {
+  if (isPaused == _isPaused || (isPaused && !isPlaying)) return;
+  _isPaused = isPaused;
+  if (_sound != 0 && asideSoundPlayer) asideSoundPlayer->PauseSound(isPaused, _sound);
+  if (_asideWind && !_asideWind->Choosing) Parts::Show(_asideWind->textBox, !isPaused);
 }
 
 void AsideManager::StopVoice() {
@@ -149,7 +158,7 @@ Routine AsideManager::Say(Ref<ZarnStatementNode> node) {
     audio->PlaySoundUI("ZarnDialogue_SELKA_vo_sfx");
   }
   if (duration <= 0) duration = 5;
-  for (float timer = 0; duration >= timer; timer += FrameTime::deltaTime) co_await WaitNextFrame();
+  for (float timer = 0; duration >= timer; timer += _isPaused ? 0 : FrameTime::deltaTime) co_await WaitNextFrame();
   StopVoice();
   if (_asideWind) _asideWind->StopText();
   const bool isByName = _curDialogController == mainDialogController;  // only these are recovered

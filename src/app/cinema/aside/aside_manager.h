@@ -36,6 +36,7 @@ class AsideManager : public Moxa::Core::SingletonBehaviour<AsideManager> {
   bool StartAside(Ptr<Controller> controller);  // with the dialogue that it has
   bool RecoverAside();  // the last one that was started by its name, from where it was
   void StopAside();
+  void PauseAside(bool isPaused);  // in the middle of a line, which isn't seen meanwhile
 
  protected:
   void InitSingleton() override;
@@ -60,6 +61,7 @@ class AsideManager : public Moxa::Core::SingletonBehaviour<AsideManager> {
   Ptr<AsideWindow> _asideWind;
   Ref<AsideData> _curData, _cachedData;
   bool _isRecovering = false;  // it skips what was heard
+  bool _isPaused = false;
 };
 
 }  // namespace zarn
