@@ -34,7 +34,7 @@ module.exports = {
     if (rage === 1) mode.boss = mode.monsters.find(({BaseID}) => BaseID === leader.id);
     mode.monsters.forEach((monster, place) => {
       monster.PositionFp = BattleUtils.GetFp2ForTS(wayIn(mode, place), monster.Position.y);
-      monster.TargetMgr.SetTarget(mode.hero);
+      mode.sendAt(monster, place);
       harden(monster, {bite: growth.bite * rage, life: monster === mode.boss ? leader.life : growth.life * rage});
     });
   },

@@ -90,6 +90,7 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
   play.Script("mode.battle.KillAllEnemyPlayers(true)");
   play.Until([&] { return play.Script<bool>("mode.wave === 2"); });
   EXPECT_FALSE(play.Script<bool>("mode.partner.Attr.IsHPZero"));
+  EXPECT_TRUE(Is("mode.team.every(({UniqueId}) => mode.monsters.some(({TargetMgr}) => TargetMgr.GetDefaultTarget()?.UniqueId === UniqueId))"));
   play.Script("mode.team.forEach(hero => hero.Attr.SetHP(0))");
   play.Tap("Result", "Panel/Lobby");
   Open("Lobby");

@@ -17,6 +17,7 @@ const {translate} = require('lib/window');
 
 const bruteId = 900002;
 const inSight = 7.5;
+const arrival = 4;  // seconds, until those who are there notice who has come
 const film = 'Meeting';
 const growth = {bite: 3, life: 2};  // of monsters, until the last lamp
 const layout = 'Fens';
@@ -31,6 +32,7 @@ const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9
 
 exports.default = class FensMode extends FightMode {
   progress = 'fens.rooms';
+  here = 0;  // seconds since he came
   offers;  // windows that whoever has lit a lamp will see
   refuge;  // where whoever goes on begins: at the lamp that he lit last
 
@@ -63,7 +65,7 @@ exports.default = class FensMode extends FightMode {
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
-    if (!run) narrator.tell('Fens');
+    this.hasHeard = Boolean(run);
   }
 
   // To where there is something to see.
@@ -157,8 +159,9 @@ exports.default = class FensMode extends FightMode {
 
   spawn(player) {
     if (player.IsMonster) {
-      player.TargetMgr.SetTarget(this.hero);
+      this.sendAt(player, this.monsters.length);
       this.harden(player);
+      if (this.here < arrival) player.BuffMgr.AddBuff('unaware', arrival - this.here, 1, 1, player, null, 0, null);
     }
     this.lookAround();
   }
@@ -170,11 +173,20 @@ exports.default = class FensMode extends FightMode {
   }
 
   second() {
+    this.here++;
     this.lookAround();
     this.nerves.second(this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId));
+    this.listen();
     this.offer();
     this.meetFirstBrute();
     super.second();
+  }
+
+  // On the way to the first lamp.
+  listen() {
+    if (this.hasHeard || this.here <= arrival || this.monsters.length > 0) return;
+    this.hasHeard = true;
+    narrator.tell('Fens');
   }
 
   // A short film shows what it can do, once.

@@ -64,6 +64,12 @@ exports.default = class FightMode {
     if (actor.IsMonster && actor.Faction !== this.hero.Faction) this.monsters.push(actor);
   }
 
+  // Two heroes have as many to fight, each.
+  sendAt(monster, place) {
+    const standing = this.team.filter(hero => !hero.Attr.IsHPZero);
+    monster.TargetMgr.SetTarget(standing[place % standing.length] ?? this.hero);
+  }
+
   die(dead) {
     this.monsters = this.monsters.filter(monster => monster !== dead);
     this.deadCount++;
