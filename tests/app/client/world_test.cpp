@@ -101,6 +101,25 @@ TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   EXPECT_EQ(play.Script<std::string>("oils.offer(mode.hero).map(({Id, Quality}) => `${Id}/${Quality}`).join()"), "2/3");
 }
 
+TEST_F(Fens, GrowFromEasyToHard) {
+  const auto meet = [&] { play.Until([&] { return play.Script<int>("mode.monsters.length") > 0; }); };
+  const auto areHard = [&] { return play.Script<bool>("mode.monsters.every(({BuffMgr}) => BuffMgr.BuffExist('heated') && BuffMgr.BuffExist('hearty'))"); };
+  for (const char* chance : {"0.1", "0.5", "0.9"}) {
+    play.Reach("SceneLobby");
+    play.Script(std::string("Math.random = () => ") + chance);
+    Enter("Menu/Fens");
+    meet();
+    EXPECT_TRUE(play.Script<bool>("mode.monsters.every(({BaseID}) => BaseID === 900001)")) << chance << ": mosslings come first";
+    EXPECT_FALSE(areHard());
+    play.Script("mode.wave = mode.waveCount - 1");
+    KillAll();
+    EnterDarkRoom();
+    meet();
+    EXPECT_TRUE(areHard());
+    play.Script("require('lib/flow').enter('SceneLobby')");
+  }
+}
+
 TEST_F(Fens, AreWonWhenNothingLivesInThem) {
   Enter("Menu/Fens");
   for (int lit = 0; lit < 20 && !play.Script<bool>("mode.isOver ?? false"); ++lit) {
@@ -263,8 +282,11 @@ TEST_F(Fens, LeadDownToTheStormWithTheOilsThatWereFound) {
   }
   EXPECT_EQ(play.Script<int>("mode.boss.BaseID"), 353201);
   play.Script("mode.battle.TriggerBattleWin()");
-  play.Tap("Result", "Panel/Lobby");  // it doesn't lead further
-  play.Reach("SceneLobby");
+  play.Tap("Result", "Panel/Again");
+  play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<std::string>("require('lib/fight').place") == "cellar"; });
+  play.Script("require('lib/fight').mode.battle.TriggerBattleWin()");
+  play.Tap("Result", "Panel/Again");  // it doesn't lead further
+  play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<std::string>("require('lib/fight').place") == "fens"; });
 }
 
 }  // namespace

@@ -151,6 +151,7 @@ exports.default = class Fight extends Window {
   update(seconds) {
     super.update();
     this.tips.update(seconds);
+    this.firstSteps.update(seconds);
     this.showWave();
     this.gift.Refresh();
     this.showArdour(seconds);

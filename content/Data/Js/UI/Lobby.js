@@ -20,7 +20,7 @@ exports.default = class Lobby extends Window {
     Title: 'title', 'Menu/Fight': 'lobby.fight', 'Menu/Fens': 'lobby.fens', 'Menu/Stairwell': 'lobby.stairwell',
     'Menu/Bosses': 'together.ScenePvpBoss', 'Menu/Story': 'lobby.story', 'Menu/Together': 'lobby.together',
     'Menu/Settings': 'lobby.settings', 'Menu/Quit': 'lobby.quit', Account: 'account.title', Question: 'help.sign', Book: 'lobby.book',
-    'Strengths/Life': 'strength.life', 'Strengths/Energy': 'strength.energy', 'Strengths/Reach': 'strength.reach',
+    'Strengths/Life': 'strength.life', 'Strengths/Haste': 'strength.haste', 'Strengths/Reach': 'strength.reach',
     'Strengths/Speed': 'strength.speed', 'Strengths/Power': 'strength.power',
   };
   clicks = {
@@ -84,6 +84,7 @@ exports.default = class Lobby extends Window {
   show(id) {
     this.hero = id;
     const isOpen = heroes.isOpen(id), strengths = heroes.strengths(id);
+    if (isOpen) heroes.meet(id);
     this.chart('Range').SetVertexPos(strengths.map(() => 1));
     this.chart('Values').SetVertexPos(strengths.map(value => (isOpen ? value : 0)));
     this.countLife(isOpen ? heroes.life(id) : 0);
@@ -104,7 +105,7 @@ exports.default = class Lobby extends Window {
 
   showHero() {
     this.setText('Hero/Next', translate(`hero.${this.hero}`));
-    this.setText('Hero/Hint', heroes.isOpen(this.hero) ? '' : translate(`hero.${this.hero}.closed`));
+    this.setText('Hero/Hint', heroes.isOpen(this.hero) ? heroes.tell(heroes.unmet()) : translate(`hero.${this.hero}.closed`));
     this.setText('Hero/Skin', translate('hero.skin'));
   }
 

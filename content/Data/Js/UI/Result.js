@@ -23,18 +23,20 @@ exports.default = class Result extends Window {
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
     this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared || Boolean(fight.mode.isAlone));  // the others may be gone
-    this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : 'fight.again';
+    this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : fight.isRunOver ? 'fight.anew' : 'fight.again';
     super.open();
     touch.hide();
     this.setText('Panel/Count', `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());
-    this.find('Panel/Best').gameObject.SetActive(Boolean(fight.mode.record));
-    this.setText('Panel/Best', fight.mode.record ?? '');
+    const news = fight.mode.record || fight.news;
+    this.find('Panel/Best').gameObject.SetActive(Boolean(news));
+    this.setText('Panel/Best', news);
     this.find('Panel').anchoredPosition = new CS.Vector2(fight.mode.isWon && !fight.mode.isShared ? besideHero(fight.mode) : 0, 0);
   }
 
   again() {
     if (fight.mode.isAlone) return fight.mode.repeat();
     if (fight.leadsOn) fight.goOn();
+    else if (fight.isRunOver) fight.beginAnew();
     flow.enter('SceneFight');
   }
   lobby() { flow.enter('SceneLobby'); }

@@ -19,13 +19,14 @@ const places = {
 const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'lantern', lantern: 'cellar'};
 const rounds = {landing: 1, lantern: 2};  // of the last phase
 
-let mode, place = 'fight', stage, luggage = [], run;
+let mode, place = 'fight', origin = place, stage, luggage = [], run;
+let known;  // heroes who could be played before
 
 module.exports = {
   get mode() { return mode; },
   get place() { return place; },
   set place(name) {  // of the next one
-    place = name;
+    place = origin = name;
     stage = undefined;
     luggage = [];
     run = undefined;
@@ -45,10 +46,17 @@ module.exports = {
     stage = rounds[place] && finale.stage(rounds[place]);
     run = undefined;
   },
+  // After its last place one begins where it began.
+  get isRunOver() { return mode.isWon && place !== origin && !(place in ways); },
+  beginAnew() { module.exports.place = origin; },
+  get news() { return heroes.tell(heroes.open().filter(id => !known.includes(id))); },
   reward() { if (place === 'landing') finale.reward(mode.hero); },
   unpack(hero) { for (const oil of luggage) oils.pour(hero, oil); },
 
-  begin(battle) { mode = battle.BattleJs.BindingObject.mode; },
+  begin(battle) {
+    mode = battle.BattleJs.BindingObject.mode;
+    known = heroes.open();
+  },
 
   // While a window covers it. Others fight on.
   hold(isHeld) {

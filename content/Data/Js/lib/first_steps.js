@@ -7,6 +7,9 @@ const {InputCmd} = CS;
 
 const actions = {Move: 'MoveX', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash'};  // by commands
 
+const patience = 45;  // seconds; by then whoever wants a key has found it
+let seconds = 0;      // that they were told, in all fights
+
 const used = () => player().get('usedKeys') ?? [];
 const input = () => CS.GameInputManager.Instance;
 
@@ -26,7 +29,13 @@ exports.FirstSteps = class FirstSteps {
     input().EventActorDirChanged.add(this.onStick);
   }
 
-  show(isShown) { this.window.find(this.path).gameObject.SetActive(isShown); }
+  show(isShown) { this.window.find(this.path).gameObject.SetActive(isShown && seconds < patience); }
+
+  update(passed) {
+    if (seconds >= patience) return;
+    seconds += passed;
+    if (seconds >= patience) this.show(false);
+  }
 
   showTexts() {
     for (const [name, action] of Object.entries(actions)) {

@@ -2,6 +2,7 @@
 
 const {player} = require('lib/files');
 const saves = require('lib/saves');
+const {translate} = require('lib/window');
 
 const first = 103501;
 
@@ -14,20 +15,36 @@ const isOpen = {
 };
 
 // What counts as the most.
-const limits = {life: 200, energy: 120, reach: 4, speed: 6, power: 25};
+const limits = {life: 200, haste: 4, reach: 4, speed: 6, power: 25};
 
 const attribute = (id, type) => [...CS.Xlsx.BaseActorAttrConf.Get(id).Attr].find(one => one.Type === CS.EAttrType[type])?.Value ?? 0;
 const life = id => attribute(id, 'MaxHp');
 
+// How many blows one of his rounds lands in a second.
+function haste(id) {
+  const blows = [...CS.Xlsx.SkillActivate.All].filter(({ActorId, Group}) => ActorId === id && Group === CS.PlayerSkillGroup.Attack);
+  return blows.length / blows.reduce((sum, {ActdurStrict}) => sum + ActdurStrict, 0);
+}
+
 // From 0 to 1, in the order of the chart's directions.
 function strengths(id) {
-  const {MaxMp: energy, AttackDistance: reach, MoveSpeed: speed} = CS.Xlsx.HeroConfig.Get(id);
-  const values = {life: life(id), energy, reach, speed, power: attribute(id, 'AtkBase')};
+  const {AttackDistance: reach, MoveSpeed: speed} = CS.Xlsx.HeroConfig.Get(id);
+  const values = {life: life(id), haste: haste(id), reach, speed, power: attribute(id, 'AtkBase')};
   return Object.keys(limits).map(name => Math.min(1, values[name] / limits[name]));
 }
 
 const all = () => [...CS.Xlsx.HeroConfig.All].map(({Id}) => Id);
 const skins = id => [...CS.Xlsx.HeroConfig.Get(id).Skin];
+
+const open = () => all().filter(id => isOpen[id]?.());
+
+// The player has seen in the lobby who can be played.
+const met = () => saves.active().get('met') ?? [first];
+const unmet = () => open().filter(id => !met().includes(id));
+function meet(id) {
+  if (!met().includes(id)) saves.active().set('met', [...met(), id]);
+}
+const tell = news => (news.length > 0 ? translate('hero.new').replace('{0}', news.map(id => translate(`hero.${id}`)).join('   ')) : '');
 
 function chosen() {
   const id = player().get('Hero');
@@ -54,7 +71,7 @@ function awaken(hero) {
 }
 
 module.exports = {
-  endow, awaken, glow, life, strengths, all, skins, chosen, skinOf,
+  endow, awaken, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, skinOf,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
   dress(id, skin) { player().set(`Skin${id}`, skin); },
