@@ -1,7 +1,7 @@
 // The narrator of battles. While something else wants the player's attention he holds his breath.
 
 const manager = () => CS.AsideManager.Instance;
-const usual = -1, belowBars = -300;  // two heroes at one screen have a bar each, where he is read otherwise
+const usual = -140, belowBars = -300;  // two heroes at one screen have a bar each
 
 module.exports = {
   tell(name) { manager().StartAside(name, CS.GameInputManager.Instance.DualMode ? belowBars : usual); },
