@@ -37,7 +37,7 @@ class Fights : public testing::Test {
           "[mode.hero, ...mode.monsters].map(actor => `${actor.BaseID} ${actor.ActionMgr.CurrentActionName} ${CS.PvpDefine.GetFloatSafe(actor.Attr.HP)} `).join('')");
       if (steps.empty() || steps.back() != state) steps.push_back(state);
       return false;
-    });
+    }, 3);
     act(0, false);
     const bool isWon = play.Script<bool>("mode.isWon");
     play.Tap("Result", "Panel/Lobby");
