@@ -146,36 +146,54 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
               "mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(...mode.refuge)");  // so that he sees no more when he goes on
   Play::Step(60);
   std::string left;
+  const auto leave = [&] {
+    play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+    play.Tap("Pause", "Panel/Leave");
+    play.Reach("SceneLobby");
+  };
+  const auto goOn = [&] {
+    play.Tap("Lobby", "Menu/Fens");
+    play.Tap("Run", "Panel/GoOn");
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+  };
   for (int time = 0; time < 3; ++time) {
     play.Until([] { return Play::TopWindow() == "Fight"; });
-    play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
-    play.Tap("Pause", "Panel/Leave");
-    play.Reach("SceneLobby");
-    // How far he had come down yet hangs on how long windows took.
-    const auto saved = play.Script<std::string>("JSON.stringify({...runs.saved(), place: runs.saved().place.map(Math.round)})");
+    leave();
+    const auto saved = play.Script<std::string>("JSON.stringify(runs.saved())");
     if (time == 0) left = saved;
     EXPECT_EQ(saved, left);
-    play.Tap("Lobby", "Menu/Fens");
-    play.Tap("Run", "Panel/GoOn");
+    goOn();
   }
 
-  std::string later[2];
-  for (std::string& state : later) {
-    play.Until([&] { return Play::TopWindow() == "Fight"; });
-    play.Until([] { return BattleBase::Cur->BattleTimeFp > 5; });  // windows open meanwhile
-    play.Script("battle = CS.BattleBase.Cur; world = battle.WorldMgr; mode = require('lib/fight').mode");
+  std::vector<std::string> later[2];
+  for (std::vector<std::string>& states : later) {
+    const auto fight = [&](int seconds) {
+      while (BattleBase::Cur->BattleTimeFp < seconds) {
+        Play::Step();
+        states.push_back(StateOf(*BattleBase::Cur));
+      }
+    };
+    fight(5);
+    play.Script("battle = CS.BattleBase.Cur; world = battle.WorldMgr; mode = require('lib/fight').mode; mode.hero.Attr.SetHPToMax()");
     EnterDarkRoom();
-    play.Until([] { return BattleBase::Cur->BattleTimeFp > 12; });
-    state = StateOf(*BattleBase::Cur);
-    EXPECT_NE(state.find("9000", state.find("at")), state.npos) << state << ": nobody is there";
-    play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
-    play.Tap("Pause", "Panel/Leave");
-    play.Reach("SceneLobby");
+    fight(12);
+    EXPECT_NE(states.back().find("9000", states.back().find("at")), std::string::npos) << states.back() << ": nobody is there";
+    leave();
     play.Script("require('lib/saves').active().set('run', " + left + ")");
-    play.Tap("Lobby", "Menu/Fens");
-    play.Tap("Run", "Panel/GoOn");
+    goOn();
   }
-  EXPECT_EQ(later[0], later[1]);
+  ASSERT_EQ(later[0].size(), later[1].size());
+  for (size_t frame = 0; frame < later[0].size(); ++frame) ASSERT_EQ(later[0][frame], later[1][frame]) << "in frame " << frame;
+}
+
+TEST_F(Fens, ShowNoResultToWhoeverHasLeft) {
+  Enter("Menu/Fens");
+  play.Script("CS.BattleUtils.ActorDirectDamage(mode.hero, mode.hero, CS.BattleUtils.GetFpForTS(999), 0)");
+  play.Until([&] { return play.Script<bool>("mode.isOver ?? false"); });
+  play.Script("require('lib/flow').enter('SceneLobby')");
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  Play::Step(120);
+  EXPECT_EQ(Play::TopWindow(), "Lobby");
 }
 
 // From the first step to the last lamp.

@@ -128,7 +128,7 @@ exports.default = class FensMode extends FightMode {
 
   exit() {
     this.skipFilm();
-    narrator.stop();
+    super.exit();
   }
 
   win() {

@@ -130,7 +130,10 @@ exports.default = class FightMode {
     setTimeout(() => camera?.In(false, 0), lastLook / 3);
   }
 
-  exit() { narrator.stop(); }
+  exit() {
+    this.isLeft = true;
+    narrator.stop();
+  }
 
   end(isWon) {
     this.isOver = true;
@@ -143,7 +146,7 @@ exports.default = class FightMode {
     if (isWon) this.showWinner();
     if (isWon) require('lib/fight').reward();
     setTimeout(() => {
-      if (this === require('lib/fight').mode) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
+      if (!this.isLeft) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
     }, Math.max(lastLook, isWon ? this.hero.GetStageClearDelayTimeMs() : 0));
   }
 };

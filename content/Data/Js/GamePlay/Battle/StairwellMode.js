@@ -107,7 +107,7 @@ exports.default = class StairwellMode extends FightMode {
   }
 
   comeBack(place) {
-    if (this.isOver || this !== require('lib/fight').mode) return;
+    if (this.isOver || this.isLeft) return;
     this.hero.Revive(place);
     this.hero.Attr.SetHPToMax();
     this.hero.ActionMgr.ChangeAction('stand');
