@@ -4,7 +4,11 @@
 #include "app/input/game_input_manager.h"
 #include "app/ui/groups/input_group.h"
 #include "engine/audio/audio_engine.h"
+#include "engine/gfx/camera.h"
 #include "engine/gfx/screen.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/controls/scroll_view.h"
+#include "engine/ui/events/event_system.h"
 
 namespace zarn {
 namespace {
@@ -98,6 +102,46 @@ TEST_F(Menus, LeadToEachControl) {
   for (const char* list : {"Panel/PadTab", "Panel/TouchTab"}) {
     play.Tap("Controls", list);
     check("Controls");
+  }
+}
+
+TEST_F(Menus, TakeTapsAndKeysWhileTheyOpen) {
+  const auto windows = [] { return Moxa::UI::UIManager::Instance(); };
+  const auto touched = [&](const RectTransform& rect) {
+    const auto touch = MakeRef<PointerEvent>();
+    touch->position = windows()->MainCamera()->WorldToScreenPoint(rect.TransformPoint(rect.rect().center())).XY();
+    const auto hits = EventSystem::Current()->RaycastAll(*touch);
+    return hits.empty() ? nullptr : hits[0].gameObject;
+  };
+  const auto check = [&](const std::string& window) {
+    for (int frame = 0; frame < 40; ++frame) {
+      ASSERT_TRUE(EventSystem::Current()->isOpen) << window << " in frame " << frame;
+      for (const Ptr<Button>& button : windows()->TopWindow()->GetComponentsInChildren<Button>()) {
+        if (!button->IsInteractable() || button->GetComponentInParent<ScrollView>()) continue;
+        const Ptr<GameObject> hit = touched(*RectOf(*button));
+        ASSERT_TRUE(hit && hit->transform().IsChildOf(&button->transform())) << button->gameObject().Path() << " in frame " << frame;
+      }
+      Play::Step();
+    }
+  };
+  play.Tap("Login", "Start");
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  check("Lobby");
+  Press(KeyCode::DownArrow);
+  for (const std::string window : {"Settings", "Together", "Run", "Friends", "Book", "Wardrobe"}) {
+    for (const bool byKeys : {false, true}) {
+      play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
+      Play::Step();
+      if (byKeys) {
+        const std::string first = Selected();
+        Press(KeyCode::DownArrow);
+        EXPECT_NE(Selected(), first) << window;
+      } else {
+        check(window);
+      }
+      play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
+      Play::Step(2);
+    }
   }
 }
 

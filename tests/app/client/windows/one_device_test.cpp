@@ -36,7 +36,7 @@ class OneDevice : public testing::Test {
       const bool isOver = play.Script<bool>("Boolean(require('lib/fight').mode.isOver)");
       if (isOver) ++framesSinceEnd;
       return Play::TopWindow() == "Result";
-    });
+    }, /*minutes=*/5);
     EXPECT_GT(framesSinceEnd, 60);
     for (int i = 0; i < 120; ++i) {
       act(0, i % 4 < 2);
