@@ -17,7 +17,8 @@ def press(*keys):
 
 
 LOBBY = ["wait window Login", "tap Start", "wait window Lobby", "wait 10"]
-AS_GUEST = ["wait window Login", "run CS.SdkManager.Instance.SetSelectAuthChannel('guest') || ''", *LOBBY[1:]]
+AS_GUEST = ["wait window Login", "run CS.SdkManager.Instance.SetSelectAuthChannel('guest') || ''",
+            "pace real", *LOBBY[1:], "pace quick"]  # the services need their time
 
 # From the lobby
 FIGHTS = {
