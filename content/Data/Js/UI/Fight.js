@@ -160,6 +160,7 @@ exports.default = class Fight extends Window {
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
+    if (isOnTop) touch.watch(seconds);
     if (isOnTop && (touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped)) this.showControls();
     if (this.isTouched && !this.isSwiped) return;
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);

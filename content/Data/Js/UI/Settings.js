@@ -93,7 +93,7 @@ exports.default = class Settings extends Window {
     this.showTexts();
   }
 
-  arrange() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('TouchInputCustomize'); }
+  arrange() { touch.arrange(); }
 
   controls() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls'); }
 

@@ -9,6 +9,8 @@ const input = () => CS.GameInputManager.Instance;
 const {EInputSource} = CS.GameInputManager;
 const camera = () => CS.SettingsManager.Instance.CameraSettings;
 
+let held = 0;  // how long a finger has been on a fight
+
 module.exports = {
   get isOn() { return Criteria.UseMobileUI; },
 
@@ -36,6 +38,12 @@ module.exports = {
     player().set('touchControls', isOn);
   },
 
+  // Who holds a finger on a fight wants them, unless he has decided before.
+  watch(seconds) {
+    held = CS.Plexin.Touches.touchCount > 0 ? held + seconds : 0;
+    if (held > 0.2 && !this.isOn && player().get('touchControls') === undefined) this.set(true);
+  },
+
   // Without buttons
   get isSwiped() { return Boolean(player().get('swipes')); },
   set isSwiped(isSwiped) { player().set('swipes', isSwiped); },
@@ -46,6 +54,16 @@ module.exports = {
   show(hero) {
     input().SetupTouchInput();
     input().TouchInput?.BindPlayerAndActor(hero, hero.BaseID, 0, [], []);
+  },
+
+  // Opens the window that arranges them. Only they know where they stand at first.
+  arrange() {
+    const windows = UIManager.Instance;
+    if (!windows.FindWindow('TouchInput')) {
+      windows.AcquireWindow('TouchInput');
+      this.hide();
+    }
+    windows.AcquireWindow('TouchInputCustomize');
   },
 
   hide() {

@@ -47,7 +47,7 @@ void Select(const Ptr<Moxa::UI::UIToggleGroup>& group, int32_t index) {
   if (group) group->SetSelectionIndex(index, true);
 }
 
-std::string Plain(float value) { return Format("{0}", value); }
+std::string Plain(float value) { return Format("{0:F0}", value); }
 
 }  // namespace
 
@@ -196,11 +196,13 @@ void TouchInputCustomize::ShowDeadZone() {
 
 void TouchInputCustomize::OnControlPressed(Ptr<UIEvent> event) {
   const auto press = Cast<PointerEvent>(event);
-  const auto control = press && press->pressTarget ? press->pressTarget->GetComponentInParent<RectTransform>() : nullptr;
-  if (!control || !controls.Contains(control)) return;
-  SetCurrentControl(control);
-  pressControlPos = control->position();
-  controlBounds = WorldBox(*control);
+  const Ptr<GameObject> hit = press ? press->pressHit.gameObject : nullptr;  // one of the control's pictures
+  if (!hit) return;
+  const auto control = std::ranges::find_if(controls, [&](const auto& one) { return one && hit->transform().IsChildOf(one); });
+  if (control == controls.end()) return;
+  SetCurrentControl(*control);
+  pressControlPos = (*control)->position();
+  controlBounds = WorldBox(**control);
 }
 
 void TouchInputCustomize::OnControlDragged(Ptr<UIEvent> event) {

@@ -126,10 +126,26 @@ TEST_F(OneDevice, TouchScreen) {
   };
   tap("Login", "Start");
   tap("Lobby", "Menu/Settings");
-  tap("Settings", "Panel/Touch/Choice");
+  tap("Settings", "Panel/Touch/Layout");
+  Open("TouchInputCustomize");
+  const auto jump = [&] { return placeOf("TouchInputCustomize", "Area/Jump"); };
+  const Vector2 before = jump();
+  for (const float way : {0.0f, 40.0f, 80.0f}) {
+    touch(1, before + Vector2(-way, way), true);
+    Frames(2);
+  }
+  touch(1, {}, false);
+  EXPECT_NEAR((jump() - before).x, -80, 2);
+  EXPECT_NEAR((jump() - before).y, 80, 2);
+  tap("TouchInputCustomize", "Panel/Restore");
+  EXPECT_NEAR((jump() - before).Magnitude(), 0, 2);
+  tap("TouchInputCustomize", "Panel/Back");
   tap("Settings", "Panel/Back");
   tap("Lobby", "Menu/Fight");
+  Open("Fight");
+  touch(1, {300, 200}, true);  // who holds a finger there gets the controls
   Open("TouchInput");
+  touch(1, {}, false);
   const Vector2 stick = placeOf("TouchInput", "Surface/Direction/Stick"), button = placeOf("TouchInput", "Surface/Attack");
   Fight([&](int direction, bool strikes) {
     touch(1, stick + Vector2(static_cast<float>(direction) * 50, 0), direction != 0);
