@@ -54,6 +54,7 @@ exports.default = class Lobby extends Window {
 
   open() {
     super.open();
+    if (last === 'Menu/Story') last = 'Menu/Fens';  // where the story goes on
     if (last) this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
     if (last === 'Menu/Fight' && fight.mode?.isWon && !player().get('knowsFens')) this.showWayToFens();
   }
