@@ -87,6 +87,7 @@ exports.default = class Together extends Window {
     this.codes = together.open(this.mode, this.players);
     if (this.codes.length === 0) this.refuse('Join_NoRoom');
     this.showTexts();
+    this.showChoice();  // what was chosen is hidden now
   }
 
   copy(seat) {
