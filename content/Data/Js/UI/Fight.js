@@ -2,6 +2,7 @@ const {Ardour} = require('lib/ardour');
 const fight = require('lib/fight');
 const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
+const prompts = require('lib/prompts');
 const {showCooldown} = require('lib/skills');
 const {Swipes} = require('lib/swipes');
 const {Tips} = require('lib/tips');
@@ -207,6 +208,7 @@ exports.default = class Fight extends Window {
   onDestroy() {
     this.tips.stop();
     this.firstSteps.stop();  // nothing closes it when the game begins anew
+    prompts.close();
     super.onDestroy();
   }
 

@@ -21,6 +21,7 @@ exports.default = class Pause extends Window {
   open() {
     this.find('Panel/Shouts').gameObject.SetActive(CS.LockStepManager.Instance.IsActive());
     super.open();
+    this.group.DefaultSelectable = this.find('Panel/Resume').GetComponent(CS.Button);
     fight.hold(true);
   }
 
