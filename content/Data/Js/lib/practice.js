@@ -31,7 +31,10 @@ module.exports = {
   // Those of a wave, who have just come.
   send(mode) {
     const rage = (mode.wave - 1) / (mode.waveCount - 1);
-    if (rage === 1) mode.boss = mode.monsters.find(({BaseID}) => BaseID === leader.id);
+    if (rage === 1) {
+      mode.boss = mode.monsters.find(({BaseID}) => BaseID === leader.id);
+      mode.playMusic('boss');  // at once, however soon he falls
+    }
     mode.monsters.forEach((monster, place) => {
       monster.PositionFp = BattleUtils.GetFp2ForTS(wayIn(mode, place), monster.Position.y);
       mode.sendAt(monster, place);

@@ -84,10 +84,7 @@ module.exports = {
   },
 
   // ---- What is seen
-  BattleUIShowBossHP(boss) {
-    fight.mode.boss = boss;
-    fight.mode.playMusic?.('boss');  // at once, however soon he falls
-  },
+  BattleUIShowBossHP(boss) { fight.mode.boss = boss; },
   BattleUIHideBossHP() { fight.mode.boss = null; },
   SetHiddenUI({value}) { windows().ToggleWindowNormal(value !== 1); },
   ShowMessageTipWithAudioParam({Message}) { windows().ShowTips(translate(Message), 3); },
