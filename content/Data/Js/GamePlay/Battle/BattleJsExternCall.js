@@ -52,7 +52,7 @@ module.exports = {
   NumberFloors() {
     for (const floor of battle().MapMgr.CurStageModel.Model.GetComponentsInChildren(CS.GamePlay.StagePart.ChangeNumberShow)) floor.ShowStatic(Number(floor.name));
   },
-  ShowWay(text) { fight.mode.way = text; },
+  OpenStairs(text) { fight.mode.openStairs(text); },
   IsKeeperDown: () => Boolean(fight.mode.isKeeperDown),
 
   // ---- Places

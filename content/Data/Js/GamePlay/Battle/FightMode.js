@@ -114,6 +114,15 @@ exports.default = class FightMode {
 
   playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm('bgm_fight', block); }
 
+  // Their grate goes up, and light falls through.
+  openStairs(text) {
+    const bars = CS.GameObject.Find('Bars');
+    bars.GetComponent(CS.TweenAnimation).CreateTween();
+    bars.transform.parent.Find('Light').gameObject.SetActive(true);
+    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_gate');
+    this.way = text;
+  }
+
   win() { this.end(true); }
 
   // On the hero.

@@ -86,7 +86,10 @@ exports.default = class StairwellMode extends FightMode {
 
   // Once, the hero comes back where he has rested.
   die(dead) {
-    if (dead.BaseID === keeper && !this.isKeeperDown) this.openWayOut();
+    if (dead.BaseID === keeper && !this.isKeeperDown) {
+      this.isKeeperDown = true;
+      this.openStairs('stairwell.open');
+    }
     const place = dead === this.hero && level.takeSafePlace();
     if (!place) super.die(dead);
     else setTimeout(() => this.comeBack(place), fall);
@@ -97,13 +100,6 @@ exports.default = class StairwellMode extends FightMode {
   tellOfKeeper() {
     const {x, y} = this.hero.Position;
     if (!this.isKeeperDown && x > gate && y < 4) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.keeper'), 2);
-  }
-
-  openWayOut() {
-    this.isKeeperDown = true;
-    CS.GameObject.Find('Bars').GetComponent(CS.TweenAnimation).CreateTween();
-    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_gate');
-    this.way = 'stairwell.open';
   }
 
   comeBack(place) {
