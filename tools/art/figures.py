@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Draws the ferrywoman, the shade and the stranger, and puts them on their bones: content/Actor/Skelda/*/. They move alike,
-but for what they fight with. They look to the left; a unit has 100 pixels."""
+"""Draws the ferrywoman, the shade, the stranger and the watchman, and puts them on their bones: content/Actor/Skelda/*/. They
+move alike, but for what they fight with, and the watchman only rests. They look to the left; a unit has 100 pixels."""
 
 import itertools
 import json
@@ -149,6 +149,43 @@ class Stranger:
         return over(shape(bell, self.BRASS), shape(min(3 - abs(y - 16), x - 20, 170 - x), self.SHADE, 1))
 
 
+class Watchman:
+    """An old man with a white beard, a woollen cap, a coat that lamps have warmed, and a lantern."""
+    COAT, SHADE, SKIN, WOOL, BEARD, IRON, FLAME = (150, 92, 52), (112, 68, 44), (226, 184, 152), (196, 84, 58), (232, 228, 214), (74, 58, 50), (255, 214, 112)
+
+    def head(self, x, y):
+        face = shape(18 - math.hypot(x - 42, (y - 44) * 0.95), self.SKIN)
+        eye = shape(min(5 - abs(x - 33), 1.8 - abs(y - 42 + ((x - 33) / 4) ** 2)), OUTLINE, 0)  # it smiles
+        brow = shape(min(6 - abs(x - 33), 2 - abs(y - 35)), self.BEARD, 0)
+        nose = shape(6 - math.hypot(x - 24, y - 48), self.SKIN, 2)
+        beard = shape(min(taper(x - 40 + (y - 50) * 0.15, y - 50, 40, 12, 28), 30), self.BEARD)
+        cuff = shape(box(x, y, 22, 22, 66, 32, 5), self.BEARD)
+        cap = shape(max(taper(x - 46, y - 4, 20, 42, 24), 7 - math.hypot(x - 50, y - 7)), self.WOOL)
+        return over(cuff, cap, nose, brow, eye, beard, face)
+
+    def body(self, x, y):
+        inside = taper(x - 36, y, 40, 62, 96)
+        return shape(inside, self.BEARD if abs(x - 26) < 1.6 and y % 18 < 5 else self.SHADE if x > 44 or y > 84 else self.COAT)
+
+    def arm(self, x, y):
+        return over(shape(8 - math.hypot(x - 13, y - 50), self.SKIN), shape(box(x, y, 3, 0, 23, 46, 8), self.COAT))
+
+    def leg(self, x, y):
+        return over(shape(box(x, y, 2, 44, 24, 58, 5), self.IRON), shape(box(x, y, 5, 0, 22, 50, 4), (84, 74, 70)))
+
+    def cape(self, x, y):
+        return shape(taper(x - 30 - y * 0.06, y, 30, 48, 84), self.WOOL if y % 28 < 6 else self.SHADE)
+
+    def weapon(self, x, y):
+        """The lantern."""
+        glass = shape(box(x, y, 10, 12, 30, 34, 4), self.FLAME if math.hypot(x - 20, (y - 24) * 0.7) < 7 else (236, 150, 62), 2)
+        rim = shape(max(box(x, y, 7, 8, 33, 13, 1), box(x, y, 7, 33, 33, 38, 1), 1.8 - abs(math.hypot(x - 20, y - 8) - 6) if y < 8 else 0), self.IRON, 0)
+        return over(rim, glass)
+
+    def strike(self, x, y):
+        return NOTHING
+
+
 # Name: place in the picture and size
 PARTS = {'head': (0, 0, 92, 78), 'body': (94, 0, 72, 98), 'arm': (168, 0, 26, 60), 'leg': (196, 0, 26, 60), 'cape': (0, 80, 70, 86),
          'weapon': (168, 62, 40, 40), 'strike': (72, 104, 172, 32)}
@@ -238,6 +275,11 @@ OWN_MOTIONS = {'Ferrywoman': {
     **{f'hz_SP_DM{way}_1': fly(lean) for way, lean in ((6, 62), (9, 32), (8, 0), (3, 95), (2, 120))},
     **{f'hz_SP_DM{way}_2': hang(*how) for way, how in ((6, (16, 34)), (9, (-16, -30)), (8, (0, -20)), (3, (10, 16)), (2, (0, 8)))},
     **{f'hz_SP_DM{way}_2_end': let_go(lean) for way, lean in ((6, 24), (9, 12), (8, 0), (3, 36), (2, 36))},
+}, 'Watchman': {
+    'rest': (3.2, {'body': {**move('y', (0, -0.44), (1.6, -0.46), (3.2, -0.44)), **turn((0, -6), (1.6, -8), (3.2, -6))},
+                   'legFront': {**turn((0, -84)), **move('y', (0, -0.5))}, 'legBack': {**turn((0, -70)), **move('y', (0, -0.5))},
+                   'head': turn((0, 4), (1.2, 6), (1.6, -6), (2.4, -6), (3.2, 4)), 'armFront': turn((0, -76), (1.6, -82), (3.2, -76)),
+                   'armBack': turn((0, -30), (1.6, -26), (3.2, -30)), 'weapon': turn((0, 82), (1.6, 90), (3.2, 82)), 'cape': turn((0, 4))}),
 }}
 # When the weapon shows itself as it strikes
 STRIKES = {'attack1': (0.14, 0.3), 'attack2': (0.18, 0.36), 'attack3': (0.2, 0.4), 'skill': (0.26, 0.6)}
@@ -257,7 +299,7 @@ def rows(name, items):
     return f'  "{name}": [\n' + ',\n'.join('    ' + json.dumps(item) for item in items) + '\n  ]'
 
 
-def skeleton(name):
+def skeleton(name, motions):
     bones = [{'name': bone, **({'parent': parent, 'x': x, 'y': y} if parent else {})} for bone, parent, x, y in BONES]
     slots = [{'name': slot, 'bone': slot, 'attachment': attachment} for slot, attachment in SLOTS]
     looks = {}
@@ -267,15 +309,16 @@ def skeleton(name):
                 looks.setdefault(slot, {})[part] = {'x': PLACES[part][0], 'y': PLACES[part][1]}
     head = f'{{\n  "$type": "SkeletonData", "atlases": ["Actor/Skelda/{name}/Atlas"], "defaultMix": 0.06,\n'
     return head + ',\n'.join([rows('bones', bones), rows('slots', slots), rows('skins', [{'name': 'default', 'attachments': looks}]),
-                              rows('animations', itertools.starmap(motion, (MOTIONS | OWN_MOTIONS.get(name, {})).items()))]) + '\n}\n'
+                              rows('animations', itertools.starmap(motion, motions.items()))]) + '\n}\n'
 
 
 def main():
-    for figure in (Ferrywoman(), Shade(), Stranger()):
+    for figure in (Ferrywoman(), Shade(), Stranger(), Watchman()):
         name = type(figure).__name__
+        motions = ({} if name == 'Watchman' else MOTIONS) | OWN_MOTIONS.get(name, {})
         drawn = {part: (getattr(figure, part), *place) for part, place in PARTS.items()}
         folder = parts.write(name, SIZE, SIZE, drawn)
-        (folder / f'{name}_SkeletonData.json').write_text(skeleton(name))
+        (folder / f'{name}_SkeletonData.json').write_text(skeleton(name, motions))
 
 
 if __name__ == '__main__':

@@ -67,6 +67,7 @@ exports.default = class StairwellMode extends FightMode {
     place.Init('Well');
     place.BindNpc(npc);
     place.ToggleFunc(true);
+    npc.RecheckInfoBoard(true)?.ActiveTeamInfo(translate('name.watchman'));
   }
 
   interact(target) {
