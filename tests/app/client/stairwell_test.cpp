@@ -54,7 +54,7 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
   Go(47, 0);
   EXPECT_FALSE(play.Script<bool>("mode.isOver ?? false"));
   Go(30, 0);
-  play.Script("hit(mode.monsters.find(monster => monster.BaseID === 900002))");
+  play.Script("hit(mode.monsters.find(monster => monster.BaseID === 900008))");
   Go(47, 0);
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));

@@ -7,7 +7,7 @@ const {Moxa: {UI}, Xlsx} = CS;
 
 const wellKnown = 10;  // of a kind
 
-const creatures = [900001, 900006, 900002, 900005, 353201];
+const creatures = [900001, 900006, 900002, 900005, 900008, 353201];
 const isCreature = id => creatures.includes(id);
 const isHero = id => heroes.all().includes(id);
 const isOil = id => !isCreature(id) && !isHero(id);

@@ -7,7 +7,7 @@ const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
 const {translate} = require('lib/window');
 
-const keeper = 900002, watchman = 900007, fixtures = [901220, 901230, watchman];
+const keeper = 900008, watchman = 900007, fixtures = [901220, 901230, watchman];
 const gate = 45;  // from here on one stands before it
 const fall = 450;  // milliseconds; later he is gone
 
