@@ -31,9 +31,9 @@ function tap(window, path) {
   console.log(`Tap: ${window}/${path}`);
 }
 
-// Which way the nearest enemy is, 0 when a blow would reach it.
+// Which way the nearest enemy is, 0 when a blow would reach it; then the way on, if one is open.
 function findEnemy() {
-  const {hero, monsters, wayOut = 0} = require('lib/fight').mode ?? {};
+  const {hero, monsters, way, wayOut = way ? 1 : 0} = require('lib/fight').mode ?? {};
   if (!hero || monsters.length === 0) return wayOut;
   const {x, y} = hero.Position;
   const distance = monsters.map(({Position: at}) => ({x: at.x - x, all: Math.abs(at.x - x) + Math.abs(at.y - y)}))

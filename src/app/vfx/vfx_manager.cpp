@@ -170,6 +170,16 @@ void VFXManager::ForceStopRecycles() {
   }
 }
 
+void VFXManager::StopEffectsIn(const Ptr<zarn::Scene>& scene) {
+  for (const auto& [name, group] : m_groups) {
+    const List<Ptr<VFXEffectHub>> playing = group->GetActiveList();
+    for (const Ptr<VFXEffectHub>& hub : playing) {
+      const Ptr<Transform> target = hub ? hub->Param()->target : nullptr;
+      if (target && target->gameObject().scene() == scene) hub->Stop(true);
+    }
+  }
+}
+
 // ---- How much is shown
 
 VFXHubLOD VFXManager::GetLOD(const std::string& path) const {

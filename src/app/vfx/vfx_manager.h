@@ -63,6 +63,7 @@ class VFXManager : public Core::SingletonBehaviour<VFXManager> {
   bool RecycleFromGroup(Ptr<VFXEffectHub> hub);
   bool DestroyFromGroup(Ptr<VFXEffectHub> hub);
   void ForceStopRecycles();  // what still plays in the pools
+  void StopEffectsIn(const Ptr<zarn::Scene>& scene);  // by their targets
 
   // How much is shown
   VFXHubLOD GetLOD(const std::string& path) const;

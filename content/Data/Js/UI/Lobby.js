@@ -4,6 +4,7 @@ const flow = require('lib/flow');
 const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const runs = require('lib/runs');
+const saves = require('lib/saves');
 const services = require('lib/services');
 const together = require('lib/together');
 const {Window, translate} = require('lib/window');
@@ -12,6 +13,7 @@ const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
 const {RunetextLinkHandler} = CS.Moxa.UI;
 
 const pages = ['lore.tower', 'lore.lamps'];
+const known = {'Menu/Story': 'knowsFerry', 'Menu/Fens': 'knowsFens'};  // places of the story that one was shown
 
 let last;  // where one went from here
 
@@ -48,32 +50,40 @@ exports.default = class Lobby extends Window {
       control.navigation = navigation;
     };
     for (const path of Object.keys(this.clicks).filter(name => name.startsWith('Menu/'))) link(path, {selectOnRight: 'Book'});
-    for (const path of ['Page', 'Book']) link(path, {selectOnLeft: 'Menu/Fight', selectOnRight: 'Hero/Next'});
+    for (const path of ['Page', 'Book']) link(path, {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
     for (const path of ['Hero/Next', 'Hero/Skin']) link(path, {selectOnLeft: 'Book'});
   }
 
   open() {
     super.open();
-    if (last === 'Menu/Story') last = 'Menu/Fens';  // where the story goes on
-    if (last) this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
-    if (last === 'Menu/Fight' && fight.mode?.isWon && !player().get('knowsFens')) this.showWayToFens();
+    const from = last, goal = saves.active().get('ferry') ? 'Menu/Fens' : 'Menu/Story';  // where the story goes on
+    if (!from || from === 'Menu/Story') last = goal;
+    this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
+    const hasHeard = from === 'Menu/Story' && goal !== from, hasWon = from === 'Menu/Fight' && fight.mode?.isWon;
+    if ((hasHeard || hasWon) && !player().get(known[goal])) this.showWay(goal);
   }
 
-  // Once, after the first victory.
-  showWayToFens() {
-    player().set('knowsFens', true);
-    last = 'Menu/Fens';
-    const guide = this.find('Guide').gameObject, button = this.find(last);
+  // Once each, after the ferry and the first victory.
+  showWay(goal) {
+    player().set(known[goal], true);
+    last = goal;
+    const guide = this.find('Guide').gameObject, button = this.find(goal);
     this.group.DefaultSelectable = button.GetComponent(CS.Button);
     guide.SetActive(true);
-    guide.GetComponentInChildren(CS.GuideUIDescPages).SwitchPage(0);
+    const pages = guide.GetComponentInChildren(CS.GuideUIDescPages);
+    pages.LocalizationPrefix = `guide.${goal}.`;
+    pages.SwitchPage(0);
     this.darkness = guide.GetComponentInChildren(CS.Moxa.UI.UIHollowMask);
     this.darkness.SetTarget(button.Find('Frame'));  // without the pointer at its corner
+    this.pointed = button;
   }
 
   update(seconds) {
     super.update(seconds);
-    this.darkness?.Refresh();  // the menu is laid out later
+    if (!this.darkness) return;
+    this.darkness.Refresh();  // the menu is laid out later
+    const bubble = this.darkness.transform.Find('Bubble'), {x, z} = bubble.position;
+    bubble.position = new CS.Vector3(x, this.pointed.position.y, z);
   }
 
   // Also after a window that covered it

@@ -129,7 +129,11 @@ void BattleScene::Release() {
   if (BattleUIRoot) GameObject::Destroy(&BattleUIRoot->gameObject());
   BattleUIRoot = nullptr;
   FXContainer = nullptr;
-  if (CameraDirector) GameObject::Destroy(&CameraDirector->gameObject());
+  if (CameraDirector) {
+    // Some of them move the camera.
+    if (const auto effects = VFXManager()) effects->StopEffectsIn(CameraDirector->gameObject().scene());
+    GameObject::Destroy(&CameraDirector->gameObject());
+  }
   CameraDirector = nullptr;
   if (const Ptr<GameObject> camera = GameObject::Find("CameraRoot")) GameObject::Destroy(camera);
   if (const auto audio = SonavoxAudioManager()) audio->OwnHero = nullptr;
