@@ -17,7 +17,7 @@ class Fights : public testing::Test {
   Fights() { play.Tap("Login", "Start"); }
 
   void Begin() {
-    play.Script("require('lib/files').player().set('knowsFens', true)");  // no hint stands in the way
+    play.Script("require('lib/files').player().set('knowsFerry', true)");  // no hint stands in the way
     play.Tap("Lobby", "Menu/Fight");
     play.Until([&] { return Play::TopWindow() == "Fight"; });
     play.Script("mode = require('lib/fight').mode");

@@ -54,7 +54,7 @@ TEST(Preload, LoadsMonstersThatComeOnlyWhenSomebodyIsNear) {
   batch->DoPreloadAsync("Stairwell/Well", BattlePreloadStageType::Dynamic, [&] { isFinished = true; });
   while (!isFinished) bench.Frame();
   bench.TakeErrors();  // of shaders
-  EXPECT_TRUE(batch->Retainer->ActionLogicGroupMap.at("SampleBrute"));
+  EXPECT_TRUE(batch->Retainer->ActionLogicGroupMap.at("Keeper"));
   EXPECT_TRUE(batch->Retainer->ActionLogicGroupMap.at("trap_electric"));
 }
 

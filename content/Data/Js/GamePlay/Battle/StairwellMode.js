@@ -9,8 +9,10 @@ const {translate} = require('lib/window');
 
 const keeper = 900008, watchman = 900007, fixtures = [901220, 901230, watchman];
 const gate = 45;  // from here on one stands before it
+const height = 10;  // of a floor
 const fall = 450;  // milliseconds; later he is gone
 
+const floorOf = ({Position: {y}}) => Math.floor((y + 0.5) / height);
 const isFoe = actor => actor.IsMonster && !fixtures.includes(actor.BaseID);
 
 exports.default = class StairwellMode extends FightMode {
@@ -79,6 +81,7 @@ exports.default = class StairwellMode extends FightMode {
   // Those that nobody sees any more are gone, and come back as others.
   second() {
     this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => isFoe(actor) && !actor.Attr.IsHPZero);
+    for (const monster of this.monsters) if (floorOf(monster) !== floorOf(this.hero)) monster.TargetMgr.SetTarget(null);
     this.meetFerrywoman();
     this.tellOfKeeper();
     this.plan?.SetFogUpdate(this.fog);  // marks appear where the fog has gone
