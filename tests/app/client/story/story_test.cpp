@@ -50,6 +50,7 @@ class Stories : public testing::Test {
 
 TEST_F(Stories, AreToldToTheEndByKeysPadsAndTouches) {
   play.Tap("Login", "Start");
+  play.Script("require('lib/files').player().set('knowsFens', true)");  // no hint stands in the way
   const auto pad = Play::ConnectPad();
   const int down = pad->FindElement("D-Pad Down")->id, a = pad->FindElement("A")->id;
   const struct {

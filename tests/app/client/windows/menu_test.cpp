@@ -39,7 +39,7 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   EXPECT_EQ(Selected(), "");
   Press(KeyCode::Return);
   Open("Lobby");
-  EXPECT_EQ(Selected(), "/Lobby/Menu/Fight") << "who uses keys must see where he is";
+  EXPECT_EQ(Selected(), "/Lobby/Menu/Story") << "who uses keys must see where he is";
   const std::string settings = "/Lobby/Menu/Settings";
   for (int i = 0; i < 9 && Selected() != settings; ++i) Press(KeyCode::DownArrow);
   Press(KeyCode::Return);

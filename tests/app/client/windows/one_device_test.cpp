@@ -23,6 +23,7 @@ class OneDevice : public testing::Test {
     play.Until([&] { return Play::TopWindow() == window; });
     Frames(2);
   }
+  bool IsAtFight() { return play.Script<bool>("CS.GameInputManager.Instance.CurInputGroup.CurrentSelectable.name === 'Fight'"); }
   // Towards the enemies, striking without a pause. The last blow can be seen, and opens no door by accident.
   template <class Act> void Fight(const Act& act) {
     play.Until([&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)"); });
@@ -62,6 +63,7 @@ TEST_F(OneDevice, Keyboard) {
   };
   press(KeyCode::Return);
   Open("Lobby");
+  while (!IsAtFight()) press(KeyCode::DownArrow);
   press(KeyCode::Return);
   Fight([&](int direction, bool strikes) {
     keyboard->SetButton(static_cast<int>(KeyCode::D), direction > 0);
@@ -87,6 +89,7 @@ TEST_F(OneDevice, Pad) {
   };
   press("A");
   Open("Lobby");
+  while (!IsAtFight()) press("D-Pad Down");
   press("A");
   Fight([&](int direction, bool strikes) {
     pad->SetAxis(pad->FindElement("Left Stick X")->id, static_cast<float>(direction));
