@@ -12,14 +12,18 @@ exports.Nerves = class Nerves {
   constructor(heroes, san = 50) {
     this.heroes = heroes;  // who go together feel the same
     this.felt = [];        // all that has come over them
+    this.told = new Set();
     for (const {Attr} of heroes) Attr.SetSan(CS.BattleUtils.GetFpForTS(san));
   }
 
   get left() { return this.heroes[0].Attr.San; }
 
+  // Each feeling is news once.
   second(isDark) {
     const felt = this.change(isDark ? inDark : atLamp);
-    if (felt) CS.Moxa.UI.UIManager.Instance.ShowTips(felt, 4);
+    if (!felt || this.told.has(felt)) return;
+    this.told.add(felt);
+    CS.Moxa.UI.UIManager.Instance.ShowTips(felt, 4);
   }
 
   // Tells what has come over him, if anything has.
