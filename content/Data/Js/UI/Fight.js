@@ -27,7 +27,7 @@ exports.default = class Fight extends Window {
     'MinimapWidget/Confirm': 'map.travel', 'LastSeconds/Panel/What': 'fight.wayOut', 'Combo/Hits/What': 'fight.hits',
     'Combo/Kills/What': 'fight.unhurt',
   };
-  clicks = {Pause: 'pause'};
+  clicks = {Pause: 'pause', 'MinimapWidget/Blocker/Close': 'closeMap', 'ArenaMap/Blocker/Close': 'closeMap'};
 
   setup() {
     super.setup();
@@ -50,11 +50,7 @@ exports.default = class Fight extends Window {
     this.pauseWithoutPad = () => {
       if (input().DualMode || input().InputSource === CS.GameInputManager.EInputSource.Joystick) this.pause();
     };
-    this.pauseUnlessSeen = isSeen => {
-      if (isSeen) return;
-      fight.mode.skipFilm?.();
-      this.openPause();
-    };
+    this.pauseUnlessSeen = isSeen => { if (!isSeen) this.pause(); };
   }
 
   open() {
@@ -163,14 +159,16 @@ exports.default = class Fight extends Window {
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
     if (isOnTop) touch.watch(seconds);
     if (isOnTop && (touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped)) this.showControls();
-    if (this.isTouched && !this.isSwiped) return;
+    if (this.isTouched && !this.isSwiped) return touch.cover(this.isMapOpen && !fight.mode.isArena);
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
   }
 
+  get isMapOpen() { return Boolean(fight.mode.showMap) && this.find(this.map).GetComponent(CS.WorldMinimap).IsOpenMap; }
+
   // That of an arena leaves all keys to the fight. Whether it was open.
   closeMap() {
-    const map = this.find(this.map).GetComponent(CS.WorldMinimap), isOpen = map.IsOpenMap;
-    if (isOpen) map.CloseMiniMap(true);
+    const isOpen = this.isMapOpen;
+    if (isOpen) this.find(this.map).GetComponent(CS.WorldMinimap).CloseMiniMap(true);
     return isOpen;
   }
 
@@ -212,11 +210,9 @@ exports.default = class Fight extends Window {
     super.onDestroy();
   }
 
+  // A film ends with it.
   pause() {
-    if (!fight.mode.skipFilm?.()) this.openPause();
-  }
-
-  openPause() {
+    fight.mode.skipFilm?.();
     const windows = UIManager.Instance;
     if (!fight.mode.isOver && windows.IsTopWindow('Fight', true)) windows.AcquireWindow('Pause');
   }

@@ -56,6 +56,9 @@ module.exports = {
     input().TouchInput?.BindPlayerAndActor(hero, hero.BaseID, 0, [], []);
   },
 
+  // They make room for a map, too.
+  cover(isCovered) { UIManager.Instance.FindWindow('TouchInput')?.gameObject.SetActive(!isCovered); },
+
   // Opens the window that arranges them. Only they know where they stand at first.
   arrange() {
     const windows = UIManager.Instance;

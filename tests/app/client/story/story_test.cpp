@@ -156,18 +156,14 @@ TEST_F(Stories, GiveTheBattleBack) {
     play.Until([&] { return play.Script<bool>("films.IsCinemaExist('Meeting')"); });
     play.Script("place = hero.Position.x");
     EXPECT_TRUE(play.Script<bool>("hero.CinemaControl && battle.HoldLogic === 2"));
-    if (skipped < 3) {
-      Wait(skipped);
-      Play::Press(KeyCode::Escape);
-    } else {
-      play.Until([&] { return !play.Script<bool>("films.IsCinemaExist('Meeting')"); });
-    }
+    if (skipped < 3) Wait(skipped);
+    else play.Until([&] { return !play.Script<bool>("films.IsCinemaExist('Meeting')"); });
+    Play::Press(KeyCode::Escape);  // it ends the film as well as it pauses the fight
     EXPECT_EQ(play.Script<std::string>("[[...battle.PlayerObjMgr.ActorList].some(actor => actor.CinemaControl), battle.HoldLogic,"
                                        " battle.CameraDirector.Mode, CS.Moxa.UI.UIManager.Instance.TopWindow.name,"
                                        " Math.abs(hero.Position.x - place) < 0.2, CS.GameObject.Find('Meeting')].join()"),
-              "false,0,0,Fight,true,")
+              "false,0,0,Pause,true,")
         << skipped;
-    Play::Press(KeyCode::Escape);
     play.Tap("Pause", "Panel/Leave");
   }
 }

@@ -51,6 +51,7 @@ exports.default = class FensMode extends FightMode {
     this.dark = new Set(run?.dark ?? rooms);
     this.wave = this.waveCount - this.dark.size;
     this.lamps = new Map(rooms.map(id => [id, this.placeLamp(world.GetRoomModelById(id).GlobalRect)]));
+    for (const room of world.Stages) this.markLamp(room);
     for (const id of rooms) this.showLamp(id);
 
     this.refuge = run?.place ?? [5, 2.05];
@@ -81,10 +82,19 @@ exports.default = class FensMode extends FightMode {
     return place;
   }
 
+  // The map has flames where one could travel to; here these are the lamps.
+  markLamp({RoomId, SaveData, GlobalRect}) {
+    const place = this.lamps.get(RoomId)?.position;
+    SaveData.TransferPointEnable = Boolean(place);
+    if (place) Object.assign(SaveData, {TransferPointLocalPosX: place.x - GlobalRect.x, TransferPointLocalPosY: place.y - GlobalRect.y});
+  }
+
   showLamp(room) {
-    const place = this.lamps.get(room), isLit = !this.dark.has(room);
+    const place = this.lamps.get(room), isLit = !this.dark.has(room), {WorldMgr: world} = this.battle;
     place.GetComponent(CS.SpriteRenderer).color = isLit ? lamp.lit : lamp.dark;
     place.Find('Light').gameObject.SetActive(isLit);
+    world.GetRoomModelById(room).SaveData.TransferPointActivate = isLit;
+    world.MiniMap?.SetRoomMarkerStatus(room, CS.MinimapRoomMarkerStatus.Normal);
   }
 
   placeSpring(left) {
@@ -118,12 +128,9 @@ exports.default = class FensMode extends FightMode {
     super.end(isWon);
   }
 
-  // Whether there was one.
   skipFilm() {
     const films = CS.CustomTimeline.CinemaManager.Instance;
-    const isPlaying = films?.IsCinemaExist(film);
-    if (isPlaying) films.StopCinema(film);
-    return isPlaying;
+    if (films?.IsCinemaExist(film)) films.StopCinema(film);
   }
 
   exit() {
