@@ -5,7 +5,8 @@ const {Window, translate} = require('lib/window');
 
 const {UIManager} = CS.Moxa.UI;
 
-const actions = {Move: 'MoveX', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash', Skill: 'Skill'};
+// What the actions are called; the skill is each hero's own.
+const actions = {MoveX: 'fight.walk', Jump: 'action.Jump', Attack: 'action.Attack', Dash: 'action.Dash', Skill: 'action.Skill', Map: 'fight.map', Menu: 'fight.pause'};
 
 exports.default = class Pause extends Window {
   texts = {'Panel/Title': 'pause.title', 'Panel/Resume': 'pause.resume', 'Panel/Settings': 'lobby.settings', 'Panel/Leave': 'fight.lobby'};
@@ -27,15 +28,24 @@ exports.default = class Pause extends Window {
 
   close() { fight.hold(false); }
 
+  // The player may choose other controls in the settings.
+  update() {
+    super.update();
+    if (touch.isShown !== this.isTouched) this.showTexts();
+  }
+
   // Beside the panel stands what keys and buttons do.
   showTexts() {
     super.showTexts();
-    for (const part of ['Keys', 'Pad']) this.find(part).gameObject.SetActive(!touch.isShown);
-    this.find('Panel').anchoredPosition = new CS.Vector2(touch.isShown ? 0 : -480, 0);
-    const {hero} = fight.mode;
-    for (const [name, action] of Object.entries(actions)) {
-      const what = name === 'Skill' && hero ? `skill.${hero.BaseID}` : `<action=${action}>`;  // that one is each hero's own
-      this.setText(`Keys/Shown/${name}`, `<action=${action}> ${translate(what)}`);
+    this.isTouched = touch.isShown;
+    this.find('Panel').anchoredPosition = new CS.Vector2(this.isTouched ? 0 : -480, 0);
+    for (const device of ['Keys', 'Pad']) {
+      this.find(device).gameObject.SetActive(!this.isTouched);
+      this.find(`${device}/Shown/Map`).gameObject.SetActive(Boolean(fight.mode.showMap));
+      for (const [action, name] of Object.entries(actions)) {
+        const what = action === 'Skill' ? `skill.${fight.mode.hero.BaseID}` : name;
+        this.setText(`${device}/Shown/${action}`, `<action=${action}> ${translate(what)}`);
+      }
     }
   }
 

@@ -19,11 +19,12 @@ exports.default = class Plot extends Window {
 
   setup() {
     super.setup();
-    for (const [name, tag] of [['Submit', 'plot.next'], ['Cancel', 'plot.skip']]) this.find(name).GetComponent(CS.ButtonAction).InputTag = tag;
+    this.find('Cancel').GetComponent(CS.ButtonAction).Visualize = false;  // it does the same as the other
   }
 
   open() {
     super.open();
+    this.nameSubmit('plot.skip');
     this.stage = CS.GameObject.Find('Story');
     this.find('Voice').GetComponent(SonavoxAudioWaveObject).SetAudioWave(this.stage.GetComponent(SonavoxAudioWave));
     this.isOpen = true;
@@ -63,6 +64,8 @@ exports.default = class Plot extends Window {
     if (this.dialogue) this.next();
     else this.skip();
   }
+
+  nameSubmit(tag) { this.find('Submit').GetComponent(CS.ButtonAction).InputTag = tag; }
 
   show(path, isShown) {
     this.find(path).gameObject.SetActive(isShown);
@@ -136,6 +139,7 @@ exports.default = class Plot extends Window {
     const asks = dialogue.CurNodeType === NodeType.Choice;
     this.find('Talk').GetComponent(CS.Button).interactable = !asks;
     this.show('Answers', asks);
+    this.nameSubmit(asks ? 'prompt.choose' : 'plot.next');
     if (asks) {
       this.waitForKeys(dialogue.GetCurNodeInputLockTime());
       const answers = Array.from(dialogue.GetCurNodeUids());
