@@ -41,9 +41,12 @@ exports.default = class Controls extends Window {
     });
   }
 
+  // At the device in use
   open() {
     super.open();
-    this.showKeys();
+    if (touch.isUsed) this.showTouch();
+    else if (CS.GameInputManager.Instance.InputSource === CS.GameInputManager.EInputSource.Joystick) this.showPad();
+    else this.showKeys();
   }
 
   update(seconds) {

@@ -98,7 +98,8 @@ exports.default = class Lobby extends Window {
     if (isOpen) heroes.meet(id);
     this.chart('Range').SetVertexPos(strengths.map(() => 1));
     this.chart('Values').SetVertexPos(strengths.map(value => (isOpen ? value : 0)));
-    this.countLife(isOpen ? heroes.life(id) : 0);
+    this.find('Strengths/Points').gameObject.SetActive(isOpen);
+    if (isOpen) this.countLife(heroes.life(id));
     const preview = this.find('Hero/Stand/Figure').GetComponent(CS.ActorPreviewControl);
     preview.PreviewData.InitForHero(id);
     preview.PreviewData.Skin = isOpen ? heroes.skinOf(id) : 'closed';

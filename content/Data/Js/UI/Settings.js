@@ -10,13 +10,13 @@ const languages = {enu: 'English', chs: '简体中文'};
 
 exports.default = class Settings extends Window {
   texts = {
-    'Panel/Title': 'settings.title', 'Panel/Language': 'settings.language', 'Panel/Music': 'settings.music',
+    'Panel/Title': 'settings.title', 'Panel/Language': 'settings.language', 'Panel/TextSize': 'settings.text', 'Panel/Music': 'settings.music',
     'Panel/Sound': 'settings.sound', 'Panel/Mute': 'settings.mute', 'Panel/FullScreen': 'settings.fullscreen',
     'Panel/Quality': 'settings.quality', 'Panel/Controls': 'settings.controls', 'Panel/Controls/Choice': 'settings.change',
     'Panel/Touch': 'settings.touch', 'Panel/Touch/Layout': 'settings.layout', 'Panel/Back': 'settings.back',
   };
   clicks = {
-    'Panel/Language/Choice': 'nextLanguage', 'Panel/Language/Size': 'nextSize', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
+    'Panel/Language/Choice': 'nextLanguage', 'Panel/TextSize/Choice': 'nextSize', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
     'Panel/Quality/Choice': 'nextQuality', 'Panel/Controls/Choice': 'controls', 'Panel/Back': 'leave',
     'Panel/Touch/Choice': 'toggleTouch', 'Panel/Touch/Layout': 'arrange',
   };
@@ -34,9 +34,8 @@ exports.default = class Settings extends Window {
   showTexts() {
     super.showTexts();
     this.setText('Panel/Language/Choice', languages[this.settings.Language]);
-    this.setText('Panel/Language/Size', translate(`settings.text${this.textSize}`));
-    this.find('Panel/Language/Size').gameObject.SetActive(!touch.isOn);  // there all texts are large
-    this.find('Panel/Language/Choice').anchorMax = new CS.Vector2(touch.isOn ? 1 : 0.7, 1);
+    this.setText('Panel/TextSize/Choice', translate(`settings.text${this.textSize}`));
+    this.find('Panel/TextSize').gameObject.SetActive(!touch.isOn);  // there all texts are large
     this.showSwitch('Panel/Mute/Choice', this.isMute);
     this.showSwitch('Panel/FullScreen/Choice', CS.Screen.fullScreen);
     this.showSwitch('Panel/Touch/Choice', touch.isOn);

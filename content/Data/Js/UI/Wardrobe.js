@@ -37,6 +37,7 @@ exports.default = class Wardrobe extends Window {
     preview.PreviewData.Skin = isOpen ? skin : 'closed';
     preview.Rebuild();
     card.Find('Card/Label').GetComponent(CS.Label).text = translate(isOpen ? `hero.${hero}` : 'book.unknown');
+    card.Find('Card/Coat').GetComponent(CS.Label).text = isOpen ? translate(`coat.${hero}.${skin}`) : '';
     card.Find('Card/Worn').gameObject.SetActive(hero === heroes.chosen() && skin === heroes.skinOf(hero));
   }
 

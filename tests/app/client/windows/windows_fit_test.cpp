@@ -165,7 +165,7 @@ TEST_F(WindowsFit, InTheLobby) {
 TEST_F(WindowsFit, WithLargeTexts) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Settings");
-  play.Tap("Settings", "Panel/Language/Size");
+  play.Tap("Settings", "Panel/TextSize/Choice");
   play.Tap("Settings", "Panel/Back");
   CheckEverywhere("Lobby");
   for (const char* window : {"Help", "Account"}) Open(window);
