@@ -81,7 +81,10 @@ exports.default = class StairwellMode extends FightMode {
   // Those that nobody sees any more are gone, and come back as others.
   second() {
     this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => isFoe(actor) && !actor.Attr.IsHPZero);
-    for (const monster of this.monsters) if (floorOf(monster) !== floorOf(this.hero)) monster.TargetMgr.SetTarget(null);
+    const isNear = monster => floorOf(monster) === floorOf(this.hero);
+    for (const monster of this.monsters) if (!isNear(monster)) monster.TargetMgr.SetTarget(null);
+    const isAwake = ({BaseID, ActionMgr}) => BaseID === keeper && ActionMgr.CurrentActionName !== 'sleep';
+    this.boss = this.monsters.find(monster => isAwake(monster) && isNear(monster)) ?? null;
     this.meetFerrywoman();
     this.tellOfKeeper();
     this.plan?.SetFogUpdate(this.fog);  // marks appear where the fog has gone
