@@ -9,6 +9,7 @@ const {translate} = require('lib/window');
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 
 const closeBy = 5;
+const inPicture = 18;
 const reminder = 8;  // seconds
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 
@@ -20,11 +21,17 @@ exports.default = class FightMode {
   monsters = [];  // that are alive
   deadCount = 0;
   seconds = 0;    // that it has taken
-  boss = null;    // who has a bar of his own
+  #boss = null;   // who has a bar of his own
   way = '';       // a text that tells where it leads on
   lingers = 0;    // seconds since it was open
 
   get team() { return [this.hero]; }  // the heroes of this device
+
+  get boss() { return this.#boss; }
+  set boss(boss) {
+    this.#boss = boss;
+    this.showBoss();
+  }
 
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
@@ -108,8 +115,18 @@ exports.default = class FightMode {
   }
 
   second() {
+    this.showBoss();
     this.playMusic(!this.hasCompany() ? 'calm' : this.boss ? 'boss' : 'fight');
     if (this.way && !this.isOver && this.lingers++ % reminder === 0) CS.Moxa.UI.UIManager.Instance.ShowTips(translate(this.way), 4);
+  }
+
+  // The picture holds him too, unless he is far away.
+  showBoss() {
+    const {boss, hero} = this, both = this.battle.CameraDirector?.transform.Find('HeroAndBoss');
+    const isNear = Boolean(boss) && !hero.Attr.IsHPZero && Math.abs(boss.Position.x - hero.Position.x) < inPicture;
+    const picture = both?.GetComponent(CS.CameraFollowMultiPlayer_DualMode);
+    if (isNear) CS.CameraUtil.SetCameraFollowMultiPlayers(picture, true, hero, boss, null, null);
+    both?.gameObject.SetActive(isNear);
   }
 
   playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm('bgm_fight', block); }
