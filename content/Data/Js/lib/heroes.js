@@ -50,6 +50,11 @@ function chosen() {
   const id = player().get('Hero');
   return isOpen[id]?.() ? id : first;
 }
+// Whoever plays along at the same screen has another at first, so that nobody mixes them up.
+function partner() {
+  const id = player().get('Partner');
+  return isOpen[id]?.() ? id : open().find(one => one !== chosen()) ?? first;
+}
 const skinOf = id => player().get(`Skin${id}`) ?? skins(id)[0];
 
 // What each has of his own, whatever he finds.
@@ -71,8 +76,14 @@ function awaken(hero) {
 }
 
 module.exports = {
-  endow, awaken, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, skinOf,
+  endow, awaken, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, partner, skinOf,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
+  choosePartner(id) { player().set('Partner', id); },
+  // Of the second of two who play together: the same hero wears something else.
+  skinBeside(id, other) {
+    const worn = skinOf(id);
+    return id === other ? skins(id).find(one => one !== worn) ?? worn : worn;
+  },
   dress(id, skin) { player().set(`Skin${id}`, skin); },
 };

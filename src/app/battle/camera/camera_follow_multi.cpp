@@ -13,6 +13,9 @@
 namespace zarn {
 namespace {
 
+// The low limit counts where the two have crossed.
+float Clamp(float value, float low, float high) { return value < low ? low : std::max(low, std::min(value, high)); }
+
 // Grows with what it has to hold.
 struct Frame {
   float minX = std::numeric_limits<float>::infinity(), minY = minX, maxX = -minX, maxY = -minX;
@@ -23,13 +26,15 @@ struct Frame {
     minY = std::min(minY, place.y - margin.y);
     maxY = std::max(maxY, place.y + margin.y);
   }
+  // As much of the way there as keeps the frame within a size.
+  void AddWithin(Vector2 place, Vector2 margin, Vector2 size) {
+    const Vector2 room = size - margin;
+    Add({Clamp(place.x, maxX - room.x, minX + room.x), Clamp(place.y, maxY - room.y, minY + room.y)}, margin);
+  }
   Vector2 Center() const { return {(minX + maxX) / 2, (minY + maxY) / 2}; }
   float Width() const { return maxX - minX; }
   float Height() const { return maxY - minY; }
 };
-
-// The low limit counts where the two have crossed.
-float Clamp(float value, float low, float high) { return value < low ? low : std::max(low, std::min(value, high)); }
 
 Rect ViewFrom(const CameraDirector& director, float lookZ) {
   return director.GetViewportRange(director.CurZLevel.ZScale * -(director.DistanceZ() + lookZ));
@@ -88,10 +93,13 @@ float CameraFollowMultiPlayer_DualMode::HeightOf(Vector2 place, float liftRatio)
 }
 
 void CameraFollowMultiPlayer_DualMode::FrameAll() {
-  const float liftRatio = CurveRangeYToLiftYRatio.Evaluate(std::abs(PlaceOf(0).y - PlaceOf(1).y));
+  const float liftRatio = CurveRangeYToLiftYRatio.Evaluate(std::abs(PlaceOf(0).y - PlaceOf(std::min(1, PlayerFollowing.Count() - 1)).y));
   Frame frame;
   for (int i = 0; i < PlayerFollowing.Count(); ++i) {
     frame.Add({PlaceOf(i).x, HeightOf(PlaceOf(i), liftRatio)}, MarginForEachPlayer);
+  }
+  for (const Ptr<PlayerObj>& other : Others) {
+    if (other) frame.AddWithin(other->Position(), MarginForEachPlayer, LargestFrame);
   }
   const Rect bounds = CameraUtil::GetCameraBounds();
   const Vector2& dead = BoundsDeadZoneSize;
@@ -111,10 +119,19 @@ void CameraFollowMultiPlayer_DualMode::KeepFirstInView() {
   m_lookPos.y += Clamp(center, first.y - view.height / 2, first.y + view.height / 2) - center;
 }
 
-void CameraFollowMultiPlayer_DualMode::CalculateLookPos(float) {
+// Slowly, since whom it follows changes when somebody falls or a boss comes.
+void CameraFollowMultiPlayer_DualMode::CalculateLookPos(float dt) {
+  FindLookPos();
+  if (SmoothTime <= 0) return;
+  if (dt > 0) m_lookPos = SmoothDamp(smoothed, m_lookPos, speed, SmoothTime, std::numeric_limits<float>::infinity(), dt);
+  else speed = {};
+  smoothed = m_lookPos;
+}
+
+void CameraFollowMultiPlayer_DualMode::FindLookPos() {
   m_lookPos = {};
   if (PlayerFollowing.empty()) return;
-  if (PlayerFollowing.Count() == 1) {
+  if (PlayerFollowing.Count() == 1 && Others.empty()) {
     const float height = HeightOf(PlaceOf(0), CurveRangeYToLiftYRatio.Evaluate(0));
     m_lookPos = {PlaceOf(0).x, height + CurveRangeXToYOffset.Evaluate(0), 0};
   } else {

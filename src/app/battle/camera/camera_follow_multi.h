@@ -40,14 +40,20 @@ class CameraFollowMultiPlayer_DualMode : public CameraFollowMultiPlayer {
   float PlayerGroundCastDeadZoneDist = 2;
   float MinZ = -25;
   Vector2 m_groundCastFootBoxSize{1, 0.1f};
+  UNSAVED List<Ptr<PlayerObj>> Others;  // seen too, as far as the players and the largest frame leave room for them
+  Vector2 LargestFrame{26, 14};
+  float SmoothTime = 0;
 
   void CalculateLookPos(float dt) override;
   PROPERTY std::string DebugInfo() const;
 
  private:
+  void FindLookPos();
   void FrameAll();
   void KeepFirstInView();
   float HeightOf(Vector2 place, float liftRatio) const;
+
+  Vector3 smoothed, speed;
 };
 
 // Frames players too, but only draws the camera there.

@@ -15,7 +15,6 @@ exports.default = class CouchFensMode extends pair(FensMode) {
     super.second();
     this.calm = this.hasCompany() ? 0 : this.calm + 1;
     if (this.calm >= rest) this.helpUp();
-    this.keepTogether();
   }
 
   die(dead) {
@@ -23,9 +22,11 @@ exports.default = class CouchFensMode extends pair(FensMode) {
     super.die(dead);
   }
 
+  // The leader may go on alone; then the other comes after him.
   keepTogether() {
+    super.keepTogether([this.partner]);
     const [leader, other] = this.team.map(hero => hero.Position);
     const isAway = Math.abs(leader.x - other.x) > reach.x || Math.abs(leader.y - other.y) > reach.y;
-    if (isAway && this.team.every(hero => !hero.Attr.IsHPZero)) this.partner.PositionFp = this.hero.PositionFp;
+    if (isAway && this.standing.length === 2) this.partner.PositionFp = this.hero.PositionFp;
   }
 };

@@ -4,6 +4,7 @@ const heroes = require('lib/heroes');
 
 const secondPlayer = 1;
 const beside = 1.5;
+const reach = 20;  // from one to the other, as far as pictures of any shape hold both
 
 module.exports = Mode => class extends Mode {
   get team() { return [this.hero, this.partner]; }
@@ -17,11 +18,9 @@ module.exports = Mode => class extends Mode {
     return hero;
   }
 
-  // Another hero, so that nobody mixes them up; or the same in other clothes.
   invite(first, x, y) {
-    const id = heroes.all().find(one => one !== first && heroes.isOpen(one)) ?? first;
-    const worn = heroes.skinOf(id), skin = id === first ? heroes.skins(id).find(one => one !== worn) ?? worn : worn;
-    const partner = this.battle.CreatePlayerSelf(id, x, y, 'stand', skin, null, false, '');
+    const id = heroes.partner();
+    const partner = this.battle.CreatePlayerSelf(id, x, y, 'stand', heroes.skinBeside(id, first), null, false, '');
     partner.Input.m_PlayerId = secondPlayer;
     partner.ScriptMgr.OnCreatedByBattleOK();
     heroes.endow(partner);
@@ -29,17 +28,47 @@ module.exports = Mode => class extends Mode {
     return partner;
   }
 
+  get standing() { return this.team.filter(hero => !hero.Attr.IsHPZero); }
+  get bosses() { return this.boss ? [this.boss] : []; }
+
   enterStage() {
     super.enterStage();
     const view = this.battle.CameraDirector, both = view.transform.Find('Both');
-    CS.CameraUtil.SetCameraFollowMultiPlayers(both.GetComponent(CS.CameraFollowMultiPlayer), true, ...this.team, null, null);
+    this.picture = both.GetComponent(CS.CameraFollowMultiPlayer_DualMode);
+    this.showAll();
     both.gameObject.SetActive(true);
     view.TeleportToTarget();
   }
 
+  showAll() {
+    const [first = this.hero, second = null] = this.standing;
+    CS.CameraUtil.SetCameraFollowMultiPlayers(this.picture, true, first, second, null, null);
+    this.picture.Others = this.bosses;
+  }
+
+  second(seconds) {
+    super.second(seconds);
+    this.showAll();
+  }
+
+  tick() { this.keepTogether(); }
+
+  // Whoever goes away from the other stops at the edge of the picture.
+  keepTogether(held = this.team) {
+    const places = this.team.map(hero => hero.Position), before = this.places ?? places;
+    this.places = places;
+    if (Math.abs(places[0].x - places[1].x) <= reach || this.standing.length < 2) return;
+    for (const hero of held) {
+      const seat = this.team.indexOf(hero), other = before[1 - seat].x, {x} = before[seat];
+      if (Math.abs(places[seat].x - other) <= Math.abs(x - other)) continue;
+      hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, places[seat].y);
+      places[seat] = hero.Position;
+    }
+  }
+
   // Beside the one who still stands
   helpUp() {
-    const standing = this.team.find(hero => !hero.Attr.IsHPZero);
+    const [standing] = this.standing;
     for (const hero of this.team) if (standing && hero.Attr.IsHPZero) hero.Revive(standing.PositionFp);
   }
 
@@ -49,7 +78,6 @@ module.exports = Mode => class extends Mode {
   }
 
   die(dead) {
-    const isOneLeft = this.team.some(hero => !hero.Attr.IsHPZero);
-    if (!this.team.includes(dead) || !isOneLeft) super.die(dead === this.partner ? this.hero : dead);
+    if (!this.team.includes(dead) || this.standing.length === 0) super.die(dead === this.partner ? this.hero : dead);
   }
 };
