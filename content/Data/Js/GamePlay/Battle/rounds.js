@@ -1,8 +1,11 @@
 // One round of bosses after the other. Each that is won heals.
 
-const rounds = [[1], [2, 3], [4]];  // rows of MonsterInBossRushConfig
+// Rows of MonsterInBossRushConfig, and how many times its own life each has for every player
+const rounds = [{rows: [1], lives: 2.5}, {rows: [2, 3], lives: 1.75}, {rows: [4], lives: 1}];
 const breath = 2;                   // seconds between them
 const healed = 3000;                // of 10000 hit points
+
+const {harden} = require('lib/foes');
 
 const {EBossRushRewardType, PvpBossLogic} = CS;
 
@@ -16,14 +19,15 @@ module.exports = Mode => class extends Mode {
   second(seconds) {
     super.second(seconds);
     if (this.isOver || this.passage || this.monsters.length > 0 || ++this.calm < breath) return;
-    const bosses = rounds[this.place].map(row => PvpBossLogic.CreateMonster(row));
+    const {rows, lives} = rounds[this.place], bosses = rows.map(row => PvpBossLogic.CreateMonster(row));
+    for (const boss of bosses) harden(boss, {bite: 0, life: lives * this.team.length - 1});
     this.beginWave(this.place + 1, rounds.length);
-    this.boss = bosses[0];
+    this.boss = bosses.length === 1 ? bosses[0] : null;  // several have bars above their heads
   }
 
   die(dead) {
     super.die(dead);
-    this.boss ??= this.monsters[0] ?? null;
+    if (this.monsters.length === 1) [this.boss] = this.monsters;
     if (this.isOver || !dead.IsMonster || this.monsters.length > 0) return;
     if (this.place + 1 === rounds.length) return this.end(true);
     this.calm = 0;
