@@ -30,8 +30,8 @@ FIGHTS = {
     "storm": fight("lantern"),
     "cellar": fight("cellar"),
     "bosses": ["tap Menu/Together", "wait window Together", *["tap Panel/Ask/Players/Choice"] * 3, "tap Panel/Ask/Open", "wait window Fight"],
-    "couch": [*press("pad X"), "tap Menu/Together", "wait window Together", "tap Panel/Ask/Here", "wait window ControllerBinding",
-              "wait 30", *press("pad X", "pad A", "J", "Return"), "wait 30", "tap Panel/Begin", "wait window Fight"],
+    "couch": [*press("pad X"), "tap Menu/Together", "wait window Together", "tap Panel/Ask/Where/Choice", "tap Panel/Ask/Open",
+              "wait window ControllerBinding", "wait 30", *press("pad X", "J"), "wait 30", "tap Panel/Begin", "wait window Fight"],
 }
 # From the first window
 ALONE = {

@@ -1,50 +1,109 @@
 const couch = require('lib/couch');
+const heroes = require('lib/heroes');
 const {Window, translate} = require('lib/window');
 
-const pause = 0.3;  // seconds, so that the press that takes a controller chooses nothing
+const pause = 0.3;  // seconds, so that the press that takes a seat doesn't begin
+const cancel = 10, sideways = 34;  // actions
 
-// Which controller is whose, before two play at one screen.
+const turn = (all, one, step) => all[(all.indexOf(one) + step + all.length) % all.length];
+
+// Who plays with what, and whom, before two play at one screen. The first press on a device takes a free seat; there one
+// chooses a hero, and leaves it again.
 exports.default = class ControllerBinding extends Window {
-  isMenu = false;  // the buttons stand side by side
+  isMenu = false;
   texts = {'Panel/Title': 'couch.title', 'Panel/Begin': 'couch.begin', 'Panel/Anew': 'couch.anew', 'Panel/Back': 'settings.back'};
   clicks = {'Panel/Begin': 'begin', 'Panel/Back': 'leave'};
+  directions = [0, 0];  // to which the players hold
 
   setup() {
     super.setup();
     this.submit = this.find('Submit').GetComponent(CS.ButtonAction);
+    const still = Object.assign(new CS.Navigation(), {mode: CS.Navigation.Mode.None});  // left and right choose heroes
+    for (const button of this.component.GetComponentsInChildren(CS.Button, true)) button.navigation = still;
     this.seats = [...this.component.bindingSlots];
     this.seats.forEach((seat, player) => {
       seat.playerId = player;
       seat.UpdateController();
+      const taken = seat.transform.Find('Taken');
+      taken.Find('Keys').GetComponent(CS.Moxa.UI.TextContextProvider).PlayerSource = player;
+      for (const [name, step] of [['Before', -1], ['Next', 1]]) taken.Find(name).GetComponent(CS.Button).onClick.add(() => this.turn(player, step));
     });
   }
 
   showTexts() {
     super.showTexts();
-    for (const [index, seat] of ['First', 'Second'].entries()) {
-      this.setText(`Panel/${seat}/Name`, translate('together.seat').replace('{0}', index + 1));
-      this.setText(`Panel/${seat}/Empty`, translate('couch.press'));
-      this.setText(`Panel/${seat}/Taken/Confirm`, `<action=Confirm> ${translate('couch.take')}`);
-      this.setText(`Panel/${seat}/Taken/Ready`, translate('couch.ready'));
-    }
+    this.seats.forEach((seat, player) => {
+      const path = `Panel/${seat.name}`;
+      this.setText(`${path}/Name`, translate('together.seat').replace('{0}', player + 1));
+      this.setText(`${path}/Empty`, translate('couch.press'));
+      this.setText(`${path}/Taken/Controller`, translate(couch.players[player].hasKeyboard ? 'couch.keyboard' : 'couch.controller'));
+      this.setText(`${path}/Taken/Keys`, `<action=Cancel> ${translate('couch.leave')}`);
+    });
+    this.showHeroes();
+  }
+
+  showHeroes() {
+    const chosen = couch.heroes;
+    this.seats.forEach((seat, player) => {
+      const id = chosen[player], {PreviewData: data} = seat.transform.Find('Taken/Stand/Figure').GetComponent(CS.ActorPreviewControl);
+      data.InitForHero(id);
+      data.Skin = player === 0 ? heroes.skinOf(id) : heroes.skinBeside(id, chosen[0]);
+      seat.transform.Find('Taken/Stand/Figure').GetComponent(CS.ActorPreviewControl).Rebuild();
+      this.setText(`Panel/${seat.name}/Taken/Hero`, translate(`hero.${id}`));
+    });
+  }
+
+  turn(player, step) {
+    couch.choose(player, turn(heroes.open(), couch.heroes[player], step));
+    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_ui_03');
+    this.showHeroes();
   }
 
   update(seconds) {
     super.update();
+    if (this.wantsToLeave()) return this.leave();
+    this.seats.forEach((seat, player) => seat.HasControllerAssigned && this.listen(player));
     this.wait -= seconds;
     this.submit.enabled = !(this.wait > 0);
-    const taken = this.seats.filter(seat => seat.HasControllerAssigned).length;
-    if (taken === this.taken) return;
+    const taken = this.seats.map(seat => seat.HasControllerAssigned).join();
+    if (taken !== this.taken) this.showSeats(taken);
+  }
+
+  // Once the key is up, since the window below would close by the same press. The one that gave a seat up doesn't count.
+  wantsToLeave() {
+    const isHeld = couch.nobody.GetButton(cancel), {press} = this;
+    this.press = isHeld ? press ?? 'leave' : undefined;
+    return !isHeld && press === 'leave';
+  }
+
+  listen(player) {
+    const device = couch.players[player], direction = Math.round(device.GetAxis(sideways));
+    if (device.GetButtonDown(cancel)) {
+      this.press = 'seat';
+      return this.component.LeaveSlot(player);
+    }
+    if (direction !== 0 && direction !== this.directions[player]) this.turn(player, direction);
+    this.directions[player] = direction;
+  }
+
+  showSeats(taken) {
     this.taken = taken;
     this.wait = pause;
     this.submit.enabled = false;
-    const next = this.find(taken === this.seats.length ? 'Panel/Begin' : 'Panel/Back').GetComponent(CS.Selectable);
-    this.group.SetCurrentSelectable(next, false, true);
+    this.showTexts();
+    this.showChoice();
+  }
+
+  // Nothing can be chosen until all seats are taken.
+  showChoice() {
+    const isReady = this.component.AllPlayersHaveControllerAssigned;
+    this.group.m_needDefaultSelect = false;
+    this.group.SetCurrentSelectable(isReady ? this.find('Panel/Begin').GetComponent(CS.Selectable) : null, false, true);
   }
 
   begin() { couch.begin(); }
 
-  back() { this.leave(); }
+  back() {}  // each leaves his seat first
   leave() {
     couch.end();  // first, so that the window below knows whose keys it shows
     super.leave();

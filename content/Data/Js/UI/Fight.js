@@ -15,6 +15,7 @@ const input = () => CS.GameInputManager.Instance;
 
 const named = ['fens', 'stairwell', 'landing', 'lantern', 'cellar'];  // places that a run leads through
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
+const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
 
 // Above the actor's head
 function setBar(actor, mode) {
@@ -34,12 +35,6 @@ exports.default = class Fight extends Window {
     this.tips = new Tips(this, 'Tip');
     this.swipes = new Swipes(this.find('Swipes').gameObject);
     this.firstSteps = new FirstSteps(this, 'FirstSteps');
-    this.skills = Object.entries(commands).map(([group, command]) => {
-      const place = this.find(`Skills/${group}`), button = place.GetComponent(CS.BattleSkillBtn);
-      button.SkType = CS.PlayerSkillGroup[group];
-      button.InputCmd = CS.InputCmd[command];
-      return {button, group, ring: place.Find('Cooldown').GetComponent(CS.Image)};
-    });
     this.counts = ['Hits', 'Kills'].map(name => {
       const row = this.find(`Combo/${name}`);
       return {row: row.gameObject, label: row.Find('Count').GetComponent(CS.Label)};
@@ -54,8 +49,9 @@ exports.default = class Fight extends Window {
   }
 
   open() {
-    super.open();
     const {hero, partner} = fight.mode;
+    this.rows = partner ? rows.both : rows.one;
+    super.open();
     this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
     this.gift.Player = hero;
@@ -65,7 +61,7 @@ exports.default = class Fight extends Window {
     potentials.Player = hero;
     this.find('Partner').gameObject.SetActive(Boolean(partner));
     if (partner) this.find('Partner').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(partner);
-    this.find('Skills').GetComponent(CS.BattleSkillBtnList).Init(hero);
+    this.skills = this.rows.flatMap((row, seat) => this.showSkills(row, seat, [hero, partner][seat]));
     this.markHeroes(fight.mode.players ?? []);
     this.map = fight.mode.isArena ? 'ArenaMap' : 'MinimapWidget';
     for (const part of ['MinimapWidget', 'ArenaMap', 'Map']) this.find(part).gameObject.SetActive(Boolean(fight.mode.showMap) && [this.map, 'Map'].includes(part));
@@ -83,6 +79,19 @@ exports.default = class Fight extends Window {
     input().OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
     input().IsInBattle = true;
     [hero, partner].forEach((player, seat) => player && input().UpdateDynamicCmdBinding(seat, player.BaseID, 0, []));
+  }
+
+  // Their keys are those of who plays the hero.
+  showSkills(row, seat, hero) {
+    const skills = Object.entries(commands).map(([group, command]) => {
+      const place = this.find(`${row}/${group}`), button = place.GetComponent(CS.BattleSkillBtn);
+      button.SkType = CS.PlayerSkillGroup[group];
+      button.InputCmd = CS.InputCmd[command];
+      place.Find('Key').GetComponent(CS.Moxa.UI.TextContextProvider).PlayerSource = seat;
+      return {button, ring: place.Find('Cooldown').GetComponent(CS.Image)};
+    });
+    this.find(row).GetComponent(CS.BattleSkillBtnList).Init(hero);
+    return skills;
   }
 
   // Who plays whom stands above the heroes; one's own has an arrow.
@@ -118,8 +127,10 @@ exports.default = class Fight extends Window {
     this.isTouched = touch.isShown;
     this.isSwiped = touch.isSwiped;
     const isSwiped = this.isTouched && this.isSwiped, hasButtons = this.isTouched && !isSwiped;
-    this.find('Skills').gameObject.SetActive(!hasButtons);
-    this.firstSteps.show(!this.isTouched && !fight.mode.isShared);  // there commands go by the relay
+    const {partner, isShared} = fight.mode;
+    this.find('Skills').gameObject.SetActive(!partner && !hasButtons);
+    this.find('BothSkills').gameObject.SetActive(Boolean(partner) && !hasButtons);
+    this.firstSteps.show(!this.isTouched && !isShared && !partner);  // there commands go by the relay; two have other keys
     if (isSwiped) this.swipes.show(fight.mode.hero);
     else this.swipes.hide();
     if (hasButtons) touch.show(fight.mode.hero);
@@ -130,8 +141,10 @@ exports.default = class Fight extends Window {
 
   // Of the skills, or how one swipes for them.
   showKeys() {
-    for (const [group, command] of Object.entries(commands)) {
-      this.setText(`Skills/${group}/Key`, this.isTouched ? translate(`swipe.${command}`) : `<action=${command}>`);
+    for (const row of this.rows) {
+      for (const [group, command] of Object.entries(commands)) {
+        this.setText(`${row}/${group}/Key`, this.isTouched ? translate(`swipe.${command}`) : `<action=${command}>`);
+      }
     }
   }
 

@@ -10,6 +10,9 @@ const modes = [bossRush, 'ScenePvpBreed', 'ScenePvp'];
 const after = (one, all) => all[(all.indexOf(one) + 1) % all.length];
 const mostPlayers = 4;
 
+// What was chosen last, also after a fight
+const last = {isHere: false, place: couch.places[0], mode: bossRush};
+
 const fewest = mode => mode === bossRush ? 1 : 2;
 
 const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(`{${i}}`, value), translate(key));
@@ -24,11 +27,11 @@ exports.default = class Together extends Window {
     'Panel/Ask/Where/Choice': 'nextPlace', 'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Players/Choice': 'nextCount', 'Panel/Ask/Open': 'host', 'Panel/Ask/Code/Paste': 'paste',
     'Panel/Ask/Join': 'join', 'Panel/Back': 'leave',
   };
-  isHere = false;  // both players
-  place = couch.places[0];
-  mode = modes[0];
   players = 2;
   codes = [];  // of the others' seats, while a room is open
+
+  get isHere() { return last.isHere; }  // both players
+  get mode() { return last.mode; }
 
   setup() {
     super.setup();
@@ -50,7 +53,7 @@ exports.default = class Together extends Window {
     this.texts['Panel/Ask/Open'] = this.isHere || this.players === 1 ? 'waiting.begin' : 'together.open';
     super.showTexts();
     this.setText('Panel/Ask/Where/Choice', translate(this.isHere ? 'together.here' : 'together.apart'));
-    this.setText('Panel/Ask/Mode/Choice', translate(this.isHere ? couch.nameOf(this.place) : `together.${this.mode}`));
+    this.setText('Panel/Ask/Mode/Choice', translate(this.isHere ? couch.nameOf(last.place) : `together.${this.mode}`));
     for (const row of ['Players', 'Code', 'Join']) this.find(`Panel/Ask/${row}`).gameObject.SetActive(!this.isHere);
     this.setText('Panel/Ask/Players/Choice', String(this.players));
     for (let seat = 1; seat < mostPlayers; seat++) {
@@ -65,13 +68,16 @@ exports.default = class Together extends Window {
   }
 
   nextPlace() {
-    this.isHere = !this.isHere;
+    last.isHere = !last.isHere;
+    if (last.isHere && last.mode === bossRush) last.place = 'bosses';  // which both have
+    else if (!last.isHere && last.place === 'bosses') last.mode = bossRush;
+    this.players = Math.max(this.players, fewest(this.mode));
     this.showTexts();
   }
 
   nextMode() {
-    if (this.isHere) this.place = after(this.place, couch.places);
-    else this.mode = after(this.mode, modes);
+    if (last.isHere) last.place = after(last.place, couch.places);
+    else last.mode = after(last.mode, modes);
     this.players = Math.max(this.players, fewest(this.mode));
     this.showTexts();
   }
@@ -82,7 +88,7 @@ exports.default = class Together extends Window {
   }
 
   host() {
-    if (this.isHere) return couch.ask(this.place);
+    if (this.isHere) return couch.ask(last.place);
     if (this.players === 1) return together.alone();
     this.codes = together.open(this.mode, this.players);
     if (this.codes.length === 0) this.refuse('Join_NoRoom');

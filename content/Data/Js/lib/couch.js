@@ -1,7 +1,8 @@
-// Two players in front of one screen, each with a controller of their own.
+// Two players in front of one screen, each with a device of their own.
 
 const fight = require('lib/fight');
 const flow = require('lib/flow');
+const heroes = require('lib/heroes');
 
 const {UIManager} = CS.Moxa.UI;
 
@@ -36,7 +37,17 @@ function place({controllerType, controllerId}) {
 module.exports = {
   places: Object.keys(places),
   nameOf: one => places[one].name,
+  get players() { return players(); },
+  get nobody() { return devices().system; },  // has what is free
   get isOn() { return input().DualMode; },
+
+  // Of both players. The first one's is also whom he plays alone.
+  get heroes() { return [heroes.chosen(), heroes.partner()]; },
+  choose(seat, hero) {
+    if (seat === 0) heroes.choose(hero);
+    else heroes.choosePartner(hero);
+  },
+
   get mode() { return input().DualMode ? places[chosen].mode : undefined; },
 
   // A window gives the controllers out.

@@ -188,23 +188,43 @@ void ControllerBinding::Remember() const {
 void ControllerBinding::Update() {
   JsUIWindow::Update();
   const Ptr<Plexin::Package> package = InputPackage();
-  if (!Inited() || !package || !selectSlot || selectSlot->HasControllerAssigned()) return;
+  const bool hasLeft = std::exchange(hasJustLeft, false);  // the press that gave a seat up takes none
+  if (!Inited() || !package || hasLeft) return;
+  if (takesAtOnce && package->system()->GetButtonDown(PlexinConsts::Action::Cancel)) return;
   for (const Ref<Plexin::Controller>& controller : List<Ref<Plexin::Controller>>(package->system()->controllers())) {
+    if (!selectSlot || selectSlot->HasControllerAssigned()) return;
     if (!CanBePlayedWith(*controller) || !controller->GetAnyButtonDown()) continue;
     PlayCue("sfx_ui_03");
     selectSlot->SetCandidate(controller);
+    if (takesAtOnce) Take(controller);
   }
 }
 
 void ControllerBinding::OnSystemConfirm(List<Ref<Plexin::Controller>> sources) {
   if (!selectSlot || selectSlot->HasControllerAssigned()) return;
   for (const Ref<Plexin::Controller>& controller : sources) {
-    if (!selectSlot->Bind(controller)) continue;
-    PlayCue("sfx_ui_09");
-    ShowButtonGroups();
-    SelectNextEmptySlot();
-    return UpdateButtons();
+    if (Take(controller)) return;
   }
+}
+
+bool ControllerBinding::Take(const Ref<Plexin::Controller>& controller) {
+  if (!selectSlot->Bind(controller)) return false;
+  PlayCue("sfx_ui_09");
+  ShowButtonGroups();
+  SelectNextEmptySlot();
+  UpdateButtons();
+  return true;
+}
+
+void ControllerBinding::LeaveSlot(int32_t playerId) {
+  const auto slot = std::ranges::find(bindingSlots, playerId, [](const auto& one) { return one->playerId; });
+  if (slot == bindingSlots.end()) return;
+  hasJustLeft = true;
+  (*slot)->Unbind();
+  if (selectSlot) selectSlot->SetSelected(false);
+  ShowButtonGroups();
+  SelectNextEmptySlot();
+  UpdateButtons();
 }
 
 void ControllerBinding::SelectNextEmptySlot() {

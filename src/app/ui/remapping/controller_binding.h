@@ -64,9 +64,11 @@ class ControllerBinding : public JsUIWindow {
   Ptr<GameObject> buttonCancel1P, buttonCancel2P;
   Ptr<GameObject> buttonSettings1P, buttonSettings2P;   // seen when all have one
   Ptr<ButtonAction> buttonClose1P, buttonClose2P;
+  bool takesAtOnce = false;  // the first press on a controller takes the seat, without a confirmation
 
   PROPERTY bool AllPlayersHaveControllerAssigned() const;
   void OnCancelBinding();
+  void LeaveSlot(int32_t playerId);
 
   void OnSetup() override;
 
@@ -85,6 +87,7 @@ class ControllerBinding : public JsUIWindow {
   void Remember() const;
   void OnSystemConfirm(List<Ref<Plexin::Controller>> sources);
   void OnControllerPreDisconnected(Plexin::ControllerArgs args);
+  bool Take(const Ref<Plexin::Controller>& controller);
   void SelectNextEmptySlot();
   void ShowButtonGroups();
   void UpdateButtons();
@@ -92,6 +95,7 @@ class ControllerBinding : public JsUIWindow {
   static inline OrderedMap<int32_t, ControllerData> playerControllerBindingMap;  // since the program began
 
   Ptr<WidgetControllerBindingSlot> selectSlot;
+  bool hasJustLeft = false;
 };
 
 }  // namespace zarn::GamePlay::Controller

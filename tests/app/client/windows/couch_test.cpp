@@ -35,7 +35,7 @@ class Couch : public testing::Test {
   }
 
   // One controller is plugged in after the question, and taken first.
-  void Begin(int game) {
+  void Begin(int game) {  // from the boss rush on
     play.Tap("Login", "Start");
     Open("Lobby");
     second = PlugIn("Second");
@@ -45,10 +45,7 @@ class Couch : public testing::Test {
     play.Tap("Together", "Panel/Ask/Open");
     Open("ControllerBinding");
     first = PlugIn("First");
-    for (const Ref<Controller>& pad : {first, second}) {
-      Press(pad, "X");
-      Press(pad, "A");
-    }
+    for (const Ref<Controller>& pad : {first, second}) Press(pad, "X");
     Frames(30);
     Press(second, "A");  // begins
     Open("Fight");
@@ -61,7 +58,7 @@ class Couch : public testing::Test {
 };
 
 TEST_F(Couch, TwoControllersMoveTwoHeroes) {
-  Begin(0);
+  Begin(1);
   EXPECT_TRUE(play.Script<bool>("CS.BattleBase.Cur.IsLocalCoopMode"));
   const float hero = PlaceOf("hero"), partner = PlaceOf("partner");
   Push(first, 1);
@@ -98,7 +95,7 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
 }
 
 TEST_F(Couch, TwoGoThroughTheFens) {
-  Begin(1);
+  Begin(2);
   play.Script("mode.offer = () => {}; mode.partner.PositionFp = CS.BattleUtils.GetFp2ForTS(40, 2.05)");
   play.Until([&] { return PlaceOf("partner") < 20; });
 
@@ -116,7 +113,7 @@ TEST_F(Couch, TwoGoThroughTheFens) {
 }
 
 TEST_F(Couch, TwoMeetOneBossAfterTheOther) {
-  Begin(2);
+  Begin(0);
   for (const int bosses : {1, 2, 1}) {
     play.Until([&] { return play.Script<int>("mode.monsters.length") == bosses; });
     EXPECT_TRUE(Is("mode.team.every(hero => !hero.Attr.IsHPZero)"));

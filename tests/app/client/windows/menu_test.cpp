@@ -92,7 +92,7 @@ TEST_F(Menus, LeadToEachControl) {
     }
   };
   check("Lobby");
-  for (const std::string window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize", "Friends", "Rooms", "Book", "Wardrobe", "Help"}) {
+  for (const std::string window : {"Settings", "Controls", "Together", "Run", "TouchInputCustomize", "Friends", "Rooms", "Book", "Wardrobe", "Help"}) {
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
     check(window);
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
