@@ -18,7 +18,7 @@ def press(*keys):
 
 LOBBY = ["wait window Login", "tap Start", "wait window Lobby", "wait 10"]
 AS_GUEST = ["wait window Login", "run CS.SdkManager.Instance.SetSelectAuthChannel('guest') || ''",
-            "pace real", "wait 2", *LOBBY[1:], "pace quick"]  # the services need their time
+            "pace real", "wait 30", *LOBBY[1:], "pace quick"]  # the services and the first fade need their time
 
 # From the lobby
 FIGHTS = {
