@@ -123,12 +123,15 @@ exports.default = class Fight extends Window {
     title.GetComponent(CS.TweenAnimation).CreateTween();
   }
 
+  // Who is out has no use for them.
   showControls() {
+    this.isOut = fight.mode.isOut;
     this.isTouched = touch.isShown;
     this.isSwiped = touch.isSwiped;
-    const isSwiped = this.isTouched && this.isSwiped, hasButtons = this.isTouched && !isSwiped;
+    const isTouched = this.isTouched && !this.isOut, isSwiped = isTouched && this.isSwiped, hasButtons = isTouched && !isSwiped;
     const {partner, isShared} = fight.mode;
-    this.find('Skills').gameObject.SetActive(!partner && !hasButtons);
+    for (const part of ['Hero', 'Pause']) this.find(part).gameObject.SetActive(!this.isOut);
+    this.find('Skills').gameObject.SetActive(!partner && !hasButtons && !this.isOut);
     this.find('BothSkills').gameObject.SetActive(Boolean(partner) && !hasButtons);
     this.firstSteps.show(!this.isTouched && !isShared && !partner);  // there commands go by the relay; two have other keys
     if (isSwiped) this.swipes.show(fight.mode.hero);
@@ -171,7 +174,9 @@ exports.default = class Fight extends Window {
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
     if (isOnTop) touch.watch(seconds);
-    if (isOnTop && (touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped)) this.showControls();
+    if (isOnTop && fight.mode.isOut) UIManager.Instance.AcquireWindow('Watching');
+    const hasChanged = fight.mode.isOut !== this.isOut || touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped;
+    if (hasChanged && (isOnTop || fight.mode.isOut)) this.showControls();
     if (this.isTouched && !this.isSwiped) return touch.cover(this.isMapOpen && !fight.mode.isArena);
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
   }
@@ -195,13 +200,13 @@ exports.default = class Fight extends Window {
   }
 
   showWave() {
-    const {wave, monsters, boss} = fight.mode;
-    if (wave === this.wave && monsters.length === this.left && boss === this.shownBoss) return;
+    const {wave, left: {what, count}, boss} = fight.mode;
+    if (wave === this.wave && count === this.left && boss === this.shownBoss) return;
     if (wave !== this.wave || boss !== this.shownBoss) this.showBoss(boss);
     this.wave = wave;
-    this.left = monsters.length;
-    const hasBegun = fight.progress || monsters.length > 0;
-    const left = fight.mode.countsLeft && hasBegun ? `${translate('fight.left')} ${monsters.length}` : '';
+    this.left = count;
+    const hasBegun = fight.progress || count > 0;
+    const left = fight.mode.countsLeft && hasBegun ? `${translate(what)} ${count}` : '';
     this.setText('Wave/Count', `${fight.progress}   ${left}`.trim());
   }
 

@@ -40,12 +40,16 @@ function findDelay() {
   if (!clock?.IsActive() || clock.m_isGameOver) return '';
   if (clock.m_maxFrameNum === 0) return translate('together.waitsForAll');
   if (clock.m_maxFrameNum === newest) return translate('together.cutOff');
+  const behind = Math.round(clock.PendingLogicFrameCount() / clock.m_logicFps);
+  if (behind > 1) return translate('together.behind').replace('{0}', behind);
   const isReady = member => member.enterNextStage || member.changeSceneOver;
   const members = [...room().playerList];
   if (!members.some(member => member.playerUid === CS.PvpDefine.playerID && isReady(member))) return '';
   const late = members.filter(member => member.netState === 0 && !isReady(member));
   return late.length > 0 ? translate('together.waitsFor').replace('{0}', late.map(nameOf).join(', ')) : '';
 }
+
+const actors = () => [...CS.PVP.ActorManager.Instance.m_actorList];
 
 const nameOf = member => member.playerName || translate('together.seat').replace('{0}', member.index + 1);
 
@@ -59,7 +63,7 @@ function tellWhoHasLeft() {
 // Short ones happen all the time. Before the fight begins, its window is missing, in which one reads this and can leave.
 function tellDelay() {
   const windows = CS.Moxa.UI.UIManager.Instance, now = findDelay();
-  if (now && now === delay) {
+  if (now && delay) {
     const isLoaded = CS.LockStepManager.Instance.m_lockStep.m_state === CS.LockStepState.LoginFinish;
     if (isLoaded && !windows.FindWindow('Fight')) windows.AcquireWindow('Fight');
     tell(now, 1.5);
@@ -89,8 +93,8 @@ module.exports = {
     CS.PvpDefine.preparedData.playerName = name;
   },
   // Who fights, as marks above their heroes tell it.
-  players: own => [...CS.PVP.ActorManager.Instance.m_actorList].map(({m_playerObj: hero, m_index}) => (
-    {hero, name: nameOf(room().playerList[m_index]), isOwn: hero === own})),
+  players: own => actors().map(({m_playerObj: hero, m_index}) => ({hero, name: nameOf(room().playerList[m_index]), isOwn: hero === own})),
+  nameOfHero: hero => nameOf(room().playerList[actors().find(({m_playerObj}) => m_playerObj === hero).m_index]),
 
   // The codes of the other seats
   open: (scene, players) => [...host().HostFight(scene, players)],

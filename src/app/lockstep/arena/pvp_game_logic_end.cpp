@@ -217,6 +217,7 @@ void PvpGameLogic::QuitFight(int32_t type) {
   if (PvpMatch::AutoTestLockstep()) return MainLoop::Quit();
   FSPDebuger::EndTrack();
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
+  if (BattleBase::Cur && BattleBase::Cur->PlayerSelf && !IsOut(*BattleBase::Cur->PlayerSelf)) SayGoodbye();  // else nobody waits for it
   clock->SendQuitLockstep();
   if (clock->m_isReplay) return WarnLockstep("Replay QuitFight");
   if (BattleBase::Cur) PvpDefine::pvpFightInfo->set_fighttime(static_cast<int32_t>(BattleBase::Cur->FightTimeFp));

@@ -4,7 +4,10 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/player_obj.h"
+#include "app/input/online_commands.h"
 #include "app/lockstep/driver/actor_manager.h"
+#include "config/messages.h"
+#include "lock_step.pb.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -29,6 +32,16 @@ List<Ptr<PlayerObj>> FightMode::Actors() const {
 
 void FightMode::ShowBoards() {
   for (const Ptr<PlayerObj>& hero : Actors()) hero->RecheckInfoBoard(true);
+}
+
+void FightMode::SayGoodbye() {
+  const auto queue = PVP::InputManager::Instance();
+  if (!queue) return;
+  ::FightExDataGameStateSync state;
+  state.set_flag(::FightExDataGameStateFlag_Leave);
+  const std::string bytes = ProtoExtension::ByteString(state);
+  queue->AddExDataCmd(::FightExDataType_TsGameState, {bytes.begin(), bytes.end()});
+  queue->Tick(0);  // before this client is gone
 }
 
 Ptr<PlayerObj> FightMode::MakeHero(const std::string& logic, const Own<ActorSettings>& settings) {

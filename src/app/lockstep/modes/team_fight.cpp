@@ -241,14 +241,7 @@ void TeamFight::QuitFight(int32_t type) {
   constexpr int32_t withoutNotice = 2;
   FSPDebuger::EndTrack();
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
-  const auto queue = PVP::InputManager::Instance();
-  if (type != withoutNotice && queue) {
-    ::FightExDataGameStateSync state;
-    state.set_flag(::FightExDataGameStateFlag_Leave);
-    const std::string bytes = ProtoExtension::ByteString(state);
-    queue->AddExDataCmd(::FightExDataType_TsGameState, {bytes.begin(), bytes.end()});
-    queue->Tick(0);  // before this client is gone
-  }
+  if (type != withoutNotice) SayGoodbye();
   if (clock) clock->SendQuitLockstep();
   if (IsKeptByServices(clock && clock->IsActive())) RequestDelPveDisconnectInfo();
   if (clock && clock->m_isReplay) return WarnLockstep("Replay QuitFight");

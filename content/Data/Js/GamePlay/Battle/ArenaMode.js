@@ -2,6 +2,7 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 const fight = require('lib/fight');
 const oils = require('lib/oils');
 const together = require('lib/together');
+const {translate} = require('lib/window');
 
 const poisonStarts = 45, poisonSpreads = 20;  // seconds
 const poisonDamage = 4;                       // a second
@@ -9,6 +10,7 @@ const doorOpens = 60;
 const wayOut = 3;                             // seconds at a door
 const reach = 1.5;
 const treasures = [20, 40];
+const lastLook = 1500;  // milliseconds at who has fallen
 
 const {BattleUtils} = CS;
 
@@ -23,6 +25,8 @@ exports.default = class ArenaMode extends FightMode {
   get hero() { return this.battle.PlayerSelf; }
   get players() { return together.players(this.hero).filter(({isOwn}) => isOwn); }  // nobody tells who the others are
   get rules() { return CS.PvpGameLogic.Instance; }
+  get left() { return {what: 'arena.left', count: this.heroes.length}; }
+  get isOut() { return this.rules.selfEnd && !this.isOver; }
   get heroes() { return [...CS.PVP.ActorManager.Instance.m_actorList].map(actor => actor.m_playerObj).filter(hero => !isOut(hero)); }
 
   // Once for the battle alone, and again when everybody is there.
@@ -59,9 +63,9 @@ exports.default = class ArenaMode extends FightMode {
 
   second(seconds) {
     if (!this.clean) return;
-    this.battle.PhaseTimeOut = seconds < doorOpens ? doorOpens : 0;  // which the display counts down
     if (treasures.includes(seconds)) this.hideTreasure();
-    if (seconds === doorOpens) this.openDoor();
+    if (this.doors.length === 0 && (seconds >= doorOpens || this.heroes.length === 1)) this.openDoor();
+    this.battle.PhaseTimeOut = this.doors.length === 0 ? doorOpens : 0;  // which the display counts down
     if (seconds >= poisonStarts && (seconds - poisonStarts) % poisonSpreads === 0) this.poison();
     this.hurtThePoisoned();
     for (const door of this.doors) this.letOut(door);
@@ -71,7 +75,7 @@ exports.default = class ArenaMode extends FightMode {
     if (dead.PVPTreasureBox > 0 && killer) this.reward(killer);
     this.monsters = this.monsters.filter(monster => monster !== dead);
     this.deadCount++;
-    if (this.rules.selfEnd && this.rules.GetMainPlayer() === dead) this.rules.ChangeWatchPlayer();
+    if (this.rules.selfEnd && this.rules.GetMainPlayer() === dead) setTimeout(() => !this.isLeft && this.rules.ChangeWatchPlayer(), lastLook);
   }
 
   // ---- Poison takes one room after the other, but for the last
@@ -132,6 +136,20 @@ exports.default = class ArenaMode extends FightMode {
   }
 
   // ---- The end
+
+  get fate() { return this.hero.PVPExit ? 'watch.free' : 'watch.fallen'; }
+  get watched() { return this.rules.curWatchPlayer; }
+  get mayChoose() { return this.heroes.length > 1; }
+  watchAnother() {
+    const {heroes, watched} = this;
+    this.rules.SetWatchPlayer(heroes[(heroes.indexOf(watched) + 1) % heroes.length]);
+  }
+
+  end(isWon) {
+    const free = together.players(this.hero).filter(({hero}) => hero.PVPExit).map(({name}) => name);
+    if (free.length > 0) this.record = translate('arena.free').replace('{0}', free.join(', '));
+    super.end(isWon);
+  }
 
   leave() { this.rules.QuitFight(0); }
   QuitToLobby() { this.end(this.hero.PVPExit); }

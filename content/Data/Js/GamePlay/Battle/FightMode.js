@@ -26,6 +26,8 @@ exports.default = class FightMode {
   lingers = 0;    // seconds since it was open
 
   get team() { return [this.hero]; }  // the heroes of this device
+  get left() { return {what: 'fight.left', count: this.monsters.length}; }
+  get isOut() { return false; }  // the own hero, while others fight on
 
   get boss() { return this.#boss; }
   set boss(boss) {

@@ -15,6 +15,7 @@ exports.default = class TeamMode extends FightMode {
   get hero() { return this.battle.PlayerSelf; }
   get team() { return [...CS.PVP.ActorManager.Instance.m_actorList].map(actor => actor.m_playerObj).filter(hero => hero.netState === 0); }
   get players() { return together.players(this.hero); }
+  get isOut() { return this.isRunning && !this.isOver && this.hero.Attr.IsHPZero; }
   get rules() { throw new Error('Each mode has its own'); }
   get place() { return 0; }  // what that message tells
   goTo() {}
@@ -35,9 +36,11 @@ exports.default = class TeamMode extends FightMode {
 
   comeIn() {
     this.isRunning = true;
-    Object.assign(this, {monsters: [], deadCount: 0, boss: null});
+    Object.assign(this, {monsters: [], deadCount: 0, boss: null, wave: 0, waveCount: 0});
     this.rules.BattleStart();
-    CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
+    const windows = CS.Moxa.UI.UIManager.Instance;
+    if (windows.FindWindow('Fight')) windows.RecycleWindow('Fight', true);  // that of the stage before
+    windows.AcquireWindow('Fight');
     this.rules.ShowBoards();
     this.pass(new this.Entry(), () => {
       this.beginStage();
@@ -69,6 +72,9 @@ exports.default = class TeamMode extends FightMode {
     super.end(isWon);
     CS.PVP.InputManager.Instance.AddCacheCmd(endOfFight, 0, 0, 0);
   }
+
+  fate = 'watch.down';
+  get watched() { return this.rules.curWatchPlayer; }
 
   leave() { this.rules.QuitFight(0); }
 

@@ -1,0 +1,31 @@
+const fight = require('lib/fight');
+const together = require('lib/together');
+const {Window, translate} = require('lib/window');
+
+const onlyEnter = 50;  // on keyboards another key than that for blows confirms
+
+// Over a shared fight that goes on without this player.
+exports.default = class Watching extends Window {
+  texts = {'Panel/Choice/Other': 'watch.other', 'Panel/Choice/Leave': 'fight.lobby'};
+  clicks = {'Panel/Choice/Other': 'watchAnother', 'Panel/Choice/Leave': 'giveUp'};
+  keysAfter = 1;  // the player may still be striking
+
+  setup() {
+    super.setup();
+    this.find('Submit').GetComponent(CS.ButtonAction).ActionId = onlyEnter;
+  }
+
+  update() {
+    super.update();
+    if (!fight.mode.isOut) return this.leave();
+    const {fate, watched, mayChoose} = fight.mode;
+    this.find('Panel/Choice/Other').gameObject.SetActive(Boolean(mayChoose));
+    this.setText('Panel/Text', [translate(fate), watched && translate('watch.whom').replace('{0}', together.nameOfHero(watched))].filter(Boolean).join('\n'));
+  }
+
+  watchAnother() { fight.mode.watchAnother(); }
+  giveUp() {
+    this.leave();
+    fight.mode.leave();
+  }
+};
