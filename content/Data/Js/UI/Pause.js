@@ -5,16 +5,21 @@ const {Window, translate} = require('lib/window');
 
 const {UIManager} = CS.Moxa.UI;
 
+const shouts = [1, 2, 3, 4];  // to the other players
+
 // What the actions are called; the skill is each hero's own.
 const actions = {MoveX: 'fight.walk', Jump: 'action.Jump', Attack: 'action.Attack', Dash: 'action.Dash', Skill: 'action.Skill', Map: 'fight.map', Menu: 'fight.pause'};
 
 exports.default = class Pause extends Window {
-  texts = {'Panel/Title': 'pause.title', 'Panel/Resume': 'pause.resume', 'Panel/Settings': 'lobby.settings', 'Panel/Leave': 'fight.lobby'};
+  texts = {
+    'Panel/Title': 'pause.title', 'Panel/Resume': 'pause.resume', 'Panel/Settings': 'lobby.settings', 'Panel/Leave': 'fight.lobby',
+    ...Object.fromEntries(shouts.map(shout => [`Panel/Shouts/${shout}`, `pause.shout${shout}`])),
+  };
   clicks = {'Panel/Resume': 'leave', 'Panel/Settings': 'settings', 'Panel/Leave': 'giveUp'};
 
   setup() {
     super.setup();
-    for (const shout of [1, 2, 3, 4]) {
+    for (const shout of shouts) {
       this.find(`Panel/Shouts/${shout}`).GetComponent(CS.Button).onClick.add(() => this.shout(shout));
     }
   }

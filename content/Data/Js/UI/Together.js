@@ -45,6 +45,7 @@ exports.default = class Together extends Window {
   open() {
     this.codes = [];
     this.field.text = together.code;
+    this.setText('Panel/Ask/Refusal', '');
     super.open();
     if (together.takeLoss()) this.refuse('together.lost');
   }
@@ -54,7 +55,7 @@ exports.default = class Together extends Window {
     super.showTexts();
     this.setText('Panel/Ask/Where/Choice', translate(this.isHere ? 'together.here' : 'together.apart'));
     this.setText('Panel/Ask/Mode/Choice', translate(this.isHere ? couch.nameOf(last.place) : `together.${this.mode}`));
-    for (const row of ['Players', 'Code', 'Join']) this.find(`Panel/Ask/${row}`).gameObject.SetActive(!this.isHere);
+    for (const row of ['Players', 'Code', 'Refusal', 'Join']) this.find(`Panel/Ask/${row}`).gameObject.SetActive(!this.isHere);
     this.setText('Panel/Ask/Players/Choice', String(this.players));
     for (let seat = 1; seat < mostPlayers; seat++) {
       this.setText(`Panel/Wait/Seat${seat}`, fill('together.seat', seat + 1));
@@ -105,9 +106,9 @@ exports.default = class Together extends Window {
   paste() { this.field.text = Clipboard.text.trim(); }
 
   join() {
-    const refusal = together.join(this.field.text);
-    if (refusal) this.refuse(refusal);
-    else together.enter();
+    const refusal = this.field.text.trim() ? together.join(this.field.text) : 'together.noCode';
+    this.setText('Panel/Ask/Refusal', refusal && translate(refusal));
+    if (!refusal) together.enter();
   }
 
   refuse(reason) { this.tips.show(translate(reason), 4); }
@@ -120,7 +121,7 @@ exports.default = class Together extends Window {
     const here = together.countOthers();
     if (here === this.here) return;
     this.here = here;
-    this.setText('Panel/Wait/Count', fill('together.wait', here + 1, this.codes.length + 1));
+    this.setText('Panel/Wait/Count', fill(this.codes.length === 1 ? 'together.waitForOne' : 'together.wait', here + 1, this.codes.length + 1));
     if (here < this.codes.length) return;
     this.codes = [];
     together.enter();

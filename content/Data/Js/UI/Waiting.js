@@ -1,6 +1,7 @@
 const flow = require('lib/flow');
 const team = require('lib/team');
 const {Tips} = require('lib/tips');
+const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
 
 const room = () => CS.PvpWaitLogic.Instance;
@@ -35,6 +36,7 @@ exports.default = class Waiting extends Window {
   update(seconds) {
     super.update();
     this.tips.update(seconds);
+    this.showControls();
     if (!room()) return;
     const names = [...room().m_playerList].map(nameOf).join('\n'), {FightCount} = room();
     const title = FightCount > 0 ? translate('waiting.fight').replace('{0}', FightCount) : translate('waiting.title');
@@ -43,6 +45,15 @@ exports.default = class Waiting extends Window {
     this.setText('Panel/Title', title);
     this.setText('Panel/Names', names);
     this.showBegin();
+  }
+
+  // To walk with, for who touches the screen
+  showControls() {
+    const hero = CS.BattleBase.Cur?.PlayerSelf, isTouched = Boolean(hero) && touch.isShown;
+    if (isTouched === this.isTouched) return;
+    this.isTouched = isTouched;
+    if (isTouched) touch.show(hero);
+    else touch.hide();
   }
 
   // For the captain, once somebody of the team is here.
@@ -74,6 +85,7 @@ exports.default = class Waiting extends Window {
 
   onDestroy() {
     this.isGone = true;
+    touch.hide();
     this.tips.stop();
     super.onDestroy();
   }
