@@ -142,9 +142,9 @@ void FightSvr::StopFightServer() {
   _fieldDic.clear();
 }
 
-std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const fight::ApiCreateFieldPostReq& request) {
+std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const fight::ApiCreateFieldPostReq& request, std::string token) {
   if (request.fighter_infos().empty() || request.specify_fieldid().empty() || !_running) return nullptr;
-  const std::string token = RandomToken();
+  if (token.empty()) token = RandomToken();
   FieldSettings settings{GetSaveFrameDir(), CfgHashErrNtfUrl, CfgHashErrStop, CfgOfflineDestroyFieldTimeoutMs, OnFieldFinishCallBack};
   const auto field = std::make_shared<FightField>(request, token, std::move(settings));
   {
@@ -222,7 +222,9 @@ void FightSvr::DealOneMsg(const FightMsg& message) {
   } else if (message.Event->StopField) {
     const std::shared_ptr<FightField> field = GetFightField(message.Event->FieldId);
     SvrInfo("fieldId:{0}, close by host, exist:{1}", message.Event->FieldId, field != nullptr);
-    if (field) field->StopLockstep(fight::E_Normal, true);
+    if (!field) return;
+    field->StopLockstep(fight::E_Normal, true);
+    field->CloseReason = fight::E_Normal;  // so that it is removed
   }
 }
 

@@ -38,9 +38,9 @@ class FightSvr {
   bool StartFightServer();
   void StopFightServer();
 
-  // Null when the request names no fighters, or a room that exists.
+  // Null when the request names no fighters, or a room that exists. Without a token it gets one.
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> CreateFightField(
-      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request);
+      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, std::string token = {});
   std::shared_ptr<FightField> GetFightField(const std::string& fieldId) const;
   void StopFightField(const std::string& fieldId);
 

@@ -71,7 +71,7 @@ exports.default = class Fight extends Window {
     this.find('Delay').gameObject.SetActive(CS.LockStepManager.Instance.IsActive());
     this.nerves = this.find('Hero/Nerves').GetComponent(CS.StatusBarMobile);
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
-    this.wave = 0;
+    this.wave = undefined;
     this.showPlace();
     this.firstSteps.start();
     this.showControls();
@@ -158,7 +158,7 @@ exports.default = class Fight extends Window {
     if (partner) this.setText('Partner/Name', `2   ${nameOf(partner)}`);
     this.showKeys();
     this.firstSteps.showTexts();
-    this.wave = 0;
+    this.wave = undefined;
   }
 
   update(seconds) {

@@ -1,6 +1,7 @@
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const {clock} = require('lib/practice');
+const together = require('lib/together');
 const touch = require('lib/touch');
 const {Window} = require('lib/window');
 
@@ -22,8 +23,9 @@ exports.default = class Result extends Window {
   open() {
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
-    this.find('Panel/Again').gameObject.SetActive(!fight.mode.isShared || Boolean(fight.mode.isAlone));  // the others may be gone
-    this.texts['Panel/Again'] = fight.leadsOn ? 'fight.on' : fight.isRunOver ? 'fight.anew' : 'fight.again';
+    const isWithOthers = fight.mode.isShared && !fight.mode.isAlone;
+    this.find('Panel/Again').gameObject.SetActive(!isWithOthers || together.hasRoom);
+    this.texts['Panel/Again'] = isWithOthers ? 'together.again' : fight.leadsOn ? 'fight.on' : fight.isRunOver ? 'fight.anew' : 'fight.again';
     super.open();
     touch.hide();
     this.setText('Panel/Count', `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());
@@ -35,6 +37,7 @@ exports.default = class Result extends Window {
 
   again() {
     if (fight.mode.isAlone) return fight.mode.repeat();
+    if (fight.mode.isShared) return together.goBack();
     if (fight.leadsOn) fight.goOn();
     else if (fight.isRunOver) fight.beginAnew();
     flow.enter('SceneFight');

@@ -48,6 +48,9 @@ exports.default = class Together extends Window {
     this.setText('Panel/Ask/Refusal', '');
     super.open();
     if (together.takeLoss()) this.refuse('together.lost');
+    const opensRoom = together.takeReturn();
+    this.isOpening = opensRoom === true;
+    if (opensRoom === false) this.setText('Panel/Ask/Refusal', translate('together.sameCode'));
   }
 
   showTexts() {
@@ -97,6 +100,14 @@ exports.default = class Together extends Window {
     this.showChoice();  // what was chosen is hidden now
   }
 
+  openAgain() {
+    this.codes = together.reopen();
+    if (this.codes.length === 0) return;
+    this.isOpening = false;
+    this.showTexts();
+    this.showChoice();
+  }
+
   copy(seat) {
     Clipboard.text = this.codes[seat - 1];
     console.log(`Code: ${this.codes[seat - 1]}`);
@@ -117,6 +128,7 @@ exports.default = class Together extends Window {
   update(seconds) {
     super.update();
     this.tips.update(seconds);
+    if (this.isOpening) this.openAgain();
     if (this.codes.length === 0) return;
     const here = together.countOthers();
     if (here === this.here) return;
@@ -131,6 +143,7 @@ exports.default = class Together extends Window {
 
   leave() {
     if (this.codes.length > 0) together.close();
+    this.isOpening = false;
     this.codes = [];
     super.leave();
   }

@@ -14,6 +14,8 @@ const room = () => CS.PvpDefine.ls_info;
 const leave = () => flow.enter('SceneLobby');
 let code = '';       // that was used last
 let isLost = false;  // the room to which it led, and still leads
+let isHost = false;  // of the room that was entered last
+let isBack = false;  // from a match, for another one in the same room
 let delay = '';      // of the fight, and the newest frame, as they were a second ago
 let newest = 0;
 let gone = [];       // the places of those who have left
@@ -97,7 +99,12 @@ module.exports = {
   nameOfHero: hero => nameOf(room().playerList[actors().find(({m_playerObj}) => m_playerObj === hero).m_index]),
 
   // The codes of the other seats
-  open: (scene, players) => [...host().HostFight(scene, players)],
+  open(scene, players) {
+    isHost = true;
+    return [...host().HostFight(scene, players)];
+  },
+  // The same codes, once the last match has ended
+  reopen: () => [...host().HostAgain()],
   close() {
     if (room().roomID) host().StopFightField(room().roomID);
     room().Clear();
@@ -105,15 +112,27 @@ module.exports = {
   // Why this code leads nowhere, or an empty text
   join(text) {
     code = text;
+    isHost = false;
     return CS.FightSvrManager.JoinByCode(text);
   },
   get code() { return code; },
   // Back in the lobby, the way to the others is open.
-  offerReturn() { if (isLost) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); },
+  offerReturn() { if (isLost || isBack) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); },
   takeLoss() {
     const wasLost = isLost;
     isLost = false;
     return wasLost;
+  },
+  get hasRoom() { return isHost || code !== ''; },  // also for another match
+  goBack() {
+    isBack = true;
+    leave();
+  },
+  // Whether this player opens the room again for the others; undefined when none is to be.
+  takeReturn() {
+    const opensRoom = isBack ? isHost : undefined;
+    isBack = false;
+    return opensRoom;
   },
   countOthers: () => host().GetJoinedSeats(room().roomID).length,
   enter() {

@@ -148,12 +148,12 @@ std::string FightSvrManager::GetHttpAddr() const { return _localFightSvr ? _loca
 
 // ---- Rooms
 
-std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvrManager::MakeRoom(const fight::ApiCreateFieldPostReq& request) const {
+std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvrManager::MakeRoom(const fight::ApiCreateFieldPostReq& request, const std::string& token) const {
   if (!_localFightSvr) {
     ErrorLockstep("create local fight field failed! local fight server not open!");
     return nullptr;
   }
-  const auto answer = _localFightSvr->CreateFightField(request);
+  const auto answer = _localFightSvr->CreateFightField(request, token);
   if (!answer) {
     ErrorLockstep("create local fight field failed! get null!");
     return nullptr;
@@ -238,10 +238,12 @@ std::string FightSvrManager::JoinByCode(const std::string& text) {
 
 List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t seats) {
   constexpr int32_t fewest = 2, most = 4;
-  List<std::string> codes;
-  if (!IsFightScene(scene) || seats < fewest || seats > most) return codes;
+  if (!IsFightScene(scene) || seats < fewest || seats > most) return {};
   StartFightServerByQuonn().Forget();
-  fight::ApiCreateFieldPostReq request;
+  hosted = std::make_unique<fight::ApiCreateFieldPostReq>();
+  hostedToken.clear();
+  hostedScene = scene;
+  fight::ApiCreateFieldPostReq& request = *hosted;
   request.set_specify_fieldid(Format("{0:x8}", static_cast<uint32_t>(engineRandom())));
   request.set_frame_interval_ms(33);
   request.set_max_lifetime_secs(3600);
@@ -253,10 +255,24 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
     fighter.set_id(std::to_string(seat));
     fighter.set_team_id(seat);  // in the arena each is alone
   }
-  const auto room = MakeRoom(request);
+  return OpenHosted();
+}
+
+List<std::string> FightSvrManager::HostAgain() {
+  if (!hosted || !_localFightSvr) return {};
+  const std::string& room = hosted->specify_fieldid();
+  if (!_localFightSvr->GetFightField(room)) return OpenHosted();
+  StopFightField(room);
+  return {};
+}
+
+List<std::string> FightSvrManager::OpenHosted() {
+  List<std::string> codes;
+  const auto room = MakeRoom(*hosted, hostedToken);
   if (!room) return codes;
-  for (const fight::FighterInfo& fighter : request.fighter_infos()) {
-    codes.push_back(MakeJoinCode(room->field_id(), room->token(), fighter.id(), scene));
+  hostedToken = room->token();
+  for (const fight::FighterInfo& fighter : hosted->fighter_infos()) {
+    codes.push_back(MakeJoinCode(room->field_id(), hostedToken, fighter.id(), hostedScene));
   }
   JoinByCode(codes[0]);
   codes.RemoveAt(0);

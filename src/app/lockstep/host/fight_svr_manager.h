@@ -54,6 +54,8 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   // Opens a room with two to four seats, takes the first one and gives the codes of the others. The scene tells what is
   // played: ScenePvpBoss, ScenePvpBreed or ScenePvp. All bring the heroes that they have prepared.
   List<std::string> HostFight(const std::string& scene, int32_t seats);
+  // Another match in the same room, to which the same codes lead. None yet while the last one ends.
+  List<std::string> HostAgain();
   static inline std::string MatchScene;  // of the room in which this player has a seat
 
  protected:
@@ -61,10 +63,13 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
 
  private:
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> MakeRoom(
-      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request) const;
+      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, const std::string& token = {}) const;
+  List<std::string> OpenHosted();
   void OnFieldFinish(const ::orvane::orvservice::fight::FieldInfo& room, const ::orvane::orvservice::fight::HashErrorNty* error);
 
   std::unique_ptr<FightServer::FightSvr> _localFightSvr;
+  std::unique_ptr<::orvane::orvservice::fight::ApiCreateFieldPostReq> hosted;  // the last one
+  std::string hostedToken, hostedScene;
 };
 
 }  // namespace zarn

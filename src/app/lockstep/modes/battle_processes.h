@@ -64,11 +64,13 @@ class BattleProcess_CoopBreedEnterFight : public BattleProcess_EnterFight {
 class BattleProcess_TeamBreedEnterFight : public BattleProcess_EnterFight {
  protected:
   Fp2 Born() const override;
+  Fp Gap() const override { return Fp::One + Fp::Point5; }  // names stand above them
 };
 
 class BattleProcess_TeamBossEnterFight : public BattleProcess_EnterFight {
  protected:
   Fp2 Born() const override;
+  Fp Gap() const override { return Fp::One + Fp::Point5; }
   void Block(PlayerInput& input) const override;
   bool HoldsPlaces() const override { return true; }
 };
