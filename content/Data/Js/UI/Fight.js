@@ -163,6 +163,7 @@ exports.default = class Fight extends Window {
 
   update(seconds) {
     super.update();
+    if (fight.mode.isLeft) return;  // its heroes are gone
     this.tips.update(seconds);
     this.firstSteps.update(seconds);
     this.showWave();

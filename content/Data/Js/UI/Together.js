@@ -104,6 +104,7 @@ exports.default = class Together extends Window {
     this.codes = together.reopen();
     if (this.codes.length === 0) return;
     this.isOpening = false;
+    this.refuse('together.sameCodes');
     this.showTexts();
     this.showChoice();
   }

@@ -6,8 +6,8 @@ const onlyEnter = 50;  // on keyboards another key than that for blows confirms
 
 // Over a shared fight that goes on without this player.
 exports.default = class Watching extends Window {
-  texts = {'Panel/Choice/Other': 'watch.other', 'Panel/Choice/Leave': 'fight.lobby'};
-  clicks = {'Panel/Choice/Other': 'watchAnother', 'Panel/Choice/Leave': 'giveUp'};
+  texts = {'Panel/Other': 'watch.other', 'Panel/Leave': 'fight.lobby'};
+  clicks = {'Panel/Other': 'watchAnother', 'Panel/Leave': 'giveUp'};
   keysAfter = 1;  // the player may still be striking
 
   setup() {
@@ -19,7 +19,7 @@ exports.default = class Watching extends Window {
     super.update();
     if (!fight.mode.isOut) return this.leave();
     const {fate, watched, mayChoose} = fight.mode;
-    this.find('Panel/Choice/Other').gameObject.SetActive(Boolean(mayChoose));
+    this.find('Panel/Other').gameObject.SetActive(Boolean(mayChoose));
     this.setText('Panel/Text', [translate(fate), watched && translate('watch.whom').replace('{0}', together.nameOfHero(watched))].filter(Boolean).join('\n'));
   }
 

@@ -222,13 +222,16 @@ List<Ptr<PlayerObj>> TeamFight::ReviveAllPlayer() {
     else standing = hero;
   }
   if (!standing) return {};
-  const Fp2 anchor = standing->PositionFp();
+  const Fp apart = Fp::One + Fp::Point5;
+  Fp2 place = standing->PositionFp();
+  const Fp2 next{place.x < GetBornPosition(0).x ? apart : -apart, 0};  // not into a wall
   for (const Ptr<PlayerObj>& hero : fallen) {
     if (hero->netState != 0) {
       hero->SetRenderActive(false);
       continue;
     }
-    hero->Revive(anchor);
+    place = place + next;
+    hero->Revive(place);
     revived.push_back(hero);
     if (hero != BattleBase::Cur->PlayerSelf) continue;
     curWatchPlayer = nullptr;
