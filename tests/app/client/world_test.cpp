@@ -78,7 +78,7 @@ TEST_F(Fens, HaveAMapThatStopsTheFightAndLeadsToVisitedRooms) {
   EXPECT_GT(HeroX(), 24);
   EXPECT_EQ(play.Script<float>("battle.TimeScale"), 1);
   EXPECT_FALSE(play.Script<bool>("CS.GameInputManager.Instance.ActorActionLock"));
-  play.Until([&] { return play.Script<std::string>("world.CurrentRoom?.SaveData.ModelRes ?? ''") == "Fens/Way"; });
+  play.Until([&] { return play.Script<bool>("world.CurrentRoom?.RoomId === room.RoomId"); });
 }
 
 TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
