@@ -1,4 +1,5 @@
 #include "app/client/play.h"
+#include "engine/gfx/screen.h"
 #include "engine/input/package.h"
 #include "engine/input/standard_elements.h"
 
@@ -92,6 +93,21 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
   play.Tap("Result", "Panel/Lobby");
   Open("Lobby");
   EXPECT_EQ(Plexin::Package::Instance()->players()[0]->controllers().Count(), 4) << "all are the first player's again";
+}
+
+TEST_F(Couch, NobodyWalksOutOfThePicture) {
+  Begin(1);
+  play.Script("mode.team.forEach(hero => { hero.BuffMgr.AddBuff('hearty', 9999, 5000, 1, hero, null, 0, null); hero.Attr.SetHPToMax(); })");
+  Push(first, 1);
+  Push(second, -1);
+  for (const int width : {2560, 960, 1280}) {
+    Screen::SetDisplay({.width = width, .height = 720});
+    Frames(240);
+    play.Script("view = mode.battle.CameraDirector.GetCurrentViewportRange()");
+    EXPECT_TRUE(Is("mode.team.every(({Position: {x}}) => x > view.x && x < view.x + view.width)")) << width;
+  }
+  Screen::SetDisplay({});
+  EXPECT_GT(PlaceOf("hero"), PlaceOf("partner") + 15) << "they have room";
 }
 
 TEST_F(Couch, TwoGoThroughTheFens) {
