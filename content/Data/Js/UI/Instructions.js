@@ -2,10 +2,9 @@ const touch = require('lib/touch');
 
 const input = () => CS.GameInputManager.Instance;
 
-// What keys and buttons do is told to those who use them.
 exports.default = class Instructions {
   setup() {
-    this.fit = () => input().SetInstructionsVisible(!touch.isUsed);
+    this.fit = () => touch.showKeys();
     input().OnInputSourceChanged.add(this.fit);
   }
 

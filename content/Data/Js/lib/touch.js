@@ -36,7 +36,11 @@ module.exports = {
   set(isOn) {
     CS.TouchInput.SetMobileUI(isOn);
     player().set('touchControls', isOn);
+    this.showKeys();
   },
+
+  // What keys and buttons do is told to those who use them.
+  showKeys() { input().SetInstructionsVisible(!this.isUsed); },
 
   // Who holds a finger on a fight wants them, unless he has decided before.
   watch(seconds) {
