@@ -57,6 +57,15 @@ TEST(Hosts, GiveOutSeats) {
   EXPECT_EQ(FightSvrManager::JoinByCode(other.ToText()), "Join_OtherProgram");
   EXPECT_EQ(FightSvrManager::JoinByCode("hello"), "Join_WrongCode");
   EXPECT_EQ(PvpDefine::ls_info->roomID, "") << "who differs doesn't even try";
+
+  const List<std::string> codes = manager->HostFight("ScenePvp", 3);
+  EXPECT_EQ(codes.Count(), 2);
+  List<std::string> again;
+  for (int i = 0; i < 1000 && again.empty(); ++i) {  // the server's thread ends the last match first
+    again = manager->HostAgain();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(again, codes) << "players keep their codes for another match";
   manager->StopFightServerByQuonn();
   EXPECT_FALSE(manager->IsFightServerOpen());
   PvpDefine::NetProtocol = "Rdp";

@@ -175,7 +175,7 @@ exports.default = class Fight extends Window {
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
     if (isOnTop) touch.watch(seconds);
-    if (isOnTop && fight.mode.isOut) UIManager.Instance.AcquireWindow('Watching');
+    if (isOnTop && fight.mode.isOut && !fight.mode.isOver) UIManager.Instance.AcquireWindow('Watching');
     const hasChanged = fight.mode.isOut !== this.isOut || touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped;
     if (hasChanged && (isOnTop || fight.mode.isOut)) this.showControls();
     if (this.isTouched && !this.isSwiped) return touch.cover(this.isMapOpen && !fight.mode.isArena);

@@ -17,7 +17,7 @@ exports.default = class Watching extends Window {
 
   update() {
     super.update();
-    if (!fight.mode.isOut) return this.leave();
+    if (!fight.mode.isOut || fight.mode.isOver) return this.leave();
     const {fate, watched, mayChoose} = fight.mode;
     this.find('Panel/Other').gameObject.SetActive(Boolean(mayChoose));
     this.setText('Panel/Text', [translate(fate), watched && translate('watch.whom').replace('{0}', together.nameOfHero(watched))].filter(Boolean).join('\n'));

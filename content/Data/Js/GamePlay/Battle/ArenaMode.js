@@ -26,12 +26,13 @@ exports.default = class ArenaMode extends FightMode {
   get players() { return together.players(this.hero).filter(({isOwn}) => isOwn); }  // nobody tells who the others are
   get rules() { return CS.PvpGameLogic.Instance; }
   get left() { return {what: 'arena.left', count: this.heroes.length}; }
-  get isOut() { return this.rules.selfEnd && !this.isOver; }
+  get isOut() { return this.rules.selfEnd; }
   get heroes() { return [...CS.PVP.ActorManager.Instance?.m_actorList ?? []].map(actor => actor.m_playerObj).filter(hero => !isOut(hero)); }
 
   // Once for the battle alone, and again when everybody is there.
   init() {
     if (!this.hero) return;
+    fight.place = 'shared';
     fight.begin(this.battle);
     this.clean = [...this.battle.WorldMgr.Stages];
   }

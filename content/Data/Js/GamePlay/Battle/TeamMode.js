@@ -15,7 +15,7 @@ exports.default = class TeamMode extends FightMode {
   get hero() { return this.battle.PlayerSelf; }
   get team() { return [...CS.PVP.ActorManager.Instance.m_actorList].map(actor => actor.m_playerObj).filter(hero => hero.netState === 0); }
   get players() { return together.players(this.hero); }
-  get isOut() { return this.isRunning && !this.isOver && this.hero.Attr.IsHPZero; }
+  get isOut() { return this.isRunning && this.hero.Attr.IsHPZero; }
   get rules() { throw new Error('Each mode has its own'); }
   get place() { return 0; }  // what that message tells
   goTo() {}
