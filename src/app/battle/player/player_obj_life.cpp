@@ -216,16 +216,13 @@ void PlayerObj::DeactivateOnDeadEnd() {
   if (ActiveState == ActorActivity::WaitDestroy) return;
   const Ptr<BattleBase> battle = BattleBase::Cur;
   const bool isOwnHero = PlayerObjType == zarn::PlayerObjType::MainHero && RootCaster() == this;
-  const bool isOnlineTeam = PvpDefine::IsOnlineBreedMode() || PvpDefine::IsOnlineBossMode();
-  const bool isLocalTeam = !isOnlineTeam && battle && battle->IsLocalCoopMode;
-  if (!isOwnHero || !(isOnlineTeam || isLocalTeam)) return ActorBase::DeactivateOnDeadEnd();
+  const bool isTeam = PvpDefine::IsOnlineBreedMode() || PvpDefine::IsOnlineBossMode() || (battle && battle->IsLocalCoopMode);
+  if (!isOwnHero || !isTeam) return ActorBase::DeactivateOnDeadEnd();
 
   // Heroes of a team stay: they may come back.
   LogTool::LogWarning("GamePlay", "---------------net player dead----------------");
-  const bool isReleased = isOnlineTeam && netState == 0;
   LeaveTeamFight();
-  if (isReleased) ReleaseOnRecycle();
-  else SetRenderActive(false);
+  SetRenderActive(false);
 }
 
 void PlayerObj::LeaveTeamFight() {

@@ -2,6 +2,7 @@
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/attr_util.h"
+#include "app/battle/actor/view/actor_model.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
@@ -18,6 +19,7 @@
 #include "common_struct.pb.h"
 #include "framework/data/data_binding.h"
 #include "host/script/js_manager.h"
+#include "math/online_battle.h"
 
 namespace zarn {
 namespace {
@@ -82,6 +84,17 @@ TEST_F(PlayerLife, AHeroMayComeBackWhileItsDeathIsTold) {
   EXPECT_EQ(hero->ActiveState, ActorActivity::Active);
   hero->Revive({9, 0});
   EXPECT_LT(hero->PositionFp().x, 4) << "only the dead";
+}
+
+TEST_F(PlayerLife, WhoComesBackToATeamIsSeen) {
+  const OnlineBattle online;
+  PvpDefine::PvpBossLogic = Ptr<Object>(hero);
+  hero->Attr->SetHP({});
+  hero->DeactivateOnDeadEnd();
+  EXPECT_FALSE(hero->ActorModel->VisualTransform->gameObject().activeInHierarchy());
+  hero->Revive({3, Fp::Point05});
+  EXPECT_TRUE(hero->ActorModel->VisualTransform->gameObject().activeInHierarchy());
+  PvpDefine::PvpBossLogic = nullptr;
 }
 
 TEST_F(PlayerLife, ABodyForgetsWhoItWas) {
