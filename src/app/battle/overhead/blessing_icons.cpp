@@ -182,7 +182,10 @@ void BattleUIPlayerBuffIconList::RefreshBars() {
 }
 
 void BattleUIPlayerBuffIconList::totalRefresh() {
-  for (int32_t slot = 0; slot < groupCount; ++slot) ShowGroup(*icons[slot], GroupAt(slot));
+  for (int32_t slot = 0; slot < groupCount; ++slot) {
+    ShowGroup(*icons[slot], GroupAt(slot));
+    icons[slot]->gameObject().SetActive(!HideEmptyGroups || icons[slot]->BuffId != 0);
+  }
   ShowExtras();
 }
 

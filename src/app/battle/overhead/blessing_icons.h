@@ -69,6 +69,7 @@ class BattleUIPlayerBuffIconList : public Component {
   bool StaticalUI = false;              // changes only when it is told to
   bool PosControlByLayoutGroup = false;
   bool ReverseBaseGroupPos = false;     // of the groups
+  bool HideEmptyGroups = false;         // each appears with its first blessing
   Ptr<Moxa::UI::UIList> List;           // without one, that below "IconList"
   Ptr<Label> TextCount;
   Event<int32_t> OnIconClick;
