@@ -7,15 +7,19 @@ const {showCooldown} = require('lib/skills');
 const {Swipes} = require('lib/swipes');
 const {Tips} = require('lib/tips');
 const touch = require('lib/touch');
+const {Unseen} = require('lib/unseen');
 const {Window, translate} = require('lib/window');
 
+const {AssetManagerBase} = CS.Moxa.Asset;
 const {UIManager} = CS.Moxa.UI;
 
 const input = () => CS.GameInputManager.Instance;
 
 const named = ['fens', 'stairwell', 'landing', 'lantern', 'cellar'];  // places that a run leads through
+const whileFighting = ['Skills', 'BothSkills', 'Combo', 'Unseen', 'Wave', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
+const aboveSkills = 160;  // where tips stand when two have theirs in the middle
 
 // Above the actor's head
 function setBar(actor, mode) {
@@ -32,7 +36,9 @@ exports.default = class Fight extends Window {
 
   setup() {
     super.setup();
+    this.edgeTexts();
     this.tips = new Tips(this, 'Tip');
+    this.unseen = new Unseen(this.find('Unseen'));
     this.swipes = new Swipes(this.find('Swipes').gameObject);
     this.firstSteps = new FirstSteps(this, 'FirstSteps');
     this.counts = ['Hits', 'Kills'].map(name => {
@@ -48,10 +54,18 @@ exports.default = class Fight extends Window {
     this.pauseUnlessSeen = isSeen => { if (!isSeen) this.pause(); };
   }
 
+  // They can be read whatever stands behind them.
+  edgeTexts() {
+    const edged = AssetManagerBase.Instance.LoadAsset('UI/Font/Edged', this.component);
+    for (const label of this.component.GetComponentsInChildren(CS.Label, true)) label.sharedMaterial = edged;
+  }
+
   open() {
     const {hero, partner} = fight.mode;
     this.rows = partner ? rows.both : rows.one;
     super.open();
+    this.showFight(true);
+    this.find('Tip').anchoredPosition = new CS.Vector2(0, partner ? aboveSkills : 24);
     this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
     this.gift.Player = hero;
@@ -169,9 +183,10 @@ exports.default = class Fight extends Window {
     this.showWave();
     this.gift.Refresh();
     this.showArdour(seconds);
-    if (fight.mode.isOver) this.firstSteps.show(false);
+    this.unseen.show(fight.mode);
     for (const {row, label} of this.counts) row.SetActive(label.text > 1);
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
+    if (fight.mode.isOver) return this.isShown && this.showFight(false);
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
     if (isOnTop) touch.watch(seconds);
@@ -183,6 +198,18 @@ exports.default = class Fight extends Window {
   }
 
   get isMapOpen() { return Boolean(fight.mode.showMap) && this.find(this.map).GetComponent(CS.WorldMinimap).IsOpenMap; }
+
+  // Once it is over, nothing distracts from who has won.
+  showFight(isShown) {
+    this.isShown = isShown;
+    for (const part of whileFighting) this.find(part).gameObject.SetActive(isShown);
+    if (isShown) return;
+    for (const map of ['MinimapWidget', 'ArenaMap', 'FoggedMap', 'Map']) this.find(map).gameObject.SetActive(false);
+    this.firstSteps.show(false);
+    this.swipes.hide();
+    touch.hide();
+    CS.Plexin.Cursor.confined = false;
+  }
 
   // That of an arena leaves all keys to the fight. Whether it was open.
   closeMap() {
@@ -196,8 +223,8 @@ exports.default = class Fight extends Window {
     const {level, share} = this.ardour, place = this.find('Combo/Ardour');
     place.gameObject.SetActive(level > 0);
     if (level === 0) return;
-    place.GetComponent(CS.Label).text = translate(`ardour.${level}`);
-    place.Find('Rest').GetComponent(CS.Image).fillAmount = share;
+    place.Find('Rank').GetComponent(CS.Label).text = translate(`ardour.${level}`);
+    place.Find('Ground/Share').GetComponent(CS.Image).fillAmount = share;
   }
 
   showWave() {

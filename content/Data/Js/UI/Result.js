@@ -7,12 +7,17 @@ const {Window} = require('lib/window');
 
 const onlyEnter = 50;  // on keyboards another key than that for blows confirms
 
-// The picture closes in on whoever has won.
-const besideHero = ({battle, hero}) => (hero.Position.x > battle.CameraDirector.MainCamera.transform.position.x ? -530 : 530);
+const beside = 530;  // the middle of the picture
+const centred = 2;   // as far from it the hero still stands in it, in units
+
+// The picture closes in on the hero, and whom he fought last falls in front of him.
+function besideFight({battle, hero}) {
+  const offset = hero.Position.x - battle.CameraDirector.MainCamera.transform.position.x;
+  return (Math.abs(offset) > centred ? offset : hero.Dir) > 0 ? -beside : beside;
+}
 
 exports.default = class Result extends Window {
   texts = {'Panel/Lobby': 'fight.lobby'};
-  keysAfter = 1;  // the player may still be striking
   clicks = {'Panel/Again': 'again', 'Panel/Lobby': 'lobby'};
 
   setup() {
@@ -21,6 +26,8 @@ exports.default = class Result extends Window {
   }
 
   open() {
+    const {EInputSource, Instance: input} = CS.GameInputManager;
+    this.keysAfter = input.InputSource === EInputSource.Joystick ? 1.5 : 0.3;  // there the button that confirms also jumps
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
     const isWithOthers = fight.mode.isShared && !fight.mode.isAlone;
@@ -32,7 +39,7 @@ exports.default = class Result extends Window {
     const news = fight.mode.record || fight.news;
     this.find('Panel/Best').gameObject.SetActive(Boolean(news));
     this.setText('Panel/Best', news);
-    this.find('Panel').anchoredPosition = new CS.Vector2(fight.mode.isWon && !fight.mode.isShared ? besideHero(fight.mode) : 0, 0);
+    this.find('Panel').anchoredPosition = new CS.Vector2(besideFight(fight.mode), 0);
   }
 
   again() {

@@ -158,14 +158,19 @@ exports.default = class FightMode {
     setTimeout(() => camera?.In(false, 0), lastLook / 3);
   }
 
+  // Who has won or lost does nothing more.
+  freeze(isFrozen) { CS.GameInputManager.Instance?.SetActorActionLock(CS.Moxa.Input.LockFlag.SpecialLogic, isFrozen); }
+
   exit() {
     this.isLeft = true;
+    this.freeze(false);
     narrator.stop();
   }
 
   end(isWon) {
     this.isOver = true;
     this.isWon = isWon;
+    this.freeze(true);
     this.seconds = this.battle.AccumulatedFightTime;
     if (require('lib/fight').place === 'fight') this.record = practice.record(this);
     this.playMusic('calm');
