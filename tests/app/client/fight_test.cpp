@@ -127,7 +127,9 @@ TEST_F(Fights, ExplainTheIconThatThePlayerPointsAt) {
   };
   EXPECT_NE(explanationOf("Hero/Oils/Row/Oil003").find("Frost oil"), std::string::npos);
   EXPECT_NE(explanationOf("Skills/Skill1").find("Flare"), std::string::npos);
-  EXPECT_EQ(explanationOf("Hero/Oils/Row/Oil000"), "") << "that lamp has no such oil";
+  EXPECT_EQ(explanationOf("Skills/Jump"), "") << "everybody jumps";
+  EXPECT_FALSE(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Hero/Oils/Row/Oil000').gameObject.activeSelf"))
+      << "a kind of oil that the lamp doesn't have takes no place";
 }
 
 // Native code doesn't know this function.
