@@ -16,7 +16,7 @@ const {UIManager} = CS.Moxa.UI;
 const input = () => CS.GameInputManager.Instance;
 
 const named = ['fens', 'stairwell', 'landing', 'lantern', 'cellar'];  // places that a run leads through
-const whileFighting = ['Skills', 'BothSkills', 'Combo', 'Unseen', 'Wave', 'Pause', 'Menu'];  // of no use before or after
+const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Unseen', 'Wave', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
 const aboveSkills = 160;  // where tips stand when two have theirs in the middle

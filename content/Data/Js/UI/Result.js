@@ -10,10 +10,11 @@ const onlyEnter = 50;  // on keyboards another key than that for blows confirms
 const beside = 530;  // the middle of the picture
 const centred = 2;   // as far from it the hero still stands in it, in units
 
-// The picture closes in on the hero, and whom he fought last falls in front of him.
-function besideFight({battle, hero}) {
+// The picture closes in on the hero. His partner stands beside him, or whom he fought last falls in front of him.
+function besideFight({battle, hero, partner}) {
+  const company = partner ? partner.Position.x - hero.Position.x : hero.Dir;
   const offset = hero.Position.x - battle.CameraDirector.MainCamera.transform.position.x;
-  return (Math.abs(offset) > centred ? offset : hero.Dir) > 0 ? -beside : beside;
+  return (Math.abs(offset) > centred ? offset : company) > 0 ? -beside : beside;
 }
 
 exports.default = class Result extends Window {
