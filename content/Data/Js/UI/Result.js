@@ -34,6 +34,7 @@ exports.default = class Result extends Window {
     const isWithOthers = fight.mode.isShared && !fight.mode.isAlone;
     this.find('Panel/Again').gameObject.SetActive(!isWithOthers || together.hasRoom);
     this.texts['Panel/Again'] = isWithOthers ? 'together.again' : fight.leadsOn ? 'fight.on' : fight.isRunOver ? 'fight.anew' : 'fight.again';
+    fight.mode.leaveRoom?.();
     super.open();
     touch.hide();
     this.setText('Panel/Count', `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());

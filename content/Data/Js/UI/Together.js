@@ -47,10 +47,10 @@ exports.default = class Together extends Window {
     this.field.text = together.code;
     this.setText('Panel/Ask/Refusal', '');
     super.open();
-    if (together.takeLoss()) this.refuse('together.lost');
-    const opensRoom = together.takeReturn();
+    const isLost = together.takeLoss(), opensRoom = together.takeReturn();
+    if (isLost) this.refuse('together.lost');
     this.isOpening = opensRoom === true;
-    if (opensRoom === false) this.setText('Panel/Ask/Refusal', translate('together.sameCode'));
+    if (isLost || opensRoom === false) this.setText('Panel/Ask/Refusal', translate('together.sameCode'));
   }
 
   showTexts() {

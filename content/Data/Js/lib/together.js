@@ -77,7 +77,8 @@ function tellDelay() {
 // The mode knows best.
 function onEvent(name, payload) {
   const {mode} = fight;
-  if (mode?.isShared && mode[name]) mode[name](payload);
+  if (name === 'QuitToLobby' && CS.Moxa.UI.UIManager.Instance.FindWindow('Gathering')) events.OnReconnectFailed();  // nobody has opened it yet
+  else if (mode?.isShared && mode[name]) mode[name](payload);
   else events[name]?.(payload);
 }
 

@@ -76,6 +76,9 @@ exports.default = class TeamMode extends FightMode {
   fate = 'watch.down';
   get watched() { return this.rules.curWatchPlayer; }
 
+  // It ends once all have left, and is free for another match.
+  leaveRoom() { CS.LockStepManager.Instance.SendQuitLockstep(); }
+
   leave() { this.rules.QuitFight(0); }
 
   // ---- When a state differs, or somebody comes back who has missed a part, the stage begins anew for all
