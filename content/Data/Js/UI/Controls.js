@@ -98,6 +98,7 @@ exports.default = class Controls extends Window {
   showTouch() { this.show('TouchTab'); }
   show(shown) {
     const isList = shown !== 'TouchTab';
+    this.group.DefaultSelectable = this.find(`Panel/${shown}`).GetComponent(CS.Button);
     this.list.gameObject.SetActive(false);
     if (isList) this.list.Target = tabs[shown];
     this.list.gameObject.SetActive(isList);
