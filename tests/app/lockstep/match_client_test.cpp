@@ -6,6 +6,8 @@
 //   UNSEEN=1                        it has nothing that draws, no effects and no sound
 //   CHANGE="100 hp"                 after this step it changes what only it has: hp, a buff, or the random numbers
 //   FALL=100                        the second player's hero falls in this step, and a new wave comes 100 steps later
+//   WEAR=100                        in this step all heroes lose some of what doesn't come back by itself, and gain another life
+//   GO=100                          in this step it is ready for the next room
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at the end
 //   LEAVE=100                       it leaves after this step, and says nothing
 //   BACK=1                          it has been there before
@@ -66,6 +68,7 @@ std::string DescribeStep() {
     add("place", place.x.value, place.y.value);
     add("way", actor->DirFp().value);
     add("hp", actor->Attr->HP().value);
+    add("spirit", actor->Attr->Shield().value, actor->Attr->San(), actor->Attr->GetMP(3).value, actor->Attr->RebornRemain());
     if (actor->ActionMgr) add("action", actor->ActionMgr->CurrentActionName(), actor->ActionMgr->Time.value);
     if (!actor->BuffMgr) continue;
     for (const Ref<Buff>& buff : actor->BuffMgr->m_BuffList) add("buff", buff->Idx(), buff->TimeRemain().value);
@@ -91,6 +94,16 @@ void LetSecondHeroFall(uint32_t step) {
     std::ofstream(Setting("FILES") + ".watched") << OnlineMode::Current->MainPlayer()->UniqueId;
   } else if (falls != 0 && step == falls + 100) {
     JsManager::Instance()->Env()->Eval<void>("require('lib/fight').mode.beginWave(1, 1)");
+  }
+}
+
+void WearOut() {
+  for (const Ptr<ActorPVP>& actor : PVP::ActorManager::Instance()->m_actorList) {
+    ActorAttrMgr& attributes = *actor->m_playerObj->Attr;
+    attributes.SetSan(attributes.San() - 10);
+    attributes.ChangeMPBy(5, 3);
+    attributes.SetExtraRebornCount(1);
+    attributes.ChangeHPBy(-5);
   }
 }
 
@@ -160,9 +173,12 @@ class MatchClient : public testing::Test {
       if (isUnseen) HideActors(*BattleBase::Cur);
       scene(dt);
       if (clock->m_logicFrame == before) return;  // the fight is over
+      if (clock->m_WaitFightReconnect) return;  // it doesn't know yet how the others stand
       states << DescribeStep() << std::endl;
       KeepTrace(clock->m_logicFrame == Number("TRACE"));
       LetSecondHeroFall(clock->m_logicFrame);
+      if (clock->m_logicFrame == Number("WEAR")) WearOut();
+      if (clock->m_logicFrame == Number("GO")) BattleBase::Cur->SendOnlineExMessage(::FightExDataType_Init, 999);
       if (const std::string change = Setting("CHANGE"); change.starts_with(std::to_string(clock->m_logicFrame) + " ")) {
         ChangeWhatOnlyThisOneHas(change.substr(change.find(' ') + 1));
       }

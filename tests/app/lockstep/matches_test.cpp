@@ -63,28 +63,27 @@ TEST_F(Matches, AreEqualForAll) {
 // A device loses power in the middle. In the arena its new program runs all that it has missed; the others begin the stage
 // anew for it.
 TEST_F(Matches, LetPlayersComeBack) {
-  constexpr uint32_t lost = 150, handover = 20;
+  constexpr uint32_t lost = 150;
   const InEachMode matches = StartInEachMode({});
   for (const auto& [mode, match] : matches) {
-    for (const char* seat : {"1", "2"}) match->Start(seat);
+    for (const char* seat : {"1", "2"}) match->Start(seat, {{"WEAR", "100"}});
   }
   for (const auto& [mode, match] : matches) {
     match->WaitForStep("2", lost);
     match->Kill("2");
-    match->Start("2", {{"BACK", "1"}});
+    match->Start("2", {{"WEAR", "100"}, {"BACK", "1"}});
   }
   for (const auto& [mode, match] : matches) {
     SCOPED_TRACE(mode);
     match->WaitForStep("2", 1);
-    const uint32_t back = match->LastStepOf("1");
-    match->WaitForStep("2", back + handover + 100);
-    match->ExpectEqual("1", "2", mode == arena ? 0 : back + handover);
+    match->WaitForStep("2", match->LastStepOf("1") + 100);
+    match->ExpectEqual("1", "2");
   }
 }
 
 // One leaves for good while another one is away.
 TEST_F(Matches, TellThoseWhoComeBackWhoHasLeft) {
-  constexpr uint32_t left = 150, handover = 20;
+  constexpr uint32_t left = 150;
   Match match("ScenePvpBreed", {.seats = 3});
   for (const char* seat : {"1", "2"}) match.Start(seat);
   match.Start("3", {{"LEAVE", std::to_string(left)}});
@@ -93,15 +92,26 @@ TEST_F(Matches, TellThoseWhoComeBackWhoHasLeft) {
   match.WaitForStep("1", left + 50);
   match.Start("2", {{"BACK", "1"}});
   match.WaitForStep("2", 1);
-  const uint32_t back = match.LastStepOf("1") + handover;
-  match.WaitForStep("2", back + 200);  // until the first monsters have come
-  match.ExpectEqual("1", "2", back);
+  match.WaitForStep("2", match.LastStepOf("1") + 200);  // until the first monsters have come
+  match.ExpectEqual("1", "2");
   EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\t1003.hp 0\t"), std::string::npos);
+}
+
+TEST_F(Matches, LeadBackToARoomFurtherOn) {
+  constexpr uint32_t ready = 100, there = 300;
+  Match match("ScenePvpBreed", {});
+  for (const char* seat : {"1", "2"}) match.Start(seat, {{"GO", std::to_string(ready)}});
+  match.WaitForStep("2", there);
+  match.Kill("2");
+  match.Start("2", {{"BACK", "1"}});
+  match.WaitForStep("2", 1);
+  match.WaitForStep("2", match.LastStepOf("1") + 200);
+  match.ExpectEqual("1", "2");
 }
 
 // Who comes back twice, the second time just when the first one of those who know the state has lost power.
 TEST_F(Matches, BringBackOneWhileAnotherIsLost) {
-  constexpr uint32_t lost = 150, handover = 300;
+  constexpr uint32_t lost = 150;
   Match match("ScenePvpBreed", {.seats = 3});
   for (const char* seat : {"1", "2", "3"}) match.Start(seat);
   match.WaitForStep("3", lost);
@@ -111,9 +121,8 @@ TEST_F(Matches, BringBackOneWhileAnotherIsLost) {
     match.Start("2", {{"BACK", "1"}});
     match.WaitForStep("2", 1);
   }
-  const uint32_t back = match.LastStepOf("3") + handover;
-  match.WaitForStep("2", back + 100);
-  match.ExpectEqual("3", "2", back);
+  match.WaitForStep("2", match.LastStepOf("3") + 100);
+  match.ExpectEqual("3", "2");
 }
 
 TEST_F(Matches, BringBackWhoHasFallen) {
@@ -277,7 +286,7 @@ TEST_F(LongMatches, DISABLED_LetPlayersComeBack) {
     SCOPED_TRACE(mode);
     match->Join();
     const bool isArena = mode == arena;
-    for (const char* seat : {"2", "3", "4"}) match->ExpectEqual("1", seat, isArena ? 0 : 8000, isArena ? most : 1900);
+    for (const char* seat : {"2", "3", "4"}) match->ExpectEqual("1", seat, 0, isArena ? most : 1900);
     if (!isArena) continue;
     const double speed = NumberIn(match->FileOf("2", "speed"));
     std::cout << "It caught up " << speed << " times as fast as play.\n";

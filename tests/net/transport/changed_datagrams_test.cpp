@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/ioctl.h>
 
 #include <cstdlib>
 #include <random>
@@ -95,7 +96,11 @@ TEST(ChangedDatagrams, DoRdpNoHarm) {
     if (i >= count) usleep(1000);
     else if (i % 50 == 0) usleep(100);
   }
-  usleep(100'000);
+  const auto isUnread = [&] {
+    int size = 0;  // of the next datagram
+    return ioctl(own, FIONREAD, &size) == 0 && size > 0;
+  };
+  while (isUnread()) usleep(1000);
   socket.Stop();
   reader.join();
   close(peer);

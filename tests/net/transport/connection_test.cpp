@@ -224,7 +224,7 @@ TEST(Connection, TellsOfMessagesBeforeTheFailureBehindThem) {
   Client client(server.port, ConnectionType::Tcp);
   ASSERT_TRUE(client.Connects());
   client.connection->SendData({500, {1, 2, 3}});
-  std::this_thread::sleep_for(50ms);
+  server.WaitForAnswer();
   server.dropClient = true;
   client.connection->SendData({501, {}});
   std::this_thread::sleep_for(50ms);
@@ -239,12 +239,11 @@ TEST(Connection, TellsNothingOnceItIsDropped) {
   ASSERT_TRUE(client.Connects());
   client.connection->RecvMsgEvent = [&](auto, auto&) { client.connection = nullptr; };
   client.connection->SendData({500, {1}});
-  std::this_thread::sleep_for(50ms);
+  server.WaitForAnswer();
   server.dropClient = true;
   client.connection->SendData({501, {}});
   std::this_thread::sleep_for(50ms);
-  client.connection->Update();  // both the answer and the failure are there
-  EXPECT_FALSE(client.connection);
+  EXPECT_TRUE(client.Until([&] { return !client.connection; }));  // at once, when both the answer and the failure are there
   EXPECT_TRUE(client.errors.empty());
 }
 

@@ -81,6 +81,7 @@ class TcpEcho : public Peer {
           if (sent > 0) done += static_cast<size_t>(sent);
           else std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
+        ++answers;
       }
       if (client >= 0) close(client);
     });
@@ -89,10 +90,14 @@ class TcpEcho : public Peer {
     Stop();
     close(listener);
   }
+  void WaitForAnswer() const {
+    while (answers == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
   std::atomic<bool> dropClient = false;
 
  private:
   int listener;
+  std::atomic<int> answers = 0;
 };
 
 // Stands between a client and a server on loopback, and loses, doubles, reorders and delays datagrams.

@@ -68,7 +68,8 @@ void ActorPosition::ClearAll() {
   SceneSolidLayerMask = DefaultSolidLayers;
   SceneSolidAndPassableLayerMask = DefaultGroundLayers;
   m_lastFramePos = Position();
-  m_gravitySpeed = m_DeltaPosFromLastFrame = m_RealVelocityByDeltaPos = m_deltaMoveAccumulatedInCurFrame = {};
+  m_gravitySpeed = m_LastFlyingVelocity = m_DeltaPosFromLastFrame = m_RealVelocityByDeltaPos = {};
+  m_deltaMoveAccumulatedInCurFrame = {};
   m_lastOnGroundTimeStamp = m_lastOffGroundTimeStamp = {};
   CurrentCarryPlatform = nullptr;
   SkipFuncs = ActorPositionSkipFunctions::None;

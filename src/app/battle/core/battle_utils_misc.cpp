@@ -1,3 +1,4 @@
+#include "app/battle/action/action_mgr.h"
 #include "app/battle/action/items/hit_data.h"
 #include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/actor/bullet_mgr.h"
@@ -11,6 +12,7 @@
 #include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/level_script/bll_container.h"
+#include "app/battle/map/scene_destruct_actor_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "app/vfx/vfx_manager.h"
 #include "common_struct.pb.h"
@@ -51,6 +53,8 @@ void BattleUtils::TeamBattleFullResetBattle() {
   const Ptr<LockstepState> lockstep = LockstepState::Current;
   if (!lockstep || !BattleBase::Cur) return;
   const Ref<BattleBase> battle(BattleBase::Cur);
+  const List<Ptr<PlayerObj>> players = battle->GetAllMainPlayers();
+  for (const Ptr<PlayerObj>& player : players) player->ActionMgr->ChangeAction("stand");  // what that leaves behind goes, too
   const List<Ref<ActorBase>> actors = battle->PlayerObjMgr->ActorList;
   for (const Ref<ActorBase>& actor : actors) {
     const bool isPlayers = actor->Faction == static_cast<int32_t>(ActorFaction::Player);
@@ -62,7 +66,6 @@ void BattleUtils::TeamBattleFullResetBattle() {
   battle->PlayerObjMgr->DestroyPlayerObjsInCache();
   battle->BulletMgr->Release(true);
   BattleCleaner::ClearPool();
-  const List<Ptr<PlayerObj>> players = battle->GetAllMainPlayers();
   for (const Ptr<PlayerObj>& player : players) player->FullReset();
   if (battle->BllContainer) battle->BllContainer->DisableAll();
   battle->FullResetOnReconnect();
@@ -71,6 +74,7 @@ void BattleUtils::TeamBattleFullResetBattle() {
   battle->m_ActorUniqueIdGen = 2000;
   HitBox::s_UniqueIdGen = 0;
   ActionHitData::s_UniqueIdAutoIncrement = 0;
+  battle->SceneDestructActorMgr->Restore();
   const uint32_t seed = PvpDefine::ls_info->randomSeed;
   lockstep->m_random.InitState(seed);
   Treelet::Seed(static_cast<int32_t>(seed));

@@ -36,6 +36,11 @@ void SceneDestructActorMgr::Release() {
 Ptr<ActorBase> SceneDestructActorMgr::CreateSceneDestructActor(Ptr<SceneDestructableActorPlacement> src) {
   FSP_TRACK(349);
   const auto actor = MakeRef<SceneDestructableActor>();
+  Begin(actor, src);
+  return actor;
+}
+
+void SceneDestructActorMgr::Begin(const Ref<SceneDestructableActor>& actor, Ptr<SceneDestructableActorPlacement> src) {
   actor->UniqueId = Owner->GenActorUniqueId();
   AddActorRef(actor);
 
@@ -46,7 +51,6 @@ Ptr<ActorBase> SceneDestructActorMgr::CreateSceneDestructActor(Ptr<SceneDestruct
   settings->Faction = static_cast<int32_t>(ActorFaction::Monster);
   settings->LightAudio = true;
   actor->Init(settings, src);
-  return actor;
 }
 
 void SceneDestructActorMgr::AddActorRef(Ref<ActorBase> actor) {
@@ -82,6 +86,20 @@ void SceneDestructActorMgr::OnSceneClear() {
     if (actor->gameObject()) GameObject::Destroy(actor->gameObject());
   }
   m_DestroyedActorsRecycle.clear();
+}
+
+// They have been numbered in the order in which the stage has them, and come back in the same one.
+void SceneDestructActorMgr::Restore() {
+  List<Ref<ActorBase>> all = std::exchange(ActorList, {});
+  all.insert(all.end(), m_DestroyedActorsRecycle.begin(), m_DestroyedActorsRecycle.end());
+  m_DestroyedActorsRecycle.clear();
+  std::ranges::sort(all, {}, [](const Ref<ActorBase>& actor) { return actor->UniqueId; });
+  for (const Ref<ActorBase>& one : all) {
+    const Ref<SceneDestructableActor> actor(Cast<SceneDestructableActor>(one));
+    if (!actor || !actor->SrcModel) continue;
+    actor->SrcModel->gameObject().SetActive(true);
+    Begin(actor, actor->SrcModel);
+  }
 }
 
 Ptr<ActorBase> SceneDestructActorMgr::FindByUniqueId(int32_t id) const {

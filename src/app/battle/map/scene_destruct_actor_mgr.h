@@ -20,7 +20,11 @@ class SceneDestructActorMgr : public Object {
   void ValidatePlayers();
   void DestroyDestructActorByGroupId(int32_t groupId);
   void OnSceneClear();
+  void Restore();  // what has been broken stands there again
   Ptr<ActorBase> FindByUniqueId(int32_t id) const;
+
+ private:
+  void Begin(const Ref<SceneDestructableActor>& actor, Ptr<SceneDestructableActorPlacement> src);
 };
 
 }  // namespace zarn

@@ -165,7 +165,13 @@ void PlayerObj::InitMonsterInput() {
 void PlayerObj::FullReset() {
   FSP_TRACK(414, UniqueId);
   Time = {};
+  TickCount = 0;
+  ReplaceMgr->Clear();
+  ActionCountDown->Clear();
   ActionMgr->ChangeAction("stand");
+  ActionMgr->LastAction = nullptr;
+  ActionMgr->FromAction.clear();
+  ActionMgr->ActionChangeAutoId = 0;
   BuffMgr->RemoveAllQuiet();
   if (EffectMgr()) EffectMgr()->StopAll(true);  // those of the buffs have nobody left to end them
   BuffMgr->BuffAttr.SetZero();
@@ -181,10 +187,8 @@ void PlayerObj::FullReset() {
   ActorDelayActions->Reset();
   TargetMgr->ClearAll();
   ActorBlackList->ClearAll();
-  ActionCountDown->Clear();
   ActorBehitHistory->Clear();
   FpValueHolder->Clear();
-  ReplaceMgr->Clear();
   Statistics->Clear();
   AttackBoxMgr->Clear();
 

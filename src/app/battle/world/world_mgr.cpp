@@ -122,7 +122,7 @@ void WorldMgr::RemoveAllRooms(bool removeRooms, bool removeFill) {
   if (removeFill && OutroomFills) GameObject::Destroy(std::exchange(OutroomFills, nullptr));
 }
 
-void WorldMgr::CreateMiniMapAndFog() {
+void WorldMgr::CreateMiniMapAndFog(const std::string& widget) {
   if (m_stages.empty()) return;
   Rect rooms = m_stages[0]->GlobalRect();
   for (const Ptr<WorldRoomModelLogic>& room : m_stages) {
@@ -133,7 +133,7 @@ void WorldMgr::CreateMiniMapAndFog() {
   FogOfWar = MakeRef<WorldMgrFogOfWar>(Vector2Int(RoundHalfEven(extent.x * WorldPos2FogPixel), RoundHalfEven(extent.y * WorldPos2FogPixel)));
 
   const Ptr<JsUIWindow> ui = Owner->BattleScene ? Owner->BattleScene->BattleUIRoot : nullptr;
-  MinimapWidget = ui ? TransQuery::QueryTransform(&ui->transform(), "MinimapWidget") : nullptr;
+  MinimapWidget = ui ? TransQuery::QueryTransform(&ui->transform(), widget) : nullptr;
   MiniMap = MinimapWidget ? MinimapWidget->GetComponentInChildren<WorldMinimapBase>(true) : nullptr;
   if (MiniMap) MiniMap->CreateMinimap(m_stages, extent, FogOfWar->MaskTex);
 }

@@ -71,7 +71,7 @@ class WorldMgr : public Object {
   void InstantiateRoomModelsFromRoomStSave(List<RoomStatus> rooms, List<Fp2> positions = {});
   Ptr<WorldRoomModelLogic> BuildFinishSingleRoom(const std::string& res, Vector2 position);
   void RemoveAllRooms(bool removeRooms, bool removeFill);
-  void CreateMiniMapAndFog();
+  void CreateMiniMapAndFog(const std::string& widget = "MinimapWidget");  // the name of the map in the fight's window
   void OpenMiniMap();
   void ForceSetCameraMapParam(Ptr<GameObject> object);
   List<int32_t> InitPVPWorldRoom();  // the monsters of the arena

@@ -8,6 +8,7 @@
 #include "app/battle/actor/boxes_manager2d.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/buff/buff_mgr.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
@@ -63,10 +64,13 @@ void TeamFight::CreateAllPlayer() {
   BattleBase::Cur->m_ActorUniqueIdGen = firstActorId;  // all clients number them alike
   for (size_t i = 0; i < m_playerList.size(); ++i) CreateMember(static_cast<int32_t>(i), *m_playerList[i]);
   const List<Ptr<PlayerObj>> heroes = Actors();
+  const Ptr<LockStepManager> clock = LockStepManager::Instance();
+  const bool isAwaited = clock && clock->m_fightReconnectData;  // by somebody who doesn't know yet how the others stand
   for (size_t i = 0; i < heroes.size() && i < m_playerList.size(); ++i) {
     WarnLockstep("玩家{0} 血量 = {1}", i + 1, static_cast<float>(heroes[i]->Attr->HP()));
     ShowHealthAbove(*heroes[i]);
-    ApplyNetState(*heroes[i], m_playerList[i]->netState);
+    heroes[i]->netState = m_playerList[i]->netState;
+    if (heroes[i]->netState != 0 || (isAwaited && heroes[i] != BattleBase::Cur->PlayerSelf)) Hide(*heroes[i]);
   }
   LetCameraFollow(BattleBase::Cur->PlayerSelf, true);
   TellScripts("FesActorPotentialChanged");
@@ -92,23 +96,42 @@ void TeamFight::CreateMember(int32_t index, const PvpNetPlayerInfo& member) {
   hero->netIndex = member.index;
   PrepareHero(*hero);
   Place(*hero, GetBornPosition(index), 1);
-  hero->SkillMgr->InitSkills();
-  for (const PlayerSkillGroup group : {PlayerSkillGroup::CustomUse1, PlayerSkillGroup::CustomUse2}) {
-    hero->SkillMgr->InitTeacherSkillChainFp(0, 0, static_cast<int32_t>(group), 0, 1);
-  }
+  InitSkills(*hero);
   BeginFight(*hero);
 }
 
-// Who has left stays, but dead and unseen; so do all while somebody waits for the state of the fight.
-void TeamFight::ApplyNetState(PlayerObj& hero, int32_t netState) const {
-  hero.netState = netState;
-  const Ptr<LockStepManager> clock = LockStepManager::Instance();
-  const bool isSelf = BattleBase::Cur->PlayerSelf == &hero;
-  if (netState == 0 && (isSelf || !clock || !clock->m_fightReconnectData)) return;
+void TeamFight::InitSkills(PlayerObj& hero) {
+  hero.SkillMgr->InitSkills();
+  for (const PlayerSkillGroup group : {PlayerSkillGroup::CustomUse1, PlayerSkillGroup::CustomUse2}) {
+    hero.SkillMgr->InitTeacherSkillChainFp(0, 0, static_cast<int32_t>(group), 0, 1);
+  }
+}
+
+// Who has left stays, but dead and unseen.
+void TeamFight::Hide(PlayerObj& hero) {
   hero.Attr->HPClamp = {};
   hero.Attr->SetHP(0);
   hero.OnHPZero(false, false, {});
   hero.SetRenderActive(false);
+}
+
+// Whoever comes back to the fight has made all heroes anew. So nobody may keep what one has been through, not even of those
+// who have left.
+void TeamFight::RenewHeroes() {
+  const List<Ptr<PlayerObj>> heroes = Actors();
+  for (const Ptr<PlayerObj>& hero : heroes) hero->Revive(hero->PositionFp());
+  BattleStart();  // nobody hangs in the air any more
+  BattleUtils::TeamBattleFullResetBattle();
+  for (const Ptr<PlayerObj>& hero : heroes) {
+    hero->Attr->InitAttr(&hero->ActorSettings->Attr);
+    hero->Attr->RefreshWithBuffAttr(&hero->BuffMgr->BuffAttr);
+    hero->Attr->SetShieldToMax();
+    hero->m_LastUpdateHP = hero->Attr->HP();
+    PrepareHero(*hero);
+    InitSkills(*hero);
+    hero->SetRenderActive(true);
+    if (hero->netState != 0) Hide(*hero);
+  }
 }
 
 Ptr<PlayerObj> TeamFight::CreatePlayer(int32_t heroID, Fp2 bornPos, const std::string& bornAction, const std::string& skinName) {

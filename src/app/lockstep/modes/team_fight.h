@@ -21,6 +21,7 @@ class TeamFight : public FightMode {
   void InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>& playerList) override;
   void CreateAllPlayer();
   Ptr<PlayerObj> CreatePlayer(int32_t heroID, Fp2 bornPos, const std::string& bornAction, const std::string& skinName);
+  void RenewHeroes();
   static Fp2 GetBornPosition(int32_t index);
   void UpdatePVPLogic(Fp dt) override;
   void BattleStart();
@@ -46,7 +47,8 @@ class TeamFight : public FightMode {
 
  private:
   void CreateMember(int32_t index, const PvpNetPlayerInfo& member);
-  void ApplyNetState(PlayerObj& hero, int32_t netState) const;
+  static void InitSkills(PlayerObj& hero);
+  static void Hide(PlayerObj& hero);
 
   std::unique_ptr<::FightExDataAttrSync> m_syncAttrCached;
 };

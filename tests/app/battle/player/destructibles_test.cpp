@@ -71,6 +71,11 @@ TEST_F(Destructibles, SomeCountHits) {
   EXPECT_FALSE(crate->gameObject().activeSelf());
   bench.battle->SceneDestructActorMgr->ValidatePlayers();
   EXPECT_FALSE(bench.battle->SceneDestructActorMgr->FindByUniqueId(actor->UniqueId));
+
+  bench.battle->SceneDestructActorMgr->Restore();
+  EXPECT_TRUE(crate->gameObject().activeSelf());
+  EXPECT_EQ(bench.battle->SceneDestructActorMgr->FindByUniqueId(actor->UniqueId), actor);
+  EXPECT_EQ(actor->Attr->HP(), 3);
 }
 
 TEST_F(Destructibles, SomeOnlyAnswer) {

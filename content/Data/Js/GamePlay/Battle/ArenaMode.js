@@ -47,13 +47,9 @@ exports.default = class ArenaMode extends FightMode {
     this.rules.ShowBoards();
   }
 
-  // The world takes the map that bears this name.
   showMap(window) {
-    const [usual, own] = ['MinimapWidget', 'ArenaMap'].map(name => window.transform.Find(name).gameObject);
-    [usual.name, own.name] = ['WorldMap', 'MinimapWidget'];
     this.battle.BattleScene.OnBattleUICreate(window);
-    this.battle.WorldMgr.CreateMiniMapAndFog();
-    [usual.name, own.name] = ['MinimapWidget', 'ArenaMap'];
+    this.battle.WorldMgr.CreateMiniMapAndFog('ArenaMap');
     this.rules.InitializePvpMiniMap();
     this.rules.m_minimap.m_playerCentered = true;  // it is smaller than others
   }

@@ -88,13 +88,7 @@ exports.default = class TeamMode extends FightMode {
     this.battle.ReleaseProcess();
     this.passage = null;
     this.battle.SetBattleState(CS.BattleState.NotStart);  // its clock waits for all
-    for (const hero of this.team) hero.Revive(hero.PositionFp);
-    CS.BattleUtils.TeamBattleFullResetBattle();
-    for (const hero of this.team) {
-      hero.SkillMgr.InitSkills();
-      hero.Attr.SetHPToMax();
-      hero.SetRenderActive(true);
-    }
+    this.rules.RenewHeroes();
     this.battle.BllContainer.InitFresh(this.battle.CurStageModel, true);
     this.isRunning = false;
     clock.ClearHashError();
