@@ -5,6 +5,7 @@
 #include "app/battle/core/battle_time_control.h"
 #include "app/battle/core/combo_panel.h"
 #include "app/battle/map/map_mgr.h"
+#include "app/battle/map/scene_destruct_actor_mgr.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_combo.h"
 #include "math/support/lockstep_state.h"
@@ -156,7 +157,8 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   EXPECT_FALSE(monster);
   EXPECT_EQ(hero->Time, Fp::Zero);
   EXPECT_EQ(lockstep->m_random.state, 270369u);
-  EXPECT_EQ(bench.Monster(3)->UniqueId, 2001);
+  const int crates = bench.battle->SceneDestructActorMgr->ActorList.Count();  // of the stage; they come first
+  EXPECT_EQ(bench.Monster(3)->UniqueId, 2001 + crates);
   lockstep->m_running = true;
   for (const uint32_t seed : {250u, 4294967246u}) {  // the second one leaves -50
     PvpDefine::ls_info->randomSeed = seed;
