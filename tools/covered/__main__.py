@@ -1,4 +1,4 @@
-"""Which lines of src/app and src/net do plays enter? With the daily build:
+"""Which lines of src/app and src/net do plays enter? With the daily build, and the package llvm:
 
     python3 tools/covered build/dev/zarn_by_hand FOLDER             makes FOLDER/play, which plays as the program does and keeps count
     python3 tools/covered build/dev/zarn_by_hand FOLDER PATTERN     tells of each file whose path fits how many of its lines were

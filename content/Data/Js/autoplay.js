@@ -135,6 +135,8 @@ const steps = {
   async SceneLobby() {
     await pause(1);
     if (CS.Scene.Active().name !== 'SceneLobby') return;  // the program was told to join a match
+    if (findOpen('Lobby').transform.Find('Guide').gameObject.activeSelf) tap('Lobby', 'Guide');  // a hint, after the first victory
+    await pause(0.5);
     tap('Lobby', 'Menu/Settings');
     await pause(0.5);
     tap('Settings', 'Panel/Language/Choice');
