@@ -39,6 +39,7 @@ void GameInputManager::Update() {
 }
 
 void GameInputManager::ProcessInput() {
+  RepeatEarlyPresses();
   for (const Ref<Plexin::Player>& player : List<Ref<Plexin::Player>>(PlayerList)) {
     if (!player->isPlaying) continue;
     PlayerInputCache& cache = m_playerInputCacheMap.at(player->id);

@@ -48,7 +48,15 @@ void GameInputManager::ProcessNavigation() {
 }
 
 void GameInputManager::ResolveUIButton(int32_t playerId, int32_t actionId, bool pressed) {
-  if (const auto group = CurInputGroup()) group->HandleButtonAction(playerId, actionId, pressed, UIActionLock());
+  if (const auto group = CurInputGroup()) return group->HandleButtonAction(playerId, actionId, pressed, UIActionLock());
+  if (pressed) m_earlyPresses.emplace_back(playerId, actionId);
+}
+
+// A window can be seen one frame before its group takes input.
+void GameInputManager::RepeatEarlyPresses() {
+  const auto presses = std::exchange(m_earlyPresses, {});
+  if (!CurInputGroup()) return;
+  for (const auto& [playerId, actionId] : presses) ResolveUIButton(playerId, actionId, true);
 }
 
 void GameInputManager::ResolveUIAxis(const OrderedMap<int32_t, float>& player1, const OrderedMap<int32_t, float>& player2) {

@@ -140,6 +140,7 @@ class GameInputManager : public Moxa::Core::SingletonBehaviour<GameInputManager>
   void SetDynamicCommands(PlayerInputCache& cache, List<InputCmd> commands);
 
   void SortInputGroups();
+  void RepeatEarlyPresses();
   void OnBaseInputLockChanged(LockFlag flags);
 
   void OnLastActiveControllerChanged(Ptr<Plexin::Player> player, Ptr<Plexin::Controller> controller);
@@ -158,6 +159,7 @@ class GameInputManager : public Moxa::Core::SingletonBehaviour<GameInputManager>
   OrderedMap<int32_t, PlayerInputCache> m_playerInputCacheMap;
   List<int32_t> m_axisActionIds, m_buttonActionIds;
   List<Ptr<IInputGroup>> m_inputGroupList;
+  std::vector<std::pair<int32_t, int32_t>> m_earlyPresses;  // player and action, while no group took input yet
   Ptr<IInstructions> m_instruction;
   Ptr<IVirtualPointer> virtualPointer;
   Ptr<ITouchInput> touchInput;

@@ -129,6 +129,17 @@ TEST_F(InputGroups, TakeInputOneAfterTheOther) {
   EXPECT_EQ(bench.TakeErrors(), "No InputGroup found for ButtonAny from GameObject Lost!\n");
 }
 
+// They register one frame after they can be seen.
+TEST_F(InputGroups, TakeAPressOfTheirFirstFrame) {
+  const auto submit = ActionOf(Add("Hud"), "Submit");
+  submit->m_holdTime = -1;
+  Listen(submit);
+  EXPECT_EQ(Push(KeyCode::Return), "");
+  EXPECT_EQ(Frame(), "press");
+  EXPECT_EQ(Push(KeyCode::Return, false), "release click 0.0");
+  EXPECT_EQ(Frame(3), "");
+}
+
 TEST_F(InputGroups, TellClicksFromHolds) {
   const auto group = Add("Hud");
   const auto action = ActionOf(group, "Attack");
