@@ -167,6 +167,7 @@ TEST_F(RestRequests, TellWhetherThePlayerWaits) {
   rest->OnRestLoading.Add([](bool on) { Bench::Note(on ? "loading" : "loaded"); });
   rest->OnRestHanging.Add([](bool on) { Bench::Note(on ? "hanging" : "moving"); });
   rest->CoolDown();
+  updater->Pause(true);  // no answer comes too early
   const auto background = rest->ResourceAt("test", "b")->SetBackground(true)->PerformAsync("GET", {});
   MainLoop::Step(2);
   EXPECT_EQ(Bench::TakeNotes(), "");
@@ -176,6 +177,7 @@ TEST_F(RestRequests, TellWhetherThePlayerWaits) {
   for (int i = 0; i < 5; ++i) MainLoop::Step(0.4);
   EXPECT_EQ(Bench::TakeNotes(), "hanging");
   rest->OnApplicationPause(true);
+  updater->Pause(false);
   for (int i = 0; i < 50; ++i) MainLoop::Step(0.4);
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
   MainLoop::Step(0);

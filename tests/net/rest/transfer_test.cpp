@@ -81,12 +81,12 @@ TEST_F(Transfers, TellHowFarTheyAre) {
 
 // Frames without a pause let the owner do the work; the thread must notice when they end.
 TEST_F(Transfers, BeginAtOnceWhateverTheFramesDo) {
+  using std::chrono::milliseconds, std::chrono::steady_clock;
   for (const bool isHurried : {false, true, false, true}) {
     for (int i = 0; isHurried && i < 1000; ++i) MainLoop::Step(0);
-    const auto easy = Start("/bytes/1");
-    std::this_thread::sleep_for(std::chrono::milliseconds(150));
-    MainLoop::Step(0);
-    EXPECT_FALSE(easy->running());
+    const auto start = steady_clock::now();
+    for (const auto easy = Start("/bytes/1"); easy->running(); MainLoop::Step(0)) std::this_thread::sleep_for(milliseconds(20));
+    EXPECT_LT(steady_clock::now() - start, milliseconds(updater->idleInterval) / 2) << "it was only found by looking again";
   }
 }
 
