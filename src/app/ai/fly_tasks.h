@@ -45,6 +45,9 @@ class MoveFlyingRandom : public AIMove {
   void OnExecute() override;
   void OnUpdate() override;
   void OnStop() override { ClearInput(); }
+
+ private:
+  Fp patience;  // seconds, until something seems to be in the way
 };
 
 class MoveFlyingDirect : public AIMove {

@@ -92,6 +92,9 @@ TEST_F(Tasks, Walk) {
 TEST_F(Tasks, Fly) {
   EXPECT_EQ(Try("{$type: 'MoveFlyingDirect', Delta: [0.2, 0.2]}", 12), "yes") << "it is there already";
   EXPECT_EQ(Try("{$type: 'MoveFlyingRandom', DistanceX: [0, 0], DistanceY: [0, 0]}", 12), "yes");
+  monster->Attr->SetResistance(ActorAttrResistance::FixPosition, true);
+  EXPECT_EQ(Try("{$type: 'MoveFlyingRandom', DistanceX: [0, 0], DistanceY: [2, 2]}", 300), "no") << "whatever holds it";
+  monster->Attr->SetResistance(ActorAttrResistance::FixPosition, false);
   Think("{$type: 'MoveFlyingToTarget', DistanceX: [1, 1], DistanceY: [3, 3]}");
   bench.Frame(10);
   const Fp2 way = monster->Input->GetMoveDirSimple();
