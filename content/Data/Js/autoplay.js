@@ -5,12 +5,12 @@ const {UIManager} = CS.Moxa.UI;
 
 const pause = seconds => new Promise(go => setTimeout(go, seconds * 1000));
 
-// The window on top, or one that lies above them all.
+// The window on top, perhaps below the controls on the screen, or one that lies above them all.
 function findOpen(name) {
   const {TopWindow} = UIManager.Instance;
   if (TopWindow?.name === name) return TopWindow;
   const found = UIManager.Instance.FindWindow(name, false);
-  return found?.Config.SortingOrder > 0 ? found : undefined;
+  return found?.Config.SortingOrder > 0 || UIManager.Instance.IsTopWindow(name, true) ? found : undefined;
 }
 
 // Where on the screen the middle of something in a window is.
@@ -107,7 +107,7 @@ function fight(seconds) {
   let left = seconds / frame;
   const timer = setInterval(() => {
     const {mode} = require('lib/fight');
-    if (left-- > 0 && UIManager.Instance.TopWindow?.name === 'Fight' && mode?.hero) return mode.dark ? explore() : attack();
+    if (left-- > 0 && UIManager.Instance.IsTopWindow('Fight', true) && mode?.hero) return mode.dark ? explore() : attack();
     clearInterval(timer);
     for (const key of [KeyCode.A, KeyCode.D, KeyCode.J, KeyCode.K, KeyCode.S]) keys.SetButton(key, false);
   }, 1000 * frame);
