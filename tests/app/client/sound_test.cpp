@@ -21,7 +21,7 @@ TEST(Sounds, FollowTheFight) {
     const auto now = play.Script<std::string>(music);
     if (!heard.ends_with(now)) heard += (heard.empty() ? "" : ", ") + now;
     return Play::TopWindow() == "Result";
-  });
+  }, 3);
   EXPECT_THAT(heard, testing::StartsWith("bgm_fight calm, bgm_fight fight, "));
   EXPECT_THAT(heard, testing::HasSubstr("bgm_fight boss, "));
   EXPECT_THAT(heard, testing::EndsWith("bgm_fight calm"));
