@@ -92,9 +92,13 @@ TEST_F(Tasks, Walk) {
 TEST_F(Tasks, Fly) {
   EXPECT_EQ(Try("{$type: 'MoveFlyingDirect', Delta: [0.2, 0.2]}", 12), "yes") << "it is there already";
   EXPECT_EQ(Try("{$type: 'MoveFlyingRandom', DistanceX: [0, 0], DistanceY: [0, 0]}", 12), "yes");
-  monster->Attr->SetResistance(ActorAttrResistance::FixPosition, true);
-  EXPECT_EQ(Try("{$type: 'MoveFlyingRandom', DistanceX: [0, 0], DistanceY: [2, 2]}", 300), "no") << "whatever holds it";
-  monster->Attr->SetResistance(ActorAttrResistance::FixPosition, false);
+  const Fp2 place = monster->PositionFp();
+  const auto tree = Think("{$type: 'MoveFlyingRandom', DistanceX: [2, 2], DistanceY: [0, 0]}", false);
+  for (int i = 0; i < 300 && tree->isRunning(); ++i) {
+    bench.Frame();
+    monster->SetPositionFp(place);  // as if a wall were in the way
+  }
+  EXPECT_EQ(tree->rootStatus(), Treelet::Status::Failure);
   Think("{$type: 'MoveFlyingToTarget', DistanceX: [1, 1], DistanceY: [3, 3]}");
   bench.Frame(10);
   const Fp2 way = monster->Input->GetMoveDirSimple();
