@@ -154,6 +154,7 @@ class WindowsFit : public testing::Test {
 
 TEST_F(WindowsFit, InTheLobby) {
   CheckEverywhere("Login");
+  play.Script("for (const [what, state] of [['ferry', 'told'], ['fens', 'lit'], ['storm', 'calmed']]) require('lib/saves').active().set(what, state)");  // all heroes are new
   play.Tap("Login", "Start");
   CheckEverywhere("Lobby");
   for (const char* window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize", "Friends", "Account", "AccountAuthUI", "BindPhone",
