@@ -186,6 +186,31 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
   for (size_t frame = 0; frame < later[0].size(); ++frame) ASSERT_EQ(later[0][frame], later[1][frame]) << "in frame " << frame;
 }
 
+TEST_F(Fens, CanBeWonWheneverSomebodyHasLeftThem) {
+  Enter("Menu/Fens");
+  KillAll();
+  const auto here = "mode.monsters.filter(({GroupID}) => GroupID === room)";
+  for (int survivors = 3; survivors >= 0; --survivors) {
+    play.Script("mode.offers = []; mode.hero.Attr.SetHPToMax(); room = [...mode.dark][0]");
+    EnterDarkRoom();
+    play.Until([&] { return play.Script<int>(std::string(here) + ".length") > 0; });
+    play.Script(std::string(here) + ".slice(" + std::to_string(survivors) + ").forEach(monster => CS.BattleUtils.ActorDirectDamage(mode.hero, monster, CS.BattleUtils.GetFpForTS(999), 0))");
+    play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+    play.Tap("Pause", "Panel/Leave");
+    play.Reach("SceneLobby");
+    play.Tap("Lobby", "Menu/Fens");
+    play.Tap("Run", "Panel/GoOn");
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+    play.Script("battle = CS.BattleBase.Cur; world = battle.WorldMgr; mode = require('lib/fight').mode; mode.offers = []");
+    ASSERT_TRUE(play.Script<bool>("mode.dark.has(room)")) << "who has gone with the last blow still finds the lamp dark";
+    EnterDarkRoom();
+    EXPECT_EQ(play.Script<int>(std::string(here) + ".length") > 0, survivors > 0);
+    KillAll();
+    Play::Step(10);
+    EXPECT_FALSE(play.Script<bool>("mode.dark.has(room)")) << "of " << survivors;
+  }
+}
+
 TEST_F(Fens, ShowNoResultToWhoeverHasLeft) {
   Enter("Menu/Fens");
   play.Script("CS.BattleUtils.ActorDirectDamage(mode.hero, mode.hero, CS.BattleUtils.GetFpForTS(999), 0)");

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_scene.h"
 #include "app/battle/core/battle_utils.h"
@@ -43,6 +44,18 @@ List<Ref<PlayerObj>> PlayersOfGroup(int32_t group) {
     if (player && player->GroupID == group) players.push_back(Ref<PlayerObj>(player));
   }
   return players;
+}
+
+// Of those who would live in a room, as many as are left: at least one, since his death may be what opens the way.
+List<SpawnMonsterAttemptItem> Survivors(const List<SpawnMonsterAttemptItem>& all, Fp score) {
+  List<SpawnMonsterAttemptItem> left;
+  for (const SpawnMonsterAttemptItem& attempt : all) {
+    if (attempt.MonsterScore > score) continue;
+    score -= attempt.MonsterScore;
+    left.push_back(attempt);
+  }
+  if (left.empty() && !all.empty()) left.push_back(all.front());
+  return left;
 }
 
 }  // namespace
@@ -169,8 +182,9 @@ void WorldRoomModelLogic::CreateRandomMonster() {
     region->MaxCount += SaveData->monsterspawnincrease();
     regions.push_back(region);
   }
-  m_QueuedSpawnList = BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(SaveData->monsterpoolid(), SaveData->monsterscoreremain(),
-                                                                        regions, stage, RoomId());
+  const int32_t budget = SaveData->monsterscorebudget(), remain = SaveData->monsterscoreremain();
+  m_QueuedSpawnList = BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(SaveData->monsterpoolid(), budget, regions, stage, RoomId());
+  if (remain < budget) m_QueuedSpawnList = Survivors(m_QueuedSpawnList, Fp(remain));  // shares of a rest would be too small for anybody
   const List<SpawnMonsterAttemptItem> attempts = m_QueuedSpawnList;
   for (const SpawnMonsterAttemptItem& attempt : attempts) BattleUtils::SpawnMonsterBySpawnRegionOutputItem(attempt, RoomId(), {});
 }
@@ -196,7 +210,9 @@ void WorldRoomModelLogic::killMonstersAndRecycleScore() {
 
 void WorldRoomModelLogic::RefreshRemainScoreInCurBattle() {
   int32_t score = 0;
-  for (const Ref<PlayerObj>& player : PlayersOfGroup(RoomId())) score += std::max(player->MonsterScore, 0);
+  for (const Ref<PlayerObj>& player : PlayersOfGroup(RoomId())) {
+    if (!player->Attr->IsHPZero()) score += std::max(player->MonsterScore, 0);
+  }
   SaveData->set_monsterscoreremain(score);
 }
 

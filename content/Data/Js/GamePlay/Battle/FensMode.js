@@ -182,6 +182,7 @@ exports.default = class FensMode extends FightMode {
   second() {
     this.here++;
     this.lookAround();
+    this.lightForsaken();
     this.nerves.second(this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId));
     this.listen();
     this.offer();
@@ -222,10 +223,19 @@ exports.default = class FensMode extends FightMode {
   die(dead) {
     if (dead === this.hero) return this.end(false);
     this.lookAround();
-    if (this.monsters.some(monster => monster.GroupID === dead.GroupID)) return;
-    if (!this.dark.delete(dead.GroupID)) return;
-    this.showLamp(dead.GroupID);
-    const {x, y} = this.lamps.get(dead.GroupID).position;
+    this.lightIfFree(dead.GroupID);
+  }
+
+  // Some go in other ways than by a blow.
+  lightForsaken() {
+    const {WorldMgr: world} = this.battle, {Active} = CS.WorldRoomLogicStatus;
+    for (const room of [...this.dark]) if (world.GetRoomModelById(room).Status === Active) this.lightIfFree(room);
+  }
+
+  lightIfFree(room) {
+    if (this.isOver || this.monsters.some(({GroupID}) => GroupID === room) || !this.dark.delete(room)) return;
+    this.showLamp(room);
+    const {x, y} = this.lamps.get(room).position;
     this.refuge = [x, y + 0.05];
     this.wave = this.waveCount - this.dark.size;
     if (this.dark.size === 0) return this.battle.TriggerBattleWin();
