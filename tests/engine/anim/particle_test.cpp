@@ -104,6 +104,16 @@ TEST_F(ParticleTest, MovesThroughItsSpace) {
   EXPECT_EQ(placeAfterMove("World", ", velocityOverLifetime: {enabled: true, x: 3}"), Vector3(1.3f, 0.4f, 0));
 }
 
+TEST_F(ParticleTest, IsMirroredWithItsObject) {
+  for (const auto& [scale, side] : {std::pair("[1, 1, 1]", -1.0f), std::pair("[-1, 1, 1]", 1.0f), std::pair("[-1, -1, 1]", -1.0f)}) {
+    const Ptr<ParticleSystem> system = Make("emission: {enabled: false}, shape: {enabled: false}, startSize: 2", std::string("{localScale: ") + scale + "}");
+    system->Emit(1);
+    Mesh drawn("Drawn");
+    system->GetComponent<ParticleSystemRenderer>()->Fill(drawn, {});
+    EXPECT_EQ(drawn.Vertices().front().position.x, side) << scale << ": the picture's left edge";
+  }
+}
+
 TEST_F(ParticleTest, ChangesOverItsLife) {
   const Ptr<ParticleSystem> system = Make(R"(emission: {rateOverTime: 0}, startLifetime: 1, startSize: 2,
     startColor: {colorMin: [1, 0, 0, 1], colorMax: [1, 0, 0, 1]},

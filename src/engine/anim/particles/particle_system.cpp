@@ -121,6 +121,11 @@ float ParticleSystem::SizeOf(const Particle& particle) const {
   return particle.startSize * change * std::abs(OwnScale().x);
 }
 
+bool ParticleSystem::IsMirrored() const {
+  const Vector3 scale = OwnScale();
+  return scale.x * scale.y < 0;
+}
+
 Color ParticleSystem::ColorOf(const Particle& particle) const {
   const Color start = particle.startColor;
   return colorOverLifetime.enabled ? start * colorOverLifetime.color.Evaluate(particle.age()) : start;

@@ -74,6 +74,7 @@ class ParticleSystem : public AnimatedComponent {
   HIDDEN List<Particle>& Living() { return particles; }
   HIDDEN Matrix4x4 SpaceToWorld() const;  // of the particles
   HIDDEN float SizeOf(const Particle& particle) const;  // in the world
+  HIDDEN bool IsMirrored() const;  // then the picture of each particle is too
   HIDDEN Color ColorOf(const Particle& particle) const;
 
   HIDDEN void Awake() override;

@@ -21,15 +21,15 @@ void ParticleSystemRenderer::Fill(Mesh& target, const Matrix4x4& fromWorld) cons
   if (shown == nullptr) return;
   const Matrix4x4 toTarget = fromWorld * shown->SpaceToWorld();
   const float scale = fromWorld.MultiplyVector({1, 0, 0}).Magnitude();
+  const Vector2 size(shown->IsMirrored() ? -scale : scale, scale);
   for (const Particle& particle : shown->Living()) {
-    AddParticle(target, particle, toTarget.MultiplyPoint(particle.position), shown->SizeOf(particle) * scale,
-                shown->ColorOf(particle));
+    AddParticle(target, particle, toTarget.MultiplyPoint(particle.position), size * shown->SizeOf(particle), shown->ColorOf(particle));
     if (shown->trails.enabled && sharedMaterials.size() > 1) AddTrail(target, *shown, particle, toTarget);
   }
   target.MarkChanged();
 }
 
-void ParticleSystemRenderer::AddParticle(Mesh& target, const Particle& particle, Vector3 place, float size,
+void ParticleSystemRenderer::AddParticle(Mesh& target, const Particle& particle, Vector3 place, Vector2 size,
                                          Color32 color) const {
   static const Ref<Mesh> square = [] {
     Ref<Mesh> made = MakeRef<Mesh>("Particle");
@@ -39,11 +39,11 @@ void ParticleSystemRenderer::AddParticle(Mesh& target, const Particle& particle,
   const Mesh& pattern = mesh ? *mesh : *square;
   const auto first = static_cast<uint32_t>(target.Vertices().size());
   const float turn = particle.rotation * std::numbers::pi_v<float> / 180;
-  const float sine = std::sin(turn) * size, cosine = std::cos(turn) * size;
+  const float sine = std::sin(turn), cosine = std::cos(turn);
   for (Vertex vertex : pattern.Vertices()) {
     const Vector3 corner = vertex.position;
     const Vector2 turned(cosine * corner.x - sine * corner.y, sine * corner.x + cosine * corner.y);
-    vertex.position = place + Vector3(turned, corner.z * size);
+    vertex.position = place + Vector3(turned * size, corner.z * size.y);
     vertex.color = Color(vertex.color) * Color(color);
     target.Vertices().push_back(vertex);
   }

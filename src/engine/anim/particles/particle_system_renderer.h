@@ -22,7 +22,7 @@ class ParticleSystemRenderer : public Renderer {
 
  private:
   const ParticleSystem* FindSystem() const;
-  void AddParticle(Mesh& target, const Particle& particle, Vector3 place, float size, Color32 color) const;
+  void AddParticle(Mesh& target, const Particle& particle, Vector3 place, Vector2 size, Color32 color) const;
   void AddTrail(Mesh& target, const ParticleSystem& shown, const Particle& particle, const Matrix4x4& toTarget) const;
 
   mutable Ptr<ParticleSystem> system;
