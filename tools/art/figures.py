@@ -193,7 +193,8 @@ PARTS = {'head': (0, 0, 92, 78), 'body': (94, 0, 72, 98), 'arm': (168, 0, 26, 60
 
 # ---- Bones and how they move
 
-BONES = [('root', None, 0, 0), ('legBack', 'root', 0.09, 0.6), ('legFront', 'root', -0.08, 0.6), ('body', 'root', 0, 0.56),
+BONES = [('root', None, 0, -0.08),  # actors stand a little above the ground, their feet don't
+         ('legBack', 'root', 0.09, 0.6), ('legFront', 'root', -0.08, 0.6), ('body', 'root', 0, 0.56),
          ('cape', 'body', 0.06, 0.84), ('head', 'body', 0, 0.84), ('armBack', 'body', 0.1, 0.78), ('armFront', 'body', -0.05, 0.78),
          ('weaponBack', 'armBack', 0, -0.52), ('weapon', 'armFront', 0, -0.52),
          ('hem', 'cape', 0.06, -0.7)]  # cape and hem swing behind the animation: NAME.json beside the skeleton
@@ -300,7 +301,7 @@ def rows(name, items):
 
 
 def skeleton(name, motions):
-    bones = [{'name': bone, **({'parent': parent, 'x': x, 'y': y} if parent else {})} for bone, parent, x, y in BONES]
+    bones = [{'name': bone, **({'parent': parent, 'x': x} if parent else {}), 'y': y} for bone, parent, x, y in BONES]
     slots = [{'name': slot, 'bone': slot, 'attachment': attachment} for slot, attachment in SLOTS]
     looks = {}
     for slot, attachment in SLOTS:
