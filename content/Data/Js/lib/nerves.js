@@ -1,10 +1,12 @@
 // The dark wears a hero's nerves down, and lamps give them back. Tables tell, by bands, what that does to him.
 
 const {draw} = require('lib/chance');
+const {player} = require('lib/files');
 const {translate} = require('lib/window');
 
 const {PlayerTriggerMgr, PlayerTriggerNodeSource, Xlsx} = CS;
 const inDark = -1.5, atLamp = 3;  // a second
+const low = 38;                   // time to tell what the line below his life is
 
 const has = san => ({SanMin, SanMax}) => SanMin <= san && san < SanMax;
 
@@ -12,19 +14,20 @@ exports.Nerves = class Nerves {
   constructor(heroes, san = 50) {
     this.heroes = heroes;  // who go together feel the same
     this.felt = [];        // all that has come over them
-    this.told = new Set();
     for (const {Attr} of heroes) Attr.SetSan(CS.BattleUtils.GetFpForTS(san));
   }
 
   get left() { return this.heroes[0].Attr.San; }
 
-  // Each feeling is news once.
   second(isDark) {
     const felt = this.change(isDark ? inDark : atLamp);
-    if (!felt || this.told.has(felt)) return;
-    this.told.add(felt);
-    CS.Moxa.UI.UIManager.Instance.ShowTips(felt, 4);
+    if (felt && felt !== this.told) return this.tell(this.told = felt);
+    if (!isDark || this.left > low || player().get('knowsNerves')) return;
+    player().set('knowsNerves', true);
+    this.tell(translate('nerves'));
   }
+
+  tell(text) { CS.Moxa.UI.UIManager.Instance.ShowTips(text, 6); }
 
   // Tells what has come over him, if anything has.
   change(by) {

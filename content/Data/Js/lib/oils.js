@@ -9,7 +9,7 @@ const atlas = 'UI/Atlas/IconBless_M/IconBless_M';
 const medley = 16;  // the more kinds there are, the stronger it is
 
 // Shares are shown as such; {1} is the second value.
-const fill = (text, values) => text.replace(/\{(\d)\}/g, (all, place) => (values[place] < 1 ? `${Math.round(values[place] * 100)}\u00a0%` : +values[place].toFixed(1)));
+const fill = (text, values) => text.replace(/\{(\d)\}/g, (all, place) => (values[place] < 1 ? `${Math.round(values[place] * 100)}%` : +values[place].toFixed(1)));
 
 const allOf = hero => [...hero?.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true) ?? []];
 const levelOf = (hero, id) => allOf(hero).find(node => node.BlessID === id)?.Quality ?? 0;

@@ -11,6 +11,7 @@ const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const {Nerves} = require('lib/nerves');
 const oils = require('lib/oils');
+const {Planks} = require('lib/planks');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 const {translate} = require('lib/window');
@@ -58,6 +59,7 @@ exports.default = class FensMode extends FightMode {
     this.hero = this.createHero(...this.refuge);
     if (this.wave >= bright) this.team.forEach(heroes.awaken);
     this.nerves = new Nerves(this.team, run?.nerves);
+    this.planks = new Planks([...world.Stages]);
     this.placeSpring(run?.spring);
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
     this.offers = [...run?.offers ?? []];
@@ -184,6 +186,7 @@ exports.default = class FensMode extends FightMode {
     this.lookAround();
     this.lightForsaken();
     this.nerves.second(this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId));
+    if (!this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId)) this.planks.second(this.hero);
     this.listen();
     this.offer();
     this.meetFirstBrute();
