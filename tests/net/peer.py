@@ -53,7 +53,15 @@ async def mirror(request):
 async def some_bytes(request):
     note(request)
     await asyncio.sleep(int(request.query.get("wait", 0)) / 1000)
-    return web.Response(body=b"x" * int(request.match_info["count"]))
+    count, piece = int(request.match_info["count"]), 1 << 20
+    if count <= piece:
+        return web.Response(body=b"x" * count)
+    # Who waited until a busy machine has put a large one together would take the line for dead.
+    response = web.StreamResponse(headers={"Content-Length": str(count)})
+    await response.prepare(request)
+    for start in range(0, count, piece):
+        await response.write(b"x" * min(piece, count - start))
+    return response
 
 
 @routes.route("*", "/redirect")
