@@ -135,8 +135,10 @@ const steps = {
   async SceneLobby() {
     await pause(1);
     if (CS.Scene.Active().name !== 'SceneLobby') return;  // the program was told to join a match
-    if (findOpen('Lobby').transform.Find('Guide').gameObject.activeSelf) tap('Lobby', 'Guide');  // a hint, after the first victory
-    await pause(0.5);
+    if (findOpen('Lobby')?.transform.Find('Guide').gameObject.activeSelf) {  // a hint, after the first victory
+      tap('Lobby', 'Guide');
+      await pause(0.5);
+    }
     tap('Lobby', 'Menu/Settings');
     await pause(0.5);
     tap('Settings', 'Panel/Language/Choice');

@@ -45,10 +45,10 @@ exports.default = class ControllerBinding extends Window {
   showHeroes() {
     const chosen = couch.heroes;
     this.seats.forEach((seat, player) => {
-      const id = chosen[player], {PreviewData: data} = seat.transform.Find('Taken/Stand/Figure').GetComponent(CS.ActorPreviewControl);
-      data.InitForHero(id);
-      data.Skin = player === 0 ? heroes.skinOf(id) : heroes.skinBeside(id, chosen[0]);
-      seat.transform.Find('Taken/Stand/Figure').GetComponent(CS.ActorPreviewControl).Rebuild();
+      const id = chosen[player], preview = seat.transform.Find('Taken/Stand/Figure').GetComponent(CS.ActorPreviewControl);
+      preview.PreviewData.InitForHero(id);
+      preview.PreviewData.Skin = player === 0 ? heroes.skinOf(id) : heroes.skinBeside(id, chosen[0]);
+      preview.Rebuild();
       this.setText(`Panel/${seat.name}/Taken/Hero`, translate(`hero.${id}`));
     });
   }

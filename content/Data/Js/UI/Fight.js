@@ -77,11 +77,7 @@ exports.default = class Fight extends Window {
     if (partner) this.find('Partner').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(partner);
     this.skills = this.rows.flatMap((row, seat) => this.showSkills(row, seat, [hero, partner][seat]));
     this.markHeroes(fight.mode.players ?? []);
-    this.map = fight.mode.isArena ? 'ArenaMap' : 'MinimapWidget';
-    for (const part of ['MinimapWidget', 'ArenaMap', 'Map']) this.find(part).gameObject.SetActive(Boolean(fight.mode.showMap) && [this.map, 'Map'].includes(part));
-    fight.mode.showMap?.(this.component);
-    this.find('FoggedMap').gameObject.SetActive(Boolean(fight.mode.showPlan));
-    fight.mode.showPlan?.(this.find('FoggedMap/Plan').GetComponent(CS.GamePlay.Map.MapUpdate));
+    this.showMaps();
     this.find('Delay').gameObject.SetActive(CS.LockStepManager.Instance.IsActive());
     this.nerves = this.find('Hero/Nerves').GetComponent(CS.StatusBarMobile);
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
@@ -93,6 +89,14 @@ exports.default = class Fight extends Window {
     input().OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
     input().IsInBattle = true;
     [hero, partner].forEach((player, seat) => player && input().UpdateDynamicCmdBinding(seat, player.BaseID, 0, []));
+  }
+
+  showMaps() {
+    this.map = fight.mode.isArena ? 'ArenaMap' : 'MinimapWidget';
+    for (const part of ['MinimapWidget', 'ArenaMap', 'Map']) this.find(part).gameObject.SetActive(Boolean(fight.mode.showMap) && [this.map, 'Map'].includes(part));
+    fight.mode.showMap?.(this.component);
+    this.find('FoggedMap').gameObject.SetActive(Boolean(fight.mode.showPlan));
+    fight.mode.showPlan?.(this.find('FoggedMap/Plan').GetComponent(CS.GamePlay.Map.MapUpdate));
   }
 
   // Their keys are those of who plays the hero.
@@ -186,11 +190,16 @@ exports.default = class Fight extends Window {
     this.unseen.show(fight.mode);
     for (const {row, label} of this.counts) row.SetActive(label.text > 1);
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
-    if (fight.mode.isOver) return this.isShown && this.showFight(false);
+    if (!fight.mode.isOver) this.fitControls(seconds);
+    else if (this.isShown) this.showFight(false);
+  }
+
+  // To the devices in use, and to who is out
+  fitControls(seconds) {
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
     if (isOnTop) touch.watch(seconds);
-    if (isOnTop && fight.mode.isOut && !fight.mode.isOver) UIManager.Instance.AcquireWindow('Watching');
+    if (isOnTop && fight.mode.isOut) UIManager.Instance.AcquireWindow('Watching');
     const hasChanged = fight.mode.isOut !== this.isOut || touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped;
     if (hasChanged && (isOnTop || fight.mode.isOut)) this.showControls();
     if (this.isTouched && !this.isSwiped) return touch.cover(this.isMapOpen && !fight.mode.isArena);

@@ -5,8 +5,6 @@ const together = require('lib/together');
 const touch = require('lib/touch');
 const {Window} = require('lib/window');
 
-const onlyEnter = 50;  // on keyboards another key than that for blows confirms
-
 const beside = 530;  // the middle of the picture
 const centred = 2;   // as far from it the hero still stands in it, in units
 
@@ -20,11 +18,7 @@ function besideFight({battle, hero, partner}) {
 exports.default = class Result extends Window {
   texts = {'Panel/Lobby': 'fight.lobby'};
   clicks = {'Panel/Again': 'again', 'Panel/Lobby': 'lobby'};
-
-  setup() {
-    super.setup();
-    this.find('Submit').GetComponent(CS.ButtonAction).ActionId = onlyEnter;
-  }
+  onlyEnter = true;
 
   open() {
     const {EInputSource, Instance: input} = CS.GameInputManager;

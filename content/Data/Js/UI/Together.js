@@ -48,7 +48,7 @@ exports.default = class Together extends Window {
     this.setText('Panel/Ask/Refusal', '');
     super.open();
     const isLost = together.takeLoss(), opensRoom = together.takeReturn();
-    if (isLost) this.refuse('together.lost');
+    if (isLost) this.tell('together.lost');
     this.isOpening = opensRoom === true;
     if (isLost || opensRoom === false) this.setText('Panel/Ask/Refusal', translate('together.sameCode'));
   }
@@ -95,7 +95,7 @@ exports.default = class Together extends Window {
     if (this.isHere) return couch.ask(last.place);
     if (this.players === 1) return together.alone();
     this.codes = together.open(this.mode, this.players);
-    if (this.codes.length === 0) this.refuse('Join_NoRoom');
+    if (this.codes.length === 0) this.tell('Join_NoRoom');
     this.showTexts();
     this.showChoice();  // what was chosen is hidden now
   }
@@ -104,7 +104,7 @@ exports.default = class Together extends Window {
     this.codes = together.reopen();
     if (this.codes.length === 0) return;
     this.isOpening = false;
-    this.refuse('together.sameCodes');
+    this.tell('together.sameCodes');
     this.showTexts();
     this.showChoice();
   }
@@ -112,7 +112,7 @@ exports.default = class Together extends Window {
   copy(seat) {
     Clipboard.text = this.codes[seat - 1];
     console.log(`Code: ${this.codes[seat - 1]}`);
-    this.refuse('together.copied');
+    this.tell('together.copied');
   }
 
   paste() { this.field.text = Clipboard.text.trim(); }
@@ -123,7 +123,7 @@ exports.default = class Together extends Window {
     if (!refusal) together.enter();
   }
 
-  refuse(reason) { this.tips.show(translate(reason), 4); }
+  tell(text) { this.tips.show(translate(text), 4); }
 
   // Once all are there, it begins.
   update(seconds) {

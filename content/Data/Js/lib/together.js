@@ -51,7 +51,7 @@ function findDelay() {
   return late.length > 0 ? translate('together.waitsFor').replace('{0}', late.map(nameOf).join(', ')) : '';
 }
 
-const actors = () => [...CS.PVP.ActorManager.Instance.m_actorList];
+const actors = () => [...CS.PVP.ActorManager.Instance?.m_actorList ?? []];
 
 const nameOf = member => member.playerName || translate('together.seat').replace('{0}', member.index + 1);
 
@@ -95,6 +95,7 @@ module.exports = {
     const {name = ''} = await services.get('GetName');
     CS.PvpDefine.preparedData.playerName = name;
   },
+  heroes: () => actors().map(({m_playerObj}) => m_playerObj),
   // Who fights, as marks above their heroes tell it.
   players: own => actors().map(({m_playerObj: hero, m_index}) => ({hero, name: nameOf(room().playerList[m_index]), isOwn: hero === own})),
   nameOfHero: hero => nameOf(room().playerList[actors().find(({m_playerObj}) => m_playerObj === hero).m_index]),

@@ -1,8 +1,7 @@
 // Arrows at the edge of the picture point to the nearest enemies outside of it.
 
 const edge = {left: 0.016, right: 0.984, bottom: 0.26, top: 0.74};  // between bars and buttons
-const middle = 1;  // of a body, above its feet
-
+const middle = 1;   // of a body, above its feet
 const half = 0.03;  // of a body, as a share of the picture
 
 const isSeen = ({x, y}) => Math.abs(x - 0.5) < 0.5 + half && Math.abs(y - 0.5) < 0.5 + half;

@@ -4,6 +4,7 @@ const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
 const {EInputSource} = CS.GameInputManager;
 const input = () => CS.GameInputManager.Instance;
+const confirmByEnter = 50;  // an action
 
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
@@ -30,6 +31,7 @@ class Window {
   clicks = {};
   keysAfter = 0;  // seconds, for windows that come while the player is busy
   isMenu = true;  // its controls stand one below the other
+  onlyEnter = false;  // on keyboards another key than that for blows confirms
 
   get group() { return this.component.GetComponent(CS.InputGroup); }
 
@@ -43,6 +45,7 @@ class Window {
       });
     }
     if (this.isMenu) linkControls(this.component);
+    if (this.onlyEnter) this.find('Submit').GetComponent(CS.ButtonAction).ActionId = confirmByEnter;
     const cancel = this.find('Cancel')?.GetComponent(CS.ButtonAction);
     cancel?.OnClick.add(() => this.back?.());
     if (cancel) cancel.Visualize = Boolean(this.back);

@@ -27,7 +27,7 @@ exports.default = class ArenaMode extends FightMode {
   get rules() { return CS.PvpGameLogic.Instance; }
   get left() { return {what: 'arena.left', count: this.heroes.length}; }
   get isOut() { return this.rules.selfEnd; }
-  get heroes() { return [...CS.PVP.ActorManager.Instance?.m_actorList ?? []].map(actor => actor.m_playerObj).filter(hero => !isOut(hero)); }
+  get heroes() { return together.heroes().filter(hero => !isOut(hero)); }
 
   // Once for the battle alone, and again when everybody is there.
   init() {

@@ -9,7 +9,7 @@ const {translate} = require('lib/window');
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 
 const closeBy = 5;
-const inPicture = 18;
+const inPicture = 18;  // from the hero to a boss
 const reminder = 8;  // seconds
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 
@@ -26,13 +26,14 @@ exports.default = class FightMode {
   lingers = 0;    // seconds since it was open
 
   get team() { return [this.hero]; }  // the heroes of this device
+  get standing() { return this.team.filter(hero => !hero.Attr.IsHPZero); }
   get left() { return {what: 'fight.left', count: this.monsters.length}; }
   get isOut() { return false; }  // the own hero, while others fight on
 
   get boss() { return this.#boss; }
   set boss(boss) {
     this.#boss = boss;
-    this.showBoss();
+    this.showFighters();
   }
 
   enterStage() {
@@ -75,7 +76,7 @@ exports.default = class FightMode {
 
   // Two heroes have as many to fight, each.
   sendAt(monster, place) {
-    const standing = this.team.filter(hero => !hero.Attr.IsHPZero);
+    const {standing} = this;
     monster.TargetMgr.SetTarget(standing[place % standing.length] ?? this.hero);
   }
 
@@ -117,18 +118,27 @@ exports.default = class FightMode {
   }
 
   second() {
-    this.showBoss();
+    this.showFighters();
     this.playMusic(!this.hasCompany() ? 'calm' : this.boss ? 'boss' : 'fight');
     if (this.way && !this.isOver && this.lingers++ % reminder === 0) CS.Moxa.UI.UIManager.Instance.ShowTips(translate(this.way), 4);
   }
 
-  // The picture holds him too, unless he is far away.
-  showBoss() {
-    const {boss, hero} = this, both = this.battle.CameraDirector?.transform.Find('HeroAndBoss');
+  // The picture holds a boss too, unless he is far away.
+  showFighters() {
+    const {boss, hero} = this;
     const isNear = Boolean(boss) && !hero.Attr.IsHPZero && Math.abs(boss.Position.x - hero.Position.x) < inPicture;
-    const picture = both?.GetComponent(CS.CameraFollowMultiPlayer_DualMode);
-    if (isNear) CS.CameraUtil.SetCameraFollowMultiPlayers(picture, true, hero, boss, null, null);
-    both?.gameObject.SetActive(isNear);
+    this.frame(isNear ? [hero] : [], [boss]);
+  }
+
+  // Heroes are seen in any case, the others as far as there is room. Without heroes the camera follows the own one again.
+  frame(heroes, others) {
+    const place = this.battle.CameraDirector?.transform.Find('Fighters');
+    if (!place) return;
+    const picture = place.GetComponent(CS.CameraFollowMultiPlayer_DualMode), [first = null, second = null] = heroes;
+    CS.CameraUtil.SetCameraFollowMultiPlayers(picture, true, first, second, null, null);
+    picture.Others = others;
+    if (!place.gameObject.activeSelf) picture.CalculateLookPos(0);  // it begins where they are now
+    place.gameObject.SetActive(heroes.length > 0);
   }
 
   playMusic(block) { CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm('bgm_fight', block); }

@@ -13,7 +13,7 @@ exports.default = class TeamMode extends FightMode {
   restore = {code: 0, type: ''};  // the message by which whoever comes back learns where the others are
 
   get hero() { return this.battle.PlayerSelf; }
-  get team() { return [...CS.PVP.ActorManager.Instance.m_actorList].map(actor => actor.m_playerObj).filter(hero => hero.netState === 0); }
+  get team() { return together.heroes().filter(hero => hero.netState === 0); }
   get players() { return together.players(this.hero); }
   get isOut() { return this.isRunning && this.hero.Attr.IsHPZero; }
   get rules() { throw new Error('Each mode has its own'); }

@@ -28,28 +28,15 @@ module.exports = Mode => class extends Mode {
     return partner;
   }
 
-  get standing() { return this.team.filter(hero => !hero.Attr.IsHPZero); }
   get bosses() { return this.boss ? [this.boss] : []; }
 
   enterStage() {
     super.enterStage();
-    const view = this.battle.CameraDirector, both = view.transform.Find('Both');
-    this.picture = both.GetComponent(CS.CameraFollowMultiPlayer_DualMode);
-    this.showAll();
-    both.gameObject.SetActive(true);
-    view.TeleportToTarget();
+    this.showFighters();
+    this.battle.CameraDirector.TeleportToTarget();
   }
 
-  showAll() {
-    const [first = this.hero, second = null] = this.standing;
-    CS.CameraUtil.SetCameraFollowMultiPlayers(this.picture, true, first, second, null, null);
-    this.picture.Others = this.bosses;
-  }
-
-  second(seconds) {
-    super.second(seconds);
-    this.showAll();
-  }
+  showFighters() { this.frame(this.standing.length > 0 ? this.standing : [this.hero], this.bosses); }
 
   tick() { this.keepTogether(); }
 
