@@ -120,7 +120,7 @@ async function finishFight() {
   hasFought = true;
   while (UIManager.Instance.TopWindow?.name !== 'Result') {
     await pause(0.1);
-    attack();
+    if (UIManager.Instance.TopWindow?.name !== 'Gathering') attack();  // a blow there would leave the others
   }
   await pause(1);
   console.log(`Result: ${require('lib/fight').mode.isWon ? 'won' : 'lost'}`);
