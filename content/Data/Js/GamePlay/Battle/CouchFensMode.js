@@ -20,7 +20,16 @@ exports.default = class CouchFensMode extends pair(FensMode) {
   die(dead) {
     this.calm = 0;
     super.die(dead);
+    this.follow();
   }
+
+  helpUp() {
+    super.helpUp();
+    this.follow();
+  }
+
+  // Rooms wake and the map moves around who still stands.
+  follow() { this.battle.PlayerSelf = this.standing[0] ?? this.hero; }
 
   // The leader may go on alone; then the other comes after him.
   keepTogether() {
