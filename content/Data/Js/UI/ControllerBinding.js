@@ -11,6 +11,7 @@ const turn = (all, one, step) => all[(all.indexOf(one) + step + all.length) % al
 // chooses a hero, and leaves it again.
 exports.default = class ControllerBinding extends Window {
   isMenu = false;
+  onlyEnter = true;  // whoever tries his keys doesn't begin
   texts = {'Panel/Title': 'couch.title', 'Panel/Begin': 'couch.begin', 'Panel/Anew': 'couch.anew', 'Panel/Back': 'settings.back'};
   clicks = {'Panel/Begin': 'begin', 'Panel/Back': 'leave'};
   directions = [0, 0];  // to which the players hold

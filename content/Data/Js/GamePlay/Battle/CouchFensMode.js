@@ -1,5 +1,6 @@
 const FensMode = require('GamePlay/Battle/FensMode').default;
 const pair = require('GamePlay/Battle/pair');
+const {translate} = require('lib/window');
 
 const reach = {x: 22, y: 12};  // as far as the picture holds both
 const rest = 3;                // seconds without enemies, until the fallen stands up
@@ -21,6 +22,7 @@ exports.default = class CouchFensMode extends pair(FensMode) {
     this.calm = 0;
     super.die(dead);
     this.follow();
+    if (this.team.includes(dead) && this.standing.length > 0) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('couch.fallen'), 4);
   }
 
   helpUp() {
