@@ -75,8 +75,13 @@ function awaken(hero) {
   hero.TriggerMgr.AddTriggerNode(node);
 }
 
+// Whom a crowd has hit is safe until he can get away.
+const steady = 93011;
+
+function steel(hero) { hero.TriggerMgr.AddTriggerNode(CS.PlayerTriggerMgr.NewTriggerNode(steady, 1)); }
+
 module.exports = {
-  endow, awaken, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, partner, skinOf,
+  endow, awaken, steel, glow, life, strengths, all, open, unmet, meet, tell, skins, chosen, partner, skinOf,
   isOpen: id => isOpen[id](),
   choose(id) { player().set('Hero', id); },
   choosePartner(id) { player().set('Partner', id); },

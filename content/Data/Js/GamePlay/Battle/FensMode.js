@@ -57,6 +57,7 @@ exports.default = class FensMode extends FightMode {
 
     this.refuge = run?.place ?? [5, 2.05];
     this.hero = this.createHero(...this.refuge);
+    this.team.forEach(heroes.steel);
     if (this.wave >= bright) this.team.forEach(heroes.awaken);
     this.nerves = new Nerves(this.team, run?.nerves);
     this.planks = new Planks([...world.Stages]);
@@ -177,7 +178,7 @@ exports.default = class FensMode extends FightMode {
 
   // With each lamp that burns, what is left of the dark lives longer and bites harder.
   harden(monster) {
-    const rage = this.wave / this.waveCount;
+    const rage = (this.wave / this.waveCount) ** 2;  // hardly, at first
     harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: growth.life * rage});
   }
 
