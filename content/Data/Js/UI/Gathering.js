@@ -5,6 +5,8 @@ const {Window} = require('lib/window');
 exports.default = class Gathering extends Window {
   texts = {'Panel/Text': 'together.gathering', 'Panel/Back': 'together.back'};
   clicks = {'Panel/Back': 'giveUp'};
+  keysAfter = 1;  // the player may already be striking
+  onlyEnter = true;
 
   update() {
     super.update();

@@ -14,6 +14,8 @@ class PlayerInput;
 // How the heroes of a team come into a room and leave it. Scripts make these, and the battle runs them.
 namespace zarn::GamePlay {
 
+inline const Fp roomForNames = Fp::One + Fp::Point5;  // from one hero to the next, where names stand above them
+
 // They step out of a portal left of where the room begins, and walk there by themselves.
 class BattleProcess_Enter : public BattleProcessBase {
  public:
@@ -64,13 +66,13 @@ class BattleProcess_CoopBreedEnterFight : public BattleProcess_EnterFight {
 class BattleProcess_TeamBreedEnterFight : public BattleProcess_EnterFight {
  protected:
   Fp2 Born() const override;
-  Fp Gap() const override { return Fp::One + Fp::Point5; }  // names stand above them
+  Fp Gap() const override { return roomForNames; }
 };
 
 class BattleProcess_TeamBossEnterFight : public BattleProcess_EnterFight {
  protected:
   Fp2 Born() const override;
-  Fp Gap() const override { return Fp::One + Fp::Point5; }
+  Fp Gap() const override { return roomForNames; }
   void Block(PlayerInput& input) const override;
   bool HoldsPlaces() const override { return true; }
 };

@@ -19,6 +19,7 @@
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
+#include "app/lockstep/modes/battle_processes.h"
 #include "app/root/game_global.h"
 #include "app/ui/world/ui_bridge.h"
 #include "app/vfx/particle_collector.h"
@@ -245,9 +246,8 @@ List<Ptr<PlayerObj>> TeamFight::ReviveAllPlayer() {
     else standing = hero;
   }
   if (!standing) return {};
-  const Fp apart = Fp::One + Fp::Point5;
   Fp2 place = standing->PositionFp();
-  const Fp2 next{place.x < GetBornPosition(0).x ? apart : -apart, 0};  // not into a wall
+  const Fp2 next{place.x < GetBornPosition(0).x ? GamePlay::roomForNames : -GamePlay::roomForNames, 0};  // not into a wall
   for (const Ptr<PlayerObj>& hero : fallen) {
     if (hero->netState != 0) {
       hero->SetRenderActive(false);
