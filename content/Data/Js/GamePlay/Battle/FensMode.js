@@ -131,10 +131,8 @@ exports.default = class FensMode extends FightMode {
     super.end(isWon);
   }
 
-  skipFilm() {
-    const films = CS.CustomTimeline.CinemaManager.Instance;
-    if (films?.IsCinemaExist(film)) films.StopCinema(film);
-  }
+  get hasFilm() { return Boolean(CS.CustomTimeline.CinemaManager.Instance?.IsCinemaExist(film)); }
+  skipFilm() { if (this.hasFilm) CS.CustomTimeline.CinemaManager.Instance.StopCinema(film); }
 
   exit() {
     this.skipFilm();
@@ -186,11 +184,12 @@ exports.default = class FensMode extends FightMode {
     this.here++;
     this.lookAround();
     this.lightForsaken();
-    this.nerves.second(this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId));
-    if (!this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId)) this.planks.second(this.hero);
+    this.meetFirstBrute();
+    const isDark = this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId);
+    if (!this.hasFilm) this.nerves.second(isDark);
+    if (!isDark) this.planks.second(this.hero);
     this.listen();
     this.offer();
-    this.meetFirstBrute();
     super.second();
   }
 
