@@ -73,6 +73,14 @@ def cross(x, y):
     return min(max(abs(x) - 20, abs(y) - 58), max(abs(y) - 20, abs(x) - 58))
 
 
+def arch(x, y, width):
+    return (max(abs(x) - width, y - 50) if y > -10 else length(x, y + 10) - width)
+
+
+def door(x, y):
+    return min(max(arch(x, y, 40), -arch(x, y, 26)), arch(x, y, 15))
+
+
 def gem(x, y):
     return abs(x) * 0.8 + abs(y) * 0.6 - 34
 
@@ -186,7 +194,7 @@ def scar(x, y):
 GIFTS = {'Talent_103501': heart, 'Talent_101401': wave, 'Talent_102901': eye, 'Talent_103801': scar}
 
 ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown': drop, 'Ring': ring, 'Disc': disc, 'Arrow': arrow,
-         'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives, 'Guard': guard, 'Pointer': pointer}
+         'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives, 'Guard': guard, 'Pointer': pointer, 'Door': door}
 
 
 def draw_icons(content, icons, name, *atlases):
@@ -239,6 +247,17 @@ def draw_fade(content):
     png.write(content / 'UI/Art/FadePicture.png', 4, height, lambda x, y: (255, 255, 255, min(255, (height - 1 - y) * 28)))
 
 
+def draw_edge(content):
+    """What closes in from all sides of the screen."""
+    width, height, depth = 96, 54, 15
+
+    def pixel(x, y):
+        clear = min(1, min(x, width - 1 - x) / depth), min(1, min(y, height - 1 - y) / depth)
+        return 255, 255, 255, round(255 * (1 - math.prod(1 - (1 - side) ** 2 for side in clear)))
+
+    png.write(content / 'UI/Art/EdgePicture.png', width, height, pixel)
+
+
 def main():
     content = Path(__file__).resolve().parents[2] / 'content'
     draw_icons(content, ICONS, 'Hud', 'Hud')
@@ -247,6 +266,7 @@ def main():
     draw_icons(content, {'Potential': glow}, 'Glow', *(gift.replace('Talent_', 'IconPotential') for gift in GIFTS))
     draw_digits(content)
     draw_fade(content)
+    draw_edge(content)
 
 
 if __name__ == '__main__':

@@ -1,7 +1,9 @@
 const {Ardour} = require('lib/ardour');
+const {Countdown} = require('lib/countdown');
 const fight = require('lib/fight');
 const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
+const {Landmarks} = require('lib/landmarks');
 const prompts = require('lib/prompts');
 const {showCooldown} = require('lib/skills');
 const {Swipes} = require('lib/swipes');
@@ -16,10 +18,10 @@ const {UIManager} = CS.Moxa.UI;
 const input = () => CS.GameInputManager.Instance;
 
 const named = ['fens', 'stairwell', 'landing', 'lantern', 'cellar'];  // places that a run leads through
-const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Unseen', 'Wave', 'Pause', 'Menu'];  // of no use before or after
+const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Unseen', 'Landmarks', 'Wave', 'Delay', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
-const aboveSkills = 160;  // where tips stand when two have theirs in the middle
+const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
 
 // Above the actor's head
 function setBar(actor, mode) {
@@ -39,6 +41,9 @@ exports.default = class Fight extends Window {
     this.edgeTexts();
     this.tips = new Tips(this, 'Tip');
     this.unseen = new Unseen(this.find('Unseen'));
+    this.landmarks = new Landmarks(this.find('Landmarks'));
+    this.poison = this.find('Poison').gameObject;
+    this.countdown = new Countdown(this.find('Start'));
     this.swipes = new Swipes(this.find('Swipes').gameObject);
     this.firstSteps = new FirstSteps(this, 'FirstSteps');
     this.counts = ['Hits', 'Kills'].map(name => {
@@ -65,7 +70,6 @@ exports.default = class Fight extends Window {
     this.rows = partner ? rows.both : rows.one;
     super.open();
     this.showFight(true);
-    this.find('Tip').anchoredPosition = new CS.Vector2(0, partner ? aboveSkills : 24);
     this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
     this.gift.Player = hero;
@@ -84,6 +88,7 @@ exports.default = class Fight extends Window {
     this.wave = undefined;
     this.showPlace();
     this.firstSteps.start();
+    this.countdown.begin(fight.mode);
     this.showControls();
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);
     input().OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
@@ -149,6 +154,7 @@ exports.default = class Fight extends Window {
     const isTouched = this.isTouched && !this.isOut, isSwiped = isTouched && this.isSwiped, hasButtons = isTouched && !isSwiped;
     const {partner, isShared} = fight.mode;
     for (const part of ['Hero', 'Pause']) this.find(part).gameObject.SetActive(!this.isOut);
+    this.find('Tip').anchoredPosition = new CS.Vector2(0, partner || this.isOut ? aboveSkills : atBottom);
     this.find('Skills').gameObject.SetActive(!partner && !hasButtons && !this.isOut);
     this.find('BothSkills').gameObject.SetActive(Boolean(partner) && !hasButtons);
     this.firstSteps.show(!this.isTouched && !isShared && !partner);  // there commands go by the relay; two have other keys
@@ -188,6 +194,9 @@ exports.default = class Fight extends Window {
     this.gift.Refresh();
     this.showArdour(seconds);
     this.unseen.show(fight.mode);
+    this.landmarks.show(fight.mode);
+    this.countdown.update(seconds);
+    this.poison.SetActive(Boolean(fight.mode.isPoisoned));
     for (const {row, label} of this.counts) row.SetActive(label.text > 1);
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
     if (!fight.mode.isOver) this.fitControls(seconds);

@@ -31,7 +31,7 @@ exports.default = class Result extends Window {
     fight.mode.leaveRoom?.();
     super.open();
     touch.hide();
-    this.setText('Panel/Count', `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());
+    this.setText('Panel/Count', fight.mode.summary ?? `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());
     const news = fight.mode.record || fight.news;
     this.find('Panel/Best').gameObject.SetActive(Boolean(news));
     this.setText('Panel/Best', news);

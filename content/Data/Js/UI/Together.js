@@ -1,7 +1,7 @@
 const couch = require('lib/couch');
 const {Tips} = require('lib/tips');
 const together = require('lib/together');
-const {Window, translate} = require('lib/window');
+const {Window, fill, translate} = require('lib/window');
 
 const {Clipboard} = CS;
 
@@ -14,8 +14,6 @@ const mostPlayers = 4;
 const last = {isHere: false, place: couch.places[0], mode: bossRush};
 
 const fewest = mode => mode === bossRush ? 1 : 2;
-
-const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(`{${i}}`, value), translate(key));
 
 // Two play at this screen; or a room is opened on this device, with a code for each of the others, who join it by that.
 exports.default = class Together extends Window {
@@ -37,6 +35,7 @@ exports.default = class Together extends Window {
     super.setup();
     this.tips = new Tips(this, 'Panel/Tip');
     this.field = this.find('Panel/Ask/Code/Field').GetComponent(CS.InputField);
+    this.field.onValueChanged.add(() => this.setText('Panel/Ask/Refusal', ''));  // it was about another code
     for (let seat = 1; seat < mostPlayers; seat++) {
       this.find(`Panel/Wait/Seat${seat}/Copy`).GetComponent(CS.Button).onClick.add(() => this.copy(seat));
     }
@@ -46,11 +45,11 @@ exports.default = class Together extends Window {
     this.codes = [];
     this.field.text = together.code;
     this.setText('Panel/Ask/Refusal', '');
+    const opensRoom = together.takeReturn(), news = together.takeLoss() || (opensRoom === false ? 'together.sameCode' : '');
+    this.group.m_defaultSelectable = news ? this.find('Panel/Ask/Join').GetComponent(CS.Button) : null;
     super.open();
-    const isLost = together.takeLoss(), opensRoom = together.takeReturn();
-    if (isLost) this.tell('together.lost');
     this.isOpening = opensRoom === true;
-    if (isLost || opensRoom === false) this.setText('Panel/Ask/Refusal', translate('together.sameCode'));
+    if (news) this.setText('Panel/Ask/Refusal', translate(news));
   }
 
   showTexts() {
@@ -94,6 +93,7 @@ exports.default = class Together extends Window {
   host() {
     if (this.isHere) return couch.ask(last.place);
     if (this.players === 1) return together.alone();
+    this.isAgain = false;
     this.codes = together.open(this.mode, this.players);
     if (this.codes.length === 0) this.tell('Join_NoRoom');
     this.showTexts();
@@ -104,7 +104,7 @@ exports.default = class Together extends Window {
     this.codes = together.reopen();
     if (this.codes.length === 0) return;
     this.isOpening = false;
-    this.tell('together.sameCodes');
+    this.isAgain = true;
     this.showTexts();
     this.showChoice();
   }
@@ -125,6 +125,11 @@ exports.default = class Together extends Window {
 
   tell(text) { this.tips.show(translate(text), 4); }
 
+  get waitText() {
+    if (this.isAgain) return 'together.sameCodes';
+    return this.codes.length === 1 ? 'together.waitForOne' : 'together.wait';
+  }
+
   // Once all are there, it begins.
   update(seconds) {
     super.update();
@@ -134,7 +139,7 @@ exports.default = class Together extends Window {
     const here = together.countOthers();
     if (here === this.here) return;
     this.here = here;
-    this.setText('Panel/Wait/Count', fill(this.codes.length === 1 ? 'together.waitForOne' : 'together.wait', here + 1, this.codes.length + 1));
+    this.setText('Panel/Wait/Count', fill(this.waitText, here + 1, this.codes.length + 1));
     if (here < this.codes.length) return;
     this.codes = [];
     together.enter();

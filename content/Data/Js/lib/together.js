@@ -13,7 +13,7 @@ const room = () => CS.PvpDefine.ls_info;
 
 const leave = () => flow.enter('SceneLobby');
 let code = '';       // that was used last
-let isLost = false;  // the room to which it led, and still leads
+let loss = '';       // why the room to which it led was left
 let isHost = false;  // of the room that was entered last
 let isBack = false;  // from a match, for another one in the same room
 let delay = '';      // of the fight, and the newest frame, as they were a second ago
@@ -23,12 +23,15 @@ const tell = (text, seconds = 3) => CS.Moxa.UI.UIManager.Instance.ShowTips(text,
 
 const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomNotExist: 'rooms.gone'};
 
+// Whoever has opened the room opens it once more.
+function lose(reason) {
+  if (isHost) isBack = true;
+  else loss = reason;
+  leave();
+}
+
 const events = {
-  QuitToLobby: leave, LoadPvpScene: scene => flow.enter(scene),
-  OnReconnectFailed() {
-    isLost = true;
-    leave();
-  },
+  QuitToLobby: leave, OnReconnectFailed: () => lose('together.lost'), LoadPvpScene: scene => flow.enter(scene),
   LoadTeamPveScene: () => flow.enter('ScenePvpBreed'), LoadBossRushPveScene: () => flow.enter('ScenePvpBoss'),
   ShowOneLineTip: tell, ShowPlayerTip: tell,
   ShowPVPEvent(payload) { tell(JSON.parse(payload)[1]); },
@@ -74,10 +77,13 @@ function tellDelay() {
   newest = CS.LockStepManager.Instance?.m_maxFrameNum;
 }
 
-// The mode knows best.
+const ends = ['QuitToLobby', 'OnReconnectFailed'];
+
+// The mode knows best. Who reads how the match has ended isn't disturbed when its room closes.
 function onEvent(name, payload) {
   const {mode} = fight;
-  if (name === 'QuitToLobby' && CS.Moxa.UI.UIManager.Instance.FindWindow('Gathering')) events.OnReconnectFailed();  // nobody has opened it yet
+  if (ends.includes(name) && CS.Moxa.UI.UIManager.Instance.FindWindow('Gathering')) lose('together.closed');
+  else if (ends.includes(name) && mode?.isShared && mode.isOver && !mode.isLeft) return;
   else if (mode?.isShared && mode[name]) mode[name](payload);
   else events[name]?.(payload);
 }
@@ -103,6 +109,7 @@ module.exports = {
   // The codes of the other seats
   open(scene, players) {
     isHost = true;
+    code = '';
     return [...host().HostFight(scene, players)];
   },
   // The same codes, once the last match has ended
@@ -114,16 +121,17 @@ module.exports = {
   // Why this code leads nowhere, or an empty text
   join(text) {
     code = text;
-    isHost = false;
-    return CS.FightSvrManager.JoinByCode(text);
+    const refusal = CS.FightSvrManager.JoinByCode(text);
+    if (!refusal) isHost = false;
+    return refusal;
   },
   get code() { return code; },
   // Back in the lobby, the way to the others is open.
-  offerReturn() { if (isLost || isBack) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); },
+  offerReturn() { if (loss || isBack) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); },
   takeLoss() {
-    const wasLost = isLost;
-    isLost = false;
-    return wasLost;
+    const reason = loss;
+    loss = '';
+    return reason;
   },
   get hasRoom() { return isHost || code !== ''; },  // also for another match
   goBack() {

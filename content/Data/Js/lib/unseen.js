@@ -1,6 +1,6 @@
 // Arrows at the edge of the picture point to the nearest enemies outside of it.
 
-const edge = {left: 0.016, right: 0.984, bottom: 0.26, top: 0.74};  // between bars and buttons
+const edge = {left: 0.016, right: 0.984, bottom: 0.26, top: 0.66};  // between the map and buttons
 const middle = 1;   // of a body, above its feet
 const half = 0.03;  // of a body, as a share of the picture
 
@@ -8,24 +8,32 @@ const isSeen = ({x, y}) => Math.abs(x - 0.5) < 0.5 + half && Math.abs(y - 0.5) <
 const farness = ({x, y}) => Math.hypot(x - 0.5, y - 0.5);
 const clamp = (value, low, high) => Math.min(high, Math.max(low, value));
 
+const inPicture = (camera, {x, y}) => camera.WorldToViewportPoint(new CS.Vector3(x, y + middle, 0));
+
+// Where the edge is closest to a place outside, and the arrow's turn there. `side` is 0 at the left and 1 at the right.
+function atEdge({x, y}, aspect) {
+  const at = new CS.Vector2(clamp(x, edge.left, edge.right), clamp(y, edge.bottom, edge.top));
+  const side = x <= edge.left ? 0 : x >= edge.right ? 1 : 0.5;
+  return {at, side, turn: new CS.Vector3(0, 0, Math.atan2(y - at.y, (x - at.x) * aspect) * 180 / Math.PI)};
+}
+
 exports.Unseen = class Unseen {
   constructor(place) { this.arrows = [...place.GetComponentsInChildren(CS.Image, true)].map(({transform}) => transform); }
 
   // Only where all of them have to fall: others are better left alone.
-  show({battle, monsters, countsLeft}) {
+  show({battle, monsters, countsLeft, isArena}) {
     const camera = battle.CameraDirector?.MainCamera;
     if (!camera) return;  // the battle has ended
-    const places = !countsLeft ? [] : monsters.map(({Position: {x, y}}) => camera.WorldToViewportPoint(new CS.Vector3(x, y + middle, 0)))
+    const places = !countsLeft || isArena ? [] : monsters.map(({Position}) => inPicture(camera, Position))
       .filter(place => !isSeen(place)).sort((a, b) => farness(a) - farness(b));
     this.arrows.forEach((arrow, index) => {
       arrow.gameObject.SetActive(index < places.length);
-      if (index < places.length) this.place(arrow, places[index], camera.aspect);
+      if (index >= places.length) return;
+      const {at, turn} = atEdge(places[index], camera.aspect);
+      arrow.anchorMin = arrow.anchorMax = at;
+      arrow.localEulerAngles = turn;
     });
   }
-
-  place(arrow, {x, y}, aspect) {
-    const at = new CS.Vector2(clamp(x, edge.left, edge.right), clamp(y, edge.bottom, edge.top));
-    arrow.anchorMin = arrow.anchorMax = at;
-    arrow.localEulerAngles = new CS.Vector3(0, 0, Math.atan2(y - at.y, (x - at.x) * aspect) * 180 / Math.PI);
-  }
 };
+
+Object.assign(exports, {isSeen, inPicture, atEdge});

@@ -8,6 +8,7 @@ const confirmByEnter = 50;  // an action
 
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
+const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(`{${i}}`, value), translate(key));
 
 // What is chosen shows only to those who use keys or controllers.
 const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
@@ -101,4 +102,4 @@ class Window {
   leave() { UIManager.Instance.RecycleWindow(this.component.gameObject); }
 }
 
-module.exports = {Window, translate};
+module.exports = {Window, fill, translate};

@@ -129,7 +129,14 @@ void PvpWorldMinimap::SetRoomTintColor(int32_t roomId, Color roomTint, bool shou
 
 // ---- What it shows
 
+bool PvpWorldMinimap::ShowsAll() const {
+  const Vector2 frame = place->sizeDelta();
+  const float scale = ScaleTrans ? ScaleTrans->transform().localScale().x : 1;
+  return m_allRoomBounds.width * scale <= frame.x && m_allRoomBounds.height * scale <= frame.y;
+}
+
 Vector2 PvpWorldMinimap::ShownPlace() const {
+  if (ShowsAll()) return -m_allRoomBounds.center();
   const Vector2 middle(arenaSize.x / 2, arenaSize.y / 2);
   if (IsOpenMap && !m_playerCentered && PvpDefine::IsPVPGameMode()) return -GlobalPosToMinimapOffset(middle);
   return ClampMoveLocalPosition(-GlobalPosToMinimapOffset(BattleBase::Cur->PlayerSelf->Position()));

@@ -5,6 +5,7 @@
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "app/root/scene_manager.h"
+#include "config/xlsx/client_skin_conf.h"
 #include "engine/core/number.h"
 #include "engine/input/package.h"
 #include "math/support/pvp_define.h"
@@ -14,6 +15,32 @@
 namespace zarn {
 
 namespace fight = ::orvane::orvservice::fight;
+
+namespace {
+
+using Members = List<Ref<PvpNetPlayerInfo>>;
+
+bool IsWorn(const Members& members, int32_t heroId, int32_t skinId) {
+  return std::ranges::any_of(members, [&](const auto& one) { return one->heroId == heroId && one->skinId == skinId; });
+}
+
+// Who plays the same hero as somebody before wears another coat, as long as there is one.
+void DressApart(Members& members) {
+  Members dressed;
+  for (const Ref<PvpNetPlayerInfo>& member : members) {
+    if (IsWorn(dressed, member->heroId, member->skinId)) {
+      List<int32_t> coats{0};
+      for (const ClientSkinConfRow& coat : Xlsx::ClientSkinConf()) {
+        if (static_cast<int32_t>(coat.HeroId()) == member->heroId) coats.push_back(static_cast<int32_t>(coat.Id()));
+      }
+      const auto free = std::ranges::find_if(coats, [&](int32_t coat) { return !IsWorn(members, member->heroId, coat); });
+      if (free != coats.end()) member->skinId = *free;
+    }
+    dressed.push_back(member);
+  }
+}
+
+}  // namespace
 
 void FightSceneParts::Begin(GameObject& scene, LockStepManager::RoomCallback onLogin) {
   m_roomState = PvpRoomState::Ready;
@@ -63,6 +90,7 @@ void FightSceneParts::ReadPlayerList(const FieldInfo* roomData) const {
     ReadFighter(fighter.id(), fighter.user_data(), *member);
     room.playerList.push_back(member);
   }
+  DressApart(room.playerList);
   *LockStepManager::Instance()->m_replay->mutable_field_info() = *roomData;
   PvpDefine::InitLogTrack(*roomData);
 }

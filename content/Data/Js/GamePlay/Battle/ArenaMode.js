@@ -1,17 +1,20 @@
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const fight = require('lib/fight');
 const oils = require('lib/oils');
+const {Poison} = require('GamePlay/Battle/poison');
+const {clock} = require('lib/practice');
 const together = require('lib/together');
-const {translate} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
-const poisonStarts = 45, poisonSpreads = 20;  // seconds
-const poisonDamage = 4;                       // a second
-const doorOpens = 60;
-const wayOut = 3;                             // seconds at a door
-const reach = 1.5;
+const doorOpens = 60;   // seconds, like the next ones
+const wayOut = 3;       // at a door
+const triumph = 2;      // until one opens for the last one, where he stands
 const treasures = [20, 40];
+const reach = 1.5;
+const chest = 900003;
 const lastLook = 1500;  // milliseconds at who has fallen
 
+const {AssetHelper} = CS.Moxa.Asset;
 const {BattleUtils} = CS;
 
 // Everybody against everybody, in rooms where grass hides and poison spreads. One wins by getting out through a door. All
@@ -19,11 +22,13 @@ const {BattleUtils} = CS;
 exports.default = class ArenaMode extends FightMode {
   isShared = true;
   isArena = true;
-  doors = [];          // {actor, waits: seconds that each hero has stood there}
-  clean = undefined;   // rooms without poison
+  doors = [];          // {actor, place, waits: seconds that each hero has stood there}
+  chests = [];
+  alone = 0;           // seconds that the last one has been it
+  victors = new Map();  // by whom they have beaten, none when it was the poison
 
   get hero() { return this.battle.PlayerSelf; }
-  get players() { return together.players(this.hero).filter(({isOwn}) => isOwn); }  // nobody tells who the others are
+  get players() { return together.players(this.hero); }
   get rules() { return CS.PvpGameLogic.Instance; }
   get left() { return {what: 'arena.left', count: this.heroes.length}; }
   get isOut() { return this.rules.selfEnd; }
@@ -34,7 +39,7 @@ exports.default = class ArenaMode extends FightMode {
     if (!this.hero) return;
     fight.place = 'shared';
     fight.begin(this.battle);
-    this.clean = [...this.battle.WorldMgr.Stages];
+    this.poison = new Poison(this.battle.WorldMgr);
   }
 
   enterStage() {}
@@ -45,13 +50,27 @@ exports.default = class ArenaMode extends FightMode {
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.rules.ShowBoards();
+    this.showRivals();
   }
 
+  // How much life they have left stands above them, unless they hide.
+  showRivals() {
+    for (const {hero, isOwn} of this.players) {
+      if (isOwn) continue;
+      hero.InfoBoardSettings = Object.assign(hero.InfoBoardSettings, {HPMode: CS.PlayerShowHPMode.always});
+      hero.UIInfoBoard?.MainStatus.SetOBMode(true);
+    }
+  }
+
+  // All of it can be seen from the beginning.
   showMap(window) {
     this.battle.BattleScene.OnBattleUICreate(window);
     this.battle.WorldMgr.CreateMiniMapAndFog('ArenaMap');
     this.rules.InitializePvpMiniMap();
-    this.rules.m_minimap.m_playerCentered = true;  // it is smaller than others
+    const map = this.rules.m_minimap;
+    map.m_playerCentered = true;  // it is smaller than others
+    map.Mask.gameObject.SetActive(false);
+    this.poison.showOn(map);
   }
 
   spawn(actor) {
@@ -59,46 +78,56 @@ exports.default = class ArenaMode extends FightMode {
   }
 
   second(seconds) {
-    if (!this.clean) return;
+    const {heroes} = this;
+    if (!this.poison || heroes.length === 0) return;
+    if (heroes.length === 1 && !this.players.some(({hero}) => hero.PVPExit)) return this.letLastOut(heroes[0]);
     if (treasures.includes(seconds)) this.hideTreasure();
-    if (this.doors.length === 0 && (seconds >= doorOpens || this.heroes.length === 1)) this.openDoor();
+    if (seconds === doorOpens) this.openDoor();
     this.battle.PhaseTimeOut = this.doors.length === 0 ? doorOpens : 0;  // which the display counts down
-    if (seconds >= poisonStarts && (seconds - poisonStarts) % poisonSpreads === 0) this.poison();
-    this.hurtThePoisoned();
+    this.poison.second(seconds, heroes, this.hero);
     for (const door of this.doors) this.letOut(door);
   }
 
   die(dead, killer) {
     if (dead.PVPTreasureBox > 0 && killer) this.reward(killer);
     this.monsters = this.monsters.filter(monster => monster !== dead);
+    this.removeChest(dead);
+    if (dead.PVPActor && dead.Attr.IsHPZero) this.victors.set(dead, killer);
     this.deadCount++;
     if (this.rules.selfEnd && this.rules.GetMainPlayer() === dead) setTimeout(() => !this.isLeft && this.rules.ChangeWatchPlayer(), lastLook);
   }
 
-  // ---- Poison takes one room after the other, but for the last
-
-  poison() {
-    if (this.clean.length > 1) take(this.clean).CreatePoison();
+  removeChest(opened) {
+    const found = this.chests.find(({box}) => box === opened);
+    if (!found) return;
+    this.chests = this.chests.filter(one => one !== found);
+    CS.GameObject.Destroy(found.object);
   }
 
-  hurtThePoisoned() {
-    for (const hero of this.heroes) {
-      const room = this.battle.WorldMgr.FindRoomByPos(hero.PositionFp);
-      if (room?.PoisonState !== 2) continue;
-      BattleUtils.ActorDirectDamage(null, hero, BattleUtils.GetFpForTS(poisonDamage), CS.EAttrElementType.None);
-    }
-  }
+  get isPoisoned() { return !this.isOut && Boolean(this.poison?.hasReached(this.hero)); }
 
   // ---- Treasure and doors
 
-  findPlace(places) {
-    const rooms = this.clean.map(room => places.get(room.RoomIndex)).filter(found => found?.length > 0);
-    return rooms.length > 0 ? take([...take(rooms)]) : undefined;
+  // What the display points to while it is outside of the picture
+  get landmarks() {
+    if (this.isOver) return [];
+    const seen = this.rules.GetMainPlayer();
+    const rivals = this.players.filter(({hero}) => hero !== seen && !isOut(hero) && hero.IsVisibleGrass && hero.IsVisibleHide);
+    return [
+      ...this.doors.map(({place}) => ({place, text: translate('PvpFunciton_Exitdoor'), isHelp: true})),
+      ...this.chests.map(({box}) => ({place: box.Position, text: translate('arena.treasure'), isHelp: true})),
+      ...rivals.map(({hero, name}) => ({place: hero.Position, text: name})),
+    ];
   }
 
   hideTreasure() {
-    const place = this.findPlace(this.rules.treasureMap), box = place && this.rules.CreateTreasure(900003, place, 1);
-    if (box) BattleUtils.AddInteractObjOnActorBase(box, '_Treasure', 'Tip_BattleInteract').ParamSet.Set('Owner', box);
+    const places = this.poison.clean.flatMap(room => [...this.rules.treasureMap.get(room.RoomIndex) ?? []]);
+    const box = places.length > 0 && this.rules.CreateTreasure(chest, draw(places), 1);
+    if (!box) return;
+    const handle = BattleUtils.AddInteractObjOnActorBase(box, '_Treasure', 'Tip_BattleInteract');
+    handle.ParamSet.Set('Owner', box);
+    handle.IsAutoTrigger = true;
+    this.chests.push({box, object: furnish(box, 'Chest')});
   }
 
   // Only on the device whose player does it; the box opens once the relay has told all.
@@ -115,20 +144,28 @@ exports.default = class ArenaMode extends FightMode {
     if (hero === this.hero) CS.Moxa.UI.UIManager.Instance.ShowTips(oils.describe(oil).name, 3);
   }
 
-  openDoor() {
-    const place = this.findPlace(this.rules.exitMap);
-    const actor = place && this.rules.CreateTransport(place, wayOut, true);
-    if (actor) this.doors.push({actor, waits: new Map()});
+  openDoor(at = draw([...this.rules.exitMap.get(this.poison.refuge.RoomIndex)])) {
+    const actor = this.rules.CreateTransport(at, wayOut, false), place = actor.Position, name = translate('PvpFunciton_Exitdoor');
+    this.rules.m_minimap?.RegisterNewMarkerPoint(CS.PvpMiniMapMarkerType.ExitDoor, new CS.Vector2(place.x, place.y), '', '#FFF4E0', name);
+    actor.RecheckInfoBoard(true)?.ActiveTeamInfo(name);
+    furnish(actor, 'Door');
+    this.doors.push({actor, place, waits: new Map()});
+    return actor;
   }
 
-  letOut({actor, waits}) {
+  letLastOut(hero) {
+    if (++this.alone === triumph) this.rules.PlayerExitFromDoor(hero, this.openDoor(hero.PositionFp));
+  }
+
+  letOut({actor, place, waits}) {
     for (const hero of this.heroes) {
-      const isNear = Math.abs(hero.Position.x - actor.Position.x) < reach && Math.abs(hero.Position.y - actor.Position.y) < reach;
+      const isNear = Math.abs(hero.Position.x - place.x) < reach && Math.abs(hero.Position.y - place.y) < reach;
       const before = waits.get(hero.UniqueId) ?? 0, now = isNear ? before + 1 : 0;
       waits.set(hero.UniqueId, now);
       if (hero === this.hero && now === 1) this.rules.EnterTransport(wayOut, actor.UniqueId);
       if (hero === this.hero && now < before) this.rules.ExitTransport();
       if (now === wayOut) this.rules.PlayerExitFromDoor(hero, actor);
+      else if (hero === this.hero && now > 0) CS.Moxa.UI.UIManager.Instance.ShowTips(fill('arena.stay', wayOut - now), 1.2);
     }
   }
 
@@ -142,20 +179,42 @@ exports.default = class ArenaMode extends FightMode {
     this.rules.SetWatchPlayer(heroes[(heroes.indexOf(watched) + 1) % heroes.length]);
   }
 
-  end(isWon) {
-    const free = together.players(this.hero).filter(({hero}) => hero.PVPExit).map(({name}) => name);
-    if (free.length > 0) this.record = translate('arena.free').replace('{0}', free.join(', '));
+  end() {
+    const {hero, players} = this, ranks = players.map(player => rank(player.hero)), place = 1 + ranks.filter(one => one > rank(hero)).length;
+    const first = players[ranks.indexOf(Math.max(...ranks))], isWon = hero.PVPExit || place === 1;
+    this.summary = fill('arena.place', place, players.length, clock(Math.floor(livedFor(hero) || this.battle.FightTime)));
+    this.record = this.tellFate(place === 1 || this.victors.get(hero) === first.hero ? '' : fill('arena.first', first.name));
     super.end(isWon);
   }
 
+  tellFate(others) {
+    const {hero, players, victors} = this, beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
+    if (victors.has(hero)) return `${this.tellVictor(victors.get(hero))}   ${others}`.trim();
+    return beaten.length > 0 ? fill('arena.beat', beaten.join(', ')) : `${hero.PVPExit ? translate('watch.free') : ''}   ${others}`.trim();
+  }
+
+  tellVictor(victor) {
+    if (!victor) return translate('arena.beatenByPoison');
+    return victor.PVPActor ? fill('arena.beatenBy', together.nameOfHero(victor)) : translate('arena.beatenByMonster');
+  }
+
   leave() { this.rules.QuitFight(0); }
-  QuitToLobby() { this.end(this.hero.PVPExit); }
+  QuitToLobby() { this.end(); }
   OnPlayerExitSucceed() { this.rules.ChangeWatchPlayer(); }
 };
 
 const isOut = hero => hero.PVPExit || hero.Attr.IsHPZero;
 
-function take(list) {
-  const [taken] = list.splice(BattleUtils.RandomRangeInt(0, list.length), 1);
-  return taken;
+const livedFor = ({Statistics}) => BattleUtils.GetFloatForTS(Statistics.PvpLiveTime);
+
+// Who got out first is above all, who fell first below.
+const rank = hero => hero.PVPExit ? 2e6 - livedFor(hero) : hero.Attr.IsHPZero ? livedFor(hero) : 1e6;
+
+const draw = list => list[BattleUtils.RandomRangeInt(0, list.length)];
+
+// Stands where such an actor is; bodies are used again by others.
+function furnish({Position: {x, y}}, prefab) {
+  const object = AssetHelper.InstantiatePrefab(`GamePlay/Map/Element/Prefab/Arena/${prefab}`);
+  object.transform.position = new CS.Vector3(x, y, 0);
+  return object;
 }

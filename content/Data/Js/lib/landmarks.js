@@ -1,0 +1,43 @@
+// Arrows with names at the edge of the picture: what helps has the colour of lamps, rivals are pale.
+
+const {isSeen, inPicture, atEdge} = require('lib/unseen');
+
+const {Alignment, Color, Label, Vector2} = CS;
+const warm = new Color(1, 0.74, 0.42, 1), pale = new Color(0.83, 0.66, 1, 1);
+const lineHeight = 0.06;  // of the picture: names below each other can be read
+const gap = 30;
+
+// The name stands beside the arrow, towards the middle.
+function placeName(name, at, side) {
+  name.pivot = new Vector2(side, 0.5);
+  name.anchoredPosition = side === 0.5 ? new Vector2(0, at.y > 0.5 ? -gap : gap) : new Vector2(gap - 2 * gap * side, 0);
+  name.GetComponent(Label).alignment = [Alignment.MiddleLeft, Alignment.MiddleCenter, Alignment.MiddleRight][side * 2];
+}
+
+exports.Landmarks = class Landmarks {
+  constructor(place) {
+    this.signs = Array.from({length: place.childCount}, (_, index) => {
+      const sign = place.GetChild(index);
+      return {sign, arrow: sign.Find('Arrow'), name: sign.Find('Name')};
+    });
+  }
+
+  show({battle, landmarks = []}) {
+    const camera = battle.CameraDirector?.MainCamera;
+    if (!camera) return;
+    const unseen = landmarks.map(one => ({...one, place: inPicture(camera, one.place)})).filter(({place}) => !isSeen(place));
+    const taken = [];
+    this.signs.forEach(({sign, arrow, name}, index) => {
+      sign.gameObject.SetActive(index < unseen.length);
+      if (index >= unseen.length) return;
+      const {place, text, isHelp} = unseen[index], {at, side, turn} = atEdge(place, camera.aspect);
+      while (taken.some(other => Math.abs(other.x - at.x) < 0.2 && Math.abs(other.y - at.y) < lineHeight)) at.y -= lineHeight;
+      taken.push(at);
+      sign.anchorMin = sign.anchorMax = at;
+      arrow.localEulerAngles = turn;
+      placeName(name, at, side);
+      name.GetComponent(Label).text = text;
+      arrow.GetComponent(CS.Image).color = name.GetComponent(Label).color = isHelp ? warm : pale;
+    });
+  }
+};
