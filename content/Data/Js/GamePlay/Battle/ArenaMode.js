@@ -2,7 +2,7 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 const fight = require('lib/fight');
 const oils = require('lib/oils');
 const {Poison} = require('GamePlay/Battle/poison');
-const {clock} = require('lib/practice');
+const {sumUp} = require('GamePlay/Battle/standings');
 const together = require('lib/together');
 const {fill, translate} = require('lib/window');
 
@@ -25,7 +25,7 @@ exports.default = class ArenaMode extends FightMode {
   doors = [];          // {actor, place, waits: seconds that each hero has stood there}
   chests = [];
   alone = 0;           // seconds that the last one has been it
-  victors = new Map();  // by whom they have beaten, none when it was the poison
+  victors = new Map(); // by whom they have beaten, none when it was the poison
 
   get hero() { return this.battle.PlayerSelf; }
   get players() { return together.players(this.hero); }
@@ -57,7 +57,7 @@ exports.default = class ArenaMode extends FightMode {
   showRivals() {
     for (const {hero, isOwn} of this.players) {
       if (isOwn) continue;
-      hero.InfoBoardSettings = Object.assign(hero.InfoBoardSettings, {HPMode: CS.PlayerShowHPMode.always});
+      showLife(hero, true);
       hero.UIInfoBoard?.MainStatus.SetOBMode(true);
     }
   }
@@ -154,7 +154,13 @@ exports.default = class ArenaMode extends FightMode {
   }
 
   letLastOut(hero) {
-    if (++this.alone === triumph) this.rules.PlayerExitFromDoor(hero, this.openDoor(hero.PositionFp));
+    this.battle.PhaseTimeOut = 0;
+    if (++this.alone === triumph) this.free(hero, this.openDoor(hero.PositionFp));
+  }
+
+  free(hero, door) {
+    this.rules.PlayerExitFromDoor(hero, door);
+    showLife(hero, false);
   }
 
   letOut({actor, place, waits}) {
@@ -164,7 +170,7 @@ exports.default = class ArenaMode extends FightMode {
       waits.set(hero.UniqueId, now);
       if (hero === this.hero && now === 1) this.rules.EnterTransport(wayOut, actor.UniqueId);
       if (hero === this.hero && now < before) this.rules.ExitTransport();
-      if (now === wayOut) this.rules.PlayerExitFromDoor(hero, actor);
+      if (now === wayOut) this.free(hero, actor);
       else if (hero === this.hero && now > 0) CS.Moxa.UI.UIManager.Instance.ShowTips(fill('arena.stay', wayOut - now), 1.2);
     }
   }
@@ -180,22 +186,9 @@ exports.default = class ArenaMode extends FightMode {
   }
 
   end() {
-    const {hero, players} = this, ranks = players.map(player => rank(player.hero)), place = 1 + ranks.filter(one => one > rank(hero)).length;
-    const first = players[ranks.indexOf(Math.max(...ranks))], isWon = hero.PVPExit || place === 1;
-    this.summary = fill('arena.place', place, players.length, clock(Math.floor(livedFor(hero) || this.battle.FightTime)));
-    this.record = this.tellFate(place === 1 || this.victors.get(hero) === first.hero ? '' : fill('arena.first', first.name));
+    const {isWon, summary, record} = sumUp(this.hero, this.players, this.victors, this.battle.FightTime);
+    Object.assign(this, {summary, record});
     super.end(isWon);
-  }
-
-  tellFate(others) {
-    const {hero, players, victors} = this, beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
-    if (victors.has(hero)) return `${this.tellVictor(victors.get(hero))}   ${others}`.trim();
-    return beaten.length > 0 ? fill('arena.beat', beaten.join(', ')) : `${hero.PVPExit ? translate('watch.free') : ''}   ${others}`.trim();
-  }
-
-  tellVictor(victor) {
-    if (!victor) return translate('arena.beatenByPoison');
-    return victor.PVPActor ? fill('arena.beatenBy', together.nameOfHero(victor)) : translate('arena.beatenByMonster');
   }
 
   leave() { this.rules.QuitFight(0); }
@@ -205,10 +198,11 @@ exports.default = class ArenaMode extends FightMode {
 
 const isOut = hero => hero.PVPExit || hero.Attr.IsHPZero;
 
-const livedFor = ({Statistics}) => BattleUtils.GetFloatForTS(Statistics.PvpLiveTime);
-
-// Who got out first is above all, who fell first below.
-const rank = hero => hero.PVPExit ? 2e6 - livedFor(hero) : hero.Attr.IsHPZero ? livedFor(hero) : 1e6;
+// Above the head
+function showLife(hero, isShown) {
+  const {always, none} = CS.PlayerShowHPMode;
+  hero.InfoBoardSettings = Object.assign(hero.InfoBoardSettings, {HPMode: isShown ? always : none});
+}
 
 const draw = list => list[BattleUtils.RandomRangeInt(0, list.length)];
 

@@ -1,0 +1,34 @@
+// How a match has ended in which everybody was for himself.
+
+const {clock} = require('lib/practice');
+const {fill, translate} = require('lib/window');
+
+const livedFor = ({Statistics}) => CS.BattleUtils.GetFloatForTS(Statistics.PvpLiveTime);
+
+// Who got out first is above all, who fell first below.
+function rank(hero) {
+  if (hero.PVPExit) return 2e6 - livedFor(hero);
+  return hero.Attr.IsHPZero ? livedFor(hero) : 1e6;
+}
+
+function tellVictor(victor, players) {
+  if (!victor) return translate('arena.beatenByPoison');
+  const rival = players.find(({hero}) => hero === victor);
+  return rival ? fill('arena.beatenBy', rival.name) : translate('arena.beatenByMonster');
+}
+
+// For one of the players. `victors` tells who has beaten whom.
+exports.sumUp = (hero, players, victors, seconds) => {
+  const above = players.filter(one => rank(one.hero) > rank(hero)).sort((a, b) => rank(b.hero) - rank(a.hero));
+  const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
+  const victor = victors.get(hero), news = [];
+  if (victors.has(hero)) news.push(tellVictor(victor, players));
+  else if (beaten.length > 0) news.push(fill('arena.beat', beaten.join(', ')));
+  else if (hero.PVPExit) news.push(translate('watch.free'));
+  if (above.length > 0 && above[0].hero !== victor) news.push(fill('arena.first', above[0].name));
+  return {
+    isWon: hero.PVPExit || above.length === 0,
+    summary: fill('arena.place', above.length + 1, players.length, clock(Math.floor(livedFor(hero) || seconds))),
+    record: news.join('   '),
+  };
+};
