@@ -8,9 +8,9 @@ const {Window} = require('lib/window');
 const beside = 530;  // the middle of the picture
 const centred = 2;   // as far from it the hero still stands in it, in units
 
-// The picture closes in on the hero. His partner stands beside him, or whom he fought last falls in front of him.
-function besideFight({battle, hero, partner}) {
-  const company = partner ? partner.Position.x - hero.Position.x : hero.Dir;
+// The picture closes in on the hero. Who played along stands beside him, or whom he fought last falls in front of him.
+function besideFight({battle, hero, partner, players = []}) {
+  const friend = partner ?? players.find(({isOwn}) => !isOwn)?.hero, company = friend ? friend.Position.x - hero.Position.x : hero.Dir;
   const offset = hero.Position.x - battle.CameraDirector.MainCamera.transform.position.x;
   return (Math.abs(offset) > centred ? offset : company) > 0 ? -beside : beside;
 }
