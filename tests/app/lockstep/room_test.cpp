@@ -1,3 +1,4 @@
+#include <sstream>
 #include <thread>
 
 #include "LsApi.pb.h"
@@ -5,6 +6,7 @@
 #include "app/battle/player/i_input.h"
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/lock_step_manager.h"
+#include "app/lockstep/modes/fight_scene.h"
 #include "lock_step.pb.h"
 #include "net/fight_server/fight_svr.h"
 #include "net/rest/rest_manager.h"
@@ -121,6 +123,33 @@ struct RoomBench {
     return done();
   }
 };
+
+// A fight's scene as far as it reads who takes part. They bring their hero and its coat as plain numbers.
+class Members : public FightSceneParts {
+ public:
+  using FightSceneParts::ReadPlayerList;
+
+ protected:
+  FightMode& Logic() const override { throw Error("Nobody fights"); }
+  const char* SceneName() const override { return ""; }
+  void ReadFighter(const std::string&, const std::string& userData, PvpNetPlayerInfo& member) const override {
+    std::istringstream(userData) >> member.heroId >> member.skinId;
+  }
+};
+
+TEST(LockstepRoom, DressesTwinsApart) {
+  const RoomBench bench;
+  fight::FieldInfo room;
+  for (const char* member : {"103501 0", "103501 0", "103501 10350102", "101401 0", "103501 0"}) {
+    fight::FighterInfo& fighter = *room.add_fighter_infos();
+    fighter.set_id(std::to_string(room.fighter_infos_size()));
+    fighter.set_user_data(member);
+  }
+  Members().ReadPlayerList(&room);
+  std::vector<int32_t> coats;
+  for (const auto& member : PvpDefine::ls_info->playerList) coats.push_back(member->skinId);
+  EXPECT_EQ(coats, (std::vector<int32_t>{0, 10350103, 10350102, 0, 0})) << "the last one finds none that is free";
+}
 
 // Both heroes do what their players say, and only once it has come back from the relay.
 TEST(LockstepRoom, BringsTheCommandsOfAll) {
