@@ -18,7 +18,7 @@ def act(dice, screen, place):
         key = dice.choice(KEYS)
         return [f"hold {key}", f"wait {STEP}", f"release {key}"]
     if screen.top == "Result":
-        return ["tap Panel/Lobby", "wait window Lobby", "wait 10"]
+        return ["wait 100", "tap Panel/Lobby", "wait window Lobby", "wait 10"]
     if screen.top == "Lobby":
         return FIGHTS[place]
     return [f"tap {dice.choice(screen.buttons)}" if screen.buttons else "wait 1", f"wait {STEP}"]

@@ -23,6 +23,9 @@ function placeOf(window, path) {
   return UIManager.Instance.MainCamera.WorldToScreenPoint(place).XY();
 }
 
+// Windows that come in the middle of a fight wait a moment.
+const listens = window => findOpen(window)?.GetComponent(CS.InputGroup)?.enabled !== false;
+
 function tap(window, path) {
   const place = placeOf(window, path);
   const events = CS.EventSystem.Current();
@@ -122,7 +125,7 @@ async function finishFight() {
     await pause(0.1);
     if (UIManager.Instance.TopWindow?.name !== 'Gathering') attack();  // a blow there would leave the others
   }
-  await pause(1);
+  await pause(2);
   console.log(`Result: ${require('lib/fight').mode.isWon ? 'won' : 'lost'}`);
   tap('Result', 'Panel/Lobby');
 }
@@ -154,6 +157,7 @@ const steps = {
 module.exports = {
   placeOf,
   tap,
+  listens,
   findEnemy,
   attack,
   explore,

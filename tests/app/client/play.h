@@ -76,9 +76,9 @@ class Play {
     Until([&] { return Scene::Active()->name() == scene; });
   }
 
-  // Frames until the window is open; then a touch on one of its buttons.
+  // Frames until the window is open and listens; then a touch on one of its buttons.
   void Tap(const std::string& window, const std::string& button) {
-    Until([&] { return IsOpen(window); });
+    Until([&] { return IsOpen(window) && Script<bool>("require('autoplay').listens('" + window + "')"); });
     Script("require('autoplay').tap('" + window + "', '" + button + "')");
     MainLoop::Step(1.0 / 60);
   }

@@ -18,11 +18,10 @@ function besideFight({battle, hero, partner, players = []}) {
 exports.default = class Result extends Window {
   texts = {'Panel/Lobby': 'fight.lobby'};
   clicks = {'Panel/Again': 'again', 'Panel/Lobby': 'lobby'};
+  keysAfter = 1.5;  // the player may still be striking, or jump with the button that confirms
   onlyEnter = true;
 
   open() {
-    const {EInputSource, Instance: input} = CS.GameInputManager;
-    this.keysAfter = input.InputSource === EInputSource.Joystick ? 1.5 : 0.3;  // there the button that confirms also jumps
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
     const isWithOthers = fight.mode.isShared && !fight.mode.isAlone;

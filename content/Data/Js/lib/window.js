@@ -30,7 +30,7 @@ function linkControls(window) {
 class Window {
   texts = {};
   clicks = {};
-  keysAfter = 0;  // seconds, for windows that come while the player is busy
+  keysAfter = 0;  // seconds, for windows that come while the player is busy; clicks wait as long
   isMenu = true;  // its controls stand one below the other
   onlyEnter = false;  // on keyboards another key than that for blows confirms
 
@@ -41,6 +41,7 @@ class Window {
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
       this.find(path).GetComponent(CS.Button).onClick.add(() => {
+        if (this.keysWait > 0) return;  // mice strike too
         SonavoxAudioManager.Instance?.PlaySoundUI(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
         this[method]();
       });

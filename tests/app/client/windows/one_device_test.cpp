@@ -154,6 +154,8 @@ TEST_F(OneDevice, TouchScreen) {
     touch(1, stick + Vector2(static_cast<float>(direction) * 50, 0), direction != 0);
     touch(2, button, strikes);
   });
+  Open("Result");
+  Frames(100);
   tap("Result", "Panel/Lobby");
   Open("Lobby");
   tap("Lobby", "Menu/Settings");  // ends the hint that only lets fingers through to the fens
