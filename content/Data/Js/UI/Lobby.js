@@ -51,7 +51,9 @@ exports.default = class Lobby extends Window {
     };
     for (const path of Object.keys(this.clicks).filter(name => name.startsWith('Menu/'))) link(path, {selectOnRight: 'Book'});
     for (const path of ['Page', 'Book']) link(path, {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
-    for (const path of ['Hero/Next', 'Hero/Skin']) link(path, {selectOnLeft: 'Book'});
+    link('Hero/Next', {selectOnLeft: 'Book', selectOnRight: 'Hero/Skin'});
+    link('Hero/Skin', {selectOnLeft: 'Hero/Next'});
+    link('Menu/Story', {selectOnUp: 'Menu/Quit'});
   }
 
   open() {
