@@ -183,6 +183,7 @@ exports.default = class FightMode {
     this.freeze(true);
     this.seconds = this.battle.AccumulatedFightTime;
     if (require('lib/fight').place === 'fight') this.record = practice.record(this);
+    this.showFighters();  // the picture no longer follows enemies
     this.playMusic('calm');
     if (!isWon) narrator.stop();  // else he may finish
     this.playEffect(isWon ? 'scene/won' : 'scene/lost');

@@ -36,7 +36,10 @@ module.exports = Mode => class extends Mode {
     this.battle.CameraDirector.TeleportToTarget();
   }
 
-  showFighters() { this.frame(this.standing.length > 0 ? this.standing : [this.hero], this.bosses); }
+  showFighters() {
+    if (this.standing.length > 0) this.frame(this.standing, this.bosses);
+    else this.frame([this.hero], []);
+  }
 
   tick() { this.keepTogether(); }
 
