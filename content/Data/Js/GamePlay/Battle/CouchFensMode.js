@@ -33,6 +33,13 @@ exports.default = class CouchFensMode extends pair(FensMode) {
   // Rooms wake and the map moves around who still stands.
   follow() { this.battle.PlayerSelf = this.standing[0] ?? this.hero; }
 
+  // Films show both. Whoever is behind comes first, and the camera with him.
+  isFollowed() {
+    if (super.isFollowed()) return true;
+    if (this.standing.length === 2) this.partner.PositionFp = this.hero.PositionFp;
+    return false;
+  }
+
   // The leader may go on alone; then the other comes after him.
   keepTogether() {
     super.keepTogether([this.partner]);

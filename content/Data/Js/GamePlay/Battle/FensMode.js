@@ -19,7 +19,7 @@ const {translate} = require('lib/window');
 const bruteId = 900002;
 const inSight = 7.5;
 const arrival = 4;  // seconds, until those who are there notice who has come
-const film = 'Meeting';
+const film = 'Meeting', closeUp = 4;
 const growth = {bite: 3, life: 2};  // of monsters, until the last lamp
 const layout = 'Fens';
 const pool = 'fens';
@@ -200,11 +200,16 @@ exports.default = class FensMode extends FightMode {
     narrator.tell('Fens');
   }
 
+  // The film begins where the camera is.
+  isFollowed() {
+    return !this.battle.CameraDirector || Math.abs(this.battle.CameraDirector.transform.position.x - this.hero.Position.x) < closeUp;
+  }
+
   // A short film shows what it can do, once.
   meetFirstBrute() {
     const place = this.hero.Position.x;
     const brute = this.monsters.find(({BaseID, Position: {x}}) => BaseID === bruteId && x > place && x < place + inSight);
-    if (!brute || this.hasMetBrute) return;
+    if (!brute || this.hasMetBrute || !this.isFollowed()) return;
     this.hasMetBrute = true;
     brute.TagMgr.AppendTag('met');
     const films = CS.CustomTimeline.CinemaManager.Instance;
