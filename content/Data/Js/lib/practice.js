@@ -25,6 +25,13 @@ function isBetter(one, other) {
   return one.isWon || (!other.isWon && one.wave > other.wave);
 }
 
+// The fastest victory of so many, where these haven't won yet.
+function victory(records, count) {
+  const won = Object.entries(records).filter(([who, {isWon}]) => isWon && who.split(',').length === count);
+  const [best] = won.sort(([, one], [, other]) => one.seconds - other.seconds);
+  return best && `${tell(best[1])} (${best[0].split(',').map(id => translate(`hero.${id}`)).join(', ')})`;
+}
+
 module.exports = {
   clock,
 
@@ -49,9 +56,10 @@ module.exports = {
   // Tells how this one compares with the best. Each hero has one, and so have pairs.
   record({team, isWon, wave, seconds}) {
     const who = team.map(({BaseID}) => BaseID).join(), all = saves.active().get('records') ?? {}, best = all[who];
-    const now = {isWon, wave, seconds};
-    if (best && !isBetter(now, best)) return translate('fight.best').replace('{0}', tell(best));
-    saves.active().set('records', {...all, [who]: now});
-    return best ? translate('fight.newBest') : '';
+    const now = {isWon, wave, seconds}, isBest = !best || isBetter(now, best);
+    if (isBest) saves.active().set('records', {...all, [who]: now});
+    if (isBest && best) return translate('fight.newBest');
+    const known = (!isWon && !best?.isWon && victory(all, team.length)) || (best && tell(best));
+    return known ? translate('fight.best').replace('{0}', known) : '';
   },
 };
