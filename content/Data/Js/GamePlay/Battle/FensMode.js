@@ -176,7 +176,7 @@ exports.default = class FensMode extends FightMode {
 
   // With each lamp that burns, what is left of the dark lives longer and bites harder.
   harden(monster) {
-    const rage = (this.wave / this.waveCount) ** 2;  // hardly, at first
+    const rage = this.wave / this.waveCount;
     harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: growth.life * rage});
   }
 
