@@ -128,6 +128,7 @@ exports.default = class FensMode extends FightMode {
 
   end(isWon) {
     this.forget();
+    if (!isWon && this.wave > 0) this.record = translate('fens.lost');
     super.end(isWon);
   }
 
