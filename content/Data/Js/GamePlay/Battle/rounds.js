@@ -1,7 +1,7 @@
 // One round of bosses after the other. Each that is won heals.
 
-// Rows of MonsterInBossRushConfig, and how many times its own life each has for every player
-const rounds = [{rows: [1], lives: 2.5}, {rows: [2, 3], lives: 1.75}, {rows: [4], lives: 1}];
+// Rows of MonsterInBossRushConfig, how many times its own life each has for every player, and how much harder it bites.
+const rounds = [{rows: [1], lives: 2.5, bite: 1}, {rows: [2, 3], lives: 1.75, bite: 0.7}, {rows: [4], lives: 0.85, bite: 0}];
 const breath = 2;                   // seconds between them
 const healed = 3000;                // of 10000 hit points
 
@@ -19,8 +19,8 @@ module.exports = Mode => class extends Mode {
   second(seconds) {
     super.second(seconds);
     if (this.isOver || this.passage || this.monsters.length > 0 || ++this.calm < breath) return;
-    const {rows, lives} = rounds[this.place], bosses = rows.map(row => PvpBossLogic.CreateMonster(row));
-    for (const boss of bosses) harden(boss, {bite: 0, life: lives * this.team.length - 1});
+    const {rows, lives, bite} = rounds[this.place], bosses = rows.map(row => PvpBossLogic.CreateMonster(row));
+    for (const boss of bosses) harden(boss, {bite, life: lives * this.team.length - 1});
     this.beginWave(this.place + 1, rounds.length);
     this.boss = bosses.length === 1 ? bosses[0] : null;  // several have bars above their heads
   }
