@@ -20,21 +20,23 @@ namespace {
 
 using Members = List<Ref<PvpNetPlayerInfo>>;
 
-bool IsWorn(const Members& members, int32_t heroId, int32_t skinId) {
-  return std::ranges::any_of(members, [&](const auto& one) { return one->heroId == heroId && one->skinId == skinId; });
+bool IsWorn(const Members& members, int32_t heroId, const std::string& coat) {
+  return std::ranges::any_of(members, [&](const auto& one) {
+    return one->heroId == heroId && PvpDefine::GetSkinName(heroId, one->skinId) == coat;
+  });
 }
 
 // Who plays the same hero as somebody before wears another coat, as long as there is one.
 void DressApart(Members& members) {
   Members dressed;
   for (const Ref<PvpNetPlayerInfo>& member : members) {
-    if (IsWorn(dressed, member->heroId, member->skinId)) {
-      List<int32_t> coats{0};
+    const int32_t hero = member->heroId;
+    if (IsWorn(dressed, hero, PvpDefine::GetSkinName(hero, member->skinId))) {
       for (const ClientSkinConfRow& coat : Xlsx::ClientSkinConf()) {
-        if (static_cast<int32_t>(coat.HeroId()) == member->heroId) coats.push_back(static_cast<int32_t>(coat.Id()));
+        if (static_cast<int32_t>(coat.HeroId()) != hero || IsWorn(members, hero, coat.SkinName())) continue;
+        member->skinId = static_cast<int32_t>(coat.Id());
+        break;
       }
-      const auto free = std::ranges::find_if(coats, [&](int32_t coat) { return !IsWorn(members, member->heroId, coat); });
-      if (free != coats.end()) member->skinId = *free;
     }
     dressed.push_back(member);
   }

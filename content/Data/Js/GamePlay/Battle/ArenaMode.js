@@ -23,7 +23,7 @@ exports.default = class ArenaMode extends FightMode {
   isShared = true;
   isArena = true;
   doors = [];          // {actor, place, waits: seconds that each hero has stood there}
-  chests = [];
+  chests = [];         // {box, room, object: what one sees of it}
   alone = 0;           // seconds that the last one has been it
   victors = new Map(); // by whom they have beaten, none when it was the poison
 
@@ -121,13 +121,14 @@ exports.default = class ArenaMode extends FightMode {
   }
 
   hideTreasure() {
-    const places = this.poison.clean.flatMap(room => [...this.rules.treasureMap.get(room.RoomIndex) ?? []]);
-    const box = places.length > 0 && this.rules.CreateTreasure(chest, draw(places), 1);
+    const {treasureMap} = this.rules, isFree = room => treasureMap.get(room.RoomIndex)?.length > 0 && this.chests.every(other => other.room !== room);
+    const rooms = this.poison.clean.filter(isFree), room = rooms.length > 0 && draw(rooms);
+    const box = room && this.rules.CreateTreasure(chest, draw([...treasureMap.get(room.RoomIndex)]), 1);
     if (!box) return;
     const handle = BattleUtils.AddInteractObjOnActorBase(box, '_Treasure', 'Tip_BattleInteract');
     handle.ParamSet.Set('Owner', box);
     handle.IsAutoTrigger = true;
-    this.chests.push({box, object: furnish(box, 'Chest')});
+    this.chests.push({box, room, object: furnish(box, 'Chest')});
   }
 
   // Only on the device whose player does it; the box opens once the relay has told all.
