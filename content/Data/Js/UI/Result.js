@@ -6,7 +6,7 @@ const touch = require('lib/touch');
 const {Window} = require('lib/window');
 
 const beside = 530;  // the middle of the picture
-const centred = 2;   // as far from it the hero still stands in it, in units
+const centred = 1;   // as far from it the hero still stands in it, in units
 
 // The picture closes in on the hero. Who played along stands beside him, or whom he fought last falls in front of him.
 function besideFight({battle, hero, partner, players = []}) {
