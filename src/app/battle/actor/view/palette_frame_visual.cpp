@@ -68,6 +68,13 @@ float PaletteFrameVisual::GetAnimationDuration(const std::string& name) const {
 void PaletteFrameVisual::Init(Ptr<ActionLogicGroup> group) {
   ActorVisualBase::Init(group);
   InitRenderer(group);
+  Clear();  // of whoever had this view before: not every actor has pictures that replace them
+}
+
+void PaletteFrameVisual::Clear() {
+  State.SetAnim(nullptr);
+  _curFrame = {};
+  if (_meshFilter) _meshFilter->sharedMesh = nullptr;
 }
 
 // All clips of a role share its material: that of the first one counts.
@@ -166,10 +173,8 @@ bool PaletteFrameVisual::SetRendererVisible(bool visible) {
 void PaletteFrameVisual::ResetPosition() { transform().SetLocalPosition({}); }
 
 void PaletteFrameVisual::OnDestroy() {
-  State.SetAnim(nullptr);
-  _curFrame = {};
+  Clear();
   if (_meshRenderer) _meshRenderer->SetSharedMaterial(nullptr);
-  if (_meshFilter) _meshFilter->sharedMesh = nullptr;
   MainTextrues = ExtraTextures = Extra2Textures = nullptr;
   ActorVisualBase::OnDestroy();
 }

@@ -66,6 +66,7 @@ class PaletteFrameVisual : public ActorVisualBase {
   Ref<Material> OwnMaterial() const { return _meshRenderer ? _meshRenderer->sharedMaterial() : nullptr; }
   Ptr<PaletteTextureFamily> FindFamily(const std::string& name) const;
   void Show(float time);
+  void Clear();
 
   PaletteAnimation::FrameInfo _curFrame;
   std::string _animationRoleName, _skin;
