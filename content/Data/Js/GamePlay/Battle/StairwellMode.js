@@ -56,11 +56,17 @@ exports.default = class StairwellMode extends FightMode {
   }
 
   spawn(actor) {
-    if (fixtures.includes(actor.BaseID)) actor.TagMgr.AppendTag('NoDynamicDelete');  // posts stand apart, beams turn on
+    if (fixtures.includes(actor.BaseID)) this.fix(actor);
     if (actor.BaseID === watchman) this.seat(actor);
     if (!isFoe(actor)) return;
     actor.TargetMgr.SetTarget(this.hero);
     super.spawn(actor);
+  }
+
+  // It can't be broken. Posts stand apart, and beams turn on when nobody looks.
+  fix(fixture) {
+    fixture.TagMgr.AppendTag('NoDynamicDelete');
+    fixture.BuffMgr.AddBuff('2206', 9999, 1, 1, fixture, null, 0, null);
   }
 
   // Whoever comes near hears him.
@@ -106,7 +112,7 @@ exports.default = class StairwellMode extends FightMode {
   // Whoever comes to the gate before that has to know why it stays shut.
   tellOfKeeper() {
     const {x, y} = this.hero.Position;
-    if (!this.isKeeperDown && x > gate && y < 4) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.keeper'), 2);
+    if (!this.isKeeperDown && !this.boss && x > gate && y < 4) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.keeper'), 2);
   }
 
   comeBack(place) {
