@@ -20,6 +20,11 @@ def shape(inside, colour, edge=3):
     return (*(OUTLINE if inside < edge else colour), round(255 * min(1, inside)))
 
 
+def soft(inside, colour, edge=1):
+    """With hardly an outline: for who only belongs to the place."""
+    return shape(inside, colour, edge)
+
+
 def over(*layers):
     """The first of them that covers the point."""
     return next((layer for layer in layers if layer[3]), NOTHING)
@@ -151,35 +156,35 @@ class Stranger:
 
 class Watchman:
     """An old man with a white beard, a woollen cap, a coat that lamps have warmed, and a lantern."""
-    COAT, SHADE, SKIN, WOOL, BEARD, IRON, FLAME = (150, 92, 52), (112, 68, 44), (226, 184, 152), (196, 84, 58), (232, 228, 214), (74, 58, 50), (255, 214, 112)
+    COAT, SHADE, SKIN, WOOL, BEARD, IRON, FLAME = (78, 84, 76), (56, 64, 62), (196, 168, 142), (118, 78, 62), (190, 194, 184), (48, 50, 50), (255, 214, 112)
 
     def head(self, x, y):
-        face = shape(18 - math.hypot(x - 42, (y - 44) * 0.95), self.SKIN)
-        eye = shape(min(5 - abs(x - 33), 1.8 - abs(y - 42 + ((x - 33) / 4) ** 2)), OUTLINE, 0)  # it smiles
-        brow = shape(min(6 - abs(x - 33), 2 - abs(y - 35)), self.BEARD, 0)
-        nose = shape(6 - math.hypot(x - 24, y - 48), self.SKIN, 2)
-        beard = shape(min(taper(x - 40 + (y - 50) * 0.15, y - 50, 40, 12, 28), 30), self.BEARD)
-        cuff = shape(box(x, y, 22, 22, 66, 32, 5), self.BEARD)
-        cap = shape(max(taper(x - 46, y - 4, 20, 42, 24), 7 - math.hypot(x - 50, y - 7)), self.WOOL)
+        face = soft(18 - math.hypot(x - 42, (y - 44) * 0.95), self.SKIN)
+        eye = soft(min(5 - abs(x - 33), 1.8 - abs(y - 42 + ((x - 33) / 4) ** 2)), OUTLINE, 0)  # it smiles
+        brow = soft(min(6 - abs(x - 33), 2 - abs(y - 35)), self.BEARD, 0)
+        nose = soft(6 - math.hypot(x - 24, y - 48), self.SKIN, 2)
+        beard = soft(min(taper(x - 40 + (y - 50) * 0.15, y - 50, 40, 12, 28), 30), self.BEARD)
+        cuff = soft(box(x, y, 22, 22, 66, 32, 5), self.BEARD)
+        cap = soft(max(taper(x - 46, y - 4, 20, 42, 24), 7 - math.hypot(x - 50, y - 7)), self.WOOL)
         return over(cuff, cap, nose, brow, eye, beard, face)
 
     def body(self, x, y):
         inside = taper(x - 36, y, 40, 62, 96)
-        return shape(inside, self.BEARD if abs(x - 26) < 1.6 and y % 18 < 5 else self.SHADE if x > 44 or y > 84 else self.COAT)
+        return soft(inside, self.BEARD if abs(x - 26) < 1.6 and y % 18 < 5 else self.SHADE if x > 44 or y > 84 else self.COAT)
 
     def arm(self, x, y):
-        return over(shape(8 - math.hypot(x - 13, y - 50), self.SKIN), shape(box(x, y, 3, 0, 23, 46, 8), self.COAT))
+        return over(soft(8 - math.hypot(x - 13, y - 50), self.SKIN), soft(box(x, y, 3, 0, 23, 46, 8), self.COAT))
 
     def leg(self, x, y):
-        return over(shape(box(x, y, 2, 44, 24, 58, 5), self.IRON), shape(box(x, y, 5, 0, 22, 50, 4), (84, 74, 70)))
+        return over(soft(box(x, y, 2, 44, 24, 58, 5), self.IRON), soft(box(x, y, 5, 0, 22, 50, 4), (84, 74, 70)))
 
     def cape(self, x, y):
-        return shape(taper(x - 30 - y * 0.06, y, 30, 48, 84), self.WOOL if y % 28 < 6 else self.SHADE)
+        return soft(taper(x - 30 - y * 0.06, y, 30, 48, 84), self.WOOL if y % 28 < 6 else self.SHADE)
 
     def weapon(self, x, y):
         """The lantern."""
-        glass = shape(box(x, y, 10, 12, 30, 34, 4), self.FLAME if math.hypot(x - 20, (y - 24) * 0.7) < 7 else (236, 150, 62), 2)
-        rim = shape(max(box(x, y, 7, 8, 33, 13, 1), box(x, y, 7, 33, 33, 38, 1), 1.8 - abs(math.hypot(x - 20, y - 8) - 6) if y < 8 else 0), self.IRON, 0)
+        glass = soft(box(x, y, 10, 12, 30, 34, 4), self.FLAME if math.hypot(x - 20, (y - 24) * 0.7) < 7 else (236, 150, 62), 2)
+        rim = soft(max(box(x, y, 7, 8, 33, 13, 1), box(x, y, 7, 33, 33, 38, 1), 1.8 - abs(math.hypot(x - 20, y - 8) - 6) if y < 8 else 0), self.IRON, 0)
         return over(rim, glass)
 
     def strike(self, x, y):
