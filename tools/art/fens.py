@@ -65,6 +65,13 @@ def inside(x, left, right):
     return min(1, max(0, min(x - left, right - x) * 260))
 
 
+def windows(lean, y):
+    """Of the tower, which has one on each floor: how far away each is, and whether this is a point of it."""
+    for row in range(4):
+        way = math.hypot((lean - 0.755) * 1.2, min(0, y - 0.26 - row * 0.085))
+        yield math.hypot(lean - 0.755, y - 0.268 - row * 0.085), way < 0.014 and 0.25 < y - row * 0.085 < 0.285
+
+
 def tower_shape(x, y):
     """How much of the tower, its houses and the hills is there."""
     hill = 0.575 - 0.05 * cloud(x * 2.2, 3) - 0.03 * cloud(x * 7, 8)
@@ -73,10 +80,8 @@ def tower_shape(x, y):
     top = 0.16 + 0.03 * grain(math.floor(lean * 70), 5) + 0.25 * max(0, lean - 0.79)
     body = inside(lean, 0.69 - 0.03 * (y - 0.2), 0.82 + 0.03 * (y - 0.2)) * min(1, max(0, (y - top) * 260))
     gallery = inside(lean, 0.665, 0.845) * inside(y, 0.3, 0.325)
-    for row in range(4):  # its lamps are out
-        arch = math.hypot((lean - 0.755) * 1.2, min(0, y - 0.26 - row * 0.085))
-        if arch < 0.014 and 0.25 < y - row * 0.085 < 0.285:
-            body *= 0.55
+    if any(is_window for _, is_window in windows(lean, y)):  # its lamps are out
+        body *= 0.55
     for house, width, ridge in ((0.44, 0.06, 0.53), (0.98, 0.075, 0.5), (1.27, 0.05, 0.54), (1.5, 0.09, 0.49), (0.16, 0.07, 0.52)):
         roof = ridge + abs(x - house) * 0.8
         shape = max(shape, inside(x, house - width, house + width) * min(1, max(0, (y - roof) * 260)) * 0.8)
@@ -92,6 +97,15 @@ def tower(px, py):
         shape = tower_shape(x + wave, 2 * WATER - y) * max(0, 0.5 - (y - WATER) * 2.2)
         color = (7, 25, 31)
     return (*(round(c) for c in color), round(255 * shape))
+
+
+def lamps(px, py):
+    """In its windows, once they burn again."""
+    x, y = px / HEIGHT, py / HEIGHT
+    lean = x - 0.06 * (y - WATER)
+    if any(is_window for _, is_window in windows(lean, y)):
+        return (255, 206, 120, 255)
+    return (255, 170, 80, round(110 * max(0, 1 - min(way for way, _ in windows(lean, y)) / 0.06) ** 2))
 
 
 def reeds(px, py):
@@ -126,6 +140,7 @@ def main():
     content = Path(__file__).resolve().parents[2] / 'content'
     for name, pixel in (('Night', night), ('Tower', tower), ('Reeds', reeds)):
         png.write(content / f'GamePlay/Map/Art/{name}Picture.png', WIDTH, HEIGHT, pixel)
+    png.write(content / 'Plot/Art/LampsPicture.png', WIDTH, HEIGHT, lamps)
     png.write(content / 'UI/Art/BackdropPicture.png', WIDTH * 4 // 3, HEIGHT * 4 // 3, everything)
 
 

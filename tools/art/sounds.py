@@ -24,9 +24,14 @@ STORIES = {  # what is said, by its number
     "Ferry": {1: "My lamp is almost dry. Can you spare some oil?", 3: "Then I will wait for you, where the stairs end.",
               4: "Keep it, then. It is dark where you go."},
     "Waiting": {1: "You came. Warm yourself at my lamp.", 2: "You are hurt. Get your breath back; the stairs can wait."},
-    "Watchman": {1: "Three floors down, and not a lamp on any of them.", 2: "Mind the lens below. It still looks for whoever is late."},
+    "Watchman": {1: "These two I keep alight. Further down, nobody does.", 2: "Mind the lens below. It still looks for whoever is late."},
     "Crossing": {1: "You are the first in a hundred nights.", 2: "Every lamp down there was somebody's window.",
                  3: "Hold on. The water remembers."},
+    "Confession": {1: "It was me. I put them out, floor after floor.", 2: "Light wakes what sleeps in the water. You have seen the storm.",
+                   3: "It is calm now. Let them burn."},
+    "Homeward": {1: "Look up. There is a lamp behind every window again.",
+                 2: "He is going back down, to keep the lowest one himself. Somebody has to watch the water.",
+                 3: "And you? There is always a seat in my boat."},
 }
 
 
@@ -131,16 +136,18 @@ def speech(text, pitch):
 def stories():
     """A voice bears the name of its text."""
     sheet = Sheet("story", 6000)
-    narrator, ferrywoman, watchman = 132, 205, 96
+    narrator, ferrywoman, watchman, stranger = 132, 205, 96, 112
 
     def say(name, text, pitch):  # for as long as one reads
         sheet.cue(name, speech(text, pitch), categories=("VOICE",), length=1300 + 50 * len(text))
 
-    for name, pitch in (("Fens", narrator), ("Ferry", ferrywoman), ("Waiting", ferrywoman), ("Watchman", watchman)):
+    for name, pitch in (("Fens", narrator), ("Ferry", ferrywoman), ("Waiting", ferrywoman), ("Watchman", watchman), ("Homeward", ferrywoman)):
         for number, text in STORIES[name].items():
             say(f"ZarnDialogue_{name}_N_{number:04}_0001", text, pitch)
     for number, text in STORIES["Crossing"].items():
         say(f"vo_crossing_{number}", text, ferrywoman)
+    for number, text in STORIES["Confession"].items():
+        say(f"vo_confession_{number}", text, stranger)
     sheet.cue("se_story_crossing", [
         noise(2400, 0.05, at=at, attack=900, release=1300, cut=cut, side=side)
         for at, cut, side in ((0, 420, -0.5), (1900, 360, 0.4), (3900, 480, -0.2), (5800, 380, 0.5), (7800, 440, -0.4), (9800, 400, 0.2))])

@@ -42,9 +42,19 @@ TEST_F(Cellar, BelongsToTheStrangerAndHoldsHisTreasures) {
   play.Until([&] { return play.Script<int>("oils()") == 2; });
   play.Until([&] {
     play.Script("go(38, 0.1); mode.monsters.forEach(hit)");
-    return Play::TopWindow() == "Result";
+    return Play::TopWindow() == "Plot";
   });
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));
+
+  // It is the last place: the way home is told, to the last sheet.
+  play.Tap("Plot", "Skip");
+  const auto shows = [&](const std::string& part) { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('" + part + "').gameObject.activeSelf"); };
+  play.Until([&] {
+    if (shows("Talk")) play.Tap("Plot", "Talk");
+    return shows("End");
+  });
+  play.Tap("Plot", "End/Lobby");
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
 }
 
 // Who strikes him at the right moment is struck himself.

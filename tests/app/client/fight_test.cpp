@@ -137,7 +137,7 @@ TEST_F(Fights, ForetellLightningByAScript) {
   Begin();
   play.Script("mode.hero.ScriptMgr.CallWithParams('Forewarn', \"text:'storm.lightning'\", null)");
   Play::Step(2);
-  EXPECT_EQ(play.Script<std::string>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Tip/Label').GetComponent(CS.Label).text"), "Lightning falls where you stand");
+  EXPECT_EQ(play.Script<std::string>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Tip/Label').GetComponent(CS.Label).text"), "Lightning falls where you stand.");
 }
 
 TEST_F(Fights, AreEnteredOnceByTwoTaps) {

@@ -50,6 +50,30 @@ TEST_F(Stairwell, HasMothsThatDiveAtTheHero) {
   EXPECT_GT(play.Script<float>("moth.Position.y"), Hero("Position.y") + 0.5f);
 }
 
+// What is seen of actors is used again, also for those without pictures of their own.
+TEST_F(Stairwell, ShowsNobodyWhereItsPostsStand) {
+  play.Script("foes = Array.from({length: 10}, () => CS.BattleUtils.SpawnMonster(900001, mode.hero.PositionFp, 1, 0, null, null, null, '', 'Mossling', false))");
+  Go(29, 20);
+  play.Script("foes.forEach(foe => foe.DeactivateOnDeadEnd())");
+  Go(29, 10);
+  play.Script("posts = [...mode.battle.PlayerObjMgr.ActorList].filter(({BaseID}) => BaseID === 901220);"
+              "shows = ({ActorModel: {Renderer: picture}}) => Boolean(picture.GetComponent(CS.MeshFilter).sharedMesh)");
+  EXPECT_TRUE(play.Script<bool>("posts.length === 2 && !posts.some(shows) && mode.monsters.some(shows)"));
+}
+
+TEST_F(Stairwell, IsAMatchForTheOilsThatOneBrings) {
+  play.Script("fight = require('lib/fight'); oils = require('lib/oils'); levels = [1, 2, 3, 1];"
+              "[1, 1, 1, 2].forEach((oil, i) => oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(oil, levels[i])));"
+              "keeper = () => mode.monsters.find(monster => monster.BaseID === 900008); life = () => CS.BattleUtils.GetFloatForTS(keeper().Attr.HP)");
+  Go(30, 0);
+  const auto life = play.Script<float>("life()");
+  play.Script("fight.place = 'fens'; fight.goOn(); require('lib/flow').enter('SceneFight')");
+  play.Until([&] { return play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)"); });
+  play.Script("mode = fight.mode");
+  Go(30, 0);
+  EXPECT_GT(play.Script<float>("life()"), 1.5f * life);
+}
+
 TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
   Go(47, 0);
   EXPECT_FALSE(play.Script<bool>("mode.isOver ?? false"));

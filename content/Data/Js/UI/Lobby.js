@@ -6,6 +6,7 @@ const heroes = require('lib/heroes');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 const services = require('lib/services');
+const stories = require('lib/stories');
 const together = require('lib/together');
 const {Window, translate} = require('lib/window');
 
@@ -157,7 +158,7 @@ exports.default = class Lobby extends Window {
     flow.enter('SceneFight');
   }
   bosses() { together.alone(); }
-  story() { flow.enter('ScenePlot'); }
+  story() { stories.tell('ferry'); }
   together() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); }
   account() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Account'); }
   book() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Book'); }

@@ -1,3 +1,4 @@
+const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const touch = require('lib/touch');
@@ -62,7 +63,8 @@ exports.default = class Pause extends Window {
   }
 
   settings() { UIManager.Instance.AcquireWindow('Settings'); }
-  giveUp() {
+  async giveUp() {
+    if (fight.losesRun && !await dialog.ask(translate('pause.loses'), translate('dialog.no'))) return;
     fight.mode?.leave?.();  // so that the others know
     flow.enter('SceneLobby');
   }

@@ -1,20 +1,21 @@
-// The way to the tower: a film, the crossing, and a question of the ferrywoman's. Film and crossing can be skipped.
+// The way to the tower, and home again: a film, the crossing, and what the ferrywoman says. Film and crossing can be skipped.
 
 const flow = require('lib/flow');
+const heroes = require('lib/heroes');
 const saves = require('lib/saves');
-const {Window} = require('lib/window');
+const stories = require('lib/stories');
+const {Window, translate} = require('lib/window');
 
 const {SonavoxAudioAssist, SonavoxAudioWave, SonavoxAudioWaveObject, SonavoxMovieAssistUI} = CS.Moxa.Sonavox;
 const {TLDialogData} = CS.CustomTimeline;
 const {FragmentPreview, PlotPrefabType} = CS.Plot;
 const {NodeType, Util, ZarnDialogueTreeController} = CS.ZarnDialogue;
 
-const story = 1;
 const seconds = 12;  // that the crossing takes
 
 exports.default = class Plot extends Window {
-  texts = {Skip: 'plot.skip'};
-  clicks = {Skip: 'skip', Talk: 'next', 'Answers/First': 'first', 'Answers/Second': 'second'};
+  texts = {Skip: 'plot.skip', 'End/Title': 'plot.end', 'End/Text': 'plot.end.text', 'End/Lobby': 'plot.end.leave'};
+  clicks = {Skip: 'skip', Talk: 'next', 'Answers/First': 'first', 'Answers/Second': 'second', 'End/Lobby': 'skip'};
   isMenu = false;
 
   setup() {
@@ -39,7 +40,7 @@ exports.default = class Plot extends Window {
   }
 
   async tell() {
-    for (const part of ['showMovie', 'cross', 'talk']) {
+    for (const part of stories.current.parts) {
       if (this.isOpen) await this.play(part);
     }
     if (this.isOpen) flow.enter('SceneLobby');
@@ -97,7 +98,8 @@ exports.default = class Plot extends Window {
       land();  // now, or as soon as there is a boat
     };
     viewer.OnModelLoaded = () => {
-      viewer.PlayTimeline(story, lines, this.sounds('Voice'), this.sounds('Background'), seconds, finish);
+      viewer.Root.transform.Find('Lamps').gameObject.SetActive(Boolean(stories.current.areLampsLit));
+      viewer.PlayTimeline(stories.current.crossing, lines, this.sounds('Voice'), this.sounds('Background'), seconds, finish);
       land();
     };
     viewer.OnLoading = isLoading => { if (!isLoading && !director()?.isRunning) finish(); };
@@ -113,7 +115,7 @@ exports.default = class Plot extends Window {
 
   talk(finish) {
     const controller = this.stage.GetComponent(ZarnDialogueTreeController);
-    if (!controller.LoadGraph('Ferry')) {
+    if (!controller.LoadGraph(stories.current.dialogue)) {
       finish();
       return () => {};
     }
@@ -129,6 +131,15 @@ exports.default = class Plot extends Window {
       this.sounds('Voice').StopSoundAll(true);
       this.dialogue = null;
     };
+  }
+
+  // The last sheet of the story, with who has come along.
+  bidFarewell() {
+    this.show('Talk', false);
+    this.show('End', true);
+    this.nameSubmit('prompt.choose');
+    this.setText('End/News', heroes.tell(heroes.unmet()));
+    return () => {};
   }
 
   get typer() { return this.find('Talk/Text').GetComponent(CS.Moxa.UI.TextEffect); }

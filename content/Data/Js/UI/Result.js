@@ -26,7 +26,7 @@ exports.default = class Result extends Window {
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
     const isWithOthers = fight.mode.isShared && !fight.mode.isAlone;
     this.find('Panel/Again').gameObject.SetActive(!isWithOthers || together.hasRoom);
-    this.texts['Panel/Again'] = isWithOthers ? 'together.again' : fight.leadsOn ? 'fight.on' : fight.isRunOver ? 'fight.anew' : 'fight.again';
+    this.texts['Panel/Again'] = isWithOthers ? 'together.again' : fight.leadsOn ? 'fight.on' : 'fight.again';
     fight.mode.leaveRoom?.();
     super.open();
     touch.hide();
@@ -41,7 +41,6 @@ exports.default = class Result extends Window {
     if (fight.mode.isAlone) return fight.mode.repeat();
     if (fight.mode.isShared) return together.goBack();
     if (fight.leadsOn) fight.goOn();
-    else if (fight.isRunOver) fight.beginAnew();
     flow.enter('SceneFight');
   }
   lobby() { flow.enter('SceneLobby'); }

@@ -1,6 +1,7 @@
 // The fight that runs.
 
 const finale = require('lib/finale');
+const {harden} = require('lib/foes');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
@@ -18,15 +19,16 @@ const places = {
 
 const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'lantern', lantern: 'cellar'};
 const rounds = {landing: 1, lantern: 2};  // of the last phase
+const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
 
-let mode, place = 'fight', origin = place, stage, luggage = [], run;
+let mode, place = 'fight', stage, luggage = [], run;
 let known;  // heroes who could be played before
 
 module.exports = {
   get mode() { return mode; },
   get place() { return place; },
   set place(name) {  // of the next one
-    place = origin = name;
+    place = name;
     stage = undefined;
     luggage = [];
     run = undefined;
@@ -46,12 +48,17 @@ module.exports = {
     stage = rounds[place] && finale.stage(rounds[place]);
     run = undefined;
   },
-  // After its last place one begins where it began.
-  get isRunOver() { return mode.isWon && place !== origin && !(place in ways); },
-  beginAnew() { module.exports.place = origin; },
+  get isStoryOver() { return mode.isWon && place === 'cellar'; },
+  // Nobody comes back to these with what he has done and found.
+  get losesRun() { return Object.values(ways).includes(place) && (luggage.length > 0 || mode.wave > 0); },
   get news() { return heroes.tell(heroes.open().filter(id => !known.includes(id))); },
   reward() { if (place === 'landing') finale.reward(mode.hero); },
   unpack(hero) { for (const oil of luggage) oils.pour(hero, oil); },
+  // Whoever waits further down is a match for what one brings.
+  match(monster) {
+    const levels = luggage.reduce((sum, {Quality}) => sum + Quality, 0);
+    if (levels > 0) harden(monster, {bite: growth.bite * levels, life: growth.life * levels});
+  },
 
   begin(battle) {
     mode = battle.BattleJs.BindingObject.mode;

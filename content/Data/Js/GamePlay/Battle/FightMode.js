@@ -71,7 +71,9 @@ exports.default = class FightMode {
   }
 
   spawn(actor) {
-    if (actor.IsMonster && actor.Faction !== this.hero.Faction) this.monsters.push(actor);
+    if (!actor.IsMonster || actor.Faction === this.hero.Faction) return;
+    this.monsters.push(actor);
+    require('lib/fight').match(actor);
   }
 
   // Two heroes have as many to fight, each.
@@ -177,6 +179,12 @@ exports.default = class FightMode {
     narrator.stop();
   }
 
+  // The last place leads home.
+  conclude() {
+    if (require('lib/fight').isStoryOver) require('lib/stories').tell('homeward');
+    else CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
+  }
+
   end(isWon) {
     this.isOver = true;
     this.isWon = isWon;
@@ -190,7 +198,7 @@ exports.default = class FightMode {
     if (isWon) this.showWinner();
     if (isWon) require('lib/fight').reward();
     setTimeout(() => {
-      if (!this.isLeft) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Result');
+      if (!this.isLeft) this.conclude();
     }, Math.max(lastLook, isWon ? this.hero.GetStageClearDelayTimeMs() : 0));
   }
 };
