@@ -221,6 +221,7 @@ exports.default = class Fight extends Window {
   showFight(isShown) {
     this.isShown = isShown;
     for (const part of whileFighting) this.find(part).gameObject.SetActive(isShown);
+    this.find('MinimapWidget/Place').gameObject.SetActive(isShown);  // the world shows what is around it in each frame
     if (isShown) return;
     for (const map of ['MinimapWidget', 'ArenaMap', 'FoggedMap', 'Map']) this.find(map).gameObject.SetActive(false);
     this.firstSteps.show(false);
