@@ -328,8 +328,7 @@ TEST_F(Fens, LeadDownToTheStormWithTheOilsThatWereFound) {
   play.Tap("Result", "Panel/Again");
   play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<std::string>("require('lib/fight').place") == "cellar"; });
   play.Script("require('lib/fight').mode.battle.TriggerBattleWin()");
-  play.Tap("Result", "Panel/Again");  // it doesn't lead further
-  play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<std::string>("require('lib/fight').place") == "fens"; });
+  play.Until([] { return Play::TopWindow() == "Plot"; });  // it leads home
 }
 
 }  // namespace
