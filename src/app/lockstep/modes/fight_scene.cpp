@@ -31,7 +31,7 @@ void DressApart(Members& members) {
   Members dressed;
   for (const Ref<PvpNetPlayerInfo>& member : members) {
     const int32_t hero = member->heroId;
-    if (IsWorn(dressed, hero, PvpDefine::GetSkinName(hero, member->skinId))) {
+    if (hero != 0 && IsWorn(dressed, hero, PvpDefine::GetSkinName(hero, member->skinId))) {
       for (const ClientSkinConfRow& coat : Xlsx::ClientSkinConf()) {
         if (static_cast<int32_t>(coat.HeroId()) != hero || IsWorn(members, hero, coat.SkinName())) continue;
         member->skinId = static_cast<int32_t>(coat.Id());
