@@ -7,13 +7,14 @@ import random
 import subprocess
 from pathlib import Path
 
-WIDTH, HEIGHT, FRAMES, RATE = 640, 360, 150, 25
+WIDTH, HEIGHT, FRAMES, RATE = 1280, 360, 150, 25  # as wide as any screen, of which most show the middle
 HORIZON = 214
 FLAME = 255, 186, 92
-AROUND = 5, 18, 23  # what the scene shows where the screen is wider or higher than the film
-EDGE = 56, 22  # how far the film fades into it at the sides, and above and below
-HOUSES = (18, 74, 56), (112, 58, 42), (188, 84, 62), (290, 56, 40), (468, 68, 48), (556, 76, 60)  # left, width, height
-TOWER = 386, 46, 156
+AROUND = 5, 18, 23  # what the scene shows before and after
+HOUSES = (  # left, width, height
+    (14, 62, 46), (98, 80, 58), (204, 56, 38), (276, 48, 44), (338, 74, 56), (432, 58, 42), (508, 84, 62), (610, 56, 40),
+    (788, 68, 48), (876, 76, 60), (972, 54, 38), (1050, 82, 54), (1158, 60, 44), (1232, 40, 34))
+TOWER = 706, 46, 156
 
 
 def shore(x, y):
@@ -58,7 +59,7 @@ def windows():
     left, width, height = TOWER
     places += [(left + width / 2 + up * 0.06, HORIZON - up) for up in range(28, height - 16, 26)]
     order = random.Random(5).sample(range(len(places)), len(places))
-    return [(x, y, 52 + 3.4 * place) for (x, y), place in zip(places, order)]
+    return [(x, y, 52 + 1.8 * place) for (x, y), place in zip(places, order)]
 
 
 def shine(picture, left, top, level, size=2.6, reach=30):
@@ -96,26 +97,13 @@ def sail(picture, left, top):
                 picture[at:at + 3] = bytes((9, 20, 26))
 
 
-def edges():
-    """The bytes that fade, and how much of each is left."""
-    for y in range(HEIGHT):
-        for x in range(WIDTH):
-            inside = min(1, min(x, WIDTH - 1 - x) / EDGE[0]) * min(1, min(y, HEIGHT - 1 - y) / EDGE[1])
-            if inside < 1:
-                left = inside * inside * (3 - 2 * inside)
-                yield from (((y * WIDTH + x) * 3 + part, AROUND[part], left) for part in range(3))
-
-
-def paint(frame, unlit, lamps, fading):
+def paint(frame, unlit, lamps):
     picture = bytearray(unlit)
     for x, y, end in lamps:
         shine(picture, x, y, min(1, (end - frame) / 6) * (0.9 + 0.1 * math.sin(frame * 0.7 + x)))
-    if frame > 50:
-        left, top = 690 - (frame - 50) * 2.2, 268 + math.sin(frame / 9)
-        sail(picture, left, top)
-        shine(picture, left - 34, top - 12, 0.95, 2.2, 44)
-    for at, around, left in fading:
-        picture[at] = round(around + (picture[at] - around) * left)
+    left, top = 1120 - frame * 2.2, 268 + math.sin(frame / 9)
+    sail(picture, left, top)
+    shine(picture, left - 34, top - 12, 0.95, 2.2, 44)
     light = min(1, frame / 14, (FRAMES - 1 - frame) / 10)
     for part, around in enumerate(AROUND):
         picture[part::3] = picture[part::3].translate(bytes(round(around + (value - around) * light) for value in range(256)))
@@ -124,13 +112,13 @@ def paint(frame, unlit, lamps, fading):
 
 def main():
     unlit = bytes(part for y in range(HEIGHT) for x in range(WIDTH) for part in smooth(x, y))
-    lamps, fading = windows(), list(edges())
+    lamps = windows()
     target = Path(__file__).parents[2] / 'content/Movie/ferry.usm'
     command = ['ffmpeg', '-loglevel', 'error', '-y', '-f', 'rawvideo', '-pix_fmt', 'rgb24', '-s', f'{WIDTH}x{HEIGHT}', '-r', str(RATE),
                '-i', '-', '-c:v', 'libtheora', '-pix_fmt', 'yuv420p', '-q:v', '7', '-g', '24', '-f', 'ogg', target]
     with subprocess.Popen(command, stdin=subprocess.PIPE) as encoder:
         for frame in range(FRAMES):
-            encoder.stdin.write(paint(frame, unlit, lamps, fading))
+            encoder.stdin.write(paint(frame, unlit, lamps))
 
 
 if __name__ == '__main__':
