@@ -199,6 +199,7 @@ void HandPlay::Lift(const std::string& place) {
 
 void HandPlay::Tap(const std::string& place) {
   Touch(place);
+  Step();
   Lift(place);
   Step();
 }

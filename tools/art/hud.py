@@ -61,6 +61,10 @@ def arrow(x, y):
     return max(abs(y) - (58 - x) * 0.7, 34 - x)
 
 
+def stick(x, y):
+    return min(max(abs(y) - (60 - abs(x)) * 0.9, 42 - abs(x)), length(x, y) - 27)
+
+
 def pointer(x, y):
     return max(abs(y) * 0.88 - (44 - x) * 0.48, -38 - x)
 
@@ -194,7 +198,8 @@ def scar(x, y):
 GIFTS = {'Talent_103501': heart, 'Talent_101401': wave, 'Talent_102901': eye, 'Talent_103801': scar}
 
 ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown': drop, 'Ring': ring, 'Disc': disc, 'Arrow': arrow,
-         'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives, 'Guard': guard, 'Pointer': pointer, 'Door': door}
+         'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives, 'Guard': guard, 'Pointer': pointer, 'Door': door,
+         'Stick': stick}
 
 
 def draw_icons(content, icons, name, *atlases):

@@ -157,7 +157,7 @@ exports.default = class Fight extends Window {
     this.find('Tip').anchoredPosition = new CS.Vector2(0, partner || this.isOut ? aboveSkills : atBottom);
     this.find('Skills').gameObject.SetActive(!partner && !hasButtons && !this.isOut);
     this.find('BothSkills').gameObject.SetActive(Boolean(partner) && !hasButtons);
-    this.firstSteps.show(!this.isTouched && !isShared && !partner);  // there commands go by the relay; two have other keys
+    this.firstSteps.show(!isShared && !partner);  // there commands go by the relay; two have other keys
     if (isSwiped) this.swipes.show(fight.mode.hero);
     else this.swipes.hide();
     if (hasButtons) touch.show(fight.mode.hero);
@@ -168,6 +168,7 @@ exports.default = class Fight extends Window {
 
   // Of the skills, or how one swipes for them.
   showKeys() {
+    this.firstSteps.showTexts();
     for (const row of this.rows) {
       for (const [group, command] of Object.entries(commands)) {
         this.setText(`${row}/${group}/Key`, this.isTouched ? translate(`swipe.${command}`) : `<action=${command}>`);
@@ -181,7 +182,6 @@ exports.default = class Fight extends Window {
     this.setText('Hero/Name', partner ? `1   ${nameOf(hero)}` : nameOf(hero));
     if (partner) this.setText('Partner/Name', `2   ${nameOf(partner)}`);
     this.showKeys();
-    this.firstSteps.showTexts();
     this.wave = undefined;
   }
 
@@ -207,7 +207,6 @@ exports.default = class Fight extends Window {
   fitControls(seconds) {
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
     CS.Plexin.Cursor.confined = isOnTop && input().InputSettings.MouseLockInWindow;
-    if (isOnTop) touch.watch(seconds);
     if (isOnTop && fight.mode.isOut) UIManager.Instance.AcquireWindow('Watching');
     const hasChanged = fight.mode.isOut !== this.isOut || touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped;
     if (hasChanged && (isOnTop || fight.mode.isOut)) this.showControls();

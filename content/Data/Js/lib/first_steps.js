@@ -1,17 +1,24 @@
-// New players read what their first keys do, until they have used them.
+// New players read what their first keys do, or what the controls on the screen do, until they have used them.
 
 const {player} = require('lib/files');
+const touch = require('lib/touch');
 const {translate} = require('lib/window');
 
 const {InputCmd} = CS;
 
 const actions = {Move: 'MoveX', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash'};  // by commands
+const icons = {Move: 'Stick', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash'};     // on the screen
 
 const patience = 45;  // seconds; by then whoever wants a key has found it
 let seconds = 0;      // that they were told, in all fights
 
 const used = () => player().get('usedKeys') ?? [];
 const input = () => CS.GameInputManager.Instance;
+
+function sign(name) {
+  if (!touch.isShown) return `<action=${actions[name]}>`;
+  return touch.isSwiped && name !== 'Move' ? translate(`swipe.${name}`) : `<sprite="UI/Atlas/Hud/Hud" name="${icons[name]}"/>`;
+}
 
 exports.FirstSteps = class FirstSteps {
   constructor(window, path) {
@@ -38,8 +45,8 @@ exports.FirstSteps = class FirstSteps {
   }
 
   showTexts() {
-    for (const [name, action] of Object.entries(actions)) {
-      this.window.setText(`${this.path}/${name}`, `<action=${action}> ${translate(name === 'Move' ? 'fight.walk' : `action.${name}`)}`);
+    for (const name of Object.keys(actions)) {
+      this.window.setText(`${this.path}/${name}`, `${sign(name)} ${translate(name === 'Move' ? 'fight.walk' : `action.${name}`)}`);
     }
   }
 

@@ -9,8 +9,6 @@ const input = () => CS.GameInputManager.Instance;
 const {EInputSource} = CS.GameInputManager;
 const camera = () => CS.SettingsManager.Instance.CameraSettings;
 
-let held = 0;  // how long a finger has been on a fight
-
 module.exports = {
   get isOn() { return Criteria.UseMobileUI; },
 
@@ -28,6 +26,7 @@ module.exports = {
   start() {
     const choice = player().get('touchControls');
     if (choice !== undefined) CS.TouchInput.SetMobileUI(choice);
+    input().OnInputSourceChanged.add(source => this.follow(source));
     const raised = new CS.CameraLevelMobile();
     raised.levelStandard = raised.levelNarrowScreen = 1;
     camera().breedZLevelMobileAvailables = [raised];
@@ -42,10 +41,12 @@ module.exports = {
   // What keys and buttons do is told to those who use them.
   showKeys() { input().SetInstructionsVisible(!this.isUsed); },
 
-  // Who holds a finger on a fight wants them, unless he has decided before.
-  watch(seconds) {
-    held = CS.Plexin.Touches.touchCount > 0 ? held + seconds : 0;
-    if (held > 0.2 && !this.isOn && player().get('touchControls') === undefined) this.set(true);
+  // Until the player decides, they are there from the first finger on, and go with the first key.
+  follow(source) {
+    const isFinger = source === EInputSource.TouchScreen, isKey = source === EInputSource.Keyboard;
+    if ((!isFinger && !isKey) || isFinger === this.isOn || player().get('touchControls') !== undefined) return;
+    CS.TouchInput.SetMobileUI(isFinger);
+    this.showKeys();
   },
 
   // Without buttons

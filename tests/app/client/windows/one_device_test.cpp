@@ -146,9 +146,7 @@ TEST_F(OneDevice, TouchScreen) {
   tap("Settings", "Panel/Back");
   tap("Lobby", "Menu/Fight");
   Open("Fight");
-  touch(1, {300, 200}, true);  // who holds a finger there gets the controls
-  Open("TouchInput");
-  touch(1, {}, false);
+  EXPECT_TRUE(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.FindWindow('TouchInput') != null")) << "who came by finger fights by finger";
   const Vector2 stick = placeOf("TouchInput", "Surface/Direction/Stick"), button = placeOf("TouchInput", "Surface/Attack");
   Fight([&](int direction, bool strikes) {
     touch(1, stick + Vector2(static_cast<float>(direction) * 50, 0), direction != 0);
