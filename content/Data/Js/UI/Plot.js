@@ -59,6 +59,7 @@ exports.default = class Plot extends Window {
   update(seconds) {
     super.update();
     if (this.movie?.Error) this.finish();
+    if (this.dialogue) this.find('Talk/More').gameObject.SetActive(this.canGoOn);
   }
 
   back() {
@@ -164,10 +165,12 @@ exports.default = class Plot extends Window {
     this.sounds('Voice').PlaySound2D(Util.GetStateNodeTag(dialogue.name, number));
   }
 
+  get canGoOn() { return this.typer.Finish && this.dialogue.CurNodeType === NodeType.Statement; }
+
   // First all of the text, then on
   next() {
     if (!this.typer.Finish) this.typer.TyperComplete(true);
-    else if (this.dialogue.CurNodeType === NodeType.Statement) this.dialogue.GoNextNode();
+    else if (this.canGoOn) this.dialogue.GoNextNode();
   }
 
   first() { this.dialogue.GoNextNode(0); }
