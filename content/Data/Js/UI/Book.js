@@ -5,8 +5,6 @@ const {Window, translate} = require('lib/window');
 
 const {Moxa: {UI}, Xlsx} = CS;
 
-const wellKnown = 10;  // of a kind
-
 const creatures = [900001, 900006, 900002, 900005, 900008, 353201];
 const isCreature = id => creatures.includes(id);
 const isHero = id => heroes.all().includes(id);
@@ -14,7 +12,7 @@ const isOil = id => !isCreature(id) && !isHero(id);
 
 // Whom and what one meets: creatures once they were beaten, heroes once they may be played, and the oils.
 exports.default = class Book extends Window {
-  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Tree': 'tree.open', 'Panel/Back': 'settings.back'};
+  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/Legend/Beaten': 'book.beaten', 'Panel/Legend/Hurt': 'book.hurt', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Tree': 'tree.open', 'Panel/Back': 'settings.back'};
   clicks = {'Panel/Song': 'listen', 'Panel/Tree': 'tree', 'Panel/Back': 'leave'};
   pages = [...creatures, ...heroes.all(), ...[...Xlsx.BlessConf.All].map(({Id}) => Id)];
   page = 0;
@@ -34,6 +32,7 @@ exports.default = class Book extends Window {
 
   open() {
     this.read = book.read();
+    this.all = Object.values(this.read.beaten).reduce((a, b) => a + b, 0);
     super.open();
     this.showFights();
   }
@@ -75,7 +74,7 @@ exports.default = class Book extends Window {
     for (const part of ['Beaten', 'Count', 'Jar']) this.find(`Panel/${part}`).gameObject.SetActive(isCreature(id) && isMet);
     this.find('Panel/Tree').gameObject.SetActive(isOil(id));
     this.find('Panel/Count').GetComponent(UI.TextNumberChange).Play(0, count, -1);
-    this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(Math.min(1, count / wellKnown));
+    this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(count / Math.max(1, this.all));
   }
 
   // Those whom one hasn't met are shadows.
@@ -99,6 +98,7 @@ exports.default = class Book extends Window {
   showFights() {
     const hasFought = this.read.fights.length > 0;
     this.chart.gameObject.SetActive(hasFought);
+    this.find('Panel/Legend').gameObject.SetActive(hasFought);
     this.find('Panel/NoFights').gameObject.SetActive(!hasFought);
     if (!hasFought) return;
     const fights = [...Array(book.kept).fill({beaten: 0, wounds: 0}), ...this.read.fights].slice(-book.kept);

@@ -13,7 +13,7 @@ const greeting = 1003;  // the command by which all hear it
 // Over the room where players wait for a fight: who is there, and how long until it begins.
 exports.default = class Waiting extends Window {
   texts = {
-    Begin: 'waiting.begin', Rooms: 'rooms.title', Leave: 'waiting.leave',
+    Hint: 'waiting.hint', Begin: 'waiting.begin', Rooms: 'rooms.title', Leave: 'waiting.leave',
     ...Object.fromEntries(greetings.map(number => [`Greetings/${number}`, `TeamLobby_ChatMsg_${number}`])),
   };
   clicks = {Begin: 'begin', Rooms: 'showRooms', Leave: 'leave'};
