@@ -81,6 +81,9 @@ TEST_F(Minimaps, KeepTheirRoomsInView) {
   EXPECT_EQ(map->m_maskImgSize, Vector2(2000, 800));
   EXPECT_EQ(map->ClampMoveLocalPosition({10, 10}), Vector2(-200, 0));
   EXPECT_EQ(map->ClampMoveLocalPosition({-900, -20}), Vector2(-360, -20));
+  map->place->SetSizeDelta({700, 14});
+  map->OpenMiniMap(false);
+  EXPECT_EQ(map->MoveTrans->transform().localPosition(), Vector3(-280, -20)) << "all of its width, and the player's height";
   map->m_curMapScaleIndex = 3;
   map->changeMapScale(1);
   EXPECT_EQ(map->m_curMapScaleIndex, 3);

@@ -98,6 +98,15 @@ Vector2 WorldMinimap::PlayerPlace() const {
   return player ? GlobalPosToMinimapOffset(player->Position()) : Vector2();
 }
 
+Vector2 WorldMinimap::OpenMiddle() const {
+  const Vector2 shown = place->rect().size() / m_MapScales.at(static_cast<size_t>(m_curMapScaleIndex)), player = PlayerPlace();
+  const auto choose = [](float at, float from, float to, float length) {
+    return to - from <= length ? (from + to) / 2 : std::clamp(at, from + length / 2, to - length / 2);
+  };
+  const Vector2 min = m_allRoomBounds.min(), max = m_allRoomBounds.max();
+  return {choose(player.x, min.x, max.x, shown.x), choose(player.y, min.y, max.y, shown.y)};
+}
+
 // ---- Building it
 
 void WorldMinimap::CreateMinimap(const List<Ptr<WorldRoomModelLogic>>& rooms, Vector2 roomsExtend, Ref<Texture2D> texFog) {
@@ -120,9 +129,10 @@ void WorldMinimap::createRooms(const List<Ptr<WorldRoomModelLogic>>& rooms) {
     view->transform().SetLocalScale({1, 1, 1});
     const auto shown = MakeRef<MiniRoomModel>(this, view, room);
     shown->AddOwnMarker();
-    const bool isFirst = m_MiniRooms.empty();
+    const bool isFirst = m_MiniRooms.empty(), isOutside = WorldMgrUtils::IsOutboundsRoomType(room->SaveData->roomdetailtype());
+    view->SetActive(!isOutside);  // no fog lies over it, and whoever is there has no map
     if (isFirst) m_allRoomBounds = shown->UiBounds;
-    else if (!WorldMgrUtils::IsOutboundsRoomType(room->SaveData->roomdetailtype())) m_allRoomBounds = WorldMgrUtils::MergeRect(m_allRoomBounds, shown->UiBounds);
+    else if (!isOutside) m_allRoomBounds = WorldMgrUtils::MergeRect(m_allRoomBounds, shown->UiBounds);
     m_MiniRooms.push_back(shown);
   }
   if (m_scaleAndDragHandler && !m_MiniRooms.empty()) m_scaleAndDragHandler->SetRestrictCorners(-m_allRoomBounds.max(), -m_allRoomBounds.min());
@@ -213,7 +223,7 @@ void WorldMinimap::OpenMiniMap(bool transferStatus) {
   MoveTrans->transform().SetLocalScale({1, 1, 1});
   if (m_switcher) m_switcher->SetState(0);
   place->SetLocalPosition(centerPoint->localPosition());
-  MoveTrans->transform().SetLocalPosition(-PlayerPlace());
+  MoveTrans->transform().SetLocalPosition(-OpenMiddle());
   if (TransferSel) {
     Show(TransferSel, true);
     TransferSel->Show();

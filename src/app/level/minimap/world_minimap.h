@@ -104,6 +104,7 @@ class WorldMinimap : public WorldMinimapBase {
   Ptr<WorldMinimapMarker> addMarkerImp(Ptr<Transform> parent, Ptr<GameObject> prefab, Ref<MiniRoomModel> room, Vector2 localStagePos,
                                        WorldMinimapMarkerType type);
   Vector2 PlayerPlace() const;
+  Vector2 OpenMiddle() const;  // that of all rooms, or near the player where they don't fit in
 
   StickSteps transferSteps;
   bool hasPaused = false, hasLocked = false;  // what this map has done to the battle
