@@ -48,10 +48,15 @@ void main() { color0 = vec4(KeepBright(Box(0.5)), 1.0); }
 #else
 void main() { color0 = vec4(KeepBright(Sample(vec2(0.0))), 1.0); }
 #endif
-#elif PASS == 2 || PASS == 4
+#elif PASS == 2
 void main() { color0 = vec4((Box(0.5) * 2.0 + Box(min(_Params.w, 2.5))) / 3.0, 1.0); }
-#elif PASS == 3 || PASS == 5
+#elif PASS == 3
 void main() { color0 = vec4(Box(1.0), 1.0); }
+// Samples of the smaller picture must overlap, or a single bright dot falls apart into four.
+#elif PASS == 4
+void main() { color0 = vec4((Box(0.5) * 2.0 + Box(min(_Params.w, 1.0))) / 3.0, 1.0); }
+#elif PASS == 5
+void main() { color0 = vec4(Box(0.5), 1.0); }
 #else
 uniform sampler2D _SourceTex, _BloomResult;
 uniform float _Intensity;

@@ -45,8 +45,10 @@ void main() {
   vec4 color = texture(_SourceTex, place);
   color0 = vec4(color.rgb + texture(_BloomResult, place).rgb * _Intensity, color.a);
 }
-#elif PASS == 5 || PASS == 6
+#elif PASS == 5
 void main() { color0 = vec4(Box(1.0), 1.0); }
+#elif PASS == 6
+void main() { color0 = vec4(Box(0.5), 1.0); }  // samples further apart would make four dots of one
 #else
 void main() { color0 = texture(_MainTex, place); }
 #endif
