@@ -82,6 +82,11 @@ vec3 Lit(vec4 paint, vec2 point) {
 }
 #endif
 
+// Skin and lamps are light and warm, eyes are dark; all else is a coat.
+float Cloth(vec3 paint) {
+  return smoothstep(0.12, 0.2, max(max(paint.r, paint.g), paint.b)) * (1.0 - smoothstep(0.6, 0.72, paint.r));
+}
+
 void main() {
   vec2 point = PaintPoint();
   vec4 paint = texture(_MainTex, point);
@@ -92,7 +97,7 @@ void main() {
 #ifndef _UNLIT
   color0.rgb = Lit(color0, point);
 #endif
-  color0.rgb += _Emission.rgb * _EmissionIntensity;
+  color0.rgb += _Emission.rgb * _EmissionIntensity * mix(1.0, Cloth(paint.rgb), _Emission.a);
   color0.a *= _AlphaScale;
 #endif
 }
