@@ -148,7 +148,11 @@ const steps = {
     await pause(0.5);
     tap('Settings', 'Panel/Back');
     await pause(0.5);
-    if (hasFought) return tap('Lobby', 'Menu/Quit');
+    if (hasFought) {
+      tap('Lobby', 'Menu/Quit');
+      await pause(0.5);
+      return tap('Message', 'Panel/Yes');
+    }
     tap('Lobby', 'Menu/Fight');
   },
   SceneFight: finishFight, ScenePvpBoss: finishFight, ScenePvpBreed: finishFight, ScenePvp: finishFight,

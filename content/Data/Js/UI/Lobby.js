@@ -1,3 +1,4 @@
+const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const {player} = require('lib/files');
 const flow = require('lib/flow');
@@ -153,16 +154,30 @@ exports.default = class Lobby extends Window {
     else this.enter('fens');
   }
   stairwell() { this.enter('stairwell'); }
+  // Whoever is closed goes nowhere: it tells why, and shows who would go.
+  hasHero() {
+    const {hero} = this;
+    if (heroes.isOpen(hero)) return true;
+    this.show(heroes.chosen());
+    dialog.ask(`${translate(`hero.${hero}`)}: ${translate(`hero.${hero}.closed`)}`);
+    return false;
+  }
+
   enter(place) {
+    if (!this.hasHero()) return;
     fight.place = place;
     flow.enter('SceneFight');
   }
-  bosses() { together.alone(); }
+  bosses() {
+    if (this.hasHero()) together.alone();
+  }
   story() { stories.tell('ferry'); }
   together() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); }
   account() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Account'); }
   book() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Book'); }
   settings() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Settings'); }
   explain() { CS.Moxa.UI.UIManager.Instance.ShowHelp('Lobby'); }
-  quit() { CS.GameGlobal.Quit(); }
+  async quit() {
+    if (await dialog.ask(translate('lobby.quit.ask'), translate('dialog.no'))) CS.GameGlobal.Quit();
+  }
 };

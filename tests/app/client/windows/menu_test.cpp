@@ -62,6 +62,9 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Play::Press(pad, pad->FindElement("D-Pad Down")->id);
   EXPECT_EQ(Selected(), "/Lobby/Menu/Quit");
   Play::Press(pad, pad->FindElement("A")->id);
+  play.Until([] { return Play::IsOpen("Message"); });
+  Play::Step(10);
+  Play::Press(pad, pad->FindElement("A")->id);
   play.Until([] { return MainLoop::ExitCode().has_value(); });
   EXPECT_EQ(MainLoop::ExitCode(), 0);
 }
