@@ -154,6 +154,7 @@ exports.default = class Lobby extends Window {
     else this.enter('fens');
   }
   stairwell() { this.enter('stairwell'); }
+
   // Whoever is closed goes nowhere: it tells why, and shows who would go.
   hasHero() {
     const {hero} = this;
