@@ -36,6 +36,7 @@ const events = {
   ShowOneLineTip: tell, ShowPlayerTip: tell,
   ShowPVPEvent(payload) { tell(JSON.parse(payload)[1]); },
   ShowLobbyErrorTip(reason) { tell(translate(lobbyErrors[reason] ?? 'services.refused')); },
+  PlayerOnLine(index) { tell(translate('together.returned').replace('{0}', nameOf(room().playerList[index]))); },
   ShowKillTip(payload) { tell(JSON.parse(payload).join(' > ')); },
 };
 
