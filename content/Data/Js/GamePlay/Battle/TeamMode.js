@@ -79,7 +79,13 @@ exports.default = class TeamMode extends FightMode {
   // It ends once all have left, and is free for another match.
   leaveRoom() { CS.LockStepManager.Instance.SendQuitLockstep(); }
 
-  leave() { this.rules.QuitFight(0); }
+  // The others see it at once. The relay isn't told, so the seat stays free for whoever comes back by the code.
+  leave() {
+    if (this.isAlone) return this.rules.QuitFight(0);
+    const {InputManager} = CS.PVP, state = {$type: 'FightExDataGameStateSync', flag: CS.FightExDataGameStateFlag.Leave};
+    InputManager.Instance.AddExDataCmd_Buffer(CS.FightExDataType.TsGameState, codec.encode(state));
+    InputManager.Instance.Tick(0);  // before this client is gone
+  }
 
   // ---- When a state differs, or somebody comes back who has missed a part, the stage begins anew for all
 
