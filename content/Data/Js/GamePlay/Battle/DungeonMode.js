@@ -6,7 +6,7 @@ const isReady = 999;  // for the next room
 
 // The team dungeon: one room after the other. Nobody goes on before all are ready, and all begin a room in the same step.
 exports.default = class DungeonMode extends TeamMode {
-  restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom', field: 'select_index'};
+  restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom', field: 'selectIndex'};
   stage = rooms[0];
   place = 0;
   wayOut = 0;  // where to go once the room is won: 1 is right
