@@ -73,7 +73,7 @@ std::string DescribeStep() {
     if (!actor->BuffMgr) continue;
     for (const Ref<Buff>& buff : actor->BuffMgr->m_BuffList) add("buff", buff->Idx(), buff->TimeRemain().value);
   }
-  return text + Format("\trandom {0}", clock.m_random.state);
+  return text + Format("\tstage {0}\trandom {1}", BattleBase::Cur->BattleContextBase->Stage, clock.m_random.state);
 }
 
 // As a program would that has other content, other memory or another compiler

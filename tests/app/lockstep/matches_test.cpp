@@ -107,6 +107,7 @@ TEST_F(Matches, LeadBackToARoomFurtherOn) {
   match.WaitForStep("2", 1);
   match.WaitForStep("2", match.LastStepOf("1") + 200);
   match.ExpectEqual("1", "2");
+  EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\tstage Stage01/101002\t"), std::string::npos) << "nobody goes back to the first room";
 }
 
 // Who comes back twice, the second time just when the first one of those who know the state has lost power.
