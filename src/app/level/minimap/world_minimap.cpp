@@ -243,6 +243,7 @@ void WorldMinimap::CloseMiniMap(bool playCloseAudio) {
   Pause(false);
   const Ptr<PlayerObj> player = BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
   if (player && player->Input) player->Input->Clear();
+  m_MiniMapMoveDir = {};  // the stick may still be held, and nobody tells when it no longer is
   MoveTrans->transform().SetLocalPosition({});
   setMapScale(false, m_curMapScaleIndex);
   if (m_switcher) m_switcher->SetState(1);
