@@ -197,7 +197,7 @@ exports.default = class FightMode {
     this.playEffect(isWon ? 'scene/won' : 'scene/lost');
     if (isWon) this.showWinner();
     if (isWon) require('lib/fight').reward();
-    setTimeout(() => {
+    this.ending = setTimeout(() => {
       if (!this.isLeft) this.conclude();
     }, Math.max(lastLook, isWon ? this.hero.GetStageClearDelayTimeMs() : 0));
   }

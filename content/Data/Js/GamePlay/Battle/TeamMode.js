@@ -64,13 +64,16 @@ exports.default = class TeamMode extends FightMode {
     this.monsters = this.monsters.filter(monster => monster !== dead);
     this.deadCount++;
     if (dead === this.boss) this.boss = null;
+    if (this.isOver) return;
     if (CS.LockStepManager.Instance.AllPlayerDie()) this.end(false);
     else this.rules.ChangeWatchPlayer();
   }
 
-  end(isWon) {
-    super.end(isWon);
+  // Not before the last one has fallen: from then on everything stands still.
+  conclude() {
+    this.isConcluded = true;
     CS.PVP.InputManager.Instance.AddCacheCmd(endOfFight, 0, 0, 0);
+    super.conclude();
   }
 
   fate = 'watch.down';
@@ -90,6 +93,8 @@ exports.default = class TeamMode extends FightMode {
   // ---- When a state differs, or somebody comes back who has missed a part, the stage begins anew for all
 
   restart() {
+    if (this.isWon || this.isConcluded) return;  // here it is decided
+    if (this.isOver) this.takeBack();
     const clock = CS.LockStepManager.Instance;
     this.battle.ReleaseProcess();
     this.passage = null;
@@ -103,7 +108,21 @@ exports.default = class TeamMode extends FightMode {
     clock.OnFighterReconnect();
   }
 
+  // Whoever comes back in the last moment saves a fight that seemed lost.
+  takeBack() {
+    clearTimeout(this.ending);
+    this.isOver = false;
+    this.freeze(false);
+  }
+
   FightReset() { this.restart(); }
+
+  // Others have seen how it ended before this player was back.
+  FightEnd() {
+    if (this.isOver) return;
+    this.FightIsOver();
+    this.rules.RequestQuitFight(0);
+  }
 
   // One of those who have been there tells it. If nothing comes from that one, the next question is for another.
   FightReconnectData(isAwaited) {
