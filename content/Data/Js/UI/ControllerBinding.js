@@ -1,5 +1,6 @@
 const couch = require('lib/couch');
 const heroes = require('lib/heroes');
+const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
 
 const pause = 0.3;  // seconds, so that the press that takes a seat doesn't begin
@@ -38,7 +39,7 @@ exports.default = class ControllerBinding extends Window {
       this.setText(`${path}/Name`, translate('together.seat').replace('{0}', player + 1));
       this.setText(`${path}/Empty`, translate('couch.press'));
       this.setText(`${path}/Taken/Controller`, translate(couch.players[player].hasKeyboard ? 'couch.keyboard' : 'couch.controller'));
-      this.setText(`${path}/Taken/Keys`, `<action=Cancel> ${translate('couch.leave')}`);
+      this.setText(`${path}/Taken/Keys`, touch.isUsed ? '' : `<action=Cancel> ${translate('couch.leave')}`);
     });
     this.showHeroes();
   }
@@ -91,12 +92,12 @@ exports.default = class ControllerBinding extends Window {
     this.taken = taken;
     this.wait = pause;
     this.submit.enabled = false;
-    this.showTexts();
     this.showChoice();
   }
 
   // Nothing can be chosen until all seats are taken.
   showChoice() {
+    this.showTexts();
     const isReady = this.component.AllPlayersHaveControllerAssigned;
     this.group.m_needDefaultSelect = false;
     this.group.SetCurrentSelectable(isReady ? this.find('Panel/Begin').GetComponent(CS.Selectable) : null, false, true);

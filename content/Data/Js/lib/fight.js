@@ -20,6 +20,7 @@ const places = {
 const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'lantern', lantern: 'cellar'};
 const rounds = {landing: 1, lantern: 2};  // of the last phase
 const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
+const shares = {lantern: 0.35};          // of it, where they are strong by themselves
 
 let mode, place = 'fight', stage, luggage = [], run;
 let known;  // heroes who could be played before
@@ -56,7 +57,7 @@ module.exports = {
   unpack(hero) { for (const oil of luggage) oils.pour(hero, oil); },
   // Whoever waits further down is a match for what one brings.
   match(monster) {
-    const levels = luggage.reduce((sum, {Quality}) => sum + Quality, 0);
+    const levels = luggage.reduce((sum, {Quality}) => sum + Quality, 0) * (shares[place] ?? 1);
     if (levels > 0) harden(monster, {bite: growth.bite * levels, life: growth.life * levels});
   },
 
