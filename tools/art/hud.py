@@ -200,6 +200,7 @@ GIFTS = {'Talent_103501': heart, 'Talent_101401': wave, 'Talent_102901': eye, 'T
 ICONS = {'Attack': slash, 'Flare': flame, 'Dash': dash, 'Jump': jump, 'JumpDown': drop, 'Ring': ring, 'Disc': disc, 'Arrow': arrow,
          'Pause': pause, 'Cross': cross, 'Gem': gem, 'Hook': hook, 'Knives': knives, 'Guard': guard, 'Pointer': pointer, 'Door': door,
          'Stick': stick}
+SHOUTS = {'IconRoulette1': slash, 'IconRoulette2': guard, 'IconRoulette3': dash, 'IconRoulette4': gem}
 
 
 def draw_icons(content, icons, name, *atlases):
@@ -266,6 +267,7 @@ def draw_edge(content):
 def main():
     content = Path(__file__).resolve().parents[2] / 'content'
     draw_icons(content, ICONS, 'Hud', 'Hud')
+    draw_icons(content, SHOUTS, 'Shouts', 'TeamPVE')
     draw_icons(content, OILS, 'Oils', 'IconBless_M')
     draw_icons(content, GIFTS, 'Gifts', 'IconTalent')
     draw_icons(content, {'Potential': glow}, 'Glow', *(gift.replace('Talent_', 'IconPotential') for gift in GIFTS))

@@ -29,6 +29,7 @@ exports.default = class Pause extends Window {
   open() {
     this.find('Panel/Shouts').gameObject.SetActive(CS.LockStepManager.Instance.IsActive());
     super.open();
+    this.find('Panel').anchoredPosition = new CS.Vector2(this.isTouched ? 0 : -480, 0);  // where it stays, also below a finger
     this.group.DefaultSelectable = this.find('Panel/Resume').GetComponent(CS.Button);
     fight.hold(true);
   }
@@ -45,7 +46,6 @@ exports.default = class Pause extends Window {
   showTexts() {
     super.showTexts();
     this.isTouched = touch.isShown;
-    this.find('Panel').anchoredPosition = new CS.Vector2(this.isTouched ? 0 : -480, 0);
     for (const device of ['Keys', 'Pad']) {
       this.find(device).gameObject.SetActive(!this.isTouched);
       this.find(`${device}/Shown/Map`).gameObject.SetActive(Boolean(fight.mode.showMap));

@@ -20,7 +20,7 @@ const places = {
 const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'lantern', lantern: 'cellar'};
 const rounds = {landing: 1, lantern: 2};  // of the last phase
 const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
-const shares = {lantern: 0.35};          // of it, where they are strong by themselves
+const shares = {stairwell: 0.6, lantern: 0.35};  // of it, where they are strong by themselves
 
 let mode, place = 'fight', stage, luggage = [], run;
 let known;  // heroes who could be played before
