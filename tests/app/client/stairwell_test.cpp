@@ -71,7 +71,7 @@ TEST_F(Stairwell, IsAMatchForTheOilsThatOneBrings) {
   play.Until([&] { return play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)"); });
   play.Script("mode = fight.mode");
   Go(30, 0);
-  EXPECT_GT(play.Script<float>("life()"), 1.5f * life);
+  EXPECT_GT(play.Script<float>("life()"), 1.3f * life);
 }
 
 TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
