@@ -81,6 +81,22 @@ TEST_F(Fens, HaveAMapThatStopsTheFightAndLeadsToVisitedRooms) {
   play.Until([&] { return play.Script<bool>("world.CurrentRoom?.RoomId === room.RoomId"); });
 }
 
+// Rooms sleep beyond 15 units; the widest picture shows more than twice as much.
+TEST_F(Fens, AreSeenAsFarAsPicturesReach) {
+  Enter("Menu/Fens");
+  play.Script("stateAt = (x, y) => {"
+              "  const room = [...world.Stages].find(({GlobalRect}) => GlobalRect.Contains(new CS.Vector2(x, y)));"
+              "  return `${room.Status === CS.WorldRoomLogicStatus.Sleep} ${room.Model.Model.activeSelf}`;"
+              "}");
+  Play::Step(40);
+  EXPECT_EQ(play.Script<std::string>("stateAt(40, 3)"), "true true");
+  EXPECT_EQ(play.Script<std::string>("stateAt(100, 25)"), "true false");
+  play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(120, 24.05))");
+  Play::Step(40);
+  EXPECT_EQ(play.Script<std::string>("stateAt(3, 3)"), "true false");
+  EXPECT_EQ(play.Script<std::string>("stateAt(145, 25)"), "true true");
+}
+
 TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   Enter("Menu/Fens");
   EnterDarkRoom();

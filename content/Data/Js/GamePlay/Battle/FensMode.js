@@ -14,6 +14,7 @@ const oils = require('lib/oils');
 const {Planks} = require('lib/planks');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
+const {Vistas} = require('lib/vistas');
 const {translate} = require('lib/window');
 
 const bruteId = 900002;
@@ -61,6 +62,7 @@ exports.default = class FensMode extends FightMode {
     if (this.wave >= bright) this.team.forEach(heroes.awaken);
     this.nerves = new Nerves(this.team, run?.nerves);
     this.planks = new Planks([...world.Stages]);
+    this.vistas = new Vistas([...world.Stages]);
     this.placeSpring(run?.spring);
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
     this.offers = [...run?.offers ?? []];
@@ -180,6 +182,8 @@ exports.default = class FensMode extends FightMode {
     const rage = this.wave / this.waveCount;
     harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: growth.life * rage});
   }
+
+  tick() { this.vistas.show(this.battle.PlayerSelf.Position); }
 
   second() {
     this.here++;

@@ -41,7 +41,10 @@ module.exports = Mode => class extends Mode {
     else this.frame([this.hero], []);
   }
 
-  tick() { this.keepTogether(); }
+  tick() {
+    super.tick?.();
+    this.keepTogether();
+  }
 
   // Whoever goes away from the other stops at the edge of the picture.
   keepTogether(held = this.team) {
