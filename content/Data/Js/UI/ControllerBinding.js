@@ -32,32 +32,45 @@ exports.default = class ControllerBinding extends Window {
     });
   }
 
+  open() {
+    this.taken = undefined;  // the heroes may be others than the last time
+    super.open();
+  }
+
+  // Fingers take no seat.
+  get wayIn() {
+    if (touch.isUsed) return 'couch.needs';
+    return couch.free.length > 0 ? 'couch.press' : 'couch.needsOne';
+  }
+
   showTexts() {
     super.showTexts();
+    this.free = couch.free.length;
+    const {heroes: chosen} = couch;
     this.seats.forEach((seat, player) => {
       const path = `Panel/${seat.name}`;
       this.setText(`${path}/Name`, translate('together.seat').replace('{0}', player + 1));
-      this.setText(`${path}/Empty`, translate('couch.press'));
+      this.setText(`${path}/Empty`, translate(this.wayIn));
+      this.setText(`${path}/Taken/Hero`, translate(`hero.${chosen[player]}`));
       this.setText(`${path}/Taken/Controller`, translate(couch.players[player].hasKeyboard ? 'couch.keyboard' : 'couch.controller'));
       this.setText(`${path}/Taken/Keys`, touch.isUsed ? '' : `<action=Cancel> ${translate('couch.leave')}`);
     });
-    this.showHeroes();
   }
 
   showHeroes() {
-    const chosen = couch.heroes;
+    const {heroes: chosen} = couch;
     this.seats.forEach((seat, player) => {
       const id = chosen[player], preview = seat.transform.Find('Taken/Stand/Figure').GetComponent(CS.ActorPreviewControl);
       preview.PreviewData.InitForHero(id);
       preview.PreviewData.Skin = player === 0 ? heroes.skinOf(id) : heroes.skinBeside(id, chosen[0]);
       preview.Rebuild();
-      this.setText(`Panel/${seat.name}/Taken/Hero`, translate(`hero.${id}`));
     });
   }
 
   turn(player, step) {
     couch.choose(player, turn(heroes.open(), couch.heroes[player], step));
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_ui_03');
+    this.showTexts();
     this.showHeroes();
   }
 
@@ -69,6 +82,7 @@ exports.default = class ControllerBinding extends Window {
     this.submit.enabled = !(this.wait > 0);
     const taken = this.seats.map(seat => seat.HasControllerAssigned).join();
     if (taken !== this.taken) this.showSeats(taken);
+    else if (couch.free.length !== this.free) this.showTexts();  // one was plugged in or out
   }
 
   // Once the key is up, since the window below would close by the same press. The one that gave a seat up doesn't count.
@@ -92,6 +106,7 @@ exports.default = class ControllerBinding extends Window {
     this.taken = taken;
     this.wait = pause;
     this.submit.enabled = false;
+    this.showHeroes();
     this.showChoice();
   }
 

@@ -14,6 +14,7 @@ const places = {
   bosses: {mode: 'CouchBossMode', name: 'together.ScenePvpBoss'},
 };
 let chosen = 'fight';
+const {Keyboard, Joystick} = CS.Plexin.ControllerType, playable = [Keyboard, Joystick];
 
 const input = () => CS.GameInputManager.Instance;
 const devices = () => CS.Plexin.Package.Instance();
@@ -39,6 +40,8 @@ module.exports = {
   nameOf: one => places[one].name,
   get players() { return players(); },
   get nobody() { return devices().system; },  // has what is free
+  // What somebody could still join with
+  get free() { return [...devices().system.controllers].filter(({type}) => playable.includes(type)); },
   get isOn() { return input().DualMode; },
 
   // Of both players. The first one's is also whom he plays alone.

@@ -58,6 +58,23 @@ class Couch : public testing::Test {
   Ref<Controller> first, second;
 };
 
+// Fingers take no seat, and the keyboard only one.
+TEST_F(Couch, TellsWhatASeatNeeds) {
+  play.Tap("Login", "Start");
+  Open("Lobby");
+  play.Script("CS.TouchInput.SetMobileUI(true); require('lib/couch').ask('fight')");
+  Open("ControllerBinding");
+  const auto tells = [&](const char* text) {
+    Frames(2);
+    return Is(std::string("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Second/Empty').GetComponent(CS.Label).text === require('lib/window').translate('") + text + "')");
+  };
+  EXPECT_TRUE(tells("couch.needs"));
+  Play::Press(Plexin::KeyCode::A);
+  EXPECT_TRUE(tells("couch.needsOne"));
+  PlugIn("Second");
+  EXPECT_TRUE(tells("couch.press"));
+}
+
 TEST_F(Couch, TwoControllersMoveTwoHeroes) {
   Begin(1);
   EXPECT_TRUE(play.Script<bool>("CS.BattleBase.Cur.IsLocalCoopMode"));
