@@ -160,7 +160,7 @@ exports.default = class Lobby extends Window {
     const {hero} = this;
     if (heroes.isOpen(hero)) return true;
     this.show(heroes.chosen());
-    dialog.ask(`${translate(`hero.${hero}`)}: ${translate(`hero.${hero}.closed`)}`);
+    dialog.ask(translate(`hero.${hero}.way`));
     return false;
   }
 
