@@ -1,7 +1,7 @@
 const book = require('lib/book');
 const heroes = require('lib/heroes');
 const oils = require('lib/oils');
-const {Window, translate} = require('lib/window');
+const {Window, fill, translate} = require('lib/window');
 
 const {Moxa: {UI}, Xlsx} = CS;
 
@@ -67,14 +67,15 @@ exports.default = class Book extends Window {
 
   turnTo(page) {
     this.page = page;
-    const id = this.pages[page], isMet = this.isMet(id), count = this.read.beaten[id] ?? 0;
+    const id = this.pages[page], isMet = this.isMet(id), count = this.read.beaten[id] ?? 0, share = count / Math.max(1, this.all);
     this.showPicture(id, isMet);
     this.setText('Panel/Lore/Text', translate(isMet ? `book.${id}.text` : 'book.unknown.text'));
     this.find('Panel/Lore/Text').GetComponent(CS.AutoScroller).Restart();
     for (const part of ['Beaten', 'Count', 'Jar']) this.find(`Panel/${part}`).gameObject.SetActive(isCreature(id) && isMet);
     this.find('Panel/Tree').gameObject.SetActive(isOil(id));
     this.find('Panel/Count').GetComponent(UI.TextNumberChange).Play(0, count, -1);
-    this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(count / Math.max(1, this.all));
+    this.find('Panel/Jar/Known').GetComponent(UI.LiquidProgressBar).SetHeight(share);
+    this.setText('Panel/Jar/Share', fill('book.share', Math.round(100 * share)));
   }
 
   // Those whom one hasn't met are shadows.
@@ -110,7 +111,7 @@ exports.default = class Book extends Window {
 
   tellFight(column) {
     const {beaten, wounds} = this.fights[column];
-    this.setText('Panel/Chart/Finger/Detail', translate('book.fight').replace('{0}', beaten).replace('{1}', Math.round(100 * wounds)));
+    this.setText('Panel/Chart/Finger/Detail', fill('book.fight', beaten, Math.round(100 * wounds)));
   }
 
   tree() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Tree'); }

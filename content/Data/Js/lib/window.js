@@ -13,9 +13,9 @@ const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(
 // What is chosen shows only to those who use keys or controllers.
 const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
 
-// Up and down lead through all controls and round again; what left and right do is up to each.
+// Up and down lead through all controls that aren't for pointers alone, and round again; what left and right do is up to each.
 function linkControls(window) {
-  const controls = [...window.GetComponentsInChildren(CS.Selectable)].filter(control => control.interactable);
+  const controls = [...window.GetComponentsInChildren(CS.Selectable)].filter(control => !control.GetComponentInParent(CS.NavigationBlocker));
   controls.forEach((control, place) => {
     const navigation = new CS.Navigation();
     navigation.mode = CS.Navigation.Mode.Explicit;

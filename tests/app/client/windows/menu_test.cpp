@@ -86,7 +86,9 @@ TEST_F(Menus, LeadToEachControl) {
         group->SetCurrentSelectable(reached[i], false, true);
         Press(key);
         const Ptr<Selectable> next = group->CurrentSelectable();
-        if (next && !std::ranges::count(reached, next)) reached.push_back(next);
+        if (!next || std::ranges::count(reached, next)) continue;
+        EXPECT_FALSE(next->GetComponentInParent<NavigationBlocker>()) << "keys lead to " << next->gameObject().Path() << ", which is for pointers";
+        reached.push_back(next);
       }
     }
     for (const Ptr<Selectable>& control : Moxa::UI::UIManager::Instance()->TopWindow()->GetComponentsInChildren<Selectable>()) {
