@@ -10,6 +10,7 @@ const shouts = [1, 2, 3, 4];  // to the other players
 
 // What the actions are called; the skill is each hero's own.
 const actions = {MoveX: 'fight.walk', Jump: 'action.Jump', Attack: 'action.Attack', Dash: 'action.Dash', Skill: 'action.Skill', Map: 'fight.map', Menu: 'fight.pause'};
+const touched = ['MoveX', 'Jump', 'Attack', 'Dash', 'Skill'];
 
 exports.default = class Pause extends Window {
   texts = {
@@ -29,7 +30,6 @@ exports.default = class Pause extends Window {
   open() {
     this.find('Panel/Shouts').gameObject.SetActive(CS.LockStepManager.Instance.IsActive());
     super.open();
-    this.find('Panel').anchoredPosition = new CS.Vector2(this.isTouched ? 0 : -480, 0);  // where it stays, also below a finger
     this.group.DefaultSelectable = this.find('Panel/Resume').GetComponent(CS.Button);
     fight.hold(true);
   }
@@ -42,17 +42,22 @@ exports.default = class Pause extends Window {
     if (touch.isShown !== this.isTouched) this.showTexts();
   }
 
-  // Beside the panel stands what keys and buttons do.
+  // Beside the panel stands what keys, buttons and fingers do.
   showTexts() {
     super.showTexts();
     this.isTouched = touch.isShown;
     for (const device of ['Keys', 'Pad']) {
-      this.find(device).gameObject.SetActive(!this.isTouched);
+      this.tell(device, Object.keys(actions), action => `<action=${action}>`);
       this.find(`${device}/Shown/Map`).gameObject.SetActive(Boolean(fight.mode.showMap));
-      for (const [action, name] of Object.entries(actions)) {
-        const what = action === 'Skill' ? `skill.${fight.mode.hero.BaseID}` : name;
-        this.setText(`${device}/Shown/${action}`, `<action=${action}> ${translate(what)}`);
-      }
+    }
+    this.tell('Fingers', touched, action => touch.sign(action, fight.mode.hero.BaseID));
+  }
+
+  tell(device, told, sign) {
+    this.find(device).gameObject.SetActive(this.isTouched === (device === 'Fingers'));
+    for (const action of told) {
+      const what = action === 'Skill' ? `skill.${fight.mode.hero.BaseID}` : actions[action];
+      this.setText(`${device}/Shown/${action}`, `${sign(action)} ${translate(what)}`);
     }
   }
 

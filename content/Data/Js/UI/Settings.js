@@ -34,8 +34,9 @@ exports.default = class Settings extends Window {
   showTexts() {
     super.showTexts();
     this.setText('Panel/Language/Choice', languages[this.settings.Language]);
-    this.setText('Panel/TextSize/Choice', translate(`settings.text${this.textSize}`));
-    this.find('Panel/TextSize').gameObject.SetActive(!touch.isOn);  // there all texts are large
+    this.setText('Panel/TextSize/Choice', translate(touch.isOn ? 'settings.textTouch' : `settings.text${this.textSize}`));
+    this.find('Panel/TextSize/Choice').GetComponent(CS.Button).interactable = !touch.isOn;
+    this.find('Panel/TextSize/Choice/Next').gameObject.SetActive(!touch.isOn);
     this.showSwitch('Panel/Mute/Choice', this.isMute);
     this.showSwitch('Panel/FullScreen/Choice', CS.Screen.fullScreen);
     this.showSwitch('Panel/Touch/Choice', touch.isOn);

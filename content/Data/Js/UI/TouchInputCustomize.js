@@ -4,7 +4,7 @@ const {Window} = require('lib/window');
 exports.default = class TouchInputCustomize extends Window {
   isMenu = false;
   texts = {
-    'Panel/Title': 'layout.title', 'Panel/ScaleLabel': 'layout.scale', 'Panel/AlphaLabel': 'layout.alpha',
+    'Panel/Title': 'layout.title', 'Panel/Hint': 'layout.hint', 'Panel/ScaleLabel': 'layout.scale', 'Panel/AlphaLabel': 'layout.alpha',
     'Panel/ButtonLooks/Round': 'layout.round', 'Panel/ButtonLooks/Square': 'layout.square',
     'Panel/DirectionLooks/Stick': 'layout.stick', 'Panel/DirectionLooks/Cross': 'layout.dpad',
     'Panel/Zones/XLabel': 'layout.zone.x', 'Panel/Zones/YLabel': 'layout.zone.y', 'Panel/Fixed/FixedStick': 'layout.fixed',

@@ -7,7 +7,6 @@ const {translate} = require('lib/window');
 const {InputCmd} = CS;
 
 const actions = {Move: 'MoveX', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash'};  // by commands
-const icons = {Move: 'Stick', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash'};     // on the screen
 
 const patience = 45;  // seconds; by then whoever wants a key has found it
 let seconds = 0;      // that they were told, in all fights
@@ -15,10 +14,7 @@ let seconds = 0;      // that they were told, in all fights
 const used = () => player().get('usedKeys') ?? [];
 const input = () => CS.GameInputManager.Instance;
 
-function sign(name) {
-  if (!touch.isShown) return `<action=${actions[name]}>`;
-  return touch.isSwiped && name !== 'Move' ? translate(`swipe.${name}`) : `<sprite="UI/Atlas/Hud/Hud" name="${icons[name]}"/>`;
-}
+const sign = action => (touch.isShown ? touch.sign(action) : `<action=${action}>`);
 
 exports.FirstSteps = class FirstSteps {
   constructor(window, path) {
@@ -46,7 +42,7 @@ exports.FirstSteps = class FirstSteps {
 
   showTexts() {
     for (const name of Object.keys(actions)) {
-      this.window.setText(`${this.path}/${name}`, `${sign(name)} ${translate(name === 'Move' ? 'fight.walk' : `action.${name}`)}`);
+      this.window.setText(`${this.path}/${name}`, `${sign(actions[name])} ${translate(name === 'Move' ? 'fight.walk' : `action.${name}`)}`);
     }
   }
 

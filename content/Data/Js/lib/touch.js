@@ -1,6 +1,8 @@
 // Whether one fights with the controls on the screen; the player decides, at any time.
 
 const {player} = require('lib/files');
+const skills = require('lib/skills');
+const {translate} = require('lib/window');
 
 const {Criteria} = CS.Moxa;
 const {UIManager} = CS.Moxa.UI;
@@ -8,6 +10,8 @@ const {UIManager} = CS.Moxa.UI;
 const input = () => CS.GameInputManager.Instance;
 const {EInputSource} = CS.GameInputManager;
 const camera = () => CS.SettingsManager.Instance.CameraSettings;
+
+const pictures = {MoveX: 'Stick', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash'};  // on the controls, by actions
 
 module.exports = {
   get isOn() { return Criteria.UseMobileUI; },
@@ -59,6 +63,12 @@ module.exports = {
   show(hero) {
     input().SetupTouchInput();
     input().TouchInput?.BindPlayerAndActor(hero, hero.BaseID, 0, [], []);
+  },
+
+  // What a finger does for an action, to be told in texts. Each hero has a picture of his own on his skill.
+  sign(action, hero) {
+    if (this.isSwiped && action !== 'MoveX') return translate(`swipe.${action}`);
+    return `<sprite="UI/Atlas/Hud/Hud" name="${action === 'Skill' ? skills.picture(hero) : pictures[action]}"/>`;
   },
 
   // They make room for a map, too.
