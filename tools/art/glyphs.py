@@ -78,8 +78,8 @@ def key(label):
         picture.framed(2, 2, SIZE - 2, SIZE - 2, 12)
         picture.arrow(label, 32, 32, 24)
         return picture
-    dot = 5 if len(label) == 1 else 3
-    picture = Picture(max(SIZE, (len(label) * 6 - 1) * dot + 24))
+    dot = 5 if len(label) <= 2 else 4  # letters that small pictures still show
+    picture = Picture(max(SIZE, (len(label) * 6 - 1) * dot + 20))
     picture.framed(2, 2, picture.width - 2, SIZE - 2, 12)
     picture.text(label, picture.width / 2, 32, dot)
     return picture
@@ -88,7 +88,7 @@ def key(label):
 def round_button(label, way=None):
     picture = Picture()
     picture.framed(2, 2, SIZE - 2, SIZE - 2, 30)
-    picture.text(label, 32, 32, 5 if len(label) == 1 else 3)
+    picture.text(label, 32, 32, 5 if len(label) == 1 else 4)
     if way:
         dx, dy = ARROWS[way]
         picture.arrow(way, 32 + dx * 23, 32 + dy * 23, 12, LIT)
