@@ -200,13 +200,15 @@ PARTS = {'head': (0, 0, 92, 78), 'body': (94, 0, 72, 98), 'arm': (168, 0, 26, 60
 
 BONES = [('root', None, 0, -0.08),  # actors stand a little above the ground, their feet don't
          ('legBack', 'root', 0.09, 0.6), ('legFront', 'root', -0.08, 0.6), ('body', 'root', 0, 0.56),
-         ('cape', 'body', 0.06, 0.84), ('head', 'body', 0, 0.84), ('armBack', 'body', 0.1, 0.78), ('armFront', 'body', -0.05, 0.78),
+         ('cape', 'body', 0.06, 0.84, -85), ('head', 'body', 0, 0.84), ('armBack', 'body', 0.1, 0.78), ('armFront', 'body', -0.05, 0.78),
          ('weaponBack', 'armBack', 0, -0.52), ('weapon', 'armFront', 0, -0.52),
-         ('hem', 'cape', 0.06, -0.7)]  # cape and hem swing behind the animation: NAME.json beside the skeleton
+         # These two swing behind the animation: NAME.json beside the skeleton. What swings points to the next bone with its x axis.
+         ('hem', 'cape', 0.7, 0)]
 SLOTS = [('armBack', 'arm'), ('weaponBack', ''), ('cape', 'cape'), ('legBack', 'leg'), ('legFront', 'leg'), ('body', 'body'), ('head', 'head'),
          ('weapon', 'weapon'), ('armFront', 'arm')]
-# From a bone to the middle of what hangs on it
-PLACES = {'head': (-0.04, 0.3), 'body': (0, 0.42), 'arm': (0, -0.27), 'leg': (0, -0.3), 'cape': (0.08, -0.4), 'weapon': (-0.1, 0), 'strike': (-0.9, 0)}
+# From a bone to the middle of what hangs on it, and how that is turned
+PLACES = {'head': (-0.04, 0.3), 'body': (0, 0.42), 'arm': (0, -0.27), 'leg': (0, -0.3), 'cape': (0.405, 0.045, 85), 'weapon': (-0.1, 0),
+          'strike': (-0.9, 0)}
 
 
 def turn(*keys):
@@ -305,14 +307,18 @@ def rows(name, items):
     return f'  "{name}": [\n' + ',\n'.join('    ' + json.dumps(item) for item in items) + '\n  ]'
 
 
+def place(x, y, rotation=0):
+    return {'x': x, 'y': y, **({'rotation': rotation} if rotation else {})}
+
+
 def skeleton(name, motions):
-    bones = [{'name': bone, **({'parent': parent, 'x': x} if parent else {}), 'y': y} for bone, parent, x, y in BONES]
+    bones = [{'name': bone, **({'parent': parent, **place(*where)} if parent else {'y': where[1]})} for bone, parent, *where in BONES]
     slots = [{'name': slot, 'bone': slot, 'attachment': attachment} for slot, attachment in SLOTS]
     looks = {}
     for slot, attachment in SLOTS:
         for part in [attachment] if attachment != 'weapon' else ['weapon', 'strike']:
             if part:
-                looks.setdefault(slot, {})[part] = {'x': PLACES[part][0], 'y': PLACES[part][1]}
+                looks.setdefault(slot, {})[part] = place(*PLACES[part])
     head = f'{{\n  "$type": "SkeletonData", "atlases": ["Actor/Skelda/{name}/Atlas"], "defaultMix": 0.06,\n'
     return head + ',\n'.join([rows('bones', bones), rows('slots', slots), rows('skins', [{'name': 'default', 'attachments': looks}]),
                               rows('animations', itertools.starmap(motion, motions.items()))]) + '\n}\n'

@@ -15,6 +15,17 @@ struct RibbonJob {
   std::atomic<bool> isDone = true;
 };
 
+namespace {
+
+// The way of a bone's x axis, in the form that ProcessBoneSync writes back: also a bone that is stretched in one
+// direction stays as it is.
+Vector2 AxisOf(const SkeletonBone& bone) {
+  const float scaleX = bone.worldScaleX(), scaleY = bone.worldScaleY();
+  return {scaleX > 0 ? bone.a / scaleX : 0, scaleY > 0 ? bone.c / scaleY : 0};
+}
+
+}  // namespace
+
 void SkeletonRibbon::Awake() { _skeletonRenderer = GetComponent<SkeletonPlayer>(); }
 
 void SkeletonRibbon::OnEnable() {
@@ -181,7 +192,7 @@ void SkeletonRibbon::UpdateRibbonInfo(const Skeleton& skeleton) {
       RibbonSimulation::Bone& data = next.Bones[offset++];
       if (!bone) continue;
       data.BonePos = bone->worldPosition();
-      data.BoneRot = Vector2(bone->a, bone->c).Normalized();
+      data.BoneRot = AxisOf(*bone);
       if (!isNew) continue;
       data.LastBonePos = data.BonePos;
       data.LastBoneRot = data.BoneRot;

@@ -69,6 +69,23 @@ TEST(RibbonSimulation, SurvivesWhatHasNoLength) {
   }
 }
 
+// A figure whose ribbon hangs at its root.
+struct Fox {
+  Fox(const Ref<SkeletonData>& data, const RibbonAnimConfig& motion) {
+    view.skeletonData = data;
+    view.Initialize(true);
+    view.updateWhenInvisible = SkeletonUpdateMode::FullUpdate;
+    ribbon.Config = MakeRef<SkeletonRibbonConfig>();
+    ribbon.Config->Configs = {{{{.BoneName = "ear"}, {.BoneName = "root"}}, {motion}}};
+    ribbon.RefreshAllBones();
+    ribbon.UpdateRibbonCfgIndex();
+  }
+
+  const Ptr<GameObject> object = GameObject::Create("Fox");
+  SkeletonAnimation& view = *object->AddComponent<SkeletonAnimation>();
+  SkeletonRibbon& ribbon = *object->AddComponent<SkeletonRibbon>();
+};
+
 TEST(SkeletonRibbon, MovesTheBonesOfASkeleton) {
   Bench bench;
   const Ref<SkeletonData> data = MakeRef<SkeletonData>();
@@ -81,34 +98,35 @@ TEST(SkeletonRibbon, MovesTheBonesOfASkeleton) {
   };
   addMotion("run");
   addMotion("rest");
-  const Ptr<GameObject> fox = GameObject::Create("Fox");
-  SkeletonAnimation& view = *fox->AddComponent<SkeletonAnimation>();
-  view.skeletonData = data;
-  view.Initialize(true);
-  view.updateWhenInvisible = SkeletonUpdateMode::FullUpdate;
-  SkeletonRibbon& ribbon = *fox->AddComponent<SkeletonRibbon>();
-  const Ref<SkeletonRibbonConfig> config = MakeRef<SkeletonRibbonConfig>();
-  RibbonAnimConfig running;
-  running.AnimNames = {"run"};
-  config->Configs = {{{{.BoneName = "ear"}, {.BoneName = "root"}}, {running}}};
-  ribbon.Config = config;
-  ribbon.RefreshAllBones();
-  ribbon.UpdateRibbonCfgIndex();
+  Fox fox(data, {.AnimNames = {"run"}});
 
   const auto tipAfter = [&](int frames) {
     for (int i = 0; i < frames; ++i) {
-      fox->transform().SetPosition({0, fox->transform().position().y + 0.2f, 0});
+      fox.object->transform().SetPosition({0, fox.object->transform().position().y + 0.2f, 0});
       bench.Step();
     }
-    return view.skeleton()->FindBone("tip")->worldPosition();
+    return fox.view.skeleton()->FindBone("tip")->worldPosition();
   };
   // No animation asks for it.
   EXPECT_EQ(tipAfter(20), Vector2(2, 0));
-  view.tracks()->SetAnimation(0, data->FindAnimation("run"), true);
+  fox.view.tracks()->SetAnimation(0, data->FindAnimation("run"), true);
   EXPECT_LT(tipAfter(80).y, -0.2f);  // it hangs behind
-  EXPECT_EQ(view.skeleton()->FindBone("root")->worldPosition(), Vector2(0, 0));
-  ribbon.SetEnabled(false);
+  EXPECT_EQ(fox.view.skeleton()->FindBone("root")->worldPosition(), Vector2(0, 0));
+  fox.ribbon.SetEnabled(false);
   EXPECT_EQ(tipAfter(2), Vector2(2, 0));
+}
+
+TEST(SkeletonRibbon, KeepsStretchedBonesAsTheyAreWhileItHardlyCounts) {
+  Bench bench;
+  const Ref<SkeletonData> data = MakeRef<SkeletonData>();
+  data->bones = {{.name = "root", .rotation = 30, .scaleX = 4}, {.name = "tail", .parent = "root", .x = 1}};
+  Fox fox(data, {.Weight = 0.001f});
+  const Ptr<SkeletonBone> root = fox.view.skeleton()->FindBone("root");
+  const Vector2 drawn(root->a, root->c);
+  bench.Step(10);
+  EXPECT_NE(Vector2(root->a, root->c), drawn);
+  EXPECT_NEAR(root->a, drawn.x, 0.02);
+  EXPECT_NEAR(root->c, drawn.y, 0.02);
 }
 
 }  // namespace
