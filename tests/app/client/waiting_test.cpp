@@ -106,6 +106,17 @@ TEST_F(WaitingRoom, LeadsBackWhenTheLobbyIsLost) {
   play.Reach("SceneLobby");
 }
 
+TEST_F(WaitingRoom, StaysLeftWhenTheLobbyAnswersLate) {
+  play.Script("require('lib/team').gather()");
+  play.Reach("SceneWait");
+  play.Until([] { return SceneWait::Instance() && SceneWait::Instance()->m_roomState == PvpRoomState::Ready; });
+  Room().QuitRoom(0);
+  const ::orvane::orvservice::lobby::RoomFastJoinRes answer;
+  SceneWait::Instance()->InitPlayerList(&answer);
+  EXPECT_EQ(SceneWait::Instance()->m_roomState, PvpRoomState::Exit);
+  play.Reach("SceneLobby");
+}
+
 TEST_F(WaitingRoom, ClosesWithTheConnection) {
   Gather();
   CommunicationManager::Instance()->StopCommunication();

@@ -167,6 +167,7 @@ void PvpWaitLogic::OnLobbyRoomChangeNty(const lobby::Room& room, bool isSwitch) 
   List<Member> now;
   for (const lobby::User& user : room.users()) {
     now.push_back(MakeMember(user));
+    InfoLockstep("List {0}", user.id());
     if (user.id() == m_selfPlayer->id()) m_selfPlayer = now.back();
   }
   const auto isIn = [](const List<Member>& list, const Member& member) {
@@ -249,6 +250,7 @@ void PvpWaitLogic::OnPrepareFight(const std::string& roomId, const std::string& 
   if (state != PvpRoomState::Run) return WarnLockstep("run here? {0}", StateName(state));
   fightPrepare = true;
   fightCount = 3;
+  prepareTime = 0;
   TellScripts("PvpWaitPrepareFight");
   PvpMatch::SetRoomInfo(roomId, token, "", kcpAddr, rdpAddr, false);
 }

@@ -41,6 +41,7 @@ void SceneWait::ReadPlayerList(const JoinResult* result) {
 }
 
 void SceneWait::InitPlayerList(const JoinResult* result) {
+  if (m_roomState == PvpRoomState::Exit) return;  // the player has left before the lobby answered
   ReadPlayerList(result);
   const auto room = PvpWaitLogic::Instance();
   PvpWaitRoomInfo& info = *PvpDefine::waitRoominfo;
@@ -83,6 +84,7 @@ Task<> SceneWait::Exit() {
 }
 
 void SceneWait::OnDestroy() {
+  WarnLockstep("OnDestroy WAIT");
   PvpDefine::waitRoominfo->Clear();
   if (const auto room = PvpWaitLogic::Instance()) room->Uninit();
   if (const Ref<zarn::BattleBase> running = std::exchange(battle, nullptr)) running->Destroy();
