@@ -73,11 +73,8 @@ Ptr<CameraDirector> Director() { return BattleBase::Cur ? BattleBase::Cur->Camer
 
 bool ShakeCamera(Line line) {
   const Ptr<CameraDirector> director = Director();
-  if (!director) return false;
-  const float duration = line.GetParamFloat("Duration");
-  const bool isOff = PvpDefine::IsOnlineMode() && !director->Shaker->CamShakeAcive;
-  if (duration > 0 && !isOff) director->Shaker->Shake(1, duration, Extension::String2Vector2(line.GetParamString("Magnitute")));
-  return true;
+  if (director) director->Shaker->Shake(1, line.GetParamFloat("Duration"), Extension::String2Vector2(line.GetParamString("Magnitute")));
+  return static_cast<bool>(director);
 }
 
 // ---- Effects
