@@ -53,7 +53,14 @@ exports.default = class Controls extends Window {
     super.update();
     this.tips.update(seconds);
     this.showModes();
+    this.showChanges();
     this.linkTabs();
+  }
+
+  // Nothing can be changed about a controller that isn't there.
+  showChanges() {
+    const canChange = this.list.gameObject.activeSelf && !this.list.joystickMapper.nodeEmpty.activeInHierarchy;
+    for (const part of ['Delete', 'Restore']) this.find(`Panel/${part}`).gameObject.SetActive(canChange);
   }
 
   // Below them stand names, so that the way down would lead past the list. The list makes its rows anew at times.
@@ -103,7 +110,7 @@ exports.default = class Controls extends Window {
     if (isList) this.list.Target = tabs[shown];
     this.list.gameObject.SetActive(isList);
     this.find('Panel/TouchPage').gameObject.SetActive(!isList);
-    for (const part of ['Delete', 'Restore']) this.find(`Panel/${part}`).gameObject.SetActive(isList);
+    this.showChanges();
     for (const tab of Object.keys(tabs)) this.find(`Panel/${tab}`).GetComponent(CS.Image).color = tab === shown ? chosen : other;
   }
 
