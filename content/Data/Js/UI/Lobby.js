@@ -44,7 +44,7 @@ exports.default = class Lobby extends Window {
     for (const path of Object.keys(this.clicks)) this.find(path).GetComponent(CS.Button).onClick.add(() => { last = path; });
   }
 
-  // From the menu to the book, and on to the heroes.
+  // The sign for help stands above the menu. From there it goes to the book, and on to the heroes.
   linkSideways() {
     const link = (path, sides) => {
       const control = this.find(path).GetComponent(CS.Button), {navigation} = control;
@@ -55,7 +55,10 @@ exports.default = class Lobby extends Window {
     for (const path of ['Page', 'Book']) link(path, {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
     link('Hero/Next', {selectOnLeft: 'Book', selectOnRight: 'Hero/Skin'});
     link('Hero/Skin', {selectOnLeft: 'Hero/Next'});
-    link('Menu/Story', {selectOnUp: 'Menu/Quit'});
+    link('Menu/Story', {selectOnUp: 'Question'});
+    link('Question', {selectOnDown: 'Menu/Story', selectOnRight: 'Book'});
+    link('Page', {selectOnUp: 'Book', selectOnDown: 'Book'});
+    link('Book', {selectOnUp: 'Page', selectOnDown: 'Page'});
   }
 
   open() {
@@ -77,6 +80,7 @@ exports.default = class Lobby extends Window {
     const pages = guide.GetComponentInChildren(CS.GuideUIDescPages);
     pages.LocalizationPrefix = `guide.${goal}.`;
     pages.SwitchPage(0);
+    pages.transform.Find('Page/Cancel').GetComponent(CS.ButtonAction).OnClick.add(() => pages.OnButtonNextPage());
     this.darkness = guide.GetComponentInChildren(CS.Moxa.UI.UIHollowMask);
     this.darkness.SetTarget(button.Find('Frame'));  // without the pointer at its corner
     this.pointed = button;

@@ -44,4 +44,11 @@ exports.default = class Result extends Window {
     flow.enter('SceneFight');
   }
   lobby() { flow.enter('SceneLobby'); }
+
+  // Asks once more: a run that leads on would be over.
+  back() {
+    const leave = this.find('Panel/Lobby').GetComponent(CS.Button);
+    if (this.group.CurrentSelectable === leave) return this.lobby();
+    this.group.SetCurrentSelectable(leave, false, true);
+  }
 };

@@ -110,6 +110,25 @@ TEST_F(Menus, LeadToEachControl) {
   }
 }
 
+TEST_F(Menus, AreLeftByBack) {
+  play.Tap("Login", "Start");
+  for (const std::string window : {"Settings", "Controls", "Together", "Run", "TouchInputCustomize", "Account", "Rooms", "Book", "Tree", "Wardrobe", "Help"}) {
+    Open("Lobby");
+    play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
+    Open(window);
+    Play::Step(20);
+    Press(KeyCode::Escape);
+  }
+  play.Enter("Menu/Fight");
+  play.Script("require('lib/fight').mode.hero.Attr.SetHP(0)");
+  Open("Result");
+  Play::Step(120);
+  Press(KeyCode::Escape);
+  EXPECT_EQ(Selected(), "/Result/Panel/Lobby") << "a run is not given up by one press";
+  Press(KeyCode::Escape);
+  play.Reach("SceneLobby");
+}
+
 TEST_F(Menus, TakeTapsAndKeysWhileTheyOpen) {
   const auto windows = [] { return Moxa::UI::UIManager::Instance(); };
   const auto touched = [&](const RectTransform& rect) {
