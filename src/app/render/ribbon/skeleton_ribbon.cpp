@@ -64,7 +64,11 @@ void SkeletonRibbon::OnRebuilt() {
   UpdateRibbonCfgIndex();
 }
 
-void SkeletonRibbon::OnBonesUpdated() { DoBoneUpdate(FrameTime::smoothDeltaTime); }
+// Whoever shows the skeleton may leave frames out. Their time isn't lost.
+void SkeletonRibbon::OnBonesUpdated() {
+  const int frames = FrameTime::frameCount - std::exchange(lastFrame, FrameTime::frameCount);
+  DoBoneUpdate(FrameTime::smoothDeltaTime * static_cast<float>(frames));
+}
 
 void SkeletonRibbon::RefreshAllBones() {
   const Ptr<Skeleton> skeleton = _skeletonRenderer ? _skeletonRenderer->skeleton() : nullptr;

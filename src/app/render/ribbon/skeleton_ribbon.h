@@ -58,6 +58,7 @@ class SkeletonRibbon : public Component {
   int _jobLifeTimeFrame = 0;
   bool _needRebuildRibbon = false;
   float _sumDt = 0;
+  int lastFrame = 0;
 };
 
 }  // namespace zarn

@@ -92,8 +92,11 @@ TEST_F(SkeletalView, ABoneFollowsNoFasterThanItMay) {
   target->transform().SetPosition({11, 0, 0});
   view->BindFollowData("arm", &target->transform(), {}, 2, true);
   FrameTime::deltaTime = 0.5f;
-  for (int i = 0; i < 4; ++i) view->UpdateAnimation(0.5f);
-  EXPECT_NEAR(view->SkeletonAnim->skeleton()->FindBone("arm")->worldX, 5, 0.01f);
+  for (const float place : {5.0f, 9.0f}) {
+    for (int i = 0; i < 4; ++i) view->UpdateAnimation(0.5f);
+    EXPECT_NEAR(view->SkeletonAnim->skeleton()->FindBone("arm")->worldX, place, 0.01f);
+    Moxa::Criteria::MobileOptimize = true;  // frames that are left out count as well
+  }
   view->UnBindFollowData("arm");
   view->BindFollowData("tail", &target->transform());
   EXPECT_NE(battle.TakeErrors().find("tail"), std::string::npos);

@@ -116,6 +116,22 @@ TEST(SkeletonRibbon, MovesTheBonesOfASkeleton) {
   EXPECT_EQ(tipAfter(2), Vector2(2, 0));
 }
 
+TEST(SkeletonRibbon, LosesNoTimeWithFramesThatItsViewLeavesOut) {
+  Bench bench;
+  const Ref<SkeletonData> data = MakeRef<SkeletonData>();
+  data->bones = {{.name = "root", .rotation = 90}};
+  Fox fox(data, {});
+  fox.view.SetEnabled(false);
+  bench.Step(10);
+  fox.view.Advance(0);
+  for (int i = 0; i < 16; ++i) {
+    bench.Step(2);
+    fox.view.Advance(0.04f);
+  }
+  // In 0.64 s the bone has turned, but for what the worker hasn't done yet. Half of them would turn it by 0.6.
+  EXPECT_GT(fox.view.skeleton()->FindBone("root")->a, 0.7);
+}
+
 TEST(SkeletonRibbon, KeepsStretchedBonesAsTheyAreWhileItHardlyCounts) {
   Bench bench;
   const Ref<SkeletonData> data = MakeRef<SkeletonData>();

@@ -194,7 +194,8 @@ void ActorVisualSkelda::UnBindFollowData(const std::string& bone) {
 }
 
 void ActorVisualSkelda::FollowBones() {
-  const float passed = BattleBase::Cur ? FrameTime::deltaTime * BattleBase::Cur->TimeScale() : 0;
+  const auto frames = static_cast<float>(1 + SkippedFrames());
+  const float passed = BattleBase::Cur ? FrameTime::deltaTime * frames * BattleBase::Cur->TimeScale() : 0;
   if (passed == 0) return;
   for (const auto& [name, data] : FollowData) {
     Vector3 way = data->GetWorldPos() - data->prevWorldPos;
