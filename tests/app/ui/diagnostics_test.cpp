@@ -24,6 +24,13 @@ TEST(FrameTimes, TellTheSlowestFrames) {
   }
 }
 
+TEST(FrameTimes, AreTakenByWhoHasNotWokenUp) {
+  UIBench bench;
+  const Ptr<GameObject> asleep = GameObject::Create("Asleep");
+  asleep->SetActive(false);
+  asleep->AddComponent<FrameTimeCapture>()->InsertLowest(16);
+}
+
 TEST(FrameTimes, ShowThePartsOfAFrame) {
   UIBench bench;
   const auto counter = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "MeshText"}, {$type: "FrameCounter", RefreshInterval: 3}]})");

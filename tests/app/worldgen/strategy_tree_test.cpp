@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/worldgen/strategy_tree/strategy_tree.h"
 #include "app/worldgen/strategy_tree/strategy_tree_util.h"
 #include "config/messages.h"
 #include "config/table_files.h"
@@ -109,6 +110,12 @@ TEST_F(BlessingTrees, RingsEnd) {
   store.Nodes[2]->ParentIndex = {5};
   EXPECT_FALSE(StrategyTreeUtil::FindTarget(store.Nodes, 5, 0));
   EXPECT_THAT(StrategyTreeUtil::GetAllNodesAfter(store.Nodes, 4), ElementsAre(4, 6, 8));
+}
+
+TEST(StrategyTrees, TheirCursorGoesRound) {
+  EXPECT_EQ(StrategyTree::GetRealIndex(-1, 5), 4);
+  EXPECT_EQ(StrategyTree::GetRealIndex(5, 5), 0);
+  EXPECT_EQ(StrategyTree::GetRealIndex(3, 0), 0) << "where there is nothing";
 }
 
 }  // namespace

@@ -35,7 +35,7 @@ class FrameTimeCapture : public Component {
  private:
   Routine CaptureFrameTime();
 
-  std::vector<float> _lowest;  // a ring of the latest frames, in milliseconds
+  std::vector<float> _lowest{0};  // a ring of the latest frames, in milliseconds
   size_t _queuePos = 1;
   std::vector<float> _frameTimeTemp;  // since the last report
   FrameAnalysis latest;

@@ -4,6 +4,7 @@
 
 #include "app/ui/binding/ui_extensions.h"
 #include "app/worldgen/strategy_tree/strategy_tree_util.h"
+#include "engine/core/number.h"
 #include "framework/extension/extension.h"
 
 namespace zarn::StrategyTreeGen {
@@ -109,7 +110,7 @@ void StrategyTree::StepToColumn(int32_t current, int32_t side) {
   CurIndexY = static_cast<int32_t>(std::ranges::min_element(Column(), {}, distance) - Column().begin());
 }
 
-int32_t StrategyTree::GetRealIndex(int32_t index, int32_t length) { return (index % length + length) % length; }
+int32_t StrategyTree::GetRealIndex(int32_t index, int32_t length) { return Mod(Mod(index, length) + length, length); }
 
 void StrategyTreeCatalogue::NavigationXY() {
   if (!Navigation) return;
