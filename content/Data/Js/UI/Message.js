@@ -4,6 +4,11 @@ const {Window, translate} = require('lib/window');
 exports.default = class Message extends Window {
   clicks = {'Panel/Yes': 'yes', 'Panel/No': 'no'};
 
+  open() {
+    this.group.DefaultSelectable = this.find(dialog.current()?.isLoss ? 'Panel/No' : 'Panel/Yes').GetComponent(CS.Button);
+    super.open();
+  }
+
   showTexts() {
     const question = dialog.current();
     if (!question) return;
@@ -18,7 +23,8 @@ exports.default = class Message extends Window {
   back() { this.answer(!dialog.current()?.no); }
 
   answer(isYes) {
-    if (dialog.answer(isYes)) this.showTexts();
-    else this.leave();
+    if (!dialog.answer(isYes)) return this.leave();
+    this.open();
+    this.showChoice();
   }
 };

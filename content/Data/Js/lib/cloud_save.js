@@ -18,7 +18,7 @@ const local = () => JSON.stringify(saves.active().values);
 const shared = () => player().get(`CloudSave${slot()}`) ?? {number: 0, md5: ''};
 const remember = (number, text) => player().set(`CloudSave${slot()}`, {number, md5: md5(text)});
 
-const agree = key => dialog.ask(translate(key), translate('dialog.no'));
+const agree = key => dialog.ask(translate(key), translate('dialog.no'), true);  // one of the two saves is lost
 
 function numberIn(data) {
   try {

@@ -6,10 +6,10 @@ const questions = [];
 
 const show = () => UIManager.Instance.AcquireWindow('Message');
 
-// Resolves with whether it was yes. Without a text for no there is only one answer.
-function ask(text, no) {
+// Resolves with whether it was yes. Without a text for no there is only one answer. Where a yes loses something, no is chosen.
+function ask(text, no, isLoss = false) {
   return new Promise(resolve => {
-    questions.push({text, no, resolve});
+    questions.push({text, no, isLoss, resolve});
     if (questions.length === 1) show();
   });
 }

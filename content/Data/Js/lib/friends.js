@@ -42,7 +42,7 @@ const actions = {
 
 async function agree(question, player) {
   const name = (await names([player])).get(player);
-  return dialog.ask(translate(question).replace('{0}', name), translate('dialog.no'));
+  return dialog.ask(translate(question).replace('{0}', name), translate('dialog.no'), true);  // it leads away from what the player does
 }
 
 // A team meets in the waiting room.

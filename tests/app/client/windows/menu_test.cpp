@@ -169,6 +169,20 @@ TEST_F(Menus, TakeTapsAndKeysWhileTheyOpen) {
   }
 }
 
+TEST_F(Menus, ChooseNoWhereAYesLosesSomething) {
+  Open("Login");
+  Press(KeyCode::Return);
+  Open("Lobby");
+  play.Script("dialog = require('lib/dialog'); answers = [];"
+              "for (const isLoss of [true, false, true]) dialog.ask('?', 'No', isLoss).then(answer => answers.push(answer))");
+  for (int question = 1; question <= 3; ++question) {
+    play.Until([] { return !Selected().empty(); });
+    Press(KeyCode::Return);
+    play.Until([&] { return play.Script<int>("answers.length") == question; });
+  }
+  EXPECT_EQ(play.Script<std::string>("answers.join()"), "false,true,false");
+}
+
 TEST_F(Menus, ExplainThemselves) {
   play.Tap("Login", "Start");
   const std::string has = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Text').GetComponent(CS.Moxa.UI.Markdown.MarkdownRenderer).Source.includes(";
