@@ -12,6 +12,7 @@ WATER = 0.62  # where it begins, from the top
 ZENITH, AIR, MIST = (5, 15, 24), (12, 42, 50), (58, 112, 104)
 SHALLOW, DEEP = (30, 76, 76), (5, 19, 25)
 MOON = (216, 234, 218)
+HOUSES = (0.44, 0.06, 0.53), (0.98, 0.075, 0.5), (1.27, 0.05, 0.54), (1.5, 0.09, 0.49), (0.16, 0.07, 0.52)  # middle, half a width, ridge
 
 
 def mix(a, b, share):
@@ -72,6 +73,13 @@ def windows(lean, y):
         yield math.hypot(lean - 0.755, y - 0.268 - row * 0.085), way < 0.014 and 0.25 < y - row * 0.085 < 0.285
 
 
+def house_windows(x, y):
+    """The same of the houses, two to each and smaller."""
+    for house, width, _ in HOUSES:
+        for middle in house - 0.42 * width, house + 0.42 * width:
+            yield 2.4 * math.hypot(x - middle, y - 0.58), abs(x - middle) < 0.0052 and abs(y - 0.58) < 0.0085
+
+
 def tower_shape(x, y):
     """How much of the tower, its houses and the hills is there."""
     hill = 0.575 - 0.05 * cloud(x * 2.2, 3) - 0.03 * cloud(x * 7, 8)
@@ -82,7 +90,7 @@ def tower_shape(x, y):
     gallery = inside(lean, 0.665, 0.845) * inside(y, 0.3, 0.325)
     if any(is_window for _, is_window in windows(lean, y)):  # its lamps are out
         body *= 0.55
-    for house, width, ridge in ((0.44, 0.06, 0.53), (0.98, 0.075, 0.5), (1.27, 0.05, 0.54), (1.5, 0.09, 0.49), (0.16, 0.07, 0.52)):
+    for house, width, ridge in HOUSES:
         roof = ridge + abs(x - house) * 0.8
         shape = max(shape, inside(x, house - width, house + width) * min(1, max(0, (y - roof) * 260)) * 0.8)
     return max(shape, body, gallery)
@@ -100,12 +108,12 @@ def tower(px, py):
 
 
 def lamps(px, py):
-    """In its windows, once they burn again."""
+    """In all windows, once they burn again."""
     x, y = px / HEIGHT, py / HEIGHT
-    lean = x - 0.06 * (y - WATER)
-    if any(is_window for _, is_window in windows(lean, y)):
+    all_windows = [*windows(x - 0.06 * (y - WATER), y), *house_windows(x, y)]
+    if any(is_window for _, is_window in all_windows):
         return (255, 206, 120, 255)
-    return (255, 170, 80, round(110 * max(0, 1 - min(way for way, _ in windows(lean, y)) / 0.06) ** 2))
+    return (255, 170, 80, round(110 * max(0, 1 - min(way for way, _ in all_windows) / 0.06) ** 2))
 
 
 def reeds(px, py):
@@ -136,11 +144,17 @@ def everything(px, py):
     return (*(round(c) for c in color), 255)
 
 
+def lamps_behind_reeds(px, py):
+    *paint, alpha = lamps(px, py)
+    return (*paint, round(alpha * (1 - reeds(px, py)[3] / 255)))
+
+
 def main():
     content = Path(__file__).resolve().parents[2] / 'content'
     for name, pixel in (('Night', night), ('Tower', tower), ('Reeds', reeds)):
         png.write(content / f'GamePlay/Map/Art/{name}Picture.png', WIDTH, HEIGHT, pixel)
     png.write(content / 'Plot/Art/LampsPicture.png', WIDTH, HEIGHT, lamps)
+    png.write(content / 'UI/Art/BackdropLampsPicture.png', WIDTH, HEIGHT, lamps_behind_reeds)
     png.write(content / 'UI/Art/BackdropPicture.png', WIDTH * 4 // 3, HEIGHT * 4 // 3, everything)
 
 

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Draws the ferrywoman, content/Plot/Art/FerrywomanPicture.png, and her in her boat, FerryPicture.png."""
+"""Draws the ferrywoman, content/Plot/Art/FerrywomanPicture.png, her in her boat, FerryPicture.png, and the stranger, who comes
+along on the way home, StrangerPicture.png."""
 
 from pathlib import Path
 
@@ -8,6 +9,7 @@ import png
 WIDTH, HEIGHT = 520, 330
 HULL, RIM, INSIDE = (26, 38, 46), (52, 74, 78), (14, 22, 28)
 CLOAK, FOLD, FACE = (34, 74, 82), (24, 54, 62), (196, 204, 178)
+COAT, COLLAR, FELT, BRASS = (84, 90, 98), (58, 64, 74), (22, 26, 36), (150, 132, 92)
 POLE, GLASS, FLAME = (70, 62, 56), (255, 190, 96), (255, 244, 200)
 NOTHING = 0, 0, 0, 0
 
@@ -48,6 +50,23 @@ def woman(x, y):
     return NOTHING
 
 
+def stranger(x, y):
+    """Sits before the lamp in his tall hat, with the bell that has put out the others. The boat hides his feet."""
+    if hull(x, y)[3]:
+        return NOTHING
+    if 100 <= y < 132 and abs(x - 191) < 14 or 130 <= y < 135 and abs(x - 189) < 25:
+        return (*(BRASS if 124 <= y < 129 else FELT), 255)
+    if ((x - 183) / 12) ** 2 + ((y - 147) / 15) ** 2 < 1:
+        return (*FACE, 255)
+    if 142 <= y < 172 and abs(x - 196) < 10 + (y - 142) * 0.3:
+        return (*COLLAR, 255)
+    if 166 <= y < 256 and abs(x - 194 + (y - 166) * 0.12) < 18 + (y - 166) * 0.3:
+        return (*(COLLAR if x > 204 else COAT), 255)
+    if 108 <= y < 124 and abs(x - 236) < 5 + (y - 108) * 0.5:
+        return (*BRASS, 255)
+    return (*POLE, 255) if 124 <= y < 256 and abs(x - 236) < 2 else NOTHING
+
+
 def pole(x, y):
     return (*POLE, 255) if abs(x - 376 - (y - 150) * 0.22) < 2.6 else NOTHING
 
@@ -66,6 +85,7 @@ def picture(*parts, left=0):
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/Plot/Art'
     png.write(folder / 'FerryPicture.png', WIDTH, HEIGHT, picture(hull, arm, woman, pole, glow))
+    png.write(folder / 'StrangerPicture.png', WIDTH, HEIGHT, stranger)
     png.write(folder / 'FerrywomanPicture.png', 180, 250, picture(arm, woman, pole, left=240))
 
 

@@ -63,6 +63,7 @@ exports.default = class Lobby extends Window {
 
   open() {
     super.open();
+    this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
     const from = last, goal = saves.active().get('ferry') ? 'Menu/Fens' : 'Menu/Story';  // where the story goes on
     if (!from || from === 'Menu/Story') last = goal;
     this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
@@ -149,14 +150,11 @@ exports.default = class Lobby extends Window {
   turnPage() { this.tell(pages[(pages.indexOf(this.page) + 1) % pages.length]); }
   tell(page) {
     this.page = page;
-    this.find('Page/Lore').GetComponent(MarkdownRenderer).Source = translate(page);
+    this.find('Page/Lore').GetComponent(MarkdownRenderer).Source = translate(stories.areTold ? `${page}.lit` : page);
   }
 
   fight() { this.enter('fight'); }
-  fens() {
-    if (runs.saved() || heat.isOpen()) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Run');
-    else this.enter('fens');
-  }
+  fens() { this.enter('fens', heat.isOpen()); }
   stairwell() { this.enter('stairwell'); }
 
   // Whoever is closed goes nowhere: it tells why, and shows who would go.
@@ -168,10 +166,12 @@ exports.default = class Lobby extends Window {
     return false;
   }
 
-  enter(place) {
+  // A window asks first whoever has something to choose.
+  enter(place, hasChoice = false) {
     if (!this.hasHero()) return;
     fight.place = place;
-    flow.enter('SceneFight');
+    if (hasChoice || runs.saved(place)) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Run');
+    else flow.enter('SceneFight');
   }
   bosses() {
     if (this.hasHero()) together.alone();

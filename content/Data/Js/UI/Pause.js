@@ -1,4 +1,3 @@
-const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const touch = require('lib/touch');
@@ -68,8 +67,7 @@ exports.default = class Pause extends Window {
   }
 
   settings() { UIManager.Instance.AcquireWindow('Settings'); }
-  async giveUp() {
-    if (fight.losesRun && !await dialog.ask(translate('pause.loses'), translate('dialog.no'))) return;
+  giveUp() {
     fight.mode?.leave?.();  // so that the others know
     flow.enter('SceneLobby');
   }

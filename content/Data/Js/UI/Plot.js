@@ -99,7 +99,7 @@ exports.default = class Plot extends Window {
       land();  // now, or as soon as there is a boat
     };
     viewer.OnModelLoaded = () => {
-      viewer.Root.transform.Find('Lamps').gameObject.SetActive(Boolean(stories.current.areLampsLit));
+      for (const part of ['Lamps', 'Ferry/Stranger']) viewer.Root.transform.Find(part).gameObject.SetActive(Boolean(stories.current.isLast));
       viewer.PlayTimeline(stories.current.crossing, lines, this.sounds('Voice'), this.sounds('Background'), seconds, finish);
       land();
     };

@@ -1,4 +1,5 @@
 const heroes = require('lib/heroes');
+const stories = require('lib/stories');
 const {Window, translate} = require('lib/window');
 
 const {GridLayoutGroupCycle} = CS.Moxa.UI;
@@ -21,6 +22,7 @@ exports.default = class Wardrobe extends Window {
 
   open() {
     super.open();
+    this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
     this.list.SetSize(this.coats.length);
   }
 
