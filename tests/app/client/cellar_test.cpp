@@ -41,7 +41,7 @@ TEST_F(Cellar, BelongsToTheStrangerAndHoldsHisTreasures) {
   play.Script("go(33, 0.1)");
   play.Until([&] { return play.Script<int>("oils()") == 2; });
   play.Until([&] {
-    play.Script("go(38, 0.1); mode.monsters.forEach(hit)");
+    play.Script("go(38, 0.1); mode.monsters.forEach(hit); mode.lit.forEach(lamp => mode.putOut(lamp))");
     return Play::TopWindow() == "Plot";
   });
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));

@@ -18,7 +18,7 @@ const callbacks = {
 class BattleJs {
   constructor() {
     const scene = CS.Scene.Active().name, {IsWorld, UseDynamicMap} = CS.BattleBase.Cur.BattleContextBase;
-    const fight = IsWorld ? 'FensMode' : UseDynamicMap ? 'StairwellMode' : 'FightMode';
+    const fight = IsWorld ? 'FensMode' : UseDynamicMap ? 'StairwellMode' : require('lib/fight').place === 'cellar' ? 'CellarMode' : 'FightMode';
     const kind = scene === 'SceneFight' ? couch.mode ?? fight : modes[scene];
     this.mode = instantiate(`GamePlay/Battle/${kind}`);
   }

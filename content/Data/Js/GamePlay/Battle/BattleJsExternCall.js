@@ -53,6 +53,8 @@ module.exports = {
     for (const floor of battle().MapMgr.CurStageModel.Model.GetComponentsInChildren(CS.GamePlay.StagePart.ChangeNumberShow)) floor.ShowStatic(Number(floor.name));
   },
   OpenStairs(text) { fight.mode.openStairs(text); },
+  BeginDark() { fight.mode.beginDark(); },
+  AreLampsLit: () => fight.mode.lit.length > 0,
   IsKeeperDown: () => Boolean(fight.mode.isKeeperDown),
 
   // ---- Places
@@ -75,12 +77,7 @@ module.exports = {
   SaveAvatarSpot({target}) { safePlace = findPlace(target); },
   BattleMorveSetTempRebornPoint({x, y}) {
     safePlace = CS.BattleUtils.GetFp2ForTS(x, y);
-    windows().ShowTips(translate('stairwell.rest'), 3);
-  },
-  takeSafePlace() {
-    const place = safePlace;
-    safePlace = undefined;
-    return place;
+    fight.mode.rest?.([x, y]);
   },
 
   // ---- What is seen
