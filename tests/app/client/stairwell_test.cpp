@@ -12,6 +12,9 @@ class Stairwell : public testing::Test {
 
   void Enter() {
     play.Enter("Menu/Stairwell");
+    Meet();
+  }
+  void Meet() {
     play.Script(
         "mode = require('lib/fight').mode;"
         "go = (x, y) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y + 0.05); mode.battle.CameraDirector.TeleportToTarget(); };"
@@ -27,19 +30,39 @@ class Stairwell : public testing::Test {
   Play play;
 };
 
-TEST_F(Stairwell, GivesWhatLiesInItAndAnotherChance) {
+TEST_F(Stairwell, GivesWhatLiesInIt) {
   Go(4, 20);
   EXPECT_EQ(play.Script<int>("require('GamePlay/Battle/BattleJsExternCall').BattleMorveGetPackageItemNum({id: 'oil'})"), 1);
   play.Script("mode.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(-60))");
   Go(29, 10);
   play.Until([&] { return play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length") > 0; });
-  Go(11, 0);
-  Go(14, 0);
-  play.Script("hit(mode.hero)");
-  play.Until([&] { return !play.Script<bool>("mode.hero.Attr.IsHPZero") && Hero("Position.x") < 12; });
+}
+
+TEST_F(Stairwell, IsLostBeforeItsFirstLamp) {
   play.Script("hit(mode.hero)");
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_FALSE(play.Script<bool>("mode.isWon"));
+}
+
+TEST_F(Stairwell, HasLampsThatKnowWhoeverFallsOrLeaves) {
+  Go(11, 0);
+  for (int time = 0; time < 3; ++time) {
+    Go(30, 0);
+    play.Script("keeper = () => mode.monsters.find(monster => monster.BaseID === 900008); mode.boss = keeper();"
+                "CS.BattleUtils.ActorDirectDamage(null, keeper(), CS.BattleUtils.GetFpForTS(50), 0); hit(mode.hero)");
+    play.Until([&] { return !play.Script<bool>("mode.hero.Attr.IsHPZero") && Hero("Position.x") < 12; });
+    EXPECT_FALSE(play.Script<bool>("Boolean(mode.boss)"));
+    Go(30, 0);
+    EXPECT_TRUE(play.Script<bool>("CS.BattleUtils.GetFloatForTS(keeper().Attr.HP) === CS.BattleUtils.GetFloatForTS(keeper().Attr.MaxHp)")) << "he has rested, too";
+  }
+  play.Script("oils = require('lib/oils'); oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(1, 2)); mode.lamp = null; mode.rest([11, 0]);"
+              "CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+  play.Tap("Pause", "Panel/Leave");
+  play.Tap("Lobby", "Menu/Stairwell");
+  play.Tap("Run", "Panel/GoOn");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  Meet();
+  EXPECT_EQ(play.Script<std::string>("[Math.round(mode.hero.Position.x), oils.levelOf(mode.hero, 1)].join()"), "11,2");
 }
 
 TEST_F(Stairwell, HasMothsThatDiveAtTheHero) {
@@ -59,6 +82,7 @@ TEST_F(Stairwell, ShowsNobodyWhereItsPostsStand) {
   play.Script("posts = [...mode.battle.PlayerObjMgr.ActorList].filter(({BaseID}) => BaseID === 901220);"
               "shows = ({ActorModel: {Renderer: picture}}) => Boolean(picture.GetComponent(CS.MeshFilter).sharedMesh)");
   EXPECT_TRUE(play.Script<bool>("posts.length === 2 && !posts.some(shows) && mode.monsters.some(shows)"));
+  EXPECT_TRUE(play.Script<bool>("posts.every(post => post.GetInvincipalLevel() > 0)")) << "nobody can break them";
 }
 
 TEST_F(Stairwell, IsAMatchForTheOilsThatOneBrings) {
@@ -67,7 +91,7 @@ TEST_F(Stairwell, IsAMatchForTheOilsThatOneBrings) {
               "keeper = () => mode.monsters.find(monster => monster.BaseID === 900008); life = () => CS.BattleUtils.GetFloatForTS(keeper().Attr.HP)");
   Go(30, 0);
   const auto life = play.Script<float>("life()");
-  play.Script("fight.place = 'fens'; fight.goOn(); require('lib/flow').enter('SceneFight')");
+  play.Script("fight.place = 'fens'; mode.isWon = true; fight.reward(); fight.goOn(); require('lib/flow').enter('SceneFight')");
   play.Until([&] { return play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)"); });
   play.Script("mode = fight.mode");
   Go(30, 0);
@@ -84,8 +108,10 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));
   const int seen = play.Script<int>("seen()");
   play.Tap("Result", "Panel/Lobby");
-  play.Reach("SceneLobby");
-  Enter();
+  play.Tap("Lobby", "Menu/Stairwell");
+  play.Tap("Run", "Panel/Anew");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  Meet();
   EXPECT_GE(play.Script<int>("seen()"), seen);
 }
 
@@ -93,7 +119,7 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
 TEST_F(Stairwell, LeadsToTheNextFloorAndOnFromThere) {
   for (const std::string stage : {"Stairwell/Landing", "Stairwell/Guardroom"}) {
     play.Script("fight = require('lib/fight'); fight.place = 'stairwell'; mode.isWon = true; require('lib/finale').stage = () => '" + stage + "';"
-                "fight.goOn(); require('lib/flow').enter('SceneFight')");
+                "fight.reward(); fight.goOn(); require('lib/flow').enter('SceneFight')");
     play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)"); });
     play.Script("mode = fight.mode");
     play.Until([&] {

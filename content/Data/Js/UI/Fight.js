@@ -17,10 +17,11 @@ const {UIManager} = CS.Moxa.UI;
 
 const input = () => CS.GameInputManager.Instance;
 
-const named = ['fens', 'stairwell', 'landing', 'lantern', 'cellar'];  // places that a run leads through
+const named = ['fens', 'stairwell', 'landing', 'lantern', 'cellar', 'lamp'];  // places whose names a run shows
 const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Unseen', 'Landmarks', 'Wave', 'Delay', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
+const countsLinger = 4;  // seconds
 const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
 
 // Above the actor's head
@@ -48,7 +49,7 @@ exports.default = class Fight extends Window {
     this.firstSteps = new FirstSteps(this, 'FirstSteps');
     this.counts = ['Hits', 'Kills'].map(name => {
       const row = this.find(`Combo/${name}`);
-      return {row: row.gameObject, label: row.Find('Count').GetComponent(CS.Label)};
+      return {row: row.gameObject, label: row.Find('Count').GetComponent(CS.Label), left: 0};
     });
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.pause());
@@ -86,7 +87,9 @@ exports.default = class Fight extends Window {
     this.nerves = this.find('Hero/Nerves').GetComponent(CS.StatusBarMobile);
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = undefined;
-    this.showPlace();
+    this.showPlace(fight.place);
+    this.isDown = fight.mode.isDown;
+    this.find('Night').gameObject.SetActive(false);
     this.firstSteps.start();
     this.countdown.begin(fight.mode);
     this.showControls();
@@ -138,12 +141,21 @@ exports.default = class Fight extends Window {
   }
 
   // For a moment, with what there is to do.
-  showPlace() {
-    const isNamed = named.includes(fight.place), title = this.find('Place');
+  showPlace(place) {
+    const isNamed = named.includes(place), title = this.find('Place');
     title.gameObject.SetActive(isNamed);
     if (!isNamed) return;
-    for (const part of ['Name', 'Goal']) this.setText(`Place/${part}`, translate(`place.${fight.place}.${part}`));
+    for (const part of ['Name', 'Goal']) this.setText(`Place/${part}`, translate(`place.${place}.${part}`));
     title.GetComponent(CS.TweenAnimation).CreateTween();
+  }
+
+  // The picture goes dark around who has fallen, and comes back where he wakes.
+  showFall() {
+    this.isDown = fight.mode.isDown;
+    const night = this.find('Night');
+    night.gameObject.SetActive(true);
+    if (this.isDown) night.GetComponent(CS.TweenAnimation).CreateTween();
+    else this.showPlace('lamp');
   }
 
   // Who is out has no use for them.
@@ -190,6 +202,7 @@ exports.default = class Fight extends Window {
     if (fight.mode.isLeft) return;  // its heroes are gone
     this.tips.update(seconds);
     this.firstSteps.update(seconds);
+    if (fight.mode.isDown !== this.isDown) this.showFall();
     this.showWave();
     this.gift.Refresh();
     this.showArdour(seconds);
@@ -197,7 +210,7 @@ exports.default = class Fight extends Window {
     this.landmarks.show(fight.mode);
     this.countdown.update(seconds);
     this.poison.SetActive(Boolean(fight.mode.isPoisoned));
-    for (const {row, label} of this.counts) row.SetActive(label.text > 1);
+    for (const count of this.counts) this.showCount(count, seconds);
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
     if (!fight.mode.isOver) this.fitControls(seconds);
     else if (this.isShown) this.showFight(false);
@@ -234,6 +247,14 @@ exports.default = class Fight extends Window {
     const isOpen = this.isMapOpen;
     if (isOpen) this.find(this.map).GetComponent(CS.WorldMinimap).CloseMiniMap(true);
     return isOpen;
+  }
+
+  // For a while after it has changed.
+  showCount(count, seconds) {
+    const {text} = count.label;
+    count.left = text === count.text ? count.left - seconds : countsLinger;
+    count.text = text;
+    count.row.SetActive(text > 1 && count.left > 0);
   }
 
   showArdour(seconds) {

@@ -41,6 +41,7 @@ exports.default = class Result extends Window {
     if (fight.mode.isAlone) return fight.mode.repeat();
     if (fight.mode.isShared) return together.goBack();
     if (fight.leadsOn) fight.goOn();
+    else fight.beginAnew();
     flow.enter('SceneFight');
   }
   lobby() { flow.enter('SceneLobby'); }

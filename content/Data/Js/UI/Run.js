@@ -1,25 +1,31 @@
-// Before the fens: someone may have left them before all lamps were lit, and whoever has lit them can turn up the heat.
+// Before the fens and the stairwell: someone may have left them on the way, and whoever has lit all lamps of the fens can turn
+// up their heat.
 
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const heat = require('lib/heat');
 const runs = require('lib/runs');
-const {Window, translate} = require('lib/window');
+const {Window, fill, translate} = require('lib/window');
 
 exports.default = class Run extends Window {
-  texts = {'Panel/Title': 'lobby.fens', 'Panel/GoOn': 'run.on', 'Panel/Gain': 'heat.gain', 'Panel/Back': 'settings.back'};
+  texts = {'Panel/GoOn': 'run.on', 'Panel/Gain': 'heat.gain', 'Panel/Back': 'settings.back'};
   clicks = {'Panel/GoOn': 'goOn', 'Panel/Anew': 'anew', 'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Back': 'leave'};
   heats = ['Panel/First', 'Panel/Second'];
 
   open() {
-    this.texts['Panel/Anew'] = runs.saved() ? 'run.anew' : 'run.begin';
-    this.find('Panel/GoOn').gameObject.SetActive(Boolean(runs.saved()));
-    for (const path of [...this.heats, 'Panel/Gain']) this.find(path).gameObject.SetActive(heat.isOpen());
+    this.saved = runs.saved(fight.place);
+    this.texts['Panel/Title'] = `lobby.${fight.place}`;
+    this.texts['Panel/Anew'] = this.saved ? 'run.anew' : 'run.begin';
+    this.find('Panel/GoOn').gameObject.SetActive(Boolean(this.saved));
+    for (const path of [...this.heats, 'Panel/Gain']) this.find(path).gameObject.SetActive(fight.place === 'fens' && heat.isOpen());
     super.open();
   }
 
   showTexts() {
     super.showTexts();
+    const {where} = this.saved ?? {};
+    this.find('Panel/Left').gameObject.SetActive(Boolean(where));
+    if (where) this.setText('Panel/Left', fill('run.left', translate(`place.${where}.Name`)));
     heat.kinds().forEach((kind, place) => {
       this.setText(this.heats[place], `${translate(`heat.${kind.Id}`)}   ${heat.levelOf(kind)} / ${kind.MaxLevel}`);
     });
@@ -33,13 +39,12 @@ exports.default = class Run extends Window {
   }
 
   goOn() {
-    fight.goOnWith(runs.saved());
+    fight.goOnWith(this.saved);
     flow.enter('SceneFight');
   }
 
   anew() {
-    runs.forget();
-    fight.place = 'fens';
+    runs.forget(fight.place);
     flow.enter('SceneFight');
   }
 

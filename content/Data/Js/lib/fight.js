@@ -5,6 +5,8 @@ const {harden} = require('lib/foes');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
+const runs = require('lib/runs');
+const saves = require('lib/saves');
 const {translate} = require('lib/window');
 
 const places = {
@@ -41,19 +43,19 @@ module.exports = {
     return waveCount > 1 ? `${translate(progress)} ${wave} / ${waveCount}` : '';
   },
 
-  // A run goes on with the oils that the hero has.
+  // A run goes on with the oils that the hero has, now or later.
   get leadsOn() { return mode.isWon && !mode.partner && place in ways; },
-  goOn() {
-    luggage = oils.pack(mode.hero);
-    place = ways[place];
-    stage = rounds[place] && finale.stage(rounds[place]);
-    run = undefined;
-  },
+  goOn() { module.exports.goOnWith(runs.saved('stairwell')); },
+  beginAnew() { run = undefined; },  // with what one has brought
   get isStoryOver() { return mode.isWon && place === 'cellar'; },
-  // Nobody comes back to these with what he has done and found.
-  get losesRun() { return Object.values(ways).includes(place) && (luggage.length > 0 || mode.wave > 0); },
   get news() { return heroes.tell(heroes.open().filter(id => !known.includes(id))); },
-  reward() { if (place === 'landing') finale.reward(mode.hero); },
+  reward() {
+    if (place === 'landing') finale.reward(mode.hero);
+    if (module.exports.leadsOn) runs.descend(mode.hero, {where: ways[place]});
+    if (!module.exports.isStoryOver) return;
+    runs.forget('stairwell');
+    saves.active().set('tower', 'lit');
+  },
   unpack(hero) { for (const oil of luggage) oils.pour(hero, oil); },
   // Whoever waits further down is a match for what one brings.
   match(monster) {
@@ -86,8 +88,12 @@ module.exports = {
 
   get run() { return run; },  // that goes on
   goOnWith(saved) {
-    module.exports.place = 'fens';
+    const {where = 'fens'} = saved;
+    module.exports.place = where;
     run = saved;
+    if (where === 'fens') return;  // they remember more
+    luggage = runs.unpacked(saved.oils);
+    stage = rounds[where] && finale.stage(rounds[where]);
   },
 
   start() {

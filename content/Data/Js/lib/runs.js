@@ -1,4 +1,4 @@
-// A run through the fens that was left: the lobby offers to go on with it.
+// Runs that were left: the lobby offers to go on with them. One leads through the fens, the other from there on down.
 
 const codec = require('lib/codec');
 const oils = require('lib/oils');
@@ -6,24 +6,31 @@ const saves = require('lib/saves');
 
 const {WorldMgrUtils} = CS;
 const type = 'STExploreDungeon';
+const names = {fens: 'run', stairwell: 'descent'};  // by where they begin
 
-const saved = () => saves.active().get('run');
-const forget = () => saves.active().set('run', undefined);
+const saved = (place = 'fens') => saves.active().get(names[place]);
+const forget = (place = 'fens') => saves.active().set(names[place], undefined);
+
+const packed = hero => oils.pack(hero).map(({Id, Quality}) => [Id, Quality]);
+const unpacked = had => had.map(([id, quality]) => CS.Xlsx.BlessQualityConf.Get(id, quality));
+
+// Further down he only has to know where he is, and which oils he has.
+function descend(hero, where) { saves.active().set(names.stairwell, {...where, oils: packed(hero)}); }
 
 function save({battle, hero, refuge, dark, nerves, heat, spring, events, offers}) {
   const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
   const {HeroID, RandSeed} = battle.BattleContextBase;
-  saves.active().set('run', {
+  saves.active().set(names.fens, {
     hero: HeroID, seed: RandSeed, place: refuge, health: CS.BattleUtils.GetFloatForTS(hero.Attr.HP), dark: [...dark], world,
-    oils: oils.pack(hero).map(({Id, Quality}) => [Id, Quality]), nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, offers: [...offers],
+    oils: packed(hero), nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, offers: [...offers],
   });
 }
 
 const world = ({world: rooms}) => WorldMgrUtils.ParseSTExploreDungeon(codec.encode({...rooms, $type: type}));
 
 function wake(hero, {health, oils: had}) {
-  for (const [id, quality] of had) oils.pour(hero, CS.Xlsx.BlessQualityConf.Get(id, quality));
+  for (const oil of unpacked(had)) oils.pour(hero, oil);
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
-module.exports = {saved, save, forget, world, wake};
+module.exports = {saved, save, descend, forget, unpacked, world, wake};

@@ -1,8 +1,10 @@
 // The stairwell of the tower: a long way down, with gates, a lift and a chest. Its keeper has to fall before the way out
-// opens.
+// opens. Lamps on the way know whoever has come to them.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const fight = require('lib/fight');
 const narrator = require('lib/narrator');
+const runs = require('lib/runs');
 const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
 const {translate} = require('lib/window');
@@ -10,7 +12,7 @@ const {translate} = require('lib/window');
 const keeper = 900008, watchman = 900007, fixtures = [901220, 901230, watchman];
 const gate = 45;  // from here on one stands before it
 const height = 10;  // of a floor
-const fall = 450;  // milliseconds; later he is gone
+const fall = 500;  // milliseconds; then the picture is dark, and soon after he would be gone
 
 const floorOf = ({Position: {y}}) => Math.floor((y + 0.5) / height);
 const isFoe = actor => actor.IsMonster && !fixtures.includes(actor.BaseID);
@@ -22,10 +24,13 @@ exports.default = class StairwellMode extends FightMode {
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
     level.forget();
-    const map = this.battle.DynamicMapMgr, start = map.GetKeyPointData('Start').Pos;
+    const map = this.battle.DynamicMapMgr, {x, y} = map.GetKeyPointData('Start').Pos, {lamp, fallen = 0, time = 0} = fight.run ?? {};
+    this.lamp = lamp;
+    this.wave = fallen;
     this.waveCount = [...map.GetAllDynamicMonsterData()].filter(({Tag}) => !Tag.includes('Trap')).length;
-    this.hero = this.createHero(start.x, start.y);
-    require('lib/fight').unpack(this.hero);
+    this.hero = this.createHero(...lamp ?? [x, y]);
+    fight.unpack(this.hero);
+    this.battle.AccumulatedFightTimeBase = time;
     if (saves.active().get('ferry') === 'oil') this.placeFerrywoman(map.GetKeyPointData('End').Pos);
     this.battle.ClearCamAndPlayerBoundsRegion();
     this.battle.CameraDirector.TeleportToTarget();
@@ -56,17 +61,11 @@ exports.default = class StairwellMode extends FightMode {
   }
 
   spawn(actor) {
-    if (fixtures.includes(actor.BaseID)) this.fix(actor);
+    if (fixtures.includes(actor.BaseID)) actor.TagMgr.AppendTag('NoDynamicDelete');  // posts stand apart, and beams turn on when nobody looks
     if (actor.BaseID === watchman) this.seat(actor);
     if (!isFoe(actor)) return;
     actor.TargetMgr.SetTarget(this.hero);
     super.spawn(actor);
-  }
-
-  // It can't be broken. Posts stand apart, and beams turn on when nobody looks.
-  fix(fixture) {
-    fixture.TagMgr.AppendTag('NoDynamicDelete');
-    fixture.BuffMgr.AddBuff('2206', 9999, 1, 1, fixture, null, 0, null);
   }
 
   // Whoever comes near hears him.
@@ -97,16 +96,23 @@ exports.default = class StairwellMode extends FightMode {
     super.second();
   }
 
-  // Once, the hero comes back where he has rested.
+  // He comes back to the last of these lamps as often as he falls, and can go on from there another day.
+  rest(lamp) {
+    if (lamp.join() === this.lamp?.join()) return;
+    this.lamp = lamp;
+    runs.descend(this.hero, {where: 'stairwell', lamp, fallen: this.wave, time: this.battle.AccumulatedFightTime});
+    CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.rest'), 5);
+  }
+
   die(dead) {
     if (dead.BaseID === keeper && !this.isKeeperDown) {
       this.isKeeperDown = true;
       this.openStairs('stairwell.open');
     }
-    const place = dead === this.hero && level.takeSafePlace();
-    if (!place) super.die(dead);
-    else setTimeout(() => this.comeBack(place), fall);
     if (dead.IsMonster) this.wave++;
+    if (dead !== this.hero || !this.lamp) return super.die(dead);
+    this.isDown = true;
+    setTimeout(() => this.comeBack(), fall);
   }
 
   // Whoever comes to the gate before that has to know why it stays shut.
@@ -115,15 +121,24 @@ exports.default = class StairwellMode extends FightMode {
     if (!this.isKeeperDown && !this.boss && x > gate && y < 4) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.keeper'), 2);
   }
 
-  comeBack(place) {
+  // Whoever was awake waits at his own place again, with all of his life.
+  comeBack() {
     if (this.isOver || this.isLeft) return;
-    this.hero.Revive(place);
+    for (const foe of this.monsters) foe.DeactivateOnDeadEnd();
+    this.monsters = [];
+    this.boss = null;
+    this.hero.Revive(CS.BattleUtils.GetFp2ForTS(...this.lamp));
     this.hero.Attr.SetHPToMax();
     this.hero.ActionMgr.ChangeAction('stand');
+    this.battle.CameraDirector.TeleportToTarget();
+    this.isDown = false;
   }
 
+  keepPlan() { this.fog.SerializeFogData(seen => saves.active().set('stairwell', Array.from(new Uint8Array(seen)))); }
+  leave() { if (!this.isOver) this.keepPlan(); }
+
   end(isWon) {
-    this.fog.SerializeFogData(seen => saves.active().set('stairwell', Array.from(new Uint8Array(seen))));
+    this.keepPlan();
     super.end(isWon);
   }
 };
