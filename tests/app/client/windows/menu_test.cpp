@@ -176,7 +176,7 @@ TEST_F(Menus, ChooseNoWhereAYesLosesSomething) {
   play.Script("dialog = require('lib/dialog'); answers = [];"
               "for (const isLoss of [true, false, true]) dialog.ask('?', 'No', isLoss).then(answer => answers.push(answer))");
   for (int question = 1; question <= 3; ++question) {
-    play.Until([] { return !Selected().empty(); });
+    play.Until([] { return Selected().starts_with("/Message"); });
     Press(KeyCode::Return);
     play.Until([&] { return play.Script<int>("answers.length") == question; });
   }
