@@ -37,6 +37,14 @@ Task<> DestroyInNextFrame(Ref<StageMapModel> model, Delegate<void()> onFinished)
   SafeInvoke(onFinished);
 }
 
+// Physics and camera know the stage that is entered, and none that waits: its colliders would stand in this one.
+void TellWorld(BattleBase& battle, const StageMapModel& stage) {
+  if (!stage.Model) return;
+  if (battle.BattleScene) battle.BattleScene->MapCameraValueOverride = stage.Model->GetComponent<MapCameraValueOverride>();
+  PhysicsUtility::InitPhysicsWorldByModel(*stage.Model, {});
+  if (stage.Logic) PhysicsUtility::InitPhysicsWorldByLogic(*stage.Logic, {});
+}
+
 }  // namespace
 
 MapMgr::MapMgr(Ptr<BattleBase> owner) : Owner(owner) {
@@ -99,10 +107,8 @@ Ref<StageMapModel> MapMgr::Load(const std::string& level) {
   Place(*model);
   stage->Model = model;
   if (PhysicsUtility::PhysicsType != 0) AddFixedTwins(*model);
-  PhysicsUtility::InitPhysicsWorldByModel(*model, {});
   const Ptr<MapData> data = model->GetComponentInChildren<MapData>(true);
   if (data && !data->ResName.empty()) stage->Style = data->ResName;
-  if (Owner->BattleScene) Owner->BattleScene->MapCameraValueOverride = model->GetComponent<MapCameraValueOverride>();
 
   if (!logic) {
     LogTool::LogError("Asset", "没有找到关卡文件(Logic) :" + level);
@@ -111,7 +117,6 @@ Ref<StageMapModel> MapMgr::Load(const std::string& level) {
   Place(*logic);
   stage->Logic = logic;
   if (PhysicsUtility::PhysicsType != 0) AddFixedTwins(*logic);
-  PhysicsUtility::InitPhysicsWorldByLogic(*logic, {});
   return stage;
 }
 
@@ -127,9 +132,6 @@ Ref<StageMapModel> MapMgr::TakeCached(const std::string& level) {
     const Ref<StageMapModel> stage = CachedStageModels[i];
     if (stage->Name != level) continue;
     CachedStageModels.RemoveAt(i);
-    // Its colliders went when the world was cleared.
-    if (stage->Model) PhysicsUtility::InitPhysicsWorldByModel(*stage->Model, {});
-    if (stage->Logic) PhysicsUtility::InitPhysicsWorldByLogic(*stage->Logic, {});
     return stage;
   }
   return {};
@@ -141,13 +143,14 @@ void MapMgr::StageEnter(const std::string& level, Delegate<void()> onFinished) {
   DestroyCurModelAsync(onFinished);
   m_curStageModel = TakeCached(level);
   if (!m_curStageModel) m_curStageModel = Load(level);
+  m_curStageModel->SetActive(true);
+  TellWorld(*Owner, *m_curStageModel);
   BuildCache();
   JsManager::Broadcast("StageCreated", m_curStageModel->Name);
 }
 
 void MapMgr::BuildCache() {
   const Ref<StageMapModel> stage = m_curStageModel;
-  stage->SetActive(true);
   if (stage->Model) MapRoot = stage->Model->GetOrAddComponent<MapVisualRoot>();
   if (stage->Logic && !PvpDefine::PVPModeForbidden("RuntimeGenerateOnStart")) {
     for (const auto& region : stage->Logic->GetComponentsInChildren<StageSectorGenRegion>()) region->RuntimeGenerateOnStart();

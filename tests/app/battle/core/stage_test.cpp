@@ -63,15 +63,20 @@ TEST(Stages, AreEnteredEmptyWhenTheyAreMissing) {
 }
 
 TEST(Stages, ComeFromTheCacheWithTheirColliders) {
-  BattleBench bench;
-  MapMgr& stages = *bench.battle->MapMgr;
-  stages.CacheStageModel("Stage01/101001");
-  const Ref<StageMapModel> cached = stages.CachedStageModels[0];
-  EXPECT_FALSE(cached->Active());
-  stages.StageEnter("Stage01/101001", nullptr);
-  EXPECT_EQ(stages.CurStageModel(), cached);
-  EXPECT_TRUE(stages.CachedStageModels.empty());
-  EXPECT_LT(BattleUtils::GroundHeight({0, 2}), Fp(3));
+  for (const int physics : {0, 2}) {
+    BattleBench bench;
+    PhysicsUtility::InitPhysics(physics);
+    MapMgr& stages = *bench.battle->MapMgr;
+    stages.CacheStageModel("Stage01/101001");
+    const Ref<StageMapModel> cached = stages.CachedStageModels[0];
+    EXPECT_FALSE(cached->Active());
+    EXPECT_TRUE(PhysicsUtility::B2Physics2D.Identities().empty()) << "it stands in the stage before";
+    stages.StageEnter("Stage01/101001", nullptr);
+    EXPECT_EQ(stages.CurStageModel(), cached);
+    EXPECT_TRUE(stages.CachedStageModels.empty());
+    EXPECT_LT(BattleUtils::GroundHeight({0, 2}), Fp(3)) << physics;
+  }
+  PhysicsUtility::InitPhysics(0);
 }
 
 // Gives birth to one monster.
