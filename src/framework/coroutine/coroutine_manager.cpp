@@ -1,6 +1,7 @@
 #include "framework/coroutine/coroutine_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace zarn::Moxa::Modules::Coroutine {
 
@@ -86,12 +87,14 @@ void CoroutineManager::Tick(float deltaTime) {
   CurTime += deltaTime;
   while (!_timeQueue.Empty() && WaitOf<WaitForSeconds>(_timeQueue.Peek())->Time <= CurTime) Next(_timeQueue.Pop());
   while (!_frameQueue.Empty() && WaitOf<WaitForFrame>(_frameQueue.Peek())->Frame <= CurFrame) Next(_frameQueue.Pop());
-  _tempNullQueue = _nullQueue;
-  for (const Routine& routine : _tempNullQueue) {
+  std::vector<Routine> due = std::exchange(_tempNullQueue, {});  // a routine may cause the next tick inside this one
+  due = _nullQueue;
+  for (const Routine& routine : due) {
     if (routine->IsDone) continue;
     Next(routine);
     RemoveFirst(_nullQueue, routine);
   }
+  _tempNullQueue = std::move(due);  // for its storage
 }
 
 }  // namespace zarn::Moxa::Modules::Coroutine

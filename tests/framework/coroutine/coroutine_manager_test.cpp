@@ -107,6 +107,17 @@ TEST_F(BattleRoutines, ErrorsLeaveTheOthersForTheNextTick) {
   EXPECT_EQ(Tick(0), "whole");
 }
 
+TEST_F(BattleRoutines, MayCauseATickInsideATick) {
+  const auto tick = [&] {
+    for (int i = 0; i < 2; ++i) manager->StartCoroutine(MakeRef<Steps>("new", std::vector{Nothing()}));
+    manager->Tick(0);
+    return Any();
+  };
+  Start("outer", {Nothing(), tick});
+  Start("next", {Nothing(), Nothing(), Nothing()});
+  EXPECT_EQ(Tick(0), "outer new new outer next new new next");
+}
+
 TEST(PriorityQueue, TakesOutWhatIsInTheMiddle) {
   PriorityQueue<int> queue([](int a, int b) { return static_cast<float>(a - b); });
   for (const int number : {1, 10, 2, 11, 12, 3, 4}) queue.Push(number);
