@@ -1,10 +1,10 @@
-#include <array>
-
+#include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/overhead/damage_num_ui.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/scripts/actors/guests.h"
 #include "app/scripts/buff_funcs/buff_tools.h"
+#include "framework/debug/log_tool.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -12,12 +12,14 @@ namespace {
 
 // An attack or a skill right after some actions becomes a special one.
 void FollowUp(BuffCall& c) {
-  if (!c.player || !c.actor->Input) return;
+  const Ref<ActorJs_base> script = c.player ? c.actor->ScriptMgr->BindingObjectCs() : nullptr;
+  const Ptr<ActorJs_selka> selka = Cast<ActorJs_selka>(script);
+  if (!selka || !c.actor->Input) return;
   const std::string last = c.own->GetS("lastActionName");
-  std::array<InputCmdHistory, 6> events;
+  List<InputCmdHistory>& events = selka->MInputCmdHistories;
   const int count = c.actor->Input->GetCmdHistory(Fp::Point1, events);
   for (int i = 0; i < count; ++i) {
-    const InputCmdHistory& event = events[static_cast<size_t>(i)];
+    const InputCmdHistory& event = events[i];
     const bool isSkill = event.Cmd == InputCmd::Skill;
     if (!event.Pressing || (!isSkill && event.Cmd != InputCmd::Attack)) continue;
     const std::string* next = (isSkill ? ActorJs_selka::offsetInputI : ActorJs_selka::offsetInputJ).Find(last);
@@ -116,7 +118,10 @@ void AddGuestsSelka(BuffFuncs& f) {
   f["End_selka_excution_ok"] = RewardExecution;
   f["End_selka_excution_ok_pre"] = [](BuffCall& c) { AddBuff(c.actor, {"selka_excution_ok", 3, 1, c.root}); };
   f["Start_selka_mpadd"] = [](BuffCall& c) {
-    if (c.player) c.actor->Attr->SetMP(c.Str() * 100 + c.actor->Attr->GetMP(2), 2);
+    if (!c.player) return;
+    const Fp mp = c.Str() * 100 + c.actor->Attr->GetMP(2);
+    Moxa::Debug::LogTool::LogDebug("Battle", "finalMp:" + mp.ToString());
+    c.actor->Attr->SetMP(mp, 2);
   };
 }
 
