@@ -113,9 +113,9 @@ void MoveCollider(B2BoxCollider2D& collider, const ColliderTransformChanges& cha
   if (collider.GetEnabled() != changes.isActive) collider.SetEnabled(changes.isActive);
   const Corvex::B2Transform place = collider.GetB2Transform();
   const Corvex::Rotation rotation(changes.rotationDegree * Fp::PiOver180);
-  const bool isThere = place.Position == changes.translation && place.Rotation.Sin == rotation.Sin &&
-                       place.Rotation.Cos == rotation.Cos;
-  if (!isThere) collider.SetB2Transform(changes.translation, changes.rotationDegree);
+  const Fp2 centre = changes.translation + collider.offset();
+  const bool isThere = place.Position == centre && place.Rotation.Sin == rotation.Sin && place.Rotation.Cos == rotation.Cos;
+  if (!isThere) collider.SetB2Transform(centre, changes.rotationDegree);
 }
 
 void MoveRegion(const Ptr<Component>& component, const ColliderTransformChanges& changes) {

@@ -106,18 +106,19 @@ TEST_F(StageWorldTest, AnimatedPiecesMoveWithTheBattle) {
     return animator;
   };
   const auto lift = AddBox("lift", {1, 7}, {2, 1});
+  lift->GetComponent<B2BoxCollider2D>()->SetOffset(At(0, 0.5));
   const auto region = GameObject::Create("region", &stage->transform());
   region->AddComponent<Region>();
   region->AddComponent<TransformFixed>()->globalPos = {0, 0, 5};
   const auto animators = {animate(*lift), animate(*region)};
   Enter(2);
   PhysicsUtility::UpdatePhysicsWorld({});
-  EXPECT_TRUE(PhysicsUtility::OverlapPoint(At(1, 7.9), Solid)) << "it stands upright";
+  EXPECT_TRUE(PhysicsUtility::OverlapPoint(At(1, 8.4), Solid)) << "it stands upright";
   EXPECT_TRUE(region->GetComponent<Region>()->isActive);
 
   for (const auto& animator : animators) animator->Play("", "go");
   PhysicsUtility::UpdatePhysicsWorld({});
-  EXPECT_EQ(CentreOf(*lift), At(3, 7));
+  EXPECT_EQ(CentreOf(*lift), At(3, 7.5));
   EXPECT_FALSE(lift->GetComponent<B2BoxCollider2D>()->GetEnabled());
   EXPECT_FALSE(region->GetComponent<Region>()->isActive);
   EXPECT_EQ(region->GetComponent<TransformFixed>()->globalPos, Fp3(3, 7, 5));

@@ -34,7 +34,8 @@ void AddCollider(const BoxCollider2D& collider) {
   if (collider.GetComponent<B2BoxCollider2D>()) return;
   const auto twin = collider.gameObject().AddComponent<B2BoxCollider2D>();
   twin->SetSize({CutToThousandths(collider.size().x), CutToThousandths(collider.size().y)});
-  twin->SetOffset({CutToThousandths(collider.offset().x), CutToThousandths(collider.offset().y)});
+  // The world adds it as it is, where the engine scales and turns it.
+  twin->SetOffset(CutToThousandths(collider.transform().TransformVector(collider.offset())).xy());
 }
 
 // Where an animated piece is until its first clip.

@@ -79,6 +79,25 @@ TEST(Stages, ComeFromTheCacheWithTheirColliders) {
   PhysicsUtility::InitPhysics(0);
 }
 
+TEST(Stages, HaveTheSameCollidersInBothPhysics) {
+  BattleBench bench;
+  const Ptr<GameObject> ledge = GameObject::Create("Ledge");
+  ledge->layer = 10;
+  ledge->transform().SetPosition({3, 4, 0});
+  ledge->transform().SetLocalScale({2, -1, 1});
+  const auto collider = ledge->AddComponent<BoxCollider2D>();
+  collider->SetSize({2, 1});
+  collider->SetOffset({0.5f, 0.25f});
+  const Bounds own = collider->bounds();
+  AddFixedTwins(*ledge);
+  PhysicsUtility::InitPhysics(2);
+  PhysicsUtility::InitPhysicsWorldByLogic(*ledge, {});
+  const Corvex::AABB twin = ledge->GetComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>()->bounds();
+  EXPECT_EQ(twin.LowerBound, (Fp2{Fp(own.min().x), Fp(own.min().y)}));
+  EXPECT_EQ(twin.UpperBound, (Fp2{Fp(own.max().x), Fp(own.max().y)}));
+  PhysicsUtility::InitPhysics(0);
+}
+
 // Gives birth to one monster.
 class Nest : public SpawnMonsterProviderRegion {
  public:
