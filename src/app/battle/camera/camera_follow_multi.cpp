@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "app/battle/actor/actor_position.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/camera/camera_param_mgr.h"
 #include "app/battle/player/player_obj.h"
@@ -92,11 +93,24 @@ float CameraFollowMultiPlayer_DualMode::HeightOf(Vector2 place, float liftRatio)
   return below ? height + CurveGroundHeightToLiftY.Evaluate(below.distance) * liftRatio : height;
 }
 
+// Where somebody who goes on will be once the camera has come there, so that it doesn't lag behind.
+Vector2 CameraFollowMultiPlayer_DualMode::Ahead(int index) const {
+  constexpr float fastest = 12;  // who is faster has been put elsewhere
+  const Ptr<ActorPosition> way = PlayerFollowing[index]->ActorPosition;
+  const float speed = way ? static_cast<float>(way->RealVelocityByDeltaPos().x) : 0;
+  return PlaceOf(index) + Vector2(Clamp(speed, -fastest, fastest) * SmoothTime, 0);
+}
+
+float CameraFollowMultiPlayer_DualMode::DistanceFor(float width) const {
+  const float aspect = CameraDirector::Cur ? CameraDirector::Cur->AspectRatio() : 0;
+  return CurveRangeXToZ.Evaluate(CurveAspect > 0 && aspect > CurveAspect ? width * CurveAspect / aspect : width);
+}
+
 void CameraFollowMultiPlayer_DualMode::FrameAll() {
   const float liftRatio = CurveRangeYToLiftYRatio.Evaluate(std::abs(PlaceOf(0).y - PlaceOf(std::min(1, PlayerFollowing.Count() - 1)).y));
   Frame frame;
   for (int i = 0; i < PlayerFollowing.Count(); ++i) {
-    frame.Add({PlaceOf(i).x, HeightOf(PlaceOf(i), liftRatio)}, MarginForEachPlayer);
+    frame.Add({Ahead(i).x, HeightOf(PlaceOf(i), liftRatio)}, MarginForEachPlayer);
   }
   for (const Ptr<PlayerObj>& other : Others) {
     if (other) frame.AddWithin(other->Position(), MarginForEachPlayer, LargestFrame);
@@ -108,7 +122,7 @@ void CameraFollowMultiPlayer_DualMode::FrameAll() {
   const float lift =
       std::max(CurveRangeXToYOffset.Evaluate(frame.Width()), CurveRangeYToYOffset.Evaluate(frame.Height()));
   m_lookPos = {frame.Center().x, frame.Center().y + lift,
-               std::min(CurveRangeXToZ.Evaluate(frame.Width()), CurveRangeYToZ.Evaluate(frame.Height()))};
+               std::min(DistanceFor(frame.Width()), CurveRangeYToZ.Evaluate(frame.Height()))};
 }
 
 void CameraFollowMultiPlayer_DualMode::KeepFirstInView() {

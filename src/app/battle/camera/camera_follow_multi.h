@@ -43,6 +43,7 @@ class CameraFollowMultiPlayer_DualMode : public CameraFollowMultiPlayer {
   UNSAVED List<Ptr<PlayerObj>> Others;  // seen too, as far as the players and the largest frame leave room for them
   Vector2 LargestFrame{26, 14};
   float SmoothTime = 0;
+  float CurveAspect = 0;  // of pictures that CurveRangeXToZ is for; wider ones needn't go as far back
 
   void CalculateLookPos(float dt) override;
   PROPERTY std::string DebugInfo() const;
@@ -51,6 +52,8 @@ class CameraFollowMultiPlayer_DualMode : public CameraFollowMultiPlayer {
   void FindLookPos();
   void FrameAll();
   void KeepFirstInView();
+  Vector2 Ahead(int index) const;
+  float DistanceFor(float width) const;
   float HeightOf(Vector2 place, float liftRatio) const;
 
   Vector3 smoothed, speed;

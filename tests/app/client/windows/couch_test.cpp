@@ -121,10 +121,36 @@ TEST_F(Couch, NobodyWalksOutOfThePicture) {
     Screen::SetDisplay({.width = width, .height = 720});
     Frames(240);
     play.Script("view = mode.battle.CameraDirector.GetCurrentViewportRange()");
-    EXPECT_TRUE(Is("mode.team.every(({Position: {x}}) => x > view.x && x < view.x + view.width)")) << width;
+    EXPECT_TRUE(Is("mode.team.every(({Position: {x}}) => x > view.x + 2 && x < view.x + view.width - 2)")) << width;
   }
   Screen::SetDisplay({});
   EXPECT_GT(PlaceOf("hero"), PlaceOf("partner") + 15) << "they have room";
+}
+
+// Whoever leads sees what comes, and whoever stands below is above the keys.
+TEST_F(Couch, PicturesHaveRoomAheadAndBelow) {
+  Begin(2);
+  play.Script("mode.offer = () => {}; mode.team.forEach(hero => hero.BuffMgr.AddBuff('2209', 9999, 1, 1, hero, null, 0, null));"
+              "put = (hero, x, y) => { hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y); };"
+              "look = () => { view = mode.battle.CameraDirector.GetCurrentViewportRange(); [first, second] = mode.team.map(({Position}) => Position); }");
+  for (const int width : {2560, 1280, 960}) {
+    Screen::SetDisplay({.width = width, .height = 720});
+    play.Script("put(mode.partner, 10, 2.05); put(mode.hero, 10, 2.05)");
+    Frames(60);
+    Push(first, 1);
+    for (int i = 0; i < 14; ++i) {
+      Frames(10);
+      play.Script("look()");
+      EXPECT_TRUE(Is("view.x + view.width > first.x + 3 && view.x < second.x")) << width << " after " << PlaceOf("hero");
+    }
+    Push(first, 0);
+    play.Script("put(mode.hero, 47.2, -13.5); put(mode.partner, 53, -19.95)");
+    Frames(120);
+    play.Script("look()");
+    EXPECT_TRUE(Is("first.y > second.y + 3 && view.y + view.height > first.y + 2")) << width;
+    EXPECT_TRUE(Is("second.y > view.y + 0.12 * view.height")) << width;
+  }
+  Screen::SetDisplay({});
 }
 
 TEST_F(Couch, TwoGoThroughTheFens) {

@@ -2,7 +2,7 @@ const FensMode = require('GamePlay/Battle/FensMode').default;
 const pair = require('GamePlay/Battle/pair');
 const {translate} = require('lib/window');
 
-const reach = {x: 22, y: 12};  // as far as the picture holds both
+const reach = {x: 18, y: 10};  // as far as the picture holds both
 const rest = 3;                // seconds without enemies, until the fallen stands up
 
 // Two go through the fens. The first leads the way.
@@ -45,6 +45,8 @@ exports.default = class CouchFensMode extends pair(FensMode) {
     super.keepTogether([this.partner]);
     const [leader, other] = this.team.map(hero => hero.Position);
     const isAway = Math.abs(leader.x - other.x) > reach.x || Math.abs(leader.y - other.y) > reach.y;
-    if (isAway && this.standing.length === 2) this.partner.PositionFp = this.hero.PositionFp;
+    if (!isAway || this.standing.length < 2) return;
+    this.partner.PositionFp = this.hero.PositionFp;
+    this.callBack();
   }
 };

@@ -22,6 +22,7 @@ const inSight = 7.5;
 const arrival = 4;  // seconds, until those who are there notice who has come
 const film = 'Meeting', closeUp = 4;
 const growth = {bite: 3, life: 2};  // of monsters, until the last lamp
+const earth = 4;
 const layout = 'Fens';
 const pool = 'fens';
 const bright = 3;  // lamps that wake what is in a hero
@@ -74,9 +75,9 @@ exports.default = class FensMode extends FightMode {
     this.hasHeard = Boolean(run);
   }
 
-  // To where there is something to see.
+  // To where there is something to see. Below the lowest ground that is earth, for the keys on the screen.
   boundCamera(rooms) {
-    const left = Math.min(...rooms.map(({x}) => x)), bottom = Math.min(...rooms.map(({y}) => y));
+    const left = Math.min(...rooms.map(({x}) => x)), bottom = Math.min(...rooms.map(({y}) => y)) - earth;
     const right = Math.max(...rooms.map(room => room.xMax())), top = Math.max(...rooms.map(room => room.yMax()));
     CS.CameraParamMgr.Instance.ForceSetBounds(new CS.Rect(left, bottom, right - left, top - bottom));
   }

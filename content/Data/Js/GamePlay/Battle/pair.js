@@ -1,10 +1,13 @@
 // Two players at one screen, on the same side, in any fight. It is lost when both have fallen.
 
 const heroes = require('lib/heroes');
+const {translate} = require('lib/window');
 
 const secondPlayer = 1;
 const beside = 1.5;
-const reach = 20;  // from one to the other, as far as pictures of any shape hold both
+const reach = 17;  // from one to the other, as far as pictures of any shape hold both
+const ahead = 4.5;  // so much more each of them sees
+const pause = 8000;  // milliseconds, before somebody is told the same again
 
 module.exports = Mode => class extends Mode {
   get team() { return [this.hero, this.partner]; }
@@ -32,6 +35,8 @@ module.exports = Mode => class extends Mode {
 
   enterStage() {
     super.enterStage();
+    const picture = this.battle.CameraDirector.transform.Find('Fighters').GetComponent(CS.CameraFollowMultiPlayer_DualMode);
+    picture.MarginForEachPlayer = new CS.Vector2(ahead, picture.MarginForEachPlayer.y);
     this.showFighters();
     this.battle.CameraDirector.TeleportToTarget();
   }
@@ -46,7 +51,7 @@ module.exports = Mode => class extends Mode {
     this.keepTogether();
   }
 
-  // Whoever goes away from the other stops at the edge of the picture.
+  // Whoever goes away from the other stops before he leaves the picture.
   keepTogether(held = this.team) {
     const places = this.team.map(hero => hero.Position), before = this.places ?? places;
     this.places = places;
@@ -56,7 +61,15 @@ module.exports = Mode => class extends Mode {
       if (Math.abs(places[seat].x - other) <= Math.abs(x - other)) continue;
       hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, places[seat].y);
       places[seat] = hero.Position;
+      this.callBack();
     }
+  }
+
+  callBack() {
+    if (this.wasCalled) return;
+    this.wasCalled = true;
+    setTimeout(() => { this.wasCalled = false; }, pause);
+    CS.Moxa.UI.UIManager.Instance.ShowTips(translate('couch.together'), 3);
   }
 
   // Beside the one who still stands
