@@ -46,7 +46,7 @@ exports.default = class Result extends Window {
   }
   lobby() { flow.enter('SceneLobby'); }
 
-  // Asks once more: a run that leads on would be over.
+  // The first time it only chooses to leave: the key may have been meant for the fight.
   back() {
     const leave = this.find('Panel/Lobby').GetComponent(CS.Button);
     if (this.group.CurrentSelectable === leave) return this.lobby();

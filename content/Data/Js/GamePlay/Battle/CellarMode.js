@@ -5,6 +5,7 @@ const {translate} = require('lib/window');
 
 const lamps = ['Lamp0', 'Lamp1', 'Lamp2'];
 const reach = {x: 1.8, y: 2.5};  // of his bell
+const mothHeight = 4.6;
 const dark = new CS.Color(0.3, 0.36, 0.36, 1);
 
 exports.default = class CellarMode extends FightMode {
@@ -13,6 +14,13 @@ exports.default = class CellarMode extends FightMode {
   beginDark() {
     this.lit = lamps.map(name => CS.GameObject.Find(name).transform);
     Object.assign(this, {progress: 'cellar.dark', countsLeft: false, wave: 0, waveCount: lamps.length});
+    this.drawMoths();
+  }
+
+  // To the lamp that is closest to the hero.
+  drawMoths() {
+    const [lamp] = this.nearest;
+    if (lamp) CS.GameObject.Find('Moths').transform.position = new CS.Vector3(lamp.position.x, mothHeight, 0);
   }
 
   beginWave(wave, waveCount) {
@@ -20,13 +28,19 @@ exports.default = class CellarMode extends FightMode {
     super.beginWave(wave, waveCount);
   }
 
+  get nearest() {
+    const wayTo = ({position: {x}}) => Math.abs(x - this.hero.Position.x);
+    return [...this.lit].sort((a, b) => wayTo(a) - wayTo(b));
+  }
+
   get landmarks() { return this.lit.map(({position}) => ({place: position, text: translate('cellar.lamp'), isHelp: true})); }
 
   // Which way the next one is, 0 when a blow would reach it.
   get wayOut() {
-    const ways = this.lit.map(({position}) => position.x - this.hero.Position.x).sort((a, b) => Math.abs(a) - Math.abs(b));
-    if (ways.length === 0) return this.way ? 1 : 0;
-    return Math.abs(ways[0]) < reach.x / 2 ? 0 : Math.sign(ways[0]);
+    const [lamp] = this.nearest;
+    if (!lamp) return this.way ? 1 : 0;
+    const way = lamp.position.x - this.hero.Position.x;
+    return Math.abs(way) < reach.x / 2 ? 0 : Math.sign(way);
   }
 
   tick() {
@@ -39,6 +53,7 @@ exports.default = class CellarMode extends FightMode {
   putOut(lamp) {
     this.lit = this.lit.filter(one => one !== lamp);
     this.wave++;
+    this.drawMoths();
     lamp.Find('Light').gameObject.SetActive(false);
     lamp.GetComponent(CS.SpriteRenderer).color = dark;
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_ice');
