@@ -265,6 +265,7 @@ void PutValue(Message& message, const FieldDescriptor& field, const Any& value) 
     case FieldDescriptor::CPPTYPE_ENUM:
       return put(&Reflection::SetEnumValue, &Reflection::AddEnumValue, value.ToInt());
     case FieldDescriptor::CPPTYPE_STRING: {
+      if (value.IsNone()) throw ArgumentError("value is null, and " + field.full_name() + " always has one");
       if (field.type() != FieldDescriptor::TYPE_BYTES) {
         return put(&Reflection::SetString, &Reflection::AddString, value.ToText());
       }

@@ -108,6 +108,11 @@ TEST_F(Messages, AreMadeAndWritten) {
   EXPECT_THROW(SetMember(change, "Changes", AnyList{New("STAttr")}), ConversionError);
   EXPECT_EQ(GetMember(change, "Changes").ToList().size(), 2u) << "what doesn't fit changes nothing";
   EXPECT_THROW(SetMember(change, "Count", "many"), ConversionError);
+
+  const Any user = New("orvane.zarn.world.UserSummary");
+  SetMember(user, "Name", "Ada");
+  EXPECT_THROW(SetMember(user, "Name", nullptr), ArgumentError);
+  EXPECT_EQ(GetMember(user, "Name").ToText(), "Ada");
 }
 
 TEST_F(Messages, GoThroughJsonByTheirDescriptor) {
