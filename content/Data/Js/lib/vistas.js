@@ -1,9 +1,20 @@
-// Rooms of a world sleep until the hero is near. What a wide picture shows of them from afar is there all the same.
+// What pictures of any shape show of a world.
 
 const {Sleep} = CS.WorldRoomLogicStatus;
 
 const sight = {x: 36, y: 20};  // from the hero to the edge of the widest picture, where the world ends behind him
 
+const earth = 4;  // that is seen below the lowest ground, behind the keys on the screen
+
+// To where there is something to see.
+exports.boundCamera = rooms => {
+  const rects = rooms.map(room => room.GlobalRect);
+  const left = Math.min(...rects.map(({x}) => x)), bottom = Math.min(...rects.map(({y}) => y)) - earth;
+  const right = Math.max(...rects.map(rect => rect.xMax())), top = Math.max(...rects.map(rect => rect.yMax()));
+  CS.CameraParamMgr.Instance.ForceSetBounds(new CS.Rect(left, bottom, right - left, top - bottom));
+};
+
+// Rooms sleep until the hero is near. What is seen of them from afar is there all the same.
 exports.Vistas = class Vistas {
   constructor(rooms) { this.rooms = rooms.map(room => ({room, rect: room.GlobalRect})); }
 

@@ -4,6 +4,7 @@ const oils = require('lib/oils');
 const {Poison} = require('GamePlay/Battle/poison');
 const {sumUp} = require('GamePlay/Battle/standings');
 const together = require('lib/together');
+const {boundCamera} = require('lib/vistas');
 const {fill, translate} = require('lib/window');
 
 const doorOpens = 60;   // seconds, like the next ones
@@ -48,6 +49,7 @@ exports.default = class ArenaMode extends FightMode {
     if (this.isRunning) return;
     this.isRunning = true;
     this.battle.BattleStart();
+    boundCamera([...this.battle.WorldMgr.Stages]);
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.rules.ShowBoards();
     this.showRivals();

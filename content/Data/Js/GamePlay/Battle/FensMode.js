@@ -14,7 +14,7 @@ const oils = require('lib/oils');
 const {Planks} = require('lib/planks');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
-const {Vistas} = require('lib/vistas');
+const {Vistas, boundCamera} = require('lib/vistas');
 const {translate} = require('lib/window');
 
 const bruteId = 900002;
@@ -22,7 +22,6 @@ const inSight = 7.5;
 const arrival = 4;  // seconds, until those who are there notice who has come
 const film = 'Meeting', closeUp = 4;
 const growth = {bite: 3, life: 2};  // of monsters, until the last lamp
-const earth = 4;
 const layout = 'Fens';
 const pool = 'fens';
 const bright = 3;  // lamps that wake what is in a hero
@@ -48,7 +47,7 @@ exports.default = class FensMode extends FightMode {
     this.saved = run && runs.world(run);
     world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
     CS.WorldMgrUtils.ResetWorldMoveBounds();
-    this.boundCamera([...world.Stages].map(room => room.GlobalRect));
+    boundCamera([...world.Stages]);
     const rooms = world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId);
     this.waveCount = rooms.length;
     this.dark = new Set(run?.dark ?? rooms);
@@ -73,13 +72,6 @@ exports.default = class FensMode extends FightMode {
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.hasHeard = Boolean(run);
-  }
-
-  // To where there is something to see. Below the lowest ground that is earth, for the keys on the screen.
-  boundCamera(rooms) {
-    const left = Math.min(...rooms.map(({x}) => x)), bottom = Math.min(...rooms.map(({y}) => y)) - earth;
-    const right = Math.max(...rooms.map(room => room.xMax())), top = Math.max(...rooms.map(room => room.yMax()));
-    CS.CameraParamMgr.Instance.ForceSetBounds(new CS.Rect(left, bottom, right - left, top - bottom));
   }
 
   placeLamp({x, y, width}) {
