@@ -214,8 +214,7 @@ void PlayerInput::RemoveAllInputCmdBlock(InputCmdBlockSource source) {
   for (const InputCmd cmd : blockable) RemoveInputCmdBlock(cmd, source);
 }
 
-void PlayerInput::UseCachedMoveDir() {
-  if (const Ptr<InputCmdState> move = (*this)[InputCmd::Move]) move->CurDir = m_MoveDirCachedWhenBlocked;
-}
+// It may be the first direction of all.
+void PlayerInput::UseCachedMoveDir() { StateOf(InputCmd::Move).CurDir = m_MoveDirCachedWhenBlocked; }
 
 }  // namespace zarn

@@ -60,7 +60,10 @@ TEST_F(PlayerInputTest, BlockedCommandsStartNothing) {
 
 TEST_F(PlayerInputTest, ADirectionHeldDuringABlockCountsAfterIt) {
   const auto source = static_cast<InputCmdBlockSource>(1);
-  input.OnInputDirChange(0, InputCmd::Move, {1, 0});
+  input.AddInputCmdBlock(InputCmd::Move, source);
+  input.OnInputDirChange(0, InputCmd::Move, {1, 0});  // before any step
+  EXPECT_EQ(input.GetMoveDirSimple(), Fp2());
+  input.RemoveInputCmdBlock(InputCmd::Move, source);
   EXPECT_EQ(input.GetMoveDirSimple(), Fp2(1, 0));
   input.AddInputCmdBlock(InputCmd::Move, source);
   input.OnInputDirChange(0, InputCmd::Move, {-1, 0});
