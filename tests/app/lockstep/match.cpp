@@ -106,11 +106,14 @@ void Match::Hold(const std::string& seat) { kill(clients.at(seat), SIGSTOP); }
 void Match::Release(const std::string& seat) { kill(clients.at(seat), SIGCONT); }
 
 void Match::Join() {
-  for (const auto& [seat, client] : std::exchange(clients, {})) {
-    int status = 0;
-    waitpid(client, &status, 0);
-    EXPECT_EQ(status, 0) << FileOf(seat, "log");
-  }
+  while (!clients.empty()) Join(std::string(clients.begin()->first));
+}
+
+void Match::Join(const std::string& seat) {
+  int status = 0;
+  waitpid(clients.at(seat), &status, 0);
+  clients.erase(seat);
+  EXPECT_EQ(status, 0) << FileOf(seat, "log");
 }
 
 std::map<uint32_t, std::string> Match::StatesOf(const std::string& seat) const {

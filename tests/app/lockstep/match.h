@@ -36,6 +36,7 @@ class Match {
   void Hold(const std::string& seat);      // as if it had fallen asleep
   void Release(const std::string& seat);
   void Join();                         // all have to end well
+  void Join(const std::string& seat);
 
   // The step, and what the battle was after it
   std::map<uint32_t, std::string> StatesOf(const std::string& seat) const;

@@ -10,7 +10,8 @@
 //   GO=100                          in this step it is ready for the next room
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at the end
 //   LEAVE=100                       it leaves after this step, and says nothing
-//   BACK=1                          it has been there before
+//   BACK=1                          it has been there before; when it comes too late, it writes down what it is told
+//   ASKED="mode.end(true)"          what happens in its fight once somebody has come back and asks how it stands
 //   REPLAY=FILE                     it only looks at a match that is over
 #include <chrono>
 #include <fstream>
@@ -35,6 +36,7 @@
 #include "app/root/scene_manager.h"
 #include "app/vfx/vfx_manager.h"
 #include "engine/core/format.h"
+#include "engine/core/text.h"
 #include "framework/native/host_info.h"
 #include "lock_step.pb.h"
 #include "math/support/pvp_define.h"
@@ -150,6 +152,18 @@ constexpr const char* endless = R"(
   };
 )";
 
+// In the same step for all who have been there. Then fights do end.
+constexpr const char* whenAsked = R"(
+  mode.FightReconnectData = isAwaited => {
+    const {FightReconnectData: answer} = Object.getPrototypeOf(mode);
+    if (isAwaited === '1') {
+      delete mode.end;
+      $END;
+    }
+    answer.call(mode, isAwaited);
+  };
+)";
+
 class MatchClient : public testing::Test {
  protected:
   void EnterRoom() {
@@ -168,6 +182,7 @@ class MatchClient : public testing::Test {
     if (isWatching || !clock->m_logicFunction || !BattleBase::Cur) return;
     isWatching = true;
     play.Script(endless);
+    if (const std::string end = Setting("ASKED"); !end.empty()) play.Script(Replace(whenAsked, "$END", end));
     clock->m_logicFunction = LockStepManager::LogicUpdate([this, scene = clock->m_logicFunctionRecord](Fp dt) {
       const uint32_t before = clock->m_logicFrame;
       if (isUnseen) HideActors(*BattleBase::Cur);
@@ -231,6 +246,13 @@ class MatchClient : public testing::Test {
     std::ofstream(Setting("FILES") + ".noticed") << noticedAt;
   }
 
+  // The way for another match is open then.
+  void NoteWhatIsTold() {
+    play.Until([] { return Play::TopWindow() == "Together"; });
+    std::ofstream(Setting("FILES") + ".told") << play.Script<std::string>(
+        "CS.GameObject.Find('Refusal').GetComponent(CS.Label).text");
+  }
+
   Play play;
   Ptr<LockStepManager> clock;
   std::ofstream states{Setting("FILES") + ".states"};
@@ -278,6 +300,7 @@ TEST_F(MatchClient, DISABLED_Plays) {
   Save();
   if (noticedAt != 0) play.TakeErrors();  // the one that tells it
   EXPECT_TRUE(clock->m_isGameOver || clock->m_calledReplayEnd || clock->m_logicFrame >= last) << play.log;
+  if (!Setting("BACK").empty() && clock->m_isGameOver) NoteWhatIsTold();
   if (isWatching) return;
   ADD_FAILURE() << "the fight never began: " << play.log;
 }

@@ -126,6 +126,42 @@ TEST_F(Matches, BringBackOneWhileAnotherIsLost) {
   match.ExpectEqual("3", "2");
 }
 
+// Between the last blow and the result nobody may be left behind, alone in a fight that is over.
+TEST_F(Matches, DecideForAllWhetherSomebodyIsBackInTime) {
+  struct Case {
+    const char *asked, *told;
+  };
+  constexpr const char* tooLate = "The fight has just ended. The same code leads to the next match";
+  const std::map<std::string, Case> cases = {
+      {"all have fallen", {"mode.end(false)", nullptr}},
+      {"the result is there before the answer", {"mode.end(false); mode.lastLook = 0", tooLate}},
+      {"all is won", {"mode.end(true)", tooLate}},
+  };
+  std::map<std::string, std::unique_ptr<Match>> matches;
+  for (const auto& [name, one] : cases) {
+    Match& match = *(matches[name] = std::make_unique<Match>("ScenePvpBreed", Match::Room{.seats = 3}));
+    for (const char* seat : {"1", "2", "3"}) match.Start(seat, {{"ASKED", one.asked}});
+  }
+  for (const auto& [name, match] : matches) {
+    match->WaitForStep("2", 150);
+    match->Kill("2");
+    match->Start("2", {{"BACK", "1"}});
+  }
+  for (const auto& [name, one] : cases) {
+    SCOPED_TRACE(name);
+    Match& match = *matches[name];
+    if (one.told != nullptr) {
+      match.Join("2");
+      EXPECT_EQ(ReadLines(match.FileOf("2", "told")), std::vector<std::string>{one.told});
+    } else {
+      match.WaitForStep("2", 1);
+      match.WaitForStep("2", match.LastStepOf("1") + 100);
+      match.ExpectEqual("1", "2");
+    }
+    match.ExpectEqual("1", "3");
+  }
+}
+
 TEST_F(Matches, BringBackWhoHasFallen) {
   constexpr uint32_t falls = 200, back = falls + 105;  // once they have walked in
   Match match("ScenePvpBreed", {.steps = 400});

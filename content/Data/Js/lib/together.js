@@ -23,10 +23,14 @@ const tell = (text, seconds = 3) => CS.Moxa.UI.UIManager.Instance.ShowTips(text,
 
 const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomNotExist: 'rooms.gone'};
 
-// Whoever has opened the room opens it once more.
-function lose(reason) {
+// What the player will read in the lobby. Whoever has opened the room opens it once more.
+function explain(reason) {
   if (isHost) isBack = true;
-  else loss = reason;
+  else loss ||= reason;
+}
+
+function lose(reason) {
+  explain(reason);
   leave();
 }
 
@@ -78,13 +82,13 @@ function tellDelay() {
   newest = CS.LockStepManager.Instance?.m_maxFrameNum;
 }
 
-const ends = ['QuitToLobby', 'OnReconnectFailed'];
+const ends = ['QuitToLobby', 'OnReconnectFailed', 'FightEnd'];
 
 // The mode knows best. Who reads how the match has ended isn't disturbed when its room closes.
 function onEvent(name, payload) {
   const {mode} = fight;
   if (ends.includes(name) && CS.Moxa.UI.UIManager.Instance.FindWindow('Gathering')) lose('together.closed');
-  else if (ends.includes(name) && mode?.isShared && mode.isOver && !mode.isLeft) return;
+  else if (ends.includes(name) && mode?.isShared && mode.isOver && !mode.isLeft) mode.onClosed?.();
   else if (mode?.isShared && mode[name]) mode[name](payload);
   else events[name]?.(payload);
 }
@@ -97,6 +101,7 @@ function prepare() {
 
 module.exports = {
   prepare,
+  explain,
   async learnName() {  // without services nobody has one
     if (!services.isOnline()) return;
     const {name = ''} = await services.get('GetName');

@@ -149,6 +149,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void EnterChangeScene();
   void ChangeSceneBegin();
   void ExitChangeScene();
+  void ForgetAnnouncements();  // for a stage that begins anew: whoever comes back knows of none
   void LogicFrameUpdateForChangeScene(Fp dt);
   void LogicFrameUpdateForChangeEnter(Fp dt) { LogicFrameUpdateForChangeScene(dt); }
   void SendSceneLoadEnd();

@@ -157,13 +157,13 @@ void LockStepManager::ReceiveInputCommand(uint64_t uid, const List<InputCommandD
       if (command.command == static_cast<int32_t>(CustomPVPCmd::ExLogicData)) ParseFightExData(*sender, command.exType, command.exData);
     }
   }
-  const auto actors = m_WaitFightReconnect ? nullptr : PVP::ActorManager::Instance();
+  const auto actors = PVP::ActorManager::Instance();
   const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(uid) : nullptr;
   for (const InputCommandData& command : list) {
     if (!actor) return;
     if (command.command == 0) continue;
     if (command.command == PvpDefine::EndCommandID && !m_isGameOver) return OnGameEndImpl(0);
-    if (!m_changeScene) actor->AddCommand(command);
+    if (!m_changeScene && !m_WaitFightReconnect) actor->AddCommand(command);  // the end counts for those, too, who wait
   }
 }
 

@@ -154,6 +154,11 @@ void LockStepManager::ExitChangeScene() {
   m_renderFunction = renderRecord;  // the scene may have stayed
 }
 
+void LockStepManager::ForgetAnnouncements() {
+  for (const auto& member : PvpDefine::ls_info->playerList) member->enterNextStage = member->changeSceneOver = member->hashError = false;
+  if (m_changeScene) ExitChangeScene();
+}
+
 void LockStepManager::LogicFrameUpdateForChangeScene(Fp dt) {
   ++m_logicFrame;
   FSPDebuger::EnterTrackFrame(static_cast<int32_t>(m_logicFrame));

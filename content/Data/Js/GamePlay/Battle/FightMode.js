@@ -197,8 +197,13 @@ exports.default = class FightMode {
     this.playEffect(isWon ? 'scene/won' : 'scene/lost');
     if (isWon) this.showWinner();
     if (isWon) require('lib/fight').reward();
-    this.ending = setTimeout(() => {
+    const delays = isWon ? this.team.map(hero => hero.GetStageClearDelayTimeMs()) : [];
+    this.concludeAfter(Math.max(lastLook, ...delays));
+  }
+
+  concludeAfter(milliseconds) {
+    setTimeout(() => {
       if (!this.isLeft) this.conclude();
-    }, Math.max(lastLook, isWon ? this.hero.GetStageClearDelayTimeMs() : 0));
+    }, milliseconds);
   }
 };

@@ -1,8 +1,6 @@
 const codec = require('lib/codec');
-const dialog = require('lib/dialog');
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const together = require('lib/together');
-const {translate} = require('lib/window');
 
 const endOfFight = 999;  // the command that ends it for all
 
@@ -25,8 +23,9 @@ exports.default = class TeamMode extends FightMode {
     this.rules.PreloadFinished = true;
   }
 
-  tick() {
+  tick(milliseconds) {
     if (CS.LockStepManager.Instance.m_changeScene) return;
+    if (this.isOver) this.lookOn(milliseconds);
     if (!this.isRunning) this.comeIn();
     if (!this.passage?.IsFinished()) return;
     const {onPassed} = this;
@@ -69,10 +68,22 @@ exports.default = class TeamMode extends FightMode {
     else this.rules.ChangeWatchPlayer();
   }
 
-  // Not before the last one has fallen: from then on everything stands still.
+  // By the steps of the fight: whoever comes back finds it decided for all, or for nobody.
+  concludeAfter(milliseconds) { this.lastLook = milliseconds; }
+
+  lookOn(milliseconds) {
+    this.lastLook -= milliseconds;
+    if (this.lastLook <= 0) this.conclude();
+  }
+
+  // Everything stands still from now on. Those who don't know yet how it has ended learn that it has, before this client is gone.
   conclude() {
+    if (this.isConcluded) return;
     this.isConcluded = true;
-    CS.PVP.InputManager.Instance.AddCacheCmd(endOfFight, 0, 0, 0);
+    const {InputManager} = CS.PVP;
+    InputManager.Instance.AddCacheCmd(endOfFight, 0, 0, 0);
+    InputManager.Instance.Tick(0);
+    CS.LockStepManager.Instance.OnGameEndImpl(0);  // it won't hear its own command any more
     super.conclude();
   }
 
@@ -93,9 +104,10 @@ exports.default = class TeamMode extends FightMode {
   // ---- When a state differs, or somebody comes back who has missed a part, the stage begins anew for all
 
   restart() {
-    if (this.isWon || this.isConcluded) return;  // here it is decided
+    if (this.isWon || this.isConcluded) return;
     if (this.isOver) this.takeBack();
     const clock = CS.LockStepManager.Instance;
+    clock.ForgetAnnouncements();
     this.battle.ReleaseProcess();
     this.passage = null;
     this.battle.SetBattleState(CS.BattleState.NotStart);  // its clock waits for all
@@ -110,23 +122,24 @@ exports.default = class TeamMode extends FightMode {
 
   // Whoever comes back in the last moment saves a fight that seemed lost.
   takeBack() {
-    clearTimeout(this.ending);
     this.isOver = false;
     this.freeze(false);
   }
 
   FightReset() { this.restart(); }
 
-  // Others have seen how it ended before this player was back.
+  // The last steps won't come any more.
+  onClosed() { this.conclude(); }
+
+  // The others have seen how it ended before this player was back.
   FightEnd() {
-    if (this.isOver) return;
-    this.FightIsOver();
+    together.explain('together.ended');
     this.rules.RequestQuitFight(0);
   }
 
   // One of those who have been there tells it. If nothing comes from that one, the next question is for another.
   FightReconnectData(isAwaited) {
-    if (isAwaited !== '1') return;
+    if (isAwaited !== '1' || this.isWon) return;
     const {m_reconnectPlayerId: returning, m_logicFrame: step} = CS.LockStepManager.Instance;
     const witnesses = [...CS.PvpDefine.ls_info.playerList].filter(one => one.netState === 0 && one.playerUid !== returning);
     if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
@@ -134,8 +147,8 @@ exports.default = class TeamMode extends FightMode {
     CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode({$type: type, [field]: this.place}));
   }
 
-  // When there is none, nothing is left to come back to.
-  FightIsOver() { dialog.ask(translate('together.over')); }
+  // When there is none, nothing is left to come back to. The clock leads out.
+  FightIsOver() { together.explain('together.over'); }
 
   receive(sender, code, bytes) {
     const {code: expected, type, field} = this.restore;
