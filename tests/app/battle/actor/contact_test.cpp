@@ -72,6 +72,11 @@ class ContactTest : public testing::Test {
 
   int Landed() const { return attacker.ActorBehitHistory->HitCountInAction; }
 
+  // Managers that actors have called for live as long as their scene. Without assets they would serve no other test.
+  struct Stage {
+    ~Stage() { Scene::Clear(); }
+  };
+  const Stage stage;  // first, so that it ends last
   Ref<BattleBase> battle = MakeRef<BattleBase>();
   Ref<GameActionLogic> swing = MakeRef<GameActionLogic>();
   Ref<ActionHitData> hit = MakeRef<ActionHitData>();
