@@ -3,12 +3,11 @@
 const {Sleep} = CS.WorldRoomLogicStatus;
 
 const sight = {x: 36, y: 20};  // from the hero to the edge of the widest picture, where the world ends behind him
+const earth = 4;               // that is seen below the lowest ground, behind the keys on the screen
 
-const earth = 4;  // that is seen below the lowest ground, behind the keys on the screen
-
-// To where there is something to see.
+// To the rooms that one can walk to.
 exports.boundCamera = rooms => {
-  const rects = rooms.map(room => room.GlobalRect);
+  const rects = rooms.filter(room => !CS.WorldMgrUtils.IsOutboundsRoomType(room.RoomDetailType)).map(room => room.GlobalRect);
   const left = Math.min(...rects.map(({x}) => x)), bottom = Math.min(...rects.map(({y}) => y)) - earth;
   const right = Math.max(...rects.map(rect => rect.xMax())), top = Math.max(...rects.map(rect => rect.yMax()));
   CS.CameraParamMgr.Instance.ForceSetBounds(new CS.Rect(left, bottom, right - left, top - bottom));
