@@ -66,6 +66,9 @@ TEST(Hosts, GiveOutSeats) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(again, codes) << "players keep their codes for another match";
+  PvpDefine::ls_info->Clear();
+  EXPECT_EQ(FightSvrManager::JoinByCode(manager->OwnCode), "");
+  EXPECT_EQ(PvpDefine::ls_info->seat, 1u) << "who has opened the room can leave it and come back, too";
   manager->StopFightServerByQuonn();
   EXPECT_FALSE(manager->IsFightServerOpen());
   PvpDefine::NetProtocol = "Rdp";

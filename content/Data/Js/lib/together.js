@@ -14,6 +14,7 @@ const room = () => CS.PvpDefine.ls_info;
 const leave = () => flow.enter('SceneLobby');
 let code = '';       // that was used last
 let loss = '';       // why the room to which it led was left
+let wayBack = '';    // from a fight that this player has left, and that goes on
 let isHost = false;  // of the room that was entered last
 let isBack = false;  // from a match, for another one in the same room
 let delay = '';      // of the fight, and the newest frame, as they were a second ago
@@ -114,32 +115,35 @@ module.exports = {
 
   // The codes of the other seats
   open(scene, players) {
+    const codes = [...host().HostFight(scene, players)];
     isHost = true;
-    code = '';
-    return [...host().HostFight(scene, players)];
+    code = codes.length > 0 ? host().OwnCode : '';
+    return codes;
   },
   // The same codes, once the last match has ended
   reopen: () => [...host().HostAgain()],
   close() {
     if (room().roomID) host().StopFightField(room().roomID);
     room().Clear();
+    code = '';
   },
   // Why this code leads nowhere, or an empty text
   join(text) {
     code = text;
     const refusal = CS.FightSvrManager.JoinByCode(text);
-    if (!refusal) isHost = false;
+    if (!refusal) isHost = text.trim() === host().OwnCode;
     return refusal;
   },
   get code() { return code; },
   // Back in the lobby, the way to the others is open.
   offerReturn() { if (loss || isBack) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); },
   takeLoss() {
-    const reason = loss;
-    loss = '';
+    const reason = loss || wayBack;
+    loss = wayBack = '';
     return reason;
   },
-  get hasRoom() { return isHost || code !== ''; },  // also for another match
+  showWayBack() { wayBack = 'together.wayBack'; },
+  get hasRoom() { return code !== ''; },  // also for another match
   goBack() {
     isBack = true;
     leave();
@@ -152,6 +156,7 @@ module.exports = {
   },
   countOthers: () => host().GetJoinedSeats(room().roomID).length,
   enter() {
+    wayBack = '';
     prepare();
     flow.enter(CS.FightSvrManager.MatchScene);
   },

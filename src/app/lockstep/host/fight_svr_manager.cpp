@@ -274,8 +274,9 @@ List<std::string> FightSvrManager::OpenHosted() {
   for (const fight::FighterInfo& fighter : hosted->fighter_infos()) {
     codes.push_back(MakeJoinCode(room->field_id(), hostedToken, fighter.id(), hostedScene));
   }
-  JoinByCode(codes[0]);
+  OwnCode = codes[0];
   codes.RemoveAt(0);
+  JoinByCode(OwnCode);
   return codes;
 }
 

@@ -57,6 +57,7 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   // Another match in the same room, to which the same codes lead. None yet while the last one ends.
   List<std::string> HostAgain();
   static inline std::string MatchScene;  // of the room in which this player has a seat
+  std::string OwnCode;  // of the first seat: by it this player comes back to a match that goes on
 
  protected:
   void UninitSingleton() override { StopFightServerByQuonn(); }

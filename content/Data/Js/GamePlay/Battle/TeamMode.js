@@ -99,6 +99,7 @@ exports.default = class TeamMode extends FightMode {
     const {InputManager} = CS.PVP, state = {$type: 'FightExDataGameStateSync', flag: CS.FightExDataGameStateFlag.Leave};
     InputManager.Instance.AddExDataCmd_Buffer(CS.FightExDataType.TsGameState, codec.encode(state));
     InputManager.Instance.Tick(0);  // before this client is gone
+    together.showWayBack();
   }
 
   // ---- When a state differs, or somebody comes back who has missed a part, the stage begins anew for all
