@@ -65,6 +65,13 @@ TEST_F(WaitingRoom, ShowsWhoComesMovesAndLeaves) {
   EXPECT_FALSE(Room().FindPlayer("77"));
 }
 
+TEST_F(WaitingRoom, ThrowsWhoeverStandsOnTheSpring) {
+  Gather();
+  const Ptr<PlayerObj> self = BattleBase::Cur->PlayerSelf;
+  self->SetPositionFp({4, 0});
+  play.Until([&] { return self->PositionFp().y > Fp(2); });
+}
+
 TEST_F(WaitingRoom, LeadsToTheOtherRooms) {
   Gather();
   service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 103501, "kind": 1, "room": 3}})");
