@@ -8,7 +8,7 @@ import png
 NOTHING = 0, 0, 0, 0
 
 
-def write_picture(name, width, height, parts):
+def write_picture(name, width, height, parts, picture='PartsPicture'):
     """Of a skeleton below content/Actor/Skelda, whose folder it gives. A part is (draw, left, top, width, height)."""
     def pixel(x, y):
         for draw, left, top, wide, high in parts:
@@ -18,7 +18,7 @@ def write_picture(name, width, height, parts):
 
     folder = Path(__file__).resolve().parents[2] / 'content/Actor/Skelda' / name
     folder.mkdir(parents=True, exist_ok=True)
-    png.write(folder / 'PartsPicture.png', width, height, pixel)
+    png.write(folder / f'{picture}.png', width, height, pixel)
     return folder
 
 

@@ -63,8 +63,18 @@ MOTIONS = {
 }
 
 
+def as_shadow(draw):
+    """What it splits into: one sees through it, and it has the colour of what hurts."""
+    def pixel(x, y):
+        red, green, blue, alpha = draw(x, y)
+        return red * 5 // 9 + 90, green * 5 // 9 + 60, blue * 4 // 9 + 130, alpha * 5 // 9
+    return pixel
+
+
 def main():
     folder = parts.write('Storm', WIDTH, HEIGHT, PARTS)
+    shadows = [(as_shadow(draw), *place) for draw, *place in PARTS.values()]
+    parts.write_picture('leiji_caogao', WIDTH, HEIGHT, shadows, 'leiji_caogao_shadow')
     bones = [{'name': bone, **({'parent': parent, 'x': x, 'y': y} if parent else {})} for bone, parent, x, y in BONES]
     slots = [{'name': slot, 'bone': slot, 'attachment': part} for slot, part, _, _ in SLOTS]
     skin = {'name': 'default', 'attachments': {slot: {part: {'x': x, 'y': y}} for slot, part, x, y in SLOTS}}

@@ -200,7 +200,7 @@ void ActorVisualSkelda::ChangeSkeldaTexture(const std::string& main, const std::
 
 void ActorVisualSkelda::ChangeSkeldaMainTexture(const std::string& main) {
   const Ptr<Texture> texture = SkeletonLook::LoadTextures({main}, ownTextures)[0];
-  if (const Ref<Material> material = MainMaterial()) material->SetMainTexture(Ref<Texture>(texture));
+  if (const Ref<Material> material = texture ? MainMaterial() : nullptr) material->SetMainTexture(Ref<Texture>(texture));
 }
 
 void ActorVisualSkelda::ChangeSkeldaTextureAsync(std::string main, std::string extra, std::string extra2,
