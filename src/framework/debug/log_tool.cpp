@@ -52,7 +52,8 @@ void LogTool::OnUnseenError(const std::exception_ptr& error) {
 }
 
 std::string LogTool::ProcessLog(LogLevel level, std::string_view tag, std::string_view message) {
-  return Format("[{0:HH:mm:ss}|{1}|{2}] {3}", MachineClock::now(), levelNames[static_cast<size_t>(level)], tag, message);
+  const size_t name = std::min(static_cast<size_t>(level), std::size(levelNames) - 1);  // scripts may give any
+  return Format("[{0:HH:mm:ss}|{1}|{2}] {3}", MachineClock::now(), levelNames[name], tag, message);
 }
 
 bool LogTool::ShouldLog(LogLevel level, std::string_view tag) {

@@ -48,6 +48,7 @@ const ParamSetTypeHint::ParamSetKVDesc* ParamSetTypeHint::Find(std::string_view 
 }
 
 std::string ParamSetTypeHint::RecommandEnumNames(const Type* enumTp) {
+  if (enumTp == nullptr) return {};
   std::vector<Enumerator> sorted(enumTp->enumerators.begin(), enumTp->enumerators.end());
   std::ranges::stable_sort(sorted, {}, &Enumerator::value);
   std::string selections;

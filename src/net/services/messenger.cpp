@@ -45,6 +45,7 @@ void Messenger::Dispose() {
 // ---- Sending
 
 void Messenger::SendMessage(const std::shared_ptr<ProtoMessage>& message) {
+  if (!message) throw ArgumentError("There is no message to send.");
   const std::string data = ProtoExtension::ByteString(*message);
   SendMessage(message->GetTypeName(), Bytes(data.begin(), data.end()));
 }

@@ -179,6 +179,7 @@ TEST_F(ParamSetTest, HintsTranslateSelections) {
   EXPECT_EQ(hint.Find("z"), nullptr);
   const std::string names = ParamSetTypeHint::RecommandEnumNames(&TypeOf<ParamSetTypeHint::DataType>());
   EXPECT_TRUE(names.starts_with("Int=Int;Float=Float;String=String;")) << names;
+  EXPECT_EQ(ParamSetTypeHint::RecommandEnumNames(nullptr), "");
 }
 
 }  // namespace

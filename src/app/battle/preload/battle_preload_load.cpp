@@ -180,7 +180,9 @@ Task<> BattlePreloadBatch::AppendStage(const std::string& stage, BattlePreloadSt
 
 void BattlePreloadBatch::AppendRoomList(const List<std::shared_ptr<::STExploreDungeon_RoomStatus>>& rooms) {
   List<std::string> models;
-  for (const auto& room : rooms) models.push_back(room->modelres());
+  for (const auto& room : rooms) {
+    if (room) models.push_back(room->modelres());
+  }
   Queue(LoadRooms(models));
 }
 

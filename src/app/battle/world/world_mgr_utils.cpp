@@ -85,6 +85,7 @@ std::shared_ptr<::STExploreDungeon> WorldMgrUtils::ParseSTExploreDungeon(const B
 }
 
 Bytes WorldMgrUtils::SerializeSTExploreDungeon(std::shared_ptr<::STExploreDungeon> run) {
+  if (!run) return {};
   const std::string data = ProtoExtension::ByteString(*run);
   return {data.begin(), data.end()};
 }

@@ -179,6 +179,7 @@ void PvpWaitLogic::OnLobbyRoomChangeNty(const lobby::Room& room, bool isSwitch) 
 }
 
 void PvpWaitLogic::OnNetPlayerEnter(Member member, bool isSwitch) {
+  if (!member) return;
   InfoLockstep("OnNetPlayerEnter {0}", member->id());
   const Ptr<PlayerObj> avatar = CheckMessageAvailable(member->id()) ? CreateNetPlayer(member, !isSwitch, true) : nullptr;
   if (!avatar) return;

@@ -66,6 +66,7 @@ Ptr<PlayerObj> PvpWaitLogic::CreatePlayerPvP(int32_t heroId, Fp2 position, const
 }
 
 Ptr<PlayerObj> PvpWaitLogic::CreateNetPlayer(Member member, bool isBorn, bool canInteract) {
+  if (!member) return {};
   const int32_t wanted = static_cast<int32_t>(member->avatar().id());
   const int32_t known = wanted == 0 ? heroOfStrangers : wanted;
   const bool isThere = XlsxFixedPoint::Xlsx::BaseActorAttrConfFixedPoint().Get(known) && XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().Get(known);

@@ -107,6 +107,7 @@ void Benchmarker::Prepare() {
 }
 
 int32_t Benchmarker::Run() {
+  if (floats.empty()) Prepare();
   const int64_t start = MachineClock::stopwatch();
   std::minstd_rand random(114514);
   std::uniform_int_distribution<size_t> draw(0, LEN - 2);

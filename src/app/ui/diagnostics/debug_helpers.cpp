@@ -28,6 +28,7 @@ void SceneDebuggerConfig::Slots::OnMatValueChange() {
 
 Ref<Material> SceneDebuggerConfig::GetSharedMaterial(const Type* type) {
   FSP_TRACK(961);
+  if (type == nullptr) return defaultMaterial;
   const std::string name(type->Name());
   if (const Ref<Material>* known = lut.Find(name)) return *known;
   const auto slot = std::find_if(slots.begin(), slots.end(), [&](const Slots& candidate) { return candidate.type == name; });

@@ -102,7 +102,7 @@ TEST(Preload, LoadsTheStagesOfRooms) {
   const auto batch = MakeRef<BattlePreloadBatch>();
   const auto room = std::make_shared<::STExploreDungeon_RoomStatus>();
   room->set_modelres("Stage01/101001");
-  batch->AppendRoomList({room});
+  batch->AppendRoomList({room, nullptr});
   bool isFinished = false;
   batch->DoPreloadAsync("", normalStage, [&] { isFinished = true; });
   while (!isFinished) bench.Frame();
