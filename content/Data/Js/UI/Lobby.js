@@ -81,7 +81,12 @@ exports.default = class Lobby extends Window {
     const pages = guide.GetComponentInChildren(CS.GuideUIDescPages);
     pages.LocalizationPrefix = `guide.${goal}.`;
     pages.SwitchPage(0);
-    pages.transform.Find('Page/Cancel').GetComponent(CS.ButtonAction).OnClick.add(() => pages.OnButtonNextPage());
+    const listen = (key, act) => pages.transform.Find(`Page/${key}`).GetComponent(CS.ButtonAction).OnClick.add(act);
+    listen('Cancel', () => pages.OnButtonNextPage());
+    listen('Help', () => {
+      pages.OnButtonNextPage();
+      this.explain();
+    });
     this.darkness = guide.GetComponentInChildren(CS.Moxa.UI.UIHollowMask);
     this.darkness.SetTarget(button.Find('Frame'));  // without the pointer at its corner
     this.pointed = button;

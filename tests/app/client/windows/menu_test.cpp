@@ -125,8 +125,15 @@ TEST_F(Menus, AreLeftByBack) {
   Play::Step(120);
   Press(KeyCode::Escape);
   EXPECT_EQ(Selected(), "/Result/Panel/Lobby") << "a run is not given up by one press";
+  play.Script("Object.defineProperty(require('lib/fight').mode, 'isWon', {value: true})");
   Press(KeyCode::Escape);
-  play.Reach("SceneLobby");
+  Open("Lobby");
+  const auto isShown = [&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.FindWindow('Lobby').transform.Find('Guide').GetComponentInChildren(CS.GuideUIDescPages) !== null"); };
+  EXPECT_TRUE(isShown()) << "the first victory leads to the story";
+  Play::Step(20);
+  Press(KeyCode::F1);
+  Open("Help");
+  EXPECT_FALSE(isShown());
 }
 
 TEST_F(Menus, TakeTapsAndKeysWhileTheyOpen) {
