@@ -110,6 +110,22 @@ TEST_F(Matches, LeadBackToARoomFurtherOn) {
   EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\tstage Stage01/101002\t"), std::string::npos) << "nobody goes back to the first room";
 }
 
+// Who comes back doesn't know that another one was ready to go on. So that one has to say it once more.
+TEST_F(Matches, GoOnOnlyWhenAllAreReadyAfterAReturn) {
+  constexpr uint32_t ready = 100, lost = 150, othersReady = 900, end = 1000;
+  const std::string late = std::to_string(othersReady);
+  Match match("ScenePvpBreed", {.seats = 3});
+  match.Start("1", {{"GO", std::to_string(ready)}});
+  match.Start("2");
+  match.Start("3", {{"GO", late}});
+  match.WaitForStep("2", lost);
+  match.Kill("2");
+  match.Start("2", {{"BACK", "1"}, {"GO", late}});
+  for (const char* seat : {"1", "2", "3"}) match.WaitForStep(seat, end);
+  for (const char* seat : {"2", "3"}) match.ExpectEqual("1", seat);
+  EXPECT_NE(match.StatesOf("1").rbegin()->second.find("\tstage Stage01/101001\t"), std::string::npos);
+}
+
 // Who comes back twice, the second time just when the first one of those who know the state has lost power.
 TEST_F(Matches, BringBackOneWhileAnotherIsLost) {
   constexpr uint32_t lost = 150;
@@ -163,8 +179,8 @@ TEST_F(Matches, DecideForAllWhetherSomebodyIsBackInTime) {
 }
 
 TEST_F(Matches, BringBackWhoHasFallen) {
-  constexpr uint32_t falls = 200, back = falls + 105;  // once they have walked in
-  Match match("ScenePvpBreed", {.steps = 400});
+  constexpr uint32_t falls = 300, back = falls + 105;  // once the first wave is there
+  Match match("ScenePvpBreed", {.steps = 500});
   for (const char* seat : {"1", "2"}) match.Start(seat, {{"FALL", std::to_string(falls)}});
   match.Join();
   match.ExpectEqual("1", "2");

@@ -76,7 +76,8 @@ void LockStepManager::ParseFightExData(PvpNetPlayerInfo& player, int32_t type, c
   } else if (type == ::FightExDataType_Init) {
     const uint32_t state = ReadExData<::FightExDataTypeInit>(bytes).state();
     WarnLockstep("exData {0}", state);
-    if (const Flag flag = FlagOf(state)) player.*flag = true;
+    const bool isLate = state == hasChangedScene && !m_changeScene;  // the stage has begun anew meanwhile
+    if (const Flag flag = FlagOf(state); flag != nullptr && !isLate) player.*flag = true;
   }
   if (type >= ::FightExDataType_TsBegin && type <= ::FightExDataType_TsEnd) HandToScripts(player.index, type, bytes);
 }
