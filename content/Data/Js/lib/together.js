@@ -111,6 +111,8 @@ module.exports = {
   heroes: () => actors().map(({m_playerObj}) => m_playerObj),
   // Who fights, as marks above their heroes tell it.
   players: own => actors().map(({m_playerObj: hero, m_index}) => ({hero, name: nameOf(room().playerList[m_index]), isOwn: hero === own})),
+  // Also for what the native side tells of them
+  nameHeroes() { for (const actor of actors()) actor.m_name = nameOf(room().playerList[actor.m_index]); },
   nameOfHero: hero => nameOf(room().playerList[actors().find(({m_playerObj}) => m_playerObj === hero).m_index]),
 
   // The codes of the other seats

@@ -52,6 +52,7 @@ exports.default = class ArenaMode extends FightMode {
     boundCamera([...this.battle.WorldMgr.Stages]);
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.rules.ShowBoards();
+    together.nameHeroes();
     this.showRivals();
   }
 
@@ -163,6 +164,7 @@ exports.default = class ArenaMode extends FightMode {
 
   free(hero, door) {
     this.rules.PlayerExitFromDoor(hero, door);
+    if (hero === this.hero) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('watch.free'), 3);
     showLife(hero, false);
   }
 
