@@ -52,8 +52,8 @@ class ArenaRoom(Room):
         def marker(kind, x, **members):
             return {'name': kind, 'transform': {'localPosition': [x, FLOOR, 0]}, 'components': [{'$type': kind, **members}]}
 
-        stage['children'] += [marker('BornPosition', 12), marker('ExitPosition', 41), marker('SpawnTreasurePvp', 30),
-                              *(marker('SpawnRegionPvp', x, RandCates=['small']) for x in (17, 33))]
+        stage['children'] += [marker('BornPosition', 11.5), marker('ExitPosition', 41), marker('SpawnTreasurePvp', 30),
+                              *(marker('SpawnRegionPvp', x, RandCates=['small']) for x in (22, 33))]
         if number == BOSS[0]:
             stage['children'].append(marker('SpawnRegionPvp', 16, RandCates=['big'], bornTime=BOSS[1]))
         return stage
