@@ -35,9 +35,20 @@ void SceneDestructActorMgr::Release() {
 
 Ptr<ActorBase> SceneDestructActorMgr::CreateSceneDestructActor(Ptr<SceneDestructableActorPlacement> src) {
   FSP_TRACK(349);
-  const auto actor = MakeRef<SceneDestructableActor>();
+  const Ref<SceneDestructableActor> actor = TakeBack(src);
   Begin(actor, src);
   return actor;
+}
+
+// Who visits a room again finds the same actors there: others may know their boxes.
+Ref<SceneDestructableActor> SceneDestructActorMgr::TakeBack(Ptr<SceneDestructableActorPlacement> src) {
+  for (int i = 0; i < m_DestroyedActorsRecycle.Count(); ++i) {
+    const Ref<SceneDestructableActor> actor(Cast<SceneDestructableActor>(m_DestroyedActorsRecycle[i]));
+    if (!actor || actor->SrcModel != src) continue;
+    m_DestroyedActorsRecycle.RemoveAt(i);
+    return actor;
+  }
+  return MakeRef<SceneDestructableActor>();
 }
 
 void SceneDestructActorMgr::Begin(const Ref<SceneDestructableActor>& actor, Ptr<SceneDestructableActorPlacement> src) {
@@ -72,7 +83,9 @@ void SceneDestructActorMgr::DestroyDestructActorByGroupId(int32_t groupId) {
   FSP_TRACK(352, groupId);
   for (int i = ActorList.Count(); i-- > 0;) {
     const Ptr<SceneDestructableActor> actor = Cast<SceneDestructableActor>(ActorList[i]);
-    if (actor && actor->GroupID == groupId) actor->DeactivateOnDeadEnd();
+    if (!actor || actor->GroupID != groupId || actor->ActiveState == ActorActivity::WaitDestroy) continue;
+    actor->DeactivateOnDeadEnd();
+    actor->SrcModel->gameObject().SetActive(true);  // it isn't broken: only its room is hidden
   }
   ValidatePlayers();
 }

@@ -24,6 +24,7 @@ class SceneDestructActorMgr : public Object {
   Ptr<ActorBase> FindByUniqueId(int32_t id) const;
 
  private:
+  Ref<SceneDestructableActor> TakeBack(Ptr<SceneDestructableActorPlacement> src);
   void Begin(const Ref<SceneDestructableActor>& actor, Ptr<SceneDestructableActorPlacement> src);
 };
 

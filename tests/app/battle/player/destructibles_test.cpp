@@ -1,4 +1,6 @@
+#include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/actor/hit_box.h"
 #include "app/battle/bench.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"
@@ -76,6 +78,26 @@ TEST_F(Destructibles, SomeCountHits) {
   EXPECT_TRUE(crate->gameObject().activeSelf());
   EXPECT_EQ(bench.battle->SceneDestructActorMgr->FindByUniqueId(actor->UniqueId), actor);
   EXPECT_EQ(actor->Attr->HP(), 3);
+}
+
+TEST_F(Destructibles, StandInTheirRoomWhenItIsVisitedAgain) {
+  constexpr int32_t room = 7;
+  const Ref<SceneDestructableActor> actor(Place(KillType::HideAll, 3));
+  const Ptr<BehitBox> box = actor->BehitBoxMgr->GetFirstBehitBox();
+  SceneDestructActorMgr& all = *bench.battle->SceneDestructActorMgr;
+  const auto visitAgain = [&] {
+    actor->GroupID = room;
+    all.DestroyDestructActorByGroupId(room);
+    EXPECT_FALSE(all.ActorList.Contains(actor));
+    if (crate->gameObject().activeInHierarchy()) all.CreateSceneDestructActor(crate);
+    return all.ActorList.Contains(actor);
+  };
+  Hit(*actor, 2);
+  EXPECT_TRUE(visitAgain());
+  EXPECT_EQ(actor->Attr->HP(), 3);
+  EXPECT_TRUE(box->gameObject().activeInHierarchy());
+  actor->OnHPZero(true, true, {});
+  EXPECT_FALSE(visitAgain()) << "it is broken";
 }
 
 TEST_F(Destructibles, SomeOnlyAnswer) {
