@@ -52,23 +52,26 @@ constexpr const char* caught = "zz_web_limit_move";
 // By another web or by somebody's arms. Two that pull would tear their prey about.
 bool IsHeld(PlayerObj& actor) { return actor.BuffMgr->BuffExist(caught) || actor.Grab->IsGrabbed(); }
 
+// Spiders that share leave those alone whom somebody holds, and their own kind.
+bool Shares(const ActorCall& c) { return c.p.GetI("sharesPrey") > 0; }
+
 // Heroes and monsters that a web can hold.
-Ptr<PlayerObj> PreyIn(const RaycastHit2DWarp& hit, const Ptr<ActorBase>& spider, bool onlyFoes) {
+Ptr<PlayerObj> PreyIn(const RaycastHit2DWarp& hit, const Ptr<ActorBase>& spider, bool shares) {
   const Ptr<BehitBox> box = hit.collider ? hit.collider->GetComponent<BehitBox>() : nullptr;
   const Ptr<ActorBase> owner = box ? box->Owner : nullptr;
-  if (!owner || owner == spider || owner->GetArmorType() > 0 || (onlyFoes && owner->Faction == spider->Faction)) return {};
+  if (!owner || owner == spider || owner->GetArmorType() > 0) return {};
   const Ptr<PlayerObj> prey = HasTag(owner, "InteractOnly", "NoRaycast", "Boss") ? Ptr<PlayerObj>() : AsPlayer(owner);
-  return prey && !IsHeld(*prey) ? prey : Ptr<PlayerObj>();
+  return prey && shares && (prey->Faction == spider->Faction || IsHeld(*prey)) ? Ptr<PlayerObj>() : prey;
 }
 
-Ptr<PlayerObj> FirstInRay(const Ptr<ActorBase>& spider, Fp2 way, Fp length, Fp nearest, bool onlyFoes) {
+Ptr<PlayerObj> FirstInRay(const Ptr<ActorBase>& spider, Fp2 way, Fp length, Fp nearest, bool shares) {
   std::array<RaycastHit2DWarp, 8> hits;
   const int count = PhysicsUtility::RaycastBehitBox(Center(spider), way, hits, length,
                                                     static_cast<int32_t>(LayerHelper::LayerMaskEx::BehitBox));
   Ptr<PlayerObj> prey;
   for (const RaycastHit2DWarp& hit : std::span(hits).first(static_cast<size_t>(MathFp::min(count, 8)))) {
     if (hit.distance >= nearest) continue;
-    const Ptr<PlayerObj> found = PreyIn(hit, spider, onlyFoes);
+    const Ptr<PlayerObj> found = PreyIn(hit, spider, shares);
     if (!found) continue;
     prey = found;
     nearest = hit.distance;
@@ -90,7 +93,7 @@ void CastWeb(ActorCall& c) {
   if (self->m_attachedActor) return;
   const Fp2 from = Center(c.actor), way = self->m_attachRayDir;
   const RaycastHit2DWarp wall = Probe(from, way, length, webWalls);
-  const Ptr<PlayerObj> prey = FirstInRay(c.actor, way, length, wall ? wall.distance : Fp(999999), c.p.GetI("onlyFoes") > 0);
+  const Ptr<PlayerObj> prey = FirstInRay(c.actor, way, length, wall ? wall.distance : Fp(999999), Shares(c));
   Fp2 end = wall ? wall.point : from + way * Fp2(length);
   if (prey) {
     AddBuff(prey, {caught, time, Fp::Point5, c.actor});
@@ -159,7 +162,7 @@ bool WatchPrey(ActorCall& c) {
   if (!prey) return true;
   const Fp2 from = Center(c.actor), sight = Center(prey) - from;
   const RaycastHit2DWarp wall = Probe(from, MathFp::normalizesafe(sight), MathFp::length(sight), webWalls);
-  if (wall || self->m_dragTimer > most || prey->Grab->IsGrabbed()) {
+  if (wall || self->m_dragTimer > most || (Shares(c) && prey->Grab->IsGrabbed())) {
     self->ReleaseAttachedTarget();
     c.actor->ActionMgr->ChangeAction("stand");
     return false;
