@@ -82,8 +82,8 @@ void FillSettings(ActorSettings& settings, const Ptr<ActorBase>& caster, const B
   if (caster) attr.CopyFrom(caster->Attr->OriAttr);
   if (conf.CasterHpRatio() > Fp::Zero) attr[EAttrType::MaxHp] *= conf.CasterHpRatio();
   else if (conf.FixedHp() > Fp::Zero) attr[EAttrType::MaxHp] = conf.FixedHp();
-  LayerHelper::ESortingLayer layer = LayerHelper::ESortingLayer::MidActor;
-  LayerHelper::Layers::TryParseSortingLayer(conf.SortingLayer(), layer);
+  auto layer = LayerHelper::ESortingLayer::MidActor;
+  if (!LayerHelper::Layers::TryParseSortingLayer(conf.SortingLayer(), layer)) layer = LayerHelper::ESortingLayer::MidActor;
   settings.RenderLayer = static_cast<int32_t>(layer);
   settings.RenderOrder = conf.SortingOrder();
 }

@@ -75,7 +75,6 @@ Ptr<ActorPreviewData> ActorPreviewData::CopyFrom(const HeroConfigRow& row) {
 Ptr<ActorPreviewData> ActorPreviewData::CopyFrom(const BulletConfigRow& row) {
   TakeLook(row.LogicRes(), row.Scale(), row.Id());
   Skin = row.Skin();
-  Layer = ESortingLayer::Default;
   LayerHelper::Layers::TryParseSortingLayer(row.SortingLayer(), Layer);
   SkeldaFlipX = false;
   return this;

@@ -43,6 +43,7 @@ TEST_F(Bullets, FollowTheDataOfTheirAction) {
   EXPECT_NEAR(static_cast<double>(bullet->PositionFp().x), -2, 0.2);
   EXPECT_GT(bullet->GetDir2().y, Fp::Point98);
   EXPECT_TRUE(bullet->ActorBlackList->HitBlackList.Contains(hero));
+  EXPECT_EQ(bullet->ActorSettings->RenderLayer, hero->ActorSettings->RenderLayer);  // its row names no layer
   EXPECT_EQ(bullets.GetBulletsByCasterAndActionGroupAndTag(hero, "", "spark").Count(), 1);
   EXPECT_EQ(factionAfter(AddRoleFactionChange::Default), hero->Faction);
   EXPECT_EQ(factionAfter(AddRoleFactionChange::Invert), static_cast<int32_t>(ActorFaction::Monster));
