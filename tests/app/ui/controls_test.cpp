@@ -1,3 +1,5 @@
+#include "app/ui/groups/input_action.h"
+#include "app/ui/groups/input_group.h"
 #include "app/ui/widgets/buttons.h"
 #include "app/ui/widgets/flexible_viewport.h"
 #include "app/ui/widgets/pinch_handlers.h"
@@ -108,6 +110,55 @@ TEST(Switchers, StepBetweenBounds) {
   EXPECT_EQ(after(1), 0);
   steps->AddListener([] { return false; });
   EXPECT_EQ(after(1), 0);
+}
+
+// Held, it repeats: first after a while, then quickly. Its way back doesn't count.
+TEST(Switchers, MoveASliderWithAStick) {
+  UIBench bench;
+  bench.canvas->AddComponent<InputGroupRoot>();
+  const auto control = MakeControl(bench, "SliderSwitcherMobile", R"(, m_slider: "@Volume", m_axisAction: "@Stick", firstSlideInterval: 0.5, slideInterval: 0.1)",
+                                   R"({name: "Volume", transform: {$type: "RectTransform"}, components: [{$type: "Slider", maxValue: 100, wholeNumbers: true, value: 50}]},
+                                      {name: "Stick", components: [{$type: "InputGroup"}, {$type: "Axis2DAction"}]})")
+                           ->GetComponent<SliderSwitcherMobile>();
+  bench.Step();
+  EXPECT_FALSE(control->m_axisAction->gameObject().activeSelf());
+  EventSystem::Execute(&control->gameObject(), UIEventKind::Submit, *MakeRef<UIEvent>());
+  EXPECT_TRUE(control->Activate() && control->m_axisAction->gameObject().activeSelf());
+  const auto valueAfter = [&](float stick, float seconds) {
+    control->m_axisAction->OnChange.Raise(Vector2(stick, 0));
+    bench.Step(static_cast<int>(seconds / FrameTime::fixedDeltaTime));
+    return control->m_slider->value();
+  };
+  EXPECT_EQ(valueAfter(0.05f, 0.2f), 50);
+  EXPECT_EQ(valueAfter(0.8f, 0.4f), 51);
+  EXPECT_EQ(valueAfter(0.9f, 0.35f), 54);
+  EXPECT_EQ(valueAfter(0.5f, 0), 54);
+  EXPECT_EQ(valueAfter(0, 1), 54);
+  EXPECT_EQ(valueAfter(-1, 0.1f), 53);
+}
+
+TEST(Switchers, ChooseAmongToggles) {
+  UIBench bench;
+  const auto tab = [](const std::string& name) {
+    return "{name: \"" + name + R"(", transform: {$type: "RectTransform"}, components: [{$type: "Toggle", isOn: false, group: "@Control"}]})";
+  };
+  const auto control = bench.MakeUI(R"({name: "Control", transform: {$type: "RectTransform"}, components: [
+    {$type: "ToggleGroup", allowSwitchOff: true}, {$type: "ToggleGroupSwitcher", m_toggleGroupRoot: "@Control"}], children: [)" +
+                                    tab("A") + "," + tab("B") + "," + tab("C") + "]}")->GetComponent<ToggleGroupSwitcher>();
+  bench.Step();
+  const auto chosenAfter = [&](MoveDirection direction) {
+    control->OnMove(*MakeRef<MoveEvent>(direction));
+    std::string chosen;
+    for (const auto& toggle : control->GetComponentsInChildren<Toggle>()) {
+      if (toggle->isOn()) chosen += toggle->gameObject().name();
+    }
+    return chosen;
+  };
+  EXPECT_EQ(chosenAfter(MoveDirection::Up), "");
+  EXPECT_EQ(chosenAfter(MoveDirection::Left), "A") << "the first when there was none";
+  EXPECT_EQ(chosenAfter(MoveDirection::Left), "C");
+  control->m_reverse = true;
+  EXPECT_EQ(chosenAfter(MoveDirection::Left), "A");
 }
 
 TEST(PageIndicators, ShowADotForEachPage) {

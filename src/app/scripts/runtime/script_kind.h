@@ -18,7 +18,7 @@ using Step = std::function<bool(ActorJs_base&)>;
 //
 // and a class without members in a header of actors/.
 struct ScriptKind {
-  // Ids of traced calls: its functions, and the four turns
+  // Ids of traced calls. That of `map` is only kept: functions are put together once, before any fight.
   struct Trace {
     int map = 0, born = 0, ready = 0, dead = 0, gone = 0;
   };
