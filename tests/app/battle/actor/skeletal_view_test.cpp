@@ -102,6 +102,15 @@ TEST_F(SkeletalView, ABoneFollowsNoFasterThanItMay) {
   EXPECT_NE(battle.TakeErrors().find("tail"), std::string::npos);
 }
 
+TEST_F(SkeletalView, KeepsItsPictureWhenTheOtherOneIsMissing) {
+  const auto own = MakeRef<Material>("Shader/Actor");
+  const Ref<Texture> picture(Texture2D::BlackTexture());
+  own->SetMainTexture(picture);
+  view->SkeletonAnim->customMaterials = {{own, own}};
+  view->ChangeSkeldaMainTexture("nobody/nothing");
+  EXPECT_EQ(own->mainTexture(), picture);
+}
+
 TEST_F(SkeletalView, EffectsStandBetweenItsParts) {
   struct Follower : Component, ActorVisualSkelda::ILayerFollower {
     void SetLayer(int32_t, int32_t order) override { seen = order; }
