@@ -86,11 +86,12 @@ void Follow::Copy(FollowType when) {
 }
 
 void Follow::CopyScale() {
-  m_lastScale = m_target->lossyScale();
+  const Vector3 whole = m_target->lossyScale();
   const Ptr<Transform> parent = transform().parent();
   const Vector3 outer = parent ? parent->lossyScale() : Vector3(1, 1, 1);
-  if (outer.x == 0 || outer.y == 0) return;
-  transform().SetLocalScale({m_lastScale.x / outer.x, m_lastScale.y / outer.y, 1});
+  if (outer.x == 0 || outer.y == 0) return;  // until the parent is seen
+  m_lastScale = {whole.x / outer.x, whole.y / outer.y, 1};
+  transform().SetLocalScale(m_lastScale);
 }
 
 void Follow::CopySize() {

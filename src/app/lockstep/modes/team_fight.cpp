@@ -64,14 +64,13 @@ void TeamFight::InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>& p
 void TeamFight::CreateAllPlayer() {
   BattleBase::Cur->m_ActorUniqueIdGen = firstActorId;  // all clients number them alike
   for (size_t i = 0; i < m_playerList.size(); ++i) CreateMember(static_cast<int32_t>(i), *m_playerList[i]);
-  const List<Ptr<PlayerObj>> heroes = Actors();
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
   const bool isAwaited = clock && clock->m_fightReconnectData;  // by somebody who doesn't know yet how the others stand
-  for (size_t i = 0; i < heroes.size() && i < m_playerList.size(); ++i) {
-    WarnLockstep("玩家{0} 血量 = {1}", i + 1, static_cast<float>(heroes[i]->Attr->HP()));
-    ShowHealthAbove(*heroes[i]);
-    heroes[i]->netState = m_playerList[i]->netState;
-    if (heroes[i]->netState != 0 || (isAwaited && heroes[i] != BattleBase::Cur->PlayerSelf)) Hide(*heroes[i]);
+  int number = 0;
+  for (const Ptr<PlayerObj>& hero : Actors()) {
+    WarnLockstep("玩家{0} 血量 = {1}", ++number, static_cast<float>(hero->Attr->HP()));
+    ShowHealthAbove(*hero);
+    if (hero->netState != 0 || (isAwaited && hero != BattleBase::Cur->PlayerSelf)) Hide(*hero);
   }
   LetCameraFollow(BattleBase::Cur->PlayerSelf, true);
   TellScripts("FesActorPotentialChanged");
@@ -95,6 +94,7 @@ void TeamFight::CreateMember(int32_t index, const PvpNetPlayerInfo& member) {
   hero->Faction = static_cast<int32_t>(ActorFaction::Player);
   InstallPVPActor(index, member.GetPlayerName(), member.playerUid, hero);
   hero->netIndex = member.index;
+  hero->netState = member.netState;
   PrepareHero(*hero);
   Place(*hero, GetBornPosition(index), 1);
   InitSkills(*hero);

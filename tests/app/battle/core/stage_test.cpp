@@ -3,6 +3,7 @@
 #include "app/battle/level_script/trigger_region.h"
 #include "app/battle/map/battle_time_animation.h"
 #include "app/battle/map/fixed_twins.h"
+#include "app/battle/map/follow.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/map/map_data.h"
 #include "app/battle/map/map_mgr.h"
@@ -309,6 +310,21 @@ TEST(Elements, MoveToNamedPlacesOnTheClockOfTheBattle) {
   EXPECT_EQ(lift->PlayAnimation("down", MapElementAnimationMode::Immediate, 0), Fp::Zero);
   EXPECT_FLOAT_EQ(height(), 0);
   EXPECT_FALSE(tween->enabled());
+}
+
+TEST(Followers, AreAsLargeAsTheirTargetOnceTheirParentIsSeen) {
+  BattleBench bench;
+  Transform& parent = GameObject::Create("Popup")->transform();
+  Transform& target = GameObject::Create("Target")->transform();
+  parent.SetLocalScale({0, 0, 0});
+  target.SetLocalScale({3, 3, 3});
+  const Ptr<Follow> follower = GameObject::Create("Follower", &parent)->AddComponent<Follow>();
+  follower->Scale = FollowType::Keep;
+  follower->SetTarget(&target);
+  bench.Frame();
+  parent.SetLocalScale({2, 2, 2});
+  bench.Frame();
+  EXPECT_EQ(follower->transform().lossyScale().XY(), Vector2(3, 3));
 }
 
 TEST(Elements, LiftsGoBetweenTwoStops) {
