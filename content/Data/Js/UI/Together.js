@@ -45,11 +45,12 @@ exports.default = class Together extends Window {
     this.codes = [];
     this.field.text = together.code;
     this.setText('Panel/Ask/Refusal', '');
-    const opensRoom = together.takeReturn(), news = together.takeLoss() || (opensRoom === false ? 'together.sameCode' : '');
+    const opensRoom = together.takeReturn(), loss = together.takeLoss(), news = loss || (opensRoom === false ? 'together.sameCode' : '');
     this.group.m_defaultSelectable = news ? this.find('Panel/Ask/Join').GetComponent(CS.Button) : null;
     super.open();
     this.isOpening = opensRoom === true;
     if (news) this.setText('Panel/Ask/Refusal', translate(news));
+    if (opensRoom && loss) this.tell(loss);  // the question gives way to the codes
   }
 
   showTexts() {

@@ -26,12 +26,12 @@ const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomN
 
 // What the player will read in the lobby. Whoever has opened the room opens it once more.
 function explain(reason) {
-  if (isHost) isBack = true;
-  else loss ||= reason;
+  isBack ||= isHost;
+  loss ||= reason;
 }
 
 function lose(reason) {
-  explain(reason);
+  explain(isHost ? '' : reason);
   leave();
 }
 
