@@ -31,6 +31,7 @@ Task<> SonavoxAudioManager::InitAsync() {
   self->LoadCollection();
   if (self->BgmControl) self->BgmControl->Init();
   self->ApplyAudioSettings();
+  self->AudioSettings->OnReplaced.Add({self.Get(), &SonavoxAudioManager::ApplyAudioSettings});
   Native::NativeInterface::External_CheckVolume();
   for (const std::string& name : self->DefaultCueSheets) self->LoadCueSheet(name);
   self->Init();

@@ -33,10 +33,7 @@ void SonavoxAudioManager::ApplyAudioSettings() {
   for (const auto& entry : selectorList) SetSelectorLabel(entry.Label, true, false);
 }
 
-void SonavoxAudioManager::RestoreAudioSettings() {
-  AudioSettings->Restore();
-  ApplyAudioSettings();
-}
+void SonavoxAudioManager::RestoreAudioSettings() { AudioSettings->Restore(); }
 
 void SonavoxAudioManager::SetVolume(const std::string& category, float value) {
   AudioSettings->SetVolume(category, value);

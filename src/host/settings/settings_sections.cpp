@@ -135,12 +135,14 @@ std::string AudioSettings::GetSelectorLabel(const std::string& selector) const {
 }
 
 void AudioSettings::Init() {
-  if (!std::exchange(NeedAutoDetect, false)) return;
-  const std::string language = DetectVoice();
-  for (VoiceEntry& voice : VoiceList) {
-    voice.Language = language;
-    SetVolume(voice.Category, 1);
+  if (std::exchange(NeedAutoDetect, false)) {
+    const std::string language = DetectVoice();
+    for (VoiceEntry& voice : VoiceList) {
+      voice.Language = language;
+      SetVolume(voice.Category, 1);
+    }
   }
+  OnReplaced.Raise();
 }
 
 void AudioSettings::tryFixMobileSettings() {

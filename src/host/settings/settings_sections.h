@@ -219,6 +219,8 @@ class AudioSettings : public SettingsBase {
   std::vector<SelectorEntry> SelectorList;
   bool NeedAutoDetect = false;  // voices then take the language of the game, once
 
+  Event<> OnReplaced;  // by the defaults, or by those of another player
+
   void SetVolume(const std::string& category, float value);
   float GetVolume(const std::string& category) const;  // 0 without an entry
   void SetVoice(const std::string& category, const std::string& language);

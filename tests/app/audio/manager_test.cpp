@@ -202,6 +202,16 @@ TEST_F(SoundWorld, VolumesAreKeptBetweenNothingAndAll) {
   EXPECT_EQ(engine.CategoryVolume("BGM"), 1);
 }
 
+TEST_F(SoundWorld, AnotherPlayerHearsTheirOwnVolume) {
+  Start(R"(, AudioSettings: {VolumeList: [{Category: 'SFX', Volume: 0.5}]})");
+  const auto theirs = MakeRef<AudioSettings>();
+  theirs->VolumeList = {{"SFX", 0.25f}};
+  audio->AudioSettings->Update(theirs);
+  EXPECT_EQ(engine.CategoryVolume("SFX"), 0.25f);
+  audio->RestoreAudioSettings();
+  EXPECT_EQ(engine.CategoryVolume("SFX"), 0.5f);
+}
+
 TEST_F(SoundWorld, PresetsSetMuchAtOnce) {
   Author("Audio/project.json", R"({"Selectors": [{"Name": "voice_type", "Labels": ["on", "off"]}]})");
   Start(R"(, AudioSettings: {VolumeList: [{Category: 'VOICE'}, {Category: 'SFX'}], VoiceList: [{Category: 'VOICE', Language: 'enu'}]})");
