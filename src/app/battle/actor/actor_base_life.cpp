@@ -40,6 +40,7 @@ void ActorBase::InitPubComponents() {
   FSP_TRACK(150);
   refreshVisualTransformScale();
   if (!Attr) Attr = MakeOwn<ActorAttrMgr>(this);
+  Attr->ActorResistance = {};  // of the last life: it would keep this one from turning
   Attr->SetHPToMax();
   if (!BehitBoxMgr) BehitBoxMgr = MakeOwn<ActorBehitBoxMgr>(this);
   if (!ColliderBoxMgr) ColliderBoxMgr = MakeOwn<ActorActionColliderMgr>(this);

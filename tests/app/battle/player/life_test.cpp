@@ -122,6 +122,21 @@ TEST_F(PlayerLife, ABodyForgetsWhoItWas) {
   EXPECT_TRUE(next->m_FinishedBornAction);
 }
 
+TEST_F(PlayerLife, ABodyThatNeverTurnsFacesAnewInItsNextLife) {
+  const auto spawn = [&](Fp dir) {
+    constexpr int32_t chest = 900003;
+    return BattleUtils::SpawnMonster(chest, {3, Fp::Point05}, dir, 0, nullptr, nullptr, MakeRef<ParamSet>(), "", "", true);
+  };
+  const Ptr<PlayerObj> first = spawn(-1);
+  first->SetDirFp(1);
+  EXPECT_EQ(first->DirFp(), Fp(-1));
+  first->DeactivateOnDeadEnd();
+  bench.Frame(5);
+  const Ptr<PlayerObj> second = spawn(1);
+  ASSERT_EQ(second, first);
+  EXPECT_EQ(second->DirFp(), Fp(1));
+}
+
 TEST_F(PlayerLife, EndsOfGrabsSetFree) {
   const Ptr<PlayerObj> other = bench.Monster(6);
   const auto hold = [](const Ptr<PlayerObj>& who, const Ptr<PlayerObj>& whom) {
