@@ -3,6 +3,7 @@
 #include "app/render/pipeline_bench.h"
 #include "engine/core/data_reader.h"
 #include "engine/core/data_writer.h"
+#include "host/settings/settings_manager.h"
 
 namespace zarn {
 namespace {
@@ -98,6 +99,20 @@ TEST_F(Margins, AreThereOnWideScreensOnly) {
   manager->SetDeviceLayoutPortionX(-0.2f);
   EXPECT_EQ(manager->DeviceLayoutPortionX(), 0);
   EXPECT_EQ(told, (std::vector<int32_t>{-1, -1, 238, 0}));
+}
+
+TEST_F(Margins, OutliveANarrowWindow) {
+  const auto settings = GameObject::Create("Settings")->AddComponent<SettingsManager>();
+  settings->MiscSettings->SetDeviceLayoutMarginPortionX(0.5f);
+  SetScreen(1280, 1024);
+  const Task<> started = manager->InitAsync();
+  bench.TakeErrors();  // of its script: none runs here
+  for (const auto& [width, margin] : {std::pair(2400, 119), {1280, 0}, {2600, 169}}) {
+    SetScreen(width, 1080);
+    MainLoop::Step(0.1);
+    EXPECT_EQ(manager->DeviceLayout() ? manager->DeviceLayout()->marginLeft : 0, margin) << width;
+    EXPECT_EQ(settings->MiscSettings->DeviceLayoutMarginPortionX(), 0.5f) << width;
+  }
 }
 
 TEST_F(Margins, TheClockOfShadersStartsAgain) {

@@ -38,6 +38,11 @@ int32_t MarginOf(float portion) {
   return TruncToInt32(static_cast<double>(std::clamp(portion, 0.0f, 1.0f) * RenderManager::MaxMarginPortionX() * width));
 }
 
+float StoredPortion() {
+  const auto settings = SettingsManager::Instance();
+  return settings ? settings->MiscSettings->DeviceLayoutMarginPortionX() : 0;
+}
+
 Layout ToLayout(DeviceLayoutRow row) {
   if (!row) return nullptr;
   Layout layout = MakeRef<zarn::DeviceLayout>();
@@ -73,12 +78,9 @@ Task<> RenderManager::InitAsync() {
   if (!self) co_return;
   if (const auto pipeline = Pipeline()) ApplySettings(pipeline->Settings);
   m_prevResolution = ZarnRenderAsset::GetMainGameViewSize();
-  m_prevLayoutPortionX = DeviceLayoutPortionX();
-  // The margins keep their part of the width.
-  OnScreenAspectRatioChange.Add({this, [this](float) {
-    SetDeviceLayoutPortionX(m_prevLayoutPortionX);
-    m_prevLayoutPortionX = DeviceLayoutPortionX();
-  }});
+  // The margins keep their part of the width. A narrow window has none, but they are there again in a wide one.
+  m_prevLayoutPortionX = MaxMarginPortionX() > 0 ? DeviceLayoutPortionX() : StoredPortion();
+  OnScreenAspectRatioChange.Add({this, [this](float) { SetDeviceLayoutPortionX(m_prevLayoutPortionX); }});
   Init();
 }
 
@@ -134,8 +136,7 @@ Layout RenderManager::GetDeviceLayoutByPortionX(float portion) {
 }
 
 Layout RenderManager::GetDeviceLayoutFromCache() {
-  const auto settings = SettingsManager::Instance();
-  return settings ? GetDeviceLayoutByPortionX(settings->MiscSettings->DeviceLayoutMarginPortionX()) : nullptr;
+  return SettingsManager::Instance() ? GetDeviceLayoutByPortionX(StoredPortion()) : nullptr;
 }
 
 std::string RenderManager::GetDeviceMode() { return Moxa::Native::NativeInterface::External_GetModel(); }
