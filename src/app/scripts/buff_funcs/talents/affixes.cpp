@@ -134,7 +134,7 @@ void AddTalentsAffixes(BuffFuncs& f) {
   f["End_80621"] = [](BuffCall& c) {
     if (c.player->Attr->HP() > Fp::Zero) return;
     const Ptr<BulletObj> blast = Shoot(c.actor, {800000, "dead_boom", {}, {1, 0}, c.Str()});
-    blast->ChangeFaction(static_cast<int32_t>(ActorFaction::Monster));
+    if (blast) blast->ChangeFaction(static_cast<int32_t>(ActorFaction::Monster));
   };
   f["Delay_80671"] = [](BuffCall& c) { AddBuff(c.actor, {"80671_effect", c.Dur(), 1, c.root}); };
   f["End_80671"] = [](BuffCall& c) {
