@@ -176,7 +176,7 @@ void ActorBase::SetNearDeath(bool val) {
   nearDeathTime = 0;
   bePickTime = PvpDefine::ReviveTime;
 
-  const Ptr<PlayerObj> self = BattleBase::Cur ? BattleBase::Cur->GetPlayerSelf() : nullptr;
+  const Ptr<PlayerObj> self = BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr;
   if (!self || self->Faction != Faction) return;
   const bool offersRevive = self != this || self->SelfReviveCount > 0;
   LogTool::LogWarning("GamePlay", Format("{0} SelfReviveCount = {1}", offersRevive, SelfReviveCount));
