@@ -59,6 +59,48 @@ TEST(StatusPanels, FollowHitPointsAndTheirMaximum) {
   DataBinding::ResetHooks();
 }
 
+TEST(StatusPanels, ShowWhatIsLockedAndLeftOnTouchScreens) {
+  BattleBench battle;
+  Moxa::Core::DataBinding::SetData = [](std::string, Any) {};
+  const auto hero = battle.Hero(0);
+  const auto panel = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerStatusTouchV2",
+      TextHP: "@Text", TextHPFormat: "{0} {3}%", ImageHPTiled: "@Tiles", ImageHPBGTiled: "@Ground", ImageLockedHp: "@Locked",
+      HealthFlasksRoot: "@Flasks", RebornList: "@Lives", RebornText: "@Left"}], children: [
+    {name: "Text", transform: {$type: "RectTransform"}, components: [{$type: "Text"}]},
+    {name: "Left", transform: {$type: "RectTransform"}, components: [{$type: "Text"}]},
+    {name: "Ground", transform: {$type: "RectTransform", sizeDelta: [400, 20]}, components: [{$type: "Image"}]},
+    {name: "Tiles", transform: {$type: "RectTransform"}, components: [{$type: "Image"}]},
+    {name: "Locked", transform: {$type: "RectTransform"}, components: [{$type: "Image"}]},
+    {name: "Lives", children: [{name: "Life"}]},
+    {name: "Flasks", children: [{name: "1"}, {name: "2"}, {name: "3"}, {name: "4"}, {name: "5"}, {name: "6"}]}]})");
+  const Ptr<Transform> left = panel->transform().Find("Left");
+  const auto shown = [&](const char* name) {
+    const Ptr<Transform> icons = panel->transform().Find(name);
+    int count = 0;
+    for (int i = 0; i < icons->childCount(); ++i) count += icons->GetChild(i)->gameObject().activeSelf();
+    return count;
+  };
+  ActorAttrMgr& attr = *hero->Attr;
+  attr.FinalAttr[EAttrType::HpRateLockTotal] = Fp(0.25);
+  attr.FinalAttr.HpMaxBeforeBattle = attr.MaxHp();
+  panel->GetComponent<BattleUIPlayerStatusTouchV2>()->ShowPlayer(hero);
+  for (const int lives : {3, 7}) {
+    attr.SetExtraRebornCount(lives - attr.RebornMax());
+    battle.Frame();
+    EXPECT_EQ(shown("Lives"), lives == 3 ? 3 : 1);
+    EXPECT_EQ(left->gameObject().activeSelf(), lives == 7);
+  }
+  EXPECT_EQ(left->GetComponent<Label>()->text(), "7");
+  EXPECT_EQ(shown("Flasks"), attr.HealthFlaskRemainCount());
+  EXPECT_NEAR(WidthIn(panel, "Ground"), 500, 0.1f);
+  EXPECT_NEAR(WidthIn(panel, "Tiles"), 400, 0.1f);
+  EXPECT_NEAR(WidthIn(panel, "Locked"), 100, 0.1f);
+  attr.SetHP(Fp(0.3));
+  battle.Frame();
+  EXPECT_EQ(TextIn(panel), "1 1%") << "who lives has at least one";
+  Moxa::Core::DataBinding::ResetHooks();
+}
+
 TEST(SkillButtons, TellWhatCanBeUsed) {
   BattleBench battle;
   const auto hero = battle.Hero(0);

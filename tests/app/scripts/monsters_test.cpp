@@ -37,6 +37,8 @@ TEST(Monsters, AnswerHits) {
     destroy_002.FrontBehit checkDam:true | hurt=0 -> damage 0
     mi.SetCounterAttackTarget | hurt=40 -> damage 40
     mi.ChangeActionandVictimActionByGroundorAir action:'attack1' | hit=40 -> damage 40
+    mi.BlockBehitAndChangeAction actionName:'attack1' | hurt=40 | as slash -> hero: does attack1; damage 40
+    mi.BlockBehitAndChangeAction actionName:'attack1' | hurt=40 | as slash | foe+3006=5 -> damage 40
     mibullet1.MiCreate4D | target -> hero: mi_D_cd 999 s; new 50340102 at 0,0.05
     mi.IsEnemyTargetNear threshold:1 | target -> false
     mi.IsEnemyTargetNear threshold:2 | target -> nothing
