@@ -101,7 +101,8 @@ bool StartSquat(ActionMgr& mgr) {
   FSP_TRACK(441, mgr.SkipPlatformContinuityCheck);
   Fp2 direction;
   if (IsMoveLocked(*mgr.Owner) || !GetDirection(*mgr.Owner, direction) || direction.y > SquatDirection) return false;
-  return mgr.ChangeAction(mgr.DefaultSquatAction);
+  const bool canSquat = mgr.m_ActionGroup && mgr.m_ActionGroup->FindAction(mgr.DefaultSquatAction);  // who flies can't
+  return canSquat && mgr.ChangeAction(mgr.DefaultSquatAction);
 }
 
 void StartFall(ActionMgr& mgr) {
