@@ -259,6 +259,12 @@ def battle():
         noise(260, 0.5, attack=1, release=250, cut=3400),
         tone(110, pitchEnd=30, ms=340, attack=1, release=310, volume=0.55),
         tone(1400, pitchEnd=420, ms=120, attack=1, release=110, shape="Triangle", volume=0.16)], variants=SMALL, **near)
+    sheet.cue("sfx_tide", [noise(2600, 0.3, attack=1100, release=1300, cut=700), noise(1900, 0.1, at=700, attack=700, release=1100, cut=2600, side=0.3),
+                           tone(58, pitchEnd=74, ms=1800, attack=700, release=1000, volume=0.3)])
+    sheet.cue("sfx_downfall", [
+        noise(1500, 0.5, attack=1, release=1450, cut=1200), noise(260, 0.4, attack=1, release=250, cut=4200),
+        tone(96, pitchEnd=26, ms=1300, attack=1, release=1250, volume=0.6),
+        *(tone(hertz(note), at=500 + i * 140, ms=1300, attack=120, release=1100, volume=0.08) for i, note in enumerate(("D4", "A4", "D5", "F5")))])
     sheet.write()
 
 

@@ -34,9 +34,10 @@ function tap(window, path) {
   console.log(`Tap: ${window}/${path}`);
 }
 
-// Which way the nearest enemy is, 0 when a blow would reach it; then the way on, if one is open.
+// Which way the nearest enemy is, 0 when a blow would reach it; then to what was left behind, and the way on, if one is open.
 function findEnemy() {
-  const {hero, monsters, way, wayOut = way ? 1 : 0} = require('lib/fight').mode ?? {};
+  const {hero, monsters, oil, way, wayOut = way ? 1 : 0} = require('lib/fight').mode ?? {};
+  if (hero && oil && monsters.length === 0) return Math.sign(oil.transform.position.x - hero.Position.x);
   if (!hero || monsters.length === 0) return wayOut;
   const {x, y} = hero.Position;
   const distance = monsters.map(({Position: at}) => ({x: at.x - x, all: Math.abs(at.x - x) + Math.abs(at.y - y)}))

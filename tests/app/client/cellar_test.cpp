@@ -14,6 +14,9 @@ class Cellar : public testing::Test {
     Begin();
     play.Until([&] { return play.Script<bool>("Boolean(mode.boss)"); });
     play.Script("hit(mode.boss)");
+    play.Until([&] { return play.Script<bool>("Boolean(mode.oil)"); });
+    play.Script("go(mode.grave, 0.1)");
+    play.Tap("Oils", "Panel/First");
     play.Tap("Result", "Panel/Again");
     play.Until([] { return Play::TopWindow() != "Result"; });
     Begin();
@@ -24,7 +27,7 @@ class Cellar : public testing::Test {
     play.Script("mode = fight.mode;"
                 "hit = actor => CS.BattleUtils.ActorDirectDamage(null, actor, CS.BattleUtils.GetFpForTS(9999), 0);"
                 "go = (x, y) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y); };"
-                "oils = () => [...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length");
+                "oils = () => [...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].reduce((sum, {Quality}) => sum + Quality, 0)");
   }
 
   Play play;
@@ -34,12 +37,16 @@ TEST_F(Cellar, BelongsToTheStrangerAndHoldsHisTreasures) {
   EXPECT_TRUE(play.Script<bool>("mode.hero.BaseID === 103801 && require('lib/heroes').isOpen(103801)"));
   const auto mostHealth = [&] { return play.Script<float>("CS.PvpDefine.GetFloatSafe(mode.hero.Attr.MaxHp)"); };
   const float before = mostHealth();
+  int oils = play.Script<int>("oils()");
+  EXPECT_EQ(oils, 1) << "the storm's";
+  const auto hasMore = [&] { return play.Script<int>("oils()") > oils; };
   play.Script("go(5, 0.1)");
   play.Until([&] { return mostHealth() > before; });
   play.Script("go(17, 3.9)");
-  play.Until([&] { return play.Script<int>("oils()") == 1; });
+  play.Until(hasMore);
+  oils = play.Script<int>("oils()");
   play.Script("go(33, 0.1)");
-  play.Until([&] { return play.Script<int>("oils()") == 2; });
+  play.Until(hasMore);
   play.Until([&] {
     play.Script("go(38, 0.1); mode.monsters.forEach(hit); mode.lit.forEach(lamp => mode.putOut(lamp))");
     return Play::TopWindow() == "Plot";

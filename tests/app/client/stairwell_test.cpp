@@ -103,6 +103,9 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
   EXPECT_FALSE(play.Script<bool>("mode.isOver ?? false"));
   Go(30, 0);
   play.Script("hit(mode.monsters.find(monster => monster.BaseID === 900008))");
+  play.Until([&] { return play.Script<bool>("Boolean(mode.oil)"); });
+  play.Script("go(mode.grave, 0)");
+  play.Tap("Oils", "Panel/First");
   Go(47, 0);
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));
@@ -113,6 +116,20 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
   play.Until([] { return Play::TopWindow() == "Fight"; });
   Meet();
   EXPECT_GE(play.Script<int>("seen()"), seen);
+}
+
+TEST_F(Stairwell, IsFlooded) {
+  play.Script("fight = require('lib/fight'); fight.goOnWith({where: 'landing', oils: [], isWarmed: true}); require('lib/flow').enter('SceneFight')");
+  play.Until([&] { return play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.water)"); });
+  play.Script("mode = fight.mode");
+  EXPECT_EQ(play.Script<float>("CS.PvpDefine.GetFloatSafe(mode.hero.Attr.MaxHp)"), 130) << "the ferrywoman's lamp has warmed him";
+  const auto isCold = [&] { return play.Script<bool>("mode.hero.BuffMgr.BuffExist('tide')"); };
+  Go(-4, 0);
+  EXPECT_FALSE(isCold());
+  play.Until(isCold);
+  play.Script("go(-4, 1.8)");
+  play.Until([&] { return !isCold(); });
+  EXPECT_GT(play.Script<float>("mode.level"), 1) << "the stones are dry";
 }
 
 // Whoever has fallen may not hold the stairs any more; then one walks to them.

@@ -5,14 +5,16 @@ const together = require('lib/together');
 const touch = require('lib/touch');
 const {Window} = require('lib/window');
 
-const beside = 530;  // the middle of the picture
+const aside = 530;   // the middle of the picture
 const centred = 1;   // as far from it the hero still stands in it, in units
 
-// The picture closes in on the hero. Who played along stands beside him, or whom he fought last falls in front of him.
-function besideFight({battle, hero, partner, players = []}) {
-  const friend = partner ?? players.find(({isOwn}) => !isOwn)?.hero, company = friend ? friend.Position.x - hero.Position.x : hero.Dir;
+// The picture closes in on the hero. Who played along stands beside him, or what is worth a look, or whom he fought last falls
+// in front of him.
+function besideFight({battle, hero, partner, players = [], sight}) {
+  const friend = partner ?? players.find(({isOwn}) => !isOwn)?.hero, beside = friend?.Position ?? sight?.position;
+  const company = beside ? beside.x - hero.Position.x : hero.Dir;
   const offset = hero.Position.x - battle.CameraDirector.MainCamera.transform.position.x;
-  return (Math.abs(offset) > centred ? offset : company) > 0 ? -beside : beside;
+  return (Math.abs(offset) > centred ? offset : company) > 0 ? -aside : aside;
 }
 
 exports.default = class Result extends Window {

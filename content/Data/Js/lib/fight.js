@@ -22,9 +22,10 @@ const places = {
 const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'lantern', lantern: 'cellar'};
 const rounds = {landing: 1, lantern: 2};  // of the last phase
 const growth = {bite: 0.15, life: 0.2};  // of monsters, for each level of the oils that one brings
+const warmth = 30;  // hit points, of the ferrywoman's lamp
 const shares = {stairwell: 0.6, lantern: 0.35};  // of it, where they are strong by themselves
 
-let mode, place = 'fight', stage, luggage = [], run;
+let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
 let known;  // heroes who could be played before
 
 module.exports = {
@@ -34,6 +35,7 @@ module.exports = {
     place = name;
     stage = undefined;
     luggage = [];
+    isWarmed = false;
     run = undefined;
   },
 
@@ -51,12 +53,19 @@ module.exports = {
   get news() { return heroes.tell(heroes.open().filter(id => !known.includes(id))); },
   reward() {
     if (place === 'landing') finale.reward(mode.hero);
-    if (module.exports.leadsOn) runs.descend(mode.hero, {where: ways[place]});
+    if (module.exports.leadsOn) runs.descend(mode.hero, {where: ways[place], isWarmed: isWarmed || mode.isWarmed});
     if (!module.exports.isStoryOver) return;
     runs.forget('stairwell');
     saves.active().set('tower', 'lit');
   },
-  unpack(hero) { for (const oil of luggage) oils.pour(hero, oil); },
+  unpack(hero) {
+    for (const oil of luggage) oils.pour(hero, oil);
+    if (isWarmed) module.exports.warm(hero);
+  },
+  warm(hero) {
+    hero.BuffMgr.AddBuff('hearty', 9999, warmth, 1, hero, null, 0, null);
+    hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(warmth));
+  },
   // Whoever waits further down is a match for what one brings.
   match(monster) {
     const levels = luggage.reduce((sum, {Quality}) => sum + Quality, 0) * (shares[place] ?? 1);
@@ -93,6 +102,7 @@ module.exports = {
     run = saved;
     if (where === 'fens') return;  // they remember more
     luggage = runs.unpacked(saved.oils);
+    isWarmed = Boolean(saved.isWarmed);
     stage = rounds[where] && finale.stage(rounds[where]);
   },
 

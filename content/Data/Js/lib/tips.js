@@ -1,12 +1,13 @@
 const {UIManager} = CS.Moxa.UI;
 
-// Shows in a window what the game has to tell, for a moment.
+// Shows in a window what the game has to tell, for a moment. An empty text takes the last one away.
 exports.Tips = class Tips {
   left = 0;
 
   constructor(window, path) {
     const place = window.find(path).gameObject;
     this.show = (text, seconds) => {
+      if (!text) return this.hide();
       window.setText(path, text);
       this.left = seconds;
       place.SetActive(true);

@@ -95,6 +95,9 @@ TEST_F(Stories, MatterLater) {
   EXPECT_FALSE(hero->BuffMgr->BuffExist("warmth"));
   hero->SetPositionFp({42, Fp::Point05});
   Wait(1.2);
+  play.Script("keeper = require('lib/fight').mode.monsters.find(monster => monster.BaseID === 900008);"
+              "CS.BattleUtils.ActorDirectDamage(null, keeper, CS.BattleUtils.GetFpForTS(9999), 0)");
+  Wait(2.5);  // his end is slow
   EXPECT_TRUE(hero->BuffMgr->BuffExist("warmth")) << "the ferrywoman waits there";
 }
 

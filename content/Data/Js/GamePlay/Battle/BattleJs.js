@@ -8,6 +8,8 @@ const modes = {
   SceneLobby: 'LobbyMode', SceneWait: 'WaitMode', ScenePvpBoss: 'BossRushMode', ScenePvpBreed: 'DungeonMode', ScenePvp: 'ArenaMode',
 };
 
+const floors = {landing: 'WaterlineMode', cellar: 'CellarMode'};  // with rules of their own
+
 const callbacks = {
   JsBattleInit: 'init', JsBattleExit: 'exit', JsBattleExitStage: 'leaveStage', JsBattleEnterStage: 'enterStage',
   JsBattlePlayerSpawn: 'spawn', JsBattleTickFrame: 'tick', JsBattleSecond: 'second', JsBattleTimeOut: 'timeOut',
@@ -18,7 +20,7 @@ const callbacks = {
 class BattleJs {
   constructor() {
     const scene = CS.Scene.Active().name, {IsWorld, UseDynamicMap} = CS.BattleBase.Cur.BattleContextBase;
-    const fight = IsWorld ? 'FensMode' : UseDynamicMap ? 'StairwellMode' : require('lib/fight').place === 'cellar' ? 'CellarMode' : 'FightMode';
+    const fight = IsWorld ? 'FensMode' : UseDynamicMap ? 'StairwellMode' : floors[require('lib/fight').place] ?? 'FightMode';
     const kind = scene === 'SceneFight' ? couch.mode ?? fight : modes[scene];
     this.mode = instantiate(`GamePlay/Battle/${kind}`);
   }

@@ -48,7 +48,13 @@ module.exports = {
   NoticeHero(monster) { monster.TargetMgr.SetTarget(closestHero(monster)); },  // also from afar
   GetDeadCount: () => fight.mode.deadCount,
   Remember(what, how) { require('lib/saves').active().set(what, how); },
-  LightBeacon() { CS.GameObject.Find('Rekindled')?.GetComponent(CS.Moxa.VFX.ChangeMaskTexST).SetInMove(1, 0); },
+  LightBeacon() {
+    const light = CS.GameObject.Find('Rekindled');
+    light?.GetComponent(CS.Moxa.VFX.ChangeMaskTexST).SetInMove(1, 0);
+    fight.mode.sight = light?.transform;
+  },
+  LeaveOil() { fight.mode.leaveOil(); },
+  IsOilLeft: () => Boolean(fight.mode.oil),
   NumberFloors() {
     for (const floor of battle().MapMgr.CurStageModel.Model.GetComponentsInChildren(CS.GamePlay.StagePart.ChangeNumberShow)) floor.ShowStatic(Number(floor.name));
   },

@@ -22,6 +22,8 @@ exports.default = class FightMode {
   deadCount = 0;
   seconds = 0;    // that it has taken
   #boss = null;   // who has a bar of his own
+  oil = null;     // that a boss has left
+  sight = null;   // what is worth a look at the end
   way = '';       // a text that tells where it leads on
   lingers = 0;    // seconds since it was open
 
@@ -85,14 +87,37 @@ exports.default = class FightMode {
   die(dead) {
     this.monsters = this.monsters.filter(monster => monster !== dead);
     this.deadCount++;
-    if (dead === this.boss) this.boss = null;
+    if (dead === this.boss) this.fell(dead);
     if (dead !== this.hero) return;
     this.battle.TriggerBattleLose();
     this.end(false);
   }
 
-  // A treasure box was opened.
+  // A boss ends with a blow that everybody feels.
+  fell(boss) {
+    const seconds = CS.BattleUtils.GetFpForTS;
+    this.boss = null;
+    this.grave = boss.Position.x;
+    this.playEffect('monster/downfall', boss, false);
+    this.battle.BattleTimeControl.SetSlowMotion(seconds(1.1), seconds(0.12), seconds(0.7), false);
+  }
+
+  // The light that he had drunk lies where he fell, for the hero's lamp.
+  leaveOil() {
+    this.oil = CS.Moxa.Asset.AssetHelper.InstantiatePrefab('GamePlay/Map/Element/Prefab/Stairwell/Oil');
+    this.oil.transform.position = new CS.Vector3(this.grave, 0, 0);
+  }
+
+  takeOil() {
+    this.oil.SetActive(false);
+    this.oil = null;
+    this.oils = oils.offer(this.hero);
+    if (this.oils.length > 0) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Oils');
+  }
+
+  // A treasure box was opened, or a flask reached.
   interact(box) {
+    if (this.oil && box.name === this.oil.name) return this.takeOil();
     if (!box.rewardList) return;
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_chest');
     for (const reward of box.rewardList) this.give(reward);
@@ -156,9 +181,8 @@ exports.default = class FightMode {
 
   win() { this.end(true); }
 
-  // On the hero.
-  playEffect(name) {
-    const effect = Object.assign(new CS.Moxa.VFX.EffectPlayParam(), {name, target: this.hero.ActorModel?.transform, bind: true});
+  playEffect(name, {ActorModel: model} = this.hero, bind = true) {
+    const effect = Object.assign(new CS.Moxa.VFX.EffectPlayParam(), {name, target: model?.transform, bind});
     effect.localPosition = new CS.Vector3(0, 1, 0);
     CS.Moxa.VFX.VFXManager.Instance?.PlayEffect(effect);
   }
@@ -188,6 +212,7 @@ exports.default = class FightMode {
   end(isWon) {
     this.isOver = true;
     this.isWon = isWon;
+    CS.Moxa.UI.UIManager.Instance.ShowTips('', 0);  // the way is known now
     this.freeze(true);
     this.seconds = this.battle.AccumulatedFightTime;
     if (require('lib/fight').place === 'fight') this.record = practice.record(this);

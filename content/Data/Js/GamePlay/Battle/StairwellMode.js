@@ -13,6 +13,8 @@ const keeper = 900008, watchman = 900007, fixtures = [901220, 901230, watchman];
 const gate = 45;  // from here on one stands before it
 const height = 10;  // of a floor
 const fall = 500;  // milliseconds; then the picture is dark, and soon after he would be gone
+const quiet = 2200;  // after the keeper's end
+const sociable = 5;  // how near one is to the watchman when he turns
 
 const floorOf = ({Position: {y}}) => Math.floor((y + 0.5) / height);
 const isFoe = actor => actor.IsMonster && !fixtures.includes(actor.BaseID);
@@ -44,11 +46,14 @@ exports.default = class StairwellMode extends FightMode {
     this.ferrywoman.position = new CS.Vector3(end.x - 4, end.y, 0.1);
   }
 
+  // Her lamp heals whoever stands by it, and some of its warmth goes along down the stairs.
   meetFerrywoman() {
     const {x, y} = this.hero.Position, place = this.ferrywoman?.position;
-    if (!place || Math.abs(x - place.x) > 3 || Math.abs(y - place.y) > 2) return;
-    this.ferrywoman = null;
-    this.hero.BuffMgr.AddBuff('warmth', 9999, 1, 1, this.hero, null, 0, null);
+    if (!place || this.boss || Math.abs(x - place.x) > 3 || Math.abs(y - place.y) > 2) return;
+    this.hero.BuffMgr.AddBuff('warmth', 1.5, 1, 1, this.hero, null, 0, null);
+    if (this.isWarmed) return;
+    this.isWarmed = true;
+    fight.warm(this.hero);
     narrator.tell('Waiting');
   }
 
@@ -75,6 +80,15 @@ exports.default = class StairwellMode extends FightMode {
     place.BindNpc(npc);
     place.ToggleFunc(true);
     npc.RecheckInfoBoard(true)?.ActiveTeamInfo(translate('name.watchman'));
+    this.watchman = npc;
+  }
+
+  // He looks at whoever is near him.
+  greet() {
+    const {watchman, hero} = this;
+    if (!watchman || floorOf(watchman) !== floorOf(hero)) return;
+    const way = hero.Position.x - watchman.Position.x;
+    if (Math.abs(way) < sociable) watchman.Dir = Math.sign(way) || 1;
   }
 
   interact(target) {
@@ -90,6 +104,7 @@ exports.default = class StairwellMode extends FightMode {
     for (const monster of this.monsters) if (!isNear(monster)) monster.TargetMgr.SetTarget(null);
     const isAwake = ({BaseID, ActionMgr}) => BaseID === keeper && ActionMgr.CurrentActionName !== 'sleep';
     this.boss = this.monsters.find(monster => isAwake(monster) && isNear(monster)) ?? null;
+    this.greet();
     this.meetFerrywoman();
     this.tellOfKeeper();
     this.plan?.SetFogUpdate(this.fog);  // marks appear where the fog has gone
@@ -107,12 +122,19 @@ exports.default = class StairwellMode extends FightMode {
   die(dead) {
     if (dead.BaseID === keeper && !this.isKeeperDown) {
       this.isKeeperDown = true;
-      this.openStairs('stairwell.open');
+      this.boss = dead;  // also one who hasn't woken
+      setTimeout(() => this.leavePrize(), quiet);
     }
     if (dead.IsMonster) this.wave++;
     if (dead !== this.hero || !this.lamp) return super.die(dead);
     this.isDown = true;
     setTimeout(() => this.comeBack(), fall);
+  }
+
+  leavePrize() {
+    if (this.isOver || this.isLeft) return;
+    this.leaveOil();
+    this.openStairs('stairwell.open');
   }
 
   // Whoever comes to the gate before that has to know why it stays shut.
