@@ -163,8 +163,8 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   Play::Step(2);
   EXPECT_EQ(FrameTime::timeScale, 0);
   play.Tap("Pause", "Panel/Resume");
-  for (const int bosses : {1, 2}) {
-    play.Until([&] { return play.Script<int>("mode.monsters.length") == bosses; });
+  for (const int wave : {1, 2}) {
+    play.Until([&] { return play.Script<int>("mode.monsters.length && mode.wave") == wave; });
     play.Script("for (const boss of mode.monsters) boss.Attr.SetHP(1)");
     play.Until([&] {
       const int direction = play.Script<int>("mode.hero.Attr.SetHP(1000), require('autoplay').findEnemy()");

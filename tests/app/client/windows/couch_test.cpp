@@ -173,8 +173,8 @@ TEST_F(Couch, TwoGoThroughTheFens) {
 
 TEST_F(Couch, TwoMeetOneBossAfterTheOther) {
   Begin(0);
-  for (const int bosses : {1, 2, 1}) {
-    play.Until([&] { return play.Script<int>("mode.monsters.length") == bosses; });
+  for (const int wave : {1, 2, 3}) {
+    play.Until([&] { return play.Script<int>("mode.monsters.length && mode.wave") == wave; });
     EXPECT_TRUE(Is("mode.team.every(hero => !hero.Attr.IsHPZero)"));
     play.Script("mode.partner.Attr.SetHP(0); for (const boss of mode.monsters) boss.Attr.SetHP(0)");
   }

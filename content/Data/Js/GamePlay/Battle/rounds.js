@@ -1,7 +1,7 @@
 // One round of bosses after the other. Each that is won heals.
 
 // Rows of MonsterInBossRushConfig, how many times its own life each has for every player, and how much harder it bites.
-const rounds = [{rows: [1], lives: 2.5, bite: 1}, {rows: [2, 3], lives: 1.75, bite: 0.7}, {rows: [4], lives: 0.85, bite: 0}];
+const rounds = [{rows: [1], lives: 2.5, bite: 1}, {rows: [2], lives: 0.75, bite: 0.2}, {rows: [3], lives: 0.85, bite: 0}];
 const breath = 2;                   // seconds between them
 const healed = 3000;                // of 10000 hit points
 
