@@ -90,7 +90,10 @@ void CameraDirector::calculateCameraBasePos(float delta) {
   const Vector3 target = parameters ? parameters->GetFollowTargetPos(delta) : Vector3();
   const bool followsPlayer = parameters && FollowPlayer && parameters->CurFollowTarget == FollowPlayer;
   m_focusSmoothXPos = target;
-  if (followsPlayer) m_focusSmoothXPos.x = focusXSmooth(target.x, delta);
+  if (followsPlayer) {
+    const float lead = LookAhead(target.x, delta);
+    m_focusSmoothXPos.x = focusXSmooth(target.x, delta) + lead;
+  }
   m_focusBasePos = target;
   m_focusBlendedPos = parameters ? parameters->BlendFocusPointMgr.Value.Blend(m_focusSmoothXPos) : m_focusSmoothXPos;
   m_focusAddedPos = m_focusBlendedPos + (RelativeMotor ? RelativeMotor->GetPointAdd() : Vector3());

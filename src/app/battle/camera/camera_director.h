@@ -20,6 +20,9 @@ class CameraZLevelParam : public Object {
   float XDiffStartMove = 1;  // so far the followed may go before the camera does
   float XDiffMax = 1.5f;     // so far the camera may lag behind
   float XChaseMoveVal = 2;
+  float XLead = 0;      // so far it looks ahead of the followed, to where he faces
+  float XLeadTurn = 2;  // so far he goes the other way before it turns round
+  float XLeadTime = 0.4f;
   AnimationCurve XChaseCurve, XStopCurve, XStopCurveInverse;
   Vector3 SmoothDampTime;
 
@@ -63,6 +66,7 @@ class CameraDirector : public Component {
   UNSAVED float m_lastX = 0, m_referX = 0;
   UNSAVED bool m_lastTimeIsMoving = false;
   UNSAVED float m_xStopRemainTime = 0, m_xTarget = 0, m_xStopDir = 0;
+  UNSAVED float m_xLead = 0, m_xLeadSpeed = 0, m_xLeadSide = 0, m_xTurn = 0;
 
   // The steps from what it looks at to where it is
   UNSAVED Vector3 m_focusBasePos, m_focusSmoothXPos, m_focusBlendedPos, m_focusAddedPos;
@@ -114,6 +118,7 @@ class CameraDirector : public Component {
   void UseZLevel(int32_t index);
 
   float focusXSmooth(float x, float dt);
+  float LookAhead(float x, float dt);
   bool StartStopping(float x, float dt);
   float xMoveFollow(float x);
   float xStopFollow(float dt);

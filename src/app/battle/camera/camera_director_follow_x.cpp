@@ -1,11 +1,13 @@
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/camera/camera_follow.h"
 #include "app/input/nearly_equal.h"
+#include "engine/anim/curve/smooth_damp.h"
 
 namespace zarn {
 
@@ -55,6 +57,20 @@ float CameraDirector::xStopFollow(float dt) {
   m_xStopRemainTime = std::max(m_xStopRemainTime - dt, 0.0f);
   const float covered = CurZLevel.XStopCurve.Evaluate(m_xStopCurveEndPoint.x - m_xStopRemainTime);
   return m_xTarget - (m_xStopCurveEndPoint.y - covered) * m_xStopDir;
+}
+
+// Who only steps back in a fight, or is thrown back, doesn't turn the picture.
+float CameraDirector::LookAhead(float x, float dt) {
+  const Ptr<ActorBase> actor = FollowPlayer->Followed();
+  if (!actor) return 0;
+  const float side = actor->Dir();
+  const bool isNew = !m_lastXInit, hasTurned = std::abs(x - m_xTurn) > CurZLevel.XLeadTurn;
+  if (isNew || hasTurned) m_xLeadSide = side;
+  if (side == m_xLeadSide) m_xTurn = x;
+  const float lead = CurZLevel.XLead * m_xLeadSide;
+  if (isNew) m_xLeadSpeed = 0, m_xLead = lead;
+  constexpr float anySpeed = std::numeric_limits<float>::infinity();
+  return m_xLead = SmoothDamp(m_xLead, lead, m_xLeadSpeed, CurZLevel.XLeadTime, anySpeed, dt);
 }
 
 }  // namespace zarn

@@ -106,6 +106,7 @@ TEST_F(Cameras, FollowTheHeroOfABattle) {
   const Ptr<CameraDirector> director = bench.battle->CameraDirector();
   ASSERT_TRUE(director);
   director->ResetDefaultZLevel();
+  director->CurZLevel.XLead = 0;
   const Ptr<PlayerObj> hero = bench.Hero(0);
   director->ForceSetSinglePlayerFollowTarget(&hero->ActorModel->transform());
   director->TeleportToTarget();
@@ -126,6 +127,27 @@ TEST_F(Cameras, FollowTheHeroOfABattle) {
   EXPECT_LT(lag, director->CurZLevel.XDiffMax + 1);
   bench.Frame(120);
   EXPECT_NEAR(director->FinalPos().x, hero->Position().x, director->CurZLevel.XDiffStartMove + 0.05f);
+}
+
+TEST_F(Cameras, LookAheadOfWhoeverRuns) {
+  BattleBench bench;
+  const Ptr<CameraDirector> director = bench.battle->CameraDirector();
+  director->ResetDefaultZLevel();
+  director->CurZLevel.XLead = 4;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  director->ForceSetSinglePlayerFollowTarget(&hero->ActorModel->transform());
+  const auto run = [&](int side, int frames) {
+    hero->SetDirFp(side);
+    for (int i = 0; i < frames; ++i) {
+      hero->SetPositionFp(hero->PositionFp() + Fp2(Fp::Point1 * side, 0));
+      bench.Frame();
+    }
+    return director->FinalPos().x - hero->Position().x;
+  };
+  director->TeleportToTarget();
+  EXPECT_GT(run(1, 60), 1);
+  EXPECT_GT(run(-1, 10), 1) << "a step back isn't a way back";
+  EXPECT_LT(run(-1, 60), -1);
 }
 
 TEST_F(Cameras, StayWithinTheBounds) {
