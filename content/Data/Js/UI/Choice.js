@@ -24,8 +24,9 @@ exports.default = class Choice extends Window {
   showTexts() {
     super.showTexts();
     this.setText('Panel/Title', translate(this.asked.text));
-    this.asked.choices.forEach(({text, values = []}, place) => {
-      this.setText(this.rows[place], translate(text).replace(/\{(\d)\}/g, (all, value) => values[value]));
+    this.asked.choices.forEach(({text, values = [], terms}, place) => {
+      const told = translate(text).replace(/\{(\d)\}/g, (all, value) => values[value]);
+      this.setText(this.rows[place], terms ? `${told}   <size=70%>${terms}</size>` : told);
     });
   }
 

@@ -1,6 +1,6 @@
 // Events of a run: something asks for a choice. Tables tell what each choice needs, takes and gives.
 
-const {draw} = require('lib/chance');
+const chance = require('lib/chance');
 const oils = require('lib/oils');
 const {translate} = require('lib/window');
 
@@ -41,15 +41,26 @@ const rewards = {
   },
 };
 
+// What a choice is known to take and to give
+const promises = {
+  [Reward.HpRecover]: ({hero}, share) => tell('event.life', number(hero.Attr.MaxHp) * share / whole),
+  [Reward.San]: (mode, by) => tell('event.nerves', by),
+  [Reward.BlessQualityUp]: (mode, by) => tell('event.oil', by),
+};
+
 const fits = mode => ({Type, Compare: how, CompareValue}) => compares[how](measures[Type](mode), CompareValue);
 
-// What the mode's hero can choose, of one of the pools.
+const pools = () => [...Xlsx.BreedDungeonEventPoolConf.All];
+const draw = () => chance.draw(pools(), () => 1).EventsPool;
+const prefab = id => `GamePlay/Map/Element/Prefab/Fens/Event${id}`;  // what one sees of it
+
+// What the mode's hero can choose.
 function ask(mode, id) {
-  const all = [...Xlsx.BreedDungeonEventPoolConf.All], pool = all.find(({EventsPool}) => EventsPool === id) ?? draw(all, () => 1);
   return {
-    text: `event.${pool.EventsPool}`,
-    choices: [...pool.Events].map(id => Xlsx.DungeonRoomEventConf.Get(id)).map(event => ({
+    text: `event.${id}`,
+    choices: [...pools().find(({EventsPool}) => EventsPool === id).Events].map(one => Xlsx.DungeonRoomEventConf.Get(one)).map(event => ({
       text: `event.choice.${event.Id}`,
+      terms: [...event.Rewards].map(({Type, Num}) => promises[Type](mode, Num)).join('   '),
       isOpen: [...event.Conditions].every(fits(mode)),
       choose() {
         const told = [...event.Rewards].filter(({Probability}) => BattleUtils.RandomRangeInt(0, 100) < Probability)
@@ -60,4 +71,4 @@ function ask(mode, id) {
   };
 }
 
-module.exports = {ask};
+module.exports = {draw, prefab, ask};

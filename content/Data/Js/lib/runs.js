@@ -17,12 +17,13 @@ const unpacked = had => had.map(([id, quality]) => CS.Xlsx.BlessQualityConf.Get(
 // Further down he only has to know where he is, and which oils he has.
 function descend(hero, where) { saves.active().set(names.stairwell, {...where, oils: packed(hero)}); }
 
-function save({battle, hero, refuge, dark, nerves, heat, spring, events, offers}) {
+function save({battle, hero, refuge, dark, nerves, heat, spring, events, offers, sign}) {
   const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
   const {HeroID, RandSeed} = battle.BattleContextBase;
   saves.active().set(names.fens, {
     hero: HeroID, seed: RandSeed, place: refuge, health: CS.BattleUtils.GetFloatForTS(hero.Attr.HP), dark: [...dark], world,
     oils: packed(hero), nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, offers: [...offers],
+    sign: sign && {event: sign.event, x: sign.x, y: sign.y},
   });
 }
 

@@ -2,6 +2,7 @@
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const book = require('lib/book');
+const {Daylight} = require('lib/daylight');
 const {Device} = require('lib/devices');
 const events = require('lib/events');
 const fight = require('lib/fight');
@@ -14,29 +15,38 @@ const oils = require('lib/oils');
 const {Planks} = require('lib/planks');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
+const {Trials} = require('lib/trials');
 const {Vistas, boundCamera} = require('lib/vistas');
 const {translate} = require('lib/window');
 
-const bruteId = 900002;
+const mosslingId = 900001, bruteId = 900002;
+const old = 6;  // lamps, after which blows no longer stop whoever is larger
 const inSight = 7.5;
 const arrival = 4;  // seconds, until those who are there notice who has come
 const film = 'Meeting', closeUp = 4;
-const growth = {bite: 3, life: 2};  // of monsters, until the last lamp
+const growth = {bite: 2.5, life: 5};  // of monsters, until the last lamp; life grows late, as oils do
 const layout = 'Fens';
 const pool = 'fens';
 const bright = 3;  // lamps that wake what is in a hero
-const warmth = 10;  // of each lamp that burns, in hit points
+const warmth = 15;  // of each lamp that burns, in hit points
 const scores = {BaseScore: 50, FullScore: 60};  // what the monsters of a room are worth, before its share of them
 const kinds = CS.EExploreDungeonRoomDetailType;
 const {EHeatPunishType: Punish, EHeatEffectType: Grant} = CS;
 const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', floor: 2, dark: new CS.Color(0.3, 0.36, 0.36, 1), lit: new CS.Color(1, 1, 1, 1)};
+const flare = 1.5;      // seconds in which a lamp flares up, and nothing covers it
+const wayToLast = 900, triumph = 4500;  // milliseconds, until the picture is at the last one, and until the result covers it
+const peace = 5, watched = 7;  // seconds on a way that is lit, and lamps, until somebody hunts who goes there
+const sign = {place: 0.65, y: 2, reach: {x: 0.9, y: 2}};  // where it is in a room, by its width
+const inReach = {x: 16, y: 6};  // it is pointed to from here
 const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9, y: 2};
 
 exports.default = class FensMode extends FightMode {
   progress = 'fens.rooms';
   here = 0;  // seconds since he came
+  quiet = 0;  // since somebody was near, or it was dark
   offers;  // windows that whoever has lit a lamp will see
   refuge;  // where whoever goes on begins: at the lamp that he lit last
+  sign;    // something in a room that asks for a choice, once somebody comes to it
 
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
@@ -66,6 +76,9 @@ exports.default = class FensMode extends FightMode {
     this.placeSpring(run?.spring);
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
     this.offers = [...run?.offers ?? []];
+    if (run?.sign) this.placeSign(run.sign);
+    this.daylight = new Daylight();
+    this.trials = new Trials();
     if (run) runs.wake(this.hero, run);
     this.battle.AccumulatedFightTimeBase = run?.time ?? 0;
     this.battle.CameraDirector.TeleportToTarget();
@@ -99,6 +112,27 @@ exports.default = class FensMode extends FightMode {
     this.spring = new Device(spring.id, left);
     const place = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(spring.prefab).transform;
     place.position = new CS.Vector3(spring.x, spring.y, 0);
+  }
+
+  placeSign({event, x, y}) {
+    const object = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(events.prefab(event));
+    object.transform.position = new CS.Vector3(x, y, 0);
+    this.sign = {event, x, y, object};
+  }
+
+  get landmarks() {
+    const {event, object, x, y} = this.sign ?? {}, {Position: here} = this.hero;
+    if (!object || Math.abs(x - here.x) > inReach.x || Math.abs(y - here.y) > inReach.y) return [];
+    return [{place: object.transform.position, text: translate(`event.${event}.name`), isHelp: true}];
+  }
+
+  // It stays, but asks only once.
+  comeToSign() {
+    const {x, y} = this.hero.Position, {event, x: left, y: bottom} = this.sign;
+    if (Math.abs(x - left) > sign.reach.x || Math.abs(y - bottom) > sign.reach.y || this.isFlaring || this.hasCompany()) return;
+    if (!CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
+    this.sign = undefined;
+    this.ask(events.ask(this, event));
   }
 
   // Nobody drinks while something bites, nor means to who is pushed there.
@@ -143,8 +177,8 @@ exports.default = class FensMode extends FightMode {
   // One after the other, when nothing else is open.
   offer() {
     const windows = CS.Moxa.UI.UIManager.Instance;
-    if (this.offers.length === 0 || !windows.IsTopWindow('Fight', true)) return;
-    if (this.offers.shift() === 'event') return this.ask(events.ask(this));
+    if (this.offers.length === 0 || this.isFlaring || !windows.IsTopWindow('Fight', true)) return;
+    this.offers.shift();
     this.oils = oils.offer(this.hero);  // now, since the window may take a while to come
     fight.hold(true);
     windows.AcquireWindow('Oils');
@@ -173,10 +207,15 @@ exports.default = class FensMode extends FightMode {
   // With each lamp that burns, what is left of the dark lives longer and bites harder.
   harden(monster) {
     const rage = this.wave / this.waveCount;
-    harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: growth.life * rage});
+    harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: growth.life * rage ** 2});
+    if (this.wave > old && monster.BaseID !== mosslingId) monster.BuffMgr.AddBuff('steadfast', 9999, 1, 1, monster, null, 0, null);
   }
 
-  tick() { this.vistas.show(this.battle.PlayerSelf.Position); }
+  tick() {
+    this.vistas.show(this.battle.PlayerSelf.Position);
+    this.daylight.tick();
+    if (this.sign && !this.isOver) this.comeToSign();
+  }
 
   second() {
     this.here++;
@@ -186,9 +225,19 @@ exports.default = class FensMode extends FightMode {
     const isDark = this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId);
     if (!this.hasFilm) this.nerves.second(isDark);
     if (!isDark) this.planks.second(this.hero);
+    this.hunt(isDark);
     this.listen();
     this.offer();
     super.second();
+  }
+
+  // A long way back isn't an empty one.
+  hunt(isDark) {
+    this.quiet = isDark || this.hasCompany() || this.offers.length > 0 ? 0 : this.quiet + 1;
+    if (this.quiet !== peace || this.wave < watched || this.isOver) return;
+    CS.Moxa.UI.UIManager.Instance.ShowTips(translate(this.hunted ? 'fens.travel' : 'fens.hunted'), 4);
+    if (!this.hunted) this.trials.hunt(this);
+    this.hunted = true;
   }
 
   // On the way to the first lamp.
@@ -228,6 +277,7 @@ exports.default = class FensMode extends FightMode {
 
   die(dead) {
     if (dead === this.hero) return this.end(false);
+    if (dead === this.boss) this.fell(dead);
     this.lookAround();
     this.lightIfFree(dead.GroupID);
   }
@@ -239,26 +289,54 @@ exports.default = class FensMode extends FightMode {
   }
 
   lightIfFree(room) {
-    if (this.isOver || this.monsters.some(({GroupID}) => GroupID === room) || !this.dark.delete(room)) return;
-    this.showLamp(room);
+    if (this.isOver || this.monsters.some(({GroupID}) => GroupID === room) || !this.dark.has(room) || this.trials.begin(this, room)) return;
+    this.dark.delete(room);
+    this.daylight.calm();
     const {x, y} = this.lamps.get(room).position;
     this.refuge = [x, y + 0.05];
     this.wave = this.waveCount - this.dark.size;
-    if (this.dark.size === 0) return this.battle.TriggerBattleWin();
-    this.light();
+    if (this.dark.size > 0) return this.light(room);
+    this.last = room;
+    this.battle.TriggerBattleWin();
   }
 
-  // Every lamp warms and brings oil, and every second one something else, while there are events.
-  light() {
+  get isFlaring() { return this.battle.AccumulatedFightTime - this.litAt < flare; }
+
+  flareUp(room) {
+    this.litAt = this.battle.AccumulatedFightTime;
+    this.showLamp(room);
+    this.playEffect('role/flare', this.lamps.get(room).Find('Light'));
+    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_hero_flare');
+  }
+
+  // The picture goes to the last lamp. It flares up, and it gets day.
+  showWinner() {
+    const lamp = this.lamps.get(this.last);
+    if (!lamp) return super.showWinner();
+    lamp.Find('Sight').gameObject.SetActive(true);
+    setTimeout(() => {
+      if (this.isLeft) return;
+      this.flareUp(this.last);
+      lamp.Find('Dawn').gameObject.SetActive(true);
+      this.daylight.rise();
+    }, wayToLast);
+  }
+
+  concludeAfter(milliseconds) { super.concludeAfter(this.isWon ? Math.max(milliseconds, triumph) : milliseconds); }
+
+  // Every lamp warms and brings oil, and every second one shows something else in its light, while there are events.
+  light(room) {
+    this.flareUp(room);
     for (const hero of this.team) hero.BuffMgr.AddBuff('1100', 0.1, warmth, 1, hero, null, 0, null);
     if (this.wave === bright) {
       this.team.forEach(heroes.awaken);
       CS.Moxa.UI.UIManager.Instance.ShowTips(translate('glow.lit'), 4);
     }
     this.offers.push('oil');
-    if (this.wave % 2 === 0 && this.events > 0) {
+    if (this.wave % 2 === 0 && this.events > 0 && !this.sign) {
       this.events--;
-      this.offers.push('event');
+      const {x, y, width} = this.battle.WorldMgr.GetRoomModelById(room).GlobalRect;
+      this.placeSign({event: events.draw(), x: x + width * sign.place, y: y + sign.y});
     }
     this.save();  // the device may fall silent before the player leaves
   }

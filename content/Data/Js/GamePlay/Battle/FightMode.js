@@ -98,7 +98,7 @@ exports.default = class FightMode {
     const seconds = CS.BattleUtils.GetFpForTS;
     this.boss = null;
     this.grave = boss.Position.x;
-    this.playEffect('monster/downfall', boss, false);
+    this.playEffect('monster/downfall', boss.ActorModel, false);
     this.battle.BattleTimeControl.SetSlowMotion(seconds(1.1), seconds(0.12), seconds(0.7), false);
   }
 
@@ -181,8 +181,8 @@ exports.default = class FightMode {
 
   win() { this.end(true); }
 
-  playEffect(name, {ActorModel: model} = this.hero, bind = true) {
-    const effect = Object.assign(new CS.Moxa.VFX.EffectPlayParam(), {name, target: model?.transform, bind});
+  playEffect(name, place = this.hero.ActorModel, bind = true) {
+    const effect = Object.assign(new CS.Moxa.VFX.EffectPlayParam(), {name, target: place?.transform, bind});
     effect.localPosition = new CS.Vector3(0, 1, 0);
     CS.Moxa.VFX.VFXManager.Instance?.PlayEffect(effect);
   }

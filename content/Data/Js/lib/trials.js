@@ -1,0 +1,57 @@
+// The last lamps don't flare up as soon as nothing lives below them: the dark sends somebody else, each time in another way.
+
+const {UIManager} = CS.Moxa.UI;
+const {harden} = require('lib/foes');
+const {translate} = require('lib/window');
+
+const mossling = 900001, stumper = 900002, spider = 900005, moth = 900006;
+const minds = {[mossling]: 'Mossling'};  // the others have their own
+const height = {[moth]: 4};
+const notice = 1.2;   // seconds, until they move
+const edge = 4;       // of a room, where walls are
+const ground = 2.05;
+
+// By the lamps that burn. Each comes so far from the hero, with so many times more life than others have.
+const trials = {
+  5: {foes: [{id: stumper, at: 6, life: 2.5, isOld: true}]},
+  6: {foes: [-6, -4.5, -3, 3, 4.5, 6, 7.5].map(at => ({id: mossling, at}))},
+  7: {foes: [-7, -5, 5, 7].map(at => ({id: moth, at, life: 1})), isNight: true},
+  8: {foes: [{id: spider, at: -6, life: 0.5}, {id: stumper, at: 6, life: 2, isOld: true}, {id: spider, at: 7, life: 0.5}]},
+};
+const hunters = [-7, 5, 7].map(at => ({id: moth, at}));  // who come where no lamp is to be lit
+
+function send(mode, {id, at, life = 0, isOld}, {x, y, width}, group) {
+  const fits = place => place > x + edge && place < x + width - edge, from = mode.hero.Position.x;
+  const place = [from + at, from - at].find(fits) ?? x + width / 2 + at / 2;
+  const {GetFp2ForTS, GetFpForTS, SpawnMonster} = CS.BattleUtils;
+  const foe = SpawnMonster(id, GetFp2ForTS(place, y + (height[id] ?? ground)), GetFpForTS(Math.sign(from - place) || 1), 0, null, null, null, '', minds[id] ?? '', true);
+  foe.GroupID = group;
+  foe.TagMgr.AppendTag('thinks');
+  harden(foe, {bite: 0, life});
+  foe.BuffMgr.AddBuff('unaware', notice, 1, 1, foe, null, 0, null);
+  mode.playEffect('common/gloom', foe.ActorModel);
+  if (!isOld) return;
+  foe.BuffMgr.AddBuff('steadfast', 9999, 1, 1, foe, null, 0, null);
+  mode.boss = foe;
+}
+
+exports.Trials = class Trials {
+  done = new Set();  // rooms
+
+  // Whether somebody comes.
+  begin(mode, room) {
+    const trial = trials[mode.wave];
+    if (!trial || this.done.has(room)) return false;
+    this.done.add(room);
+    UIManager.Instance.ShowTips(translate(`fens.trial.${mode.wave}`), 4);
+    if (trial.isNight) mode.daylight.fall();
+    const {GlobalRect} = mode.battle.WorldMgr.GetRoomModelById(room);
+    for (const foe of trial.foes) send(mode, foe, GlobalRect, room);
+    return true;
+  }
+
+  hunt(mode) {
+    const {GlobalRect} = mode.battle.WorldMgr.CurrentRoom;
+    for (const foe of hunters) send(mode, foe, GlobalRect, 0);
+  }
+};
