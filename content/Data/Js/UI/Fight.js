@@ -29,6 +29,12 @@ function setBar(actor, mode) {
   if (actor) actor.InfoBoardSettings = Object.assign(actor.InfoBoardSettings, {HPMode: mode});
 }
 
+// The edge of the picture beats while hardly any life is left.
+const faint = 0.25;
+function isInPeril({isOver, isOut, hero: {Attr}}) {
+  return !isOver && !isOut && !Attr.IsHPZero && CS.BattleUtils.GetFloatForTS(Attr.HP) < faint * CS.BattleUtils.GetFloatForTS(Attr.MaxHp);
+}
+
 exports.default = class Fight extends Window {
   isMenu = false;
   texts = {
@@ -44,6 +50,7 @@ exports.default = class Fight extends Window {
     this.unseen = new Unseen(this.find('Unseen'));
     this.landmarks = new Landmarks(this.find('Landmarks'));
     this.poison = this.find('Poison').gameObject;
+    this.peril = this.find('Peril').gameObject;
     this.countdown = new Countdown(this.find('Start'));
     this.swipes = new Swipes(this.find('Swipes').gameObject);
     this.firstSteps = new FirstSteps(this, 'FirstSteps');
@@ -210,6 +217,7 @@ exports.default = class Fight extends Window {
     this.landmarks.show(fight.mode);
     this.countdown.update(seconds);
     this.poison.SetActive(Boolean(fight.mode.isPoisoned));
+    this.peril.SetActive(isInPeril(fight.mode));
     for (const count of this.counts) this.showCount(count, seconds);
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
     if (!fight.mode.isOver) this.fitControls(seconds);

@@ -1,8 +1,11 @@
 // Devices of a run help a few times.
 
+const {translate} = require('lib/window');
+
 const {BattleUtils, EBreedDungeonDeviceType: Type, Xlsx} = CS;
 
 const number = BattleUtils.GetFloatForTS;
+const isHurt = ({Attr}) => number(Attr.HP) < number(Attr.MaxHp);
 
 const helps = {
   [Type.RecoverHp]({team}, share) {
@@ -11,17 +14,29 @@ const helps = {
   [Type.RecoverSan]: ({nerves}, share) => nerves.change(100 * share),
 };
 
+// Whether it can help at all, and how much
+const needs = {
+  [Type.RecoverHp]: ({team}) => team.some(isHurt),
+  [Type.RecoverSan]: ({nerves}) => nerves.left < 100,
+};
+const terms = {
+  [Type.RecoverHp]: ({hero}, share) => `${translate('event.life')} +${Math.round(number(hero.Attr.MaxHp) * share)}`,
+  [Type.RecoverSan]: (mode, share) => `${translate('event.nerves')} +${100 * share}`,
+};
+
 exports.Device = class Device {
   constructor(id, left) {
     this.row = Xlsx.BreedDungeonDeviceConf.Get(id);
     this.left = left ?? this.row.SelectCount;
   }
 
+  isNeeded(mode) { return needs[this.row.Type](mode); }
+
   ask(mode) {
     return {
       text: `device.${this.row.DeviceId}`,
       choices: [
-        {text: 'device.use', values: [this.left], isOpen: this.left > 0, choose: () => this.use(mode)},
+        {text: 'device.use', values: [this.left], terms: terms[this.row.Type](mode, this.row.RecoverValue), isOpen: this.left > 0, choose: () => this.use(mode)},
         {text: 'device.leave', isOpen: true, choose() {}},
       ],
     };

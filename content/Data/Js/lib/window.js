@@ -4,7 +4,7 @@ const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
 const {EInputSource} = CS.GameInputManager;
 const input = () => CS.GameInputManager.Instance;
-const confirmByEnter = 50;  // an action
+const confirmByEnter = 50, sideways = 34;  // actions
 
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
@@ -40,11 +40,7 @@ class Window {
 
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
-      this.find(path).GetComponent(CS.Button).onClick.add(() => {
-        if (this.keysWait > 0) return;  // mice strike too
-        SonavoxAudioManager.Instance?.PlaySoundUI(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
-        this[method]();
-      });
+      this.find(path).GetComponent(CS.Button).onClick.add(() => this.press(method));
     }
     if (this.isMenu) linkControls(this.component);
     if (this.onlyEnter) this.find('Submit').GetComponent(CS.ButtonAction).ActionId = confirmByEnter;
@@ -55,6 +51,12 @@ class Window {
     input().OnInputSourceChanged.add(this.chooseByKeys);
     this.refresh = () => this.showTexts();
     LocalizationManager.LanguageChanged.add(this.refresh);
+  }
+
+  press(method) {
+    if (this.keysWait > 0) return;  // mice strike too
+    SonavoxAudioManager.Instance?.PlaySoundUI(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
+    this[method]();
   }
 
   // Each time that it is shown; the same window comes again and again.
@@ -71,7 +73,18 @@ class Window {
     this.group.enabled = seconds <= 0;
   }
 
+  // Where a sign shows that something else follows, right leads there too.
+  goOnByRight() {
+    const isRight = CS.Plexin.Package.Instance().players[0].GetAxis(sideways) > 0.5, isNew = isRight && !this.isRight;
+    this.isRight = isRight;
+    const chosen = isNew && UIManager.Instance.IsTopWindow(this.component.name, true) && this.group.CurrentSelectable;
+    if (!chosen || !chosen.transform.Find('Next')?.gameObject.activeSelf) return;
+    const [, method] = Object.entries(this.clicks).find(([path]) => this.find(path).GetComponent(CS.Button) === chosen) ?? [];
+    if (method) this.press(method);
+  }
+
   update() {
+    if (this.isMenu && this.group.enabled) this.goOnByRight();
     if (this.group.enabled) return;
     this.keysWait -= CS.Moxa.GameTime.unscaledDeltaTime;  // the fight may stand still
     this.group.enabled = this.keysWait <= 0;

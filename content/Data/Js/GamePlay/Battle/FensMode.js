@@ -137,7 +137,9 @@ exports.default = class FensMode extends FightMode {
 
   // Nobody drinks while something bites, nor means to who is pushed there.
   interact({name}) {
-    if (name === 'Spring' && !this.hasCompany()) this.ask(this.spring.ask(this));
+    if (name !== 'Spring' || this.hasCompany()) return;
+    if (this.spring.isNeeded(this)) this.ask(this.spring.ask(this));
+    else CS.Moxa.UI.UIManager.Instance.ShowTips(translate('device.later'), 4);
   }
 
   ask(question) {
