@@ -136,6 +136,39 @@ TEST_F(Fens, GrowFromEasyToHard) {
   }
 }
 
+TEST_F(Fens, SendSomebodyElseBeforeTheLastLamps) {
+  Enter("Menu/Fens");
+  for (int wave = 5; wave < 9; ++wave) {
+    play.Script("mode.offers = []; room = [...mode.dark][0]");
+    EnterDarkRoom();
+    play.Script("mode.wave = " + std::to_string(wave));
+    KillAll();
+    Play::Step(5);
+    EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0) << "after lamp " << wave;
+    EXPECT_TRUE(play.Script<bool>("mode.dark.has(room)"));
+    EXPECT_EQ(play.Script<bool>("Boolean(mode.boss)"), wave == 5 || wave == 8);
+    KillAll();
+    Play::Step(5);
+    EXPECT_FALSE(play.Script<bool>("mode.dark.has(room)"));
+    EXPECT_FALSE(play.Script<bool>("Boolean(mode.boss)"));
+  }
+}
+
+TEST_F(Fens, AskWhoComesToASign) {
+  Enter("Menu/Fens");
+  EnterDarkRoom();
+  play.Script("mode.wave = 1; mode.dark.delete([...mode.dark].at(-1)); room = [...mode.dark][0]");
+  KillAll();
+  play.Tap("Oils", "Panel/First");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  Play::Step(120);
+  EXPECT_EQ(Play::TopWindow(), "Fight") << "nobody has come there";
+  EXPECT_EQ(play.Script<int>("require('lib/runs').saved().sign.event"), play.Script<int>("mode.sign.event"));
+  play.Script("mode.monsters.forEach(monster => monster.DeactivateOnDeadEnd()); CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(mode.sign.x, mode.sign.y + 0.05))");
+  play.Tap("Choice", "Panel/Third");
+  EXPECT_FALSE(play.Script<bool>("Boolean(mode.sign)"));
+}
+
 TEST_F(Fens, AreWonWhenNothingLivesInThem) {
   Enter("Menu/Fens");
   for (int lit = 0; lit < 20 && !play.Script<bool>("mode.isOver ?? false"); ++lit) {
@@ -145,6 +178,8 @@ TEST_F(Fens, AreWonWhenNothingLivesInThem) {
     play.Script("mode.offers = []");
   }
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  EXPECT_LT(play.Script<float>("Math.abs(battle.CameraDirector.transform.position.x - mode.lamps.get(mode.last).position.x)"), 1) << "the last lamp is seen";
   play.Tap("Result", "Panel/Lobby");
   play.Reach("SceneLobby");
   Enter("Menu/Fight");  // the same window, without the map

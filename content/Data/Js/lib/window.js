@@ -40,7 +40,7 @@ class Window {
 
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
-      this.find(path).GetComponent(CS.Button).onClick.add(() => this.press(method));
+      this.find(path).GetComponent(CS.Button).onClick.add(() => this.click(method));
     }
     if (this.isMenu) linkControls(this.component);
     if (this.onlyEnter) this.find('Submit').GetComponent(CS.ButtonAction).ActionId = confirmByEnter;
@@ -53,7 +53,7 @@ class Window {
     LocalizationManager.LanguageChanged.add(this.refresh);
   }
 
-  press(method) {
+  click(method) {
     if (this.keysWait > 0) return;  // mice strike too
     SonavoxAudioManager.Instance?.PlaySoundUI(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
     this[method]();
@@ -80,7 +80,7 @@ class Window {
     const chosen = isNew && UIManager.Instance.IsTopWindow(this.component.name, true) && this.group.CurrentSelectable;
     if (!chosen || !chosen.transform.Find('Next')?.gameObject.activeSelf) return;
     const [, method] = Object.entries(this.clicks).find(([path]) => this.find(path).GetComponent(CS.Button) === chosen) ?? [];
-    if (method) this.press(method);
+    if (method) this.click(method);
   }
 
   update() {

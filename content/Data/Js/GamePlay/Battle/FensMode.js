@@ -43,6 +43,8 @@ const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9
 exports.default = class FensMode extends FightMode {
   progress = 'fens.rooms';
   here = 0;  // seconds since he came
+  daylight = new Daylight();
+  trials = new Trials();
   quiet = 0;  // since somebody was near, or it was dark
   offers;  // windows that whoever has lit a lamp will see
   refuge;  // where whoever goes on begins: at the lamp that he lit last
@@ -77,8 +79,6 @@ exports.default = class FensMode extends FightMode {
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
     this.offers = [...run?.offers ?? []];
     if (run?.sign) this.placeSign(run.sign);
-    this.daylight = new Daylight();
-    this.trials = new Trials();
     if (run) runs.wake(this.hero, run);
     this.battle.AccumulatedFightTimeBase = run?.time ?? 0;
     this.battle.CameraDirector.TeleportToTarget();
@@ -168,6 +168,7 @@ exports.default = class FensMode extends FightMode {
 
   exit() {
     this.skipFilm();
+    this.daylight.stop();
     super.exit();
   }
 
@@ -215,7 +216,6 @@ exports.default = class FensMode extends FightMode {
 
   tick() {
     this.vistas.show(this.battle.PlayerSelf.Position);
-    this.daylight.tick();
     if (this.sign && !this.isOver) this.comeToSign();
   }
 
