@@ -24,11 +24,11 @@ const old = 6;  // lamps, after which blows no longer stop whoever is larger
 const inSight = 7.5;
 const arrival = 4;  // seconds, until those who are there notice who has come
 const film = 'Meeting', closeUp = 4;
-const growth = {bite: 2.5, life: 5};  // of monsters, until the last lamp; life grows late, as oils do
+const growth = {bite: 2.2, life: 5};  // of monsters, until the last lamp; life grows late, as oils do
 const layout = 'Fens';
 const pool = 'fens';
 const bright = 3;  // lamps that wake what is in a hero
-const warmth = 15;  // of each lamp that burns, in hit points
+const warmth = 20;  // of each lamp that burns, in hit points
 const scores = {BaseScore: 50, FullScore: 60};  // what the monsters of a room are worth, before its share of them
 const kinds = CS.EExploreDungeonRoomDetailType;
 const {EHeatPunishType: Punish, EHeatEffectType: Grant} = CS;
