@@ -6,7 +6,8 @@ void UIShaderParameterController::InitMaterialInstance() {
   if (!_graphic) _graphic = GetComponent<Graphic>();
   const Ref<Material> present = _graphic ? _graphic->sharedMaterial() : nullptr;
   if (!_originalMaterial && present && present->shader) _originalMaterial = present;
-  if (present && !present->name().starts_with("Default UI Material")) {
+  const bool isOwn = present && (present == _materialInstance || !present->name().starts_with("Default UI Material"));
+  if (isOwn) {
     _materialInstance = present;
   } else if (_originalMaterial && _graphic) {
     _materialInstance = MakeRef<Material>(*_originalMaterial);

@@ -11,8 +11,13 @@ const PropertyId mainTextureId = PropertyToID("_MainTex");
 
 }  // namespace
 
+// Whoever wants to change a material of this name takes a copy.
 Ref<Material> Graphic::DefaultMaterial() {
-  static auto* material = new Ref<Material>(MakeRef<Material>("UI"));
+  static auto* material = [] {
+    auto* made = new Ref<Material>(MakeRef<Material>("UI"));
+    (*made)->SetName("Default UI Material");
+    return made;
+  }();
   return *material;
 }
 

@@ -11,7 +11,11 @@ constexpr float boldWeight = 0.12f;  // as the shader measures it
 constexpr float slope = 0.2f;        // of italic characters
 
 Ref<Material> TextMaterial() {
-  static auto* material = new Ref<Material>(MakeRef<Material>("Text"));
+  static auto* material = [] {
+    auto* made = new Ref<Material>(MakeRef<Material>("Text"));
+    (*made)->SetName(Graphic::DefaultMaterial()->name());
+    return made;
+  }();
   return *material;
 }
 

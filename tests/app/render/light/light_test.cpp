@@ -185,5 +185,18 @@ TEST(UIShaderParameterController, ShowsTheFirstNumbersAndColours) {
   EXPECT_EQ(material->GetFloat("_FaceDilate"), 0.25f);
 }
 
+TEST(UIShaderParameterController, LeavesAloneWhatOthersShare) {
+  const Bench bench;
+  const Ptr<Image> image = GameObject::Create("Grey")->AddComponent<Image>(), other = GameObject::Create("Other")->AddComponent<Image>();
+  UIShaderParameterController& shown = *image->gameObject().AddComponent<UIShaderParameterController>();
+  shown.color1 = Color(0.5f, 0.5f, 0.5f);
+  bench.Step();
+  const auto tint = [&shown](const Image& of) { return of.sharedMaterial()->GetColor(shown.GetColorLabel1()); };
+  EXPECT_EQ(tint(*image), Color(0.5f, 0.5f, 0.5f));
+  EXPECT_EQ(tint(*other), Color(1, 1, 1));
+  shown.RefreshShaderProperties();
+  EXPECT_EQ(shown.color1, Color(0.5f, 0.5f, 0.5f)) << "it reads its own material";
+}
+
 }  // namespace
 }  // namespace zarn
