@@ -105,15 +105,20 @@ TEST(SkillButtons, TellWhatCanBeUsed) {
   BattleBench battle;
   const auto hero = battle.Hero(0);
   const auto made = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtnList"}], children: [
-    {name: "Skill", transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtn", SkType: "Skill1", InputCmd: "Skill"}]},
+    {name: "Skill", transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtn", SkType: "Skill1", InputCmd: "Skill", Quality: "@Frame"}],
+     children: [{name: "Frame", transform: {$type: "RectTransform"}, components: [{$type: "Image"}]}]},
     {name: "Ultra", transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtn", SkType: "Ultra", InputCmd: "Ultra"}]}]})");
   const auto list = made->GetComponent<BattleSkillBtnList>();
+  const auto frame = made->GetComponentInChildren<Image>();
+  const auto plain = MakeRef<Sprite>();
+  frame->SetSprite(plain);
   list->Init(hero);
   battle.Frame();
   const auto skill = list->FindBySkillType(PlayerSkillGroup::Skill1);
   ASSERT_TRUE(skill);
   EXPECT_TRUE(skill->IsPressable());
   EXPECT_FALSE((*list)[static_cast<int32_t>(PlayerSkillGroup::Ultra)]->gameObject().activeSelf()) << "the hero has none";
+  EXPECT_EQ(frame->sprite(), plain) << "it keeps its frame when there is none for this quality";
   const struct {
     Fp remaining, total;
     bool isPressable;

@@ -127,10 +127,9 @@ void BattleSkillBtn::showIcon(const PlayerSkill& skill, int32_t quality) {
   for (const IconAndIndex& icon : Icon) {
     if (!icon.Icon || icon.Index < 0 || icon.Index >= pictures.Count()) continue;
     const auto picture = pictures[icon.Index];
-    const Ref<Sprite> sprite(Moxa::Asset::AssetHelper::LoadSubAsset<Sprite>(picture->Atlas(), picture->Sprite(), this));
-    if (sprite) icon.Icon->SetSprite(sprite);
+    Parts::Picture(icon.Icon, Ref<Sprite>(Moxa::Asset::AssetHelper::LoadSubAsset<Sprite>(picture->Atlas(), picture->Sprite(), this)));
   }
-  if (Quality) Quality->SetSprite(Parts::SpriteOf("Fight", "ImgSkillQuality_" + std::to_string(quality), this));
+  if (Quality) Parts::Picture(Quality, Parts::SpriteOf("Fight", "ImgSkillQuality_" + std::to_string(quality), this));
 }
 
 bool BattleSkillBtn::IsCooling() const {

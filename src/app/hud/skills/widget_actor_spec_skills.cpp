@@ -101,7 +101,7 @@ int32_t WidgetActorSpecSkills_morve::Style() const {
 
 void WidgetActorSpecSkills_morve::RefreshUI() {
   const int32_t style = Style();
-  if (ImageNumber) ImageNumber->SetSprite(Parts::SpriteOf("Fight", "ImgBackpackID" + std::to_string(style + 1), BattleBase::Cur));
+  if (ImageNumber) Parts::Picture(ImageNumber, Parts::SpriteOf("Fight", "ImgBackpackID" + std::to_string(style + 1), BattleBase::Cur));
   RefreshDirection(0);
   Explain(ButtonAttack, "MorveAtk", style + 1);
   Explain(ButtonSkill, "MorveSkill", style + 1);
@@ -121,10 +121,10 @@ void WidgetActorSpecSkills_morve::Update() {
 
 void WidgetActorSpecSkills_morve::RefreshDirection(int32_t direction) {
   const auto style = static_cast<size_t>(Style());
-  if (OverrideIconAttack) OverrideIconAttack->SetSprite(attackSprites[style][PlaceOf(direction)]);
+  Parts::Picture(OverrideIconAttack, attackSprites[style][PlaceOf(direction)]);
   const Ptr<PlayerSkillChain> chain = ButtonSkill ? ButtonSkill->SkillChain() : nullptr;
   Ref<PlayerSkill> skill = chain ? chain->FindByActionName(actions[style][PlaceOf(direction)]) : nullptr;
-  if (OverrideIconSkill) OverrideIconSkill->SetSprite(skillSprites[style][skill ? PlaceOf(direction) : 0]);
+  Parts::Picture(OverrideIconSkill, skillSprites[style][skill ? PlaceOf(direction) : 0]);
   if (!skill && chain) skill = chain->FindByActionName(actions[style][0]);
   if (ButtonSkill) ButtonSkill->SetOverrideSkill(skill, true);
 }

@@ -27,6 +27,10 @@ struct Parts {
   static void Fill(const Ptr<Image>& image, float amount) {
     if (image) image->SetFillAmount(amount);
   }
+  // It keeps its picture when there is no such one.
+  static void Picture(const Ptr<Image>& image, const Ref<Sprite>& sprite) {
+    if (image && sprite) image->SetSprite(sprite);
+  }
   static void Paint(const Ptr<Graphic>& graphic, Color color) {
     if (graphic) graphic->SetColor(color);
   }
