@@ -320,6 +320,8 @@ def monsters():
     sheet.cue("sfx_spider_hurt", [tone(900, pitchEnd=640, ms=130, attack=3, release=100, shape="Saw", volume=0.1, cut=2600)], variants=WIDE)
     sheet.cue("sfx_spider_dead", [tone(860, pitchEnd=160, ms=420, attack=4, release=340, shape="Saw", volume=0.12, cut=2200),
                                   noise(40, 0.15, at=120, attack=1, release=38, cut=3500, repeat=6, every=70)], variants=SMALL)
+    sheet.cue("sfx_splash", [noise(420, 0.3, attack=8, release=400, cut=2100), noise(300, 0.14, at=120, attack=30, release=260, cut=4000),
+                             tone(210, pitchEnd=70, ms=160, attack=2, release=150, volume=0.16)], variants=WIDE)
     sheet.write()
 
 

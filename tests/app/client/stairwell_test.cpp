@@ -130,6 +130,12 @@ TEST_F(Stairwell, IsFlooded) {
   play.Script("go(-4, 1.8)");
   play.Until([&] { return !isCold(); });
   EXPECT_GT(play.Script<float>("mode.level"), 1) << "the stones are dry";
+
+  const auto pikesDo = [&](const std::string& action) {
+    play.Script("mode.hero.Attr.SetHPToMax(); mode.monsters.filter(({BaseID}) => BaseID !== 900010).forEach(hit)");
+    return play.Script<bool>("mode.monsters.some(({BaseID, ActionMgr}) => BaseID === 900010 && ActionMgr.CurrentActionName === '" + action + "')");
+  };
+  for (const char* action : {"leap", "stranded", "leap"}) play.Until([&] { return pikesDo(action); });
 }
 
 // Whoever has fallen may not hold the stairs any more; then one walks to them.

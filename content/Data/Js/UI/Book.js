@@ -5,7 +5,7 @@ const {Window, fill, translate} = require('lib/window');
 
 const {Moxa: {UI}, Xlsx} = CS;
 
-const creatures = [900001, 900006, 900002, 900005, 900008, 353201];
+const creatures = [900001, 900006, 900002, 900005, 900010, 900008, 353201];
 const isCreature = id => creatures.includes(id);
 const isHero = id => heroes.all().includes(id);
 const isOil = id => !isCreature(id) && !isHero(id);

@@ -53,6 +53,7 @@ module.exports = {
     light?.GetComponent(CS.Moxa.VFX.ChangeMaskTexST).SetInMove(1, 0);
     fight.mode.sight = light?.transform;
   },
+  BringTide() { fight.mode.bringTide(); },
   LeaveOil() { fight.mode.leaveOil(); },
   IsOilLeft: () => Boolean(fight.mode.oil),
   NumberFloors() {

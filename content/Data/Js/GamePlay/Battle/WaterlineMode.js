@@ -5,40 +5,36 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 const narrator = require('lib/narrator');
 const {translate} = require('lib/window');
 
-const tide = [  // until which second of it the water goes where
-  {until: 7, level: -0.7},
-  {until: 8.5, level: -0.25},  // it is heard, and shows itself
-  {until: 10, level: 1.5},
-  {until: 15, level: 1.5},
-  {until: 17, level: -0.7},
-];
-const announced = 7, length = tide.at(-1).until;
+const tide = [{until: 8, level: -0.7}, {until: 9.5, level: -0.25}, {until: 16, level: 1.5}];  // seconds; first it is heard, and shows itself
+const flow = 1.2;  // units a second
+const [{until: announced, level: low}, {until: rising}, {until: length}] = tide;
 const told = 4;  // seconds, when the name of the place is gone
 const knees = 0.5;
+const pike = 900010;
 const chill = {hero: 3, monster: 4};  // hit points, twice a second
 
 exports.default = class WaterlineMode extends FightMode {
   time = 0;  // of the tide, in seconds
+  level = low;
 
   beginStage() {
     super.beginStage();
     this.water = CS.GameObject.Find('Tide').transform;
   }
 
-  get level() {
-    const next = tide.findIndex(({until}) => this.time < until), {until, level} = tide[next];
-    const {until: since, level: before} = tide[next - 1] ?? {until: 0, level};
-    return before + (level - before) * (this.time - since) / (until - since);
-  }
-
-  // It stays away once the way down is open.
+  // It goes for good once the way down is open.
   tick(milliseconds) {
     if (!this.water || this.isLeft) return;
-    const before = this.time, isOut = this.time < announced;
-    if (!this.way || !isOut) this.time = (this.time + milliseconds / 1000) % length;
+    const seconds = milliseconds / 1000, isOut = this.time < announced;
+    this.time = this.way ? 0 : (this.time + seconds) % length;
     if (isOut && this.time >= announced) this.announce();
-    if (this.time !== before) this.water.position = new CS.Vector3(0, this.level, 0);
+    const way = tide.find(({until}) => this.time < until).level - this.level;
+    this.level += Math.sign(way) * Math.min(Math.abs(way), flow * seconds);
+    this.water.position = new CS.Vector3(0, this.level, 0);
   }
+
+  // Now, or it stays longer.
+  bringTide() { this.time = this.time < announced ? announced - 0.01 : Math.min(this.time, rising); }
 
   announce() {
     CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_tide');
@@ -51,8 +47,16 @@ exports.default = class WaterlineMode extends FightMode {
       this.hasHeard = true;
       narrator.tell('Waterline');
     }
-    const reached = this.level - knees;
-    for (const actor of [this.hero, ...this.monsters]) if (actor.Position.y < reached && !actor.Attr.IsHPZero) this.soak(actor);
+    const reached = this.level - knees, isPike = ({BaseID}) => BaseID === pike;
+    for (const actor of [this.hero, ...this.monsters]) if (!isPike(actor) && actor.Position.y < reached && !actor.Attr.IsHPZero) this.soak(actor);
+    for (const fish of this.monsters.filter(isPike)) this.carry(fish, reached > 0);
+  }
+
+  // Whoever swims lies on the floor until the water comes again.
+  carry(fish, isAfloat) {
+    const {ActionMgr: actions, BuffMgr: buffs} = fish, isStranded = actions.CurrentActionName === 'stranded';
+    buffs.AddBuff(isAfloat ? 'swims' : 'stranded', 1.1, 1, 1, fish, null, 0, null);
+    if (isAfloat === isStranded) actions.ChangeAction(isAfloat ? 'stand' : 'stranded');
   }
 
   soak(actor) {
