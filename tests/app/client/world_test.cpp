@@ -147,6 +147,11 @@ TEST_F(Fens, SendSomebodyElseBeforeTheLastLamps) {
     EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0) << "after lamp " << wave;
     EXPECT_TRUE(play.Script<bool>("mode.dark.has(room)"));
     EXPECT_EQ(play.Script<bool>("Boolean(mode.boss)"), wave == 5 || wave == 8);
+    play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(5, 2.05))");
+    Play::Step(90);
+    EXPECT_FALSE(play.Script<bool>("Boolean(mode.boss)"));
+    EnterDarkRoom();
+    EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0) << "they wait for who has run away";
     KillAll();
     Play::Step(5);
     EXPECT_FALSE(play.Script<bool>("mode.dark.has(room)"));

@@ -1,6 +1,7 @@
 // The last lamps don't flare up as soon as nothing lives below them: the dark sends somebody else, each time in another way.
 
 const {UIManager} = CS.Moxa.UI;
+const {Sleep} = CS.WorldRoomLogicStatus;
 const {harden} = require('lib/foes');
 const {translate} = require('lib/window');
 
@@ -22,7 +23,7 @@ const hunters = [-7, 5, 7].map(at => ({id: moth, at}));  // who come where no la
 
 function send(mode, {id, at, life = 0, isOld}, {x, y, width}, group) {
   const fits = place => place > x + edge && place < x + width - edge, from = mode.hero.Position.x;
-  const place = [from + at, from - at].find(fits) ?? x + width / 2 + at / 2;
+  const place = [from + at, from - 1.3 * at].find(fits) ?? x + width / 2 + at / 2;
   const {GetFp2ForTS, GetFpForTS, SpawnMonster} = CS.BattleUtils;
   const foe = SpawnMonster(id, GetFp2ForTS(place, y + (height[id] ?? ground)), GetFpForTS(Math.sign(from - place) || 1), 0, null, null, null, '', minds[id] ?? '', true);
   foe.GroupID = group;
@@ -48,6 +49,14 @@ exports.Trials = class Trials {
     const {GlobalRect} = mode.battle.WorldMgr.GetRoomModelById(room);
     for (const foe of trial.foes) send(mode, foe, GlobalRect, room);
     return true;
+  }
+
+  // Whoever runs away from them meets them again.
+  second({battle, dark, daylight}) {
+    for (const room of [...this.done].filter(id => dark.has(id) && battle.WorldMgr.GetRoomModelById(id).Status === Sleep)) {
+      this.done.delete(room);
+      daylight.calm();
+    }
   }
 
   hunt(mode) {

@@ -19,8 +19,8 @@ const {Trials} = require('lib/trials');
 const {Vistas, boundCamera} = require('lib/vistas');
 const {translate} = require('lib/window');
 
-const mosslingId = 900001, bruteId = 900002;
-const old = 6;  // lamps, after which blows no longer stop whoever is larger
+const bruteId = 900002, large = [bruteId, 900005];
+const old = 6;  // lamps, after which blows no longer stop whoever is large
 const inSight = 7.5;
 const arrival = 4;  // seconds, until those who are there notice who has come
 const film = 'Meeting', closeUp = 4;
@@ -211,7 +211,7 @@ exports.default = class FensMode extends FightMode {
   harden(monster) {
     const rage = this.wave / this.waveCount;
     harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: growth.life * rage ** 2});
-    if (this.wave > old && monster.BaseID !== mosslingId) monster.BuffMgr.AddBuff('steadfast', 9999, 1, 1, monster, null, 0, null);
+    if (this.wave > old && large.includes(monster.BaseID)) monster.BuffMgr.AddBuff('steadfast', 9999, 1, 1, monster, null, 0, null);
   }
 
   tick() {
@@ -222,6 +222,8 @@ exports.default = class FensMode extends FightMode {
   second() {
     this.here++;
     this.lookAround();
+    if (!this.monsters.includes(this.boss)) this.boss = null;
+    this.trials.second(this);
     this.lightForsaken();
     this.meetFirstBrute();
     const isDark = this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId);
