@@ -59,14 +59,15 @@ float CameraDirector::xStopFollow(float dt) {
   return m_xTarget - (m_xStopCurveEndPoint.y - covered) * m_xStopDir;
 }
 
-// Who only steps back in a fight, or is thrown back, doesn't turn the picture.
+// Who only steps back in a fight, or is thrown back, doesn't turn the picture. Who stands still and faces the other way
+// turns it after a second.
 float CameraDirector::LookAhead(float x, float dt) {
   const Ptr<ActorBase> actor = FollowPlayer->Followed();
   if (!actor) return 0;
   const float side = actor->Dir();
-  const bool isNew = !m_lastXInit, hasTurned = std::abs(x - m_xTurn) > CurZLevel.XLeadTurn;
-  if (isNew || hasTurned) m_xLeadSide = side;
-  if (side == m_xLeadSide) m_xTurn = x;
+  const bool isNew = !m_lastXInit;
+  m_xTurn = side == m_xLeadSide ? 0 : m_xTurn + std::abs(x - m_focusBasePos.x) + CurZLevel.XLeadTurn * dt;
+  if (isNew || m_xTurn > CurZLevel.XLeadTurn) m_xLeadSide = side;
   const float lead = CurZLevel.XLead * m_xLeadSide;
   if (isNew) m_xLeadSpeed = 0, m_xLead = lead;
   constexpr float anySpeed = std::numeric_limits<float>::infinity();

@@ -146,8 +146,11 @@ TEST_F(Cameras, LookAheadOfWhoeverRuns) {
   };
   director->TeleportToTarget();
   EXPECT_GT(run(1, 60), 1);
-  EXPECT_GT(run(-1, 10), 1) << "a step back isn't a way back";
+  EXPECT_GT(run(-1, 7), 1) << "a step back isn't a way back";
   EXPECT_LT(run(-1, 60), -1);
+  hero->SetDirFp(1);
+  bench.Frame(150);
+  EXPECT_GT(director->FinalPos().x - hero->Position().x, 1);
 }
 
 TEST_F(Cameras, StayWithinTheBounds) {
