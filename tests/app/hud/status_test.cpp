@@ -13,6 +13,8 @@
 #include "app/ui/gauges/ui_number_image.h"
 #include "config/message_type.h"
 #include "config/xlsx/monster_config.h"
+#include "config/xlsx_fixed_point/skill_activate.h"
+#include "config/xlsx_fixed_point/skill_mp_slot.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/label.h"
 #include "engine/ui/rect_transform.h"
@@ -128,6 +130,43 @@ TEST(SkillButtons, TellWhatCanBeUsed) {
     skill->SkillChain()->CoolDownTotal = c.total;
     skill->UpdateCtrls();
     EXPECT_EQ(skill->IsPressable(), c.isPressable) << static_cast<float>(c.remaining);
+  }
+}
+
+TEST(SkillButtons, ShowTheMpOfTheirSkill) {
+  BattleBench battle;
+  const auto hero = battle.Hero(0);
+  const auto made = Bench::Make(R"({transform: {$type: "RectTransform"},
+    components: [{$type: "BattleSkillBtn", SkType: "Skill1", TextMp: "@Mp", ImageMP: [{MPIcon: "@Filling", RemapMin: 0.2, RemapMax: 0.6}]}],
+    children: [{name: "Mp", transform: {$type: "RectTransform"}, components: [{$type: "Text"}]},
+               {name: "Filling", transform: {$type: "RectTransform"}, components: [{$type: "Image"}]}]})");
+  const auto row = SkillActivateFixedPointWrap::Create();
+  const auto slot = row->Mps().Add();
+  slot->SetSlot(1);
+  slot->SetLimit("40");
+  const auto button = made->GetComponent<BattleSkillBtn>();
+  button->Init({}, hero);
+  button->SetOverrideSkill(MakeRef<PlayerSkill>(row, 0, 1, 1), true);
+  const auto text = made->GetComponentInChildren<Label>();
+  const auto filling = made->transform().Find("Filling")->GetComponent<Image>();
+  const Color white{1, 1, 1, 1}, red{1, 0, 0, 1};
+  hero->Attr->FinalAttr.MinMp = -20;
+  const struct {
+    Fp mp;
+    bool isPressable;
+    const char* text;
+    float filling;
+    Color color;
+  } cases[] = {{10, false, "10", 0.3f, white}, {Fp(39.5), false, "39", 0.595f, white}, {40, true, "", 0, white},
+               {-5, false, "-5", 0.3f, red},   {0, false, "", 0.2f, white}};
+  for (const auto& c : cases) {
+    hero->Attr->SetMP(c.mp, 1);
+    button->UpdateCtrls();
+    EXPECT_EQ(button->IsPressable(), c.isPressable) << c.text;
+    EXPECT_EQ(text->text(), c.text);
+    EXPECT_NEAR(filling->fillAmount(), c.filling, 1e-4f) << c.text;
+    EXPECT_EQ(filling->color(), c.color) << c.text;
+    EXPECT_EQ(text->color(), c.color) << c.text;
   }
 }
 

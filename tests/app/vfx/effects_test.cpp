@@ -1,6 +1,7 @@
 #include "app/vfx/effects.h"
 
 #include "app/render/animation/material_interpolators.h"
+#include "app/vfx/vfx_effect_player.h"
 #include "config/table_files.h"
 #include "engine/anim/particles/particle_system.h"
 #include "engine/anim/tween/tweens.h"
@@ -97,6 +98,40 @@ TEST_F(EffectTest, EndWithTheObjectThatTheyAreBoundTo) {
   const auto other = world.Play("spark");
   world.Step(2 * second);
   EXPECT_EQ(world.Group("spark").GetInactiveList(), List<Ptr<VFXEffectHub>>{other});
+}
+
+TEST_F(EffectTest, FollowTheSwitchOfTheirPlayer) {
+  const auto torch = GameObject::Create("Torch");
+  torch->SetActive(false);
+  const auto player = torch->AddComponent<VFXEffectPlayer>();
+  player->m_param->name = "spark";
+  player->m_param->bind = player->m_param->dontStop = true;
+  const auto playing = [this] { return world.Group("spark").GetActiveList().Count(); };
+  torch->SetActive(true);
+  EXPECT_EQ(Bench::TakeNotes(), "a+");
+  EXPECT_EQ(player->Effect()->transform().parent(), Ptr<Transform>(&torch->transform()));
+
+  player->SetEnabled(false);
+  EXPECT_EQ(Bench::TakeNotes(), "a- b+") << "it fades";
+  world.Step(second);
+  EXPECT_EQ(playing(), 0);
+
+  player->SetEnabled(true);
+  torch->SetActive(false);
+  torch->SetActive(true);
+  world.Step(second);
+  EXPECT_EQ(playing(), 1) << "windows are switched off and on within a frame";
+  EXPECT_TRUE(player->Effect() && player->Effect()->gameObject().activeInHierarchy());
+
+  torch->SetActive(false);
+  world.Step(2);
+  EXPECT_EQ(playing(), 0);
+  player->m_param->bind = false;
+  torch->SetActive(true);
+  EXPECT_EQ(playing(), 1);
+  NamedObject::Destroy(torch);
+  world.Step(3);
+  EXPECT_EQ(playing(), 0) << "it ends with its player";
 }
 
 TEST_F(EffectTest, NameWhatIsMissingOnce) {
