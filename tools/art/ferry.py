@@ -8,7 +8,8 @@ import png
 
 WIDTH, HEIGHT = 520, 330
 HULL, RIM, INSIDE = (26, 38, 46), (52, 74, 78), (14, 22, 28)
-CLOAK, FOLD, FACE = (34, 74, 82), (24, 54, 62), (196, 204, 178)
+BLUE, FOLD, SKIN, STRAW, BAND, HAIR = (46, 74, 118), (32, 54, 92), (214, 188, 164), (180, 162, 110), (194, 100, 76), (48, 40, 58)
+FACE = 196, 204, 178
 COAT, COLLAR, FELT, BRASS = (84, 90, 98), (58, 64, 74), (22, 26, 36), (150, 132, 92)
 POLE, GLASS, FLAME = (70, 62, 56), (255, 190, 96), (255, 244, 200)
 NOTHING = 0, 0, 0, 0
@@ -39,14 +40,20 @@ def hull(x, y):
 
 
 def woman(x, y):
-    """Stands and leans on her pole."""
-    middle = 318 + (244 - y) * 0.06
-    side = (x - middle) / (16 + max(0, y - 96) * 0.21)
-    if 62 <= y < 100 and (x - middle) ** 2 + (y - 84) ** 2 < 23 ** 2:  # the hood
-        face = ((x - middle + 9) / 9) ** 2 + ((y - 88) / 11) ** 2 < 1
-        return (*(FACE if face else CLOAK), 255)
-    if 96 <= y < 250 and abs(side) < 1:
-        return (*(FOLD if side > 0.35 or abs(side + 0.25) < 0.08 else CLOAK), 255)
+    """Stands and leans on her pole, in the hat and coat that she also fights in."""
+    if abs(x - 326) < 37 and abs(y - 77 - ((x - 326) / 20) ** 2) < 4:
+        return (*STRAW, 255)
+    if 54 <= y < 77 and abs(x - 327) < 8 + (y - 54) * 0.7:
+        return (*(BAND if y >= 68 else STRAW), 255)
+    if (x - 319) ** 2 + ((y - 92) * 1.6) ** 2 < 9 and x < 319:
+        return (*HAIR, 255)  # an eye
+    if 326 <= x < 343 and 78 <= y < 116:
+        return (*HAIR, 255)
+    if (x - 324) ** 2 + (y - 92) ** 2 < 15 ** 2:
+        return (*SKIN, 255)
+    side = (x - 318 - (244 - y) * 0.06) / (16 + max(0, y - 96) * 0.21)
+    if 104 <= y < 250 and abs(side) < 1:
+        return (*(BAND if 154 <= y < 161 else FOLD if side > 0.35 or abs(side + 0.25) < 0.08 else BLUE), 255)
     return NOTHING
 
 

@@ -99,7 +99,9 @@ exports.default = class Plot extends Window {
       land();  // now, or as soon as there is a boat
     };
     viewer.OnModelLoaded = () => {
-      for (const part of ['Lamps', 'Ferry/Stranger']) viewer.Root.transform.Find(part).gameObject.SetActive(Boolean(stories.current.isLast));
+      const isLast = Boolean(stories.current.isLast), show = (part, isShown) => viewer.Root.transform.Find(part).gameObject.SetActive(isShown);
+      for (const part of ['Lamps', 'Ferry/Stranger']) show(part, isLast);
+      show('Ferry/Lamplighter', !isLast);  // on the way home he has another seat
       viewer.PlayTimeline(stories.current.crossing, lines, this.sounds('Voice'), this.sounds('Background'), seconds, finish);
       land();
     };
