@@ -17,7 +17,7 @@ const {UIManager} = CS.Moxa.UI;
 
 const input = () => CS.GameInputManager.Instance;
 
-const named = ['fens', 'stairwell', 'landing', 'lantern', 'cellar', 'lamp'];  // places whose names a run shows
+const shared = {ScenePvpBoss: 'bosses', ScenePvpBreed: 'dungeon', ScenePvp: 'arena'};  // what several devices play there
 const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Unseen', 'Landmarks', 'Wave', 'Delay', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
@@ -94,7 +94,7 @@ exports.default = class Fight extends Window {
     this.nerves = this.find('Hero/Nerves').GetComponent(CS.StatusBarMobile);
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = undefined;
-    this.showPlace(fight.place);
+    if (!fight.mode.hasBegun) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place);
     this.isDown = fight.mode.isDown;
     this.find('Night').gameObject.SetActive(false);
     this.firstSteps.start();
@@ -149,9 +149,8 @@ exports.default = class Fight extends Window {
 
   // For a moment, with what there is to do.
   showPlace(place) {
-    const isNamed = named.includes(place), title = this.find('Place');
-    title.gameObject.SetActive(isNamed);
-    if (!isNamed) return;
+    const title = this.find('Place');
+    title.gameObject.SetActive(true);
     for (const part of ['Name', 'Goal']) this.setText(`Place/${part}`, translate(`place.${place}.${part}`));
     title.GetComponent(CS.TweenAnimation).CreateTween();
   }

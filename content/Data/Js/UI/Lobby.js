@@ -131,7 +131,7 @@ exports.default = class Lobby extends Window {
 
   showHero() {
     this.setText('Hero/Next', translate(`hero.${this.hero}`));
-    this.setText('Hero/Hint', heroes.isOpen(this.hero) ? heroes.tell(heroes.unmet().slice(0, 1)) : translate(`hero.${this.hero}.closed`));
+    this.setText('Hero/Hint', heroes.isOpen(this.hero) ? heroes.tell(heroes.unmet()) : translate(`hero.${this.hero}.closed`));
     this.setText('Hero/Skin', translate('hero.skin'));
   }
 

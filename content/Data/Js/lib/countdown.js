@@ -1,7 +1,5 @@
 // Players of several devices begin at the same time: their display counts three seconds down.
 
-const {translate} = require('lib/window');
-
 const from = 3;
 const late = 60;  // steps: who comes back after them goes on at once
 
@@ -10,7 +8,6 @@ exports.Countdown = class Countdown {
 
   constructor(place) {
     this.place = place.gameObject;
-    this.game = place.Find('Game').GetComponent(CS.Label);
     this.number = place.Find('Number').GetComponent(CS.Label);
   }
 
@@ -19,9 +16,7 @@ exports.Countdown = class Countdown {
     Object.assign(this, {mode, left: isNew ? from : 0});
     mode.hasBegun = true;
     this.place.SetActive(isNew);
-    if (!isNew) return;
-    mode.freeze(true);
-    this.game.text = translate(`together.${CS.Scene.Active().name}`);
+    if (isNew) mode.freeze(true);
   }
 
   update(seconds) {
