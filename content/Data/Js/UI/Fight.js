@@ -24,9 +24,11 @@ const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};
 const countsLinger = 4;  // seconds
 const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
 
-// Above the actor's head
+// Above the actor's head. What he has lost before is no news there.
 function setBar(actor, mode) {
-  if (actor) actor.InfoBoardSettings = Object.assign(actor.InfoBoardSettings, {HPMode: mode});
+  if (!actor) return;
+  actor.InfoBoardSettings = Object.assign(actor.InfoBoardSettings, {HPMode: mode});
+  actor.RecheckInfoBoard(false)?.Reset();
 }
 
 // The edge of the picture beats while hardly any life is left.

@@ -3,6 +3,7 @@ const FightMode = require('GamePlay/Battle/FightMode').default;
 const together = require('lib/together');
 
 const endOfFight = 999;  // the command that ends it for all
+const longestFall = 2500;  // milliseconds
 
 // Players of several devices on one side, against the waves of a stage. All clients run this in the same steps, so it asks
 // nothing that could differ: no clock, no chance but the battle's own, and the own hero only for what is seen.
@@ -73,8 +74,11 @@ exports.default = class TeamMode extends FightMode {
 
   lookOn(milliseconds) {
     this.lastLook -= milliseconds;
-    if (this.lastLook <= 0) this.conclude();
+    if (this.lastLook <= (this.isSomebodyFalling() ? -longestFall : 0)) this.conclude();
   }
+
+  // Whoever hasn't vanished by then would stay in the picture.
+  isSomebodyFalling() { return [...this.battle.PlayerObjMgr.ActorList].some(({IsMonster, Attr}) => IsMonster && Attr.IsHPZero); }
 
   // Everything stands still from now on. Those who don't know yet how it has ended learn that it has, before this client is gone.
   conclude() {
