@@ -163,7 +163,7 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   Play::Step(2);
   EXPECT_EQ(FrameTime::timeScale, 0);
   play.Tap("Pause", "Panel/Resume");
-  for (const int wave : {1, 2}) {
+  for (const int wave : {1, 2, 3}) {
     play.Until([&] { return play.Script<int>("mode.monsters.length && mode.wave") == wave; });
     play.Script("for (const boss of mode.monsters) boss.Attr.SetHP(1)");
     play.Until([&] {
@@ -172,6 +172,8 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
       return play.Script<int>("mode.monsters.length") == 0;
     });
   }
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  EXPECT_FALSE(play.Script<bool>("mode.isSomebodyFalling()")) << "the battle stands still, so whoever is there would stay";
 }
 
 TEST_F(Fights, GoTheSameWayWithTheSameSeed) {

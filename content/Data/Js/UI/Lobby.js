@@ -9,7 +9,7 @@ const saves = require('lib/saves');
 const services = require('lib/services');
 const stories = require('lib/stories');
 const together = require('lib/together');
-const {Window, translate} = require('lib/window');
+const {Window, after, translate} = require('lib/window');
 
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
 const {RunetextLinkHandler} = CS.Moxa.UI;
@@ -53,7 +53,7 @@ exports.default = class Lobby extends Window {
     };
     for (const path of Object.keys(this.clicks).filter(name => name.startsWith('Menu/'))) link(path, {selectOnRight: 'Book'});
     for (const path of ['Page', 'Book']) link(path, {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
-    link('Hero/Next', {selectOnLeft: 'Book', selectOnRight: 'Hero/Skin'});
+    link('Hero/Next', {selectOnLeft: 'Book'});
     link('Hero/Skin', {selectOnLeft: 'Hero/Next'});
     link('Menu/Story', {selectOnUp: 'Question'});
     link('Question', {selectOnDown: 'Menu/Story', selectOnRight: 'Book'});
@@ -135,8 +135,8 @@ exports.default = class Lobby extends Window {
     this.setText('Hero/Skin', translate('hero.skin'));
   }
 
-  nextHero() {
-    const all = heroes.all(), next = all[(all.indexOf(this.hero) + 1) % all.length];
+  nextHero(step) {
+    const next = after(this.hero, heroes.all(), step);
     if (heroes.isOpen(next)) heroes.choose(next);
     this.show(next);
   }

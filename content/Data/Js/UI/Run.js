@@ -31,10 +31,10 @@ exports.default = class Run extends Window {
     });
   }
 
-  first() { this.raise(0); }
-  second() { this.raise(1); }
-  raise(place) {
-    heat.raise(heat.kinds()[place]);
+  first(step) { this.raise(0, step); }
+  second(step) { this.raise(1, step); }
+  raise(place, step) {
+    heat.raise(heat.kinds()[place], step);
     this.showTexts();
   }
 

@@ -1,6 +1,6 @@
 const screen = require('lib/screen');
 const touch = require('lib/touch');
-const {Window, translate} = require('lib/window');
+const {Window, after, translate} = require('lib/window');
 
 const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
@@ -57,16 +57,15 @@ exports.default = class Settings extends Window {
 
   // Of the texts to read, not of those on buttons.
   get textSize() { return this.settings.StyleSettings.get(readable) ?? 0; }
-  nextSize() {
-    const {UIStyleSheet} = CS.Moxa.UI.UIManager.Instance;
-    this.settings.SetStyleTier(readable, (this.textSize + 1) % UIStyleSheet.GetStyleTiers(readable).length);
+  nextSize(step) {
+    const {UIStyleSheet} = CS.Moxa.UI.UIManager.Instance, count = UIStyleSheet.GetStyleTiers(readable).length;
+    this.settings.SetStyleTier(readable, (this.textSize + step + count) % count);
     UIStyleSheet.LoadStyleSettings();
     this.showTexts();
   }
 
-  nextLanguage() {
-    const codes = Object.keys(languages);
-    this.settings.Language = codes[(codes.indexOf(this.settings.Language) + 1) % codes.length];
+  nextLanguage(step) {
+    this.settings.Language = after(this.settings.Language, Object.keys(languages), step);
     CS.SettingsManager.Instance.GameSettings.Save();
     CS.Moxa.Locale.LocaleInitializer.Instance.Init();
   }
@@ -76,8 +75,8 @@ exports.default = class Settings extends Window {
     this.showTexts();
   }
 
-  nextQuality() {
-    const next = tiers[(tiers.indexOf(this.picture.settings.Name) + 1) % tiers.length];
+  nextQuality(step) {
+    const next = after(this.picture.settings.Name, tiers, step);
     const tier = CS.Moxa.Asset.AssetManagerBase.Instance.LoadAsset(`Rendering/${next}`, this.component);
     this.picture.Apply(tier.settings.Clone());
     this.showTexts();

@@ -1,13 +1,12 @@
 const couch = require('lib/couch');
 const {Tips} = require('lib/tips');
 const together = require('lib/together');
-const {Window, fill, translate} = require('lib/window');
+const {Window, after, fill, translate} = require('lib/window');
 
 const {Clipboard} = CS;
 
 const bossRush = 'ScenePvpBoss';
 const modes = [bossRush, 'ScenePvpBreed', 'ScenePvp'];
-const after = (one, all) => all[(all.indexOf(one) + 1) % all.length];
 const mostPlayers = 4;
 
 // What was chosen last, also after a fight
@@ -79,15 +78,16 @@ exports.default = class Together extends Window {
     this.showTexts();
   }
 
-  nextMode() {
-    if (last.isHere) last.place = after(last.place, couch.places);
-    else last.mode = after(last.mode, modes);
+  nextMode(step) {
+    if (last.isHere) last.place = after(last.place, couch.places, step);
+    else last.mode = after(last.mode, modes, step);
     this.players = Math.max(this.players, fewest(this.mode));
     this.showTexts();
   }
 
-  nextCount() {
-    this.players = this.players === mostPlayers ? fewest(this.mode) : this.players + 1;
+  nextCount(step) {
+    const least = fewest(this.mode), count = mostPlayers - least + 1;
+    this.players = least + (this.players - least + step + count) % count;
     this.showTexts();
   }
 

@@ -10,8 +10,9 @@ const chosen = () => (isOpen() ? saves.active().get('heat') : undefined) ?? {};
 const levelOf = ({Id}) => chosen()[Id] ?? 0;
 
 // After the highest level comes none.
-function raise(kind) {
-  saves.active().set('heat', {...chosen(), [kind.Id]: (levelOf(kind) + 1) % (kind.MaxLevel + 1)});
+function raise(kind, step) {
+  const count = kind.MaxLevel + 1;
+  saves.active().set('heat', {...chosen(), [kind.Id]: (levelOf(kind) + step + count) % count});
 }
 
 class Heat {

@@ -4,11 +4,14 @@ const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
 const {EInputSource} = CS.GameInputManager;
 const input = () => CS.GameInputManager.Instance;
-const confirmByEnter = 50, sideways = 34;  // actions
+const confirmByEnter = 50;  // an action
 
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
 const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(`{${i}}`, value), translate(key));
+
+// Which of all follows one, around the ends.
+const after = (one, all, step) => all[(all.indexOf(one) + step + all.length) % all.length];
 
 // What is chosen shows only to those who use keys or controllers.
 const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
@@ -23,6 +26,13 @@ function linkControls(window) {
     navigation.selectOnDown = controls[(place + 1) % controls.length];
     control.navigation = navigation;
   });
+}
+
+// Left and right change what a row shows, unless another control stands there.
+const {Left, Right} = CS.MoveDirection, steps = {[Left]: -1, [Right]: 1};
+function leadsOn(control, direction) {
+  const {selectOnLeft, selectOnRight} = control.GetComponent(CS.NavigationConfig).Navigation;
+  return (direction === Left && !selectOnLeft) || (direction === Right && !selectOnRight);
 }
 
 // Base of windows. `texts` names the key of each text by the object that shows it, `clicks` the method of each
@@ -40,7 +50,9 @@ class Window {
 
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
-      this.find(path).GetComponent(CS.Button).onClick.add(() => this.click(method));
+      const control = this.find(path), row = control.GetComponent(CS.Moxa.UI.MoveHandler);
+      control.GetComponent(CS.Button).onClick.add(() => this.click(method));
+      if (row) row.Callback = ({direction}) => { if (leadsOn(control, direction)) this.click(method, steps[direction]); };
     }
     if (this.isMenu) linkControls(this.component);
     if (this.onlyEnter) this.find('Submit').GetComponent(CS.ButtonAction).ActionId = confirmByEnter;
@@ -53,10 +65,11 @@ class Window {
     LocalizationManager.LanguageChanged.add(this.refresh);
   }
 
-  click(method) {
+  // Rows with several values go on by `step`.
+  click(method, step = 1) {
     if (this.keysWait > 0) return;  // mice strike too
     SonavoxAudioManager.Instance?.PlaySoundUI(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
-    this[method]();
+    this[method](step);
   }
 
   // Each time that it is shown; the same window comes again and again.
@@ -73,18 +86,7 @@ class Window {
     this.group.enabled = seconds <= 0;
   }
 
-  // Where a sign shows that something else follows, right leads there too.
-  goOnByRight() {
-    const isRight = CS.Plexin.Package.Instance().players[0].GetAxis(sideways) > 0.5, isNew = isRight && !this.isRight;
-    this.isRight = isRight;
-    const chosen = isNew && UIManager.Instance.IsTopWindow(this.component.name, true) && this.group.CurrentSelectable;
-    if (!chosen || !chosen.transform.Find('Next')?.gameObject.activeSelf) return;
-    const [, method] = Object.entries(this.clicks).find(([path]) => this.find(path).GetComponent(CS.Button) === chosen) ?? [];
-    if (method) this.click(method);
-  }
-
   update() {
-    if (this.isMenu && this.group.enabled) this.goOnByRight();
     if (this.group.enabled) return;
     this.keysWait -= CS.Moxa.GameTime.unscaledDeltaTime;  // the fight may stand still
     this.group.enabled = this.keysWait <= 0;
@@ -116,4 +118,4 @@ class Window {
   leave() { UIManager.Instance.RecycleWindow(this.component.gameObject); }
 }
 
-module.exports = {Window, fill, translate};
+module.exports = {Window, after, fill, translate};

@@ -45,6 +45,10 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Press(KeyCode::Return);
   Open("Settings");
   EXPECT_EQ(Selected(), "/Settings/Panel/Language/Choice");
+  for (const auto& [key, language] : {std::pair{KeyCode::RightArrow, "chs"}, {KeyCode::LeftArrow, "enu"}, {KeyCode::A, "chs"}, {KeyCode::D, "enu"}}) {
+    Press(key);
+    EXPECT_EQ(play.Script<std::string>("CS.SettingsManager.Instance.MiscSettings.Language"), language);
+  }
   Press(KeyCode::S);
   Press(KeyCode::S);
   Press(KeyCode::A);
