@@ -11,6 +11,7 @@ const {RewardType} = CS.GamePlay.BattleGrimhold;
 const closeBy = 5;
 const inPicture = 18;  // from the hero to a boss
 const reminder = 8;  // seconds
+const firstLook = 900;  // milliseconds, before one takes what has just appeared under one's feet
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 
 exports.default = class FightMode {
@@ -106,6 +107,7 @@ exports.default = class FightMode {
   leaveOil() {
     this.oil = CS.Moxa.Asset.AssetHelper.InstantiatePrefab('GamePlay/Map/Element/Prefab/Stairwell/Oil');
     this.oil.transform.position = new CS.Vector3(this.grave, 0, 0);
+    setTimeout(() => { if (this.oil && !this.isLeft) this.oil.GetComponent(CS.InteractableObj).enabled = true; }, firstLook);
   }
 
   takeOil() {
