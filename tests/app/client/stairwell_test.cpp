@@ -119,7 +119,8 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
 }
 
 TEST_F(Stairwell, IsFlooded) {
-  play.Script("fight = require('lib/fight'); fight.goOnWith({where: 'landing', oils: [], isWarmed: true}); require('lib/flow').enter('SceneFight')");
+  play.Script("require('lib/finale').stage = () => 'Stairwell/Landing'; fight = require('lib/fight');"
+              "fight.goOnWith({where: 'landing', oils: [], isWarmed: true}); require('lib/flow').enter('SceneFight')");
   play.Until([&] { return play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.water)"); });
   play.Script("mode = fight.mode");
   EXPECT_EQ(play.Script<float>("CS.PvpDefine.GetFloatSafe(mode.hero.Attr.MaxHp)"), 130) << "the ferrywoman's lamp has warmed him";
