@@ -131,6 +131,7 @@ exports.default = class FensMode extends FightMode {
     const {x, y} = this.hero.Position, {event, x: left, y: bottom} = this.sign;
     if (Math.abs(x - left) > sign.reach.x || Math.abs(y - bottom) > sign.reach.y || this.isFlaring || this.hasCompany()) return;
     if (!CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
+    this.sign.object.transform.Find('Glimmer').gameObject.SetActive(false);
     this.sign = undefined;
     this.ask(events.ask(this, event));
   }
