@@ -143,7 +143,7 @@ TEST_F(Fens, SendSomebodyElseBeforeTheLastLamps) {
     EnterDarkRoom();
     play.Script("mode.wave = " + std::to_string(wave));
     KillAll();
-    Play::Step(5);
+    play.Until([&] { return play.Script<bool>("mode.trials.done.has(room)"); });
     EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0) << "after lamp " << wave;
     EXPECT_TRUE(play.Script<bool>("mode.dark.has(room)"));
     EXPECT_EQ(play.Script<bool>("Boolean(mode.boss)"), wave == 5 || wave == 8);
@@ -153,8 +153,7 @@ TEST_F(Fens, SendSomebodyElseBeforeTheLastLamps) {
     EnterDarkRoom();
     EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0) << "they wait for who has run away";
     KillAll();
-    Play::Step(5);
-    EXPECT_FALSE(play.Script<bool>("mode.dark.has(room)"));
+    play.Until([&] { return !play.Script<bool>("mode.dark.has(room)"); });
     EXPECT_FALSE(play.Script<bool>("Boolean(mode.boss)"));
   }
 }
