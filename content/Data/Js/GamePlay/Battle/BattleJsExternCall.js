@@ -50,8 +50,10 @@ module.exports = {
   Remember(what, how) { require('lib/saves').active().set(what, how); },
   LightBeacon() {
     const light = CS.GameObject.Find('Rekindled');
-    light?.GetComponent(CS.Moxa.VFX.ChangeMaskTexST).SetInMove(1, 0);
-    fight.mode.sight = light?.transform;
+    if (!light) return;
+    light.GetComponent(CS.Moxa.VFX.ChangeMaskTexST).SetInMove(1, 0);
+    light.transform.Find('Sight').gameObject.SetActive(true);  // the picture goes there, and stays
+    fight.mode.sight = light.transform;
   },
   BringTide() { fight.mode.bringTide(); },
   LeaveOil() { fight.mode.leaveOil(); },

@@ -191,6 +191,7 @@ exports.default = class FightMode {
 
   // The camera comes nearer, as it does when people talk.
   showWinner() {
+    if (this.sight) return;
     const camera = this.battle.CameraDirector?.GetComponentInChildren(CS.ZarnDialogue.DialogCameraControl);
     camera?.Prepare('Default', true);
     setTimeout(() => camera?.In(false, 0), lastLook / 3);
