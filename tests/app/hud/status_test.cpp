@@ -3,12 +3,14 @@
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/overhead/battle_ui_player_status.h"
 #include "app/battle/overhead/damage_num_ui.h"
+#include "app/battle/player/i_input.h"
 #include "app/battle/player/player_skill_chain.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/hud/battle_timers.h"
 #include "app/hud/preview/actor_preview.h"
 #include "app/hud/skills/battle_skill_btn.h"
 #include "app/hud/skills/battle_skill_gesture_omni.h"
+#include "app/hud/skills/widget_actor_spec_skills.h"
 #include "app/hud/status/battle_ui_player_status_touch_v2.h"
 #include "app/ui/gauges/ui_number_image.h"
 #include "config/message_type.h"
@@ -168,6 +170,38 @@ TEST(SkillButtons, ShowTheMpOfTheirSkill) {
     EXPECT_EQ(filling->color(), c.color) << c.text;
     EXPECT_EQ(text->color(), c.color) << c.text;
   }
+}
+
+TEST(SkillButtons, OfTheGuestFollowHisStick) {
+  BattleBench battle;
+  const auto hero = battle.Hero(0);
+  hero->ExtParams = MakeRef<ParamSet>();
+  const auto made = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "WidgetActorSpecSkills_morve"}],
+    children: [{name: "ButtonSkill", transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtn", SkType: "Skill1", AutoCallUpdate: true}]}]})");
+  const auto widget = made->GetComponent<WidgetActorSpecSkills_morve>();
+  const auto button = made->GetComponentInChildren<BattleSkillBtn>();
+  for (const auto& [action, limit] : {std::pair{"skill_N", ""}, {"skill_UN", "40"}, {"skill_A", "40"}}) {
+    const auto row = SkillActivateFixedPointWrap::Create();
+    row->SetAction(action);
+    const auto slot = row->Mps().Add();
+    slot->SetSlot(1);
+    slot->SetLimit(limit);
+    (*hero->SkillMgr)[static_cast<int32_t>(PlayerSkillGroup::Skill1)]->SkillList.push_back(MakeRef<PlayerSkill>(row, 0, 1, 1));
+  }
+  hero->Attr->SetMP(10, 1);
+  widget->InitBindPlayer(0, hero);
+  const auto isReady = [&](Fp up) {
+    hero->Input->ForceSetMoveDir({0, up});
+    battle.Frame(2);
+    return button->IsPressable();
+  };
+  EXPECT_TRUE(isReady(0));
+  EXPECT_FALSE(isReady(1)) << "upwards it takes more";
+  EXPECT_TRUE(isReady(Fp(0.7)));
+  EXPECT_TRUE(isReady(-1)) << "he has no other one downwards";
+  hero->ExtParams->Set("InputButtonStyle", 1);
+  widget->RefreshUI();
+  EXPECT_FALSE(isReady(0));
 }
 
 class Numbers : public testing::Test {
