@@ -180,12 +180,33 @@ TEST_F(ScriptUtils, CopiesFightForTheirHero) {
   EXPECT_TRUE(copy->BuffMgr->BuffExist("shadow_player"));
 }
 
+TEST_F(ScriptUtils, WormHolesCarryPlayersThrough) {
+  for (const bool fromItsCentre : {false, true}) {
+    hero->SetPositionFp({1, 3});
+    BattleUtilsJs::PlayerWormHoleMove(hero, {2, 3}, {8, 5}, 4, {}, fromItsCentre, "");
+    EXPECT_EQ(hero->ActionMgr->CurrentActionName(), "drop");
+    float seconds = 0;
+    while (!hero->MotionMgr->FindByTag("Wormhole").empty() && seconds < 5) bench.Frame(), seconds += 1 / 60.0f;
+    EXPECT_NEAR(seconds, 1.58f, 0.1f) << "6.3 units";
+    EXPECT_NEAR(static_cast<float>(hero->PositionFp().x), fromItsCentre ? 8 : 7, 0.1f);
+  }
+}
+
 TEST_F(ScriptUtils, PlayersAndMonstersAreBroughtBack) {
   const RectFp bounds = bench.battle->PlayerMoveBounds;
   Do("", [&] {
     hero->SetPositionFp({1, bounds.m_YMin - 4});
     BattleUtilsJs::CheckFixPlayerSelfOutsideBounds();
     EXPECT_EQ(hero->PositionFp(), Fp2(1, bounds.m_YMin + bounds.m_Height * Fp::Point5));
+  });
+  Do("", [&] {
+    hero->SetPositionFp({2, 3});
+    foe->GroupID = 1;
+    foe->TagMgr->AppendTag("Monster");
+    foe->SetPositionFp({3, bounds.m_YMin - 30});
+    BattleUtilsJs::CheckFixMonsterOutsideBounds();
+    EXPECT_EQ(foe->PositionFp().x, 2);
+    EXPECT_NEAR(static_cast<float>(foe->PositionFp().y), 0, 0.1f) << "on the ground below the hero";
   });
   EXPECT_EQ(Do("", [&] { BattleUtilsJs::DeleteHuDie(), BattleUtilsJs::DeleteIceBullet(); }), "nothing");
   EXPECT_FALSE(BattleUtilsJs::GetOtherPlayerObj(hero));
