@@ -1,3 +1,5 @@
+#include "app/render/material/light_control.h"
+#include "app/render/material/material_components.h"
 #include "app/render/material/shader_parameter_controller.h"
 #include "engine/ui/graphics/image.h"
 #include "light_bench.h"
@@ -167,6 +169,56 @@ TEST(Decals, ShareMaterialsWhenTheyLookAlike) {
   EXPECT_EQ(a, own);
   EXPECT_EQ(a->GetColor("_TintColor"), Color(0, 0, 1));
   EXPECT_EQ(resources->GetSharedUnlitMat(mask, Color(0, 0, 1), MapResourceManager::Shape()), own);
+}
+
+TEST(LitObjects, HaveMaterialsOfTheirOwn) {
+  const Bench bench;
+  const Ref<Material> source = MakeRef<Material>("Sprite"), other = MakeRef<Material>("UI");
+  const auto add = [&source] {
+    const Ptr<ZarnLit> lit = GameObject::Create("Lit")->AddComponent<ZarnLit>();
+    lit->m_originalMaterial = source;
+    lit->BrightTex = Texture2D::WhiteTexture();
+    return lit;
+  };
+  const Ptr<ZarnLit> a = add(), b = add();
+  b->HighlightThickness = 3;
+  bench.Step();
+  const Ref<Material> first = a->m_renderer->sharedMaterial();
+  EXPECT_EQ(first->GetTexture("_BrightTex"), Ref<Texture>(Texture2D::WhiteTexture()));
+  EXPECT_EQ(first->GetFloat("_HighlightThickness"), 1);
+  EXPECT_EQ(b->m_renderer->sharedMaterial()->GetFloat("_HighlightThickness"), 3);
+  a->RefreshMaterial();
+  EXPECT_EQ(a->m_renderer->sharedMaterial(), first);
+  a->SetOriginalMaterial(other);
+  EXPECT_EQ(a->m_renderer->sharedMaterial()->shader, other->shader);
+  EXPECT_NE(a->m_renderer->sharedMaterial(), other);
+  a->SetOriginalMaterial(nullptr);
+  EXPECT_FALSE(a->m_renderer->sharedMaterial());
+}
+
+TEST(LightControl, RunsThroughAllColours) {
+  const Bench bench;
+  const auto root = GameObject::Create("Lights");
+  for (int i = 0; i < 2; ++i) {
+    const auto light = GameObject::Create("Light", &root->transform())->AddComponent<MeshRenderer>();
+    light->SetSharedMaterial(MakeRef<Material>("Sprite"));
+  }
+  LightControl& control = *root->AddComponent<LightControl>();
+  control.S = control.V = 1;
+  control.SetDt(0);
+  bench.Step(3);
+  const auto colourOf = [&](size_t light) { return control.materials[light]->GetColor("_BrightColor"); };
+  ASSERT_EQ(control.materials.size(), 2);
+  EXPECT_EQ(colourOf(0), Color(1, 0, 0));
+  EXPECT_NEAR(colourOf(1).r, 0, 1e-5f) << "half a turn further";
+  EXPECT_NEAR(colourOf(1).g, 1, 1e-5f);
+  EXPECT_NEAR(colourOf(1).b, 1, 1e-5f);
+  control.SetDt(0.5f);
+  bench.Step();
+  EXPECT_FLOAT_EQ(control.H, 0.25f);
+  EXPECT_FLOAT_EQ(control.V, 1.25f);
+  bench.Step();
+  EXPECT_FLOAT_EQ(control.V, 1) << "it turns back";
 }
 
 TEST(UIShaderParameterController, ShowsTheFirstNumbersAndColours) {
