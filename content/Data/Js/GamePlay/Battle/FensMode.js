@@ -58,6 +58,8 @@ exports.default = class FensMode extends FightMode {
     for (const [kind, score] of Object.entries(scores)) world.ScoreLogic[kind] = Math.round(score * more);
     this.saved = run && runs.world(run);
     world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
+    const regions = [...world.Stages].flatMap(({Model: {Logic}}) => [...Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true)]);
+    for (const region of regions) region.MaxCount = Math.ceil(region.MaxCount * more);
     CS.WorldMgrUtils.ResetWorldMoveBounds();
     boundCamera([...world.Stages]);
     const rooms = world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId);
