@@ -2,10 +2,12 @@
 #include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/overhead/battle_ui_player_status.h"
+#include "app/battle/overhead/blessing_icons.h"
 #include "app/battle/overhead/damage_num_ui.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_skill_chain.h"
 #include "app/battle/player/player_skill_mgr.h"
+#include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/hud/battle_timers.h"
 #include "app/hud/preview/actor_preview.h"
 #include "app/hud/skills/battle_skill_btn.h"
@@ -103,6 +105,45 @@ TEST(StatusPanels, ShowWhatIsLockedAndLeftOnTouchScreens) {
   battle.Frame();
   EXPECT_EQ(TextIn(panel), "1 1%") << "who lives has at least one";
   Moxa::Core::DataBinding::ResetHooks();
+}
+
+void Bless(const Ptr<PlayerObj>& player, int32_t blessing, int32_t trigger) {
+  const auto conf = MakeRef<PlayerBattleTriggerDetailCacheItem>();
+  conf->Idx = trigger;
+  conf->UIShowType = PlayerBattleTriggerUIShowType::HideCD;
+  const auto node = MakeRef<PlayerTriggerNode>(conf);
+  node->Source = PlayerTriggerNodeSource::Bless;
+  node->BlessID = blessing;
+  node->Icon = "Icon";
+  player->TriggerMgr->AddTriggerNode(node);
+}
+
+TEST(Blessings, ShowByGroupAndBelongToWhoIsShown) {
+  BattleBench battle;
+  const auto hero = battle.Hero(0), other = battle.Monster(3);
+  const auto list = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerBuffIconList", IconPerLine: 5}], children: [
+    {name: "IconList", transform: {$type: "RectTransform"}, components: [{$type: "Moxa.UI.UIList"}], children: [
+      {name: "Icon", transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerBuffIcon"}]}]}]})")->GetComponent<BattleUIPlayerBuffIconList>();
+  const auto shown = [&](const Ptr<PlayerObj>& player) {
+    list->SetPlayer(player);
+    battle.Frame();
+    std::string all;
+    for (const auto& icon : list->Children()) {
+      if (icon->gameObject().activeSelf()) all += Format("{0}:{1} ", icon->BuffId, icon->Buffs.Count());
+    }
+    return all;
+  };
+  Bless(other, 2, 61);
+  EXPECT_EQ(shown(hero), "0:0 0:0 0:0 0:0 0:0 ");
+  battle.Frame();
+  Bless(hero, 1, 71);  // attacks
+  Bless(hero, 7, 81);  // no group
+  Bless(hero, 7, 91);
+  EXPECT_EQ(shown(hero), "0:0 0:0 0:0 0:0 1:1 7:2 7:2 ");
+  EXPECT_EQ(RectOf(list->Children()[5]->transform())->anchoredPosition(), Vector2(-68, 74)) << "the second line";
+  EXPECT_EQ(shown(other), "0:0 0:0 0:0 2:1 0:0 ") << "though he has had it for longer";
+  hero->TriggerMgr->RemoveTriggerNodeByIdx(81);
+  EXPECT_EQ(shown(hero), "0:0 0:0 0:0 0:0 1:1 7:1 ");
 }
 
 TEST(SkillButtons, TellWhatCanBeUsed) {

@@ -139,6 +139,11 @@ EPlayerTriggerGroup BattleUIPlayerBuffIconList::GroupAt(int32_t slot) const {
   return static_cast<EPlayerTriggerGroup>(ReverseBaseGroupPos ? slot + 1 : groupCount - slot);
 }
 
+void BattleUIPlayerBuffIconList::SetPlayer(Ptr<PlayerObj> player) {
+  if (player != hero) m_lastTotalUpdateTime = -1;  // the icons are another's, however long this one has had his blessings
+  hero = player;
+}
+
 void BattleUIPlayerBuffIconList::SetPlayerAndRefresh(Ptr<PlayerObj> player) {
   hero = player;
   if (!hero || !List) return;

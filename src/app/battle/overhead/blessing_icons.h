@@ -79,7 +79,7 @@ class BattleUIPlayerBuffIconList : public Component {
 
   PROPERTY const zarn::List<Ptr<BattleUIPlayerBuffIcon>>& Children() const { return icons; }
   PROPERTY Ptr<PlayerObj> Player() const { return hero; }
-  void SetPlayer(Ptr<PlayerObj> player) { hero = player; }
+  void SetPlayer(Ptr<PlayerObj> player);
   void SetPlayerAndRefresh(Ptr<PlayerObj> player);
   Ref<Sprite> GetSprite(const std::string& atlasPath, const std::string& sprite) { return m_spriteCache.Get(atlasPath, sprite); }
   static std::string GetAtlasByBlessId(int32_t blessId);
