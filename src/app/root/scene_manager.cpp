@@ -72,8 +72,12 @@ Task<> SceneManager::LoadSceneViaTransition(std::string sceneName, bool totalRes
     Say("LoadSceneViaTransition " + sceneName);
     co_await LoadSceneImpl(TransitionSceneName);
     Say("await LoadSceneImpl.TransitionSceneName SceneTransition");
-    if (totalReset) co_await GameGlobal::Instance()->TotalReset();
-    else GameGlobal::Instance()->ReleaseCache();
+    if (totalReset) {
+      co_await GameGlobal::Instance()->TotalReset();
+      LockInterface(true);  // the input manager is a new one
+    } else {
+      GameGlobal::Instance()->ReleaseCache();
+    }
     co_await LoadSceneImpl(sceneName);
     Say("after LoadSceneImpl " + sceneName);
   }

@@ -2,8 +2,10 @@
 
 #include "app/account/local_account.h"
 #include "app/client/play.h"
+#include "app/input/game_input_manager.h"
 #include "app/root/game_global.h"
 #include "app/root/root_hooks.h"
+#include "app/root/scene_manager.h"
 #include "engine/assets/bundle.h"
 #include "engine/core/living_objects.h"
 #include "engine/script/living_scripts.h"
@@ -36,8 +38,12 @@ TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
   };
 
   const Ptr<JsManager> before = JsManager::Instance();
+  int locked = 0;
+  Moxa::Scene::SceneManager::PreSceneLoad.Add([&](std::string) { locked += GameInputManager::Instance()->GetUIActionLockFlag(LockFlag::AsyncLoading); });
   play.Script("CS.GameGlobal.Instance.ResetGame()");
   play.Until([&] { return !before && JsManager::Instance() && GameGlobal::Instance()->IsReady; });
+  play.Reach("ScenePatch");
+  EXPECT_EQ(locked, 2) << "nobody touches what is half there, before the reset and after it";
   play.Tap("Login", "Start");
   play.Reach("SceneLobby");
   expectAll();
