@@ -80,6 +80,7 @@ void AudioProgressBar::Goto(float normalized) {
 
 void AudioProgressBar::ApplySeek() {
   IsPaused = false;
+  ShowTag();
   if (_progress) Goto(_progress->value());
 }
 
