@@ -5,13 +5,21 @@
 
 // Input for the interface: of all groups that want it, one gets it.
 namespace zarn {
+namespace {
+
+// What was held when another group took over isn't held any more.
+void LetGo(const Ptr<IInputGroup>& old, const Ptr<IInputGroup>& current) {
+  if (old && old != current) old->ResetActionStatus();
+}
+
+}  // namespace
 
 void GameInputManager::RegisterInputGroup(Ptr<IInputGroup> group) {
   if (m_inputGroupList.Contains(group)) return;
   const Ptr<IInputGroup> old = CurInputGroup();
   m_inputGroupList.push_back(group);
   SortInputGroups();
-  if (old && old != CurInputGroup()) old->ResetActionStatus();
+  LetGo(old, CurInputGroup());
   OnInputGroupChanged();
 }
 
@@ -20,7 +28,9 @@ void GameInputManager::UnregisterInputGroup(Ptr<IInputGroup> group) {
 }
 
 void GameInputManager::OnInputGroupRootChanged() {
+  const Ptr<IInputGroup> old = CurInputGroup();
   SortInputGroups();
+  LetGo(old, CurInputGroup());
   OnInputGroupChanged();
 }
 

@@ -113,7 +113,8 @@ TEST_F(InputGroups, TakeInputOneAfterTheOther) {
   Hold(true);
   const auto root = hud->GetComponentInParent<InputGroupRoot>();
   root->PushSortOrder(20);
-  EXPECT_EQ(Hold(false), "release 0.0") << "the press belonged to the menu, and is forgotten there";
+  EXPECT_FALSE(ActionOf(menu, "Attack")->IsActuated()) << "its press is forgotten";
+  EXPECT_EQ(Hold(false), "release 0.0") << "the press belonged to the menu";
   root->PopSortOrder();
   root->PopSortOrder();
   EXPECT_EQ(root->SortOrder(), 0);
