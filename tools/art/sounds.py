@@ -288,6 +288,9 @@ def hero():
                                  tone(hertz("D4"), pitchEnd=hertz("D5"), ms=350, attack=120, release=200, volume=0.12),
                                  tone(hertz("A5"), at=200, ms=450, attack=4, release=430, volume=0.07)], variants=SMALL)
     sheet.cue("sfx_hero_hurt", [tone(420, pitchEnd=260, ms=140, attack=4, release=110, shape="Triangle", volume=0.25)], variants=WIDE)
+    sheet.cue("sfx_hero_heart", [  # while hardly any life is left
+        tone(74, pitchEnd=44, ms=120, attack=4, release=100, volume=0.5),
+        tone(62, pitchEnd=38, at=210, ms=150, attack=4, release=130, volume=0.36)])
     sheet.cue("sfx_hero_dead", [tone(hertz(note), at=i * 160, ms=420, attack=10, release=390, volume=0.18)
                                 for i, note in enumerate(("A4", "F4", "D4"))])
     sheet.cue("sfx_f02_born", [tone(hertz(note), at=i * 110, ms=260 + i * 60, attack=10, release=220 + i * 70, volume=0.16)

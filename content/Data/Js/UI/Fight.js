@@ -13,6 +13,7 @@ const {Unseen} = require('lib/unseen');
 const {Window, translate} = require('lib/window');
 
 const {AssetManagerBase} = CS.Moxa.Asset;
+const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 const {UIManager} = CS.Moxa.UI;
 
 const input = () => CS.GameInputManager.Instance;
@@ -31,11 +32,10 @@ function setBar(actor, mode) {
   actor.RecheckInfoBoard(false)?.Reset();
 }
 
-// The edge of the picture beats while hardly any life is left.
-const faint = 0.25;
-function isInPeril({isOver, isOut, hero: {Attr}}) {
-  return !isOver && !isOut && !Attr.IsHPZero && CS.BattleUtils.GetFloatForTS(Attr.HP) < faint * CS.BattleUtils.GetFloatForTS(Attr.MaxHp);
-}
+// The edge of the picture and a heart beat while one of this screen's heroes has hardly any life left.
+const faint = 0.25, heartbeat = 0.9;  // seconds
+const isFaint = ({Attr}) => !Attr.IsHPZero && CS.BattleUtils.GetFloatForTS(Attr.HP) < faint * CS.BattleUtils.GetFloatForTS(Attr.MaxHp);
+const isInPeril = ({isOver, isOut, hero, partner}) => !isOver && !isOut && (isFaint(hero) || Boolean(partner && isFaint(partner)));
 
 exports.default = class Fight extends Window {
   isMenu = false;
@@ -96,6 +96,7 @@ exports.default = class Fight extends Window {
     this.nerves = this.find('Hero/Nerves').GetComponent(CS.StatusBarMobile);
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = undefined;
+    this.untilBeat = 0;
     if (!fight.mode.hasBegun) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place);
     this.isDown = fight.mode.isDown;
     this.find('Night').gameObject.SetActive(false);
@@ -218,7 +219,7 @@ exports.default = class Fight extends Window {
     this.landmarks.show(fight.mode);
     this.countdown.update(seconds);
     this.poison.SetActive(Boolean(fight.mode.isPoisoned));
-    this.peril.SetActive(isInPeril(fight.mode));
+    this.showPeril(seconds);
     for (const count of this.counts) this.showCount(count, seconds);
     if (fight.mode.nerves) this.nerves.SetFillAmount(fight.mode.nerves.left, 100);
     if (!fight.mode.isOver) this.fitControls(seconds);
@@ -264,6 +265,15 @@ exports.default = class Fight extends Window {
     count.left = text === count.text ? count.left - seconds : countsLinger;
     count.text = text;
     count.row.SetActive(text > 1 && count.left > 0);
+  }
+
+  showPeril(seconds) {
+    const isShown = isInPeril(fight.mode);
+    this.peril.SetActive(isShown);
+    this.untilBeat = isShown ? this.untilBeat - seconds : 0;
+    if (!isShown || this.untilBeat > 0) return;
+    this.untilBeat = heartbeat;
+    SonavoxAudioManager.Instance?.PlaySoundUI('sfx_hero_heart');
   }
 
   showArdour(seconds) {
