@@ -3,9 +3,10 @@ const flow = require('lib/flow');
 const {clock} = require('lib/practice');
 const together = require('lib/together');
 const touch = require('lib/touch');
-const {Window} = require('lib/window');
+const {Window, fill, translate} = require('lib/window');
 
-const aside = 530;   // the middle of the picture
+const aside = 560;   // the middle of the picture
+const height = 630, rowHeight = 42;  // of the panel, and of what it tells about each player
 const centred = 1;   // as far from it the hero still stands in it, in units
 
 // The picture closes in on the hero. Who played along stands beside him, or what is worth a look, or whom he fought last falls
@@ -15,6 +16,11 @@ function besideFight({battle, hero, partner, players = [], sight}) {
   const company = beside ? beside.x - hero.Position.x : hero.Dir;
   const offset = hero.Position.x - battle.CameraDirector.MainCamera.transform.position.x;
   return (Math.abs(offset) > centred ? offset : company) > 0 ? -aside : aside;
+}
+
+function tellDeeds({hero: {BaseID, Statistics}, name}) {
+  const damage = Math.round(CS.BattleUtils.GetFloatForTS(Statistics.TotalDamage));
+  return fill('fight.deeds', name, translate(`hero.${BaseID}`), Statistics.HitTimes, damage);
 }
 
 exports.default = class Result extends Window {
@@ -33,10 +39,21 @@ exports.default = class Result extends Window {
     super.open();
     touch.hide();
     this.setText('Panel/Count', fight.mode.summary ?? `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());
+    this.showDeeds();
     const news = fight.mode.record || fight.news;
     this.find('Panel/Best').gameObject.SetActive(Boolean(news));
     this.setText('Panel/Best', news);
     this.find('Panel').anchoredPosition = new CS.Vector2(besideFight(fight.mode), 0);
+  }
+
+  // Of each who has fought on the same side.
+  showDeeds() {
+    const {players = [], isArena} = fight.mode, rows = isArena || players.length < 2 ? [] : players.map(tellDeeds);
+    const panel = this.find('Panel'), deeds = panel.Find('Deeds');
+    deeds.gameObject.SetActive(rows.length > 0);
+    deeds.sizeDelta = new CS.Vector2(deeds.sizeDelta.x, rows.length * rowHeight);
+    panel.sizeDelta = new CS.Vector2(panel.sizeDelta.x, height + rows.length * rowHeight);
+    this.setText('Panel/Deeds', rows.join('\n'));
   }
 
   again() {

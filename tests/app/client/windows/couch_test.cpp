@@ -178,8 +178,11 @@ TEST_F(Couch, TwoMeetOneBossAfterTheOther) {
     EXPECT_TRUE(Is("mode.team.every(hero => !hero.Attr.IsHPZero)"));
     play.Script("mode.partner.Attr.SetHP(0); for (const boss of mode.monsters) boss.Attr.SetHP(0)");
   }
+  play.Script("mode.partner.Revive(mode.hero.PositionFp); mode.partner.Statistics.HitTimes = 7");
   Open("Result");
   EXPECT_TRUE(Is("mode.isWon"));
+  EXPECT_GT(std::abs(PlaceOf("hero") - PlaceOf("partner")), 0.8f) << "one hides the other";
+  EXPECT_TRUE(Is("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Deeds').GetComponent(CS.Label).text.includes(': 7 hits')"));
 }
 
 }  // namespace

@@ -12,6 +12,7 @@ const closeBy = 5;
 const inPicture = 18;  // from the hero to a boss
 const reminder = 8;  // seconds
 const firstLook = 900;  // milliseconds, before one takes what has just appeared under one's feet
+const elbowRoom = 1.2, slide = 12;  // between heroes, and how fast they make it
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 
 exports.default = class FightMode {
@@ -189,6 +190,13 @@ exports.default = class FightMode {
     CS.Moxa.VFX.VFXManager.Instance?.PlayEffect(effect);
   }
 
+  // Who stands in another's place slides out of it, so that the last picture shows each.
+  standApart() {
+    const heroes = this.standing.sort((one, other) => one.Position.x - other.Position.x), middle = (heroes.length - 1) / 2;
+    const isCrowded = heroes.some((hero, place) => place > 0 && hero.Position.x - heroes[place - 1].Position.x < elbowRoom);
+    if (isCrowded) heroes.forEach((hero, place) => hero.ActorPosition.AddVelocity(CS.BattleUtils.GetFp2ForTS((place - middle) * slide, 0)));
+  }
+
   // The camera comes nearer, as it does when people talk.
   showWinner() {
     if (this.sight) return;
@@ -223,6 +231,7 @@ exports.default = class FightMode {
     this.playMusic('calm');
     if (!isWon) narrator.stop();  // else he may finish
     this.playEffect(isWon ? 'scene/won' : 'scene/lost');
+    if (isWon) this.standApart();
     if (isWon) this.showWinner();
     if (isWon) require('lib/fight').reward();
     const delays = isWon ? this.team.map(hero => hero.GetStageClearDelayTimeMs()) : [];
