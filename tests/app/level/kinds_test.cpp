@@ -4,6 +4,7 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_statistic.h"
+#include "app/battle/level_script/get_var_util.h"
 #include "app/battle/level_script/trigger_region.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/player/i_input.h"
@@ -312,6 +313,32 @@ TEST(Kinds, WaitForNoStoryOnline) {
   LockstepState::Current = lockstep;
   for (const char* line : {"PlayCinema Name=Story", "PlayAsideByLevel Aside=Story", "WaitAsideStop"}) EXPECT_EQ(stage.Do(line, 0), "Succ 0") << line;
   LockstepState::Current = nullptr;
+}
+
+TEST(Parameters, NameActorsAndPlaces) {
+  using Vars = BLLInstruction_GetVarUtil;
+  Stage stage;
+  const Ptr<BLLInstructionComp> list = stage.Run("List", {"Wait Sec=9"});
+  const Ptr<BLLInstruction> line = list->InstructionList[0];
+  line->Parent->GetVarTable()->Set("$Nest", Any(stage.battle->CurStageModel()->FindMapElementByName("Nest")));
+  line->Parent->GetVarTable()->Set("$Fox", Any(stage.fox));
+  stage.fox->SetPositionFp({3, 2});
+  const std::pair<const char*, Fp2> places[] = {
+      {"3.5,-2", {Fp(3.5), -2}}, {"1,2,3", {}},      {"Region:Nest", {6, 1}}, {"Region:Moon", {}}, {"MapElement:Nest", {6, 1}},
+      {"Player:tag:fox", {3, 2}}, {"Player:$Fox", {3, 2}}, {"Player:tag:owl", {}},  {"$Nest", {6, 1}},   {"$Fox", {}},
+      {"$Owl", {}}};
+  for (const auto& [text, place] : places) EXPECT_EQ(Vars::GetPosByPosParam(text, line), place) << text;
+  const std::pair<const char*, int> players[] = {{"", 1}, {"0", 1}, {"id:fox", 0}, {"tag:fox", 1}, {"$Fox", 1}, {"$Nest", 0}, {"fox", 0}};
+  for (const auto& [text, count] : players) EXPECT_EQ(Vars::GetPlayersByParam(text, line).Count(), count) << text;
+  EXPECT_TRUE(Vars::GetPlayersByParam("id:900001", line).Contains(stage.fox));
+  EXPECT_EQ(Vars::GetMapElementByNameParam("$Nest", line), Vars::GetMapElementByNameParam("Nest", nullptr));
+  EXPECT_TRUE(Vars::GetMapElementsByNameParam("$Owl", line).empty());
+
+  const int ofStage = Vars::GetUnSpawnedMonsterCountByParam("id:900001", line);
+  stage.Run("More", {"SpawnFixRegionPlayers Pos=Region:Nest;Group=7;NumPerBatch=1;Interval=9"});
+  stage.Frame(2);
+  const std::pair<const char*, int> waiting[] = {{"id:900001", ofStage + 1}, {"tag:cub", 0}, {"tag:", 1}, {"id:fox", 0}, {"$Fox", 0}, {"", 0}};
+  for (const auto& [text, count] : waiting) EXPECT_EQ(Vars::GetUnSpawnedMonsterCountByParam(text, line), count) << text;
 }
 
 }  // namespace
