@@ -16,24 +16,44 @@ Ptr<ActorVisualSkelda> ViewOf(const BuffLogic& logic) {
   return logic.Actor() ? Cast<ActorVisualSkelda>(logic.Actor()->Renderer()) : nullptr;
 }
 
-// The skeleton moves on whole, also where nobody sees it.
-class BuffLogic_SkeldaForceUpdate : public BuffLogic {
+// Changes the skeleton for as long as the buff lasts. A buff that is dropped without its end leaves nothing behind
+// either: the body may serve another actor next.
+class SkeletalLogic : public BuffLogic {
  public:
   void Start() override {
-    if (const auto view = ViewOf(*this)) handle = view->OverwriteUpdateMode(SkeletonUpdateMode::FullUpdate);
+    isShown = true;
+    Show();
   }
-  void Finish() override { std::exchange(handle, {}).Cancel(); }
+  void Finish() override {
+    if (std::exchange(isShown, false)) Undo();
+  }
+  void OnRecycle() override {
+    Finish();
+    BuffLogic::OnRecycle();
+  }
+
+ protected:
+  virtual void Show() = 0;
+  virtual void Undo() = 0;
 
  private:
+  bool isShown = false;
+};
+
+// The skeleton moves on whole, also where nobody sees it.
+class BuffLogic_SkeldaForceUpdate : public SkeletalLogic {
+  void Show() override {
+    if (const auto view = ViewOf(*this)) handle = view->OverwriteUpdateMode(SkeletonUpdateMode::FullUpdate);
+  }
+  void Undo() override { std::exchange(handle, {}).Cancel(); }
+
   ActorVisualSkelda::UpdateOverrideHandle handle;
 };
 
-class BuffLogic_SkeldaSubAnimation : public BuffLogic {
- public:
-  void Start() override { Play(Conf->Text("Animation Name"), true); }
-  void Finish() override { Play({}, false); }
+class BuffLogic_SkeldaSubAnimation : public SkeletalLogic {
+  void Show() override { Play(Conf->Text("Animation Name"), true); }
+  void Undo() override { Play({}, false); }
 
- private:
   void Play(const std::string& name, bool loops) {
     if (const auto view = ViewOf(*this)) view->SetMixAnimation(Conf->Int("Track Index"), name, loops);
   }
@@ -58,7 +78,7 @@ class BuffLogic_SkeldaCustomUpdate : public BuffLogic {
 };
 
 // A bone follows the actor's target.
-class BuffLogic_SkeldaBindFollowTarget : public BuffLogic {
+class BuffLogic_SkeldaBindFollowTarget : public SkeletalLogic {
  public:
   void Init(Ptr<Buff> owner, Fp value, const Ref<BuffLogicConf>& conf) override {
     BuffLogic::Init(owner, value, conf);
@@ -67,16 +87,14 @@ class BuffLogic_SkeldaBindFollowTarget : public BuffLogic {
     if (named || name.empty()) place = named;
     else Moxa::Debug::LogTool::LogError("BuffLogic", "ActorBindPos 参数错误，无法转换 => " + name);
   }
-  void Start() override { Bind(WantedTarget()); }
   void Update(Fp) override {
     const Ptr<ActorBase> wanted = WantedTarget();
     if (wanted == target) return;
-    Unbind();
+    Undo();
     Bind(wanted);
   }
-  void Finish() override { Unbind(); }
   void OnRecycle() override {
-    BuffLogic::OnRecycle();
+    SkeletalLogic::OnRecycle();
     target = nullptr;
     place.reset();
   }
@@ -98,7 +116,8 @@ class BuffLogic_SkeldaBindFollowTarget : public BuffLogic {
     else view->BindFollowData(bone, object ? &object->transform() : nullptr, offset, maxSpeed, alsoUnseen);
     target = wanted;
   }
-  void Unbind() {
+  void Show() override { Bind(WantedTarget()); }
+  void Undo() override {
     if (const auto view = ViewOf(*this)) view->UnBindFollowData(Conf->Text("BoneName"));
   }
 

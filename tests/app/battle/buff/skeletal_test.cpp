@@ -58,6 +58,11 @@ TEST_F(SkeletalBuffTest, ABoneFollowsTheTargetOfTheMoment) {
   EXPECT_EQ(Asked(), "eye is free eye follows at 2 ");
   fighter.BuffMgr->Remove("look");
   EXPECT_EQ(Asked(), "eye is free ");
+
+  Add(fighter, "look");
+  EXPECT_EQ(Asked(), "eye follows at 2 ");
+  fighter.BuffMgr->RemoveAllQuiet();  // as whoever dies loses them
+  EXPECT_EQ(Asked(), "eye is free ");
 }
 
 }  // namespace
