@@ -44,6 +44,7 @@ class Stage : public LevelBench {
         "{MonsterID: 900001, Tag: 'cub'}, {MonsterID: 900001}]}]}");
     Add("{name: 'Yard', transform: {localPosition: [12, 1, 0]}, components: [{$type: 'SpawnRegion', m_width: 4, GenPosType: 'Grid', "
         "WorkMode: 'PositionProvider', MonsterCates: ['small']}]}");
+    Add("{name: 'Void', components: [{$type: 'SpawnRegion', GenPosType: 'Grid', GridXCount: 0, WorkMode: 'PositionProvider', MonsterCates: ['small']}]}");
     Add("{name: 'Fen', transform: {localPosition: [-12, 1, 0]}, components: [{$type: 'SpawnRegionByPoolAndScore', m_width: 8, m_height: 4, "
         "RandCates: ['big']}, {$type: 'StageSpawnPointsCache', SpawnPoints: [{Pos: [-13, 0.05], Flags: 'Ground'}]}]}");
     const auto stories = Add("{name: 'Story', components: [{$type: 'MapElement', m_type: 'Movie'}, {$type: 'SonavoxMovieAssistScene'}, "
@@ -263,6 +264,7 @@ const Case cases[] = {
     {"SpawnFixRegionPlayers Pos=Region:Nest;Group=7;NumPerBatch=1;Interval=0.1", "Succ 0", [](Stage& s) { return s.battle->PlayerObjMgr->FindByGroupId(7).Count() == 2; }, 12},
     {"SpawnFixRegionPlayers Pos=Region:Moon;Group=7", "Fail 0"},
     {"SpawnFromMonsterStageConfig RegionGroup=Nest", "Fail 0"},
+    {"SpawnFromMonsterStageConfig RegionGroup=Void;TotalScore=30", "Fail 0"},
     {"SpawnFromMonsterStageConfig RegionGroup=Yard;TotalScore=30;Group=8;NumPerBatch=9", "Succ 0",
      [](Stage& s) { return s.battle->PlayerObjMgr->FindByGroupId(8).Count() == 3; }},
     {"SpawnMonstersFromPool Pos=Fen;Pool=fens;Score=20 + 5;Group=9;NumPerBatch=9", "Succ 0",

@@ -197,8 +197,8 @@ class BLLInstruction_SpawnFromMonsterStageConfig : public BLLInstruction_SpawnMo
       const auto region = Cast<SpawnRegion>(ElementInStage(*m_parent, name));
       if (region && region->WorkMode == SpawnRegionWorkMode::PositionProvider) regions.push_back(region);
     }
-    if (regions.empty()) return {};
     m_LocationAndCountCached = LocationsOf(regions);
+    if (m_LocationAndCountCached.empty()) return {};
     Queue queue;
     for (const auto& category : Util::CateWeightMapFromRegions(regions, m_parent->GetParamInt("TotalScore", 1))) {
       AddMonsters(*category, queue);
