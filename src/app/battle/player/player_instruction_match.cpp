@@ -2,6 +2,7 @@
 
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/items/state_items.h"
+#include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/player/player_input.h"
@@ -142,23 +143,27 @@ bool PlayerInstructionMatch::KeepFitting(char letter, size_t place) {
 
 bool PlayerInstructionMatch::EndMatching() {
   m_delayScriptHandles.clear();
+  const bool hasChanged = !m_owner->Attr->IsHPZero() && ChangeAction();  // who died meanwhile stays dead
+  m_instructionReading = false;
+  if (m_matchUi) m_matchUi->ResetUI();
+  Clear();
+  return hasChanged;
+}
+
+bool PlayerInstructionMatch::ChangeAction() {
   const auto log = [this](const std::string& result) {
     if (!m_owner->Logger) return;
     m_owner->Logger->Log({}, "InstructionMatch|  Input:" + m_inputInstructions + ", Match:" + result);
   };
-  bool hasChanged = false;
   if (m_matchedId == -1) {
-    hasChanged = m_owner->ActionMgr->ChangeAction(m_failedAction);
+    const bool hasChanged = m_owner->ActionMgr->ChangeAction(m_failedAction);
     log(" Fail!");
-  } else {
-    const Ref<ActionInstructionMatchConfigFixedPointWrap> conf = m_id2Config.at(m_matchedId);
-    hasChanged = m_owner->ActionMgr->ChangeAction(conf->SuccessAction());
-    if (hasChanged) Perform(*conf);
-    log(conf->Instruction());
+    return hasChanged;
   }
-  m_instructionReading = false;
-  if (m_matchUi) m_matchUi->ResetUI();
-  Clear();
+  const Ref<ActionInstructionMatchConfigFixedPointWrap> conf = m_id2Config.at(m_matchedId);
+  const bool hasChanged = m_owner->ActionMgr->ChangeAction(conf->SuccessAction());
+  if (hasChanged) Perform(*conf);
+  log(conf->Instruction());
   return hasChanged;
 }
 
@@ -175,6 +180,11 @@ void PlayerInstructionMatch::Perform(ActionInstructionMatchConfigFixedPointWrap&
     if (!(delay == Fp::Zero)) m_delayScriptHandles.push_back({delay, script->Function(), script->Params()});
     else if (m_owner->ScriptMgr) m_owner->ScriptMgr->CallWithParams(script->Function(), script->Params());
   }
+}
+
+void PlayerInstructionMatch::Release() {
+  Clear();
+  m_delayScriptHandles.clear();  // they are not for whoever gets this body
 }
 
 void PlayerInstructionMatch::Clear() {

@@ -46,7 +46,7 @@ class PlayerInstructionMatch : public Object {
   void Init() {}
   void DoUpdate(Fp) {}
   void Clear();
-  void Release() { Clear(); }
+  void Release();
 
  private:
   void Listen(bool on);
@@ -56,6 +56,7 @@ class PlayerInstructionMatch : public Object {
   void MatchLetters();
   bool KeepFitting(char letter, size_t place);  // true when one is complete
   bool EndMatching();
+  bool ChangeAction();  // to the move that was spelt, or to the one for none
   void Perform(ActionInstructionMatchConfigFixedPointWrap& conf);
 };
 

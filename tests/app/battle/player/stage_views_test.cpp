@@ -114,6 +114,15 @@ TEST_F(SpeltMoves, TheWindowEndsInAnAction) {
   EXPECT_EQ(hero->ActionMgr->CurrentActionName(), "hurt");
 }
 
+TEST_F(SpeltMoves, TheDeadDoNothing) {
+  Spell("sd");
+  hero->Attr->SetHP(0);
+  const std::string before = hero->ActionMgr->CurrentActionName();
+  EXPECT_FALSE(EndWindow());
+  EXPECT_EQ(hero->ActionMgr->CurrentActionName(), before);
+  EXPECT_EQ(match.m_inputInstructions, "");
+}
+
 TEST_F(SpeltMoves, MarkersShowWhatFits) {
   struct Effects : Moxa::VFX::VFXManager {
     Ptr<VFXEffectHub> PlayEffect(const Moxa::VFX::EffectPlayParam& param, float, float, VFXHubLOD) override {
