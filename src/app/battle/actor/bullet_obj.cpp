@@ -162,6 +162,8 @@ Fp2 BulletObj::GetDir2() const { return ActorDir->m_Dir; }
 void BulletObj::UpdateLogic(DeltaTimeAndScale dt) {
   FSP_TRACK(2595);
   if (BattleBase::Cur && BattleBase::Cur->HoldLogic == BattleHoldLogicLevel::FullManualControlled) return;
+  // One whose first action is missing would never end. Whoever made it may still finish with it.
+  if (!ActionMgr->CurrentAction && Time > Fp::Zero) return DeactivateOnDeadEnd();
   updateTiming(dt);
   Time += dt.m_DeltaTime;
   {

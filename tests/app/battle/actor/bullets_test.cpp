@@ -71,6 +71,13 @@ TEST_F(Bullets, SomeOutlastTheStage) {
   EXPECT_EQ(lasting->ActiveState, ActorActivity::WaitDestroy);
 }
 
+TEST_F(Bullets, EndWithoutAnAction) {
+  const Ptr<BulletObj> bullet = bullets.CreateBulletByParams(hero, 353211, {0, 1}, {1, 0}, 1, "missing", {}, {});
+  EXPECT_EQ(bullet->ActiveState, ActorActivity::Active) << "whoever made it still gives it buffs and tags";
+  bench.Frame(2);
+  EXPECT_FALSE(bullets.FindByUniqueId(bullet->UniqueId));
+}
+
 TEST(ActorTags, AreAskedForInGroups) {
   ActorTagMgr tags;
   tags.SetTags({"a", "b", "b"});
