@@ -106,6 +106,13 @@ TEST(Limits, OfHitPoints) {
     Repeat_10651 | hero+1102=8,2 | 1065=.25 | hp=.01 -> hero: 10651_Self 3 s x6
     Repeat_80011 | hero+1102=8,.24 | hp=.249      -> nothing
     Repeat_80011 | hero+1102=8,.24 | hp=.251      -> hero: 80011_losehp 0.9 s x0.24 by hero
+    Repeat_91021 | hero+1102=8,.3 | hp=.309       -> nothing
+    Repeat_91021 | hero+1102=8,.3 | hp=.32        -> hero: 91021_losehp 0.9 s x0.3 by hero
+    BeHit_91091 | hero+1102=8 | hurt=250          -> damage 99
+    BeHit_91091 | hero+1102=8 | hurt=40           -> damage 99
+    BeHit_91091 | hero+1102=8 | hp=.5 | hurt=40   -> damage 49
+    End_83191 | hero+1102=8,5 | 8319=0,0,0 -> new 1006 at 0,1.05
+    End_83191 | hero+1102=8,5 | 8319=0,0,1 -> nothing
     Repeat_86111 | hero+1102=8 | 8611=2,.5 | hp=.5 -> nothing
     Repeat_86111 | hero+1102=8 | 8611=2,.5 | hp=.49 -> hero: 86111_addhp 0.9 s x2 by hero
     End1124 | foe+1124=8,10 | by foe | 2503=.5,5 | foe hp=.5 -> foe: 1125 1 s x10 by hero
