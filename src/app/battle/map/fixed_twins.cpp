@@ -3,8 +3,10 @@
 #include <cmath>
 
 #include "app/battle/map/fixed_mirrors.h"
+#include "app/battle/map/follow.h"
 #include "app/battle/map/map_element.h"
 #include "app/battle/map/stage_places.h"
+#include "app/battle/player/scene/scene_destructable_actor.h"
 #include "app/battle/spawn/spawn_regions.h"
 #include "engine/physics2d/collider2d.h"
 #include "math/curves/collider_animator_fp.h"
@@ -15,6 +17,7 @@ namespace zarn {
 namespace {
 
 Fp CutToThousandths(float x) { return Fp(static_cast<int32_t>(std::lround(x * 1000.0f))) / Fp(1000); }
+Fp2 CutToThousandths(Vector2 v) { return {CutToThousandths(v.x), CutToThousandths(v.y)}; }
 Fp3 CutToThousandths(Vector3 v) { return {CutToThousandths(v.x), CutToThousandths(v.y), CutToThousandths(v.z)}; }
 
 void AddPlace(const Component& element) {
@@ -33,7 +36,7 @@ void AddCollider(const BoxCollider2D& collider) {
   using CorvexPhysics::Hybrid::B2BoxCollider2D;
   if (collider.GetComponent<B2BoxCollider2D>()) return;
   const auto twin = collider.gameObject().AddComponent<B2BoxCollider2D>();
-  twin->SetSize({CutToThousandths(collider.size().x), CutToThousandths(collider.size().y)});
+  twin->SetSize(CutToThousandths(collider.size()));
   // The world adds it as it is, where the engine scales and turns it.
   twin->SetOffset(CutToThousandths(collider.transform().TransformVector(collider.offset())).xy());
 }
@@ -80,6 +83,27 @@ void AddScores(const SpawnRegionByPoolAndScore& region) {
   twin->ScoreRatioMax = CutToThousandths(region.ScoreRatioMax);
 }
 
+void AddBreakable(const SceneDestructableActorPlacement& thing) {
+  if (thing.GetComponent<SceneDestructableActorPlacementFixed>()) return;
+  const auto twin = thing.gameObject().AddComponent<SceneDestructableActorPlacementFixed>();
+  twin->HP = CutToThousandths(thing.HP);
+  twin->ColliderSize = CutToThousandths(thing.ColliderSize);
+  twin->ColliderOffset = CutToThousandths(thing.ColliderOffset);
+  twin->EffectCD = CutToThousandths(thing.EffectCD);
+  for (const Ref<SceneDestructableActorPhase>& phase : thing.PhaseList) {
+    twin->PhaseList.push_back(MakeRef<SceneDestructableActorPhaseFixed>());
+    twin->PhaseList.back()->Hp = CutToThousandths(phase->Hp);
+  }
+}
+
+void AddFollower(const Follow& follower) {
+  if (follower.GetComponent<FollowFixed>()) return;
+  const auto twin = follower.gameObject().AddComponent<FollowFixed>();
+  twin->PosOffset = CutToThousandths(follower.PosOffset);
+  twin->RotOffset = CutToThousandths(follower.RotOffset);
+  twin->SizeAdd = CutToThousandths(follower.SizeAdd);
+}
+
 }  // namespace
 
 void AddFixedTwins(const GameObject& stage) {
@@ -94,6 +118,14 @@ void AddFixedTwins(const GameObject& stage) {
     if (const auto region = Cast<SpawnRegion>(element)) AddSpawns(*region);
     else if (const auto pool = Cast<SpawnRegionByPoolAndScore>(element)) AddScores(*pool);
     else AddSized<MapElementFixed>(*element);
+  }
+  for (const auto& thing : stage.GetComponentsInChildren<SceneDestructableActorPlacement>(true)) {
+    AddPlace(*thing);
+    AddBreakable(*thing);
+  }
+  for (const auto& follower : stage.GetComponentsInChildren<Follow>(true)) {
+    AddPlace(*follower);
+    AddFollower(*follower);
   }
   for (const auto& animator : stage.GetComponentsInChildren<ColliderAnimatorFpComponent>(true)) AddPose(*animator, stage.transform());
 }

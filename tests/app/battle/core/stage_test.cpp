@@ -293,6 +293,22 @@ TEST(TriggerRegions, GoWithTheirAnimationOnline) {
   PhysicsUtility::InitPhysics(0);
 }
 
+TEST(TriggerRegions, FollowOtherElementsOnline) {
+  BattleBench bench;
+  const Ptr<GameObject> stage = GameObject::Create("Stage"), lift = GameObject::Create("Lift", &stage->transform());
+  stage->SetActive(false);
+  lift->AddComponent<MapElement>();
+  const auto region = GameObject::Create("Region", &stage->transform())->AddComponent<TriggerRegion>();
+  const auto follower = region->gameObject().AddComponent<Follow>();
+  follower->PosOffset = {0, 1, 0};
+  AddFixedTwins(*stage);
+  stage->SetActive(true);
+  follower->SetTarget(&lift->transform());
+  lift->GetComponent<TransformFixed>()->globalPos = {5, 6, 0};
+  follower->LogicUpdate();
+  EXPECT_EQ(region->GetComponent<TransformFixed>()->globalPos, Fp3(5, 7, 0));
+}
+
 TEST(Elements, MoveToNamedPlacesOnTheClockOfTheBattle) {
   BattleBench bench;
   const Ptr<MapElement> lift = AddElement(*bench.battle, "Lift", MapElementType::Lift);
