@@ -220,6 +220,7 @@ def music():
               for i, name in enumerate(("calm", "fight", "boss"))]
     sheet.cue("bgm_fight", calm + battle + boss, categories=("BGM",), length=3 * part, release=500, blocks=blocks)
     sheet.cue("func_silence", categories=(), stops=["BGM"])
+    sheet.cue("bgm_tune", waves=["fight"], categories=("BGM",), release=500)  # the same song once, from its beginning to its end
     sheet.write()
 
 
