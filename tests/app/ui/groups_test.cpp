@@ -93,6 +93,20 @@ TEST_F(InputGroups, LeadFromControlToControl) {
   EXPECT_EQ(Push(KeyCode::D), "B C") << "the first that is left, and on from there";
 }
 
+TEST_F(InputGroups, ChooseAnewWhenTheChosenOneIsGone) {
+  const auto group = Add("Menu", Control("A", 0, 0) + Control("B", 20, 0));
+  EXPECT_EQ(Frame(3), "A");
+  const auto reopen = [&](bool hasA) {
+    group->gameObject().SetActive(false);
+    group->transform().Find("A")->gameObject().SetActive(hasA);
+    group->gameObject().SetActive(true);
+    return Frame(3);
+  };
+  EXPECT_EQ(reopen(true), "") << "it is still A";
+  EXPECT_EQ(reopen(false), "B");
+  EXPECT_EQ(reopen(true), "") << "and stays B";
+}
+
 TEST_F(InputGroups, FollowLinksPastWhatIsHidden) {
   const auto group = Add("Menu", Control("A", 0, 0, "mode: 'Explicit', selectOnRight: '@B'") + Control("B", 0, -10, "mode: 'Explicit', selectOnRight: '@C'") +
                                  Control("C", 0, -20, "mode: 'Explicit', selectOnRight: '@B'"));

@@ -91,7 +91,8 @@ Ptr<Selectable> InputGroup::GetFirstAvailableSelectable() const {
 
 void InputGroup::StartNavigation() {
   if (!m_navigationMove) return;
-  if (currentSelectable) EventSystem::Execute(&currentSelectable->gameObject(), UIEventKind::Select, GetBaseEventData());
+  const bool isSeen = currentSelectable && currentSelectable->gameObject().activeInHierarchy();  // it may have gone while the group slept
+  if (isSeen) EventSystem::Execute(&currentSelectable->gameObject(), UIEventKind::Select, GetBaseEventData());
   else if (m_needDefaultSelect) SetSelectable(GetFirstAvailableSelectable(), true, false);
   if (const auto input = GameInputManager::Instance()) {
     if (const auto pointer = input->VirtualPointer()) pointer->AttachTo(Self());
