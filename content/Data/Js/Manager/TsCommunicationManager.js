@@ -2,6 +2,7 @@ const dialog = require('lib/dialog');
 const flow = require('lib/flow');
 const friends = require('lib/friends');
 const team = require('lib/team');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const {LockFlag} = CS.Moxa.Input;
@@ -28,7 +29,7 @@ exports.default = class TsCommunicationManager {
   onLock = flags => {
     clearInterval(this.waiting);
     if (!(flags & LockFlag.NetworkLoading)) return;
-    this.waiting = setInterval(() => CS.Moxa.UI.UIManager.Instance.ShowTips(translate('services.waiting'), 1.5), 1000);
+    this.waiting = setInterval(() => showTip(translate('services.waiting'), 1.5), 1000);
   };
 
   // There is one messenger from the first connection on.
@@ -54,7 +55,7 @@ exports.default = class TsCommunicationManager {
     this.tell(reason);
   };
 
-  tell(reason) { CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`services.${reason}`), 3); }
+  tell(reason) { showTip(translate(`services.${reason}`)); }
 
   async onKickout() {
     await dialog.ask(translate('account.kickedOut'));

@@ -1,7 +1,7 @@
 // Something in a run asks for a choice, and the fight waits.
 
 const fight = require('lib/fight');
-const {Window, translate} = require('lib/window');
+const {Window, fill, translate} = require('lib/window');
 
 exports.default = class Choice extends Window {
   clicks = {'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Third': 'third'};
@@ -25,7 +25,7 @@ exports.default = class Choice extends Window {
     super.showTexts();
     this.setText('Panel/Title', translate(this.asked.text));
     this.asked.choices.forEach(({text, values = [], terms}, place) => {
-      const told = translate(text).replace(/\{(\d)\}/g, (all, value) => values[value]);
+      const told = fill(text, ...values);
       this.setText(this.rows[place], terms ? `${told}   <size=70%>${terms}</size>` : told);
     });
   }

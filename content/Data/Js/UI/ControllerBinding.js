@@ -1,12 +1,11 @@
 const couch = require('lib/couch');
 const heroes = require('lib/heroes');
+const sounds = require('lib/sounds');
 const touch = require('lib/touch');
-const {Window, translate} = require('lib/window');
+const {Window, after, fill, translate} = require('lib/window');
 
 const pause = 0.3;  // seconds, so that the press that takes a seat doesn't begin
 const cancel = 10, sideways = 34;  // actions
-
-const turn = (all, one, step) => all[(all.indexOf(one) + step + all.length) % all.length];
 
 // Who plays with what, and whom, before two play at one screen. The first press on a device takes a free seat; there one
 // chooses a hero, and leaves it again.
@@ -49,7 +48,7 @@ exports.default = class ControllerBinding extends Window {
     const {heroes: chosen} = couch;
     this.seats.forEach((seat, player) => {
       const path = `Panel/${seat.name}`;
-      this.setText(`${path}/Name`, translate('together.seat').replace('{0}', player + 1));
+      this.setText(`${path}/Name`, fill('together.seat', player + 1));
       this.setText(`${path}/Empty`, translate(this.wayIn));
       this.setText(`${path}/Taken/Hero`, translate(`hero.${chosen[player]}`));
       this.setText(`${path}/Taken/Controller`, translate(couch.players[player].hasKeyboard ? 'couch.keyboard' : 'couch.controller'));
@@ -68,8 +67,8 @@ exports.default = class ControllerBinding extends Window {
   }
 
   turn(player, step) {
-    couch.choose(player, turn(heroes.open(), couch.heroes[player], step));
-    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_ui_03');
+    couch.choose(player, after(couch.heroes[player], heroes.open(), step));
+    sounds.play('sfx_ui_03');
     this.showTexts();
     this.showHeroes();
   }

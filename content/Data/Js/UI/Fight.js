@@ -6,6 +6,7 @@ const {FirstSteps} = require('lib/first_steps');
 const {Landmarks} = require('lib/landmarks');
 const prompts = require('lib/prompts');
 const {showCooldown} = require('lib/skills');
+const sounds = require('lib/sounds');
 const {Swipes} = require('lib/swipes');
 const {Tips} = require('lib/tips');
 const touch = require('lib/touch');
@@ -13,7 +14,6 @@ const {Unseen} = require('lib/unseen');
 const {Window, translate} = require('lib/window');
 
 const {AssetManagerBase} = CS.Moxa.Asset;
-const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 const {UIManager} = CS.Moxa.UI;
 
 const input = () => CS.GameInputManager.Instance;
@@ -22,7 +22,7 @@ const shared = {ScenePvpBoss: 'bosses', ScenePvpBreed: 'dungeon', ScenePvp: 'are
 const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Unseen', 'Landmarks', 'Wave', 'Delay', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
-const countsLinger = 4;  // seconds
+const countsLinger = 4, heartbeat = 0.9;  // seconds
 const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
 
 // Above the actor's head. What he has lost before is no news there.
@@ -31,11 +31,6 @@ function setBar(actor, mode) {
   actor.InfoBoardSettings = Object.assign(actor.InfoBoardSettings, {HPMode: mode});
   actor.RecheckInfoBoard(false)?.Reset();
 }
-
-// The edge of the picture and a heart beat while one of this screen's heroes has hardly any life left.
-const faint = 0.25, heartbeat = 0.9;  // seconds
-const isFaint = ({Attr}) => !Attr.IsHPZero && CS.BattleUtils.GetFloatForTS(Attr.HP) < faint * CS.BattleUtils.GetFloatForTS(Attr.MaxHp);
-const isInPeril = ({isOver, isOut, hero, partner}) => !isOver && !isOut && (isFaint(hero) || Boolean(partner && isFaint(partner)));
 
 exports.default = class Fight extends Window {
   isMenu = false;
@@ -60,6 +55,7 @@ exports.default = class Fight extends Window {
       const row = this.find(`Combo/${name}`);
       return {row: row.gameObject, label: row.Find('Count').GetComponent(CS.Label), left: 0};
     });
+    this.statuses = ['Hero', 'Partner'].map(name => this.find(name).GetComponent(CS.BattleUIPlayerStatusV2));
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.pause());
     this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.find(this.map).GetComponent(CS.WorldMinimap).OpenMiniMap(false));
@@ -80,15 +76,14 @@ exports.default = class Fight extends Window {
     this.rows = partner ? rows.both : rows.one;
     super.open();
     this.showFight(true);
-    this.find('Hero').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(hero);
+    this.find('Partner').gameObject.SetActive(Boolean(partner));
+    fight.mode.team.forEach((one, seat) => this.statuses[seat].ShowPlayer(one));
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
     this.gift.Player = hero;
     this.ardour = new Ardour(hero);
     const potentials = this.find('Hero/Potential').GetComponent(CS.BattleUIPotentialIconOrderList);
     potentials.ListParams = [Object.assign(new CS.BattleUIPotentialIconOrderParam(), {PotentialId: heroes.glow, TriggerId: heroes.glow})];
     potentials.Player = hero;
-    this.find('Partner').gameObject.SetActive(Boolean(partner));
-    if (partner) this.find('Partner').GetComponent(CS.BattleUIPlayerStatusV2).ShowPlayer(partner);
     this.skills = this.rows.flatMap((row, seat) => this.showSkills(row, seat, [hero, partner][seat]));
     this.markHeroes(fight.mode.players ?? []);
     this.showMaps();
@@ -267,13 +262,14 @@ exports.default = class Fight extends Window {
     count.row.SetActive(text > 1 && count.left > 0);
   }
 
+  // The edge of the picture and a heart beat as long as the bar of somebody who still stands shows danger.
   showPeril(seconds) {
-    const isShown = isInPeril(fight.mode);
+    const isShown = fight.mode.team.some((hero, seat) => !hero.Attr.IsHPZero && this.statuses[seat].HpbarFXDanger.gameObject.activeInHierarchy);
     this.peril.SetActive(isShown);
     this.untilBeat = isShown ? this.untilBeat - seconds : 0;
     if (!isShown || this.untilBeat > 0) return;
     this.untilBeat = heartbeat;
-    SonavoxAudioManager.Instance?.PlaySoundUI('sfx_hero_heart');
+    sounds.play('sfx_hero_heart');
   }
 
   showArdour(seconds) {

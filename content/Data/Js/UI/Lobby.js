@@ -152,7 +152,7 @@ exports.default = class Lobby extends Window {
   }
 
   // The pages lead to each other; for keys, which click no links, one after the other.
-  turnPage() { this.tell(pages[(pages.indexOf(this.page) + 1) % pages.length]); }
+  turnPage() { this.tell(after(this.page, pages)); }
   tell(page) {
     this.page = page;
     this.find('Page/Lore').GetComponent(MarkdownRenderer).Source = translate(stories.areTold ? `${page}.lit` : page);

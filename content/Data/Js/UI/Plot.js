@@ -4,7 +4,7 @@ const flow = require('lib/flow');
 const heroes = require('lib/heroes');
 const saves = require('lib/saves');
 const stories = require('lib/stories');
-const {Window, translate} = require('lib/window');
+const {Window} = require('lib/window');
 
 const {SonavoxAudioAssist, SonavoxAudioWave, SonavoxAudioWaveObject, SonavoxMovieAssistUI} = CS.Moxa.Sonavox;
 const {TLDialogData} = CS.CustomTimeline;

@@ -1,6 +1,7 @@
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const {clock} = require('lib/practice');
+const sounds = require('lib/sounds');
 const together = require('lib/together');
 const touch = require('lib/touch');
 const {Window, fill, translate} = require('lib/window');
@@ -30,7 +31,7 @@ exports.default = class Result extends Window {
   onlyEnter = true;
 
   open() {
-    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
+    sounds.play(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');
     this.texts['Panel/Title'] = fight.mode.isWon ? 'fight.won' : 'fight.lost';
     const isWithOthers = fight.mode.isShared && !fight.mode.isAlone;
     this.find('Panel/Again').gameObject.SetActive(!isWithOthers || together.hasRoom);

@@ -1,5 +1,5 @@
 const {AccountWindow} = require('lib/account_window');
-const {translate} = require('lib/window');
+const {fill} = require('lib/window');
 
 const room = () => CS.PvpWaitLogic.Instance;
 const secondsBetween = 3;  // two questions for the list
@@ -48,7 +48,7 @@ exports.default = class Rooms extends AccountWindow {
   showRoom(row, place) {
     const {id, players, most} = this.rooms[place];
     this.shown[row.name] = id;
-    row.Find('Label').GetComponent(CS.Label).text = translate('rooms.room').replace('{0}', id).replace('{1}', players).replace('{2}', most);
+    row.Find('Label').GetComponent(CS.Label).text = fill('rooms.room', id, players, most);
     row.GetComponent(CS.Button).interactable = id !== this.here;
   }
 

@@ -1,6 +1,6 @@
 const fight = require('lib/fight');
 const oils = require('lib/oils');
-const {Window, translate} = require('lib/window');
+const {Window, fill, translate} = require('lib/window');
 
 const {StrategyTree, GenStrategyTree, StrategyTreeUtil} = CS.StrategyTreeGen;
 
@@ -59,7 +59,7 @@ exports.default = class Tree extends Window {
 
   list(line, key, ids) {
     const names = ids.map(id => translate(`oils.${id}`)).join(translate('tree.and'));
-    this.setText(`Panel/Detail/${line}`, ids.length > 0 ? translate(key).replace('{0}', names) : '');
+    this.setText(`Panel/Detail/${line}`, ids.length > 0 ? fill(key, names) : '');
   }
 
   back() { this.leave(); }

@@ -2,7 +2,7 @@ const flow = require('lib/flow');
 const team = require('lib/team');
 const {Tips} = require('lib/tips');
 const touch = require('lib/touch');
-const {Window, translate} = require('lib/window');
+const {Window, fill, translate} = require('lib/window');
 
 const room = () => CS.PvpWaitLogic.Instance;
 const nameOf = player => player.Name || player.Id;
@@ -39,7 +39,7 @@ exports.default = class Waiting extends Window {
     this.showControls();
     if (!room()) return;
     const names = [...room().m_playerList].map(nameOf).join('\n'), {FightCount} = room();
-    const title = FightCount > 0 ? translate('waiting.fight').replace('{0}', FightCount) : translate('waiting.title');
+    const title = FightCount > 0 ? fill('waiting.fight', FightCount) : translate('waiting.title');
     if (this.shown === title + names) return;
     this.shown = title + names;
     this.setText('Panel/Title', title);

@@ -1,6 +1,6 @@
 const fight = require('lib/fight');
 const together = require('lib/together');
-const {Window, translate} = require('lib/window');
+const {Window, fill, translate} = require('lib/window');
 
 // Over a shared fight that goes on without this player.
 exports.default = class Watching extends Window {
@@ -13,7 +13,7 @@ exports.default = class Watching extends Window {
     super.update();
     if (!fight.mode.isOut || fight.mode.isOver) return this.leave();
     const {fate, watched, mayChoose} = fight.mode;
-    const whom = watched ? translate('watch.whom').replace('{0}', together.nameOfHero(watched)) : '';
+    const whom = watched ? fill('watch.whom', together.nameOfHero(watched)) : '';
     this.find('Panel/Other').gameObject.SetActive(Boolean(mayChoose));
     this.setText('Panel/Text', `${translate(fate)}\n${whom}`.trim());
   }

@@ -2,6 +2,7 @@
 
 const chance = require('lib/chance');
 const oils = require('lib/oils');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const {
@@ -65,7 +66,7 @@ function ask(mode, id) {
       choose() {
         const told = [...event.Rewards].filter(({Probability}) => BattleUtils.RandomRangeInt(0, 100) < Probability)
           .map(({Type, Num}) => rewards[Type](mode, Num)).filter(Boolean);
-        if (told.length > 0) CS.Moxa.UI.UIManager.Instance.ShowTips(told.join('   '), 5);
+        if (told.length > 0) showTip(told.join('   '), 5);
       },
     })),
   };

@@ -1,5 +1,6 @@
 // The fight that runs.
 
+const {addBuff, forever} = require('lib/buffs');
 const finale = require('lib/finale');
 const {harden} = require('lib/foes');
 const heroes = require('lib/heroes');
@@ -63,7 +64,7 @@ module.exports = {
     if (isWarmed) module.exports.warm(hero);
   },
   warm(hero) {
-    hero.BuffMgr.AddBuff('hearty', 9999, warmth, 1, hero, null, 0, null);
+    addBuff(hero, 'hearty', forever, warmth);
     hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(warmth));
   },
   // Whoever waits further down is a match for what one brings.

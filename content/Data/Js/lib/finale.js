@@ -2,6 +2,7 @@
 
 const {draw} = require('lib/chance');
 const oils = require('lib/oils');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const {EBreedDungeonRoomRewardType: Reward, Xlsx} = CS;
@@ -19,7 +20,7 @@ function reward(hero) {
   if (Type !== Reward.Bless) return;
   const found = oils.offer(hero).slice(0, Value);
   for (const oil of found) oils.pour(hero, oil);
-  CS.Moxa.UI.UIManager.Instance.ShowTips(found.map(({Id}) => translate(`oils.${Id}`)).join('   '), 3);
+  showTip(found.map(({Id}) => translate(`oils.${Id}`)).join('   '));
 }
 
 module.exports = {stage, reward};

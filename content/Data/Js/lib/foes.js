@@ -1,7 +1,9 @@
+const {addBuff, forever} = require('lib/buffs');
+
 // Makes a monster bite harder and live longer, by so many times of what it has; less than nothing spares those who meet it.
 exports.harden = (monster, {bite, life}) => {
-  const {Attr, BuffMgr} = monster, add = (buff, strength) => strength !== 0 && BuffMgr.AddBuff(buff, 9999, strength, 1, monster, null, 0, null);
-  add('heated', bite);
-  add('hearty', Math.round(CS.BattleUtils.GetFloatForTS(Attr.HP) * life));
+  const {Attr} = monster, more = Math.round(CS.BattleUtils.GetFloatForTS(Attr.HP) * life);
+  if (bite !== 0) addBuff(monster, 'heated', forever, bite);
+  if (more !== 0) addBuff(monster, 'hearty', forever, more);
   Attr.SetHPToMax();
 };

@@ -3,7 +3,7 @@
 const dialog = require('lib/dialog');
 const services = require('lib/services');
 const {gather} = require('lib/team');
-const {translate} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
 async function names(ids) {
   if (ids.length === 0) return new Map();
@@ -42,7 +42,7 @@ const actions = {
 
 async function agree(question, player) {
   const name = (await names([player])).get(player);
-  return dialog.ask(translate(question).replace('{0}', name), translate('dialog.no'), true);  // it leads away from what the player does
+  return dialog.ask(fill(question, name), translate('dialog.no'), true);  // it leads away from what the player does
 }
 
 // A team meets in the waiting room.

@@ -2,6 +2,7 @@
 
 const {draw} = require('lib/chance');
 const {player} = require('lib/files');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const {PlayerTriggerMgr, PlayerTriggerNodeSource, Xlsx} = CS;
@@ -27,7 +28,7 @@ exports.Nerves = class Nerves {
     this.tell(translate('nerves'));
   }
 
-  tell(text) { CS.Moxa.UI.UIManager.Instance.ShowTips(text, 6); }
+  tell(text) { showTip(text, 6); }
 
   // Tells what has come over him, if anything has.
   change(by) {

@@ -1,6 +1,7 @@
 // Planks over a shaft carry whoever stands on them. Who has never gone down through some is told how.
 
 const {player} = require('lib/files');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const shaft = 'Fens/Shaft';
@@ -17,6 +18,6 @@ exports.Planks = class Planks {
     const below = this.shafts.find(rect => x > rect.x - near && x < rect.xMax() + near && y > rect.y && y < rect.yMax() + above);
     if (!below) return;
     if (y < below.yMax() - 1) return player().set('knowsPlanks', true);
-    if (this.seconds++ % pause === 0) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('fens.planks'), pause - 1);
+    if (this.seconds++ % pause === 0) showTip(translate('fens.planks'), pause - 1);
   }
 };

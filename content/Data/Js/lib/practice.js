@@ -1,8 +1,9 @@
 // The fight to get to know one's hero: each wave is harder than the last, and one comes back to get further, or faster.
 
+const {heal} = require('lib/buffs');
 const {harden} = require('lib/foes');
 const saves = require('lib/saves');
-const {translate} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
 const {BattleUtils} = CS;
 const inSight = 7.5, gap = 1.3;  // of those that come, in units
@@ -50,7 +51,7 @@ module.exports = {
   },
 
   rest({team}) {
-    for (const hero of team) if (!hero.Attr.IsHPZero) hero.BuffMgr.AddBuff('1100', 0.1, breath, 1, hero, null, 0, null);
+    for (const hero of team) if (!hero.Attr.IsHPZero) heal(hero, breath);
   },
 
   // Tells how this one compares with the best. Each hero has one, and so have pairs.
@@ -60,6 +61,6 @@ module.exports = {
     if (isBest) saves.active().set('records', {...all, [who]: now});
     if (isBest && best) return translate('fight.newBest');
     const known = (!isWon && !best?.isWon && victory(all, team.length)) || (best && tell(best));
-    return known ? translate('fight.best').replace('{0}', known) : '';
+    return known ? fill('fight.best', known) : '';
   },
 };

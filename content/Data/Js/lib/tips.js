@@ -1,5 +1,8 @@
 const {UIManager} = CS.Moxa.UI;
 
+// What the game has to tell; a window with `Tips` shows it.
+exports.showTip = (text, seconds = 3) => UIManager.Instance.ShowTips(text, seconds);
+
 // Shows in a window what the game has to tell, for a moment. An empty text takes the last one away.
 exports.Tips = class Tips {
   left = 0;

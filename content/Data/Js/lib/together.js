@@ -5,7 +5,8 @@ const fight = require('lib/fight');
 const flow = require('lib/flow');
 const heroes = require('lib/heroes');
 const services = require('lib/services');
-const {translate} = require('lib/window');
+const {showTip} = require('lib/tips');
+const {fill, translate} = require('lib/window');
 
 const host = () => CS.FightSvrManager.Instance;
 const skinOf = hero => [...CS.Xlsx.ClientSkinConf.All].find(({HeroId, SkinName}) => HeroId === hero && SkinName === heroes.skinOf(hero))?.Id ?? 0;
@@ -20,7 +21,6 @@ let isBack = false;  // from a match, for another one in the same room
 let delay = '';      // of the fight, and the newest frame, as they were a second ago
 let newest = 0;
 let gone = [];       // the places of those who have left
-const tell = (text, seconds = 3) => CS.Moxa.UI.UIManager.Instance.ShowTips(text, seconds);
 
 const lobbyErrors = {ServerOverload: 'rooms.busy', RoomFull: 'rooms.full', RoomNotExist: 'rooms.gone'};
 
@@ -38,11 +38,11 @@ function lose(reason) {
 const events = {
   QuitToLobby: leave, OnReconnectFailed: () => lose('together.lost'), LoadPvpScene: scene => flow.enter(scene),
   LoadTeamPveScene: () => flow.enter('ScenePvpBreed'), LoadBossRushPveScene: () => flow.enter('ScenePvpBoss'),
-  ShowOneLineTip: tell, ShowPlayerTip: tell,
-  ShowPVPEvent(payload) { tell(JSON.parse(payload)[1]); },
-  ShowLobbyErrorTip(reason) { tell(translate(lobbyErrors[reason] ?? 'services.refused')); },
-  PlayerOnLine(index) { tell(translate('together.returned').replace('{0}', nameOf(room().playerList[index]))); },
-  ShowKillTip(payload) { tell(JSON.parse(payload).join(' > ')); },
+  ShowOneLineTip: showTip, ShowPlayerTip: showTip,
+  ShowPVPEvent(payload) { showTip(JSON.parse(payload)[1]); },
+  ShowLobbyErrorTip(reason) { showTip(translate(lobbyErrors[reason] ?? 'services.refused')); },
+  PlayerOnLine(index) { showTip(fill('together.returned', nameOf(room().playerList[index]))); },
+  ShowKillTip(payload) { showTip(JSON.parse(payload).join(' > ')); },
 };
 
 // Why a fight stands still, when it is up to the network or to the others.
@@ -52,22 +52,22 @@ function findDelay() {
   if (clock.m_maxFrameNum === 0) return translate('together.waitsForAll');
   if (clock.m_maxFrameNum === newest) return translate('together.cutOff');
   const behind = Math.round(clock.PendingLogicFrameCount() / clock.m_logicFps);
-  if (behind > 1) return translate('together.behind').replace('{0}', behind);
+  if (behind > 1) return fill('together.behind', behind);
   const isReady = member => member.enterNextStage || member.changeSceneOver;
   const members = [...room().playerList];
   if (!members.some(member => member.playerUid === CS.PvpDefine.playerID && isReady(member))) return '';
   const late = members.filter(member => member.netState === 0 && !isReady(member));
-  return late.length > 0 ? translate('together.waitsFor').replace('{0}', late.map(nameOf).join(', ')) : '';
+  return late.length > 0 ? fill('together.waitsFor', late.map(nameOf).join(', ')) : '';
 }
 
 const actors = () => [...CS.PVP.ActorManager.Instance?.m_actorList ?? []];
 
-const nameOf = member => member.playerName || translate('together.seat').replace('{0}', member.index + 1);
+const nameOf = member => member.playerName || fill('together.seat', member.index + 1);
 
 function tellWhoHasLeft() {
   const members = CS.LockStepManager.Instance?.IsActive() ? [...room().playerList].filter(member => member.netState !== 0) : [];
   const news = members.filter(({index}) => !gone.includes(index));
-  if (news.length > 0) tell(translate('together.left').replace('{0}', news.map(nameOf).join(', ')));
+  if (news.length > 0) showTip(fill('together.left', news.map(nameOf).join(', ')));
   gone = members.map(({index}) => index);
 }
 
@@ -77,7 +77,7 @@ function tellDelay() {
   if (now && delay) {
     const isLoaded = CS.LockStepManager.Instance.m_lockStep.m_state === CS.LockStepState.LoginFinish;
     if (isLoaded && !windows.FindWindow('Fight')) windows.AcquireWindow('Fight');
-    tell(now, 1.5);
+    showTip(now, 1.5);
   }
   delay = now;
   newest = CS.LockStepManager.Instance?.m_maxFrameNum;

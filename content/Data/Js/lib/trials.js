@@ -1,8 +1,9 @@
 // The last lamps don't flare up as soon as nothing lives below them: the dark sends somebody else, each time in another way.
 
-const {UIManager} = CS.Moxa.UI;
 const {Sleep} = CS.WorldRoomLogicStatus;
+const {addBuff, forever} = require('lib/buffs');
 const {harden} = require('lib/foes');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const mossling = 900001, stumper = 900002, spider = 900005, moth = 900006;
@@ -29,10 +30,10 @@ function send(mode, {id, at, life = 0, isOld}, {x, y, width}, group) {
   foe.GroupID = group;
   foe.TagMgr.AppendTag('thinks');
   harden(foe, {bite: 0, life});
-  foe.BuffMgr.AddBuff('unaware', notice, 1, 1, foe, null, 0, null);
+  addBuff(foe, 'unaware', notice);
   mode.playEffect('common/gloom', foe.ActorModel);
   if (!isOld) return;
-  foe.BuffMgr.AddBuff('steadfast', 9999, 1, 1, foe, null, 0, null);
+  addBuff(foe, 'steadfast', forever);
   mode.boss = foe;
 }
 
@@ -44,7 +45,7 @@ exports.Trials = class Trials {
     const trial = trials[mode.wave];
     if (!trial || this.done.has(room)) return false;
     this.done.add(room);
-    UIManager.Instance.ShowTips(translate(`fens.trial.${mode.wave}`), 4);
+    showTip(translate(`fens.trial.${mode.wave}`), 4);
     if (trial.isNight) mode.daylight.fall();
     const {GlobalRect} = mode.battle.WorldMgr.GetRoomModelById(room);
     for (const foe of trial.foes) send(mode, foe, GlobalRect, room);

@@ -1,6 +1,7 @@
+const sounds = require('lib/sounds');
+
 const {UIExtensions, UIManager} = CS.Moxa.UI;
 const {LocalizationManager} = CS.Localization;
-const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
 const {EInputSource} = CS.GameInputManager;
 const input = () => CS.GameInputManager.Instance;
@@ -8,10 +9,10 @@ const confirmByEnter = 50;  // an action
 
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
-const fill = (key, ...values) => values.reduce((text, value, i) => text.replace(`{${i}}`, value), translate(key));
+const fill = (key, ...values) => translate(key).replace(/\{(\d)\}/g, (all, place) => values[place] ?? all);
 
 // Which of all follows one, around the ends.
-const after = (one, all, step) => all[(all.indexOf(one) + step + all.length) % all.length];
+const after = (one, all, step = 1) => all[(all.indexOf(one) + step + all.length) % all.length];
 
 // What is chosen shows only to those who use keys or controllers.
 const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
@@ -68,7 +69,7 @@ class Window {
   // Rows with several values go on by `step`.
   click(method, step = 1) {
     if (this.keysWait > 0) return;  // mice strike too
-    SonavoxAudioManager.Instance?.PlaySoundUI(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
+    sounds.play(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
     this[method](step);
   }
 

@@ -3,9 +3,10 @@ const fight = require('lib/fight');
 const oils = require('lib/oils');
 const {Poison} = require('GamePlay/Battle/poison');
 const {sumUp} = require('GamePlay/Battle/standings');
+const {showTip} = require('lib/tips');
 const together = require('lib/together');
 const {boundCamera} = require('lib/vistas');
-const {fill, translate} = require('lib/window');
+const {after, fill, translate} = require('lib/window');
 
 const doorOpens = 60;   // seconds, like the next ones
 const wayOut = 3;       // at a door
@@ -145,7 +146,7 @@ exports.default = class ArenaMode extends FightMode {
     const [oil] = oils.offer(hero), node = oil && CS.PvpGameLogic.AddBless(hero, oil.Id, oil.Quality, true, 0);
     if (!node) return;
     node.Icon = oils.icon(oil);
-    if (hero === this.hero) CS.Moxa.UI.UIManager.Instance.ShowTips(oils.describe(oil).name, 3);
+    if (hero === this.hero) showTip(oils.describe(oil).name);
   }
 
   openDoor(at = draw([...this.rules.exitMap.get(this.poison.refuge.RoomIndex)])) {
@@ -164,7 +165,7 @@ exports.default = class ArenaMode extends FightMode {
 
   free(hero, door) {
     this.rules.PlayerExitFromDoor(hero, door);
-    if (hero === this.hero) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('watch.free'), 3);
+    if (hero === this.hero) showTip(translate('watch.free'));
     showLife(hero, false);
   }
 
@@ -176,7 +177,7 @@ exports.default = class ArenaMode extends FightMode {
       if (hero === this.hero && now === 1) this.rules.EnterTransport(wayOut, actor.UniqueId);
       if (hero === this.hero && now < before) this.rules.ExitTransport();
       if (now === wayOut) this.free(hero, actor);
-      else if (hero === this.hero && now > 0) CS.Moxa.UI.UIManager.Instance.ShowTips(fill('arena.stay', wayOut - now), 1.2);
+      else if (hero === this.hero && now > 0) showTip(fill('arena.stay', wayOut - now), 1.2);
     }
   }
 
@@ -187,7 +188,7 @@ exports.default = class ArenaMode extends FightMode {
   get mayChoose() { return this.heroes.length > 1; }
   watchAnother() {
     const {heroes, watched} = this;
-    this.rules.SetWatchPlayer(heroes[(heroes.indexOf(watched) + 1) % heroes.length]);
+    this.rules.SetWatchPlayer(after(watched, heroes));
   }
 
   end() {

@@ -2,6 +2,8 @@
 
 const fight = require('lib/fight');
 const practice = require('lib/practice');
+const sounds = require('lib/sounds');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const battle = () => CS.BattleBase.Cur;
@@ -52,8 +54,7 @@ module.exports = {
     const light = CS.GameObject.Find('Rekindled');
     if (!light) return;
     light.GetComponent(CS.Moxa.VFX.ChangeMaskTexST).SetInMove(1, 0);
-    light.transform.Find('Sight').gameObject.SetActive(true);  // the picture goes there, and stays
-    fight.mode.sight = light.transform;
+    fight.mode.lookAt(light.transform);
   },
   BringTide() { fight.mode.bringTide(); },
   LeaveOil() { fight.mode.leaveOil(); },
@@ -93,17 +94,17 @@ module.exports = {
   BattleUIShowBossHP(boss) { fight.mode.boss = boss; },
   BattleUIHideBossHP() { fight.mode.boss = null; },
   SetHiddenUI({value}) { windows().ToggleWindowNormal(value !== 1); },
-  ShowMessageTipWithAudioParam({Message}) { windows().ShowTips(translate(Message), 3); },
-  BllShowOneLineTip(text, seconds = 2) { windows().ShowTips(text, seconds); },
-  BattleMorvePlayBubbleDlg({id}) { windows().ShowTips(String(id), 3); },
+  ShowMessageTipWithAudioParam({Message}) { showTip(translate(Message)); },
+  BllShowOneLineTip(text, seconds = 2) { showTip(text, seconds); },
+  BattleMorvePlayBubbleDlg({id}) { showTip(String(id)); },
   ChangeSkin({skinid}) { hero().Renderer.SetSkin(hero().BaseID, skinid); },
 
   // ---- The bag
   BattleMorveAddPackageItem({id, num}) {
     setItem(id, (items.get(id) ?? 0) + num);
     if (num <= 0) return;
-    windows().ShowTips(translate(`item.${id}`), 3);
-    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_item');
+    showTip(translate(`item.${id}`));
+    sounds.play('sfx_item');
   },
   BattleMorveSetPackageItem({id, num}) { setItem(id, num); },
   BattleMorveGetPackageItemNum: ({id}) => items.get(id) ?? 0,

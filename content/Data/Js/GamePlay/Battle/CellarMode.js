@@ -1,6 +1,7 @@
 // The stranger's cellar. Light wakes what sleeps in the water, so he puts the lamps out: until they are, it keeps coming.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const sounds = require('lib/sounds');
 const {translate} = require('lib/window');
 
 const lamps = ['Lamp0', 'Lamp1', 'Lamp2'];
@@ -56,6 +57,6 @@ exports.default = class CellarMode extends FightMode {
     this.drawMoths();
     lamp.Find('Light').gameObject.SetActive(false);
     lamp.GetComponent(CS.SpriteRenderer).color = dark;
-    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_ice');
+    sounds.play('sfx_ice');
   }
 };

@@ -1,5 +1,6 @@
 const FensMode = require('GamePlay/Battle/FensMode').default;
 const pair = require('GamePlay/Battle/pair');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const reach = {x: 18, y: 10};  // as far as the picture holds both
@@ -22,7 +23,7 @@ exports.default = class CouchFensMode extends pair(FensMode) {
     this.calm = 0;
     super.die(dead);
     this.follow();
-    if (this.team.includes(dead) && this.standing.length > 0) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('couch.fallen'), 4);
+    if (this.team.includes(dead) && this.standing.length > 0) showTip(translate('couch.fallen'), 4);
   }
 
   helpUp() {

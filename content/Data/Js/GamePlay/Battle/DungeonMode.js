@@ -1,4 +1,5 @@
 const TeamMode = require('GamePlay/Battle/TeamMode').default;
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const rooms = ['Stage01/101001', 'Stage01/101002', 'Stage01/101003'];
@@ -23,7 +24,7 @@ exports.default = class DungeonMode extends TeamMode {
       this.wayOut = 0;
       this.battle.SendOnlineExMessage(CS.FightExDataType.Init, isReady);
     });
-    CS.Moxa.UI.UIManager.Instance.ShowTips(translate('dungeon.open'), 3);
+    showTip(translate('dungeon.open'));
   }
 
   restart() {

@@ -1,20 +1,23 @@
 // The fens: a world of rooms. A lamp goes on where nothing lives any more, and all lamps have to.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
-const book = require('lib/book');
+const {addBuff, forever, heal} = require('lib/buffs');
 const {Daylight} = require('lib/daylight');
 const {Device} = require('lib/devices');
-const events = require('lib/events');
 const fight = require('lib/fight');
 const {harden} = require('lib/foes');
 const {Heat} = require('lib/heat');
 const heroes = require('lib/heroes');
+const meeting = require('lib/meeting');
 const narrator = require('lib/narrator');
 const {Nerves} = require('lib/nerves');
 const oils = require('lib/oils');
 const {Planks} = require('lib/planks');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
+const {Sign} = require('lib/sign');
+const sounds = require('lib/sounds');
+const {showTip} = require('lib/tips');
 const {Trials} = require('lib/trials');
 const {Vistas, boundCamera} = require('lib/vistas');
 const {translate} = require('lib/window');
@@ -23,7 +26,7 @@ const bruteId = 900002, large = [bruteId, 900005];
 const old = 6;  // lamps, after which blows no longer stop whoever is large
 const inSight = 7.5;
 const arrival = 4;  // seconds, until those who are there notice who has come
-const film = 'Meeting', closeUp = 4;
+const closeUp = 4;  // from the hero to the camera, when a film begins
 const growth = {bite: 2.2, life: 5};  // of monsters, until the last lamp; life grows late, as oils do
 const layout = 'Fens';
 const pool = 'fens';
@@ -36,8 +39,6 @@ const lamp = {prefab: 'GamePlay/Map/Element/Prefab/Fens/Lamp', floor: 2, dark: n
 const flare = 1.5;      // seconds in which a lamp flares up, and nothing covers it
 const wayToLast = 900, triumph = 4500;  // milliseconds, until the picture is at the last one, and until the result covers it
 const peace = 5, watched = 7;  // seconds on a way that is lit, and lamps, until somebody hunts who goes there
-const sign = {place: 0.65, y: 2, reach: {x: 0.9, y: 2}};  // where it is in a room, by its width
-const inReach = {x: 16, y: 6};  // it is pointed to from here
 const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9, y: 2};
 
 exports.default = class FensMode extends FightMode {
@@ -48,27 +49,15 @@ exports.default = class FensMode extends FightMode {
   quiet = 0;  // since somebody was near, or it was dark
   offers;  // windows that whoever has lit a lamp will see
   refuge;  // where whoever goes on begins: at the lamp that he lit last
-  sign;    // something in a room that asks for a choice, once somebody comes to it
+  sign;    // that nobody has come to yet
 
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
-    const world = this.battle.WorldMgr, {run} = fight;
+    const {run} = fight, world = this.battle.WorldMgr;
     this.heat = new Heat(run?.heat);
-    const more = 1 + this.heat.punish(Punish.MoreMonster) / 100;
-    for (const [kind, score] of Object.entries(scores)) world.ScoreLogic[kind] = Math.round(score * more);
     this.saved = run && runs.world(run);
-    world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
-    const regions = [...world.Stages].flatMap(({Model: {Logic}}) => [...Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true)]);
-    for (const region of regions) region.MaxCount = Math.ceil(region.MaxCount * more);
-    CS.WorldMgrUtils.ResetWorldMoveBounds();
-    boundCamera([...world.Stages]);
-    const rooms = world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId);
-    this.waveCount = rooms.length;
-    this.dark = new Set(run?.dark ?? rooms);
-    this.wave = this.waveCount - this.dark.size;
-    this.lamps = new Map(rooms.map(id => [id, this.placeLamp(world.GetRoomModelById(id).GlobalRect)]));
-    for (const room of world.Stages) this.markLamp(room);
-    for (const id of rooms) this.showLamp(id);
+    this.openRooms(world);
+    this.placeLamps(world, run?.dark);
 
     this.refuge = run?.place ?? [5, 2.05];
     this.hero = this.createHero(...this.refuge);
@@ -80,13 +69,34 @@ exports.default = class FensMode extends FightMode {
     this.placeSpring(run?.spring);
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
     this.offers = [...run?.offers ?? []];
-    if (run?.sign) this.placeSign(run.sign);
+    if (run?.sign) this.sign = new Sign(run.sign);
     if (run) runs.wake(this.hero, run);
     this.battle.AccumulatedFightTimeBase = run?.time ?? 0;
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.hasHeard = Boolean(run);
+  }
+
+  // Where more monsters are wanted, a room is worth more of them and its regions hold more.
+  openRooms(world) {
+    const more = 1 + this.heat.punish(Punish.MoreMonster) / 100;
+    for (const [kind, score] of Object.entries(scores)) world.ScoreLogic[kind] = Math.round(score * more);
+    world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
+    const regions = [...world.Stages].flatMap(({Model: {Logic}}) => [...Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true)]);
+    for (const region of regions) region.MaxCount = Math.ceil(region.MaxCount * more);
+    CS.WorldMgrUtils.ResetWorldMoveBounds();
+    boundCamera([...world.Stages]);
+  }
+
+  placeLamps(world, dark) {
+    const rooms = world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId);
+    this.waveCount = rooms.length;
+    this.dark = new Set(dark ?? rooms);
+    this.wave = this.waveCount - this.dark.size;
+    this.lamps = new Map(rooms.map(id => [id, this.placeLamp(world.GetRoomModelById(id).GlobalRect)]));
+    for (const room of world.Stages) this.markLamp(room);
+    for (const id of rooms) this.showLamp(id);
   }
 
   placeLamp({x, y, width}) {
@@ -116,33 +126,21 @@ exports.default = class FensMode extends FightMode {
     place.position = new CS.Vector3(spring.x, spring.y, 0);
   }
 
-  placeSign({event, x, y}) {
-    const object = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(events.prefab(event));
-    object.transform.position = new CS.Vector3(x, y, 0);
-    this.sign = {event, x, y, object};
-  }
+  get landmarks() { return this.sign?.landmarksFor(this.hero) ?? []; }
 
-  get landmarks() {
-    const {event, object, x, y} = this.sign ?? {}, {Position: here} = this.hero;
-    if (!object || Math.abs(x - here.x) > inReach.x || Math.abs(y - here.y) > inReach.y) return [];
-    return [{place: object.transform.position, text: translate(`event.${event}.name`), isHelp: true}];
-  }
-
-  // It stays, but asks only once.
   comeToSign() {
-    const {x, y} = this.hero.Position, {event, x: left, y: bottom} = this.sign;
-    if (Math.abs(x - left) > sign.reach.x || Math.abs(y - bottom) > sign.reach.y || this.isFlaring || this.hasCompany()) return;
+    const {sign} = this;
+    if (!sign.isReachedBy(this.hero) || this.isFlaring || this.hasCompany()) return;
     if (!CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)) return;
-    this.sign.object.transform.Find('Glimmer').gameObject.SetActive(false);
     this.sign = undefined;
-    this.ask(events.ask(this, event));
+    this.ask(sign.ask(this));
   }
 
   // Nobody drinks while something bites, nor means to who is pushed there.
   interact({name}) {
     if (name !== 'Spring' || this.hasCompany()) return;
     if (this.spring.isNeeded(this)) this.ask(this.spring.ask(this));
-    else CS.Moxa.UI.UIManager.Instance.ShowTips(translate('device.later'), 4);
+    else showTip(translate('device.later'), 4);
   }
 
   ask(question) {
@@ -166,8 +164,7 @@ exports.default = class FensMode extends FightMode {
     super.end(isWon);
   }
 
-  get hasFilm() { return Boolean(CS.CustomTimeline.CinemaManager.Instance?.IsCinemaExist(film)); }
-  skipFilm() { if (this.hasFilm) CS.CustomTimeline.CinemaManager.Instance.StopCinema(film); }
+  skipFilm() { meeting.skip(); }
 
   exit() {
     this.skipFilm();
@@ -205,7 +202,7 @@ exports.default = class FensMode extends FightMode {
     if (player.IsMonster) {
       this.sendAt(player, this.monsters.length);
       this.harden(player);
-      if (this.here < arrival) player.BuffMgr.AddBuff('unaware', arrival - this.here, 1, 1, player, null, 0, null);
+      if (this.here < arrival) addBuff(player, 'unaware', arrival - this.here);
     }
     this.lookAround();
   }
@@ -214,7 +211,7 @@ exports.default = class FensMode extends FightMode {
   harden(monster) {
     const rage = this.wave / this.waveCount;
     harden(monster, {bite: this.heat.punish(Punish.MonsterAtkUp) / 100 + growth.bite * rage, life: growth.life * rage ** 2});
-    if (this.wave > old && large.includes(monster.BaseID)) monster.BuffMgr.AddBuff('steadfast', 9999, 1, 1, monster, null, 0, null);
+    if (this.wave > old && large.includes(monster.BaseID)) addBuff(monster, 'steadfast', forever);
   }
 
   tick() {
@@ -230,7 +227,7 @@ exports.default = class FensMode extends FightMode {
     this.lightForsaken();
     this.meetFirstBrute();
     const isDark = this.dark.has(this.battle.WorldMgr.CurrentRoom?.RoomId);
-    if (!this.hasFilm) this.nerves.second(isDark);
+    if (!meeting.isShown()) this.nerves.second(isDark);
     if (!isDark) this.planks.second(this.hero);
     this.hunt(isDark);
     this.listen();
@@ -242,7 +239,7 @@ exports.default = class FensMode extends FightMode {
   hunt(isDark) {
     this.quiet = isDark || this.hasCompany() || this.offers.length > 0 ? 0 : this.quiet + 1;
     if (this.quiet !== peace || this.wave < watched || this.isOver) return;
-    CS.Moxa.UI.UIManager.Instance.ShowTips(translate(this.hunted ? 'fens.travel' : 'fens.hunted'), 4);
+    showTip(translate(this.hunted ? 'fens.travel' : 'fens.hunted'), 4);
     if (!this.hunted) this.trials.hunt(this);
     this.hunted = true;
   }
@@ -259,27 +256,12 @@ exports.default = class FensMode extends FightMode {
     return !this.battle.CameraDirector || Math.abs(this.battle.CameraDirector.transform.position.x - this.hero.Position.x) < closeUp;
   }
 
-  // A short film shows what it can do, once.
   meetFirstBrute() {
     const place = this.hero.Position.x;
     const brute = this.monsters.find(({BaseID, Position: {x}}) => BaseID === bruteId && x > place && x < place + inSight);
     if (!brute || this.hasMetBrute || !this.isFollowed()) return;
     this.hasMetBrute = true;
-    brute.TagMgr.AppendTag('met');
-    const films = CS.CustomTimeline.CinemaManager.Instance;
-    if (!films.LoadCinema(film, true)) return;
-    narrator.interrupt();
-    const hear = (name, told) => { if (name === 'CsCinema') book.meet(+told.split(' ')[2]); };
-    CS.JsManager.Instance.OnCsEvent.add(hear);
-    const goOn = () => {
-      films.FinishCallback.remove(goOn);
-      CS.JsManager.Instance.OnCsEvent.remove(hear);
-      narrator.goOn();
-    };
-    films.FinishCallback.add(goOn);
-    films.InitCinemaControl(film);
-    films.InitCinemaDirector(film);
-    films.PlayCinema(film);
+    meeting.show(brute);
   }
 
   die(dead) {
@@ -313,14 +295,14 @@ exports.default = class FensMode extends FightMode {
     this.litAt = this.battle.AccumulatedFightTime;
     this.showLamp(room);
     this.playEffect('role/flare', this.lamps.get(room).Find('Light'));
-    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_hero_flare');
+    sounds.play('sfx_hero_flare');
   }
 
   // The picture goes to the last lamp. It flares up, and it gets day.
   showWinner() {
     const lamp = this.lamps.get(this.last);
     if (!lamp) return super.showWinner();
-    lamp.Find('Sight').gameObject.SetActive(true);
+    this.lookAt(lamp);
     setTimeout(() => {
       if (this.isLeft) return;
       this.flareUp(this.last);
@@ -334,16 +316,15 @@ exports.default = class FensMode extends FightMode {
   // Every lamp warms and brings oil, and every second one shows something else in its light, while there are events.
   light(room) {
     this.flareUp(room);
-    for (const hero of this.team) hero.BuffMgr.AddBuff('1100', 0.1, warmth, 1, hero, null, 0, null);
+    for (const hero of this.team) heal(hero, warmth);
     if (this.wave === bright) {
       this.team.forEach(heroes.awaken);
-      CS.Moxa.UI.UIManager.Instance.ShowTips(translate('glow.lit'), 4);
+      showTip(translate('glow.lit'), 4);
     }
     this.offers.push('oil');
     if (this.wave % 2 === 0 && this.events > 0 && !this.sign) {
       this.events--;
-      const {x, y, width} = this.battle.WorldMgr.GetRoomModelById(room).GlobalRect;
-      this.placeSign({event: events.draw(), x: x + width * sign.place, y: y + sign.y});
+      this.sign = Sign.inRoom(this.battle.WorldMgr.GetRoomModelById(room).GlobalRect);
     }
     this.save();  // the device may fall silent before the player leaves
   }

@@ -1,9 +1,12 @@
 // A fight: the hero against the waves of the stage. Its level script sends them, and knows when the fight is won.
 
+const {addBuff, forever} = require('lib/buffs');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
 const practice = require('lib/practice');
+const sounds = require('lib/sounds');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const {RewardType} = CS.GamePlay.BattleGrimhold;
@@ -87,12 +90,16 @@ exports.default = class FightMode {
   }
 
   die(dead) {
-    this.monsters = this.monsters.filter(monster => monster !== dead);
-    this.deadCount++;
-    if (dead === this.boss) this.fell(dead);
+    this.strikeOff(dead);
     if (dead !== this.hero) return;
     this.battle.TriggerBattleLose();
     this.end(false);
+  }
+
+  strikeOff(dead) {
+    this.monsters = this.monsters.filter(monster => monster !== dead);
+    this.deadCount++;
+    if (dead === this.boss) this.fell(dead);
   }
 
   // A boss ends with a blow that everybody feels.
@@ -122,7 +129,7 @@ exports.default = class FightMode {
   interact(box) {
     if (this.oil && box.name === this.oil.name) return this.takeOil();
     if (!box.rewardList) return;
-    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_chest');
+    sounds.play('sfx_chest');
     for (const reward of box.rewardList) this.give(reward);
     box.TryPlayAside();
     box.Close();
@@ -130,10 +137,10 @@ exports.default = class FightMode {
 
   give({type, id, level: strength, value}) {
     if (type === RewardType.AddHealthFlask) this.heal(value);
-    if (type === RewardType.AddHpMax) this.hero.BuffMgr.AddBuff('hearty', 9999, value, 1, this.hero, null, 0, null);
+    if (type === RewardType.AddHpMax) addBuff(this.hero, 'hearty', forever, value);
     if (type !== RewardType.AddBless) return;
     oils.pour(this.hero, CS.Xlsx.BlessQualityConf.Get(id, strength));
-    CS.Moxa.UI.UIManager.Instance.ShowTips(translate(`oils.${id}`), 3);
+    showTip(translate(`oils.${id}`));
   }
 
   heal(points) {
@@ -150,7 +157,7 @@ exports.default = class FightMode {
   second() {
     this.showFighters();
     this.playMusic(!this.hasCompany() ? 'calm' : this.boss ? 'boss' : 'fight');
-    if (this.way && !this.isOver && this.lingers++ % reminder === 0) CS.Moxa.UI.UIManager.Instance.ShowTips(translate(this.way), 4);
+    if (this.way && !this.isOver && this.lingers++ % reminder === 0) showTip(translate(this.way), 4);
   }
 
   // The picture holds a boss too, unless he is far away.
@@ -178,7 +185,7 @@ exports.default = class FightMode {
     const bars = CS.GameObject.Find('Bars');
     bars.GetComponent(CS.TweenAnimation).CreateTween();
     bars.transform.parent.Find('Light').gameObject.SetActive(true);
-    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_gate');
+    sounds.play('sfx_gate');
     this.way = text;
   }
 
@@ -195,6 +202,12 @@ exports.default = class FightMode {
     const heroes = this.standing.sort((one, other) => one.Position.x - other.Position.x), middle = (heroes.length - 1) / 2;
     const isCrowded = heroes.some((hero, place) => place > 0 && hero.Position.x - heroes[place - 1].Position.x < elbowRoom);
     if (isCrowded) heroes.forEach((hero, place) => hero.ActorPosition.AddVelocity(CS.BattleUtils.GetFp2ForTS((place - middle) * slide, 0)));
+  }
+
+  // The picture goes there, and stays.
+  lookAt(place) {
+    place.Find('Sight').gameObject.SetActive(true);
+    this.sight = place;
   }
 
   // The camera comes nearer, as it does when people talk.
@@ -223,7 +236,7 @@ exports.default = class FightMode {
   end(isWon) {
     this.isOver = true;
     this.isWon = isWon;
-    CS.Moxa.UI.UIManager.Instance.ShowTips('', 0);  // the way is known now
+    showTip('', 0);  // the way is known now
     this.freeze(true);
     this.seconds = this.battle.AccumulatedFightTime;
     if (require('lib/fight').place === 'fight') this.record = practice.record(this);
@@ -231,11 +244,15 @@ exports.default = class FightMode {
     this.playMusic('calm');
     if (!isWon) narrator.stop();  // else he may finish
     this.playEffect(isWon ? 'scene/won' : 'scene/lost');
-    if (isWon) this.standApart();
-    if (isWon) this.showWinner();
-    if (isWon) require('lib/fight').reward();
+    if (isWon) this.celebrate();
     const delays = isWon ? this.team.map(hero => hero.GetStageClearDelayTimeMs()) : [];
     this.concludeAfter(Math.max(lastLook, ...delays));
+  }
+
+  celebrate() {
+    this.standApart();
+    this.showWinner();
+    require('lib/fight').reward();
   }
 
   concludeAfter(milliseconds) {

@@ -2,11 +2,13 @@
 // opens. Lamps on the way know whoever has come to them.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const {addBuff} = require('lib/buffs');
 const fight = require('lib/fight');
 const narrator = require('lib/narrator');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 const level = require('GamePlay/Battle/BattleJsExternCall');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const keeper = 900008, watchman = 900007, fixtures = [901220, 901230, watchman];
@@ -50,7 +52,7 @@ exports.default = class StairwellMode extends FightMode {
   meetFerrywoman() {
     const {x, y} = this.hero.Position, place = this.ferrywoman?.position;
     if (!place || this.boss || Math.abs(x - place.x) > 3 || Math.abs(y - place.y) > 2) return;
-    this.hero.BuffMgr.AddBuff('warmth', 1.5, 1, 1, this.hero, null, 0, null);
+    addBuff(this.hero, 'warmth', 1.5);
     if (this.isWarmed) return;
     this.isWarmed = true;
     fight.warm(this.hero);
@@ -116,7 +118,7 @@ exports.default = class StairwellMode extends FightMode {
     if (lamp.join() === this.lamp?.join()) return;
     this.lamp = lamp;
     runs.descend(this.hero, {where: 'stairwell', lamp, fallen: this.wave, time: this.battle.AccumulatedFightTime});
-    CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.rest'), 5);
+    showTip(translate('stairwell.rest'), 5);
   }
 
   die(dead) {
@@ -140,7 +142,7 @@ exports.default = class StairwellMode extends FightMode {
   // Whoever comes to the gate before that has to know why it stays shut.
   tellOfKeeper() {
     const {x, y} = this.hero.Position;
-    if (!this.isKeeperDown && !this.boss && x > gate && y < 4) CS.Moxa.UI.UIManager.Instance.ShowTips(translate('stairwell.keeper'), 2);
+    if (!this.isKeeperDown && !this.boss && x > gate && y < 4) showTip(translate('stairwell.keeper'), 2);
   }
 
   // Whoever was awake waits at his own place again, with all of his life.

@@ -61,9 +61,7 @@ exports.default = class TeamMode extends FightMode {
   }
 
   die(dead) {
-    this.monsters = this.monsters.filter(monster => monster !== dead);
-    this.deadCount++;
-    if (dead === this.boss) this.fell(dead);
+    this.strikeOff(dead);
     if (this.isOver) return;
     if (CS.LockStepManager.Instance.AllPlayerDie()) this.end(false);
     else this.rules.ChangeWatchPlayer();

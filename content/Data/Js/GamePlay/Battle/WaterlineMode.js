@@ -2,13 +2,17 @@
 // too; the stones stay dry.
 
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const {addBuff} = require('lib/buffs');
 const narrator = require('lib/narrator');
+const sounds = require('lib/sounds');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const tide = [{until: 8, level: -0.7}, {until: 9.5, level: -0.25}, {until: 16, level: 1.5}];  // seconds; first it is heard, and shows itself
 const flow = 1.2;  // units a second
 const [{until: announced, level: low}, {until: rising}, {until: length}] = tide;
 const told = 4;  // seconds, when the name of the place is gone
+const untilNext = 1.1;  // seconds, since what the water does is looked at once a second
 const knees = 0.5;
 const pike = 900010;
 const chill = {hero: 3, monster: 4};  // hit points, twice a second
@@ -37,8 +41,8 @@ exports.default = class WaterlineMode extends FightMode {
   bringTide() { this.time = this.time < announced ? announced - 0.01 : Math.min(this.time, rising); }
 
   announce() {
-    CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundUI('sfx_tide');
-    CS.Moxa.UI.UIManager.Instance.ShowTips(translate('waterline.comes'), 2.5);
+    sounds.play('sfx_tide');
+    showTip(translate('waterline.comes'), 2.5);
   }
 
   second() {
@@ -54,14 +58,13 @@ exports.default = class WaterlineMode extends FightMode {
 
   // Whoever swims lies on the floor until the water comes again.
   carry(fish, isAfloat) {
-    const {ActionMgr: actions, BuffMgr: buffs} = fish, isStranded = actions.CurrentActionName === 'stranded';
-    buffs.AddBuff(isAfloat ? 'swims' : 'stranded', 1.1, 1, 1, fish, null, 0, null);
+    const {ActionMgr: actions} = fish, isStranded = actions.CurrentActionName === 'stranded';
+    addBuff(fish, isAfloat ? 'swims' : 'stranded', untilNext);
     if (isAfloat === isStranded) actions.ChangeAction(isAfloat ? 'stand' : 'stranded');
   }
 
   soak(actor) {
-    const add = (buff, strength) => actor.BuffMgr.AddBuff(buff, 1.1, strength, 1, actor, null, 0, null);
-    add('tide', actor.IsMonster ? chill.monster : chill.hero);
-    add('slow', 1);
+    addBuff(actor, 'tide', untilNext, actor.IsMonster ? chill.monster : chill.hero);
+    addBuff(actor, 'slow', untilNext);
   }
 };

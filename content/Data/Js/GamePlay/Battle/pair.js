@@ -1,6 +1,7 @@
 // Two players at one screen, on the same side, in any fight. It is lost when both have fallen.
 
 const heroes = require('lib/heroes');
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const secondPlayer = 1;
@@ -69,7 +70,7 @@ module.exports = Mode => class extends Mode {
     if (this.wasCalled) return;
     this.wasCalled = true;
     setTimeout(() => { this.wasCalled = false; }, pause);
-    CS.Moxa.UI.UIManager.Instance.ShowTips(translate('couch.together'), 3);
+    showTip(translate('couch.together'));
   }
 
   // Beside the one who still stands

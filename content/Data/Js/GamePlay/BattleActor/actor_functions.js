@@ -1,3 +1,4 @@
+const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
 const told = new Set();
@@ -7,6 +8,6 @@ module.exports = {
   Forewarn(actor, {text}) {
     if (told.has(text)) return;
     told.add(text);
-    CS.Moxa.UI.UIManager.Instance.ShowTips(translate(text), 3);
+    showTip(translate(text));
   },
 };

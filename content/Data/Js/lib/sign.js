@@ -1,0 +1,30 @@
+// Something in a room that asks whoever comes to it for a choice, once.
+
+const events = require('lib/events');
+const {translate} = require('lib/window');
+
+const place = {x: 0.65, y: 2};  // in a room, of whose width the first is a part
+const reach = {x: 0.9, y: 2};
+const sight = {x: 16, y: 6};    // from here it is pointed to
+
+exports.Sign = class Sign {
+  static inRoom({x, y, width}) { return new Sign({event: events.draw(), x: x + width * place.x, y: y + place.y}); }
+
+  constructor({event, x, y}) {
+    Object.assign(this, {event, x, y});
+    this.object = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(events.prefab(event)).transform;
+    this.object.position = new CS.Vector3(x, y, 0);
+  }
+
+  isWithin({x, y}, {Position: here}) { return Math.abs(this.x - here.x) <= x && Math.abs(this.y - here.y) <= y; }
+  isReachedBy(hero) { return this.isWithin(reach, hero); }
+  landmarksFor(hero) {
+    return this.isWithin(sight, hero) ? [{place: this.object.position, text: translate(`event.${this.event}.name`), isHelp: true}] : [];
+  }
+
+  // It stays, but glimmers no longer.
+  ask(mode) {
+    this.object.Find('Glimmer').gameObject.SetActive(false);
+    return events.ask(mode, this.event);
+  }
+};
