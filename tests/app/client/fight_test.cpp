@@ -115,6 +115,15 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   play.Until([&] { return play.Script<bool>(boss); });
 }
 
+TEST_F(Fights, WarnWhoeverHasHardlyAnyLifeLeft) {
+  Begin();
+  for (const auto& [life, isWarned] : {std::pair("0.3", false), {"0.2", true}, {"0.9", false}}) {
+    play.Script("life = mode.hero.Attr; life.SetHP(CS.BattleUtils.GetFpForTS(" + std::string(life) + " * CS.BattleUtils.GetFloatForTS(life.MaxHp)))");
+    Play::Step(3);
+    EXPECT_EQ(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Peril').gameObject.activeSelf"), isWarned) << life;
+  }
+}
+
 TEST_F(Fights, ExplainTheIconThatThePlayerPointsAt) {
   Begin();
   play.Script("require('lib/oils').pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(4, 2))");

@@ -1,7 +1,7 @@
-const {AccountWindow} = require('lib/account_window');
 const cloudSave = require('lib/cloud_save');
 const {game} = require('lib/files');
 const services = require('lib/services');
+const {TipsWindow} = require('lib/tips_window');
 const {translate} = require('lib/window');
 
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
@@ -10,7 +10,7 @@ const {UIManager} = CS.Moxa.UI;
 const player = () => CS.SdkManager.Instance;
 
 // Who is signed in, what the services announce, and what they keep for the player.
-exports.default = class Account extends AccountWindow {
+exports.default = class Account extends TipsWindow {
   texts = {
     'Panel/Title': 'account.title', 'Panel/Saved': 'cloud.title', 'Panel/Upload': 'cloud.upload', 'Panel/Download': 'cloud.download',
     'Panel/Friends': 'friends.title', 'Panel/Back': 'settings.back',

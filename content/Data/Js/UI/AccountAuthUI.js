@@ -1,6 +1,6 @@
-const {AccountWindow} = require('lib/account_window');
+const {TipsWindow} = require('lib/tips_window');
 
-exports.default = class AccountAuthUI extends AccountWindow {
+exports.default = class AccountAuthUI extends TipsWindow {
   texts = {
     'Panel/Title': 'account.signIn', 'Panel/Phone': 'account.phone', 'Panel/Code': 'account.code', 'Panel/Code/GetCode': 'account.getCode',
     'Panel/Agreements': 'account.agreements', 'Panel/Agreements/Terms': 'account.terms', 'Panel/SignIn': 'account.signIn', 'Panel/Guest': 'account.guest',

@@ -1,6 +1,6 @@
-const {AccountWindow} = require('lib/account_window');
+const {TipsWindow} = require('lib/tips_window');
 
-exports.default = class BindPhone extends AccountWindow {
+exports.default = class BindPhone extends TipsWindow {
   texts = {
     'Panel/Title': 'account.bind', 'Panel/Phone': 'account.phone', 'Panel/Code': 'account.code', 'Panel/Code/GetCode': 'account.getCode',
     'Panel/Bind': 'account.bind', 'Panel/Back': 'settings.back',

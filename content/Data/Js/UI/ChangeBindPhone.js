@@ -1,6 +1,6 @@
-const {AccountWindow} = require('lib/account_window');
+const {TipsWindow} = require('lib/tips_window');
 
-exports.default = class ChangeBindPhone extends AccountWindow {
+exports.default = class ChangeBindPhone extends TipsWindow {
   texts = {
     'Panel/Title': 'account.changePhone', 'Panel/OldOwner': 'account.oldOwner', 'Panel/NewOwner': 'account.newOwner',
     'Panel/OldName': 'identification.name', 'Panel/OldNumber': 'identification.number', 'Panel/OldPhone': 'account.phone',

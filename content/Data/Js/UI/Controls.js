@@ -1,6 +1,6 @@
-const {Tips} = require('lib/tips');
+const {TipsWindow} = require('lib/tips_window');
 const touch = require('lib/touch');
-const {Window, translate} = require('lib/window');
+const {translate} = require('lib/window');
 
 const {EControllerTarget, ControllerMapperWrapper} = CS.GamePlay.Controller;
 
@@ -12,7 +12,7 @@ const firstBelow = ['Slot1', 'Pads'];
 const touchOptions = {Pads: 'ShowTouchWithController', Crouch: 'CrouchByStick', Zones: 'ActorSpecializedDeadZone'};
 
 // Which keys and buttons do what. The two lists change the bindings; this shows one of them, and what they have to say.
-exports.default = class Controls extends Window {
+exports.default = class Controls extends TipsWindow {
   isMenu = false;
   texts = {
     'Panel/KeysTab': 'controls.keys', 'Panel/PadTab': 'controls.pad', 'Panel/TouchTab': 'controls.touch',
@@ -23,7 +23,6 @@ exports.default = class Controls extends Window {
   setup() {
     super.setup();
     this.list = this.find('Panel/List').GetComponent(ControllerMapperWrapper);
-    this.tips = new Tips(this, 'Panel/Tip');
     this.page = this.list.joystickMapper.transform.Find('PadPage');
     this.options = [
       ...this.bindOptions(this.list.mouseKeyboardMapper.transform.Find('KeysPage'), keyOptions),
@@ -50,8 +49,7 @@ exports.default = class Controls extends Window {
   }
 
   update(seconds) {
-    super.update();
-    this.tips.update(seconds);
+    super.update(seconds);
     this.showModes();
     this.showChanges();
     this.linkTabs();
@@ -114,15 +112,8 @@ exports.default = class Controls extends Window {
     for (const tab of Object.keys(tabs)) this.find(`Panel/${tab}`).GetComponent(CS.Image).color = tab === shown ? chosen : other;
   }
 
-  back() { this.leave(); }
-
   leave() {
     CS.SettingsManager.Instance.GameSettings.Save();
     super.leave();
-  }
-
-  onDestroy() {
-    this.tips.stop();
-    super.onDestroy();
   }
 };

@@ -1,11 +1,11 @@
-const {AccountWindow} = require('lib/account_window');
 const friends = require('lib/friends');
 const {gather} = require('lib/team');
+const {TipsWindow} = require('lib/tips_window');
 const {translate} = require('lib/window');
 
 const rows = 6;
 
-exports.default = class Friends extends AccountWindow {
+exports.default = class Friends extends TipsWindow {
   texts = {
     'Panel/Title': 'friends.title', 'Panel/Empty': 'friends.none', 'Panel/Ways/Gather': 'team.gather',
     'Panel/Ways/Leave': 'team.leave', 'Panel/Back': 'settings.back',

@@ -1,6 +1,6 @@
-const {AccountWindow} = require('lib/account_window');
+const {TipsWindow} = require('lib/tips_window');
 
-exports.default = class Identification extends AccountWindow {
+exports.default = class Identification extends TipsWindow {
   texts = {
     'Panel/Title': 'identification.title', 'Panel/Reason': 'identification.reason', 'Panel/Name': 'identification.name',
     'Panel/Number': 'identification.number', 'Panel/Identify': 'identification.send', 'Panel/Back': 'settings.back',

@@ -1,11 +1,11 @@
-const {AccountWindow} = require('lib/account_window');
+const {TipsWindow} = require('lib/tips_window');
 const {fill} = require('lib/window');
 
 const room = () => CS.PvpWaitLogic.Instance;
 const secondsBetween = 3;  // two questions for the list
 
 // The rooms of the lobby. Players go where their friends wait.
-exports.default = class Rooms extends AccountWindow {
+exports.default = class Rooms extends TipsWindow {
   isMenu = false;
   texts = {'Panel/Title': 'rooms.title', 'Panel/Back': 'settings.back'};
   clicks = {'Panel/Back': 'leave'};

@@ -1,7 +1,7 @@
 const couch = require('lib/couch');
-const {Tips} = require('lib/tips');
+const {TipsWindow} = require('lib/tips_window');
 const together = require('lib/together');
-const {Window, after, fill, translate} = require('lib/window');
+const {after, fill, translate} = require('lib/window');
 
 const {Clipboard} = CS;
 
@@ -15,7 +15,7 @@ const last = {isHere: false, place: couch.places[0], mode: bossRush};
 const fewest = mode => mode === bossRush ? 1 : 2;
 
 // Two play at this screen; or a room is opened on this device, with a code for each of the others, who join it by that.
-exports.default = class Together extends Window {
+exports.default = class Together extends TipsWindow {
   texts = {
     'Panel/Title': 'lobby.together', 'Panel/Ask/Where': 'together.where', 'Panel/Ask/Mode': 'together.mode', 'Panel/Ask/Players': 'together.players',
     'Panel/Ask/Code': 'together.code', 'Panel/Ask/Code/Paste': 'together.paste', 'Panel/Ask/Join': 'together.join', 'Panel/Back': 'together.back',
@@ -32,7 +32,6 @@ exports.default = class Together extends Window {
 
   setup() {
     super.setup();
-    this.tips = new Tips(this, 'Panel/Tip');
     this.field = this.find('Panel/Ask/Code/Field').GetComponent(CS.InputField);
     this.field.onValueChanged.add(() => this.setText('Panel/Ask/Refusal', ''));  // it was about another code
     for (let seat = 1; seat < mostPlayers; seat++) {
@@ -133,8 +132,7 @@ exports.default = class Together extends Window {
 
   // Once all are there, it begins.
   update(seconds) {
-    super.update();
-    this.tips.update(seconds);
+    super.update(seconds);
     if (this.isOpening) this.openAgain();
     if (this.codes.length === 0) return;
     const here = together.countOthers();
@@ -146,17 +144,10 @@ exports.default = class Together extends Window {
     together.enter();
   }
 
-  back() { this.leave(); }
-
   leave() {
     if (this.codes.length > 0) together.close();
     this.isOpening = false;
     this.codes = [];
     super.leave();
-  }
-
-  onDestroy() {
-    this.tips.stop();
-    super.onDestroy();
   }
 };

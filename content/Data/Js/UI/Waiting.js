@@ -1,8 +1,8 @@
 const flow = require('lib/flow');
 const team = require('lib/team');
-const {Tips} = require('lib/tips');
+const {TipsWindow} = require('lib/tips_window');
 const touch = require('lib/touch');
-const {Window, fill, translate} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
 const room = () => CS.PvpWaitLogic.Instance;
 const nameOf = player => player.Name || player.Id;
@@ -11,7 +11,8 @@ const greetings = [1, 2, 3, 4];
 const greeting = 1003;  // the command by which all hear it
 
 // Over the room where players wait for a fight: who is there, and how long until it begins.
-exports.default = class Waiting extends Window {
+exports.default = class Waiting extends TipsWindow {
+  tipsPlace = 'Tip';
   texts = {
     Hint: 'waiting.hint', Begin: 'waiting.begin', Rooms: 'rooms.title', Leave: 'waiting.leave',
     ...Object.fromEntries(greetings.map(number => [`Greetings/${number}`, `TeamLobby_ChatMsg_${number}`])),
@@ -20,7 +21,6 @@ exports.default = class Waiting extends Window {
 
   setup() {
     super.setup();
-    this.tips = new Tips(this, 'Tip');
     for (const number of greetings) {
       this.find(`Greetings/${number}`).GetComponent(CS.Button).onClick.add(() => this.greet(number - 1));
     }
@@ -28,14 +28,12 @@ exports.default = class Waiting extends Window {
 
   open() {
     this.shown = null;
-    this.tips.hide();
     this.find('Begin').gameObject.SetActive(false);
     super.open();
   }
 
   update(seconds) {
-    super.update();
-    this.tips.update(seconds);
+    super.update(seconds);
     this.showControls();
     if (!room()) return;
     const names = [...room().m_playerList].map(nameOf).join('\n'), {FightCount} = room();
@@ -80,13 +78,11 @@ exports.default = class Waiting extends Window {
 
   showRooms() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Rooms'); }
 
-  back() { this.leave(); }
   leave() { flow.enter('SceneLobby'); }
 
   onDestroy() {
     this.isGone = true;
     touch.hide();
-    this.tips.stop();
     super.onDestroy();
   }
 };

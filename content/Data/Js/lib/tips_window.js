@@ -1,11 +1,13 @@
 const {Tips} = require('lib/tips');
 const {Window} = require('lib/window');
 
-// Base of windows about accounts: they have tips, and a way back.
-exports.AccountWindow = class AccountWindow extends Window {
+// Base of windows that show tips and have a way back.
+exports.TipsWindow = class TipsWindow extends Window {
+  tipsPlace = 'Panel/Tip';
+
   setup() {
     super.setup();
-    this.tips = new Tips(this, 'Panel/Tip');
+    this.tips = new Tips(this, this.tipsPlace);
   }
 
   open() {
