@@ -3,11 +3,13 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
-#include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/actor/view/actor_visual_skelda.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
+#include "app/scripts/runtime/effects.h"
+#include "app/vfx/vfx_effect_hub.h"
 
 namespace zarn {
 namespace {
@@ -67,6 +69,14 @@ Ptr<PlayerObj> CopyMonster(const Ptr<ActorBase>& summoner, const BattleUtilsJs::
   Dress(summoner, *copy, look);
   if (!look.action.empty()) copy->ActionMgr->ChangeAction(look.action);
   return copy;
+}
+
+void DressShadow(const Ptr<ActorBase>& model, const Ptr<PlayerObj>& shadow, const std::string& effect) {
+  if (const auto view = Cast<ActorVisualSkelda>(shadow->Renderer())) {
+    view->ChangeSkeldaMainTexture("leiji_caogao/leiji_caogao_shadow");
+  }
+  const Ptr<VFXEffectHub> appearance = PlayEffect(shadow, effect);
+  if (appearance && model->ActorModel) appearance->SetSortingLayer(model->ActorModel->OriginalRenderLayer, -1);
 }
 
 SummonedStart::SummonedStart(const ActorCall& c)

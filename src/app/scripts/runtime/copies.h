@@ -37,6 +37,9 @@ Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look);
 Ptr<PlayerObj> CopyMonster(const Ptr<ActorBase>& summoner, const BattleUtilsJs::SummonMonsterParams& monster,
                            const CopyLook& look);
 
+// A shadow of the storm looks like one, and appears with an effect just behind its model.
+void DressShadow(const Ptr<ActorBase>& model, const Ptr<PlayerObj>& shadow, const std::string& effect);
+
 // How data wants a summoned monster to begin. It is read before that comes, and given to it then.
 class SummonedStart {
  public:

@@ -2,8 +2,7 @@
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_util.h"
 #include "app/battle/actor/attr_util.h"
-#include "app/battle/actor/view/actor_model.h"
-#include "app/battle/actor/view/actor_visual_skelda.h"
+#include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/actor_target_mgr.h"
@@ -15,7 +14,6 @@
 #include "app/scripts/runtime/places.h"
 #include "app/scripts/runtime/scans.h"
 #include "app/scripts/runtime/timing.h"
-#include "app/vfx/vfx_effect_hub.h"
 
 namespace zarn {
 namespace {
@@ -82,15 +80,6 @@ BattleUtilsJs::SummonMonsterParams ShadowOf(const ActorCall& c, bool isLocal) {
   return monster;
 }
 
-void DressShadow(const Ptr<ActorBase>& boss, const Ptr<PlayerObj>& shadow, const std::string& effect) {
-  if (!shadow->Renderer()) return;
-  if (const auto view = Cast<ActorVisualSkelda>(shadow->Renderer())) {
-    view->ChangeSkeldaMainTexture("leiji_caogao/leiji_caogao_shadow");
-  }
-  const Ptr<VFXEffectHub> appearance = PlayEffect(shadow, effect);
-  if (appearance && boss->ActorModel) appearance->SetSortingLayer(boss->ActorModel->OriginalRenderLayer, -1);
-}
-
 Ptr<PlayerObj> MakeShadow(ActorCall& c, const BattleUtilsJs::SummonMonsterParams& monster, bool isMirrored) {
   const std::string last = c.p.GetS("buff_finalchapter"), born = c.p.GetS("bornEffect", shadowEffect);
   const Fp attack = c.p.GetFp("atkaddr", -Fp::Point5);
@@ -104,7 +93,7 @@ Ptr<PlayerObj> MakeShadow(ActorCall& c, const BattleUtilsJs::SummonMonsterParams
   const Ptr<PlayerObj> shadow = CopyMonster(c.actor, monster, look);
   if (!shadow) return {};
   const bool isLast = !last.empty() && !isMirrored;
-  DressShadow(c.actor, shadow, isLast ? "Monster/Leiji/leiji_fenshen_04" : "Monster/Leiji/leiji_fenshen_01");
+  if (shadow->Renderer()) DressShadow(c.actor, shadow, isLast ? "Monster/Leiji/leiji_fenshen_04" : "Monster/Leiji/leiji_fenshen_01");
   PlayEffect(shadow, born);
   return shadow;
 }

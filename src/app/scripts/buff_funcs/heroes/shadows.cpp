@@ -1,12 +1,9 @@
-#include "app/battle/actor/view/actor_model.h"
-#include "app/battle/actor/view/actor_visual_skelda.h"
 #include "app/battle/player/player_skill.h"
 #include "app/battle/player/player_skill_chain.h"
 #include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/player_skill_utility.h"
 #include "app/scripts/buff_funcs/buff_tools.h"
 #include "app/scripts/runtime/copies.h"
-#include "app/vfx/vfx_effect_hub.h"
 
 namespace zarn {
 namespace {
@@ -38,12 +35,7 @@ void CopyLeiji(BuffCall& c) {
   const Ptr<PlayerObj> shadow = CopyMonster(
       c.actor, monster,
       {.tags = {"leiji_shadow"}, .buffs = {{"shadow_player_leiji_start", c.Dur(), 1, c.actor}}, .order = -2});
-  if (!shadow) return;
-  if (const auto view = Cast<ActorVisualSkelda>(shadow->Renderer())) {
-    view->ChangeSkeldaMainTexture("leiji_caogao/leiji_caogao_shadow");
-  }
-  const Ptr<VFXEffectHub> shown = PlayEffect(shadow, effect);
-  if (shown && c.actor->ActorModel) shown->SetSortingLayer(c.actor->ActorModel->OriginalRenderLayer, -1);
+  if (shadow) DressShadow(c.actor, shadow, effect);
 }
 
 void SummonByItself(BuffCall& c) {
