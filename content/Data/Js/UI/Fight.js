@@ -77,7 +77,8 @@ exports.default = class Fight extends Window {
     super.open();
     this.showFight(true);
     this.find('Partner').gameObject.SetActive(Boolean(partner));
-    fight.mode.team.forEach((one, seat) => this.statuses[seat].ShowPlayer(one));
+    this.statuses[0].ShowPlayer(hero);
+    if (partner) this.statuses[1].ShowPlayer(partner);
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
     this.gift.Player = hero;
     this.ardour = new Ardour(hero);
@@ -264,7 +265,8 @@ exports.default = class Fight extends Window {
 
   // The edge of the picture and a heart beat as long as the bar of somebody who still stands shows danger.
   showPeril(seconds) {
-    const isShown = fight.mode.team.some((hero, seat) => !hero.Attr.IsHPZero && this.statuses[seat].HpbarFXDanger.gameObject.activeInHierarchy);
+    const {hero, partner} = fight.mode, inDanger = ({HpbarFXDanger: danger}) => danger.gameObject.activeInHierarchy;
+    const isShown = [hero, partner].some((one, seat) => one && !one.Attr.IsHPZero && inDanger(this.statuses[seat]));
     this.peril.SetActive(isShown);
     this.untilBeat = isShown ? this.untilBeat - seconds : 0;
     if (!isShown || this.untilBeat > 0) return;

@@ -32,7 +32,7 @@ exports.default = class FightMode {
   way = '';       // a text that tells where it leads on
   lingers = 0;    // seconds since it was open
 
-  get team() { return [this.hero]; }  // the heroes of this device
+  get team() { return [this.hero]; }  // heroes who fight side by side
   get standing() { return this.team.filter(hero => !hero.Attr.IsHPZero); }
   get left() { return {what: 'fight.left', count: this.monsters.length}; }
   get isOut() { return false; }  // the own hero, while others fight on
