@@ -138,6 +138,7 @@ TEST_F(Fens, GrowFromEasyToHard) {
 
 TEST_F(Fens, SendSomebodyElseBeforeTheLastLamps) {
   Enter("Menu/Fens");
+  play.Script("mode.hasMetBrute = true");  // else a film may hold the fight up
   for (int wave = 5; wave < 9; ++wave) {
     play.Script("mode.offers = []; room = [...mode.dark][0]");
     EnterDarkRoom();
@@ -148,8 +149,7 @@ TEST_F(Fens, SendSomebodyElseBeforeTheLastLamps) {
     EXPECT_TRUE(play.Script<bool>("mode.dark.has(room)"));
     EXPECT_EQ(play.Script<bool>("Boolean(mode.boss)"), wave == 5 || wave == 8);
     play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(5, 2.05))");
-    Play::Step(90);
-    EXPECT_FALSE(play.Script<bool>("Boolean(mode.boss)"));
+    play.Until([&] { return !play.Script<bool>("Boolean(mode.boss)"); });
     EnterDarkRoom();
     EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0) << "they wait for who has run away";
     KillAll();
