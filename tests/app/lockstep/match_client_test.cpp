@@ -282,7 +282,7 @@ TEST_F(MatchClient, DISABLED_Plays) {
   const double picture = 1.0 / Number("PICTURES", "60");
   uint32_t seen = 0;
   const auto end = Clock::now() + std::chrono::seconds(60 + last / 10);
-  while (clock->m_logicFrame < last && !clock->m_isGameOver && !clock->m_calledReplayEnd && Clock::now() < end) {
+  while (clock->m_logicFrame < last && !clock->m_calledReplayEnd && Clock::now() < end) {
     Watch();
     const auto next = Clock::now() + std::chrono::duration<double>(picture);
     MainLoop::Step(picture);
@@ -292,6 +292,7 @@ TEST_F(MatchClient, DISABLED_Plays) {
       std::this_thread::sleep_for(std::chrono::milliseconds(500));  // what is being sent would end with the program
       break;
     }
+    if (clock->m_isGameOver) break;  // nobody listens to its player any more
     const bool isPlaying = !clock->m_isReplay && !clock->m_reconnect && clock->m_logicFrame != 0;
     for (; isPlaying && seen != 0 && seen < clock->m_logicFrame; ++seen) PlaySomething(seen, seat);
     seen = clock->m_logicFrame;

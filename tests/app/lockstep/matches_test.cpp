@@ -142,7 +142,8 @@ TEST_F(Matches, BringBackOneWhileAnotherIsLost) {
   match.ExpectEqual("3", "2");
 }
 
-// Between the last blow and the result nobody may be left behind, alone in a fight that is over.
+// Between the last blow and the result nobody may be left behind, alone in a fight that is over. Who comes back has a slow device:
+// what the others answer and the end may come between two of its pictures.
 TEST_F(Matches, DecideForAllWhetherSomebodyIsBackInTime) {
   struct Case {
     const char *asked, *told;
@@ -161,7 +162,7 @@ TEST_F(Matches, DecideForAllWhetherSomebodyIsBackInTime) {
   for (const auto& [name, match] : matches) {
     match->WaitForStep("2", 150);
     match->Kill("2");
-    match->Start("2", {{"BACK", "1"}});
+    match->Start("2", {{"BACK", "1"}, {"PICTURES", "10"}});
   }
   for (const auto& [name, one] : cases) {
     SCOPED_TRACE(name);
