@@ -149,7 +149,7 @@ TEST_F(Fens, SendSomebodyElseBeforeTheLastLamps) {
     EXPECT_TRUE(play.Script<bool>("mode.dark.has(room)"));
     EXPECT_EQ(play.Script<bool>("Boolean(mode.boss)"), wave == 5 || wave == 8);
     play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(5, 2.05))");
-    play.Until([&] { return !play.Script<bool>("Boolean(mode.boss)"); });
+    play.Until([&] { return !play.Script<bool>("mode.trials.done.has(room) || Boolean(mode.boss)"); });
     EnterDarkRoom();
     EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0) << "they wait for who has run away";
     KillAll();
