@@ -4,15 +4,26 @@ const book = require('lib/book');
 const narrator = require('lib/narrator');
 
 const film = 'Meeting';
+const lens = {aboveGround: 1.3, nearer: 9};
 const films = () => CS.CustomTimeline.CinemaManager.Instance;
 
 const isShown = () => Boolean(films()?.IsCinemaExist(film));
 function skip() { if (isShown()) films().StopCinema(film); }
 
-function show(stumper) {
+// The film moves the camera along the rail's size: from wherever it is to between the two.
+function layRail(rail, hero, stumper) {
+  const camera = CS.CameraDirector.Cur;
+  if (!camera) return;
+  const from = camera.transform.position, {x, y} = hero.Position;
+  rail.position = from;
+  rail.localScale = new CS.Vector3((x + stumper.Position.x) / 2 - from.x, y + lens.aboveGround - from.y, lens.nearer);
+}
+
+function show(hero, stumper) {
   stumper.TagMgr.AppendTag('met');
-  const cinema = films();
-  if (!cinema.LoadCinema(film, true)) return;
+  const cinema = films(), control = cinema.LoadCinema(film, true);
+  if (!control) return;
+  layRail(control.transform.Find('Rail'), hero, stumper);
   narrator.interrupt();
   const hear = (name, told) => { if (name === 'CsCinema') book.meet(+told.split(' ')[2]); };
   CS.JsManager.Instance.OnCsEvent.add(hear);

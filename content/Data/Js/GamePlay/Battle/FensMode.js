@@ -261,7 +261,7 @@ exports.default = class FensMode extends FightMode {
     const brute = this.monsters.find(({BaseID, Position: {x}}) => BaseID === bruteId && x > place && x < place + inSight);
     if (!brute || this.hasMetBrute || !this.isFollowed()) return;
     this.hasMetBrute = true;
-    meeting.show(brute);
+    meeting.show(this.hero, brute);
   }
 
   die(dead) {
