@@ -46,19 +46,14 @@ exports.default = class Lobby extends Window {
 
   // The sign for help stands above the menu. From there it goes to the book, and on to the heroes.
   linkSideways() {
-    const link = (path, sides) => {
-      const control = this.find(path).GetComponent(CS.Button), {navigation} = control;
-      for (const [side, to] of Object.entries(sides)) navigation[side] = this.find(to).GetComponent(CS.Button);
-      control.navigation = navigation;
-    };
-    for (const path of Object.keys(this.clicks).filter(name => name.startsWith('Menu/'))) link(path, {selectOnRight: 'Book'});
-    for (const path of ['Page', 'Book']) link(path, {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
-    link('Hero/Next', {selectOnLeft: 'Book'});
-    link('Hero/Skin', {selectOnLeft: 'Hero/Next'});
-    link('Menu/Story', {selectOnUp: 'Question'});
-    link('Question', {selectOnDown: 'Menu/Story', selectOnRight: 'Book'});
-    link('Page', {selectOnUp: 'Book', selectOnDown: 'Book'});
-    link('Book', {selectOnUp: 'Page', selectOnDown: 'Page'});
+    for (const path of Object.keys(this.clicks).filter(name => name.startsWith('Menu/'))) this.link(path, {selectOnRight: 'Book'});
+    for (const path of ['Page', 'Book']) this.link(path, {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
+    this.link('Hero/Next', {selectOnLeft: 'Book'});
+    this.link('Hero/Skin', {selectOnLeft: 'Hero/Next'});
+    this.link('Menu/Story', {selectOnUp: 'Question'});
+    this.link('Question', {selectOnDown: 'Menu/Story', selectOnRight: 'Book'});
+    this.link('Page', {selectOnUp: 'Book', selectOnDown: 'Book'});
+    this.link('Book', {selectOnUp: 'Page', selectOnDown: 'Page'});
   }
 
   open() {

@@ -23,6 +23,9 @@ exports.default = class Settings extends Window {
 
   setup() {
     super.setup();
+    this.link('Panel/Touch/Choice', {selectOnRight: 'Panel/Touch/Layout', selectOnDown: 'Panel/Quality/Choice'});
+    this.link('Panel/Touch/Layout', {selectOnLeft: 'Panel/Touch/Choice', selectOnUp: 'Panel/Controls/Choice'});
+    this.link('Panel/Quality/Choice', {selectOnUp: 'Panel/Touch/Choice'});
     this.isBlurred = CS.RenderManager.IsInHalfRateShading();  // some handhelds save power that way
     for (const [line, category] of [['Music', 'BGM'], ['Sound', 'SFX']]) {
       const slider = this.find(`Panel/${line}/Volume`).GetComponent(CS.Slider);

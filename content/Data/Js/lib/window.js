@@ -49,6 +49,13 @@ class Window {
 
   find(path) { return this.component.transform.Find(path); }
 
+  // Where keys lead from a control: {selectOnRight: 'Book'}.
+  link(path, sides) {
+    const control = this.find(path).GetComponent(CS.Button), {navigation} = control;
+    for (const [side, to] of Object.entries(sides)) navigation[side] = this.find(to).GetComponent(CS.Button);
+    control.navigation = navigation;
+  }
+
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
       const control = this.find(path), row = control.GetComponent(CS.Moxa.UI.MoveHandler);
