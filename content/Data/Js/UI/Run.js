@@ -7,6 +7,15 @@ const heat = require('lib/heat');
 const runs = require('lib/runs');
 const {Window, fill, translate} = require('lib/window');
 
+const height = 10;  // of a floor of the stairwell
+
+// How far somebody got, in what he has seen there.
+function tellPlace({where, dark, lamp}) {
+  if (dark) return fill('run.dark', dark.length);
+  if (lamp) return fill('run.lamp', Math.floor(lamp[1] / height) + 1);
+  return where === 'stairwell' ? translate('run.stairs') : fill('run.left', translate(`place.${where}.Name`));
+}
+
 exports.default = class Run extends Window {
   texts = {'Panel/GoOn': 'run.on', 'Panel/Gain': 'heat.gain', 'Panel/Back': 'settings.back'};
   clicks = {'Panel/GoOn': 'goOn', 'Panel/Anew': 'anew', 'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Back': 'leave'};
@@ -23,9 +32,8 @@ exports.default = class Run extends Window {
 
   showTexts() {
     super.showTexts();
-    const {where} = this.saved ?? {};
-    this.find('Panel/Left').gameObject.SetActive(Boolean(where));
-    if (where) this.setText('Panel/Left', fill('run.left', translate(`place.${where}.Name`)));
+    this.find('Panel/Left').gameObject.SetActive(Boolean(this.saved));
+    if (this.saved) this.setText('Panel/Left', tellPlace(this.saved));
     heat.kinds().forEach((kind, place) => {
       this.setText(this.heats[place], `${translate(`heat.${kind.Id}`)}   ${heat.levelOf(kind)} / ${kind.MaxLevel}`);
     });
