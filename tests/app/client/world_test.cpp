@@ -138,6 +138,7 @@ TEST_F(Fens, GrowFromEasyToHard) {
 
 TEST_F(Fens, SendSomebodyElseBeforeTheLastLamps) {
   Enter("Menu/Fens");
+  play.Script("mode.spring.isNeeded = () => false");  // it would ask whoever comes back hurt
   play.Script("mode.hasMetBrute = true");  // else a film may hold the fight up
   for (int wave = 5; wave < 9; ++wave) {
     play.Script("mode.offers = []; room = [...mode.dark][0]");
