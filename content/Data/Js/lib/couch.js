@@ -3,6 +3,7 @@
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const heroes = require('lib/heroes');
+const touch = require('lib/touch');
 
 const {UIManager} = CS.Moxa.UI;
 
@@ -63,6 +64,7 @@ module.exports = {
   },
 
   begin() {
+    touch.rest();
     fight.place = chosen;
     flow.enter('SceneFight');
   },
@@ -74,5 +76,6 @@ module.exports = {
     devices().ControllerConnected.remove(place);
     input().InitControllerBinding();
     first.controllers.forEach(controller => input().UpdateLayout(first, controller));
+    touch.wake();
   },
 };

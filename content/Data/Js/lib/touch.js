@@ -28,12 +28,23 @@ module.exports = {
   },
 
   start() {
-    const choice = player().get('touchControls');
-    if (choice !== undefined) CS.TouchInput.SetMobileUI(choice);
+    this.recall();
     input().OnInputSourceChanged.add(source => this.follow(source));
     const raised = new CS.CameraLevelMobile();
     raised.levelStandard = raised.levelNarrowScreen = 1;
     camera().breedZLevelMobileAvailables = [raised];
+  },
+
+  // Two at one screen each play with a device of their own.
+  rest() { CS.TouchInput.SetMobileUI(false); },
+  wake() {
+    this.recall();
+    this.follow(input().InputSource);
+  },
+
+  recall() {
+    const choice = player().get('touchControls');
+    if (choice !== undefined) CS.TouchInput.SetMobileUI(choice);
   },
 
   set(isOn) {
@@ -47,6 +58,7 @@ module.exports = {
 
   // Until the player decides, they are there from the first finger on, and go with the first key.
   follow(source) {
+    if (input().DualMode) return;
     const isFinger = source === EInputSource.TouchScreen, isKey = source === EInputSource.Keyboard;
     if ((!isFinger && !isKey) || isFinger === this.isOn || player().get('touchControls') !== undefined) return;
     CS.TouchInput.SetMobileUI(isFinger);
