@@ -107,13 +107,20 @@ def tower(px, py):
     return (*(round(c) for c in color), round(255 * shape))
 
 
-def lamps(px, py):
-    """In all windows, once they burn again."""
+def all_windows(px, py):
     x, y = px / HEIGHT, py / HEIGHT
-    all_windows = [*windows(x - 0.06 * (y - WATER), y), *house_windows(x, y)]
-    if any(is_window for _, is_window in all_windows):
-        return (255, 206, 120, 255)
-    return (255, 170, 80, round(110 * max(0, 1 - min(way for way, _ in all_windows) / 0.06) ** 2))
+    return [*windows(x - 0.06 * (y - WATER), y), *house_windows(x, y)]
+
+
+def lamps(px, py):
+    """In all windows, once they burn again. Their edges are smooth, since these lean with the tower."""
+    way = min(way for way, _ in all_windows(px, py))
+    glow = 110 * max(0, 1 - way / 0.06) ** 2
+    if way > 0.05:
+        return (255, 170, 80, round(glow))
+    points = [(px + column / 4 - 0.375, py + row / 4 - 0.375) for row in range(4) for column in range(4)]
+    lit = sum(any(is_window for _, is_window in all_windows(*point)) for point in points) / len(points)
+    return (*(round(part) for part in mix((255, 170, 80), (255, 206, 120), lit)), round(glow + (255 - glow) * lit))
 
 
 def reeds(px, py):
