@@ -9,11 +9,17 @@ const reach = {x: 1.8, y: 2.5};  // of his bell
 const mothHeight = 4.6;
 const dark = new CS.Color(0.3, 0.36, 0.36, 1);
 
+function dim(lamp) {
+  lamp.Find('Light').gameObject.SetActive(false);
+  lamp.GetComponent(CS.SpriteRenderer).color = dark;
+}
+
 exports.default = class CellarMode extends FightMode {
   lit = [];  // that are to go out
 
   beginDark() {
     this.lit = lamps.map(name => CS.GameObject.Find(name).transform);
+    dim(CS.GameObject.Find('ChestLamp').transform);  // no blow reaches it
     Object.assign(this, {progress: 'cellar.dark', countsLeft: false, wave: 0, waveCount: lamps.length});
     this.drawMoths();
   }
@@ -55,8 +61,7 @@ exports.default = class CellarMode extends FightMode {
     this.lit = this.lit.filter(one => one !== lamp);
     this.wave++;
     this.drawMoths();
-    lamp.Find('Light').gameObject.SetActive(false);
-    lamp.GetComponent(CS.SpriteRenderer).color = dark;
+    dim(lamp);
     sounds.play('sfx_ice');
   }
 };
