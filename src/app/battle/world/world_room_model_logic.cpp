@@ -191,14 +191,15 @@ void WorldRoomModelLogic::CreateRandomMonster() {
 
 void WorldRoomModelLogic::changeStatus_Sleep() {
   FSP_TRACK(4094, RoomId());
-  Status = WorldRoomLogicStatus::Sleep;
   BattleBase::Cur->SceneDestructActorMgr->DestroyDestructActorByGroupId(RoomId());
   HideModels();
   killMonstersAndRecycleScore();
+  Status = WorldRoomLogicStatus::Sleep;
 }
 
 void WorldRoomModelLogic::killMonstersAndRecycleScore() {
-  RefreshRemainScoreInCurBattle();
+  // Those of a room that was only seen from afar haven't come yet.
+  if (Status == WorldRoomLogicStatus::Active) RefreshRemainScoreInCurBattle();
   if (RoomId() > 0) {
     for (const Ref<PlayerObj>& player : PlayersOfGroup(RoomId())) player->DeactivateOnDeadEnd();
   }

@@ -72,7 +72,14 @@ TEST(WorldRooms, WakeAroundThePlayer) {
   bench.Frame(120);
   EXPECT_EQ(start->Status, WorldRoomLogicStatus::Sleep);
   EXPECT_FALSE(start->Model->Active());
-  EXPECT_LT(start->SaveData->monsterscoreremain(), budget);
+  const int32_t left = start->SaveData->monsterscoreremain();
+  EXPECT_GT(left, 0);
+  EXPECT_LT(left, budget);
+  for (const Fp2 place : {Fp2(5, 2), Fp2(500, 500)}) {
+    hero->SetPositionFp(place);
+    world.ForceRefreshRoomStatus();
+  }
+  EXPECT_EQ(start->SaveData->monsterscoreremain(), left) << "also when he only comes near";
   EXPECT_EQ(start->SaveData->visited(), 1);
 }
 
