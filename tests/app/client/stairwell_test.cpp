@@ -55,6 +55,9 @@ TEST_F(Stairwell, HasLampsThatKnowWhoeverFallsOrLeaves) {
     Go(30, 0);
     EXPECT_TRUE(play.Script<bool>("CS.BattleUtils.GetFloatForTS(keeper().Attr.HP) === CS.BattleUtils.GetFloatForTS(keeper().Attr.MaxHp)")) << "he has rested, too";
   }
+  Go(16, 0);
+  play.Script("isMoth = ({BaseID}) => BaseID === 900006; hit(mode.monsters.find(isMoth))");
+  play.Until([&] { return play.Script<int>("mode.wave") == 1; });
   play.Script("oils = require('lib/oils'); oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(1, 2)); mode.lamp = null; mode.rest([11, 0]);"
               "CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
   play.Tap("Pause", "Panel/Leave");
@@ -63,6 +66,8 @@ TEST_F(Stairwell, HasLampsThatKnowWhoeverFallsOrLeaves) {
   play.Until([] { return Play::TopWindow() == "Fight"; });
   Meet();
   EXPECT_EQ(play.Script<std::string>("[Math.round(mode.hero.Position.x), oils.levelOf(mode.hero, 1)].join()"), "11,2");
+  Go(16, 0);
+  EXPECT_EQ(play.Script<std::string>("[mode.wave, mode.monsters.some(isMoth)].join()"), "1,false") << "who is counted stays away";
 }
 
 TEST_F(Stairwell, HasMothsThatDiveAtTheHero) {

@@ -24,13 +24,16 @@ const isFoe = actor => actor.IsMonster && !fixtures.includes(actor.BaseID);
 exports.default = class StairwellMode extends FightMode {
   progress = 'stairwell.fallen';
   countsLeft = false;  // most wait further down
+  beaten = [];         // who stay away when the run goes on; the keeper has to open the way again
 
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
     level.forget();
-    const map = this.battle.DynamicMapMgr, {x, y} = map.GetKeyPointData('Start').Pos, {lamp, fallen = 0, time = 0} = fight.run ?? {};
+    const map = this.battle.DynamicMapMgr, {x, y} = map.GetKeyPointData('Start').Pos, {lamp, beaten = [], time = 0} = fight.run ?? {};
     this.lamp = lamp;
-    this.wave = fallen;
+    this.beaten = [...beaten];
+    this.wave = beaten.length;
+    map.MonsterCtrl.KilledMonsterIds = beaten;
     this.waveCount = [...map.GetAllDynamicMonsterData()].filter(({Tag}) => !Tag.includes('Trap')).length;
     this.hero = this.createHero(...lamp ?? [x, y]);
     fight.unpack(this.hero);
@@ -117,7 +120,7 @@ exports.default = class StairwellMode extends FightMode {
   rest(lamp) {
     if (lamp.join() === this.lamp?.join()) return;
     this.lamp = lamp;
-    runs.descend(this.hero, {where: 'stairwell', lamp, fallen: this.wave, time: this.battle.AccumulatedFightTime});
+    runs.descend(this.hero, {where: 'stairwell', lamp, beaten: [...this.beaten], time: this.battle.AccumulatedFightTime});
     showTip(translate('stairwell.rest'), 5);
   }
 
@@ -128,6 +131,7 @@ exports.default = class StairwellMode extends FightMode {
       setTimeout(() => this.leavePrize(), quiet);
     }
     if (dead.IsMonster) this.wave++;
+    if (isFoe(dead) && dead.BaseID !== keeper) this.beaten.push(dead.UniqueId);
     if (dead !== this.hero || !this.lamp) return super.die(dead);
     this.isDown = true;
     setTimeout(() => this.comeBack(), fall);
