@@ -103,6 +103,13 @@ TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   KillAll();
   play.Until([] { return Play::TopWindow() == "Oils"; });
   play.Until([&] { return play.Script<float>("CS.Moxa.GameTime.timeScale") == 0; });
+  const auto pad = Play::ConnectPad();
+  for (int blow = 0; blow < 12; ++blow) {
+    Play::Press(KeyCode::J);
+    Play::Press(pad, pad->FindElement("A")->id);
+    Play::Step(4);
+  }
+  EXPECT_EQ(Play::TopWindow(), "Oils") << "whoever is still striking or jumping chooses nothing";
   play.Tap("Oils", "Panel/Second");
   play.Until([] { return Play::TopWindow() == "Fight"; });
   EXPECT_EQ(play.Script<float>("CS.Moxa.GameTime.timeScale"), 1);

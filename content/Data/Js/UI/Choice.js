@@ -1,12 +1,11 @@
 // Something in a run asks for a choice, and the fight waits.
 
 const fight = require('lib/fight');
-const {Window, fill, translate} = require('lib/window');
+const {Interruption, fill, translate} = require('lib/window');
 
-exports.default = class Choice extends Window {
+exports.default = class Choice extends Interruption {
   clicks = {'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Third': 'third'};
   rows = ['Panel/First', 'Panel/Second', 'Panel/Third'];
-  keysAfter = 0.5;  // the player may still be striking
 
   open() {
     this.asked = fight.mode.asked;

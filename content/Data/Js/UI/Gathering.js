@@ -1,12 +1,10 @@
 const flow = require('lib/flow');
-const {Window, translate} = require('lib/window');
+const {Interruption, translate} = require('lib/window');
 
 // Over the place of a fight until all players are there.
-exports.default = class Gathering extends Window {
+exports.default = class Gathering extends Interruption {
   texts = {'Panel/Back': 'together.back'};
   clicks = {'Panel/Back': 'giveUp'};
-  keysAfter = 1;  // the player may already be striking
-  onlyEnter = true;
 
   showTexts() {
     super.showTexts();

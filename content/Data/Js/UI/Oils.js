@@ -1,12 +1,11 @@
 const fight = require('lib/fight');
 const oils = require('lib/oils');
-const {Window} = require('lib/window');
+const {Interruption} = require('lib/window');
 
-exports.default = class Oils extends Window {
+exports.default = class Oils extends Interruption {
   texts = {'Panel/Title': 'oils.title', 'Panel/Tree': 'tree.open'};
   clicks = {'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Third': 'third', 'Panel/Tree': 'tree'};
   rows = ['Panel/First', 'Panel/Second', 'Panel/Third'];
-  keysAfter = 0.5;  // the player may still be striking
 
   open() {
     this.offered = fight.mode.oils;

@@ -4,7 +4,7 @@ const {clock} = require('lib/practice');
 const sounds = require('lib/sounds');
 const together = require('lib/together');
 const touch = require('lib/touch');
-const {Window, fill, translate} = require('lib/window');
+const {Interruption, fill, translate} = require('lib/window');
 
 const aside = 560;   // the middle of the picture
 const height = 630, rowHeight = 42;  // of the panel, and of what it tells about each player
@@ -24,11 +24,9 @@ function tellDeeds({hero: {BaseID, Statistics}, name}) {
   return fill('fight.deeds', name, translate(`hero.${BaseID}`), Statistics.HitTimes, damage);
 }
 
-exports.default = class Result extends Window {
+exports.default = class Result extends Interruption {
   texts = {'Panel/Lobby': 'fight.lobby'};
   clicks = {'Panel/Again': 'again', 'Panel/Lobby': 'lobby'};
-  keysAfter = 1.5;  // the player may still be striking, or jump with the button that confirms
-  onlyEnter = true;
 
   open() {
     sounds.play(fight.mode.isWon ? 'sfx_window_won' : 'sfx_window_lost');

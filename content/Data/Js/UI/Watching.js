@@ -1,13 +1,11 @@
 const fight = require('lib/fight');
 const together = require('lib/together');
-const {Window, fill, translate} = require('lib/window');
+const {Interruption, fill, translate} = require('lib/window');
 
 // Over a shared fight that goes on without this player.
-exports.default = class Watching extends Window {
+exports.default = class Watching extends Interruption {
   texts = {'Panel/Other': 'watch.other', 'Panel/Leave': 'fight.lobby'};
   clicks = {'Panel/Other': 'watchAnother', 'Panel/Leave': 'giveUp'};
-  keysAfter = 1;  // the player may still be striking
-  onlyEnter = true;
 
   update() {
     super.update();

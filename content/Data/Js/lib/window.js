@@ -14,6 +14,9 @@ const fill = (key, ...values) => translate(key).replace(/\{(\d)\}/g, (all, place
 // Which of all follows one, around the ends.
 const after = (one, all, step = 1) => all[(all.indexOf(one) + step + all.length) % all.length];
 
+const calm = 0.4;  // seconds, from the last blow to an answer
+const isFighting = () => [...CS.Plexin.Package.Instance().players].some(player => player.GetButtonDown('Attack') || player.GetButtonDown('Jump'));
+
 // What is chosen shows only to those who use keys or controllers.
 const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
 
@@ -126,4 +129,15 @@ class Window {
   leave() { UIManager.Instance.RecycleWindow(this.component.gameObject); }
 }
 
-module.exports = {Window, after, fill, translate};
+// Base of those that open over a fight. Who is still striking or jumping doesn't mean to answer.
+class Interruption extends Window {
+  keysAfter = 0.6;
+  onlyEnter = true;
+
+  update() {
+    if (this.keysWait > 0 && isFighting()) this.keysWait = Math.max(this.keysWait, calm);
+    super.update();
+  }
+}
+
+module.exports = {Interruption, Window, after, fill, translate};
