@@ -76,7 +76,10 @@ TEST_F(Couch, TellsWhatASeatNeeds) {
 }
 
 TEST_F(Couch, TwoControllersMoveTwoHeroes) {
+  Open("Login");
+  play.Script("touch = require('lib/touch'); touch.set(true)");
   Begin(1);
+  EXPECT_FALSE(Is("touch.isOn")) << "they would hide whose keys are whose";
   EXPECT_TRUE(play.Script<bool>("CS.BattleBase.Cur.IsLocalCoopMode"));
   const float hero = PlaceOf("hero"), partner = PlaceOf("partner");
   Push(first, 1);
@@ -110,6 +113,7 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
   play.Tap("Result", "Panel/Lobby");
   Open("Lobby");
   EXPECT_EQ(Plexin::Package::Instance()->players()[0]->controllers().Count(), 4) << "all are the first player's again";
+  EXPECT_TRUE(Is("touch.isOn"));
 }
 
 TEST_F(Couch, NobodyWalksOutOfThePicture) {

@@ -53,6 +53,12 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Press(KeyCode::S);
   Press(KeyCode::A);
   EXPECT_FLOAT_EQ(play.Script<float>("CS.AudioEngine.Instance().CategoryVolume('BGM')"), 0.9f);
+  const std::string touch = "/Settings/Panel/Touch/";
+  for (int i = 0; i < 9 && Selected() != touch + "Choice"; ++i) Press(KeyCode::S);
+  Press(KeyCode::D);
+  EXPECT_EQ(Selected(), touch + "Layout") << "it stands beside the other";
+  Press(KeyCode::A);
+  EXPECT_EQ(Selected(), touch + "Choice");
   Press(KeyCode::Escape);
   Open("Lobby");
   EXPECT_EQ(Selected(), settings);
