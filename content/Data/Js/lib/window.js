@@ -6,6 +6,7 @@ const {LocalizationManager} = CS.Localization;
 const {EInputSource} = CS.GameInputManager;
 const input = () => CS.GameInputManager.Instance;
 const confirmByEnter = 50;  // an action
+const leftButton = 3;       // of mice
 
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
@@ -14,8 +15,13 @@ const fill = (key, ...values) => translate(key).replace(/\{(\d)\}/g, (all, place
 // Which of all follows one, around the ends.
 const after = (one, all, step = 1) => all[(all.indexOf(one) + step + all.length) % all.length];
 
-const calm = 0.4;  // seconds, from the last blow to an answer
-const isFighting = () => [...CS.Plexin.Package.Instance().players].some(player => player.GetButtonDown('Attack') || player.GetButtonDown('Jump'));
+const calm = 0.4;  // seconds, from the last blow or jump to an answer
+
+// With what would choose: mice strike by their button, and controllers jump by that which confirms.
+function isFighting() {
+  const {mouse, players} = CS.Plexin.Package.Instance();
+  return mouse.GetButtonDown(leftButton) || [...players].some(player => player.GetButtonDown(confirmByEnter));
+}
 
 // What is chosen shows only to those who use keys or controllers.
 const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
