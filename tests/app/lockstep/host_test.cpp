@@ -66,6 +66,9 @@ TEST(Hosts, GiveOutSeats) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(again, codes) << "players keep their codes for another match";
+  const List<std::string> rush = manager->HostFight("ScenePvpBoss", 2), later = manager->HostFight("ScenePvp", 2);
+  EXPECT_NE(rush[0], codes[0]) << "a code tells what is played";
+  EXPECT_EQ(later[0], codes[0]) << "also in a room that is opened after another one";
   PvpDefine::ls_info->Clear();
   EXPECT_EQ(FightSvrManager::JoinByCode(manager->OwnCode), "");
   EXPECT_EQ(PvpDefine::ls_info->seat, 1u) << "who has opened the room can leave it and come back, too";

@@ -93,7 +93,9 @@ exports.default = class Fight extends Window {
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = undefined;
     this.untilBeat = 0;
-    if (!fight.mode.hasBegun) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place);
+    const {hasBegun, news} = fight.mode;
+    if (!hasBegun || news) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place, news);
+    fight.mode.news = '';
     this.isDown = fight.mode.isDown;
     this.find('Night').gameObject.SetActive(false);
     this.firstSteps.start();
@@ -146,11 +148,12 @@ exports.default = class Fight extends Window {
     touch.hide();
   }
 
-  // For a moment, with what there is to do.
-  showPlace(place) {
+  // For a moment, with what there is to do, or what has happened.
+  showPlace(place, news) {
     const title = this.find('Place');
     title.gameObject.SetActive(true);
-    for (const part of ['Name', 'Goal']) this.setText(`Place/${part}`, translate(`place.${place}.${part}`));
+    this.setText('Place/Name', translate(`place.${place}.Name`));
+    this.setText('Place/Goal', news || translate(`place.${place}.Goal`));
     title.GetComponent(CS.TweenAnimation).CreateTween();
   }
 

@@ -41,13 +41,15 @@ exports.default = class Together extends TipsWindow {
 
   open() {
     this.codes = [];
+    if (together.hasRoom) last.mode = together.scene;
+    this.players = Math.max(this.players, fewest(this.mode));
     this.field.text = together.code;
     this.setText('Panel/Ask/Refusal', '');
     const opensRoom = together.takeReturn(), loss = together.takeLoss(), news = loss || (opensRoom === false ? 'together.sameCode' : '');
     this.group.m_defaultSelectable = news ? this.find('Panel/Ask/Join').GetComponent(CS.Button) : null;
     super.open();
     this.isOpening = opensRoom === true;
-    if (news) this.setText('Panel/Ask/Refusal', translate(news));
+    if (news) this.setText('Panel/Ask/Refusal', fill(news, translate(`together.${together.scene}`)));
     if (opensRoom && loss) this.tell(loss);  // the question gives way to the codes
   }
 
@@ -138,7 +140,7 @@ exports.default = class Together extends TipsWindow {
     const here = together.countOthers();
     if (here === this.here) return;
     this.here = here;
-    this.setText('Panel/Wait/Count', fill(this.waitText, here + 1, this.codes.length + 1));
+    this.setText('Panel/Wait/Count', `${translate(`together.${together.scene}`)}\n${fill(this.waitText, here + 1, this.codes.length + 1)}`);
     if (here < this.codes.length) return;
     this.codes = [];
     together.enter();

@@ -42,8 +42,8 @@ module.exports = {
 
   // How much of it is done, as a text; empty where there is nothing to count.
   get progress() {
-    const {progress, wave, waveCount} = mode;
-    return waveCount > 1 ? `${translate(progress)} ${wave} / ${waveCount}` : '';
+    const {progress, wave, waveCount, room = ''} = mode;
+    return waveCount > 1 ? `${room}   ${translate(progress)} ${wave} / ${waveCount}`.trim() : '';
   },
 
   // A run goes on with the oils that the hero has, now or later.

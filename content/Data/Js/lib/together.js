@@ -41,7 +41,6 @@ const events = {
   ShowOneLineTip: showTip, ShowPlayerTip: showTip,
   ShowPVPEvent(payload) { showTip(JSON.parse(payload)[1]); },
   ShowLobbyErrorTip(reason) { showTip(translate(lobbyErrors[reason] ?? 'services.refused')); },
-  PlayerOnLine(index) { showTip(fill('together.returned', nameOf(room().playerList[index]))); },
   ShowKillTip(payload) { showTip(JSON.parse(payload).join(' > ')); },
 };
 
@@ -113,6 +112,7 @@ module.exports = {
   players: own => actors().map(({m_playerObj: hero, m_index}) => ({hero, name: nameOf(room().playerList[m_index]), isOwn: hero === own})),
   // Also for what the native side tells of them
   nameHeroes() { for (const actor of actors()) actor.m_name = nameOf(room().playerList[actor.m_index]); },
+  nameAt: index => nameOf(room().playerList[index]),
   nameOfHero: hero => nameOf(room().playerList[actors().find(({m_playerObj}) => m_playerObj === hero).m_index]),
 
   // The codes of the other seats
@@ -137,6 +137,7 @@ module.exports = {
     return refusal;
   },
   get code() { return code; },
+  get scene() { return CS.FightSvrManager.MatchScene; },  // to which it leads
   // Back in the lobby, the way to the others is open.
   offerReturn() { if (loss || isBack) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); },
   takeLoss() {

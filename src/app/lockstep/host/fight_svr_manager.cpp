@@ -5,6 +5,9 @@
 #include <net/if.h>
 #include <unistd.h>
 
+#include <chrono>
+#include <thread>
+
 #include "LsApi.pb.h"
 #include "app/account/communication_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
@@ -241,10 +244,11 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
   if (!IsFightScene(scene) || seats < fewest || seats > most) return {};
   StartFightServerByQuonn().Forget();
   hosted = std::make_unique<fight::ApiCreateFieldPostReq>();
-  hostedToken.clear();
   hostedScene = scene;
+  Room& room = rooms[scene];
+  if (room.id.empty() || !IsFree(room.id)) room = {Format("{0:x8}", static_cast<uint32_t>(engineRandom())), ""};
   fight::ApiCreateFieldPostReq& request = *hosted;
-  request.set_specify_fieldid(Format("{0:x8}", static_cast<uint32_t>(engineRandom())));
+  request.set_specify_fieldid(room.id);
   request.set_frame_interval_ms(33);
   request.set_max_lifetime_secs(3600);
   request.set_open_hash_check(true);
@@ -258,6 +262,15 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
   return OpenHosted();
 }
 
+// Whom nobody has come back to by now, the room would wait for a while. The server's thread ends it within milliseconds.
+bool FightSvrManager::IsFree(const std::string& fieldId) {
+  constexpr int32_t patienceMs = 200;
+  if (!GetJoinedSeats(fieldId).empty()) return false;
+  if (_localFightSvr->GetFightField(fieldId)) StopFightField(fieldId);
+  for (int32_t i = 0; i < patienceMs && _localFightSvr->GetFightField(fieldId); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  return !_localFightSvr->GetFightField(fieldId);
+}
+
 List<std::string> FightSvrManager::HostAgain() {
   if (!hosted || !_localFightSvr) return {};
   const std::string& room = hosted->specify_fieldid();
@@ -268,11 +281,12 @@ List<std::string> FightSvrManager::HostAgain() {
 
 List<std::string> FightSvrManager::OpenHosted() {
   List<std::string> codes;
-  const auto room = MakeRoom(*hosted, hostedToken);
+  std::string& token = rooms[hostedScene].token;
+  const auto room = MakeRoom(*hosted, token);
   if (!room) return codes;
-  hostedToken = room->token();
+  token = room->token();
   for (const fight::FighterInfo& fighter : hosted->fighter_infos()) {
-    codes.push_back(MakeJoinCode(room->field_id(), hostedToken, fighter.id(), hostedScene));
+    codes.push_back(MakeJoinCode(room->field_id(), token, fighter.id(), hostedScene));
   }
   OwnCode = codes[0];
   codes.RemoveAt(0);

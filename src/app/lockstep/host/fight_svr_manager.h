@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <unordered_map>
 
 #include "engine/core/any.h"
 #include "engine/core/list.h"
@@ -52,7 +53,8 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   static std::string JoinByCode(const std::string& code);
   List<std::string> GetJoinedSeats(const std::string& fieldId) const;
   // Opens a room with two to four seats, takes the first one and gives the codes of the others. The scene tells what is
-  // played: ScenePvpBoss, ScenePvpBreed or ScenePvp. All bring the heroes that they have prepared.
+  // played: ScenePvpBoss, ScenePvpBreed or ScenePvp. All bring the heroes that they have prepared. As long as this program
+  // runs, the codes of a game stay the same, unless others still fight in its last room.
   List<std::string> HostFight(const std::string& scene, int32_t seats);
   // Another match in the same room, to which the same codes lead. None yet while the last one ends.
   List<std::string> HostAgain();
@@ -63,6 +65,11 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   void UninitSingleton() override { StopFightServerByQuonn(); }
 
  private:
+  struct Room {
+    std::string id, token;
+  };
+
+  bool IsFree(const std::string& fieldId);
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> MakeRoom(
       const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, const std::string& token = {}) const;
   List<std::string> OpenHosted();
@@ -70,7 +77,8 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
 
   std::unique_ptr<FightServer::FightSvr> _localFightSvr;
   std::unique_ptr<::orvane::orvservice::fight::ApiCreateFieldPostReq> hosted;  // the last one
-  std::string hostedToken, hostedScene;
+  std::string hostedScene;
+  std::unordered_map<std::string, Room> rooms;  // the last one of each scene
 };
 
 }  // namespace zarn

@@ -1,6 +1,6 @@
 const TeamMode = require('GamePlay/Battle/TeamMode').default;
 const {showTip} = require('lib/tips');
-const {translate} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
 const rooms = ['Stage01/101001', 'Stage01/101002', 'Stage01/101003'];
 const isReady = 999;  // for the next room
@@ -14,6 +14,7 @@ exports.default = class DungeonMode extends TeamMode {
   Entry = CS.GamePlay.BattleProcess_TeamBreedEnterFight;
 
   get rules() { return CS.PvpBreedLogic.Instance; }
+  get room() { return fill('dungeon.room', this.place + 1, rooms.length); }
 
   win() {
     if (this.place + 1 === rooms.length) return this.end(true);
@@ -41,6 +42,7 @@ exports.default = class DungeonMode extends TeamMode {
   goTo(place) {
     if (place === this.place) return;
     this.place = place;
+    this.news = this.room;
     this.isRunning = false;
     const context = this.battle.BattleContextBase;
     context.Stage = rooms[place];

@@ -1,6 +1,7 @@
 const codec = require('lib/codec');
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const together = require('lib/together');
+const {fill, translate} = require('lib/window');
 
 const endOfFight = 999;  // the command that ends it for all
 const longestFall = 2500;  // milliseconds
@@ -9,6 +10,7 @@ const longestFall = 2500;  // milliseconds
 // nothing that could differ: no clock, no chance but the battle's own, and the own hero only for what is seen.
 exports.default = class TeamMode extends FightMode {
   isShared = true;
+  news = '';  // what is told as the next stage begins
   restore = {code: 0, type: ''};  // the message by which whoever comes back learns where the others are
 
   get hero() { return this.battle.PlayerSelf; }
@@ -111,6 +113,7 @@ exports.default = class TeamMode extends FightMode {
     if (this.isOver) this.takeBack();
     const clock = CS.LockStepManager.Instance;
     clock.ForgetAnnouncements();
+    if (clock.IsSimpleLogicPlay()) this.news = translate('together.isBack');  // this player
     this.battle.ReleaseProcess();
     this.passage = null;
     this.battle.SetBattleState(CS.BattleState.NotStart);  // its clock waits for all
@@ -128,6 +131,9 @@ exports.default = class TeamMode extends FightMode {
     this.isOver = false;
     this.freeze(false);
   }
+
+  // The window of the fight closes with the stage that was. The next one begins with this.
+  PlayerOnLine(index) { this.news = fill('together.returned', together.nameAt(index)); }
 
   FightReset() { this.restart(); }
 
