@@ -31,7 +31,8 @@ exports.Landmarks = class Landmarks {
       sign.gameObject.SetActive(index < unseen.length);
       if (index >= unseen.length) return;
       const {place, text, isHelp} = unseen[index], {at, side, turn} = atEdge(place, camera.aspect);
-      while (taken.some(other => Math.abs(other.x - at.x) < 0.2 && Math.abs(other.y - at.y) < lineHeight)) at.y -= lineHeight;
+      const free = at.y < 0.5 ? lineHeight : -lineHeight;  // away from buttons and maps
+      while (taken.some(other => Math.abs(other.x - at.x) < 0.2 && Math.abs(other.y - at.y) < lineHeight)) at.y += free;
       taken.push(at);
       sign.anchorMin = sign.anchorMax = at;
       arrow.localEulerAngles = turn;
