@@ -143,7 +143,7 @@ constexpr const char* endless = R"(
     for (const {m_playerObj: hero} of CS.PVP.ActorManager.Instance.m_actorList) if (!hero.Attr.IsHPZero && CS.BattleUtils.GetFloatForTS(hero.Attr.HPR) < 0.5) hero.Attr.SetHPToMax();
     second?.call(mode, seconds);
   };
-  mode.openDoor = () => {};
+  mode.openDoor = mode.letLastOut = () => {};
   mode.end = () => { isOver = true; };
   mode.tick = milliseconds => {
     if (isOver) mode.restart();

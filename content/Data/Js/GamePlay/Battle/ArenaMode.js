@@ -10,7 +10,7 @@ const {after, fill, translate} = require('lib/window');
 
 const doorOpens = 60;   // seconds, like the next ones
 const wayOut = 3;       // at a door
-const triumph = 2;      // until one opens for the last one, where he stands
+const triumph = 2;      // until the last one has won, where he stands
 const treasures = [20, 40];
 const reach = 1.5;
 const chest = 900003;
@@ -149,23 +149,32 @@ exports.default = class ArenaMode extends FightMode {
     if (hero === this.hero) showTip(oils.describe(oil).name);
   }
 
-  openDoor(at = draw([...this.rules.exitMap.get(this.poison.refuge.RoomIndex)])) {
+  // Where everybody has to go first. Poison takes that room last.
+  openDoor() {
+    const doors = this.poison.clean.flatMap(room => [...this.rules.exitMap.get(room.RoomIndex)].map(at => ({room, at})));
+    const {room, at} = doors.map(door => ({...door, way: this.wayTo(door.at)})).reduce((far, door) => (door.way > far.way ? door : far));
+    this.poison.spare(room);
     const actor = this.rules.CreateTransport(at, wayOut, false), place = actor.Position, name = translate('PvpFunciton_Exitdoor');
     this.rules.m_minimap?.RegisterNewMarkerPoint(CS.PvpMiniMapMarkerType.ExitDoor, new CS.Vector2(place.x, place.y), '', '#FFF4E0', name);
     actor.RecheckInfoBoard(true)?.ActiveTeamInfo(name);
     furnish(actor, 'Door');
     this.doors.push({actor, place, waits: new Map()});
-    return actor;
+  }
+
+  // Of the hero who has the shortest
+  wayTo(at) {
+    const {GetFloatForTS: round} = BattleUtils, x = round(at.x), y = round(at.y);
+    return Math.min(...this.heroes.map(({Position}) => Math.abs(Position.x - x) + Math.abs(Position.y - y)));
   }
 
   letLastOut(hero) {
     this.battle.PhaseTimeOut = 0;
-    if (++this.alone === triumph) this.free(hero, this.openDoor(hero.PositionFp));
+    if (++this.alone === triumph) this.free(hero, hero);
   }
 
   free(hero, door) {
     this.rules.PlayerExitFromDoor(hero, door);
-    if (hero === this.hero) showTip(translate('watch.free'));
+    if (hero === this.hero) showTip(translate(this.fate));
     showLife(hero, false);
   }
 
@@ -183,7 +192,10 @@ exports.default = class ArenaMode extends FightMode {
 
   // ---- The end
 
-  get fate() { return this.hero.PVPExit ? 'watch.free' : 'watch.fallen'; }
+  get fate() {
+    if (!this.hero.PVPExit) return 'watch.fallen';
+    return this.alone < triumph ? 'watch.free' : 'watch.last';
+  }
   get watched() { return this.rules.curWatchPlayer; }
   get mayChoose() { return this.heroes.length > 1; }
   watchAnother() {
@@ -192,7 +204,7 @@ exports.default = class ArenaMode extends FightMode {
   }
 
   end() {
-    const {isWon, summary, record} = sumUp(this.hero, this.players, this.victors, this.battle.FightTime);
+    const {isWon, summary, record} = sumUp(this.hero, this.players, this.victors, this.battle.FightTime, this.fate);
     Object.assign(this, {summary, record});
     super.end(isWon);
   }

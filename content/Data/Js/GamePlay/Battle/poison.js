@@ -22,7 +22,8 @@ exports.Poison = class Poison {
     this.clean = rooms.sort((a, b) => farness(b) - farness(a));  // in the order in which it takes them
   }
 
-  get refuge() { return this.clean.at(-1); }
+  // For the longest time
+  spare(room) { this.clean = [...this.clean.filter(other => other !== room), room]; }
 
   // `own` is the hero who is told about it.
   second(seconds, heroes, own) {

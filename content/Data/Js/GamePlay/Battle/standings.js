@@ -18,13 +18,13 @@ function tellVictor(victor, players) {
 }
 
 // For one of the players. `victors` tells who has beaten whom.
-exports.sumUp = (hero, players, victors, seconds) => {
+exports.sumUp = (hero, players, victors, seconds, fate) => {
   const above = players.filter(one => rank(one.hero) > rank(hero)).sort((a, b) => rank(b.hero) - rank(a.hero));
   const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
   const victor = victors.get(hero), news = [];
   if (victors.has(hero)) news.push(tellVictor(victor, players));
   else if (beaten.length > 0) news.push(fill('arena.beat', beaten.join(', ')));
-  else if (hero.PVPExit) news.push(translate('watch.free'));
+  else if (hero.PVPExit) news.push(translate(fate));
   if (above.length > 0 && above[0].hero !== victor) news.push(fill('arena.first', above[0].name));
   return {
     isWon: hero.PVPExit || above.length === 0,
