@@ -6,6 +6,7 @@
 #include "app/battle/player/player_obj.h"
 #include "app/client/play.h"
 #include "engine/audio/audio_engine.h"
+#include "engine/gfx/screen.h"
 
 namespace zarn {
 namespace {
@@ -146,6 +147,33 @@ TEST_F(Stories, LeaveNothingBehindWheneverTheyAreSkipped) {
       ASSERT_EQ(Traces(), whole) << part << " skipped after " << tenth << " tenths of a second";
     }
   }
+}
+
+// The camera begins elsewhere for each screen, and for touch controls.
+TEST_F(Stories, ShowBothWhoMeet) {
+  play.Tap("Login", "Start");
+  for (const int width : {960, 1600}) {
+    Screen::SetDisplay({.width = width, .height = 720});
+    for (const char* isTouched : {"false", "true"}) {
+      play.Script("require('lib/runs').forget()");
+      play.Enter("Menu/Fens");
+      play.Script("require('lib/touch').set(" + std::string(isTouched) + ")");
+      Wait(0.5);
+      play.Script("battle = CS.BattleBase.Cur; hero = battle.PlayerSelf;"
+                  "hero.PositionFp = CS.BattleUtils.GetFp2ForTS(20, 2.05); battle.CameraDirector.TeleportToTarget();"
+                  "met = battle.CreateNpc(900002, 'Monster', hero.Position.x + 6, 2.05)");
+      play.Until([&] { return play.Script<bool>("CS.CustomTimeline.CinemaManager.Instance.IsCinemaExist('Meeting')"); });
+      Wait(1.5);
+      play.Script("view = battle.CameraDirector.GetCurrentViewportRange(); bar = view.height / 10");
+      EXPECT_TRUE(play.Script<bool>("[hero, met].every(({Position: {x, y}}) => x > view.x + 1 && x < view.x + view.width - 1"
+                                    " && y > view.y + bar && y + 2 < view.y + view.height - bar)"))
+          << width << ", touched: " << isTouched;
+      play.Script("require('lib/touch').set(false)");
+      Play::Press(KeyCode::Escape);
+      play.Tap("Pause", "Panel/Leave");
+    }
+  }
+  Screen::SetDisplay({});
 }
 
 // Whenever the film is skipped, the battle goes on as after all of it.
