@@ -39,6 +39,7 @@ struct BodyDef {
 class Body {
  public:
   Body(World& world, const BodyDef& definition);
+  BodyDef Definition() const { return {transform.Position, angle, BodyType, shape, filter, UserData, IsSensor}; }
 
   const uint32_t UserData;
   const Dynamics::BodyType BodyType;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <unordered_set>
 #include <utility>
 
 #include "fixed/world/box_cast.h"
@@ -77,6 +78,28 @@ void B2Physics2D::Dispose() {
   lastIdentity = 0;
   world.reset();
   if (contactEventsBroadcaster) contactEventsBroadcaster->Dispose();
+}
+
+void B2Physics2D::AddAllAnew() {
+  if (!world) return;
+  std::unordered_set<uint32_t> enabled;
+  for (const uint32_t identity : Identities()) {
+    Body& body = *Find(identity)->body;
+    if (body.IsEnabled()) enabled.insert(identity);
+    body.SetEnabled(false);
+  }
+  if (contactEventsBroadcaster) contactEventsBroadcaster->BroadcastContactEvents();
+  const std::vector<uint32_t> identities = Identities();  // receivers may have changed them
+  const auto known = std::exchange(colliders, {});
+  const auto old = std::exchange(world, std::make_unique<World>());
+  world->SetContactListener(&listener);
+  lastIdentity = 0;
+  for (const uint32_t identity : identities) {
+    BoxCollider2D& collider = *known.at(identity);
+    const bool isEnabled = enabled.contains(identity) || collider.body->IsEnabled();
+    collider.body = Add(collider, collider.body->Definition());
+    collider.body->SetEnabled(isEnabled);
+  }
 }
 
 bool B2Physics2D::Simulate(Fp) {

@@ -37,6 +37,12 @@ void B2Collider2D::SetLinearVelocity(Fp2 velocity) {
   if (isInWorld()) collider2D.SetLinearVelocity(velocity);
 }
 
+void B2Collider2D::DestroyWithBoxes(Ptr<GameObject> object) {
+  if (!object) return;
+  for (const Ptr<B2Collider2D>& box : object->GetComponentsInChildren<B2Collider2D>(true)) box->RemoveFromWorld();
+  NamedObject::Destroy(object);
+}
+
 Ptr<B2Collider2D> B2Collider2D::Of(const CorvexPhysics::BoxCollider2D* collider) {
   return collider == nullptr ? nullptr : &static_cast<const Collider*>(collider)->owner;
 }

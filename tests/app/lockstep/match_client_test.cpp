@@ -23,7 +23,9 @@
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_player_statistics.h"
 #include "app/battle/core/battle_state.h"
+#include "math/physics/b2_collider2d.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
@@ -72,9 +74,13 @@ std::string DescribeStep() {
     add("hp", actor->Attr->HP().value);
     add("spirit", actor->Attr->Shield().value, actor->Attr->San(), actor->Attr->GetMP(3).value, actor->Attr->RebornRemain());
     if (actor->ActionMgr) add("action", actor->ActionMgr->CurrentActionName(), actor->ActionMgr->Time.value);
+    if (const auto player = actor->AsPlayer(); player && player->Statistics) {
+      add("deeds", player->Statistics->HitTimes, player->Statistics->TotalDamage.value);
+    }
     if (!actor->BuffMgr) continue;
     for (const Ref<Buff>& buff : actor->BuffMgr->m_BuffList) add("buff", buff->Idx(), buff->TimeRemain().value);
   }
+  for (const auto& [id, box] : CorvexPhysics::Hybrid::B2Collider2D::AllB2Collider2DInWorld()) text += Format("	body {0} {1}{2}", id, box->gameObject().name(), box->GetEnabled() ? " on" : "");
   return text + Format("\tstage {0}\trandom {1}", BattleBase::Cur->BattleContextBase->Stage, clock.m_random.state);
 }
 

@@ -36,6 +36,20 @@ TEST_F(ContactEvents, ComeInTheOrderOfIdentitiesWhateverTouchedFirst) {
               ElementsAre(Event(Enter, 1, 4), Event(Enter, 2, 3), Event(Enter, 3, 2), Event(Enter, 4, 1)));
 }
 
+TEST_F(ContactEvents, BeginAnewWithTheIdentities) {
+  BoxCollider2D& first = Add(0, 0);
+  Add(0, 0);
+  Add(0, 0).SetEnabled(false);
+  Add(0, 0);
+  first.RemoveFromWorld();
+  Step();
+  events.clear();
+  physics.AddAllAnew();
+  EXPECT_THAT(events, ElementsAre(Event(Exit, 2, 4), Event(Exit, 4, 2)));
+  EXPECT_THAT(Step(), ElementsAre(Event(Enter, 1, 3), Event(Enter, 3, 1), Event(Stay, 1, 3), Event(Stay, 3, 1)));
+  EXPECT_EQ(Add(50, 0).WorldIdentify(), 4u);
+}
+
 TEST_F(ContactEvents, ReachPartnersBeforeARemovedColliderHasLeft) {
   BoxCollider2D& first = Add(0, 0);
   Add(0, 0);

@@ -157,6 +157,10 @@ void ActorBehitBoxMgr::DisableAll() {
   }
 }
 
+void ActorBehitBoxMgr::KeepOnlyBody() {
+  for (; BehitBoxList.Count() > 1; BehitBoxList.pop_back()) BehitBox::DestroyWithBoxes(&BehitBoxList.back()->gameObject());
+}
+
 Ptr<BehitBox> ActorBehitBoxMgr::GetFirstBehitBox() const {
   FSP_TRACK(205);
   return BehitBoxList.empty() ? nullptr : BehitBoxList.front();

@@ -21,6 +21,7 @@ class ActorBehitBoxMgr : public Object {
   void RefreshHitBoxs();
   void SetEnableBoxs(bool enabled);  // the body alone, as of the next refresh
   void DisableAll();
+  HIDDEN void KeepOnlyBody();
   Ptr<BehitBox> GetFirstBehitBox() const;
   void AddBehitCollision(Ptr<HitBox> hitBox, Ptr<BehitBox> behitBox);
   void ProcBehitCollisionInFrame(Fp deltaTime);  // after the step of the physics that gathered them

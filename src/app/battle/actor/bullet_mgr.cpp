@@ -22,6 +22,7 @@
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "engine/core/format.h"
 #include "fixed/fp_math.h"
+#include "math/physics/b2_collider2d.h"
 #include "framework/debug/log_tool.h"
 
 namespace zarn {
@@ -216,7 +217,7 @@ void BulletMgr::ValidateBullets(Fp deltaTime) {
     BulletList.RemoveAt(i);
     if (Owner) Owner->NotifyBulletDestroy(bullet);
     if (isNew) continue;
-    if (view) NamedObject::Destroy(view);
+    CorvexPhysics::Hybrid::B2Collider2D::DestroyWithBoxes(view);
     bullet->ActorModel = nullptr;
   }
   m_lastRecycleCheckEllaps += deltaTime;
@@ -270,7 +271,7 @@ void BulletMgr::Release(bool destroyViews) {
   const auto release = [destroyViews](BulletObj& bullet) {
     const Ptr<GameObject> view = bullet.gameObject();
     bullet.ReleaseFinal();
-    if (destroyViews && view) NamedObject::Destroy(view);
+    if (destroyViews) CorvexPhysics::Hybrid::B2Collider2D::DestroyWithBoxes(view);
   };
   for (const Ref<BulletObj>& bullet : m_DestroyedActorsWithRef) release(*bullet);
   for (size_t i = m_DestroyedActorsRecycle.size(); i-- > 0;) release(*m_DestroyedActorsRecycle[i]);

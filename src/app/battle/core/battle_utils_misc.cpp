@@ -1,6 +1,8 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/items/hit_data.h"
+#include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_resource_manager.h"
+#include "app/battle/actor/boxes_manager2d.h"
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
@@ -21,6 +23,7 @@
 #include "engine/graph/graph.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/js_util.h"
+#include "math/physics/physics_utility.h"
 #include "math/support/lockstep_state.h"
 #include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
@@ -48,6 +51,21 @@ void BattleUtils::ClearCacheEffect() {
   if (const auto effects = Moxa::VFX::VFXManager::Instance()) effects->ReleaseCache();
 }
 
+namespace {
+
+// Who comes back has all boxes anew. Contacts are told in the order of their identities, so the others may keep none of theirs.
+void RenewBoxes(const List<Ptr<PlayerObj>>& players) {
+  constexpr int32_t boxes = 100;
+  if (const auto pool = BoxesManager2D::Instance()) {
+    pool->ClearAllBox();
+    pool->PreCreateBox(boxes);
+  }
+  for (const Ptr<PlayerObj>& player : players) player->BehitBoxMgr->KeepOnlyBody();
+  PhysicsUtility::B2Physics2D.AddAllAnew();
+}
+
+}  // namespace
+
 void BattleUtils::TeamBattleFullResetBattle() {
   FSP_TRACK(456);
   const Ptr<LockstepState> lockstep = LockstepState::Current;
@@ -74,6 +92,7 @@ void BattleUtils::TeamBattleFullResetBattle() {
   battle->m_ActorUniqueIdGen = 2000;
   HitBox::s_UniqueIdGen = 0;
   ActionHitData::s_UniqueIdAutoIncrement = 0;
+  RenewBoxes(players);
   battle->SceneDestructActorMgr->Restore();
   const uint32_t seed = PvpDefine::ls_info->randomSeed;
   lockstep->m_random.InitState(seed);

@@ -12,6 +12,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_obj.h"
 #include "config/xlsx_fixed_point/hero_config.h"
+#include "math/physics/b2_collider2d.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -30,7 +31,7 @@ void DestroyAll(List<Ref<ActorBase>>& cache) {
   const List<Ref<ActorBase>> actors = std::exchange(cache, {});
   for (int i = actors.Count(); i-- > 0;) {
     actors[i]->ReleaseFinal();
-    if (const Ptr<GameObject> view = actors[i]->gameObject()) GameObject::Destroy(view);
+    CorvexPhysics::Hybrid::B2Collider2D::DestroyWithBoxes(actors[i]->gameObject());
   }
 }
 

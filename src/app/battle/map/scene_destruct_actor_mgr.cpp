@@ -1,10 +1,13 @@
 #include "app/battle/map/scene_destruct_actor_mgr.h"
 
+#include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_settings.h"
+#include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/map/fixed_mirrors.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
+#include "math/physics/b2_collider2d.h"
 #include "math/physics/transform_fixed.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -92,11 +95,15 @@ void SceneDestructActorMgr::DestroyDestructActorByGroupId(int32_t groupId) {
 
 void SceneDestructActorMgr::OnSceneClear() {
   FSP_TRACK(353);
-  ActorList.clear();  // they go with their stage
+  // They go with their stage, which may take a while.
+  for (const auto& actor : ActorList) {
+    for (const Ptr<BehitBox>& box : actor->BehitBoxMgr->BehitBoxList) box->RemoveFromWorld();
+  }
+  ActorList.clear();
   for (int i = m_DestroyedActorsRecycle.Count(); i-- > 0;) {
     const Ref<ActorBase> actor = m_DestroyedActorsRecycle[i];
     actor->DeactivateOnDeadEnd();
-    if (actor->gameObject()) GameObject::Destroy(actor->gameObject());
+    CorvexPhysics::Hybrid::B2Collider2D::DestroyWithBoxes(actor->gameObject());
   }
   m_DestroyedActorsRecycle.clear();
 }

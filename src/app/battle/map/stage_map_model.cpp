@@ -1,6 +1,7 @@
 #include "app/battle/map/stage_map_model.h"
 
 #include "app/battle/map/regions.h"
+#include "math/physics/b2_collider2d.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -13,8 +14,7 @@ void StageMapModel::SetActive(bool active) {
 void StageMapModel::Destroy() {
   FSP_TRACK(369);
   Name.clear();
-  if (Model) GameObject::Destroy(Model);
-  if (Logic) GameObject::Destroy(Logic);
+  for (const Ptr<GameObject>& part : {Model, Logic}) CorvexPhysics::Hybrid::B2Collider2D::DestroyWithBoxes(part);
   Model = Logic = nullptr;
 }
 
