@@ -52,8 +52,9 @@ class WaitingRoom : public Accounts {
 TEST_F(WaitingRoom, ShowsWhoComesMovesAndLeaves) {
   Gather();
   ASSERT_TRUE(BattleBase::Cur->PlayerSelf);
-  service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 103501, "kind": 1, "pos_x": 2000, "pos_y": 0, "dir": -1}})");
+  service.Control(R"({"visitor": {"id": "77", "name": "<b>Ada", "hero": 103501, "kind": 1, "pos_x": 2000, "pos_y": 0, "dir": -1}})");
   play.Until([] { return Room().m_playerList.size() == 2 && Room().FindPlayer("77"); });
+  play.Until([&] { return TextOf("Waiting", "Panel/Names").ends_with("<\u200Bb>Ada"); });  // a name is no markup
   play.Until([] { return Room().FindPlayer("77")->LogicActiveState(); });
   const Ptr<PlayerObj> ada = Room().FindPlayer("77");
   EXPECT_NEAR(static_cast<float>(ada->PositionFp().x), 2, 0.01);

@@ -2,7 +2,7 @@ const cloudSave = require('lib/cloud_save');
 const {game} = require('lib/files');
 const services = require('lib/services');
 const {TipsWindow} = require('lib/tips_window');
-const {translate} = require('lib/window');
+const {plain, translate} = require('lib/window');
 
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
 const {UIManager} = CS.Moxa.UI;
@@ -23,7 +23,7 @@ exports.default = class Account extends TipsWindow {
     super.showTexts();
     const isOnline = services.isOnline();
     for (const name of ['Saved', 'Upload', 'Download', 'Friends']) this.find(`Panel/${name}`).gameObject.SetActive(isOnline);
-    this.setText('Panel/Name', isOnline ? player().GetAccountName() : translate('account.offline'));
+    this.setText('Panel/Name', isOnline ? plain(player().GetAccountName()) : translate('account.offline'));
     this.setText('Panel/SignOut', translate(isOnline ? 'account.signOut' : 'account.signIn'));
     this.showNews();
   }

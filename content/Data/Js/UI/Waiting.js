@@ -2,10 +2,10 @@ const flow = require('lib/flow');
 const team = require('lib/team');
 const {TipsWindow} = require('lib/tips_window');
 const touch = require('lib/touch');
-const {fill, translate} = require('lib/window');
+const {fill, plain, translate} = require('lib/window');
 
 const room = () => CS.PvpWaitLogic.Instance;
-const nameOf = player => player.Name || player.Id;
+const nameOf = player => plain(player.Name || player.Id);
 
 const greetings = [1, 2, 3, 4];
 const greeting = 1003;  // the command by which all hear it

@@ -3,12 +3,12 @@
 const dialog = require('lib/dialog');
 const services = require('lib/services');
 const {gather} = require('lib/team');
-const {fill, translate} = require('lib/window');
+const {fill, plain, translate} = require('lib/window');
 
 async function names(ids) {
   if (ids.length === 0) return new Map();
   const {users = []} = await services.post('GetUserSummaries', {userids: ids.join(',')});
-  return new Map(users.map(user => [user.userid, user.name]));
+  return new Map(users.map(user => [user.userid, plain(user.name)]));
 }
 
 // Everybody with what can be done: {id, name, action}.

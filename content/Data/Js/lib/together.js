@@ -6,7 +6,7 @@ const flow = require('lib/flow');
 const heroes = require('lib/heroes');
 const services = require('lib/services');
 const {showTip} = require('lib/tips');
-const {fill, translate} = require('lib/window');
+const {fill, plain, translate} = require('lib/window');
 
 const host = () => CS.FightSvrManager.Instance;
 const skinOf = hero => [...CS.Xlsx.ClientSkinConf.All].find(({HeroId, SkinName}) => HeroId === hero && SkinName === heroes.skinOf(hero))?.Id ?? 0;
@@ -61,7 +61,7 @@ function findDelay() {
 
 const actors = () => [...CS.PVP.ActorManager.Instance?.m_actorList ?? []];
 
-const nameOf = member => member.playerName || fill('together.seat', member.index + 1);
+const nameOf = member => plain(member.playerName) || fill('together.seat', member.index + 1);
 
 function tellWhoHasLeft() {
   const members = CS.LockStepManager.Instance?.IsActive() ? [...room().playerList].filter(member => member.netState !== 0) : [];

@@ -1,6 +1,6 @@
 const sounds = require('lib/sounds');
 
-const {UIExtensions, UIManager} = CS.Moxa.UI;
+const {UIExtensions, UIManager, UIUtility} = CS.Moxa.UI;
 const {LocalizationManager} = CS.Localization;
 
 const {EInputSource} = CS.GameInputManager;
@@ -11,6 +11,8 @@ const leftButton = 3;       // of mice
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
 const fill = (key, ...values) => translate(key).replace(/\{(\d)\}/g, (all, place) => values[place] ?? all);
+// What people have typed: nothing in it is markup.
+const plain = typed => typed && UIUtility.PlainText(typed);
 
 // Which of all follows one, around the ends.
 const after = (one, all, step = 1) => all[(all.indexOf(one) + step + all.length) % all.length];
@@ -146,4 +148,4 @@ class Interruption extends Window {
   }
 }
 
-module.exports = {Interruption, Window, after, fill, translate};
+module.exports = {Interruption, Window, after, fill, plain, translate};

@@ -4,6 +4,7 @@
 
 #include "app/account/sdk_manager.h"
 #include "app/ui/binding/ui_extensions.h"
+#include "app/ui/binding/ui_utility.h"
 #include "app/ui/window/ui_manager.h"
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
@@ -15,17 +16,18 @@ namespace zarn {
 
 using Moxa::UI::UIExtensions;
 using Moxa::UI::UIManager;
+using Moxa::UI::UIUtility;
 
 void PlayerNameShow::Awake() {
   if (const auto windows = UIManager::Instance()) m_uiCamera = windows->MainCamera();
   if (const auto player = SdkManager::Instance()) PlayerName = player->GetPlayerName();
-  UIExtensions::TextAuto(TextSelfName, PlayerName);
+  UIExtensions::TextAuto(TextSelfName, UIUtility::PlainText(PlayerName));
   FindFont();
 }
 
 // Players may be called anything, and the game's font has only what the game says.
 void PlayerNameShow::FindFont() const {
-  const std::u32string characters = ToUtf32(TextSelfName->text());
+  const std::u32string characters = ToUtf32(PlayerName);
   const auto canShowAll = [&](const Ref<Font>& font) {
     return font && std::ranges::all_of(characters, [&](char32_t character) { return font->HasCharacter(static_cast<int>(character)); });
   };
