@@ -230,6 +230,11 @@ TEST_F(Windows, AreNavigatedBack) {
   EXPECT_FALSE(windows->BackToWindow("Over"));
   EXPECT_TRUE(windows->BackToWindow("A"));
   EXPECT_EQ(Seen(), "A Over");
+  for (const char* name : {"B", "A", "B"}) Acquire(name);
+  EXPECT_TRUE(windows->BackToWindow("A"));
+  EXPECT_EQ(Seen(), "A B A Over") << "to the higher one";
+  windows->BackToWindow("B");
+  windows->RecycleWindow("B");
   windows->RecycleWindow("B");
   EXPECT_THAT(bench.TakeErrors(), HasSubstr("Failed to recycle window [B] since it's not on stage."));
 }

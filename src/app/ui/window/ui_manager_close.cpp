@@ -136,10 +136,15 @@ void UIManager::OnNavigation(const std::string& target) {
   }
 }
 
+// Of several with that name, to the highest.
 bool UIManager::BackToWindow(const std::string& name) {
-  const Ptr<UIWindowBase> found = FindBelow(m_windowNormal, name);
-  if (!found) return false;
-  for (const Ptr<UIWindowBase>& window : WindowsAbove(found->transform())) CloseNow(window);
+  const Ptr<UIWindowBase> lowest = FindBelow(m_windowNormal, name);
+  if (!lowest) return false;
+  const std::string wanted = lowest->name();
+  for (const Ptr<UIWindowBase>& window : WindowsAbove(lowest->transform())) {
+    if (window && !window->Recycling() && window->name() == wanted) break;
+    CloseNow(window);
+  }
   return true;
 }
 
