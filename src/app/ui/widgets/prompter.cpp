@@ -46,9 +46,8 @@ void Prompter::Open(bool manually) {
   windows->ShowPrompt(m_type, m_json, &transform());
 }
 
-// Also where taps open explanations: one that was opened by hand is closed by hand.
 void Prompter::ManuallyShowPrompt() {
-  if (const Ptr<Prompter> current = s_curPrompter) current->ManuallyClose();
+  if (const Ptr<Prompter> current = s_curPrompter) current->CloseForGood();
   Open(true);
 }
 
@@ -73,6 +72,12 @@ void Prompter::Close() {
   TellPrompt(false);
   ManuallyClose();
   onExit.Raise();
+}
+
+// With the interface of phones, only this closes one that was opened by hand.
+void Prompter::CloseForGood() {
+  Close();
+  ManuallyClose();
 }
 
 void Prompter::Click() const {
@@ -106,10 +111,7 @@ void Prompter::OnEnable() {
 }
 
 void Prompter::OnDisable() {
-  if (m_isShow) {
-    Close();
-    ManuallyClose();  // with the interface of phones, nothing else closes one that was opened by hand
-  }
+  if (m_isShow) CloseForGood();
   if (const Ptr<Events> events = Events::Current) events->RemoveListener("ClosePrompter", {this, &Prompter::ManuallyClose});
   Selectable::OnDisable();
 }

@@ -33,6 +33,7 @@ class Prompter : public Selectable, public IPointerClickHandler, public ISubmitH
  private:
   void Show();
   void Close();
+  void CloseForGood();
   void Click() const;
   void Open(bool manually);
 
