@@ -54,6 +54,12 @@ TEST(ScreenFitters, ShrinkWhatIsTooLarge) {
     RectOf(*object)->SetSizeDelta(c.size);
     EXPECT_EQ(object->transform().localScale().XY(), Vector2(c.x, c.y)) << c.size.x << " " << c.horizontal << c.vertical;
   }
+  const auto authored = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [1250, 500]}, components: [{$type: "AutoScaleFitter"}]})");
+  bench.Step();
+  EXPECT_EQ(authored->transform().localScale().x, 0.8f) << "its size is that of its template";
+  bench.SetScreen(500, 1000);
+  bench.Step();
+  EXPECT_EQ(authored->transform().localScale().x, 0.4f);
 }
 
 TEST(ScreenFitters, PutHintsBesideTheirTarget) {

@@ -32,13 +32,19 @@ void AutoScaleFitter::OnSizeChanged() {
   const Ptr<RectTransform> own = RectOf(*this);
   const Ptr<RectTransform> parent = Cast<RectTransform>(transform().parent());
   if (!own || !parent) return;
-  const Vector2 space = parent->rect().size(), size = own->rect().size();
+  const Vector2 space = fittedInto = parent->rect().size(), size = own->rect().size();
   if (!(size.x > 0) || !(size.y > 0)) return;
   float x = std::min(space.x / size.x, 1.0f), y = std::min(space.y / size.y, 1.0f);
   if (!horizontal) x = keepAspectRatio ? y : 1;
   else if (!vertical) y = keepAspectRatio ? x : 1;
   else if (keepAspectRatio) x = y = std::min(x, y);
   own->SetLocalScale({x, y, own->localScale().z});
+}
+
+// Nobody tells it when only the parent gets another size, nor of the size that its template gives it.
+void AutoScaleFitter::Update() {
+  const Ptr<RectTransform> parent = Cast<RectTransform>(transform().parent());
+  if (parent && parent->rect().size() != fittedInto) OnSizeChanged();
 }
 
 namespace {

@@ -29,6 +29,11 @@ class AutoScaleFitter : public Component {
   bool horizontal = true, vertical = true, keepAspectRatio = true;
 
   HIDDEN void OnSizeChanged() override;
+
+ private:
+  void Update() override;
+
+  Vector2 fittedInto{-1, -1};
 };
 
 // The first word tells the edges that are in line, the second the side of the target.
