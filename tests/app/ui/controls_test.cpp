@@ -1,6 +1,8 @@
+#include "app/render/pipeline/render_manager.h"
 #include "app/ui/groups/input_action.h"
 #include "app/ui/groups/input_group.h"
 #include "app/ui/widgets/buttons.h"
+#include "app/ui/widgets/cursor_effect.h"
 #include "app/ui/widgets/flexible_viewport.h"
 #include "app/ui/widgets/pinch_handlers.h"
 #include "app/ui/widgets/prompter.h"
@@ -95,6 +97,17 @@ TEST(Switchers, GoAroundTheirOptions) {
   EXPECT_EQ(bench.TakeNotes(), "");
 }
 
+TEST(Switchers, HearTheKeysOfTheirArrows) {
+  UIBench bench;
+  bench.canvas->AddComponent<InputGroupRoot>();
+  const auto steps = MakeControl(bench, "StepSelector", R"(, m_previous: "@Less", m_maxValue: 9, curValue: 5}, {$type: "InputGroup")",
+                                 R"({name: "Less", transform: {$type: "RectTransform"}, components: [{$type: "Button"}, {$type: "ButtonAction"}]})")
+                         ->GetComponent<StepSelector>();
+  bench.Step();
+  steps->m_previous->GetComponent<ButtonAction>()->OnClick.Raise();
+  EXPECT_EQ(steps->curValue(), 4);
+}
+
 TEST(Switchers, StepBetweenBounds) {
   UIBench bench;
   const auto steps = MakeControl(bench, "StepSelector")->GetComponent<StepSelector>();
@@ -159,6 +172,25 @@ TEST(Switchers, ChooseAmongToggles) {
   EXPECT_EQ(chosenAfter(MoveDirection::Left), "C");
   control->m_reverse = true;
   EXPECT_EQ(chosenAfter(MoveDirection::Left), "A");
+}
+
+TEST(CursorEffects, ShowHowLongTheyAreHeld) {
+  UIBench bench;
+  const auto effect = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "CursorEffect", HoldSlider: "@Bar"}],
+    children: [{name: "Bar", transform: {$type: "RectTransform"}, components: [{$type: "Slider"}]}]})")->GetComponent<CursorEffect>();
+  const auto camera = GameObject::Create("Fight")->AddComponent<Camera>();
+  camera->orthographic = true;
+  camera->transform().SetPosition({500, 0, -10});
+  RenderManager::BattleCamera = camera;
+  const auto isSeenAfter = [&](float seconds) {
+    bench.Step(static_cast<int>(seconds / FrameTime::fixedDeltaTime));
+    return effect->HoldSlider->gameObject().activeSelf();
+  };
+  effect->Play(1, true, 0.5f);
+  EXPECT_FALSE(isSeenAfter(0.4f));
+  EXPECT_TRUE(isSeenAfter(0.2f));
+  EXPECT_GT(effect->HoldSlider->transform().position().x, 400) << "it lies in the fight";
+  EXPECT_FALSE(isSeenAfter(0.6f));
 }
 
 TEST(PageIndicators, ShowADotForEachPage) {
@@ -413,6 +445,9 @@ TEST_F(Prompts, AreOpenOneAtATime) {
   EXPECT_EQ(Bench::TakeNotes(), "show a close left a show b");
   b->InitPrompter(1, "c");
   EXPECT_EQ(Bench::TakeNotes(), "show c");
+  a->ManuallyShowPrompt();
+  b->ManuallyShowPrompt();
+  EXPECT_EQ(Bench::TakeNotes(), "close left b show a close left a show c");
   NamedObject::DestroyImmediate(&b->gameObject());
   EXPECT_EQ(Bench::TakeNotes(), "close left b");
   EXPECT_FALSE(Prompter::Curprompter());

@@ -19,7 +19,7 @@ void CursorEffect::OnEnable() { ShowSlider(false); }
 
 Vector3 CursorEffect::GetCursorWorldPos() const {
   const auto windows = UIManager::Instance();
-  const Ptr<Camera> camera = FightCamera ? FightCamera : windows ? windows->MainCamera() : nullptr;
+  const Ptr<Camera> camera = FightCamera ? RenderManager::BattleCamera : windows ? windows->MainCamera() : nullptr;
   const Vector2 mouse = Plexin::Cursor::position();
   const float z = transform().position().z;
   if (!camera) return Vector3(mouse, z);
@@ -35,7 +35,7 @@ void CursorEffect::Play() {
   HoldSlider->SetValue(0);
 }
 
-void CursorEffect::Play(float holdTime, Ptr<Camera> fightCamera, float delayShow) {
+void CursorEffect::Play(float holdTime, bool fightCamera, float delayShow) {
   HoldTime = holdTime;
   FightCamera = fightCamera;
   DelayShow = delayShow;
@@ -56,13 +56,12 @@ bool CursorEffect::FollowMouse() {
     Stop();
     return true;
   }
+  if (!HoldLeft) return false;
   const int left = static_cast<int>(Plexin::MouseElement::Left);
-  if (HoldLeft && package->mouse()->GetButtonDown(left)) {
-    if (!m_press) Play();
-    return true;
-  }
-  if (!m_press || package->mouse()->GetButton(left)) return false;
-  Stop();
+  const bool isDown = package->mouse()->GetButton(left), wasDown = std::exchange(wasLeftDown, isDown);
+  if (isDown == wasDown) return false;
+  if (!isDown) Stop();
+  else if (!m_press) Play();
   return true;
 }
 

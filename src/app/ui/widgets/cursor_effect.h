@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/gfx/camera.h"
 #include "engine/ui/controls/slider.h"
 
 namespace zarn::Moxa::UI {
@@ -11,13 +10,13 @@ class CursorEffect : public Component {
   Ptr<Slider> HoldSlider;
   float HoldTime = 1;
   bool HoldLeft = true;  // with Auto: the left button of the mouse starts it
-  UNSAVED Ptr<Camera> FightCamera;  // in place of that of the windows
+  bool FightCamera = false;  // it lies in the world of the fight, not among the windows
   Vector3 OffsetPos;
   bool Auto = false;     // by itself, as long as the mouse is what players use
   float DelayShow = 0.5f;
 
   void Play();
-  void Play(float holdTime, Ptr<Camera> fightCamera, float delayShow);
+  void Play(float holdTime, bool fightCamera, float delayShow);
   void Stop();
   Vector3 GetCursorWorldPos() const;
 
@@ -29,6 +28,7 @@ class CursorEffect : public Component {
   void ShowSlider(bool on) const;
 
   bool m_press = false;
+  bool wasLeftDown = false;
   float m_pressPassTime = -1;  // -1: nothing is held
 };
 

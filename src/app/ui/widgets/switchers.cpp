@@ -51,8 +51,13 @@ void PageIndicator::Refresh() {
 // Both controls
 
 void SwitchControl::Start() {
-  if (m_previous) m_previous->onClick.Add({this, &SwitchControl::OnPrevious});
-  if (m_next) m_next->onClick.Add({this, &SwitchControl::OnNext});
+  const auto bind = [](const Ptr<Button>& button, const Delegate<void()>& step) {
+    if (!button) return;
+    button->onClick.Add(step);
+    if (const auto action = button->GetComponent<ButtonAction>()) action->OnClick.Add(step);
+  };
+  bind(m_previous, {this, &SwitchControl::OnPrevious});
+  bind(m_next, {this, &SwitchControl::OnNext});
   Refresh();
 }
 

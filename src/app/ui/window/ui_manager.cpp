@@ -153,7 +153,7 @@ void UIManager::SetOrthographic(bool orthographic) {
   if (m_camera) m_camera->orthographic = orthographic;
 }
 
-void UIManager::StartCursorEffect(float time, Ptr<Camera> fightCamera, float delayShow) {
+void UIManager::StartCursorEffect(float time, bool fightCamera, float delayShow) {
   if (m_cursorEffect) m_cursorEffect->Play(time, fightCamera, delayShow);
 }
 

@@ -145,7 +145,7 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
   void SetMultiTouch(bool) {}
 
   void ToggleTouchEffect(bool show);
-  void StartCursorEffect(float time, Ptr<Camera> fightCamera, float delayShow);
+  void StartCursorEffect(float time, bool fightCamera, float delayShow);
   void StopCursorEffect();
 
   // The panel that moves from window to window
