@@ -117,6 +117,20 @@ TEST(RecyclingLists, TakeTheSizesThatTheyAreTold) {
   EXPECT_EQ(bench.list->GetCellRect(0)->min().y, -195);
 }
 
+TEST(RecyclingLists, MayBeAskedAndChangedWhileTheyAreMeasured) {
+  ListBench<VerticalLayoutGroupCycle> bench(3);
+  bench.list->SetSize(5000);
+  bench.list->onGetCellSize = [&](int32_t, int32_t, bool, bool) {
+    if (bench.list->size() == 4) EXPECT_FALSE(bench.list->GetCellRect(4999)) << "that was the old list";
+    bench.list->Setsize(6000);
+    return List<float>{30, 30, 0, 1};
+  };
+  bench.list->SetSize(4);
+  EXPECT_FALSE(bench.list->GetCellRect(4));
+  bench.Step(2);
+  EXPECT_EQ(bench.list->GetCellRect(5999)->min().y, -180'000);
+}
+
 TEST(RecyclingLists, JumpToItems) {
   const auto place = [](auto& bench, int32_t item) {
     int32_t end = -1;

@@ -45,7 +45,9 @@ void LineCycle::CollectChildren() {
   views.SetCount(rectChildren.size());
   areAlike = !onGetCellSize && OnGetCellSizeSimple.empty();
   const size_t count = areAlike ? std::min(m_Size, 1u) : m_Size;
-  if (m_CellInfoMap.size() != count) m_CellInfoMap.assign(count, {});
+  if (std::exchange(measuredSize, Count()) == Count() && m_CellInfoMap.size() == count) return;
+  m_CellInfoMap.assign(count, {});
+  arrangedSize = -1;
 }
 
 // What items want
@@ -74,7 +76,7 @@ void LineCycle::CalculateLayoutInputHorizontal() {
 void LineCycle::CalcAlongAxisCycle(int axis) {
   const auto around = static_cast<float>(padding().Total(axis));
   const bool isLine = axis == MainAxis();
-  const float times = areAlike ? static_cast<float>(m_Size) : 1;
+  const float times = areAlike ? static_cast<float>(measuredSize) : 1;
   LayoutExtent total{around, around, 0};
   for (size_t i = 0; i < m_CellInfoMap.size(); ++i) {
     const Cell cell = Measure(static_cast<int>(i), axis);
@@ -94,7 +96,7 @@ void LineCycle::CalcAlongAxisCycle(int axis) {
       total.flexible = std::max(total.flexible, cell.extent.flexible * scale);
     }
   }
-  if (isLine && m_Size > 0) {
+  if (isLine && measuredSize > 0) {
     total.min -= spacing();
     total.preferred -= spacing();
   }
@@ -175,7 +177,7 @@ void LineCycle::PlaceItem(RectTransform& child, int item, int axis) const {
 // Widths first: heights may depend on them.
 void LineCycle::SetLayoutHorizontal() {
   CalcCellAlongAxisCycle(0);
-  arrangedSize = Count();
+  arrangedSize = measuredSize;
   const int first = FirstInView(), count = static_cast<int>(rectChildren.size());
   for (int item = first; item < std::min(first + count, arrangedSize); ++item) {
     if (const auto& child = rectChildren[static_cast<size_t>(item % count)]) PlaceItem(*child, item, 0);

@@ -77,7 +77,8 @@ class HorizontalOrVerticalLayoutGroupCycle : public HorizontalOrVerticalLayoutGr
   std::vector<CellInfo> m_CellInfoMap;
   bool areAlike = false;
   float step = 0;         // from one item to the next, where they are alike
-  int arrangedSize = -1;  // how many items the cells are for; -1: not laid out yet
+  int measuredSize = -1;  // how many items the cells are for; the owner may change the list while it is measured
+  int arrangedSize = -1;  // the same once they have their places
   RecycledViews views;
   Ref<RunningRoutine> m_jumpCoroutine;
 };
