@@ -83,9 +83,9 @@ TEST(HeroScripts, Rc) {
 TEST(HeroScripts, Rm) {
   ScriptBench bench;
   bench.Check(R"(
-    rm.CreateBullet_rm bullet_id:5001,bullet_action:'fly',pos_x:1,limit:1 -> new 5001 at 1,0.05
+    rm.CreateBullet_rm bullet_id:5001,bullet_action:'fly',pos_x:1,limit:1 -> new 5001 at 1.12,0.05
     rm.CreateBullet_rm bullet_id:5001,bullet_action:'fly',trigger_double:12471 -> nothing
-    rm.CreateBulletIfTriggerChange bullet_id:5001,bullet_action:'fly',trigger:12471,bullet_action_new:'fly' | 1247=2,3 -> new 5001 at 0,0.05
+    rm.CreateBulletIfTriggerChange bullet_id:5001,bullet_action:'fly',trigger:12471,bullet_action_new:'fly' | 1247=2,3 -> new 5001 at 0.12,0.05
     rm.attackD1Bullet bullet_id:5001,bullet_action:'fly',x1:0,x2:5,y1:-2,y2:2,off_x:1 -> new 5001 at 3.12,0.05
     rm.attackD1Bullet bullet_id:5001,bullet_action:'fly',notarget_action:'jump' -> hero: does jump
     rm.ScanTargetAndCreateBullet bullet_id:5001,bullet_action:'fly',x1:0,x2:5,y1:-2,y2:2 -> new 5001 at 0.1073,0.1037

@@ -115,7 +115,7 @@ void BulletObj::StartBullet(Ref<SkillActivateFixedPointWrap> skillActivate, cons
     Ssss = bullet->Ssss;
   }
   if (MathFp::abs(dir.x) < LeastX) dir.x = LeastX;
-  ChangeDir2(MathFp::normalizesafe(dir));
+  ChangeDir2(MathFp::normalizesafe(dir, {1, 0}));  // without any way its boxes would shrink into its place
   LimitAudioEvent = RootCaster()->Faction == static_cast<int32_t>(ActorFaction::Player);
 
   const Any given = ActorSettings->ParamSet ? ActorSettings->ParamSet->Get("target") : Any();

@@ -50,6 +50,11 @@ TEST_F(Bullets, FollowTheDataOfTheirAction) {
   EXPECT_EQ(factionAfter(AddRoleFactionChange::Neutral), static_cast<int32_t>(ActorFaction::None));
 }
 
+TEST_F(Bullets, FaceRightWithoutADirection) {
+  const Ptr<BulletObj> bullet = bullets.CreateBulletByParams(hero, 5001, {0, 1}, {0, 0}, 1, "fly", {}, {});
+  EXPECT_EQ(bullet->TransformDirToGlobal({1, 2}), Fp2(1, 2));
+}
+
 TEST_F(Bullets, AreHeard) {
   const BattleSounds sounds;
   sounds.audio->LoadCueSheet("battle");
