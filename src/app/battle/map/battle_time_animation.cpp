@@ -1,6 +1,7 @@
 #include "app/battle/map/battle_time_animation.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/battle/core/battle_base.h"
 #include "app/battle/map/fixed_mirrors.h"
@@ -9,6 +10,7 @@
 #include "engine/core/log.h"
 #include "engine/physics2d/collider2d.h"
 #include "fixed/fp_math.h"
+#include "math/physics/b2_collider2d.h"
 #include "math/physics/transform_fixed.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -23,8 +25,8 @@ Fp3 Transformed(const Fp4x4& matrix, Fp3 point) {
   return {moved.x, moved.y, moved.z};
 }
 
-void MoveTo(B2BoxCollider2D& collider, Fp3 place) {
-  collider.SetB2Transform({place.x, place.y}, MathFp::degrees(collider.GetB2Transform().Rotation.Angle()));
+void PutTo(B2BoxCollider2D& collider, Fp3 place) {
+  collider.SetB2Transform(place.xy() + collider.offset(), MathFp::degrees(collider.GetB2Transform().Rotation.Angle()));
 }
 
 BattleManualUpdateTimeMgr* Clock() { return BattleBase::Cur ? BattleBase::Cur->ManualUpdateMgr.Get() : nullptr; }
@@ -74,8 +76,6 @@ void AnimationUpdateByBattleTime::ManualUpdate(DeltaTimeAndScale time) {
 
 void TweenByBattleTime::Awake() {
   m_IsLogicalAnimation = static_cast<bool>(GetComponent<Collider2D>());
-  m_transformFixed = GetComponent<TransformFixed>();
-  b2BoxCollider2D = GetComponent<B2BoxCollider2D>();
   SetEnabled(false);
 }
 
@@ -89,6 +89,11 @@ void TweenByBattleTime::OnEnable() {
 }
 
 void TweenByBattleTime::OnDisable() { Leave(*this); }
+
+Fp3 TweenByBattleTime::PlaceFp() const {
+  const auto fixed = GetComponent<TransformFixed>();
+  return fixed ? fixed->localPos : Fp3();
+}
 
 const TweenByBattleTime::NameAndPosition* TweenByBattleTime::Find(const std::string& name) const {
   const auto found = std::find_if(Positions.begin(), Positions.end(), [&](const auto& place) { return place.Name == name; });
@@ -111,9 +116,19 @@ void TweenByBattleTime::TweenMoveByName(const std::string& name, Fp duration) {
   Time = 0;
   TimeFp = 0;
   m_startMovePosition = transform().localPosition();
-  m_startMovePositionFp = m_transformFixed ? m_transformFixed->localPos : Fp3();
+  m_startMovePositionFp = PlaceFp();
   m_destPosition = place->LocalPos;
   m_destPositionFp = place->LocalPosFp;
+  if (!std::exchange(isAway, true)) home = m_startMovePosition, homeFp = m_startMovePositionFp;
+}
+
+void TweenByBattleTime::GoHome() {
+  if (!std::exchange(isAway, false)) return;
+  SetEnabled(false);
+  m_startMovePosition = m_destPosition = home;
+  m_startMovePositionFp = m_destPositionFp = homeFp;
+  Place(0);
+  if (PvpDefine::IsOnlineMode()) PlaceFixed();
 }
 
 void TweenByBattleTime::ManualUpdate(DeltaTimeAndScale time) {
@@ -124,8 +139,9 @@ void TweenByBattleTime::ManualUpdate(DeltaTimeAndScale time) {
     TimeFp = AutoReplay ? Fp::Zero : SingleMoveDurationFp;
     if (!AutoReplay) SetEnabled(false);
   }
-  if (PvpDefine::IsOnlineMode()) PlaceFixed();
-  else Place(static_cast<float>(TimeFp));
+  const bool isOnline = PvpDefine::IsOnlineMode();
+  if (isOnline) PlaceFixed();
+  if (!isOnline || !enabled()) Place(static_cast<float>(TimeFp));  // online pictures take it there, as far as there are any
 }
 
 void TweenByBattleTime::RenderUpdate(float deltaTime) {
@@ -142,20 +158,21 @@ void TweenByBattleTime::Place(float time) {
 }
 
 void TweenByBattleTime::PlaceFixed() {
-  if (!b2BoxCollider2D && childKeyMatrixMap.empty()) return;
+  const auto ownCollider = GetComponent<B2BoxCollider2D>();
+  if (!ownCollider && childKeyMatrixMap.empty()) return;
   const Fp part = Curve01Fp.dataTransformed ? Curve01Fp.Evaluate(TimeFp / SingleMoveDurationFp) : Fp::Zero;
   const Fp3 local = m_startMovePositionFp + (m_destPositionFp - m_startMovePositionFp) * part, global = LocalToGlobalPosition(local);
-  if (b2BoxCollider2D) MoveTo(*b2BoxCollider2D, global);
-  if (m_transformFixed) {
-    m_transformFixed->localPos.x = local.x, m_transformFixed->localPos.y = local.y;
-    m_transformFixed->globalPos.x = global.x, m_transformFixed->globalPos.y = global.y;
+  if (ownCollider) PutTo(*ownCollider, global);
+  if (const auto fixed = GetComponent<TransformFixed>()) {
+    fixed->localPos.x = local.x, fixed->localPos.y = local.y;
+    fixed->globalPos.x = global.x, fixed->globalPos.y = global.y;
   } else {
     WarnOfMissing(*this);
   }
   for (const ChildAndMatrix& entry : childKeyMatrixMap) {
     if (!entry.Child) continue;
     const Fp3 place = Transformed(entry.Matrix, local);
-    if (const auto collider = entry.Child->GetComponent<B2BoxCollider2D>()) MoveTo(*collider, place);
+    if (const auto collider = entry.Child->GetComponent<B2BoxCollider2D>()) PutTo(*collider, place);
     if (const auto fixed = entry.Child->GetComponent<TransformFixed>()) {
       fixed->globalPos.x = place.x, fixed->globalPos.y = place.y;
     }
@@ -169,7 +186,7 @@ Fp TweenByBattleTime::GetTotalDuration() const { return AutoReplay ? Fp::MaxValu
 Fp TweenByBattleTime::EstimateMoveDistance(const std::string& destPos) const {
   const NameAndPosition* place = Find(destPos);
   if (place == nullptr) return 0;
-  if (PvpDefine::IsOnlineMode()) return MathFp::length(place->LocalPosFp - (m_transformFixed ? m_transformFixed->localPos : Fp3()));
+  if (PvpDefine::IsOnlineMode()) return MathFp::length(place->LocalPosFp - PlaceFp());
   return Fp((place->LocalPos - transform().localPosition()).Magnitude());
 }
 

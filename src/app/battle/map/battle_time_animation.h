@@ -6,14 +6,12 @@
 #include "engine/anim/curve/animation_curve.h"
 #include "engine/scene/game_object.h"
 #include "fixed/curve_fp.h"
-#include "math/physics/b2_collider2d.h"
 
 namespace zarn {
 
 class Animation;
 class AnimationState;
 class Animator;
-class TransformFixed;
 
 // Lets all that is animated below an object keep the battle's time instead of the game's. Online only the colliders
 // do so, by components of their own.
@@ -70,6 +68,7 @@ class TweenByBattleTime : public Component, public IUpdateByBattleTime {
   Fp GetTotalDuration() const;
   Fp EstimateMoveDistance(const std::string& destPos) const;
   Fp3 LocalToGlobalPosition(Fp3 local) const;
+  HIDDEN void GoHome();  // at once, to where it has been before its first move
 
   HIDDEN void Awake() override;
   HIDDEN void OnEnable() override;
@@ -80,12 +79,13 @@ class TweenByBattleTime : public Component, public IUpdateByBattleTime {
   Fp UsualDuration(const char* warning) const;
   void Place(float time);
   void PlaceFixed();
+  Fp3 PlaceFp() const;
 
-  Ptr<TransformFixed> m_transformFixed;
-  Ptr<CorvexPhysics::Hybrid::B2BoxCollider2D> b2BoxCollider2D;
   Vector3 m_startMovePosition, m_destPosition;
   Fp3 m_startMovePositionFp, m_destPositionFp;
-  bool m_IsLogicalAnimation = false, register_ = false;
+  Vector3 home;
+  Fp3 homeFp;
+  bool m_IsLogicalAnimation = false, register_ = false, isAway = false;
 };
 
 // A lift with two stops, for battles on this device only.

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/battle/map/battle_time_animation.h"
 #include "app/battle/map/fixed_mirrors.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/map/map_element.h"
@@ -104,6 +105,47 @@ void AddFollower(const Follow& follower) {
   twin->SizeAdd = CutToThousandths(follower.SizeAdd);
 }
 
+// From places beside a part of the stage to places in the world.
+Fp4x4 ToWorld(const Ptr<Transform>& parent) {
+  if (!parent) return Fp4x4::identity;
+  const auto column = [](Vector3 v, Fp w) {
+    const Fp3 exact = CutToThousandths(v);
+    return Fp4(exact.x, exact.y, exact.z, w);
+  };
+  Fp4x4 matrix;
+  matrix.c0 = column(parent->TransformVector({1, 0, 0}), 0);
+  matrix.c1 = column(parent->TransformVector({0, 1, 0}), 0);
+  matrix.c2 = column(parent->TransformVector({0, 0, 1}), 0);
+  matrix.c3 = column(parent->position(), 1);
+  return matrix;
+}
+
+AnimationCurveFp TwinOf(const AnimationCurve& curve) {
+  AnimationCurveFp::KeyList keys;
+  for (const Keyframe& key : curve.keys) {
+    keys.emplace_back(Fp(key.time), Fp(key.value), Fp(key.inTangent), Fp(key.outTangent), Fp(key.inWeight), Fp(key.outWeight));
+    keys.back().m_WeightedMode = static_cast<int32_t>(key.weightedMode);
+  }
+  return AnimationCurveFp(std::move(keys));
+}
+
+// What hangs on a moving part goes along.
+void AddWay(TweenByBattleTime& tween) {
+  if (tween.NewDefaultDurationFp != Fp::Zero) return;
+  tween.NewDefaultDurationFp = CutToThousandths(tween.DefaultDuration);
+  tween.Curve01Fp = TwinOf(tween.Curve01);
+  for (TweenByBattleTime::NameAndPosition& place : tween.Positions) place.LocalPosFp = CutToThousandths(place.LocalPos);
+  tween.localToGlobalMatrix = ToWorld(tween.transform().parent());
+  for (const Ptr<TransformFixed>& place : tween.GetComponentsInChildren<TransformFixed>(true)) {
+    const Ptr<Transform> part = &place->transform();
+    if (part == &tween.transform()) continue;
+    Fp4x4 matrix = tween.localToGlobalMatrix;
+    const Fp3 away = CutToThousandths(part->position() - tween.transform().position());
+    matrix.c3 = matrix.c3 + Fp4(away.x, away.y, away.z, 0);
+    tween.childKeyMatrixMap.push_back({part, matrix});
+  }
+}
+
 }  // namespace
 
 void AddFixedTwins(const GameObject& stage) {
@@ -128,6 +170,10 @@ void AddFixedTwins(const GameObject& stage) {
     AddFollower(*follower);
   }
   for (const auto& animator : stage.GetComponentsInChildren<ColliderAnimatorFpComponent>(true)) AddPose(*animator, stage.transform());
+  for (const auto& tween : stage.GetComponentsInChildren<TweenByBattleTime>(true)) {
+    AddPlace(*tween);
+    AddWay(*tween);
+  }
 }
 
 }  // namespace zarn

@@ -13,6 +13,7 @@
 #include "app/battle/spawn/spawn_monster_provider_region.h"
 #include "engine/gfx/shader.h"
 #include "math/curves/collider_animator_fp.h"
+#include "math/physics/b2_collider2d.h"
 #include "math/physics/transform_fixed.h"
 #include "math/support/lockstep_state.h"
 
@@ -326,6 +327,51 @@ TEST(Elements, MoveToNamedPlacesOnTheClockOfTheBattle) {
   EXPECT_EQ(lift->PlayAnimation("down", MapElementAnimationMode::Immediate, 0), Fp::Zero);
   EXPECT_FLOAT_EQ(height(), 0);
   EXPECT_FALSE(tween->enabled());
+}
+
+TEST(Elements, TakeTheirCollidersAlongOnline) {
+  struct Lockstep : Object, LockstepState {
+    void Exit() override {}
+  };
+  BattleBench bench;
+  Transform& shaft = GameObject::Create("Shaft", &bench.battle->CurStageModel()->Logic->transform())->transform();
+  shaft.SetPosition({10, 0, 0});
+  const auto addPart = [](Transform& parent, Vector3 place) {
+    const Ptr<GameObject> part = GameObject::Create("Part", &parent);
+    part->layer = 10;
+    part->transform().SetLocalPosition(place);
+    part->AddComponent<BoxCollider2D>()->SetOffset({0, 0.5f});
+    return part;
+  };
+  const Ptr<GameObject> lift = addPart(shaft, {1, 0, 0}), rail = addPart(lift->transform(), {0, 1, 0});
+  const auto element = lift->AddComponent<MapElement>();
+  const auto tween = lift->AddComponent<TweenByBattleTime>();
+  tween->Positions = {{.Name = "up", .LocalPos = {1, 4, 0}}};
+  tween->Curve01 = AnimationCurve::Linear(0, 0, 1, 1);
+  PhysicsUtility::InitPhysics(2);
+  AddFixedTwins(shaft.gameObject());
+  PhysicsUtility::InitPhysicsWorldByLogic(shaft.gameObject(), {});
+  const auto lockstep = MakeOwn<Lockstep>();
+  lockstep->m_running = true;
+  LockstepState::Current = lockstep;
+
+  const auto pass = [&](Fp seconds) {
+    DeltaTimeAndScale time;
+    time.SetRealTimeAndScale(seconds, 1);
+    bench.battle->ManualUpdateMgr->ManualUpdate(time, ManualUpdateCategory::LogicalAnimation);
+  };
+  EXPECT_EQ(element->PlayAnimation("up", MapElementAnimationMode::Normal, 0), 2);
+  pass(1);
+  EXPECT_NEAR(static_cast<float>(lift->GetComponent<TransformFixed>()->globalPos.y), 2, 0.001f);
+  pass(1);
+  EXPECT_EQ(lift->GetComponent<TransformFixed>()->globalPos, Fp3(11, 4, 0));
+  EXPECT_EQ(rail->GetComponent<TransformFixed>()->globalPos, Fp3(11, 5, 0));
+  EXPECT_EQ(rail->GetComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>()->GetB2Transform().Position, Fp2(11, 5 + Fp::Point5));
+  EXPECT_EQ(lift->transform().localPosition(), Vector3(1, 4, 0)) << "it is seen there, too, however few pictures there were";
+  tween->GoHome();
+  EXPECT_EQ(lift->GetComponent<TransformFixed>()->globalPos, Fp3(11, 0, 0));
+  LockstepState::Current = nullptr;
+  PhysicsUtility::InitPhysics(0);
 }
 
 TEST(Followers, AreAsLargeAsTheirTargetOnceTheirParentIsSeen) {
