@@ -13,11 +13,14 @@
 #include "app/battle/core/guarded.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/level_script/bll_container.h"
+#include "app/battle/map/battle_time_animation.h"
 #include "app/battle/map/map_mgr.h"
+#include "app/battle/map/scene_carry_platform.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
 #include "app/battle/player/trigger/monster_env_trigger.h"
+#include "app/battle/spawn/battle_spawn_occupy_mgr.h"
 #include "app/battle/spawn/npc_spawn_process_mgr.h"
 #include "app/worldgen/stage/map_movable_range_data.h"
 #include "engine/core/log.h"
@@ -38,6 +41,17 @@ void ReadMoveRanges(const BattleBase& battle) {
   const auto places = stage && stage->Logic ? stage->Logic->GetComponentInChildren<MapMovableRangeData>() : nullptr;
   if (!places) return;
   for (const MapMovableRange& range : places->MoveRanges) battle.BattleLevelMoveChecker->AddClosedRange(range.GetRect());
+}
+
+// To where they are in a stage that nobody has fought in.
+void BringLiftsBack(const BattleBase& battle) {
+  const Ptr<StageMapModel> stage = battle.CurStageModel();
+  if (!stage) return;
+  for (const Ptr<GameObject>& part : {stage->Model, stage->Logic}) {
+    if (!part) continue;
+    for (const auto& lift : part->GetComponentsInChildren<TweenByBattleTime>(true)) lift->GoHome();
+    for (const auto& platform : part->GetComponentsInChildren<SceneCarryPlatform>(true)) platform->ResetMoveDeltaCalc();
+  }
 }
 
 }  // namespace
@@ -87,11 +101,14 @@ void BattleBase::SetUpStage() {
 void BattleBase::FullResetOnReconnect() {
   FSP_TRACK(9);
   FightTimeFp = BattleTimeDeltaInFrame = BattleTimeFp = m_LastNotifyJsTickBattleTime = 0;
-  AccumulatedFightTimeBase = PhaseTimeOut = m_LastNotifyTime = 0;
-  m_alreadyNotifyBattleResult = false;
+  AccumulatedFightTimeBase = ExtraTimeForCountDown = PhaseTimeOut = m_LastNotifyTime = 0;
+  m_alreadyNotifyBattleResult = StopFightTimeIncrease = false;
   BattleTimeControl->Reset();
+  Statistics->ClearOnStageChange();
+  SpawnOccupyMgr->Occupies.clear();
   NPCSpawnProcessMgr->Clear();
   MonsterEnvTriggerMgr->RemoveAll();
+  BringLiftsBack(*this);
   ReadMoveRanges(*this);
 }
 

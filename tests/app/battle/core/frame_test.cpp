@@ -2,6 +2,7 @@
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_process_base.h"
+#include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_time_control.h"
 #include "app/battle/core/combo_panel.h"
 #include "app/battle/map/map_mgr.h"
@@ -152,7 +153,11 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   const auto lockstep = MakeOwn<Lockstep>();
   LockstepState::Current = lockstep;
   PvpDefine::ls_info->randomSeed = 1;
+  ++bench.battle->Statistics->Data->EnemyDieCountInStage;
+  bench.battle->StopFightTimeIncrease = true;
   BattleUtils::TeamBattleFullResetBattle();
+  EXPECT_EQ(bench.battle->Statistics->Data->EnemyDieCountInStage, 0);
+  EXPECT_FALSE(bench.battle->StopFightTimeIncrease);
   EXPECT_EQ(bench.battle->BattleTimeFp, Fp::Zero);
   EXPECT_FALSE(monster);
   EXPECT_EQ(hero->Time, Fp::Zero);
