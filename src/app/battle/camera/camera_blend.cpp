@@ -56,7 +56,7 @@ void CameraRegionBlendPoint::UpdateWeight() {
   const float way = DependOnXDistance ? player.x - m_rect.x : player.y - m_rect.y;
   const float out = way - SidePart1 - SidePart2;
   if (out > 0) BlendWeight = Clamp01(MaxDistanceWeight.Evaluate(1 - out / SidePart3));
-  else if (way > SidePart1) BlendWeight = 1;
+  else if (way > SidePart1 || SidePart1 <= 0) BlendWeight = 1;
   else BlendWeight = Clamp01(MinDistanceWeight.Evaluate(way / SidePart1));
 }
 

@@ -31,7 +31,8 @@ float CameraFollowTarget::UpdateBlendWeight(float dt) {
   if (EaseInTime == 0) return 1;
   m_startTime += dt;
   const float part = m_startTime / (m_effect ? EaseInTime : EaseOutTime);
-  return part < 1 ? (m_effect ? EaseInCurve : EaseOutCurve).Evaluate(part) : 1;
+  if (part >= 1) return m_effect ? 1 : 0;
+  return (m_effect ? EaseInCurve : EaseOutCurve).Evaluate(part);
 }
 
 Ptr<ActorBase> CameraFollowSinglePlayer::Followed() const { return PlayerFollowing ? PlayerFollowing->Owner() : nullptr; }

@@ -89,6 +89,32 @@ TEST_F(Cameras, EaseFromOneTargetToTheNext) {
   EXPECT_FLOAT_EQ(parameters.GetFollowTargetPos(1).x, 10);
 }
 
+TEST_F(Cameras, EaseAwayFromATarget) {
+  CameraParamMgr& parameters = Parameters();
+  const auto first = Add<CameraFollowTarget>(0), second = Add<CameraFollowTarget>(10);
+  first->EaseInTime = first->EaseOutTime = 1;
+  first->EaseOutCurve = AnimationCurve::Linear(0, 1, 1, 0);
+  first->gameObject().SetActive(true);
+  parameters.GetFollowTargetPos(0.1f);
+  second->Priority = 1;
+  second->gameObject().SetActive(true);
+  EXPECT_FLOAT_EQ(parameters.GetFollowTargetPos(0.25f).x, 2.5f);
+  EXPECT_FLOAT_EQ(parameters.GetFollowTargetPos(1).x, 10);
+}
+
+TEST_F(Cameras, AreDrawnAtOnceWhereARegionHasNoWayIn) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.battle->CameraDirector()->ForceSetSinglePlayerFollowTarget(&hero->ActorModel->transform());
+  const auto point = Add<CameraRegionBlendPoint>(hero->Position().x + 2, hero->Position().y);
+  point->AdvanceConfig = point->DependOnXDistance = true;
+  point->SidePart2 = 4;
+  point->SideOther = 4;
+  point->gameObject().SetActive(true);
+  point->ForceUpdate();
+  EXPECT_EQ(point->BlendWeight, 1);
+}
+
 TEST_F(Cameras, ShakeForAsLongAsTold) {
   PerlinNoiseShaker shaker;
   shaker.Shake(1, 2, {1, 1});
