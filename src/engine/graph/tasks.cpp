@@ -49,6 +49,11 @@ void SetFp::OnExecute() {
   EndAction();
 }
 
+void SetText::OnExecute() {
+  valueA.Set(valueB.Get());
+  EndAction();
+}
+
 }  // namespace Tasks::Actions
 
 }  // namespace zarn::Treelet

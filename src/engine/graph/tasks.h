@@ -55,6 +55,15 @@ class SetFp : public ActionTask {
   void OnExecute() override;
 };
 
+// Remembers a text.
+class SetText : public ActionTask {
+ public:
+  BBParameter<std::string> valueA, valueB;
+
+ protected:
+  void OnExecute() override;
+};
+
 }  // namespace Tasks::Actions
 
 }  // namespace zarn::Treelet

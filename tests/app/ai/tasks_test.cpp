@@ -43,6 +43,7 @@ TEST_F(Tasks, AnswerAndActAtOnce) {
       {"{$type: 'AICheckTargetAction', Actions: ['run']}", "no"},
       {"{$type: 'AICheckBehit', behitState: 'none'}", "yes"},
       {"{$type: 'AICheckBehit', behitState: 'hitany'}", "no"},
+      {"{$type: 'Sequence', out: [{$type: 'SetText', valueA: {var: 'BeHit'}, valueB: 'HitBack'}, {$type: 'AICheckBehit', behitState: 'hitback'}]}", "yes"},
       {"{$type: 'AICheckPlayerValue', ValueType: 'HPR', Range2: [1, 1]}", "yes"},
       {"{$type: 'AICheckPlayerValue', ValueType: 'TargetDistX', Range2: [2.9, 3.1]}", "yes"},
       {"{$type: 'AICheckTargetValue', ValueType: 'TargetDistX'}", "no"},
