@@ -5,6 +5,7 @@
 
 #include "app/battle/core/battle_base.h"
 #include "app/battle/map/fixed_mirrors.h"
+#include "app/battle/map/map_element.h"
 #include "engine/anim/clip/animation.h"
 #include "engine/anim/clip/animator.h"
 #include "engine/core/log.h"
@@ -25,8 +26,10 @@ Fp3 Transformed(const Fp4x4& matrix, Fp3 point) {
   return {moved.x, moved.y, moved.z};
 }
 
-void PutTo(B2BoxCollider2D& collider, Fp3 place) {
-  collider.SetB2Transform(place.xy() + collider.offset(), MathFp::degrees(collider.GetB2Transform().Rotation.Angle()));
+// It stays turned as it was placed. Its own angle would change a little at each step.
+void PutTo(B2BoxCollider2D& collider, Fp2 place) {
+  const auto fixed = collider.GetComponent<TransformFixed>();
+  collider.SetB2Transform(place + collider.offset(), fixed ? fixed->globalRot.z : Fp());
 }
 
 BattleManualUpdateTimeMgr* Clock() { return BattleBase::Cur ? BattleBase::Cur->ManualUpdateMgr.Get() : nullptr; }
@@ -162,7 +165,9 @@ void TweenByBattleTime::PlaceFixed() {
   if (!ownCollider && childKeyMatrixMap.empty()) return;
   const Fp part = Curve01Fp.dataTransformed ? Curve01Fp.Evaluate(TimeFp / SingleMoveDurationFp) : Fp::Zero;
   const Fp3 local = m_startMovePositionFp + (m_destPositionFp - m_startMovePositionFp) * part, global = LocalToGlobalPosition(local);
-  if (ownCollider) PutTo(*ownCollider, global);
+  const auto element = GetComponentInParent<MapElement>(true);
+  const Fp2 room = element ? element->m_pvpRootPos : Fp2();
+  if (ownCollider) PutTo(*ownCollider, room + global.xy());
   if (const auto fixed = GetComponent<TransformFixed>()) {
     fixed->localPos.x = local.x, fixed->localPos.y = local.y;
     fixed->globalPos.x = global.x, fixed->globalPos.y = global.y;
@@ -172,7 +177,7 @@ void TweenByBattleTime::PlaceFixed() {
   for (const ChildAndMatrix& entry : childKeyMatrixMap) {
     if (!entry.Child) continue;
     const Fp3 place = Transformed(entry.Matrix, local);
-    if (const auto collider = entry.Child->GetComponent<B2BoxCollider2D>()) PutTo(*collider, place);
+    if (const auto collider = entry.Child->GetComponent<B2BoxCollider2D>()) PutTo(*collider, room + place.xy());
     if (const auto fixed = entry.Child->GetComponent<TransformFixed>()) {
       fixed->globalPos.x = place.x, fixed->globalPos.y = place.y;
     }

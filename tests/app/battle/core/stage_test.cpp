@@ -350,7 +350,8 @@ TEST(Elements, TakeTheirCollidersAlongOnline) {
   tween->Curve01 = AnimationCurve::Linear(0, 0, 1, 1);
   PhysicsUtility::InitPhysics(2);
   AddFixedTwins(shaft.gameObject());
-  PhysicsUtility::InitPhysicsWorldByLogic(shaft.gameObject(), {});
+  element->m_pvpRootPos = {100, 0};  // of its room
+  PhysicsUtility::InitPhysicsWorldByLogic(shaft.gameObject(), element->m_pvpRootPos);
   const auto lockstep = MakeOwn<Lockstep>();
   lockstep->m_running = true;
   LockstepState::Current = lockstep;
@@ -366,7 +367,7 @@ TEST(Elements, TakeTheirCollidersAlongOnline) {
   pass(1);
   EXPECT_EQ(lift->GetComponent<TransformFixed>()->globalPos, Fp3(11, 4, 0));
   EXPECT_EQ(rail->GetComponent<TransformFixed>()->globalPos, Fp3(11, 5, 0));
-  EXPECT_EQ(rail->GetComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>()->GetB2Transform().Position, Fp2(11, 5 + Fp::Point5));
+  EXPECT_EQ(rail->GetComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>()->GetB2Transform().Position, Fp2(111, 5 + Fp::Point5));
   EXPECT_EQ(lift->transform().localPosition(), Vector3(1, 4, 0)) << "it is seen there, too, however few pictures there were";
   tween->GoHome();
   EXPECT_EQ(lift->GetComponent<TransformFixed>()->globalPos, Fp3(11, 0, 0));
