@@ -50,6 +50,7 @@ BattleBase::~BattleBase() = default;
 
 void BattleBase::Init(Ref<zarn::BattleContextBase> context) {
   FSP_TRACK(6);
+  const bool isInFrame = Cur && Cur->runningFrames > 0;  // of the one before, which still walks its lists
   Cur = this;
   if (!BattleScene) BattleScene = MakeOwn<zarn::BattleScene>(this);
   if (const auto input = GameInputManager::Instance()) {
@@ -58,8 +59,10 @@ void BattleBase::Init(Ref<zarn::BattleContextBase> context) {
   BattleContextBase = context;
   FightTimeFp = BattleTimeFp = m_LastNotifyJsTickBattleTime = BattleTimeDeltaInFrame = 0;
   m_alreadyNotifyBattleResult = false;
-  BattleCleaner::ClearPool();
-  BattleParseResultCache::Clear();
+  if (!isInFrame) {
+    BattleCleaner::ClearPool();
+    BattleParseResultCache::Clear();
+  }
 
   BattleJs = MakeOwn<BattleJsObject>();
   BattleJs->Init(this, context->BattleJsClass);
@@ -104,6 +107,7 @@ void BattleBase::Exit() {
   // What stands in the middle of a frame must not lose its ground: the frame ends first.
   isExitDue = runningFrames > 0;
   if (isExitDue) return;
+  const Ptr<BattleBase> next = std::exchange(Cur, this);  // it may have begun already, and those who go ask for theirs
 
   ReleaseActors();
   releaseAirWall();
@@ -119,7 +123,7 @@ void BattleBase::Exit() {
     input->OnActorLockFlagChange.Remove({this, &BattleBase::OnActorLockFlagChange});
   }
   Moxa::Asset::AssetHelper::ReleaseRetainer(this);
-  if (Cur == this) Cur = nullptr;
+  if (Cur == this) Cur = next == this ? nullptr : next;
   s_getPlayersCache.clear();
 }
 

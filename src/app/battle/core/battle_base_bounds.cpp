@@ -94,8 +94,14 @@ void BattleBase::updateInteractableObj() {
   if (InteractableObjCheckMode == zarn::InteractableObjCheckMode::SinglePlayer) {
     nearest = InteractableObjMgr->GetNearestObj(PlayerSelf, true);
   } else {
+    // Who is near something comes first. Only that search moves the focus, or it would go and come back each frame.
     const List<Ptr<PlayerObj>> players = GetAllMainPlayers();
-    for (int i = 0; i < players.Count() && !nearest; ++i) nearest = InteractableObjMgr->GetNearestObj(players[i], true);
+    Ptr<PlayerObj> asked;
+    for (int i = 0; i < players.Count() && !nearest; ++i) {
+      asked = players[i];
+      nearest = InteractableObjMgr->GetNearestObj(asked, false);
+    }
+    if (asked) nearest = InteractableObjMgr->GetNearestObj(asked, true);
   }
   if (nearest == InteractableObj) return;
 

@@ -95,12 +95,13 @@ class Amount {
     detail.DamageBase = base * detail.DamageScale * toFaction;
   }
 
+  // Armour may take all of it, but heals nobody.
   void FindPhysical() {
     const auto more = [&](EAttrType add, EAttrType reduce) { return Fp::FastSub(own[add], other[reduce]); };
     const Fp byRate = detail.DamageBase * more(EAttrType::PhysicalDamAddRate, EAttrType::PhysicalDamReduceRate);
     detail.PhysicalDamageAddByAttr =
         Fp::FastAdd(byRate, more(EAttrType::PhysicalDamAddPt, EAttrType::PhysicalDamReducePt));
-    detail.PhsycalDamageTotal = Fp::FastAdd(detail.DamageBase, detail.PhysicalDamageAddByAttr);
+    detail.PhsycalDamageTotal = MathFp::max(0, Fp::FastAdd(detail.DamageBase, detail.PhysicalDamageAddByAttr));
   }
 
   Fp WithElementAttributes(Fp damage) const {
@@ -133,7 +134,8 @@ class Amount {
       detail.BuffAddDamByActorTag = ownBuffs.GetActorTagHitDamageRAdd(hit.Target) +
                                     hit.Target->BuffMgr->BuffAttr.GetActorTagBehitDamageRAdd(&player);
     }
-    const Fp scale = detail.BuffAddDamRate * detail.BuffReduceDamRate * (Fp::One + detail.BuffAddDamByActorTag);
+    const Fp byTag = MathFp::max(0, Fp::One + detail.BuffAddDamByActorTag);
+    const Fp scale = detail.BuffAddDamRate * detail.BuffReduceDamRate * byTag;
     detail.PhsycalDamageTotal = detail.PhsycalDamageTotal * scale;
     detail.ElementDamage = detail.ElementDamage * scale;
   }

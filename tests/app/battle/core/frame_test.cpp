@@ -111,6 +111,30 @@ TEST(BattleFrame, MayEndTheBattle) {
   bench.Frame(3);
 }
 
+// As scripts do that let the player try again.
+TEST(BattleFrame, MayBeginAnotherBattle) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.Monster(Fp(12) / 10);
+  bench.battle->BattleStart();
+  const Ref<BattleBase> next = MakeRef<BattleBase>();
+  bench.onDeath = [&] {
+    const auto& walked = bench.battle->CollectActorRefsInBattle();
+    bench.battle->Exit();
+    next->Init(MakeRef<BattleContextBase>());
+    next->EnterStage(next->BattleContextBase, nullptr);
+    EXPECT_EQ(walked.Count(), 2);
+  };
+  const Ref<BattleBase> first = bench.battle;
+  bench.Until([&] { return BattleBase::Cur == next; }, [&] { bench.Attack(hero); });
+  EXPECT_FALSE(first->PlayerObjMgr);
+  bench.battle = next;
+  const Ptr<PlayerObj> again = bench.Hero(0);
+  bench.Frame(3);
+  EXPECT_GT(again->Time, Fp::Zero);
+  EXPECT_TRUE(next->CameraDirector());
+}
+
 TEST(BattleFrame, MayEnterAnotherStage) {
   BattleBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0);

@@ -122,6 +122,13 @@ TEST_F(Hits, CostWhatTheirSkillSays) {
   EXPECT_EQ(Lost(), Fp(7));
 }
 
+TEST_F(Hits, HealNobodyWhoseArmourIsStronger) {
+  monster->Attr->SetHP(10);
+  monster->Attr->FinalAttr[EAttrType::PhysicalDamReducePt] = 25;
+  EXPECT_TRUE(Hit());
+  EXPECT_EQ(monster->Attr->HP(), Fp(10));
+}
+
 TEST_F(Hits, FreezeHeroesOnTheGroundForAMomentOnly) {
   data->HitFreezeN.FreezeVictimGround = data->HitFreezeN.FreezeVictimFlying = Fp::Point5;
   const auto freeze = [&] {

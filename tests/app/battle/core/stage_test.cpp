@@ -202,6 +202,23 @@ TEST(Interactables, AreUsedByWhoStandsNear) {
   EXPECT_FALSE(shown);
 }
 
+TEST(Interactables, KeepTheFocusWhileOneOfTwoStandsNear) {
+  BattleBench bench;
+  bench.Hero(8);
+  bench.battle->PlayerSelf = nullptr;  // the next one becomes that
+  const Ptr<PlayerObj> second = bench.Hero(0);
+  bench.battle->IsLocalCoopMode = true;
+  bench.battle->InteractableObjCheckMode = InteractableObjCheckMode::MultiPlayer;
+  const auto chest = GameObject::Create("Chest")->AddComponent<InteractableObj>();
+  std::vector<int> changes;
+  chest->OnFocusStateChanged.Add([&](int32_t state) { changes.push_back(state); });
+  bench.Frame(3);
+  second->SetPositionFp({4, 0});
+  bench.Frame(3);
+  EXPECT_THAT(changes, testing::ElementsAre(1, 0));
+  EXPECT_FALSE(bench.battle->InteractableObj);
+}
+
 TEST(Interactables, OfTriggerRegionsTellTheirRegion) {
   BattleBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0);

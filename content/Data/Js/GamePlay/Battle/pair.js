@@ -16,6 +16,7 @@ module.exports = Mode => class extends Mode {
 
   createHero(x, y) {
     this.battle.IsLocalCoopMode = true;
+    this.battle.InteractableObjCheckMode = CS.InteractableObjCheckMode.MultiPlayer;
     this.partner = this.invite(this.battle.BattleContextBase.HeroID, x - beside, y);
     const hero = super.createHero(x, y);
     for (const one of [hero, this.partner]) one.NetActor = true;  // the fallen stay in the battle
