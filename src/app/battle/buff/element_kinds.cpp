@@ -44,7 +44,7 @@ Fp ElementDamage(const BuffLogic& logic, PlayerObj& caster, int32_t element) {
   damage = damage * AtLeastZero(Fp::One - ofElement(on, EAttrType::ElementDamReduceRatioBegin));
   const Fp forTags = caster.BuffMgr->BuffAttr.GetActorTagHitDamageRAdd(&victim) +
                      victim.BuffMgr->BuffAttr.GetActorTagBehitDamageRAdd(&caster);
-  return damage * (Fp::One + forTags);
+  return damage * AtLeastZero(Fp::One + forTags);
 }
 
 class ElementLogic : public BuffLogic {

@@ -1,6 +1,7 @@
 #include "app/battle/action/items/hit_data.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/actor/actor_timing.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
@@ -125,6 +126,14 @@ TEST_F(Hits, CostWhatTheirSkillSays) {
 TEST_F(Hits, HealNobodyWhoseArmourIsStronger) {
   monster->Attr->SetHP(10);
   monster->Attr->FinalAttr[EAttrType::PhysicalDamReducePt] = 25;
+  EXPECT_TRUE(Hit());
+  EXPECT_EQ(monster->Attr->HP(), Fp(10));
+
+  monster->Attr->FinalAttr[EAttrType::PhysicalDamReducePt] = 0;
+  hero->TagMgr->AppendTag("soft");
+  monster->TagMgr->AppendTag("hard");
+  hero->BuffMgr->BuffAttr.ActorTagHitDamageRatioList.push_back({"hard", -Fp(8) / 10});
+  monster->BuffMgr->BuffAttr.ActorTagBeHitDamageRatioList.push_back({"soft", -Fp(8) / 10});
   EXPECT_TRUE(Hit());
   EXPECT_EQ(monster->Attr->HP(), Fp(10));
 }
