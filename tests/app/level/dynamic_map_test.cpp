@@ -3,6 +3,7 @@
 #include "app/battle/camera/camera_param_mgr.h"
 #include "app/battle/level_script/trigger_region.h"
 #include "app/battle/map/battle_time_animation.h"
+#include "app/battle/map/scene_carry_platform.h"
 #include "app/level/bench.h"
 #include "app/level/dynamic_map/dm_component_proc.h"
 #include "app/level/dynamic_map/dm_doors.h"
@@ -145,6 +146,17 @@ TEST_F(DynamicMaps, ShowElementsAFewAtATime) {
   map->EntityMgr->Release();
   bench.Frame();
   EXPECT_FALSE(hall);
+}
+
+TEST_F(DynamicMaps, CarryNobodyAlongWhereALiftAppears) {
+  const auto look = [&](Rect view) { map->EntityMgr->UpdateViewPort(view), map->EntityMgr->ForceLoadAll(); };
+  look({41, 15, 2, 2});
+  const Ref<DMEntity> lift = *std::ranges::find(map->EntityMgr->Entities(), "Lift", &DMEntity::EntityName);
+  look({900, 900, 1, 1});
+  lift->TransformData.VValues[0].x += 7;
+  look({41, 15, 2, 2});
+  bench.Frame();
+  EXPECT_EQ(Shown("Lift")->GetComponentInChildren<SceneCarryPlatform>()->LastFrameMoveDelta, Fp2());
 }
 
 TEST_F(DynamicMaps, EnterAnotherStageWithoutWhatTheyHadBefore) {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/battle/map/map_element.h"
+#include "app/battle/map/scene_carry_platform.h"
 #include "app/level/dynamic_map/dm_component_proc.h"
 #include "app/level/dynamic_map/dm_entity_mgr.h"
 
@@ -27,6 +28,8 @@ void DMEntity::ApplyToInstance(Ptr<GameObject> root) {
     root->transform().SetLocalScale(place[2]);
   }
   for (const DMComponentData& component : Components) DMComponentProc::DataToComp(root, component);
+  // Nobody is carried along from where it was before.
+  for (const auto& platform : root->GetComponentsInChildren<SceneCarryPlatform>(true)) platform->ResetMoveDeltaCalc();
 }
 
 float DMEntityCollectable::ScaledWidth() const { return Width * std::abs(transform().lossyScale().x); }
