@@ -55,6 +55,19 @@ TEST_F(Narration, WaitsInTheMiddleOfALine) {
   EXPECT_EQ(Statement(), 2);
 }
 
+TEST_F(Narration, CountsAnewWhenItStartsAnother) {
+  DataReader reader("test");
+  const auto tree = reader.Create<ZarnDialogueTree>(Json::Parse(
+      "{nodes: [{$type: 'ZarnStatementNode', Uid: 7, out: [1]}, {$type: 'Map_TriggerAside', AsideAssetName: 'Fens'}]}", Json::Mode::Lenient));
+  tree->OnLoaded();
+  dialogue->SetGraphAsset(tree);
+  EXPECT_TRUE(narrator->StartAside(dialogue));
+  battle.Until([&] { return Statement() == 1; });
+  battle.Frame(10);
+  EXPECT_TRUE(narrator->RecoverAside());
+  EXPECT_EQ(Statement(), 1) << "nobody has heard it yet";
+}
+
 TEST_F(Narration, MayBeOverAtOnce) {
   const auto other = GameObject::Create("Stone")->AddComponent<ZarnDialogueTreeController>();
   EXPECT_FALSE(narrator->StartAside(other)) << "it has nothing to say";

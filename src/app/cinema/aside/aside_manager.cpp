@@ -161,9 +161,8 @@ Routine AsideManager::Say(Ref<ZarnStatementNode> node) {
   for (float timer = 0; duration >= timer; timer += _isPaused ? 0 : FrameTime::deltaTime) co_await WaitNextFrame();
   StopVoice();
   if (_asideWind) _asideWind->StopText();
-  const bool isByName = _curDialogController == mainDialogController;  // only these are recovered
-  node->GoNext();
-  if (isByName) ++_curData->CachedCount;
+  if (_curDialogController == mainDialogController) ++_curData->CachedCount;  // only these are recovered
+  node->GoNext();  // may start another narration, which begins to count anew
 }
 
 Routine AsideManager::Ask(Ref<ZarnChoiceListNode> node) {
