@@ -6,6 +6,7 @@
 #include "app/battle/map/fixed_mirrors.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/map/map_element.h"
+#include "app/battle/map/scene_carry_platform.h"
 #include "app/battle/map/stage_places.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
 #include "app/battle/spawn/spawn_regions.h"
@@ -173,6 +174,10 @@ void AddFixedTwins(const GameObject& stage) {
   for (const auto& tween : stage.GetComponentsInChildren<TweenByBattleTime>(true)) {
     AddPlace(*tween);
     AddWay(*tween);
+  }
+  for (const auto& platform : stage.GetComponentsInChildren<SceneCarryPlatform>(true)) {
+    AddPlace(*platform);
+    platform->ResetMoveDeltaCalc();  // it measures by its twin from now on
   }
 }
 

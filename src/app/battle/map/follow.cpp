@@ -116,20 +116,18 @@ void Follow::SnapToGround() {
 // ---- In fixed numbers
 
 void Follow::CheckLogic() {
-  if (std::exchange(onlineCheck, true)) return;
-  m_transformFixed = GetComponent<TransformFixed>();
-  m_followFixed = GetComponent<FollowFixed>();
-  needlogicUpdate = !IsLightObj();
+  if (!std::exchange(onlineCheck, true)) needlogicUpdate = !IsLightObj();
 }
 
 void Follow::LogicUpdate() {
   if (!needlogicUpdate || !m_target) return;
-  const Ptr<TransformFixed> target = m_target->GetComponent<TransformFixed>();
-  if (!m_transformFixed || !m_followFixed || !target) {
+  const Ptr<TransformFixed> own = GetComponent<TransformFixed>(), target = m_target->GetComponent<TransformFixed>();
+  const auto offset = GetComponent<FollowFixed>();
+  if (!own || !offset || !target) {
     return Moxa::Debug::LogTool::LogWarning("GamePlay", name() + ": 缺少组件", this);
   }
-  m_transformFixed->globalPos.x = target->globalPos.x + m_followFixed->PosOffset.x;
-  m_transformFixed->globalPos.y = target->globalPos.y + m_followFixed->PosOffset.y;
+  own->globalPos.x = target->globalPos.x + offset->PosOffset.x;
+  own->globalPos.y = target->globalPos.y + offset->PosOffset.y;
 }
 
 }  // namespace zarn

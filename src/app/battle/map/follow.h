@@ -9,10 +9,8 @@
 
 namespace zarn {
 
-class FollowFixed;
 class ParentConstraint;
 class RectTransform;
-class TransformFixed;
 
 enum class FollowType : int32_t { None = 0, Keep = 1, OneTime = 2 };
 enum class SnapToGroundType : int32_t { None = 0, Ground = 1, GroundAndPlatform = 2 };
@@ -62,8 +60,6 @@ class Follow : public Component {
   Vector3 m_lastScale, m_lastLocalScale;  // that were copied
   Vector2 m_lastSize;
   bool onlineCheck = false, needlogicUpdate = true;
-  Ptr<TransformFixed> m_transformFixed;
-  Ptr<FollowFixed> m_followFixed;
 };
 
 }  // namespace zarn

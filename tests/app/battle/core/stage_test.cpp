@@ -314,13 +314,11 @@ TEST(TriggerRegions, GoWithTheirAnimationOnline) {
 TEST(TriggerRegions, FollowOtherElementsOnline) {
   BattleBench bench;
   const Ptr<GameObject> stage = GameObject::Create("Stage"), lift = GameObject::Create("Lift", &stage->transform());
-  stage->SetActive(false);
   lift->AddComponent<MapElement>();
   const auto region = GameObject::Create("Region", &stage->transform())->AddComponent<TriggerRegion>();
   const auto follower = region->gameObject().AddComponent<Follow>();
   follower->PosOffset = {0, 1, 0};
   AddFixedTwins(*stage);
-  stage->SetActive(true);
   follower->SetTarget(&lift->transform());
   lift->GetComponent<TransformFixed>()->globalPos = {5, 6, 0};
   follower->LogicUpdate();
