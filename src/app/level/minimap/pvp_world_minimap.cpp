@@ -61,6 +61,8 @@ void PvpWorldMinimap::OnGetNewMarker(Ref<PvpMinimapMarker> marker) {
 
 void PvpWorldMinimap::OnReleaseNewMarker(Ref<PvpMinimapMarker> marker) {
   marker->ShouldRelease = false;
+  marker->SetColor(white);  // a flag takes neither a name nor always a colour
+  marker->SetName("", "");
   marker->HolderTransform->gameObject().SetActive(false);
 }
 
@@ -129,14 +131,13 @@ void PvpWorldMinimap::SetRoomTintColor(int32_t roomId, Color roomTint, bool shou
 
 // ---- What it shows
 
-bool PvpWorldMinimap::ShowsAll() const {
+bool PvpWorldMinimap::ShowsAll(float scale) const {
   const Vector2 frame = place->sizeDelta();
-  const float scale = ScaleTrans ? ScaleTrans->transform().localScale().x : 1;
   return m_allRoomBounds.width * scale <= frame.x && m_allRoomBounds.height * scale <= frame.y;
 }
 
-Vector2 PvpWorldMinimap::ShownPlace() const {
-  if (ShowsAll()) return -m_allRoomBounds.center();
+Vector2 PvpWorldMinimap::ShownPlace(float scale) const {
+  if (ShowsAll(scale)) return -m_allRoomBounds.center();
   const Vector2 middle(arenaSize.x / 2, arenaSize.y / 2);
   if (IsOpenMap && !m_playerCentered && PvpDefine::IsPVPGameMode()) return -GlobalPosToMinimapOffset(middle);
   return ClampMoveLocalPosition(-GlobalPosToMinimapOffset(BattleBase::Cur->PlayerSelf->Position()));
@@ -145,7 +146,7 @@ Vector2 PvpWorldMinimap::ShownPlace() const {
 void PvpWorldMinimap::UpdatePosInMinimap() {
   if (!BattleBase::Cur || !BattleBase::Cur->PlayerSelf) return;
   if (SelfPlayer) SelfPlayer->transform().SetLocalPosition(GlobalPosToMinimapOffset(BattleBase::Cur->PlayerSelf->Position()));
-  MoveTrans->transform().SetLocalPosition(ShownPlace());
+  MoveTrans->transform().SetLocalPosition(ShownPlace(ScaleTrans ? ScaleTrans->transform().localScale().x : 1));
 }
 
 void PvpWorldMinimap::ShowControls(bool isOpen) {
@@ -166,7 +167,7 @@ void PvpWorldMinimap::OpenMiniMap(bool transferStatus) {
   ShowControls(true);
   const float scale = m_playerCentered ? centeredScale : overviewScale;
   if (ScaleTrans) ScaleTrans->transform().SetLocalScale({scale, scale, 1});
-  MoveTrans->transform().SetLocalPosition(ShownPlace());
+  MoveTrans->transform().SetLocalPosition(ShownPlace(scale));
   if (!m_playerCentered && selfPlayerEffect) selfPlayerEffect->Reactivate();
   ShowNames(true);
 }
@@ -181,7 +182,7 @@ void PvpWorldMinimap::SwitchMapMode() {
   if (!IsOpenMap) return;
   m_playerCentered = !m_playerCentered;
   const float scale = m_playerCentered ? centeredScale : overviewScale;
-  const Vector2 place = ShownPlace();
+  const Vector2 place = ShownPlace(scale);
   if (ScaleTrans) Tweens::AnimateMember(&ScaleTrans->transform(), "localScale", {scale, scale, 1}, switchSeconds)->ease = Ease::InOutCubic;
   const Ptr<Transform> layer(&MoveTrans->transform());
   const auto move = [layer](Vector2 at) { layer->SetLocalPosition({std::nearbyint(at.x), std::nearbyint(at.y)}); };  // sharp at each step

@@ -61,8 +61,8 @@ class PvpWorldMinimap : public WorldMinimap, public IPointerClickHandler {
   void Update() override;
   void ShowNames(bool areShort);
   void ShowControls(bool isOpen);
-  bool ShowsAll() const;       // a small arena stands still in its frame
-  Vector2 ShownPlace() const;  // where the map's move layer stands
+  bool ShowsAll(float scale) const;       // a small arena stands still in its frame
+  Vector2 ShownPlace(float scale) const;  // where the map's move layer stands
 
   Ref<PvpMinimapMarker> TakeMarker();
 
