@@ -23,9 +23,9 @@ Ptr<SonavoxAudioAssist> ParticleCollisionAudio::FindAssist() {
 }
 
 void ParticleCollisionAudio::OnParticleCollision(GameObject&) {
-  const bool plays = m_audioPb != SonavoxAudioManager::InvalidPlayback;
+  const bool isLooping = m_isLoopAudio && m_audioPb != SonavoxAudioManager::InvalidPlayback;
   const double now = FrameTime::realtimeSinceStartup;
-  if (plays && (m_isLoopAudio || now - m_lastColTime < TimeInterval)) return;
+  if (isLooping || now - m_lastColTime < TimeInterval) return;
   m_lastColTime = now;
   m_audioPb = FindAssist()->PlaySound(Audio.CueName, Audio.Type);
 }
