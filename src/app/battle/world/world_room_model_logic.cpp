@@ -284,12 +284,7 @@ Ptr<PlayerObj> WorldRoomModelLogic::SpawnArenaMonster(const MonsterInExploreConf
   entry->AI = row.AiRes();
   entry->BornAct = row.BornAction();
   SpawnMonsterAttemptItem attempt{.Pos = position, .Data = entry, .MonsterScore = Fp(row.MonsterScore())};
-  attempt.Buffs.emplace();
-  for (const std::string& text : row.BuffList()) {
-    BuffStartParam buff;
-    buff.ParseBriefString(text);
-    attempt.Buffs->push_back({.Idx = buff.Idx, .Duration = buff.Duration, .Strength = buff.StrengthInit, .Stack = buff.Stack});
-  }
+  attempt.Buffs = BuffsFromBriefStrings(row.BuffList());
   return BattleUtils::SpawnMonsterBySpawnRegionOutputItem(attempt, RoomId(), {});
 }
 
