@@ -81,6 +81,21 @@ TEST_F(Matches, LetPlayersComeBack) {
   }
 }
 
+// What a level script has taken away is there again, since whoever comes back knows nothing of it.
+TEST_F(Matches, BeginStagesAnewAsTheyWere) {
+  Match match("ScenePvpBreed", {});
+  for (const char* seat : {"1", "2"}) {
+    match.Start(seat, {{"ASKED", "CS.GameObject.Find('Platform').AddComponent(CS.MapElement).SyncPhysicsActive(false)"}});
+  }
+  match.WaitForStep("2", 150);
+  match.Kill("2");
+  match.Start("2", {{"BACK", "1"}});
+  match.WaitForStep("2", 1);
+  match.WaitForStep("2", match.LastStepOf("1") + 100);
+  match.ExpectEqual("1", "2");
+  EXPECT_NE(match.StatesOf("1").rbegin()->second.find(" Platform on\t"), std::string::npos);
+}
+
 // One leaves for good while another one is away.
 TEST_F(Matches, TellThoseWhoComeBackWhoHasLeft) {
   constexpr uint32_t left = 150;

@@ -13,9 +13,7 @@
 #include "app/battle/core/guarded.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/level_script/bll_container.h"
-#include "app/battle/map/battle_time_animation.h"
 #include "app/battle/map/map_mgr.h"
-#include "app/battle/map/scene_carry_platform.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/scene/scene_destructable_actor.h"
@@ -41,17 +39,6 @@ void ReadMoveRanges(const BattleBase& battle) {
   const auto places = stage && stage->Logic ? stage->Logic->GetComponentInChildren<MapMovableRangeData>() : nullptr;
   if (!places) return;
   for (const MapMovableRange& range : places->MoveRanges) battle.BattleLevelMoveChecker->AddClosedRange(range.GetRect());
-}
-
-// To where they are in a stage that nobody has fought in.
-void BringLiftsBack(const BattleBase& battle) {
-  const Ptr<StageMapModel> stage = battle.CurStageModel();
-  if (!stage) return;
-  for (const Ptr<GameObject>& part : {stage->Model, stage->Logic}) {
-    if (!part) continue;
-    for (const auto& lift : part->GetComponentsInChildren<TweenByBattleTime>(true)) lift->GoHome();
-    for (const auto& platform : part->GetComponentsInChildren<SceneCarryPlatform>(true)) platform->ResetMoveDeltaCalc();
-  }
 }
 
 }  // namespace
@@ -108,7 +95,6 @@ void BattleBase::FullResetOnReconnect() {
   SpawnOccupyMgr->Occupies.clear();
   NPCSpawnProcessMgr->Clear();
   MonsterEnvTriggerMgr->RemoveAll();
-  BringLiftsBack(*this);
   ReadMoveRanges(*this);
 }
 

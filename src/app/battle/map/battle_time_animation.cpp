@@ -1,7 +1,6 @@
 #include "app/battle/map/battle_time_animation.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "app/battle/core/battle_base.h"
 #include "app/battle/map/fixed_mirrors.h"
@@ -122,16 +121,6 @@ void TweenByBattleTime::TweenMoveByName(const std::string& name, Fp duration) {
   m_startMovePositionFp = PlaceFp();
   m_destPosition = place->LocalPos;
   m_destPositionFp = place->LocalPosFp;
-  if (!std::exchange(isAway, true)) home = m_startMovePosition, homeFp = m_startMovePositionFp;
-}
-
-void TweenByBattleTime::GoHome() {
-  if (!std::exchange(isAway, false)) return;
-  SetEnabled(false);
-  m_startMovePosition = m_destPosition = home;
-  m_startMovePositionFp = m_destPositionFp = homeFp;
-  Place(0);
-  if (PvpDefine::IsOnlineMode()) PlaceFixed();
 }
 
 void TweenByBattleTime::ManualUpdate(DeltaTimeAndScale time) {

@@ -68,7 +68,6 @@ class TweenByBattleTime : public Component, public IUpdateByBattleTime {
   Fp GetTotalDuration() const;
   Fp EstimateMoveDistance(const std::string& destPos) const;
   Fp3 LocalToGlobalPosition(Fp3 local) const;
-  HIDDEN void GoHome();  // at once, to where it has been before its first move
 
   HIDDEN void Awake() override;
   HIDDEN void OnEnable() override;
@@ -83,9 +82,7 @@ class TweenByBattleTime : public Component, public IUpdateByBattleTime {
 
   Vector3 m_startMovePosition, m_destPosition;
   Fp3 m_startMovePositionFp, m_destPositionFp;
-  Vector3 home;
-  Fp3 homeFp;
-  bool m_IsLogicalAnimation = false, register_ = false, isAway = false;
+  bool m_IsLogicalAnimation = false, register_ = false;
 };
 
 // A lift with two stops, for battles on this device only.

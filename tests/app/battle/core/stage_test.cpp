@@ -384,8 +384,6 @@ TEST(Elements, TakeTheirCollidersAlongOnline) {
   EXPECT_EQ(rail->GetComponent<TransformFixed>()->globalPos, Fp3(11, 5, 0));
   EXPECT_EQ(rail->GetComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>()->GetB2Transform().Position, Fp2(111, 5 + Fp::Point5));
   EXPECT_EQ(lift->transform().localPosition(), Vector3(1, 4, 0)) << "it is seen there, too, however few pictures there were";
-  tween->GoHome();
-  EXPECT_EQ(lift->GetComponent<TransformFixed>()->globalPos, Fp3(11, 0, 0));
   LockstepState::Current = nullptr;
   PhysicsUtility::InitPhysics(0);
 }

@@ -117,6 +117,7 @@ exports.default = class TeamMode extends FightMode {
     this.battle.ReleaseProcess();
     this.passage = null;
     this.battle.SetBattleState(CS.BattleState.NotStart);  // its clock waits for all
+    this.battle.EnterStage(this.battle.BattleContextBase, null);  // what scripts have changed there is gone
     this.rules.RenewHeroes();
     this.battle.BllContainer.InitFresh(this.battle.CurStageModel, true);
     this.isRunning = false;
