@@ -124,10 +124,10 @@ struct RoomBench {
   }
 };
 
-// A fight's scene as far as it reads who takes part. They bring their hero and its coat as plain numbers.
-class Members : public FightSceneParts {
+// A fight's scene as far as it knows who takes part, and when it ends. They bring their hero and its coat as plain numbers.
+class SceneOfTest : public FightSceneParts {
  public:
-  using FightSceneParts::ReadPlayerList;
+  using FightSceneParts::EndWhenDue, FightSceneParts::LeaveOnline, FightSceneParts::ReadPlayerList;
 
  protected:
   FightMode& Logic() const override { throw Error("Nobody fights"); }
@@ -145,7 +145,7 @@ TEST(LockstepRoom, DressesTwinsApart) {
     fighter.set_id(std::to_string(room.fighter_infos_size()));
     fighter.set_user_data(member);
   }
-  Members().ReadPlayerList(&room);
+  SceneOfTest().ReadPlayerList(&room);
   std::vector<int32_t> coats;
   for (const auto& member : PvpDefine::ls_info->playerList) coats.push_back(member->skinId);
   EXPECT_EQ(coats, (std::vector<int32_t>{0, 10350103, 10350102, 0, 0})) << "the last one finds none that is free";
@@ -172,6 +172,32 @@ TEST(LockstepRoom, BringsTheCommandsOfAll) {
   bench.mate->Command(PvpDefine::EndCommandID, 0);
   ASSERT_TRUE(bench.Until([&] { return bench.clock->m_isGameOver; }));
   EXPECT_EQ(bench.clock->m_endFlag, LockStepManager::EndFlag::Normal);
+}
+
+// The next stage may have a scene of its own. Whoever leaves while it waits for the others, leaves the fight.
+TEST(LockstepRoom, IsLeftWhileTheStageChanges) {
+  RoomBench bench;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
+  SceneOfTest scene;
+  bench.clock->EnterChangeScene();
+  scene.LeaveOnline();
+  EXPECT_TRUE(bench.clock->IsActive());
+  bench.clock->ChangeSceneBegin();
+  scene.LeaveOnline();
+  EXPECT_FALSE(bench.clock->IsActive() || PvpDefine::IsOnlineMode());
+  EXPECT_FALSE(bench.clock->m_changeScene) << "the next fight would wait for it";
+}
+
+TEST(LockstepRoom, EndsAlsoWhileTheStageChanges) {
+  RoomBench bench;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
+  SceneOfTest scene;
+  scene.m_roomState = PvpRoomState::Run;
+  bench.clock->EnterChangeScene();
+  bench.server.StopFightField("room");
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_isGameOver; }));
+  scene.EndWhenDue();
+  EXPECT_EQ(bench.clock->m_endFlag, LockStepManager::EndFlag::None) << "scripts know it now";
 }
 
 // Other relays than ours don't write it into the frames. The notice overtakes those that wait for this device, and counts

@@ -104,7 +104,7 @@ void ActorPVP::OpenBox(int32_t uid) {
   const Ptr<PlayerObj> player = box ? box->AsPlayer() : nullptr;
   // Otherwise this command could kill anybody.
   const bool isHero = player && player->PlayerObjType == PlayerObjType::MainHero;
-  const bool isBox = box && !isHero && !box->PVPExit && !IsBoss(*box);
+  const bool isBox = box && !isHero && box->BaseID() != PvpDefine::ExitID && !IsBoss(*box);
   if (isBox && !hero.Attr->IsHPZero() && !box->Attr->IsHPZero()) {
     if (box->DropAccumulated.empty()) {
       box->Attr->SetHP(0);

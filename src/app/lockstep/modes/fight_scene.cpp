@@ -147,7 +147,8 @@ void FightSceneParts::RenderFrameUpdate(float deltaTime) {
 
 void FightSceneParts::EndWhenDue() const {
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
-  if (m_roomState != PvpRoomState::Run || clock->m_changeScene) return;
+  const bool isChangingStage = clock->m_changeScene && clock->IsAvailable();  // which a closed room never ends
+  if (m_roomState != PvpRoomState::Run || isChangingStage) return;
   const LockStepManager::EndFlag flag = std::exchange(clock->m_endFlag, LockStepManager::EndFlag::None);
   if (flag == LockStepManager::EndFlag::None) return;
   if (clock->m_isReplay) Moxa::Scene::SceneManager::LoadScene(SceneName());
@@ -167,6 +168,9 @@ void FightSceneParts::EndOnlineParts() {
 
 void FightSceneParts::LeaveOnline() {
   WarnLockstep("OnDestroy PVP");
+  const Ptr<LockStepManager> clock = LockStepManager::Instance();
+  // A change of the stage leads into the next scene. Who leaves after that, or when all is over, leaves the fight.
+  if (clock && (clock->m_changeEnter || clock->m_isGameOver)) PvpDefine::EnterOnlineMode();
   PvpDefine::ExitOnlineMode();
   if (battle) battle->Destroy();
 }
