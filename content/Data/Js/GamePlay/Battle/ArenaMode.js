@@ -209,8 +209,11 @@ exports.default = class ArenaMode extends FightMode {
     super.end(isWon);
   }
 
-  leave() { this.rules.QuitFight(0); }
-  QuitToLobby() { this.end(); }
+  leave() {
+    this.hasGivenUp = true;
+    this.rules.QuitFight(0);
+  }
+  QuitToLobby() { if (!this.hasGivenUp) this.end(); }
   OnPlayerExitSucceed() { this.rules.ChangeWatchPlayer(); }
 };
 

@@ -215,7 +215,7 @@ exports.default = class FightMode {
     if (this.sight) return;
     const camera = this.battle.CameraDirector?.GetComponentInChildren(CS.ZarnDialogue.DialogCameraControl);
     camera?.Prepare('Default', true);
-    setTimeout(() => camera?.In(false, 0), lastLook / 3);
+    setTimeout(() => { if (!this.isLeft) camera?.In(false, 0); }, lastLook / 3);
   }
 
   // Who has won or lost does nothing more.
