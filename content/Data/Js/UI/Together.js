@@ -42,7 +42,6 @@ exports.default = class Together extends TipsWindow {
   open() {
     this.codes = [];
     if (together.hasRoom) last.mode = together.scene;
-    this.players = Math.max(this.players, fewest(this.mode));
     this.field.text = together.code;
     this.setText('Panel/Ask/Refusal', '');
     const opensRoom = together.takeReturn(), loss = together.takeLoss(), news = loss || (opensRoom === false ? 'together.sameCode' : '');
@@ -54,6 +53,7 @@ exports.default = class Together extends TipsWindow {
   }
 
   showTexts() {
+    this.players = Math.max(this.players, fewest(this.mode));
     this.texts['Panel/Ask/Open'] = this.isHere || this.players === 1 ? 'waiting.begin' : 'together.open';
     super.showTexts();
     this.setText('Panel/Ask/Where/Choice', translate(this.isHere ? 'together.here' : 'together.apart'));
@@ -75,14 +75,12 @@ exports.default = class Together extends TipsWindow {
     last.isHere = !last.isHere;
     if (last.isHere && last.mode === bossRush) last.place = 'bosses';  // which both have
     else if (!last.isHere && last.place === 'bosses') last.mode = bossRush;
-    this.players = Math.max(this.players, fewest(this.mode));
     this.showTexts();
   }
 
   nextMode(step) {
     if (last.isHere) last.place = after(last.place, couch.places, step);
     else last.mode = after(last.mode, modes, step);
-    this.players = Math.max(this.players, fewest(this.mode));
     this.showTexts();
   }
 

@@ -131,10 +131,11 @@ module.exports = {
   },
   // Why this code leads nowhere, or an empty text
   join(text) {
-    code = text;
     const refusal = CS.FightSvrManager.JoinByCode(text);
-    if (!refusal) isHost = text.trim() === host().OwnCode;
-    return refusal;
+    if (refusal) return refusal;
+    code = text;
+    isHost = text.trim() === host().OwnCode;
+    return '';
   },
   get code() { return code; },
   get scene() { return CS.FightSvrManager.MatchScene; },  // to which it leads

@@ -213,6 +213,19 @@ TEST_F(Menus, ExplainThemselves) {
   }
 }
 
+TEST_F(Menus, ForgetCodesThatLeadNowhere) {
+  const std::string ask = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Ask')";
+  play.Tap("Login", "Start");
+  play.Tap("Lobby", "Menu/Together");
+  Open("Together");
+  play.Script(ask + ".Find('Code/Field').GetComponent(CS.InputField).text = 'hello'");
+  play.Tap("Together", "Panel/Ask/Join");
+  play.Tap("Together", "Panel/Back");
+  play.Tap("Lobby", "Menu/Together");
+  Open("Together");
+  EXPECT_EQ(play.Script<std::string>(ask + ".Find('Mode/Choice/Label').GetComponent(CS.Label).text"), "Boss rush");
+}
+
 TEST_F(Menus, HaveMusicThatGoesOnAndASoundForEachClick) {
   Open("Login");
   for (int i = 0; i < 600; ++i) MainLoop::Step(1.0 / 60);
