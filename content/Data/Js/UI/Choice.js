@@ -1,12 +1,9 @@
-// Something in a run asks for a choice, and the fight waits.
-
+const {ChoiceWindow} = require('lib/choice_window');
 const fight = require('lib/fight');
-const {Interruption, fill, translate} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
-exports.default = class Choice extends Interruption {
-  clicks = {'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Third': 'third'};
-  rows = ['Panel/First', 'Panel/Second', 'Panel/Third'];
-
+// Something in a run asks what to do.
+exports.default = class Choice extends ChoiceWindow {
   open() {
     this.asked = fight.mode.asked;
     this.rows.forEach((row, place) => {
@@ -15,10 +12,7 @@ exports.default = class Choice extends Interruption {
       this.find(row).GetComponent(CS.Button).interactable = Boolean(choice?.isOpen);
     });
     super.open();
-    fight.hold(true);
   }
-
-  close() { fight.hold(false); }
 
   showTexts() {
     super.showTexts();
@@ -28,10 +22,6 @@ exports.default = class Choice extends Interruption {
       this.setText(this.rows[place], terms ? `${told}   <size=70%>${terms}</size>` : told);
     });
   }
-
-  first() { this.choose(0); }
-  second() { this.choose(1); }
-  third() { this.choose(2); }
 
   choose(place) {
     this.asked.choices[place].choose();

@@ -61,7 +61,7 @@ exports.default = class Lobby extends Window {
     this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
     const from = last, goal = saves.active().get('ferry') ? 'Menu/Fens' : 'Menu/Story';  // where the story goes on
     if (!from || from === 'Menu/Story') last = goal;
-    if (from === 'Menu/Fens' && fight.place !== 'fens' && runs.saved('stairwell')) last = 'Menu/Stairwell';  // they lead on there
+    if (from === 'Menu/Fens' && fight.place !== 'fens' && runs.saved('stairwell')) last = 'Menu/Stairwell';  // the fens lead on there
     this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
     const hasHeard = from === 'Menu/Story' && goal !== from, hasWon = from === 'Menu/Fight' && fight.mode?.isWon;
     if ((hasHeard || hasWon) && !player().get(known[goal])) this.showWay(goal);

@@ -1,20 +1,16 @@
+const {ChoiceWindow} = require('lib/choice_window');
 const fight = require('lib/fight');
 const oils = require('lib/oils');
-const {Interruption} = require('lib/window');
 
-exports.default = class Oils extends Interruption {
+exports.default = class Oils extends ChoiceWindow {
   texts = {'Panel/Title': 'oils.title', 'Panel/Tree': 'tree.open'};
-  clicks = {'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Third': 'third', 'Panel/Tree': 'tree'};
-  rows = ['Panel/First', 'Panel/Second', 'Panel/Third'];
+  clicks = {...this.clicks, 'Panel/Tree': 'tree'};
 
   open() {
     this.offered = fight.mode.oils;
     this.rows.forEach((row, place) => this.find(row).gameObject.SetActive(place < this.offered.length));
     super.open();
-    fight.hold(true);
   }
-
-  close() { fight.hold(false); }
 
   showTexts() {
     super.showTexts();
@@ -26,10 +22,6 @@ exports.default = class Oils extends Interruption {
       oils.draw(this.find(`${row}/Icon`).GetComponent(CS.Image), oil);
     });
   }
-
-  first() { this.choose(0); }
-  second() { this.choose(1); }
-  third() { this.choose(2); }
 
   tree() { CS.Moxa.UI.UIManager.Instance.AcquireWindow('Tree'); }
 

@@ -2,17 +2,16 @@
 // up their heat.
 
 const fight = require('lib/fight');
+const {floorAt} = require('lib/floors');
 const flow = require('lib/flow');
 const heat = require('lib/heat');
 const runs = require('lib/runs');
 const {Window, fill, translate} = require('lib/window');
 
-const height = 10;  // of a floor of the stairwell
-
 // How far somebody got, in what he has seen there.
 function tellPlace({where, dark, lamp}) {
   if (dark) return fill('run.dark', dark.length);
-  if (lamp) return fill('run.lamp', Math.floor(lamp[1] / height) + 1);
+  if (lamp) return fill('run.lamp', floorAt(lamp[1]) + 1);
   return where === 'stairwell' ? translate('run.stairs') : fill('run.left', translate(`place.${where}.Name`));
 }
 

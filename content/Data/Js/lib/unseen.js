@@ -3,7 +3,7 @@
 const touch = require('lib/touch');
 
 const edge = {left: 0.016, right: 0.984, bottom: 0.26, top: 0.66};  // between the map and buttons
-const aboveButtons = 0.47, corner = 0.25;  // of the picture: where fingers play
+const aboveButtons = 0.47, corner = 0.25;  // how high and wide the controls for fingers are, left and right
 const middle = 1;   // of a body, above its feet
 const half = 0.03;  // of a body, as a share of the picture
 

@@ -6,7 +6,6 @@ const {LocalizationManager} = CS.Localization;
 const {EInputSource} = CS.GameInputManager;
 const input = () => CS.GameInputManager.Instance;
 const confirmByEnter = 50;  // an action
-const leftButton = 3;       // of mice
 
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
@@ -16,14 +15,6 @@ const plain = typed => typed && UIUtility.PlainText(typed);
 
 // Which of all follows one, around the ends.
 const after = (one, all, step = 1) => all[(all.indexOf(one) + step + all.length) % all.length];
-
-const calm = 0.4;  // seconds, from the last blow or jump to an answer
-
-// With what would choose: mice strike by their button, and controllers jump by that which confirms.
-function isFighting() {
-  const {mouse, players} = CS.Plexin.Package.Instance();
-  return mouse.GetButtonDown(leftButton) || [...players].some(player => player.GetButtonDown(confirmByEnter));
-}
 
 // What is chosen shows only to those who use keys or controllers.
 const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
@@ -137,13 +128,22 @@ class Window {
   leave() { UIManager.Instance.RecycleWindow(this.component.gameObject); }
 }
 
-// Base of those that open over a fight. Who is still striking or jumping doesn't mean to answer.
+// Whether somebody fights with a button that would also choose: mice strike by it, controllers jump.
+const leftButton = 3;  // of mice
+function isFighting() {
+  const {mouse, players} = CS.Plexin.Package.Instance();
+  return mouse.GetButtonDown(leftButton) || [...players].some(player => player.GetButtonDown(confirmByEnter));
+}
+
+// Base of windows that open over a fight. Whoever is still striking or jumping doesn't mean to answer, so they listen only
+// after a pause.
+const pause = 0.4;  // seconds
 class Interruption extends Window {
   keysAfter = 0.6;
   onlyEnter = true;
 
   update() {
-    if (this.keysWait > 0 && isFighting()) this.keysWait = Math.max(this.keysWait, calm);
+    if (this.keysWait > 0 && isFighting()) this.keysWait = Math.max(this.keysWait, pause);
     super.update();
   }
 }

@@ -149,10 +149,10 @@ exports.default = class ArenaMode extends FightMode {
     if (hero === this.hero) showTip(oils.describe(oil).name);
   }
 
-  // Where everybody has to go first. Poison takes that room last.
+  // Where nobody is near, so that all have to go there. Poison takes that room last.
   openDoor() {
-    const doors = this.poison.clean.flatMap(room => [...this.rules.exitMap.get(room.RoomIndex)].map(at => ({room, at})));
-    const {room, at} = doors.map(door => ({...door, way: this.wayTo(door.at)})).reduce((far, door) => (door.way > far.way ? door : far));
+    const exitsOf = room => [...this.rules.exitMap.get(room.RoomIndex)].map(at => ({room, at, way: this.shortestWayTo(at)}));
+    const {room, at} = this.poison.clean.flatMap(exitsOf).reduce((far, exit) => (exit.way > far.way ? exit : far));
     this.poison.spare(room);
     const actor = this.rules.CreateTransport(at, wayOut, false), place = actor.Position, name = translate('PvpFunciton_Exitdoor');
     this.rules.m_minimap?.RegisterNewMarkerPoint(CS.PvpMiniMapMarkerType.ExitDoor, new CS.Vector2(place.x, place.y), '', '#FFF4E0', name);
@@ -161,18 +161,18 @@ exports.default = class ArenaMode extends FightMode {
     this.doors.push({actor, place, waits: new Map()});
   }
 
-  // Of the hero who has the shortest
-  wayTo(at) {
+  shortestWayTo(at) {
     const {GetFloatForTS: round} = BattleUtils, x = round(at.x), y = round(at.y);
     return Math.min(...this.heroes.map(({Position}) => Math.abs(Position.x - x) + Math.abs(Position.y - y)));
   }
 
   letLastOut(hero) {
     this.battle.PhaseTimeOut = 0;
-    if (++this.alone === triumph) this.free(hero, hero);
+    if (++this.alone === triumph) this.free(hero);
   }
 
-  free(hero, door) {
+  // Through a door, or from where he stands
+  free(hero, door = hero) {
     this.rules.PlayerExitFromDoor(hero, door);
     if (hero === this.hero) showTip(translate(this.fate));
     showLife(hero, false);

@@ -4,6 +4,7 @@
 const FightMode = require('GamePlay/Battle/FightMode').default;
 const {addBuff} = require('lib/buffs');
 const fight = require('lib/fight');
+const {floorAt} = require('lib/floors');
 const narrator = require('lib/narrator');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
@@ -13,12 +14,11 @@ const {translate} = require('lib/window');
 
 const keeper = 900008, watchman = 900007, fixtures = [901220, 901230, watchman];
 const gate = 45;  // from here on one stands before it
-const height = 10;  // of a floor
 const fall = 500;  // milliseconds; then the picture is dark, and soon after he would be gone
 const quiet = 2200;  // after the keeper's end
 const sociable = 5;  // how near one is to the watchman when he turns
 
-const floorOf = ({Position: {y}}) => Math.floor((y + 0.5) / height);
+const floorOf = ({Position: {y}}) => floorAt(y);
 const isFoe = actor => actor.IsMonster && !fixtures.includes(actor.BaseID);
 
 exports.default = class StairwellMode extends FightMode {

@@ -133,7 +133,7 @@ exports.default = class TeamMode extends FightMode {
     this.freeze(false);
   }
 
-  // The window of the fight closes with the stage that was. The next one begins with this.
+  // A tip would go with the old stage's window.
   PlayerOnLine(index) { this.news = fill('together.returned', together.nameAt(index)); }
 
   FightReset() { this.restart(); }

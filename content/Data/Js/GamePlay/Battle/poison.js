@@ -22,7 +22,7 @@ exports.Poison = class Poison {
     this.clean = rooms.sort((a, b) => farness(b) - farness(a));  // in the order in which it takes them
   }
 
-  // For the longest time
+  // It is the last one to be taken.
   spare(room) { this.clean = [...this.clean.filter(other => other !== room), room]; }
 
   // `own` is the hero who is told about it.

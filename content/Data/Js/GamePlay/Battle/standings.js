@@ -17,7 +17,7 @@ function tellVictor(victor, players) {
   return rival ? fill('arena.beatenBy', rival.name) : translate('arena.beatenByMonster');
 }
 
-// For one of the players. `victors` tells who has beaten whom.
+// For one of the players. `victors` tells who has beaten whom, `fate` is the text for who got out.
 exports.sumUp = (hero, players, victors, seconds, fate) => {
   const above = players.filter(one => rank(one.hero) > rank(hero)).sort((a, b) => rank(b.hero) - rank(a.hero));
   const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
