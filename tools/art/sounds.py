@@ -148,7 +148,7 @@ def stories():
         say(f"vo_crossing_{number}", text, ferrywoman)
     for number, text in STORIES["Confession"].items():
         say(f"vo_confession_{number}", text, stranger)
-    sheet.cue("se_story_crossing", [
+    sheet.cue("se_story_crossing", [  # named after the story that it goes with
         noise(2400, 0.05, at=at, attack=900, release=1300, cut=cut, side=side)
         for at, cut, side in ((0, 420, -0.5), (1900, 360, 0.4), (3900, 480, -0.2), (5800, 380, 0.5), (7800, 440, -0.4), (9800, 400, 0.2))])
     for name, pitches in (("105", (300, 380)), ("108", (380, 300)), ("141", (240, 300)), ("142", (300, 240))):  # the camera, in and out
@@ -256,7 +256,7 @@ def battle():
                             *(tone(hertz(note), at=180 + i * 110, ms=520, attack=3, release=500, volume=0.13)
                               for i, note in enumerate(("D5", "F5", "A5", "D6")))])
     sheet.cue("sfx_ice", [tone(2600, ms=70, attack=1, release=66, volume=0.06), tone(3900, at=12, ms=50, attack=1, release=46, volume=0.04)], variants=WIDE, **near)
-    sheet.cue("sfx_hit_heavy2", [  # critical
+    sheet.cue("sfx_hit_heavy2", [  # critical: scripts add the number to what the blow has
         noise(260, 0.5, attack=1, release=250, cut=3400),
         tone(110, pitchEnd=30, ms=340, attack=1, release=310, volume=0.55),
         tone(1400, pitchEnd=420, ms=120, attack=1, release=110, shape="Triangle", volume=0.16)], variants=SMALL, **near)
