@@ -53,6 +53,30 @@ SpawnMonsterAttemptItem AttemptOf(const PointAndMonsterConfig& pick, ActorFactio
   return attempt;
 }
 
+// `crowds` tells how many stand at each point.
+BattleRandomSpawnUtils::Points LeastCrowded(const BattleRandomSpawnUtils::Points& points, const List<int32_t>& crowds) {
+  constexpr int32_t fullest = 99;
+  int32_t least = fullest;
+  for (const int32_t crowd : crowds) least = std::min(least, crowd);
+  BattleRandomSpawnUtils::Points free;
+  for (int i = 0; i < points.Count(); ++i) {
+    if (crowds[i] <= least) free.push_back(points[i]);
+  }
+  return free;
+}
+
+// By their own weights and how well they fit: 0 is not at all. None, and no draw, when nobody does.
+template <class Fit> Ref<Explore> DrawMonster(const List<Ref<Explore>>& possible, Fit&& fit) {
+  using Weighed = std::pair<Fp, Ref<Explore>>;
+  std::vector<Weighed> fitting;
+  for (const Ref<Explore>& row : possible) {
+    if (const Fp weight = fit(*row); weight > Fp::Zero) fitting.emplace_back(weight * row->RandomWeight(), row);
+  }
+  if (fitting.empty()) return {};
+  const Fp draw = BattleUtils::Random01();
+  return GameUtility::SingleRandom(fitting, [](const Weighed& entry) { return entry.first; }, draw).second;
+}
+
 }  // namespace
 
 BattleRandomSpawnUtils::Attempts BattleRandomSpawnUtils::GetRandomNpcSpawnsByPoolAndSpawnPoints(
@@ -90,7 +114,7 @@ List<Ref<PointAndMonsterConfig>> BattleRandomSpawnUtils::GetAllRandomSpawnsFromP
     const std::string&, const List<std::string>& cates, int32_t minScore, int32_t totalScore, int32_t maxCount,
     const Points& points, Delegate<int32_t(int32_t min, int32_t max)> randGen, RandomNpcSpawnGeneratingData& data) {
   FSP_TRACK(468, minScore, totalScore, maxCount);
-  constexpr int32_t mostPasses = 999, fullest = 99;
+  constexpr int32_t mostPasses = 999;
   List<int32_t> crowds;  // how many stand at each point
   for (const StageGenSpawnPointData& point : points) {
     const auto& occupies = BattleBase::Cur->SpawnOccupyMgr->Occupies;
@@ -101,26 +125,15 @@ List<Ref<PointAndMonsterConfig>> BattleRandomSpawnUtils::GetAllRandomSpawnsFromP
   List<Ref<PointAndMonsterConfig>> picks;
   int32_t score = 0;
   for (int32_t pass = 0; pass < mostPasses; ++pass) {
-    int32_t crowd = fullest;
-    for (const int32_t own : crowds) crowd = std::min(crowd, own);
-    Points free;
-    for (int i = 0; i < points.Count(); ++i) {
-      if (crowds[i] <= crowd) free.push_back(points[i]);
-    }
+    const Points free = LeastCrowded(points, crowds);
     if (free.empty()) continue;
     const StageGenSpawnPointData point = free[randGen ? randGen(0, free.Count()) : BattleUtils::RandomRangeInt(0, free.Count())];
 
-    using Weighed = std::pair<Fp, Ref<Explore>>;
-    std::vector<Weighed> fitting;
-    for (const Ref<Explore>& row : data.Possible) {
-      const bool isMeant = cates.Contains(row->Cate()) && minScore <= row->MonsterScore() && row->MonsterScore() <= totalScore;
-      const Fp weight = isMeant ? pointMatchTagWeightCalc(*row->MatchTag(), point.Flags) : Fp::Zero;
-      if (weight > Fp::Zero) fitting.emplace_back(weight * row->RandomWeight(), row);
-    }
-    if (fitting.empty()) continue;
-    const Fp draw = BattleUtils::Random01();
-    const Ref<Explore> chosen =
-        GameUtility::SingleRandom(fitting, [](const Weighed& entry) { return entry.first; }, draw).second;
+    const Ref<Explore> chosen = DrawMonster(data.Possible, [&](const Explore& row) {
+      const bool isMeant = cates.Contains(row.Cate()) && minScore <= row.MonsterScore() && row.MonsterScore() <= totalScore;
+      return isMeant ? pointMatchTagWeightCalc(*row.MatchTag(), point.Flags) : Fp::Zero;
+    });
+    if (!chosen) continue;
     const auto pick = MakeRef<PointAndMonsterConfig>();
     pick->Point = point;
     pick->Config = chosen;

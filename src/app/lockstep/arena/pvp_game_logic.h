@@ -163,6 +163,7 @@ class PvpGameLogic : public Moxa::Core::SingletonBehaviour<PvpGameLogic>, public
   void OnMonsterDeath(Ptr<PlayerObj> killer, PlayerObj& dead);
   void Watch(Ptr<PlayerObj> player);
   void StopPrediction() const;
+  void AwaitLogic(float delta) const;
 };
 
 }  // namespace zarn

@@ -19,6 +19,7 @@ constexpr const char* poisonSignal = "Scene/PVP_signal_circle_01";
 constexpr int32_t poisoned = 2;
 constexpr float poisonCheckSeconds = 1;
 constexpr float blendOutSeconds = 0.6f;
+constexpr float runSpeed = 0.9f, slideSpeed = 0.8f;  // ahead of the logic, as shares of its own
 
 void ShowPoison(PlayerObj& hero, bool isShown) {
   const Ptr<ActorEffectMgr> effects = hero.EffectMgr();
@@ -69,38 +70,41 @@ void PvpGameLogic::PlayerSelfDirChanged(Fp2 dir) {
 
 void PvpGameLogic::StopPrediction() const { m_selfPvpActor->VisualObject()->StopPreMove(blendOutSeconds); }
 
+// Once the logic runs as well, the picture stays ahead by what the way to the relay takes.
+void PvpGameLogic::AwaitLogic(float delta) const {
+  VisualObject& seen = *m_selfPvpActor->VisualObject();
+  const ActionMgr& actions = *BattleBase::Cur->PlayerSelf->ActionMgr;
+  const std::string action = actions.CurrentActionName();
+  const bool runs = action == actions.DefaultRunAction || action == actions.DefaultRunStartAction;
+  seen.m_preMoveTime -= delta;
+  const bool isOver = seen.m_preMoveTime <= 0 || m_localMoveDir.x == Fp::Zero;
+  if (isOver || (!runs && action != actions.DefaultStandAction)) return StopPrediction();
+  if (!runs) return;
+  constexpr float frameMs = 33, leastSeconds = 0.3f, mostOnTheWay = 0.5f;
+  const auto clock = LockStepManager::Instance();
+  const bool isConnected = clock && clock->IsConnected();
+  const float onTheWay = isConnected ? (static_cast<float>(clock->GetNetPing()) + frameMs) * 3.2f / 1000 : 0;
+  seen.m_preMoveTime = 0;
+  seen.m_preTimeEx = std::min(onTheWay, mostOnTheWay) + leastSeconds;
+}
+
 void PvpGameLogic::UpdateLocalDirChanged(float delta) {
   if (!IsSelfPlayerEnabled()) return;
   PlayerObj& self = *BattleBase::Cur->PlayerSelf;
   VisualObject& seen = *m_selfPvpActor->VisualObject();
-  const ActionMgr& actions = *self.ActionMgr;
-  const std::string action = actions.CurrentActionName();
   if (self.PreRunAnim && self.Renderer()) {
     self.Renderer()->SetAnimationTime(m_localRunAnimTime);
-    m_localRunAnimTime += delta * 0.9f;
+    m_localRunAnimTime += delta * runSpeed;
     if (m_localRunAnimTime >= m_selfRunAnimTime) m_localRunAnimTime = 0;
   }
-  if (seen.m_preMoveTime > 0) {
-    seen.m_preMoveTime -= delta;
-    if (seen.m_preMoveTime <= 0 || m_localMoveDir.x == Fp::Zero) {
-      StopPrediction();
-    } else if (action == actions.DefaultRunAction || action == actions.DefaultRunStartAction) {
-      const auto clock = LockStepManager::Instance();
-      const auto ping = static_cast<float>(clock ? clock->GetNetPing() : 0);
-      const bool isConnected = clock && clock->IsConnected();
-      seen.m_preMoveTime = 0;
-      seen.m_preTimeEx = (isConnected ? std::min((ping + 33) * 3.2f / 1000, 0.5f) : 0) + 0.3f;
-    } else if (action != actions.DefaultStandAction) {
-      StopPrediction();
-    }
-  }
+  if (seen.m_preMoveTime > 0) AwaitLogic(delta);
   if (seen.m_preTimeEx > 0) {
     seen.m_preTimeEx -= delta;
     if (seen.m_preTimeEx <= 0) StopPrediction();
   }
   if (!seen.IsPreMove() || !seen.m_transform) return;
   Vector3 place = seen.m_transform->position();
-  place.x += PvpDefine::GetFloatSafe(m_localMoveDir.x) * PvpDefine::GetFloatSafe(self.Attr->FinalAttr.MoveSpeed) * delta * 0.8f;
+  place.x += PvpDefine::GetFloatSafe(m_localMoveDir.x) * PvpDefine::GetFloatSafe(self.Attr->FinalAttr.MoveSpeed) * delta * slideSpeed;
   seen.m_transform->SetPosition(place);
 }
 

@@ -45,6 +45,8 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
 
   enum class EndFlag : int32_t { None = 0, Normal = 1, HashErr = 2, Error = 3 };
 
+  static constexpr uint32_t sawHashError = 777;  // what a client announces whose state differs
+
   // Of the connection's delay detection, and how many frames are held back then. The server may set them.
   static inline int32_t NetDelayValueMs = 0, CheckFrameDelayCount = 0, FrameExecCacheSize = 0;
 

@@ -69,7 +69,6 @@ void LockStepManager::DoHashCheck(uint32_t frame) {
 
 void LockStepManager::OnNewHashErr(const HashErrorNty&) {
   ErrorLockstep("----------------OnNewHashErr--------------------");
-  constexpr int32_t sawHashError = 777;
   if (std::exchange(m_hashErrorState, 1) == 0 && BattleBase::Cur) {
     BattleBase::Cur->SendOnlineExMessage(::FightExDataType_Init, sawHashError);
   }

@@ -16,14 +16,14 @@ namespace zarn {
 
 namespace {
 
-constexpr uint32_t sawHashError = 777, hasChangedScene = 888, isReadyForStage = 999;
+constexpr uint32_t hasChangedScene = 888, isReadyForStage = 999;
 constexpr uint32_t updatesAfterPreload = 3;
 
 using Flag = bool PvpNetPlayerInfo::*;
 
 Flag FlagOf(uint32_t state) {
   switch (state) {
-    case sawHashError: return &PvpNetPlayerInfo::hashError;
+    case LockStepManager::sawHashError: return &PvpNetPlayerInfo::hashError;
     case hasChangedScene: return &PvpNetPlayerInfo::changeSceneOver;
     case isReadyForStage: return &PvpNetPlayerInfo::enterNextStage;
     default: return nullptr;
@@ -62,8 +62,8 @@ void LockStepManager::ParseFightExData(PvpNetPlayerInfo& player, int32_t type, c
   const auto actors = PVP::ActorManager::Instance();
   const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(player.playerUid) : nullptr;
   const bool isOther = actor && !(BattleBase::Cur && BattleBase::Cur->PlayerSelf == actor->m_playerObj);
-  const bool restoresRooms = type == ::FightExDataType_TsBreedReconRestoreRooms || type == ::FightExDataType_TsBossReconRestoreRooms;
-  if (restoresRooms && isOther) {
+  const bool tellsState = type == ::FightExDataType_TsBreedReconRestoreRooms || type == ::FightExDataType_TsBossReconRestoreRooms;
+  if (tellsState && isOther) {  // from now on this client fights like the others
     m_WaitFightReconnect = false;
     WarnLockstep("Begin Recv Reconnect Data");
   }

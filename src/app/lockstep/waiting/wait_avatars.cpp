@@ -34,6 +34,13 @@ namespace {
 
 constexpr int32_t heroOfStrangers = 1002;
 
+// Peers may name a hero that isn't there.
+int32_t KnownHero(int32_t wanted) {
+  using XlsxFixedPoint::Xlsx;
+  const bool isThere = wanted != 0 && Xlsx::BaseActorAttrConfFixedPoint().Get(wanted) && Xlsx::HeroConfigFixedPoint().Get(wanted);
+  return isThere ? wanted : heroOfStrangers;
+}
+
 std::vector<uint32_t> SkinsOf(const PvpWaitLogic::Member& member) {
   return {member->avatar().skins().begin(), member->avatar().skins().end()};
 }
@@ -68,9 +75,7 @@ Ptr<PlayerObj> PvpWaitLogic::CreatePlayerPvP(int32_t heroId, Fp2 position, const
 Ptr<PlayerObj> PvpWaitLogic::CreateNetPlayer(Member member, bool isBorn, bool canInteract) {
   if (!member) return {};
   const int32_t wanted = static_cast<int32_t>(member->avatar().id());
-  const int32_t known = wanted == 0 ? heroOfStrangers : wanted;
-  const bool isThere = XlsxFixedPoint::Xlsx::BaseActorAttrConfFixedPoint().Get(known) && XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().Get(known);
-  const int32_t heroId = PveTest ? (wanted == 0 ? usualHero : wanted) : isThere ? known : heroOfStrangers;
+  const int32_t heroId = !PveTest ? KnownHero(wanted) : wanted == 0 ? usualHero : wanted;
   const Ref<PlayerObj> avatar(CreatePlayerPvP(heroId, TeamFight::GetBornPosition(0), isBorn ? "born" : "stand", nullptr));
   if (!avatar) return {};
   if (canInteract) {

@@ -119,6 +119,18 @@ Fp2 VelocityToBounce(const ActorPosition& position, ActionGetVelocityMethod meth
   }
 }
 
+// Met by the last move, or what the next one would meet
+RaycastHit2DWarp FindCollision(const ActionMgr& actions, const CollisionSwitchWithTime& item, Fp2 way, Fp length) {
+  if (item.UseMoveCollideResult) return actions.Attr.LastRaycastHitInAction;
+  return actions.Owner->ActorPosition->CheckCollideWithNoMove(
+      way, length + item.LengthMargin, ActorDefine::CollisionFilterToLayerMask(item.CollisionFilter), false);
+}
+
+void SnapTo(const RaycastHit2DWarp& hit, ActorBase& actor, const CollisionSwitchWithTime& item, Fp2 from, Fp2 way) {
+  const Fp2 contact = item.UseMoveCollideResult ? from : from + way * Fp2(hit.distance);
+  actor.SetPositionFp(contact + hit.normal * Fp2(item.SnapExtraPush + ActorDefine::ActorGroudMargin));
+}
+
 // False when the bounce is too low to count.
 bool Bounce(ActorBase& actor, const CollisionSwitchWithTime& item, Fp2 normal) {
   const Fp2 velocity = VelocityToBounce(*actor.ActorPosition, item.BounceGetVelocity);
@@ -166,18 +178,10 @@ bool ActionLogicRunner::RunCollisionSwitches(GameActionLogic& logic) {
 
   for (const Ref<CollisionSwitchWithTime>& item : logic.CollisionSwitchList) {
     if (!IsInRange(*item) || !Check(item->ConditionGroup).Passed) continue;
-    const RaycastHit2DWarp hit =
-        item->UseMoveCollideResult
-            ? Owner->Attr.LastRaycastHitInAction
-            : actor->ActorPosition->CheckCollideWithNoMove(
-                  way, length + item->LengthMargin, ActorDefine::CollisionFilterToLayerMask(item->CollisionFilter),
-                  false);
+    const RaycastHit2DWarp hit = FindCollision(*Owner, *item, way, length);
     if (!hit || MathFp::dot(move, hit.normal) >= Fp::Zero || !Accepts(item->HitWallOrGround, hit.normal)) continue;
 
-    if (item->SnapToHit) {
-      const Fp2 contact = item->UseMoveCollideResult ? from : from + way * Fp2(hit.distance);
-      actor->SetPositionFp(contact + hit.normal * Fp2(item->SnapExtraPush + ActorDefine::ActorGroudMargin));
-    }
+    if (item->SnapToHit) SnapTo(hit, *actor, *item, from, way);
     bool isTooLow = false;
     if (item->Bounce) isTooLow = !Bounce(*actor, *item, hit.normal);
     else actor->ActorPosition->ClearInterframeStatusCached();
