@@ -45,10 +45,10 @@ class B2Collider2D : public Component {
   HIDDEN virtual void OnTriggerB2Stay2D(B2Collider2D&) {}
   HIDDEN virtual void OnTriggerB2Exit2D(B2Collider2D&) {}
 
-  // The component whose collider this is. Null for none, and for one that was destroyed.
-  // What is destroyed stays until the picture ends. But the steps of a battle know no pictures: so its boxes leave at once.
+  // What is destroyed stays until the end of the picture. The steps of a battle know no pictures, so its boxes leave the
+  // world at once.
   HIDDEN static void DestroyWithBoxes(Ptr<GameObject> object);
-  HIDDEN static Ptr<B2Collider2D> Of(const CorvexPhysics::BoxCollider2D* collider);
+  HIDDEN static Ptr<B2Collider2D> Of(const CorvexPhysics::BoxCollider2D* collider);  // null for none, and once it is destroyed
   PROPERTY static OrderedMap<uint32_t, Ptr<B2Collider2D>> AllB2Collider2DInWorld();  // by identity
 
   Fp2 _offset;

@@ -171,7 +171,7 @@ void PhysicsUtility::InitPhysicsWorldByLogic(const GameObject& logic, Fp2 root) 
   if (PhysicsType == 0) return;
   if (HasPhysicsWorld()) {
     PlaceStage(logic, root);
-    B2Physics2D.AddAllAnew();  // whoever comes back hasn't been through the stages before
+    B2Physics2D.AddAllAnew();  // as on a device that has entered no other stage before
   } else if (const auto data = logic.GetComponent<StageCollideGridData>()) {
     const auto cellAt = [](Fp pos) {
       return static_cast<int32_t>(MathFp::round(StageCollideGridDef::GridsPerUnit * pos));

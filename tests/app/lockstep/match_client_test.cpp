@@ -25,7 +25,6 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_player_statistics.h"
 #include "app/battle/core/battle_state.h"
-#include "math/physics/b2_collider2d.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
@@ -41,6 +40,7 @@
 #include "engine/core/text.h"
 #include "framework/native/host_info.h"
 #include "lock_step.pb.h"
+#include "math/physics/b2_collider2d.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
 #include "math/trace/log_track_file.h"
@@ -80,7 +80,9 @@ std::string DescribeStep() {
     if (!actor->BuffMgr) continue;
     for (const Ref<Buff>& buff : actor->BuffMgr->m_BuffList) add("buff", buff->Idx(), buff->TimeRemain().value);
   }
-  for (const auto& [id, box] : CorvexPhysics::Hybrid::B2Collider2D::AllB2Collider2DInWorld()) text += Format("	body {0} {1}{2}", id, box->gameObject().name(), box->GetEnabled() ? " on" : "");
+  for (const auto& [id, box] : CorvexPhysics::Hybrid::B2Collider2D::AllB2Collider2DInWorld()) {
+    text += Format("\tbody {0} {1}{2}", id, box->name(), box->GetEnabled() ? " on" : "");
+  }
   return text + Format("\tstage {0}\trandom {1}", BattleBase::Cur->BattleContextBase->Stage, clock.m_random.state);
 }
 

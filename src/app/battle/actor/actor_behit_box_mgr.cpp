@@ -22,6 +22,8 @@
 namespace zarn {
 namespace {
 
+using CorvexPhysics::Hybrid::B2Collider2D;
+
 constexpr auto bodyLayer = static_cast<int32_t>(LayerHelper::ObjectLayer::BehitBox);
 
 Fp2 BodyCenter(const ActorBase& actor) {
@@ -158,7 +160,7 @@ void ActorBehitBoxMgr::DisableAll() {
 }
 
 void ActorBehitBoxMgr::KeepOnlyBody() {
-  for (; BehitBoxList.Count() > 1; BehitBoxList.pop_back()) BehitBox::DestroyWithBoxes(&BehitBoxList.back()->gameObject());
+  for (; BehitBoxList.Count() > 1; BehitBoxList.pop_back()) B2Collider2D::DestroyWithBoxes(&BehitBoxList.back()->gameObject());
 }
 
 Ptr<BehitBox> ActorBehitBoxMgr::GetFirstBehitBox() const {

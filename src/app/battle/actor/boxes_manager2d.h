@@ -23,6 +23,7 @@ class BoxesManager2D : public Moxa::ShortTermSingleton<BoxesManager2D> {
   Ptr<HitBox> AcquireBox(int32_t layer);
   void RecycleBox(Ptr<HitBox> box);
   void PreCreateBox(int32_t count);
+  static constexpr int32_t OnlineCount = 100;  // made ahead by each device of a fight
   void ClearAllBox();
   PROPERTY ActorBox2D::DebugDrawObjectType DebugDrawType() const { return ActorBox2D::DebugDrawType(); }
   void SetDebugDrawType(ActorBox2D::DebugDrawObjectType type) { ActorBox2D::SetDebugDrawType(type); }

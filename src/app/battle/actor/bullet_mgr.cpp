@@ -22,11 +22,13 @@
 #include "config/xlsx_fixed_point/skill_activate.h"
 #include "engine/core/format.h"
 #include "fixed/fp_math.h"
-#include "math/physics/b2_collider2d.h"
 #include "framework/debug/log_tool.h"
+#include "math/physics/b2_collider2d.h"
 
 namespace zarn {
 namespace {
+
+using CorvexPhysics::Hybrid::B2Collider2D;
 
 Ref<BulletConfigFixedPointWrap> FindConfig(int32_t bulletId, const std::string& startAction) {
   const auto& table = XlsxFixedPoint::Xlsx::BulletConfigFixedPoint();
@@ -217,7 +219,7 @@ void BulletMgr::ValidateBullets(Fp deltaTime) {
     BulletList.RemoveAt(i);
     if (Owner) Owner->NotifyBulletDestroy(bullet);
     if (isNew) continue;
-    CorvexPhysics::Hybrid::B2Collider2D::DestroyWithBoxes(view);
+    B2Collider2D::DestroyWithBoxes(view);
     bullet->ActorModel = nullptr;
   }
   m_lastRecycleCheckEllaps += deltaTime;
@@ -271,7 +273,7 @@ void BulletMgr::Release(bool destroyViews) {
   const auto release = [destroyViews](BulletObj& bullet) {
     const Ptr<GameObject> view = bullet.gameObject();
     bullet.ReleaseFinal();
-    if (destroyViews) CorvexPhysics::Hybrid::B2Collider2D::DestroyWithBoxes(view);
+    if (destroyViews) B2Collider2D::DestroyWithBoxes(view);
   };
   for (const Ref<BulletObj>& bullet : m_DestroyedActorsWithRef) release(*bullet);
   for (size_t i = m_DestroyedActorsRecycle.size(); i-- > 0;) release(*m_DestroyedActorsRecycle[i]);

@@ -53,12 +53,12 @@ void BattleUtils::ClearCacheEffect() {
 
 namespace {
 
-// Who comes back has all boxes anew. Contacts are told in the order of their identities, so the others may keep none of theirs.
+// Whoever comes back to the fight has made all boxes anew. Contacts are told in the order of their identities, so nobody else
+// may keep a box, or its place in that order.
 void RenewBoxes(const List<Ptr<PlayerObj>>& players) {
-  constexpr int32_t boxes = 100;
   if (const auto pool = BoxesManager2D::Instance()) {
     pool->ClearAllBox();
-    pool->PreCreateBox(boxes);
+    pool->PreCreateBox(BoxesManager2D::OnlineCount);
   }
   for (const Ptr<PlayerObj>& player : players) player->BehitBoxMgr->KeepOnlyBody();
   PhysicsUtility::B2Physics2D.AddAllAnew();

@@ -18,6 +18,8 @@
 namespace zarn {
 namespace {
 
+using CorvexPhysics::Hybrid::B2Collider2D;
+
 constexpr const char* recycleRootName = "_PlayerRecycle";
 
 // Views of frames fit any group; a skeleton belongs to its own.
@@ -31,7 +33,7 @@ void DestroyAll(List<Ref<ActorBase>>& cache) {
   const List<Ref<ActorBase>> actors = std::exchange(cache, {});
   for (int i = actors.Count(); i-- > 0;) {
     actors[i]->ReleaseFinal();
-    CorvexPhysics::Hybrid::B2Collider2D::DestroyWithBoxes(actors[i]->gameObject());
+    B2Collider2D::DestroyWithBoxes(actors[i]->gameObject());
   }
 }
 

@@ -15,6 +15,8 @@
 namespace zarn {
 namespace {
 
+using CorvexPhysics::Hybrid::B2Collider2D;
+
 Fp2 PlaceOf(const SceneDestructableActorPlacement& placement) {
   if (PvpDefine::IsOnlineMode()) {
     if (const auto fixed = placement.GetComponent<TransformFixed>()) return {fixed->globalPos.x, fixed->globalPos.y};
@@ -95,7 +97,7 @@ void SceneDestructActorMgr::DestroyDestructActorByGroupId(int32_t groupId) {
 
 void SceneDestructActorMgr::OnSceneClear() {
   FSP_TRACK(353);
-  // They go with their stage, which may take a while.
+  // They go with their stage. Its objects may still be there for a while, but nobody can hit them any more.
   for (const auto& actor : ActorList) {
     for (const Ptr<BehitBox>& box : actor->BehitBoxMgr->BehitBoxList) box->RemoveFromWorld();
   }
@@ -103,7 +105,7 @@ void SceneDestructActorMgr::OnSceneClear() {
   for (int i = m_DestroyedActorsRecycle.Count(); i-- > 0;) {
     const Ref<ActorBase> actor = m_DestroyedActorsRecycle[i];
     actor->DeactivateOnDeadEnd();
-    CorvexPhysics::Hybrid::B2Collider2D::DestroyWithBoxes(actor->gameObject());
+    B2Collider2D::DestroyWithBoxes(actor->gameObject());
   }
   m_DestroyedActorsRecycle.clear();
 }

@@ -6,6 +6,8 @@
 
 namespace zarn {
 
+using CorvexPhysics::Hybrid::B2Collider2D;
+
 void StageMapModel::SetActive(bool active) {
   if (Model) Model->SetActive(active);
   if (Logic) Logic->SetActive(active);
@@ -14,7 +16,7 @@ void StageMapModel::SetActive(bool active) {
 void StageMapModel::Destroy() {
   FSP_TRACK(369);
   Name.clear();
-  for (const Ptr<GameObject>& part : {Model, Logic}) CorvexPhysics::Hybrid::B2Collider2D::DestroyWithBoxes(part);
+  for (const Ptr<GameObject>& part : {Model, Logic}) B2Collider2D::DestroyWithBoxes(part);
   Model = Logic = nullptr;
 }
 

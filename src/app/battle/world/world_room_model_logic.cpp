@@ -198,7 +198,7 @@ void WorldRoomModelLogic::changeStatus_Sleep() {
 }
 
 void WorldRoomModelLogic::killMonstersAndRecycleScore() {
-  // Those of a room that was only seen from afar haven't come yet.
+  // Its monsters come when somebody is near. Before that there are none to count.
   if (Status == WorldRoomLogicStatus::Active) RefreshRemainScoreInCurBattle();
   if (RoomId() > 0) {
     for (const Ref<PlayerObj>& player : PlayersOfGroup(RoomId())) player->DeactivateOnDeadEnd();

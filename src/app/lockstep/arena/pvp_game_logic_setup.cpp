@@ -73,7 +73,7 @@ template <class Marker> List<Fp2> PlacesOf(const WorldRoomModelLogic& room) {
 void PvpGameLogic::InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>& playerList) {
   FSP_TRACK(602, playerList.Count());
   BattleBase& battle = *BattleBase::Cur;
-  if (const auto boxes = BoxesManager2D::Instance()) boxes->PreCreateBox(100);
+  if (const auto boxes = BoxesManager2D::Instance()) boxes->PreCreateBox(BoxesManager2D::OnlineCount);
   battle.m_ActorUniqueIdGen = firstActorId;
   const auto first = MakeRef<BattlePreloadBatch>(), later = MakeRef<BattlePreloadBatch>();
   first->SetMaxTaskCount(PvpDefine::QuickLoad ? 8 : 16);

@@ -246,7 +246,7 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
   hosted = std::make_unique<fight::ApiCreateFieldPostReq>();
   hostedScene = scene;
   Room& room = rooms[scene];
-  if (room.id.empty() || !IsFree(room.id)) room = {Format("{0:x8}", static_cast<uint32_t>(engineRandom())), ""};
+  if (room.id.empty() || !Vacate(room.id)) room = {Format("{0:x8}", static_cast<uint32_t>(engineRandom())), ""};
   fight::ApiCreateFieldPostReq& request = *hosted;
   request.set_specify_fieldid(room.id);
   request.set_frame_interval_ms(33);
@@ -262,13 +262,15 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
   return OpenHosted();
 }
 
-// Whom nobody has come back to by now, the room would wait for a while. The server's thread ends it within milliseconds.
-bool FightSvrManager::IsFree(const std::string& fieldId) {
+// A room that all have left would wait for them a while longer. Once it is told to end, the server's thread needs milliseconds.
+bool FightSvrManager::Vacate(const std::string& fieldId) {
   constexpr int32_t patienceMs = 200;
+  const auto isThere = [&] { return _localFightSvr->GetFightField(fieldId) != nullptr; };
+  if (!isThere()) return true;
   if (!GetJoinedSeats(fieldId).empty()) return false;
-  if (_localFightSvr->GetFightField(fieldId)) StopFightField(fieldId);
-  for (int32_t i = 0; i < patienceMs && _localFightSvr->GetFightField(fieldId); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  return !_localFightSvr->GetFightField(fieldId);
+  StopFightField(fieldId);
+  for (int32_t i = 0; i < patienceMs && isThere(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  return !isThere();
 }
 
 List<std::string> FightSvrManager::HostAgain() {

@@ -69,7 +69,7 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
     std::string id, token;
   };
 
-  bool IsFree(const std::string& fieldId);
+  bool Vacate(const std::string& fieldId);  // false while somebody is in that room
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> MakeRoom(
       const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, const std::string& token = {}) const;
   List<std::string> OpenHosted();

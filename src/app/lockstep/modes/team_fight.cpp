@@ -54,7 +54,7 @@ TeamFight::TeamFight() : m_syncAttrCached(std::make_unique<::FightExDataAttrSync
 TeamFight::~TeamFight() = default;
 
 void TeamFight::InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>& playerList) {
-  if (const auto boxes = BoxesManager2D::Instance()) boxes->PreCreateBox(100);
+  if (const auto boxes = BoxesManager2D::Instance()) boxes->PreCreateBox(BoxesManager2D::OnlineCount);
   BattleBase::Cur->EnterStage(BattleBase::Cur->BattleContextBase, nullptr);
   m_playerList = playerList;
   m_selfUid = selfUid;
