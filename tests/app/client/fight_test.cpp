@@ -185,6 +185,21 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   EXPECT_FALSE(play.Script<bool>("mode.isSomebodyFalling()")) << "the battle stands still, so whoever is there would stay";
 }
 
+// In the arena, which goes on without a relay, too
+TEST_F(Fights, EndAtAFarDoorOrForTheLastOne) {
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  play.Script("require('lib/flow').enter('ScenePvp')");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script("mode = require('lib/fight').mode; float = CS.BattleUtils.GetFloatForTS; near = (one, other) => Math.hypot(one.x - other.x, one.y - other.y);"
+              "mode.openDoor(); door = mode.doors[0].place");
+  EXPECT_TRUE(play.Script<bool>("near(door, mode.hero.Position) > 24")) << "not in the same room";
+  EXPECT_TRUE(play.Script<bool>("[...mode.rules.exitMap.get(mode.poison.clean.at(-1).RoomIndex)].some(({x, y}) => near({x: float(x), y: float(y)}, door) < 1)"))
+      << "poison takes its room last";
+  play.Until([] { return Play::TopWindow() == "Result"; });
+  EXPECT_TRUE(play.Script<bool>("mode.isWon"));
+  EXPECT_EQ(play.Script<std::string>("mode.record"), "Nobody else is left: you have won");
+}
+
 TEST_F(Fights, GoTheSameWayWithTheSameSeed) {
   play.Script("Math.random = () => 0.5");
   Begin();
