@@ -85,9 +85,9 @@ Fp2 DistanceOf(const TargetScanParamRarelyUsed& wishes, ActorBase& actor, Fp2 ce
   return {};
 }
 
-// Without any radius there is nothing but the middle.
+// Without any radius there is nothing but the middle. Boxes that reach over it have a distance below 0.
 Fp SquaredPart(Fp distance, Fp radius) {
-  if (distance == Fp::Zero) return {};
+  if (distance <= Fp::Zero) return {};
   const Fp part = distance / radius;
   return part * part;
 }

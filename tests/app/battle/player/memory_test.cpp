@@ -1,4 +1,5 @@
 #include "app/audio/audio_event_limiter.h"
+#include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/bench.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_combo.h"
@@ -58,6 +59,19 @@ TEST_F(TargetScans, BordersBelongToEllipsesOnly) {
                           {Ellipse, {11 + half, half + half / 2}, false}}) {
     first->m_logicPosition = one.place;
     EXPECT_EQ(static_cast<bool>(Scan(ActorTargetSort::Default, {one.shape, 10, 0, 2, 1})), one.isHit);
+  }
+}
+
+TEST_F(TargetScans, NobodyIsTooLargeForAnEllipse) {
+  const auto bodies = MakeOwn<TargetScanParamRarelyUsed>();
+  bodies->TargetAreaCheck = ActorTargetAreaCheck::HitboxFull;
+  first->DefaultBehitBoxSize = {12, 8};
+  for (const int x : {11, 15, 19}) {
+    first->m_logicPosition = {x, -4};
+    first->BehitBoxMgr->RefreshHitBoxs();
+    const BattleTargetScanRange range{BattleTargetScanShape::Ellipse, 10, 0, 2, 1};
+    const auto found = BattleTargetScanUtil::ScanOnePlayer(hero, range, false, ActorTargetFactionFilter::enemy, ActorTargetSort::Default, bodies);
+    EXPECT_EQ(static_cast<bool>(found), x < 19) << x;
   }
 }
 
