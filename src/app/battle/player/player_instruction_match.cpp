@@ -184,7 +184,7 @@ void PlayerInstructionMatch::Perform(ActionInstructionMatchConfigFixedPointWrap&
 
 void PlayerInstructionMatch::Release() {
   Clear();
-  m_delayScriptHandles.clear();  // they are not for whoever gets this body
+  m_delayScriptHandles.clear();  // they are not for whoever gets this body, or begins anew
 }
 
 void PlayerInstructionMatch::Clear() {

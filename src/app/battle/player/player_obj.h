@@ -155,6 +155,8 @@ class PlayerObj : public ActorBase {
  private:
   void ResetLife();
   void ResetFlags();
+  void ResetTags();
+  void ForgetMonster();
   void TakeExtParams(const std::string& text);
   void LeaveTeamFight();
   void ReleaseOwnParts();

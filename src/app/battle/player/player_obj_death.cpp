@@ -122,6 +122,7 @@ void PlayerObj::Revive(Fp2 position) {
   if (const auto smoothing = VisualManager::Instance()) smoothing->UpdateVisualObject(SmoothObject, 0);
   SetRenderActive(true);
   CurrentDieEffect = m_AlreadyNotifiedPlayerDie = false;
+  DieEffectBeHit = {};  // of the blow that killed it
   ActiveState = ActorActivity::Active;
   Attr->SetHP(Attr->RebornHpRate() * Attr->MaxHpBaseOri());
   ActionMgr->ChangeAction("born");

@@ -83,7 +83,7 @@ void PlayerObj::Init(Ptr<ActionLogicGroup> actionGroup, Ptr<zarn::ActorSettings>
   Faction = settings.Faction;
   SetScale(settings.Scale);
 
-  if (!settings.Tag.empty()) TagMgr->SetTags(SplitTags(settings.Tag));
+  ResetTags();
   Attr->InitAttr(&ActorSettings->Attr);
   Attr->InitResistance(&ActorSettings->Attr);
   m_LastUpdateHP = Attr->HP();
@@ -123,15 +123,32 @@ void PlayerObj::ResetLife() {
   m_Caster = m_rootCaster = nullptr;
   m_lastHitSsss.SetZero();
   CurrentDieEffect = false;
+  Attr->m_MPs = {};
   if (!ArmorFx) ArmorFx = MakeOwn<PlayerArmorFX>(self);
+  ArmorFx->EnableUpdate = true;
   if (!MpFx) MpFx = MakeOwn<PlayerMpFX>(self);
   Renew(Combo, [](auto& combo) { combo.ResetOnInit(); }, self);
   ComboKill = nullptr;
   ResetFlags();
   LastBehitTimeStamp = {};
-  DieEffectBeHit.Name.clear();
   Logger = ActorLog::New(this);
   Renew(Statistics, [](auto& statistics) { statistics.Clear(); }, self);
+  ForgetMonster();
+}
+
+// Heroes and their copies may get the body of one.
+void PlayerObj::ForgetMonster() {
+  AttrType = 0;
+  DieEffectDefault = {};
+  BehitBoxMgr->SetEnableBoxs(true);
+  ActorPosition->StepUpHeightDefault = ActorDefine::ActorStepUpHeight;
+  ActorPosition->StepUpHeightWhenDrop = ActorDefine::ActorStepUpHeightWhenDrop;
+  ActorPosition->StepDownHeight = ActorDefine::ActorStepDownHeight;
+}
+
+void PlayerObj::ResetTags() {
+  if (const std::string& tags = ActorSettings->Tag; tags.empty()) TagMgr->Clear();
+  else TagMgr->SetTags(SplitTags(tags));
 }
 
 void PlayerObj::ResetFlags() {
@@ -139,6 +156,7 @@ void PlayerObj::ResetFlags() {
   m_PassiveHitWallAlready = m_PassiveHitGroundAlready = false;
   m_AISurfixByBuff.clear();
   m_HealableHpLastTriggerStamp = {};
+  DieEffectBeHit = {};
 }
 
 void PlayerObj::InitPlayerObjComponents() {
@@ -189,6 +207,8 @@ void PlayerObj::FullReset() {
   ActorBlackList->ClearAll();
   ActorBehitHistory->Clear();
   FpValueHolder->Clear();
+  BattleModuleManager->Clear();
+  ResetTags();
   Statistics->Clear();
   AttackBoxMgr->Clear();
 
@@ -199,7 +219,7 @@ void PlayerObj::FullReset() {
   Combo->LastComboBeforeReset = 0;
   if (ComboKill) ComboKill->Reset();
   Grab->Clear();
-  InstructionMatch->Clear();
+  InstructionMatch->Release();
   MpRevert->Clear();
   m_lastHitSsss.SetZero();
   ResetFlags();

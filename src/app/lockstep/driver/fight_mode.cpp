@@ -48,9 +48,11 @@ Ptr<PlayerObj> FightMode::MakeHero(const std::string& logic, const Own<ActorSett
   const Ptr<PlayerObj> hero = Cast<PlayerObj>(BattleBase::Cur->PlayerObjMgr->CreateHero(logic, settings));
   if (!hero) return {};
   hero->InitAsSelfPlayer();
-  hero->TagMgr->AppendTag("PvpPlayer");
+  TagHero(*hero);
   return hero;
 }
+
+void FightMode::TagHero(PlayerObj& hero) { hero.TagMgr->AppendTag("PvpPlayer"); }
 
 Ptr<ActorPVP> FightMode::InstallPVPActor(int32_t index, const std::string& name, uint64_t playerId, Ptr<PlayerObj> playerObj) {
   const Ptr<ActorPVP> actor = playerObj->gameObject()->AddComponent<ActorPVP>();

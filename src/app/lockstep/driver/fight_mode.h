@@ -37,6 +37,7 @@ class FightMode : public OnlineHeroes {
   static constexpr int32_t firstActorId = 1000;  // all clients number actors alike
 
   static Ptr<PlayerObj> MakeHero(const std::string& logic, const Own<ActorSettings>& settings);
+  static void TagHero(PlayerObj& hero);  // some effects are weaker on players
   static void SayGoodbye();  // the others then know that this player won't come back
 };
 

@@ -128,6 +128,7 @@ void TeamFight::RenewHeroes() {
     hero->Attr->RefreshWithBuffAttr(&hero->BuffMgr->BuffAttr);
     hero->Attr->SetShieldToMax();
     hero->m_LastUpdateHP = hero->Attr->HP();
+    TagHero(*hero);
     PrepareHero(*hero);
     InitSkills(*hero);
     hero->SetRenderActive(true);

@@ -1,4 +1,6 @@
 #include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/actor/modules/hang_modules.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_process_base.h"
@@ -9,6 +11,7 @@
 #include "app/battle/map/scene_destruct_actor_mgr.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_combo.h"
+#include "app/battle/player/player_instruction_match.h"
 #include "math/support/lockstep_state.h"
 #include "math/support/online_rooms.h"
 

@@ -1,7 +1,9 @@
 #include "app/battle/action/items/grab_items.h"
+#include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/attr_util.h"
+#include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
@@ -75,8 +77,10 @@ TEST_F(PlayerLife, AHeroMayComeBackWhileItsDeathIsTold) {
   hero->Attr->OriAttr[EAttrType::RebornHpRate] = Fp::Point5;
   hero->Attr->RefreshWithBuffAttr(&hero->BuffMgr->BuffAttr);
   hero->Attr->SetHP({});
+  hero->DieEffectBeHit = {"burnt", 1};
   hero->OnHPZero(true, true, monster);
   EXPECT_TRUE(hasRevived);
+  EXPECT_FALSE(hero->DieEffectBeHit.IsValid()) << "it may die otherwise the next time";
   EXPECT_FALSE(hero->m_AlreadyNotifiedPlayerDie);
   EXPECT_EQ(hero->Attr->HP(), 50);
   EXPECT_EQ(hero->PositionFp().x, 3);
@@ -120,6 +124,23 @@ TEST_F(PlayerLife, ABodyForgetsWhoItWas) {
   bench.Frame(5);
   EXPECT_EQ(heard, 0);
   EXPECT_TRUE(next->m_FinishedBornAction);
+}
+
+// Copies of heroes are made in the middle of fights.
+TEST_F(PlayerLife, AHeroInAMonstersBodyIsNoMonster) {
+  const Ptr<GameObject> body = monster->gameObject();
+  monster->BehitBoxMgr->SetEnableBoxs(false);
+  monster->ActorPosition->StepUpHeightDefault = 0;
+  monster->DieEffectDefault = {"burnt", 1};
+  monster->Attr->m_MPs.fill(7);
+  monster->DeactivateOnDeadEnd();
+  bench.Frame(5);
+  const Ptr<PlayerObj> copy = bench.Hero(2);
+  ASSERT_EQ(copy->gameObject(), body);
+  EXPECT_TRUE(copy->BehitBoxMgr->GetFirstBehitBox()->isActiveAndEnabled()) << "it can be hit";
+  EXPECT_EQ(copy->ActorPosition->StepUpHeightDefault, hero->ActorPosition->StepUpHeightDefault);
+  EXPECT_FALSE(copy->DieEffectDefault.IsValid());
+  EXPECT_EQ(copy->Attr->GetMP(5), hero->Attr->GetMP(5));
 }
 
 TEST_F(PlayerLife, ABodyThatNeverTurnsFacesAnewInItsNextLife) {
