@@ -148,15 +148,24 @@ TEST_F(DynamicMaps, ShowElementsAFewAtATime) {
   EXPECT_FALSE(hall);
 }
 
-TEST_F(DynamicMaps, CarryNobodyAlongWhereALiftAppears) {
+TEST_F(DynamicMaps, BringLiftsBackToWhereTheyWait) {
   const auto look = [&](Rect view) { map->EntityMgr->UpdateViewPort(view), map->EntityMgr->ForceLoadAll(); };
   look({41, 15, 2, 2});
   const Ref<DMEntity> lift = *std::ranges::find(map->EntityMgr->Entities(), "Lift", &DMEntity::EntityName);
+  const auto cabin = lift->ObjInstantiated->GetComponentInChildren<SceneCarryPlatform>();
+  const auto element = cabin->GetComponent<MapElement>();
+  element->PlayAnimation("down", MapElementAnimationMode::Normal, 0);
+  bench.Frame(30);
+  EXPECT_LT(cabin->transform().localPosition().y, 10);
+
   look({900, 900, 1, 1});
   lift->TransformData.VValues[0].x += 7;
   look({41, 15, 2, 2});
   bench.Frame();
-  EXPECT_EQ(Shown("Lift")->GetComponentInChildren<SceneCarryPlatform>()->LastFrameMoveDelta, Fp2());
+  EXPECT_EQ(cabin->LastFrameMoveDelta, Fp2()) << "nobody is carried along";
+  bench.Frame(30);
+  EXPECT_EQ(cabin->transform().localPosition().y, 10);
+  EXPECT_EQ(element->LastAnimationName(), "");
 }
 
 TEST_F(DynamicMaps, EnterAnotherStageWithoutWhatTheyHadBefore) {

@@ -46,6 +46,9 @@ class DMCompProcFunc_Transform : public DMCompProcFunc<Transform> {
     place.SetLocalPosition(data.VValues[0]);
     place.SetLocalEulerAngles(data.VValues[1]);
     place.SetLocalScale(data.VValues[2]);
+    // It stands there now, wherever it was going when it was seen last.
+    if (const auto lift = place.GetComponent<DMElevatorTween>()) lift->SetEnabled(false);
+    if (const auto element = place.GetComponent<MapElement>()) element->m_RefillData = {};
   }
 };
 
