@@ -62,6 +62,11 @@ TEST(StatusPanels, FollowHitPointsAndTheirMaximum) {
   hero->Attr->SetHP(hero->Attr->MaxHp() * Fp::Point5);
   battle.Frame();
   EXPECT_NEAR(WidthIn(first, "Tiles"), 200, 1);
+
+  hero->Attr->FinalAttr.HpMaxBeforeBattle = hero->Attr->MaxHp() * Fp::Point5;
+  second->GetComponent<BattleUIPlayerStatusV2>()->ShowPlayer(hero);
+  battle.Frame();
+  EXPECT_NEAR(WidthIn(second, "Ground"), 800, 1) << "in his next fight, with as many points as before";
   DataBinding::ResetHooks();
 }
 

@@ -122,6 +122,10 @@ TEST(UIUtility, TweensAndClips) {
   EXPECT_EQ(UIUtility::FindTweenValueAtTime(tween, 5, 3), -1);
   UIUtility::StopAllTween(root, "in");
   EXPECT_EQ(root->localPosition().x, 10);
+  tween->loops = -1;
+  tween->CreateTween();
+  UIUtility::StopAllTween(root, "in");
+  EXPECT_NEAR(root->localPosition().x, 10, 1e-4f) << "also what would go on for ever";
 
   const auto animation = object->AddComponent<Animation>();
   animation->AddClip(MakeRef<AnimationClip>(), "wave");

@@ -117,6 +117,16 @@ TEST(ScrollMasks, FadeOnlyWhereThereIsMore) {
   EXPECT_TRUE(mask->texture);
 }
 
+TEST(ScrollMasks, LeaveContentAloneThatFits) {
+  UIBench bench;
+  const auto view = bench.MakeUI(R"({name: "View", transform: {$type: "RectTransform", sizeDelta: [100, 100]}, components: [
+      {$type: "SoftMask"}, {$type: "ScrollView", content: "@Content", viewport: "@View"}, {$type: "ScrollRectMaskSwitcher", m_target: "@View"}], children: [
+    {name: "Content", transform: {$type: "RectTransform", sizeDelta: [100, 80]}}]})");
+  view->GetComponent<SoftMask>()->texture = Texture2D::WhiteTexture();
+  bench.Step();
+  EXPECT_FALSE(view->GetComponent<SoftMask>()->texture);
+}
+
 TEST(AutoScrollers, SlideAndWaitForEachOther) {
   UIBench bench;
   const auto makeLine = [&](const Ptr<GameObject>& parent, int width) {

@@ -34,6 +34,8 @@ void BattleUIPlayerStatus::Awake() {
 
 void BattleUIPlayerStatus::ShowPlayer(Ptr<PlayerObj> player) {
   m_playerSelfCached = player;
+  m_lastHP = m_lastMp = m_lastRebornCount = -1;  // the same number may be another part of his maximum
+  m_lastShield = -1;
   if (BuffIconList) BuffIconList->SetPlayer(player);
   const bool isArena = PvpDefine::IsPVPGameMode();
   const bool hasArenaBar = isArena && HpPvpBar && player && !player->IsMonster();

@@ -49,6 +49,8 @@ void BattleUIPlayerStatusV2::Awake() {
 
 void BattleUIPlayerStatusV2::ShowPlayer(Ptr<PlayerObj> player) {
   m_playerSelfCached = player;
+  m_lastHP = m_lastRebornCount = m_lastHealthFlaskCount = -1;  // of somebody else, or of another fight
+  m_lastMp = -1;
   if (BuffIconList) BuffIconList->SetPlayer(player);
   if (Attr() != nullptr) m_OriMaxHpCached = Float(Attr()->FinalAttr.HpMaxBeforeBattle);
   Parts::Show(HpBar, true);

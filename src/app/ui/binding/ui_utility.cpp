@@ -218,7 +218,7 @@ void UIUtility::PauseAllTween(Ptr<Transform> root, const std::string& id) {
 void UIUtility::StopAllTween(Ptr<Transform> root, const std::string& id, bool) {
   for (const Ref<Tween>& tween : FindTweens(root, id)) {
     if (tween->loops == 0 || tween->loops == 1) tween->Complete();
-    else tween->Goto(tween->duration());
+    else tween->Goto(std::nextafter(tween->duration(), 0.0f));  // at the duration itself the next cycle begins
   }
 }
 

@@ -5,9 +5,6 @@ namespace zarn::Moxa::UI {
 void ScrollRectMaskSwitcher::Awake() {
   if (!m_target) return;
   FindMask();
-  hScrollable = IsLonger(0);
-  vScrollable = IsLonger(1);
-  scrollToEnd = IsAtEnd();
   m_target->onValueChanged.Add({this, &ScrollRectMaskSwitcher::OnScrolled});
 }
 
@@ -28,24 +25,8 @@ bool ScrollRectMaskSwitcher::IsLonger(int axis) const {
   return Along(m_target->content->rect().size(), axis) > Along(m_target->viewport->rect().size(), axis);
 }
 
-bool ScrollRectMaskSwitcher::IsAtEnd() const {
-  if (!m_target) return true;
-  const Vector2 place = m_target->normalizedPosition();
-  return (!m_target->horizontal || place.x >= 0.95f) && (!m_target->vertical || place.y <= 0.05f);
-}
-
-void ScrollRectMaskSwitcher::OnScrolled(Vector2) {
-  const bool isWide = m_target->horizontal && IsLonger(0), isHigh = m_target->vertical && IsLonger(1);
-  if (isWide != hScrollable || isHigh != vScrollable) {
-    hScrollable = isWide;
-    vScrollable = isHigh;
-    ShowMask(isWide || isHigh);
-  }
-  if (!hScrollable && !vScrollable) return;
-  const bool isAtEnd = IsAtEnd();
-  if (isAtEnd == scrollToEnd) return;
-  scrollToEnd = isAtEnd;
-  ShowMask(!isAtEnd);
+void ScrollRectMaskSwitcher::OnScrolled(Vector2 position) {
+  ShowMask((m_target->horizontal && IsLonger(0) && position.x < 0.95f) || (m_target->vertical && IsLonger(1) && position.y > 0.05f));
 }
 
 void ScrollRectMaskSwitcher::ShowMask(bool on) const {

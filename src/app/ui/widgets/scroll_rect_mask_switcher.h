@@ -19,12 +19,10 @@ class ScrollRectMaskSwitcher : public Component {
   void OnScrolled(Vector2 position);
   void ShowMask(bool on) const;
   bool IsLonger(int axis) const;
-  bool IsAtEnd() const;
 
   Ptr<SoftMask> mask;
   Ref<Sprite> maskSprite;
   Ref<Texture> maskTexture;
-  bool hScrollable = false, vScrollable = false, scrollToEnd = false;
 };
 
 }  // namespace zarn::Moxa::UI
