@@ -117,7 +117,7 @@ void WearOut() {
   }
 }
 
-// What a player does, by the frame: it walks, jumps and hits.
+// What a player does, by the frame: it walks, jumps, hits, dashes and uses its skill.
 void PlaySomething(uint32_t frame, uint32_t seat) {
   const auto queue = PVP::InputManager::Instance();
   const uint32_t turn = (frame + 17 * seat) % 90;
@@ -128,6 +128,8 @@ void PlaySomething(uint32_t frame, uint32_t seat) {
   if (turn % 20 == 12) press(InputCmd::Attack, 0);
   if (turn == 70) press(InputCmd::Jump, 1);
   if (turn == 72) press(InputCmd::Jump, 0);
+  if (turn == 44 || turn == 46) press(InputCmd::Dash, turn == 44);
+  if (turn == 84 || turn == 86) press(InputCmd::Skill, turn == 84);
 }
 
 // One line for each call that was traced: its step, its id, and its numbers
