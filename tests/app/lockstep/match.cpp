@@ -21,7 +21,7 @@ namespace fight = ::orvane::orvservice::fight;
 
 namespace {
 
-constexpr uint32_t heroes[] = {103501, 101401, 102901};
+constexpr uint32_t heroes[] = {103501, 101401, 102901, 103801};
 int count = 0;  // of matches so far
 
 std::string DescribeHero(const std::string& scene, int seat) {
