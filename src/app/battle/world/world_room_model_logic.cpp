@@ -186,7 +186,11 @@ void WorldRoomModelLogic::CreateRandomMonster() {
   m_QueuedSpawnList = BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(SaveData->monsterpoolid(), budget, regions, stage, RoomId());
   if (remain < budget) m_QueuedSpawnList = Survivors(m_QueuedSpawnList, Fp(remain));  // shares of a rest would be too small for anybody
   const List<SpawnMonsterAttemptItem> attempts = m_QueuedSpawnList;
-  for (const SpawnMonsterAttemptItem& attempt : attempts) BattleUtils::SpawnMonsterBySpawnRegionOutputItem(attempt, RoomId(), {});
+  spawnedScore = 0;
+  for (const SpawnMonsterAttemptItem& attempt : attempts) {
+    const Ptr<PlayerObj> monster = BattleUtils::SpawnMonsterBySpawnRegionOutputItem(attempt, RoomId(), {});
+    if (monster) spawnedScore += monster->MonsterScore;
+  }
 }
 
 void WorldRoomModelLogic::changeStatus_Sleep() {
@@ -214,7 +218,9 @@ void WorldRoomModelLogic::RefreshRemainScoreInCurBattle() {
   for (const Ref<PlayerObj>& player : PlayersOfGroup(RoomId())) {
     if (!player->Attr->IsHPZero()) score += std::max(player->MonsterScore, 0);
   }
-  SaveData->set_monsterscoreremain(score);
+  // They may be worth less than the room could have held.
+  const bool isWhole = SaveData->monsterscoreremain() >= SaveData->monsterscorebudget() && spawnedScore > 0 && score >= spawnedScore;
+  SaveData->set_monsterscoreremain(isWhole ? SaveData->monsterscorebudget() : score);
 }
 
 // ---- In the arena

@@ -52,7 +52,7 @@ class WorldRoomModelLogic : public Component {
   void SpawnRandomMonsters();
   void CreateRandomMonster();
   void killMonstersAndRecycleScore();
-  void RefreshRemainScoreInCurBattle();  // what its living monsters are worth
+  void RefreshRemainScoreInCurBattle();  // what its living monsters are worth; all of it while nobody was killed
 
   void CreatePoison() { PoisonState = 2; }
   void SetPoisonEffect(bool isShown);
@@ -69,6 +69,8 @@ class WorldRoomModelLogic : public Component {
   void LoadModel(const std::string& res);
   Ptr<PlayerObj> SpawnArenaMonster(const MonsterInExploreConfigFixedPointWrap& row, Fp2 position) const;
   Fp2 SizeFp() const;
+
+  int32_t spawnedScore = 0;  // what those are worth who came last
 };
 
 }  // namespace zarn

@@ -64,6 +64,18 @@ TEST(WorldRooms, WakeAroundThePlayer) {
   EXPECT_GE(budget, 10);
   EXPECT_GT(bench.battle->PlayerObjMgr->ActorList.Count(), 1) << "its monsters are there";
 
+  // Nobody is killed before the player leaves: others come later, as the meter wants them then.
+  const auto goTo = [&](Fp2 place) {
+    hero->SetPositionFp(place);
+    world.ForceRefreshRoomStatus();
+    world.ForceRefreshRoomStatus();
+  };
+  goTo({500, 500});
+  EXPECT_EQ(start->SaveData->monsterscorebudget(), 0);
+  goTo({5, 2 + Fp::Point05});
+  bench.Frame();
+  EXPECT_EQ(start->SaveData->monsterscorebudget(), budget);
+
   // One is killed, then the player leaves: the others come back later, and no more.
   const auto& actors = bench.battle->PlayerObjMgr->ActorList;
   actors[1]->Attr->SetHP(0);
