@@ -1,7 +1,9 @@
+#include "app/battle/bench.h"
 #include "app/battle/world/world_room_model_logic.h"
 #include "app/level/minimap/pvp_world_minimap.h"
 #include "app/level/minimap/room_picture.h"
 #include "app/level/minimap/world_minimap_transfer_sel_ui.h"
+#include "engine/anim/tween/tweens.h"
 #include "engine/bench.h"
 #include "explore_dungeon.pb.h"
 
@@ -120,6 +122,25 @@ TEST(ArenaMap, KnowsItsRoomsAndPlaces) {
   EXPECT_TRUE(arena->IsInSameRoom({-1, 0}, {1, 0}));
   EXPECT_FALSE(arena->IsInSameRoom({47, 0}, {48, 0}));
   EXPECT_EQ(PvpWorldMinimap::UICameraPointToWorldPoint({500, 500, 0}), Vector2(120, 60));
+}
+
+// All of it fits into the frame, but not from near.
+TEST(ArenaMap, GoesToThePlayerWhenItZoomsIn) {
+  BattleBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  const auto map = Bench::Make(R"({name: "Arena", components: [{$type: "PvpWorldMinimap", Mask: "@Mask", ScaleTrans: "@Scale",
+      MoveTrans: "@Move", place: "@Place"}], children: [{name: "Mask"}, {name: "Scale", children: [{name: "Move"}]},
+      {name: "Place", transform: {$type: "RectTransform", sizeDelta: [1900, 1000]}}]})")->GetComponent<PvpWorldMinimap>();
+  map->m_allRoomBounds = {0, 0, 4800, 2400};
+  map->IsOpenMap = true;
+  const auto switchMode = [&] {
+    map->SwitchMapMode();
+    Tweens::Advance(TweenUpdate::Normal, 1, 1);
+    return map->MoveTrans->transform().localPosition().XY();
+  };
+  hero->SetPositionFp({30, 20});
+  EXPECT_EQ(switchMode().x, -600);
+  EXPECT_EQ(switchMode(), Vector2(-2400, -1200));
 }
 
 }  // namespace
