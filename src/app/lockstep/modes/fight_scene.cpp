@@ -169,7 +169,8 @@ void FightSceneParts::EndOnlineParts() {
 void FightSceneParts::LeaveOnline() {
   WarnLockstep("OnDestroy PVP");
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
-  // A change of the stage leads into the next scene. Who leaves after that, or when all is over, leaves the fight.
+  // While the stage changes, the next scene goes on with the fight, and the mode can't be left. Whoever leaves once that scene is
+  // there, or when all is over, leaves for good: entering the mode forgets the change.
   if (clock && (clock->m_changeEnter || clock->m_isGameOver)) PvpDefine::EnterOnlineMode();
   PvpDefine::ExitOnlineMode();
   if (battle) battle->Destroy();
