@@ -14,7 +14,6 @@
 #include "app/battle/map/stage_places.h"
 #include "app/battle/overhead/battle_ui_player_status.h"
 #include "app/battle/player/player_obj.h"
-#include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/player_ui_info_board.h"
 #include "app/battle/preload/battle_preload_batch.h"
 #include "app/battle/spawn/spawn_regions.h"
@@ -176,10 +175,7 @@ void PvpGameLogic::CreateMember(int32_t index, const PvpNetPlayerInfo& member, u
   GrantTalents(*hero, heroId, first);
   if (isSelf) {
     PvpDefine::pvpFightInfo->set_summonerskillid(member.summonerSkillId);
-    auto& own = *PvpDefine::pvpFightInfo->mutable_fes_actor();
-    own.set_id(static_cast<uint32_t>(heroId));
-    own.clear_potentials();
-    own.clear_blesses();
+    DescribeOwnHero(heroId);
   }
   for (size_t k = 0; k < member.blesses_id.size() && k < member.blesses_qu.size(); ++k) {
     const auto row = Xlsx::BlessQualityConf().Get(static_cast<uint32_t>(member.blesses_id[k]), static_cast<uint32_t>(member.blesses_qu[k]));
@@ -198,9 +194,7 @@ void PvpGameLogic::CreateMember(int32_t index, const PvpNetPlayerInfo& member, u
   }
   Place(*hero, GetBornPosition(member.GetPlayerTeam()), index % 2 == 0 ? 1 : -1);
   hero->ActionMgr->ChangeAction("born");
-  hero->SkillMgr->InitSkills();
-  hero->SkillMgr->InitTeacherSkillChainFp(0, 0, static_cast<int32_t>(PlayerSkillGroup::CustomUse1), 0, 1);
-  hero->SkillMgr->InitTeacherSkillChainFp(teacherActor, teacherSkill, static_cast<int32_t>(PlayerSkillGroup::CustomUse2), 1, 1);
+  InitSkills(*hero, teacherActor, teacherSkill);
   first.AppendTeacherSkill(teacherSkill);
   BeginFight(*hero);
 }

@@ -6,6 +6,7 @@
 #include "app/battle/player/player_obj.h"
 #include "app/input/online_commands.h"
 #include "app/lockstep/driver/actor_manager.h"
+#include "common_struct.pb.h"
 #include "config/messages.h"
 #include "lock_step.pb.h"
 #include "math/support/pvp_define.h"
@@ -32,6 +33,13 @@ List<Ptr<PlayerObj>> FightMode::Actors() const {
 
 void FightMode::ShowBoards() {
   for (const Ptr<PlayerObj>& hero : Actors()) hero->RecheckInfoBoard(true);
+}
+
+void FightMode::DescribeOwnHero(int32_t heroId) {
+  auto& own = *PvpDefine::pvpFightInfo->mutable_fes_actor();
+  own.set_id(static_cast<uint32_t>(heroId));
+  own.clear_potentials();
+  own.clear_blesses();
 }
 
 void FightMode::SayGoodbye() {

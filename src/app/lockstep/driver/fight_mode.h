@@ -38,6 +38,7 @@ class FightMode : public OnlineHeroes {
 
   static Ptr<PlayerObj> MakeHero(const std::string& logic, const Own<ActorSettings>& settings);
   static void TagHero(PlayerObj& hero);  // some effects are weaker on players
+  static void DescribeOwnHero(int32_t heroId);  // to scripts and services; what it gains is added later
   static void SayGoodbye();  // the others then know that this player won't come back
 };
 

@@ -8,6 +8,7 @@
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_obj.h"
+#include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/ui/world/ui_bridge.h"
 #include "math/support/pvp_define.h"
@@ -23,6 +24,12 @@ void OnlineHeroes::FillSettings(ActorSettings& settings, int32_t heroId, Fp2 bor
   settings.BornAction = bornAction;
   settings.RenderOrder = ActorDefine::HeroDefaultRenderOrder + HeroRenderOrder++;
   settings.SetSkinInfo(skin.empty() ? PvpDefine::GetSkinName(heroId, 0) : skin, nullptr);
+}
+
+void OnlineHeroes::InitSkills(PlayerObj& hero, int32_t teacher, int32_t taught) {
+  hero.SkillMgr->InitSkills();
+  hero.SkillMgr->InitTeacherSkillChainFp(0, 0, static_cast<int32_t>(PlayerSkillGroup::CustomUse1), 0, 1);
+  hero.SkillMgr->InitTeacherSkillChainFp(teacher, taught, static_cast<int32_t>(PlayerSkillGroup::CustomUse2), 1, 1);
 }
 
 void OnlineHeroes::BeginFight(PlayerObj& hero) {

@@ -14,7 +14,6 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/player_obj.h"
-#include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/lock_step_manager.h"
@@ -23,7 +22,6 @@
 #include "app/root/game_global.h"
 #include "app/ui/world/ui_bridge.h"
 #include "app/vfx/particle_collector.h"
-#include "common_struct.pb.h"
 #include "config/messages.h"
 #include "config/xlsx_fixed_point/hero_config.h"
 #include "lock_step.pb.h"
@@ -85,10 +83,7 @@ void TeamFight::CreateMember(int32_t index, const PvpNetPlayerInfo& member) {
     BattleBase::Cur->PlayerSelf = hero;
     const auto particles = hero->ActorModel ? hero->ActorModel->GetComponentInChildren<Moxa::VFX::ParticleCollector>() : nullptr;
     if (particles) particles->SetTag("actor");
-    auto& own = *PvpDefine::pvpFightInfo->mutable_fes_actor();
-    own.set_id(static_cast<uint32_t>(heroId));
-    own.clear_potentials();
-    own.clear_blesses();
+    DescribeOwnHero(heroId);
   }
   hero->Attr->SetShieldToMax();
   hero->Faction = static_cast<int32_t>(ActorFaction::Player);
@@ -99,13 +94,6 @@ void TeamFight::CreateMember(int32_t index, const PvpNetPlayerInfo& member) {
   Place(*hero, GetBornPosition(index), 1);
   InitSkills(*hero);
   BeginFight(*hero);
-}
-
-void TeamFight::InitSkills(PlayerObj& hero) {
-  hero.SkillMgr->InitSkills();
-  for (const PlayerSkillGroup group : {PlayerSkillGroup::CustomUse1, PlayerSkillGroup::CustomUse2}) {
-    hero.SkillMgr->InitTeacherSkillChainFp(0, 0, static_cast<int32_t>(group), 0, 1);
-  }
 }
 
 // Who has left stays, but dead and unseen.

@@ -47,7 +47,6 @@ class TeamFight : public FightMode {
 
  private:
   void CreateMember(int32_t index, const PvpNetPlayerInfo& member);
-  static void InitSkills(PlayerObj& hero);
   static void Hide(PlayerObj& hero);
 
   std::unique_ptr<::FightExDataAttrSync> m_syncAttrCached;

@@ -11,7 +11,6 @@
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/battle/player/player_obj.h"
-#include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/player_ui_info_board.h"
 #include "app/lockstep/modes/team_fight.h"
 #include "app/lockstep/waiting/pvp_wait_logic.h"
@@ -91,10 +90,7 @@ Ptr<PlayerObj> PvpWaitLogic::CreateNetPlayer(Member member, bool isBorn, bool ca
   avatar->Attr->SetShieldToMax();
   avatar->Faction = 1;
   avatar->SetDirFp(1);
-  avatar->SkillMgr->InitSkills();
-  for (const PlayerSkillGroup group : {PlayerSkillGroup::CustomUse1, PlayerSkillGroup::CustomUse2}) {
-    avatar->SkillMgr->InitTeacherSkillChainFp(0, 0, static_cast<int32_t>(group), 0, 1);
-  }
+  InitSkills(*avatar);
   BeginFight(*avatar);
   if (PveTest) avatar->BuffMgr->AddBuff("1109", 99999, 1, 1, {});
   if (avatar->UIInfoBoard) avatar->UIInfoBoard->ClearTeamInfo();
