@@ -75,7 +75,10 @@ void PlayerSkillChain::DoUpdate(Fp dt) {
       Owner->NotifySkillTimeOutReset(this, ended);
       break;
     }
-    case ChainStatus::idle: CoolDownRemain = {}; break;
+    case ChainStatus::idle:
+      CoolDownRemain = {};
+      if (Cur.IsTimeOut()) ClearCurSkill();  // it was built anew in the middle of a skill
+      break;
     case ChainStatus::inactive: break;
   }
 }

@@ -76,6 +76,11 @@ TEST_F(SkillTest, AChainGoesOnWhereItStands) {
   bench.Until([&] { return chain.Status != Status::active; });
   EXPECT_EQ(chain.NextSkillPredict, chain[0]);
   EXPECT_EQ(Tap(InputCmd::Attack), "attack1") << "too late for the second";
+
+  hero->SkillMgr->InitSkills();  // as after a new blessing
+  bench.Until([&] { return hero->ActionMgr->CurrentActionName() == "stand"; });
+  bench.Frame(60);
+  EXPECT_EQ(Tap(InputCmd::Attack), "attack1") << "too late once more";
 }
 
 }  // namespace
