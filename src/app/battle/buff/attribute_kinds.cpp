@@ -41,18 +41,6 @@ void SwitchResistances(const BuffLogic& logic, PlayerBuffAttr& sum) {
   }
 }
 
-class BuffLogic_HitFlySpeedR : public BuffLogic {
- public:
-  void Start() override { strength = {Conf->Number("X"), Conf->Number("Y")}; }
-  void CalcWithBuffAttributes(PlayerBuffAttr& sum) override {
-    sum.HitFlySpeedRatioAdd.x += strength.x * Value;
-    sum.HitFlySpeedRatioAdd.y += strength.y * Value;
-  }
-
- private:
-  Fp2 strength;  // of the buff's start
-};
-
 }  // namespace
 
 void AddAttributeKinds(BuffKindTable& kinds) {
@@ -84,7 +72,10 @@ void AddAttributeKinds(BuffKindTable& kinds) {
   kinds.AddSum(Type::ResistanceChange, SwitchResistances).TakesNamesOf<ActorAttrResistance>();
   kinds.AddSum(Type::HurtFreezeRAdd, [](Logic logic, Attr sum) { sum.HurtFreezeRAdd += logic.Value; });
   kinds.AddSum(Type::HitBackXRAdd, [](Logic logic, Attr sum) { sum.HitFlySpeedRatioAdd.x += logic.Value; });
-  kinds.Add<BuffLogic_HitFlySpeedR, BuffLogicFlag::AttrCalc>(Type::HitFlySpeedR).Takes({"X", "Y"});
+  kinds.AddSum(Type::HitFlySpeedR, [](Logic logic, Attr sum) {
+    sum.HitFlySpeedRatioAdd.x += logic.Conf->Number("X") * logic.Value;
+    sum.HitFlySpeedRatioAdd.y += logic.Conf->Number("Y") * logic.Value;
+  }).Takes({"X", "Y"});
 }
 
 }  // namespace zarn

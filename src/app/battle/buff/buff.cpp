@@ -69,6 +69,7 @@ void Buff::InitWithConfig(Ptr<BuffMgr> owner, const Ref<BuffConfig>& config, con
 
 void Buff::TakeStartParams() {
   if (!ParamSet) ParamSet = MakeRef<zarn::ParamSet>();
+  if (StartParam.ParamSet == ParamSet) return;  // a script has added the buff anew with its own parameters
   ParamSet->Clear();
   ParamSet->MergeFrom(StartParam.ParamSet);
 }

@@ -78,6 +78,11 @@ class OverTimeLogic : public HpLogic {
     ChangeHp(PerSecond() * LastInterval(), Source());
     clock.Restart();
   }
+  // The next buff may end before this effect starts: then it deals nothing, whoever had it before.
+  void OnRecycle() override {
+    HpLogic::OnRecycle();
+    clock = {};
+  }
 
  private:
   virtual Fp PerSecond() const = 0;
@@ -102,6 +107,10 @@ class FixedRateLogic : public OverTimeLogic {
     OverTimeLogic::Start();
     deltaHPPerSec = {};
     OnChangeValue();
+  }
+  void OnRecycle() override {
+    OverTimeLogic::OnRecycle();
+    deltaHPPerSec = {};
   }
 
  protected:

@@ -73,6 +73,7 @@ class BuffLogic_ForceField : public BuffLogic {
  public:
   void Init(Ptr<Buff> owner, Fp value, const Ref<BuffLogicConf>& conf) override {
     BuffLogic::Init(owner, value, conf);
+    field = MakeRef<ActionForceField>();  // pushes that wait for their turn keep the old one
     SetArea(*field->Area);
     field->ForceType = conf->Enum("ForceType", ActorForceFieldForceType::addMove);
     field->Dir = conf->Enum("Dir", ActorForceFieldDirType::attract);
@@ -92,7 +93,7 @@ class BuffLogic_ForceField : public BuffLogic {
   }
 
  private:
-  Ref<ActionForceField> field = MakeRef<ActionForceField>();
+  Ref<ActionForceField> field;
 };
 
 class BuffLogic_ForceFieldRoleSize : public BuffLogic_ForceField {

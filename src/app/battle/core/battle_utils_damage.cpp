@@ -60,7 +60,7 @@ void BattleUtils::ForceHit(Ptr<ActorBase> attacker, Ptr<ActorBase> target, const
   if (!damage) {
     return Moxa::Debug::LogTool::LogError("GamePlay", Format("ForceHit cant get skdam:{0},{1}", skDamBaseId, skDamAction));
   }
-  const Ptr<ActorBase> root = attacker->RootCaster();
+  const Ptr<ActorBase> root = attacker ? attacker->RootCaster() : nullptr;
   const Ptr<PlayerObj> player = root ? root->AsPlayer() : nullptr;
   const Ref<ActionHitData> hitData = HitDataSimulateConfigMgr::Instance()->Find(victimDataIdx);
   if (!player || !hitData) {

@@ -153,6 +153,32 @@ TEST_F(BuffScriptTest, WhenHitPointsRise) {
   EXPECT_EQ(calls, 1);
 }
 
+TEST_F(BuffScriptTest, AtOnceMayEndABuffBeforeItBurns) {
+  BuffFuncsJs::AllFuncs()["Leave"] = [](Ptr<ActorBase>, Ptr<Buff> buff, Ptr<ParamSet>, const Any&) {
+    buff->Owner->Remove(buff->Idx());
+  };
+  Fighter fighter;
+  for (const char* burn : {"HPOT", "HPAttOT"}) {
+    ConfigureEffects(std::string("burn") + burn, Effect(burn, "-10"));
+    ConfigureEffects(std::string("brief") + burn,
+                     Effect("ScriptCallStart", "0", "", ", ScriptCall: Leave") + Effect(burn, "-10"));
+    Hero caster;
+    caster.Attr->FinalAttr[EAttrType::AtkBase] = 1;
+    BuffStartParam param;
+    param.Idx = std::string("burn") + burn, param.Duration = param.StrengthInit = 1;
+    param.Ssss.Caster = &caster;
+    fighter.BuffMgr->AddBuff(param);
+    Run(fighter, 1, 2);
+    const Fp left = fighter.Attr->HP();
+    EXPECT_LT(left, 1000);
+    param.Idx = std::string("brief") + burn;
+    fighter.BuffMgr->AddBuff(param);
+    EXPECT_EQ(fighter.Attr->HP(), left) << "of whoever used the effect before";
+    fighter.Attr->SetHPToMax();
+  }
+  BuffFuncsJs::AllFuncs().erase("Leave");
+}
+
 TEST_F(BuffTest, ActorsAreHeldAtAPoint) {
   ConfigureEffects("pin", Effect("ConstrainXZ"));
   ConfigureEffects("leash", Effect("ConstrainXZ", "2"));

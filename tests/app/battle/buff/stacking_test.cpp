@@ -95,6 +95,14 @@ TEST_F(BuffTest, AStrengthOfItsOwnStartsANewLayer) {
   EXPECT_EQ(buff->Duration(), 10);
 }
 
+TEST_F(BuffTest, ABuffThatIsAddedWithItsOwnParametersKeepsThem) {
+  Configure("{Idx: aura}");
+  Fighter fighter;
+  const Ptr<Buff> buff = fighter.BuffMgr->AddBuff("aura", 5, 1, 1, {}, {}, 0, std::string("Slot=2"));
+  fighter.BuffMgr->AddBuff("aura", 5, 1, 1, {}, {}, 0, buff->ParamSet);
+  EXPECT_EQ(buff->ParamSet->GetI("Slot"), 2);
+}
+
 TEST_F(BuffTest, ABuffEndsOnceItsTimeIsExceeded) {
   Configure("{Idx: short, LogicArray: [{Type: MovSCRatio, ValueConstFp: -0.5}]}");
   Fighter fighter;

@@ -84,6 +84,7 @@ TEST_F(Refusals, OfHitsHaveOneReasonEach) {
        [&] { hit->Id = "blow", hit->PreventHitBySameBoxIdDuration = 1, Land(), NewBox(); }, land},
       {"no player stands behind the hit", [] {},
        [&] { BattleUtils::ForceHit(MakeRef<ActorBase>(), monster, "blow", 103501, "attack1", 1, ""); }},
+      {"no player stands behind the hit", [] {}, [&] { BattleUtils::ForceHit({}, monster, "blow", 103501, "attack1", 1, ""); }},
       {"there is no such hit data", [] {}, [&] { BattleUtils::ForceHit(hero, monster, "kiss", 103501, "attack1", 1, ""); }},
       {"it has no hit points left", [&] { monster->Attr->SetHP({}); }, land},
       {"it is invincible", [&] { monster->BuffMgr->BuffAttr.Invincipal = 1; }, land},
