@@ -27,9 +27,13 @@ class BuffLogic_Aurora : public BuffLogic {
     scan->FactionFilter = Conf->Enum<ActorTargetFactionFilter>("TargetFilter");
     scan->ScanRange.Shape = Conf->Enum<BattleTargetScanShape>("Shape");
     scan->InvincipalBreak = Conf->Int("InvincipalBreak", std::numeric_limits<int32_t>::max());
+    if (Conf->ParamSet) {
+      GamePlay::ParamSetForSerialize others = *Conf->ParamSet;  // without the names: it throws for misspelt ones
+      std::erase_if(others.ParamList, [](const auto& pair) { return pair.Key == "CollisionCheck" || pair.Key == "TargetAreaCheck"; });
+      scan->OtherParams.MergeFromParamSet(others);
+    }
     scan->OtherParams.CollisionCheck = Conf->Enum<CollisionFilter>("CollisionCheck");
     scan->OtherParams.TargetAreaCheck = Conf->Enum<ActorTargetAreaCheck>("TargetAreaCheck");
-    if (Conf->ParamSet) scan->OtherParams.MergeFromParamSet(*Conf->ParamSet);
   }
   void OnRecycle() override {
     BuffLogic::OnRecycle();

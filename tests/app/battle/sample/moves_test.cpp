@@ -2,6 +2,7 @@
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
 #include "app/battle/bench.h"
+#include "app/battle/buff/buff_config.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/player/player_grab.h"
 #include "engine/core/data_reader.h"
@@ -56,6 +57,27 @@ TEST_F(MovesTest, AurasReachWhoIsNear) {
   bench.Frame(20);
   EXPECT_TRUE(monster->BuffMgr->BuffExist("burn"));
   EXPECT_FALSE(far->BuffMgr->BuffExist("burn"));
+}
+
+TEST_F(MovesTest, AurasOfBuffsReachWhoIsNearTimeAndAgain) {
+  DataReader reader("buffs");
+  BuffConfigAsset buffs;
+  reader.Fill(buffs, Json::Parse(R"({BuffList: [{Idx: "halo", LogicArray: [{
+    Type: "Aurora", OverTimeUpdateIntervalFp: 0.2, ParamSet: {ParamList: [
+      {Key: "Buff", Value: "burn"}, {Key: "Dur", Value: "0.1"}, {Key: "TargetFilter", Value: "enemy"},
+      {Key: "Radius", Value: "3,3"}, {Key: "CollisionCheck", Value: ""}]}}]}]})", Json::Mode::Lenient));
+  reader.ThrowProblems();
+  BuffConfigMgr::Instance()->TakeConfigs(buffs);
+
+  const Ptr<PlayerObj> far = bench.Monster(9, Fp::Point05, "far");
+  hero->BuffMgr->AddBuff("halo", 9, 1, 1, hero);
+  for (int wave = 0; wave < 2; ++wave) {
+    bench.Until([&] { return monster->BuffMgr->BuffExist("burn"); });
+    bench.Until([&] { return !monster->BuffMgr->BuffExist("burn"); });
+  }
+  EXPECT_FALSE(hero->BuffMgr->BuffExist("burn"));
+  EXPECT_FALSE(far->BuffMgr->BuffExist("burn"));
+  BuffConfigMgr::ClearCache();
 }
 
 TEST_F(MovesTest, ForceFieldsPushAway) {
