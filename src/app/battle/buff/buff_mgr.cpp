@@ -22,7 +22,6 @@ namespace zarn {
 namespace {
 
 RefPool<Buff> buffPool;
-int32_t nextBuffId = 0;
 
 // The time at which the buff goes on, and the one at which it ends, when it is added once more.
 struct NewTime {
@@ -51,7 +50,7 @@ BuffMgr::~BuffMgr() = default;
 
 void BuffMgr::CreateBuffPool() {
   buffPool.Clear();
-  nextBuffId = 0;
+  s_BuffUniqueIdGen = 0;
 }
 
 void BuffMgr::ReleaseFinal() {
@@ -170,7 +169,7 @@ void BuffMgr::TakeUp(Buff& buff, BuffStartParam& param) {
 Ref<Buff> BuffMgr::StartNew(const Ref<BuffConfig>& config, const BuffStartParam& param) {
   m_BuffChanged = true;
   const Ref<Buff> buff = buffPool.Take();
-  buff->UniqueAutoId = nextBuffId++;
+  buff->UniqueAutoId = s_BuffUniqueIdGen++;
   buff->InitWithConfig(this, config, param);
   const bool isFirst = buff->HasLogicFlag(BuffLogicFlag::BuffResistance);
   m_BuffList.insert(isFirst ? m_BuffList.begin() : m_BuffList.end(), buff);

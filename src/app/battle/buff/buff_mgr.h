@@ -69,6 +69,8 @@ class BuffMgr : public Object {
   void ShowHPChangeOnNumberUI(float delta, EAttrElementType element, bool critical);
 
  private:
+  static inline int32_t s_BuffUniqueIdGen = 0;  // the next one's
+
   template <class Act> void ForEachLogicWith(BuffLogicFlag flag, bool onlyRunning, const Act& act);
   template <class Ends> void RemoveWhere(const Ends& ends);
 

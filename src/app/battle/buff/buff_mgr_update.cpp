@@ -49,9 +49,10 @@ bool BuffMgr::AdvanceBuffs(Fp dt) {
 
 bool BuffMgr::EndBuffs() {
   bool hasEnded = false;
+  const int32_t firstNew = s_BuffUniqueIdGen;  // what the ends bring stays this frame: it might come again and again
   for (size_t i = 0; i < m_BuffList.size(); ++i) {
     const Ref<Buff> buff = m_BuffList[i];
-    if (buff->Destroyed || !(buff->IsEnded() || HasLostCaster(*buff))) continue;
+    if (buff->Destroyed || buff->UniqueAutoId >= firstNew || !(buff->IsEnded() || HasLostCaster(*buff))) continue;
     LogFormat("remove buff: {0}", *buff);
     buff->Terminate(true);
     m_AttrNeedRefresh |= buff->HasLogicFlag(BuffLogicFlag::AttrCalc);

@@ -179,6 +179,19 @@ TEST_F(BuffScriptTest, AtOnceMayEndABuffBeforeItBurns) {
   BuffFuncsJs::AllFuncs().erase("Leave");
 }
 
+TEST_F(BuffScriptTest, AtAnEndThatComesAgainEachFrame) {
+  BuffFuncsJs::AllFuncs()["Return"] = [](Ptr<ActorBase> actor, Ptr<Buff> buff, Ptr<ParamSet>, const Any&) {
+    if (++calls < 9) Add(*actor, buff->Idx(), 5, 1, 1, buff->Caster());
+  };
+  ConfigureEffects("bond", Effect("ScriptCallEnd", "0", "", ", ScriptCall: Return"), ", StopCond: {EndOnCasterDie: true}");
+  Fighter fighter;
+  Hero caster;
+  Add(fighter, "bond", 5, 1, 1, &caster);
+  caster.Attr->SetHP({});
+  EXPECT_EQ(CallsInFrames(fighter, Fp::Point1, 3), "123");
+  BuffFuncsJs::AllFuncs().erase("Return");
+}
+
 TEST_F(BuffTest, ActorsAreHeldAtAPoint) {
   ConfigureEffects("pin", Effect("ConstrainXZ"));
   ConfigureEffects("leash", Effect("ConstrainXZ", "2"));
