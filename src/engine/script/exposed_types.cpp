@@ -161,17 +161,27 @@ class MethodFunction final : public NativeFunction {
   JSValueRef Run(const ScriptCall& call, AnyList& arguments) const {
     const bool isOnly = overloads.size() == 1 && extensions.empty();
     if (const FoundMethod found = isOnly ? overloads[0] : ChooseMethod(overloads, arguments); found.method != nullptr) {
+      ShareRecords(*found.method, call.arguments, arguments);
       return Run(found, found.method->isStatic ? nullptr : NeedWrapper(call.self, name).AddressAs(*found.owner),
                  arguments);
     }
     if (!extensions.empty()) {
       arguments.insert(arguments.begin(), NeedWrapper(call.self, name).ToAny());
       if (const FoundMethod found = ChooseMethod(extensions, arguments); found.method != nullptr) {
+        ShareRecords(*found.method, call.arguments, std::span(arguments).subspan(1), 1);
         return Run(found, nullptr, arguments);
       }
       arguments.erase(arguments.begin());
     }
     ThrowNoMethod(type, name, arguments);
+  }
+
+  // What a method takes by reference it may fill, so it gets the script's own record and no copy.
+  static void ShareRecords(const Method& method, std::span<const JSValueRef> given, std::span<Any> arguments, size_t first = 0) {
+    for (size_t i = 0; i < arguments.size() && first + i < method.parameters.size(); ++i) {
+      if (arguments[i].GetKind() != Any::Kind::Record || method.parameters[first + i].type->kind != ValueType::Kind::Pointer) continue;
+      if (const Wrapper* wrapper = WrapperOf(const_cast<JSObjectRef>(given[i]))) arguments[i] = wrapper->Target();
+    }
   }
 
   // Whether the last of so many arguments is `undefined` and stands for a default.

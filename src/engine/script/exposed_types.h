@@ -37,7 +37,7 @@ class Wrapper final : public NativeObject {
 //   fields and properties    hero.level = 5
 //   records, lists, maps     are copies: const place = hero.place; place.x = 5; hero.place = place
 //   methods                  hero.Heal(5); overloads by the number and kinds of arguments
-//   out arguments            const [found, value] = hero.TryGet('key')
+//   out arguments            const [found, value] = hero.TryGet('key'); a record is filled: hero.FindPlace(place)
 //   events                   hero.onHit.add(listener); hero.onHit.remove(listener)
 //   indexers                 hero.get_Item(0); hero.set_Item(0, 5)
 //   static members, enumerators, nested types    CS.Moxa.Battle.Hero.Count, CS.Moxa.Battle.Mode.Run

@@ -33,6 +33,7 @@ TEST_F(BindingTest, Members) {
       {"hero.Heal(2, undefined)", "9"},
       {"hero.Heal(2, 1)", "11"},
       {"hero.TryGet('abc')", "true,3,1152921504606846976"},
+      {"(() => { const place = new S.Point(); place.y = 2; return [hero.FindPlace(place), place.x, place.y] })()", "true,3,2"},
       {"(hero.levels = [4, 5], hero.get_Item(1))", "5"},
       {"(hero.set_Item(0, 6), hero.levels)", "6,5"},
       // Enumerations.

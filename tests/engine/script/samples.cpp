@@ -12,6 +12,11 @@ bool Hero::TryGet(const std::string& key, int& value, int64_t& large) const {
   return !key.empty();
 }
 
+bool Hero::FindPlace(Point& place) const {
+  place.x += 3;
+  return true;
+}
+
 bool Hero::IsItem(const Type* type) const { return type == &TypeOf<Item>(); }
 
 double Hero::Sum(Bytes bytes) const { return std::accumulate(bytes.begin(), bytes.end(), 0.0); }

@@ -95,6 +95,7 @@ class Hero : public Object {
   std::string Take(int, int) { return "two"; }
   int Heal(int amount, int times = 2) { return level += amount * times; }
   bool TryGet(const std::string& key, int& value, int64_t& large) const;
+  bool FindPlace(Point& place) const;
   bool IsItem(const Type* type) const;
   int Add(int a, int b) { return a + b; }
   Any Echo(Any value) { return value; }
