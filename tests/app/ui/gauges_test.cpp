@@ -1,6 +1,7 @@
 #include "app/ui/gauges/hp_bar.h"
 #include "app/ui/gauges/status_bar_mobile.h"
 #include "app/ui/gauges/ui_number_image.h"
+#include "engine/anim/animation_frame.h"
 #include "engine/core/format.h"
 #include "engine/ui_bench.h"
 
@@ -48,6 +49,20 @@ TEST(HpBars, DropAtOnceAndGrowSlowly) {
   EXPECT_FALSE(hp->gameObject().activeSelf());
   bar->SetOBMode(true);
   EXPECT_TRUE(hp->gameObject().activeSelf());
+}
+
+TEST(HpBars, ShakeAtEachLossOnly) {
+  UIBench bench;
+  const AnimationFrame animations;
+  const auto made = bench.MakeUI(R"({name: "Bar", transform: {$type: "RectTransform"}, components: [{$type: "HpBar", HpAnimation: "@Bar"},
+    {$type: "TweenAnimation", autoPlay: false, from: [0, 0, 0], to: [5, 0, 0], duration: 0.1}]})");
+  const auto placeAfter = [&](float ratio) {
+    made->GetComponent<HpBar>()->DoUpdate(ratio);
+    bench.Step(10);
+    return made->transform().localPosition().x;
+  };
+  EXPECT_EQ(placeAfter(1), 0);
+  EXPECT_EQ(placeAfter(0.5f), 5);
 }
 
 TEST(StatusBars, FillBetweenTheEndsOfTheirPicture) {

@@ -196,7 +196,7 @@ std::vector<Ref<Tween>> UIUtility::FindTweens(const Ptr<Transform>& root, const 
   std::vector<Ref<Tween>> found;
   if (!root) return found;
   for (const Ptr<TweenAnimation>& animation : root->GetComponentsInChildren<TweenAnimation>()) {
-    if (id.empty() || animation->id == id) found.push_back(animation->tween() ? animation->tween() : animation->CreateTween());
+    if (id.empty() || animation->id == id) found.push_back(animation->NeedTween());
   }
   return found;
 }

@@ -32,8 +32,7 @@ void EventHandler::HandleAfter(const std::string& animation, PointerEvent& event
       tween->onComplete.Clear();  // only the latest press counts
       tween->onComplete.Add({this, [this, event = Ref<PointerEvent>(&event), kind] { HandleAndPass(*event, kind); }});
     }
-    if (!tween->tween()) tween->CreateTween();
-    tween->tween()->Restart();
+    tween->NeedTween()->Restart();
   }
   if (!isWaiting) HandleAndPass(event, kind);
 }

@@ -32,7 +32,7 @@ void HpBarBase::Change(float old) {
   if (!isGain) {
     m_shadowSpeed = 0;
     ShowShadow(shownShadow = old);
-    if (const Ref<Tween> shake = HpAnimation ? HpAnimation->tween() : nullptr) shake->Restart();
+    if (HpAnimation) HpAnimation->NeedTween()->Restart();
   }
   const Ptr<VFXEffectPlayer>& effect = isGain ? HealthBarGrowFX : HealthBarDecFX;
   if (!effect) return;

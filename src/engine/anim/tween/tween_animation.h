@@ -33,6 +33,7 @@ class TweenAnimation : public Component {
   // Null until it is made: when the object wakes, if it plays by itself. It can be played again and ends with this.
   PROPERTY Ref<Tween> tween() const { return made; }
   Ref<Tween> CreateTween();  // in place of the one before
+  Ref<Tween> NeedTween() { return made ? made : CreateTween(); }
 
   HIDDEN void Awake() override;
   HIDDEN void OnDestroy() override;
