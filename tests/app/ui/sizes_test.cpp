@@ -88,6 +88,16 @@ TEST(Sizes, ScaleBetweenDesigns) {
   }
 }
 
+TEST(Sizes, AreThereFromTheStart) {
+  UIBench bench;
+  const auto box = bench.MakeUI(R"({transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [0, 0]}, components: [
+    {$type: "UISetScale", m_designScale: [{x: 640, y: 360, scale: [2, 2, 2]}, {x: 1280, y: 720, scale: [3, 3, 3]}], m_applyToList: ["@Child"]},
+    {$type: "UISetChildPositionByRatio", m_childrenPositionRatio: [[0.25, 0.5]]}], children: [{name: "Child"}]})");
+  const Ptr<Transform> child = box->transform().GetChild(0);
+  EXPECT_FLOAT_EQ(child->localScale().x, 3);
+  EXPECT_EQ(child->localPosition(), Vector3(320, 360, 0));
+}
+
 TEST(Sizes, GrowCellsOnceForAllChanges) {
   UIBench bench;
   const auto grid = bench.MakeUI(R"({name: "Grid", transform: {$type: "RectTransform"}, components: [{$type: "GridLayoutGroup", cellSize: [50, 50]},

@@ -68,6 +68,7 @@ class UISetScale : public Component {
   List<ScaleInfo> m_designScale;  // at least two
   List<Ptr<Transform>> m_applyToList;
 
+  HIDDEN void OnEnable() override { OnSizeChanged(); }
   HIDDEN void OnSizeChanged() override;
 
  private:
@@ -80,6 +81,7 @@ class UISetChildPositionByRatio : public Component {
   List<Vector2> m_childrenPositionRatio;
 
   void Refresh();
+  HIDDEN void OnEnable() override { Refresh(); }
   HIDDEN void OnSizeChanged() override { Refresh(); }
 };
 
