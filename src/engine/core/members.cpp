@@ -47,9 +47,10 @@ int NumberCost(ValueType::Kind wanted, const Any& given) {
   const int to = static_cast<int>(wanted) - static_cast<int>(ValueType::Kind::Int);
   if (from == to) return 0;
   if (from < to) return to - from;
-  // Scripts have only doubles; whole ones mean integers.
+  // Scripts have only doubles; whole ones mean integers. Those with a fraction keep it wherever that is possible.
   const double number = given.ToDouble();
-  return number == std::trunc(number) ? 1 : 8;
+  if (number == std::trunc(number)) return 1;
+  return wanted == ValueType::Kind::Float ? 8 : 100;
 }
 
 int ClassCost(const ValueType& wanted, const Any& given) {

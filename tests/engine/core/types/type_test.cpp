@@ -119,6 +119,7 @@ TEST_F(TypeTest, CallsChooseTheBestOverload) {
   EXPECT_EQ(CallMember(self, "Heal", {3.0, 1.0}).ToInt(), 10);  // as scripts call it
   EXPECT_EQ(CallMember(self, "Heal", {"wine"}).ToText(), "Ada drinks wine");
   EXPECT_EQ(CallMember(self, "Heal", {Fp(2)}).ToDouble(), 2.0);
+  EXPECT_EQ(CallMember(self, "Heal", {2.5}).ToDouble(), 2.5);  // no whole number that loses the half
   Item item;
   Sword sword;
   EXPECT_EQ(CallMember(self, "Pick", {&item}).ToText(), "item");
