@@ -75,9 +75,9 @@ void HpBarBase::SetPvpDisplayMode(int32_t mode, bool force) {
   Parts::Show(Hp, isBar);
   Parts::Show(Shadow, isBar);
   if (isBar || mode == 1) return Parts::Show(PvpMark, false);
-  if (mode != 0 && mode != 2) return;
+  if (!PvpMark || (mode != 0 && mode != 2)) return;
   const Ref<Sprite> mark = Parts::SpriteOf("PvPBattle", MarkOf(mode), this);
-  if (!mark || !PvpMark) return;
+  if (!mark) return;
   PvpMark->SetSprite(mark);
   Parts::Show(PvpMark, true);
 }
