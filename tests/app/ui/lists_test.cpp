@@ -285,6 +285,10 @@ TEST(TemplateLists, ShowChildrenByName) {
   EXPECT_TRUE(list->SetSize(6, "B"));
   EXPECT_FALSE(list->SetSize(9, "X"));
   EXPECT_EQ(list->transform().childCount(), 6);
+
+  const auto hidden = bench.MakeUI(R"({active: false, transform: {$type: "RectTransform"}, components: [{$type: "UIDynamicList"}], children: [{name: "A"}]})");
+  hidden->GetComponent<UIDynamicList>()->SetChildren({"A", "A"});
+  EXPECT_EQ(hidden->transform().childCount(), 2) << "before anybody sees it";
 }
 
 }  // namespace

@@ -69,7 +69,8 @@ void UIList::DestroyAllHiddenChild() {
   m_ActiveCount = ListObj.Count();
 }
 
-void UIDynamicList::Awake() {
+// Whoever uses the list may wake before it.
+void UIDynamicList::FindTemplates() {
   if (ListTemplate.empty() && transform().childCount() > 0) ListTemplate.push_back(&transform().GetChild(0)->gameObject());
   std::erase_if(ListTemplate, [](const Ptr<GameObject>& entry) { return !entry; });
 }
@@ -89,6 +90,7 @@ Ptr<GameObject> UIDynamicList::Make(const Ptr<GameObject>& original) {
 
 void UIDynamicList::SetChildren(const List<std::string>& names) {
   if (names.empty()) return;
+  FindTemplates();
   List<Ptr<GameObject>> present;
   for (int i = 0; i < transform().childCount(); ++i) {
     present.push_back(&transform().GetChild(i)->gameObject());
@@ -112,6 +114,7 @@ void UIDynamicList::SetChildren(const List<std::string>& names) {
 }
 
 bool UIDynamicList::SetSize(int32_t count, const std::string& templateName) {
+  FindTemplates();
   const Ptr<GameObject> original = FindTemplate(templateName);
   if (!original) return false;
   const int before = transform().childCount();

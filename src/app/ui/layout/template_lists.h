@@ -44,9 +44,10 @@ class UIDynamicList : public Component {
   bool SetSize(int32_t count, const std::string& templateName = "");
   Ptr<Transform> GetTransform(const std::string& name, int32_t i) const;  // the one after i others of that name
 
-  HIDDEN void Awake() override;
+  HIDDEN void Awake() override { FindTemplates(); }
 
  private:
+  void FindTemplates();
   Ptr<GameObject> FindTemplate(const std::string& name) const;
   Ptr<GameObject> Make(const Ptr<GameObject>& original);
 };
