@@ -147,6 +147,7 @@ bool ActionLogicRunner::ProcActionSwitchByDamageCalcStage(Ptr<GameActionLogic> l
   const Ptr<zarn::ActorBase> actor = ActorBase();
   if (!logic || !actor || !actor->ScriptMgr) return true;
   const Ref<GameActionLogic> action(logic);
+  const ActionContextScope context(actor);
   for (const Ref<ActionBehitNotifyData>& notice : action->BehitNotify) {
     if (!notice || !notice->ConditionGroup || notice->ScriptCall.Function.empty()) continue;
     if (notice->HitResCalcStage != calcStage) continue;

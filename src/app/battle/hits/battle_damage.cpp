@@ -201,6 +201,7 @@ bool BattleDamage::Resists(const ActorHitResult& hit, ActorAttrResistance what) 
 
 bool BattleDamage::IsMet(const Ref<ActionLogicConditionGroup>& conditions, ActorBase& actor) {
   if (!conditions) return true;
+  const ActionContextScope context(&actor);  // hits are resolved when nobody's logic runs, or another one's
   ActionLogicConditionCheckResult result;
   conditions->ActorCheck(actor.ActionMgr ? Ptr<ActionLogicRunner>(&actor.ActionMgr->ActionRunner) : nullptr, &actor,
                          result);

@@ -366,7 +366,8 @@ TEST_F(ActionTest, TargetsAreSetAndTurnedTo) {
 TEST_F(ActionTest, HitsAskTheScriptsOfTheStruck) {
   Performer actor(R"({Name: "a", TotalDuration: 1, BehitNotify: [
     {TimeRange: {Finish: 1}, HitResCalcStage: "PreCalc", ScriptCall: {Function: "no"}},
-    {TimeRange: {Finish: 1}, HitResCalcStage: "PreCalc", ScriptCall: {Function: "parry"}},
+    {TimeRange: {Finish: 1}, HitResCalcStage: "PreCalc", ScriptCall: {Function: "parry"},
+     ConditionGroup: {Conditions: [{$type: "ActionLogicCondition_Expression", Source: "HPR() == 1"}]}},
     {TimeRange: {Finish: 1}, HitResCalcStage: "PreCalc", ScriptCall: {Function: "late"}}]})");
   actor.Start("a");
   EXPECT_FALSE(actor.ActionMgr->OnBattleDamageHitCalcStage(nullptr, PlayerHitResultCalcStage::PostHit));

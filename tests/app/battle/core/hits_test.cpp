@@ -1,3 +1,4 @@
+#include "app/battle/action/conditions.h"
 #include "app/battle/action/items/hit_data.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_position.h"
@@ -67,6 +68,20 @@ TEST_F(Hits, CanBeTurnedIntoNothingByScripts) {
   EXPECT_FALSE(Hit());
   EXPECT_EQ(Lost(), Fp::Zero);
   EXPECT_EQ(stages, 1);
+}
+
+// Expressions know an actor although no actor's logic runs meanwhile.
+TEST_F(Hits, AskTheirConditionsOfTheAttacker) {
+  int calls = 0;
+  At(Stage::CalcDone, [&](ActorHitResult&) { ++calls; });
+  const auto isSharp = MakeRef<ActionLogicCondition_Expression>();
+  isSharp->SetSource("HasTag(\"sharp\")");
+  data->AttackerCalls[0].ConditionGroup = MakeRef<ActionLogicConditionGroup>();
+  data->AttackerCalls[0].ConditionGroup->Conditions = {isSharp};
+  EXPECT_TRUE(Hit());
+  hero->TagMgr->AppendTag("sharp");
+  EXPECT_TRUE(Hit());
+  EXPECT_EQ(calls, 1);
 }
 
 TEST_F(Hits, HurtButMoveNobodyWhenBlocked) {

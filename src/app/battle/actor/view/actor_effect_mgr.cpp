@@ -62,6 +62,13 @@ float LockedSide(ActorEffectDirType type, float facing) {
 
 bool Has(ActorHitEffectCheck checks, ActorHitEffectCheck one) { return (checks & one) == one; }
 
+// It may be an expression, which speaks of whoever hits.
+std::string NameFor(EffectObjectData& conf, const Ptr<ActorBase>& attacker) {
+  if (!attacker) return conf.NameEx.Evaluate();
+  const ActionContextScope context(attacker);
+  return conf.NameEx.Evaluate();
+}
+
 // Those of mates may be shown with fewer details, or not at all.
 bool IsHiddenAsMates(const VFXManager& effects, const std::string& name, VFXHubLOD& lod) {
   bool isHidden = false;
@@ -219,7 +226,7 @@ Ptr<VFXEffectHub> ActorEffectMgr::StartHitEffect(Ref<EffectObjectData> conf, Vec
                                                  Ptr<ActorBase> attacker) {
   Ptr<VFXEffectHub> effect;
   Guarded([&] {
-    std::string name = conf->NameEx.Evaluate();
+    std::string name = NameFor(*conf, attacker);
     const auto effects = Service();
     if (!effects || !EffectContext || !checkHitFxCdForSingleTarget()) return;
     VFXHubLOD lod = VFXManager::byName;
