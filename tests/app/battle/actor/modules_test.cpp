@@ -1,5 +1,6 @@
 #include "app/battle/actor/modules/follow_modules.h"
 
+#include "app/battle/action/items/effect_items.h"
 #include "app/battle/actor/actor_attack_box_manager.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_damage_modify.h"
@@ -18,6 +19,8 @@
 #include "app/battle/bench.h"
 #include "app/battle/buff/hit_data_simulate.h"
 #include "app/battle/core/actor_hit_result.h"
+#include "app/battle/core/battle_fx_container.h"
+#include "app/battle/core/battle_scene.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_combo.h"
 #include "app/render/line/line_renderer2d_ex.h"
@@ -110,6 +113,27 @@ TEST_F(Companions, LasersHitAgainAtEachInterval) {
   laser->Update(Fp::Point5);
   EXPECT_FALSE(laser->IsAutoPlaying());
   HitDataSimulateConfigMgr::ClearCache();
+}
+
+TEST_F(Companions, LasersTakeAllTheirEffectsAlong) {
+  BattleEffects effects;
+  for (const char* name : {"beam", "glow"}) {
+    effects.Add(name, "{components: [{$type: 'VFXEffectHub', m_isRoot: true}]}");
+  }
+  bench.battle->BattleScene->FXContainer = GameObject::Create("FX")->AddComponent<BattleFxContainer>();
+  const auto laser = Attach<ActorBattleModule_Laser>(hero);
+  laser->ParseParamSet(MakeRef<ParamSet>("LaserAttack=beam;LaserEndNonHitPoint=glow;LaserHitSolid=0;LaserHitAirwall=0;BindEffectToActor=1"));
+  const auto attacks = MakeRef<ActionValueCurve>();
+  attacks->Key = laser->WarnOrAttackValueKey;
+  attacks->CurveFp = AnimationCurveFp(AnimationCurveFp::KeyList{{0, 2}, {9, 2}});
+  hero->ActionMgr->CurrentAction->ValueCurve.push_back(attacks);
+  laser->Start();
+  laser->Update(1);
+  const Ptr<VFXEffectHub> beam = laser->m_VFXLineAttack, glow = laser->m_VFXNonHitPoint;
+  ASSERT_TRUE(beam && glow);
+  laser->Stop();
+  EXPECT_TRUE(beam->IsDelayDeactivateEnabled());
+  EXPECT_TRUE(glow->IsDelayDeactivateEnabled());
 }
 
 TEST_F(Companions, ThrowsAreShownBefore) {

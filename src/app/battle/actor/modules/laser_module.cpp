@@ -213,20 +213,12 @@ void ActorBattleModule_Laser::ShowPoint(PlayingEffect& point, const std::string&
   if (const Ptr<Transform> place = TransformOf(point)) place->SetPosition(InScene(position));
 }
 
-void ActorBattleModule_Laser::StopLine(PlayingEffect& line, const std::string& name, bool immediate) {
-  if (BindEffectToActor && IsPlaying(line)) Actor()->EffectMgr()->StopEffect(name, immediate);
-  else StopAndForget(line, immediate);
-  line = nullptr;
-}
-
 void ActorBattleModule_Laser::stopCurrentFX() {
   FSP_TRACK(1409);
   const Ptr<ActorBase> actor = Actor();
   if (!CurrentScene() || !actor || !actor->EffectMgr()) return;
-  StopLine(m_VFXLineWarn, EffLineWarn, true);
-  StopLine(m_VFXLineAttack, EffLineAttack, false);
-  StopLine(m_VFXPoint, EffPoint, false);
-  StopLine(m_VFXNonHitPoint, EffEndNonHitPoint, false);
+  StopAndForget(m_VFXLineWarn, true);
+  for (PlayingEffect* effect : {&m_VFXLineAttack, &m_VFXPoint, &m_VFXNonHitPoint}) StopAndForget(*effect, false);
 }
 
 void ActorBattleModule_Laser::playDisappearFX(bool onlyIfPlaying) {

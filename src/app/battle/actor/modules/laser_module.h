@@ -63,7 +63,6 @@ class ActorBattleModule_Laser : public ActorBattleModuleBase {
   void playDisappearFX(bool onlyIfPlaying);
   void stopCurrentFX();
 
-  void StopLine(PlayingEffect& line, const std::string& name, bool immediate);
   void ShowPoint(PlayingEffect& point, const std::string& name, Fp2 position, bool isShown);
 };
 
