@@ -108,6 +108,7 @@ TEST_F(PlayerLife, ABodyForgetsWhoItWas) {
   monster->Logger = MakeOwn<ActorLog>();
   monster->DieEffectBeHit = {"bang", 9};
   monster->ComboKill = MakeOwn<PlayerComboKill>(monster);
+  monster->ActorModel->m_RendererShakeMagnitudeScaler = {};
   int heard = 0;
   monster->ActionChangeEvent.Add([&](Ptr<GameActionLogic>, Ptr<GameActionLogic>) { ++heard; });
   monster->DeactivateOnDeadEnd();
@@ -121,6 +122,7 @@ TEST_F(PlayerLife, ABodyForgetsWhoItWas) {
   EXPECT_FALSE(next->Logger);
   EXPECT_FALSE(next->ComboKill);
   EXPECT_FALSE(next->DieEffectBeHit.IsValid());
+  EXPECT_EQ(next->ActorModel->m_RendererShakeMagnitudeScaler, Vector2(1, 1));
   bench.Frame(5);
   EXPECT_EQ(heard, 0);
   EXPECT_TRUE(next->m_FinishedBornAction);

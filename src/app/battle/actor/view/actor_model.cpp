@@ -19,12 +19,17 @@
 
 namespace zarn {
 
+// Views are pooled, and their actors may change how they shake: the next one begins with the template's way.
 void ActorModel::Init(Ptr<ActorBase> owner) {
+  auto shake = std::tie(m_RendererShakeMagnitudeScaler, m_RendererShakeMagnituteLimit, m_RendererShakeTimeScaler);
+  if (m_Owner) shake = ownShake;
+  else ownShake = shake;
   m_Owner = owner;
-  lastUpdateAlpha = 1;
   InitAudio();
   InitRenderer(0, "");
-  if (EffectMgr) EffectMgr->RefreshOwnerSettings();
+  if (!EffectMgr) return;
+  EffectMgr->DisableOutboundsFx = false;
+  EffectMgr->RefreshOwnerSettings();
 }
 
 void ActorModel::InitRenderer(int32_t skeletonIndex, const std::string& skin) {
@@ -37,7 +42,8 @@ void ActorModel::InitRenderer(int32_t skeletonIndex, const std::string& skin) {
   if (Renderer) {
     const auto skeletal = Cast<ActorVisualSkelda>(Renderer);
     if (skeletal && skeletal->SkeletonAnim) skeletal->SkeletonAnim->initialFlipX = settings.SkeldaFlipX;
-    Renderer->Init(group);
+    Renderer->Init(group);  // with materials that are not faded
+    lastUpdateAlpha = 1;
     Renderer->SetSkin(settings.SkinReplaceInfo);
     Renderer->SetLitType(settings.LitType);
     Renderer->SetSortingOrder(settings.RenderLayer, settings.RenderOrder);

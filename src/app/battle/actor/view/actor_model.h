@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <tuple>
 
 #include "app/battle/fwd.h"
 #include "engine/scene/component.h"
@@ -39,6 +40,9 @@ class ActorModel : public Component {
   void ShakeBody(float dx, float dy, float duration);
   void UpdateModel(DeltaTimeAndScale delta);
   void SyncPositionToOwner();
+
+ private:
+  std::tuple<Vector2, Vector2, Fp> ownShake;
 };
 
 }  // namespace zarn
