@@ -72,7 +72,10 @@ void BattleUtils::TeamBattleFullResetBattle() {
   if (!lockstep || !BattleBase::Cur) return;
   const Ref<BattleBase> battle(BattleBase::Cur);
   const List<Ptr<PlayerObj>> players = battle->GetAllMainPlayers();
-  for (const Ptr<PlayerObj>& player : players) player->ActionMgr->ChangeAction("stand");  // what that leaves behind goes, too
+  for (const Ptr<PlayerObj>& player : players) {
+    player->ActionMgr->ChangeAction("stand");  // what that leaves behind goes, too
+    player->Faction = player->ActorSettings->Faction;
+  }
   const List<Ref<ActorBase>> actors = battle->PlayerObjMgr->ActorList;
   for (const Ref<ActorBase>& actor : actors) {
     const bool isPlayers = actor->Faction == static_cast<int32_t>(ActorFaction::Player);

@@ -1,6 +1,4 @@
 #include "app/battle/action/action_mgr.h"
-#include "app/battle/actor/actor_tag_mgr.h"
-#include "app/battle/actor/modules/hang_modules.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_process_base.h"
@@ -182,7 +180,9 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   PvpDefine::ls_info->randomSeed = 1;
   ++bench.battle->Statistics->Data->EnemyDieCountInStage;
   bench.battle->StopFightTimeIncrease = true;
+  hero->ChangeFaction(0);  // by a level's script
   BattleUtils::TeamBattleFullResetBattle();
+  EXPECT_EQ(hero->ActiveState, ActorActivity::Active);
   EXPECT_EQ(bench.battle->Statistics->Data->EnemyDieCountInStage, 0);
   EXPECT_FALSE(bench.battle->StopFightTimeIncrease);
   EXPECT_EQ(bench.battle->BattleTimeFp, Fp::Zero);
