@@ -90,6 +90,7 @@ TEST(BuffFuncs, RunStatusesOfTheElements) {
     Repeat_2700 sizex:8,sizey:4,TargetFilter:'ally' | hero+1102=8 -> nothing
     Repeat_24121 | hero+1102=8 | 2412=0,2,3 -> new 800001 at 0,0.05; new 800001 at 0,0.05; new 800001 at 0,0.05
     Repeat_22131 | hero+1102=8,2 -> new 800003 at 0,0
+    Repeat_22461 | foe+1102=8 | by foe -> new 800003 at 1.5,0; new 800003 at 2.5,0
     Repeat_33651 | foe+33651=8,3 | by foe | 3315=.25 -> foe: 33651_dam 0.75 s x3 by hero
     End_33551 | foe+33551=8,3 | by foe -> foe: 33551_dam 1 s x1040 by hero
   )", Kind::Buff);
@@ -181,6 +182,14 @@ TEST_F(KeptBuffs, WayIsPaidWithTheNextStep) {
   EXPECT_EQ(Find("32201_boom")->Strength(), 20);
   EXPECT_EQ(buff->ParamSet->GetFp("Sum"), 1);
   EXPECT_LE(buff->TimeRemain(), Fp::Point01);
+}
+
+TEST_F(KeptBuffs, WayBeginsAnewWithItsBuff) {
+  const Ptr<Buff> buff = Add("3220", 99, 10);
+  Call(buff, "Start_3220");
+  ASSERT_EQ(Add("3220", 99, 10), buff);
+  for (int i = 0; i < 2; ++i) Call(buff, "Reapet_3220");
+  EXPECT_FALSE(Find("32201_boom")) << "It stood still.";
 }
 
 TEST_F(KeptBuffs, HeroesRiseOnceMoreWhileTheyMay) {

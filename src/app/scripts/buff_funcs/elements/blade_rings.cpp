@@ -4,8 +4,7 @@
 namespace zarn {
 namespace {
 
-void BeginWay(BuffCall& c) {
-  if (!c.root) return;
+void NoteStart(const BuffCall& c) {
   int once = 1, total = 999;
   if (const TriggerRef passive = c.root->TriggerMgr->FindTriggerByIdxRange(32261, 32275, true, false)) {
     once = passive.n(2), total = passive.n(3);
@@ -16,6 +15,11 @@ void BeginWay(BuffCall& c) {
   c.own->Set("damNum", 0);
   c.own->Set("damOnceLimit", once);
   c.own->Set("damNumLimit", total);
+}
+
+void BeginWay(BuffCall& c) {
+  if (!c.root) return;
+  NoteStart(c);
   const TriggerRef passive = Trigger(c.root, 3265);
   const bool isMonster = HasTag(c.actor, "Monster");
   if (!passive || !(isMonster || HasTag(c.actor, "Boss"))) return;
@@ -64,6 +68,7 @@ struct Way {
 
 void PayForWay(BuffCall& c) {
   if (!c.root) return;
+  if (c.own->FindIndexByKey("lastPosX") < 0) NoteStart(c);  // the buff was given anew, which empties it
   const Fp move = c.p.GetFp("move") * (Fp::One - Bonus(c.root, 3232));
   Way way{c};
   way.Measure();

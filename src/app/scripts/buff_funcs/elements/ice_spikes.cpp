@@ -23,9 +23,15 @@ void GrowApart(BuffCall& c) {
   Shoot(c.actor, {800003, action, ground - aside, {-1, 0}, damage});
 }
 
+void NotePlace(BuffCall& c) {
+  c.own->Set("pos_x", c.actor->PositionFp().x);
+  c.own->Set("pos_y", c.actor->PositionFp().y);
+}
+
 // Spikes that spread from where the buff began.
-void Spread(const BuffCall& c, int family) {
+void Spread(BuffCall& c, int family) {
   if (!c.owner) return;
+  if (c.own->FindIndexByKey("pos_x") < 0) NotePlace(c);  // the buff was given anew, which empties it
   const Fp2 from{c.own->GetFp("pos_x"), c.own->GetFp("pos_y")};
   const Fp height = BattleUtils::GroundHeight(from);
   if (height > stepHeight) {
@@ -153,12 +159,7 @@ void AddElementsIceSpikes(BuffFuncs& f) {
       RemoveBuff(AsPlayer(enemy), "2102");
     }
   };
-  for (const char* name : {"Start_22461", "Start_22581"}) {
-    f[name] = [](BuffCall& c) {
-      c.own->Set("pos_x", c.actor->PositionFp().x);
-      c.own->Set("pos_y", c.actor->PositionFp().y);
-    };
-  }
+  for (const char* name : {"Start_22461", "Start_22581"}) f[name] = NotePlace;
   f["Repeat_22461"] = [](BuffCall& c) { Spread(c, 2246); };
   f["Repeat_22581"] = [](BuffCall& c) { Spread(c, 2258); };
   f["Repeat_22681"] = RainIce;
