@@ -181,7 +181,7 @@ class MatchClient : public testing::Test {
     identity->AccountId = Setting("SEAT");
     Moxa::Network::Rest::RestManager::Instance()->GetService("world")->Identity = identity;
     PvpDefine::NetProtocol = !Setting("RDP").empty() ? "Rdp" : !Setting("KCP").empty() ? "Kcp" : "Tcp";
-    constexpr int tracedSteps = 64;
+    constexpr int tracedSteps = 250;  // a busy machine notices late what differs
     PvpMatch::SetLogTrackInfo(tracedSteps, true, true, true, true);
     PvpMatch::SetRoomInfo("room", Setting("TOKEN"), Setting("TCP"), Setting("KCP"), Setting("RDP"), !Setting("BACK").empty());
     Moxa::Scene::SceneManager::LoadScene(Setting("SCENE"));
