@@ -5,10 +5,11 @@
 #include "app/battle/camera/camera_director.h"
 #include "app/hud/adapt/adapt_screen.h"
 #include "engine/anim/timeline/stock_tracks.h"
+#include "framework/extension/util.h"
 
 namespace zarn::CustomTimeline {
 
-void CinemaCamera::Start() { m_adaptScreenCam = GetComponent<AdaptScreenCam>(); }
+void CinemaCamera::Start() { m_adaptScreenCam = Cast<AdaptScreenCam>(Moxa::Util::FindInScene(&TypeOf<AdaptScreenCam>())); }
 
 void CinemaCamera::Init(Ptr<TimelineTrack> track) {
   Pause = true;
@@ -27,7 +28,8 @@ void CinemaCamera::Update() {
   if (!RelativeChange) place += ((BlendWithStart ? m_startPos : EndPos) - place) * std::clamp(BlendWeight, 0.0f, 1.0f);
   if (m_adaptScreenCam) {
     place.y += m_adaptScreenCam->YRelative->CurrentValue();
-    place.z *= m_adaptScreenCam->ZScale->CurrentValue();
+    const float scale = m_adaptScreenCam->ZScale->CurrentValue();
+    if (scale != 0) place.z *= scale;  // else it was never set
   }
   Target->SetPosition(place);
 }

@@ -26,7 +26,7 @@ class CinemaCamera : public Component {
   float BlendWeight = 0;        // an animation may change it
   UNSAVED Vector3 m_startPos;
   UNSAVED bool Pause = false;
-  UNSAVED Ptr<AdaptScreenCam> m_adaptScreenCam;
+  UNSAVED Ptr<AdaptScreenCam> m_adaptScreenCam;  // that of the scene: on narrow screens films are seen from farther, too
 
   void Init(Ptr<TimelineTrack> track);
   void Restore();

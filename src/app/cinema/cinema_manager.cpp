@@ -4,6 +4,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/map/interactable_obj.h"
 #include "app/cinema/cinema_camera.h"
+#include "app/cinema/wait_marker.h"
 #include "app/ui/window/ui_manager.h"
 #include "engine/anim/timeline/timeline_director.h"
 #include "engine/core/format.h"
@@ -142,6 +143,7 @@ void CinemaManager::EndDestroyed(Ptr<CinemaControl> control) {
 void CinemaManager::End(const std::string& name, Ptr<CinemaControl> control) {
   if (control->Director) control->Director->stopped.Remove(StopHandler());
   control->isPrepared = false;
+  if (control->WaitReceiver) control->WaitReceiver->SimplePlay();  // what it waited for must not lead the next show
   Guarded([&] { control->Uninit(); });
   Guarded([&] { ToggleContext(control, true); });
   Guarded([&] { FinishCallback.Raise(name); });

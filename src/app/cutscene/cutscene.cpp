@@ -19,6 +19,7 @@ void LogCutscene(LogLevel level, const std::string& text) { Log(level, "Cutscene
 }  // namespace
 
 OrderedMap<std::string, Ptr<Cutscene>> Cutscene::allSceneCutscenes;
+std::vector<Ptr<Cutscene>> Cutscene::running;
 
 // ---- Times
 
@@ -99,6 +100,7 @@ void Cutscene::Play(float startTime, float endTime, WrapMode wrapMode, Callback 
   if (direction == PlayingDirection::Forwards && _currentTime >= _playTimeMax) SetCurrentTime(_playTimeMin);
   if (direction == PlayingDirection::Backwards && _currentTime <= _playTimeMin) SetCurrentTime(_playTimeMax);
   _isActive = true;
+  running.emplace_back(this);
   if (callback) OnStop = std::move(callback);
   Sample();
   SendGlobalMessage("OnCutsceneStarted", Any(this));
@@ -113,6 +115,7 @@ void Cutscene::ForcePlay() {
 void Cutscene::Stop(StopMode mode) {
   if (!_isActive) return;
   _isActive = _isPaused = false;
+  std::erase(running, Ptr<Cutscene>(this));
   switch (mode) {
     case StopMode::Skip: Sample(_playTimeMax); break;
     case StopMode::Rewind: Sample(_playTimeMin); break;

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "app/cutscene/directable.h"
 #include "engine/core/delegate.h"
@@ -171,7 +172,8 @@ class Cutscene : public IDirector {
   template <class F> void ForDirectables(F&& call);
   Routine RenderFrames(int32_t width, int32_t height, float step, FramesCallback callback);
 
-  static OrderedMap<std::string, Ptr<Cutscene>> allSceneCutscenes;
+  static OrderedMap<std::string, Ptr<Cutscene>> allSceneCutscenes;  // of those with the same name the last one
+  static std::vector<Ptr<Cutscene>> running;
 
   bool m_awaked = false;
   bool _isActive = false, _isPaused = false;

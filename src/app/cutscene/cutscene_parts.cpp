@@ -255,11 +255,9 @@ Ptr<Cutscene> Cutscene::Play(const std::string& name, Callback callback) {
 }
 
 void Cutscene::StopAllCutscenes() {
-  std::vector<Ptr<Cutscene>> running;
-  for (const auto& [name, cutscene] : allSceneCutscenes) {
-    if (cutscene && cutscene->gameObject().activeInHierarchy() && cutscene->isActive()) running.push_back(cutscene);
+  for (const Ptr<Cutscene>& cutscene : std::vector(running)) {
+    if (cutscene && cutscene->gameObject().activeInHierarchy()) cutscene->Stop();
   }
-  for (const Ptr<Cutscene>& cutscene : running) if (cutscene) cutscene->Stop();
 }
 
 // ---- Pictures of all of it

@@ -66,7 +66,7 @@ void ValueClip::FindTargets() {
 
 void ChildValueClip::FindTargets() {
   if (!targets.empty() || !actor()) return;
-  const auto add = [&](const Ptr<Transform>& part) {
+  const auto add = [&](const Ptr<Component>& part) {
     const Ptr<Component> found = part ? Property().find(part->gameObject()) : nullptr;
     if (found) targets.push_back(found);
   };
@@ -74,7 +74,7 @@ void ChildValueClip::FindTargets() {
   for (int i = 0; i < parent.childCount(); ++i) {
     const Ptr<Transform> child = parent.GetChild(i);
     if (child->name() == ChildTargetName) add(child);
-    add(TransQuery::QueryTransform(child, ChildTargetName));
+    add(TransQuery::Query(child, ChildTargetName));
   }
 }
 

@@ -3,11 +3,13 @@
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_state.h"
 #include "app/battle/player/player_input.h"
+#include "app/cinema/cinema_camera.h"
 #include "app/cinema/film_world.h"
 #include "app/cinema/tracks/actor_track.h"
 #include "app/cinema/tracks/dialog_track.h"
 #include "app/cinema/tracks/text_track.h"
 #include "app/cinema/wait_marker.h"
+#include "app/hud/adapt/adapt_screen.h"
 #include "engine/ui/graphics/mesh_text.h"
 #include "math/support/lockstep_state.h"
 
@@ -193,6 +195,31 @@ TEST_F(Films, WaitAtMarkers) {
   battle.Frame(90);
   EXPECT_FALSE(receiver->CurrentMarker);
   EXPECT_GT(director->time(), 5.2);
+}
+
+TEST_F(Films, BeginAnewAfterTheyWereStoppedAtAMarker) {
+  const auto control = Play(R"({duration: 9, markers: [
+    {$type: "WaitMarker", time: 0.1, m_waitTime: 0.5, timeOutEvent: {func: "Jump", m_time: 5}}]})");
+  battle.Frame(20);
+  ASSERT_TRUE(control->WaitReceiver->CurrentMarker);
+  manager->StopCinema("film");
+  battle.Frame(60);
+  EXPECT_EQ(control->Director->time(), 0);
+  Bench::TakeNotes();
+}
+
+TEST_F(Films, AreSeenFromFartherOnNarrowScreens) {
+  const Ptr<CameraDirector> camera = CameraDirector::Cur;
+  const Ref<AdaptParamWithCurve> zScale = camera->GetComponentInChildren<AdaptScreenCam>()->ZScale;
+  zScale->ValueRange = {1.2f, 1.2f};
+  zScale->SetValue(0, true);
+  camera->Toggle(false);
+  const auto lens = Bench::Make("{name: 'Lens', components: [{$type: 'CinemaCamera', RelativeChange: true}]}")->GetComponent<CinemaCamera>();
+  lens->transform().SetPosition({3, 2, -10});
+  lens->Init(nullptr);
+  battle.Frame(2);
+  EXPECT_EQ(camera->transform().position().x, 3);
+  EXPECT_NEAR(camera->transform().position().z, -12, 1e-4);
 }
 
 TEST_F(Films, BindTracksThatSpeakLast) {

@@ -41,6 +41,17 @@ TEST_F(Viewer, ShowsWhatWasAskedForLast) {
   EXPECT_EQ(Bench::TakeNotes(), name + " done") << "it is there already";
 }
 
+TEST_F(Viewer, ShowsItsModelAgainWhenTheSceneIsNotWantedAfterAll) {
+  Show("Ferry");
+  Until([&] { return static_cast<bool>(viewer->Root()); });
+  viewer->LoadDelayMs = 20;
+  static_cast<void>(viewer->SetPreview(PlotPrefabType::Scene, ""));
+  EXPECT_FALSE(viewer->Root()->activeSelf());
+  Show("Ferry");
+  EXPECT_TRUE(viewer->Root()->activeSelf());
+  Bench::TakeNotes();
+}
+
 TEST_F(Viewer, TurnsItsModelALittle) {
   Show("Ferry");
   Until([&] { return static_cast<bool>(viewer->Root()); });

@@ -111,6 +111,14 @@ TEST_F(Cutscenes, CopiesHaveClipsOfTheirOwn) {
   EXPECT_NEAR(second->GetComponent<CanvasGroup>()->alpha(), 0.25f, 1e-4f);
 }
 
+TEST_F(Cutscenes, AllStopAlsoThoseWithTheSameName) {
+  const auto first = Make(fade), second = Make(fade);
+  first->Play();
+  second->Play();
+  Cutscene::StopAllCutscenes();
+  EXPECT_FALSE(first->isActive() || second->isActive());
+}
+
 TEST_F(Cutscenes, RestoreWholeActors) {
   const auto cutscene = Make(oneClip);
   const auto group = Cast<Vantor::ActorGroup>(cutscene->groups[0]);

@@ -10,11 +10,13 @@ const films = () => CS.CustomTimeline.CinemaManager.Instance;
 const isShown = () => Boolean(films()?.IsCinemaExist(film));
 function skip() { if (isShown()) films().StopCinema(film); }
 
-// The film moves the camera along the rail's size: from wherever it is to between the two.
+// The film moves the camera along the rail's size: from wherever it is to between the two. What the screen's shape adds
+// comes on top.
 function layRail(rail, hero, stumper) {
   const camera = CS.CameraDirector.Cur;
   if (!camera) return;
-  const from = camera.transform.position, {x, y} = hero.Position;
+  const {position} = camera.transform, {x, y} = hero.Position;
+  const from = new CS.Vector3(position.x, position.y - camera.m_adaptScreenYRelative, position.z / camera.m_adaptScreenZScale);
   rail.position = from;
   rail.localScale = new CS.Vector3((x + stumper.Position.x) / 2 - from.x, y + lens.aboveGround - from.y, lens.nearer);
 }

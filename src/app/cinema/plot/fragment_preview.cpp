@@ -62,7 +62,10 @@ Task<> FragmentPreview::SetPreview(PlotPrefabType type, std::string id) {
   if (self->_defaultVirtualCam) self->_defaultVirtualCam->SetActive(!isScene);
   if (self->_virtualCam) self->_virtualCam->SetActive(isScene);
   if (path == self->_loaded.RefPath) {
-    if (self->_root) self->OnModelLoaded(&self->_root->transform(), self->_loaded.ModelType);
+    if (self->_root) {
+      self->_root->SetActive(true);  // the scene may have hidden it on its way
+      self->OnModelLoaded(&self->_root->transform(), self->_loaded.ModelType);
+    }
     self->ClearLoading(self->_loaded.ModelType);
     co_return;
   }
