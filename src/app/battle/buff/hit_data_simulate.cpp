@@ -1,6 +1,6 @@
 #include "app/battle/buff/hit_data_simulate.h"
 
-#include "app/battle/action/items/hit_data.h"
+#include "app/battle/action/items/missing_parts.h"
 #include "app/battle/data_assets.h"
 
 namespace zarn {
@@ -12,6 +12,10 @@ Ref<HitDataSimulateConfigMgr> instance;
 
 Ptr<HitDataSimulateAsset> HitDataSimulateAsset::GetAsset() {
   return LoadBattleData<HitDataSimulateAsset>("Actor/HitSimulate");
+}
+
+void HitDataSimulateAsset::OnLoaded() {
+  for (const Ref<ActionHitData>& hit : HitDatatList) MakeMissingParts(*hit);
 }
 
 Ptr<HitDataSimulateConfigMgr> HitDataSimulateConfigMgr::Instance() {

@@ -15,6 +15,7 @@ class HitDataSimulateAsset : public DataAsset {
   List<Ref<ActionHitData>> HitDatatList;
 
   static Ptr<HitDataSimulateAsset> GetAsset();  // none when it is missing
+  HIDDEN void OnLoaded() override;
 };
 
 class HitDataSimulateConfigMgr : public Object {

@@ -3,6 +3,7 @@
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_config.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/buff/hit_data_simulate.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "fixed/fp_math.h"
@@ -94,6 +95,13 @@ TEST_F(ActionTest, ActionsAreReadWithTheirDefaults) {
   EXPECT_EQ(role.DamageScaleV.Evaluate(), 1);
   EXPECT_THROW(Performer::ReadGroup(R"({Name: "a", Duration: 1})"), DataError);
   EXPECT_THROW(Performer::ReadGroup(R"({HitAudios: [{ConditionGroup: {Conditions: [{$type: "None"}]}}]})"), DataError);
+}
+
+TEST(ActionItemsTest, HitsOutsideActionsNeedOnlyWhatMatters) {
+  DataReader reader("hits");
+  const auto hits = reader.Create<HitDataSimulateAsset>(Json::Parse("{HitDatatList: [{Id: 'beam'}]}", Json::Mode::Lenient));
+  hits->OnLoaded();
+  EXPECT_EQ(hits->HitDatatList[0]->Victim->DamageMultiply, Fp::One);
 }
 
 TEST_F(ActionTest, HitsHaveIdsOfTheirOwnOnlyOnce) {

@@ -52,4 +52,6 @@ void MakeMissingParts(GameActionLogic& a) {
   MakeItems(a.CollideBoxs, a.SelfCollideBox, a.InstructionMatchs, a.DisableMoveInputs);
 }
 
+void MakeMissingParts(ActionHitData& hit) { MakeItem(hit); }
+
 }  // namespace zarn
