@@ -69,6 +69,21 @@ TEST_F(Films, OutliveTheirActors) {
   Bench::TakeNotes();
 }
 
+TEST_F(Films, MoveTheirActorsAlsoAfterOneThatEndedInAPause) {
+  const auto hero = battle.Hero(0);
+  Play(heroActs, withHero);
+  battle.Frame(5);
+  manager->ToggleTLActorUpdatePause("film", true);
+  EXPECT_FALSE(hero->CinemaControl);
+  manager->StopCinema("film");
+  battle.Frame();
+  Play(heroActs, withHero);
+  battle.Frame(30);
+  EXPECT_GT(hero->gameObject()->GetComponent<TLActorData>()->m_actualTime, 0.1f);
+  manager->StopCinema("film");
+  Bench::TakeNotes();
+}
+
 TEST_F(Films, FreeTheirNameWhateverListenersDo) {
   manager->FinishCallback.Add([](std::string) { throw InvalidOperationError("no popcorn"); });
   const auto control = Play("{duration: 5}");

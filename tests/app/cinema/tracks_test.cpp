@@ -58,14 +58,23 @@ TEST_F(Tracks, TellScriptsAndWaitForThem) {
 TEST_F(Tracks, ShowEffectsWithTheirClips) {
   BattleEffects effects;
   for (const char* name : {"gone", "kept"}) effects.Add(name, "{components: [{$type: 'VFXEffectHub', m_isRoot: true, m_duration: 60}]}");
+  const auto lamp = Bench::Make("{name: 'Lamp'}");
   Play(R"($type: "TLEffectTrack", clips: [
       {$type: "TLEffectClip", start: 0, duration: 1, template: {effects: [{name: "gone"}, {name: "kept", keepWhenOutClipTime: true}]}}])",
-       Bench::Make("{name: 'Lamp'}"));
+       lamp);
   battle.Frame(30);
   EXPECT_EQ(effects.Playing("gone") + effects.Playing("kept"), 2);
   battle.Frame(120);
   EXPECT_EQ(effects.Playing("gone"), 0);
   EXPECT_EQ(effects.Playing("kept"), 1);
+
+  manager->StopCinema("film");
+  Play(R"($type: "TLEffectTrack", clips: [
+      {$type: "TLEffectClip", start: 0, duration: 1, template: {effects: [{name: "gone"}, {name: "gone"}]}}])", lamp);
+  battle.Frame(30);
+  EXPECT_EQ(effects.Playing("gone"), 2);
+  battle.Frame(120);
+  EXPECT_EQ(effects.Playing("gone"), 0) << "this film keeps none";
 }
 
 TEST_F(Tracks, LeadEffectsToThePartsOfActors) {

@@ -129,6 +129,7 @@ void TLActorData::UnInit() {
   ToggleForceUpdate(false);
   if (const Ptr<ActorVisualBase> renderer = Renderer()) renderer->SetLoop(false);
   m_curData = nullptr;
+  DialoguePause = false;  // the next film moves the actor again
   if (HoldsActor()) HandBack();
   takenId = 0;
   Actor = nullptr;

@@ -36,9 +36,12 @@ class TLEffectMixBehaviour : public TLMixBehaviour<TLEffectBehaviour> {
     });
   }
 
-  // A film that is stopped early shows no last picture.
+  // A film that is stopped early shows no last picture. The next one on this actor has effects of its own.
   void OnGraphStop() override {
-    for (int32_t i = 0; last && i < Clips.Count(); ++i) last->Stop(i);
+    for (int32_t i = 0; last && i < Clips.Count(); ++i) {
+      last->Stop(i);
+      last->SetEffectDatas(i, {});
+    }
   }
 
  private:
