@@ -15,7 +15,9 @@ void CinemaCamera::Init(Ptr<TimelineTrack> track) {
   Pause = true;
   m_startPos = StartPos;
   if (const Ptr<CameraDirector> camera = CameraDirector::Cur) {
-    if (StartPosCur) m_startPos = camera->transform().position();
+    const Vector3 now = camera->transform().position();
+    // Update adds again what the screen's shape has changed already.
+    if (StartPosCur) m_startPos = {now.x, now.y - camera->m_adaptScreenYRelative, now.z / camera->m_adaptScreenZScale};
     Target = &camera->transform();
   }
   if (const auto path = Cast<AnimationTrack>(track); path && RelativeChange) path->position = m_startPos;

@@ -225,14 +225,19 @@ TEST_F(Films, BeginAnewAfterTheyWereStoppedAtAMarker) {
 
 TEST_F(Films, AreSeenFromFartherOnNarrowScreens) {
   const Ptr<CameraDirector> camera = CameraDirector::Cur;
-  const Ref<AdaptParamWithCurve> zScale = camera->GetComponentInChildren<AdaptScreenCam>()->ZScale;
-  zScale->ValueRange = {1.2f, 1.2f};
-  zScale->SetValue(0, true);
+  const auto shape = camera->GetComponentInChildren<AdaptScreenCam>();
+  shape->ZScale->ValueRange = {1.2f, 1.2f};
+  shape->Refresh(true);
+  battle.Frame(5);
+  const Vector3 before = camera->transform().position();
   camera->Toggle(false);
-  const auto lens = Bench::Make("{name: 'Lens', components: [{$type: 'CinemaCamera', RelativeChange: true}]}")->GetComponent<CinemaCamera>();
+  const auto lens = Bench::Make("{name: 'Lens', components: [{$type: 'CinemaCamera', StartPosCur: true, BlendWeight: 1}]}")->GetComponent<CinemaCamera>();
   lens->transform().SetPosition({3, 2, -10});
   lens->Init(nullptr);
   battle.Frame(2);
+  EXPECT_NEAR(camera->transform().position().z, before.z, 1e-4) << "they begin where the battle was";
+  lens->BlendWeight = 0;
+  battle.Frame();
   EXPECT_EQ(camera->transform().position().x, 3);
   EXPECT_NEAR(camera->transform().position().z, -12, 1e-4);
 }
