@@ -43,6 +43,11 @@ Ref<Controller> FindJoystickImprecise(const PlexinExtensions::Controllers& joyst
 
 }  // namespace
 
+const UserDataStore_Json::ControllerAssignmentSaveInfo::PlayerInfo* UserDataStore_Json::ControllerAssignmentSaveInfo::Find(int32_t playerId) const {
+  const auto found = std::ranges::find(players, playerId, &PlayerInfo::id);
+  return found == players.end() ? nullptr : &*found;
+}
+
 bool UserDataStore_Json::SaveControllerAssignments() {
   Assignments assignments;
   for (const Ref<Player>& player : Inputs()->AllPlayers()) {
@@ -78,18 +83,22 @@ bool UserDataStore_Json::LoadControllerAssignmentsNow() {
   return true;
 }
 
+// Who doesn't play now gets nothing back: nobody else could use it.
 void UserDataStore_Json::LoadKeyboardAndMouseAssignmentsNow(const Assignments& assignments) {
   const auto package = Inputs();
-  const auto set = [&](const Ref<Player>& player, const Ref<Controller>& controller, bool holds) {
-    if (holds) package->Assign(player, controller, false);
-    else package->Unassign(player, controller);
+  const auto giveBack = [&](const Ref<Controller>& controller, bool Assignments::PlayerInfo::* wasHeld) {
+    const auto isHolder = [&](const Ref<Player>& player) {
+      const auto* info = assignments.Find(player->id);
+      return player->isPlaying && info != nullptr && info->*wasHeld;
+    };
+    if (std::ranges::none_of(package->players(), isHolder)) return;
+    for (const Ref<Player>& player : package->players()) {
+      if (isHolder(player)) package->Assign(player, controller, false);
+      else if (assignments.Find(player->id) != nullptr) package->Unassign(player, controller);
+    }
   };
-  for (const Ref<Player>& player : package->AllPlayers()) {
-    const auto info = std::ranges::find(assignments.players, player->id, &Assignments::PlayerInfo::id);
-    if (info == assignments.players.end()) continue;
-    if (loadKeyboardAssignments) set(player, package->keyboard(), info->hasKeyboard);
-    if (loadMouseAssignments) set(player, package->mouse(), info->hasMouse);
-  }
+  if (loadKeyboardAssignments) giveBack(package->keyboard(), &Assignments::PlayerInfo::hasKeyboard);
+  if (loadMouseAssignments) giveBack(package->mouse(), &Assignments::PlayerInfo::hasMouse);
 }
 
 void UserDataStore_Json::LoadJoystickAssignmentsNow(const Assignments& assignments) {
@@ -101,9 +110,9 @@ void UserDataStore_Json::LoadJoystickAssignmentsNow(const Assignments& assignmen
   }
   List<Given> history;
   const auto forEachStored = [&](const auto& find) {
-    for (const Ref<Player>& player : package->AllPlayers()) {
-      const auto info = std::ranges::find(assignments.players, player->id, &Assignments::PlayerInfo::id);
-      if (info == assignments.players.end()) continue;
+    for (const Ref<Player>& player : package->players()) {
+      const auto* info = assignments.Find(player->id);
+      if (!player->isPlaying || info == nullptr) continue;
       for (const JoystickInfo& stored : info->joysticks) {
         if (const Ref<Controller> joystick = find(stored)) package->Assign(player, joystick, false);
       }

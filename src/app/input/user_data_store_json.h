@@ -40,6 +40,8 @@ class UserDataStore_Json : public Component, public IUserDataStore {
       List<JoystickInfo> joysticks;
     };
     List<PlayerInfo> players;
+
+    HIDDEN const PlayerInfo* Find(int32_t playerId) const;  // null: nothing is known of that one
   };
 
   uint32_t version = 1;  // what was stored by another one isn't read

@@ -61,6 +61,11 @@ bool Player::HoldsAny(ControllerType type) const {
 void Player::Take(const Ref<Controller>& controller) {
   ownControllers.push_back(controller);
   LoadDefaultMaps(*controller);
+  if (!package->store) return;
+  for (const Ref<ControllerMap>& map : List<Ref<ControllerMap>>(maps)) {
+    if (!(map->controller == controller->identity)) continue;
+    if (const auto own = package->store->LoadControllerMap(id, map->controller, map->categoryId, map->layoutId)) AddMap(own);
+  }
 }
 
 bool Player::Drop(const Ref<Controller>& controller) {
@@ -92,7 +97,22 @@ void Player::AddMap(const Ref<ControllerMap>& map) {
 
 void Player::LoadDefaultMaps(ControllerType type) {
   for (const Ref<Controller>& controller : ownControllers) {
-    if (controller->type() == type) LoadDefaultMaps(*controller);
+    if (controller->type() != type) continue;
+    LoadDefaultMaps(*controller);
+    StoreDefaultMaps(*controller);
+  }
+}
+
+// Otherwise the layouts that aren't in force would come back as they were.
+void Player::StoreDefaultMaps(const Controller& controller) const {
+  if (!package->store) return;
+  for (const LayoutRuleSet& set : ruleSets) {
+    for (const LayoutRule& rule : set.rules) {
+      if (rule.controllerType != controller.type()) continue;
+      for (int category : rule.categories) {
+        if (const auto map = MakeDefaultMap(controller, category, rule.layoutId)) package->store->SaveControllerMap(id, map);
+      }
+    }
   }
 }
 

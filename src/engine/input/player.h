@@ -71,6 +71,7 @@ class Player : public Object {
   void Take(const Ref<Controller>& controller);
   bool Drop(const Ref<Controller>& controller);
   void LoadDefaultMaps(const Controller& controller);
+  void StoreDefaultMaps(const Controller& controller) const;
   void ApplyRule(const LayoutRule& rule, const Ref<Controller>& controller);
   int LayoutFor(ControllerType type, int category) const;
   Ref<ControllerMap> MakeDefaultMap(const Controller& controller, int category, int layout) const;

@@ -36,7 +36,7 @@ class StoredInput : public testing::Test {
     input = Bench::Make(R"({name: 'Input', components: [
       {$type: 'Plexin.InputManager', config: {$type: 'Plexin.InputConfig',
         actions: [{id: 2, name: 'Attack'}, {id: 4, name: 'Jump'})" + newAction + R"(],
-        players: [{id: 0, name: 'P1', isPlaying: true}, {id: 1, name: 'P2'}],
+        players: [{id: 0, name: 'P1', isPlaying: true}, {id: 1, name: 'P2', isPlaying: )" + (areTwo ? "true" : "false") + R"(}],
         ruleSets: [{tag: 'Combo', rules: [{layoutId: 0}]}, {tag: 'Dynamic', enabled: true, rules: [{layoutId: 1}]}],
         layouts: [{controllerType: 'Joystick', id: 0}, {controllerType: 'Joystick', id: 1}],
         maps: [{controllerType: 'Keyboard', bindings: [{action: 'Attack', element: 'J'}, {action: 'Jump', element: 'K'})" +
@@ -62,6 +62,10 @@ class StoredInput : public testing::Test {
     return pad;
   }
   Ref<Player> First() const { return package->players()[0]; }
+  void Choose(const std::string& layout) const {
+    for (LayoutRuleSet& set : First()->ruleSets) set.enabled = set.tag == layout;
+    First()->ApplyLayouts();
+  }
   Ref<ControllerMap> Keys() const { return First()->GetMap(package->keyboard(), 0, 0); }
   // The elements that do something, and which action.
   static std::string Bindings(const Ref<ControllerMap>& map) {
@@ -77,6 +81,7 @@ class StoredInput : public testing::Test {
   Bench bench;
   const fs::path folder = fs::temp_directory_path() / ("stored_input_" + std::to_string(getpid()));
   std::string account = "7";
+  bool areTwo = false;  // that play from the start
   Ptr<GameObject> input;
   Ref<Package> package;
   Ptr<UserDataStore_Json> store;
@@ -124,17 +129,13 @@ TEST_F(StoredInput, OutlastsDamage) {
 }
 
 TEST_F(StoredInput, KeepsBothLayoutsOfAPad) {
-  const auto choose = [&](const char* tag) {
-    for (LayoutRuleSet& set : First()->ruleSets) set.enabled = set.tag == tag;
-    First()->ApplyLayouts();
-  };
   auto pad = PlugIn();
   bench.Step(2);
   Rebind(First()->GetMap(pad, 0, 1), 0, pad, "Y");
-  choose("Combo");
+  Choose("Combo");
   EXPECT_EQ(Bindings(First()->GetMap(pad, 0, 0)), "X:2 ");
   EXPECT_FALSE(First()->GetMap(pad, 0, 1)) << "both at once would bind everything twice";
-  choose("Dynamic");
+  Choose("Dynamic");
   EXPECT_EQ(Bindings(First()->GetMap(pad, 0, 1)), "Y:2 ");
 
   const auto extensions = input->GetComponent<ControllerExtensionStore>();
@@ -147,6 +148,16 @@ TEST_F(StoredInput, KeepsBothLayoutsOfAPad) {
   EXPECT_TRUE(input->GetComponent<ControllerExtensionStore>()->GetControllerExtension(0, pad->identity)->comboMode);
 }
 
+TEST_F(StoredInput, RestoresTheOtherLayoutToo) {
+  const auto pad = PlugIn();
+  bench.Step(2);
+  Rebind(First()->GetMap(pad, 0, 1), 0, pad, "Y");
+  Choose("Combo");
+  First()->LoadDefaultMaps(ControllerType::Joystick);
+  Choose("Dynamic");
+  EXPECT_EQ(Bindings(First()->GetMap(pad, 0, 1)), "B:2 ");
+}
+
 TEST_F(StoredInput, GivesPadsBackToTheirPlayers) {
   const auto one = PlugIn(), two = PlugIn();
   bench.Step(2);
@@ -155,6 +166,7 @@ TEST_F(StoredInput, GivesPadsBackToTheirPlayers) {
   package->Assign(other, package->keyboard());
   Rebind(other->GetMap(two, 0, 1), 0, two, "Y");
   store->Save();
+  areTwo = true;
   Restart();
   EXPECT_FALSE(First()->hasKeyboard());
   EXPECT_TRUE(First()->hasMouse() && package->players()[1]->hasKeyboard());
@@ -163,6 +175,25 @@ TEST_F(StoredInput, GivesPadsBackToTheirPlayers) {
   EXPECT_TRUE(First()->Holds(three) && !First()->Holds(four));
   ASSERT_TRUE(package->players()[1]->Holds(four));
   EXPECT_EQ(Bindings(package->players()[1]->GetMap(four, 0, 1)), "Y:2 ");
+}
+
+TEST_F(StoredInput, LeavesAllToWhoPlaysAlone) {
+  const auto pad = PlugIn();
+  bench.Step(2);
+  Rebind(Keys(), 0, package->keyboard(), "P");
+  store->Save();
+  const Ref<Player> guest = package->players()[1];
+  for (const Ref<Controller>& controller : {pad, package->keyboard(), package->mouse()}) package->Assign(guest, controller);
+  EXPECT_EQ(Bindings(guest->GetMap(package->keyboard(), 0, 0)), "J:2 K:4 ");
+  store->Save();
+  package->Assign(First(), package->keyboard());
+  EXPECT_EQ(Bindings(Keys()), "P:2 K:4 ") << "his own keys come back with the keyboard";
+
+  Restart();
+  EXPECT_TRUE(First()->hasKeyboard() && First()->hasMouse()) << "the guest has gone";
+  const auto again = PlugIn();
+  bench.Step(2);
+  EXPECT_TRUE(First()->Holds(again));
 }
 
 }  // namespace
