@@ -73,6 +73,8 @@ class ActionMgr : public Object {
   void DebugDump(std::string&) {}
 
  private:
+  Ptr<GameActionLogic> m_interrupted;  // while it is
+
   void ResetDefaultActions();  // those that a new group brings back
 
   bool ReplaceAction(std::string& name);  // false when the action can't be tried at all

@@ -119,7 +119,10 @@ bool ActionMgr::EnterAction(Ptr<GameActionLogic> action, const ActionChangeParam
   {
     const ActionContextScope context(Owner);
     if (left) {
-      if (Time < left->TotalDuration) ActionRunner.ActionInterrupted(left);
+      // What it does then may change the action. That doesn't interrupt it once more.
+      const bool isInterrupted = Time < left->TotalDuration && std::exchange(m_interrupted, left) != left;
+      if (isInterrupted) ActionRunner.ActionInterrupted(left);
+      m_interrupted = nullptr;
       Owner->OnActionExit(left);
       CurrentAction = nullptr;
     }

@@ -109,6 +109,17 @@ TEST_F(ActionTest, LeavingBeforeTheEndIsAnInterruption) {
   EXPECT_EQ(patient.TakeCalls(), Lines{"done"});
 }
 
+TEST_F(ActionTest, AnInterruptionMayLeadElsewhereOnce) {
+  Performer actor(R"(
+    {Name: "a", TotalDuration: 1, ActionSwitchs: [
+      {TimeCheck: {StartType: "Other", NonTimeType: "Interrupt"}, NewActionEx: "b"}]},
+    {Name: "b", TotalDuration: 1, ScriptCalls: [{TimeConfig: {StartType: "Other"}, Call: {Function: "begin"}}]},
+    {Name: "c", TotalDuration: 1})");
+  actor.Start("a");
+  EXPECT_EQ(actor.Start("c"), "c");
+  EXPECT_EQ(actor.TakeCalls(), Lines{"begin"});
+}
+
 TEST_F(ActionTest, CopiesFollow) {
   const char* const actions = R"({Name: "a", TotalDuration: 1, ScriptCalls: [
     {TimeConfig: {Start: 0.5}, Call: {Function: "x"}}]})";
