@@ -41,8 +41,11 @@ void GameInputManager::Update() {
 void GameInputManager::ProcessInput() {
   RepeatEarlyPresses();
   for (const Ref<Plexin::Player>& player : List<Ref<Plexin::Player>>(PlayerList)) {
-    if (!player->isPlaying) continue;
     PlayerInputCache& cache = m_playerInputCacheMap.at(player->id);
+    if (!player->isPlaying) {
+      ForgetHeld(cache);
+      continue;
+    }
     const bool hasStickChanged = ReadAxes(*player, cache);
     const Vector2 stick{cache.AxisValueMap[PlexinConsts::Action::MoveX], cache.AxisValueMap[PlexinConsts::Action::MoveY]};
     const bool isStickUsed = hasStickChanged || stick != Vector2();
@@ -56,6 +59,15 @@ void GameInputManager::ProcessInput() {
     return cache != nullptr ? cache->AxisValueMap : none;
   };
   ResolveUIAxis(axesOf(PlexinConsts::Player::Player1), axesOf(PlexinConsts::Player::Player2));
+}
+
+// Of what a player held who plays no longer.
+void GameInputManager::ForgetHeld(PlayerInputCache& cache) {
+  for (auto& [id, value] : cache.AxisValueMap) value = 0;
+  if (cache.ActorDir != Vector2()) ResolveActorAxis(cache.PlayerId, {}, false);
+  for (auto& [id, isHeld] : cache.ButtonStateMap) {
+    if (std::exchange(isHeld, false)) ResolveButton(cache, id, false);
+  }
 }
 
 bool GameInputManager::ReadAxes(const Plexin::Player& player, PlayerInputCache& cache) {

@@ -133,6 +133,7 @@ class GameInputManager : public Moxa::Core::SingletonBehaviour<GameInputManager>
   static Ptr<Plexin::Package> Package();
 
   static bool SendOnline(InputCmd cmd, bool pressed, Fp2 dir);
+  void ForgetHeld(PlayerInputCache& cache);
   bool ReadAxes(const Plexin::Player& player, PlayerInputCache& cache);
   void ReadTouch(PlayerInputCache& cache, Vector2 stick, bool isStickUsed);
   void ReadButtons(const Ref<Plexin::Player>& player, PlayerInputCache& cache);

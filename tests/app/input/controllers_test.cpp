@@ -86,12 +86,15 @@ class Group : public Component, public IInputGroup {
   void HandleButtonAction(int32_t player, int32_t action, bool isPressed, bool updateStatusOnly) override {
     Bench::Note(name() + ":" + std::to_string(player) + "," + std::to_string(action) + (isPressed ? "+" : "-") + (updateStatusOnly ? "!" : ""));
   }
-  void HandleAxisAction(const OrderedMap<int32_t, float>& one, const OrderedMap<int32_t, float>&, bool) override { x = one.at(0); }
+  void HandleAxisAction(const OrderedMap<int32_t, float>& one, const OrderedMap<int32_t, float>& other, bool) override {
+    x = one.at(0);
+    guestX = other.at(0);
+  }
   void ProcessNavigation(bool) override { ++navigations; }
   void ResetActionStatus() override { Bench::Note(name() + ":reset"); }
   int32_t CompareTo(const IInputGroup& other) const override { return order - static_cast<const Group&>(other).order; }
 
-  float x = 0;
+  float x = 0, guestX = 0;
   int navigations = 0;
 };
 
@@ -115,6 +118,22 @@ TEST_F(InputManagers, ServeTheLastGroupOfTheInterface) {
   EXPECT_EQ(Push(KeyCode::Return), "menu:0,9+!");
   NamedObject::DestroyImmediate(&menu->gameObject());
   EXPECT_EQ(Push(KeyCode::Return, false), "hud:0,9-!");
+}
+
+TEST_F(InputManagers, ForgetWhatAGuestHeldWhenHeLeft) {
+  const auto menu = GameObject::Create("menu")->AddComponent<Group>();
+  manager->RegisterInputGroup(menu);
+  const Ref<Plexin::Player> guest = manager->PlayerList[1];
+  guest->isPlaying = true;
+  package->Assign(guest, package->keyboard());
+  Press(KeyCode::D);
+  Press(KeyCode::Return);
+  EXPECT_EQ(Push(KeyCode::J), "2:Move(1,0) 2:Attack+ menu:1,9+");
+  EXPECT_EQ(menu->guestX, 1);
+  guest->isPlaying = false;
+  for (const KeyCode key : {KeyCode::D, KeyCode::Return, KeyCode::J}) Press(key, false);
+  EXPECT_EQ(Frame(), "2:Move(0,0) 2:Attack- menu:1,9-");
+  EXPECT_EQ(menu->guestX, 0);
 }
 
 TEST(InputNames, AreTakenAsTheyAre) {
