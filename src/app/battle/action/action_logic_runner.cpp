@@ -100,7 +100,8 @@ bool ActionLogicRunner::ActionUpdate(Ptr<GameActionLogic> logic, Fp timeStart, F
   RunBuffAdditions(*action);
   RunBuffRemovals(*action, Event::None);
   for (const auto& limit : action->PlatMoveLimit) {
-    if (IsInRange(*limit)) Owner->Attr.SetPlatformMoveConf(ActorBase(), limit);
+    // It would last for all of an action that a script has changed to.
+    if (Owner->CurrentAction == action && IsInRange(*limit)) Owner->Attr.SetPlatformMoveConf(ActorBase(), limit);
   }
   RunAuras(*action);
   RunGrabs(*action);

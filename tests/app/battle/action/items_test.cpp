@@ -338,6 +338,19 @@ TEST_F(ActionTest, AnActionMayEndWithItsMotion) {
 
 // ---- States
 
+TEST_F(ActionTest, PlatformsHoldOnlyForTheirAction) {
+  Performer actor(R"(
+    {Name: "guard", TotalDuration: 1, PlatMoveLimit: [{TimeRange: {Finish: 1}}],
+     ScriptCalls: [{TimeConfig: {Start: 0.1}, Call: {Function: "go", Params: "leap"}}]},
+    {Name: "leap", TotalDuration: 1})");
+  actor.Run(Fp::Point1);
+  actor.Start("guard");
+  EXPECT_EQ(actor.Run(Fp::Point05), "guard");
+  EXPECT_TRUE(actor.ActionMgr->Attr.PlatformMoveLimitConf);
+  EXPECT_EQ(actor.Run(Fp::Point1), "leap");
+  EXPECT_FALSE(actor.ActionMgr->Attr.PlatformMoveLimitConf);
+}
+
 TEST_F(ActionTest, StatesLastForTheFrame) {
   Performer actor(R"({Name: "a", TotalDuration: 1,
     Armors: [{TimeRange: {Finish: 0.5}, Armor: "Weak"}, {TimeRange: {Finish: 0.5}, Armor: "Strong"}],
