@@ -6,6 +6,7 @@
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/level_script/get_var_util.h"
 #include "app/battle/level_script/trigger_region.h"
+#include "app/battle/map/fixed_twins.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_ai.h"
@@ -304,17 +305,56 @@ TEST(Kinds, DoWhatTheySay) {
   }
 }
 
-// Each client shows stories at its own pace.
-TEST(Kinds, WaitForNoStoryOnline) {
+// While it lives, the battle is one of several clients.
+class OnlineState {
+ public:
+  OnlineState() {
+    lockstep->m_running = true;
+    LockstepState::Current = lockstep;
+  }
+  ~OnlineState() { LockstepState::Current = nullptr; }
+
+ private:
   struct Lockstep : Object, LockstepState {
     void Exit() override {}
   };
+  const Own<Lockstep> lockstep = MakeOwn<Lockstep>();
+};
+
+// Each client shows stories at its own pace, and only one knows what its player presses.
+TEST(Kinds, WaitForNoStoryOnline) {
   Stage stage;
-  const auto lockstep = MakeOwn<Lockstep>();
-  lockstep->m_running = true;
-  LockstepState::Current = lockstep;
-  for (const char* line : {"PlayCinema Name=Story", "PlayAsideByLevel Aside=Story", "WaitAsideStop"}) EXPECT_EQ(stage.Do(line, 0), "Succ 0") << line;
-  LockstepState::Current = nullptr;
+  stage.downAt = 9999;
+  const OnlineState online;
+  for (const char* line : {"PlayCinema Name=Story", "PlayAsideByLevel Aside=Story"}) EXPECT_EQ(stage.Do(line, 0), "Succ 0") << line;
+  for (const char* line : {"WaitAsideStop", "AwaitInteractDown"}) EXPECT_EQ(stage.Do(line, 0), "Succ 1") << line;
+}
+
+TEST(Kinds, MoveHeroesOnlineAsOnAllOtherClients) {
+  Stage stage;
+  AddFixedTwins(*stage.battle->CurStageModel()->Logic);
+  stage.battle->PlayerSelf = nullptr;  // the next one becomes that
+  const Ptr<PlayerObj> other = stage.Hero(-5);
+  const OnlineState online;
+  EXPECT_EQ(stage.Do("TransmitToTargetPoint TargetPoint=Nest", 0), "Succ 0");
+  for (const Ptr<PlayerObj>& hero : {stage.hero, other}) EXPECT_EQ(hero->PositionFp(), Fp2(6, 1));
+
+  const auto way = [&] { return stage.hero->Input->GetMoveDirSimple().x; };
+  const Ptr<BLLInstructionComp> walk = stage.List("Walk", {"MoveToTarget ID=$Hero;TargetName=Door"});
+  walk->GetVarTable()->Set("$Hero", Any(stage.hero));
+  const auto begin = [&] {
+    stage.hero->SetPositionFp({6, 1});
+    walk->ForceExecuteImmediately(&stage.Script());
+    EXPECT_EQ(way(), -1);
+  };
+  begin();
+  stage.hero->SetPositionFp({-1, 1});
+  walk->DoUpdate(Fp::Point1);
+  EXPECT_EQ(way(), 0) << "who has arrived stands";
+  begin();
+  stage.hero->Attr->SetHP(0);
+  walk->DoUpdate(Fp::Point1);
+  EXPECT_EQ(way(), 0) << "who falls doesn't go on when he stands up again";
 }
 
 TEST(Parameters, NameActorsAndPlaces) {

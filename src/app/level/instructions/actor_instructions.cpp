@@ -12,6 +12,7 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/level_script/bll_container.h"
+#include "app/battle/level_script/get_var_util.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/map/stage_map_model.h"
 #include "app/battle/player/i_input.h"
@@ -48,13 +49,16 @@ class BLLInstruction_MoveToTarget : public BLLInstruction_Implement {
 
  private:
   BLLInstructionStatus Step() {
-    if (!m_actor || m_actor->UniqueId != actorId || m_actor->Attr->IsHPZero()) return Status::Fail;
+    if (!m_actor || m_actor->UniqueId != actorId) return Status::Fail;
+    const bool isDead = m_actor->Attr->IsHPZero();
     const Fp distance = m_targetPos.x - m_actor->PositionFp().x;
     const bool isPast = distance * m_deltaX < Fp::Zero;
-    if (!isPast && Fp::Abs(distance) > arriveDistance) {
+    if (!isDead && !isPast && Fp::Abs(distance) > arriveDistance) {
       m_actor->Input->ForceSetMoveDir({distance > Fp::Zero ? Fp::One : -Fp::One, Fp::Zero});
       return Status::Running;
     }
+    m_actor->Input->ForceSetMoveDir({});  // the fallen may stand up again, and online `Clear` leaves it as it is
+    if (isDead) return Status::Fail;
     m_actor->Input->Clear();
     m_actor->SetPositionFp(m_targetPos);
     return Status::Succ;
@@ -67,12 +71,13 @@ class BLLInstruction_MoveToTarget : public BLLInstruction_Implement {
   Fp m_deltaX;
 };
 
-bool Transmit(Line line, const Ptr<ActorBase>& actor) {
+bool Transmit(Line line, const List<Ptr<ActorBase>>& actors) {
   const Ptr<MapElement> target = ElementInStage(line, line.GetParamString("TargetPoint"));
   if (!target) return false;
-  const Vector3 place = target->transform().position();
-  const Fp2 position{Fp(place.x), Fp(place.y)};
-  if (actor) actor->SetPositionFp(line.GetParamFlag("SnapToGround") ? BattleUtils::SnapToGroundSimple(position) : position);
+  const Fp2 place = target->GetGlobalPosFp();
+  for (const Ptr<ActorBase>& actor : actors) {
+    actor->SetPositionFp(line.GetParamFlag("SnapToGround") ? BattleUtils::SnapToGroundSimple(place) : place);
+  }
   return true;
 }
 
@@ -208,12 +213,13 @@ void AddActorInstructions(InstructionKinds& kinds) {
     actor.SetPositionFp(line.GetParamPos("Pos"));
   }).Takes({"Pos"});
   kinds.Do(Kind::TransmitToTargetPoint, [](Line line) {
-    return BattleBase::Cur && Transmit(line, BattleBase::Cur->PlayerSelf);
+    return BattleBase::Cur && Transmit(line, BLLInstruction_GetVarUtil::GetPlayersByParam("", &line));  // online all of them
   }).Takes({"TargetPoint", {"SnapToGround", Is::Flag}});
   kinds.Do(Kind::MonsterTransmitToTargetPoint, [](Line line) {
     if (!BattleBase::Cur) return false;
-    const PlayerObjMgr::Actors& found = BattleBase::Cur->PlayerObjMgr->FindPlayersByTag(line.GetParamString("Tag"));
-    return Transmit(line, found.empty() ? nullptr : found.front());
+    PlayerObjMgr::Actors found = BattleBase::Cur->PlayerObjMgr->FindPlayersByTag(line.GetParamString("Tag"));
+    if (!found.empty()) found.resize(1);
+    return Transmit(line, found);
   }).Takes({"Tag", "TargetPoint", {"SnapToGround", Is::Flag}});
 
   kinds.ForPlayers(Kind::AddBuff, "ID", AddBuff)

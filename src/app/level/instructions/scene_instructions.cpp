@@ -241,7 +241,7 @@ class BLLInstruction_ScriptRepeat : public BLLInstruction_Implement {
   Fp m_curTime;
 };
 
-// Asks the scripts again and again whether the player has used something.
+// Asks the scripts again and again whether the player has used something. Online nobody waits for what only one client knows.
 class BLLInstruction_AwaitInteractDown : public BLLInstruction_Implement {
  public:
   BLLInstructionStatus DoStart() override {
@@ -260,7 +260,7 @@ class BLLInstruction_AwaitInteractDown : public BLLInstruction_Implement {
 
  private:
   BLLInstructionStatus Ask() {
-    const bool isDown = WholeNumber(BLLScriptManager::Call(m_parent, "AwaitInteractDown", "")) != 0;
+    const bool isDown = PvpDefine::IsOnlineMode() || WholeNumber(BLLScriptManager::Call(m_parent, "AwaitInteractDown", "")) != 0;
     m_parent->SetReturnValue(isDown);
     return isDown ? Status::Succ : Status::Running;
   }

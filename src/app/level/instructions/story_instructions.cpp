@@ -87,9 +87,9 @@ Status PlayDialogueOrWait(Line line) {
     const auto dialogue = PartOf<AsideManager::Controller>(line, "Aside");
     return dialogue && narration && narration->StartAside(dialogue) ? Status::Succ : Status::Fail;
   }
-  const bool isPlaying = narration && narration->isPlaying;
-  line.SetReturnValue(!isPlaying);
-  return WaitWhile(isPlaying);
+  const Status status = WaitWhile(narration && narration->isPlaying);
+  line.SetReturnValue(status == Status::Succ);
+  return status;
 }
 
 }  // namespace
