@@ -42,6 +42,18 @@ TEST(TriggerRegions, TellWhoEntersAndWhoLeaves) {
   }
 }
 
+// Its list is known only when the stage is whole.
+TEST(TriggerRegions, TellThatTheyAreThere) {
+  LevelBench bench;
+  bench.Hero(0);
+  bench.Add("{name: 'Spring', components: [{$type: 'TriggerRegion', DisableOnTrigger: true, "
+            "ActiveCallBack: {CallType: 'BLLInstruction', CallFunc: 'Begin'}}], children: [{name: 'Begin', components: [{"
+            "$type: 'BLLInstructionComp', Lines: ['CheckPlayersNumber ID=$Player;Min=1;Max=1', 'Wait Sec=0.05', "
+            "'ScriptRun Func=note;Params=begun']}]}]}");
+  bench.Frame(20);
+  EXPECT_EQ(bench.TakeNotes(), "begun");
+}
+
 TEST(TriggerRegions, CanBeUsed) {
   LevelBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0);

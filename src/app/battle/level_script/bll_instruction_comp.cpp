@@ -119,6 +119,7 @@ void BLLInstructionComp::Advance(Fp time) {
 void BLLInstructionComp::Abort() { m_Executing = m_MustRestart = m_MustReload = false; }
 
 bool BLLInstructionComp::ForceExecuteImmediately(Ptr<BLLContainer> container) {
+  const Ref<BLLInstructionComp> self(this);
   const BLLContainer::Running running(container);
   if (m_IsRunning) {
     m_MustReload = true;

@@ -50,16 +50,22 @@ void TriggerRegion::Awake() {
 void TriggerRegion::OnEnable() {
   m_curRunningChildBll = nullptr;
   m_isLeaving = false;
+  m_isNew = true;
   if (InteractCallBack.CallType != TriggerRegionCallBackType::None) SetUpInteraction();
+}
+
+void TriggerRegion::OnDisable() { OnStateChangedCallBack.Clear(); }
+
+// While a stage is made, its lists don't run yet, and it has no heroes: so this waits for the first frame.
+void TriggerRegion::TellThatItIsActive() {
   if (ActiveCallBack.CallType == TriggerRegionCallBackType::None || PvpDefine::IsOnlineMode()) return;
   Run(ActiveCallBack, BattleBase::Cur ? BattleBase::Cur->PlayerSelf : nullptr);
   if (DisableOnTrigger) Leave();
 }
 
-void TriggerRegion::OnDisable() { OnStateChangedCallBack.Clear(); }
-
-// In team modes the battle's frame does it.
+// In team modes the battle's frame looks who is inside.
 void TriggerRegion::Update() {
+  if (std::exchange(m_isNew, false)) TellThatItIsActive();
   if (!PvpDefine::IsOnlineBreedMode() && !PvpDefine::IsOnlineBossMode()) LogiclUpdate();
 }
 

@@ -55,6 +55,7 @@ class TriggerRegion : public LogicRegion, public IAnimatedRegion {
 
  private:
   void Update() override;
+  void TellThatItIsActive();
 
   void WatchLocalPlayer();
   void WatchEach(bool (TriggerRegion::*isMeant)(PlayerObj& player) const);
@@ -75,6 +76,7 @@ class TriggerRegion : public LogicRegion, public IAnimatedRegion {
   Ptr<Collider2D> m_ColliderCached;
   Ptr<BLLInstructionComp> m_curRunningChildBll;
   RectFp m_watched;       // where, in this step
+  bool m_isNew = false;      // until the first frame
   bool m_isLeaving = false;  // until its list is over
 };
 

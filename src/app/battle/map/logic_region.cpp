@@ -23,11 +23,11 @@ Ptr<BLLInstructionComp> LogicRegion::Call(const BLLEventCall& call, Ptr<PlayerOb
     BLLScriptManager::CallWithPlayer(call.CallFunc, player, &gameObject(), call.ScriptCallParams);
   }
   if (call.CallType != TriggerRegionCallBackType::BLLInstruction) return {};
-  const Ptr<BLLInstructionComp> list = findChildBLLWithName(call.CallFunc);
+  const Ref<BLLInstructionComp> list(findChildBLLWithName(call.CallFunc));
   if (!list || (list->Executing() && !call.ForceRestart)) return {};
   list->GetVarTable()->ParamSet.SetObj("$Player", player);
   list->ForceExecuteImmediately(RootBLLContainer());
-  return list->Executing() ? list : nullptr;
+  return list && list->Executing() ? Ptr<BLLInstructionComp>(list) : nullptr;  // a line may have destroyed it
 }
 
 }  // namespace zarn
