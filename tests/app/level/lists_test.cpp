@@ -76,6 +76,10 @@ TEST(Lists, OutliveWhatTheirOwnLinesDoToThem) {
   EXPECT_EQ(bench.TakeNotes(), "a");
   EXPECT_FALSE(list);
 
+  list = bench.List("Gone", {"ScriptRun Func=destroy", Note("never")});
+  list->ForceExecuteImmediately(&bench.Script());
+  EXPECT_FALSE(list);
+
   int32_t starts = 0;
   bench.Function("again", [&](const std::string&) {
     if (++starts < 4) list->ForceExecuteImmediately(&bench.Script());
@@ -108,7 +112,8 @@ TEST(Triggers, StartTheirListWhenTheirLinesHold) {
                      "}, {$type: 'BLLInstructionComp', Lines: ['ScriptRun Func=note;Params=" + name + "']}]}")
         ->GetComponent<BLLTrigger>();
   };
-  const auto once = make("once", ""), off = make("off", "StartEnable: false");
+  const auto once = make("once", ""), off = make("off", "StartEnable: false, TriggerRepeatReactivateSeconds: 0.5");
+  EXPECT_EQ(off->TriggerRepeatReactivateSecondsFp, Fp::Point5);
   make("again", "EnableRepeatTrigger: true, TriggerRepeatReactivateSecondsFp: 0.5");
   bench.Frame(20);
   EXPECT_EQ(bench.TakeNotes(), "");

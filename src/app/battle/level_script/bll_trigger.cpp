@@ -11,7 +11,12 @@ namespace zarn {
 Json BLLTrigger::Lines() const { return WriteLines(InstructionList); }
 void BLLTrigger::SetLines(const Json& lines) { InstructionList = ReadLines(lines); }
 
-void BLLTrigger::Awake() { FindExecuter(); }
+void BLLTrigger::Awake() {
+  constexpr Fp usual = 10;
+  // Data may give the pause only once.
+  if (TriggerRepeatReactivateSecondsFp == usual) TriggerRepeatReactivateSecondsFp = Fp(TriggerRepeatReactivateSeconds);
+  FindExecuter();
+}
 
 void BLLTrigger::OnDestroy() {
   for (int i = 0; i < InstructionList.Count(); ++i) InstructionList[i]->OnDestroy();
