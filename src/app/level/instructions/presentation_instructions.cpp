@@ -49,8 +49,12 @@ void ShowTip(Line line) {
   const std::string content = line.GetParamString("Content");
   const auto scripts = JsManager::Instance();
   if (content.empty() || !scripts || !scripts->Env()) return;
+  const auto expression = [&](const char* key) {
+    const std::string text = line.GetParamString(key);
+    return text.empty() ? "undefined" : text;
+  };
   scripts->Env()->Eval(std::string("require('") + BLLScriptManager::JsPath + "').BllShowOneLineTip(" + Quoted(content) + "," +
-                       line.GetParamString("Seconds") + "," + line.GetParamString("Locale") + ");");
+                       expression("Seconds") + "," + expression("Locale") + ");");
 }
 
 void SwitchWindow(Line line) {

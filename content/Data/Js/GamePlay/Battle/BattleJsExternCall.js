@@ -72,6 +72,7 @@ module.exports = {
     const context = battle().BattleContextBase;
     if (stage && stage !== context.Stage) {
       context.Stage = stage;
+      safePlace = undefined;  // it was in the other one
       battle().EnterStage(context, null);
     }
     const place = findPlace(target);
@@ -95,7 +96,7 @@ module.exports = {
   BattleUIHideBossHP() { fight.mode.boss = null; },
   SetHiddenUI({value}) { windows().ToggleWindowNormal(value !== 1); },
   ShowMessageTipWithAudioParam({Message}) { showTip(translate(Message)); },
-  BllShowOneLineTip(text, seconds = 2) { showTip(text, seconds); },
+  BllShowOneLineTip(text, seconds = 2, isKey = false) { showTip(isKey ? translate(text) : text, seconds); },
   BattleMorvePlayBubbleDlg({id}) { showTip(String(id)); },
   ChangeSkin({skinid}) { hero().Renderer.SetSkin(hero().BaseID, skinid); },
 
