@@ -128,6 +128,15 @@ TEST_F(ScriptUtils, EverythingCanBeMade) {
   }
 }
 
+TEST_F(ScriptUtils, PoisonBurstsOverTheFarthest) {
+  Do("", [&] {
+    const Ptr<PlayerObj> farther = bench.battle->CreateNpc(900001, "Monster", 6, Fp::Point05);
+    Utils::KillPoisonAgain(hero, {4, 1}, 2, 3, 9, 1, 1, 0);
+    EXPECT_TRUE(farther->BuffMgr->BuffExist("33601"));
+    EXPECT_FALSE(foe->BuffMgr->BuffExist("33601"));
+  });
+}
+
 TEST_F(ScriptUtils, OldOnesMakeRoom) {
   Do("", [&] {
     for (int i = 0; i < 4; ++i) Utils::CreatePoisonDragon(hero, 1, 9, 2);

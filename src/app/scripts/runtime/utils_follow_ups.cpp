@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/battle/actor/bullet_obj.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_time_control.h"
@@ -14,11 +16,19 @@
 namespace zarn {
 namespace {
 
-Scan Around(Fp2 place, Fp radius, ActorTargetSort sort) {
-  Scan scan{{}, sort};
+Scan Around(Fp2 place, Fp radius) {
+  Scan scan;
   scan.range.SetCenterRadius(place.x, place.y, radius, radius);
   scan.local = false;
   return scan;
+}
+
+// Scans leave lists in the order of the battle.
+List<Ptr<ActorBase>> FarthestFirst(List<Ptr<ActorBase>> actors, Fp2 from) {
+  std::ranges::stable_sort(actors, [&](const auto& a, const auto& b) {
+    return MathFp::distancesq(from, a->PositionFp()) > MathFp::distancesq(from, b->PositionFp());
+  });
+  return actors;
 }
 
 // The ice blade takes strength from the mark.
@@ -35,7 +45,7 @@ void ChargeIceBlade(const Ptr<PlayerObj>& player, int charge) {
 bool ActorFuncUtils::DarkAgain(Ptr<PlayerObj> caster, Fp2 pos, Fp buffDur, Fp buffStr1124, Fp radius) {
   FSP_TRACK(3518, pos, buffDur, buffStr1124, radius);
   SceneEffect("Benediction/virus/benediction_virus_007", pos, {radius / 2, radius / 2});
-  for (const auto& found : ScanAll(caster, Around(pos, radius, ActorTargetSort::Default))) {
+  for (const auto& found : ScanAll(caster, Around(pos, radius))) {
     const Ptr<PlayerObj> victim = AsPlayer(found);
     if (!victim || !victim->BuffMgr) continue;
     PlayEffectTowards(victim, "Benediction/virus/benediction_virus_008", {pos});
@@ -48,7 +58,7 @@ bool ActorFuncUtils::KillPoisonAgain(Ptr<PlayerObj> caster, Fp2 pos, Fp buffStr,
                                      Fp time, Fp durDecrease, bool dontRequire3360) {
   FSP_TRACK(3519, pos, buffStr, buffStrForBoss, radius, num, time, durDecrease, dontRequire3360);
   SceneEffect("Benediction/Poison/venom_poison_boom_001", pos);
-  const auto& found = ScanAll(caster, Around(pos, radius, ActorTargetSort::Farest));
+  const auto found = FarthestFirst(ScanAll(caster, Around(pos, radius)), caster->PositionFp());
   for (int i = 0; i < found.Count() && Fp(i) < num; ++i) {
     const Ptr<PlayerObj> victim = AsPlayer(found[i]);
     if (!victim || !victim->BuffMgr) continue;
