@@ -161,12 +161,12 @@ std::string Match::FirstFieldThatDiffers(const std::string& one, const std::stri
   return "";
 }
 
-// Each has kept its latest steps.
+// Each has kept its latest steps. In the first one each makes its own heroes first.
 std::string Match::FirstCallThatDiffers(const std::string& one, const std::string& other) const {
   std::vector<std::string> calls = ReadLines(FileOf(one, "trace")), others = ReadLines(FileOf(other, "trace"));
   if (calls.empty() || others.empty()) return "nothing was traced";
   const auto stepOf = [](const std::string& call) { return std::stoi(call); };
-  const int first = std::max(stepOf(calls[0]), stepOf(others[0]));
+  const int first = std::max({2, stepOf(calls[0]), stepOf(others[0])});
   for (auto* list : {&calls, &others}) std::erase_if(*list, [&](const std::string& call) { return stepOf(call) < first; });
   const auto call = std::ranges::mismatch(calls, others);
   if (call.in1 == calls.end() || call.in2 == others.end()) return "no traced call differs";

@@ -214,7 +214,7 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
   const std::map<std::string, std::string> fields = {{"hp", "1002.hp"}, {"buff", "1002.buff 2102_cd"}, {"random", "random"}};
   std::map<std::string, std::unique_ptr<Match>> matches;
   for (const auto& [change, field] : fields) {
-    Match& match = *(matches[change] = std::make_unique<Match>("ScenePvpBoss", Match::Room{.steps = 300}));
+    Match& match = *(matches[change] = std::make_unique<Match>("ScenePvpBoss", Match::Room{.steps = change == "hp" ? 400u : 200u}));
     match.Start("1");
     match.Start("2", {{"CHANGE", Format("{0} {1}", changed, change)}});
   }
@@ -233,7 +233,7 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
   }
   const std::string call = match.FirstCallThatDiffers("1", "2");
   EXPECT_TRUE(call.starts_with(Format("{0}: ", changed + 1))) << call;
-  match.ExpectEqual("1", "2", 220, 50);
+  match.ExpectEqual("1", "2", 340, 50);
 }
 
 // ---- At length: ./test matches
