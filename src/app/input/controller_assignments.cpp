@@ -127,15 +127,15 @@ void UserDataStore_Json::LoadJoystickAssignmentsNow(const Assignments& assignmen
   if (package->config->autoAssignJoysticks) package->AssignFreeJoysticks();
 }
 
-// The first joystick of a run comes with others: they are given out when all are there.
+// The first joystick of a run comes with others: they are given out when all are there, unless somebody has done it.
 Routine UserDataStore_Json::LoadJoystickAssignmentsDeferred() {
   deferredJoystickAssignmentLoadPending = true;
   co_await WaitEndOfFrame();
   if (!Inputs()) co_return;
-  if (const auto assignments = LoadControllerAssignmentData()) {
-    LoadJoystickAssignmentsNow(*assignments);
-    for (const Ref<Player>& player : Inputs()->AllPlayers()) LoadPlayer(*player);  // new holders begin with the defaults
-  }
+  const auto isNew = [first = Inputs()->players()[0]](const Ref<Controller>& joystick) { return first->Holds(joystick); };
+  const bool areNew = std::ranges::all_of(PlexinExtensions::ValidJoysticks(Inputs()->controllers()), isNew);
+  const auto assignments = LoadControllerAssignmentData();
+  if (areNew && assignments) LoadJoystickAssignmentsNow(*assignments);
   SaveControllerAssignments();
   deferredJoystickAssignmentLoadPending = false;
 }

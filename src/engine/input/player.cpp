@@ -61,11 +61,7 @@ bool Player::HoldsAny(ControllerType type) const {
 void Player::Take(const Ref<Controller>& controller) {
   ownControllers.push_back(controller);
   LoadDefaultMaps(*controller);
-  if (!package->store) return;
-  for (const Ref<ControllerMap>& map : List<Ref<ControllerMap>>(maps)) {
-    if (!(map->controller == controller->identity)) continue;
-    if (const auto own = package->store->LoadControllerMap(id, map->controller, map->categoryId, map->layoutId)) AddMap(own);
-  }
+  if (package->store) package->store->LoadControllerData(id, controller->type(), controller->id());
 }
 
 bool Player::Drop(const Ref<Controller>& controller) {

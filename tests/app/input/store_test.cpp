@@ -181,19 +181,29 @@ TEST_F(StoredInput, LeavesAllToWhoPlaysAlone) {
   const auto pad = PlugIn();
   bench.Step(2);
   Rebind(Keys(), 0, package->keyboard(), "P");
+  const auto extensions = input->GetComponent<ControllerExtensionStore>();
+  extensions->GetControllerExtension(1, pad->identity, true)->comboMode = true;
   store->Save();
+  extensions->LoadDefaultControllerExtension(1, pad->identity);
   const Ref<Player> guest = package->players()[1];
   for (const Ref<Controller>& controller : {pad, package->keyboard(), package->mouse()}) package->Assign(guest, controller);
   EXPECT_EQ(Bindings(guest->GetMap(package->keyboard(), 0, 0)), "J:2 K:4 ");
+  EXPECT_TRUE(extensions->GetControllerExtension(1, pad->identity)->comboMode) << "as he had it";
   store->Save();
   package->Assign(First(), package->keyboard());
   EXPECT_EQ(Bindings(Keys()), "P:2 K:4 ") << "his own keys come back with the keyboard";
 
   Restart();
   EXPECT_TRUE(First()->hasKeyboard() && First()->hasMouse()) << "the guest has gone";
-  const auto again = PlugIn();
+  auto again = PlugIn();
   bench.Step(2);
   EXPECT_TRUE(First()->Holds(again));
+
+  Restart();
+  again = PlugIn();
+  package->Assign(package->system(), again);
+  bench.Step(2);
+  EXPECT_TRUE(package->system()->Holds(again)) << "a window gives it to whoever wants to join";
 }
 
 }  // namespace

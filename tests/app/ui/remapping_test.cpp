@@ -74,6 +74,15 @@ TEST_F(Remapping, GivesActionsOtherKeys) {
 
   list->RestoreDefault();
   EXPECT_EQ(Shown(0) + Shown(1) + Shown(2, "Two"), "JK-");
+  const Ref<Plexin::Player> player = manager->PlayerList[0];
+  player->AddMap(package->MakeDefaultMap(*package->keyboard(), 0, 0));  // as if they were loaded again
+  Frame();
+  Click(0);
+  Push(KeyCode::O);
+  Push(KeyCode::O, false);
+  EXPECT_EQ(Shown(0), "O");
+  Frame(40);
+  list->RestoreDefault();
   list->gameObject().SetActive(false);
   EXPECT_EQ(Push(KeyCode::J), "Attack+");
 }

@@ -211,7 +211,7 @@ TEST_F(Inputs, HaveOneLayoutAtATime) {
   Store store;
   package->SetStore(&store);
   const auto pad = PlugIn();
-  EXPECT_EQ(Bench::TakeNotes(), "init load0 connected");
+  EXPECT_EQ(Bench::TakeNotes(), "init connected");
   auto choose = [&](const char* tag) {
     for (LayoutRuleSet& set : player->ruleSets) set.enabled = set.tag == tag;
     player->ApplyLayouts();

@@ -143,6 +143,7 @@ void ControllerMapper::MarkReserved(ElementDataList& elements) const {
 }
 
 void ControllerMapper::UpdateActionElementMapList() {
+  shownMaps = Player() ? Player()->maps : List<Ref<ControllerMap>>();
   List<ElementDataList> rows;
   std::unordered_map<std::string, std::set<int32_t>> bindings;  // a whole axis is one, though it stands in two rows
   for (const Ref<ActionData>& action : actionDataList) {
@@ -251,6 +252,11 @@ Routine ControllerMapper::ListenFor(Ref<ActionData> action, ElementData data) {
 }
 
 void ControllerMapper::Update() {
+  const Ref<Plexin::Player> player = Player();
+  if (player && player->maps != shownMaps) {  // loaded anew, since a device was plugged in: nobody reads the old ones any more
+    inputMapper->Stop();
+    return UpdateActionElementMapList();
+  }
   if (inputMapper->status() != Plexin::Mapper::Status::Listening) return;
   if (Inputs()->keyboard()->GetButton(static_cast<int>(Plexin::KeyCode::Escape))) inputMapper->Stop();
 }

@@ -93,6 +93,7 @@ class ControllerMapper : public Component {
   void EnableMaps();
 
   Ref<Plexin::Mapper> inputMapper = MakeRef<Plexin::Mapper>();
+  List<Ref<Plexin::ControllerMap>> shownMaps;  // of the player
   Ref<Plexin::Player> listeningPlayer;  // whose controls do nothing meanwhile
   Ref<ActionData> listeningAction;
   ElementData listeningData;
