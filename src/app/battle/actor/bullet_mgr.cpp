@@ -152,10 +152,10 @@ Ptr<BulletObj> BulletMgr::CreateBulletByParams(Ptr<ActorBase> caster, int32_t bu
 
   const Ref<BulletObj> bullet = GetFromPoolOrCreate(actions->IsSkelda());
   BulletList.push_back(bullet);
-  bullet->SetAudioActive(!caster || caster->AudioActiveState());
   bullet->DamageScale = damageScale;
   bullet->UniqueId = Owner ? Owner->GenActorUniqueId() : 0;
   bullet->Init(caster, actions, &settings, conf);
+  bullet->SetAudioActive(!caster || caster->AudioActiveState());
   bullet->StartBullet(skillActivate, startAction, direction);
   if (caster && caster->Logger) {
     caster->Logger->Log("Shoot",

@@ -55,13 +55,19 @@ TEST_F(Bullets, FaceRightWithoutADirection) {
   EXPECT_EQ(bullet->TransformDirToGlobal({1, 2}), Fp2(1, 2));
 }
 
-TEST_F(Bullets, AreHeard) {
+TEST_F(Bullets, AreHeardLikeTheirCaster) {
   const BattleSounds sounds;
   sounds.audio->LoadCueSheet("battle");
-  const int before = sounds.Begun();
-  bullets.CreateBulletByParams(hero, 353211, {5, 0}, {1, 0}, 1, "strike", {}, {});
-  bench.Frame(2);
-  EXPECT_EQ(sounds.Begun(), before + 2);  // and the one that counted them
+  const auto begunByOne = [&] {
+    const int before = sounds.Begun();
+    bullets.CreateBulletByParams(hero, 353211, {5, 0}, {1, 0}, 1, "strike", {}, {});
+    bench.Frame(2);
+    return sounds.Begun() - before - 1;  // without the one that counted them
+  };
+  hero->SetAudioActive(false);
+  EXPECT_EQ(begunByOne(), 0);
+  hero->SetAudioActive(true);
+  EXPECT_EQ(begunByOne(), 1);
 }
 
 TEST_F(Bullets, SomeOutlastTheStage) {
