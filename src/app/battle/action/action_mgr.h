@@ -51,6 +51,7 @@ class ActionMgr : public Object {
   void CopyStateFrom(Ptr<ActionMgr> src);
 
   void Update(DeltaTimeAndScale dt);
+  HIDDEN void Animate() const;  // its view begins with what the current action looks like
   void EffectRotateUpdate();
   bool OnBattleDamageHitCalcStage(Ptr<ActorHitResult> hitRes, PlayerHitResultCalcStage calcStage);
   void NotifyActorCollision(RaycastHit2DWarp rcHit);

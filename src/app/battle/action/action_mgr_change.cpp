@@ -38,14 +38,15 @@ void ReplaceActionOfBullet(BulletObj& bullet, std::string& name) {
   if (caster->ReplaceMgr->BulletActionReplace.TryReplace(action)) name = action.ActionName;
 }
 
-void Animate(const ActorBase& actor, std::string animation) {
-  const Ptr<ActorVisualBase> renderer = actor.Renderer();
-  if (!renderer) return;
-  if (actor.ReplaceMgr) actor.ReplaceMgr->AnimateReplace.TryReplace(animation);
+}  // namespace
+
+void ActionMgr::Animate() const {
+  const Ptr<ActorVisualBase> renderer = Owner->Renderer();
+  if (!CurrentAction || !renderer) return;
+  std::string animation = CurrentAction->Animate;
+  if (Owner->ReplaceMgr) Owner->ReplaceMgr->AnimateReplace.TryReplace(animation);
   renderer->SetCurrentAnimation(animation);
 }
-
-}  // namespace
 
 bool ActionMgr::ChangeAction(const std::string& name) { return !name.empty() && ChangeActionByParams({.Name = name}); }
 
@@ -132,7 +133,7 @@ bool ActionMgr::EnterAction(Ptr<GameActionLogic> action, const ActionChangeParam
     ActionTypeSpecific = ActionTypeSpecificProcListHolder::Get(action->ActionType);
     Time = params.StartingTime;
     ++ActionChangeAutoId;
-    Animate(*Owner, action->Animate);
+    Animate();
     EffectRotateUpdate();
     Owner->SetRendererRotation(action->AnimationRotate);
     isPrewarmed = ActionRunner.PrewarmByTime_BeforeActionChange(action, Time);

@@ -5,6 +5,7 @@
 #include "app/battle/actor/attr_util.h"
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
@@ -99,6 +100,13 @@ TEST_F(PlayerLife, WhoComesBackToATeamIsSeen) {
   hero->Revive({3, Fp::Point05});
   EXPECT_TRUE(hero->ActorModel->VisualTransform->gameObject().activeInHierarchy());
   PvpDefine::PvpBossLogic = nullptr;
+}
+
+TEST_F(PlayerLife, WhoChangesClothesIsStillSeen) {
+  const float duration = hero->Renderer()->GetCurrentAnimationDuration();
+  ASSERT_GT(duration, 0);
+  hero->ActorModel->InitRenderer(0, "3");
+  EXPECT_EQ(hero->Renderer()->GetCurrentAnimationDuration(), duration);
 }
 
 TEST_F(PlayerLife, ABodyForgetsWhoItWas) {

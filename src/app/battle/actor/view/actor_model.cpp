@@ -28,7 +28,7 @@ void ActorModel::Init(Ptr<ActorBase> owner) {
   InitAudio();
   InitRenderer(0, "");
   if (!EffectMgr) return;
-  EffectMgr->DisableOutboundsFx = false;
+  EffectMgr->DisableOutboundsFx = EffectMgr->UseTeamMateFxLod = false;
   EffectMgr->RefreshOwnerSettings();
 }
 
@@ -47,6 +47,7 @@ void ActorModel::InitRenderer(int32_t skeletonIndex, const std::string& skin) {
     Renderer->SetSkin(settings.SkinReplaceInfo);
     Renderer->SetLitType(settings.LitType);
     Renderer->SetSortingOrder(settings.RenderLayer, settings.RenderOrder);
+    m_Owner->ActionMgr->Animate();  // who changes clothes goes on with what he does
   }
   OriginalRenderLayer = settings.RenderLayer;
   OriginalRenderOrder = settings.RenderOrder;
