@@ -47,7 +47,7 @@ void Select(const Ptr<Moxa::UI::UIToggleGroup>& group, int32_t index) {
   if (group) group->SetSelectionIndex(index, true);
 }
 
-std::string Plain(float value) { return Format("{0:F0}", value); }
+std::string Plain(float value) { return Format("{0:0.#}", value); }
 
 }  // namespace
 
