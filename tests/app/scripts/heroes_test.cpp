@@ -48,6 +48,7 @@ TEST(HeroScripts, Kk) {
     kk.CreateBeam Move:2 | 5813=0.5,1 | 5812=1 -> new 10250101 at 0,0.25; 10250101: 12501_end 8 s by hero
     kk.HitBuff_58011_58221 | hit=5 | 5801=1 | 5822=1 -> foe: 2102_kk 9 s x0.09 by hero; damage 5
     kk.AddBuffIfTrigger2 buff:'2100',trigger1:58011,trigger2:58227,stack:2.5 | hit=5 | 5801=1 | 5822=1 -> foe: 2100 1 s 2 layers by hero; damage 5
+    kkbullet.CreateSkillAirsTop1202 | by bullet -> new 10250101 at 0.5,-2.5
     kkbullet.a3upCollide | by bullet -> new 10250101 at 0.12,0.05
     kkbullet.ChangeActionCheckTrigger action:'fly',cd:2 | by bullet -> false
     kkbullet.NobodyKnowsThis | by bullet -> false

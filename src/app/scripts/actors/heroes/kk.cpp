@@ -123,7 +123,7 @@ void EchoTagged(ActorCall& c) {
 
 void RainFromAbove(ActorCall& c) {
   const RectFp view = View(c.actor);
-  const Fp2 from{c.actor->TransformPointToGlobal({.5_fp, 0}).x, view.yMin() + view.height() - 2.5_fp};
+  const Fp2 from{c.root->TransformPointToGlobal({.5_fp, 0}).x, view.yMin() + view.height() - 2.5_fp};
   const Fp2 way = ActorUtil::Angle2DeltaPos(-15);
   Shoot(c.actor, {kkBullet, "skillAirs", from, Fp2{way.x * c.actor->DirFp(), way.y}, 1, LastSkill(c.root)});
 }
