@@ -161,9 +161,12 @@ TEST_F(Stories, ShowBothWhoMeet) {
       Wait(0.5);
       play.Script("battle = CS.BattleBase.Cur; hero = battle.PlayerSelf;"
                   "hero.PositionFp = CS.BattleUtils.GetFp2ForTS(20, 2.05); battle.CameraDirector.TeleportToTarget();"
+                  "depth = () => battle.CameraDirector.transform.position.z; before = depth();"
                   "met = battle.CreateNpc(900002, 'Monster', hero.Position.x + 6, 2.05)");
       play.Until([&] { return play.Script<bool>("CS.CustomTimeline.CinemaManager.Instance.IsCinemaExist('Meeting')"); });
-      Wait(1.5);
+      Wait(0.1);
+      EXPECT_NEAR(play.Script<float>("depth() - before"), 0, 1) << width << ": it comes nearer slowly";
+      Wait(1.4);
       play.Script("view = battle.CameraDirector.GetCurrentViewportRange(); bar = view.height / 10");
       EXPECT_TRUE(play.Script<bool>("[hero, met].every(({Position: {x, y}}) => x > view.x + 1 && x < view.x + view.width - 1"
                                     " && y > view.y + bar && y + 2 < view.y + view.height - bar)"))
