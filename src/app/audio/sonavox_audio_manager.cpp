@@ -242,6 +242,7 @@ void SonavoxAudioManager::RecycleSources() {
     const SourceStatus status = pooled.source->status();
     if (status == SourceStatus::Preparing || status == SourceStatus::Playing) continue;
     ClearSelectorLabels(pooled.source);
+    pooled.source->ClearControls();
     pooled.source->Target = nullptr;
     pooled.status = SonatomSourceStatus::Free;
     pooled.source->SetEnabled(false);

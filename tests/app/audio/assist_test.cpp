@@ -167,14 +167,31 @@ TEST_F(SoundWorld, AWaveIsReadBetweenItsSamples) {
 class Waves : public SoundWorld {
  protected:
   Waves() : SoundWorld(AudioOutput::Manual) {}
-  void Play(int frames) {
+  float Play(int frames) {  // how loud it was
+    float loudest = 0;
     for (; frames > 0; --frames) {
       std::array<float, 1920> stereo{};
       engine.Render(stereo.data(), 960);
+      loudest = std::max(loudest, *std::ranges::max_element(stereo));
       Bench::Step();
     }
+    return loudest;
   }
 };
+
+TEST_F(Waves, ALentSourceComesWithoutTheControlsOfTheLastOne) {
+  Author("Audio/wind.cues.json", Sheet(R"({"id": 1, "name": "wind", "waves": ["long"], "controls": [{"name": "Distance", "points": [[0, 1], [1, 0]]}]})"));
+  Start();
+  for (const bool isFar : {true, false}) {
+    const Ptr<SonatomSourceEx> source = audio->GetSource(AudioSourceType::TwoD);
+    if (isFar) audio->SetAisacControl(source, "Distance", 1);
+    audio->PlaySound(source, "wind");
+    EXPECT_EQ(Play(30) > 0.1f, !isFar);
+    audio->ReturnSource(source);
+    Bench::Step(2);
+  }
+  EXPECT_EQ(audio->ContainerSource ? 0 : audio->transform().childCount(), 4) << "both had the same one";
+}
 
 TEST_F(Waves, FallSlowlyAndHearNobodyElse) {
   Start();

@@ -131,6 +131,44 @@ TEST_F(MovieWorld, TheLastRequestBeforeItIsReadyCounts) {
   EXPECT_TRUE(screen->PlayEnd());
 }
 
+TEST_F(MovieWorld, APauseLosesNoMovie) {
+  StartMovies();
+  const auto screen = Screen("List: [{Movie: 'short'}, {Movie: 'other'}]");
+  const auto minimize = [&] {
+    screen->OnApplicationPause(true);
+    Bench::Step(3);
+    screen->OnApplicationPause(false);
+  };
+  screen->Prepare();
+  Bench::Step(3);
+  minimize();
+  EXPECT_TRUE(screen->PrepareReady());
+  screen->Play();
+  Bench::Step(14);
+  const int32_t frame = screen->PlayedFrameCount();  // the next one is prepared by now
+  minimize();
+  EXPECT_EQ(screen->PlayingMovieFile(), "short");
+  EXPECT_EQ(screen->PlayedFrameCount(), frame);
+  Bench::Step(80);
+  EXPECT_TRUE(screen->PlayEnd());
+}
+
+TEST_F(MovieWorld, AFailedMovieLeavesNoRequestBehind) {
+  Author("Movie/broken.usm", R"({"width": 4, "height": 2, "frames": 9, "fps": 50})");
+  StartMovies();
+  const auto screen = Screen("List: [{Movie: 'broken'}]");
+  std::filesystem::remove(folder / "package/AssetBundle/Movie/broken.usm");
+  screen->PrepareAndPlay();
+  Bench::Step(3);
+  EXPECT_TRUE(screen->Error);
+  bench.TakeErrors();
+  screen->ResetMovieInfo();
+  screen->SetMovieInfo("short", 1, "", AudioSourceType::None, false);
+  screen->Prepare();
+  Bench::Step(5);
+  EXPECT_TRUE(screen->PrepareReady()) << "nobody has asked it to play";
+}
+
 TEST_F(MovieWorld, MayBeginAgainOrGoAtItsEnd) {
   StartMovies();
   const auto screen = Screen("List: [{Movie: 'short'}]");

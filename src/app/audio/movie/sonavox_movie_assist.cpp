@@ -107,6 +107,7 @@ bool SonavoxMovieAssist::CheckError() {
   const bool hasFailed = (m_prepareMovies && m_prepareMovies->Error) || (m_playMovies && m_playMovies->Error);
   if (!hasFailed) return false;
   Error = true;
+  NextOperation = MovieOperation::None;
   for (Ref<SonavoxMovieGroupPlay>* group : {&m_prepareMovies, &m_playMovies}) {
     if (const auto failed = std::exchange(*group, nullptr)) failed->Release();
   }
@@ -165,9 +166,10 @@ void SonavoxMovieAssist::Pause(bool pause) {
   UpdatePause();
 }
 
+// What is only prepared still waits to be played.
 void SonavoxMovieAssist::OnApplicationPause(bool paused) {
   m_pauseByApp = paused;
-  UpdatePause();
+  if (m_playMovies && !IgnoreOperation()) m_playMovies->Pause(m_pauseByApp || m_pauseByScript);
 }
 
 void SonavoxMovieAssist::UpdatePause() {

@@ -81,8 +81,10 @@ void SonavoxMovieGroupPlay::Stop() {
 
 void SonavoxMovieGroupPlay::Pause(bool pause) {
   m_pauseParam = pause;
-  if (MustWait(MovieOperation::Pause)) return;
-  SwitchToPrepared();
+  if (!m_playMovie) {  // else what is prepared is only the next one
+    if (MustWait(MovieOperation::Pause)) return;
+    SwitchToPrepared();
+  }
   if (m_playMovie) m_playMovie->Pause(pause);
 }
 
