@@ -43,15 +43,21 @@ void SonavoxAisacControl::ControlTarget::tryFindTarget() {
 
 void SonavoxAisacControl::ControlTarget::SetAisac(const std::string& aisac, float value) {
   constexpr float leastChange = 0.001f;
-  if (std::abs(m_effectAisacValue - value) < leastChange) return;
-  tryFindTarget();
-  m_effectAisacValue = value;
+  const bool hasChanged = std::abs(m_effectAisacValue - value) >= leastChange;
+  if (hasChanged) {
+    tryFindTarget();
+    m_effectAisacValue = value;
+  }
   const auto manager = SonavoxAudioManager::Instance();
   if (!manager) return;
-  if (Audio) manager->SetAisacControl(Audio, aisac, value);
+  const auto set = [&](const Ptr<SoundSource>& source) {  // a component borrows another one after each pause
+    if (source && (hasChanged || !source->HasControl(aisac))) manager->SetAisacControl(source, aisac, m_effectAisacValue);
+  };
+  set(Audio);
   for (const Ptr<SonavoxAudioAssist>& assist : AudioAssists) {
-    if (assist && assist->ThreeDSource) manager->SetAisacControl(assist->ThreeDSource, aisac, value);
-    if (assist && assist->TwoDSource) manager->SetAisacControl(assist->TwoDSource, aisac, value);
+    if (!assist) continue;
+    set(assist->ThreeDSource);
+    set(assist->TwoDSource);
   }
 }
 

@@ -43,6 +43,7 @@ class SoundSource : public Component {
   void UnsetLabel(const std::string& selector) { labels.erase(selector); }
   void ClearLabels() { labels.clear(); }
   void SetControl(const std::string& name, float value) { controls[name] = value; }
+  bool HasControl(const std::string& name) const { return controls.contains(name); }
   void ClearControls() { controls.clear(); }
   void UpdateAll();
 

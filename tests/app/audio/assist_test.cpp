@@ -179,16 +179,38 @@ class Waves : public SoundWorld {
   }
 };
 
-TEST_F(Waves, ALentSourceComesWithoutTheControlsOfTheLastOne) {
-  Author("Audio/wind.cues.json", Sheet(R"({"id": 1, "name": "wind", "waves": ["long"], "controls": [{"name": "Distance", "points": [[0, 1], [1, 0]]}]})"));
+class Winds : public Waves {
+ protected:
+  Winds() {
+    Author("Audio/wind.cues.json", Sheet(R"({"id": 1, "name": "wind", "waves": ["long"], "loop": true, "controls": [{"name": "Distance", "points": [[0, 1], [1, 0]]}]})"));
+  }
+};
+
+TEST_F(Winds, AreStillFarAwayWhenTheirRoomIsShownAgain) {
+  Start();
+  const auto wind = Bench::Make(R"({components: [{$type: 'SonavoxAudioAssist', AutoPlay: true, ListAudio: [{CueName: 'wind', Type: 'TwoD'}]},
+                                                 {$type: 'SonavoxAisacControl', Aisac: 'Distance', DefVal: 1, Targets: [{Type: 'Custom', Target: "@Wind"}]}],
+                                    name: 'Wind'})");
+  for (int round = 0; round < 3; ++round) {
+    Bench::Step(2);
+    Play(1);  // falls silent
+    EXPECT_LT(Play(10), 0.01f);
+    wind->SetActive(false);
+    Bench::Step(round);  // the same source, or another one
+    wind->SetActive(true);
+  }
+}
+
+TEST_F(Winds, AreHeardFromASourceThatWasFarAway) {
   Start();
   for (const bool isFar : {true, false}) {
     const Ptr<SonatomSourceEx> source = audio->GetSource(AudioSourceType::TwoD);
     if (isFar) audio->SetAisacControl(source, "Distance", 1);
     audio->PlaySound(source, "wind");
-    EXPECT_EQ(Play(30) > 0.1f, !isFar);
+    EXPECT_EQ(Play(10) > 0.1f, !isFar);
+    audio->StopSound(source);
     audio->ReturnSource(source);
-    Bench::Step(2);
+    Play(2);
   }
   EXPECT_EQ(audio->ContainerSource ? 0 : audio->transform().childCount(), 4) << "both had the same one";
 }

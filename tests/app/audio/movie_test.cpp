@@ -326,6 +326,11 @@ TEST_F(MovieWorld, SubtitlesComeAtTheirTimes) {
   EXPECT_EQ(text(), "Subtitle_talk_2") << "the pause was that of the second";
   show->Stop(third);
   EXPECT_EQ(text(), "");
+  for (int round = 0; round < 2; ++round) {
+    show->PlayImmediate();
+    EXPECT_EQ(text(), "one");
+    show->Stop(third);
+  }
 }
 
 }  // namespace

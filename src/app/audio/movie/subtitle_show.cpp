@@ -44,8 +44,7 @@ int64_t SubtitleShow::Play(const std::string& name) {
 
 void SubtitleShow::PlayImmediate() {
   m_pause = false;  // that was the last run
-  m_passTime = 0;
-  Refresh(0);
+  Jump(0);
 }
 
 void SubtitleShow::Jump(float time) {
