@@ -86,6 +86,7 @@ void ConnectionControl::ConnectServer(const std::string& tcpAddr, const std::str
 
 Task<> ConnectionControl::OpenByName(Ptr<ConnectionControl> self, std::string host, MakeParam makeParam, LsConnType connType) {
   const int32_t started = self->attempt;
+  self->isFindingHost = true;
   std::optional<ConnectionParam> param;
   std::string failure;
   try {
@@ -94,10 +95,15 @@ Task<> ConnectionControl::OpenByName(Ptr<ConnectionControl> self, std::string ho
     failure = error.what();
   }
   if (!param && FindAddress) {
-    const std::string address = co_await FindAddress(host);
-    if (IsAddressLiteral(address)) param = makeParam(address);
+    try {
+      const std::string address = co_await FindAddress(host);
+      if (IsAddressLiteral(address)) param = makeParam(address);
+    } catch (const Error& error) {
+      failure = error.what();
+    }
   }
   if (!self || self->attempt != started) co_return;
+  self->isFindingHost = false;
   if (param) self->Open(*param, connType);
   else self->Fail(failure);
 }
@@ -146,6 +152,7 @@ void ConnectionControl::Update() {
 
 void ConnectionControl::CloseConn() {
   ++attempt;
+  isFindingHost = false;
   if (const Ref<Connection> old = std::exchange(_conn, nullptr)) old->Close();
 }
 

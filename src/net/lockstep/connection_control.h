@@ -41,6 +41,7 @@ class ConnectionControl : public Object {
   void SendMessage(int32_t id, const google::protobuf::MessageLite& message);  // dropped while not connected
   void Update();
   void CloseConn();
+  bool IsFindingHost() const { return isFindingHost; }  // the connection itself hasn't been tried yet
 
   // Without a connection -1, false and empty
   int32_t GetPing() const { return _conn ? static_cast<int32_t>(_conn->RTT()) : -1; }
@@ -63,6 +64,7 @@ class ConnectionControl : public Object {
   MessageDispatcher _dispatcher;
   std::string _tcpAddr, _kcpAddr, _rdpAddr;
   int32_t attempt = 0;  // a look-up that ends after the next one began is forgotten
+  bool isFindingHost = false;
 };
 
 }  // namespace zarn::LockstepModule::Internal

@@ -244,10 +244,12 @@ void LockstepBase::Update(int32_t maxFrame) {
   }
 }
 
-// Every later frame waits for it, so one that was lost is asked for again.
+// Every later frame waits for it, so one that was lost is asked for again. But not while an answer is on its way: over a slow
+// line each question more would delay all that follow.
 void LockstepBase::AskForLostFrame() {
   const uint32_t next = _lsData.NowExecFrame();
-  const bool isMissing = LsState == LockStepState::kLsLockstep && next < _lsData.NowServerFrameSeq() && !_lsData.HasFrame(next);
+  const bool isAwaited = LsState != LockStepState::kLsLockstep || askedTo >= 0;
+  const bool isMissing = !isAwaited && next < _lsData.NowServerFrameSeq() && !_lsData.HasFrame(next);
   if (!isMissing) missingSince = 0;
   else if (missingSince == 0) missingSince = NowMillis();
   else if (NowMillis() - missingSince >= patienceForFrame) {
@@ -257,8 +259,11 @@ void LockstepBase::AskForLostFrame() {
 }
 
 void LockstepBase::ReconnectWhenDue() {
-  if (reconnectAt == 0 || NowMillis() < reconnectAt) return;
-  reconnectAt = NowMillis() + _reconnTickTime;
+  if (reconnectAt == 0) return;
+  const int64_t next = NowMillis() + _reconnTickTime;
+  if (_connCtrl->IsFindingHost()) reconnectAt = next;  // else a slow look-up would never come to its end
+  if (NowMillis() < reconnectAt) return;
+  reconnectAt = next;
   LogHelper::InfoF("ReconnectRoom!");
   LoginRoom(_lsData.LoginParam);
 }

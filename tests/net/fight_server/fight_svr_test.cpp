@@ -9,7 +9,11 @@
 #include <thread>
 
 #include "NetModule.pb.h"
+#include "engine/core/main_loop.h"
+#include "engine/core/wait.h"
+#include "net/fight_server/client_sockets.h"
 #include "net/fight_server/room_bench.h"
+#include "net/lockstep/connection_control.h"
 #include "net/lockstep/lockstep_base.h"
 #include "net/transport/http_request.h"
 
@@ -34,12 +38,13 @@ class Player : public LockstepModule::LockstepBase {
   std::vector<std::string> frames;
   std::string notes;
 
-  bool Enter(int32_t port, const std::string& fighter, const std::string& token, bool reconnect = false) {
+  bool Enter(int32_t port, const std::string& fighter, const std::string& token, bool reconnect = false,
+             const std::string& host = "127.0.0.1") {
     LsLoginParam login;
     login.RoomId = "room";
     login.RoomToken = token;
     login.FighterId = fighter;
-    login.TcpAddr = "127.0.0.1:" + std::to_string(port);
+    login.TcpAddr = host + ":" + std::to_string(port);
     login.ConnType = LsConnType::Tcp;
     login.ReconnectTimeMs = 50;
     login.Reconnect = reconnect;
@@ -196,6 +201,63 @@ TEST(FightServers, AreNotDisturbedByHostilePeers) {
   for (int i = 0; i < 2000; ++i) flood.Send(Pack(fight::MSG_SyncFrame, sync));
   EXPECT_TRUE(playOn());
   EXPECT_EQ(a.notes + b.notes, "");
+}
+
+Task<std::string> FindSlowly() {
+  co_await Delay(200);
+  co_return "127.0.0.1";
+}
+
+TEST(FightServers, AreFoundAgainByNameHoweverLongThatTakes) {
+  using LockstepModule::Internal::ConnectionControl;
+  Server server;
+  server.MakeRoom({"a"});
+  int asked = 0;
+  const auto before = std::exchange(ConnectionControl::FindAddress, [&](const std::string&) {
+    return ++asked == 1 ? FinishedTask(std::string()) : FindSlowly();
+  });
+  Player a;
+  a.Enter(server.server.GetTcpPort(), "a", server.token, false, "nowhere.invalid");  // tries again every 50 ms
+  EXPECT_TRUE(Until([&] { return MainLoop::Step(0.001), a.Update(40), !a.frames.empty(); }));
+  EXPECT_EQ(asked, 2);
+  EXPECT_EQ(a.notes, "lost ");
+  ConnectionControl::FindAddress = before;
+}
+
+// Over a slow line each question more would delay the answers to all that follow.
+TEST(FightServers, AreAskedOnceForWhatWasMissed) {
+  const Quiet quiet;
+  std::mutex mutex;
+  std::string questions;
+  ClientPtr asker;
+  const auto onMessage = [&](const FightMsg& message) {
+    const std::lock_guard lock(mutex);
+    asker = message.client;
+    if (message.pack.msgID == fight::MSG_Login) asker->SendMsg(fight::MSG_Login, fight::LoginRsp());
+    if (message.pack.msgID == fight::MSG_Loading) {
+      fight::StartNtf start;
+      start.set_nowserverframe(1500);
+      asker->SendMsg(fight::MSG_StartNty, start);
+    }
+    if (message.pack.msgID != fight::MSG_SyncFrame) return;
+    const auto question = NetModule::ReadBody<fight::SyncFrameReq>(message.pack.body);
+    questions += Format("{0}-{1} ", question.frame_start(), question.frame_end());
+  };
+  ClientSockets relay(19'800, 20'000, 1 << 17, {onMessage, [](const ClientPtr&) {}});
+  Player a;
+  a.Enter(relay.Port(), "a", "");
+  const auto heard = [&] {
+    a.Update(40);
+    const std::lock_guard lock(mutex);
+    return questions;
+  };
+  EXPECT_FALSE(Until([&] { return heard().size() > 6; }, 1500ms));
+  EXPECT_EQ(heard(), "0-999 ");
+  fight::SyncFrameRsp answer;
+  answer.set_frame_end(999);
+  asker->SendMsg(fight::MSG_SyncFrame, answer);
+  EXPECT_TRUE(Until([&] { return heard() == "0-999 1000-1500 "; })) << questions;
+  EXPECT_EQ(a.frames.size(), 1000u);
 }
 
 // Real messages with some bytes changed. MUTATIONS says how many, as for datagrams in tests/net/transport.
