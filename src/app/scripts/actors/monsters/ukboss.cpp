@@ -2,6 +2,7 @@
 #include "app/battle/actor/actor_util.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/actor_target_mgr.h"
+#include "app/battle/player/player_ai.h"
 #include "app/scripts/actors/themes.h"
 #include "app/scripts/runtime/battle_utils_js.h"
 #include "app/scripts/runtime/buffs.h"
@@ -61,7 +62,7 @@ Ptr<PlayerObj> SummonFighter(ActorCall& c, int id, Fp2 place, bool takesAttribut
 void SetFree(const Ptr<PlayerObj>& fighter) {
   fighter->SetCaster({});
   fighter->SetRootCaster(fighter);
-  fighter->StopAI(false);
+  if (fighter->AI) fighter->AI->StopAI();
 }
 
 void SplitOff(ActorCall& c) {
