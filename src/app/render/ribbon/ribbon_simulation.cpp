@@ -91,7 +91,7 @@ Vector2 RibbonSimulation::Pull(const Ribbon& ribbon, const Segment& before, Segm
   const float cosine = std::clamp(direction.Dot(along), -1.0f, 1.0f);
   if (cosine < std::cos(maxBend)) {
     const float correction = std::min(ribbon.BendingDamping * Dt, 1.0f);
-    float push = correction * before.BoneLength * (std::acos(cosine) - maxBend) / Dt;
+    float push = correction * bone.BoneLength * (std::acos(cosine) - maxBend) / Dt;
     if (Cross(direction, along) < 0) push = -push;
     if (push > 0 && sidewards < push) sidewards = std::min(push, sidewards + push);
     else if (push <= 0 && sidewards > push) sidewards = std::max(push, sidewards + push);
@@ -99,7 +99,7 @@ Vector2 RibbonSimulation::Pull(const Ribbon& ribbon, const Segment& before, Segm
   }
 
   // It keeps its length.
-  const float stretch = length - before.BoneLength;
+  const float stretch = length - bone.BoneLength;
   const float spring = ribbon.ElasticDamping * stretch / Dt;
   float limit;
   if (stretch >= 0) {
@@ -108,7 +108,7 @@ Vector2 RibbonSimulation::Pull(const Ribbon& ribbon, const Segment& before, Segm
       inwards = pull;
       speed = std::max(speed, pull);
     }
-    bone.Pos = before.Pos + along * before.BoneLength;
+    bone.Pos = before.Pos + along * bone.BoneLength;
     if (inwards < -spring) inwards = std::min(inwards, 0.0f) - spring;
     limit = std::max(speed, spring);
   } else {

@@ -192,6 +192,7 @@ void SkeletonRibbon::UpdateRibbonInfo(const Skeleton& skeleton) {
                        .WaveMoveSpeed = set.WaveMoveSpeed, .MaxBendAngle = set.MaxBendAngle,
                        .BendingDamping = set.BendingDamping, .VelDamping = set.VelDamping,
                        .ElasticDamping = set.ElasticDamping};
+    const size_t first = offset;
     for (const Ptr<SkeletonBone>& bone : ribbon.BoneList) {
       RibbonSimulation::Bone& data = next.Bones[offset++];
       if (!bone) continue;
@@ -202,7 +203,7 @@ void SkeletonRibbon::UpdateRibbonInfo(const Skeleton& skeleton) {
       data.LastBoneRot = data.BoneRot;
       data.Pos = next.LwMatrix.MultiplyPoint(data.BonePos).XY();
       data.Vel = {};
-      data.LocalLength = Vector2(bone->a * bone->x + bone->b * bone->y, bone->c * bone->x + bone->d * bone->y).Magnitude();
+      if (offset > first + 1) data.LocalLength = (data.BonePos - next.Bones[offset - 2].BonePos).Magnitude();
     }
   }
 }

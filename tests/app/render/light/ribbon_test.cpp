@@ -116,6 +116,20 @@ TEST(SkeletonRibbon, MovesTheBonesOfASkeleton) {
   EXPECT_EQ(tipAfter(2), Vector2(2, 0));
 }
 
+TEST(SkeletonRibbon, KeepsEachBoneAtItsDistance) {
+  Bench bench;
+  const Ref<SkeletonData> data = MakeRef<SkeletonData>();
+  data->bones = {{.name = "root"}, {.name = "tail", .parent = "root", .x = 1}, {.name = "tip", .parent = "tail", .x = 2}};
+  Fox fox(data, {});
+  for (int i = 0; i < 80; ++i) {
+    fox.object->transform().SetPosition({0, static_cast<float>(i) * 0.2f, 0});
+    bench.Step();
+  }
+  const Vector2 tail = fox.view.skeleton()->FindBone("tail")->worldPosition();
+  EXPECT_NEAR(tail.Magnitude(), 1, 0.05);
+  EXPECT_NEAR((fox.view.skeleton()->FindBone("tip")->worldPosition() - tail).Magnitude(), 2, 0.05);
+}
+
 TEST(SkeletonRibbon, LosesNoTimeWithFramesThatItsViewLeavesOut) {
   Bench bench;
   const Ref<SkeletonData> data = MakeRef<SkeletonData>();
