@@ -1,3 +1,4 @@
+#include "app/render/pipeline/grab_pass.h"
 #include "app/render/pipeline/scene_blur.h"
 #include "app/render/pipeline_bench.h"
 #include "app/render/postprocess/bloom.h"
@@ -179,6 +180,26 @@ TEST_F(EffectPictures, ASecondCameraKeepsTheFirstPicture) {
   const std::vector<Color32> both = bench.Draw();
   second->SetEnabled(false);
   EXPECT_EQ(bench.Draw(), both);
+}
+
+TEST_F(EffectPictures, WhatIsSeenThroughGlassStaysWhereItIs) {
+  Screen::Display narrow = Screen::GetDisplay();
+  narrow.width = narrow.height;  // the camera keeps a margin
+  Screen::SetDisplay(narrow);
+  bench.Settings().UseGrabPass = true;
+  const Ptr<SpriteRenderer> glass = AddSprite("Glass", MakeSprite({1, 1, 1}, 0.3f));
+  glass->SetSharedMaterial(MakeRef<Material>(bench.shaders.Load("../Ripple")));
+  glass->material()->SetFloat("_Strength", 0);
+  glass->color = Color::Black();
+  glass->gameObject().AddComponent<GrabPass>();
+  bench.Step(2);
+  const std::vector<Color32> seen = bench.Draw();
+  glass->SetEnabled(false);
+  const std::vector<Color32> without = bench.Draw();
+  ASSERT_EQ(without.size(), seen.size());
+  int moved = 0;
+  for (size_t i = 0; i < seen.size(); ++i) moved += std::abs(seen[i].r - without[i].r) + std::abs(seen[i].g - without[i].g) > 8;
+  EXPECT_EQ(moved, 0);
 }
 
 class Stacks : public testing::Test {
