@@ -62,5 +62,26 @@ TEST(Monsters, BringShadowsAndBroods) {
   )");
 }
 
+// They climb no higher than 4 above the ground, but don't sink into what has no ground.
+TEST(Monsters, FlyingHeadsStayLowUnlessThereIsNoGround) {
+  ScriptBench bench;
+  const auto riseFrom = [&](Fp height) {
+    bench.Do("", [&](const Any&) {
+      bench.hero->SetPositionFp({0, height});
+      bench.foe->SetPositionFp({0, height + 9});
+      bench.hero->TargetMgr->SetTarget(bench.foe);
+      bench.hero->ActorPosition->ForceSetCurrentPhysicsVelocity({});
+      const Ref<ActorJs_base> script = ActorJs_Factory::GetPool("respawn_head", "")->Create();
+      script->Actor = bench.hero;
+      script->OnCreate();
+      script->EventCall("DoFollow", "dt:1", {});
+    });
+    return bench.hero->ActorPosition->CurPhysicsVelocity().y;
+  };
+  EXPECT_GT(riseFrom(1), 0);
+  EXPECT_LT(riseFrom(8), 0);
+  EXPECT_GT(riseFrom(30), 0);
+}
+
 }  // namespace
 }  // namespace zarn

@@ -33,7 +33,9 @@ void KeepDistance(ActorCall& c) {
   const Fp missing = c.As<ActorJs_respawn_head>()->m_distance - MathFp::length(way);
   Fp2 move = MathFp::normalizesafe(way) * Fp2(-MathFp::sign(missing));
   if (MathFp::abs(move.y) > .75_fp) move = MathFp::normalizesafe({move.x, move.y / 2});
-  if (move.y > 0 && BattleUtils::GroundHeight(from, 16) > 4) move.y = -move.y;  // high enough
+  const RaycastHit2DWarp ground =
+      Probe(from, {0, -1}, 16, CollisionFilter::Solid | CollisionFilter::Platform | CollisionFilter::AirWall);
+  if (move.y > 0 && ground && ground.distance > 4) move.y = -move.y;  // high enough; out of a chasm it may rise
   c.actor->ActorPosition->AddVelocity(move * Fp2(strength));
 }
 
