@@ -38,7 +38,7 @@ void ParticleTracker::Pull() {
     target = system.transform().InverseTransformPoint(target);
   }
   for (Particle& particle : system.Living()) {
-    const float pull = m_curve.Evaluate(std::clamp(particle.age(), 0.0f, 1.0f));
+    const float pull = std::clamp(m_curve.Evaluate(particle.age()), 0.0f, 1.0f);  // never past the target
     particle.position = particle.position + (target - particle.position) * pull;
   }
 }

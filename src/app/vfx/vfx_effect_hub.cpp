@@ -48,6 +48,7 @@ void VFXEffectHub::Reactivate(Vector3 localPosition, Vector3 localRotation, Vect
                               bool bind, bool dontStop, const std::string& tag, int32_t face, float timeScale,
                               VFXHubLOD lod) {
   ++m_plays;
+  EndPause();
   m_wasAlwaysUpdate = m_alwaysUpdate;
   SetLOD(lod);
   if (m_isRoot && m_canvasMode) {
@@ -66,7 +67,6 @@ void VFXEffectHub::Reactivate(Vector3 localPosition, Vector3 localRotation, Vect
   m_param->bind = bind;
   m_param->dontStop = dontStop;
   m_param->face = face;
-  m_paused = false;
   m_DelayedDeactivate.Reset();
   StopAllCoroutines();
 
@@ -150,7 +150,7 @@ void VFXEffectHub::Stop(bool immediate, bool disableSelf, bool destroyOnlyEnd) {
 
 void VFXEffectHub::StopImpl(bool immediate, bool disableSelf, bool destroyOnlyEnd) {
   const Ptr<VFXEffectHub> self = this;
-  m_paused = false;
+  EndPause();
   m_alwaysUpdate = m_wasAlwaysUpdate;
   const bool endsNow = immediate || !gameObject().activeInHierarchy();
   SetTimeScale(1);
@@ -227,6 +227,15 @@ void VFXEffectHub::Pause(bool pause) {
     if (m_effectAudio) m_effectAudio->Pause(pause);
   }
   ForFollowers([&](VFXEffectHub& piece) { piece.Pause(pause); });
+}
+
+// Everything else starts or stops as if it had never been paused.
+void VFXEffectHub::EndPause() {
+  if (!std::exchange(m_paused, false)) return;
+  for (const auto& animation : m_animations) {
+    if (animation) animation->SetEnabled(true);
+  }
+  if (m_effectAudio) m_effectAudio->Pause(false);
 }
 
 void VFXEffectHub::SetSortingLayer(int32_t sortingLayer, int32_t orderInLayer) {

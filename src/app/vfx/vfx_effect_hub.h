@@ -130,6 +130,7 @@ class VFXEffectHub : public Component {
 
   void DoStart();
   void Finish();  // its time is over
+  void EndPause();
   float Tail() const;  // how long something of it is seen after a gentle stop
   Ptr<IEffectContext> FindContext() const;
   void InitFlippableMaterials();

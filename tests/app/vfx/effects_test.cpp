@@ -3,6 +3,7 @@
 #include "app/render/animation/material_interpolators.h"
 #include "app/vfx/vfx_effect_player.h"
 #include "config/table_files.h"
+#include "engine/anim/clip/animation.h"
 #include "engine/anim/particles/particle_system.h"
 #include "engine/anim/tween/tweens.h"
 
@@ -61,6 +62,19 @@ TEST_F(EffectTest, FadeAfterAGentleStop) {
 }
 
 // Whoever is told of the end plays it again at once.
+TEST_F(EffectTest, MoveAgainAfterTheyWereStoppedInAPause) {
+  world.Add("flag", R"({name: "Flag", components: [
+    {$type: "VFXEffectHub", m_isRoot: true, m_alwaysUpdate: false, m_animations: ["@Flag"]}, {$type: "Animation"}
+  ]})");
+  const auto hub = world.Play("flag");
+  hub->Pause(true);
+  const Ptr<Animation> animation = hub->GetComponent<Animation>();
+  EXPECT_FALSE(animation->enabled());
+  world.manager->StopEffect(hub, true);
+  EXPECT_EQ(world.Play("flag"), hub);
+  EXPECT_TRUE(animation->enabled());
+}
+
 TEST_F(EffectTest, AreReplayedFromTheirOwnEnd) {
   const auto hub = world.Play("spark");
   int plays = 1;
