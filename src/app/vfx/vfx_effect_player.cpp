@@ -10,7 +10,7 @@ namespace zarn::Moxa::VFX {
 
 void VFXEffectPlayer::PlayEffect(float timeScale) {
   if (const auto manager = VFXManager::Instance()) {
-    if (m_param->bind && !m_param->target) m_param->target = &transform();
+    if (!m_param->target) m_param->target = &transform();
     m_effect = manager->PlayEffect(*m_param, timeScale);
   }
   PlaySound();

@@ -148,6 +148,16 @@ TEST_F(EffectTest, FollowTheSwitchOfTheirPlayer) {
   EXPECT_EQ(playing(), 0) << "it ends with its player";
 }
 
+TEST_F(EffectTest, StandWhereTheirPlayerStands) {
+  const auto torch = GameObject::Create("Torch");
+  torch->transform().SetPosition({3, 4, 0});
+  const auto player = torch->AddComponent<VFXEffectPlayer>();
+  player->m_param->name = "spark";
+  player->PlayEffect();
+  EXPECT_EQ(player->Effect()->transform().position(), Vector3(3, 4, 0));
+  NamedObject::Destroy(torch);
+}
+
 TEST_F(EffectTest, NameWhatIsMissingOnce) {
   EXPECT_FALSE(world.Play("nowhere"));
   EXPECT_FALSE(world.Play("nowhere"));
