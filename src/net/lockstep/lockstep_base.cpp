@@ -175,8 +175,9 @@ void LockstepBase::RecvBroadcastFrame(const fight::BroadcastFrame& notice) {
 
 void LockstepBase::DelInputCache(const fight::FrameInfo& frame, const char* operation) {
   for (const fight::Input& input : frame.inputs()) {
-    if (static_cast<int32_t>(input.fighter_idx()) != _selfIdxInFieldPlayerData || input.input().empty()) continue;
+    if (static_cast<int32_t>(input.fighter_idx()) != _selfIdxInFieldPlayerData) continue;
     if (input.input_seq() == 0) {
+      if (input.input().empty()) continue;  // the relay's own word
       _inputDic.clear();
       return InputLog("op:{0}, input.InputSeq == 0, clear all", operation);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <limits>
 #include <memory>
@@ -31,6 +32,7 @@ class LockstepData {
   uint32_t NowServerFrameSeq() const { return _nowServerSeq; }
   // The next that the server sends. It has told the number of one that hasn't come to whoever has just joined.
   uint32_t ComingFrame() const { return HasFrame(_nowServerSeq) ? _nowServerSeq + 1 : _nowServerSeq; }
+  uint32_t CountMissed() const { return ComingFrame() - std::min(ComingFrame(), _nowExecSeq); }  // not handed out yet
 
   void SetMaxServerFrame(uint32_t frameSeq);
   HIDDEN void CheckAddFrame(FramePtr frame);  // the first copy stays

@@ -105,6 +105,25 @@ TEST(LockstepClock, CatchesUpQuicklyAndGivesUpWhenItCannot) {
   EXPECT_TRUE(bench.clock->m_isGameOver) << "frames come faster than they are run";
 }
 
+// A device that runs each piece before the next one has come is not there yet, nor is it too slow.
+TEST(LockstepClock, CatchesUpWithWhatComesInPieces) {
+  constexpr uint32_t pieces = 40, size = 30;
+  ClockBench bench;
+  bench.clock->m_reconnect = true;
+  auto& frames = bench.clock->m_lockStep->GetLsData();
+  frames.SetMaxServerFrame(pieces * size);
+  for (uint32_t piece = 0; piece < pieces; ++piece) {
+    EXPECT_TRUE(bench.clock->m_reconnect);
+    bench.Receive(piece * size, piece * size + size - 1);
+    frames.ForceForwardFrame((piece + 1) * size);
+    bench.Picture(1);
+    ASSERT_FALSE(bench.clock->m_isGameOver) << piece;
+  }
+  bench.Receive(pieces * size, pieces * size);
+  bench.Picture();
+  EXPECT_FALSE(bench.clock->m_reconnect);
+}
+
 TEST(LockstepClock, AdvancesByItselfWithoutARoom) {
   ClockBench bench(false);
   EXPECT_EQ(bench.players.Count(), 1);
@@ -173,12 +192,14 @@ TEST(LockstepClock, KeepsFramesWhoseInputsAreBroken) {
     one.set_fighter_idx(fighter);
     one.set_input(input);
   }
+  fight::Input& empty = *frame.add_inputs();  // of a player that had nothing to say
+  empty.set_input_seq(3);
   const auto member = MakeRef<PvpNetPlayerInfo>();
   member->playerUid = 77;
   const auto drive = LockStepProc::MakeDrive(frame, {member});
   std::string seen;
   for (const auto& entry : drive->player_frame_ins()) seen += Format("{0}:{1} ", entry.fight_uid(), entry.ins().ins_size());
-  EXPECT_EQ(seen, "77:1 0:0 0:0 77:0 ");
+  EXPECT_EQ(seen, "77:1 0:0 0:0 77:0 0:0 ");
   EXPECT_EQ(drive->cur_frame(), 7u);
 }
 

@@ -10,6 +10,7 @@
 //   GO=100                          in this step it is ready for the next room
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at the end
 //   LEAVE=100                       it leaves after this step, and says nothing
+//   PAUSE=100                       it leaves by the pause after this step, and keeps its seat
 //   BACK=1                          it has been there before; when it comes too late, it writes down what it is told
 //   ASKED="mode.end(true)"          what happens in its fight once somebody has come back and asks how it stands
 //   REPLAY=FILE                     it only looks at a match that is over
@@ -297,8 +298,9 @@ TEST_F(MatchClient, DISABLED_Plays) {
     const auto next = Clock::now() + std::chrono::duration<double>(picture);
     MainLoop::Step(picture);
     NoteCatchUp();
-    if (const uint32_t leaves = Number("LEAVE"); leaves != 0 && clock->m_logicFrame >= leaves) {
-      play.Script("require('lib/fight').mode.rules.QuitFight(2)");
+    const uint32_t quits = Number("LEAVE"), pauses = Number("PAUSE");
+    if (const uint32_t leaves = std::max(quits, pauses); leaves != 0 && clock->m_logicFrame >= leaves) {
+      play.Script(quits != 0 ? "require('lib/fight').mode.rules.QuitFight(2)" : "require('lib/fight').mode.leave()");
       std::this_thread::sleep_for(std::chrono::milliseconds(500));  // what is being sent would end with the program
       break;
     }

@@ -96,20 +96,23 @@ TEST_F(Matches, BeginStagesAnewAsTheyWere) {
   EXPECT_NE(match.StatesOf("1").rbegin()->second.find(" Platform on\t"), std::string::npos);
 }
 
-// One leaves for good while another one is away.
+// One leaves while another one is away: for good, or by the pause, of which the relay knows nothing.
 TEST_F(Matches, TellThoseWhoComeBackWhoHasLeft) {
   constexpr uint32_t left = 150;
-  Match match("ScenePvpBreed", {.seats = 3});
-  for (const char* seat : {"1", "2"}) match.Start(seat);
-  match.Start("3", {{"LEAVE", std::to_string(left)}});
-  match.WaitForStep("2", left - 50);
-  match.Kill("2");
-  match.WaitForStep("1", left + 50);
-  match.Start("2", {{"BACK", "1"}});
-  match.WaitForStep("2", 1);
-  match.WaitForStep("2", match.LastStepOf("1") + 200);  // until the first monsters have come
-  match.ExpectEqual("1", "2");
-  EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\t1003.hp 0\t"), std::string::npos);
+  for (const char* way : {"LEAVE", "PAUSE"}) {
+    SCOPED_TRACE(way);
+    Match match("ScenePvpBreed", {.seats = 3});
+    for (const char* seat : {"1", "2"}) match.Start(seat);
+    match.Start("3", {{way, std::to_string(left)}});
+    match.WaitForStep("2", left - 50);
+    match.Kill("2");
+    match.WaitForStep("1", left + 50);
+    match.Start("2", {{"BACK", "1"}});
+    match.WaitForStep("2", 1);
+    match.WaitForStep("2", match.LastStepOf("1") + 200);  // until the first monsters have come
+    match.ExpectEqual("1", "2");
+    EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\t1003.hp 0\t"), std::string::npos);
+  }
 }
 
 TEST_F(Matches, LeadBackToARoomFurtherOn) {

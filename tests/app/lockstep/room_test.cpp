@@ -220,6 +220,17 @@ TEST(LockstepRoom, BelievesANoticeThatSomebodyHasLeft) {
   PvpDefine::PvpBossLogic = nullptr;
 }
 
+// Otherwise its player would act on what has long been, and hear nothing any more.
+TEST(LockstepRoom, CatchesUpAlsoAfterAnotherLoss) {
+  RoomBench bench;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
+  const auto begin = bench.clock->m_lockStep->m_beginCallback;
+  begin(true, 5);
+  begin(false, 5);
+  EXPECT_TRUE(bench.clock->m_reconnect);
+  EXPECT_TRUE(bench.Until([&] { return !bench.clock->m_reconnect; }));
+}
+
 TEST(LockstepRoom, NoticesAStateThatDiffers) {
   RoomBench bench;
   ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 31; }));

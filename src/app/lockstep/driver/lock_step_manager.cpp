@@ -175,8 +175,10 @@ int32_t LockStepManager::CountHeldBack() const {
   return ping < 41 ? 0 : std::min((ping - 40) / 40, 3);
 }
 
-// False when it has given up: frames come faster than this device can run them.
-bool LockStepManager::CatchUp(uint32_t left, uint32_t& budget) {
+// False when it has given up: frames come faster than this device can run them. What was missed in a long fight comes in pieces,
+// and the end of one is not that of all.
+bool LockStepManager::CatchUp(uint32_t ready, uint32_t& budget) {
+  const uint32_t left = ready + m_lockStep->GetLsData().CountMissed();
   if (left > budget) {
     const double now = FrameTime::RealTime();
     if (leastLeftAt == 0 || left < leastLeft) {

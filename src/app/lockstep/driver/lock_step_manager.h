@@ -137,6 +137,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   // ---- Lost connections, of this player and of others
   HIDDEN void OnFighterStatusChange(const std::string& playerId, ::orvane::orvservice::fight::OnlineStatus status);
   void OnFighterReconnect();
+  void LearnWhoLeft(int32_t places);  // while this player was away; a bit for each
   void ClearFightReconnect() { m_fightReconnectData = false; }
   void ReconnectSucceed();
   void OnReconnectFailed();
@@ -176,7 +177,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void NetUpdateImpl();
   void UpdateLoading();
   int32_t CountHeldBack() const;
-  bool CatchUp(uint32_t left, uint32_t& budget);
+  bool CatchUp(uint32_t ready, uint32_t& budget);
   void Step(Fp length);  // one of the logic
   bool ApplyNextDrive();
 

@@ -20,7 +20,6 @@ namespace fight = ::orvane::orvservice::fight;
 // The arena runs all frames that were missed. The team modes jump to the current one and get the state from the others.
 void LockStepManager::BeginReconnect(uint32_t curFrame) {
   if (m_lockStep->m_reconnectType == 0) {
-    leastLeftAt = 0;
     if (const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance()) audio->ScriptMute = true;
     return;
   }
@@ -105,6 +104,18 @@ void LockStepManager::LookForWitness() {
   TellScripts("FightIsOver");
   for (const Ptr<Object>& logic : {PvpDefine::PvpBreedLogic, PvpDefine::PvpBossLogic}) {
     if (const Ptr<FightMode> mode = Cast<FightMode>(logic)) mode->RequestQuitFight(0);
+  }
+}
+
+// The relay keeps the places of those who leave for a while, and says nothing until then.
+void LockStepManager::LearnWhoLeft(int32_t places) {
+  const auto actors = PVP::ActorManager::Instance();
+  if (!m_reconnect || !actors) return;  // the frames have told it
+  for (const Ref<PvpNetPlayerInfo>& member : PvpDefine::ls_info->playerList) {
+    const bool hasLeft = member->index < 32 && (static_cast<uint32_t>(places) >> member->index & 1) != 0;
+    const Ptr<ActorPVP> actor = actors->GetActorByPlayerID(member->playerUid);
+    if (!hasLeft || !actor || member->netState != 0 || returned.contains(member->playerUid)) continue;
+    member->netState = actor->m_playerObj->netState = ::FightExDataGameStateFlag_Leave;
   }
 }
 

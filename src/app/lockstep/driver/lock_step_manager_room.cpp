@@ -171,16 +171,17 @@ void LockStepManager::ReceiveInputCommand(uint64_t uid, const List<InputCommandD
 
 void LockStepManager::OnGameBegin(bool reconnect, uint32_t curFrame) {
   WarnLockstep("OnGameBegin {0}", curFrame);
-  m_reconnect = reconnect;
+  m_reconnect |= reconnect;  // who is lost once more on the way back is still behind
   m_gameBegin = true;
   loadEndFrame = 0;
+  leastLeftAt = 0;
   if (reconnect) {
     TellScripts("ReconnectOk");
     WarnLockstep("Game Reconnect B......");
     return BeginReconnect(curFrame);
   }
   WarnLockstep("Game Reconnect A......");
-  TellScripts("LoadingEnd");
+  if (!m_reconnect) TellScripts("LoadingEnd");
   if (m_sendSceneLoadEnd) SendSceneLoadEnd();
 }
 

@@ -151,10 +151,12 @@ exports.default = class TeamMode extends FightMode {
   FightReconnectData(isAwaited) {
     if (isAwaited !== '1' || this.isWon) return;
     const {m_reconnectPlayerId: returning, m_logicFrame: step} = CS.LockStepManager.Instance;
-    const witnesses = [...CS.PvpDefine.ls_info.playerList].filter(one => one.netState === 0 && one.playerUid !== returning);
+    const members = [...CS.PvpDefine.ls_info.playerList];
+    const witnesses = members.filter(one => one.netState === 0 && one.playerUid !== returning);
     if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
     const {code, type, field} = this.restore;
-    CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode({$type: type, [field]: this.place}));
+    const left = members.reduce((places, {index, netState}) => netState === 0 ? places : places | 1 << index, 0);
+    CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode({$type: type, [field]: this.place, continueType: left}));
   }
 
   // When there is none, nothing is left to come back to. The clock leads out.
@@ -163,7 +165,9 @@ exports.default = class TeamMode extends FightMode {
   receive(sender, code, bytes) {
     const {code: expected, type, field} = this.restore;
     if (code !== expected) return;
-    this.goTo(codec.decode(type, bytes)[field] ?? 0);
+    const told = codec.decode(type, bytes);
+    CS.LockStepManager.Instance.LearnWhoLeft(told.continueType ?? 0);
+    this.goTo(told[field] ?? 0);
     this.restart();
   }
 };
