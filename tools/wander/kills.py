@@ -22,8 +22,8 @@ READ = "run 'found ' + JSON.stringify({%s, run: Number(Boolean(require('lib/runs
     f"{name}: {read} ?? 0" for name, (_, read) in FILES.items())
 EXPLORE = ["wait window Fight", "run require('lib/fight').mode.hero.BuffMgr.BuffAttr.Invincipal = 1",
            "run require('autoplay').fight(3) || ''", "wait 200",
-           "run CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause') && ''", "wait window Pause", "tap Panel/Leave",
-           "wait scene SceneLobby", "wait window Lobby", "wait 10"]
+           "run CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause') && ''", "wait window Pause", "wait 10",
+           "tap Panel/Leave", "wait scene SceneLobby", "wait window Lobby", "wait 10"]
 
 
 class Player:
