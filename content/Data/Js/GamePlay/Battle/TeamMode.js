@@ -155,6 +155,7 @@ exports.default = class TeamMode extends FightMode {
     const witnesses = members.filter(one => one.netState === 0 && one.playerUid !== returning);
     if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
     const {code, type, field} = this.restore;
+    // A bit for each who has left, in a field that teams have no other use for.
     const left = members.reduce((places, {index, netState}) => netState === 0 ? places : places | 1 << index, 0);
     CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode({$type: type, [field]: this.place, continueType: left}));
   }
