@@ -57,17 +57,25 @@ Any ScriptTable::operator[](int32_t index) const {
   return index < loader.Count() ? RowToAny(loader.MessageAt(index)) : Any();
 }
 
-Any ScriptTable::Get(const Any& key, const Any& second, const Any& third, const Any& fourth) const {
+Any ScriptTable::Find(std::span<const Any* const> given, ErrType usualLevel) const {
   const XlsxLoaderBase& loader = getLoader();
-  const Any* const given[] = {&key, &second, &third, &fourth};
   std::vector<KeyPart> parts;
   for (size_t i = 0; i < loader.KeyNames().size(); ++i) {
     const Any& part = *given[i];
     parts.push_back(part.IsLike(Any::Kind::Text) ? KeyPart(std::string_view(part.ToText())) : KeyPart(part.ToLong()));
   }
   const Any& level = *given[parts.size()];
-  const int row = loader.FindRow(parts, level.IsNone() ? ErrType::Error : static_cast<ErrType>(level.ToInt()));
+  const int row = loader.FindRow(parts, level.IsNone() ? usualLevel : static_cast<ErrType>(level.ToInt()));
   return row < 0 ? Any() : RowToAny(loader.MessageAt(row));
+}
+
+Any ScriptTable::Get(const Any& key, const Any& second, const Any& third, const Any& fourth) const {
+  return Find(std::array{&key, &second, &third, &fourth}, ErrType::Error);
+}
+
+AnyList ScriptTable::TryGet(const Any& key, const Any& second, const Any& third, const Any& fourth) const {
+  const Any row = Find(std::array{&key, &second, &third, &fourth}, ErrType::Silent);
+  return {!row.IsNone(), row};
 }
 
 void ExposeTables() {

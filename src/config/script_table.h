@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/core/any.h"
 #include "engine/core/marks.h"
 #include "engine/core/object.h"
@@ -47,6 +49,7 @@ struct NAMED("ProtoExtension") ScriptMessages {
 namespace XlsxReader {
 
 class XlsxLoaderBase;
+enum class ErrType : int32_t;
 
 // A table as scripts see it: `CS.Xlsx.HeroConfig.Get(3).Skin`. Rows can only be read.
 class ScriptTable : public Object {
@@ -58,8 +61,12 @@ class ScriptTable : public Object {
   Any operator[](int32_t index) const;  // null at or behind the end
   // Takes the parts of the key, then how to report that there is no such row: an ErrType, as an error without one.
   Any Get(const Any& key, const Any& second = {}, const Any& third = {}, const Any& fourth = {}) const;
+  // The same, but silent without an ErrType: `const [found, row] = table.TryGet(3)`.
+  AnyList TryGet(const Any& key, const Any& second = {}, const Any& third = {}, const Any& fourth = {}) const;
 
  private:
+  Any Find(std::span<const Any* const> given, ErrType usualLevel) const;
+
   XlsxLoaderBase& (*const getLoader)();
 };
 

@@ -44,6 +44,8 @@ TEST_F(ScriptTableTest, KeysHaveSeveralPartsAndThenALevel) {
   const Any bullets = Table("BulletConfig");
   EXPECT_EQ(GetMember(CallMember(bullets, "Get", {1, "fly"}), "StartAction").ToText(), "fly");
   EXPECT_TRUE(CallMember(bullets, "Get", {1, "Fly", 0}).IsNone());
+  EXPECT_EQ(GetMember(CallMember(bullets, "TryGet", {1, "fly"}).ToList().at(1), "Id").ToInt(), 1);
+  EXPECT_FALSE(CallMember(bullets, "TryGet", {1, "Fly"}).ToList().at(0).ToBool());
   EXPECT_TRUE(log.empty());
   EXPECT_TRUE(CallMember(bullets, "Get", {1, "Fly"}).IsNone());
   EXPECT_EQ(log, std::vector<std::string>{"Error: 表格 BulletConfig 中没有找到对应数据，Pk：(id, startAction)  1  Fly "});
