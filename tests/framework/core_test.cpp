@@ -190,6 +190,11 @@ TEST_F(Organizer, ComponentsDoThingsLater) {
   EXPECT_EQ(Bench::TakeNotes(), "");
   Frames(5);
   EXPECT_EQ(Bench::TakeNotes(), "frame2 again seconds");
+  const auto endless = component->RepeatInvokeInSeconds(0, note("tick"));
+  Frames(2);
+  component->StopCoroutine(endless);
+  Frames(1);
+  EXPECT_EQ(Bench::TakeNotes(), "tick tick tick");
   component->DisableInSeconds(0.1f);
   component->DisableInFrames(3);
   Frames(2);

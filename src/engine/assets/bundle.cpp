@@ -86,6 +86,19 @@ Ref<AssetBundle> AssetBundle::Read(std::string bytes) {
 
 Ref<AssetBundle> AssetBundle::Open(const std::string& file, uint64_t offset) { return Read(ReadBundleBytes(file, offset)); }
 
+void AssetBundle::StandFor(const std::string& refPath) {
+  if (EqualsIgnoreCase(path, refPath)) return;
+  const Ref<AssetBundle> keep(this);
+  Close();
+  path = refPath;
+  Bundles().open[path] = keep;
+}
+
+void AssetBundle::Close() {
+  const auto found = Bundles().open.find(path);
+  if (found != Bundles().open.end() && found->second == Ptr<AssetBundle>(this)) Bundles().open.erase(found);
+}
+
 bool AssetBundle::LoadNext() {
   if (isLoading) throw BundleError(path + " refers to itself");
   if (isLoaded) return false;
@@ -139,8 +152,7 @@ void AssetBundle::Unload(bool destroyObjects) {
   const Ref<AssetBundle> keep(this);
   std::vector<Own<NamedObject>> ended = std::move(objects);
   if (!destroyObjects) std::ranges::move(ended, std::back_inserter(Bundles().leftOver));
-  const auto found = Bundles().open.find(path);
-  if (found != Bundles().open.end() && found->second == keep) Bundles().open.erase(found);
+  Close();
   End();
 }
 

@@ -22,6 +22,8 @@ class AssetBundle : public Object {
   static Ref<AssetBundle> Read(std::string bytes);
 
   const std::string& Path() const { return path; }
+  // Assets of others refer to it by `refPath` from now on: it may be the variant of that path for this language.
+  void StandFor(const std::string& refPath);
 
   // Makes all of its objects, at the first call, in the order of the file: the main asset is the first.
   // Throws DataError or BundleError when one can't be made; then there are none.
@@ -42,11 +44,12 @@ class AssetBundle : public Object {
 
  private:
   explicit AssetBundle(std::string bytes);
+  void Close();
   bool LoadNext();  // false when all are there
 
   std::string bytes;  // both until it is loaded
   BundleContent content;
-  const std::string path;
+  std::string path;
   std::vector<Own<NamedObject>> objects;
   size_t next = 0;  // of the entries
   bool isLoaded = false;

@@ -42,7 +42,7 @@ Task<> PaletteTextureFamily::WarmUpAllAsync() {
 
 void PaletteTextureFamily::ReleaseAllTextureRef() {
   for (Asset::Texture2DRef& reference : textureRefs) reference.ReleaseRef();
-  _textures.clear();
+  std::ranges::fill(_textures, nullptr);  // some may still be on their way
 }
 
 }  // namespace zarn::Moxa::Animation2DEditor

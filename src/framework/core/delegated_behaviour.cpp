@@ -52,7 +52,11 @@ Routine AfterRealSeconds(float seconds, DelegatedBehaviour::Callback callback) {
 
 Routine Repeat(float seconds, bool isScaled, DelegatedBehaviour::Callback callback, int32_t times) {
   if (times != 0) Invoke(callback);
-  for (int32_t i = 0; times < 0 || i < times; ++i) co_await AfterSeconds(seconds, isScaled, callback);
+  const bool isEndless = times < 0;
+  for (int32_t i = 0; isEndless || i < times; ++i) {
+    if (isEndless && !(seconds > 0)) co_await WaitNextFrame();
+    co_await AfterSeconds(seconds, isScaled, callback);
+  }
 }
 
 }  // namespace

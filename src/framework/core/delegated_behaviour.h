@@ -35,7 +35,7 @@ class DelegatedBehaviour : public Component {
   Ref<RunningRoutine> DelayInvokeInSeconds(float seconds, Callback callback);        // unscaled
   Ref<RunningRoutine> DelayInvokeInScaledSeconds(float seconds, Callback callback);
   Ref<RunningRoutine> DelayInvokeInRealSeconds(float seconds, Callback callback);
-  // At once and then `times` more; without end when that is negative, never when it is 0.
+  // At once and then `times` more; without end when that is negative, then at most once a frame; never when it is 0.
   Ref<RunningRoutine> RepeatInvokeInSeconds(float seconds, Callback callback, int32_t times = -1);
   Ref<RunningRoutine> RepeatInvokeInScaledSeconds(float seconds, Callback callback, int32_t times = -1);
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
-#include "engine/core/log.h"
+#include "engine/core/log_gate.h"
 
 namespace zarn::Moxa::Debug {
 
@@ -19,7 +19,7 @@ void TimeSampler::Sample(const std::string& step) {
 
 void TimeSampler::Dispose() {
   if (m_sb.empty()) return;
-  Log(zarn::LogLevel::Info, "Time", m_sb + Format("End Time Sampling for {0}, took {1} ms in total", m_name, ElapsedMilliseconds()));
+  LogAlways(zarn::LogLevel::Info, "Time", m_sb + Format("End Time Sampling for {0}, took {1} ms in total", m_name, ElapsedMilliseconds()));
   m_sb.clear();
 }
 

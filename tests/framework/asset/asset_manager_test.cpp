@@ -307,6 +307,20 @@ TEST_F(Assets, HavePatchesAndLanguages) {
   EXPECT_EQ(AssetManagerBase::GetFallBackI18nPart("ja"), "i18n/ko/");
 }
 
+TEST_F(Assets, ReferToWhateverStandsForThemHere) {
+  Write("ui/__android/button", "Template", R"({"children": [{"name": "touched"}]})");
+  Write("ui/button", "Template", "{}");
+  Write("ui/window", "Template", R"({"children": [{"template": "UI/Button"}]})", {"ui/button"});
+  Start();
+  for (const bool isWaited : {false, true}) {
+    const Ptr<GameObject> window = isWaited ? Wait(manager->LoadAssetAsync<GameObject>("UI/Window", nullptr))
+                                            : manager->LoadAsset<GameObject>("UI/Window", nullptr);
+    ASSERT_TRUE(window);
+    EXPECT_TRUE(window->transform().Find("button/touched"));
+    manager->CollectAssets();
+  }
+}
+
 TEST_F(Assets, AreLookedForFromTheLanguageToThePlainOne) {
   Write("data/localization/localization_en", "Text", "");
   Start();
