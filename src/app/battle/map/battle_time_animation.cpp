@@ -152,7 +152,8 @@ void TweenByBattleTime::Place(float time) {
 void TweenByBattleTime::PlaceFixed() {
   const auto ownCollider = GetComponent<B2BoxCollider2D>();
   if (!ownCollider && childKeyMatrixMap.empty()) return;
-  const Fp part = Curve01Fp.dataTransformed ? Curve01Fp.Evaluate(TimeFp / SingleMoveDurationFp) : Fp::Zero;
+  const Fp passed = SingleMoveDurationFp > Fp::Zero ? TimeFp / SingleMoveDurationFp : Fp::One;
+  const Fp part = Curve01Fp.dataTransformed ? Curve01Fp.Evaluate(passed) : Fp::Zero;
   const Fp3 local = m_startMovePositionFp + (m_destPositionFp - m_startMovePositionFp) * part, global = LocalToGlobalPosition(local);
   const auto element = GetComponentInParent<MapElement>(true);
   const Fp2 room = element ? element->m_pvpRootPos : Fp2();

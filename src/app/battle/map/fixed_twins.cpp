@@ -127,7 +127,10 @@ AnimationCurveFp TwinOf(const AnimationCurve& curve) {
     keys.emplace_back(Fp(key.time), Fp(key.value), Fp(key.inTangent), Fp(key.outTangent), Fp(key.inWeight), Fp(key.outWeight));
     keys.back().m_WeightedMode = static_cast<int32_t>(key.weightedMode);
   }
-  return AnimationCurveFp(std::move(keys));
+  AnimationCurveFp twin(std::move(keys));
+  twin.preWrapMode = curve.preWrapMode;
+  twin.postWrapMode = curve.postWrapMode;
+  return twin;
 }
 
 // What hangs on a moving part goes along.

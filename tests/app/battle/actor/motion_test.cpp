@@ -8,6 +8,7 @@
 #include "app/battle/actor/motion/actor_motion.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/player/actor_target_mgr.h"
+#include "engine/bench.h"
 
 namespace zarn {
 namespace {
@@ -180,6 +181,15 @@ TEST_F(MotionTest, CirclesAndCurves) {
   const Fp halfway = actor.PositionFp().x;
   Tick(Fp::Point5);  // it begins anew
   EXPECT_LT(actor.PositionFp().x, halfway);
+}
+
+TEST_F(MotionTest, ACurveThatIsntDrawnLeavesItsAxisAlone) {
+  Bench bench;  // which allows no errors
+  data->CurveX = AnimationCurve::Linear(0, 0, 1, 4);
+  data->CurveDir = MotionCurveDirection::Global;
+  data->ConvertCurves();
+  Start(AddMotionType::Curve);
+  ExpectMoves(Fp::Point5, {{2, 0}, {0, 0}});
 }
 
 TEST_F(MotionTest, BuffsScaleOnlyTheActorsOwnMoves) {

@@ -361,7 +361,7 @@ TEST(Elements, TakeTheirCollidersAlongOnline) {
   const Ptr<GameObject> lift = addPart(shaft, {1, 0, 0}), rail = addPart(lift->transform(), {0, 1, 0});
   const auto element = lift->AddComponent<MapElement>();
   const auto tween = lift->AddComponent<TweenByBattleTime>();
-  tween->Positions = {{.Name = "up", .LocalPos = {1, 4, 0}}};
+  tween->Positions = {{.Name = "up", .LocalPos = {1, 4, 0}}, {.Name = "down", .LocalPos = {1, 0, 0}}};
   tween->Curve01 = AnimationCurve::Linear(0, 0, 1, 1);
   PhysicsUtility::InitPhysics(2);
   AddFixedTwins(shaft.gameObject());
@@ -384,8 +384,22 @@ TEST(Elements, TakeTheirCollidersAlongOnline) {
   EXPECT_EQ(rail->GetComponent<TransformFixed>()->globalPos, Fp3(11, 5, 0));
   EXPECT_EQ(rail->GetComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>()->GetB2Transform().Position, Fp2(111, 5 + Fp::Point5));
   EXPECT_EQ(lift->transform().localPosition(), Vector3(1, 4, 0)) << "it is seen there, too, however few pictures there were";
+
+  tween->DefaultDuration = 0;
+  tween->NewDefaultDurationFp = 0;
+  EXPECT_EQ(element->PlayAnimation("down", MapElementAnimationMode::Normal, 0), 0);
+  pass(Fp::Point1);
+  EXPECT_EQ(lift->GetComponent<TransformFixed>()->globalPos, Fp3(11, 0, 0)) << "no time is enough to get there";
   LockstepState::Current = nullptr;
   PhysicsUtility::InitPhysics(0);
+}
+
+TEST(Elements, StayWhereTheirCurveEndsOnline) {
+  BattleBench bench;
+  const auto tween = GameObject::Create("Lift")->AddComponent<TweenByBattleTime>();
+  tween->Curve01 = AnimationCurve::Linear(0, 0, 0.5f, 1);
+  AddFixedTwins(tween->gameObject());
+  EXPECT_EQ(tween->Curve01Fp.Evaluate(1), 1);
 }
 
 TEST(Followers, AreAsLargeAsTheirTargetOnceTheirParentIsSeen) {

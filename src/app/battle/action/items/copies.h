@@ -21,9 +21,9 @@ template <class T> Ref<T> CopyWithParts(const T& item) {
   return copy;
 }
 
-// A curve that is only given in fixed-point numbers stays as it is.
+// A curve that is only given in fixed-point numbers stays as it is, and one that isn't given at all is 0.
 inline void ConvertCurve(const AnimationCurve& drawn, std::optional<AnimationCurveFp>& curve) {
-  if (!drawn.keys.empty()) curve = AnimationCurveFp(drawn);
+  if (!drawn.keys.empty() || (curve && curve->Keys().empty())) curve = AnimationCurveFp(drawn);
 }
 
 }  // namespace zarn
