@@ -209,6 +209,10 @@ class Control:
             getattr(state, name)
             setattr(state, name, value)
 
+    def lobby_server(self, values):
+        """One more, fuller than the real one, so clients try it first."""
+        state.lobby_services = [make("zarn.world.LobbyService", max_load=100, load=50, **values), *state.lobby_services]
+
     def player(self, values):
         for player in self.players(values.pop("id", None)):
             for name, value in values.items():

@@ -114,6 +114,13 @@ TEST_F(WaitingRoom, LeadsBackWhenTheLobbyIsLost) {
   play.Reach("SceneLobby");
 }
 
+TEST_F(WaitingRoom, TriesTheNextLobbyWhenOneHasNoAddress) {
+  service.Control(R"({"lobby_server": {"id": "lost", "login_urls": {"tcp": "nowhere"}}})");
+  Gather();
+  EXPECT_EQ(Room().m_RoomID, 1);
+  EXPECT_THAT(play.TakeErrors(), testing::HasSubstr("ParseIpPort err, svrAddr=nowhere"));
+}
+
 TEST_F(WaitingRoom, StaysLeftWhenTheLobbyAnswersLate) {
   play.Script("require('lib/team').gather()");
   play.Reach("SceneWait");

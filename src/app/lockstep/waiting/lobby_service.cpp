@@ -129,7 +129,7 @@ Task<> LobbyService::ConnectServer(std::shared_ptr<const Server> server) {
   int32_t port = 0;
   if (!ParseIpPort(TcpAddress(*server), host, port)) {
     ErrorLockstep("ParseIpPort err, svrAddr={0}", TcpAddress(*server));
-    co_return;
+    co_return self->OnDisconnected(nullptr, ConnectionError::ConnectFailed);  // another one may be there
   }
   m_serverTime = Moxa::ServerTime::Get("lobby");
   try {
