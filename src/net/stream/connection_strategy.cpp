@@ -106,7 +106,11 @@ Task<std::vector<uint8_t>> ConnectionStrategy::ReceiveAsync() {
   const Ref<IConnection> connection = m_connection;
   const CancellationToken token = m_taskCancelSource ? m_taskCancelSource->Token() : CancellationToken();
   try {
-    co_return co_await connection->ReceiveAsync(token);
+    const bool wasConnected = connection->Connected();
+    std::vector<uint8_t> message = co_await connection->ReceiveAsync(token);
+    // A server that says goodbye, as when it is started anew, is as gone as one that breaks down.
+    if (wasConnected && message.empty() && !connection->Connected()) self->Recover(token);
+    co_return message;
   } catch (const std::exception&) {
     if (!IsEnd(token)) {
       self->Recover(token);

@@ -29,7 +29,8 @@ class ConnectionStrategy : public Object {
 
   // False when it failed for good, or is connected or trying already.
   Task<bool> ConnectAsync(std::string url);
-  // A failure is raised here after reconnecting has begun. The end of the connection is none.
+  // A failure is raised here after reconnecting has begun. The end of the connection is none; when it was the
+  // server's wish, reconnecting begins too.
   Task<> SendAsync(std::vector<uint8_t> message);
   Task<std::vector<uint8_t>> ReceiveAsync();
   void Close();

@@ -159,6 +159,8 @@ Task<std::vector<uint8_t>> WebSocketConnection::ReceiveAsync(CancellationToken t
   try {
     std::optional<std::vector<uint8_t>> message;
     while (!(message = socket->Receive())) co_await WaitNextFrame(token);
+    const bool hasServerClosed = message->empty() && !socket->IsOpen();
+    if (hasServerClosed && self->m_websocketClient == socket) self->m_status = State::Recovering;
     co_return std::move(*message);
   } catch (const IoError&) {
     if (self->m_websocketClient == socket) self->m_status = State::Recovering;

@@ -223,6 +223,10 @@ TEST_F(Strategies, ComeBackAfterAFailure) {
   StepUntil([&] { return strategy->Connection()->Connected(); });
   EXPECT_EQ(Ask(strategy, "again"), "again");
   EXPECT_EQ(Bench::TakeNotes(), "recovered");
+  EXPECT_EQ(Ask(strategy, "close"), "") << "the server says goodbye";
+  StepUntil([&] { return strategy->Connection()->Connected(); });
+  EXPECT_EQ(Ask(strategy, "once more"), "once more");
+  EXPECT_EQ(Bench::TakeNotes(), "recovering recovered");
   const auto waiting = strategy->ReceiveAsync();
   strategy->Close();
   EXPECT_TRUE(Wait(waiting).empty()) << "ends quietly";
