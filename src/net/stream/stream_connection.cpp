@@ -143,6 +143,7 @@ Task<> WebSocketConnection::SendAsync(std::vector<uint8_t> message, Cancellation
   try {
     socket->Send(message);
     while (!socket->Exchange()) co_await WaitNextFrame(token);
+    if (!socket->IsOpen()) throw IoError("The server has closed, and reads no more.");
   } catch (const IoError&) {
     if (self->m_websocketClient == socket) self->m_status = State::Recovering;
     throw;
