@@ -28,6 +28,7 @@ struct SyncPhysicsData {
   Ptr<B2BoxCollider2D> collider;
   Ptr<Component> region;
   Ptr<ColliderAnimatorFpComponent> animator;
+  Fp angle;  // that it was placed with
 };
 std::vector<SyncPhysicsData> placed;
 Ptr<B2BoxCollider2D> airWallLeft, airWallRight;
@@ -68,7 +69,7 @@ void PlaceCollider(const BoxCollider2D& collider, Fp2 root) {
                                    place->globalRot.z, LayerOf(collider));
   if (!collider.isActiveAndEnabled()) box->SetEnabled(false);
   const auto animator = collider.GetComponent<ColliderAnimatorFpComponent>();
-  placed.push_back({box, nullptr, animator});
+  placed.push_back({box, nullptr, animator, place->globalRot.z});
   if (animator) animator->ManualStart();
 }
 
@@ -78,7 +79,7 @@ void PlaceRegion(Component& region) {
   }
   const auto animator = region.GetComponent<ColliderAnimatorFpComponent>();
   if (!animator) return;
-  placed.push_back({nullptr, &region, animator});
+  placed.push_back({nullptr, &region, animator, {}});
   animator->ManualStart();
 }
 
@@ -89,7 +90,7 @@ void PlaceStage(const GameObject& stage, Fp2 root) {
   const auto walls = stage.GetComponentInChildren<MergedWallColliders>(true);
   if (walls) {
     walls->Initialize(root.x, root.y);
-    for (const auto& wall : walls->b2Colliders) placed.push_back({wall, nullptr, nullptr});
+    for (const auto& wall : walls->b2Colliders) placed.push_back({wall, nullptr, nullptr, {}});
   } else if (!stage.GetComponent<MapVisualRoot>() && !stage.GetComponent<MapLogicalRoot>()) {
     Warn(stage.name());
   }
@@ -109,11 +110,12 @@ void PlaceStage(const GameObject& stage, Fp2 root) {
 
 bool HasPhysicsWorld() { return PhysicsUtility::PhysicsType == 1 || PhysicsUtility::PhysicsType == 2; }
 
-void MoveCollider(B2BoxCollider2D& collider, const ColliderTransformChanges& changes) {
+void MoveCollider(B2BoxCollider2D& collider, Fp placedAngle, const ColliderTransformChanges& changes) {
   if (collider.GetEnabled() != changes.isActive) collider.SetEnabled(changes.isActive);
   const Corvex::B2Transform place = collider.GetB2Transform();
   const Corvex::Rotation rotation(changes.rotationDegree * Fp::PiOver180);
-  const Fp2 centre = changes.translation + collider.offset();
+  const Corvex::Rotation turn((changes.rotationDegree - placedAngle) * Fp::PiOver180);
+  const Fp2 centre = changes.translation + turn * collider.offset();
   const bool isThere = place.Position == centre && place.Rotation.Sin == rotation.Sin && place.Rotation.Cos == rotation.Cos;
   if (!isThere) collider.SetB2Transform(centre, changes.rotationDegree);
 }
@@ -196,7 +198,7 @@ void PhysicsUtility::UpdatePhysicsWorld(DeltaTimeAndScale time) {
   for (const SyncPhysicsData& data : placed) {
     if (!data.animator) continue;
     data.animator->ManualUpdate(time);
-    if (data.collider) MoveCollider(*data.collider, data.animator->CurTransformChanges());
+    if (data.collider) MoveCollider(*data.collider, data.angle, data.animator->CurTransformChanges());
     if (data.region) MoveRegion(data.region, data.animator->CurTransformChanges());
   }
 }

@@ -113,12 +113,12 @@ TEST_F(StageWorldTest, AnimatedPiecesMoveWithTheBattle) {
   const auto animators = {animate(*lift), animate(*region)};
   Enter(2);
   PhysicsUtility::UpdatePhysicsWorld({});
-  EXPECT_TRUE(PhysicsUtility::OverlapPoint(At(1, 8.4), Solid)) << "it stands upright";
+  EXPECT_TRUE(PhysicsUtility::OverlapPoint(At(0.1, 7.9), Solid)) << "it stands upright, beside its place";
   EXPECT_TRUE(region->GetComponent<Region>()->isActive);
 
   for (const auto& animator : animators) animator->Play("", "go");
   PhysicsUtility::UpdatePhysicsWorld({});
-  EXPECT_EQ(CentreOf(*lift), At(3, 7.5));
+  EXPECT_LT(MathFp::distance(CentreOf(*lift), At(2.5, 7)), Fp::Point0001) << "its offset turns with it";
   EXPECT_FALSE(lift->GetComponent<B2BoxCollider2D>()->GetEnabled());
   EXPECT_FALSE(region->GetComponent<Region>()->isActive);
   EXPECT_EQ(region->GetComponent<TransformFixed>()->globalPos, Fp3(3, 7, 5));
