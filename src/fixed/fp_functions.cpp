@@ -36,10 +36,18 @@ int64_t Reduce(int64_t angle) {
   return angle;
 }
 
+// For angles from outside: those of Sin and Tan always lie in the tables.
+Fp InTable(Fp angle) {
+  if (angle.value < 0 || angle.value > Fp::PI_OVER_2) {
+    Fail(FixedFault::OutOfRange, "No quarter turn has the angle " + angle.ToString());
+  }
+  return angle;
+}
+
 }  // namespace
 
-int64_t Fp::InterpolateWithSinLUT(Fp angle, bool flipIndex) { return Interpolate(SinLUT, angle, flipIndex); }
-int64_t Fp::InterpolateWithTanLUT(Fp angle, bool flipIndex) { return Interpolate(TanLUT, angle, flipIndex); }
+int64_t Fp::InterpolateWithSinLUT(Fp angle, bool flipIndex) { return Interpolate(SinLUT, InTable(angle), flipIndex); }
+int64_t Fp::InterpolateWithTanLUT(Fp angle, bool flipIndex) { return Interpolate(TanLUT, InTable(angle), flipIndex); }
 
 // To the first quarter turn.
 int64_t Fp::ClampSinValue(int64_t angle, bool& flipHorizontal, bool& flipVertical) {
@@ -70,7 +78,7 @@ Fp Fp::Sqrt(Fp x) {
 Fp Fp::Sin(Fp x) {
   bool flipHorizontal, flipVertical;
   const int64_t angle = ClampSinValue(x.value, flipHorizontal, flipVertical);
-  const int64_t value = InterpolateWithSinLUT(RawFp(angle), flipHorizontal);
+  const int64_t value = Interpolate(SinLUT, RawFp(angle), flipHorizontal);
   return RawFp(flipVertical ? -value : value);
 }
 
@@ -84,7 +92,7 @@ Fp Fp::Tan(Fp x) {
     flip = !flip;
     angle = 2 * PI_OVER_2 - angle;
   }
-  const int64_t value = InterpolateWithTanLUT(RawFp(angle), false);
+  const int64_t value = Interpolate(TanLUT, RawFp(angle), false);
   return RawFp(flip ? -value : value);
 }
 

@@ -145,6 +145,8 @@ TEST(Fp, TellsWhatIsWrong) {
   }
   EXPECT_EQ(FaultOf([] { Fp::Log2(0); }), "2: Non-positive 0(0) value passed to Ln");
   EXPECT_EQ(FaultOf([] { Fp::Pow(-2, 2); }), "2: Non-positive FFFFFFFE00000000(-2) value passed to Ln");
+  EXPECT_EQ(FaultOf([] { Fp::InterpolateWithSinLUT(2, false); }), "2: No quarter turn has the angle 2");
+  EXPECT_EQ(FaultOf([] { Fp::InterpolateWithTanLUT(-1, true); }), "2: No quarter turn has the angle -1");
   EXPECT_THROW(Fp::Log2(-1), std::runtime_error) << "also without a hook";
 }
 

@@ -34,7 +34,13 @@ Any::Any(const zarn::Task<Any>& task) {
   if (task) value = std::make_shared<const zarn::Task<Any>>(task);
 }
 Any::Any(const zarn::Type* type) : value(type) {}
-Any::Any(AnyRecord record) : value(std::move(record)) {}
+// Fixed-point numbers are kinds of their own, also those that a script has constructed.
+Any::Any(AnyRecord record) {
+  const void* const address = record.type != nullptr ? record.value.get() : nullptr;
+  if (address != nullptr && record.type == TypeSlot<zarn::Fp>::type) value = *static_cast<const zarn::Fp*>(address);
+  else if (address != nullptr && record.type == TypeSlot<zarn::Fp2>::type) value = *static_cast<const zarn::Fp2*>(address);
+  else value = std::move(record);
+}
 Any::Any(const Ptr<zarn::Object>& object) : value(ObjectValue{object, nullptr}) {}
 Any::Any(const Ref<zarn::Object>& object) : value(ObjectValue{object, object}) {}
 

@@ -226,6 +226,8 @@ TEST_F(TypeTest, FixedPointNumbersHaveMembers) {
   EXPECT_EQ(CallMember(&GetType("Fp"), "Abs", {Fp(-3)}).ToFp(), Fp(3));
   EXPECT_EQ(GetMember(Fp2{Fp(1), Fp(2)}, "y").ToFp(), Fp(2));
   EXPECT_EQ(CallMember(half, "ToString", {}).ToText(), "0.5");
+  EXPECT_EQ(GetType("Fp2").Construct(AnyList{Fp(1), 2}).ToFp2(), Fp2(1, 2)) << "calls take it like any other";
+  EXPECT_EQ(GetType("Fp").Construct({}).ToFp(), Fp(0));
 }
 
 TEST_F(TypeTest, TasksPassOnTheirEnd) {
