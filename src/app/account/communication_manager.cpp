@@ -156,12 +156,14 @@ void CommunicationManager::ValidateIdentity() {
   if (m_cancellationTokenSource && !isRunning) validation = RenewIdentities(Ref(this), m_cancellationTokenSource->Token());
 }
 
-Task<> CommunicationManager::RenewIdentities(Ref<CommunicationManager>, CancellationToken token) {
+Task<> CommunicationManager::RenewIdentities(Ref<CommunicationManager> self, CancellationToken token) {
   const Ref<SdkManager> player(SdkManager::Instance());
   try {
     co_await player->AccountAuthAsync(token);
     token.ThrowIfCancelled();
     co_await player->WorldAuthAsync(token);
+  } catch (const AccountCacheFoundException&) {
+    self->OnFailed(std::current_exception());  // somebody else has signed in, and can't go on with this player's game
   } catch (...) {
     if (IsCancellation(std::current_exception()) || token.IsCancelled()) co_return;
     LogTool::LogError(logTag, Format("Validate identity failed with exception: {0}", DescribeCurrentError()));

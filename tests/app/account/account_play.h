@@ -62,6 +62,9 @@ class Accounts : public testing::Test {
   // Until the sign-in is on its way.
   void EnterPhone(const std::string& phone) {
     Tap("Login", "Start");
+    EnterCode(phone);
+  }
+  void EnterCode(const std::string& phone) {
     play.Until([] { return Play::IsOpen("AccountAuthUI"); });
     SignInWindow()->inputPhoneNumber->SetText(phone);
     Tap("AccountAuthUI", "Panel/Code/GetCode");

@@ -117,6 +117,50 @@ TEST_F(Accounts, ThatWereDeletedAreForgotten) {
   play.Until([] { return Play::IsOpen("AccountAuthUI"); });
 }
 
+TEST_F(Accounts, OfGuestsNeedNoWindowUntilTheyAreDeleted) {
+  Tap("Login", "Start");
+  Tap("AccountAuthUI", "Panel/Guest");
+  play.Reach("SceneLobby");
+
+  Restart();
+  play.Reach("SceneLogin");
+  play.Until([] { return Manager()->ServiceLoader()->World != nullptr; });
+  Manager()->ServiceLoader()->World = nullptr;
+  Tell(R"({"rule": {"path": "/list/world/", "status": 500, "times": 1}})");
+  Tap("Login", "Start");
+  play.Until([&] { return TextOf("Login", "Hint") == Translate("services.silent"); });
+  Restart();
+  Tap("Login", "Start");
+  play.Reach("SceneLobby");
+  play.TakeErrors();
+
+  Tell(R"({"player": {"canceled": true}})");
+  Restart();
+  Tap("Login", "Start");
+  Tap("Message", "Panel/Yes");
+  play.Reach("ScenePatch");
+  Tap("Login", "Start");
+  play.Until([] { return Play::IsOpen("AccountAuthUI"); });
+}
+
+// Somebody else signs in when the services don't know the player any more. They begin with what is theirs.
+TEST_F(Accounts, ThatChangeWhileTheyPlayStartTheGameAnew) {
+  constexpr double day = 86400;
+  Tell(R"({"set": {"token_life": 172800}})");
+  SignInByPhone("13812345678");
+  SetGold(7);
+  Tell(R"({"rule": {"path": "/account/renew/", "status": 401, "times": 1}})");
+  MainLoop::Step(day + 60);
+  Tell("{\"clock\": " + std::to_string(Moxa::GameTime::utc()) + "}");
+  EnterCode("13912345678");
+  play.Reach("ScenePatch");
+  Tap("Login", "Start");
+  play.Reach("SceneLobby");
+  EXPECT_EQ(Gold(), "undefined");
+  EXPECT_EQ(SdkManager::Instance()->GetAccountName(), "139****5678");
+  play.TakeErrors();
+}
+
 // A save that is older, or damaged, replaces no other unless the player says so.
 TEST_F(Accounts, KeepTheirSavesAtTheServices) {
   SignInByPhone("13812345678");

@@ -1,5 +1,4 @@
 const cloudSave = require('lib/cloud_save');
-const {game} = require('lib/files');
 const services = require('lib/services');
 const {TipsWindow} = require('lib/tips_window');
 const {plain, translate} = require('lib/window');
@@ -61,7 +60,6 @@ exports.default = class Account extends TipsWindow {
     if (services.isOnline()) {
       CS.CommunicationManager.Instance.StopCommunication();
       CS.SdkManager.ClearAccountEntry();
-      game().set('IsGuest', false);
     }
     CS.GameGlobal.Instance.ResetGame();
   }

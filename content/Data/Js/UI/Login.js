@@ -4,6 +4,9 @@ const services = require('lib/services');
 const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
 
+// Guests need no window to be known again.
+const isGuest = () => Boolean(game().get('AccountID')) && game().get('AccountID') === game().get('GuestAccountID');
+
 exports.default = class Login extends Window {
   texts = {Title: 'title', Offline: 'login.offline'};
   clicks = {Start: 'start', Offline: 'enter'};
@@ -30,14 +33,14 @@ exports.default = class Login extends Window {
     if (!services.isOffered()) return this.enter();
     this.tell('login.connecting');
     const player = CS.SdkManager.Instance;
-    if (game().get('IsGuest')) player.SetSelectAuthChannel('guest');  // who needs no window to be known again
+    if (isGuest()) player.SetSelectAuthChannel('guest');
     let isOnline = false, hint = 'services.silent';
     try {
       isOnline = await CS.CommunicationManager.Instance.JsStartCommunicationAsync();
     } catch (error) {
       hint = 'login.refused';
     }
-    game().set('IsGuest', player.IsGuest);
+    if (player.IsGuest) game().set('GuestAccountID', game().get('AccountID'));
     if (isOnline) return this.enter();
     this.tell(hint);
     this.find('Offline').gameObject.SetActive(true);
