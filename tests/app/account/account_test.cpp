@@ -143,6 +143,39 @@ TEST_F(Accounts, OfGuestsNeedNoWindowUntilTheyAreDeleted) {
   play.Until([] { return Play::IsOpen("AccountAuthUI"); });
 }
 
+TEST_F(Accounts, GoToAnotherOwnerWithAnotherPhone) {
+  SignInByPhone("13812345678");
+  const uint64_t id = SdkManager::Instance()->GetCurrentAccountID();
+  Tap("Lobby", "Account");
+  Tap("Account", "Panel/SignOut");
+  Tap("Login", "Start");
+  Tap("AccountAuthUI", "Panel/ChangePhone");
+  const auto fill = [&](const std::string& owner, const char* name, const char* number, const char* phone) {
+    play.Until([] { return Play::TopWindow() == "ChangeBindPhone" && EventSystem::Current()->isOpen; });
+    play.Script("window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.input" + owner + "Name.text = '" + name + "'; window.input" +
+                owner + "IdNumber.text = '" + number + "'; window.input" + owner + "PhoneNumber.text = '" + phone + "'");
+  };
+  const auto isSecondPage = [&] { return play.Script<bool>("window.inputNewName.gameObject.activeSelf"); };
+  fill("Old", "张三", "110101199001011234", "13812345678");
+  Tap("ChangeBindPhone", "Panel/Confirm");
+  play.Until(isSecondPage);
+  Play::Press(Plexin::KeyCode::Escape);  // a step back
+  play.Until([&] { return !isSecondPage(); });
+  Tap("ChangeBindPhone", "Panel/Confirm");
+  play.Until(isSecondPage);
+  fill("New", "李四", "110101199001011235", "13912345678");
+  Tap("ChangeBindPhone", "Panel/Code/GetCode");
+  play.Until([&] { return play.Script<bool>("window.inputAuthCode.text !== ''"); });
+  Tap("ChangeBindPhone", "Panel/Confirm");
+  Wait(5.5);
+  Tap("ChangeBindPhone", "Question/Yes");
+  EnterCode("13912345678");
+  play.Reach("ScenePatch");  // they have played here
+  Tap("Login", "Start");
+  play.Reach("SceneLobby");
+  EXPECT_EQ(SdkManager::Instance()->GetCurrentAccountID(), id);
+}
+
 // Somebody else signs in when the services don't know the player any more. They begin with what is theirs.
 TEST_F(Accounts, ThatChangeWhileTheyPlayStartTheGameAnew) {
   constexpr double day = 86400;

@@ -8,4 +8,7 @@ exports.default = class ChangeBindPhone extends TipsWindow {
     'Panel/Code': 'account.code', 'Panel/Code/GetCode': 'account.getCode', 'Panel/Back': 'settings.back',
     'Question/Yes': 'dialog.yes', 'Question/No': 'dialog.no',
   };
+
+  // One step, as the buttons do.
+  back() { this.find('Question').gameObject.activeSelf ? this.component.HideDialog() : this.component.OnBackClick(); }
 };
