@@ -128,6 +128,24 @@ TEST_F(Matches, LeadBackToARoomFurtherOn) {
   EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\tstage Stage01/101002\t"), std::string::npos) << "nobody goes back to the first room";
 }
 
+// Also when the last monster falls just after the answer to whoever comes back.
+TEST_F(Matches, LeaveRoomsClearedForWhoComesBack) {
+  for (const char* cleared : {"mode.battle.TriggerBattleWin()", "Promise.resolve().then(() => mode.battle.TriggerBattleWin())"}) {
+    SCOPED_TRACE(cleared);
+    Match match("ScenePvpBreed", {});
+    for (const char* seat : {"1", "2"}) match.Start(seat, {{"ASKED", cleared}});
+    match.WaitForStep("2", 150);
+    match.Kill("2");
+    match.Start("2", {{"BACK", "1"}});
+    match.WaitForStep("2", 1);
+    match.WaitForStep("2", match.LastStepOf("1") + 200);  // monsters would be there by then
+    match.ExpectEqual("1", "2");
+    const std::string state = match.StatesOf("2").rbegin()->second;
+    EXPECT_NE(state.find("\tstage Stage01/101001\tcleared\t"), std::string::npos);
+    EXPECT_EQ(state.find("\t1003."), std::string::npos) << "somebody has come besides the two heroes";
+  }
+}
+
 // Who comes back doesn't know that another one was ready to go on. So that one has to say it once more.
 TEST_F(Matches, GoOnOnlyWhenAllAreReadyAfterAReturn) {
   constexpr uint32_t ready = 100, lost = 150, othersReady = 900, end = 1000;

@@ -43,7 +43,7 @@ module.exports = {
   // How much of it is done, as a text; empty where there is nothing to count.
   get progress() {
     const {progress, wave, waveCount, room = ''} = mode;
-    return waveCount > 1 ? `${room}   ${translate(progress)} ${wave} / ${waveCount}`.trim() : '';
+    return waveCount > 1 ? `${room}   ${translate(progress)} ${wave} / ${waveCount}`.trim() : room;
   },
 
   // A run goes on with the oils that the hero has, now or later.

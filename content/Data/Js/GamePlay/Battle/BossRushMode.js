@@ -6,7 +6,7 @@ const {BossrushMode} = CS.ScenePvpBoss;
 
 // In the lantern room. Each round that is won brings back who has fallen.
 exports.default = class BossRushMode extends inRounds(TeamMode) {
-  restore = {code: CS.FightExDataType.TsBossReconRestoreRooms, type: 'FightExDataBossRushReconRestore', field: 'roomIndex'};
+  restore = {code: CS.FightExDataType.TsBossReconRestoreRooms, type: 'FightExDataBossRushReconRestore'};
   Entry = CS.GamePlay.BattleProcess_TeamBossEnterFight;
 
   get rules() { return CS.PvpBossLogic.Instance; }
@@ -23,7 +23,8 @@ exports.default = class BossRushMode extends inRounds(TeamMode) {
     flow.enter('ScenePvpBoss');
   }
 
-  goTo(place) { this.place = place; }
+  get journey() { return {roomIndex: this.place}; }
+  resume({roomIndex = 0}) { this.place = roomIndex; }
 
   rest() { this.pass(new CS.GamePlay.BattleProcess_TeamBossEndStage(), () => {}); }
 };

@@ -7,17 +7,25 @@ const isReady = 999;  // for the next room
 
 // The team dungeon: one room after the other. Nobody goes on before all are ready, and all begin a room in the same step.
 exports.default = class DungeonMode extends TeamMode {
-  restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom', field: 'selectIndex'};
+  restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom'};
   stage = rooms[0];
   place = 0;
+  isCleared = false;  // the room there: it stays so for whoever comes back
   wayOut = 0;  // where to go once the room is won: 1 is right
   Entry = CS.GamePlay.BattleProcess_TeamBreedEnterFight;
 
   get rules() { return CS.PvpBreedLogic.Instance; }
   get room() { return fill('dungeon.room', this.place + 1, rooms.length); }
 
+  beginStage() {
+    if (this.isCleared) this.battle.TriggerBattleWin();
+    else super.beginStage();
+  }
+
   win() {
     if (this.place + 1 === rooms.length) return this.end(true);
+    this.isCleared = true;
+    if (CS.LockStepManager.Instance.m_fightReconnectData) this.FightReconnectData('1');  // what was told a moment ago holds no more
     const way = new CS.GamePlay.BattleProcess_TeamBreedExitStageToRight();
     way.IsBoss = this.place + 2 === rooms.length;
     this.wayOut = 1;
@@ -33,6 +41,23 @@ exports.default = class DungeonMode extends TeamMode {
     super.restart();
   }
 
+  // Where states differ, it may be cleared for some only.
+  FightReset() {
+    this.isCleared = false;
+    super.FightReset();
+  }
+
+  get journey() { return {selectIndex: this.place, rooms: [{finished: this.isCleared}]}; }
+  resume({selectIndex = 0, rooms = []}) {
+    this.goTo(selectIndex);
+    this.isCleared = Boolean(rooms[0]?.finished);
+  }
+
+  welcome(name) {
+    if (!this.isCleared) return super.welcome(name);
+    return name ? fill('dungeon.returned', name) : translate('dungeon.isBack');
+  }
+
   EnterNextStage() {
     this.rules.PreloadFinished = false;
     CS.LockStepManager.Instance.ChangeSceneBegin();
@@ -42,6 +67,7 @@ exports.default = class DungeonMode extends TeamMode {
   goTo(place) {
     if (place === this.place) return;
     this.place = place;
+    this.isCleared = false;
     this.news = this.room;
     this.isRunning = false;
     const context = this.battle.BattleContextBase;

@@ -11,15 +11,15 @@ const longestFall = 2500;  // milliseconds
 exports.default = class TeamMode extends FightMode {
   isShared = true;
   news = '';  // what is told as the next stage begins
-  restore = {code: 0, type: ''};  // the message by which whoever comes back learns where the others are
+  restore = {code: 0, type: ''};  // the message by which whoever comes back learns how far the others are
 
   get hero() { return this.battle.PlayerSelf; }
   get team() { return together.heroes().filter(hero => hero.netState === 0); }
   get players() { return together.players(this.hero); }
   get isOut() { return this.isRunning && this.hero.Attr.IsHPZero; }
   get rules() { throw new Error('Each mode has its own'); }
-  get place() { return 0; }  // what that message tells
-  goTo() {}
+  get journey() { return {}; }  // what that message tells
+  resume() {}
 
   enterStage() {
     this.battle.ClearCamAndPlayerBoundsRegion();
@@ -45,8 +45,8 @@ exports.default = class TeamMode extends FightMode {
     windows.AcquireWindow('Fight');
     this.rules.ShowBoards();
     this.pass(new this.Entry(), () => {
-      this.beginStage();
       this.battle.BattleStart();
+      this.beginStage();  // which may end at once
     });
   }
 
@@ -113,7 +113,7 @@ exports.default = class TeamMode extends FightMode {
     if (this.isOver) this.takeBack();
     const clock = CS.LockStepManager.Instance;
     clock.ForgetAnnouncements();
-    if (clock.IsSimpleLogicPlay()) this.news = translate('together.isBack');  // this player
+    if (clock.IsSimpleLogicPlay()) this.news = this.welcome();
     this.battle.ReleaseProcess();
     this.passage = null;
     this.battle.SetBattleState(CS.BattleState.NotStart);  // its clock waits for all
@@ -133,8 +133,11 @@ exports.default = class TeamMode extends FightMode {
     this.freeze(false);
   }
 
+  // Without a name it is for this player.
+  welcome(name) { return name ? fill('together.returned', name) : translate('together.isBack'); }
+
   // A tip would go with the old stage's window.
-  PlayerOnLine(index) { this.news = fill('together.returned', together.nameAt(index)); }
+  PlayerOnLine(index) { this.news = this.welcome(together.nameAt(index)); }
 
   FightReset() { this.restart(); }
 
@@ -154,21 +157,21 @@ exports.default = class TeamMode extends FightMode {
     const members = [...CS.PvpDefine.ls_info.playerList];
     const witnesses = members.filter(one => one.netState === 0 && one.playerUid !== returning);
     if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
-    const {code, type, field} = this.restore;
+    const {code, type} = this.restore;
     // A bit for each who has left, in a field that teams have no other use for.
     const left = members.reduce((places, {index, netState}) => netState === 0 ? places : places | 1 << index, 0);
-    CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode({$type: type, [field]: this.place, continueType: left}));
+    CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode({$type: type, ...this.journey, continueType: left}));
   }
 
   // When there is none, nothing is left to come back to. The clock leads out.
   FightIsOver() { together.explain('together.over'); }
 
   receive(sender, code, bytes) {
-    const {code: expected, type, field} = this.restore;
+    const {code: expected, type} = this.restore;
     if (code !== expected) return;
     const told = codec.decode(type, bytes);
     CS.LockStepManager.Instance.LearnWhoLeft(told.continueType ?? 0);
-    this.goTo(told[field] ?? 0);
+    this.resume(told);
     this.restart();
   }
 };
