@@ -23,6 +23,7 @@ const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
 const countsLinger = 4, heartbeat = 0.9;  // seconds
+const lowEdge = 95;  // from the middle of the picture up: what stands below it begins under the heroes' feet
 const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
 
 // Above the actor's head. What he has lost before is no news there.
@@ -48,7 +49,7 @@ exports.default = class Fight extends Window {
     this.landmarks = new Landmarks(this.find('Landmarks'));
     this.poison = this.find('Poison').gameObject;
     this.peril = this.find('Peril').gameObject;
-    this.countdown = new Countdown(this.find('Start'));
+    this.countdown = new Countdown(this.find('Opening/Start'));
     this.swipes = new Swipes(this.find('Swipes').gameObject);
     this.firstSteps = new FirstSteps(this, 'FirstSteps');
     this.counts = ['Hits', 'Kills'].map(name => {
@@ -150,10 +151,10 @@ exports.default = class Fight extends Window {
 
   // For a moment, with what there is to do, or what has happened.
   showPlace(place, news) {
-    const title = this.find('Place');
+    const title = this.find('Opening/Place');
     title.gameObject.SetActive(true);
-    this.setText('Place/Name', translate(`place.${place}.Name`));
-    this.setText('Place/Goal', news || translate(`place.${place}.Goal`));
+    this.setText('Opening/Place/Name', translate(`place.${place}.Name`));
+    this.setText('Opening/Place/Goal', news || translate(`place.${place}.Goal`));
     title.GetComponent(CS.TweenAnimation).CreateTween();
   }
 
@@ -184,6 +185,14 @@ exports.default = class Fight extends Window {
     else touch.hide();
     this.showKeys();
     touch.placeCamera();
+    this.placeOpening();
+  }
+
+  // Touch controls raise the heroes, and with them their names, to where it stands otherwise.
+  placeOpening() {
+    const isLow = this.isTouched && Boolean(fight.mode.players) && !fight.mode.isAlone, opening = this.find('Opening');
+    opening.anchorMax = new CS.Vector2(1, isLow ? 0.5 : 1);
+    opening.offsetMax = new CS.Vector2(0, isLow ? lowEdge : 0);
   }
 
   // Of the skills, or how one swipes for them.
@@ -287,12 +296,12 @@ exports.default = class Fight extends Window {
   }
 
   showWave() {
-    const {wave, left: {what, count}, boss} = fight.mode;
+    const {wave, waveCount, left: {what, count}, boss} = fight.mode;
     if (wave === this.wave && count === this.left && boss === this.shownBoss) return;
     if (wave !== this.wave || boss !== this.shownBoss) this.showBoss(boss);
     this.wave = wave;
     this.left = count;
-    const hasBegun = fight.progress || count > 0;
+    const hasBegun = waveCount > 1 || count > 0;
     const left = fight.mode.countsLeft && hasBegun ? `${translate(what)} ${count}` : '';
     this.setText('Wave/Count', `${fight.progress}   ${left}`.trim());
   }
