@@ -127,7 +127,8 @@ void MapElement::PlayState(Animator& animator, const std::string& anm, MapElemen
   for (const auto& collider : GetComponentsInChildren<ColliderAnimatorFpComponent>(true)) {
     if (mode == MapElementAnimationMode::Normal) collider->Play(animator.name(), anm);
     else collider->Play(animator.name(), anm, isImmediate ? 1 : 0, false);
-    if (!isImmediate) m_RefillData.EstimatedDuration = collider->GetObjKeyCurAnimClipDuration(animator.name());
+    const bool isTimed = !isImmediate && PvpDefine::IsOnlineMode();  // offline it plays nothing
+    if (isTimed) m_RefillData.EstimatedDuration = collider->GetObjKeyCurAnimClipDuration(animator.name());
   }
 }
 

@@ -11,6 +11,7 @@
 #include "app/battle/map/scene_carry_platform.h"
 #include "app/battle/player/drop_box_info.h"
 #include "app/battle/spawn/spawn_monster_provider_region.h"
+#include "engine/anim/clip/animator.h"
 #include "engine/gfx/shader.h"
 #include "math/curves/collider_animator_fp.h"
 #include "math/physics/b2_collider2d.h"
@@ -342,6 +343,16 @@ TEST(Elements, MoveToNamedPlacesOnTheClockOfTheBattle) {
   EXPECT_EQ(lift->PlayAnimation("down", MapElementAnimationMode::Immediate, 0), Fp::Zero);
   EXPECT_FLOAT_EQ(height(), 0);
   EXPECT_FALSE(tween->enabled());
+}
+
+TEST(Elements, TellHowLongTheyMoveAlsoWithACollidersTwinAnimation) {
+  BattleBench bench;
+  const Ptr<MapElement> door = AddElement(*bench.battle, "Door", MapElementType::Organ);
+  const auto controller = MakeRef<AnimatorController>();
+  controller->states = {{.name = "closed"}, {.name = "open"}};
+  door->gameObject().AddComponent<Animator>()->SetController(controller);
+  door->gameObject().AddComponent<ColliderAnimatorFpComponent>();
+  EXPECT_EQ(door->PlayAnimation("open", MapElementAnimationMode::Normal, 0), 1);
 }
 
 TEST(Elements, TakeTheirCollidersAlongOnline) {
