@@ -1,6 +1,7 @@
 // Fights of several devices: the way into a room, and what the native side tells while one runs.
 
 const codec = require('lib/codec');
+const data = require('lib/data');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const heroes = require('lib/heroes');
@@ -43,6 +44,12 @@ const events = {
   ShowLobbyErrorTip(reason) { showTip(translate(lobbyErrors[reason] ?? 'services.refused')); },
   ShowKillTip(payload) { showTip(JSON.parse(payload).join(' > ')); },
 };
+
+// Of all deaths; ShowKillTip tells those for which the own team is to thank.
+function tellDeath(payload) {
+  const [killer, dead, isOwn] = JSON.parse(payload);
+  if (isOwn === '0') showTip(`${killer} > ${dead}`);
+}
 
 // Why a fight stands still, when it is up to the network or to the others.
 function findDelay() {
@@ -173,6 +180,7 @@ module.exports = {
 
   start() {
     CS.JsManager.Instance.OnCsEvent.add(onEvent);
+    this.deaths = data.listen('PVP/CreateHistoryInfo', tellDeath);
     this.clock = setInterval(() => {
       tellWhoHasLeft();
       tellDelay();
@@ -180,6 +188,7 @@ module.exports = {
   },
   stop() {
     clearInterval(this.clock);
+    data.stopListening(this.deaths);
     CS.JsManager.Instance?.OnCsEvent.remove(onEvent);
   },
 };
