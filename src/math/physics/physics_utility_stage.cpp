@@ -28,7 +28,8 @@ struct SyncPhysicsData {
   Ptr<B2BoxCollider2D> collider;
   Ptr<Component> region;
   Ptr<ColliderAnimatorFpComponent> animator;
-  Fp angle;  // that it was placed with
+  ColliderTransformChanges pose;  // the last one that it took over
+  Fp angle;                       // that it was placed with
 };
 std::vector<SyncPhysicsData> placed;
 Ptr<B2BoxCollider2D> airWallLeft, airWallRight;
@@ -59,6 +60,30 @@ Fp Positive(Fp size, const std::string& name) {
   return MathFp::abs(size);
 }
 
+// Takes over what the animation has changed. The rest may have been changed by others: what a level has hidden stays so.
+void FollowAnimation(SyncPhysicsData& data) {
+  const ColliderTransformChanges pose = data.animator->CurTransformChanges(), last = std::exchange(data.pose, pose);
+  const bool isSwitched = pose.isActive != last.isActive;
+  const bool isMoved = pose.translation != last.translation || pose.rotationDegree != last.rotationDegree;
+  if (data.collider) {
+    if (isSwitched) data.collider->SetEnabled(pose.isActive);
+    const Corvex::Rotation turn((pose.rotationDegree - data.angle) * Fp::PiOver180);
+    if (isMoved) data.collider->SetB2Transform(pose.translation + turn * data.collider->offset(), pose.rotationDegree);
+  } else if (data.region) {
+    if (isSwitched) Cast<IAnimatedRegion>(data.region)->LogicActive() = pose.isActive;
+    if (!isMoved) return;
+    if (const auto place = data.region->GetComponent<TransformFixed>()) place->globalPos = {pose.translation, place->globalPos.z};
+    else Warn("run here?");
+  }
+}
+
+// It was placed as `data.pose` tells, which the animation may want otherwise from the start.
+void StartAnimation(const SyncPhysicsData& data) {
+  placed.push_back(data);
+  data.animator->ManualStart();
+  FollowAnimation(placed.back());
+}
+
 void PlaceCollider(const BoxCollider2D& collider, Fp2 root) {
   const auto place = collider.GetComponent<TransformFixed>();
   const auto box = collider.GetComponent<B2BoxCollider2D>();
@@ -69,8 +94,9 @@ void PlaceCollider(const BoxCollider2D& collider, Fp2 root) {
                                    place->globalRot.z, LayerOf(collider));
   if (!collider.isActiveAndEnabled()) box->SetEnabled(false);
   const auto animator = collider.GetComponent<ColliderAnimatorFpComponent>();
-  placed.push_back({box, nullptr, animator, place->globalRot.z});
-  if (animator) animator->ManualStart();
+  const Fp angle = place->globalRot.z;
+  if (animator) StartAnimation({box, nullptr, animator, {place->globalPos.xy(), angle, box->GetEnabled()}, angle});
+  else placed.push_back({.collider = box});
 }
 
 void PlaceRegion(Component& region) {
@@ -79,8 +105,9 @@ void PlaceRegion(Component& region) {
   }
   const auto animator = region.GetComponent<ColliderAnimatorFpComponent>();
   if (!animator) return;
-  placed.push_back({nullptr, &region, animator, {}});
-  animator->ManualStart();
+  const auto place = region.GetComponent<TransformFixed>();
+  const bool isActive = Cast<IAnimatedRegion>(&region)->LogicActive();
+  StartAnimation({nullptr, &region, animator, {place ? place->globalPos.xy() : Fp2(), {}, isActive}, {}});
 }
 
 // Places come in the order of the objects: it gives the colliders their identities, on which ties hang.
@@ -90,7 +117,7 @@ void PlaceStage(const GameObject& stage, Fp2 root) {
   const auto walls = stage.GetComponentInChildren<MergedWallColliders>(true);
   if (walls) {
     walls->Initialize(root.x, root.y);
-    for (const auto& wall : walls->b2Colliders) placed.push_back({wall, nullptr, nullptr, {}});
+    for (const auto& wall : walls->b2Colliders) placed.push_back({.collider = wall});
   } else if (!stage.GetComponent<MapVisualRoot>() && !stage.GetComponent<MapLogicalRoot>()) {
     Warn(stage.name());
   }
@@ -109,23 +136,6 @@ void PlaceStage(const GameObject& stage, Fp2 root) {
 }
 
 bool HasPhysicsWorld() { return PhysicsUtility::PhysicsType == 1 || PhysicsUtility::PhysicsType == 2; }
-
-void MoveCollider(B2BoxCollider2D& collider, Fp placedAngle, const ColliderTransformChanges& changes) {
-  if (collider.GetEnabled() != changes.isActive) collider.SetEnabled(changes.isActive);
-  const Corvex::B2Transform place = collider.GetB2Transform();
-  const Corvex::Rotation rotation(changes.rotationDegree * Fp::PiOver180);
-  const Corvex::Rotation turn((changes.rotationDegree - placedAngle) * Fp::PiOver180);
-  const Fp2 centre = changes.translation + turn * collider.offset();
-  const bool isThere = place.Position == centre && place.Rotation.Sin == rotation.Sin && place.Rotation.Cos == rotation.Cos;
-  if (!isThere) collider.SetB2Transform(centre, changes.rotationDegree);
-}
-
-void MoveRegion(const Ptr<Component>& component, const ColliderTransformChanges& changes) {
-  Cast<IAnimatedRegion>(component)->LogicActive() = changes.isActive;
-  const auto place = component->GetComponent<TransformFixed>();
-  if (!place) return Warn("run here?");
-  place->globalPos = {changes.translation, place->globalPos.z};
-}
 
 void PlaceAirWall(Ptr<B2BoxCollider2D>& wall, const Ptr<BoxCollider2D>& collider) {
   wall = collider->gameObject().GetOrAddComponent<B2BoxCollider2D>();
@@ -195,11 +205,10 @@ void PhysicsUtility::ClearPhysicsWorld() {
 void PhysicsUtility::UpdatePhysicsWorld(DeltaTimeAndScale time) {
   FSP_TRACK(766);
   if (!HasPhysicsWorld()) return;
-  for (const SyncPhysicsData& data : placed) {
+  for (SyncPhysicsData& data : placed) {
     if (!data.animator) continue;
     data.animator->ManualUpdate(time);
-    if (data.collider) MoveCollider(*data.collider, data.angle, data.animator->CurTransformChanges());
-    if (data.region) MoveRegion(data.region, data.animator->CurTransformChanges());
+    FollowAnimation(data);
   }
 }
 

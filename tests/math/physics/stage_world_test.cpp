@@ -116,6 +116,16 @@ TEST_F(StageWorldTest, AnimatedPiecesMoveWithTheBattle) {
   EXPECT_TRUE(PhysicsUtility::OverlapPoint(At(0.1, 7.9), Solid)) << "it stands upright, beside its place";
   EXPECT_TRUE(region->GetComponent<Region>()->isActive);
 
+  const auto show = [&](bool isShown) {
+    lift->GetComponent<B2BoxCollider2D>()->SetEnabled(isShown);
+    region->GetComponent<Region>()->isActive = isShown;
+  };
+  show(false);
+  PhysicsUtility::UpdatePhysicsWorld({});
+  EXPECT_FALSE(lift->GetComponent<B2BoxCollider2D>()->GetEnabled()) << "the level has hidden it";
+  EXPECT_FALSE(region->GetComponent<Region>()->isActive);
+  show(true);
+
   for (const auto& animator : animators) animator->Play("", "go");
   PhysicsUtility::UpdatePhysicsWorld({});
   EXPECT_LT(MathFp::distance(CentreOf(*lift), At(2.5, 7)), Fp::Point0001) << "its offset turns with it";
