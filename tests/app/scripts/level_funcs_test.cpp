@@ -1,5 +1,9 @@
 #include "app/battle/level_script/bll_script_manager.h"
+#include "app/battle/map/fixed_twins.h"
+#include "app/battle/map/stage_map_model.h"
 #include "app/scripts/runtime/script_support.h"
+#include "math/online_battle.h"
+#include "math/physics/physics_utility.h"
 #include "script_bench.h"
 
 namespace zarn {
@@ -25,6 +29,25 @@ TEST(LevelFuncs, ActOnPlayersAndTriggers) {
   objects->SetObj("player", hero);
   BLLScriptManager::Call(nullptr, "SetActorExtParams", "ExtParams:'a=5;b=fox'", objects);
   EXPECT_EQ(hero->ExtParams->GetI("a"), 5);
+}
+
+TEST(LevelFuncs, MoveElementsWithTheirColliders) {
+  ScriptBench bench;
+  OnlineBattle online;
+  PhysicsUtility::InitPhysics(2);
+  StageMapModel& stage = *bench.battle->CurStageModel();
+  const Ptr<GameObject> door = GameObject::Create("Door", &stage.Logic->transform());
+  door->layer = static_cast<int>(LayerHelper::ObjectLayer::Solid);
+  door->AddComponent<MapElement>()->SetType(MapElementType::Organ);
+  door->AddComponent<BoxCollider2D>()->SetOffset({0, 0.5f});
+  AddFixedTwins(*door);
+  PhysicsUtility::InitPhysicsWorldByLogic(*door, {});
+  stage.RefreshMapElementCache(true);
+  bench.battle->BattleTimeDeltaInFrame = Fp::Point5;
+  BLLScriptManager::Call(nullptr, "MapElementDeltaMove", "Door, 6, 2");
+  EXPECT_EQ(door->GetComponent<MapElement>()->GetGlobalPosFp(), Fp2(3, 1));
+  EXPECT_EQ(door->GetComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>()->GetB2Transform().Position, Fp2(3, Fp(1.5)));
+  PhysicsUtility::InitPhysics(0);
 }
 
 TEST(ScriptSupport, SplicesAndWaits) {

@@ -113,7 +113,7 @@ void MoveElement(LevelCall& c) {
   if (!fixed) return;
   fixed->globalPos = {place.x, place.y, fixed->globalPos.z};
   if (const Ptr<B2Collider2D> collider = element->GetComponent<B2Collider2D>()) {
-    collider->SetB2Transform(place, fixed->globalRot.z);
+    collider->SetB2Transform(place + collider->offset(), fixed->globalRot.z);
   }
 }
 
