@@ -152,10 +152,12 @@ void HttpServer::Update() {
 Task<> HttpServer::Answer(Ref<HttpRequest> request, Ref<HttpResponse> response) {
   const Ref<HttpServer> self(this);
   const Limiter::Place place = co_await turn.Enter();
-  const RouterFunc* handler = self->m_routes.Find(request->LocalPath);
-  if (handler == nullptr) co_return;
+  const RouterFunc* found = self->m_routes.Find(request->LocalPath);
+  if (found == nullptr) co_return;
+  const RouterFunc handler = *found;  // the route may end while it answers
   try {
-    co_await RouterFunc(*handler)(request, response);
+    const Task<> answer = handler(request, response);
+    if (answer) co_await answer;  // a script that answers at once gives none
   } catch (...) {
     Debug::LogTool::LogException("HttpServer", std::current_exception());
   }

@@ -110,6 +110,10 @@ TEST_F(Fetches, AskTheGamesOwnServer) {
   EXPECT_EQ(server->BuildUrl("/x", {{"a", "1"}, {"b", "2"}}),
             "http://127.0.0.1:" + std::to_string(server->m_port) + "/x?a=1&b=2");
   server->RegisterRouter("/a b", &AnswerLater);
+  server->RegisterRouter("/at once", [](auto, auto response) {
+    response->Status = 203;
+    return Task<>();
+  });
   server->RegisterRouter("/broken", [](auto, auto) -> Task<> { throw Error("broken route"); });
   server->RegisterRouter("/end", [&](auto, auto) {
     NamedObject::DestroyImmediate(Ptr<GameObject>(&server->gameObject()));
@@ -124,6 +128,7 @@ TEST_F(Fetches, AskTheGamesOwnServer) {
   EXPECT_EQ(response->Easy->GetResponseHeader("X-Path"), "/a b");
   EXPECT_EQ(AsText(response->Easy->inData), "body");
   EXPECT_EQ(Ask("/A%20b")->Status, 200);
+  EXPECT_EQ(Ask("/at%20once")->Status, 203);
   EXPECT_EQ(Ask("/broken")->Status, 200);
   EXPECT_EQ(bench.TakeErrors(), "Error: broken route\n");
   EXPECT_FALSE(Ask("/end"));
