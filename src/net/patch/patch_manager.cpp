@@ -139,11 +139,9 @@ Task<PatchManager::Fetcher> PatchManager::StartRemoteFetcher(std::string url) {
 }
 
 Task<FetchResult> PatchManager::Ask(std::string path, OrderedMap<std::string, Any> parameters, Fetcher fetcher) {
-  Network::QueryTable query;
-  for (const auto& [key, value] : parameters) query.insert_or_assign(key, value.ToString());
   fetcher->m_maxRetryCount = 3;
   fetcher->m_isOwnServer = true;
-  return fetcher->StartFetch(std::string(TrimEnd(host, "/")) + path, std::move(query), "GET", {});
+  return fetcher->StartFetch(std::string(TrimEnd(host, "/")) + path, std::move(parameters), "GET", {});
 }
 
 void PatchManager::FetchPatchInfo() { RequestPatchInfo().Forget(); }

@@ -80,14 +80,16 @@ Ref<CurlEasy> RemoteFetcher::MakeTransfer(const std::string& url, const QueryTab
   return easy;
 }
 
-Task<FetchResult> RemoteFetcher::StartFetch(std::string url, QueryTable query, std::string method,
+Task<FetchResult> RemoteFetcher::StartFetch(std::string url, Parameters parameters, std::string method,
                                             std::vector<uint8_t> body, bool wait) {
-  return StartFetch(std::vector{std::move(url)}, std::move(query), std::move(method), std::move(body), wait);
+  return StartFetch(std::vector{std::move(url)}, std::move(parameters), std::move(method), std::move(body), wait);
 }
 
-Task<FetchResult> RemoteFetcher::StartFetch(std::vector<std::string> urls, QueryTable query, std::string method,
+Task<FetchResult> RemoteFetcher::StartFetch(std::vector<std::string> urls, Parameters parameters, std::string method,
                                             std::vector<uint8_t> body, bool) {
   const Ref<RemoteFetcher> self(this);
+  QueryTable query;
+  for (const auto& [name, value] : parameters) query.insert_or_assign(name, value.ToString());
   isWorking = true;
   data.clear();
   FetchResult result = FetchResult::Unknown;

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/any.h"
 #include "engine/core/event.h"
 #include "engine/core/task.h"
 #include "engine/scene/component.h"
@@ -37,10 +38,11 @@ class RemoteFetcher : public Component {
   PROPERTY int64_t DownloadedBytes() const;
 
   void Reset();
-  // The table becomes the query of a GET and headers of a POST. `wait` has no meaning.
-  Task<FetchResult> StartFetch(std::string url, QueryTable query, std::string method, std::vector<uint8_t> body,
+  // The parameters become the query of a GET and headers of a POST. `wait` has no meaning.
+  using Parameters = OrderedMap<std::string, Any>;
+  Task<FetchResult> StartFetch(std::string url, Parameters parameters, std::string method, std::vector<uint8_t> body,
                                bool wait = true);
-  Task<FetchResult> StartFetch(std::vector<std::string> urls, QueryTable query, std::string method,
+  Task<FetchResult> StartFetch(std::vector<std::string> urls, Parameters parameters, std::string method,
                                std::vector<uint8_t> body, bool wait = true);
   void CancelRequest();
 

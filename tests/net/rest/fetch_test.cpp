@@ -25,7 +25,7 @@ class Fetches : public RestTest {
   Ptr<RemoteFetcher> fetcher = DelegatedBehaviourHttpEx::AcquireRemoteFetcher(*owner);
 
   ~Fetches() override { fs::remove_all(folder); }
-  FetchResult Fetch(std::vector<std::string> urls, QueryTable query = {}, const std::string& method = "GET") {
+  FetchResult Fetch(std::vector<std::string> urls, RemoteFetcher::Parameters query = {}, std::string method = "GET") {
     return Wait(fetcher->StartFetch(std::move(urls), std::move(query), method, {}));
   }
 };
@@ -40,7 +40,7 @@ TEST_F(Fetches, TryOneAddressAfterTheOther) {
   EXPECT_EQ(fetcher->Text(), std::nullopt);
   EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}, {{"a", "1&2"}, {"b", ""}}), *fetcher->Text()))["path"].ToText(),
             "/echo?a=1%262&b=");
-  EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}, {{"a", "1"}}, "POST"), *fetcher->Text()))["headers"]["a"].ToText(),
+  EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}, {{"a", 1}}, "POST"), *fetcher->Text()))["headers"]["a"].ToText(),
             "1");
 }
 
