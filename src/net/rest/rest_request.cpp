@@ -94,7 +94,9 @@ std::string RestRequest::UrlWithQuery() const {
   if (m_pageSize != -1) query["perPage"] = std::to_string(m_pageSize);
   if (!m_filterParams.empty()) {
     Json filter = Json::Object();
-    for (const auto& [key, value] : m_filterParams) filter.Set(key, Dump(value));
+    for (const auto& [key, value] : m_filterParams) {
+      filter.Set(key, value.IsLike(Any::Kind::Json) ? value.ToJson() : Dump(value));  // also what a script has made
+    }
     query["filter"] = filter.Write();
   }
   QueryTable extra;

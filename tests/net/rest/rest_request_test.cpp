@@ -33,14 +33,24 @@ TEST_F(RestRequests, JoinServiceAndResource) {
   EXPECT_EQ(Echo(rest->ResourceAt("test", "b")->One("/7/"))["path"].ToText(), "/echo/b//7");
 }
 
+// As scripts hand them over.
+class Literal : public Object, public ForeignValue {
+ public:
+  const Any& As(Any::Kind kind) const override { return kind == Any::Kind::Json ? json : none; }
+
+ private:
+  const Any none, json = Json::Parse("[1, 2]");
+};
+
 TEST_F(RestRequests, EscapeWhatTheyAskFor) {
   const Json all = Echo(rest->ResourceAt("test", "b")
                             ->Page(2, 10)
                             ->Filter("name", "a&b=\"c\"")
                             ->Filter("level", 3)
+                            ->Filter("ids", MakeRef<Literal>())
                             ->Query("q", "x#y&z= é"));
   EXPECT_EQ(all["query"].Write(),
-            R"({"page":"2","perPage":"10","filter":"{\"name\":\"a&b=\\\"c\\\"\",\"level\":3}","q":"x#y&z= é"})");
+            R"({"page":"2","perPage":"10","filter":"{\"name\":\"a&b=\\\"c\\\"\",\"level\":3,\"ids\":[1,2]}","q":"x#y&z= é"})");
   EXPECT_EQ(Echo(rest->ResourceAt("test", "b")->SetPageSize(10))["path"].ToText(), "/echo/b/?perPage=10");
 }
 
