@@ -114,6 +114,27 @@ TEST_F(Minimaps, StepToTheBestTransferPointInADirection) {
   EXPECT_EQ(choice->SelectedMarker(), map->Markers[0]);
 }
 
+TEST_F(Minimaps, StayWithThePlayerOnceTheyAreClosed) {
+  map->OpenMiniMap(true);
+  map->MoveViewByDirButton({-300, 0});
+  map->TransferSel->SetSelectedMarker(map->Markers[0]);
+  map->CloseMiniMap(false);
+  map->MoveTrans->transform().SetLocalPosition({-250, -40});  // as after a jump
+  Tweens::Advance(TweenUpdate::Normal, 1, 1);
+  EXPECT_EQ(map->MoveTrans->transform().localPosition(), Vector3(-250, -40));
+}
+
+TEST_F(Minimaps, PanAsFarAsTheStickSays) {
+  map->OpenMiniMap(false);
+  map->MoveTrans->transform().SetLocalPosition({-200, 0});
+  for (int frame = 0; frame < 60; ++frame) {
+    map->MoveViewByDirButton({-2, 0});
+    Tweens::Advance(TweenUpdate::Normal, 1 / 60.0f, 1 / 60.0f);
+  }
+  Tweens::Advance(TweenUpdate::Normal, 1, 1);
+  EXPECT_NEAR(map->MoveTrans->transform().localPosition().x, -320, 0.1f);
+}
+
 TEST(ArenaMap, KnowsItsRoomsAndPlaces) {
   Bench bench;
   const auto map = GameObject::Create("Map");

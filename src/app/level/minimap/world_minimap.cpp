@@ -252,6 +252,7 @@ void WorldMinimap::CloseMiniMap(bool playCloseAudio) {
   if (playCloseAudio) PlayCue("sfx_ui_36");
   Show(MinimapBlocker, false);
   if (TransferSel) TransferSel->SetSelectedMarker(nullptr);
+  Tweens::KillOf(&MoveTrans->transform());  // a pan would take the small map away from the player
 }
 
 void WorldMinimap::OnRoomMarkerClick(Ptr<WorldMinimapMarker> marker) {
@@ -290,8 +291,9 @@ void WorldMinimap::Update() {
   MoveViewByDirButton(m_MiniMapMoveDir * MoveMinimapSpeed * FrameTime::deltaTime);
 }
 
+// A held stick moves on from where the map is going: it would hardly get anywhere if it began anew in each frame.
 void WorldMinimap::MoveViewByDirButton(Vector2 deltaUiPos) {
-  SetMoveTransPos(ClampMoveLocalPosition(MoveTrans->transform().localPosition().XY() + deltaUiPos));
+  SetMoveTransPos(ClampMoveLocalPosition((pan ? panEnd : MoveTrans->transform().localPosition().XY()) + deltaUiPos));
 }
 
 Vector2 WorldMinimap::ClampMoveLocalPosition(Vector2 destLocalPos) const {
@@ -300,7 +302,8 @@ Vector2 WorldMinimap::ClampMoveLocalPosition(Vector2 destLocalPos) const {
 }
 
 void WorldMinimap::SetMoveTransPos(Vector2 destLocalPos) {
-  Tweens::AnimateMember(&MoveTrans->transform(), "localPosition", {destLocalPos.x, destLocalPos.y, 0}, 0.3f);
+  panEnd = destLocalPos;
+  pan = Tweens::AnimateMember(&MoveTrans->transform(), "localPosition", {destLocalPos.x, destLocalPos.y, 0}, 0.3f);
 }
 
 }  // namespace zarn

@@ -16,6 +16,7 @@
 namespace zarn {
 
 class MiniRoomModel;
+class Tween;
 class WorldMinimapMarker;
 class WorldMinimapTransferSelUI;
 
@@ -107,6 +108,8 @@ class WorldMinimap : public WorldMinimapBase {
   Vector2 OpenMiddle() const;  // that of all rooms, or near the player where they don't fit in
 
   StickSteps transferSteps;
+  Ptr<Tween> pan;  // the last one, while it moves the map
+  Vector2 panEnd;
   bool hasPaused = false, hasLocked = false;  // what this map has done to the battle
 };
 
