@@ -84,8 +84,9 @@ std::string DescribeStep() {
   for (const auto& [id, box] : CorvexPhysics::Hybrid::B2Collider2D::AllB2Collider2DInWorld()) {
     text += Format("\tbody {0} {1}{2}", id, box->name(), box->GetEnabled() ? " on" : "");
   }
-  const char* const isCleared = BattleBase::Cur->BattleState == BattleState::End ? "\tcleared" : "";
-  return text + Format("\tstage {0}{1}\trandom {2}", BattleBase::Cur->BattleContextBase->Stage, isCleared, clock.m_random.state);
+  const BattleBase& battle = *BattleBase::Cur;
+  text += Format("\tstage {0}{1}", battle.BattleContextBase->Stage, battle.BattleState == BattleState::End ? "\tcleared" : "");
+  return text + Format("\tseconds {0}\trandom {1}", battle.AccumulatedFightTime(), clock.m_random.state);
 }
 
 // As a program would that has other content, other memory or another compiler

@@ -142,6 +142,7 @@ TEST_F(Matches, LeaveRoomsClearedForWhoComesBack) {
     match.ExpectEqual("1", "2");
     const std::string state = match.StatesOf("2").rbegin()->second;
     EXPECT_NE(state.find("\tstage Stage01/101001\tcleared\t"), std::string::npos);
+    EXPECT_EQ(state.find("\tseconds 0\t"), std::string::npos);
     EXPECT_EQ(state.find("\t1003."), std::string::npos) << "somebody has come besides the two heroes";
   }
 }

@@ -6,7 +6,7 @@ const {BossrushMode} = CS.ScenePvpBoss;
 
 // In the lantern room. Each round that is won brings back who has fallen.
 exports.default = class BossRushMode extends inRounds(TeamMode) {
-  restore = {code: CS.FightExDataType.TsBossReconRestoreRooms, type: 'FightExDataBossRushReconRestore'};
+  restore = {code: CS.FightExDataType.TsBossReconRestoreRooms, type: 'FightExDataBossRushReconRestore', field: 'roomIndex'};
   Entry = CS.GamePlay.BattleProcess_TeamBossEnterFight;
 
   get rules() { return CS.PvpBossLogic.Instance; }
@@ -23,8 +23,7 @@ exports.default = class BossRushMode extends inRounds(TeamMode) {
     flow.enter('ScenePvpBoss');
   }
 
-  get journey() { return {roomIndex: this.place}; }
-  resume({roomIndex = 0}) { this.place = roomIndex; }
+  goTo(place) { this.place = place; }
 
   rest() { this.pass(new CS.GamePlay.BattleProcess_TeamBossEndStage(), () => {}); }
 };

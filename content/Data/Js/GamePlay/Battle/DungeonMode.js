@@ -7,10 +7,9 @@ const isReady = 999;  // for the next room
 
 // The team dungeon: one room after the other. Nobody goes on before all are ready, and all begin a room in the same step.
 exports.default = class DungeonMode extends TeamMode {
-  restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom'};
+  restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom', field: 'selectIndex'};
   stage = rooms[0];
   place = 0;
-  isCleared = false;  // the room there: it stays so for whoever comes back
   wayOut = 0;  // where to go once the room is won: 1 is right
   Entry = CS.GamePlay.BattleProcess_TeamBreedEnterFight;
 
@@ -36,21 +35,15 @@ exports.default = class DungeonMode extends TeamMode {
     showTip(translate('dungeon.open'));
   }
 
-  restart() {
+  restart(seconds) {
     this.wayOut = 0;
-    super.restart();
+    super.restart(seconds);
   }
 
   // Where states differ, it may be cleared for some only.
   FightReset() {
     this.isCleared = false;
     super.FightReset();
-  }
-
-  get journey() { return {selectIndex: this.place, rooms: [{finished: this.isCleared}]}; }
-  resume({selectIndex = 0, rooms = []}) {
-    this.goTo(selectIndex);
-    this.isCleared = Boolean(rooms[0]?.finished);
   }
 
   welcome(name) {

@@ -12,14 +12,15 @@ exports.default = class TeamMode extends FightMode {
   isShared = true;
   news = '';  // what is told as the next stage begins
   restore = {code: 0, type: ''};  // the message by which whoever comes back learns how far the others are
+  isCleared = false;  // the place where they are, as that message tells
 
   get hero() { return this.battle.PlayerSelf; }
   get team() { return together.heroes().filter(hero => hero.netState === 0); }
   get players() { return together.players(this.hero); }
   get isOut() { return this.isRunning && this.hero.Attr.IsHPZero; }
   get rules() { throw new Error('Each mode has its own'); }
-  get journey() { return {}; }  // what that message tells
-  resume() {}
+  get place() { return 0; }
+  goTo() {}
 
   enterStage() {
     this.battle.ClearCamAndPlayerBoundsRegion();
@@ -108,7 +109,7 @@ exports.default = class TeamMode extends FightMode {
 
   // ---- When a state differs, or somebody comes back who has missed a part, the stage begins anew for all
 
-  restart() {
+  restart(seconds = 0) {
     if (this.isWon || this.isConcluded) return;
     if (this.isOver) this.takeBack();
     const clock = CS.LockStepManager.Instance;
@@ -119,6 +120,7 @@ exports.default = class TeamMode extends FightMode {
     this.battle.SetBattleState(CS.BattleState.NotStart);  // its clock waits for all
     this.battle.EnterStage(this.battle.BattleContextBase, null);  // what scripts have changed there is gone
     this.rules.RenewHeroes();
+    this.battle.AccumulatedFightTimeBase = seconds;  // so long they have fought
     this.battle.BllContainer.InitFresh(this.battle.CurStageModel, true);
     this.isRunning = false;
     clock.ClearHashError();
@@ -157,21 +159,23 @@ exports.default = class TeamMode extends FightMode {
     const members = [...CS.PvpDefine.ls_info.playerList];
     const witnesses = members.filter(one => one.netState === 0 && one.playerUid !== returning);
     if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
-    const {code, type} = this.restore;
+    const {code, type, field} = this.restore, room = {finished: this.isCleared, useTime: this.battle.AccumulatedFightTime};
     // A bit for each who has left, in a field that teams have no other use for.
     const left = members.reduce((places, {index, netState}) => netState === 0 ? places : places | 1 << index, 0);
-    CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode({$type: type, ...this.journey, continueType: left}));
+    const told = {$type: type, [field]: this.place, rooms: [room], continueType: left};
+    CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode(told));
   }
 
   // When there is none, nothing is left to come back to. The clock leads out.
   FightIsOver() { together.explain('together.over'); }
 
   receive(sender, code, bytes) {
-    const {code: expected, type} = this.restore;
+    const {code: expected, type, field} = this.restore;
     if (code !== expected) return;
-    const told = codec.decode(type, bytes);
-    CS.LockStepManager.Instance.LearnWhoLeft(told.continueType ?? 0);
-    this.resume(told);
-    this.restart();
+    const {[field]: place = 0, rooms: [room = {}] = [], continueType: left = 0} = codec.decode(type, bytes);
+    CS.LockStepManager.Instance.LearnWhoLeft(left);
+    this.goTo(place);
+    this.isCleared = Boolean(room.finished);
+    this.restart(room.useTime);
   }
 };
