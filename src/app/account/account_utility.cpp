@@ -1,5 +1,6 @@
 #include "app/account/account_utility.h"
 
+#include <algorithm>
 #include <regex>
 
 #include "app/account/windows/bind_phone.h"
@@ -16,8 +17,20 @@ using Moxa::UI::UIManager;
 
 // ---- What the player typed
 
+namespace {
+
+// Chinese keyboards have a space of their own.
+std::string TrimTyped(const std::string& text) {
+  const std::u32string typed = ToUtf32(text);
+  const auto first = std::ranges::find_if_not(typed, Moxa::UI::IsWhiteSpace);
+  const auto end = std::find_if_not(typed.rbegin(), std::make_reverse_iterator(first), Moxa::UI::IsWhiteSpace).base();
+  return ToUtf8(std::u32string_view(first, end));
+}
+
+}  // namespace
+
 bool AccountUtility::Input::TryGetContent(std::string& content) const {
-  content = Trim(input->text());
+  content = TrimTyped(input->text());
   const auto refuse = [&](const std::optional<std::string>& tag, const char* usual) {
     ShowTip(tipPrefix + "_" + tag.value_or(usual + tipSuffix), {}, tipDuring);
     return false;

@@ -93,7 +93,7 @@ TEST_F(Stores, AreAskedWhatThePlayerTyped) {
            {"11010119900101123X", true}, {"11010119900101123x", false}, {"110101199001011234", true}, {"1101011990", false}}) {
     EXPECT_EQ(accepts(&AccountUtility::TryGetIdNumber, text), isRight) << text;
   }
-  for (const auto& [text, isRight] : std::vector<std::pair<const char*, bool>>{{"张三", true}, {"张 三", false}, {"张·三", false}, {"Ada", false}}) {
+  for (const auto& [text, isRight] : std::vector<std::pair<const char*, bool>>{{"张三　", true}, {"张 三", false}, {"张·三", false}, {"Ada", false}}) {
     EXPECT_EQ(accepts(&AccountUtility::TryGetName, text), isRight) << text;
   }
 }
