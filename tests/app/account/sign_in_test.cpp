@@ -128,6 +128,20 @@ TEST_F(SignIn, FailsWithAMessageAndAWayOn) {
   play.TakeErrors();
 }
 
+// Otherwise they would be taken out of a fight once the services answer.
+TEST_F(SignIn, IsOverForWhoPlaysOffline) {
+  Tell(R"({"rule": {"path": "/world/Auth/", "status": 500, "times": 1}})");
+  Tap("Login", "Start");
+  Tap("AccountAuthUI", "Panel/Guest");
+  play.Until([&] { return TextOf("Login", "Hint") == Translate("services.silent"); });
+  Tell(R"({"rule": {"path": "/world/Auth/", "wait": 1}})");
+  Tap("Login", "Start");
+  Tap("Login", "Offline");
+  play.Reach("SceneLobby");
+  EXPECT_EQ(Manager()->ConnectionStatus(), ConnectionStatus::Offline);
+  play.TakeErrors();
+}
+
 // What came of a call; empty when all is well.
 template <class T> std::string ErrorOf(Play& play, const Task<T>& call) {
   play.Until([&] { return call.IsCompleted(); });

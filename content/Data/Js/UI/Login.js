@@ -9,7 +9,7 @@ const isGuest = () => Boolean(game().get('AccountID')) && game().get('AccountID'
 
 exports.default = class Login extends Window {
   texts = {Title: 'title', Offline: 'login.offline'};
-  clicks = {Start: 'start', Offline: 'enter'};
+  clicks = {Start: 'start', Offline: 'playOffline'};
 
   open() {
     this.hint = '';
@@ -44,6 +44,12 @@ exports.default = class Login extends Window {
     if (isOnline) return this.enter();
     this.tell(hint);
     this.find('Offline').gameObject.SetActive(true);
+  }
+
+  // Services that answer late would take the player out of a fight.
+  playOffline() {
+    CS.CommunicationManager.Instance.StopCommunication();
+    this.enter();
   }
 
   tell(hint) {
