@@ -142,6 +142,18 @@ TEST_F(SignIn, IsOverForWhoPlaysOffline) {
   play.TakeErrors();
 }
 
+TEST_F(SignIn, IsNotAskedForWithoutANetwork) {
+  Tell(R"({"rule": {"path": "/locale", "hang_up": 1}})");
+  Restart();
+  Tap("Message", "Panel/Yes");  // to try again
+  play.Reach("SceneLogin");
+  Tap("Message", "Panel/No");
+  play.Reach("SceneLobby");
+  Wait(5);
+  EXPECT_FALSE(Play::IsOpen("Message"));
+  play.TakeErrors();
+}
+
 // What came of a call; empty when all is well.
 template <class T> std::string ErrorOf(Play& play, const Task<T>& call) {
   play.Until([&] { return call.IsCompleted(); });

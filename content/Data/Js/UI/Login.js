@@ -46,11 +46,7 @@ exports.default = class Login extends Window {
     this.find('Offline').gameObject.SetActive(true);
   }
 
-  // Services that answer late would take the player out of a fight.
-  playOffline() {
-    CS.CommunicationManager.Instance.StopCommunication();
-    this.enter();
-  }
+  playOffline() { services.playOffline(); }
 
   tell(hint) {
     this.hint = hint;

@@ -1,5 +1,7 @@
 // Calls of the services that know the player. Requests and replies are plain objects.
 
+const flow = require('lib/flow');
+
 const manager = () => CS.CommunicationManager.Instance;
 
 function send(request, method, type, fields) {
@@ -21,6 +23,11 @@ function send(request, method, type, fields) {
 module.exports = {
   isOffered: () => CS.LocaleLoader.HasServices(),
   isOnline: () => manager().ConnectionStatus === CS.ConnectionStatus.Online,
+  // Services that answer late would take the player out of a fight.
+  playOffline() {
+    manager().StopCommunication();
+    flow.enter('SceneLobby');
+  },
 
   // Of the world service.
   get: (call, fields = {}) => send(manager().Request('world', call, true), 'GET', `orvane.zarn.world.Api${call}.get.req`, fields),
