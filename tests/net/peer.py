@@ -120,6 +120,8 @@ async def socket(request):
             continue
         order, _, rest = message.data.partition(b" ")
         if order == b"close":
+            for word in rest.split():
+                await socket.send_bytes(word)
             await socket.close(message=b"bye")
         elif order == b"abort":
             request.transport.abort()

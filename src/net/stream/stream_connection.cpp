@@ -104,7 +104,7 @@ Task<> SayGoodbye(std::shared_ptr<WebSocket> socket) {
   try {
     socket->Close("Disconnect");
     const double end = FrameTime::RealTime() + patienceAtEnd;
-    while (socket->Exchange(), socket->IsOpen() && FrameTime::RealTime() < end) co_await WaitNextFrame();
+    while (socket->Exchange(), !socket->HasServerClosed() && FrameTime::RealTime() < end) co_await WaitNextFrame();
   } catch (const Error&) {
     // It has ended one way or the other.
   }
@@ -143,7 +143,7 @@ Task<> WebSocketConnection::SendAsync(std::vector<uint8_t> message, Cancellation
   try {
     socket->Send(message);
     while (!socket->Exchange()) co_await WaitNextFrame(token);
-    if (!socket->IsOpen()) throw IoError("The server has closed, and reads no more.");
+    if (socket->HasServerClosed()) throw IoError("The server has closed, and reads no more.");
   } catch (const IoError&) {
     if (self->m_websocketClient == socket) self->m_status = State::Recovering;
     throw;

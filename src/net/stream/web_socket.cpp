@@ -168,7 +168,10 @@ std::optional<std::vector<uint8_t>> WebSocket::Receive() {
       if (messages.empty()) throw;  // otherwise next time, after what still came
     }
   }
-  if (messages.empty()) return isClosed ? std::optional(std::vector<uint8_t>()) : std::nullopt;
+  if (messages.empty()) {
+    hasToldEnd = isClosed;
+    return isClosed ? std::optional(std::vector<uint8_t>()) : std::nullopt;
+  }
   std::vector<uint8_t> message = std::move(messages.front());
   messages.pop_front();
   return message;

@@ -26,7 +26,8 @@ class WebSocket {
   WebSocket(const WebSocket&) = delete;
 
   bool Open();  // goes on; true once messages can be sent
-  bool IsOpen() const { return isOpen && !isClosed; }
+  bool IsOpen() const { return isOpen && !hasToldEnd; }  // while there may be more to receive
+  bool HasServerClosed() const { return isClosed; }      // it reads no more
 
   void Send(std::span<const uint8_t> message);  // takes it; Exchange sends it
   void Close(std::string_view reason);          // says so to the server, which answers
@@ -42,7 +43,7 @@ class WebSocket {
 
   StreamLink link;
   std::string request, reply, expectedKey;
-  bool isOpen = false, isClosed = false;
+  bool isOpen = false, isClosed = false, hasToldEnd = false;
   std::vector<uint8_t> early;  // what came together with the server's consent
   std::deque<std::vector<uint8_t>> messages;
   wslay_event_context* frames = nullptr;

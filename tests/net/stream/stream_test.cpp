@@ -74,6 +74,18 @@ TEST_F(Streams, CarryWholeMessages) {
   EXPECT_EQ(Ask(Connect(plain), "token"), "none");
 }
 
+// Everything may come at once.
+TEST_F(Streams, DeliverWhatTheServerSaysBeforeItCloses) {
+  const auto connection = Connect(plain);
+  Wait(connection->SendAsync(ToBytes("close one two")));
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  for (const char* text : {"one", "two", ""}) {
+    EXPECT_TRUE(connection->Connected());
+    EXPECT_EQ(AsText(Wait(connection->ReceiveAsync())), text);
+  }
+  EXPECT_FALSE(connection->Connected());
+}
+
 TEST_F(Streams, FailWithTheirServer) {
   const auto closed = Connect(plain);
   Wait(closed->SendAsync(ToBytes("close")));
