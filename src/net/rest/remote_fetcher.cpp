@@ -88,6 +88,7 @@ Task<FetchResult> RemoteFetcher::StartFetch(std::string url, Parameters paramete
 Task<FetchResult> RemoteFetcher::StartFetch(std::vector<std::string> urls, Parameters parameters, std::string method,
                                             std::vector<uint8_t> body, bool) {
   const Ref<RemoteFetcher> self(this);
+  CancelRequest();  // whoever waits for it ends here
   QueryTable query;
   for (const auto& [name, value] : parameters) query.insert_or_assign(name, value.ToString());
   isWorking = true;

@@ -66,6 +66,11 @@ TEST_F(Fetches, CanBeCancelled) {
   MainLoop::Step(0);
   fetcher->CancelRequest();
   EXPECT_EQ(Wait(first), FetchResult::Cancelled);
+  const auto replaced = fetcher->StartFetch(peer.Url("/bytes/1?wait=5000"), {}, "GET", {});
+  const auto replacing = fetcher->StartFetch(peer.Url("/bytes/1"), {}, "GET", {});
+  EXPECT_EQ(Wait(replaced), FetchResult::Cancelled);
+  EXPECT_TRUE(fetcher->IsWorking());
+  EXPECT_EQ(Wait(replacing), FetchResult::Succeed);
   EXPECT_EQ(DelegatedBehaviourHttpEx::AcquireRemoteFetcher(*owner), fetcher);
   NamedObject::DestroyImmediate(Ptr<GameObject>(&owner->gameObject()));
   EXPECT_EQ(Wait(second), FetchResult::Cancelled);
