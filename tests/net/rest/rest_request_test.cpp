@@ -177,11 +177,12 @@ TEST_F(RestRequests, TellWhetherThePlayerWaits) {
   rest->OnRestLoading.Add([](bool on) { Bench::Note(on ? "loading" : "loaded"); });
   rest->OnRestHanging.Add([](bool on) { Bench::Note(on ? "hanging" : "moving"); });
   rest->CoolDown();
-  updater->Pause(true);  // no answer comes too early
-  const auto background = rest->ResourceAt("test", "b")->SetBackground(true)->PerformAsync("GET", {});
+  updater->Pause(true);
+  rest->GetService("slow")->Url = peer.Url("/bytes/10?wait=300&x=");  // no answer comes too early
+  const auto background = rest->ResourceAt("slow", "b")->SetBackground(true)->PerformAsync("GET", {});
   MainLoop::Step(2);
   EXPECT_EQ(Bench::TakeNotes(), "");
-  const auto foreground = rest->ResourceAt("test", "b")->PerformAsync("GET", {});
+  const auto foreground = rest->ResourceAt("slow", "b")->PerformAsync("GET", {});
   for (int i = 0; i < 2; ++i) MainLoop::Step(0.4);
   EXPECT_EQ(Bench::TakeNotes(), "loading");
   for (int i = 0; i < 5; ++i) MainLoop::Step(0.4);
@@ -189,7 +190,7 @@ TEST_F(RestRequests, TellWhetherThePlayerWaits) {
   rest->OnApplicationPause(true);
   updater->Pause(false);
   for (int i = 0; i < 50; ++i) MainLoop::Step(0.4);
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  std::this_thread::sleep_for(std::chrono::milliseconds(400));
   MainLoop::Step(0);
   EXPECT_FALSE(background.IsCompleted()) << "the game is in the background, though the cool-down is over";
   rest->OnApplicationPause(false);
