@@ -206,5 +206,33 @@ TEST_F(ForeignBuffs, BubblesCarryVictimsOnAsTheyFly) {
   EXPECT_GT(foe->PositionFp().y, from.y);
 }
 
+TEST_F(ForeignBuffs, BossesStandFirmAgainAfterARenewedWeakness) {
+  const Ptr<PlayerObj> foe = bench.foe;
+  foe->BuffMgr->AddBuff("3010_nohitfly", 99, 1, 1, foe);
+  const Ptr<Buff> weakness = Add(foe, bench.hero);
+  Call(weakness, "WeakBossStart");
+  EXPECT_FALSE(foe->BuffMgr->Find("3010_nohitfly"));
+  ASSERT_EQ(Add(foe, bench.hero), weakness);
+  Call(weakness, "WeakBossEnd");
+  EXPECT_TRUE(foe->BuffMgr->Find("3010_nohitfly"));
+}
+
+TEST_F(ForeignBuffs, ChainsGrowToTheFarthest) {
+  bench.AddPassive(34571, {1, 5, 9, 9});
+  bench.AddPassive(34601, {0, 1});
+  const Ptr<PlayerObj> foe = bench.foe;
+  const auto put = [&](Fp x) { return bench.battle->CreateNpc(900001, "Monster", x, Fp::Point05); };
+  const Ptr<PlayerObj> near = put(3), far = put(6), middle = put(4);
+  const Ptr<Buff> link = Add(foe, bench.hero);
+  link->ParamSet->Set("Range", Fp(9));
+  Call(link, "Start_34571");
+  const Ref<ActorHitResult> hit = bench.MakeHit(bench.hero, foe, 10);
+  hit->HitData = MakeRef<ActionHitData>();
+  Call(link, "BeHit_34571", "", hit);
+  EXPECT_TRUE(far->BuffMgr->Find("34571"));
+  EXPECT_FALSE(near->BuffMgr->Find("34571"));
+  EXPECT_FALSE(middle->BuffMgr->Find("34571"));
+}
+
 }  // namespace
 }  // namespace zarn

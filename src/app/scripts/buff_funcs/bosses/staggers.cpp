@@ -44,7 +44,8 @@ void CallShadow(const BuffCall& c, const char* tag, Fp delay) {
   }
   const Fp dur = c.Dur();
   const BuffGrant life{"shadow_player_tk", dur, 1, c.player, 1, MakeParams({{"DelaySec", delay}})};
-  const Ptr<PlayerObj> shadow = CopyHero(c.player, {.tags = {tag}, .buffs = {life}, .action = "stand"});
+  const auto standsAtOnce = [](ActorSettings& settings) { settings.BornAction = "stand"; };
+  const Ptr<PlayerObj> shadow = CopyHero(c.player, {.tags = {tag}, .buffs = {life}, .change = standsAtOnce});
   if (!shadow) return;
   shadow->ActionMgr->SkipActionLogics = ActionMgrSkipLogicModule::ActionSwitch | ActionMgrSkipLogicModule::Effect;
   if (const Ptr<Buff> damage = FindBuff(c.player, "1311")) AddBuff(shadow, {"tk_fenshendam", 9999, damage->Strength(), c.player});

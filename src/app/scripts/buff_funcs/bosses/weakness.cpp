@@ -46,16 +46,17 @@ constexpr const char* skillRig = "Common/CameraBossSkill";
 
 // ---- The boss is weak
 
+// A buff, and the boss's note that it gets it back. The weakness can't keep that: given anew, it forgets everything.
+constexpr const char* firmness = "3010_nohitfly";
+
 void BeginWeakness(BuffCall& c) {
   if (!BattleBase::Cur) return;
-  if (!c.buff->ParamSet) c.buff->ParamSet = MakeRef<ParamSet>();
-  const Ref<ParamSet> own = c.buff->ParamSet;
   const Fp dur = c.Dur();
   const Ptr<PlayerObj> by = c.root;
   RemoveBuff(c.actor, "3021", "3008");
-  if (FindBuff(c.actor, "3010_nohitfly")) {
-    RemoveBuff(c.actor, "3010_nohitfly");
-    own->Set("3010_nohitfly", 1);
+  if (FindBuff(c.actor, firmness)) {
+    RemoveBuff(c.actor, firmness);
+    ParamsOf(c.actor).Set(firmness, 1);
   }
   c.actor->ActionCountDown->SetCountDown("WeakBossBehit", 2);
   const bool isQuiet = c.actor->ExtParams && c.actor->ExtParams->GetI("NoWeakCam") == 1;
@@ -69,11 +70,12 @@ void BeginWeakness(BuffCall& c) {
 
 void EndWeakness(BuffCall& c) {
   if (!BattleBase::Cur) return;
-  const bool wasFirm = c.own && c.own->GetI("3010_nohitfly") == 1;
+  const bool wasFirm = ParamsOf(c.actor).GetI(firmness) == 1;
+  ParamsOf(c.actor).Set(firmness, 0);
   EndRig(weakRig);
   AddBuff(c.actor, {"3021", 99999, Fp::Point5 + Fp::Point1 + Fp::Point05 + Fp::Point01});
   AddBuff(c.actor, {"3008", 99999});
-  if (wasFirm) AddBuff(c.actor, {"3010_nohitfly", 99999});
+  if (wasFirm) AddBuff(c.actor, {firmness, 99999});
   RemoveBuff(c.actor, "wind_resist_weak");
 }
 

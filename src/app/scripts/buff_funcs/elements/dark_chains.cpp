@@ -104,8 +104,7 @@ void LengthenChain(const BuffCall& c) {
     Scan scan{Ellipse(reach, reach), ActorTargetSort::Farest, ActorTargetFactionFilter::ally};
     scan.filter.InvincipalMax = 10;
     scan.filter.NoBuff = "34571";
-    const auto& found = ScanAll(c.actor, scan);
-    if (!found.empty()) ActorFuncUtils::ApplyShadowChain(c.root, found[0]);
+    if (const Ptr<ActorBase> farthest = ScanOne(c.actor, scan)) ActorFuncUtils::ApplyShadowChain(c.root, farthest);
   }
   longer->SetCD(0, .25_fp);
 }
