@@ -1,4 +1,5 @@
 #include "fixed/curve_fp.h"
+#include "fixed/fail.h"
 #include "fixed/fp_math.h"
 
 namespace zarn {
@@ -20,6 +21,9 @@ Fp AnimationCurveFp::CubicBezier(Fp3 coefficients, Fp t) {
 }
 
 Fp AnimationCurveFp::DeCasteljauBezier(int32_t degree, std::vector<Fp>& coords, Fp t) {
+  if (degree < 0 || static_cast<size_t>(degree) >= coords.size()) {
+    Fail(FixedFault::OutOfRange, std::to_string(coords.size()) + " points are no curve of degree " + std::to_string(degree));
+  }
   for (int32_t level = degree; level > 0; --level) {
     for (size_t j = 0; j < static_cast<size_t>(level); ++j) coords[j] = (Fp::One - t) * coords[j] + t * coords[j + 1];
   }

@@ -177,6 +177,7 @@ TEST(Curves, BezierMethodsFindTheSamePlace) {
     EXPECT_NEAR(D(halved), D(byslope), 2e-6) << i;
     std::vector<Fp> coords{points.x, points.y, points.z, points.w};
     EXPECT_NEAR(D(AnimationCurveFp::DeCasteljauBezier(3, coords, halved)), D(time), 1e-6) << i;
+    EXPECT_ANY_THROW(AnimationCurveFp::DeCasteljauBezier(4, coords, halved));
   }
 }
 

@@ -262,7 +262,7 @@ int32_t ParamSet::GetEnum(std::string_view key, const Type* tEnum, int32_t defau
   int64_t merged = 0;
   for (const std::string_view part : Split(value.ToText(), ",")) {
     const std::string_view name = Trim(part);
-    const Enumerator* found = tEnum->FindEnumerator(name);
+    const Enumerator* found = tEnum != nullptr ? tEnum->FindEnumerator(name) : nullptr;
     const std::optional<int64_t> number = found != nullptr ? found->value : ParseLong(name);
     if (!number) throw ArgumentError(Format("Requested value '{0}' was not found.", name));
     merged |= *number;

@@ -153,6 +153,7 @@ TEST_F(ParamSetTest, Enumerations) {
   EXPECT_EQ(static_cast<int>(set.GetEnum("c", Layer::Default)), 10 | 4);
   EXPECT_EQ(set.GetEnum("z", Layer::Wind), Layer::Wind);
   EXPECT_THROW(set.GetEnum("d", Layer::Default), ArgumentError);
+  EXPECT_THROW(set.GetEnum("a", nullptr, 0), ArgumentError) << "scripts may give no type";
   set.Set("e", 12.0);
   EXPECT_EQ(set.GetEnum("e", Layer::Default), Layer::GUIInput);
   EXPECT_EQ(set.Get("e").GetKind(), Any::Kind::Double);
