@@ -74,7 +74,7 @@ TEST(Hosts, GiveOutSeats) {
   EXPECT_EQ(PvpDefine::ls_info->seat, 1u) << "who has opened the room can leave it and come back, too";
   manager->StopFightServerByQuonn();
   EXPECT_FALSE(manager->IsFightServerOpen());
-  PvpDefine::NetProtocol = "Rdp";
+  EXPECT_EQ(PvpDefine::NetProtocol, "Rdp") << "rooms of the services are better served by it";
 }
 
 TEST(Hosts, AreFoundWhenTheSystemDoesNotKnowThem) {

@@ -234,7 +234,6 @@ std::string FightSvrManager::JoinByCode(const std::string& text) {
   constexpr bool mayHaveBeenThere = true;  // the relay then lets it in again
   PvpMatch::SetRoomInfo(code->room, code->token, code->address, "", "", mayHaveBeenThere);
   PvpDefine::ls_info->seat = seat;
-  PvpDefine::NetProtocol = "Tcp";
   MatchScene = code->scene;
   return "";
 }
