@@ -1,3 +1,4 @@
+#include "app/scripts/runtime/held.h"
 #include "script_bench.h"
 
 namespace zarn {
@@ -58,6 +59,39 @@ TEST(Guests, DrillBossesSendMissilesAndRocks) {
     drillboss_morve_body.IsPhaseUnlocked phase:0,inPhaseRange:true -> nothing
     drillboss_morve_body.RenewHpLockBuff tempLockDur:3 -> hero: 1109_boss 3 s
   )");
+}
+
+TEST(Guests, ArrowsCountWhereTheyStick) {
+  ScriptBench bench;
+  const Ptr<PlayerObj> other = bench.battle->CreateNpc(900001, "Monster", 4, Fp::Point05);
+  const Ptr<BulletObj> arrow = bench.battle->BulletMgr->CreateBulletByParams(bench.hero, 5001, {1, 1}, {1, 0}, 1, "fly", {}, {});
+  const Ref<ActorJs_base> script = ActorJs_Factory::GetPool("morvebullet", "")->Create();
+  script->Actor = arrow;
+  script->OnCreate();
+  const auto counts = [&] {
+    const auto count = [](const Ptr<PlayerObj>& victim) { return std::to_string(ParamsOf(victim).GetI("morve_arrow_count")); };
+    return count(bench.foe) + count(other);
+  };
+  const auto hit = [&](const Ptr<PlayerObj>& victim) {
+    arrow->TargetMgr->SetLastHit(victim);
+    script->EventCall("HitSetTargetAndSnap", "", {});
+  };
+  hit(bench.foe);
+  hit(bench.foe);
+  EXPECT_EQ(counts(), "10");
+  hit(other);
+  EXPECT_EQ(counts(), "01") << "it has left the first one";
+  script->EventCall("StopSnap", "", {});
+  EXPECT_EQ(counts(), "00");
+}
+
+TEST(Guests, AreReadyAgainWhenTheirTeamBeginsAnew) {
+  ScriptBench bench;
+  const std::string usual = std::exchange(bench.hero->ActorSettings->ScriptName, "selka");
+  bench.hero->FullReset();
+  EXPECT_TRUE(bench.hero->BuffMgr->BuffExist("selka_excution_self"));
+  EXPECT_EQ(bench.hero->Attr->GetMP(3), bench.hero->Attr->GetMPMax(3));
+  bench.hero->ActorSettings->ScriptName = usual;
 }
 
 }  // namespace

@@ -87,7 +87,6 @@ void BattleUtils::TeamBattleFullResetBattle() {
   battle->PlayerObjMgr->DestroyPlayerObjsInCache();
   battle->BulletMgr->Release(true);
   BattleCleaner::ClearPool();
-  for (const Ptr<PlayerObj>& player : players) player->FullReset();
   if (battle->BllContainer) battle->BllContainer->DisableAll();
   battle->FullResetOnReconnect();
   ActorResourceManager::Instance()->CleanAllBevTreeCache();
@@ -95,11 +94,12 @@ void BattleUtils::TeamBattleFullResetBattle() {
   battle->m_ActorUniqueIdGen = 2000;
   HitBox::s_UniqueIdGen = 0;
   ActionHitData::s_UniqueIdAutoIncrement = 0;
-  RenewBoxes(players);
-  battle->SceneDestructActorMgr->Restore();
   const uint32_t seed = PvpDefine::ls_info->randomSeed;
   lockstep->m_random.InitState(seed);
   Treelet::Seed(static_cast<int32_t>(seed));
+  for (const Ptr<PlayerObj>& player : players) player->FullReset();  // some get buffs and companions, which take draws and ids
+  RenewBoxes(players);
+  battle->SceneDestructActorMgr->Restore();
   Log(LogLevel::Warning, "GamePlay", "TeamBattleFullResetBattle: " + std::to_string(seed));
 }
 

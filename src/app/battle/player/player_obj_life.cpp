@@ -229,6 +229,8 @@ void PlayerObj::FullReset() {
   ExtParams->Clear();
   if (ActorSettings->ParamSet) ExtParams->MergeFrom(ActorSettings->ParamSet);
   initScript();
+  Attr->ChangeMPBy(plentyOfMp, firstMpSlot);
+  ScriptMgr->OnBorn();
   ScriptMgr->OnCreatedByBattleOK();
 }
 

@@ -181,7 +181,9 @@ TEST(TeamFights, StartAnewWithTheSeedOfTheirRoom) {
   ++bench.battle->Statistics->Data->EnemyDieCountInStage;
   bench.battle->StopFightTimeIncrease = true;
   hero->ChangeFaction(0);  // by a level's script
+  hero->Attr->SetMP(0, 2);
   BattleUtils::TeamBattleFullResetBattle();
+  EXPECT_EQ(hero->Attr->GetMP(2), hero->Attr->GetMPMax(2)) << "ready for its skills, as at first";
   EXPECT_EQ(hero->ActiveState, ActorActivity::Active);
   EXPECT_EQ(bench.battle->Statistics->Data->EnemyDieCountInStage, 0);
   EXPECT_FALSE(bench.battle->StopFightTimeIncrease);
