@@ -21,25 +21,30 @@ using Chain = ActorBattleModule_DynamicChainToCaster;
 
 constexpr const char* arrowCount = "morve_arrow_count";
 
+void Uncount(const Ptr<ActorBase>& bullet) {
+  if (!HasTag(bullet, "arrow")) return;
+  bullet->TagMgr->RemoveTag("arrow");
+  const Ptr<PlayerObj> victim = AsPlayer(bullet->TargetMgr->GetDefaultTarget());
+  const int count = victim ? ParamsOf(victim).GetI(arrowCount) : 0;
+  if (count > 0) ParamsOf(victim).Set(arrowCount, count - 1);
+}
+
 void StickToVictim(ActorCall& c) {
   const bool isArrow = c.p.GetB("isArrow", true);
   const Ptr<BulletObj> bullet = c.actor->AsBullet();
   const Ptr<PlayerObj> victim = AsPlayer(c.actor->TargetMgr->GetLastHit());
   if (!bullet || !victim) return;
+  Uncount(bullet);  // where it stuck until now
   bullet->TargetMgr->SetTarget(victim);
   GetModule<Snap>(bullet)->StartWithCurrentStatus(victim);
-  if (!isArrow || HasTag(bullet, "arrow")) return;
+  if (!isArrow) return;
   AddTag(bullet, "arrow");
   ParamsOf(victim).Set(arrowCount, ParamsOf(victim).GetI(arrowCount) + 1);
 }
 
 void FallOff(ActorCall& c) {
   DropModule<Snap>(c.actor);
-  if (!HasTag(c.actor, "arrow")) return;
-  c.actor->TagMgr->RemoveTag("arrow");
-  const Ptr<PlayerObj> victim = AsPlayer(c.actor->TargetMgr->GetDefaultTarget());
-  const int count = victim ? ParamsOf(victim).GetI(arrowCount) : 0;
-  if (count > 0) ParamsOf(victim).Set(arrowCount, count - 1);
+  Uncount(c.actor);
 }
 
 // ---- Around the hero, then at somebody
