@@ -123,6 +123,7 @@ class SdkManager : public Moxa::Core::SingletonBehaviour<SdkManager> {
 
   std::optional<uint64_t> nullableAccountID;  // none: not read yet
   std::string authChannel, accountName;
+  std::string worldAccount;  // whose identity the world service has given
   bool hasTakenOver = false;  // the local player's files, by an account that isn't let in yet
   std::optional<CancellationSource> antiAddictionPollingCts;
 };

@@ -169,10 +169,13 @@ Task<> SdkManager::WorldAuthAsync(CancellationToken token) {
   constexpr const char* failure = "Failed to authenticate world.";
   const Self self(this);
   const auto services = RestManager::Instance();
-  if (IsFresh(services->GetService("world")->Identity, CommunicationManager::Instance()->TokenRenewThreshold())) co_return;
+  const Ref<Identity> proof = AccountCache::Identity();
+  const std::string owner = proof ? proof->AccountId : self->worldAccount;
+  const bool isFresh = IsFresh(services->GetService("world")->Identity, CommunicationManager::Instance()->TokenRenewThreshold());
+  if (isFresh && owner == self->worldAccount) co_return;
   const auto request = Request("world", "Auth", true);
   if (!request) throw IoError(failure);
-  request->SetBackground(true)->SetIdentity(AccountCache::Identity());
+  request->SetBackground(true)->SetIdentity(proof);
   const RestAsyncResult result = co_await RestRequestExtension::GetAsync(request);
   token.ThrowIfCancelled();
   ForgetRefused(result);
@@ -185,6 +188,7 @@ Task<> SdkManager::WorldAuthAsync(CancellationToken token) {
   identity->AccessToken = reply->accesstoken();
   identity->TokenExpire = reply->expire();
   for (const char* name : {"world", "connect", "lobby"}) services->GetService(name)->Identity = identity;
+  self->worldAccount = owner;
   self->UpdateAccountID(*id);
   self->IsLoggedIn = true;
 }

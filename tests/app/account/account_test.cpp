@@ -178,20 +178,15 @@ TEST_F(Accounts, GoToAnotherOwnerWithAnotherPhone) {
 
 // Somebody else signs in when the services don't know the player any more. They begin with what is theirs.
 TEST_F(Accounts, ThatChangeWhileTheyPlayStartTheGameAnew) {
-  constexpr double day = 86400;
-  Tell(R"({"set": {"token_life": 172800}})");
   SignInByPhone("13812345678");
   SetGold(7);
-  Tell(R"({"rule": {"path": "/account/renew/", "status": 401, "times": 1}})");
-  MainLoop::Step(day + 60);
-  Tell("{\"clock\": " + std::to_string(Moxa::GameTime::utc()) + "}");
+  GamePlay::Account::AccountCache::Forget();
   EnterCode("13912345678");
   play.Reach("ScenePatch");
   Tap("Login", "Start");
   play.Reach("SceneLobby");
   EXPECT_EQ(Gold(), "undefined");
   EXPECT_EQ(SdkManager::Instance()->GetAccountName(), "139****5678");
-  play.TakeErrors();
 }
 
 // A save that is older, or damaged, replaces no other unless the player says so.
