@@ -1,7 +1,10 @@
 #include "app/battle/actor/actor_attack_box_manager.h"
 #include "app/scripts/actors/heroes/hz.h"
 #include "app/scripts/actors/heroes/kk.h"
+#include "app/scripts/actors/heroes/rc.h"
 #include "app/scripts/runtime/held.h"
+#include "math/support/lockstep_state.h"
+#include "math/support/online_rooms.h"
 #include "script_bench.h"
 
 namespace zarn {
@@ -247,6 +250,33 @@ TEST(HeroScripts, WhoFacesLeftIsMovedTheRightWay) {
     EXPECT_LT(bat->PositionFp().x, 2) << "back to its place";
     EXPECT_LT(bench.foe->PositionFp().x, 2) << "to the hero";
   });
+}
+
+// Whoever has come back to the team has been through less than the others.
+TEST(HeroScripts, CompanionsAreTheSameForAllWhenATeamBeginsAnew) {
+  struct Lockstep : Object, LockstepState {
+    void Exit() override {}
+  };
+  const auto beginAnew = [](int steps) {
+    ScriptBench bench;
+    const auto lockstep = MakeOwn<Lockstep>();
+    LockstepState::Current = lockstep;
+    lockstep->m_running = true;
+    PvpDefine::ls_info->randomSeed = 1;
+    bench.hero->ActorSettings->ScriptName = "rc";
+    for (int i = 0; i < steps; ++i) bench.hero->FullReset(), bench.Frame();
+    BattleUtils::TeamBattleFullResetBattle();
+    const Ptr<PlayerObj> companion = ActorJs_rc::Find_gi(bench.hero);
+    bench.Frame(20);
+    const std::string state =
+        companion ? Format("{0} at {1}, {2}", companion->UniqueId, companion->PositionFp(), lockstep->m_random.state) : "none";
+    PvpDefine::ls_info->Clear();
+    LockstepState::Current = nullptr;
+    return state;
+  };
+  const std::string state = beginAnew(1);
+  EXPECT_NE(state, "none");
+  EXPECT_EQ(state, beginAnew(3));
 }
 
 }  // namespace
