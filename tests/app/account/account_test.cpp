@@ -91,8 +91,11 @@ TEST_F(Accounts, OfMinorsPlayAtCertainHours) {
               "window.inputIdNumber.text = '110101201501011234'");
   Tap("Identification", "Panel/Identify");
   play.Reach("SceneLobby");
+  play.Enter("Menu/Fight");
   Tell(R"({"player": {"remind": true}})");
+  MainLoop::Step(60);  // then it asks again
   play.Until([] { return Play::IsOpen("Message"); });
+  EXPECT_EQ(Play::TopWindow(), "Pause");
   EXPECT_EQ(TextOf("Message", "Panel/Text"), Translate("NppaTimeoutSoon"));
   Tell(R"({"player": {"remind": false, "forbid": true}})");
   Tap("Message", "Panel/Yes");

@@ -1,5 +1,6 @@
 const {Ardour} = require('lib/ardour');
 const {Countdown} = require('lib/countdown');
+const data = require('lib/data');
 const fight = require('lib/fight');
 const heroes = require('lib/heroes');
 const {FirstSteps} = require('lib/first_steps');
@@ -104,6 +105,7 @@ exports.default = class Fight extends Window {
     this.showControls();
     CS.GameGlobal.Instance.OnFocusChange.add(this.pauseUnlessSeen);
     input().OnControllerDisconnectedEvent.add(this.pauseWithoutPad);
+    this.requests = data.listen('Battle.Pause', () => this.pause());
     input().IsInBattle = true;
     [hero, partner].forEach((player, seat) => player && input().UpdateDynamicCmdBinding(seat, player.BaseID, 0, []));
   }
@@ -143,6 +145,7 @@ exports.default = class Fight extends Window {
     this.firstSteps.stop();
     CS.GameGlobal.Instance?.OnFocusChange.remove(this.pauseUnlessSeen);
     input()?.OnControllerDisconnectedEvent.remove(this.pauseWithoutPad);
+    data.stopListening(this.requests);
     if (input()) input().IsInBattle = false;
     CS.Plexin.Cursor.confined = false;
     this.swipes.hide();
