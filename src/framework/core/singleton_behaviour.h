@@ -68,10 +68,10 @@ template <class T> class SingletonComponent : public Component {
   }
 
   // Nobody may move or end the shared object through one of its helpers.
-  HIDDEN GameObject& gameObject() const {
+  PROPERTY GameObject& gameObject() const {
     throw InvalidOperationError("Accessing gameObject from SingletonComponent is not allowed.");
   }
-  HIDDEN Transform& transform() const {
+  PROPERTY Transform& transform() const {
     throw InvalidOperationError("Accessing transform from SingletonComponent is not allowed.");
   }
 
