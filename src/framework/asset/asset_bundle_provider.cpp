@@ -150,7 +150,7 @@ Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, co
   opening.pop_back();
   bool isOpen = false;
   try {
-    const auto pending = requests.find(refPath);
+    const auto pending = requests.find(location->file);
     const Ref<AssetBundle> bundle = pending != requests.end() ? pending->second->Bundle() : AssetBundle::Open(location->file);
     isOpen = true;
     return AddContext(refPath, bundle, dependencies);
@@ -238,10 +238,10 @@ Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> 
   if (operation->done.IsCompleted()) co_return nullptr;  // everything was released meanwhile
   if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
 
-  Ref<BundleRequest>& entry = self->requests[refPath];
+  Ref<BundleRequest>& entry = self->requests[location->file];
   if (!entry) entry = MakeRef<BundleRequest>(location->file, 0);
   const Ref<BundleRequest> request = entry;
-  const std::shared_ptr<void> end(nullptr, [self, refPath](void*) { self->requests.erase(refPath); });
+  const std::shared_ptr<void> end(nullptr, [self, file = location->file](void*) { self->requests.erase(file); });
   Ref<AssetBundle> bundle;
   Ptr<AssetContext> context;
   bool isOpen = false, isReplaced = false;
@@ -285,7 +285,7 @@ void AssetBundleProvider::ReleaseAllAssets() {
   missing.clear();
   contexts.ReleaseAll();
   for (const auto& [path, operation] : std::exchange(operations, {})) operation->done.TrySetResult(nullptr);
-  for (const auto& [path, request] : std::exchange(requests, {})) request->Cancel();
+  for (const auto& [file, request] : std::exchange(requests, {})) request->Cancel();
   AssetBundle::UnloadAll(true);
 }
 

@@ -90,7 +90,7 @@ class AssetBundleProvider : public Object {
   AssetContextDataBase contexts;
   std::unordered_set<std::string> missing;                         // reference paths without a file, or a whole one
   std::unordered_map<std::string, Ref<Operation>> operations;      // by reference path
-  std::unordered_map<std::string, Ref<BundleRequest>> requests;    // bundles being opened, the same
+  std::unordered_map<std::string, Ref<BundleRequest>> requests;    // bundles being opened, by file
 };
 
 }  // namespace zarn::Moxa::Asset

@@ -307,6 +307,20 @@ TEST_F(Assets, HavePatchesAndLanguages) {
   EXPECT_EQ(AssetManagerBase::GetFallBackI18nPart("ja"), "i18n/ko/");
 }
 
+TEST_F(Assets, TakeThePlaceOfDamagedPatches) {
+  Write("note", "Text", "packed");
+  for (const bool isWaited : {false, true}) {
+    Start();
+    fs::create_directories(folder + "/data/Patch/AssetBundle");
+    std::ofstream(folder + "/data/Patch/AssetBundle/note.ab") << "ZBN1";
+    manager->SetPatchLocked(false);
+    const Ptr<TextAsset> note = isWaited ? Wait(manager->LoadAssetAsync<TextAsset>("note", nullptr)) : manager->LoadAsset<TextAsset>("note", nullptr);
+    EXPECT_THAT(bench.TakeErrors(), HasSubstr("note.ab"));
+    ASSERT_TRUE(note);
+    EXPECT_EQ(note->text(), "packed");
+  }
+}
+
 TEST_F(Assets, ReferToWhateverStandsForThemHere) {
   Write("ui/__android/button", "Template", R"({"children": [{"name": "touched"}]})");
   Write("ui/button", "Template", "{}");
