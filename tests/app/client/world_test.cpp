@@ -81,6 +81,20 @@ TEST_F(Fens, HaveAMapThatStopsTheFightAndLeadsToVisitedRooms) {
   play.Until([&] { return play.Script<bool>("world.CurrentRoom?.RoomId === room.RoomId"); });
 }
 
+TEST_F(Fens, LetPlayersTravelToLampsThatBurnButOutOfNoFight) {
+  Enter("Menu/Fens");
+  play.Script("mark = map.Markers[0]; id = mark.Owner.RoomId; mode.dark.delete(id); mode.showLamp(id);"
+              "world.GetRoomModelById(id).SaveData.Visited = 1; canGo = () => mark.GetComponent(CS.Button).enabled");
+  Play::Press(KeyCode::M);
+  EXPECT_TRUE(play.Script<bool>("canGo() && !map.Markers[1].GetComponent(CS.Button).enabled"));
+  Play::Press(KeyCode::D);
+  Play::Press(KeyCode::Return);
+  EXPECT_GT(HeroX(), 24);
+  play.Until([&] { return play.Script<bool>("mode.hasCompany()"); });
+  Play::Press(KeyCode::M);
+  EXPECT_TRUE(play.Script<bool>("map.IsOpenMap && !canGo()"));
+}
+
 // Rooms sleep beyond 15 units; the widest picture shows more than twice as much.
 TEST_F(Fens, AreSeenAsFarAsPicturesReach) {
   Enter("Menu/Fens");

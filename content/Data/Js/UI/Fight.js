@@ -40,7 +40,10 @@ exports.default = class Fight extends Window {
     'MinimapWidget/Confirm': 'map.travel', 'LastSeconds/Panel/What': 'fight.wayOut', 'Combo/Hits/What': 'fight.hits',
     'Combo/Kills/What': 'fight.unhurt',
   };
-  clicks = {Pause: 'pause', 'MinimapWidget/Blocker/Close': 'closeMap', 'ArenaMap/Blocker/Close': 'closeMap'};
+  clicks = {
+    Pause: 'pause', 'MinimapWidget/Place/Open': 'openMap', 'MinimapWidget/Blocker/Close': 'closeMap',
+    'ArenaMap/Place/Open': 'openMap', 'ArenaMap/Blocker/Close': 'closeMap',
+  };
 
   setup() {
     super.setup();
@@ -60,7 +63,7 @@ exports.default = class Fight extends Window {
     this.statuses = ['Hero', 'Partner'].map(name => this.find(name).GetComponent(CS.BattleUIPlayerStatusV2));
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.pause());
-    this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.find(this.map).GetComponent(CS.WorldMinimap).OpenMiniMap(false));
+    this.find('Map').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.openMap());
     this.pauseWithoutPad = () => {
       if (input().DualMode || input().InputSource === CS.GameInputManager.EInputSource.Joystick) this.pause();
     };
@@ -263,11 +266,20 @@ exports.default = class Fight extends Window {
     CS.Plexin.Cursor.confined = false;
   }
 
+  // Only places that are ready lead there.
+  openMap() {
+    const map = this.find(this.map).GetComponent(CS.WorldMinimap), canTravel = Boolean(fight.mode.canTravel);
+    map.OpenMiniMap(canTravel);
+    for (const room of map.m_MiniRooms) room.SetMarkerButtonStatus(canTravel && room.RoomModelLogic.SaveData.TransferPointActivate);
+  }
+
   // That of an arena leaves all keys to the fight. Whether it was open.
   closeMap() {
-    const isOpen = this.isMapOpen;
-    if (isOpen) this.find(this.map).GetComponent(CS.WorldMinimap).CloseMiniMap(true);
-    return isOpen;
+    if (!this.isMapOpen) return false;
+    const map = this.find(this.map).GetComponent(CS.WorldMinimap);
+    map.CloseMiniMap(true);
+    map.TransferSel.gameObject.SetActive(false);
+    return true;
   }
 
   // For a while after it has changed.

@@ -105,6 +105,9 @@ exports.default = class FensMode extends FightMode {
     return place;
   }
 
+  // The map leads out of no fight.
+  get canTravel() { return !this.isOver && !this.hasCompany(); }
+
   // The map has flames where one could travel to; here these are the lamps.
   markLamp({RoomId, SaveData, GlobalRect}) {
     const place = this.lamps.get(RoomId)?.position;
