@@ -134,7 +134,7 @@ TEST_F(Matches, LeaveRoomsClearedForWhoComesBack) {
     SCOPED_TRACE(cleared);
     Match match("ScenePvpBreed", {});
     for (const char* seat : {"1", "2"}) match.Start(seat, {{"ASKED", cleared}});
-    match.WaitForStep("2", 150);
+    match.WaitForStep("2", 300);  // they have fought for a second by then
     match.Kill("2");
     match.Start("2", {{"BACK", "1"}});
     match.WaitForStep("2", 1);
