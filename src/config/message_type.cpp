@@ -32,12 +32,16 @@ Any ToAny(const Message& message, bool isRow) {
   return AnyRecord{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<Message*>(&message)), &type};
 }
 
+// Whoever reads parameters doesn't ask whether the table has their section.
+bool IsSection(const FieldDescriptor& field) { return field.containing_type()->full_name() == "Misc"; }
+
 // A field's value, or one of the values of a list.
 Any ValueOf(const Message& message, const FieldDescriptor& field, int index, bool isRow) {
   if (field.cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) return PlainValueOf(message, field, index);
   const Reflection& reflection = *message.GetReflection();
   if (index != single) return ToAny(reflection.GetRepeatedMessage(message, &field, index), isRow);
-  return isRow || reflection.HasField(message, &field) ? ToAny(reflection.GetMessage(message, &field), isRow) : Any();
+  const bool isThere = reflection.HasField(message, &field) || (isRow && IsSection(field));
+  return isThere ? ToAny(reflection.GetMessage(message, &field), isRow) : Any();
 }
 
 AnyList PairsOf(const Message& message, const FieldDescriptor& map, bool isRow) {
@@ -91,6 +95,30 @@ void EmptyOneof(Message& message, const google::protobuf::OneofDescriptor& oneof
   if (set != nullptr) Empty(message, *set);
 }
 
+// What merging would free.
+void SetAsideReplaced(Message& message, const Message& source) {
+  const Reflection& reflection = *message.GetReflection();
+  for (int i = 0; i < message.GetDescriptor()->real_oneof_decl_count(); ++i) {
+    const google::protobuf::OneofDescriptor& oneof = *message.GetDescriptor()->oneof_decl(i);
+    const FieldDescriptor* const set = reflection.GetOneofFieldDescriptor(source, &oneof);
+    if (set != nullptr && !reflection.HasField(message, set)) EmptyOneof(message, oneof);
+  }
+  std::vector<const FieldDescriptor*> fields;
+  reflection.ListFields(source, &fields);
+  for (const FieldDescriptor* field : fields) {
+    const bool isPart = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE && !field->is_repeated();
+    if (!isPart || !reflection.HasField(message, field)) continue;
+    SetAsideReplaced(*reflection.MutableMessage(&message, field), reflection.GetMessage(source, field));
+  }
+}
+
+void Merge(Message& message, const Message& source) {
+  if (message.GetDescriptor() != source.GetDescriptor()) throw ConversionError("that is no " + message.GetDescriptor()->full_name());
+  const std::shared_ptr<Message> copy = CloneMessage(source);  // it may be a part of the other, or the same
+  SetAsideReplaced(message, *copy);
+  message.MergeFrom(*copy);
+}
+
 void WriteMap(Message& message, const FieldDescriptor& map, const AnyList& pairs) {
   const Descriptor& entry = *map.message_type();
   for (const Any& pair : pairs) {
@@ -114,8 +142,10 @@ void WriteField(const Field& member, void* self, const Any& value) {
     message.MergeFrom(*fresh);
     return;
   }
-  if (value.IsNone() && field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) return Empty(message, field);
   const google::protobuf::OneofDescriptor* const oneof = field.containing_oneof();
+  if (value.IsNone() && field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) {
+    return oneof != nullptr ? EmptyOneof(message, *oneof) : Empty(message, field);
+  }
   if (oneof != nullptr && !message.GetReflection()->HasField(message, &field)) {
     const std::unique_ptr<Message> fresh(message.New());
     PutValue(*fresh, field, value);
@@ -155,6 +185,13 @@ constexpr Method commonMethods[] = {
     {.name = "ToString", .result = &valueType<std::string>, .required = 0,
      .call = [](void* self, Arguments&) { return Any(ProtoExtension::ToJson(*static_cast<Message*>(self), false)); }}};
 
+constexpr Method mergeFrom{.name = "MergeFrom", .parameters = anyParameter, .result = nullptr, .required = 1,
+                           .call = [](void* self, Arguments& arguments) {
+                             const Any source = arguments.As<const Any&>(0);
+                             if (!source.IsNone()) Merge(*static_cast<Message*>(self), MessageOf(source));
+                             return arguments.Return();
+                           }};
+
 const ValueType* TypeOfField(const FieldDescriptor& field) {
   if (!field.is_map()) return &valueType<Any>;
   return HasTextKeys(field) ? &valueType<OrderedMap<std::string, Any>> : &valueType<OrderedMap<int32_t, Any>>;
@@ -167,6 +204,7 @@ struct MessageType {
                         .offset = static_cast<size_t>(i), .getter = &ReadField, .setter = isRow ? nullptr : &WriteField,
                         .isReadOnly = isRow, .isSaved = false});
     }
+    if (!isRow) methods.push_back(mergeFrom);
     for (int i = 0; i < message.real_oneof_decl_count(); ++i) {
       const std::string name = PropertyName(message.oneof_decl(i)->name());
       fields.push_back({.name = Keep(name + "Case"), .type = &valueType<int32_t>, .offset = static_cast<size_t>(i),

@@ -13,12 +13,12 @@ namespace zarn {
 
 // Messages for scripts and others who know their fields by name only, as PropertyName tells them.
 
-// A row of a table, or another message that lives as long as the program. It can only be read, and a section that
-// it lacks reads as an empty one.
+// A row of a table, or another message that lives as long as the program. It can only be read. A part that isn't there
+// is none, but a section that `Misc` lacks reads as an empty one.
 Any RowToAny(const google::protobuf::Message& row);
 
 // A message that can be changed. A part that isn't there is none. Of a oneof `payload` there is also `PayloadCase`,
-// the number of the field that is set or 0, and `ClearPayload`.
+// the number of the field that is set or 0, and `ClearPayload`; none for any of its messages empties it, too.
 Any MessageToAny(std::shared_ptr<google::protobuf::Message> message);
 
 // An empty one, by the name of its type; none when nothing has the name.

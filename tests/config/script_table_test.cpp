@@ -2,6 +2,7 @@
 
 #include "XlsxFixedPoint.pb.h"
 #include "config/message_type.h"
+#include "config/messages.h"
 #include "config/table_files.h"
 #include "config/xlsx_fixed_point/misc.h"
 #include "config/xlsx_fixed_point/skill_attr.h"
@@ -67,6 +68,22 @@ TEST_F(ScriptTableTest, SectionsAndMapsAreShownWhereTheyAre) {
   ASSERT_EQ(pairs.ToList().size(), 2u);
   EXPECT_EQ(pairs.ToList()[0].ToList()[0].ToInt(), 2);
   EXPECT_EQ(pairs.ToList()[0].ToList()[1].ToDouble(), 1.5);
+}
+
+TEST_F(ScriptTableTest, PartsThatARowLacksAreNone) {
+  BaseActorPotentialConf plain, acting;
+  plain.set_id(1);
+  acting.set_id(2);
+  acting.mutable_trigger_info();
+  BreedDungeonFunctionConf modifier;
+  modifier.mutable_gamble_hp_recover();
+  tables->files = {{"BaseActorPotentialConf", TableOf(plain, acting)}, {"BreedDungeonFunctionConf", TableOf(modifier)}};
+  const Any potentials = Table("BaseActorPotentialConf");
+  EXPECT_TRUE(GetMember(CallMember(potentials, "Get", {1}), "TriggerInfo").IsNone());
+  EXPECT_EQ(GetMember(GetMember(CallMember(potentials, "Get", {2}), "TriggerInfo"), "Id").ToInt(), 0);
+  const Any row = CallMember(Table("BreedDungeonFunctionConf"), "Get", {0});
+  EXPECT_TRUE(GetMember(row, "HpRecover").IsNone()) << "of the same type as the one that is set";
+  EXPECT_FALSE(GetMember(row, "GambleHpRecover").IsNone());
 }
 
 TEST_F(ScriptTableTest, RowsOfBattlesGiveFixedPointNumbers) {
@@ -138,6 +155,21 @@ TEST_F(Messages, TellWhichCaseOfAOneofIsSet) {
   EXPECT_TRUE(GetMember(payload, "Item").IsNone());
   CallMember(payload, "ClearPayload", {});
   EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), 0);
+  SetMember(payload, "Avatar", 9);
+  SetMember(payload, "Item", nullptr);
+  EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), 0) << "whichever was set";
+}
+
+TEST_F(Messages, AreMergedWithWhatScriptsHold) {
+  const Any change = MessageToAny(ProtoExtension::FromJson("STResourceEx", R"({"payload": {"item": {"id": 7, "count": 2}}})"));
+  const Any item = GetMember(GetMember(change, "Payload"), "Item");
+  CallMember(change, "MergeFrom", {MessageToAny(ProtoExtension::FromJson("STResourceEx", R"({"payload": {"item": {"count": 3}}})"))});
+  EXPECT_EQ(CallMember(item, "ToString", {}).ToText(), R"({"id":7,"count":3})");
+  CallMember(change, "MergeFrom", {MessageToAny(ProtoExtension::FromJson("STResourceEx", R"({"payload": {"avatar": 5}})"))});
+  EXPECT_EQ(GetMember(item, "Id").ToInt(), 7) << "no longer a part of it";
+  CallMember(change, "MergeFrom", {change});
+  EXPECT_EQ(CallMember(change, "ToString", {}).ToText(), R"({"payload":{"avatar":5}})");
+  EXPECT_THROW(CallMember(change, "MergeFrom", {New("STItem")}), ConversionError);
 }
 
 TEST_F(Messages, BringTheEnumerationsOfAllFiles) {

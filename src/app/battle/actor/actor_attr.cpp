@@ -53,15 +53,13 @@ Ptr<ActorAttrBaseSet> ActorAttrBaseSet::CopyFrom(const ActorAttrBaseSet& src) {
 
 Ptr<ActorAttrBaseSet> ActorAttrBaseSet::Add(const XlsxReader::LiveList<STAttrFixedPointWrap>& attrs) {
   FSP_TRACK(107);
-  for (const Ref<STAttrFixedPointWrap>& attr : attrs) {
-    const int type = attr->Type();
-    if (type < 0 || type >= AttrCount) {
-      Moxa::Debug::LogTool::LogError("Actor", Format("There is no attribute {0}", type));
-      continue;
-    }
-    m_values[static_cast<size_t>(type)] += attr->Value();
-  }
+  for (const Ref<STAttrFixedPointWrap>& attr : attrs) AddStored(attr->Type(), attr->Value());
   return this;
+}
+
+void ActorAttrBaseSet::AddStored(int32_t type, Fp value) {
+  if (type >= 0 && type < AttrCount) m_values[static_cast<size_t>(type)] += value;
+  else Moxa::Debug::LogTool::LogError("Actor", Format("There is no attribute {0}", type));
 }
 
 Ptr<ActorAttrBaseSet> ActorAttrBaseSet::SetToZero() {

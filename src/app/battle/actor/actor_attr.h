@@ -40,8 +40,9 @@ class ActorAttrBaseSet : public AttrSet {
  public:
   void InitFromHeroConfig(int32_t heroConfigID);
   Ptr<ActorAttrBaseSet> CopyFrom(const ActorAttrBaseSet& src);
-  // Types that don't exist are left out: they may come from saves and from other players.
   HIDDEN Ptr<ActorAttrBaseSet> Add(const XlsxReader::LiveList<STAttrFixedPointWrap>& attrs);
+  // A type that doesn't exist is left out: it may come from a save or from another player.
+  HIDDEN void AddStored(int32_t type, Fp value);
   Ptr<ActorAttrBaseSet> SetToZero();
 };
 

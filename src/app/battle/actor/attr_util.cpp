@@ -117,7 +117,7 @@ void ActorAttrBaseSetWrapper::Apply(const Any& aps, const List<std::shared_ptr<c
   FSP_TRACK(3611, resetAll);
   Shared.SetToZero();
   for (const auto& one : attrs) {
-    if (one) AddValue(static_cast<EAttrType>(one->type()), PvpDefine::GetFpUnknown(static_cast<float>(one->value())));
+    if (one) Shared.AddStored(one->type(), PvpDefine::GetFpUnknown(static_cast<float>(one->value())));
   }
   if (!aps.IsNone()) ApToAttr(aps);
   if (Shared[EAttrType::Hp] <= Fp::Zero) Shared[EAttrType::Hp] = 1;

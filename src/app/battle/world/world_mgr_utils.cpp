@@ -80,7 +80,7 @@ std::shared_ptr<::STExploreDungeon> WorldMgrUtils::GetCurrentExploreDungeonRoomS
 
 std::shared_ptr<::STExploreDungeon> WorldMgrUtils::ParseSTExploreDungeon(const Bytes& data) {
   auto run = std::make_shared<::STExploreDungeon>();
-  ParseMessage(*run, std::string(data.begin(), data.end()));
+  if (!ParseMessage(*run, std::string(data.begin(), data.end()))) throw MessageError("broken data of STExploreDungeon");
   return run;
 }
 

@@ -2,6 +2,7 @@
 #include "app/battle/world/world_mgr_background_fill.h"
 #include "app/battle/world/world_mgr_random_room_gen.h"
 #include "app/battle/world/world_room_model_logic.h"
+#include "config/messages.h"
 #include "explore_dungeon.pb.h"
 
 namespace zarn {
@@ -93,6 +94,15 @@ TEST(WorldRooms, WakeAroundThePlayer) {
   }
   EXPECT_EQ(start->SaveData->monsterscoreremain(), left) << "also when he only comes near";
   EXPECT_EQ(start->SaveData->visited(), 1);
+}
+
+TEST(WorldRooms, OfASaveThatBreaksOffAreNone) {
+  const auto run = std::make_shared<::STExploreDungeon>();
+  run->add_rooms()->set_modelres("Fens/Start");
+  Bytes saved = WorldMgrUtils::SerializeSTExploreDungeon(run);
+  EXPECT_EQ(WorldMgrUtils::ParseSTExploreDungeon(saved)->rooms(0).modelres(), "Fens/Start");
+  saved.pop_back();
+  EXPECT_THROW(WorldMgrUtils::ParseSTExploreDungeon(saved), MessageError);
 }
 
 TEST(WorldScore, RisesWithKillsAndBecomesHardThenEasy) {

@@ -304,8 +304,10 @@ TEST_F(PlayerLife, ShownHeroesHaveTheAttributesOfTheirRecord) {
   ::STAttr& life = *record->add_base_attrs();
   life.set_type(::EAttrType_MaxHp);
   life.set_value(321);
+  record->add_base_attrs()->set_type(static_cast<::EAttrType>(4711));  // of a later version
   EXPECT_TRUE(ActorUtilJs::InitPlayerObjAttrFromFesActor(shown, record));
   EXPECT_EQ(shown->PlayerObj->Attr->MaxHp(), Fp(321));
+  EXPECT_EQ(bench.TakeErrors(), "There is no attribute 4711\n");
 }
 
 }  // namespace
