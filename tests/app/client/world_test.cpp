@@ -263,6 +263,24 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
   for (size_t frame = 0; frame < later[0].size(); ++frame) ASSERT_EQ(later[0][frame], later[1][frame]) << "in frame " << frame;
 }
 
+TEST_F(Fens, GoOnWithoutWhatAnUpdateHasTakenAway) {
+  Enter("Menu/Fens");
+  play.Script("mode.leave(); require('lib/flow').enter('SceneLobby')");
+  play.Reach("SceneLobby");
+  play.Script("saved = JSON.parse(JSON.stringify(require('lib/runs').saved())); saved.oils = [[999, 1], [1, 1]]; saved.heat = {1: 99, 99: 1};"
+              "saved.world.rooms.find(({RoomId}) => RoomId === saved.dark.at(-1)).ModelRes = 'Fens/Gone';"
+              "require('lib/saves').active().set('run', saved)");
+  play.Tap("Lobby", "Menu/Fens");
+  play.Tap("Run", "Panel/GoOn");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script("mode = require('lib/fight').mode");
+  EXPECT_EQ(play.Script<int>("mode.wave"), 0);
+  EXPECT_EQ(play.Script<int>("mode.dark.size"), play.Script<int>("saved.dark.length") - 1);
+  EXPECT_EQ(play.Script<std::string>("JSON.stringify([require('lib/oils').levelOf(mode.hero, 1), mode.heat.levels])"), R"([1,{"1":2,"2":0}])");
+  Play::Step(120);
+  EXPECT_EQ(play.TakeErrors(), "GamePlay: newRoomLogicGameObjectAndComponent: no model brief found for: Fens/Gone\n");
+}
+
 TEST_F(Fens, CanBeWonWheneverSomebodyHasLeftThem) {
   Enter("Menu/Fens");
   KillAll();

@@ -6,8 +6,10 @@ const {Xlsx} = CS;
 
 const isOpen = () => saves.active().get('fens') === 'lit';
 const kinds = () => [...Xlsx.HeatConf.All].sort((a, b) => a.Sort - b.Sort);
-const chosen = () => (isOpen() ? saves.active().get('heat') : undefined) ?? {};
-const levelOf = ({Id}) => chosen()[Id] ?? 0;
+// By kind. An update may have taken away some that were saved.
+const within = (levels = {}) => Object.fromEntries(kinds().map(({Id, MaxLevel}) => [Id, Math.min(levels[Id] ?? 0, MaxLevel)]));
+const chosen = () => within(isOpen() ? saves.active().get('heat') : undefined);
+const levelOf = ({Id}) => chosen()[Id];
 
 // After the highest level comes none.
 function raise(kind, step) {
@@ -17,8 +19,8 @@ function raise(kind, step) {
 
 class Heat {
   constructor(levels = chosen()) {
-    this.levels = levels;
-    this.punishments = Object.entries(levels).filter(([, level]) => level > 0).map(([id, level]) => Xlsx.HeatPunishConf.Get(+id, level));
+    this.levels = within(levels);
+    this.punishments = Object.entries(this.levels).filter(([, level]) => level > 0).map(([id, level]) => Xlsx.HeatPunishConf.Get(+id, level));
     this.sum = this.punishments.reduce((sum, {San}) => sum + San, 0);
   }
 

@@ -55,7 +55,7 @@ function partner() {
   const id = player().get('Partner');
   return isOpen[id]?.() ? id : open().find(one => one !== chosen()) ?? first;
 }
-const skinOf = id => player().get(`Skin${id}`) ?? skins(id)[0];
+const skinOf = id => skins(id).find(skin => skin === player().get(`Skin${id}`)) ?? skins(id)[0];
 
 // What each has of his own, whatever he finds.
 const gifts = {103501: 92001, 101401: 92011, 102901: 92021, 103801: 92031};

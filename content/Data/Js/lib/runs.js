@@ -12,7 +12,8 @@ const saved = (place = 'fens') => saves.active().get(names[place]);
 const forget = (place = 'fens') => saves.active().set(names[place], undefined);
 
 const packed = hero => oils.pack(hero).map(({Id, Quality}) => [Id, Quality]);
-const unpacked = had => had.map(([id, quality]) => CS.Xlsx.BlessQualityConf.Get(id, quality));
+const silent = 0;  // an update may have taken some away
+const unpacked = had => had.map(([id, quality]) => CS.Xlsx.BlessQualityConf.Get(id, quality, silent)).filter(Boolean);
 
 // Further down he only has to know where he is, and which oils he has.
 function descend(hero, where) { saves.active().set(names.stairwell, {...where, oils: packed(hero)}); }

@@ -92,7 +92,7 @@ exports.default = class FensMode extends FightMode {
   placeLamps(world, dark) {
     const rooms = world.GetRoomModelsByType(kinds.Normal).map(room => room.RoomId);
     this.waveCount = rooms.length;
-    this.dark = new Set(dark ?? rooms);
+    this.dark = new Set(rooms.filter(id => dark?.includes(id) ?? true));  // a saved room may be gone since an update
     this.wave = this.waveCount - this.dark.size;
     this.lamps = new Map(rooms.map(id => [id, this.placeLamp(world.GetRoomModelById(id).GlobalRect)]));
     for (const room of world.Stages) this.markLamp(room);
