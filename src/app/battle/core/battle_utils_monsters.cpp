@@ -105,8 +105,8 @@ Ptr<PlayerObj> BattleUtils::SpawnMonsterBySpawnRegionOutputItem(const SpawnMonst
   monster->ChangeFaction(static_cast<int32_t>(data.Faction));
   if (!data.AI.empty()) monster->StartAI(data.AI, true, false);
   if (!data.BornAct.empty()) monster->ActionMgr->ChangeAction(data.BornAct);
-  if (!PvpDefine::IsOnlineMode()) AddBuffs(*monster, data.Buffs);
-  else if (attempt.Buffs) AddBuffs(*monster, *attempt.Buffs);
+  if (attempt.Buffs) AddBuffs(*monster, *attempt.Buffs);
+  else if (!PvpDefine::IsOnlineMode()) AddBuffs(*monster, data.Buffs);
   battle->NotifyPlayerSpawn(monster);
   return monster;
 }

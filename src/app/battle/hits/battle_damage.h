@@ -36,6 +36,7 @@ class BattleDamage {
   HIDDEN static void attackerHitScriptCall(ActorHitResult& hit, PlayerHitResultCalcStage stage);
   HIDDEN static void addVictimBuffsAtStage(ActorHitResult& hit, ActionHitAddBuffStage stage);
 
+  HIDDEN static Fp HitTimesOf(SkillDamageFixedPointWrap& row);  // over which it spreads its damage; at least one
   HIDDEN static bool Resists(const ActorHitResult& hit, ActorAttrResistance what);
   HIDDEN static bool IsMet(const Ref<ActionLogicConditionGroup>& conditions, ActorBase& actor);  // without any, always
 };

@@ -22,7 +22,8 @@ EAttrType OfElement(EAttrType begin, EAttrElementType element) {
 }
 
 EAttrElementType ElementOf(const Ref<SkillDamageFixedPointWrap>& row) {
-  return row ? static_cast<EAttrElementType>(row->ElementType()) : EAttrElementType::None;
+  const auto element = row ? static_cast<EAttrElementType>(row->ElementType()) : EAttrElementType::None;
+  return element >= EAttrElementType::None && element < EAttrElementType::Count ? element : EAttrElementType::None;
 }
 
 Fp FirstOf(const List<Fp>& values) { return values.empty() ? Fp() : values[0]; }
@@ -83,7 +84,7 @@ class Amount {
     detail.ElementType = ElementOf(row);
     const Fp ratio = FindRatio();
     detail.AttackBase = own[EAttrType::AtkBase];
-    detail.SkillDamageMul = row ? ratio / row->HitTimes() : Fp::One;
+    detail.SkillDamageMul = row ? ratio / BattleDamage::HitTimesOf(*row) : Fp::One;
     detail.SkillBuffMul = row ? BuffsOfSkillGroup() : Fp::One;
     Fp base = detail.AttackBase * detail.SkillDamageMul * detail.SkillBuffMul;
     detail.CriMul = 1;
@@ -120,7 +121,7 @@ class Amount {
 
   // It grows with the attack that the player has gained since its creation.
   void FindElementByPoints() {
-    Fp damage = FirstOf(row->DamagePoint()) / row->HitTimes();
+    Fp damage = FirstOf(row->DamagePoint()) / BattleDamage::HitTimesOf(*row);
     const Fp attackAtCreation = player.Attr->AttackBase();
     if (attackAtCreation > Fp::One) damage = damage * (own[EAttrType::AtkBase] / attackAtCreation);
     detail.ElementDamage = MathFp::max(0, WithElementAttributes(damage) * detail.DamageScale * toFaction);
@@ -171,6 +172,10 @@ bool IsElementResisted(const ActorHitResult& hit, const PlayerObj& player) {
 }
 
 }  // namespace
+
+Fp BattleDamage::HitTimesOf(SkillDamageFixedPointWrap& row) {
+  return row.HitTimes() > Fp::Zero ? row.HitTimes() : Fp::One;
+}
 
 void BattleDamage::calcDamageType(ActorHitResult& hit, Ptr<PlayerObj> player) {
   FSP_TRACK(58);

@@ -38,7 +38,7 @@ struct SpawnMonsterAttemptItem {
   Fp Dir;  // 0: towards the hero
   Ref<SpawnRegionMonsterItem> Data;
   Fp MonsterScore;
-  std::optional<List<BuffAddConfigFp>> Buffs;  // online, instead of those of the entry
+  std::optional<List<BuffAddConfigFp>> Buffs;  // of tables and fixed twins: instead of those of the entry
 };
 
 }  // namespace zarn

@@ -136,6 +136,11 @@ TEST_F(Hits, CostWhatTheirSkillSays) {
   price->DamagePoint().push_back(14);
   Hit(price);
   EXPECT_EQ(Lost(), Fp(7));
+
+  monster->Attr->SetHPToMax();
+  price->SetHitTimes(0);  // left out of the table
+  Hit(price);
+  EXPECT_EQ(Lost(), Fp(14));
 }
 
 TEST_F(Hits, HealNobodyWhoseArmourIsStronger) {

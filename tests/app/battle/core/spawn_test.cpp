@@ -1,4 +1,6 @@
 #include "app/battle/bench.h"
+#include "app/battle/buff/buff.h"
+#include "app/battle/buff/buff_mgr.h"
 #include "app/battle/spawn/battle_spawn_occupy_mgr.h"
 #include "app/battle/spawn/random_spawn.h"
 #include "config/xlsx_fixed_point/monster_in_explore_config.h"
@@ -82,6 +84,19 @@ TEST(RandomSpawns, FillTheirBudgetWhereThereIsRoom) {
   EXPECT_EQ(picks[0]->Config, picks[1]->Config);
   EXPECT_EQ(picks[0]->Point.Pos.x + picks[1]->Point.Pos.x, Fp(10));  // nobody comes where somebody is
   EXPECT_EQ(data.Possible.size(), 3);
+}
+
+TEST(RandomSpawns, GiveMonstersTheBuffsOfTheirRow) {
+  BattleBench bench;
+  const auto monster = MakeRef<SpawnRegionMonsterItem>();
+  monster->MonsterID = 900001;
+  SpawnMonsterAttemptItem attempt{.Data = monster};
+  attempt.Buffs = BuffsFromBriefStrings(List<std::string>{"burn,9,2", "too,short"});
+  const Ptr<PlayerObj> spawned = BattleUtils::SpawnMonsterBySpawnRegionOutputItem(attempt, 1, {});
+  ASSERT_TRUE(spawned);
+  const Ptr<Buff> buff = spawned->BuffMgr->Find("burn");
+  ASSERT_TRUE(buff);
+  EXPECT_EQ(buff->Duration(), Fp(9));
 }
 
 TEST(RandomSpawns, ShareTheScoreAmongKinds) {

@@ -5,6 +5,7 @@
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/hits/battle_damage.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/scripts/actors/heroes/rc.h"
 #include "app/scripts/actors/themes.h"
@@ -169,7 +170,7 @@ bool KeepBat(ActorCall& c) {
 
 // ---- Single bullets
 
-Fp RatioOf(SkillDamageFixedPointWrap& row) { return row.DamageRatio().at(0) / row.HitTimes(); }
+Fp RatioOf(SkillDamageFixedPointWrap& row) { return row.DamageRatio().at(0) / BattleDamage::HitTimesOf(row); }
 
 // One hit of the wind is worth as much as one of the storm.
 void TakeOverStorm(ActorCall& c) {
