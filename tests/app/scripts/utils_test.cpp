@@ -177,7 +177,8 @@ TEST_F(ScriptUtils, CopiesFightForTheirHero) {
   Ptr<PlayerObj> copy;
   const std::string done = Do("", [&] {
     hero->SetDirFp(-1);
-    copy = CopyHero(hero, {.tags = {"3401"}, .buffs = {{"shadow_player", 8, 1, hero}}, .triggers = true, .noEffects = true});
+    copy = CopyHero(hero, {.tags = {"3401"}, .buffs = {{"shadow_player", 8, 1, hero}}, .noEffects = true});
+    if (copy) CopyTriggers(hero, copy);
   });
   ASSERT_TRUE(copy) << done;
   EXPECT_EQ(copy->Caster(), hero);

@@ -16,9 +16,9 @@ void CopyInAction(ActorCall& c) {
   const PaidAction first{c.p.GetS("action"), c.p.GetFp("mp"), c.p.GetI("mpchain", 2)};
   const PaidAction second{c.p.GetS("action2"), c.p.GetFp("mp2"), c.p.GetI("mpchain2", 2)};
   const Ptr<PlayerObj> copy = CopyHero(
-      c.player, {.tags = {"3415", "fenshen"}, .buffs = {{"shadow_player_12411", 7, 1, c.player}}, .triggers = true,
-                 .lastSkill = true});
+      c.player, {.tags = {"3415", "fenshen"}, .buffs = {{"shadow_player_12411", 7, 1, c.player}}, .lastSkill = true});
   if (!copy) return;
+  CopyTriggers(c.player, copy);
   if (const Ptr<Buff> buff = FindBuff(c.player, "1314")) AddBuff(copy, {"1314", 999, buff->Strength(), c.player});
   const ActionMgr& own = *c.player->ActionMgr;
   const Fp duration = own.CurrentActionDuration();

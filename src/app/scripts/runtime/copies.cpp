@@ -57,7 +57,6 @@ Ptr<PlayerObj> CopyHero(const Ptr<ActorBase>& hero, const CopyLook& look) {
   if (look.lastSkill && player) {
     copy->SkillMgr->ForceChangeLastSkill(player->SkillMgr->LastSkillChain, player->SkillMgr->LastSkill);
   }
-  if (look.triggers && player) CopyTriggers(player, copy);
   if (!look.action.empty()) copy->ActionMgr->ChangeAction(look.action);
   return copy;
 }

@@ -20,7 +20,6 @@ struct CopyLook {
   Fp dir = {};                         // 0: as its model
   std::vector<BuffGrant> buffs = {};
   std::string action = {};     // that it begins with; empty: the usual one
-  bool triggers = false;       // CopyTriggers
   bool lastSkill = false;      // it counts as using the hero's last skill
   bool noSkills = false;       // none of its own
   bool noEffects = false;      // its actions show none

@@ -73,12 +73,13 @@ void RewardCombo(ActorCall& c) {
 void CallShadow(ActorCall& c) {
   if (!c.root || !c.hit || !HasTag(c.target, "Monster", "Boss") || ParamsOf(c.actor).GetI("mark") == 1) return;
   const Landing landing(c.actor, "attack_combo_2i", "attackAir_combo_2i");
-  CopyLook look{.at = landing.place, .dir = -c.root->DirFp(), .action = landing.action, .triggers = true, .lastSkill = true,
-                .noSkills = true, .order = 99};
+  CopyLook look{.at = landing.place, .dir = -c.root->DirFp(), .action = landing.action, .lastSkill = true, .noSkills = true,
+                .order = 99};
   const Ptr<PlayerObj> shadow = CopyHero(c.root, look);
   if (!shadow) return;
   AddBuff(shadow, {"shadow_player_1037", Fp::One + Fp::Point1, 1, c.root});
   StartMotion(shadow, {AddMotionType::Linear, {-1, 0}, Fp::Point1});
+  CopyTriggers(c.root, shadow);  // only now: none of them answers its strike
   if (const Ptr<Buff> bonus = FindBuff(c.root, "1311")) {
     const Fp strength = bonus->Strength();
     for (const char* id : {"1311", "1314"}) AddBuff(shadow, {id, 999, strength, c.root});
