@@ -139,9 +139,16 @@ void Match::WaitForStep(const std::string& seat, uint32_t step) const {
 }
 
 void Match::ExpectEqual(const std::string& one, const std::string& other, uint32_t first, size_t least) const {
-  const auto states = StatesOf(one), others = StatesOf(other);
-  const auto isCommon = [&](const auto& state) { return state.first >= first && others.contains(state.first); };
-  EXPECT_GE(std::ranges::count_if(states, isCommon), static_cast<std::ptrdiff_t>(least)) << "their logs: " << folder;
+  using Clock = std::chrono::steady_clock;
+  const auto countCommon = [&] {
+    const auto states = StatesOf(one), others = StatesOf(other);
+    const auto isCommon = [&](const auto& state) { return state.first >= first && others.contains(state.first); };
+    return static_cast<size_t>(std::ranges::count_if(states, isCommon));
+  };
+  // On a busy machine one may still be far behind.
+  const auto end = Clock::now() + std::chrono::seconds(30);
+  while (countCommon() < least && Clock::now() < end) std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  EXPECT_GE(countCommon(), least) << "their logs: " << folder;
   const std::string difference = FirstFieldThatDiffers(one, other, first);
   if (difference.empty()) return;
   ADD_FAILURE() << "players " << one << " and " << other << " part in step " << difference << "\n" << FirstCallThatDiffers(one, other)

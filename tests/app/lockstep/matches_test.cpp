@@ -106,6 +106,7 @@ TEST_F(Matches, TellThoseWhoComeBackWhoHasLeft) {
     match.Start("3", {{way, std::to_string(left)}});
     match.WaitForStep("2", left - 50);
     match.Kill("2");
+    match.WaitForStep("3", left - 1);  // it may be slower than the others
     match.WaitForStep("1", left + 50);
     match.Start("2", {{"BACK", "1"}});
     match.WaitForStep("2", 1);
