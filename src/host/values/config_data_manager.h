@@ -20,7 +20,7 @@ enum class ETerminalType : int32_t {
   MobilexiOs = 11,
   MobilexAndroid = 12,
   Pc = 100,
-  PcxEditor = 101,
+  PcxEngineEditor = 101,
   PcxOsx = 102,
   PcxLinux = 103,
 };

@@ -32,6 +32,7 @@
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "app/scripts/runtime/triggers.h"
+#include "config/message_type.h"
 #include "config/messages.h"
 #include "config/table_files.h"
 #include "config/xlsx/scene_stage_base.h"
@@ -135,10 +136,10 @@ class ScriptBench : public BattleBench {
   enum class Kind { Actor, Buff, Trigger };
 
   explicit ScriptBench(bool isSeen = true) : isSeen(isSeen) {
-    const std::string stage = battle->StageCfg.Idx();
+    const std::string stage = GetMember(battle->StageCfg, "Idx").ToText();
     XlsxReader::XlsxLoaderCenter::ForgetTables();
     XlsxReader::XlsxLoaderCenter::Initialize(MakeOwn<TablesForScripts>());
-    battle->StageCfg = Xlsx::SceneStageBase().Get(stage);
+    battle->StageCfg = RowToAny(Xlsx::SceneStageBase().Get(stage).Message());
     for (const std::string& name : NamedInSources::Get().texts) KnowBuff(name);
     BringFighters();
   }

@@ -31,11 +31,14 @@ function offer(hero) {
 
 function pour(hero, oil) {
   const node = CS.PlayerTriggerMgr.NewTriggerNode(oil.TriggerId, oil.TriggerLv);
-  Object.assign(node, {
-    Source: CS.PlayerTriggerNodeSource.Bless, Serie: CS.Xlsx.BlessConf.Get(oil.Id).Faction, BlessID: oil.Id, Quality: oil.Quality,
-    DisplayQuality: oil.DisplayQuality, Icon: icon(oil),
-  });
+  Object.assign(node, {Source: CS.PlayerTriggerNodeSource.Bless, BlessID: oil.Id, Quality: oil.Quality, DisplayQuality: oil.DisplayQuality});
   hero.TriggerMgr.AddTriggerNode(node);
+  mix(hero, node, oil);
+}
+
+// What has come into the lamp counts among the others there.
+function mix(hero, node, oil) {
+  Object.assign(node, {Serie: CS.Xlsx.BlessConf.Get(oil.Id).Faction, Icon: icon(oil)});
   const mixed = allOf(hero).find(({BlessID}) => BlessID === medley);
   if (mixed) CS.BattleUtilsJs.tr4302_AddDamageByBlessSerieCount(hero, mixed);
 }
@@ -49,4 +52,4 @@ const describe = oil => ({
 
 const pack = hero => allOf(hero).map(({BlessID, Quality}) => CS.Xlsx.BlessQualityConf.Get(BlessID, Quality));
 
-module.exports = {levelOf, isOpen, offer, pour, pack, icon, draw, describe};
+module.exports = {levelOf, isOpen, offer, pour, mix, pack, draw, describe};

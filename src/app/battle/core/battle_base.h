@@ -4,7 +4,7 @@
 
 #include "app/battle/core/battle_define.h"
 #include "app/battle/values.h"
-#include "config/xlsx/scene_stage_base.h"
+#include "engine/core/any.h"
 #include "engine/core/delegate.h"
 #include "engine/core/list.h"
 #include "engine/core/task.h"
@@ -71,7 +71,7 @@ class BattleBase : public Object {
   Fp ActivityRegion2AirWallMarginRight = BattleDefine::BattleRegion2AirWallMargin;
   Ptr<SceneAirWall> AirWall;
   bool m_alreadyNotifyBattleResult = false;  // in this stage
-  HIDDEN SceneStageBaseRow StageCfg;
+  Any StageCfg;                              // its row in the table of stages, which scripts also read
   int32_t m_ActorUniqueIdGen = 1;
   int32_t m_LastNotifyTime = 0;
   bool m_LastBtnHoldState = false;

@@ -21,6 +21,8 @@
 #include "app/battle/spawn/battle_spawn_occupy_mgr.h"
 #include "app/battle/spawn/npc_spawn_process_mgr.h"
 #include "app/worldgen/stage/map_movable_range_data.h"
+#include "config/message_type.h"
+#include "config/xlsx/scene_stage_base.h"
 #include "engine/core/log.h"
 #include "engine/core/wait.h"
 #include "host/script/js_util.h"
@@ -47,7 +49,8 @@ void BattleBase::EnterStage(Ref<zarn::BattleContextBase> context, Delegate<void(
   FSP_TRACK(50);
   BattleJs->CallRequired(&BattleJsObject::JsBattleExitStage, "JsBattleExitStage", context->Stage);
   BattleContextBase = context;
-  StageCfg = Xlsx::SceneStageBase().Get(context->Stage);
+  const SceneStageBaseRow row = Xlsx::SceneStageBase().Get(context->Stage);
+  StageCfg = row ? RowToAny(row.Message()) : Any();
   m_alreadyNotifyBattleResult = false;
   BattleTimeControl->Reset();
   if (Statistics) Statistics->ClearOnStageChange();

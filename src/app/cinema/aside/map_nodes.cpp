@@ -67,7 +67,7 @@ bool Map_RemoveBuff::Do(PlayerObj& player) {
 
 bool Map_AddPotential::Do(PlayerObj& player) {
   const BaseActorPotentialConfRow row = Xlsx::BaseActorPotentialConf().Get(static_cast<uint32_t>(Id.Get()));
-  if (!row || !row.TriggerInfo()) return false;
+  if (!row || !row.HasTriggerInfo()) return false;
   const auto node = PlayerTriggerMgr::NewTriggerNode(static_cast<int32_t>(row.TriggerInfo().Id()),
                                                      static_cast<int32_t>(row.TriggerInfo().Level()));
   if (!node) return true;
@@ -128,7 +128,7 @@ bool Map_CheckMapElement::OnCheck() {
 
 bool Map_CheckPotential::Check(PlayerObj& player) {
   const BaseActorPotentialConfRow row = Xlsx::BaseActorPotentialConf().Get(static_cast<uint32_t>(Id.Get()));
-  return row && row.TriggerInfo() && player.TriggerMgr->FindTrigger(static_cast<int32_t>(row.TriggerInfo().Id()), false);
+  return row && row.HasTriggerInfo() && player.TriggerMgr->FindTrigger(static_cast<int32_t>(row.TriggerInfo().Id()), false);
 }
 
 bool Map_CheckBuff::Check(PlayerObj& player) { return player.BuffMgr->BuffExist(BuffIdx.Get()); }

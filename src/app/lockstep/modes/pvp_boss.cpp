@@ -79,7 +79,9 @@ void PvpBossLogic::ApplyReward(int32_t type, int32_t value, Ptr<PlayerObj> playe
       break;
     case ::EBossRushRewardType_SpRecover: player->Attr->ChangeMPBy(Fp(value) / 100, mpSlot); break;
     case ::EBossRushRewardType_Buff: {
-      const STTriggerRow trigger = Xlsx::BreedDungeonSanBuffLevelConf().Get(static_cast<uint32_t>(value), 1).Trigger();
+      const auto row = Xlsx::BreedDungeonSanBuffLevelConf().Get(static_cast<uint32_t>(value), 1);
+      if (!row || !row.HasTrigger()) break;
+      const STTriggerRow trigger = row.Trigger();
       const auto node = PlayerTriggerMgr::NewTriggerNode(static_cast<int32_t>(trigger.Id()), static_cast<int32_t>(trigger.Level()));
       if (!node) break;
       node->Source = PlayerTriggerNodeSource::San;

@@ -13,7 +13,7 @@
 #include "app/scripts/trigger_funcs/themes.h"
 #include "app/scripts/trigger_funcs/trigger_tools.h"
 #include "config/xlsx/elite_monster_stage_belong_conf.h"
-#include "config/xlsx/scene_stage_base.h"
+#include "engine/core/type.h"
 #include "framework/debug/log_tool.h"
 
 namespace zarn {
@@ -118,7 +118,7 @@ bool ShareBuff(TriggerCall& c) {
 int StageNumber() {
   const BattleBase& battle = *BattleBase::Cur;
   const Ptr<StageMapModel> room = battle.WorldMgr ? battle.WorldMgr->CurRoomModel() : nullptr;
-  const std::string name = battle.StageCfg ? battle.StageCfg.Idx() : room ? room->Name : "";
+  const std::string name = !battle.StageCfg.IsNone() ? GetMember(battle.StageCfg, "Idx").ToText() : room ? room->Name : "";
   if (name.find("Stage0") == name.npos) return 1;
   const char digit = name.size() > 6 ? name[6] : '?';
   if (digit < '0' || digit > '9') throw FormatError("no stage number in " + name);

@@ -62,6 +62,7 @@ TEST(Stages, AreEnteredEmptyWhenTheyAreMissing) {
   bench.battle->EnterStage(bench.battle->BattleContextBase, nullptr);
   EXPECT_THAT(bench.TakeErrors(), HasSubstr("Stage09/none"));
   EXPECT_FALSE(bench.battle->MapMgr->FindMapElementByName("BoundsBase"));
+  EXPECT_TRUE(bench.battle->StageCfg.IsNone());
   bench.Frame(2);
 }
 

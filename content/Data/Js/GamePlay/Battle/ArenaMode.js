@@ -145,7 +145,7 @@ exports.default = class ArenaMode extends FightMode {
     hero.Attr.SetHPToMax();
     const [oil] = oils.offer(hero), node = oil && CS.PvpGameLogic.AddBless(hero, oil.Id, oil.Quality, true, 0);
     if (!node) return;
-    node.Icon = oils.icon(oil);
+    oils.mix(hero, node, oil);
     if (hero === this.hero) showTip(oils.describe(oil).name);
   }
 
