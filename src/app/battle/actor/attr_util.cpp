@@ -231,6 +231,7 @@ AttrUtil::PointMap& AttrUtil::AsFinal(PointMap& map, float supporterAddRate) {
 AttrUtil::PointList& AttrUtil::SortAttrPoints(PointList& points) {
   size_t place = 0;
   for (const ::EAttrPointType shown : Xlsx::Misc().First().ClientShowMisc().Attrs()) {
+    if (place == points.size()) break;
     for (size_t i = 0; i < points.size(); ++i) {
       if (static_cast<int>(points[i].first) == static_cast<int>(shown)) std::swap(points[i], points[place]);
     }
