@@ -164,6 +164,11 @@ exports.default = class Fight extends Window {
     title.GetComponent(CS.TweenAnimation).CreateTween();
   }
 
+  get isOpening() {
+    const {gameObject, alpha} = this.find('Opening/Place').GetComponent(CS.CanvasGroup);
+    return gameObject.activeSelf && alpha > 0;
+  }
+
   // The picture goes dark around who has fallen, and comes back where he wakes.
   showFall() {
     this.isDown = fight.mode.isDown;
@@ -230,8 +235,8 @@ exports.default = class Fight extends Window {
     this.gift.Refresh();
     this.showArdour(seconds);
     this.unseen.show(fight.mode);
-    this.landmarks.show(fight.mode);
     this.countdown.update(seconds);
+    this.landmarks.show(this.isOpening ? {battle: fight.mode.battle} : fight.mode);  // they would cover what there is to do
     this.poison.SetActive(Boolean(fight.mode.isPoisoned));
     this.showPeril(seconds);
     for (const count of this.counts) this.showCount(count, seconds);
@@ -257,7 +262,7 @@ exports.default = class Fight extends Window {
   showFight(isShown) {
     this.isShown = isShown;
     for (const part of whileFighting) this.find(part).gameObject.SetActive(isShown);
-    this.find('MinimapWidget/Place').gameObject.SetActive(isShown);  // the world shows what is around it in each frame
+    for (const map of ['MinimapWidget', 'ArenaMap']) this.find(`${map}/Place`).gameObject.SetActive(isShown);  // the world shows what is around it in each frame
     if (isShown) return;
     for (const map of ['MinimapWidget', 'ArenaMap', 'FoggedMap', 'Map']) this.find(map).gameObject.SetActive(false);
     this.firstSteps.show(false);

@@ -7,9 +7,18 @@ exports.default = class Watching extends Interruption {
   texts = {'Panel/Other': 'watch.other', 'Panel/Leave': 'fight.lobby'};
   clicks = {'Panel/Other': 'watchAnother', 'Panel/Leave': 'giveUp'};
 
+  open() {
+    super.open();
+    this.showWatched();
+  }
+
   update() {
     super.update();
     if (!fight.mode.isOut || fight.mode.isOver) return this.leave();
+    this.showWatched();
+  }
+
+  showWatched() {
     const {fate, watched, mayChoose} = fight.mode;
     const whom = watched ? fill('watch.whom', together.nameOfHero(watched)) : '';
     this.find('Panel/Other').gameObject.SetActive(Boolean(mayChoose));

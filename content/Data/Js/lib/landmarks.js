@@ -6,12 +6,22 @@ const {Alignment, Color, Label, Vector2} = CS;
 const warm = new Color(1, 0.74, 0.42, 1), pale = new Color(0.83, 0.66, 1, 1);
 const lineHeight = 0.06;  // of the picture: names below each other can be read
 const gap = 30;
+const height = 2.9, breadth = 0.09;  // of a hero with the mark above the head, in units; and of a name beside it, of the picture
 
 // The name stands beside the arrow, towards the middle.
 function placeName(name, at, side) {
   name.pivot = new Vector2(side, 0.5);
   name.anchoredPosition = side === 0.5 ? new Vector2(0, at.y > 0.5 ? -gap : gap) : new Vector2(gap - 2 * gap * side, 0);
   name.GetComponent(Label).alignment = [Alignment.MiddleLeft, Alignment.MiddleCenter, Alignment.MiddleRight][side * 2];
+}
+
+// Whose name stands on a hero seems to be that one: so it goes above the head, or below the feet. Whether it was in the way.
+function leaveFree(camera, {x, y}, at) {
+  const [feet, head] = [y, y + height].map(end => camera.WorldToViewportPoint(new CS.Vector3(x, end, 0)));
+  const low = feet.y - lineHeight, high = head.y + lineHeight;
+  if (Math.abs(at.x - feet.x) > breadth || at.y < low || at.y > high) return false;
+  at.y = at.y > 0.5 ? high : low;
+  return true;
 }
 
 exports.Landmarks = class Landmarks {
@@ -22,7 +32,7 @@ exports.Landmarks = class Landmarks {
     });
   }
 
-  show({battle, landmarks = []}) {
+  show({battle, hero, watched, landmarks = []}) {
     const camera = battle.CameraDirector?.MainCamera;
     if (!camera) return;
     const unseen = landmarks.map(one => ({...one, place: inPicture(camera, one.place)})).filter(({place}) => !isSeen(place));
@@ -31,7 +41,8 @@ exports.Landmarks = class Landmarks {
       sign.gameObject.SetActive(index < unseen.length);
       if (index >= unseen.length) return;
       const {place, text, isHelp} = unseen[index], {at, side, turn} = atEdge(place, camera.aspect);
-      const free = at.y < 0.5 ? lineHeight : -lineHeight;  // away from buttons and maps
+      const isOutside = leaveFree(camera, (watched ?? hero).Position, at);
+      const free = at.y < 0.5 === isOutside ? -lineHeight : lineHeight;  // away from buttons and maps, or from the hero
       while (taken.some(other => Math.abs(other.x - at.x) < 0.2 && Math.abs(other.y - at.y) < lineHeight)) at.y += free;
       taken.push(at);
       sign.anchorMin = sign.anchorMax = at;

@@ -17,6 +17,7 @@ const leave = () => flow.enter('SceneLobby');
 let code = '';       // that was used last
 let loss = '';       // why the room to which it led was left
 let wayBack = '';    // from a fight that this player has left, and that goes on
+let isAway = false;  // from that fight
 let isHost = false;  // of the room that was entered last
 let isBack = false;  // from a match, for another one in the same room
 let delay = '';      // of the fight, and the newest frame, as they were a second ago
@@ -42,13 +43,13 @@ const events = {
   ShowOneLineTip: showTip, ShowPlayerTip: showTip,
   ShowPVPEvent(payload) { showTip(JSON.parse(payload)[1]); },
   ShowLobbyErrorTip(reason) { showTip(translate(lobbyErrors[reason] ?? 'services.refused')); },
-  ShowKillTip(payload) { showTip(JSON.parse(payload).join(' > ')); },
+  ShowKillTip(payload) { showTip(fill('arena.hasBeaten', ...JSON.parse(payload))); },
 };
 
-// Of all deaths; ShowKillTip tells those for which the own team is to thank.
+// Of all deaths; ShowKillTip tells those for which the own team is to thank. Whoever leaves wasn't beaten.
 function tellDeath(payload) {
-  const [killer, dead, isOwn] = JSON.parse(payload);
-  if (isOwn === '0') showTip(`${killer} > ${dead}`);
+  const [killer, dead, isOwn] = JSON.parse(payload), hasLeft = [...room().playerList].some(member => member.netState !== 0 && nameOf(member) === dead);
+  if (isOwn === '0' && !hasLeft) showTip(fill('arena.hasBeaten', killer, dead));
 }
 
 // Why a fight stands still, when it is up to the network or to the others.
@@ -144,7 +145,8 @@ module.exports = {
     isHost = text.trim() === host().OwnCode;
     return '';
   },
-  get code() { return code; },
+  // With his own one, a host would join his old room instead of a friend's.
+  get code() { return isHost && !isAway ? '' : code; },
   get scene() { return CS.FightSvrManager.MatchScene; },  // to which it leads
   // Back in the lobby, the way to the others is open.
   offerReturn() { if (loss || isBack) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); },
@@ -153,7 +155,10 @@ module.exports = {
     loss = wayBack = '';
     return reason;
   },
-  showWayBack() { wayBack = 'together.wayBack'; },
+  showWayBack() {
+    wayBack = 'together.wayBack';
+    isAway = true;
+  },
   get hasRoom() { return code !== ''; },  // also for another match
   goBack() {
     isBack = true;
@@ -168,6 +173,7 @@ module.exports = {
   countOthers: () => host().GetJoinedSeats(room().roomID).length,
   enter() {
     wayBack = '';
+    isAway = false;
     prepare();
     flow.enter(CS.FightSvrManager.MatchScene);
   },

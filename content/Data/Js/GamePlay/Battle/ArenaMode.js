@@ -1,4 +1,5 @@
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const {addBuff, forever} = require('lib/buffs');
 const fight = require('lib/fight');
 const oils = require('lib/oils');
 const {Poison} = require('GamePlay/Battle/poison');
@@ -10,23 +11,22 @@ const {after, fill, translate} = require('lib/window');
 
 const doorOpens = 60;   // seconds, like the next ones
 const wayOut = 3;       // at a door
-const triumph = 2;      // until the last one has won, where he stands
 const treasures = [20, 40];
 const reach = 1.5;
 const chest = 900003;
 const lastLook = 1500;  // milliseconds at who has fallen
+const farewell = 2000;  // until the result, once it is decided
 
 const {AssetHelper} = CS.Moxa.Asset;
 const {BattleUtils} = CS;
 
-// Everybody against everybody, in rooms where grass hides and poison spreads. One wins by getting out through a door. All
-// clients run this in the same steps: chance is the battle's, and the own hero counts only for what is seen.
+// Everybody against everybody, in rooms where grass hides and poison spreads. One wins by getting out through a door, or as the
+// last one who stands. All clients run this in the same steps: chance is the battle's, and the own hero counts only for what is seen.
 exports.default = class ArenaMode extends FightMode {
   isShared = true;
   isArena = true;
   doors = [];          // {actor, place, waits: seconds that each hero has stood there}
   chests = [];         // {box, room, object: what one sees of it}
-  alone = 0;           // seconds that the last one has been it
   victors = new Map(); // by whom they have beaten, none when it was the poison
 
   get hero() { return this.battle.PlayerSelf; }
@@ -46,8 +46,13 @@ exports.default = class ArenaMode extends FightMode {
 
   enterStage() {}
 
-  tick() {
-    if (this.isRunning) return;
+  tick(milliseconds) {
+    if (!this.isRunning) this.comeIn();
+    if (this.isOver) this.lookOn(milliseconds);
+    else if (this.isDecided) this.end();
+  }
+
+  comeIn() {
     this.isRunning = true;
     this.battle.BattleStart();
     boundCamera([...this.battle.WorldMgr.Stages]);
@@ -83,8 +88,7 @@ exports.default = class ArenaMode extends FightMode {
 
   second(seconds) {
     const {heroes} = this;
-    if (!this.poison || heroes.length === 0) return;
-    if (heroes.length === 1 && !this.players.some(({hero}) => hero.PVPExit)) return this.letLastOut(heroes[0]);
+    if (!this.poison || this.isOver) return;
     if (treasures.includes(seconds)) this.hideTreasure();
     if (seconds === doorOpens) this.openDoor();
     this.battle.PhaseTimeOut = this.doors.length === 0 ? doorOpens : 0;  // which the display counts down
@@ -98,7 +102,8 @@ exports.default = class ArenaMode extends FightMode {
     this.removeChest(dead);
     if (dead.PVPActor && dead.Attr.IsHPZero) this.victors.set(dead, killer);
     this.deadCount++;
-    if (this.rules.selfEnd && this.rules.GetMainPlayer() === dead) setTimeout(() => !this.isLeft && this.rules.ChangeWatchPlayer(), lastLook);
+    const watchAnother = () => { if (!this.isLeft && !this.isOver) this.rules.ChangeWatchPlayer(); };
+    if (this.rules.selfEnd && this.rules.GetMainPlayer() === dead) setTimeout(watchAnother, lastLook);
   }
 
   removeChest(opened) {
@@ -166,13 +171,7 @@ exports.default = class ArenaMode extends FightMode {
     return Math.min(...this.heroes.map(({Position}) => Math.abs(Position.x - x) + Math.abs(Position.y - y)));
   }
 
-  letLastOut(hero) {
-    this.battle.PhaseTimeOut = 0;
-    if (++this.alone === triumph) this.free(hero);
-  }
-
-  // Through a door, or from where he stands
-  free(hero, door = hero) {
+  free(hero, door) {
     this.rules.PlayerExitFromDoor(hero, door);
     if (hero === this.hero) showTip(translate(this.fate));
     showLife(hero, false);
@@ -192,9 +191,15 @@ exports.default = class ArenaMode extends FightMode {
 
   // ---- The end
 
+  // All are out, or all but one, whom nobody has forestalled.
+  get isDecided() {
+    const {heroes} = this;
+    return heroes.length === 0 || (heroes.length === 1 && !together.heroes().some(hero => hero.PVPExit));
+  }
+
   get fate() {
-    if (!this.hero.PVPExit) return 'watch.fallen';
-    return this.alone < triumph ? 'watch.free' : 'watch.last';
+    if (this.hero.PVPExit) return 'watch.free';
+    return isOut(this.hero) ? 'watch.fallen' : 'watch.last';
   }
   get watched() { return this.rules.curWatchPlayer; }
   get mayChoose() { return this.heroes.length > 1; }
@@ -203,18 +208,42 @@ exports.default = class ArenaMode extends FightMode {
     this.rules.SetWatchPlayer(after(watched, heroes));
   }
 
+  // In the same step for all. Nothing harms the last one any more.
   end() {
     const {isWon, summary, record} = sumUp(this.hero, this.players, this.victors, this.battle.FightTime, this.fate);
     Object.assign(this, {summary, record});
+    this.battle.PhaseTimeOut = 0;
+    for (const hero of this.heroes) addBuff(hero, 'untouchable', forever);
     super.end(isWon);
+    showTip(translate(this.fate), farewell / 1000);
+  }
+
+  concludeAfter() { this.lastLook = farewell; }
+
+  // Nobody is gone before all have seen how it has ended.
+  lookOn(milliseconds) {
+    if (this.lastLook <= 0) return;
+    this.lastLook -= milliseconds;
+    if (this.lastLook <= 0) this.rules.RequestQuitFight(0);
+  }
+
+  conclude() {
+    if (!this.isConcluded) super.conclude();
+    this.isConcluded = true;
   }
 
   leave() {
     this.hasGivenUp = true;
     this.rules.QuitFight(0);
   }
-  QuitToLobby() { if (!this.hasGivenUp) this.end(); }
-  OnPlayerExitSucceed() { this.rules.ChangeWatchPlayer(); }
+  onClosed() { this.conclude(); }
+  QuitToLobby() {
+    if (this.hasGivenUp) return;
+    this.end();
+    this.conclude();
+  }
+  OnPlayerExitSucceed() { if (!this.isOver) this.rules.ChangeWatchPlayer(); }
+  ShowOneLineTip(text) { if (!this.isOver) showTip(text); }
 };
 
 const isOut = hero => hero.PVPExit || hero.Attr.IsHPZero;

@@ -17,14 +17,14 @@ function tellVictor(victor, players) {
   return rival ? fill('arena.beatenBy', rival.name) : translate('arena.beatenByMonster');
 }
 
-// For one of the players. `victors` tells who has beaten whom, `fate` is the text for who got out.
+// For one of the players. `victors` tells who has beaten whom, `fate` is the text for who wasn't beaten.
 exports.sumUp = (hero, players, victors, seconds, fate) => {
   const above = players.filter(one => rank(one.hero) > rank(hero)).sort((a, b) => rank(b.hero) - rank(a.hero));
   const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
   const victor = victors.get(hero), news = [];
   if (victors.has(hero)) news.push(tellVictor(victor, players));
   else if (beaten.length > 0) news.push(fill('arena.beat', beaten.join(', ')));
-  else if (hero.PVPExit) news.push(translate(fate));
+  else if (hero.PVPExit || above.length === 0) news.push(translate(fate));
   if (above.length > 0 && above[0].hero !== victor) news.push(fill('arena.first', above[0].name));
   return {
     isWon: hero.PVPExit || above.length === 0,
