@@ -7,6 +7,8 @@
 //   CHANGE="100 hp"                 after this step it changes what only it has: hp, a buff, or the random numbers
 //   FALL=100                        the second player's hero falls in this step, and a new wave comes 100 steps later
 //   WEAR=100                        in this step all heroes lose some of what doesn't come back by itself, and gain another life
+//                                   and some hits
+//   ENDS=1                          its fight ends as it does in play; it writes down what the result tells
 //   GO=100                          in this step it is ready for the next room
 //   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at the end
 //   LEAVE=100                       it leaves after this step, and says nothing
@@ -59,6 +61,11 @@ std::string Setting(const std::string& name, const std::string& usual = "") {
 }
 uint32_t Number(const std::string& name, const std::string& usual = "0") { return static_cast<uint32_t>(std::stoul(Setting(name, usual))); }
 
+// Hits and damage of each player since the fight began, as the result tells them
+constexpr const char* doneByAll = R"((({mode}) => {
+  return mode.players.map(({hero}) => Object.values(mode.deedsOf(hero)).join(' ')).join(', ');
+})(require('lib/fight')))";
+
 // All that a step can change, of everybody: fields with a name, between tabs
 std::string DescribeStep() {
   const LockStepManager& clock = *LockStepManager::Instance();
@@ -84,6 +91,7 @@ std::string DescribeStep() {
   for (const auto& [id, box] : CorvexPhysics::Hybrid::B2Collider2D::AllB2Collider2DInWorld()) {
     text += Format("\tbody {0} {1}{2}", id, box->name(), box->GetEnabled() ? " on" : "");
   }
+  text += "\tdone " + JsManager::Instance()->Env()->Eval<std::string>(doneByAll);
   const BattleBase& battle = *BattleBase::Cur;
   text += Format("\tstage {0}{1}", battle.BattleContextBase->Stage, battle.BattleState == BattleState::End ? "\tcleared" : "");
   return text + Format("\tseconds {0}\trandom {1}", battle.AccumulatedFightTime(), clock.m_random.state);
@@ -117,6 +125,8 @@ void WearOut() {
     attributes.ChangeMPBy(5, 3);
     attributes.SetExtraRebornCount(1);
     attributes.ChangeHPBy(-5);
+    actor->m_playerObj->Statistics->HitTimes += 3;
+    actor->m_playerObj->Statistics->TotalDamage += 10;
   }
 }
 
@@ -156,7 +166,8 @@ constexpr const char* endless = R"(
     for (const {m_playerObj: hero} of CS.PVP.ActorManager.Instance.m_actorList) if (!hero.Attr.IsHPZero && CS.BattleUtils.GetFloatForTS(hero.Attr.HPR) < 0.5) hero.Attr.SetHPToMax();
     second?.call(mode, seconds);
   };
-  mode.openDoor = mode.letLastOut = () => {};
+  mode.openDoor = () => {};
+  Object.defineProperty(mode, 'isDecided', {value: false});
   mode.end = () => { isOver = true; };
   mode.tick = milliseconds => {
     if (isOver) mode.restart();
@@ -194,7 +205,7 @@ class MatchClient : public testing::Test {
   void Watch() {
     if (isWatching || !clock->m_logicFunction || !BattleBase::Cur) return;
     isWatching = true;
-    play.Script(endless);
+    if (!isEnding) play.Script(endless);
     if (const std::string end = Setting("ASKED"); !end.empty()) play.Script(Replace(whenAsked, "$END", end));
     clock->m_logicFunction = LockStepManager::LogicUpdate([this, scene = clock->m_logicFunctionRecord](Fp dt) {
       const uint32_t before = clock->m_logicFrame;
@@ -272,7 +283,7 @@ class MatchClient : public testing::Test {
   fight::ReplayFile replay;
   Clock::time_point caughtUpFrom;
   uint32_t noticedAt = 0;  // the step after which the states differed
-  const bool isUnseen = !Setting("UNSEEN").empty();
+  const bool isUnseen = !Setting("UNSEEN").empty(), isEnding = !Setting("ENDS").empty();
   bool isWatching = false, hasTrace = false;
 };
 
@@ -316,6 +327,7 @@ TEST_F(MatchClient, DISABLED_Plays) {
   if (noticedAt != 0) play.TakeErrors();  // the one that tells it
   EXPECT_TRUE(clock->m_isGameOver || clock->m_calledReplayEnd || clock->m_logicFrame >= last) << play.log;
   if (!Setting("BACK").empty() && clock->m_isGameOver) NoteWhatIsTold();
+  if (isEnding) std::ofstream(Setting("FILES") + ".told") << play.Script<std::string>("require('lib/fight').mode.record");
   if (isWatching) return;
   ADD_FAILURE() << "the fight never began: " << play.log;
 }

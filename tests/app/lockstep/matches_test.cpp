@@ -78,7 +78,23 @@ TEST_F(Matches, LetPlayersComeBack) {
     match->WaitForStep("2", 1);
     match->WaitForStep("2", match->LastStepOf("1") + 100);
     match->ExpectEqual("1", "2");
+    EXPECT_EQ(match->StatesOf("2").rbegin()->second.find("\tdone 0 "), std::string::npos) << "nobody knows what they have done before";
   }
+}
+
+// The last one has won at once: nothing harms him any more, and all see the end in the same step, soon.
+TEST_F(Matches, EndArenasWithTheLastOne) {
+  constexpr uint32_t falls = 100, soon = 110;
+  Match match(arena, {});
+  for (const char* seat : {"1", "2"}) match.Start(seat, {{"FALL", std::to_string(falls)}, {"ENDS", "1"}});
+  match.Join();
+  match.ExpectEqual("1", "2");
+  const auto states = match.StatesOf("1");
+  EXPECT_LT(states.rbegin()->first, falls + soon);
+  EXPECT_EQ(states.rbegin()->first, match.LastStepOf("2"));
+  EXPECT_NE(states.at(falls + 2).find(".buff untouchable "), std::string::npos);
+  EXPECT_EQ(ReadLines(match.FileOf("1", "told")), std::vector<std::string>{"Nobody else is left: you have won"});
+  EXPECT_EQ(ReadLines(match.FileOf("2", "told")), std::vector<std::string>{"The poison has beaten you   First: Player 1"});
 }
 
 // What a level script has taken away is there again, since whoever comes back knows nothing of it.

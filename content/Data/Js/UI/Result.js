@@ -19,9 +19,9 @@ function besideFight({battle, hero, partner, players = [], sight}) {
   return (Math.abs(offset) > centred ? offset : company) > 0 ? -aside : aside;
 }
 
-function tellDeeds({hero: {BaseID, Statistics}, name}) {
-  const damage = Math.round(CS.BattleUtils.GetFloatForTS(Statistics.TotalDamage));
-  return fill('fight.deeds', name, translate(`hero.${BaseID}`), Statistics.HitTimes, damage);
+function tellDeeds({hero, name}) {
+  const {hits, damage} = fight.mode.deedsOf(hero);
+  return fill(hits === 1 ? 'fight.deedsOfOneHit' : 'fight.deeds', name, translate(`hero.${hero.BaseID}`), hits, damage);
 }
 
 exports.default = class Result extends Interruption {
@@ -63,11 +63,5 @@ exports.default = class Result extends Interruption {
     flow.enter('SceneFight');
   }
   lobby() { flow.enter('SceneLobby'); }
-
-  // The first time it only chooses to leave: the key may have been meant for the fight.
-  back() {
-    const leave = this.find('Panel/Lobby').GetComponent(CS.Button);
-    if (this.group.CurrentSelectable === leave) return this.lobby();
-    this.group.SetCurrentSelectable(leave, false, true);
-  }
+  back() { this.lobby(); }
 };

@@ -35,6 +35,7 @@ exports.default = class FightMode {
   get team() { return [this.hero]; }  // heroes who fight side by side
   get standing() { return this.team.filter(hero => !hero.Attr.IsHPZero); }
   get left() { return {what: 'fight.left', count: this.monsters.length}; }
+  deedsOf({Statistics: {HitTimes, TotalDamage}}) { return {hits: HitTimes, damage: Math.round(CS.BattleUtils.GetFloatForTS(TotalDamage))}; }
   get isOut() { return false; }  // the own hero, while others fight on
 
   get boss() { return this.#boss; }

@@ -11,8 +11,9 @@ const longestFall = 2500;  // milliseconds
 exports.default = class TeamMode extends FightMode {
   isShared = true;
   news = '';  // what is told as the next stage begins
-  restore = {code: 0, type: ''};  // the message by which whoever comes back learns how far the others are
+  restore = {code: 0, type: ''};  // the message by which whoever comes back learns how far the others are, and what they have done
   isCleared = false;  // the place where they are, as that message tells
+  deeds = [];  // of each player, in the stages before: {hits, damage}
 
   get hero() { return this.battle.PlayerSelf; }
   get team() { return together.heroes().filter(hero => hero.netState === 0); }
@@ -21,6 +22,14 @@ exports.default = class TeamMode extends FightMode {
   get rules() { throw new Error('Each mode has its own'); }
   get place() { return 0; }
   goTo() {}
+
+  // Heroes count anew in each stage.
+  leaveStage() { this.deeds = together.heroes().map(hero => this.deedsOf(hero)); }
+
+  deedsOf(hero) {
+    const now = super.deedsOf(hero), {hits = 0, damage = 0} = this.deeds[together.heroes().indexOf(hero)] ?? {};
+    return {hits: hits + now.hits, damage: damage + now.damage};
+  }
 
   enterStage() {
     this.battle.ClearCamAndPlayerBoundsRegion();
@@ -109,7 +118,7 @@ exports.default = class TeamMode extends FightMode {
 
   // ---- When a state differs, or somebody comes back who has missed a part, the stage begins anew for all
 
-  restart(seconds = 0) {
+  restart(seconds = 0, deeds = []) {
     if (this.isWon || this.isConcluded) return;
     if (this.isOver) this.takeBack();
     const clock = CS.LockStepManager.Instance;
@@ -121,6 +130,7 @@ exports.default = class TeamMode extends FightMode {
     this.battle.EnterStage(this.battle.BattleContextBase, null);  // what scripts have changed there is gone
     this.rules.RenewHeroes();
     this.battle.AccumulatedFightTimeBase = seconds;  // so long they have fought
+    this.deeds = deeds;
     this.battle.BllContainer.InitFresh(this.battle.CurStageModel, true);
     this.isRunning = false;
     clock.ClearHashError();
@@ -159,7 +169,8 @@ exports.default = class TeamMode extends FightMode {
     const members = [...CS.PvpDefine.ls_info.playerList];
     const witnesses = members.filter(one => one.netState === 0 && one.playerUid !== returning);
     if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
-    const {code, type, field} = this.restore, room = {finished: this.isCleared, useTime: this.battle.AccumulatedFightTime};
+    const {code, type, field, numbers} = this.restore, room = {finished: this.isCleared, useTime: this.battle.AccumulatedFightTime};
+    room[numbers] = together.heroes().flatMap(hero => Object.values(this.deedsOf(hero)));
     // A bit for each who has left, in a field that teams have no other use for.
     const left = members.reduce((places, {index, netState}) => netState === 0 ? places : places | 1 << index, 0);
     const told = {$type: type, [field]: this.place, rooms: [room], continueType: left};
@@ -170,12 +181,13 @@ exports.default = class TeamMode extends FightMode {
   FightIsOver() { together.explain('together.over'); }
 
   receive(sender, code, bytes) {
-    const {code: expected, type, field} = this.restore;
+    const {code: expected, type, field, numbers} = this.restore;
     if (code !== expected) return;
     const {[field]: place = 0, rooms: [room = {}] = [], continueType: left = 0} = codec.decode(type, bytes);
     CS.LockStepManager.Instance.LearnWhoLeft(left);
     this.goTo(place);
     this.isCleared = Boolean(room.finished);
-    this.restart(room.useTime);
+    const figures = room[numbers] ?? [], deedsOf = seat => ({hits: figures[2 * seat], damage: figures[2 * seat + 1]});
+    this.restart(room.useTime, together.heroes().map((hero, seat) => deedsOf(seat)));
   }
 };
