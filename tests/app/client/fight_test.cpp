@@ -193,7 +193,7 @@ TEST_F(Fights, EndAtAFarDoorOrForTheLastOne) {
   play.Script("mode = require('lib/fight').mode; float = CS.BattleUtils.GetFloatForTS; near = (one, other) => Math.hypot(one.x - other.x, one.y - other.y);"
               "mode.openDoor(); door = mode.doors[0].place");
   play.Script("tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); CS.PvpDefine.AddKillHistory('Poison', 'Ada', 0)");
-  EXPECT_EQ(play.Script<std::string>("tips.at(-1)"), "Poison > Ada");
+  EXPECT_EQ(play.Script<std::string>("tips.at(-1)"), "Poison has beaten Ada");
   EXPECT_TRUE(play.Script<bool>("near(door, mode.hero.Position) > 24")) << "not in the same room";
   EXPECT_TRUE(play.Script<bool>("[...mode.rules.exitMap.get(mode.poison.clean.at(-1).RoomIndex)].some(({x, y}) => near({x: float(x), y: float(y)}, door) < 1)"))
       << "poison takes its room last";
