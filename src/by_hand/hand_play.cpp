@@ -14,6 +14,7 @@
 #include "app/battle/core/battle_utils.h"
 #include "app/vfx/vfx_manager.h"
 #include "by_hand/screen_text.h"
+#include "engine/anim/skeleton/skeleton_animation.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/json.h"
 #include "engine/core/random.h"
@@ -45,6 +46,13 @@ ScriptEnv& Scripts() {
   const Ptr<JsManager> manager = JsManager::Instance();
   if (!manager || !manager->Env()) throw InvalidOperationError("the scripts don't run yet");
   return *manager->Env();
+}
+
+// Bodies don't move while nobody sees them, and between two pictures nobody does.
+void ShowPose(SkeletonAnimation& body) {
+  body.BuildMesh();  // it finds out that it is seen
+  body.Advance(0);
+  body.BuildMesh();
 }
 
 std::string TakeWord(std::string& text) {
@@ -247,7 +255,11 @@ void HandPlay::TellServices(const std::string& order) {
 }
 
 void HandPlay::SavePicture(const std::string& file) {
-  for (int i = 0; i < 2; ++i) graphics.RenderFrame();  // a window's backdrop is ready one picture later
+  graphics.RenderFrame();
+  for (const Ptr<Renderer>& one : Renderer::Enabled()) {
+    if (const Ptr<SkeletonAnimation> body = one->GetComponentInParent<SkeletonAnimation>()) ShowPose(*body);
+  }
+  graphics.RenderFrame();  // a window's backdrop is ready one picture later
   const Ref<RenderTexture> drawn = graphics.Picture();  // the screen may have got another size since
   std::ofstream picture(file, std::ios::binary);
   if (!(picture << EncodePng(graphics.GetDevice().ReadPixels(drawn), drawn->width()))) throw IoError("can't write " + file);

@@ -97,9 +97,11 @@ exports.default = class Fight extends Window {
     this.nerves = this.find('Hero/Nerves').GetComponent(CS.StatusBarMobile);
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = undefined;
+    this.showWave();
     this.untilBeat = 0;
     const {hasBegun, news} = fight.mode;
-    if (!hasBegun || news) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place, news);
+    const knowsPlace = !CS.LockStepManager.Instance.m_WaitFightReconnect;  // who comes back is told first
+    if (knowsPlace && (!hasBegun || news)) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place, news);
     fight.mode.news = '';
     this.isDown = fight.mode.isDown;
     this.find('Night').gameObject.SetActive(false);

@@ -14,7 +14,7 @@ exports.default = class DungeonMode extends TeamMode {
   Entry = CS.GamePlay.BattleProcess_TeamBreedEnterFight;
 
   get rules() { return CS.PvpBreedLogic.Instance; }
-  get room() { return fill('dungeon.room', this.place + 1, rooms.length); }
+  get room() { return CS.LockStepManager.Instance.m_WaitFightReconnect ? '' : fill('dungeon.room', this.place + 1, rooms.length); }
 
   beginStage() {
     if (this.isCleared) this.battle.TriggerBattleWin();
