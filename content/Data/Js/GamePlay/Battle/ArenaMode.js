@@ -191,10 +191,10 @@ exports.default = class ArenaMode extends FightMode {
 
   // ---- The end
 
-  // All are out, or all but one, whom nobody has forestalled.
+  // All are out, or all but one side, which nobody has forestalled.
   get isDecided() {
-    const {heroes} = this;
-    return heroes.length === 0 || (heroes.length === 1 && !together.heroes().some(hero => hero.PVPExit));
+    const {heroes} = this, isOneSide = heroes.every(({Faction}) => Faction === heroes[0].Faction);
+    return isOneSide && (heroes.length === 0 || !together.heroes().some(hero => hero.PVPExit));
   }
 
   get fate() {
@@ -208,7 +208,7 @@ exports.default = class ArenaMode extends FightMode {
     this.rules.SetWatchPlayer(after(watched, heroes));
   }
 
-  // In the same step for all. Nothing harms the last one any more.
+  // In the same step for all. Nothing harms who is left any more.
   end() {
     const {isWon, summary, record} = sumUp(this.hero, this.players, this.victors, this.battle.FightTime, this.fate);
     Object.assign(this, {summary, record});
