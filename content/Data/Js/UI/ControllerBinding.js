@@ -4,6 +4,8 @@ const sounds = require('lib/sounds');
 const touch = require('lib/touch');
 const {Window, after, fill, translate} = require('lib/window');
 
+const {Joystick} = CS.Plexin.ControllerType;
+
 const pause = 0.3;  // seconds, so that the press that takes a seat doesn't begin
 const cancel = 10, sideways = 34;  // actions
 
@@ -19,8 +21,7 @@ exports.default = class ControllerBinding extends Window {
   setup() {
     super.setup();
     this.submit = this.find('Submit').GetComponent(CS.ButtonAction);
-    const still = Object.assign(new CS.Navigation(), {mode: CS.Navigation.Mode.None});  // left and right choose heroes
-    for (const button of this.component.GetComponentsInChildren(CS.Button, true)) button.navigation = still;
+    this.linkButtons();
     this.seats = [...this.component.bindingSlots];
     this.seats.forEach((seat, player) => {
       seat.playerId = player;
@@ -31,15 +32,25 @@ exports.default = class ControllerBinding extends Window {
     });
   }
 
+  // Left and right choose heroes.
+  linkButtons() {
+    const {Explicit, None} = CS.Navigation.Mode, still = Object.assign(new CS.Navigation(), {mode: None});
+    for (const button of this.component.GetComponentsInChildren(CS.Button, true)) button.navigation = still;
+    const [begin, back] = Object.keys(this.clicks).map(path => this.find(path).GetComponent(CS.Button));
+    for (const [from, to] of [[begin, back], [back, begin]]) {
+      from.navigation = Object.assign(new CS.Navigation(), {mode: Explicit, selectOnUp: to, selectOnDown: to});
+    }
+  }
+
   open() {
     this.taken = undefined;  // the heroes may be others than the last time
     super.open();
   }
 
-  // Fingers take no seat.
+  // Fingers take no seat, and where they are used there may be no keyboard.
   get wayIn() {
-    if (touch.isUsed) return 'couch.needs';
-    return couch.free.length > 0 ? 'couch.press' : 'couch.needsOne';
+    if (couch.free.some(({type}) => type === Joystick || !touch.isUsed || touch.hasSeenKeys)) return 'couch.press';
+    return couch.players.some(({controllers}) => controllers.length > 0) ? 'couch.needsOne' : 'couch.needs';
   }
 
   showTexts() {
@@ -75,6 +86,7 @@ exports.default = class ControllerBinding extends Window {
 
   update(seconds) {
     super.update();
+    if (this.isCovered()) return;
     if (this.wantsToLeave()) return this.leave();
     this.seats.forEach((seat, player) => seat.HasControllerAssigned && this.listen(player));
     this.wait -= seconds;
@@ -82,6 +94,13 @@ exports.default = class ControllerBinding extends Window {
     const taken = this.seats.map(seat => seat.HasControllerAssigned).join();
     if (taken !== this.taken) this.showSeats(taken);
     else if (couch.free.length !== this.free) this.showTexts();  // one was plugged in or out
+  }
+
+  // By the question whether they go on. The press that closes it gives no seat up.
+  isCovered() {
+    const isOnTop = CS.Moxa.UI.UIManager.Instance.IsTopWindow('ControllerBinding');
+    this.wasCovered = !isOnTop || (this.wasCovered && couch.players.some(player => player.GetButton(cancel)));
+    return this.wasCovered;
   }
 
   // Once the key is up, since the window below would close by the same press. The one that gave a seat up doesn't count.
@@ -121,7 +140,7 @@ exports.default = class ControllerBinding extends Window {
 
   back() {}  // each leaves his seat first
   leave() {
-    couch.end();  // first, so that the window below knows whose keys it shows
-    super.leave();
+    super.leave();  // first, since it remembers who had which seat
+    couch.end();
   }
 };

@@ -1,8 +1,6 @@
 const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const {player} = require('lib/files');
-const flow = require('lib/flow');
-const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
@@ -155,7 +153,7 @@ exports.default = class Lobby extends Window {
   }
 
   fight() { this.enter('fight'); }
-  fens() { this.enter('fens', heat.isOpen()); }
+  fens() { this.enter('fens'); }
   stairwell() { this.enter('stairwell'); }
 
   // Whoever is closed goes nowhere: it tells why, and shows who would go.
@@ -167,12 +165,8 @@ exports.default = class Lobby extends Window {
     return false;
   }
 
-  // A window asks first whoever has something to choose.
-  enter(place, hasChoice = false) {
-    if (!this.hasHero()) return;
-    fight.place = place;
-    if (hasChoice || runs.saved(place)) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Run');
-    else flow.enter('SceneFight');
+  enter(place) {
+    if (this.hasHero()) fight.enter(place);
   }
   bosses() {
     if (this.hasHero()) together.alone();

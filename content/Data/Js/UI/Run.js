@@ -8,6 +8,9 @@ const heat = require('lib/heat');
 const runs = require('lib/runs');
 const {Window, fill, translate} = require('lib/window');
 
+// Whom two at one screen play
+const tellHeroes = team => team.map(({hero}, seat) => `${fill('together.seat', seat + 1)}: ${translate(`hero.${hero}`)}`).join('   ');
+
 // How far somebody got, in what he has seen there.
 function tellPlace({where, dark, lamp}) {
   if (dark) return fill('run.dark', dark.length);
@@ -31,8 +34,11 @@ exports.default = class Run extends Window {
 
   showTexts() {
     super.showTexts();
+    const team = this.saved?.partner && [this.saved, this.saved.partner];
     this.find('Panel/Left').gameObject.SetActive(Boolean(this.saved));
+    this.find('Panel/Heroes').gameObject.SetActive(Boolean(team));
     if (this.saved) this.setText('Panel/Left', tellPlace(this.saved));
+    if (team) this.setText('Panel/Heroes', tellHeroes(team));
     heat.kinds().forEach((kind, place) => {
       this.setText(this.heats[place], `${translate(`heat.${kind.Id}`)}   ${heat.levelOf(kind)} / ${kind.MaxLevel}`);
     });

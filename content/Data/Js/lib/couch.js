@@ -1,7 +1,6 @@
 // Two players in front of one screen, each with a device of their own.
 
 const fight = require('lib/fight');
-const flow = require('lib/flow');
 const heroes = require('lib/heroes');
 const touch = require('lib/touch');
 
@@ -15,6 +14,7 @@ const places = {
   bosses: {mode: 'CouchBossMode', name: 'together.ScenePvpBoss'},
 };
 let chosen = 'fight';
+const moment = 50;  // milliseconds
 const {Keyboard, Joystick} = CS.Plexin.ControllerType, playable = [Keyboard, Joystick];
 
 const input = () => CS.GameInputManager.Instance;
@@ -40,6 +40,7 @@ module.exports = {
   places: Object.keys(places),
   nameOf: one => places[one].name,
   get players() { return players(); },
+  get lastActive() { return input().LastActivePlayer; },
   get nobody() { return devices().system; },  // has what is free
   // What somebody could still join with
   get free() { return [...devices().system.controllers].filter(({type}) => playable.includes(type)); },
@@ -65,8 +66,7 @@ module.exports = {
 
   begin() {
     touch.rest();
-    fight.place = chosen;
-    flow.enter('SceneFight');
+    fight.enter(chosen);
   },
 
   // Everything is the first player's again.
@@ -76,6 +76,7 @@ module.exports = {
     devices().ControllerConnected.remove(place);
     input().InitControllerBinding();
     first.controllers.forEach(controller => input().UpdateLayout(first, controller));
+    setTimeout(() => input()?.OnInputGroupChanged(), moment);  // his keys are told again, once he counts as the one who plays
     touch.wake();
   },
 };

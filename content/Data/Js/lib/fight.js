@@ -2,7 +2,9 @@
 
 const {addBuff, forever} = require('lib/buffs');
 const finale = require('lib/finale');
+const flow = require('lib/flow');
 const {harden} = require('lib/foes');
+const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
@@ -38,6 +40,13 @@ module.exports = {
     luggage = [];
     isWarmed = false;
     run = undefined;
+  },
+
+  // A window asks first whoever has something to choose.
+  enter(name) {
+    module.exports.place = name;
+    if (runs.saved(name) || (name === 'fens' && heat.isOpen())) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Run');
+    else flow.enter('SceneFight');
   },
 
   // How much of it is done, as a text; empty where there is nothing to count.

@@ -1,6 +1,8 @@
-// Runs that were left: the lobby offers to go on with them. One leads through the fens, the other from there on down.
+// Runs that were left: the lobby offers to go on with them. One leads through the fens, the other from there on down. Two at one
+// screen have their own through the fens.
 
 const codec = require('lib/codec');
+const heroes = require('lib/heroes');
 const oils = require('lib/oils');
 const saves = require('lib/saves');
 
@@ -8,8 +10,21 @@ const {WorldMgrUtils} = CS;
 const type = 'STExploreDungeon';
 const names = {fens: 'run', stairwell: 'descent'};  // by where they begin
 
-const saved = (place = 'fens') => saves.active().get(names[place]);
-const forget = (place = 'fens') => saves.active().set(names[place], undefined);
+const nameAt = place => (place === 'fens' && CS.GameInputManager.Instance.DualMode ? 'runOfTwo' : names[place]);
+
+// Each of two gets whom he has chosen, also from the other seat.
+function seat(run) {
+  const {partner, hero, health, oils: had} = run, chosen = [heroes.chosen(), heroes.partner()];
+  const countKept = team => team.filter((id, place) => id === chosen[place]).length;
+  const isSwapped = countKept([partner.hero, hero]) > countKept([hero, partner.hero]);
+  return isSwapped ? {...run, ...partner, partner: {hero, health, oils: had}} : run;
+}
+
+function saved(place = 'fens') {
+  const run = saves.active().get(nameAt(place));
+  return run?.partner ? seat(run) : run;
+}
+const forget = (place = 'fens') => saves.active().set(nameAt(place), undefined);
 
 const packed = hero => oils.pack(hero).map(({Id, Quality}) => [Id, Quality]);
 const silent = 0;  // an update may have taken some away
@@ -18,12 +33,17 @@ const unpacked = had => had.map(([id, quality]) => CS.Xlsx.BlessQualityConf.Get(
 // Further down he only has to know where he is, and which oils he has.
 function descend(hero, where) { saves.active().set(names.stairwell, {...where, oils: packed(hero)}); }
 
-function save({battle, hero, refuge, dark, nerves, heat, spring, events, offers, sign}) {
+// Of two, one may have fallen. He will stand again.
+function pack(hero) {
+  const number = CS.BattleUtils.GetFloatForTS, {HP, IsHPZero, RebornHpRate, MaxHpBaseOri} = hero.Attr;
+  return {hero: hero.BaseID, health: IsHPZero ? number(RebornHpRate) * number(MaxHpBaseOri) : number(HP), oils: packed(hero)};
+}
+
+function save({battle, hero, partner, refuge, dark, nerves, heat, spring, events, offers, sign}) {
   const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
-  const {HeroID, RandSeed} = battle.BattleContextBase;
-  saves.active().set(names.fens, {
-    hero: HeroID, seed: RandSeed, place: refuge, health: CS.BattleUtils.GetFloatForTS(hero.Attr.HP), dark: [...dark], world,
-    oils: packed(hero), nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, offers: [...offers],
+  saves.active().set(nameAt('fens'), {
+    ...pack(hero), partner: partner && pack(partner), seed: battle.BattleContextBase.RandSeed, place: refuge, dark: [...dark],
+    world, nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, offers: [...offers],
     sign: sign && {event: sign.event, x: sign.x, y: sign.y},
   });
 }

@@ -14,6 +14,8 @@ const camera = () => CS.SettingsManager.Instance.CameraSettings;
 const pictures = {MoveX: 'Stick', Jump: 'Jump', Attack: 'Attack', Dash: 'Dash'};  // on the controls, by actions
 
 module.exports = {
+  hasSeenKeys: false,  // of a keyboard
+
   get isOn() { return Criteria.UseMobileUI; },
 
   // Just now, also where no fight is
@@ -58,8 +60,9 @@ module.exports = {
 
   // Until the player decides, they are there from the first finger on, and go with the first key.
   follow(source) {
-    if (input().DualMode) return;
     const isFinger = source === EInputSource.TouchScreen, isKey = source === EInputSource.Keyboard;
+    this.hasSeenKeys ||= isKey;
+    if (input().DualMode) return;
     if ((!isFinger && !isKey) || isFinger === this.isOn || player().get('touchControls') !== undefined) return;
     CS.TouchInput.SetMobileUI(isFinger);
     this.showKeys();

@@ -175,6 +175,41 @@ TEST_F(Couch, TwoGoThroughTheFens) {
   EXPECT_FALSE(Is("mode.isWon"));
 }
 
+TEST_F(Couch, TwoGoOnThroughTheFensAsTheyWereLeft) {
+  Open("Login");
+  play.Script("saves = require('lib/saves').active(); saves.set('ferry', 'oil'); saves.set('run', 'alone')");
+  Begin(2);
+  play.Script("mode.offer = () => {}; oils = require('lib/oils'); life = ({Attr}) => CS.BattleUtils.GetFloatForTS(Attr.HP);"
+              "mode.team.forEach(({Attr}, seat) => Attr.SetHP(CS.BattleUtils.GetFpForTS(40 + seat)));"
+              "oils.pour(mode.partner, CS.Xlsx.BlessQualityConf.Get(3, 2)); mode.dark.delete([...mode.dark][0]); left = mode.team.map(hero => hero.BaseID);"
+              "CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+  play.Tap("Pause", "Panel/Leave");
+  Open("Lobby");
+  EXPECT_TRUE(Is("saves.get('run') === 'alone' && left[0] !== left[1]"));
+
+  // They have their seats again, and each has now chosen whom the other played.
+  play.Script("heroes = require('lib/heroes'); heroes.choose(left[1]); heroes.choosePartner(left[0])");
+  play.Tap("Lobby", "Menu/Together");
+  play.Tap("Together", "Panel/Ask/Open");
+  Open("ControllerBinding");
+  Frames(30);
+  Press(second, "A");
+  Open("Run");
+  Press(first, "B");
+  Open("ControllerBinding");
+  Frames(30);
+  Press(second, "A");
+  play.Tap("Run", "Panel/GoOn");
+  Open("Fight");
+  play.Script("mode = require('lib/fight').mode");
+  EXPECT_EQ(play.Script<std::string>("mode.team.map(hero => [left.indexOf(hero.BaseID), Math.round(life(hero)), oils.levelOf(hero, 3)]).join(' ')"), "1,41,2 0,40,0");
+  EXPECT_EQ(play.Script<int>("mode.wave"), 1);
+
+  play.Script("mode.team.forEach(hero => hero.Attr.SetHP(0))");
+  Open("Result");
+  EXPECT_TRUE(Is("!require('lib/runs').saved() && saves.get('run') === 'alone'"));
+}
+
 TEST_F(Couch, TwoMeetOneBossAfterTheOther) {
   Begin(0);
   for (const int wave : {1, 2, 3}) {

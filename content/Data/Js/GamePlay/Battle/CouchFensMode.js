@@ -10,9 +10,6 @@ const rest = 3;                // seconds without enemies, until the fallen stan
 exports.default = class CouchFensMode extends pair(FensMode) {
   calm = 0;
 
-  save() {}  // one alone may have a run to go on with
-  forget() {}
-
   second() {
     super.second();
     this.calm = this.hasCompany() ? 0 : this.calm + 1;

@@ -70,7 +70,7 @@ exports.default = class FensMode extends FightMode {
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
     this.offers = [...run?.offers ?? []];
     if (run?.sign) this.sign = new Sign(run.sign);
-    if (run) runs.wake(this.hero, run);
+    if (run) [run, run.partner].forEach((saved, seat) => saved && runs.wake(this.team[seat], saved));
     this.battle.AccumulatedFightTimeBase = run?.time ?? 0;
     this.battle.CameraDirector.TeleportToTarget();
     this.battle.BattleStart();

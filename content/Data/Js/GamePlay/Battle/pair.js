@@ -24,7 +24,7 @@ module.exports = Mode => class extends Mode {
   }
 
   invite(first, x, y) {
-    const id = heroes.partner();
+    const id = require('lib/fight').run?.partner.hero ?? heroes.partner();
     const partner = this.battle.CreatePlayerSelf(id, x, y, 'stand', heroes.skinBeside(id, first), null, false, '');
     partner.Input.m_PlayerId = secondPlayer;
     partner.ScriptMgr.OnCreatedByBattleOK();
