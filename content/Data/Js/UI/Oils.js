@@ -3,11 +3,12 @@ const fight = require('lib/fight');
 const oils = require('lib/oils');
 
 exports.default = class Oils extends ChoiceWindow {
-  texts = {'Panel/Title': 'oils.title', 'Panel/Tree': 'tree.open'};
+  texts = {'Panel/Tree': 'tree.open'};
   clicks = {...this.clicks, 'Panel/Tree': 'tree'};
 
   open() {
     this.offered = fight.mode.oils;
+    this.texts['Panel/Title'] = fight.mode.team.length > 1 ? 'oils.titleForBoth' : 'oils.title';
     this.rows.forEach((row, place) => this.find(row).gameObject.SetActive(place < this.offered.length));
     super.open();
   }

@@ -1,3 +1,4 @@
+const couch = require('lib/couch');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const touch = require('lib/touch');
@@ -35,27 +36,31 @@ exports.default = class Pause extends Window {
 
   close() { fight.hold(false); }
 
+  // Whose keys are told: of two, those of who has used his last.
+  get hero() { return (couch.isOn && fight.mode.team[couch.lastActive.id]) || fight.mode.hero; }
+
   // The player may choose other controls in the settings.
   update() {
     super.update();
-    if (touch.isShown !== this.isTouched) this.showTexts();
+    if (touch.isShown !== this.isTouched || this.hero !== this.told) this.showTexts();
   }
 
   // Beside the panel stands what keys, buttons and fingers do.
   showTexts() {
     super.showTexts();
     this.isTouched = touch.isShown;
+    this.told = this.hero;
     for (const device of ['Keys', 'Pad']) {
       this.tell(device, Object.keys(actions), action => `<action=${action}>`);
       this.find(`${device}/Shown/Map`).gameObject.SetActive(Boolean(fight.mode.showMap));
     }
-    this.tell('Fingers', touched, action => touch.sign(action, fight.mode.hero.BaseID));
+    this.tell('Fingers', touched, action => touch.sign(action, this.told.BaseID));
   }
 
   tell(device, told, sign) {
     this.find(device).gameObject.SetActive(this.isTouched === (device === 'Fingers'));
     for (const action of told) {
-      const what = action === 'Skill' ? `skill.${fight.mode.hero.BaseID}` : actions[action];
+      const what = action === 'Skill' ? `skill.${this.told.BaseID}` : actions[action];
       this.setText(`${device}/Shown/${action}`, `${sign(action)} ${translate(what)}`);
     }
   }

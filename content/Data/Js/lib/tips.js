@@ -1,7 +1,21 @@
-const {UIManager} = CS.Moxa.UI;
+const {TextResolverAction, UIManager} = CS.Moxa.UI;
+
+const anyPlayer = TextResolverAction.PlayerSource;
 
 // What the game has to tell; a window with `Tips` shows it.
 exports.showTip = (text, seconds = 3) => UIManager.Instance.ShowTips(text, seconds);
+
+// Two at one screen have keys of their own each.
+function nameKeys(label, text) {
+  const resolver = new TextResolverAction();
+  const keysOf = (keys, seat) => {
+    TextResolverAction.PlayerSource = seat;
+    return resolver.Resolve(label, keys, true);
+  };
+  const named = text.replace(/<action=.*>/, keys => [0, 1].map(seat => keysOf(keys, seat)).join('  /  '));
+  TextResolverAction.PlayerSource = anyPlayer;
+  return named;
+}
 
 // Shows in a window what the game has to tell, for a moment. An empty text takes the last one away.
 exports.Tips = class Tips {
@@ -11,7 +25,7 @@ exports.Tips = class Tips {
     const place = window.find(path).gameObject;
     this.show = (text, seconds) => {
       if (!text) return this.hide();
-      window.setText(path, text);
+      window.setText(path, CS.GameInputManager.Instance.DualMode ? nameKeys(place.GetComponentInChildren(CS.MeshText, true), text) : text);
       this.left = seconds;
       place.SetActive(true);
     };
