@@ -7,7 +7,8 @@ const touch = require('lib/touch');
 const {Interruption, fill, translate} = require('lib/window');
 
 const aside = 560;   // the middle of the picture
-const height = 630, rowHeight = 42;  // of the panel, and of what it tells about each player
+const height = 630, spacing = 30;  // of the panel
+const newsHeight = 40, rowHeight = 42;  // of what it tells besides, and of that about each player
 const centred = 1;   // as far from it the hero still stands in it, in units
 
 // The picture closes in on the hero. Who played along stands beside him, or what is worth a look, or whom he fought last falls
@@ -38,20 +39,20 @@ exports.default = class Result extends Interruption {
     super.open();
     touch.hide();
     this.setText('Panel/Count', fight.mode.summary ?? `${fight.progress}   ${clock(fight.mode.seconds)}`.trim());
-    this.showDeeds();
     const news = fight.mode.record || fight.news;
+    this.showDeeds(news ? height + newsHeight + spacing : height);
     this.find('Panel/Best').gameObject.SetActive(Boolean(news));
     this.setText('Panel/Best', news);
     this.find('Panel').anchoredPosition = new CS.Vector2(besideFight(fight.mode), 0);
   }
 
   // Of each who has fought on the same side.
-  showDeeds() {
+  showDeeds(before) {
     const {players = [], isArena} = fight.mode, rows = isArena || players.length < 2 ? [] : players.map(tellDeeds);
     const panel = this.find('Panel'), deeds = panel.Find('Deeds');
     deeds.gameObject.SetActive(rows.length > 0);
     deeds.sizeDelta = new CS.Vector2(deeds.sizeDelta.x, rows.length * rowHeight);
-    panel.sizeDelta = new CS.Vector2(panel.sizeDelta.x, height + rows.length * rowHeight);
+    panel.sizeDelta = new CS.Vector2(panel.sizeDelta.x, before + (rows.length > 0 ? rows.length * rowHeight + spacing : 0));
     this.setText('Panel/Deeds', rows.join('\n'));
   }
 
