@@ -1,5 +1,6 @@
 #include "net/stream/connection_strategy.h"
 
+#include "engine/core/frame_time.h"
 #include "engine/core/wait.h"
 #include "framework/debug/log_tool.h"
 #include "net/rest/secrets.h"
@@ -9,6 +10,12 @@
 namespace zarn::Moxa::Network::Connection {
 
 using Debug::LogTool;
+
+namespace {
+
+constexpr double shortestLife = 5;  // seconds, of a connection that was worth having
+
+}  // namespace
 
 ConnectionStrategy::~ConnectionStrategy() {
   if (m_taskCancelSource) m_taskCancelSource->Cancel();
@@ -43,7 +50,8 @@ Task<bool> ConnectionStrategy::Attempt(CancellationToken token) {
   try {
     const Ref<IConnection> connection = m_connection;
     if (!co_await connection->ConnectAsync(token)) co_return false;
-    self->m_retryCount = 0;
+    self->retriesBefore = std::exchange(self->m_retryCount, 0);
+    self->connectedAt = FrameTime::RealTime();
     const bool isRecovery = std::exchange(self->m_wasConnected, true);
     self->Tell(isRecovery ? self->OnRecovered : self->OnConnected);
     co_return true;
@@ -67,7 +75,7 @@ Task<bool> ConnectionStrategy::ReconnectAsync(bool reset, CancellationToken toke
   if (m_disposed || token.IsCancelled()) co_return false;
   if (reset) {
     if (m_wasConnected) Tell(OnRecovering);
-    m_retryCount = 0;
+    m_retryCount = FrameTime::RealTime() - connectedAt < shortestLife ? retriesBefore : 0;
   }
   if (++m_retryCount > MaxRetryCount) {
     Tell(OnDisconnected);

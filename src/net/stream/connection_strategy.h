@@ -11,7 +11,8 @@
 
 namespace zarn::Moxa::Network::Connection {
 
-// A connection that comes back by itself when it breaks: it tries again after 1, 2, 3… seconds.
+// A connection that comes back by itself when it breaks: it tries again after 1, 2, 3… seconds. One that breaks as soon as it
+// stands counts as a failed attempt.
 class ConnectionStrategy : public Object {
  public:
   using Listeners = Event<Ptr<ConnectionStrategy>>;
@@ -48,6 +49,8 @@ class ConnectionStrategy : public Object {
   std::optional<CancellationSource> m_taskCancelSource;
   Ref<IConnection> m_connection;
   int32_t m_retryCount = 0;
+  int32_t retriesBefore = 0;  // that the present connection took
+  double connectedAt = 0;     // in real time
   bool m_wasConnected = false, m_disposed = false;
 };
 

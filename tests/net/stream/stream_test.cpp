@@ -271,6 +271,19 @@ TEST_F(Strategies, GiveUpAfterGrowingWaits) {
   EXPECT_THAT(bench.TakeErrors(), HasSubstr("Failed to parse url udp://a\nArgumentError: Unsupported url scheme udp"));
 }
 
+TEST_F(Strategies, GiveUpOnAServerThatHangsUpAtOnce) {
+  Wait(strategy->ConnectAsync(plain));
+  const double start = FrameTime::RealTime();
+  for (int time = 0; time < strategy->MaxRetryCount; ++time) {
+    EXPECT_EQ(Ask(strategy, "close"), "");
+    StepUntil([&] { return strategy->Connection()->Connected(); });
+    EXPECT_EQ(Bench::TakeNotes(), time == 0 ? "connected recovering recovered" : "recovering recovered");
+  }
+  EXPECT_GE(FrameTime::RealTime() - start, 15);
+  EXPECT_EQ(Ask(strategy, "close"), "");
+  EXPECT_EQ(Bench::TakeNotes(), "recovering disconnected");
+}
+
 // A failed send and a failed receive both begin to reconnect; the second finds the work done.
 TEST_F(Strategies, RecoverOnceWhenBothWaysFail) {
   Wait(strategy->ConnectAsync(plain));
