@@ -95,6 +95,9 @@ fight::LsErr FightField::HandleSyncFrame(const ClientPtr& client, const fight::S
   auto end = static_cast<uint32_t>(request.frame_end());
   if (_frameSeq > 0) end = std::min(end, _frameSeq - 1);
 
+  const auto saved = files.Load(start, end);
+  if (!saved) return fight::E_CanNotReconnect;  // the others fight on
+
   fight::SyncFrameRsp answer;
   size_t size = 0;
   // False when there is no room for it: then the answer ends before it.
@@ -105,9 +108,8 @@ fight::LsErr FightField::HandleSyncFrame(const ClientPtr& client, const fight::S
     else end = frame.frame_seq() - 1;
     return fits;
   };
-  const std::vector<fight::FrameInfo> saved = files.Load(start, end);
-  if (!saved.empty()) SvrInfo("sync frame from file, len:{0}", saved.size());
-  bool fits = std::ranges::all_of(saved, add);
+  if (!saved->empty()) SvrInfo("sync frame from file, len:{0}", saved->size());
+  bool fits = std::ranges::all_of(*saved, add);
   for (const fight::FrameInfo& frame : _frames->frame_list()) {
     if (!fits || frame.frame_seq() > end) break;
     if (frame.frame_seq() >= start) fits = add(frame);

@@ -73,7 +73,7 @@ bool FrameFiles::Save(const fight::FrameInFile& frames) const {
   }
 }
 
-std::vector<fight::FrameInfo> FrameFiles::Load(uint32_t first, uint32_t last) const {
+std::optional<std::vector<fight::FrameInfo>> FrameFiles::Load(uint32_t first, uint32_t last) const {
   std::vector<fight::FrameInfo> found;
   if (!AreUsed()) return found;
   for (const FrameFile& file : FindFiles(folder)) {
@@ -83,7 +83,7 @@ std::vector<fight::FrameInfo> FrameFiles::Load(uint32_t first, uint32_t last) co
     std::ifstream stream(file.path, std::ios::binary);
     if (!frames.ParseFromIstream(&stream)) {
       SvrErr("GetFrameFromFile err, fileName:{0}", file.path.string());
-      continue;
+      return std::nullopt;
     }
     for (fight::FrameInfo& frame : *frames.mutable_frame_list()) {
       if (frame.frame_seq() >= first && frame.frame_seq() <= last) found.push_back(std::move(frame));

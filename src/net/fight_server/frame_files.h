@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,7 +22,8 @@ class FrameFiles {
   bool AreUsed() const { return !folder.empty(); }
   int32_t FramesPerFile() const { return framesPerFile; }
   bool Save(const ::orvane::orvservice::fight::FrameInFile& frames) const;  // false when it can't be written
-  std::vector<::orvane::orvservice::fight::FrameInfo> Load(uint32_t first, uint32_t last) const;
+  // None at all when a file can't be read: without its inputs a fight would go on in another way.
+  std::optional<std::vector<::orvane::orvservice::fight::FrameInfo>> Load(uint32_t first, uint32_t last) const;
   void DeleteAll() const;
 
  private:

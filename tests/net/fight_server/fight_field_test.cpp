@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <fstream>
 
 #include "net/fight_server/room_bench.h"
 
@@ -260,6 +261,9 @@ TEST(Rooms, MoveFramesIntoFilesInsideTheirFolder) {
     bench.Sync(b, 0, 99);
     bench.Sync(b, 10, 15);
     EXPECT_EQ(bench.Heard("b"), "sync:0-30,5(0:x),9(0:x),20(0:x),30(0:x) sync:10-15");
+    std::ofstream(top / "frames" / "%2e%2e" / "5-20") << "damaged";
+    EXPECT_EQ(bench.Sync(b, 0, 99), fight::E_CanNotReconnect) << "empty frames would part the players";
+    EXPECT_EQ(bench.Heard("b"), "");
   }
   EXPECT_TRUE(fs::exists(top / "frames")) << "only its own are deleted";
   EXPECT_TRUE(fs::is_empty(top / "frames"));
