@@ -28,6 +28,7 @@ Ptr<VFXEffectHub> EffectGroup::Acquire() {
     hub->StopImpl(true, true, true);
   }
   if (!hub) return nullptr;
+  hub->OnStopComplete = {};  // of whoever played it before
   ++hub->timesTaken;
   m_activeList.push_back(hub);
   return hub;

@@ -176,7 +176,8 @@ void VFXEffectHub::StopImpl(bool immediate, bool disableSelf, bool destroyOnlyEn
   } else if (!endsNow) {
     return;
   }
-  OnStopComplete(self);
+  const auto listener = OnStopComplete;  // it may play it again, for somebody else
+  listener(self);
 }
 
 void VFXEffectHub::OnDestroy() {

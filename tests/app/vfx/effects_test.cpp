@@ -54,11 +54,14 @@ TEST_F(EffectTest, FadeAfterAGentleStop) {
   EXPECT_EQ(world.Group("spark").GetActiveList().Count(), 0);
   EXPECT_EQ(told, 0);
 
-  world.Play("spark");
-  Bench::TakeNotes();
-  world.manager->StopEffect(hub, true, true);
-  EXPECT_EQ(Bench::TakeNotes(), "a- b-");
-  EXPECT_EQ(told, 1);
+  for (const bool isAnothers : {false, true}) {
+    EXPECT_EQ(world.Play("spark"), hub);
+    if (!isAnothers) hub->OnStopComplete = [&](Ptr<VFXEffectHub>) { ++told; };
+    Bench::TakeNotes();
+    world.manager->StopEffect(hub, true, true);
+    EXPECT_EQ(Bench::TakeNotes(), "a- b-");
+    EXPECT_EQ(told, 1) << "who plays it next isn't the one to be told";
+  }
 }
 
 // Whoever is told of the end plays it again at once.
@@ -78,9 +81,12 @@ TEST_F(EffectTest, MoveAgainAfterTheyWereStoppedInAPause) {
 TEST_F(EffectTest, AreReplayedFromTheirOwnEnd) {
   const auto hub = world.Play("spark");
   int plays = 1;
-  hub->OnStopComplete = [&](Ptr<VFXEffectHub>) {
-    if (plays++ < 3) EXPECT_EQ(world.Play("spark"), hub);
+  std::function<void(Ptr<VFXEffectHub>)> playAgain = [&](Ptr<VFXEffectHub>) {
+    if (plays++ >= 3) return;
+    EXPECT_EQ(world.Play("spark"), hub);
+    hub->OnStopComplete = playAgain;
   };
+  hub->OnStopComplete = playAgain;
   world.Step(2 * second);
   EXPECT_EQ(plays, 2);
   EXPECT_TRUE(hub->gameObject().activeSelf());
