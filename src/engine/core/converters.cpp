@@ -71,6 +71,7 @@ Any HoldToAny(const ValueType& type, void* address) {
 void AssignRecord(const ValueType& type, void* to, const Any& from) {
   const Type& record = NeedClass(type);
   if (record.operations.assign == nullptr) throw ConversionError(std::string(type.name) + " can't be replaced");
+  if (from.IsNone()) Fail(type, from);  // as in a list that was only made long enough
   record.operations.assign(to, NeedTarget(type, from));
 }
 

@@ -94,6 +94,7 @@ TEST_F(BindingTest, Mistakes) {
       {"new S.Breakable()", "TypeError: Moxa.Samples.Breakable has no constructor that takes ()"},
       {"const ring = {}; ring.ring = ring; hero.json = ring", "ConversionError: object ScriptObject is no json"},
       {"S.Hero.onAnyBorn.add(null)", "ArgumentError: an event takes a function"},
+      {"hero.position = null", "ConversionError: none can't become zarn::Moxa::Samples::Point"},
   };
   for (const auto& [script, expected] : cases) EXPECT_EQ(Text("errorOf(() => { " + std::string(script) + " })"), expected);
 }
