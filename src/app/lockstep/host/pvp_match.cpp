@@ -1,5 +1,6 @@
 #include "app/lockstep/host/pvp_match.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "app/account/services/connect_service.h"
@@ -29,6 +30,8 @@ using Moxa::Native::HostInfo;
 
 namespace {
 
+constexpr int32_t mostTracedFrames = 600;  // each takes 140 kB and more; what a server wants is no reason to fill the memory
+
 // "mode=ScenePvpBreed" names the scene of what is played.
 std::string ModeOfArguments(const std::string& usual) {
   constexpr std::string_view key = "mode=";
@@ -51,7 +54,7 @@ void PvpMatch::SetRoomInfo(const std::string& roomId, const std::string& token, 
 }
 
 void PvpMatch::SetLogTrackInfo(int32_t bufferSize, bool force, bool low, bool mid, bool high) {
-  FSPDebuger::TrackBufferSize = bufferSize;
+  FSPDebuger::TrackBufferSize = std::min(bufferSize, mostTracedFrames);
   FSPDebuger::TrackForceOpen = force;
   FSPDebuger::LowTrackOpen = low;
   FSPDebuger::MidTrackOpen = mid;
