@@ -15,6 +15,7 @@
 #include "app/scripts/runtime/buffs.h"
 #include "app/scripts/runtime/effects.h"
 #include "app/scripts/runtime/places.h"
+#include "app/scripts/runtime/rooms.h"
 #include "app/scripts/runtime/scans.h"
 #include "framework/debug/log_tool.h"
 #include "math/physics/layer_helper.h"
@@ -66,7 +67,8 @@ void AppearBehindTarget(ActorCall& c) {
 void JumpToElement(ActorCall& c) {
   const std::string name = c.p.GetS("name");
   const bool toGround = c.p.GetFp("ground") > Fp::Zero;
-  const Ptr<MapElement> element = BattleBase::Cur->CurStageModel()->FindMapElementByName(name);
+  const Ptr<StageMapModel> stage = StageOf(c.actor);
+  const Ptr<MapElement> element = stage ? stage->FindMapElementByName(name) : nullptr;
   if (!element) return Moxa::Debug::LogTool::LogError("GamePlay", "TeleportToMapElement no element found: " + name);
   const Fp2 place = element->GetGlobalPosFp();
   c.actor->SetPositionFp(toGround ? OnGround(place) : place);

@@ -8,6 +8,7 @@
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/world/world_mgr.h"
 #include "app/scripts/runtime/battle_utils_js.h"
+#include "app/scripts/runtime/rooms.h"
 #include "app/scripts/runtime/scans.h"
 #include "app/scripts/runtime/timing.h"
 #include "app/scripts/trigger_funcs/themes.h"
@@ -115,9 +116,9 @@ bool ShareBuff(TriggerCall& c) {
 }
 
 // "Stage03/…" is number 3; others count as the first.
-int StageNumber() {
+int StageNumber(const Ptr<PlayerObj>& monster) {
   const BattleBase& battle = *BattleBase::Cur;
-  const Ptr<StageMapModel> room = battle.WorldMgr ? battle.WorldMgr->CurRoomModel() : nullptr;
+  const Ptr<StageMapModel> room = battle.WorldMgr ? StageOf(monster) : nullptr;
   const std::string name = !battle.StageCfg.IsNone() ? GetMember(battle.StageCfg, "Idx").ToText() : room ? room->Name : "";
   if (name.find("Stage0") == name.npos) return 1;
   const char digit = name.size() > 6 ? name[6] : '?';
@@ -150,7 +151,7 @@ bool GatherElites(TriggerCall& c) {
   if (!holder) return true;
   Fp count = ParamsOf(holder).GetFp("tr8068Add", -1) + c.v(0);
   if (count >= Fp::Zero) {
-    const int stage = StageNumber();
+    const int stage = StageNumber(c.player);
     if (stage == 5) return true;
     const auto row = Xlsx::EliteMonsterStageBelongConf().Get(stage);
     while (count < Fp::One) {
