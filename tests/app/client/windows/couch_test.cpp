@@ -98,6 +98,9 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
   Push(again, 1);
   Frames(20);
   EXPECT_GT(PlaceOf("partner"), before + 1);
+  play.Script("level = require('GamePlay/Battle/BattleJsExternCall'); level.BattleMorveSetTempRebornPoint({x: 5, y: 0.05}); level.BattleTeleport({})");
+  EXPECT_EQ(PlaceOf("hero"), 5);
+  EXPECT_EQ(PlaceOf("partner"), 5) << "levels lead all on";
 
   // One goes on while the other lies on the ground, and helps him up by beating the wave.
   Push(first, 0);

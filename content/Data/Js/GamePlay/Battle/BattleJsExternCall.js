@@ -76,8 +76,10 @@ module.exports = {
       battle().EnterStage(context, null);
     }
     const place = findPlace(target);
-    if (place) hero().PositionFp = place;
-    if (playerAction) hero().ActionMgr.ChangeAction(playerAction);
+    for (const one of [...battle().GetAllMainPlayers()]) {
+      if (place) one.PositionFp = place;
+      if (playerAction) one.ActionMgr.ChangeAction(playerAction);
+    }
   },
   BattleExplorePlayerSelfTeleport(x, y) {
     hero().PositionFp = CS.BattleUtils.GetFp2ForTS(x, y);
@@ -98,7 +100,9 @@ module.exports = {
   ShowMessageTipWithAudioParam({Message}) { showTip(translate(Message)); },
   BllShowOneLineTip(text, seconds = 2, isKey = false) { showTip(isKey ? translate(text) : text, seconds); },
   BattleMorvePlayBubbleDlg({id}) { showTip(String(id)); },
-  ChangeSkin({skinid}) { hero().Renderer.SetSkin(hero().BaseID, skinid); },
+  ChangeSkin({skinid}) {
+    for (const one of [...battle().GetAllMainPlayersForDualMode(true)]) one.Renderer.SetSkin(one.BaseID, skinid);
+  },
 
   // ---- The bag
   BattleMorveAddPackageItem({id, num}) {

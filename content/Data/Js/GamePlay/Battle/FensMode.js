@@ -268,7 +268,7 @@ exports.default = class FensMode extends FightMode {
   }
 
   die(dead) {
-    if (dead === this.hero) return this.end(false);
+    if (dead === this.hero) return this.lose();
     if (dead === this.boss) this.fell(dead);
     this.lookAround();
     this.lightIfFree(dead.GroupID);

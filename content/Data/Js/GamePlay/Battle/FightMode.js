@@ -44,6 +44,14 @@ exports.default = class FightMode {
     this.showFighters();
   }
 
+  // Level scripts may end it as lost. Only the state tells.
+  hearState = () => {
+    const {BattleState: state, m_alreadyNotifyBattleResult: isWon} = this.battle;
+    if (state === CS.BattleState.End && !isWon) this.lose();
+  };
+
+  init() { CS.BattleListener.BattleStateChange.add(this.hearState); }
+
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
     this.hero = this.createHero(-2, 0.05);
@@ -94,7 +102,7 @@ exports.default = class FightMode {
     this.strikeOff(dead);
     if (dead !== this.hero) return;
     this.battle.TriggerBattleLose();
-    this.end(false);
+    this.lose();
   }
 
   strikeOff(dead) {
@@ -190,7 +198,9 @@ exports.default = class FightMode {
     this.way = text;
   }
 
-  win() { this.end(true); }
+  win() { if (!this.isOver) this.end(true); }
+  lose() { if (!this.isOver) this.end(false); }
+  jumpTo() { this.win(); }  // the player chooses where to
 
   playEffect(name, place = this.hero.ActorModel, bind = true) {
     const effect = Object.assign(new CS.Moxa.VFX.EffectPlayParam(), {name, target: place?.transform, bind});
@@ -224,6 +234,7 @@ exports.default = class FightMode {
 
   exit() {
     this.isLeft = true;
+    CS.BattleListener.BattleStateChange.remove(this.hearState);
     this.freeze(false);
     narrator.stop();
   }
