@@ -86,6 +86,17 @@ TEST_F(Fights, ComeToThePlayer) {
   play.Until([&] { return play.Script<float>("CS.PvpDefine.GetFloatSafe(mode.hero.Attr.HP)") < hp; });
 }
 
+TEST_F(Fights, EndAsTheirLevelWants) {
+  for (const bool isWon : {false, true}) {
+    Begin();
+    play.Script(isWon ? "mode.battle.TriggerBattleJump()" : "mode.battle.TriggerBattleLose()");
+    play.Until([] { return Play::TopWindow() == "Result"; });
+    EXPECT_EQ(play.Script<bool>("mode.isWon"), isWon);
+    play.Tap("Result", "Panel/Lobby");
+    play.Reach("SceneLobby");
+  }
+}
+
 TEST_F(Fights, KeepTheHeroOnTheStage) {
   Begin();
   for (const int direction : {-1, 1}) {
@@ -197,6 +208,9 @@ TEST_F(Fights, EndAtAFarDoorOrForTheLastOne) {
   EXPECT_TRUE(play.Script<bool>("near(door, mode.hero.Position) > 24")) << "not in the same room";
   EXPECT_TRUE(play.Script<bool>("[...mode.rules.exitMap.get(mode.poison.clean.at(-1).RoomIndex)].some(({x, y}) => near({x: float(x), y: float(y)}, door) < 1)"))
       << "poison takes its room last";
+  play.Script("actor = mode.doors[0].actor; roomOf = place => mode.battle.WorldMgr.FindRoomByPos(place).RoomIndex; before = roomOf(actor.PositionFp);"
+              "actor.ScriptMgr.CallWithParams('TeleportToMapElement', \"name:'SpawnTreasurePvp'\", null)");
+  EXPECT_TRUE(play.Script<bool>("roomOf(actor.PositionFp) === before")) << "on each device, wherever its own hero is";
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));
   EXPECT_EQ(play.Script<std::string>("mode.record"), "Nobody else is left: you have won");
