@@ -41,6 +41,7 @@ void CommunicationManager::UninitSingleton() {
 
 void CommunicationManager::StartCommunicationAsync() {
   if (m_cancellationTokenSource || m_connectionStatus != Status::Offline) return;
+  hasDeclined = false;
   GoOnline(Ref(this), m_cancellationTokenSource.emplace().Token()).Forget();
 }
 
@@ -153,7 +154,7 @@ void CommunicationManager::OnServiceStatusChanged(bool isAlive) {
 // Heartbeats go on while a renewal or the sign-in window takes its time.
 void CommunicationManager::ValidateIdentity() {
   const bool isRunning = validation && !validation.IsCompleted();
-  if (m_cancellationTokenSource && !isRunning) validation = RenewIdentities(Ref(this), m_cancellationTokenSource->Token());
+  if (m_cancellationTokenSource && !isRunning && !hasDeclined) validation = RenewIdentities(Ref(this), m_cancellationTokenSource->Token());
 }
 
 Task<> CommunicationManager::RenewIdentities(Ref<CommunicationManager> self, CancellationToken token) {
@@ -164,6 +165,8 @@ Task<> CommunicationManager::RenewIdentities(Ref<CommunicationManager> self, Can
     co_await player->WorldAuthAsync(token);
   } catch (const AccountCacheFoundException&) {
     self->OnFailed(std::current_exception());  // somebody else has signed in, and can't go on with this player's game
+  } catch (const AuthCancelledException&) {
+    if (!token.IsCancelled()) self->hasDeclined = true;  // the next heartbeat would bring the window back
   } catch (...) {
     if (IsCancellation(std::current_exception()) || token.IsCancelled()) co_return;
     LogTool::LogError(logTag, Format("Validate identity failed with exception: {0}", DescribeCurrentError()));

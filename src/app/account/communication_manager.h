@@ -66,6 +66,7 @@ class CommunicationManager : public Moxa::Core::SingletonBehaviour<Communication
   zarn::ConnectionStatus m_connectionStatus = zarn::ConnectionStatus::Offline;
   std::optional<TaskSource<bool>> m_connectTcs;
   Task<> validation;
+  bool hasDeclined = false;  // to sign in again while playing
 };
 
 }  // namespace zarn

@@ -65,6 +65,7 @@ Task<bool> SdkManager::OnPostAuthAsync(CancellationToken token) {
 
 Task<> SdkManager::ValidateAccountCancellationAsync(CancellationToken token) {
   const auto request = DelegatedBehaviourHttpEx::Request(*this, "world", "UserCanceled", true);
+  if (request) request->SetBackground(true);  // a lost connection may come back during a fight
   const auto reply = co_await GamePlay::Account::Post<world::ApiUserCanceled_post_res>(
       request, world::ApiUserCanceled_post_req(), "Failed to identify account cancel state.", token);
   if (reply->canceled()) throw AccountAlreadyCancelledException();

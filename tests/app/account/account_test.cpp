@@ -74,6 +74,25 @@ TEST_F(Accounts, HaveTheirTokensRenewedWhileTheyPlay) {
   EXPECT_TRUE(IsOnline());
 }
 
+TEST_F(Accounts, AreAskedOnceToSignInAgain) {
+  SignInByPhone("13812345678");
+  GamePlay::Account::AccountCache::Forget();
+  Tap("AccountAuthUI", "Panel/Back");
+  play.Until([] { return !Play::IsOpen("AccountAuthUI"); });
+  Wait(25);
+  EXPECT_FALSE(Play::IsOpen("AccountAuthUI"));
+  EXPECT_TRUE(IsOnline());
+}
+
+TEST_F(Accounts, ComeBackAfterALostConnection) {
+  SignInByPhone("13812345678");
+  Tell(R"({"silence_sockets": true, "rule": {"path": "/world/UserCanceled/", "status": 500, "times": 1}})");
+  play.Until([] { return !IsOnline(); });
+  play.Until([] { return IsOnline(); });
+  EXPECT_EQ(CountCalls("POST /world/UserCanceled/"), 3) << "the second failed";
+  play.TakeErrors();
+}
+
 TEST_F(Accounts, OfMinorsPlayAtCertainHours) {
   Tell(R"({"set": {"switches": {"guest": true, "nppa": true}}})");
   play.Reach("SceneLogin");
