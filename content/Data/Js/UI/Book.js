@@ -6,6 +6,7 @@ const {Window, fill, translate} = require('lib/window');
 const {Moxa: {UI}, Xlsx} = CS;
 
 const creatures = [900001, 900006, 900002, 900005, 900010, 900008, 353201];
+const fewest = 3;  // fights that make a line
 const isCreature = id => creatures.includes(id);
 const isHero = id => heroes.all().includes(id);
 const isOil = id => !isCreature(id) && !isHero(id);
@@ -102,15 +103,17 @@ exports.default = class Book extends Window {
     this.find('Panel/Legend').gameObject.SetActive(hasFought);
     this.find('Panel/NoFights').gameObject.SetActive(!hasFought);
     if (!hasFought) return;
-    const fights = [...Array(book.kept).fill({beaten: 0, wounds: 0}), ...this.read.fights].slice(-book.kept);
+    const {fights: known} = this.read, fights = [...Array(Math.max(0, fewest - known.length)).fill(known[0]), ...known];
     const most = Math.max(1, ...fights.map(({beaten}) => beaten));
     const beaten = fights.map(fight => 0.5 * fight.beaten / most);
     this.fights = fights;
+    const column = this.find('Panel/Chart').sizeDelta.x / (fights.length - 1);
+    for (const lines of ['BgList', 'LineList']) this.find(`Panel/Chart/${lines}`).sizeDelta = new CS.Vector2(column, 0);  // the last one stands at the edge
     this.chart.SetData(beaten, fights.map(({wounds}, place) => beaten[place] + 0.4 * wounds));
   }
 
   tellFight(column) {
-    const {beaten, wounds} = this.fights[column];
+    const {beaten, wounds} = this.fights[Math.round((column + 0.5) / book.kept * (this.fights.length - 1))];
     this.setText('Panel/Chart/Finger/Detail', fill('book.fight', beaten, Math.round(100 * wounds)));
   }
 

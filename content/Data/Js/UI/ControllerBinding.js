@@ -74,6 +74,7 @@ exports.default = class ControllerBinding extends Window {
       preview.PreviewData.InitForHero(id);
       preview.PreviewData.Skin = player === 0 ? heroes.skinOf(id) : heroes.skinBeside(id, chosen[0]);
       preview.Rebuild();
+      for (const name of ['Before', 'Next']) seat.transform.Find(`Taken/${name}`).gameObject.SetActive(heroes.open().length > 1);
     });
   }
 

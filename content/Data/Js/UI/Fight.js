@@ -23,8 +23,9 @@ const shared = {ScenePvpBoss: 'bosses', ScenePvpBreed: 'dungeon', ScenePvp: 'are
 const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Unseen', 'Landmarks', 'Wave', 'Delay', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
-const countsLinger = 4, heartbeat = 0.9;  // seconds
+const countsLinger = 4, heartbeat = 0.9, warning = 5;  // seconds
 const lowEdge = 95;  // from the middle of the picture up: what stands below it begins under the heroes' feet
+const belowMap = new CS.Vector2(-36, -360);  // for what one has done in a row
 const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
 
 // Above the actor's head. What he has lost before is no news there.
@@ -48,7 +49,7 @@ exports.default = class Fight extends Window {
   setup() {
     super.setup();
     this.edgeTexts();
-    this.tips = new Tips(this, 'Tip');
+    this.tips = new Tips(this, 'Tip', text => touch.tell(text, fight.mode.hero?.BaseID));
     this.unseen = new Unseen(this.find('Unseen'));
     this.landmarks = new Landmarks(this.find('Landmarks'));
     this.poison = this.find('Poison').gameObject;
@@ -70,10 +71,11 @@ exports.default = class Fight extends Window {
     this.pauseUnlessSeen = isSeen => { if (!isSeen) this.pause(); };
   }
 
-  // They can be read whatever stands behind them.
+  // They can be read whatever stands behind them. Buttons have a ground of their own.
   edgeTexts() {
     const edged = AssetManagerBase.Instance.LoadAsset('UI/Font/Edged', this.component);
-    for (const label of this.component.GetComponentsInChildren(CS.Label, true)) label.sharedMaterial = edged;
+    const texts = [...this.component.GetComponentsInChildren(CS.Label, true)].filter(label => !label.GetComponentInParent(CS.Button, true));
+    for (const label of texts) label.sharedMaterial = edged;
   }
 
   open() {
@@ -98,7 +100,7 @@ exports.default = class Fight extends Window {
     this.nerves.gameObject.SetActive(Boolean(fight.mode.nerves));
     this.wave = undefined;
     this.showWave();
-    this.untilBeat = 0;
+    this.untilBeat = this.warned = 0;
     const {hasBegun, news} = fight.mode;
     const knowsPlace = !CS.LockStepManager.Instance.m_WaitFightReconnect;  // who comes back is told first
     if (knowsPlace && (!hasBegun || news)) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place, news);
@@ -199,7 +201,11 @@ exports.default = class Fight extends Window {
     this.showKeys();
     touch.placeCamera();
     this.placeOpening();
+    this.find('Combo').anchoredPosition = this.isTouched ? this.besideMap : belowMap;
   }
+
+  // Touch controls raise the heroes to where it stands otherwise.
+  get besideMap() { return new CS.Vector2(fight.mode.showMap || fight.mode.showPlan ? -350 : -36, -140); }
 
   // Touch controls raise the heroes, and with them their names, to where it stands otherwise.
   placeOpening() {
@@ -308,11 +314,14 @@ exports.default = class Fight extends Window {
     count.row.SetActive(text > 1 && count.left > 0);
   }
 
-  // The edge of the picture and a heart beat as long as the bar of somebody who still stands shows danger.
+  // A heart beats for a while once the bar of somebody who still stands shows danger, and the edge of the picture with it,
+  // unless it is another's as well.
   showPeril(seconds) {
     const {hero, partner} = fight.mode, inDanger = ({HpbarFXDanger: danger}) => danger.gameObject.activeInHierarchy;
-    const isShown = [hero, partner].some((one, seat) => one && !one.Attr.IsHPZero && inDanger(this.statuses[seat]));
-    this.peril.SetActive(isShown);
+    const isNear = [hero, partner].some((one, seat) => one && !one.Attr.IsHPZero && inDanger(this.statuses[seat]));
+    this.warned = isNear ? this.warned + seconds : 0;
+    const isShown = isNear && this.warned < warning;
+    this.peril.SetActive(isShown && !partner);
     this.untilBeat = isShown ? this.untilBeat - seconds : 0;
     if (!isShown || this.untilBeat > 0) return;
     this.untilBeat = heartbeat;

@@ -2,7 +2,7 @@
 
 const {player} = require('lib/files');
 const saves = require('lib/saves');
-const {fill, translate} = require('lib/window');
+const {fill, list, translate} = require('lib/window');
 
 const first = 103501;
 
@@ -44,7 +44,7 @@ const unmet = () => open().filter(id => !met().includes(id));
 function meet(id) {
   if (!met().includes(id)) saves.active().set('met', [...met(), id]);
 }
-const tell = news => (news.length > 0 ? fill(news.length > 1 ? 'heroes.new' : 'hero.new', news.map(id => translate(`hero.${id}`)).join(', ')) : '');
+const tell = news => (news.length > 0 ? fill(news.length > 1 ? 'heroes.new' : 'hero.new', list(news.map(id => translate(`hero.${id}`)))) : '');
 
 function chosen() {
   const id = player().get('Hero');

@@ -3,7 +3,7 @@
 const {heal} = require('lib/buffs');
 const {harden} = require('lib/foes');
 const saves = require('lib/saves');
-const {fill, translate} = require('lib/window');
+const {fill, list, translate} = require('lib/window');
 
 const {BattleUtils} = CS;
 const inSight = 7.5, gap = 1.3;  // of those that come, in units
@@ -30,7 +30,7 @@ function isBetter(one, other) {
 function victory(records, count) {
   const won = Object.entries(records).filter(([who, {isWon}]) => isWon && who.split(',').length === count);
   const [best] = won.sort(([, one], [, other]) => one.seconds - other.seconds);
-  return best && `${tell(best[1])} (${best[0].split(',').map(id => translate(`hero.${id}`)).join(', ')})`;
+  return best && `${tell(best[1])} (${list(best[0].split(',').map(id => translate(`hero.${id}`)))})`;
 }
 
 module.exports = {

@@ -17,15 +17,15 @@ function nameKeys(label, text) {
   return named;
 }
 
-// Shows in a window what the game has to tell, for a moment. An empty text takes the last one away.
+// Shows in a window what the game has to tell, for a moment, as `word` puts it. An empty text takes the last one away.
 exports.Tips = class Tips {
   left = 0;
 
-  constructor(window, path) {
+  constructor(window, path, word = text => text) {
     const place = window.find(path).gameObject;
     this.show = (text, seconds) => {
       if (!text) return this.hide();
-      window.setText(path, CS.GameInputManager.Instance.DualMode ? nameKeys(place.GetComponentInChildren(CS.MeshText, true), text) : text);
+      window.setText(path, CS.GameInputManager.Instance.DualMode ? nameKeys(place.GetComponentInChildren(CS.MeshText, true), text) : word(text));
       this.left = seconds;
       place.SetActive(true);
     };

@@ -86,6 +86,9 @@ module.exports = {
     return `<sprite="UI/Atlas/Hud/Hud" name="${action === 'Skill' ? skills.picture(hero) : pictures[action]}"/>`;
   },
 
+  // A text that names keys, for whoever has none.
+  tell(text, hero) { return this.isShown ? text.replace(/<action=(Skill|Jump|Attack|Dash)>/g, (key, action) => this.sign(action, hero)) : text; },
+
   // They make room for a map, too.
   cover(isCovered) { UIManager.Instance.FindWindow('TouchInput')?.gameObject.SetActive(!isCovered); },
 

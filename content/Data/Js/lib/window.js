@@ -10,6 +10,7 @@ const confirmByEnter = 50;  // an action
 // The text of a key in the player's language.
 const translate = key => LocalizationManager.Instance.GetString(key);
 const fill = (key, ...values) => translate(key).replace(/\{(\d)\}/g, (all, place) => values[place] ?? all);
+const list = names => names.join(translate('list.comma'));
 // What people have typed: nothing in it is markup.
 const plain = typed => typed && UIUtility.PlainText(typed);
 
@@ -148,4 +149,4 @@ class Interruption extends Window {
   }
 }
 
-module.exports = {Interruption, Window, after, fill, plain, translate};
+module.exports = {Interruption, Window, after, fill, list, plain, translate};

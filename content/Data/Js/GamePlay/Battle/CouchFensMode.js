@@ -1,13 +1,12 @@
 const FensMode = require('GamePlay/Battle/FensMode').default;
 const pair = require('GamePlay/Battle/pair');
-const {showTip} = require('lib/tips');
-const {translate} = require('lib/window');
 
 const reach = {x: 18, y: 10};  // as far as the picture holds both
 const rest = 3;                // seconds without enemies, until the fallen stands up
 
 // Two go through the fens. The first leads the way.
 exports.default = class CouchFensMode extends pair(FensMode) {
+  comfort = 'couch.fallen';
   calm = 0;
 
   second() {
@@ -20,7 +19,6 @@ exports.default = class CouchFensMode extends pair(FensMode) {
     this.calm = 0;
     super.die(dead);
     this.follow();
-    if (this.team.includes(dead) && this.standing.length > 0) showTip(translate('couch.fallen'), 4);
   }
 
   helpUp() {

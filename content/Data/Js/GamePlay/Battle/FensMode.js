@@ -5,6 +5,7 @@ const {addBuff, forever, heal} = require('lib/buffs');
 const {Daylight} = require('lib/daylight');
 const {Device} = require('lib/devices');
 const fight = require('lib/fight');
+const {player} = require('lib/files');
 const {harden} = require('lib/foes');
 const {Heat} = require('lib/heat');
 const heroes = require('lib/heroes');
@@ -30,6 +31,7 @@ const closeUp = 4;  // from the hero to the camera, when a film begins
 const growth = {bite: 2.2, life: 5};  // of monsters, until the last lamp; life grows late, as oils do
 const layout = 'Fens';
 const pool = 'fens';
+const linked = 2;  // lamps, between which one can travel
 const bright = 3;  // lamps that wake what is in a hero
 const warmth = 20;  // of each lamp that burns, in hit points
 const scores = {BaseScore: 50, FullScore: 60};  // what the monsters of a room are worth, before its share of them
@@ -233,6 +235,7 @@ exports.default = class FensMode extends FightMode {
     if (!meeting.isShown()) this.nerves.second(isDark);
     if (!isDark) this.planks.second(this.hero);
     this.hunt(isDark);
+    this.tellOfMap();
     this.listen();
     this.offer();
     super.second();
@@ -245,6 +248,13 @@ exports.default = class FensMode extends FightMode {
     showTip(translate(this.hunted ? 'fens.travel' : 'fens.hunted'), 4);
     if (!this.hunted) this.trials.hunt(this);
     this.hunted = true;
+  }
+
+  // Once, when the oil of the second lamp is chosen.
+  tellOfMap() {
+    if (this.wave < linked || this.offers.length > 0 || this.isFlaring || !this.canTravel || player().get('knowsTravel')) return;
+    player().set('knowsTravel', true);
+    showTip(translate('fens.travel'), 6);
   }
 
   // On the way to the first lamp.

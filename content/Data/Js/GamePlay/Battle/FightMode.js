@@ -30,7 +30,7 @@ exports.default = class FightMode {
   oil = null;     // that a boss has left
   sight = null;   // what is worth a look at the end
   way = '';       // a text that tells where it leads on
-  lingers = 0;    // seconds since it was open
+  lingers = 0;    // seconds since nothing else is left to do
 
   get team() { return [this.hero]; }  // heroes who fight side by side
   get standing() { return this.team.filter(hero => !hero.Attr.IsHPZero); }
@@ -130,9 +130,15 @@ exports.default = class FightMode {
   takeOil() {
     this.oil.SetActive(false);
     this.oil = null;
+    showTip('', 0);
     this.oils = oils.offer(this.hero);
     if (this.oils.length > 0) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Oils');
   }
+
+  get landmarks() { return this.oil ? [{place: this.oil.transform.position, text: translate('event.oil'), isHelp: true}] : []; }
+
+  // What is left to do, where no enemy shows it.
+  get task() { return this.way || (this.oil ? 'fight.oil' : ''); }
 
   // A treasure box was opened, or a flask reached.
   interact(box) {
@@ -166,7 +172,7 @@ exports.default = class FightMode {
   second() {
     this.showFighters();
     this.playMusic(!this.hasCompany() ? 'calm' : this.boss ? 'boss' : 'fight');
-    if (this.way && !this.isOver && this.lingers++ % reminder === 0) showTip(translate(this.way), 4);
+    if (this.task && !this.isOver && this.lingers++ % reminder === 0) showTip(translate(this.task), 4);
   }
 
   // The picture holds a boss too, unless he is far away.

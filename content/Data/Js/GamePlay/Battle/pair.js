@@ -11,6 +11,8 @@ const ahead = 4.5;  // so much more each of them sees
 const pause = 8000;  // milliseconds, before somebody is told the same again
 
 module.exports = Mode => class extends Mode {
+  comfort = 'couch.fallen.wave';  // tells when the fallen get up
+
   get team() { return [this.hero, this.partner]; }
   get players() { return this.team.map((hero, seat) => ({hero, name: String(seat + 1), isOwn: false})); }
 
@@ -87,5 +89,6 @@ module.exports = Mode => class extends Mode {
 
   die(dead) {
     if (!this.team.includes(dead) || this.standing.length === 0) super.die(dead === this.partner ? this.hero : dead);
+    else if (this.wave < this.waveCount) showTip(translate(this.comfort), 4);
   }
 };
