@@ -13,8 +13,9 @@ class Cellar : public testing::Test {
     play.Script("fight = require('lib/fight'); fight.place = 'lantern'; require('lib/flow').enter('SceneFight')");
     Begin();
     play.Until([&] { return play.Script<bool>("Boolean(mode.boss)"); });
-    play.Script("hit(mode.boss)");
+    play.Script("tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); hit(mode.boss)");
     play.Until([&] { return play.Script<bool>("Boolean(mode.oil)"); });
+    play.Until([&] { return play.Script<bool>("tips.includes(require('lib/window').translate('fight.oil'))"); });
     play.Script("go(mode.grave, 0.1)");
     play.Tap("Oils", "Panel/First");
     play.Tap("Result", "Panel/Again");
