@@ -216,6 +216,26 @@ TEST_F(Fights, EndAtAFarDoorOrForTheLastOne) {
   EXPECT_EQ(play.Script<std::string>("mode.record"), "Nobody else is left: you have won");
 }
 
+// Of two teams and one who is alone: Ada gets out, Cyd stands at the end, all others have fallen.
+TEST_F(Fights, AreWonByTeamsTogether) {
+  play.Script(R"(
+    time = CS.BattleUtils.GetFpForTS;
+    make = (name, Faction, seconds, PVPExit, IsHPZero) => ({name, hero: {Faction, PVPExit, Attr: {IsHPZero}, Statistics: {PvpLiveTime: time(seconds)}}});
+    players = [make('Ada', 2, 70, true, false), make('Bob', 2, 10, false, true), make('Cyd', 3, 0, false, false), make('Dan', 3, 30, false, true),
+               make('Eve', 4, 20, false, true)];
+    tell = (seat, among) => {
+      const {isWon, summary, record} = require('GamePlay/Battle/standings').sumUp(among[seat].hero, among, new Map([[players[1].hero, players[3].hero]]), 90, 'watch.last');
+      return [isWon, summary.split('   ')[0], record].join('; ');
+    })");
+  const auto told = [&](int seat, const std::string& among) {
+    return play.Script<std::string>("tell(" + std::to_string(seat) + ", " + among + ")");
+  };
+  EXPECT_EQ(told(1, "players"), "true; Place 1 of 3; Dan has beaten you   First: Ada");
+  EXPECT_EQ(told(3, "players").substr(0, 19), "false; Place 2 of 3");
+  EXPECT_EQ(told(4, "players").substr(0, 19), "false; Place 3 of 3");
+  EXPECT_EQ(told(2, "players.slice(1)").substr(0, 18), "true; Place 1 of 3") << "nobody has got out";
+}
+
 TEST_F(Fights, GoTheSameWayWithTheSameSeed) {
   play.Script("Math.random = () => 0.5");
   Begin();

@@ -45,7 +45,7 @@ exports.Nerves = class Nerves {
     const chosen = draw([...Xlsx.BreedDungeonSanBuffPoolConf.All].filter(({PoolId}) => PoolId === pool), ({Weight}) => Weight);
     if (!chosen) return '';
     const {Trigger} = Xlsx.BreedDungeonSanBuffLevelConf.Get(chosen.BuffId, 1);
-    for (const {TriggerMgr} of this.heroes) {
+    for (const {TriggerMgr} of Trigger ? this.heroes : []) {
       const node = PlayerTriggerMgr.NewTriggerNode(Trigger.Id, Trigger.Level);
       Object.assign(node, {Source: PlayerTriggerNodeSource.San, BlessID: chosen.BuffId});
       TriggerMgr.AddTriggerNode(node);

@@ -20,8 +20,9 @@ const farewell = 2000;  // until the result, once it is decided
 const {AssetHelper} = CS.Moxa.Asset;
 const {BattleUtils} = CS;
 
-// Everybody against everybody, in rooms where grass hides and poison spreads. One wins by getting out through a door, or as the
-// last one who stands. All clients run this in the same steps: chance is the battle's, and the own hero counts only for what is seen.
+// Everybody against everybody, or teams, in rooms where grass hides and poison spreads. A side wins by getting out through a
+// door, or as the last one that stands. All clients run this in the same steps: chance is the battle's, and the own hero counts
+// only for what is seen.
 exports.default = class ArenaMode extends FightMode {
   isShared = true;
   isArena = true;
@@ -191,15 +192,15 @@ exports.default = class ArenaMode extends FightMode {
 
   // ---- The end
 
-  // All are out, or all but one side, which nobody has forestalled.
+  // Nobody is left, or only one side, and all others have fallen.
   get isDecided() {
-    const {heroes} = this, isOneSide = heroes.every(({Faction}) => Faction === heroes[0].Faction);
-    return isOneSide && (heroes.length === 0 || !together.heroes().some(hero => hero.PVPExit));
+    const [first] = this.heroes;
+    return !first || together.heroes().every(hero => hero.Faction === first.Faction || hasFallen(hero));
   }
 
   get fate() {
     if (this.hero.PVPExit) return 'watch.free';
-    return isOut(this.hero) ? 'watch.fallen' : 'watch.last';
+    return isOut(this.hero) && !this.isWon ? 'watch.fallen' : 'watch.last';  // the others of a team may have won
   }
   get watched() { return this.rules.curWatchPlayer; }
   get mayChoose() { return this.heroes.length > 1; }
@@ -247,6 +248,7 @@ exports.default = class ArenaMode extends FightMode {
 };
 
 const isOut = hero => hero.PVPExit || hero.Attr.IsHPZero;
+const hasFallen = hero => !hero.PVPExit && hero.Attr.IsHPZero;
 
 // Above the head
 function showLife(hero, isShown) {

@@ -130,6 +130,7 @@ exports.default = class FightMode {
   takeOil() {
     this.oil.SetActive(false);
     this.oil = null;
+    this.lingers = 0;  // the next task is told at once
     showTip('', 0);
     this.oils = oils.offer(this.hero);
     if (this.oils.length > 0) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Oils');

@@ -1,14 +1,23 @@
-// How a match has ended in which everybody was for himself.
+// How a match of the arena has ended.
 
 const {clock} = require('lib/practice');
 const {fill, translate} = require('lib/window');
 
 const livedFor = ({Statistics}) => CS.BattleUtils.GetFloatForTS(Statistics.PvpLiveTime);
 
+const standing = 1e6, free = 2e6;  // longer than any match
+
 // Who got out first is above all, who fell first below.
 function rank(hero) {
-  if (hero.PVPExit) return 2e6 - livedFor(hero);
-  return hero.Attr.IsHPZero ? livedFor(hero) : 1e6;
+  if (hero.PVPExit) return free - livedFor(hero);
+  return hero.Attr.IsHPZero ? livedFor(hero) : standing;
+}
+
+// Each side, one hero or a team, is worth as much as its best.
+function rankSides(players) {
+  const sides = new Map();
+  for (const {hero} of players) sides.set(hero.Faction, Math.max(rank(hero), sides.get(hero.Faction) ?? 0));
+  return sides;
 }
 
 function tellVictor(victor, players) {
@@ -19,6 +28,7 @@ function tellVictor(victor, players) {
 
 // For one of the players. `victors` tells who has beaten whom, `fate` is the text for who wasn't beaten.
 exports.sumUp = (hero, players, victors, seconds, fate) => {
+  const sides = rankSides(players), own = sides.get(hero.Faction), place = 1 + [...sides.values()].filter(other => other > own).length;
   const above = players.filter(one => rank(one.hero) > rank(hero)).sort((a, b) => rank(b.hero) - rank(a.hero));
   const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
   const victor = victors.get(hero), news = [];
@@ -27,8 +37,8 @@ exports.sumUp = (hero, players, victors, seconds, fate) => {
   else if (hero.PVPExit || above.length === 0) news.push(translate(fate));
   if (above.length > 0 && above[0].hero !== victor) news.push(fill('arena.first', above[0].name));
   return {
-    isWon: hero.PVPExit || above.length === 0,
-    summary: fill('arena.place', above.length + 1, players.length, clock(Math.floor(livedFor(hero) || seconds))),
+    isWon: own > standing || place === 1,
+    summary: fill('arena.place', place, sides.size, clock(Math.floor(livedFor(hero) || seconds))),
     record: news.join('   '),
   };
 };
