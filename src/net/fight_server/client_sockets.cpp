@@ -103,9 +103,9 @@ class ClientSockets::Stream : public ClientStream {
   const int32_t connId;
 };
 
-ClientSockets::ClientSockets(int32_t firstPort, int32_t readTimeoutMs, int32_t largestPack, Handlers given)
+ClientSockets::ClientSockets(int32_t firstPort, int32_t readTimeoutMs, int32_t largestPack, Handlers given, int32_t wantedPort)
     : readTimeoutMs(readTimeoutMs), largestPack(largestPack), handlers(std::move(given)) {
-  Listen(firstPort);
+  Listen(firstPort, wantedPort);
   if (port == 0) return;
   events = epoll_create1(EPOLL_CLOEXEC);
   wakeUp = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
@@ -129,9 +129,13 @@ ClientSockets::~ClientSockets() {
   }
 }
 
-void ClientSockets::Listen(int32_t firstPort) {
-  for (int32_t wanted = firstPort; wanted < firstPort + portsToTry; ++wanted) {
+void ClientSockets::Listen(int32_t firstPort, int32_t wantedPort) {
+  const int32_t begin = wantedPort >= firstPort && wantedPort < firstPort + portsToTry ? wantedPort - firstPort : 0;
+  for (int32_t i = 0; i < portsToTry; ++i) {
+    const int32_t wanted = firstPort + (begin + i) % portsToTry;
     listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+    const int yes = 1;  // else a program that was killed would keep its port for a minute
+    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(static_cast<uint16_t>(wanted));

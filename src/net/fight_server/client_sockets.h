@@ -20,8 +20,8 @@ class ClientSockets {
     std::function<void(const ClientPtr& client)> onEnd;  // nothing more will come from it
   };
 
-  // Takes the first port that is free, of a hundred.
-  ClientSockets(int32_t firstPort, int32_t readTimeoutMs, int32_t largestPack, Handlers handlers);
+  // Takes the first port that is free, of a hundred. When the wanted one is among them, it begins there.
+  ClientSockets(int32_t firstPort, int32_t readTimeoutMs, int32_t largestPack, Handlers handlers, int32_t wantedPort = 0);
   ~ClientSockets();  // what was written still leaves
 
   int32_t Port() const { return port; }  // 0: there was none
@@ -35,7 +35,7 @@ class ClientSockets {
     int64_t lastRead;
   };
 
-  void Listen(int32_t firstPort);
+  void Listen(int32_t firstPort, int32_t wantedPort);
   void Run();
   void Accept();
   void Read(Connection& connection);

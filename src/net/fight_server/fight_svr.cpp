@@ -114,7 +114,7 @@ bool FightSvr::StartFightServer() {
   _tcpListener = std::make_unique<ClientSockets>(
       tcpPortBegin, CfgReadTimeoutMs, largestPack, ClientSockets::Handlers{push, [push](const ClientPtr& client) {
         push({{}, client, std::make_shared<FightEvent>(FightEvent{.Disconnect = true})});
-      }});
+      }}, CfgTcpPort);
   if (_tcpListener->Port() == 0) {
     SvrErr("TcpServer init failed! no port to listen");
     _tcpListener = nullptr;

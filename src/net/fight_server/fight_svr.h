@@ -32,6 +32,7 @@ class FightSvr {
   // Before the start
   void SetCfgSaveFileDir(const std::string& dirPath) { CfgSaveFileDir = dirPath; }
   void SetCfgOfflineDestroyFieldTimeoutMs(int32_t ms) { CfgOfflineDestroyFieldTimeoutMs = ms; }
+  void SetCfgTcpPort(int32_t port) { CfgTcpPort = port; }  // that is tried first
   void SetFieldFinishCallBack(OnFieldFinish callback) { OnFieldFinishCallBack = std::move(callback); }
   void SetHttpListenAddr(const std::string& address) { _httpListenAddr = address; }  // see HttpSvr
 
@@ -70,6 +71,7 @@ class FightSvr {
   bool CfgHashErrStop = false;
   int32_t CfgReadTimeoutMs = 20'000;  // and how long a lost fighter isn't reported
   int32_t CfgOfflineDestroyFieldTimeoutMs = 0;
+  int32_t CfgTcpPort = 0;
   OnFieldFinish OnFieldFinishCallBack;
   std::string _httpListenAddr;
 

@@ -1,4 +1,9 @@
 #include "app/client/play.h"
+#include "app/lockstep/host/fight_svr_manager.h"
+#include "app/lockstep/host/join_code.h"
+#include "framework/asset/asset_manager.h"
+#include "math/support/online_rooms.h"
+#include "math/support/pvp_define.h"
 #include "net/transport/peers.h"
 
 namespace zarn {
@@ -24,6 +29,30 @@ TEST(Connections, ServeScripts) {
   play.Until([&] { return play.Script<bool>("connection.Update(), !!globalThis.answer"); });
   EXPECT_EQ(play.Script<std::string>("answer"), "7: 1,2,3");
   EXPECT_EQ(play.Script<int>("connection.GetConnectState()"), 3);
+}
+
+// Friends keep their codes when the program that gave them is killed, and their programs keep them, too.
+TEST(Connections, KeepTheCodesOfRooms) {
+  Play play;
+  play.Reach("SceneLogin");
+  KnownRooms before;
+  before.Load();
+  before.port = 19'700 + getpid() % 60;  // other programs take the first ones
+  before.Save();
+  const auto open = [] { return FightSvrManager::Instance()->HostFight("ScenePvpBreed", 2)[0]; };
+  const std::string own = open();
+  JoinCode code = *JoinCode::FromText(own);
+  EXPECT_TRUE(code.address.ends_with(std::to_string(before.port))) << code.address;
+  code.room = "friend";
+  EXPECT_EQ(FightSvrManager::JoinByCode(code.ToText()), "");
+  play.Stop();
+  play.Start();
+  play.Reach("SceneLogin");
+  EXPECT_EQ(open(), own);
+  EXPECT_EQ(play.Script<std::string>("require('lib/together').code"), code.ToText()) << "and not his own one";
+  const auto file = Moxa::Asset::AssetManagerBase::TryGetAccountWritablePath("Rooms");
+  EXPECT_EQ(std::filesystem::status(file.value()).permissions(), std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+  PvpDefine::ls_info->Clear();
 }
 
 }  // namespace

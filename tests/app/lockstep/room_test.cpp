@@ -241,5 +241,23 @@ TEST(LockstepRoom, NoticesAStateThatDiffers) {
   ASSERT_TRUE(bench.Until([&] { return PvpDefine::ls_info->playerList[0]->hashError; })) << "it says so to the others";
 }
 
+// A host whose program was killed can open the room again while a guest still looks for the old match.
+TEST(LockstepRoom, IsLeftWhenAnotherMatchHasBegunThere) {
+  SetLogSink([](LogLevel, std::string_view, std::string_view) {});
+  struct Proc : LockStepProc {
+    using LockStepProc::OnLogin;
+  };
+  const auto proc = MakeRef<Proc>();
+  int failures = 0;
+  proc->m_ReconnectFailed = [&] { ++failures; };
+  fight::FieldInfo match;
+  for (const auto& [seed, expected] : {std::pair(5, 0), std::pair(5, 0), std::pair(6, 1)}) {
+    match.set_random_seed(seed);
+    proc->OnLogin(match);
+    EXPECT_EQ(failures, expected);
+  }
+  SetLogSink({});
+}
+
 }  // namespace
 }  // namespace zarn

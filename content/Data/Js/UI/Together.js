@@ -111,7 +111,6 @@ exports.default = class Together extends TipsWindow {
 
   copy(seat) {
     Clipboard.text = this.codes[seat - 1];
-    console.log(`Code: ${this.codes[seat - 1]}`);
     this.tell('together.copied');
   }
 

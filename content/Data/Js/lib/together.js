@@ -14,8 +14,8 @@ const skinOf = hero => [...CS.Xlsx.ClientSkinConf.All].find(({HeroId, SkinName})
 const room = () => CS.PvpDefine.ls_info;
 
 const leave = () => flow.enter('SceneLobby');
-let code = '';       // that was used last
-let loss = '';       // why the room to which it led was left
+let hasRoom = false; // that a code leads to
+let loss = '';       // why it was left
 let wayBack = '';    // from a fight that this player has left, and that goes on
 let isAway = false;  // from that fight
 let isHost = false;  // of the room that was entered last
@@ -127,7 +127,7 @@ module.exports = {
   open(scene, players) {
     const codes = [...host().HostFight(scene, players)];
     isHost = true;
-    code = codes.length > 0 ? host().OwnCode : '';
+    hasRoom = codes.length > 0;
     return codes;
   },
   // The same codes, once the last match has ended
@@ -135,18 +135,18 @@ module.exports = {
   close() {
     if (room().roomID) host().StopFightField(room().roomID);
     room().Clear();
-    code = '';
+    hasRoom = false;
   },
   // Why this code leads nowhere, or an empty text
   join(text) {
     const refusal = CS.FightSvrManager.JoinByCode(text);
     if (refusal) return refusal;
-    code = text;
+    hasRoom = true;
     isHost = text.trim() === host().OwnCode;
     return '';
   },
   // With his own one, a host would join his old room instead of a friend's.
-  get code() { return isHost && !isAway ? '' : code; },
+  get code() { return isHost && isAway ? host().OwnCode : host().FriendsCode(); },
   get scene() { return CS.FightSvrManager.MatchScene; },  // to which it leads
   // Back in the lobby, the way to the others is open.
   offerReturn() { if (loss || isBack) CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together'); },
@@ -159,7 +159,7 @@ module.exports = {
     wayBack = 'together.wayBack';
     isAway = true;
   },
-  get hasRoom() { return code !== ''; },  // also for another match
+  get hasRoom() { return hasRoom; },  // also for another match
   goBack() {
     isBack = true;
     leave();

@@ -54,8 +54,11 @@ void LockStepProc::OnHashError(const HashErrorNty& notice) {
 void LockStepProc::OnLogin(const FieldInfo& room) {
   ProcInfo("OnLogin, roomID={0}, nowSvrFrame={1}", room.id(), room.now_frame_seq());
   if (m_state == LockStepState::Uninitialized || m_state == LockStepState::GameEnd) {
+    seed = room.random_seed();
     Tell(m_recvRoomDataCallback, std::make_shared<FieldInfo>(room));
     m_state = LockStepState::LoginFinish;
+  } else if (room.random_seed() != seed) {  // the host was lost, too, and has opened the room anew
+    Tell(m_ReconnectFailed);
   } else if (hasLoaded) {
     ProcInfo("send loading when reconnect");
     SendLoading(100);

@@ -75,6 +75,7 @@ class LockStepProc : public LockstepModule::LockstepBase {
 
  private:
   bool hasLoaded = false;
+  int64_t seed = 0;  // of the match
 };
 
 }  // namespace zarn

@@ -83,6 +83,8 @@ Task<bool> FightSvrManager::StartFightServerByQuonn() {
   _localFightSvr->SetFieldFinishCallBack([this](const fight::FieldInfo& room, const fight::HashErrorNty* error) { OnFieldFinish(room, error); });
   _localFightSvr->SetCfgSaveFileDir(AssetManagerBase::GetWritablePath("localFightServerData"));
   _localFightSvr->SetCfgOfflineDestroyFieldTimeoutMs(patienceForPlayersMs);
+  known.Load();
+  _localFightSvr->SetCfgTcpPort(known.port);
   if (_localFightSvr->StartFightServer()) co_return true;
   SvrErr("start local fight server failed!");
   co_return false;
@@ -235,7 +237,18 @@ std::string FightSvrManager::JoinByCode(const std::string& text) {
   PvpMatch::SetRoomInfo(code->room, code->token, code->address, "", "", mayHaveBeenThere);
   PvpDefine::ls_info->seat = seat;
   MatchScene = code->scene;
+  const auto manager = Instance();
+  if (manager && Trim(text) != manager->OwnCode) {
+    manager->known.Load();
+    manager->known.friendsCode = Trim(text);
+    manager->known.Save();
+  }
   return "";
+}
+
+std::string FightSvrManager::FriendsCode() {
+  known.Load();
+  return known.friendsCode;
 }
 
 List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t seats) {
@@ -244,7 +257,8 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
   StartFightServerByQuonn().Forget();
   hosted = std::make_unique<fight::ApiCreateFieldPostReq>();
   hostedScene = scene;
-  Room& room = rooms[scene];
+  known.Load();
+  KnownRooms::Room& room = known.own[scene];
   if (room.id.empty() || !Vacate(room.id)) room = {Format("{0:x8}", static_cast<uint32_t>(engineRandom())), ""};
   fight::ApiCreateFieldPostReq& request = *hosted;
   request.set_specify_fieldid(room.id);
@@ -282,10 +296,12 @@ List<std::string> FightSvrManager::HostAgain() {
 
 List<std::string> FightSvrManager::OpenHosted() {
   List<std::string> codes;
-  std::string& token = rooms[hostedScene].token;
+  std::string& token = known.own[hostedScene].token;
   const auto room = MakeRoom(*hosted, token);
   if (!room) return codes;
   token = room->token();
+  known.port = _localFightSvr->GetTcpPort();
+  known.Save();
   for (const fight::FighterInfo& fighter : hosted->fighter_infos()) {
     codes.push_back(MakeJoinCode(room->field_id(), token, fighter.id(), hostedScene));
   }

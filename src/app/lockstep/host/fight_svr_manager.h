@@ -2,8 +2,8 @@
 
 #include <memory>
 #include <string>
-#include <unordered_map>
 
+#include "app/lockstep/host/known_rooms.h"
 #include "engine/core/any.h"
 #include "engine/core/list.h"
 #include "engine/core/task.h"
@@ -53,22 +53,20 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   static std::string JoinByCode(const std::string& code);
   List<std::string> GetJoinedSeats(const std::string& fieldId) const;
   // Opens a room with two to four seats, takes the first one and gives the codes of the others. The scene tells what is
-  // played: ScenePvpBoss, ScenePvpBreed or ScenePvp. All bring the heroes that they have prepared. As long as this program
-  // runs, the codes of a game stay the same, unless others still fight in its last room.
+  // played: ScenePvpBoss, ScenePvpBreed or ScenePvp. All bring the heroes that they have prepared. The codes of a game stay
+  // the same, also when the program is started anew, unless others still fight in its last room, or this device is found
+  // elsewhere.
   List<std::string> HostFight(const std::string& scene, int32_t seats);
   // Another match in the same room, to which the same codes lead. None yet while the last one ends.
   List<std::string> HostAgain();
   static inline std::string MatchScene;  // of the room in which this player has a seat
+  std::string FriendsCode();  // by which this player has joined somebody else last, if ever
   std::string OwnCode;  // of the first seat: by it this player comes back to a match that goes on
 
  protected:
   void UninitSingleton() override { StopFightServerByQuonn(); }
 
  private:
-  struct Room {
-    std::string id, token;
-  };
-
   bool Vacate(const std::string& fieldId);  // false while somebody is in that room
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> MakeRoom(
       const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, const std::string& token = {}) const;
@@ -78,7 +76,7 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   std::unique_ptr<FightServer::FightSvr> _localFightSvr;
   std::unique_ptr<::orvane::orvservice::fight::ApiCreateFieldPostReq> hosted;  // the last one
   std::string hostedScene;
-  std::unordered_map<std::string, Room> rooms;  // the last one of each scene
+  KnownRooms known;
 };
 
 }  // namespace zarn
