@@ -95,7 +95,7 @@ void EmptyOneof(Message& message, const google::protobuf::OneofDescriptor& oneof
   if (set != nullptr) Empty(message, *set);
 }
 
-// What merging would free.
+// Scripts may still hold what merging would free.
 void SetAsideReplaced(Message& message, const Message& source) {
   const Reflection& reflection = *message.GetReflection();
   for (int i = 0; i < message.GetDescriptor()->real_oneof_decl_count(); ++i) {

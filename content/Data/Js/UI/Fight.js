@@ -204,10 +204,10 @@ exports.default = class Fight extends Window {
     this.find('Combo').anchoredPosition = this.isTouched ? this.besideMap : belowMap;
   }
 
-  // Touch controls raise the heroes to where it stands otherwise.
+  // In the upper corner, or left of the map that lies there.
   get besideMap() { return new CS.Vector2(fight.mode.showMap || fight.mode.showPlan ? -350 : -36, -140); }
 
-  // Touch controls raise the heroes, and with them their names, to where it stands otherwise.
+  // Touch controls raise the heroes, and with them their names, to where the fight's name and goal stand otherwise.
   placeOpening() {
     const isLow = this.isTouched && Boolean(fight.mode.players) && !fight.mode.isAlone, opening = this.find('Opening');
     opening.anchorMax = new CS.Vector2(1, isLow ? 0.5 : 1);

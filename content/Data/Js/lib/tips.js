@@ -5,7 +5,7 @@ const anyPlayer = TextResolverAction.PlayerSource;
 // What the game has to tell; a window with `Tips` shows it.
 exports.showTip = (text, seconds = 3) => UIManager.Instance.ShowTips(text, seconds);
 
-// Two at one screen have keys of their own each.
+// Two at one screen have keys of their own each. What stands between the first and the last key is told for both, too.
 function nameKeys(label, text) {
   const resolver = new TextResolverAction();
   const keysOf = (keys, seat) => {

@@ -156,6 +156,7 @@ class PlayerObj : public ActorBase {
   void ResetLife();
   void ResetFlags();
   void ResetTags();
+  void BeBornAgain();
   void ForgetMonster();
   void TakeExtParams(const std::string& text);
   void LeaveTeamFight();

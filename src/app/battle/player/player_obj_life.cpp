@@ -224,7 +224,11 @@ void PlayerObj::FullReset() {
   m_lastHitSsss.SetZero();
   ResetFlags();
   m_DefaultAIName.clear();
-  // Who joins the battle again knows nothing of what scripts kept: so nobody may.
+  BeBornAgain();
+}
+
+// Who joins the battle again knows nothing of what scripts kept: so nobody may.
+void PlayerObj::BeBornAgain() {
   if (const Ref<ActorJs_base> script = std::exchange(ScriptMgr->m_bindingObjectCs, nullptr)) script->OnDestroy();
   ExtParams->Clear();
   if (ActorSettings->ParamSet) ExtParams->MergeFrom(ActorSettings->ParamSet);
