@@ -50,7 +50,7 @@ class SignIn : public Accounts {
 
   // The player is online, by one connection, and nothing stands in the way.
   void ExpectOneSession() {
-    play.Until([] { return IsOnline() && EventSystem::Current()->isOpen; });
+    Live([] { return IsOnline() && EventSystem::Current()->isOpen; });  // a busy machine's services answer late
     Wait(1);
     EXPECT_TRUE(IsOnline());
     EXPECT_EQ(Report()["online"].Items().size(), 1u);
