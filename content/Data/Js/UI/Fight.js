@@ -315,10 +315,11 @@ exports.default = class Fight extends Window {
   }
 
   // A heart beats for a while once the bar of somebody who still stands shows danger, and the edge of the picture with it,
-  // unless it is another's as well.
+  // unless it is another's as well. The bar of who has fallen is empty.
   showPeril(seconds) {
-    const {hero, partner} = fight.mode, inDanger = ({HpbarFXDanger: danger}) => danger.gameObject.activeInHierarchy;
-    const isNear = [hero, partner].some((one, seat) => one && !one.Attr.IsHPZero && inDanger(this.statuses[seat]));
+    const {hero, partner} = fight.mode, dangers = this.statuses.map(({HpbarFXDanger: danger}) => danger.gameObject);
+    [hero, partner].forEach((one, seat) => { if (one?.Attr.IsHPZero) dangers[seat].SetActive(false); });
+    const isNear = dangers.some(danger => danger.activeInHierarchy);
     this.warned = isNear ? this.warned + seconds : 0;
     const isShown = isNear && this.warned < warning;
     this.peril.SetActive(isShown && !partner);

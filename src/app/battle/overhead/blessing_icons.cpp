@@ -32,10 +32,10 @@ std::string AtlasPath(const std::string& atlas) { return "UI/Atlas/" + atlas + "
 
 }  // namespace
 
-Ref<Sprite> IconSprites::Get(const std::string& atlasPath, const std::string& sprite) {
+Ref<Sprite> IconSprites::Get(const std::string& atlasPath, const std::string& sprite, const Ptr<Object>& list) {
   const auto known = sprites.find(sprite);
   if (known != sprites.end()) return known->second;
-  return sprites[sprite] = Ref<Sprite>(Moxa::Asset::AssetHelper::LoadSubAsset<Sprite>(atlasPath, sprite, nullptr));
+  return sprites[sprite] = Ref<Sprite>(Moxa::Asset::AssetHelper::LoadSubAsset<Sprite>(atlasPath, sprite, list));
 }
 
 // ---- One icon

@@ -22,10 +22,10 @@ namespace Moxa::VFX {
 class VFXEffectPlayer;
 }
 
-// Sprites by name, as long as their list lives. What is missing is looked for once.
+// Sprites by name, which stay loaded as long as their list lives. What is missing is looked for once.
 class IconSprites {
  public:
-  Ref<Sprite> Get(const std::string& atlasPath, const std::string& sprite);
+  Ref<Sprite> Get(const std::string& atlasPath, const std::string& sprite, const Ptr<Object>& list);
 
  private:
   std::unordered_map<std::string, Ref<Sprite>> sprites;
@@ -81,7 +81,7 @@ class BattleUIPlayerBuffIconList : public Component {
   PROPERTY Ptr<PlayerObj> Player() const { return hero; }
   void SetPlayer(Ptr<PlayerObj> player);
   void SetPlayerAndRefresh(Ptr<PlayerObj> player);
-  Ref<Sprite> GetSprite(const std::string& atlasPath, const std::string& sprite) { return m_spriteCache.Get(atlasPath, sprite); }
+  Ref<Sprite> GetSprite(const std::string& atlasPath, const std::string& sprite) { return m_spriteCache.Get(atlasPath, sprite, this); }
   static std::string GetAtlasByBlessId(int32_t blessId);
   int32_t FindIndexById(int32_t triggerId) const;  // -1: no icon holds it
   int32_t GetBlessCount() const;

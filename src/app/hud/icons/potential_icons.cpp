@@ -291,7 +291,7 @@ void BattleUIPotentialIconOrderList::ShowAll() {
 }
 
 Ref<Sprite> BattleUIPotentialIconOrderList::GetSprite(const std::string& sprite) {
-  return m_spriteCache.Get("UI/Atlas/" + m_AtlasNameCached + "/" + m_AtlasNameCached, sprite);
+  return m_spriteCache.Get("UI/Atlas/" + m_AtlasNameCached + "/" + m_AtlasNameCached, sprite, this);
 }
 
 int32_t BattleUIPotentialIconOrderList::FindIndexByBlessId(int32_t id) const {

@@ -136,7 +136,7 @@ void SimpleStatusIconList::Refresh() {
 void BattleUITalentIconList::Collect(zarn::List<ActorBuffUIShowStatus>& status) { ActorUtil::GetTalentIconsForDisplay(hero, status); }
 
 Ref<Sprite> BattleUITalentIconList::GetSprite(const std::string& atlas, const std::string& sprite) {
-  return m_spriteCache.Get("UI/Atlas/" + atlas + "/" + atlas, sprite);
+  return m_spriteCache.Get("UI/Atlas/" + atlas + "/" + atlas, sprite, this);
 }
 
 void BattleUIBoughtAttrToResIconList::Collect(zarn::List<ActorBuffUIShowStatus>& status) {

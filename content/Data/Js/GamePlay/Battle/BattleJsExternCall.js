@@ -83,6 +83,7 @@ module.exports = {
   },
   BattleExplorePlayerSelfTeleport(x, y) {
     hero().PositionFp = CS.BattleUtils.GetFp2ForTS(x, y);
+    fight.mode.takeAlong?.();
     battle().WorldMgr?.ForceRefreshRoomStatus();
     battle().CameraDirector.TeleportToTarget();
   },

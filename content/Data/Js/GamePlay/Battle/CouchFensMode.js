@@ -29,6 +29,12 @@ exports.default = class CouchFensMode extends pair(FensMode) {
   // Rooms wake and the map moves around who still stands.
   follow() { this.battle.PlayerSelf = this.standing[0] ?? this.hero; }
 
+  // Who travels has the other beside him there.
+  takeAlong() {
+    const {x, y} = this.battle.PlayerSelf.Position;
+    for (const hero of this.standing) if (hero !== this.battle.PlayerSelf) hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x - pair.beside, y);
+  }
+
   // Films show both. Whoever is behind comes first, and the camera with him.
   isFollowed() {
     if (super.isFollowed()) return true;

@@ -10,7 +10,7 @@ const reach = 17;  // from one to the other, as far as pictures of any shape hol
 const ahead = 4.5;  // so much more each of them sees
 const pause = 8000;  // milliseconds, before somebody is told the same again
 
-module.exports = Mode => class extends Mode {
+const pair = Mode => class extends Mode {
   comfort = 'couch.fallen.wave';  // tells when the fallen get up
 
   get team() { return [this.hero, this.partner]; }
@@ -92,3 +92,5 @@ module.exports = Mode => class extends Mode {
     else if (this.wave < this.waveCount) showTip(translate(this.comfort), 4);
   }
 };
+
+module.exports = Object.assign(pair, {beside});
