@@ -1,4 +1,5 @@
 #include "app/client/play.h"
+#include "app/input/game_input_manager.h"
 #include "engine/core/frame_time.h"
 #include "engine/input/package.h"
 
@@ -194,6 +195,30 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   }
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_FALSE(play.Script<bool>("mode.isSomebodyFalling()")) << "the battle stands still, so whoever is there would stay";
+}
+
+// With others, a fight goes on while a player has windows open.
+TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  play.Script("require('lib/flow').enter('ScenePvpBoss')");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script("mode = require('lib/fight').mode; windows = CS.Moxa.UI.UIManager.Instance; isOpen = name => Boolean(windows.FindWindow(name))");
+  const auto cover = [&] {
+    play.Script("for (const name of ['Pause', 'Settings']) windows.AcquireWindow(name); CS.Moxa.GameTime.timeScale = 1");
+    ASSERT_EQ(Play::TopWindow(), "Settings");
+  };
+  const auto isFightOnTop = [&] { return play.Script<bool>("windows.IsTopWindow('Fight', true) && !isOpen('Pause') && !isOpen('Settings')"); };
+  const auto isSteered = [] { return GameInputManager::Instance()->ActorActionFlag() == Moxa::Input::LockFlag::None; };
+  cover();
+  play.Script("mode.isRunning = false");  // as when the next room is ready
+  play.Until([&] { return play.Script<bool>("mode.isRunning"); });
+  EXPECT_TRUE(isFightOnTop());
+  EXPECT_TRUE(isSteered());
+  cover();
+  play.Script("mode.end(false)");
+  EXPECT_TRUE(isFightOnTop());
+  EXPECT_FALSE(isSteered()) << "nobody does anything more";
+  play.Until([] { return Play::TopWindow() == "Result"; });
 }
 
 // In the arena, which goes on without a relay, too

@@ -28,7 +28,9 @@ exports.default = class Pause extends Window {
   }
 
   open() {
-    this.find('Panel/Shouts').gameObject.SetActive(CS.LockStepManager.Instance.IsActive());
+    const hasOthers = CS.LockStepManager.Instance.IsActive();
+    this.find('Panel/Shouts').gameObject.SetActive(hasOthers);
+    this.texts['Panel/Title'] = hasOthers ? 'pause.shared' : 'pause.title';
     super.open();
     this.group.DefaultSelectable = this.find('Panel/Resume').GetComponent(CS.Button);
     fight.hold(true);

@@ -95,6 +95,12 @@ module.exports = {
     else narrator.goOn();
   },
 
+  // What lies over the display of a shared fight doesn't outlast its stage.
+  uncover() {
+    const windows = CS.Moxa.UI.UIManager.Instance;
+    if (windows.FindWindow('Fight')) windows.OnNavigation('Fight');
+  },
+
   // One of several devices, once this one knows its room. All begin it in the same step: the relay waits until they have
   // loaded.
   share(scene) {

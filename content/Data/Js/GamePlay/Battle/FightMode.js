@@ -256,6 +256,7 @@ exports.default = class FightMode {
     this.isOver = true;
     this.isWon = isWon;
     showTip('', 0);  // the way is known now
+    if (this.isShared) require('lib/fight').uncover();
     this.freeze(true);
     this.seconds = this.battle.AccumulatedFightTime;
     if (require('lib/fight').place === 'fight') this.record = practice.record(this);

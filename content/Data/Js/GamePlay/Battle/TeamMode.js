@@ -51,6 +51,7 @@ exports.default = class TeamMode extends FightMode {
     Object.assign(this, {monsters: [], deadCount: 0, boss: null, wave: 0, waveCount: 0});
     this.rules.BattleStart();
     const windows = CS.Moxa.UI.UIManager.Instance;
+    require('lib/fight').uncover();
     if (windows.FindWindow('Fight')) windows.RecycleWindow('Fight', true);  // that of the stage before
     windows.AcquireWindow('Fight');
     this.rules.ShowBoards();
