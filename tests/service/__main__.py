@@ -222,7 +222,7 @@ class Control:
         for known in state.accounts:
             known.tokens.clear()
         for player in state.players.values():
-            player.token = ""
+            player.tokens.clear()
 
     async def push(self, order):
         for player in self.players(order.get("id")):

@@ -24,8 +24,7 @@ class Player:
     """An account in the world."""
     id: str
     name: str = ""
-    token: str = ""
-    expire: int = 0
+    tokens: dict = dataclasses.field(default_factory=dict)  # when each ends
     identity: tuple = ()  # name and number
     adult: bool = True
     forbid: bool = False

@@ -12,8 +12,8 @@ TRANSFERS = ("ApplyTransferAccount", "SendTransferAccountSMS", "TransferAccount"
 
 def player_of(request):
     scheme, _, token = request.headers.get("Authorization", "").partition(" ")
-    player = next((known for known in state.players.values() if token and known.token == token), None)
-    if scheme != "Bearer" or player is None or player.expire <= state.now():
+    player = next((known for known in state.players.values() if token in known.tokens), None)
+    if scheme != "Bearer" or player is None or player.tokens[token] <= state.now():
         raise Refusal(401, 1, "ERROR_AUTH")
     return player
 
@@ -28,10 +28,12 @@ async def push(recver, name, /, **fields):
 # ---- Signing in
 
 def Auth(request, asked, reply):
+    """A new token; those before it go on until they end, since a call that was given up may arrive after the next."""
     owner = account.owner_of(request.headers.get("Authorization", "").removeprefix("Bearer "))
     player = state.players.setdefault(owner.id, Player(owner.id, name="Keeper " + owner.id[-3:]))
-    player.token, player.expire = state.secret(secrets.token_hex(16)), state.now() + state.token_life
-    reply.accesstoken, reply.expire, reply.userid = player.token, player.expire, player.id
+    token = state.secret(secrets.token_hex(16))
+    player.tokens[token] = state.now() + state.token_life
+    reply.accesstoken, reply.expire, reply.userid = token, player.tokens[token], player.id
 
 
 def UserCanceled(player, asked, reply):
