@@ -165,6 +165,11 @@ TEST_F(Couch, TwoGoThroughTheFens) {
   play.Script("mode.offer = () => {}; mode.partner.PositionFp = CS.BattleUtils.GetFp2ForTS(40, 2.05)");
   play.Until([&] { return PlaceOf("partner") < 20; });
 
+  play.Script("mode.wasCalled = false; CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(44, 2.05))");
+  Frames(5);
+  EXPECT_NEAR(PlaceOf("hero") - PlaceOf("partner"), 1.5f, 0.2f);
+  EXPECT_FALSE(Is("mode.wasCalled")) << "the map took both there";
+
   // Whoever has fallen, the leader too, stands up once nothing bites any more.
   for (const std::string fallen : {"mode.partner", "mode.hero"}) {
     play.Script(fallen + ".Attr.SetHP(0)");
@@ -184,7 +189,7 @@ TEST_F(Couch, TwoGoOnThroughTheFensAsTheyWereLeft) {
   Begin(2);
   play.Script("mode.offer = () => {}; oils = require('lib/oils'); life = ({Attr}) => CS.BattleUtils.GetFloatForTS(Attr.HP);"
               "mode.team.forEach(({Attr}, seat) => Attr.SetHP(CS.BattleUtils.GetFpForTS(40 + seat)));"
-              "oils.pour(mode.partner, CS.Xlsx.BlessQualityConf.Get(3, 2)); mode.dark.delete([...mode.dark][0]); left = mode.team.map(hero => hero.BaseID);"
+              "oils.pour(mode.partner, CS.Xlsx.BlessQualityConf.Get(3, 2)); [...mode.dark].slice(0, 3).forEach(room => mode.dark.delete(room)); left = mode.team.map(hero => hero.BaseID);"
               "CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
   play.Tap("Pause", "Panel/Leave");
   Open("Lobby");
@@ -206,7 +211,10 @@ TEST_F(Couch, TwoGoOnThroughTheFensAsTheyWereLeft) {
   Open("Fight");
   play.Script("mode = require('lib/fight').mode");
   EXPECT_EQ(play.Script<std::string>("mode.team.map(hero => [left.indexOf(hero.BaseID), Math.round(life(hero)), oils.levelOf(hero, 3)]).join(' ')"), "1,41,2 0,40,0");
-  EXPECT_EQ(play.Script<int>("mode.wave"), 1);
+  EXPECT_EQ(play.Script<int>("mode.wave"), 3);
+  Frames(30);
+  EXPECT_TRUE(Is("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Hero/Potential').GetComponent(CS.BattleUIPotentialIconOrderList).Children[0].BG.sprite"))
+      << "what three lamps give has lost its picture";
 
   play.Script("mode.team.forEach(hero => hero.Attr.SetHP(0))");
   Open("Result");
@@ -224,6 +232,8 @@ TEST_F(Couch, TwoMeetOneBossAfterTheOther) {
   Open("Result");
   EXPECT_TRUE(Is("mode.isWon"));
   EXPECT_GT(std::abs(PlaceOf("hero") - PlaceOf("partner")), 0.8f) << "one hides the other";
+  Frames(60);
+  EXPECT_TRUE(Is("Math.abs(mode.hero.Position.x - mode.battle.CameraDirector.transform.position.x) < 0.6")) << "the result covers him";
   EXPECT_TRUE(Is("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Deeds').GetComponent(CS.Label).text.includes(': 7 hits')"));
 }
 

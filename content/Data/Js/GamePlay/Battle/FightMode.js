@@ -15,7 +15,7 @@ const closeBy = 5;
 const inPicture = 18;  // from the hero to a boss
 const reminder = 8;  // seconds
 const firstLook = 900;  // milliseconds, before one takes what has just appeared under one's feet
-const elbowRoom = 1.2, slide = 12;  // between heroes, and how fast they make it
+const elbowRoom = 1.2, slide = {all: 12, others: 8.5};  // between heroes, and how fast they make it, or those beside one who stays
 const lastLook = 1200;  // milliseconds for the last blow, before the result covers it
 
 exports.default = class FightMode {
@@ -215,11 +215,13 @@ exports.default = class FightMode {
     CS.Moxa.VFX.VFXManager.Instance?.PlayEffect(effect);
   }
 
-  // Who stands in another's place slides out of it, so that the last picture shows each.
+  // Who stands in another's place slides out of it, so that the last picture shows each. The own hero stays in its middle, unless
+  // several devices have to agree.
   standApart() {
-    const heroes = this.standing.sort((one, other) => one.Position.x - other.Position.x), middle = (heroes.length - 1) / 2;
+    const heroes = this.standing.sort((one, other) => one.Position.x - other.Position.x);
+    const [middle, speed] = this.isShared ? [(heroes.length - 1) / 2, slide.all] : [heroes.indexOf(this.hero), slide.others];
     const isCrowded = heroes.some((hero, place) => place > 0 && hero.Position.x - heroes[place - 1].Position.x < elbowRoom);
-    if (isCrowded) heroes.forEach((hero, place) => hero.ActorPosition.AddVelocity(CS.BattleUtils.GetFp2ForTS((place - middle) * slide, 0)));
+    if (isCrowded) heroes.forEach((hero, place) => hero.ActorPosition.AddVelocity(CS.BattleUtils.GetFp2ForTS((place - middle) * speed, 0)));
   }
 
   // The picture goes there, and stays.
