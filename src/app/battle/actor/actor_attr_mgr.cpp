@@ -121,7 +121,7 @@ void ActorAttrMgr::Update(Fp deltaTime) {
 
 void ActorAttrMgr::SetHP(Fp value) {
   FSP_TRACK(117, value);
-  m_HP = Limit(value, Fp::Zero, MaxHp());
+  m_HP = Limit(value < Fp::Point001 ? Fp::Zero : value, Fp::Zero, MaxHp());  // hits that were rounded down leave no life
   if (HPClamp.y > Fp::Zero) m_HP = Limit(m_HP, HPClamp.x, HPClamp.y);
   updateHprCache();
   m_HealableHp = Limit(m_HealableHp, Fp::Zero, MaxHp() - m_HP);

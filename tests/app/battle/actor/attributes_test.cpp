@@ -58,6 +58,17 @@ TEST(AttributesTest, HitPointsStayWithinTheirLimits) {
   EXPECT_EQ(attr.HP(), 10);
 }
 
+TEST(AttributesTest, HitsThatWereRoundedDownBeatToo) {
+  Fighter fighter;
+  fighter.SetMaxHp(56);
+  fighter.Attr->SetHPToMax();
+  const Fp hit = Fp(40) * (Fp(7) / Fp(10));
+  ASSERT_LT(hit, 28);
+  fighter.Attr->ChangeHPBy(-hit);
+  fighter.Attr->ChangeHPBy(-hit);
+  EXPECT_TRUE(fighter.Attr->IsHPZero());
+}
+
 TEST(AttributesTest, RatesAndPointsAddUpInTheirOrder) {
   FinalActorAttr attr;
   ActorAttrBaseSet base;
