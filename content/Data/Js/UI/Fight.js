@@ -12,7 +12,7 @@ const {Swipes} = require('lib/swipes');
 const {Tips} = require('lib/tips');
 const touch = require('lib/touch');
 const {Unseen} = require('lib/unseen');
-const {Window, translate} = require('lib/window');
+const {Window, fill, translate} = require('lib/window');
 
 const {AssetManagerBase} = CS.Moxa.Asset;
 const {UIManager} = CS.Moxa.UI;
@@ -163,9 +163,15 @@ exports.default = class Fight extends Window {
   showPlace(place, news) {
     const title = this.find('Opening/Place');
     title.gameObject.SetActive(true);
+    this.opening = {place, news};
+    this.tellPlace();
+    title.GetComponent(CS.TweenAnimation).CreateTween();
+  }
+
+  tellPlace() {
+    const {place, news} = this.opening;
     this.setText('Opening/Place/Name', translate(`place.${place}.Name`));
     this.setText('Opening/Place/Goal', news || translate(`place.${place}.Goal`));
-    title.GetComponent(CS.TweenAnimation).CreateTween();
   }
 
   get isOpening() {
@@ -230,6 +236,7 @@ exports.default = class Fight extends Window {
     this.setText('Hero/Name', partner ? `1   ${nameOf(hero)}` : nameOf(hero));
     if (partner) this.setText('Partner/Name', `2   ${nameOf(partner)}`);
     this.showKeys();
+    if (this.opening) this.tellPlace();
     this.wave = undefined;
   }
 
@@ -345,7 +352,7 @@ exports.default = class Fight extends Window {
     this.wave = wave;
     this.left = count;
     const hasBegun = waveCount > 1 || count > 0;
-    const left = fight.mode.countsLeft && hasBegun ? `${translate(what)} ${count}` : '';
+    const left = fight.mode.countsLeft && hasBegun ? fill(what, count) : '';
     this.setText('Wave/Count', `${fight.progress}   ${left}`.trim());
   }
 

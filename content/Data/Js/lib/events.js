@@ -3,7 +3,7 @@
 const chance = require('lib/chance');
 const oils = require('lib/oils');
 const {showTip} = require('lib/tips');
-const {list, translate} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
 const {
   BattleUtils, EDungeonRoomEventConditionType: Measure, EDungeonRoomEventConditionCompare: Compare, EDungeonRoomEventRewardType: Reward, Xlsx,
@@ -38,7 +38,7 @@ const rewards = {
     if (!oil) return '';
     for (const one of team) oils.pour(one, oil);
     const {name, level} = oils.describe(oil);
-    return list([name, level]);
+    return fill('event.poured', name, level);
   },
 };
 
