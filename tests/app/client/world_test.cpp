@@ -219,7 +219,7 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
   play.Until([] { return Play::TopWindow() == "Oils"; });
   EXPECT_EQ(play.Script<std::string>("require('lib/runs').saved().offers.join()"), "oil") << "whoever's device dies now can choose later";
   play.Tap("Oils", "Panel/First");
-  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); runs = require('lib/runs');"
+  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); runs = require('lib/runs'); mode.hasMetBrute = true;"
               "mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(...mode.refuge)");  // so that he sees no more when he goes on
   Play::Step(60);
   std::string left;
@@ -240,6 +240,7 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
     if (time == 0) left = saved;
     EXPECT_EQ(saved, left);
     goOn();
+    EXPECT_TRUE(play.Script<bool>("require('lib/fight').mode.hasMetBrute")) << "its film comes once";
   }
 
   std::vector<std::string> later[2];

@@ -12,11 +12,13 @@ const newsHeight = 40, rowHeight = 42;  // of what it tells besides, and of that
 const centred = 1;   // as far from it the hero still stands in it, in units
 
 // The picture closes in on the hero. Who played along stands beside him, or what is worth a look, or whom he fought last falls
-// in front of him.
-function besideFight({battle, hero, partner, players = [], sight}) {
+// in front of him. Who has lost is seen no more, but the boss is.
+function besideFight({battle, hero, partner, players = [], sight, boss, isWon}) {
+  const offsetOf = ({Position: {x}}) => x - battle.CameraDirector.MainCamera.transform.position.x;
+  if (boss && !isWon) return offsetOf(boss) > 0 ? -aside : aside;
   const friend = partner ?? players.find(({isOwn}) => !isOwn)?.hero, beside = friend?.Position ?? sight?.position;
   const company = beside ? beside.x - hero.Position.x : hero.Dir;
-  const offset = hero.Position.x - battle.CameraDirector.MainCamera.transform.position.x;
+  const offset = offsetOf(hero);
   return (Math.abs(offset) > centred ? offset : company) > 0 ? -aside : aside;
 }
 

@@ -78,6 +78,7 @@ exports.default = class FensMode extends FightMode {
     this.battle.BattleStart();
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.hasHeard = Boolean(run);
+    this.hasMetBrute = Boolean(run?.hasMetBrute);
   }
 
   // Where more monsters are wanted, a room is worth more of them and its regions hold more.
