@@ -199,9 +199,12 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
 
 // With others, a fight goes on while a player has windows open.
 TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
-  play.Until([] { return Play::TopWindow() == "Lobby"; });
-  play.Script("require('lib/flow').enter('ScenePvpBoss')");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
+  const auto begin = [&] {
+    play.Until([] { return Play::TopWindow() == "Lobby"; });
+    play.Script("require('lib/flow').enter('ScenePvpBoss')");
+    play.Until([] { return Play::TopWindow() == "Fight"; });
+  };
+  begin();
   play.Script("mode = require('lib/fight').mode; windows = CS.Moxa.UI.UIManager.Instance; isOpen = name => Boolean(windows.FindWindow(name))");
   const auto cover = [&] {
     play.Script("for (const name of ['Pause', 'Settings']) windows.AcquireWindow(name); CS.Moxa.GameTime.timeScale = 1");
@@ -218,7 +221,11 @@ TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
   play.Script("mode.end(false)");
   EXPECT_TRUE(isFightOnTop());
   EXPECT_FALSE(isSteered()) << "nobody does anything more";
-  play.Until([] { return Play::TopWindow() == "Result"; });
+  play.Tap("Result", "Panel/Lobby");
+  begin();
+  play.Script("windows.AcquireWindow('Pause')");
+  play.Tap("Pause", "Panel/Leave");
+  play.Reach("SceneLobby");
 }
 
 // In the arena, which goes on without a relay, too

@@ -44,6 +44,7 @@ exports.default = class Pause extends Window {
   // The player may choose other controls in the settings.
   update() {
     super.update();
+    if (fight.mode.isLeft) return;  // its heroes are gone
     if (touch.isShown !== this.isTouched || this.hero !== this.told) this.showTexts();
   }
 
