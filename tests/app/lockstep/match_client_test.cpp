@@ -254,6 +254,14 @@ class MatchClient : public testing::Test {
     };
   }
 
+  // What each picture shows to whoever comes back, until it is known where the others are
+  void NoteWhatIsSeen() {
+    if (!clock->m_WaitFightReconnect) return;
+    const bool isDark = Play::TopWindow() == "Gathering" || play.Script<bool>(
+        "Boolean(CS.Moxa.UI.UIManager.Instance.FindWindow('Fight')?.transform.Find('Night').gameObject.activeInHierarchy)");
+    std::ofstream(Setting("FILES") + ".seen", std::ios::app) << (isDark ? "nothing" : "a place") << std::endl;
+  }
+
   // How much quicker than play it has made up for what it had missed
   void NoteCatchUp() {
     if (!clock->m_reconnect || clock->m_logicFrame == 0) return;
@@ -310,6 +318,7 @@ TEST_F(MatchClient, DISABLED_Plays) {
     Watch();
     const auto next = Clock::now() + std::chrono::duration<double>(picture);
     MainLoop::Step(picture);
+    NoteWhatIsSeen();
     NoteCatchUp();
     const uint32_t quits = Number("LEAVE"), pauses = Number("PAUSE");
     if (const uint32_t leaves = std::max(quits, pauses); leaves != 0 && clock->m_logicFrame >= leaves) {

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -143,6 +144,7 @@ TEST_F(Matches, LeadBackToARoomFurtherOn) {
   match.WaitForStep("2", match.LastStepOf("1") + 200);
   match.ExpectEqual("1", "2");
   EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\tstage Stage01/101002\t"), std::string::npos) << "nobody goes back to the first room";
+  EXPECT_THAT(ReadLines(match.FileOf("2", "seen")), testing::AllOf(testing::Not(testing::IsEmpty()), testing::Each("nothing")));
 }
 
 // Also when the last monster falls just after the answer to whoever comes back.

@@ -102,11 +102,12 @@ exports.default = class Fight extends Window {
     this.showWave();
     this.untilBeat = this.warned = 0;
     const {hasBegun, news} = fight.mode;
-    const knowsPlace = !CS.LockStepManager.Instance.m_WaitFightReconnect;  // who comes back is told first
-    if (knowsPlace && (!hasBegun || news)) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place, news);
+    const isLost = CS.LockStepManager.Instance.m_WaitFightReconnect;  // who comes back is told first where the others are
+    if (!isLost && (!hasBegun || news)) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place, news);
     fight.mode.news = '';
     this.isDown = fight.mode.isDown;
-    this.find('Night').gameObject.SetActive(false);
+    this.find('Night').gameObject.SetActive(isLost);
+    this.find('Night').GetComponent(CS.CanvasGroup).alpha = 1;
     this.firstSteps.start();
     this.countdown.begin(fight.mode);
     this.showControls();
