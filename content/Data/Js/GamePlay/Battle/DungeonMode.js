@@ -15,6 +15,7 @@ exports.default = class DungeonMode extends TeamMode {
 
   get rules() { return CS.PvpBreedLogic.Instance; }
   get room() { return CS.LockStepManager.Instance.m_WaitFightReconnect ? '' : fill('dungeon.room', this.place + 1, rooms.length); }
+  get mayRise() { return super.mayRise || this.place + 1 < rooms.length; }  // the next room has waves, too
 
   beginStage() {
     if (this.isCleared) this.battle.TriggerBattleWin();

@@ -102,7 +102,8 @@ exports.default = class TeamMode extends FightMode {
     super.conclude();
   }
 
-  fate = 'watch.down';
+  get mayRise() { return this.wave < this.waveCount; }
+  get fate() { return this.mayRise ? 'watch.down' : 'watch.fallen'; }
   get watched() { return this.rules.curWatchPlayer; }
 
   // It ends once all have left, and is free for another match.
