@@ -21,4 +21,8 @@ function decode(typeName, bytes) {
   return Object.assign(fromJson(JsUtil.DecodeMessage(typeName, bytes)), {$type: typeName});
 }
 
-module.exports = {toJson, fromJson, encode, decode};
+// What scripts alone read needs no message of the schema. Letters beyond Latin ones don't fit.
+const toBytes = value => Uint8Array.from(toJson(value), letter => letter.charCodeAt(0));
+const fromBytes = bytes => fromJson(String.fromCharCode(...new Uint8Array(bytes)));
+
+module.exports = {toJson, fromJson, encode, decode, toBytes, fromBytes};

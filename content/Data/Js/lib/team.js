@@ -2,6 +2,7 @@
 // of the others where its seat is.
 
 const base64 = require('lib/base64');
+const codec = require('lib/codec');
 const flow = require('lib/flow');
 const services = require('lib/services');
 const together = require('lib/together');
@@ -34,7 +35,7 @@ async function begin(scene) {
 async function onBroadcast({Userid: sender, Data: data}) {
   if (!room()) return;
   const {captainID} = await services.post('GetTeam');
-  const seat = new Map(JSON.parse(String.fromCharCode(...new Uint8Array(data)))).get(me());
+  const seat = new Map(codec.fromBytes(data)).get(me());
   if (sender === captainID && seat && !together.join(seat)) together.enter();
 }
 

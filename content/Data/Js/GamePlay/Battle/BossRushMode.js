@@ -6,7 +6,7 @@ const {BossrushMode} = CS.ScenePvpBoss;
 
 // In the lantern room. Each round that is won brings back who has fallen.
 exports.default = class BossRushMode extends inRounds(TeamMode) {
-  restore = {code: CS.FightExDataType.TsBossReconRestoreRooms, type: 'FightExDataBossRushReconRestore', field: 'roomIndex', numbers: 'boss'};
+  restore = {code: CS.FightExDataType.TsBossReconRestoreRooms, type: 'FightExDataBossRushReconRestore', field: 'roomIndex'};
   Entry = CS.GamePlay.BattleProcess_TeamBossEnterFight;
 
   get rules() { return CS.PvpBossLogic.Instance; }

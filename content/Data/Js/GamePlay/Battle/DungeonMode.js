@@ -7,7 +7,7 @@ const isReady = 999;  // for the next room
 
 // The team dungeon: one room after the other. Nobody goes on before all are ready, and all begin a room in the same step.
 exports.default = class DungeonMode extends TeamMode {
-  restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom', field: 'selectIndex', numbers: 'functions'};
+  restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom', field: 'selectIndex'};
   stage = rooms[0];
   place = 0;
   wayOut = 0;  // where to go once the room is won: 1 is right
@@ -36,9 +36,9 @@ exports.default = class DungeonMode extends TeamMode {
     showTip(translate('dungeon.open'));
   }
 
-  restart(seconds, deeds) {
+  restart(seconds) {
     this.wayOut = 0;
-    super.restart(seconds, deeds);
+    super.restart(seconds);
   }
 
   // Where states differ, it may be cleared for some only.

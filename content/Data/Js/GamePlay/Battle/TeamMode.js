@@ -11,7 +11,7 @@ const longestFall = 2500;  // milliseconds
 exports.default = class TeamMode extends FightMode {
   isShared = true;
   news = '';  // what is told as the next stage begins
-  restore = {code: 0, type: ''};  // the message by which whoever comes back learns how far the others are, and what they have done
+  restore = {code: 0, type: '', field: ''};  // the message by which whoever comes back learns how far the others are
   isCleared = false;  // the place where they are, as that message tells
   deeds = [];  // of each player, in the stages before: {hits, damage}
 
@@ -120,8 +120,10 @@ exports.default = class TeamMode extends FightMode {
 
   // ---- When a state differs, or somebody comes back who has missed a part, the stage begins anew for all
 
-  restart(seconds = 0, deeds = []) {
-    if (this.isWon || this.isConcluded) return;
+  get isDecided() { return this.isWon || this.isConcluded; }
+
+  restart(seconds = 0) {
+    if (this.isDecided) return;
     if (this.isOver) this.takeBack();
     const clock = CS.LockStepManager.Instance;
     clock.ForgetAnnouncements();
@@ -132,7 +134,7 @@ exports.default = class TeamMode extends FightMode {
     this.battle.EnterStage(this.battle.BattleContextBase, null);  // what scripts have changed there is gone
     this.rules.RenewHeroes();
     this.battle.AccumulatedFightTimeBase = seconds;  // so long they have fought
-    this.deeds = deeds;
+    this.deeds = [];
     this.battle.BllContainer.InitFresh(this.battle.CurStageModel, true);
     this.isRunning = false;
     clock.ClearHashError();
@@ -171,25 +173,32 @@ exports.default = class TeamMode extends FightMode {
     const members = [...CS.PvpDefine.ls_info.playerList];
     const witnesses = members.filter(one => one.netState === 0 && one.playerUid !== returning);
     if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
-    const {code, type, field, numbers} = this.restore, room = {finished: this.isCleared, useTime: this.battle.AccumulatedFightTime};
-    room[numbers] = together.heroes().flatMap(hero => Object.values(this.deedsOf(hero)));
-    // A bit for each who has left, in a field that teams have no other use for.
+    const {code, type, field} = this.restore, room = {finished: this.isCleared, useTime: this.battle.AccumulatedFightTime};
+    // It continues without those who have left: a bit for each.
     const left = members.reduce((places, {index, netState}) => netState === 0 ? places : places | 1 << index, 0);
     const told = {$type: type, [field]: this.place, rooms: [room], continueType: left};
-    CS.PVP.InputManager.Instance.AddExDataCmd_Buffer(code, codec.encode(told));
+    const queue = CS.PVP.InputManager.Instance;
+    queue.AddExDataCmd_Buffer(code, codec.encode(told));  // first: who comes back hears nothing else before
+    queue.AddExDataCmd_Buffer(CS.FightExDataType.TsDungeonSync, codec.toBytes(together.heroes().map(hero => this.deedsOf(hero))));
   }
 
   // When there is none, nothing is left to come back to. The clock leads out.
   FightIsOver() { together.explain('together.over'); }
 
   receive(sender, code, bytes) {
-    const {code: expected, type, field, numbers} = this.restore;
-    if (code !== expected) return;
+    if (code === this.restore.code) this.goOnFrom(bytes);
+    if (code === CS.FightExDataType.TsDungeonSync && !this.isDecided) this.recall(codec.fromBytes(bytes));
+  }
+
+  goOnFrom(bytes) {
+    const {type, field} = this.restore;
     const {[field]: place = 0, rooms: [room = {}] = [], continueType: left = 0} = codec.decode(type, bytes);
     CS.LockStepManager.Instance.LearnWhoLeft(left);
     this.goTo(place);
     this.isCleared = Boolean(room.finished);
-    const figures = room[numbers] ?? [], deedsOf = seat => ({hits: figures[2 * seat], damage: figures[2 * seat + 1]});
-    this.restart(room.useTime, together.heroes().map((hero, seat) => deedsOf(seat)));
+    this.restart(room.useTime);
   }
+
+  // What each has done before. All have begun anew, so it is news for everybody.
+  recall(deeds) { this.deeds = deeds.map(({hits, damage}) => ({hits: Number(hits) || 0, damage: Number(damage) || 0})); }
 };
