@@ -21,6 +21,7 @@ namespace {
 
 using google::protobuf::Descriptor;
 using google::protobuf::FieldDescriptor;
+using google::protobuf::FileDescriptor;
 using google::protobuf::Message;
 using google::protobuf::Reflection;
 
@@ -245,6 +246,33 @@ const Type& TypeFor(const Descriptor& message, bool isRow) {
   return (isRow ? rows : messages).try_emplace(&message, message, isRow).first->second.type;
 }
 
+bool IsOurs(const FileDescriptor& file) { return file.package() != "google.protobuf"; }
+
+std::vector<const FileDescriptor*> SchemaFiles() {
+  std::vector<const FileDescriptor*> files;
+  for (const Descriptor* message : ProtoExtension::AllTypes()) {
+    files.push_back(message->file());
+    for (int i = 0; i < message->file()->dependency_count(); ++i) files.push_back(message->file()->dependency(i));  // some have no messages
+  }
+  std::ranges::sort(files);
+  files.erase(std::unique(files.begin(), files.end()), files.end());
+  std::erase_if(files, [](const FileDescriptor* file) { return !IsOurs(*file); });
+  return files;
+}
+
+// Of classes, and of the namespaces around them.
+std::set<std::string_view> TakenNames() {
+  std::set<std::string_view> taken;
+  for (const Type* known : AllTypes()) {
+    for (std::string_view name = known->fullName; !name.empty();) {
+      taken.insert(name);
+      const size_t dot = name.rfind('.');
+      name = dot == name.npos ? std::string_view() : name.substr(0, dot);
+    }
+  }
+  return taken;
+}
+
 }  // namespace
 
 Any PlainValueOf(const Message& message, const FieldDescriptor& field, int index) {
@@ -360,39 +388,23 @@ void ExposeMessages() {
     for (int i = 0; i < known.value_count(); ++i) added.Add(EnumText(*known.value(i)), known.value(i)->number());
     types.push_back(added.Finish());
   };
+  const auto addCases = [&](const google::protobuf::OneofDescriptor& oneof) {
+    EnumType& cases = enums.emplace_back(oneof.containing_type()->full_name() + "." + PropertyName(oneof.name()) + "OneofCase");
+    cases.Add("None", 0);
+    for (int i = 0; i < oneof.field_count(); ++i) cases.Add(PropertyName(*oneof.field(i)), oneof.field(i)->number());
+    types.push_back(cases.Finish());
+  };
   for (const Descriptor* message : ProtoExtension::AllTypes()) {
-    if (message->file()->package() == "google.protobuf") continue;
+    if (!IsOurs(*message->file())) continue;
     types.push_back(&TypeFor(*message, false));
     for (int i = 0; i < message->enum_type_count(); ++i) addEnum(*message->enum_type(i));
-    for (int i = 0; i < message->real_oneof_decl_count(); ++i) {
-      const google::protobuf::OneofDescriptor& oneof = *message->oneof_decl(i);
-      EnumType& cases = enums.emplace_back(message->full_name() + "." + PropertyName(oneof.name()) + "OneofCase");
-      cases.Add("None", 0);
-      for (int f = 0; f < oneof.field_count(); ++f) cases.Add(PropertyName(*oneof.field(f)), oneof.field(f)->number());
-      types.push_back(cases.Finish());
-    }
+    for (int i = 0; i < message->real_oneof_decl_count(); ++i) addCases(*message->oneof_decl(i));
   }
-  std::vector<const google::protobuf::FileDescriptor*> files;
-  for (const Descriptor* message : ProtoExtension::AllTypes()) {
-    files.push_back(message->file());
-    for (int i = 0; i < message->file()->dependency_count(); ++i) files.push_back(message->file()->dependency(i));  // some have no messages
-  }
-  std::ranges::sort(files);
-  files.erase(std::unique(files.begin(), files.end()), files.end());
-  for (const auto* known : files) {
-    if (known->package() == "google.protobuf") continue;
-    for (int i = 0; i < known->enum_type_count(); ++i) addEnum(*known->enum_type(i));
+  for (const FileDescriptor* file : SchemaFiles()) {
+    for (int i = 0; i < file->enum_type_count(); ++i) addEnum(*file->enum_type(i));
   }
   // Classes and namespaces keep their names; a message of that name is made by `ProtoExtension.CreateByName`.
-  std::set<std::string_view> taken;
-  for (const Type* known : AllTypes()) {
-    for (std::string_view name = known->fullName; !name.empty();) {
-      taken.insert(name);
-      const size_t dot = name.rfind('.');
-      name = dot == name.npos ? std::string_view() : name.substr(0, dot);
-    }
-  }
-  std::erase_if(types, [&taken](const Type* type) { return taken.contains(type->fullName); });
+  std::erase_if(types, [taken = TakenNames()](const Type* type) { return taken.contains(type->fullName); });
   RegisterTypes(types);
   for (const MessageSlot& slot : MessageSlots()) {
     if (const Descriptor* message = ProtoExtension::GetTypeByName(slot.name)) *slot.type = &TypeFor(*message, false);
