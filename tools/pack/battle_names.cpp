@@ -5,8 +5,10 @@
 #include <sstream>
 
 #include "app/battle/actor/actor_define.h"
+#include "app/battle/actor/actor_resource_manager.h"
 #include "app/battle/buff/buff_kinds.h"
 #include "app/battle/buff/buff_script_mgr.h"
+#include "app/battle/core/battle_define.h"
 #include "app/battle/player/trigger/player_trigger_script_mgr.h"
 #include "app/battle/scripts/actor_js_base.h"
 #include "app/level/instructions/level_instructions.h"
@@ -55,6 +57,14 @@ const BattleNames::Reference BattleNames::uses[] = {
     {"ActionGrabStart", "AttackerBuff", Kind::Buff},
     {"ActionGrabStart", "TargetBuff", Kind::Buff},
     {"AddRoleData", "RoleId", Kind::Bullet},
+    {"SpawnRegionMonsterItem", "MonsterID", Kind::Monster},
+    {"SpawnRegionMonsterItem", "AI", Kind::BehaviourTree},
+    {"DMMonsterData", "MonsterID", Kind::Monster},
+    {"DMMonsterData", "AI", Kind::BehaviourTree},
+    {"GamePlay.AINodes.Action", "NextAction", Kind::ActionOfAnybody},
+    {"GamePlay.AINodes.TeleportAction", "NextAction", Kind::ActionOfAnybody},
+    {"GamePlay.AINodes.AIChangeAI", "newAIName", Kind::BehaviourTree},
+    {"ActionLogicGroup", "SkeletonDataAssetRefList", Kind::Skeleton},
     {"GameActionLogic", "NextAction", Kind::Action},
     {"GameActionLogic", "DropAction", Kind::Action},
     {"GameActionLogic", "DropEndAction", Kind::Action},
@@ -76,15 +86,26 @@ const BattleNames::Reference BattleNames::uses[] = {
 const BattleNames::TableReference BattleNames::tableUses[] = {
     {"ActionInstructionMatchConfig", "scripts", Kind::ActorFunction},
     {"ActionInstructionMatchConfig", "success_action", Kind::ActionOfAnybody},
+    {"BulletConfig", "logicRes", Kind::ActionGroup},
     {"BulletConfig", "startAction", Kind::ActionOfAnybody},
+    {"HeroConfig", "aiRes", Kind::BehaviourTree},
+    {"HeroConfig", "logicRes", Kind::ActionGroup},
+    {"MonsterConfig", "aiRes", Kind::BehaviourTree},
     {"MonsterConfig", "bornAction", Kind::ActionOfAnybody},
     {"MonsterConfig", "buffList", Kind::Buff},
+    {"MonsterConfig", "logicRes", Kind::ActionGroup},
+    {"MonsterInBossRushConfig", "aiRes", Kind::BehaviourTree},
     {"MonsterInBossRushConfig", "bornAction", Kind::ActionOfAnybody},
     {"MonsterInBossRushConfig", "buffList", Kind::Buff},
+    {"MonsterInBossRushConfig", "monster_id", Kind::Monster},
+    {"MonsterInExploreConfig", "aiRes", Kind::BehaviourTree},
     {"MonsterInExploreConfig", "bornAction", Kind::ActionOfAnybody},
     {"MonsterInExploreConfig", "buffList", Kind::Buff},
+    {"MonsterInExploreConfig", "monster_id", Kind::Monster},
+    {"MonsterInStageConfig", "aiRes", Kind::BehaviourTree},
     {"MonsterInStageConfig", "bornAction", Kind::ActionOfAnybody},
     {"MonsterInStageConfig", "buffList", Kind::Buff},
+    {"MonsterInStageConfig", "monster_id", Kind::Monster},
     {"PlayerBattleTriggerDetail", "OPBuff", Kind::Buff, 1},
     {"PlayerBattleTriggerDetail", "OPFunc", Kind::TriggerFunction},
     {"SkillActivate", "action", Kind::ActionOfAnybody},
@@ -100,6 +121,7 @@ const BattleNames::TableReference BattleNames::tableUses[] = {
     {"SkillFromTeacher", "bulletId", Kind::Bullet},
     {"SkillFromTeacher", "preScriptCall", Kind::ActorFunction},
     {"SkillFromTeacher", "startScriptCall", Kind::ActorFunction},
+    {"StageNpcConf", "monster_id", Kind::Monster},
 };
 
 // Damage that functions of scripts deal without an action of that name.
@@ -108,6 +130,8 @@ constexpr const char* damageOfFunctions[] = {"shandianlian", "Heidong_open", "da
 
 BattleNames::BattleNames(const std::filesystem::path& content) {
   for (const char* name : damageOfFunctions) known.emplace(Kind::ActionOfAnybody, "", name);
+  KnowFiles(Kind::ActionGroup, content / BattleDefine::LogicDataPath);
+  KnowFiles(Kind::BehaviourTree, content / ActorResourceManager::GetAIAssetRefPath(""));
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Xlsx")) ReadTable(file.lexically_relative(content), file);
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Js")) scripts += TextOf(file);
   FillScripts();
@@ -124,6 +148,11 @@ BattleNames::BattleNames(const std::filesystem::path& content) {
 
 BattleNames::~BattleNames() { DataWatch::onFilled = nullptr; }
 
+void BattleNames::KnowFiles(Kind kind, const std::filesystem::path& folder) {
+  if (!std::filesystem::is_directory(folder)) return;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) known.emplace(kind, "", entry.path().stem().string());
+}
+
 // A table is a file, or a folder of them. What else is wrong with it is told where the tables are packed.
 void BattleNames::ReadTable(const std::filesystem::path& name, const std::filesystem::path& file) {
   const std::string table = std::next(name.begin(), 2)->stem().string();
@@ -132,6 +161,7 @@ void BattleNames::ReadTable(const std::filesystem::path& name, const std::filesy
     if (!rows.IsList()) return;
     for (const Json& row : rows.Items()) {
       if (table == "BulletConfig") known.emplace(Kind::Bullet, "", row["id"].ToText());
+      if (table == "MonsterConfig") known.emplace(Kind::Monster, "", row["id"].ToText());
       for (const TableReference& reference : tableUses) {
         const Json* value = reference.table == table ? row.Find(reference.field) : nullptr;
         if (value != nullptr) UseInTable(name.generic_string(), reference, *value);
@@ -139,6 +169,10 @@ void BattleNames::ReadTable(const std::filesystem::path& name, const std::filesy
     }
   } catch (const JsonError&) {
   }
+}
+
+bool BattleNames::IsNone(Kind kind, std::string_view name) {
+  return name.empty() || (name == "0" && (kind == Kind::Bullet || kind == Kind::Monster));
 }
 
 void BattleNames::UseInTable(const std::string& file, const TableReference& reference, const Json& value) {
@@ -150,8 +184,7 @@ void BattleNames::UseInTable(const std::string& file, const TableReference& refe
   const std::string text = value.ToText();
   const std::vector<std::string_view> parts = Split(text, ",");
   const std::string_view name = parts.size() > reference.part ? parts[reference.part] : "";
-  const bool isNone = name.empty() || (reference.kind == Kind::Bullet && name == "0");
-  if (!isNone) used.emplace(file, value.Position().line, reference.kind, name);
+  if (!IsNone(reference.kind, name)) used.emplace(file, value.Position().line, reference.kind, name);
 }
 
 void BattleNames::Look(const std::string& asset, const Type& type, const Json& data) {
@@ -167,6 +200,7 @@ void BattleNames::Look(const std::string& asset, const Type& type, const Json& d
     if (kind == Kind::Action) known.emplace(Kind::ActionOfAnybody, "", name.ToText());
   });
   forEach(uses, [&](Kind kind, const Json& name) { Use(asset, kind, name); });
+  if (type.Is(GetType("SkeletonData"))) known.emplace(Kind::Skeleton, "", asset);
   if (type.Is(GetType("BuffLogicConf"))) LookAtEffect(asset, data);
   if (type.Is(GetType("GameObject"))) LookAtObject(data);
   if (type.Is(GetType("BLLEventCall")) && data["CallType"].ToText() == "BLLInstruction") Use(asset, Kind::List, data["CallFunc"]);
@@ -176,7 +210,7 @@ void BattleNames::Look(const std::string& asset, const Type& type, const Json& d
 void BattleNames::Use(const std::string& asset, Kind kind, const Json& name) {
   if (name.IsList()) {
     for (const Json& one : name.Items()) Use(asset, kind, one);
-  } else if (!name.IsObject() && !name.ToText().empty()) {  // an expression is known to the battle only
+  } else if (!name.IsObject() && !IsNone(kind, name.ToText())) {  // an expression is known to the battle only
     used.emplace(asset, name.Position().line, kind, name.ToText());
   }
 }
@@ -207,7 +241,8 @@ std::vector<ContentPacker::Mistake> BattleNames::FindMistakes() const {
     const bool isSpecial = kind == Kind::Action && name == ActorDefine::DefaultDestroyActionName;
     if (isSpecial || known.contains({kind, kind == Kind::Action ? asset : "", name})) continue;
     if (kind >= Kind::ActorFunction && scripts.find(name) != std::string::npos) continue;  // they may answer, too
-    constexpr const char* kinds[] = {"buff", "bullet", "action here called", "action called", "trigger", "list of lines",
+    constexpr const char* kinds[] = {"buff", "bullet", "monster", "group of actions", "behaviour tree", "skeleton", "action here called",
+                                     "action called", "trigger", "list of lines",
                                      "function of actors", "function of buffs", "function of triggers"};
     mistakes.push_back({asset, line, std::string("there is no ") + kinds[static_cast<size_t>(kind)] + " " + name});
   }

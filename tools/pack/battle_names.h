@@ -14,8 +14,8 @@ namespace zarn {
 
 class BLLInstruction;
 
-// Finds names in battle data that nothing answers to: buffs, bullets, actions, functions, triggers, kinds of buff effects and of
-// lines in level scripts, and their parameters.
+// Finds names in battle data that nothing answers to: buffs, bullets, monsters with their actions and behaviour trees, functions,
+// triggers, kinds of buff effects and of lines in level scripts, and their parameters.
 // It looks at the tables and at everything that is read while it lives; lists in the source tell which fields name what.
 class BattleNames {
  public:
@@ -27,7 +27,10 @@ class BattleNames {
   std::vector<ContentPacker::Mistake> FindMistakes() const;
 
  private:
-  enum class Kind { Buff, Bullet, Action, ActionOfAnybody, Trigger, List, ActorFunction, BuffFunction, TriggerFunction };
+  enum class Kind {
+    Buff, Bullet, Monster, ActionGroup, BehaviourTree, Skeleton, Action, ActionOfAnybody, Trigger, List, ActorFunction, BuffFunction,
+    TriggerFunction
+  };
   struct Reference;
   static const Reference definitions[], uses[];
   struct TableReference {
@@ -37,7 +40,9 @@ class BattleNames {
   };
   static const TableReference tableUses[];
 
+  void KnowFiles(Kind kind, const std::filesystem::path& folder);
   void ReadTable(const std::filesystem::path& name, const std::filesystem::path& file);
+  static bool IsNone(Kind kind, std::string_view name);
   void UseInTable(const std::string& file, const TableReference& reference, const Json& value);
   void Look(const std::string& asset, const Type& type, const Json& data);
   void LookAtEffect(const std::string& asset, const Json& effect);

@@ -91,6 +91,7 @@ bool ContentPacker::Run() {
   CollectMovies();
   for (auto& [path, asset] : assets) Pack(*asset);
   WriteShaderVariants();
+  CompareLanguages();
   for (const Mistake& mistake : findMore ? findMore() : std::vector<Mistake>()) {
     const auto asset = assets.find(ToLower(mistake.asset));
     if (asset != assets.end()) Report(*asset->second, mistake.line, mistake.text);
@@ -199,7 +200,6 @@ void ContentPacker::Pack(Asset& asset) {
     std::string stored = asset.kind->pack ? asset.kind->pack(source) : asset.text;
     asset.object = asset.kind->read(source);
     if (Cast<TextAsset>(Ptr<NamedObject>(asset.object))) stored = KeyedFile::EncodeBytes(std::move(stored), Moxa::CalculateHash(name));
-    for (const DataProblem& problem : reader.Problems()) Report(asset, problem.position.line, problem.text);
     if (reader.Problems().empty()) {
       BundleContent bundle{ToLower(asset.path), {{std::string(asset.kind->name), name, stored}}};
       std::vector<std::string> parts;
@@ -209,8 +209,9 @@ void ContentPacker::Pack(Asset& asset) {
   } catch (const JsonError& error) {
     Report(asset, error.position.line, error.reason);
   } catch (const Error& error) {
-    Report(asset, 0, error.what());
+    if (reader.Problems().empty()) Report(asset, 0, error.what());  // else it only follows from them
   }
+  for (const DataProblem& problem : reader.Problems()) Report(asset, problem.position.line, problem.text);
   asset.state = Asset::State::Done;
 }
 
@@ -276,6 +277,22 @@ void ContentPacker::WriteShaderVariants() {
     }
   }
   if (!lines.empty()) Write(output / Moxa::Asset::ShaderIndex::ShaderVarientInfoPath, lines);
+}
+
+// Tables of texts are one for each language, and a text that one lacks would be seen as its key.
+void ContentPacker::CompareLanguages() {
+  std::vector<std::pair<const Asset*, Json>> languages;
+  for (const auto& [path, asset] : assets) {
+    if (asset->kind->name != "Strings" || !asset->object) continue;
+    languages.emplace_back(asset.get(), asset->joined.IsNull() ? Json::Parse(asset->text) : asset->joined);
+  }
+  for (const auto& [one, texts] : languages) {
+    for (const auto& [other, otherTexts] : languages) {
+      for (const auto& [key, text] : texts.Members()) {
+        if (!otherTexts.Has(key)) Report(*one, text.Position().line, other->path.substr(other->path.rfind('/') + 1) + " has no " + key);
+      }
+    }
+  }
 }
 
 void ContentPacker::WriteManifest() {

@@ -67,6 +67,7 @@ class ContentPacker {
   Any FindFor(Asset& asset, std::string_view path, const Type& wanted);
   void Report(const Asset& asset, int line, const std::string& text);
   void Write(const std::filesystem::path& file, const std::string& bytes);
+  void CompareLanguages();
   void WriteShaderVariants();
   void WriteManifest();
   void RemoveOthers();

@@ -55,6 +55,11 @@ void DataReader::Report(const Json& where, std::string text) {
   problems.push_back({file, where.Position(), std::move(text)});
 }
 
+void DataReader::Report(const Json& where, const Error& error) {
+  if (const auto* json = dynamic_cast<const JsonError*>(&error)) problems.push_back({file, json->position, json->reason});
+  else Report(where, error.what());
+}
+
 void DataReader::ThrowProblems() const {
   if (problems.empty()) return;
   std::string text;
@@ -65,10 +70,8 @@ void DataReader::ThrowProblems() const {
 template <class F> void DataReader::Guard(const Json& where, F&& step) {
   try {
     step();
-  } catch (const JsonError& error) {
-    problems.push_back({file, error.position, error.reason});
   } catch (const Error& error) {
-    Report(where, error.what());
+    Report(where, error);
   }
 }
 

@@ -56,6 +56,7 @@ class DataReader {
   void ReadValue(const ValueType& type, void* value, const Json& data);
 
   void Report(const Json& where, std::string text);
+  void Report(const Json& where, const Error& error);  // those of JSON know a nearer place
   const std::vector<DataProblem>& Problems() const { return problems; }
   void ThrowProblems() const;  // DataError, if there are any
 

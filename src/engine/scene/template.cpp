@@ -34,7 +34,7 @@ class TemplateReader {
     try {
       return step();
     } catch (const Error& error) {
-      reader.Report(where, error.what());
+      reader.Report(where, error);
       return {};
     }
   }

@@ -126,6 +126,12 @@ TEST_F(Packer, ListsWithWhichKeywordsShadersDraw) {
   EXPECT_THAT(Pack(), ElementsAre("Sky.shader:2: The shader has no keyword STARS."));
 }
 
+TEST_F(Packer, MissesTextsThatOtherLanguagesHave) {
+  Write("Texts/menu_a.strings.json", "{\"start\": \"Start\",\n \"quit\": \"Quit\"}");
+  Write("Texts/menu_b.strings.json", "{\"start\": \"Beginnen\"}");
+  EXPECT_THAT(Pack(), ElementsAre("Texts/menu_a.strings.json:2: menu_b has no quit"));
+}
+
 TEST_F(Packer, TellsOfAllMistakesWithFileAndLine) {
   Write("A.json", "{\"$type\": \"Recipe\",\n \"tme\": 5,\n \"dish\": \"Nowhere\"}");
   Write("B.json/1.json", "{\"$type\": \"Recipe\"}\n");
@@ -135,10 +141,11 @@ TEST_F(Packer, TellsOfAllMistakesWithFileAndLine) {
   Write("E.template.json", "{\"components\": [\n{\"$type\": \"Cook\", \"recipe\": \"C\"}]}");
   Write("F.json", "{\"$type\":\n\n oops}");
   Write("G.exe", "");
+  Write("H.template.json", "{\"children\": [{\"name\": \"Lid\",\n \"template\": \"Nowhere\"}]}");
   EXPECT_THAT(Pack(), testing::UnorderedElementsAre(
                           HasSubstr("A.json:2: "), HasSubstr("A.json:3: "), HasSubstr("B.json/2.json:2: "),
                           HasSubstr("refers to itself"), HasSubstr("C.template.json:1: "), HasSubstr("E.template.json:2: "), HasSubstr("F.json:3: "),
-                          HasSubstr("G.exe: nobody knows")));
+                          HasSubstr("G.exe: nobody knows"), "H.template.json:2: there is no template Nowhere"));
   EXPECT_FALSE(fs::exists(output / "manifest"));
 }
 

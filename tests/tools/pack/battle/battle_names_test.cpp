@@ -17,13 +17,23 @@ constexpr const char* buffs = R"({"$type": "BuffConfigAsset", "BuffList": [
     {"Type": "FreeMove", "ParamSet": {"ParamList": [{"Key": "SpeedX", "Value": "1"},
       {"Key": "Sped", "Value": "1"}]}}]}
 ]})";
-constexpr const char* actions = R"({"$type": "ActionLogicGroup", "ALGType": "Role", "_actions": [
+constexpr const char* actions = R"({"$type": "ActionLogicGroup", "ALGType": "Role", "SkeletonDataAssetRefList": ["Actor/Bones"], "_actions": [
   {"Name": "punch", "NextAction":
     "kick"},
   {"Name": "stand", "NextAction": "punch"}
 ]})";
 constexpr const char* bullets = R"([{"id": 7, "startAction": "punch"}, {"id": 8, "startAction":
   "soar"}])";
+constexpr const char* monsters = R"([{"id": 5, "logicRes": "Hero", "aiRes": "Bold"},
+  {"id": 6, "logicRes": "Heroine", "aiRes": ""},
+  {"id": 7, "aiRes": "Shy"}])";
+constexpr const char* pools = R"([{"monster_id": 5},
+  {"monster_id": 8}])";
+constexpr const char* mind = R"({"$type": "BehaviourTree", "root": {"$type": "Sequence", "out": [
+  {"$type": "Action", "NextAction": "punch"}, {"$type": "Action", "NextAction": {"var": "best"}},
+  {"$type": "Action", "NextAction": "hug"}]}})";
+constexpr const char* brokenMind = R"({"$type": "BehaviourTree", "root": {"$type": "Sequence", "out": [
+  {"$type": "Acton"}]}})";
 constexpr const char* skills = R"([
   {"actorId": 1, "action": "punch", "bulletId": 7, "bulletAction": "punch", "buffList": ["burn,1,2"]},
   {"actorId": 1, "action": "stand", "bulletId": 0, "buffList": ["burn,1,2",
@@ -44,6 +54,11 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
   };
   write("Actor/Buff.json", buffs);
   write("Actor/Hero.json", actions);
+  write("Actor/LogicData/Hero.json", R"({"$type": "ActionLogicGroup"})");
+  write("Actor/AIBTree/Bold.json", mind);
+  write("Actor/AIBTree/Rash.json", brokenMind);
+  write("Data/Xlsx/MonsterConfig.json", monsters);
+  write("Data/Xlsx/MonsterInStageConfig.json", pools);
   write("Data/Xlsx/BulletConfig.json", bullets);
   write("Data/Js/actors.js", "exports.Whistle = () => true;");
   write("Data/Xlsx/SkillActivate/1.json", skills);
@@ -54,9 +69,15 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
   std::vector<std::string> mistakes = packer.Mistakes();
   for (std::string& mistake : mistakes) mistake.erase(0, content.string().size() + 1);
   EXPECT_THAT(mistakes, testing::UnorderedElementsAre(
+                            "Actor/AIBTree/Bold.json:3: there is no action called hug",
+                            "Actor/AIBTree/Rash.json:2: there is no type Acton",
                             "Actor/Buff.json:4: FreeMove takes no parameter Sped",
+                            "Actor/Hero.json:1: there is no skeleton Actor/Bones",
                             "Actor/Hero.json:3: there is no action here called kick",
                             "Data/Xlsx/BulletConfig.json:2: there is no action called soar",
+                            "Data/Xlsx/MonsterConfig.json:2: there is no group of actions Heroine",
+                            "Data/Xlsx/MonsterConfig.json:3: there is no behaviour tree Shy",
+                            "Data/Xlsx/MonsterInStageConfig.json:2: there is no monster 8",
                             "Data/Xlsx/SkillActivate/1.json:4: there is no buff brun",
                             "Data/Xlsx/SkillActivate/1.json:5: there is no action called punhc",
                             "Data/Xlsx/SkillActivate/1.json:6: there is no bullet 9",
