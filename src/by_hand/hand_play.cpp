@@ -225,7 +225,7 @@ void HandPlay::Wait(const std::string& what) {
   else if (kind == "until") isReached = [&] { return Scripts().Eval<bool>("!!(" + name + ")"); };
   else throw ArgumentError("wait for what? FRAMES, window NAME, scene NAME or until SCRIPT");
   for (int frame = 0; !isReached(); ++frame) {
-    if (frame == patience) throw InvalidOperationError("a minute has passed without " + what);
+    if (frame == patience) throw InvalidOperationError("a minute has passed without " + what + ", and there is\n" + DescribeScreen());
     if (MainLoop::ExitCode()) throw InvalidOperationError("the game has ended without " + what);
     Step();
   }

@@ -94,7 +94,7 @@ TEST(HandPlay, NamesTheLineThatCantBeDone) {
       {"run nobody", "play:1: ReferenceError"},
       {"wait for it", "play:1: wait for what?"},
       {"picture /nowhere/a.png", "play:1: can't write /nowhere/a.png"},
-      {"wait window Loby", "play:1: a minute has passed without window Loby"},
+      {"wait window Loby", "play:1: a minute has passed without window Loby, and there is\nSceneLogin\nLogin\n"},
   };
   for (const auto& c : cases) {
     std::istringstream lines(c.lines);

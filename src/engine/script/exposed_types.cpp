@@ -451,6 +451,9 @@ void ExposedTypes::ExposeMembers(const Type& type, const Exposed& made) {
     const Fp number = NeedWrapper(call.self, "valueOf").Target().ToFp();
     return JSValueMakeNumber(context.Js(), static_cast<double>(number));
   }), kJSPropertyAttributeDontEnum);
+  js::Set(context.Js(), made.prototype, "toString", MakeLambda(context, [this](const ScriptCall& call) {
+    return context.TextToScript(NeedWrapper(call.self, "toString").Target().ToFp().ToString());
+  }), kJSPropertyAttributeDontEnum);
 }
 
 void ExposedTypes::ExposeFields(const std::vector<const Type*>& sources, const Exposed& made) {

@@ -53,6 +53,7 @@ TEST_F(BindingTest, Members) {
       {"(() => { const p = new S.Point(); p.x = 5; hero.position = p; p.x = 9; return hero.position.Length() })()", "5"},
       {"(() => { const p = new S.Point(); const q = hero.Echo(p); q.x = 5; return p.x })()", "0"},
       {"hero.mana + 1", "4"},
+      {"`${hero.mana}`", "3"},
       {"(hero.mana = 0.5, Number(hero.mana))", "0.5"},
       // Lists and maps.
       {"(hero.levels = new Int16Array([1, -2]), hero.levels)", "1,-2"},

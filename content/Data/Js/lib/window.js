@@ -52,16 +52,23 @@ class Window {
 
   find(path) { return this.component.transform.Find(path); }
 
+  // What the script can't do without
+  need(path) {
+    const found = this.find(path);
+    if (!found) throw new Error(`${this.component.name} has no ${path}`);
+    return found;
+  }
+
   // Where keys lead from a control: {selectOnRight: 'Book'}.
   link(path, sides) {
-    const control = this.find(path).GetComponent(CS.Button), {navigation} = control;
-    for (const [side, to] of Object.entries(sides)) navigation[side] = this.find(to).GetComponent(CS.Button);
+    const control = this.need(path).GetComponent(CS.Button), {navigation} = control;
+    for (const [side, to] of Object.entries(sides)) navigation[side] = this.need(to).GetComponent(CS.Button);
     control.navigation = navigation;
   }
 
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
-      const control = this.find(path), row = control.GetComponent(CS.Moxa.UI.MoveHandler);
+      const control = this.need(path), row = control.GetComponent(CS.Moxa.UI.MoveHandler);
       control.GetComponent(CS.Button).onClick.add(() => this.click(method));
       if (row) row.Callback = ({direction}) => { if (leadsOn(control, direction)) this.click(method, steps[direction]); };
     }
@@ -114,7 +121,7 @@ class Window {
   }
 
   setText(path, text) {
-    const object = this.find(path);
+    const object = this.need(path);
     const label = object.Find('Label') ?? object;
     const rich = label.GetComponent(CS.MeshText);
     if (rich) UIExtensions.TextAuto(rich, text);
