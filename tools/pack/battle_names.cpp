@@ -59,6 +59,7 @@ const BattleNames::Reference BattleNames::uses[] = {
     {"AddRoleData", "RoleId", Kind::Bullet},
     {"SpawnRegionMonsterItem", "MonsterID", Kind::Monster},
     {"SpawnRegionMonsterItem", "AI", Kind::BehaviourTree},
+    {"SpawnRegionByPoolAndScore", "RandCates", Kind::MonsterCate},
     {"DMMonsterData", "MonsterID", Kind::Monster},
     {"DMMonsterData", "AI", Kind::BehaviourTree},
     {"GamePlay.AINodes.Action", "NextAction", Kind::ActionOfAnybody},
@@ -162,6 +163,7 @@ void BattleNames::ReadTable(const std::filesystem::path& name, const std::filesy
     for (const Json& row : rows.Items()) {
       if (table == "BulletConfig") known.emplace(Kind::Bullet, "", row["id"].ToText());
       if (table == "MonsterConfig") known.emplace(Kind::Monster, "", row["id"].ToText());
+      if (table == "MonsterInExploreConfig") known.emplace(Kind::MonsterCate, "", row["cate"].ToText());
       for (const TableReference& reference : tableUses) {
         const Json* value = reference.table == table ? row.Find(reference.field) : nullptr;
         if (value != nullptr) UseInTable(name.generic_string(), reference, *value);
@@ -241,8 +243,8 @@ std::vector<ContentPacker::Mistake> BattleNames::FindMistakes() const {
     const bool isSpecial = kind == Kind::Action && name == ActorDefine::DefaultDestroyActionName;
     if (isSpecial || known.contains({kind, kind == Kind::Action ? asset : "", name})) continue;
     if (kind >= Kind::ActorFunction && scripts.find(name) != std::string::npos) continue;  // they may answer, too
-    constexpr const char* kinds[] = {"buff", "bullet", "monster", "group of actions", "behaviour tree", "skeleton", "action here called",
-                                     "action called", "trigger", "list of lines",
+    constexpr const char* kinds[] = {"buff", "bullet", "monster", "cate of monsters", "group of actions", "behaviour tree",
+                                     "skeleton", "action here called", "action called", "trigger", "list of lines",
                                      "function of actors", "function of buffs", "function of triggers"};
     mistakes.push_back({asset, line, std::string("there is no ") + kinds[static_cast<size_t>(kind)] + " " + name});
   }

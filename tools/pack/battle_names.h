@@ -28,8 +28,8 @@ class BattleNames {
 
  private:
   enum class Kind {
-    Buff, Bullet, Monster, ActionGroup, BehaviourTree, Skeleton, Action, ActionOfAnybody, Trigger, List, ActorFunction, BuffFunction,
-    TriggerFunction
+    Buff, Bullet, Monster, MonsterCate, ActionGroup, BehaviourTree, Skeleton, Action, ActionOfAnybody, Trigger, List, ActorFunction,
+    BuffFunction, TriggerFunction
   };
   struct Reference;
   static const Reference definitions[], uses[];

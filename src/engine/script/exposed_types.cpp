@@ -446,13 +446,13 @@ void ExposedTypes::ExposeMembers(const Type& type, const Exposed& made) {
   const std::vector<const Type*> sources = SourcesOfMembers(type);
   ExposeFields(sources, made);
   ExposeMethods(type, sources, made);
+  const JSValueRef write = js::Get(context.Js(), made.prototype, "ToString");  // numbers and places: `${hero.PositionFp}`
+  const bool isValue = type.kind == Type::Kind::Record;
+  if (isValue && JSValueIsObject(context.Js(), write)) js::Set(context.Js(), made.prototype, "toString", write, kJSPropertyAttributeDontEnum);
   if (&type != TypeSlot<Fp>::type) return;
   js::Set(context.Js(), made.prototype, "valueOf", MakeLambda(context, [this](const ScriptCall& call) {
     const Fp number = NeedWrapper(call.self, "valueOf").Target().ToFp();
     return JSValueMakeNumber(context.Js(), static_cast<double>(number));
-  }), kJSPropertyAttributeDontEnum);
-  js::Set(context.Js(), made.prototype, "toString", MakeLambda(context, [this](const ScriptCall& call) {
-    return context.TextToScript(NeedWrapper(call.self, "toString").Target().ToFp().ToString());
   }), kJSPropertyAttributeDontEnum);
 }
 

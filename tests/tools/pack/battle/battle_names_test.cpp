@@ -27,8 +27,10 @@ constexpr const char* bullets = R"([{"id": 7, "startAction": "punch"}, {"id": 8,
 constexpr const char* monsters = R"([{"id": 5, "logicRes": "Hero", "aiRes": "Bold"},
   {"id": 6, "logicRes": "Heroine", "aiRes": ""},
   {"id": 7, "aiRes": "Shy"}])";
-constexpr const char* pools = R"([{"monster_id": 5},
-  {"monster_id": 8}])";
+constexpr const char* pools = R"([{"cate": "small", "monster_id": 5},
+  {"cate": "big", "monster_id": 8}])";
+constexpr const char* stage = R"({"components": [{"$type": "SpawnRegionByPoolAndScore", "RandCates": ["small",
+  "tiny"]}]})";
 constexpr const char* mind = R"({"$type": "BehaviourTree", "root": {"$type": "Sequence", "out": [
   {"$type": "Action", "NextAction": "punch"}, {"$type": "Action", "NextAction": {"var": "best"}},
   {"$type": "Action", "NextAction": "hug"}]}})";
@@ -58,7 +60,8 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
   write("Actor/AIBTree/Bold.json", mind);
   write("Actor/AIBTree/Rash.json", brokenMind);
   write("Data/Xlsx/MonsterConfig.json", monsters);
-  write("Data/Xlsx/MonsterInStageConfig.json", pools);
+  write("Data/Xlsx/MonsterInExploreConfig.json", pools);
+  write("Stage.template.json", stage);
   write("Data/Xlsx/BulletConfig.json", bullets);
   write("Data/Js/actors.js", "exports.Whistle = () => true;");
   write("Data/Xlsx/SkillActivate/1.json", skills);
@@ -77,11 +80,12 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
                             "Data/Xlsx/BulletConfig.json:2: there is no action called soar",
                             "Data/Xlsx/MonsterConfig.json:2: there is no group of actions Heroine",
                             "Data/Xlsx/MonsterConfig.json:3: there is no behaviour tree Shy",
-                            "Data/Xlsx/MonsterInStageConfig.json:2: there is no monster 8",
+                            "Data/Xlsx/MonsterInExploreConfig.json:2: there is no monster 8",
                             "Data/Xlsx/SkillActivate/1.json:4: there is no buff brun",
                             "Data/Xlsx/SkillActivate/1.json:5: there is no action called punhc",
                             "Data/Xlsx/SkillActivate/1.json:6: there is no bullet 9",
-                            "Data/Xlsx/SkillActivate/1.json:8: there is no function of actors TragetAddBuff"));
+                            "Data/Xlsx/SkillActivate/1.json:8: there is no function of actors TragetAddBuff",
+                            "Stage.template.json:2: there is no cate of monsters tiny"));
   fs::remove_all(folder);
 }
 
