@@ -84,6 +84,11 @@ TEST(Localization, BreaksLinesBetweenPhrases) {
   LocalizationManager texts(MakeRef<Texts>("chs", Record("a", "b"), R"({"UW3": {"天": 3}, "BW2": {"天是": 2}})"));
   ASSERT_TRUE(texts.Reload());
   EXPECT_EQ(texts.BudouXlize("今天是"), "<nobr>今天</nobr>\u200B<nobr>是</nobr>\u200B");
+  Bench bench;
+  LocalizationManager damaged(MakeRef<Texts>("chs", Record("a", "b"), R"({"UW3": {"天": 3}, "BW2": 0})"));
+  EXPECT_TRUE(damaged.Reload());
+  EXPECT_EQ(damaged.BudouXlize("今天是"), "今天是");
+  EXPECT_THAT(bench.TakeErrors(), testing::HasSubstr("phrases of chs"));
 }
 
 }  // namespace

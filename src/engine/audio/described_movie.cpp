@@ -17,6 +17,7 @@ DescribedMovie::DescribedMovie(const Json& data)
       from(ToColor(data["from"], Color::Black())),
       to(ToColor(data["to"], Color::White())) {
   if (info.width <= 0 || info.height <= 0 || info.frames < 0 || info.fpsN <= 0) throw MovieError("a movie of no size");
+  if (int64_t{info.width} * info.height > MovieInfo::mostPixels) throw MovieError("a movie of too many pixels");
   info.hasAlpha = from.a < 1 || to.a < 1;
 }
 

@@ -12,6 +12,9 @@ namespace zarn {
 ZARN_ERROR(MovieError, FormatError);
 
 struct MovieInfo {
+  // Two pictures in 4K, one of them for the transparency. A few bytes may ask for much more, and hold up the game.
+  static constexpr int64_t mostPixels = int64_t{4096} * 2160 * 2;
+
   int width = 0, height = 0;  // of the picture, without what holds its transparency
   int frames = 0;
   int fpsN = 25, fpsD = 1;    // frames a second, as a fraction

@@ -107,12 +107,13 @@ void TheoraMovie::ReadHeaders() {
     }
   }
   firstPage = pages.PageStart();
-  if (state == 0) decoder = th_decode_alloc(&format, setup);
+  const bool isTooLarge = int64_t{format.frame_width} * format.frame_height > MovieInfo::mostPixels;
+  if (state == 0 && !isTooLarge) decoder = th_decode_alloc(&format, setup);
   th_setup_free(setup);
   char name[] = "ALPHA";
   info.hasAlpha = th_comment_query_count(&comment, name) > 0;
   th_comment_clear(&comment);
-  if (decoder == nullptr) throw MovieError("this is no movie");
+  if (decoder == nullptr) throw MovieError(isTooLarge ? "a movie of too many pixels" : "this is no movie");
   if (format.pixel_fmt == TH_PF_444) throw MovieError("two pixels beside each other must share a colour");
   info.width = static_cast<int>(format.pic_width) / 2 * 2;
   info.height = static_cast<int>(format.pic_height) / (info.hasAlpha ? 2 : 1);

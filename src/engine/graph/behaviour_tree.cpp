@@ -2,6 +2,12 @@
 
 namespace zarn::Treelet {
 
+// Nodes run inside those that lead to them.
+void BehaviourTree::OnLoaded() {
+  Graph::OnLoaded();
+  RefuseRings();
+}
+
 void BehaviourTree::Tick() {
   if (nodes.empty()) return;
   const Ref<Node> first = nodes[0];

@@ -14,6 +14,8 @@ class BehaviourTree : public Graph {
 
   PROPERTY Status rootStatus() const { return lastStatus; }  // of the latest update
 
+  HIDDEN void OnLoaded() override;
+
  protected:
   void OnStarted() override { lastStatus = Status::Resting; }
   void Tick() override;

@@ -1,5 +1,6 @@
 #include "engine/graph/graph.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "engine/core/data_reader.h"
@@ -162,6 +163,34 @@ Ptr<Node> Graph::Target(const Connection& connection, const List<Ref<Node>>& aut
     if (node->id == connection.id) return node;
   }
   return nullptr;
+}
+
+// Takes each node once all that lead to it are taken: those of a ring never are.
+void Graph::RefuseRings() const {
+  constexpr int deepest = 500;
+  struct Place {
+    int open = 0;  // connections from nodes that aren't taken yet
+    int depth = 0;
+  };
+  std::vector<Place> places(nodes.size());
+  const auto placeOf = [&](const Node& node) -> Place& { return places[static_cast<size_t>(node.position)]; };
+  for (const Ref<Node>& node : nodes) {
+    for (const Connection& connection : node->out) ++placeOf(*connection.target).open;
+  }
+  std::vector<const Node*> next;
+  for (const Ref<Node>& node : nodes) {
+    if (placeOf(*node).open == 0) next.push_back(node.Get());
+  }
+  for (size_t i = 0; i < next.size(); ++i) {
+    const int depth = placeOf(*next[i]).depth + 1;
+    if (depth > deepest) throw DataError(name() + ": its nodes are nested too deeply");
+    for (const Connection& connection : next[i]->out) {
+      Place& below = placeOf(*connection.target);
+      below.depth = std::max(below.depth, depth);
+      if (--below.open == 0) next.push_back(connection.target.Get());
+    }
+  }
+  if (next.size() < nodes.size()) throw DataError(name() + ": its nodes lead round in a ring");
 }
 
 namespace {

@@ -52,6 +52,8 @@ class Graph : public DataAsset {
  protected:
   virtual void OnStarted() {}
   virtual void Tick() = 0;
+  // DataError when nodes lead back to an earlier one, or a way through them is longer than any stack.
+  void RefuseRings() const;
 
  private:
   void Flatten(List<Ref<Node>>& all, const Ref<Node>& node);

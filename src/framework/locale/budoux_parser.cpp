@@ -27,14 +27,14 @@ void BudouXParser::LoadModel(const std::string& modelText) {
   if (modelText.empty()) return;
   const Json model = Json::Parse(modelText);
   if (!model.IsObject()) return;
-  m_model.clear();
-  total = 0;
+  BudouXParser read;
   for (const auto& [feature, weights] : model.Members()) {
     for (const auto& [window, weight] : weights.Members()) {
-      m_model[feature][ToUtf16(window)] = weight.ToInt();
-      total += weight.ToInt();
+      read.m_model[feature][ToUtf16(window)] = weight.ToInt();
+      read.total += weight.ToInt();
     }
   }
+  *this = std::move(read);
 }
 
 int32_t BudouXParser::GetWeight(std::string_view feature, std::u16string_view window) const {

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "engine/core/format.h"
+#include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "framework/text_hash.h"
@@ -51,7 +52,12 @@ void LocalizationManager::SetSettings(Ref<ILocaleSettings> settings) {
 }
 
 bool LocalizationManager::Reload() {
-  if (LoadLocaleData(localeSettings->RawData())) _budouXParser.LoadModel(localeSettings->BudouDatabase().value_or(""));
+  if (!LoadLocaleData(localeSettings->RawData())) return _isValid;
+  try {
+    _budouXParser.LoadModel(localeSettings->BudouDatabase().value_or(""));
+  } catch (const JsonError& error) {  // lines then break anywhere
+    Log(LogLevel::Error, tag, "The phrases of " + Language() + " can't be read: " + error.what());
+  }
   return _isValid;
 }
 

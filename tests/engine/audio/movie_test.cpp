@@ -1,3 +1,6 @@
+#include <gmock/gmock.h>
+#include <ogg/ogg.h>
+
 #include <filesystem>
 #include <fstream>
 
@@ -89,6 +92,19 @@ TEST_F(Movies, SurviveDamage) {
   const auto movie = OpenMovie(file);
   for (int frame = 0; frame < 30; ++frame) movie->GoTo(frame);
   movie->Paint(pixels);
+}
+
+// Its first page tells the size, in blocks of 16 pixels.
+TEST_F(Movies, RefuseMorePixelsThanAnybodyShows) {
+  std::string movie = EncodeMovie(64, 48, 1, false, [](int, int, int) { return 0; });
+  constexpr size_t head = 28, body = 42;
+  movie[head + 10] = movie[head + 12] = 8;  // 32768 and more
+  ogg_page page{reinterpret_cast<uint8_t*>(movie.data()), head, reinterpret_cast<uint8_t*>(movie.data()) + head, body};
+  ogg_page_checksum_set(&page);
+  for (const std::string& bytes : {movie, std::string(R"({"width": 10000, "height": 10000})")}) {
+    Save(bytes);
+    EXPECT_THAT([this] { OpenMovie(file); }, testing::ThrowsMessage<MovieError>("a movie of too many pixels"));
+  }
 }
 
 // Ten frames of a tenth of a second; the bench's frames take 20 ms.

@@ -201,6 +201,7 @@ TEST_F(Graphs, SayWhatIsWrongWithTheirData) {
   EXPECT_EQ(problemOf("{nodes: [{$type: 'Sequence', out: [1]}]}"), ": node 0 leads to 1, which isn't there");
   EXPECT_EQ(problemOf("{nodes: [{$type: 'Sequence', out: ['end']}]}"), ": node 0 leads to end, which isn't there");
   EXPECT_EQ(problemOf("{root: {$type: 'Repeat', out: [{$type: 'Lot'}, {$type: 'Lot'}]}}"), ": node 0 has too many connections");
+  EXPECT_EQ(problemOf("{nodes: [{$type: 'Sequence', out: [1]}, {$type: 'Select', out: [0]}]}"), ": its nodes lead round in a ring");
   EXPECT_EQ(problemOf("{root: {$type: 'Thinker'}}"), "test:1: Thinker is no Treelet.Node");
 }
 

@@ -16,6 +16,7 @@
 #include "framework/native/native_interface.h"
 #include "framework/patch/checksums.h"
 #include "host/script/js_manager.h"
+#include "net/patch/archive.h"
 #include "net/patch/patch_manager.h"
 #include "net/rest/rest_bench.h"
 
@@ -278,6 +279,20 @@ TEST_F(Patches, RefuseArchivesThatReachOut) {
     EXPECT_EQ(ReadFile(root + "good"), "-") << "all or nothing";
   }
   for (const auto& entry : fs::recursive_directory_iterator(folder)) EXPECT_NE(entry.path().filename(), "evil");
+}
+
+// Each file says that it has 4 GB.
+TEST_F(Patches, UnpackNothingThatTheDeviceCantHold) {
+  std::vector<ZipEntry> entries(fs::space(folder).available / 0xFFFFFFFE + 1);
+  for (size_t i = 0; i < entries.size(); ++i) entries[i].name = std::to_string(i);
+  const std::string path = MakeZip(entries), into = folder + "/into";
+  std::string bytes = ReadFile(path);
+  constexpr size_t place = 24;  // of the size in an entry of the directory
+  for (size_t at = 0; (at = bytes.find("PK\1\2", at)) != bytes.npos; at += place) bytes.replace(at + place, 4, "\xFE\xFF\xFF\xFF");
+  WriteFile(path, bytes);
+  fs::create_directories(into);
+  EXPECT_THAT([&] { UnpackArchive(path, into); }, testing::ThrowsMessage<IoError>(HasSubstr("no room")));
+  EXPECT_TRUE(fs::is_empty(into));
 }
 
 TEST_F(Patches, JudgeReplies) {
