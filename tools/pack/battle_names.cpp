@@ -133,6 +133,7 @@ BattleNames::BattleNames(const std::filesystem::path& content) {
   for (const char* name : damageOfFunctions) known.emplace(Kind::ActionOfAnybody, "", name);
   KnowFiles(Kind::ActionGroup, content / BattleDefine::LogicDataPath);
   KnowFiles(Kind::BehaviourTree, content / ActorResourceManager::GetAIAssetRefPath(""));
+  KnowFiles(Kind::Animation, content / "Actor/Animation/Role");
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Xlsx")) ReadTable(file.lexically_relative(content), file);
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Js")) scripts += TextOf(file);
   FillScripts();
@@ -174,7 +175,7 @@ void BattleNames::ReadTable(const std::filesystem::path& name, const std::filesy
 }
 
 bool BattleNames::IsNone(Kind kind, std::string_view name) {
-  return name.empty() || (name == "0" && (kind == Kind::Bullet || kind == Kind::Monster));
+  return name.empty() || (name == "0" && (kind == Kind::Bullet || kind == Kind::Monster || kind == Kind::BehaviourTree));
 }
 
 void BattleNames::UseInTable(const std::string& file, const TableReference& reference, const Json& value) {
@@ -202,7 +203,11 @@ void BattleNames::Look(const std::string& asset, const Type& type, const Json& d
     if (kind == Kind::Action) known.emplace(Kind::ActionOfAnybody, "", name.ToText());
   });
   forEach(uses, [&](Kind kind, const Json& name) { Use(asset, kind, name); });
-  if (type.Is(GetType("SkeletonData"))) known.emplace(Kind::Skeleton, "", asset);
+  if (type.Is(GetType("SkeletonData"))) {
+    known.emplace(Kind::Skeleton, "", asset);
+    for (const Json& animation : data["animations"].Items()) known.emplace(Kind::Animation, asset, animation["name"].ToText());
+  }
+  if (type.Is(GetType("ActionLogicGroup"))) LookAtAnimations(asset, data);
   if (type.Is(GetType("BuffLogicConf"))) LookAtEffect(asset, data);
   if (type.Is(GetType("GameObject"))) LookAtObject(data);
   if (type.Is(GetType("BLLEventCall")) && data["CallType"].ToText() == "BLLInstruction") Use(asset, Kind::List, data["CallFunc"]);
@@ -214,6 +219,17 @@ void BattleNames::Use(const std::string& asset, Kind kind, const Json& name) {
     for (const Json& one : name.Items()) Use(asset, kind, one);
   } else if (!name.IsObject() && !IsNone(kind, name.ToText())) {  // an expression is known to the battle only
     used.emplace(asset, name.Position().line, kind, name.ToText());
+  }
+}
+
+// Whoever has no skeleton is drawn with frames, a file for each animation.
+void BattleNames::LookAtAnimations(const std::string& asset, const Json& group) {
+  const auto& skeletons = group["SkeletonDataAssetRefList"].Items();
+  for (const Json& action : group["_actions"].Items()) {
+    const Json& name = action["Animate"];
+    if (IsNone(Kind::Animation, name.ToText())) continue;
+    if (skeletons.empty()) Use(asset, Kind::Animation, name);
+    for (const Json& skeleton : skeletons) animated.emplace(asset, name.Position().line, skeleton.ToText(), name.ToText());
   }
 }
 
@@ -239,12 +255,16 @@ void BattleNames::Report(const std::string& asset, const Json& where, const std:
 std::vector<ContentPacker::Mistake> BattleNames::FindMistakes() const {
   std::vector<ContentPacker::Mistake> mistakes;
   for (const auto& [asset, line, text] : otherMistakes) mistakes.push_back({asset, line, text});
+  for (const auto& [asset, line, skeleton, name] : animated) {
+    const bool isKnown = !known.contains({Kind::Skeleton, "", skeleton}) || known.contains({Kind::Animation, skeleton, name});
+    if (!isKnown) mistakes.push_back({asset, line, "there is no animation " + name + " in " + skeleton});
+  }
   for (const auto& [asset, line, kind, name] : used) {
     const bool isSpecial = kind == Kind::Action && name == ActorDefine::DefaultDestroyActionName;
     if (isSpecial || known.contains({kind, kind == Kind::Action ? asset : "", name})) continue;
     if (kind >= Kind::ActorFunction && scripts.find(name) != std::string::npos) continue;  // they may answer, too
     constexpr const char* kinds[] = {"buff", "bullet", "monster", "cate of monsters", "group of actions", "behaviour tree",
-                                     "skeleton", "action here called", "action called", "trigger", "list of lines",
+                                     "skeleton", "animation", "action here called", "action called", "trigger", "list of lines",
                                      "function of actors", "function of buffs", "function of triggers"};
     mistakes.push_back({asset, line, std::string("there is no ") + kinds[static_cast<size_t>(kind)] + " " + name});
   }

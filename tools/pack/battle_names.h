@@ -28,8 +28,8 @@ class BattleNames {
 
  private:
   enum class Kind {
-    Buff, Bullet, Monster, MonsterCate, ActionGroup, BehaviourTree, Skeleton, Action, ActionOfAnybody, Trigger, List, ActorFunction,
-    BuffFunction, TriggerFunction
+    Buff, Bullet, Monster, MonsterCate, ActionGroup, BehaviourTree, Skeleton, Animation, Action, ActionOfAnybody, Trigger, List,
+    ActorFunction, BuffFunction, TriggerFunction
   };
   struct Reference;
   static const Reference definitions[], uses[];
@@ -45,6 +45,7 @@ class BattleNames {
   static bool IsNone(Kind kind, std::string_view name);
   void UseInTable(const std::string& file, const TableReference& reference, const Json& value);
   void Look(const std::string& asset, const Type& type, const Json& data);
+  void LookAtAnimations(const std::string& asset, const Json& group);
   void LookAtEffect(const std::string& asset, const Json& effect);
   void LookAtObject(const Json& object);
   void LookAtLines(const std::string& asset, const Json& texts);
@@ -53,8 +54,9 @@ class BattleNames {
   void Report(const std::string& asset, const Json& where, const std::string& text);
 
   std::string scripts;                                                 // the text of all
-  std::set<std::tuple<Kind, std::string, std::string>> known;          // with the asset, for actions
+  std::set<std::tuple<Kind, std::string, std::string>> known;          // with the asset, for actions and animations of skeletons
   std::set<std::tuple<std::string, int, Kind, std::string>> used;      // by asset and line
+  std::set<std::tuple<std::string, int, std::string, std::string>> animated;  // by asset and line: the skeleton and its animation
   std::set<std::tuple<std::string, int, std::string>> otherMistakes;
 };
 

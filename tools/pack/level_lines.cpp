@@ -86,6 +86,7 @@ void BattleNames::LookAtLine(const std::string& asset, const Json& where, const 
     const auto use = [&](Kind named) { used.emplace(asset, where.Position().line, named, value); };
     if (parameter->is == Is::Buff) use(Kind::Buff);
     if (parameter->is == Is::Bullet) use(Kind::Bullet);
+    if (parameter->is == Is::BehaviourTree && !IsNone(Kind::BehaviourTree, value)) use(Kind::BehaviourTree);
     if (parameter->is == Is::Trigger) use(Kind::Trigger);
     if (parameter->is == Is::List) use(Kind::List);
   }

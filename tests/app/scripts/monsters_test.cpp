@@ -1,3 +1,5 @@
+#include "app/battle/actor/actor_resource_manager.h"
+#include "engine/graph/behaviour_tree.h"
 #include "script_bench.h"
 
 namespace zarn {
@@ -5,6 +7,7 @@ namespace {
 
 TEST(Monsters, ShootAndMove) {
   ScriptBench bench;
+  ActorResourceManager::Instance()->RecycleBevTree(MakeRef<Treelet::BehaviourTree>(), "AI351101");  // of grown slimes
   bench.Check(R"(
     ukboss.Fenshen -> new 352601 at -4.16,0.05; 352601: 3004 999 s; 352601: 3005 999 s; 352601: weak_boss_guide 9999 s x0.2
     ukbossm.RandomAddBuff -> hero: 3011_red 999 s

@@ -17,6 +17,7 @@ exports.default = class Plot extends Window {
   texts = {Skip: 'plot.skip', 'End/Title': 'plot.end', 'End/Text': 'plot.end.text', 'End/Lobby': 'plot.end.leave'};
   clicks = {Skip: 'skip', Talk: 'next', 'Answers/First': 'first', 'Answers/Second': 'second', 'End/Lobby': 'skip'};
   isMenu = false;
+  skip = () => {};  // each part brings its own
 
   setup() {
     super.setup();

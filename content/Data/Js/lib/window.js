@@ -68,6 +68,7 @@ class Window {
 
   setup() {
     for (const [path, method] of Object.entries(this.clicks)) {
+      if (!this[method]) throw new Error(`${this.component.name} has no method ${method} for ${path}`);
       const control = this.need(path), row = control.GetComponent(CS.Moxa.UI.MoveHandler);
       control.GetComponent(CS.Button).onClick.add(() => this.click(method));
       if (row) row.Callback = ({direction}) => { if (leadsOn(control, direction)) this.click(method, steps[direction]); };

@@ -12,6 +12,7 @@
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
 #include "engine/graph/behaviour_tree.h"
+#include "framework/debug/log_tool.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -134,6 +135,8 @@ void PlayerObj::StartAI(const std::string& aiName, bool checkSurfix, bool isDefa
   if (hasSurfix && runner->Init(this, aiName + m_AISurfixByBuff)) name += m_AISurfixByBuff;
   else runner->Init(this, aiName);
   log("StartAI:" + name);
+  const bool isWanted = aiName != "0";  // so scripts ask for none
+  if (isWanted && !runner->IsValid()) Moxa::Debug::LogTool::LogError("AI", "there is no behaviour tree " + aiName);
   runner->SetUpdateInterval(Fp::Point1);
   runner->StartAI(param);
   AI = runner;

@@ -241,7 +241,7 @@ void AddActorInstructions(InstructionKinds& kinds) {
 
   kinds.ForPlayers(Kind::PlayerStartAI, "ID", [](Line line, PlayerObj& player) {
     player.StartAI(line.GetParamString("AI"), false, line.GetParamFlag("ChangeDefaultAI"));
-  }).Takes({"AI", {"ChangeDefaultAI", Is::Flag}});
+  }).Takes({{"AI", Is::BehaviourTree}, {"ChangeDefaultAI", Is::Flag}});
   kinds.ForPlayers(Kind::PlayerStopAI, "ID", StopAI);
 
   kinds.Do(Kind::BindTarget, BindTarget).Takes({"ID", "Name"});

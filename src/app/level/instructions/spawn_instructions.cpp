@@ -302,7 +302,7 @@ void AddSpawnInstructions(InstructionKinds& kinds) {
   // Further parameters go to the monsters.
   const auto addQueue = [&](InstructionKinds::Row& row) -> InstructionKinds::Row& {
     return row.TakesAll().Takes({{"Group", Is::Whole}, {"Interval", Is::Number}, {"NumPerBatch", Is::Whole}, {"MaxNum", Is::Whole},
-                                 "AI", {"NoCount", Is::Flag}, {"SnapToGround", Is::Flag}});
+                                 {"AI", Is::BehaviourTree}, {"NoCount", Is::Flag}, {"SnapToGround", Is::Flag}});
   };
   addQueue(kinds.Add<BLLInstruction_SpawnFixRegionPlayers>(Kind::SpawnFixRegionPlayers)).Takes({"Pos"});
   addQueue(kinds.Add<BLLInstruction_SpawnFromMonsterStageConfig>(Kind::SpawnFromMonsterStageConfig))

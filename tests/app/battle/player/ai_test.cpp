@@ -70,6 +70,8 @@ TEST_F(PlayerAITest, ABuffChoosesAnotherTreeWhereThereIsOne) {
   EXPECT_EQ(Act(), "");
   monster->StartAI("rage", false, false);
   EXPECT_EQ(Act(), "rage ");
+  monster->StartAI("rgae", false, false);
+  EXPECT_EQ(bench.TakeErrors(), "there is no behaviour tree rgae\n");
 }
 
 TEST_F(PlayerAITest, ReactsToAHitNowAndThen) {

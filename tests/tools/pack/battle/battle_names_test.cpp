@@ -22,6 +22,12 @@ constexpr const char* actions = R"({"$type": "ActionLogicGroup", "ALGType": "Rol
     "kick"},
   {"Name": "stand", "NextAction": "punch"}
 ]})";
+constexpr const char* bones = R"({"$type": "SkeletonData", "animations": [{"name": "wave"}]})";
+constexpr const char* figure = R"({"$type": "ActionLogicGroup", "SkeletonDataAssetRefList": ["Actor/Figure"], "_actions": [
+  {"Name": "greet", "Animate": "wave"}, {"Name": "wait"},
+  {"Name": "part", "Animate": "wvae"}]})";
+constexpr const char* drawn = R"({"$type": "ActionLogicGroup", "_actions": [{"Name": "greet", "Animate": "Fox_wave"},
+  {"Name": "part", "Animate": "wave"}]})";
 constexpr const char* bullets = R"([{"id": 7, "startAction": "punch"}, {"id": 8, "startAction":
   "soar"}])";
 constexpr const char* monsters = R"([{"id": 5, "logicRes": "Hero", "aiRes": "Bold"},
@@ -56,6 +62,10 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
   };
   write("Actor/Buff.json", buffs);
   write("Actor/Hero.json", actions);
+  write("Actor/Figure.json", bones);
+  write("Actor/Greeter.json", figure);
+  write("Actor/Fox.json", drawn);
+  write("Actor/Animation/Role/Fox_wave.json", R"({"$type": "PaletteAnimation"})");
   write("Actor/LogicData/Hero.json", R"({"$type": "ActionLogicGroup"})");
   write("Actor/AIBTree/Bold.json", mind);
   write("Actor/AIBTree/Rash.json", brokenMind);
@@ -75,6 +85,8 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
                             "Actor/AIBTree/Bold.json:3: there is no action called hug",
                             "Actor/AIBTree/Rash.json:2: there is no type Acton",
                             "Actor/Buff.json:4: FreeMove takes no parameter Sped",
+                            "Actor/Fox.json:2: there is no animation wave",
+                            "Actor/Greeter.json:3: there is no animation wvae in Actor/Figure",
                             "Actor/Hero.json:1: there is no skeleton Actor/Bones",
                             "Actor/Hero.json:3: there is no action here called kick",
                             "Data/Xlsx/BulletConfig.json:2: there is no action called soar",
