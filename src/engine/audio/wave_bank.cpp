@@ -69,15 +69,16 @@ class Decoder {
   int Channels() const { return channels; }
   int64_t Length() { return ov_pcm_total(&stream, -1); }
   void GoTo(int64_t frame) {
-    if (ov_pcm_tell(&stream) != frame) ov_pcm_seek(&stream, frame);
+    if (!isBroken && ov_pcm_tell(&stream) != frame) Check(ov_pcm_seek(&stream, frame));
   }
   // Some frames of each channel; fewer than wanted, 0 at the end.
   int Next(int frames, float**& values) {
-    for (;;) {
+    while (!isBroken) {
       const long count = ov_read_float(&stream, &values, frames, nullptr);
+      Check(count);
       if (count != OV_HOLE) return static_cast<int>(std::max(count, 0L));
-      hasHoles = true;
     }
+    return 0;
   }
   bool HasHoles() const { return hasHoles; }  // so far, in damaged files
 
@@ -96,6 +97,11 @@ class Decoder {
     decoder.place = static_cast<uint64_t>(from + offset);
     return 0;
   }
+  // Once the library can't make its decoder, it would go on with half of one, and crash.
+  void Check(long result) {
+    isBroken |= result == OV_EBADLINK;
+    hasHoles |= isBroken || result == OV_HOLE;
+  }
   static long Tell(void* self) { return static_cast<long>(static_cast<Decoder*>(self)->place); }
 
   const std::unique_ptr<ByteSource> bytes;
@@ -103,6 +109,7 @@ class Decoder {
   OggVorbis_File stream{};
   int channels = 1;
   bool hasHoles = false;
+  bool isBroken = false;
 };
 
 Samples DecodeAll(Decoder& decoder) {

@@ -1,5 +1,4 @@
 #include <gmock/gmock.h>
-#include <ogg/ogg.h>
 
 #include <filesystem>
 #include <fstream>
@@ -7,6 +6,7 @@
 #include "engine/audio/movie_encoder.h"
 #include "engine/audio/media_file.h"
 #include "engine/audio/movie_player.h"
+#include "engine/audio/ogg_pages.h"
 #include "engine/bench.h"
 
 namespace zarn {
@@ -97,11 +97,9 @@ TEST_F(Movies, SurviveDamage) {
 // Its first page tells the size, in blocks of 16 pixels.
 TEST_F(Movies, RefuseMorePixelsThanAnybodyShows) {
   std::string movie = EncodeMovie(64, 48, 1, false, [](int, int, int) { return 0; });
-  constexpr size_t head = 28, body = 42;
+  constexpr size_t head = 28;
   movie[head + 10] = movie[head + 12] = 8;  // 32768 and more
-  ogg_page page{reinterpret_cast<uint8_t*>(movie.data()), head, reinterpret_cast<uint8_t*>(movie.data()) + head, body};
-  ogg_page_checksum_set(&page);
-  for (const std::string& bytes : {movie, std::string(R"({"width": 10000, "height": 10000})")}) {
+  for (const std::string& bytes : {WithChecksums(movie), std::string(R"({"width": 10000, "height": 10000})")}) {
     Save(bytes);
     EXPECT_THAT([this] { OpenMovie(file); }, testing::ThrowsMessage<MovieError>("a movie of too many pixels"));
   }

@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "engine/audio/media_file.h"
+#include "engine/audio/ogg_pages.h"
 #include "engine/audio/pack/tones.h"
 #include "engine/audio/pack/vorbis_encoder.h"
 #include "engine/audio/wave_bank.h"
@@ -64,6 +65,22 @@ TEST_F(WaveBanks, RefuseDamagedFiles) {
   for (size_t i = 60; i < broken.size(); i += 3) broken[i] = 'x';
   WaveBank bank = Save(broken);
   EXPECT_THROW(bank.Open("a"), WaveError);
+}
+
+// The heads of a wave describe its decoder.
+TEST_F(WaveBanks, SurviveHeadsThatMakeNoSense) {
+  const std::string ogg = EncodeWave(Sine(3000));
+  constexpr size_t heads = 4000;
+  for (size_t i = 60; i < heads; i += 5) {
+    std::string odd = ogg;
+    odd[i] ^= 0x10;
+    try {
+      const auto reader = Save(WaveBank::Write({{"a", WithChecksums(odd)}})).Open("a");
+      std::vector<float> stereo(2 * 500);
+      for (const int64_t from : {0, 70'000, 1000}) reader->AddTo(stereo.data(), 500, from, {1, 1});
+    } catch (const WaveError&) {
+    }
+  }
 }
 
 }  // namespace
