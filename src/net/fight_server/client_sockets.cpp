@@ -7,6 +7,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <cerrno>
 #include <mutex>
@@ -30,6 +31,7 @@ constexpr int64_t patienceAtEnd = 2000;       // for a client to take the last m
 constexpr int64_t patienceAtStop = 200;
 constexpr size_t largestBacklog = 4 << 20;    // of a client that doesn't read
 constexpr size_t readAtOnce = 65'536;
+constexpr size_t mostConnections = 200;       // above, strangers have to go: the game needs descriptors, too
 
 std::string LastError() { return std::generic_category().message(errno); }
 
@@ -196,6 +198,9 @@ void ClientSockets::Accept() {
   connections.emplace(lastConnId, Connection{client, stream, {}, NowMillis()});
   epoll_event wanted{.events = EPOLLIN, .data = {.u32 = static_cast<uint32_t>(lastConnId)}};
   epoll_ctl(events, EPOLL_CTL_ADD, descriptor, &wanted);
+  if (connections.size() <= mostConnections) return;
+  const auto stranger = std::ranges::find_if(connections, [](const auto& one) { return !one.second.client->isInRoom; });
+  if (stranger != connections.end()) Drop(stranger->first, "There are too many.");
 }
 
 // One piece at a time, so that everybody has a turn.

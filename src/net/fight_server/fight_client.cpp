@@ -28,6 +28,15 @@ bool FightClient::BindStream(std::shared_ptr<ClientStream> stream) {
   return true;
 }
 
+// Inputs that are sent again must not act twice, and nobody gets more room for them by another connection.
+void FightClient::TakeOver(FightClient& before) {
+  InputSeq = before.InputSeq;
+  inputBytesInFrame = before.inputBytesInFrame;
+  inputBytes = before.inputBytes;
+  before.isInRoom = false;
+  isInRoom = true;
+}
+
 bool FightClient::ValidInput(uint32_t seq) {
   if (seq == 0) return true;
   if (seq <= InputSeq) return false;
@@ -52,6 +61,7 @@ void FightClient::SendPacked(std::span<const uint8_t> pack) {
 void FightClient::Destroy() {
   if (const auto stream = std::exchange(_stream, nullptr)) stream->Close();
   Field = nullptr;
+  isInRoom = false;
 }
 
 }  // namespace zarn::FightServer

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "net/transport/game_net_pack.h"
@@ -43,9 +46,13 @@ class FightClient {
   uint32_t IdxInFieldInfo = 0;
   int32_t ReconnectCount = 0;
   uint32_t InputSeq = 0;         // the last one that was accepted
-  int32_t inputsInFrame = 0, inputBytesInFrame = 0;  // of the coming one
+  int32_t inputBytesInFrame = 0, answerBytesInFrame = 0;  // since the last one
+  int64_t inputBytes = 0;                                  // in all frames
+  std::optional<std::pair<int32_t, int32_t>> laterSync;    // frames that it has asked for, and gets after the coming one
+  std::atomic<bool> isInRoom = false;                      // for the thread of the sockets
 
   bool BindStream(std::shared_ptr<ClientStream> stream);  // false when there is one
+  void TakeOver(FightClient& before);                     // the same fighter comes over this connection now
   bool IsConnected() const { return _stream != nullptr; }
   bool ValidInput(uint32_t seq);  // 0 is always valid, others must rise
   void SendMsg(int32_t msgId, const google::protobuf::MessageLite& message);

@@ -113,7 +113,7 @@ fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const Clien
     before->SendMsg(fight::MSG_OtherLogin, fight::OtherLoginNty());
   }
   client->IdxInFieldInfo = static_cast<uint32_t>(index);
-  client->InputSeq = before->InputSeq;  // inputs that are sent again must not act twice
+  client->TakeOver(*before);
   client->Status = EClient::Joined;
   client->LoadingProg = 0;
   client->FighterId = fighterId;

@@ -113,6 +113,7 @@ class FightField : public std::enable_shared_from_this<FightField> {
   void FrameUpdate();
   ::orvane::orvservice::fight::FrameInfo& ComingFrame() const;
   void DumpFrameToFile();
+  LsErr SendFrames(FightClient& client, int32_t firstFrame, int32_t lastFrame);
   void OnHashError(uint32_t frameSeq, const std::vector<HashCheckEntry>& all);
 
   void BroadcastByStatus(int32_t msgId, const google::protobuf::MessageLite& message, FightClient::EStatus lowest) const;

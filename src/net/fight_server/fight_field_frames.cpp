@@ -14,8 +14,10 @@ namespace {
 
 // A pack above 4 MiB ends the connection of whoever gets it, so nothing comes near.
 constexpr size_t largestAnswer = 2 << 20;
-constexpr int32_t mostInputBytes = 64 << 10;  // of one fighter in one frame
+constexpr int32_t mostInputBytes = 64 << 10;       // of one fighter in one frame
+constexpr int64_t mostInputBytesInAll = 64 << 20;  // of one fighter: all are kept for those who come later
 constexpr int32_t bytesAroundInput = 16;
+constexpr int32_t bytesAroundAnswer = 256 << 10;  // since finding the frames takes time, too
 constexpr size_t longestHash = 64;
 constexpr int64_t longestLoadingSecs = 600;  // where the room has no lifetime of its own
 
@@ -28,13 +30,14 @@ void FightField::HandleInput(const ClientPtr& client, const fight::InputReq& req
   if (client->Status != EClient::Started || request.input_info().empty()) return;
   const int32_t size = static_cast<int32_t>(request.input_info().size()) + bytesAroundInput;
   const int32_t most = std::min(mostInputBytes, static_cast<int32_t>(largestAnswer) / FieldInfo->fighter_infos_size());
-  if (client->inputBytesInFrame + size > most) {
-    return SvrErr("fighter:{0}, input err, too much for one frame, seq:{1}", client->FighterId, request.input_seq());
+  if (client->inputBytesInFrame + size > most || client->inputBytes + size > mostInputBytesInAll) {
+    return SvrErr("fighter:{0}, input err, too much, seq:{1}", client->FighterId, request.input_seq());
   }
   if (const uint32_t last = client->InputSeq; !client->ValidInput(request.input_seq())) {
     return SvrErr("fighter:{0}, input err, invalid input seq:{1}, fightInputSeq:{2}", client->FighterId, request.input_seq(), last);
   }
   client->inputBytesInFrame += size;
+  client->inputBytes += size;
   fight::Input& input = *ComingFrame().add_inputs();
   input.set_fighter_idx(client->IdxInFieldInfo);
   input.set_input(request.input_info());
@@ -71,8 +74,11 @@ void FightField::FrameUpdate() {
   BroadcastByStatus(fight::MSG_BroadcastFrame, *_broadcastFrame, EClient::Started);
   if (frame.inputs_size() > 0) *_frames->add_frame_list() = frame;  // whoever asks later takes the others as empty
   frame.Clear();
-  for (const auto& [id, client] : _fighters) client->inputBytesInFrame = 0;
   DumpFrameToFile();
+  for (const auto& [id, client] : _fighters) {
+    client->inputBytesInFrame = client->answerBytesInFrame = 0;
+    if (const auto later = std::exchange(client->laterSync, std::nullopt)) SendFrames(*client, later->first, later->second);
+  }
 }
 
 // What can't be written stays in memory, and is tried again with the next frame.
@@ -91,8 +97,18 @@ fight::LsErr FightField::HandleSyncFrame(const ClientPtr& client, const fight::S
     SvrErr("fighter:{0}, sync frame arg err, start:{1}, end:{2}", client->FighterId, request.frame_start(), request.frame_end());
     return fight::E_Args;
   }
-  const auto start = static_cast<uint32_t>(request.frame_start());
-  auto end = static_cast<uint32_t>(request.frame_end());
+  return SendFrames(*client, request.frame_start(), request.frame_end());
+}
+
+// Everybody would wait for one who never stops asking, so that one waits until the frame is out. Only its last question counts.
+fight::LsErr FightField::SendFrames(FightClient& client, int32_t firstFrame, int32_t lastFrame) {
+  if (!client.IsConnected()) return fight::E_OK;
+  if (client.answerBytesInFrame >= static_cast<int32_t>(largestAnswer)) {
+    client.laterSync.emplace(firstFrame, lastFrame);
+    return fight::E_OK;
+  }
+  const auto start = static_cast<uint32_t>(firstFrame);
+  auto end = static_cast<uint32_t>(lastFrame);
   if (_frameSeq > 0) end = std::min(end, _frameSeq - 1);
 
   const auto saved = files.Load(start, end);
@@ -110,14 +126,16 @@ fight::LsErr FightField::HandleSyncFrame(const ClientPtr& client, const fight::S
   };
   if (!saved->empty()) SvrInfo("sync frame from file, len:{0}", saved->size());
   bool fits = std::ranges::all_of(*saved, add);
-  for (const fight::FrameInfo& frame : _frames->frame_list()) {
-    if (!fits || frame.frame_seq() > end) break;
-    if (frame.frame_seq() >= start) fits = add(frame);
+  const auto& kept = _frames->frame_list();
+  for (auto frame = std::ranges::lower_bound(kept, start, {}, &fight::FrameInfo::frame_seq); fits && frame != kept.end(); ++frame) {
+    if (frame->frame_seq() > end) break;
+    fits = add(*frame);
   }
-  answer.set_frame_start(request.frame_start());
+  answer.set_frame_start(firstFrame);
   answer.set_frame_end(static_cast<int32_t>(end));
-  client->Status = EClient::Started;
-  client->SendMsg(fight::MSG_SyncFrame, answer);
+  client.Status = EClient::Started;
+  client.answerBytesInFrame += static_cast<int32_t>(answer.ByteSizeLong()) + bytesAroundAnswer;
+  client.SendMsg(fight::MSG_SyncFrame, answer);
   return fight::E_OK;
 }
 

@@ -240,6 +240,46 @@ TEST(Rooms, KeepFramesAndAnswersSmall) {
   EXPECT_NE(answer.find("(1:b),33("), std::string::npos) << "the other's input is in each";
 }
 
+// A new connection brings nobody more room: a frame could otherwise grow until all others can't read it.
+TEST(Rooms, GiveAFighterNoMoreRoomForMoreConnections) {
+  RoomBench bench(RoomFor({"a", "b"}));
+  const ClientPtr a = bench.Enter("a"), b = bench.Enter("b");
+  const std::string large(60'000, 'x');
+  uint32_t seq = 0;
+  bench.Input(a, ++seq, large);
+  for (int i = 0; i < 100; ++i) bench.Input(bench.Enter("a"), ++seq, large);
+  bench.Heard("b");
+  bench.Ticks();
+  EXPECT_LT(bench.Heard("b").size(), 2 * large.size());
+
+  const ClientPtr last = bench.Enter("a");
+  for (int i = 0; i < 1200; ++i) {
+    bench.Input(last, ++seq, large);
+    bench.Ticks();
+  }
+  bench.Heard("b");
+  bench.Input(last, ++seq, large);
+  bench.Input(b, 1, "b");
+  bench.Ticks();
+  EXPECT_EQ(bench.Heard("b"), "frame:1201(1:b)") << "all keep the frames for those who come later";
+}
+
+// The others would wait while it is answered.
+TEST(Rooms, AnswerWhoNeverStopsAskingOnceAFrame) {
+  RoomBench bench(RoomFor({"a", "b"}));
+  const ClientPtr a = bench.Enter("a"), b = bench.Enter("b");
+  for (uint32_t i = 1; i <= 30; ++i) {
+    bench.Input(a, i, std::string(60'000, 'x'));
+    bench.Ticks();
+  }
+  bench.Heard("b");
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(bench.Sync(b, 0, 29), 0);
+  EXPECT_EQ(bench.Sync(b, 30, 40), 0);
+  EXPECT_LT(bench.Heard("b").size(), 4u << 20);
+  bench.Ticks();
+  EXPECT_EQ(bench.Heard("b"), "frame:30 sync:30-30") << "the last question counts";
+}
+
 TEST(Rooms, MoveFramesIntoFilesInsideTheirFolder) {
   const fs::path top = fs::temp_directory_path() / ("zarn_rooms_" + std::to_string(getpid()));
   fs::create_directories(top / "frames");

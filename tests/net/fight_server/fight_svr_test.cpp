@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <deque>
 #include <random>
 #include <thread>
 
@@ -201,6 +202,21 @@ TEST(FightServers, AreNotDisturbedByHostilePeers) {
   for (int i = 0; i < 2000; ++i) flood.Send(Pack(fight::MSG_SyncFrame, sync));
   EXPECT_TRUE(playOn());
   EXPECT_EQ(a.notes + b.notes, "");
+}
+
+// Each connection takes a descriptor from the game that hosts the fight.
+TEST(FightServers, KeepTheirFightersWhenStrangersCrowdIn) {
+  Server server;
+  server.MakeRoom({"a"});
+  Player a;
+  a.Enter(server.server.GetTcpPort(), "a", server.token);
+  ASSERT_TRUE(Until([&] { return a.Update(40), !a.frames.empty(); }));
+  std::deque<RawClient> strangers;
+  for (int i = 0; i < 300; ++i) strangers.emplace_back(server.server.GetTcpPort());
+  EXPECT_TRUE(strangers.front().IsEnded());
+  const size_t frames = a.frames.size();
+  EXPECT_TRUE(Until([&] { return a.Update(40), a.frames.size() > frames + 50; }));
+  EXPECT_EQ(a.notes, "");
 }
 
 Task<std::string> FindSlowly() {
