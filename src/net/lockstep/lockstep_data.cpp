@@ -25,17 +25,22 @@ void LockstepData::CheckAddFrame(FramePtr frame) {
   const uint32_t frameSeq = frame->frame_seq();
   if (frameSeq > maxFrameSeq) return NetModule::Log::LogHelper::WarnF("frame {0} can't be in this room", frameSeq);
   SetMaxServerFrame(frameSeq);
-  _frameDic.try_emplace(frameSeq, std::move(frame));
+  if (frameSeq >= _nowExecSeq) _frameDic.try_emplace(frameSeq, std::move(frame));
 }
 
 FramePtr LockstepData::PopFrame() {
   FramePtr frame = PeekFrame(_nowExecSeq);
-  if (frame) ++_nowExecSeq;
+  if (frame) _frameDic.erase(_nowExecSeq++);
   return frame;
 }
 
 void LockstepData::ForwardFrame(uint32_t endFrame) {
-  while (_nowExecSeq <= endFrame && HasFrame(_nowExecSeq)) ++_nowExecSeq;
+  while (_nowExecSeq <= endFrame && _frameDic.erase(_nowExecSeq) > 0) ++_nowExecSeq;
+}
+
+void LockstepData::ForceForwardFrame(uint32_t frameSeq) {
+  _nowExecSeq = frameSeq;
+  std::erase_if(_frameDic, [=](const auto& frame) { return frame.first < frameSeq; });
 }
 
 }  // namespace zarn::LockstepModule
