@@ -12,4 +12,6 @@ bool InputCmdEnumHelper::TryParse(const std::string& text, InputCmd& value) {
   return found.has_value();
 }
 
+bool InputCmdEnumHelper::IsCommand(int32_t number) { return TypeOf<InputCmd>().FindEnumerator(number) != nullptr; }
+
 }  // namespace zarn

@@ -184,6 +184,11 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   Play::Step(2);
   EXPECT_EQ(FrameTime::timeScale, 0);
   play.Tap("Pause", "Panel/Resume");
+  play.Script("goOn = roomIndex => mode.goOnFrom(require('lib/codec').encode({$type: mode.restore.type, roomIndex, rooms: [{useTime: 4e9}]}))");
+  for (const auto& [told, place] : {std::pair("99", 2), {"-5", 0}}) {  // a peer may tell anything
+    play.Script("goOn(" + std::string(told) + ")");
+    EXPECT_EQ(play.Script<int>("mode.place"), place);
+  }
   for (const int wave : {1, 2, 3}) {
     play.Until([&] { return play.Script<int>("mode.monsters.length && mode.wave") == wave; });
     play.Script("for (const boss of mode.monsters) boss.Attr.SetHP(1)");

@@ -3,6 +3,7 @@
 
 #include "LsApi.pb.h"
 #include "app/battle/bench.h"
+#include "app/battle/core/battle_js_object.h"
 #include "app/battle/player/i_input.h"
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/lock_step_manager.h"
@@ -164,14 +165,38 @@ TEST(LockstepRoom, BringsTheCommandsOfAll) {
   }));
   EXPECT_EQ(bench.heroes[1]->Input->GetMoveDirSimple(), Fp2(-1, 0)) << "nobody is faster than the stick goes";
 
+  constexpr int32_t nothing = -7;
+  bench.mate->Command(nothing, 0, 1);
   bench.mate->Command(static_cast<int32_t>(CustomPVPCmd::OpenBox), bench.heroes[0]->UniqueId * 1000);
   const uint32_t now = bench.clock->m_logicFrame;
   ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > now + 20; }));
   EXPECT_FALSE(bench.heroes[0]->Attr->IsHPZero()) << "a hero is no box";
+  EXPECT_FALSE(bench.heroes[1]->Input->GetCmdStatus(static_cast<InputCmd>(nothing))) << "heroes would keep as many as a peer invents";
 
   bench.mate->Command(PvpDefine::EndCommandID, 0);
   ASSERT_TRUE(bench.Until([&] { return bench.clock->m_isGameOver; }));
   EXPECT_EQ(bench.clock->m_endFlag, LockStepManager::EndFlag::Normal);
+}
+
+// That takes a while, and a peer can tell the state thousands of times.
+TEST(LockstepRoom, BeginsAStageAnewOnceAFrame) {
+  RoomBench bench;
+  ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
+  std::string told;
+  BattleBase::Cur->BattleJs->JsFrameSyncRecv = [&](int32_t sender, int32_t, const Bytes& state) { told += Format("{0}:{1} ", sender, state.size()); };
+  ::FightFrameDrive drive;
+  for (const uint64_t uid : {1, 2, 77}) {
+    auto& entry = *drive.add_player_frame_ins();
+    entry.set_fight_uid(uid);
+    for (size_t i = 1; i <= 3; ++i) {
+      auto& one = *entry.mutable_ins()->add_ins();
+      one.set_cmd(static_cast<int32_t>(CustomPVPCmd::ExLogicData));
+      one.set_extype(::FightExDataType_TsBossReconRestoreRooms);
+      one.set_exdata(std::string(i, 'x'));
+    }
+  }
+  bench.clock->ProcessFrameDrive(drive);
+  EXPECT_EQ(told, "1:3 ") << "the last one of those who take part";
 }
 
 // The next stage may have a scene of its own. Whoever leaves while it waits for the others, leaves the fight.

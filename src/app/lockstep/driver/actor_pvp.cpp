@@ -12,6 +12,7 @@
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_ui_info_board.h"
 #include "app/battle/world/world_mgr.h"
+#include "app/input/input_cmd_enum_helper.h"
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "framework/data/data_binding.h"
@@ -59,7 +60,7 @@ void ActorPVP::AddCommand(const InputCommandData& data) {
   PlayerObj& hero = *m_playerObj;
   hero.FixPreAnim();
   if (data.command <= static_cast<int32_t>(CustomPVPCmd::Base)) {
-    if (!m_input) return;
+    if (!m_input || !InputCmdEnumHelper::IsCommand(data.command)) return;
     const auto command = static_cast<InputCmd>(data.command);
     if (command == InputCmd::Move) m_input->OnInputDirChange(m_input->PlayerId(), command, DirectionOf(data));
     else m_input->OnInputCmdChange(m_input->PlayerId(), command, data.press != 0, DirectionOf(data));

@@ -148,6 +148,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
 
   // ---- Decisions of all players, which travel inside the frames
   HIDDEN void ParseFightExData(PvpNetPlayerInfo& player, int32_t type, const Bytes& bytes);
+  HIDDEN static bool TellsState(int32_t type);  // of the fight, for those who come back
   void UpdateLoadingLogic(Fp dt);
   void EnterChangeScene();
   void ChangeSceneBegin();

@@ -29,6 +29,10 @@ LsConnType ChooseTransport(const LsLoginParam& login) {
   return first;
 }
 
+bool IsState(const ::FightInstruction& one) {
+  return one.cmd() == static_cast<int32_t>(CustomPVPCmd::ExLogicData) && LockStepManager::TellsState(one.extype());
+}
+
 }  // namespace
 
 void LockStepManager::LoginRoom(RoomCallback callback, const std::string& userData) {
@@ -134,13 +138,19 @@ void LockStepManager::SendInputCommand(const List<InputCommandData>& list) {
 
 void LockStepManager::ProcessFrameDrive(const ::FightFrameDrive& drive) {
   const auto actors = PVP::ActorManager::Instance();
+  const auto senderOf = [&](const ::FightPlayerFrameInstructions& entry) { return actors ? actors->GetPlayerInfo(entry.fight_uid()) : nullptr; };
+  std::ptrdiff_t statesLeft = 0;
+  for (const ::FightPlayerFrameInstructions& entry : drive.player_frame_ins()) {
+    if (senderOf(entry)) statesLeft += std::ranges::count_if(entry.ins().ins(), &IsState);
+  }
   for (const ::FightPlayerFrameInstructions& entry : drive.player_frame_ins()) {
     if (!entry.has_ins() && entry.fight_uid() != 0) OnFighterGone(entry.fight_uid());
     if (entry.ins().ins().empty()) continue;
-    const Ref<PvpPlayerInfo> player(actors ? actors->GetPlayerInfo(entry.fight_uid()) : nullptr);
+    const Ref<PvpPlayerInfo> player(senderOf(entry));
     if (!player) continue;
     player->inputList.clear();
     for (const ::FightInstruction& one : entry.ins().ins()) {
+      if (IsState(one) && --statesLeft > 0) continue;  // the stage begins anew with each, and only the last one counts
       player->inputList.push_back({one.cmd(), one.dirx(), one.diry(), one.press(), one.extype(), {one.exdata().begin(), one.exdata().end()}});
     }
     ReceiveInputCommand(entry.fight_uid(), player->inputList);

@@ -57,13 +57,16 @@ void HandToScripts(int32_t sender, int32_t type, const Bytes& bytes) {
 
 }  // namespace
 
+bool LockStepManager::TellsState(int32_t type) {
+  return type == ::FightExDataType_TsBreedReconRestoreRooms || type == ::FightExDataType_TsBossReconRestoreRooms;
+}
+
 void LockStepManager::ParseFightExData(PvpNetPlayerInfo& player, int32_t type, const Bytes& bytes) {
   if (type == ::FightExDataType_TsInteraction) WarnLockstep("ParseFightExData = {0}", type);
   const auto actors = PVP::ActorManager::Instance();
   const Ptr<ActorPVP> actor = actors ? actors->GetActorByPlayerID(player.playerUid) : nullptr;
   const bool isOther = actor && !(BattleBase::Cur && BattleBase::Cur->PlayerSelf == actor->m_playerObj);
-  const bool tellsState = type == ::FightExDataType_TsBreedReconRestoreRooms || type == ::FightExDataType_TsBossReconRestoreRooms;
-  if (tellsState && isOther) {  // from now on this client fights like the others
+  if (TellsState(type) && isOther) {  // from now on this client fights like the others
     m_WaitFightReconnect = false;
     WarnLockstep("Begin Recv Reconnect Data");
   }

@@ -20,6 +20,8 @@ namespace {
 
 using Members = List<Ref<PvpNetPlayerInfo>>;
 
+constexpr int mostFighters = 100;  // hosts are peers: with a million this device would do nothing else any more
+
 bool IsWorn(const Members& members, int32_t heroId, const std::string& coat) {
   return std::ranges::any_of(members, [&](const auto& one) {
     return one->heroId == heroId && PvpDefine::GetSkinName(heroId, one->skinId) == coat;
@@ -81,6 +83,7 @@ void FightSceneParts::ReadPlayerList(const FieldInfo* roomData) const {
   room.randomSeed = static_cast<uint32_t>(roomData->random_seed());
   if (roomData->frame_interval_ms() != 0) LockStepManager::Instance()->SetFps(static_cast<uint32_t>(roomData->frame_interval_ms()));
   room.playerList.clear();
+  if (roomData->fighter_infos_size() > mostFighters) throw FormatError("A room has more fighters than there can be.");
   for (const fight::FighterInfo& fighter : roomData->fighter_infos()) {
     const std::optional<uint64_t> uid = ParseNumber<uint64_t>(fighter.id());
     const bool isKnown = std::ranges::any_of(room.playerList, [&](const auto& one) { return one->playerUid == uid; });

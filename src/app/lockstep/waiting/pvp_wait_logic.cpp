@@ -14,6 +14,7 @@
 #include "app/battle/player/player_input.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_ui_info_board.h"
+#include "app/input/input_cmd_enum_helper.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "app/lockstep/host/pvp_match.h"
 #include "app/lockstep/modes/team_fight.h"
@@ -355,6 +356,7 @@ void PvpWaitLogic::ReceivePlayerInput(Member member, const LobbyRoomPlayerMsg& m
   if (!input) return;
   const Fp2 direction = DirectionIn(message);
   if (message.cmd() <= lastCommand) {
+    if (!InputCmdEnumHelper::IsCommand(message.cmd())) return;
     const auto command = static_cast<InputCmd>(message.cmd());
     if (command == InputCmd::Move) input->OnInputDirChange(input->PlayerId(), command, direction);
     else input->OnInputCmdChange(input->PlayerId(), command, message.press() != 0, direction);

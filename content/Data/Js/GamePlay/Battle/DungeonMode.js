@@ -14,6 +14,7 @@ exports.default = class DungeonMode extends TeamMode {
   Entry = CS.GamePlay.BattleProcess_TeamBreedEnterFight;
 
   get rules() { return CS.PvpBreedLogic.Instance; }
+  get placeCount() { return rooms.length; }
   get room() { return CS.LockStepManager.Instance.m_WaitFightReconnect ? '' : fill('dungeon.room', this.place + 1, rooms.length); }
   get mayRise() { return super.mayRise || this.place + 1 < rooms.length; }  // the next room has waves, too
 

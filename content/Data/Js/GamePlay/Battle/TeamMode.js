@@ -5,6 +5,7 @@ const {fill, translate} = require('lib/window');
 
 const endOfFight = 999;  // the command that ends it for all
 const longestFall = 2500;  // milliseconds
+const longestFight = 86400;  // seconds
 
 // Players of several devices on one side, against the waves of a stage. All clients run this in the same steps, so it asks
 // nothing that could differ: no clock, no chance but the battle's own, and the own hero only for what is seen.
@@ -21,6 +22,7 @@ exports.default = class TeamMode extends FightMode {
   get isOut() { return this.isRunning && this.hero.Attr.IsHPZero; }
   get rules() { throw new Error('Each mode has its own'); }
   get place() { return 0; }
+  get placeCount() { return 1; }
   goTo() {}
 
   // Heroes count anew in each stage.
@@ -190,13 +192,14 @@ exports.default = class TeamMode extends FightMode {
     if (code === CS.FightExDataType.TsDungeonSync && !this.isDecided) this.recall(codec.fromBytes(bytes));
   }
 
+  // It is a peer's word: with a place that doesn't exist, the fight would never end for anybody.
   goOnFrom(bytes) {
     const {type, field} = this.restore;
-    const {[field]: place = 0, rooms: [room = {}] = [], continueType: left = 0} = codec.decode(type, bytes);
+    const {[field]: place = 0, rooms: [{finished = false, useTime = 0} = {}] = [], continueType: left = 0} = codec.decode(type, bytes);
     CS.LockStepManager.Instance.LearnWhoLeft(left);
-    this.goTo(place);
-    this.isCleared = Boolean(room.finished);
-    this.restart(room.useTime);
+    this.goTo(Math.max(0, Math.min(place, this.placeCount - 1)));
+    this.isCleared = finished;
+    this.restart(Math.min(useTime, longestFight));
   }
 
   // What each has done before. All have begun anew, so it is news for everybody.

@@ -13,6 +13,7 @@ module.exports = Mode => class extends Mode {
   stage = 'Lantern/Room';
   place = 0;  // the round
   calm = 0;   // seconds since the last one
+  get placeCount() { return rounds.length; }
 
   beginStage() { this.calm = 0; }
 
