@@ -48,8 +48,13 @@ TEST_F(Cellar, BelongsToTheStrangerAndHoldsHisTreasures) {
   oils = play.Script<int>("oils()");
   play.Script("go(33, 0.1)");
   play.Until(hasMore);
+  play.Until([&] { return play.Script<bool>("mode.lit.length > 0 ? mode.monsters.length > 0 : (mode.monsters.forEach(hit), false)"); });
+  play.Script("go(38, 0.1); mode.lit.forEach(lamp => mode.putOut(lamp))");
+  Play::Step(2);
+  const char* const shown = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Wave/Count').GetComponent(CS.Label).text";
+  EXPECT_EQ(play.Script<std::string>(shown), "Left: 2") << "the gate stays shut until they are dead";
   play.Until([&] {
-    play.Script("go(38, 0.1); mode.monsters.forEach(hit); mode.lit.forEach(lamp => mode.putOut(lamp))");
+    play.Script("go(38, 0.1); mode.monsters.forEach(hit)");
     return Play::TopWindow() == "Plot";
   });
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));

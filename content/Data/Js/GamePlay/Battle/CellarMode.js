@@ -60,6 +60,7 @@ exports.default = class CellarMode extends FightMode {
   putOut(lamp) {
     this.lit = this.lit.filter(one => one !== lamp);
     this.wave++;
+    if (this.lit.length === 0) Object.assign(this, {countsLeft: true, waveCount: 0});  // now it is up to those who still fly
     this.drawMoths();
     dim(lamp);
     sounds.play('sfx_ice');
