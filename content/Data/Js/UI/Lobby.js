@@ -14,6 +14,7 @@ const {RunetextLinkHandler} = CS.Moxa.UI;
 
 const pages = ['lore.tower', 'lore.lamps'];
 const known = {'Menu/Story': 'knowsFerry', 'Menu/Fens': 'knowsFens'};  // places of the story that one was shown
+const runsWait = {'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell'};
 
 let last;  // where one went from here
 
@@ -58,7 +59,7 @@ exports.default = class Lobby extends Window {
     super.open();
     this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
     const from = last, goal = saves.active().get('ferry') ? 'Menu/Fens' : 'Menu/Story';  // where the story goes on
-    if (!from || from === 'Menu/Story') last = goal;
+    if (!from || from === 'Menu/Story') last = Object.keys(runsWait).find(path => runs.saved(runsWait[path])) ?? goal;
     if (from === 'Menu/Fens' && fight.place !== 'fens' && runs.saved('stairwell')) last = 'Menu/Stairwell';  // the fens lead on there
     this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
     const hasHeard = from === 'Menu/Story' && goal !== from, hasWon = from === 'Menu/Fight' && fight.mode?.isWon;

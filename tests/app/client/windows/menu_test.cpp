@@ -120,6 +120,14 @@ TEST_F(Menus, LeadToEachControl) {
   }
 }
 
+TEST_F(Menus, BeginWhereARunWaits) {
+  Open("Login");
+  play.Script("require('lib/saves').active().set('ferry', 'told'); require('lib/saves').active().set('descent', {where: 'cellar', oils: []})");
+  Press(KeyCode::Return);
+  Open("Lobby");
+  EXPECT_EQ(Selected(), "/Lobby/Menu/Stairwell");
+}
+
 TEST_F(Menus, AreLeftByBack) {
   play.Tap("Login", "Start");
   for (const std::string window : {"Settings", "Controls", "Together", "Run", "TouchInputCustomize", "Account", "Rooms", "Book", "Tree", "Wardrobe", "Help"}) {
