@@ -190,6 +190,8 @@ TEST_F(Fens, AskWhoComesToASign) {
   Play::Step(120);
   EXPECT_EQ(Play::TopWindow(), "Fight") << "nobody has come there";
   EXPECT_EQ(play.Script<int>("require('lib/runs').saved().sign.event"), play.Script<int>("mode.sign.event"));
+  EXPECT_FALSE(play.Script<bool>("Array.from({length: 9}, () => require('lib/events').draw(require('lib/runs').saved().met)).includes(mode.sign.event)"))
+      << "the next one asks something else";
   play.Script("mode.monsters.forEach(monster => monster.DeactivateOnDeadEnd()); CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(mode.sign.x, mode.sign.y + 0.05))");
   play.Tap("Choice", "Panel/Third");
   EXPECT_FALSE(play.Script<bool>("Boolean(mode.sign)"));

@@ -52,7 +52,13 @@ const promises = {
 const fits = mode => ({Type, Compare: how, CompareValue}) => compares[how](measures[Type](mode), CompareValue);
 
 const pools = () => [...Xlsx.BreedDungeonEventPoolConf.All];
-const draw = () => chance.draw(pools(), () => 1).EventsPool;
+
+// None comes again before all have been met.
+function draw(met) {
+  const fresh = pools().filter(({EventsPool}) => !met.includes(EventsPool));
+  return chance.draw(fresh.length > 0 ? fresh : pools(), () => 1).EventsPool;
+}
+
 const prefab = id => `GamePlay/Map/Element/Prefab/Fens/Event${id}`;  // what one sees of it
 
 // What the mode's hero can choose.

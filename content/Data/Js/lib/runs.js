@@ -39,11 +39,11 @@ function pack(hero) {
   return {hero: hero.BaseID, health: IsHPZero ? number(RebornHpRate) * number(MaxHpBaseOri) : number(HP), oils: packed(hero)};
 }
 
-function save({battle, hero, partner, refuge, dark, nerves, heat, spring, events, offers, sign, hasMetBrute}) {
+function save({battle, hero, partner, refuge, dark, nerves, heat, spring, events, met, offers, sign, hasMetBrute}) {
   const world = codec.decode(type, WorldMgrUtils.SerializeSTExploreDungeon(WorldMgrUtils.GetCurrentExploreDungeonRoomStatus(battle.WorldMgr)));
   saves.active().set(nameAt('fens'), {
     ...pack(hero), partner: partner && pack(partner), seed: battle.BattleContextBase.RandSeed, place: refuge, dark: [...dark],
-    world, nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, offers: [...offers],
+    world, nerves: nerves.left, time: battle.AccumulatedFightTime, heat: heat.levels, spring: spring.left, events, met: [...met], offers: [...offers],
     sign: sign && {event: sign.event, x: sign.x, y: sign.y}, hasMetBrute,
   });
 }

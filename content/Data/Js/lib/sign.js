@@ -8,7 +8,7 @@ const reach = {x: 0.9, y: 2};
 const sight = {x: 16, y: 6};    // from here it is pointed to
 
 exports.Sign = class Sign {
-  static inRoom({x, y, width}) { return new Sign({event: events.draw(), x: x + width * place.x, y: y + place.y}); }
+  static inRoom({x, y, width}, met) { return new Sign({event: events.draw(met), x: x + width * place.x, y: y + place.y}); }
 
   constructor({event, x, y}) {
     Object.assign(this, {event, x, y});

@@ -70,6 +70,7 @@ exports.default = class FensMode extends FightMode {
     this.vistas = new Vistas([...world.Stages]);
     this.placeSpring(run?.spring);
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
+    this.met = [...run?.met ?? []];  // events
     this.offers = [...run?.offers ?? []];
     if (run?.sign) this.sign = new Sign(run.sign);
     if (run) [run, run.partner].forEach((saved, seat) => saved && runs.wake(this.team[seat], saved));
@@ -338,7 +339,8 @@ exports.default = class FensMode extends FightMode {
     this.offers.push('oil');
     if (this.wave % 2 === 0 && this.events > 0 && !this.sign) {
       this.events--;
-      this.sign = Sign.inRoom(this.battle.WorldMgr.GetRoomModelById(room).GlobalRect);
+      this.sign = Sign.inRoom(this.battle.WorldMgr.GetRoomModelById(room).GlobalRect, this.met);
+      this.met.push(this.sign.event);
     }
     this.save();  // the device may fall silent before the player leaves
   }
