@@ -200,6 +200,7 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   }
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_FALSE(play.Script<bool>("mode.isSomebodyFalling()")) << "the battle stands still, so whoever is there would stay";
+  EXPECT_EQ(play.Script<std::string>("mode.record"), "Your best so far!");
 }
 
 // With others, a fight goes on while a player has windows open.

@@ -54,12 +54,12 @@ module.exports = {
     for (const hero of team) if (!hero.Attr.IsHPZero) heal(hero, breath);
   },
 
-  // Tells how this one compares with the best. Each hero has one, and so have pairs.
-  record({team, isWon, wave, seconds}) {
-    const who = team.map(({BaseID}) => BaseID).join(), all = saves.active().get('records') ?? {}, best = all[who];
+  // Tells how this one compares with the best of those kept there. Each hero has one, and so have pairs.
+  record({team, isWon, wave, seconds, records}) {
+    const who = team.map(({BaseID}) => BaseID).join(), all = saves.active().get(records) ?? {}, best = all[who];
     const now = {isWon, wave, seconds}, isBest = !best || isBetter(now, best);
-    if (isBest) saves.active().set('records', {...all, [who]: now});
-    if (isBest && best) return translate('fight.newBest');
+    if (isBest) saves.active().set(records, {...all, [who]: now});
+    if (isBest && (best || isWon)) return translate('fight.newBest');
     const known = (!isWon && !best?.isWon && victory(all, team.length)) || (best && tell(best));
     return known ? fill('fight.best', known) : '';
   },

@@ -36,6 +36,7 @@ exports.default = class FightMode {
   get standing() { return this.team.filter(hero => !hero.Attr.IsHPZero); }
   get left() { return {what: 'fight.left', count: this.monsters.length}; }
   deedsOf({Statistics: {HitTimes, TotalDamage}}) { return {hits: HitTimes, damage: Math.round(CS.BattleUtils.GetFloatForTS(TotalDamage))}; }
+  get records() { return require('lib/fight').place === 'fight' ? 'records' : ''; }  // where the best ones are kept
   get isOut() { return false; }  // the own hero, while others fight on
 
   get boss() { return this.#boss; }
@@ -261,7 +262,7 @@ exports.default = class FightMode {
     if (this.isShared) require('lib/fight').uncover();
     this.freeze(true);
     this.seconds = this.battle.AccumulatedFightTime;
-    if (require('lib/fight').place === 'fight') this.record = practice.record(this);
+    if (this.records) this.record = practice.record(this);
     this.showFighters();  // the picture no longer follows enemies
     this.playMusic('calm');
     if (!isWon) narrator.stop();  // else he may finish

@@ -15,6 +15,8 @@ module.exports = Mode => class extends Mode {
   calm = 0;   // seconds since the last one
   get placeCount() { return rounds.length; }
 
+  get records() { return this.isShared && !this.isAlone ? '' : 'bossRecords'; }
+
   beginStage() { this.calm = 0; }
 
   second(seconds) {
