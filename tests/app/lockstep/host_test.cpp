@@ -8,6 +8,7 @@
 #include "app/lockstep/host/fight_svr_manager.h"
 #include "app/lockstep/host/join_code.h"
 #include "engine/bench.h"
+#include "engine/core/random.h"
 #include "framework/native/host_files.h"
 #include "math/support/pvp_define.h"
 #include "net/fight_server/fight_svr.h"
@@ -58,6 +59,7 @@ TEST(Hosts, GiveOutSeats) {
   EXPECT_EQ(FightSvrManager::JoinByCode("hello"), "Join_WrongCode");
   EXPECT_EQ(PvpDefine::ls_info->roomID, "") << "who differs doesn't even try";
 
+  engineRandom.seed(1);
   const List<std::string> codes = manager->HostFight("ScenePvp", 3);
   EXPECT_EQ(codes.Count(), 2);
   List<std::string> again;
@@ -66,7 +68,9 @@ TEST(Hosts, GiveOutSeats) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(again, codes) << "players keep their codes for another match";
+  engineRandom.seed(1);
   const List<std::string> rush = manager->HostFight("ScenePvpBoss", 2), later = manager->HostFight("ScenePvp", 2);
+  ASSERT_FALSE(rush.empty()) << "the other room is still there";
   EXPECT_NE(rush[0], codes[0]) << "a code tells what is played";
   EXPECT_EQ(later[0], codes[0]) << "also in a room that is opened after another one";
   PvpDefine::ls_info->Clear();

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <random>
 #include <thread>
 
 #include "LsApi.pb.h"
@@ -17,7 +18,6 @@
 #include "config/messages.h"
 #include "engine/core/main_loop.h"
 #include "engine/core/number.h"
-#include "engine/core/random.h"
 #include "framework/asset/asset_manager.h"
 #include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
@@ -259,7 +259,8 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
   hostedScene = scene;
   known.Load();
   KnownRooms::Room& room = known.own[scene];
-  if (room.id.empty() || !Vacate(room.id)) room = {Format("{0:x8}", static_cast<uint32_t>(engineRandom())), ""};
+  // By a chance that nothing seeds: no other room may have this name.
+  if (room.id.empty() || !Vacate(room.id)) room = {Format("{0:x8}", std::random_device{}()), ""};
   fight::ApiCreateFieldPostReq& request = *hosted;
   request.set_specify_fieldid(room.id);
   request.set_frame_interval_ms(33);

@@ -145,6 +145,7 @@ class WindowsFit : public testing::Test {
   }
   void Open(const std::string& window) {
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
+    play.Script("CS.Moxa.UI.UIManager.Instance.ShowTips('Some of them tell this', 99)");
     CheckEverywhere(window);
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
   }
