@@ -5,7 +5,7 @@ const {Window, fill, translate} = require('lib/window');
 const {StrategyTree, GenStrategyTree, StrategyTreeUtil} = CS.StrategyTreeGen;
 
 const number = 1;  // of the tree
-const colors = {had: new CS.Color(1, 0.74, 0.42, 1), open: new CS.Color(1, 0.95, 0.88, 1), closed: new CS.Color(0.6, 0.54, 0.8, 0.85)};
+const colors = {had: new CS.Color(1, 0.74, 0.42, 1), open: new CS.Color(1, 0.95, 0.88, 1), closed: new CS.Color(0.72, 0.64, 0.96, 1)};
 
 // Which oils grow out of which: those in the lamp are warm, those that may be found next are light.
 exports.default = class Tree extends Window {
