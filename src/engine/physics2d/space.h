@@ -41,7 +41,7 @@ class Space : Corvex::Dynamics::IContactListener {
     Update();
     world.QueryAABB(box, [&](const Corvex::Body& body) {
       Collider2D& collider = Find(body.UserData);
-      if (layerMask >> collider.gameObject().layer & 1) visit(collider, body);
+      if (layerMask >> (collider.gameObject().layer & 31) & 1) visit(collider, body);
       return true;
     });
   }

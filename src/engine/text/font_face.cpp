@@ -6,6 +6,7 @@
 #include <harfbuzz/hb-ot.h>
 #include <harfbuzz/hb.h>
 
+#include <algorithm>
 #include <array>
 
 namespace zarn {
@@ -108,6 +109,9 @@ void FontFace::Draw(char32_t character, Glyph& glyph) {
     glyph.advance = static_cast<float>(advance) / static_cast<float>(face->units_per_EM);
   }
   if (FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return;
+  // A damaged font may ask for any size, which would take seconds and all room of the atlas.
+  constexpr FT_Pos largest = 32 * 2 * GlyphAtlas::emTexels * 64;  // in 64ths of a pixel
+  if (std::max(face->glyph->metrics.width, face->glyph->metrics.height) > largest) return;
   if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return;
   const FT_Bitmap& bitmap = face->glyph->bitmap;
   GrayPicture shape{static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), {}};

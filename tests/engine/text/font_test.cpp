@@ -45,6 +45,24 @@ TEST(Fonts, FilesAreFontsOrNot) {
 }
 
 // A square whose edge runs through the middle of its outermost pixels.
+// The head of a font tells how many units its glyphs have to a line.
+TEST(Fonts, DrawNothingThatIsHugeByMistake) {
+  std::ifstream file("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", std::ios::binary);
+  if (!file) GTEST_SKIP() << "needs a font to damage";
+  std::string bytes(std::istreambuf_iterator<char>(file), {});
+  const size_t entry = bytes.find("head"), place = entry + 8;  // big-endian, as the units
+  const auto byte = [&](size_t i) { return static_cast<size_t>(static_cast<uint8_t>(bytes[place + i])); };
+  const size_t head = byte(0) << 24 | byte(1) << 16 | byte(2) << 8 | byte(3);
+  bytes.replace(head + 18, 2, std::string("\0\x10", 2));
+  const Own<Font> font = Font::Read(bytes);
+  GlyphAtlas& atlas = GlyphAtlas::Get();
+  atlas.StartFrame();
+  const uint32_t generation = atlas.Generation();
+  EXPECT_EQ(font->MainFace().Find('W').texels.width, 0);
+  atlas.StartFrame();
+  EXPECT_EQ(atlas.Generation(), generation) << "it takes the room of all others";
+}
+
 TEST(DistanceFields, TellHowFarTheEdgeIs) {
   GrayPicture square{21, 21, std::vector<uint8_t>(441, 255)};
   for (int i = 0; i < 21; ++i) square.At(i, 0) = square.At(i, 20) = square.At(0, i) = square.At(20, i) = 128;
