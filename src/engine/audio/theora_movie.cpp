@@ -190,7 +190,7 @@ void TheoraMovie::Restart(int frame) {
 bool TheoraMovie::DecodeNext() {
   ogg_packet packet;
   if (!NextPacket(packet)) return false;
-  th_decode_packetin(decoder, &packet, nullptr);  // a damaged frame looks like the one before
+  hasPicture |= th_decode_packetin(decoder, &packet, nullptr) == 0;  // a damaged frame looks like the one before
   ++current;
   return true;
 }
@@ -203,6 +203,7 @@ void TheoraMovie::GoTo(int frame) {
 }
 
 void TheoraMovie::Paint(std::span<uint8_t> pixels) {
+  if (!hasPicture) return;
   th_ycbcr_buffer planes;
   th_decode_ycbcr_out(decoder, planes);
   const int yShift = format.pixel_fmt == TH_PF_420 ? 1 : 0;

@@ -62,6 +62,7 @@ class TheoraMovie final : public MovieSource {
   int64_t firstPage = 0;  // with pictures
   std::vector<KeyFrame> keyFrames;  // found when somebody jumps
   int current = -1;
+  bool hasPicture = false;  // the decoder; before that it gives any memory
 };
 
 }  // namespace zarn

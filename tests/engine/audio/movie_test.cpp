@@ -92,6 +92,12 @@ TEST_F(Movies, SurviveDamage) {
   const auto movie = OpenMovie(file);
   for (int frame = 0; frame < 30; ++frame) movie->GoTo(frame);
   movie->Paint(pixels);
+
+  std::string empty = EncodeMovie(64, 48, 1, false, [](int, int, int) { return 0; });
+  const size_t lastPage = empty.rfind("OggS"), segments = static_cast<uint8_t>(empty[lastPage + 26]);
+  empty[lastPage + 27 + segments + 1] = 0x70;  // bits that no frame has
+  Save(WithChecksums(empty));
+  OpenMovie(file)->Paint(pixels);
 }
 
 // Its first page tells the size, in blocks of 16 pixels.
