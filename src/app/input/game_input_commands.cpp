@@ -50,7 +50,10 @@ void GameInputManager::ProcessInput() {
     const Vector2 stick{cache.AxisValueMap[PlexinConsts::Action::MoveX], cache.AxisValueMap[PlexinConsts::Action::MoveY]};
     const bool isStickUsed = hasStickChanged || stick != Vector2();
     if (isStickUsed) ResolveActorAxis(player->id, stick, false);
-    if (touchInput && player->id == PlexinConsts::Player::Player1) ReadTouch(cache, stick, isStickUsed);
+    if (touchInput && player->id == PlexinConsts::Player::Player1) {
+      ReadTouch(cache, stick, isStickUsed);
+      if (!touchInput->IsOpen()) touchInput = nullptr;  // it has released what it held; from now on others may lead the hero
+    }
     ReadButtons(player, cache);
   }
   const auto axesOf = [this](int32_t playerId) -> const OrderedMap<int32_t, float>& {

@@ -38,6 +38,7 @@ class ITouchInput {
 
   virtual ~ITouchInput() = default;
 
+  HIDDEN virtual bool IsOpen() const = 0;
   virtual void TrySyncDirection(float x, float y) = 0;  // of the device's stick
   PROPERTY virtual Vector2 Direction() const = 0;
   HIDDEN virtual Presses TakePresses() = 0;

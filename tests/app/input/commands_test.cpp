@@ -187,10 +187,12 @@ TEST(OnlineCommands, AreSentAtOnceWhenConnected) {
 
 class TouchButtons : public Component, public ITouchInput {
  public:
+  bool IsOpen() const override { return isOpen; }
   void TrySyncDirection(float x, float) override { synced = x; }
   Vector2 Direction() const override { return direction; }
   Presses TakePresses() override { return std::exchange(presses, {{}, presses.isAnyHeld}); }
 
+  bool isOpen = true;
   float synced = 0;
   Vector2 direction;
   Presses presses;
@@ -212,6 +214,15 @@ TEST_F(InputManagers, FollowTheTouchScreen) {
   EXPECT_EQ(Frame(), "Move(1,0)");
   EXPECT_EQ(Push(KeyCode::A), "Move(-1,0)") << "the device comes first";
   EXPECT_EQ(touch->synced, -1);
+  Push(KeyCode::A, false);
+  touch->presses = {{{InputCmd::Attack, true}}, true};
+  Frame();
+  touch->isOpen = false;
+  touch->direction = {};
+  touch->presses = {{{InputCmd::Attack, false}}, false};
+  EXPECT_EQ(Frame(), "Attack- Move(0,0)");
+  manager->ResolveActorAxis(0, {1, 0}, false);
+  EXPECT_EQ(Frame(3), "Move(1,0)") << "closed controls hold nobody back";
   inputHooks = {};
 }
 

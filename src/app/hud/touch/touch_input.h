@@ -61,6 +61,7 @@ class TouchInput : public JsUIWindow, public ITouchInput {
   static void SetMobileUI(bool isOn);
   PROPERTY static const OrderedMap<std::string, std::string>& RenamedControlDict();  // the names of earlier versions
 
+  HIDDEN bool IsOpen() const override { return Inited(); }
   PROPERTY Vector2 Direction() const override;
   void TrySyncDirection(float x, float y) override;
   HIDDEN Presses TakePresses() override;
