@@ -26,6 +26,10 @@ TEST(Client, TakesCommandsFromKeyboardAndMouse) {
   keyboard->SetButton(static_cast<int>(Plexin::KeyCode::J), false);
   MainLoop::Step(1.0 / 60);
   EXPECT_FALSE(isAttacking());
+  keyboard->SetButton(static_cast<int>(Plexin::KeyCode::A), false);
+  keyboard->SetButton(static_cast<int>(Plexin::KeyCode::RightArrow), true);
+  MainLoop::Step(1.0 / 60);
+  EXPECT_EQ(play.Script<std::string>("pressed"), "0:15:-1 0:1:true 0:1:false 0:15:1 ") << "arrows walk, too";
   const Ref<Plexin::Controller> mouse = Plexin::Package::Instance()->mouse();
   mouse->SetButton(mouse->FindElement("Left Mouse Button")->id, true);
   MainLoop::Step(1.0 / 60);
