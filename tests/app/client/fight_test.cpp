@@ -288,15 +288,22 @@ TEST_F(Fights, GoTheSameWayWithTheSameSeed) {
 }
 
 TEST_F(Fights, AreWonWithTapsAndSwipes) {
-  play.Script("{const touch = require('lib/touch'); touch.set(true); touch.isSwiped = true}");
+  play.Script("touch = require('lib/touch'); touch.set(true); touch.isSwiped = true");
   Begin();
   Guard();
+  for (const char* choice : {"false", "true"}) {  // who changes his mind on the way
+    play.Script(std::string("touch.isSwiped = ") + choice);
+    Play::Step(3);
+  }
   EXPECT_TRUE(Fight([&](int direction, bool strikes) {
     const std::string walks = std::to_string(direction * 60), event = strikes ? "PointerDown" : "PointerUp";
     play.Script("CS.CommandManager.Instance.ResolveInput(CS.InputCmd.Move, true, new CS.Vector2(" + walks + ", 0))");
     play.Script("CS.Moxa.UI.UIExtensions." + event + "(CS.Moxa.UI.UIManager.Instance.FindWindow('Fight').transform.Find('Swipes/Swipes/Strike'))");
   }));
-  play.Script("require('lib/touch').set(false)");
+  EXPECT_TRUE(play.Script<bool>("touch.isShown"));
+  Play::Press(KeyCode::UpArrow);
+  EXPECT_FALSE(play.Script<bool>("touch.isShown")) << "who takes keys sees keys";
+  play.Script("touch.set(false)");
 }
 
 TEST_F(Fights, AreLostByWhoWaitsForABite) {

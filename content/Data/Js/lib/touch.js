@@ -24,10 +24,8 @@ module.exports = {
     return InputSource === EInputSource.TouchScreen || (Criteria.UseMobileUI && ![EInputSource.Keyboard, EInputSource.Joystick].includes(InputSource));
   },
 
-  // They make room for what is seen while the player holds a controller.
-  get isShown() {
-    return Criteria.UseMobileUI && (input().InputSettings.ShowTouchWithController || input().InputSource !== EInputSource.Joystick);
-  },
+  // They make room for what is seen while the player uses keys or a controller.
+  get isShown() { return Criteria.UseMobileUI && (this.isUsed || input().InputSettings.ShowTouchWithController); },
 
   start() {
     this.recall();
