@@ -49,7 +49,8 @@ exports.default = class Fight extends Window {
   setup() {
     super.setup();
     this.edgeTexts();
-    this.tips = new Tips(this, 'Tip', text => touch.tell(text, fight.mode.hero?.BaseID));
+    const isMeant = () => !UIManager.Instance.FindWindow('Controls');  // they tell of themselves
+    this.tips = new Tips(this, 'Tip', text => touch.tell(text, fight.mode.hero?.BaseID), isMeant);
     this.unseen = new Unseen(this.find('Unseen'));
     this.landmarks = new Landmarks(this.find('Landmarks'));
     this.poison = this.find('Poison').gameObject;

@@ -17,14 +17,16 @@ function nameKeys(label, text) {
   return named;
 }
 
-// Shows in a window what the game has to tell, for a moment, as `word` puts it. An empty text takes the last one away.
+// Shows in a window what the game has to tell, for a moment, as `word` puts it, unless it isn't meant for that window.
+// An empty text takes the last one away.
 exports.Tips = class Tips {
   left = 0;
 
-  constructor(window, path, word = text => text) {
+  constructor(window, path, word = text => text, isMeant = () => true) {
     const place = window.find(path).gameObject;
     this.show = (text, seconds) => {
       if (!text) return this.hide();
+      if (!isMeant()) return;
       window.setText(path, CS.GameInputManager.Instance.DualMode ? nameKeys(place.GetComponentInChildren(CS.MeshText, true), text) : word(text));
       this.left = seconds;
       place.SetActive(true);

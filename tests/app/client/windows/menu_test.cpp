@@ -241,6 +241,18 @@ TEST_F(Menus, HaveMusicThatGoesOnAndASoundForEachClick) {
   play.Reach("SceneLobby");
 }
 
+TEST_F(Menus, KeepTheirTipsFromTheFight) {
+  play.Tap("Login", "Start");
+  play.Enter("Menu/Fight");
+  const auto isTold = [&](const std::string& place) {
+    return play.Script<bool>("CS.Moxa.UI.UIManager.Instance." + place + ".gameObject.activeSelf");
+  };
+  play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls')");
+  play.Tap("Controls", "Panel/Restore");
+  EXPECT_TRUE(isTold("TopWindow.transform.Find('Panel/Tip')"));
+  EXPECT_FALSE(isTold("FindWindow('Fight').transform.Find('Tip')"));
+}
+
 TEST_F(Menus, RememberChangedKeys) {
   const auto wait = [](int frames) {
     for (; frames > 0; --frames) MainLoop::Step(1.0 / 60);
