@@ -78,6 +78,7 @@ void Mixer::SetTap(uint32_t id, std::shared_ptr<OutputTap> tap) {
 }
 
 void Mixer::Stop(uint32_t id, int64_t fade) {
+  fade = std::max<int64_t>(fade, 0);  // less would never come to an end
   Change(id, [&](Voice& voice) {
     if (voice.fadeLeft >= 0 && voice.fadeLeft <= fade) return;
     voice.fadeLeft = voice.fadeLength = fade;

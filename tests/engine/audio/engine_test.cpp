@@ -96,6 +96,11 @@ TEST_F(Playing, FadesWhenItIsStopped) {
   const PlaybackId hard = source->Play("test", 1);
   engine.Stop(hard, false);
   EXPECT_EQ(engine.StatusOf(hard), PlaybackStatus::Removed);
+
+  Register(R"({"id": 1, "name": "a", "waves": ["one"], "loop": true, "release": -20})");
+  const PlaybackId odd = source->Play("test", 1);
+  engine.Stop(odd);
+  EXPECT_EQ(engine.StatusOf(odd), PlaybackStatus::Removed);
 }
 
 TEST_F(Playing, KeepsItsPlaceWhilePaused) {

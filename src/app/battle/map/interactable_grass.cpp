@@ -6,6 +6,7 @@
 #include "app/battle/actor/actor_base.h"
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/core/actor_hit_result.h"
+#include "engine/core/number.h"
 #include "engine/gfx/renderer.h"
 #include "engine/physics2d/collider2d.h"
 #include "framework/debug/log_tool.h"
@@ -16,8 +17,9 @@ namespace zarn {
 // ---- Springs
 
 void SpringNet::Init(float sizeX, float sizeY) {
-  width = std::max(1, static_cast<int32_t>(std::ceil(sizeX * SringPerUnit)));
-  height = std::max(1, static_cast<int32_t>(std::ceil(sizeY * SringPerUnit)));
+  constexpr int32_t most = 1024;  // a larger net has wider meshes
+  width = std::clamp(Ceil(sizeX * SringPerUnit), 1, most);
+  height = std::clamp(Ceil(sizeY * SringPerUnit), 1, most);
   _step = {sizeX / static_cast<float>(width), sizeY / static_cast<float>(height)};
   _springs.assign(static_cast<size_t>(width * height * 2), Spring());
 }
@@ -27,8 +29,8 @@ Vector2 SpringNet::operator[](int32_t cell) const {
 }
 
 void SpringNet::GetArea(Rect area, std::pair<int32_t, int32_t>& first, std::pair<int32_t, int32_t>& end) const {
-  const auto low = [](float from, float step) { return std::max(0, static_cast<int32_t>(std::floor(from / step))); };
-  const auto high = [](float to, float step, int32_t count) { return std::min(count, static_cast<int32_t>(std::ceil(to / step))); };
+  const auto low = [](float from, float step) { return std::max(0, Floor(from / step)); };
+  const auto high = [](float to, float step, int32_t count) { return std::min(count, Ceil(to / step)); };
   first = end = {};
   if (_step.x <= 0 || _step.y <= 0) return;
   first = {low(area.x, _step.x), low(area.y, _step.y)};

@@ -109,6 +109,8 @@ TEST(Grass, BendsWhereItIsTouchedAndComesToRest) {
   EXPECT_LE(springs[0].x, 1);
   for (int i = 0; i < 1000; ++i) springs.Update(0.01f);
   EXPECT_EQ(springs._springs[0].Value, 0);
+  springs.Init(1e10f, 1e10f);
+  EXPECT_EQ(springs.Width(), 1024) << "not more than there is memory for";
 
   Rect overlap;
   const Bounds patch({5, 0, 0}, {2, 2, 0});
