@@ -1,3 +1,6 @@
+#include "app/battle/core/battle_base.h"
+#include "app/battle/player/player_input.h"
+#include "app/battle/player/player_obj.h"
 #include "app/client/play.h"
 #include "app/input/game_input_manager.h"
 #include "engine/core/frame_time.h"
@@ -232,6 +235,24 @@ TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
   play.Script("windows.AcquireWindow('Pause')");
   play.Tap("Pause", "Panel/Leave");
   play.Reach("SceneLobby");
+}
+
+// Three seconds after their first step, and at once when somebody comes back for whom all begin anew.
+TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  play.Script("require('lib/flow').enter('ScenePvpBoss')");
+  play.Until([] { return Play::TopWindow() == "Fight"; });
+  PlayKeys(1, false);
+  const auto isObeyed = [] {
+    const Ptr<IInput> input = BattleBase::Cur->PlayerSelf->Input;
+    return Cast<PlayerInput>(input)->GetMoveDirFromPureInputCache() == Fp2(1, 0);
+  };
+  play.Until(isObeyed);
+  EXPECT_NEAR(play.Script<int>("CS.LockStepManager.Instance.m_logicFrame"), 90, 3);
+  play.Script("require('lib/fight').mode.restart()");
+  Play::Step(6);
+  EXPECT_TRUE(isObeyed());
+  PlayKeys(0, false);
 }
 
 // In the arena, which goes on without a relay, too

@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -110,6 +112,23 @@ TEST(Hosts, KnowPrivateAddresses) {
   SetLogSink([](LogLevel, std::string_view, std::string_view) {});
   for (const char* own : {"10.1.2.3", "172.16.0.1", "172.31.255.255", "192.168.0.1"}) EXPECT_TRUE(FightSvrManager::IsPrivateIPAddress(own)) << own;
   for (const char* other : {"172.15.0.1", "172.32.0.1", "192.169.0.1", "8.8.8.8", "", "host"}) EXPECT_FALSE(FightSvrManager::IsPrivateIPAddress(other)) << other;
+  SetLogSink({});
+}
+
+// Whatever address its network has given it, and whatever its own name leads to.
+TEST(Hosts, AreFoundWhereverThereIsANetwork) {
+  SetLogSink([](LogLevel, std::string_view, std::string_view) {});
+  ifaddrs* cards = nullptr;
+  ASSERT_EQ(getifaddrs(&cards), 0);
+  bool hasNetwork = false;
+  for (const ifaddrs* one = cards; one != nullptr; one = one->ifa_next) {
+    const bool isIp4 = one->ifa_addr != nullptr && one->ifa_addr->sa_family == AF_INET;
+    hasNetwork |= isIp4 && (one->ifa_flags & IFF_UP) != 0 && (one->ifa_flags & IFF_LOOPBACK) == 0;
+  }
+  freeifaddrs(cards);
+  const std::string address = FightSvrManager::GetLocalIpAddr();
+  EXPECT_TRUE(!hasNetwork || !address.empty());
+  EXPECT_FALSE(address.starts_with("127.")) << address;
   SetLogSink({});
 }
 

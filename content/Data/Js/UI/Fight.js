@@ -105,7 +105,7 @@ exports.default = class Fight extends Window {
     const {hasBegun, news} = fight.mode;
     const isLost = CS.LockStepManager.Instance.m_WaitFightReconnect;  // who comes back is told first where the others are
     if (!isLost && (!hasBegun || news)) this.showPlace(shared[CS.Scene.Active().name] ?? fight.place, news);
-    fight.mode.news = '';
+    Object.assign(fight.mode, {hasBegun: true, news: ''});
     this.isDown = fight.mode.isDown;
     this.find('Night').gameObject.SetActive(isLost);
     this.find('Night').GetComponent(CS.CanvasGroup).alpha = 1;
@@ -252,7 +252,7 @@ exports.default = class Fight extends Window {
     this.gift.Refresh();
     this.showArdour(seconds);
     this.unseen.show(fight.mode);
-    this.countdown.update(seconds);
+    this.countdown.update();
     this.landmarks.show(this.isOpening ? {battle: fight.mode.battle} : fight.mode);  // they would cover what there is to do
     this.poison.SetActive(Boolean(fight.mode.isPoisoned));
     this.showPeril(seconds);

@@ -1,30 +1,30 @@
-// Players of several devices begin at the same time: their display counts three seconds down.
+// Players of several devices begin at the same time: their display counts three seconds down. It goes by the steps of the fight,
+// so it is over for all at once, and whoever comes back later sees none.
 
 const from = 3;
-const late = 60;  // steps: who comes back after them goes on at once
 
 exports.Countdown = class Countdown {
-  left = 0;
-
   constructor(place) {
     this.place = place.gameObject;
     this.number = place.Find('Number').GetComponent(CS.Label);
   }
 
   begin(mode) {
-    const isNew = Boolean(mode.isShared) && !mode.isAlone && !mode.hasBegun && CS.LockStepManager.Instance.m_logicFrame < late;
-    Object.assign(this, {mode, left: isNew ? from : 0});
-    mode.hasBegun = true;
-    this.place.SetActive(isNew);
-    if (isNew) mode.freeze(true);
+    Object.assign(this, {mode, isOn: undefined});  // the window of the stage before may have held the hero
+    this.update();
   }
 
-  update(seconds) {
-    if (this.left <= 0) return;
-    this.left -= seconds;
-    this.number.text = String(Math.ceil(this.left));
-    if (this.left > 0) return;
-    this.place.SetActive(false);
-    this.mode.freeze(false);
+  get left() {
+    const clock = CS.LockStepManager.Instance, isNew = this.mode.isShared && !this.mode.isAlone && !clock.IsSimpleLogicPlay();
+    return isNew ? from - clock.m_logicFrame / clock.m_logicFps : 0;
+  }
+
+  update() {
+    const {left, mode} = this, isOn = left > 0;
+    if (isOn) this.number.text = String(Math.ceil(left));
+    if (isOn === this.isOn) return;
+    this.isOn = isOn;
+    this.place.SetActive(isOn);
+    if (mode.isShared && !mode.isOver) mode.freeze(isOn);
   }
 };

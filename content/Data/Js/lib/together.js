@@ -101,6 +101,12 @@ function onEvent(name, payload) {
   else events[name]?.(payload);
 }
 
+// Above the head
+function showLife(hero, isShown) {
+  const {always, none} = CS.PlayerShowHPMode;
+  hero.InfoBoardSettings = Object.assign(hero.InfoBoardSettings, {HPMode: isShown ? always : none});
+}
+
 // What the others will see of this player
 function prepare() {
   const hero = heroes.chosen();
@@ -120,6 +126,15 @@ module.exports = {
   players: own => actors().map(({m_playerObj: hero, m_index}) => ({hero, name: nameOf(room().playerList[m_index]), isOwn: hero === own})),
   // Also for what the native side tells of them
   nameHeroes() { for (const actor of actors()) actor.m_name = nameOf(room().playerList[actor.m_index]); },
+  showLife,
+  // How much the others have left, unless they hide
+  showLives(players) {
+    for (const {hero, isOwn} of players) {
+      if (isOwn) continue;
+      showLife(hero, true);
+      hero.UIInfoBoard?.MainStatus.SetOBMode(true);
+    }
+  },
   nameAt: index => nameOf(room().playerList[index]),
   nameOfHero: hero => nameOf(room().playerList[actors().find(({m_playerObj}) => m_playerObj === hero).m_index]),
 

@@ -98,6 +98,7 @@ void PvpGameLogic::InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>
   for (const Ptr<InteractableObj>& one : interactableObjList) {
     if (one && self) one->HoldTime = self->GetOpenInteractTime(one->HoldTime);
   }
+  DrawInFront(self);
   LetCameraFollow(self, true);
   if (battle.BattleJs) battle.BattleJs->JsBattleInit();
   Moxa::Core::DataBinding::TriggerEvent("ReCalculateDropAccumulated", {});

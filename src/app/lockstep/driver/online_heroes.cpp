@@ -4,6 +4,7 @@
 #include "app/battle/actor/actor_define.h"
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/actor/view/visual_manager.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
@@ -49,6 +50,13 @@ void OnlineHeroes::LetCameraFollow(const Ptr<PlayerObj>& hero, bool atOnce) {
   if (!camera || !hero || !hero->ActorModel) return;
   camera->ForceSetSinglePlayerFollowTarget(&hero->ActorModel->transform());
   if (atOnce) camera->TeleportToTarget();
+}
+
+void OnlineHeroes::DrawInFront(const Ptr<PlayerObj>& hero) const {
+  if (!hero || !hero->ActorModel || !hero->ActorModel->Renderer) return;
+  zarn::ActorSettings& settings = *hero->ActorSettings;
+  settings.RenderOrder = hero->ActorModel->OriginalRenderOrder = ActorDefine::HeroDefaultRenderOrder + HeroRenderOrder;
+  hero->ActorModel->Renderer->SetSortingOrder(settings.RenderLayer, settings.RenderOrder);
 }
 
 void OnlineHeroes::ShowHealthAbove(PlayerObj& hero) {

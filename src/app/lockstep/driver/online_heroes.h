@@ -21,6 +21,7 @@ class OnlineHeroes : public OnlineMode {
   static void BeginFight(PlayerObj& hero);  // its triggers and its script
   static void Place(PlayerObj& hero, Fp2 position, Fp dir);
   static void LetCameraFollow(const Ptr<PlayerObj>& hero, bool atOnce);
+  void DrawInFront(const Ptr<PlayerObj>& hero) const;  // of all others made so far
   static void ShowHealthAbove(PlayerObj& hero);  // where it is seen, not where the logic has it
 };
 

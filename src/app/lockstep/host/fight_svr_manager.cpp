@@ -50,6 +50,20 @@ bool IsPrivate(uint32_t address) {
   return first == 10 || (first == 192 && second == 168) || (first == 172 && second >> 4 == 1);
 }
 
+// IPv4, of all network cards that are up
+List<std::string> AddressesOfCards() {
+  List<std::string> found;
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return found;
+  for (const ifaddrs* one = all; one != nullptr; one = one->ifa_next) {
+    if (one->ifa_addr == nullptr || one->ifa_addr->sa_family != AF_INET || (one->ifa_flags & IFF_UP) == 0) continue;
+    char text[INET_ADDRSTRLEN];
+    found.push_back(inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr, text, sizeof text));
+  }
+  freeifaddrs(all);
+  return found;
+}
+
 std::string WithPort(const std::string& address, int32_t port) { return Format("{0}:{1}", address, port); }
 
 world::ApiReportClientAnalyticEvent_post_req DescribeEnd(const fight::FieldInfo& room, const fight::HashErrorNty* error) {
@@ -109,16 +123,8 @@ bool FightSvrManager::IsPrivateIPAddress(const std::string& address) {
 }
 
 List<std::string> FightSvrManager::GetLocalPrivateIPAddresses() {
-  List<std::string> found;
-  ifaddrs* all = nullptr;
-  if (getifaddrs(&all) != 0) return found;
-  for (const ifaddrs* one = all; one != nullptr; one = one->ifa_next) {
-    if (one->ifa_addr == nullptr || one->ifa_addr->sa_family != AF_INET || (one->ifa_flags & IFF_UP) == 0) continue;
-    char text[INET_ADDRSTRLEN];
-    const std::string address = inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr, text, sizeof text);
-    if (IsPrivateIPAddress(address)) found.push_back(address);
-  }
-  freeifaddrs(all);
+  List<std::string> found = AddressesOfCards();
+  std::erase_if(found, [](const std::string& address) { return !IsPrivateIPAddress(address); });
   return found;
 }
 
@@ -138,6 +144,11 @@ std::string FightSvrManager::GetLocalIpAddr() {
     } catch (const Error& error) {
       SvrErr("Error getting local IP: {0}", error.what());
     }
+  }
+  if (address.empty()) {  // the name of many a device leads to itself only
+    const List<std::string> cards = AddressesOfCards();
+    const auto reachable = std::ranges::find_if(cards, [](const std::string& one) { return !one.starts_with("127."); });
+    if (reachable != cards.end()) address = *reachable;
   }
   SvrInfo("get local ip addr: {0}", address);
   return address;

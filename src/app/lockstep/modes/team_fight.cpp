@@ -70,6 +70,7 @@ void TeamFight::CreateAllPlayer() {
     ShowHealthAbove(*hero);
     if (hero->netState != 0 || (isAwaited && hero != BattleBase::Cur->PlayerSelf)) Hide(*hero);
   }
+  DrawInFront(BattleBase::Cur->PlayerSelf);
   LetCameraFollow(BattleBase::Cur->PlayerSelf, true);
   TellScripts("FesActorPotentialChanged");
 }

@@ -60,16 +60,7 @@ exports.default = class ArenaMode extends FightMode {
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.rules.ShowBoards();
     together.nameHeroes();
-    this.showRivals();
-  }
-
-  // How much life they have left stands above them, unless they hide.
-  showRivals() {
-    for (const {hero, isOwn} of this.players) {
-      if (isOwn) continue;
-      showLife(hero, true);
-      hero.UIInfoBoard?.MainStatus.SetOBMode(true);
-    }
+    together.showLives(this.players);
   }
 
   // All of it can be seen from the beginning.
@@ -175,7 +166,7 @@ exports.default = class ArenaMode extends FightMode {
   free(hero, door) {
     this.rules.PlayerExitFromDoor(hero, door);
     if (hero === this.hero) showTip(translate(this.fate));
-    showLife(hero, false);
+    together.showLife(hero, false);
   }
 
   letOut({actor, place, waits}) {
@@ -249,12 +240,6 @@ exports.default = class ArenaMode extends FightMode {
 
 const isOut = hero => hero.PVPExit || hero.Attr.IsHPZero;
 const hasFallen = hero => !hero.PVPExit && hero.Attr.IsHPZero;
-
-// Above the head
-function showLife(hero, isShown) {
-  const {always, none} = CS.PlayerShowHPMode;
-  hero.InfoBoardSettings = Object.assign(hero.InfoBoardSettings, {HPMode: isShown ? always : none});
-}
 
 const draw = list => list[BattleUtils.RandomRangeInt(0, list.length)];
 

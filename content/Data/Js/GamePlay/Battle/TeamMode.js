@@ -1,5 +1,6 @@
 const codec = require('lib/codec');
 const FightMode = require('GamePlay/Battle/FightMode').default;
+const {showTip} = require('lib/tips');
 const together = require('lib/together');
 const {fill, translate} = require('lib/window');
 
@@ -57,6 +58,7 @@ exports.default = class TeamMode extends FightMode {
     if (windows.FindWindow('Fight')) windows.RecycleWindow('Fight', true);  // that of the stage before
     windows.AcquireWindow('Fight');
     this.rules.ShowBoards();
+    together.showLives(this.players);
     this.pass(new this.Entry(), () => {
       this.battle.BattleStart();
       this.beginStage();  // which may end at once
@@ -80,6 +82,7 @@ exports.default = class TeamMode extends FightMode {
     if (this.isOver) return;
     if (CS.LockStepManager.Instance.AllPlayerDie()) this.end(false);
     else this.rules.ChangeWatchPlayer();
+    if (!this.isOver && this.mayRise && dead !== this.hero && this.team.includes(dead)) showTip(translate('couch.fallen.wave'), 4);
   }
 
   // By the steps of the fight: whoever comes back finds it decided for all, or for nobody.
