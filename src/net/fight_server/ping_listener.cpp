@@ -16,7 +16,7 @@
 namespace zarn::FightServer {
 
 bool PingListener::StartPingListen() {
-  for (int32_t port = beginPort; port < beginPort + 100; ++port) {
+  for (int32_t port = beginPort; port < endPort; ++port) {
     const int descriptor = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -44,6 +44,8 @@ void PingListener::DealPingMsg() const {
     sockaddr_in sender{};
     socklen_t size = sizeof sender;
     const ssize_t got = recvfrom(m_udpServer, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&sender), &size);
+    const int32_t port = ntohs(sender.sin_port);
+    if (port >= beginPort && port < endPort) continue;  // another server would send the answer back for ever
     const std::string answer = RepairUtf8(std::string(bytes.data(), static_cast<size_t>(std::max<ssize_t>(got, 0))));
     if (got < 0 || sendto(m_udpServer, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&sender), size) < 0) {
       SvrWarn("ping recv err: {0}", std::generic_category().message(errno));

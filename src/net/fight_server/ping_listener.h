@@ -18,7 +18,7 @@ class PingListener {
  private:
   void DealPingMsg() const;
 
-  static constexpr int32_t beginPort = 12000;
+  static constexpr int32_t beginPort = 12000, endPort = 12100;
   int32_t RealListenPort = 0;
   std::atomic<bool> m_running = false;
   int m_udpServer = -1;

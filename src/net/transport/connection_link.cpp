@@ -14,6 +14,8 @@ using Log::LogHelper;
 
 namespace {
 
+constexpr size_t mostNoted = 1 << 20;  // pings and frames: more than the longest fight has, but not all that a server may send
+
 // A socket as a plain stream of bytes. It takes what has come in large pieces, since most messages are small.
 class SocketStream : public ByteStream {
  public:
@@ -228,7 +230,7 @@ void Connection::Link::ReadHeart(const GameNetPack& pack) {
   heartUnanswered = false;
   if (HeartDebugLog) LogHelper::InfoF("Recv HeartOnce! NowMs={0}, RTT={1}", now, roundTrip.load());
   std::lock_guard lock(listMutex);
-  pings.push_back(static_cast<int32_t>(roundTrip.load()));
+  if (pings.size() < mostNoted) pings.push_back(static_cast<int32_t>(roundTrip.load()));
 }
 
 void Connection::Link::NoteFrame() {
@@ -236,7 +238,7 @@ void Connection::Link::NoteFrame() {
   const auto gap = static_cast<int32_t>(lastFrame == 0 ? 0 : now - lastFrame);
   lastFrame = now;
   std::lock_guard lock(listMutex);
-  frames.push_back({static_cast<int32_t>(frames.size()), gap});
+  if (frames.size() < mostNoted) frames.push_back({static_cast<int32_t>(frames.size()), gap});
   if (param.CheckFrameDelayCount >= 1 && param.NetDelayValueMs >= 1) isDelayed = IsDelayed();
   frameGap = gap;
 }

@@ -219,6 +219,28 @@ TEST(FightServers, KeepTheirFightersWhenStrangersCrowdIn) {
   EXPECT_EQ(a.notes, "");
 }
 
+// Whoever forges a sender could otherwise let two servers answer each other without end.
+TEST(FightServers, AnswerPingsOfClientsAlone) {
+  const Server server;
+  const auto isAnswered = [&](uint16_t firstPort, uint16_t lastPort) {
+    const int descriptor = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    const auto isBound = [&](int port) { return address.sin_port = htons(static_cast<uint16_t>(port)), bind(descriptor, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0; };
+    int port = lastPort;
+    while (!isBound(port) && port > firstPort) --port;
+    address.sin_port = htons(static_cast<uint16_t>(server.server.GetPingPort()));
+    sendto(descriptor, "ping", 4, 0, reinterpret_cast<sockaddr*>(&address), sizeof address);
+    char answer[5] = {};
+    const bool isThere = Until([&] { return recv(descriptor, answer, 4, MSG_DONTWAIT) == 4; }, port == 0 ? 5000ms : 300ms);
+    close(descriptor);
+    return isThere && std::string(answer) == "ping";
+  };
+  EXPECT_TRUE(isAnswered(0, 0));
+  EXPECT_FALSE(isAnswered(12'000, 12'099));
+}
+
 Task<std::string> FindSlowly() {
   co_await Delay(200);
   co_return "127.0.0.1";
