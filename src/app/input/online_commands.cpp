@@ -24,6 +24,11 @@ void InputManager::AddExDataCmd(int32_t type, const Bytes& bytes) {
   m_cacheCmd.push_back({static_cast<int32_t>(CustomPVPCmd::ExLogicData), 0, 0, 0, type, bytes});
 }
 
+void InputManager::LetGo() {
+  AddCacheCmd(static_cast<int32_t>(CustomPVPCmd::ClearInput), 0, 0, 0);
+  Tick(0);
+}
+
 void InputManager::Tick(float deltaTime) {
   m_lastInputTime += deltaTime;
   if (m_lastInputTime >= 1) m_lastInputTime = 0;

@@ -39,6 +39,7 @@ class InputManager : public Moxa::Core::SingletonBehaviour<InputManager> {
   void AddCacheCmd(int32_t newCmd, int32_t dirX, int32_t dirY, int32_t press);
   void AddExDataCmd(int32_t type, const Bytes& bytes);
   void AddExDataCmd_Buffer(int32_t type, const Bytes& bytes) { AddExDataCmd(type, bytes); }  // as scripts know it
+  void LetGo();  // the hero forgets what was pressed, before it hears anything more
   void Tick(float deltaTime);  // once a frame
   const List<InputCommandData>& GetCmdList() const { return m_cmdList; }
   void ClearCmdList() { m_cmdList.clear(); }

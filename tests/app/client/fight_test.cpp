@@ -237,7 +237,7 @@ TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
   play.Reach("SceneLobby");
 }
 
-// Three seconds after their first step, and at once when somebody comes back for whom all begin anew.
+// Three seconds after their first step, and at once when somebody comes back for whom all begin anew
 TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
   play.Until([] { return Play::TopWindow() == "Lobby"; });
   play.Script("require('lib/flow').enter('ScenePvpBoss')");
@@ -252,7 +252,13 @@ TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
   play.Script("require('lib/fight').mode.restart()");
   Play::Step(6);
   EXPECT_TRUE(isObeyed());
+  play.Script("CS.LockStepManager.Instance.EnterChangeScene()");
+  Play::Step(6);
   PlayKeys(0, false);
+  Play::Step(6);
+  play.Script("CS.LockStepManager.Instance.ExitChangeScene()");
+  Play::Step(6);
+  EXPECT_FALSE(isObeyed()) << "it was let go while the next room was loading";
 }
 
 // In the arena, which goes on without a relay, too

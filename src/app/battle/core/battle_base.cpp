@@ -256,10 +256,7 @@ void BattleBase::OnActorLockFlagChange(Moxa::Input::LockFlag flag) {
   if (flag == LockFlag::None) return;
   if (PlayerSelf && PlayerSelf->Input) PlayerSelf->Input->Clear();
   const auto queue = PVP::InputManager::Instance();
-  if (queue && PvpDefine::IsOnlineMode()) {
-    queue->AddCacheCmd(static_cast<int32_t>(CustomPVPCmd::ClearInput), 0, 0, 0);
-    queue->Tick(0);  // before anything that is pressed once the lock is gone
-  }
+  if (queue && PvpDefine::IsOnlineMode()) queue->LetGo();
   constexpr int32_t letGo = 1002;
   if (PvpDefine::IsPVPWaitMode() && OnlineMode::Current) OnlineMode::Current->SendInputCommand(letGo, {}, 0);
 }

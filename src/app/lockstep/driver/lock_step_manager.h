@@ -181,6 +181,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   bool CatchUp(uint32_t ready, uint32_t& budget);
   void Step(Fp length);  // one of the logic
   bool ApplyNextDrive();
+  static void BeginInputAnew();
 
   void OnGameBegin(bool reconnect, uint32_t curFrame);
   void OnNetState(int32_t result);

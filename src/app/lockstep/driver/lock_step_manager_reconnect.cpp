@@ -3,7 +3,6 @@
 #include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_obj.h"
-#include "app/input/game_input_manager.h"
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/fight_mode.h"
 #include "app/lockstep/driver/lock_step_manager.h"
@@ -46,8 +45,7 @@ void LockStepManager::AskAgain() {
 void LockStepManager::ReconnectSucceed() {
   WarnLockstep("Reconnect Succeed");
   m_reconnect = false;
-  // The heroes don't know what was pressed before. Whoever still holds a direction says so again.
-  if (const auto devices = GameInputManager::Instance()) devices->ResetActorInput();
+  BeginInputAnew();
 }
 
 void LockStepManager::OnReconnectFailed() {

@@ -1,5 +1,6 @@
 // The way into a room and the battle's beginning, the commands of all players, and the end.
 #include "app/battle/core/battle_base.h"
+#include "app/input/game_input_manager.h"
 #include "app/lockstep/driver/actor_manager.h"
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
@@ -134,6 +135,12 @@ void LockStepManager::SendInputCommand(const List<InputCommandData>& list) {
     m_lastInputSendDelay = static_cast<uint64_t>(Moxa::GameTime::utcMs()) - m_lastInputTimeMs;
   }
   m_lockStep->SendInstructions(instructions);
+}
+
+// What was pressed or let go a moment ago, the hero hasn't heard. Whoever still holds a direction says so again.
+void LockStepManager::BeginInputAnew() {
+  if (const auto queue = PVP::InputManager::Instance()) queue->LetGo();
+  if (const auto devices = GameInputManager::Instance()) devices->ResetActorInput();
 }
 
 void LockStepManager::ProcessFrameDrive(const ::FightFrameDrive& drive) {

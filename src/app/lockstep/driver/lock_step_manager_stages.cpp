@@ -156,6 +156,7 @@ void LockStepManager::ExitChangeScene() {
   if (const auto queue = PVP::InputManager::Instance()) queue->ClearCmdList();
   m_logicFunction = m_logicFunctionRecord;
   m_renderFunction = renderRecord;  // the scene may have stayed
+  BeginInputAnew();
 }
 
 void LockStepManager::ForgetAnnouncements() {
