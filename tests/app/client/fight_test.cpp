@@ -259,6 +259,12 @@ TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
   play.Script("CS.LockStepManager.Instance.ExitChangeScene()");
   Play::Step(6);
   EXPECT_FALSE(isObeyed()) << "it was let go while the next room was loading";
+  PlayKeys(1, false);
+  play.Until(isObeyed);
+  play.Script("mode = require('lib/fight').mode; mode.tick = () => { delete mode.tick; mode.end(false); }");
+  Play::Step(6);
+  EXPECT_FALSE(isObeyed()) << "who has won or lost does nothing more";
+  PlayKeys(0, false);
 }
 
 // In the arena, which goes on without a relay, too

@@ -128,13 +128,12 @@ void FightSceneParts::LogicFrameUpdate(Fp dt) {
   if (clock->m_logicFrame == 0) queue->ClearCmdList();
   const uint32_t frame = ++clock->m_logicFrame;
   FSPDebuger::EnterTrackFrame(static_cast<int32_t>(frame));
-  if (!clock->IsActive()) clock->SendInputCommand(queue->GetCmdList());
+  if (!clock->IsActive()) clock->SendInputCommand(std::exchange(queue->m_cmdList, {}));  // what this step adds is for the next one
   if (const Ref<zarn::BattleBase> running = battle) running->Update(dt);
   UpdateMode(frame, dt);
   actors->Tick(dt);
   actors->LateTick(dt);
   actors->SyncTransform();
-  if (!clock->IsActive()) queue->ClearCmdList();
   clock->DoHashCheck(frame);
 }
 
