@@ -28,11 +28,12 @@ bool FightClient::BindStream(std::shared_ptr<ClientStream> stream) {
   return true;
 }
 
-// Inputs that are sent again must not act twice, and nobody gets more room for them by another connection.
+// Inputs that are sent again must not act twice, and nobody gets more room or answers by another connection.
 void FightClient::TakeOver(FightClient& before) {
   InputSeq = before.InputSeq;
   inputBytesInFrame = before.inputBytesInFrame;
   inputBytes = before.inputBytes;
+  answerBytesInFrame = before.answerBytesInFrame;
   before.isInRoom = false;
   isInRoom = true;
 }

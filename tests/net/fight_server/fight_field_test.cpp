@@ -267,13 +267,17 @@ TEST(Rooms, GiveAFighterNoMoreRoomForMoreConnections) {
 // The others would wait while it is answered.
 TEST(Rooms, AnswerWhoNeverStopsAskingOnceAFrame) {
   RoomBench bench(RoomFor({"a", "b"}));
-  const ClientPtr a = bench.Enter("a"), b = bench.Enter("b");
+  const ClientPtr a = bench.Enter("a");
+  ClientPtr b = bench.Enter("b");
   for (uint32_t i = 1; i <= 30; ++i) {
     bench.Input(a, i, std::string(60'000, 'x'));
     bench.Ticks();
   }
   bench.Heard("b");
-  for (int i = 0; i < 100; ++i) EXPECT_EQ(bench.Sync(b, 0, 29), 0);
+  for (int i = 0; i < 100; ++i) {
+    if (i % 10 == 9) b = bench.Enter("b");  // which brings no more answers
+    EXPECT_EQ(bench.Sync(b, 0, 29), 0);
+  }
   EXPECT_EQ(bench.Sync(b, 30, 40), 0);
   EXPECT_LT(bench.Heard("b").size(), 4u << 20);
   bench.Ticks();
