@@ -167,7 +167,7 @@ constexpr const char* endless = R"(
     second?.call(mode, seconds);
   };
   mode.openDoor = () => {};
-  Object.defineProperty(mode, 'isDecided', {value: false});
+  Object.defineProperty(mode, 'isDecided', {value: false, configurable: true});
   mode.end = () => { isOver = true; };
   mode.tick = milliseconds => {
     if (isOver) mode.restart();
@@ -182,6 +182,7 @@ constexpr const char* whenAsked = R"(
     const {FightReconnectData: answer} = Object.getPrototypeOf(mode);
     if (isAwaited === '1') {
       delete mode.end;
+      delete mode.isDecided;
       $END;
     }
     answer.call(mode, isAwaited);

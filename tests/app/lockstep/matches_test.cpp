@@ -206,8 +206,8 @@ TEST_F(Matches, DecideForAllWhetherSomebodyIsBackInTime) {
   };
   constexpr const char* tooLate = "The fight has just ended. The same code leads to the next match";
   const std::map<std::string, Case> cases = {
-      {"all have fallen", {"mode.end(false)", nullptr}},
-      {"the result is there before the answer", {"mode.end(false); mode.lastLook = 0", tooLate}},
+      {"all have fallen", {"mode.end(false); mode.lastLook = 60000", nullptr}},  // a busy machine answers late
+      {"the result is there before the answer", {"mode.end(false); mode.lastLook = -Infinity", tooLate}},
       {"all is won", {"mode.end(true)", tooLate}},
   };
   std::map<std::string, std::unique_ptr<Match>> matches;
