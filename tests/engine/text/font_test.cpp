@@ -44,7 +44,6 @@ TEST(Fonts, FilesAreFontsOrNot) {
   EXPECT_GT(Font::Read(file.view())->MainFace().ascent, 0);
 }
 
-// A square whose edge runs through the middle of its outermost pixels.
 // The head of a font tells how many units its glyphs have to a line.
 TEST(Fonts, DrawNothingThatIsHugeByMistake) {
   std::ifstream file("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", std::ios::binary);
@@ -63,6 +62,7 @@ TEST(Fonts, DrawNothingThatIsHugeByMistake) {
   EXPECT_EQ(atlas.Generation(), generation) << "it takes the room of all others";
 }
 
+// A square whose edge runs through the middle of its outermost pixels.
 TEST(DistanceFields, TellHowFarTheEdgeIs) {
   GrayPicture square{21, 21, std::vector<uint8_t>(441, 255)};
   for (int i = 0; i < 21; ++i) square.At(i, 0) = square.At(i, 20) = square.At(0, i) = square.At(20, i) = 128;

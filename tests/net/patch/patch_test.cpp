@@ -281,9 +281,9 @@ TEST_F(Patches, RefuseArchivesThatReachOut) {
   for (const auto& entry : fs::recursive_directory_iterator(folder)) EXPECT_NE(entry.path().filename(), "evil");
 }
 
-// Each file says that it has 4 GB.
+// Each file says that it has 4 GB. Others may clean up meanwhile.
 TEST_F(Patches, UnpackNothingThatTheDeviceCantHold) {
-  std::vector<ZipEntry> entries(fs::space(folder).available / 0xFFFFFFFE + 1);
+  std::vector<ZipEntry> entries(fs::space(folder).available / 0xFFFFFFFE + 20);
   for (size_t i = 0; i < entries.size(); ++i) entries[i].name = std::to_string(i);
   const std::string path = MakeZip(entries), into = folder + "/into";
   std::string bytes = ReadFile(path);

@@ -15,8 +15,8 @@ exports.Countdown = class Countdown {
   }
 
   get left() {
-    const clock = CS.LockStepManager.Instance, isNew = this.mode.isShared && !this.mode.isAlone && !clock.IsSimpleLogicPlay();
-    return isNew ? from - clock.m_logicFrame / clock.m_logicFps : 0;
+    const clock = CS.LockStepManager.Instance, {isShared, isAlone} = this.mode;
+    return isShared && !isAlone && !clock.IsSimpleLogicPlay() ? from - clock.m_logicFrame / clock.m_logicFps : 0;
   }
 
   update() {
