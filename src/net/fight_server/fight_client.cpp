@@ -1,15 +1,15 @@
 #include "net/fight_server/fight_client.h"
 
-#include <google/protobuf/message_lite.h>
-
 #include <utility>
 
+#include "LsApi.pb.h"
 #include "engine/core/error.h"
 #include "net/fight_server/server_log.h"
 #include "net/transport/big_endian.h"
 
 namespace zarn::FightServer {
 
+namespace fight = ::orvane::orvservice::fight;
 using NetModule::GameNetPack;
 
 std::vector<uint8_t> Pack(int32_t msgId, const google::protobuf::MessageLite& message) {
@@ -57,6 +57,13 @@ void FightClient::SendPacked(std::span<const uint8_t> pack) {
     SvrWarn("send msg err:{0}", e.what());
     std::exchange(_stream, nullptr)->Close();
   }
+}
+
+void FightClient::SendError(fight::LsErr error) {
+  if (error == fight::E_OK) return;
+  fight::ReqError answer;
+  answer.set_err(error);
+  SendMsg(fight::MSG_OnError, answer);
 }
 
 void FightClient::Destroy() {

@@ -14,6 +14,9 @@
 namespace google::protobuf {
 class MessageLite;
 }
+namespace orvane::orvservice::fight {
+enum LsErr : int;
+}
 
 namespace zarn::FightServer {
 
@@ -57,6 +60,7 @@ class FightClient {
   bool ValidInput(uint32_t seq);  // 0 is always valid, others must rise
   void SendMsg(int32_t msgId, const google::protobuf::MessageLite& message);
   void SendPacked(std::span<const uint8_t> pack);  // the same for many
+  void SendError(::orvane::orvservice::fight::LsErr error);  // unless it is none
   void Destroy();
 
  private:

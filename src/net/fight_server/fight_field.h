@@ -28,7 +28,6 @@ class LoadingNtf;
 class LoginReq;
 class SyncFrameReq;
 enum FieldCloseReason : int;
-enum LsErr : int;
 }  // namespace orvane::orvservice::fight
 
 namespace zarn::FightServer {

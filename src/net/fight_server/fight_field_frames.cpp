@@ -77,7 +77,8 @@ void FightField::FrameUpdate() {
   DumpFrameToFile();
   for (const auto& [id, client] : _fighters) {
     client->inputBytesInFrame = client->answerBytesInFrame = 0;
-    if (const auto later = std::exchange(client->laterSync, std::nullopt)) SendFrames(*client, later->first, later->second);
+    const auto later = std::exchange(client->laterSync, std::nullopt);
+    if (later) client->SendError(SendFrames(*client, later->first, later->second));
   }
 }
 

@@ -31,13 +31,6 @@ std::string RandomToken() {
   return token;
 }
 
-void SendError(FightClient& client, fight::LsErr error) {
-  if (error == fight::E_OK) return;
-  fight::ReqError answer;
-  answer.set_err(error);
-  client.SendMsg(fight::MSG_OnError, answer);
-}
-
 }  // namespace
 
 FightSvr::FightSvr() { InitFightSvrData(); }
@@ -47,10 +40,10 @@ template <class Message>
 void FightSvr::RegisterRoomMessage(int32_t id, const char* what, bool isAnswered,
                                    std::function<LsErr(FightField&, const ClientPtr&, const Message&)> handler) {
   _dispatcher.Add<Message>(static_cast<uint32_t>(id), [=](const ClientPtr& client, const Message& message) {
-    if (const std::shared_ptr<FightField> field = client->Field) return SendError(*client, handler(*field, client, message));
+    if (const std::shared_ptr<FightField> field = client->Field) return client->SendError(handler(*field, client, message));
     if (!isAnswered) return SvrWarn("{0} fighter:{1}, get fight field err.", what, client->FighterId);
     SvrErr("{0} fighter:{1}, get fight field err.", what, client->FighterId);
-    SendError(*client, fight::E_FieldNotExist);
+    client->SendError(fight::E_FieldNotExist);
   });
 }
 
@@ -59,7 +52,7 @@ void FightSvr::InitFightSvrData() {
     client->SendMsg(fight::MSG_HeartBeat, beat);
   });
   _dispatcher.Add<fight::LoginReq>(fight::MSG_Login, [this](const ClientPtr& client, const fight::LoginReq& request) {
-    SendError(*client, RecvLogin(client, request));
+    client->SendError(RecvLogin(client, request));
   });
   RegisterRoomMessage<fight::LoadingReq>(
       fight::MSG_Loading, "RecvLoading", true, [](FightField& field, const ClientPtr& client, const fight::LoadingReq& request) {

@@ -308,6 +308,11 @@ TEST(Rooms, MoveFramesIntoFilesInsideTheirFolder) {
     std::ofstream(top / "frames" / "%2e%2e" / "5-20") << "damaged";
     EXPECT_EQ(bench.Sync(b, 0, 99), fight::E_CanNotReconnect) << "empty frames would part the players";
     EXPECT_EQ(bench.Heard("b"), "");
+    for (int i = 0; i < 20; ++i) bench.Sync(b, 25, 30);
+    bench.Sync(b, 0, 99);
+    bench.Heard("b");
+    bench.Ticks();
+    EXPECT_EQ(bench.Heard("b"), "frame:31 " + std::to_string(fight::MSG_OnError)) << "it asks no more while it waits for an answer";
   }
   EXPECT_TRUE(fs::exists(top / "frames")) << "only its own are deleted";
   EXPECT_TRUE(fs::is_empty(top / "frames"));
