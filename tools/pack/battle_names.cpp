@@ -133,7 +133,7 @@ BattleNames::BattleNames(const std::filesystem::path& content) {
   for (const char* name : damageOfFunctions) known.emplace(Kind::ActionOfAnybody, "", name);
   KnowFiles(Kind::ActionGroup, content / BattleDefine::LogicDataPath);
   KnowFiles(Kind::BehaviourTree, content / ActorResourceManager::GetAIAssetRefPath(""));
-  KnowFiles(Kind::Animation, content / "Actor/Animation/Role");
+  KnowFiles(Kind::Animation, content / BattleDefine::PaletteAnimPath);
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Xlsx")) ReadTable(file.lexically_relative(content), file);
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Js")) scripts += TextOf(file);
   FillScripts();

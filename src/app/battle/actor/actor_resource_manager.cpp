@@ -5,6 +5,7 @@
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/view/actor_effect_context.h"
 #include "app/battle/actor/view/actor_model.h"
+#include "app/battle/core/battle_define.h"
 #include "engine/core/format.h"
 #include "engine/core/json.h"
 #include "engine/core/text.h"
@@ -57,7 +58,7 @@ bool ActorResourceManager::TryGetAnimation(const std::string& name, Ptr<PaletteA
   animation = nullptr;
   if (name.empty()) return false;
   const auto [place, isNew] = Retainer->PaletteAnimationMap.try_emplace(name);
-  if (isNew) place->second = AssetHelper::LoadAsset<PaletteAnimation>("Actor/Animation/Role/" + name, Retainer);
+  if (isNew) place->second = AssetHelper::LoadAsset<PaletteAnimation>(BattleDefine::PaletteAnimPath + name, Retainer);
   animation = place->second;
   return static_cast<bool>(animation);
 }

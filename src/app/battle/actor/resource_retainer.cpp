@@ -3,6 +3,7 @@
 #include "app/audio/sonavox_audio_manager.h"
 #include "app/battle/action/action_logic_group.h"
 #include "app/battle/actor/actor_resource_manager.h"
+#include "app/battle/core/battle_define.h"
 #include "app/battle/player/ai_change_ai.h"
 #include "app/vfx/vfx_manager.h"
 #include "engine/graph/behaviour_tree.h"
@@ -64,7 +65,7 @@ Task<> ResourceRetainer::PreloadAnimation(std::string name) {
   if (name.empty() || PaletteAnimationMap.Find(name)) co_return;
   PaletteAnimationMap[name] = ActorResourceManager::Instance()->FallbackClip;
   const auto assets = Moxa::Asset::AssetManagerBase::Instance();
-  const Ptr<PaletteAnimation> clip = co_await assets->LoadAssetAsync<PaletteAnimation>("Actor/Animation/Role/" + name, self);
+  const Ptr<PaletteAnimation> clip = co_await assets->LoadAssetAsync<PaletteAnimation>(BattleDefine::PaletteAnimPath + name, self);
   if (clip && !self->Released) self->PaletteAnimationMap[name] = clip;
   if (self->Released) AssetHelper::ReleaseRetainer(self);  // nobody else would let go of it
 }
