@@ -242,6 +242,9 @@ TEST_F(Fights, ObeyADirectionThatIsHeldAsTheyBegin) {
   play.Until([] { return Play::TopWindow() == "Lobby"; });
   play.Script("require('lib/flow').enter('ScenePvpBoss')");
   play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");  // which gives nobody a head start
+  Play::Step(2);
+  play.Tap("Pause", "Panel/Resume");
   PlayKeys(1, false);
   const auto isObeyed = [] {
     const Ptr<IInput> input = BattleBase::Cur->PlayerSelf->Input;

@@ -152,6 +152,7 @@ exports.default = class Fight extends Window {
 
   close() {
     this.firstSteps.stop();
+    this.countdown.stop();
     CS.GameGlobal.Instance?.OnFocusChange.remove(this.pauseUnlessSeen);
     input()?.OnControllerDisconnectedEvent.remove(this.pauseWithoutPad);
     data.stopListening(this.requests);

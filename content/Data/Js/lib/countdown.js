@@ -4,15 +4,19 @@
 const from = 3;
 
 exports.Countdown = class Countdown {
+  isOn = false;
+
   constructor(place) {
     this.place = place.gameObject;
     this.number = place.Find('Number').GetComponent(CS.Label);
   }
 
   begin(mode) {
-    Object.assign(this, {mode, isOn: undefined});  // the window of the stage before may have held the hero
+    this.mode = mode;
     this.update();
   }
+
+  stop() { if (this.isOn) this.hold(false); }
 
   get left() {
     const clock = CS.LockStepManager.Instance, {isShared, isAlone} = this.mode;
@@ -20,11 +24,15 @@ exports.Countdown = class Countdown {
   }
 
   update() {
-    const {left, mode} = this, isOn = left > 0;
+    const {left} = this, isOn = left > 0;
     if (isOn) this.number.text = String(Math.ceil(left));
-    if (isOn === this.isOn) return;
+    if (isOn !== this.isOn) this.hold(isOn);
+  }
+
+  // Windows over the fight hold the heroes, too, and let go of them at other times.
+  hold(isOn) {
     this.isOn = isOn;
     this.place.SetActive(isOn);
-    if (mode.isShared && !mode.isOver) mode.freeze(isOn);
+    CS.GameInputManager.Instance?.SetActorActionLock(CS.Moxa.Input.LockFlag.Cinema, isOn);
   }
 };
