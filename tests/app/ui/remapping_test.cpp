@@ -61,6 +61,20 @@ TEST_F(Remapping, GivesActionsOtherKeys) {
   EXPECT_EQ(Push(KeyCode::K), "Attack+ Jump+");
   Push(KeyCode::K, false);
 
+  Push(KeyCode::P, false);
+  Click(0, "Two");
+  Push(KeyCode::K);
+  EXPECT_EQ(Shown(0, "Two"), "-") << "the action has this key, whoever else has it";
+  Push(KeyCode::K, false);
+  Push(KeyCode::I);
+  Push(KeyCode::I, false);
+  Frame(10);
+  Click(0, "Two");
+  Push(KeyCode::O);
+  Push(KeyCode::O, false);
+  EXPECT_EQ(Shown(0, "Two"), "O") << "the next can be changed as soon as the key is up";
+  Frame(40);
+
   Click(1);
   Push(KeyCode::Escape);
   Push(KeyCode::Escape, false);

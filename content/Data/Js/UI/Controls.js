@@ -1,3 +1,4 @@
+const couch = require('lib/couch');
 const {TipsWindow} = require('lib/tips_window');
 const touch = require('lib/touch');
 const {translate} = require('lib/window');
@@ -8,8 +9,17 @@ const chosen = new CS.Color(1, 0.74, 0.42, 1), other = new CS.Color(0.5, 0.37, 0
 
 const tabs = {KeysTab: EControllerTarget.MouseKeyboard, PadTab: EControllerTarget.Joystick, TouchTab: undefined};
 const keyOptions = {Dash: 'DoubleMoveToDash', Cursor: 'HideCursorWhenFight', Edge: 'MouseLockInWindow'};
+const seats = [EControllerTarget.Player1, EControllerTarget.Player2];
 const firstBelow = ['Slot1', 'Pads'];
 const touchOptions = {Pads: 'ShowTouchWithController', Crouch: 'CrouchByStick', Zones: 'ActorSpecializedDeadZone'};
+
+// Of two at one screen each has a device of his own. With a pad each, whoever used his last sees that.
+function holderOf(target) {
+  if (!couch.isOn) return target;
+  const isKeyboard = target === EControllerTarget.MouseKeyboard;
+  const holder = [couch.lastActive, ...couch.players].find(({controllers, hasKeyboard}) => controllers.length > 0 && hasKeyboard === isKeyboard);
+  return holder ? seats[holder.id] : target;
+}
 
 // Which keys and buttons do what. The two lists change the bindings; this shows one of them, and what they have to say.
 exports.default = class Controls extends TipsWindow {
@@ -105,7 +115,7 @@ exports.default = class Controls extends TipsWindow {
     const isList = shown !== 'TouchTab';
     this.group.DefaultSelectable = this.find(`Panel/${shown}`).GetComponent(CS.Button);
     this.list.gameObject.SetActive(false);
-    if (isList) this.list.Target = tabs[shown];
+    if (isList) this.list.Target = holderOf(tabs[shown]);
     this.list.gameObject.SetActive(isList);
     this.find('Panel/TouchPage').gameObject.SetActive(!isList);
     this.showChanges();

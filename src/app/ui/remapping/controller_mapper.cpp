@@ -10,6 +10,7 @@
 #include "app/input/game_input_manager.h"
 #include "app/ui/text/text_resolver_action.h"
 #include "app/ui/window/ui_manager.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/wait.h"
 #include "engine/ui/layout/layout.h"
 #include "framework/locale/localization_manager.h"
@@ -216,6 +217,7 @@ void ControllerMapper::DeleteActionElementMap() {
   const Binding binding = *selected;
   ControllerMap& map = *curElementData.controllerMap;
   map.Erase(binding.id);
+  HideConflict();
   if (curActionData->action.type == Plexin::ElementType::Axis) KeepOtherHalf(map, binding, curActionData->axisRange);
   Remember(map);
   UpdateActionElementMapList();
@@ -235,6 +237,7 @@ Routine ControllerMapper::ListenFor(Ref<ActionData> action, ElementData data) {
   const Binding* present = data.Binding();
   replaced = present ? std::optional(*present) : std::nullopt;
   listeningPlayer->SetMapsEnabled(false);
+  HideConflict();
   if (controllerModal) controllerModal->ShowMessage("");
   co_await WaitRealSeconds(0.1);
   if (!inputMapper->Start({action->action.id, data.controllerMap, action->axisRange, data.bindingId})) {
@@ -265,11 +268,18 @@ void ControllerMapper::OnStopped() {
   if (gameObject().activeInHierarchy()) StartCoroutine(EndListening());
 }
 
+bool ControllerMapper::IsAnythingHeld() const {
+  return listeningPlayer && std::ranges::any_of(listeningPlayer->controllers(), [](const Ref<Plexin::Controller>& controller) {
+    return std::ranges::any_of(controller->elements, [&](const Plexin::Element& element) { return controller->GetButton(element.id); });
+  });
+}
+
 // What was pressed must be released before it means something again.
 Routine ControllerMapper::EndListening() {
   co_await WaitRealSeconds(0.1);
   if (controllerModal) controllerModal->Hide();
-  co_await WaitRealSeconds(0.4);
+  const double end = FrameTime::realtimeSinceStartup + 0.4;
+  co_await WaitUntil([this, end] { return FrameTime::realtimeSinceStartup >= end || !IsAnythingHeld(); });
   EnableMaps();
 }
 
@@ -303,8 +313,8 @@ ConflictAnswer ControllerMapper::OnInputConflictFound(Binding binding, List<Bind
   };
   std::erase_if(conflicts, [&](const Binding& other) { return !rowOf(other.actionId); });
   if (conflicts.empty()) return ConflictAnswer::Add;
-  std::erase_if(conflicts, [&](const Binding& other) { return other.actionId == binding.actionId; });
-  if (conflicts.empty()) return ConflictAnswer::Ignore;
+  const bool isDoneAlready = std::ranges::any_of(conflicts, [&](const Binding& other) { return other.actionId == binding.actionId; });
+  if (isDoneAlready) return ConflictAnswer::Ignore;
 
   const auto nameOf = [&](const Binding& other) {
     const Plexin::InputAction& action = rowOf(other.actionId)->action;
@@ -321,7 +331,14 @@ ConflictAnswer ControllerMapper::OnInputConflictFound(Binding binding, List<Bind
   std::string actions = "[" + own + "]";
   for (const Binding& other : conflicts) actions += "[" + nameOf(other) + "]";
   ShowTips("ConflictTips", {ElementText(binding, conflicts[0]), actions}, 2);
+  isConflictTold = true;
   return ConflictAnswer::Add;
+}
+
+// Whoever changes something else now has read it.
+void ControllerMapper::HideConflict() {
+  const auto windows = Moxa::UI::UIManager::Instance();
+  if (std::exchange(isConflictTold, false) && windows) windows->ShowTips("", 0);
 }
 
 void ControllerMapper::ShowMessage(const std::string& text, float seconds) {

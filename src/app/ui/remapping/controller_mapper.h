@@ -83,11 +83,13 @@ class ControllerMapper : public Component {
   void MarkReserved(ElementDataList& elements) const;
   void ShowRow(size_t index, const ElementDataList& elements, const ElementDataList* assist);
   Routine ListenFor(Ref<ActionData> action, ElementData data);
+  bool IsAnythingHeld() const;
   Routine EndListening();
   Routine HideLater(float seconds);
   void OnStopped();
   std::string ElementText(const Plexin::Binding& binding, const Plexin::Binding& other) const;
   Plexin::ConflictAnswer OnInputConflictFound(Plexin::Binding binding, List<Plexin::Binding> conflicts);
+  void HideConflict();
   void KeepOtherHalf(Plexin::ControllerMap& map, const Plexin::Binding& binding, Plexin::AxisRange range) const;
   void Remember(const Plexin::ControllerMap& map) const;
   void EnableMaps();
@@ -98,6 +100,7 @@ class ControllerMapper : public Component {
   Ref<ActionData> listeningAction;
   ElementData listeningData;
   std::optional<Plexin::Binding> replaced;
+  bool isConflictTold = false;
 };
 
 }  // namespace zarn::GamePlay::Controller

@@ -134,6 +134,19 @@ TEST_F(Couch, NobodyWalksOutOfThePicture) {
   EXPECT_GT(PlaceOf("hero"), PlaceOf("partner") + 15) << "they have room";
 }
 
+TEST_F(Couch, EachFindsHisPadAmongTheControls) {
+  Begin(1);
+  play.Script("list = () => CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/List').GetComponentInChildren(CS.GamePlay.Controller.ControllerMapper)");
+  for (const Ref<Controller>& pad : {second, first}) {
+    Press(pad, "Y");
+    play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls')");
+    Open("Controls");
+    EXPECT_EQ(play.Script<std::string>("list().GetController()?.name ?? 'none'"), pad->name);
+    play.Tap("Controls", "Panel/Back");
+    Open("Fight");
+  }
+}
+
 // Whoever leads sees what comes, and whoever stands below is above the keys.
 TEST_F(Couch, PicturesHaveRoomAheadAndBelow) {
   Begin(2);

@@ -264,10 +264,14 @@ TEST_F(Menus, RememberChangedKeys) {
   wait(20);
   const char* const attack = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/List/Keys/KeysPage/Rows').GetChild(4).Find('Slot1')";
   play.Script(std::string("CS.GameInputManager.Instance.CurInputGroup.SetCurrentSelectable(") + attack + ".GetComponent(CS.Selectable), false, true)");
-  Press(KeyCode::Return);
-  wait(20);
-  Press(KeyCode::P);
-  wait(60);
+  const auto isWarned = [&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Tip').gameObject.activeSelf"); };
+  for (const KeyCode key : {KeyCode::K, KeyCode::P}) {
+    Press(KeyCode::Return);
+    wait(20);
+    Press(key);
+    wait(15);
+    EXPECT_EQ(isWarned(), key == KeyCode::K) << "only that one jumps, too";
+  }
   play.Stop();
   play.Start();
   Open("Login");
