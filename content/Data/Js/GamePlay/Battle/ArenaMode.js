@@ -98,6 +98,11 @@ exports.default = class ArenaMode extends FightMode {
     if (this.rules.selfEnd && this.rules.GetMainPlayer() === dead) setTimeout(watchAnother, lastLook);
   }
 
+  // Their heroes stand still until they are back.
+  NetPlayerStatusChanged(status) {
+    if (status === 'EosOffline' && !this.isOver) showTip(translate('arena.away'));
+  }
+
   removeChest(opened) {
     const found = this.chests.find(({box}) => box === opened);
     if (!found) return;
