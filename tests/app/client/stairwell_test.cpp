@@ -38,6 +38,15 @@ TEST_F(Stairwell, GivesWhatLiesInIt) {
   play.Until([&] { return play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length") > 0; });
 }
 
+TEST_F(Stairwell, NamesItsWatchmanInTheLanguageOfTheMoment) {
+  Go(27, 20);
+  play.Until([&] { return play.Script<bool>("Boolean(mode.watchman)"); });
+  for (const auto& [language, name] : {std::pair("chs", "老看守"), {"enu", "The watchman"}}) {
+    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + std::string(language) + "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
+    EXPECT_EQ(play.Script<std::string>("mode.watchman.RecheckInfoBoard(true).TeamLobbyNameDefault.text"), name);
+  }
+}
+
 TEST_F(Stairwell, IsLostBeforeItsFirstLamp) {
   play.Script("hit(mode.hero)");
   play.Until([] { return Play::TopWindow() == "Result"; });

@@ -12,6 +12,8 @@ const level = require('GamePlay/Battle/BattleJsExternCall');
 const {showTip} = require('lib/tips');
 const {translate} = require('lib/window');
 
+const {LanguageChanged} = CS.Localization.LocalizationManager;
+
 const keeper = 900008, watchman = 900007, fixtures = [901220, 901230, watchman];
 const gate = 45;  // from here on one stands before it
 const fall = 500;  // milliseconds; then the picture is dark, and soon after he would be gone
@@ -84,8 +86,20 @@ exports.default = class StairwellMode extends FightMode {
     place.Init('Well');
     place.BindNpc(npc);
     place.ToggleFunc(true);
-    npc.RecheckInfoBoard(true)?.ActiveTeamInfo(translate('name.watchman'));
     this.watchman = npc;
+    this.nameWatchman();
+  }
+
+  nameWatchman = () => this.watchman?.RecheckInfoBoard(true)?.ActiveTeamInfo(translate('name.watchman'));
+
+  init() {
+    super.init();
+    LanguageChanged.add(this.nameWatchman);
+  }
+
+  exit() {
+    LanguageChanged.remove(this.nameWatchman);
+    super.exit();
   }
 
   // He looks at whoever is near him.
