@@ -151,9 +151,21 @@ class Interruption extends Window {
   keysAfter = 0.6;
   onlyEnter = true;
 
+  setup() {
+    super.setup();
+    this.panel = this.need('Panel').gameObject.AddComponent(CS.CanvasGroup);
+  }
+
+  open() {
+    super.open();
+    this.panel.blocksRaycasts = false;  // what takes nothing yet doesn't light up either
+  }
+
   update() {
-    if (this.keysWait > 0 && isFighting()) this.keysWait = Math.max(this.keysWait, pause);
+    if (this.group.enabled) return;
+    if (isFighting()) this.keysWait = Math.max(this.keysWait, pause);
     super.update();
+    if (this.group.enabled) this.panel.blocksRaycasts = true;
   }
 }
 
