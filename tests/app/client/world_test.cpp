@@ -84,7 +84,9 @@ TEST_F(Fens, HaveAMapThatStopsTheFightAndLeadsToVisitedRooms) {
 TEST_F(Fens, LetPlayersTravelToLampsThatBurnButOutOfNoFight) {
   Enter("Menu/Fens");
   play.Script("mark = map.Markers[0]; id = mark.Owner.RoomId; mode.dark.delete(id); mode.showLamp(id);"
-              "world.GetRoomModelById(id).SaveData.Visited = 1; canGo = () => mark.GetComponent(CS.Button).enabled");
+              "world.GetRoomModelById(id).SaveData.Visited = 1; canGo = () => mark.GetComponent(CS.Button).enabled;"
+              "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); mode.wave = 2");
+  play.Until([&] { return play.Script<bool>("tips.includes('The map takes you to burning lamps.')"); });
   Play::Press(KeyCode::M);
   EXPECT_TRUE(play.Script<bool>("canGo() && !map.Markers[1].GetComponent(CS.Button).enabled"));
   Play::Press(KeyCode::D);
@@ -117,6 +119,9 @@ TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   KillAll();
   play.Until([] { return Play::TopWindow() == "Oils"; });
   play.Until([&] { return play.Script<float>("CS.Moxa.GameTime.timeScale") == 0; });
+  play.Script("require('autoplay').tap('Oils', 'Panel/First')");
+  EXPECT_TRUE(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.FindWindow('Oils').transform.Find('Panel/First').GetComponent(CS.Button).state === CS.Selectable.State.Normal"))
+      << "what takes nothing yet doesn't light up";
   const auto pad = Play::ConnectPad();
   for (int blow = 0; blow < 12; ++blow) {
     Play::Press(KeyCode::J);

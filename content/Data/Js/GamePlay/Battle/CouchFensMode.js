@@ -31,6 +31,7 @@ exports.default = class CouchFensMode extends pair(FensMode) {
 
   // Who travels has the other beside him there.
   takeAlong() {
+    super.takeAlong();
     const {x, y} = this.battle.PlayerSelf.Position;
     for (const hero of this.standing) if (hero !== this.battle.PlayerSelf) hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x - pair.beside, y);
   }

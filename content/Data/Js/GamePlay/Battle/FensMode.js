@@ -237,27 +237,24 @@ exports.default = class FensMode extends FightMode {
     if (!meeting.isShown()) this.nerves.second(isDark);
     if (!isDark) this.planks.second(this.hero);
     this.hunt(isDark);
-    this.tellOfMap();
     this.listen();
     this.offer();
     super.second();
   }
 
-  // A long way back isn't an empty one.
+  // A long way back isn't an empty one, and nobody has to walk it who knows what the map does.
   hunt(isDark) {
     this.quiet = isDark || this.hasCompany() || this.offers.length > 0 ? 0 : this.quiet + 1;
-    if (this.quiet !== peace || this.wave < watched || this.isOver) return;
-    showTip(translate(this.hunted ? 'fens.travel' : 'fens.hunted'), 4);
-    if (!this.hunted) this.trials.hunt(this);
-    this.hunted = true;
+    if (this.quiet !== peace || this.isOver) return;
+    if (this.wave >= watched && !this.hunted) {
+      this.hunted = true;
+      showTip(translate('fens.hunted'), 4);
+      this.trials.hunt(this);
+    } else if (this.wave >= linked && !player().get('hasTravelled')) showTip(translate('fens.travel'), 6);
   }
 
-  // Once, when the oil of the second lamp is chosen.
-  tellOfMap() {
-    if (this.wave < linked || this.offers.length > 0 || this.isFlaring || !this.canTravel || player().get('knowsTravel')) return;
-    player().set('knowsTravel', true);
-    showTip(translate('fens.travel'), 6);
-  }
+  // By the map.
+  takeAlong() { player().set('hasTravelled', true); }
 
   // On the way to the first lamp.
   listen() {
