@@ -55,6 +55,7 @@ module.exports = {
     if (!light) return;
     light.GetComponent(CS.Moxa.VFX.ChangeMaskTexST).SetInMove(1, 0);
     fight.mode.lookAt(light.transform);
+    showTip(translate('lantern.lit'), 4);
   },
   BringTide() { fight.mode.bringTide(); },
   LeaveOil() { fight.mode.leaveOil(); },
