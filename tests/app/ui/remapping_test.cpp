@@ -68,11 +68,6 @@ TEST_F(Remapping, GivesActionsOtherKeys) {
   Push(KeyCode::K, false);
   Push(KeyCode::I);
   Push(KeyCode::I, false);
-  Frame(10);
-  Click(0, "Two");
-  Push(KeyCode::O);
-  Push(KeyCode::O, false);
-  EXPECT_EQ(Shown(0, "Two"), "O") << "the next can be changed as soon as the key is up";
   Frame(40);
 
   Click(1);

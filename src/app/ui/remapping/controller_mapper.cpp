@@ -10,7 +10,6 @@
 #include "app/input/game_input_manager.h"
 #include "app/ui/text/text_resolver_action.h"
 #include "app/ui/window/ui_manager.h"
-#include "engine/core/frame_time.h"
 #include "engine/core/wait.h"
 #include "engine/ui/layout/layout.h"
 #include "framework/locale/localization_manager.h"
@@ -268,18 +267,11 @@ void ControllerMapper::OnStopped() {
   if (gameObject().activeInHierarchy()) StartCoroutine(EndListening());
 }
 
-bool ControllerMapper::IsAnythingHeld() const {
-  return listeningPlayer && std::ranges::any_of(listeningPlayer->controllers(), [](const Ref<Plexin::Controller>& controller) {
-    return std::ranges::any_of(controller->elements, [&](const Plexin::Element& element) { return controller->GetButton(element.id); });
-  });
-}
-
 // What was pressed must be released before it means something again.
 Routine ControllerMapper::EndListening() {
   co_await WaitRealSeconds(0.1);
   if (controllerModal) controllerModal->Hide();
-  const double end = FrameTime::realtimeSinceStartup + 0.4;
-  co_await WaitUntil([this, end] { return FrameTime::realtimeSinceStartup >= end || !IsAnythingHeld(); });
+  co_await WaitRealSeconds(0.4);
   EnableMaps();
 }
 

@@ -83,7 +83,6 @@ class ControllerMapper : public Component {
   void MarkReserved(ElementDataList& elements) const;
   void ShowRow(size_t index, const ElementDataList& elements, const ElementDataList* assist);
   Routine ListenFor(Ref<ActionData> action, ElementData data);
-  bool IsAnythingHeld() const;
   Routine EndListening();
   Routine HideLater(float seconds);
   void OnStopped();

@@ -269,7 +269,7 @@ TEST_F(Menus, RememberChangedKeys) {
     Press(KeyCode::Return);
     wait(20);
     Press(key);
-    wait(15);
+    wait(40);
     EXPECT_EQ(isWarned(), key == KeyCode::K) << "only that one jumps, too";
   }
   play.Stop();
