@@ -225,7 +225,7 @@ TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
   play.Script("mode.isRunning = false");  // as when the next room is ready
   play.Until([&] { return play.Script<bool>("mode.isRunning"); });
   EXPECT_TRUE(isFightOnTop());
-  EXPECT_TRUE(isSteered());
+  play.Until(isSteered);  // as soon as all may begin
   cover();
   play.Script("mode.end(false)");
   EXPECT_TRUE(isFightOnTop());

@@ -111,7 +111,7 @@ Task<> AnswerLater(Ref<HttpRequest> request, Ref<HttpResponse> response) {
 
 TEST_F(Fetches, AskTheGamesOwnServer) {
   const auto server = GameObject::Create()->AddComponent<HttpServer>();
-  server->m_port = 20'000 + getpid() % 20'000;
+  server->m_port = 20'000 + getpid() % 10'000;  // below those that connections of other programs take
   EXPECT_EQ(server->BuildUrl("/x", {{"a", "1"}, {"b", "2"}}),
             "http://127.0.0.1:" + std::to_string(server->m_port) + "/x?a=1&b=2");
   server->RegisterRouter("/a b", &AnswerLater);
