@@ -15,8 +15,7 @@ template <class Run> double Seconds(Run&& run) {
 
 // Prints how long ours takes in relation to a yardstick. Machines and moments differ, so both run in turn,
 // nine times, and the median of the ratios counts. A limit of 0 is none.
-template <class Ours, class Theirs>
-double CompareRuns(const char* name, Ours&& ours, Theirs&& theirs, double limit = 0) {
+template <class Ours, class Theirs> double CompareRuns(const char* name, Ours&& ours, Theirs&& theirs, double limit = 0) {
   std::array<double, 9> ratios, times;
   for (size_t i = 0; i < ratios.size(); ++i) {
     times[i] = Seconds(ours);

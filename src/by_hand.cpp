@@ -23,7 +23,8 @@ constexpr std::string_view services = "services=", player = "player=";
 class PlayerFolder {
  public:
   explicit PlayerFolder(std::string_view given)
-      : path(given.empty() ? std::filesystem::temp_directory_path() / ("zarn_by_hand_" + std::to_string(getpid())) : std::filesystem::path(given)),
+      : path(given.empty() ? std::filesystem::temp_directory_path() / ("zarn_by_hand_" + std::to_string(getpid()))
+                           : std::filesystem::path(given)),
         isKept(!given.empty()) {
     using Moxa::Native::HostFolders;
     HostFolders::package = std::filesystem::canonical("/proc/self/exe").parent_path() / "content";

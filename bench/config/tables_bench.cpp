@@ -88,65 +88,76 @@ template <class Get, class Map, class KeyOf> void CompareLookUps(const char* nam
   const size_t before = allocations;
   ours();
   if (allocations != before) std::printf("%s allocates\n", name);
-  CompareRuns(name, ours, [&] {
-    for (int row : Asked()) benchmark::DoNotOptimize(map.find(keyOf(row))->second);
-  }, 2);
+  CompareRuns(
+      name, ours,
+      [&] {
+        for (int row : Asked()) benchmark::DoNotOptimize(map.find(keyOf(row))->second);
+      },
+      2);
 }
 
 void LookUpRows() {
   auto& monsters = Xlsx::MonsterConfig();
   std::unordered_map<int, MonsterConfigRow> byId;
   for (MonsterConfigRow row : monsters) byId[row.Id()] = row;
-  CompareLookUps("look-up by number", [&](int row) { return monsters.Get(900'000 + row); }, byId,
-                 [](int row) { return 900'000 + row; });
+  CompareLookUps(
+      "look-up by number", [&](int row) { return monsters.Get(900'000 + row); }, byId,
+      [](int row) { return 900'000 + row; });
 
   static std::vector<std::string> names;
   for (int i = 0; i < rowCount; ++i) names.push_back(EffectName(i));
   auto& effects = Xlsx::EffectLimiterConf();
   std::unordered_map<std::string, EffectLimiterConfRow> byName;
   for (EffectLimiterConfRow row : effects) byName[row.Effect()] = row;
-  CompareLookUps("look-up by text", [&](int row) { return effects.Get(names[row]); }, byName,
-                 [](int row) -> const std::string& { return names[row]; });
+  CompareLookUps(
+      "look-up by text", [&](int row) { return effects.Get(names[row]); }, byName,
+      [](int row) -> const std::string& { return names[row]; });
 
   auto pairKey = [](int row) { return static_cast<uint64_t>(row / 100) << 32 | static_cast<uint64_t>(row % 100); };
   auto& attributes = Xlsx::MonsterAttrConfig();
   std::unordered_map<uint64_t, MonsterAttrConfigRow> byPair;
   for (int i = 0; i < rowCount; ++i) byPair[pairKey(i)] = attributes[i];
-  CompareLookUps("look-up by pair", [&](int row) { return attributes.Get(row / 100, row % 100); }, byPair, pairKey);
+  CompareLookUps(
+      "look-up by pair", [&](int row) { return attributes.Get(row / 100, row % 100); }, byPair, pairKey);
 
   auto& views = XlsxFixedPoint::Xlsx::MonsterAttrConfigFixedPoint();
   std::unordered_map<uint64_t, Ref<MonsterAttrConfigFixedPointWrap>> viewsByPair;
   for (int i = 0; i < rowCount; ++i) viewsByPair[pairKey(i)] = views[i];
-  CompareLookUps("look-up of a view by pair", [&](int row) { return views.Get(row / 100, row % 100); }, viewsByPair,
-                 pairKey);
+  CompareLookUps(
+      "look-up of a view by pair", [&](int row) { return views.Get(row / 100, row % 100); }, viewsByPair, pairKey);
 }
 
 void LoadRows() {
   const std::string file = Table<::MonsterConfig>(100'000, FillMonster);
-  CompareRuns("loading 100,000 rows", [&] {
-    Xlsx::XlsxLoader_MonsterConfig loader;
-    loader.Load(file);
-    benchmark::DoNotOptimize(loader.Count());
-  }, [&] {
-    std::vector<std::unique_ptr<::MonsterConfig>> rows;
-    std::unordered_map<int, const ::MonsterConfig*> byId;
-    for (size_t at = 0; at < file.size();) {
-      int32_t length;
-      std::memcpy(&length, &file[at], 4);
-      auto& row = rows.emplace_back(std::make_unique<::MonsterConfig>());
-      row->ParseFromArray(&file[at + 4], length);
-      byId.emplace(row->id(), row.get());
-      at += 4 + static_cast<size_t>(length);
-    }
-    benchmark::DoNotOptimize(byId.size());
-  }, 1.3);
+  CompareRuns(
+      "loading 100,000 rows",
+      [&] {
+        Xlsx::XlsxLoader_MonsterConfig loader;
+        loader.Load(file);
+        benchmark::DoNotOptimize(loader.Count());
+      },
+      [&] {
+        std::vector<std::unique_ptr<::MonsterConfig>> rows;
+        std::unordered_map<int, const ::MonsterConfig*> byId;
+        for (size_t at = 0; at < file.size();) {
+          int32_t length;
+          std::memcpy(&length, &file[at], 4);
+          auto& row = rows.emplace_back(std::make_unique<::MonsterConfig>());
+          row->ParseFromArray(&file[at + 4], length);
+          byId.emplace(row->id(), row.get());
+          at += 4 + static_cast<size_t>(length);
+        }
+        benchmark::DoNotOptimize(byId.size());
+      },
+      1.3);
 }
 
 void CompileReaders() {
   auto compile = [](const std::string& options) {
     if (std::system((COMPILE_SAMPLE + options).c_str()) != 0) std::printf("the sample doesn't compile\n");
   };
-  CompareRuns("compiling a source that reads ten tables", [&] { compile(" -DTABLES"); }, [&] { compile(""); }, 1.5);
+  CompareRuns(
+      "compiling a source that reads ten tables", [&] { compile(" -DTABLES"); }, [&] { compile(""); }, 1.5);
 }
 
 }  // namespace

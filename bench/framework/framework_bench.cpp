@@ -36,11 +36,21 @@ void CompareEvents() {
     service.AddListener<int>("OnPrompterOpen", listener);
   }
   const auto callDirectly = [&] {
-    for (int i = 0; i < rounds; ++i) for (const auto& function : functions) function(i);
+    for (int i = 0; i < rounds; ++i)
+      for (const auto& function : functions) function(i);
   };
-  CompareRuns("event with 10 listeners", [&] { for (int i = 0; i < rounds; ++i) event.Raise(i); }, callDirectly, 3);
-  CompareRuns("event with 10 listeners, by its name",
-              [&] { for (int i = 0; i < rounds; ++i) service.Broadcast<int>("OnPrompterOpen", i); }, callDirectly, 3);
+  CompareRuns(
+      "event with 10 listeners",
+      [&] {
+        for (int i = 0; i < rounds; ++i) event.Raise(i);
+      },
+      callDirectly, 3);
+  CompareRuns(
+      "event with 10 listeners, by its name",
+      [&] {
+        for (int i = 0; i < rounds; ++i) service.Broadcast<int>("OnPrompterOpen", i);
+      },
+      callDirectly, 3);
 }
 
 namespace fs = std::filesystem;
@@ -94,11 +104,17 @@ void CompareAssets() {
   start.Result();
   int loaded = 0;
   std::vector<std::string> read;  // both sides keep what they have loaded
-  CompareRuns("text assets in bundles, beside their files", [&] {
-    for (int i = 0; i < Texts::atATime; ++i) {
-      if (!assets->LoadAsset<TextAsset>(Texts::PathOf(loaded++), assets)) std::abort();
-    }
-  }, [&] { for (int i = 0; i < Texts::atATime; ++i) read.push_back(ReadFile(texts.FileOf(static_cast<int>(read.size())))); }, 3);
+  CompareRuns(
+      "text assets in bundles, beside their files",
+      [&] {
+        for (int i = 0; i < Texts::atATime; ++i) {
+          if (!assets->LoadAsset<TextAsset>(Texts::PathOf(loaded++), assets)) std::abort();
+        }
+      },
+      [&] {
+        for (int i = 0; i < Texts::atATime; ++i) read.push_back(ReadFile(texts.FileOf(static_cast<int>(read.size()))));
+      },
+      3);
   assets->Uninit();
   zarn::Scene::Clear();
   MainLoop::Shutdown();

@@ -40,7 +40,8 @@ void Start(const std::shared_ptr<Sources>& sources) {
 }
 
 // Whatever the scripts ask of the game they get there.
-constexpr const char* anything = "var any = new Proxy(function () {}, {get: () => any, apply: () => any}), CS = any, require = any";
+constexpr const char* anything =
+    "var any = new Proxy(function () {}, {get: () => any, apply: () => any}), CS = any, require = any";
 
 void StartBareEngine(const std::vector<std::string>& texts) {
   const JSGlobalContextRef js = JSGlobalContextCreate(nullptr);
@@ -57,7 +58,8 @@ void CompareStarts() {
   Start(sources);
   std::vector<std::string> bare{anything};
   for (const std::string& text : sources->texts) bare.push_back("((exports, module) => {" + text + "\n})({}, {})");
-  CompareRuns("start of the script host", [&] { Start(sources); }, [&] { StartBareEngine(bare); }, 3);
+  CompareRuns(
+      "start of the script host", [&] { Start(sources); }, [&] { StartBareEngine(bare); }, 3);
 }
 
 }  // namespace

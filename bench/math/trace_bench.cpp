@@ -21,7 +21,8 @@ int64_t sum = 0;
   ++sum;
 }
 [[gnu::noinline]] void Tested(Fp2 v, int n) {
-  if (*const_cast<volatile bool*>(&flag)) [[unlikely]] sum = v.y.value;
+  if (*const_cast<volatile bool*>(&flag)) [[unlikely]]
+    sum = v.y.value;
   Work(v, n);
   ++sum;
 }

@@ -40,7 +40,9 @@ void UseProcessors(int from, int to) {
 double SecondsUsed(int who) {
   rusage used;
   getrusage(who, &used);
-  const auto seconds = [](const timeval& time) { return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) / 1e6; };
+  const auto seconds = [](const timeval& time) {
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) / 1e6;
+  };
   return seconds(used.ru_utime) + seconds(used.ru_stime);
 }
 
@@ -95,7 +97,7 @@ struct Client {
     if (got <= 0) return;
     unread.insert(unread.end(), bytes.begin(), bytes.begin() + got);
     size_t at = 0;
-    for (; unread.size() - at >= 6; ) {
+    for (; unread.size() - at >= 6;) {
       const std::span<const uint8_t> rest = std::span<const uint8_t>(unread).subspan(at);
       const size_t size = 4 + NetModule::BigEndian::ToUInt32(rest);
       if (rest.size() < size) break;
@@ -145,8 +147,9 @@ void MeasureRelay() {
   const double seconds = std::chrono::duration<double>(measured).count();
   const auto slowest = std::ranges::min_element(clients, {}, &Client::frames);
   const auto worst = std::ranges::max_element(clients, {}, &Client::longestGap);
-  std::printf("relay, %d rooms of %d: %.1f frames a second for the slowest client, longest gap %.0f ms, %.2f of 2 processors\n",
-              rooms, seats, slowest->frames / seconds, worst->longestGap, used / seconds);
+  std::printf(
+      "relay, %d rooms of %d: %.1f frames a second for the slowest client, longest gap %.0f ms, %.2f of 2 processors\n",
+      rooms, seats, slowest->frames / seconds, worst->longestGap, used / seconds);
   for (const Client& client : clients) close(client.descriptor);
   close(events);
   server.StopFightServer();

@@ -57,8 +57,9 @@ void RunOurs(Rest::RestManager& rest) {
   int started = 0, ended = 0, succeeded = 0;
   while (ended < total) {
     for (; started < total && started - ended < atATime; ++started) {
-      rest.ResourceAt("bench", "call")->Perform("POST", {body.begin(), body.end()}, [&](auto) { ++ended, ++succeeded; },
-                                                [&](auto) { return ++ended, true; });
+      rest.ResourceAt("bench", "call")
+          ->Perform(
+              "POST", {body.begin(), body.end()}, [&](auto) { ++ended, ++succeeded; }, [&](auto) { return ++ended, true; });
     }
     MainLoop::Step(0);
   }

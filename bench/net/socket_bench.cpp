@@ -95,8 +95,9 @@ void RunPlain(const sockaddr_in& server) {
 
 void CompareMessages() {
   const Server server;
-  CompareRuns("100000 messages, beside plain send and recv", [&] { RunOurs(server.address); },
-              [&] { RunPlain(server.address); }, 1.5);
+  CompareRuns(
+      "100000 messages, beside plain send and recv", [&] { RunOurs(server.address); }, [&] { RunPlain(server.address); },
+      1.5);
 }
 
 }  // namespace zarn

@@ -5,6 +5,7 @@
 #include "app/render/pipeline/zarn_render_asset.h"
 #include "app/render/pipeline/zarn_render_context.h"
 #include "app/root/game_global.h"
+#include "app/root/scene_manager.h"
 #include "engine/assets/basic_assets.h"
 #include "engine/assets/bundle.h"
 #include "engine/core/log.h"
@@ -16,7 +17,6 @@
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
-#include "app/root/scene_manager.h"
 #include "math/physics/layer_helper.h"
 
 namespace zarn {
@@ -78,9 +78,8 @@ void Client::OpenPipeline() {
 }
 
 void Client::OpenFirstScene() {
-  UseFile("scene/sceneentry", [](Ptr<NamedObject> asset) {
-    Scene::Replace("SceneEntry", Cast<SceneAsset>(asset)->MakeObjects());
-  });
+  UseFile("scene/sceneentry",
+          [](Ptr<NamedObject> asset) { Scene::Replace("SceneEntry", Cast<SceneAsset>(asset)->MakeObjects()); });
 }
 
 }  // namespace zarn

@@ -90,7 +90,9 @@ const HandPlay::Command HandPlay::commands[] = {
 };
 
 HandPlay::HandPlay(std::ostream& out)
-    : out(out), graphics(std::make_shared<GlesDevice>()), wallClock(std::exchange(MachineClock::now, &Now)),
+    : out(out),
+      graphics(std::make_shared<GlesDevice>()),
+      wallClock(std::exchange(MachineClock::now, &Now)),
       stopwatch(std::exchange(MachineClock::stopwatch, &PassedTicks)) {
   graphics.isSeen = false;
   Workers::areUsed = false;
@@ -127,7 +129,8 @@ void HandPlay::Do(const std::string& line) {
 
 // Whatever draws by chance. The scripts have a chance of their own.
 void HandPlay::Seed(ScriptEnv& scripts) {
-  scripts.Eval("{ let seed = " + std::to_string(luck) + "; Math.random = () => (seed = seed * 48271 % 2147483647) / 2147483647; }");
+  scripts.Eval("{ let seed = " + std::to_string(luck) +
+               "; Math.random = () => (seed = seed * 48271 % 2147483647) / 2147483647; }");
   engineRandom.seed(static_cast<uint32_t>(luck));
   BattleUtils::InitBattleRandom(luck);
 }
@@ -142,7 +145,8 @@ void HandPlay::Step() {
   MainLoop::Step(frameSeconds);
   if (!isPaced) return;
   using Clock = std::chrono::steady_clock;
-  nextFrame = std::max(nextFrame + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frameSeconds)), Clock::now());
+  nextFrame = std::max(nextFrame + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frameSeconds)),
+                       Clock::now());
   std::this_thread::sleep_until(nextFrame);
 }
 
@@ -225,7 +229,8 @@ void HandPlay::Wait(const std::string& what) {
   else if (kind == "until") isReached = [&] { return Scripts().Eval<bool>("!!(" + name + ")"); };
   else throw ArgumentError("wait for what? FRAMES, window NAME, scene NAME or until SCRIPT");
   for (int frame = 0; !isReached(); ++frame) {
-    if (frame == patience) throw InvalidOperationError("a minute has passed without " + what + ", and there is\n" + DescribeScreen());
+    if (frame == patience)
+      throw InvalidOperationError("a minute has passed without " + what + ", and there is\n" + DescribeScreen());
     if (MainLoop::ExitCode()) throw InvalidOperationError("the game has ended without " + what);
     Step();
   }

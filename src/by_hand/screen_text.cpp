@@ -27,7 +27,8 @@ namespace {
 // The windows that are open, and canvases without one; the topmost last.
 std::vector<Ptr<GameObject>> Surfaces() {
   std::vector<Ptr<Canvas>> roots = Canvas::Roots();
-  std::ranges::stable_sort(roots, {}, [](const Ptr<Canvas>& root) { return std::pair(root->sortingLayerValue(), root->sortingOrder()); });
+  std::ranges::stable_sort(
+      roots, {}, [](const Ptr<Canvas>& root) { return std::pair(root->sortingLayerValue(), root->sortingOrder()); });
   std::vector<Ptr<GameObject>> surfaces;
   for (const Ptr<Canvas>& root : roots) {
     const auto windows = root->GetComponentsInChildren<Moxa::UI::UIWindowBase>();
@@ -40,7 +41,8 @@ std::vector<Ptr<GameObject>> Surfaces() {
 Vector2 MiddleOf(const RectTransform& element) {
   Vector3 middle = element.TransformPoint(element.rect().center());
   const Ptr<Canvas> canvas = element.GetComponentInParent<Canvas>();
-  if (const Ptr<Camera> camera = canvas ? canvas->rootCanvas()->eventCamera() : nullptr) middle = camera->WorldToScreenPoint(middle);
+  if (const Ptr<Camera> camera = canvas ? canvas->rootCanvas()->eventCamera() : nullptr)
+    middle = camera->WorldToScreenPoint(middle);
   return {middle.x, static_cast<float>(Screen::height()) - middle.y};
 }
 
@@ -68,8 +70,10 @@ std::string Describe(ActorBase& actor) {
   const Fp2 place = actor.PositionFp();
   std::string text = Format("  {0} at {1:F2} {2:F2}", name, static_cast<float>(place.x), static_cast<float>(place.y));
   text += actor.DirFp() < Fp::Zero ? ", to the left" : ", to the right";
-  if (actor.Attr) text += Format(", {0:F0} HP ({1:P0})", static_cast<float>(actor.Attr->HP()), static_cast<float>(actor.Attr->HPR()));
-  if (actor.ActionMgr) text += Format(", {0} for {1:F2} s", actor.ActionMgr->CurrentActionName(), static_cast<float>(actor.ActionMgr->Time));
+  if (actor.Attr)
+    text += Format(", {0:F0} HP ({1:P0})", static_cast<float>(actor.Attr->HP()), static_cast<float>(actor.Attr->HPR()));
+  if (actor.ActionMgr)
+    text += Format(", {0} for {1:F2} s", actor.ActionMgr->CurrentActionName(), static_cast<float>(actor.ActionMgr->Time));
   if (!actor.BuffMgr) return text + "\n";
   for (const Ref<Buff>& buff : actor.BuffMgr->m_BuffList) {
     text += Format(", {0} for {1:F1} s more", buff->Idx(), static_cast<float>(buff->TimeRemain()));

@@ -25,13 +25,29 @@ template <class T> constexpr bool isNumber = std::is_arithmetic_v<T> || std::is_
 template <class T> constexpr bool isView = !isNumber<T> && !std::is_same_v<T, std::string>;
 
 // What a message stores where a view shows a T.
-template <class T> struct Stored { using Type = typename T::MessageType; };
-template <class T> requires isNumber<T> struct Stored<T> { using Type = std::conditional_t<std::is_enum_v<T>, int, T>; };
-template <> struct Stored<std::string> { using Type = std::string; };
+template <class T> struct Stored {
+  using Type = typename T::MessageType;
+};
+template <class T>
+  requires isNumber<T>
+struct Stored<T> {
+  using Type = std::conditional_t<std::is_enum_v<T>, int, T>;
+};
+template <> struct Stored<std::string> {
+  using Type = std::string;
+};
 
-template <class T> struct Shown { using Type = Ref<T>; };
-template <class T> requires isNumber<T> struct Shown<T> { using Type = T; };
-template <> struct Shown<std::string> { using Type = const std::string&; };
+template <class T> struct Shown {
+  using Type = Ref<T>;
+};
+template <class T>
+  requires isNumber<T>
+struct Shown<T> {
+  using Type = T;
+};
+template <> struct Shown<std::string> {
+  using Type = const std::string&;
+};
 
 }  // namespace detail
 
@@ -49,10 +65,13 @@ template <class T> class LiveList {
   int Count() const;
   Item operator[](int index) const;
   void Clear();
-  void Set(int index, const T& value) requires(!detail::isView<T>);
-  void Add(const T& value) requires(!detail::isView<T>);
+  void Set(int index, const T& value)
+    requires(!detail::isView<T>);
+  void Add(const T& value)
+    requires(!detail::isView<T>);
   // Appends an empty message and returns its view, to be filled.
-  Item Add() requires detail::isView<T>;
+  Item Add()
+    requires detail::isView<T>;
   ListIterator<LiveList> begin() const { return {*this, 0}; }
   ListIterator<LiveList> end() const { return {*this, Count()}; }
 
@@ -73,11 +92,15 @@ template <class K, class V> class LiveMap {
   bool ContainsKey(const K& key) const;
   Item operator[](const K& key) const;
   // Views may still read messages of the map, so only plain values can be taken out.
-  void Remove(const K& key) requires(!detail::isView<V>);
-  void Clear() requires(!detail::isView<V>);
-  void Set(const K& key, const V& value) requires(!detail::isView<V>);
+  void Remove(const K& key)
+    requires(!detail::isView<V>);
+  void Clear()
+    requires(!detail::isView<V>);
+  void Set(const K& key, const V& value)
+    requires(!detail::isView<V>);
   // The view of the key's message, which is added empty when there is none.
-  Item Add(const K& key) requires detail::isView<V>;
+  Item Add(const K& key)
+    requires detail::isView<V>;
   // In ascending order: the message itself keeps none.
   List<K> Keys() const;
 

@@ -37,14 +37,20 @@ template <class T> typename LiveList<T>::Item LiveList<T>::operator[](int index)
   return detail::Show<T>(field, detail::At(*field, index));
 }
 template <class T> void LiveList<T>::Clear() { field->Clear(); }
-template <class T> void LiveList<T>::Set(int index, const T& value) requires(!detail::isView<T>) {
+template <class T> void LiveList<T>::Set(int index, const T& value)
+  requires(!detail::isView<T>)
+{
   detail::At(*field, index) = value;
 }
-template <class T> void LiveList<T>::Add(const T& value) requires(!detail::isView<T>) {
+template <class T> void LiveList<T>::Add(const T& value)
+  requires(!detail::isView<T>)
+{
   if constexpr (detail::isNumber<T>) field->Add(value);
   else field->Add(std::string(value));
 }
-template <class T> typename LiveList<T>::Item LiveList<T>::Add() requires detail::isView<T> {
+template <class T> typename LiveList<T>::Item LiveList<T>::Add()
+  requires detail::isView<T>
+{
   return detail::Show<T>(field, *field->Add());
 }
 
@@ -55,18 +61,26 @@ template <class K, class V> typename LiveMap<K, V>::Item LiveMap<K, V>::operator
   if (found == field->end()) ThrowKeyNotFound(KeyText(key));
   return detail::Show<V>(field, found->second);
 }
-template <class K, class V> void LiveMap<K, V>::Remove(const K& key) requires(!detail::isView<V>) {
+template <class K, class V> void LiveMap<K, V>::Remove(const K& key)
+  requires(!detail::isView<V>)
+{
   field->erase(key);
 }
-template <class K, class V> void LiveMap<K, V>::Clear() requires(!detail::isView<V>) { field->clear(); }
-template <class K, class V> void LiveMap<K, V>::Set(const K& key, const V& value) requires(!detail::isView<V>) {
+template <class K, class V> void LiveMap<K, V>::Clear()
+  requires(!detail::isView<V>)
+{
+  field->clear();
+}
+template <class K, class V> void LiveMap<K, V>::Set(const K& key, const V& value)
+  requires(!detail::isView<V>)
+{
   (*field)[key] = value;
 }
-template <class K, class V> typename LiveMap<K, V>::Item LiveMap<K, V>::Add(const K& key) requires detail::isView<V> {
+template <class K, class V> typename LiveMap<K, V>::Item LiveMap<K, V>::Add(const K& key)
+  requires detail::isView<V>
+{
   return detail::Show<V>(field, (*field)[key]);
 }
-template <class K, class V> List<K> LiveMap<K, V>::Keys() const {
-  return SortedKeys(*field);
-}
+template <class K, class V> List<K> LiveMap<K, V>::Keys() const { return SortedKeys(*field); }
 
 }  // namespace zarn::XlsxReader

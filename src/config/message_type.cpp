@@ -50,7 +50,8 @@ AnyList PairsOf(const Message& message, const FieldDescriptor& map, bool isRow) 
   AnyList pairs;
   for (int i = 0; i < message.GetReflection()->FieldSize(message, &map); ++i) {
     const Message& pair = message.GetReflection()->GetRepeatedMessage(message, &map, i);
-    pairs.push_back(AnyList{ValueOf(pair, *entry.map_key(), single, isRow), ValueOf(pair, *entry.map_value(), single, isRow)});
+    pairs.push_back(
+        AnyList{ValueOf(pair, *entry.map_key(), single, isRow), ValueOf(pair, *entry.map_value(), single, isRow)});
   }
   SortPairs(pairs, map);
   return pairs;
@@ -80,7 +81,8 @@ Any ReadField(const Field& member, void* self) {
 // that stays until nobody needs any of them; the others are set aside for good.
 void Empty(Message& message, const FieldDescriptor& field) {
   const Reflection& reflection = *message.GetReflection();
-  const bool isFilled = field.is_repeated() ? reflection.FieldSize(message, &field) > 0 : reflection.HasField(message, &field);
+  const bool isFilled =
+      field.is_repeated() ? reflection.FieldSize(message, &field) > 0 : reflection.HasField(message, &field);
   if (!isFilled) return;
   if (field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE && message.GetArena() == nullptr) {
     static std::vector<std::unique_ptr<Message>> setAside;
@@ -114,7 +116,8 @@ void SetAsideReplaced(Message& message, const Message& source) {
 }
 
 void Merge(Message& message, const Message& source) {
-  if (message.GetDescriptor() != source.GetDescriptor()) throw ConversionError("that is no " + message.GetDescriptor()->full_name());
+  if (message.GetDescriptor() != source.GetDescriptor())
+    throw ConversionError("that is no " + message.GetDescriptor()->full_name());
   const std::shared_ptr<Message> copy = CloneMessage(source);  // it may be a part of the other, or the same
   SetAsideReplaced(message, *copy);
   message.MergeFrom(*copy);
@@ -138,7 +141,8 @@ void WriteField(const Field& member, void* self, const Any& value) {
     // Converted aside first: a value that doesn't fit changes nothing, and the new list may hold parts of the old.
     const std::unique_ptr<Message> fresh(message.New());
     if (field.is_map()) WriteMap(*fresh, field, value.ToList());
-    else for (const Any& element : value.ToList()) PutValue(*fresh, field, element);
+    else
+      for (const Any& element : value.ToList()) PutValue(*fresh, field, element);
     Empty(message, field);
     message.MergeFrom(*fresh);
     return;
@@ -175,18 +179,28 @@ constexpr std::array clearOneof{&ClearOneof<0>, &ClearOneof<1>, &ClearOneof<2>, 
 
 constexpr Parameter anyParameter[] = {{&valueType<Any>}};
 constexpr Method commonMethods[] = {
-    {.name = "Clone", .result = &valueType<Any>, .required = 0,
+    {.name = "Clone",
+     .result = &valueType<Any>,
+     .required = 0,
      .call = [](void* self, Arguments&) { return MessageToAny(CloneMessage(*static_cast<Message*>(self))); }},
-    {.name = "Equals", .parameters = anyParameter, .result = &valueType<bool>, .required = 1,
-     .call = [](void* self, Arguments& arguments) {
-       const Any other = arguments.As<const Any&>(0);
-       const bool isMessage = other.GetKind() == Any::Kind::Record && other.ToRecord().type->kind == Type::Kind::Message;
-       return Any(isMessage && AreEqual(*static_cast<Message*>(self), MessageOf(other)));
-     }},
-    {.name = "ToString", .result = &valueType<std::string>, .required = 0,
-     .call = [](void* self, Arguments&) { return Any(ProtoExtension::ToJson(*static_cast<Message*>(self), false)); }}};
+    {.name = "Equals",
+     .parameters = anyParameter,
+     .result = &valueType<bool>,
+     .required = 1,
+     .call =
+         [](void* self, Arguments& arguments) {
+           const Any other = arguments.As<const Any&>(0);
+           const bool isMessage = other.GetKind() == Any::Kind::Record && other.ToRecord().type->kind == Type::Kind::Message;
+           return Any(isMessage && AreEqual(*static_cast<Message*>(self), MessageOf(other)));
+         }},
+    {.name = "ToString", .result = &valueType<std::string>, .required = 0, .call = [](void* self, Arguments&) {
+       return Any(ProtoExtension::ToJson(*static_cast<Message*>(self), false));
+     }}};
 
-constexpr Method mergeFrom{.name = "MergeFrom", .parameters = anyParameter, .result = nullptr, .required = 1,
+constexpr Method mergeFrom{.name = "MergeFrom",
+                           .parameters = anyParameter,
+                           .result = nullptr,
+                           .required = 1,
                            .call = [](void* self, Arguments& arguments) {
                              const Any source = arguments.As<const Any&>(0);
                              if (!source.IsNone()) Merge(*static_cast<Message*>(self), MessageOf(source));
@@ -201,18 +215,31 @@ const ValueType* TypeOfField(const FieldDescriptor& field) {
 struct MessageType {
   MessageType(const Descriptor& message, bool isRow) : methods(std::begin(commonMethods), std::end(commonMethods)) {
     for (int i = 0; i < message.field_count(); ++i) {
-      fields.push_back({.name = Keep(PropertyName(*message.field(i))), .type = TypeOfField(*message.field(i)),
-                        .offset = static_cast<size_t>(i), .getter = &ReadField, .setter = isRow ? nullptr : &WriteField,
-                        .isReadOnly = isRow, .isSaved = false});
+      fields.push_back({.name = Keep(PropertyName(*message.field(i))),
+                        .type = TypeOfField(*message.field(i)),
+                        .offset = static_cast<size_t>(i),
+                        .getter = &ReadField,
+                        .setter = isRow ? nullptr : &WriteField,
+                        .isReadOnly = isRow,
+                        .isSaved = false});
     }
     if (!isRow) methods.push_back(mergeFrom);
     for (int i = 0; i < message.real_oneof_decl_count(); ++i) {
       const std::string name = PropertyName(message.oneof_decl(i)->name());
-      fields.push_back({.name = Keep(name + "Case"), .type = &valueType<int32_t>, .offset = static_cast<size_t>(i),
-                        .getter = &ReadCase, .isReadOnly = true, .isSaved = false});
-      if (!isRow) methods.push_back({.name = Keep("Clear" + name), .result = nullptr, .required = 0, .call = clearOneof.at(static_cast<size_t>(i))});
+      fields.push_back({.name = Keep(name + "Case"),
+                        .type = &valueType<int32_t>,
+                        .offset = static_cast<size_t>(i),
+                        .getter = &ReadCase,
+                        .isReadOnly = true,
+                        .isSaved = false});
+      if (!isRow)
+        methods.push_back(
+            {.name = Keep("Clear" + name), .result = nullptr, .required = 0, .call = clearOneof.at(static_cast<size_t>(i))});
     }
-    type = {.fullName = message.full_name(), .room = "config", .kind = Type::Kind::Message, .fields = fields,
+    type = {.fullName = message.full_name(),
+            .room = "config",
+            .kind = Type::Kind::Message,
+            .fields = fields,
             .methods = methods};
   }
   MessageType(const MessageType&) = delete;
@@ -252,7 +279,8 @@ std::vector<const FileDescriptor*> SchemaFiles() {
   std::vector<const FileDescriptor*> files;
   for (const Descriptor* message : ProtoExtension::AllTypes()) {
     files.push_back(message->file());
-    for (int i = 0; i < message->file()->dependency_count(); ++i) files.push_back(message->file()->dependency(i));  // some have no messages
+    for (int i = 0; i < message->file()->dependency_count(); ++i)
+      files.push_back(message->file()->dependency(i));  // some have no messages
   }
   std::ranges::sort(files);
   files.erase(std::unique(files.begin(), files.end()), files.end());
@@ -328,8 +356,7 @@ void PutValue(Message& message, const FieldDescriptor& field, const Any& value) 
       return put(&Reflection::SetUInt64, &Reflection::AddUInt64, static_cast<uint64_t>(value.ToLong()));
     case FieldDescriptor::CPPTYPE_FLOAT: return put(&Reflection::SetFloat, &Reflection::AddFloat, value.ToFloat());
     case FieldDescriptor::CPPTYPE_DOUBLE: return put(&Reflection::SetDouble, &Reflection::AddDouble, value.ToDouble());
-    case FieldDescriptor::CPPTYPE_ENUM:
-      return put(&Reflection::SetEnumValue, &Reflection::AddEnumValue, value.ToInt());
+    case FieldDescriptor::CPPTYPE_ENUM: return put(&Reflection::SetEnumValue, &Reflection::AddEnumValue, value.ToInt());
     case FieldDescriptor::CPPTYPE_STRING: {
       if (value.IsNone()) throw ArgumentError("value is null, and " + field.full_name() + " always has one");
       if (field.type() != FieldDescriptor::TYPE_BYTES) {
@@ -344,8 +371,8 @@ void PutValue(Message& message, const FieldDescriptor& field, const Any& value) 
   if (part.GetDescriptor() != field.message_type()) {
     throw ConversionError(value.Describe() + " is no " + field.message_type()->full_name());
   }
-  Message* const place = field.is_repeated() ? reflection.AddMessage(&message, &field)
-                                             : reflection.MutableMessage(&message, &field);
+  Message* const place =
+      field.is_repeated() ? reflection.AddMessage(&message, &field) : reflection.MutableMessage(&message, &field);
   if (place != &part) place->CopyFrom(part);
 }
 
@@ -389,7 +416,8 @@ void ExposeMessages() {
     types.push_back(added.Finish());
   };
   const auto addCases = [&](const google::protobuf::OneofDescriptor& oneof) {
-    EnumType& cases = enums.emplace_back(oneof.containing_type()->full_name() + "." + PropertyName(oneof.name()) + "OneofCase");
+    EnumType& cases =
+        enums.emplace_back(oneof.containing_type()->full_name() + "." + PropertyName(oneof.name()) + "OneofCase");
     cases.Add("None", 0);
     for (int i = 0; i < oneof.field_count(); ++i) cases.Add(PropertyName(*oneof.field(i)), oneof.field(i)->number());
     types.push_back(cases.Finish());

@@ -89,7 +89,8 @@ class Packer {
         row.message = Encode(row.text, table.row, RealNumbers::AsFloat);
         AppendRecord(file, ProtoExtension::ByteString(*row.message));
         if (fixedPointFile) {
-          AppendRecord(*fixedPointFile, ProtoExtension::ByteString(*Encode(row.text, *table.fixedPointRow, RealNumbers::AsRawFp)));
+          AppendRecord(*fixedPointFile,
+                       ProtoExtension::ByteString(*Encode(row.text, *table.fixedPointRow, RealNumbers::AsRawFp)));
         }
         rows[name].push_back(std::move(row));
       });

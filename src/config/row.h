@@ -23,7 +23,8 @@ class Row {
 
   explicit operator bool() const { return message != nullptr; }
   const google::protobuf::Message& Message() const {
-    if (message == nullptr) [[unlikely]] ThrowNullReference();
+    if (message == nullptr) [[unlikely]]
+      ThrowNullReference();
     return *message;
   }
   // The same row, not an equal one.
@@ -65,7 +66,8 @@ template <class T> class RowList {
 
   int Count() const { return count; }
   decltype(auto) operator[](int index) const {
-    if (index < 0 || index >= count) [[unlikely]] ThrowIndex(index, count);
+    if (index < 0 || index >= count) [[unlikely]]
+      ThrowIndex(index, count);
     if constexpr (isNumber) return static_cast<T>(first[index]);
     else if constexpr (std::is_same_v<T, std::string>) return *static_cast<const std::string*>(first[index]);
     else return T(*static_cast<const google::protobuf::Message*>(first[index]));

@@ -24,7 +24,8 @@ template <class M> class RowView : public Object {
 
  protected:
   M& Message() const {
-    if (!data) [[unlikely]] ThrowNullReference();
+    if (!data) [[unlikely]]
+      ThrowNullReference();
     return *data;
   }
 };

@@ -6,8 +6,8 @@
 
 #include "config/message_type.h"
 #include "config/messages.h"
-#include "config/view_type.h"
 #include "config/table_list.h"
+#include "config/view_type.h"
 #include "config/xlsx_loader.h"
 #include "engine/core/converters.h"
 
@@ -21,9 +21,7 @@ Any ScriptParser::Parse(const std::string& json, Ref<ScriptDescriptor> type) con
   return ScriptMessages::FromJson(type->FullName(), json);
 }
 
-Any ScriptMessages::CreateByName(const std::string& typeName) {
-  return CreateMessage(typeName);
-}
+Any ScriptMessages::CreateByName(const std::string& typeName) { return CreateMessage(typeName); }
 Any ScriptMessages::FromJson(const std::string& typeName, const std::string& json) {
   return MessageToAny(ProtoExtension::FromJson(typeName, json));
 }
@@ -83,9 +81,13 @@ void ExposeTables() {
   static std::vector<Field> getters;
   if (!tables.empty()) return;
   for (const TableInfo& table : AllTables()) {
-    getters.push_back({.name = table.name, .type = &valueType<Any>, .offset = tables.size(),
+    getters.push_back({.name = table.name,
+                       .type = &valueType<Any>,
+                       .offset = tables.size(),
                        .getter = [](const Field& field, void*) { return Any(tables[field.offset]); },
-                       .isStatic = true, .isReadOnly = true, .isSaved = false});
+                       .isStatic = true,
+                       .isReadOnly = true,
+                       .isSaved = false});
     tables.push_back(MakeRef<ScriptTable>(table.getLoader));
   }
   static const Type registry{.fullName = "Xlsx", .room = "config", .fields = getters};

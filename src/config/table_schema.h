@@ -40,8 +40,9 @@ template <class... Parts> class KeyIndexOf final : public KeyIndex {
 
   int FindParts(std::span<const KeyPart> key) const override {
     if (key.size() != sizeof...(Parts)) throw ArgumentError("the key has another number of parts");
-    return [&]<size_t... i>(std::index_sequence<i...>) { return Find(Convert<Parts>(key[i])...); }(
-        std::index_sequence_for<Parts...>());
+    return [&]<size_t... i>(std::index_sequence<i...>) {
+      return Find(Convert<Parts>(key[i])...);
+    }(std::index_sequence_for<Parts...>());
   }
 
  private:

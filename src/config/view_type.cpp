@@ -44,19 +44,31 @@ Any ValueOf(const std::shared_ptr<Message>& row, const Message& holder, const Fi
 }
 
 struct ViewType {
-  explicit ViewType(const ViewInfo& info) : clone{{.name = "Clone", .result = &valueType<Any>, .required = 0, .call = info.clone}} {
+  explicit ViewType(const ViewInfo& info)
+      : clone{{.name = "Clone", .result = &valueType<Any>, .required = 0, .call = info.clone}} {
     for (int i = 0; i < info.row->field_count(); ++i) {
       const FieldDescriptor& field = *info.row->field(i);
       const std::string& name = names.emplace_back(PropertyName(field));
       const auto converted = std::ranges::find(info.converted, name, &ConvertedField::name);
       const bool isList = field.is_repeated();
-      fields.push_back({.name = name, .type = !field.is_map() ? &valueType<Any> : HasTextKeys(field) ? &valueType<OrderedMap<std::string, Any>> : &valueType<OrderedMap<int32_t, Any>>,
+      fields.push_back({.name = name,
+                        .type = !field.is_map()      ? &valueType<Any>
+                                : HasTextKeys(field) ? &valueType<OrderedMap<std::string, Any>>
+                                                     : &valueType<OrderedMap<int32_t, Any>>,
                         .offset = static_cast<size_t>(i),
                         .getter = converted != info.converted.end() ? converted->read : info.read,
-                        .setter = isList ? nullptr : info.write, .isReadOnly = isList, .isSaved = false});
+                        .setter = isList ? nullptr : info.write,
+                        .isReadOnly = isList,
+                        .isSaved = false});
     }
-    type = {.fullName = info.name, .room = "config", .kind = Type::Kind::Object, .slot = info.slot, .info = info.info,
-            .fields = fields, .methods = clone, .operations = info.operations};
+    type = {.fullName = info.name,
+            .room = "config",
+            .kind = Type::Kind::Object,
+            .slot = info.slot,
+            .info = info.info,
+            .fields = fields,
+            .methods = clone,
+            .operations = info.operations};
   }
   ViewType(const ViewType&) = delete;
 

@@ -44,17 +44,23 @@ template <class V> std::shared_ptr<google::protobuf::Message> RowOf(void* view) 
   return data;
 }
 
-template <class V, auto member> Any ReadConverted(const Field&, void* view) { return ToAny((static_cast<V*>(view)->*member)()); }
+template <class V, auto member> Any ReadConverted(const Field&, void* view) {
+  return ToAny((static_cast<V*>(view)->*member)());
+}
 
 template <class V> ViewInfo InfoOf(std::string_view name, std::vector<ConvertedField> converted) {
   using M = typename V::MessageType;
-  return {.name = name, .row = M::descriptor(), .slot = &TypeSlot<V>::type, .info = &typeid(V),
+  return {.name = name,
+          .row = M::descriptor(),
+          .slot = &TypeSlot<V>::type,
+          .info = &typeid(V),
           .operations = {.create = []() -> void* { return new V(std::make_shared<M>()); },
                          .toObject = [](void* self) -> Object* { return static_cast<V*>(self); },
                          .fromObject = [](Object* object) -> void* { return dynamic_cast<V*>(object); }},
-          .show = [](std::shared_ptr<google::protobuf::Message> row) {
-            return Any(Ref<Object>(MakeRef<V>(std::static_pointer_cast<M>(std::move(row)))));
-          },
+          .show =
+              [](std::shared_ptr<google::protobuf::Message> row) {
+                return Any(Ref<Object>(MakeRef<V>(std::static_pointer_cast<M>(std::move(row)))));
+              },
           .rowOf = &RowOf<V>,
           .read = [](const Field& field, void* view) { return ReadViewField(field, RowOf<V>(view)); },
           .write = [](const Field& field, void* view, const Any& value) { WriteViewField(field, *RowOf<V>(view), value); },

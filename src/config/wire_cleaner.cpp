@@ -54,7 +54,8 @@ class Cleaner {
     const FieldDescriptor* field = type.FindFieldByNumber(WireFormatLite::GetTagFieldNumber(tag));
     if (field && WireFormatLite::GetTagWireType(tag) == WireFormatLite::WIRETYPE_LENGTH_DELIMITED) {
       if (field->type() == FieldDescriptor::TYPE_STRING) return CopyText(tag);
-      if (field->type() == FieldDescriptor::TYPE_MESSAGE && depth < maxDepth) return CopyMessage(tag, *field->message_type());
+      if (field->type() == FieldDescriptor::TYPE_MESSAGE && depth < maxDepth)
+        return CopyMessage(tag, *field->message_type());
     }
     size_t value = Position();
     if (!WireFormatLite::SkipField(&in, tag)) return false;

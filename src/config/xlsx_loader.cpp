@@ -101,7 +101,8 @@ void XlsxLoaderBase::ReportMiss(std::span<const KeyPart> key, ErrType type) cons
     const auto* type = row.FindFieldByName(std::string(names[i]))->enum_type();
     values += type ? EnumText(type->full_name(), static_cast<int>(number)) : std::to_string(number);
   }
-  std::string_view form = names.size() > 1 ? "表格 {0} 中没有找到对应数据，{1}({2}){3} " : "表格 {0} 中没有找到对应数据，{1}{2}{3} ";
+  std::string_view form =
+      names.size() > 1 ? "表格 {0} 中没有找到对应数据，{1}({2}){3} " : "表格 {0} 中没有找到对应数据，{1}{2}{3} ";
   NotFound(Format(form, row.name(), schema.keyMark, schema.keyNames, values), type);
 }
 

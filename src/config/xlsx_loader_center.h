@@ -29,7 +29,8 @@ class XlsxLoaderCenter {
 
   // A table that can't be loaded is empty, and each further call tries again.
   template <class T> static T& GetXlsx() {
-    if (T* loader = s_XlsxCache<T>.get()) [[likely]] return *loader;
+    if (T* loader = s_XlsxCache<T>.get()) [[likely]]
+      return *loader;
     return CreateLoader<T>();
   }
 

@@ -19,13 +19,19 @@ struct PhysicsCategoryTags {
   bool Equals(const PhysicsCategoryTags& other) const { return Value == other.Value; }
   int32_t GetHashCode() const { return static_cast<int32_t>(Value); }
 
-#define ZARN_CATEGORY(number, bit)                                        \
-  PROPERTY bool Category##number() const { return Value >> (bit) & 1; }   \
+#define ZARN_CATEGORY(number, bit) \
+  PROPERTY bool Category##number() const { return Value >> (bit)&1; } \
   void SetCategory##number(bool isOn) { Value = isOn ? Value | 1u << (bit) : Value & ~(1u << (bit)); }
-#define ZARN_CATEGORIES(tens, first)                                                                             \
-  ZARN_CATEGORY(tens##0, first) ZARN_CATEGORY(tens##1, first + 1) ZARN_CATEGORY(tens##2, first + 2)              \
-  ZARN_CATEGORY(tens##3, first + 3) ZARN_CATEGORY(tens##4, first + 4) ZARN_CATEGORY(tens##5, first + 5)          \
-  ZARN_CATEGORY(tens##6, first + 6) ZARN_CATEGORY(tens##7, first + 7) ZARN_CATEGORY(tens##8, first + 8)          \
+#define ZARN_CATEGORIES(tens, first) \
+  ZARN_CATEGORY(tens##0, first) \
+  ZARN_CATEGORY(tens##1, first + 1) \
+  ZARN_CATEGORY(tens##2, first + 2) \
+  ZARN_CATEGORY(tens##3, first + 3) \
+  ZARN_CATEGORY(tens##4, first + 4) \
+  ZARN_CATEGORY(tens##5, first + 5) \
+  ZARN_CATEGORY(tens##6, first + 6) \
+  ZARN_CATEGORY(tens##7, first + 7) \
+  ZARN_CATEGORY(tens##8, first + 8) \
   ZARN_CATEGORY(tens##9, first + 9)
   ZARN_CATEGORIES(0, 0)
   ZARN_CATEGORIES(1, 10)

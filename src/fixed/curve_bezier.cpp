@@ -44,8 +44,7 @@ void AnimationCurveFp::GetTWithBisectionMethod(Fp time, Fp4 curveXCoords, Fp& t,
   }
 }
 
-void AnimationCurveFp::GetTWithNewtonMethod(Fp time, Fp4 xCoords, Fp4 curveXCoords, Fp& t, Fp& tBottom, Fp& tTop,
-                                            Fp& diff) {
+void AnimationCurveFp::GetTWithNewtonMethod(Fp time, Fp4 xCoords, Fp4 curveXCoords, Fp& t, Fp& tBottom, Fp& tTop, Fp& diff) {
   const Fp3 first(3 * (xCoords.y - xCoords.x), 3 * (xCoords.z - xCoords.y), 3 * (xCoords.w - xCoords.z));
   const Fp2 second(2 * (first.y - first.x), 2 * (first.z - first.y));
   const Fp3 slope = MathFp::mul(curveMatrixPrime, first);

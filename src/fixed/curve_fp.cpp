@@ -70,8 +70,8 @@ Fp AnimationCurveFp::EvaluateBetweenKeyFrame(Fp time, const KeyFrameFp& left, co
   if (left.m_OutTangent == Fp::NegInf || right.m_InTangent == Fp::NegInf) return right.m_Value;
   const Fp leftWeight = left.m_WeightedMode >= 2 ? left.m_OutWeight : Fp::OneOver3;
   const Fp rightWeight = right.m_WeightedMode != 0 ? right.m_InWeight : Fp::OneOver3;
-  return AnimationCurveInterpolant(left.m_Time, left.m_Value, left.m_OutTangent, leftWeight, right.m_Time,
-                                   right.m_Value, right.m_InTangent, rightWeight, time);
+  return AnimationCurveInterpolant(left.m_Time, left.m_Value, left.m_OutTangent, leftWeight, right.m_Time, right.m_Value,
+                                   right.m_InTangent, rightWeight, time);
 }
 
 Fp AnimationCurveFp::AnimationCurveInterpolant(Fp a, Fp y1, Fp tg1, Fp wt1, Fp b, Fp y2, Fp tg2, Fp wt2, Fp time) {

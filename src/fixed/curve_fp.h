@@ -31,21 +31,24 @@ struct KeyFrameFp {
   }
   template <FloatKey K> explicit KeyFrameFp(const K& key)
       : KeyFrameFp(FromAuthoredFloat(key.time), FromAuthoredFloat(key.value), FromAuthoredFloat(key.inTangent),
-                   FromAuthoredFloat(key.outTangent), FromAuthoredFloat(key.inWeight),
-                   FromAuthoredFloat(key.outWeight)) {
+                   FromAuthoredFloat(key.outTangent), FromAuthoredFloat(key.inWeight), FromAuthoredFloat(key.outWeight)) {
     m_WeightedMode = static_cast<int32_t>(key.weightedMode);
     m_TangentMode = static_cast<int32_t>(key.tangentMode);
   }
 
-#define X(Type, name, Name, field)                    \
-  PROPERTY Type name() const { return field; }        \
+#define EACH(Type, name, Name, field) \
+  PROPERTY Type name() const { return field; } \
   void Set##Name(Type newValue) { field = newValue; }
-  X(Fp, time, Time, m_Time) X(Fp, value, Value, m_Value)
-  X(Fp, inTangent, InTangent, m_InTangent) X(Fp, outTangent, OutTangent, m_OutTangent)
-  X(Fp, inWeight, InWeight, m_InWeight) X(Fp, outWeight, OutWeight, m_OutWeight)
-  X(int32_t, weightedMode, WeightedMode, m_WeightedMode) X(int32_t, tangentMode, TangentMode, m_TangentMode)
-  X(int32_t, tangentModeInternal, TangentModeInternal, m_TangentMode)
-#undef X
+  EACH(Fp, time, Time, m_Time)
+  EACH(Fp, value, Value, m_Value)
+  EACH(Fp, inTangent, InTangent, m_InTangent)
+  EACH(Fp, outTangent, OutTangent, m_OutTangent)
+  EACH(Fp, inWeight, InWeight, m_InWeight)
+  EACH(Fp, outWeight, OutWeight, m_OutWeight)
+  EACH(int32_t, weightedMode, WeightedMode, m_WeightedMode)
+  EACH(int32_t, tangentMode, TangentMode, m_TangentMode)
+  EACH(int32_t, tangentModeInternal, TangentModeInternal, m_TangentMode)
+#undef EACH
 };
 
 class AnimationCurveFp {
@@ -63,11 +66,14 @@ class AnimationCurveFp {
 
   AnimationCurveFp() = default;
   explicit AnimationCurveFp(KeyList keys)
-      : preWrapMode(CurveWrapMode::Default), postWrapMode(CurveWrapMode::Default), dataTransformed(true),
+      : preWrapMode(CurveWrapMode::Default),
+        postWrapMode(CurveWrapMode::Default),
+        dataTransformed(true),
         keys(std::make_shared<KeyList>(std::move(keys))) {}
   template <FloatCurve C> explicit AnimationCurveFp(const C& curve)
       : preWrapMode(static_cast<CurveWrapMode>(curve.preWrapMode)),
-        postWrapMode(static_cast<CurveWrapMode>(curve.postWrapMode)), dataTransformed(true) {
+        postWrapMode(static_cast<CurveWrapMode>(curve.postWrapMode)),
+        dataTransformed(true) {
     for (const auto& key : curve.keys) keys->emplace_back(key);
   }
   // `convert` changes the values only, neither tangents nor weights.

@@ -9,11 +9,10 @@ struct ColliderMath2D {
   static float Distance(float dx, float dy);
 
   // Whether the segment from 1 to 2 meets that from 3 to 4. Ends count; parallel segments never meet.
-  static bool CheckLineSegment2DIntersection(float x1, float y1, float x2, float y2, float x3, float y3, float x4,
-                                             float y4);
+  static bool CheckLineSegment2DIntersection(float x1, float y1, float x2, float y2, float x3, float y3, float x4, float y4);
   // Also where; (0, 0) if they don't meet.
-  static bool CalcLineSegment2DIntersection(float x1, float y1, float x2, float y2, float x3, float y3, float x4,
-                                            float y4, float& x, float& y);
+  static bool CalcLineSegment2DIntersection(float x1, float y1, float x2, float y2, float x3, float y3, float x4, float y4,
+                                            float& x, float& y);
 
   // From the line through 1 and 2: negative on its left.
   static float Point2LineDistance(float x1, float y1, float x2, float y2, float x, float y);

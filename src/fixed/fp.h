@@ -11,26 +11,59 @@ namespace zarn {
 namespace Detmath::FixedPoint {
 
 // The named constants: raw name, name, raw value. Each is the exact number cut after the 32nd fraction bit.
-#define ZARN_FP_CONSTANTS(X) \
-  X(ONE, One, 4294967296) X(TWO, Two, 8589934592) X(THREE, Three, 12884901888) X(ZERO, Zero, 0) \
-  X(PI, Pi, 13493037704) X(PI_OVER_2, PiOver2, 6746518852) X(PI_OVER_3, PiOver3, 4497679234) \
-  X(PI_OVER_4, PiOver4, 3373259426) X(PI_OVER_180, PiOver180, 74961320) \
-  X(PI_OVER_180_INVERSE, PiOver180Inverse, 246083499207) X(PI_TIMES_2, PiTimes2, 26986075409) \
-  X(E, EFp, 11674931554) X(LN_2, Ln2, 2977044471) X(LN_10, Ln10, 9889527670) \
-  X(TWO_POINT_30258509, TwoPoint30258509, 9889527657) X(ONE_OVER_3, OneOver3, 1431655765) \
-  X(ONE_OVER_4, OneOver4, 1073741824) X(ONE_OVER_6, OneOver6, 715827882) X(ONE_OVER_8, OneOver8, 536870912) \
-  X(ONE_OVER_12, OneOver12, 357913941) X(ONE_OVER_24, OneOver24, 178956970) \
-  X(ONE_OVER_720, OneOver720, 5965232) X(ONE_E_MINUS_5, OneEMinus5, 42949) X(ONE_E_MINUS_6, OneEMinus6, 4294) \
-  X(ONE_E_MINUS_7, OneEMinus7, 429) X(ONE_E_MINUS_8, OneEMinus8, 42) X(FIVE_E_MINUS_3, FiveEMinus3, 21474836) \
-  X(POINT_1, Point1, 429496729) X(POINT_2, Point2, 858993459) X(POINT_3, Point3, 1288490188) \
-  X(POINT_4, Point4, 1717986918) X(POINT_5, Point5, 2147483648) X(POINT_01, Point01, 42949672) \
-  X(POINT_02, Point02, 85899345) X(POINT_03, Point03, 128849018) X(POINT_04, Point04, 171798691) \
-  X(POINT_05, Point05, 214748364) X(POINT_001, Point001, 4294967) X(POINT_002, Point002, 8589934) \
-  X(POINT_003, Point003, 12884901) X(POINT_004, Point004, 17179869) X(POINT_005, Point005, 21474836) \
-  X(POINT_0001, Point0001, 429496) X(POINT_0002, Point0002, 858993) X(POINT_0003, Point0003, 1288490) \
-  X(POINT_0004, Point0004, 1717986) X(POINT_0005, Point0005, 2147483) X(EPSILON, Epsilon, 4294) \
-  X(POINT_98, Point98, 4209067950) X(POINT_9995, Point9995, 4292819812) X(POINT_9999, Point9999, 4294537799) \
-  X(POINT_99999, Point99999, 4294924346)
+#define ZARN_FP_CONSTANTS(EACH) \
+  EACH(ONE, One, 4294967296) \
+  EACH(TWO, Two, 8589934592) \
+  EACH(THREE, Three, 12884901888) \
+  EACH(ZERO, Zero, 0) \
+  EACH(PI, Pi, 13493037704) \
+  EACH(PI_OVER_2, PiOver2, 6746518852) \
+  EACH(PI_OVER_3, PiOver3, 4497679234) \
+  EACH(PI_OVER_4, PiOver4, 3373259426) \
+  EACH(PI_OVER_180, PiOver180, 74961320) \
+  EACH(PI_OVER_180_INVERSE, PiOver180Inverse, 246083499207) \
+  EACH(PI_TIMES_2, PiTimes2, 26986075409) \
+  EACH(E, EFp, 11674931554) \
+  EACH(LN_2, Ln2, 2977044471) \
+  EACH(LN_10, Ln10, 9889527670) \
+  EACH(TWO_POINT_30258509, TwoPoint30258509, 9889527657) \
+  EACH(ONE_OVER_3, OneOver3, 1431655765) \
+  EACH(ONE_OVER_4, OneOver4, 1073741824) \
+  EACH(ONE_OVER_6, OneOver6, 715827882) \
+  EACH(ONE_OVER_8, OneOver8, 536870912) \
+  EACH(ONE_OVER_12, OneOver12, 357913941) \
+  EACH(ONE_OVER_24, OneOver24, 178956970) \
+  EACH(ONE_OVER_720, OneOver720, 5965232) \
+  EACH(ONE_E_MINUS_5, OneEMinus5, 42949) \
+  EACH(ONE_E_MINUS_6, OneEMinus6, 4294) \
+  EACH(ONE_E_MINUS_7, OneEMinus7, 429) \
+  EACH(ONE_E_MINUS_8, OneEMinus8, 42) \
+  EACH(FIVE_E_MINUS_3, FiveEMinus3, 21474836) \
+  EACH(POINT_1, Point1, 429496729) \
+  EACH(POINT_2, Point2, 858993459) \
+  EACH(POINT_3, Point3, 1288490188) \
+  EACH(POINT_4, Point4, 1717986918) \
+  EACH(POINT_5, Point5, 2147483648) \
+  EACH(POINT_01, Point01, 42949672) \
+  EACH(POINT_02, Point02, 85899345) \
+  EACH(POINT_03, Point03, 128849018) \
+  EACH(POINT_04, Point04, 171798691) \
+  EACH(POINT_05, Point05, 214748364) \
+  EACH(POINT_001, Point001, 4294967) \
+  EACH(POINT_002, Point002, 8589934) \
+  EACH(POINT_003, Point003, 12884901) \
+  EACH(POINT_004, Point004, 17179869) \
+  EACH(POINT_005, Point005, 21474836) \
+  EACH(POINT_0001, Point0001, 429496) \
+  EACH(POINT_0002, Point0002, 858993) \
+  EACH(POINT_0003, Point0003, 1288490) \
+  EACH(POINT_0004, Point0004, 1717986) \
+  EACH(POINT_0005, Point0005, 2147483) \
+  EACH(EPSILON, Epsilon, 4294) \
+  EACH(POINT_98, Point98, 4209067950) \
+  EACH(POINT_9995, Point9995, 4292819812) \
+  EACH(POINT_9999, Point9999, 4294537799) \
+  EACH(POINT_99999, Point99999, 4294924346)
 
 // The number of all battle logic: a signed 64-bit raw value in Q32.32, so that 1 is 2^32. The ends of the
 // range are codes for what is no number. Operators never throw: they saturate to Inf and NegInf.
@@ -49,14 +82,17 @@ struct Fp {
   static constexpr int64_t LUT_INDEX_SCALE = 11196799214375;   // table steps per radian
   static constexpr int64_t REDUCTION_PI = 7244019458077122842;  // 2^29 times pi
   static const Fp NaN, Inf, MaxValue, MinValue, NegInf, atan2Constant;
-#define X(rawName, name, raw) static constexpr int64_t rawName = raw; static const Fp name;
-  ZARN_FP_CONSTANTS(X)
-#undef X
+#define EACH(rawName, name, raw) \
+  static constexpr int64_t rawName = raw; \
+  static const Fp name;
+  ZARN_FP_CONSTANTS(EACH)
+#undef EACH
 
   constexpr Fp() = default;
   // From `int` only: other numbers lose bits, so they are converted on purpose.
   template <std::same_as<int> I> constexpr Fp(I n) : value(int64_t{n} << 32) {}
-  template <std::integral I> requires(!std::same_as<I, int> && !std::same_as<I, bool>)
+  template <std::integral I>
+    requires(!std::same_as<I, int> && !std::same_as<I, bool>)
   constexpr explicit Fp(I n) : value(static_cast<int64_t>(n) << 32) {}
   constexpr explicit Fp(double v)
       : value(v >= 2147483647.0    ? INF
@@ -76,32 +112,38 @@ struct Fp {
   constexpr explicit operator float() const { return static_cast<float>(static_cast<double>(*this)); }
 
   friend constexpr Fp operator+(Fp a, Fp b) {
-    if (AreSmall(a.value, b.value)) [[likely]] return RawFp(a.value + b.value);
+    if (AreSmall(a.value, b.value)) [[likely]]
+      return RawFp(a.value + b.value);
     return AddSlow(a, b);
   }
   friend constexpr Fp operator-(Fp a, Fp b) {
-    if (AreSmall(a.value, b.value)) [[likely]] return RawFp(a.value - b.value);
+    if (AreSmall(a.value, b.value)) [[likely]]
+      return RawFp(a.value - b.value);
     return SubSlow(a, b);
   }
   friend constexpr Fp operator*(Fp a, Fp b) {
     const __int128 product = static_cast<__int128>(a.value) * b.value;
     const bool fits = static_cast<uint64_t>(static_cast<int64_t>(product >> 64) + (1 << 30)) >> 31 == 0;
-    if (fits && AreSmall(a.value, b.value)) [[likely]] return RawFp(static_cast<int64_t>(product >> 32));
+    if (fits && AreSmall(a.value, b.value)) [[likely]]
+      return RawFp(static_cast<int64_t>(product >> 32));
     return MulSlow(a, b);
   }
   // By a whole number it cuts toward zero, by others it rounds halves away from zero.
   friend constexpr Fp operator/(Fp a, Fp b) {
-    if (!AreSmall(a.value, b.value) || b.value == 0) [[unlikely]] return DivSlow(a, b);
+    if (!AreSmall(a.value, b.value) || b.value == 0) [[unlikely]]
+      return DivSlow(a, b);
     return FractionalPart(b) == 0 ? RawFp(a.value / (b.value >> 32)) : Quotient(a.value, b.value);
   }
   friend constexpr Fp operator*(Fp a, int n) {
     int64_t result = 0;
-    if (!__builtin_mul_overflow(a.value, n, &result) && AreSmall(a.value, result)) [[likely]] return RawFp(result);
+    if (!__builtin_mul_overflow(a.value, n, &result) && AreSmall(a.value, result)) [[likely]]
+      return RawFp(result);
     return MulInt(n, a);
   }
   friend constexpr Fp operator*(int n, Fp a) { return a * n; }
   friend constexpr Fp operator/(Fp a, int n) {
-    if (AreSmall(a.value) && n != 0) [[likely]] return RawFp(a.value / n);
+    if (AreSmall(a.value) && n != 0) [[likely]]
+      return RawFp(a.value / n);
     return DivInt(a, n);
   }
   friend constexpr Fp operator%(Fp a, Fp b) {
@@ -153,9 +195,7 @@ struct Fp {
   static constexpr Fp FastMul(Fp a, Fp b) {
     return RawFp(static_cast<int64_t>(static_cast<__int128>(a.value) * b.value >> 32));
   }
-  static constexpr Fp FastMod(Fp a, Fp b) {
-    return b.value == 0 ? a : b.value == -1 ? Fp() : RawFp(a.value % b.value);
-  }
+  static constexpr Fp FastMod(Fp a, Fp b) { return b.value == 0 ? a : b.value == -1 ? Fp() : RawFp(a.value % b.value); }
   static constexpr int64_t AddOverflowHelper(int64_t x, int64_t y, bool& overflow) {
     const int64_t sum = x + y;
     overflow |= ((sum ^ x) & ~(x ^ y)) < 0;
@@ -214,9 +254,9 @@ inline constexpr Fp Fp::MaxValue = RawFp(MAXVALUE);
 inline constexpr Fp Fp::MinValue = RawFp(MINVALUE);
 inline constexpr Fp Fp::NegInf = RawFp(NEGINF);
 inline constexpr Fp Fp::atan2Constant = RawFp(1202590842);
-#define X(rawName, name, raw) inline constexpr Fp Fp::name = RawFp(rawName);
-ZARN_FP_CONSTANTS(X)
-#undef X
+#define EACH(rawName, name, raw) inline constexpr Fp Fp::name = RawFp(rawName);
+ZARN_FP_CONSTANTS(EACH)
+#undef EACH
 #undef ZARN_FP_CONSTANTS
 
 }  // namespace Detmath::FixedPoint

@@ -36,11 +36,14 @@ struct MathFpExtra {
   static constexpr Fp2 Clamp01(Fp2 v) { return MathFp::clamp(v, Fp2::zero, Fp2::one); }
   static constexpr Fp3 Clamp01(Fp3 v) { return MathFp::clamp(v, Fp3::zero, Fp3::one); }
   static constexpr Fp4 Clamp01(Fp4 v) { return MathFp::clamp(v, Fp4::zero, Fp4::one); }
-#define X(T)                                                                                          \
-  static constexpr T Lerp(T from, T to, Fp t) { return MathFp::lerp(from, to, Clamp01(t)); }            \
+#define EACH(T) \
+  static constexpr T Lerp(T from, T to, Fp t) { return MathFp::lerp(from, to, Clamp01(t)); } \
   static constexpr T LerpUnclamped(T from, T to, Fp t) { return MathFp::lerp(from, to, t); }
-  X(Fp) X(Fp2) X(Fp3) X(Fp4)
-#undef X
+  EACH(Fp)
+  EACH(Fp2)
+  EACH(Fp3)
+  EACH(Fp4)
+#undef EACH
 
   // Each component becomes -1, 0 or 1; halves count.
   static Fp2 Digitize(Fp2& v);

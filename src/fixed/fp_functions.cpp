@@ -64,7 +64,8 @@ Fp Fp::Sqrt(Fp x) {
   // The nearest integer to the root of raw * 2^32. The hardware's root is off by 1 at most, so what is left of the
   // square fits into 64 bits, whatever is lost above them.
   auto root = static_cast<int64_t>(std::sqrt(static_cast<double>(x.value)) * 65536.0);
-  auto rest = static_cast<int64_t>((static_cast<uint64_t>(x.value) << 32) - static_cast<uint64_t>(root) * static_cast<uint64_t>(root));
+  auto rest = static_cast<int64_t>((static_cast<uint64_t>(x.value) << 32) -
+                                   static_cast<uint64_t>(root) * static_cast<uint64_t>(root));
   if (rest < 0) {
     --root;
     rest += 2 * root + 1;

@@ -39,11 +39,14 @@ struct MathFp {
   static constexpr Fp3 max(Fp3 a, Fp3 b) { return {max(a.xy(), b.xy()), max(a.z, b.z)}; }
   static constexpr Fp4 min(Fp4 a, Fp4 b) { return {min(a.xyz(), b.xyz()), min(a.w, b.w)}; }
   static constexpr Fp4 max(Fp4 a, Fp4 b) { return {max(a.xyz(), b.xyz()), max(a.w, b.w)}; }
-#define X(T)                                                                                 \
-  static constexpr T clamp(T x, T low, T high) { return max(low, min(high, x)); }             \
+#define EACH(T) \
+  static constexpr T clamp(T x, T low, T high) { return max(low, min(high, x)); } \
   static constexpr T lerp(T x, T y, Fp s) { return x + s * (y - x); }
-  X(Fp) X(Fp2) X(Fp3) X(Fp4)
-#undef X
+  EACH(Fp)
+  EACH(Fp2)
+  EACH(Fp3)
+  EACH(Fp4)
+#undef EACH
 
   static constexpr Fp dot(Fp2 a, Fp2 b) { return a.x * b.x + a.y * b.y; }
   static constexpr Fp dot(Fp3 a, Fp3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
@@ -65,9 +68,7 @@ struct MathFp {
   }
 
   static constexpr Fp2 select(Fp2 a, Fp2 b, bool second) { return second ? b : a; }
-  static constexpr uint2 select(uint2 a, uint2 b, bool2 second) {
-    return {second.x ? b.x : a.x, second.y ? b.y : a.y};
-  }
+  static constexpr uint2 select(uint2 a, uint2 b, bool2 second) { return {second.x ? b.x : a.x, second.y ? b.y : a.y}; }
   static constexpr bool2 equal(Fp2 a, Fp2 b) { return {a.x == b.x, a.y == b.y}; }
   static constexpr bool2 equal(int2 a, int2 b) { return {a.x == b.x, a.y == b.y}; }
   static constexpr bool2 notequal(Fp2 a, Fp2 b) { return {a.x != b.x, a.y != b.y}; }
@@ -80,9 +81,20 @@ struct MathFp {
   static constexpr uint32_t csum(uint2 v) { return v.x + v.y; }
   static constexpr uint32_t csum(uint3 v) { return v.x + v.y + v.z; }
   static constexpr uint32_t csum(uint4 v) { return v.x + v.y + v.z + v.w; }
-#define X(T) static uint32_t hash(const T& v) { return static_cast<uint32_t>(v.GetHashCode()); }
-  X(bool2) X(int2) X(uint2) X(uint3) X(uint4) X(Fp2) X(Fp3) X(Fp4) X(Fp3x3) X(Fp4x4) X(QuaternionFp)
-#undef X
+#define EACH(T) \
+  static uint32_t hash(const T& v) { return static_cast<uint32_t>(v.GetHashCode()); }
+  EACH(bool2)
+  EACH(int2)
+  EACH(uint2)
+  EACH(uint3)
+  EACH(uint4)
+  EACH(Fp2)
+  EACH(Fp3)
+  EACH(Fp4)
+  EACH(Fp3x3)
+  EACH(Fp4x4)
+  EACH(QuaternionFp)
+#undef EACH
   static constexpr int32_t asint(uint32_t x) { return static_cast<int32_t>(x); }
   // Of fixed-point numbers: the whole part.
   static constexpr uint32_t asuint(Fp x) { return static_cast<uint32_t>(x); }

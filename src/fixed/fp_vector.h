@@ -6,10 +6,24 @@
 #include "fixed/fp.h"
 
 // All ways to pick three or four components from x and y.
-#define ZARN_TRIPLES(X) X(x, x, x) X(x, x, y) X(x, y, x) X(x, y, y) X(y, x, x) X(y, x, y) X(y, y, x) X(y, y, y)
-#define ZARN_TRIPLES_AND(X, last)                                                     \
-  X(x, x, x, last) X(x, x, y, last) X(x, y, x, last) X(x, y, y, last) X(y, x, x, last) \
-  X(y, x, y, last) X(y, y, x, last) X(y, y, y, last)
+#define ZARN_TRIPLES(EACH) \
+  EACH(x, x, x) \
+  EACH(x, x, y) \
+  EACH(x, y, x) \
+  EACH(x, y, y) \
+  EACH(y, x, x) \
+  EACH(y, x, y) \
+  EACH(y, y, x) \
+  EACH(y, y, y)
+#define ZARN_TRIPLES_AND(EACH, last) \
+  EACH(x, x, x, last) \
+  EACH(x, x, y, last) \
+  EACH(x, y, x, last) \
+  EACH(x, y, y, last) \
+  EACH(y, x, x, last) \
+  EACH(y, x, y, last) \
+  EACH(y, y, x, last) \
+  EACH(y, y, y, last)
 
 // Vectors and matrices of fixed-point numbers. All arithmetic goes component by component through the
 // operators of Fp.
@@ -73,14 +87,22 @@ struct Fp2 {
   constexpr explicit Fp2(int2 v) : x(v.x), y(v.y) {}
   constexpr explicit Fp2(uint2 v) : x(v.x), y(v.y) {}
 
-#define X(op)                                                                       \
+#define EACH(op) \
   friend constexpr Fp2 operator op(Fp2 a, Fp2 b) { return {a.x op b.x, a.y op b.y}; } \
   constexpr Fp2& operator op##=(Fp2 b) { return *this = *this op b; }
-  X(+) X(-) X(*) X(/) X(%)
-#undef X
-#define X(op) friend constexpr bool2 operator op(Fp2 a, Fp2 b) { return {a.x op b.x, a.y op b.y}; }
-  X(<) X(<=) X(>) X(>=)
-#undef X
+  EACH(+)
+  EACH(-)
+  EACH(*)
+  EACH(/)
+  EACH(%)
+#undef EACH
+#define EACH(op) \
+  friend constexpr bool2 operator op(Fp2 a, Fp2 b) { return {a.x op b.x, a.y op b.y}; }
+  EACH(<)
+  EACH(<=)
+  EACH(>)
+  EACH(>=)
+#undef EACH
   // For each component there is MathFp::equal.
   friend constexpr bool operator==(Fp2 a, Fp2 b) { return a.x == b.x && a.y == b.y; }
   friend constexpr Fp2 operator-(Fp2 a) { return {-a.x, -a.y}; }
@@ -96,12 +118,13 @@ struct Fp2 {
   PROPERTY constexpr Fp2 yy() const { return {y, y}; }
   constexpr void SetXy(Fp2 v) { *this = v; }
   constexpr void SetYx(Fp2 v) { *this = v.yx(); }
-#define X(a, b, c) PROPERTY constexpr Fp3 a##b##c() const;
-  ZARN_TRIPLES(X)
-#undef X
-#define X(a, b, c, d) PROPERTY constexpr Fp4 a##b##c##d() const;
-  ZARN_TRIPLES_AND(X, x) ZARN_TRIPLES_AND(X, y)
-#undef X
+#define EACH(a, b, c) PROPERTY constexpr Fp3 a##b##c() const;
+  ZARN_TRIPLES(EACH)
+#undef EACH
+#define EACH(a, b, c, d) PROPERTY constexpr Fp4 a##b##c##d() const;
+  ZARN_TRIPLES_AND(EACH, x)
+  ZARN_TRIPLES_AND(EACH, y)
+#undef EACH
 
   constexpr bool Equals(Fp2 other) const { return *this == other; }
   int32_t GetHashCode() const;  // of the whole parts only
@@ -171,8 +194,8 @@ struct Fp4x4 {
   static const Fp4x4 identity, zero;
 
   constexpr Fp4x4() = default;
-  constexpr Fp4x4(Fp m00, Fp m01, Fp m02, Fp m03, Fp m10, Fp m11, Fp m12, Fp m13,
-                  Fp m20, Fp m21, Fp m22, Fp m23, Fp m30, Fp m31, Fp m32, Fp m33)
+  constexpr Fp4x4(Fp m00, Fp m01, Fp m02, Fp m03, Fp m10, Fp m11, Fp m12, Fp m13, Fp m20, Fp m21, Fp m22, Fp m23, Fp m30,
+                  Fp m31, Fp m32, Fp m33)
       : c0(m00, m10, m20, m30), c1(m01, m11, m21, m31), c2(m02, m12, m22, m32), c3(m03, m13, m23, m33) {}
   constexpr bool Equals(const Fp4x4& o) const { return c0 == o.c0 && c1 == o.c1 && c2 == o.c2 && c3 == o.c3; }
   int32_t GetHashCode() const;
@@ -190,12 +213,15 @@ struct QuaternionFp {
   std::string ToString(std::string_view code = {}) const;
 };
 
-#define X(a, b, c) constexpr Fp3 Fp2::a##b##c() const { return {a, b, c}; }
-ZARN_TRIPLES(X)
-#undef X
-#define X(a, b, c, d) constexpr Fp4 Fp2::a##b##c##d() const { return {a, b, c, d}; }
-ZARN_TRIPLES_AND(X, x) ZARN_TRIPLES_AND(X, y)
-#undef X
+#define EACH(a, b, c) \
+  constexpr Fp3 Fp2::a##b##c() const { return {a, b, c}; }
+ZARN_TRIPLES(EACH)
+#undef EACH
+#define EACH(a, b, c, d) \
+  constexpr Fp4 Fp2::a##b##c##d() const { return {a, b, c, d}; }
+ZARN_TRIPLES_AND(EACH, x)
+ZARN_TRIPLES_AND(EACH, y)
+#undef EACH
 #undef ZARN_TRIPLES
 #undef ZARN_TRIPLES_AND
 

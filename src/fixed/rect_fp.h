@@ -16,9 +16,7 @@ struct RectFp {
   constexpr RectFp(Fp x, Fp y, Fp width, Fp height) : m_XMin(x), m_YMin(y), m_Width(width), m_Height(height) {}
   constexpr RectFp(Fp2 position, Fp2 size) : RectFp(position.x, position.y, size.x, size.y) {}
   static const RectFp zero;
-  static constexpr RectFp MinMaxRect(Fp xmin, Fp ymin, Fp xmax, Fp ymax) {
-    return {xmin, ymin, xmax - xmin, ymax - ymin};
-  }
+  static constexpr RectFp MinMaxRect(Fp xmin, Fp ymin, Fp xmax, Fp ymax) { return {xmin, ymin, xmax - xmin, ymax - ymin}; }
   static RectFp ToRectFp(const Rect& rect) { return fixedHooks.toRectFp ? fixedHooks.toRectFp(rect) : RectFp(); }
   constexpr void Set(Fp x, Fp y, Fp width, Fp height) { *this = {x, y, width, height}; }
 

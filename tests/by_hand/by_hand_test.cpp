@@ -43,7 +43,8 @@ TEST(HandPlay, TakesWholePicturesWhenTheScreenChanges) {
   std::ostringstream out;
   HandPlay hand(out);
   const Play play;
-  for (const char* line : {"wait window Login", "tap Start", "wait window Lobby", "tap Menu/Fight", "wait window Fight"}) hand.Do(line);
+  for (const char* line : {"wait window Login", "tap Start", "wait window Lobby", "tap Menu/Fight", "wait window Fight"})
+    hand.Do(line);
   const std::string file = play.folder / "fight.png";
   hand.Do("picture " + file);
   std::ifstream picture(file, std::ios::binary);

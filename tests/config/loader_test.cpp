@@ -88,7 +88,8 @@ TEST_F(TableTest, EveryCutOfAFileLoadsOrFailsWhole) {
       continue;
     }
     EXPECT_FALSE(Xlsx::HeroConfig().Get(7, ErrType::Silent));
-    EXPECT_THAT(log, ElementsAre(StartsWith("Error: HeroConfig Load Error : "), StartsWith("Error: HeroConfig Load Error : ")));
+    EXPECT_THAT(log,
+                ElementsAre(StartsWith("Error: HeroConfig Load Error : "), StartsWith("Error: HeroConfig Load Error : ")));
     EXPECT_EQ(tables->asked.size(), 2u) << "each access tries again";
   }
 }
@@ -96,7 +97,8 @@ TEST_F(TableTest, EveryCutOfAFileLoadsOrFailsWhole) {
 TEST_F(TableTest, AMissingFileIsLookedForUntilItIsThere) {
   EXPECT_EQ(Xlsx::HeroConfig().Count(), 0);
   EXPECT_EQ(Xlsx::HeroConfig().Count(), 0);
-  EXPECT_THAT(log, ElementsAre("Error: HeroConfig Load with bytes == null??", "Error: HeroConfig Load with bytes == null??"));
+  EXPECT_THAT(log,
+              ElementsAre("Error: HeroConfig Load with bytes == null??", "Error: HeroConfig Load with bytes == null??"));
   tables->files["HeroConfig"] = TableOf(Hero(7));
   EXPECT_EQ(Xlsx::HeroConfig().Count(), 1);
   tables->files.clear();

@@ -24,9 +24,7 @@ using testing::IsEmpty;
 
 class PackTablesTest : public TableTest {
  protected:
-  PackTablesTest() : folder(fs::path(testing::TempDir()) / ("tables" + std::to_string(getpid()))) {
-    fs::remove_all(folder);
-  }
+  PackTablesTest() : folder(fs::path(testing::TempDir()) / ("tables" + std::to_string(getpid()))) { fs::remove_all(folder); }
   ~PackTablesTest() override { fs::remove_all(folder); }
 
   void Write(const std::string& name, const std::string& text) {
@@ -38,7 +36,8 @@ class PackTablesTest : public TableTest {
   std::vector<std::string> Errors() {
     std::vector<std::string> errors = PackTables(folder).errors;
     for (std::string& error : errors) {
-      while (error.find(folder.string()) != std::string::npos) error.erase(error.find(folder.string()), folder.string().size() + 1);
+      while (error.find(folder.string()) != std::string::npos)
+        error.erase(error.find(folder.string()), folder.string().size() + 1);
     }
     return errors;
   }
@@ -86,7 +85,8 @@ TEST_F(PackTablesTest, WrongRowsAreNamedWithTheirLine) {
   };
   const Case cases[] = {
       {"HeroConfig.json", "[\n{\"id\": 1,\n\"colour\": 2}]", "HeroConfig.json:3: HeroConfig has no field colour"},
-      {"HeroConfig.json", "[{\"id\": 1},\n{\"id\": 1}]", "HeroConfig.json:2: the key 1 is taken by the row at HeroConfig.json:1"},
+      {"HeroConfig.json", "[{\"id\": 1},\n{\"id\": 1}]",
+       "HeroConfig.json:2: the key 1 is taken by the row at HeroConfig.json:1"},
       {"HeroConfig.json", "[\n{\"id\": 3000000000}]", "HeroConfig.json:2: an integer of 32 bits expected, found 3000000000"},
       {"HeroConfig.json", "[\n{\"scale\": 1e50}]", "HeroConfig.json:2: the number is too large"},
       {"HeroConfig.json", "[\n{\"scale\": 3000000000}]",

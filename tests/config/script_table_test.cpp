@@ -151,7 +151,8 @@ TEST_F(Messages, TellWhichCaseOfAOneofIsSet) {
   SetMember(payload, "Item", New("STItem"));
   EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), 3);
   SetMember(payload, "Avatar", 9);
-  EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), GetType("STResourcePayload.PayloadOneofCase").FindEnumerator("Avatar")->value);
+  EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(),
+            GetType("STResourcePayload.PayloadOneofCase").FindEnumerator("Avatar")->value);
   EXPECT_TRUE(GetMember(payload, "Item").IsNone());
   CallMember(payload, "ClearPayload", {});
   EXPECT_EQ(GetMember(payload, "PayloadCase").ToInt(), 0);
@@ -161,9 +162,11 @@ TEST_F(Messages, TellWhichCaseOfAOneofIsSet) {
 }
 
 TEST_F(Messages, AreMergedWithWhatScriptsHold) {
-  const Any change = MessageToAny(ProtoExtension::FromJson("STResourceEx", R"({"payload": {"item": {"id": 7, "count": 2}}})"));
+  const Any change =
+      MessageToAny(ProtoExtension::FromJson("STResourceEx", R"({"payload": {"item": {"id": 7, "count": 2}}})"));
   const Any item = GetMember(GetMember(change, "Payload"), "Item");
-  CallMember(change, "MergeFrom", {MessageToAny(ProtoExtension::FromJson("STResourceEx", R"({"payload": {"item": {"count": 3}}})"))});
+  CallMember(change, "MergeFrom",
+             {MessageToAny(ProtoExtension::FromJson("STResourceEx", R"({"payload": {"item": {"count": 3}}})"))});
   EXPECT_EQ(CallMember(item, "ToString", {}).ToText(), R"({"id":7,"count":3})");
   CallMember(change, "MergeFrom", {MessageToAny(ProtoExtension::FromJson("STResourceEx", R"({"payload": {"avatar": 5}})"))});
   EXPECT_EQ(GetMember(item, "Id").ToInt(), 7) << "no longer a part of it";

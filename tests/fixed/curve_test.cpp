@@ -15,11 +15,20 @@ double D(Fp x) { return static_cast<double>(x); }
 
 TEST(MathFpExtra, AnswersTheUsualCases) {
   using M = MathFpExtra;
-  const struct { Fp result, expected; } cases[] = {
-      {M::Repeat(7, 3), 1}, {M::Repeat(-1, 3), 2}, {M::PingPong(4, 3), 2}, {M::DeltaAngle(10, 350), -20},
-      {M::DeltaAngle(0, 180), 180}, {M::MoveTowards(0, 10, 3), 3}, {M::MoveTowards(9, 10, 3), 10},
-      {M::MoveTowardsAngle(350, 10, 5), 355}, {M::LerpAngle(350, 10, Fp::Point5), 360}, {M::Lerp(Fp(2), 4, 7), 4},
-      {M::PerlinNoise(3, 9), Fp::Point5}, {GamePlay::FixedPointUtil::PerlinFp::Fbm(Fp(5), 0), 0}};
+  const struct {
+    Fp result, expected;
+  } cases[] = {{M::Repeat(7, 3), 1},
+               {M::Repeat(-1, 3), 2},
+               {M::PingPong(4, 3), 2},
+               {M::DeltaAngle(10, 350), -20},
+               {M::DeltaAngle(0, 180), 180},
+               {M::MoveTowards(0, 10, 3), 3},
+               {M::MoveTowards(9, 10, 3), 10},
+               {M::MoveTowardsAngle(350, 10, 5), 355},
+               {M::LerpAngle(350, 10, Fp::Point5), 360},
+               {M::Lerp(Fp(2), 4, 7), 4},
+               {M::PerlinNoise(3, 9), Fp::Point5},
+               {GamePlay::FixedPointUtil::PerlinFp::Fbm(Fp(5), 0), 0}};
   for (const auto& [result, expected] : cases) EXPECT_EQ(D(result), D(expected)) << "case " << &result - &cases[0].result;
   Fp2 v(Fp::Point5, -Fp::Point5);
   EXPECT_EQ(M::Digitize(v), Fp2(1, -1));

@@ -23,8 +23,8 @@ TEST(FloatGeometry, SegmentsMeet) {
                {{0, 0}, {3, 3}, {2, 0}, {3, 1}, false, {0, 0}}};  // only the boxes overlap
   for (const auto& c : cases) {
     Point at{9, 9};
-    const bool meet = ColliderMath2D::CalcLineSegment2DIntersection(c.p1.x, c.p1.y, c.p2.x, c.p2.y, c.p3.x, c.p3.y,
-                                                                    c.p4.x, c.p4.y, at.x, at.y);
+    const bool meet = ColliderMath2D::CalcLineSegment2DIntersection(c.p1.x, c.p1.y, c.p2.x, c.p2.y, c.p3.x, c.p3.y, c.p4.x,
+                                                                    c.p4.y, at.x, at.y);
     EXPECT_EQ(meet, c.meet) << "case " << &c - cases;
     EXPECT_EQ(at, c.at) << "case " << &c - cases;
   }

@@ -13,12 +13,46 @@ namespace {
 
 using Detmath::FixedPoint::Random;
 
-constexpr int64_t edges[] = {
-    0, 1, -1, 2, -2, 3, Fp::ONE - 1, Fp::ONE, Fp::ONE + 1, -Fp::ONE, -Fp::ONE - 1, 7 * Fp::ONE, Fp::POINT_5, Fp::PI,
-    INT32_MAX * Fp::ONE, INT32_MIN * Fp::ONE, Fp::NAN_, Fp::INF, Fp::NEGINF, Fp::MAXVALUE, Fp::MINVALUE, INT64_MIN,
-    INT64_MIN + 1, int64_t{1} << 62, -(int64_t{1} << 62), (int64_t{1} << 62) - 1, int64_t{1} << 48, int64_t{1} << 47,
-    -Fp::PI, Fp::PI_OVER_2, Fp::PI_OVER_2 + 1, -Fp::PI_OVER_2, Fp::PI_TIMES_2, -Fp::PI_TIMES_2, Fp::REDUCTION_PI,
-    5 * Fp::POINT_5, -3 * Fp::POINT_5, Fp::LOG2MAX, Fp::LOG2MAX - 1, -Fp::LOG2MAX};
+constexpr int64_t edges[] = {0,
+                             1,
+                             -1,
+                             2,
+                             -2,
+                             3,
+                             Fp::ONE - 1,
+                             Fp::ONE,
+                             Fp::ONE + 1,
+                             -Fp::ONE,
+                             -Fp::ONE - 1,
+                             7 * Fp::ONE,
+                             Fp::POINT_5,
+                             Fp::PI,
+                             INT32_MAX* Fp::ONE,
+                             INT32_MIN* Fp::ONE,
+                             Fp::NAN_,
+                             Fp::INF,
+                             Fp::NEGINF,
+                             Fp::MAXVALUE,
+                             Fp::MINVALUE,
+                             INT64_MIN,
+                             INT64_MIN + 1,
+                             int64_t{1} << 62,
+                             -(int64_t{1} << 62),
+                             (int64_t{1} << 62) - 1,
+                             int64_t{1} << 48,
+                             int64_t{1} << 47,
+                             -Fp::PI,
+                             Fp::PI_OVER_2,
+                             Fp::PI_OVER_2 + 1,
+                             -Fp::PI_OVER_2,
+                             Fp::PI_TIMES_2,
+                             -Fp::PI_TIMES_2,
+                             Fp::REDUCTION_PI,
+                             5 * Fp::POINT_5,
+                             -3 * Fp::POINT_5,
+                             Fp::LOG2MAX,
+                             Fp::LOG2MAX - 1,
+                             -Fp::LOG2MAX};
 
 // Calls it with every pair of edge values, then with random ones of all sizes; many of those are whole
 // numbers, and many have a product or a quotient at the end of the range.
@@ -59,7 +93,8 @@ TEST(Fp, OperatorsFollowTheirRules) {
     EXPECT_RAW(x / n, oracle::DivideInt(a, n));
     const int orders = (x < y) | (x <= y) << 1 | (x > y) << 2 | (x >= y) << 3 | (x == y) << 4;
     ASSERT_EQ(orders, oracle::Less(a, b) | oracle::LessEqual(a, b) << 1 | oracle::Greater(a, b) << 2 |
-                          oracle::LessEqual(b, a) << 3 | (a == b) << 4) << a << " " << b;
+                          oracle::LessEqual(b, a) << 3 | (a == b) << 4)
+        << a << " " << b;
   });
 }
 
@@ -95,13 +130,31 @@ TEST(Fp, TablesHoldTheirFunctions) {
 
 TEST(Fp, KnowsItsCodes) {
   const Fp inf = Fp::Inf, negInf = Fp::NegInf, nan = Fp::NaN;
-  const struct { Fp result, expected; } cases[] = {
-      {inf + negInf, nan}, {inf - inf, nan}, {inf - negInf, inf}, {negInf - 1, negInf}, {Fp::MaxValue + 1, inf},
-      {inf * Fp::Point5, inf}, {inf * -Fp::Point5, negInf}, {inf * Fp::Zero, nan}, {negInf / 0, inf}, {inf / 0, inf},
-      {Fp::Zero / 0, nan}, {Fp::Zero / inf, nan}, {Fp(5.5) / inf, 0}, {Fp::MinValue % negInf, 0}, {Fp(3) % 0, 3},
-      {Fp::Round(Fp(2.5)), 2}, {Fp::Round(Fp(3.5)), 4}, {Fp::Round(Fp(-2.5)), -2}, {Fp::Ceiling(Fp(-0.5)), 0},
-      {Fp::One / Fp::Three, Fp::OneOver3}, {Fp::One / Fp::RawFp(3), Fp::RawFp(6148914691236517205)},
-      {Fp::RawFp(-3) / Fp::Two, Fp::RawFp(-1)}, {Fp::RawFp(3) / Fp::RawFp(2), Fp(1.5)}};
+  const struct {
+    Fp result, expected;
+  } cases[] = {{inf + negInf, nan},
+               {inf - inf, nan},
+               {inf - negInf, inf},
+               {negInf - 1, negInf},
+               {Fp::MaxValue + 1, inf},
+               {inf * Fp::Point5, inf},
+               {inf * -Fp::Point5, negInf},
+               {inf * Fp::Zero, nan},
+               {negInf / 0, inf},
+               {inf / 0, inf},
+               {Fp::Zero / 0, nan},
+               {Fp::Zero / inf, nan},
+               {Fp(5.5) / inf, 0},
+               {Fp::MinValue % negInf, 0},
+               {Fp(3) % 0, 3},
+               {Fp::Round(Fp(2.5)), 2},
+               {Fp::Round(Fp(3.5)), 4},
+               {Fp::Round(Fp(-2.5)), -2},
+               {Fp::Ceiling(Fp(-0.5)), 0},
+               {Fp::One / Fp::Three, Fp::OneOver3},
+               {Fp::One / Fp::RawFp(3), Fp::RawFp(6148914691236517205)},
+               {Fp::RawFp(-3) / Fp::Two, Fp::RawFp(-1)},
+               {Fp::RawFp(3) / Fp::RawFp(2), Fp(1.5)}};
   for (const auto& [result, expected] : cases) {
     EXPECT_EQ(result.value, expected.value) << "case " << &result - &cases[0].result;
   }
@@ -114,9 +167,17 @@ TEST(Fp, KnowsItsCodes) {
 }
 
 TEST(Fp, ReadsTexts) {
-  const struct { const char* text; int64_t raw; } good[] = {
-      {"-0.5f", -2147483648}, {"1.1234567891x", Fp::Convert("1.123456789").value}, {"-", 0}, {"0.1", 429496729},
-      {"2147483647", int64_t{INT32_MAX} << 32}, {"3F9", 3 * Fp::ONE}, {".25", Fp::ONE / 4}, {"7.", 7 * Fp::ONE}};
+  const struct {
+    const char* text;
+    int64_t raw;
+  } good[] = {{"-0.5f", -2147483648},
+              {"1.1234567891x", Fp::Convert("1.123456789").value},
+              {"-", 0},
+              {"0.1", 429496729},
+              {"2147483647", int64_t{INT32_MAX} << 32},
+              {"3F9", 3 * Fp::ONE},
+              {".25", Fp::ONE / 4},
+              {"7.", 7 * Fp::ONE}};
   for (const auto& [text, raw] : good) EXPECT_EQ(Fp::Convert(text).value, raw) << text;
 }
 

@@ -40,7 +40,8 @@ const std::unordered_map<std::string, std::function<Fp(const Operands&)>> operat
     {"fbm", [](auto& o) { return PerlinFp::Fbm(o[0], o[1], 4); }},
     {"damp", [](auto o) { return MathFpExtra::SmoothDampFp(o[0], o[1], o[2], o[3], o[4], o[5]); }},
     {"dampspeed", [](auto o) { return MathFpExtra::SmoothDampFp(o[0], o[1], o[2], o[3], o[4], o[5]), o[2]; }},
-    {"segment", [](auto& o) {
+    {"segment",
+     [](auto& o) {
        return AnimationCurveFp::AnimationCurveInterpolant(o[0], o[1], o[2], o[3], o[4], o[5], o[6], o[7], o[8]);
      }},
     {"random", [](auto& o) { return Random(static_cast<uint32_t>(o[0])).NextFp(o[1], o[2]); }}};

@@ -39,7 +39,8 @@ class Organizer : public testing::Test {
 };
 
 TEST_F(Organizer, StartsInOrderAndStopsInReverse) {
-  organizer->m_basements = {Template("FirstManager"), Template("SlowManager"), Template("Transform"), Template("LastManager")};
+  organizer->m_basements = {Template("FirstManager"), Template("SlowManager"), Template("Transform"),
+                            Template("LastManager")};
   const Task<> start = organizer->InitAsync();
   EXPECT_EQ(Bench::TakeNotes(), "+FirstManager");
   EXPECT_TRUE(SlowManager::Instance());

@@ -40,8 +40,8 @@ TEST(Localization, FallsBackToTheLanguageBefore) {
     EXPECT_FALSE(texts->IsExist("b"));
   };
   expectEnglish();
-  for (const std::optional<std::string>& broken : {std::optional<std::string>(), std::optional<std::string>("short"),
-                                                   std::optional(Number(1) + Number(UINT32_MAX))}) {
+  for (const std::optional<std::string>& broken :
+       {std::optional<std::string>(), std::optional<std::string>("short"), std::optional(Number(1) + Number(UINT32_MAX))}) {
     LocalizationManager::Initialize(MakeRef<Texts>("chs", broken));
     EXPECT_THAT(bench.TakeErrors(), testing::HasSubstr("Go to fallback enu"));
     expectEnglish();
@@ -56,7 +56,11 @@ TEST(Localization, FindsTextsByTheHashOfTheirKeys) {
   EXPECT_EQ(texts.GetString("图标.😀"), "图");
   EXPECT_EQ(texts.GetString("cut"), "图\uFFFD");
   const uint32_t empty = LocalizationManager::CalculateTagHash("empty");
-  const struct { uint32_t tag; std::optional<std::string> text; bool exists; } cases[] = {
+  const struct {
+    uint32_t tag;
+    std::optional<std::string> text;
+    bool exists;
+  } cases[] = {
       {LocalizationManager::CalculateTagHash("图标.😀"), "图", true}, {empty, std::to_string(empty), false}, {1, {}, false}};
   for (const auto& [tag, text, exists] : cases) {
     bool found = !text;

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/core/wait.h"
 #include "engine/bench.h"
+#include "engine/core/wait.h"
 #include "framework/core/singleton_organizer.h"
 
 // Managers whose lives the tests watch.

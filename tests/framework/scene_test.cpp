@@ -8,7 +8,8 @@ namespace {
 
 TEST(Scenes, AreTintedByTheirObjects) {
   Bench bench;
-  const Ptr<GameObject> lamp = Bench::Make("{components: [{$type: 'MeshRenderer'}, {$type: 'MaterialColorChange', targetColor: [1, 0, 0, 1]}]}");
+  const Ptr<GameObject> lamp =
+      Bench::Make("{components: [{$type: 'MeshRenderer'}, {$type: 'MaterialColorChange', targetColor: [1, 0, 0, 1]}]}");
   const Ptr<Renderer> renderer = lamp->GetComponent<Renderer>();
   EXPECT_EQ(renderer->Properties().GetColor("_TintColor"), Color(1, 0, 0, 1));
   lamp->GetComponent<MaterialColorChange>()->ChangeColor({0, 1, 0, 1});

@@ -54,7 +54,8 @@ TEST_F(Services, EventsReachListenersOfTheirSignature) {
   static int calls = 0;
   constexpr auto count = +[] { ++calls; };
   events.AddListener("free", count);
-  events.RemoveListener("free", +[] {});
+  events.RemoveListener(
+      "free", +[] {});
   events.Broadcast("free");
   events.RemoveListener("free", count);
   events.Broadcast("free");
@@ -79,14 +80,17 @@ TEST_F(Services, AnErrorEndsOneBroadcast) {
 TEST_F(Services, DataSlotsTellOfEveryValue) {
   DataService::DataService data;
   std::vector<int> told;
-  data.Bind<int>("hp", [&](int hp) { told.push_back(hp); }, true);
+  data.Bind<int>(
+      "hp", [&](int hp) { told.push_back(hp); }, true);
   data.Set<int>("hp", 5);
   data.Set<int>("hp", 5);
   data.Set<std::string>("hp", "many");
   EXPECT_EQ(told, (std::vector{0, 5, 5}));
   EXPECT_THROW(data.Get<int>("hp"), InvalidCastError);
   EXPECT_EQ(data.Get<int>("mp"), 0);
-  data.Bind<int>("hp", [&](int hp) { if (hp == 8) data.Set<int>("hp", 9); });
+  data.Bind<int>("hp", [&](int hp) {
+    if (hp == 8) data.Set<int>("hp", 9);
+  });
   data.Set<int>("hp", 8);
   EXPECT_EQ(told, (std::vector{0, 5, 5, 8, 9}));
   EXPECT_EQ(data.Get<int>("hp"), 9);
@@ -110,13 +114,19 @@ struct Bindings : Core::IDataBindingProxy {
     bound[++last] = {key, std::move(callback)};
     return last;
   }
-  int32_t BindVolatile(const std::string& key, Core::ValueCallback callback, bool now) override { return Bind("~" + key, callback, now); }
+  int32_t BindVolatile(const std::string& key, Core::ValueCallback callback, bool now) override {
+    return Bind("~" + key, callback, now);
+  }
   void Unbind(int32_t bindingKey) override { bound.erase(bindingKey); }
   int32_t RegisterEvent(const std::string& key, AnyFunction) override { return Bind("!" + key, nullptr, false); }
   int32_t RegisterEventVolatile(const std::string& key, AnyFunction) override { return Bind("~!" + key, nullptr, false); }
   void UnregisterEvent(int32_t bindingKey) override { Unbind(bindingKey); }
-  void ClearDataBinding() override { std::erase_if(bound, [](const auto& entry) { return entry.second.first[0] != '~'; }); }
-  void ClearDataBindingVolatile() override { std::erase_if(bound, [](const auto& entry) { return entry.second.first[0] == '~'; }); }
+  void ClearDataBinding() override {
+    std::erase_if(bound, [](const auto& entry) { return entry.second.first[0] != '~'; });
+  }
+  void ClearDataBindingVolatile() override {
+    std::erase_if(bound, [](const auto& entry) { return entry.second.first[0] == '~'; });
+  }
   void Dispose() override { last = -1; }
 };
 struct BoundComponent : Core::DataBindingBehaviour {
@@ -142,7 +152,8 @@ TEST_F(Services, ComponentsAreBoundToScriptData) {
   EXPECT_TRUE(bindings->bound.empty());
   EXPECT_EQ(log, "");
   for (Core::DBPContext gone : {name, component->Bind("", nullptr)}) gone.Release();
-  EXPECT_THAT(log, testing::HasSubstr("No need to release the Context again.\nCore: DataBindingBehaviour has been destroyed"));
+  EXPECT_THAT(log,
+              testing::HasSubstr("No need to release the Context again.\nCore: DataBindingBehaviour has been destroyed"));
   component->Bind("name", nullptr);
   NamedObject::DestroyImmediate(component);
   EXPECT_TRUE(bindings->bound.empty());
@@ -189,9 +200,8 @@ TEST_F(Services, TheLogKeepsItsFormAndItsLastErrors) {
 
 TEST_F(Services, OnlyErrorsAreLoggedUnlessReasonsAreTold) {
   using namespace Debug;
-  const LogGate before = SetLogGate([](zarn::LogLevel level, std::string_view tag) {
-    return LogTool::ShouldLog(static_cast<LogLevel>(level), tag);
-  });
+  const LogGate before = SetLogGate(
+      [](zarn::LogLevel level, std::string_view tag) { return LogTool::ShouldLog(static_cast<LogLevel>(level), tag); });
   for (const bool areTold : {false, true}) {
     Reasons::AreTold = areTold;
     Log(zarn::LogLevel::Info, "Engine", "info");
@@ -232,8 +242,9 @@ TEST_F(Services, WorkAndFramesAreMeasured) {
     now += 7;
     sampler.Sample("sort");
   }
-  EXPECT_EQ(log, "Time: Start Time Sampling for start\nread took 5 ms\nsort took 7 ms\n"
-                 "End Time Sampling for start, took 12 ms in total\n");
+  EXPECT_EQ(log,
+            "Time: Start Time Sampling for start\nread took 5 ms\nsort took 7 ms\n"
+            "End Time Sampling for start, took 12 ms in total\n");
   Debug::FpsCalc frames;
   for (int i = 0; i < 60; ++i, now += 25) frames.Update();
   EXPECT_FLOAT_EQ(frames.Fps(), 41);
@@ -270,10 +281,18 @@ TEST_F(Services, ClocksAndCalendar) {
   EXPECT_FALSE(ServerTime::Get("lobby") == lobby);
   FrameTime::Reset();
 
-  const struct { const char* text; int64_t seconds; } cases[] = {
-      {"1970-01-01T00:00:10Z", 10}, {"1970-01-02", 86400}, {"2024-03-05 06:07:08", 1709618828},
-      {"2024-03-05T06:07:08.25+02:00", 1709618828 - 7200}, {"2024-03-05 06:07+02", 1709618820 - 7200},
-      {"2024-03-05 06:07+x", -1}, {"2024-02-30", -1}, {"soon", -1}, {"2024-01-01x", -1}};
+  const struct {
+    const char* text;
+    int64_t seconds;
+  } cases[] = {{"1970-01-01T00:00:10Z", 10},
+               {"1970-01-02", 86400},
+               {"2024-03-05 06:07:08", 1709618828},
+               {"2024-03-05T06:07:08.25+02:00", 1709618828 - 7200},
+               {"2024-03-05 06:07+02", 1709618820 - 7200},
+               {"2024-03-05 06:07+x", -1},
+               {"2024-02-30", -1},
+               {"soon", -1},
+               {"2024-01-01x", -1}};
   for (const auto& [text, seconds] : cases) EXPECT_EQ(TimeUtility::ConvertStringToStamp(text), seconds) << text;
   const int64_t january = TimeUtility::ConvertStringToStamp("2024-01-31T12:00:00Z");
   EXPECT_EQ(TimeUtility::GetNextMonthUtc(january), TimeUtility::ConvertStringToStamp("2024-02-29T12:00:00Z"));

@@ -17,17 +17,20 @@ namespace {
 using Utility::RuntimeUtilitly;
 
 TEST(Sizes, AreReadable) {
-  const struct { int64_t size; const char* binary; const char* decimal; } cases[] = {
-      {0, "0 B", "0 Bytes"},
-      {999, "999 B", "999 Bytes"},
-      {1000, "1000 B", "1000 Bytes"},
-      {1001, "1001 B", "1.001 KB"},
-      {1536, "1.50 KB", "1.536 KB"},
-      {-2048, "-2.00 KB", "unknown"},
-      {3 << 20, "3.00 MB", "3.146 MB"},
-      {1'000'000'000'000'000, "909.49 TB", "1000 TB"},
-      {1'001'000'000'000'000, "910.40 TB", "<error>"},
-      {INT64_MIN, "-8.00 EB", "unknown"}};
+  const struct {
+    int64_t size;
+    const char* binary;
+    const char* decimal;
+  } cases[] = {{0, "0 B", "0 Bytes"},
+               {999, "999 B", "999 Bytes"},
+               {1000, "1000 B", "1000 Bytes"},
+               {1001, "1001 B", "1.001 KB"},
+               {1536, "1.50 KB", "1.536 KB"},
+               {-2048, "-2.00 KB", "unknown"},
+               {3 << 20, "3.00 MB", "3.146 MB"},
+               {1'000'000'000'000'000, "909.49 TB", "1000 TB"},
+               {1'001'000'000'000'000, "910.40 TB", "<error>"},
+               {INT64_MIN, "-8.00 EB", "unknown"}};
   for (const auto& [size, binary, decimal] : cases) {
     EXPECT_EQ(RuntimeUtilitly::ToHumanreadable(size), binary) << size;
     EXPECT_EQ(RuntimeUtilitly::SizeString(size), decimal) << size;
@@ -39,7 +42,8 @@ TEST(Sizes, AreReadable) {
 TEST(ScreenShot, LeavesOutWhatIsExcludedForOneFrame) {
   TraceBench bench;
   const auto box = GameObject::Create("Box");
-  const auto canvas = box->AddComponent<Canvas>(), off = GameObject::Create("Off", &box->transform())->AddComponent<Canvas>();
+  const auto canvas = box->AddComponent<Canvas>(),
+             off = GameObject::Create("Off", &box->transform())->AddComponent<Canvas>();
   off->SetEnabled(false);
   int pictures = 0;
   RuntimeUtilitly::SreenShotParam param;
@@ -63,7 +67,9 @@ TEST(ScreenShot, LeavesOutWhatIsExcludedForOneFrame) {
 
 class Pass : public PicturePass {
  public:
-  void Render(CommandBuffer&, RenderTarget, RenderTarget, int width, int height) override { Bench::Note(Format("{0} x {1}", width, height)); }
+  void Render(CommandBuffer&, RenderTarget, RenderTarget, int width, int height) override {
+    Bench::Note(Format("{0} x {1}", width, height));
+  }
 };
 
 TEST(ScreenShot, GoesThroughAPass) {
@@ -75,13 +81,12 @@ TEST(ScreenShot, GoesThroughAPass) {
   EXPECT_EQ(Bench::TakeNotes(), "480 x 270");
 }
 
-TEST(ScreenShot, NeedsSomethingThatDraws) {
-  EXPECT_THROW(RuntimeUtilitly::TakeScreenShot({}), InvalidOperationError);
-}
+TEST(ScreenShot, NeedsSomethingThatDraws) { EXPECT_THROW(RuntimeUtilitly::TakeScreenShot({}), InvalidOperationError); }
 
 TEST(Util, NumbersGoRound) {
-  const struct { float number, max, min, result; } cases[] = {
-      {370, 360, 0, 10}, {-30, 360, 0, 330}, {-360, 360, 0, 360}, {720, 360, 0, 0}, {5, 10, 3, 5}};
+  const struct {
+    float number, max, min, result;
+  } cases[] = {{370, 360, 0, 10}, {-30, 360, 0, 330}, {-360, 360, 0, 360}, {720, 360, 0, 0}, {5, 10, 3, 5}};
   for (const auto& [number, max, min, result] : cases) EXPECT_EQ(Util::LoopNumberClamp(number, max, min), result) << number;
   for (int32_t seed = -50; seed < 50; ++seed) {
     const int32_t drawn = Util::Random(seed, -3, 3);
@@ -142,7 +147,10 @@ TEST(Palettes, FindTheFrameThatIsShown) {
   EXPECT_EQ(clip->FindFrameInfoIdx(0), -1);
   EXPECT_FALSE(clip->GetFrame(7).mesh);
   clip->Init({{nullptr, 1}, {nullptr, 2}, {nullptr, 3}}, {9, 19, 29}, {}, 1, 30);
-  const struct { int32_t frame; uint16_t texture; } cases[] = {{0, 1}, {9, 1}, {10, 2}, {20, 3}, {29, 3}, {30, 1}, {-1, 3}, {-30, 1}};
+  const struct {
+    int32_t frame;
+    uint16_t texture;
+  } cases[] = {{0, 1}, {9, 1}, {10, 2}, {20, 3}, {29, 3}, {30, 1}, {-1, 3}, {-30, 1}};
   for (const auto& [frame, texture] : cases) EXPECT_EQ(clip->GetFrame(frame).textureIdx, texture) << frame;
   EXPECT_EQ(clip->Duration(), 0.5f);
   EXPECT_EQ(clip->FindFrameInfoIdx(99), 2);

@@ -24,7 +24,8 @@ TEST_F(AssetScripts, UseFilesAssetsAndTexts) {
       var {AssetManagerBase: Files, AssetHelper} = CS.Moxa.Asset, assets = Files.Instance, told = [], calls = [];
       var owner = assets, tell = asset => told.push(asset ? asset.name : 'none'), take = () => told.splice(0).join();
       var bytes = buffer => buffer && [...new Uint8Array(buffer)].join();
-      var path = Files.GetWritablePath('own/file'), {LocalizationManager} = CS.Localization)", "test");
+      var path = Files.GetWritablePath('own/file'), {LocalizationManager} = CS.Localization)",
+           "test");
   const std::pair<const char*, const char*> cases[] = {
       // Files
       {"(Files.WriteBytes(path, new Uint8Array([1, 2, 200]), 77), bytes(Files.ReadBytes(path, 77)))", "1,2,200"},
@@ -48,7 +49,8 @@ TEST_F(AssetScripts, UseFilesAssetsAndTexts) {
       {"assets.AppVersion + ' ' + assets.PatchVersion + ' ' + assets.FullVersion", "1.2 0 1.2.0"},
       // Texts
       {"(() => { const s = new CS.Moxa.Locale.LocaleSettings(); const old = s.Language; s.Language = 'enu';"
-       " LocalizationManager.Initialize(s); return old + LocalizationManager.Instance.GetString('菜单') })()", "chsMenu"},
+       " LocalizationManager.Initialize(s); return old + LocalizationManager.Instance.GetString('菜单') })()",
+       "chsMenu"},
       {"LocalizationManager.Instance.GetString(LocalizationManager.CalculateTagHash('菜单'))", "Menu,true"},
       {"LocalizationManager.Instance.GetString(5)", ",false"},
       {"LocalizationManager.Instance.IsExist('菜单')", "true"}};

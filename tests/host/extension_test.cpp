@@ -51,7 +51,8 @@ TEST(Extension, ColoursAndBits) {
 
 TEST(Extension, Objects) {
   Bench bench;
-  const auto root = Bench::Make(R"({name: "A", transform: {localScale: [2, 2, 2]}, children: [{name: "B", children: [{name: "C"}]}]})");
+  const auto root =
+      Bench::Make(R"({name: "A", transform: {localScale: [2, 2, 2]}, children: [{name: "B", children: [{name: "C"}]}]})");
   const Ptr<Transform> top = &root->transform(), b = top->Find("B"), c = top->Find("B/C");
   EXPECT_EQ(Extension::GetTransformRelativePath(top, c), "B/C");
   EXPECT_EQ(Extension::GetTransformRelativePath(c, c), "");
@@ -66,7 +67,8 @@ TEST(Extension, Objects) {
 TEST(SimpleCurve, TheLaterOfTwoCounts) {
   Bench bench;
   const auto curves = Bench::Make(R"({components: [{$type: "SimpleCurve", Values: [
-    {Tag: "a", Duration: 1, Curve: {keys: [[0, 1]]}}, {Tag: "a", Duration: 2, Curve: {keys: [[0, 5]]}}]}]})")->GetComponent<SimpleCurve>();
+    {Tag: "a", Duration: 1, Curve: {keys: [[0, 1]]}}, {Tag: "a", Duration: 2, Curve: {keys: [[0, 5]]}}]}]})")
+                          ->GetComponent<SimpleCurve>();
   EXPECT_EQ(curves->GetDuration("a"), 2);
   EXPECT_EQ(curves->GetValue("a", 0.5f), 5);
   EXPECT_EQ(curves->GetValue("b", 0), -999999);

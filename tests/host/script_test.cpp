@@ -37,9 +37,11 @@ TEST_F(ScriptHost, CompanionsLiveWithTheirObjects) {
   EXPECT_TRUE(counted("Scripts") == 1 && counted("Door") == 0);
   EXPECT_EQ(JSObjHolder::TotalJsInjectorCount, others);
 
-  for (const auto& [module, reason] : {std::pair("Broken", "stuck"), std::pair("Mistyped", "Data/Mistyped:3"), std::pair("Missing", "no script module")}) {
+  for (const auto& [module, reason] :
+       {std::pair("Broken", "stuck"), std::pair("Mistyped", "Data/Mistyped:3"), std::pair("Missing", "no script module")}) {
     Js::JsUtil::AddJsBehaviourWithScript(GameObject::Create(module), module);
-    EXPECT_THAT(bench.TakeErrors(), testing::AllOf(HasSubstr(std::string("Injector Init Error with path ") + module), HasSubstr(reason)));
+    EXPECT_THAT(bench.TakeErrors(),
+                testing::AllOf(HasSubstr(std::string("Injector Init Error with path ") + module), HasSubstr(reason)));
   }
   const Ptr<GameObject> late = GameObject::Create("Late");
   Js::JsUtil::AddJsBehaviourWithScript(late, "Door");
@@ -103,16 +105,20 @@ TEST_F(ScriptHost, HelpersTakeWhatScriptsHave) {
       {"CS.Extensions.TryGetValue({a: 1}, 'b')[0]", "false"},
       {"CS.JsManager.GetMacros()", "PLATFORM_ANDROID,USING_GL"},
   };
-  for (const auto& [script, result] : cases) EXPECT_EQ(env->Eval<std::string>("String(" + std::string(script) + ")"), result) << script;
+  for (const auto& [script, result] : cases)
+    EXPECT_EQ(env->Eval<std::string>("String(" + std::string(script) + ")"), result) << script;
 }
 
 TEST(ScriptLoaders, NameModules) {
   using Js::DevLoader, Js::RuntimeLoader;
-  const std::pair<const char*, const char*> paths[] = {
-      {"foo", "Data/Js/foo"}, {"cjsload.mjs", "Data/Js/cjsload"}, {"ui/list.view.js", "Data/Js/ui/list.view"},
-      {"foo.", "Data/Js/foo."}, {"dir.beta/mod", "Data/Js/dir.beta/mod"}};
+  const std::pair<const char*, const char*> paths[] = {{"foo", "Data/Js/foo"},
+                                                       {"cjsload.mjs", "Data/Js/cjsload"},
+                                                       {"ui/list.view.js", "Data/Js/ui/list.view"},
+                                                       {"foo.", "Data/Js/foo."},
+                                                       {"dir.beta/mod", "Data/Js/dir.beta/mod"}};
   for (const auto& [module, path] : paths) EXPECT_EQ(RuntimeLoader::GetPath(module), path);
-  const std::pair<const char*, const char*> names[] = {{"init", "init.js"}, {".eslintrc", ".eslintrc.js"}, {"a.ts", "a.ts"}, {"", ".js"}};
+  const std::pair<const char*, const char*> names[] = {
+      {"init", "init.js"}, {".eslintrc", ".eslintrc.js"}, {"a.ts", "a.ts"}, {"", ".js"}};
   for (const auto& [name, fixed] : names) EXPECT_EQ(DevLoader::FixExtension(name, ".js"), fixed);
   std::string debugPath;
   EXPECT_FALSE(RuntimeLoader().ReadFile("foo", debugPath)) << "without assets";
@@ -123,7 +129,8 @@ TEST(JsUtil, ListsScriptSources) {
   const fs::path before = fs::current_path(), folder = fs::temp_directory_path() / ("sources_" + std::to_string(getpid()));
   fs::create_directories(folder / "Zarn_TS/src/ui");
   fs::current_path(folder);
-  for (const char* file : {"Zarn_TS/src/ui/main.ts", "Zarn_TS/src/ui/main.d.ts", "Zarn_TS/src/notes.txt"}) std::ofstream{file};
+  for (const char* file : {"Zarn_TS/src/ui/main.ts", "Zarn_TS/src/ui/main.d.ts", "Zarn_TS/src/notes.txt"})
+    std::ofstream{file};
   EXPECT_THAT(Js::JsUtil::Cadidates(), testing::ElementsAre("ui/main"));
   fs::current_path(before);
   fs::remove_all(folder);
@@ -152,7 +159,8 @@ TEST(TransQuery, LooksAtTheNearestFirst) {
 
 TEST_F(ScriptHost, BoundComponentsHaveTheNamesOfTheirObjects) {
   const Ref<ScriptEnv> env = Start()->Env();
-  const auto root = Bench::Make(R"({name: "Root", components: [{$type: "JsBinding", args: [{value: "@A"}, {value: "@B"}, {value: "@B"}]}],
+  const auto root =
+      Bench::Make(R"({name: "Root", components: [{$type: "JsBinding", args: [{value: "@A"}, {value: "@B"}, {value: "@B"}]}],
     children: [{name: "A"}, {name: "B"}, {name: "C"}]})");
   const auto binding = root->GetComponent<JsBinding>();
   env->Eval<AnyFunction>("given => { globalThis.binding = given }")(AnyList{binding});

@@ -64,8 +64,8 @@ TEST_F(Settings, SavedOnesOfTheSameVersionReturn) {
   first.miscSettings->SetAutoSummonLight(false);
   first.cameraSettings->SetShakeStrength(0.35f);
   first.Save();
-  EXPECT_THAT(File(), testing::AllOf(HasSubstr("\"shakeLevel\": 4"), HasSubstr("\"3526\": 0"), HasSubstr("\"audioSettings\": null"),
-                                     testing::Not(HasSubstr("$type"))));
+  EXPECT_THAT(File(), testing::AllOf(HasSubstr("\"shakeLevel\": 4"), HasSubstr("\"3526\": 0"),
+                                     HasSubstr("\"audioSettings\": null"), testing::Not(HasSubstr("$type"))));
 
   GameSettings second;
   ASSERT_TRUE(second.Load());
@@ -245,7 +245,8 @@ TEST_F(Settings, VoicesTakeTheLanguageOfTheGameOnce) {
   tables->files = {{"LanguageSettings", TableOf(*row("Japanese"), *row("ChineseSimplified"), *row("German"))}, {"i18n", ""}};
   XlsxReader::XlsxLoaderCenter::ForgetTables();
   XlsxReader::XlsxLoaderCenter::Initialize(std::move(tables));
-  for (const auto& [language, voice] : {std::pair("Japanese", "jpn"), {"ChineseSimplified", "chs"}, {"German", "enu"}, {"unknown", "enu"}}) {
+  for (const auto& [language, voice] :
+       {std::pair("Japanese", "jpn"), {"ChineseSimplified", "chs"}, {"German", "enu"}, {"unknown", "enu"}}) {
     HostInfo::systemLanguage = language;
     const auto audio = MakeRef<Moxa::Sonavox::AudioSettings>();
     audio->VoiceList = {{"VOICE", "none"}};

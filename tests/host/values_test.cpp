@@ -85,9 +85,10 @@ TEST(MutableString, WritesNumbersInPlace) {
     float value;
     int32_t decimals, pad;
     const char* text;
-  } floats[] = {{3.14159f, 2, 0, "3.14"}, {0.999f, 2, 0, "1.00"},  {5.5f, 2, 2, "05.50"}, {-1.5f, 1, 0, "-1.5"},
-                {2.5f, 0, 0, "3"},        {-2.5f, 0, 0, "-3"},     {12.3456f, 5, 0, "12.35"},
-                {std::numeric_limits<float>::infinity(), 2, 0, "+∞"}};
+  } floats[] = {{3.14159f, 2, 0, "3.14"},  {0.999f, 2, 0, "1.00"},
+                {5.5f, 2, 2, "05.50"},     {-1.5f, 1, 0, "-1.5"},
+                {2.5f, 0, 0, "3"},         {-2.5f, 0, 0, "-3"},
+                {12.3456f, 5, 0, "12.35"}, {std::numeric_limits<float>::infinity(), 2, 0, "+∞"}};
   for (const auto& c : floats) EXPECT_EQ(show(c.value, c.decimals, c.pad), c.text);
 
   MutableString small(4, true);

@@ -14,7 +14,8 @@ class ServiceTest : public Moxa::Network::RestTest {
 
   ServiceTest() {
     service.Control(R"({"reset": 1})");
-    for (const char* name : {"account", "world", "announce"}) rest->GetService(name)->Url = service.Url(std::string("/") + name);
+    for (const char* name : {"account", "world", "announce"})
+      rest->GetService(name)->Url = service.Url(std::string("/") + name);
     rest->GetService("list")->Url = service.Url("/list");
     rest->GetService("connect")->Url = "ws" + service.Url("/connect").substr(4);
   }
@@ -28,7 +29,8 @@ class ServiceTest : public Moxa::Network::RestTest {
   // Everybody with another name is another player. Returns the player's id.
   std::string SignIn(const std::string& guest = "somebody") {
     using Calls = Engine::Network::Rest::RestRequestExtension;
-    const auto request = ProtoExtension::FromJson("orvane.orvservice.account.ApiGuestRequest", R"({"guestid": ")" + guest + "\"}");
+    const auto request =
+        ProtoExtension::FromJson("orvane.orvservice.account.ApiGuestRequest", R"({"guestid": ")" + guest + "\"}");
     const Json account = Reply(Calls::PostAsync(rest->ResourceAt("account", "guest"), *request));
     const auto identity = MakeRef<Moxa::Network::Identity>();
     identity->AccessToken = account["token"].ToText();

@@ -126,15 +126,17 @@ const BattleNames::TableReference BattleNames::tableUses[] = {
 };
 
 // Damage that functions of scripts deal without an action of that name.
-constexpr const char* damageOfFunctions[] = {"shandianlian", "Heidong_open", "dark_chain", "poisonDragon_bullet", "lei6", "shakehit",
-                                             "hitwall", "hitground", "script_counter", "morve_ripper"};
+constexpr const char* damageOfFunctions[] = {"shandianlian",   "Heidong_open", "dark_chain", "poisonDragon_bullet",
+                                             "lei6",           "shakehit",     "hitwall",    "hitground",
+                                             "script_counter", "morve_ripper"};
 
 BattleNames::BattleNames(const std::filesystem::path& content) {
   for (const char* name : damageOfFunctions) known.emplace(Kind::ActionOfAnybody, "", name);
   KnowFiles(Kind::ActionGroup, content / BattleDefine::LogicDataPath);
   KnowFiles(Kind::BehaviourTree, content / ActorResourceManager::GetAIAssetRefPath(""));
   KnowFiles(Kind::Animation, content / BattleDefine::PaletteAnimPath);
-  for (const std::filesystem::path& file : FilesBelow(content / "Data/Xlsx")) ReadTable(file.lexically_relative(content), file);
+  for (const std::filesystem::path& file : FilesBelow(content / "Data/Xlsx"))
+    ReadTable(file.lexically_relative(content), file);
   for (const std::filesystem::path& file : FilesBelow(content / "Data/Js")) scripts += TextOf(file);
   FillScripts();
   const auto know = [&](Kind kind, const auto& functions) {
@@ -152,7 +154,8 @@ BattleNames::~BattleNames() { DataWatch::onFilled = nullptr; }
 
 void BattleNames::KnowFiles(Kind kind, const std::filesystem::path& folder) {
   if (!std::filesystem::is_directory(folder)) return;
-  for (const auto& entry : std::filesystem::directory_iterator(folder)) known.emplace(kind, "", entry.path().stem().string());
+  for (const auto& entry : std::filesystem::directory_iterator(folder))
+    known.emplace(kind, "", entry.path().stem().string());
 }
 
 // A table is a file, or a folder of them. What else is wrong with it is told where the tables are packed.
@@ -205,12 +208,14 @@ void BattleNames::Look(const std::string& asset, const Type& type, const Json& d
   forEach(uses, [&](Kind kind, const Json& name) { Use(asset, kind, name); });
   if (type.Is(GetType("SkeletonData"))) {
     known.emplace(Kind::Skeleton, "", asset);
-    for (const Json& animation : data["animations"].Items()) known.emplace(Kind::Animation, asset, animation["name"].ToText());
+    for (const Json& animation : data["animations"].Items())
+      known.emplace(Kind::Animation, asset, animation["name"].ToText());
   }
   if (type.Is(GetType("ActionLogicGroup"))) LookAtAnimations(asset, data);
   if (type.Is(GetType("BuffLogicConf"))) LookAtEffect(asset, data);
   if (type.Is(GetType("GameObject"))) LookAtObject(data);
-  if (type.Is(GetType("BLLEventCall")) && data["CallType"].ToText() == "BLLInstruction") Use(asset, Kind::List, data["CallFunc"]);
+  if (type.Is(GetType("BLLEventCall")) && data["CallType"].ToText() == "BLLInstruction")
+    Use(asset, Kind::List, data["CallFunc"]);
   if (type.Is(GetType("IBLLInstructionHolder"))) LookAtLines(asset, data["Lines"]);
 }
 
@@ -256,16 +261,29 @@ std::vector<ContentPacker::Mistake> BattleNames::FindMistakes() const {
   std::vector<ContentPacker::Mistake> mistakes;
   for (const auto& [asset, line, text] : otherMistakes) mistakes.push_back({asset, line, text});
   for (const auto& [asset, line, skeleton, name] : animated) {
-    const bool isKnown = !known.contains({Kind::Skeleton, "", skeleton}) || known.contains({Kind::Animation, skeleton, name});
+    const bool isKnown =
+        !known.contains({Kind::Skeleton, "", skeleton}) || known.contains({Kind::Animation, skeleton, name});
     if (!isKnown) mistakes.push_back({asset, line, "there is no animation " + name + " in " + skeleton});
   }
   for (const auto& [asset, line, kind, name] : used) {
     const bool isSpecial = kind == Kind::Action && name == ActorDefine::DefaultDestroyActionName;
     if (isSpecial || known.contains({kind, kind == Kind::Action ? asset : "", name})) continue;
     if (kind >= Kind::ActorFunction && scripts.find(name) != std::string::npos) continue;  // they may answer, too
-    constexpr const char* kinds[] = {"buff", "bullet", "monster", "cate of monsters", "group of actions", "behaviour tree",
-                                     "skeleton", "animation", "action here called", "action called", "trigger", "list of lines",
-                                     "function of actors", "function of buffs", "function of triggers"};
+    constexpr const char* kinds[] = {"buff",
+                                     "bullet",
+                                     "monster",
+                                     "cate of monsters",
+                                     "group of actions",
+                                     "behaviour tree",
+                                     "skeleton",
+                                     "animation",
+                                     "action here called",
+                                     "action called",
+                                     "trigger",
+                                     "list of lines",
+                                     "function of actors",
+                                     "function of buffs",
+                                     "function of triggers"};
     mistakes.push_back({asset, line, std::string("there is no ") + kinds[static_cast<size_t>(kind)] + " " + name});
   }
   return mistakes;

@@ -14,9 +14,9 @@ namespace zarn {
 
 class BLLInstruction;
 
-// Finds names in battle data that nothing answers to: buffs, bullets, monsters with their actions and behaviour trees, functions,
-// triggers, kinds of buff effects and of lines in level scripts, and their parameters.
-// It looks at the tables and at everything that is read while it lives; lists in the source tell which fields name what.
+// Finds names in battle data that nothing answers to: buffs, bullets, monsters with their actions and behaviour trees,
+// functions, triggers, kinds of buff effects and of lines in level scripts, and their parameters. It looks at the tables and
+// at everything that is read while it lives; lists in the source tell which fields name what.
 class BattleNames {
  public:
   explicit BattleNames(const std::filesystem::path& content);
@@ -28,8 +28,21 @@ class BattleNames {
 
  private:
   enum class Kind {
-    Buff, Bullet, Monster, MonsterCate, ActionGroup, BehaviourTree, Skeleton, Animation, Action, ActionOfAnybody, Trigger, List,
-    ActorFunction, BuffFunction, TriggerFunction
+    Buff,
+    Bullet,
+    Monster,
+    MonsterCate,
+    ActionGroup,
+    BehaviourTree,
+    Skeleton,
+    Animation,
+    Action,
+    ActionOfAnybody,
+    Trigger,
+    List,
+    ActorFunction,
+    BuffFunction,
+    TriggerFunction
   };
   struct Reference;
   static const Reference definitions[], uses[];
@@ -53,10 +66,11 @@ class BattleNames {
   void Use(const std::string& asset, Kind kind, const Json& name);
   void Report(const std::string& asset, const Json& where, const std::string& text);
 
-  std::string scripts;                                                 // the text of all
-  std::set<std::tuple<Kind, std::string, std::string>> known;          // with the asset, for actions and animations of skeletons
-  std::set<std::tuple<std::string, int, Kind, std::string>> used;      // by asset and line
-  std::set<std::tuple<std::string, int, std::string, std::string>> animated;  // by asset and line: the skeleton and its animation
+  std::string scripts;  // the text of all
+  std::set<std::tuple<Kind, std::string, std::string>> known;  // with the asset, for actions and animations of skeletons
+  std::set<std::tuple<std::string, int, Kind, std::string>> used;  // by asset and line
+  std::set<std::tuple<std::string, int, std::string, std::string>>
+      animated;  // by asset and line: the skeleton and its animation
   std::set<std::tuple<std::string, int, std::string>> otherMistakes;
 };
 

@@ -5,8 +5,8 @@
 #include <sstream>
 
 #include "config/pack_tables.h"
-#include "engine/assets/bundle_format.h"
 #include "engine/assets/basic_assets.h"
+#include "engine/assets/bundle_format.h"
 #include "engine/audio/pack/pack_movies.h"
 #include "engine/audio/pack/pack_sounds.h"
 #include "engine/core/format.h"
@@ -58,7 +58,8 @@ Json Joined(const Json& a, const Json& b) {
   for (const auto& [name, member] : b.Members()) {
     const Json* before = all.Find(name);
     if (before == nullptr) all.Set(name, member);
-    else if ((before->IsList() && member.IsList()) || (before->IsObject() && member.IsObject())) all.Set(name, Joined(*before, member));
+    else if ((before->IsList() && member.IsList()) || (before->IsObject() && member.IsObject()))
+      all.Set(name, Joined(*before, member));
     else if (!(*before == member)) member.Fail(name + " has another value in a file before");
   }
   return all;
@@ -79,8 +80,7 @@ std::vector<BundleContent::Entry> SpritesOf(const Json& atlas, std::vector<std::
 
 }  // namespace
 
-ContentPacker::ContentPacker(fs::path content, fs::path output)
-    : content(std::move(content)), output(std::move(output)) {}
+ContentPacker::ContentPacker(fs::path content, fs::path output) : content(std::move(content)), output(std::move(output)) {}
 
 ContentPacker::~ContentPacker() = default;
 
@@ -199,7 +199,8 @@ void ContentPacker::Pack(Asset& asset) {
     AssetSource source{name, asset.text, reader, asset.joined};
     std::string stored = asset.kind->pack ? asset.kind->pack(source) : asset.text;
     asset.object = asset.kind->read(source);
-    if (Cast<TextAsset>(Ptr<NamedObject>(asset.object))) stored = KeyedFile::EncodeBytes(std::move(stored), Moxa::CalculateHash(name));
+    if (Cast<TextAsset>(Ptr<NamedObject>(asset.object)))
+      stored = KeyedFile::EncodeBytes(std::move(stored), Moxa::CalculateHash(name));
     if (reader.Problems().empty()) {
       BundleContent bundle{ToLower(asset.path), {{std::string(asset.kind->name), name, stored}}};
       std::vector<std::string> parts;
@@ -243,7 +244,8 @@ Any ContentPacker::FindFor(Asset& asset, std::string_view path, const Type& want
 void ContentPacker::Report(const Asset& asset, int line, const std::string& text) {
   std::string place = (content / asset.path).string();
   for (const File& file : asset.files) {
-    if (line > file.firstLine || file.firstLine == 0) place = file.path.string() + ":" + std::to_string(std::max(1, line - file.firstLine));
+    if (line > file.firstLine || file.firstLine == 0)
+      place = file.path.string() + ":" + std::to_string(std::max(1, line - file.firstLine));
   }
   mistakes.push_back(place + ": " + text);
 }
@@ -271,7 +273,8 @@ void ContentPacker::WriteShaderVariants() {
     const Json head = Json::Parse(asset->text.substr(0, asset->text.find("\n---\n")), Json::Mode::Lenient);
     for (const Json& variant : head["variants"].Items()) {
       for (const std::string_view keyword : Split(variant.ToText(), " ")) {
-        if (!shader->Keywords().Contains(std::string(keyword))) Report(*asset, variant.Position().line, Format("The shader has no keyword {0}.", keyword));
+        if (!shader->Keywords().Contains(std::string(keyword)))
+          Report(*asset, variant.Position().line, Format("The shader has no keyword {0}.", keyword));
       }
       lines += "Normal " + variant.ToText() + "\n";
     }
@@ -289,7 +292,8 @@ void ContentPacker::CompareLanguages() {
   for (const auto& [one, texts] : languages) {
     for (const auto& [other, otherTexts] : languages) {
       for (const auto& [key, text] : texts.Members()) {
-        if (!otherTexts.Has(key)) Report(*one, text.Position().line, other->path.substr(other->path.rfind('/') + 1) + " has no " + key);
+        if (!otherTexts.Has(key))
+          Report(*one, text.Position().line, other->path.substr(other->path.rfind('/') + 1) + " has no " + key);
       }
     }
   }

@@ -1,10 +1,10 @@
-#include "app/client/play.h"
-#include "engine/gfx/gles_device.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_obj.h"
+#include "app/client/play.h"
 #include "app/vfx/vfx_effect_hub.h"
 #include "app/vfx/vfx_manager.h"
+#include "engine/gfx/gles_device.h"
 #include "engine/gfx/graphics.h"
 #include "engine/gfx/trace_device.h"
 #include "ratio.h"
@@ -20,7 +20,9 @@ void Compare() {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Fight");
   play.Until([] { return Play::TopWindow() == "Fight"; });
-  play.Script("windows = CS.Moxa.UI.UIManager.Instance; for (const monster of require('lib/fight').mode.monsters) monster.StopAI(true)");
+  play.Script(
+      "windows = CS.Moxa.UI.UIManager.Instance; for (const monster of require('lib/fight').mode.monsters) "
+      "monster.StopAI(true)");
   const auto frames = [&](const char* before) {
     return [&play, before] {
       play.Script(before);
@@ -64,8 +66,8 @@ void MeasureFullest() {
     slowest = std::max(slowest, seconds);
   }
   constexpr double limit = 1.0 / 120;
-  std::printf("the fullest frame %27.2f ms, the slowest %.2f; at most %.2f%s\n", all / shown * 1000, slowest * 1000, limit * 1000,
-              all / shown > limit ? ": TOO SLOW" : "");
+  std::printf("the fullest frame %27.2f ms, the slowest %.2f; at most %.2f%s\n", all / shown * 1000, slowest * 1000,
+              limit * 1000, all / shown > limit ? ": TOO SLOW" : "");
 }
 
 }  // namespace

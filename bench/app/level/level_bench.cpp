@@ -13,8 +13,9 @@ namespace zarn {
 namespace {
 
 std::vector<std::string> Script(size_t lines) {
-  const std::vector<std::string> some{"CheckPlayerBuff ID=tag:first;Buff=burn;CheckHave=1", "SetFace ID=tag:first;Mode=GlobalRight",
-                                      "Move ID=tag:first;Dir=0", "HoldLogic Hold=None"};
+  const std::vector<std::string> some{"CheckPlayerBuff ID=tag:first;Buff=burn;CheckHave=1",
+                                      "SetFace ID=tag:first;Mode=GlobalRight", "Move ID=tag:first;Dir=0",
+                                      "HoldLogic Hold=None"};
   std::vector<std::string> script;
   while (script.size() < lines) script.push_back(some[script.size() % some.size()]);
   return script;
@@ -50,8 +51,8 @@ void CompareScripts() {
   std::sort(with.begin(), with.end());
   std::sort(without.begin(), without.end());
   const double shown = 1.0 / 60;
-  std::printf("40 frames with 50 trees and 200 lines  %.2f ms: %.0f %% of a shown one%s\n", with[4] * 1000, with[4] / shown * 100,
-              with[4] > shown ? ": TOO SLOW" : "");
+  std::printf("40 frames with 50 trees and 200 lines  %.2f ms: %.0f %% of a shown one%s\n", with[4] * 1000,
+              with[4] / shown * 100, with[4] > shown ? ": TOO SLOW" : "");
   std::printf("beside no lines                        %.2f\n", with[4] / without[4]);
 }
 
@@ -62,8 +63,8 @@ void CompareRooms() {
   bench.battle->Exit();
   bench.battle->Init(context);
   bench.battle->EnterStage(context, nullptr);
-  const auto made =
-      WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(), bench.battle, "fens");
+  const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(),
+                                                                              bench.battle, "fens");
   WorldMgr& world = *bench.battle->WorldMgr;
   const double loading = Seconds([&] { world.InstantiateRoomModelsFromRoomStSave(made->RoomsStList); });
   WorldMgrUtils::ResetWorldMoveBounds();

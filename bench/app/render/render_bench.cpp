@@ -56,7 +56,8 @@ void MakeScene() {
   for (int i = 0; i < count; ++i) {
     const Ptr<SpriteRenderer> renderer = GameObject::Create("Sprite")->AddComponent<SpriteRenderer>();
     renderer->SetSprite(sprites[random() % kinds]);
-    renderer->transform().SetPosition({static_cast<float>(random() % 160) / 10 - 8, static_cast<float>(random() % 80) / 10 - 4, 0});
+    renderer->transform().SetPosition(
+        {static_cast<float>(random() % 160) / 10 - 8, static_cast<float>(random() % 80) / 10 - 4, 0});
   }
   const Ptr<Camera> camera = GameObject::Create("Camera")->AddComponent<Camera>();
   camera->orthographic = true;
@@ -84,7 +85,8 @@ void Run() {
       trace->TakeLines();
     });
   };
-  CompareRuns("2,000 sprites: the game's pipeline / the plain", [&] { drawWith(asset); }, [&] { drawWith(nullptr); }, 1.5);
+  CompareRuns(
+      "2,000 sprites: the game's pipeline / the plain", [&] { drawWith(asset); }, [&] { drawWith(nullptr); }, 1.5);
   PipelineAsset::SetCurrent(nullptr);
   Scene::Clear();
   MainLoop::Shutdown();

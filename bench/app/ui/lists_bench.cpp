@@ -68,8 +68,10 @@ bool CompareLengths() {
   const SceneFrame scenes;
   const UIFrame ui;
   Rows large(10'000), small(100);
-  const double opening = CompareRuns("open 10,000 rows / 100", [&] { large.Open(); }, [&] { small.Open(); }, 1.3);
-  const double scrolling = CompareRuns("scroll 10,000 rows / 100", [&] { large.Scroll(); }, [&] { small.Scroll(); }, 1.3);
+  const double opening = CompareRuns(
+      "open 10,000 rows / 100", [&] { large.Open(); }, [&] { small.Open(); }, 1.3);
+  const double scrolling = CompareRuns(
+      "scroll 10,000 rows / 100", [&] { large.Scroll(); }, [&] { small.Scroll(); }, 1.3);
   Scene::Clear();
   return opening <= 1.3 && scrolling <= 1.3 && large.filled > 0;
 }

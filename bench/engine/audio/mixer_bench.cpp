@@ -28,22 +28,30 @@ void CompareMixing(const char* name, int channels, bool isMoving) {
   Mixer mixer;
   const auto samples = MakeSamples(channels);
   for (uint32_t id = 1; id <= voices; ++id) {
-    mixer.Play(id, {.wave = ReadSamples(samples), .stretches = {{0, samples->Frames(), true}}, .skip = id * 700, .left = 0.1f, .right = 0.1f});
+    mixer.Play(id, {.wave = ReadSamples(samples),
+                    .stretches = {{0, samples->Frames(), true}},
+                    .skip = id * 700,
+                    .left = 0.1f,
+                    .right = 0.1f});
   }
   std::vector<float> stereo(2 * portion);
   float volume = 0;
-  CompareRuns(name, [&] {
-    for (int frame = 0; frame < seconds * framesPerSecond; frame += portion) {
-      if (isMoving) {
-        volume = 0.1f - volume;
-        for (uint32_t id = 1; id <= voices; ++id) mixer.SetVolume(id, volume, 0.1f);
-      }
-      mixer.Render(stereo.data(), portion);
-    }
-  }, [] {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(seconds * 10);
-    while (std::chrono::steady_clock::now() < end) std::this_thread::yield();
-  }, 1);
+  CompareRuns(
+      name,
+      [&] {
+        for (int frame = 0; frame < seconds * framesPerSecond; frame += portion) {
+          if (isMoving) {
+            volume = 0.1f - volume;
+            for (uint32_t id = 1; id <= voices; ++id) mixer.SetVolume(id, volume, 0.1f);
+          }
+          mixer.Render(stereo.data(), portion);
+        }
+      },
+      [] {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(seconds * 10);
+        while (std::chrono::steady_clock::now() < end) std::this_thread::yield();
+      },
+      1);
 }
 
 // What a frame loses when a short wave is played for the first time; it has 16 ms.

@@ -17,7 +17,9 @@ void Frame(benchmark::State& state, Routine (*steps)()) {
   for (auto _ : state) MainLoop::Step(0.01);
 }
 
-BENCHMARK_CAPTURE(Frame, ThatResumesAll, []() -> Routine { for (;;) co_await WaitNextFrame(); });
+BENCHMARK_CAPTURE(Frame, ThatResumesAll, []() -> Routine {
+  for (;;) co_await WaitNextFrame();
+});
 BENCHMARK_CAPTURE(Frame, ThatAsksAll, []() -> Routine { co_await WaitUntil([] { return false; }); });
 BENCHMARK_CAPTURE(Frame, ThatLetsAllSleep, []() -> Routine { co_await WaitSeconds(1e9); });
 

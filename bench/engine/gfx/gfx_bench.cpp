@@ -18,7 +18,8 @@ constexpr int kinds = 4, count = 2000;
 
 Ref<Sprite> MakeSprite(int kind) {
   Ref<Texture2D> texture = MakeRef<Texture2D>(16, 16);
-  for (int i = 0; i < 256; ++i) texture->SetPixel(i % 16, i / 16, Color(i % 16 / 16.0f, static_cast<float>(kind) / kinds, 1));
+  for (int i = 0; i < 256; ++i)
+    texture->SetPixel(i % 16, i / 16, Color(i % 16 / 16.0f, static_cast<float>(kind) / kinds, 1));
   return MakeRef<Sprite>(texture);
 }
 
@@ -52,7 +53,10 @@ void Run() {
     graphics.RenderFrame();
     std::printf("%-45s %6d  (at most 20%s)\n", "calls for 2,000 sprites of 4 textures", trace->drawCalls,
                 trace->drawCalls > 20 ? ": TOO MANY" : "");
-    withoutPicture = Seconds([&] { for (int i = 0; i < 20; ++i) graphics.RenderFrame(); }) / 20;
+    withoutPicture = Seconds([&] {
+                       for (int i = 0; i < 20; ++i) graphics.RenderFrame();
+                     }) /
+                     20;
   }
   std::printf("%-45s %6.2f ms\n", "a frame of them up to the device", withoutPicture * 1000);
 
@@ -72,15 +76,18 @@ void Run() {
     bare.DrawMesh(mesh, {}, material);
   }
   const auto finish = [&] { gles->ReadPixels(graphics.Picture()); };
-  CompareRuns("2,000 sprites / the same as ready meshes", [&] {
-    graphics.RenderFrame();
-    finish();
-  }, [&] {
-    graphics.Context().SetupCamera(Camera::allCameras().front());
-    gles->Clear(true, true, {});
-    graphics.Context().Execute(bare);
-    finish();
-  });
+  CompareRuns(
+      "2,000 sprites / the same as ready meshes",
+      [&] {
+        graphics.RenderFrame();
+        finish();
+      },
+      [&] {
+        graphics.Context().SetupCamera(Camera::allCameras().front());
+        gles->Clear(true, true, {});
+        graphics.Context().Execute(bare);
+        finish();
+      });
   Scene::Clear();
 }
 

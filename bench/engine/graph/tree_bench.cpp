@@ -18,8 +18,9 @@ Ref<BehaviourTree> MakeMonster() {
     ways += R"({"$type": "Sequence", "out": [{"$type": "IsNear", "distance": {"var": "distance"}}, {"$type": "Walk"}]}, )";
   }
   DataReader reader("monster");
-  auto tree = reader.Create<BehaviourTree>(Json::Parse(R"({"vars": {"distance": 5.5}, "root": {"$type": "Select", "recheck": true, "out": [)" +
-                                                       ways + R"({"$type": "Walk", "speed": 1.5}]}})"));
+  auto tree = reader.Create<BehaviourTree>(
+      Json::Parse(R"({"vars": {"distance": 5.5}, "root": {"$type": "Select", "recheck": true, "out": [)" + ways +
+                  R"({"$type": "Walk", "speed": 1.5}]}})"));
   reader.ThrowProblems();
   tree->OnLoaded();
   return tree;

@@ -35,9 +35,11 @@ void ComparePointers() {
     }
   };
   auto call = [](auto& pointer, long long& total) { pointer->Add(total); };
-  CompareRuns("a call through Ptr / a bare pointer", [&] { use(ours, call); }, [&] { use(bare, call); }, 1.3);
+  CompareRuns(
+      "a call through Ptr / a bare pointer", [&] { use(ours, call); }, [&] { use(bare, call); }, 1.3);
   auto read = [](auto& pointer, long long& total) { total += pointer->value; };
-  CompareRuns("a field read through Ptr / a bare pointer", [&] { use(ours, read); }, [&] { use(bare, read); });
+  CompareRuns(
+      "a field read through Ptr / a bare pointer", [&] { use(ours, read); }, [&] { use(bare, read); });
 }
 
 struct Callee {
@@ -58,13 +60,17 @@ void CompareFrames() {
     callees.push_back(std::make_unique<Adding>());
   }
   MainLoop::Step(0.01);
-  CompareRuns("a frame of 10,000 components / plain calls", [] {
-    for (int i = 0; i < frames; ++i) MainLoop::Step(0.01);
-  }, [&] {
-    for (int i = 0; i < frames; ++i) {
-      for (auto& callee : callees) callee->Call();
-    }
-  }, 3);
+  CompareRuns(
+      "a frame of 10,000 components / plain calls",
+      [] {
+        for (int i = 0; i < frames; ++i) MainLoop::Step(0.01);
+      },
+      [&] {
+        for (int i = 0; i < frames; ++i) {
+          for (auto& callee : callees) callee->Call();
+        }
+      },
+      3);
 }
 
 Ptr<GameObject> BuildInCode() {
@@ -99,8 +105,9 @@ void CompareCopies() {
       if (i % 50 == 0) MainLoop::Step(0.01);
     }
   };
-  CompareRuns("a copy of 20 objects / made in code", [&] { repeat([&] { return GameObject::Instantiate(original); }); },
-              [&] { repeat(BuildInCode); }, 2);
+  CompareRuns(
+      "a copy of 20 objects / made in code", [&] { repeat([&] { return GameObject::Instantiate(original); }); },
+      [&] { repeat(BuildInCode); }, 2);
 }
 
 }  // namespace

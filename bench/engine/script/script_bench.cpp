@@ -50,9 +50,11 @@ class Modules final : public IScriptLoader {
     for (int i = 0; i < count; ++i) {
       std::string text = i > 0 ? Format("exports.before = require('m{0}');\n", i - 1) : "";
       for (int k = 0; k < 30; ++k) {
-        text += Format("class Part{0} {{\n  constructor(owner) {{ this.owner = owner; this.items = [1, 2, 3]; }}\n"
-                       "  update(time) {{ for (const item of this.items) if (item > time) return item * {0}; return 0; }}\n}}\n"
-                       "exports.part{0} = new Part{0}({{name: 'part', size: {0}}}).update(2);\n", k);
+        text += Format(
+            "class Part{0} {{\n  constructor(owner) {{ this.owner = owner; this.items = [1, 2, 3]; }}\n"
+            "  update(time) {{ for (const item of this.items) if (item > time) return item * {0}; return 0; }}\n}}\n"
+            "exports.part{0} = new Part{0}({{name: 'part', size: {0}}}).update(2);\n",
+            k);
       }
       files[Format("m{0}", i)] = text;
     }
@@ -71,11 +73,13 @@ void CompareCallsToNative() {
   env.Eval("var counter = new CS.Samples.Counter()");
   const auto ours = env.Eval<AnyFunction>(Format(loop, calls, "counter.Next"));
   BareEngine bare;
-  bare.AddFunction("next", [](JSContextRef js, JSObjectRef, JSObjectRef, size_t, const JSValueRef arguments[], JSValueRef* error) {
-    return JSValueMakeNumber(js, JSValueToNumber(js, arguments[0], error) + 1);
-  });
+  bare.AddFunction("next",
+                   [](JSContextRef js, JSObjectRef, JSObjectRef, size_t, const JSValueRef arguments[], JSValueRef* error) {
+                     return JSValueMakeNumber(js, JSValueToNumber(js, arguments[0], error) + 1);
+                   });
   const JSObjectRef theirs = bare.Run(Format(loop, calls, "next"));
-  CompareRuns("script calls native", [&] { ours({}); }, [&] { bare.Call(theirs, 0); }, 2.5);
+  CompareRuns(
+      "script calls native", [&] { ours({}); }, [&] { bare.Call(theirs, 0); }, 2.5);
 }
 
 void CompareCallsToScripts() {
@@ -85,25 +89,33 @@ void CompareCallsToScripts() {
   BareEngine bare;
   const JSObjectRef theirs = bare.Run(function);
   double sum = 0;
-  CompareRuns("native calls script",
-              [&] { for (int i = 0; i < calls; ++i) sum += ours(i); },
-              [&] { for (int i = 0; i < calls; ++i) sum += JSValueToNumber(bare.js, bare.Call(theirs, i), nullptr); }, 2.5);
+  CompareRuns(
+      "native calls script",
+      [&] {
+        for (int i = 0; i < calls; ++i) sum += ours(i);
+      },
+      [&] {
+        for (int i = 0; i < calls; ++i) sum += JSValueToNumber(bare.js, bare.Call(theirs, i), nullptr);
+      },
+      2.5);
   if (sum == 0) std::abort();
 }
 
 void CompareStarts() {
   const auto modules = std::make_shared<Modules>();
   const std::string last = Format("m{0}", Modules::count - 1);
-  CompareRuns("start with 100 modules",
-              [&] {
-                ScriptEnv env(modules);
-                env.ExecuteModule(last);
-              },
-              [&] {
-                BareEngine bare;
-                bare.Run("var exports = {}, require = () => exports");
-                for (int i = 0; i < Modules::count; ++i) bare.Run("(() => {" + modules->files.at(Format("m{0}", i)) + "})()");
-              }, 3);
+  CompareRuns(
+      "start with 100 modules",
+      [&] {
+        ScriptEnv env(modules);
+        env.ExecuteModule(last);
+      },
+      [&] {
+        BareEngine bare;
+        bare.Run("var exports = {}, require = () => exports");
+        for (int i = 0; i < Modules::count; ++i) bare.Run("(() => {" + modules->files.at(Format("m{0}", i)) + "})()");
+      },
+      3);
 }
 
 }  // namespace

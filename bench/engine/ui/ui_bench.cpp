@@ -57,13 +57,18 @@ void CompareSizes() {
   Table large(MakeCanvas(), 10'000);
   std::vector<Table> small;
   for (int i = 0; i < 10; ++i) small.emplace_back(MakeCanvas(), 1000);
-  const auto changeSmall = [&] { for (Table& table : small) table.Change(); };
-  CompareRuns("layout of 10,000 rects / 10 times of 1,000", [&] { large.Change(); }, changeSmall, 1.2);
+  const auto changeSmall = [&] {
+    for (Table& table : small) table.Change();
+  };
+  CompareRuns(
+      "layout of 10,000 rects / 10 times of 1,000", [&] { large.Change(); }, changeSmall, 1.2);
 }
 
 void CompareUnchanged() {
   constexpr int frames = 1000;
-  const auto run = [] { for (int i = 0; i < frames; ++i) MainLoop::Step(0.01); };
+  const auto run = [] {
+    for (int i = 0; i < frames; ++i) MainLoop::Step(0.01);
+  };
   const SceneFrame scenes;
   const UIFrame ui;
   const Ptr<Transform> canvas = MakeCanvas();

@@ -86,8 +86,14 @@ int main() {
   OurWorld ours;
   Box2DWorld theirs;
   CompareRuns(
-      "600 steps of 200 boxes that all move", [&] { for (const auto& frame : fixedFrames) ours.Step(frame); },
-      [&] { for (const auto& frame : scene.frames) theirs.Step(frame); }, 2);
+      "600 steps of 200 boxes that all move",
+      [&] {
+        for (const auto& frame : fixedFrames) ours.Step(frame);
+      },
+      [&] {
+        for (const auto& frame : scene.frames) theirs.Step(frame);
+      },
+      2);
 
   struct Query : b2QueryCallback {
     bool ReportFixture(b2Fixture* fixture) override {

@@ -99,7 +99,8 @@ template <class Reply> bool AccountCache::Restore() {
 }
 
 void AccountCache::Forget() {
-  for (const char* file : {SdkManager::AccountCacheFileName, SdkManager::GuestCacheFileName, SdkManager::OAuthCacheFileName}) {
+  for (const char* file :
+       {SdkManager::AccountCacheFileName, SdkManager::GuestCacheFileName, SdkManager::OAuthCacheFileName}) {
     Delete(file);
   }
   Service()->Identity = nullptr;

@@ -5,11 +5,11 @@
 // Why the player isn't online. What follows depends on the kind of the error: see CommunicationManager.
 namespace zarn {
 
-#define ZARN_ACCOUNT_ERROR(Name, text)                        \
-  class Name : public Error {                                 \
-   public:                                                    \
+#define ZARN_ACCOUNT_ERROR(Name, text) \
+  class Name : public Error { \
+   public: \
     explicit Name(std::string message = text) : Error(std::move(message)) {} \
-    std::string_view Kind() const override { return #Name; }  \
+    std::string_view Kind() const override { return #Name; } \
   }
 
 // The player closed the sign-in window.

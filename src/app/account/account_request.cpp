@@ -28,8 +28,9 @@ Ref<RestRequest> Sign(Ref<RestRequest> request, const std::string& phoneNumber) 
 }
 
 // The error itself, so that the caller sees what the service had against it.
-template <class Reply, class Message>
-Task<std::shared_ptr<Reply>> PostOrThrow(Ref<RestRequest> request, Message message, std::string failure, CancellationToken token) {
+template <class Reply, class Message> Task<std::shared_ptr<Reply>> PostOrThrow(Ref<RestRequest> request, Message message,
+                                                                               std::string failure,
+                                                                               CancellationToken token) {
   if (!request) throw IoError(failure);
   const auto result = co_await Engine::Network::Rest::RestRequestExtension::PostAsync(request->SetSecureOnly(), message);
   token.ThrowIfCancelled();
@@ -41,24 +42,27 @@ Task<std::shared_ptr<Reply>> PostOrThrow(Ref<RestRequest> request, Message messa
 
 // ---- At the account service
 
-Task<bool> AccountRequest::CheckAccountExistAsync(Owner behaviour, std::string provider, std::string credential, CancellationToken token) {
+Task<bool> AccountRequest::CheckAccountExistAsync(Owner behaviour, std::string provider, std::string credential,
+                                                  CancellationToken token) {
   ApiExistRequest message;
   message.set_provider(provider);
   message.set_credential(credential);
-  const auto reply =
-      co_await Post<ApiExistResponse>(To(behaviour, "account", "exist"), message, "Failed to check account existence.", token);
+  const auto reply = co_await Post<ApiExistResponse>(To(behaviour, "account", "exist"), message,
+                                                     "Failed to check account existence.", token);
   co_return reply->exist();
 }
 
-AccountRequest::Reply<ApiSendSMSResponse> AccountRequest::SendSmsAsync(Owner behaviour, std::string phoneNumber, CancellationToken token) {
+AccountRequest::Reply<ApiSendSMSResponse> AccountRequest::SendSmsAsync(Owner behaviour, std::string phoneNumber,
+                                                                       CancellationToken token) {
   ApiSendSMSRequest message;
   message.set_phonenum(phoneNumber);
-  return Post<ApiSendSMSResponse>(Sign(To(behaviour, "account", "send/sms"), phoneNumber), message, "Failed to send sms. {0}", token);
+  return Post<ApiSendSMSResponse>(Sign(To(behaviour, "account", "send/sms"), phoneNumber), message,
+                                  "Failed to send sms. {0}", token);
 }
 
 // A code is good for one try.
-AccountRequest::Reply<ApiAuthSMSResponse> AccountRequest::AuthSmsAsync(Owner behaviour, std::string phoneNumber, std::string authCode,
-                                                                       CancellationToken token) {
+AccountRequest::Reply<ApiAuthSMSResponse> AccountRequest::AuthSmsAsync(Owner behaviour, std::string phoneNumber,
+                                                                       std::string authCode, CancellationToken token) {
   ApiAuthSMSRequest message;
   message.set_phonenum(phoneNumber);
   message.set_code(authCode);
@@ -74,8 +78,9 @@ AccountRequest::Reply<ApiProfileResponse> AccountRequest::GetAccountProfileAsync
   return Post<ApiProfileResponse>(To(behaviour, "account", "profile"), message, "Failed to get account profile. {0}", token);
 }
 
-AccountRequest::Reply<ApiBindResponse> AccountRequest::BindAccountAsync(Owner behaviour, std::string provider, std::string credential,
-                                                                        std::string accountToken, CancellationToken token) {
+AccountRequest::Reply<ApiBindResponse> AccountRequest::BindAccountAsync(Owner behaviour, std::string provider,
+                                                                        std::string credential, std::string accountToken,
+                                                                        CancellationToken token) {
   ApiBindRequest message;
   message.set_token(accountToken);
   message.set_provider(provider);
@@ -96,15 +101,17 @@ Task<std::string> AccountRequest::ApplyTransfer(Owner behaviour, std::string pho
   co_return reply->application_id();
 }
 
-Task<std::string> AccountRequest::SendTransferSmsAsync(Owner behaviour, std::string phoneNumber, std::string name, std::string idNumber,
-                                                       std::string applicationId, CancellationToken token) {
+Task<std::string> AccountRequest::SendTransferSmsAsync(Owner behaviour, std::string phoneNumber, std::string name,
+                                                       std::string idNumber, std::string applicationId,
+                                                       CancellationToken token) {
   world::ApiSendTransferAccountSMS_post_req message;
   message.set_application_id(applicationId);
   message.set_phonenum(phoneNumber);
   message.set_name(name);
   message.set_number(idNumber);
   const auto request = Sign(To(behaviour, "world", "/SendTransferAccountSMS/"), phoneNumber);
-  const auto reply = co_await Post<world::ApiSendTransferAccountSMS_post_res>(request, message, "Failed to send transfer sms. {0}", token);
+  const auto reply =
+      co_await Post<world::ApiSendTransferAccountSMS_post_res>(request, message, "Failed to send transfer sms. {0}", token);
   co_return reply->code();
 }
 

@@ -52,7 +52,10 @@ bool AccountUtility::TryGetAuthCode(Ptr<InputField> inputAuthCode, std::string& 
   return Input::Init(inputAuthCode, "Account", "AuthCode").TryGetContent(authCode);
 }
 bool AccountUtility::TryGetName(Ptr<InputField> inputName, std::string& name) {
-  return Input::Init(inputName, "Identification", "Name").SetValidator("^[一-龥]+$").SetInvalid("InputRealName").TryGetContent(name);
+  return Input::Init(inputName, "Identification", "Name")
+      .SetValidator("^[一-龥]+$")
+      .SetInvalid("InputRealName")
+      .TryGetContent(name);
 }
 bool AccountUtility::TryGetIdNumber(Ptr<InputField> inputIdNumber, std::string& idNumber) {
   return Input::Init(inputIdNumber, "Identification", "IdNumber").SetValidator("^[0-9]{17}[0-9X]$").TryGetContent(idNumber);

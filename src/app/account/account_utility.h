@@ -45,7 +45,8 @@ struct HIDDEN AccountUtility {
   static bool TryGetIdNumber(Ptr<InputField> inputIdNumber, std::string& idNumber);
 
   // Done once the player of a store has an account, or doesn't want one.
-  static Task<> ValidateAccountAsync(AccountRequest::Owner behaviour, std::string provider, std::string credential, CancellationToken token);
+  static Task<> ValidateAccountAsync(AccountRequest::Owner behaviour, std::string provider, std::string credential,
+                                     CancellationToken token);
   static Task<> BindOfficialAccountAsync(std::string provider, std::string credential, CancellationToken token);
 
   // Calls `action` with the seconds that are left, until none are.

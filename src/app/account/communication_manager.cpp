@@ -154,7 +154,8 @@ void CommunicationManager::OnServiceStatusChanged(bool isAlive) {
 // Heartbeats go on while a renewal or the sign-in window takes its time.
 void CommunicationManager::ValidateIdentity() {
   const bool isRunning = validation && !validation.IsCompleted();
-  if (m_cancellationTokenSource && !isRunning && !hasDeclined) validation = RenewIdentities(Ref(this), m_cancellationTokenSource->Token());
+  if (m_cancellationTokenSource && !isRunning && !hasDeclined)
+    validation = RenewIdentities(Ref(this), m_cancellationTokenSource->Token());
 }
 
 Task<> CommunicationManager::RenewIdentities(Ref<CommunicationManager> self, CancellationToken token) {

@@ -120,7 +120,8 @@ LoginChannel SdkManager::GetLoginChannel() {
 
 void SdkManager::SetAccountName(const std::string& name) {
   const int32_t publisher = NativeInterface::Publisher();
-  const bool isNamedByStore = publisher >= NativeInterface::Publisher_Huawei && publisher <= NativeInterface::Publisher_Taptap;
+  const bool isNamedByStore =
+      publisher >= NativeInterface::Publisher_Huawei && publisher <= NativeInterface::Publisher_Taptap;
   if (!isNamedByStore) ConfigDataProxy::SetPlayerData(AccountNameKey, name);
 }
 

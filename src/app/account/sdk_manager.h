@@ -21,7 +21,15 @@ namespace zarn {
 
 // How the player signed in last.
 enum class LoginChannel : int32_t {
-  None = 0, Official = 1, Bilibili = 2, Huawei = 3, OpenHarmony = 4, Taptap = 5, AppleSigninGL = 6, Google = 7, Guest = 8
+  None = 0,
+  Official = 1,
+  Bilibili = 2,
+  Huawei = 3,
+  OpenHarmony = 4,
+  Taptap = 5,
+  AppleSigninGL = 6,
+  Google = 7,
+  Guest = 8
 };
 enum class DistributePlatform : int32_t { None = 0, Steam = 1, Wegame = 2, SteamChina = 3, Mobile = 4, HarmonyPc = 5 };
 

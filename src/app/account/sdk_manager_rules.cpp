@@ -123,7 +123,8 @@ Task<> SdkManager::AntiAddictionAsync(CancellationToken token) {
 // ---- Other accounts of the player
 
 bool SdkManager::IsProviderBound(const std::string& provider) const {
-  return accountProfile && std::ranges::any_of(accountProfile->oauths(), [&](const auto& oauth) { return oauth.provider() == provider; });
+  return accountProfile &&
+         std::ranges::any_of(accountProfile->oauths(), [&](const auto& oauth) { return oauth.provider() == provider; });
 }
 
 Task<bool> SdkManager::BindProviderAsync(std::string provider) {

@@ -117,7 +117,8 @@ Task<bool> SdkManager::TrySignInByTapTap(CancellationToken token) {
 
 Task<std::string> SdkManager::AuthAsync(CancellationToken token) {
   const LoginChannel last = GetLoginChannel();
-  if (last == LoginChannel::Official && AccountCache::Restore<account::ApiAuthSMSResponse>()) return FinishedTask(std::string());
+  if (last == LoginChannel::Official && AccountCache::Restore<account::ApiAuthSMSResponse>())
+    return FinishedTask(std::string());
   if (last == LoginChannel::Guest && AccountCache::Restore<account::ApiGuestResponse>()) return FinishedTask(std::string());
   return LoginAsync(token);
 }
@@ -157,7 +158,8 @@ Task<> SdkManager::RenewTokenAsync(std::string accessToken, CancellationToken to
   old.set_token(accessToken);
   const auto request = Request("account", "renew");
   if (!request) throw IoError("Failed to renew account token.");
-  const RestAsyncResult result = co_await RestRequestExtension::PostAsync(request->SetBackground(true)->SetSecureOnly(), old);
+  const RestAsyncResult result =
+      co_await RestRequestExtension::PostAsync(request->SetBackground(true)->SetSecureOnly(), old);
   token.ThrowIfCancelled();
   ForgetRefused(result);
   AccountCache::TakeIdentity(*ReplyIn<account::ApiRenewResponse>(result, "Failed to renew account token."));
@@ -171,7 +173,8 @@ Task<> SdkManager::WorldAuthAsync(CancellationToken token) {
   const auto services = RestManager::Instance();
   const Ref<Identity> proof = AccountCache::Identity();
   const std::string owner = proof ? proof->AccountId : self->worldAccount;
-  const bool isFresh = IsFresh(services->GetService("world")->Identity, CommunicationManager::Instance()->TokenRenewThreshold());
+  const bool isFresh =
+      IsFresh(services->GetService("world")->Identity, CommunicationManager::Instance()->TokenRenewThreshold());
   if (isFresh && owner == self->worldAccount) co_return;
   const auto request = Request("world", "Auth", true);
   if (!request) throw IoError(failure);

@@ -116,8 +116,8 @@ void TeleportAction::Teleport(PlayerObj& owner, const ActorBase& target) const {
   const Fp2 direction = {offset.x / length, offset.y / length};
   const Fp2 centre = {place.x, place.y + owner.SceneCollideSize.y * Fp::Point5};
   using Layer = LayerHelper::LayerMaskEx;
-  AIUtils::s_RaycastHit = PhysicsUtility::BoxCast(centre, owner.SceneCollideSize, 0, direction, length + margin,
-                                                  Layer::Solid | Layer::AirWall);
+  AIUtils::s_RaycastHit =
+      PhysicsUtility::BoxCast(centre, owner.SceneCollideSize, 0, direction, length + margin, Layer::Solid | Layer::AirWall);
   const Fp way = AIUtils::s_RaycastHit ? AIUtils::s_RaycastHit.distance - margin : length;
   owner.SetPositionFp({place.x + direction.x * way, place.y + direction.y * way});
 }
@@ -181,8 +181,7 @@ void DoActorScript::OnExecute() {
 void DoBattleScript::OnExecute() {
   FSP_TRACK(488);
   if (!Cast<PlayerAIBase>(agent)) return EndAction(false);
-  const std::string call =
-      "require('GamePlay/Battle/BattleJsExternCall')." + Function.Get() + "(" + FuncParams.Get() + ");";
+  const std::string call = "require('GamePlay/Battle/BattleJsExternCall')." + Function.Get() + "(" + FuncParams.Get() + ");";
   const Any result = JsManager::Instance()->Env()->Eval<Any>(call, "BllDoScript");
   EndAction(result.GetKind() != Any::Kind::Bool || result.ToBool());
 }

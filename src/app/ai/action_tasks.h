@@ -52,7 +52,8 @@ class DefaultAttackActionBasedOnId : public AITimedSwitch {
 class TeleportAction : public AISwitch {
  public:
   BBParameter<std::string> NextAction;
-  BBParameter<bool> UseCasterRefOffset;  // the offset leads on from where the actor came; otherwise to where the target looks
+  BBParameter<bool>
+      UseCasterRefOffset;  // the offset leads on from where the actor came; otherwise to where the target looks
   BBParameter<Fp2> TargetOffset;
   BBParameter<bool> UseGroundSnap;
   BBParameter<Fp> GroundSnapHeight;  // above the ground

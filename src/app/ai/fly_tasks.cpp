@@ -46,7 +46,8 @@ void MoveFlyingRandom::OnExecute() {
   const Fp2 way = AIUtils::Probability(Fp::Point5) ? Fp2{-x, -y} : Fp2{x, y};
   const Fp2 place = AIUtils::ClampInsideMoveBounds(m_ActorCached, m_ActorCached->PositionFp() + way);
   m_TargetPos = LimitHeight(place, GroundHeightLimit.Get());
-  patience = 1 + MathFp::maxabscomponent(m_TargetPos - m_ActorCached->PositionFp());  // who flies flies more than that in a second
+  patience =
+      1 + MathFp::maxabscomponent(m_TargetPos - m_ActorCached->PositionFp());  // who flies flies more than that in a second
   SetMoveAction(MoveAction.Get());
 }
 

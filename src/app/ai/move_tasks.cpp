@@ -229,8 +229,8 @@ void MoveToPointSimple::OnUpdate() {
   const Fp most = TimeOut.Get();
   if (!m_ActorCached || (most > Fp::Zero && elapsedTime >= most)) return EndAction(false);
   const Fp delta = m_TargetPosX - m_ActorCached->PositionFp().x;
-  const bool isThere = ForceArriveAtPoint.Get() ? MathFp::abs(delta) <= ArriveDistance
-                                                : delta * (m_TargetPosX - m_StartPosX) <= Fp::Zero;
+  const bool isThere =
+      ForceArriveAtPoint.Get() ? MathFp::abs(delta) <= ArriveDistance : delta * (m_TargetPosX - m_StartPosX) <= Fp::Zero;
   if (isThere) return EndAction();
   WalkTowards(delta);
 }

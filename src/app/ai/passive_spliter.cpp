@@ -22,12 +22,14 @@ Status AIPlayerPassiveSpliter::Perform(const Ptr<Object>& agent, Treelet::Blackb
   return To(0).Execute(agent, blackboard);
 }
 
-AIPlayerPassiveSpliter::Reaction AIPlayerPassiveSpliter::ReactionTo(const ActorHitResult& hit, const PlayerObj& owner) const {
+AIPlayerPassiveSpliter::Reaction AIPlayerPassiveSpliter::ReactionTo(const ActorHitResult& hit,
+                                                                    const PlayerObj& owner) const {
   using Filter = BattleHitPassiveTypeFilter;
   const Filter stopped = owner.BuffMgr ? owner.BuffMgr->BuffAttr.StopAIBehitProc : Filter::None;
   switch (hit.DestActionType) {
     case ActionType::None:
-      if (hit.BeHitType != BattleActorBehitType::Armored || Has(stopped, Filter::HitArmor) || !IsHitArmorPortValid()) return {};
+      if (hit.BeHitType != BattleActorBehitType::Armored || Has(stopped, Filter::HitArmor) || !IsHitArmorPortValid())
+        return {};
       return {HitArmorPort.Get(), HitArmorCD.Get()};
     case ActionType::Passive:
       if (Has(stopped, Filter::HitBack) || !IsHitbackPortValid()) return {};

@@ -15,8 +15,8 @@ namespace zarn::GamePlay::AINodes {
 
 bool EnsureTarget::IsLost(const PlayerObj& owner, const Ptr<ActorBase>& target) const {
   const Fp2 way = MathFp::abs(target->PositionFp() - owner.PositionFp()), most = LoseTarget.Get();
-  return way.x > most.x || way.y > most.y ||
-         AIUtils::ActorOutsideViewportDistance(target) > LoseTargetViewBounds.Get() || target->Attr->IsHPZero();
+  return way.x > most.x || way.y > most.y || AIUtils::ActorOutsideViewportDistance(target) > LoseTargetViewBounds.Get() ||
+         target->Attr->IsHPZero();
 }
 
 bool EnsureTarget::Do(const Ptr<PlayerObj>& owner) {
@@ -59,12 +59,12 @@ bool AICheckTargetNumber::Check(const Ptr<PlayerObj>& owner) {
   FSP_TRACK(537, owner->UniqueId);
   m_scanParamEx.SetZero();
   m_scanParamEx.CollisionCheck = ScanCollision.Get();
-  const auto& found = BattleTargetScanUtil::ScanPlayers(owner, Range.Get(), true, ValueType.Get(),
-                                                        ActorTargetSort::Default, &m_scanParamEx);
-  const bool takesAll = MatchAction.Get().empty() && MatchMonsterTag.Get().empty() && MatchMonsterGroup.Get() < 0 &&
-                        MatchMonsterId.Get() < 0;
-  m_retValueCached = takesAll ? found.Count()
-                              : static_cast<int32_t>(std::ranges::count_if(found, [&](auto& one) { return Fits(one); }));
+  const auto& found =
+      BattleTargetScanUtil::ScanPlayers(owner, Range.Get(), true, ValueType.Get(), ActorTargetSort::Default, &m_scanParamEx);
+  const bool takesAll =
+      MatchAction.Get().empty() && MatchMonsterTag.Get().empty() && MatchMonsterGroup.Get() < 0 && MatchMonsterId.Get() < 0;
+  m_retValueCached =
+      takesAll ? found.Count() : static_cast<int32_t>(std::ranges::count_if(found, [&](auto& one) { return Fits(one); }));
   return m_retValueCached >= NoLessThan.Get();
 }
 
@@ -77,7 +77,8 @@ bool AICheckBulletNumber::Check(const Ptr<PlayerObj>& owner) {
            (action.empty() || bullet->ActionMgr->CurrentActionName() == action) &&
            (tag.empty() || bullet->TagMgr->HasTag(tag));
   };
-  const auto& found = BattleTargetScanUtil::ScanBullets(owner, Range.Get(), true, FilterType.Get(), ActorTargetSort::Default);
+  const auto& found =
+      BattleTargetScanUtil::ScanBullets(owner, Range.Get(), true, FilterType.Get(), ActorTargetSort::Default);
   m_retValueCached = static_cast<int32_t>(std::ranges::count_if(found, fits));
   return CountRange.Get().Contains(m_retValueCached);
 }

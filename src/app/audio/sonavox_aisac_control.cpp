@@ -17,7 +17,8 @@ Ptr<SonavoxAudioAssist> FindAudioAssist(const Ptr<GameObject>& object) {
 // ---- Targets
 
 bool SonavoxAisacControl::ControlTarget::IsBound() const {
-  return Audio || std::ranges::any_of(AudioAssists, [](const Ptr<SonavoxAudioAssist>& assist) { return static_cast<bool>(assist); });
+  return Audio ||
+         std::ranges::any_of(AudioAssists, [](const Ptr<SonavoxAudioAssist>& assist) { return static_cast<bool>(assist); });
 }
 
 void SonavoxAisacControl::ControlTarget::tryAddToAudioAssistList(Ptr<GameObject> object) {
@@ -107,7 +108,8 @@ float SonavoxAisacControl::getReferenceVal() {
 }
 
 float SonavoxAisacControl::getAisacVal(float refVal) const {
-  if (std::isnan(refVal) || refVal < std::min(ZeroRefVal, OneRefVal) || refVal > std::max(ZeroRefVal, OneRefVal)) return DefVal;
+  if (std::isnan(refVal) || refVal < std::min(ZeroRefVal, OneRefVal) || refVal > std::max(ZeroRefVal, OneRefVal))
+    return DefVal;
   return ZeroRefVal == OneRefVal ? 0 : std::clamp((refVal - ZeroRefVal) / (OneRefVal - ZeroRefVal), 0.f, 1.f);
 }
 

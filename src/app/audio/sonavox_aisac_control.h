@@ -43,7 +43,9 @@ class SonavoxAisacControl : public Component {
     void SetAisac(const std::string& aisac, float value);
     void tryFindTarget();
     void tryAddToAudioAssistList(Ptr<GameObject> object);
-    PROPERTY bool hasParam() const { return Type == SpecialTargetType::MapElement || Type == SpecialTargetType::TLParticipant; }
+    PROPERTY bool hasParam() const {
+      return Type == SpecialTargetType::MapElement || Type == SpecialTargetType::TLParticipant;
+    }
 
    private:
     bool IsBound() const;
@@ -54,15 +56,15 @@ class SonavoxAisacControl : public Component {
   std::string Aisac;
   float DefVal = 0;                    // without a reference value, or beyond the two below
   float ZeroRefVal = 0, OneRefVal = 1;
-  List<Vector3> ListRange;             // the signs say where the listener must be; 0: anywhere, and this axis doesn't count
+  List<Vector3> ListRange;  // the signs say where the listener must be; 0: anywhere, and this axis doesn't count
   List<ControlTarget> Targets;
-  Ptr<SonavoxMovieAssist> InvalidateMovie;              // one with sounds of its own
-  UNSAVED RefValueEvent GetRefValue;                    // instead of the distance
+  Ptr<SonavoxMovieAssist> InvalidateMovie;  // one with sounds of its own
+  UNSAVED RefValueEvent GetRefValue;  // instead of the distance
 
   PROPERTY Ptr<Transform> listener();
   float getReferenceVal();
   float getAisacVal(float refVal) const;
-  float getDistanceVal();                               // NaN when there is none
+  float getDistanceVal();  // NaN when there is none
   int32_t posInValidRangeRough(float x, float y, float z) const;  // the first range that admits it, or -1
   static bool samePlusMinus(float a, float b);
 
@@ -72,7 +74,7 @@ class SonavoxAisacControl : public Component {
  private:
   void Update() override;
 
-  List<Vector3> m_listRangeParams;     // one divided by each range
+  List<Vector3> m_listRangeParams;  // one divided by each range
   float m_refValue = 0, m_aisacValue = 0;
   Ptr<Transform> m_listener;
 };

@@ -103,7 +103,9 @@ void SonavoxAudioAssist::SetVolume(float volume, AudioSourceType sourceType) {
 }
 
 bool SonavoxAudioAssist::SelfAudioOn() const {
-  const auto isPlaying = [](const Ptr<SonatomSourceEx>& source) { return source && source->status() == SourceStatus::Playing; };
+  const auto isPlaying = [](const Ptr<SonatomSourceEx>& source) {
+    return source && source->status() == SourceStatus::Playing;
+  };
   return isPlaying(TwoDSource) || isPlaying(ThreeDSource);
 }
 
@@ -245,7 +247,8 @@ void SonavoxAudioAssist::StopSoundNormal() {
 
 void SonavoxAudioAssist::StopSoundAll(bool all) {
   const auto isKept = [&](const PlaybackInfo& info) {
-    return std::ranges::any_of(StopKeepCues, [&](const std::string& part) { return info.Info.Name.find(part) != std::string::npos; });
+    return std::ranges::any_of(StopKeepCues,
+                               [&](const std::string& part) { return info.Info.Name.find(part) != std::string::npos; });
   };
   StopWhere([&](const PlaybackInfo& info) { return all || !isKept(info); }, false);
   if (Subtitle) Subtitle->Stop(SubtitleShow::anyRun);

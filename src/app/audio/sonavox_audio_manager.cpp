@@ -97,7 +97,9 @@ int32_t SonavoxAudioManager::GetAisacId(const std::string& aisac) const {
 int32_t SonavoxAudioManager::GetBlockId(const std::string& block) const {
   return m_audioCollection ? m_audioCollection->GetBlockId(block) : -1;
 }
-std::string SonavoxAudioManager::GetCue(int32_t cueId) const { return m_audioCollection ? m_audioCollection->GetCue(cueId) : ""; }
+std::string SonavoxAudioManager::GetCue(int32_t cueId) const {
+  return m_audioCollection ? m_audioCollection->GetCue(cueId) : "";
+}
 float SonavoxAudioManager::GetCueDuration(const std::string& cue) const {
   return m_audioCollection ? m_audioCollection->GetCueDuration(cue) : -1;
 }
@@ -130,7 +132,8 @@ void SonavoxAudioManager::ReportMissing(const std::string& cueName) {
   if (missingCues.insert(cueName).second) Debug::LogTool::LogError(logTag, "there is no cue " + cueName);
 }
 
-PlaybackId SonavoxAudioManager::PlaySoundImpl(Ptr<SoundSource> source, const std::string& cueSheet, const std::string& cueName) {
+PlaybackId SonavoxAudioManager::PlaySoundImpl(Ptr<SoundSource> source, const std::string& cueSheet,
+                                              const std::string& cueName) {
   const CueInfo* info = FindCue(cueName);
   if (info == nullptr || !source) return InvalidPlayback;
   if (CueSheetState* state = m_cueSheet2State.Find(cueSheet)) state->IdleTime = 0;
@@ -168,7 +171,9 @@ PlaybackId SonavoxAudioManager::PlaySoundSeek(Ptr<SoundSource> source, const std
 
 PlaybackId SonavoxAudioManager::TsPlaySoundUI(int32_t cueId) { return PlaySoundUI(GetCue(cueId)); }
 PlaybackId SonavoxAudioManager::TsPlayFuncCue(int32_t cueId) { return PlayFuncCue(GetCue(cueId)); }
-PlaybackId SonavoxAudioManager::TsPlaySound(Ptr<SoundSource> source, int32_t cueId) { return PlaySound(source, GetCue(cueId)); }
+PlaybackId SonavoxAudioManager::TsPlaySound(Ptr<SoundSource> source, int32_t cueId) {
+  return PlaySound(source, GetCue(cueId));
+}
 
 void SonavoxAudioManager::StopSound(PlaybackId playbackId) {
   if (const auto engine = AudioEngine::Instance()) engine->Stop(playbackId);

@@ -28,7 +28,9 @@ void SonavoxAudioWave::SetSource(Ptr<SonavoxAudioAssist> assist) {
   attachedTarget = source->Target;
 }
 
-void SonavoxAudioWave::SetSource(Ptr<GameObject> object) { SetSource(object ? object->GetComponent<SonavoxAudioAssist>() : nullptr); }
+void SonavoxAudioWave::SetSource(Ptr<GameObject> object) {
+  SetSource(object ? object->GetComponent<SonavoxAudioAssist>() : nullptr);
+}
 
 void SonavoxAudioWave::SetNumberOfSample(int32_t count) {
   m_numberOfSample = std::max(count, 1);

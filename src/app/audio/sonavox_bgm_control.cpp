@@ -104,7 +104,8 @@ void SonavoxBgmControl::HandleFuncCue(const std::string& cueName) {
 }
 
 void SonavoxBgmControl::UpdateInfo(float) {
-  if (m_bgmCur.Duration <= 0 || m_bgmCur.Cue.empty() || !Source || m_bgmCur.Duration > static_cast<float>(Source->TimeMs())) return;
+  if (m_bgmCur.Duration <= 0 || m_bgmCur.Cue.empty() || !Source || m_bgmCur.Duration > static_cast<float>(Source->TimeMs()))
+    return;
   const auto manager = SonavoxAudioManager::Instance();
   manager->StopSound(m_bgmCur.Playback);
   m_bgmCur.Playback = manager->PlaySoundImpl(Source, m_bgmCur.CueSheet, m_bgmCur.Cue);

@@ -45,12 +45,16 @@ float SonavoxAudioManager::GetVolume(const std::string& category) {
   const float volume = AudioSettings->GetVolume(category);
   const auto engine = AudioEngine::Instance();
   // One that the player can't set is none of ours: asking for it must not silence it.
-  const bool isOurs = std::ranges::any_of(AudioSettings->VolumeList, [&](const auto& entry) { return entry.Category == category; });
-  if (isOurs && engine && std::abs(engine->CategoryVolume(category) - volume) > drift) engine->SetCategoryVolume(category, volume);
+  const bool isOurs =
+      std::ranges::any_of(AudioSettings->VolumeList, [&](const auto& entry) { return entry.Category == category; });
+  if (isOurs && engine && std::abs(engine->CategoryVolume(category) - volume) > drift)
+    engine->SetCategoryVolume(category, volume);
   return volume;
 }
 
-std::string SonavoxAudioManager::GetCategoryLanguage(const std::string& category) const { return AudioSettings->GetVoice(category); }
+std::string SonavoxAudioManager::GetCategoryLanguage(const std::string& category) const {
+  return AudioSettings->GetVoice(category);
+}
 
 void SonavoxAudioManager::SetSelectorLabel(const std::string& label, bool isDefault, bool save) {
   const std::string selector = label.empty() ? "" : GetSelector(label);
@@ -126,7 +130,8 @@ int32_t SonavoxAudioManager::GetVoiceSetting(const std::string& settingName) {
                };
              }) ||
       narrow(voices, [&](const std::string& column) { return sameText(voices, column, GetCategoryLanguage(column)); }) ||
-      narrow(selectors, [&](const std::string& column) { return sameText(selectors, column, GetDefaultSelectorLabel(column)); });
+      narrow(selectors,
+             [&](const std::string& column) { return sameText(selectors, column, GetDefaultSelectorLabel(column)); });
   return isFound ? rows[0] : 0;
 }
 

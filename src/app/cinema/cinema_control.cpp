@@ -36,7 +36,8 @@ void CinemaControl::InitBase() {
   for (const Ref<TimelineTrack>& track : Director->asset->tracks) m_track2Info[track->name] = {track, track->outputKind()};
   for (const Ref<DynamicTargetInfo>& target : DynamicTargets) {
     if (target->UniqueName.empty() || m_tag2Target.contains(target->UniqueName)) continue;
-    const Ptr<GameObject> found = m_tag2Target[target->UniqueName] = GameUtility::GetSpecialTarget(target->Type, target->Name, true);
+    const Ptr<GameObject> found = m_tag2Target[target->UniqueName] =
+        GameUtility::GetSpecialTarget(target->Type, target->Name, true);
     if (!found) Log(LogLevel::Warning, "Cinema", Format("{0} plays without {1}", gameObject().Path(), target->UniqueName));
   }
   // What is said depends on the others, so these come last.

@@ -121,7 +121,8 @@ void DialogCameraControl::SetWays(Vector3 player) {
 
 float DialogCameraControl::EndX(float playerX) const {
   const Ptr<BattleBase> battle = BattleBase::Cur;
-  const Ptr<MapElement> element = Param->MapElementX.empty() || !battle->MapMgr ? nullptr : battle->MapMgr->FindMapElementByName(Param->MapElementX);
+  const Ptr<MapElement> element =
+      Param->MapElementX.empty() || !battle->MapMgr ? nullptr : battle->MapMgr->FindMapElementByName(Param->MapElementX);
   if (element) return element->transform().position().x;
   float x = playerX;
   const DialogueCounterpartConfRow counterpart = CounterpartOf(m_counterpartId);

@@ -46,39 +46,47 @@ std::string ClipDataFloat::GetSimpleInfo() const {
 
 void ClipDataAxes::Init() {
   const Axes axes = FindAxes();
-  for (ClipDataFloat* axis : axes) if (axis != nullptr) axis->Init();
+  for (ClipDataFloat* axis : axes)
+    if (axis != nullptr) axis->Init();
   if (Split) return;
   axes[0]->Control = true;
-  for (size_t i = 1; i < axes.size(); ++i) if (axes[i] != nullptr) axes[i]->CopyFrom(*axes[0], !Uniform);
+  for (size_t i = 1; i < axes.size(); ++i)
+    if (axes[i] != nullptr) axes[i]->CopyFrom(*axes[0], !Uniform);
 }
 
 void ClipDataAxes::SetOriginal(Vector4 values) {
   const Axes axes = FindAxes();
-  for (size_t i = 0; i < axes.size(); ++i) if (axes[i] != nullptr) axes[i]->SetOriginal(Part(values, i));
+  for (size_t i = 0; i < axes.size(); ++i)
+    if (axes[i] != nullptr) axes[i]->SetOriginal(Part(values, i));
 }
 
 void ClipDataAxes::TrySetOri2From() {
-  for (ClipDataFloat* axis : FindAxes()) if (axis != nullptr) axis->TrySetOri2From();
+  for (ClipDataFloat* axis : FindAxes())
+    if (axis != nullptr) axis->TrySetOri2From();
 }
 
 void ClipDataAxes::InitCur() {
-  for (ClipDataFloat* axis : FindAxes()) if (axis != nullptr) axis->InitCur();
+  for (ClipDataFloat* axis : FindAxes())
+    if (axis != nullptr) axis->InitCur();
 }
 
 void ClipDataAxes::SetOri2Cur() {
-  for (ClipDataFloat* axis : FindAxes()) if (axis != nullptr) axis->SetOri2Cur();
+  for (ClipDataFloat* axis : FindAxes())
+    if (axis != nullptr) axis->SetOri2Cur();
 }
 
 Vector4 ClipDataAxes::MergeVal(Vector4 values) const {
   if (!Control) return values;
   const Axes axes = const_cast<ClipDataAxes*>(this)->FindAxes();
-  for (size_t i = 0; i < axes.size(); ++i) if (axes[i] != nullptr) Part(values, i) = axes[i]->MergeVal(Part(values, i));
+  for (size_t i = 0; i < axes.size(); ++i)
+    if (axes[i] != nullptr) Part(values, i) = axes[i]->MergeVal(Part(values, i));
   return values;
 }
 
 void ClipDataAxes::UpdateCur(float timeProgress) {
   if (!Control) return;
-  for (ClipDataFloat* axis : FindAxes()) if (axis != nullptr) axis->UpdateCur(timeProgress);
+  for (ClipDataFloat* axis : FindAxes())
+    if (axis != nullptr) axis->UpdateCur(timeProgress);
 }
 
 void ClipDataAxes::SetFrom(Vector4 values, const std::string& subProp) {
@@ -92,7 +100,8 @@ std::string ClipDataColor::GetSimpleInfo() const {
   const auto swatch = [](float r, float g, float b, float a) {
     return "<color=#" + Extension::Color2StringHex({r, g, b, a}) + ">█</color>";
   };
-  return DescribeWay(A.FromCurrent ? "*" : swatch(R.From, G.From, B.From, A.From), A.Constant, swatch(R.To, G.To, B.To, A.To));
+  return DescribeWay(A.FromCurrent ? "*" : swatch(R.From, G.From, B.From, A.From), A.Constant,
+                     swatch(R.To, G.To, B.To, A.To));
 }
 
 }  // namespace zarn::Vantor

@@ -5,7 +5,9 @@
 
 namespace zarn::Vantor::ActionClips {
 
-std::string ControlClip::info() const { return std::string("           ") + (isValid() ? "Play" : "<color=#FF0000FF>Error!</color>"); }
+std::string ControlClip::info() const {
+  return std::string("           ") + (isValid() ? "Play" : "<color=#FF0000FF>Error!</color>");
+}
 
 void ControlCutscene::init() {
   if (!actor()) return;

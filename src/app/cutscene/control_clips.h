@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/cutscene/play_group.h"
 #include "app/cutscene/action_clip.h"
+#include "app/cutscene/play_group.h"
 
 // Clips that play other cutscenes.
 namespace zarn::Vantor::ActionClips {

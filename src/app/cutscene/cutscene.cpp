@@ -53,7 +53,8 @@ void Cutscene::OnDestroy() {
   if (_isActive) Stop(StopMode::Rewind);
   StopAllCoroutines();
   _isActive = false;
-  if (const Ptr<Cutscene>* known = allSceneCutscenes.Find(name()); known != nullptr && *known == this) allSceneCutscenes.erase(name());
+  if (const Ptr<Cutscene>* known = allSceneCutscenes.Find(name()); known != nullptr && *known == this)
+    allSceneCutscenes.erase(name());
   ForDirectables([](IDirectable& part) { part.RootDestroyed(); });
 }
 
@@ -228,7 +229,8 @@ void Cutscene::SwitchLayers() {
   affectedLayerGOStates.clear();
   const Ptr<Scene> scene = gameObject().scene();
   if (!scene) return;
-  for (const Ptr<GameObject>& root : scene->GetRootGameObjects()) affectedLayerGOStates.emplace_back(root, root->activeInHierarchy());
+  for (const Ptr<GameObject>& root : scene->GetRootGameObjects())
+    affectedLayerGOStates.emplace_back(root, root->activeInHierarchy());
   for (const auto& [root, wasActive] : std::vector(affectedLayerGOStates)) {
     if (root) root->SetActive((_activeLayers >> root->layer & 1) != 0);
   }

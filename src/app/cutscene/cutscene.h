@@ -58,7 +58,9 @@ class Cutscene : public IDirector {
   void Play(float startTime, float endTime, WrapMode wrapMode, Callback callback, PlayingDirection direction);
   void ForcePlay();  // from its start, also while it plays
   void PlayReverse() { PlayReverse(0, length()); }
-  void PlayReverse(float startTime, float endTime) { Play(startTime, endTime, WrapMode::Once, nullptr, PlayingDirection::Backwards); }
+  void PlayReverse(float startTime, float endTime) {
+    Play(startTime, endTime, WrapMode::Once, nullptr, PlayingDirection::Backwards);
+  }
   void Pause() override { _isPaused = true; }
   void Resume() { _isPaused = false; }
   void Stop() { Stop(_defaultStopMode); }
@@ -86,12 +88,16 @@ class Cutscene : public IDirector {
   Vector2 GetSectionStartEnd(const std::string& name) const;   // zero without it
   bool PlaySection(const std::string& name) { return PlaySection(GetSectionByName(name)); }
   bool PlaySection(Ref<Section> section) { return PlaySection(section, _defaultWrapMode, nullptr); }
-  bool PlaySection(const std::string& name, WrapMode wrap, Callback callback) { return PlaySection(GetSectionByName(name), wrap, std::move(callback)); }
+  bool PlaySection(const std::string& name, WrapMode wrap, Callback callback) {
+    return PlaySection(GetSectionByName(name), wrap, std::move(callback));
+  }
   bool PlaySection(Ref<Section> section, WrapMode wrap, Callback callback);
   bool ForcePlaySection(const std::string& name);
   bool PlayFromSection(const std::string& name) { return PlayFromSection(GetSectionByName(name)); }
   bool PlayFromSection(Ref<Section> section) { return PlayFromSection(section, _defaultWrapMode, nullptr); }
-  bool PlayFromSection(const std::string& name, WrapMode wrap, Callback callback) { return PlayFromSection(GetSectionByName(name), wrap, std::move(callback)); }
+  bool PlayFromSection(const std::string& name, WrapMode wrap, Callback callback) {
+    return PlayFromSection(GetSectionByName(name), wrap, std::move(callback));
+  }
   bool PlayFromSection(Ref<Section> section, WrapMode wrap, Callback callback);
   bool JumpToSection(const std::string& name) { return JumpToSection(GetSectionByName(name)); }
   bool JumpToSection(Ref<Section> section);

@@ -97,7 +97,8 @@ List<std::string> Cutscene::GetDefinedEventNames() const {
 
 void Cutscene::SetGroupActorOfName(const std::string& groupName, Ptr<GameObject> newActor) {
   if (_currentTime > 0) {
-    return Complain(LogLevel::Error, "Setting a Group Actor is only allowed when the Cutscene is not active and is rewinded");
+    return Complain(LogLevel::Error,
+                    "Setting a Group Actor is only allowed when the Cutscene is not active and is rewinded");
   }
   for (const Ref<CutsceneGroup>& group : groups) {
     const auto actors = Cast<ActorGroup>(group);

@@ -9,6 +9,8 @@ void IDirectable::Validate(Ptr<IDirector> root, Ptr<IDirectable> parent) {
   ownParent = parent;
 }
 
-float IDirectable::ToLocalTime(float time) const { return std::clamp(time - startTime(), 0.0f, std::max(0.0f, endTime() - startTime())); }
+float IDirectable::ToLocalTime(float time) const {
+  return std::clamp(time - startTime(), 0.0f, std::max(0.0f, endTime() - startTime()));
+}
 
 }  // namespace zarn::Vantor

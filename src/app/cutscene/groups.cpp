@@ -24,22 +24,26 @@ bool Section::TryUpdateLoop() {
 }
 
 Ref<Section> DirectorGroup::GetSectionByName(const std::string& name) const {
-  for (const Ref<Section>& section : sections) if (section->_name == name) return section;
+  for (const Ref<Section>& section : sections)
+    if (section->_name == name) return section;
   return nullptr;
 }
 
 Ref<Section> DirectorGroup::GetSectionByUID(const std::string& UID) const {
-  for (const Ref<Section>& section : sections) if (section->_UID == UID) return section;
+  for (const Ref<Section>& section : sections)
+    if (section->_UID == UID) return section;
   return nullptr;
 }
 
 Ref<Section> DirectorGroup::GetSectionBefore(float time) const {
-  for (size_t i = sections.size(); i-- > 0;) if (sections[i]->_time < time) return sections[i];
+  for (size_t i = sections.size(); i-- > 0;)
+    if (sections[i]->_time < time) return sections[i];
   return nullptr;
 }
 
 Ref<Section> DirectorGroup::GetSectionAfter(float time) const {
-  for (const Ref<Section>& section : sections) if (section->_time > time) return section;
+  for (const Ref<Section>& section : sections)
+    if (section->_time > time) return section;
   return nullptr;
 }
 

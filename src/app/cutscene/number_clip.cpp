@@ -53,7 +53,9 @@ void NumberChangeRunetext::OnUpdate(float time) {
 void NumberChangeRunetext::Write() const {
   if (!m_isNum) return;
   std::string text = ToText(Number.MergeVal(TargetNumber()));
-  const size_t width = !FillLeftZero ? 0 : FixedFigures ? static_cast<size_t>(std::max(FixedStringLength, 0)) : m_maxNumLength;
+  const size_t width = !FillLeftZero  ? 0
+                       : FixedFigures ? static_cast<size_t>(std::max(FixedStringLength, 0))
+                                      : m_maxNumLength;
   if (text.size() < width) text.insert(0, width - text.size(), '0');
   if (text != m_target->text()) m_target->SetText(text);
 }

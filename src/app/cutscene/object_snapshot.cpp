@@ -14,7 +14,8 @@ void ObjectSnapshot::Store(Ptr<NamedObject> target, bool fullObjectHierarchy) {
   if (const auto component = Cast<Component>(target)) StoreOne(*component);
   const auto object = Cast<GameObject>(target);
   if (!object) return;
-  for (const auto& component : fullObjectHierarchy ? object->GetComponentsInChildren<Component>(true) : object->GetComponents<Component>()) {
+  for (const auto& component :
+       fullObjectHierarchy ? object->GetComponentsInChildren<Component>(true) : object->GetComponents<Component>()) {
     StoreOne(*component);
   }
 }

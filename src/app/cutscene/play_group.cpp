@@ -33,7 +33,10 @@ void CutScenePlayGroup::Init() {
     const bool isOther = PickMode == EPickMode::NodeName && !PickName.empty() && object.name() != PickName;
     if (!object.activeInHierarchy() || !cutscene->GroupControl || isOther) continue;
     const Vector3 place = object.transform().position();
-    m_cutScenes.push_back({.cutscene = cutscene, .X = TruncToInt32(place.x * 1000), .Y = TruncToInt32(place.y * 1000), .Index = SerialNumber(object.name())});
+    m_cutScenes.push_back({.cutscene = cutscene,
+                           .X = TruncToInt32(place.x * 1000),
+                           .Y = TruncToInt32(place.y * 1000),
+                           .Index = SerialNumber(object.name())});
   }
   Sort();
   SetDelays();
@@ -43,7 +46,8 @@ void CutScenePlayGroup::Sort() {
   if (OrderMode == EOrderMode::NodeNameSerialNumber) {
     std::ranges::stable_sort(m_cutScenes, {}, &Member::Index);
   } else if (OrderMode == EOrderMode::TransformPos) {
-    std::ranges::stable_sort(m_cutScenes, [](const Member& a, const Member& b) { return a.Y != b.Y ? a.Y > b.Y : a.X < b.X; });
+    std::ranges::stable_sort(m_cutScenes,
+                             [](const Member& a, const Member& b) { return a.Y != b.Y ? a.Y > b.Y : a.X < b.X; });
   }
 }
 
@@ -57,8 +61,12 @@ float CutScenePlayGroup::GetDelayTime(int32_t step) const {
   return shrinking >= count ? sum(count) : sum(shrinking) + MinIntervalTime * (count - shrinking);
 }
 
-int32_t CutScenePlayGroup::Rows() const { return RowCount > 0 ? RowCount : ColCount > 0 ? (m_cutScenes.Count() + ColCount - 1) / ColCount : 0; }
-int32_t CutScenePlayGroup::Columns() const { return ColCount > 0 ? ColCount : RowCount > 0 ? (m_cutScenes.Count() + RowCount - 1) / RowCount : 0; }
+int32_t CutScenePlayGroup::Rows() const {
+  return RowCount > 0 ? RowCount : ColCount > 0 ? (m_cutScenes.Count() + ColCount - 1) / ColCount : 0;
+}
+int32_t CutScenePlayGroup::Columns() const {
+  return ColCount > 0 ? ColCount : RowCount > 0 ? (m_cutScenes.Count() + RowCount - 1) / RowCount : 0;
+}
 
 template <class F> void CutScenePlayGroup::DelayBySteps(F&& stepOf) {
   for (int32_t i = 0; i < m_cutScenes.Count(); ++i) m_cutScenes[i].DelayTime = GetDelayTime(stepOf(i));

@@ -10,7 +10,8 @@ namespace zarn::Vantor {
 namespace {
 
 Ptr<Transform> FindInHierarchy(const Ptr<GameObject>& object, const std::string& name) {
-  for (const auto& part : object->GetComponentsInChildren<Transform>(true)) if (part->name() == name) return part;
+  for (const auto& part : object->GetComponentsInChildren<Transform>(true))
+    if (part->name() == name) return part;
   return nullptr;
 }
 
@@ -35,7 +36,9 @@ void AttachObjectPrefab::Attach() {
   instance = NamedObject::Instantiate(targetPrefab);
   const Ptr<Transform> part = FindInHierarchy(actor(), childTransformName);
   if (!part) {
-    Log(LogLevel::Error, "Cutscene", Format("Child Transform with name '{0}', can't be found on actor '{1}' hierarchy", childTransformName, actor()->name()));
+    Log(LogLevel::Error, "Cutscene",
+        Format("Child Transform with name '{0}', can't be found on actor '{1}' hierarchy", childTransformName,
+               actor()->name()));
     return;
   }
   Transform& place = instance->transform();

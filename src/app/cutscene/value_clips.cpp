@@ -23,13 +23,15 @@ const AnimatedProperty canvasGroupAlpha{
     [](Component& target, Vector4 values) { As<CanvasGroup>(target).SetAlpha(values.x); },
     [](const ClipData& data) { return "[Canvas]\nAlpha " + static_cast<const ClipDataFloat&>(data).GetSimpleInfo(); }};
 
-const AnimatedProperty graphicColor{
-    FindGraphic, [](Component& target) { return As<Graphic>(target).color().ToVector(); },
-    [](Component& target, Vector4 values) { As<Graphic>(target).SetColor({values.x, values.y, values.z, values.w}); },
-    [](const ClipData& data) {
-      const auto& color = static_cast<const ClipDataColor&>(data);
-      return std::string("[Graphic]\n") + (color.Split && color.A.Control ? "Alpha " : "Color ") + color.GetSimpleInfo();
-    }};
+const AnimatedProperty graphicColor{FindGraphic, [](Component& target) { return As<Graphic>(target).color().ToVector(); },
+                                    [](Component& target, Vector4 values) {
+                                      As<Graphic>(target).SetColor({values.x, values.y, values.z, values.w});
+                                    },
+                                    [](const ClipData& data) {
+                                      const auto& color = static_cast<const ClipDataColor&>(data);
+                                      return std::string("[Graphic]\n") +
+                                             (color.Split && color.A.Control ? "Alpha " : "Color ") + color.GetSimpleInfo();
+                                    }};
 
 const AnimatedProperty anchoredPosition{
     FindRect, [](Component& target) { return Spread(As<RectTransform>(target).anchoredPosition3D()); },
@@ -43,20 +45,23 @@ const AnimatedProperty localScale{
     FindRect, [](Component& target) { return Spread(As<RectTransform>(target).localScale()); },
     [](Component& target, Vector4 values) { As<RectTransform>(target).SetLocalScale(Join(values)); }};
 
-const AnimatedProperty rectSize{
-    FindRect, [](Component& target) { return Vector4(As<RectTransform>(target).rect().width, As<RectTransform>(target).rect().height, 0, 0); },
-    [](Component& target, Vector4 values) {
-      Moxa::RectUIExtension::SetWidth(As<RectTransform>(target), values.x);
-      Moxa::RectUIExtension::SetHeight(As<RectTransform>(target), values.y);
-    }};
+const AnimatedProperty rectSize{FindRect,
+                                [](Component& target) {
+                                  return Vector4(As<RectTransform>(target).rect().width,
+                                                 As<RectTransform>(target).rect().height, 0, 0);
+                                },
+                                [](Component& target, Vector4 values) {
+                                  Moxa::RectUIExtension::SetWidth(As<RectTransform>(target), values.x);
+                                  Moxa::RectUIExtension::SetHeight(As<RectTransform>(target), values.y);
+                                }};
 
 const AnimatedProperty characterSpacing{
     FindPart<MeshText>, [](Component& target) { return Vector4(As<MeshText>(target).characterSpacing(), 0, 0, 0); },
     [](Component& target, Vector4 values) { As<MeshText>(target).SetCharacterSpacing(values.x); }};
 
-const AnimatedProperty textSize{
-    FindPart<MeshText>, [](Component& target) { return Vector4(As<MeshText>(target).fontSize(), 0, 0, 0); },
-    [](Component& target, Vector4 values) { As<MeshText>(target).SetFontSize(values.x); }};
+const AnimatedProperty textSize{FindPart<MeshText>,
+                                [](Component& target) { return Vector4(As<MeshText>(target).fontSize(), 0, 0, 0); },
+                                [](Component& target, Vector4 values) { As<MeshText>(target).SetFontSize(values.x); }};
 
 void ValueClip::FindTargets() {
   targets.clear();
@@ -82,7 +87,8 @@ void ValueClip::Write() {
   const Ptr<Component> first = targets.empty() ? nullptr : targets.front();
   if (!first) return;
   const Vector4 values = Data().MergeVal(Property().read(*first));
-  for (const Ptr<Component>& target : targets) if (target) Property().write(*target, values);
+  for (const Ptr<Component>& target : targets)
+    if (target) Property().write(*target, values);
 }
 
 void ValueClip::OnEnter() {
@@ -109,7 +115,8 @@ void ValueClip::OnReverse() {
 }
 
 std::string ValueClip::info() const {
-  return Property().describe != nullptr ? Property().describe(const_cast<ValueClip*>(this)->Data()) : ActorActionClip::info();
+  return Property().describe != nullptr ? Property().describe(const_cast<ValueClip*>(this)->Data())
+                                        : ActorActionClip::info();
 }
 
 }  // namespace zarn::Vantor::ActionClips

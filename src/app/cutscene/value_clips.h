@@ -44,17 +44,17 @@ class ChildValueClip : public ValueClip {
   void FindTargets() override;
 };
 
-extern const AnimatedProperty canvasGroupAlpha, graphicColor, anchoredPosition, localRotation, localScale, rectSize, characterSpacing,
-    textSize;
+extern const AnimatedProperty canvasGroupAlpha, graphicColor, anchoredPosition, localRotation, localScale, rectSize,
+    characterSpacing, textSize;
 
-#define ZARN_VALUE_CLIP(Name, Base, Record, Field, property)                             \
-  class Name : public Base {                                                            \
-   public:                                                                              \
-    Record Field;                                                                       \
-                                                                                        \
-   protected:                                                                           \
-    ClipData& Data() override { return Field; }                                         \
-    const AnimatedProperty& Property() const override { return property; }              \
+#define ZARN_VALUE_CLIP(Name, Base, Record, Field, property) \
+  class Name : public Base { \
+   public: \
+    Record Field; \
+\
+   protected: \
+    ClipData& Data() override { return Field; } \
+    const AnimatedProperty& Property() const override { return property; } \
   }
 
 ZARN_VALUE_CLIP(AlphaCanvasGroup, ValueClip, ClipDataFloat, Alpha, canvasGroupAlpha);

@@ -24,17 +24,19 @@ bool IsGiven(const List<Given>& history, const Ref<Controller>& joystick) {
 
 Ref<Controller> FindJoystickPrecise(const PlexinExtensions::Controllers& joysticks, const JoystickInfo& stored) {
   if (stored.instanceGuid.IsEmpty()) return nullptr;
-  const auto found = std::ranges::find_if(joysticks, [&](const auto& one) { return one->identity.deviceInstanceGuid == stored.instanceGuid; });
+  const auto found = std::ranges::find_if(
+      joysticks, [&](const auto& one) { return one->identity.deviceInstanceGuid == stored.instanceGuid; });
   return found == joysticks.end() ? nullptr : *found;
 }
 
 // The one that stands for it already, or else a free one of the same model.
-Ref<Controller> FindJoystickImprecise(const PlexinExtensions::Controllers& joysticks, const JoystickInfo& stored, List<Given>& history) {
+Ref<Controller> FindJoystickImprecise(const PlexinExtensions::Controllers& joysticks, const JoystickInfo& stored,
+                                      List<Given>& history) {
   const auto known = std::ranges::find(history, stored.id, &Given::oldJoystickId);
   if (known != history.end()) return known->joystick;
   const auto found = std::ranges::find_if(joysticks, [&](const Ref<Controller>& one) {
-    return !stored.hardwareIdentifier.empty() && EqualsIgnoreCase(one->identity.hardwareIdentifier, stored.hardwareIdentifier) &&
-           !IsGiven(history, one);
+    return !stored.hardwareIdentifier.empty() &&
+           EqualsIgnoreCase(one->identity.hardwareIdentifier, stored.hardwareIdentifier) && !IsGiven(history, one);
   });
   if (found == joysticks.end()) return nullptr;
   history.push_back({*found, stored.id});
@@ -43,7 +45,8 @@ Ref<Controller> FindJoystickImprecise(const PlexinExtensions::Controllers& joyst
 
 }  // namespace
 
-const UserDataStore_Json::ControllerAssignmentSaveInfo::PlayerInfo* UserDataStore_Json::ControllerAssignmentSaveInfo::Find(int32_t playerId) const {
+const UserDataStore_Json::ControllerAssignmentSaveInfo::PlayerInfo* UserDataStore_Json::ControllerAssignmentSaveInfo::Find(
+    int32_t playerId) const {
   const auto found = std::ranges::find(players, playerId, &PlayerInfo::id);
   return found == players.end() ? nullptr : &*found;
 }
@@ -56,7 +59,8 @@ bool UserDataStore_Json::SaveControllerAssignments() {
     info.hasKeyboard = player->hasKeyboard();
     info.hasMouse = player->hasMouse();
     for (const Ref<Controller>& joystick : PlexinExtensions::ValidJoysticks(player->controllers())) {
-      info.joysticks.push_back({joystick->identity.deviceInstanceGuid, joystick->identity.hardwareIdentifier, joystick->id()});
+      info.joysticks.push_back(
+          {joystick->identity.deviceInstanceGuid, joystick->identity.hardwareIdentifier, joystick->id()});
     }
   }
   settings->controllerAssignments = WriteText(assignments);
@@ -86,7 +90,7 @@ bool UserDataStore_Json::LoadControllerAssignmentsNow() {
 // Who doesn't play now gets nothing back: nobody else could use it.
 void UserDataStore_Json::LoadKeyboardAndMouseAssignmentsNow(const Assignments& assignments) {
   const auto package = Inputs();
-  const auto giveBack = [&](const Ref<Controller>& controller, bool Assignments::PlayerInfo::* wasHeld) {
+  const auto giveBack = [&](const Ref<Controller>& controller, bool Assignments::PlayerInfo::*wasHeld) {
     const auto isHolder = [&](const Ref<Player>& player) {
       const auto* info = assignments.Find(player->id);
       return player->isPlaying && info != nullptr && info->*wasHeld;

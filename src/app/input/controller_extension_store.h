@@ -35,7 +35,8 @@ class ControllerExtensionStore : public Component, public Plexin::Data::IControl
   HIDDEN void Awake() override;
   Ref<ControllerExtension> GetControllerExtension(int32_t playerId, const Plexin::ControllerId& controller,
                                                   bool createIfNotFound = false) override;
-  void SetControllerExtension(int32_t playerId, const Plexin::ControllerId& controller, Ref<ControllerExtension> extension) override;
+  void SetControllerExtension(int32_t playerId, const Plexin::ControllerId& controller,
+                              Ref<ControllerExtension> extension) override;
   std::optional<List<Ref<ControllerExtension>>> GetAllControllerExtensions(int32_t playerId) const override;
   Ref<ControllerExtension> GetDefaultControllerExtension(const Plexin::ControllerId& controller) const;  // null: none
   void LoadDefaultControllerExtension(int32_t playerId, const Plexin::ControllerId& controller);

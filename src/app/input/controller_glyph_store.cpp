@@ -16,7 +16,8 @@ template <class T, class F> Ref<T> FirstEntry(const List<Ref<T>>& entries, const
 }
 
 Ref<ElementGlyphEntry> FallbackFor(const List<Ref<ElementGlyphEntry>>& entries, const Binding& binding) {
-  return FirstEntry(entries, [&](const auto& one) { return one.elementIdentifierId == -1 && one.elementType == binding.elementType; });
+  return FirstEntry(
+      entries, [&](const auto& one) { return one.elementIdentifierId == -1 && one.elementType == binding.elementType; });
 }
 
 Ref<ElementGlyphEntry> EntryOf(const List<Ref<ElementGlyphEntry>>& entries, int32_t element) {

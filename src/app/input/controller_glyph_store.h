@@ -101,11 +101,13 @@ class ControllerGlyphStore : public Component {
   Ref<zarn::InteractableGlyphConfig> InteractableGlyphConfig;
 
   // The entry of an element. Where that has none, or no picture for the binding's range, the fallback serves.
-  Ref<IGlyphEntry> GetGlyphEntry(const Plexin::ControllerId& controller, const Plexin::Binding& binding, Ref<IGlyphEntry>& fallback) const;
+  Ref<IGlyphEntry> GetGlyphEntry(const Plexin::ControllerId& controller, const Plexin::Binding& binding,
+                                 Ref<IGlyphEntry>& fallback) const;
   Ref<IGlyphEntry> GetGlyphEntry(const Plexin::Guid& joystick, int32_t elementId) const;
   Ref<IGlyphEntry> GetAxisGlyphEntry(int32_t actionId) const;
   Ref<IGlyphEntry> GetAxis2DGlyphEntry(int32_t actionX, int32_t actionY) const;
-  HIDDEN Ref<Sprite> GetGlyph(const Plexin::ControllerId& controller, const Plexin::Binding& binding) const;  // null: there is none
+  HIDDEN Ref<Sprite> GetGlyph(const Plexin::ControllerId& controller,
+                              const Plexin::Binding& binding) const;  // null: there is none
 
  private:
   Ref<JoystickGlyphs> FindJoystick(const Plexin::Guid& model) const;

@@ -21,7 +21,10 @@ bool ExcludeInputDirection::CheckCanMove(Vector2& direction) const {
     Vector2 direction;
   };
   constexpr float halfSector = 45;
-  for (const Way& way : {Way{ExcludeDir::Up, {0, 1}}, {ExcludeDir::Left, {-1, 0}}, {ExcludeDir::Down, {0, -1}}, {ExcludeDir::Right, {1, 0}}}) {
+  for (const Way& way : {Way{ExcludeDir::Up, {0, 1}},
+                         {ExcludeDir::Left, {-1, 0}},
+                         {ExcludeDir::Down, {0, -1}},
+                         {ExcludeDir::Right, {1, 0}}}) {
     if (!Has(exlucdeDir, way.name)) continue;
     if (AngleBetween(way.direction, direction) < halfSector) direction = {};
     return direction != Vector2();

@@ -101,7 +101,8 @@ void GameInputManager::ReadTouch(PlayerInputCache& cache, Vector2 stick, bool is
 void GameInputManager::ReadButtons(const Ref<Plexin::Player>& player, PlayerInputCache& cache) {
   const Ref<Plexin::Controller> controller = PlexinExtensions::GetLastActiveController(player);
   const auto extension = controller && ControllerExtensionStore
-                             ? ControllerExtensionStore->GetControllerExtension(player->id, controller->identity) : nullptr;
+                             ? ControllerExtensionStore->GetControllerExtension(player->id, controller->identity)
+                             : nullptr;
   const bool isCombo = extension && extension->comboMode;
   const bool* assist = isCombo ? cache.ButtonStateMap.Find(extension->assistActionId) : nullptr;
   const bool isAssistHeld = assist != nullptr && *assist;
@@ -118,7 +119,8 @@ void GameInputManager::ResolveButton(PlayerInputCache& cache, int32_t actionId, 
   if (!InputCmdEnumHelper::TryParse(Package()->config->FindAction(actionId)->name, command)) {
     ResolveUIButton(cache.PlayerId, actionId, pressed);
   } else if (command == InputCmd::Dynamic) {
-    for (const InputCmd one : List<InputCmd>(cache.DynamicCmdReplace)) ResolveActorButton(cache.PlayerId, one, pressed, {}, false);
+    for (const InputCmd one : List<InputCmd>(cache.DynamicCmdReplace))
+      ResolveActorButton(cache.PlayerId, one, pressed, {}, false);
   } else {
     ResolveActorButton(cache.PlayerId, command, pressed, {}, false);
   }
@@ -126,7 +128,8 @@ void GameInputManager::ResolveButton(PlayerInputCache& cache, int32_t actionId, 
 
 void GameInputManager::ResolveActorButton(int32_t playerId, InputCmd cmd, bool pressed, Vector2 dir, bool ignoreLock) {
   if (ActorActionLock() && !ignoreLock) {
-    if (pressed) Moxa::Debug::Reasons::Tell("Command", "{0} of player {1}: input is locked by {2}", cmd, playerId, ActorActionFlag());
+    if (pressed)
+      Moxa::Debug::Reasons::Tell("Command", "{0} of player {1}: input is locked by {2}", cmd, playerId, ActorActionFlag());
     return;
   }
   PlayerInputCache::CmdState* state = m_playerInputCacheMap.at(playerId).CmdStateMap.Find(cmd);
@@ -207,15 +210,18 @@ float GameInputManager::GetCommandHoldTime(InputCmd cmd) const {
   return state != nullptr ? state->HoldTime() : 0;
 }
 
-void GameInputManager::UpdateDynamicCmdBinding(int32_t playerId, uint32_t actorId, uint32_t style, const List<uint32_t>& potentials) {
+void GameInputManager::UpdateDynamicCmdBinding(int32_t playerId, uint32_t actorId, uint32_t style,
+                                               const List<uint32_t>& potentials) {
   List<InputCmd> commands{InputCmd::Summon};
-  const auto entries = ActorVirtualButtonConfig ? ActorVirtualButtonConfig->GetVirtualButtonEntries(actorId, style) : std::nullopt;
+  const auto entries =
+      ActorVirtualButtonConfig ? ActorVirtualButtonConfig->GetVirtualButtonEntries(actorId, style) : std::nullopt;
   if (entries) {
     const auto isOwned = [&](uint32_t id) { return potentials.Contains(id); };
     for (const auto& entry : *entries) {
-      const bool applies = entry.commands.size() >= 2 && std::ranges::any_of(entry.potentialEntries, [&](const auto& potential) {
-        return std::ranges::all_of(potential.potentials(), isOwned);
-      });
+      const bool applies =
+          entry.commands.size() >= 2 && std::ranges::any_of(entry.potentialEntries, [&](const auto& potential) {
+            return std::ranges::all_of(potential.potentials(), isOwned);
+          });
       if (applies) commands = entry.commands;  // the last one counts
     }
   }

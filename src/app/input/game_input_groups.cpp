@@ -36,7 +36,8 @@ void GameInputManager::OnInputGroupRootChanged() {
 
 void GameInputManager::SortInputGroups() {
   std::erase_if(m_inputGroupList, [](const Ptr<IInputGroup>& one) { return !one; });
-  std::ranges::stable_sort(m_inputGroupList, [](const Ptr<IInputGroup>& a, const Ptr<IInputGroup>& b) { return a->CompareTo(*b) < 0; });
+  std::ranges::stable_sort(m_inputGroupList,
+                           [](const Ptr<IInputGroup>& a, const Ptr<IInputGroup>& b) { return a->CompareTo(*b) < 0; });
 }
 
 void GameInputManager::OnInputGroupChanged() {

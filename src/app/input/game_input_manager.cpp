@@ -82,7 +82,8 @@ void GameInputManager::InitControllerBinding() {
 }
 
 bool GameInputManager::IsInComboMode(int32_t playerId, const Plexin::ControllerId& controller) const {
-  const auto extension = ControllerExtensionStore ? ControllerExtensionStore->GetControllerExtension(playerId, controller) : nullptr;
+  const auto extension =
+      ControllerExtensionStore ? ControllerExtensionStore->GetControllerExtension(playerId, controller) : nullptr;
   return extension && extension->comboMode;
 }
 

@@ -9,9 +9,21 @@ namespace zarn {
 
 // Commands that only online battles know, beside those of the devices.
 enum class CustomPVPCmd : int32_t {
-  Base = 1000, UseHealthFlask = 1001, Chat = 1002, ExitFromDoor = 1003, OpenBox = 1004, ReviveActor = 1005,
-  ClearInput = 1006, ChoosePotential = 1007, ChooseBless = 1008, RemovePotential = 1009, AddPotential = 1010,
-  DropItem = 1011, WormHoleMove = 1012, ExLogicData = 1013, TeleportToGhost = 1014,
+  Base = 1000,
+  UseHealthFlask = 1001,
+  Chat = 1002,
+  ExitFromDoor = 1003,
+  OpenBox = 1004,
+  ReviveActor = 1005,
+  ClearInput = 1006,
+  ChoosePotential = 1007,
+  ChooseBless = 1008,
+  RemovePotential = 1009,
+  AddPotential = 1010,
+  DropItem = 1011,
+  WormHoleMove = 1012,
+  ExLogicData = 1013,
+  TeleportToGhost = 1014,
 };
 
 struct InputCommandData {

@@ -14,7 +14,8 @@ struct PlexinExtensions {
   static Ref<Plexin::Controller> GetValidJoystick(const Controllers& controllers, int32_t index);  // null: there are fewer
 
   // That of the layout in force; null when there is none.
-  static Ref<Plexin::ControllerMap> GetControllerMap(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller);
+  static Ref<Plexin::ControllerMap> GetControllerMap(const Ref<Plexin::Player>& player,
+                                                     const Ref<Plexin::Controller>& controller);
   static Ref<Plexin::Controller> GetLastActiveController(const Ref<Plexin::Player>& player);  // null when none was used
 };
 

@@ -69,10 +69,12 @@ std::string BehaviorKey(const Player& player, int id) { return Format("{0}|id={1
 
 // A kind of controller: all of one model have the same.
 std::string KindKey(const ControllerId& identity) {
-  return Format("controllerType={0}|hardwareIdentifier={1}|hardwareGuid={2}", EnumName(identity.controllerType), identity.hardwareIdentifier,
-                identity.hardwareTypeGuid.ToString());
+  return Format("controllerType={0}|hardwareIdentifier={1}|hardwareGuid={2}", EnumName(identity.controllerType),
+                identity.hardwareIdentifier, identity.hardwareTypeGuid.ToString());
 }
-std::string ExtensionKey(const Player& player, const ControllerId& identity) { return KeyOf(player) + "|" + KindKey(identity); }
+std::string ExtensionKey(const Player& player, const ControllerId& identity) {
+  return KeyOf(player) + "|" + KindKey(identity);
+}
 
 const std::string& TextOf(const PlexinSettings::Texts& texts, const std::string& key) {
   static const std::string none;
@@ -139,7 +141,8 @@ void UserDataStore_Json::WriteFile() {
 
 const std::string& UserDataStore_Json::ActionIds() {
   if (!actionIds.empty()) return actionIds;
-  for (const InputAction& action : Inputs()->config->actions) (actionIds += actionIds.empty() ? "" : ",") += std::to_string(action.id);
+  for (const InputAction& action : Inputs()->config->actions)
+    (actionIds += actionIds.empty() ? "" : ",") += std::to_string(action.id);
   return actionIds;
 }
 
@@ -157,7 +160,8 @@ void UserDataStore_Json::StoreMaps(const Player& player, const Controller& contr
     if (map->controller == controller.identity && IsAssignable(*map)) StoreMap(player, *map);
   }
   if (!controllerExtensionStore) return;
-  if (const auto extension = controllerExtensionStore->GetControllerExtension(player.id, controller.identity)) StoreExtension(player, *extension);
+  if (const auto extension = controllerExtensionStore->GetControllerExtension(player.id, controller.identity))
+    StoreExtension(player, *extension);
 }
 
 void UserDataStore_Json::StoreExtension(const Player& player, const Extensions::ControllerExtension& extension) {
@@ -170,7 +174,8 @@ void UserDataStore_Json::StoreCalibration(const Controller& controller) {
 }
 
 void UserDataStore_Json::StorePlayer(const Player& player) {
-  for (const InputBehavior& behavior : player.behaviors) settings->inputBehaviorDict[BehaviorKey(player, behavior.id)] = behavior.ToText();
+  for (const InputBehavior& behavior : player.behaviors)
+    settings->inputBehaviorDict[BehaviorKey(player, behavior.id)] = behavior.ToText();
   for (const Ref<ControllerMap>& map : player.maps) {
     if (IsAssignable(*map)) StoreMap(player, *map);
   }
@@ -185,7 +190,8 @@ void UserDataStore_Json::StorePlayer(const Player& player) {
 void UserDataStore_Json::Save() {
   if (!CanSave()) return;
   for (const Ref<Player>& player : Inputs()->AllPlayers()) StorePlayer(*player);
-  for (const Ref<Controller>& joystick : PlexinExtensions::ValidJoysticks(Inputs()->controllers())) StoreCalibration(*joystick);
+  for (const Ref<Controller>& joystick : PlexinExtensions::ValidJoysticks(Inputs()->controllers()))
+    StoreCalibration(*joystick);
   if (KeepsAssignments()) SaveControllerAssignments();
   WriteFile();
   SettingsIncompatible = false;
@@ -229,7 +235,8 @@ void UserDataStore_Json::SaveControllerMap(int playerId, const Ref<ControllerMap
 
 // Loading
 
-Ref<ControllerMap> UserDataStore_Json::LoadControllerMap(int playerId, const ControllerId& controller, int categoryId, int layoutId) {
+Ref<ControllerMap> UserDataStore_Json::LoadControllerMap(int playerId, const ControllerId& controller, int categoryId,
+                                                         int layoutId) {
   const auto player = Inputs()->GetPlayer(playerId);
   if (!player) return nullptr;
   const std::string key = MapKey(*player, controller, categoryId, layoutId);
@@ -268,7 +275,8 @@ void UserDataStore_Json::AddNewActions(ControllerMap& map, const std::string& kn
 void UserDataStore_Json::LoadController(Player& player, const Controller& controller) {
   for (const Ref<ControllerMap>& present : List<Ref<ControllerMap>>(player.maps)) {
     if (!(present->controller == controller.identity) || !IsAssignable(*present)) continue;
-    if (const auto map = LoadControllerMap(player.id, controller.identity, present->categoryId, present->layoutId)) player.AddMap(map);
+    if (const auto map = LoadControllerMap(player.id, controller.identity, present->categoryId, present->layoutId))
+      player.AddMap(map);
   }
   const std::string& text = TextOf(settings->controllerExtensionDict, ExtensionKey(player, controller.identity));
   const auto extension = MakeRef<Extensions::ControllerExtension>();
@@ -291,14 +299,16 @@ void UserDataStore_Json::LoadPlayer(Player& player) {
   for (const ControllerType type : {ControllerType::Keyboard, ControllerType::Mouse}) {
     if (const auto controller = Inputs()->GetController(type, 0)) LoadController(player, *controller);
   }
-  for (const Ref<Controller>& joystick : PlexinExtensions::ValidJoysticks(player.controllers())) LoadController(player, *joystick);
+  for (const Ref<Controller>& joystick : PlexinExtensions::ValidJoysticks(player.controllers()))
+    LoadController(player, *joystick);
   player.ApplyLayouts();
 }
 
 void UserDataStore_Json::LoadAll() {
   if (KeepsAssignments()) LoadControllerAssignmentsNow();
   for (const Ref<Player>& player : Inputs()->AllPlayers()) LoadPlayer(*player);
-  for (const Ref<Controller>& joystick : PlexinExtensions::ValidJoysticks(Inputs()->controllers())) LoadCalibration(*joystick);
+  for (const Ref<Controller>& joystick : PlexinExtensions::ValidJoysticks(Inputs()->controllers()))
+    LoadCalibration(*joystick);
 }
 
 void UserDataStore_Json::Load() {
@@ -356,7 +366,8 @@ void UserDataStore_Json::OnControllerConnected(const ControllerArgs& args) {
     player->ApplyLayouts();
   }
   LoadCalibration(*joystick);
-  if (loadDataOnStart && loadJoystickAssignments && !wasJoystickEverDetected) StartCoroutine(LoadJoystickAssignmentsDeferred());
+  if (loadDataOnStart && loadJoystickAssignments && !wasJoystickEverDetected)
+    StartCoroutine(LoadJoystickAssignmentsDeferred());
   if (loadJoystickAssignments && !deferredJoystickAssignmentLoadPending) SaveControllerAssignments();
   wasJoystickEverDetected = true;
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/input/controller_extension.h"
-#include "engine/core/routine.h"
 #include "engine/core/ordered_map.h"
+#include "engine/core/routine.h"
 #include "engine/input/package.h"
 #include "engine/scene/component.h"
 #include "host/settings/settings_base.h"
@@ -73,7 +73,8 @@ class UserDataStore_Json : public Component, public IUserDataStore {
   void LoadPlayerData(int playerId) override;
   void LoadInputBehavior(int playerId, int behaviorId) override;
   HIDDEN void SaveControllerMap(int playerId, const Ref<ControllerMap>& map) override;
-  HIDDEN Ref<ControllerMap> LoadControllerMap(int playerId, const ControllerId& controller, int categoryId, int layoutId) override;
+  HIDDEN Ref<ControllerMap> LoadControllerMap(int playerId, const ControllerId& controller, int categoryId,
+                                              int layoutId) override;
   bool AreSettingsIncompatible() const override { return SettingsIncompatible; }
 
   // Who holds what

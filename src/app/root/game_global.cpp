@@ -3,6 +3,7 @@
 #include "app/cutscene/object_snapshot.h"
 #include "app/root/logo_splash.h"
 #include "app/root/root_hooks.h"
+#include "app/root/scene_manager.h"
 #include "app/vfx/actor_visual_helper.h"
 #include "app/vfx/vfx_manager.h"
 #include "engine/anim/tween/tweens.h"
@@ -16,7 +17,6 @@
 #include "framework/asset/asset_adapters.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/core/async_behaviour.h"
-#include "app/root/scene_manager.h"
 #include "framework/time/clocks.h"
 #include "host/script/js_injector.h"
 #include "host/script/js_util.h"
@@ -35,7 +35,8 @@ constexpr const char* scriptedChild = "TsGameGlobal";
 // Pictures come from scripts and adapters. What cutscenes restore leaves them alone.
 void KeepPicturesInCutscenes() {
   using namespace Moxa::AssetImporters;
-  for (const Type* kind : {&TypeOf<Image>(), &TypeOf<RawImage>(), &TypeOf<AssetImageAdapter>(), &TypeOf<AssetRawImageAdapter>(), &TypeOf<GameObject>()}) {
+  for (const Type* kind : {&TypeOf<Image>(), &TypeOf<RawImage>(), &TypeOf<AssetImageAdapter>(),
+                           &TypeOf<AssetRawImageAdapter>(), &TypeOf<GameObject>()}) {
     Vantor::ObjectSnapshot::AppendIgnoreType(kind);
   }
 }

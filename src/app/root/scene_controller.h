@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "engine/core/type.h"
 #include "app/root/scene_manager.h"
+#include "engine/core/type.h"
 
 namespace zarn::Moxa::Scene {
 

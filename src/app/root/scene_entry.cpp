@@ -1,11 +1,11 @@
 #include "app/root/scene_entry.h"
 
 #include "app/root/game_global.h"
+#include "app/root/scene_manager.h"
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/log.h"
 #include "engine/core/wait.h"
-#include "app/root/scene_manager.h"
 
 namespace zarn {
 
@@ -26,8 +26,7 @@ Routine SceneEntry::Launch() {
   root->Setup(splash);
   co_await WaitUntil([root] { return root->IsReady; });
   Say("Launching: Instantiate.GameGlobal ok");
-  Moxa::Scene::SceneManager::LoadScene(m_nextScene, false,
-                                       [](std::string name) { Say("Launching: m_nextScene:" + name); });
+  Moxa::Scene::SceneManager::LoadScene(m_nextScene, false, [](std::string name) { Say("Launching: m_nextScene:" + name); });
 }
 
 }  // namespace zarn

@@ -48,7 +48,8 @@ void SceneManager::LoadScene(std::string sceneName, bool totalReset, Delegate<vo
   Say("SceneManager.LoadScene:" + sceneName);
   if (sceneName.empty()) return Log(LogLevel::Error, "Scene", "SceneName is null or empty??");
   Change(sceneName, totalReset, std::move(callback)).Then([sceneName](const Task<>& change) {
-    if (change.IsFailed()) Log(LogLevel::Error, "Scene", "The change to " + sceneName + " failed: " + Describe(change.Error()));
+    if (change.IsFailed())
+      Log(LogLevel::Error, "Scene", "The change to " + sceneName + " failed: " + Describe(change.Error()));
   });
 }
 

@@ -31,7 +31,8 @@ void EffectAudio::PlayAudio(AudioDataForEffect& entry) {
     entry.RemainTime = -1;
   }
   const std::string actor = m_context && entry.CueName.find('{') != std::string::npos ? m_context->ActorName() : "";
-  m_mapCachePb[entry.CueName] = m_assist->PlaySound(actor.empty() ? entry.CueName : Format(entry.CueName, actor), entry.Type);
+  m_mapCachePb[entry.CueName] =
+      m_assist->PlaySound(actor.empty() ? entry.CueName : Format(entry.CueName, actor), entry.Type);
 }
 
 void EffectAudio::Update() {

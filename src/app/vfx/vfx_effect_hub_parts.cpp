@@ -164,7 +164,8 @@ void VFXEffectHub::InitFlippableMaterials() {
     const bool isCollected = collector && collector->enabled();
     if (isCollected) collector->InitMaterialCache(true, m_canvasMode, false);
     const bool isCulled = std::ranges::any_of(renderer.sharedMaterials, [&](const Ref<Material>& material) {
-      return material && material->HasProperty(cullId) && material->GetFloat(cullId) != 0 && (isParticles || !IsFresnel(*material));
+      return material && material->HasProperty(cullId) && material->GetFloat(cullId) != 0 &&
+             (isParticles || !IsFresnel(*material));
     });
     if (!isCulled || !mayFlip) return;
     for (const Ref<Material>& material : RendererExtensions::GetMats(renderer, !isCollected)) {

@@ -73,7 +73,8 @@ void VFXEffectPlayer::OnDisable() {
     if (self && self->gameObject().activeInHierarchy()) co_return;
     if (self) self->StopEffect(true, true);
     else StopAll(nullptr, played, true, true);
-  }(this, m_effect).Forget();
+  }(this, m_effect)
+                                                             .Forget();
 }
 
 }  // namespace zarn::Moxa::VFX

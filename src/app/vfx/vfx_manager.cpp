@@ -268,9 +268,8 @@ void VFXManager::Update() {
 
 void VFXManager::InitSingleton() {
   SingletonBehaviour::InitSingleton();
-  tweens = MainLoop::AddHook(FramePhase::Effects, 0, [] {
-    Tweens::AdvanceManual(FrameTime::deltaTime, FrameTime::unscaledDeltaTime);
-  });
+  tweens = MainLoop::AddHook(FramePhase::Effects, 0,
+                             [] { Tweens::AdvanceManual(FrameTime::deltaTime, FrameTime::unscaledDeltaTime); });
   for (const EffectLimiterConfRow& row : Xlsx::EffectLimiterConf().All()) {
     const auto limiter = MakeRef<EffectLimiter>();
     limiter->Conf = row;

@@ -44,14 +44,17 @@ class VFXManager : public Core::SingletonBehaviour<VFXManager> {
   bool HasEffectGroup(const std::string& name) const;
   Ptr<VFXEffectHub> PrepareEffect(const std::string& name);  // not started
   void AppendGroup(const OrderedMap<std::string, Ptr<GameObject>>& templates);
-  HIDDEN Task<> PreloadEffectAsync(std::string name, OrderedMap<std::string, Ptr<GameObject>>& templates, Ptr<Object> retainer);
+  HIDDEN Task<> PreloadEffectAsync(std::string name, OrderedMap<std::string, Ptr<GameObject>>& templates,
+                                   Ptr<Object> retainer);
 
   // Playing. Null when there is no such effect, or none is to be seen
-  virtual Ptr<VFXEffectHub> PlayEffect(const EffectPlayParam& param, float timeScale = 1, float delay = 0, VFXHubLOD lod = byName);
+  virtual Ptr<VFXEffectHub> PlayEffect(const EffectPlayParam& param, float timeScale = 1, float delay = 0,
+                                       VFXHubLOD lod = byName);
   void PlayEffect(Ptr<VFXEffectHub> hub, const EffectPlayParam& param, float timeScale = 1, VFXHubLOD lod = byName);
-  Ptr<VFXEffectHub> PlayEffectSimple(const std::string& name, Vector3 localPosition, Vector3 localRotation, Vector3 localScale,
-                                     Ptr<Transform> target, bool bind, bool dontStop, const std::string& tag,
-                                     LayerHelper::ESortingLayer sortingLayer, int32_t orderInLayer, int32_t face, float timeScale);
+  Ptr<VFXEffectHub> PlayEffectSimple(const std::string& name, Vector3 localPosition, Vector3 localRotation,
+                                     Vector3 localScale, Ptr<Transform> target, bool bind, bool dontStop,
+                                     const std::string& tag, LayerHelper::ESortingLayer sortingLayer, int32_t orderInLayer,
+                                     int32_t face, float timeScale);
   void PlayEffectSimple(Ptr<VFXEffectHub> hub, Vector3 localPosition, Vector3 localRotation, Vector3 localScale,
                         Ptr<Transform> target, bool bind, bool dontStop, const std::string& tag,
                         LayerHelper::ESortingLayer sortingLayer, int32_t orderInLayer, int32_t face, float timeScale);

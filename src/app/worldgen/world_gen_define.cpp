@@ -53,7 +53,9 @@ void WorldGenRoomPathGate::GetCellPos(int32_t cellCountX, int32_t cellCountY, Ve
     case Up: cellStart = {CellPosAlongWall, cellCountY - 1}, cellEnd = {CellPosAlongWall, cellCountY - CellDepth - 1}; break;
     case Down: cellStart = {CellPosAlongWall, 0}, cellEnd = {CellPosAlongWall, CellDepth}; break;
     case Left: cellStart = {0, CellPosAlongWall}, cellEnd = {CellDepth, CellPosAlongWall}; break;
-    case Right: cellStart = {cellCountX - 1, CellPosAlongWall}, cellEnd = {cellCountX - CellDepth - 1, CellPosAlongWall}; break;
+    case Right:
+      cellStart = {cellCountX - 1, CellPosAlongWall}, cellEnd = {cellCountX - CellDepth - 1, CellPosAlongWall};
+      break;
   }
 }
 

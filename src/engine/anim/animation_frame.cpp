@@ -10,9 +10,7 @@ AnimationFrame::AnimationFrame() {
   const auto add = [&](FramePhase phase, std::function<void()> call) {
     hooks.push_back(MainLoop::AddHook(phase, 0, std::move(call)));
   };
-  add(FramePhase::Tweens, [] {
-    Tweens::Advance(TweenUpdate::Normal, FrameTime::deltaTime, FrameTime::unscaledDeltaTime);
-  });
+  add(FramePhase::Tweens, [] { Tweens::Advance(TweenUpdate::Normal, FrameTime::deltaTime, FrameTime::unscaledDeltaTime); });
   add(FramePhase::Animation, &AnimatedComponent::AnimateAll);
 }
 

@@ -17,7 +17,8 @@ AssetKind::AssetKind(std::string_view name, std::vector<std::string_view> fileEn
 }
 
 const AssetKind* AssetKind::Find(std::string_view name) {
-  for (const AssetKind* kind : All()) if (kind->name == name) return kind;
+  for (const AssetKind* kind : All())
+    if (kind->name == name) return kind;
   return nullptr;
 }
 

@@ -76,7 +76,8 @@ std::string ReadBundleBytes(const std::string& name, uint64_t offset) {
 
 }  // namespace
 
-AssetBundle::AssetBundle(std::string bytes) : bytes(std::move(bytes)), content(BundleContent::Read(this->bytes)), path(content.path) {}
+AssetBundle::AssetBundle(std::string bytes)
+    : bytes(std::move(bytes)), content(BundleContent::Read(this->bytes)), path(content.path) {}
 
 Ref<AssetBundle> AssetBundle::Read(std::string bytes) {
   const Ref<AssetBundle> bundle(new AssetBundle(std::move(bytes)));
@@ -131,7 +132,8 @@ bool AssetBundle::LoadNext() {
 }
 
 std::vector<Ptr<NamedObject>> AssetBundle::LoadAll() {
-  while (LoadNext()) {}
+  while (LoadNext()) {
+  }
   return {objects.begin(), objects.end()};
 }
 
@@ -186,15 +188,16 @@ Any AssetBundle::FindAsset(std::string_view wantedPath, const Type& wanted) {
 }
 
 BundleRequest::BundleRequest(std::string file, uint64_t offset) : file(std::move(file)), offset(offset) {
-  MainLoop::RunOnWorker([file = this->file, offset] { return ReadBundleBytes(file, offset); })
-      .Then([self = Ref<BundleRequest>(this)](const Task<std::string>& bytes) {
-        if (self->IsDone()) return;
-        try {
-          self->done.SetResult(AssetBundle::Read(bytes.Result()));
-        } catch (...) {
-          self->done.SetError(std::current_exception());
-        }
-      });
+  MainLoop::RunOnWorker([file = this->file, offset] {
+    return ReadBundleBytes(file, offset);
+  }).Then([self = Ref<BundleRequest>(this)](const Task<std::string>& bytes) {
+    if (self->IsDone()) return;
+    try {
+      self->done.SetResult(AssetBundle::Read(bytes.Result()));
+    } catch (...) {
+      self->done.SetError(std::current_exception());
+    }
+  });
 }
 
 Ref<AssetBundle> BundleRequest::Bundle() {

@@ -32,7 +32,8 @@ const Digest& Strengthen(std::string_view key) {
   static Digest strong;
   if (key == latest) return strong;
   Demand(PKCS5_PBKDF2_HMAC(key.data(), static_cast<int>(key.size()), reinterpret_cast<const uint8_t*>(magic.data()),
-                           static_cast<int>(magic.size()), rounds, EVP_sha256(), static_cast<int>(strong.size()), strong.data()));
+                           static_cast<int>(magic.size()), rounds, EVP_sha256(), static_cast<int>(strong.size()),
+                           strong.data()));
   latest = key;
   return strong;
 }
@@ -68,7 +69,8 @@ MediaFile::MediaFile(const std::string& name) : in(name, std::ios::binary | std:
   FindCipher(name);
 }
 
-MediaFile::MediaFile(const std::string& name, int64_t start, int64_t size) : in(name, std::ios::binary), start(start), size(size) {
+MediaFile::MediaFile(const std::string& name, int64_t start, int64_t size)
+    : in(name, std::ios::binary), start(start), size(size) {
   FindCipher(name);
 }
 

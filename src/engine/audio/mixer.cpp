@@ -132,7 +132,8 @@ void Mixer::RenderVoice(Voice& voice, float* stereo, int frames) {
     right *= rest;
   }
   const auto count = static_cast<float>(frames);
-  Advance(voice, stereo, frames, {voice.leftNow, voice.rightNow, (left - voice.leftNow) / count, (right - voice.rightNow) / count});
+  Advance(voice, stereo, frames,
+          {voice.leftNow, voice.rightNow, (left - voice.leftNow) / count, (right - voice.rightNow) / count});
   voice.leftNow = left;
   voice.rightNow = right;
   voice.isSilent = voice.isPaused;

@@ -18,7 +18,8 @@ class SampleReader final : public WaveReader {
   }
 
  private:
-  template <int channels> static void Add(float* __restrict stereo, const int16_t* __restrict values, int frames, Gains gains) {
+  template <int channels>
+  static void Add(float* __restrict stereo, const int16_t* __restrict values, int frames, Gains gains) {
     gains = {gains.left * scale, gains.right * scale, gains.leftStep * scale, gains.rightStep * scale};
     if (gains.leftStep == 0 && gains.rightStep == 0) {
       for (int i = 0; i < frames; ++i) {

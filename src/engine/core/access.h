@@ -25,24 +25,32 @@ template <class K> std::string KeyText(const K& key) {
   else return "?";
 }
 
-template <class Map, class K> concept MapWithKey = requires(Map& map, const K& key) { map.find(key)->second; };
+template <class Map, class K>
+concept MapWithKey = requires(Map& map, const K& key) { map.find(key)->second; };
 
 // The value of a key, or null.
-template <class Map, class K> requires MapWithKey<Map, K> auto* Find(Map& map, const K& key) {
+template <class Map, class K>
+  requires MapWithKey<Map, K>
+auto* Find(Map& map, const K& key) {
   auto found = map.find(key);
   return found == map.end() ? nullptr : &found->second;
 }
 
 // The value of a key; throws KeyNotFoundError.
-template <class Map, class K> requires MapWithKey<Map, K> auto& At(Map& map, const K& key) {
+template <class Map, class K>
+  requires MapWithKey<Map, K>
+auto& At(Map& map, const K& key) {
   auto* value = Find(map, key);
   if (value == nullptr) ThrowKeyNotFound(KeyText(key));
   return *value;
 }
 
 // An element of an array, vector or span; throws IndexError. A negative index is too large.
-template <class Items> requires(!MapWithKey<Items, size_t>) decltype(auto) At(Items&& items, size_t index) {
-  if (index >= std::size(items)) [[unlikely]] ThrowIndex(static_cast<long long>(index), std::size(items));
+template <class Items>
+  requires(!MapWithKey<Items, size_t>)
+decltype(auto) At(Items&& items, size_t index) {
+  if (index >= std::size(items)) [[unlikely]]
+    ThrowIndex(static_cast<long long>(index), std::size(items));
   return items[index];
 }
 

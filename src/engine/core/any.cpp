@@ -44,9 +44,7 @@ Any::Any(AnyRecord record) {
 Any::Any(const Ptr<zarn::Object>& object) : value(ObjectValue{object, nullptr}) {}
 Any::Any(const Ref<zarn::Object>& object) : value(ObjectValue{object, object}) {}
 
-void Any::Fail(std::string_view wanted) const {
-  throw ConversionError(Describe() + " is no " + std::string(wanted));
-}
+void Any::Fail(std::string_view wanted) const { throw ConversionError(Describe() + " is no " + std::string(wanted)); }
 
 const Any* Any::Foreign(Kind kind) const {
   auto* found = std::get_if<ObjectValue>(&value);

@@ -41,7 +41,23 @@ struct AnyRecord {
 class Any {
  public:
   enum class Kind : uint8_t {
-    None, Bool, Int, Long, Float, Double, Text, Fp, Fp2, Bytes, Json, Object, Record, List, Function, Task, Type
+    None,
+    Bool,
+    Int,
+    Long,
+    Float,
+    Double,
+    Text,
+    Fp,
+    Fp2,
+    Bytes,
+    Json,
+    Object,
+    Record,
+    List,
+    Function,
+    Task,
+    Type
   };
 
   // Most of these are out of line: everybody includes this header, and few look inside.
@@ -56,8 +72,9 @@ class Any {
   Any(std::same_as<bool> auto truth) : Any(Truth{truth}) {}
   Any(int32_t number);
   Any(int64_t number);
-  template <std::integral T> requires(!std::same_as<T, bool>) Any(T number)
-      : Any(static_cast<std::conditional_t<(sizeof(T) < 4), int32_t, int64_t>>(number)) {}
+  template <std::integral T>
+    requires(!std::same_as<T, bool>)
+  Any(T number) : Any(static_cast<std::conditional_t<(sizeof(T) < 4), int32_t, int64_t>>(number)) {}
   Any(float number);
   Any(double number);
   Any(std::string text);
@@ -136,8 +153,8 @@ class Any {
   // In the order of Kind.
   std::variant<std::monostate, bool, int32_t, int64_t, float, double, std::string, zarn::Fp, zarn::Fp2,
                std::shared_ptr<const zarn::Bytes>, std::shared_ptr<const zarn::Json>, ObjectValue, AnyRecord,
-               std::shared_ptr<const AnyList>, std::shared_ptr<const AnyFunction>,
-               std::shared_ptr<const zarn::Task<Any>>, const zarn::Type*>
+               std::shared_ptr<const AnyList>, std::shared_ptr<const AnyFunction>, std::shared_ptr<const zarn::Task<Any>>,
+               const zarn::Type*>
       value;
 };
 

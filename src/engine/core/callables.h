@@ -33,9 +33,9 @@ class Arguments {
   Any Return();
   template <class R> Any Return(R&& result) { return AddOuts(ToAny(std::forward<R>(result))); }
 
-  template <class A> static constexpr bool isOut =
-      std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>> &&
-      !detail::Generic<std::remove_cvref_t<A>>;
+  template <class A> static constexpr bool isOut = std::is_lvalue_reference_v<A> &&
+                                                   !std::is_const_v<std::remove_reference_t<A>> &&
+                                                   !detail::Generic<std::remove_cvref_t<A>>;
 
  private:
   struct OutValue {
@@ -156,16 +156,15 @@ template <class T> struct ValueTypeOf<Task<T>> {
 template <class R, class... A> struct ValueTypeOf<Delegate<R(A...)>> {
   using D = Delegate<R(A...)>;
   static consteval ValueType Make() {
-    return {.kind = ValueType::Kind::Function, .name = detail::Spelling<D>(),
+    return {.kind = ValueType::Kind::Function,
+            .name = detail::Spelling<D>(),
             .get = [](const void* value) { return Any(detail::ToAnyFunction(*static_cast<const D*>(value))); },
-            .set = [](void* value, const Any& from) {
-              *static_cast<D*>(value) = detail::ToDelegate<R, A...>(from.ToFunction());
-            }};
+            .set = [](void* value,
+                      const Any& from) { *static_cast<D*>(value) = detail::ToDelegate<R, A...>(from.ToFunction()); }};
   }
 };
 
-template <> struct ValueTypeOf<AnyFunction>
-    : detail::PlainType<AnyFunction, ValueType::Kind::Function, &Any::ToFunction> {};
+template <> struct ValueTypeOf<AnyFunction> : detail::PlainType<AnyFunction, ValueType::Kind::Function, &Any::ToFunction> {};
 
 template <class... A> struct ValueTypeOf<Event<A...>> {
   static constexpr ValueType::Listeners listeners{

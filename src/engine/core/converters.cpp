@@ -53,10 +53,8 @@ Any ReferenceToAny(const ValueType& valueType, void* address) {
   if (address == nullptr) return {};
   const Type& type = NeedClass(valueType);
   switch (type.kind) {
-    case Type::Kind::Object:
-      return Any(Ptr<Object>(type.operations.toObject(address)));
-    case Type::Kind::Message:
-      return AnyRecord{std::shared_ptr<void>(std::shared_ptr<void>(), address), &type};
+    case Type::Kind::Object: return Any(Ptr<Object>(type.operations.toObject(address)));
+    case Type::Kind::Message: return AnyRecord{std::shared_ptr<void>(std::shared_ptr<void>(), address), &type};
     default:
       if (type.operations.copy == nullptr) throw ConversionError(std::string(type.fullName) + " can't be copied");
       return AnyRecord{std::shared_ptr<void>(type.operations.copy(address), type.operations.destroy), &type};

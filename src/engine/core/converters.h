@@ -40,7 +40,8 @@ template <class T> consteval std::string_view Spelling() {
 }
 
 // A class without a ValueTypeOf of its own: it crosses as an object or record.
-template <class T> concept Generic = std::is_class_v<T> && requires { typename ValueTypeOf<T>::IsGeneric; };
+template <class T>
+concept Generic = std::is_class_v<T> && requires { typename ValueTypeOf<T>::IsGeneric; };
 
 template <class T> void* Erase(T* pointer) { return const_cast<std::remove_cv_t<T>*>(pointer); }
 
@@ -66,7 +67,8 @@ void ContainerFromAny(const ValueType& type, void* container, const Any& from);
 // A type that Any holds as it is.
 template <class T, ValueType::Kind kind, auto from> struct PlainType {
   static consteval ValueType Make() {
-    return {.kind = kind, .name = Spelling<T>(),
+    return {.kind = kind,
+            .name = Spelling<T>(),
             .get = [](const void* value) { return Any(*static_cast<const T*>(value)); },
             .set = [](void* value, const Any& any) { *static_cast<T*>(value) = (any.*from)(); }};
   }
@@ -94,7 +96,10 @@ template <class P, class T, ValueType::Kind kind> struct PointerType {
 
 template <class C, ValueType::Kind kind, class Operations> struct ContainerType {
   static consteval ValueType Make() {
-    return {.kind = kind, .name = Spelling<C>(), .get = &Get, .set = Operations::canAssign ? &Set : nullptr,
+    return {.kind = kind,
+            .name = Spelling<C>(),
+            .get = &Get,
+            .set = Operations::canAssign ? &Set : nullptr,
             .container = &Operations::container};
   }
   static Any Get(const void* value) { return ContainerToAny(valueType<C>, value); }
@@ -154,8 +159,7 @@ template <class M, class K, class V, bool isOrdered> struct MapOperations {
   static void Walk(const void* value, const ValueType::Visit& visit) {
     for (const auto& [key, element] : *static_cast<const M*>(value)) visit(&key, &element);
   }
-  static constexpr ValueType::Container container{&valueType<K>, &valueType<V>, AssignOf<MapOperations>(), &Walk,
-                                                  isOrdered};
+  static constexpr ValueType::Container container{&valueType<K>, &valueType<V>, AssignOf<MapOperations>(), &Walk, isOrdered};
 };
 
 template <class O, class V> struct OptionalOperations {
@@ -181,8 +185,11 @@ template <class T> struct ValueTypeOf {
     if constexpr (!std::is_class_v<T>) {
       return {.name = detail::Spelling<T>()};
     } else {
-      return {.kind = ValueType::Kind::Record, .name = detail::Spelling<T>(), .slot = &TypeSlot<T>::type,
-              .get = &Get, .set = &Set};
+      return {.kind = ValueType::Kind::Record,
+              .name = detail::Spelling<T>(),
+              .slot = &TypeSlot<T>::type,
+              .get = &Get,
+              .set = &Set};
     }
   }
   static Any Get(const void* value) { return detail::ReferenceToAny(valueType<T>, const_cast<void*>(value)); }
@@ -200,13 +207,15 @@ template <> struct ValueTypeOf<Json> : detail::PlainType<Json, ValueType::Kind::
 template <> struct ValueTypeOf<const Type*> : detail::PlainType<const Type*, ValueType::Kind::Type, &Any::ToType> {};
 template <> struct ValueTypeOf<Type> {  // by reference only
   static consteval ValueType Make() {
-    return {.kind = ValueType::Kind::Type, .name = "zarn::Type",
-            .get = [](const void* value) { return Any(static_cast<const Type*>(value)); }};
+    return {.kind = ValueType::Kind::Type, .name = "zarn::Type", .get = [](const void* value) {
+              return Any(static_cast<const Type*>(value));
+            }};
   }
 };
 template <> struct ValueTypeOf<Any> {
   static consteval ValueType Make() {
-    return {.kind = ValueType::Kind::Any, .name = "zarn::Any",
+    return {.kind = ValueType::Kind::Any,
+            .name = "zarn::Any",
             .get = [](const void* value) { return *static_cast<const Any*>(value); },
             .set = [](void* value, const Any& from) { *static_cast<Any*>(value) = from; }};
   }
@@ -220,18 +229,20 @@ template <std::integral T> struct ValueTypeOf<T> {
     return {.kind = sizeof(T) < 4 || std::same_as<T, int32_t> ? ValueType::Kind::Int : ValueType::Kind::Long,
             .name = detail::Spelling<T>(),
             .get = [](const void* value) { return Any(*static_cast<const T*>(value)); },
-            .set = [](void* value, const Any& from) {
-              *static_cast<T*>(value) = static_cast<T>(detail::ToInteger(from, sizeof(T) * 8));
-            },
-            .isUnsigned = std::is_unsigned_v<T>, .size = sizeof(T)};
+            .set = [](void* value,
+                      const Any& from) { *static_cast<T*>(value) = static_cast<T>(detail::ToInteger(from, sizeof(T) * 8)); },
+            .isUnsigned = std::is_unsigned_v<T>,
+            .size = sizeof(T)};
   }
 };
 
-template <class T> requires std::is_enum_v<T> struct ValueTypeOf<T> {
+template <class T>
+  requires std::is_enum_v<T>
+struct ValueTypeOf<T> {
   using Number = std::conditional_t<(sizeof(T) > 4), int64_t, int32_t>;
   static consteval ValueType Make() {
-    return {.kind = ValueType::Kind::Enum, .name = detail::Spelling<T>(), .slot = &TypeSlot<T>::type,
-            .get = &Get, .set = &Set};
+    return {
+        .kind = ValueType::Kind::Enum, .name = detail::Spelling<T>(), .slot = &TypeSlot<T>::type, .get = &Get, .set = &Set};
   }
   static Any Get(const void* value) { return Any(static_cast<Number>(*static_cast<const T*>(value))); }
   static void Set(void* value, const Any& from) {
@@ -242,8 +253,9 @@ template <class T> requires std::is_enum_v<T> struct ValueTypeOf<T> {
 // Texts and lists that somebody else keeps: fields of these types can only be read.
 template <> struct ValueTypeOf<std::string_view> {
   static consteval ValueType Make() {
-    return {.kind = ValueType::Kind::Text, .name = "std::string_view",
-            .get = [](const void* value) { return Any(*static_cast<const std::string_view*>(value)); }};
+    return {.kind = ValueType::Kind::Text, .name = "std::string_view", .get = [](const void* value) {
+              return Any(*static_cast<const std::string_view*>(value));
+            }};
   }
 };
 template <> struct ValueTypeOf<const char*> {
@@ -264,16 +276,20 @@ template <> struct ValueTypeOf<std::span<const Any>> {
   }
 };
 
-template <class T> requires std::is_class_v<T> struct ValueTypeOf<T*>
-    : detail::PointerType<T*, T, ValueType::Kind::Pointer> {};
+template <class T>
+  requires std::is_class_v<T>
+struct ValueTypeOf<T*> : detail::PointerType<T*, T, ValueType::Kind::Pointer> {};
 template <class T> struct ValueTypeOf<Ptr<T>> : detail::PointerType<Ptr<T>, T, ValueType::Kind::Pointer> {};
 template <class T> struct ValueTypeOf<Ref<T>> : detail::PointerType<Ref<T>, T, ValueType::Kind::Shared> {};
 template <class T> struct ValueTypeOf<Own<T>> : detail::PointerType<Own<T>, T, ValueType::Kind::Owned> {};
 
 template <class T> struct ValueTypeOf<std::shared_ptr<T>> {
   static consteval ValueType Make() {
-    return {.kind = ValueType::Kind::Shared, .name = detail::Spelling<std::shared_ptr<T>>(),
-            .slot = &TypeSlot<std::remove_cv_t<T>>::type, .get = &Get, .set = &Set};
+    return {.kind = ValueType::Kind::Shared,
+            .name = detail::Spelling<std::shared_ptr<T>>(),
+            .slot = &TypeSlot<std::remove_cv_t<T>>::type,
+            .get = &Get,
+            .set = &Set};
   }
   static Any Get(const void* value) {
     const auto& shared = *static_cast<const std::shared_ptr<T>*>(value);
@@ -288,8 +304,8 @@ template <class T> struct ValueTypeOf<std::shared_ptr<T>> {
   }
 };
 
-#define ZARN_LIST(Template, isOrdered)                                                            \
-  template <class E> struct ValueTypeOf<Template<E>>                                              \
+#define ZARN_LIST(Template, isOrdered) \
+  template <class E> struct ValueTypeOf<Template<E>> \
       : detail::ContainerType<Template<E>, ValueType::Kind::List, detail::ListOperations<Template<E>, E, isOrdered>> {}
 ZARN_LIST(List, true);
 ZARN_LIST(std::vector, true);
@@ -299,26 +315,26 @@ ZARN_LIST(std::set, true);
 ZARN_LIST(std::unordered_set, false);
 #undef ZARN_LIST
 
-#define ZARN_MAP(Template, isOrdered)                                                             \
-  template <class K, class V> struct ValueTypeOf<Template<K, V>>                                  \
-      : detail::ContainerType<Template<K, V>, ValueType::Kind::Map, detail::MapOperations<Template<K, V>, K, V, isOrdered>> {}
+#define ZARN_MAP(Template, isOrdered) \
+  template <class K, class V> struct ValueTypeOf<Template<K, V>> \
+      : detail::ContainerType<Template<K, V>, ValueType::Kind::Map, \
+                              detail::MapOperations<Template<K, V>, K, V, isOrdered>> {}
 ZARN_MAP(std::map, true);
 ZARN_MAP(std::unordered_map, false);
 ZARN_MAP(OrderedMap, true);
 #undef ZARN_MAP
 
 template <class E, size_t count> struct ValueTypeOf<std::array<E, count>>
-    : detail::ContainerType<std::array<E, count>, ValueType::Kind::List, detail::ArrayOperations<std::array<E, count>, E>> {};
+    : detail::ContainerType<std::array<E, count>, ValueType::Kind::List, detail::ArrayOperations<std::array<E, count>, E>> {
+};
 template <class E, size_t count> struct ValueTypeOf<E[count]>
     : detail::ContainerType<E[count], ValueType::Kind::List, detail::ArrayOperations<E[count], E>> {};
 template <class V> struct ValueTypeOf<std::optional<V>>
     : detail::ContainerType<std::optional<V>, ValueType::Kind::Optional, detail::OptionalOperations<std::optional<V>, V>> {};
 
 // What `FromAny<A>` gives for a parameter of type A: classes and texts by reference stay references.
-template <class A, class T = std::remove_cvref_t<A>>
-using Passed = std::conditional_t<std::is_lvalue_reference_v<A> && (detail::Generic<T> || std::same_as<T, std::string> ||
-                                                                   std::same_as<T, Type>),
-                                  A, T>;
+template <class A, class T = std::remove_cvref_t<A>> using Passed = std::conditional_t<
+    std::is_lvalue_reference_v<A> && (detail::Generic<T> || std::same_as<T, std::string> || std::same_as<T, Type>), A, T>;
 
 template <class A> Passed<A> FromAny(const Any& from) {
   using T = std::remove_cvref_t<A>;

@@ -49,9 +49,7 @@ class DataReader {
   }
   // A new object or record of the type that `$type` names, or else of the given one. None when that fails.
   Any Create(const Json& data, const Type* expected = nullptr);
-  template <class T> Ref<T> Create(const Json& data) {
-    return Ref<T>(Create(data, &TypeOf<T>()).template ToObject<T>());
-  }
+  template <class T> Ref<T> Create(const Json& data) { return Ref<T>(Create(data, &TypeOf<T>()).template ToObject<T>()); }
   // One value in the place of a field or element.
   void ReadValue(const ValueType& type, void* value, const Json& data);
 

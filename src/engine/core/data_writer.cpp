@@ -70,8 +70,8 @@ Json DataWriter::WriteMembers(const Type& type, void* self) {
     if (!isWritten || !field->type->IsSupported() || field->type->get == nullptr) continue;
     Step step(path, field->name);
     void* place = type.Cast(self, *owner);
-    result.Set(field->name, field->IsProperty() ? Convert(*field->type, field->Get(place))
-                                                : WriteValue(*field->type, field->In(place)));
+    result.Set(field->name,
+               field->IsProperty() ? Convert(*field->type, field->Get(place)) : WriteValue(*field->type, field->In(place)));
   }
   return result;
 }
@@ -117,7 +117,8 @@ Json DataWriter::WriteReference(const ValueType& type, const Object* object) {
 Json DataWriter::Convert(const ValueType& type, const Any& value) {
   switch (type.kind) {
     case Kind::Enum: {
-      const Enumerator* found = type.Class() != nullptr && !writesNumbers ? type.Class()->FindEnumerator(value.ToLong()) : nullptr;
+      const Enumerator* found =
+          type.Class() != nullptr && !writesNumbers ? type.Class()->FindEnumerator(value.ToLong()) : nullptr;
       return found != nullptr ? Json(found->name) : Json(value.ToLong());
     }
     case Kind::Pointer:

@@ -62,8 +62,7 @@ template <class F, class R, class... A> class FunctionTarget : public DelegateTa
 
 template <class T, class F, class R, class... A> class OwnedFunctionTarget final : public FunctionTarget<F, R, A...> {
  public:
-  OwnedFunctionTarget(Ptr<T> owner, F function)
-      : FunctionTarget<F, R, A...>(std::move(function)), owner(owner) {}
+  OwnedFunctionTarget(Ptr<T> owner, F function) : FunctionTarget<F, R, A...>(std::move(function)), owner(owner) {}
   bool IsAlive() const override { return static_cast<bool>(owner); }
   bool Equals(const DelegateTarget<R, A...>& other) const override { return this == &other; }
 
@@ -86,17 +85,20 @@ template <class R, class... A> class Delegate<R(A...)> {
   Delegate(F&& function)
       : target(std::make_shared<detail::FunctionTarget<std::decay_t<F>, R, A...>>(std::forward<F>(function))) {}
 
-  template <class T, class C> requires std::derived_from<T, C>
+  template <class T, class C>
+    requires std::derived_from<T, C>
   Delegate(T* owner, R (C::*method)(A...))
       : target(std::make_shared<detail::MethodTarget<T, R (C::*)(A...), R, A...>>(owner, method)) {}
-  template <class T, class C> requires std::derived_from<T, C>
+  template <class T, class C>
+    requires std::derived_from<T, C>
   Delegate(T* owner, R (C::*method)(A...) const)
       : target(std::make_shared<detail::MethodTarget<T, R (C::*)(A...) const, R, A...>>(owner, method)) {}
 
-  template <class T, class F> requires std::is_invocable_r_v<R, F&, A...>
+  template <class T, class F>
+    requires std::is_invocable_r_v<R, F&, A...>
   Delegate(T* owner, F&& function)
-      : target(std::make_shared<detail::OwnedFunctionTarget<T, std::decay_t<F>, R, A...>>(
-            owner, std::forward<F>(function))) {}
+      : target(
+            std::make_shared<detail::OwnedFunctionTarget<T, std::decay_t<F>, R, A...>>(owner, std::forward<F>(function))) {}
 
   // Whether a call reaches anybody.
   explicit operator bool() const { return target != nullptr && target->IsAlive(); }

@@ -22,11 +22,11 @@ class Error : public std::exception {
 };
 
 // Declares an error class that adds nothing but its own kind.
-#define ZARN_ERROR(Name, Base)                                \
-  class Name : public Base {                                  \
-   public:                                                    \
-    using Base::Base;                                         \
-    std::string_view Kind() const override { return #Name; }  \
+#define ZARN_ERROR(Name, Base) \
+  class Name : public Base { \
+   public: \
+    using Base::Base; \
+    std::string_view Kind() const override { return #Name; } \
   }
 
 ZARN_ERROR(ArgumentError, Error);

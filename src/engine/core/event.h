@@ -38,13 +38,13 @@ template <class... A> class Event {
   void Raise(A... arguments) const {
     if (!listeners) return;
     const std::shared_ptr<const std::vector<Listener>> snapshot = listeners;  // a listener may end this very event
-    for (const Listener& listener : *snapshot) if (listener) listener.Get()->Call(arguments...);
+    for (const Listener& listener : *snapshot)
+      if (listener) listener.Get()->Call(arguments...);
   }
 
  private:
   std::shared_ptr<std::vector<Listener>> Copy() const {
-    return listeners ? std::make_shared<std::vector<Listener>>(*listeners)
-                     : std::make_shared<std::vector<Listener>>();
+    return listeners ? std::make_shared<std::vector<Listener>>(*listeners) : std::make_shared<std::vector<Listener>>();
   }
 
   std::shared_ptr<const std::vector<Listener>> listeners;

@@ -252,7 +252,7 @@ CalendarTime ToCalendarTime(std::chrono::system_clock::time_point time, std::tm*
   std::tm parts{};
   convert(&seconds, &parts);
   const auto rest = std::chrono::duration_cast<std::chrono::nanoseconds>(time - second);
-  return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour, parts.tm_min, parts.tm_sec,
+  return {parts.tm_year + 1900,          parts.tm_mon + 1, parts.tm_mday, parts.tm_hour, parts.tm_min, parts.tm_sec,
           static_cast<int>(rest.count())};
 }
 
@@ -327,7 +327,8 @@ void AppendFormatted(std::string& out, std::chrono::nanoseconds value, std::stri
   const int64_t seconds = static_cast<int64_t>(size / 1'000'000'000);
   if (code.empty()) {
     if (total < 0) out += '-';
-    code = seconds >= 86400 ? (fraction ? "d.hh:mm:ss.fffffff" : "d.hh:mm:ss") : (fraction ? "hh:mm:ss.fffffff" : "hh:mm:ss");
+    code =
+        seconds >= 86400 ? (fraction ? "d.hh:mm:ss.fffffff" : "d.hh:mm:ss") : (fraction ? "hh:mm:ss.fffffff" : "hh:mm:ss");
   }
   WalkTimeCode(out, code, "dhmsf", [&](char letter, size_t count) {
     switch (letter) {

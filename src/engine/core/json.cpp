@@ -242,7 +242,8 @@ class JsonParser {
   }
   char16_t ParseUnit() {
     uint16_t unit = 0;
-    if (end - next < 4 || std::from_chars(next, next + 4, unit, 16).ptr != next + 4) Fail("four hexadecimal digits expected");
+    if (end - next < 4 || std::from_chars(next, next + 4, unit, 16).ptr != next + 4)
+      Fail("four hexadecimal digits expected");
     next += 4;
     return unit;
   }
@@ -271,9 +272,7 @@ class JsonWriter {
       case Json::Kind::Bool: out += std::get<bool>(json.value) ? "true" : "false"; break;
       case Json::Kind::Number: out += json.ToText(); break;
       case Json::Kind::Text: WriteText(json.ToText()); break;
-      case Json::Kind::List:
-        WriteAll('[', ']', json.Items(), [this](const Json& element) { Write(element); });
-        break;
+      case Json::Kind::List: WriteAll('[', ']', json.Items(), [this](const Json& element) { Write(element); }); break;
       case Json::Kind::Object:
         WriteAll('{', '}', json.Members(), [this](const auto& member) {
           WriteText(member.first);

@@ -52,7 +52,9 @@ class Json {
   Json() = default;
   Json(std::nullptr_t) {}
   Json(std::same_as<bool> auto value) : value(value) {}
-  template <std::integral T> requires(!std::same_as<T, bool>) Json(T number) : value(Digits{std::to_string(number)}) {}
+  template <std::integral T>
+    requires(!std::same_as<T, bool>)
+  Json(T number) : value(Digits{std::to_string(number)}) {}
   // What is no number becomes a text: "NaN", "Infinity", "-Infinity"; ToDouble reads them back.
   Json(double number);
   Json(float number);
@@ -134,7 +136,8 @@ class Json {
     bool operator==(const Digits&) const = default;
   };
   // In the order of Kind.
-  using Value = std::variant<std::monostate, bool, Digits, std::string, std::shared_ptr<Elements>, std::shared_ptr<MemberMap>>;
+  using Value =
+      std::variant<std::monostate, bool, Digits, std::string, std::shared_ptr<Elements>, std::shared_ptr<MemberMap>>;
 
   explicit Json(Value value) : value(std::move(value)) {}
 

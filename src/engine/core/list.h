@@ -56,7 +56,8 @@ template <class T> class List : public std::vector<T> {
 
  private:
   void Check(size_t index) const {
-    if (index >= this->size()) [[unlikely]] ThrowIndex(static_cast<long long>(index), this->size());
+    if (index >= this->size()) [[unlikely]]
+      ThrowIndex(static_cast<long long>(index), this->size());
   }
 };
 

@@ -32,7 +32,8 @@ std::string DecompressLz4(std::string_view compressed, size_t maxSize) {
     size_t made = sizeof part, used = compressed.size();
     wanted = LZ4F_decompress(context, part, &made, compressed.data(), &used, nullptr);
     if (LZ4F_isError(wanted)) throw FormatError(std::string("damaged LZ4 data: ") + LZ4F_getErrorName(wanted));
-    if (content.size() + made > maxSize) throw FormatError("LZ4 data unpacks to more than " + std::to_string(maxSize) + " bytes");
+    if (content.size() + made > maxSize)
+      throw FormatError("LZ4 data unpacks to more than " + std::to_string(maxSize) + " bytes");
     content.append(part, made);
     compressed.remove_prefix(used);
     if (wanted != 0 && made == 0 && compressed.empty()) throw FormatError("LZ4 data ends too early");

@@ -29,7 +29,8 @@ class Object {
     uint32_t count = 0;
   };
   Life CurrentLife() const {
-    if (cell == 0 && !TakeCell()) [[unlikely]] return {};
+    if (cell == 0 && !TakeCell()) [[unlikely]]
+      return {};
     return {cell, lives[cell]};
   }
   static bool IsAlive(Life life) { return lives[life.cell] == life.count; }

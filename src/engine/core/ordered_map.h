@@ -43,7 +43,8 @@ template <class K, class V, class Hash = KeyHash<K>, class Equal = KeyEqual<K>> 
     for (const auto& entry : other.entries) entries.push_back(std::make_unique<value_type>(*entry));
   }
   OrderedMap(OrderedMap&& other) noexcept
-      : entries(std::exchange(other.entries, {})), slots(std::exchange(other.slots, {})),
+      : entries(std::exchange(other.entries, {})),
+        slots(std::exchange(other.slots, {})),
         usedSlots(std::exchange(other.usedSlots, 0)) {}
   OrderedMap& operator=(OrderedMap other) noexcept {
     entries.swap(other.entries);
@@ -114,7 +115,9 @@ template <class K, class V, class Hash = KeyHash<K>, class Equal = KeyEqual<K>> 
   }
 
   // The others keep their order. Takes time in proportion to the size.
-  template <class Q> requires(!std::convertible_to<Q, const_iterator>) size_t erase(const Q& key) {
+  template <class Q>
+    requires(!std::convertible_to<Q, const_iterator>)
+  size_t erase(const Q& key) {
     const size_t index = IndexOf(key);
     if (index == npos) return 0;
     EraseAt(index);
@@ -160,8 +163,7 @@ template <class K, class V, class Hash = KeyHash<K>, class Equal = KeyEqual<K>> 
 };
 
 // Holds a position, so that it survives every change of the map. Each position behind the last is the end.
-template <class K, class V, class Hash, class Equal>
-template <bool isConst> class OrderedMap<K, V, Hash, Equal>::Iterator {
+template <class K, class V, class Hash, class Equal> template <bool isConst> class OrderedMap<K, V, Hash, Equal>::Iterator {
   using Map = std::conditional_t<isConst, const OrderedMap, OrderedMap>;
 
  public:
@@ -173,7 +175,11 @@ template <bool isConst> class OrderedMap<K, V, Hash, Equal>::Iterator {
 
   Iterator() = default;
   Iterator(Map* map, size_t index) : map(map), index(index) {}
-  operator Iterator<true>() const requires(!isConst) { return {map, index}; }
+  operator Iterator<true>() const
+    requires(!isConst)
+  {
+    return {map, index};
+  }
 
   reference operator*() const { return map->EntryAt(index); }
   pointer operator->() const { return &map->EntryAt(index); }
@@ -201,8 +207,8 @@ template <bool isConst> class OrderedMap<K, V, Hash, Equal>::Iterator {
   size_t index = 0;
 };
 
-template <class K, class V, class Hash, class Equal>
-template <class Q> size_t OrderedMap<K, V, Hash, Equal>::IndexOf(const Q& key) const {
+template <class K, class V, class Hash, class Equal> template <class Q>
+size_t OrderedMap<K, V, Hash, Equal>::IndexOf(const Q& key) const {
   if (slots.empty()) {
     for (size_t i = 0; i < entries.size(); ++i) {
       if (Equal()(entries[i]->first, key)) return i;

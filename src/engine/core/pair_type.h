@@ -17,7 +17,11 @@ Json WritePair(DataWriter& writer, std::pair<const ValueType*, const void*> firs
 template <class A, class B> struct ValueTypeOf<std::pair<A, B>> {
   using P = std::pair<A, B>;
   static consteval ValueType Make() {
-    return {.kind = ValueType::Kind::List, .name = detail::Spelling<P>(), .get = &Get, .set = &Set, .read = &Read,
+    return {.kind = ValueType::Kind::List,
+            .name = detail::Spelling<P>(),
+            .get = &Get,
+            .set = &Set,
+            .read = &Read,
             .write = &Write};
   }
   static Any Get(const void* value) {

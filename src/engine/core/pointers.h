@@ -36,13 +36,23 @@ template <class T> const Object* ObjectOf(T* target) {
 }
 
 template <class P> struct PointerTarget {};
-template <class T> struct PointerTarget<Ptr<T>> { using Type = T; };
-template <class T> struct PointerTarget<Ref<T>> { using Type = T; };
-template <class T> struct PointerTarget<Own<T>> { using Type = T; };
-template <class T> struct PointerTarget<T*> { using Type = T; };
+template <class T> struct PointerTarget<Ptr<T>> {
+  using Type = T;
+};
+template <class T> struct PointerTarget<Ref<T>> {
+  using Type = T;
+};
+template <class T> struct PointerTarget<Own<T>> {
+  using Type = T;
+};
+template <class T> struct PointerTarget<T*> {
+  using Type = T;
+};
 
-template <class P> concept SmartPointer = requires { typename PointerTarget<P>::Type; } && !std::is_pointer_v<P>;
-template <class P> concept AnyPointer = requires { typename PointerTarget<P>::Type; };
+template <class P>
+concept SmartPointer = requires { typename PointerTarget<P>::Type; } && !std::is_pointer_v<P>;
+template <class P>
+concept AnyPointer = requires { typename PointerTarget<P>::Type; };
 
 }  // namespace detail
 
@@ -57,12 +67,14 @@ template <class T> class Ptr {
   }
   // For callers that know the object although T is only declared.
   Ptr(T* t, const Object* object) : target(t), life(object->CurrentLife()) {}
-  template <class U> requires std::convertible_to<U*, T*>
+  template <class U>
+    requires std::convertible_to<U*, T*>
   Ptr(const Ptr<U>& other) : target(other.target), life(other.life) {}
 
   explicit operator bool() const { return Object::IsAlive(life); }
   T* operator->() const {
-    if (!*this) [[unlikely]] ThrowNullReference();
+    if (!*this) [[unlikely]]
+      ThrowNullReference();
     return target;
   }
   T& operator*() const { return *operator->(); }
@@ -87,12 +99,12 @@ template <class T> class Ref {
   Ref(const Ref& other) : target(other.target), object(other.object) {
     if (object) object->Hold();
   }
-  template <class U> requires std::convertible_to<U*, T*>
+  template <class U>
+    requires std::convertible_to<U*, T*>
   Ref(const Ref<U>& other) : target(other.target), object(other.object) {
     if (object) object->Hold();
   }
-  Ref(Ref&& other) noexcept
-      : target(std::exchange(other.target, nullptr)), object(std::exchange(other.object, nullptr)) {}
+  Ref(Ref&& other) noexcept : target(std::exchange(other.target, nullptr)), object(std::exchange(other.object, nullptr)) {}
   Ref& operator=(Ref other) noexcept {
     std::swap(target, other.target);
     std::swap(object, other.object);
@@ -104,13 +116,17 @@ template <class T> class Ref {
 
   explicit operator bool() const { return object != nullptr && !object->Ended(); }
   T* operator->() const {
-    if (target == nullptr) [[unlikely]] ThrowNullReference();
+    if (target == nullptr) [[unlikely]]
+      ThrowNullReference();
     return target;
   }
   T& operator*() const { return *operator->(); }
   T* Get() const { return *this ? target : nullptr; }
-  template <class U> requires std::convertible_to<T*, U*>
-  operator Ptr<U>() const { return Ptr<U>(Get()); }
+  template <class U>
+    requires std::convertible_to<T*, U*>
+  operator Ptr<U>() const {
+    return Ptr<U>(Get());
+  }
 
  private:
   template <class> friend class Ref;
@@ -127,7 +143,8 @@ template <class T> class Own {
   explicit Own(T* t) : held(t) {}
   Own(T* t, const Object* object) : held(t, object) {}
   Own(Own&& other) noexcept = default;
-  template <class U> requires std::convertible_to<U*, T*>
+  template <class U>
+    requires std::convertible_to<U*, T*>
   Own(Own<U>&& other) noexcept : held(std::exchange(other.held, nullptr)) {}
   Own& operator=(Own other) noexcept {
     std::swap(held, other.held);
@@ -141,22 +158,24 @@ template <class T> class Own {
   T* operator->() const { return held.operator->(); }
   T& operator*() const { return *held; }
   T* Get() const { return held.Get(); }
-  template <class U> requires std::convertible_to<T*, U*>
-  operator Ptr<U>() const { return Ptr<U>(Get()); }
-  template <class U> requires std::convertible_to<T*, U*>
-  operator Ref<U>() const { return Ref<U>(Get()); }
+  template <class U>
+    requires std::convertible_to<T*, U*>
+  operator Ptr<U>() const {
+    return Ptr<U>(Get());
+  }
+  template <class U>
+    requires std::convertible_to<T*, U*>
+  operator Ref<U>() const {
+    return Ref<U>(Get());
+  }
 
  private:
   template <class> friend class Own;
   Ref<T> held;
 };
 
-template <class T, class... A> Own<T> MakeOwn(A&&... arguments) {
-  return Own<T>(new T(std::forward<A>(arguments)...));
-}
-template <class T, class... A> Ref<T> MakeRef(A&&... arguments) {
-  return Ref<T>(new T(std::forward<A>(arguments)...));
-}
+template <class T, class... A> Own<T> MakeOwn(A&&... arguments) { return Own<T>(new T(std::forward<A>(arguments)...)); }
+template <class T, class... A> Ref<T> MakeRef(A&&... arguments) { return Ref<T>(new T(std::forward<A>(arguments)...)); }
 
 // Two pointers are equal when they lead to the same living object, or both to none.
 template <detail::AnyPointer A, detail::AnyPointer B>

@@ -18,7 +18,8 @@ std::string_view Trim(std::string_view text, std::string_view characters) {
 }
 
 // `find(position)` gives the next separator, `length` how long one is.
-template <class Find> static std::vector<std::string_view> SplitBy(std::string_view text, size_t length, EmptyPieces empty, Find find) {
+template <class Find>
+static std::vector<std::string_view> SplitBy(std::string_view text, size_t length, EmptyPieces empty, Find find) {
   std::vector<std::string_view> pieces;
   for (size_t start = 0;;) {
     const size_t end = find(start);

@@ -30,11 +30,13 @@ struct Table {
 };
 
 // The root of all objects, for fields and parameters that take any of them.
-constinit const Type objectType{
-    .fullName = "Object", .room = "engine/core", .kind = Type::Kind::Object, .slot = &TypeSlot<Object>::type,
-    .info = &typeid(Object),
-    .operations = {.toObject = [](void* self) { return static_cast<Object*>(self); },
-                   .fromObject = [](Object* object) -> void* { return object; }}};
+constinit const Type objectType{.fullName = "Object",
+                                .room = "engine/core",
+                                .kind = Type::Kind::Object,
+                                .slot = &TypeSlot<Object>::type,
+                                .info = &typeid(Object),
+                                .operations = {.toObject = [](void* self) { return static_cast<Object*>(self); },
+                                               .fromObject = [](Object* object) -> void* { return object; }}};
 
 // Made on first use: types register before main, in no particular order.
 Table& Registered() {

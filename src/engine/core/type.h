@@ -32,8 +32,19 @@ ZARN_ERROR(TypeError, Error);  // a name that the table doesn't know, or that ca
 struct ValueType {
   enum class Kind : uint8_t {
     Unsupported,
-    Bool, Int, Long, Float, Double,
-    Enum, Text, Fp, Fp2, Bytes, Json, Any, Type,
+    Bool,
+    Int,
+    Long,
+    Float,
+    Double,
+    Enum,
+    Text,
+    Fp,
+    Fp2,
+    Bytes,
+    Json,
+    Any,
+    Type,
     Record,    // a class by value
     Pointer,   // Ptr<T>, T*: refers to an object
     Shared,    // Ref<T>, std::shared_ptr<T>: may be the owner
@@ -226,10 +237,14 @@ FoundMethod ChooseMethod(std::span<const FoundMethod> overloads, std::span<const
 // The extensions of a type and its bases. They take the object as their first argument.
 std::vector<FoundMethod> ExtensionsOf(const Type& type);
 
-template <class E> requires std::is_enum_v<E> std::string EnumName(E value) {
+template <class E>
+  requires std::is_enum_v<E>
+std::string EnumName(E value) {
   return EnumName(TypeOf<E>(), static_cast<int64_t>(value));
 }
-template <class E> requires std::is_enum_v<E> std::optional<E> ParseEnum(std::string_view name) {
+template <class E>
+  requires std::is_enum_v<E>
+std::optional<E> ParseEnum(std::string_view name) {
   const Enumerator* found = TypeOf<E>().FindEnumerator(name);
   if (found == nullptr) return std::nullopt;
   return static_cast<E>(found->value);

@@ -27,23 +27,31 @@ template <class R> consteval const ValueType* Result() {
 template <class F> consteval Field InstanceField(std::string_view name, size_t offset, bool isSaved) {
   const ValueType* type = &valueType<F>;
   const bool isReadOnly = std::is_const_v<F> || type->set == nullptr;
-  const bool isData = type->kind != ValueType::Kind::Function && type->kind != ValueType::Kind::Task &&
-                      type->kind != ValueType::Kind::Bytes;
-  return {.name = name, .type = type, .offset = offset, .isReadOnly = isReadOnly,
-          .isSaved = isSaved && isData && !isReadOnly};
+  const bool isData =
+      type->kind != ValueType::Kind::Function && type->kind != ValueType::Kind::Task && type->kind != ValueType::Kind::Bytes;
+  return {
+      .name = name, .type = type, .offset = offset, .isReadOnly = isReadOnly, .isSaved = isSaved && isData && !isReadOnly};
 }
 
 template <class F> consteval Field StaticField(std::string_view name, F* address) {
   const ValueType* type = &valueType<F>;
-  return {.name = name, .type = type, .address = const_cast<std::remove_cv_t<F>*>(address), .isStatic = true,
-          .isReadOnly = std::is_const_v<F> || type->set == nullptr, .isSaved = false};
+  return {.name = name,
+          .type = type,
+          .address = const_cast<std::remove_cv_t<F>*>(address),
+          .isStatic = true,
+          .isReadOnly = std::is_const_v<F> || type->set == nullptr,
+          .isSaved = false};
 }
 
-template <class R>
-consteval Field Property(std::string_view name, Any (*getter)(const Field&, void*),
-                         void (*setter)(const Field&, void*, const Any&), bool isStatic, bool isSaved) {
-  return {.name = name, .type = Result<R>(), .getter = getter, .setter = setter, .isStatic = isStatic,
-          .isReadOnly = setter == nullptr, .isSaved = isSaved};
+template <class R> consteval Field Property(std::string_view name, Any (*getter)(const Field&, void*),
+                                            void (*setter)(const Field&, void*, const Any&), bool isStatic, bool isSaved) {
+  return {.name = name,
+          .type = Result<R>(),
+          .getter = getter,
+          .setter = setter,
+          .isStatic = isStatic,
+          .isReadOnly = setter == nullptr,
+          .isSaved = isSaved};
 }
 
 template <class C, class B> constexpr Base DerivedFrom() {
@@ -68,7 +76,9 @@ template <class C, bool isCopyable> consteval Type::Operations OperationsOf() {
   if constexpr (requires(C& self, const Json& data) { self.ReadJson(data); }) {
     operations.read = [](void* self, const Json& data) { static_cast<C*>(self)->ReadJson(data); };
   }
-  if constexpr (requires(const C& self) { { self.WriteJson() } -> std::same_as<Json>; }) {
+  if constexpr (requires(const C& self) {
+                  { self.WriteJson() } -> std::same_as<Json>;
+                }) {
     operations.write = [](const void* self, Json& data) { data = static_cast<const C*>(self)->WriteJson(); };
   }
   if constexpr (std::is_polymorphic_v<C>) {

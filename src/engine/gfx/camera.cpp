@@ -24,7 +24,8 @@ void Camera::OnEnable() { Enabled().push_back(this); }
 void Camera::OnDisable() { std::erase(Enabled(), this); }
 
 Ptr<Camera> Camera::main() {
-  for (Camera* camera : Enabled()) if (camera->gameObject().tag == "MainCamera") return camera;
+  for (Camera* camera : Enabled())
+    if (camera->gameObject().tag == "MainCamera") return camera;
   return nullptr;
 }
 
@@ -35,8 +36,9 @@ std::vector<Ptr<Camera>> Camera::allCameras() {
 }
 
 Rect Camera::pixelRect() const {
-  const Vector2 whole = targetTexture ? Vector2(static_cast<float>(targetTexture->width()), static_cast<float>(targetTexture->height()))
-                                      : Vector2(static_cast<float>(Screen::width()), static_cast<float>(Screen::height()));
+  const Vector2 whole =
+      targetTexture ? Vector2(static_cast<float>(targetTexture->width()), static_cast<float>(targetTexture->height()))
+                    : Vector2(static_cast<float>(Screen::width()), static_cast<float>(Screen::height()));
   // What reaches over the edge is cut off. Whole pixels: neighbouring cameras leave no gap.
   const auto pixel = [](float part, float size) { return std::round(std::clamp(part, 0.0f, 1.0f) * size); };
   const Vector2 from(pixel(rect.x, whole.x), pixel(rect.y, whole.y));
@@ -86,7 +88,8 @@ Vector3 Camera::ViewportToWorldPoint(Vector3 point) const {
 
 Vector3 Camera::ScreenToViewportPoint(Vector3 point) const {
   const Rect pixels = pixelRect();
-  return {(point.x - pixels.x) / std::max(pixels.width, 1.0f), (point.y - pixels.y) / std::max(pixels.height, 1.0f), point.z};
+  return {(point.x - pixels.x) / std::max(pixels.width, 1.0f), (point.y - pixels.y) / std::max(pixels.height, 1.0f),
+          point.z};
 }
 
 Vector3 Camera::ViewportToScreenPoint(Vector3 point) const {

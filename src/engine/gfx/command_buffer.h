@@ -23,8 +23,8 @@ class CommandBuffer {
 
   // A target that is also the global texture of that name. It lives until it is released, also over several
   // frames. Taking a name again replaces its target; releasing what isn't there does nothing.
-  void GetTemporary(PropertyId id, int width, int height, int depthBits = 0,
-                    FilterMode filter = FilterMode::Bilinear, TextureFormat format = TextureFormat::RGBA32);
+  void GetTemporary(PropertyId id, int width, int height, int depthBits = 0, FilterMode filter = FilterMode::Bilinear,
+                    TextureFormat format = TextureFormat::RGBA32);
   void GetTemporaryDepth(PropertyId id, int width, int height);
   void ReleaseTemporary(PropertyId id);
 

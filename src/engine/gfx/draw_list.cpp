@@ -17,9 +17,7 @@ const PropertyId mainTexture = PropertyToID("_MainTex");
 constexpr int mostVerticesToMerge = 400;
 constexpr size_t mostMergedVertices = 1 << 16;
 
-uint64_t Number(const NamedObject* object) {
-  return object != nullptr ? static_cast<uint32_t>(object->InstanceId()) : 0;
-}
+uint64_t Number(const NamedObject* object) { return object != nullptr ? static_cast<uint32_t>(object->InstanceId()) : 0; }
 
 // Whichever it is, objects with the same one should follow each other.
 const Texture* TextureOf(const Renderer& renderer) {
@@ -102,7 +100,8 @@ void DrawList::Add(Renderer& renderer) {
       item.renderer = &renderer;
       item.shape = renderer.Describe();
       if (item.shape.mesh == nullptr || item.shape.mesh->subMeshCount() == 0) return;
-      if (flags & SortByLayer) item.layer = int64_t{layer} << 32 | (static_cast<uint32_t>(renderer.sortingOrder) ^ 0x80000000u);
+      if (flags & SortByLayer)
+        item.layer = int64_t{layer} << 32 | (static_cast<uint32_t>(renderer.sortingOrder) ^ 0x80000000u);
       if (flags & SortByPriority) item.priority = renderer.rendererPriority;
       item.distance = DistanceOf(renderer);
       item.group = renderer.sortingGroup;
@@ -129,7 +128,8 @@ bool DrawList::CanMerge(const Item& item) const {
 bool DrawList::FitsTo(const Item& item, const Item& first) const {
   return item.use == first.use && CanMerge(item) &&
          item.renderer->Properties().HasSameValues(first.renderer->Properties()) &&
-         HaveSameValues(item.renderer->BesideMaterial(*item.use->material), first.renderer->BesideMaterial(*item.use->material));
+         HaveSameValues(item.renderer->BesideMaterial(*item.use->material),
+                        first.renderer->BesideMaterial(*item.use->material));
 }
 
 void DrawList::Draw(Mesh& stream) {
@@ -150,10 +150,16 @@ void DrawList::Draw(Mesh& stream) {
 
 void DrawList::DrawOne(const Item& item) {
   const std::string_view name = item.renderer->name();
-  DrawCall call{.mesh = item.shape.mesh, .submesh = item.submesh, .matrix = item.shape.matrix, .tint = item.shape.tint,
-                .shader = item.use->material->shader.Get(), .keywords = item.use->keywords,
-                .own = &item.renderer->Properties(), .beside = item.renderer->BesideMaterial(*item.use->material),
-                .material = item.use->material.Get(), .names = {&name, 1}};
+  DrawCall call{.mesh = item.shape.mesh,
+                .submesh = item.submesh,
+                .matrix = item.shape.matrix,
+                .tint = item.shape.tint,
+                .shader = item.use->material->shader.Get(),
+                .keywords = item.use->keywords,
+                .own = &item.renderer->Properties(),
+                .beside = item.renderer->BesideMaterial(*item.use->material),
+                .material = item.use->material.Get(),
+                .names = {&name, 1}};
   for (int pass : item.use->passes) {
     call.pass = pass;
     device.Draw(call);
@@ -179,10 +185,14 @@ void DrawList::DrawMerged(std::span<const Item> merged, Mesh& stream) {
   }
   stream.MarkChanged();
   const Item& first = merged.front();
-  device.Draw({.mesh = &stream, .shader = first.use->material->shader.Get(), .pass = first.use->passes.front(),
-               .keywords = first.use->keywords, .own = &first.renderer->Properties(),
+  device.Draw({.mesh = &stream,
+               .shader = first.use->material->shader.Get(),
+               .pass = first.use->passes.front(),
+               .keywords = first.use->keywords,
+               .own = &first.renderer->Properties(),
                .beside = first.renderer->BesideMaterial(*first.use->material),
-               .material = first.use->material.Get(), .names = names});
+               .material = first.use->material.Get(),
+               .names = names});
 }
 
 }  // namespace zarn

@@ -42,7 +42,8 @@ void GlMesh::Upload(const Mesh& mesh) {
   }
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(uint32_t)), nullptr, GL_DYNAMIC_DRAW);
   for (int i = 0; i < mesh.subMeshCount(); ++i) {
-    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLintptr>(submeshes[static_cast<size_t>(i)].first * sizeof(uint32_t)),
+    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER,
+                    static_cast<GLintptr>(submeshes[static_cast<size_t>(i)].first * sizeof(uint32_t)),
                     static_cast<GLsizeiptr>(mesh.Triangles(i).size() * sizeof(uint32_t)), mesh.Triangles(i).data());
   }
 }
@@ -51,7 +52,8 @@ void GlMesh::Draw(const Mesh& mesh, int submesh) {
   glBindVertexArray(layout);
   if (version != mesh.Version()) Upload(mesh);
   const auto [first, count] = submeshes.at(static_cast<size_t>(submesh));
-  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(first * sizeof(uint32_t)));
+  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                 reinterpret_cast<void*>(first * sizeof(uint32_t)));
 }
 
 }  // namespace zarn

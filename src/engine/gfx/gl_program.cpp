@@ -17,8 +17,9 @@ std::string Defines(const Shader& shader, int pass, uint64_t keywords) {
 
 // 0 when it doesn't compile.
 GLuint Compile(const Shader& shader, GLenum stage, const std::string& defines) {
-  const std::string text = std::string("#version 300 es\n") + (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n") +
-                           defines + std::string(shaderPrelude) + shader.Source();
+  const std::string text = std::string("#version 300 es\n") +
+                           (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n") + defines +
+                           std::string(shaderPrelude) + shader.Source();
   const char* source = text.c_str();
   const GLuint compiled = glCreateShader(stage);
   glShaderSource(compiled, 1, &source, nullptr);

@@ -71,7 +71,8 @@ void GlTexture::Upload(const Texture2D& texture, bool isFirst) {
   if (isFirst) area = {0, 0, texture.width(), texture.height()};
   if (area.IsEmpty()) return;
   const GlFormat format = FormatOf(texture.format());
-  const auto first = static_cast<size_t>(area.bottom) * static_cast<size_t>(texture.width()) + static_cast<size_t>(area.left);
+  const auto first =
+      static_cast<size_t>(area.bottom) * static_cast<size_t>(texture.width()) + static_cast<size_t>(area.left);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.width());
   glTexSubImage2D(GL_TEXTURE_2D, 0, area.left, area.bottom, area.right - area.left, area.top - area.bottom, format.format,

@@ -9,18 +9,28 @@ namespace zarn {
 namespace {
 
 void Transpose(const Matrix4x4& matrix, float (&columns)[16]) {
-  for (int r = 0; r < 4; ++r) for (int c = 0; c < 4; ++c) columns[c * 4 + r] = matrix.m[r][c];
+  for (int r = 0; r < 4; ++r)
+    for (int c = 0; c < 4; ++c) columns[c * 4 + r] = matrix.m[r][c];
 }
 
 GLenum CompareOf(float value) {
   // In the order of CompareFunction.
-  constexpr GLenum functions[] = {GL_ALWAYS, GL_NEVER, GL_LESS, GL_EQUAL, GL_LEQUAL, GL_GREATER, GL_NOTEQUAL, GL_GEQUAL, GL_ALWAYS};
+  constexpr GLenum functions[] = {GL_ALWAYS,  GL_NEVER,    GL_LESS,   GL_EQUAL, GL_LEQUAL,
+                                  GL_GREATER, GL_NOTEQUAL, GL_GEQUAL, GL_ALWAYS};
   return functions[static_cast<size_t>(std::clamp(value, 0.0f, 8.0f))];
 }
 
 GLenum FactorOf(float value) {
-  constexpr GLenum factors[] = {GL_ZERO, GL_ONE, GL_DST_COLOR, GL_SRC_COLOR, GL_ONE_MINUS_DST_COLOR, GL_SRC_ALPHA,
-                                GL_ONE_MINUS_SRC_COLOR, GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_SRC_ALPHA_SATURATE,
+  constexpr GLenum factors[] = {GL_ZERO,
+                                GL_ONE,
+                                GL_DST_COLOR,
+                                GL_SRC_COLOR,
+                                GL_ONE_MINUS_DST_COLOR,
+                                GL_SRC_ALPHA,
+                                GL_ONE_MINUS_SRC_COLOR,
+                                GL_DST_ALPHA,
+                                GL_ONE_MINUS_DST_ALPHA,
+                                GL_SRC_ALPHA_SATURATE,
                                 GL_ONE_MINUS_SRC_ALPHA};
   return factors[static_cast<size_t>(std::clamp(value, 0.0f, 10.0f))];
 }
@@ -57,7 +67,8 @@ GlesDevice::GlesDevice(Context context) {
 GlesDevice::~GlesDevice() = default;
 
 bool GlesDevice::Supports(TextureFormat format) const {
-  if (format != TextureFormat::RG11B10Float && format != TextureFormat::RHalf && format != TextureFormat::RGBAHalf) return true;
+  if (format != TextureFormat::RG11B10Float && format != TextureFormat::RHalf && format != TextureFormat::RGBAHalf)
+    return true;
   const std::string_view extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
   return extensions.find("GL_EXT_color_buffer_float") != std::string_view::npos;
 }
@@ -117,7 +128,8 @@ void GlesDevice::SetTargets(std::span<const DeviceTarget> colors, const DeviceTa
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   for (size_t i = 0; i < colors.size(); ++i) {
     if (colors[i].load == LoadAction::Clear) glClearBufferfv(GL_COLOR, static_cast<GLint>(i), nothing);
-    else if (colors[i].load == LoadAction::DontCare && poisonsTargets) glClearBufferfv(GL_COLOR, static_cast<GLint>(i), magenta);
+    else if (colors[i].load == LoadAction::DontCare && poisonsTargets)
+      glClearBufferfv(GL_COLOR, static_cast<GLint>(i), magenta);
   }
   if (depthTexture == nullptr || depth.load != LoadAction::Clear) return;
   glDepthMask(GL_TRUE);
@@ -167,7 +179,8 @@ void GlesDevice::ApplyState(const DrawCall& call) {
 
   const GLenum stencil = CompareOf(value(RenderState::StencilCompare)), onPass = StencilOf(value(RenderState::StencilPass));
   Switch(GL_STENCIL_TEST, stencil != GL_ALWAYS || onPass != GL_KEEP);
-  glStencilFunc(stencil, static_cast<GLint>(value(RenderState::Stencil)), static_cast<GLuint>(value(RenderState::StencilReadMask)));
+  glStencilFunc(stencil, static_cast<GLint>(value(RenderState::Stencil)),
+                static_cast<GLuint>(value(RenderState::StencilReadMask)));
   glStencilOp(GL_KEEP, GL_KEEP, onPass);
   glStencilMask(static_cast<GLuint>(value(RenderState::StencilWriteMask)));
 }
@@ -189,8 +202,8 @@ void GlesDevice::ApplyUniforms(const DrawCall& call, const GlProgram& program) {
     const PropertyValue* value = FindValue(call, uniform.id);
     if (uniform.type == GL_FLOAT_MAT4) {
       const Matrix4x4* matrix = uniform.source == GlProgram::Source::Matrix ? &call.matrix
-                                : value != nullptr                         ? std::get_if<Matrix4x4>(value)
-                                                                           : nullptr;
+                                : value != nullptr                          ? std::get_if<Matrix4x4>(value)
+                                                                            : nullptr;
       float columns[16] = {};
       Transpose(matrix != nullptr ? *matrix : Matrix4x4(), columns);
       glUniformMatrix4fv(uniform.location, 1, GL_FALSE, columns);

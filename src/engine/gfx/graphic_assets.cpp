@@ -15,9 +15,8 @@ const AssetKind textureKind("Texture", {".png", ".jpg", ".jpeg"}, [](AssetSource
   return Own<NamedObject>(std::move(texture));
 });
 
-const AssetKind shaderKind("Shader", {".shader"}, [](AssetSource& source) {
-  return Own<NamedObject>(Shader::Read(source.name, source.bytes));
-});
+const AssetKind shaderKind("Shader", {".shader"},
+                           [](AssetSource& source) { return Own<NamedObject>(Shader::Read(source.name, source.bytes)); });
 
 void ReadValue(Material& material, const std::string& name, const Json& value, DataReader& reader) {
   const Shader::Property* property = material.shader->FindProperty(PropertyToID(name));
@@ -44,7 +43,8 @@ const AssetKind materialKind(
       const Json data = source.Data();
       const std::string shader = data["shader"].ToText();
       const Any found = source.reader.findAsset ? source.reader.findAsset(shader, TypeOf<Shader>()) : Any();
-      Own<Material> material = found.IsNone() ? MakeOwn<Material>(shader) : MakeOwn<Material>(Ref<Shader>(found.ToObject<Shader>()));
+      Own<Material> material =
+          found.IsNone() ? MakeOwn<Material>(shader) : MakeOwn<Material>(Ref<Shader>(found.ToObject<Shader>()));
       material->SetName(source.name);
       if (!material->shader) {
         source.reader.Report(data["shader"], Format("there is no shader {0}", shader));

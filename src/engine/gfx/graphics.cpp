@@ -22,8 +22,11 @@ Ref<RenderTexture> MakeScreen() {
 Graphics* Graphics::Current() { return current; }
 
 Graphics::Graphics(std::shared_ptr<Device> givenDevice)
-    : device(std::move(givenDevice)), context(std::make_unique<RenderContext>(*device, MakeScreen())),
-      hook(MainLoop::AddHook(FramePhase::Render, 0, [this] { if (isSeen) RenderFrame(); })) {
+    : device(std::move(givenDevice)),
+      context(std::make_unique<RenderContext>(*device, MakeScreen())),
+      hook(MainLoop::AddHook(FramePhase::Render, 0, [this] {
+        if (isSeen) RenderFrame();
+      })) {
   current = this;
 }
 

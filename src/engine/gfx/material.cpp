@@ -8,7 +8,11 @@ Material::Material(Ref<Shader> shader) : NamedObject(shader ? shader->name() : "
 Material::Material(std::string_view shaderName) : Material(Shader::Find(shaderName)) {}
 
 Material::Material(const Material& other)
-    : NamedObject(other), PropertySheet(other), shader(other.shader), ownQueue(other.ownQueue), keywords(other.keywords),
+    : NamedObject(other),
+      PropertySheet(other),
+      shader(other.shader),
+      ownQueue(other.ownQueue),
+      keywords(other.keywords),
       disabledPasses(other.disabledPasses) {}
 
 void Material::CopyPropertiesFrom(const Material& other) {

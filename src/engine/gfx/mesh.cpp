@@ -9,8 +9,13 @@ Mesh::Mesh(std::string name) : NamedObject(std::move(name)) {}
 Mesh::~Mesh() = default;
 
 Mesh::Mesh(const Mesh& other)
-    : NamedObject(other), isReadable(other.isReadable), ownVertices(other.ownVertices), submeshes(other.submeshes), box(other.box),
-      isBoxOld(other.isBoxOld), isBoxGiven(other.isBoxGiven) {}
+    : NamedObject(other),
+      isReadable(other.isReadable),
+      ownVertices(other.ownVertices),
+      submeshes(other.submeshes),
+      box(other.box),
+      isBoxOld(other.isBoxOld),
+      isBoxGiven(other.isBoxGiven) {}
 
 void Mesh::Clear() {
   ownVertices.clear();

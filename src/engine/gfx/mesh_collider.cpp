@@ -5,7 +5,6 @@
 
 #include "engine/gfx/renderer.h"
 #include "engine/scene/transform.h"
-#include "engine/scene/transform.h"
 
 namespace zarn {
 namespace {

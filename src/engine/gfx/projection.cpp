@@ -50,7 +50,8 @@ Matrix4x4 GeneralInverse(const Matrix4x4& matrix) {
   }
   for (int column = 0; column < 4; ++column) {
     int best = column;
-    for (int r = column + 1; r < 4; ++r) if (std::abs(rows[r][column]) > std::abs(rows[best][column])) best = r;
+    for (int r = column + 1; r < 4; ++r)
+      if (std::abs(rows[r][column]) > std::abs(rows[best][column])) best = r;
     std::swap(rows[column], rows[best]);
     const double pivot = rows[column][column];
     if (pivot == 0) return Matrix4x4::Trs({}, {}, {});
@@ -62,7 +63,8 @@ Matrix4x4 GeneralInverse(const Matrix4x4& matrix) {
     }
   }
   Matrix4x4 result;
-  for (int r = 0; r < 4; ++r) for (int c = 0; c < 4; ++c) result.m[r][c] = static_cast<float>(rows[r][c + 4]);
+  for (int r = 0; r < 4; ++r)
+    for (int c = 0; c < 4; ++c) result.m[r][c] = static_cast<float>(rows[r][c + 4]);
   return result;
 }
 
@@ -81,7 +83,8 @@ bool Frustum::Touches(const Bounds& box) const {
   // The corner that lies farthest on the inner side decides.
   return std::all_of(planes.begin(), planes.end(), [&](const Vector4& plane) {
     return plane.x * box.center.x + plane.y * box.center.y + plane.z * box.center.z + plane.w +
-               std::abs(plane.x) * box.extents.x + std::abs(plane.y) * box.extents.y + std::abs(plane.z) * box.extents.z >= 0;
+               std::abs(plane.x) * box.extents.x + std::abs(plane.y) * box.extents.y + std::abs(plane.z) * box.extents.z >=
+           0;
   });
 }
 

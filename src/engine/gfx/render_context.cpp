@@ -81,8 +81,8 @@ void RenderContext::SetupCamera(Ptr<Camera> camera) {
 void RenderContext::SetupOverlay() {
   SetCameraTarget(screen, {0, 0, screen->width(), screen->height()});
   constexpr float depth = 10000;  // what is turned towards or away from the viewer is still seen
-  SetViewProjection({}, Orthographic({0, 0, static_cast<float>(screen->width()), static_cast<float>(screen->height())},
-                                     -depth, depth));
+  SetViewProjection(
+      {}, Orthographic({0, 0, static_cast<float>(screen->width()), static_cast<float>(screen->height())}, -depth, depth));
 }
 
 void RenderContext::SetCameraTarget(Ref<RenderTexture> target, RectInt viewport) {
@@ -111,11 +111,16 @@ void RenderContext::Draw(const CullResults& results, const DrawSettings& setting
 void RenderContext::DrawShape(const Renderer::Shape& shape, const Renderer* renderer, const Ref<Material>& material,
                               int submesh, int pass, std::string_view name) {
   if (shape.mesh == nullptr || !material || !material->shader || shape.mesh->Triangles(submesh).empty()) return;
-  DrawCall call{.mesh = shape.mesh, .submesh = submesh, .matrix = shape.matrix, .tint = shape.tint,
-                .shader = material->shader.Get(), .keywords = KeywordsOf(*material),
+  DrawCall call{.mesh = shape.mesh,
+                .submesh = submesh,
+                .matrix = shape.matrix,
+                .tint = shape.tint,
+                .shader = material->shader.Get(),
+                .keywords = KeywordsOf(*material),
                 .own = renderer != nullptr ? &renderer->Properties() : nullptr,
                 .beside = renderer != nullptr ? renderer->BesideMaterial(*material) : nullptr,
-                .material = material.Get(), .names = {&name, 1}};
+                .material = material.Get(),
+                .names = {&name, 1}};
   const int last = material->shader->Passes().Count() - 1;
   if (pass > last) return;
   for (call.pass = std::max(pass, 0); call.pass <= (pass < 0 ? last : pass); ++call.pass) device.Draw(call);
@@ -146,24 +151,29 @@ void RenderContext::GetTemporary(PropertyId id, int width, int height, int depth
                                  TextureFormat format) {
   width = std::max(width, 1);
   height = std::max(height, 1);
-  TakeTemporary(id, filter, [&](const RenderTexture& free) {
-    return free.width() == width && free.height() == height && free.format() == format && free.hasDepth() == (depthBits > 0) &&
-           !IsDepth(free);
-  }, [&] { return MakeRef<RenderTexture>(width, height, depthBits, format); });
+  TakeTemporary(
+      id, filter,
+      [&](const RenderTexture& free) {
+        return free.width() == width && free.height() == height && free.format() == format &&
+               free.hasDepth() == (depthBits > 0) && !IsDepth(free);
+      },
+      [&] { return MakeRef<RenderTexture>(width, height, depthBits, format); });
 }
 
 void RenderContext::GetTemporaryDepth(PropertyId id, int width, int height) {
   width = std::max(width, 1);
   height = std::max(height, 1);
-  TakeTemporary(id, FilterMode::Point, [&](const RenderTexture& free) {
-    return free.width() == width && free.height() == height && IsDepth(free);
-  }, [&] { return Ref<RenderTexture>(MakeRef<DepthTexture>(width, height)); });
+  TakeTemporary(
+      id, FilterMode::Point,
+      [&](const RenderTexture& free) { return free.width() == width && free.height() == height && IsDepth(free); },
+      [&] { return Ref<RenderTexture>(MakeRef<DepthTexture>(width, height)); });
 }
 
 template <class Fits, class Make> void RenderContext::TakeTemporary(PropertyId id, FilterMode filter, Fits fits, Make make) {
   ReleaseTemporary(id);
   Ref<RenderTexture> target;
-  const auto found = std::find_if(freeTargets.begin(), freeTargets.end(), [&](const FreeTarget& free) { return fits(*free.texture); });
+  const auto found =
+      std::find_if(freeTargets.begin(), freeTargets.end(), [&](const FreeTarget& free) { return fits(*free.texture); });
   if (found != freeTargets.end()) {
     target = found->texture;
     freeTargets.erase(found);
@@ -191,7 +201,8 @@ void RenderContext::SetTargets(const TargetSetup& setup) {
   for (const TargetBinding& binding : setup.colors) {
     Ref<RenderTexture> texture = Resolve(binding.target);
     // Drawing elsewhere instead would spoil another picture.
-    if (!texture) throw InvalidOperationError(Format("The target {0} doesn't exist.", PropertyName(binding.target.temporary)));
+    if (!texture)
+      throw InvalidOperationError(Format("The target {0} doesn't exist.", PropertyName(binding.target.temporary)));
     colors.push_back({std::move(texture), binding.load, binding.store});
   }
   device.SetTargets(colors, {Resolve(setup.depth.target), setup.depth.load, setup.depth.store});

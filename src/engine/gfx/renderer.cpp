@@ -71,7 +71,8 @@ const PropertySheet& Renderer::MaterialValues(PropertyId id) const {
 }
 
 const PropertySheet* Renderer::BesideMaterial(const Material& material) const {
-  for (const Ref<Material>& own : ownCopies) if (own.Get() == &material) return nullptr;
+  for (const Ref<Material>& own : ownCopies)
+    if (own.Get() == &material) return nullptr;
   return &besideMaterial;
 }
 

@@ -87,8 +87,7 @@ Shader::Property ReadProperty(const std::string& name, const Json& data) {
   } else if (data.IsText()) {
     if (data.ToText() != "white" && data.ToText() != "black") data.Fail("A texture begins as white or black.");
     property.kind = Shader::PropertyKind::Texture;
-    property.standard =
-        Ref<Texture>(data.ToText() == "white" ? Texture2D::WhiteTexture() : Texture2D::BlackTexture());
+    property.standard = Ref<Texture>(data.ToText() == "white" ? Texture2D::WhiteTexture() : Texture2D::BlackTexture());
   } else {
     property.standard = data.ToFloat();
   }

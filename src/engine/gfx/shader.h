@@ -16,18 +16,49 @@ namespace zarn {
 enum class CompareFunction : uint8_t { Disabled, Never, Less, Equal, LessEqual, Greater, NotEqual, GreaterEqual, Always };
 enum class CullMode : uint8_t { Off, Front, Back };
 enum class BlendMode : uint8_t {
-  Zero, One, DstColor, SrcColor, OneMinusDstColor, SrcAlpha, OneMinusSrcColor, DstAlpha, OneMinusDstAlpha,
-  SrcAlphaSaturate, OneMinusSrcAlpha
+  Zero,
+  One,
+  DstColor,
+  SrcColor,
+  OneMinusDstColor,
+  SrcAlpha,
+  OneMinusSrcColor,
+  DstAlpha,
+  OneMinusDstAlpha,
+  SrcAlphaSaturate,
+  OneMinusSrcAlpha
 };
 enum class BlendOp : uint8_t { Add, Subtract, ReverseSubtract, Min, Max };
-enum class StencilOp : uint8_t { Keep, Zero, Replace, IncrementSaturate, DecrementSaturate, Invert, IncrementWrap, DecrementWrap };
+enum class StencilOp : uint8_t {
+  Keep,
+  Zero,
+  Replace,
+  IncrementSaturate,
+  DecrementSaturate,
+  Invert,
+  IncrementWrap,
+  DecrementWrap
+};
 
 // How a pass treats the target. Every value is a number or the name of a property that holds it.
 class HIDDEN RenderState {
  public:
   enum Setting : uint8_t {
-    Cull, DepthTest, DepthWrite, BlendSource, BlendTarget, BlendSourceAlpha, BlendTargetAlpha, BlendOperation,
-    ColorMask, Stencil, StencilCompare, StencilPass, StencilReadMask, StencilWriteMask, settingCount
+    Cull,
+    DepthTest,
+    DepthWrite,
+    BlendSource,
+    BlendTarget,
+    BlendSourceAlpha,
+    BlendTargetAlpha,
+    BlendOperation,
+    ColorMask,
+    Stencil,
+    StencilCompare,
+    StencilPass,
+    StencilReadMask,
+    StencilWriteMask,
+    settingCount
   };
 
   struct Value {

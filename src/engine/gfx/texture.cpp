@@ -92,7 +92,8 @@ Color Texture2D::GetPixel(int x, int y) const {
   y = std::clamp(y, 0, height() - 1);
   const size_t index = static_cast<size_t>(y) * static_cast<size_t>(width()) + static_cast<size_t>(x);
   switch (format()) {
-    case TextureFormat::RGBA32: return Color32(data[index * 4], data[index * 4 + 1], data[index * 4 + 2], data[index * 4 + 3]);
+    case TextureFormat::RGBA32:
+      return Color32(data[index * 4], data[index * 4 + 1], data[index * 4 + 2], data[index * 4 + 3]);
     case TextureFormat::RG16: return Color32(data[index * 2], data[index * 2 + 1], 0);
     case TextureFormat::R8: return Color32(data[index], 0, 0);
     default: throw InvalidOperationError("Single pixels can be read only in formats of 8 bits.");

@@ -14,7 +14,9 @@ std::string Describe(const PropertyValue& value) {
 }
 
 std::string Describe(const DeviceTarget& target) {
-  return target.texture->name() + (target.load == LoadAction::DontCare ? " (new)" : target.load == LoadAction::Clear ? " (cleared)" : "");
+  return target.texture->name() + (target.load == LoadAction::DontCare ? " (new)"
+                                   : target.load == LoadAction::Clear  ? " (cleared)"
+                                                                       : "");
 }
 
 }  // namespace
@@ -27,9 +29,7 @@ void TraceDevice::OnTemporary(PropertyId, const RenderTexture& target) {
               target.hasDepth() ? " depth" : ""));
 }
 void TraceDevice::OnRelease(PropertyId id) { Line("release " + PropertyName(id)); }
-void TraceDevice::OnGlobal(PropertyId id, const PropertyValue& value) {
-  Line(PropertyName(id) + " = " + Describe(value));
-}
+void TraceDevice::OnGlobal(PropertyId id, const PropertyValue& value) { Line(PropertyName(id) + " = " + Describe(value)); }
 void TraceDevice::OnKeyword(std::string_view keyword, bool enabled) {
   Line(Format("keyword {0} {1}", keyword, enabled ? "on" : "off"));
 }

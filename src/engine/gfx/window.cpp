@@ -19,14 +19,17 @@ void Check(bool isGood, const char* step) {
 
 SDL_Window* Sdl(void* window) { return static_cast<SDL_Window*>(window); }
 
-Resolution ToResolution(const SDL_DisplayMode& mode) { return {mode.w, mode.h, mode.refresh_rate > 0 ? mode.refresh_rate : 60}; }
+Resolution ToResolution(const SDL_DisplayMode& mode) {
+  return {mode.w, mode.h, mode.refresh_rate > 0 ? mode.refresh_rate : 60};
+}
 
 List<Resolution> ModesOf(int display) {
   List<Resolution> modes;
   // The largest comes first; some displays name a mode once for each depth of colour.
   for (int i = SDL_GetNumDisplayModes(display) - 1; i >= 0; --i) {
     SDL_DisplayMode mode{};
-    if (SDL_GetDisplayMode(display, i, &mode) == 0 && !modes.Contains(ToResolution(mode))) modes.push_back(ToResolution(mode));
+    if (SDL_GetDisplayMode(display, i, &mode) == 0 && !modes.Contains(ToResolution(mode)))
+      modes.push_back(ToResolution(mode));
   }
   return modes;
 }
@@ -47,7 +50,8 @@ void FitIntoDisplay(SDL_Window* window, int display) {
 }  // namespace
 
 Resolution Window::Fit(Resolution wanted, Resolution free) {
-  const double scale = std::min({1.0, static_cast<double>(free.width) / wanted.width, static_cast<double>(free.height) / wanted.height});
+  const double scale =
+      std::min({1.0, static_cast<double>(free.width) / wanted.width, static_cast<double>(free.height) / wanted.height});
   if (scale <= 0 || scale == 1) return wanted;
   wanted.width = static_cast<int>(wanted.width * scale);
   wanted.height = static_cast<int>(wanted.height * scale);

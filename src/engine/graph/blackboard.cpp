@@ -42,9 +42,7 @@ Any Blackboard::Get(std::string_view name) const {
   return found != nullptr ? *found : Any();
 }
 
-void Blackboard::Set(std::string_view name, Any value) {
-  variables.insert_or_assign(std::string(name), std::move(value));
-}
+void Blackboard::Set(std::string_view name, Any value) { variables.insert_or_assign(std::string(name), std::move(value)); }
 
 void Blackboard::ReadJson(const Json& data) {
   for (const auto& [name, value] : data.Members()) Set(name, ToVariable(value));

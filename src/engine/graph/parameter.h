@@ -72,8 +72,12 @@ template <class T> struct ValueTypeOf<Treelet::BBParameter<T>> {
   using Parameter = Treelet::BBParameter<T>;
 
   static consteval ValueType Make() {
-    return {.kind = ValueType::Kind::Any, .name = detail::Spelling<Parameter>(), .get = &Get, .set = &Set,
-            .read = &Read, .write = &Write};
+    return {.kind = ValueType::Kind::Any,
+            .name = detail::Spelling<Parameter>(),
+            .get = &Get,
+            .set = &Set,
+            .read = &Read,
+            .write = &Write};
   }
   static Any Get(const void* parameter) { return ToAny(T(static_cast<const Parameter*>(parameter)->Get())); }
   static void Set(void* parameter, const Any& from) { static_cast<Parameter*>(parameter)->Set(FromAny<T>(from)); }

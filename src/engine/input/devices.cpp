@@ -68,7 +68,8 @@ List<Element> RawElements(SDL_Joystick* joystick) {
   List<Element> elements;
   auto add = [&](int id, const std::string& name, ElementType type) { elements.push_back({id, name, type}); };
   for (int i = 0; i < SDL_JoystickNumAxes(joystick); ++i) add(rawAxes + i, "Axis " + std::to_string(i), ElementType::Axis);
-  for (int i = 0; i < SDL_JoystickNumButtons(joystick); ++i) add(rawButtons + i, "Button " + std::to_string(i), ElementType::Button);
+  for (int i = 0; i < SDL_JoystickNumButtons(joystick); ++i)
+    add(rawButtons + i, "Button " + std::to_string(i), ElementType::Button);
   for (int i = 0; i < 4 * SDL_JoystickNumHats(joystick); ++i) {
     constexpr const char* ways[] = {" Up", " Right", " Down", " Left"};  // the bits of a hat, in their order
     add(rawHats + i, "Hat " + std::to_string(i / 4) + ways[i % 4], ElementType::Button);
@@ -178,7 +179,8 @@ bool Devices::HandleMouse(const SDL_Event& event) {
         isDown ? PressFinger(mouseFinger, place) : ReleaseFinger(mouseFinger, place);
         return true;
       }
-      constexpr MouseElement elements[] = {MouseElement::Left, MouseElement::Middle, MouseElement::Right, MouseElement::Back, MouseElement::Forward};
+      constexpr MouseElement elements[] = {MouseElement::Left, MouseElement::Middle, MouseElement::Right, MouseElement::Back,
+                                           MouseElement::Forward};
       const size_t index = event.button.button - size_t{1};
       if (index < std::size(elements)) mouse->SetButton(static_cast<int>(elements[index]), isDown);
       constexpr PointerButton buttons[] = {PointerButton::Left, PointerButton::Middle, PointerButton::Right};
@@ -198,8 +200,12 @@ bool Devices::HandleMouse(const SDL_Event& event) {
 
 bool Devices::HandleFinger(const SDL_Event& event) {
   switch (event.type) {
-    case SDL_FINGERDOWN: PressFinger(event.tfinger.fingerId, ToScreen(event.tfinger), PressureOf(event.tfinger)); return true;
-    case SDL_FINGERMOTION: MoveFinger(event.tfinger.fingerId, ToScreen(event.tfinger), PressureOf(event.tfinger)); return true;
+    case SDL_FINGERDOWN:
+      PressFinger(event.tfinger.fingerId, ToScreen(event.tfinger), PressureOf(event.tfinger));
+      return true;
+    case SDL_FINGERMOTION:
+      MoveFinger(event.tfinger.fingerId, ToScreen(event.tfinger), PressureOf(event.tfinger));
+      return true;
     case SDL_FINGERUP: ReleaseFinger(event.tfinger.fingerId, ToScreen(event.tfinger)); return true;
     default: return false;
   }
@@ -240,7 +246,8 @@ bool Devices::HandleJoystick(const SDL_Event& event) {
     case SDL_JOYDEVICEREMOVED: Close(event.jdevice.which); return true;
     case SDL_CONTROLLERAXISMOTION:
       if (Controller* controller = controllerOf(event.caxis.which, true)) {
-        const bool pointsDown = event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY || event.caxis.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+        const bool pointsDown =
+            event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY || event.caxis.axis == SDL_CONTROLLER_AXIS_RIGHTY;
         controller->SetAxis(event.caxis.axis, pointsDown ? -ToAxis(event.caxis.value) : ToAxis(event.caxis.value));
       }
       return true;
@@ -251,7 +258,8 @@ bool Devices::HandleJoystick(const SDL_Event& event) {
       }
       return true;
     case SDL_JOYAXISMOTION:
-      if (Controller* controller = controllerOf(event.jaxis.which, false)) controller->SetAxis(rawAxes + event.jaxis.axis, ToAxis(event.jaxis.value));
+      if (Controller* controller = controllerOf(event.jaxis.which, false))
+        controller->SetAxis(rawAxes + event.jaxis.axis, ToAxis(event.jaxis.value));
       return true;
     case SDL_JOYBUTTONDOWN:
     case SDL_JOYBUTTONUP:
@@ -261,7 +269,8 @@ bool Devices::HandleJoystick(const SDL_Event& event) {
       return true;
     case SDL_JOYHATMOTION:
       if (Controller* controller = controllerOf(event.jhat.which, false)) {
-        for (int way = 0; way < 4; ++way) controller->SetButton(rawHats + 4 * event.jhat.hat + way, (event.jhat.value >> way & 1) != 0);
+        for (int way = 0; way < 4; ++way)
+          controller->SetButton(rawHats + 4 * event.jhat.hat + way, (event.jhat.value >> way & 1) != 0);
       }
       return true;
     default: return false;

@@ -60,7 +60,8 @@ bool Mapper::Take(const Ref<Controller>& controller, const Element& element) {
   List<Binding> conflicts;
   std::ranges::copy_if(wanted.controllerMap->bindings, std::back_inserter(conflicts), [&](const Binding& other) {
     return other.elementId == binding.elementId && other.id != wanted.replacedBinding &&
-           (other.elementType == ElementType::Button || other.axisRange == AxisRange::Full || other.axisRange == binding.axisRange);
+           (other.elementType == ElementType::Button || other.axisRange == AxisRange::Full ||
+            other.axisRange == binding.axisRange);
   });
   switch (Ask(binding, conflicts)) {
     case ConflictAnswer::Ignore: return false;

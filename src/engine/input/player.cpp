@@ -34,8 +34,13 @@ float Contribution(const Binding& binding, const Controller& controller) {
 }  // namespace
 
 Player::Player(const PlayerSetup& setup, Package& package)
-    : id(setup.id), name(setup.name), isPlaying(setup.isPlaying), ruleSets(package.config->ruleSets),
-      behaviors(package.config->behaviors), package(&package), categories(setup.categories) {}
+    : id(setup.id),
+      name(setup.name),
+      isPlaying(setup.isPlaying),
+      ruleSets(package.config->ruleSets),
+      behaviors(package.config->behaviors),
+      package(&package),
+      categories(setup.categories) {}
 
 float Player::GetAxis(int action) const {
   const auto found = actions.find(action);
@@ -74,7 +79,8 @@ bool Player::Drop(const Ref<Controller>& controller) {
 
 Ref<ControllerMap> Player::GetMap(const Ref<Controller>& controller, int category, int layout) const {
   for (const Ref<ControllerMap>& map : maps) {
-    if (controller && map->controller == controller->identity && map->categoryId == category && map->layoutId == layout) return map;
+    if (controller && map->controller == controller->identity && map->categoryId == category && map->layoutId == layout)
+      return map;
   }
   return nullptr;
 }
@@ -82,7 +88,8 @@ Ref<ControllerMap> Player::GetMap(const Ref<Controller>& controller, int categor
 void Player::AddMap(const Ref<ControllerMap>& map) {
   map->playerId = id;
   for (Ref<ControllerMap>& present : maps) {
-    const bool isSamePlace = present->controller == map->controller && present->categoryId == map->categoryId && present->layoutId == map->layoutId;
+    const bool isSamePlace = present->controller == map->controller && present->categoryId == map->categoryId &&
+                             present->layoutId == map->layoutId;
     if (!isSamePlace) continue;
     map->enabled = present->enabled;
     present = map;
@@ -154,13 +161,15 @@ void Player::ApplyRule(const LayoutRule& rule, const Ref<Controller>& controller
     bool isEnabled = true;
     for (size_t i = maps.size(); i-- > 0;) {
       const Ref<ControllerMap> map = maps[i];
-      if (!(map->controller == controller->identity) || map->categoryId != category || map->layoutId == rule.layoutId) continue;
+      if (!(map->controller == controller->identity) || map->categoryId != category || map->layoutId == rule.layoutId)
+        continue;
       isEnabled = map->enabled;
       if (package->store) package->store->SaveControllerMap(id, map);
       maps.RemoveAt(i);
     }
     if (GetMap(controller, category, rule.layoutId)) continue;
-    Ref<ControllerMap> map = package->store ? package->store->LoadControllerMap(id, controller->identity, category, rule.layoutId) : nullptr;
+    Ref<ControllerMap> map =
+        package->store ? package->store->LoadControllerMap(id, controller->identity, category, rule.layoutId) : nullptr;
     if (!map) map = MakeDefaultMap(*controller, category, rule.layoutId);
     if (!map) continue;
     map->controller = controller->identity;
@@ -181,7 +190,8 @@ void Player::Update() {
   }
   for (const Ref<ControllerMap>& map : maps) {
     if (!map->enabled) continue;
-    const auto holder = std::ranges::find(ownControllers, map->controller, [](const Ref<Controller>& one) { return one->identity; });
+    const auto holder =
+        std::ranges::find(ownControllers, map->controller, [](const Ref<Controller>& one) { return one->identity; });
     if (holder != ownControllers.end()) Read(*map, *holder);
   }
 }

@@ -26,7 +26,8 @@ List<Element> MouseElements() {
       Axis(2, "Mouse Wheel", "Mouse Wheel Up", "Mouse Wheel Down"),
   };
   for (Element& axis : elements) axis.isRelative = true;
-  for (const char* name : {"Left Mouse Button", "Right Mouse Button", "Middle Mouse Button", "Mouse Button 4", "Mouse Button 5"}) {
+  for (const char* name :
+       {"Left Mouse Button", "Right Mouse Button", "Middle Mouse Button", "Mouse Button 4", "Mouse Button 5"}) {
     elements.push_back({elements.Count(), name});
   }
   return elements;
@@ -41,9 +42,27 @@ List<Element> GamepadElements() {
       Axis(4, "Left Trigger", "Left Trigger", ""),
       Axis(5, "Right Trigger", "Right Trigger", ""),
   };
-  for (const char* name : {"A", "B", "X", "Y", "Back", "Guide", "Start", "Left Stick Button", "Right Stick Button",
-                           "Left Shoulder", "Right Shoulder", "D-Pad Up", "D-Pad Down", "D-Pad Left", "D-Pad Right",
-                           "Misc", "Paddle 1", "Paddle 2", "Paddle 3", "Paddle 4", "Touchpad"}) {
+  for (const char* name : {"A",
+                           "B",
+                           "X",
+                           "Y",
+                           "Back",
+                           "Guide",
+                           "Start",
+                           "Left Stick Button",
+                           "Right Stick Button",
+                           "Left Shoulder",
+                           "Right Shoulder",
+                           "D-Pad Up",
+                           "D-Pad Down",
+                           "D-Pad Left",
+                           "D-Pad Right",
+                           "Misc",
+                           "Paddle 1",
+                           "Paddle 2",
+                           "Paddle 3",
+                           "Paddle 4",
+                           "Touchpad"}) {
     elements.push_back({elements.Count(), name});
   }
   return elements;

@@ -23,7 +23,8 @@ struct IUserDataStore {
   virtual void LoadPlayerData(int playerId) = 0;
   virtual void LoadInputBehavior(int playerId, int behaviorId) = 0;
   virtual void SaveControllerMap(int playerId, const Ref<ControllerMap>& map) = 0;
-  virtual Ref<ControllerMap> LoadControllerMap(int playerId, const ControllerId& controller, int categoryId, int layoutId) = 0;
+  virtual Ref<ControllerMap> LoadControllerMap(int playerId, const ControllerId& controller, int categoryId,
+                                               int layoutId) = 0;
 
   virtual bool AreSettingsIncompatible() const { return false; }  // what was kept is of another version, and lost
 

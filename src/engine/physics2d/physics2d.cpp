@@ -73,8 +73,8 @@ Hits& CastBox(Vector2 origin, Vector2 size, float angle, const Way& way, int lay
   const auto cast = [&](Collider2D& collider, const Corvex::Body& body) {
     const auto hit = SweepBox(box.shape, box.transform, direction, distance, body);
     if (!hit) return;
-    const bool isInside = hit->Lambda == Fp() &&
-                          Corvex::CollisionUtils::TestOverlap(core, box.transform, body.Shape(), body.GetB2Transform());
+    const bool isInside =
+        hit->Lambda == Fp() && Corvex::CollisionUtils::TestOverlap(core, box.transform, body.Shape(), body.GetB2Transform());
     hits.push_back(isInside ? way.HitAtOnce(collider, ToFloat(hit->Point))
                             : way.Hit(collider, hit->Point, hit->Normal, hit->Lambda));
   };
@@ -95,7 +95,8 @@ Colliders& FindBox(Vector2 point, Vector2 size, float angle, int layerMask) {
   const PlacedBox box(point, size, angle * radiansPerDegree);
   Colliders& found = NewList<Colliders>();
   const auto test = [&](Collider2D& collider, const Corvex::Body& body) {
-    if (Corvex::CollisionUtils::TestOverlap(box.shape, box.transform, body.Shape(), body.GetB2Transform())) found.push_back(&collider);
+    if (Corvex::CollisionUtils::TestOverlap(box.shape, box.transform, body.Shape(), body.GetB2Transform()))
+      found.push_back(&collider);
   };
   Space::Get().Search(box.shape.ComputeAABB(box.transform), layerMask, test);
   return found;
@@ -113,9 +114,7 @@ Colliders& FindCircle(Vector2 point, float radius, int layerMask) {
 bool ComesBefore(const RaycastHit2D& a, const RaycastHit2D& b) {
   return std::tuple(a.distance, Space::NumberOf(*a.collider)) < std::tuple(b.distance, Space::NumberOf(*b.collider));
 }
-bool ComesBefore(const Ptr<Collider2D>& a, const Ptr<Collider2D>& b) {
-  return Space::NumberOf(*a) < Space::NumberOf(*b);
-}
+bool ComesBefore(const Ptr<Collider2D>& a, const Ptr<Collider2D>& b) { return Space::NumberOf(*a) < Space::NumberOf(*b); }
 
 template <class T> T First(const std::vector<T>& found) {
   const auto first = std::min_element(found.begin(), found.end(), [](auto& a, auto& b) { return ComesBefore(a, b); });
@@ -150,8 +149,8 @@ RaycastHit2D Physics2D::BoxCast(Vector2 origin, Vector2 size, float angle, Vecto
   return First(CastBox(origin, size, angle, {direction, distance}, layerMask));
 }
 
-int Physics2D::BoxCastNonAlloc(Vector2 origin, Vector2 size, float angle, Vector2 direction,
-                               std::span<RaycastHit2D> results, float distance, int layerMask) {
+int Physics2D::BoxCastNonAlloc(Vector2 origin, Vector2 size, float angle, Vector2 direction, std::span<RaycastHit2D> results,
+                               float distance, int layerMask) {
   return CopyInOrder(CastBox(origin, size, angle, {direction, distance}, layerMask), results);
 }
 

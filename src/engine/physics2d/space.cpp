@@ -44,8 +44,8 @@ void Space::Enter(Collider2D& collider) {
     collider.body->SetFilter(FilterOf(collider));
     collider.body->SetEnabled(true);
   } else {
-    collider.body = world.CreateBody({box.transform.Position, box.angle, Corvex::Dynamics::BodyType::DynamicBody,
-                                      box.shape, FilterOf(collider), collider.number});
+    collider.body = world.CreateBody({box.transform.Position, box.angle, Corvex::Dynamics::BodyType::DynamicBody, box.shape,
+                                      FilterOf(collider), collider.number});
   }
   colliders.insert(PlaceInList(collider.number), &collider);
   collider.isFound = true;
@@ -110,8 +110,7 @@ void Space::Step() {
   world.Step();
   // What happened at one time is told in the order of age.
   std::sort(notices.begin() + static_cast<ptrdiff_t>(before), notices.end(), [](const Notice& a, const Notice& b) {
-    return std::tuple(a.isEnter, a.self->number, a.other->number) <
-           std::tuple(b.isEnter, b.self->number, b.other->number);
+    return std::tuple(a.isEnter, a.self->number, a.other->number) < std::tuple(b.isEnter, b.self->number, b.other->number);
   });
   while (!notices.empty()) {
     std::vector<Notice> present = std::exchange(notices, std::exchange(spareNotices, {}));

@@ -119,8 +119,7 @@ template <class T> std::vector<Ptr<T>> SceneItem::All(SearchIn where, bool inclu
   return found;
 }
 
-template <class... P, class... A>
-void SceneItem::Notify(void (Component::*callback)(P...), A&&... arguments) const {
+template <class... P, class... A> void SceneItem::Notify(void (Component::*callback)(P...), A&&... arguments) const {
   ShortList<Ptr<Component>> own;
   VisitComponents(SearchIn::Self, true, [&](Component& component) {
     own->push_back(Ptr<Component>(&component));

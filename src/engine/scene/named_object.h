@@ -30,8 +30,7 @@ class NamedObject : public Object {
 
   // A copy of an object with everything below it; `original` is a template or stands in a scene.
   // References inside it lead to the copies. Its components wake inside the call.
-  static Ptr<GameObject> Instantiate(Ptr<GameObject> original, Ptr<Transform> parent = nullptr,
-                                     bool keepWorld = false);
+  static Ptr<GameObject> Instantiate(Ptr<GameObject> original, Ptr<Transform> parent = nullptr, bool keepWorld = false);
   // Keeps the root that `object` belongs to when the next scene replaces this one.
   static void DontDestroyOnLoad(Ptr<NamedObject> object);
 

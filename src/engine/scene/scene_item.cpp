@@ -41,9 +41,7 @@ bool HasMethod(const Type& type, std::string_view name) {
 
 Transform& SceneItem::transform() const { return *gameObject().ownTransform; }
 
-Ptr<Component> SceneItem::GetComponent(const Type* type) const {
-  return zarn::First(*this, SearchIn::Self, true, type);
-}
+Ptr<Component> SceneItem::GetComponent(const Type* type) const { return zarn::First(*this, SearchIn::Self, true, type); }
 Ptr<Component> SceneItem::GetComponentInChildren(const Type* type, bool includeInactive) const {
   return zarn::First(*this, SearchIn::Children, includeInactive, type);
 }

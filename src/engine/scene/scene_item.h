@@ -23,7 +23,8 @@ class SceneItem : public NamedObject {
  public:
   // Both throw NullReferenceError once the item is destroyed.
   PROPERTY GameObject& gameObject() const {
-    if (owner == nullptr) [[unlikely]] ThrowNullReference();
+    if (owner == nullptr) [[unlikely]]
+      ThrowNullReference();
     return *owner;
   }
   PROPERTY Transform& transform() const;

@@ -100,7 +100,8 @@ class TemplateReader {
     Scene::Visit(tops, [&](GameObject& object) {
       if (!object.IsCalled(name)) return false;
       if (TypeOf<GameObject>().Is(wanted)) found = &object;
-      else if (&wanted == &TypeOf<Component>()) found = object.GetComponents<Component>().back();  // its place is never meant
+      else if (&wanted == &TypeOf<Component>())
+        found = object.GetComponents<Component>().back();  // its place is never meant
       else if (Ptr<Component> component = object.GetComponent(&wanted)) found = component;
       return !found.IsNone();
     });

@@ -102,9 +102,7 @@ Vector4 Matrix4x4::operator*(Vector4 v) const {
 
 Vector3 Matrix4x4::MultiplyPoint(Vector3 p) const { return MultiplyVector(p) + Column(3); }
 
-Vector3 Matrix4x4::MultiplyVector(Vector3 v) const {
-  return Column(0) * v.x + Column(1) * v.y + Column(2) * v.z;
-}
+Vector3 Matrix4x4::MultiplyVector(Vector3 v) const { return Column(0) * v.x + Column(1) * v.y + Column(2) * v.z; }
 
 Matrix4x4 Matrix4x4::Inverse() const {
   const Vector3 x = Column(0), y = Column(1), z = Column(2);

@@ -19,7 +19,8 @@ std::string Join(std::string_view outer, std::string_view name) {
 std::span<const Type* const> TypesBelow(const std::string& outer) {
   const std::span<const Type* const> all = AllTypes();
   const auto first = std::partition_point(all.begin(), all.end(), [&](const Type* t) { return t->fullName < outer + "."; });
-  const auto last = std::partition_point(first, all.end(), [&](const Type* t) { return t->fullName.starts_with(outer + "."); });
+  const auto last =
+      std::partition_point(first, all.end(), [&](const Type* t) { return t->fullName.starts_with(outer + "."); });
   return {first, last};
 }
 
@@ -129,7 +130,8 @@ bool HasSameParameters(const Method& a, const Method& b) {
 void CollectOverloads(const Type& type, std::string_view name, bool isStatic, std::vector<FoundMethod>& overloads) {
   for (const Method& method : type.methods) {
     if (method.name != name || method.isStatic != isStatic || !method.IsSupported()) continue;
-    const bool isHidden = std::ranges::any_of(overloads, [&](auto& known) { return HasSameParameters(*known.method, method); });
+    const bool isHidden =
+        std::ranges::any_of(overloads, [&](auto& known) { return HasSameParameters(*known.method, method); });
     if (!isHidden) overloads.push_back({&type, &method});
   }
   for (const Base& base : type.bases) {
@@ -162,8 +164,7 @@ class MethodFunction final : public NativeFunction {
     const bool isOnly = overloads.size() == 1 && extensions.empty();
     if (const FoundMethod found = isOnly ? overloads[0] : ChooseMethod(overloads, arguments); found.method != nullptr) {
       ShareRecords(*found.method, call.arguments, arguments);
-      return Run(found, found.method->isStatic ? nullptr : NeedWrapper(call.self, name).AddressAs(*found.owner),
-                 arguments);
+      return Run(found, found.method->isStatic ? nullptr : NeedWrapper(call.self, name).AddressAs(*found.owner), arguments);
     }
     if (!extensions.empty()) {
       arguments.insert(arguments.begin(), NeedWrapper(call.self, name).ToAny());
@@ -177,9 +178,11 @@ class MethodFunction final : public NativeFunction {
   }
 
   // What a method takes by reference it may fill, so it gets the script's own record and no copy.
-  static void ShareRecords(const Method& method, std::span<const JSValueRef> given, std::span<Any> arguments, size_t first = 0) {
+  static void ShareRecords(const Method& method, std::span<const JSValueRef> given, std::span<Any> arguments,
+                           size_t first = 0) {
     for (size_t i = 0; i < arguments.size() && first + i < method.parameters.size(); ++i) {
-      if (arguments[i].GetKind() != Any::Kind::Record || method.parameters[first + i].type->kind != ValueType::Kind::Pointer) continue;
+      if (arguments[i].GetKind() != Any::Kind::Record || method.parameters[first + i].type->kind != ValueType::Kind::Pointer)
+        continue;
       if (const Wrapper* wrapper = WrapperOf(const_cast<JSObjectRef>(given[i]))) arguments[i] = wrapper->Target();
     }
   }
@@ -226,9 +229,10 @@ class EventObject final : public NativeObject {
 
   static JSObjectRef Make(ScriptContext& context, const Any& owner, Type::FoundField field) {
     static const JSClassRef eventClass = [] {
-      static const JSStaticFunction functions[] = {{"add", Change<&ValueType::Listeners::add>, kJSPropertyAttributeNone},
-                                                   {"remove", Change<&ValueType::Listeners::remove>, kJSPropertyAttributeNone},
-                                                   {nullptr, nullptr, 0}};
+      static const JSStaticFunction functions[] = {
+          {"add", Change<&ValueType::Listeners::add>, kJSPropertyAttributeNone},
+          {"remove", Change<&ValueType::Listeners::remove>, kJSPropertyAttributeNone},
+          {nullptr, nullptr, 0}};
       JSClassDefinition definition = NativeClass("Event");
       definition.staticFunctions = functions;
       return JSClassCreate(&definition);
@@ -237,9 +241,8 @@ class EventObject final : public NativeObject {
   }
 
  private:
-  template <auto change>
-  static JSValueRef Change(JSContextRef js, JSObjectRef, JSObjectRef object, size_t count, const JSValueRef arguments[],
-                           JSValueRef* error) {
+  template <auto change> static JSValueRef Change(JSContextRef js, JSObjectRef, JSObjectRef object, size_t count,
+                                                  const JSValueRef arguments[], JSValueRef* error) {
     auto* self = dynamic_cast<EventObject*>(BehindObject(object));
     if (self == nullptr) {
       const JSValueRef message = JSValueMakeString(js, js::Text("add and remove need an event"));
@@ -322,9 +325,7 @@ Wrapper::~Wrapper() {
   known.erase(found);
 }
 
-Any Wrapper::ToAny() const {
-  return target.GetKind() == Any::Kind::Record ? CopyOfRecord(target) : target;
-}
+Any Wrapper::ToAny() const { return target.GetKind() == Any::Kind::Record ? CopyOfRecord(target) : target; }
 
 void* Wrapper::AddressAs(const Type& type) {
   if (IsEnded()) throw NullReferenceError("The object has been destroyed.");
@@ -448,12 +449,16 @@ void ExposedTypes::ExposeMembers(const Type& type, const Exposed& made) {
   ExposeMethods(type, sources, made);
   const JSValueRef write = js::Get(context.Js(), made.prototype, "ToString");  // numbers and places: `${hero.PositionFp}`
   const bool isValue = type.kind == Type::Kind::Record;
-  if (isValue && JSValueIsObject(context.Js(), write)) js::Set(context.Js(), made.prototype, "toString", write, kJSPropertyAttributeDontEnum);
+  if (isValue && JSValueIsObject(context.Js(), write))
+    js::Set(context.Js(), made.prototype, "toString", write, kJSPropertyAttributeDontEnum);
   if (&type != TypeSlot<Fp>::type) return;
-  js::Set(context.Js(), made.prototype, "valueOf", MakeLambda(context, [this](const ScriptCall& call) {
-    const Fp number = NeedWrapper(call.self, "valueOf").Target().ToFp();
-    return JSValueMakeNumber(context.Js(), static_cast<double>(number));
-  }), kJSPropertyAttributeDontEnum);
+  js::Set(context.Js(), made.prototype, "valueOf",
+          MakeLambda(context,
+                     [this](const ScriptCall& call) {
+                       const Fp number = NeedWrapper(call.self, "valueOf").Target().ToFp();
+                       return JSValueMakeNumber(context.Js(), static_cast<double>(number));
+                     }),
+          kJSPropertyAttributeDontEnum);
 }
 
 void ExposedTypes::ExposeFields(const std::vector<const Type*>& sources, const Exposed& made) {
@@ -464,7 +469,8 @@ void ExposedTypes::ExposeFields(const std::vector<const Type*>& sources, const E
     for (const Type* source : sources) {
       for (const Field& field : source->fields) {
         if (field.isStatic != isStatic || !field.type->IsSupported()) continue;
-        JSObjectSetPropertyAtIndex(js, names, static_cast<unsigned>(fields.size()), context.TextToScript(field.name), nullptr);
+        JSObjectSetPropertyAtIndex(js, names, static_cast<unsigned>(fields.size()), context.TextToScript(field.name),
+                                   nullptr);
         fields.push_back({source, &field});
       }
     }

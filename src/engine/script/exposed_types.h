@@ -13,7 +13,8 @@ namespace zarn {
 // ends: what hangs on a destroyed object, such as listeners, must not live on with it.
 class Wrapper final : public NativeObject {
  public:
-  Wrapper(ScriptContext& context, Any target, const void* key) : NativeObject(context), target(std::move(target)), key(key) {}
+  Wrapper(ScriptContext& context, Any target, const void* key)
+      : NativeObject(context), target(std::move(target)), key(key) {}
   ~Wrapper() override;
 
   Any ToAny() const override;  // records are copied
@@ -21,7 +22,9 @@ class Wrapper final : public NativeObject {
   void* AddressAs(const Type& type);
   const Any& Target() const { return target; }
   bool IsEnded() const { return target.GetKind() == Any::Kind::Object && target.ToObject() == nullptr; }
-  bool Holds(const Type& message) const { return target.GetKind() == Any::Kind::Record && target.ToRecord().type == &message; }
+  bool Holds(const Type& message) const {
+    return target.GetKind() == Any::Kind::Record && target.ToRecord().type == &message;
+  }
   void LetGo() { target = Any(Ptr<Object>()); }
 
  private:

@@ -79,8 +79,8 @@ Overseer::~Overseer() {
 
 void Overseer::OnSignal(int, siginfo_t* info, void* machine) {
   const uintptr_t place = ProgramCounter(machine);
-  const bool isLibrary = std::ranges::any_of(
-      LibraryCode(), [&](const auto& range) { return place >= range.first && place < range.second; });
+  const bool isLibrary =
+      std::ranges::any_of(LibraryCode(), [&](const auto& range) { return place >= range.first && place < range.second; });
   if (isLibrary || info->si_code != SI_QUEUE) return;
   auto* self = static_cast<Overseer*>(info->si_value.sival_ptr);
   if (self->natives % 2 == 0) self->stop();

@@ -122,9 +122,7 @@ void ScriptContext::AfterScripts() {
   else DeleteReleased(manyObjects);
 }
 
-void ScriptContext::LimitTime(double seconds) {
-  JSContextGroupSetExecutionTimeLimit(group, seconds, StopScript, this);
-}
+void ScriptContext::LimitTime(double seconds) { JSContextGroupSetExecutionTimeLimit(group, seconds, StopScript, this); }
 
 bool ScriptContext::StopScript(JSContextRef js, void* self) {
   if (!static_cast<ScriptContext*>(self)->isLate) return false;  // it has just come back
@@ -139,9 +137,7 @@ JSValueRef ScriptContext::Call(JSObjectRef function, std::span<const JSValueRef>
   });
 }
 
-JSObjectRef ScriptContext::Helper(const char* name) const {
-  return const_cast<JSObjectRef>(js::Get(js, prelude, name));
-}
+JSObjectRef ScriptContext::Helper(const char* name) const { return const_cast<JSObjectRef>(js::Get(js, prelude, name)); }
 
 // ---- Errors
 
@@ -194,9 +190,7 @@ JSValueRef ScriptContext::CurrentErrorToScript() {
 // ---- Modules and texts
 
 JSValueRef ScriptContext::RunText(const std::string& text, const std::string& source) {
-  return Check([&](JSValueRef* error) {
-    return JSEvaluateScript(js, js::Text(text), nullptr, js::Text(source), 1, error);
-  });
+  return Check([&](JSValueRef* error) { return JSEvaluateScript(js, js::Text(text), nullptr, js::Text(source), 1, error); });
 }
 
 void ScriptContext::ExecuteModule(const std::string& name) {

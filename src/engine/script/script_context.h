@@ -51,7 +51,8 @@ class ScriptContext : public std::enable_shared_from_this<ScriptContext> {
   template <class F> auto Check(F&& call) {
     JSValueRef error = nullptr;
     auto result = call(&error);
-    if (error != nullptr || !stoppedAt.empty()) [[unlikely]] Throw(error);
+    if (error != nullptr || !stoppedAt.empty()) [[unlikely]]
+      Throw(error);
     return result;
   }
   JSObjectRef MakeArray(std::span<const JSValueRef> elements = {}) {

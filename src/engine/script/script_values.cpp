@@ -91,8 +91,8 @@ Any ScriptContext::BytesOf(JSObjectRef object) {
                                : JSObjectGetTypedArrayByteLength(js, object, nullptr);
   const size_t offset = isBuffer ? 0 : JSObjectGetTypedArrayByteOffset(js, object, nullptr);
   // Only good until the engine is called again.
-  const void* content = isBuffer ? JSObjectGetArrayBufferBytesPtr(js, object, nullptr)
-                                 : JSObjectGetTypedArrayBytesPtr(js, object, nullptr);
+  const void* content =
+      isBuffer ? JSObjectGetArrayBufferBytesPtr(js, object, nullptr) : JSObjectGetTypedArrayBytesPtr(js, object, nullptr);
   const auto* start = static_cast<const uint8_t*>(content) + offset;
   return Bytes(start, start + size);
 }
@@ -108,10 +108,11 @@ Any ScriptContext::TaskOf(JSObjectRef object) {
   if (!JSValueIsObject(js, then) || !JSObjectIsFunction(js, const_cast<JSObjectRef>(then))) return {};
   const TaskSource<Any> source;
   const JSValueRef listeners[] = {
-      MakeLambda(*this, [this, source](const ScriptCall& call) {
-        source.TrySetResult(call.arguments.empty() ? Any() : ToAny(call.arguments[0]));
-        return Undefined();
-      }),
+      MakeLambda(*this,
+                 [this, source](const ScriptCall& call) {
+                   source.TrySetResult(call.arguments.empty() ? Any() : ToAny(call.arguments[0]));
+                   return Undefined();
+                 }),
       MakeLambda(*this, [this, source](const ScriptCall& call) {
         const JSValueRef reason = call.arguments.empty() ? Undefined() : call.arguments[0];
         if (!source.IsCompleted()) source.SetError(ErrorFrom(*this, reason));
@@ -223,8 +224,7 @@ Any ScriptFunction::Call(std::span<const Any> arguments) const {
   return context.ToAny(context.Call(const_cast<JSObjectRef>(value.Get()), {values, arguments.size()}));
 }
 
-ScriptObject::ScriptObject(ScriptValue value)
-    : value(std::move(value)), creationTime(ToFileTime(MachineClock::now())) {}
+ScriptObject::ScriptObject(ScriptValue value) : value(std::move(value)), creationTime(ToFileTime(MachineClock::now())) {}
 
 const Any& ScriptObject::As(Any::Kind kind) const {
   static const Any none;

@@ -24,8 +24,9 @@ bool IsFontFile(const std::string& path) {
 List<std::string> FindDeviceFonts() {
   const char* home = std::getenv("HOME");
   List<std::string> found;
-  for (const std::string& folder : {std::string("/usr/share/fonts"), std::string("/usr/local/share/fonts"),
-                                    std::string("/system/fonts"), std::string(home != nullptr ? home : "") + "/.local/share/fonts"}) {
+  for (const std::string& folder :
+       {std::string("/usr/share/fonts"), std::string("/usr/local/share/fonts"), std::string("/system/fonts"),
+        std::string(home != nullptr ? home : "") + "/.local/share/fonts"}) {
     std::error_code error;  // a folder that isn't there has no fonts
     for (auto file = std::filesystem::recursive_directory_iterator(folder, error);
          file != std::filesystem::recursive_directory_iterator(); file.increment(error)) {

@@ -47,7 +47,8 @@ std::shared_ptr<FontFace> FontFace::Open(const std::string& path, std::string_vi
 }
 
 std::shared_ptr<FontFace> FontFace::Read(std::string_view file, std::string_view name) {
-  return Make(hb_blob_create(file.data(), static_cast<unsigned>(file.size()), HB_MEMORY_MODE_DUPLICATE, nullptr, nullptr), name);
+  return Make(hb_blob_create(file.data(), static_cast<unsigned>(file.size()), HB_MEMORY_MODE_DUPLICATE, nullptr, nullptr),
+              name);
 }
 
 std::shared_ptr<FontFace> FontFace::Make(hb_blob_t* blob, std::string_view name) {

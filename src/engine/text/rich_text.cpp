@@ -37,7 +37,8 @@ struct Tag {
   bool isClosing = false;
 
   std::string_view Attribute(std::string_view wanted) const {
-    for (auto& [key, text] : attributes) if (key == wanted) return text;
+    for (auto& [key, text] : attributes)
+      if (key == wanted) return text;
     return {};
   }
 };
@@ -81,7 +82,8 @@ constexpr bool IsEven(char32_t character) { return character % 2 == 0; }
 
 char32_t ToUpperCase(char32_t c) {
   if (c < 0x80) return c >= 'a' && c <= 'z' ? c - 32 : c;
-  if ((c >= 0xE0 && c <= 0xFE && c != 0xF7) || (c >= 0x3B1 && c <= 0x3C9 && c != 0x3C2) || (c >= 0x430 && c <= 0x44F)) return c - 32;
+  if ((c >= 0xE0 && c <= 0xFE && c != 0xF7) || (c >= 0x3B1 && c <= 0x3C9 && c != 0x3C2) || (c >= 0x430 && c <= 0x44F))
+    return c - 32;
   if (c >= 0x450 && c <= 0x45F) return c - 80;
   if (c >= 0x100 && c <= 0x137 && !IsEven(c) && c != 0x131) return c - 1;
   return c;

@@ -22,8 +22,10 @@ bool BreaksAnywhere(char32_t c) {
 }
 
 bool MayNotBegin(char32_t c) {
-  return std::u32string_view(U"!%),.:;?]}¢°’”†‡›»、。々〉》」』】〕〗〙〞〟・ー…‥！％），．：；？］｝～"
-                             U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ").find(c) != std::u32string_view::npos;
+  return std::u32string_view(
+             U"!%),.:;?]}¢°’”†‡›»、。々〉》」』】〕〗〙〞〟・ー…‥！％），．：；？］｝～"
+             U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ")
+             .find(c) != std::u32string_view::npos;
 }
 bool MayNotEnd(char32_t c) {
   return std::u32string_view(U"$([{£¥‘“‹«〈《「『【〔〖〘〝＄（［｛￡￥").find(c) != std::u32string_view::npos;
@@ -46,7 +48,8 @@ void TextLayout::Run(const RichText& newText, const TextLayoutOptions& newOption
   Measure();
   const int count = static_cast<int>(characters.size());
   for (int first = 0; first < count;) {
-    TextLine line{.first = first, .end = EndOfLine(first, RoomOf(text->StyleOf(text->characters[static_cast<size_t>(first)])))};
+    TextLine line{.first = first,
+                  .end = EndOfLine(first, RoomOf(text->StyleOf(text->characters[static_cast<size_t>(first)])))};
     PlaceLine(line);
     lines.push_back(line);
     first = line.end;
@@ -83,7 +86,8 @@ void TextLayout::Measure() {
 }
 
 float TextLayout::RoomOf(const CharacterStyle& style) const {
-  return style.width ? style.width->In(style.size, options.width) : options.width - style.indent.In(style.size, options.width);
+  return style.width ? style.width->In(style.size, options.width)
+                     : options.width - style.indent.In(style.size, options.width);
 }
 
 float TextLayout::AdvanceOf(int index, int first) const {
@@ -144,8 +148,8 @@ void TextLayout::PlaceLine(TextLine& line) {
     const TextLine& above = lines.back();
     const CharacterStyle& last = text->StyleOf(text->characters[static_cast<size_t>(above.end - 1)]);
     const float usual = above.descent + line.ascent;
-    line.baseline = above.baseline - (last.lineHeight ? last.lineHeight->In(last.size, usual) : usual) -
-                    options.lineSpacing * last.size;
+    line.baseline =
+        above.baseline - (last.lineHeight ? last.lineHeight->In(last.size, usual) : usual) - options.lineSpacing * last.size;
   }
   const float free = RoomOf(style) - line.width, indent = style.indent.In(style.size, options.width);
   line.left = indent + free * static_cast<float>(style.align.value_or(options.align)) / 2;

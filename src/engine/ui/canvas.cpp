@@ -112,8 +112,8 @@ void Canvas::Fit() {
     turn = eye.rotation();
     center = eye.position() + turn * Vector3(0, 0, distance);
     const float halfHeight = camera->orthographic
-        ? camera->orthographicSize
-        : distance * std::tan(camera->fieldOfView * std::numbers::pi_v<float> / 360);
+                                 ? camera->orthographicSize
+                                 : distance * std::tan(camera->fieldOfView * std::numbers::pi_v<float> / 360);
     unit *= 2 * halfHeight / pixels.y;
   }
   if (!(unit > 0) || !std::isfinite(unit)) return;

@@ -58,9 +58,7 @@ Bounds CanvasItem::LocalBounds() const {
   return {rect->rect().center(), rect->rect().size()};
 }
 
-Vector3 CanvasItem::SortPoint() const {
-  return topCanvas ? topCanvas->transform().position() : Renderer::SortPoint();
-}
+Vector3 CanvasItem::SortPoint() const { return topCanvas ? topCanvas->transform().position() : Renderer::SortPoint(); }
 
 bool CanvasItem::IsOverlay() const { return topCanvas && topCanvas->isOverlay(); }
 

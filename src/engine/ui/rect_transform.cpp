@@ -39,7 +39,8 @@ void RectTransform::SetPlace(Vector2 anchorMin, Vector2 anchorMax, Vector2 ancho
       IsSame(sizeDelta, ownSizeDelta)) {
     return;
   }
-  if (!(IsFinite(anchorMin) && IsFinite(anchorMax) && IsFinite(sizeDelta) && IsFinite(anchoredPosition))) return LogRefused();
+  if (!(IsFinite(anchorMin) && IsFinite(anchorMax) && IsFinite(sizeDelta) && IsFinite(anchoredPosition)))
+    return LogRefused();
   ownAnchorMin = anchorMin;
   ownAnchorMax = anchorMax;
   ownSizeDelta = sizeDelta;

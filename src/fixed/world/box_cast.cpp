@@ -22,9 +22,9 @@ bool IsCorner(const Body& body, Fp2 point) {
   });
 }
 
-template <class Algorithm, class Transform>
-bool Sweep(ShapeCastOutput& output, const Transform& place, const Transform& start, const PolygonShape& box,
-           const Body& body, Fp2 way) {
+template <class Algorithm, class Transform> bool Sweep(ShapeCastOutput& output, const Transform& place,
+                                                       const Transform& start, const PolygonShape& box, const Body& body,
+                                                       Fp2 way) {
   return Algorithm::ShapeCast(output, {body.Shape(), box, place, start, way}) == Algorithm::Hit;
 }
 

@@ -15,8 +15,11 @@ void BoxCollider2D::AddToWorld(B2Physics2D& newPhysics, Fp2 position, Fp2 size, 
                                Corvex::Dynamics::BodyType bodyType) {
   if (body) throw std::logic_error("The collider is in a world already.");
   const Fp2 extents = size * Fp::Point5;
-  body = newPhysics.Add(*this, {position + offset, rotateDegree * Fp::PiOver180, bodyType,
-                                Corvex::PolygonShape(extents.x, extents.y), {belongsTo, collidesWith}});
+  body = newPhysics.Add(*this, {position + offset,
+                                rotateDegree * Fp::PiOver180,
+                                bodyType,
+                                Corvex::PolygonShape(extents.x, extents.y),
+                                {belongsTo, collidesWith}});
   physics = &newPhysics;
   ownSize = size;
 }

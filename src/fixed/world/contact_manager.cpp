@@ -107,8 +107,8 @@ bool ContactManager::Update(Contact& contact) {
     contact.Manifold = CollisionUtils::CollidePolygons(a.shape, a.transform, b.shape, b.transform);
     KeepImpulses(contact.Manifold, oldManifold);
   }
-  const bool isTouching = isSensor ? CollisionUtils::TestOverlap(a.shape, a.transform, b.shape, b.transform)
-                                   : contact.Manifold.PointCount > 0;
+  const bool isTouching =
+      isSensor ? CollisionUtils::TestOverlap(a.shape, a.transform, b.shape, b.transform) : contact.Manifold.PointCount > 0;
   const bool wasTouching = std::exchange(contact.IsTouching, isTouching);
   if (!Listener) return true;
   if (contact.IsTouching && !wasTouching) Listener->BeginContact(contact);

@@ -151,9 +151,8 @@ DistanceOutput BasicDistanceAlgorithm<Transform>::Distance(SimplexCache& cache, 
     const int b = input.ProxyB.GetSupport(input.B2TransformB.Rotation.Inverse(direction));
     simplex.Vertices[simplex.Count] = MakeVertex(input, a, b);
     ++output.Iterations;
-    const bool isKnown = std::any_of(before.Vertices, before.Vertices + before.Count, [&](const SimplexVertex& known) {
-      return known.IndexA == a && known.IndexB == b;
-    });
+    const bool isKnown = std::any_of(before.Vertices, before.Vertices + before.Count,
+                                     [&](const SimplexVertex& known) { return known.IndexA == a && known.IndexB == b; });
     if (isKnown) break;
     ++simplex.Count;
   }

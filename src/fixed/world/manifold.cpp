@@ -108,7 +108,7 @@ Manifold BasicCollisionUtils<Transform>::CollidePolygons(const PolygonShape& sha
 
   // The reference edge is one of A unless B's is clearly better, so that it doesn't flicker.
   const bool isOfB = separationB.distance > separationA.distance + Fp::Point1 * Settings::LinearSlop;
-  const Placed<Transform> &reference = isOfB ? b : a, &incident = isOfB ? a : b;
+  const Placed<Transform>&reference = isOfB ? b : a, &incident = isOfB ? a : b;
   const int edge = isOfB ? separationB.edge : separationA.edge, nextEdge = (edge + 1) % PolygonShape::Count;
 
   const int facing =
@@ -133,17 +133,15 @@ Manifold BasicCollisionUtils<Transform>::CollidePolygons(const PolygonShape& sha
   for (const ClipVertex& point : segment) {
     if (MathFp::dot(normal, point.V) - front > Fp()) continue;
     const ContactId id = point.Id;
-    result.Points[result.PointCount++] = {incident.transform.Inverse(point.V),
-                                          {},
-                                          {},
-                                          isOfB ? ContactId{id.IndexB, id.IndexA, id.TypeB, id.TypeA} : id};
+    result.Points[result.PointCount++] = {
+        incident.transform.Inverse(point.V), {}, {}, isOfB ? ContactId{id.IndexB, id.IndexA, id.TypeB, id.TypeA} : id};
   }
   return result;
 }
 
 template <class Transform>
-bool BasicCollisionUtils<Transform>::TestOverlap(const PolygonShape& a, const Transform& transformA,
-                                                 const PolygonShape& b, const Transform& transformB) {
+bool BasicCollisionUtils<Transform>::TestOverlap(const PolygonShape& a, const Transform& transformA, const PolygonShape& b,
+                                                 const Transform& transformB) {
   if constexpr (std::is_same_v<Transform, B2Transform>) {
     if (transformA.Rotation.IsNone() && transformB.Rotation.IsNone()) {
       return CollisionUtilsNoRotation::TestOverlap(a, {transformA.Position}, b, {transformB.Position});
@@ -159,9 +157,9 @@ bool BasicCollisionUtils<Transform>::TestOverlap(const PolygonShape& a, const Tr
          10 * Settings::Epsilon;
 }
 
-template <class Transform>
-void BasicWorldManifold<Transform>::Initialize(const Manifold& manifold, const Transform& transformA,
-                                               const Transform& transformB) {
+template <class Transform> void BasicWorldManifold<Transform>::Initialize(const Manifold& manifold,
+                                                                          const Transform& transformA,
+                                                                          const Transform& transformB) {
   if (manifold.PointCount == 0) return;
   const bool isOfB = manifold.Type == ManifoldType::FaceB;
   const Transform &reference = isOfB ? transformB : transformA, &incident = isOfB ? transformA : transformB;

@@ -37,9 +37,8 @@ void SearchRay(const World* world, Fp2 origin, Fp2 direction, Fp distance, const
   });
 }
 
-template <class F>
-void SearchBoxCast(const World* world, Fp2 origin, Fp2 size, Fp angle, Fp2 direction, Fp distance,
-                   const Filter& filter, F&& visit) {
+template <class F> void SearchBoxCast(const World* world, Fp2 origin, Fp2 size, Fp angle, Fp2 direction, Fp distance,
+                                      const Filter& filter, F&& visit) {
   if (!world) return;
   const PolygonShape box = BoxOfSize(size);
   const B2Transform start = Place(origin, angle);
@@ -52,8 +51,7 @@ void SearchBoxCast(const World* world, Fp2 origin, Fp2 size, Fp angle, Fp2 direc
   });
 }
 
-template <class F>
-void SearchOverlaps(const World* world, Fp2 point, Fp2 size, Fp angle, const Filter& filter, F&& visit) {
+template <class F> void SearchOverlaps(const World* world, Fp2 point, Fp2 size, Fp angle, const Filter& filter, F&& visit) {
   if (!world) return;
   const PolygonShape box = BoxOfSize(size);
   const B2Transform place = Place(point, angle);
@@ -172,9 +170,9 @@ B2RaycastHit2D B2Physics2D::BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 directio
                                     PhysicsCategoryTags collidesWith, PhysicsCategoryTags belongsTo) const {
   B2RaycastHit2D nearest;
   const auto take = [&](const B2RaycastHit2D& hit) {
-    const bool isBetter = !nearest || (hit && (hit.distance < nearest.distance ||
-                                               (hit.distance == nearest.distance &&
-                                                hit.worldIdentify > nearest.worldIdentify)));
+    const bool isBetter =
+        !nearest || (hit && (hit.distance < nearest.distance ||
+                             (hit.distance == nearest.distance && hit.worldIdentify > nearest.worldIdentify)));
     if (isBetter) nearest = hit;
   };
   SearchBoxCast(world.get(), origin, size, angle, direction, distance, {belongsTo, collidesWith}, take);

@@ -36,8 +36,8 @@ class B2Physics2D {
   void Initialize();
   void Dispose();  // takes all colliders out and forgets their events
   bool Initialized() const { return world != nullptr; }
-  // Identities begin anew, in the order that they had, as if all colliders had just come into an empty world. Contacts end, and
-  // begin again with the next step.
+  // Identities begin anew, in the order that they had, as if all colliders had just come into an empty world. Contacts end,
+  // and begin again with the next step.
   void AddAllAnew();
   // Finds out what touches what by now, and delivers the events. False without a world.
   bool Simulate(Fp step);

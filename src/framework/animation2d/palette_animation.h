@@ -56,7 +56,8 @@ class PaletteAnimation : public DataAsset {
   List<uint16_t> Indeces;  // for each of Frames the last frame that shows it, ascending
   ActorAnimationClipContext Context;
 
-  void Init(List<FrameInfo> frames, List<uint16_t> indeces, ActorAnimationClipContext context, float scale, uint16_t totalFrameCount);
+  void Init(List<FrameInfo> frames, List<uint16_t> indeces, ActorAnimationClipContext context, float scale,
+            uint16_t totalFrameCount);
   PROPERTY float Duration() const { return static_cast<float>(TotalFrameCount) / FrameRate; }
   FrameInfo GetFrame(int32_t frameCount) const;  // goes round, in both directions
   int32_t FindFrameInfoIdx(int32_t idx) const;   // -1 without frames

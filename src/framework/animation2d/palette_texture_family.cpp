@@ -23,7 +23,8 @@ Ref<Texture> PaletteTextureFamily::operator[](uint16_t index) {
 }
 
 PaletteTextureFamily::GroupRange PaletteTextureFamily::FindGroup(const std::string& groupName) const {
-  const auto found = std::find_if(Name2Range.begin(), Name2Range.end(), [&](const GroupRange& r) { return r.Name == groupName; });
+  const auto found =
+      std::find_if(Name2Range.begin(), Name2Range.end(), [&](const GroupRange& r) { return r.Name == groupName; });
   return found == Name2Range.end() ? GroupRange() : *found;
 }
 

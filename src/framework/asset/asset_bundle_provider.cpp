@@ -21,8 +21,11 @@ namespace fs = std::filesystem;
 using Debug::LogTool;
 
 AssetBundleProvider::AssetBundleProvider(std::string writableRoot)
-    : packageBundles(Native::HostFolders::package + "/AssetBundle"), patchRoot(writableRoot + "/Patch"),
-      patchBundles(patchRoot + "/AssetBundle"), dlcRoot(patchRoot + "/dlc"), patchLock(writableRoot + "/Patch.lock") {
+    : packageBundles(Native::HostFolders::package + "/AssetBundle"),
+      patchRoot(writableRoot + "/Patch"),
+      patchBundles(patchRoot + "/AssetBundle"),
+      dlcRoot(patchRoot + "/dlc"),
+      patchLock(writableRoot + "/Patch.lock") {
   AssetBundle::UnloadAll(true);
   try {
     FolderInstall::Finish(patchRoot);
@@ -41,9 +44,8 @@ Task<> AssetBundleProvider::InitAsync() {
     const std::optional<Location> location = self->DeduceAssetPath("manifest", false);
     if (!location) throw IoError("There is no manifest in " + self->packageBundles);
     try {
-      AssetManifest read = co_await MainLoop::RunOnWorker([file = location->file] {
-        return AssetManifest(DecompressLz4(Native::IO::ReadAllBytes(file).value_or("")));
-      });
+      AssetManifest read = co_await MainLoop::RunOnWorker(
+          [file = location->file] { return AssetManifest(DecompressLz4(Native::IO::ReadAllBytes(file).value_or(""))); });
       self->manifest = std::move(read);
     } catch (const CancelledError&) {
       throw;
@@ -83,7 +85,8 @@ std::optional<std::string> AssetBundleProvider::GetResolvedPath(std::string_view
   return std::nullopt;
 }
 
-std::optional<AssetBundleProvider::Location> AssetBundleProvider::DeduceAssetPath(const std::string& refPath, bool appendExt) const {
+std::optional<AssetBundleProvider::Location> AssetBundleProvider::DeduceAssetPath(const std::string& refPath,
+                                                                                  bool appendExt) const {
   const std::string resolved = GetResolvedPath(refPath).value_or(refPath);
   const std::string name = "/" + resolved + (appendExt ? IAssetProvider::AB_EXT : "");
   if (Native::IO::Exists(patchBundles + name) && !IsPatchLocked()) return Location{patchBundles + name, resolved};
@@ -116,14 +119,15 @@ Ptr<NamedObject> AssetBundleProvider::LoadAsset(const Type& type, std::string re
   refPath = ToLower(refPath);
   std::vector<std::string> opening;
   AssetManagerBase::StartSyncLoading();
-  const Ptr<NamedObject> asset = Take(LoadBundle(refPath, retainer, logType, opening), type, refPath, assetName, retainer, logType);
+  const Ptr<NamedObject> asset =
+      Take(LoadBundle(refPath, retainer, logType, opening), type, refPath, assetName, retainer, logType);
   AssetManagerBase::EndSyncLoading();
   return asset;
 }
 
 // Where the bundle lies. Nothing when there is none: then nobody looks for it again.
-std::optional<AssetBundleProvider::Location> AssetBundleProvider::Locate(const std::string& refPath, const Ptr<Object>& retainer,
-                                                                          AssetLogType logType) {
+std::optional<AssetBundleProvider::Location> AssetBundleProvider::Locate(const std::string& refPath,
+                                                                         const Ptr<Object>& retainer, AssetLogType logType) {
   std::optional<Location> location;
   if (!missing.contains(refPath)) location = DeduceAssetPath(refPath, true);
   if (location) return location;
@@ -135,13 +139,14 @@ std::optional<AssetBundleProvider::Location> AssetBundleProvider::Locate(const s
   return std::nullopt;
 }
 
-Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, const Ptr<Object>& retainer, AssetLogType logType,
-                                                  std::vector<std::string>& opening) {
+Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, const Ptr<Object>& retainer,
+                                                  AssetLogType logType, std::vector<std::string>& opening) {
   if (const Ptr<AssetContext> open = contexts.Get(refPath)) return open;
   const std::optional<Location> location = Locate(refPath, retainer, logType);
   if (!location) return nullptr;
   if (std::ranges::find(opening, location->bundlePath) != opening.end()) {
-    LogTool::LogError("Asset", "\"" + location->bundlePath + "\" circle reference detected. unordered stack:\n " + Join(opening, "\n"));
+    LogTool::LogError(
+        "Asset", "\"" + location->bundlePath + "\" circle reference detected. unordered stack:\n " + Join(opening, "\n"));
     return nullptr;
   }
   opening.push_back(location->bundlePath);
@@ -151,7 +156,8 @@ Ptr<AssetContext> AssetBundleProvider::LoadBundle(const std::string& refPath, co
   bool isOpen = false;
   try {
     const auto pending = requests.find(location->file);
-    const Ref<AssetBundle> bundle = pending != requests.end() ? pending->second->Bundle() : AssetBundle::Open(location->file);
+    const Ref<AssetBundle> bundle =
+        pending != requests.end() ? pending->second->Bundle() : AssetBundle::Open(location->file);
     isOpen = true;
     return AddContext(refPath, bundle, dependencies);
   } catch (...) {
@@ -194,8 +200,9 @@ Task<Ptr<NamedObject>> AssetBundleProvider::LoadAssetAsync(const Type& type, std
   co_return self->Take(context, type, refPath, assetName, retainer, logType);
 }
 
-Ref<AssetBundleProvider::Operation> AssetBundleProvider::LoadBundleAsync(const std::string& refPath, const Ptr<Object>& retainer,
-                                                                         AssetLogType logType, std::vector<std::string> opening) {
+Ref<AssetBundleProvider::Operation> AssetBundleProvider::LoadBundleAsync(const std::string& refPath,
+                                                                         const Ptr<Object>& retainer, AssetLogType logType,
+                                                                         std::vector<std::string> opening) {
   Ref<Operation>& entry = operations[refPath];
   if (entry) {
     if (retainer) entry->retainers.push_back(retainer);
@@ -216,8 +223,9 @@ Ref<AssetBundleProvider::Operation> AssetBundleProvider::LoadBundleAsync(const s
   return operation;
 }
 
-Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> self, std::string refPath, Ref<Operation> operation,
-                                                       AssetLogType logType, std::vector<std::string> opening) {
+Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> self, std::string refPath,
+                                                       Ref<Operation> operation, AssetLogType logType,
+                                                       std::vector<std::string> opening) {
   if (const Ptr<AssetContext> open = self->contexts.Get(refPath)) co_return open;
   const Ptr<Object> holder = operation->retainers.empty() ? nullptr : operation->retainers.front();
   const std::optional<Location> location = self->Locate(refPath, holder, logType);
@@ -227,7 +235,8 @@ Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> 
   std::vector<Ref<Operation>> loads;
   for (const std::string& dependency : dependencies) {
     if (std::ranges::find(opening, dependency) != opening.end()) {
-      LogTool::LogError("Asset", "\"" + dependency + "\" circle reference detected. unordered stack:\n " + Join(opening, "\n"));
+      LogTool::LogError("Asset",
+                        "\"" + dependency + "\" circle reference detected. unordered stack:\n " + Join(opening, "\n"));
     } else if (const Ptr<AssetContext> open = self->contexts.Get(dependency)) {
       self->contexts.Retain(open, operation);
     } else {
@@ -267,7 +276,8 @@ Task<Ptr<AssetContext>> AssetBundleProvider::OpenAsync(Ref<AssetBundleProvider> 
 std::optional<std::string> AssetBundleProvider::LoadRawBytes(const std::string& path, AssetLogType logType) {
   std::optional<std::string> bytes;
   try {
-    if (const std::optional<Location> location = DeduceAssetPath(path, false)) bytes = Native::IO::ReadAllBytes(location->file);
+    if (const std::optional<Location> location = DeduceAssetPath(path, false))
+      bytes = Native::IO::ReadAllBytes(location->file);
   } catch (...) {
     LogTool::LogException("Asset", std::current_exception());
     return std::nullopt;

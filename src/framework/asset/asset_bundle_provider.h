@@ -27,24 +27,33 @@ class AssetBundleProvider : public Object {
   ~AssetBundleProvider() override;
 
   // Of an asynchronous load that several wait for, `retainer` is only the first holder.
-  Delegate<void(std::string refPath, std::string assetName, Ptr<Object> retainer, AssetLoadFailedReason reason)> OnAssetLoadFailed;
+  Delegate<void(std::string refPath, std::string assetName, Ptr<Object> retainer, AssetLoadFailedReason reason)>
+      OnAssetLoadFailed;
 
   Task<> InitAsync();  // reads the manifest
 
   // Null when there is no such asset; then it is reported if `logType` says so.
   Ptr<NamedObject> LoadAsset(const Type& type, std::string refPath, std::string assetName, Ptr<Object> retainer,
                              AssetLogType logType);
-  Task<Ptr<NamedObject>> LoadAssetAsync(const Type& type, std::string refPath, std::string assetName,
-                                        Ptr<Object> retainer, AssetLogType logType);
+  Task<Ptr<NamedObject>> LoadAssetAsync(const Type& type, std::string refPath, std::string assetName, Ptr<Object> retainer,
+                                        AssetLogType logType);
   const std::string* GetRefPath(Guid guid) const { return manifest ? manifest->GetRefPath(guid) : nullptr; }
   // A file that is no bundle, by its path with the ending.
   std::string FindRawFile(const std::string& path) const;  // the path itself when there is none
   std::optional<std::string> LoadRawBytes(const std::string& path, AssetLogType logType);
 
-  void RetainAsset(const Ptr<NamedObject>& asset, const Ptr<Object>& retainer) { contexts.Retain(contexts.Get(asset), retainer); }
-  void ReleaseAsset(const Ptr<NamedObject>& asset, const Ptr<Object>& retainer) { contexts.Release(contexts.Get(asset), retainer); }
-  void RetainAsset(const std::string& refPath, const Ptr<Object>& retainer) { contexts.Retain(contexts.Get(ToLower(refPath)), retainer); }
-  void ReleaseAsset(const std::string& refPath, const Ptr<Object>& retainer) { contexts.Release(contexts.Get(ToLower(refPath)), retainer); }
+  void RetainAsset(const Ptr<NamedObject>& asset, const Ptr<Object>& retainer) {
+    contexts.Retain(contexts.Get(asset), retainer);
+  }
+  void ReleaseAsset(const Ptr<NamedObject>& asset, const Ptr<Object>& retainer) {
+    contexts.Release(contexts.Get(asset), retainer);
+  }
+  void RetainAsset(const std::string& refPath, const Ptr<Object>& retainer) {
+    contexts.Retain(contexts.Get(ToLower(refPath)), retainer);
+  }
+  void ReleaseAsset(const std::string& refPath, const Ptr<Object>& retainer) {
+    contexts.Release(contexts.Get(ToLower(refPath)), retainer);
+  }
   void ReleaseRetainer(const Ptr<Object>& retainer) { contexts.ReleaseRetainer(retainer); }
   void CollectAssets() { contexts.Collect(); }
   void ReleaseAllAssets();
@@ -76,7 +85,8 @@ class AssetBundleProvider : public Object {
                         const std::string& assetName, const Ptr<Object>& retainer, AssetLogType logType);
 
   std::optional<Location> Locate(const std::string& refPath, const Ptr<Object>& retainer, AssetLogType logType);
-  Ptr<AssetContext> LoadBundle(const std::string& refPath, const Ptr<Object>& retainer, AssetLogType logType, std::vector<std::string>& opening);
+  Ptr<AssetContext> LoadBundle(const std::string& refPath, const Ptr<Object>& retainer, AssetLogType logType,
+                               std::vector<std::string>& opening);
   Ptr<AssetContext> AddContext(const std::string& refPath, const Ref<AssetBundle>& bundle,
                                const std::vector<std::string>& dependencies);
   Ref<Operation> LoadBundleAsync(const std::string& refPath, const Ptr<Object>& retainer, AssetLogType logType,

@@ -6,7 +6,8 @@ namespace zarn::Moxa::Asset {
 
 AssetContext::AssetContext(std::string refPath, Ref<AssetBundle> bundle, std::vector<Ptr<NamedObject>> assets)
     : m_refPath(std::move(refPath)), m_bundle(std::move(bundle)), Assets(std::move(assets)) {
-  for (const Ptr<NamedObject>& asset : Assets) if (!asset->name().empty()) byName[asset->name()].push_back(asset);
+  for (const Ptr<NamedObject>& asset : Assets)
+    if (!asset->name().empty()) byName[asset->name()].push_back(asset);
 }
 
 Ptr<NamedObject> AssetContext::Find(std::string_view assetName, const Type& type) const {
@@ -22,7 +23,8 @@ Ptr<NamedObject> AssetContext::Find(std::string_view assetName, const Type& type
     return named == nullptr ? nullptr : first(*named);
   }
   if (const Ptr<NamedObject> main = first({Assets.front()})) return main;
-  for (const auto& [name, assets] : byName) if (const Ptr<NamedObject> found = first(assets)) return found;
+  for (const auto& [name, assets] : byName)
+    if (const Ptr<NamedObject> found = first(assets)) return found;
   return nullptr;
 }
 
@@ -61,7 +63,8 @@ void AssetContextDataBase::ReleaseRetainer(const Ptr<Object>& retainer) {
   const Holder holder{retainer->CurrentLife()};
   const auto paths = held.find(holder);
   if (paths == held.end()) return;
-  for (const std::string& path : paths->second) if (Entry* entry = contexts.Find(path)) entry->holders.erase(holder);
+  for (const std::string& path : paths->second)
+    if (Entry* entry = contexts.Find(path)) entry->holders.erase(holder);
   held.erase(paths);
 }
 

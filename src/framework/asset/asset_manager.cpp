@@ -35,7 +35,8 @@ template <class T> void FillKnown(T& record, const std::string& text, const std:
   DataReader reader(name);
   const Json data = Json::Parse(text);
   Json known = Json::Object();
-  for (const auto& [key, value] : data.Members()) if (TypeOf<T>().FindField(key)) known.Set(key, value);
+  for (const auto& [key, value] : data.Members())
+    if (TypeOf<T>().FindField(key)) known.Set(key, value);
   reader.Fill(record, known);
   reader.ThrowProblems();
 }
@@ -58,7 +59,9 @@ I18nPartCache i18nPartCache, i18nFallbackCache;
 
 std::string AsText(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
 Bytes AsBytes(const std::string& text) { return {text.begin(), text.end()}; }
-std::optional<Bytes> AsBytes(const std::optional<std::string>& text) { return text ? std::optional(AsBytes(*text)) : std::nullopt; }
+std::optional<Bytes> AsBytes(const std::optional<std::string>& text) {
+  return text ? std::optional(AsBytes(*text)) : std::nullopt;
+}
 
 }  // namespace
 
@@ -121,16 +124,19 @@ void AssetManagerBase::SetupRunetext() {
 void AssetManagerBase::OnAssetLoadFailed(std::string refPath, std::string assetName, Ptr<Object>, AssetLoadFailedReason) {
   static std::set<std::string> told;
   const std::string name = refPath + (assetName.empty() ? "" : "/" + assetName);
-  if (EnableOnAssetLoadFailedWarning && told.insert(name).second) Debug::LogTool::LogWarning("Asset", "there is no asset: '" + name + "'");
+  if (EnableOnAssetLoadFailedWarning && told.insert(name).second)
+    Debug::LogTool::LogWarning("Asset", "there is no asset: '" + name + "'");
 }
 
 // Whatever can't be read counts as no record; then patches stay.
 void AssetManagerBase::ReadVersionInfo() {
   VersionInfo = {};
   try {
-    if (const auto text = ReadString(m_versionPath, FormatConstants::versionKey)) FillKnown(VersionInfo, *text, m_versionPath);
+    if (const auto text = ReadString(m_versionPath, FormatConstants::versionKey))
+      FillKnown(VersionInfo, *text, m_versionPath);
   } catch (const Error&) {
-    Debug::LogTool::DoLog(Debug::LogLevel::Warning, "Asset", m_versionPath + " can't be read; it begins anew: " + DescribeCurrentError());
+    Debug::LogTool::DoLog(Debug::LogLevel::Warning, "Asset",
+                          m_versionPath + " can't be read; it begins anew: " + DescribeCurrentError());
     VersionInfo = {};
   }
 }
@@ -166,8 +172,8 @@ Ptr<NamedObject> AssetManagerBase::LoadSubAsset(const Type* type, const std::str
   callback(asset);
   return asset;
 }
-Ptr<NamedObject> AssetManagerBase::LoadSubAsset(const std::string& refPath, const std::string& assetName, Ptr<Object> retainer,
-                                                Callback<NamedObject> callback) {
+Ptr<NamedObject> AssetManagerBase::LoadSubAsset(const std::string& refPath, const std::string& assetName,
+                                                Ptr<Object> retainer, Callback<NamedObject> callback) {
   return LoadSubAsset(&TypeOf<NamedObject>(), refPath, assetName, retainer, std::move(callback));
 }
 
@@ -176,7 +182,8 @@ Ptr<NamedObject> AssetManagerBase::LoadAsset(const Type* type, std::string refPa
   const std::string name = ExtractAssetName(refPath);
   return LoadSubAsset(type, refPath, name, retainer, std::move(callback), logType);
 }
-Ptr<NamedObject> AssetManagerBase::LoadAsset(const std::string& refPath, Ptr<Object> retainer, Callback<NamedObject> callback) {
+Ptr<NamedObject> AssetManagerBase::LoadAsset(const std::string& refPath, Ptr<Object> retainer,
+                                             Callback<NamedObject> callback) {
   return LoadAsset(&TypeOf<NamedObject>(), refPath, retainer, std::move(callback));
 }
 
@@ -189,7 +196,8 @@ Task<Ptr<NamedObject>> AssetManagerBase::LoadAssetAsyncImpl(const Type* type, st
 Task<Ptr<NamedObject>> AssetManagerBase::LoadSubAssetAsync(const Type* type, std::string refPath, std::string assetName,
                                                            Ptr<Object> retainer, Callback<NamedObject> callback,
                                                            AssetLogType logType) {
-  const Ptr<NamedObject> asset = co_await LoadAssetAsyncImpl(type, std::move(refPath), std::move(assetName), retainer, logType);
+  const Ptr<NamedObject> asset =
+      co_await LoadAssetAsyncImpl(type, std::move(refPath), std::move(assetName), retainer, logType);
   if (asset) callback(asset);
   co_return asset;
 }
@@ -200,7 +208,8 @@ Task<Ptr<NamedObject>> AssetManagerBase::LoadAssetAsync(const Type* type, std::s
   return LoadSubAssetAsync(type, std::move(refPath), std::move(name), retainer, std::move(callback), logType);
 }
 
-Ptr<NamedObject> AssetManagerBase::LoadAssetByGUID(const Type* type, Guid guid, const std::string& assetName, Ptr<Object> retainer) {
+Ptr<NamedObject> AssetManagerBase::LoadAssetByGUID(const Type* type, Guid guid, const std::string& assetName,
+                                                   Ptr<Object> retainer) {
   const std::string* path = m_assetProvider ? m_assetProvider->GetRefPath(guid) : nullptr;
   return path == nullptr ? nullptr : LoadAssetImpl(type, *path, assetName, retainer, AssetLogType::Warning);
 }
@@ -216,15 +225,17 @@ Ptr<NamedObject> AssetManagerBase::LoadAssetForRunetext(const Type& type, const 
   return Instance() ? Instance()->LoadAsset(&type, assetName, text) : nullptr;
 }
 
-Ptr<GameObject> AssetManagerBase::InstantiatePrefab(const std::string& refPath, Ptr<Object> retainer, Callback<GameObject> callback,
-                                                    std::optional<Vector3> position, std::optional<Quaternion> rotation,
-                                                    Ptr<Transform> parent, AssetLogType logType) {
+Ptr<GameObject> AssetManagerBase::InstantiatePrefab(const std::string& refPath, Ptr<Object> retainer,
+                                                    Callback<GameObject> callback, std::optional<Vector3> position,
+                                                    std::optional<Quaternion> rotation, Ptr<Transform> parent,
+                                                    AssetLogType logType) {
   const Ptr<GameObject> original = LoadAsset<GameObject>(refPath, retainer, nullptr, logType);
   return original ? DoInstantiate(original, std::move(callback), position, rotation, parent) : nullptr;
 }
 
 Task<Ptr<GameObject>> AssetManagerBase::InstantiatePrefabAsync(std::string refPath, Ptr<Object> retainer,
-                                                               Callback<GameObject> callback, std::optional<Vector3> position,
+                                                               Callback<GameObject> callback,
+                                                               std::optional<Vector3> position,
                                                                std::optional<Quaternion> rotation, Ptr<Transform> parent,
                                                                AssetLogType logType) {
   const Ref<AssetManagerBase> self(this);
@@ -237,8 +248,9 @@ Task<Ptr<GameObject>> AssetManagerBase::InstantiatePrefabAsync(std::string refPa
   co_return nullptr;
 }
 
-Ptr<GameObject> AssetManagerBase::DoInstantiate(Ptr<GameObject> original, Callback<GameObject> callback, std::optional<Vector3> position,
-                                                std::optional<Quaternion> rotation, Ptr<Transform> parent) {
+Ptr<GameObject> AssetManagerBase::DoInstantiate(Ptr<GameObject> original, Callback<GameObject> callback,
+                                                std::optional<Vector3> position, std::optional<Quaternion> rotation,
+                                                Ptr<Transform> parent) {
   const Ptr<GameObject> instance = original ? Instantiate(original) : nullptr;
   if (instance) {
     RetainAsset(original, instance);
@@ -261,7 +273,8 @@ Ptr<GameObject> AssetManagerBase::LoadResource(const std::string& resource, Vect
 }
 
 AssetManagerBase::TextBytes AssetManagerBase::GetBytes2(const std::string& refPath,
-                                                        const Delegate<void(std::optional<Bytes>)>& callback, AssetLogType logType) {
+                                                        const Delegate<void(std::optional<Bytes>)>& callback,
+                                                        AssetLogType logType) {
   TextBytes found{{}, LoadSubAsset<TextAsset>(refPath, "", nullptr, nullptr, logType)};
   if (found.asset) found.bytes = KeyedFile::DecodeBytes(found.asset->text(), CalculateHash(found.asset->name()));
   if (callback) callback(AsBytes(found.bytes));
@@ -278,7 +291,8 @@ std::optional<Bytes> AssetManagerBase::GetBytes(const std::string& refPath, Dele
   return AsBytes(GetBytes2(refPath, callback, logType).bytes);
 }
 
-std::optional<std::string> AssetManagerBase::GetText(const std::string& refPath, Delegate<void(std::optional<std::string>)> callback) {
+std::optional<std::string> AssetManagerBase::GetText(const std::string& refPath,
+                                                     Delegate<void(std::optional<std::string>)> callback) {
   const std::optional<std::string> text = GetString(refPath);
   callback(text);
   return text;
@@ -404,16 +418,19 @@ void AssetManagerBase::FastObfuscateBytes(Bytes& data, uint32_t keyHash, int32_t
 
 std::string AssetManager::AccountID() const { return getAccountId ? getAccountId() : ""; }
 
-Ptr<NamedObject> AssetHelper::LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer, const std::string& assetName) {
+Ptr<NamedObject> AssetHelper::LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer,
+                                              const std::string& assetName) {
   const auto manager = AssetMgr();
   return manager ? manager->LoadAssetByGUID(&type, guid, assetName, retainer) : nullptr;
 }
-Task<Ptr<NamedObject>> AssetHelper::LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer, std::string assetName) {
+Task<Ptr<NamedObject>> AssetHelper::LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer,
+                                                         std::string assetName) {
   const auto manager = AssetMgr();
-  return manager ? manager->LoadAssetByGUIDAsync(&type, guid, std::move(assetName), retainer) : FinishedTask(Ptr<NamedObject>());
+  return manager ? manager->LoadAssetByGUIDAsync(&type, guid, std::move(assetName), retainer)
+                 : FinishedTask(Ptr<NamedObject>());
 }
-Ptr<GameObject> AssetHelper::InstantiatePrefab(const std::string& abPath, Ptr<Object> retainer, Callback<GameObject> callback,
-                                               AssetLogType logType) {
+Ptr<GameObject> AssetHelper::InstantiatePrefab(const std::string& abPath, Ptr<Object> retainer,
+                                               Callback<GameObject> callback, AssetLogType logType) {
   const auto manager = AssetMgr();
   return manager ? manager->InstantiatePrefab(abPath, retainer, std::move(callback), {}, {}, nullptr, logType) : nullptr;
 }

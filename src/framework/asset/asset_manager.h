@@ -63,25 +63,28 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
     const std::string name = ExtractAssetName(refPath);
     return LoadSubAsset<T>(refPath, name, retainer, callback, logType);
   }
-  Ptr<NamedObject> LoadAsset(const Type* type, std::string refPath, Ptr<Object> retainer, Callback<NamedObject> callback = nullptr,
-                             AssetLogType logType = AssetLogType::Warning);
+  Ptr<NamedObject> LoadAsset(const Type* type, std::string refPath, Ptr<Object> retainer,
+                             Callback<NamedObject> callback = nullptr, AssetLogType logType = AssetLogType::Warning);
   Ptr<NamedObject> LoadAsset(const std::string& refPath, Ptr<Object> retainer, Callback<NamedObject> callback = nullptr);
   Ptr<NamedObject> LoadAsset(const std::string& refPath, const std::string& assetName, Ptr<Object> retainer,
                              Callback<NamedObject> callback = nullptr) {
     return LoadSubAsset(refPath, assetName, retainer, std::move(callback));
   }
-  Ptr<NamedObject> LoadAsset(const AssetReference& reference, Ptr<Object> retainer, Callback<NamedObject> callback = nullptr) {
+  Ptr<NamedObject> LoadAsset(const AssetReference& reference, Ptr<Object> retainer,
+                             Callback<NamedObject> callback = nullptr) {
     return LoadAsset(reference.m_refPath, retainer, std::move(callback));
   }
   // The path is taken whole.
   template <class T> Ptr<T> LoadSubAsset(const std::string& refPath, const std::string& assetName, Ptr<Object> retainer,
-                                         const Callback<T>& callback = nullptr, AssetLogType logType = AssetLogType::Warning) {
+                                         const Callback<T>& callback = nullptr,
+                                         AssetLogType logType = AssetLogType::Warning) {
     const Ptr<T> asset = Cast<T>(LoadAssetImpl(&TypeOf<T>(), refPath, assetName, retainer, logType));
     callback(asset);
     return asset;
   }
-  Ptr<NamedObject> LoadSubAsset(const Type* type, const std::string& refPath, const std::string& assetName, Ptr<Object> retainer,
-                                Callback<NamedObject> callback = nullptr, AssetLogType logType = AssetLogType::Warning);
+  Ptr<NamedObject> LoadSubAsset(const Type* type, const std::string& refPath, const std::string& assetName,
+                                Ptr<Object> retainer, Callback<NamedObject> callback = nullptr,
+                                AssetLogType logType = AssetLogType::Warning);
   Ptr<NamedObject> LoadSubAsset(const std::string& refPath, const std::string& assetName, Ptr<Object> retainer,
                                 Callback<NamedObject> callback = nullptr);
   Ptr<NamedObject> LoadAssetImpl(const Type* type, const std::string& refPath, const std::string& assetName,
@@ -103,12 +106,13 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
     co_return asset;
   }
   Task<Ptr<NamedObject>> LoadAssetAsync(const Type* type, std::string refPath, Ptr<Object> retainer,
-                                        Callback<NamedObject> callback = nullptr, AssetLogType logType = AssetLogType::Warning);
-  Task<Ptr<NamedObject>> LoadSubAssetAsync(const Type* type, std::string refPath, std::string assetName, Ptr<Object> retainer,
-                                           Callback<NamedObject> callback = nullptr,
+                                        Callback<NamedObject> callback = nullptr,
+                                        AssetLogType logType = AssetLogType::Warning);
+  Task<Ptr<NamedObject>> LoadSubAssetAsync(const Type* type, std::string refPath, std::string assetName,
+                                           Ptr<Object> retainer, Callback<NamedObject> callback = nullptr,
                                            AssetLogType logType = AssetLogType::Warning);
-  Task<Ptr<NamedObject>> LoadAssetAsyncImpl(const Type* type, std::string refPath, std::string assetName, Ptr<Object> retainer,
-                                            AssetLogType logType);
+  Task<Ptr<NamedObject>> LoadAssetAsyncImpl(const Type* type, std::string refPath, std::string assetName,
+                                            Ptr<Object> retainer, AssetLogType logType);
 
   Ptr<NamedObject> LoadAssetByGUID(const Type* type, Guid guid, const std::string& assetName, Ptr<Object> retainer);
   Task<Ptr<NamedObject>> LoadAssetByGUIDAsync(const Type* type, Guid guid, std::string assetName, Ptr<Object> retainer);
@@ -116,9 +120,10 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
   HIDDEN static Ptr<NamedObject> LoadAssetForRunetext(const Type& type, const std::string& assetName, Ptr<Object> text);
 
   // An instance holds its template. Null when there is none; then nobody is called back.
-  Ptr<GameObject> InstantiatePrefab(const std::string& refPath, Ptr<Object> retainer = nullptr, Callback<GameObject> callback = nullptr,
-                                    std::optional<Vector3> position = {}, std::optional<Quaternion> rotation = {},
-                                    Ptr<Transform> parent = nullptr, AssetLogType logType = AssetLogType::Warning);
+  Ptr<GameObject> InstantiatePrefab(const std::string& refPath, Ptr<Object> retainer = nullptr,
+                                    Callback<GameObject> callback = nullptr, std::optional<Vector3> position = {},
+                                    std::optional<Quaternion> rotation = {}, Ptr<Transform> parent = nullptr,
+                                    AssetLogType logType = AssetLogType::Warning);
   Ptr<GameObject> InstantiatePrefab(const AssetReference& reference, Ptr<Object> retainer = nullptr,
                                     Callback<GameObject> callback = nullptr, std::optional<Vector3> position = {},
                                     std::optional<Quaternion> rotation = {}, Ptr<Transform> parent = nullptr,
@@ -130,8 +135,9 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
                                                std::optional<Quaternion> rotation = {}, Ptr<Transform> parent = nullptr,
                                                AssetLogType logType = AssetLogType::Warning);
   // Position and rotation are those below its parent.
-  Ptr<GameObject> DoInstantiate(Ptr<GameObject> original, Callback<GameObject> callback = nullptr, std::optional<Vector3> position = {},
-                                std::optional<Quaternion> rotation = {}, Ptr<Transform> parent = nullptr);
+  Ptr<GameObject> DoInstantiate(Ptr<GameObject> original, Callback<GameObject> callback = nullptr,
+                                std::optional<Vector3> position = {}, std::optional<Quaternion> rotation = {},
+                                Ptr<Transform> parent = nullptr);
   // Of the templates below "Resources".
   static Ptr<GameObject> LoadResource(const std::string& resource, Vector3 position, Quaternion rotation);
 
@@ -140,7 +146,9 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
     std::optional<std::string> bytes;
     Ptr<TextAsset> asset;
   };
-  TextBytes GetBytes2(const std::string& refPath, AssetLogType logType = AssetLogType::Warning) { return GetBytes2(refPath, nullptr, logType); }
+  TextBytes GetBytes2(const std::string& refPath, AssetLogType logType = AssetLogType::Warning) {
+    return GetBytes2(refPath, nullptr, logType);
+  }
   TextBytes GetBytes2(const std::string& refPath, const Delegate<void(std::optional<Bytes>)>& callback,
                       AssetLogType logType = AssetLogType::Warning);
   static std::optional<Bytes> GetBytes(Ptr<TextAsset> asset);
@@ -149,11 +157,14 @@ class AssetManagerBase : public Core::SingletonBehaviour<AssetManagerBase>, publ
   std::optional<std::string> GetString(const std::string& refPath, AssetLogType logType = AssetLogType::Warning) {
     return GetBytes2(refPath, logType).bytes;
   }
-  std::optional<std::string> GetText(const std::string& refPath, Delegate<void(std::optional<std::string>)> callback = nullptr);
+  std::optional<std::string> GetText(const std::string& refPath,
+                                     Delegate<void(std::optional<std::string>)> callback = nullptr);
   static std::optional<Bytes> GetBytesInEditor(const std::string&) { return std::nullopt; }
 
   // Files that are no bundles: sounds, movies.
-  HIDDEN std::string FindRawFile(const std::string& path) const { return m_assetProvider ? m_assetProvider->FindRawFile(path) : path; }
+  HIDDEN std::string FindRawFile(const std::string& path) const {
+    return m_assetProvider ? m_assetProvider->FindRawFile(path) : path;
+  }
   std::optional<Bytes> LoadRawBytes(const std::string& pathWithExt, AssetLogType logType = AssetLogType::Warning);
   std::optional<std::string> LoadRawText(const std::string& pathWithExt, AssetLogType logType = AssetLogType::Warning);
 
@@ -241,13 +252,14 @@ struct AssetHelper {
 
   PROPERTY static Ptr<AssetManagerBase> AssetMgr() { return AssetManagerBase::Instance(); }
 
-  template <class T> static Ptr<T> LoadAsset(const std::string& refPath, Ptr<Object> retainer, const Callback<T>& callback = nullptr,
+  template <class T> static Ptr<T> LoadAsset(const std::string& refPath, Ptr<Object> retainer,
+                                             const Callback<T>& callback = nullptr,
                                              AssetLogType logType = AssetLogType::Warning) {
     const auto manager = AssetMgr();
     return manager ? manager->LoadAsset<T>(refPath, retainer, callback, logType) : nullptr;
   }
-  template <class T> static Ptr<T> LoadSubAsset(const std::string& refPath, const std::string& assetName, Ptr<Object> retainer,
-                                                const Callback<T>& callback = nullptr,
+  template <class T> static Ptr<T> LoadSubAsset(const std::string& refPath, const std::string& assetName,
+                                                Ptr<Object> retainer, const Callback<T>& callback = nullptr,
                                                 AssetLogType logType = AssetLogType::Warning) {
     const auto manager = AssetMgr();
     return manager ? manager->LoadSubAsset<T>(refPath, assetName, retainer, callback, logType) : nullptr;
@@ -261,12 +273,15 @@ struct AssetHelper {
     asset = LoadAsset<T>(refPath, retainer, nullptr, AssetLogType::None);
     return static_cast<bool>(asset);
   }
-  HIDDEN static Ptr<NamedObject> LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer, const std::string& assetName = {});
+  HIDDEN static Ptr<NamedObject> LoadAssetByGUID(const Type& type, Guid guid, Ptr<Object> retainer,
+                                                 const std::string& assetName = {});
   HIDDEN static Task<Ptr<NamedObject>> LoadAssetByGUIDAsync(const Type& type, Guid guid, Ptr<Object> retainer,
                                                             std::string assetName = {});
   static Ptr<GameObject> InstantiatePrefab(const std::string& abPath, Ptr<Object> retainer = nullptr,
-                                           Callback<GameObject> callback = nullptr, AssetLogType logType = AssetLogType::Warning);
-  HIDDEN static AssetManagerBase::TextBytes GetBytes(const std::string& refPath, AssetLogType logType = AssetLogType::Warning);
+                                           Callback<GameObject> callback = nullptr,
+                                           AssetLogType logType = AssetLogType::Warning);
+  HIDDEN static AssetManagerBase::TextBytes GetBytes(const std::string& refPath,
+                                                     AssetLogType logType = AssetLogType::Warning);
   static std::string GetString(const std::string& refPath);  // empty when it is missing
   static void RetainAsset(Ptr<NamedObject> asset, Ptr<Object> retainer);
   static void ReleaseAsset(Ptr<NamedObject> asset, Ptr<Object> retainer);

@@ -47,9 +47,7 @@ void AssetManifest::Add(std::string path, std::vector<std::string> dependencies)
   bundles.Add(std::move(path), std::move(dependencies));
 }
 
-void AssetManifest::Add(Guid guid, std::string path) {
-  guids.Add(guid, std::move(path));
-}
+void AssetManifest::Add(Guid guid, std::string path) { guids.Add(guid, std::move(path)); }
 
 AssetManifest::AssetManifest(std::string_view text) {
   Lines lines(text);
@@ -101,9 +99,7 @@ const std::string* AssetManifest::GetLowerCase(std::string_view path) const {
   return bundle == bundles.end() ? nullptr : &bundle->first;
 }
 
-const std::vector<std::string>* AssetManifest::GetDependencies(std::string_view path) const {
-  return bundles.Find(path);
-}
+const std::vector<std::string>* AssetManifest::GetDependencies(std::string_view path) const { return bundles.Find(path); }
 
 const std::string* AssetManifest::GetRefPath(Guid guid) const { return guids.Find(guid); }
 

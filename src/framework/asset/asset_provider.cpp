@@ -45,7 +45,8 @@ bool IAssetProvider::CompareName(Ptr<NamedObject> object, const std::string& nam
 bool IAssetProvider::IsAllLowerCase(std::string_view str) { return ToLower(str) == str; }
 
 bool IAssetProvider::IsSupportSdRes(const std::string& path) {
-  return AssetManagerBase::ResolutionLevel == 0 && (StartsWithIgnoreCase(path, "UI/Atlas/") || StartsWithIgnoreCase(path, "Actor/"));
+  return AssetManagerBase::ResolutionLevel == 0 &&
+         (StartsWithIgnoreCase(path, "UI/Atlas/") || StartsWithIgnoreCase(path, "Actor/"));
 }
 
 }  // namespace zarn::Moxa::Asset

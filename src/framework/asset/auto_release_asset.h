@@ -23,28 +23,30 @@ struct DelegatedBehaviourAssetEx {
   using Callback = Delegate<void(Ptr<NamedObject>)>;
 
   // The path is taken whole; an empty name means the main asset.
-  EXTENSION static Ptr<NamedObject> LoadAssetByType(Core::DelegatedBehaviour& bev, const Type* type, const std::string& refPath,
-                                                    const std::string& assetName = {});
+  EXTENSION static Ptr<NamedObject> LoadAssetByType(Core::DelegatedBehaviour& bev, const Type* type,
+                                                    const std::string& refPath, const std::string& assetName = {});
   // The callback is told of a missing asset too; without an asset manager it isn't called.
   template <class T> static Ptr<T> Load(Core::DelegatedBehaviour& bev, const std::string& refPath,
-                                        const std::string& assetName = {}, const Delegate<void(Ptr<T>)>& callback = nullptr) {
+                                        const std::string& assetName = {},
+                                        const Delegate<void(Ptr<T>)>& callback = nullptr) {
     const auto manager = AssetManagerBase::Instance();
     const Ptr<T> asset = manager ? manager->LoadSubAsset<T>(refPath, assetName, &bev, callback) : nullptr;
     bev.TryRegisterAutoReleasable(MakeRef<AutoReleaseAsset>(asset));
     return asset;
   }
   // The callback is told of an asset only. The task fails when the component holds that asset already.
-  template <class T> static Task<Ptr<T>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath, std::string assetName = {},
-                                                   Delegate<void(Ptr<T>)> callback = nullptr) {
+  template <class T> static Task<Ptr<T>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath,
+                                                   std::string assetName = {}, Delegate<void(Ptr<T>)> callback = nullptr) {
     const Ref<Core::DelegatedBehaviour> owner(&bev);
     const auto manager = AssetManagerBase::Instance();
     if (!manager) co_return nullptr;
-    const Ptr<T> asset = co_await manager->LoadSubAssetAsync<T>(std::move(refPath), std::move(assetName), owner, std::move(callback));
+    const Ptr<T> asset =
+        co_await manager->LoadSubAssetAsync<T>(std::move(refPath), std::move(assetName), owner, std::move(callback));
     if (owner) owner->RegisterAutoReleasable(MakeRef<AutoReleaseAsset>(asset));
     co_return asset;
   }
-  EXTENSION static Task<Ptr<NamedObject>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath, std::string assetName = {},
-                                                    Callback callback = nullptr) {
+  EXTENSION static Task<Ptr<NamedObject>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath,
+                                                    std::string assetName = {}, Callback callback = nullptr) {
     return LoadAsync<NamedObject>(bev, std::move(refPath), std::move(assetName), std::move(callback));
   }
 };

@@ -72,8 +72,10 @@ std::string SetAside(const std::string& path) {
 }
 
 void SayWhatHappened(const std::string& path, const std::string& aside, bool hasCopy) {
-  const std::string what = aside.empty() ? "is missing" : "can't be read, and is now called " + fs::path(aside).filename().string();
-  LogTool::DoLog(Debug::LogLevel::Warning, "IO", path + " " + what + (hasCopy ? "; its copy takes its place." : "; it begins anew."));
+  const std::string what =
+      aside.empty() ? "is missing" : "can't be read, and is now called " + fs::path(aside).filename().string();
+  LogTool::DoLog(Debug::LogLevel::Warning, "IO",
+                 path + " " + what + (hasCopy ? "; its copy takes its place." : "; it begins anew."));
 }
 
 }  // namespace

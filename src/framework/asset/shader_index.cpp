@@ -18,7 +18,8 @@ namespace zarn::Moxa::Asset {
 ShaderVarientInfo::ShaderVarientInfo(std::string_view line) {
   const std::vector<std::string_view> parts = Split(line, " ");
   const std::optional<int32_t> number = ParseInt(parts[0]);
-  passType = number ? static_cast<ShaderPassType>(*number) : ParseEnum<ShaderPassType>(parts[0]).value_or(ShaderPassType::Normal);
+  passType =
+      number ? static_cast<ShaderPassType>(*number) : ParseEnum<ShaderPassType>(parts[0]).value_or(ShaderPassType::Normal);
   Keywords.assign(parts.begin() + 1, parts.end());
 }
 
@@ -31,7 +32,8 @@ int32_t ShaderVarientInfo::CompareTo(const ShaderVarientInfo& other) const {
 }
 
 std::string ShaderIndex::GetShaderPath(const std::string& shaderName) const {
-  const auto found = std::find_if(m_shaders.rbegin(), m_shaders.rend(), [&](const ShaderContext& s) { return s.m_name == shaderName; });
+  const auto found =
+      std::find_if(m_shaders.rbegin(), m_shaders.rend(), [&](const ShaderContext& s) { return s.m_name == shaderName; });
   return found == m_shaders.rend() ? "" : found->m_path;
 }
 
@@ -131,7 +133,8 @@ Task<> ShaderIndex::WarmupAsyncV2(Delegate<void(float)> onUpdate) {
       }
       AssetHelper::ReleaseAsset(shader, self);
     }
-    Log(LogLevel::Info, "Shader", Format("End Shader Warmup. Total:{0}, cost: {1:N2}s", warmup.done, FrameTime::RealTime() - start));
+    Log(LogLevel::Info, "Shader",
+        Format("End Shader Warmup. Total:{0}, cost: {1:N2}s", warmup.done, FrameTime::RealTime() - start));
   } catch (const Error&) {
     Log(LogLevel::Error, "Shader", "Shader warmup fialed. " + DescribeCurrentError());
   }
@@ -152,9 +155,11 @@ void AssetManagerBase::WarmUpAllShader(Ptr<Label> text, const std::string& origi
   constexpr double patience = 2;  // before the player is told
   const double start = FrameTime::RealTime();
   if (!m_shaderIndex) return onFinished();
-  m_shaderIndex->WarmupAsyncV2([=](float percent) {
-    if (text && FrameTime::RealTime() - start > patience) text->SetText(Format(original, Format("{0:N1}", percent)));
-  }).Then([onFinished](const Task<>&) { onFinished(); });
+  m_shaderIndex
+      ->WarmupAsyncV2([=](float percent) {
+        if (text && FrameTime::RealTime() - start > patience) text->SetText(Format(original, Format("{0:N1}", percent)));
+      })
+      .Then([onFinished](const Task<>&) { onFinished(); });
 }
 
 }  // namespace zarn::Moxa::Asset

@@ -34,7 +34,9 @@ class AsyncBehaviour : public SingletonComponent<AsyncBehaviour> {
   static Operation NextUpdate() { return Instance()->WaitNextUpdate(); }
   static Operation EndOfFrame() { return Instance()->WaitEndOfFrame(); }
   static Operation ForSeconds(float seconds) { return Instance()->WaitForSeconds(seconds); }
-  static Operation ForFrames(int32_t frames) { return Until([frames]() mutable { return --frames < 0; }); }
+  static Operation ForFrames(int32_t frames) {
+    return Until([frames]() mutable { return --frames < 0; });
+  }
   static Operation Until(Delegate<bool()> predicate) { return Instance()->WaitUntil(std::move(predicate)); }
 };
 

@@ -52,9 +52,7 @@ class SingletonOrganizer::Statistics {
   }
 
  private:
-  void Add(std::string_view name, int64_t since) {
-    text += Format("{0} cost:{1} ms\n", name, NowMilliseconds() - since);
-  }
+  void Add(std::string_view name, int64_t since) { text += Format("{0} cost:{1} ms\n", name, NowMilliseconds() - since); }
 
   const int64_t start = NowMilliseconds();
   int64_t lastStart = start;

@@ -42,7 +42,8 @@ void Coroutine::Stop() {
 
 Ref<YieldInstruction> Coroutine::GetYieldResult() const {
   const Any yielded = _enumerator ? _enumerator->Current() : Any();
-  return yielded.GetKind() == Any::Kind::Object ? Ref<YieldInstruction>(Cast<YieldInstruction>(yielded.ToObject())) : nullptr;
+  return yielded.GetKind() == Any::Kind::Object ? Ref<YieldInstruction>(Cast<YieldInstruction>(yielded.ToObject()))
+                                                : nullptr;
 }
 
 template <class T> Ref<T> CoroutineManager::WaitOf(const Routine& routine) { return Ref<T>(Cast<T>(routine->waitsFor)); }

@@ -56,9 +56,7 @@ void DataBindingBehaviour::Remove(const DBPContext& context) {
   if (context.bindingKey >= 1 && m_dbProxy) m_dbProxy->Unbind(context.bindingKey);
 }
 
-DBPContext DataBindingBehaviour::MakeContext(int32_t bindingKey) {
-  return {bindingKey, bindingKey >= 1 ? this : nullptr};
-}
+DBPContext DataBindingBehaviour::MakeContext(int32_t bindingKey) { return {bindingKey, bindingKey >= 1 ? this : nullptr}; }
 
 DBPContext DataBindingBehaviour::Bind(const std::string& key, ValueCallback callback, bool autoTrigger) {
   const Ptr<IDataBindingProxy> proxy = DBProxy();

@@ -95,10 +95,13 @@ class DataBindingBehaviour : public Component {
   DBPContext BindVolatile(const std::string& key, ValueCallback callback, bool autoTrigger = true);
   // What is no such object arrives as null.
   template <class T> DBPContext BindAs(const std::string& path, Delegate<void(Ptr<T>)> callback, bool autoTrigger = true) {
-    return Bind(path, [callback](Any value) { callback(ObjectIn<T>(value)); }, autoTrigger);
+    return Bind(
+        path, [callback](Any value) { callback(ObjectIn<T>(value)); }, autoTrigger);
   }
-  template <class T> DBPContext BindAsVolatile(const std::string& path, Delegate<void(Ptr<T>)> callback, bool autoTrigger = true) {
-    return BindVolatile(path, [callback](Any value) { callback(ObjectIn<T>(value)); }, autoTrigger);
+  template <class T>
+  DBPContext BindAsVolatile(const std::string& path, Delegate<void(Ptr<T>)> callback, bool autoTrigger = true) {
+    return BindVolatile(
+        path, [callback](Any value) { callback(ObjectIn<T>(value)); }, autoTrigger);
   }
   DBPContext RegisterEvent(const std::string& key, AnyFunction callback);
   DBPContext RegisterEventVolatile(const std::string& key, AnyFunction callback);

@@ -45,7 +45,8 @@ void LogTool::OnUnseenError(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (const DisposedError& disposed) {
-    if (std::ranges::find(IgnoreDisposedExceptionObjectNames, disposed.what()) != IgnoreDisposedExceptionObjectNames.end()) return;
+    if (std::ranges::find(IgnoreDisposedExceptionObjectNames, disposed.what()) != IgnoreDisposedExceptionObjectNames.end())
+      return;
   } catch (...) {
   }
   LogException("Task", error);

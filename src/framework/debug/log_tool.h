@@ -30,14 +30,24 @@ class LogTool {
 
   // `context` is the object that an entry is about; the platform's log shows none.
   using Context = Ptr<Object>;
-  static void LogError(std::string_view tag, std::string_view message, const Context& = {}) { Log(LogLevel::Error, tag, message); }
-  static void LogWarning(std::string_view tag, std::string_view message, const Context& = {}) { Log(LogLevel::Warning, tag, message); }
-  static void LogInfo(std::string_view tag, std::string_view message, const Context& = {}) { Log(LogLevel::Info, tag, message); }
-  static void LogDebug(std::string_view tag, std::string_view message, const Context& = {}) { Log(LogLevel::Debug, tag, message); }
+  static void LogError(std::string_view tag, std::string_view message, const Context& = {}) {
+    Log(LogLevel::Error, tag, message);
+  }
+  static void LogWarning(std::string_view tag, std::string_view message, const Context& = {}) {
+    Log(LogLevel::Warning, tag, message);
+  }
+  static void LogInfo(std::string_view tag, std::string_view message, const Context& = {}) {
+    Log(LogLevel::Info, tag, message);
+  }
+  static void LogDebug(std::string_view tag, std::string_view message, const Context& = {}) {
+    Log(LogLevel::Debug, tag, message);
+  }
   // These differ where the platform's log has stack traces.
   static void LogWithStack(std::string_view tag, std::string_view message, const Context& = {}) { LogDebug(tag, message); }
   static void InfoWithStack(std::string_view tag, std::string_view message, const Context& = {}) { LogInfo(tag, message); }
-  static void WarningNoStack(std::string_view tag, std::string_view message, const Context& = {}) { LogWarning(tag, message); }
+  static void WarningNoStack(std::string_view tag, std::string_view message, const Context& = {}) {
+    LogWarning(tag, message);
+  }
   static void LogException(std::string_view message, std::string_view callstack = {}, const Context& = {});
   HIDDEN static void LogException(std::string_view tag, const std::exception_ptr& error);
   static bool Assert(bool condition, std::string_view message, const Context& = {});
@@ -51,8 +61,8 @@ class LogTool {
   static std::string DumpErrorCache();
 
   // Work that was going on when one of these ended may fail unseen.
-  static inline const std::vector<std::string> IgnoreDisposedExceptionObjectNames{"MobileAuthenticatedStream", "ServiceLoader",
-                                                                                  "LocaleLoader"};
+  static inline const std::vector<std::string> IgnoreDisposedExceptionObjectNames{"MobileAuthenticatedStream",
+                                                                                  "ServiceLoader", "LocaleLoader"};
 
  private:
   static void OnUnseenError(const std::exception_ptr& error);

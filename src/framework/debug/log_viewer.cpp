@@ -19,7 +19,8 @@ LogLevel ParseLevel(std::string_view name) {
 
 bool LogTags::Enabled(std::string_view tag, LogLevel level) const {
   if (OnlyShowSpecifiedTags) {
-    return std::ranges::any_of(TagsSpecified, [&](const TagEntry& entry) { return entry.tag == tag && entry.level <= level; });
+    return std::ranges::any_of(TagsSpecified,
+                               [&](const TagEntry& entry) { return entry.tag == tag && entry.level <= level; });
   }
   const LogLevel* from = TagLevelMap.Find(tag);
   return level >= (from == nullptr ? Default : *from);
@@ -53,7 +54,8 @@ std::string LogTags::ToString() const {
 
 void LogTags::OnLoaded() {
   TagLevelMap.clear();
-  for (const TagEntry& entry : Tags) if (!entry.tag.empty()) TagLevelMap[entry.tag] = entry.level;
+  for (const TagEntry& entry : Tags)
+    if (!entry.tag.empty()) TagLevelMap[entry.tag] = entry.level;
   RebuildJsTag();
 }
 

@@ -19,7 +19,8 @@ void TimeSampler::Sample(const std::string& step) {
 
 void TimeSampler::Dispose() {
   if (m_sb.empty()) return;
-  LogAlways(zarn::LogLevel::Info, "Time", m_sb + Format("End Time Sampling for {0}, took {1} ms in total", m_name, ElapsedMilliseconds()));
+  LogAlways(zarn::LogLevel::Info, "Time",
+            m_sb + Format("End Time Sampling for {0}, took {1} ms in total", m_name, ElapsedMilliseconds()));
   m_sb.clear();
 }
 

@@ -13,7 +13,8 @@ class Reasons {
   static inline bool AreTold = false;
 
   template <class... A> HIDDEN static void Tell(std::string_view tag, std::string_view pattern, const A&... values) {
-    if (AreTold) [[unlikely]] LogTool::LogInfo(tag, Format(pattern, values...));
+    if (AreTold) [[unlikely]]
+      LogTool::LogInfo(tag, Format(pattern, values...));
   }
 };
 

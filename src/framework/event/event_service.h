@@ -25,13 +25,21 @@ class EventService : public Object {
   void RemoveListener(std::string_view eventName, const Listener& listener) { Remove(eventName, listener); }
   void Broadcast(std::string_view eventName) { Raise<>(eventName); }
 
-  template <class T> void AddListener(std::string_view eventName, ListenerOf<T> listener) { Add(eventName, std::move(listener)); }
-  template <class T> void RemoveListener(std::string_view eventName, const ListenerOf<T>& listener) { Remove(eventName, listener); }
-  template <class T> void Broadcast(std::string_view eventName, std::type_identity_t<T> param) { Raise<T>(eventName, param); }
+  template <class T> void AddListener(std::string_view eventName, ListenerOf<T> listener) {
+    Add(eventName, std::move(listener));
+  }
+  template <class T> void RemoveListener(std::string_view eventName, const ListenerOf<T>& listener) {
+    Remove(eventName, listener);
+  }
+  template <class T> void Broadcast(std::string_view eventName, std::type_identity_t<T> param) {
+    Raise<T>(eventName, param);
+  }
 
   // For scripts.
   void AddValueListener(const std::string& eventName, Delegate<void(Any)> listener) { Add(eventName, std::move(listener)); }
-  void RemoveValueListener(const std::string& eventName, const Delegate<void(Any)>& listener) { Remove(eventName, listener); }
+  void RemoveValueListener(const std::string& eventName, const Delegate<void(Any)>& listener) {
+    Remove(eventName, listener);
+  }
   void BroadcastValue(const std::string& eventName, Any param) { Raise<Any>(eventName, param); }
 
   void ClearAll() { eventMap.clear(); }

@@ -48,7 +48,8 @@ template <class... A> class WeakEvent<Delegate<void(A...)>> {
   std::vector<Listener>& Changed() {
     if (!std::exchange(hasChanges, true)) {
       changed.clear();
-      for (const Listener& listener : current) if (listener) changed.push_back(listener);
+      for (const Listener& listener : current)
+        if (listener) changed.push_back(listener);
     }
     return changed;
   }

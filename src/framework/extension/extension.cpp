@@ -56,9 +56,7 @@ void Extension::SetXY(Transform& transform, float x, float y) { transform.SetPos
 
 void Extension::SetLocalX(Transform& transform, float v) { SetLocalXY(transform, v, transform.localPosition().y); }
 void Extension::SetLocalY(Transform& transform, float v) { SetLocalXY(transform, transform.localPosition().x, v); }
-void Extension::SetLocalZ(Transform& transform, float v) {
-  transform.SetLocalPosition({transform.localPosition().XY(), v});
-}
+void Extension::SetLocalZ(Transform& transform, float v) { transform.SetLocalPosition({transform.localPosition().XY(), v}); }
 void Extension::SetLocalXY(Transform& transform, float x, float y) {
   transform.SetLocalPosition({x, y, transform.localPosition().z});
 }

@@ -26,7 +26,8 @@ Vector4 MathEx::Vector4SmothDamp(Vector4 from, Vector4 to, Vector4& speed, float
   const auto step = [&](float start, float target, float& velocity) {
     return SmoothDamp(start, target, velocity, smoothTime, std::numeric_limits<float>::infinity(), delta);
   };
-  return {step(from.x, to.x, speed.x), step(from.y, to.y, speed.y), step(from.z, to.z, speed.z), step(from.w, to.w, speed.w)};
+  return {step(from.x, to.x, speed.x), step(from.y, to.y, speed.y), step(from.z, to.z, speed.z),
+          step(from.w, to.w, speed.w)};
 }
 
 }  // namespace zarn::Moxa::GamePlay

@@ -9,7 +9,9 @@ namespace zarn::Moxa::GamePlay {
 struct MathEx {
   static Bounds Cerate2DBounds(float top, float bottom, float left, float right);
   static Vector4 Create2DBound(Vector3 pos, Vector3 size);
-  static Vector4 Create2DBounds(Vector2 minPoint, Vector2 maxPoint) { return {maxPoint.y, minPoint.y, minPoint.x, maxPoint.x}; }
+  static Vector4 Create2DBounds(Vector2 minPoint, Vector2 maxPoint) {
+    return {maxPoint.y, minPoint.y, minPoint.x, maxPoint.x};
+  }
   static Vector4 WorldTolocal(Vector4 UDLR, Vector3 parentPos);
   static Vector2 GetCenter(Vector4 UDLR) { return {(UDLR.z + UDLR.w) / 2, (UDLR.x + UDLR.y) / 2}; }
   static Vector2 GetSize(Vector4 UDLR) { return {UDLR.w - UDLR.z, UDLR.x - UDLR.y}; }

@@ -35,7 +35,8 @@ Ref<LocalizationManager> LocalizationManager::Instance() {
   const std::string failed = _curSettings->Language();
   _curSettings = nullptr;
   if (!_prevSettings) return nullptr;
-  Log(LogLevel::Error, tag, "Current language " + failed + " initializing failed. Go to fallback " + _prevSettings->Language());
+  Log(LogLevel::Error, tag,
+      "Current language " + failed + " initializing failed. Go to fallback " + _prevSettings->Language());
   SetSettings(std::exchange(_prevSettings, nullptr));
   return Instance();
 }

@@ -27,7 +27,8 @@ std::string PackStrings(AssetSource& source) {
 
 const AssetKind stringTableKind(
     "Strings", {".strings.json"},
-    [](AssetSource& source) { return Own<NamedObject>(new TextAsset(source.name, std::string(source.bytes))); }, &PackStrings);
+    [](AssetSource& source) { return Own<NamedObject>(new TextAsset(source.name, std::string(source.bytes))); },
+    &PackStrings);
 
 }  // namespace
 }  // namespace zarn::Localization

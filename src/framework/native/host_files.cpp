@@ -56,7 +56,8 @@ class Descriptor {
   }
   // Waits for other programs that write here. False when the file has got another name or none meanwhile.
   bool Lock() const {
-    while (flock(number, LOCK_EX) != 0 && errno == EINTR) {}
+    while (flock(number, LOCK_EX) != 0 && errno == EINTR) {
+    }
     struct stat opened, present;
     return fstat(number, &opened) == 0 && stat(path.c_str(), &present) == 0 && opened.st_ino == present.st_ino;
   }
@@ -86,7 +87,8 @@ void WriteFile(const std::string& file, std::string_view bytes, mode_t mode) {
   if (fs::is_directory(file, ignored)) throw IoError(file + " is a directory.");
   const fs::path folder = fs::path(file).parent_path();
   if (!folder.empty()) fs::create_directories(folder);
-  while (!ReplaceFile(file, file + "_tmp", bytes, mode)) {}
+  while (!ReplaceFile(file, file + "_tmp", bytes, mode)) {
+  }
   const Descriptor directory(folder.empty() ? "." : folder.string(), O_RDONLY);
   if (directory.IsOpen()) directory.Flush();  // the new name itself
 }

@@ -23,8 +23,8 @@ std::string IdFor(const std::string& machineId) {
   constexpr std::string_view program = "zarn client";
   uint8_t digest[EVP_MAX_MD_SIZE];
   unsigned length = 0;
-  HMAC(EVP_sha256(), machineId.data(), static_cast<int>(machineId.size()),
-       reinterpret_cast<const uint8_t*>(program.data()), program.size(), digest, &length);
+  HMAC(EVP_sha256(), machineId.data(), static_cast<int>(machineId.size()), reinterpret_cast<const uint8_t*>(program.data()),
+       program.size(), digest, &length);
   return ToHex(std::span(digest, 16));
 }
 
@@ -56,12 +56,33 @@ std::string KeptId(const std::string& file) {
 
 // From settings like "zh_TW.UTF-8".
 std::string LanguageOf(std::string_view locale) {
-  constexpr std::pair<std::string_view, const char*> names[] = {
-      {"zh_TW", "ChineseTraditional"}, {"zh_HK", "ChineseTraditional"}, {"zh", "ChineseSimplified"}, {"ar", "Arabic"},
-      {"cs", "Czech"}, {"da", "Danish"}, {"de", "German"}, {"el", "Greek"}, {"es", "Spanish"}, {"fi", "Finnish"},
-      {"fr", "French"}, {"hu", "Hungarian"}, {"id", "Indonesian"}, {"it", "Italian"}, {"ja", "Japanese"}, {"ko", "Korean"},
-      {"nb", "Norwegian"}, {"nl", "Dutch"}, {"pl", "Polish"}, {"pt", "Portuguese"}, {"ro", "Romanian"}, {"ru", "Russian"},
-      {"sv", "Swedish"}, {"th", "Thai"}, {"tr", "Turkish"}, {"uk", "Ukrainian"}, {"vi", "Vietnamese"}};
+  constexpr std::pair<std::string_view, const char*> names[] = {{"zh_TW", "ChineseTraditional"},
+                                                                {"zh_HK", "ChineseTraditional"},
+                                                                {"zh", "ChineseSimplified"},
+                                                                {"ar", "Arabic"},
+                                                                {"cs", "Czech"},
+                                                                {"da", "Danish"},
+                                                                {"de", "German"},
+                                                                {"el", "Greek"},
+                                                                {"es", "Spanish"},
+                                                                {"fi", "Finnish"},
+                                                                {"fr", "French"},
+                                                                {"hu", "Hungarian"},
+                                                                {"id", "Indonesian"},
+                                                                {"it", "Italian"},
+                                                                {"ja", "Japanese"},
+                                                                {"ko", "Korean"},
+                                                                {"nb", "Norwegian"},
+                                                                {"nl", "Dutch"},
+                                                                {"pl", "Polish"},
+                                                                {"pt", "Portuguese"},
+                                                                {"ro", "Romanian"},
+                                                                {"ru", "Russian"},
+                                                                {"sv", "Swedish"},
+                                                                {"th", "Thai"},
+                                                                {"tr", "Turkish"},
+                                                                {"uk", "Ukrainian"},
+                                                                {"vi", "Vietnamese"}};
   for (const auto& [prefix, name] : names) {
     if (locale.starts_with(prefix)) return name;
   }

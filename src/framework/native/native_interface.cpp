@@ -169,9 +169,7 @@ std::string NativeInterface::External_GetLocaleCountryCode() {
 
 double NativeInterface::External_GetPerformanceScore() { return std::thread::hardware_concurrency(); }
 
-int64_t NativeInterface::External_GetDeviceMemory() {
-  return int64_t{sysconf(_SC_PHYS_PAGES)} * sysconf(_SC_PAGESIZE);
-}
+int64_t NativeInterface::External_GetDeviceMemory() { return int64_t{sysconf(_SC_PHYS_PAGES)} * sysconf(_SC_PAGESIZE); }
 
 float NativeInterface::External_CheckPower() {
   std::error_code ignored;

@@ -65,7 +65,9 @@ std::optional<ParsedTime> ParseTime(std::string_view text) {
     if (!take(":")) return std::nullopt;
     time.minute = number(2);
     if (take(":")) time.second = number(2);
-    if (take(".")) while (take("0123456789")) {}
+    if (take("."))
+      while (take("0123456789")) {
+      }
   }
   if (const bool isBehind = !text.empty() && text[0] == '-'; take("+-")) {
     const int offsetHours = number(2), offsetMinutes = take(":") || !text.empty() ? number(2) : 0;
@@ -143,7 +145,8 @@ std::string TimeUtility::Format(int32_t seconds, const std::string& format) {
   return zarn::Format("{0:" + format + "}", std::chrono::nanoseconds(std::chrono::seconds(seconds)));
 }
 
-std::string TimeUtility::FormatCultureTime(const std::string& timeStr, const std::string& culture, const std::string& format) {
+std::string TimeUtility::FormatCultureTime(const std::string& timeStr, const std::string& culture,
+                                           const std::string& format) {
   const auto isLetterOrDigit = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) != 0; };
   for (std::string_view part : culture.empty() ? std::vector<std::string_view>() : Split(culture, "-")) {
     if (part.size() < 2 || part.size() > 8 || !std::ranges::all_of(part, isLetterOrDigit)) {
@@ -178,9 +181,17 @@ std::optional<int64_t> ParseMoment(const std::string& time) {
   if (!parsed) return std::nullopt;
   if (parsed->hasOffset) return SecondsOf(parsed->time).time_since_epoch().count() - parsed->offsetMinutes * 60;
   const CalendarTime& shown = parsed->time;
-  std::tm clock{.tm_sec = shown.second, .tm_min = shown.minute, .tm_hour = shown.hour, .tm_mday = shown.day,
-                .tm_mon = shown.month - 1, .tm_year = shown.year - 1900, .tm_wday = 0, .tm_yday = 0, .tm_isdst = -1,
-                .tm_gmtoff = 0, .tm_zone = nullptr};
+  std::tm clock{.tm_sec = shown.second,
+                .tm_min = shown.minute,
+                .tm_hour = shown.hour,
+                .tm_mday = shown.day,
+                .tm_mon = shown.month - 1,
+                .tm_year = shown.year - 1900,
+                .tm_wday = 0,
+                .tm_yday = 0,
+                .tm_isdst = -1,
+                .tm_gmtoff = 0,
+                .tm_zone = nullptr};
   return std::mktime(&clock);
 }
 

@@ -64,7 +64,8 @@ class ScreenShot : public Object {
 
 }  // namespace
 
-Ref<RenderTexture> RuntimeUtilitly::TakeScreenShot(const SreenShotParam& param, bool, std::vector<Ptr<GameObject>> excludeObjects) {
+Ref<RenderTexture> RuntimeUtilitly::TakeScreenShot(const SreenShotParam& param, bool,
+                                                   std::vector<Ptr<GameObject>> excludeObjects) {
   if (Graphics::Current() == nullptr) throw InvalidOperationError("Nothing is drawn here.");
   const auto picture = MakeRef<RenderTexture>(Screen::width(), Screen::height(), 0, param.format);
   MakeRef<ScreenShot>(picture, param, std::move(excludeObjects));

@@ -16,7 +16,9 @@ void WebViewManager::InitSingleton() {
 void WebViewManager::SetAccountWebUrl(const std::string& url) { m_accountWebUrl = std::string(TrimEnd(url, "/")) + "/"; }
 void WebViewManager::SetGMUrl(const std::string& url) { m_gmUrl = std::string(TrimEnd(url, "/")) + "/"; }
 
-void WebViewManager::ShowAccount(const std::string& urlAddition) { OpenUrl(m_accountWebUrl + urlAddition + GameInfoToUrl()); }
+void WebViewManager::ShowAccount(const std::string& urlAddition) {
+  OpenUrl(m_accountWebUrl + urlAddition + GameInfoToUrl());
+}
 
 std::string WebViewManager::GameInfoToUrl() {
   const auto assets = Asset::AssetManagerBase::Instance();

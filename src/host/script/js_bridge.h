@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "engine/core/event.h"
+#include "engine/scene/component.h"
 #include "engine/script/script_env.h"
 #include "engine/script/script_object.h"
-#include "engine/scene/component.h"
 
 namespace zarn::Js {
 

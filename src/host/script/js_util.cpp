@@ -60,8 +60,6 @@ void JsUtil::AddJsBehaviourWithScript(Ptr<GameObject> object, const std::string&
   object->GetOrAddComponent<JsBehaviour>();
 }
 
-bool JsExtension::IsValid(Ptr<JsInjector> injector) {
-  return injector && ScriptObject::IsValid(injector->BindingObject());
-}
+bool JsExtension::IsValid(Ptr<JsInjector> injector) { return injector && ScriptObject::IsValid(injector->BindingObject()); }
 
 }  // namespace zarn::Js

@@ -27,9 +27,15 @@ class GameSettings : public SettingsPersistence {
 
   void SetAudioSettings(Ref<Moxa::Sonavox::AudioSettings> section) { Supply(audioSettings, section); }
   void SetInputSettings(Ref<zarn::InputSettings> section) { Supply(inputSettings, section); }
-  void SetMobileVibrationSettings(Ref<Plexin::Extensions::VibrationSettings> section) { Supply(mobileVibrationSettings, section); }
-  void SetJoystickVibrationSettings1P(Ref<Plexin::Extensions::VibrationSettings> section) { Supply(joystickVibrationSettings1P, section); }
-  void SetJoystickVibrationSettings2P(Ref<Plexin::Extensions::VibrationSettings> section) { Supply(joystickVibrationSettings2P, section); }
+  void SetMobileVibrationSettings(Ref<Plexin::Extensions::VibrationSettings> section) {
+    Supply(mobileVibrationSettings, section);
+  }
+  void SetJoystickVibrationSettings1P(Ref<Plexin::Extensions::VibrationSettings> section) {
+    Supply(joystickVibrationSettings1P, section);
+  }
+  void SetJoystickVibrationSettings2P(Ref<Plexin::Extensions::VibrationSettings> section) {
+    Supply(joystickVibrationSettings2P, section);
+  }
   void SetCameraSettings(Ref<zarn::CameraSettings> section) { Supply(cameraSettings, section); }
   void SetMiscSettings(Ref<zarn::MiscSettings> section) { Supply(miscSettings, section); }
   void SetNetworkSettings(Ref<zarn::NetworkSettings> section) { Supply(networkSettings, section); }

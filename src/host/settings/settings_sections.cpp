@@ -110,7 +110,8 @@ std::string DetectVoice() {
 }  // namespace
 
 void AudioSettings::SetVolume(const std::string& category, float value) {
-  if (VolumeEntry* entry = FindEntry(VolumeList, &VolumeEntry::Category, category)) entry->Volume = std::clamp(value, 0.f, 1.f);
+  if (VolumeEntry* entry = FindEntry(VolumeList, &VolumeEntry::Category, category))
+    entry->Volume = std::clamp(value, 0.f, 1.f);
 }
 float AudioSettings::GetVolume(const std::string& category) const {
   const VolumeEntry* entry = FindEntry(VolumeList, &VolumeEntry::Category, category);

@@ -19,7 +19,8 @@ Fp ReadFp(std::string_view item, std::string_view whole) {
   try {
     return Fp::Convert(item);
   } catch (const std::exception& error) {
-    Moxa::Debug::LogTool::LogError("Config", Format("Conversion from string to Fp failed, string is {0}; Err Msg:{1}", whole, error.what()));
+    Moxa::Debug::LogTool::LogError(
+        "Config", Format("Conversion from string to Fp failed, string is {0}; Err Msg:{1}", whole, error.what()));
     return Fp();
   }
 }
@@ -132,11 +133,13 @@ RectFp Extension::MergeRectFp(const RectFp& r1, const RectFp& r2) {
   const auto low = [](Fp a, Fp b) { return a < b ? a : b; };
   const auto high = [](Fp a, Fp b) { return a > b ? a : b; };
   return RectFp::MinMaxRect(low(r1.m_XMin, r2.m_XMin), low(r1.m_YMin, r2.m_YMin),
-                            high(r1.m_XMin + r1.m_Width, r2.m_XMin + r2.m_Width), high(r1.m_YMin + r1.m_Height, r2.m_YMin + r2.m_Height));
+                            high(r1.m_XMin + r1.m_Width, r2.m_XMin + r2.m_Width),
+                            high(r1.m_YMin + r1.m_Height, r2.m_YMin + r2.m_Height));
 }
 
 RectFp Extension::OffsetRectFp(const RectFp& r, Fp2 offset) {
-  return RectFp::MinMaxRect(r.m_XMin + offset.x, r.m_YMin + offset.y, r.m_Width + r.m_XMin + offset.x, r.m_Height + r.m_YMin + offset.y);
+  return RectFp::MinMaxRect(r.m_XMin + offset.x, r.m_YMin + offset.y, r.m_Width + r.m_XMin + offset.x,
+                            r.m_Height + r.m_YMin + offset.y);
 }
 
 bool Extension::RectContains(Rect bigRect, Rect other) {
@@ -154,7 +157,9 @@ std::string Extension::GetTransformRelativePath(Ptr<Transform> trParent, Ptr<Tra
   return "";
 }
 
-std::string Extension::GetComponentPathFromRoot(Ptr<Component> comp) { return comp ? comp->gameObject().Path().substr(1) : ""; }
+std::string Extension::GetComponentPathFromRoot(Ptr<Component> comp) {
+  return comp ? comp->gameObject().Path().substr(1) : "";
+}
 
 void Extension::SetLayerRecursive(Ptr<Transform> root, int32_t layer) {
   if (!root) return;
@@ -172,7 +177,8 @@ void Extension::MoveParentOnlyByLocalPos(Ptr<Transform> trParent, Vector3 offset
   }
 }
 
-Ptr<GameObject> Extension::AddChild(Ptr<Transform> parent, const std::string& path, Ptr<Object> retainer, const std::string& name) {
+Ptr<GameObject> Extension::AddChild(Ptr<Transform> parent, const std::string& path, Ptr<Object> retainer,
+                                    const std::string& name) {
   const auto assets = Moxa::Asset::AssetManagerBase::Instance();
   const Ptr<GameObject> made = assets ? assets->InstantiatePrefab(path, retainer, nullptr, {}, {}, parent) : nullptr;
   if (made && !name.empty()) made->SetName(name);

@@ -56,11 +56,13 @@ struct Extension {
   static void MoveParentOnlyByLocalPos(Ptr<Transform> trParent, Vector3 offset);  // its children stay where they are
   template <class T> HIDDEN static bool IsEmptyOrNull(const List<T>& array) { return array.empty(); }
 
-  static Ptr<GameObject> AddChild(Ptr<Transform> parent, const std::string& path, Ptr<Object> retainer, const std::string& name = "");
+  static Ptr<GameObject> AddChild(Ptr<Transform> parent, const std::string& path, Ptr<Object> retainer,
+                                  const std::string& name = "");
   static Ptr<GameObject> AddPoolChild(Ptr<Transform> parent, const std::string& path, const std::string& name = "");
   static Ptr<GameObject> AddPoolChild(Ptr<Transform> parent, Ptr<GameObject> original, const std::string& name = "");
   static void ClearPoolChildren(Ptr<Transform> parent);
-  HIDDEN static void StopCoroutineRecursive(Ptr<Component> owner, Ref<RunningRoutine> routine);  // with those that it waits for
+  HIDDEN static void StopCoroutineRecursive(Ptr<Component> owner,
+                                            Ref<RunningRoutine> routine);  // with those that it waits for
 };
 
 }  // namespace zarn

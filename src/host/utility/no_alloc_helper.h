@@ -21,10 +21,12 @@ class NoAllocHelper {
   template <class T> static NoAllocComponents<T> GetComponents(const GameObject& object) {
     return {object, SearchIn::Self, true};
   }
-  template <class T> static NoAllocComponents<T> GetComponentsInChildren(const GameObject& object, bool includeInactive = false) {
+  template <class T>
+  static NoAllocComponents<T> GetComponentsInChildren(const GameObject& object, bool includeInactive = false) {
     return {object, SearchIn::Children, includeInactive};
   }
-  template <class T> static NoAllocComponents<T> GetComponentsInParent(const GameObject& object, bool includeInactive = false) {
+  template <class T>
+  static NoAllocComponents<T> GetComponentsInParent(const GameObject& object, bool includeInactive = false) {
     return {object, SearchIn::Parents, includeInactive};
   }
 

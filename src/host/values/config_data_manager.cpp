@@ -17,7 +17,8 @@ using Moxa::Asset::AssetManagerBase;
 
 std::optional<PlatformCriteria::Entry> PlatformCriteria::Preset() const {
   for (const Moxa::Platform wanted : {Moxa::Criteria::RuntimePlatform, Moxa::Platform::Android, Moxa::Platform::Unknown}) {
-    const auto found = std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) { return entry.Platform == wanted; });
+    const auto found =
+        std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) { return entry.Platform == wanted; });
     if (found != entries.end()) return *found;
   }
   return std::nullopt;
@@ -45,7 +46,8 @@ std::string ConfigDataManager::GetPlatformVal(const std::string& tag) {
 std::string ConfigDataManager::FindCounterpart(const std::string& val, const std::string& column) {
   const auto table = GetSimpleConfig("PlatformConfig");
   for (int32_t row = 0; table && row < table->RowCount(); ++row) {
-    if (table->GetCellStr(row, "Mobile") == val || table->GetCellStr(row, "PC") == val) return table->GetCellStr(row, column);
+    if (table->GetCellStr(row, "Mobile") == val || table->GetCellStr(row, "PC") == val)
+      return table->GetCellStr(row, column);
   }
   return "";
 }

@@ -130,13 +130,16 @@ uint32_t SimpleConfig::GetColor32(const std::string& name1, const std::string& n
   return Extension::ColorToInt(GetColor(name1, name2, name3));
 }
 
-void SimpleConfig::SetColor(Ptr<Graphic> graphic, const std::string& name1, const std::string& name2, const std::string& name3) const {
+void SimpleConfig::SetColor(Ptr<Graphic> graphic, const std::string& name1, const std::string& name2,
+                            const std::string& name3) const {
   Paint(graphic, GetColor(name1, name2, name3));
 }
-void SimpleConfig::SetColor(Ptr<Transform> object, const std::string& name1, const std::string& name2, const std::string& name3) const {
+void SimpleConfig::SetColor(Ptr<Transform> object, const std::string& name1, const std::string& name2,
+                            const std::string& name3) const {
   Paint(object, GetColor(name1, name2, name3));
 }
-void SimpleConfig::SetChildColor(Ptr<Transform> object, const std::string& name1, const std::string& name2, const std::string& name3) const {
+void SimpleConfig::SetChildColor(Ptr<Transform> object, const std::string& name1, const std::string& name2,
+                                 const std::string& name3) const {
   PaintAll(object, GetColor(name1, name2, name3));
 }
 
@@ -160,13 +163,14 @@ std::vector<std::string> SimpleConfig::GetRowList(const std::string& table, int3
   return set != nullptr ? set->GetRowList(row, prefix, DefString) : std::vector<std::string>();
 }
 
-std::vector<std::string> SimpleConfig::GetRowAll(const std::string& table, const std::string& column, const std::string& value) const {
+std::vector<std::string> SimpleConfig::GetRowAll(const std::string& table, const std::string& column,
+                                                 const std::string& value) const {
   const int32_t row = GetRowIndex(table, column, value);
   return row >= 0 ? GetRowAll(table, row) : std::vector<std::string>();
 }
 
-std::vector<std::string> SimpleConfig::GetRowList(const std::string& table, const std::string& column, const std::string& value,
-                                                  const std::string& prefix) const {
+std::vector<std::string> SimpleConfig::GetRowList(const std::string& table, const std::string& column,
+                                                  const std::string& value, const std::string& prefix) const {
   const int32_t row = GetRowIndex(table, column, value);
   return row >= 0 ? GetRowList(table, row, prefix) : std::vector<std::string>();
 }
@@ -223,7 +227,8 @@ void SimpleConfig::SetColor(Ptr<Graphic> graphic, const std::string& table, int3
 void SimpleConfig::SetColor(Ptr<Transform> object, const std::string& table, int32_t row, const std::string& column) const {
   Paint(object, GetCellColor(table, row, column));
 }
-void SimpleConfig::SetChildColor(Ptr<Transform> object, const std::string& table, int32_t row, const std::string& column) const {
+void SimpleConfig::SetChildColor(Ptr<Transform> object, const std::string& table, int32_t row,
+                                 const std::string& column) const {
   PaintAll(object, GetCellColor(table, row, column));
 }
 

@@ -62,11 +62,15 @@ class SimpleConfig : public Component {
   // Whether there is any text: "0" and "false" are true as well.
   bool GetBool(const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;
   Color GetColor(const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;
-  uint32_t GetColor32(const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;  // 0xRRGGBBAA
+  uint32_t GetColor32(const std::string& name1, const std::string& name2 = "",
+                      const std::string& name3 = "") const;  // 0xRRGGBBAA
   // Of an image or a text; for an object, of the first one on it, and with its children of all below it too.
-  void SetColor(Ptr<Graphic> graphic, const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;
-  void SetColor(Ptr<Transform> object, const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;
-  void SetChildColor(Ptr<Transform> object, const std::string& name1, const std::string& name2 = "", const std::string& name3 = "") const;
+  void SetColor(Ptr<Graphic> graphic, const std::string& name1, const std::string& name2 = "",
+                const std::string& name3 = "") const;
+  void SetColor(Ptr<Transform> object, const std::string& name1, const std::string& name2 = "",
+                const std::string& name3 = "") const;
+  void SetChildColor(Ptr<Transform> object, const std::string& name1, const std::string& name2 = "",
+                     const std::string& name3 = "") const;
 
   int32_t RowCount(const std::string& table = "") const;
   int32_t GetRowIndex(const std::string& column, const std::string& value) const { return GetRowIndex("", column, value); }
@@ -74,7 +78,9 @@ class SimpleConfig : public Component {
   std::vector<std::string> GetRowAll(int32_t row) const { return GetRowAll("", row); }
   std::vector<std::string> GetRowAll(const std::string& table, int32_t row) const;
   // Of the first row with that value in the column; none when there is no such row.
-  std::vector<std::string> GetRowAll(const std::string& column, const std::string& value) const { return GetRowAll("", column, value); }
+  std::vector<std::string> GetRowAll(const std::string& column, const std::string& value) const {
+    return GetRowAll("", column, value);
+  }
   std::vector<std::string> GetRowAll(const std::string& table, const std::string& column, const std::string& value) const;
   std::vector<std::string> GetRowList(int32_t row, const std::string& prefix) const { return GetRowList("", row, prefix); }
   std::vector<std::string> GetRowList(const std::string& table, int32_t row, const std::string& prefix) const;

@@ -30,8 +30,8 @@ void GridMoveIterator::FindFirstExit(Fp2 from, int2 fromGrid) {
   const Fp unit = World::UnitPerGrid();
   slope = Across(delta) / Along(delta);
   exit = from;
-  Along(exit) = direction < 0 ? Along(fromGrid) * unit + World::GridSnapMargin
-                              : (Along(fromGrid) + 1) * unit - World::GridSnapMargin;
+  Along(exit) =
+      direction < 0 ? Along(fromGrid) * unit + World::GridSnapMargin : (Along(fromGrid) + 1) * unit - World::GridSnapMargin;
   Across(exit) = Across(from) + slope * (Along(exit) - Along(from));
   const int2 cell = World::PositionToGrid(exit);
   column = Along(cell);

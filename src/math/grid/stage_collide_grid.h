@@ -9,9 +9,13 @@ namespace zarn {
 struct StageCollideGridDef {
   enum class GridFlags : uint8_t {
     None = 0,
-    Solid = 1, Platform = 2,
+    Solid = 1,
+    Platform = 2,
     // Through which sides of the cell a box may be pushed out.
-    NormalL = 4, NormalR = 8, NormalU = 16, NormalD = 32,
+    NormalL = 4,
+    NormalR = 8,
+    NormalU = 16,
+    NormalD = 32,
   };
 
   static constexpr int32_t GridsPerUnit = 5;

@@ -44,8 +44,8 @@ void StageCollideGridRuntimeWorld::BlitContent(int32_t gridStartX, int32_t gridS
 }
 
 // Where a way crosses the side of a cell by which it leaves it.
-StageCollideGridRuntimeWorld::Face StageCollideGridRuntimeWorld::FaceOfStep(int2 from, int2 step, Fp2 origin,
-                                                                            Fp2 direction, Fp length) {
+StageCollideGridRuntimeWorld::Face StageCollideGridRuntimeWorld::FaceOfStep(int2 from, int2 step, Fp2 origin, Fp2 direction,
+                                                                            Fp length) {
   const bool isColumn = step.x != 0;
   const int32_t line = isColumn ? from.x + std::max(step.x, 0) : from.y + std::max(step.y, 0);
   const Fp start = isColumn ? origin.x : origin.y, speed = isColumn ? direction.x : direction.y;
@@ -57,7 +57,8 @@ CollideGridRaycastHit2D StageCollideGridRuntimeWorld::Raycast(Fp2 origin, Fp2 di
                                                               int32_t layerMask) const {
   const uint8_t mask = LayerMaskToGridFlag(layerMask);
   int2 cell = PositionToGrid(origin);
-  if (const uint8_t flags = Get(cell, DefaultBlockerGrid); flags & mask) return {true, cell, 0, -direction, origin, 0, flags};
+  if (const uint8_t flags = Get(cell, DefaultBlockerGrid); flags & mask)
+    return {true, cell, 0, -direction, origin, 0, flags};
   const Fp length = LengthOf(distance);
   GridMoveIterator walk(origin, origin + direction * Fp2(length));
   for (int i = 0; i < longestWalk; ++i) {
@@ -75,8 +76,7 @@ CollideGridRaycastHit2D StageCollideGridRuntimeWorld::Raycast(Fp2 origin, Fp2 di
 
 // The cells of the mask in a part of one row or column. A part that sticks out of the grid is found at its end
 // there, without flags.
-std::optional<StageCollideGridRuntimeWorld::Found> StageCollideGridRuntimeWorld::FindCells(CellBox box,
-                                                                                           uint8_t mask) const {
+std::optional<StageCollideGridRuntimeWorld::Found> StageCollideGridRuntimeWorld::FindCells(CellBox box, uint8_t mask) const {
   const auto [min, max] = box;
   if (min.x < 0) return Found{{min, {min.x, max.y}}};
   if (max.x >= Width()) return Found{{{max.x, min.y}, max}};
@@ -119,8 +119,9 @@ CollideGridRaycastHit2D StageCollideGridRuntimeWorld::BoxCast(Fp2 center, Fp2 si
     if (const std::optional<Found> found = FindCells(entered, mask)) {
       const auto [min, max] = found->where;
       const Face face = FaceOfStep(cell, *step, corner, direction, length);
-      return {true, {(min.x + max.x) / 2, (min.y + max.y) / 2}, face.distance, face.normal,
-              corner + direction * Fp2(face.distance), face.fraction, found->flags};
+      return {true,        {(min.x + max.x) / 2, (min.y + max.y) / 2}, face.distance,
+              face.normal, corner + direction * Fp2(face.distance),    face.fraction,
+              found->flags};
     }
     cell = next;
   }

@@ -46,13 +46,9 @@ class StageCollideGridRuntimeWorld : public Object {
   PROPERTY static constexpr Fp UnitPerGrid() { return Fp(1) / StageCollideGridDef::GridsPerUnit; }
   PROPERTY static constexpr Fp UnitPerHalfGrid() { return UnitPerGrid() / 2; }
   HIDDEN uint8_t Get(int2 cell, uint8_t outsideReturn) const { return grid.Get(cell, outsideReturn); }
-  static int32_t PositionToGrid(Fp pos) {
-    return static_cast<int32_t>(Fp::FastMul(pos, StageCollideGridDef::GridsPerUnit));
-  }
+  static int32_t PositionToGrid(Fp pos) { return static_cast<int32_t>(Fp::FastMul(pos, StageCollideGridDef::GridsPerUnit)); }
   HIDDEN static int2 PositionToGrid(Fp2 pos) { return {PositionToGrid(pos.x), PositionToGrid(pos.y)}; }
-  HIDDEN static Fp2 GridMin(int2 cell) {
-    return {Fp::FastMul(cell.x, UnitPerGrid()), Fp::FastMul(cell.y, UnitPerGrid())};
-  }
+  HIDDEN static Fp2 GridMin(int2 cell) { return {Fp::FastMul(cell.x, UnitPerGrid()), Fp::FastMul(cell.y, UnitPerGrid())}; }
   HIDDEN static Fp2 GridCenter(int2 cell) {
     const Fp2 min = GridMin(cell);
     return {Fp::FastAdd(min.x, UnitPerHalfGrid()), Fp::FastAdd(min.y, UnitPerHalfGrid())};

@@ -30,12 +30,9 @@ void StageContentGridRuntime::InitStartParams(int32_t gridCountX, int32_t gridCo
 void StageContentGridRuntime::ReadFromStageModel(const GameObject& stageModel, Fp2 stageModelPos, int32_t roomIndex) {
   const Ptr<StageContentGridData> data = stageModel.GetComponent<StageContentGridData>();
   if (!data) return;
-  const auto cellAt = [](Fp pos) {
-    return static_cast<int32_t>(MathFp::round(StageContentGridDef::GridsPerUnit * pos));
-  };
-  grid.Blit({cellAt(stageModelPos.x), cellAt(stageModelPos.y)}, data->Grass, [&](uint16_t old, uint16_t id) {
-    return id == 0 ? old : static_cast<uint16_t>(roomIndex * idsPerRoom + id);
-  });
+  const auto cellAt = [](Fp pos) { return static_cast<int32_t>(MathFp::round(StageContentGridDef::GridsPerUnit * pos)); };
+  grid.Blit({cellAt(stageModelPos.x), cellAt(stageModelPos.y)}, data->Grass,
+            [&](uint16_t old, uint16_t id) { return id == 0 ? old : static_cast<uint16_t>(roomIndex * idsPerRoom + id); });
 }
 
 }  // namespace zarn

@@ -40,9 +40,7 @@ class StageContentGridRuntime : public Object {
 
   PROPERTY static constexpr Fp UnitPerGrid() { return Fp(1) / StageContentGridDef::GridsPerUnit; }
   PROPERTY static constexpr Fp UnitPerHalfGrid() { return UnitPerGrid() / 2; }
-  static int32_t PositionToGrid(Fp pos) {
-    return static_cast<int32_t>(Fp::FastMul(pos, StageContentGridDef::GridsPerUnit));
-  }
+  static int32_t PositionToGrid(Fp pos) { return static_cast<int32_t>(Fp::FastMul(pos, StageContentGridDef::GridsPerUnit)); }
   HIDDEN static int2 PositionToGrid(Fp2 pos) { return {PositionToGrid(pos.x), PositionToGrid(pos.y)}; }
 
  private:

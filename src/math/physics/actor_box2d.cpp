@@ -22,8 +22,8 @@ void ActorBox2D::initAndRefresh(Fp2 pos, Fp2 size, Fp angle, int32_t layer, int3
   const int32_t collidesWith = ownLayer == ObjectLayer::BehitBox ? LayerMask::HitBox
                                : ownLayer == ObjectLayer::HitBox ? LayerMask::BehitBox
                                                                  : LayerMask();
-  AddToWorld(PhysicsUtility::B2Physics2D, pos, size, angle, static_cast<Corvex::Dynamics::BodyType>(bodyType),
-             1u << layer, static_cast<uint32_t>(collidesWith));
+  AddToWorld(PhysicsUtility::B2Physics2D, pos, size, angle, static_cast<Corvex::Dynamics::BodyType>(bodyType), 1u << layer,
+             static_cast<uint32_t>(collidesWith));
 }
 
 void ActorBox2D::UpdatePosAndSize(Fp2 pos, Fp2 size, Fp angle) {

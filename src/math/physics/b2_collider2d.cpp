@@ -15,10 +15,10 @@ void B2Collider2D::AddToWorld(B2Physics2D& world, Fp2 position, Fp2 size, Fp rot
   collider2D.AddToWorld(world, position, size, rotateDegree, belongsTo, collidesWith, bodyType);
 }
 
-void B2Collider2D::AddToWorld(const ScriptPhysics&, Fp2 position, Fp2 size, Fp rotateDegree,
-                              PhysicsCategoryTags belongsTo, PhysicsCategoryTags collidesWith, int32_t bodyType) {
-  AddToWorld(PhysicsUtility::B2Physics2D, position, size, rotateDegree,
-             static_cast<Corvex::Dynamics::BodyType>(bodyType), belongsTo, collidesWith);
+void B2Collider2D::AddToWorld(const ScriptPhysics&, Fp2 position, Fp2 size, Fp rotateDegree, PhysicsCategoryTags belongsTo,
+                              PhysicsCategoryTags collidesWith, int32_t bodyType) {
+  AddToWorld(PhysicsUtility::B2Physics2D, position, size, rotateDegree, static_cast<Corvex::Dynamics::BodyType>(bodyType),
+             belongsTo, collidesWith);
 }
 
 void B2Collider2D::SetEnabled(bool isOn) {

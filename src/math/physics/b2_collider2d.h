@@ -15,9 +15,8 @@ namespace zarn::CorvexPhysics::Hybrid {
 class B2Collider2D : public Component {
  public:
   // With all categories, unless some are told. What needs a world does nothing outside.
-  HIDDEN void AddToWorld(B2Physics2D& world, Fp2 position, Fp2 size, Fp rotateDegree,
-                         Corvex::Dynamics::BodyType bodyType, PhysicsCategoryTags belongsTo = Everything,
-                         PhysicsCategoryTags collidesWith = Everything);
+  HIDDEN void AddToWorld(B2Physics2D& world, Fp2 position, Fp2 size, Fp rotateDegree, Corvex::Dynamics::BodyType bodyType,
+                         PhysicsCategoryTags belongsTo = Everything, PhysicsCategoryTags collidesWith = Everything);
   void AddToWorld(const ScriptPhysics& world, Fp2 position, Fp2 size, Fp rotateDegree, PhysicsCategoryTags belongsTo,
                   PhysicsCategoryTags collidesWith, int32_t bodyType);
   void RemoveFromWorld() { collider2D.RemoveFromWorld(); }
@@ -48,7 +47,8 @@ class B2Collider2D : public Component {
   // What is destroyed stays until the end of the picture. The steps of a battle know no pictures, so its boxes leave the
   // world at once.
   HIDDEN static void DestroyWithBoxes(Ptr<GameObject> object);
-  HIDDEN static Ptr<B2Collider2D> Of(const CorvexPhysics::BoxCollider2D* collider);  // null for none, and once it is destroyed
+  HIDDEN static Ptr<B2Collider2D> Of(
+      const CorvexPhysics::BoxCollider2D* collider);  // null for none, and once it is destroyed
   PROPERTY static OrderedMap<uint32_t, Ptr<B2Collider2D>> AllB2Collider2DInWorld();  // by identity
 
   Fp2 _offset;

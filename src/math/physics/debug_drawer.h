@@ -11,7 +11,12 @@ namespace zarn {
 namespace Corvex::Common {
 
 enum class DrawFlag : int32_t {
-  DrawShape = 1, DrawJoint = 2, DrawAABB = 4, DrawPair = 8, DrawCenterOfMass = 16, DrawContactPoint = 32,
+  DrawShape = 1,
+  DrawJoint = 2,
+  DrawAABB = 4,
+  DrawPair = 8,
+  DrawCenterOfMass = 16,
+  DrawContactPoint = 32,
 };
 
 // Of the fixed-point world: red, green, blue and alpha, a byte each.
@@ -71,7 +76,9 @@ class DebugDrawer : public Object, public Corvex::Common::IDrawer, public IDebug
   List<Label> Texts;  // for whoever shows them
 
   void DrawPolygon(const List<Fp2>& vertices, int32_t count, Tint color) override;
-  void DrawSolidPolygon(const List<Fp2>& vertices, int32_t count, Tint color) override { DrawPolygon(vertices, count, color); }
+  void DrawSolidPolygon(const List<Fp2>& vertices, int32_t count, Tint color) override {
+    DrawPolygon(vertices, count, color);
+  }
   void DrawCircle(Fp2 center, Fp radius, Tint color) override;
   void DrawSolidCircle(Fp2 center, Fp radius, Fp2 axis, Tint color) override;
   void DrawSegment(Fp2 p1, Fp2 p2, Tint color) override;

@@ -56,8 +56,8 @@ void EngineDrawer::PostLines(const List<Line>& lines, Color color) {
 void EngineDrawer::PostPoint(const Fp3& center, Fp halfSize, Color color) {
   const Vector2 at = PvpDefine::GetVec2Safe(center.xy());
   const float half = PvpDefine::GetFloatSafe(halfSize);
-  strokes.push_back({{at + Vector2(-half, -half), at + Vector2(-half, half), at + Vector2(half, half),
-                      at + Vector2(half, -half)}, color});
+  strokes.push_back(
+      {{at + Vector2(-half, -half), at + Vector2(-half, half), at + Vector2(half, half), at + Vector2(half, -half)}, color});
 }
 
 Renderer::Shape EngineDrawer::Describe() const {

@@ -42,8 +42,7 @@ void GravitySensor2D::Update() {
   m_stopTime = isStill ? m_stopTime + dt : 0;
   m_curGravity = gravity;
   const bool hasJustStopped = m_stopTime > 0 && m_stopTime < 1.5f;
-  m_lastGravity = SmoothDamp(m_lastGravity, gravity, m_curVelocity, hasJustStopped ? 1.2f : 0.4f,
-                             FrameTime::deltaTime);
+  m_lastGravity = SmoothDamp(m_lastGravity, gravity, m_curVelocity, hasJustStopped ? 1.2f : 0.4f, FrameTime::deltaTime);
   const Vector3 goal = m_basePos + Vector3((m_curGravity - m_lastGravity).XY()) * unitsPerGravity * m_rate;
   const Vector3 position = m_target->localPosition();
   m_target->SetLocalPosition(position + (goal - position) * std::clamp(dt * 8, 0.0f, 1.0f));

@@ -10,21 +10,33 @@ namespace zarn {
 struct LayerHelper {
   // What an object is to collisions.
   enum class ObjectLayer : int32_t {
-    Default = 0, TransparentFX = 1, IgnoreRaycast = 2, Water = 4, UI = 5,
-    Solid = 10, Passable = 11,
-    GUIInput = 12, GUINormal = 13,
-    HitBox = 14, BehitBox = 15,  // attacks and what they hit
-    Bounds = 16, ActorUI = 17, DebugBox = 18,
+    Default = 0,
+    TransparentFX = 1,
+    IgnoreRaycast = 2,
+    Water = 4,
+    UI = 5,
+    Solid = 10,
+    Passable = 11,
+    GUIInput = 12,
+    GUINormal = 13,
+    HitBox = 14,
+    BehitBox = 15,  // attacks and what they hit
+    Bounds = 16,
+    ActorUI = 17,
+    DebugBox = 18,
     VirtualGroundPlane = 19,  // stage objects without physics
-    SceneTriggerZone = 20, AirWall = 21, ZarnLight = 22, Wind = 23,
+    SceneTriggerZone = 20,
+    AirWall = 21,
+    ZarnLight = 22,
+    Wind = 23,
   };
 
   // A set of object layers, as every collision query takes it.
   struct LayerMaskEx {
     int32_t m_layer = 0;
 
-    static const LayerMaskEx Default, TransparentFX, IgnoreRaycast, Water, UI, Solid, Passable, GUIInput, GUINormal,
-        HitBox, BehitBox, Bounds, ActorUI, DebugBox, VirtualGroundPlane, SceneTriggerZone, AirWall, ZarnLight, Wind;
+    static const LayerMaskEx Default, TransparentFX, IgnoreRaycast, Water, UI, Solid, Passable, GUIInput, GUINormal, HitBox,
+        BehitBox, Bounds, ActorUI, DebugBox, VirtualGroundPlane, SceneTriggerZone, AirWall, ZarnLight, Wind;
 
     constexpr LayerMaskEx() = default;
     constexpr LayerMaskEx(int32_t mask) : m_layer(mask) {}
@@ -40,16 +52,36 @@ struct LayerHelper {
   // In which band a renderer draws: the ids that renderers take.
   enum class ESortingLayer : int32_t {
     Default = 0,
-    FarFullScreenEffect = 1995420619, FarScene = -1698336127,
-    MidEffectBack = -1165139381, MidActor = 678496669, MidEffectFront = 1911069543,
-    NearScene = 706311973, NearEffectBack = 1724131101, NearActor = -83467611, NearEffectFront = 353728761,
+    FarFullScreenEffect = 1995420619,
+    FarScene = -1698336127,
+    MidEffectBack = -1165139381,
+    MidActor = 678496669,
+    MidEffectFront = 1911069543,
+    NearScene = 706311973,
+    NearEffectBack = 1724131101,
+    NearActor = -83467611,
+    NearEffectFront = 353728761,
     NearFullScreenEffect = -1196128517,
-    CanvasLayer_0 = 321675221, CanvasLayer_1 = -1492091863, CanvasLayer_2 = -115728987, CanvasLayer_3 = -973635899,
-    CanvasLayer_4 = -2108177707, CanvasLayer_5 = 1251155859, CanvasLayer_6 = 795740199, CanvasLayer_7 = 539299229,
-    CanvasLayer_8 = 806819965, CanvasLayer_9 = -2073686835, CanvasLayer_10 = 1153539343,
-    CanvasLayer_11 = -2020844607, CanvasLayer_12 = -397379569, CanvasLayer_13 = 1667212811,
-    CanvasLayer_14 = -2023855637, CanvasLayer_15 = -1807115115, CanvasLayer_16 = 1302735779,
-    CanvasLayer_17 = -1481403501, CanvasLayer_18 = -1509504581, CanvasLayer_19 = 1177534047,
+    CanvasLayer_0 = 321675221,
+    CanvasLayer_1 = -1492091863,
+    CanvasLayer_2 = -115728987,
+    CanvasLayer_3 = -973635899,
+    CanvasLayer_4 = -2108177707,
+    CanvasLayer_5 = 1251155859,
+    CanvasLayer_6 = 795740199,
+    CanvasLayer_7 = 539299229,
+    CanvasLayer_8 = 806819965,
+    CanvasLayer_9 = -2073686835,
+    CanvasLayer_10 = 1153539343,
+    CanvasLayer_11 = -2020844607,
+    CanvasLayer_12 = -397379569,
+    CanvasLayer_13 = 1667212811,
+    CanvasLayer_14 = -2023855637,
+    CanvasLayer_15 = -1807115115,
+    CanvasLayer_16 = 1302735779,
+    CanvasLayer_17 = -1481403501,
+    CanvasLayer_18 = -1509504581,
+    CanvasLayer_19 = 1177534047,
   };
 
   // By exact name; Default for others.
@@ -59,10 +91,27 @@ struct LayerHelper {
   };
 };
 
-#define X(name) \
+#define EACH(name) \
   inline constexpr LayerHelper::LayerMaskEx LayerHelper::LayerMaskEx::name{1 << static_cast<int>(ObjectLayer::name)};
-X(Default) X(TransparentFX) X(IgnoreRaycast) X(Water) X(UI) X(Solid) X(Passable) X(GUIInput) X(GUINormal) X(HitBox)
-X(BehitBox) X(Bounds) X(ActorUI) X(DebugBox) X(VirtualGroundPlane) X(SceneTriggerZone) X(AirWall) X(ZarnLight) X(Wind)
-#undef X
+EACH(Default)
+EACH(TransparentFX)
+EACH(IgnoreRaycast)
+EACH(Water)
+EACH(UI)
+EACH(Solid)
+EACH(Passable)
+EACH(GUIInput)
+EACH(GUINormal)
+EACH(HitBox)
+EACH(BehitBox)
+EACH(Bounds)
+EACH(ActorUI)
+EACH(DebugBox)
+EACH(VirtualGroundPlane)
+EACH(SceneTriggerZone)
+EACH(AirWall)
+EACH(ZarnLight)
+EACH(Wind)
+#undef EACH
 
 }  // namespace zarn

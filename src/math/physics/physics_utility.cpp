@@ -81,8 +81,7 @@ Ptr<Component> PhysicsUtility::GetEngineCollider2D(uint32_t worldIdentify) {
   return component;
 }
 
-RaycastHit2DWarp PhysicsUtility::Raycast(Fp2 origin, Fp2 direction, Fp distance, int32_t layerMask,
-                                         bool defaultPhysics) {
+RaycastHit2DWarp PhysicsUtility::Raycast(Fp2 origin, Fp2 direction, Fp distance, int32_t layerMask, bool defaultPhysics) {
   if (PhysicsType == EngineType || defaultPhysics) {
     return GetRaycastHit2DWarp(Physics2D::Raycast(F(origin), F(direction), F(distance), layerMask));
   }
@@ -126,8 +125,7 @@ RaycastHit2DWarp PhysicsUtility::BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 dir
   const bool hasNoWorld = PhysicsType != EngineType && !B2Physics2D.Initialized();
   if (hasNoWorld && !defaultPhysics) return GetRaycastHit2DWarp(B2RaycastHit2D());
   if (PhysicsType == EngineType || PhysicsType == MixedType || defaultPhysics) {
-    return GetRaycastHit2DWarp(
-        Physics2D::BoxCast(F(origin), F(size), F(angle), F(direction), F(distance), layerMask));
+    return GetRaycastHit2DWarp(Physics2D::BoxCast(F(origin), F(size), F(angle), F(direction), F(distance), layerMask));
   }
   if (PhysicsType == GridType) {
     return GetRaycastHit2DWarp(CollideGridWorld->BoxCast(origin, size, direction, distance, layerMask));
@@ -136,16 +134,15 @@ RaycastHit2DWarp PhysicsUtility::BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 dir
       B2Physics2D.BoxCast(origin, size, angle, direction, distance, static_cast<uint32_t>(layerMask)));
 }
 
-int32_t PhysicsUtility::BoxCastNonAlloc(Fp2 origin, Fp2 size, Fp angle, Fp2 direction,
-                                        std::span<RaycastHit2DWarp> results, Fp distance, int32_t layerMask) {
+int32_t PhysicsUtility::BoxCastNonAlloc(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, std::span<RaycastHit2DWarp> results,
+                                        Fp distance, int32_t layerMask) {
   FSP_TRACK(779, origin, size, angle, direction, distance, layerMask);
   if (PhysicsType == GridType) {
     return Single(results, CollideGridWorld->BoxCast(origin, size, direction, distance, layerMask));
   }
   if (PhysicsType == WorldType) {
     return Collect<B2RaycastHit2D>(results, [&](std::span<B2RaycastHit2D> hits) {
-      return B2Physics2D.BoxCastNonAlloc(origin, size, angle, direction, hits, distance,
-                                         static_cast<uint32_t>(layerMask));
+      return B2Physics2D.BoxCastNonAlloc(origin, size, angle, direction, hits, distance, static_cast<uint32_t>(layerMask));
     });
   }
   return Collect<RaycastHit2D>(results, [&](std::span<RaycastHit2D> hits) {
@@ -185,14 +182,12 @@ int32_t PhysicsUtility::OverlapBoxNonAlloc(Fp2 point, Fp2 size, Fp angle, std::s
     return count;
   }
   const auto found = Scratch<uint32_t>(results.size());
-  const int32_t count =
-      B2Physics2D.OverlapBoxNonAlloc(point, size, angle, found, static_cast<uint32_t>(layerMask));
+  const int32_t count = B2Physics2D.OverlapBoxNonAlloc(point, size, angle, found, static_cast<uint32_t>(layerMask));
   std::transform(found.begin(), found.begin() + count, results.begin(), &GetEngineCollider2D);
   return count;
 }
 
-int32_t PhysicsUtility::OverlapCircleNonAlloc(Fp2 point, Fp radius, std::span<Ptr<Collider2D>> results,
-                                              int32_t layerMask) {
+int32_t PhysicsUtility::OverlapCircleNonAlloc(Fp2 point, Fp radius, std::span<Ptr<Collider2D>> results, int32_t layerMask) {
   FSP_TRACK(786, point, radius, layerMask);
   return Physics2D::OverlapCircleNonAlloc(F(point), F(radius), results, layerMask);
 }
@@ -214,8 +209,8 @@ RaycastHit2DWarp PhysicsUtility::Raycast(Vector2 origin, Vector2 direction, floa
   return GetRaycastHit2DWarp(Physics2D::Raycast(origin, direction, distance, layerMask));
 }
 
-RaycastHit2D PhysicsUtility::BoxCastForCamera(Vector2 origin, Vector2 size, float angle, Vector2 direction,
-                                              float distance, int32_t layerMask) {
+RaycastHit2D PhysicsUtility::BoxCastForCamera(Vector2 origin, Vector2 size, float angle, Vector2 direction, float distance,
+                                              int32_t layerMask) {
   return Physics2D::BoxCast(origin, size, angle, direction, distance, layerMask);
 }
 

@@ -48,21 +48,20 @@ class PhysicsUtility {
   static inline bool DrawDebugBox = false;
 
   // `defaultPhysics` asks the engine in any scene.
-  static RaycastHit2DWarp Raycast(Fp2 origin, Fp2 direction, Fp distance, int32_t layerMask,
-                                  bool defaultPhysics = false);
+  static RaycastHit2DWarp Raycast(Fp2 origin, Fp2 direction, Fp distance, int32_t layerMask, bool defaultPhysics = false);
   static RaycastHit2DWarp BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, Fp distance, int32_t layerMask,
                                   bool defaultPhysics = false);
   // Scripts pass a list, and get it back filled behind the number.
   HIDDEN static int32_t RaycastNonAlloc(Fp2 origin, Fp2 direction, std::span<RaycastHit2DWarp> results, Fp distance,
                                         int32_t layerMask);
-  HIDDEN static int32_t BoxCastNonAlloc(Fp2 origin, Fp2 size, Fp angle, Fp2 direction,
-                                        std::span<RaycastHit2DWarp> results, Fp distance, int32_t layerMask);
+  HIDDEN static int32_t BoxCastNonAlloc(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, std::span<RaycastHit2DWarp> results,
+                                        Fp distance, int32_t layerMask);
   static int32_t RaycastNonAlloc(Fp2 origin, Fp2 direction, List<RaycastHit2DWarp>& results, Fp distance,
                                  int32_t layerMask) {
     return RaycastNonAlloc(origin, direction, std::span(results), distance, layerMask);
   }
-  static int32_t BoxCastNonAlloc(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, List<RaycastHit2DWarp>& results,
-                                 Fp distance, int32_t layerMask) {
+  static int32_t BoxCastNonAlloc(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, List<RaycastHit2DWarp>& results, Fp distance,
+                                 int32_t layerMask) {
     return BoxCastNonAlloc(origin, size, angle, direction, std::span(results), distance, layerMask);
   }
   // For boxes of actors, which no grid holds.
@@ -84,8 +83,7 @@ class PhysicsUtility {
   static bool OverlapBoxAndResolve(Fp2 point, Fp2 size, Fp angle, int32_t layerMask, BoxOverlapResolve& resolve);
 
   // These always ask the engine.
-  HIDDEN static int32_t OverlapCircleNonAlloc(Fp2 point, Fp radius, std::span<Ptr<Collider2D>> results,
-                                              int32_t layerMask);
+  HIDDEN static int32_t OverlapCircleNonAlloc(Fp2 point, Fp radius, std::span<Ptr<Collider2D>> results, int32_t layerMask);
   HIDDEN static int32_t OverlapPointNonAlloc(Fp2 point, std::span<Ptr<Collider2D>> results, int32_t layerMask);
   static int32_t OverlapCircleNonAlloc(Fp2 point, Fp radius, List<Ptr<Collider2D>>& results, int32_t layerMask) {
     return OverlapCircleNonAlloc(point, radius, std::span(results), layerMask);
@@ -95,8 +93,8 @@ class PhysicsUtility {
   }
   HIDDEN static int32_t Raycast(Vector2 origin, Vector2 direction, const ContactFilter2D& filter,
                                 std::span<RaycastHit2DWarp> results, float distance);
-  static int32_t Raycast(Vector2 origin, Vector2 direction, const ContactFilter2D& filter,
-                         List<RaycastHit2DWarp>& results, float distance) {
+  static int32_t Raycast(Vector2 origin, Vector2 direction, const ContactFilter2D& filter, List<RaycastHit2DWarp>& results,
+                         float distance) {
     return Raycast(origin, direction, filter, std::span(results), distance);
   }
   static RaycastHit2DWarp Raycast(Vector2 origin, Vector2 direction, float distance, int32_t layerMask);

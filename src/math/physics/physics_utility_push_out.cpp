@@ -59,12 +59,9 @@ template <class N, class V> struct Stuck {
 
 constexpr size_t hitCount = 5;
 
-const ColliderOverlapResolve* SidesOf(const Component& wall) {
-  return wall.GetComponent<ColliderOverlapResolve>().Get();
-}
+const ColliderOverlapResolve* SidesOf(const Component& wall) { return wall.GetComponent<ColliderOverlapResolve>().Get(); }
 
-std::optional<Vector2> PushOut(Vector2 point, Vector2 size, float angle, int32_t layerMask,
-                               const Ptr<Collider2D>& wall) {
+std::optional<Vector2> PushOut(Vector2 point, Vector2 size, float angle, int32_t layerMask, const Ptr<Collider2D>& wall) {
   FSP_TRACK(790, angle, layerMask);
   const Bounds bounds = wall->bounds();
   Stuck<float, Vector2> box{point, size, bounds.min().XY(), bounds.max().XY()};
@@ -88,8 +85,7 @@ std::optional<Fp2> PushOut(Fp2 point, Fp2 size, Fp angle, int32_t layerMask, uin
 
 }  // namespace
 
-bool PhysicsUtility::OverlapBoxAndResolve(Fp2 point, Fp2 size, Fp angle, int32_t layerMask,
-                                          BoxOverlapResolve& resolve) {
+bool PhysicsUtility::OverlapBoxAndResolve(Fp2 point, Fp2 size, Fp angle, int32_t layerMask, BoxOverlapResolve& resolve) {
   FSP_TRACK(783, point, size, angle, layerMask);
   resolve.PushDestPos = point;
   if (PhysicsType == 3) {

@@ -72,7 +72,8 @@ void FollowAnimation(SyncPhysicsData& data) {
   } else if (data.region) {
     if (isSwitched) Cast<IAnimatedRegion>(data.region)->LogicActive() = pose.isActive;
     if (!isMoved) return;
-    if (const auto place = data.region->GetComponent<TransformFixed>()) place->globalPos = {pose.translation, place->globalPos.z};
+    if (const auto place = data.region->GetComponent<TransformFixed>())
+      place->globalPos = {pose.translation, place->globalPos.z};
     else Warn("run here?");
   }
 }
@@ -185,9 +186,7 @@ void PhysicsUtility::InitPhysicsWorldByLogic(const GameObject& logic, Fp2 root) 
     PlaceStage(logic, root);
     B2Physics2D.AddAllAnew();  // as on a device that has entered no other stage before
   } else if (const auto data = logic.GetComponent<StageCollideGridData>()) {
-    const auto cellAt = [](Fp pos) {
-      return static_cast<int32_t>(MathFp::round(StageCollideGridDef::GridsPerUnit * pos));
-    };
+    const auto cellAt = [](Fp pos) { return static_cast<int32_t>(MathFp::round(StageCollideGridDef::GridsPerUnit * pos)); };
     CollideGridWorld->BlitContent(cellAt(root.x), cellAt(root.y), data->m_Content);
   }
   Simulate(0);  // finds what touches from the start

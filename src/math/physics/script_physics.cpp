@@ -12,8 +12,8 @@ B2Physics2D& SceneWorld() { return PhysicsUtility::B2Physics2D; }
 Ptr<B2Collider2D> ComponentOf(uint32_t identity) { return B2Collider2D::Of(SceneWorld().Find(identity)); }
 
 ScriptHit ForScripts(const B2RaycastHit2D& hit) {
-  return {ComponentOf(hit.worldIdentify), hit.worldIdentify, hit.distance, hit.normal, hit.point, hit.fraction,
-          hit.iterations};
+  return {
+      ComponentOf(hit.worldIdentify), hit.worldIdentify, hit.distance, hit.normal, hit.point, hit.fraction, hit.iterations};
 }
 
 // Lets `query(span)` answer, and hands its answers on as scripts know them.
@@ -37,8 +37,8 @@ bool ScriptPhysics::Initialized() const { return SceneWorld().Initialized(); }
 bool ScriptPhysics::Simulate(Fp step) { return SceneWorld().Simulate(step); }
 int32_t ScriptPhysics::BodyCount() const { return static_cast<int32_t>(SceneWorld().Identities().size()); }
 
-ScriptHit ScriptPhysics::Raycast(Fp2 origin, Fp2 direction, Fp distance, const Tags& belongsTo,
-                                 const Tags& collidesWith, Fp, Fp) const {
+ScriptHit ScriptPhysics::Raycast(Fp2 origin, Fp2 direction, Fp distance, const Tags& belongsTo, const Tags& collidesWith, Fp,
+                                 Fp) const {
   return ForScripts(SceneWorld().Raycast(origin, direction, distance, collidesWith, belongsTo));
 }
 
@@ -48,9 +48,12 @@ ScriptHit ScriptPhysics::Raycast(Fp2 origin, Fp2 direction, Fp distance, int32_t
 
 int32_t ScriptPhysics::RaycastNonAlloc(Fp2 origin, Fp2 direction, List<ScriptHit>& results, Fp distance,
                                        const Tags& belongsTo, const Tags& collidesWith, Fp, Fp) const {
-  return FillList<B2RaycastHit2D>(results, [&](std::span<B2RaycastHit2D> hits) {
-    return SceneWorld().RaycastNonAlloc(origin, direction, hits, distance, collidesWith, belongsTo);
-  }, &ForScripts);
+  return FillList<B2RaycastHit2D>(
+      results,
+      [&](std::span<B2RaycastHit2D> hits) {
+        return SceneWorld().RaycastNonAlloc(origin, direction, hits, distance, collidesWith, belongsTo);
+      },
+      &ForScripts);
 }
 
 int32_t ScriptPhysics::RaycastNonAlloc(Fp2 origin, Fp2 direction, List<ScriptHit>& results, Fp distance,
@@ -63,16 +66,18 @@ ScriptHit ScriptPhysics::BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, 
   return ForScripts(SceneWorld().BoxCast(origin, size, angle, direction, distance, collidesWith, belongsTo));
 }
 
-ScriptHit ScriptPhysics::BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, Fp distance,
-                                 int32_t collidesWith) const {
+ScriptHit ScriptPhysics::BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, Fp distance, int32_t collidesWith) const {
   return BoxCast(origin, size, angle, direction, distance, Everything, static_cast<uint32_t>(collidesWith));
 }
 
 int32_t ScriptPhysics::BoxCastNonAlloc(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, List<ScriptHit>& outResults,
                                        Fp distance, const Tags& belongsTo, const Tags& collidesWith, Fp, Fp) const {
-  return FillList<B2RaycastHit2D>(outResults, [&](std::span<B2RaycastHit2D> hits) {
-    return SceneWorld().BoxCastNonAlloc(origin, size, angle, direction, hits, distance, collidesWith, belongsTo);
-  }, &ForScripts);
+  return FillList<B2RaycastHit2D>(
+      outResults,
+      [&](std::span<B2RaycastHit2D> hits) {
+        return SceneWorld().BoxCastNonAlloc(origin, size, angle, direction, hits, distance, collidesWith, belongsTo);
+      },
+      &ForScripts);
 }
 
 int32_t ScriptPhysics::BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, List<ScriptHit>& outResults, Fp distance,
@@ -81,8 +86,8 @@ int32_t ScriptPhysics::BoxCast(Fp2 origin, Fp2 size, Fp angle, Fp2 direction, Li
                          static_cast<uint32_t>(collidesWith));
 }
 
-Ptr<B2Collider2D> ScriptPhysics::OverlapBox(Fp2 point, Fp2 size, Fp angle, const Tags& belongsTo,
-                                            const Tags& collidesWith, Fp, Fp) const {
+Ptr<B2Collider2D> ScriptPhysics::OverlapBox(Fp2 point, Fp2 size, Fp angle, const Tags& belongsTo, const Tags& collidesWith,
+                                            Fp, Fp) const {
   return ComponentOf(SceneWorld().OverlapBox(point, size, angle, collidesWith, belongsTo));
 }
 
@@ -92,18 +97,20 @@ Ptr<B2Collider2D> ScriptPhysics::OverlapBox(Fp2 point, Fp2 size, Fp angle, int32
 
 int32_t ScriptPhysics::OverlapBoxNonAlloc(Fp2 point, Fp2 size, Fp angle, List<Collider>& results, const Tags& belongsTo,
                                           const Tags& collidesWith, Fp, Fp) const {
-  return FillList<uint32_t>(results, [&](std::span<uint32_t> found) {
-    return SceneWorld().OverlapBoxNonAlloc(point, size, angle, found, collidesWith, belongsTo);
-  }, &ComponentOf);
+  return FillList<uint32_t>(
+      results,
+      [&](std::span<uint32_t> found) {
+        return SceneWorld().OverlapBoxNonAlloc(point, size, angle, found, collidesWith, belongsTo);
+      },
+      &ComponentOf);
 }
 
-int32_t ScriptPhysics::OverlapBoxNonAlloc(Fp2 point, Fp2 size, Fp angle, List<Collider>& results, int32_t collidesWith,
-                                          Fp, Fp) const {
+int32_t ScriptPhysics::OverlapBoxNonAlloc(Fp2 point, Fp2 size, Fp angle, List<Collider>& results, int32_t collidesWith, Fp,
+                                          Fp) const {
   return OverlapBoxNonAlloc(point, size, angle, results, Everything, static_cast<uint32_t>(collidesWith), {}, {});
 }
 
-Ptr<B2Collider2D> ScriptPhysics::OverlapPoint(Fp2 point, const Tags& belongsTo, const Tags& collidesWith, Fp,
-                                              Fp) const {
+Ptr<B2Collider2D> ScriptPhysics::OverlapPoint(Fp2 point, const Tags& belongsTo, const Tags& collidesWith, Fp, Fp) const {
   return ComponentOf(SceneWorld().OverlapPoint(point, collidesWith, belongsTo));
 }
 

@@ -52,8 +52,8 @@ class NAMED("B2Physics2D") ScriptPhysics : public Object {
   Collider OverlapBox(Fp2 point, Fp2 size, Fp angle, int32_t collidesWith) const;
   int32_t OverlapBoxNonAlloc(Fp2 point, Fp2 size, Fp angle, List<Collider>& results, const Tags& belongsTo,
                              const Tags& collidesWith, Fp minDepth = {}, Fp maxDepth = {}) const;
-  int32_t OverlapBoxNonAlloc(Fp2 point, Fp2 size, Fp angle, List<Collider>& results, int32_t collidesWith,
-                             Fp minDepth = {}, Fp maxDepth = {}) const;
+  int32_t OverlapBoxNonAlloc(Fp2 point, Fp2 size, Fp angle, List<Collider>& results, int32_t collidesWith, Fp minDepth = {},
+                             Fp maxDepth = {}) const;
   Collider OverlapPoint(Fp2 point, const Tags& belongsTo, const Tags& collidesWith, Fp minDepth = {},
                         Fp maxDepth = {}) const;
   Collider OverlapPoint(Fp2 point, int32_t collidesWith) const;

@@ -53,8 +53,8 @@ bool AreEqual(const Any& a, const Any& b) {
     case Any::Kind::Record: {
       const Type* type = a.ToRecord().type;
       return type == b.ToRecord().type && std::ranges::all_of(type->AllFields(), [&](const Type::FoundField& found) {
-        return found.field->isStatic || AreEqual(ValueOf(a, found), ValueOf(b, found));
-      });
+               return found.field->isStatic || AreEqual(ValueOf(a, found), ValueOf(b, found));
+             });
     }
     case Any::Kind::List: return std::ranges::equal(a.ToList(), b.ToList(), &AreEqual);
     default: return a.ToString() == b.ToString();

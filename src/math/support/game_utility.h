@@ -16,9 +16,19 @@ namespace zarn {
 struct GameUtility {
   // Objects that authored data names by their part in the game.
   enum class SpecialTargetType : int32_t {
-    None = 0, Player = 1, FightCamera = 2, MapElement = 3, Custom = 4, BGMSource = 5, Npc = 7,
-    FightCameraMotor = 8, TLParticipant = 9, Player2 = 10,
-    AllPlayers = 11, AllEnemies = 12, AllMapElements = 13,
+    None = 0,
+    Player = 1,
+    FightCamera = 2,
+    MapElement = 3,
+    Custom = 4,
+    BGMSource = 5,
+    Npc = 7,
+    FightCameraMotor = 8,
+    TLParticipant = 9,
+    Player2 = 10,
+    AllPlayers = 11,
+    AllEnemies = 12,
+    AllMapElements = 13,
   };
 
   struct DynamicTarget {
@@ -42,8 +52,7 @@ struct GameUtility {
 
   // Picks by weight; `draw` is a random number in [0, 1). The list must not be empty. A draw of 0 picks the
   // first item, whatever it weighs.
-  template <class T, class F>
-  HIDDEN static const T& SingleRandom(const std::vector<T>& srcList, F&& getWeight, Fp draw) {
+  template <class T, class F> HIDDEN static const T& SingleRandom(const std::vector<T>& srcList, F&& getWeight, Fp draw) {
     Fp total;
     for (const T& item : srcList) total += getWeight(item);
     const Fp threshold = draw * total;

@@ -37,9 +37,7 @@ float ParseFloatText(std::string_view text) {
   return *number;
 }
 
-std::string TextOf(const Any& value) {
-  return value.GetKind() == Kind::Fp2 ? value.ToFp2().ToString() : value.ToString();
-}
+std::string TextOf(const Any& value) { return value.GetKind() == Kind::Fp2 ? value.ToFp2().ToString() : value.ToString(); }
 
 bool IsTyped(const Any& value) {
   const Kind kind = value.GetKind();

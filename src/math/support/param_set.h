@@ -35,7 +35,8 @@ class ParamSet : public Object {
     explicit Union(double value) : _raw0(std::bit_cast<uint64_t>(value)), Type(ParamSet::ValueType::Double) {}
     explicit Union(zarn::Fp value) : _raw0(static_cast<uint64_t>(value.value)), Type(ParamSet::ValueType::Fp) {}
     explicit Union(zarn::Fp2 value)
-        : _raw0(static_cast<uint64_t>(value.x.value)), _raw1(static_cast<uint64_t>(value.y.value)),
+        : _raw0(static_cast<uint64_t>(value.x.value)),
+          _raw1(static_cast<uint64_t>(value.y.value)),
           Type(ParamSet::ValueType::Fp2) {}
 
     PROPERTY bool Bool() const { return static_cast<uint8_t>(_raw0) != 0; }

@@ -12,9 +12,17 @@ namespace zarn::GamePlay {
 class ParamSetTypeHint {
  public:
   enum class DataType : int32_t {
-    Int = 0, Float = 1, String = 2, LongString = 3,
-    SelectionOnly = 4, SelectionRecommand = 5,  // one of the selections, or perhaps something else
-    Position = 6, ComponentSel = 7, ActorFind = 8, MapElement = 9, MapElementList = 10,
+    Int = 0,
+    Float = 1,
+    String = 2,
+    LongString = 3,
+    SelectionOnly = 4,
+    SelectionRecommand = 5,  // one of the selections, or perhaps something else
+    Position = 6,
+    ComponentSel = 7,
+    ActorFind = 8,
+    MapElement = 9,
+    MapElementList = 10,
   };
 
   struct ParamSetKVDesc {

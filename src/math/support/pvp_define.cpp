@@ -50,9 +50,7 @@ bool PvpDefine::IsOnlineMode() {
   return state != nullptr && state->m_running && !state->m_isGameOver;
 }
 
-bool PvpDefine::EnableVibration(Ptr<Object> player) {
-  return !IsOnlineMode() || (!IsPVPReconnect() && IsLocal(player));
-}
+bool PvpDefine::EnableVibration(Ptr<Object> player) { return !IsOnlineMode() || (!IsPVPReconnect() && IsLocal(player)); }
 
 bool PvpDefine::EnableCameraShake(Ptr<Object> player) {
   return !IsOnlineMode() || IsOnlineBossMode() || (CameraShakeEnable() && IsLocal(player));
@@ -144,18 +142,14 @@ void PvpDefine::OnlineWaring(const std::string& msg) {
   if (IsOnlineMode()) Log(LogLevel::Warning, tag, msg.empty() ? "联机模式不应该运行到这里" : msg);
 }
 
-Fp3 PvpDefine::GetFp3GlobalPositionFromTransform(const Transform& transform) {
-  return Thousandths(transform.position());
-}
+Fp3 PvpDefine::GetFp3GlobalPositionFromTransform(const Transform& transform) { return Thousandths(transform.position()); }
 
 QuaternionFp PvpDefine::GetQuaternionFpFromTransform(const Transform& transform) {
   const Quaternion q = transform.rotation();
   return {Thousandths(q.x), Thousandths(q.y), Thousandths(q.z), Thousandths(q.w)};
 }
 
-Fp3 PvpDefine::GetFp3GlobalScaleFromTransform(const Transform& transform) {
-  return Thousandths(transform.lossyScale());
-}
+Fp3 PvpDefine::GetFp3GlobalScaleFromTransform(const Transform& transform) { return Thousandths(transform.lossyScale()); }
 
 bool PvpDefine::IsPointInCameraView(const Camera& camera, Vector3 point) {
   const Vector3 seen = camera.WorldToViewportPoint(point);

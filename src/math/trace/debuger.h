@@ -55,8 +55,12 @@ class Debuger {
   HIDDEN static void LogError(const LogLine& line);
   // The same for scripts.
   static void LogText(const std::string& message) NAMED("Log") { Log({message, std::source_location()}); }
-  static void LogVerboseText(const std::string& message) NAMED("LogVerbose") { LogVerbose({message, std::source_location()}); }
-  static void LogWarningText(const std::string& message) NAMED("LogWarning") { LogWarning({message, std::source_location()}); }
+  static void LogVerboseText(const std::string& message) NAMED("LogVerbose") {
+    LogVerbose({message, std::source_location()});
+  }
+  static void LogWarningText(const std::string& message) NAMED("LogWarning") {
+    LogWarning({message, std::source_location()});
+  }
   static void LogErrorText(const std::string& message) NAMED("LogError") { LogError({message, std::source_location()}); }
 
   // As it is: without time, prefix and file. Errors go into the engine's log, whatever the console.

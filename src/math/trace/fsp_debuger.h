@@ -14,9 +14,10 @@
 // While nothing is traced it costs one test of a flag, and the values are not computed. Every call has an id
 // of its own. Some functions have theirs from tools/trace_ids.tsv; for all others write 0, and
 // `tools/trace_ids.py number` puts a free id there.
-#define FSP_TRACK(id, ...)                                                                                       \
-  do {                                                                                                           \
-    if (::zarn::FSPDebuger::EnableLogTrackInternal) [[unlikely]] ::zarn::FSPDebuger::Track<id>(__VA_ARGS__);      \
+#define FSP_TRACK(id, ...) \
+  do { \
+    if (::zarn::FSPDebuger::EnableLogTrackInternal) [[unlikely]] \
+      ::zarn::FSPDebuger::Track<id>(__VA_ARGS__); \
   } while (false)
 
 namespace zarn {
@@ -65,8 +66,7 @@ class FSPDebuger {
   static void EnterTrackFrame(int32_t frameIndex);
 
   // It saves the registers itself, so that functions don't have to while nothing is traced.
-  template <int id, class... A>
-  [[gnu::noinline, gnu::cold, clang::preserve_most]] HIDDEN static void Track(A... values) {
+  template <int id, class... A> [[gnu::noinline, gnu::cold, clang::preserve_most]] HIDDEN static void Track(A... values) {
     constexpr int count = (0 + ... + TraceValue<A>::count);
     static_assert(id >= 0 && id <= MaxId, "ids of traced calls go up to 4095");
     static_assert(count <= MaxValueCount, "a traced call has at most 15 numbers");

@@ -26,8 +26,7 @@ struct LogLine {
 
   template <std::convertible_to<std::string_view> T>
   LogLine(const T& text, std::source_location caller = std::source_location::current()) : text(text), caller(caller) {}
-  LogLine(const ILogTag& object, std::string_view text = {},
-          std::source_location caller = std::source_location::current())
+  LogLine(const ILogTag& object, std::string_view text = {}, std::source_location caller = std::source_location::current())
       : text(text), caller(caller), tag(object.LOG_TAG()) {}
   LogLine(std::string tag, std::string_view text, std::source_location caller = std::source_location::current())
       : text(text), caller(caller), tag(std::move(tag)) {}

@@ -97,8 +97,7 @@ bool LogTrackPdbFile::SaveAsCSV(const std::string& path) const {
 bool LogTrackPdbFile::UploadToServer(const std::string& localFilePath) const {
   const std::string name = std::filesystem::path(localFilePath).filename();
   const std::optional<std::string> bytes = ReadFile(localFilePath);
-  const bool isSent = bytes && Send("POST", "/v" + version + "_" + name, *bytes) &&
-                      Send("POST", "/latest_version", version);
+  const bool isSent = bytes && Send("POST", "/v" + version + "_" + name, *bytes) && Send("POST", "/latest_version", version);
   std::error_code ignored;
   if (isSent) std::filesystem::remove(localFilePath, ignored);
   else Debuger::LogError(Format("上传最新版本失败：{0}", version));

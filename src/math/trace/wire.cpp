@@ -43,15 +43,12 @@ void ReadMessage(std::string_view message,
     std::string text;
     bool isWhole;
     switch (WireFormatLite::GetTagWireType(tag)) {
-      case WireFormatLite::WIRETYPE_VARINT:
-        isWhole = stream.ReadVarint64(&number);
-        break;
+      case WireFormatLite::WIRETYPE_VARINT: isWhole = stream.ReadVarint64(&number); break;
       case WireFormatLite::WIRETYPE_LENGTH_DELIMITED:
-        isWhole = stream.ReadVarint64(&number) && number <= message.size() &&
-                  stream.ReadString(&text, static_cast<int>(number));
+        isWhole =
+            stream.ReadVarint64(&number) && number <= message.size() && stream.ReadString(&text, static_cast<int>(number));
         break;
-      default:
-        isWhole = WireFormatLite::SkipField(&stream, tag);
+      default: isWhole = WireFormatLite::SkipField(&stream, tag);
     }
     if (!isWhole) throw FormatError("A broken message");
     take(static_cast<uint32_t>(WireFormatLite::GetTagFieldNumber(tag)), static_cast<int64_t>(number), text);

@@ -105,7 +105,8 @@ class ClientSockets::Stream : public ClientStream {
   const int32_t connId;
 };
 
-ClientSockets::ClientSockets(int32_t firstPort, int32_t readTimeoutMs, int32_t largestPack, Handlers given, int32_t wantedPort)
+ClientSockets::ClientSockets(int32_t firstPort, int32_t readTimeoutMs, int32_t largestPack, Handlers given,
+                             int32_t wantedPort)
     : readTimeoutMs(readTimeoutMs), largestPack(largestPack), handlers(std::move(given)) {
   Listen(firstPort, wantedPort);
   if (port == 0) return;

@@ -83,7 +83,9 @@ void FightField::NoteGone(const std::string& fighterId) {
 }
 
 // An input without content, which no fighter can send
-void FightField::WriteGone(int32_t index) const { ComingFrame().add_inputs()->set_fighter_idx(static_cast<uint32_t>(index)); }
+void FightField::WriteGone(int32_t index) const {
+  ComingFrame().add_inputs()->set_fighter_idx(static_cast<uint32_t>(index));
+}
 
 fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const ClientPtr& client) {
   const std::string& fighterId = request.fighter_id();
@@ -167,7 +169,8 @@ fight::LsErr FightField::HandleLoading(const ClientPtr& client, int32_t progress
     return fight::E_NotInThisField;
   }
   if (client->LoadingProg == 100 && client->Status >= EClient::Joined) return fight::E_OK;
-  SvrInfo("fighter:{0}, loading fight, prog:{1}, status:{2}", client->FighterId, progress, static_cast<int32_t>(client->Status));
+  SvrInfo("fighter:{0}, loading fight, prog:{1}, status:{2}", client->FighterId, progress,
+          static_cast<int32_t>(client->Status));
   if (client->Status <= EClient::Joined) client->Status = EClient::Loading;
   client->LoadingProg = std::clamp(progress, 0, 100);
   if (progress > 99) {
@@ -252,7 +255,8 @@ fight::LsErr FightField::HandleInGameLoading(const ClientPtr& client, const figh
   InGameLoading* step = FindStep(request.step());
   if (step != nullptr && std::ranges::all_of(step->progs, [](int32_t progress) { return progress >= 100; })) {
     client->SendMsg(fight::MSG_InGameLoadingFinish, fight::InGameLoadingFinishNtf());
-    SvrInfo("fighter:{0}, in game loading, meet already finish, step:{1}, prog:{2}", fighterId, request.step(), request.progress());
+    SvrInfo("fighter:{0}, in game loading, meet already finish, step:{1}, prog:{2}", fighterId, request.step(),
+            request.progress());
     return fight::E_OK;
   }
   if (step == nullptr) step = &OpenStep(request.step(), fighterId);
@@ -287,17 +291,20 @@ void FightField::CheckInGameLoadingFinish(const std::string& name, const std::st
     const std::string& fighterId = FieldInfo->fighter_infos(static_cast<int>(i)).id();
     const ClientPtr* client = _fighters.Find(fighterId);
     if (client == nullptr || (*client)->Status < EClient::Joined || step->progs[i] > 99) continue;  // gone, or done
-    SvrInfo("check inGameLoading finish, fighter:{0} inGameLoading not ready, fieldid:{1}, step:{2}, checkstep:{3}, trigger:{4}",
-            fighterId, FieldId, name, step->Step, trigger);
+    SvrInfo(
+        "check inGameLoading finish, fighter:{0} inGameLoading not ready, fieldid:{1}, step:{2}, checkstep:{3}, trigger:{4}",
+        fighterId, FieldId, name, step->Step, trigger);
     return;
   }
-  SvrInfo("fighter in game loading finish, fieldid:{0}, step:{1}, checkstep:{2}, trigger:{3}", FieldId, name, step->Step, trigger);
+  SvrInfo("fighter in game loading finish, fieldid:{0}, step:{1}, checkstep:{2}, trigger:{3}", FieldId, name, step->Step,
+          trigger);
   BroadcastByStatus(fight::MSG_InGameLoadingFinish, fight::InGameLoadingFinishNtf(), EClient::Started);
 }
 
 fight::FieldCloseReason FightField::NeedClose() const {
   if (_fighters.empty()) return fight::E_Normal;
-  const bool isAnyThere = std::ranges::any_of(_fighters, [](const auto& one) { return one.second->Status >= EClient::Joined; });
+  const bool isAnyThere =
+      std::ranges::any_of(_fighters, [](const auto& one) { return one.second->Status >= EClient::Joined; });
   return isAnyThere ? fight::E_FCR_None : fight::E_AllFighterOffline;
 }
 

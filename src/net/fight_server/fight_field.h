@@ -33,8 +33,8 @@ enum FieldCloseReason : int;
 namespace zarn::FightServer {
 
 // Told when a room stops, on the thread that stops it. The second is the first hash error, or null.
-using OnFieldFinish = std::function<void(const ::orvane::orvservice::fight::FieldInfo&,
-                                         const ::orvane::orvservice::fight::HashErrorNty*)>;
+using OnFieldFinish =
+    std::function<void(const ::orvane::orvservice::fight::FieldInfo&, const ::orvane::orvservice::fight::HashErrorNty*)>;
 
 // What a server gives to all of its rooms.
 struct FieldSettings {

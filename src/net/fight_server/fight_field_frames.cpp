@@ -34,7 +34,8 @@ void FightField::HandleInput(const ClientPtr& client, const fight::InputReq& req
     return SvrErr("fighter:{0}, input err, too much, seq:{1}", client->FighterId, request.input_seq());
   }
   if (const uint32_t last = client->InputSeq; !client->ValidInput(request.input_seq())) {
-    return SvrErr("fighter:{0}, input err, invalid input seq:{1}, fightInputSeq:{2}", client->FighterId, request.input_seq(), last);
+    return SvrErr("fighter:{0}, input err, invalid input seq:{1}, fightInputSeq:{2}", client->FighterId, request.input_seq(),
+                  last);
   }
   client->inputBytesInFrame += size;
   client->inputBytes += size;
@@ -60,7 +61,8 @@ void FightField::Update() {
   if (_delayDestroyFieldTime > 0 && settings.now() >= _delayDestroyFieldTime) CloseReason = fight::E_AllFighterOffline;
   if (CloseReason != fight::E_FCR_None) return;
   FrameUpdate();
-  _nextFrameTickMs = std::max(_nextFrameTickMs + FieldInfo->frame_interval_ms(), settings.now());  // a late one delays no other
+  _nextFrameTickMs =
+      std::max(_nextFrameTickMs + FieldInfo->frame_interval_ms(), settings.now());  // a late one delays no other
 }
 
 void FightField::FrameUpdate() {
@@ -95,13 +97,15 @@ fight::LsErr FightField::HandleSyncFrame(const ClientPtr& client, const fight::S
   }
   if (_status != EStatus::Start) return fight::E_FieldStop;  // it would count as started before all have loaded
   if (request.frame_start() < 0 || request.frame_end() < request.frame_start()) {
-    SvrErr("fighter:{0}, sync frame arg err, start:{1}, end:{2}", client->FighterId, request.frame_start(), request.frame_end());
+    SvrErr("fighter:{0}, sync frame arg err, start:{1}, end:{2}", client->FighterId, request.frame_start(),
+           request.frame_end());
     return fight::E_Args;
   }
   return SendFrames(*client, request.frame_start(), request.frame_end());
 }
 
-// Everybody would wait for one who never stops asking, so that one waits until the frame is out. Only its last question counts.
+// Everybody would wait for one who never stops asking, so that one waits until the frame is out. Only its last question
+// counts.
 fight::LsErr FightField::SendFrames(FightClient& client, int32_t firstFrame, int32_t lastFrame) {
   if (!client.IsConnected()) return fight::E_OK;
   if (client.answerBytesInFrame >= static_cast<int32_t>(largestAnswer)) {
@@ -128,7 +132,8 @@ fight::LsErr FightField::SendFrames(FightClient& client, int32_t firstFrame, int
   if (!saved->empty()) SvrInfo("sync frame from file, len:{0}", saved->size());
   bool fits = std::ranges::all_of(*saved, add);
   const auto& kept = _frames->frame_list();
-  for (auto frame = std::ranges::lower_bound(kept, start, {}, &fight::FrameInfo::frame_seq); fits && frame != kept.end(); ++frame) {
+  for (auto frame = std::ranges::lower_bound(kept, start, {}, &fight::FrameInfo::frame_seq); fits && frame != kept.end();
+       ++frame) {
     if (frame->frame_seq() > end) break;
     fits = add(*frame);
   }
@@ -152,7 +157,8 @@ void FightField::OnHashError(uint32_t frameSeq, const std::vector<HashCheckEntry
   fight::HashErrorNty notice;
   notice.set_field_id(FieldId);
   notice.set_frame_seq(frameSeq);
-  std::string line = "field hash error", chat = Format("来自Quonn Fight:\n房间ID={0}, 发生不同步啦o(╥﹏╥)o:\n不同步帧: {1}\n", FieldId, frameSeq);
+  std::string line = "field hash error",
+              chat = Format("来自Quonn Fight:\n房间ID={0}, 发生不同步啦o(╥﹏╥)o:\n不同步帧: {1}\n", FieldId, frameSeq);
   for (const HashCheckEntry& one : all) {
     auto& info = *notice.add_infolist();
     info.set_fighter_id(one.fighterId);

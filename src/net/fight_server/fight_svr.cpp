@@ -54,26 +54,28 @@ void FightSvr::InitFightSvrData() {
   _dispatcher.Add<fight::LoginReq>(fight::MSG_Login, [this](const ClientPtr& client, const fight::LoginReq& request) {
     client->SendError(RecvLogin(client, request));
   });
-  RegisterRoomMessage<fight::LoadingReq>(
-      fight::MSG_Loading, "RecvLoading", true, [](FightField& field, const ClientPtr& client, const fight::LoadingReq& request) {
-        return field.HandleLoading(client, request.progress());
-      });
-  RegisterRoomMessage<fight::InputReq>(
-      fight::MSG_Input, "RecvInput", false, [](FightField& field, const ClientPtr& client, const fight::InputReq& request) {
-        field.HandleInput(client, request);
-        return fight::E_OK;
-      });
+  RegisterRoomMessage<fight::LoadingReq>(fight::MSG_Loading, "RecvLoading", true,
+                                         [](FightField& field, const ClientPtr& client, const fight::LoadingReq& request) {
+                                           return field.HandleLoading(client, request.progress());
+                                         });
+  RegisterRoomMessage<fight::InputReq>(fight::MSG_Input, "RecvInput", false,
+                                       [](FightField& field, const ClientPtr& client, const fight::InputReq& request) {
+                                         field.HandleInput(client, request);
+                                         return fight::E_OK;
+                                       });
   RegisterRoomMessage<fight::SyncFrameReq>(
-      fight::MSG_SyncFrame, "RecvSyncFrame", true, [](FightField& field, const ClientPtr& client, const fight::SyncFrameReq& request) {
+      fight::MSG_SyncFrame, "RecvSyncFrame", true,
+      [](FightField& field, const ClientPtr& client, const fight::SyncFrameReq& request) {
         return field.HandleSyncFrame(client, request);
       });
-  RegisterRoomMessage<fight::QuitLockstepReq>(
-      fight::MSG_Quit, "RecvQuit", false, [](FightField& field, const ClientPtr& client, const fight::QuitLockstepReq&) {
-        field.HandleQuit(client);
-        return fight::E_OK;
-      });
+  RegisterRoomMessage<fight::QuitLockstepReq>(fight::MSG_Quit, "RecvQuit", false,
+                                              [](FightField& field, const ClientPtr& client, const fight::QuitLockstepReq&) {
+                                                field.HandleQuit(client);
+                                                return fight::E_OK;
+                                              });
   RegisterRoomMessage<fight::HashCheckReq>(
-      fight::MSG_HashCheck, "RecvHashCheck", false, [](FightField& field, const ClientPtr& client, const fight::HashCheckReq& request) {
+      fight::MSG_HashCheck, "RecvHashCheck", false,
+      [](FightField& field, const ClientPtr& client, const fight::HashCheckReq& request) {
         field.HandleHashCheck(client, request);
         return fight::E_OK;
       });
@@ -105,9 +107,12 @@ bool FightSvr::StartFightServer() {
     }
   };
   _tcpListener = std::make_unique<ClientSockets>(
-      tcpPortBegin, CfgReadTimeoutMs, largestPack, ClientSockets::Handlers{push, [push](const ClientPtr& client) {
-        push({{}, client, std::make_shared<FightEvent>(FightEvent{.Disconnect = true})});
-      }}, CfgTcpPort);
+      tcpPortBegin, CfgReadTimeoutMs, largestPack,
+      ClientSockets::Handlers{push,
+                              [push](const ClientPtr& client) {
+                                push({{}, client, std::make_shared<FightEvent>(FightEvent{.Disconnect = true})});
+                              }},
+      CfgTcpPort);
   if (_tcpListener->Port() == 0) {
     SvrErr("TcpServer init failed! no port to listen");
     _tcpListener = nullptr;
@@ -135,10 +140,12 @@ void FightSvr::StopFightServer() {
   _fieldDic.clear();
 }
 
-std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const fight::ApiCreateFieldPostReq& request, std::string token) {
+std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const fight::ApiCreateFieldPostReq& request,
+                                                                         std::string token) {
   if (request.fighter_infos().empty() || request.specify_fieldid().empty() || !_running) return nullptr;
   if (token.empty()) token = RandomToken();
-  FieldSettings settings{GetSaveFrameDir(), CfgHashErrNtfUrl, CfgHashErrStop, CfgOfflineDestroyFieldTimeoutMs, OnFieldFinishCallBack};
+  FieldSettings settings{GetSaveFrameDir(), CfgHashErrNtfUrl, CfgHashErrStop, CfgOfflineDestroyFieldTimeoutMs,
+                         OnFieldFinishCallBack};
   const auto field = std::make_shared<FightField>(request, token, std::move(settings));
   {
     const std::lock_guard lock(_RWLock);
@@ -155,7 +162,8 @@ std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const f
 }
 
 std::string FightSvr::HttpRecvCreateFight(const std::string& body) {
-  const auto request = NetModule::ReadBody<fight::ApiCreateFieldPostReq>({reinterpret_cast<const uint8_t*>(body.data()), body.size()});
+  const auto request =
+      NetModule::ReadBody<fight::ApiCreateFieldPostReq>({reinterpret_cast<const uint8_t*>(body.data()), body.size()});
   SvrInfo("HttpRecvCreateFight called! FrameIntervalMs={0}", request.frame_interval_ms());
   std::string json;
   if (const auto answer = CreateFightField(request)) google::protobuf::util::MessageToJsonString(*answer, &json);
@@ -170,7 +178,8 @@ std::shared_ptr<FightField> FightSvr::GetFightField(const std::string& fieldId) 
 
 void FightSvr::StopFightField(const std::string& fieldId) {
   if (fieldId.empty()) return SvrErr("stop local fight fieldId err, empty id");
-  if (_running) _recvChan.Push({{}, nullptr, std::make_shared<FightEvent>(FightEvent{.FieldId = fieldId, .StopField = true})});
+  if (_running)
+    _recvChan.Push({{}, nullptr, std::make_shared<FightEvent>(FightEvent{.FieldId = fieldId, .StopField = true})});
 }
 
 int32_t FightSvr::GetTcpPort() const { return _tcpListener ? _tcpListener->Port() : 0; }
@@ -207,7 +216,8 @@ void FightSvr::DealRecvMsg() {
 
 void FightSvr::DealOneMsg(const FightMsg& message) {
   if (!message.Event) {
-    if (!_dispatcher.Invoke(message.pack.msgID, message.client, message.pack.body)) SvrErr("msgID={0}, not register", message.pack.msgID);
+    if (!_dispatcher.Invoke(message.pack.msgID, message.client, message.pack.body))
+      SvrErr("msgID={0}, not register", message.pack.msgID);
   } else if (message.Event->Disconnect) {
     const std::shared_ptr<FightField> field = message.client->Field;
     if (field) field->DelayOffline(message.client, CfgReadTimeoutMs);

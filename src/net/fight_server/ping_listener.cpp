@@ -29,7 +29,8 @@ bool PingListener::StartPingListen() {
       thread = std::thread([this] { DealPingMsg(); });
       return true;
     }
-    SvrInfo("PingListener failed to listen on {0}, err:{1}", port, std::generic_category().message(errno));  // the next one may be free
+    SvrInfo("PingListener failed to listen on {0}, err:{1}", port,
+            std::generic_category().message(errno));  // the next one may be free
     if (descriptor >= 0) close(descriptor);
   }
   SvrErr("PingListener init failed! no port to listen");

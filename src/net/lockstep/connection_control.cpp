@@ -84,7 +84,8 @@ void ConnectionControl::ConnectServer(const std::string& tcpAddr, const std::str
   }
 }
 
-Task<> ConnectionControl::OpenByName(Ptr<ConnectionControl> self, std::string host, MakeParam makeParam, LsConnType connType) {
+Task<> ConnectionControl::OpenByName(Ptr<ConnectionControl> self, std::string host, MakeParam makeParam,
+                                     LsConnType connType) {
   const int32_t started = self->attempt;
   self->isFindingHost = true;
   std::optional<ConnectionParam> param;
@@ -159,8 +160,6 @@ void ConnectionControl::CloseConn() {
 std::vector<NetModule::FrameTimeInfo> ConnectionControl::GetFrameTimeList() const {
   return _conn ? _conn->FrameList() : std::vector<NetModule::FrameTimeInfo>{};
 }
-std::vector<int32_t> ConnectionControl::GetPingList() const {
-  return _conn ? _conn->PingList() : std::vector<int32_t>{};
-}
+std::vector<int32_t> ConnectionControl::GetPingList() const { return _conn ? _conn->PingList() : std::vector<int32_t>{}; }
 
 }  // namespace zarn::LockstepModule::Internal

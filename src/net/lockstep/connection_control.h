@@ -34,9 +34,8 @@ class ConnectionControl : public Object {
   }
 
   // Replaces the connection. An address that can't be read is logged and leaves the old one alone.
-  void ConnectServer(const std::string& tcpAddr, const std::string& kcpAddr, const std::string& rdpAddr,
-                     LsConnType connType, int32_t heartTickTimeMs, int32_t heartTimeoutMs, int32_t checkFrameDelayCount,
-                     int32_t netDelayValueMs);
+  void ConnectServer(const std::string& tcpAddr, const std::string& kcpAddr, const std::string& rdpAddr, LsConnType connType,
+                     int32_t heartTickTimeMs, int32_t heartTimeoutMs, int32_t checkFrameDelayCount, int32_t netDelayValueMs);
   static bool ParseIpPort(const std::string& address, std::string& host, int32_t& port);
   void SendMessage(int32_t id, const google::protobuf::MessageLite& message);  // dropped while not connected
   void Update();

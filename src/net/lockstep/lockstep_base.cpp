@@ -54,13 +54,16 @@ void LockstepBase::RegisterMessage() {
   control.RegisterOneMessage<fight::StartNtf>(fight::MSG_StartNty, [this](const auto& message) { RecvStartNty(message); });
   control.RegisterOneMessage<fight::BroadcastFrame>(fight::MSG_BroadcastFrame,
                                                     [this](const auto& message) { RecvBroadcastFrame(message); });
-  control.RegisterOneMessage<fight::SyncFrameRsp>(fight::MSG_SyncFrame, [this](const auto& message) { RecvSyncFrame(message); });
-  control.RegisterOneMessage<fight::FighterNtf>(fight::MSG_FighterNty, [this](const auto& message) { OnFighterNty(message); });
+  control.RegisterOneMessage<fight::SyncFrameRsp>(fight::MSG_SyncFrame,
+                                                  [this](const auto& message) { RecvSyncFrame(message); });
+  control.RegisterOneMessage<fight::FighterNtf>(fight::MSG_FighterNty,
+                                                [this](const auto& message) { OnFighterNty(message); });
   control.RegisterOneMessage<fight::FieldClose>(fight::MSG_FieldClose, [this](const auto& message) {
     LsState = LockStepState::kLsGameEnd;
     OnGameEnd(message);
   });
-  control.RegisterOneMessage<fight::HashErrorNty>(fight::MSG_HashError, [this](const auto& message) { OnHashError(message); });
+  control.RegisterOneMessage<fight::HashErrorNty>(fight::MSG_HashError,
+                                                  [this](const auto& message) { OnHashError(message); });
   control.RegisterOneMessage(fight::MSG_InGameLoadingFinish, [this](std::span<const uint8_t>) { OnInGameLoadingFinish(); });
   LogHelper::DebugF("RegisterMessage handler finish!");
 }
@@ -245,8 +248,8 @@ void LockstepBase::Update(int32_t maxFrame) {
   }
 }
 
-// Every later frame waits for it, so one that was lost is asked for again. But not while an answer is on its way: over a slow
-// line each question more would delay all that follow.
+// Every later frame waits for it, so one that was lost is asked for again. But not while an answer is on its way: over a
+// slow line each question more would delay all that follow.
 void LockstepBase::AskForLostFrame() {
   const uint32_t next = _lsData.NowExecFrame();
   const bool isAwaited = LsState != LockStepState::kLsLockstep || askedTo >= 0;

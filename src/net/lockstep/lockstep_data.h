@@ -17,8 +17,8 @@ namespace zarn::LockstepModule {
 
 using FramePtr = std::shared_ptr<const ::orvane::orvservice::fight::FrameInfo>;
 
-// The frames of a room by their number, and which of them comes next. Nobody keeps those that were handed out: peers decide how
-// large they are.
+// The frames of a room by their number, and which of them comes next. Nobody keeps those that were handed out: peers decide
+// how large they are.
 class LockstepData {
  public:
   Define::LsLoginParam LoginParam;  // of the last login; reconnecting uses it again
@@ -32,7 +32,9 @@ class LockstepData {
   uint32_t NowExecFrame() const { return _nowExecSeq; }
   uint32_t NowServerFrameSeq() const { return _nowServerSeq; }
   // The next that the server sends. It has told the number of one that hasn't come to whoever has just joined.
-  uint32_t ComingFrame() const { return _nowServerSeq < _nowExecSeq || HasFrame(_nowServerSeq) ? _nowServerSeq + 1 : _nowServerSeq; }
+  uint32_t ComingFrame() const {
+    return _nowServerSeq < _nowExecSeq || HasFrame(_nowServerSeq) ? _nowServerSeq + 1 : _nowServerSeq;
+  }
   uint32_t CountMissed() const { return ComingFrame() - std::min(ComingFrame(), _nowExecSeq); }  // not handed out yet
 
   void SetMaxServerFrame(uint32_t frameSeq);

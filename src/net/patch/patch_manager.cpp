@@ -40,7 +40,8 @@ void PatchManager::InitSingleton() {
   }
   ReadPatchInfoMeta();
   if (const auto system = NativeInterface::Instance()) {
-    system->OnNativeBroadEvent.Add({this, [this](const std::string& name, const std::string& json) { OnNativeEvent(name, json); }});
+    system->OnNativeBroadEvent.Add(
+        {this, [this](const std::string& name, const std::string& json) { OnNativeEvent(name, json); }});
   } else {
     LogTool::LogError("HuaweiSdk", "NativeInterface.Instance is null, init failed!");
   }
@@ -244,9 +245,9 @@ Task<bool> PatchManager::DownloadFromServers(Archive entry) {
   lease->m_timeout = 5000;
   lease->m_outputPath = entry->LocalPath;
   lease->OnDownloadProgress.Add({this, [this, entry](const Fetcher& fetcher) {
-    entry->DownloadedBytes = fetcher->DownloadedBytes();
-    NotifyDownloadProgress();
-  }});
+                                   entry->DownloadedBytes = fetcher->DownloadedBytes();
+                                   NotifyDownloadProgress();
+                                 }});
   if (co_await VerifyChecksum(entry->LocalPath, entry->Checksum)) co_return true;  // from an earlier run
   for (const PatchCdnInfo& server : entry->cdnInfo) {
     if (!self) co_return false;
@@ -271,7 +272,7 @@ void PatchManager::NotifyDownloadProgress() {
   for (const Archive& entry : basePatchEntry) sum += entry->DownloadedBytes;
   if (TotalBytesToDownload < 1 || sum < 1) return;
   JsManager::Broadcast("Patch/DownloadProgress",
-            Format("{0}", static_cast<double>(sum) / static_cast<double>(TotalBytesToDownload)));
+                       Format("{0}", static_cast<double>(sum) / static_cast<double>(TotalBytesToDownload)));
 }
 
 // ---- Installing

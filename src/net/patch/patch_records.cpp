@@ -22,7 +22,9 @@ std::string FileNameOf(const std::string& url) {
   return name;
 }
 
-std::string PatchApkDiffResponse::SharedApkDiffPath() { return Native::NativeInterface::External_ShareFilesDir() + "/apkdiff"; }
+std::string PatchApkDiffResponse::SharedApkDiffPath() {
+  return Native::NativeInterface::External_ShareFilesDir() + "/apkdiff";
+}
 
 Ref<PatchApkDiffResponse> PatchApkDiffResponse::Read(const Json& diff) {
   const auto response = MakeRef<PatchApkDiffResponse>();

@@ -40,8 +40,8 @@ Task<Ref<Texture2D>> DelegatedBehaviourHttpEx::LoadExternalTexture(Core::Delegat
   if (scheme.size() == url.size()) {
     Debug::LogTool::LogError("TextureLoader", Format("parse url {0} failed: {1}", url, "it is no absolute address"));
   } else if (scheme == "file") {
-    file = Native::IO::ReadAllBytes(Unescape(url.substr(std::min(url.size(), url.find('/', scheme.size() + 3)))))
-               .value_or("");
+    file =
+        Native::IO::ReadAllBytes(Unescape(url.substr(std::min(url.size(), url.find('/', scheme.size() + 3))))).value_or("");
   } else if (scheme.starts_with("http")) {
     const Ref<RemoteFetcher> fetcher(AcquireRemoteFetcher(bev));
     const FetchResult result = co_await fetcher->StartFetch(url, {}, "GET", {});

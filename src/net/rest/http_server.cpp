@@ -107,8 +107,8 @@ class HttpServer::Listener {
 
   static MHD_Result Send(const Exchange& exchange) {
     const HttpResponse& response = *exchange.response;
-    MHD_Response* sent = MHD_create_response_from_buffer(
-        response.Body.size(), const_cast<uint8_t*>(response.Body.data()), MHD_RESPMEM_MUST_COPY);
+    MHD_Response* sent = MHD_create_response_from_buffer(response.Body.size(), const_cast<uint8_t*>(response.Body.data()),
+                                                         MHD_RESPMEM_MUST_COPY);
     for (const auto& [name, value] : response.Headers) MHD_add_response_header(sent, name.c_str(), value.c_str());
     const MHD_Result result = MHD_queue_response(exchange.connection, static_cast<unsigned>(response.Status), sent);
     MHD_destroy_response(sent);

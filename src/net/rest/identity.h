@@ -16,9 +16,7 @@ class Identity : public Object {
   std::string OAuthProvider, OAuthUserId;
 
   PROPERTY bool IsTokenValid() const { return !AccessToken.empty(); }
-  bool IsTokenExpireInTime(int64_t seconds) const {
-    return TokenExpire >= 1 && TokenExpire - GameTime::utc() <= seconds;
-  }
+  bool IsTokenExpireInTime(int64_t seconds) const { return TokenExpire >= 1 && TokenExpire - GameTime::utc() <= seconds; }
 };
 
 // Where a service is found; whoever loads the list of services writes it.

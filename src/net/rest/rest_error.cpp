@@ -4,8 +4,8 @@
 
 namespace zarn::Moxa::Network::Rest {
 
-RestError::RestError(int32_t status, std::optional<std::string> response, std::optional<std::string> tag,
-                     std::string uri, bool isBackground)
+RestError::RestError(int32_t status, std::optional<std::string> response, std::optional<std::string> tag, std::string uri,
+                     bool isBackground)
     : Error(Format("{0} answered with status {1}", uri, status)),
       Status(status),
       Response(std::move(response)),
@@ -18,8 +18,8 @@ std::string RestError::ToString() const {
                 Response.value_or("<EMPTY>"));
 }
 
-Ref<RestError> RestErrorFactory::Create(int32_t status, std::optional<std::string> response,
-                                        std::optional<std::string> tag, std::string uri, bool isBackground) {
+Ref<RestError> RestErrorFactory::Create(int32_t status, std::optional<std::string> response, std::optional<std::string> tag,
+                                        std::string uri, bool isBackground) {
   switch (status) {
     case 400: return MakeRef<BadRequestError>(status, response, tag, uri, isBackground);
     case 401: return MakeRef<UnauthorizedError>(status, response, tag, uri, isBackground);

@@ -29,11 +29,11 @@ class RestError : public Object, public Error {
   std::string_view Kind() const override { return "RestError"; }
 };
 
-#define ZARN_REST_ERROR(Name)                                 \
-  class Name : public RestError {                             \
-   public:                                                    \
-    using RestError::RestError;                               \
-    std::string_view Kind() const override { return #Name; }  \
+#define ZARN_REST_ERROR(Name) \
+  class Name : public RestError { \
+   public: \
+    using RestError::RestError; \
+    std::string_view Kind() const override { return #Name; } \
   }
 
 ZARN_REST_ERROR(BadRequestError);

@@ -40,9 +40,8 @@ Ref<RestRequest> RestManager::ResourceAt(const std::string& serviceName, const s
 
 bool RestManager::IsServiceAddress(std::string_view url) const {
   const std::string host = Origin::Of(url).host;
-  return !host.empty() && std::ranges::any_of(m_serviceMap, [&](const auto& entry) {
-    return Origin::Of(entry.second->Url).host == host;
-  });
+  return !host.empty() &&
+         std::ranges::any_of(m_serviceMap, [&](const auto& entry) { return Origin::Of(entry.second->Url).host == host; });
 }
 
 void RestManager::RegisterRequest(Ref<RestRequest> request) {

@@ -62,12 +62,8 @@ RestRequest::Self RestRequest::SetAllowCompress(bool allow) { return m_AllowComp
 RestRequest::Self RestRequest::TimeOut(int32_t seconds) { return m_timeOut = seconds, Self(this); }
 RestRequest::Self RestRequest::MaxRetry(int32_t count) { return m_maxRetryCount = count, Self(this); }
 RestRequest::Self RestRequest::SetBackground(bool isBackground) { return m_isBackground = isBackground, Self(this); }
-RestRequest::Self RestRequest::SetErrorHandler(Ptr<IErrorHandler> handler) {
-  return m_errorHandler = handler, Self(this);
-}
-RestRequest::Self RestRequest::SetIdentity(Ref<Identity> identity) {
-  return m_identity = std::move(identity), Self(this);
-}
+RestRequest::Self RestRequest::SetErrorHandler(Ptr<IErrorHandler> handler) { return m_errorHandler = handler, Self(this); }
+RestRequest::Self RestRequest::SetIdentity(Ref<Identity> identity) { return m_identity = std::move(identity), Self(this); }
 RestRequest::Self RestRequest::SetSecureOnly() { return m_isSecureOnly = true, Self(this); }
 RestRequest::Self RestRequest::WithClientAuth() { return m_authType = AuthType::Client, Self(this); }
 RestRequest::Self RestRequest::WithBearerAuth() { return m_authType = AuthType::Bearer, Self(this); }

@@ -103,8 +103,7 @@ class RestRequest : public Object {
   void SetDecoder(Ref<CurlBind::CurlDecoder> decoder);
 
   // Exactly one of the callbacks is called, later and on the main thread; at once when the token is missing.
-  void Perform(const std::string& method, std::vector<uint8_t> body, SuccessCallback onSuccess,
-               FailureCallback onFailure);
+  void Perform(const std::string& method, std::vector<uint8_t> body, SuccessCallback onSuccess, FailureCallback onFailure);
   // A muted error doesn't reach the handler of all errors.
   Task<RestAsyncResult> PerformAsync(std::string method, std::vector<uint8_t> body, bool muteError = false);
 

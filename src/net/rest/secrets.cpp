@@ -37,7 +37,8 @@ bool IsSecretName(std::string_view name) {
                                        "email", "idcard", "deviceid", "devicehash", "guestid",  "key"};
   std::string plain = ToLower(name);
   std::erase_if(plain, [](char c) { return c == '_' || c == '-'; });
-  return plain == "number" || std::ranges::any_of(parts, [&](const char* part) { return plain.find(part) != std::string::npos; });
+  return plain == "number" ||
+         std::ranges::any_of(parts, [&](const char* part) { return plain.find(part) != std::string::npos; });
 }
 
 std::string HideSecretsInUrl(std::string_view url) {

@@ -6,9 +6,7 @@ namespace zarn::Moxa::Network {
 
 namespace {
 
-bool IsPlain(char c) {
-  return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9');
-}
+bool IsPlain(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); }
 
 std::string Escape(std::string_view text, std::string_view allowed) {
   static constexpr char digits[] = "0123456789ABCDEF";

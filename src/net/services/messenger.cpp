@@ -128,8 +128,8 @@ void Messenger::Dispatch(const Pack& pack) {
 }
 
 std::shared_ptr<ProtoMessage> Messenger::Decode(const Pack& pack) const {
-  const auto message = ProtoExtension::FromData(
-      pack.type(), pack.lz4() ? DecompressLz4(pack.data(), largestContent) : pack.data());
+  const auto message =
+      ProtoExtension::FromData(pack.type(), pack.lz4() ? DecompressLz4(pack.data(), largestContent) : pack.data());
   if (!message) {
     const std::string uri = Moxa::Network::HideSecretsInUrl(m_connectionStrategy->Connection()->Uri());
     LogTool::LogError("Message", Format("{0} unknown message type {1}", uri, pack.type()));

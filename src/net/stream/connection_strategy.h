@@ -11,8 +11,8 @@
 
 namespace zarn::Moxa::Network::Connection {
 
-// A connection that comes back by itself when it breaks: it tries again after 1, 2, 3… seconds. One that breaks as soon as it
-// stands counts as a failed attempt.
+// A connection that comes back by itself when it breaks: it tries again after 1, 2, 3… seconds. One that breaks as soon as
+// it stands counts as a failed attempt.
 class ConnectionStrategy : public Object {
  public:
   using Listeners = Event<Ptr<ConnectionStrategy>>;
@@ -21,9 +21,9 @@ class ConnectionStrategy : public Object {
 
   int32_t MaxRetryCount = 5;
   Ref<Network::Identity> Identity;  // shown to WebSocket servers
-  Listeners OnConnected;     // for the first time since it was made or closed
-  Listeners OnRecovering;    // a connection broke, and the first new attempt is ahead
-  Listeners OnRecovered;     // connected again
+  Listeners OnConnected;  // for the first time since it was made or closed
+  Listeners OnRecovering;  // a connection broke, and the first new attempt is ahead
+  Listeners OnRecovered;  // connected again
   Listeners OnDisconnected;  // all attempts have failed
 
   PROPERTY Ref<IConnection> Connection() const { return m_connection; }
@@ -50,7 +50,7 @@ class ConnectionStrategy : public Object {
   Ref<IConnection> m_connection;
   int32_t m_retryCount = 0;
   int32_t retriesBefore = 0;  // that the present connection took
-  double connectedAt = 0;     // in real time
+  double connectedAt = 0;  // in real time
   bool m_wasConnected = false, m_disposed = false;
 };
 

@@ -4,8 +4,7 @@
 
 namespace zarn::Moxa::Network {
 
-Ref<AutoReleaseMessenger> AutoReleaseMessenger::Register(Core::DelegatedBehaviour& owner,
-                                                         MessengerHandlerContext context) {
+Ref<AutoReleaseMessenger> AutoReleaseMessenger::Register(Core::DelegatedBehaviour& owner, MessengerHandlerContext context) {
   const auto entry = MakeRef<AutoReleaseMessenger>(std::move(context));
   owner.RegisterAutoReleasable(entry);
   return entry;
@@ -21,9 +20,7 @@ void AutoReleaseMessenger::Release(Core::DelegatedBehaviour&) {
 }
 
 // Equal handlers may be different copies, so only the type counts.
-int32_t AutoReleaseMessenger::GetHashCodeEx() const {
-  return static_cast<int32_t>(TextHash()(handlerContext.messageType));
-}
+int32_t AutoReleaseMessenger::GetHashCodeEx() const { return static_cast<int32_t>(TextHash()(handlerContext.messageType)); }
 
 bool AutoReleaseMessenger::Equals(const Core::AutoReleasable& other) const {
   auto* same = dynamic_cast<const AutoReleaseMessenger*>(&other);

@@ -22,8 +22,6 @@ bool HasNetwork() {
   return false;
 }
 
-bool IsReachable(const std::string& host) {
-  return IsThisMachine(host) || hasNetwork();
-}
+bool IsReachable(const std::string& host) { return IsThisMachine(host) || hasNetwork(); }
 
 }  // namespace zarn::Moxa::Network

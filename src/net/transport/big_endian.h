@@ -16,9 +16,7 @@ inline void PutBytes(std::span<uint8_t> bytes, uint32_t value) {
   PutBytes(bytes.subspan(2), static_cast<uint16_t>(value));
 }
 
-inline uint16_t ToUInt16(std::span<const uint8_t> bytes) {
-  return static_cast<uint16_t>(bytes[0] << 8 | bytes[1]);
-}
+inline uint16_t ToUInt16(std::span<const uint8_t> bytes) { return static_cast<uint16_t>(bytes[0] << 8 | bytes[1]); }
 
 inline uint32_t ToUInt32(std::span<const uint8_t> bytes) {
   return static_cast<uint32_t>(ToUInt16(bytes)) << 16 | ToUInt16(bytes.subspan(2));

@@ -82,8 +82,7 @@ void Connection::SendData(GameNetPack pack) {
   if (state != ConnectionState::Connected) throw InvalidOperationError("The connection is not open.");
   const Ref<Connection> keep(this);
   if (pack.GetByteSize() > MaxPackSize) {
-    LogHelper::ErrorF("SendDataFail! PackSize = {0}, SendPoolSize = {1}", pack.GetByteSize(),
-                      link->sendQueue.ByteSize());
+    LogHelper::ErrorF("SendDataFail! PackSize = {0}, SendPoolSize = {1}", pack.GetByteSize(), link->sendQueue.ByteSize());
     Fail(ConnectionError::DataOverLimit);
   } else if (!link->sendQueue.TryPush(std::move(pack))) {
     Fail(ConnectionError::WriteBufferError);

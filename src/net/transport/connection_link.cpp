@@ -14,7 +14,8 @@ using Log::LogHelper;
 
 namespace {
 
-constexpr size_t mostNoted = 1 << 20;  // pings and frames: more than the longest fight has, but not all that a server may send
+constexpr size_t mostNoted =
+    1 << 20;  // pings and frames: more than the longest fight has, but not all that a server may send
 
 // A socket as a plain stream of bytes. It takes what has come in large pieces, since most messages are small.
 class SocketStream : public ByteStream {
@@ -43,9 +44,7 @@ std::unique_ptr<ByteStream> MakeStream(ConnectionType type, Socket& socket) {
   switch (type) {
     case ConnectionType::Rdp: return std::make_unique<RDP::RdpStream>(socket);
     case ConnectionType::Kcp: return std::make_unique<Kcp::KcpStream>(socket);
-    case ConnectionType::Tcp:
-      socket.SetNoDelay();
-      return std::make_unique<SocketStream>(socket);
+    case ConnectionType::Tcp: socket.SetNoDelay(); return std::make_unique<SocketStream>(socket);
     case ConnectionType::Undefined: break;
   }
   throw ArgumentError("UnKnown ConnectionType");

@@ -21,8 +21,8 @@ template <class... Sender> class MessageDispatcher {
   // For handlers that take the decoded message. A body that can't be read is an error of `Invoke`.
   template <class Message> void Add(uint32_t messageId, std::function<void(Sender..., const Message&)> handler) {
     Add(messageId, Handler([handler = std::move(handler)](Sender... sender, std::span<const uint8_t> body) {
-      handler(sender..., ReadBody<Message>(body));
-    }));
+          handler(sender..., ReadBody<Message>(body));
+        }));
   }
 
   // False when nobody takes this id.

@@ -48,7 +48,9 @@ class Accounts : public testing::Test {
     return play.Script<std::string>("CS.Moxa.UI.UIManager.Instance.FindWindow('" + window + "').transform.Find('" + path +
                                     "').GetComponent(CS.Label).text");
   }
-  std::string Translate(const std::string& key) { return play.Script<std::string>("require('lib/window').translate('" + key + "')"); }
+  std::string Translate(const std::string& key) {
+    return play.Script<std::string>("require('lib/window').translate('" + key + "')");
+  }
 
   static Ptr<GamePlay::Account::AccountAuthUI> SignInWindow() {
     return Cast<GamePlay::Account::AccountAuthUI>(Moxa::UI::UIManager::Instance()->FindWindow("AccountAuthUI"));

@@ -106,8 +106,9 @@ TEST_F(Accounts, OfMinorsPlayAtCertainHours) {
 
   EnterPhone("13812345678");
   play.Until([] { return Play::IsOpen("Identification"); });
-  play.Script("window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.inputName.text = '张三';"
-              "window.inputIdNumber.text = '110101201501011234'");
+  play.Script(
+      "window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.inputName.text = '张三';"
+      "window.inputIdNumber.text = '110101201501011234'");
   Tap("Identification", "Panel/Identify");
   play.Reach("SceneLobby");
   play.Enter("Menu/Fight");
@@ -174,8 +175,9 @@ TEST_F(Accounts, GoToAnotherOwnerWithAnotherPhone) {
   Tap("AccountAuthUI", "Panel/ChangePhone");
   const auto fill = [&](const std::string& owner, const char* name, const char* number, const char* phone) {
     play.Until([] { return Play::TopWindow() == "ChangeBindPhone" && EventSystem::Current()->isOpen; });
-    play.Script("window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.input" + owner + "Name.text = '" + name + "'; window.input" +
-                owner + "IdNumber.text = '" + number + "'; window.input" + owner + "PhoneNumber.text = '" + phone + "'");
+    play.Script("window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.input" + owner + "Name.text = '" + name +
+                "'; window.input" + owner + "IdNumber.text = '" + number + "'; window.input" + owner +
+                "PhoneNumber.text = '" + phone + "'");
   };
   const auto isSecondPage = [&] { return play.Script<bool>("window.inputNewName.gameObject.activeSelf"); };
   fill("Old", "张三", "110101199001011234", "13812345678");
@@ -241,8 +243,9 @@ TEST_F(Accounts, KeepTheirSavesAtTheServices) {
 
   play.Script("require('lib/files').player().set('CloudSave1', {number: 0, md5: ''})");  // another device was here since
   answer("Panel/Upload", "cloud.replaceStored", "Panel/No", "cloud.kept");
-  play.Script("require('lib/services').post('UploadClientSaveFile', {slot: 1, clientSaveFile: {name: '1', data: 'e30='},"
-              "clientSaveFileSummary: {slot: 1, md5: 'of another', data: 'eyJudW1iZXIiOjl9'}})");
+  play.Script(
+      "require('lib/services').post('UploadClientSaveFile', {slot: 1, clientSaveFile: {name: '1', data: 'e30='},"
+      "clientSaveFileSummary: {slot: 1, md5: 'of another', data: 'eyJudW1iZXIiOjl9'}})");
   play.Until([&] { return CountCalls("POST /world/UploadClientSaveFile/") == 2; });
   press("Panel/Download", "cloud.damaged");
   EXPECT_EQ(Gold(), "7");

@@ -97,7 +97,8 @@ TEST_F(Loaders, AskForTheNetworkAndTryAgain) {
   windows->OnDialogOk.Add([&](const std::string&, const Delegate<void()>& callback) { confirm = callback; });
   locale->EnsureLoadAsync();
   ASSERT_TRUE(StepUntil([&] { return static_cast<bool>(confirm); }));
-  EXPECT_THAT(bench.TakeErrors(), HasSubstr("Failed to load locale with exception:\n IoError: Failed to get locale from server."));
+  EXPECT_THAT(bench.TakeErrors(),
+              HasSubstr("Failed to load locale with exception:\n IoError: Failed to get locale from server."));
   confirm();
   EXPECT_TRUE(Wait(locale->GetResultAsync()));
 
@@ -195,8 +196,9 @@ TEST_F(Zones, AreFullBeforeTheLastPlaceIsTaken) {
   const struct {
     uint32_t load, most;
     Load expected;
-  } cases[] = {{50, 100, Load::Idle}, {51, 100, Load::High},           {90, 100, Load::High},         {91, 100, Load::Full},
-               {1, 0, Load::Full},    {3'000'000'000, UINT32_MAX, Load::High}, {0, 0, Load::Idle}};
+  } cases[] = {{50, 100, Load::Idle}, {51, 100, Load::High}, {90, 100, Load::High},
+               {91, 100, Load::Full}, {1, 0, Load::Full},    {3'000'000'000, UINT32_MAX, Load::High},
+               {0, 0, Load::Idle}};
   for (const auto& [load, most, expected] : cases) EXPECT_EQ(PingHelper::WorkloadOf(load, most), expected) << load;
 }
 

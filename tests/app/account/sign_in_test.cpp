@@ -109,8 +109,8 @@ TEST_F(SignIn, SurvivesAThousandStopsAndStarts) {
 // Whatever a service does, the player is told, can go on without it, and gets in once it is well again.
 TEST_F(SignIn, FailsWithAMessageAndAWayOn) {
   play.Script("CS.SettingsManager.Instance.MiscSettings.Language = 'chs', CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
-  for (const char* failure : {R"("status": 500)", R"("status": 401)", R"("error": "ERROR_DB")", R"("hang_up": 1)", R"("half": 1)",
-                              R"("body": "\u00ff\u0001")"}) {
+  for (const char* failure : {R"("status": 500)", R"("status": 401)", R"("error": "ERROR_DB")", R"("hang_up": 1)",
+                              R"("half": 1)", R"("body": "\u00ff\u0001")"}) {
     for (const Step& step : steps) {
       SCOPED_TRACE(std::string(step.path) + ": " + failure);
       Manager()->StopCommunication();
@@ -119,7 +119,8 @@ TEST_F(SignIn, FailsWithAMessageAndAWayOn) {
       Tap("Login", "Start");
       play.Until([&] { return TextOf("Login", "Hint") != Translate("login.connecting"); });
       EXPECT_EQ(TextOf("Login", "Hint"), "服务没有响应，请检查网络");
-      EXPECT_TRUE(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Offline').gameObject.activeSelf"));
+      EXPECT_TRUE(
+          play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Offline').gameObject.activeSelf"));
       Tell(R"({"honest": 1})");
       Manager()->StartCommunicationAsync();
       ExpectOneSession();
@@ -179,10 +180,11 @@ TEST_F(SignIn, EachCallEndsWhateverItIsAnswered) {
       {"profile", [&] { return ErrorOf(play, AccountRequest::GetAccountProfileAsync(owner, "token", {})); }},
       {"bind", [&] { return ErrorOf(play, AccountRequest::BindAccountAsync(owner, "phone", phone, "token", {})); }},
       {"apply", [&] { return ErrorOf(play, AccountRequest::ApplyTransfer(owner, phone, "张三", id, {})); }},
-      {"transfer sms", [&] { return ErrorOf(play, AccountRequest::SendTransferSmsAsync(owner, phone, "张三", id, "1", {})); }},
+      {"transfer sms",
+       [&] { return ErrorOf(play, AccountRequest::SendTransferSmsAsync(owner, phone, "张三", id, "1", {})); }},
       {"transfer", [&] { return ErrorOf(play, AccountRequest::Transfer(owner, "1", "0000", {})); }}};
-  for (const char* failure : {R"("status": 401)", R"("status": 500)", R"("error": "ERROR_DB")", R"("hang_up": 1)", R"("half": 1)",
-                              R"("body": "\u00ff\u0001")"}) {
+  for (const char* failure : {R"("status": 401)", R"("status": 500)", R"("error": "ERROR_DB")", R"("hang_up": 1)",
+                              R"("half": 1)", R"("body": "\u00ff\u0001")"}) {
     Tell(std::string(R"({"rule": {"path": "/", )") + failure + "}}");
     for (const auto& [name, call] : calls) EXPECT_NE(call(), "") << name << ": " << failure;
   }
@@ -294,7 +296,8 @@ TEST_F(SignIn, KeepsSecrets) {
 
   const auto expectOwnersOnly = [&](const char* name) {
     using std::filesystem::perms;
-    EXPECT_EQ(std::filesystem::status(play.folder / "data" / name).permissions(), perms::owner_read | perms::owner_write) << name;
+    EXPECT_EQ(std::filesystem::status(play.folder / "data" / name).permissions(), perms::owner_read | perms::owner_write)
+        << name;
   };
 
   BeginAsGuest();
@@ -307,8 +310,9 @@ TEST_F(SignIn, KeepsSecrets) {
 
   EnterPhone("13812345678");
   play.Until([] { return Play::IsOpen("Identification"); });
-  play.Script("window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.inputName.text = '张三';"
-              "window.inputIdNumber.text = '110101199001011234'");
+  play.Script(
+      "window = CS.Moxa.UI.UIManager.Instance.TopWindow; window.inputName.text = '张三';"
+      "window.inputIdNumber.text = '110101199001011234'");
   Tell(R"({"rule": {"path": "/world/NppaVerifyIdcard/", "status": 500, "times": 1}})");
   Tap("Identification", "Panel/Identify");
   Wait(1);

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "app/account/account_hooks.h"
+#include "app/account/account_play.h"
 #include "app/account/account_utility.h"
 #include "app/account/publishers/bilibili_manager.h"
 #include "app/account/publishers/store_helpers.h"
 #include "app/account/stores/achievements.h"
-#include "app/account/account_play.h"
 
 namespace zarn {
 namespace {
@@ -34,7 +34,9 @@ TEST_F(Stores, GiveTickets) {
   const auto taptap = TapTapHelper::Instance();
   const Task<std::string> ticket = taptap->GetAuthTicketAsync({});
   Answer(R"({"result": "succeed", "kid": "k", "token_type": "mac", "mac_key": "m"})");
-  EXPECT_EQ(ticket.Result(), ToBase64(AsBytes("{\n  \"kid\": \"k\",\n  \"token_type\": \"mac\",\n  \"mac_key\": \"m\",\n  \"mac_algorithm\": null\n}")));
+  EXPECT_EQ(ticket.Result(),
+            ToBase64(AsBytes(
+                "{\n  \"kid\": \"k\",\n  \"token_type\": \"mac\",\n  \"mac_key\": \"m\",\n  \"mac_algorithm\": null\n}")));
   for (const char* cancelled : {R"("LoginCancelled")", "2", R"("2")"}) {
     const Task<std::string> refused = taptap->GetAuthTicketAsync({});
     Answer(std::string(R"({"result": "failed", "error": )") + cancelled + "}");
@@ -54,7 +56,9 @@ TEST_F(Stores, GiveTickets) {
   EXPECT_EQ(huawei->AccountName(), "Guest");
   huawei->OnNativeEvent("init", R"({"result": "success", "error": "0"})");
   const Task<std::string> code = huawei->GetAuthTicketAsync({});
-  huawei->OnNativeEvent("login", R"({"result": "success", "error": "0", "playerInfo": "{\"authCode\": \"a\\\"b\", \"displayName\": \"Ada\"}"})");
+  huawei->OnNativeEvent(
+      "login",
+      R"({"result": "success", "error": "0", "playerInfo": "{\"authCode\": \"a\\\"b\", \"displayName\": \"Ada\"}"})");
   EXPECT_EQ(code.Result(), ToBase64(AsBytes(R"({"authorization_code":"a\"b","next":false})")));
   EXPECT_EQ(huawei->AccountName(), "Ada");
   play.TakeErrors();
@@ -85,15 +89,21 @@ TEST_F(Stores, AreAskedWhatThePlayerTyped) {
     field->SetText(text);
     return read(field, content);
   };
-  for (const auto& [text, isRight] : std::vector<std::pair<const char*, bool>>{
-           {" 13812345678 ", true}, {"12812345678", false}, {"1381234567", false}, {"+8613812345678", false}, {"  ", false}}) {
+  for (const auto& [text, isRight] : std::vector<std::pair<const char*, bool>>{{" 13812345678 ", true},
+                                                                               {"12812345678", false},
+                                                                               {"1381234567", false},
+                                                                               {"+8613812345678", false},
+                                                                               {"  ", false}}) {
     EXPECT_EQ(accepts(&AccountUtility::TryGetPhoneNumber, text), isRight) << text;
   }
-  for (const auto& [text, isRight] : std::vector<std::pair<const char*, bool>>{
-           {"11010119900101123X", true}, {"11010119900101123x", false}, {"110101199001011234", true}, {"1101011990", false}}) {
+  for (const auto& [text, isRight] : std::vector<std::pair<const char*, bool>>{{"11010119900101123X", true},
+                                                                               {"11010119900101123x", false},
+                                                                               {"110101199001011234", true},
+                                                                               {"1101011990", false}}) {
     EXPECT_EQ(accepts(&AccountUtility::TryGetIdNumber, text), isRight) << text;
   }
-  for (const auto& [text, isRight] : std::vector<std::pair<const char*, bool>>{{"张三　", true}, {"张 三", false}, {"张·三", false}, {"Ada", false}}) {
+  for (const auto& [text, isRight] :
+       std::vector<std::pair<const char*, bool>>{{"张三　", true}, {"张 三", false}, {"张·三", false}, {"Ada", false}}) {
     EXPECT_EQ(accepts(&AccountUtility::TryGetName, text), isRight) << text;
   }
 }

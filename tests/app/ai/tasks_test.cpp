@@ -43,7 +43,9 @@ TEST_F(Tasks, AnswerAndActAtOnce) {
       {"{$type: 'AICheckTargetAction', Actions: ['run']}", "no"},
       {"{$type: 'AICheckBehit', behitState: 'none'}", "yes"},
       {"{$type: 'AICheckBehit', behitState: 'hitany'}", "no"},
-      {"{$type: 'Sequence', out: [{$type: 'SetText', valueA: {var: 'BeHit'}, valueB: 'HitBack'}, {$type: 'AICheckBehit', behitState: 'hitback'}]}", "yes"},
+      {"{$type: 'Sequence', out: [{$type: 'SetText', valueA: {var: 'BeHit'}, valueB: 'HitBack'}, {$type: 'AICheckBehit', "
+       "behitState: 'hitback'}]}",
+       "yes"},
       {"{$type: 'AICheckPlayerValue', ValueType: 'HPR', Range2: [1, 1]}", "yes"},
       {"{$type: 'AICheckPlayerValue', ValueType: 'TargetDistX', Range2: [2.9, 3.1]}", "yes"},
       {"{$type: 'AICheckTargetValue', ValueType: 'TargetDistX'}", "no"},
@@ -69,7 +71,8 @@ TEST_F(Tasks, AnswerAndActAtOnce) {
       {"{$type: 'AIZarnSubBTree'}", "skipped"},
       {"{$type: 'WaitRandom', waitTime: [0.3, 0.3]}", "still", 12},
       {"{$type: 'WaitRandom', waitTime: [0.3, 0.3]}", "yes", 40},
-      {"{$type: 'RandomSelectorWithWeight', Weights: [0, 1], out: [{$type: 'CheckTag', Tag: 'bold'}, {$type: 'LogText'}]}", "yes"},
+      {"{$type: 'RandomSelectorWithWeight', Weights: [0, 1], out: [{$type: 'CheckTag', Tag: 'bold'}, {$type: 'LogText'}]}",
+       "yes"},
       {"{$type: 'RandomSelectorWithWeight', Weights: [0, 0], out: [{$type: 'LogText'}, {$type: 'LogText'}]}", "no"},
       {"{$type: 'RandomSelectorWithWeightExpression', Weights: [1], out: [{$type: 'LogText'}]}", "yes"},
   });

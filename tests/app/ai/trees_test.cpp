@@ -17,7 +17,8 @@ Ref<ActorHitResult> HitInto(ActionType action) {
 
 TEST_F(Trees, ReactToAHitAtOnce) {
   const Ref<Treelet::BehaviourTree> tree = Think(
-      "{$type: 'AIPlayerPassiveSpliter', out: [{$type: 'WaitRandom', waitTime: [9, 9]}, {$type: 'WaitRandom', waitTime: [0.5, 0.5]}]}");
+      "{$type: 'AIPlayerPassiveSpliter', out: [{$type: 'WaitRandom', waitTime: [9, 9]}, {$type: 'WaitRandom', waitTime: "
+      "[0.5, 0.5]}]}");
   bench.Frame(8);
   const auto router = Cast<GamePlay::AINodes::AIPlayerPassiveSpliter>(tree->nodes[0]);
   monster->AI->OnBeHit(HitInto(ActionType::PassiveFly));
@@ -34,9 +35,9 @@ TEST_F(Trees, ReactToAHitAtOnce) {
 
 TEST_F(Trees, ChangeInsideAHit) {
   ActorResourceManager::Instance()->RecycleBevTree(Read("{$type: 'SetCD', CDName: 'new', Duration: 9}"), "other");
-  const Ref<Treelet::BehaviourTree> tree =
-      Think("{$type: 'AIPlayerPassiveSpliter', out: [{$type: 'LogText'}, {$type: 'Sequence', out: ["
-            "{$type: 'AIChangeAI', newAIName: 'other'}, {$type: 'SetCD', CDName: 'old', Duration: 9}]}]}");
+  const Ref<Treelet::BehaviourTree> tree = Think(
+      "{$type: 'AIPlayerPassiveSpliter', out: [{$type: 'LogText'}, {$type: 'Sequence', out: ["
+      "{$type: 'AIChangeAI', newAIName: 'other'}, {$type: 'SetCD', CDName: 'old', Duration: 9}]}]}");
   bench.Frame(8);
   monster->AI->OnBeHit(HitInto(ActionType::Passive));
   bench.Frame(8);
@@ -48,7 +49,8 @@ TEST_F(Trees, ChangeInsideAHit) {
 
 TEST_F(Trees, KnowTheirReactionInsideOfOthers) {
   const Ref<Treelet::BehaviourTree> tree = Think("{$type: 'AIZarnSubBTree'}", false);
-  Cast<GamePlay::AINodes::AIZarnSubBTree>(tree->nodes[0])->SetSubGraph(Read("{$type: 'AICheckBehit', behitState: 'hitfly'}"));
+  Cast<GamePlay::AINodes::AIZarnSubBTree>(tree->nodes[0])
+      ->SetSubGraph(Read("{$type: 'AICheckBehit', behitState: 'hitfly'}"));
   tree->blackboard.Set("BeHit", "HitFly");
   bench.Frame(8);
   EXPECT_EQ(tree->rootStatus(), Treelet::Status::Success);
@@ -56,7 +58,8 @@ TEST_F(Trees, KnowTheirReactionInsideOfOthers) {
 
 TEST_F(Trees, RememberNothingInTheNextBody) {
   const Ref<Treelet::BehaviourTree> tree = Think(
-      "{$type: 'Sequence', out: [{$type: 'EnsureTarget', TargetTimeout: 0}, {$type: 'SetFp', valueA: 1, Operation: 'Add', valueB: '1'}]}");
+      "{$type: 'Sequence', out: [{$type: 'EnsureTarget', TargetTimeout: 0}, {$type: 'SetFp', valueA: 1, Operation: 'Add', "
+      "valueB: '1'}]}");
   bench.Frame(20);
   monster->AI->Release();
   const auto target = Cast<GamePlay::AINodes::EnsureTarget>(tree->nodes[1]);

@@ -44,8 +44,10 @@ TEST_F(SoundWorld, APlayAfterASeekBeginsAtTheStart) {
 
 TEST_F(SoundWorld, StoppingSparesWhatIsKept) {
   Start();
-  const Ptr<SonavoxAudioAssist> assist = MakeAssist(R"(, StopKeepCues: ['hum'], ListAudio: [{CueName: 'long', Type: 'TwoD', LogicName: 'song'}])");
-  const PlaybackId kept = assist->PlaySound2D("hum_loop"), song = assist->PlaySound("song"), same = assist->PlaySound3D("long");
+  const Ptr<SonavoxAudioAssist> assist =
+      MakeAssist(R"(, StopKeepCues: ['hum'], ListAudio: [{CueName: 'long', Type: 'TwoD', LogicName: 'song'}])");
+  const PlaybackId kept = assist->PlaySound2D("hum_loop"), song = assist->PlaySound("song"),
+                   same = assist->PlaySound3D("long");
   assist->StopSoundAll(false);
   EXPECT_TRUE(SonavoxAudioManager::IsAudioAlive(kept));
   EXPECT_FALSE(SonavoxAudioManager::IsAudioAlive(song) || SonavoxAudioManager::IsAudioAlive(same));
@@ -79,8 +81,8 @@ TEST_F(SoundWorld, ALightComponentHoldsASourceOnlyWhileItSounds) {
 
 TEST_F(SoundWorld, AnAnimationPlaysTheList) {
   Start();
-  const Ptr<SonavoxAudioAssist> assist =
-      MakeAssist(R"(, AnimationMode: true, PlayIndex: 1, ListAudio: [{CueName: 'knock', LogicName: 'a'}, {CueName: 'hum_loop', LogicName: 'b'}])");
+  const Ptr<SonavoxAudioAssist> assist = MakeAssist(
+      R"(, AnimationMode: true, PlayIndex: 1, ListAudio: [{CueName: 'knock', LogicName: 'a'}, {CueName: 'hum_loop', LogicName: 'b'}])");
   Bench::Step(2);
   EXPECT_EQ(Sounding(), 0);
   assist->AnimationPlay = true;
@@ -110,8 +112,10 @@ TEST_F(SoundWorld, TheHigherPriorityWins) {
 
 TEST_F(SoundWorld, ControlsFollowTheDistanceInUnitsOfARange) {
   Start();
-  const auto control = Bench::Make(R"({components: [{$type: 'SonavoxAisacControl', Aisac: 'Distance', DefVal: 0.25, ListRange: [[10, 5, 0]],
-                                                     Targets: [{Type: 'BGMSource'}, {Type: 'None'}]}]})")->GetComponent<SonavoxAisacControl>();
+  const auto control =
+      Bench::Make(R"({components: [{$type: 'SonavoxAisacControl', Aisac: 'Distance', DefVal: 0.25, ListRange: [[10, 5, 0]],
+                                                     Targets: [{Type: 'BGMSource'}, {Type: 'None'}]}]})")
+          ->GetComponent<SonavoxAisacControl>();
   EXPECT_EQ(control->Targets.size(), 1u);
   Transform& ear = audio->DefaultListener->transform();
   ear.SetPosition({5, 2.5f, -20});
@@ -138,9 +142,12 @@ TEST_F(SoundWorld, ControlsFollowTheDistanceInUnitsOfARange) {
 
 TEST_F(SoundWorld, ControlsOfAQuarterHoldOnlyThere) {
   Start();
-  const auto control = Bench::Make(R"({components: [{$type: 'SonavoxAudioAisac', Aisac: 'Distance', ZeroVal: 2, OneVal: 10, DefaultVal: 0.3,
-                                                     Regions: ['RightTop'], Targets: [{Type: 'BGMSource'}]}]})")->GetComponent<SonavoxAudioAisac>();
-  for (const auto& [place, expected] : {std::pair(Vector3(6, 0, 0), 0.5f), {{12, 0, 0}, 0.3f}, {{-6, 1, 0}, 0.3f}, {{0, 10, 50}, 1.0f}}) {
+  const auto control =
+      Bench::Make(R"({components: [{$type: 'SonavoxAudioAisac', Aisac: 'Distance', ZeroVal: 2, OneVal: 10, DefaultVal: 0.3,
+                                                     Regions: ['RightTop'], Targets: [{Type: 'BGMSource'}]}]})")
+          ->GetComponent<SonavoxAudioAisac>();
+  for (const auto& [place, expected] :
+       {std::pair(Vector3(6, 0, 0), 0.5f), {{12, 0, 0}, 0.3f}, {{-6, 1, 0}, 0.3f}, {{0, 10, 50}, 1.0f}}) {
     audio->DefaultListener->transform().SetPosition(place);
     Bench::Step();
     EXPECT_FLOAT_EQ(control->AisacVal, expected) << place.x;
@@ -182,13 +189,17 @@ class Waves : public SoundWorld {
 class Winds : public Waves {
  protected:
   Winds() {
-    Author("Audio/wind.cues.json", Sheet(R"({"id": 1, "name": "wind", "waves": ["long"], "loop": true, "controls": [{"name": "Distance", "points": [[0, 1], [1, 0]]}]})"));
+    Author(
+        "Audio/wind.cues.json",
+        Sheet(
+            R"({"id": 1, "name": "wind", "waves": ["long"], "loop": true, "controls": [{"name": "Distance", "points": [[0, 1], [1, 0]]}]})"));
   }
 };
 
 TEST_F(Winds, AreStillFarAwayWhenTheirRoomIsShownAgain) {
   Start();
-  const auto wind = Bench::Make(R"({components: [{$type: 'SonavoxAudioAssist', AutoPlay: true, ListAudio: [{CueName: 'wind', Type: 'TwoD'}]},
+  const auto wind = Bench::Make(
+      R"({components: [{$type: 'SonavoxAudioAssist', AutoPlay: true, ListAudio: [{CueName: 'wind', Type: 'TwoD'}]},
                                                  {$type: 'SonavoxAisacControl', Aisac: 'Distance', DefVal: 1, Targets: [{Type: 'Custom', Target: "@Wind"}]}],
                                     name: 'Wind'})");
   for (int round = 0; round < 3; ++round) {

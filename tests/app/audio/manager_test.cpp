@@ -26,8 +26,13 @@ TEST_F(SoundWorld, NamesWithoutSoundPlayNothingAndAreNoError) {
 TEST_F(SoundWorld, MutedNothingNewBeginsAndTheRestGoesOn) {
   Start();
   const PlaybackId sound = audio->PlaySoundUI("long");
-  for (const auto& [report, isMute] : {std::pair(R"({"result": "0"})", true), {"no report", true}, {R"({"result": "1"})", false},
-                                       {R"({"result": 0})", true}, {"{}", false}, {R"({"result": "0"})", true}, {"[]", false}}) {
+  for (const auto& [report, isMute] : {std::pair(R"({"result": "0"})", true),
+                                       {"no report", true},
+                                       {R"({"result": "1"})", false},
+                                       {R"({"result": 0})", true},
+                                       {"{}", false},
+                                       {R"({"result": "0"})", true},
+                                       {"[]", false}}) {
     audio->OnNativeVolumeChange(report);
     EXPECT_EQ(audio->DeviceMute, isMute) << report;
   }
@@ -214,13 +219,14 @@ TEST_F(SoundWorld, AnotherPlayerHearsTheirOwnVolume) {
 
 TEST_F(SoundWorld, PresetsSetMuchAtOnce) {
   Author("Audio/project.json", R"({"Selectors": [{"Name": "voice_type", "Labels": ["on", "off"]}]})");
-  Start(R"(, AudioSettings: {VolumeList: [{Category: 'VOICE'}, {Category: 'SFX'}], VoiceList: [{Category: 'VOICE', Language: 'enu'}]})");
+  Start(
+      R"(, AudioSettings: {VolumeList: [{Category: 'VOICE'}, {Category: 'SFX'}], VoiceList: [{Category: 'VOICE', Language: 'enu'}]})");
   Bench::Make(R"({name: 'Voices', components: [{$type: 'SimpleConfig', ListSet: [
       {SetName: 'Base', SetType: 'Table', Names: ['ID'], Datas: ['off', 'english', 'japanese']},
       {SetName: 'VolumeControl', SetType: 'Table', Names: ['ID', 'VOICE', 'SFX'], Datas: ['off', "0", "", 'english', "1", "-1", 'japanese', "1", "-1"]},
       {SetName: 'VoiceControl', SetType: 'Table', Names: ['ID', 'VOICE'], Datas: ['off', "", 'english', 'enu', 'japanese', 'jpn']},
       {SetName: 'SelectorControl', SetType: 'Table', Names: ['ID', 'voice_type'], Datas: ['off', 'off', 'english', 'on', 'japanese', 'on']}]}]})",
-                                             &audio->transform());
+              &audio->transform());
   for (const std::string option : {"japanese", "off", "english"}) {
     audio->SetVoiceSetting("Voices", option);
     EXPECT_EQ(audio->GetVoiceSettingStr("Voices"), option);

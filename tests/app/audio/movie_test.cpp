@@ -25,7 +25,8 @@ class MovieWorld : public SoundWorld {
 
   void StartMovies(int limit = 8) {
     Start();
-    Bench::Make("{name: 'LibraryInitializer', components: [{$type: 'MovieLimit', maxEntries: " + std::to_string(limit) + "}]}");
+    Bench::Make("{name: 'LibraryInitializer', components: [{$type: 'MovieLimit', maxEntries: " + std::to_string(limit) +
+                "}]}");
     const auto movie = assets->LoadAsset<Material>("Rendering/Movie", assets);
     movies = GameObject::Create("Movies")->AddComponent<SonavoxMovieManager>();
     movies->MaterialMovieScene = Ref<Material>(movie);
@@ -34,8 +35,11 @@ class MovieWorld : public SoundWorld {
     Bench::Step(2);
   }
   static Ptr<SonavoxMovieAssistScene> Screen(const std::string& settings, bool isSeen = true) {
-    const auto screen = Bench::Make("{components: [{$type: 'MeshRenderer'}, {$type: 'SonavoxAudioAssist'}, {$type: 'SonavoxMovieAssistScene', " +
-                                    settings + "}]}")->GetComponent<SonavoxMovieAssistScene>();
+    const auto screen =
+        Bench::Make(
+            "{components: [{$type: 'MeshRenderer'}, {$type: 'SonavoxAudioAssist'}, {$type: 'SonavoxMovieAssistScene', " +
+            settings + "}]}")
+            ->GetComponent<SonavoxMovieAssistScene>();
     screen->Target = screen->GetComponent<MeshRenderer>();
     screen->Audio = screen->GetComponent<SonavoxAudioAssist>();
     if (isSeen) screen->OnBecameVisible();
@@ -53,9 +57,12 @@ TEST(MovieCatalogue, FindsTheFileForLanguageAndDevice) {
       {"Name": "intro", "Linguals": [{"LingualTag": "jpn", "Path": "j"}, {"LingualTag": "enu", "Path": "e", "FPS": 25}]},
       {"Name": "end", "Linguals": [{"LingualTag": "jpn", "Path": "j2"}, {"LingualTag": "fra", "Path": "f2"}]},
       {"Name": "Mobile/only", "Linguals": [{"LingualTag": "enu", "Path": "o"}]}, {"Name": "empty"}]})";
-  struct { const char *language, *platform, *name, *file; } cases[] = {
-      {"chs", "", "intro", "e"}, {"jpn", "", "intro", "j"}, {"jpn", "Mobile", "intro", "small"}, {"", "", "intro", "e"},
-      {"chs", "", "end", "j2"}, {"chs", "", "only", "o"}, {"chs", "", "empty", nullptr}, {"chs", "", "none", nullptr},
+  struct {
+    const char *language, *platform, *name, *file;
+  } cases[] = {
+      {"chs", "", "intro", "e"},     {"jpn", "", "intro", "j"},    {"jpn", "Mobile", "intro", "small"},
+      {"", "", "intro", "e"},        {"chs", "", "end", "j2"},     {"chs", "", "only", "o"},
+      {"chs", "", "empty", nullptr}, {"chs", "", "none", nullptr},
   };
   for (const auto& one : cases) {
     const auto found = MovieJsonData::Parse(list, one.language, one.platform).GetMovieRealName(one.name);
@@ -300,11 +307,15 @@ TEST_F(MovieWorld, AMissingMovieIsAnError) {
 TEST_F(MovieWorld, SubtitlesComeAtTheirTimes) {
   StartMovies();
   const auto show = Bench::Make(R"({components: [{$type: 'MeshText'}, {$type: 'SubtitleShow', HideIfEmpty: ["@Frame"]}],
-                                    children: [{name: 'Frame'}]})")->GetComponent<SubtitleShow>();
+                                    children: [{name: 'Frame'}]})")
+                        ->GetComponent<SubtitleShow>();
   show->TextComponent = show->GetComponent<MeshText>();
   const auto text = [&] { return show->TextComponent->text(); };
   const int64_t first = show->Play("talk");
-  struct { float time; const char* text; } cases[] = {{0, "one"}, {0.19f, "one"}, {0.2f, "Subtitle_talk_2"}, {0.3f, ""}};
+  struct {
+    float time;
+    const char* text;
+  } cases[] = {{0, "one"}, {0.19f, "one"}, {0.2f, "Subtitle_talk_2"}, {0.3f, ""}};
   for (const auto& one : cases) {
     show->Jump(one.time);
     EXPECT_EQ(text(), one.text) << one.time;

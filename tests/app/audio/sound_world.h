@@ -54,8 +54,10 @@ class SoundWorld : public testing::Test {
     ASSERT_EQ(packer.Mistakes(), std::vector<std::string>());
     assets = GameObject::Create("Assets")->AddComponent<Asset::AssetManager>();
     Wait(assets->InitAsync());
-    Bench::Make(R"({components: [{$type: 'SonavoxAudioManager', UISoundSource: "@UI", FuncCueSource: "@UI", BgmControl: "@Music",
-                                  DefaultListener: "@Ear")" + settings + R"(}],
+    Bench::Make(
+        R"({components: [{$type: 'SonavoxAudioManager', UISoundSource: "@UI", FuncCueSource: "@UI", BgmControl: "@Music",
+                                  DefaultListener: "@Ear")" +
+        settings + R"(}],
                     children: [{name: 'UI', components: [{$type: 'SoundSource'}]}, {name: 'Ear', components: [{$type: 'Listener'}]},
                                {name: 'Music', components: [{$type: 'SoundSource'}, {$type: 'SonavoxBgmControl', Source: "@Music"}]}]})");
     audio = SonavoxAudioManager::Instance();

@@ -22,7 +22,8 @@ class BattleEffects {
   int Playing(const std::string& name) const { return manager->AcquireEffectGroup(name)->GetActiveList().Count(); }
   int Taken() const {
     int count = 0;
-    for (const auto& [name, group] : manager->Groups()) count += group->GetActiveList().Count() + group->GetInactiveList().Count();
+    for (const auto& [name, group] : manager->Groups())
+      count += group->GetActiveList().Count() + group->GetInactiveList().Count();
     return count;
   }
 

@@ -22,7 +22,8 @@ class BattleSounds {
 
   AudioEngine engine{AudioOutput::Clock};
   const Ptr<Moxa::Sonavox::SonavoxAudioManager> audio =
-      Moxa::Asset::AssetHelper::InstantiatePrefab("Singleton/SonavoxAudioManager")->GetComponent<Moxa::Sonavox::SonavoxAudioManager>();
+      Moxa::Asset::AssetHelper::InstantiatePrefab("Singleton/SonavoxAudioManager")
+          ->GetComponent<Moxa::Sonavox::SonavoxAudioManager>();
 };
 
 }  // namespace zarn

@@ -38,7 +38,8 @@ namespace zarn {
 // Test programs that use it need PLAYS_CONTENT.
 class BattleBench {
  public:
-  explicit BattleBench(int32_t seed = 1) : folder(std::filesystem::temp_directory_path() / ("battle_" + std::to_string(getpid()))) {
+  explicit BattleBench(int32_t seed = 1)
+      : folder(std::filesystem::temp_directory_path() / ("battle_" + std::to_string(getpid()))) {
     using Moxa::Native::HostFolders;
     HostFolders::package = CONTENT;
     HostFolders::writable = folder / "data";
@@ -89,7 +90,8 @@ class BattleBench {
     }
   }
   // Frames until the condition holds; before each, `act` may do something. The result is how many there were.
-  template <class Condition, class Act = void (*)()> int Until(Condition&& condition, Act&& act = [] {}) {
+  template <class Condition, class Act = void (*)()> int Until(
+      Condition&& condition, Act&& act = [] {}) {
     constexpr int minute = 3600;
     const int begin = frame;
     while (!condition() && frame - begin < minute) {

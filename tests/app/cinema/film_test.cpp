@@ -136,7 +136,8 @@ TEST_F(Films, GiveTheBattleBackWhenTheyAreNeverShown) {
 
 TEST_F(Films, GoOnWithoutWhatIsMissing) {
   std::string told;
-  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
+  const LogSink before =
+      SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
   battle.Hero(0);
   Play(R"({duration: 0.2, tracks: [
     {$type: "TLActorTrack", name: "moon_body", clips: [{$type: "TLActorClip", duration: 1, template: {name: "run", isAction: true}}]},
@@ -148,7 +149,8 @@ TEST_F(Films, GoOnWithoutWhatIsMissing) {
   manager->PlayCinema("nothing");
   EXPECT_TRUE(manager->IsCinemaEnd("nothing"));
   SetLogSink(before);
-  for (const char* name : {"without moon", "no action fly", "nothing has nothing to play"}) EXPECT_NE(told.find(name), told.npos) << name;
+  for (const char* name : {"without moon", "no action fly", "nothing has nothing to play"})
+    EXPECT_NE(told.find(name), told.npos) << name;
   EXPECT_EQ(Bench::TakeNotes(), "end:film end:nothing");
 }
 
@@ -172,7 +174,8 @@ TEST_F(Films, ChangeNoBattleOfOthers) {
 }
 
 TEST_F(Films, ShowTheHeaviestOfTheirTexts) {
-  const auto shown = Bench::Make("{name: 'Panel', components: [{$type: 'MeshText'}, {$type: 'TLTextData', Text: '@Panel'}]}");
+  const auto shown =
+      Bench::Make("{name: 'Panel', components: [{$type: 'MeshText'}, {$type: 'TLTextData', Text: '@Panel'}]}");
   const auto control = Play(R"({duration: 9, tracks: [{$type: "TLTextTrack", name: "words", clips: [
     {$type: "TLTextClip", start: 0, duration: 2, template: {localizationKey: "first"}},
     {$type: "TLTextClip", start: 1, duration: 2, template: {localizationKey: "second"}}]}]})");
@@ -231,7 +234,8 @@ TEST_F(Films, AreSeenFromFartherOnNarrowScreens) {
   battle.Frame(5);
   const Vector3 before = camera->transform().position();
   camera->Toggle(false);
-  const auto lens = Bench::Make("{name: 'Lens', components: [{$type: 'CinemaCamera', StartPosCur: true, BlendWeight: 1}]}")->GetComponent<CinemaCamera>();
+  const auto lens = Bench::Make("{name: 'Lens', components: [{$type: 'CinemaCamera', StartPosCur: true, BlendWeight: 1}]}")
+                        ->GetComponent<CinemaCamera>();
   lens->transform().SetPosition({3, 2, -10});
   lens->Init(nullptr);
   battle.Frame(2);
@@ -243,7 +247,8 @@ TEST_F(Films, AreSeenFromFartherOnNarrowScreens) {
 }
 
 TEST_F(Films, BindTracksThatSpeakLast) {
-  const auto control = Play(R"({duration: 1, tracks: [{$type: "TLEventTrack", name: "a"}, {$type: "TLDialogTrack", name: "b_dialog_dynamic"},
+  const auto control =
+      Play(R"({duration: 1, tracks: [{$type: "TLEventTrack", name: "a"}, {$type: "TLDialogTrack", name: "b_dialog_dynamic"},
     {$type: "TLDialogTrack", name: "c", clips: [{$type: "TLDialogClip", duration: 1}]}, {$type: "TLDialogTrack", name: "d_dialog_dynamic"}]})");
   EXPECT_EQ(control->m_listOrderedTrack, (List<std::string>{"a", "c", "d_dialog_dynamic", "b_dialog_dynamic"}));
   control->SetDialogClipContent("c", 0, "no");
@@ -278,8 +283,9 @@ std::string PlayMeeting(std::optional<int> shown) {
   }
 
   const Ptr<CameraDirector> camera = CameraDirector::Cur;
-  std::string state = Format("{0} {1} {2} {3}\n", hero->CinemaControl || brute->CinemaControl, battle.battle->HoldLogic, camera->Mode,
-                             FrameTime::timeScale) + StateOf(*battle.battle);
+  std::string state = Format("{0} {1} {2} {3}\n", hero->CinemaControl || brute->CinemaControl, battle.battle->HoldLogic,
+                             camera->Mode, FrameTime::timeScale) +
+                      StateOf(*battle.battle);
   auto& input = dynamic_cast<PlayerInput&>(*hero->Input);
   input.ForceSetMoveDir({1, 0});
   for (int part = 0; part < 20; ++part) {
@@ -293,7 +299,8 @@ std::string PlayMeeting(std::optional<int> shown) {
 
 TEST(Meeting, LeavesTheSameBattleWheneverItIsSkipped) {
   const std::string whole = PlayMeeting({});
-  for (int tenth = 0; tenth < 30; ++tenth) ASSERT_EQ(PlayMeeting(6 * tenth), whole) << "skipped after " << tenth << " tenths of a second";
+  for (int tenth = 0; tenth < 30; ++tenth)
+    ASSERT_EQ(PlayMeeting(6 * tenth), whole) << "skipped after " << tenth << " tenths of a second";
 }
 
 }  // namespace

@@ -19,7 +19,8 @@ class Films : public testing::Test {
   // A film of this timeline, prepared and running.
   Ptr<CinemaControl> Play(const std::string& timeline, const std::string& settings = "", bool isShown = true) {
     const auto film = Bench::Make(R"({name: "Film", components: [{$type: "TimelineDirector"},
-      {$type: "WaitReceiver", director: "@Film"}, {$type: "CinemaControl", Director: "@Film", WaitReceiver: "@Film")" + settings + "}]}");
+      {$type: "WaitReceiver", director: "@Film"}, {$type: "CinemaControl", Director: "@Film", WaitReceiver: "@Film")" +
+                                  settings + "}]}");
     DataReader reader("test");
     film->GetComponent<TimelineDirector>()->asset = reader.Create<Timeline>(Json::Parse(timeline, Json::Mode::Lenient));
     reader.ThrowProblems();

@@ -1,5 +1,5 @@
-#include "app/battle/bench.h"
 #include "app/cinema/plot/fragment_preview.h"
+#include "app/battle/bench.h"
 
 namespace zarn {
 namespace {
@@ -8,7 +8,9 @@ using namespace Plot;
 
 class Viewer : public testing::Test {
  protected:
-  Viewer() : viewer(Bench::Make("{components: [{$type: 'FragmentPreview', RotateSensitivity: 60}]}")->GetComponent<FragmentPreview>()) {
+  Viewer()
+      : viewer(Bench::Make("{components: [{$type: 'FragmentPreview', RotateSensitivity: 60}]}")
+                   ->GetComponent<FragmentPreview>()) {
     viewer->OnLoading = [](bool isLoading) { Bench::Note(isLoading ? "loading" : "done"); };
     viewer->OnModelLoaded = [](Ptr<Transform> model, PlotPrefabType) { Bench::Note(model->name()); };
   }

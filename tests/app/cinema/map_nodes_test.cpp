@@ -16,8 +16,10 @@ class MapNodes : public testing::Test {
  protected:
   MapNodes() : hero(stage.Hero(0)) {
     const Ptr<StageMapModel> map = stage.battle->CurStageModel();
-    Bench::Make("{name: 'Lamp', active: false, components: [{$type: 'MapElement', m_type: 'Organ'}]}", &map->Logic->transform());
-    Bench::Make("{name: 'Light', components: [{$type: 'BLLInstructionComp', Lines: ['Wait Sec=1']}]}", &map->Logic->transform());
+    Bench::Make("{name: 'Lamp', active: false, components: [{$type: 'MapElement', m_type: 'Organ'}]}",
+                &map->Logic->transform());
+    Bench::Make("{name: 'Light', components: [{$type: 'BLLInstructionComp', Lines: ['Wait Sec=1']}]}",
+                &map->Logic->transform());
     map->RefreshMapElementCache(true);
     stage.battle->BllContainer->ForceRefresh();
     hero->Statistics->BehitTimes = 2;
@@ -27,8 +29,11 @@ class MapNodes : public testing::Test {
   // Whether a dialogue goes on as after a success.
   bool Succeeds(const std::string& node) {
     DataReader reader("test");
-    const auto tree = reader.Create<ZarnDialogueTree>(Json::Parse("{nodes: [{$type: '" + node + ", out: [1, 2]}, {$type: 'ZarnStatementNode', Uid: 1}, "
-                                                                  "{$type: 'ZarnStatementNode', Uid: 2}]}", Json::Mode::Lenient));
+    const auto tree =
+        reader.Create<ZarnDialogueTree>(Json::Parse("{nodes: [{$type: '" + node +
+                                                        ", out: [1, 2]}, {$type: 'ZarnStatementNode', Uid: 1}, "
+                                                        "{$type: 'ZarnStatementNode', Uid: 2}]}",
+                                                    Json::Mode::Lenient));
     reader.ThrowProblems();
     tree->OnLoaded();
     const auto controller = GameObject::Create("Story")->AddComponent<ZarnDialogueTreeController>();
@@ -51,16 +56,11 @@ TEST_F(MapNodes, AskAboutThePlayerAndTheMap) {
     const char* node;
     bool answer;
   } cases[] = {
-      {"Map_CheckMapElement', Name: 'Lamp'", true},
-      {"Map_CheckMapElement', Name: 'Moon'", false},
-      {"Map_CheckBuff', BuffIdx: 'slow'", false},
-      {"Map_CheckBuff', invert: true, BuffIdx: 'slow'", true},
-      {"Map_CheckBuffStack', BuffIdx: 'slow'", true},
-      {"Map_CheckBuffStack', BuffIdx: 'slow', Range2: [1, 9]", false},
-      {"Map_CheckPlayerBeHit', Min: 2, Max: 2", true},
-      {"Map_CheckPlayerBeHit', Min: 3, Max: 9", false},
-      {"Map_CheckPlayerHpRange', Min: 99, Max: 99", true},
-      {"Map_CheckPlayerHpRange', Min: 100, Max: 100", false},
+      {"Map_CheckMapElement', Name: 'Lamp'", true},        {"Map_CheckMapElement', Name: 'Moon'", false},
+      {"Map_CheckBuff', BuffIdx: 'slow'", false},          {"Map_CheckBuff', invert: true, BuffIdx: 'slow'", true},
+      {"Map_CheckBuffStack', BuffIdx: 'slow'", true},      {"Map_CheckBuffStack', BuffIdx: 'slow', Range2: [1, 9]", false},
+      {"Map_CheckPlayerBeHit', Min: 2, Max: 2", true},     {"Map_CheckPlayerBeHit', Min: 3, Max: 9", false},
+      {"Map_CheckPlayerHpRange', Min: 99, Max: 99", true}, {"Map_CheckPlayerHpRange', Min: 100, Max: 100", false},
   };
   hero->Attr->SetHP(hero->Attr->MaxHpBaseOri() * Fp(0.999));
   for (const auto& [node, answer] : cases) EXPECT_EQ(Succeeds(node), answer) << node;
@@ -74,9 +74,9 @@ TEST_F(MapNodes, ChangeThePlayerAndCallTheMap) {
   EXPECT_TRUE(Succeeds("Map_RemoveBuff', Idx: 'slow'")) << "nothing to remove";
   EXPECT_TRUE(Succeeds("Map_PlayBll', BllName: 'Light'"));
   EXPECT_FALSE(Succeeds("Map_PlayBll', BllName: 'Moon'"));
-  for (const char* node : {"Map_OpenWindow', windowName: 'Map'", "Map_CloseWindow', windowName: 'Map'", "Map_OpenUIAction'", "Map_CloseUIAction'",
-                           "Map_TriggerAside', AsideAssetName: 'Fens'", "Map_TriggerEvent', Event: 'a', Value: 'b'",
-                           "Map_PlayBgm', CueName: 'a'", "Map_StopBgm'"}) {
+  for (const char* node : {"Map_OpenWindow', windowName: 'Map'", "Map_CloseWindow', windowName: 'Map'", "Map_OpenUIAction'",
+                           "Map_CloseUIAction'", "Map_TriggerAside', AsideAssetName: 'Fens'",
+                           "Map_TriggerEvent', Event: 'a', Value: 'b'", "Map_PlayBgm', CueName: 'a'", "Map_StopBgm'"}) {
     EXPECT_TRUE(Succeeds(node)) << node << " does without its manager";
   }
   EXPECT_FALSE(Succeeds("Map_AddPotential', Id: 1"));

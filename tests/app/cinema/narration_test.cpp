@@ -58,7 +58,8 @@ TEST_F(Narration, WaitsInTheMiddleOfALine) {
 TEST_F(Narration, CountsAnewWhenItStartsAnother) {
   DataReader reader("test");
   const auto tree = reader.Create<ZarnDialogueTree>(Json::Parse(
-      "{nodes: [{$type: 'ZarnStatementNode', Uid: 7, out: [1]}, {$type: 'Map_TriggerAside', AsideAssetName: 'Fens'}]}", Json::Mode::Lenient));
+      "{nodes: [{$type: 'ZarnStatementNode', Uid: 7, out: [1]}, {$type: 'Map_TriggerAside', AsideAssetName: 'Fens'}]}",
+      Json::Mode::Lenient));
   tree->OnLoaded();
   dialogue->SetGraphAsset(tree);
   EXPECT_TRUE(narrator->StartAside(dialogue));
@@ -72,7 +73,8 @@ TEST_F(Narration, MayBeOverAtOnce) {
   const auto other = GameObject::Create("Stone")->AddComponent<ZarnDialogueTreeController>();
   EXPECT_FALSE(narrator->StartAside(other)) << "it has nothing to say";
   DataReader reader("test");
-  const auto tree = reader.Create<ZarnDialogueTree>(Json::Parse("{nodes: [{$type: 'ZarnActionNode'}]}", Json::Mode::Lenient));
+  const auto tree =
+      reader.Create<ZarnDialogueTree>(Json::Parse("{nodes: [{$type: 'ZarnActionNode'}]}", Json::Mode::Lenient));
   tree->OnLoaded();
   other->SetGraphAsset(tree);
   EXPECT_TRUE(narrator->StartAside(other));

@@ -31,14 +31,16 @@ class StoryLines : public testing::Test {
 
   static std::string Told(const std::vector<Plot::SubtitleTimes>& rows) {
     std::string told;
-    for (const Plot::SimpleSubInfo& line : Plot::LayOut(rows)) told += Format("{0}:{1:0}+{2:0} ", line.localeKey, line.start, line.dur);
+    for (const Plot::SimpleSubInfo& line : Plot::LayOut(rows))
+      told += Format("{0}:{1:0}+{2:0} ", line.localeKey, line.start, line.dur);
     return told;
   }
 };
 
 TEST_F(StoryLines, LastAsLongAsTheirVoice) {
   EXPECT_EQ(Told({{"short", "", 1000, 3000, 1, 2, 2}, {"long", "", 3000, 6000, 1, 2}}), "short:1000+2000 long:3000+3000 ");
-  EXPECT_EQ(Told({{"short", "", 1000, 3000, 5, 5}, {"long", "", 3000, 6000, 1, 2}}), "long:3000+3000 ") << "no text, no line";
+  EXPECT_EQ(Told({{"short", "", 1000, 3000, 5, 5}, {"long", "", 3000, 6000, 1, 2}}), "long:3000+3000 ")
+      << "no text, no line";
 }
 
 // ln 3 to ln 9, which is one to two

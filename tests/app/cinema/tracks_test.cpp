@@ -27,7 +27,8 @@ TEST_F(Tracks, SoundOnlyWhileTheFilmRuns) {
   const BattleSounds sounds;
   const auto count = [&] { return sounds.engine.PlayingCount(); };
   const auto director = Play(R"($type: "TLAudioTrack", clips: [
-      {$type: "TLAudioClip", start: 0, duration: 4, template: {CueName: "sfx_wind_loop", Type: "TwoD"}}])", Bench::Make("{name: 'Wind'}"));
+      {$type: "TLAudioClip", start: 0, duration: 4, template: {CueName: "sfx_wind_loop", Type: "TwoD"}}])",
+                             Bench::Make("{name: 'Wind'}"));
   battle.Frame(5);
   EXPECT_EQ(count(), 1);
   director->Pause();
@@ -46,7 +47,8 @@ TEST_F(Tracks, TellScriptsAndWaitForThem) {
   scripts->OnCsEvent.Add([](const std::string& name, const std::string& told) { Bench::Note(name + ":" + told); });
   const auto director = Play(R"($type: "TLEventTrack", clips: [
       {$type: "TLEventClip", start: 0.5, duration: 2, template: {Pause: true, events: [{BroadKey: "k", BroadVal: "v"}, {BroadKey: "a"}]}},
-      {$type: "TLEventClip", start: 3, duration: 0.09, template: {events: [{BroadKey: "short"}]}}])", nullptr);
+      {$type: "TLEventClip", start: 3, duration: 0.09, template: {events: [{BroadKey: "short"}]}}])",
+                             nullptr);
   battle.Frame(60);
   EXPECT_EQ(Bench::TakeNotes(), "CsCinema:Timeline k v 1 2.5 CsCinema:Timeline a  1 2.5");
   EXPECT_EQ(director->state(), TimelineState::Paused);
@@ -57,7 +59,8 @@ TEST_F(Tracks, TellScriptsAndWaitForThem) {
 
 TEST_F(Tracks, ShowEffectsWithTheirClips) {
   BattleEffects effects;
-  for (const char* name : {"gone", "kept"}) effects.Add(name, "{components: [{$type: 'VFXEffectHub', m_isRoot: true, m_duration: 60}]}");
+  for (const char* name : {"gone", "kept"})
+    effects.Add(name, "{components: [{$type: 'VFXEffectHub', m_isRoot: true, m_duration: 60}]}");
   const auto lamp = Bench::Make("{name: 'Lamp'}");
   Play(R"($type: "TLEffectTrack", clips: [
       {$type: "TLEffectClip", start: 0, duration: 1, template: {effects: [{name: "gone"}, {name: "kept", keepWhenOutClipTime: true}]}}])",
@@ -70,7 +73,8 @@ TEST_F(Tracks, ShowEffectsWithTheirClips) {
 
   manager->StopCinema("film");
   Play(R"($type: "TLEffectTrack", clips: [
-      {$type: "TLEffectClip", start: 0, duration: 1, template: {effects: [{name: "gone"}, {name: "gone"}]}}])", lamp);
+      {$type: "TLEffectClip", start: 0, duration: 1, template: {effects: [{name: "gone"}, {name: "gone"}]}}])",
+       lamp);
   battle.Frame(30);
   EXPECT_EQ(effects.Playing("gone"), 2);
   battle.Frame(120);
@@ -81,19 +85,23 @@ TEST_F(Tracks, LeadEffectsToThePartsOfActors) {
   BattleEffects effects;
   effects.Add("glow", "{components: [{$type: 'VFXEffectHub', m_isRoot: true, m_duration: 60}]}");
   const auto hero = battle.Hero(0);
-  Play(R"($type: "TLEffectTrack", clips: [{$type: "TLEffectClip", start: 0, duration: 1, template: {effects: [{name: "glow"}]}}])",
-       hero->gameObject());
+  Play(
+      R"($type: "TLEffectTrack", clips: [{$type: "TLEffectClip", start: 0, duration: 1, template: {effects: [{name: "glow"}]}}])",
+      hero->gameObject());
   battle.Frame(5);
   ASSERT_EQ(effects.Playing("glow"), 1);
-  EXPECT_EQ(hero->gameObject()->GetComponent<CustomTimeline::TLEffectData>()->Target().Get(), &hero->EffectMgr()->EffectContext->transform());
+  EXPECT_EQ(hero->gameObject()->GetComponent<CustomTimeline::TLEffectData>()->Target().Get(),
+            &hero->EffectMgr()->EffectContext->transform());
 }
 
 TEST_F(Tracks, TypeLinesInTheTimeOfTheirClips) {
-  const auto speaker = Bench::Make("{name: 'Stone', components: [{$type: 'MeshText'}, {$type: 'TextEffect', TextComponent: '@Stone'},"
-                                   "{$type: 'TLDialogData', TextComp: '@Stone', TextEffect: '@Stone'}]}");
+  const auto speaker = Bench::Make(
+      "{name: 'Stone', components: [{$type: 'MeshText'}, {$type: 'TextEffect', TextComponent: '@Stone'},"
+      "{$type: 'TLDialogData', TextComp: '@Stone', TextEffect: '@Stone'}]}");
   const auto effect = speaker->GetComponent<Moxa::UI::TextEffect>();
   Play(R"($type: "TLDialogTrack", clips: [{$type: "TLDialogClip", start: 0, duration: 3,
-      template: {localeTag: "key", strScriptSet: " It is dark. ", speedBaseOnLength: true, fullShowTime: 1}}])", speaker);
+      template: {localeTag: "key", strScriptSet: " It is dark. ", speedBaseOnLength: true, fullShowTime: 1}}])",
+       speaker);
   battle.Frame(30);
   EXPECT_FALSE(effect->Finish());
   EXPECT_EQ(effect->Typer->DurationAppoint, 2);

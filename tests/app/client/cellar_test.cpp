@@ -25,10 +25,12 @@ class Cellar : public testing::Test {
 
   void Begin() {
     play.Until([] { return Play::TopWindow() == "Fight"; });
-    play.Script("mode = fight.mode;"
-                "hit = actor => CS.BattleUtils.ActorDirectDamage(null, actor, CS.BattleUtils.GetFpForTS(9999), 0);"
-                "go = (x, y) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y); };"
-                "oils = () => [...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].reduce((sum, {Quality}) => sum + Quality, 0)");
+    play.Script(
+        "mode = fight.mode;"
+        "hit = actor => CS.BattleUtils.ActorDirectDamage(null, actor, CS.BattleUtils.GetFpForTS(9999), 0);"
+        "go = (x, y) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y); };"
+        "oils = () => [...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].reduce((sum, "
+        "{Quality}) => sum + Quality, 0)");
   }
 
   Play play;
@@ -48,10 +50,13 @@ TEST_F(Cellar, BelongsToTheStrangerAndHoldsHisTreasures) {
   oils = play.Script<int>("oils()");
   play.Script("go(33, 0.1)");
   play.Until(hasMore);
-  play.Until([&] { return play.Script<bool>("mode.lit.length > 0 ? mode.monsters.length > 0 : (mode.monsters.forEach(hit), false)"); });
+  play.Until([&] {
+    return play.Script<bool>("mode.lit.length > 0 ? mode.monsters.length > 0 : (mode.monsters.forEach(hit), false)");
+  });
   play.Script("go(38, 0.1); mode.lit.forEach(lamp => mode.putOut(lamp))");
   Play::Step(2);
-  const char* const shown = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Wave/Count').GetComponent(CS.Label).text";
+  const char* const shown =
+      "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Wave/Count').GetComponent(CS.Label).text";
   EXPECT_EQ(play.Script<std::string>(shown), "Left: 2") << "the gate stays shut until they are dead";
   play.Until([&] {
     play.Script("go(38, 0.1); mode.monsters.forEach(hit)");
@@ -61,7 +66,9 @@ TEST_F(Cellar, BelongsToTheStrangerAndHoldsHisTreasures) {
 
   // It is the last place: the way home is told, to the last sheet.
   play.Tap("Plot", "Skip");
-  const auto shows = [&](const std::string& part) { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('" + part + "').gameObject.activeSelf"); };
+  const auto shows = [&](const std::string& part) {
+    return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('" + part + "').gameObject.activeSelf");
+  };
   play.Until([&] {
     if (shows("Talk")) play.Tap("Plot", "Talk");
     return shows("End");
@@ -81,7 +88,11 @@ TEST_F(Cellar, IsGuardedByHisCounterBlow) {
 TEST_F(Cellar, GivesWhoGuardsADPadToTouch) {
   play.Script("require('lib/touch').set(true)");
   play.Until([] { return static_cast<bool>(Moxa::UI::UIManager::Instance()->FindWindow("TouchInput")); });
-  const auto hasPad = [&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.FindWindow('TouchInput').transform.Find('Surface/Direction/DPad').gameObject.activeSelf"); };
+  const auto hasPad = [&] {
+    return play.Script<bool>(
+        "CS.Moxa.UI.UIManager.Instance.FindWindow('TouchInput').transform.Find('Surface/Direction/"
+        "DPad').gameObject.activeSelf");
+  };
   Play::Step(5);
   EXPECT_FALSE(hasPad());
   play.Script("mode.hero.ActionMgr.ChangeAction('guard')");

@@ -18,7 +18,8 @@ TEST(Connections, ServeScripts) {
     const pack = new GameNetPack();
     pack.msgID = 7;
     pack.body = new Uint8Array([1, 2, 3]).buffer;
-    globalThis.connection = new Connection(new ConnectionParam('127.0.0.1', )" + std::to_string(server.port) + R"(, ConnectionType.Tcp));
+    globalThis.connection = new Connection(new ConnectionParam('127.0.0.1', )" +
+              std::to_string(server.port) + R"(, ConnectionType.Tcp));
     connection.ConnectedEvent = open => open.SendData(pack);
     connection.RecvMsgEvent = (from, answer) => {
       globalThis.answer = `${answer.msgID}: ${new Uint8Array(answer.body)}`;
@@ -51,7 +52,8 @@ TEST(Connections, KeepTheCodesOfRooms) {
   EXPECT_EQ(open(), own);
   EXPECT_EQ(play.Script<std::string>("require('lib/together').code"), code.ToText()) << "and not his own one";
   const auto file = Moxa::Asset::AssetManagerBase::TryGetAccountWritablePath("Rooms");
-  EXPECT_EQ(std::filesystem::status(file.value()).permissions(), std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+  EXPECT_EQ(std::filesystem::status(file.value()).permissions(),
+            std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
   PvpDefine::ls_info->Clear();
 }
 

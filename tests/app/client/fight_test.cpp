@@ -29,19 +29,23 @@ class Fights : public testing::Test {
   // For who doesn't dodge.
   void Guard() { play.Script("mode.hero.BuffMgr.AddBuff('2209', 9999, 1, 1, mode.hero, null, 0, null)"); }
   // Towards the enemies, striking without a pause; true when that wins the fight.
-  bool Fight(const Act& act, const std::function<bool()>& isAttacking = [] { return true; }) {
+  bool Fight(
+      const Act& act, const std::function<bool()>& isAttacking = [] { return true; }) {
     steps.clear();
     bool strikes = false;
-    play.Until([&] {
-      if (Play::TopWindow() == "Result") return true;
-      const int direction = isAttacking() ? play.Script<int>("require('autoplay').findEnemy()") : 0;
-      strikes = !strikes && direction == 0 && isAttacking();
-      act(direction, strikes);
-      const auto state = play.Script<std::string>(
-          "[mode.hero, ...mode.monsters].map(actor => `${actor.BaseID} ${actor.ActionMgr.CurrentActionName} ${CS.PvpDefine.GetFloatSafe(actor.Attr.HP)} `).join('')");
-      if (steps.empty() || steps.back() != state) steps.push_back(state);
-      return false;
-    }, 3);
+    play.Until(
+        [&] {
+          if (Play::TopWindow() == "Result") return true;
+          const int direction = isAttacking() ? play.Script<int>("require('autoplay').findEnemy()") : 0;
+          strikes = !strikes && direction == 0 && isAttacking();
+          act(direction, strikes);
+          const auto state = play.Script<std::string>(
+              "[mode.hero, ...mode.monsters].map(actor => `${actor.BaseID} ${actor.ActionMgr.CurrentActionName} "
+              "${CS.PvpDefine.GetFloatSafe(actor.Attr.HP)} `).join('')");
+          if (steps.empty() || steps.back() != state) steps.push_back(state);
+          return false;
+        },
+        3);
     act(0, false);
     const bool isWon = play.Script<bool>("mode.isWon");
     play.Tap("Result", "Panel/Lobby");
@@ -68,7 +72,9 @@ TEST_F(Fights, StandStillInAPause) {
   play.Until([&] { return play.Script<float>("Number(mode.hero.Position.x)") > -1; });
   Scene::NotifyAll(&Component::OnApplicationFocus, false);
   play.Until([] { return Play::TopWindow() == "Pause"; });
-  const auto state = [&] { return play.Script<std::string>("[mode.hero, ...mode.monsters].map(actor => `${actor.Position.x} `).join('')"); };
+  const auto state = [&] {
+    return play.Script<std::string>("[mode.hero, ...mode.monsters].map(actor => `${actor.Position.x} `).join('')");
+  };
   MainLoop::Step(1.0 / 60);
   const std::string before = state();
   for (int frame = 0; frame < 120; ++frame) MainLoop::Step(1.0 / 60);
@@ -117,7 +123,8 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   Begin();
   const auto text = [&](const char* path) {
     MainLoop::Step(1.0 / 60);
-    return play.Script<std::string>(std::string("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('") + path + "').GetComponent(CS.Label).text");
+    return play.Script<std::string>(std::string("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('") + path +
+                                    "').GetComponent(CS.Label).text");
   };
   EXPECT_TRUE(text("Wave/Count").ends_with(" 2"));
   play.Script("mode.hero.Attr.SetHP(40)");
@@ -126,16 +133,20 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   EXPECT_TRUE(text("Wave/Count").ends_with(" 1"));
   const char* const boss = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Boss').gameObject.activeSelf";
   EXPECT_FALSE(play.Script<bool>(boss));
-  play.Until([&] { return play.Script<bool>("mode.wave === mode.waveCount || (mode.battle.KillAllEnemyPlayers(true), false)"); });
+  play.Until(
+      [&] { return play.Script<bool>("mode.wave === mode.waveCount || (mode.battle.KillAllEnemyPlayers(true), false)"); });
   play.Until([&] { return play.Script<bool>(boss); });
 }
 
 TEST_F(Fights, WarnWhoeverHasHardlyAnyLifeLeft) {
   Begin();
   for (const auto& [life, isWarned] : {std::pair("0.3", false), {"0.2", true}, {"0.9", false}}) {
-    play.Script("life = mode.hero.Attr; life.SetHP(CS.BattleUtils.GetFpForTS(" + std::string(life) + " * CS.BattleUtils.GetFloatForTS(life.MaxHp)))");
+    play.Script("life = mode.hero.Attr; life.SetHP(CS.BattleUtils.GetFpForTS(" + std::string(life) +
+                " * CS.BattleUtils.GetFloatForTS(life.MaxHp)))");
     Play::Step(3);
-    EXPECT_EQ(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Peril').gameObject.activeSelf"), isWarned) << life;
+    EXPECT_EQ(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Peril').gameObject.activeSelf"),
+              isWarned)
+        << life;
   }
 }
 
@@ -147,12 +158,15 @@ TEST_F(Fights, ExplainTheIconThatThePlayerPointsAt) {
     play.Script("CS.EventSystem.Current().MovePointer(-2, require('autoplay').placeOf('Fight', '" + icon + "/Prompter'))");
     Play::Step(3);
     return Play::IsOpen("Prompt") ? play.Script<std::string>(
-        "CS.Moxa.UI.UIManager.Instance.FindWindow('Prompt').transform.Find('Panel/Text').GetComponent(CS.MeshText).text") : "";
+                                        "CS.Moxa.UI.UIManager.Instance.FindWindow('Prompt').transform.Find('Panel/"
+                                        "Text').GetComponent(CS.MeshText).text")
+                                  : "";
   };
   EXPECT_NE(explanationOf("Hero/Oils/Row/Oil003").find("Frost oil"), std::string::npos);
   EXPECT_NE(explanationOf("Skills/Skill1").find("Flare"), std::string::npos);
   EXPECT_EQ(explanationOf("Skills/Jump"), "") << "everybody jumps";
-  EXPECT_FALSE(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Hero/Oils/Row/Oil000').gameObject.activeSelf"))
+  EXPECT_FALSE(play.Script<bool>(
+      "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Hero/Oils/Row/Oil000').gameObject.activeSelf"))
       << "a kind of oil that the lamp doesn't have takes no place";
 }
 
@@ -161,7 +175,9 @@ TEST_F(Fights, ForetellLightningByAScript) {
   Begin();
   play.Script("mode.hero.ScriptMgr.CallWithParams('Forewarn', \"text:'storm.lightning'\", null)");
   Play::Step(2);
-  EXPECT_EQ(play.Script<std::string>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Tip/Label').GetComponent(CS.Label).text"), "Lightning falls where you stand.");
+  EXPECT_EQ(play.Script<std::string>(
+                "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Tip/Label').GetComponent(CS.Label).text"),
+            "Lightning falls where you stand.");
 }
 
 TEST_F(Fights, AreEnteredOnceByTwoTaps) {
@@ -187,7 +203,9 @@ TEST_F(Fights, AreFoughtAloneInABossRush) {
   Play::Step(2);
   EXPECT_EQ(FrameTime::timeScale, 0);
   play.Tap("Pause", "Panel/Resume");
-  play.Script("goOn = roomIndex => mode.goOnFrom(require('lib/codec').encode({$type: mode.restore.type, roomIndex, rooms: [{useTime: 4e9}]}))");
+  play.Script(
+      "goOn = roomIndex => mode.goOnFrom(require('lib/codec').encode({$type: mode.restore.type, roomIndex, rooms: "
+      "[{useTime: 4e9}]}))");
   for (const auto& [told, place] : {std::pair("99", 2), {"-5", 0}}) {  // a peer may tell anything
     play.Script("goOn(" + std::string(told) + ")");
     EXPECT_EQ(play.Script<int>("mode.place"), place);
@@ -214,12 +232,16 @@ TEST_F(Fights, CloseWhatLiesOverAStageWithIt) {
     play.Until([] { return Play::TopWindow() == "Fight"; });
   };
   begin();
-  play.Script("mode = require('lib/fight').mode; windows = CS.Moxa.UI.UIManager.Instance; isOpen = name => Boolean(windows.FindWindow(name))");
+  play.Script(
+      "mode = require('lib/fight').mode; windows = CS.Moxa.UI.UIManager.Instance; isOpen = name => "
+      "Boolean(windows.FindWindow(name))");
   const auto cover = [&] {
     play.Script("for (const name of ['Pause', 'Settings']) windows.AcquireWindow(name); CS.Moxa.GameTime.timeScale = 1");
     ASSERT_EQ(Play::TopWindow(), "Settings");
   };
-  const auto isFightOnTop = [&] { return play.Script<bool>("windows.IsTopWindow('Fight', true) && !isOpen('Pause') && !isOpen('Settings')"); };
+  const auto isFightOnTop = [&] {
+    return play.Script<bool>("windows.IsTopWindow('Fight', true) && !isOpen('Pause') && !isOpen('Settings')");
+  };
   const auto isSteered = [] { return GameInputManager::Instance()->ActorActionFlag() == Moxa::Input::LockFlag::None; };
   cover();
   play.Script("mode.isRunning = false");  // as when the next room is ready
@@ -275,15 +297,23 @@ TEST_F(Fights, EndAtAFarDoorOrForTheLastOne) {
   play.Until([] { return Play::TopWindow() == "Lobby"; });
   play.Script("require('lib/flow').enter('ScenePvp')");
   play.Until([] { return Play::TopWindow() == "Fight"; });
-  play.Script("mode = require('lib/fight').mode; float = CS.BattleUtils.GetFloatForTS; near = (one, other) => Math.hypot(one.x - other.x, one.y - other.y);"
-              "mode.openDoor(); door = mode.doors[0].place");
-  play.Script("tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); CS.PvpDefine.AddKillHistory('Poison', 'Ada', 0)");
+  play.Script(
+      "mode = require('lib/fight').mode; float = CS.BattleUtils.GetFloatForTS; near = (one, other) => Math.hypot(one.x - "
+      "other.x, one.y - other.y);"
+      "mode.openDoor(); door = mode.doors[0].place");
+  play.Script(
+      "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); "
+      "CS.PvpDefine.AddKillHistory('Poison', 'Ada', 0)");
   EXPECT_EQ(play.Script<std::string>("tips.at(-1)"), "Poison has beaten Ada");
   EXPECT_TRUE(play.Script<bool>("near(door, mode.hero.Position) > 24")) << "not in the same room";
-  EXPECT_TRUE(play.Script<bool>("[...mode.rules.exitMap.get(mode.poison.clean.at(-1).RoomIndex)].some(({x, y}) => near({x: float(x), y: float(y)}, door) < 1)"))
+  EXPECT_TRUE(
+      play.Script<bool>("[...mode.rules.exitMap.get(mode.poison.clean.at(-1).RoomIndex)].some(({x, y}) => near({x: "
+                        "float(x), y: float(y)}, door) < 1)"))
       << "poison takes its room last";
-  play.Script("actor = mode.doors[0].actor; roomOf = place => mode.battle.WorldMgr.FindRoomByPos(place).RoomIndex; before = roomOf(actor.PositionFp);"
-              "actor.ScriptMgr.CallWithParams('TeleportToMapElement', \"name:'SpawnTreasurePvp'\", null)");
+  play.Script(
+      "actor = mode.doors[0].actor; roomOf = place => mode.battle.WorldMgr.FindRoomByPos(place).RoomIndex; before = "
+      "roomOf(actor.PositionFp);"
+      "actor.ScriptMgr.CallWithParams('TeleportToMapElement', \"name:'SpawnTreasurePvp'\", null)");
   EXPECT_TRUE(play.Script<bool>("roomOf(actor.PositionFp) === before")) << "on each device, wherever its own hero is";
   play.Until([] { return Play::TopWindow() == "Result"; });
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));
@@ -334,7 +364,8 @@ TEST_F(Fights, AreWonWithTapsAndSwipes) {
   EXPECT_TRUE(Fight([&](int direction, bool strikes) {
     const std::string walks = std::to_string(direction * 60), event = strikes ? "PointerDown" : "PointerUp";
     play.Script("CS.CommandManager.Instance.ResolveInput(CS.InputCmd.Move, true, new CS.Vector2(" + walks + ", 0))");
-    play.Script("CS.Moxa.UI.UIExtensions." + event + "(CS.Moxa.UI.UIManager.Instance.FindWindow('Fight').transform.Find('Swipes/Swipes/Strike'))");
+    play.Script("CS.Moxa.UI.UIExtensions." + event +
+                "(CS.Moxa.UI.UIManager.Instance.FindWindow('Fight').transform.Find('Swipes/Swipes/Strike'))");
   }));
   EXPECT_TRUE(play.Script<bool>("touch.isShown"));
   Play::Press(KeyCode::UpArrow);
@@ -356,9 +387,14 @@ TEST_F(Fights, AreLostByWhoWaitsForABite) {
 // One from each side: the second finds nobody who is free.
 TEST_F(Fights, LetOneSpiderAtATimePull) {
   Begin();
-  play.Script("spiders = [6, -6].map(way => CS.BattleUtils.SpawnMonster(900005, CS.BattleUtils.GetFp2ForTS(mode.hero.Position.x + way, 0.05),"
-              "                                                         CS.BattleUtils.GetFpForTS(-way), 1, null, null, null, '', '', true))");
-  const auto pulling = [&] { return play.Script<int>("spiders.filter(({ActionMgr}) => ActionMgr.CurrentActionName === 'drag').length"); };
+  play.Script(
+      "spiders = [6, -6].map(way => CS.BattleUtils.SpawnMonster(900005, CS.BattleUtils.GetFp2ForTS(mode.hero.Position.x + "
+      "way, 0.05),"
+      "                                                         CS.BattleUtils.GetFpForTS(-way), 1, null, null, null, '', "
+      "'', true))");
+  const auto pulling = [&] {
+    return play.Script<int>("spiders.filter(({ActionMgr}) => ActionMgr.CurrentActionName === 'drag').length");
+  };
   play.Until([&] { return pulling() > 0; });
   for (int frame = 0; frame < 20; ++frame) {
     EXPECT_EQ(pulling(), 1);
@@ -382,9 +418,13 @@ TEST_F(Fights, HangOnAChain) {
   act(KeyCode::U, "SPM_hang");
   Input()->keyboard()->SetButton(static_cast<int>(KeyCode::W), false);
   act(KeyCode::K, "SPM_Hend");
-  play.Script("mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(mode.monsters[0].Position.x - 3, 0.05); mode.hero.DirFp = CS.BattleUtils.GetFpForTS(1)");
+  play.Script(
+      "mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(mode.monsters[0].Position.x - 3, 0.05); mode.hero.DirFp = "
+      "CS.BattleUtils.GetFpForTS(1)");
   act(KeyCode::U, "pull");
-  play.Until([&] { return play.Script<bool>("mode.monsters.some(({Position: {x}}) => Math.abs(x - mode.hero.Position.x) < 1.5)"); });
+  play.Until([&] {
+    return play.Script<bool>("mode.monsters.some(({Position: {x}}) => Math.abs(x - mode.hero.Position.x) < 1.5)");
+  });
 }
 
 // Where the shade dashes off, a shadow strikes and is gone.
@@ -392,7 +432,9 @@ TEST_F(Fights, LeaveAShadowBehind) {
   play.Until([&] { return Play::TopWindow() == "Lobby"; });
   play.Script("require('lib/saves').active().set('fens', 'lit'); require('lib/heroes').choose(102901)");
   Begin();
-  const auto shades = [&] { return play.Script<int>("[...mode.battle.PlayerObjMgr.ActorList].filter(actor => actor.BaseID === 102901).length"); };
+  const auto shades = [&] {
+    return play.Script<int>("[...mode.battle.PlayerObjMgr.ActorList].filter(actor => actor.BaseID === 102901).length");
+  };
   play.Until([&] { return Play::Press(KeyCode::L), shades() == 2; });
   play.Until([&] { return shades() == 1; });
 }

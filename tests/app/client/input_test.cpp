@@ -21,7 +21,9 @@ TEST(Client, TakesCommandsFromKeyboardAndMouse) {
   keyboard->SetButton(static_cast<int>(Plexin::KeyCode::A), true);
   MainLoop::Step(1.0 / 60);
   EXPECT_EQ(play.Script<std::string>("pressed"), "0:15:-1 0:1:true ");
-  const auto isAttacking = [&] { return play.Script<bool>("CS.Plexin.Package.Instance().GetPlayer(0).GetButton(CS.PlexinConsts.Action.Attack)"); };
+  const auto isAttacking = [&] {
+    return play.Script<bool>("CS.Plexin.Package.Instance().GetPlayer(0).GetButton(CS.PlexinConsts.Action.Attack)");
+  };
   EXPECT_TRUE(isAttacking());
   keyboard->SetButton(static_cast<int>(Plexin::KeyCode::J), false);
   MainLoop::Step(1.0 / 60);
@@ -47,7 +49,9 @@ TEST(Client, CombinesButtonsOfAPad) {
   play.Tap("Controls", "Panel/Back");
   play.Tap("Settings", "Panel/Back");
   play.Enter("Menu/Fight");
-  play.Script("pressed = ''; CS.GameInputManager.Instance.EventActorCmdChanged.add((player, command, isDown) => pressed += `${command}:${isDown} `)");
+  play.Script(
+      "pressed = ''; CS.GameInputManager.Instance.EventActorCmdChanged.add((player, command, isDown) => pressed += "
+      "`${command}:${isDown} `)");
   const auto pressed = [&](float trigger) {
     pad->SetAxis(pad->FindElement("Right Trigger")->id, trigger);
     Play::Step();

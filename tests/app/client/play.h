@@ -66,7 +66,8 @@ class Play {
     constexpr int framesPerMinute = 3600;
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     for (int frame = 0; !condition(); ++frame) {
-      if (frame > minutes * framesPerMinute && std::chrono::steady_clock::now() > patience) throw std::runtime_error("Waited in vain.\n" + log);
+      if (frame > minutes * framesPerMinute && std::chrono::steady_clock::now() > patience)
+        throw std::runtime_error("Waited in vain.\n" + log);
       if (MainLoop::ExitCode()) throw std::runtime_error("The client has ended.\n" + log);
       MainLoop::Step(1.0 / 60);
       usleep(100);  // workers load what the frames wait for

@@ -17,7 +17,8 @@ class Stairwell : public testing::Test {
   void Meet() {
     play.Script(
         "mode = require('lib/fight').mode;"
-        "go = (x, y) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y + 0.05); mode.battle.CameraDirector.TeleportToTarget(); };"
+        "go = (x, y) => { mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y + 0.05); "
+        "mode.battle.CameraDirector.TeleportToTarget(); };"
         "hit = actor => CS.BattleUtils.ActorDirectDamage(null, actor, CS.BattleUtils.GetFpForTS(999), 0);"
         "seen = () => [...mode.fog.PathPixels].filter(pixel => pixel.a > 0).length");
   }
@@ -35,14 +36,18 @@ TEST_F(Stairwell, GivesWhatLiesInIt) {
   EXPECT_EQ(play.Script<int>("require('GamePlay/Battle/BattleJsExternCall').BattleMorveGetPackageItemNum({id: 'oil'})"), 1);
   play.Script("mode.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(-60))");
   Go(29, 10);
-  play.Until([&] { return play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length") > 0; });
+  play.Until([&] {
+    return play.Script<int>(
+               "[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length") > 0;
+  });
 }
 
 TEST_F(Stairwell, NamesItsWatchmanInTheLanguageOfTheMoment) {
   Go(27, 20);
   play.Until([&] { return play.Script<bool>("Boolean(mode.watchman)"); });
   for (const auto& [language, name] : {std::pair("chs", "老看守"), {"enu", "The watchman"}}) {
-    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + std::string(language) + "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
+    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + std::string(language) +
+                "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
     EXPECT_EQ(play.Script<std::string>("mode.watchman.RecheckInfoBoard(true).TeamLobbyNameDefault.text"), name);
   }
 }
@@ -57,18 +62,23 @@ TEST_F(Stairwell, HasLampsThatKnowWhoeverFallsOrLeaves) {
   Go(11, 0);
   for (int time = 0; time < 3; ++time) {
     Go(30, 0);
-    play.Script("keeper = () => mode.monsters.find(monster => monster.BaseID === 900008); mode.boss = keeper();"
-                "CS.BattleUtils.ActorDirectDamage(null, keeper(), CS.BattleUtils.GetFpForTS(50), 0); hit(mode.hero)");
+    play.Script(
+        "keeper = () => mode.monsters.find(monster => monster.BaseID === 900008); mode.boss = keeper();"
+        "CS.BattleUtils.ActorDirectDamage(null, keeper(), CS.BattleUtils.GetFpForTS(50), 0); hit(mode.hero)");
     play.Until([&] { return !play.Script<bool>("mode.hero.Attr.IsHPZero") && Hero("Position.x") < 12; });
     EXPECT_FALSE(play.Script<bool>("Boolean(mode.boss)"));
     Go(30, 0);
-    EXPECT_TRUE(play.Script<bool>("CS.BattleUtils.GetFloatForTS(keeper().Attr.HP) === CS.BattleUtils.GetFloatForTS(keeper().Attr.MaxHp)")) << "he has rested, too";
+    EXPECT_TRUE(play.Script<bool>(
+        "CS.BattleUtils.GetFloatForTS(keeper().Attr.HP) === CS.BattleUtils.GetFloatForTS(keeper().Attr.MaxHp)"))
+        << "he has rested, too";
   }
   Go(16, 0);
   play.Script("isMoth = ({BaseID}) => BaseID === 900006; hit(mode.monsters.find(isMoth))");
   play.Until([&] { return play.Script<int>("mode.wave") == 1; });
-  play.Script("oils = require('lib/oils'); oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(1, 2)); mode.lamp = null; mode.rest([11, 0]);"
-              "CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+  play.Script(
+      "oils = require('lib/oils'); oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(1, 2)); mode.lamp = null; "
+      "mode.rest([11, 0]);"
+      "CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
   play.Tap("Pause", "Panel/Leave");
   play.Tap("Lobby", "Menu/Stairwell");
   play.Tap("Run", "Panel/GoOn");
@@ -76,7 +86,8 @@ TEST_F(Stairwell, HasLampsThatKnowWhoeverFallsOrLeaves) {
   Meet();
   EXPECT_EQ(play.Script<std::string>("[Math.round(mode.hero.Position.x), oils.levelOf(mode.hero, 1)].join()"), "11,2");
   Go(16, 0);
-  EXPECT_EQ(play.Script<std::string>("[mode.wave, mode.monsters.some(isMoth)].join()"), "1,false") << "who is counted stays away";
+  EXPECT_EQ(play.Script<std::string>("[mode.wave, mode.monsters.some(isMoth)].join()"), "1,false")
+      << "who is counted stays away";
 }
 
 TEST_F(Stairwell, HasMothsThatDiveAtTheHero) {
@@ -89,23 +100,29 @@ TEST_F(Stairwell, HasMothsThatDiveAtTheHero) {
 
 // What is seen of actors is used again, also for those without pictures of their own.
 TEST_F(Stairwell, ShowsNobodyWhereItsPostsStand) {
-  play.Script("foes = Array.from({length: 10}, () => CS.BattleUtils.SpawnMonster(900001, mode.hero.PositionFp, 1, 0, null, null, null, '', 'Mossling', false))");
+  play.Script(
+      "foes = Array.from({length: 10}, () => CS.BattleUtils.SpawnMonster(900001, mode.hero.PositionFp, 1, 0, null, null, "
+      "null, '', 'Mossling', false))");
   Go(29, 20);
   play.Script("foes.forEach(foe => foe.DeactivateOnDeadEnd())");
   Go(29, 10);
-  play.Script("posts = [...mode.battle.PlayerObjMgr.ActorList].filter(({BaseID}) => BaseID === 901220);"
-              "shows = ({ActorModel: {Renderer: picture}}) => Boolean(picture.GetComponent(CS.MeshFilter).sharedMesh)");
+  play.Script(
+      "posts = [...mode.battle.PlayerObjMgr.ActorList].filter(({BaseID}) => BaseID === 901220);"
+      "shows = ({ActorModel: {Renderer: picture}}) => Boolean(picture.GetComponent(CS.MeshFilter).sharedMesh)");
   EXPECT_TRUE(play.Script<bool>("posts.length === 2 && !posts.some(shows) && mode.monsters.some(shows)"));
   EXPECT_TRUE(play.Script<bool>("posts.every(post => post.GetInvincipalLevel() > 0)")) << "nobody can break them";
 }
 
 TEST_F(Stairwell, IsAMatchForTheOilsThatOneBrings) {
-  play.Script("fight = require('lib/fight'); oils = require('lib/oils'); levels = [1, 2, 3, 1];"
-              "[1, 1, 1, 2].forEach((oil, i) => oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(oil, levels[i])));"
-              "keeper = () => mode.monsters.find(monster => monster.BaseID === 900008); life = () => CS.BattleUtils.GetFloatForTS(keeper().Attr.HP)");
+  play.Script(
+      "fight = require('lib/fight'); oils = require('lib/oils'); levels = [1, 2, 3, 1];"
+      "[1, 1, 1, 2].forEach((oil, i) => oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(oil, levels[i])));"
+      "keeper = () => mode.monsters.find(monster => monster.BaseID === 900008); life = () => "
+      "CS.BattleUtils.GetFloatForTS(keeper().Attr.HP)");
   Go(30, 0);
   const auto life = play.Script<float>("life()");
-  play.Script("fight.place = 'fens'; mode.isWon = true; fight.reward(); fight.goOn(); require('lib/flow').enter('SceneFight')");
+  play.Script(
+      "fight.place = 'fens'; mode.isWon = true; fight.reward(); fight.goOn(); require('lib/flow').enter('SceneFight')");
   play.Until([&] { return play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)"); });
   play.Script("mode = fight.mode");
   Go(30, 0);
@@ -133,11 +150,13 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
 }
 
 TEST_F(Stairwell, IsFlooded) {
-  play.Script("require('lib/finale').stage = () => 'Stairwell/Landing'; fight = require('lib/fight');"
-              "fight.goOnWith({where: 'landing', oils: [], isWarmed: true}); require('lib/flow').enter('SceneFight')");
+  play.Script(
+      "require('lib/finale').stage = () => 'Stairwell/Landing'; fight = require('lib/fight');"
+      "fight.goOnWith({where: 'landing', oils: [], isWarmed: true}); require('lib/flow').enter('SceneFight')");
   play.Until([&] { return play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.water)"); });
   play.Script("mode = fight.mode");
-  EXPECT_EQ(play.Script<float>("CS.PvpDefine.GetFloatSafe(mode.hero.Attr.MaxHp)"), 130) << "the ferrywoman's lamp has warmed him";
+  EXPECT_EQ(play.Script<float>("CS.PvpDefine.GetFloatSafe(mode.hero.Attr.MaxHp)"), 130)
+      << "the ferrywoman's lamp has warmed him";
   const auto isCold = [&] { return play.Script<bool>("mode.hero.BuffMgr.BuffExist('tide')"); };
   Go(-4, 0);
   EXPECT_FALSE(isCold());
@@ -148,7 +167,9 @@ TEST_F(Stairwell, IsFlooded) {
 
   const auto pikesDo = [&](const std::string& action) {
     play.Script("mode.hero.Attr.SetHPToMax(); mode.monsters.filter(({BaseID}) => BaseID !== 900010).forEach(hit)");
-    return play.Script<bool>("mode.monsters.some(({BaseID, ActionMgr}) => BaseID === 900010 && ActionMgr.CurrentActionName === '" + action + "')");
+    return play.Script<bool>(
+        "mode.monsters.some(({BaseID, ActionMgr}) => BaseID === 900010 && ActionMgr.CurrentActionName === '" + action +
+        "')");
   };
   for (const char* action : {"leap", "stranded", "leap"}) play.Until([&] { return pikesDo(action); });
 }
@@ -156,9 +177,14 @@ TEST_F(Stairwell, IsFlooded) {
 // Whoever has fallen may not hold the stairs any more; then one walks to them.
 TEST_F(Stairwell, LeadsToTheNextFloorAndOnFromThere) {
   for (const std::string stage : {"Stairwell/Landing", "Stairwell/Guardroom"}) {
-    play.Script("fight = require('lib/fight'); fight.place = 'stairwell'; mode.isWon = true; require('lib/finale').stage = () => '" + stage + "';"
-                "fight.reward(); fight.goOn(); require('lib/flow').enter('SceneFight')");
-    play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)"); });
+    play.Script(
+        "fight = require('lib/fight'); fight.place = 'stairwell'; mode.isWon = true; require('lib/finale').stage = () => '" +
+        stage +
+        "';"
+        "fight.reward(); fight.goOn(); require('lib/flow').enter('SceneFight')");
+    play.Until([&] {
+      return Play::TopWindow() == "Fight" && play.Script<bool>("fight.mode !== mode && Boolean(fight.mode.hero)");
+    });
     play.Script("mode = fight.mode");
     play.Until([&] {
       play.Script("[...mode.monsters].forEach(hit)");

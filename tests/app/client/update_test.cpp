@@ -28,7 +28,9 @@ class Updates : public testing::Test {
       const std::string name = "/" + std::to_string(entries.Size()) + ".zip", file = play.folder / "archive";
       Moxa::Native::IO::WriteAllBytes(file, bytes);
       Upload("good" + name, bytes);
-      entries.Add(Json::Object({{"url", name}, {"length", bytes.size()}, {"version", 2},
+      entries.Add(Json::Object({{"url", name},
+                                {"length", bytes.size()},
+                                {"version", 2},
                                 {"checksum", static_cast<int32_t>(Moxa::Asset::Crc32OfFile(file))}}));
     }
     const Json server = Json::Object({{"cdn", peer.Url("/files/good")}, {"weight", 1}});
@@ -43,20 +45,22 @@ class Updates : public testing::Test {
     const std::string path = "data/localization/localization_enu";
     const std::string text = "Welcome back", key = "login.start";
     const auto number = [](uint32_t value) { return std::string(reinterpret_cast<const char*>(&value), sizeof value); };
-    const std::string table = number(Localization::LocalizationManager::CalculateTagHash(key)) +
-                              number(static_cast<uint32_t>(text.size())) + text;
+    const std::string table =
+        number(Localization::LocalizationManager::CalculateTagHash(key)) + number(static_cast<uint32_t>(text.size())) + text;
     const std::string bundle = BundleContent{path, {{"Strings", "localization_enu", table}}}.Write();
     const std::string file = std::filesystem::temp_directory_path() / ("update_" + std::to_string(getpid()) + ".zip");
     std::filesystem::remove(file);
     zip_t* archive = zip_open(file.c_str(), ZIP_CREATE, nullptr);
-    zip_file_add(archive, ("AssetBundle/" + path + ".ab").c_str(), zip_source_buffer(archive, bundle.data(), bundle.size(), 0), 0);
+    zip_file_add(archive, ("AssetBundle/" + path + ".ab").c_str(),
+                 zip_source_buffer(archive, bundle.data(), bundle.size(), 0), 0);
     EXPECT_EQ(zip_close(archive), 0);
     const std::string bytes = Moxa::Native::IO::ReadAllBytes(file).value();
     std::filesystem::remove(file);
     return bytes;
   }
   std::string StartText() {
-    return play.Script<std::string>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Start/Label').GetComponent(CS.Text).text");
+    return play.Script<std::string>(
+        "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Start/Label').GetComponent(CS.Text).text");
   }
   void WaitForLogin() {
     play.Until([] { return Play::TopWindow() == "Login"; });

@@ -45,14 +45,17 @@ class WaitingRoom : public Accounts {
     play.Until([] { return SceneWait::Instance() && SceneWait::Instance()->m_roomState == PvpRoomState::Run; });
   }
   // A friend, who makes calls of the world service
-  void Friend(const std::string& calls) { service.Control(R"({"friend": {"id": "77", "name": "Ada", "calls": )" + calls + "}}"); }
+  void Friend(const std::string& calls) {
+    service.Control(R"({"friend": {"id": "77", "name": "Ada", "calls": )" + calls + "}}");
+  }
   static PvpWaitLogic& Room() { return *PvpWaitLogic::Instance(); }
 };
 
 TEST_F(WaitingRoom, ShowsWhoComesMovesAndLeaves) {
   Gather();
   ASSERT_TRUE(BattleBase::Cur->PlayerSelf);
-  service.Control(R"({"visitor": {"id": "77", "name": "<b>Ada", "hero": 103501, "kind": 1, "pos_x": 2000, "pos_y": 0, "dir": -1}})");
+  service.Control(
+      R"({"visitor": {"id": "77", "name": "<b>Ada", "hero": 103501, "kind": 1, "pos_x": 2000, "pos_y": 0, "dir": -1}})");
   play.Until([] { return Room().m_playerList.size() == 2 && Room().FindPlayer("77"); });
   play.Until([&] { return TextOf("Waiting", "Panel/Names").ends_with("<\u200Bb>Ada"); });  // a name is no markup
   play.Until([] { return Room().FindPlayer("77")->LogicActiveState(); });
@@ -91,7 +94,8 @@ TEST_F(WaitingRoom, LeadsToTheOtherRooms) {
 
 TEST_F(WaitingRoom, CarriesGreetings) {
   Gather();
-  service.Control(R"({"visitor": {"id": "77", "name": "Ada", "hero": 101401, "kind": 1, "pos_x": 2000, "pos_y": 0, "dir": -1}})");
+  service.Control(
+      R"({"visitor": {"id": "77", "name": "Ada", "hero": 101401, "kind": 1, "pos_x": 2000, "pos_y": 0, "dir": -1}})");
   play.Until([] { return Room().FindPlayer("77") && Room().FindPlayer("77")->UIInfoBoard; });
   const auto said = [](const Ptr<PlayerObj>& player) {
     const Ptr<Transform> bubble = player->UIInfoBoard->transform().Find("Dialog/NodeStatement");
@@ -180,7 +184,8 @@ TEST_F(WaitingRoom, LetsTheCaptainBegin) {
 // The services carry fights of the arena; the scene follows after a countdown.
 TEST_F(WaitingRoom, CountsDownToTheArena) {
   Gather();
-  service.Control(R"({"push": {"type": "zarn.world.EnterFightNotify", "message": {"fightFieldid": "room", "fieldType": "PVP", "rdpAddr": "127.0.0.1:9"}}})");
+  service.Control(
+      R"({"push": {"type": "zarn.world.EnterFightNotify", "message": {"fightFieldid": "room", "fieldType": "PVP", "rdpAddr": "127.0.0.1:9"}}})");
   play.Until([] { return Room().FightCount() == 3; });
   play.Reach("ScenePvp");
   EXPECT_EQ(PvpDefine::ls_info->rdpAddr, "127.0.0.1:9");

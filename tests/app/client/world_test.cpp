@@ -17,11 +17,15 @@ class KeyRecord {
 
   void Write(int64_t time) {
     std::string now;
-    for (const auto& [name, key] : keys) if (Plexin::Package::Instance()->keyboard()->GetButton(static_cast<int>(key))) now += name;
+    for (const auto& [name, key] : keys)
+      if (Plexin::Package::Instance()->keyboard()->GetButton(static_cast<int>(key))) now += name;
     if (now != last) std::ofstream(path, std::ios::app) << time << " =" << now << "\n";
     last = now;
   }
-  void Rewind() { file = std::ifstream(path); Next(); }
+  void Rewind() {
+    file = std::ifstream(path);
+    Next();
+  }
   void Play(int64_t time) {
     for (; file && next <= time; Next()) Press(pressed);
   }
@@ -49,15 +53,19 @@ class Fens : public testing::Test {
 
   void Enter(const std::string& button) {
     play.Enter(button);
-    play.Script("battle = CS.BattleBase.Cur; world = battle.WorldMgr; map = world?.MiniMap; mode = require('lib/fight').mode");
+    play.Script(
+        "battle = CS.BattleBase.Cur; world = battle.WorldMgr; map = world?.MiniMap; mode = require('lib/fight').mode");
   }
   void EnterDarkRoom() {
-    play.Script("next = world.GetRoomModelById([...mode.dark][0]).transform.position;"
-                "CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(next.x + 5, next.y + 2.05))");
+    play.Script(
+        "next = world.GetRoomModelById([...mode.dark][0]).transform.position;"
+        "CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(next.x + 5, next.y + 2.05))");
     for (int frame = 0; frame < 90; ++frame) MainLoop::Step(1.0 / 60);
   }
   void KillAll() {
-    play.Script("for (const monster of mode.monsters) CS.BattleUtils.ActorDirectDamage(mode.hero, monster, CS.BattleUtils.GetFpForTS(999), 0)");
+    play.Script(
+        "for (const monster of mode.monsters) CS.BattleUtils.ActorDirectDamage(mode.hero, monster, "
+        "CS.BattleUtils.GetFpForTS(999), 0)");
   }
   float HeroX() { return play.Script<float>("battle.PlayerSelf.Position.x"); }
 
@@ -72,7 +80,8 @@ TEST_F(Fens, HaveAMapThatStopsTheFightAndLeadsToVisitedRooms) {
   EXPECT_TRUE(play.Script<bool>("CS.GameInputManager.Instance.ActorActionLock"));
 
   // A second touch on a mark goes there, once the room is known.
-  play.Script("mark = map.Markers[0]; room = mark.Owner.RoomModelLogic; map.OnRoomMarkerClick(mark); map.OnRoomMarkerClick(mark)");
+  play.Script(
+      "mark = map.Markers[0]; room = mark.Owner.RoomModelLogic; map.OnRoomMarkerClick(mark); map.OnRoomMarkerClick(mark)");
   EXPECT_LT(HeroX(), 24);
   play.Script("room.SaveData.Visited = 1; map.OnRoomMarkerClick(mark)");
   EXPECT_GT(HeroX(), 24);
@@ -83,9 +92,10 @@ TEST_F(Fens, HaveAMapThatStopsTheFightAndLeadsToVisitedRooms) {
 
 TEST_F(Fens, LetPlayersTravelToLampsThatBurnButOutOfNoFight) {
   Enter("Menu/Fens");
-  play.Script("mark = map.Markers[0]; id = mark.Owner.RoomId; mode.dark.delete(id); mode.showLamp(id);"
-              "world.GetRoomModelById(id).SaveData.Visited = 1; canGo = () => mark.GetComponent(CS.Button).enabled;"
-              "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); mode.wave = 2");
+  play.Script(
+      "mark = map.Markers[0]; id = mark.Owner.RoomId; mode.dark.delete(id); mode.showLamp(id);"
+      "world.GetRoomModelById(id).SaveData.Visited = 1; canGo = () => mark.GetComponent(CS.Button).enabled;"
+      "tips = []; CS.Moxa.UI.UIManager.Instance.OnShowTips.add(text => tips.push(text)); mode.wave = 2");
   play.Until([&] { return play.Script<bool>("tips.includes('The map takes you to burning lamps.')"); });
   Play::Press(KeyCode::M);
   EXPECT_TRUE(play.Script<bool>("canGo() && !map.Markers[1].GetComponent(CS.Button).enabled"));
@@ -100,10 +110,11 @@ TEST_F(Fens, LetPlayersTravelToLampsThatBurnButOutOfNoFight) {
 // Rooms sleep beyond 15 units; the widest picture shows more than twice as much.
 TEST_F(Fens, AreSeenAsFarAsPicturesReach) {
   Enter("Menu/Fens");
-  play.Script("stateAt = (x, y) => {"
-              "  const room = [...world.Stages].find(({GlobalRect}) => GlobalRect.Contains(new CS.Vector2(x, y)));"
-              "  return `${room.Status === CS.WorldRoomLogicStatus.Sleep} ${room.Model.Model.activeSelf}`;"
-              "}");
+  play.Script(
+      "stateAt = (x, y) => {"
+      "  const room = [...world.Stages].find(({GlobalRect}) => GlobalRect.Contains(new CS.Vector2(x, y)));"
+      "  return `${room.Status === CS.WorldRoomLogicStatus.Sleep} ${room.Model.Model.activeSelf}`;"
+      "}");
   Play::Step(40);
   EXPECT_EQ(play.Script<std::string>("stateAt(40, 3)"), "true true");
   EXPECT_EQ(play.Script<std::string>("stateAt(100, 25)"), "true false");
@@ -120,7 +131,9 @@ TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   play.Until([] { return Play::TopWindow() == "Oils"; });
   play.Until([&] { return play.Script<float>("CS.Moxa.GameTime.timeScale") == 0; });
   play.Script("require('autoplay').tap('Oils', 'Panel/First')");
-  EXPECT_TRUE(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.FindWindow('Oils').transform.Find('Panel/First').GetComponent(CS.Button).state === CS.Selectable.State.Normal"))
+  EXPECT_TRUE(
+      play.Script<bool>("CS.Moxa.UI.UIManager.Instance.FindWindow('Oils').transform.Find('Panel/"
+                        "First').GetComponent(CS.Button).state === CS.Selectable.State.Normal"))
       << "what takes nothing yet doesn't light up";
   const auto pad = Play::ConnectPad();
   for (int blow = 0; blow < 12; ++blow) {
@@ -132,26 +145,34 @@ TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   play.Tap("Oils", "Panel/Second");
   play.Until([] { return Play::TopWindow() == "Fight"; });
   EXPECT_EQ(play.Script<float>("CS.Moxa.GameTime.timeScale"), 1);
-  EXPECT_EQ(play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length"), 1);
+  EXPECT_EQ(
+      play.Script<int>("[...mode.hero.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true)].length"), 1);
   // Some oils are only found once the lamp holds what they grow out of.
-  play.Script("oils = require('lib/oils'); isOpen = id => oils.isOpen(mode.hero, id); pour = id => oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(id, 1))");
+  play.Script(
+      "oils = require('lib/oils'); isOpen = id => oils.isOpen(mode.hero, id); pour = id => oils.pour(mode.hero, "
+      "CS.Xlsx.BlessQualityConf.Get(id, 1))");
   EXPECT_EQ(play.Script<std::string>("pour(2); pour(5); [8, 12, 15, 16].filter(isOpen).join()"), "8,12");
   EXPECT_TRUE(play.Script<bool>("pour(8); pour(12); isOpen(16)"));
   // The same oil again is stronger, and is no longer offered once it is at its strongest.
-  play.Script("for (const {Id: id} of CS.Xlsx.BlessConf.All) for (let level = 1; level <= (id === 2 ? 2 : 3); level++)"
-              "  oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(id, level))");
+  play.Script(
+      "for (const {Id: id} of CS.Xlsx.BlessConf.All) for (let level = 1; level <= (id === 2 ? 2 : 3); level++)"
+      "  oils.pour(mode.hero, CS.Xlsx.BlessQualityConf.Get(id, level))");
   EXPECT_EQ(play.Script<std::string>("oils.offer(mode.hero).map(({Id, Quality}) => `${Id}/${Quality}`).join()"), "2/3");
 }
 
 TEST_F(Fens, GrowFromEasyToHard) {
   const auto meet = [&] { play.Until([&] { return play.Script<int>("mode.monsters.length") > 0; }); };
-  const auto areHard = [&] { return play.Script<bool>("mode.monsters.every(({BuffMgr}) => BuffMgr.BuffExist('heated') && BuffMgr.BuffExist('hearty'))"); };
+  const auto areHard = [&] {
+    return play.Script<bool>(
+        "mode.monsters.every(({BuffMgr}) => BuffMgr.BuffExist('heated') && BuffMgr.BuffExist('hearty'))");
+  };
   for (const char* chance : {"0.1", "0.5", "0.9"}) {
     play.Reach("SceneLobby");
     play.Script(std::string("Math.random = () => ") + chance);
     Enter("Menu/Fens");
     meet();
-    EXPECT_TRUE(play.Script<bool>("mode.monsters.every(({BaseID}) => BaseID === 900001)")) << chance << ": mosslings come first";
+    EXPECT_TRUE(play.Script<bool>("mode.monsters.every(({BaseID}) => BaseID === 900001)"))
+        << chance << ": mosslings come first";
     EXPECT_FALSE(areHard());
     play.Script("mode.wave = mode.waveCount - 1");
     KillAll();
@@ -178,7 +199,8 @@ TEST_F(Fens, SendSomebodyElseBeforeTheLastLamps) {
     play.Script("CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(5, 2.05))");
     play.Until([&] { return !play.Script<bool>("mode.trials.done.has(room) || Boolean(mode.boss)"); });
     EnterDarkRoom();
-    EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0) << "they wait for who has run away";
+    EXPECT_GT(play.Script<int>("mode.monsters.filter(({GroupID}) => GroupID === room).length"), 0)
+        << "they wait for who has run away";
     KillAll();
     play.Until([&] { return !play.Script<bool>("mode.dark.has(room)"); });
     EXPECT_FALSE(play.Script<bool>("Boolean(mode.boss)"));
@@ -195,9 +217,13 @@ TEST_F(Fens, AskWhoComesToASign) {
   Play::Step(120);
   EXPECT_EQ(Play::TopWindow(), "Fight") << "nobody has come there";
   EXPECT_EQ(play.Script<int>("require('lib/runs').saved().sign.event"), play.Script<int>("mode.sign.event"));
-  EXPECT_FALSE(play.Script<bool>("Array.from({length: 9}, () => require('lib/events').draw(require('lib/runs').saved().met)).includes(mode.sign.event)"))
+  EXPECT_FALSE(
+      play.Script<bool>("Array.from({length: 9}, () => "
+                        "require('lib/events').draw(require('lib/runs').saved().met)).includes(mode.sign.event)"))
       << "the next one asks something else";
-  play.Script("mode.monsters.forEach(monster => monster.DeactivateOnDeadEnd()); CS.WorldMgrUtils.PlayerSelfTeleport(new CS.Vector2(mode.sign.x, mode.sign.y + 0.05))");
+  play.Script(
+      "mode.monsters.forEach(monster => monster.DeactivateOnDeadEnd()); CS.WorldMgrUtils.PlayerSelfTeleport(new "
+      "CS.Vector2(mode.sign.x, mode.sign.y + 0.05))");
   play.Tap("Choice", "Panel/Third");
   EXPECT_FALSE(play.Script<bool>("Boolean(mode.sign)"));
 }
@@ -212,11 +238,14 @@ TEST_F(Fens, AreWonWhenNothingLivesInThem) {
   }
   EXPECT_TRUE(play.Script<bool>("mode.isWon"));
   play.Until([] { return Play::TopWindow() == "Result"; });
-  EXPECT_LT(play.Script<float>("Math.abs(battle.CameraDirector.transform.position.x - mode.lamps.get(mode.last).position.x)"), 1) << "the last lamp is seen";
+  EXPECT_LT(
+      play.Script<float>("Math.abs(battle.CameraDirector.transform.position.x - mode.lamps.get(mode.last).position.x)"), 1)
+      << "the last lamp is seen";
   play.Tap("Result", "Panel/Lobby");
   play.Reach("SceneLobby");
   Enter("Menu/Fight");  // the same window, without the map
-  EXPECT_FALSE(play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('MinimapWidget').gameObject.activeSelf"));
+  EXPECT_FALSE(
+      play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('MinimapWidget').gameObject.activeSelf"));
 }
 
 TEST_F(Fens, GoOnAsTheyWereLeft) {
@@ -224,10 +253,12 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
   EnterDarkRoom();
   KillAll();
   play.Until([] { return Play::TopWindow() == "Oils"; });
-  EXPECT_EQ(play.Script<std::string>("require('lib/runs').saved().offers.join()"), "oil") << "whoever's device dies now can choose later";
+  EXPECT_EQ(play.Script<std::string>("require('lib/runs').saved().offers.join()"), "oil")
+      << "whoever's device dies now can choose later";
   play.Tap("Oils", "Panel/First");
-  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); runs = require('lib/runs'); mode.hasMetBrute = true;"
-              "mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(...mode.refuge)");  // so that he sees no more when he goes on
+  play.Script(
+      "mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); runs = require('lib/runs'); mode.hasMetBrute = true;"
+      "mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(...mode.refuge)");  // so that he sees no more when he goes on
   Play::Step(60);
   std::string left;
   const auto leave = [&] {
@@ -259,32 +290,39 @@ TEST_F(Fens, GoOnAsTheyWereLeft) {
       }
     };
     fight(5);
-    play.Script("battle = CS.BattleBase.Cur; world = battle.WorldMgr; mode = require('lib/fight').mode; mode.hero.Attr.SetHPToMax()");
+    play.Script(
+        "battle = CS.BattleBase.Cur; world = battle.WorldMgr; mode = require('lib/fight').mode; "
+        "mode.hero.Attr.SetHPToMax()");
     EnterDarkRoom();
     fight(12);
-    EXPECT_NE(states.back().find("9000", states.back().find("at")), std::string::npos) << states.back() << ": nobody is there";
+    EXPECT_NE(states.back().find("9000", states.back().find("at")), std::string::npos)
+        << states.back() << ": nobody is there";
     leave();
     play.Script("require('lib/saves').active().set('run', " + left + ")");
     goOn();
   }
   ASSERT_EQ(later[0].size(), later[1].size());
-  for (size_t frame = 0; frame < later[0].size(); ++frame) ASSERT_EQ(later[0][frame], later[1][frame]) << "in frame " << frame;
+  for (size_t frame = 0; frame < later[0].size(); ++frame)
+    ASSERT_EQ(later[0][frame], later[1][frame]) << "in frame " << frame;
 }
 
 TEST_F(Fens, GoOnWithoutWhatAnUpdateHasTakenAway) {
   Enter("Menu/Fens");
   play.Script("mode.leave(); require('lib/flow').enter('SceneLobby')");
   play.Reach("SceneLobby");
-  play.Script("saved = JSON.parse(JSON.stringify(require('lib/runs').saved())); saved.oils = [[999, 1], [1, 1]]; saved.heat = {1: 99, 99: 1};"
-              "saved.world.rooms.find(({RoomId}) => RoomId === saved.dark.at(-1)).ModelRes = 'Fens/Gone';"
-              "require('lib/saves').active().set('run', saved)");
+  play.Script(
+      "saved = JSON.parse(JSON.stringify(require('lib/runs').saved())); saved.oils = [[999, 1], [1, 1]]; saved.heat = {1: "
+      "99, 99: 1};"
+      "saved.world.rooms.find(({RoomId}) => RoomId === saved.dark.at(-1)).ModelRes = 'Fens/Gone';"
+      "require('lib/saves').active().set('run', saved)");
   play.Tap("Lobby", "Menu/Fens");
   play.Tap("Run", "Panel/GoOn");
   play.Until([] { return Play::TopWindow() == "Fight"; });
   play.Script("mode = require('lib/fight').mode");
   EXPECT_EQ(play.Script<int>("mode.wave"), 0);
   EXPECT_EQ(play.Script<int>("mode.dark.size"), play.Script<int>("saved.dark.length") - 1);
-  EXPECT_EQ(play.Script<std::string>("JSON.stringify([require('lib/oils').levelOf(mode.hero, 1), mode.heat.levels])"), R"([1,{"1":2,"2":0}])");
+  EXPECT_EQ(play.Script<std::string>("JSON.stringify([require('lib/oils').levelOf(mode.hero, 1), mode.heat.levels])"),
+            R"([1,{"1":2,"2":0}])");
   Play::Step(120);
   EXPECT_EQ(play.TakeErrors(), "GamePlay: newRoomLogicGameObjectAndComponent: no model brief found for: Fens/Gone\n");
 }
@@ -297,7 +335,9 @@ TEST_F(Fens, CanBeWonWheneverSomebodyHasLeftThem) {
     play.Script("mode.offers = []; mode.hero.Attr.SetHPToMax(); room = [...mode.dark][0]");
     EnterDarkRoom();
     play.Until([&] { return play.Script<int>(std::string(here) + ".length") > 0; });
-    play.Script(std::string(here) + ".slice(" + std::to_string(survivors) + ").forEach(monster => CS.BattleUtils.ActorDirectDamage(mode.hero, monster, CS.BattleUtils.GetFpForTS(999), 0))");
+    play.Script(
+        std::string(here) + ".slice(" + std::to_string(survivors) +
+        ").forEach(monster => CS.BattleUtils.ActorDirectDamage(mode.hero, monster, CS.BattleUtils.GetFpForTS(999), 0))");
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
     play.Tap("Pause", "Panel/Leave");
     play.Reach("SceneLobby");
@@ -360,17 +400,22 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
 
 TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
   Enter("Menu/Fens");
-  play.Script("mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(3.1, 2.05)");
+  play.Script(
+      "mode.hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(40)); mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(3.1, 2.05)");
   play.Until([] { return Play::TopWindow() == "Choice"; });
   EXPECT_EQ(play.Script<float>("CS.Moxa.GameTime.timeScale"), 0);
-  play.Until([&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.GetComponent(CS.InputGroup).enabled"); });  // keys choose too
+  play.Until([&] {
+    return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.GetComponent(CS.InputGroup).enabled");
+  });  // keys choose too
   play.Tap("Choice", "Panel/First");
   play.Until([] { return Play::TopWindow() == "Fight"; });
   EXPECT_GT(play.Script<float>("CS.BattleUtils.GetFloatForTS(mode.hero.Attr.HP)"), 80);
   EXPECT_EQ(play.Script<int>("mode.spring.left"), 1);
 
   // Events take something and give something; what the hero can't afford isn't open to him.
-  play.Script("nerves = mode.nerves; nerves.change(-100); draw = require('lib/events').ask(mode, 2); [first, second] = draw.choices");
+  play.Script(
+      "nerves = mode.nerves; nerves.change(-100); draw = require('lib/events').ask(mode, 2); [first, second] = "
+      "draw.choices");
   EXPECT_FALSE(play.Script<bool>("first.isOpen"));
   EXPECT_TRUE(play.Script<bool>("second.isOpen"));
   play.Script("nerves.change(60); require('lib/events').ask(mode, 2).choices[0].choose()");
@@ -380,12 +425,15 @@ TEST_F(Fens, HaveASpringAndChoicesAndASpiderThatDrags) {
   // Its thread pulls the hero near. A dash tears it, and so does a blow before it bites.
   play.Until([&] { return play.Script<int>("mode.monsters.length") > 0; });
   KillAll();
-  play.Script("spider = CS.BattleUtils.SpawnMonster(900005, CS.BattleUtils.GetFp2ForTS(mode.hero.Position.x + 6, 2.05),"
-              "                                     CS.BattleUtils.GetFpForTS(-1), 1, null, null, null, '', '', true)");
+  play.Script(
+      "spider = CS.BattleUtils.SpawnMonster(900005, CS.BattleUtils.GetFp2ForTS(mode.hero.Position.x + 6, 2.05),"
+      "                                     CS.BattleUtils.GetFpForTS(-1), 1, null, null, null, '', '', true)");
   const auto acts = [&](const std::string& action) {
     play.Until([&] { return play.Script<std::string>("spider.ActionMgr.CurrentActionName") == action; });
   };
-  const auto press = [](KeyCode key, bool isDown) { Plexin::Package::Instance()->keyboard()->SetButton(static_cast<int>(key), isDown); };
+  const auto press = [](KeyCode key, bool isDown) {
+    Plexin::Package::Instance()->keyboard()->SetButton(static_cast<int>(key), isDown);
+  };
   const auto isHeld = [&] { return play.Script<bool>("mode.hero.BuffMgr.BuffExist('zz_web_limit_move')"); };
   acts("drag");
   const float caughtAt = HeroX(), health = play.Script<float>("CS.BattleUtils.GetFloatForTS(mode.hero.Attr.HP)");
@@ -429,7 +477,8 @@ TEST_F(Fens, LeadDownToTheStormWithTheOilsThatWereFound) {
   EXPECT_EQ(play.Script<int>("mode.boss.BaseID"), 353201);
   play.Script("mode.battle.TriggerBattleWin()");
   play.Tap("Result", "Panel/Again");
-  play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<std::string>("require('lib/fight').place") == "cellar"; });
+  play.Until(
+      [&] { return Play::TopWindow() == "Fight" && play.Script<std::string>("require('lib/fight').place") == "cellar"; });
   play.Script("require('lib/fight').mode.battle.TriggerBattleWin()");
   play.Until([] { return Play::TopWindow() == "Plot"; });  // it leads home
 }

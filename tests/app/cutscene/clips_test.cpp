@@ -31,7 +31,8 @@ TEST(ClipData, MovesWhatItControls) {
 }
 
 TEST_F(Cutscenes, FindChildrenByName) {
-  const auto panel = bench.MakeUI(R"({name: "Panel", transform: {$type: "RectTransform"}, children: [{name: "Icon"}, {name: "Frame", children: [{name: "Icon"}]}],
+  const auto panel = bench.MakeUI(
+      R"({name: "Panel", transform: {$type: "RectTransform"}, children: [{name: "Icon"}, {name: "Frame", children: [{name: "Icon"}]}],
     components: [{$type: "Cutscene", _length: 1, groups: [{$type: "ActorGroup", _actor: "@Panel", tracks: [{clips: [
       {$type: "AlphaCanvasGroupChild", ChildTargetName: "Icon", Alpha: {Control: true, From: 0, To: 1}}]}]}]}]})");
   panel->GetComponent<Cutscene>()->Sample(0.5f);
@@ -61,9 +62,14 @@ TEST_F(Cutscenes, CountNumbers) {
 }
 
 TEST_F(Cutscenes, LeadOtherCutscenes) {
-  const auto inner = Make(R"({$type: "AlphaCanvasGroup", _length: 10, Alpha: {Control: true, From: 0, To: 1}})", "_length: 10");
-  const auto outer = bench.MakeUI(R"({name: "Outer", components: [{$type: "Cutscene", _length: 4, groups: [{$type: "ActorGroup", tracks: [{clips: [
-      {$type: "ControlCutscene", _length: 3, InnerTimeRange: [2, 5]}]}]}]}]})")->GetComponent<Cutscene>();
+  const auto inner =
+      Make(R"({$type: "AlphaCanvasGroup", _length: 10, Alpha: {Control: true, From: 0, To: 1}})", "_length: 10");
+  const auto outer =
+      bench
+          .MakeUI(
+              R"({name: "Outer", components: [{$type: "Cutscene", _length: 4, groups: [{$type: "ActorGroup", tracks: [{clips: [
+      {$type: "ControlCutscene", _length: 3, InnerTimeRange: [2, 5]}]}]}]}]})")
+          ->GetComponent<Cutscene>();
   outer->Validate();
   EXPECT_EQ(outer->GetPointerTimes().Count(), 4) << "without an actor there are no clips";
   outer->SetGroupActorOfName("", &inner->gameObject());
@@ -85,18 +91,21 @@ TEST_F(Cutscenes, StartInPatterns) {
       {"IntervalTime: 0.2, PositiveOrder: false", 3, "4 2 0"},
       {"PlayMode: 'RowByRow', ColCount: 3, StartFromTop: true, IntervalTime: 0.1", 6, "0 0 0 1 1 1"},
       {"PlayMode: 'ColByCol', ColCount: 3, IntervalTime: 0.1", 6, "2 1 0 2 1 0"},
-      {"PlayMode: 'CornerToCorner', RowCount: 3, StartFromTop: true, StartFromLeft: true, IntervalTime: 0.1", 9, "0 1 2 1 1 2 2 2 2"},
+      {"PlayMode: 'CornerToCorner', RowCount: 3, StartFromTop: true, StartFromLeft: true, IntervalTime: 0.1", 9,
+       "0 1 2 1 1 2 2 2 2"},
       {"PlayMode: 'MiddleToSide', IntervalTime: 0.1", 5, "2 1 0 1 2"},
       {"PlayMode: 'MiddleToSide', IntervalTime: 0.1", 0, ""},
-      {"IsGrid: true, RowCount: 2, MoveAlongRow: true, StartFromTop: true, StartFromLeft: true, IntervalTime: 0.1", 4, "0 1 2 3"},
+      {"IsGrid: true, RowCount: 2, MoveAlongRow: true, StartFromTop: true, StartFromLeft: true, IntervalTime: 0.1", 4,
+       "0 1 2 3"},
   };
   for (const Delays& pattern : cases) {
     std::string children;
     for (int i = 0; i < pattern.members; ++i) {
       children += Format("{{name: 'Item{0}', components: [{{$type: 'Cutscene', _length: 5, GroupControl: true}}]}},", i);
     }
-    const auto object = bench.MakeUI(std::string("{name: 'List', components: [{$type: 'CutScenePlayGroup', Container: '@List', ") + pattern.settings +
-                                     "}], children: [" + children + "]}");
+    const auto object =
+        bench.MakeUI(std::string("{name: 'List', components: [{$type: 'CutScenePlayGroup', Container: '@List', ") +
+                     pattern.settings + "}], children: [" + children + "]}");
     std::string starts;
     const auto group = object->GetComponent<CutScenePlayGroup>();
     group->PrepareAndPlay(true);
@@ -123,7 +132,8 @@ TEST(PlayGroups, ShortenTheirIntervals) {
 }
 
 TEST_F(Cutscenes, EndTogether) {
-  const auto object = bench.MakeUI(R"({name: "List", components: [{$type: "CutScenePlayGroup", Container: "@List", IntervalTime: 0.2}], children: [
+  const auto object = bench.MakeUI(
+      R"({name: "List", components: [{$type: "CutScenePlayGroup", Container: "@List", IntervalTime: 0.2}], children: [
     {name: "A", components: [{$type: "Cutscene", _length: 0.3, GroupControl: true}]}, {name: "B", components: [{$type: "Cutscene", _length: 0.3, GroupControl: true}]}]})");
   const auto group = object->GetComponent<CutScenePlayGroup>();
   group->OnPlayEnd.Add([](bool whole) { Bench::Note(whole ? "whole" : "stopped"); });

@@ -34,8 +34,10 @@ class Cutscenes : public testing::Test {
 
   // Of one actor group, whose clips are given as JSON, on an object with a canvas group.
   Ptr<Cutscene> Make(const std::string& clips, const std::string& settings = "_length: 1", const std::string& groups = "") {
-    const auto object = bench.MakeUI(R"({name: "Panel", transform: {$type: "RectTransform"}, components: [{$type: "CanvasGroup"}, {$type: "Cutscene", )" +
-                                     settings + R"(, groups: [{$type: "ActorGroup", _actor: "@Panel", tracks: [{clips: [)" + clips + "]}]}" + groups + "]}]}");
+    const auto object = bench.MakeUI(
+        R"({name: "Panel", transform: {$type: "RectTransform"}, components: [{$type: "CanvasGroup"}, {$type: "Cutscene", )" +
+        settings + R"(, groups: [{$type: "ActorGroup", _actor: "@Panel", tracks: [{clips: [)" + clips + "]}]}" + groups +
+        "]}]}");
     return object->GetComponent<Cutscene>();
   }
   // In frames of 0.3 seconds at most: longer ones are cut.

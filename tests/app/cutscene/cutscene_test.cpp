@@ -11,7 +11,9 @@ TEST_F(Cutscenes, LeadThePlayHeadOverClipsAndBack) {
   struct {
     float time;
     const char* notes;
-  } const moves[] = {{0.1f, ""}, {0.3f, "a+ a:0.1 a:0.1"}, {0.5f, "a:0.3"}, {0.7f, "a:0.4 a-"}, {0.4f, "a<- a:0.2 a:0.2"}, {0, "a:0 a<+"}, {1, "a+ a:0.4 a:0.4 a-"}};
+  } const moves[] = {
+      {0.1f, ""},     {0.3f, "a+ a:0.1 a:0.1"}, {0.5f, "a:0.3"}, {0.7f, "a:0.4 a-"}, {0.4f, "a<- a:0.2 a:0.2"},
+      {0, "a:0 a<+"}, {1, "a+ a:0.4 a:0.4 a-"}};
   for (const auto& move : moves) {
     cutscene->Sample(move.time);
     EXPECT_EQ(Bench::TakeNotes(), move.notes) << "at " << move.time;

@@ -34,7 +34,8 @@ constexpr const char* ferry = R"({$type: "ZarnDialogueTree", vars: {place: "harb
 TEST_F(Dialogues, LeadFromNodeToNode) {
   const auto controller = Load(ferry);
   const auto graph = controller->GetGraph();
-  graph->OnEnterNewNode.Add([=] { Bench::Note(Format("{0}>{1}", static_cast<int>(graph->CurNodeType), static_cast<int>(graph->NextNodeType))); });
+  graph->OnEnterNewNode.Add(
+      [=] { Bench::Note(Format("{0}>{1}", static_cast<int>(graph->CurNodeType), static_cast<int>(graph->NextNodeType))); });
   controller->StartDialogue();
   EXPECT_EQ(Bench::TakeNotes(), "1>2");
   EXPECT_EQ(graph->GetCurNodeUid(), 7);

@@ -1,5 +1,5 @@
-#include "app/battle/bench.h"
 #include "app/battle/actor/view/actor_visual_base.h"
+#include "app/battle/bench.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/overhead/battle_ui_player_status.h"
 #include "app/battle/overhead/blessing_icons.h"
@@ -42,10 +42,14 @@ TEST(StatusPanels, FollowHitPointsAndTheirMaximum) {
   int flasks = -1;
   DataBinding::SetData = [&](std::string, Any count) { flasks = FromAny<int>(count); };
   const auto hero = battle.Hero(0);
-  const auto first = Bench::Make(std::string(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerStatus", TextHP: "@Text",
-      ImageHPTiled: "@Tiles", ImageHPBGTiled: "@Ground"}], )") + statusParts + "}");
-  const auto second = Bench::Make(std::string(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerStatusV2", TextHP: "@Text",
-      ImageHPTiled: "@Tiles", ImageHPBGTiled: "@Ground"}], )") + statusParts + "}");
+  const auto first = Bench::Make(
+      std::string(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerStatus", TextHP: "@Text",
+      ImageHPTiled: "@Tiles", ImageHPBGTiled: "@Ground"}], )") +
+      statusParts + "}");
+  const auto second = Bench::Make(
+      std::string(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerStatusV2", TextHP: "@Text",
+      ImageHPTiled: "@Tiles", ImageHPBGTiled: "@Ground"}], )") +
+      statusParts + "}");
   first->GetComponent<BattleUIPlayerStatus>()->ShowPlayer(hero);
   second->GetComponent<BattleUIPlayerStatusV2>()->ShowPlayer(hero);
   battle.Frame();
@@ -126,9 +130,12 @@ void Bless(const Ptr<PlayerObj>& player, int32_t blessing, int32_t trigger) {
 TEST(Blessings, ShowByGroupAndBelongToWhoIsShown) {
   BattleBench battle;
   const auto hero = battle.Hero(0), other = battle.Monster(3);
-  const auto list = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerBuffIconList", IconPerLine: 5}], children: [
+  const auto list =
+      Bench::Make(
+          R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerBuffIconList", IconPerLine: 5}], children: [
     {name: "IconList", transform: {$type: "RectTransform"}, components: [{$type: "Moxa.UI.UIList"}], children: [
-      {name: "Icon", transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerBuffIcon"}]}]}]})")->GetComponent<BattleUIPlayerBuffIconList>();
+      {name: "Icon", transform: {$type: "RectTransform"}, components: [{$type: "BattleUIPlayerBuffIcon"}]}]}]})")
+          ->GetComponent<BattleUIPlayerBuffIconList>();
   const auto shown = [&](const Ptr<PlayerObj>& player) {
     list->SetPlayer(player);
     battle.Frame();
@@ -154,7 +161,8 @@ TEST(Blessings, ShowByGroupAndBelongToWhoIsShown) {
 TEST(SkillButtons, TellWhatCanBeUsed) {
   BattleBench battle;
   const auto hero = battle.Hero(0);
-  const auto made = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtnList"}], children: [
+  const auto made =
+      Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtnList"}], children: [
     {name: "Skill", transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtn", SkType: "Skill1", InputCmd: "Skill", Quality: "@Frame"}],
      children: [{name: "Frame", transform: {$type: "RectTransform"}, components: [{$type: "Image"}]}]},
     {name: "Ultra", transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtn", SkType: "Ultra", InputCmd: "Ultra"}]}]})");
@@ -205,8 +213,11 @@ TEST(SkillButtons, ShowTheMpOfTheirSkill) {
     const char* text;
     float filling;
     Color color;
-  } cases[] = {{10, false, "10", 0.3f, white}, {Fp(39.5), false, "39", 0.595f, white}, {40, true, "", 0, white},
-               {-5, false, "-5", 0.3f, red},   {0, false, "", 0.2f, white}};
+  } cases[] = {{10, false, "10", 0.3f, white},
+               {Fp(39.5), false, "39", 0.595f, white},
+               {40, true, "", 0, white},
+               {-5, false, "-5", 0.3f, red},
+               {0, false, "", 0.2f, white}};
   for (const auto& c : cases) {
     hero->Attr->SetMP(c.mp, 1);
     button->UpdateCtrls();
@@ -222,7 +233,8 @@ TEST(SkillButtons, OfTheGuestFollowHisStick) {
   BattleBench battle;
   const auto hero = battle.Hero(0);
   hero->ExtParams = MakeRef<ParamSet>();
-  const auto made = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "WidgetActorSpecSkills_morve"}],
+  const auto made =
+      Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "WidgetActorSpecSkills_morve"}],
     children: [{name: "ButtonSkill", transform: {$type: "RectTransform"}, components: [{$type: "BattleSkillBtn", SkType: "Skill1", AutoCallUpdate: true}]}]})");
   const auto widget = made->GetComponent<WidgetActorSpecSkills_morve>();
   const auto button = made->GetComponentInChildren<BattleSkillBtn>();
@@ -232,7 +244,8 @@ TEST(SkillButtons, OfTheGuestFollowHisStick) {
     const auto slot = row->Mps().Add();
     slot->SetSlot(1);
     slot->SetLimit(limit);
-    (*hero->SkillMgr)[static_cast<int32_t>(PlayerSkillGroup::Skill1)]->SkillList.push_back(MakeRef<PlayerSkill>(row, 0, 1, 1));
+    (*hero->SkillMgr)[static_cast<int32_t>(PlayerSkillGroup::Skill1)]->SkillList.push_back(
+        MakeRef<PlayerSkill>(row, 0, 1, 1));
   }
   hero->Attr->SetMP(10, 1);
   widget->InitBindPlayer(0, hero);
@@ -253,17 +266,22 @@ TEST(SkillButtons, OfTheGuestFollowHisStick) {
 class Numbers : public testing::Test {
  protected:
   Numbers() {
-    made = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "DamageNumUIRoot", Normal: "@Normal", BeHit: "@BeHit"}], children: [)" +
-                       Kind("Normal", "MaxCount: 6, MergeDamageNumberMinInterval: 0.3") + "," + Kind("BeHit", "MaxCount: 6") + "]}");
+    made = Bench::Make(
+        R"({transform: {$type: "RectTransform"}, components: [{$type: "DamageNumUIRoot", Normal: "@Normal", BeHit: "@BeHit"}], children: [)" +
+        Kind("Normal", "MaxCount: 6, MergeDamageNumberMinInterval: 0.3") + "," + Kind("BeHit", "MaxCount: 6") + "]}");
     battle.Frame();
   }
   static std::string Kind(const std::string& name, const std::string& settings) {
-    return "{name: \"" + name + R"(", transform: {$type: "RectTransform"}, components: [{$type: "DamageNumUICatogory", DuplicateFrom: "@)" + name + "/Number\", " + settings +
-           R"(}], children: [{name: "Number", transform: {$type: "RectTransform"}, components: [{$type: "UINumberImage"}, {$type: "DamageNumUI", Num: "@)" + name + "/Number\"}]}]}";
+    return "{name: \"" + name +
+           R"(", transform: {$type: "RectTransform"}, components: [{$type: "DamageNumUICatogory", DuplicateFrom: "@)" +
+           name + "/Number\", " + settings +
+           R"(}], children: [{name: "Number", transform: {$type: "RectTransform"}, components: [{$type: "UINumberImage"}, {$type: "DamageNumUI", Num: "@)" +
+           name + "/Number\"}]}]}";
   }
   std::string Shown(const char* kind) const {
     std::string all;
-    for (const auto& number : made->transform().Find(kind)->GetComponentsInChildren<DamageNumUI>()) all += number->Num->Text() + " ";
+    for (const auto& number : made->transform().Find(kind)->GetComponentsInChildren<DamageNumUI>())
+      all += number->Num->Text() + " ";
     return all;
   }
   Ptr<DamageNumUICatogory> Normal() const { return DamageNumUIRoot::Cur()->Normal; }
@@ -312,7 +330,8 @@ TEST_F(Numbers, TellOfHits) {
 
 TEST(Clocks, ShowMinutesAndSeconds) {
   BattleBench battle;
-  const auto clock = Bench::Make(R"({name: "Clock", transform: {$type: "RectTransform"}, components: [{$type: "Text"}, {$type: "BattleUITime", TextTime: "@Clock", Source: "StageTime"}]})");
+  const auto clock = Bench::Make(
+      R"({name: "Clock", transform: {$type: "RectTransform"}, components: [{$type: "Text"}, {$type: "BattleUITime", TextTime: "@Clock", Source: "StageTime"}]})");
   for (const auto& [seconds, text] : {std::pair{65.5f, "01:06"}, {64.5f, "01:04"}, {-1.0f, "00:-01"}}) {
     BattleBase::Cur->SetFightTime(seconds);
     battle.Frame();
@@ -324,13 +343,14 @@ TEST(Gestures, BecomeCommands) {
   BattleBench battle;
   const auto commands = GameObject::Create("Commands")->AddComponent<CommandManager>();
   commands->Init();
-  commands->InputPressStateChanged.Add([&](InputCmd command, bool isPressed, Vector2) { battle.Log(EnumName(command) + (isPressed ? "+" : "-")); });
+  commands->InputPressStateChanged.Add(
+      [&](InputCmd command, bool isPressed, Vector2) { battle.Log(EnumName(command) + (isPressed ? "+" : "-")); });
   const auto pad = GameObject::Create("Pad")->AddComponent<BattleSkillGestureOmni>();
   const struct {
     Vector2 way;
     int frames;
     const char* commands;
-  } cases[] = {{{}, 1, "Attack+\nAttack-\n"}, {{79, 0}, 1, "Attack+\nAttack-\n"}, {{80, 0}, 1, "Dash+\nDash-\n"},
+  } cases[] = {{{}, 1, "Attack+\nAttack-\n"},  {{79, 0}, 1, "Attack+\nAttack-\n"},  {{80, 0}, 1, "Dash+\nDash-\n"},
                {{0, 90}, 1, "Jump+\nJump-\n"}, {{-60, -60}, 1, "Skill+\nSkill-\n"}, {{}, 20, "Attack+\nAttack-\n"}};
   for (const auto& c : cases) {
     battle.TakeLog();

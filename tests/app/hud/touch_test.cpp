@@ -23,8 +23,10 @@ TEST(Sticks, GiveDirectionsBeyondTheirDeadZone) {
   };
   for (const auto& c : cases) {
     UIBench bench;
-    const auto made = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [200, 200]}, components: [{$type: "CanvasItem"}, {$type: "Image"},
-        {$type: "VirtualStick", pointer: "@Knob", )" + c.settings + R"(}], children: [{name: "Knob", transform: {$type: "RectTransform"}}]})");
+    const auto made = bench.MakeUI(
+        R"({transform: {$type: "RectTransform", sizeDelta: [200, 200]}, components: [{$type: "CanvasItem"}, {$type: "Image"},
+        {$type: "VirtualStick", pointer: "@Knob", )" +
+        c.settings + R"(}], children: [{name: "Knob", transform: {$type: "RectTransform"}}]})");
     const auto stick = made->GetComponent<VirtualStick>();
     const Vector2 middle = bench.MiddleOf(made);
     bench.Press(middle + c.finger);
@@ -41,7 +43,8 @@ TEST(Sticks, GiveDirectionsBeyondTheirDeadZone) {
 
 TEST(DPads, TakeDiagonalsOrNot) {
   UIBench bench;
-  const auto made = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [200, 200]}, components: [{$type: "Image"}, {$type: "VirtualDPad", deadZone: [0.625, 0.625]}]})");
+  const auto made = bench.MakeUI(
+      R"({transform: {$type: "RectTransform", sizeDelta: [200, 200]}, components: [{$type: "Image"}, {$type: "VirtualDPad", deadZone: [0.625, 0.625]}]})");
   const auto pad = made->GetComponent<VirtualDPad>();
   const Vector2 middle = bench.MiddleOf(made);
   bench.Press(middle + Vector2(40, 10));
@@ -59,17 +62,20 @@ class Surfaces : public testing::Test {
  protected:
   Surfaces() {
     const auto control = [](const char* name, int x, const char* component) {
-      return std::string("{name: \"") + name + R"(", transform: {$type: "RectTransform", anchoredPosition: [)" + std::to_string(x) +
-             R"(, 0]}, components: [{$type: "BoxCollider2D", size: [100, 100]}, )" + component + "]}";
+      return std::string("{name: \"") + name + R"(", transform: {$type: "RectTransform", anchoredPosition: [)" +
+             std::to_string(x) + R"(, 0]}, components: [{$type: "BoxCollider2D", size: [100, 100]}, )" + component + "]}";
     };
-    made = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [800, 400]}, components: [{$type: "Image"}, {$type: "TouchDispatcher"}], children: [)" +
-                        control("A", -200, R"({$type: "VirtualButtonCommand", command: "Attack"})") + "," +
-                        control("B", -95, R"({$type: "VirtualButtonCommand", command: "Jump"})") + "," +
-                        control("Stick", 200, R"({$type: "VirtualStick"})") + "]}");
+    made = bench.MakeUI(
+        R"({transform: {$type: "RectTransform", sizeDelta: [800, 400]}, components: [{$type: "Image"}, {$type: "TouchDispatcher"}], children: [)" +
+        control("A", -200, R"({$type: "VirtualButtonCommand", command: "Attack"})") + "," +
+        control("B", -95, R"({$type: "VirtualButtonCommand", command: "Jump"})") + "," +
+        control("Stick", 200, R"({$type: "VirtualStick"})") + "]}");
     bench.Step();
   }
   Vector2 At(float x, float y = 0) { return bench.MiddleOf(made) + Vector2(x, y); }
-  Ptr<VirtualButtonCommand> Button(const char* name) { return made->transform().Find(name)->GetComponent<VirtualButtonCommand>(); }
+  Ptr<VirtualButtonCommand> Button(const char* name) {
+    return made->transform().Find(name)->GetComponent<VirtualButtonCommand>();
+  }
   std::string Taken(const char* name) {
     std::string all;
     for (const auto& action : std::exchange(Button(name)->ActionList(), {})) all += action.isPressed ? "down " : "up ";
@@ -84,7 +90,8 @@ TEST_F(Surfaces, LeadFingersToButtons) {
   const struct {
     float x;
     const char *a, *b;
-  } presses[] = {{-200, "down up ", ""}, {-253, "down up ", ""}, {-260, "", ""}, {-147, "", "down up "}, {-148.5f, "down up ", ""}};
+  } presses[] = {
+      {-200, "down up ", ""}, {-253, "down up ", ""}, {-260, "", ""}, {-147, "", "down up "}, {-148.5f, "down up ", ""}};
   for (const auto& press : presses) {
     bench.Tap(At(press.x));
     EXPECT_EQ(Taken("A"), press.a) << press.x;
@@ -128,7 +135,8 @@ TEST_F(Surfaces, ReleaseWhatIsHiddenUnderAFinger) {
 
 TEST(ButtonLooks, ShowProgressAndDirections) {
   UIBench bench;
-  const auto made = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "VirtualButtonStyleHexagon", ProgressRoot: "@Root", Progress1: "@One",
+  const auto made = bench.MakeUI(
+      R"({transform: {$type: "RectTransform"}, components: [{$type: "VirtualButtonStyleHexagon", ProgressRoot: "@Root", Progress1: "@One",
       Progress2: "@Two", ProgressMask1: "@One", ProgressMask2: "@Two", arrow: "@Arrow", arrowMask: "@Mask"}], children: [
     {name: "Root", transform: {$type: "RectTransform", sizeDelta: [100, 20]}, children: [
       {name: "One", transform: {$type: "RectTransform"}, components: [{$type: "Image"}, {$type: "RectMask"}]},
@@ -139,8 +147,8 @@ TEST(ButtonLooks, ShowProgressAndDirections) {
   const auto shown = [&](const List<float>& progress) {
     look->UpdateProgress(progress);
     if (!root->gameObject().activeSelf()) return std::string("none");
-    return Format("{0} {1} {2}", root->GetChild(0)->GetComponent<Image>()->fillAmount(), root->GetChild(0)->GetComponent<RectMask>()->insets.z,
-                  root->GetChild(1)->gameObject().activeSelf());
+    return Format("{0} {1} {2}", root->GetChild(0)->GetComponent<Image>()->fillAmount(),
+                  root->GetChild(0)->GetComponent<RectMask>()->insets.z, root->GetChild(1)->gameObject().activeSelf());
   };
   EXPECT_EQ(shown({}), "none");
   EXPECT_EQ(shown({1, 1}), "none");
@@ -160,7 +168,9 @@ TEST(Layouts, KeepControlsWithinTheirArea) {
   const Bounds area({0, 0, 0}, {400, 300, 0});
   const struct {
     Vector3 center, size, way;
-  } cases[] = {{{0, 0, 0}, {100, 100, 0}, {0, 0, 0}}, {{180, 0, 0}, {100, 100, 0}, {-30, 0, 0}}, {{-200, 140, 0}, {100, 100, 0}, {50, -40, 0}}};
+  } cases[] = {{{0, 0, 0}, {100, 100, 0}, {0, 0, 0}},
+               {{180, 0, 0}, {100, 100, 0}, {-30, 0, 0}},
+               {{-200, 140, 0}, {100, 100, 0}, {50, -40, 0}}};
   for (const auto& c : cases) EXPECT_EQ(TouchInputCustomize::RestrictBounds({c.center, c.size}, area), c.way);
 }
 

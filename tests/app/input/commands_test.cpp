@@ -26,7 +26,8 @@ TEST_F(InputManagers, MakeStepsOfSticks) {
     float x, y;
     const char* expected;
   };
-  for (const Case& one : {Case{0.49f, 0.9f, "Move(0,1)"}, {0.51f, -0.51f, "Move(1,-1)"}, {0.8f, -0.7f, ""}, {0.5f, 0.5f, "Move(0,0)"}}) {
+  for (const Case& one :
+       {Case{0.49f, 0.9f, "Move(0,1)"}, {0.51f, -0.51f, "Move(1,-1)"}, {0.8f, -0.7f, ""}, {0.5f, 0.5f, "Move(0,0)"}}) {
     pad->SetAxis(0, one.x);
     pad->SetAxis(1, one.y);
     EXPECT_EQ(Frame(), one.expected) << one.x << " " << one.y;
@@ -96,8 +97,11 @@ TEST_F(InputManagers, ReleaseWhatTheDynamicActionNoLongerStandsFor) {
   const auto entry = [](List<InputCmd> commands, uint32_t potential) {
     return Config::VirtualButtonEntry{std::move(commands), {Config::PotentialEntry{._1 = potential}}};
   };
-  config->actorEntries = {{7, {{1, {entry({InputCmd::Skill}, 0), entry({InputCmd::Skill, InputCmd::Jump}, 0),
-                                    entry({InputCmd::Attack, InputCmd::Jump}, 55), entry({InputCmd::Dash, InputCmd::Jump}, 66)}}}}};
+  config->actorEntries = {
+      {7,
+       {{1,
+         {entry({InputCmd::Skill}, 0), entry({InputCmd::Skill, InputCmd::Jump}, 0),
+          entry({InputCmd::Attack, InputCmd::Jump}, 55), entry({InputCmd::Dash, InputCmd::Jump}, 66)}}}}};
   manager->ActorVirtualButtonConfig = config;
   manager->UpdateDynamicCmdBinding(0, 8, 1, {});
   EXPECT_EQ(Push(KeyCode::L), "Summon+");
@@ -162,7 +166,8 @@ TEST(OnlineCommands, AreSentAtOnceWhenConnected) {
     void Exit() override {}
     bool IsConnected() const override { return true; }
     void SendInputCommand(const List<InputCommandData>& list) override {
-      for (const InputCommandData& one : list) sent += Format("{0}({1},{2}){3} ", one.command, one.dirX, one.dirY, one.press);
+      for (const InputCommandData& one : list)
+        sent += Format("{0}({1},{2}){3} ", one.command, one.dirX, one.dirY, one.press);
       sent += "| ";
     }
     std::string sent;

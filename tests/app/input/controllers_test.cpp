@@ -84,7 +84,8 @@ class Group : public Component, public IInputGroup {
   int32_t order = 0;
 
   void HandleButtonAction(int32_t player, int32_t action, bool isPressed, bool updateStatusOnly) override {
-    Bench::Note(name() + ":" + std::to_string(player) + "," + std::to_string(action) + (isPressed ? "+" : "-") + (updateStatusOnly ? "!" : ""));
+    Bench::Note(name() + ":" + std::to_string(player) + "," + std::to_string(action) + (isPressed ? "+" : "-") +
+                (updateStatusOnly ? "!" : ""));
   }
   void HandleAxisAction(const OrderedMap<int32_t, float>& one, const OrderedMap<int32_t, float>& other, bool) override {
     x = one.at(0);
@@ -153,8 +154,12 @@ TEST(ExcludedDirections, ClearWhatPointsThere) {
     bool expected;
   };
   const ExcludeDir upLeft = ExcludeDir::Up | ExcludeDir::Left;
-  for (const Case& one : {Case{ExcludeDir::None, {0, 0}, true}, {upLeft, {-1, 0}, true}, {upLeft, {0.3f, 1}, false},
-                          {ExcludeDir::Right, {1, 1.2f}, true}, {ExcludeDir::Right, {1, 0.9f}, false}, {ExcludeDir::Down, {0, 0}, false}}) {
+  for (const Case& one : {Case{ExcludeDir::None, {0, 0}, true},
+                          {upLeft, {-1, 0}, true},
+                          {upLeft, {0.3f, 1}, false},
+                          {ExcludeDir::Right, {1, 1.2f}, true},
+                          {ExcludeDir::Right, {1, 0.9f}, false},
+                          {ExcludeDir::Down, {0, 0}, false}}) {
     guard->exlucdeDir = one.excluded;
     Vector2 direction = one.direction;
     EXPECT_EQ(guard->CheckCanMove(direction), one.expected) << one.direction.x << " " << one.direction.y;

@@ -46,7 +46,8 @@ class InputManagers : public testing::Test {
     package = Ref(Plexin::Package::Instance());
     manager->Init();
     manager->EventActorCmdChanged.Add([](int32_t player, InputCmd command, bool pressed, Fp2 direction) {
-      Bench::Note((player == 0 ? "" : "2:") + EnumName(command) + (pressed ? "+" : "-") + (direction == Fp2() ? "" : Place(direction)));
+      Bench::Note((player == 0 ? "" : "2:") + EnumName(command) + (pressed ? "+" : "-") +
+                  (direction == Fp2() ? "" : Place(direction)));
     });
     manager->EventActorDirChanged.Add([](int32_t player, InputCmd command, Fp2 direction) {
       Bench::Note((player == 0 ? "" : "2:") + EnumName(command) + Place(direction));

@@ -10,7 +10,8 @@ using Source = GameInputManager::EInputSource;
 class InputStatus : public InputManagers {
  protected:
   InputStatus() {
-    manager->OnActorLockFlagChange.Add([](LockFlag flags) { Bench::Note("actor" + std::to_string(static_cast<int>(flags))); });
+    manager->OnActorLockFlagChange.Add(
+        [](LockFlag flags) { Bench::Note("actor" + std::to_string(static_cast<int>(flags))); });
     manager->OnUILockFlagChange.Add([](LockFlag flags) { Bench::Note("ui" + std::to_string(static_cast<int>(flags))); });
   }
   ~InputStatus() override { Plexin::Touches::Clear(); }
@@ -63,7 +64,8 @@ TEST(InputLockOfTheFramework, CountsForBoth) {
   } started;
   started.Push(KeyCode::J);
   started.manager->OnUILockFlagChange.Add([](LockFlag) { Bench::Note("ui"); });
-  started.manager->OnActorLockFlagChange.Add([](LockFlag flags) { Bench::Note("actor" + std::to_string(static_cast<int>(flags))); });
+  started.manager->OnActorLockFlagChange.Add(
+      [](LockFlag flags) { Bench::Note("actor" + std::to_string(static_cast<int>(flags))); });
   base->SetLockFlag(LockFlag::NetworkLoading, true);
   base->SetLockFlag(LockFlag::NetworkLoading, true);
   EXPECT_EQ(Bench::TakeNotes(), "ui Attack- actor4");
@@ -73,8 +75,10 @@ TEST(InputLockOfTheFramework, CountsForBoth) {
 
 TEST_F(InputStatus, KnowsWhatIsUsed) {
   manager->OnInputSourceChanged.Add([](Source source) { Bench::Note("=" + EnumName(source)); });
-  manager->OnPlayerInputSourceChanged.Add([](int32_t player, Source source) { Bench::Note(std::to_string(player) + EnumName(source)); });
-  manager->OnActiveControllerChanged.Add([](Ptr<Plexin::Player>, Ptr<Plexin::Controller> one) { Bench::Note("active:" + one->name); });
+  manager->OnPlayerInputSourceChanged.Add(
+      [](int32_t player, Source source) { Bench::Note(std::to_string(player) + EnumName(source)); });
+  manager->OnActiveControllerChanged.Add(
+      [](Ptr<Plexin::Player>, Ptr<Plexin::Controller> one) { Bench::Note("active:" + one->name); });
   const auto pad = PlugIn();
   const auto use = [&](Ref<Plexin::Controller> device, int element) {
     device->SetButton(element, true);

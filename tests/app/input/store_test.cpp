@@ -35,16 +35,19 @@ class StoredInput : public testing::Test {
   void Begin(const std::string& newAction = "", int version = 1) {
     input = Bench::Make(R"({name: 'Input', components: [
       {$type: 'Plexin.InputManager', config: {$type: 'Plexin.InputConfig',
-        actions: [{id: 2, name: 'Attack'}, {id: 4, name: 'Jump'})" + newAction + R"(],
-        players: [{id: 0, name: 'P1', isPlaying: true}, {id: 1, name: 'P2', isPlaying: )" + (areTwo ? "true" : "false") + R"(}],
+        actions: [{id: 2, name: 'Attack'}, {id: 4, name: 'Jump'})" +
+                        newAction + R"(],
+        players: [{id: 0, name: 'P1', isPlaying: true}, {id: 1, name: 'P2', isPlaying: )" +
+                        (areTwo ? "true" : "false") + R"(}],
         ruleSets: [{tag: 'Combo', rules: [{layoutId: 0}]}, {tag: 'Dynamic', enabled: true, rules: [{layoutId: 1}]}],
         layouts: [{controllerType: 'Joystick', id: 0}, {controllerType: 'Joystick', id: 1}],
         maps: [{controllerType: 'Keyboard', bindings: [{action: 'Attack', element: 'J'}, {action: 'Jump', element: 'K'})" +
-          (newAction.empty() ? "" : ", {action: 'Dance', element: 'L'}") + R"(]},
+                        (newAction.empty() ? "" : ", {action: 'Dance', element: 'L'}") + R"(]},
           {controllerType: 'Joystick', bindings: [{action: 'Attack', element: 'X'}]},
           {controllerType: 'Joystick', layoutId: 1, bindings: [{action: 'Attack', element: 'B'}]}]}},
       {$type: 'ControllerExtensionStore', configs: [{$type: 'ControllerExtensionConfig', controllerType: 'Joystick', assistActionId: 4}]},
-      {$type: 'Plexin.Data.UserDataStore_Json', version: )" + std::to_string(version) + ", controllerExtensionStore: '@Input'}]}");
+      {$type: 'Plexin.Data.UserDataStore_Json', version: )" +
+                        std::to_string(version) + ", controllerExtensionStore: '@Input'}]}");
     package = input->GetComponent<InputManager>()->package();
     store = input->GetComponent<UserDataStore_Json>();
   }
@@ -73,7 +76,8 @@ class StoredInput : public testing::Test {
     for (const Binding& binding : map->bindings) all += binding.elementName + ":" + std::to_string(binding.actionId) + " ";
     return all;
   }
-  static void Rebind(const Ref<ControllerMap>& map, size_t index, const Ref<Controller>& controller, const std::string& element) {
+  static void Rebind(const Ref<ControllerMap>& map, size_t index, const Ref<Controller>& controller,
+                     const std::string& element) {
     map->bindings[index].elementName = element;
     map->bindings[index].elementId = controller->FindElement(element)->id;
   }
@@ -109,7 +113,8 @@ TEST_F(StoredInput, OutlastsDamage) {
   store->Save();
   const fs::path file = folder / "7/Settings/PlexinSettings";
   ASSERT_TRUE(fs::exists(file));
-  for (const auto& one : fs::directory_iterator(file.parent_path())) std::ofstream(one.path()) << "{\"version\": 1, \"controllerMapDict\": [";
+  for (const auto& one : fs::directory_iterator(file.parent_path()))
+    std::ofstream(one.path()) << "{\"version\": 1, \"controllerMapDict\": [";
   Restart();
   EXPECT_EQ(Bindings(Keys()), "J:2 K:4 ");
   bench.TakeErrors();

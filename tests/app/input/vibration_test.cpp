@@ -24,8 +24,12 @@ TEST(Vibrations, AreMadeOfOthers) {
     const char* pattern;
     float time, attenuation, left, right;
   };
-  for (const Case& one : {Case{parallel, 0.5f, 1, 0.4f, 0.9f}, {parallel, 0.5f, 1.5f, 0.4f, 0.9f}, {parallel, 0.5f, -0.2f, 0, 0},
-                          {sequence, 0.5f, 1, 0.25f, 0}, {sequence, 0.75f, 0.5f, 0.25f, 0}, {sequence, 1.25f, 1, 0, 0}}) {
+  for (const Case& one : {Case{parallel, 0.5f, 1, 0.4f, 0.9f},
+                          {parallel, 0.5f, 1.5f, 0.4f, 0.9f},
+                          {parallel, 0.5f, -0.2f, 0, 0},
+                          {sequence, 0.5f, 1, 0.25f, 0},
+                          {sequence, 0.75f, 0.5f, 0.25f, 0},
+                          {sequence, 1.25f, 1, 0, 0}}) {
     float left = 0, right = 0;
     Read(one.pattern)->Evaluate(one.time, left, right, one.attenuation);
     EXPECT_FLOAT_EQ(left, one.left) << one.time;

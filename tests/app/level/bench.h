@@ -27,7 +27,9 @@ class LevelBench : public BattleBench {
 
   void Function(const std::string& name, std::function<Any(const std::string&)> function) {
     functions.push_back(name);
-    BattleJsExternCall::AllFuncs()[name] = [=](Ptr<BLLInstruction>, const std::string& text, Ptr<ParamSet>) { return function(text); };
+    BattleJsExternCall::AllFuncs()[name] = [=](Ptr<BLLInstruction>, const std::string& text, Ptr<ParamSet>) {
+      return function(text);
+    };
   }
 
   // An object of the stage's logic, as templates have it.

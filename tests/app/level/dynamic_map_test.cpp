@@ -221,7 +221,8 @@ TEST_F(DynamicMaps, CloseGatesBeforeThoseWhoMayNotPass) {
 
 TEST_F(DynamicMaps, FillItemsUpToTheirLimit) {
   const Ptr<GameObject> place = Bench::Make(
-      "{name: 'Oil', components: [{$type: 'DMEnterAddItem', DMItemId: 'oil', MaxItemNumLimit: 3, AutoSave: true, TrigRegion: '@Reach'}], "
+      "{name: 'Oil', components: [{$type: 'DMEnterAddItem', DMItemId: 'oil', MaxItemNumLimit: 3, AutoSave: true, "
+      "TrigRegion: '@Reach'}], "
       "children: [{name: 'Reach', components: [{$type: 'TriggerRegion', m_width: 2, m_height: 2}]}]}");
   const Ptr<TriggerRegion> region = place->GetComponentInChildren<TriggerRegion>();
   items["{\"id\":\"oil\"}"] = 1;
@@ -241,8 +242,10 @@ TEST_F(DynamicMaps, SwitchThingsByItems) {
       "   {DestState: 'Closed', Items: [{ItemId: 'oil', Have: true}, {ItemId: 'key', Have: true}]},"
       "   {DestState: 'Triggered', Items: [{ItemId: 'oil', Have: true}, {ItemId: 'key', Have: true}], Combine: 'AnyTrue'},"
       "   {DestState: 'None', Items: [{ItemId: 'nothing', Have: true}]}, {DestState: 'Idle'}],"
-      "  GameObjets: [{Target: '@Idle', Active_Idle: true}, {Target: '@Triggered', Active_Triggered: true}, {Target: '@Closed', Active_Closed: true}]},"
-      "  {$type: 'DMEnableOrPlayByItem', ItemReqs: [{ItemId: 'oil', Have: true}], Targets: [{Target: '@Lit', HasItemMethod: 'Enable', NoItemMethod: 'Disable'}]}],"
+      "  GameObjets: [{Target: '@Idle', Active_Idle: true}, {Target: '@Triggered', Active_Triggered: true}, {Target: "
+      "'@Closed', Active_Closed: true}]},"
+      "  {$type: 'DMEnableOrPlayByItem', ItemReqs: [{ItemId: 'oil', Have: true}], Targets: [{Target: '@Lit', HasItemMethod: "
+      "'Enable', NoItemMethod: 'Disable'}]}],"
       " children: [{name: 'Idle'}, {name: 'Triggered'}, {name: 'Closed'}, {name: 'Lit'}]}");
   const auto active = [&] {
     std::string names;
@@ -294,12 +297,14 @@ TEST_F(DynamicMaps, BringMonstersAgainUnlessTheyWereKilled) {
 TEST_F(DynamicMaps, LetOnlySoManySkeletonsLive) {
   const auto data = [](int32_t id, float x) {
     const auto monster = MakeRef<DMMonsterData>();
-    monster->UniqueId = id, monster->MonsterID = 900002, monster->Pos = {x, 20.05f}, monster->Faction = ActorFaction::Monster;
+    monster->UniqueId = id, monster->MonsterID = 900002, monster->Pos = {x, 20.05f},
+    monster->Faction = ActorFaction::Monster;
     return monster;
   };
   DMMonsterController& control = *map->MonsterCtrl;
   control.SkeldaMonsterMaxCount = 1;
-  for (const Ref<DMMonsterData>& monster : {data(71, 20), data(72, 22), data(73, 22)}) control.DynamicMapSpawnMonster(monster);
+  for (const Ref<DMMonsterData>& monster : {data(71, 20), data(72, 22), data(73, 22)})
+    control.DynamicMapSpawnMonster(monster);
   EXPECT_FALSE(Monster(71));
   control.UpdateSecond();
   control.UpdateSecond();
@@ -316,28 +321,33 @@ TEST_F(DynamicMaps, LetOnlySoManySkeletonsLive) {
 TEST(DynamicMapSettings, GoIntoComponentsAndBack) {
   Bench bench;
   const Ptr<GameObject> root = Bench::Make(
-      "{name: 'Root', children: [{name: 'Part', components: [{$type: 'TriggerRegion'}, {$type: 'DMElevatorTween'}, {$type: 'MeshRenderer'}]}]}");
+      "{name: 'Root', children: [{name: 'Part', components: [{$type: 'TriggerRegion'}, {$type: 'DMElevatorTween'}, {$type: "
+      "'MeshRenderer'}]}]}");
   const Ptr<GameObject> part(&root->transform().Find("Part")->gameObject());
   DMComponentData region{.CompType = DMComponentType::TriggerRegion, .Path = "Part", .FValues = {4, 2}};
   DMComponentProc::DataToComp(root, region);
   EXPECT_EQ(part->GetComponent<TriggerRegion>()->Width(), 4);
-  DMComponentProc::DataToComp(root, {.CompType = DMComponentType::DMElevatorTween, .Path = "Part", .FValues = {3}, .VValues = {{0, 1, 9}, {0, 8, 9}}});
+  DMComponentProc::DataToComp(
+      root,
+      {.CompType = DMComponentType::DMElevatorTween, .Path = "Part", .FValues = {3}, .VValues = {{0, 1, 9}, {0, 8, 9}}});
   DMComponentData written;
   DMComponentProc::CompToData(root, part, DMComponentType::DMElevatorTween, written);
   EXPECT_EQ(written.Path, "Part");
   EXPECT_THAT(written.FValues, ElementsAre(3));
   EXPECT_THAT(written.VValues, ElementsAre(Vector3(0, 1, 0), Vector3(0, 8, 0)));
-  for (const DMComponentData& wrong : {DMComponentData{.CompType = DMComponentType::MeshRenderer, .Path = "Part", .IValues = {1}},
-                                       DMComponentData{.CompType = DMComponentType::MeshRenderer, .Path = "Nowhere", .IValues = {1, 1}},
-                                       DMComponentData{.CompType = DMComponentType::EntityRootTrans, .IValues = {1, 1}}}) {
+  for (const DMComponentData& wrong :
+       {DMComponentData{.CompType = DMComponentType::MeshRenderer, .Path = "Part", .IValues = {1}},
+        DMComponentData{.CompType = DMComponentType::MeshRenderer, .Path = "Nowhere", .IValues = {1, 1}},
+        DMComponentData{.CompType = DMComponentType::EntityRootTrans, .IValues = {1, 1}}}) {
     DMComponentProc::DataToComp(root, wrong);
   }
   EXPECT_EQ(part->GetComponent<MeshRenderer>()->sortingLayerID, 0);
 }
 
 TEST_F(DynamicMaps, HaveBoxesThatOpenOnce) {
-  const Ptr<GameObject> place = Bench::Make("{name: 'Box', components: [{$type: 'GamePlay.BattleGrimhold.MorveTreasureBox', Timer: 0.05, "
-                                            "IsAutoTrigger: true, treasureTag: 'Monster'}]}");
+  const Ptr<GameObject> place = Bench::Make(
+      "{name: 'Box', components: [{$type: 'GamePlay.BattleGrimhold.MorveTreasureBox', Timer: 0.05, "
+      "IsAutoTrigger: true, treasureTag: 'Monster'}]}");
   place->transform().SetPosition(Vector3(hero->Position(), 0));
   const auto box = place->GetComponent<GuestTreasureBox>();
   bench.Frame();

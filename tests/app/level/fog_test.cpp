@@ -14,7 +14,8 @@ Ref<Texture2D> Picture(const std::vector<std::string>& rows, float alpha = 1) {
   const auto picture = MakeRef<Texture2D>(static_cast<int>(rows[0].size()), static_cast<int>(rows.size()));
   for (int y = 0; y < picture->height(); ++y) {
     const std::string& row = rows[rows.size() - 1 - static_cast<size_t>(y)];
-    for (int x = 0; x < picture->width(); ++x) picture->SetPixel(x, y, {1, 1, 1, row[static_cast<size_t>(x)] == '#' ? 0 : alpha});
+    for (int x = 0; x < picture->width(); ++x)
+      picture->SetPixel(x, y, {1, 1, 1, row[static_cast<size_t>(x)] == '#' ? 0 : alpha});
   }
   return picture;
 }
@@ -88,9 +89,11 @@ TEST_F(Fogs, ComeBackAsTheyWereSaved) {
   // What is damaged or belongs to another map changes nothing.
   other->OriginFog();
   const std::string hidden = Show(*other);
-  for (size_t length = 0; length < saved.size(); ++length) other->DeserializeFogData(Bytes(saved.begin(), saved.begin() + static_cast<ptrdiff_t>(length)));
+  for (size_t length = 0; length < saved.size(); ++length)
+    other->DeserializeFogData(Bytes(saved.begin(), saved.begin() + static_cast<ptrdiff_t>(length)));
   other->DeserializeFogData(Save(*Make({"....", "...."})));
-  for (const std::string& plain : {std::string("\0\0\0\0", 4), std::string("\xFF\xFF\xFF\x7F..", 6), std::string(1 << 20, 'x')}) {
+  for (const std::string& plain :
+       {std::string("\0\0\0\0", 4), std::string("\xFF\xFF\xFF\x7F..", 6), std::string(1 << 20, 'x')}) {
     const std::string packed = CompressLz4(plain);
     other->DeserializeFogData(Bytes(packed.begin(), packed.end()));
   }
@@ -116,8 +119,10 @@ TEST(ExploredPixels, ArePackedInBitsAndHalfBytes) {
 
 TEST_F(Fogs, UncoverMarksOfTheMap) {
   const Ptr<GameObject> object = Bench::Make(
-      "{name: 'Map', active: false, transform: {$type: 'RectTransform'}, components: [{$type: 'RawImage'}, {$type: 'GamePlay.Map.MapUpdate', TreasurePrefab: '@Mark', TreasureRoot: '@Marks'}],"
-      " children: [{name: 'Marks', transform: {$type: 'RectTransform'}}, {name: 'Mark', transform: {$type: 'RectTransform'}}]}");
+      "{name: 'Map', active: false, transform: {$type: 'RectTransform'}, components: [{$type: 'RawImage'}, {$type: "
+      "'GamePlay.Map.MapUpdate', TreasurePrefab: '@Mark', TreasureRoot: '@Marks'}],"
+      " children: [{name: 'Marks', transform: {$type: 'RectTransform'}}, {name: 'Mark', transform: {$type: "
+      "'RectTransform'}}]}");
   const Ptr<MapUpdate> map = object->GetComponent<MapUpdate>();
   const Ptr<FogUpdate> fog = Make({"......", "......"});
   map->baseMapAttr = fog->baseMapAttr;

@@ -27,29 +27,38 @@ class Stage : public LevelBench {
     hero = Hero(0);
     fox = Monster(3, Fp::Point05, "fox");
     fox->TagMgr->AppendTag("fox");
-    for (const char* name : {"BattleTeleport", "SaveAvatarSpot", "BattleUIHideBossHP", "SetHiddenUI", "ShowMessageTipWithAudioParam",
-                             "ChangeSkin", "BattleMorvePlayBubbleDlg", "BattleMorveAddPackageItem", "BattleMorveSetPackageItem",
-                             "BattleMorveSwitchScene", "BattleUIShowBossHP"}) {
+    for (const char* name :
+         {"BattleTeleport", "SaveAvatarSpot", "BattleUIHideBossHP", "SetHiddenUI", "ShowMessageTipWithAudioParam",
+          "ChangeSkin", "BattleMorvePlayBubbleDlg", "BattleMorveAddPackageItem", "BattleMorveSetPackageItem",
+          "BattleMorveSwitchScene", "BattleUIShowBossHP"}) {
       Function(name, [=](const std::string& text) { return Bench::Note(std::string(name) + "(" + text + ")"), Any(); });
     }
     Function("GetDeadCount", [](const std::string&) { return Any(2.5); });
     Function("BattleMorveGetPackageItemNum", [](const std::string&) { return Any("7"); });
     Function("AwaitInteractDown", [this](const std::string&) { return Any(frame >= downAt); });
-    door = Add("{name: 'Door', components: [{$type: 'MapElement', m_type: 'Organ'}, {$type: 'Follow'}, {$type: 'BLLTrigger', StartEnable: false}, "
+    door = Add("{name: 'Door', components: [{$type: 'MapElement', m_type: 'Organ'}, {$type: 'Follow'}, {$type: "
+               "'BLLTrigger', StartEnable: false}, "
                "{$type: 'BLLInstructionComp', Lines: ['ScriptRun Func=note;Params=opened']}], "
-               "children: [{name: 'other'}, {name: '103501'}]}")->GetComponent<MapElement>();
+               "children: [{name: 'other'}, {name: '103501'}]}")
+               ->GetComponent<MapElement>();
     Add("{name: 'Gate', components: [{$type: 'TriggerRegion', m_width: 4, m_height: 4}]}");
-    Add("{name: 'Far', components: [{$type: 'TriggerRegion', m_width: 1, m_height: 1}], transform: {localPosition: [90, 0, 0]}}");
+    Add("{name: 'Far', components: [{$type: 'TriggerRegion', m_width: 1, m_height: 1}], transform: {localPosition: [90, 0, "
+        "0]}}");
     Add("{name: 'Hall', components: [{$type: 'BoundsRegion', m_width: 20, m_height: 20}]}");
     Add("{name: 'Nest', transform: {localPosition: [6, 1, 0]}, components: [{$type: 'SpawnRegion', FixedSpawnList: ["
         "{MonsterID: 900001, Tag: 'cub'}, {MonsterID: 900001}]}]}");
-    Add("{name: 'Yard', transform: {localPosition: [12, 1, 0]}, components: [{$type: 'SpawnRegion', m_width: 4, GenPosType: 'Grid', "
+    Add("{name: 'Yard', transform: {localPosition: [12, 1, 0]}, components: [{$type: 'SpawnRegion', m_width: 4, GenPosType: "
+        "'Grid', "
         "WorkMode: 'PositionProvider', MonsterCates: ['small']}]}");
-    Add("{name: 'Void', components: [{$type: 'SpawnRegion', GenPosType: 'Grid', GridXCount: 0, WorkMode: 'PositionProvider', MonsterCates: ['small']}]}");
-    Add("{name: 'Fen', transform: {localPosition: [-12, 1, 0]}, components: [{$type: 'SpawnRegionByPoolAndScore', m_width: 8, m_height: 4, "
+    Add("{name: 'Void', components: [{$type: 'SpawnRegion', GenPosType: 'Grid', GridXCount: 0, WorkMode: "
+        "'PositionProvider', MonsterCates: ['small']}]}");
+    Add("{name: 'Fen', transform: {localPosition: [-12, 1, 0]}, components: [{$type: 'SpawnRegionByPoolAndScore', m_width: "
+        "8, m_height: 4, "
         "RandCates: ['big']}, {$type: 'StageSpawnPointsCache', SpawnPoints: [{Pos: [-13, 0.05], Flags: 'Ground'}]}]}");
-    const auto stories = Add("{name: 'Story', components: [{$type: 'MapElement', m_type: 'Movie'}, {$type: 'SonavoxMovieAssistScene'}, "
-                             "{$type: 'TimelineDirector'}, {$type: 'CinemaControl', Director: '@Story'}, {$type: 'ZarnDialogueTreeController'}]}");
+    const auto stories =
+        Add("{name: 'Story', components: [{$type: 'MapElement', m_type: 'Movie'}, {$type: 'SonavoxMovieAssistScene'}, "
+            "{$type: 'TimelineDirector'}, {$type: 'CinemaControl', Director: '@Story'}, {$type: "
+            "'ZarnDialogueTreeController'}]}");
     stories->GetComponent<TimelineDirector>()->asset = Read<Timeline>("{duration: 0.2}");
     stories->GetComponent<ZarnDialogue::ZarnDialogueTreeController>()->SetGraphAsset(
         Read<ZarnDialogue::ZarnDialogueTree>("{nodes: [{$type: 'ZarnStatementNode', Uid: 1}]}"));
@@ -109,7 +118,8 @@ const Case cases[] = {
     {"Wait Sec=0.05", "Succ 0", nullptr, 4},
 
     // Actors
-    {"HoldLogic Hold=1", "Succ 0", [](Stage& s) { return s.battle->HoldLogic == BattleHoldLogicLevel::HoldLogicExceptMove; }},
+    {"HoldLogic Hold=1", "Succ 0",
+     [](Stage& s) { return s.battle->HoldLogic == BattleHoldLogicLevel::HoldLogicExceptMove; }},
     {"HoldLogic Hold=None", "Succ 0", [](Stage& s) { return s.battle->HoldLogic == BattleHoldLogicLevel::None; }},
     {"ChangeActorZ ActorZ=1.5", "Succ 0", [](Stage& s) { return s.hero->gameObject()->transform().position().z == 1.5f; }},
     {"PlayerAct ID=tag:fox;Action=bite", "Succ 0", [](Stage& s) { return s.fox->ActionMgr->CurrentActionName() == "bite"; }},
@@ -124,12 +134,14 @@ const Case cases[] = {
     {"MonsterTransmitToTargetPoint Tag=fox;TargetPoint=Door", "Succ 0", [](Stage& s) { return s.fox->PositionFp().x == 0; }},
     {"MonsterTransmitToTargetPoint Tag=fox;TargetPoint=Moon", "Fail 0"},
     {"TransmitToTargetPoint TargetPoint=Nest", "Succ 0", [](Stage& s) { return s.hero->PositionFp().x == 6; }},
-    {"TransmitToTargetPoint TargetPoint=Door;SnapToGround=1", "Succ 0", [](Stage& s) { return s.hero->PositionFp().x == 0; }},
+    {"TransmitToTargetPoint TargetPoint=Door;SnapToGround=1", "Succ 0",
+     [](Stage& s) { return s.hero->PositionFp().x == 0; }},
     {"PlayerSetPos ID=tag:fox;Pos=3,0.05"},
     {"MoveToTarget TargetName=Nest", "Running 0", [](Stage& s) { return s.hero->PositionFp().x > Fp::Zero; }, 20},
     {"MoveToTarget TargetName=Moon", "Fail 0"},
     {"MoveToTarget TargetName=Door", "Succ 0", [](Stage& s) { return s.hero->PositionFp().x == 0; }, 200},
-    {"AddBuff ID=tag:fox;BuffIdx=burn;Duration=5;Strength=1;Stack=1", "Succ 0", [](Stage& s) { return s.fox->BuffMgr->BuffExist("burn"); }},
+    {"AddBuff ID=tag:fox;BuffIdx=burn;Duration=5;Strength=1;Stack=1", "Succ 0",
+     [](Stage& s) { return s.fox->BuffMgr->BuffExist("burn"); }},
     {"CheckPlayerBuff ID=tag:fox;Buff=burn;CheckHave=1", "Succ 1"},
     {"RemoveBuff ID=tag:fox;BuffIdx=burn", "Succ 0", [](Stage& s) { return !s.fox->BuffMgr->BuffExist("burn"); }},
     {"CheckPlayerBuff ID=tag:fox;Buff=burn;CheckHave=0", "Succ 1"},
@@ -139,13 +151,18 @@ const Case cases[] = {
     {"PlayerStartAI ID=tag:fox;AI=Mossling", "Succ 0", [](Stage& s) { return s.fox->AI && s.fox->AI->IsValid(); }},
     {"PlayerStopAI ID=tag:fox", "Succ 0", [](Stage& s) { return !s.fox->AI || !s.fox->AI->AIStarted(); }},
     {"PlayerStopAI", "Fail 0"},
-    {"SpawnBullet BulletID=5001;Pos=1,1;Dir=1,0;DamageScale=1;Action=fly", "Succ 0", [](Stage& s) { return s.battle->BulletMgr->BulletList.Count() == 1; }},
+    {"SpawnBullet BulletID=5001;Pos=1,1;Dir=1,0;DamageScale=1;Action=fly", "Succ 0",
+     [](Stage& s) { return s.battle->BulletMgr->BulletList.Count() == 1; }},
     {"ClearBulletByCaster"},
     {"SpawnBullet CasterID=tag:owl;BulletID=5001", "Fail 0"},
     {"AddMotionById PlayerID=tag:fox;MotionID=none", "Fail 0"},
-    {"BindTarget ID=tag:fox;Name=Door", "Succ 0", [](Stage& s) { return static_cast<bool>(s.door->GetComponent<Follow>()->Target()); }},
-    {"ActorElementSwitch Root=Door", "Succ 0", [](Stage& s) { return !s.door->transform().GetChild(0)->gameObject().activeSelf() &&
-                                                                    s.door->transform().GetChild(1)->gameObject().activeSelf(); }},
+    {"BindTarget ID=tag:fox;Name=Door", "Succ 0",
+     [](Stage& s) { return static_cast<bool>(s.door->GetComponent<Follow>()->Target()); }},
+    {"ActorElementSwitch Root=Door", "Succ 0",
+     [](Stage& s) {
+       return !s.door->transform().GetChild(0)->gameObject().activeSelf() &&
+              s.door->transform().GetChild(1)->gameObject().activeSelf();
+     }},
     {"PlayerSpawnEffect Res=none", "Fail 0"},
     {"PlayerRemoveEffect Res=none"},
 
@@ -161,9 +178,12 @@ const Case cases[] = {
     {"SpawnEffect Res=none;Pos=1,1", "Fail 0"},
     {"RemoveEffect Res=none"},
     {"JoystickVibrate Channel=1;Id=short"},
-    {"SceneShowHideElement Name=Door;Active=0;Duration=0.05;CD=0.1", "Running 0", [](Stage& s) { return !s.door->gameObject().activeSelf(); }, 1},
-    {"SceneShowHideElement Name=Door;Active=0;Duration=0.05;CD=0.1", "Succ 0", [](Stage& s) { return s.door->gameObject().activeSelf(); }, 8},
-    {"MapElementPlayAnimation Name=Door;Animation=open", "Succ 0", [](Stage& s) { return s.door->LastAnimationName() == "open"; }},
+    {"SceneShowHideElement Name=Door;Active=0;Duration=0.05;CD=0.1", "Running 0",
+     [](Stage& s) { return !s.door->gameObject().activeSelf(); }, 1},
+    {"SceneShowHideElement Name=Door;Active=0;Duration=0.05;CD=0.1", "Succ 0",
+     [](Stage& s) { return s.door->gameObject().activeSelf(); }, 8},
+    {"MapElementPlayAnimation Name=Door;Animation=open", "Succ 0",
+     [](Stage& s) { return s.door->LastAnimationName() == "open"; }},
     {"MapElementPlayAnimation Name=Moon;Animation=open", "Fail 0"},
     {"CheckMapElementAnimationName Name=Door;Animations=shut,open", "Succ 1"},
     {"MapElementPauseAnimation Name=Door;Pause=Pause"},
@@ -192,9 +212,12 @@ const Case cases[] = {
     {"TriggerChangeStatus Name=Door;Status=2", "Succ 0 opened"},
     {"TriggerBatchChangeStatus Name=Door;Status=2", "Succ 0 opened"},
     {"TriggerBatchChangeStatus Name=Gate;Status=2", "Fail 0"},
-    {"TriggerSetRepeat Name=Door;Enable=1;Time=3", "Succ 0", [](Stage& s) { return s.door->GetComponent<BLLTrigger>()->EnableRepeatTrigger; }},
-    {"TriggerOpen Name=Door", "Succ 0", [](Stage& s) { return s.door->GetComponent<BLLTrigger>()->Status == BLLTriggerStatus::WaitRepeat; }},
-    {"TriggerClose Name=Door", "Succ 0", [](Stage& s) { return s.door->GetComponent<BLLTrigger>()->Status == BLLTriggerStatus::None; }},
+    {"TriggerSetRepeat Name=Door;Enable=1;Time=3", "Succ 0",
+     [](Stage& s) { return s.door->GetComponent<BLLTrigger>()->EnableRepeatTrigger; }},
+    {"TriggerOpen Name=Door", "Succ 0",
+     [](Stage& s) { return s.door->GetComponent<BLLTrigger>()->Status == BLLTriggerStatus::WaitRepeat; }},
+    {"TriggerClose Name=Door", "Succ 0",
+     [](Stage& s) { return s.door->GetComponent<BLLTrigger>()->Status == BLLTriggerStatus::None; }},
     {"CheckTriggerExecuteEnd Name=Door"},
     {"InstructionListStop Name=Door"},
     {"InstructionListStop Name=Moon", "Fail 0"},
@@ -204,12 +227,15 @@ const Case cases[] = {
 
     // Presentation
     {"UIFastTip"},
-    {"MessageAudioTip ID=a\"b;HideSideVfx=1", "Succ 0 ShowMessageTipWithAudioParam({\"Message\":\"a\\\"b\",\"Pos\":\"\",\"HideVfx\":1})"},
+    {"MessageAudioTip ID=a\"b;HideSideVfx=1",
+     "Succ 0 ShowMessageTipWithAudioParam({\"Message\":\"a\\\"b\",\"Pos\":\"\",\"HideVfx\":1})"},
     {"SetUIWindowDisplayStatus WindowName=Map;Action=2"},
     {"UIWindowOperation WindowName=Map;Action=7"},
     {"SetHiddenUI value=1", "Succ 0 SetHiddenUI({\"value\":1})"},
-    {"SetBossAndShowUI ID=tag:fox;HpBarIndex=2", "Succ 0 BattleUIShowBossHP(2)", [](Stage& s) { return s.fox->TagMgr->HasTag("FinalBoss"); }},
-    {"SetBossAndShowUI ID=tag:fox;SetBossTag=0;ShowBossHP=0", "Succ 0", [](Stage& s) { return !s.fox->TagMgr->HasTag("FinalBoss"); }},
+    {"SetBossAndShowUI ID=tag:fox;HpBarIndex=2", "Succ 0 BattleUIShowBossHP(2)",
+     [](Stage& s) { return s.fox->TagMgr->HasTag("FinalBoss"); }},
+    {"SetBossAndShowUI ID=tag:fox;SetBossTag=0;ShowBossHP=0", "Succ 0",
+     [](Stage& s) { return !s.fox->TagMgr->HasTag("FinalBoss"); }},
     {"HideBossUI HpBarIndex=2", "Succ 0 BattleUIHideBossHP({HpBarIndex: 2 })"},
     {"PlayAudio"},
     {"PlayAudio Cue=a", "Fail 0"},
@@ -222,7 +248,8 @@ const Case cases[] = {
     {"MorveBubbleDlg ID=4", "Succ 0 BattleMorvePlayBubbleDlg({\"id\":4})"},
     {"MorveChangeItemNum ID=oil;Num=2;Add=1", "Succ 0 BattleMorveAddPackageItem({\"id\":\"oil\",\"num\":2,\"autosave\":0})"},
     {"MorveChangeItemNum ID=oil;AutoSave=1", "Succ 0 BattleMorveSetPackageItem({\"id\":\"oil\",\"num\":0,\"autosave\":1})"},
-    {"MorveChangeScene scene=Fen;entry=West", "Succ 0 BattleMorveSwitchScene({\"scene\":\"Fen_Dynamic\",\"entry\":\"West\"})"},
+    {"MorveChangeScene scene=Fen;entry=West",
+     "Succ 0 BattleMorveSwitchScene({\"scene\":\"Fen_Dynamic\",\"entry\":\"West\"})"},
     {"MorveChangeSkin skinid=red", "Succ 0 ChangeSkin({\"skinid\":\"red\"})"},
 
     // Stories
@@ -262,7 +289,8 @@ const Case cases[] = {
 
     // Waves, and how the fight ends
     {"CheckNPCGroupClear Group=7", "Succ 1"},
-    {"SpawnFixRegionPlayers Pos=Region:Nest;Group=7;NumPerBatch=1;Interval=0.1", "Succ 0", [](Stage& s) { return s.battle->PlayerObjMgr->FindByGroupId(7).Count() == 2; }, 12},
+    {"SpawnFixRegionPlayers Pos=Region:Nest;Group=7;NumPerBatch=1;Interval=0.1", "Succ 0",
+     [](Stage& s) { return s.battle->PlayerObjMgr->FindByGroupId(7).Count() == 2; }, 12},
     {"SpawnFixRegionPlayers Pos=Region:Moon;Group=7", "Fail 0"},
     {"SpawnFromMonsterStageConfig RegionGroup=Nest", "Fail 0"},
     {"SpawnFromMonsterStageConfig RegionGroup=Void;TotalScore=30", "Fail 0"},
@@ -286,8 +314,8 @@ const Case cases[] = {
 };
 
 // These come with stories, or move their list: other tests have them.
-const std::set<std::string> elsewhere{"None", "If", "Then", "Else", "While", "Do", "End", "PlayerAIMove", "StartGuide",
-                                      "StartSpecialCountDown"};
+const std::set<std::string> elsewhere{"None", "If",  "Then",         "Else",       "While",
+                                      "Do",   "End", "PlayerAIMove", "StartGuide", "StartSpecialCountDown"};
 
 TEST(Kinds, DoWhatTheySay) {
   Stage stage;
@@ -300,7 +328,8 @@ TEST(Kinds, DoWhatTheySay) {
     seen.insert(BLLInstruction::Parse(one.line)->FuncType);
   }
   for (const Enumerator& kind : TypeOf<BLLInstructionFunc>().enumerators) {
-    const bool isSeen = seen.contains(static_cast<BLLInstructionFunc>(kind.value)) || elsewhere.contains(std::string(kind.name));
+    const bool isSeen =
+        seen.contains(static_cast<BLLInstructionFunc>(kind.value)) || elsewhere.contains(std::string(kind.name));
     EXPECT_TRUE(isSeen) << kind.name;
   }
 }
@@ -326,7 +355,8 @@ TEST(Kinds, WaitForNoStoryOnline) {
   Stage stage;
   stage.downAt = 9999;
   const OnlineState online;
-  for (const char* line : {"PlayCinema Name=Story", "PlayAsideByLevel Aside=Story"}) EXPECT_EQ(stage.Do(line, 0), "Succ 0") << line;
+  for (const char* line : {"PlayCinema Name=Story", "PlayAsideByLevel Aside=Story"})
+    EXPECT_EQ(stage.Do(line, 0), "Succ 0") << line;
   for (const char* line : {"WaitAsideStop", "AwaitInteractDown"}) EXPECT_EQ(stage.Do(line, 0), "Succ 1") << line;
 }
 
@@ -365,12 +395,20 @@ TEST(Parameters, NameActorsAndPlaces) {
   line->Parent->GetVarTable()->Set("$Nest", Any(stage.battle->CurStageModel()->FindMapElementByName("Nest")));
   line->Parent->GetVarTable()->Set("$Fox", Any(stage.fox));
   stage.fox->SetPositionFp({3, 2});
-  const std::pair<const char*, Fp2> places[] = {
-      {"3.5,-2", {Fp(3.5), -2}}, {"1,2,3", {}},      {"Region:Nest", {6, 1}}, {"Region:Moon", {}}, {"MapElement:Nest", {6, 1}},
-      {"Player:tag:fox", {3, 2}}, {"Player:$Fox", {3, 2}}, {"Player:tag:owl", {}},  {"$Nest", {6, 1}},   {"$Fox", {}},
-      {"$Owl", {}}};
+  const std::pair<const char*, Fp2> places[] = {{"3.5,-2", {Fp(3.5), -2}},
+                                                {"1,2,3", {}},
+                                                {"Region:Nest", {6, 1}},
+                                                {"Region:Moon", {}},
+                                                {"MapElement:Nest", {6, 1}},
+                                                {"Player:tag:fox", {3, 2}},
+                                                {"Player:$Fox", {3, 2}},
+                                                {"Player:tag:owl", {}},
+                                                {"$Nest", {6, 1}},
+                                                {"$Fox", {}},
+                                                {"$Owl", {}}};
   for (const auto& [text, place] : places) EXPECT_EQ(Vars::GetPosByPosParam(text, line), place) << text;
-  const std::pair<const char*, int> players[] = {{"", 1}, {"0", 1}, {"id:fox", 0}, {"tag:fox", 1}, {"$Fox", 1}, {"$Nest", 0}, {"fox", 0}};
+  const std::pair<const char*, int> players[] = {{"", 1},     {"0", 1},     {"id:fox", 0}, {"tag:fox", 1},
+                                                 {"$Fox", 1}, {"$Nest", 0}, {"fox", 0}};
   for (const auto& [text, count] : players) EXPECT_EQ(Vars::GetPlayersByParam(text, line).Count(), count) << text;
   EXPECT_TRUE(Vars::GetPlayersByParam("id:900001", line).Contains(stage.fox));
   EXPECT_EQ(Vars::GetMapElementByNameParam("$Nest", line), Vars::GetMapElementByNameParam("Nest", nullptr));
@@ -379,7 +417,8 @@ TEST(Parameters, NameActorsAndPlaces) {
   const int ofStage = Vars::GetUnSpawnedMonsterCountByParam("id:900001", line);
   stage.Run("More", {"SpawnFixRegionPlayers Pos=Region:Nest;Group=7;NumPerBatch=1;Interval=9"});
   stage.Frame(2);
-  const std::pair<const char*, int> waiting[] = {{"id:900001", ofStage + 1}, {"tag:cub", 0}, {"tag:", 1}, {"id:fox", 0}, {"$Fox", 0}, {"", 0}};
+  const std::pair<const char*, int> waiting[] = {
+      {"id:900001", ofStage + 1}, {"tag:cub", 0}, {"tag:", 1}, {"id:fox", 0}, {"$Fox", 0}, {"", 0}};
   for (const auto& [text, count] : waiting) EXPECT_EQ(Vars::GetUnSpawnedMonsterCountByParam(text, line), count) << text;
 }
 

@@ -14,15 +14,19 @@ TEST(Lists, GoThroughBlocksAsTheirConditionsSay) {
     const char* notes;
   };
   const Case cases[] = {
-      {"then, not else", {"If", "  " + Answer(1), "Then", "  " + Note("yes"), "Else", "  " + Note("no"), Note("on")}, "yes on"},
-      {"else", {"If", "  " + Answer(1), "  " + Answer(0), "Then", "  " + Note("yes"), "Else", "  " + Note("no"), Note("on")}, "no on"},
+      {"then, not else",
+       {"If", "  " + Answer(1), "Then", "  " + Note("yes"), "Else", "  " + Note("no"), Note("on")},
+       "yes on"},
+      {"else",
+       {"If", "  " + Answer(1), "  " + Answer(0), "Then", "  " + Note("yes"), "Else", "  " + Note("no"), Note("on")},
+       "no on"},
       {"no else", {"If", "  " + Answer(0), "Then", "  " + Note("yes"), Note("on")}, "on"},
       {"to the end", {"If", "  " + Answer(0), "Then", "  " + Note("yes")}, ""},
       {"one suffices", {"If CheckType=HasTrue", "  " + Answer(0), "  " + Answer(2), "Then", "  " + Note("yes")}, "yes"},
       {"by number", {"If CheckType=3", "  Comment", "Then", "  " + Note("yes")}, "yes"},  // no answer is false
       {"inside each other",
-       {"If", "  " + Answer(1), "Then", "  If", "    " + Answer(0), "  Then", "    " + Note("a"), "  Else", "    " + Note("b"), "Else",
-        "  " + Note("c")},
+       {"If", "  " + Answer(1), "Then", "  If", "    " + Answer(0), "  Then", "    " + Note("a"), "  Else",
+        "    " + Note("b"), "Else", "  " + Note("c")},
        "b"},
       {"a loop that never begins", {"While", "  " + Answer(0), "Do", "  " + Note("pass"), "End", Note("on")}, "on"},
   };
@@ -40,9 +44,9 @@ TEST(Lists, LoopOneAfterTheOther) {
   bench.Function("left", [&](const std::string&) { return Any(left-- > 0); });
   bench.Function("set", [&](const std::string& text) { return left = *ParseInt(text), Any(); });
   const std::string isLeft = "  ScriptRun Func=left";
-  const Ptr<BLLInstructionComp> list = bench.Run("Loops", {"ScriptRun Func=set;Params=2", "While", isLeft, "Do", "  " + Note("a"), "End",
-                                                           "ScriptRun Func=set;Params=3", "While", isLeft, "Do", "  " + Note("b"), "End",
-                                                           Note("end")});
+  const Ptr<BLLInstructionComp> list =
+      bench.Run("Loops", {"ScriptRun Func=set;Params=2", "While", isLeft, "Do", "  " + Note("a"), "End",
+                          "ScriptRun Func=set;Params=3", "While", isLeft, "Do", "  " + Note("b"), "End", Note("end")});
   EXPECT_EQ(bench.TakeNotes(), "a");
   bench.Frame();
   EXPECT_EQ(bench.TakeNotes(), "a");
@@ -60,7 +64,8 @@ TEST(Lists, GoOnBehindALineThatFails) {
   bench.Run("Bad", {"Wait Sec=soon", "ScriptRun Func=fail", "109", "Then", "  " + Note("still here")});
   bench.Frame();
   EXPECT_EQ(bench.TakeNotes(), "still here");
-  EXPECT_THAT(bench.TakeErrors(), testing::AllOf(testing::HasSubstr("Bad:#0 Wait: "), testing::HasSubstr("Bad:#1 ScriptRun: ArgumentError: out of oil"),
+  EXPECT_THAT(bench.TakeErrors(), testing::AllOf(testing::HasSubstr("Bad:#0 Wait: "),
+                                                 testing::HasSubstr("Bad:#1 ScriptRun: ArgumentError: out of oil"),
                                                  testing::HasSubstr("can't find BLLInstructionImpPool for PlayerAIMove"),
                                                  testing::HasSubstr("BLL If not found at Bad:#3")));
 }
@@ -108,8 +113,9 @@ TEST(Triggers, StartTheirListWhenTheirLinesHold) {
   bool isOpen = false;
   bench.Function("open", [&](const std::string&) { return Any(isOpen); });
   const auto make = [&](const std::string& name, const std::string& more) {
-    return bench.Add("{name: '" + name + "', components: [{$type: 'BLLTrigger', Lines: ['ScriptRun Func=open'], " + more +
-                     "}, {$type: 'BLLInstructionComp', Lines: ['ScriptRun Func=note;Params=" + name + "']}]}")
+    return bench
+        .Add("{name: '" + name + "', components: [{$type: 'BLLTrigger', Lines: ['ScriptRun Func=open'], " + more +
+             "}, {$type: 'BLLInstructionComp', Lines: ['ScriptRun Func=note;Params=" + name + "']}]}")
         ->GetComponent<BLLTrigger>();
   };
   const auto once = make("once", ""), off = make("off", "StartEnable: false, TriggerRepeatReactivateSeconds: 0.5");
@@ -136,8 +142,9 @@ TEST(Triggers, StartTheirListWhenTheirLinesHold) {
 // The last line starts its own trigger: that begins anew in the next frame, without end but without a hang.
 TEST(Triggers, CanBeStartedByTheirOwnList) {
   LevelBench bench;
-  const Ptr<GameObject> bell = bench.Add("{name: 'Bell', components: [{$type: 'BLLTrigger'}, {$type: 'BLLInstructionComp', Lines: ["
-                                         "'ScriptRun Func=note;Params=ding', 'TriggerChangeStatus Name=Bell;Status=2']}]}");
+  const Ptr<GameObject> bell = bench.Add(
+      "{name: 'Bell', components: [{$type: 'BLLTrigger'}, {$type: 'BLLInstructionComp', Lines: ["
+      "'ScriptRun Func=note;Params=ding', 'TriggerChangeStatus Name=Bell;Status=2']}]}");
   for (int i = 0; i < 4; ++i) {
     bench.Frame();
     EXPECT_EQ(bell->GetComponent<BLLTrigger>()->Status, BLLTriggerStatus::Execute);

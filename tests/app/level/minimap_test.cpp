@@ -39,7 +39,8 @@ TEST(RoomPictures, RimTheirWalls) {
 
 TEST(RoomPictures, LeaveOutWhatLiesBeyondThem) {
   StageInfoModelBrief brief = Brief(2, 2, {});
-  brief.Objs = {{.Tp = MapObjectType::Platform, .x = 1, .y = 1, .witdh = 1.5f}, {.Tp = MapObjectType::Platform, .x = 9, .y = 9, .witdh = 4},
+  brief.Objs = {{.Tp = MapObjectType::Platform, .x = 1, .y = 1, .witdh = 1.5f},
+                {.Tp = MapObjectType::Platform, .x = 9, .y = 9, .witdh = 4},
                 {.Tp = MapObjectType::Platform, .x = -1, .y = 9, .witdh = 40}};
   const Ref<Texture2D> picture = RoomPicture::Draw(brief, {.open = {0, 0, 0, 0}});
   RoomPicture::AddPlatforms(*picture, brief, {1, 1, 1, 1});
@@ -71,7 +72,9 @@ class Minimaps : public testing::Test {
     map->CreateMinimap({room}, {50, 20}, nullptr);
   }
 
-  void AddTransfer(float x, float y) { map->AddMarker(map->m_MiniRooms[0], Vector2(x, y) / 20 - Vector2(10, 0), WorldMinimapMarkerType::Transfer); }
+  void AddTransfer(float x, float y) {
+    map->AddMarker(map->m_MiniRooms[0], Vector2(x, y) / 20 - Vector2(10, 0), WorldMinimapMarkerType::Transfer);
+  }
 
   Bench bench;
   Ptr<WorldMinimap> map;
@@ -149,9 +152,11 @@ TEST(ArenaMap, KnowsItsRoomsAndPlaces) {
 TEST(ArenaMap, GoesToThePlayerWhenItZoomsIn) {
   BattleBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0);
-  const auto map = Bench::Make(R"({name: "Arena", components: [{$type: "PvpWorldMinimap", Mask: "@Mask", ScaleTrans: "@Scale",
+  const auto map =
+      Bench::Make(R"({name: "Arena", components: [{$type: "PvpWorldMinimap", Mask: "@Mask", ScaleTrans: "@Scale",
       MoveTrans: "@Move", place: "@Place"}], children: [{name: "Mask"}, {name: "Scale", children: [{name: "Move"}]},
-      {name: "Place", transform: {$type: "RectTransform", sizeDelta: [1900, 1000]}}]})")->GetComponent<PvpWorldMinimap>();
+      {name: "Place", transform: {$type: "RectTransform", sizeDelta: [1900, 1000]}}]})")
+          ->GetComponent<PvpWorldMinimap>();
   map->m_allRoomBounds = {0, 0, 4800, 2400};
   map->IsOpenMap = true;
   const auto switchMode = [&] {

@@ -27,7 +27,8 @@ TEST(TriggerRegions, TellWhoEntersAndWhoLeaves) {
     const Ptr<GameObject> region = bench.Add(
         "{name: 'Gate', components: [{$type: 'TriggerRegion', m_width: 4, m_height: 4, "
         "EnterCallBack: {CallType: 'ScriptCall', CallFunc: 'count', ScriptCallParams: 'in'}, "
-        "ExitCallBack: {CallType: 'ScriptCall', CallFunc: 'count', ScriptCallParams: 'out'}, " + std::string(one.settings) + "}]}");
+        "ExitCallBack: {CallType: 'ScriptCall', CallFunc: 'count', ScriptCallParams: 'out'}, " +
+        std::string(one.settings) + "}]}");
     const auto walkThrough = [&](const Ptr<PlayerObj>& actor) {
       for (const int x : {-9, 0, 1, 9}) {
         actor->SetPositionFp({x, Fp::Point05});
@@ -46,10 +47,11 @@ TEST(TriggerRegions, TellWhoEntersAndWhoLeaves) {
 TEST(TriggerRegions, TellThatTheyAreThere) {
   LevelBench bench;
   bench.Hero(0);
-  bench.Add("{name: 'Spring', components: [{$type: 'TriggerRegion', DisableOnTrigger: true, "
-            "ActiveCallBack: {CallType: 'BLLInstruction', CallFunc: 'Begin'}}], children: [{name: 'Begin', components: [{"
-            "$type: 'BLLInstructionComp', Lines: ['CheckPlayersNumber ID=$Player;Min=1;Max=1', 'Wait Sec=0.05', "
-            "'ScriptRun Func=note;Params=begun']}]}]}");
+  bench.Add(
+      "{name: 'Spring', components: [{$type: 'TriggerRegion', DisableOnTrigger: true, "
+      "ActiveCallBack: {CallType: 'BLLInstruction', CallFunc: 'Begin'}}], children: [{name: 'Begin', components: [{"
+      "$type: 'BLLInstructionComp', Lines: ['CheckPlayersNumber ID=$Player;Min=1;Max=1', 'Wait Sec=0.05', "
+      "'ScriptRun Func=note;Params=begun']}]}]}");
   bench.Frame(20);
   EXPECT_EQ(bench.TakeNotes(), "begun");
 }
@@ -57,8 +59,9 @@ TEST(TriggerRegions, TellThatTheyAreThere) {
 TEST(TriggerRegions, CanBeUsed) {
   LevelBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0);
-  const auto region = bench.Add("{name: 'Bell', components: [{$type: 'TriggerRegion', m_width: 4, m_height: 2, InteractCallBack: {CallType: "
-                                "'ScriptCall', CallFunc: 'note', ScriptCallParams: \"tip: 'Ring'\"}}]}");
+  const auto region = bench.Add(
+      "{name: 'Bell', components: [{$type: 'TriggerRegion', m_width: 4, m_height: 2, InteractCallBack: {CallType: "
+      "'ScriptCall', CallFunc: 'note', ScriptCallParams: \"tip: 'Ring'\"}}]}");
   const auto bell = region->GetComponentInChildren<InteractableObjInTriggerRegion>();
   ASSERT_TRUE(bell);
   bench.battle->BattleStart();

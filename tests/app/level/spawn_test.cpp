@@ -11,8 +11,11 @@ namespace {
 void AddNest(LevelBench& bench) {
   std::string monsters;
   for (int i = 0; i < 5; ++i) monsters += "{MonsterID: 900001, Tag: 'cub'},";
-  bench.Add("{name: 'Nest', transform: {localPosition: [5, 1, 0]}, components: [{$type: 'SpawnRegion', m_width: 4, GenPosType: 'Grid', "
-            "GridXCount: 5, GridYCount: 1, CollisionProcType: 'NoPush', FixedSpawnList: [" + monsters + "]}]}");
+  bench.Add(
+      "{name: 'Nest', transform: {localPosition: [5, 1, 0]}, components: [{$type: 'SpawnRegion', m_width: 4, GenPosType: "
+      "'Grid', "
+      "GridXCount: 5, GridYCount: 1, CollisionProcType: 'NoPush', FixedSpawnList: [" +
+      monsters + "]}]}");
 }
 
 TEST(Waves, ComeInBatchesAndNeverTooMany) {
@@ -33,7 +36,8 @@ TEST(Waves, ComeInBatchesAndNeverTooMany) {
   bench.Frame(15);
   EXPECT_EQ(groups.GetAliveNPCCountByGroup(3), 4);
   for (int i = 0; i < 9; ++i) {
-    for (const Ptr<ActorBase>& monster : PlayerObjMgr::Actors(bench.battle->PlayerObjMgr->FindByGroupId(3))) monster->Attr->SetHP(0);
+    for (const Ptr<ActorBase>& monster : PlayerObjMgr::Actors(bench.battle->PlayerObjMgr->FindByGroupId(3)))
+      monster->Attr->SetHP(0);
     bench.Frame(15);
   }
   EXPECT_EQ(groups.GetAliveNPCCountByGroup(3), 0);
@@ -45,10 +49,11 @@ TEST(Waves, EndWhenARegionHasStartedThem) {
   LevelBench bench;
   AddNest(bench);
   const Ptr<PlayerObj> hero = bench.Hero(-9);
-  bench.Add("{name: 'Gate', components: [{$type: 'TriggerRegion', m_width: 4, m_height: 4, DisableOnTrigger: true, "
-            "EnterCallBack: {CallType: 'BLLInstruction', CallFunc: 'Ambush'}}], children: [{name: 'Ambush', components: [{"
-            "$type: 'BLLInstructionComp', Lines: ['SpawnFixRegionPlayers Pos=Nest;Group=4;NumPerBatch=9', "
-            "'KillPlayers ID=tag:cub', 'WaitForNPCGroupClearCheck Group=4', 'ScriptRun Func=note;Params=clear']}]}]}");
+  bench.Add(
+      "{name: 'Gate', components: [{$type: 'TriggerRegion', m_width: 4, m_height: 4, DisableOnTrigger: true, "
+      "EnterCallBack: {CallType: 'BLLInstruction', CallFunc: 'Ambush'}}], children: [{name: 'Ambush', components: [{"
+      "$type: 'BLLInstructionComp', Lines: ['SpawnFixRegionPlayers Pos=Nest;Group=4;NumPerBatch=9', "
+      "'KillPlayers ID=tag:cub', 'WaitForNPCGroupClearCheck Group=4', 'ScriptRun Func=note;Params=clear']}]}]}");
   bench.Frame(3);
   EXPECT_EQ(bench.TakeNotes(), "");
   hero->SetPositionFp({0, Fp::Point05});
@@ -73,8 +78,9 @@ TEST(Waves, CanComeFromScripts) {
 // Online, the region's twin has the buffs of its monsters.
 TEST(Waves, KeepTheirBuffsOnline) {
   LevelBench bench;
-  const auto nest = bench.Add("{name: 'Nest', components: [{$type: 'SpawnRegion', m_width: 2.5, RandomWeight: 0.5, FixedSpawnList: [{}, "
-                              "{Buffs: [{Idx: 'burn', Duration: 1.25, Stack: 2}]}]}]}");
+  const auto nest = bench.Add(
+      "{name: 'Nest', components: [{$type: 'SpawnRegion', m_width: 2.5, RandomWeight: 0.5, FixedSpawnList: [{}, "
+      "{Buffs: [{Idx: 'burn', Duration: 1.25, Stack: 2}]}]}]}");
   AddFixedTwins(*nest);
   const auto twin = nest->GetComponent<SpawnRegionFixed>();
   ASSERT_TRUE(twin);

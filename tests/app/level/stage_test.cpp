@@ -9,9 +9,10 @@ namespace {
 // A stage's own picture serves for the pieces.
 TEST(Platforms, ArePutTogetherFromPieces) {
   LevelBench bench;
-  const auto platform = bench.Add("{name: 'Bridge', components: [{$type: 'StageGenPlatformComp', MiddleCount: 3, EndLeft: false, Settings: "
-                                  "{MidRes: 'GamePlay/Map/SceneLogics/Stage01/101001', SideRes: 'GamePlay/Map/SceneLogics/Stage01/101001', "
-                                  "MidSize: 2, SideSize: 1}}]}");
+  const auto platform = bench.Add(
+      "{name: 'Bridge', components: [{$type: 'StageGenPlatformComp', MiddleCount: 3, EndLeft: false, Settings: "
+      "{MidRes: 'GamePlay/Map/SceneLogics/Stage01/101001', SideRes: 'GamePlay/Map/SceneLogics/Stage01/101001', "
+      "MidSize: 2, SideSize: 1}}]}");
   const Ptr<Transform> model = platform->transform().Find("model");
   std::string places;
   for (int i = 0; i < model->childCount(); ++i) {
@@ -27,8 +28,9 @@ TEST(Platforms, ArePutTogetherFromPieces) {
 TEST(Backgrounds, ComeAgainAroundThePlayer) {
   LevelBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0);
-  const auto hills = bench.Add("{name: 'Hills', components: [{$type: 'StageScrollRepeat', WrapHorizontal: true, HorizontalRepeat: 10, "
-                               "HorizontalRangeMax: 25}], children: [{name: 'Hill'}]}");
+  const auto hills = bench.Add(
+      "{name: 'Hills', components: [{$type: 'StageScrollRepeat', WrapHorizontal: true, HorizontalRepeat: 10, "
+      "HorizontalRangeMax: 25}], children: [{name: 'Hill'}]}");
   const Ptr<Transform> hill = hills->transform().GetChild(0);
   std::string places;
   for (const Fp x : {Fp(5), Fp(6), Fp(18), Fp(9)}) {

@@ -187,7 +187,8 @@ TEST(LockstepClock, KeepsFramesWhoseInputsAreBroken) {
   frame.set_frame_seq(7);
   ::FightPlayerInstructions commands;
   commands.add_ins()->set_cmd(15);
-  for (const auto& [fighter, input] : {std::pair<uint32_t, std::string>{0, commands.SerializeAsString()}, {9, "\x0a"}, {0, "\xff\xff\xff"}, {0, ""}}) {
+  for (const auto& [fighter, input] :
+       {std::pair<uint32_t, std::string>{0, commands.SerializeAsString()}, {9, "\x0a"}, {0, "\xff\xff\xff"}, {0, ""}}) {
     fight::Input& one = *frame.add_inputs();
     one.set_fighter_idx(fighter);
     one.set_input(input);

@@ -28,7 +28,8 @@ template <class Server> class Gate {
     connect(stream, reinterpret_cast<sockaddr*>(&address), sizeof address);
     reader = std::thread([this] {
       std::vector<uint8_t> buffer(1 << 16);
-      for (ssize_t got; (got = recv(stream, buffer.data(), buffer.size(), 0)) > 0;) Return({buffer.begin(), buffer.begin() + got});
+      for (ssize_t got; (got = recv(stream, buffer.data(), buffer.size(), 0)) > 0;)
+        Return({buffer.begin(), buffer.begin() + got});
     });
   }
 

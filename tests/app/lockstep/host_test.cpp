@@ -96,7 +96,8 @@ TEST(Hosts, AreFoundWhenTheSystemDoesNotKnowThem) {
   const auto control = MakeRef<ConnectionControl>();
   bool isConnected = false;
   control->OnConnected = [&] { isConnected = true; };
-  control->ConnectServer("nowhere.invalid:" + std::to_string(server.GetTcpPort()), "", "", LockstepModule::Define::LsConnType::Tcp, 0, 0, 0, 0);
+  control->ConnectServer("nowhere.invalid:" + std::to_string(server.GetTcpPort()), "", "",
+                         LockstepModule::Define::LsConnType::Tcp, 0, 0, 0, 0);
   for (int i = 0; i < 3000 && !isConnected; ++i) {
     MainLoop::Step(0.01);
     control->Update();
@@ -110,8 +111,10 @@ TEST(Hosts, AreFoundWhenTheSystemDoesNotKnowThem) {
 
 TEST(Hosts, KnowPrivateAddresses) {
   SetLogSink([](LogLevel, std::string_view, std::string_view) {});
-  for (const char* own : {"10.1.2.3", "172.16.0.1", "172.31.255.255", "192.168.0.1"}) EXPECT_TRUE(FightSvrManager::IsPrivateIPAddress(own)) << own;
-  for (const char* other : {"172.15.0.1", "172.32.0.1", "192.169.0.1", "8.8.8.8", "", "host"}) EXPECT_FALSE(FightSvrManager::IsPrivateIPAddress(other)) << other;
+  for (const char* own : {"10.1.2.3", "172.16.0.1", "172.31.255.255", "192.168.0.1"})
+    EXPECT_TRUE(FightSvrManager::IsPrivateIPAddress(own)) << own;
+  for (const char* other : {"172.15.0.1", "172.32.0.1", "192.169.0.1", "8.8.8.8", "", "host"})
+    EXPECT_FALSE(FightSvrManager::IsPrivateIPAddress(other)) << other;
   SetLogSink({});
 }
 

@@ -51,7 +51,9 @@ std::vector<std::string> ReadLines(const std::string& path) {
 }
 
 Match::Match(std::string scene, const Room& size)
-    : scene(scene), folder(std::filesystem::temp_directory_path() / Format("match_{0}_{1}", getpid(), ++count)), steps(size.steps) {
+    : scene(scene),
+      folder(std::filesystem::temp_directory_path() / Format("match_{0}_{1}", getpid(), ++count)),
+      steps(size.steps) {
   std::filesystem::create_directories(folder);
   EXPECT_TRUE(server.StartFightServer());
   room.set_specify_fieldid("room");
@@ -78,8 +80,12 @@ Match::~Match() {
 void Match::Start(const std::string& seat, Settings settings) {
   std::filesystem::remove(FileOf(seat, "states"));
   constexpr uint32_t forEver = 1'000'000;
-  settings.insert({{"SEAT", seat}, {"SCENE", scene}, {"STEPS", std::to_string(steps == 0 ? forEver : steps)}, {"TOKEN", token},
-                   {"FILES", folder + "/" + seat}, {"TCP", "127.0.0.1:" + std::to_string(server.GetTcpPort())}});
+  settings.insert({{"SEAT", seat},
+                   {"SCENE", scene},
+                   {"STEPS", std::to_string(steps == 0 ? forEver : steps)},
+                   {"TOKEN", token},
+                   {"FILES", folder + "/" + seat},
+                   {"TCP", "127.0.0.1:" + std::to_string(server.GetTcpPort())}});
   std::vector<std::string> texts;
   for (const auto& [name, value] : settings) texts.push_back("MATCH_" + name + "=" + value);
   for (char** one = environ; *one != nullptr; ++one) texts.push_back(*one);
@@ -90,7 +96,8 @@ void Match::Start(const std::string& seat, Settings settings) {
   char* const given[] = {arguments[0].data(), arguments[1].data(), arguments[2].data(), nullptr};
   posix_spawn_file_actions_t actions;
   posix_spawn_file_actions_init(&actions);
-  posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, FileOf(seat, "log").c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
+  posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, FileOf(seat, "log").c_str(), O_WRONLY | O_CREAT | O_APPEND,
+                                   0600);
   posix_spawn_file_actions_adddup2(&actions, STDOUT_FILENO, STDERR_FILENO);
   const std::string program = settings.contains("PROGRAM") ? settings["PROGRAM"] : "/proc/self/exe";
   EXPECT_EQ(posix_spawn(&clients[seat], program.c_str(), &actions, nullptr, given, environment.data()), 0) << program;
@@ -151,8 +158,8 @@ void Match::ExpectEqual(const std::string& one, const std::string& other, uint32
   EXPECT_GE(countCommon(), least) << "their logs: " << folder;
   const std::string difference = FirstFieldThatDiffers(one, other, first);
   if (difference.empty()) return;
-  ADD_FAILURE() << "players " << one << " and " << other << " part in step " << difference << "\n" << FirstCallThatDiffers(one, other)
-                << "\ntheir logs: " << folder;
+  ADD_FAILURE() << "players " << one << " and " << other << " part in step " << difference << "\n"
+                << FirstCallThatDiffers(one, other) << "\ntheir logs: " << folder;
 }
 
 std::string Match::FirstFieldThatDiffers(const std::string& one, const std::string& other, uint32_t first) const {

@@ -6,16 +6,16 @@
 //   UNSEEN=1                        it has nothing that draws, no effects and no sound
 //   CHANGE="100 hp"                 after this step it changes what only it has: hp, a buff, or the random numbers
 //   FALL=100                        the second player's hero falls in this step, and a new wave comes 100 steps later
-//   WEAR=100                        in this step all heroes lose some of what doesn't come back by itself, and gain another life
+//   WEAR=100                        in this step all heroes lose some of what doesn't come back by itself, and gain another
+//   life
 //                                   and some hits
 //   ENDS=1                          its fight ends as it does in play; it writes down what the result tells
 //   GO=100                          in this step it is ready for the next room
-//   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at the end
-//   LEAVE=100                       it leaves after this step, and says nothing
-//   PAUSE=100                       it leaves by the pause after this step, and keeps its seat
-//   BACK=1                          it has been there before; when it comes too late, it writes down what it is told
-//   ASKED="mode.end(true)"          what happens in its fight once somebody has come back and asks how it stands
-//   REPLAY=FILE                     it only looks at a match that is over
+//   TRACE=100                       the step at which it writes down its latest calls; usually when states differ, or at the
+//   end LEAVE=100                       it leaves after this step, and says nothing PAUSE=100                       it
+//   leaves by the pause after this step, and keeps its seat BACK=1                          it has been there before; when
+//   it comes too late, it writes down what it is told ASKED="mode.end(true)"          what happens in its fight once
+//   somebody has come back and asks how it stands REPLAY=FILE                     it only looks at a match that is over
 #include <chrono>
 #include <fstream>
 
@@ -59,7 +59,9 @@ std::string Setting(const std::string& name, const std::string& usual = "") {
   const char* value = std::getenv(("MATCH_" + name).c_str());
   return value == nullptr ? usual : value;
 }
-uint32_t Number(const std::string& name, const std::string& usual = "0") { return static_cast<uint32_t>(std::stoul(Setting(name, usual))); }
+uint32_t Number(const std::string& name, const std::string& usual = "0") {
+  return static_cast<uint32_t>(std::stoul(Setting(name, usual)));
+}
 
 // Hits and damage of each player since the fight began, as the result tells them
 constexpr const char* doneByAll = R"((({mode}) => {
@@ -93,7 +95,8 @@ std::string DescribeStep() {
   }
   text += "\tdone " + JsManager::Instance()->Env()->Eval<std::string>(doneByAll);
   const BattleBase& battle = *BattleBase::Cur;
-  text += Format("\tstage {0}{1}", battle.BattleContextBase->Stage, battle.BattleState == BattleState::End ? "\tcleared" : "");
+  text +=
+      Format("\tstage {0}{1}", battle.BattleContextBase->Stage, battle.BattleState == BattleState::End ? "\tcleared" : "");
   return text + Format("\tseconds {0}\trandom {1}", battle.AccumulatedFightTime(), clock.m_random.state);
 }
 
@@ -135,7 +138,8 @@ void PlaySomething(uint32_t frame, uint32_t seat) {
   const auto queue = PVP::InputManager::Instance();
   const uint32_t turn = (frame + 17 * seat) % 90;
   const auto press = [&](InputCmd command, int32_t state) { queue->AddCmdToList(static_cast<int32_t>(command), {}, state); };
-  if (turn == 0) queue->AddCmdToList(static_cast<int32_t>(InputCmd::Move), {(frame / 90 + seat) % 2 == 1 ? Fp::One : -Fp::One, 0}, 0);
+  if (turn == 0)
+    queue->AddCmdToList(static_cast<int32_t>(InputCmd::Move), {(frame / 90 + seat) % 2 == 1 ? Fp::One : -Fp::One, 0}, 0);
   if (turn == 30) queue->AddCmdToList(static_cast<int32_t>(InputCmd::Move), {}, 0);
   if (turn % 20 == 10) press(InputCmd::Attack, 1);
   if (turn % 20 == 12) press(InputCmd::Attack, 0);
@@ -198,7 +202,8 @@ class MatchClient : public testing::Test {
     PvpDefine::NetProtocol = !Setting("RDP").empty() ? "Rdp" : !Setting("KCP").empty() ? "Kcp" : "Tcp";
     constexpr int tracedSteps = 250;  // a busy machine notices late what differs
     PvpMatch::SetLogTrackInfo(tracedSteps, true, true, true, true);
-    PvpMatch::SetRoomInfo("room", Setting("TOKEN"), Setting("TCP"), Setting("KCP"), Setting("RDP"), !Setting("BACK").empty());
+    PvpMatch::SetRoomInfo("room", Setting("TOKEN"), Setting("TCP"), Setting("KCP"), Setting("RDP"),
+                          !Setting("BACK").empty());
     Moxa::Scene::SceneManager::LoadScene(Setting("SCENE"));
   }
 
@@ -259,7 +264,8 @@ class MatchClient : public testing::Test {
   void NoteWhatIsSeen() {
     if (!clock->m_WaitFightReconnect) return;
     const bool isDark = Play::TopWindow() == "Gathering" || play.Script<bool>(
-        "Boolean(CS.Moxa.UI.UIManager.Instance.FindWindow('Fight')?.transform.Find('Night').gameObject.activeInHierarchy)");
+                                                                "Boolean(CS.Moxa.UI.UIManager.Instance.FindWindow('Fight')?."
+                                                                "transform.Find('Night').gameObject.activeInHierarchy)");
     std::ofstream(Setting("FILES") + ".seen", std::ios::app) << (isDark ? "nothing" : "a place") << std::endl;
   }
 
@@ -282,8 +288,8 @@ class MatchClient : public testing::Test {
   // The way for another match is open then.
   void NoteWhatIsTold() {
     play.Until([] { return Play::TopWindow() == "Together"; });
-    std::ofstream(Setting("FILES") + ".told") << play.Script<std::string>(
-        "CS.GameObject.Find('Refusal').GetComponent(CS.Label).text");
+    std::ofstream(Setting("FILES") + ".told")
+        << play.Script<std::string>("CS.GameObject.Find('Refusal').GetComponent(CS.Label).text");
   }
 
   Play play;
@@ -298,11 +304,13 @@ class MatchClient : public testing::Test {
 
 TEST_F(MatchClient, DISABLED_Plays) {
   const std::string file = Setting("REPLAY");
-  if (!file.empty()) Moxa::Native::HostInfo::arguments = {"replay_file=" + file, "replay_speed=40", "mode=" + Setting("SCENE")};
+  if (!file.empty())
+    Moxa::Native::HostInfo::arguments = {"replay_file=" + file, "replay_speed=40", "mode=" + Setting("SCENE")};
   play.Tap("Login", "Start");
   if (file.empty()) play.Until([] { return Play::TopWindow() == "Lobby"; });
   if (!Setting("LANGUAGE").empty()) {
-    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + Setting("LANGUAGE") + "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
+    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + Setting("LANGUAGE") +
+                "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
   }
   if (isUnseen) {
     if (const auto effects = Moxa::VFX::VFXManager::Instance()) effects->Uninit();

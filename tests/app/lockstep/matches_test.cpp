@@ -40,8 +40,8 @@ class Matches : public testing::Test {
   ~Matches() override { SetLogSink(before); }
 };
 
-// Each has another local player. One speaks another language, sees and hears nothing, and has fewer pictures. A third gets the
-// frames from a file when all is over.
+// Each has another local player. One speaks another language, sees and hears nothing, and has fewer pictures. A third gets
+// the frames from a file when all is over.
 TEST_F(Matches, AreEqualForAll) {
   const InEachMode matches = StartInEachMode({.steps = 1000});
   for (const auto& [mode, match] : matches) {
@@ -79,7 +79,8 @@ TEST_F(Matches, LetPlayersComeBack) {
     match->WaitForStep("2", 1);
     match->WaitForStep("2", match->LastStepOf("1") + 100);
     match->ExpectEqual("1", "2");
-    EXPECT_EQ(match->StatesOf("2").rbegin()->second.find("\tdone 0 "), std::string::npos) << "nobody knows what they have done before";
+    EXPECT_EQ(match->StatesOf("2").rbegin()->second.find("\tdone 0 "), std::string::npos)
+        << "nobody knows what they have done before";
   }
 }
 
@@ -143,13 +144,16 @@ TEST_F(Matches, LeadBackToARoomFurtherOn) {
   match.WaitForStep("2", 1);
   match.WaitForStep("2", match.LastStepOf("1") + 200);
   match.ExpectEqual("1", "2");
-  EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\tstage Stage01/101002\t"), std::string::npos) << "nobody goes back to the first room";
-  EXPECT_THAT(ReadLines(match.FileOf("2", "seen")), testing::AllOf(testing::Not(testing::IsEmpty()), testing::Each("nothing")));
+  EXPECT_NE(match.StatesOf("2").rbegin()->second.find("\tstage Stage01/101002\t"), std::string::npos)
+      << "nobody goes back to the first room";
+  EXPECT_THAT(ReadLines(match.FileOf("2", "seen")),
+              testing::AllOf(testing::Not(testing::IsEmpty()), testing::Each("nothing")));
 }
 
 // Also when the last monster falls just after the answer to whoever comes back.
 TEST_F(Matches, LeaveRoomsClearedForWhoComesBack) {
-  for (const char* cleared : {"mode.battle.TriggerBattleWin()", "Promise.resolve().then(() => mode.battle.TriggerBattleWin())"}) {
+  for (const char* cleared :
+       {"mode.battle.TriggerBattleWin()", "Promise.resolve().then(() => mode.battle.TriggerBattleWin())"}) {
     SCOPED_TRACE(cleared);
     Match match("ScenePvpBreed", {});
     for (const char* seat : {"1", "2"}) match.Start(seat, {{"ASKED", cleared}});
@@ -198,8 +202,8 @@ TEST_F(Matches, BringBackOneWhileAnotherIsLost) {
   match.ExpectEqual("3", "2");
 }
 
-// Between the last blow and the result nobody may be left behind, alone in a fight that is over. Who comes back has a slow device:
-// what the others answer and the end may come between two of its pictures.
+// Between the last blow and the result nobody may be left behind, alone in a fight that is over. Who comes back has a slow
+// device: what the others answer and the end may come between two of its pictures.
 TEST_F(Matches, DecideForAllWhetherSomebodyIsBackInTime) {
   struct Case {
     const char *asked, *told;
@@ -255,7 +259,8 @@ TEST_F(Matches, NoticeWhatOnlyOneHas) {
   const std::map<std::string, std::string> fields = {{"hp", "1002.hp"}, {"buff", "1002.buff 2102_cd"}, {"random", "random"}};
   std::map<std::string, std::unique_ptr<Match>> matches;
   for (const auto& [change, field] : fields) {
-    Match& match = *(matches[change] = std::make_unique<Match>("ScenePvpBoss", Match::Room{.steps = change == "hp" ? 400u : 200u}));
+    Match& match =
+        *(matches[change] = std::make_unique<Match>("ScenePvpBoss", Match::Room{.steps = change == "hp" ? 400u : 200u}));
     match.Start("1");
     match.Start("2", {{"CHANGE", Format("{0} {1}", changed, change)}});
   }

@@ -55,7 +55,8 @@ class Mate : public LockstepModule::LockstepBase {
 struct RoomBench {
   BattleBench battle;
   FightServer::FightSvr server;
-  Ptr<Moxa::Network::Rest::RestManager> services = GameObject::Create("Services")->AddComponent<Moxa::Network::Rest::RestManager>();
+  Ptr<Moxa::Network::Rest::RestManager> services =
+      GameObject::Create("Services")->AddComponent<Moxa::Network::Rest::RestManager>();
   Ptr<LockStepManager> clock = GameObject::Create("Lockstep")->AddComponent<LockStepManager>();
   Ptr<PVP::InputManager> queue = GameObject::Create("Queue")->AddComponent<PVP::InputManager>();
   Ptr<PVP::ActorManager> actors = GameObject::Create("Actors")->AddComponent<PVP::ActorManager>();
@@ -89,7 +90,8 @@ struct RoomBench {
   ~RoomBench() {
     clock->Exit();
     PvpDefine::ls_info->Clear();
-    for (const Ptr<Component>& one : {Ptr<Component>(clock), Ptr<Component>(queue), Ptr<Component>(actors)}) NamedObject::DestroyImmediate(&one->gameObject());
+    for (const Ptr<Component>& one : {Ptr<Component>(clock), Ptr<Component>(queue), Ptr<Component>(actors)})
+      NamedObject::DestroyImmediate(&one->gameObject());
   }
 
   void Begin(const fight::FieldInfo& info) {
@@ -106,12 +108,12 @@ struct RoomBench {
     }
     BattleBase::Cur->PlayerSelf = heroes[0];
     clock->Init(players, nullptr, LockStepManager::LogicUpdate(clock.Get(), [this](Fp dt) {
-      ++clock->m_logicFrame;
-      BattleBase::Cur->Update(dt);
-      actors->Tick(dt);
-      actors->LateTick(dt);
-      clock->DoHashCheck(clock->m_logicFrame);
-    }));
+                  ++clock->m_logicFrame;
+                  BattleBase::Cur->Update(dt);
+                  actors->Tick(dt);
+                  actors->LateTick(dt);
+                  clock->DoHashCheck(clock->m_logicFrame);
+                }));
     clock->m_lockStep->ReportLoaded();
   }
   bool Until(const std::function<bool()>& done) {
@@ -171,7 +173,8 @@ TEST(LockstepRoom, BringsTheCommandsOfAll) {
   const uint32_t now = bench.clock->m_logicFrame;
   ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > now + 20; }));
   EXPECT_FALSE(bench.heroes[0]->Attr->IsHPZero()) << "a hero is no box";
-  EXPECT_FALSE(bench.heroes[1]->Input->GetCmdStatus(static_cast<InputCmd>(nothing))) << "heroes would keep as many as a peer invents";
+  EXPECT_FALSE(bench.heroes[1]->Input->GetCmdStatus(static_cast<InputCmd>(nothing)))
+      << "heroes would keep as many as a peer invents";
 
   bench.mate->Command(PvpDefine::EndCommandID, 0);
   ASSERT_TRUE(bench.Until([&] { return bench.clock->m_isGameOver; }));
@@ -183,7 +186,9 @@ TEST(LockstepRoom, BeginsAStageAnewOnceAFrame) {
   RoomBench bench;
   ASSERT_TRUE(bench.Until([&] { return bench.clock->m_logicFrame > 5; }));
   std::string told;
-  BattleBase::Cur->BattleJs->JsFrameSyncRecv = [&](int32_t sender, int32_t, const Bytes& state) { told += Format("{0}:{1} ", sender, state.size()); };
+  BattleBase::Cur->BattleJs->JsFrameSyncRecv = [&](int32_t sender, int32_t, const Bytes& state) {
+    told += Format("{0}:{1} ", sender, state.size());
+  };
   ::FightFrameDrive drive;
   for (const uint64_t uid : {1, 2, 77}) {
     auto& entry = *drive.add_player_frame_ins();

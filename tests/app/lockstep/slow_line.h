@@ -6,8 +6,8 @@
 
 namespace zarn {
 
-// Between the clients of a relay and the relay: every piece needs another time, and as in any stream all later ones wait for one
-// that was lost. All connections over it can be cut.
+// Between the clients of a relay and the relay: every piece needs another time, and as in any stream all later ones wait for
+// one that was lost. All connections over it can be cut.
 class SlowLine : public NetModule::Peer {
  public:
   SlowLine(uint16_t relay, int leastMs, int mostMs) : relay(relay), leastMs(leastMs), mostMs(mostMs) {
@@ -75,7 +75,8 @@ class SlowLine : public NetModule::Peer {
     const ssize_t got = recv(way.from, buffer, sizeof buffer, MSG_DONTWAIT);
     if (got == 0 || (got < 0 && errno != EAGAIN)) return false;
     if (got > 0) {
-      const int needs = std::uniform_int_distribution(leastMs, mostMs)(random) + (std::bernoulli_distribution(loss)(random) ? untilSentAgain : 0);
+      const int needs = std::uniform_int_distribution(leastMs, mostMs)(random) +
+                        (std::bernoulli_distribution(loss)(random) ? untilSentAgain : 0);
       const int64_t before = way.pieces.empty() ? 0 : way.pieces.back().due;
       way.pieces.push_back({std::max(before, NetModule::NowMillis() + needs), {buffer, buffer + got}});
     }

@@ -198,7 +198,8 @@ TEST_F(EffectPictures, WhatIsSeenThroughGlassStaysWhereItIs) {
   const std::vector<Color32> without = bench.Draw();
   ASSERT_EQ(without.size(), seen.size());
   int moved = 0;
-  for (size_t i = 0; i < seen.size(); ++i) moved += std::abs(seen[i].r - without[i].r) + std::abs(seen[i].g - without[i].g) > 8;
+  for (size_t i = 0; i < seen.size(); ++i)
+    moved += std::abs(seen[i].r - without[i].r) + std::abs(seen[i].g - without[i].g) > 8;
   EXPECT_EQ(moved, 0);
 }
 
@@ -291,7 +292,8 @@ TEST_F(Stacks, LevelsOfABloom) {
   bench.graphics.Context().Execute(buffer);
   const std::string lines = bench.trace->TakeLines();
   std::string sizes;
-  for (const std::string_view line : Split(lines, "\n")) if (line.starts_with("take ")) (sizes += line) += '\n';
+  for (const std::string_view line : Split(lines, "\n"))
+    if (line.starts_with("take ")) (sizes += line) += '\n';
   EXPECT_EQ(sizes, "take _BloomResult 960x540 RGBA32\ntake _Bloom_1 56x32 RGBA32\ntake _Bloom_2 28x16 RGBA32\n");
 }
 

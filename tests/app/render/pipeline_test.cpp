@@ -17,7 +17,8 @@ class Pipelines : public testing::Test {
   template <class Fits> std::string Lines(Fits fits) {
     std::string found;
     const std::string lines = bench.Draw();
-    for (const std::string_view line : Split(lines, "\n")) if (!line.empty() && fits(line)) (found += line) += '\n';
+    for (const std::string_view line : Split(lines, "\n"))
+      if (!line.empty() && fits(line)) (found += line) += '\n';
     return found;
   }
   // Only what is drawn, with its filter, and what is copied.
@@ -68,7 +69,8 @@ TEST_F(Pipelines, GrabsAndABlurInOrder) {
   Add("Sky", "Far");
   Add("Hero", "Mid");
   Add("Smoke", "Near", 3099);
-  for (const int queue : {3100, 3100, 3200}) Add("Glass" + std::to_string(queue), "Near", queue)->gameObject().AddComponent<GrabPass>();
+  for (const int queue : {3100, 3100, 3200})
+    Add("Glass" + std::to_string(queue), "Near", queue)->gameObject().AddComponent<GrabPass>();
   Add("Rain", "Near", 4000);
   const Ptr<SceneBlur> blur = GameObject::Create("Blur")->AddComponent<SceneBlur>();
   blur->GrabAfterSortingLayer = 1;

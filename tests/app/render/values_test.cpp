@@ -13,10 +13,26 @@ TEST(GraphicsCards, AreRankedByName) {
     std::string_view name;
     int32_t level;
   } cases[] = {
-      {"Adreno (TM) 730", 3}, {"Adreno (TM) 725", 2}, {"Adreno (TM) 710", 1}, {"adreno (tm) 650", 3}, {"Adreno (TM) 619", 2},
-      {"Adreno (TM) 540", 2}, {"Adreno (TM) 830", 3}, {"Adreno (TM) 8", 0},   {"Adreno", 0},          {"Apple M1", 3},
-      {"Apple A14 GPU", 2},   {"Apple A12 GPU", 1},   {"Apple A17 Pro GPU", 3}, {"Apple B1", 0},      {"Apple ", 0},
-      {"Maleoon 910", 3},     {"Maleoon 920", 0},     {"Maleoon", 0},         {"llvmpipe", 0},        {"", 0},
+      {"Adreno (TM) 730", 3},
+      {"Adreno (TM) 725", 2},
+      {"Adreno (TM) 710", 1},
+      {"adreno (tm) 650", 3},
+      {"Adreno (TM) 619", 2},
+      {"Adreno (TM) 540", 2},
+      {"Adreno (TM) 830", 3},
+      {"Adreno (TM) 8", 0},
+      {"Adreno", 0},
+      {"Apple M1", 3},
+      {"Apple A14 GPU", 2},
+      {"Apple A12 GPU", 1},
+      {"Apple A17 Pro GPU", 3},
+      {"Apple B1", 0},
+      {"Apple ", 0},
+      {"Maleoon 910", 3},
+      {"Maleoon 920", 0},
+      {"Maleoon", 0},
+      {"llvmpipe", 0},
+      {"", 0},
   };
   for (const auto& [name, level] : cases) EXPECT_EQ(Benchmarker::LevelOf(name), level) << name;
   for (const auto& [rank, level] : {std::pair(69999, 3), {70000, 2}, {104999, 2}, {105000, 1}}) {

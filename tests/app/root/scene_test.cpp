@@ -30,7 +30,8 @@ class Scenes : public testing::Test {
     zarn::Scene::source = [](std::string name, std::vector<Own<GameObject>>& objects) -> Task<> {
       co_await WaitNextFrame();
       if (name == "Nowhere") throw IoError("no such scene");
-      if (name != SceneManager::TransitionSceneName) objects.push_back(Bench::ReadText("{components: [{$type: 'Scene" + name + "'}]}"));
+      if (name != SceneManager::TransitionSceneName)
+        objects.push_back(Bench::ReadText("{components: [{$type: 'Scene" + name + "'}]}"));
     };
     const auto listen = [](SceneManager::SceneEvent& event, std::string mark) {
       event.Add([mark](std::string name) { Bench::Note(mark + name); });
@@ -64,7 +65,8 @@ TEST_F(Scenes, ChangeThroughTheTransition) {
   const auto values = input->gameObject().AddComponent<ConfigDataManager>();
   input->gameObject().AddComponent<Moxa::Asset::AssetManager>();
   const auto windows = input->gameObject().AddComponent<UI::UIManager>();
-  windows->m_windowNormal = windows->m_windowOverlay = windows->m_windowCache = &GameObject::Create("Windows", &input->transform())->transform();
+  windows->m_windowNormal = windows->m_windowOverlay = windows->m_windowCache =
+      &GameObject::Create("Windows", &input->transform())->transform();
   windows->SetEnabled(false);
   bench.TakeErrors();  // it has no canvas
   values->MapSceneContext["SceneFight"] = " A ,B";
@@ -124,7 +126,8 @@ TEST_F(Scenes, TellTheLogOfEachStep) {
 Launching: await LoadSceneViaTransition Town
 Launching: LoadSceneViaTransition Town
 Launching: LoadSceneImpl.begin SceneTransition
-Launching: LoadSceneImpl. PostSceneUnload?.Invoke )" R"(
+Launching: LoadSceneImpl. PostSceneUnload?.Invoke )"
+                 R"(
 Launching: LoadSceneImpl. the scene is being loaded SceneTransition
 SceneManager.OnSceneUnloaded: []
 SceneManager.ChangedActiveScene: []=>[SceneTransition]

@@ -33,7 +33,8 @@ TEST(BuffFuncs, LeadBosses) {
     zz_elite_gen_zz_on_damage threshold:0.1 | foe+1102=8 | by foe | hit=25 -> new 355102 at 1.5157,1.1647; new 355102 at 1.6015,1.0152; new 355102 at 1.5191,0.5687; new 355102 at 2.4974,1.1033; new 355102 at 1.8637,1.1165; new 355102 at 2.2946,0.5608; damage 25
     CheckPoisonDragonHitStack | foe+poison_dragon_hit_stack=8,1,99 | by foe -> foe: poison_bubble_wrap 2 s by hero; foe: no poison_dragon_hit_stack
     CheckPoisonDragonHitStack | foe+poison_dragon_hit_stack=8,1,98 | by foe -> nothing
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 TEST(BuffFuncs, HelpGuests) {
@@ -70,7 +71,8 @@ TEST(BuffFuncs, HelpGuests) {
     Behit_80041_selka | foe+1102=8,2 | hero+selka_aside_l14_voice=9 | by foe | hit=99999 -> foe: 1102 8 s x2 by hero ending; damage 99999
     Behit_80041_selka | foe+1102=8,2 | by foe | hit=99999 -> foe: 2209 1.6 s x9 by foe; foe: 3018_stopAI_always 2 s by foe; foe: 80041_hp 2 s x2 by foe; foe: selka_aside_l14_delay 15 s by foe; damage 99999
     Behit_level7_aside | hero+1102=8,1,7 | hurt=5 -> hero: selka_aside_l7_baby 999 s by hero; damage 5
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 TEST(ActorFuncs, SteerOwnAndForeignBullets) {
@@ -178,8 +180,8 @@ TEST_F(ForeignBuffs, GuestsHoverAtTwoHeights) {
   const Ptr<PlayerObj> hero = bench.hero;
   const Ptr<Buff> buff = Add(hero, hero);
   Call(buff, "morve_hover_Start");
-  const auto hover = Cast<ActorBattleModule_HoverAtHeight>(
-      hero->BattleModuleManager->FindModuleByName("ActorBattleModule_HoverAtHeight"));
+  const auto hover =
+      Cast<ActorBattleModule_HoverAtHeight>(hero->BattleModuleManager->FindModuleByName("ActorBattleModule_HoverAtHeight"));
   ASSERT_TRUE(hover);
   const auto steer = [&](Fp up, bool waits = true) {
     if (waits) hero->ActionCountDown->Clear();

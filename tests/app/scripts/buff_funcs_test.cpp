@@ -26,7 +26,8 @@ TEST(BuffFuncs, GiveAndTakeBuffs) {
     AddBuffWhenHitIfTrigger trigger:10421,dur:'v0',str:'v1',pl:'Target',id:'1126' | hero+1102=8 | 1042=4,6 | hit=5 -> foe: 1126 4 s x6 by hero; damage 5
     AddBuffRelationStrength id:'1126',strength:3 | hero+1102=8,2 -> hero: 1126 8 s x6
     AddBuffRelationStack id:'1126',stack_ratio:0.5 | hero+1102=8,2,3 -> hero: 1126 8 s
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 TEST(BuffFuncs, ActAndShoot) {
@@ -40,7 +41,8 @@ TEST(BuffFuncs, ActAndShoot) {
     ChangeAction action:'run',action_air:'jump' | hero+1102=8 -> hero: does run
     ToDarkDamage | hero+1102=8,.5 | hit=50 -> damage 25
     KillSelf | by foe | foe+1102=8 -> no foe
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 TEST(BuffFuncs, MeasureTheirCarriers) {
@@ -64,7 +66,8 @@ TEST(BuffFuncs, MeasureTheirCarriers) {
     BeHit_22231_remove | hero+22231=8 | hurt=.5 -> damage 0.5
     Behit_2204 | hero+1102=8,50 | hurt=210 -> damage 50
     Behit_2204 | hero+1102=8,50 | hurt=1 -> damage 1
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 TEST(BuffFuncs, RunStatusesOfTheElements) {
@@ -93,7 +96,8 @@ TEST(BuffFuncs, RunStatusesOfTheElements) {
     Repeat_22461 | foe+1102=8 | by foe -> new 800003 at 1.5,0; new 800003 at 2.5,0
     Repeat_33651 | foe+33651=8,3 | by foe | 3315=.25 -> foe: 33651_dam 0.75 s x3 by hero
     End_33551 | foe+33551=8,3 | by foe -> foe: 33551_dam 1 s x1040 by hero
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 TEST(BuffFuncs, GuardTheirCarriers) {
@@ -110,7 +114,8 @@ TEST(BuffFuncs, GuardTheirCarriers) {
     Behit_64011 | hero+1102=8 | 6401=0,2,3 | hurt=5 -> hero: 64011_atk 2 s x3 by hero; damage 0; blocked
     Behit_64011 | hero+1102=8 | 6401=0,2,3 | foe+3006=5 | hurt=5 -> damage 5
     Hit_weak_boss_guide | foe+1102=8,2 | by foe | hit=5 -> foe: 1102 8 s x2 by hero ending; foe: 2302_true 0.3 s by hero; foe: 3021 0.3 s by hero; foe: weak_boss 15 s by hero; damage 5
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 TEST(BuffFuncs, TurnLayersAndTalentsIntoOthers) {
@@ -127,7 +132,8 @@ TEST(BuffFuncs, TurnLayersAndTalentsIntoOthers) {
     Repeat_1204tkbullet2 | hero+1102=8,1,8 -> hero: 1102 8 s 8 layers by hero ending
     Start_hz_HP_Aurora_Targ | foe+1102=8 | by foe | hero+hz_HP_Aurora=3,4 | 6620=0,2 -> hero: hz_HP_Aurora_Self_hp 0.5 s x4 by hero; hero: hz_HP_Aurora_Self_mp 0.5 s x2 by hero
     CreateShadowPlayer_tk | hero+1102=8 -> hero: tk_fenshenshuliang 8 s by hero; new 103501 at 0,0.05; 103501: shadow_player_tk 8 s by hero
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 // Buffs that keep something from one call to the next.

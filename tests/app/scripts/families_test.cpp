@@ -22,7 +22,8 @@ class Families : public testing::Test {
     bench.battle->BulletMgr->RemoveAllBullets(false);
     const Ref<ActorJs_base> script = Begin(name);
     for (const char* tag : {"a", "noDestroy", "b"}) {
-      bench.battle->BulletMgr->CreateBulletByParams(bench.hero, 5001, {0, Fp::Point5}, {1, 0}, 1, "fly", {}, {})->TagMgr->SetTag(tag);
+      bench.battle->BulletMgr->CreateBulletByParams(bench.hero, 5001, {0, Fp::Point5}, {1, 0}, 1, "fly", {}, {})
+          ->TagMgr->SetTag(tag);
     }
     ((*script).*step)();
     std::string left;
@@ -60,18 +61,20 @@ class Families : public testing::Test {
   ScriptBench bench;
 };
 
-// What has a life of its own takes its bullets along, up to the first that is to stay. Most bosses and traps clear everything.
+// What has a life of its own takes its bullets along, up to the first that is to stay. Most bosses and traps clear
+// everything.
 TEST_F(Families, EndTheirBullets) {
   EXPECT_EQ(Sort([&](const std::string& name) { return LeftAfter(name, &ActorJs_base::OnHPZero); }),
             "nb: drillboss_morve3\n"
             "none: arboss2 arbossg arbosscs arbosscsg head_knife head_ray nan nang rotate_hammer rotate_ray ore ore_master"
             " tentacle ukbossmain ukboss2 ukboss2main ukbossg1 ukbossg2 ukboss3g ukboss3main ukboss3 ukboss\n");
-  EXPECT_EQ(Sort([&](const std::string& name) { return LeftAfter(name, &ActorJs_base::OnDestroy); }),
-            "nb: bl hb hz kk es ha jn rc rm tk tk_baby rg ma no arboss21 citie destroy_002 enemy leiji leijibullet"
-            " flyball_blue flyinsects_p_big gss mage_rb mage_v3_rb ljs mi mibullet1 respawn_head rinko slm unknown unknown_fly"
-            " unknownbullet zz zz_purple zz_blue zz_rainbow morve drillboss_morve2 drillboss_morve3 drillboss_morve1"
-            " drillboss_morve_body selka flyinsects_p_big_morve mage_rb_morve mage_v3_rb_morve zz_morve zz_purple_morve"
-            " destroy_002_morve unknown_morve\n");
+  EXPECT_EQ(
+      Sort([&](const std::string& name) { return LeftAfter(name, &ActorJs_base::OnDestroy); }),
+      "nb: bl hb hz kk es ha jn rc rm tk tk_baby rg ma no arboss21 citie destroy_002 enemy leiji leijibullet"
+      " flyball_blue flyinsects_p_big gss mage_rb mage_v3_rb ljs mi mibullet1 respawn_head rinko slm unknown unknown_fly"
+      " unknownbullet zz zz_purple zz_blue zz_rainbow morve drillboss_morve2 drillboss_morve3 drillboss_morve1"
+      " drillboss_morve_body selka flyinsects_p_big_morve mage_rb_morve mage_v3_rb_morve zz_morve zz_purple_morve"
+      " destroy_002_morve unknown_morve\n");
 }
 
 // By their angles; those with "!" don't turn round with their actor.
@@ -89,7 +92,8 @@ TEST_F(Families, SendCrosses) {
   const std::string middle = " -> new 3526 at 0.5,0.05; new 3526 at 0,0.55; new 3526 at -0.5,0.05; new 3526 at 0,-0.45\n";
   const std::string ahead = " -> new 3526 at 0.7,0.05; new 3526 at 0.2,0.55; new 3526 at -0.3,0.05; new 3526 at 0.2,-0.45\n";
   std::string table;
-  for (const char* name : {"ukboss", "ukboss3", "ukboss3g", "ukboss3main", "ukbossg1", "ukbossg2"}) table += name + (".FireBullets" + middle);
+  for (const char* name : {"ukboss", "ukboss3", "ukboss3g", "ukboss3main", "ukbossg1", "ukbossg2"})
+    table += name + (".FireBullets" + middle);
   for (const char* name : {"ukboss2", "ukboss2main"}) table += name + (".FireBullets" + ahead);
   bench.Check(table);
 }
@@ -108,10 +112,12 @@ TEST_F(Families, SendVolleysOutOfTheGround) {
     rinko.SummonBullets num:5 -> new 3509 at 2,0; new 3509 at 3.5,0; new 3509 at 5,0; new 3509 at 0.5,0; new 3509 at -1,0
     searchlight_D_ice.SummonBullets num:4 -> new 3509 at 2,0; new 3509 at 3.5,0; new 3509 at 5,0; new 3509 at 0.5,0; new 3509 at -1,0
   )");
-  const std::string rows = ".SummonBulletsFix -> new 3509 at 1.5,0; new 3509 at 3,0; new 3509 at 4.5,0; new 3509 at 6,0; new 3509 at 7.5,0; "
-                           "new 3509 at -1.5,0; new 3509 at -3,0; new 3509 at -4.5,0; new 3509 at -6,0; new 3509 at -7.5,0\n";
+  const std::string rows =
+      ".SummonBulletsFix -> new 3509 at 1.5,0; new 3509 at 3,0; new 3509 at 4.5,0; new 3509 at 6,0; new 3509 at 7.5,0; "
+      "new 3509 at -1.5,0; new 3509 at -3,0; new 3509 at -4.5,0; new 3509 at -6,0; new 3509 at -7.5,0\n";
   std::string table;
-  for (const char* name : {"enemy", "flyball_blue", "lotus_green", "lotus_purple", "rinko", "searchlight_D_ice"}) table += name + rows;
+  for (const char* name : {"enemy", "flyball_blue", "lotus_green", "lotus_purple", "rinko", "searchlight_D_ice"})
+    table += name + rows;
   bench.Check(table);
 }
 

@@ -64,12 +64,15 @@ TEST(Guests, DrillBossesSendMissilesAndRocks) {
 TEST(Guests, ArrowsCountWhereTheyStick) {
   ScriptBench bench;
   const Ptr<PlayerObj> other = bench.battle->CreateNpc(900001, "Monster", 4, Fp::Point05);
-  const Ptr<BulletObj> arrow = bench.battle->BulletMgr->CreateBulletByParams(bench.hero, 5001, {1, 1}, {1, 0}, 1, "fly", {}, {});
+  const Ptr<BulletObj> arrow =
+      bench.battle->BulletMgr->CreateBulletByParams(bench.hero, 5001, {1, 1}, {1, 0}, 1, "fly", {}, {});
   const Ref<ActorJs_base> script = ActorJs_Factory::GetPool("morvebullet", "")->Create();
   script->Actor = arrow;
   script->OnCreate();
   const auto counts = [&] {
-    const auto count = [](const Ptr<PlayerObj>& victim) { return std::to_string(ParamsOf(victim).GetI("morve_arrow_count")); };
+    const auto count = [](const Ptr<PlayerObj>& victim) {
+      return std::to_string(ParamsOf(victim).GetI("morve_arrow_count"));
+    };
     return count(bench.foe) + count(other);
   };
   const auto hit = [&](const Ptr<PlayerObj>& victim) {

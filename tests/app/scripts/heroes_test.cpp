@@ -269,7 +269,8 @@ TEST(HeroScripts, CompanionsAreTheSameForAllWhenATeamBeginsAnew) {
     const Ptr<PlayerObj> companion = ActorJs_rc::Find_gi(bench.hero);
     bench.Frame(20);
     const std::string state =
-        companion ? Format("{0} at {1}, {2}", companion->UniqueId, companion->PositionFp(), lockstep->m_random.state) : "none";
+        companion ? Format("{0} at {1}, {2}", companion->UniqueId, companion->PositionFp(), lockstep->m_random.state)
+                  : "none";
     PvpDefine::ls_info->Clear();
     LockstepState::Current = nullptr;
     return state;

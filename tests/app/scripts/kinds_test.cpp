@@ -54,7 +54,9 @@ TEST(ScriptKinds, KeptActorsAreForgottenWhenTheyServeAgain) {
 // One line says which function it was, who called it, and how.
 TEST(ScriptKinds, SayWhatWentWrong) {
   ScriptBench bench;
-  const struct { const char *call, *function, *text; } cases[] = {
+  const struct {
+    const char *call, *function, *text;
+  } cases[] = {
       {"AddBuff buff:'1126", "AddBuff", "buff:'1126"},
       {"NobodyKnowsThis num:2", "NobodyKnowsThis", "num:2"},
       {"SummonNpc summon_id:123", "SummonNpc", "summon_id:123"},

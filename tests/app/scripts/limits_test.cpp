@@ -31,7 +31,8 @@ TEST(Limits, OfDistancesAndCounts) {  // the foe is 2 away, at the same height
     tr7302 | 7302=0.5,2.01 | hurt=40              -> damage 20
     tr8311 | 8311=0.5,1.99 | hurt=40              -> damage 20; blocked
     tr8311 | 8311=0.5,2 | hurt=40                 -> false; damage 40
-  )", Kind::Trigger);
+  )",
+              Kind::Trigger);
 }
 
 TEST(Limits, OfHeights) {
@@ -49,11 +50,13 @@ TEST(Limits, OfHeights) {
     tr9115 | 9115=.5 | up=.26 | hurt=40           -> damage 20
     tr9116 | 9116=.5 | up=.24 | hurt=40           -> damage 20
     tr9116 | 9116=.5 | up=.26 | hurt=40           -> false; damage 40
-  )", Kind::Trigger);
+  )",
+              Kind::Trigger);
   bench.Check(R"(
     Repeat_24411 | hero+1102=8,2 | 2441=3,4,5 | up=2.49 -> new 800001 at 0,0; 800001: 24411_end 5 s x0 by hero; 800001: 3003_zudang 6 s by hero
     Repeat_24411 | hero+1102=8,2 | 2441=3,4,5 | up=2.51 -> nothing
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 TEST(Limits, OfDamage) {  // the hero has 100 hit points
@@ -74,7 +77,8 @@ TEST(Limits, OfDamage) {  // the hero has 100 hit points
     tr9109 | 9109=2 | hurt=0.99                   -> false; damage 0.99
     tr9109 | 9109=2 | hurt=99                     -> hero: 91091 0.2 s x-1 by hero; damage 99
     tr9109 | 9109=2 | hurt=100                    -> false; damage 100
-  )", Kind::Trigger);
+  )",
+              Kind::Trigger);
   bench.Check(R"(
     Behit_80041 | hero+1102=8,5 | hurt=98.8       -> damage 98.8
     Behit_80041 | hero+1102=8,5 | hurt=98.91      -> hero: 1102 8 s x5 by hero ending; hero: 2209 1.6 s x9 by hero; hero: 3018_stopAI_always 2 s by hero; hero: 80041_hp 2 s x5 by hero; damage 98.91
@@ -89,7 +93,8 @@ TEST(Limits, OfDamage) {  // the hero has 100 hit points
     Behit_86121 | hero+1102=8 | 8612=3 | hurt=1   -> hero: 1102 8 s by hero ending; hero: 2206 3 s by hero; damage 0
     BeHit_22271 | foe+1102=8,.25,1 | by foe | 2419=0,0,0,.5 | hit=100 | as icebullet_max_stack_boom -> damage 75
     BeHit_22271 | foe+1102=8,.25,3 | by foe | 2419=0,0,0,.5 | hit=100 | as icebullet_max_stack_boom -> damage 50
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 TEST(Limits, OfHitPoints) {
@@ -121,7 +126,8 @@ TEST(Limits, OfHitPoints) {
     End1126 | foe+1126=8,10 | by foe | 3307=.5,1 | foe hp=.51 -> foe: 1126_dam 1 s x20 by hero
     Reapet_2102 | foe+2102=8 | by foe | 2207=.5 | foe hp=.5 -> nothing
     Reapet_2102 | foe+2102=8 | by foe | 2207=.5 | foe hp=.49 -> foe: 1103 1 s x10 by hero
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
   bench.Check(R"(
     tr1010 | 1010=2,3 | hit=40 | foe hp=.9998     -> false; damage 40
     tr1035 | 1035=.5,3 | hit=40 | foe hp=.5       -> false; damage 40
@@ -152,7 +158,8 @@ TEST(Limits, OfHitPoints) {
     tr8201 | 8201=.5 | hp=.25                     -> hero: 82011 1 s x25 by hero
     tr8314 | 8314=.5,.5 | hit=40 | foe hp=.49     -> false; damage 40
     tr8314 | 8314=.5,.5 | hit=40 | foe hp=.5      -> damage 60
-  )", Kind::Trigger);
+  )",
+              Kind::Trigger);
 }
 
 TEST(Limits, OfShields) {
@@ -165,14 +172,16 @@ TEST(Limits, OfShields) {
     tr4107 | 4107=1 | hit=80 | foe shield=100     -> damage 130
     tr1057 | 1057=.5,.5 | hit=49 | foe shield=50  -> false; damage 49
     tr1057 | 1057=.5,.5 | hit=80 | foe shield=50  -> false; damage 70
-  )", Kind::Trigger);
+  )",
+              Kind::Trigger);
   bench.Check(R"(
     Repeat_10531 | hero+1102=8,.5 | shield=50     -> nothing
     Repeat_10531 | hero+1102=8,.5 | shield=51     -> hero: 10531_Self 1 s
     Repeat_10611 | hero+1102=8,2 | shield=0       -> nothing
     Repeat_10611 | hero+1102=8,2 | shield=1       -> hero: 10611_Self 3 s x2
     Repeat_10711 | hero+1102=8,2 | shield=1       -> nothing
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 TEST(Limits, OfLayersAndStreaks) {
@@ -205,7 +214,8 @@ TEST(Limits, OfLayersAndStreaks) {
     Start_85031 | hero+1102=8 | 8503=10,2 | combo=10 -> nothing
     Hit_85031 | hero+1102=8 | hero+85031=99 | 8503=10,2 | combo=9 -> nothing
     Hit_85031 | hero+1102=8 | hero+85031=99 | 8503=10,2 | combo=10 -> hero: no 85031
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
   bench.Check(R"(
     tr1132 | 1132=1,3,2 | kills=4                 -> false; hero: 11321 999 s x2 by hero
     tr1132 | 1132=1,3,2 | kills=9                 -> false; hero: 11321 999 s x3 by hero
@@ -218,7 +228,8 @@ TEST(Limits, OfLayersAndStreaks) {
     tr8202 | 8202=.5,1 | hero+10111=9,1,3         -> false
     tr8303 | 8303=2,3 | kills=1                   -> nothing
     tr8303 | 8303=2,3 | kills=2                   -> hero: 83031 999 s x2 by hero
-  )", Kind::Trigger);
+  )",
+              Kind::Trigger);
 }
 
 TEST(Limits, OfChances) {  // some include the draw itself, others don't
@@ -238,7 +249,8 @@ TEST(Limits, OfChances) {  // some include the draw itself, others don't
     tr2247 | 2247=draw,3 | hit=40 | as ground_thorn -> foe: 2101 3 s by hero; damage 40
     tr5121 | 5121=0,2,3,4 | hurt=40               -> foe: 2102_jn_start 3 s x4 by hero; damage 40
     tr5121 | 5121=1,2,3,4 | hurt=40               -> foe: 2102_jn_start 3 s x4 by hero; foe: 2107_start 2 s by hero; damage 40
-  )", Kind::Trigger);
+  )",
+              Kind::Trigger);
   bench.Check(R"(
     DudanDuye | 3325=0,0,2,3,draw-                -> nothing
     DudanDuye | 3325=0,0,2,3,draw                 -> new 800005 at 0,0.05; 800005: 33361 3 s by hero
@@ -272,7 +284,8 @@ TEST(Limits, OfDurations) {
     End_33171 | hero+1102=8,1,2 | 3317=0,1,4,9,2,.5 -> hero: 33171_end 6 s by hero; new 800005 at 0,1.05
     End_33171 | hero+1102=8,1,3 | 3317=0,1,4,9,2,.5 -> hero: 33171_end 8 s by hero; new 800005 at 0,1.05
     End_33171 | hero+1102=8,1,5 | 3317=0,1,4,9,2,.5 -> hero: 33171_end 8 s by hero; new 800005 at 0,1.05
-  )", Kind::Buff);
+  )",
+              Kind::Buff);
 }
 
 }  // namespace

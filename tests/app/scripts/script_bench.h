@@ -76,7 +76,8 @@ inline std::set<int> IdsIn(const std::string& table) {
   text << std::ifstream(table).rdbuf();
   const std::string rows = text.str();
   std::set<int> ids;
-  for (std::sregex_iterator found(rows.begin(), rows.end(), id), end; found != end; ++found) ids.insert(std::stoi((*found)[1]));
+  for (std::sregex_iterator found(rows.begin(), rows.end(), id), end; found != end; ++found)
+    ids.insert(std::stoi((*found)[1]));
   return ids;
 }
 
@@ -92,8 +93,8 @@ class TablesForScripts : public Moxa::Asset::XlsxLoader {
     const std::set<int> known = IdsIn("content/Data/Xlsx/" + type.substr(0, type.find("FixedPoint")) + ".json");
     for (const int id : NamedInSources::Get().numbers) {
       if (known.contains(id)) continue;
-      std::string row = R"({"id": )" + std::to_string(id) + R"(, "width": )" + one + R"(, "height": )" + one +
-                        R"(, "scale": )" + one;
+      std::string row =
+          R"({"id": )" + std::to_string(id) + R"(, "width": )" + one + R"(, "height": )" + one + R"(, "scale": )" + one;
       row += isBullet ? R"(, "logicRes": "SampleSpark"})"
                       : R"(, "logicRes": "SampleMonster", "monsterAttr": 1, "monsterHpRate": )" + one +
                             R"(, "moveSpeed": )" + one + R"(, "renderConf": {}})";

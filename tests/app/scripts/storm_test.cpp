@@ -67,7 +67,8 @@ class StormFight {
 
   std::string Step() {
     for (const Held& one : held) {
-      if (one.until == bench.frame) dynamic_cast<PlayerInput&>(*heroes.at(one.hero)->Input).OnInputCmdChange(0, one.command, false, {});
+      if (one.until == bench.frame)
+        dynamic_cast<PlayerInput&>(*heroes.at(one.hero)->Input).OnInputCmdChange(0, one.command, false, {});
     }
     std::erase_if(held, [&](const Held& one) { return one.until <= bench.frame; });
     if (!watcher.seesAndHears) HideActors(*bench.battle);
@@ -172,7 +173,8 @@ std::vector<Keys> Recorded(const std::string& name, size_t heroCount, bool shoul
 
 void ExpectEqual(const Result& one, const Result& other) {
   ASSERT_EQ(one.states.size(), other.states.size());
-  for (size_t frame = 0; frame < one.states.size(); ++frame) ASSERT_EQ(one.states[frame], other.states[frame]) << "in frame " << frame;
+  for (size_t frame = 0; frame < one.states.size(); ++frame)
+    ASSERT_EQ(one.states[frame], other.states[frame]) << "in frame " << frame;
 }
 
 TEST(Storm, IsBeatenOrBeatsWhetherSeenOrNot) {
@@ -181,7 +183,8 @@ TEST(Storm, IsBeatenOrBeatsWhetherSeenOrNot) {
     const Result seen = Play(played, {.seesAndHears = true});
     EXPECT_EQ(seen.isWon, isWon);
     const auto splits = [](const std::string& state) { return state.find("353201 split") != state.npos; };
-    EXPECT_TRUE(!isWon || std::any_of(seen.states.begin(), seen.states.end(), splits)) << "that's what it does when it is hurt";
+    EXPECT_TRUE(!isWon || std::any_of(seen.states.begin(), seen.states.end(), splits))
+        << "that's what it does when it is hurt";
     ExpectEqual(seen, Play(played, {}));
   }
 }

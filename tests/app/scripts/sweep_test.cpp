@@ -65,8 +65,14 @@ std::string WithoutErrors(std::string done) {
 // The first time with effects and sounds, the second without anything to see.
 TEST_P(ScriptSweep, FunctionsDoTheSameAgain) {
   const auto [kind, section] = GetParam();
-  std::vector<std::string> cases{"", " | hit=0", " | hit=50 | all=0", " | hit=50 | all=1 | target", " | hurt=50 | all=1",
-                                 " | hit=5000 | all=1", " | anything", " | foe+1102=5,1,3 | target"};
+  std::vector<std::string> cases{"",
+                                 " | hit=0",
+                                 " | hit=50 | all=0",
+                                 " | hit=50 | all=1 | target",
+                                 " | hurt=50 | all=1",
+                                 " | hit=5000 | all=1",
+                                 " | anything",
+                                 " | foe+1102=5,1,3 | target"};
   if (kind != Kind::Trigger) cases.insert(cases.end(), {" | by foe | hit=50", " | by bullet | hit=50 | all=1"});
   std::map<std::string, std::pair<std::string, int>> done;
   for (const bool isSeen : {true, false}) {

@@ -15,7 +15,8 @@ TEST(TriggerFuncs, ReactToHits) {
     tr1067 | 1067=1,2,3 | hurt=40              -> foe: 10001 3 s x2; damage 40
     tr1067 | 1067=0.5,2,3 | hurt=40            -> false; damage 40
     tr1037 | 1037=1 | hit=40                   -> false; damage 40
-  )", ScriptBench::Kind::Trigger);
+  )",
+              ScriptBench::Kind::Trigger);
 }
 
 TEST(TriggerFuncs, GiveBuffsForOnesOwnState) {
@@ -31,7 +32,8 @@ TEST(TriggerFuncs, GiveBuffsForOnesOwnState) {
     tr1132 | 1132=1,3,2                        -> false
     tr1132 | 1132=1,3,1                        -> false; hero: 11321 999 s by hero
     tr1132 | 1132=1,3,0                        -> false
-  )", ScriptBench::Kind::Trigger);
+  )",
+              ScriptBench::Kind::Trigger);
 }
 
 TEST(TriggerFuncs, ChangeDamage) {
@@ -52,7 +54,8 @@ TEST(TriggerFuncs, ChangeDamage) {
     tr8320 | 8320=30 | hurt=0                      -> false; damage 0
     tr8510 | 8510=0.5,3 | hit=40                   -> hero: 85101 3 s x0.5 by hero; damage 40
     tr8510 | 8510=0.5,3 | hit=40 | hero+85101=3    -> hero: 85101 3 s by hero ending; damage 60
-  )", ScriptBench::Kind::Trigger);
+  )",
+              ScriptBench::Kind::Trigger);
 }
 
 TEST(TriggerFuncs, RewardHitsAndStates) {
@@ -69,7 +72,8 @@ TEST(TriggerFuncs, RewardHitsAndStates) {
     tr8318 | 8318=2,1,5,6 | hit=40                 -> false; foe: 83181_count 5 s x2 by hero; damage 40
     tr8318 | 8318=2,0,5,6 | hit=40                 -> false; foe: 83181 6 s x2 by hero; damage 40
     tr8204 | 8204=2                                -> hero: 82041 999 s x0 by hero
-  )", ScriptBench::Kind::Trigger);
+  )",
+              ScriptBench::Kind::Trigger);
 }
 
 TEST(TriggerFuncs, ReachOtherPassives) {
@@ -84,7 +88,8 @@ TEST(TriggerFuncs, ReachOtherPassives) {
     tr6523 | 6523=1 | hero+selka_shield=5,2,3      -> nothing
     tr8302 | 8302=1,0,3                            -> false
     tr8604 | 8604=1,0,3                            -> nothing
-  )", ScriptBench::Kind::Trigger);
+  )",
+              ScriptBench::Kind::Trigger);
   bench.Run("tr90031 | 9003=1 | hit=40", ScriptBench::Kind::Trigger);
   EXPECT_EQ(bench.errors, "");
 }
@@ -104,7 +109,8 @@ TEST(TriggerFuncs, AreBlessings) {
     tr2801 | 2801=2 | hit=40                       -> hero: 2203 2 s by hero; damage 40
     tr2901 | 2901=1 | hit=40                       -> false; damage 40
     tr2902 | 2902=1 | hit=40                       -> damage 40
-  )", ScriptBench::Kind::Trigger);
+  )",
+              ScriptBench::Kind::Trigger);
   bench.Check(R"(
     tr3209 | 3209=2,2 | hit=40                     -> foe: 32091 0.05 s x-2 by hero; damage 40
     tr3215 | 3215=2,0.5                            -> hero: 32151 999 s x0 by hero
@@ -118,7 +124,8 @@ TEST(TriggerFuncs, AreBlessings) {
     tr3434 | 3434=2,3 | 9001=1 | hit=40            -> foe: 34341 1.1 s x2 by hero; damage 40
     tr3521 | 3521=2,1,1                            -> false; hero: 35211 9999 s x2 by hero
     tr3527 | 3527=2,1 | hurt=40                    -> foe: 35021 2 s by hero; damage 40
-  )", ScriptBench::Kind::Trigger);
+  )",
+              ScriptBench::Kind::Trigger);
   bench.Run("tr2116 | 2116=1,9,9", ScriptBench::Kind::Trigger);
   EXPECT_EQ(bench.draws, 1);
 }
@@ -128,7 +135,8 @@ TEST(TriggerFuncs, SendOutBullets) {
   bench.Check(R"(
     tr1105 | 1105=0                            -> false
     tr1178 | 1178=1                            -> nothing
-  )", ScriptBench::Kind::Trigger);
+  )",
+              ScriptBench::Kind::Trigger);
   for (const char* name : {"tr1105", "tr1113", "tr1072", "tr1099"}) {
     EXPECT_TRUE(bench.Run(std::string(name) + " | 1105=1,1,1", ScriptBench::Kind::Trigger).starts_with("new 80000")) << name;
   }

@@ -27,21 +27,24 @@ class ScriptUtils : public testing::Test {
 TEST_F(ScriptUtils, StatusesGrowWithPassives) {
   EXPECT_EQ(Do("", [&] { Utils::AddBuffSlow(hero, foe, 2, .3_fp); }),
             "foe: 2102 2 s x0.3 by hero; foe: 2102_cd 0.1 s by hero");
-  EXPECT_EQ(Do("2234=1,.5", [&] {
-    Utils::AddBuffSlow(hero, foe, 2, .3_fp);
-    Utils::AddBuffSlow(hero, foe, 5, .3_fp);  // too soon for another one
-  }), "foe: 2102 3 s x0.3 by hero; foe: 2102_cd 0.1 s by hero; foe: 22341 3 s x0.5 2 layers by hero");
+  EXPECT_EQ(Do("2234=1,.5",
+               [&] {
+                 Utils::AddBuffSlow(hero, foe, 2, .3_fp);
+                 Utils::AddBuffSlow(hero, foe, 5, .3_fp);  // too soon for another one
+               }),
+            "foe: 2102 3 s x0.3 by hero; foe: 2102_cd 0.1 s by hero; foe: 22341 3 s x0.5 2 layers by hero");
   EXPECT_EQ(Do("hero+23061=9,0.5", [&] { Utils::AddBuffPoison(hero, foe, 4, 10, 1, 3); }),
             "foe: 1119 4 s x15 by hero; foe: 1123 4 s by hero");
   EXPECT_EQ(foe->BuffMgr->Find("1119")->OverrideBuffLogicDamageInterval, 2);
   EXPECT_EQ(Do("2404=1,0.5 | 2409=1", [&] { Utils::AddBuffFire(hero, foe, 4, 10, 3); }), "foe: 1116 5 s x25 by hero");
-  EXPECT_EQ(Do("", [&] { Utils::AddBuffKillPoison(hero, foe, foe->Attr->HP() / 10, 3, 2); }),
-            "foe: 33551 9 s x3 by hero");
-  EXPECT_EQ(Do("", [&] {
-    foe->TagMgr->AppendTag("Boss");
-    Utils::AddBuffKillPoison(hero, foe, 10, 3, 2);
-    foe->TagMgr->RemoveTag("Boss");
-  }), "foe: 33551 6 s x3 by hero");
+  EXPECT_EQ(Do("", [&] { Utils::AddBuffKillPoison(hero, foe, foe->Attr->HP() / 10, 3, 2); }), "foe: 33551 9 s x3 by hero");
+  EXPECT_EQ(Do("",
+               [&] {
+                 foe->TagMgr->AppendTag("Boss");
+                 Utils::AddBuffKillPoison(hero, foe, 10, 3, 2);
+                 foe->TagMgr->RemoveTag("Boss");
+               }),
+            "foe: 33551 6 s x3 by hero");
   EXPECT_EQ(Do("", [&] { Utils::AddBuffSlow(hero, nullptr, 2, 1); }), "nothing");
 }
 
@@ -147,10 +150,12 @@ TEST_F(ScriptUtils, OldOnesMakeRoom) {
 TEST_F(ScriptUtils, SummonsStandWhereTheyAreAsked) {
   const BattleUtilsJs::SummonMonsterParams ahead{.id = 900001, .x = 3, .isLocal = true, .dir = -2};
   Ptr<PlayerObj> monster;
-  EXPECT_EQ(Do("5026=2", [&] {
-    hero->SetDirFp(-1);
-    monster = BattleUtilsJs::SummonMonster(hero, ahead);
-  }), "new 900001 at -3,0.05; 900001: 50261 999 s x2 by hero");
+  EXPECT_EQ(Do("5026=2",
+               [&] {
+                 hero->SetDirFp(-1);
+                 monster = BattleUtilsJs::SummonMonster(hero, ahead);
+               }),
+            "new 900001 at -3,0.05; 900001: 50261 999 s x2 by hero");
   EXPECT_EQ(monster->DirFp(), 1) << "it looks at its summoner";
   EXPECT_EQ(monster->Faction, hero->Faction);
   EXPECT_EQ(Do("", [&] { EXPECT_FALSE(BattleUtilsJs::SummonMonster(hero, {.id = 1})); }), "error");
@@ -163,9 +168,11 @@ TEST_F(ScriptUtils, CountsBecomeStrength) {
   EXPECT_EQ(passive()->DisplayCount, "15");
   EXPECT_EQ(Do("4310=5 | hero+43101=9", [&] { Js::tr4310_AddDamageBySanBuffCount(hero, passive(), 0); }), "hero: no 43101");
   EXPECT_EQ(passive()->DisplayCount, "0");
-  EXPECT_EQ(Do("4314=0.5", [&] { Js::tr4314_AddDamageByCurrentCoin(hero, passive(), 7); }), "hero: 43141 9999 s x3.5 by hero");
+  EXPECT_EQ(Do("4314=0.5", [&] { Js::tr4314_AddDamageByCurrentCoin(hero, passive(), 7); }),
+            "hero: 43141 9999 s x3.5 by hero");
   EXPECT_EQ(passive()->DisplayCount, "3.5");
-  EXPECT_EQ(Do("4313=2", [&] { Js::tr4313_AddDamageByDoubleBlessCount(hero, passive(), 4); }), "hero: 43131 9999 s x8 by hero");
+  EXPECT_EQ(Do("4313=2", [&] { Js::tr4313_AddDamageByDoubleBlessCount(hero, passive(), 4); }),
+            "hero: 43131 9999 s x8 by hero");
   EXPECT_EQ(passive()->ParamSet->GetFp("v1"), 2) << "that of one";
   EXPECT_EQ(Do("4301=2", [&] { Js::tr4301_AddDamageByHealthFlaskUseCount(hero, passive()); }), "nothing");
   EXPECT_EQ(Do("", [&] { Js::BuffAddHpMaxOrShield_5101(hero, 2500, 100, 9); }), "hero: 5101_shield 9 s x125");

@@ -31,7 +31,8 @@ TEST(Bindings, TakeThePlaceOfThoseBefore) {
   action->OnClick.Raise();
   EXPECT_EQ(Bench::TakeNotes(), "second second second");
 
-  UIExtensions::BindPressEvent(node, [](const Ptr<UIEvent>& event) { Bench::Note(Cast<PointerEvent>(event) ? "press" : "none"); });
+  UIExtensions::BindPressEvent(node,
+                               [](const Ptr<UIEvent>& event) { Bench::Note(Cast<PointerEvent>(event) ? "press" : "none"); });
   action->OnPress.Raise();
   UIExtensions::PointerDown(node);
   EXPECT_EQ(Bench::TakeNotes(), "press press");

@@ -26,9 +26,10 @@ namespace {
 
 using namespace Moxa::UI;
 
-Ptr<GameObject> MakeControl(UIBench& bench, const std::string& type, const std::string& settings = "", const std::string& children = "") {
-  return bench.MakeUI(R"({name: "Control", transform: {$type: "RectTransform"}, components: [{$type: "Image"}, {$type: ")" + type + "\"" + settings +
-                      "}], children: [" + children + "]}");
+Ptr<GameObject> MakeControl(UIBench& bench, const std::string& type, const std::string& settings = "",
+                            const std::string& children = "") {
+  return bench.MakeUI(R"({name: "Control", transform: {$type: "RectTransform"}, components: [{$type: "Image"}, {$type: ")" +
+                      type + "\"" + settings + "}], children: [" + children + "]}");
 }
 
 TEST(Buttons, RepeatWhileHeld) {
@@ -48,7 +49,8 @@ TEST(Buttons, RepeatWhileHeld) {
 
 TEST(Buttons, TellLongPresses) {
   UIBench bench;
-  const auto button = MakeControl(bench, "ButtonWithImagesChildren", ", m_handleLongPress: true")->GetComponent<ButtonWithImagesChildren>();
+  const auto button =
+      MakeControl(bench, "ButtonWithImagesChildren", ", m_handleLongPress: true")->GetComponent<ButtonWithImagesChildren>();
   button->onClick.Add([] { Bench::Note("click"); });
   button->onLongPress.Add([] { Bench::Note("long"); });
   const Vector2 place = UIBench::MiddleOf(&button->gameObject());
@@ -68,10 +70,11 @@ TEST(Buttons, TellLongPresses) {
 
 TEST(Switchers, GoAroundTheirOptions) {
   UIBench bench;
-  const auto switcher = MakeControl(bench, "Switcher", R"(, m_text: "@Text", m_next: "@Next", Options: ["A", "B", "C"], Value: 2)",
-                                    R"({name: "Text", transform: {$type: "RectTransform"}, components: [{$type: "MeshText"}]},
+  const auto switcher =
+      MakeControl(bench, "Switcher", R"(, m_text: "@Text", m_next: "@Next", Options: ["A", "B", "C"], Value: 2)",
+                  R"({name: "Text", transform: {$type: "RectTransform"}, components: [{$type: "MeshText"}]},
                                        {name: "Next", transform: {$type: "RectTransform"}, components: [{$type: "Image"}, {$type: "Button"}]})")
-                            ->GetComponent<Switcher>();
+          ->GetComponent<Switcher>();
   bench.Step();
   switcher->onValueChanged.Add([](int32_t value) { Bench::Note(std::to_string(value)); });
   EXPECT_EQ(switcher->m_text->text(), "C");
@@ -100,9 +103,11 @@ TEST(Switchers, GoAroundTheirOptions) {
 TEST(Switchers, HearTheKeysOfTheirArrows) {
   UIBench bench;
   bench.canvas->AddComponent<InputGroupRoot>();
-  const auto steps = MakeControl(bench, "StepSelector", R"(, m_previous: "@Less", m_maxValue: 9, curValue: 5}, {$type: "InputGroup")",
-                                 R"({name: "Less", transform: {$type: "RectTransform"}, components: [{$type: "Button"}, {$type: "ButtonAction"}]})")
-                         ->GetComponent<StepSelector>();
+  const auto steps =
+      MakeControl(
+          bench, "StepSelector", R"(, m_previous: "@Less", m_maxValue: 9, curValue: 5}, {$type: "InputGroup")",
+          R"({name: "Less", transform: {$type: "RectTransform"}, components: [{$type: "Button"}, {$type: "ButtonAction"}]})")
+          ->GetComponent<StepSelector>();
   bench.Step();
   steps->m_previous->GetComponent<ButtonAction>()->OnClick.Raise();
   EXPECT_EQ(steps->curValue(), 4);
@@ -129,10 +134,13 @@ TEST(Switchers, StepBetweenBounds) {
 TEST(Switchers, MoveASliderWithAStick) {
   UIBench bench;
   bench.canvas->AddComponent<InputGroupRoot>();
-  const auto control = MakeControl(bench, "SliderSwitcherMobile", R"(, m_slider: "@Volume", m_axisAction: "@Stick", firstSlideInterval: 0.5, slideInterval: 0.1)",
-                                   R"({name: "Volume", transform: {$type: "RectTransform"}, components: [{$type: "Slider", maxValue: 100, wholeNumbers: true, value: 50}]},
+  const auto control =
+      MakeControl(
+          bench, "SliderSwitcherMobile",
+          R"(, m_slider: "@Volume", m_axisAction: "@Stick", firstSlideInterval: 0.5, slideInterval: 0.1)",
+          R"({name: "Volume", transform: {$type: "RectTransform"}, components: [{$type: "Slider", maxValue: 100, wholeNumbers: true, value: 50}]},
                                       {name: "Stick", components: [{$type: "InputGroup"}, {$type: "Axis2DAction"}]})")
-                           ->GetComponent<SliderSwitcherMobile>();
+          ->GetComponent<SliderSwitcherMobile>();
   bench.Step();
   EXPECT_FALSE(control->m_axisAction->gameObject().activeSelf());
   EventSystem::Execute(&control->gameObject(), UIEventKind::Submit, *MakeRef<UIEvent>());
@@ -153,11 +161,14 @@ TEST(Switchers, MoveASliderWithAStick) {
 TEST(Switchers, ChooseAmongToggles) {
   UIBench bench;
   const auto tab = [](const std::string& name) {
-    return "{name: \"" + name + R"(", transform: {$type: "RectTransform"}, components: [{$type: "Toggle", isOn: false, group: "@Control"}]})";
+    return "{name: \"" + name +
+           R"(", transform: {$type: "RectTransform"}, components: [{$type: "Toggle", isOn: false, group: "@Control"}]})";
   };
-  const auto control = bench.MakeUI(R"({name: "Control", transform: {$type: "RectTransform"}, components: [
+  const auto control = bench
+                           .MakeUI(R"({name: "Control", transform: {$type: "RectTransform"}, components: [
     {$type: "ToggleGroup", allowSwitchOff: true}, {$type: "ToggleGroupSwitcher", m_toggleGroupRoot: "@Control"}], children: [)" +
-                                    tab("A") + "," + tab("B") + "," + tab("C") + "]}")->GetComponent<ToggleGroupSwitcher>();
+                                   tab("A") + "," + tab("B") + "," + tab("C") + "]}")
+                           ->GetComponent<ToggleGroupSwitcher>();
   bench.Step();
   const auto chosenAfter = [&](MoveDirection direction) {
     control->OnMove(*MakeRef<MoveEvent>(direction));
@@ -176,8 +187,11 @@ TEST(Switchers, ChooseAmongToggles) {
 
 TEST(CursorEffects, ShowHowLongTheyAreHeld) {
   UIBench bench;
-  const auto effect = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "CursorEffect", HoldSlider: "@Bar"}],
-    children: [{name: "Bar", transform: {$type: "RectTransform"}, components: [{$type: "Slider"}]}]})")->GetComponent<CursorEffect>();
+  const auto effect =
+      bench
+          .MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "CursorEffect", HoldSlider: "@Bar"}],
+    children: [{name: "Bar", transform: {$type: "RectTransform"}, components: [{$type: "Slider"}]}]})")
+          ->GetComponent<CursorEffect>();
   const auto camera = GameObject::Create("Fight")->AddComponent<Camera>();
   camera->orthographic = true;
   camera->transform().SetPosition({500, 0, -10});
@@ -195,8 +209,12 @@ TEST(CursorEffects, ShowHowLongTheyAreHeld) {
 
 TEST(PageIndicators, ShowADotForEachPage) {
   UIBench bench;
-  const auto pages = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "PageIndicator", m_normal: "@Dot", m_highlight: "@Here"}],
-    children: [{name: "Dot"}, {name: "Here"}]})")->GetComponent<PageIndicator>();
+  const auto pages =
+      bench
+          .MakeUI(
+              R"({transform: {$type: "RectTransform"}, components: [{$type: "PageIndicator", m_normal: "@Dot", m_highlight: "@Here"}],
+    children: [{name: "Dot"}, {name: "Here"}]})")
+          ->GetComponent<PageIndicator>();
   pages->SetPageCount(2);
   EXPECT_FALSE(pages->gameObject().activeSelf()) << "so few need none";
   pages->SetPageCount(4);
@@ -209,8 +227,12 @@ TEST(PageIndicators, ShowADotForEachPage) {
 TEST(Toggles, SwitchAsTabs) {
   UIBench bench;
   const std::string tab = R"(, {transform: {$type: "RectTransform"}, components: [{$type: "Image"}, {$type: "Toggle"}]})";
-  const auto group = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "UIToggleGroup"}], children: [{active: false})" + tab +
-                                  tab + tab + "]}")->GetComponent<UIToggleGroup>();
+  const auto group =
+      bench
+          .MakeUI(
+              R"({transform: {$type: "RectTransform"}, components: [{$type: "UIToggleGroup"}], children: [{active: false})" +
+              tab + tab + tab + "]}")
+          ->GetComponent<UIToggleGroup>();
   group->OnChange.Add([&] { Bench::Note("to " + std::to_string(group->CurSelectionIndex())); });
   EXPECT_EQ(group->Count(), 3);
   EXPECT_EQ(group->CurSelectionIndex(), -1);
@@ -231,14 +253,16 @@ TEST(Toggles, SwitchAsTabs) {
 
 TEST(Toggles, SwitchStatesOfChildren) {
   UIBench bench;
-  const auto look = bench.MakeUI(R"({transform: {$type: "RectTransform"}, children: [{name: "Icon", transform: {$type: "RectTransform"}, components: [{$type: "Image"}]}]})");
+  const auto look = bench.MakeUI(
+      R"({transform: {$type: "RectTransform"}, children: [{name: "Icon", transform: {$type: "RectTransform"}, components: [{$type: "Image"}]}]})");
   const auto switcher = look->AddComponent<UIChildrenSwitcher>();
   switcher->StateCount = 3;
   switcher->MyStateType.Types = {"off", "on", "bad"};
   using enum UIChildrenSwitcher::SwitchType;
-  switcher->StateList = {{"Icon", active, {"0", "", "1"}, nullptr},      {"None", active, {"1", "1"}, nullptr},
-                         {"Icon", alpha, {"0.5", "1", "much"}, nullptr}, {"Icon", color, {"#FF0000", "#00FF0080", "#0000FF"}, nullptr},
-                         {"Icon", pos, {"1,2,3", "4,5,6", "7"}, nullptr}, {"Icon", width, {"10", "20", "30"}, nullptr}};
+  switcher->StateList = {
+      {"Icon", active, {"0", "", "1"}, nullptr},       {"None", active, {"1", "1"}, nullptr},
+      {"Icon", alpha, {"0.5", "1", "much"}, nullptr},  {"Icon", color, {"#FF0000", "#00FF0080", "#0000FF"}, nullptr},
+      {"Icon", pos, {"1,2,3", "4,5,6", "7"}, nullptr}, {"Icon", width, {"10", "20", "30"}, nullptr}};
   const auto icon = look->transform().GetChild(0);
   switcher->SetState("on");
   EXPECT_TRUE(icon->gameObject().activeSelf());
@@ -258,7 +282,9 @@ TEST(Toggles, SwitchStatesOfChildren) {
 TEST(Toggles, SlideOneByOne) {
   UIBench bench;
   const auto make = [&] {
-    return bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "ToggleSlider", toggle: "@Track", handle: "@Handle", speed: 10}],
+    return bench
+        .MakeUI(
+            R"({transform: {$type: "RectTransform"}, components: [{$type: "ToggleSlider", toggle: "@Track", handle: "@Handle", speed: 10}],
       children: [{name: "Track", transform: {$type: "RectTransform"}}, {name: "Handle", transform: {$type: "RectTransform", sizeDelta: [20, 20]}}]})")
         ->GetComponent<ToggleSlider>();
   };
@@ -293,9 +319,15 @@ TEST(CountDowns, ShowWholeSeconds) {
 TEST(TweenGroups, PlayTheirMembersInTurn) {
   UIBench bench;
   AnimationFrame tweens;
-  const std::string member = R"({components: [{$type: "TweenAnimation", autoPlay: false, to: [1, 0, 0], duration: 0.1, ease: "Linear", id: ")";
-  const auto group = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "TweenGroup", m_groups: [{id: "A", childDelay: 0.2}]}],
-    children: [)" + member + "A\"}]}, " + member + "B\"}]}, " + member + "A\"}]}]}")->GetComponent<TweenGroup>();
+  const std::string member =
+      R"({components: [{$type: "TweenAnimation", autoPlay: false, to: [1, 0, 0], duration: 0.1, ease: "Linear", id: ")";
+  const auto group =
+      bench
+          .MakeUI(
+              R"({transform: {$type: "RectTransform"}, components: [{$type: "TweenGroup", m_groups: [{id: "A", childDelay: 0.2}]}],
+    children: [)" +
+              member + "A\"}]}, " + member + "B\"}]}, " + member + "A\"}]}]}")
+          ->GetComponent<TweenGroup>();
   const auto places = [&] {
     std::string text;
     for (int i = 0; i < 3; ++i) text += group->transform().GetChild(i)->localPosition().x > 0.99f ? "1" : "0";
@@ -322,7 +354,8 @@ TEST(Cards, ChangePlacesUnderTheFinger) {
   AnimationFrame tweens;
   std::string cards;
   for (int x : {0, 200}) {
-    cards += R"({transform: {$type: "RectTransform", anchoredPosition: [)" + std::to_string(x) + R"(, 0]}, components: [{$type: "Image"}, {$type: "UIDrag"}]},)";
+    cards += R"({transform: {$type: "RectTransform", anchoredPosition: [)" + std::to_string(x) +
+             R"(, 0]}, components: [{$type: "Image"}, {$type: "UIDrag"}]},)";
   }
   cards.pop_back();
   const auto row = bench.MakeUI(R"({transform: {$type: "RectTransform"}, children: [)" + cards + "]}");
@@ -348,8 +381,10 @@ TEST(HollowMasks, LetPointersThroughTheirHole) {
   UIBench bench(1000, 1000);
   const auto below = MakeControl(bench, "Button")->GetComponent<Button>();
   below->onClick.Add([] { Bench::Note("click"); });
-  const auto mask = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [1000, 1000]}, components: [{$type: "UIHollowMask"}]})")
-                        ->GetComponent<UIHollowMask>();
+  const auto mask =
+      bench
+          .MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [1000, 1000]}, components: [{$type: "UIHollowMask"}]})")
+          ->GetComponent<UIHollowMask>();
   bench.Tap(Vector2(500, 500));
   EXPECT_EQ(bench.TakeNotes(), "");
   mask->SetTarget(RectOf(*below));
@@ -366,7 +401,8 @@ TEST(Viewports, GrowForContentThatHardlyFits) {
     UIBench bench;
     const auto view = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [500, 500]}, components: [
       {$type: "ScrollView", content: "@Content", viewport: "@View"}], children: [{name: "View", transform: {$type: "RectTransform", sizeDelta: [500, 500]},
-        children: [{name: "Content", transform: {$type: "RectTransform", sizeDelta: [500, )" + std::to_string(content) + R"(]}}]}]})");
+        children: [{name: "Content", transform: {$type: "RectTransform", sizeDelta: [500, )" +
+                                   std::to_string(content) + R"(]}}]}]})");
     const auto scroll = view->GetComponent<ScrollView>();
     scroll->content->gameObject().SetActive(false);
     const auto flexible = scroll->content->gameObject().AddComponent<FlexibleViewport>();
@@ -427,7 +463,8 @@ class Prompts : public Windows {
   ~Prompts() override { Moxa::Criteria::UseMobileUI = true; }
 
   Ptr<Prompter> MakePrompter(const std::string& content) {
-    const auto prompter = Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "Prompter"}]})")->GetComponent<Prompter>();
+    const auto prompter =
+        Bench::Make(R"({transform: {$type: "RectTransform"}, components: [{$type: "Prompter"}]})")->GetComponent<Prompter>();
     prompter->InitPrompter(1, content);
     prompter->onExit.Add([content] { Bench::Note("left " + content); });
     return prompter;

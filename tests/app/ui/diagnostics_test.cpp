@@ -10,7 +10,8 @@ namespace {
 
 TEST(FrameTimes, TellTheSlowestFrames) {
   UIBench bench;
-  const auto capture = bench.MakeUI(R"({components: [{$type: "FrameTimeCapture", MaxLowestFrames: 1000}]})")->GetComponent<FrameTimeCapture>();
+  const auto capture = bench.MakeUI(R"({components: [{$type: "FrameTimeCapture", MaxLowestFrames: 1000}]})")
+                           ->GetComponent<FrameTimeCapture>();
   struct {
     int slowFrames;
     float low01, low001;
@@ -33,7 +34,8 @@ TEST(FrameTimes, AreTakenByWhoHasNotWokenUp) {
 
 TEST(FrameTimes, ShowThePartsOfAFrame) {
   UIBench bench;
-  const auto counter = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "MeshText"}, {$type: "FrameCounter", RefreshInterval: 3}]})");
+  const auto counter = bench.MakeUI(
+      R"({transform: {$type: "RectTransform"}, components: [{$type: "MeshText"}, {$type: "FrameCounter", RefreshInterval: 3}]})");
   counter->GetComponent<FrameCounter>()->output = counter->GetComponent<MeshText>();
   bench.Step(3);
   EXPECT_EQ(counter->GetComponent<MeshText>()->text(), "");

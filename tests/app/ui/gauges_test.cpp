@@ -12,12 +12,15 @@ const char* const filledParts = R"(
   {name: "Hp", transform: {$type: "RectTransform", sizeDelta: [200, 20]}, components: [{$type: "Image"}]},
   {name: "Shadow", transform: {$type: "RectTransform"}, components: [{$type: "Image"}]})";
 
-Ptr<Image> PartOf(const Ptr<GameObject>& root, const char* name) { return root->transform().Find(name)->GetComponent<Image>(); }
+Ptr<Image> PartOf(const Ptr<GameObject>& root, const char* name) {
+  return root->transform().Find(name)->GetComponent<Image>();
+}
 
 TEST(HpBars, DropAtOnceAndGrowSlowly) {
   UIBench bench;
   const auto made = bench.MakeUI(std::string(R"({transform: {$type: "RectTransform"}, components: [
-    {$type: "HpBar", Hp: "@Hp", Shadow: "@Shadow"}], children: [)") + filledParts + "]}");
+    {$type: "HpBar", Hp: "@Hp", Shadow: "@Shadow"}], children: [)") +
+                                 filledParts + "]}");
   const auto bar = made->GetComponent<HpBar>();
   const auto hp = PartOf(made, "Hp"), shadow = PartOf(made, "Shadow");
   const auto feed = [&](float ratio, int frames) {
@@ -54,7 +57,8 @@ TEST(HpBars, DropAtOnceAndGrowSlowly) {
 TEST(HpBars, ShakeAtEachLossOnly) {
   UIBench bench;
   const AnimationFrame animations;
-  const auto made = bench.MakeUI(R"({name: "Bar", transform: {$type: "RectTransform"}, components: [{$type: "HpBar", HpAnimation: "@Bar"},
+  const auto made =
+      bench.MakeUI(R"({name: "Bar", transform: {$type: "RectTransform"}, components: [{$type: "HpBar", HpAnimation: "@Bar"},
     {$type: "TweenAnimation", autoPlay: false, from: [0, 0, 0], to: [5, 0, 0], duration: 0.1}]})");
   const auto placeAfter = [&](float ratio) {
     made->GetComponent<HpBar>()->DoUpdate(ratio);
@@ -94,14 +98,20 @@ TEST(SpBars, SpreadOverCells) {
   UIBench bench;
   std::string cells;
   for (const char* name : {"A", "B", "C"}) {
-    cells += std::string("{name: \"") + name + R"(", transform: {$type: "RectTransform"}, components: [{$type: "Image"}, {$type: "SpBarSingle", m_barImg: "@)" + name + "\"}]},";
+    cells +=
+        std::string("{name: \"") + name +
+        R"(", transform: {$type: "RectTransform"}, components: [{$type: "Image"}, {$type: "SpBarSingle", m_barImg: "@)" +
+        name + "\"}]},";
   }
   cells.pop_back();
-  const auto made = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "SpBarViewerMobile", m_bars: ["@A", "@B", "@C"]}], children: [)" + cells + "]}");
+  const auto made = bench.MakeUI(
+      R"({transform: {$type: "RectTransform"}, components: [{$type: "SpBarViewerMobile", m_bars: ["@A", "@B", "@C"]}], children: [)" +
+      cells + "]}");
   const auto shown = [&](int32_t percentage) {
     made->GetComponent<SpBarViewerMobile>()->SetPercentage(percentage);
     std::string fills;
-    for (const char* name : {"A", "B", "C"}) fills += std::to_string(std::lround(PartOf(made, name)->fillAmount() * 100)) + " ";
+    for (const char* name : {"A", "B", "C"})
+      fills += std::to_string(std::lround(PartOf(made, name)->fillAmount() * 100)) + " ";
     return fills;
   };
   EXPECT_EQ(shown(50), "100 50 0 ");
@@ -112,8 +122,11 @@ TEST(SpBars, SpreadOverCells) {
 
 TEST(NumberImages, PlaceDigitsAroundTheMiddle) {
   UIBench bench;
-  const auto number = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [10, 40]}, components: [{$type: "UINumberImage", SplitU: 5, SplitV: 2}]})")
-                          ->GetComponent<UINumberImage>();
+  const auto number =
+      bench
+          .MakeUI(
+              R"({transform: {$type: "RectTransform", sizeDelta: [10, 40]}, components: [{$type: "UINumberImage", SplitU: 5, SplitV: 2}]})")
+          ->GetComponent<UINumberImage>();
   const auto corners = [&](const std::string& text, int32_t space) {
     number->CharSpace = space;
     number->SetText(text);

@@ -22,13 +22,16 @@ std::string Corners(Graphic& graphic) {
   graphic.PopulateMesh(builder);
   std::string corners;
   for (const Vertex& vertex : mesh.Vertices()) {
-    corners += Format("{0}{1},{2}", corners.empty() ? "" : " ", RoundHalfEven(vertex.position.x), RoundHalfEven(vertex.position.y));
+    corners +=
+        Format("{0}{1},{2}", corners.empty() ? "" : " ", RoundHalfEven(vertex.position.x), RoundHalfEven(vertex.position.y));
   }
   return corners;
 }
 
-template <class T> Ptr<T> MakeGraphic(UIBench& bench, const std::string& members, const std::string& rect = "sizeDelta: [200, 100]") {
-  return bench.MakeUI("{transform: {$type: 'RectTransform', " + rect + "}, components: [{" + members + "}]}")->GetComponent<T>();
+template <class T>
+Ptr<T> MakeGraphic(UIBench& bench, const std::string& members, const std::string& rect = "sizeDelta: [200, 100]") {
+  return bench.MakeUI("{transform: {$type: 'RectTransform', " + rect + "}, components: [{" + members + "}]}")
+      ->GetComponent<T>();
 }
 
 TEST(Graphics, RadarChartsPointIntoEachDirection) {
@@ -56,7 +59,8 @@ TEST(Graphics, ACursorTellsTheColumnUnderThePointer) {
   using XlsxReader::XlsxLoaderCenter;
   XlsxLoaderCenter::Initialize(MakeOwn<TableFiles>());
   UIBench bench;
-  const auto line = MakeGraphic<LocationLine>(bench, "$type: 'LocationLine', width: 4", "sizeDelta: [200, 100], pivot: [0, 0.5]");
+  const auto line =
+      MakeGraphic<LocationLine>(bench, "$type: 'LocationLine', width: 4", "sizeDelta: [200, 100], pivot: [0, 0.5]");
   bench.Step();
   EXPECT_NE(bench.TakeErrors(), "") << "there are no tables";
   line->dw = 50;
@@ -76,7 +80,8 @@ TEST(Graphics, ACursorTellsTheColumnUnderThePointer) {
 TEST(Graphics, LiquidsStandAsHighAsTheirLevel) {
   UIBench bench;
   const AnimationFrame animations;
-  const auto bar = MakeGraphic<LiquidProgressBar>(bench, "$type: 'LiquidProgressBar', waveHeight: 0, flowTime: 0.1, SubdivisionSurface: {X: 1, Y: 1}");
+  const auto bar = MakeGraphic<LiquidProgressBar>(
+      bench, "$type: 'LiquidProgressBar', waveHeight: 0, flowTime: 0.1, SubdivisionSurface: {X: 1, Y: 1}");
   for (const auto& [level, surface] : {std::pair(0.0f, "-50"), {0.5f, "0"}, {1.0f, "50"}}) {
     bar->SetHeight(level);
     bar->SetHeight(level);
@@ -102,7 +107,9 @@ TEST(Graphics, TrailsFollowAndFade) {
 
 TEST(Graphics, LettersMoveApart) {
   UIBench bench;
-  for (const auto& [alignment, moves] : {std::pair(Alignment::UpperLeft, "0 2 4 0 0 2"), {Alignment::UpperCenter, "-2 0 2 0 -1 1"}, {Alignment::UpperRight, "-4 -2 0 0 -2 0"}}) {
+  for (const auto& [alignment, moves] : {std::pair(Alignment::UpperLeft, "0 2 4 0 0 2"),
+                                         {Alignment::UpperCenter, "-2 0 2 0 -1 1"},
+                                         {Alignment::UpperRight, "-4 -2 0 0 -2 0"}}) {
     const auto text = MakeGraphic<Text>(bench, "$type: 'Text', text: 'abc\\nde'}, {$type: 'TextSpacing', Spacing: 2");
     text->SetAlignment(alignment);
     Mesh mesh;

@@ -14,20 +14,25 @@ class InputGroups : public InputManagers {
  protected:
   // Below one root: a group with a stick, two buttons and controls at these places.
   Ptr<InputGroup> Add(const std::string& name, const std::string& controls = "", int order = 0) {
-    const auto root = Bench::Make("{name: '" + name + "Root', components: [{$type: 'InputGroupRoot', m_sortOrder: " + std::to_string(order) + R"(}], children: [
+    const auto root = Bench::Make("{name: '" + name + "Root', components: [{$type: 'InputGroupRoot', m_sortOrder: " +
+                                  std::to_string(order) + R"(}], children: [
       {name: 'Group', transform: {$type: 'RectTransform'}, components: [
         {$type: 'InputGroup', m_navigationMove: '@Move', m_navigationSubmit: '@Submit'}],
        children: [
         {name: 'Move', components: [{$type: 'Axis2DAction', m_xAxisActionId: 0, m_yAxisActionId: 1}]},
         {name: 'Submit', components: [{$type: 'ButtonAction', m_actionId: 9}]},
-        {name: 'Attack', components: [{$type: 'ButtonAction', m_actionId: 2, m_holdTime: -1}]},)" + controls + "]}]}");
+        {name: 'Attack', components: [{$type: 'ButtonAction', m_actionId: 2, m_holdTime: -1}]},)" +
+                                  controls + "]}]}");
     const auto group = root->GetComponentInChildren<InputGroup>();
-    group->OnSelectableChanged.Add([group] { Bench::Note(group->CurrentSelectable() ? group->CurrentSelectable()->name() : "none"); });
+    group->OnSelectableChanged.Add(
+        [group] { Bench::Note(group->CurrentSelectable() ? group->CurrentSelectable()->name() : "none"); });
     return group;
   }
   static std::string Control(const std::string& name, int x, int y, const std::string& navigation = "") {
-    return Format("{{name: '{0}', transform: {{$type: 'RectTransform', anchoredPosition: [{1}, {2}]}}, components: [{{$type: 'Button'{3}}}]}},",
-                  name, x, y, navigation.empty() ? "" : ", navigation: {" + navigation + "}");
+    return Format(
+        "{{name: '{0}', transform: {{$type: 'RectTransform', anchoredPosition: [{1}, {2}]}}, components: [{{$type: "
+        "'Button'{3}}}]}},",
+        name, x, y, navigation.empty() ? "" : ", navigation: {" + navigation + "}");
   }
   static Ptr<ButtonAction> ActionOf(const Ptr<InputGroup>& group, const std::string& name) {
     return group->transform().Find(name)->GetComponent<ButtonAction>();
@@ -60,8 +65,9 @@ class InputGroups : public InputManagers {
 };
 
 TEST_F(InputGroups, LeadFromControlToControl) {
-  const auto group = Add("Menu", Control("A", 0, 0) + Control("B", 20, 0) + Control("C", 30, 0) + Control("D", 40, 1) +
-                                 Control("Below", 0, -20, "mode: 'Vertical'") + Control("Hidden", 10, 0, "mode: 'None'"));
+  const auto group =
+      Add("Menu", Control("A", 0, 0) + Control("B", 20, 0) + Control("C", 30, 0) + Control("D", 40, 1) +
+                      Control("Below", 0, -20, "mode: 'Vertical'") + Control("Hidden", 10, 0, "mode: 'None'"));
   EXPECT_EQ(Frame(3), "A");
   EXPECT_EQ(group->CurrentSelectable()->state(), Selectable::State::Selected);
   EXPECT_EQ(Push(KeyCode::D), "B") << "at once";
@@ -108,8 +114,9 @@ TEST_F(InputGroups, ChooseAnewWhenTheChosenOneIsGone) {
 }
 
 TEST_F(InputGroups, FollowLinksPastWhatIsHidden) {
-  const auto group = Add("Menu", Control("A", 0, 0, "mode: 'Explicit', selectOnRight: '@B'") + Control("B", 0, -10, "mode: 'Explicit', selectOnRight: '@C'") +
-                                 Control("C", 0, -20, "mode: 'Explicit', selectOnRight: '@B'"));
+  const auto group = Add("Menu", Control("A", 0, 0, "mode: 'Explicit', selectOnRight: '@B'") +
+                                     Control("B", 0, -10, "mode: 'Explicit', selectOnRight: '@C'") +
+                                     Control("C", 0, -20, "mode: 'Explicit', selectOnRight: '@B'"));
   group->transform().Find("B")->gameObject().SetActive(false);
   EXPECT_EQ(Frame(3), "A");
   EXPECT_EQ(Push(KeyCode::D), "C");
@@ -207,12 +214,19 @@ TEST_F(InputGroups, MakeOneWayOfTwo) {
 
 TEST_F(InputGroups, ScrollWhatIsLongerThanItsView) {
   const auto view = [](const char* name, int height) {
-    return Format("{{name: '{0}', transform: {{$type: 'RectTransform', sizeDelta: [100, 100]}}, components: [{{$type: 'ScrollView', content: '@{0}Text', horizontal: false}},"
-                  " {{$type: 'TriggleScrollElem', Target: '@{0}', MulSensitivity: 1}}], children: [{{name: '{0}Text', transform: {{$type: 'RectTransform',"
-                  " sizeDelta: [100, {1}]}}}}]}},", name, height);
+    return Format(
+        "{{name: '{0}', transform: {{$type: 'RectTransform', sizeDelta: [100, 100]}}, components: [{{$type: 'ScrollView', "
+        "content: '@{0}Text', horizontal: false}},"
+        " {{$type: 'TriggleScrollElem', Target: '@{0}', MulSensitivity: 1}}], children: [{{name: '{0}Text', transform: "
+        "{{$type: 'RectTransform',"
+        " sizeDelta: [100, {1}]}}}}]}},",
+        name, height);
   };
-  const auto group = Add("Page", "{name: 'Stick', components: [{$type: 'AxisAction', m_actionId: 1}]}, {name: 'All', components: [{$type: 'TriggleScroll', "
-                                 "Input: '@Stick', IsGroup: true}], children: [" + view("Long", 300) + view("Short", 100) + "]}");
+  const auto group = Add("Page",
+                         "{name: 'Stick', components: [{$type: 'AxisAction', m_actionId: 1}]}, {name: 'All', components: "
+                         "[{$type: 'TriggleScroll', "
+                         "Input: '@Stick', IsGroup: true}], children: [" +
+                             view("Long", 300) + view("Short", 100) + "]}");
   Frame(3);
   const auto input = group->GetComponentInChildren<AxisAction>();
   const Ptr<Transform> all = group->transform().Find("All");
@@ -230,12 +244,15 @@ TEST_F(InputGroups, ScrollWhatIsLongerThanItsView) {
 
 TEST_F(InputGroups, PointAtWhatIsSelected) {
   const bool wasMobile = std::exchange(Moxa::Criteria::UseMobileUI, true);
-  const auto original = Bench::Make("{name: 'Hand', transform: {$type: 'RectTransform'}, components: [{$type: 'VirtualPointer'}]}");
+  const auto original =
+      Bench::Make("{name: 'Hand', transform: {$type: 'RectTransform'}, components: [{$type: 'VirtualPointer'}]}");
   const auto home = Bench::Make("{name: 'Home', transform: {$type: 'RectTransform'}}");
   manager->virtualPointerPrefab = original;
   manager->virtualPointerRoot = &home->transform();
-  const auto group = Add("Menu", "{name: 'A', transform: {$type: 'RectTransform', localScale: [0.5, 0.5, 1]}, components: [{$type: 'Button'}], children: [{name: 'Mark', "
-                                 "transform: {$type: 'RectTransform'}, components: [{$type: 'PointerRoot'}]}]}");
+  const auto group = Add("Menu",
+                         "{name: 'A', transform: {$type: 'RectTransform', localScale: [0.5, 0.5, 1]}, components: [{$type: "
+                         "'Button'}], children: [{name: 'Mark', "
+                         "transform: {$type: 'RectTransform'}, components: [{$type: 'PointerRoot'}]}]}");
   group->pointerSupport = PointerSupport::Enabled;
   Frame(30);
   const auto mark = group->transform().Find("A/Mark");

@@ -3,8 +3,8 @@
 #include "app/ui/layout/auto_scroller.h"
 #include "app/ui/layout/child_layouts.h"
 #include "app/ui/layout/device_adapters.h"
-#include "engine/physics2d/collider2d.h"
 #include "app/ui/widgets/window_buttons.h"
+#include "engine/physics2d/collider2d.h"
 #include "engine/ui/layout/grid_layout_group.h"
 #include "engine/ui_bench.h"
 
@@ -13,7 +13,8 @@ namespace {
 
 TEST(AutoScrollers, GoToTheEndWaitAndBeginAnew) {
   UIBench bench;
-  const auto made = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [100, 30]}, components: [{$type: "RectMask"}], name: "Mask", children: [
+  const auto made = bench.MakeUI(
+      R"({transform: {$type: "RectTransform", sizeDelta: [100, 30]}, components: [{$type: "RectMask"}], name: "Mask", children: [
     {name: "Text", transform: {$type: "RectTransform", sizeDelta: [150, 30]}, components: [{$type: "AutoScroller", m_rectMask: "@Mask", m_scrollType: "Horizontal",
      m_startScrollDelay: 1, m_scrollSpeed: 50, m_scrollInterval: 2, m_scrollIntervalWaitStart: 1}]}]})");
   const Ptr<RectTransform> text = RectOf(*made->transform().Find("Text"));
@@ -38,15 +39,19 @@ TEST(Fitters, KeepRatiosAndFillParents) {
     float scale;
   } cases[] = {
       {R"({$type: "UIFillParentByScale", BaseOnWidth: true, BaseOnHeight: true})", {100, 50}, {100, 50}, 2},
-      {R"({$type: "UIFillParentByScale", BaseOnWidth: true, BaseOnHeight: true, MinMax: [-1, 1.5]})", {100, 50}, {100, 50}, 1.5f},
+      {R"({$type: "UIFillParentByScale", BaseOnWidth: true, BaseOnHeight: true, MinMax: [-1, 1.5]})",
+       {100, 50},
+       {100, 50},
+       1.5f},
       {R"({$type: "UILockAspect", SelfAspect: 2, BaseOnWidth: true, BaseOnHeight: true})", {300, 100}, {200, 100}, 1},
       {R"({$type: "DpiAdapter", m_isScaleAdapter: true, m_scaleFollowStyleSheet: false})", {50, 50}, {50, 50}, 1},
   };
   for (const auto& c : cases) {
     UIBench bench;
     const auto parent = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [300, 100]}})");
-    const auto child = bench.MakeUI("{transform: {$type: \"RectTransform\", sizeDelta: [" + std::to_string(c.size.x) + ", " + std::to_string(c.size.y) +
-                                        "]}, components: [" + c.component + "]}", parent);
+    const auto child = bench.MakeUI("{transform: {$type: \"RectTransform\", sizeDelta: [" + std::to_string(c.size.x) + ", " +
+                                        std::to_string(c.size.y) + "]}, components: [" + c.component + "]}",
+                                    parent);
     bench.Step(2);
     EXPECT_EQ(RectOf(*child)->rect().size(), c.expectedSize) << c.component;
     EXPECT_FLOAT_EQ(child->transform().localScale().x, c.scale) << c.component;
@@ -56,12 +61,14 @@ TEST(Fitters, KeepRatiosAndFillParents) {
 TEST(ChildLayouts, ShareTheRoom) {
   UIBench bench;
   const std::string child = R"({transform: {$type: "RectTransform", sizeDelta: [80, 20], pivot: [0, 0.5]}})";
-  const auto row = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [300, 40]}, components: [{$type: "FlexibleVerticalLayout", m_maxSpacing: 50}], children: [)" +
-                                child + "," + child + "," + child + "]}");
+  const auto row = bench.MakeUI(
+      R"({transform: {$type: "RectTransform", sizeDelta: [300, 40]}, components: [{$type: "FlexibleVerticalLayout", m_maxSpacing: 50}], children: [)" +
+      child + "," + child + "," + child + "]}");
   bench.Step();
   const auto places = [&] {
     std::string all;
-    for (int i = 0; i < row->transform().childCount(); ++i) all += std::to_string(std::lround(RectOf(*row->transform().GetChild(i))->anchoredPosition().x)) + " ";
+    for (int i = 0; i < row->transform().childCount(); ++i)
+      all += std::to_string(std::lround(RectOf(*row->transform().GetChild(i))->anchoredPosition().x)) + " ";
     return all;
   };
   EXPECT_EQ(places(), "0 100 200 ");
@@ -73,7 +80,8 @@ TEST(ChildLayouts, ShareTheRoom) {
     {transform: {$type: "RectTransform", sizeDelta: [100, 20], anchoredPosition: [500, 0]}}, {transform: {$type: "RectTransform", sizeDelta: [60, 40]}}]})");
   EXPECT_EQ(union_->GetComponent<FitChildren>()->GetRect().size(), Vector2(100, 40));
 
-  const auto grid = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "GridLayoutGroup"}, {$type: "GridCellAdapter", HorizontalAdapt: true, MinWidth: 120}],
+  const auto grid = bench.MakeUI(
+      R"({transform: {$type: "RectTransform"}, components: [{$type: "GridLayoutGroup"}, {$type: "GridCellAdapter", HorizontalAdapt: true, MinWidth: 120}],
     children: [{transform: {$type: "RectTransform"}, components: [{$type: "LayoutElement", preferredWidth: 140}]}]})");
   bench.Step(3);
   EXPECT_EQ(grid->GetComponent<GridLayoutGroup>()->cellSize(), Vector2(140, 100));
@@ -81,8 +89,11 @@ TEST(ChildLayouts, ShareTheRoom) {
 
 TEST(Guides, LeadThroughTheirPages) {
   UIBench bench;
-  const std::string page = R"({transform: {$type: "RectTransform", sizeDelta: [200, 100]}, components: [{$type: "CanvasItem"}, {$type: "Image"}]})";
-  const auto made = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "GuideUIDescPages"}], children: [)" + page + "," + page + "]}");
+  const std::string page =
+      R"({transform: {$type: "RectTransform", sizeDelta: [200, 100]}, components: [{$type: "CanvasItem"}, {$type: "Image"}]})";
+  const auto made =
+      bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "GuideUIDescPages"}], children: [)" + page +
+                   "," + page + "]}");
   const auto pages = made->GetComponent<GuideUIDescPages>();
   pages->OnFinish.Add([] { Bench::Note("finished"); });
   pages->SwitchPage(0);
@@ -97,7 +108,11 @@ TEST(Guides, LeadThroughTheirPages) {
   EXPECT_FALSE(made->activeSelf());
 }
 
-class NotingPart : public Component, public IPointerDownHandler, public IBeginDragHandler, public IDragHandler, public IEndDragHandler {
+class NotingPart : public Component,
+                   public IPointerDownHandler,
+                   public IBeginDragHandler,
+                   public IDragHandler,
+                   public IEndDragHandler {
  public:
   void OnPointerDown(PointerEvent&) override { Bench::Note(name() + ":down"); }
   void OnBeginDrag(PointerEvent&) override { Bench::Note(name() + ":begin"); }
@@ -107,7 +122,8 @@ class NotingPart : public Component, public IPointerDownHandler, public IBeginDr
 
 TEST(PartitionButtons, PassEventsToTheirParts) {
   UIBench bench;
-  const auto made = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [200, 100]}, components: [{$type: "Image"}, {$type: "PartitionButton",
+  const auto made = bench.MakeUI(
+      R"({transform: {$type: "RectTransform", sizeDelta: [200, 100]}, components: [{$type: "Image"}, {$type: "PartitionButton",
       m_bindings: [{Collider: "@Left", Target: "@Left"}, {Collider: "@Right", Target: "@Right"}]}], children: [
     {name: "Left", transform: {$type: "RectTransform", anchoredPosition: [-50, 0]}, components: [{$type: "BoxCollider2D", size: [100, 100]}]},
     {name: "Right", transform: {$type: "RectTransform", anchoredPosition: [50, 0]}, components: [{$type: "BoxCollider2D", size: [120, 100]}]}]})");

@@ -22,12 +22,15 @@ template <class T> class ListBench : public UIBench {
     const std::string type = std::is_same_v<T, GridLayoutGroupCycle>         ? "GridLayoutGroupCycle"
                              : std::is_same_v<T, HorizontalLayoutGroupCycle> ? "HorizontalLayoutGroupCycle"
                                                                              : "VerticalLayoutGroupCycle";
-    scroll = MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "ScrollView", content: "@Content", inertia: false)" + view +
-                    R"(}, {$type: "ScrollRectSnap", autoSnap: false}], children: [{name: "Content",
+    scroll =
+        MakeUI(
+            R"({transform: {$type: "RectTransform"}, components: [{$type: "ScrollView", content: "@Content", inertia: false)" +
+            view +
+            R"(}, {$type: "ScrollRectSnap", autoSnap: false}], children: [{name: "Content",
                        transform: {$type: "RectTransform", pivot: [0, 1], anchorMin: [0, 1], anchorMax: [0, 1]},
                        components: [{$type: "ContentSizeFitter", horizontalFit: true, verticalFit: true}, {$type: ")" +
-                    type + "\"" + settings + "}], children: [" + items + "]}]}")
-                 ->template GetComponent<ScrollView>();
+            type + "\"" + settings + "}], children: [" + items + "]}]}")
+            ->template GetComponent<ScrollView>();
     list = scroll->content->template GetComponent<T>();
     list->onPopulateChild = [](Ptr<GameObject> child, int32_t item) { Note(child->name() + ":" + std::to_string(item)); };
     Step();
@@ -107,7 +110,8 @@ TEST(RecyclingLists, MayChangeWhileTheyAreFilled) {
 
 TEST(RecyclingLists, TakeTheSizesThatTheyAreTold) {
   ListBench<VerticalLayoutGroupCycle> bench(6, ", spacing: 5");
-  bench.list->AddOnGetCellSizeSimple([](int32_t item, int32_t axis) { return axis == 1 ? static_cast<float>(10 * item) : 0; });
+  bench.list->AddOnGetCellSizeSimple(
+      [](int32_t item, int32_t axis) { return axis == 1 ? static_cast<float>(10 * item) : 0; });
   bench.list->onGetCellSize = [](int32_t, int32_t, bool, bool) { return List<float>{7, 7, 0, 1}; };
   bench.list->SetSize(6);
   EXPECT_EQ(bench.Places(), "0 25 40 65 100 145") << "the first one has no answer and is as large as the template";
@@ -242,8 +246,11 @@ TEST(NestedViews, LeaveDragsToThoseAround) {
 
 TEST(TemplateLists, KeepWhatTheyHide) {
   UIBench bench;
-  const auto list = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "UIList", TailObject: "@Tail"}],
-    children: [{name: "Row"}, {name: "Tail"}]})")->GetComponent<UIList>();
+  const auto list =
+      bench
+          .MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "UIList", TailObject: "@Tail"}],
+    children: [{name: "Row"}, {name: "Tail"}]})")
+          ->GetComponent<UIList>();
   const auto names = [&] {
     std::string names;
     for (int i = 0; i < list->transform().childCount(); ++i) {
@@ -271,8 +278,11 @@ TEST(TemplateLists, KeepWhatTheyHide) {
 
 TEST(TemplateLists, ShowChildrenByName) {
   UIBench bench;
-  const auto list = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "UIDynamicList"}], children: [{name: "A"}, {name: "C"}]})")
-                        ->GetComponent<UIDynamicList>();
+  const auto list =
+      bench
+          .MakeUI(
+              R"({transform: {$type: "RectTransform"}, components: [{$type: "UIDynamicList"}], children: [{name: "A"}, {name: "C"}]})")
+          ->GetComponent<UIDynamicList>();
   const auto other = bench.MakeUI(R"({name: "B"})");
   list->ListTemplate.push_back(other);
   const auto first = list->GetTransform("A", 0);
@@ -286,7 +296,8 @@ TEST(TemplateLists, ShowChildrenByName) {
   EXPECT_FALSE(list->SetSize(9, "X"));
   EXPECT_EQ(list->transform().childCount(), 6);
 
-  const auto hidden = bench.MakeUI(R"({active: false, transform: {$type: "RectTransform"}, components: [{$type: "UIDynamicList"}], children: [{name: "A"}]})");
+  const auto hidden = bench.MakeUI(
+      R"({active: false, transform: {$type: "RectTransform"}, components: [{$type: "UIDynamicList"}], children: [{name: "A"}]})");
   hidden->GetComponent<UIDynamicList>()->SetChildren({"A", "A"});
   EXPECT_EQ(hidden->transform().childCount(), 2) << "before anybody sees it";
 }

@@ -13,14 +13,16 @@ namespace {
 class Remapping : public InputManagers {
  protected:
   template <class T> Ptr<T> Open(const char* type) {
-    const auto made = Bench::Make(std::string(R"({name: 'List', components: [{$type: 'GamePlay.Controller.)") + type + R"(', actionRowList: '@Rows',
+    const auto made = Bench::Make(std::string(R"({name: 'List', components: [{$type: 'GamePlay.Controller.)") + type +
+                                  R"(', actionRowList: '@Rows',
         controllerModal: '@Modal', disabledActionList: [3, 61, 77, 90], mutuallyExclusiveActions: [9],
         actionDisplayOrder: [{actionId: 2}, {actionId: 4}, {actionId: 9}, {actionId: 0}, {actionId: 0, axisRange: 'Negative'}, {actionId: 1},
                              {actionId: 1, axisRange: 'Negative'}]}],
       children: [{name: 'Modal', components: [{$type: 'GamePlay.Controller.ControllerModal'}]}, {name: 'Rows', children: [{name: 'Row',
         components: [{$type: 'GamePlay.Controller.ActionElementRemapRow', actionLabel: '@Action',
           elementSlots: [{button: '@One', label: '@One/Name', warning: '@One/Warning'}, {button: '@Two', label: '@Two/Name', warning: '@Two/Warning'}]}],
-        children: [{name: 'Action', transform: {$type: 'RectTransform'}, components: [{$type: 'Text'}]},)" + Slot("One") + Slot("Two") + "]}]}]}");
+        children: [{name: 'Action', transform: {$type: 'RectTransform'}, components: [{$type: 'Text'}]},)" +
+                                  Slot("One") + Slot("Two") + "]}]}]}");
     rows = made->transform().Find("Rows");
     return made->GetComponent<T>();
   }
@@ -119,7 +121,8 @@ TEST_F(Remapping, LetsPlayersChooseAmongPadsAndWhatShakesThem) {
   PlugIn();
   const auto second = PlugIn();
   const auto list = Open<JoystickMapper>("JoystickMapper");
-  const auto settings = Bench::Make(R"({name: 'Settings', children: [{name: 'Which', components: [{$type: 'Moxa.UI.Switcher'}]},
+  const auto settings =
+      Bench::Make(R"({name: 'Settings', children: [{name: 'Which', components: [{$type: 'Moxa.UI.Switcher'}]},
       {name: 'Channels', children: [{name: 'Channel', components: [{$type: 'Moxa.UI.Switcher'}],
         children: [{name: 'Name', transform: {$type: 'RectTransform'}, components: [{$type: 'Text'}]}]}]}]})");
   const auto which = settings->transform().Find("Which")->GetComponent<Moxa::UI::Switcher>();
@@ -150,7 +153,8 @@ TEST_F(Remapping, LetsPlayersChooseAmongPadsAndWhatShakesThem) {
 TEST_F(Remapping, ShowsTheListOfWhatAPlayerHas) {
   const auto keys = Open<MouseKeyboardMapper>("MouseKeyboardMapper");
   const auto pads = Open<JoystickMapper>("JoystickMapper");
-  const auto page = Bench::Make("{name: 'Page', active: false, components: [{$type: 'GamePlay.Controller.ControllerMapperWrapper'}]}");
+  const auto page =
+      Bench::Make("{name: 'Page', active: false, components: [{$type: 'GamePlay.Controller.ControllerMapperWrapper'}]}");
   const auto place = page->GetComponent<ControllerMapperWrapper>();
   place->controllerPool = &GameObject::Create("Pool")->transform();
   place->mouseKeyboardMapper = keys;
@@ -176,10 +180,13 @@ class TwoPlayers : public Remapping {
   // The window as it is opened each time.
   void Open() {
     if (!window) {
-      window = Bench::Make(R"({name: 'Binding', components: [{$type: 'GamePlay.Controller.ControllerBinding', bindingSlots: ['@First', '@Second'],
+      window =
+          Bench::Make(
+              R"({name: 'Binding', components: [{$type: 'GamePlay.Controller.ControllerBinding', bindingSlots: ['@First', '@Second'],
           buttonSettings1P: '@Settings'}], children: [{name: 'Settings'},
         {name: 'First', components: [{$type: 'GamePlay.Controller.WidgetControllerBindingSlot', playerId: 0, nodeBound: '@Bound'}], children: [{name: 'Bound'}]},
-        {name: 'Second', components: [{$type: 'GamePlay.Controller.WidgetControllerBindingSlot', playerId: 1}]}]})")->GetComponent<ControllerBinding>();
+        {name: 'Second', components: [{$type: 'GamePlay.Controller.WidgetControllerBindingSlot', playerId: 1}]}]})")
+              ->GetComponent<ControllerBinding>();
     }
     window->Init();
   }
@@ -193,7 +200,8 @@ class TwoPlayers : public Remapping {
     return held;
   }
   void GiveAllBack() {
-    for (const auto& controller : List<Ref<Plexin::Controller>>(package->controllers())) package->Assign(package->system(), controller);
+    for (const auto& controller : List<Ref<Plexin::Controller>>(package->controllers()))
+      package->Assign(package->system(), controller);
     package->system()->AddMap(package->MakeDefaultMap(*package->keyboard(), 0, 0));
   }
 
@@ -231,12 +239,18 @@ TEST_F(TwoPlayers, TakeTheirControllers) {
 TEST_F(Remapping, DrawsWhatJoysticksDo) {
   const auto pad = PlugIn();
   const auto label = [](const char* name) {
-    return Format("{{name: '{0}', components: [{{$type: 'GamePlay.Controller.JoystickElementGraph', actions: '@{0}Text'}}], children: [{{name: '{0}Text', "
-                  "transform: {{$type: 'RectTransform'}}, components: [{{$type: 'Text'}}]}}]}},", name);
+    return Format(
+        "{{name: '{0}', components: [{{$type: 'GamePlay.Controller.JoystickElementGraph', actions: '@{0}Text'}}], children: "
+        "[{{name: '{0}Text', "
+        "transform: {{$type: 'RectTransform'}}, components: [{{$type: 'Text'}}]}}]}},",
+        name);
   };
-  const auto graph = Bench::Make("{name: 'Graph', components: [{$type: 'GamePlay.Controller.JoystickGraph', elementGraphEntryList: [{elementIdentifierId: " +
-                                 std::to_string(pad->FindElement("X")->id) + ", elementGraph: '@X'}, {elementIdentifierId: " +
-                                 std::to_string(pad->FindElement("B")->id) + ", elementGraph: '@B'}]}], children: [" + label("X") + label("B") + "]}")
+  const auto graph = Bench::Make(
+                         "{name: 'Graph', components: [{$type: 'GamePlay.Controller.JoystickGraph', elementGraphEntryList: "
+                         "[{elementIdentifierId: " +
+                         std::to_string(pad->FindElement("X")->id) +
+                         ", elementGraph: '@X'}, {elementIdentifierId: " + std::to_string(pad->FindElement("B")->id) +
+                         ", elementGraph: '@B'}]}], children: [" + label("X") + label("B") + "]}")
                          ->GetComponent<JoystickGraph>();
   List<Ref<ActionData>> rows;
   for (const auto& action : package->config->actions) {

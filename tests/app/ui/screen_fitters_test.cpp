@@ -40,10 +40,10 @@ TEST(ScreenFitters, ShrinkWhatIsTooLarge) {
     Vector2 size;
     float x, y;
   } cases[] = {
-      {true, true, true, {1250, 500}, 0.8f, 0.8f},     {true, true, false, {1250, 500}, 0.8f, 1},
-      {true, false, false, {1250, 2000}, 0.8f, 1},     {true, false, true, {1250, 2000}, 0.8f, 0.8f},
-      {false, true, false, {1250, 2000}, 1, 0.5f},     {false, false, true, {1250, 2000}, 0.5f, 0.5f},
-      {true, true, true, {100, 100}, 1, 1},            {true, true, true, {0, 100}, 1, 1},
+      {true, true, true, {1250, 500}, 0.8f, 0.8f}, {true, true, false, {1250, 500}, 0.8f, 1},
+      {true, false, false, {1250, 2000}, 0.8f, 1}, {true, false, true, {1250, 2000}, 0.8f, 0.8f},
+      {false, true, false, {1250, 2000}, 1, 0.5f}, {false, false, true, {1250, 2000}, 0.5f, 0.5f},
+      {true, true, true, {100, 100}, 1, 1},        {true, true, true, {0, 100}, 1, 1},
   };
   for (const auto& c : cases) {
     const auto object = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [{$type: "AutoScaleFitter"}]})");
@@ -54,7 +54,8 @@ TEST(ScreenFitters, ShrinkWhatIsTooLarge) {
     RectOf(*object)->SetSizeDelta(c.size);
     EXPECT_EQ(object->transform().localScale().XY(), Vector2(c.x, c.y)) << c.size.x << " " << c.horizontal << c.vertical;
   }
-  const auto authored = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [1250, 500]}, components: [{$type: "AutoScaleFitter"}]})");
+  const auto authored = bench.MakeUI(
+      R"({transform: {$type: "RectTransform", sizeDelta: [1250, 500]}, components: [{$type: "AutoScaleFitter"}]})");
   bench.Step();
   EXPECT_EQ(authored->transform().localScale().x, 0.8f) << "its size is that of its template";
   bench.SetScreen(500, 1000);
@@ -78,9 +79,9 @@ TEST(ScreenFitters, PutHintsBesideTheirTarget) {
   const struct {
     AlignPosition type;
     Vector2 middle;  // of the hint; its offsets are 3 along the edge and 10 away from it
-  } cases[] = {{AlignTopStickLeft, {360, 523}},   {AlignTopStickRight, {660, 523}},    {AlignBottomStickLeft, {360, 483}},
-               {AlignBottomStickRight, {660, 483}}, {AlignLeftStickTop, {553, 590}},   {AlignLeftStickBottom, {553, 430}},
-               {AlignRightStickTop, {453, 590}},  {AlignRightStickBottom, {453, 430}}, {AlignCenter, {510, 510}}};
+  } cases[] = {{AlignTopStickLeft, {360, 523}},     {AlignTopStickRight, {660, 523}},    {AlignBottomStickLeft, {360, 483}},
+               {AlignBottomStickRight, {660, 483}}, {AlignLeftStickTop, {553, 590}},     {AlignLeftStickBottom, {553, 430}},
+               {AlignRightStickTop, {453, 590}},    {AlignRightStickBottom, {453, 430}}, {AlignCenter, {510, 510}}};
   for (const auto& c : cases) {
     align->Positions = {{c.type, 3, 10}};
     align->SetTarget(target);

@@ -43,8 +43,11 @@ TEST(ShellHelpers, TellWhatMayBeDoneWithPlayers) {
 
 TEST(ClipMeshes, ShowTexturesThroughPolygons) {
   UIBench bench;
-  const auto clip = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [200, 100]}, components: [{$type: "ClipMesh",
-    m_vertices: [[-50, -50], [50, -50], [50, 50], [-50, 50]], m_triangles: [0, 1, 2, 0, 2, 3, 1]}]})")->GetComponent<Moxa::UI::ClipMesh>();
+  const auto clip =
+      bench
+          .MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [200, 100]}, components: [{$type: "ClipMesh",
+    m_vertices: [[-50, -50], [50, -50], [50, 50], [-50, 50]], m_triangles: [0, 1, 2, 0, 2, 3, 1]}]})")
+          ->GetComponent<Moxa::UI::ClipMesh>();
   Mesh mesh;
   MeshBuilder builder(mesh);
   clip->PopulateMesh(builder);

@@ -28,17 +28,20 @@ TEST(FlowLayout, BreaksLinesLikeText) {
     UIBench bench(1000, 1000);
     std::string children;
     for (int i = 0; i < 3; ++i) {
-      children += R"({transform: {$type: "RectTransform"}, components: [{$type: "LayoutElement", preferredWidth: 100, preferredHeight: 20}]},)";
+      children +=
+          R"({transform: {$type: "RectTransform"}, components: [{$type: "LayoutElement", preferredWidth: 100, preferredHeight: 20}]},)";
     }
     children.pop_back();
     const auto flow = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [300, 200], pivot: [0, 1]},
-                                       components: [{$type: "FlowLayoutGroup", )" + c.settings + "}], children: [" + children + "]}");
+                                       components: [{$type: "FlowLayoutGroup", )" +
+                                   c.settings + "}], children: [" + children + "]}");
     bench.Step();
     std::string places;
     for (int i = 0; i < 3; ++i) {
       const auto child = RectOf(*flow->transform().GetChild(i));
       const Vector2 corner = child->localPosition().XY() + Vector2(child->rect().min().x, child->rect().max().y);
-      places += (i > 0 ? " " : "") + std::to_string(static_cast<int>(corner.x)) + "," + std::to_string(static_cast<int>(-corner.y));
+      places += (i > 0 ? " " : "") + std::to_string(static_cast<int>(corner.x)) + "," +
+                std::to_string(static_cast<int>(-corner.y));
     }
     EXPECT_EQ(places, c.places) << c.settings;
   }
@@ -57,7 +60,8 @@ TEST(Sizes, FollowContentWithinBounds) {
   for (const auto& c : cases) {
     UIBench bench;
     const auto box = bench.MakeUI(R"({transform: {$type: "RectTransform"}, components: [
-      {$type: "LayoutElement", preferredWidth: 70, preferredHeight: 60}, {$type: "UISizeFitter", )" + c.settings + R"(}], children: [
+      {$type: "LayoutElement", preferredWidth: 70, preferredHeight: 60}, {$type: "UISizeFitter", )" +
+                                  c.settings + R"(}], children: [
         {transform: {$type: "RectTransform", sizeDelta: [120, 100], anchoredPosition: [90, -250]}},
         {active: false, transform: {$type: "RectTransform", sizeDelta: [900, 900]}},
         {transform: {$type: "RectTransform", sizeDelta: [900, 900]}, components: [{$type: "LayoutElement", ignoreLayout: true}]}]})");
@@ -90,7 +94,8 @@ TEST(Sizes, ScaleBetweenDesigns) {
 
 TEST(Sizes, AreThereFromTheStart) {
   UIBench bench;
-  const auto box = bench.MakeUI(R"({transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [0, 0]}, components: [
+  const auto box = bench.MakeUI(
+      R"({transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [0, 0]}, components: [
     {$type: "UISetScale", m_designScale: [{x: 640, y: 360, scale: [2, 2, 2]}, {x: 1280, y: 720, scale: [3, 3, 3]}], m_applyToList: ["@Child"]},
     {$type: "UISetChildPositionByRatio", m_childrenPositionRatio: [[0.25, 0.5]]}], children: [{name: "Child"}]})");
   const Ptr<Transform> child = box->transform().GetChild(0);
@@ -100,7 +105,8 @@ TEST(Sizes, AreThereFromTheStart) {
 
 TEST(Sizes, GrowCellsOnceForAllChanges) {
   UIBench bench;
-  const auto grid = bench.MakeUI(R"({name: "Grid", transform: {$type: "RectTransform"}, components: [{$type: "GridLayoutGroup", cellSize: [50, 50]},
+  const auto grid = bench.MakeUI(
+      R"({name: "Grid", transform: {$type: "RectTransform"}, components: [{$type: "GridLayoutGroup", cellSize: [50, 50]},
     {$type: "DynamicGrid", grid: "@Grid", init: [60, 0]}], children: [{transform: {$type: "RectTransform"}, components: [
       {$type: "DynamicContainer", widthMonitoreds: ["@Text"]}], children: [
         {name: "Text", transform: {$type: "RectTransform"}, components: [{$type: "LayoutElement", preferredWidth: 100}]}]}]})");

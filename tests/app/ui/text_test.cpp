@@ -40,13 +40,15 @@ class Texts : public testing::Test {
   // What is left of a text when its tags are read.
   std::string Characters() {
     std::string seen;
-    for (const CharacterInfo& one : text->textInfo().characterInfo) AppendCharacter(seen, static_cast<char32_t>(one.character));
+    for (const CharacterInfo& one : text->textInfo().characterInfo)
+      AppendCharacter(seen, static_cast<char32_t>(one.character));
     return seen;
   }
 
   UIBench bench;
-  const Ptr<MeshText> text = bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [600, 200]}, components: [{$type: "MeshText"}]})")
-                                 ->GetComponent<MeshText>();
+  const Ptr<MeshText> text =
+      bench.MakeUI(R"({transform: {$type: "RectTransform", sizeDelta: [600, 200]}, components: [{$type: "MeshText"}]})")
+          ->GetComponent<MeshText>();
 };
 
 TEST_F(Texts, BreakBetweenPhrasesAndKeepTheirTags) {
@@ -68,7 +70,8 @@ TEST_F(Texts, ReadingsFitTheSizeThatTheTextFinds) {
 }
 
 TEST_F(Texts, NamesAreNoMarkup) {
-  for (const char* name : {"<size=900>big", "</color><b>", "<action=Attack>", "<ruby=a>b</ruby>", "<sprite=\"a\" name=\"b\"/>", "<<b>b>", "<"}) {
+  for (const char* name : {"<size=900>big", "</color><b>", "<action=Attack>", "<ruby=a>b</ruby>",
+                           "<sprite=\"a\" name=\"b\"/>", "<<b>b>", "<"}) {
     Show("<color=#FF0000>" + UIUtility::PlainText(name) + "</color>!");
     std::string seen = Characters();
     EXPECT_EQ(Replace(seen, "\u200B", ""), std::string(name) + "!");
@@ -77,9 +80,42 @@ TEST_F(Texts, NamesAreNoMarkup) {
 
 TEST_F(Texts, RandomTagsDoNoHarm) {
   std::mt19937 random(1);
-  const char* pieces[] = {"<", ">", "</", "<b>", "</b>", "<size=", "<size=1e30em>", "<size=-5>", "<color=#12", "<link=\"a\">", "</link>", "<ruby=",
-                          "<ruby=か>", "</ruby>", "<action=", "<action=Attack>", "<combo>", "</combo>", "<dynamic>", "</dynamic>", "<sprite=\"x\"/>",
-                          "<nobr>", "<indent=50%>", "<width=0>", "<line-height=0%>", "<mspace=nan>", "<style=a>", "<space=-9em>", "\n", " ", "漢字", "x", "\xF0\x9F", "\uFFFD", "\"", "="};
+  const char* pieces[] = {"<",
+                          ">",
+                          "</",
+                          "<b>",
+                          "</b>",
+                          "<size=",
+                          "<size=1e30em>",
+                          "<size=-5>",
+                          "<color=#12",
+                          "<link=\"a\">",
+                          "</link>",
+                          "<ruby=",
+                          "<ruby=か>",
+                          "</ruby>",
+                          "<action=",
+                          "<action=Attack>",
+                          "<combo>",
+                          "</combo>",
+                          "<dynamic>",
+                          "</dynamic>",
+                          "<sprite=\"x\"/>",
+                          "<nobr>",
+                          "<indent=50%>",
+                          "<width=0>",
+                          "<line-height=0%>",
+                          "<mspace=nan>",
+                          "<style=a>",
+                          "<space=-9em>",
+                          "\n",
+                          " ",
+                          "漢字",
+                          "x",
+                          "\xF0\x9F",
+                          "\uFFFD",
+                          "\"",
+                          "="};
   const char* count = std::getenv("RANDOM_TEXTS");
   for (int left = count != nullptr ? std::atoi(count) : 5000; left > 0; --left) {
     std::string content;
@@ -97,7 +133,8 @@ TEST_F(Texts, NameActionsAsThePlayerWants) {
   text->SetEnableWordWrapping(false);
   const std::string open = "<color=#3AFDFFFF>", close = "</color>";
   EXPECT_EQ(Show("press <action=Attack>"), "press " + open + "<action=Attack>" + close);
-  EXPECT_EQ(Show("<combo> a </combo><dynamic>b</dynamic> <action=Summon><action=Dynamic>"), "a " + open + "<action=Summon>" + close);
+  EXPECT_EQ(Show("<combo> a </combo><dynamic>b</dynamic> <action=Summon><action=Dynamic>"),
+            "a " + open + "<action=Summon>" + close);
   EXPECT_EQ(Show("<combo>a</combo>"), "<combo>a</combo>") << "there is no action in it";
   EXPECT_EQ(Show("<combo>a\n</combo><action=x>"), "<combo>a\n</combo>" + open + "<action=x>" + close);
 }

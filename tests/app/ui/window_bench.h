@@ -67,8 +67,10 @@ class Windows : public Moxa::Asset::Assets {
            const std::string& children = "", const std::string& file = "") {
     std::string path = "ui/prefab/window/" + name + "/" + (file.empty() ? name : file);
     for (char& letter : path) letter = static_cast<char>(std::tolower(letter));
-    Write(path, "Template", R"({"transform": {"$type": "RectTransform"}, "components": [{"$type": "Canvas"}, {"$type": "NotingWindow",
-          "m_config": {)" + config + "}" + window + R"(}], "children": [)" + children + "]}");
+    Write(path, "Template",
+          R"({"transform": {"$type": "RectTransform"}, "components": [{"$type": "Canvas"}, {"$type": "NotingWindow",
+          "m_config": {)" +
+              config + "}" + window + R"(}], "children": [)" + children + "]}");
   }
 
   void Open() {

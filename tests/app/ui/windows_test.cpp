@@ -81,12 +81,9 @@ TEST_F(Windows, NeverLeaveInputLocked) {
     const char* name;
     bool isOpen;
     const char* error;
-  } cases[] = {{"Good", true, ""},
-               {"Closing", false, "Closing.Uninit() called before Init() finished. "},
-               {"Failing", false, ""},
-               {"Plain", false, "Plain is no window"},
-               {"Broken", false, ""},
-               {"Missing", false, ""}};
+  } cases[] = {{"Good", true, ""},     {"Closing", false, "Closing.Uninit() called before Init() finished. "},
+               {"Failing", false, ""}, {"Plain", false, "Plain is no window"},
+               {"Broken", false, ""},  {"Missing", false, ""}};
   for (const auto& c : cases) {
     const Task<Ptr<UIWindowBase>> opening = windows->AcquireWindowAsync(c.name);
     EXPECT_EQ(Locks(), opening.IsCompleted() ? LockFlag::None : LockFlag::AsyncLoading) << c.name;
@@ -315,7 +312,8 @@ TEST_F(Windows, HaveTemplatesForPlatforms) {
   const auto names = MakeRef<WindowSpecialization>();
   using Moxa::Platform;
   names->platformSpecializationEntries = {{Platform::Unknown, "_U"}, {Platform::Android, "_M"}};
-  names->windowSpecializationEntries = {{"Map", {{Platform::Android, "MapPhone"}}}, {"Mail", {{Platform::IOS, ""}, {Platform::Android, "X"}}}};
+  names->windowSpecializationEntries = {{"Map", {{Platform::Android, "MapPhone"}}},
+                                        {"Mail", {{Platform::IOS, ""}, {Platform::Android, "X"}}}};
   windows->windowSpecialization = names;
   const std::pair<const char*, const char*> cases[] = {{"Bag", "Bag_M"}, {"Map", "MapPhone"}, {"Mail", "X"}};
   for (const auto& [plain, special] : cases) EXPECT_EQ(names->GetWindowSpecializedName(plain), special);

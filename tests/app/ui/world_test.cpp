@@ -14,10 +14,12 @@ namespace {
 using namespace Moxa::UI;
 
 TEST_F(Windows, CarryWhatStandsOverObjectsOfTheWorld) {
-  Add("Hud", "", "", R"({"name": "UIBridges", "transform": {"$type": "RectTransform"}, "children": [{"name": "1"}, {"name": "UIAreaMask"}]})");
+  Add("Hud", "", "",
+      R"({"name": "UIBridges", "transform": {"$type": "RectTransform"}, "children": [{"name": "1"}, {"name": "UIAreaMask"}]})");
   Open();
   const auto board = Bench::Make(R"({name: "Board", transform: {$type: "RectTransform"}})");
-  const auto hero = Bench::Make(R"({name: "Hero", transform: {localPosition: [0, 1, 0]}, components: [{$type: "UIBridge", m_targetWindowName: "Hud"}]})");
+  const auto hero = Bench::Make(
+      R"({name: "Hero", transform: {localPosition: [0, 1, 0]}, components: [{$type: "UIBridge", m_targetWindowName: "Hud"}]})");
   const auto bridge = hero->GetComponent<UIBridge>();
   bridge->m_prefab = board;
   bridge->InitInstance();
@@ -54,7 +56,8 @@ TEST(CameraFit, ShowsTheWholeWidthOnNarrowScreens) {
   } const cases[] = {{1600, 1200, 0.7698f, 0, 1.9245f}, {1600, 800, 0.57735f, 1.2830f, 0}};
   for (const auto& fit : cases) {
     UIBench bench(fit.width, fit.height);
-    const auto eye = Bench::Make(R"({name: "Eye", transform: {localPosition: [0, 0, -10]}, components: [{$type: "Camera"}, {$type: "CameraFitter", m_mainCamera: "@Eye", m_cameraPosition: "@Eye"}]})");
+    const auto eye = Bench::Make(
+        R"({name: "Eye", transform: {localPosition: [0, 0, -10]}, components: [{$type: "Camera"}, {$type: "CameraFitter", m_mainCamera: "@Eye", m_cameraPosition: "@Eye"}]})");
     bench.Step();
     EXPECT_NEAR(std::tan(eye->GetComponent<Camera>()->fieldOfView * 3.14159265f / 360), fit.tangent, 1e-3f);
     EXPECT_NEAR(eye->GetComponent<CameraFitter>()->DeltaWidth(), fit.deltaWidth, 1e-3f);
@@ -78,13 +81,15 @@ TEST(Backgrounds, CoverTheirParents) {
   EXPECT_NEAR(back->localScale().x, 4.5f, 1e-4f);
   bench.canvas->AddComponent<BackgroundUIAdapter>();
   bench.Step();
-  EXPECT_FALSE(bench.canvas->GetComponent<BackgroundUIAdapter>()->enabled()) << "nothing can cover the screen's own rectangle";
+  EXPECT_FALSE(bench.canvas->GetComponent<BackgroundUIAdapter>()->enabled())
+      << "nothing can cover the screen's own rectangle";
 }
 
 TEST(DynamicPrefabs, StandWhileTheyAreSwitchedOn) {
   UIBench bench;
   const auto original = bench.MakeUI(R"({name: "Original", transform: {$type: "RectTransform"}})");
-  const auto holder = bench.MakeUI(R"({active: false, transform: {$type: "RectTransform", sizeDelta: [70, 30]}, components: [{$type: "DynamicPrefab"}]})");
+  const auto holder = bench.MakeUI(
+      R"({active: false, transform: {$type: "RectTransform", sizeDelta: [70, 30]}, components: [{$type: "DynamicPrefab"}]})");
   holder->GetComponent<DynamicPrefab>()->m_prefab = original;
   for (int i = 0; i < 2; ++i) {
     holder->SetActive(true);
@@ -130,12 +135,17 @@ TEST(ScrollMasks, LeaveContentAloneThatFits) {
 TEST(AutoScrollers, SlideAndWaitForEachOther) {
   UIBench bench;
   const auto makeLine = [&](const Ptr<GameObject>& parent, int width) {
-    const auto mask = bench.MakeUI(R"({name: "Mask", transform: {$type: "RectTransform", sizeDelta: [100, 20]}, components: [{$type: "RectMask"}], children: [
-        {name: "Line", transform: {$type: "RectTransform", sizeDelta: [)" + std::to_string(width) + R"(, 20]}, components: [{$type: "AutoScroller",
-          m_rectMask: "@Mask", m_scrollType: "Horizontal", m_scrollSpeed: 50, m_startScrollDelay: 1, m_scrollInterval: 2, m_scrollIntervalWaitStart: 1}]}]})", parent);
+    const auto mask = bench.MakeUI(
+        R"({name: "Mask", transform: {$type: "RectTransform", sizeDelta: [100, 20]}, components: [{$type: "RectMask"}], children: [
+        {name: "Line", transform: {$type: "RectTransform", sizeDelta: [)" +
+            std::to_string(width) + R"(, 20]}, components: [{$type: "AutoScroller",
+          m_rectMask: "@Mask", m_scrollType: "Horizontal", m_scrollSpeed: 50, m_startScrollDelay: 1, m_scrollInterval: 2, m_scrollIntervalWaitStart: 1}]}]})",
+        parent);
     return RectOf(*mask->transform().GetChild(0));
   };
-  const auto pass = [](double seconds) { for (double left = seconds; left > 0.01; left -= 0.1) MainLoop::Step(0.1); };
+  const auto pass = [](double seconds) {
+    for (double left = seconds; left > 0.01; left -= 0.1) MainLoop::Step(0.1);
+  };
   const auto alone = makeLine(nullptr, 150);
   pass(0.3);
   EXPECT_NEAR(alone->anchoredPosition().x, 25, 1e-3f) << "its left edge lies at the mask's";

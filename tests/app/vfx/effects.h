@@ -22,7 +22,9 @@ class NotingElement : public VFXEffectBase {
 // A target with one tinter and one trail.
 class TestContext : public IEffectContext {
  public:
-  Ptr<MaterialTinter> GetMaterialTinter(const std::string&) override { return gameObject().GetOrAddComponent<MaterialTinter>(); }
+  Ptr<MaterialTinter> GetMaterialTinter(const std::string&) override {
+    return gameObject().GetOrAddComponent<MaterialTinter>();
+  }
   Ptr<ActorTrail> GetTrail(const std::string&) override { return gameObject().GetOrAddComponent<ActorTrail>(); }
 };
 

@@ -190,9 +190,11 @@ class TintedActor {
 
 std::string Flash(int priority, float red) {
   return R"({name: "Flash", components: [{$type: "VFXEffectHub", m_isRoot: true, m_duration: 10, m_vfxEffects: ["@Tint"]}],
-    children: [{name: "Tint", components: [{$type: "MaterialTinterProxy", Priority: )" + std::to_string(priority) +
+    children: [{name: "Tint", components: [{$type: "MaterialTinterProxy", Priority: )" +
+         std::to_string(priority) +
          R"(, MaterialInterpolators: [{$type: "MaterialColorInterpolator", propName: "_Color", duration: 5, restore: true,
-         startValue: [)" + std::to_string(red) + ", 0, 0, 1], endValue: [" + std::to_string(red) + ", 0, 0, 1]}]}]}]}";
+         startValue: [)" +
+         std::to_string(red) + ", 0, 0, 1], endValue: [" + std::to_string(red) + ", 0, 0, 1]}]}]}]}";
 }
 
 class TintTest : public testing::Test {
@@ -259,7 +261,9 @@ TEST_F(TintTest, OutlivesItsTarget) {
 
 TEST_F(TintTest, TrailsThatAreStoppedLeaveNothing) {
   GameObject::Create("Pool")->AddComponent<ActorTrailPool>();
-  world.Add("trail", R"({name: "Trail", components: [{$type: "VFXEffectHub", m_isRoot: true, m_duration: 10, m_vfxEffects: ["@Proxy"]}],
+  world.Add(
+      "trail",
+      R"({name: "Trail", components: [{$type: "VFXEffectHub", m_isRoot: true, m_duration: 10, m_vfxEffects: ["@Proxy"]}],
     children: [{name: "Proxy", components: [{$type: "ActorTrailProxy", m_trailDeltaTime: 0.05, m_bind: true,
       MaterialInterpolators: [{$type: "MaterialFloatInterpolator", propName: "_Fade", duration: 0.5}]}]}]})");
   const auto copies = ActorTrailPool::Instance();

@@ -27,7 +27,8 @@ TEST(EffectPictures, MirroredOnesAreSeen) {
   mesh->SetVertices(corners);
   mesh->SetTriangles({0, 1, 2});
 
-  const auto effect = Bench::ReadText(R"({name: "Wing", components: [{$type: "VFXEffectHub", m_isRoot: true, m_renderers: ["@Wing"]},
+  const auto effect =
+      Bench::ReadText(R"({name: "Wing", components: [{$type: "VFXEffectHub", m_isRoot: true, m_renderers: ["@Wing"]},
                                                                      {$type: "MeshFilter"}, {$type: "MeshRenderer"}]})");
   effect->GetComponent<MeshFilter>()->sharedMesh = mesh;
   effect->GetComponent<MeshRenderer>()->SetSharedMaterial(material);

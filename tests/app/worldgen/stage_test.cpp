@@ -24,8 +24,11 @@ TEST(WorldCells, GatesStandAtTheirWall) {
     Vector2Int start, end, along;
   };
   const auto unknown = static_cast<WorldGenAxisDirection>(7);
-  const Case cases[] = {{Up, {3, 9}, {3, 7}, {1, 0}},    {Down, {3, 0}, {3, 2}, {1, 0}},  {Left, {0, 3}, {2, 3}, {0, 1}},
-                        {Right, {11, 3}, {9, 3}, {0, 1}}, {unknown, {0, 0}, {0, 0}, {1, 0}}};
+  const Case cases[] = {{Up, {3, 9}, {3, 7}, {1, 0}},
+                        {Down, {3, 0}, {3, 2}, {1, 0}},
+                        {Left, {0, 3}, {2, 3}, {0, 1}},
+                        {Right, {11, 3}, {9, 3}, {0, 1}},
+                        {unknown, {0, 0}, {0, 0}, {1, 0}}};
   for (const Case& c : cases) {
     const WorldGenRoomPathGate gate{.CellPosAlongWall = 3, .CellDepth = 2, .ExitDirection = c.exit};
     Vector2Int start, end;
@@ -112,7 +115,8 @@ TEST(Decorations, AreOneMeshOfAKind) {
   EXPECT_EQ(stripes->vertices()[0].position, Vector3(4, 5)) << "turned by half a turn";
   EXPECT_EQ(stripes->vertices()[4].position, Vector3(4, 4));
 
-  const Ref<Mesh> glow = StageBoundaryGenUtils::GenerateGroundGlowMesh({{.LeftX = 2, .RightX = 6, .Y = 1}, {.LeftX = 3, .RightX = 3}});
+  const Ref<Mesh> glow =
+      StageBoundaryGenUtils::GenerateGroundGlowMesh({{.LeftX = 2, .RightX = 6, .Y = 1}, {.LeftX = 3, .RightX = 3}});
   EXPECT_EQ(glow->vertexCount(), 12);
   EXPECT_EQ(glow->bounds(), Bounds(Vector3(4, 2.6f), Vector3(6, 4.8f)));
 

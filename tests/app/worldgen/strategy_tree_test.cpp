@@ -35,7 +35,8 @@ class BlessingTrees : public TableTest {
   ~BlessingTrees() override { StrategyTreeUtil::m_treesAsset.clear(); }
 
   void Bless(int id, const std::string& labels, const std::string& before) {
-    blessings += Row("BlessConf", Format(R"({{"id": {0}, "faction": 1, "labels": [{1}], "preLabels": [{2}]}})", id, labels, before));
+    blessings +=
+        Row("BlessConf", Format(R"({{"id": {0}, "faction": 1, "labels": [{1}], "preLabels": [{2}]}})", id, labels, before));
   }
 
   // The first blessing carries the label that it opens: it is always left out.
@@ -52,7 +53,8 @@ class BlessingTrees : public TableTest {
     std::string text;
     for (const auto& node : store.Nodes) {
       text += (text.empty() ? "" : " ") + std::to_string(node->ID) + "/" + std::to_string(node->Layer);
-      for (const int32_t parent : node->ParentIndex) text += "<" + std::to_string(store.Nodes[static_cast<size_t>(parent)]->ID);
+      for (const int32_t parent : node->ParentIndex)
+        text += "<" + std::to_string(store.Nodes[static_cast<size_t>(parent)]->ID);
     }
     return text;
   }

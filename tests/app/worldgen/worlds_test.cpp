@@ -66,7 +66,9 @@ Ref<WorldModel> RandomGrid(std::mt19937& random) {
 TEST(Worlds, HoldTheirRulesOnEveryKindOfGrid) {
   std::mt19937 random(1);
   WorldGenController maker;
-  maker.Range = [&](int32_t min, int32_t max) { return min + static_cast<int32_t>(random() % static_cast<unsigned>(max - min)); };
+  maker.Range = [&](int32_t min, int32_t max) {
+    return min + static_cast<int32_t>(random() % static_cast<unsigned>(max - min));
+  };
   int made = 0, complete = 0;
   for (int i = 0; i < 10'000; ++i) {
     const Ref<WorldModel> grid = RandomGrid(random);
@@ -89,15 +91,16 @@ TEST(Worlds, GridsWithoutRoomSaySo) {
 
 TEST(Worlds, EndsBecomeTheirKindOfRoom) {
   const std::pair<BossType, ::EWorldRoomFuncType> cases[] = {
-      {BossType::None, ::EWorldRoomFuncType_GenericEnd},      {BossType::LittleBoss, ::EWorldRoomFuncType_LittleBoss},
-      {BossType::BigBoss, ::EWorldRoomFuncType_BigBoss},      {BossType::Shop, ::EWorldRoomFuncType_Shop},
-      {BossType::Rest, ::EWorldRoomFuncType_Rest},            {BossType::RandomEvent, ::EWorldRoomFuncType_GenericEnd},
-      {BossType::Gamble, ::EWorldRoomFuncType_Gamble},        {BossType::Elite, ::EWorldRoomFuncType_Elite}};
+      {BossType::None, ::EWorldRoomFuncType_GenericEnd}, {BossType::LittleBoss, ::EWorldRoomFuncType_LittleBoss},
+      {BossType::BigBoss, ::EWorldRoomFuncType_BigBoss}, {BossType::Shop, ::EWorldRoomFuncType_Shop},
+      {BossType::Rest, ::EWorldRoomFuncType_Rest},       {BossType::RandomEvent, ::EWorldRoomFuncType_GenericEnd},
+      {BossType::Gamble, ::EWorldRoomFuncType_Gamble},   {BossType::Elite, ::EWorldRoomFuncType_Elite}};
   for (const auto& [boss, room] : cases) EXPECT_EQ(WorldGenController::jumpTypeConvert(boss), room);
 }
 
 TEST(Worlds, ResultsAreCopiedWholeAndKnowTheirNeighbours) {
-  const auto root = MakeRef<AStarNode>(0, 0), middle = MakeRef<AStarNode>(1, 0), up = MakeRef<AStarNode>(1, 1), right = MakeRef<AStarNode>(2, 0);
+  const auto root = MakeRef<AStarNode>(0, 0), middle = MakeRef<AStarNode>(1, 0), up = MakeRef<AStarNode>(1, 1),
+             right = MakeRef<AStarNode>(2, 0);
   root->children = {middle};
   middle->children = {up, right};
   WorldGenResult stored;

@@ -119,7 +119,8 @@ TEST_F(MessagesTest, HostileNestingIsRefused) {
   std::string data = "\xFF";
   for (int i = 0; i < 2'000; ++i) {
     std::string length;
-    for (size_t rest = data.size(); rest != 0; rest >>= 7) length += static_cast<char>((rest & 127) | (rest > 127 ? 128 : 0));
+    for (size_t rest = data.size(); rest != 0; rest >>= 7)
+      length += static_cast<char>((rest & 127) | (rest > 127 ? 128 : 0));
     data = "\x1A" + length + data;
   }
   EXPECT_THROW(ProtoExtension::FromData("orvane.zarn.ResourceChange", data), MessageError);

@@ -37,7 +37,8 @@ TEST_F(ClipTest, AnimatesWhatStandsBelow) {
     {path: 'Arm', member: 'localEulerAngles.z', curves: [{keys: [[0, 0, 90], [1, 90, 90]]}]},
     {member: 'localPosition', curves: [{keys: [[0, 0, 1], [1, 1, 1]]}, {keys: [[0, 5]]}, {}]},
     {path: 'Arm', component: 'GameObject', member: 'active', curves: [{keys: [[0, 1, 0, 'Infinity'], [1, 0]]}]},
-    {path: 'Leg', member: 'localPosition.x', curves: [{}]}]})", "wave");
+    {path: 'Leg', member: 'localPosition.x', curves: [{}]}]})",
+                                        "wave");
   const Ptr<Animation> animation = body->AddComponent<Animation>();
   animation->AddClip(clip, "wave");
   EXPECT_TRUE(animation->Play("wave"));
@@ -147,8 +148,8 @@ TEST_F(ClipTest, AnimatorsAreDrivenByHand) {
   Clip("a", 0, 1);
   Clip("b", 10, 20);
   const Ptr<Animator> animator = body->AddComponent<Animator>();
-  animator->SetController(Read<AnimatorController>(
-      "{$type: 'AnimatorController', states: [{name: 'A', clip: 'a'}, {name: 'B', clip: 'b'}]}"));
+  animator->SetController(
+      Read<AnimatorController>("{$type: 'AnimatorController', states: [{name: 'A', clip: 'a'}, {name: 'B', clip: 'b'}]}"));
   animator->SetEnabled(false);
   bench.Step(3);
   EXPECT_EQ(animator->stateName(), "");

@@ -6,14 +6,16 @@ namespace {
 
 TEST(ParentConstraints, FollowOnTheirAxes) {
   AnimationBench bench;
-  const Ptr<GameObject> source = bench.Make("{name: 'Hand', transform: {localPosition: [1, 2, 3], localEulerAngles: [0, 0, 90]}}");
+  const Ptr<GameObject> source =
+      bench.Make("{name: 'Hand', transform: {localPosition: [1, 2, 3], localEulerAngles: [0, 0, 90]}}");
   const struct {
     int translationAxes, rotationAxes;
     Vector3 position;
     float turn;
   } cases[] = {{7, 7, {1, 4, 3}, 120}, {1, 0, {1, 9, 9}, 10}, {6, 4, {9, 4, 3}, 120}, {0, 0, {9, 9, 9}, 10}};
   for (const auto& [translationAxes, rotationAxes, position, turn] : cases) {
-    const Ptr<GameObject> torch = bench.Make("{name: 'Torch', transform: {localPosition: [9, 9, 9], localEulerAngles: [0, 0, 10]}}");
+    const Ptr<GameObject> torch =
+        bench.Make("{name: 'Torch', transform: {localPosition: [9, 9, 9], localEulerAngles: [0, 0, 10]}}");
     const Ptr<ParentConstraint> constraint = torch->AddComponent<ParentConstraint>();
     constraint->source = &source->transform();
     constraint->translationOffset = {2, 0, 0};

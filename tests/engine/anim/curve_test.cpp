@@ -99,9 +99,18 @@ TEST(AnimatedMember, ReachesEveryKindOfNumber) {
     const char* path;
     int count;
   };
-  for (const auto& [path, count] : std::initializer_list<Case>{
-           {"brightness", 1}, {"color", 4}, {"color.a", 1}, {"level", 1}, {"isOn", 1}, {"offset", 2}, {"offset.y", 1},
-           {"enabled", 1}, {"label", 0}, {"color.z", 0}, {"missing", 0}, {"isActiveAndEnabled", 0}}) {
+  for (const auto& [path, count] : std::initializer_list<Case>{{"brightness", 1},
+                                                               {"color", 4},
+                                                               {"color.a", 1},
+                                                               {"level", 1},
+                                                               {"isOn", 1},
+                                                               {"offset", 2},
+                                                               {"offset.y", 1},
+                                                               {"enabled", 1},
+                                                               {"label", 0},
+                                                               {"color.z", 0},
+                                                               {"missing", 0},
+                                                               {"isActiveAndEnabled", 0}}) {
     const AnimatedMember member(lamp, path);
     EXPECT_EQ(member.Count(), count) << path;
     member.Write({0.75f, 0.5f, 0.25f, 1});

@@ -46,7 +46,8 @@ TEST_F(ParticleTest, EmitsByRateAndBursts) {
            {"emission: {rateOverTime: 0, bursts: [{count: 3}, {time: 0.15, count: 2}]}", {3, 5, 5, 5}},
            {"emission: {rateOverTime: 0, bursts: [{count: 2, cycleCount: 2, repeatInterval: 0.15}]}", {2, 4, 4, 4}},
            {"emission: {rateOverTime: 0, bursts: [{count: 1, cycleCount: 0, repeatInterval: 0.06}]}, "
-            "duration: 0.2, loop: false", {2, 4, 4, 4}},
+            "duration: 0.2, loop: false",
+            {2, 4, 4, 4}},
            {"emission: {rateOverTime: 0, bursts: [{count: 1}]}, duration: 0.2", {1, 2, 2, 3}},
            {"emission: {enabled: false}", {0, 0, 0, 0}},
        }) {
@@ -90,8 +91,8 @@ TEST_F(ParticleTest, PlaysPausesAndStopsWithItsChildren) {
 TEST_F(ParticleTest, MovesThroughItsSpace) {
   const char* upwards = "emission: {rateOverTime: 0}, shape: {enabled: false}, startSpeed: 2, simulationSpace: '";
   const auto placeAfterMove = [&](std::string_view space, std::string_view more = "") {
-    const Ptr<ParticleSystem> system = Make(upwards + std::string(space) + "'" + std::string(more),
-                                            "{localPosition: [1, 0, 0], localScale: [2, 2, 2]}");
+    const Ptr<ParticleSystem> system =
+        Make(upwards + std::string(space) + "'" + std::string(more), "{localPosition: [1, 0, 0], localScale: [2, 2, 2]}");
     system->Emit(1);
     bench.Step();
     system->transform().SetPosition({5, 0, 0});
@@ -105,8 +106,10 @@ TEST_F(ParticleTest, MovesThroughItsSpace) {
 }
 
 TEST_F(ParticleTest, IsMirroredWithItsObject) {
-  for (const auto& [scale, side] : {std::pair("[1, 1, 1]", -1.0f), std::pair("[-1, 1, 1]", 1.0f), std::pair("[-1, -1, 1]", -1.0f)}) {
-    const Ptr<ParticleSystem> system = Make("emission: {enabled: false}, shape: {enabled: false}, startSize: 2", std::string("{localScale: ") + scale + "}");
+  for (const auto& [scale, side] :
+       {std::pair("[1, 1, 1]", -1.0f), std::pair("[-1, 1, 1]", 1.0f), std::pair("[-1, -1, 1]", -1.0f)}) {
+    const Ptr<ParticleSystem> system = Make("emission: {enabled: false}, shape: {enabled: false}, startSize: 2",
+                                            std::string("{localScale: ") + scale + "}");
     system->Emit(1);
     Mesh drawn("Drawn");
     system->GetComponent<ParticleSystemRenderer>()->Fill(drawn, {});
@@ -158,11 +161,11 @@ TEST_F(ParticleTest, CurvesHaveFourModes) {
     const char* text;
     float low, high, multiplier;
   };
-  for (const auto& [text, low, high, multiplier] : std::initializer_list<Case>{
-           {"3", 3, 3, 3},
-           {"[1,3]", 1, 3, 3},
-           {R"({"curve":{"keys":[[0,1]]},"multiplier":4})", 4, 4, 4},
-           {R"({"min":{"keys":[[0,1]]},"max":{"keys":[[0,2]]},"multiplier":4})", 4, 8, 4}}) {
+  for (const auto& [text, low, high, multiplier] :
+       std::initializer_list<Case>{{"3", 3, 3, 3},
+                                   {"[1,3]", 1, 3, 3},
+                                   {R"({"curve":{"keys":[[0,1]]},"multiplier":4})", 4, 4, 4},
+                                   {R"({"min":{"keys":[[0,1]]},"max":{"keys":[[0,2]]},"multiplier":4})", 4, 8, 4}}) {
     MinMaxCurve curve;
     curve.ReadJson(Json::Parse(text));
     EXPECT_EQ(curve.Evaluate(0.5f, 0), low) << text;

@@ -1,3 +1,4 @@
+#include "engine/picture.h"
 #include "engine/anim/animation_frame.h"
 #include "engine/anim/particles/particle_system.h"
 #include "engine/anim/particles/particle_system_renderer.h"
@@ -6,7 +7,6 @@
 #include "engine/anim/skeleton/skeleton_animation.h"
 #include "engine/anim/skeleton/skeleton_graphic.h"
 #include "engine/gfx/sprites.h"
-#include "engine/picture.h"
 #include "engine/ui/ui_frame.h"
 
 namespace zarn {
@@ -43,7 +43,8 @@ class AnimatedPicture : public testing::Test {
       atlases: [{regions: {body: {rect: [0, 0, 8, 8]}, head: {rect: [8, 0, 8, 8]}, arm: {rect: [16, 0, 8, 8]}}}],
       animations: [{name: 'wave', duration: 1, bones: [
         {bone: 'arm', rotation: {keys: [[0, 0, 60], [1, 60, 60]]}}, {bone: 'hand', rotation: {keys: [[0, 45]]}},
-        {bone: 'head', scaleX: {keys: [[0, 1.3]]}}]}]})", Json::Mode::Lenient));
+        {bone: 'head', scaleX: {keys: [[0, 1.3]]}}]}]})",
+                                                                     Json::Mode::Lenient));
     reader.ThrowProblems();
     const Ref<Material> material = MakeRef<Material>("Sprite");
     material->SetMainTexture(Squares());
@@ -82,10 +83,12 @@ TEST_F(AnimatedPicture, ParticlesAndTrails) {
     startColor: {colorMin: [1, 0.5, 0.1, 1], colorMax: [1, 0.9, 0.3, 1]},
     colorOverLifetime: {enabled: true, color: {alphaKeys: [{alpha: 1, time: 0.5}, {alpha: 0, time: 1}]}},
     sizeOverLifetime: {enabled: true, size: {curve: {keys: [[0, 1, -0.8], [1, 0.2, -0.8]]}}}}]})");
-  const Ptr<ParticleSystem> sparks = bench.Make(R"({transform: {localPosition: [3, 1, 0]}, components: [
+  const Ptr<ParticleSystem> sparks = bench
+                                         .Make(R"({transform: {localPosition: [3, 1, 0]}, components: [
     {$type: 'ParticleSystem', randomSeed: 2, startLifetime: 2, startSpeed: 4, startSize: 0.3, gravityModifier: 0.5,
      emission: {rateOverTime: 0, bursts: [{count: 12}]}, shape: {shapeType: 'Circle', radius: 0.2},
-     trails: {enabled: true, lifetime: 0.5, width: 0.7}}]})")->GetComponent<ParticleSystem>();
+     trails: {enabled: true, lifetime: 0.5, width: 0.7}}]})")
+                                         ->GetComponent<ParticleSystem>();
   const Ref<Material> trail = MakeRef<Material>("Sprite");
   trail->SetColor({0.4f, 0.7f, 1, 0.8f});
   sparks->GetComponent<ParticleSystemRenderer>()->sharedMaterials.push_back(trail);

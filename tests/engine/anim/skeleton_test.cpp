@@ -99,7 +99,8 @@ TEST_F(SkeletonTest, OldPosesStayUnlessTheyAreWipedOut) {
   EXPECT_EQ(armAfter([&] {
               shown->tracks()->SetEmptyAnimation(0, 0);
               Play("nod");
-            }), 0);
+            }),
+            0);
   EXPECT_EQ(armAfter([&] { shown->tracks()->ClearTrack(0); }), 0);
   data->defaultMix = 0.1f;
   EXPECT_EQ(armAfter([&] { Play("lean"); }), 3);  // half way from 45 to -40

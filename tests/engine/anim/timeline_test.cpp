@@ -98,8 +98,7 @@ TEST_F(TimelineTest, MixersMayDoAnythingToIt) {
   for (const auto& [action, notes] : std::initializer_list<Case>{
            {[](TimelineDirector& director) { director.Pause(); }, "a=0 b=0 a=0 b=0"},
            {[](TimelineDirector& director) { director.Stop(); }, "a=0 a- b- stopped"},
-           {[](TimelineDirector& director) { NamedObject::DestroyImmediate(&director.gameObject()); },
-            "a=0 a- b- stopped"},
+           {[](TimelineDirector& director) { NamedObject::DestroyImmediate(&director.gameObject()); }, "a=0 a- b- stopped"},
            {[](TimelineDirector&) { throw InvalidOperationError("no"); }, "a=0 b=0 a=0.1 b=0.1"},
        }) {
     Use(twoTracks);

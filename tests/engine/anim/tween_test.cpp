@@ -11,8 +11,7 @@ class TweenTest : public testing::Test {
   float value = 0;
 
   Ref<Tween> Animate(float end, float duration) {
-    Ref<Tween> tween =
-        Tweens::AnimateFloat([this] { return value; }, [this](float now) { value = now; }, end, duration);
+    Ref<Tween> tween = Tweens::AnimateFloat([this] { return value; }, [this](float now) { value = now; }, end, duration);
     tween->ease = Ease::Linear;
     return tween;
   }

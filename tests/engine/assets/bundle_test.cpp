@@ -37,8 +37,8 @@ class Bundles : public testing::Test {
 TEST_F(Bundles, MakeObjectsThatReferToEachOther) {
   AssetBundle::Read(Make("item/bottle", "Template", R"({"components": [{"$type": "Holder", "potion": "item/potion"}]})"));
   const auto potion = AssetBundle::Read(Make("item/potion", "Data", R"({"$type": "PotionData", "healing": 7})"));
-  const auto sample = AssetBundle::Open(Save("in front" + Make("Item/Best", "Data",
-      R"({"$type": "PotionData", "bottle": "Item/Bottle"})")), 8);
+  const auto sample = AssetBundle::Open(
+      Save("in front" + Make("Item/Best", "Data", R"({"$type": "PotionData", "bottle": "Item/Bottle"})")), 8);
   const Ptr<PotionData> best = Cast<PotionData>(sample->LoadAll().at(0));
   EXPECT_EQ(best->name(), "Best");
   EXPECT_EQ(best->healing, 10);
@@ -91,7 +91,11 @@ TEST_F(Bundles, RefuseWhatIsDamaged) {
 }
 
 TEST_F(Bundles, TellWhatIsWrongInside) {
-  const struct { const char* kind; const char* bytes; const char* message; } cases[] = {
+  const struct {
+    const char* kind;
+    const char* bytes;
+    const char* message;
+  } cases[] = {
       {"Statue", "", "unknown kind"},
       {"Data", R"({"$type": "Unheard"})", "Unheard"},
       {"Data", R"({"$type": "PotionData", "healling": 1})", "healling"},

@@ -31,7 +31,8 @@ TEST_F(Collections, AgreeWithTheSheets) {
       "tones": {"a": {"tones": [{"ms": 600}]}}})");
   for (const auto& [file, ms] : {std::pair{"voice", 100}, {"voice.jpn", 300}}) {
     Author(std::string(file) + ".cues.json", R"({"cues": [{"id": 1, "num": 1, "name": "hello", "waves": ["h"]}],
-        "tones": {"h": {"tones": [{"ms": )" + std::to_string(ms) + "}]}}}");
+        "tones": {"h": {"tones": [{"ms": )" + std::to_string(ms) +
+                                                 "}]}}}");
   }
   const auto all = Collect();
   all->Load("common", {});

@@ -3,8 +3,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/audio/movie_encoder.h"
 #include "engine/audio/media_file.h"
+#include "engine/audio/movie_encoder.h"
 #include "engine/audio/movie_player.h"
 #include "engine/audio/ogg_pages.h"
 #include "engine/bench.h"
@@ -24,9 +24,8 @@ class Movies : public testing::Test {
 // Noise makes frames large, so that some go over the end of a page.
 TEST_F(Movies, FindEveryFrame) {
   constexpr int frames = 60;
-  Save(EncodeMovie(64, 48, frames, false, [](int frame, int x, int y) {
-    return y < 24 ? frame * 4 : (x * 37 + y * 101 + frame * 59) % 256;
-  }));
+  Save(EncodeMovie(64, 48, frames, false,
+                   [](int frame, int x, int y) { return y < 24 ? frame * 4 : (x * 37 + y * 101 + frame * 59) % 256; }));
   const auto movie = OpenMovie(file);
   EXPECT_EQ(movie->Info().frames, frames);
   EXPECT_EQ(movie->Info().fpsN, 25);
@@ -54,7 +53,8 @@ TEST_F(Movies, HoldTransparencyInTheirLowerHalf) {
 
 TEST_F(Movies, CanBeEncrypted) {
   const std::string key = "12345678901234567";
-  const std::string plain = EncodeMovie(64, 48, 60, false, [](int frame, int x, int y) { return (x * 37 + y * 101 + frame * 59) % 256; });
+  const std::string plain =
+      EncodeMovie(64, 48, 60, false, [](int frame, int x, int y) { return (x * 37 + y * 101 + frame * 59) % 256; });
   const auto paint = [this](int frame) {
     std::vector<uint8_t> pixels(64 * 48 * 4);
     const auto movie = OpenMovie(file);

@@ -7,8 +7,8 @@
 
 namespace zarn {
 
-// Pages that were changed get their checksums anew, as if they had been made so. What follows one that says to be longer than
-// the file stays as it is.
+// Pages that were changed get their checksums anew, as if they had been made so. What follows one that says to be longer
+// than the file stays as it is.
 inline std::string WithChecksums(std::string ogg) {
   constexpr size_t fixedHead = 27;
   for (size_t at = 0; at + fixedHead <= ogg.size();) {

@@ -33,7 +33,8 @@ class Sounds : public testing::Test {
         "long": {"tones": [{"pitch": 480, "ms": 1000, "volume": 0.8, "attack": 1000, "release": 0}]}}})");
     const PackedSounds packed = Pack();
     ASSERT_EQ(packed.errors, std::vector<std::string>());
-    ASSERT_TRUE(AudioEngine::Instance()->RegisterSheet("test", (folder / "test.cues").string(), (folder / "test.waves").string()));
+    ASSERT_TRUE(
+        AudioEngine::Instance()->RegisterSheet("test", (folder / "test.cues").string(), (folder / "test.waves").string()));
   }
 
   const std::filesystem::path folder = "/tmp/sounds_" + std::to_string(getpid());

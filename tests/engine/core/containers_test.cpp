@@ -34,7 +34,9 @@ TEST(OrderedMap, AgreesWithASlowOne) {
   std::mt19937 random(7);
   OrderedMap<int, int> map;
   std::vector<std::pair<int, int>> expected;
-  const auto find = [&](int key) { return std::find_if(expected.begin(), expected.end(), [=](auto& e) { return e.first == key; }); };
+  const auto find = [&](int key) {
+    return std::find_if(expected.begin(), expected.end(), [=](auto& e) { return e.first == key; });
+  };
   for (int step = 0; step < 20000; ++step) {
     const int key = static_cast<int>(random() % 64) * 1024;
     if (const auto found = find(key); random() % 2 == 0) {

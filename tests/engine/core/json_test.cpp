@@ -21,9 +21,8 @@ std::string ErrorOf(std::string_view text, Json::Mode mode = Json::Mode::Strict)
 }
 
 TEST(Json, WritesWhatItRead) {
-  for (const std::string_view text :
-       {"null", "true", "-0.10", "1.50", "12345678901234567890.123456789012345678901", "1E+2", "\"\"", "[]", "{}",
-        R"({"z":1,"a":[1,[2,{}]],"":null,"中":"😀\"\\\n\u0001"})"}) {
+  for (const std::string_view text : {"null", "true", "-0.10", "1.50", "12345678901234567890.123456789012345678901", "1E+2",
+                                      "\"\"", "[]", "{}", R"({"z":1,"a":[1,[2,{}]],"":null,"中":"😀\"\\\n\u0001"})"}) {
     EXPECT_EQ(Json::Parse(text).Write(), text);
   }
   EXPECT_EQ(Json::Parse("\xEF\xBB\xBF [1 , 2]\r\n").Write(), "[1,2]");

@@ -30,7 +30,9 @@ TEST_F(Loop, RunsTheFrameInItsOrder) {
   [](auto note) -> Task<> {
     co_await WaitEndOfFrame();
     note("end-of-frame");
-  }([this](const char* n) { Note(n); }).Forget();
+  }([this](const char* n) {
+                     Note(n);
+                   }).Forget();
   MainLoop::Step(0.05);
   EXPECT_EQ(log, "posted fixed fixed early-update late-update tweens render end-of-frame destruction");
   EXPECT_NE(errors.find("broken"), std::string::npos);

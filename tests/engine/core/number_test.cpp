@@ -15,11 +15,15 @@ TEST(Numbers, RoundEachInItsWay) {
     double value;
     int32_t floor, ceil, even, away, trunc;
   } cases[] = {
-      {2.5, 2, 3, 2, 3, 2},       {3.5, 3, 4, 4, 4, 3},     {-2.5, -3, -2, -2, -3, -2},
-      {-0.4, -1, 0, 0, 0, 0},     {0.49999999999999994, 0, 1, 0, 0, 0},
+      {2.5, 2, 3, 2, 3, 2},
+      {3.5, 3, 4, 4, 4, 3},
+      {-2.5, -3, -2, -2, -3, -2},
+      {-0.4, -1, 0, 0, 0, 0},
+      {0.49999999999999994, 0, 1, 0, 0, 0},
       {2147483647.5, most, most, most, most, most},
       {-3e9, least, least, least, least, least},
-      {nan, 0, 0, 0, 0, 0},       {-inf, least, least, least, least, least},
+      {nan, 0, 0, 0, 0, 0},
+      {-inf, least, least, least, least, least},
       {inf, most, most, most, most, least},  // stored parameters have always read infinity like this
   };
   for (const auto& c : cases) {

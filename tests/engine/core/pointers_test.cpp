@@ -79,7 +79,8 @@ TEST(Pointers, StayRightThroughRandomCreationLinkingAndDestruction) {
     ASSERT_EQ(static_cast<bool>(links[k].first), alive);
     if (alive) ASSERT_EQ(links[k].first->value, 7);
   }
-  for (auto& node : nodes) if (node) node->kept = nullptr;
+  for (auto& node : nodes)
+    if (node) node->kept = nullptr;
 }
 
 TEST(Delegates, AreEqualWhenMadeFromTheSameOwnerAndMethod) {

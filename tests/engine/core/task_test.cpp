@@ -21,7 +21,8 @@ TEST_F(Tasks, FailuresReachEveryAwaiterOrTheLog) {
   []() -> Task<> {
     co_await WaitNextFrame();
     throw Error("unseen");
-  }().Forget();
+  }()
+              .Forget();
   Frames(1);
   EXPECT_NE(errors.find("unseen"), std::string::npos);
 }

@@ -1,5 +1,5 @@
-#include "engine/gfx/sprites.h"
 #include "engine/picture.h"
+#include "engine/gfx/sprites.h"
 
 namespace zarn {
 namespace {
@@ -81,8 +81,12 @@ TEST_F(Pictures, MaterialsWithKeywordsPassesAndStateFromProperties) {
 // A cube whose sides face outwards.
 Ref<Mesh> MakeCube() {
   Ref<Mesh> cube = MakeRef<Mesh>("Cube");
-  const Quaternion sides[] = {Quaternion(), Quaternion::Euler({0, 90, 0}), Quaternion::Euler({0, 180, 0}),
-                              Quaternion::Euler({0, 270, 0}), Quaternion::Euler({90, 0, 0}), Quaternion::Euler({270, 0, 0})};
+  const Quaternion sides[] = {Quaternion(),
+                              Quaternion::Euler({0, 90, 0}),
+                              Quaternion::Euler({0, 180, 0}),
+                              Quaternion::Euler({0, 270, 0}),
+                              Quaternion::Euler({90, 0, 0}),
+                              Quaternion::Euler({270, 0, 0})};
   for (const Quaternion& side : sides) {
     const size_t first = cube->Vertices().size();
     cube->AddQuad({-1, -1, 2, 2}, {0, 0, 1, 1}, {255, 255, 255}, -1);
@@ -97,7 +101,8 @@ Ref<Mesh> MakeCube() {
 
 // Perspective, depth, culling by side; the sprite shows only where the cubes have left a stencil.
 TEST_F(Pictures, MeshesInSpace) {
-  const Own<Shader> solid = Shader::Read("Solid", R"({properties: {_Color: [1, 1, 1, 1]}, merge: false, passes: [{tag: "SRPUnlit",
+  const Own<Shader> solid =
+      Shader::Read("Solid", R"({properties: {_Color: [1, 1, 1, 1]}, merge: false, passes: [{tag: "SRPUnlit",
   state: {Cull: "Back", DepthTest: "Less", DepthWrite: true, Stencil: 1, StencilPass: "Replace"}}]}
 ---
 VARYING float light;
@@ -125,7 +130,8 @@ void main() { color0 = vec4(1.0, 1.0, 0.0, 1.0); }
   const struct {
     Vector3 position, turn;
     Color color;
-  } cubes[] = {{{-1, 0, 0}, {20, 30, 0}, {1, 0.3f, 0.2f}}, {{0.5f, 0, 0.5f}, {0, 60, 20}, {0.2f, 0.5f, 1}},
+  } cubes[] = {{{-1, 0, 0}, {20, 30, 0}, {1, 0.3f, 0.2f}},
+               {{0.5f, 0, 0.5f}, {0, 60, 20}, {0.2f, 0.5f, 1}},
                {{5, 2, 12}, {0, 0, 0}, {0.4f, 1, 0.4f}}};
   for (const auto& one : cubes) {
     Ptr<GameObject> object = GameObject::Create("Cube");

@@ -57,7 +57,8 @@ TEST_F(Cameras, WrongValuesStayFinite) {
   for (const bool orthographic : {true, false}) {
     camera.orthographic = orthographic;
     camera.fieldOfView = 0;
-    for (const auto& row : camera.projectionMatrix().m) for (float value : row) EXPECT_TRUE(std::isfinite(value));
+    for (const auto& row : camera.projectionMatrix().m)
+      for (float value : row) EXPECT_TRUE(std::isfinite(value));
     EXPECT_TRUE(std::isfinite(camera.ScreenToWorldPoint({5, 5, 0}).x));
   }
   EXPECT_EQ(bench.Draw().find("cull Camera"), std::string::npos) << "it has no part of the screen";
@@ -243,7 +244,8 @@ TEST(Meshes, KeepOnlyTrianglesThatTheyCanDraw) {
 
 TEST(MeshColliders, AreHitFromBothSides) {
   Bench bench;
-  const Ptr<GameObject> object = bench.Make("{name: 'A', transform: {localPosition: [10, 0, 5]}, components: [{$type: 'MeshFilter'}]}");
+  const Ptr<GameObject> object =
+      bench.Make("{name: 'A', transform: {localPosition: [10, 0, 5]}, components: [{$type: 'MeshFilter'}]}");
   const Ptr<MeshCollider> collider = object->AddComponent<MeshCollider>();
   EXPECT_FALSE(collider->Raycast({{10, 0, 0}, {0, 0, 1}}));
   const Ref<Mesh> mesh = MakeRef<Mesh>();
@@ -254,11 +256,8 @@ TEST(MeshColliders, AreHitFromBothSides) {
     Ray ray;
     std::optional<float> distance;
   } cases[] = {
-      {{{10.9f, -0.9f, 0}, {0, 0, 1}}, 5},
-      {{{10, 0.5f, 20}, {0, 0, -1}}, 12},
-      {{{11.1f, 0, 0}, {0, 0, 1}}, {}},
-      {{{10, 0, 0}, {0, 0, -1}}, {}},
-      {{{0, 0, 5}, {1, 0, 0}}, {}},
+      {{{10.9f, -0.9f, 0}, {0, 0, 1}}, 5}, {{{10, 0.5f, 20}, {0, 0, -1}}, 12}, {{{11.1f, 0, 0}, {0, 0, 1}}, {}},
+      {{{10, 0, 0}, {0, 0, -1}}, {}},      {{{0, 0, 5}, {1, 0, 0}}, {}},
   };
   for (const auto& [ray, distance] : cases) EXPECT_EQ(collider->Raycast(ray), distance) << ray.origin.x;
 }

@@ -55,9 +55,10 @@ INSTANTIATE_TEST_SUITE_P(
     });
 
 TEST_F(Graphs, DropWhatAnEarlierNodeMakesNeedless) {
-  const auto tree = StartTree("{vars: {near: false}, root: {$type: 'Select', recheck: true, out: [{$type: 'Sequence', out: ["
-                              "{$type: 'IsSet', flag: {var: 'near'}}, {$type: 'Work', name: 'hit'}]},"
-                              "{$type: 'Work', name: 'walk', updates: -1}]}}");
+  const auto tree = StartTree(
+      "{vars: {near: false}, root: {$type: 'Select', recheck: true, out: [{$type: 'Sequence', out: ["
+      "{$type: 'IsSet', flag: {var: 'near'}}, {$type: 'Work', name: 'hit'}]},"
+      "{$type: 'Work', name: 'walk', updates: -1}]}}");
   EXPECT_EQ(Run(tree, 2), "walk+ | walk.");
   tree->blackboard.Set("near", true);
   EXPECT_EQ(Run(tree), "hit+ hit- walk-");
@@ -76,8 +77,9 @@ TEST_F(Graphs, GatherTimeUntilTheIntervalHasPassed) {
 
 TEST_F(Graphs, CountTimeTheSameInNestedTrees) {
   const auto inner = Read("{root: {$type: 'WaitFor', time: 1}}");
-  const auto outer = StartTree("{updateInterval: 0.1, vars: {tree: null}, root: {$type: 'Sequence', out: ["
-                               "{$type: 'Below', tree: {var: 'tree'}}, {$type: 'Work', name: 'after'}]}}");
+  const auto outer = StartTree(
+      "{updateInterval: 0.1, vars: {tree: null}, root: {$type: 'Sequence', out: ["
+      "{$type: 'Below', tree: {var: 'tree'}}, {$type: 'Work', name: 'after'}]}}");
   EXPECT_EQ(Run(outer), "after+ after-") << "without a tree the node counts as missing";
   outer->blackboard.Set("tree", Ref<Object>(inner));
   int updates = 0;
@@ -87,8 +89,10 @@ TEST_F(Graphs, CountTimeTheSameInNestedTrees) {
 }
 
 TEST_F(Graphs, ExchangeVariablesWithNestedTrees) {
-  const auto inner = Read("{vars: {x: 0}, root: {$type: 'SetFp', valueA: {var: 'x'}, Operation: 'Multiply', valueB: '1.5'}}");
-  const auto outer = StartTree("{vars: {speed: 2.25, tree: null}, root: {$type: 'Below', tree: {var: 'tree'}, variables: {x: 'speed'}}}");
+  const auto inner =
+      Read("{vars: {x: 0}, root: {$type: 'SetFp', valueA: {var: 'x'}, Operation: 'Multiply', valueB: '1.5'}}");
+  const auto outer =
+      StartTree("{vars: {speed: 2.25, tree: null}, root: {$type: 'Below', tree: {var: 'tree'}, variables: {x: 'speed'}}}");
   outer->blackboard.Set("tree", Ref<Object>(inner));
   Run(outer);
   EXPECT_EQ(outer->blackboard.Get("speed").ToFp(), Fp::Convert("3.375"));
@@ -119,8 +123,9 @@ TEST_F(Graphs, StopEachActionOnceWhateverEndsIt) {
 
 // What a monster does when its action makes another tree take over.
 TEST_F(Graphs, RunNothingMoreOfATreeThatIsReplacedWhileItRuns) {
-  auto tree = StartTree("{root: {$type: 'Select', out: [{$type: 'Sequence', out: ["
-                        "{$type: 'Work', name: 'a'}, {$type: 'Work', name: 'b'}]}, {$type: 'Work', name: 'c'}]}}");
+  auto tree = StartTree(
+      "{root: {$type: 'Select', out: [{$type: 'Sequence', out: ["
+      "{$type: 'Work', name: 'a'}, {$type: 'Work', name: 'b'}]}, {$type: 'Work', name: 'c'}]}}");
   Work::reactions["a+"] = [&](Work&) {
     Work::reactions.clear();
     tree->Stop(false);
@@ -157,8 +162,9 @@ TEST_F(Graphs, EndWithTheirFirstNodeWhenTheyDontRepeat) {
 
 TEST_F(Graphs, CopyEverythingButTheirState) {
   const auto shared = Read("{root: {$type: 'Work', name: 'inner'}}");
-  const auto tree = Read("{vars: {a: 1, b: 0.1, c: [1, 2.5], d: 'x', e: true}, root: {$type: 'Sequence', tag: 'BeHit', out: ["
-                         "{$type: 'Below'}, {$type: 'Work', id: 'w', name: 'a', updates: {var: 'a'}}]}}");
+  const auto tree = Read(
+      "{vars: {a: 1, b: 0.1, c: [1, 2.5], d: 'x', e: true}, root: {$type: 'Sequence', tag: 'BeHit', out: ["
+      "{$type: 'Below'}, {$type: 'Work', id: 'w', name: 'a', updates: {var: 'a'}}]}}");
   Cast<Below>(tree->nodes[1])->tree.Set(shared);
   tree->SetName("Boss");
   Start(tree);
@@ -200,8 +206,10 @@ TEST_F(Graphs, SayWhatIsWrongWithTheirData) {
   };
   EXPECT_EQ(problemOf("{nodes: [{$type: 'Sequence', out: [1]}]}"), ": node 0 leads to 1, which isn't there");
   EXPECT_EQ(problemOf("{nodes: [{$type: 'Sequence', out: ['end']}]}"), ": node 0 leads to end, which isn't there");
-  EXPECT_EQ(problemOf("{root: {$type: 'Repeat', out: [{$type: 'Lot'}, {$type: 'Lot'}]}}"), ": node 0 has too many connections");
-  EXPECT_EQ(problemOf("{nodes: [{$type: 'Sequence', out: [1]}, {$type: 'Select', out: [0]}]}"), ": its nodes lead round in a ring");
+  EXPECT_EQ(problemOf("{root: {$type: 'Repeat', out: [{$type: 'Lot'}, {$type: 'Lot'}]}}"),
+            ": node 0 has too many connections");
+  EXPECT_EQ(problemOf("{nodes: [{$type: 'Sequence', out: [1]}, {$type: 'Select', out: [0]}]}"),
+            ": its nodes lead round in a ring");
   EXPECT_EQ(problemOf("{root: {$type: 'Thinker'}}"), "test:1: Thinker is no Treelet.Node");
 }
 

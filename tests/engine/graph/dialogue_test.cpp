@@ -11,7 +11,8 @@ class Dialogues : public Graphs {
     return Graphs::Read<DialogueTree>("{nodes: [" + std::string(nodes) + "]}");
   }
   static constexpr const char* threeLines =
-      "{$type: 'Line', text: 'one', out: [1]}, {$type: 'Line', text: 'two', out: ['end']}, {$type: 'Line', id: 'end', text: 'three'}";
+      "{$type: 'Line', text: 'one', out: [1]}, {$type: 'Line', text: 'two', out: ['end']}, {$type: 'Line', id: 'end', text: "
+      "'three'}";
 };
 
 TEST_F(Dialogues, AreAtOneNodeAtATime) {

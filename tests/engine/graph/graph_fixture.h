@@ -24,9 +24,7 @@ class Graphs : public testing::Test {
     Start(tree);
     return tree;
   }
-  void Start(const Ref<Treelet::Graph>& graph) {
-    graph->Start(agent, nullptr, Treelet::UpdateMode::Manual, Ended());
-  }
+  void Start(const Ref<Treelet::Graph>& graph) { graph->Start(agent, nullptr, Treelet::UpdateMode::Manual, Ended()); }
   static Delegate<void(bool)> Ended() {
     return [](bool success) { Bench::Note(success ? "well" : "badly"); };
   }

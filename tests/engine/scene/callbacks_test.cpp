@@ -110,7 +110,8 @@ TEST_F(Callbacks, StartComesBeforeTheFirstOfAFrameWheneverItWasAdded) {
   };
   bench.Step();
   EXPECT_EQ(bench.TakeNotes(),
-            "A.Awake A.OnEnable A.Start A.FixedUpdate A.Update B.Awake B.OnEnable B.Start A.LateUpdate B.LateUpdate A.OnGUI B.OnGUI");
+            "A.Awake A.OnEnable A.Start A.FixedUpdate A.Update B.Awake B.OnEnable B.Start A.LateUpdate B.LateUpdate A.OnGUI "
+            "B.OnGUI");
 }
 
 // Whatever one component does, the others have their turn.
@@ -129,8 +130,10 @@ TEST_F(Callbacks, OfOthersGoOn) {
        "A.Update A.OnDisable A.OnDestroy B.Update"},
       {"the end of its object", [](Witness& self) { GameObject::DestroyImmediate(&self.gameObject()); },
        "A.Update A.OnDisable A.OnDestroy B.Update"},
-      {"its object switched off", [](Witness& self) { self.gameObject().SetActive(false); }, "A.Update A.OnDisable B.Update"},
-      {"a copy of itself", [](Witness& self) { GameObject::Instantiate(&self.gameObject()); }, "A.Update A.Awake A.OnEnable B.Update A.Start"},
+      {"its object switched off", [](Witness& self) { self.gameObject().SetActive(false); },
+       "A.Update A.OnDisable B.Update"},
+      {"a copy of itself", [](Witness& self) { GameObject::Instantiate(&self.gameObject()); },
+       "A.Update A.Awake A.OnEnable B.Update A.Start"},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.name);

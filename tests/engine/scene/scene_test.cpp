@@ -26,7 +26,8 @@ TEST_F(Scenes, ReplaceEachOther) {
   Scene::Unloaded.Add([](std::string name) { Bench::Note("Unloaded:" + name); });
   Scene::ActiveChanged.Add([](std::string before, std::string now) { Bench::Note(before + ">" + now); });
   Scene::Loaded.Add([](std::string name) { Bench::Note("Loaded:" + name); });
-  Scene::Replace("One", Read("[{name: 'A', components: [{$type: 'Witness'}, {$type: 'Mover', target: '@B'}]}, {name: 'B'}]"));
+  Scene::Replace("One",
+                 Read("[{name: 'A', components: [{$type: 'Witness'}, {$type: 'Mover', target: '@B'}]}, {name: 'B'}]"));
   EXPECT_EQ(bench.TakeNotes(), "Unloaded: >One A.Awake A.OnEnable Loaded:One");
   EXPECT_EQ(Roots(), "AB");
   EXPECT_EQ(GameObject::Find("A")->GetComponent<Mover>()->target, GameObject::Find("B"));

@@ -88,8 +88,9 @@ class Library {
 
 TEST_F(Templates, BeginWithOthers) {
   Library library;
-  library.texts = {{"Box", "{name: 'Box', layer: 3, components: [{$type: 'Mover', speed: 4}]}"},
-                   {"Room", "{children: [{template: 'Box', name: 'Left', transform: {localPosition: [1, 0, 0]}}, {template: 'Box'}]}"}};
+  library.texts = {
+      {"Box", "{name: 'Box', layer: 3, components: [{$type: 'Mover', speed: 4}]}"},
+      {"Room", "{children: [{template: 'Box', name: 'Left', transform: {localPosition: [1, 0, 0]}}, {template: 'Box'}]}"}};
   auto room = GameObject::Instantiate(library.Load("Room"));
   EXPECT_EQ(library.problems, "");
   EXPECT_EQ(room->transform().Find("Left")->position(), Vector3(1, 0));

@@ -9,8 +9,10 @@ using namespace Moxa::Samples;
 class BindingTest : public ScriptTest {
  protected:
   BindingTest() {
-    Eval("var S = CS.Moxa.Samples, hero = new S.Hero();"
-         "function errorOf(call) { try { call(); return 'none' } catch (error) { return error.name + ': ' + error.message } }");
+    Eval(
+        "var S = CS.Moxa.Samples, hero = new S.Hero();"
+        "function errorOf(call) { try { call(); return 'none' } catch (error) { return error.name + ': ' + error.message } "
+        "}");
   }
   Hero& GetHero() { return *Eval<Ptr<Hero>>("hero"); }
 };
@@ -33,7 +35,8 @@ TEST_F(BindingTest, Members) {
       {"hero.Heal(2, undefined)", "9"},
       {"hero.Heal(2, 1)", "11"},
       {"hero.TryGet('abc')", "true,3,1152921504606846976"},
-      {"(() => { const place = new S.Point(); place.y = 2; return [hero.FindPlace(place), place.x, place.y] })()", "true,3,2"},
+      {"(() => { const place = new S.Point(); place.y = 2; return [hero.FindPlace(place), place.x, place.y] })()",
+       "true,3,2"},
       {"(hero.levels = [4, 5], hero.get_Item(1))", "5"},
       {"(hero.set_Item(0, 6), hero.levels)", "6,5"},
       // Enumerations.
@@ -41,7 +44,9 @@ TEST_F(BindingTest, Members) {
       {"S.Mode[hero.mode]", "Run"},
       {"new S.Sword().edge === S.Sword.Edge.Sharp", "true"},
       // Classes: several bases, virtual methods, types as arguments.
-      {"(() => { const sword = new S.Sword(); sword.Crack(); sword.count = 2; return [sword.cracks, sword.count, sword.Kind()] })()", "1,2,sword"},
+      {"(() => { const sword = new S.Sword(); sword.Crack(); sword.count = 2; return [sword.cracks, sword.count, "
+       "sword.Kind()] })()",
+       "1,2,sword"},
       {"[new S.Sword() instanceof S.Item, new S.Item() instanceof S.Sword, {} instanceof S.Item]", "true,false,false"},
       {"hero.IsItem(S.Item)", "true"},
       {"hero.IsItem(S.Sword)", "false"},
@@ -122,9 +127,10 @@ TEST_F(BindingTest, WholeNumbersOf64Bits) {
 }
 
 TEST_F(BindingTest, EventsGoToTheSameFunctionUntilItIsRemoved) {
-  Eval("var item = hero.item = new S.Item(), sum = 0;"
-       "const listen = times => { sum += times }, other = times => { sum += 100 * times };"
-       "item.onUsed.add(listen); item.onUsed.add(other); item.onUsed.add(listen)");
+  Eval(
+      "var item = hero.item = new S.Item(), sum = 0;"
+      "const listen = times => { sum += times }, other = times => { sum += 100 * times };"
+      "item.onUsed.add(listen); item.onUsed.add(other); item.onUsed.add(listen)");
   env.Collect();
   GetHero().item->Use(1);
   EXPECT_EQ(Eval<int>("sum"), 102);
@@ -164,7 +170,8 @@ TEST_F(BindingTest, DestroyedObjectsFail) {
   owned = nullptr;
   EXPECT_EQ(Text("errorOf(() => item.count)"), "NullReferenceError: The object has been destroyed.");
   EXPECT_EQ(Text("errorOf(() => item.Use(1))"), "NullReferenceError: The object has been destroyed.");
-  EXPECT_EQ(Text("[S.ItemTools.IsNull(item), S.ItemTools.IsNull(null), hero.item, item instanceof S.Item]"), "true,true,,false");
+  EXPECT_EQ(Text("[S.ItemTools.IsNull(item), S.ItemTools.IsNull(null), hero.item, item instanceof S.Item]"),
+            "true,true,,false");
 }
 
 // A listener that mentions its object would keep both for good.

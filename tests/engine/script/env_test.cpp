@@ -37,7 +37,9 @@ TEST_F(ScriptTest, Modules) {
 }
 
 TEST_F(ScriptTest, BrokenModules) {
-  loader->files = {{"syntax", "let a = 1;\nlet = ;"}, {"data.json", "{\n\"a\": x}"}, {"es.mjs", ""},
+  loader->files = {{"syntax", "let a = 1;\nlet = ;"},
+                   {"data.json", "{\n\"a\": x}"},
+                   {"es.mjs", ""},
                    {"late", "if (!globalThis.ready) throw new Error('too early'); exports.done = 1"}};
   EXPECT_EQ(ErrorOf("require('none')").substr(0, 43), "IoError: There is no script module 'none'.\n");
   EXPECT_EQ(ErrorOf("require('syntax')").substr(0, 48), "SyntaxError: Unexpected token ';'\nData/syntax:2\n");
@@ -59,8 +61,9 @@ TEST_F(ScriptTest, ErrorsComeWholeThroughFourLayers) {
 }
 
 TEST_F(ScriptTest, PromiseJobsRunWhenTheOutermostCallReturns) {
-  Eval("var steps = '', hero = new CS.Moxa.Samples.Hero();"
-       "Promise.resolve().then(() => { steps += 'job ' }); hero.Run(() => { steps += 'inner ' }); steps += 'end '");
+  Eval(
+      "var steps = '', hero = new CS.Moxa.Samples.Hero();"
+      "Promise.resolve().then(() => { steps += 'job ' }); hero.Run(() => { steps += 'inner ' }); steps += 'end '");
   EXPECT_EQ(Text("steps"), "inner end job ");
 }
 
@@ -71,10 +74,11 @@ TEST_F(ScriptTest, Timers) {
     env.Tick();
     return Text("steps.splice(0)");
   };
-  Eval("var steps = []; const add = step => steps.push(step);"
-       "setTimeout(add, 200, 'b'); setTimeout(add, 100, 'a'); setTimeout(() => setTimeout(add, 0, 'next'));"
-       "const every = setInterval(() => { add('i') }, 100); clearTimeout(setTimeout(add, 0, 'never'));"
-       "setTimeout(() => { clearInterval(every) }, 250); setTimeout(() => { throw new Error('in a timer') }, 150)");
+  Eval(
+      "var steps = []; const add = step => steps.push(step);"
+      "setTimeout(add, 200, 'b'); setTimeout(add, 100, 'a'); setTimeout(() => setTimeout(add, 0, 'next'));"
+      "const every = setInterval(() => { add('i') }, 100); clearTimeout(setTimeout(add, 0, 'never'));"
+      "setTimeout(() => { clearInterval(every) }, 250); setTimeout(() => { throw new Error('in a timer') }, 150)");
   EXPECT_EQ(tickAt(0), "");
   EXPECT_EQ(tickAt(0.1), "next,a,i");
   EXPECT_EQ(tickAt(0.2), "b,i");
@@ -111,8 +115,9 @@ TEST_F(ScriptTest, EnvironmentsShareNothing) {
 TEST_F(ScriptTest, DisposedEnvironmentsAreSkipped) {
   Ref<Hero> hero = MakeRef<Hero>();
   Eval<AnyFunction>("hero => { globalThis.hero = hero }")(AnyList{hero});
-  Eval("hero.item = new CS.Moxa.Samples.Item(); hero.item.onUsed.add(() => { throw new Error('called') });"
-       "hero.rule = x => x; hero.script = {}");
+  Eval(
+      "hero.item = new CS.Moxa.Samples.Item(); hero.item.onUsed.add(() => { throw new Error('called') });"
+      "hero.rule = x => x; hero.script = {}");
   env.Dispose();
   env.Dispose();
   EXPECT_FALSE(env.IsAlive());
@@ -126,8 +131,9 @@ TEST_F(ScriptTest, DisposedEnvironmentsAreSkipped) {
 
 TEST_F(ScriptTest, CannotBeDisposedOfByItsOwnScripts) {
   const AnyFunction dispose = [this](std::span<const Any>) -> Any { return env.Dispose(), Any(); };
-  EXPECT_EQ(Eval<AnyFunction>("dispose => { try { dispose() } catch (error) { return error.name } }")(AnyList{dispose}).ToText(),
-            "InvalidOperationError");
+  EXPECT_EQ(
+      Eval<AnyFunction>("dispose => { try { dispose() } catch (error) { return error.name } }")(AnyList{dispose}).ToText(),
+      "InvalidOperationError");
   EXPECT_TRUE(env.IsAlive());
   env.Dispose();
   EXPECT_FALSE(env.IsAlive());
@@ -142,8 +148,9 @@ TEST_F(ScriptTest, EndsWithItsLastCallWhenDroppedInside) {
 }
 
 TEST_F(ScriptTest, DroppedValuesAreFreed) {
-  Eval("var made = 0; const seen = [];"
-       "var make = () => { const object = {}; if (made++ % 1000 === 0) seen.push(new WeakRef(object)); return object }");
+  Eval(
+      "var made = 0; const seen = [];"
+      "var make = () => { const object = {}; if (made++ % 1000 === 0) seen.push(new WeakRef(object)); return object }");
   const AnyFunction make = Eval<AnyFunction>("make");
   for (int i = 0; i < 1'000'000; ++i) make({});
   env.Collect();
@@ -161,7 +168,8 @@ TEST(ScriptLimitsTest, EndlessLoopsBecomeErrors) {
       env.Eval(text, "endless");
       ADD_FAILURE() << text;
     } catch (const ScriptError& error) {
-      EXPECT_EQ(std::string(error.what()).substr(0, 56), "A script was stopped: it ran for more than 0.2 seconds.\n") << error.what();
+      EXPECT_EQ(std::string(error.what()).substr(0, 56), "A script was stopped: it ran for more than 0.2 seconds.\n")
+          << error.what();
       EXPECT_NE(std::string(error.what()).find("endless:"), std::string::npos) << error.what();
     }
     EXPECT_EQ(env.Eval<int>("(() => { let sum = 0; for (let i = 0; i < 1e5; i++) sum += 1; return sum })()"), 100'000);

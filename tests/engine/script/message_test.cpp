@@ -13,13 +13,17 @@ struct Letter {
 
 constexpr ValueType number = {.kind = ValueType::Kind::Int, .name = "int", .size = 4};
 constexpr Field fields[] = {
-    {.name = "Pages", .type = &number,
+    {.name = "Pages",
+     .type = &number,
      .getter = [](const Field&, void* self) { return Any(static_cast<Letter*>(self)->pages); },
      .setter = [](const Field&, void* self, const Any& value) { static_cast<Letter*>(self)->pages = value.ToInt(); }}};
-constinit const Type letterType = {
-    .fullName = "mail.Letter", .room = "tests", .kind = Type::Kind::Message, .slot = &TypeSlot<Letter>::type, .fields = fields,
-    .operations = {.create = []() -> void* { return new Letter; },
-                   .destroy = [](void* letter) { delete static_cast<Letter*>(letter); }}};
+constinit const Type letterType = {.fullName = "mail.Letter",
+                                   .room = "tests",
+                                   .kind = Type::Kind::Message,
+                                   .slot = &TypeSlot<Letter>::type,
+                                   .fields = fields,
+                                   .operations = {.create = []() -> void* { return new Letter; },
+                                                  .destroy = [](void* letter) { delete static_cast<Letter*>(letter); }}};
 
 TEST_F(ScriptTest, MessagesAreShared) {
   RegisterTypes(std::array{&letterType});

@@ -9,13 +9,15 @@ using namespace Moxa::Samples;
 
 TEST_F(ScriptTest, GeneratorsAreRoutines) {
   Bench bench;
-  Eval("var steps = ''; const note = text => { steps += text + ' ' };"
-       "const hero = new CS.Moxa.Samples.Hero(), object = CS.GameObject.Create(), lamp = object.AddComponent(CS.Moxa.Samples.Lamp);"
-       "const short = lamp.StartCoroutine((function* () { yield; yield; note('short') })());"
-       "lamp.StartCoroutine((function* () {"
-       "  note('start'); yield; note('frame'); yield short; yield 0.05; note('seconds'); yield hero.Rest(); note('rested')"
-       "})());"
-       "const stopped = lamp.StartCoroutine((function* () { yield; note('never') })()); lamp.StopCoroutine(stopped);");
+  Eval(
+      "var steps = ''; const note = text => { steps += text + ' ' };"
+      "const hero = new CS.Moxa.Samples.Hero(), object = CS.GameObject.Create(), lamp = "
+      "object.AddComponent(CS.Moxa.Samples.Lamp);"
+      "const short = lamp.StartCoroutine((function* () { yield; yield; note('short') })());"
+      "lamp.StartCoroutine((function* () {"
+      "  note('start'); yield; note('frame'); yield short; yield 0.05; note('seconds'); yield hero.Rest(); note('rested')"
+      "})());"
+      "const stopped = lamp.StartCoroutine((function* () { yield; note('never') })()); lamp.StopCoroutine(stopped);");
   EXPECT_EQ(Text("steps"), "start ");
   bench.Step();
   EXPECT_EQ(Text("steps"), "start frame ");

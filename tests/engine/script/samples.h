@@ -119,7 +119,9 @@ class Lamp : public Component {
 class ItemTools {
  public:
   EXTENSION static int Worth(const Item& item, int price) { return item.count * price; }
-  static bool IsNull(Any value) { return value.IsNone() || (value.GetKind() == Any::Kind::Object && value.ToObject() == nullptr); }
+  static bool IsNull(Any value) {
+    return value.IsNone() || (value.GetKind() == Any::Kind::Object && value.ToObject() == nullptr);
+  }
 };
 
 }  // namespace zarn::Moxa::Samples

@@ -44,7 +44,9 @@ TEST(RichText, TagsVanishAndEverythingElseStays) {
       {"<COLOR=red>a</Color>", "a"},
       {"<color=\"#FF0000\">a", "a"},
       {"<#00F>a", "a"},
-      {"a<br>b<zwsp>c", "a\nb\xE2\x80\x8B" "c"},
+      {"a<br>b<zwsp>c",
+       "a\nb\xE2\x80\x8B"
+       "c"},
       {"a\r\nb", "a\nb"},
       {"<sprite=\"Missing\" name=\"none\"/>a", "a"},
       {"<font=\"Missing\">a", "<font=\"Missing\">a"},
@@ -61,14 +63,17 @@ std::string LookOfLast(std::string_view text, std::string_view styleName = {}) {
   const RichCharacter& last = read.characters.back();
   const CharacterStyle& style = read.StyleOf(last);
   std::string look;
-  const auto add = [&](bool isSo, const std::string& word) { if (isSo) (look += look.empty() ? "" : " ") += word; };
+  const auto add = [&](bool isSo, const std::string& word) {
+    if (isSo) (look += look.empty() ? "" : " ") += word;
+  };
   add(style.isBold, "bold");
   add(style.isItalic, "italic");
   add(style.isUnderlined, "underlined");
   add(style.isUnbroken, "unbroken");
   add(last.size != 20, Format("size {0}", last.size));
   add(style.rise != 0, Format("rise {0}", style.rise));
-  add(style.color.has_value(), style.color ? Format("color {0} {1} {2} {3}", style.color->r, style.color->g, style.color->b, style.color->a) : "");
+  add(style.color.has_value(),
+      style.color ? Format("color {0} {1} {2} {3}", style.color->r, style.color->g, style.color->b, style.color->a) : "");
   add(style.fixedAdvance != 0, Format("wide {0}", style.fixedAdvance));
   add(style.isMarked, Format("marked {0}", style.markPadding.x));
   add(style.align.has_value(), Format("align {0}", static_cast<int>(style.align.value_or(TextAlign::Left))));
@@ -122,9 +127,11 @@ TEST(RichText, Links) {
 }
 
 TEST(RichText, AnyTextCanBeRead) {
-  constexpr std::string_view pieces[] = {"<", ">", "/", "=", "\"", " ", "b", "link", "style", "size", "color", "sprite", "mark",
-                                         "padding", "1", "%", "em", "中", "\xFF", "</", "<link=a>", "</link>", "<b>", "</b>",
-                                         "<size=50%>", "\n", "<align=left>", "#", "name=", "'"};
+  constexpr std::string_view pieces[] = {
+      "<",    ">",     "/",        "=",       "\"",      " ",    "b",          "link", "style",
+      "size", "color", "sprite",   "mark",    "padding", "1",    "%",          "em",   "中",
+      "\xFF", "</",    "<link=a>", "</link>", "<b>",     "</b>", "<size=50%>", "\n",   "<align=left>",
+      "#",    "name=", "'"};
   std::mt19937 random(7);
   for (int i = 0; i < 3000; ++i) {
     std::string text;

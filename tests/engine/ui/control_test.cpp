@@ -27,8 +27,9 @@ class Controls : public testing::Test {
 };
 
 TEST_F(Controls, ButtonsClick) {
-  auto object = Make("Button", {}, "{$type: 'Button', wiredClick: [{target: '@Button', method: 'SetIsOn', argument: true}]},"
-                                   "{$type: 'Toggle'}");
+  auto object = Make("Button", {},
+                     "{$type: 'Button', wiredClick: [{target: '@Button', method: 'SetIsOn', argument: true}]},"
+                     "{$type: 'Toggle'}");
   auto button = object->GetComponent<Button>();
   int clicks = 0;
   button->onClick.Add([&] { ++clicks; });
@@ -56,7 +57,9 @@ TEST_F(Controls, ButtonsClick) {
 }
 
 TEST_F(Controls, ShowTheirStateInColours) {
-  auto object = Make("Button", {}, "{$type: 'Button', colors: {pressedColor: [1, 0, 0, 1], selectedColor: [0, 1, 0, 1], disabledColor: [0, 0, 1, 1], fadeDuration: 0.04}}");
+  auto object = Make("Button", {},
+                     "{$type: 'Button', colors: {pressedColor: [1, 0, 0, 1], selectedColor: [0, 1, 0, 1], disabledColor: "
+                     "[0, 0, 1, 1], fadeDuration: 0.04}}");
   auto button = object->GetComponent<Button>();
   auto item = object->GetComponent<CanvasItem>();
   using State = Selectable::State;
@@ -80,7 +83,8 @@ TEST_F(Controls, ShowTheirStateInColours) {
 
 TEST_F(Controls, KeysLeadAlongTheirLinks) {
   auto first = Make("First", {-200, 0}, "{$type: 'Button'}")->GetComponent<Selectable>();
-  auto second = Make("Second", {0, 0}, "{$type: 'Button', navigation: {mode: 'Explicit', selectOnLeft: '@Second'}}")->GetComponent<Selectable>();
+  auto second = Make("Second", {0, 0}, "{$type: 'Button', navigation: {mode: 'Explicit', selectOnLeft: '@Second'}}")
+                    ->GetComponent<Selectable>();
   second->navigation.selectOnLeft = first;
   first->navigation.selectOnRight = second;
   second->Select();
@@ -102,7 +106,8 @@ TEST_F(Controls, TogglesOfAGroupTakeTurns) {
   auto group = Make("Group", {0, 200}, "{$type: 'ToggleGroup'}")->GetComponent<ToggleGroup>();
   std::vector<Ptr<Toggle>> toggles;
   for (int i = 0; i < 3; ++i) {
-    auto toggle = Make(std::to_string(i), {static_cast<float>(i) * 150 - 150, 0}, "{$type: 'Toggle'}")->GetComponent<Toggle>();
+    auto toggle =
+        Make(std::to_string(i), {static_cast<float>(i) * 150 - 150, 0}, "{$type: 'Toggle'}")->GetComponent<Toggle>();
     toggle->SetGroup(group);
     toggle->onValueChanged.Add([i](bool on) { Bench::Note(std::to_string(i) + (on ? "on" : "off")); });
     toggles.push_back(toggle);
@@ -177,12 +182,16 @@ TEST_F(Controls, FieldsTakeTypedText) {
   Events().EnterText("nobody");
   bench.Tap(object);
   EXPECT_TRUE(field->isFocused());
-  Events().EnterText("a\xE4\xBD\xA0" "b");
+  Events().EnterText(
+      "a\xE4\xBD\xA0"
+      "b");
   Events().Navigate(MoveDirection::Left);
   Events().EnterText("\b!");
   bench.Step();
   EXPECT_EQ(field->text(), "a!b");
-  EXPECT_EQ(bench.TakeNotes(), "a a\xE4\xBD\xA0 a\xE4\xBD\xA0" "b ab a!b");
+  EXPECT_EQ(bench.TakeNotes(),
+            "a a\xE4\xBD\xA0 a\xE4\xBD\xA0"
+            "b ab a!b");
   EXPECT_FALSE(field->placeholder->activeSelf());
   Events().EnterText("\n");
   bench.Step();

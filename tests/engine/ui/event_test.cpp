@@ -116,7 +116,8 @@ TEST_F(Events, WhatIsDraggedItselfKeepsItsClick) {
   bench.Drag(onRight, onRight + Vector2(50, 0), 1);
   bench.Release(onRight + Vector2(50, 0));
   bench.Step();
-  EXPECT_EQ(bench.TakeNotes(), "Right.Enter Right.Down Right.Init Right.Begin Right.Drag Right.Up Right.Click Right.End Right.Exit");
+  EXPECT_EQ(bench.TakeNotes(),
+            "Right.Enter Right.Down Right.Init Right.Begin Right.Drag Right.Up Right.Click Right.End Right.Exit");
 }
 
 TEST_F(Events, WhoDiesDropsOut) {
@@ -185,7 +186,8 @@ TEST_F(Events, ThePointerHitsTheTopmost) {
 }
 
 TEST_F(Events, ReachCanvasesThroughTheirCamera) {
-  auto camera = bench.Make("{tag: 'MainCamera', transform: {localPosition: [0, 0, -10]}, components: [{$type: 'Camera', orthographic: true}]}");
+  auto camera = bench.Make(
+      "{tag: 'MainCamera', transform: {localPosition: [0, 0, -10]}, components: [{$type: 'Camera', orthographic: true}]}");
   bench.canvas->GetComponent<Canvas>()->SetWorldCamera(camera->GetComponent<Camera>());
   bench.canvas->GetComponent<Canvas>()->SetMode(CanvasMode::Camera);
   EXPECT_EQ(HitsAt(onFace), "Face Knob Left ");

@@ -18,8 +18,8 @@ class Layouts : public testing::Test {
     for (const std::string& wish : wishes) {
       children += "{transform: {$type: 'RectTransform', sizeDelta: [50, 20]}, components: [{$type: 'Wish', " + wish + "}]},";
     }
-    return RectOf(*bench.MakeUI("{transform: {$type: 'RectTransform', sizeDelta: " + size + "}, components: [" +
-                                components + "], children: [" + children + "]}"));
+    return RectOf(*bench.MakeUI("{transform: {$type: 'RectTransform', sizeDelta: " + size + "}, components: [" + components +
+                                "], children: [" + children + "]}"));
   }
 
   // Each child as "left,top,widthxheight", from the upper left of the box.
@@ -46,20 +46,29 @@ TEST_F(Layouts, PlaceChildrenInLines) {
   } cases[] = {
       // Own sizes, spread over the room that is left.
       {"{$type: 'HorizontalLayoutGroup'}", {"", ""}, "0,0,50x20 150,0,50x20"},
-      {"{$type: 'HorizontalLayoutGroup', childForceExpandWidth: false, childForceExpandHeight: false, spacing: 5, childAlignment: 'LowerRight'}",
-       {"", ""}, "195,80,50x20 250,80,50x20"},
-      {"{$type: 'VerticalLayoutGroup', childForceExpandHeight: false, spacing: 5, padding: {left: 3, top: 4}, childAlignment: 'UpperCenter'}",
-       {"", ""}, "126.5,4,50x20 126.5,29,50x20"},
+      {"{$type: 'HorizontalLayoutGroup', childForceExpandWidth: false, childForceExpandHeight: false, spacing: 5, "
+       "childAlignment: 'LowerRight'}",
+       {"", ""},
+       "195,80,50x20 250,80,50x20"},
+      {"{$type: 'VerticalLayoutGroup', childForceExpandHeight: false, spacing: 5, padding: {left: 3, top: 4}, "
+       "childAlignment: 'UpperCenter'}",
+       {"", ""},
+       "126.5,4,50x20 126.5,29,50x20"},
       // Wishes: minimum 10 + 20, preferred 100 + 100, and twice the share for the second.
-      {"{$type: 'HorizontalLayoutGroup', childControlWidth: true, childForceExpandWidth: false, childForceExpandHeight: false}",
+      {"{$type: 'HorizontalLayoutGroup', childControlWidth: true, childForceExpandWidth: false, childForceExpandHeight: "
+       "false}",
        {"min: [10, 0], preferred: [100, 0], flexible: [1, 0]", "min: [20, 0], preferred: [100, 0], flexible: [3, 0]"},
        "0,0,125x20 125,0,175x20"},
-      {"{$type: 'HorizontalLayoutGroup', childControlWidth: true, childForceExpandWidth: false, childForceExpandHeight: false}",
-       {"min: [100, 0], preferred: [300, 0]", "min: [100, 0], preferred: [300, 0]"}, "0,0,150x20 150,0,150x20"},
-      {"{$type: 'HorizontalLayoutGroup', childControlWidth: true}", {"min: [200, 0]", "min: [200, 0]"},
+      {"{$type: 'HorizontalLayoutGroup', childControlWidth: true, childForceExpandWidth: false, childForceExpandHeight: "
+       "false}",
+       {"min: [100, 0], preferred: [300, 0]", "min: [100, 0], preferred: [300, 0]"},
+       "0,0,150x20 150,0,150x20"},
+      {"{$type: 'HorizontalLayoutGroup', childControlWidth: true}",
+       {"min: [200, 0]", "min: [200, 0]"},
        "0,0,200x20 200,0,200x20"},
       // Across the line: as preferred, or all of it.
-      {"{$type: 'VerticalLayoutGroup', childControlWidth: true, childControlHeight: true, childForceExpandWidth: false, childForceExpandHeight: false, childAlignment: 'UpperRight'}",
+      {"{$type: 'VerticalLayoutGroup', childControlWidth: true, childControlHeight: true, childForceExpandWidth: false, "
+       "childForceExpandHeight: false, childAlignment: 'UpperRight'}",
        {"preferred: [80, 30]", "preferred: [80, 30], flexible: [1, 0]", "preferred: [400, 10]"},
        "220,0,80x30 0,30,300x30 0,60,300x10"},
   };
@@ -72,7 +81,8 @@ TEST_F(Layouts, PlaceChildrenInLines) {
 }
 
 TEST_F(Layouts, CountTheScaleOfChildrenWhereToldTo) {
-  auto box = Make("[300, 100]", "{$type: 'HorizontalLayoutGroup', childScaleWidth: true, childForceExpandWidth: false}", {"", ""});
+  auto box =
+      Make("[300, 100]", "{$type: 'HorizontalLayoutGroup', childScaleWidth: true, childForceExpandWidth: false}", {"", ""});
   box->GetChild(0)->SetLocalScale({2, 2, 2});
   Layout::RebuildImmediate(*box);
   EXPECT_EQ(box->GetChild(0)->localPosition().x - box->rect().x, 50);
@@ -91,9 +101,11 @@ TEST_F(Layouts, PlaceChildrenInGrids) {
       {"startAxis: 'Vertical'}", "0,0,40x30 0,35,40x30 0,70,40x30 50,0,40x30 50,35,40x30", {90, 65}},
       {"startCorner: 'LowerRight'}", "100,35,40x30 50,35,40x30 0,35,40x30 100,0,40x30 50,0,40x30", {90, 65}},
       {"constraint: 'FixedColumnCount', constraintCount: 2, padding: {left: 1, right: 2, top: 3, bottom: 4}}",
-       "1,3,40x30 51,3,40x30 1,38,40x30 51,38,40x30 1,73,40x30", {93, 107}},
+       "1,3,40x30 51,3,40x30 1,38,40x30 51,38,40x30 1,73,40x30",
+       {93, 107}},
       {"constraint: 'FixedRowCount', constraintCount: 1, childAlignment: 'MiddleCenter'}",
-       "-45,35,40x30 5,35,40x30 55,35,40x30 105,35,40x30 155,35,40x30", {240, 30}},
+       "-45,35,40x30 5,35,40x30 55,35,40x30 105,35,40x30 155,35,40x30",
+       {240, 30}},
   };
   for (const auto& [settings, places, preferred] : cases) {
     SCOPED_TRACE(settings);
@@ -127,14 +139,16 @@ TEST_F(Layouts, WeighTheOpinionsOfElements) {
   EXPECT_EQ(measure(""), "0 0 0");
   EXPECT_EQ(measure("{$type: 'Wish', min: [5, 0], preferred: [3, 0]}"), "5 5 0");
   EXPECT_EQ(measure("{$type: 'Wish', preferred: [3, 0]}, {$type: 'Wish', preferred: [8, 0]}"), "0 8 0");
-  EXPECT_EQ(measure("{$type: 'Wish', preferred: [3, 0], priority: 1}, {$type: 'Wish', preferred: [8, 0], flexible: [2, 0]}"), "0 3 2");
+  EXPECT_EQ(measure("{$type: 'Wish', preferred: [3, 0], priority: 1}, {$type: 'Wish', preferred: [8, 0], flexible: [2, 0]}"),
+            "0 3 2");
   EXPECT_EQ(measure("{$type: 'Wish', preferred: [3, 0]}, {$type: 'Wish', preferred: [8, 0], enabled: false}"), "0 3 0");
   EXPECT_EQ(measure("{$type: 'LayoutElement', minWidth: 6}, {$type: 'Wish', min: [9, 0], preferred: [1, 0]}"), "6 6 0");
   EXPECT_EQ(measure("{$type: 'PreferredIsMinimum'}, {$type: 'Wish', preferred: [7, 0]}"), "7 7 0");
 }
 
 TEST_F(Layouts, FitBoxesToTheirContent) {
-  auto box = Make("[10, 10]", "{$type: 'VerticalLayoutGroup', spacing: 4}, {$type: 'ContentSizeFitter', verticalFit: true}", {"", "", ""});
+  auto box = Make("[10, 10]", "{$type: 'VerticalLayoutGroup', spacing: 4}, {$type: 'ContentSizeFitter', verticalFit: true}",
+                  {"", "", ""});
   bench.Step();
   EXPECT_EQ(box->rect().size(), Vector2(10, 68));
   bench.MakeUI("{transform: {$type: 'RectTransform', sizeDelta: [50, 100]}}", &box->gameObject());

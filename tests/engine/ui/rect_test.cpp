@@ -31,11 +31,13 @@ TEST_F(Rects, StandWithinTheirParent) {
   } cases[] = {
       {"anchoredPosition: [10, 20], sizeDelta: [40, 30]", {-20, -15, 40, 30}, {10, 20}},
       {"anchorMin: [0, 0], anchorMax: [0, 0], pivot: [0, 0], anchoredPosition: [5, 6], sizeDelta: [40, 30]",
-       {0, 0, 40, 30}, {-195, -94}},
+       {0, 0, 40, 30},
+       {-195, -94}},
       {"anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [-20, -10]", {-190, -95, 380, 190}, {0, 0}},
       {"anchorMin: [0, 0.5], anchorMax: [0.5, 1], pivot: [1, 0], sizeDelta: [0, 0]", {-200, 0, 200, 100}, {0, 0}},
       {"anchorMin: [0, 1], anchorMax: [1, 1], pivot: [0.25, 1], anchoredPosition: [0, -8], sizeDelta: [0, 30]",
-       {-100, -30, 400, 30}, {-100, 92}},
+       {-100, -30, 400, 30},
+       {-100, 92}},
   };
   for (const auto& [transform, rect, position] : cases) {
     SCOPED_TRACE(transform);
@@ -77,7 +79,8 @@ TEST_F(Rects, KeepTheirPlaceInTheWorldWhenTheyMoveToAnotherParent) {
 }
 
 TEST_F(Rects, CopiesStandLikeTheirOriginal) {
-  const char* tree = R"({name: "Top", transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [-10, -10], pivot: [0, 1]},
+  const char* tree =
+      R"({name: "Top", transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [-10, -10], pivot: [0, 1]},
     children: [{transform: {$type: "RectTransform", anchorMin: [0.5, 0], anchorMax: [1, 0.5], sizeDelta: [0, 0]},
       children: [{name: "Leaf", transform: {$type: "RectTransform", anchorMin: [1, 1], anchorMax: [1, 1], sizeDelta: [8, 8]}}]}]})";
   auto original = bench.MakeUI(tree, parent);
@@ -96,7 +99,8 @@ TEST_F(Rects, CopiesStandLikeTheirOriginal) {
 
 TEST_F(Rects, TellSizesFromTopToBottom) {
   RectOf(*parent)->gameObject().AddComponent<SizeWitness>();
-  const char* child = R"({name: "%", transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [0, 0]},
+  const char* child =
+      R"({name: "%", transform: {$type: "RectTransform", anchorMin: [0, 0], anchorMax: [1, 1], sizeDelta: [0, 0]},
       components: [{$type: "SizeWitness"}], children: [
         {name: "Fixed", transform: {$type: "RectTransform"}, components: [{$type: "SizeWitness"}]},
         {name: "Grandchild", transform: {$type: "RectTransform", anchorMax: [1, 0.5], sizeDelta: [0, 0]},
@@ -171,8 +175,9 @@ TEST_F(Canvases, HaveTheSizeThatTheyWereDesignedFor) {
 }
 
 TEST_F(Canvases, StandBeforeTheirCamera) {
-  auto camera = bench.Make("{transform: {localPosition: [3, 4, 5], localEulerAngles: [0, 90, 0]}, components: [{$type: 'Camera'}]}")
-                    ->GetComponent<Camera>();
+  auto camera =
+      bench.Make("{transform: {localPosition: [3, 4, 5], localEulerAngles: [0, 90, 0]}, components: [{$type: 'Camera'}]}")
+          ->GetComponent<Camera>();
   canvas->SetWorldCamera(camera);
   canvas->SetMode(CanvasMode::Camera);
   for (bool orthographic : {false, true}) {
@@ -188,11 +193,17 @@ TEST_F(Canvases, StandBeforeTheirCamera) {
 
 TEST_F(Canvases, GiveTheirPlaceToWhatStandsOnThem) {
   auto item = [&](const char* name, Ptr<GameObject> parent) {
-    return bench.MakeUI("{name: '" + std::string(name) + "', transform: {$type: 'RectTransform'}, components: [{$type: 'CanvasItem'}]}", parent)
+    return bench
+        .MakeUI(
+            "{name: '" + std::string(name) + "', transform: {$type: 'RectTransform'}, components: [{$type: 'CanvasItem'}]}",
+            parent)
         ->GetComponent<CanvasItem>();
   };
   auto group = bench.MakeUI("{transform: {$type: 'RectTransform'}, components: [{$type: 'CanvasGroup', alpha: 0.5}]}");
-  auto nested = bench.MakeUI("{transform: {$type: 'RectTransform'}, components: [{$type: 'Canvas', sortingOrder: 7}, {$type: 'CanvasGroup', alpha: 0.5}]}", group);
+  auto nested = bench.MakeUI(
+      "{transform: {$type: 'RectTransform'}, components: [{$type: 'Canvas', sortingOrder: 7}, {$type: 'CanvasGroup', alpha: "
+      "0.5}]}",
+      group);
   auto low = item("Low", group), high = item("High", nested);
   auto last = item("Last", nullptr);
   canvas->SetSortingOrder(3);
@@ -221,7 +232,8 @@ TEST_F(Canvases, GiveTheirPlaceToWhatStandsOnThem) {
 }
 
 TEST_F(Canvases, FadeWhatStandsOnThem) {
-  auto item = bench.MakeUI("{transform: {$type: 'RectTransform'}, components: [{$type: 'CanvasItem'}]}")->GetComponent<CanvasItem>();
+  auto item =
+      bench.MakeUI("{transform: {$type: 'RectTransform'}, components: [{$type: 'CanvasItem'}]}")->GetComponent<CanvasItem>();
   item->CrossFadeColor({0, 0, 0, 1}, FrameTime::fixedDeltaTime * 4);
   bench.Step(2);
   EXPECT_NEAR(item->fadeColor().r, 0.5f, 1e-5f);

@@ -32,7 +32,8 @@ TEST_F(ScriptedUI, BuildsAndAnswers) {
   bench.Tap(GameObject::Find("Button"));
   bench.Tap(GameObject::Find("Toggle"));
   bench.Tap(GameObject::Find("Button"));
-  EXPECT_EQ(Text("[clicks, changes, toggle.isOn, toggle.navigation.mode === CS.Navigation.Mode.Automatic]"), "1,true,true,true");
+  EXPECT_EQ(Text("[clicks, changes, toggle.isOn, toggle.navigation.mode === CS.Navigation.Mode.Automatic]"),
+            "1,true,true,true");
   EXPECT_EQ(Text("button.transform.GetWorldCorners()[0].y"), "680");
   EXPECT_EQ(Text("button.transform.ScreenToLocal(new CS.Vector2(640, 700), null).y"), "0");
 }

@@ -11,9 +11,15 @@ namespace zarn {
 
 // Notes each event that reaches it as "Box.Down".
 class EventWitness : public Component,
-                     public IPointerEnterHandler, public IPointerExitHandler, public IPointerDownHandler,
-                     public IPointerUpHandler, public IPointerClickHandler, public ISelectHandler,
-                     public IDeselectHandler, public ISubmitHandler, public IScrollHandler {
+                     public IPointerEnterHandler,
+                     public IPointerExitHandler,
+                     public IPointerDownHandler,
+                     public IPointerUpHandler,
+                     public IPointerClickHandler,
+                     public ISelectHandler,
+                     public IDeselectHandler,
+                     public ISubmitHandler,
+                     public IScrollHandler {
  public:
   HIDDEN std::function<void(std::string_view event)> reaction;
 
@@ -31,8 +37,11 @@ class EventWitness : public Component,
   void Met(std::string_view event);
 };
 
-class DragWitness : public Component, public IInitPotentialDragHandler, public IBeginDragHandler,
-                    public IDragHandler, public IEndDragHandler {
+class DragWitness : public Component,
+                    public IInitPotentialDragHandler,
+                    public IBeginDragHandler,
+                    public IDragHandler,
+                    public IEndDragHandler {
  public:
   HIDDEN std::function<void(std::string_view event)> reaction;
 

@@ -137,9 +137,8 @@ TEST_F(Queries, AgreeWithASearchThroughAllBoxes) {
       }
 
       const Outline point{box.x, box.y};
-      ways = Expect(mask, [&](const Outline& o) {
-        return Gap(point, o) <= 0 ? distance + 1 : FreeWay(point, dx, dy, distance, o);
-      });
+      ways = Expect(
+          mask, [&](const Outline& o) { return Gap(point, o) <= 0 ? distance + 1 : FreeWay(point, dx, dy, distance, o); });
       CheckNearest(physics.Raycast(origin, direction, Fp(distance), mask), ways, distance);
 
       std::vector<uint32_t> found(100), expected;
@@ -280,8 +279,7 @@ TEST_F(Queries, BoxCastsStopAtTheSurface) {
            {"corner at corner, along", -2.5, 1.5, 0, 1, 9, 0, 0, -1},
        }) {
     SCOPED_TRACE(c.what);
-    const auto hit =
-        physics.BoxCast({Fp(c.x), Fp(c.y)}, {1, 1}, 0, {Fp(c.dx), Fp(c.dy)}, Fp(c.distance), Everything);
+    const auto hit = physics.BoxCast({Fp(c.x), Fp(c.y)}, {1, 1}, 0, {Fp(c.dx), Fp(c.dy)}, Fp(c.distance), Everything);
     ASSERT_EQ(static_cast<bool>(hit), c.expected >= 0);
     if (!hit) continue;
     EXPECT_NEAR(static_cast<double>(hit.distance), c.expected, 1e-6);

@@ -34,9 +34,7 @@ struct Box {
 class ShapeTests : public testing::Test {
  protected:
   double Pick(double from, double to) { return std::uniform_real_distribution(from, to)(random); }
-  Box PickBox(bool isTurned) {
-    return {Pick(-3, 3), Pick(-3, 3), Pick(0.2, 2), Pick(0.2, 2), isTurned ? Pick(-3, 3) : 0};
-  }
+  Box PickBox(bool isTurned) { return {Pick(-3, 3), Pick(-3, 3), Pick(0.2, 2), Pick(0.2, 2), isTurned ? Pick(-3, 3) : 0}; }
   std::mt19937 random{5};
 };
 

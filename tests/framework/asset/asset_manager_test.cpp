@@ -41,12 +41,18 @@ TEST_F(Assets, KeepTheirVersionRecord) {
   EXPECT_EQ(*KeyedFile::ReadString(file, 0x5A41524E), R"({"AppVersion":null,"PatchVersion":0,"PatchChecksum":null})");
   // Whatever can't be read counts as none, and is written anew.
   const std::string record = R"({"AppVersion":"1.3","PatchVersion":5,"PatchChecksum":null})";
-  const struct { std::string content; uint32_t version; } cases[] = {
-      {record, 5},  // plain
-      {KeyedFile::EncodeBytes(record, 0x5A41524E), 5},
-      {KeyedFile::EncodeBytes(record, 0x5A41524F), 0},
-      {KeyedFile::EncodeBytes(record, 0x5A41524E).substr(0, 30), 0},
-      {"Moxa", 0}, {"Mo", 0}, {"", 0}, {"[1]", 0}, {R"({"AppVersion": 1, "PatchVersion": "x"})", 0}};
+  const struct {
+    std::string content;
+    uint32_t version;
+  } cases[] = {{record, 5},  // plain
+               {KeyedFile::EncodeBytes(record, 0x5A41524E), 5},
+               {KeyedFile::EncodeBytes(record, 0x5A41524F), 0},
+               {KeyedFile::EncodeBytes(record, 0x5A41524E).substr(0, 30), 0},
+               {"Moxa", 0},
+               {"Mo", 0},
+               {"", 0},
+               {"[1]", 0},
+               {R"({"AppVersion": 1, "PatchVersion": "x"})", 0}};
   for (const auto& [content, version] : cases) {
     std::ofstream(file, std::ios::binary) << content;
     Start();
@@ -105,8 +111,9 @@ TEST_F(Assets, AreHandedToCallbacks) {
     Wait(manager->InstantiatePrefabAsync(path, owner, note("async-instance"), None()));
   }
   manager->DoInstantiate(nullptr, note("nothing"));
-  EXPECT_EQ(calls, "any+ reference+ typed+ sub+ own+ async+ async-own+ instance+ async-instance+ "
-                   "any- reference- typed- sub- own- nothing- ");
+  EXPECT_EQ(calls,
+            "any+ reference+ typed+ sub+ own+ async+ async-own+ instance+ async-instance+ "
+            "any- reference- typed- sub- own- nothing- ");
 }
 
 TEST_F(Assets, StandWhereTheirInstancesAreWanted) {
@@ -117,7 +124,8 @@ TEST_F(Assets, StandWhereTheirInstancesAreWanted) {
   parent->transform().SetPosition({10, 0, 0});
   const auto first = manager->InstantiatePrefab("box", nullptr, nullptr, {}, {}, &parent->transform());
   EXPECT_EQ(first->transform().position(), Vector3(11, 0, 0));
-  const auto second = manager->InstantiatePrefab("box", nullptr, nullptr, Vector3(0, 2, 0), Quaternion::AroundZ(90), &parent->transform());
+  const auto second =
+      manager->InstantiatePrefab("box", nullptr, nullptr, Vector3(0, 2, 0), Quaternion::AroundZ(90), &parent->transform());
   EXPECT_EQ(second->transform().position(), Vector3(10, 2, 0));
   EXPECT_EQ(second->transform().localRotation(), Quaternion::AroundZ(90));
 
@@ -158,7 +166,9 @@ TEST_F(Assets, StayWhileSomebodyHoldsThem) {
   Write("b", "Template", R"({"children": [{"template": "c"}]})", {"c"});
   Write("c", "Template", "{}");
   Start();
-  const auto isOpen = [&](const char* path) { return static_cast<bool>(manager->LoadAsset<GameObject>(path, nullptr, nullptr, AssetLogType::None)); };
+  const auto isOpen = [&](const char* path) {
+    return static_cast<bool>(manager->LoadAsset<GameObject>(path, nullptr, nullptr, AssetLogType::None));
+  };
   Own<Object> owner = MakeOwn<Object>();
   const Ptr<GameObject> a = manager->LoadAsset<GameObject>("A", owner);
   ASSERT_TRUE(a);
@@ -314,7 +324,8 @@ TEST_F(Assets, TakeThePlaceOfDamagedPatches) {
     fs::create_directories(folder + "/data/Patch/AssetBundle");
     std::ofstream(folder + "/data/Patch/AssetBundle/note.ab") << "ZBN1";
     manager->SetPatchLocked(false);
-    const Ptr<TextAsset> note = isWaited ? Wait(manager->LoadAssetAsync<TextAsset>("note", nullptr)) : manager->LoadAsset<TextAsset>("note", nullptr);
+    const Ptr<TextAsset> note = isWaited ? Wait(manager->LoadAssetAsync<TextAsset>("note", nullptr))
+                                         : manager->LoadAsset<TextAsset>("note", nullptr);
     EXPECT_THAT(bench.TakeErrors(), HasSubstr("note.ab"));
     ASSERT_TRUE(note);
     EXPECT_EQ(note->text(), "packed");
@@ -339,11 +350,13 @@ TEST_F(Assets, AreLookedForFromTheLanguageToThePlainOne) {
   Write("data/localization/localization_en", "Text", "");
   Start();
   Localization::LocalizationManager::InitializeLazy(MakeRef<Locale::LocaleSettings>("en"));
-  EXPECT_THAT(IAssetProvider::GetCandidatePaths("ui/atlas/icons", "ja"),
-              testing::ElementsAre("ui/atlas/__android/i18n/en/icons", "ui/atlas/i18n/en/icons", "ui/atlas/__android/i18n/ja/icons",
-                                   "ui/atlas/i18n/ja/icons", "ui/atlas/__android/icons", "ui/atlas/icons"));
-  EXPECT_THAT(IAssetProvider::GetCandidatePaths("gameconfig", ""),
-              testing::ElementsAre("__android/i18n/en/gameconfig", "/i18n/en/gameconfig", "__android/gameconfig", "gameconfig"));
+  EXPECT_THAT(
+      IAssetProvider::GetCandidatePaths("ui/atlas/icons", "ja"),
+      testing::ElementsAre("ui/atlas/__android/i18n/en/icons", "ui/atlas/i18n/en/icons", "ui/atlas/__android/i18n/ja/icons",
+                           "ui/atlas/i18n/ja/icons", "ui/atlas/__android/icons", "ui/atlas/icons"));
+  EXPECT_THAT(
+      IAssetProvider::GetCandidatePaths("gameconfig", ""),
+      testing::ElementsAre("__android/i18n/en/gameconfig", "/i18n/en/gameconfig", "__android/gameconfig", "gameconfig"));
   Localization::LocalizationManager::SetSettings(nullptr);
   EXPECT_EQ(IAssetProvider::RemoveVarientInfo("data/i18n/en/story"), "data/story");
   EXPECT_EQ(IAssetProvider::RemoveVarientInfo("UI/I18N/EN/logo"), "UI/logo");
@@ -356,11 +369,13 @@ TEST(KeyedFile, TurnsItsKey) {
   std::string bytes(12, '\0');
   KeyedFile::FastObfuscateBytes(bytes, 0x33221100 + 0x01010101);
   EXPECT_EQ(bytes, "\x01\x12\x23\x34\x12\x23\x34\x01\x23\x34\x01\x12");
-  const struct { size_t begin, end; std::string result; } parts[] = {
-      {5, 6, std::string("\0\0\0\0\0\x01\0\0\0", 9)},
-      {2, 9, std::string("\0\0\x12\x23\x01\x12\x23\x34\x12", 9)},
-      {8, 99, std::string("\0\0\0\0\0\0\0\0\x01", 9)},
-      {7, 3, std::string(9, '\0')}};
+  const struct {
+    size_t begin, end;
+    std::string result;
+  } parts[] = {{5, 6, std::string("\0\0\0\0\0\x01\0\0\0", 9)},
+               {2, 9, std::string("\0\0\x12\x23\x01\x12\x23\x34\x12", 9)},
+               {8, 99, std::string("\0\0\0\0\0\0\0\0\x01", 9)},
+               {7, 3, std::string(9, '\0')}};
   for (const auto& [begin, end, result] : parts) {
     std::string part(9, '\0');
     KeyedFile::FastObfuscateBytes(part, 0x34231201, begin, end);
@@ -381,10 +396,12 @@ TEST(KeyedFile, TurnsItsKey) {
 
 // The game goes on without them, and without whatever names them.
 TEST_F(Assets, MissingOnesAreToldOnce) {
-  Write("actor/ghost", "Template", R"({"components": [{"$type": "SpriteRenderer", "sharedMaterials": ["Rendering/Nowhere"]}]})");
+  Write("actor/ghost", "Template",
+        R"({"components": [{"$type": "SpriteRenderer", "sharedMaterials": ["Rendering/Nowhere"]}]})");
   Start();
   std::string told;
-  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
+  const LogSink before =
+      SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
   Debug::Reasons::AreTold = true;
   for (int i = 0; i < 2; ++i) {
     EXPECT_FALSE(manager->LoadAsset<Material>("Rendering/Nobody", manager));

@@ -37,7 +37,8 @@ TEST(AssetManifest, HasRecordsForTools) {
   EXPECT_EQ(*manifest.GetRefPath(Guid::Parse("0123456789abcdef0123456789abcdef")), "ui/atlas/icons");
   EXPECT_EQ(*manifest.GetRefPath(Guid::Parse("ffffffffffffffffffffffffffffffff")), "ui/logo");
   EXPECT_EQ(ZippedManifestJson({{{"ui/a", {}}, {"UI/A", {}}}, {}}).StringPack.size(), 1u);
-  const AssetManifestJson spelled = AssetManifest(AssetManifestJson{{{"a", {"UI/Font"}}, {"ui/font", {"A"}}}, {}}).ToAssetManifestJson();
+  const AssetManifestJson spelled =
+      AssetManifest(AssetManifestJson{{{"a", {"UI/Font"}}, {"ui/font", {"A"}}}, {}}).ToAssetManifestJson();
   EXPECT_EQ(spelled.Entries[1].Asset, "UI/Font") << "as where it came first";
   EXPECT_EQ(spelled.Entries[1].Dependencies[0], "a");
   doubled.Entries.push_back(doubled.Entries[0]);

@@ -62,7 +62,8 @@ TEST_F(Assets, EndWithTheComponentThatLoadedThem) {
   NamedObject::DestroyImmediate(other);
   EXPECT_FALSE(Ex::Load<TextAsset>(*owner, "nowhere", "", count));
   EXPECT_EQ(calls, 4);
-  EXPECT_FALSE(Wait(Ex::LoadAsync<TextAsset>(*GameObject::Create()->AddComponent<Core::DelegatedBehaviour>(), "nowhere", "", count)));
+  EXPECT_FALSE(
+      Wait(Ex::LoadAsync<TextAsset>(*GameObject::Create()->AddComponent<Core::DelegatedBehaviour>(), "nowhere", "", count)));
   EXPECT_EQ(calls, 4);
   manager->CollectAssets();
   EXPECT_TRUE(note);
@@ -77,7 +78,8 @@ TEST_F(Assets, AreShownByImagesAsLongAsTheseLive) {
   Start();
   manager->CollectAssets();
   for (const char* name : {"", "SIGN"}) {
-    const Ptr<GameObject> shown = Bench::Make("{components: [{$type: 'Image'}, {$type: 'AssetImageAdapter', m_refPath: 'Art/Sign'}]}");
+    const Ptr<GameObject> shown =
+        Bench::Make("{components: [{$type: 'Image'}, {$type: 'AssetImageAdapter', m_refPath: 'Art/Sign'}]}");
     const auto adapter = shown->GetComponent<AssetImporters::AssetImageAdapter>();
     adapter->AssetName = name;
     MainLoop::Step(0.1);
@@ -96,10 +98,13 @@ TEST_F(Assets, AreShownByRawImagesToo) {
   Start();
   manager->CollectAssets();
   const auto show = [](const char* members) {
-    const Ptr<GameObject> shown = Bench::Make("{transform: {$type: 'RectTransform'}, components: [{$type: 'RawImage'}, {$type: 'AssetRawImageAdapter', " + std::string(members) + "}]}");
+    const Ptr<GameObject> shown = Bench::Make(
+        "{transform: {$type: 'RectTransform'}, components: [{$type: 'RawImage'}, {$type: 'AssetRawImageAdapter', " +
+        std::string(members) + "}]}");
     return shown->GetComponent<RawImage>();
   };
-  const Ptr<RawImage> fitted = show("m_refPath: 'Art/Wall', m_autoResize: true"), ignored = show("m_refPath: 'Art/Wall', m_ignore: true"),
+  const Ptr<RawImage> fitted = show("m_refPath: 'Art/Wall', m_autoResize: true"),
+                      ignored = show("m_refPath: 'Art/Wall', m_ignore: true"),
                       missing = show("m_refPath: 'Art/Gone', m_autoResize: true"), filled = show("m_refPath: 'Art/Wall'");
   filled->SetTexture(Texture2D::BlackTexture());
   MainLoop::Step(0.1);

@@ -45,7 +45,8 @@ class Assets : public testing::Test {
              const std::string& root = "/package/AssetBundle/") {
     const std::string file = folder + root + path + ".ab";
     std::filesystem::create_directories(std::filesystem::path(file).parent_path());
-    std::ofstream(file, std::ios::binary) << BundleContent{path, {{std::string(kind), path.substr(path.rfind('/') + 1), text}}}.Write();
+    std::ofstream(file, std::ios::binary)
+        << BundleContent{path, {{std::string(kind), path.substr(path.rfind('/') + 1), text}}}.Write();
     if (manifest.GetLowerCase(path) == nullptr) manifest.Add(path, std::move(needs));
   }
   void Start() {

@@ -24,7 +24,8 @@ TEST(Formats, StayReadable) {
   EXPECT_EQ(hex(KeyedFile::EncodeBytes("do re mi", CalculateHash("note"))), "4d6f7861632ba10021a11f6e");
 
   const std::string text = "do re mi do re mi do re mi do re mi";
-  const std::vector<uint8_t> packed = *FromHex("04224d186c40230000000000000061130000009f646f207265206d6920090002507265206d6900000000a4da53cf");
+  const std::vector<uint8_t> packed =
+      *FromHex("04224d186c40230000000000000061130000009f646f207265206d6920090002507265206d6900000000a4da53cf");
   EXPECT_EQ(DecompressLz4(std::string(packed.begin(), packed.end())), text);
   EXPECT_EQ(hex(CompressLz4(text)).substr(0, 8), "04224d18");
 }
@@ -50,7 +51,8 @@ TEST(IOUtil, KnowsFiles) {
 
   // A folder is no place for a file.
   std::string log;
-  const LogSink before = SetLogSink([&](LogLevel, std::string_view tag, std::string_view text) { log += std::string(tag) + ": " + std::string(text); });
+  const LogSink before = SetLogSink(
+      [&](LogLevel, std::string_view tag, std::string_view text) { log += std::string(tag) + ": " + std::string(text); });
   KeyedFile::WriteString(folder, "x", 1);
   SetLogSink(before);
   EXPECT_EQ(log, "IO: IoError: " + folder + " is a directory.");

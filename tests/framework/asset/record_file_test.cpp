@@ -36,7 +36,8 @@ class RecordFiles : public testing::Test {
   static void Put(const fs::path& path, const std::string& bytes) { std::ofstream(path, std::ios::binary) << bytes; }
   int CountAside() const {
     int count = 0;
-    for (const auto& entry : fs::directory_iterator(folder)) count += entry.path().string().find(".damaged") != std::string::npos;
+    for (const auto& entry : fs::directory_iterator(folder))
+      count += entry.path().string().find(".damaged") != std::string::npos;
     return count;
   }
 
@@ -59,7 +60,8 @@ TEST_F(RecordFiles, OutliveDamage) {
   } cases[] = {
       {"cut", [](auto& path) { fs::resize_file(path, fs::file_size(path) / 2); }},
       {"emptied", [](auto& path) { fs::resize_file(path, 0); }},
-      {"a flipped digit", [](auto& path) {
+      {"a flipped digit",
+       [](auto& path) {
          std::string bytes = Content(path);
          bytes[bytes.size() - 3] ^= 1;
          Put(path, bytes);

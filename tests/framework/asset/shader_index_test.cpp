@@ -19,18 +19,21 @@ std::string Describe(const ShaderIndex::Variants& variants) {
 }
 
 TEST(ShaderIndex, ReadsVariants) {
-  const struct { const char* text; const char* result; } cases[] = {
-      {"", ""},
-      {"s:a\nNormal K1\ns:b\n", "a:[Normal K1];b:;"},
-      {"SRPUnlit X\r\ns:a\r\n2  K1", "a:[SRPUnlit X][Copy  K1];"},
-      {"s:a\nWhatever K2 K3", "a:[Normal K2 K3];"}};
+  const struct {
+    const char* text;
+    const char* result;
+  } cases[] = {{"", ""},
+               {"s:a\nNormal K1\ns:b\n", "a:[Normal K1];b:;"},
+               {"SRPUnlit X\r\ns:a\r\n2  K1", "a:[SRPUnlit X][Copy  K1];"},
+               {"s:a\nWhatever K2 K3", "a:[Normal K2 K3];"}};
   for (const auto& [text, result] : cases) EXPECT_EQ(Describe(ShaderIndex::ParseVariantInfo(text)), result) << text;
   EXPECT_THROW(ShaderIndex::ParseVariantInfo("s:a\ns:a"), DuplicateKeyError);
 }
 
 TEST(ShaderIndex, OrdersVariants) {
-  const ShaderVarientInfo ordered[] = {ShaderVarientInfo("Normal"), ShaderVarientInfo("Normal b"), ShaderVarientInfo("Normal c"),
-                                       ShaderVarientInfo("Normal a a"), ShaderVarientInfo("SRPUnlit")};
+  const ShaderVarientInfo ordered[] = {ShaderVarientInfo("Normal"), ShaderVarientInfo("Normal b"),
+                                       ShaderVarientInfo("Normal c"), ShaderVarientInfo("Normal a a"),
+                                       ShaderVarientInfo("SRPUnlit")};
   for (size_t i = 0; i < std::size(ordered); ++i) {
     for (size_t k = 0; k < std::size(ordered); ++k) {
       const int32_t order = ordered[i].CompareTo(ordered[k]);
@@ -65,7 +68,8 @@ void main() { color = vec4(1); }
 )");
   Write("rendering/shader/index", "Data", R"({"$type": "ShaderIndex", "m_shaders": [
     {"m_name": "Gray", "m_path": "Shader/Gray"}, {"m_name": "Gone", "m_path": "Shader/Gone"}]})");
-  std::ofstream(folder + "/package/AssetBundle/shadervariantinfos") << "s:shader/gray\nSRPUnlit\nSRPUnlit GRAY_ON\ns:shader/gone\nNormal\n";
+  std::ofstream(folder + "/package/AssetBundle/shadervariantinfos")
+      << "s:shader/gray\nSRPUnlit\nSRPUnlit GRAY_ON\ns:shader/gone\nNormal\n";
   Start();
   EXPECT_TRUE(AssetManagerBase::FindShader("Gray"));
   EXPECT_FALSE(AssetManagerBase::FindShader("Other"));

@@ -28,9 +28,15 @@ class Steps : public StepSequence {
   Any current;
 };
 
-Step Seconds(float seconds) { return [=] { return Any(Ref<Object>(MakeRef<WaitForSeconds>(seconds))); }; }
-Step Frames(int32_t frames) { return [=] { return Any(Ref<Object>(MakeRef<WaitForFrame>(frames))); }; }
-Step Nothing() { return [] { return Any(); }; }
+Step Seconds(float seconds) {
+  return [=] { return Any(Ref<Object>(MakeRef<WaitForSeconds>(seconds))); };
+}
+Step Frames(int32_t frames) {
+  return [=] { return Any(Ref<Object>(MakeRef<WaitForFrame>(frames))); };
+}
+Step Nothing() {
+  return [] { return Any(); };
+}
 
 class BattleRoutines : public testing::Test {
  protected:

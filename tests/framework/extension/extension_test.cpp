@@ -23,7 +23,8 @@ class Extensions : public testing::Test {
   SceneFrame frame;
   Bench bench;
   std::string log;
-  LogSink before = SetLogSink([this](LogLevel, std::string_view, std::string_view text) { log += std::string(text) + "\n"; });
+  LogSink before =
+      SetLogSink([this](LogLevel, std::string_view, std::string_view text) { log += std::string(text) + "\n"; });
 
   ~Extensions() override {
     zarn::Scene::Clear();

@@ -39,8 +39,11 @@ TEST_F(NativeBridge, PassesOnWhatTheSystemTells) {
   EXPECT_THROW(bridge->OnSinglePayload("none"), JsonError);
   EXPECT_EQ(Bench::TakeNotes(), "sdk/x={}");
 
-  const struct { const char* info; const char* type; float strength; } cases[] = {
-      {"WIFI_0.75", "WIFI", 0.75f}, {"", "None", 0}, {"4G_0.5_more", "4G", 0.5f}, {"WIFI", "None", 0}};
+  const struct {
+    const char* info;
+    const char* type;
+    float strength;
+  } cases[] = {{"WIFI_0.75", "WIFI", 0.75f}, {"", "None", 0}, {"4G_0.5_more", "4G", 0.5f}, {"WIFI", "None", 0}};
   for (const auto& [info, type, strength] : cases) {
     bridge->OnConnectionChange(info);
     EXPECT_EQ(bridge->ConnectType, type) << info;

@@ -45,7 +45,8 @@ class Saves : public testing::Test {
     }
     int status = 0;
     waitpid(child, &status, 0);
-    EXPECT_EQ(ptrace(PTRACE_SETOPTIONS, child, 0, PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL), 0) << "tracing must be allowed";
+    EXPECT_EQ(ptrace(PTRACE_SETOPTIONS, child, 0, PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL), 0)
+        << "tracing must be allowed";
     std::vector<Call> calls;
     while (ptrace(PTRACE_SYSCALL, child, 0, 0) == 0 && waitpid(child, &status, 0) == child && WIFSTOPPED(status)) {
       __ptrace_syscall_info info;
@@ -68,7 +69,8 @@ TEST_F(Saves, AreOnTheDiskBeforeTheyTakeTheirName) {
   const auto flush = std::find(write, rename, Call{SYS_fsync, write->argument});
   EXPECT_NE(flush, rename) << "flushed first, and then renamed";
   EXPECT_EQ(std::count(flush, calls.end(), *write), 0) << "nothing is written behind the flush";
-  EXPECT_NE(std::ranges::find(rename, calls.end(), uint64_t{SYS_fsync}, &Call::number), calls.end()) << "the name is kept too";
+  EXPECT_NE(std::ranges::find(rename, calls.end(), uint64_t{SYS_fsync}, &Call::number), calls.end())
+      << "the name is kept too";
 }
 
 TEST_F(Saves, AreWholeWhicheverCallWasTheLast) {

@@ -209,8 +209,9 @@ TEST(StageCollideGrid, RoomsThatStickOutAreLeftOut) {
   for (const int2 start : {int2{2, 0}, int2{-1, 0}, int2{0, 2}, int2{INT32_MAX, 0}}) {
     world.BlitContent(start.x, start.y, room);
   }
-  EXPECT_EQ(bench.TakeErrors(), "BlitContent invalid bounds\nBlitContent invalid bounds\nBlitContent invalid bounds\n"
-                                "BlitContent invalid bounds\n");
+  EXPECT_EQ(bench.TakeErrors(),
+            "BlitContent invalid bounds\nBlitContent invalid bounds\nBlitContent invalid bounds\n"
+            "BlitContent invalid bounds\n");
   EXPECT_EQ(world.Get({2, 0}, 9), 0);
   world.BlitContent(1, 1, room);
   EXPECT_EQ(world.Get({2, 1}, 9) & 1, 1);

@@ -56,9 +56,12 @@ class EveryPhysics : public StageBench {
 TEST_F(EveryPhysics, RaysHitTheSame) {
   Compare([] {
     std::string answers;
-    for (const auto& [origin, direction, distance] :
-         {std::tuple(F(10.03, 3.1), F(1, 0), 10.), {F(10.03, 3.1), F(1, 0), 3.5}, {F(10.03, 3.1), F(0, -1), 5.},
-          {F(10.03, 3.1), F(-1, 0), 9.}, {F(2.1, 2.9), F(0.8, -0.6), 9.}, {F(18.05, 6.05), F(-0.6, -0.8), 9.}}) {
+    for (const auto& [origin, direction, distance] : {std::tuple(F(10.03, 3.1), F(1, 0), 10.),
+                                                      {F(10.03, 3.1), F(1, 0), 3.5},
+                                                      {F(10.03, 3.1), F(0, -1), 5.},
+                                                      {F(10.03, 3.1), F(-1, 0), 9.},
+                                                      {F(2.1, 2.9), F(0.8, -0.6), 9.},
+                                                      {F(18.05, 6.05), F(-0.6, -0.8), 9.}}) {
       answers += Describe(PhysicsUtility::Raycast(origin, direction, Fp(distance), Solid));
       std::array<RaycastHit2DWarp, 1> hits;
       if (PhysicsUtility::RaycastNonAlloc(origin, direction, hits, Fp(distance), Solid) > 0) answers += "+ ";
@@ -70,8 +73,8 @@ TEST_F(EveryPhysics, RaysHitTheSame) {
 TEST_F(EveryPhysics, BoxesHitTheSame) {
   Compare([] {
     std::string answers;
-    for (const auto& [origin, direction] : {std::pair(F(10.1, 3.1), F(1, 0)), {F(10.1, 3.1), F(0, -1)},
-                                            {F(10.1, 1.7), F(-1, 0)}, {F(10.1, 3.1), F(-1, 0)}}) {
+    for (const auto& [origin, direction] :
+         {std::pair(F(10.1, 3.1), F(1, 0)), {F(10.1, 3.1), F(0, -1)}, {F(10.1, 1.7), F(-1, 0)}, {F(10.1, 3.1), F(-1, 0)}}) {
       answers += Describe(PhysicsUtility::BoxCast(origin, F(0.78, 0.98), 0, direction, 8, Solid));
     }
     return answers;

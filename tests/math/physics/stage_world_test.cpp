@@ -216,8 +216,7 @@ TEST_F(StageWorldTest, ScriptsAskTheWorldItself) {
   const auto colliderOf = [](const Any& hit) { return GetMember(hit, "collider").ToObject(); };
   EXPECT_EQ(GetMember(world, "BodyCount").ToInt(), 2);
   EXPECT_EQ(colliderOf(CallMember(world, "Raycast", {Fp2(), Fp2(1, 0), Fp(20), 1 << 15})), far.Get());
-  const Any hit = CallMember(GetMember(world, "Multithreading"), "BoxCast",
-                             {Fp2(), Fp2(1, 1), Fp(), Fp2(1, 0), Fp(20), -1});
+  const Any hit = CallMember(GetMember(world, "Multithreading"), "BoxCast", {Fp2(), Fp2(1, 1), Fp(), Fp2(1, 0), Fp(20), -1});
   EXPECT_EQ(colliderOf(hit), near.Get());
 
   PhysicsCategoryTags hitBoxes;

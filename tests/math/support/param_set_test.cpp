@@ -22,8 +22,14 @@ class ParamSetTest : public testing::Test {
 
 TEST_F(ParamSetTest, ReadsTexts) {
   const std::pair<const char*, const char*> cases[] = {
-      {"a=1;;b=2", "a=1;b=2"}, {"a;=1", ""}, {"a=", "a="}, {"a=b=c", "a=b=c"}, {"", ""}, {" a = 1", " a = 1"},
-      {"a=1\r\nb=2\nc=3", "a=1;b=2;c=3"}, {"a=1;b=2;a=3", "a=3;b=2"},
+      {"a=1;;b=2", "a=1;b=2"},
+      {"a;=1", ""},
+      {"a=", "a="},
+      {"a=b=c", "a=b=c"},
+      {"", ""},
+      {" a = 1", " a = 1"},
+      {"a=1\r\nb=2\nc=3", "a=1;b=2;c=3"},
+      {"a=1;b=2;a=3", "a=3;b=2"},
   };
   for (const auto& [text, same] : cases) {
     EXPECT_EQ(ParamSet(text).ToString(), same);

@@ -65,9 +65,7 @@ TEST_F(PvpDefineTest, ShakesForTheLocalPlayer) {
 }
 
 TEST_F(PvpDefineTest, TellsScriptsUnlessItCatchesUp) {
-  Moxa::Core::DataBinding::TriggerEvent = [](std::string key, AnyList values) {
-    Bench::Note(key + values[0].ToText());
-  };
+  Moxa::Core::DataBinding::TriggerEvent = [](std::string key, AnyList values) { Bench::Note(key + values[0].ToText()); };
   PvpDefine::ShowKillTip("A", "\"B\"");
   EXPECT_EQ(Bench::TakeNotes(), R"(ShowKillTip["A","\"B\""] PVP/CreateHistoryInfo["A","\"B\"","1"])");
   OnlineBattle battle;
@@ -108,9 +106,8 @@ TEST_F(PvpDefineTest, SeesWhatStandsInFrontOfTheCamera) {
 
 TEST_F(PvpDefineTest, WarnsOfFloatsInOnlineBattles) {
   int warnings = 0;
-  const LogSink before = SetLogSink([&](LogLevel level, std::string_view, std::string_view) {
-    warnings += level == LogLevel::Warning;
-  });
+  const LogSink before =
+      SetLogSink([&](LogLevel level, std::string_view, std::string_view) { warnings += level == LogLevel::Warning; });
   PvpDefine::ToRectFp({1, 2, 3, 4});
   EXPECT_EQ(warnings, 0);
   OnlineBattle battle;
@@ -151,7 +148,9 @@ TEST(GameUtility, PicksByWeight) {
   const auto pick = [](std::vector<int> weights, Fp draw) {
     std::vector<std::pair<int, int>> items;
     for (const int weight : weights) items.emplace_back(std::ssize(items), weight);
-    return GameUtility::SingleRandom(items, [](const auto& item) { return Fp(item.second); }, draw).first;
+    return GameUtility::SingleRandom(
+               items, [](const auto& item) { return Fp(item.second); }, draw)
+        .first;
   };
   EXPECT_EQ(pick({1, 2, 1}, 0), 0);
   EXPECT_EQ(pick({1, 2, 1}, Fp::Point3), 1);

@@ -152,7 +152,12 @@ TEST_F(TraceTest, FoldsTexts) {
 TEST_F(TraceTest, PayloadIsAsOthersReadIt) {
   EXPECT_EQ(ToHex(AsBytes(LogTrackFile{"r1", {}}.Serialize())), "000000027231");
   const LogTrackFile file{"", {{7, {80, 97}, {-1}}}};
-  EXPECT_EQ(ToHex(AsBytes(file.Serialize())), "00000000" "00000007" "00000011" "08071050106118" "ffffffffffffffffff01");
+  EXPECT_EQ(ToHex(AsBytes(file.Serialize())),
+            "00000000"
+            "00000007"
+            "00000011"
+            "08071050106118"
+            "ffffffffffffffffff01");
 }
 
 TEST_F(TraceTest, CodecKeepsWithinItsBytes) {

@@ -138,12 +138,14 @@ TEST(Rooms, EndByThemselves) {
   EXPECT_EQ(endOf(0, bothEnter), fight::E_SvrLifeTimeEnd);
   EXPECT_EQ(endOf(100, bothEnter), fight::E_SvrLifeTimeEnd);
   EXPECT_EQ(endOf(100, [](RoomBench& bench) { bench.Enter("a"); }), fight::E_LoadingTimeout);
-  EXPECT_EQ(endOf(100, [](RoomBench& bench) {
-    const ClientPtr a = bench.Enter("a"), b = bench.Enter("b");
-    bench.room->HandleQuit(a);
-    EXPECT_EQ(bench.Login(bench.Connect("again"), "a"), fight::E_NotLogin);
-    bench.room->HandleQuit(b);
-  }), fight::E_Normal);
+  EXPECT_EQ(endOf(100,
+                  [](RoomBench& bench) {
+                    const ClientPtr a = bench.Enter("a"), b = bench.Enter("b");
+                    bench.room->HandleQuit(a);
+                    EXPECT_EQ(bench.Login(bench.Connect("again"), "a"), fight::E_NotLogin);
+                    bench.room->HandleQuit(b);
+                  }),
+            fight::E_Normal);
 }
 
 // Who was there when the others loaded, and has left since, isn't waited for.
@@ -312,7 +314,8 @@ TEST(Rooms, MoveFramesIntoFilesInsideTheirFolder) {
     bench.Sync(b, 0, 99);
     bench.Heard("b");
     bench.Ticks();
-    EXPECT_EQ(bench.Heard("b"), "frame:31 " + std::to_string(fight::MSG_OnError)) << "it asks no more while it waits for an answer";
+    EXPECT_EQ(bench.Heard("b"), "frame:31 " + std::to_string(fight::MSG_OnError))
+        << "it asks no more while it waits for an answer";
   }
   EXPECT_TRUE(fs::exists(top / "frames")) << "only its own are deleted";
   EXPECT_TRUE(fs::is_empty(top / "frames"));

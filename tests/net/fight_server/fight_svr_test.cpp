@@ -61,7 +61,9 @@ class Player : public LockstepModule::LockstepBase {
     for (const fight::FrameInfo& frame : answer.framelist()) OnRecvFrame(frame);
   }
   void OnError(fight::LsErr error) override { notes += Format("error:{0} ", static_cast<int>(error)); }
-  void OnGameEnd(const fight::FieldClose& notice) override { notes += Format("end:{0} ", static_cast<int>(notice.reason())); }
+  void OnGameEnd(const fight::FieldClose& notice) override {
+    notes += Format("end:{0} ", static_cast<int>(notice.reason()));
+  }
   void OnDisconnected() override { notes += "lost "; }
 };
 
@@ -98,11 +100,13 @@ class RawClient {
   }
   void Drain() const {
     uint8_t bytes[65'536];
-    while (recv(descriptor, bytes, sizeof bytes, MSG_DONTWAIT) > 0) {}
+    while (recv(descriptor, bytes, sizeof bytes, MSG_DONTWAIT) > 0) {
+    }
   }
   bool IsEnded() const {
     uint8_t bytes[65'536];
-    return Until([&] { return recv(descriptor, bytes, sizeof bytes, MSG_DONTWAIT) == 0 || (errno != EAGAIN && errno != 0); }, 5s);
+    return Until([&] { return recv(descriptor, bytes, sizeof bytes, MSG_DONTWAIT) == 0 || (errno != EAGAIN && errno != 0); },
+                 5s);
   }
 
  private:
@@ -169,8 +173,8 @@ TEST(FightServers, AreNotDisturbedByHostilePeers) {
   ASSERT_TRUE(playOn());
   EXPECT_EQ(stranger.notes, "error:1003 ");
 
-  for (const std::vector<uint8_t>& bytes : std::vector<std::vector<uint8_t>>{
-           {0, 0, 0, 1, 5}, {0, 0, 0, 0}, {1, 0, 0, 0, 4, 26}, {255, 255, 255, 255, 4, 26}}) {
+  for (const std::vector<uint8_t>& bytes :
+       std::vector<std::vector<uint8_t>>{{0, 0, 0, 1, 5}, {0, 0, 0, 0}, {1, 0, 0, 0, 4, 26}, {255, 255, 255, 255, 4, 26}}) {
     const RawClient peer(port);
     peer.Send(bytes);
     EXPECT_TRUE(peer.IsEnded());
@@ -227,7 +231,10 @@ TEST(FightServers, AnswerPingsOfClientsAlone) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    const auto isBound = [&](int port) { return address.sin_port = htons(static_cast<uint16_t>(port)), bind(descriptor, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0; };
+    const auto isBound = [&](int port) {
+      return address.sin_port = htons(static_cast<uint16_t>(port)),
+             bind(descriptor, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
+    };
     int port = lastPort;
     while (!isBound(port) && port > firstPort) --port;
     address.sin_port = htons(static_cast<uint16_t>(server.server.GetPingPort()));
@@ -325,8 +332,9 @@ TEST(FightServers, SurviveChangedMessages) {
   ::Heartbeat beat;
   beat.set_timestamp_ms(77);
   const std::vector<std::vector<uint8_t>> samples = {
-      Login("mutants", "m", ""), Pack(fight::MSG_Loading, loading), Pack(fight::MSG_Input, input),
-      Pack(fight::MSG_SyncFrame, sync), Pack(fight::MSG_HashCheck, hash), Pack(fight::MSG_InGameLoading, step),
+      Login("mutants", "m", ""),        Pack(fight::MSG_Loading, loading),
+      Pack(fight::MSG_Input, input),    Pack(fight::MSG_SyncFrame, sync),
+      Pack(fight::MSG_HashCheck, hash), Pack(fight::MSG_InGameLoading, step),
       Pack(fight::MSG_HeartBeat, beat), Pack(fight::MSG_Quit, fight::QuitLockstepReq())};
   std::mt19937 random(9);
   auto room = RoomFor({"m", "n"});

@@ -62,7 +62,8 @@ class HeardStream : public ClientStream {
         const auto start = NetModule::ReadBody<fight::StartNtf>(body);
         return Format("start:{0},{1}", start.nowserverframe(), start.input_seq());
       }
-      case fight::MSG_BroadcastFrame: return "frame:" + Describe(NetModule::ReadBody<fight::BroadcastFrame>(body).framelist(0));
+      case fight::MSG_BroadcastFrame:
+        return "frame:" + Describe(NetModule::ReadBody<fight::BroadcastFrame>(body).framelist(0));
       case fight::MSG_SyncFrame: {
         const auto answer = NetModule::ReadBody<fight::SyncFrameRsp>(body);
         std::string text = Format("sync:{0}-{1}", answer.frame_start(), answer.frame_end());
@@ -73,7 +74,8 @@ class HeardStream : public ClientStream {
         const auto notice = NetModule::ReadBody<fight::FighterNtf>(body);
         return notice.fighterid() + (notice.onlinestatus() == fight::EOS_Online ? ":back" : ":gone");
       }
-      case fight::MSG_FieldClose: return Format("close:{0}", static_cast<int>(NetModule::ReadBody<fight::FieldClose>(body).reason()));
+      case fight::MSG_FieldClose:
+        return Format("close:{0}", static_cast<int>(NetModule::ReadBody<fight::FieldClose>(body).reason()));
       case fight::MSG_HashError: return Format("hash:{0}", NetModule::ReadBody<fight::HashErrorNty>(body).frame_seq());
       case fight::MSG_InGameLoadingFinish: return "loaded";
       default: return std::to_string(id);
@@ -107,7 +109,8 @@ class RoomBench {
     client->BindStream(std::make_shared<HeardStream>(heard[name]));
     return client;
   }
-  int Login(const ClientPtr& client, const std::string& fighter, bool reconnect = false, const std::string& token = "token") const {
+  int Login(const ClientPtr& client, const std::string& fighter, bool reconnect = false,
+            const std::string& token = "token") const {
     fight::LoginReq request;
     request.set_fighter_id(fighter);
     request.set_field_id("room");

@@ -91,20 +91,21 @@ class Patches : public Network::RestTest {
     fs::remove(path);
     zip_t* archive = zip_open(path.c_str(), ZIP_CREATE, nullptr);
     for (const ZipEntry& entry : entries) {
-      const auto index = zip_file_add(archive, entry.name.c_str(),
-                                      zip_source_buffer(archive, entry.text.data(), entry.text.size(), 0), 0);
+      const auto index =
+          zip_file_add(archive, entry.name.c_str(), zip_source_buffer(archive, entry.text.data(), entry.text.size(), 0), 0);
       zip_file_set_external_attributes(archive, static_cast<zip_uint64_t>(index), 0, ZIP_OPSYS_UNIX, entry.mode << 16);
     }
     EXPECT_EQ(zip_close(archive), 0);
     return path;
   }
   // Offers an archive; with a wrong checksum when `isDamaged`.
-  std::string Offer(const std::string& name, int version, const std::vector<ZipEntry>& entries,
-                    bool isDamaged = false) {
+  std::string Offer(const std::string& name, int version, const std::vector<ZipEntry>& entries, bool isDamaged = false) {
     const std::string path = MakeZip(entries);
     const std::string bytes = ReadFile(path);
     Upload("good/" + name, bytes);
-    normal.Add(Json::Object({{"url", "/" + name}, {"length", bytes.size()}, {"version", version},
+    normal.Add(Json::Object({{"url", "/" + name},
+                             {"length", bytes.size()},
+                             {"version", version},
                              {"checksum", static_cast<int32_t>(Crc32OfFile(path)) + (isDamaged ? 1 : 0)}}));
     return bytes;
   }
@@ -133,16 +134,14 @@ class Patches : public Network::RestTest {
     if (events.find("Info=") == std::string::npos) return TakeEvents();
     manager->StartDownload();
     manager->StartUnzip();
-    StepUntil(
-        [&] { return events.find("Unzip=") != std::string::npos && events.find("Downloaded") != std::string::npos; });
+    StepUntil([&] { return events.find("Unzip=") != std::string::npos && events.find("Downloaded") != std::string::npos; });
     return TakeEvents();
   }
 };
 
 TEST_F(Patches, AreInstalledOnce) {
   WriteFile(root + "AssetBundle/a.ab", "old");
-  const std::string first =
-      Offer("1/one.zip", 5, {{"AssetBundle/a.ab", "new"}, {"AssetBundle/deep/", "", S_IFDIR | 0755}});
+  const std::string first = Offer("1/one.zip", 5, {{"AssetBundle/a.ab", "new"}, {"AssetBundle/deep/", "", S_IFDIR | 0755}});
   const std::string second = Offer("two.zip", 3, {{"AssetBundle/deep/b.ab", std::string(100'000, 'b')}});
   Publish({"/files/nothing", "/files/good"});
   const std::string total = std::to_string(first.size() + second.size());
@@ -154,8 +153,8 @@ TEST_F(Patches, AreInstalledOnce) {
   EXPECT_TRUE(fs::is_empty(assets->PatchCachePath()));
   EXPECT_EQ(Update(), "Message=NoUpdate ");
   const std::string record = *KeyedFile::ReadString(assets->PatchInfoPath(), FormatConstants::patchInfoKey);
-  EXPECT_THAT(record, testing::MatchesRegex(
-                          R"(\{"PatchedEntries":\["\|[0-9]+\|-?[0-9]+","\|[0-9]+\|-?[0-9]+"\],"Version":5\})"));
+  EXPECT_THAT(record,
+              testing::MatchesRegex(R"(\{"PatchedEntries":\["\|[0-9]+\|-?[0-9]+","\|[0-9]+\|-?[0-9]+"\],"Version":5\})"));
 
   StartManager();
   EXPECT_EQ(Update(), "Message=NoUpdate ") << "after a new start";
@@ -288,7 +287,8 @@ TEST_F(Patches, UnpackNothingThatTheDeviceCantHold) {
   const std::string path = MakeZip(entries), into = folder + "/into";
   std::string bytes = ReadFile(path);
   constexpr size_t place = 24;  // of the size in an entry of the directory
-  for (size_t at = 0; (at = bytes.find("PK\1\2", at)) != bytes.npos; at += place) bytes.replace(at + place, 4, "\xFE\xFF\xFF\xFF");
+  for (size_t at = 0; (at = bytes.find("PK\1\2", at)) != bytes.npos; at += place)
+    bytes.replace(at + place, 4, "\xFE\xFF\xFF\xFF");
   WriteFile(path, bytes);
   fs::create_directories(into);
   EXPECT_THAT([&] { UnpackArchive(path, into); }, testing::ThrowsMessage<IoError>(HasSubstr("no room")));
@@ -342,8 +342,11 @@ TEST_F(Patches, ReplaceTheProgramsPackage) {
   WriteFile(folder + "/new", "new package");
   const Json servers =
       Json::Object({{"cdnWeight", Json::List({Json::Object({{"cdn", peer.Url("/files/good")}, {"weight", 1}})})}});
-  Json offer = Json::Object({{"url", "/apk.diff"}, {"checksum", Md5OfFile(folder + "/diff")}, {"size", diff.size()},
-                             {"packageChecksum", "../../evil"}, {"cdn", servers}});
+  Json offer = Json::Object({{"url", "/apk.diff"},
+                             {"checksum", Md5OfFile(folder + "/diff")},
+                             {"size", diff.size()},
+                             {"packageChecksum", "../../evil"},
+                             {"cdn", servers}});
   Reply("diff", "diff", offer);
   manager->FetchApkDiffInfo();
   EXPECT_EQ(WaitFor("Error"), "ApkDiff/Error=apkDiffResponse parsed error ");

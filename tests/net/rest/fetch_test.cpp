@@ -40,8 +40,7 @@ TEST_F(Fetches, TryOneAddressAfterTheOther) {
   EXPECT_EQ(fetcher->Text(), std::nullopt);
   EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}, {{"a", "1&2"}, {"b", ""}}), *fetcher->Text()))["path"].ToText(),
             "/echo?a=1%262&b=");
-  EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}, {{"a", 1}}, "POST"), *fetcher->Text()))["headers"]["a"].ToText(),
-            "1");
+  EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}, {{"a", 1}}, "POST"), *fetcher->Text()))["headers"]["a"].ToText(), "1");
 }
 
 TEST_F(Fetches, ReplaceFilesWithWholeOnesOnly) {

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 #include <lz4frame.h>
 
-#include "net/rest/http_handles.h"
 #include "engine/core/lz4.h"
+#include "net/rest/http_handles.h"
 #include "net/rest/rest_bench.h"
 
 namespace zarn::Moxa::Network {
@@ -49,8 +49,9 @@ TEST_F(RestRequests, EscapeWhatTheyAskFor) {
                             ->Filter("level", 3)
                             ->Filter("ids", MakeRef<Literal>())
                             ->Query("q", "x#y&z= é"));
-  EXPECT_EQ(all["query"].Write(),
-            R"({"page":"2","perPage":"10","filter":"{\"name\":\"a&b=\\\"c\\\"\",\"level\":3,\"ids\":[1,2]}","q":"x#y&z= é"})");
+  EXPECT_EQ(
+      all["query"].Write(),
+      R"({"page":"2","perPage":"10","filter":"{\"name\":\"a&b=\\\"c\\\"\",\"level\":3,\"ids\":[1,2]}","q":"x#y&z= é"})");
   EXPECT_EQ(Echo(rest->ResourceAt("test", "b")->SetPageSize(10))["path"].ToText(), "/echo/b/?perPage=10");
 }
 
@@ -61,8 +62,8 @@ TEST_F(RestRequests, SendTheirHeadersInOrder) {
   EXPECT_EQ(first["size"].ToInt(), 1023);
   std::vector<std::string> names;
   for (const Json& name : first["names"].Items()) names.push_back(name.ToText());
-  EXPECT_THAT(names, ElementsAre("Host", "Content-Type", "Accept", "Accept-Encoding", "Authorization", "msgseq",
-                                 "extra", "Content-Length"));
+  EXPECT_THAT(names, ElementsAre("Host", "Content-Type", "Accept", "Accept-Encoding", "Authorization", "msgseq", "extra",
+                                 "Content-Length"));
   EXPECT_EQ(first["headers"]["Authorization"].ToText(), "Bearer secret1");
 
   const Json packed = Echo(rest->ResourceAt("test", "b"), "PUT", std::string(1024, 'a'));
@@ -121,8 +122,8 @@ TEST_F(RestRequests, KeepSecretsFromOthers) {
   const std::string elsewhere = "http://localhost:" + std::to_string(peer.port) + "/echo/x?code=secret2&page=1";
   rest->GetService("test")->Url = peer.Url("");
   const auto Follow = [&](const std::string& target) {
-    return Echo(rest->ResourceAt("test", "redirect", true)->Query("to", target)->AddHeader("x-token", "secret3"),
-                "POST", R"({"name": "hero", "login": [{"password": "secret4"}]})");
+    return Echo(rest->ResourceAt("test", "redirect", true)->Query("to", target)->AddHeader("x-token", "secret3"), "POST",
+                R"({"name": "hero", "login": [{"password": "secret4"}]})");
   };
   rest->GetService("test")->Url = peer.Url("/redirect?to=" + EscapeQueryPart(elsewhere) + "&ignored=");
   const Json there = Follow(elsewhere);
@@ -223,13 +224,17 @@ TEST_F(RestRequests, EndWithTheirOwner) {
 
 TEST_F(RestRequests, MayEndEverythingInTheirCallback) {
   const auto Call = [&](const char* name) {
-    rest->ResourceAt("test", "b")->Perform("GET", {}, [this, name](auto) {
-      Bench::Note(name);
-      NamedObject::DestroyImmediate(Ptr<GameObject>(&updater->gameObject()));
-    }, [](const Ref<RestError>& error) {
-      Bench::Note(error->Kind());
-      return true;
-    });
+    rest->ResourceAt("test", "b")
+        ->Perform(
+            "GET", {},
+            [this, name](auto) {
+              Bench::Note(name);
+              NamedObject::DestroyImmediate(Ptr<GameObject>(&updater->gameObject()));
+            },
+            [](const Ref<RestError>& error) {
+              Bench::Note(error->Kind());
+              return true;
+            });
   };
   Call("done");
   EXPECT_TRUE(StepUntil([&] { return !updater; }));

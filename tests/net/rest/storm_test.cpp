@@ -39,18 +39,21 @@ TEST_F(Storm, EveryRequestEndsOnce) {
       ++ends[number];
       ++ended;
     };
-    request->Perform(isPost ? "POST" : "GET", std::vector<uint8_t>(isPost ? static_cast<size_t>(size) : 0),
-                     [&, End](auto) { End(), ++succeeded; }, [End](auto) { return End(), true; });
+    request->Perform(
+        isPost ? "POST" : "GET", std::vector<uint8_t>(isPost ? static_cast<size_t>(size) : 0),
+        [&, End](auto) { End(), ++succeeded; }, [End](auto) { return End(), true; });
   };
-  ASSERT_TRUE(StepUntil([&] {
-    while (started < total && started - ended < atATime) Begin();
-    if (Chance(5)) std::this_thread::sleep_for(std::chrono::milliseconds(5));  // short and long frames
-    if (Chance(30)) {
-      const size_t chosen = owners.size() - 1 - random() % std::min(owners.size(), atATime);
-      if (owners[chosen]) NamedObject::DestroyImmediate(Ptr<GameObject>(&owners[chosen]->gameObject()));
-    }
-    return ended == total;
-  }, 200));
+  ASSERT_TRUE(StepUntil(
+      [&] {
+        while (started < total && started - ended < atATime) Begin();
+        if (Chance(5)) std::this_thread::sleep_for(std::chrono::milliseconds(5));  // short and long frames
+        if (Chance(30)) {
+          const size_t chosen = owners.size() - 1 - random() % std::min(owners.size(), atATime);
+          if (owners[chosen]) NamedObject::DestroyImmediate(Ptr<GameObject>(&owners[chosen]->gameObject()));
+        }
+        return ended == total;
+      },
+      200));
   EXPECT_EQ(std::ranges::count(ends, 1), static_cast<ptrdiff_t>(total));
   EXPECT_GT(succeeded, total / 2);
   EXPECT_LT(succeeded, total);

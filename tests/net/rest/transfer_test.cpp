@@ -53,7 +53,9 @@ TEST_F(Transfers, GiveTheirBodyToTheirOwnServerOnly) {
     easy->uri = peer.Url("/redirect?status=307&to=" + target);
     easy->method = "POST";
     easy->outData = {1, 2, 3};
-    easy->performCallback = [ends = ends](int32_t, const Ref<CurlEasy>& ended) { ends->push_back(std::to_string(ended->status)); };
+    easy->performCallback = [ends = ends](int32_t, const Ref<CurlEasy>& ended) {
+      ends->push_back(std::to_string(ended->status));
+    };
     easy->MultiPerform(updater->DefaultMulti());
     return End(easy);
   };
@@ -85,7 +87,8 @@ TEST_F(Transfers, BeginAtOnceWhateverTheFramesDo) {
   for (const bool isHurried : {false, true, false, true}) {
     for (int i = 0; isHurried && i < 1000; ++i) MainLoop::Step(0);
     const auto start = steady_clock::now();
-    for (const auto easy = Start("/bytes/1"); easy->running(); MainLoop::Step(0)) std::this_thread::sleep_for(milliseconds(20));
+    for (const auto easy = Start("/bytes/1"); easy->running(); MainLoop::Step(0))
+      std::this_thread::sleep_for(milliseconds(20));
     EXPECT_LT(steady_clock::now() - start, milliseconds(updater->idleInterval) / 2) << "it was only found by looking again";
   }
 }

@@ -86,12 +86,14 @@ TEST_F(ServiceSocket, GoesOnAfterBadFrames) {
   Start();
   service.Control(R"({"frame": {"bytes": "\u00ff\u00ff"}})");
   service.Control(R"({"frame": {"bytes": "\u0008\u0001\u0012\u000dno.such.Thing\u001a\u0001x"}})");
-  const std::string answer = R"({"push": {"type": "orvservice.connect.HeartbeatResponse", "seq": 7, "message": {"sendUnixMilli": 9}}})";
+  const std::string answer =
+      R"({"push": {"type": "orvservice.connect.HeartbeatResponse", "seq": 7, "message": {"sendUnixMilli": 9}}})";
   int frames = 0;
   sample->Messenger()->OnReceiveMessage.Add([&](const auto&) { ++frames; });
   service.Control(answer);
   service.Control(answer);
-  service.Control(R"({"push": {"type": "orvservice.connect.HeartbeatResponse", "seq": 8, "message": {"sendUnixMilli": 10}}})");
+  service.Control(
+      R"({"push": {"type": "orvservice.connect.HeartbeatResponse", "seq": 8, "message": {"sendUnixMilli": 10}}})");
   ASSERT_TRUE(HasAnswers(2));
   EXPECT_THAT(sample->answers, ElementsAre(9, 10)) << "a repeat reaches no handler";
   EXPECT_GE(frames, 3);
@@ -112,7 +114,8 @@ TEST_F(ServiceSocket, PacksLargeMessages) {
   const std::string type = "orvane.zarn.world.TeamBroadcastNotify";
   sample->Messenger()->AddHandler(type, first);
   sample->Messenger()->AddHandler(type, second);
-  service.Control(R"({"push": {"type": "zarn.world.TeamBroadcastNotify", "message": {"data": ")" + std::string(9000, 'x') + "\"}}}");
+  service.Control(R"({"push": {"type": "zarn.world.TeamBroadcastNotify", "message": {"data": ")" + std::string(9000, 'x') +
+                  "\"}}}");
   ASSERT_TRUE(StepUntil([&] { return heard == 11; }));
   sample->Messenger()->RemoveHandler(type, first);
   service.Control(R"({"push": {"type": "zarn.world.TeamBroadcastNotify"}})");

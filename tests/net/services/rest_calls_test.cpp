@@ -71,8 +71,10 @@ TEST_F(RestCalls, FindNothingInOtherReplies) {
   const struct {
     Response sent;
     const char* type;
-  } cases[] = {{refusal, "application/wireformat"}, {unknown, "application/wireformat"},
-               {wire, "application/wireformat; charset=utf-8"}, {wire, "application/text"}};
+  } cases[] = {{refusal, "application/wireformat"},
+               {unknown, "application/wireformat"},
+               {wire, "application/wireformat; charset=utf-8"},
+               {wire, "application/text"}};
   for (const auto& [sent, type] : cases) {
     EXPECT_FALSE(RestResponseExtension::GetMessage<HeartbeatResponse>(Post(Mirror(type), sent))) << type;
   }
@@ -107,8 +109,8 @@ TEST_F(RestCalls, AreLoggedReadably) {
 // What only the player may know leaves this machine under TLS or not at all.
 TEST_F(RestCalls, WithSecretsNeedTls) {
   rest->GetService("far")->Url = "http://192.0.2.1";
-  const auto refused = Wait(RestRequestExtension::PostAsync(
-      rest->ResourceAt("far", "a")->MaxRetry(0)->SetSecureOnly(), ApiTokenRequest()));
+  const auto refused =
+      Wait(RestRequestExtension::PostAsync(rest->ResourceAt("far", "a")->MaxRetry(0)->SetSecureOnly(), ApiTokenRequest()));
   EXPECT_EQ(refused.Error->Status, -1);
   EXPECT_THAT(bench.TakeErrors(), HasSubstr("UNSUPPORTED_PROTOCOL"));
 }

@@ -45,8 +45,7 @@ TEST(Messengers, ForgetHandlersOfDestroyedComponents) {
   for (const auto& panel : {first, second}) {
     DelegatedBehaviourMessenger::RegisterHandler<Int32Value>(*panel, messenger, panel->Handler());
   }
-  EXPECT_THROW(DelegatedBehaviourMessenger::RegisterHandler<Int32Value>(*first, messenger, first->Handler()),
-               ArgumentError);
+  EXPECT_THROW(DelegatedBehaviourMessenger::RegisterHandler<Int32Value>(*first, messenger, first->Handler()), ArgumentError);
   DelegatedBehaviourMessenger::UnregisterHandler<Int32Value>(*first, messenger, first->Handler());
   const auto number = std::make_shared<Int32Value>();
   number->set_value(5);

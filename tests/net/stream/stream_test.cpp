@@ -89,10 +89,13 @@ TEST_F(Streams, DeliverWhatTheServerSaysBeforeItCloses) {
 TEST_F(Streams, FailWithTheirServer) {
   const auto closed = Connect(plain);
   Wait(closed->SendAsync(ToBytes("close")));
-  EXPECT_THROW(for (int i = 0; i < 5000; ++i) {
-    Wait(closed->SendAsync(ToBytes("unheard")));
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }, IoError) << "what was lost must not pass for sent";
+  EXPECT_THROW(
+      for (int i = 0; i < 5000; ++i) {
+        Wait(closed->SendAsync(ToBytes("unheard")));
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      },
+      IoError)
+      << "what was lost must not pass for sent";
 
   const auto connection = Connect(plain);
   EXPECT_THROW(Ask(connection, "abort"), IoError);

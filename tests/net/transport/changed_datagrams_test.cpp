@@ -21,7 +21,8 @@ int CountOfMutations() {
 
 // Some bytes differ, and sometimes the end is missing.
 std::vector<uint8_t> Change(std::vector<uint8_t> bytes, std::mt19937& random) {
-  for (uint32_t changes = 1 + random() % 4; changes > 0; --changes) bytes[random() % bytes.size()] = static_cast<uint8_t>(random());
+  for (uint32_t changes = 1 + random() % 4; changes > 0; --changes)
+    bytes[random() % bytes.size()] = static_cast<uint8_t>(random());
   if (random() % 4 == 0) bytes.resize(1 + random() % bytes.size());
   return bytes;
 }
@@ -51,7 +52,8 @@ TEST(ChangedDatagrams, DoKcpNoHarm) {
         }
       }
     }
-    while (receiver->Receive(buffer) > 0) {}
+    while (receiver->Receive(buffer) > 0) {
+    }
   }
   EXPECT_GT(refused, 0);
 }
@@ -83,7 +85,9 @@ TEST(ChangedDatagrams, DoRdpNoHarm) {
   const std::vector<uint8_t> payload(300, 7);
   const int count = CountOfMutations();
   for (int i = 0; i < count || (reads == 0 && i < count + 20'000); ++i) {  // a busy machine reads later
-    RDP::DatagramWriter writer({.Kind = static_cast<RDP::PacketKind>(random() % 4), .Ack = static_cast<uint32_t>(random() % 50), .AckBits = static_cast<uint32_t>(random())});
+    RDP::DatagramWriter writer({.Kind = static_cast<RDP::PacketKind>(random() % 4),
+                                .Ack = static_cast<uint32_t>(random() % 50),
+                                .AckBits = static_cast<uint32_t>(random())});
     writer.Append({static_cast<uint32_t>(i % 100), random() % 4 == 0, std::span(payload).first(random() % payload.size())});
     const auto sealed = writer.Seal();
     std::vector<uint8_t> bytes(sealed.begin(), sealed.end() - RDP::TrailerSize);

@@ -193,7 +193,11 @@ TEST(Connection, FailsToDialInTime) {
   uint16_t closed, silent;
   close(Bind(SOCK_DGRAM, closed));
   const int listener = Bind(SOCK_DGRAM, silent);
-  const struct { uint16_t port; ConnectionType type; int32_t limit; } dials[] = {
+  const struct {
+    uint16_t port;
+    ConnectionType type;
+    int32_t limit;
+  } dials[] = {
       {closed, ConnectionType::Rdp, 15'000}, {closed, ConnectionType::Tcp, 15'000}, {silent, ConnectionType::Rdp, 300}};
   for (const auto& [port, type, limit] : dials) {
     Client client(port, type, [&](ConnectionParam& param) { param.ConnectTimeout = limit; });

@@ -49,7 +49,8 @@ TEST(Framing, KeepsMessagesWholeAndGathersThem) {
 }
 
 TEST(Framing, RefusesLengthsThatCannotBe) {
-  for (const std::vector<uint8_t>& length : {std::vector<uint8_t>{0, 0, 0, 1, 5}, {0, 0, 0, 0}, {0, 0x40, 0, 1}, {255, 255, 255, 255}}) {
+  for (const std::vector<uint8_t>& length :
+       {std::vector<uint8_t>{0, 0, 0, 1, 5}, {0, 0, 0, 0}, {0, 0x40, 0, 1}, {255, 255, 255, 255}}) {
     Loop loop;
     loop.bytes = length;
     ProtocolReader reader(loop, false);
@@ -144,7 +145,10 @@ TEST(Window, KeepsTheLargestRoundTrip) {
 // Two ends over a network that loses, doubles and reorders, in simulated time.
 TEST(KcpLink, CarriesEveryByteOverABadNetwork) {
   std::mt19937 random(3);
-  struct Datagram { uint32_t at; std::vector<uint8_t> bytes; };
+  struct Datagram {
+    uint32_t at;
+    std::vector<uint8_t> bytes;
+  };
   std::vector<Datagram> toA, toB;
   uint32_t now = 0xffffff00;  // the clock wraps around on the way
   const auto sendTo = [&](std::vector<Datagram>& wire) {
@@ -193,8 +197,9 @@ TEST(KcpLink, KeepsWhatCameWhileNobodyRead) {
   std::vector<uint8_t> sent, received;
   for (uint32_t number = 0; number < 400; ++number) {
     sent.push_back(static_cast<uint8_t>(number));
-    std::vector<uint8_t> segment = {1, 0, 0, 0, 81, 0, 0, 1, 0, 0, 0, 0, sent.back(), static_cast<uint8_t>(number >> 8),
-                                    0, 0, 0, 0, 0, 0, 1, 0, 0, 0, sent.back()};
+    std::vector<uint8_t> segment = {
+        1, 0, 0, 0, 81, 0, 0, 1, 0, 0, 0,          0, sent.back(), static_cast<uint8_t>(number >> 8),
+        0, 0, 0, 0, 0,  0, 1, 0, 0, 0, sent.back()};
     link.Input(segment, 0);
   }
   uint8_t buffer[100];

@@ -116,7 +116,12 @@ class BadNetwork : public Peer {
       server.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
       sockaddr_in client{};
       socklen_t clientSize = sizeof client;
-      struct Held { int out; sockaddr_in to; std::vector<uint8_t> bytes; int64_t due; };
+      struct Held {
+        int out;
+        sockaddr_in to;
+        std::vector<uint8_t> bytes;
+        int64_t due;
+      };
       std::deque<Held> held;
       std::vector<uint8_t> buffer(2000);
       while (!stopped) {
@@ -126,12 +131,15 @@ class BadNetwork : public Peer {
           if (!(watched[side].revents & POLLIN)) continue;
           sockaddr_in from{};
           socklen_t size = sizeof from;
-          const ssize_t got = recvfrom(side == 0 ? front : back, buffer.data(), buffer.size(), 0,
-                                       reinterpret_cast<sockaddr*>(&from), &size);
+          const ssize_t got =
+              recvfrom(side == 0 ? front : back, buffer.data(), buffer.size(), 0, reinterpret_cast<sockaddr*>(&from), &size);
           if (got <= 0) continue;
           if (side == 0) client = from;
           if (chance(random) < loss) continue;
-          Held next{side == 0 ? back : front, side == 0 ? server : client, {buffer.begin(), buffer.begin() + got}, NowMillis() + delayMs};
+          Held next{side == 0 ? back : front,
+                    side == 0 ? server : client,
+                    {buffer.begin(), buffer.begin() + got},
+                    NowMillis() + delayMs};
           if (chance(random) < 0.05) held.push_back(next);
           held.push_back(std::move(next));
         }
@@ -155,7 +163,8 @@ using Receive = std::function<void(const std::vector<uint8_t>&)>;
 
 class RdpEcho : public Peer {
  public:
-  explicit RdpEcho(Receive handler = {}) : receive(handler ? std::move(handler) : [this](const auto& bytes) { Send(bytes); }) {
+  explicit RdpEcho(Receive handler = {})
+      : receive(handler ? std::move(handler) : [this](const auto& bytes) { Send(bytes); }) {
     listener = Bind(SOCK_DGRAM, port);
     thread = std::thread([this] { Run(); });
   }
@@ -173,10 +182,12 @@ class RdpEcho : public Peer {
     socklen_t size = sizeof client;
     RDP::PacketHeader header;
     do {
-      while (!stopped && !Readable(listener)) {}
+      while (!stopped && !Readable(listener)) {
+      }
       if (stopped) return;
       const ssize_t got = recvfrom(listener, buffer.data(), 1200, 0, reinterpret_cast<sockaddr*>(&client), &size);
-      header.ReadFrom(std::span(buffer).first(RDP::Open(std::span(buffer).first(static_cast<size_t>(std::max<ssize_t>(0, got))))));
+      header.ReadFrom(
+          std::span(buffer).first(RDP::Open(std::span(buffer).first(static_cast<size_t>(std::max<ssize_t>(0, got))))));
     } while (header.Kind != RDP::PacketKind::Dial);
     connect(listener, reinterpret_cast<sockaddr*>(&client), size);
     socket = std::make_unique<Socket>(Socket::Kind::Udp, listener);
@@ -207,7 +218,8 @@ class RdpEcho : public Peer {
 
 class KcpEcho : public Peer {
  public:
-  explicit KcpEcho(Receive handler = {}) : receive(handler ? std::move(handler) : [this](const auto& bytes) { Send(bytes); }) {
+  explicit KcpEcho(Receive handler = {})
+      : receive(handler ? std::move(handler) : [this](const auto& bytes) { Send(bytes); }) {
     const int server = Bind(SOCK_DGRAM, port);
     thread = std::thread([this, server] {
       std::vector<uint8_t> buffer(65'536);
@@ -227,7 +239,8 @@ class KcpEcho : public Peer {
             });
           }
           link->Input(std::span(buffer).first(got), now);
-          while (const size_t count = link->Receive(buffer)) receive({buffer.begin(), buffer.begin() + static_cast<std::ptrdiff_t>(count)});
+          while (const size_t count = link->Receive(buffer))
+            receive({buffer.begin(), buffer.begin() + static_cast<std::ptrdiff_t>(count)});
         }
         const std::lock_guard lock(mutex);
         for (; link && !answers.empty(); answers.pop_front()) link->Send(answers.front(), now);

@@ -75,7 +75,8 @@ TEST_F(Packer, MakesBundlesThatLoad) {
 }
 
 TEST_F(Packer, MakesAnAssetOfEachSpriteInAnAtlas) {
-  Write("UI/Icons.json", R"({"$type": "SpriteAtlas", "sprites": {"Soup": {"rect": [0, 0, 8, 8]}, "Bread": {"rect": [8, 0, 8, 8]}}})");
+  Write("UI/Icons.json",
+        R"({"$type": "SpriteAtlas", "sprites": {"Soup": {"rect": [0, 0, 8, 8]}, "Bread": {"rect": [8, 0, 8, 8]}}})");
   Write("Plate.template.json", R"({"components": [{"$type": "SpriteRenderer", "sprite": "UI/Icons.Bread"}]})");
   ASSERT_THAT(Pack(), ElementsAre());
   const Ref<AssetBundle> bundle = AssetBundle::Open((output / "ui/icons.ab").string());
@@ -87,10 +88,12 @@ TEST_F(Packer, MakesAnAssetOfEachSpriteInAnAtlas) {
 }
 
 TEST_F(Packer, MakesSoundsAndTheirCollection) {
-  Write("Audio/ui.cues.json", R"({"cues": [{"id": 3, "name": "click", "waves": ["click"]}], "tones": {"click": {"tones": [{}]}}})");
+  Write("Audio/ui.cues.json",
+        R"({"cues": [{"id": 3, "name": "click", "waves": ["click"]}], "tones": {"click": {"tones": [{}]}}})");
   ASSERT_THAT(Pack(), ElementsAre());
   EXPECT_TRUE(fs::exists(output / "Audio/ui.waves"));
-  const auto sounds = Cast<Moxa::Sonavox::AudioCollection>(AssetBundle::Open(output / "data/audiocollection.ab")->LoadAll().at(0));
+  const auto sounds =
+      Cast<Moxa::Sonavox::AudioCollection>(AssetBundle::Open(output / "data/audiocollection.ab")->LoadAll().at(0));
   EXPECT_EQ(sounds->GetCueId("click"), 3);
   EXPECT_EQ(sounds->FindVariant("ui")->SheetFile, "Audio/ui.cues");
 
@@ -121,7 +124,8 @@ TEST_F(Packer, ListsWithWhichKeywordsShadersDraw) {
   Write("Sky.shader", "{passes: [{}]}" + source);
   ASSERT_THAT(Pack(), ElementsAre());
   std::ifstream file(output / "shadervariantinfos");
-  EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), "s:sea\nNormal\nNormal WAVES\nNormal WAVES FOAM\ns:sky\nNormal\n");
+  EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}),
+            "s:sea\nNormal\nNormal WAVES\nNormal WAVES FOAM\ns:sky\nNormal\n");
   Write("Sky.shader", "{\n variants: [\"STARS\"], passes: [{}]}" + source);
   EXPECT_THAT(Pack(), ElementsAre("Sky.shader:2: The shader has no keyword STARS."));
 }
@@ -142,10 +146,11 @@ TEST_F(Packer, TellsOfAllMistakesWithFileAndLine) {
   Write("F.json", "{\"$type\":\n\n oops}");
   Write("G.exe", "");
   Write("H.template.json", "{\"children\": [{\"name\": \"Lid\",\n \"template\": \"Nowhere\"}]}");
-  EXPECT_THAT(Pack(), testing::UnorderedElementsAre(
-                          HasSubstr("A.json:2: "), HasSubstr("A.json:3: "), HasSubstr("B.json/2.json:2: "),
-                          HasSubstr("refers to itself"), HasSubstr("C.template.json:1: "), HasSubstr("E.template.json:2: "), HasSubstr("F.json:3: "),
-                          HasSubstr("G.exe: nobody knows"), "H.template.json:2: there is no template Nowhere"));
+  EXPECT_THAT(Pack(), testing::UnorderedElementsAre(HasSubstr("A.json:2: "), HasSubstr("A.json:3: "),
+                                                    HasSubstr("B.json/2.json:2: "), HasSubstr("refers to itself"),
+                                                    HasSubstr("C.template.json:1: "), HasSubstr("E.template.json:2: "),
+                                                    HasSubstr("F.json:3: "), HasSubstr("G.exe: nobody knows"),
+                                                    "H.template.json:2: there is no template Nowhere"));
   EXPECT_FALSE(fs::exists(output / "manifest"));
 }
 

@@ -90,7 +90,8 @@ Task<> BilibiliManager::CreateRoleOnce(std::string role) {
   world::ApiSetKeyValue_post_req mark;
   mark.set_key(newUserKey);
   mark.set_value("\x01");
-  if (const auto tell = DelegatedBehaviourHttpEx::Request(*self, "world", "/SetKeyValue", true)) RestRequestExtension::Post(tell, mark);
+  if (const auto tell = DelegatedBehaviourHttpEx::Request(*self, "world", "/SetKeyValue", true))
+    RestRequestExtension::Post(tell, mark);
 }
 
 }  // namespace zarn

@@ -15,12 +15,15 @@ struct GSCSdkInterface {
   static void login() { Call("login"); }
   static void startHeartbeat() { Call("start"); }
   static void stopHeartbeat() { Call("stop"); }
-  static void createRole(const std::string& role_name, const std::string& role_id) { Call("createRole", {role_id, role_name}); }
+  static void createRole(const std::string& role_name, const std::string& role_id) {
+    Call("createRole", {role_id, role_name});
+  }
   static void notifyZone(const std::string& server_id, const std::string& server_name, const std::string& role_id,
                          const std::string& role_name) {
     Call("notifyZone", {server_id, server_name, role_id, role_name});
   }
-  static void init(const std::string& merchant_id, const std::string& app_id, const std::string& server_id, const std::string& app_key) {
+  static void init(const std::string& merchant_id, const std::string& app_id, const std::string& server_id,
+                   const std::string& app_key) {
     Call("init", {merchant_id, app_id, server_id, app_key});
   }
   static void androidFingerprint() { Call("getFingerprint"); }

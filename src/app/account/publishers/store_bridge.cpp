@@ -4,7 +4,8 @@
 
 namespace zarn {
 
-std::string CallPlatform(const std::string& className, const std::string& method, const std::vector<std::string>& arguments) {
+std::string CallPlatform(const std::string& className, const std::string& method,
+                         const std::vector<std::string>& arguments) {
   if (!accountHooks.callPlatform) throw InvalidOperationError("This system has no " + className + ".");
   return accountHooks.callPlatform(className, method, arguments);
 }

@@ -14,7 +14,8 @@
 namespace zarn {
 
 // Throws where there is no such code.
-std::string CallPlatform(const std::string& className, const std::string& method, const std::vector<std::string>& arguments = {});
+std::string CallPlatform(const std::string& className, const std::string& method,
+                         const std::vector<std::string>& arguments = {});
 
 // The proof of an account that a store was asked for. Whoever asks meanwhile waits for the same one.
 class TicketRequest {
@@ -24,18 +25,24 @@ class TicketRequest {
 
   bool IsOpen() const { return source && !source->IsCompleted(); }
   // Nothing where nobody waits.
-  void Complete(const std::string& ticket) const { if (IsOpen()) source->SetResult(ticket); }
+  void Complete(const std::string& ticket) const {
+    if (IsOpen()) source->SetResult(ticket);
+  }
   void Fail(const std::string& message) const { Fail(std::make_exception_ptr(Error(message))); }
-  void Fail(std::exception_ptr error) const { if (IsOpen()) source->SetError(std::move(error)); }
-  void Cancel() const { if (IsOpen()) source->SetCancelled(); }
+  void Fail(std::exception_ptr error) const {
+    if (IsOpen()) source->SetError(std::move(error));
+  }
+  void Cancel() const {
+    if (IsOpen()) source->SetCancelled();
+  }
 
  private:
   std::optional<TaskSource<std::string>> source;
 };
 
 // Speaks with a store's program through the system, which answers with events. `T` has `OnNativeEvent`, the texts
-// `className` of the system's code, `instanceTag`, `logTag`, `missingText`, `noBridgeText`, and the `publisher` in whose builds it
-// works; 0: in all.
+// `className` of the system's code, `instanceTag`, `logTag`, `missingText`, `noBridgeText`, and the `publisher` in whose
+// builds it works; 0: in all.
 template <class T> class StoreBridge : public Component {
  public:
   PROPERTY static Ptr<T> Instance() {
@@ -66,9 +73,7 @@ template <class T> class StoreBridge : public Component {
 
  private:
   static bool IsAtWork() { return T::publisher == 0 || T::publisher == Native::Publisher(); }
-  Delegate<void(std::string, std::string)> Handler() {
-    return {static_cast<T*>(this), &T::OnNativeEvent};
-  }
+  Delegate<void(std::string, std::string)> Handler() { return {static_cast<T*>(this), &T::OnNativeEvent}; }
 
   static inline Ptr<T> instance;
 };

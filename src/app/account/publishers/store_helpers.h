@@ -31,8 +31,8 @@ class HuaweiSdkHelper : public StoreBridge<HuaweiSdkHelper> {
   enum class Status : int32_t { wait = 0, success = 1, fail = 2 };
 
   HIDDEN static constexpr int32_t publisher = Native::Publisher_Huawei;
-  HIDDEN static constexpr const char *className = "com.orvane.moxa.HuaweiSdkHelper", *instanceTag = "Huawei", *logTag = "HuaweiSdk",
-                                     *missingText = "HuaweiSdkHelper not initialized!",
+  HIDDEN static constexpr const char *className = "com.orvane.moxa.HuaweiSdkHelper", *instanceTag = "Huawei",
+                                     *logTag = "HuaweiSdk", *missingText = "HuaweiSdkHelper not initialized!",
                                      *noBridgeText = "NativeInterface.Instance is null, init failed!";
 
   PROPERTY bool Inited() const { return status == Status::success; }
@@ -59,8 +59,8 @@ class TapTapHelper : public StoreBridge<TapTapHelper> {
   enum class ErrorCode : int32_t { None = 0, LoginFailed = 1, LoginCancelled = 2, Unknown = 100 };
 
   HIDDEN static constexpr int32_t publisher = 0;
-  HIDDEN static constexpr const char *className = "com.orvane.moxa.TapTapHelper", *instanceTag = "TapTap", *logTag = "TapTap",
-                                     *missingText = "TapTapHelper not initialized!",
+  HIDDEN static constexpr const char *className = "com.orvane.moxa.TapTapHelper", *instanceTag = "TapTap",
+                                     *logTag = "TapTap", *missingText = "TapTapHelper not initialized!",
                                      *noBridgeText = "NativeInterface.Instance is null, TapTapHelper initialize failed!";
 
   HIDDEN Task<std::string> GetAuthTicketAsync(CancellationToken token);

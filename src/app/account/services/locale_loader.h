@@ -18,8 +18,8 @@ class LocaleLoader : public NetworkLoader {
  public:
   LocaleLoader() : NetworkLoader("LocaleLoader", "locale") {}
 
-  static inline std::string UpdataUrl;            // of updates, as the list of services has it; it goes before the locale's
-  static inline std::string CNServerId = "301";   // an entry that isn't for this build
+  static inline std::string UpdataUrl;  // of updates, as the list of services has it; it goes before the locale's
+  static inline std::string CNServerId = "301";  // an entry that isn't for this build
 
   std::shared_ptr<::orvane::orvservice::locale::Locale> Locale;
   std::shared_ptr<::orvane::orvservice::locale::Entry> Entry;  // the chosen one; null until then

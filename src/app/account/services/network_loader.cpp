@@ -26,7 +26,8 @@ Task<bool> NetworkLoader::TryLoad() {
   } catch (...) {
     const bool isCancelled = token.IsCancelled() || IsCancellation(std::current_exception());
     if (!isCancelled) {
-      LogTool::LogError("Communication", Format("Failed to load {0} with exception:\n {1}", content, DescribeCurrentError()));
+      LogTool::LogError("Communication",
+                        Format("Failed to load {0} with exception:\n {1}", content, DescribeCurrentError()));
     }
   }
   co_return false;

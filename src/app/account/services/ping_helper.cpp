@@ -136,7 +136,8 @@ Task<std::string> PingHelper::TryGetRealIpFromDns(std::string host) {
     try {
       const Json reply = co_await AskOutside(url);
       const Json* answers = reply.IsObject() ? reply.Find("Answer") : nullptr;
-      const std::string ip = answers != nullptr && answers->IsList() && !answers->Items().empty() ? TextOf(answers->Items()[0], "data") : "";
+      const std::string ip =
+          answers != nullptr && answers->IsList() && !answers->Items().empty() ? TextOf(answers->Items()[0], "data") : "";
       if (ip.empty()) continue;
       Log(LogLevel::Info, logTag, Format("ch:{0}, get dns parse, url:{1}, realIp:{2}", channel, host, ip));
       co_return ip;
@@ -187,8 +188,8 @@ Task<> PingHelper::ReportDelays() {
     texts["Location_City"] = self->LocationCity;
     texts["Zone"] = zone->SpeedTestUrl;
     (*event.mutable_int_fields())["Delay"] = zone->Delay;
-    RestRequestExtension::Post(request, event,
-                               [](Ref<RestResponse>) { Log(LogLevel::Info, logTag, "report location delay data success!"); });
+    RestRequestExtension::Post(
+        request, event, [](Ref<RestResponse>) { Log(LogLevel::Info, logTag, "report location delay data success!"); });
   }
 }
 

@@ -26,7 +26,7 @@ class PingHelper : public Moxa::Core::DelegatedBehaviour {
     std::string SpeedTestUrl;  // host and port of an echo; empty: can't be measured
     std::string FightServiceId;
     ZoneWorkload Workload = ZoneWorkload::Idle;
-    int32_t Delay = -1;        // ms; -1 before it was measured, `unreachable` when that failed
+    int32_t Delay = -1;  // ms; -1 before it was measured, `unreachable` when that failed
 
     bool IsPingable() const { return !SpeedTestUrl.empty(); }
   };

@@ -49,7 +49,8 @@ void ServiceLoader::Apply(const list::World& world) {
   LocaleLoader::ResetUpdataUrl();
   Engine::Network::SetServiceAddresses(world.services());
   const auto updates = world.services().find("updata");
-  if (updates != world.services().end() && !updates->second.urls().empty()) LocaleLoader::UpdataUrl = updates->second.urls(0);
+  if (updates != world.services().end() && !updates->second.urls().empty())
+    LocaleLoader::UpdataUrl = updates->second.urls(0);
   switches.clear();
   for (const auto& [name, isOn] : world.switches()) switches[name] = isOn;
 }

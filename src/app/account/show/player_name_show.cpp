@@ -29,7 +29,8 @@ void PlayerNameShow::Awake() {
 void PlayerNameShow::FindFont() const {
   const std::u32string characters = ToUtf32(PlayerName);
   const auto canShowAll = [&](const Ref<Font>& font) {
-    return font && std::ranges::all_of(characters, [&](char32_t character) { return font->HasCharacter(static_cast<int>(character)); });
+    return font && std::ranges::all_of(characters,
+                                       [&](char32_t character) { return font->HasCharacter(static_cast<int>(character)); });
   };
   const Ref<Font> own = TextSelfName->font() ? TextSelfName->font() : Font::Default();
   if (canShowAll(own) || Font::DeviceFonts().empty()) return;
@@ -43,7 +44,8 @@ void PlayerNameShow::FindFont() const {
   const auto ticks = static_cast<int64_t>((FrameTime::RealTime() - start) * 10'000'000);
   const int64_t seconds = ticks / 10'000'000;
   const std::string fraction = ticks % 10'000'000 == 0 ? "" : Format(".{0:D7}", ticks % 10'000'000);
-  Log(LogLevel::Warning, "UI", Format("Find font {0:D2}:{1:D2}:{2:D2}{3}", seconds / 3600, seconds / 60 % 60, seconds % 60, fraction));
+  Log(LogLevel::Warning, "UI",
+      Format("Find font {0:D2}:{1:D2}:{2:D2}{3}", seconds / 3600, seconds / 60 % 60, seconds % 60, fraction));
 }
 
 void PlayerNameShow::OnEnable() {

@@ -37,8 +37,12 @@ class Stats : public Object {
   void SetIntVal(int32_t value);
   PROPERTY float FloatVal() const { return std::bit_cast<float>(_val); }
   void SetFloatVal(float value);
-  void SetIfGreater(int32_t value) { if (value > IntVal()) SetIntVal(value); }
-  void SetIfGreater(float value) { if (value > FloatVal()) SetFloatVal(value); }
+  void SetIfGreater(int32_t value) {
+    if (value > IntVal()) SetIntVal(value);
+  }
+  void SetIfGreater(float value) {
+    if (value > FloatVal()) SetFloatVal(value);
+  }
   bool ReachMax() const;
 
  private:
@@ -60,7 +64,8 @@ template <class T> class AchievementsMgrBase : public Object {
     AchievementDict.clear();
     StatsDict.clear();
     for (const AchievementConfRow& row : Xlsx::AchievementConf()) {
-      if (AchievementDict.contains(row.Id())) throw DuplicateKeyError("Two achievements have the id " + std::to_string(row.Id()));
+      if (AchievementDict.contains(row.Id()))
+        throw DuplicateKeyError("Two achievements have the id " + std::to_string(row.Id()));
       const Ref<T> achievement = MakeRef<T>();
       achievement->Id = std::to_string(row.Id());
       AchievementDict[row.Id()] = achievement;

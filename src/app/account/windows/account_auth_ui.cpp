@@ -32,7 +32,8 @@ void AccountAuthUI::OnSetup() {
   const int32_t publisher = NativeInterface::Publisher();
   if (windowBack) windowBack->SetActive(false);
   if (NodeAlternative) {
-    NodeAlternative->SetActive(publisher == NativeInterface::Publisher_Orvane || publisher == NativeInterface::Publisher_Taptap);
+    NodeAlternative->SetActive(publisher == NativeInterface::Publisher_Orvane ||
+                               publisher == NativeInterface::Publisher_Taptap);
   }
 }
 
@@ -49,13 +50,14 @@ void AccountAuthUI::OnUninit() {
 
 void AccountAuthUI::OnGetAuthCodeClick() {
   std::string phoneNumber;
-  if (AccountUtility::TryGetPhoneNumber(inputPhoneNumber, phoneNumber)) Run(GetAuthCode(phoneNumber), "Account_GetAuthCodeFailed");
+  if (AccountUtility::TryGetPhoneNumber(inputPhoneNumber, phoneNumber))
+    Run(GetAuthCode(phoneNumber), "Account_GetAuthCodeFailed");
 }
 
 void AccountAuthUI::OnAuthClick() {
   std::string phoneNumber, authCode;
-  const bool isFilled =
-      AccountUtility::TryGetPhoneNumber(inputPhoneNumber, phoneNumber) && AccountUtility::TryGetAuthCode(inputAuthCode, authCode);
+  const bool isFilled = AccountUtility::TryGetPhoneNumber(inputPhoneNumber, phoneNumber) &&
+                        AccountUtility::TryGetAuthCode(inputAuthCode, authCode);
   if (isFilled && CheckAgreements()) Run(SignInByPhone(phoneNumber, authCode), "Account_AuthFailed");
 }
 
@@ -66,7 +68,8 @@ Task<> AccountAuthUI::SignInByPhone(std::string phoneNumber, std::string authCod
   self->Close("");
 }
 
-void AccountAuthUI::UpdateAccountInfo(const ::orvane::orvservice::account::ApiAuthSMSResponse& response, const std::string& phoneNumber) {
+void AccountAuthUI::UpdateAccountInfo(const ::orvane::orvservice::account::ApiAuthSMSResponse& response,
+                                      const std::string& phoneNumber) {
   AccountCache::SignIn(response);
   GameGlobal::Instance()->DataService->Set(SdkManager::AccountNameKey, AccountCache::Mask(phoneNumber));
   SdkManager::SetLoginChannel(LoginChannel::Official);

@@ -38,7 +38,8 @@ class AccountAuthUI : public AccountWindow {
   bool CheckAgreements() const;
   void OnAgreementsToggle(bool) {}
   void OnHyperLinkClick(LinkInfo linkInfo);
-  HIDDEN static void UpdateAccountInfo(const ::orvane::orvservice::account::ApiAuthSMSResponse& response, const std::string& phoneNumber);
+  HIDDEN static void UpdateAccountInfo(const ::orvane::orvservice::account::ApiAuthSMSResponse& response,
+                                       const std::string& phoneNumber);
 
  protected:
   void OnInit() override;

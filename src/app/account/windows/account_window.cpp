@@ -56,7 +56,8 @@ void AccountWindow::StartCoolDown(Ptr<Label> textActive, Ptr<Label> textCoolDown
   StartCoolDown(cts, textActive, textCoolDown, button, cd);
 }
 
-void AccountWindow::StartCoolDown(CoolDown& coolDown, Ptr<Label> textActive, Ptr<Label> textCoolDown, Ptr<Button> button, int32_t cd) {
+void AccountWindow::StartCoolDown(CoolDown& coolDown, Ptr<Label> textActive, Ptr<Label> textCoolDown, Ptr<Button> button,
+                                  int32_t cd) {
   constexpr float interval = 0.3f;
   if (coolDown) coolDown->Cancel();
   const CancellationToken token = coolDown.emplace().Token();

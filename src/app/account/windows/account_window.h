@@ -40,7 +40,8 @@ class AccountWindow : public JsUIWindow {
   Task<> GetAuthCode(std::string phoneNumber);
 
   static void Show(const Ptr<Component>& part, bool isShown);
-  static void StartCoolDown(CoolDown& coolDown, Ptr<Label> textActive, Ptr<Label> textCoolDown, Ptr<Button> button, int32_t cd);
+  static void StartCoolDown(CoolDown& coolDown, Ptr<Label> textActive, Ptr<Label> textCoolDown, Ptr<Button> button,
+                            int32_t cd);
   static void EndCoolDown(CoolDown& coolDown, Ptr<Label> textActive, Ptr<Label> textCoolDown, Ptr<Button> button);
 
  private:

@@ -25,13 +25,14 @@ void BindPhone::OnUninit() {
 
 void BindPhone::OnGetAuthCodeClick() {
   std::string phoneNumber;
-  if (AccountUtility::TryGetPhoneNumber(inputPhoneNumber, phoneNumber)) Run(GetAuthCode(phoneNumber), "Account_GetAuthCodeFailed");
+  if (AccountUtility::TryGetPhoneNumber(inputPhoneNumber, phoneNumber))
+    Run(GetAuthCode(phoneNumber), "Account_GetAuthCodeFailed");
 }
 
 void BindPhone::OnBindClick() {
   std::string phoneNumber, authCode;
-  const bool isFilled =
-      AccountUtility::TryGetPhoneNumber(inputPhoneNumber, phoneNumber) && AccountUtility::TryGetAuthCode(inputAuthCode, authCode);
+  const bool isFilled = AccountUtility::TryGetPhoneNumber(inputPhoneNumber, phoneNumber) &&
+                        AccountUtility::TryGetAuthCode(inputAuthCode, authCode);
   if (isFilled) Run(Bind(phoneNumber, authCode), "Account_BindPhoneFailed");
 }
 

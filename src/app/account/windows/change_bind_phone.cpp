@@ -68,7 +68,8 @@ void ChangeBindPhone::OnConfirmClick() { currentState == State::Old ? Next() : C
 
 void ChangeBindPhone::Next() {
   std::string name, idNumber, phoneNumber;
-  const bool isFilled = AccountUtility::TryGetName(inputOldName, name) && AccountUtility::TryGetIdNumber(inputOldIdNumber, idNumber) &&
+  const bool isFilled = AccountUtility::TryGetName(inputOldName, name) &&
+                        AccountUtility::TryGetIdNumber(inputOldIdNumber, idNumber) &&
                         AccountUtility::TryGetPhoneNumber(inputOldPhoneNumber, phoneNumber);
   if (isFilled) Run(Apply(name, idNumber, phoneNumber));
 }
@@ -128,8 +129,8 @@ void ChangeBindPhone::EndDialog() {
 
 void ChangeBindPhone::Transfer() {
   std::string phoneNumber, authCode;
-  const bool isFilled =
-      AccountUtility::TryGetAuthCode(inputAuthCode, authCode) && AccountUtility::TryGetPhoneNumber(inputNewPhoneNumber, phoneNumber);
+  const bool isFilled = AccountUtility::TryGetAuthCode(inputAuthCode, authCode) &&
+                        AccountUtility::TryGetPhoneNumber(inputNewPhoneNumber, phoneNumber);
   if (isFilled) Run(FinishTransfer(phoneNumber, authCode));
 }
 

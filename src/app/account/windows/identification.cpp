@@ -17,7 +17,8 @@ void Identification::OnSetup() {
 
 void Identification::OnIdentifyClick() {
   std::string name, idNumber;
-  const bool isFilled = AccountUtility::TryGetName(inputName, name) && AccountUtility::TryGetIdNumber(inputIdNumber, idNumber);
+  const bool isFilled =
+      AccountUtility::TryGetName(inputName, name) && AccountUtility::TryGetIdNumber(inputIdNumber, idNumber);
   if (isFilled) Run(Identify(name, idNumber));
 }
 

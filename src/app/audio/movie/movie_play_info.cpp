@@ -23,8 +23,13 @@ Ref<MovieConfig> MovieConfig::Clone() const {
   return copy;
 }
 
-MoviePlayInfo::MoviePlayInfo(List<Ref<MovieConfig>> movies, bool isListLoop, bool additiveMode, Color tintColor, int32_t frameDrop)
-    : Movies(std::move(movies)), IsListLoop(isListLoop), AdditiveMode(additiveMode), TintColor(tintColor), FrameDrop(frameDrop) {
+MoviePlayInfo::MoviePlayInfo(List<Ref<MovieConfig>> movies, bool isListLoop, bool additiveMode, Color tintColor,
+                             int32_t frameDrop)
+    : Movies(std::move(movies)),
+      IsListLoop(isListLoop),
+      AdditiveMode(additiveMode),
+      TintColor(tintColor),
+      FrameDrop(frameDrop) {
   if (isListLoop) return;
   float sum = 0;
   for (const Ref<MovieConfig>& movie : Movies) {
@@ -35,7 +40,10 @@ MoviePlayInfo::MoviePlayInfo(List<Ref<MovieConfig>> movies, bool isListLoop, boo
 }
 
 MoviePlayInfo::MoviePlayInfo(Ref<MovieConfig> movie, bool additiveMode, Color tintColor, int32_t frameDrop)
-    : Movie(movie), AdditiveMode(additiveMode), TintColor(tintColor), FrameDrop(frameDrop),
+    : Movie(movie),
+      AdditiveMode(additiveMode),
+      TintColor(tintColor),
+      FrameDrop(frameDrop),
       Duration(movie->Times < 0 ? -1 : movie->Duration * static_cast<float>(movie->Times)) {}
 
 void MoviePlayInfo::AttachComponent(Ptr<SonavoxAudioAssist> audio, Ptr<SubtitleShow> subtitle) {

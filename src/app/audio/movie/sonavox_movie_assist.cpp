@@ -195,8 +195,8 @@ void SonavoxMovieAssist::Release() {
   if (m_playMovies) m_playMovies->Release();
 }
 
-void SonavoxMovieAssist::SetMovieInfo(const std::string& movie, int32_t times, const std::string& audio, AudioSourceType type,
-                                      bool subtitle) {
+void SonavoxMovieAssist::SetMovieInfo(const std::string& movie, int32_t times, const std::string& audio,
+                                      AudioSourceType type, bool subtitle) {
   const auto config = MakeRef<MovieConfig>();
   config->Movie = movie;
   config->Times = times;
@@ -260,7 +260,9 @@ void SonavoxMovieAssist::FixSize(bool baseOnWidth, float value) {
 void SonavoxMovieAssist::Debug(const std::string& text) const { Log(LogLevel::Warning, "Movie", name() + " " + text); }
 
 std::string SonavoxMovieAssist::PlayingMovieFile() const { return m_playMovies ? m_playMovies->PlayingMovieFile() : ""; }
-int32_t SonavoxMovieAssist::PlayingMovieTotalCount() const { return m_playMovies ? m_playMovies->PlayingMovieTotalCount() : -1; }
+int32_t SonavoxMovieAssist::PlayingMovieTotalCount() const {
+  return m_playMovies ? m_playMovies->PlayingMovieTotalCount() : -1;
+}
 int32_t SonavoxMovieAssist::PlayedFrameCount() const { return m_playMovies ? m_playMovies->PlayedFrameCount() : -1; }
 float SonavoxMovieAssist::PlayedTime() const { return m_playMovies ? m_playMovies->PlayedTime() : 0; }
 bool SonavoxMovieAssist::Ready() const { return !m_prepareMovies && m_playMovies && m_playMovies->Ready; }

@@ -57,7 +57,9 @@ class SonavoxMovieAssist : public Component {
 
   void ResetMovieInfo() { List.clear(); }
   void SetMovieInfo(const std::string& movie, int32_t times, const std::string& audio, AudioSourceType type, bool subtitle);
-  void SetMovieInfoWithSubtitle(const std::string& movie, int32_t times) { SetMovieInfo(movie, times, "", AudioSourceType::None, true); }
+  void SetMovieInfoWithSubtitle(const std::string& movie, int32_t times) {
+    SetMovieInfo(movie, times, "", AudioSourceType::None, true);
+  }
   bool CheckDataValid();
   static void RandomMovie(zarn::List<Ref<MovieConfig>>& movies);
 

@@ -67,7 +67,8 @@ void SubtitleShow::Refresh(float time) {
   const auto index = static_cast<int32_t>(line - m_subtitle->List.begin());
   if (index == m_index) return;
   m_index = index;
-  const std::string key = line->AdditionalLocale.empty() ? Format("Subtitle_{0}_{1}", Name, index + 1) : line->AdditionalLocale;
+  const std::string key =
+      line->AdditionalLocale.empty() ? Format("Subtitle_{0}_{1}", Name, index + 1) : line->AdditionalLocale;
   const auto texts = Localization::LocalizationManager::Instance();
   UpdateText(texts ? texts->GetString(key) : key);
 }

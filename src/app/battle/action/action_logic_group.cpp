@@ -36,9 +36,7 @@ Ptr<GameActionLogic> ActionLogicGroup::FindAction(const std::string& name) const
 
 void ActionLogicGroup::ClearCache() { m_cacheAction.clear(); }
 
-const std::string& ActionLogicGroup::ActionLogicGroupName() const {
-  return _overrideName.empty() ? name() : _overrideName;
-}
+const std::string& ActionLogicGroup::ActionLogicGroupName() const { return _overrideName.empty() ? name() : _overrideName; }
 
 Ptr<ActionLogicGroup> ActionLogicGroup::VarientSource() const {
   Ptr<ActionLogicGroup> source;

@@ -77,13 +77,12 @@ void ActionLogicRunner::PrewarmByTime_AfterActionChange(Ptr<GameActionLogic> log
 bool ActionLogicRunner::ActionUpdate(Ptr<GameActionLogic> logic, Fp timeStart, Fp timeEnd) {
   if (!logic) return true;
   const Ref<GameActionLogic> action(logic);
-  m_currentTimeSt = {
-      .TimeType = ActionLogicCurrentTimeType::Running, .StartTime = timeStart, .EndTime = timeEnd};
+  m_currentTimeSt = {.TimeType = ActionLogicCurrentTimeType::Running, .StartTime = timeStart, .EndTime = timeEnd};
   if (action->StartSpeed && action->StartSpeed->Time > Fp::Zero && IsDue(*action->StartSpeed)) {
     ApplyStartSpeed(*action);
   }
-  if (!RunActionSwitches(*action, Event::None) || !RunScriptCalls(*action, Event::None) ||
-      !RunCollisionSwitches(*action) || !RunRaySwitches(*action)) {
+  if (!RunActionSwitches(*action, Event::None) || !RunScriptCalls(*action, Event::None) || !RunCollisionSwitches(*action) ||
+      !RunRaySwitches(*action)) {
     return false;
   }
   RunMotionsAndSpeeds(*action);
@@ -142,9 +141,8 @@ bool ActionLogicRunner::ForceExecutePrewarmWithNoActionChange(Ptr<GameActionLogi
   return RunActionSwitches(*action, Event::Start) && RunScriptCalls(*action, Event::Start);
 }
 
-bool ActionLogicRunner::ProcActionSwitchByDamageCalcStage(Ptr<GameActionLogic> logic,
-                                                          PlayerHitResultCalcStage calcStage, Fp curTime,
-                                                          Ptr<ActorHitResult> hitRes) {
+bool ActionLogicRunner::ProcActionSwitchByDamageCalcStage(Ptr<GameActionLogic> logic, PlayerHitResultCalcStage calcStage,
+                                                          Fp curTime, Ptr<ActorHitResult> hitRes) {
   const Ptr<zarn::ActorBase> actor = ActorBase();
   if (!logic || !actor || !actor->ScriptMgr) return true;
   const Ref<GameActionLogic> action(logic);

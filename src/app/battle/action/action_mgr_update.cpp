@@ -12,10 +12,10 @@
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/core/battle_define.h"
 #include "app/battle/core/battle_utils.h"
+#include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_grab.h"
 #include "app/battle/player/player_instruction_match.h"
 #include "app/battle/player/player_obj.h"
-#include "app/battle/player/actor_target_mgr.h"
 #include "fixed/fp_math.h"
 #include "math/support/pvp_define.h"
 

@@ -45,8 +45,9 @@ float ActionPointCalculationSetting::GetActionPointNormalizedProgress(float acti
   return (actionPoint - static_cast<float>(actionPointLevelThresholds[level])) / GetActionPointLengthForLevel(level);
 }
 
-float ActionPointCalculationSetting::GetActionPointShrinkMultiplierByLevelAndChainLengthAndDistance(
-    int32_t level, int32_t chainLength, int32_t distance) const {
+float ActionPointCalculationSetting::GetActionPointShrinkMultiplierByLevelAndChainLengthAndDistance(int32_t level,
+                                                                                                    int32_t chainLength,
+                                                                                                    int32_t distance) const {
   FSP_TRACK(2536, level, chainLength, distance);
   const float d = static_cast<float>(distance);
   switch (chainLength) {

@@ -38,9 +38,7 @@ bool IsMoveLocked(const ActorBase& actor) {
   return IsStunned(actor) || (actor.BuffMgr && actor.BuffMgr->BuffAttr.LockInputMove);
 }
 
-bool GetDirection(const ActorBase& actor, Fp2& direction) {
-  return actor.Input && actor.Input->GetMoveDir(direction);
-}
+bool GetDirection(const ActorBase& actor, Fp2& direction) { return actor.Input && actor.Input->GetMoveDir(direction); }
 
 void MoveByInput(ActionMgr& mgr, Fp2 direction, Fp dt) {
   mgr.DeltaMoveByInput(direction, mgr.CurrentAction->InputDirSpeed * Fp2(mgr.Owner->Attr->FinalAttr.MoveSpeed), dt);
@@ -118,9 +116,8 @@ bool Land(ActionMgr& mgr) {
   FSP_TRACK(443, mgr.SkipPlatformContinuityCheck, mgr.Owner->ActorPosition->LastFlyingVelocity());
   if (mgr.Owner->nearDeath) return mgr.ChangeAction("knockdown");
   const Ref<GameActionLogic> action(mgr.CurrentAction);
-  const Fp hard = ActorDefine::IsPassiveState(action->ActionType)
-                      ? ActorDefine::PlayerDropEndVelocityYThreasholdPassive
-                      : ActorDefine::PlayerDropEndVelocityYThreasholdActive;
+  const Fp hard = ActorDefine::IsPassiveState(action->ActionType) ? ActorDefine::PlayerDropEndVelocityYThreasholdPassive
+                                                                  : ActorDefine::PlayerDropEndVelocityYThreasholdActive;
   if (mgr.Owner->ActorPosition->LastFlyingVelocity().y < hard) {
     const std::string name = OrDefault(action->DropEndHighAction, mgr.DefaultDropEndHighAction);
     LogChange(mgr, "ChangeDropAction ", name);
@@ -189,8 +186,8 @@ bool ActionTypeSpecificProc_Default::OnActionUpdate(Ptr<ActionMgr> owner, Fp dt)
   if (!IsMoveLocked(actor) && GetDirection(actor, direction)) TurnAndMoveByInput(*owner, direction, dt);
 
   const Ref<GameActionLogic> action(owner->CurrentAction);
-  const bool canLand = owner->Time > action->ProtectTime &&
-                       (action->Flyin == FlyinType::None || action->Flyin == FlyinType::NoGWithDropEnd);
+  const bool canLand =
+      owner->Time > action->ProtectTime && (action->Flyin == FlyinType::None || action->Flyin == FlyinType::NoGWithDropEnd);
   const ActorPosition& position = *actor.ActorPosition;
   if (canLand && !action->DropEndAction.empty() && position.IsOnGroundJustNow() &&
       position.CurPhysicsVelocity().y <= Fp::Zero) {

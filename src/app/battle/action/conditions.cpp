@@ -18,9 +18,9 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_context.h"
 #include "app/battle/core/battle_define.h"
+#include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_grab.h"
 #include "app/battle/player/player_obj.h"
-#include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/player/trigger/player_trigger_node.h"
 #include "config/xlsx_fixed_point/skill_damage.h"
@@ -72,8 +72,7 @@ Ref<ActionLogicConditionGroup> ActionLogicConditionGroup::Clone() const {
 
 // ---- What the actor does
 
-void ActionLogicCondition_Hit::ActorCheck(ActionLogicRunner&, ActorBase& actor,
-                                          ActionLogicConditionCheckResult& result) {
+void ActionLogicCondition_Hit::ActorCheck(ActionLogicRunner&, ActorBase& actor, ActionLogicConditionCheckResult& result) {
   FSP_TRACK(2522, Ptr<ActorBase>(&actor));
   result.Passed = actor.TargetMgr->GetLastHitEllaps() <= HitSuccTimeEllaps;
   if (!result.Passed || HitSuccCheckType != ActionHitSwitchCheckType::SameActionAsSkillDamage) return;
@@ -89,8 +88,7 @@ void ActionLogicCondition_GroundCheck::ActorCheck(ActionLogicRunner&, ActorBase&
                                                   ActionLogicConditionCheckResult& result) {
   FSP_TRACK(2521, Ptr<ActorBase>(&actor));
   const Fp2 velocity = actor.ActorPosition->CurPhysicsVelocity();
-  const bool isInAir =
-      actor.ActorPosition->IsOffGround || velocity.y > ActorDefine::ActorOffGroundVelocityYThreshold;
+  const bool isInAir = actor.ActorPosition->IsOffGround || velocity.y > ActorDefine::ActorOffGroundVelocityYThreshold;
   switch (OffGroundCheck) {
     case ActionOffGroundCheckType::None: result.Passed = true; break;
     case ActionOffGroundCheckType::OffGround: result.Passed = isInAir; break;
@@ -112,14 +110,12 @@ void ActionLogicCondition_GrabCheck::ActorCheck(ActionLogicRunner&, ActorBase& a
     case ActionGrabCheckType::HaveGrab: result.Passed = !player || isGrabbing; break;
     case ActionGrabCheckType::HaveNoGrab: result.Passed = !player || !isGrabbing; break;
     case ActionGrabCheckType::GrabResisted:
-      result.Passed = grab && !isGrabbing && grab->LastGrabResisted &&
-                      player->Time - grab->LastGrabResistedTime <= Fp::One;
+      result.Passed = grab && !isGrabbing && grab->LastGrabResisted && player->Time - grab->LastGrabResistedTime <= Fp::One;
       break;
   }
 }
 
-void ActionLogicCondition_Script::ActorCheck(ActionLogicRunner&, ActorBase& actor,
-                                             ActionLogicConditionCheckResult& result) {
+void ActionLogicCondition_Script::ActorCheck(ActionLogicRunner&, ActorBase& actor, ActionLogicConditionCheckResult& result) {
   FSP_TRACK(2519, Ptr<ActorBase>(&actor));
   result.Passed = actor.ScriptMgr->CallWithParams(Call.Function, Call.Params) != 0;
 }
@@ -149,8 +145,7 @@ void ActionLogicCondition_Trigger::ActorCheck(ActionLogicRunner&, ActorBase& act
   const Ptr<ActorBase> owner = IncludeRootCaster ? actor.RootCaster() : Ptr<ActorBase>(&actor);
   const Ptr<PlayerObj> player = owner ? owner->AsPlayer() : nullptr;
   if (!player || !player->TriggerMgr) return;
-  const Ref<PlayerTriggerNode> trigger =
-      player->TriggerMgr->FindTriggerByIdxRange(TriggerIdMin, TriggerIdMax, true, false);
+  const Ref<PlayerTriggerNode> trigger = player->TriggerMgr->FindTriggerByIdxRange(TriggerIdMin, TriggerIdMax, true, false);
   if (!trigger) return;
   switch (CDCheck) {
     case ActorTriggerCDCondition::DontCare: result.Passed = true; break;
@@ -159,16 +154,14 @@ void ActionLogicCondition_Trigger::ActorCheck(ActionLogicRunner&, ActorBase& act
   }
 }
 
-void ActionLogicCondition_Buff::ActorCheck(ActionLogicRunner&, ActorBase& actor,
-                                           ActionLogicConditionCheckResult& result) {
+void ActionLogicCondition_Buff::ActorCheck(ActionLogicRunner&, ActorBase& actor, ActionLogicConditionCheckResult& result) {
   FSP_TRACK(2515, Ptr<ActorBase>(&actor));
   const Ptr<ActorBase> owner = IncludeRootCaster ? actor.RootCaster() : Ptr<ActorBase>(&actor);
   const Ptr<zarn::Buff> buff = owner && owner->BuffMgr ? owner->BuffMgr->Find(BuffId) : nullptr;
   result.Passed = buff && Contains(Str, buff->Strength()) && Contains(Stack, buff->Stack());
 }
 
-void ActionLogicCondition_MP::ActorCheck(ActionLogicRunner&, ActorBase& actor,
-                                         ActionLogicConditionCheckResult& result) {
+void ActionLogicCondition_MP::ActorCheck(ActionLogicRunner&, ActorBase& actor, ActionLogicConditionCheckResult& result) {
   FSP_TRACK(2514, Ptr<ActorBase>(&actor));
   result.Passed = Contains({Min, Max}, actor.Attr->GetMP(Slot));
 }
@@ -229,8 +222,7 @@ void ActionLogicCondition_Expression::ActorCheck(ActionLogicRunner&, ActorBase& 
 
 // ---- The battle and the device
 
-void ActionLogicCondition_Mode::ActorCheck(ActionLogicRunner&, ActorBase& actor,
-                                           ActionLogicConditionCheckResult& result) {
+void ActionLogicCondition_Mode::ActorCheck(ActionLogicRunner&, ActorBase& actor, ActionLogicConditionCheckResult& result) {
   FSP_TRACK(2506, Ptr<ActorBase>(&actor));
   result.Passed = Has(Mode, PvpDefine::IsPVPGameMode() ? BattleMode::PVP : BattleMode::PVE);
 }

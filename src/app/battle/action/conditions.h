@@ -33,9 +33,9 @@ class ActionLogicConditionGroup : public Object {
   PROPERTY std::string BriefDesc() const;
 };
 
-#define CONDITION(Name)                                                                                        \
- public:                                                                                                       \
-  std::string ToString() const override;                                                                       \
+#define CONDITION(Name) \
+ public: \
+  std::string ToString() const override; \
   void ActorCheck(ActionLogicRunner& runner, ActorBase& actor, ActionLogicConditionCheckResult& result) override; \
   Ref<ActionLogicCondition> Clone() const override { return CopyItem(*this); }
 

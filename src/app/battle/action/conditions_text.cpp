@@ -81,9 +81,7 @@ std::string ActionLogicCondition_ActorTime::ToString() const {
 
 std::string ActionLogicCondition_LowPerformance::ToString() const { return Format("环境不高于: {0}", RefLevel); }
 
-std::string ActionLogicCondition_SystemLimit::ToString() const {
-  return Format("系统: Pc={0}, Mobile={1}", Pc, Mobile);
-}
+std::string ActionLogicCondition_SystemLimit::ToString() const { return Format("系统: Pc={0}, Mobile={1}", Pc, Mobile); }
 
 std::string ActionLogicCondition_CasterIsAttackState::ToString() const { return Format("Caster状态 {0}", CheckSt); }
 

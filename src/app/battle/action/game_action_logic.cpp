@@ -32,8 +32,6 @@ Ref<GameActionLogic> GameActionLogic::Clone() const {
   throw InvalidOperationError("GameActionLogic Clone not avaliable outside editor");
 }
 
-std::string GameActionLogic::ToString() const {
-  return Format("GameActionLogic:{0}:{1}", Name, ActionType);
-}
+std::string GameActionLogic::ToString() const { return Format("GameActionLogic:{0}:{1}", Name, ActionType); }
 
 }  // namespace zarn

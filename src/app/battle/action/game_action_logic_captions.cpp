@@ -46,8 +46,8 @@ std::string GameActionLogic::GroupTitleImportantLogic() const {
 }
 
 std::string GameActionLogic::GroupTitleTrivial() const {
-  return Format("其它逻辑(+{0})", CountOf(BehitNotify, SetTarget, OthersBlockMove, MuteSkills, ValueCurve,
-                                          ChangeActorTag, CollideBoxs, SelfCollideBox, DisableMoveInputs));
+  return Format("其它逻辑(+{0})", CountOf(BehitNotify, SetTarget, OthersBlockMove, MuteSkills, ValueCurve, ChangeActorTag,
+                                          CollideBoxs, SelfCollideBox, DisableMoveInputs));
 }
 
 }  // namespace zarn

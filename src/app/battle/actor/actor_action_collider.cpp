@@ -68,14 +68,13 @@ Ptr<ActorActionCollider> ActorActionColliderMgr::AddBoxByConf(Ptr<ActionCollideB
             conf->BoxPushRight, conf->BoxPushUp, conf->BoxPushDown);
   if (FindByTag(conf->Tag)) return {};
   const LogicBoxProto& box = *conf->Box;
-  const Ptr<ActorActionCollider> added = AddBox((box.Min + box.Max) / Fp2(2), box.Max - box.Min, conf->Duration,
-                                                static_cast<int32_t>(conf->Layer), conf->Bind);
+  const Ptr<ActorActionCollider> added =
+      AddBox((box.Min + box.Max) / Fp2(2), box.Max - box.Min, conf->Duration, static_cast<int32_t>(conf->Layer), conf->Bind);
   if (added) added->Tag = conf->Tag;
   return added;
 }
 
-Ptr<ActorActionCollider> ActorActionColliderMgr::AddBox(Fp2 localCenter, Fp2 size, Fp duration, int32_t layer,
-                                                        bool bind) {
+Ptr<ActorActionCollider> ActorActionColliderMgr::AddBox(Fp2 localCenter, Fp2 size, Fp duration, int32_t layer, bool bind) {
   FSP_TRACK(81, localCenter, size, duration, layer, bind);
   ensureFolder();
   if (!Folder) return {};  // an actor that isn't seen has no place in the engine's physics

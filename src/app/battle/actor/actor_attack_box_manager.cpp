@@ -56,9 +56,8 @@ void ActorAttackBoxManager::validateOrCreateHitBoxs(const GameActionLogic& actio
   const auto present = ActionHitBoxs.Count();
   for (const Ref<ActionHitData>& hit : action.HitDataList) {
     if (!ActionTimeCheck::IsInRange(hit->TimeStart(), hit->TimeEnd(), time)) continue;
-    const bool isThere = std::any_of(ActionHitBoxs.begin(), ActionHitBoxs.begin() + present, [&](const Ptr<HitBox>& box) {
-      return box->Src.Conf == hit;
-    });
+    const bool isThere = std::any_of(ActionHitBoxs.begin(), ActionHitBoxs.begin() + present,
+                                     [&](const Ptr<HitBox>& box) { return box->Src.Conf == hit; });
     if (isThere) continue;
     const Ptr<HitBox> box = NewBox();
     box->Src = getHitDataByTime(hit, time);
@@ -151,22 +150,22 @@ void ActorAttackBoxManager::SetLocalCustomHitBox(int32_t slot, const std::string
   FSP_TRACK(93, slot, min, max, rotation, duration, restart);
   if (Owner->DirFp() < Fp::Zero) rotation = Fp(180) - rotation;
   const Fp2 center = MathFpExtra::Fp2Rotate((min + max) * Fp2(Fp::Point5), MathFp::radians(rotation));
-  setCustomHitBox(slot, hitId, {Owner->PositionFp() + center, (max - min) * Fp2(Owner->m_currentScale), rotation},
-                  duration, restart);
+  setCustomHitBox(slot, hitId, {Owner->PositionFp() + center, (max - min) * Fp2(Owner->m_currentScale), rotation}, duration,
+                  restart);
 }
 
-void ActorAttackBoxManager::SetGlobalCustomHitBox(int32_t slot, const std::string& hitId, Fp2 center, Fp2 size,
-                                                  Fp rotation, Fp duration, bool restart) {
+void ActorAttackBoxManager::SetGlobalCustomHitBox(int32_t slot, const std::string& hitId, Fp2 center, Fp2 size, Fp rotation,
+                                                  Fp duration, bool restart) {
   FSP_TRACK(94, slot, center, size, rotation, duration, restart);
   setCustomHitBox(slot, hitId, {center, size, rotation}, duration, restart);
 }
 
-Ptr<HitBox> ActorAttackBoxManager::SetCustomHitBoxByStartEndPos(int32_t slot, const std::string& hitId, Fp2 start,
-                                                                Fp2 end, Fp width, Fp duration, bool restart) {
+Ptr<HitBox> ActorAttackBoxManager::SetCustomHitBoxByStartEndPos(int32_t slot, const std::string& hitId, Fp2 start, Fp2 end,
+                                                                Fp width, Fp duration, bool restart) {
   FSP_TRACK(95, slot, start, end, width, duration, restart);
   const Fp2 way = end - start;
-  const Placement place{(start + end) * Fp2(Fp::Point5), {MathFp::length(way), width},
-                        ActorUtil::DeltaPos2Angle(way.x, way.y)};
+  const Placement place{
+      (start + end) * Fp2(Fp::Point5), {MathFp::length(way), width}, ActorUtil::DeltaPos2Angle(way.x, way.y)};
   return setCustomHitBox(slot, hitId, place, duration, restart);
 }
 

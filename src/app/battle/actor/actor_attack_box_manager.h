@@ -22,8 +22,8 @@ class ActorAttackBoxManager : public Object {
                             bool restart);
   void SetGlobalCustomHitBox(int32_t slot, const std::string& hitId, Fp2 center, Fp2 size, Fp rotation, Fp duration,
                              bool restart);
-  Ptr<HitBox> SetCustomHitBoxByStartEndPos(int32_t slot, const std::string& hitId, Fp2 start, Fp2 end, Fp width,
-                                           Fp duration, bool restart);
+  Ptr<HitBox> SetCustomHitBoxByStartEndPos(int32_t slot, const std::string& hitId, Fp2 start, Fp2 end, Fp width, Fp duration,
+                                           bool restart);
 
  private:
   struct Placement {

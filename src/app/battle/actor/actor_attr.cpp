@@ -113,8 +113,8 @@ void ActorCreateAttr::InitFromHeroIdAndAttrBaseSet(int32_t heroID, Ptr<ActorAttr
   if (attrBaseSet) {
     BaseAttr.CopyFrom(*attrBaseSet);
   } else {
-    const auto row = XlsxFixedPoint::Xlsx::BaseActorAttrConfFixedPoint().Get(static_cast<uint32_t>(heroID),
-                                                                             XlsxReader::ErrType::Warning);
+    const auto row =
+        XlsxFixedPoint::Xlsx::BaseActorAttrConfFixedPoint().Get(static_cast<uint32_t>(heroID), XlsxReader::ErrType::Warning);
     if (row) BaseAttr.Add(row->Attr());
     BaseAttr[EAttrType::Hp] = 1;
     BaseAttr[EAttrType::San] = 100;

@@ -245,9 +245,7 @@ void ActorAttrMgr::ChangeSanBy(Fp delta) {
 
 int32_t ActorAttrMgr::MaxHealthFlask() const { return MathFpExtra::RoundToInt(FinalAttr[EAttrType::HealthFlaskCount]); }
 
-int32_t ActorAttrMgr::HealthFlaskRemainCount() const {
-  return MaxHealthFlask() + ExtraHealthFlask - m_HealthFlaskUseCount;
-}
+int32_t ActorAttrMgr::HealthFlaskRemainCount() const { return MaxHealthFlask() + ExtraHealthFlask - m_HealthFlaskUseCount; }
 
 void ActorAttrMgr::SetHealthFlaskUseCount(int32_t count) {
   FSP_TRACK(132, count);
@@ -277,9 +275,7 @@ void ActorAttrMgr::SetExtraRebornCount(int32_t count) {
 
 Fp ActorAttrMgr::GetMP(int32_t order) const { return IsSlot(order) ? m_MPs[static_cast<size_t>(order)] : Fp::Zero; }
 
-Fp ActorAttrMgr::GetMPMax(int32_t order) const {
-  return IsSlot(order) ? m_MaxMp[static_cast<size_t>(order)] : Fp(100);
-}
+Fp ActorAttrMgr::GetMPMax(int32_t order) const { return IsSlot(order) ? m_MaxMp[static_cast<size_t>(order)] : Fp(100); }
 
 void ActorAttrMgr::SetMP(Fp v, int32_t order) {
   if (IsSlot(order)) m_MPs[static_cast<size_t>(order)] = Limit(v, FinalAttr.MinMp, GetMPMax(order));
@@ -337,8 +333,7 @@ void ActorAttrMgr::SetResistance(ActorAttrResistance resType, bool on) {
   if (index < ActorResistance.size()) ActorResistance[index] = on;
 }
 
-void ActorAttrMgr::SetResistanceBatchByNames(std::span<bool> resistance, const std::string& resistanceNamesInput,
-                                             bool on) {
+void ActorAttrMgr::SetResistanceBatchByNames(std::span<bool> resistance, const std::string& resistanceNamesInput, bool on) {
   FSP_TRACK(141, on);
   if (resistanceNamesInput.empty()) return;
   for (const ActorAttrResistance type : BattleParseResultCache::ParseResistanceList(resistanceNamesInput)) {
@@ -353,8 +348,7 @@ void ActorAttrMgr::ResetToOriResistance() {
 
 Fp ActorAttrMgr::GetDamageToFaction(int32_t fac) const {
   FSP_TRACK(143, fac);
-  return fac >= 0 && fac < DamageToSpecificFaction.Count() ? DamageToSpecificFaction[static_cast<size_t>(fac)]
-                                                           : Fp::One;
+  return fac >= 0 && fac < DamageToSpecificFaction.Count() ? DamageToSpecificFaction[static_cast<size_t>(fac)] : Fp::One;
 }
 
 }  // namespace zarn

@@ -41,8 +41,7 @@ std::string NameOf(const Ptr<GameActionLogic>& action) { return action ? action-
 }  // namespace
 
 ActorBase::ActorBase()
-    : ActorSettings(MakeOwn<zarn::ActorSettings>()), ActorDir(MakeOwn<zarn::ActorDir>()),
-      TagMgr(MakeOwn<ActorTagMgr>()) {}
+    : ActorSettings(MakeOwn<zarn::ActorSettings>()), ActorDir(MakeOwn<zarn::ActorDir>()), TagMgr(MakeOwn<ActorTagMgr>()) {}
 
 ActorBase::~ActorBase() = default;
 
@@ -139,7 +138,8 @@ void ActorBase::SyncTransform() {
   const auto smoothing = SmoothObject ? VisualManager::Instance() : nullptr;
   if (!smoothing) return;
   const Fp3 place(m_logicPosition.x, m_logicPosition.y, 0);
-  smoothing->AddVisualInfo(SmoothObject, place, {}, place, QuaternionFp(DirFp(), 0, 0, 0), false, ActionMgr->CurrentActionName());
+  smoothing->AddVisualInfo(SmoothObject, place, {}, place, QuaternionFp(DirFp(), 0, 0, 0), false,
+                           ActionMgr->CurrentActionName());
 }
 
 // Its direction: always left or right, whatever the way it flies
@@ -242,8 +242,7 @@ void ActorBase::ChangeDefaultSceneCollideSize(Fp2 size) {
 }
 
 RectFp ActorBase::GlobalSceneColliderRect() const {
-  return {m_logicPosition.x - SceneCollideSize.x * Fp::Point5, m_logicPosition.y, SceneCollideSize.x,
-          SceneCollideSize.y};
+  return {m_logicPosition.x - SceneCollideSize.x * Fp::Point5, m_logicPosition.y, SceneCollideSize.x, SceneCollideSize.y};
 }
 
 Fp2 ActorBase::TransformDirToGlobal(Fp2 localDir, ActorGetDirectionType dirType) {
@@ -328,8 +327,7 @@ void ActorBase::updateTiming(DeltaTimeAndScale dt) {
   ++TickCount;
   Fp actionScale = Fp::One;
   if (ActionMgr && ActionMgr->CurrentAction) {
-    if (const auto range = ActionMgr->CurrentAction->GetTimeScaleByTime(ActionMgr->Time))
-      actionScale = range->TimeScale;
+    if (const auto range = ActionMgr->CurrentAction->GetTimeScaleByTime(ActionMgr->Time)) actionScale = range->TimeScale;
   }
   static const PlayerBuffAttr none;
   const PlayerBuffAttr& buffs = BuffMgr ? BuffMgr->BuffAttr : none;

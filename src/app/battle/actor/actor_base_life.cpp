@@ -51,22 +51,35 @@ void ActorBase::InitPubComponents() {
     if (component) clear(*component);
     else component = make();
   };
-  renew(ActorPosition, [](auto& c) { c.ClearAll(); }, [this] { return MakeOwn<zarn::ActorPosition>(this); });
-  renew(ActorBlackList, [](auto& c) { c.ClearAll(); }, [] { return MakeOwn<zarn::ActorBlackList>(); });
-  renew(MotionMgr, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorMotionMgr>(this); });
+  renew(
+      ActorPosition, [](auto& c) { c.ClearAll(); }, [this] { return MakeOwn<zarn::ActorPosition>(this); });
+  renew(
+      ActorBlackList, [](auto& c) { c.ClearAll(); }, [] { return MakeOwn<zarn::ActorBlackList>(); });
+  renew(
+      MotionMgr, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorMotionMgr>(this); });
   if (ActorModel) {
-    renew(ActorModel->EffectMgr, [](auto& c) { c.StopAll(true); }, [this] { return MakeOwn<ActorEffectMgr>(this); });
+    renew(
+        ActorModel->EffectMgr, [](auto& c) { c.StopAll(true); }, [this] { return MakeOwn<ActorEffectMgr>(this); });
   }
-  renew(ActorTimingCtrl, [](auto& c) { c.Reset(); }, [this] { return MakeOwn<ActorTiming>(this); });
-  renew(ActorDelayActions, [](auto& c) { c.Reset(); }, [this] { return MakeOwn<zarn::ActorDelayActions>(this); });
-  renew(TargetMgr, [](auto& c) { c.ClearAll(); }, [this] { return MakeOwn<ActorTargetMgr>(this); });
-  renew(ActionCountDown, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorCountDown>(this); });
-  renew(ActorBehitHistory, [](auto& c) { c.Clear(); }, [] { return MakeOwn<zarn::ActorBehitHistory>(); });
-  renew(BattleModuleManager, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorBattleModuleManager>(this); });
-  renew(ReplaceMgr, [](auto& c) { c.Clear(); }, [] { return MakeOwn<PlayerReplaceMgr>(); });
+  renew(
+      ActorTimingCtrl, [](auto& c) { c.Reset(); }, [this] { return MakeOwn<ActorTiming>(this); });
+  renew(
+      ActorDelayActions, [](auto& c) { c.Reset(); }, [this] { return MakeOwn<zarn::ActorDelayActions>(this); });
+  renew(
+      TargetMgr, [](auto& c) { c.ClearAll(); }, [this] { return MakeOwn<ActorTargetMgr>(this); });
+  renew(
+      ActionCountDown, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorCountDown>(this); });
+  renew(
+      ActorBehitHistory, [](auto& c) { c.Clear(); }, [] { return MakeOwn<zarn::ActorBehitHistory>(); });
+  renew(
+      BattleModuleManager, [](auto& c) { c.Clear(); }, [this] { return MakeOwn<ActorBattleModuleManager>(this); });
+  renew(
+      ReplaceMgr, [](auto& c) { c.Clear(); }, [] { return MakeOwn<PlayerReplaceMgr>(); });
   TagMgr->Clear();
-  renew(FpValueHolder, [](auto& c) { c.Clear(); }, [] { return MakeOwn<ActionFpValueHolder>(); });
-  renew(ExtParams, [](auto& c) { c.Clear(); }, [] { return MakeRef<ParamSet>(); });
+  renew(
+      FpValueHolder, [](auto& c) { c.Clear(); }, [] { return MakeOwn<ActionFpValueHolder>(); });
+  renew(
+      ExtParams, [](auto& c) { c.Clear(); }, [] { return MakeRef<ParamSet>(); });
   static_cast<ActorLifeState&>(*this) = {};
   DropAccumulated.clear();
 }
@@ -204,9 +217,7 @@ void ActorBase::UpdateNearDeath(Fp dt) {
   BuffMgr->BuffChangeHPForPvP(-Attr->MaxDeadHP() * part, EAttrElementType::None, killer);
 }
 
-float ActorBase::GetReviveInteractTime(Fp time) const {
-  return PvpDefine::GetFloatSafe(time) * (1 - ReviveInteractRate);
-}
+float ActorBase::GetReviveInteractTime(Fp time) const { return PvpDefine::GetFloatSafe(time) * (1 - ReviveInteractRate); }
 
 float ActorBase::GetOpenInteractTime(float time) const { return (1 - OpenInteractRate) * time; }
 

@@ -26,9 +26,7 @@ using CorvexPhysics::Hybrid::B2Collider2D;
 
 constexpr auto bodyLayer = static_cast<int32_t>(LayerHelper::ObjectLayer::BehitBox);
 
-Fp2 BodyCenter(const ActorBase& actor) {
-  return actor.PositionFp() + Fp2(0, actor.DefaultBehitBoxSize.y * Fp::Point5);
-}
+Fp2 BodyCenter(const ActorBase& actor) { return actor.PositionFp() + Fp2(0, actor.DefaultBehitBoxSize.y * Fp::Point5); }
 
 void Switch(BehitBox& box, bool isOn) {
   if (box.gameObject().activeSelf() == isOn) return;
@@ -160,7 +158,8 @@ void ActorBehitBoxMgr::DisableAll() {
 }
 
 void ActorBehitBoxMgr::KeepOnlyBody() {
-  for (; BehitBoxList.Count() > 1; BehitBoxList.pop_back()) B2Collider2D::DestroyWithBoxes(&BehitBoxList.back()->gameObject());
+  for (; BehitBoxList.Count() > 1; BehitBoxList.pop_back())
+    B2Collider2D::DestroyWithBoxes(&BehitBoxList.back()->gameObject());
 }
 
 Ptr<BehitBox> ActorBehitBoxMgr::GetFirstBehitBox() const {
@@ -220,7 +219,8 @@ void ActorBehitBoxMgr::procOneBehitCol(const BehitCollisionItem& contact) {
   const std::string casterAction = bullet ? bullet->Ssss.CasterAction : attacker->ActionMgr->CurrentActionName();
   const Ptr<GameActionLogic> action = attacker->ActionMgr->CurrentAction;
   if (!attacker->ActorBehitHistory) return refuse(HitRefusal::AttackIsOver);
-  if (action && attacker->ActorBehitHistory->HitCountInAction >= action->ActionMaxHitCount) return refuse(HitRefusal::EnoughInAction);
+  if (action && attacker->ActorBehitHistory->HitCountInAction >= action->ActionMaxHitCount)
+    return refuse(HitRefusal::EnoughInAction);
 
   const auto [keyAttacker, keyAction] = RepeatKey(*attacker, casterAction, hit->PreventHitBySameBoxType);
   const RepeatRule rule(victim, hit, keyAttacker, keyAction);
@@ -252,8 +252,8 @@ bool ActorBehitHistory::CheckCanHit(Ptr<ActorBase> attacker, const std::string& 
   return true;
 }
 
-void ActorBehitHistory::AddBehitIdRec(Ptr<ActorBase> attacker, const std::string& attackerAction,
-                                      const std::string& id, Fp time, int32_t maxTimes) {
+void ActorBehitHistory::AddBehitIdRec(Ptr<ActorBase> attacker, const std::string& attackerAction, const std::string& id,
+                                      Fp time, int32_t maxTimes) {
   FSP_TRACK(209, time, maxTimes);
   for (BehitRecWTime& rec : m_list) {
     if (rec.Id != id || rec.AttackerAction != attackerAction) continue;

@@ -28,9 +28,9 @@ using Condition = ActorDamageModifyCondition;
 
 // The buffs that stand for a state of the target
 constexpr std::pair<std::string_view, const char*> defaultBuffs[] = {
-    {"ice", "2101"},    {"ice_end", "2101_end"}, {"slow", "2102"},       {"fire", "1116"},
-    {"poison", "33551"}, {"blood", "32201"},     {"elec", "10001"},      {"paralysis", "21521"},
-    {"light", "35021"}, {"lightmark", "35501"},  {"change_pos", "35071"},
+    {"ice", "2101"},     {"ice_end", "2101_end"}, {"slow", "2102"},        {"fire", "1116"},
+    {"poison", "33551"}, {"blood", "32201"},      {"elec", "10001"},       {"paralysis", "21521"},
+    {"light", "35021"},  {"lightmark", "35501"},  {"change_pos", "35071"},
 };
 
 bool HasBuff(const ActorBase& actor, const std::string& id) { return actor.BuffMgr && actor.BuffMgr->Find(id); }
@@ -163,8 +163,7 @@ void ActorDamageModifyCalc::CalcDamageModifyResult(Ptr<ActorHitResult> hitRes, c
 
 bool ActorDamageModifyCalc::checkModeReq(const ActorDamageModifyItem& item, ActorHitResult& hit, PlayerObj& caster) {
   FSP_TRACK(1517);
-  return IsMet(item, hit, caster) &&
-         std::all_of(item.TriggerId4.begin(), item.TriggerId4.end(), [&](int32_t id) {
+  return IsMet(item, hit, caster) && std::all_of(item.TriggerId4.begin(), item.TriggerId4.end(), [&](int32_t id) {
            return static_cast<bool>(caster.TriggerMgr->FindTriggerByIdxRange(id * 10, id * 10 + 9, true, false));
          });
 }

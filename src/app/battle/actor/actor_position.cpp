@@ -164,9 +164,8 @@ void ActorPosition::checkOnGroundWithNoMove() {
   std::array<RaycastHit2DWarp, 5> hits;
   const Fp height = m_stepUpHeightCached;
   const Fp2 center = Position() + Fp2(0, height * Fp::Point5);
-  const int32_t count =
-      PhysicsUtility::BoxCastNonAlloc(center, {Owner->SceneCollideSize.x, height}, Fp::Zero, down, hits,
-                                      groundMargin + StepDownHeight, SceneSolidAndPassableLayerMask);
+  const int32_t count = PhysicsUtility::BoxCastNonAlloc(center, {Owner->SceneCollideSize.x, height}, Fp::Zero, down, hits,
+                                                        groundMargin + StepDownHeight, SceneSolidAndPassableLayerMask);
   for (int32_t i = 0; i < count; ++i) {
     const RaycastHit2DWarp& hit = hits[static_cast<size_t>(i)];
     if (!IsGround(hit.normal)) continue;
@@ -187,8 +186,8 @@ void ActorPosition::Update(Fp deltaTime) {
   if (feelsGravity && (IsOffGround || m_gravitySpeed.y > Fp::Zero)) updateGravity(deltaTime);
   if (IsOffGround) m_LastFlyingVelocity = m_gravitySpeed;
 
-  const Fp2 move = feelsGravity ? (m_gravitySpeed + oldVelocity) * Fp2(Fp::Point5) * Fp2(deltaTime)
-                                : m_gravitySpeed * Fp2(deltaTime);
+  const Fp2 move =
+      feelsGravity ? (m_gravitySpeed + oldVelocity) * Fp2(Fp::Point5) * Fp2(deltaTime) : m_gravitySpeed * Fp2(deltaTime);
   if (IsAny(move)) {
     Log([&] {
       return "Move:AddMove move=" + Text(move) + ", oldgrav=" + Text(oldVelocity) + ", g=" + Text(m_gravitySpeed);
@@ -331,8 +330,7 @@ void ActorPosition::deltaMoveOneIterate(MoveRequest& request) {
   const Fp2 way = request.Remain / Fp2(length);
   const Fp2 size{Owner->SceneCollideSize.x, request.RoleBoxHeight - request.StepUpHeight};
   const Fp2 center = Position() + Fp2(0, request.RoleBoxHeight * Fp::Point5 + request.StepUpHeight * Fp::Point5);
-  const RaycastHit2DWarp hit =
-      PhysicsUtility::BoxCast(center, size, Fp::Zero, way, length + wallMargin, request.ColLayers);
+  const RaycastHit2DWarp hit = PhysicsUtility::BoxCast(center, size, Fp::Zero, way, length + wallMargin, request.ColLayers);
   m_castResultCached = hit;
   if (!hit) {
     Log([&] { return "Move:deltaMoveOneIterate:" + WayTo(Position() + request.Remain); });
@@ -367,8 +365,8 @@ void ActorPosition::TellCollision(const RaycastHit2DWarp& hit, bool isHard) {
 RaycastHit2DWarp ActorPosition::CastFeet(Fp from, Fp length) {
   const Fp height = m_stepUpHeightCached;
   const Fp2 center = Position() + Fp2(0, from + height * Fp::Point5);
-  return m_castResultCached = PhysicsUtility::BoxCast(center, {Owner->SceneCollideSize.x, height}, Fp::Zero, down,
-                                                      length, SceneSolidAndPassableLayerMask);
+  return m_castResultCached = PhysicsUtility::BoxCast(center, {Owner->SceneCollideSize.x, height}, Fp::Zero, down, length,
+                                                      SceneSolidAndPassableLayerMask);
 }
 
 bool ActorPosition::moveDownAndTryStayOnGround(MoveRequest& request) {
@@ -426,8 +424,8 @@ RaycastHit2DWarp ActorPosition::CheckCollideWithNoMove(Fp2 dirNormalized, Fp len
   const Fp2 size = Owner->SceneCollideSize;
   const Fp lifted = size.y - groundMargin < groundMargin ? size.y - groundMargin : groundMargin;
   const Fp2 center = Owner->GlobalSceneColliderRect().center() + Fp2(0, lifted * Fp::Point5);
-  return m_castResultCached = PhysicsUtility::BoxCast(center, {size.x, size.y - lifted}, Fp::Zero, dirNormalized, len,
-                                                      lmask, defaultPhysics);
+  return m_castResultCached =
+             PhysicsUtility::BoxCast(center, {size.x, size.y - lifted}, Fp::Zero, dirNormalized, len, lmask, defaultPhysics);
 }
 
 void ActorPosition::DebugDump(std::string&) { FSP_TRACK(2721); }

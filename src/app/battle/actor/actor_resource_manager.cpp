@@ -9,8 +9,8 @@
 #include "engine/core/format.h"
 #include "engine/core/json.h"
 #include "engine/core/text.h"
-#include "engine/graph/behaviour_tree.h"
 #include "engine/gfx/material.h"
+#include "engine/graph/behaviour_tree.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
 
@@ -88,9 +88,8 @@ Ptr<NamedObject> ActorResourceManager::LoadAsset(const Type* type, const std::st
   return assets ? assets->LoadAsset(type, path, Retainer, nullptr, logType) : nullptr;
 }
 
-Ptr<PaletteTextureFamily> ActorResourceManager::LoadTextureFamily(const std::string& roleName,
-                                                                  const std::string& familyName, Ptr<ResourceRetainer>,
-                                                                  bool) {
+Ptr<PaletteTextureFamily> ActorResourceManager::LoadTextureFamily(const std::string& roleName, const std::string& familyName,
+                                                                  Ptr<ResourceRetainer>, bool) {
   if (roleName.empty()) return nullptr;
   const Ref<ResourceRetainer> retainer = Instance()->Retainer;
   const auto [place, isNew] = retainer->PaletteTextureFamilyMap.try_emplace({roleName, familyName});
@@ -108,7 +107,8 @@ void ActorResourceManager::WarmupPaletteTextureGroup(const std::string& logicNam
   if (!extra) return;
   const PaletteTextureFamily::GroupRange range = extra->FindGroup(groupName);
   const Ptr<PaletteTextureFamily> ofSkin = LoadTextureFamily(roleName, "Extra2_" + skin);
-  for (const auto& family : {extra, LoadTextureFamily(roleName, skin), ofSkin ? ofSkin : LoadTextureFamily(roleName, "Extra2")}) {
+  for (const auto& family :
+       {extra, LoadTextureFamily(roleName, skin), ofSkin ? ofSkin : LoadTextureFamily(roleName, "Extra2")}) {
     if (family) family->WarmUpTextureGroup(range);
   }
 }
@@ -176,8 +176,8 @@ Ptr<GameObject> ActorResourceManager::CreateBulletObj(bool isSkelda) {
 }
 
 Ptr<BehitBox> ActorResourceManager::CreateStandaloneBehitBox() {
-  const Ptr<GameObject> object = standaloneBehitBoxTemplate ? NamedObject::Instantiate(standaloneBehitBoxTemplate)
-                                                            : GameObject::Create("BehitBox");
+  const Ptr<GameObject> object =
+      standaloneBehitBoxTemplate ? NamedObject::Instantiate(standaloneBehitBoxTemplate) : GameObject::Create("BehitBox");
   object->GetOrAddComponent<BoxCollider2D>()->isTrigger = true;
   return object->GetOrAddComponent<BehitBox>();
 }
@@ -211,8 +211,8 @@ Ref<Material> ActorResourceManager::CreateSkeldaMaterial(Ptr<Material> source) {
     _sharedMaterials.RemoveAt(0);
     if (material->shader != source->shader) {
       const auto nameOf = [](const Ref<Shader>& shader) { return shader ? shader->name() : std::string(); };
-      LogTool::LogWarning("GamePlay", Format("Material's shader miss match. {0} {1}", nameOf(material->shader),
-                                             nameOf(source->shader)));
+      LogTool::LogWarning("GamePlay",
+                          Format("Material's shader miss match. {0} {1}", nameOf(material->shader), nameOf(source->shader)));
       material->shader = source->shader;
     }
     material->CopyPropertiesFrom(*source);

@@ -65,8 +65,7 @@ class ActorResourceManager : public Moxa::ShortTermSingleton<ActorResourceManage
   Ref<Material> CreateSkeldaMaterial(Ptr<Material> source);
   void ReleaseSkeldaMaterial(Ref<Material> material);
   void ApplyTextureScale(Ptr<Material> material, const std::string& roleName);
-  static bool TryGetMaterialOverride(int32_t actorId, const std::string& skin, bool isSkelda,
-                                     Ptr<MaterialColors>& colors);
+  static bool TryGetMaterialOverride(int32_t actorId, const std::string& skin, bool isSkelda, Ptr<MaterialColors>& colors);
   static Ptr<MaterialColors> GetMaterialOverride(int32_t actorId, const std::string& skin);
   static Ptr<AvatarSkinColors::General> GetAvatarSkinColor(int32_t id);  // black for one that is missing
 

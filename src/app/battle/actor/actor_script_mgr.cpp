@@ -47,9 +47,7 @@ Any ActorScriptMgr::BindlessCallback::CompileParams(const std::string& text) {
   return compiled;
 }
 
-bool ActorScriptMgr::BindlessCallback::Validate() const {
-  return jsBridge && jsBridge->Env && jsBridge->Env->IsAlive();
-}
+bool ActorScriptMgr::BindlessCallback::Validate() const { return jsBridge && jsBridge->Env && jsBridge->Env->IsAlive(); }
 
 void ActorScriptMgr::InitJsBind() {
   FSP_TRACK(2700);

@@ -26,8 +26,7 @@ List<std::string> ToList(const XlsxReader::LiveList<std::string>& texts) { retur
 
 }  // namespace
 
-SkinReplaceInfo::SkinReplaceInfo(const std::string& skinName, int32_t actorId, bool shouldCheckHeroConfig,
-                                 int32_t heroId)
+SkinReplaceInfo::SkinReplaceInfo(const std::string& skinName, int32_t actorId, bool shouldCheckHeroConfig, int32_t heroId)
     : SkinName(skinName), ActorId(actorId) {
   if (shouldCheckHeroConfig && !skinName.empty()) {
     if (heroId == -1) heroId = actorId;

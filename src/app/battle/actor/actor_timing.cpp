@@ -35,8 +35,7 @@ void ActorTiming::Reset() {
 }
 
 void ActorTiming::UpdateTiming(DeltaTimeAndScale time, Fp actionTimeScaleMul, Fp activeActionTimeScaleAdd,
-                               Fp activeMotionTimeScaleAdd, Fp passiveActionTimeScaleAdd,
-                               Fp passiveMotionTimeScaleAdd) {
+                               Fp activeMotionTimeScaleAdd, Fp passiveActionTimeScaleAdd, Fp passiveMotionTimeScaleAdd) {
   FSP_TRACK(2732, actionTimeScaleMul, activeActionTimeScaleAdd, activeMotionTimeScaleAdd, passiveActionTimeScaleAdd,
             passiveMotionTimeScaleAdd);
   const Fp realDelta = time.RealDeltaTime();

@@ -24,8 +24,8 @@ class ActorTiming : public Object {
 
   explicit ActorTiming(Ptr<ActorBase> owner);
   void Reset();
-  void UpdateTiming(DeltaTimeAndScale time, Fp actionTimeScaleMul, Fp activeActionTimeScaleAdd,
-                    Fp activeMotionTimeScaleAdd, Fp passiveActionTimeScaleAdd, Fp passiveMotionTimeScaleAdd);
+  void UpdateTiming(DeltaTimeAndScale time, Fp actionTimeScaleMul, Fp activeActionTimeScaleAdd, Fp activeMotionTimeScaleAdd,
+                    Fp passiveActionTimeScaleAdd, Fp passiveMotionTimeScaleAdd);
   void SetHurtFreeze(Fp actionFreeze, Fp motionFreeze);
   void SetFastForwardTimeNextFrame(Fp actionTime);
   void DebugDump(std::string& sb);

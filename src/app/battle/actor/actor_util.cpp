@@ -83,8 +83,7 @@ Fp2 ActorUtil::ActorCalculateChangePosByConfig(Ptr<ActorBase> actor, Ptr<ChangeP
 }
 
 // As far towards `end` as nothing is in the way.
-Fp2 ActorUtil::CalculateSafeChangePos(Fp2 start, Fp2 end, ChangePosScanMode mode, Fp margin, Fp stepUp,
-                                      int32_t layerMask) {
+Fp2 ActorUtil::CalculateSafeChangePos(Fp2 start, Fp2 end, ChangePosScanMode mode, Fp margin, Fp stepUp, int32_t layerMask) {
   const auto cast = [layerMask](Fp2 from, Fp2 dir, Fp distance) {
     return BattleUtils::RayCastGround(from, dir, distance, layerMask, false);
   };
@@ -100,7 +99,8 @@ Fp2 ActorUtil::CalculateSafeChangePos(Fp2 start, Fp2 end, ChangePosScanMode mode
   const Fp height = start.y + stepUp, way = end.x - start.x;
   if (MathFp::abs(way) > margin) {
     const Fp dir = MathFp::sign(way);
-    if (const auto hit = cast({start.x, height}, {dir, 0}, MathFp::abs(way))) end.x = start.x + dir * (hit.distance - margin);
+    if (const auto hit = cast({start.x, height}, {dir, 0}, MathFp::abs(way)))
+      end.x = start.x + dir * (hit.distance - margin);
   }
   if (end.y < height) {
     if (const auto hit = cast({end.x, height}, {0, -1}, height - end.y)) end.y = height - (hit.distance - margin);
@@ -108,8 +108,8 @@ Fp2 ActorUtil::CalculateSafeChangePos(Fp2 start, Fp2 end, ChangePosScanMode mode
   return end;
 }
 
-Fp ActorUtil::GetWallDistance(Ptr<ActorBase> actor, Fp maxDistance, Fp stepUp, int32_t layerMask,
-                              bool fromActorCollider, bool front, bool back) {
+Fp ActorUtil::GetWallDistance(Ptr<ActorBase> actor, Fp maxDistance, Fp stepUp, int32_t layerMask, bool fromActorCollider,
+                              bool front, bool back) {
   const Fp half = fromActorCollider ? actor->SceneCollideSize.x * Fp::Point5 : Fp::Zero;
   const auto look = [&](Fp dir) {
     const Fp2 from = actor->PositionFp() + Fp2(half * dir, stepUp);

@@ -12,8 +12,7 @@ struct ActorUtil {
   // Places
   static Ptr<ActorBase> GetChangePosRefActor(Ptr<ActorBase> actor, ChangePosRefCenter refCenter);
   static Fp2 ActorCalculateChangePosByConfig(Ptr<ActorBase> actor, Ptr<ChangePosData> data);
-  static Fp2 CalculateSafeChangePos(Fp2 start, Fp2 end, ChangePosScanMode mode, Fp margin, Fp stepUp,
-                                    int32_t layerMask);
+  static Fp2 CalculateSafeChangePos(Fp2 start, Fp2 end, ChangePosScanMode mode, Fp margin, Fp stepUp, int32_t layerMask);
   static Fp GetWallDistance(Ptr<ActorBase> actor, Fp maxDistance, Fp stepUp, int32_t layerMask, bool fromActorCollider,
                             bool front, bool back);
   static bool CheckActorDeltaMoveCollision(Ptr<ActorBase> actor, Fp2 delta, int32_t layerMask);
@@ -34,8 +33,8 @@ struct ActorUtil {
   static Fp BaseAttackByActorBaseId(int32_t actorBaseId);
 
   // Views
-  static bool GetBonePos(Ptr<ActorBase> actor, const std::string& boneName, float offsetX, float offsetY,
-                         Vector2& position, float& rotation);
+  static bool GetBonePos(Ptr<ActorBase> actor, const std::string& boneName, float offsetX, float offsetY, Vector2& position,
+                         float& rotation);
   static bool SetBonePos(Ptr<ActorBase> actor, const std::string& boneName, float x, float y);
   static void BindSubParticleTracker(Ptr<VFXEffectHub> effect, Ptr<Transform> target);
   static void MonsterArmorBehitFx(Ptr<ActorBase> target);

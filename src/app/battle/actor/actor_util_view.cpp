@@ -27,9 +27,8 @@ constexpr float strongHitHeight = 2, usualHitHeight = 1.4f;
 // One after the other, not all at once.
 bool HasJustBegun(ActorEffectMgr& effects, const std::string& name) {
   const List<Ptr<VFXEffectHub>>& playing = effects.FindEffectsByName(name);
-  return std::any_of(playing.begin(), playing.end(), [](const Ptr<VFXEffectHub>& effect) {
-    return effect && effect->EffectPlayedTime() <= 0.35f;
-  });
+  return std::any_of(playing.begin(), playing.end(),
+                     [](const Ptr<VFXEffectHub>& effect) { return effect && effect->EffectPlayedTime() <= 0.35f; });
 }
 
 void ShowArmorHit(ActorBase& target, const std::string& name, const char* unlessBuff) {
@@ -98,7 +97,8 @@ bool ActorUtil::SetBonePos(Ptr<ActorBase> actor, const std::string& boneName, fl
 // ---- Effects
 
 void ActorUtil::BindSubParticleTracker(Ptr<VFXEffectHub> effect, Ptr<Transform> target) {
-  for (const auto& tracker : effect->GetComponentsInChildren<Moxa::VFX::ParticleTracker>()) tracker->m_targetTransform = target;
+  for (const auto& tracker : effect->GetComponentsInChildren<Moxa::VFX::ParticleTracker>())
+    tracker->m_targetTransform = target;
 }
 
 void ActorUtil::MonsterArmorBehitFx(Ptr<ActorBase> target) {
@@ -166,8 +166,8 @@ void ActorUtil::triggerToBuffSt(Ptr<PlayerTriggerNode> trigger, ActorBuffUIShowS
   status.Quality = node.Quality;
   status.DisplayQuality = node.DisplayQuality;
   status.PlaceIndex = node.TriggerGroup;
-  status.OverrideMpCostFromStrategy = (node.ParamSet && node.ParamSet->GetI("costslot") != 0) ||
-                                      (node.ExtData && node.ExtData->GetI("costslot") != 0);
+  status.OverrideMpCostFromStrategy =
+      (node.ParamSet && node.ParamSet->GetI("costslot") != 0) || (node.ExtData && node.ExtData->GetI("costslot") != 0);
 }
 
 }  // namespace zarn

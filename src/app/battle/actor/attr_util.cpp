@@ -7,6 +7,7 @@
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/battle/player/trigger/player_trigger_node.h"
 #include "app/battle/player/trigger/player_trigger_util.h"
+#include "common_struct.pb.h"
 #include "config/xlsx/base_actor_potential_conf.h"
 #include "config/xlsx/base_actor_talent_quality_conf.h"
 #include "config/xlsx/client_show_misc.h"
@@ -21,7 +22,6 @@
 #include "fixed/fp_math.h"
 #include "framework/debug/log_tool.h"
 #include "framework/locale/localization_manager.h"
-#include "common_struct.pb.h"
 #include "math/support/pvp_define.h"
 #include "typedef.pb.h"
 
@@ -155,12 +155,12 @@ bool ActorUtilJs::InitPlayerObjAttrFromFesActor(Ptr<PlayerObjForGUI> player, std
   return true;
 }
 
-List<std::string> ActorUtilJs::PotentialAddAttrGetDescString(float addAtk, float addSkill, float addJump,
-                                                             float addDash) {
+List<std::string> ActorUtilJs::PotentialAddAttrGetDescString(float addAtk, float addSkill, float addJump, float addDash) {
   FSP_TRACK(2459, addAtk, addSkill, addJump, addDash);
   List<std::string> texts;
   const auto add = [&](const char* key, float part) {
-    if (part > 0) texts.push_back(LocalizationManager::Instance()->GetStringFormat(key, {Format("{0}%", RoundHalfEven(part * 100))}));
+    if (part > 0)
+      texts.push_back(LocalizationManager::Instance()->GetStringFormat(key, {Format("{0}%", RoundHalfEven(part * 100))}));
   };
   add("PotentialAttr_Attack", addAtk);
   add("PotentialAttr_Skill", addSkill);

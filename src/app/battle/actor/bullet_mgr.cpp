@@ -118,8 +118,7 @@ Ptr<BulletObj> BulletMgr::CreateBulletFromConf(Ptr<ActorBase> caster, Ptr<AddRol
   return bullet;
 }
 
-void BulletMgr::GetBulletBornPosAndDir(Ptr<ActorBase> caster, Ptr<AddRoleData> addData, Fp2& position,
-                                       Fp2& direction) {
+void BulletMgr::GetBulletBornPosAndDir(Ptr<ActorBase> caster, Ptr<AddRoleData> addData, Fp2& position, Fp2& direction) {
   FSP_TRACK(2610);
   position = ActorUtil::ActorCalculateChangePosByConfig(caster, addData->Position);
   direction = ActorUtil::Angle2DeltaPos(addData->DirAngleV.Evaluate());
@@ -133,8 +132,7 @@ void BulletMgr::GetBulletBornPosAndDir(Ptr<ActorBase> caster, Ptr<AddRoleData> a
 
 Ptr<BulletObj> BulletMgr::CreateBulletByParams(Ptr<ActorBase> caster, int32_t bulletId, Fp2 position, Fp2 direction,
                                                Fp damageScale, const std::string& startAction,
-                                               Ref<SkillActivateFixedPointWrap> skillActivate,
-                                               Ref<ParamSet> paramSet) {
+                                               Ref<SkillActivateFixedPointWrap> skillActivate, Ref<ParamSet> paramSet) {
   FSP_TRACK(2609, bulletId, position, direction, damageScale);
   if (caster) ReplaceId(*caster, bulletId);
   const Ref<BulletConfigFixedPointWrap> conf = FindConfig(bulletId, startAction);
@@ -158,8 +156,7 @@ Ptr<BulletObj> BulletMgr::CreateBulletByParams(Ptr<ActorBase> caster, int32_t bu
   bullet->SetAudioActive(!caster || caster->AudioActiveState());
   bullet->StartBullet(skillActivate, startAction, direction);
   if (caster && caster->Logger) {
-    caster->Logger->Log("Shoot",
-                        Format("create shoot {0}, {1}, {2}, {3}", conf->Id(), startAction, position, direction));
+    caster->Logger->Log("Shoot", Format("create shoot {0}, {1}, {2}, {3}", conf->Id(), startAction, position, direction));
   }
   return bullet;
 }
@@ -293,8 +290,7 @@ const List<Ptr<BulletObj>>& BulletMgr::GetBulletsByCasterAndActionGroupAndTag(Pt
     return s_GetBulletsRet;
   }
   for (const Ref<BulletObj>& bullet : BulletList) {
-    const bool isMeant = bullet->ActiveState != ActorActivity::WaitDestroy &&
-                         (!caster || bullet->RootCaster() == caster) &&
+    const bool isMeant = bullet->ActiveState != ActorActivity::WaitDestroy && (!caster || bullet->RootCaster() == caster) &&
                          (actionGroup.empty() || bullet->ActionGroupID() == actionGroup) &&
                          (tag.empty() || bullet->TagMgr->HasTag(tag));
     if (isMeant) s_GetBulletsRet.push_back(bullet);

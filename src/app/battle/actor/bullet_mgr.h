@@ -20,9 +20,9 @@ class BulletMgr : public Object {
 
   explicit BulletMgr(Ptr<BattleBase> owner) : Owner(owner) {}
   Ptr<BulletObj> CreateBulletFromConf(Ptr<ActorBase> caster, Ptr<AddRoleData> addData);
-  Ptr<BulletObj> CreateBulletByParams(Ptr<ActorBase> caster, int32_t bulletId, Fp2 position, Fp2 direction,
-                                      Fp damageScale, const std::string& startAction,
-                                      Ref<SkillActivateFixedPointWrap> skillActivate, Ref<ParamSet> paramSet);
+  Ptr<BulletObj> CreateBulletByParams(Ptr<ActorBase> caster, int32_t bulletId, Fp2 position, Fp2 direction, Fp damageScale,
+                                      const std::string& startAction, Ref<SkillActivateFixedPointWrap> skillActivate,
+                                      Ref<ParamSet> paramSet);
   void GetBulletBornPosAndDir(Ptr<ActorBase> caster, Ptr<AddRoleData> addData, Fp2& position, Fp2& direction);
   void PreCreateBullet(int32_t paletteCount, int32_t skeldaCount);
   bool RecycleBullet(Ptr<BulletObj> bullet);
@@ -31,8 +31,7 @@ class BulletMgr : public Object {
   void RemoveAllBullets(bool keepNoStageClearTags);
   void OnSceneClear();
   // Valid until the next call.
-  const List<Ptr<BulletObj>>& GetBulletsByCasterAndActionGroupAndTag(Ptr<ActorBase> caster,
-                                                                     const std::string& actionGroup,
+  const List<Ptr<BulletObj>>& GetBulletsByCasterAndActionGroupAndTag(Ptr<ActorBase> caster, const std::string& actionGroup,
                                                                      const std::string& tag);
   Ptr<BulletObj> FindByUniqueId(int32_t uniqueId) const;
   void Release();

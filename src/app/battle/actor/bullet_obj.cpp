@@ -36,9 +36,7 @@ namespace {
 
 constexpr Fp LeastX = Fp::Point0001;  // a bullet always faces one side, also when it flies straight up
 
-const List<std::string>& SplitTags(const std::string& tags) {
-  return BattleParseResultCache::StringSplit(tags, ',', true);
-}
+const List<std::string>& SplitTags(const std::string& tags) { return BattleParseResultCache::StringSplit(tags, ',', true); }
 
 Fp StepHeight(const std::string& text) { return text.empty() ? Fp::Point05 : Fp::Convert(text); }
 
@@ -200,8 +198,7 @@ void BulletObj::UpdateVisual(DeltaTimeAndScale delta) {
   ActionMgr->EffectRotateUpdate();
   if (!EffectMgr()) return;
   DeltaTimeAndScale time;
-  time.SetRealTimeAndScale(delta.m_RealDeltaTime,
-                           ActorTimingCtrl->Output.ActionTime.m_TimeScale * delta.m_TimeScale);
+  time.SetRealTimeAndScale(delta.m_RealDeltaTime, ActorTimingCtrl->Output.ActionTime.m_TimeScale * delta.m_TimeScale);
   EffectMgr()->DoUpdate(time);
 }
 

@@ -20,7 +20,8 @@ constexpr size_t mostIdle = 10000;
 constexpr int32_t behitOrder = 999;
 
 bool IsWanted(DrawType type) {
-  return BoxesManager2D::WeakInstance() && (static_cast<int32_t>(ActorBox2D::DebugDrawType()) & static_cast<int32_t>(type)) != 0;
+  return BoxesManager2D::WeakInstance() &&
+         (static_cast<int32_t>(ActorBox2D::DebugDrawType()) & static_cast<int32_t>(type)) != 0;
 }
 
 float AngleOf(Vector2 direction) {
@@ -30,10 +31,9 @@ float AngleOf(Vector2 direction) {
 }
 
 std::string LayerNames(int32_t layerMask) {
-  const std::pair<int32_t, const char*> names[] = {{Mask::HitBox, "HitBox"},     {Mask::BehitBox, "BeHitBox"},
-                                                   {Mask::Default, "Default"},   {Mask::Passable, "Passable"},
-                                                   {Mask::Solid, "Solid"},       {Mask::AirWall, "AirWall"},
-                                                   {Mask::Bounds, "Bounds"}};
+  const std::pair<int32_t, const char*> names[] = {
+      {Mask::HitBox, "HitBox"}, {Mask::BehitBox, "BeHitBox"}, {Mask::Default, "Default"}, {Mask::Passable, "Passable"},
+      {Mask::Solid, "Solid"},   {Mask::AirWall, "AirWall"},   {Mask::Bounds, "Bounds"}};
   std::string text = "Layers:\n";
   for (const auto& [mask, name] : names) {
     if ((layerMask & mask) != 0) text.append(name).append("\n");

@@ -65,7 +65,8 @@ Task<> ResourceRetainer::PreloadAnimation(std::string name) {
   if (name.empty() || PaletteAnimationMap.Find(name)) co_return;
   PaletteAnimationMap[name] = ActorResourceManager::Instance()->FallbackClip;
   const auto assets = Moxa::Asset::AssetManagerBase::Instance();
-  const Ptr<PaletteAnimation> clip = co_await assets->LoadAssetAsync<PaletteAnimation>(BattleDefine::PaletteAnimPath + name, self);
+  const Ptr<PaletteAnimation> clip =
+      co_await assets->LoadAssetAsync<PaletteAnimation>(BattleDefine::PaletteAnimPath + name, self);
   if (clip && !self->Released) self->PaletteAnimationMap[name] = clip;
   if (self->Released) AssetHelper::ReleaseRetainer(self);  // nobody else would let go of it
 }

@@ -12,10 +12,18 @@ template <> struct TraceValue<Ptr<GameActionLogic>> {
     std::fill_n(numbers, count, 0);
     if (!action) return;
     const GameActionLogic& a = *action;
-    const int64_t values[] = {a.Enable, a.AnimateDuration.value, a.TotalDuration.value, a.EnableAnimationTimeMap,
-                              a.AnimationRotate.value, a.AutoEndActionWhenMotionEnds, a.InputDirSpeed.x.value,
-                              a.InputDirSpeed.y.value, a.InputDirControlsActorDir, a.ProtectTime.value,
-                              a.AlphaGradientEnable, a.ActionMaxHitCount};
+    const int64_t values[] = {a.Enable,
+                              a.AnimateDuration.value,
+                              a.TotalDuration.value,
+                              a.EnableAnimationTimeMap,
+                              a.AnimationRotate.value,
+                              a.AutoEndActionWhenMotionEnds,
+                              a.InputDirSpeed.x.value,
+                              a.InputDirSpeed.y.value,
+                              a.InputDirControlsActorDir,
+                              a.ProtectTime.value,
+                              a.AlphaGradientEnable,
+                              a.ActionMaxHitCount};
     std::copy_n(values, count, numbers);
   }
 };

@@ -48,34 +48,44 @@ void AddAttributeKinds(BuffKindTable& kinds) {
   using Logic = const BuffLogic&;
   using Attr = PlayerBuffAttr&;
 
-  kinds.AddSum(Type::PActSC, [](Logic logic, Attr sum) {
-    AddTo(sum.PassiveActTimeRatioModify, sum.PassiveMotionTimeRatioModify, logic);
-  }).Takes({"action", "motion"});
-  kinds.AddSum(Type::AActSC, [](Logic logic, Attr sum) {
-    AddTo(sum.ActiveActTimeRatioModify, sum.ActiveMotionTimeRatioModify, logic);
-  }).Takes({"action", "motion"});
+  kinds
+      .AddSum(Type::PActSC,
+              [](Logic logic, Attr sum) { AddTo(sum.PassiveActTimeRatioModify, sum.PassiveMotionTimeRatioModify, logic); })
+      .Takes({"action", "motion"});
+  kinds
+      .AddSum(Type::AActSC,
+              [](Logic logic, Attr sum) { AddTo(sum.ActiveActTimeRatioModify, sum.ActiveMotionTimeRatioModify, logic); })
+      .Takes({"action", "motion"});
   kinds.AddSum(Type::MovSC, [](Logic logic, Attr sum) { sum.MoveSpeedAdd += logic.Value; });
   kinds.AddSum(Type::MovSCRatio, [](Logic logic, Attr sum) { sum.MoveSpeedRatio += logic.Value; });
-  kinds.AddSum(Type::AttrChange, [](Logic logic, Attr sum) {
-    AddToAttribute(sum, EnumParam<EAttrType>(logic, "Attr"), EAttrElementType::None, logic.Value);
-  }).Takes({"Attr"});
-  kinds.AddSum(Type::ElementAttrChange, [](Logic logic, Attr sum) {
-    AddToAttribute(sum, EnumParam<EAttrType>(logic, "AttrBegin"), EnumParam<EAttrElementType>(logic, "Element"),
-                   logic.Value);
-  }).Takes({"AttrBegin", "Element"});
+  kinds
+      .AddSum(Type::AttrChange,
+              [](Logic logic, Attr sum) {
+                AddToAttribute(sum, EnumParam<EAttrType>(logic, "Attr"), EAttrElementType::None, logic.Value);
+              })
+      .Takes({"Attr"});
+  kinds
+      .AddSum(Type::ElementAttrChange,
+              [](Logic logic, Attr sum) {
+                AddToAttribute(sum, EnumParam<EAttrType>(logic, "AttrBegin"), EnumParam<EAttrElementType>(logic, "Element"),
+                               logic.Value);
+              })
+      .Takes({"AttrBegin", "Element"});
   kinds.AddSum(Type::Inv, [](Logic logic, Attr sum) { sum.Invincipal = MathFpExtra::RoundToInt(logic.Value); });
   kinds.AddSum(Type::Armor, [](Logic logic, Attr sum) { sum.ArmorAdd += logic.Value; });
   kinds.AddSum(Type::ArmorLowBound, RaiseArmorLowerBound).Takes({"Priority"});
-  kinds.AddSum(Type::AntiArmorLowBound, [](Logic logic, Attr sum) {
-    sum.AntiArmorLowerBound = MathFp::max(sum.AntiArmorLowerBound, logic.Value);
-  });
+  kinds.AddSum(Type::AntiArmorLowBound,
+               [](Logic logic, Attr sum) { sum.AntiArmorLowerBound = MathFp::max(sum.AntiArmorLowerBound, logic.Value); });
   kinds.AddSum(Type::ResistanceChange, SwitchResistances).TakesNamesOf<ActorAttrResistance>();
   kinds.AddSum(Type::HurtFreezeRAdd, [](Logic logic, Attr sum) { sum.HurtFreezeRAdd += logic.Value; });
   kinds.AddSum(Type::HitBackXRAdd, [](Logic logic, Attr sum) { sum.HitFlySpeedRatioAdd.x += logic.Value; });
-  kinds.AddSum(Type::HitFlySpeedR, [](Logic logic, Attr sum) {
-    sum.HitFlySpeedRatioAdd.x += logic.Conf->Number("X") * logic.Value;
-    sum.HitFlySpeedRatioAdd.y += logic.Conf->Number("Y") * logic.Value;
-  }).Takes({"X", "Y"});
+  kinds
+      .AddSum(Type::HitFlySpeedR,
+              [](Logic logic, Attr sum) {
+                sum.HitFlySpeedRatioAdd.x += logic.Conf->Number("X") * logic.Value;
+                sum.HitFlySpeedRatioAdd.y += logic.Conf->Number("Y") * logic.Value;
+              })
+      .Takes({"X", "Y"});
 }
 
 }  // namespace zarn

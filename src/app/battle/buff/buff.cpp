@@ -243,13 +243,9 @@ void Buff::ReleaseLogics() {
 
 // ---- Tags
 
-uint64_t Buff::TagMaskByTagName(const std::string& names) {
-  return BuffTagAsset::GetTagGroup()->TagMaskByTagName(names);
-}
+uint64_t Buff::TagMaskByTagName(const std::string& names) { return BuffTagAsset::GetTagGroup()->TagMaskByTagName(names); }
 
-List<std::string> Buff::TagNamesByTagMask(uint64_t mask) {
-  return BuffTagAsset::GetTagGroup()->TagNamesByTagMask(mask);
-}
+List<std::string> Buff::TagNamesByTagMask(uint64_t mask) { return BuffTagAsset::GetTagGroup()->TagNamesByTagMask(mask); }
 
 namespace {
 
@@ -260,8 +256,8 @@ struct ElementTag {
 
 // In this order: the first one decides for a buff with several.
 constexpr ElementTag elementTags[] = {
-    {"fire", EAttrElementType::Fire},     {"elec", EAttrElementType::Thunder}, {"poison", EAttrElementType::Poison},
-    {"ice", EAttrElementType::Ice},       {"dark", EAttrElementType::Dark},    {"light", EAttrElementType::Light},
+    {"fire", EAttrElementType::Fire},   {"elec", EAttrElementType::Thunder}, {"poison", EAttrElementType::Poison},
+    {"ice", EAttrElementType::Ice},     {"dark", EAttrElementType::Dark},    {"light", EAttrElementType::Light},
     {"blade", EAttrElementType::Blade},
 };
 

@@ -8,9 +8,9 @@
 #include <vector>
 
 #include "app/battle/buff/buff_logic.h"
+#include "app/battle/buff/ref_pool.h"
 #include "app/battle/enums/buff_logic_type.h"
 #include "engine/core/type.h"
-#include "app/battle/buff/ref_pool.h"
 
 namespace zarn {
 

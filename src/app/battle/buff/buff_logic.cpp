@@ -48,9 +48,9 @@ BuffKindTable& Kinds() {
   static BuffKindTable kinds = [] {
     BuffKindTable table;
     table.Add<BuffLogic_Null>(BuffLogicType::None);
-    for (const auto add : {AddHpKinds, AddAttributeKinds, AddMpKinds, AddElementKinds, AddControlKinds,
-                           AddResistanceKinds, AddModifierKinds, AddMovementKinds, AddReplacementKinds,
-                           AddScriptKinds, AddPositionKinds, AddFollowUpKinds, AddSkeletalKinds}) {
+    for (const auto add :
+         {AddHpKinds, AddAttributeKinds, AddMpKinds, AddElementKinds, AddControlKinds, AddResistanceKinds, AddModifierKinds,
+          AddMovementKinds, AddReplacementKinds, AddScriptKinds, AddPositionKinds, AddFollowUpKinds, AddSkeletalKinds}) {
       add(table);
     }
     return table;

@@ -94,8 +94,8 @@ Ptr<Buff> BuffMgr::AddBuff(const BuffStartParam& asked) {
   const bool refreshes = buff->HasLogicFlag(BuffLogicFlag::AttrCalc) || m_AttrNeedRefresh;
   if (refreshes) refreshAttr();
   LogFormat("Add buff:{0},dur:{1},str:{2}, AttrRefresh={3},new stack={4},caster={5}, buffLogicFlags={6}", param.Idx,
-            param.Duration, param.StrengthInit, refreshes, buff->StackOrCoexistLayerCount(),
-            NameOf{param.Caster}, buff->LogicFlags());
+            param.Duration, param.StrengthInit, refreshes, buff->StackOrCoexistLayerCount(), NameOf{param.Caster},
+            buff->LogicFlags());
   if (existing && config->StackRefreshEffect) buff->ForceRestartEffect();
   RemoveBanned();
   if (m_BuffChanged) buffChangedPostRefresh();

@@ -114,8 +114,7 @@ void BuffMgr::NotifyFinishStage() {
 
 // ---- Hit points
 
-void BuffMgr::BuffChangeHP(Ptr<BuffLogic> logic, Fp delta, EAttrElementType element, Ptr<ActorBase> caster,
-                           bool critical) {
+void BuffMgr::BuffChangeHP(Ptr<BuffLogic> logic, Fp delta, EAttrElementType element, Ptr<ActorBase> caster, bool critical) {
   FSP_TRACK(392, delta, static_cast<int32_t>(element));
   if (Owner->Attr->IsHPZero()) return;
   const Ref<Buff> buff(logic->Owner);  // it may end with its actor
@@ -123,8 +122,7 @@ void BuffMgr::BuffChangeHP(Ptr<BuffLogic> logic, Fp delta, EAttrElementType elem
   if (const Ptr<ActorBase> from = buff->Caster()) delta *= from->Attr->GetDamageToFaction(Owner->Faction);
   LogFormat("BuffChangeHP: {0}, by {1}, from buff:{2}", delta, NameOf{caster}, *buff);
 
-  const ActorHpLoss loss{
-      .Attacker = caster, .Reason = PlayerHPChangeReason::Buff, .HPDelta = delta, .Element = element};
+  const ActorHpLoss loss{.Attacker = caster, .Reason = PlayerHPChangeReason::Buff, .HPDelta = delta, .Element = element};
   const Fp change = Owner->DealDamage(loss);
   const bool isShown = buff->Config->DamageNumberMode == BuffDamageNumberShowMode::Show;
   if (isShown && Fp::Abs(change) >= Fp::One) ShowHPChangeOnNumberUI(static_cast<float>(change), element, critical);
@@ -143,8 +141,8 @@ void BuffMgr::BuffChangeHP(Ptr<BuffLogic> logic, Fp delta, EAttrElementType elem
 void BuffMgr::BuffChangeHPForPvP(Fp delta, EAttrElementType element, Ptr<ActorBase> caster) {
   FSP_TRACK(393, delta, static_cast<int32_t>(element));
   if (Owner->Attr->IsHPZero()) return;
-  const Fp change = Owner->DealDamage(
-      {.Attacker = caster, .Reason = PlayerHPChangeReason::Buff, .HPDelta = delta, .Element = element});
+  const Fp change =
+      Owner->DealDamage({.Attacker = caster, .Reason = PlayerHPChangeReason::Buff, .HPDelta = delta, .Element = element});
   if (Fp::Abs(change) >= Fp::One) ShowHPChangeOnNumberUI(static_cast<float>(change), element, false);
   if (Owner->Attr->IsHPZero()) Owner->OnHPZero(true, true, caster);
 }

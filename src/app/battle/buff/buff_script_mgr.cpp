@@ -37,7 +37,8 @@ void BuffScriptMgr::CallWithParams(Ptr<Buff> buff, const std::string& func, Ptr<
     Call(buff, func, param, obj);
   } catch (const std::exception& error) {
     Moxa::Debug::LogTool::LogError(
-        "JsPort", func + "->" + error.what() + WhoseCall(buff->Owner ? buff->Owner->Owner : nullptr, param ? param->ToString() : ""));
+        "JsPort",
+        func + "->" + error.what() + WhoseCall(buff->Owner ? buff->Owner->Owner : nullptr, param ? param->ToString() : ""));
   }
 }
 

@@ -30,9 +30,7 @@ int32_t GameTagNameGroup::TagIndexByTagName(const std::string& name) const {
   return found == TagNameToIndex.end() ? -1 : found->second;
 }
 
-uint64_t GameTagNameGroup::TagMaskByTagName(const std::string& names) const {
-  return TagMaskByTagName(SplitNames(names));
-}
+uint64_t GameTagNameGroup::TagMaskByTagName(const std::string& names) const { return TagMaskByTagName(SplitNames(names)); }
 
 uint64_t GameTagNameGroup::TagMaskByTagName(const List<std::string>& names) const {
   uint64_t mask = 0;
@@ -46,8 +44,7 @@ uint64_t GameTagNameGroup::TagMaskByTagName(const List<std::string>& names) cons
 bool GameTagNameGroup::AppendTagName(const std::string& name) {
   if (HasTagName(name)) return false;
   if (Count() >= MaxAppended) {
-    Moxa::Debug::LogTool::LogError("GamePlay",
-                                   "GameTagNameGroup: Maximum tag names reached: when trying adding " + name);
+    Moxa::Debug::LogTool::LogError("GamePlay", "GameTagNameGroup: Maximum tag names reached: when trying adding " + name);
     return false;
   }
   TagNameToIndex[name] = Count();

@@ -127,10 +127,12 @@ void AddControlKinds(BuffKindTable& kinds) {
   kinds.AddSum(Type::Stun, [](const BuffLogic&, Attr sum) { sum.Stun = true; });
   kinds.AddSum(Type::LockInputAttack, [](const BuffLogic&, Attr sum) { sum.LockInputAttack = true; });
   kinds.AddSum(Type::LockInputMove, [](const BuffLogic&, Attr sum) { sum.LockInputMove = true; });
-  kinds.AddSum(Type::StopAIBehit, [](const BuffLogic& logic, Attr sum) {
-    sum.StopAIBehitProc |= FilterFor(*logic.Conf);
-  }).Takes({"HitBack", "HitFly", "HitArmor"});
-  kinds.Add<BuffLogic_LockInputAttackUntilPress, BuffLogicFlag::AttrCalc | BuffLogicFlag::Update>(Type::LockInputAttackUntilPress).Takes({"Delay"});
+  kinds.AddSum(Type::StopAIBehit, [](const BuffLogic& logic, Attr sum) { sum.StopAIBehitProc |= FilterFor(*logic.Conf); })
+      .Takes({"HitBack", "HitFly", "HitArmor"});
+  kinds
+      .Add<BuffLogic_LockInputAttackUntilPress, BuffLogicFlag::AttrCalc | BuffLogicFlag::Update>(
+          Type::LockInputAttackUntilPress)
+      .Takes({"Delay"});
   kinds.Add<BuffLogic_ChangeAI>(Type::AI).Takes({"AI", "IsSurfix"});
   kinds.Add<BuffLogic_PauseAI>(Type::PauseAI);
 }

@@ -106,21 +106,27 @@ void AddElementKinds(BuffKindTable& kinds) {
   using Logic = const BuffLogic&;
   using Attr = PlayerBuffAttr&;
 
-  kinds.AddSum(Type::ElementDamageAppendAttacker, [](Logic logic, Attr sum) {
-    AddToElement(sum.ElementDamageAppendedAttacker, logic);
-  }).Takes({"Element"});
-  kinds.AddSum(Type::ElementDamageAppendVictim, [](Logic logic, Attr sum) {
-    AddToElement(sum.ElementDamageAppendedVictim, logic);
-  }).Takes({"Element"});
-  kinds.AddSum(Type::ElementHitMissProb, [](Logic logic, Attr sum) { AddToElement(sum.ElementHitMissProb, logic); }).Takes({"Element"});
-  kinds.AddSum(Type::ElementBeHitMissProb, [](Logic logic, Attr sum) {
-    AddToElement(sum.ElementBeHitMissProb, logic);
-  }).Takes({"Element"});
-  kinds.AddSum(Type::ElementWeakness, [](Logic logic, Attr sum) {
-    WithElement(sum.ElementWeakness, logic, [&](bool& isWeak) { isWeak = logic.Value > Fp::Zero; });
-  }).Takes({"Element"});
+  kinds
+      .AddSum(Type::ElementDamageAppendAttacker,
+              [](Logic logic, Attr sum) { AddToElement(sum.ElementDamageAppendedAttacker, logic); })
+      .Takes({"Element"});
+  kinds
+      .AddSum(Type::ElementDamageAppendVictim,
+              [](Logic logic, Attr sum) { AddToElement(sum.ElementDamageAppendedVictim, logic); })
+      .Takes({"Element"});
+  kinds.AddSum(Type::ElementHitMissProb, [](Logic logic, Attr sum) { AddToElement(sum.ElementHitMissProb, logic); })
+      .Takes({"Element"});
+  kinds.AddSum(Type::ElementBeHitMissProb, [](Logic logic, Attr sum) { AddToElement(sum.ElementBeHitMissProb, logic); })
+      .Takes({"Element"});
+  kinds
+      .AddSum(Type::ElementWeakness,
+              [](Logic logic, Attr sum) {
+                WithElement(sum.ElementWeakness, logic, [&](bool& isWeak) { isWeak = logic.Value > Fp::Zero; });
+              })
+      .Takes({"Element"});
   kinds.Add<BuffLogic_ElementDamage>(Type::ElementDamage).Takes({"Element"});
-  kinds.Add<BuffLogic_ElementDamageOT, BuffLogicFlag::Update | BuffLogicFlag::DOT>(Type::ElementDamageOT).Takes({"Element", "Dynamic"});
+  kinds.Add<BuffLogic_ElementDamageOT, BuffLogicFlag::Update | BuffLogicFlag::DOT>(Type::ElementDamageOT)
+      .Takes({"Element", "Dynamic"});
 }
 
 }  // namespace zarn

@@ -29,7 +29,8 @@ class BuffLogic_Aurora : public BuffLogic {
     scan->InvincipalBreak = Conf->Int("InvincipalBreak", std::numeric_limits<int32_t>::max());
     if (Conf->ParamSet) {
       GamePlay::ParamSetForSerialize others = *Conf->ParamSet;  // without the names: it throws for misspelt ones
-      std::erase_if(others.ParamList, [](const auto& pair) { return pair.Key == "CollisionCheck" || pair.Key == "TargetAreaCheck"; });
+      std::erase_if(others.ParamList,
+                    [](const auto& pair) { return pair.Key == "CollisionCheck" || pair.Key == "TargetAreaCheck"; });
       scan->OtherParams.MergeFromParamSet(others);
     }
     scan->OtherParams.CollisionCheck = Conf->Enum<CollisionFilter>("CollisionCheck");
@@ -121,11 +122,14 @@ void AddFollowUpKinds(BuffKindTable& kinds) {
   using Type = BuffLogicType;
 
   kinds.Add<BuffLogic_Aurora, BuffLogicFlag::Update>(Type::Aurora)
-      .Takes({"Buff", "Str", "Dur", "Stack", "Radius", "Shape", "TargetFilter", "InvincipalBreak", "CollisionCheck", "TargetAreaCheck",
-              "buff", "nobuff", "bufftag", "nobufftag", "pltag", "nopltag", "invincipalmax", "OnlyCheckHitbox0"});
+      .Takes({"Buff", "Str", "Dur", "Stack", "Radius", "Shape", "TargetFilter", "InvincipalBreak", "CollisionCheck",
+              "TargetAreaCheck", "buff", "nobuff", "bufftag", "nobufftag", "pltag", "nopltag", "invincipalmax",
+              "OnlyCheckHitbox0"});
   kinds.Add<BuffLogic_EndAddBuff>(Type::BuffAddAtEnd).Takes({"Buff", "Prob", "Dur", "Str", "Stack"});
-  kinds.Add<BuffLogic_HitSimulateOnStart>(Type::HitSimulateOnStart).Takes({"SkillDamageID", "VictimData", "SkillDamageAction", "DamageScale"});
-  kinds.Add<BuffLogic_HitSimulateOnEnd>(Type::HitSimulateOnEnd).Takes({"SkillDamageID", "VictimData", "SkillDamageAction", "DamageScale"});
+  kinds.Add<BuffLogic_HitSimulateOnStart>(Type::HitSimulateOnStart)
+      .Takes({"SkillDamageID", "VictimData", "SkillDamageAction", "DamageScale"});
+  kinds.Add<BuffLogic_HitSimulateOnEnd>(Type::HitSimulateOnEnd)
+      .Takes({"SkillDamageID", "VictimData", "SkillDamageAction", "DamageScale"});
   kinds.Add<BuffLogic_ChangeSan>(Type::ChangeSan);
   kinds.Add<BuffLogic_ChangeSanRatio>(Type::ChangeSanRatio);
   kinds.Add<BuffLogic_ChangeSanOverTime, BuffLogicFlag::Update | BuffLogicFlag::DOT>(Type::ChangeSanOverTime);

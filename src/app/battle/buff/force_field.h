@@ -42,8 +42,7 @@ class ForceFieldMgr : public Object {
   List<Ref<ForceFieldFrame>> m_FFRecycle;
 
   explicit ForceFieldMgr(Ptr<BattleBase> owner) : m_owner(owner) {}
-  Ptr<ForceFieldFrame> CreateForceField(const Ref<ActionForceField>& conf, Ptr<ActorBase> caster,
-                                        Ptr<Transform> transform);
+  Ptr<ForceFieldFrame> CreateForceField(const Ref<ActionForceField>& conf, Ptr<ActorBase> caster, Ptr<Transform> transform);
   void RegFFComp(Ptr<ForceField> comp);
   void UnregFFComp(Ptr<ForceField> comp) { FFCompList.Remove(comp); }
   void OnFrameBegin();

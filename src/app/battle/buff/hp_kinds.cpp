@@ -168,22 +168,27 @@ void AddHpKinds(BuffKindTable& kinds) {
   kinds.Add<BuffLogic_HpRatioOverTime, Update | DOT>(Type::HPRatioOT);
 
   kinds.AddSum(Type::HPMax, [](const BuffLogic& logic, PlayerBuffAttr& sum) { sum.HPMax += logic.Value; });
-  kinds.AddSum(Type::HPMaxRatio, [](const BuffLogic& logic, PlayerBuffAttr& sum) {
-    sum.HPMax += logic.Value * AttrOf(logic).MaxHpBaseOri();
-  });
-  kinds.AddSum(Type::ShieldMaxChangeRatioByHPMax, [](const BuffLogic& logic, PlayerBuffAttr& sum) {
-    sum.ShieldMax += logic.Value * AttrOf(logic).MaxHpBaseOri();
-  }, Shield);
-  kinds.AddSum(Type::ShieldMaxChange, [](const BuffLogic& logic, PlayerBuffAttr& sum) {
-    sum.ShieldMax += logic.Value;
-  }, Shield);
-  kinds.AddSum(Type::HPClamp, [](const BuffLogic& logic, PlayerBuffAttr& sum) {
-    sum.HPClamp = {logic.Conf->Number("Min"), logic.Conf->Number("Max", Fp::MaxValue)};
-  }).Takes({"Min", "Max"});
-  kinds.AddSum(Type::HPRClamp, [](const BuffLogic& logic, PlayerBuffAttr& sum) {
-    const Fp maxHp = AttrOf(logic).MaxHp();
-    sum.HPClamp = {logic.Conf->Number("Min") * logic.Value * maxHp, logic.Conf->Number("Max", 1) * maxHp};
-  }).Takes({"Min", "Max"});
+  kinds.AddSum(Type::HPMaxRatio,
+               [](const BuffLogic& logic, PlayerBuffAttr& sum) { sum.HPMax += logic.Value * AttrOf(logic).MaxHpBaseOri(); });
+  kinds.AddSum(
+      Type::ShieldMaxChangeRatioByHPMax,
+      [](const BuffLogic& logic, PlayerBuffAttr& sum) { sum.ShieldMax += logic.Value * AttrOf(logic).MaxHpBaseOri(); },
+      Shield);
+  kinds.AddSum(
+      Type::ShieldMaxChange, [](const BuffLogic& logic, PlayerBuffAttr& sum) { sum.ShieldMax += logic.Value; }, Shield);
+  kinds
+      .AddSum(Type::HPClamp,
+              [](const BuffLogic& logic, PlayerBuffAttr& sum) {
+                sum.HPClamp = {logic.Conf->Number("Min"), logic.Conf->Number("Max", Fp::MaxValue)};
+              })
+      .Takes({"Min", "Max"});
+  kinds
+      .AddSum(Type::HPRClamp,
+              [](const BuffLogic& logic, PlayerBuffAttr& sum) {
+                const Fp maxHp = AttrOf(logic).MaxHp();
+                sum.HPClamp = {logic.Conf->Number("Min") * logic.Value * maxHp, logic.Conf->Number("Max", 1) * maxHp};
+              })
+      .Takes({"Min", "Max"});
 }
 
 }  // namespace zarn

@@ -5,7 +5,7 @@
 namespace zarn {
 namespace {
 
-template <Fp PlayerBuffAttrForSkc::* field> void AddToGroups(const BuffLogic& logic, PlayerBuffAttr& sum) {
+template <Fp PlayerBuffAttrForSkc::*field> void AddToGroups(const BuffLogic& logic, PlayerBuffAttr& sum) {
   for (const std::string& name : logic.Conf->Names("groups")) {
     const int32_t group = ParseInt(name).value_or(0);
     if (group < 0 || group >= PlayerBuffAttr::SkillGroupCount) continue;
@@ -17,7 +17,7 @@ template <auto field> void AddForTags(const BuffLogic& logic, PlayerBuffAttr& su
   for (const std::string& tag : logic.Conf->Names("ActorTag")) (sum.*field).push_back({tag, logic.Value});
 }
 
-template <Fp PlayerBuffAttr::* field> void AddValue(const BuffLogic& logic, PlayerBuffAttr& sum) {
+template <Fp PlayerBuffAttr::*field> void AddValue(const BuffLogic& logic, PlayerBuffAttr& sum) {
   sum.*field += logic.Value;
 }
 

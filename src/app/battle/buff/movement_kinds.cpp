@@ -131,9 +131,10 @@ void AddMovementKinds(BuffKindTable& kinds) {
   using Logic = const BuffLogic&;
   using Attr = PlayerBuffAttr&;
 
-  kinds.AddSum(Type::HideBody, [](Logic logic, Attr sum) {
-    sum.HideBody = logic.Conf->Enum("HideBodyType", ActorHideBodyType::HideObject);
-  }).Takes({"HideBodyType"});
+  kinds
+      .AddSum(Type::HideBody,
+              [](Logic logic, Attr sum) { sum.HideBody = logic.Conf->Enum("HideBodyType", ActorHideBodyType::HideObject); })
+      .Takes({"HideBodyType"});
   kinds.AddSum(Type::NoGravity, [](Logic, Attr sum) { sum.NoGravity = true; });
   kinds.AddSum(Type::GravityOverride, [](Logic logic, Attr sum) {
     sum.HasGravityOverride = true;

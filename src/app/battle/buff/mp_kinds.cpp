@@ -41,16 +41,18 @@ void AddMpKinds(BuffKindTable& kinds) {
   using Attr = PlayerBuffAttr&;
 
   kinds.AddSum(Type::MPGainRAdd, [](Logic logic, Attr sum) { sum.MPGainRAdd += logic.Value; });
-  kinds.AddSum(Type::MPTimeRecoverRate, [](Logic logic, Attr sum) {
-    SlotOf(sum.MPRecoverRate, logic, "group") = logic.Value;
-  }).Takes({"group"});
-  kinds.AddSum(Type::MPTimeRecoverRateAdd, [](Logic logic, Attr sum) {
-    SlotOf(sum.MPRecoverRateAdd, logic, "group") += logic.Value;
-  }).Takes({"group"});
-  kinds.AddSum(Type::MpMaxAdd, [](Logic logic, Attr sum) { SlotOf(sum.MPMaxAdd, logic, "group") += logic.Value; }).Takes({"group"});
-  kinds.AddSum(Type::MpDecR, [](Logic logic, Attr sum) {
-    SlotOf(sum.MpDecRate, logic, "mpslot") *= Fp::One + logic.Value;
-  }).Takes({"mpslot"});
+  kinds
+      .AddSum(Type::MPTimeRecoverRate,
+              [](Logic logic, Attr sum) { SlotOf(sum.MPRecoverRate, logic, "group") = logic.Value; })
+      .Takes({"group"});
+  kinds
+      .AddSum(Type::MPTimeRecoverRateAdd,
+              [](Logic logic, Attr sum) { SlotOf(sum.MPRecoverRateAdd, logic, "group") += logic.Value; })
+      .Takes({"group"});
+  kinds.AddSum(Type::MpMaxAdd, [](Logic logic, Attr sum) { SlotOf(sum.MPMaxAdd, logic, "group") += logic.Value; })
+      .Takes({"group"});
+  kinds.AddSum(Type::MpDecR, [](Logic logic, Attr sum) { SlotOf(sum.MpDecRate, logic, "mpslot") *= Fp::One + logic.Value; })
+      .Takes({"mpslot"});
   kinds.Add<BuffLogic_MPChangeOT, BuffLogicFlag::Update>(Type::MPChangeOT).Takes({"Slot", "LowerBound"});
 }
 

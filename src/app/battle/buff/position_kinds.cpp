@@ -129,9 +129,8 @@ class BuffLogic_DelayCopyCasterActionAndPos : public BuffLogic {
     if (!caster || !caster->ActionMgr) return;
     const Fp now = Owner->TimeEllapsed;
     if (frames.Count() > 0 && frames.GetFromHead(frames.Count() - 1).time >= now) frames.Clear();  // begun anew
-    frames.Put({now, caster->PositionFp(), caster->ActionMgr->CurrentActionName(),
-                caster->ActionMgr->ActionChangeAutoId, caster->DirFp(),
-                caster->Input ? caster->Input->GetMoveDirSimple().x : Fp()});
+    frames.Put({now, caster->PositionFp(), caster->ActionMgr->CurrentActionName(), caster->ActionMgr->ActionChangeAutoId,
+                caster->DirFp(), caster->Input ? caster->Input->GetMoveDirSimple().x : Fp()});
   }
   void Replay(const Frame& from, const Frame& to) {
     const Fp now = Owner->TimeEllapsed - delay;
@@ -160,7 +159,8 @@ class BuffLogic_DelayCopyCasterActionAndPos : public BuffLogic {
 void AddPositionKinds(BuffKindTable& kinds) {
   using Type = BuffLogicType;
 
-  kinds.Add<BuffLogic_ConstrainXZ, BuffLogicFlag::Update>(Type::ConstrainXZ).Takes({"ConstrainToCaster", "RandomX", "RandomY"});
+  kinds.Add<BuffLogic_ConstrainXZ, BuffLogicFlag::Update>(Type::ConstrainXZ)
+      .Takes({"ConstrainToCaster", "RandomX", "RandomY"});
   kinds.Add<BuffLogic_BindToTransform, BuffLogicFlag::Update>(Type::BindToTransform);
   kinds.Add<BuffLogic_DelayCopyCasterActionAndPos>(Type::DelayCopyCasterActionAndPos).Takes({"DelaySec"});
 }

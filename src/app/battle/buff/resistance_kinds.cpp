@@ -18,7 +18,7 @@ void ForEachTag(const BuffLogic& logic, PlayerBuffAttr& sum, auto change) {
   }
 }
 
-template <Fp PlayerBuffResistance::* factor> void Weaken(const BuffLogic& logic, PlayerBuffAttr& sum) {
+template <Fp PlayerBuffResistance::*factor> void Weaken(const BuffLogic& logic, PlayerBuffAttr& sum) {
   ForEachTag(logic, sum, [&](PlayerBuffResistance& entry) { entry.*factor *= Fp::One - logic.Value; });
 }
 
@@ -28,13 +28,19 @@ void AddResistanceKinds(BuffKindTable& kinds) {
   using Type = BuffLogicType;
   constexpr BuffLogicFlag flag = BuffLogicFlag::BuffResistance;
 
-  kinds.AddSum(Type::BuffResist, [](const BuffLogic& logic, PlayerBuffAttr& sum) {
-    ForEachTag(logic, sum, [](PlayerBuffResistance& entry) { entry.ResistAdd = true; });
-  }, flag).Takes({"tags"});
+  kinds
+      .AddSum(
+          Type::BuffResist,
+          [](const BuffLogic& logic, PlayerBuffAttr& sum) {
+            ForEachTag(logic, sum, [](PlayerBuffResistance& entry) { entry.ResistAdd = true; });
+          },
+          flag)
+      .Takes({"tags"});
   kinds.AddSum(Type::BuffResistStr, Weaken<&PlayerBuffResistance::ResistStr>, flag).Takes({"tags"});
   kinds.AddSum(Type::BuffResistTime, Weaken<&PlayerBuffResistance::ResistTime>, flag).Takes({"tags"});
   kinds.AddSum(Type::BuffResistPassProb, Weaken<&PlayerBuffResistance::ResistPassProb>, flag).Takes({"tags"});
-  kinds.AddSum(Type::BuffAttackerResistPassProb, Weaken<&PlayerBuffResistance::AttackerResistPassProb>, flag).Takes({"tags"});
+  kinds.AddSum(Type::BuffAttackerResistPassProb, Weaken<&PlayerBuffResistance::AttackerResistPassProb>, flag)
+      .Takes({"tags"});
 }
 
 }  // namespace zarn

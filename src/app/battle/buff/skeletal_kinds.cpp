@@ -1,6 +1,6 @@
 // Effects on how actors with a skeleton are shown. All others are left alone.
-#include "app/battle/actor/actor_base.h"
 #include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_base.h"
 #include "app/battle/actor/view/actor_visual_skelda.h"
 #include "app/battle/buff/buff_kinds.h"
 #include "app/battle/player/actor_target_mgr.h"
@@ -130,10 +130,12 @@ class BuffLogic_SkeldaBindFollowTarget : public SkeletalLogic {
 void AddSkeletalKinds(BuffKindTable& kinds) {
   using Type = BuffLogicType;
 
-  kinds.Add<BuffLogic_SkeldaBindFollowTarget>(Type::SkeldaBindFollowTarget).Takes({"ActorBindPos", "BoneName", "Offset", "MaxSpeed", "UpdateOutofScene"});
+  kinds.Add<BuffLogic_SkeldaBindFollowTarget>(Type::SkeldaBindFollowTarget)
+      .Takes({"ActorBindPos", "BoneName", "Offset", "MaxSpeed", "UpdateOutofScene"});
   kinds.Add<BuffLogic_SkeldaForceUpdate>(Type::SkeldaForceUpdate);
   kinds.Add<BuffLogic_SkeldaSubAnimation>(Type::SkeldaSubAnimation).Takes({"Animation Name", "Track Index"});
-  kinds.Add<BuffLogic_SkeldaCustomUpdate>(Type::SkeldaCustomUpdate).Takes({"Curve Name", "Curve Value Scale", "Track Index", "Loop"});
+  kinds.Add<BuffLogic_SkeldaCustomUpdate>(Type::SkeldaCustomUpdate)
+      .Takes({"Curve Name", "Curve Value Scale", "Track Index", "Loop"});
 }
 
 }  // namespace zarn

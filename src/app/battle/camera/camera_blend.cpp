@@ -83,7 +83,8 @@ Vector3 BlendInfoV3::Blend(Vector3 position) const {
 }
 
 void BlendPointMgr::LookForDynamicOnes() {
-  HasDynamicElement = std::any_of(List.begin(), List.end(), [](const auto& point) { return point && !point->StaticPoint(); });
+  HasDynamicElement =
+      std::any_of(List.begin(), List.end(), [](const auto& point) { return point && !point->StaticPoint(); });
 }
 
 void BlendPointMgr::Register(Ptr<CameraBlendPoint> point) {

@@ -33,7 +33,9 @@ bool CameraBoundsFromLogic::AppliesTo(Vector3 target) const {
 }
 
 Rect SmoothRect(Rect current, Rect target, Vector4& velocity, float smoothTime, float dt) {
-  const auto damp = [&](float from, float to, float& speed) { return SmoothDamp(from, to, speed, smoothTime, unlimited, dt); };
+  const auto damp = [&](float from, float to, float& speed) {
+    return SmoothDamp(from, to, speed, smoothTime, unlimited, dt);
+  };
   const float left = damp(current.x, target.x, velocity.x);
   const float right = damp(current.x + current.width, target.x + target.width, velocity.y);
   const float bottom = damp(current.y, target.y, velocity.z);

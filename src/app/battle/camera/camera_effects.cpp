@@ -95,9 +95,7 @@ void CameraRelativeMotor::Reset() {
   }
 }
 
-float CurveData::GetCurValue(float ratio) const {
-  return StartVal + (EndVal - StartVal) * Clamp01(Curve.Evaluate(ratio));
-}
+float CurveData::GetCurValue(float ratio) const { return StartVal + (EndVal - StartVal) * Clamp01(Curve.Evaluate(ratio)); }
 
 Ptr<Transform> CameraRelativeEffect::Target() {
   const Ptr<CameraDirector> director = CameraDirector::Cur;

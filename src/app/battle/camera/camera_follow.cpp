@@ -63,8 +63,7 @@ Vector2 CameraFollowSinglePlayer::AdjustByGroundRule(const ActorBase& actor) con
   const Ptr<CameraParamMgr> parameters = CameraParamMgr::Instance();
   const Vector2 place = actor.Position();
   if (!parameters) return place;
-  const RaycastHit2D hit =
-      CastToCameraGround({place.x, place.y + m_footBoxSize.y / 2}, m_footBoxSize, ShadowCastMaxDist);
+  const RaycastHit2D hit = CastToCameraGround({place.x, place.y + m_footBoxSize.y / 2}, m_footBoxSize, ShadowCastMaxDist);
   const bool isFalling =
       hit && actor.ActorPosition && actor.ActorPosition->CurPhysicsVelocity().y < ActorDefine::ActorFastDropSpeedY;
   const CameraExParam& values = *parameters->Params;

@@ -107,7 +107,8 @@ float CameraFollowMultiPlayer_DualMode::DistanceFor(float width) const {
 }
 
 void CameraFollowMultiPlayer_DualMode::FrameAll() {
-  const float liftRatio = CurveRangeYToLiftYRatio.Evaluate(std::abs(PlaceOf(0).y - PlaceOf(std::min(1, PlayerFollowing.Count() - 1)).y));
+  const float liftRatio =
+      CurveRangeYToLiftYRatio.Evaluate(std::abs(PlaceOf(0).y - PlaceOf(std::min(1, PlayerFollowing.Count() - 1)).y));
   Frame frame;
   for (int i = 0; i < PlayerFollowing.Count(); ++i) {
     frame.Add({Ahead(i).x, HeightOf(PlaceOf(i), liftRatio)}, MarginForEachPlayer);
@@ -119,8 +120,7 @@ void CameraFollowMultiPlayer_DualMode::FrameAll() {
   const Vector2& dead = BoundsDeadZoneSize;
   for (float* x : {&frame.minX, &frame.maxX}) *x = Clamp(*x, bounds.x + dead.x, bounds.x + bounds.width - dead.x);
   for (float* y : {&frame.minY, &frame.maxY}) *y = Clamp(*y, bounds.y + dead.y, bounds.y + bounds.height - dead.y);
-  const float lift =
-      std::max(CurveRangeXToYOffset.Evaluate(frame.Width()), CurveRangeYToYOffset.Evaluate(frame.Height()));
+  const float lift = std::max(CurveRangeXToYOffset.Evaluate(frame.Width()), CurveRangeYToYOffset.Evaluate(frame.Height()));
   m_lookPos = {frame.Center().x, frame.Center().y + lift,
                std::min(DistanceFor(frame.Width()), CurveRangeYToZ.Evaluate(frame.Height()))};
 }
@@ -157,8 +157,7 @@ void CameraFollowMultiPlayer_DualMode::FindLookPos() {
   const Ptr<CameraParamMgr> parameters = CameraParamMgr::Instance();
   const float distance = director->DistanceZ();
   if (parameters && parameters->Bounds) {  // never so far that more than the bounds would be seen
-    m_lookPos.z =
-        std::max(distance + m_lookPos.z, -director->GetMinZByBoundsX(parameters->Bounds->Rect.width)) - distance;
+    m_lookPos.z = std::max(distance + m_lookPos.z, -director->GetMinZByBoundsX(parameters->Bounds->Rect.width)) - distance;
   }
   m_lookPos.z = std::max(m_lookPos.z, MinZ - distance * director->CurZLevel.ZScale);
 }
@@ -183,8 +182,8 @@ void CameraFollowPlayerFtg::UpdateLookPos(float dt) {
     m_lookTargetPos.x = Clamp(m_lookTargetPos.x, first.x - reachX, first.x + reachX);
     m_lookTargetPos.y = Clamp(m_lookTargetPos.y, first.y - reachY, first.y + reachY);
   }
-  m_lookPos = SmoothDamp(m_lookPos, m_lookTargetPos, m_smoothDampVelocity, SmoothTime,
-                         std::numeric_limits<float>::infinity(), dt);
+  m_lookPos =
+      SmoothDamp(m_lookPos, m_lookTargetPos, m_smoothDampVelocity, SmoothTime, std::numeric_limits<float>::infinity(), dt);
 }
 
 }  // namespace zarn

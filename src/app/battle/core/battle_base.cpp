@@ -19,8 +19,8 @@
 #include "app/battle/core/guarded.h"
 #include "app/battle/core/online_mode.h"
 #include "app/battle/core/player_obj_mgr.h"
-#include "app/battle/map/interactable_obj.h"
 #include "app/battle/level_script/bll_container.h"
+#include "app/battle/map/interactable_obj.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"
 #include "app/battle/player/i_input.h"
@@ -279,7 +279,8 @@ void BattleBase::PrintLogTrackForTs(int32_t val) {
 
 void BattleBase::PrintLogTrackForTs4(int32_t a, int32_t b, int32_t c, int32_t d) {
   const LockstepState* lockstep = LockstepState::Current.Get();
-  if (lockstep) Log(LogLevel::Warning, "GamePlay", Format("{0},{1},{2},{3} frame =  {4}", a, b, c, d, lockstep->m_logicFrame));
+  if (lockstep)
+    Log(LogLevel::Warning, "GamePlay", Format("{0},{1},{2},{3} frame =  {4}", a, b, c, d, lockstep->m_logicFrame));
 }
 
 }  // namespace zarn

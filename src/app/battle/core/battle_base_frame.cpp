@@ -16,8 +16,8 @@
 #include "app/battle/core/battle_time_control.h"
 #include "app/battle/core/guarded.h"
 #include "app/battle/core/player_obj_mgr.h"
-#include "app/battle/map/interactable_obj.h"
 #include "app/battle/level_script/bll_container.h"
+#include "app/battle/map/interactable_obj.h"
 #include "app/battle/map/map_mgr.h"
 #include "app/battle/map/scene_carry_platform.h"
 #include "app/battle/map/scene_destruct_actor_mgr.h"
@@ -153,8 +153,7 @@ void BattleBase::updatePlayerLaterFrame(DeltaTimeAndScale dts) {
 void BattleBase::ReportTime() {
   if (!IsRunning()) return;
   if (BattleTimeFp > m_LastNotifyJsTickBattleTime) {
-    const auto milliseconds =
-        static_cast<int32_t>(MathFp::round((BattleTimeFp - m_LastNotifyJsTickBattleTime) * Fp(1000)));
+    const auto milliseconds = static_cast<int32_t>(MathFp::round((BattleTimeFp - m_LastNotifyJsTickBattleTime) * Fp(1000)));
     if (milliseconds >= 1) {  // what is less stays for the next frame
       m_LastNotifyJsTickBattleTime = BattleTimeFp;
       Guarded([&] { BattleJs->JsBattleTickFrame(milliseconds); });

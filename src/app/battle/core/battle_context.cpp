@@ -19,8 +19,6 @@ Ref<BattleContextBase> BattleContextBase::Clone() const {
   return copy;
 }
 
-std::string BattleContextBase::ToString() const {
-  return Format("BattleContextBase:{0},{1},{2}", HeroID, Stage, RandSeed);
-}
+std::string BattleContextBase::ToString() const { return Format("BattleContextBase:{0},{1},{2}", HeroID, Stage, RandSeed); }
 
 }  // namespace zarn

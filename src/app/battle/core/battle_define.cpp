@@ -18,8 +18,7 @@ int32_t BattleDefine::GetPerformanceOccasionLevel() {
   return PvpDefine::IsOnlineMode() || isPlain ? low : high;
 }
 
-bool BattleDefine::CheckTargetFactionFilter(Ptr<ActorBase> caster, Ptr<ActorBase> target,
-                                            ActorTargetFactionFilter filter) {
+bool BattleDefine::CheckTargetFactionFilter(Ptr<ActorBase> caster, Ptr<ActorBase> target, ActorTargetFactionFilter filter) {
   FSP_TRACK(240, static_cast<int32_t>(filter));
   switch (filter) {
     case ActorTargetFactionFilter::allyAndSelf: return target->Faction == caster->Faction;

@@ -13,7 +13,8 @@ namespace zarn {
 class BattleFxContainer : public Moxa::Core::DelegatedBehaviour {
  public:
   // Null when none is played. Rotation in degrees; a lifetime of 0 is the effect's own.
-  Ptr<VFXEffectHub> StartSceneEffect(const std::string& res, Vector2 pos, Vector2 scale, float rotate, float lifeTimeOverride);
+  Ptr<VFXEffectHub> StartSceneEffect(const std::string& res, Vector2 pos, Vector2 scale, float rotate,
+                                     float lifeTimeOverride);
   void StopAll(bool immediate);
   void RefEffect(Ptr<VFXEffectHub> effect);  // from now on it is one of these
   void ShowSelfBehitFX(Ptr<BattleBase> owner);

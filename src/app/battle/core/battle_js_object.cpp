@@ -1,8 +1,8 @@
 #include "app/battle/core/battle_js_object.h"
 
 #include "app/battle/core/battle_base.h"
-#include "app/battle/player/player_obj.h"
 #include "app/battle/map/interactable_obj.h"
+#include "app/battle/player/player_obj.h"
 #include "engine/core/ordered_map.h"
 #include "engine/script/script_env.h"
 #include "engine/script/script_object.h"
@@ -37,8 +37,8 @@ void BattleJsObject::InitBindingObject() {
   if (const NativeModule* bind = NativeModules().Find(JsPath)) return (*bind)(*this);
   if (!m_bindingObject) UpdateScript(JsPath);
   if (!m_bindingObject) return;
-  const AnyFunction bindFuncs = JsManager::Instance()->Env()->Eval<AnyFunction>(
-      "require('GamePlay/Battle/BattleJs').BindFuncs", "chunk");
+  const AnyFunction bindFuncs =
+      JsManager::Instance()->Env()->Eval<AnyFunction>("require('GamePlay/Battle/BattleJs').BindFuncs", "chunk");
   if (!bindFuncs) return;
   const std::array<Any, 2> arguments{Ref<Object>(m_bindingObject), Ref<Object>(this)};
   bindFuncs(arguments);

@@ -31,9 +31,8 @@ void BattleLevelMoveChecker::AddClosedRange(RectFp rect) {
 Fp BattleLevelMoveChecker::QueryOneSideMove(Fp2 startPos, Fp colliderWidth, Fp destX) {
   FSP_TRACK(250, startPos, colliderWidth, destX);
   constexpr Fp up = ActorDefine::ActorStepUpHeight, down = ActorDefine::ActorStepDownHeight;
-  const RaycastHit2DWarp hit =
-      BattleUtils::BoxCastGround({startPos.x, startPos.y + (Fp::One + Fp::Point5) * up}, {colliderWidth, up}, 0,
-                                 {0, -1}, up + down, 0);
+  const RaycastHit2DWarp hit = BattleUtils::BoxCastGround({startPos.x, startPos.y + (Fp::One + Fp::Point5) * up},
+                                                          {colliderWidth, up}, 0, {0, -1}, up + down, 0);
   if (!hit) return 0;
   Ref<MovablePlatform> platform = findMoveRangeByPos(hit.point);
   if (!platform) platform = addNewRangeByStartGroundPos(hit.point);

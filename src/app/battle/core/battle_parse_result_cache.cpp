@@ -73,8 +73,7 @@ Ref<ParamSet> BattleParseResultCache::ParseParamSet(const std::string& text) {
   return parsed;
 }
 
-const List<std::string>& BattleParseResultCache::StringSplit(const std::string& text, char separator,
-                                                             bool removeEmpty) {
+const List<std::string>& BattleParseResultCache::StringSplit(const std::string& text, char separator, bool removeEmpty) {
   FSP_TRACK(260);
   static const List<std::string> none;
   if (text.empty()) return none;

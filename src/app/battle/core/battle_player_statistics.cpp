@@ -16,9 +16,7 @@
 namespace zarn {
 namespace {
 
-bool IsElement(EAttrElementType element) {
-  return element > EAttrElementType::None && element < EAttrElementType::Count;
-}
+bool IsElement(EAttrElementType element) { return element > EAttrElementType::None && element < EAttrElementType::Count; }
 
 bool IsStuff(const ActorBase& actor) { return actor.TagMgr->HasTag("Stuff"); }
 
@@ -91,7 +89,8 @@ Fp BattlePlayerStatistics::TotalElementDamage() const {
 }
 
 ActionPointCalculationSetting& BattlePlayerStatistics::Setting() {
-  if (!m_actionPointSetting) m_actionPointSetting = Ref<ActionPointCalculationSetting>(ActionPointCalculationSetting::GetAsset());
+  if (!m_actionPointSetting)
+    m_actionPointSetting = Ref<ActionPointCalculationSetting>(ActionPointCalculationSetting::GetAsset());
   return *m_actionPointSetting;
 }
 

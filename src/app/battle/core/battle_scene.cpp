@@ -10,13 +10,13 @@
 #include "app/battle/map/stage_map_model.h"
 #include "app/battle/player/player_obj.h"
 #include "app/render/pipeline/render_manager.h"
+#include "app/ui/window/js_ui_window.h"
 #include "app/vfx/vfx_effect_hub.h"
 #include "app/vfx/vfx_effect_player.h"
 #include "app/vfx/vfx_manager.h"
 #include "config/xlsx/effect_limiter_conf.h"
 #include "framework/asset/asset_manager.h"
 #include "host/script/safe_invoke.h"
-#include "app/ui/window/js_ui_window.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {
@@ -76,8 +76,7 @@ Ptr<VFXEffectHub> BattleScene::StartSceneEffect(const std::string& res, float x,
 Ptr<VFXEffectHub> BattleScene::StartSceneEffect(const std::string& res, Fp2 pos, Fp2 scale, Fp rotation,
                                                 Fp lifeTimeOverride) {
   return StartSceneEffect(res, static_cast<float>(pos.x), static_cast<float>(pos.y), static_cast<float>(scale.x),
-                          static_cast<float>(scale.y), static_cast<float>(rotation),
-                          static_cast<float>(lifeTimeOverride));
+                          static_cast<float>(scale.y), static_cast<float>(rotation), static_cast<float>(lifeTimeOverride));
 }
 
 bool BattleScene::StopSceneEffect(Ptr<VFXEffectHub> effect, bool immediate) {

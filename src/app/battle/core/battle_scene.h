@@ -35,10 +35,9 @@ class BattleScene : public Object {
 
   // None without a container; a lifetime of 0 is the effect's own.
   Ptr<VFXEffectHub> StartSceneEffectSimple(const std::string& res, Fp2 pos);
-  Ptr<VFXEffectHub> StartSceneEffect(const std::string& res, float x, float y, float scaleX, float scaleY,
-                                     float rotation, float lifeTimeOverride);
-  Ptr<VFXEffectHub> StartSceneEffect(const std::string& res, Fp2 pos, Fp2 scale, Fp rotation = {},
-                                     Fp lifeTimeOverride = {});
+  Ptr<VFXEffectHub> StartSceneEffect(const std::string& res, float x, float y, float scaleX, float scaleY, float rotation,
+                                     float lifeTimeOverride);
+  Ptr<VFXEffectHub> StartSceneEffect(const std::string& res, Fp2 pos, Fp2 scale, Fp rotation = {}, Fp lifeTimeOverride = {});
   bool StopSceneEffect(Ptr<VFXEffectHub> effect, bool immediate);
   void StopSceneEffectByName(const std::string& name, bool immediate);
   void StopAllSceneEffect(bool immediate);

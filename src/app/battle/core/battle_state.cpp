@@ -20,9 +20,11 @@ namespace zarn {
 
 std::string StateOf(ActorBase& actor) {
   const ActionMgr& action = *actor.ActionMgr;
-  std::string text = Format("{0} {1} {2}, at {3} {4}, way {5}, {6} HP", actor.BaseID(), action.CurrentActionName(), action.Time.value,
-                            actor.PositionFp().x.value, actor.PositionFp().y.value, actor.DirFp().value, actor.Attr->HP().value);
-  for (const Ref<Buff>& buff : actor.BuffMgr->m_BuffList) text += Format(", {0} for {1}", buff->Idx(), buff->TimeRemain().value);
+  std::string text =
+      Format("{0} {1} {2}, at {3} {4}, way {5}, {6} HP", actor.BaseID(), action.CurrentActionName(), action.Time.value,
+             actor.PositionFp().x.value, actor.PositionFp().y.value, actor.DirFp().value, actor.Attr->HP().value);
+  for (const Ref<Buff>& buff : actor.BuffMgr->m_BuffList)
+    text += Format(", {0} for {1}", buff->Idx(), buff->TimeRemain().value);
   const auto player = dynamic_cast<PlayerObj*>(&actor);
   for (int group = 0; player != nullptr && player->SkillMgr && group < player->SkillMgr->Count(); ++group) {
     const Ptr<PlayerSkillChain> chain = (*player->SkillMgr)[group];

@@ -57,26 +57,23 @@ class BattleUtils {
   static Ptr<PlayerObj> SpawnMonster(int32_t monsterId, Fp2 pos, Fp dir, int32_t levelOverride, Ptr<PlayerObj> summoner,
                                      Ptr<ActorAttrBaseSet> attrOverride, Ref<ParamSet> paramSet,
                                      const std::string& bornAction, const std::string& aiOverride, bool notify);
-  static Ptr<PlayerObj> SpawnMonsterBySpawnRegionOutputItem(const SpawnMonsterAttemptItem& attempt,
-                                                                   int32_t group, Ref<ParamSet> paramSet);
+  static Ptr<PlayerObj> SpawnMonsterBySpawnRegionOutputItem(const SpawnMonsterAttemptItem& attempt, int32_t group,
+                                                            Ref<ParamSet> paramSet);
   static int32_t KillSummonedPlayersByCaster(Ptr<PlayerObj> caster);
   static Ptr<PlayerObj> GetAMonsterOutsideSceneBounds();
-  static void ApplyTeacherSkillsToPlayer(Ptr<PlayerObj> player, int32_t skill1, int32_t skill1ActorId,
-                                         int32_t skill1Level, int32_t skill2, int32_t skill2ActorId,
-                                         int32_t skill2Level);
+  static void ApplyTeacherSkillsToPlayer(Ptr<PlayerObj> player, int32_t skill1, int32_t skill1ActorId, int32_t skill1Level,
+                                         int32_t skill2, int32_t skill2ActorId, int32_t skill2Level);
   static void InitPlayerAutoSummonAttrFromSettings(Ptr<PlayerObj> player, bool refreshAttr);
   static int32_t SkillGroupIdMerge(Ref<SkillDamageFixedPointWrap> damage, Ref<SkillActivateFixedPointWrap> activate);
 
   // ---- Damage
   // A whole hit, but without boxes.
   static void ForceHit(Ptr<ActorBase> attacker, Ptr<ActorBase> target, const std::string& victimDataIdx,
-                       uint32_t skDamBaseId, const std::string& skDamAction, Fp damScale,
-                       const std::string& fromSkillName);
+                       uint32_t skDamBaseId, const std::string& skDamAction, Fp damScale, const std::string& fromSkillName);
   // Only the loss of hit points.
   static void ActorDirectDamage(Ptr<ActorBase> attacker, Ptr<ActorBase> target, Fp damage, EAttrElementType elem);
   static Fp GetElementDamageRatio(Ptr<ActorBase> attacker, Ptr<ActorBase> target, EAttrElementType elem);
-  static RaycastHit2DWarp RaycastBehitBox(Fp2 from, Fp2 dir, Fp maxDist, Ptr<ActorBase> scanner,
-                                          float breakInvincipalLevel);
+  static RaycastHit2DWarp RaycastBehitBox(Fp2 from, Fp2 dir, Fp maxDist, Ptr<ActorBase> scanner, float breakInvincipalLevel);
   static bool ShouldShowDamageNumber(Ptr<ActorBase> attacker, Ptr<ActorBase> target);
   static bool IsNotSelfMainPlayer(Ptr<ActorBase> player);
   static void ShowDamageNumber(float dam, float x, float y);
@@ -114,8 +111,8 @@ class BattleUtils {
   static Fp2 SnapToGroundSimple(Fp2 pos, Fp addHeight = {}, bool defaultPhysics = false);
   static GroundRangeQuery QueryMovableRangeX(Fp2 startPos, Fp checkIntervalX, Fp maxDistance);
   // How far an actor can walk before the ground rises or falls by more than that from one step to the next.
-  static CheckGroundHeightContinuityResult CheckGroundHeightContinuity(Fp2 startPos, Fp destX, Fp colliderW,
-                                                                       Fp minStepY, Fp maxStepY);
+  static CheckGroundHeightContinuityResult CheckGroundHeightContinuity(Fp2 startPos, Fp destX, Fp colliderW, Fp minStepY,
+                                                                       Fp maxStepY);
 
   // ---- Where players and the camera may go
   static void SetBornSceneBounds();
@@ -140,8 +137,8 @@ class BattleUtils {
   static Ref<Sprite> GetSpriteFromActorVirtualButtonConfig(int32_t actor, int32_t style, InputCmd inputCmd,
                                                            ActorVirtualButtonConfig::EInputDirection dir);
   static void FixDualModeSecondPlayerLightFollow(Ptr<GameObject> goLight, Ptr<PlayerObj> plSecond);
-  static void SetSpriteOnEffectMaterial(Ptr<Transform> fxRoot, const std::string& childName,
-                                        const std::string& spritePath, const std::string& spriteName);
+  static void SetSpriteOnEffectMaterial(Ptr<Transform> fxRoot, const std::string& childName, const std::string& spritePath,
+                                        const std::string& spriteName);
 
  private:
   static CheckGroundHeightContinuityResult CheckLongMove(Fp2 startPos, Fp destX, Fp half, Fp minStepY, Fp maxStepY);

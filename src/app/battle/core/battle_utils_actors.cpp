@@ -29,14 +29,14 @@ void CreateBall(const Ball& ball, Ptr<PlayerObj> player, Fp2 pos, Fp amount, Fp 
   if (!BattleDefine::MOBILE_VFX() && player->EffectMgr()) {
     for (const auto& [least, name] : ball.effects) {
       if (amount < least) continue;
-      const Ptr<VFXEffectHub> effect = player->EffectMgr()->StartEffect(name, pos, Fp2::one, rotate, sortingLayer, 0, true,
-                                                                        ActorHitEffectCheck::All);
+      const Ptr<VFXEffectHub> effect =
+          player->EffectMgr()->StartEffect(name, pos, Fp2::one, rotate, sortingLayer, 0, true, ActorHitEffectCheck::All);
       if (effect) ActorUtil::BindSubParticleTracker(effect, &player->ActorModel->transform());
       break;
     }
   }
-  const Ptr<BulletObj> bullet = BattleBase::Cur->BulletMgr->CreateBulletByParams(
-      player, bulletId, pos, {player->DirFp(), 0}, 0, "fly", nullptr, nullptr);
+  const Ptr<BulletObj> bullet = BattleBase::Cur->BulletMgr->CreateBulletByParams(player, bulletId, pos, {player->DirFp(), 0},
+                                                                                 0, "fly", nullptr, nullptr);
   if (!bullet) return;
   bullet->TargetMgr->SetTarget(player);
   if (!bullet->ExtParams) bullet->ExtParams = MakeRef<ParamSet>();
@@ -49,15 +49,21 @@ void CreateBall(const Ball& ball, Ptr<PlayerObj> player, Fp2 pos, Fp amount, Fp 
 
 void BattleUtils::CreateMPBall(Ptr<PlayerObj> player, Fp2 pos, Fp mp, Fp rotate) {
   FSP_TRACK(426, pos, mp, rotate);
-  static const Ball ball{{{Fp::Point3, "Common/buff_643"}, {Fp::Point1, "Common/buff_643_2"},
-                          {Fp::Point05, "Common/buff_643_1"}, {Fp::Point01, "Common/buff_643_3"}}, "1112"};
+  static const Ball ball{{{Fp::Point3, "Common/buff_643"},
+                          {Fp::Point1, "Common/buff_643_2"},
+                          {Fp::Point05, "Common/buff_643_1"},
+                          {Fp::Point01, "Common/buff_643_3"}},
+                         "1112"};
   CreateBall(ball, player, pos, mp, rotate);
 }
 
 void BattleUtils::CreateSPBall(Ptr<PlayerObj> player, Fp2 pos, Fp mp, Fp rotate) {
   FSP_TRACK(427, pos, mp, rotate);
-  static const Ball ball{{{Fp::Point3, "Common/buff_657"}, {Fp::Point1, "Common/buff_657_2"},
-                          {Fp::Point05, "Common/buff_657_1"}, {Fp::Point01, "Common/buff_657_3"}}, "1112_chain3"};
+  static const Ball ball{{{Fp::Point3, "Common/buff_657"},
+                          {Fp::Point1, "Common/buff_657_2"},
+                          {Fp::Point05, "Common/buff_657_1"},
+                          {Fp::Point01, "Common/buff_657_3"}},
+                         "1112_chain3"};
   CreateBall(ball, player, pos, mp, rotate);
 }
 
@@ -74,8 +80,8 @@ Ptr<AddMotionData> BattleUtils::GetPresetMotion(const std::string& id) {
   return MotionDataPresetConfig::Instance()->Find(id);
 }
 
-void BattleUtils::BulletSnapToSurface(Ptr<BulletObj> bullet, Fp extraDistance, Fp angle, int32_t layerMask,
-                                      bool snapDown, bool snapSide) {
+void BattleUtils::BulletSnapToSurface(Ptr<BulletObj> bullet, Fp extraDistance, Fp angle, int32_t layerMask, bool snapDown,
+                                      bool snapSide) {
   FSP_TRACK(428, extraDistance, angle, layerMask, snapDown, snapSide);
   if (!bullet) return;
   const auto turnTo = [&](Fp2 dir, Fp distance) {

@@ -45,8 +45,8 @@ Ref<MiscSettings> Settings() {
 bool IsTargetable(const BehitBox& box, const Ptr<ActorBase>& scanner, float breakInvincipalLevel) {
   const Ptr<ActorBase> owner = box.Owner;
   return owner && !(scanner && owner->Faction == scanner->Faction) &&
-         static_cast<float>(owner->GetInvincipalLevel()) <= breakInvincipalLevel &&
-         !owner->TagMgr->HasTag("InteractOnly") && !owner->TagMgr->HasTag("NoRaycast");
+         static_cast<float>(owner->GetInvincipalLevel()) <= breakInvincipalLevel && !owner->TagMgr->HasTag("InteractOnly") &&
+         !owner->TagMgr->HasTag("NoRaycast");
 }
 
 }  // namespace
@@ -115,8 +115,8 @@ RaycastHit2DWarp BattleUtils::RaycastBehitBox(Fp2 from, Fp2 dir, Fp maxDist, Ptr
                                               float breakInvincipalLevel) {
   FSP_TRACK(302, from, dir, maxDist);
   std::array<RaycastHit2DWarp, 16> hits;
-  const int32_t count = PhysicsUtility::RaycastBehitBox(from, dir, hits, maxDist,
-                                                        static_cast<int32_t>(LayerHelper::LayerMaskEx::BehitBox));
+  const int32_t count =
+      PhysicsUtility::RaycastBehitBox(from, dir, hits, maxDist, static_cast<int32_t>(LayerHelper::LayerMaskEx::BehitBox));
   RaycastHit2DWarp nearest;
   Fp distance = 999999;
   for (int32_t i = 0; i < count; ++i) {
@@ -159,8 +159,9 @@ void BattleUtils::SelfBehit(Ptr<PlayerObj> player, Ptr<ActorHitResult> hitResult
   if (!BattleBase::Cur || !player->EffectMgr()) return;
   const Vector2 place = player->Position();
   if (const auto input = GameInputManager::Instance(); input && input->VibrationRunner()) {
-    input->VibrationRunner()->Execute(player->Input ? player->Input->PlayerId() : 0, Plexin::Extensions::VibrationChannel::BeHit,
-                                      "10_behit_ultimate_long", CalcVibrationFallOff(place.x, place.y));
+    input->VibrationRunner()->Execute(player->Input ? player->Input->PlayerId() : 0,
+                                      Plexin::Extensions::VibrationChannel::BeHit, "10_behit_ultimate_long",
+                                      CalcVibrationFallOff(place.x, place.y));
   }
 
   const Fp left = player->Attr->HPR(), lost = hitResult->DamageTotal() / player->Attr->MaxHp();

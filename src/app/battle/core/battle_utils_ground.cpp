@@ -84,9 +84,8 @@ BattleUtils::GroundRangeQuery BattleUtils::QueryMovableRangeX(Fp2 startPos, Fp c
   return found;
 }
 
-BattleUtils::CheckGroundHeightContinuityResult BattleUtils::CheckGroundHeightContinuity(Fp2 startPos, Fp destX,
-                                                                                        Fp colliderW, Fp minStepY,
-                                                                                        Fp maxStepY) {
+BattleUtils::CheckGroundHeightContinuityResult BattleUtils::CheckGroundHeightContinuity(Fp2 startPos, Fp destX, Fp colliderW,
+                                                                                        Fp minStepY, Fp maxStepY) {
   FSP_TRACK(310, startPos, destX, colliderW, minStepY, maxStepY);
   const Fp half = colliderW * Fp::Point5;
   return Fp::Abs(startPos.x - destX) >= half ? CheckLongMove(startPos, destX, half, minStepY, maxStepY)
@@ -105,8 +104,8 @@ BattleUtils::CheckGroundHeightContinuityResult BattleUtils::CheckLongMove(Fp2 st
   samples.clear();
   Fp height = startPos.y;
   const auto probe = [&](Fp distance) {
-    const RaycastHit2DWarp hit = RayCastGround({start + dir * distance, height + maxStepY}, down,
-                                               maxStepY + minStepY + margin, 0, false);
+    const RaycastHit2DWarp hit =
+        RayCastGround({start + dir * distance, height + maxStepY}, down, maxStepY + minStepY + margin, 0, false);
     const bool isMovable = hit && hit.distance >= margin;
     samples.push_back({isMovable, distance});
     if (isMovable) height = hit.point.y + margin;
@@ -127,8 +126,8 @@ BattleUtils::CheckGroundHeightContinuityResult BattleUtils::CheckLongMove(Fp2 st
   return {ResType::Movable, fallback};
 }
 
-BattleUtils::CheckGroundHeightContinuityResult BattleUtils::CheckShortMove(Fp2 startPos, Fp destX, Fp half,
-                                                                           Fp minStepY, Fp maxStepY) {
+BattleUtils::CheckGroundHeightContinuityResult BattleUtils::CheckShortMove(Fp2 startPos, Fp destX, Fp half, Fp minStepY,
+                                                                           Fp maxStepY) {
   const Fp dir(Fp::Sign(destX - startPos.x)), range = maxStepY + minStepY;
   const Fp start = SnapToGrid(startPos.x - dir * half);
   if (GroundHeight({start, startPos.y}, 1) > ActorDefine::ActorStepDownHeight) return {ResType::InvalidReq, start + half};

@@ -53,8 +53,8 @@ void BattleUtils::ClearCacheEffect() {
 
 namespace {
 
-// Whoever comes back to the fight has made all boxes anew. Contacts are told in the order of their identities, so nobody else
-// may keep a box, or its place in that order.
+// Whoever comes back to the fight has made all boxes anew. Contacts are told in the order of their identities, so nobody
+// else may keep a box, or its place in that order.
 void RenewBoxes(const List<Ptr<PlayerObj>>& players) {
   if (const auto pool = BoxesManager2D::Instance()) {
     pool->ClearAllBox();
@@ -97,7 +97,8 @@ void BattleUtils::TeamBattleFullResetBattle() {
   const uint32_t seed = PvpDefine::ls_info->randomSeed;
   lockstep->m_random.InitState(seed);
   Treelet::Seed(static_cast<int32_t>(seed));
-  for (const Ptr<PlayerObj>& player : players) player->FullReset();  // some get buffs and companions, which take draws and ids
+  for (const Ptr<PlayerObj>& player : players)
+    player->FullReset();  // some get buffs and companions, which take draws and ids
   RenewBoxes(players);
   battle->SceneDestructActorMgr->Restore();
   Log(LogLevel::Warning, "GamePlay", "TeamBattleFullResetBattle: " + std::to_string(seed));
@@ -109,7 +110,8 @@ void BattleUtils::PrintFrameSyncLogs(int32_t secs) {
 
 float BattleUtils::CameraZ() {
   const Ptr<BattleBase> battle = BattleBase::Cur;
-  const Ptr<MapCameraValueOverride> own = battle && battle->BattleScene ? battle->BattleScene->MapCameraValueOverride : nullptr;
+  const Ptr<MapCameraValueOverride> own =
+      battle && battle->BattleScene ? battle->BattleScene->MapCameraValueOverride : nullptr;
   return own ? own->CameraZ : BattleDefine::CameraZ;
 }
 

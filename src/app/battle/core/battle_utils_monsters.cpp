@@ -60,10 +60,9 @@ template <class Buffs> void AddBuffs(PlayerObj& monster, const Buffs& buffs) {
 
 }  // namespace
 
-Ptr<PlayerObj> BattleUtils::SpawnMonster(int32_t monsterId, Fp2 pos, Fp dir, int32_t levelOverride,
-                                         Ptr<PlayerObj> summoner, Ptr<ActorAttrBaseSet> attrOverride,
-                                         Ref<ParamSet> paramSet, const std::string& bornAction,
-                                         const std::string& aiOverride, bool notify) {
+Ptr<PlayerObj> BattleUtils::SpawnMonster(int32_t monsterId, Fp2 pos, Fp dir, int32_t levelOverride, Ptr<PlayerObj> summoner,
+                                         Ptr<ActorAttrBaseSet> attrOverride, Ref<ParamSet> paramSet,
+                                         const std::string& bornAction, const std::string& aiOverride, bool notify) {
   FSP_TRACK(313, monsterId, pos, dir, levelOverride);
   const Ref<MonsterConfigFixedPointWrap> row = XlsxFixedPoint::Xlsx::MonsterConfigFixedPoint().Get(monsterId);
   if (!row) {
@@ -163,8 +162,7 @@ void BattleUtils::InitPlayerAutoSummonAttrFromSettings(Ptr<PlayerObj> player, bo
   if (refreshAttr) player->Attr->RefreshWithBuffAttr(&player->BuffMgr->BuffAttr);
 }
 
-int32_t BattleUtils::SkillGroupIdMerge(Ref<SkillDamageFixedPointWrap> damage,
-                                       Ref<SkillActivateFixedPointWrap> activate) {
+int32_t BattleUtils::SkillGroupIdMerge(Ref<SkillDamageFixedPointWrap> damage, Ref<SkillActivateFixedPointWrap> activate) {
   FSP_TRACK(319);
   if (!activate) return 0;
   return damage && damage->SkillGroupId() != 0 ? damage->SkillGroupId() : activate->Group();

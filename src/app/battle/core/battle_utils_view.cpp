@@ -26,12 +26,13 @@ Ref<Sprite> BattleUtils::GetSpriteFromActorVirtualButtonConfig(int32_t actor, in
                                                                ActorVirtualButtonConfig::EInputDirection dir) {
   const auto input = GameInputManager::Instance();
   const Ref<ActorVirtualButtonConfig> config = input ? input->ActorVirtualButtonConfig : nullptr;
-  const auto buttons = config ? config->GetVirtualButtonEntries(static_cast<uint32_t>(actor), static_cast<uint32_t>(style))
-                              : std::nullopt;
+  const auto buttons =
+      config ? config->GetVirtualButtonEntries(static_cast<uint32_t>(actor), static_cast<uint32_t>(style)) : std::nullopt;
   if (!buttons) return {};
   const auto button = std::ranges::find_if(*buttons, [&](const auto& entry) { return entry.commands.Contains(inputCmd); });
   if (button == buttons->end()) return {};
-  const auto icon = std::ranges::find_if(button->potentialEntries, [&](const auto& entry) { return entry.criteria.direction == dir; });
+  const auto icon =
+      std::ranges::find_if(button->potentialEntries, [&](const auto& entry) { return entry.criteria.direction == dir; });
   return icon == button->potentialEntries.end() ? nullptr : icon->icon;
 }
 
@@ -81,7 +82,8 @@ void BattleUtils::FixDualModeSecondPlayerLightFollow(Ptr<GameObject> goLight, Pt
     const Ptr<GameObject> copy = NamedObject::Instantiate(goLight, goLight->transform().parent());
     const Ptr<Transform> lights = TransQuery::QueryTransform(&copy->transform(), "Lr");
     const Ptr<Transform> chosen = lights ? LightOf(*lights, *plSecond) : nullptr;
-    for (int i = 0; chosen && i < lights->childCount(); ++i) SwitchLight(*lights->GetChild(i), lights->GetChild(i) == chosen);
+    for (int i = 0; chosen && i < lights->childCount(); ++i)
+      SwitchLight(*lights->GetChild(i), lights->GetChild(i) == chosen);
     for (const Ptr<Follow>& follower : copy->GetComponentsInChildren<Follow>(true)) {
       follower->BindTarget = GameUtility::SpecialTargetType::None;
       follower->SetTarget(&plSecond->ActorModel->transform());

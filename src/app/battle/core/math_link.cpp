@@ -45,7 +45,8 @@ Targets FindSpecialTargets(TargetType type, const std::string& name) {
     case TargetType::Player: Add(targets, battle->GetFirstNetMainPlayer()); break;
     case TargetType::FightCamera: Add(targets, battle->CameraDirector()); break;
     case TargetType::BGMSource:
-      if (const auto audio = battle->SonavoxAudioManager(); audio && audio->BgmControl) Add(targets, audio->BgmControl->Source);
+      if (const auto audio = battle->SonavoxAudioManager(); audio && audio->BgmControl)
+        Add(targets, audio->BgmControl->Source);
       break;
     case TargetType::Player2: Add(targets, FindSecondPlayer(*battle)); break;
     case TargetType::MapElement:
@@ -77,9 +78,7 @@ Targets FindSpecialTargets(TargetType type, const std::string& name) {
   physicsHooks.returnBoxes = [] {
     if (const auto boxes = BoxesManager2D::WeakInstance()) boxes->ClearAllBox();
   };
-  onlineHooks.getLocalPlayer = [] {
-    return BattleBase::Cur ? Ptr<Object>(BattleBase::Cur->PlayerSelf) : nullptr;
-  };
+  onlineHooks.getLocalPlayer = [] { return BattleBase::Cur ? Ptr<Object>(BattleBase::Cur->PlayerSelf) : nullptr; };
   GameUtility::seedBattle = &BattleUtils::InitBattleRandom;
   GameUtility::drawFromBattle = &BattleUtils::Random01;
   GameUtility::findSpecialTargets = &FindSpecialTargets;

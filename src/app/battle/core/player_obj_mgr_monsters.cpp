@@ -56,8 +56,7 @@ bool PlayerObjMgr::FillMonsterAttr(const MonsterStartParams& start) {
   if (start.AttrOverride) {
     attr.BaseAttr.CopyFrom(*start.AttrOverride);
   } else {
-    const auto curve =
-        MonsterAttrConfCache::Instance()->GetMonsterAttr(static_cast<uint32_t>(row.MonsterAttr()), attr.Lvl);
+    const auto curve = MonsterAttrConfCache::Instance()->GetMonsterAttr(static_cast<uint32_t>(row.MonsterAttr()), attr.Lvl);
     if (!curve) return false;
     attr.BaseAttr[EAttrType::MaxHp] = curve->Hp() * row.MonsterHpRate();
     attr.BaseAttr[EAttrType::AtkBase] = curve->Attack();

@@ -73,7 +73,8 @@ void EffectBoneFollower::FollowFromOutside(const SkeletonBone& followed) {
   const Vector3 there = figure.TransformPoint(followed.worldPosition()), here = own.position();
   const Vector3 skeletonScale = figure.lossyScale();
   const Vector3 parentScale = own.parent() ? own.parent()->lossyScale() : Vector3{1, 1, 1};
-  own.SetPosition({followXYPosition ? there.x : here.x, followXYPosition ? there.y : here.y, followZPosition ? there.z : here.z});
+  own.SetPosition(
+      {followXYPosition ? there.x : here.x, followXYPosition ? there.y : here.y, followZPosition ? there.z : here.z});
   if (followBoneRotation) {
     const Vector3 angles = figure.eulerAngles();
     own.SetEulerAngles({angles.x, angles.y, angles.z + RotationOf(followed, skeletonScale, parentScale)});

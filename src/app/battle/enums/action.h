@@ -8,9 +8,26 @@
 namespace zarn {
 
 enum class ActionType : int32_t {
-  None = 0, Attack = 1, Standby = 2, Walk = 3, Run = 4, NoLearn = 5, Ultimate = 6, Passive = 7, Dead = 8, Drop = 9,
-  WinPose = 10, Pose = 11, ProtectStandby = 12, FallOffPassable = 13, ProtectPassive = 14, PassiveFly = 15,
-  MoveAir = 16, PassiveLie = 17, Squat = 18, Max = 19,
+  None = 0,
+  Attack = 1,
+  Standby = 2,
+  Walk = 3,
+  Run = 4,
+  NoLearn = 5,
+  Ultimate = 6,
+  Passive = 7,
+  Dead = 8,
+  Drop = 9,
+  WinPose = 10,
+  Pose = 11,
+  ProtectStandby = 12,
+  FallOffPassable = 13,
+  ProtectPassive = 14,
+  PassiveFly = 15,
+  MoveAir = 16,
+  PassiveLie = 17,
+  Squat = 18,
+  Max = 19,
 };
 enum class ActionLogicGroupType : int32_t { Role = 0, RoleBullet = 1, RoleTeacher = 2, NotClassified = 3 };
 enum class ActionLogicDurationAutoType : int32_t { AutoFromAnimation = 0, Manual = 1 };
@@ -29,7 +46,13 @@ enum class ActionBulletInheritMotionDirType : int32_t { Dont = 0, MotionDir = 1 
 // Whether input reaches an action that moves. The tables have a global twin with the same numbers.
 enum class ActorMovementInterruptable : int32_t { None = 0, FullClip = 1 };
 enum class ActionMgrSkipLogicModule : int32_t {
-  None = 0, ActionSwitch = 1, HitBox = 2, Bullet = 4, Effect = 8, ScriptCall = 16, MiscLogics = 32,
+  None = 0,
+  ActionSwitch = 1,
+  HitBox = 2,
+  Bullet = 4,
+  Effect = 8,
+  ScriptCall = 16,
+  MiscLogics = 32,
 };
 FLAGS(ActionMgrSkipLogicModule)
 
@@ -49,8 +72,15 @@ enum class ActionHitAddBuffStage : int32_t { Default = 0, PreProc = 1, PostProc 
 
 // Places
 enum class ChangePosRefCenter : int32_t {
-  Local = 0, Target = 1, LastAttacker = 2, Caster = 3,
-  MoveBoundLeft = 11, MoveBoundRight = 12, MoveBoundFront = 13, MoveBoundBack = 14, MoveBoundXCenter = 15,
+  Local = 0,
+  Target = 1,
+  LastAttacker = 2,
+  Caster = 3,
+  MoveBoundLeft = 11,
+  MoveBoundRight = 12,
+  MoveBoundFront = 13,
+  MoveBoundBack = 14,
+  MoveBoundXCenter = 15,
 };
 enum class ChangePosOffsetRef : int32_t { Caster = 0, Target = 1, Global = 2 };
 enum class ChangePosScanMode : int32_t { None = 0, RayCast = 1, RayCastWithStepUp = 2 };
@@ -59,9 +89,24 @@ enum class ChangePosScanMode : int32_t { None = 0, RayCast = 1, RayCastWithStepU
 enum class ActionLogicInheritSpeedFrom : int32_t { GravitySpeed = 0, RealSpeed = 1, CasterRealSpeed = 2 };
 enum class SpeedChangeAddSpeedDirType : int32_t { absolute = 0, face = 1, inputdir = 2, speedfrommove = 3 };
 enum class AddMotionType : int32_t {
-  None = 0, Immediate = 1, Linear = 2, Ease = 3, Shake = 4, ParabFix = 5, ParabFree = 6, ParabTarget = 7,
-  TeleportToTarget = 8, FollowTarget = 9, TrackTarget = 10, TrackWithMomentum = 11, Curve = 12, CircleCurve = 13,
-  CircleCurveWithChangingRiadius = 14, SetPos = 15, Crawl = 16, FollowTargetSimple = 17,
+  None = 0,
+  Immediate = 1,
+  Linear = 2,
+  Ease = 3,
+  Shake = 4,
+  ParabFix = 5,
+  ParabFree = 6,
+  ParabTarget = 7,
+  TeleportToTarget = 8,
+  FollowTarget = 9,
+  TrackTarget = 10,
+  TrackWithMomentum = 11,
+  Curve = 12,
+  CircleCurve = 13,
+  CircleCurveWithChangingRiadius = 14,
+  SetPos = 15,
+  Crawl = 16,
+  FollowTargetSimple = 17,
 };
 enum class MotionEaseMode : int32_t { EaseOut = 0, EaseIn = 1, EaseInOut = 2 };
 enum class MotionCurveOrigin : int32_t { StartPosition = 0, FollowTarget = 1, FollowCaster = 2, GlobalOrigin = 3 };
@@ -80,7 +125,13 @@ enum class ActorForceFieldDirType : int32_t { attract = 1, direction = 2, paramS
 
 // Targets and tags
 enum class ActionSetTargetType : int32_t {
-  Dont = 0, Clear = 1, SetToCaster = 2, SetToAttacker = 3, SetToHitted = 4, Scan = 5, SetToCasterTarget = 6,
+  Dont = 0,
+  Clear = 1,
+  SetToCaster = 2,
+  SetToAttacker = 3,
+  SetToHitted = 4,
+  Scan = 5,
+  SetToCasterTarget = 6,
   SetToRootCaster = 7,
 };
 enum class ActionChangeActorTagOption : int32_t { Set = 0, Append = 1, Remove = 2 };
@@ -99,20 +150,39 @@ enum class ActorRaycastDistanceType : int32_t { FixedLength = 0, SpeedRef = 1 };
 // Grabs
 enum class ActionGrabMatchPositionType : int32_t { ToCaster = 0, ToTarget = 1, CasterSkelda = 2 };
 enum class ActionGrabYOffsetMode : int32_t {
-  MatchBottom = 0, MatchCenter = 1, MatchTop = 2, AttackerTopToTargetBottom = 3,
+  MatchBottom = 0,
+  MatchCenter = 1,
+  MatchTop = 2,
+  AttackerTopToTargetBottom = 3,
 };
 enum class ActionGrabXOffsetMode : int32_t { PosOffsetX = 0, SpaceX = 1 };
 enum class ActionGrabRenderLayer : int32_t { None = 0, InFrontAttacker = 1, BehindAttacker = 2 };
 enum class ActionFaceOption : int32_t {
-  None = 0, NoChange = 1, FaceTarget = 2, TargetIndentical = 3, Left = 4, Right = 5, Hero = 6, TargetReverse = 7,
-  AITarget = 8, FaceMainPlayer = 9, FaceTargetFake = 10, Reverse = 11, MainPlayerIndentical = 12,
+  None = 0,
+  NoChange = 1,
+  FaceTarget = 2,
+  TargetIndentical = 3,
+  Left = 4,
+  Right = 5,
+  Hero = 6,
+  TargetReverse = 7,
+  AITarget = 8,
+  FaceMainPlayer = 9,
+  FaceTargetFake = 10,
+  Reverse = 11,
+  MainPlayerIndentical = 12,
   MainPlayerReverse = 13,
 };
 
 // Conditions
 enum class ActionLogicConditionCombine : int32_t { AllTrue = 0, AnyTrue = 1 };
 enum class ActionSwitchInputKeyMode : int32_t {
-  Pressed = 0, NotPressed = 1, Pressing = 2, NotPressing = 3, LongPressing = 4, UnPressed = 5,
+  Pressed = 0,
+  NotPressed = 1,
+  Pressing = 2,
+  NotPressing = 3,
+  LongPressing = 4,
+  UnPressed = 5,
 };
 enum class ActionHitSwitchCheckType : int32_t { None = 0, SameActionAsSkillDamage = 1 };
 enum class ActionOffGroundCheckType : int32_t { None = 0, OffGround = 1, OnGround = 2, OnGroundAndStop = 3 };
@@ -136,7 +206,14 @@ enum class LibFuncType : int32_t {
   GetValue = 5,  // a bare name
 };
 enum class TokenType : int32_t {
-  None = 0, Operator = 1, Brancket = 2, Comma = 3, Stop = 4, Word = 5, Number = 6, StringValue = 7,
+  None = 0,
+  Operator = 1,
+  Brancket = 2,
+  Comma = 3,
+  Stop = 4,
+  Word = 5,
+  Number = 6,
+  StringValue = 7,
 };
 
 }  // namespace zarn

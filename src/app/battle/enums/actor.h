@@ -12,13 +12,21 @@ enum class ActorFaction : int32_t { None = 0, Player = 1, Monster = 2 };
 
 // A point of an actor.
 enum class ActorBindPos : int32_t {
-  Origin = 0, Center = 1, Top = 2, BehitBoxCenter = 3, BehitBoxTop = 4, BehitBoxBottom = 5,
+  Origin = 0,
+  Center = 1,
+  Top = 2,
+  BehitBoxCenter = 3,
+  BehitBoxTop = 4,
+  BehitBoxBottom = 5,
 };
 // Which direction counts as an actor's front.
 enum class ActorGetDirectionType : int32_t { Default = 0, FaceDir = 1, StartDir = 2, MovementDir = 3 };
 
 enum class ActorPositionSkipFunctions : int32_t {
-  None = 0, SkipOverlapCheck = 1, SkipStayOnGround = 2, SkipGrounCheck = 4,
+  None = 0,
+  SkipOverlapCheck = 1,
+  SkipStayOnGround = 2,
+  SkipGrounCheck = 4,
 };
 FLAGS(ActorPositionSkipFunctions)
 
@@ -27,24 +35,59 @@ enum class CollisionFilter : int32_t { None = 0, Solid = 1, Platform = 2, AirWal
 FLAGS(CollisionFilter)
 
 enum class PlayerValueType : int32_t {
-  HP = 0, HPR = 1, Armor = 2, Dir = 3, Mp = 4, TargetDistX = 11, TargetDistY = 12, TargetGroundDistY = 13,
-  CamBoundsOutDistance = 14, IsPassive = 15, IsFlying = 16, BeHitTimes = 21, Faction = 31, AttrType = 32,
+  HP = 0,
+  HPR = 1,
+  Armor = 2,
+  Dir = 3,
+  Mp = 4,
+  TargetDistX = 11,
+  TargetDistY = 12,
+  TargetGroundDistY = 13,
+  CamBoundsOutDistance = 14,
+  IsPassive = 15,
+  IsFlying = 16,
+  BeHitTimes = 21,
+  Faction = 31,
+  AttrType = 32,
 };
 enum class AIChangeFaceMode : int32_t {
-  None = 0, Target = 1, LastAttacker = 2, Random = 3, GlobalRight = 4, GlobalLeft = 5, BoundsCenter = 6,
+  None = 0,
+  Target = 1,
+  LastAttacker = 2,
+  Random = 3,
+  GlobalRight = 4,
+  GlobalLeft = 5,
+  BoundsCenter = 6,
 };
 
 // What a damage modifier asks for, of the attacker (Self) or the target
 enum class ActorDamageModifyCondition : int32_t {
-  None = 0, SelfHpr = 1, TargHpr = 2, TargDis = 3, SelfBuff = 4, TargBuff = 5, SelfBuffTag = 6, TargBuffTag = 7,
-  Back = 8, Front = 9, Boss = 10, ComboNum = 11, KillNum = 12, SameTimeHitNum = 13, TargArrowNum = 14, HealableHp = 15,
+  None = 0,
+  SelfHpr = 1,
+  TargHpr = 2,
+  TargDis = 3,
+  SelfBuff = 4,
+  TargBuff = 5,
+  SelfBuffTag = 6,
+  TargBuffTag = 7,
+  Back = 8,
+  Front = 9,
+  Boss = 10,
+  ComboNum = 11,
+  KillNum = 12,
+  SameTimeHitNum = 13,
+  TargArrowNum = 14,
+  HealableHp = 15,
 };
 enum class ActorDamageModifyMethod : int32_t { None = 0, Mul_Critical = 1 };
 FLAGS(ActorDamageModifyMethod)
 
 // By which facts a hit counts as the same one again.
 enum class PreventHitBoxHitByIdType : int32_t {
-  IdCasterCasterAction = 0, IdCaster = 1, Id = 2, IdCasterAttackerAction = 3,
+  IdCasterCasterAction = 0,
+  IdCaster = 1,
+  Id = 2,
+  IdCasterAttackerAction = 3,
 };
 
 enum class BindSkeldaBone : int32_t { Dont = 0, BindPositionAndRotation = 1 };

@@ -22,8 +22,17 @@ enum class ActorHideBodyType : int32_t { DontHide = 0, HideObject = 1, HideRende
 enum class BuffLogicType : int32_t;  // what an effect of a buff does: buff_logic_type.h
 // When the buffs' manager has to ask an effect
 enum class BuffLogicFlag : uint32_t {
-  None = 0, AttrCalc = 1, BuffResistance = 2, BehitProc = 4, HitProc = 8, ScriptCall = 16, Shield = 32, Update = 64,
-  DOT = 128, KillProc = 256, HpChangeProc = 512,
+  None = 0,
+  AttrCalc = 1,
+  BuffResistance = 2,
+  BehitProc = 4,
+  HitProc = 8,
+  ScriptCall = 16,
+  Shield = 32,
+  Update = 64,
+  DOT = 128,
+  KillProc = 256,
+  HpChangeProc = 512,
 };
 FLAGS(BuffLogicFlag)
 

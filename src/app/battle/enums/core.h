@@ -10,7 +10,10 @@ namespace zarn {
 enum class BattleState : int32_t { NotStart = 0, Run = 1, End = 2 };
 // How much of the actors' logic is held back.
 enum class BattleHoldLogicLevel : int32_t {
-  None = 0, HoldLogicExceptMove = 1, HoldLogic = 2, FullManualControlled = 3,
+  None = 0,
+  HoldLogicExceptMove = 1,
+  HoldLogic = 2,
+  FullManualControlled = 3,
 };
 enum class InteractableObjCheckMode : int32_t { SinglePlayer = 0, MultiPlayer = 1 };
 enum class TempListClearType : int32_t { PerTick = 0, Manual = 1 };  // who gives a list back: the frame or its user

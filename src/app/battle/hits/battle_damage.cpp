@@ -85,8 +85,8 @@ bool HasLanded(const ActorHitResult& hit) {
 
 bool BattleDamage::ActorHitActor(Ptr<ActorBase> attacker, Ptr<ActorBase> target, Ref<ActionHitData> hitData,
                                  Ptr<HitBox> attackBox, Ptr<BehitBox> behitBox,
-                                 Ref<SkillActivateFixedPointWrap> skillActivate,
-                                 Ref<SkillDamageFixedPointWrap> skillDamage, Fp damageScale) {
+                                 Ref<SkillActivateFixedPointWrap> skillActivate, Ref<SkillDamageFixedPointWrap> skillDamage,
+                                 Fp damageScale) {
   FSP_TRACK(55, damageScale);
   if (!attacker || !target || !hitData) return RefuseHit(attacker, target, HitRefusal::AttackIsOver);
   if (attacker->Faction == target->Faction) return RefuseHit(attacker, target, HitRefusal::SameFaction);
@@ -203,8 +203,7 @@ bool BattleDamage::IsMet(const Ref<ActionLogicConditionGroup>& conditions, Actor
   if (!conditions) return true;
   const ActionContextScope context(&actor);  // hits are resolved when nobody's logic runs, or another one's
   ActionLogicConditionCheckResult result;
-  conditions->ActorCheck(actor.ActionMgr ? Ptr<ActionLogicRunner>(&actor.ActionMgr->ActionRunner) : nullptr, &actor,
-                         result);
+  conditions->ActorCheck(actor.ActionMgr ? Ptr<ActionLogicRunner>(&actor.ActionMgr->ActionRunner) : nullptr, &actor, result);
   return result.Passed;
 }
 

@@ -10,9 +10,8 @@ class BattleDamage {
  public:
   // True when the hit has landed: also on armour, and when it was blocked.
   static bool ActorHitActor(Ptr<ActorBase> attacker, Ptr<ActorBase> target, Ref<ActionHitData> hitData,
-                            Ptr<HitBox> attackBox, Ptr<BehitBox> behitBox,
-                            Ref<SkillActivateFixedPointWrap> skillActivate, Ref<SkillDamageFixedPointWrap> skillDamage,
-                            Fp damageScale);
+                            Ptr<HitBox> attackBox, Ptr<BehitBox> behitBox, Ref<SkillActivateFixedPointWrap> skillActivate,
+                            Ref<SkillDamageFixedPointWrap> skillDamage, Fp damageScale);
 
   // ---- Its steps, in their order. `player` is who attacks, or whose bullet does; there may be none.
   HIDDEN static bool calcCanNotifyEvent(const ActorHitResult& hit);  // it hurts, or makes the target react

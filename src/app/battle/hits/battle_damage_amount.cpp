@@ -32,8 +32,13 @@ Fp FirstOf(const List<Fp>& values) { return values.empty() ? Fp() : values[0]; }
 class Amount {
  public:
   Amount(ActorHitResult& hit, PlayerObj& player)
-      : hit(hit), player(player), detail(*hit.DamageDetail), row(hit.SkillDamageConf),
-        ownBuffs(player.BuffMgr->BuffAttr), own(player.Attr->FinalAttr), other(hit.Target->Attr->FinalAttr),
+      : hit(hit),
+        player(player),
+        detail(*hit.DamageDetail),
+        row(hit.SkillDamageConf),
+        ownBuffs(player.BuffMgr->BuffAttr),
+        own(player.Attr->FinalAttr),
+        other(hit.Target->Attr->FinalAttr),
         toFaction(player.Attr->GetDamageToFaction(hit.Target->Faction)) {}
 
   void Calculate() {
@@ -100,8 +105,7 @@ class Amount {
   void FindPhysical() {
     const auto more = [&](EAttrType add, EAttrType reduce) { return Fp::FastSub(own[add], other[reduce]); };
     const Fp byRate = detail.DamageBase * more(EAttrType::PhysicalDamAddRate, EAttrType::PhysicalDamReduceRate);
-    detail.PhysicalDamageAddByAttr =
-        Fp::FastAdd(byRate, more(EAttrType::PhysicalDamAddPt, EAttrType::PhysicalDamReducePt));
+    detail.PhysicalDamageAddByAttr = Fp::FastAdd(byRate, more(EAttrType::PhysicalDamAddPt, EAttrType::PhysicalDamReducePt));
     detail.PhsycalDamageTotal = MathFp::max(0, Fp::FastAdd(detail.DamageBase, detail.PhysicalDamageAddByAttr));
   }
 
@@ -115,9 +119,7 @@ class Amount {
   }
 
   // The faction counts here once more.
-  void FindElementByRatio() {
-    detail.ElementDamage = MathFp::max(0, WithElementAttributes(detail.DamageBase) * toFaction);
-  }
+  void FindElementByRatio() { detail.ElementDamage = MathFp::max(0, WithElementAttributes(detail.DamageBase) * toFaction); }
 
   // It grows with the attack that the player has gained since its creation.
   void FindElementByPoints() {
@@ -132,8 +134,8 @@ class Amount {
         MathFp::max(0, Fp::One + own[EAttrType::FinalDamAddRate] + other[EAttrType::FinalDamAddRateVictim]);
     detail.BuffReduceDamRate = MathFp::max(0, Fp::One - other[EAttrType::FianlDamReduceRate]);
     if (hit.Target->BuffMgr) {
-      detail.BuffAddDamByActorTag = ownBuffs.GetActorTagHitDamageRAdd(hit.Target) +
-                                    hit.Target->BuffMgr->BuffAttr.GetActorTagBehitDamageRAdd(&player);
+      detail.BuffAddDamByActorTag =
+          ownBuffs.GetActorTagHitDamageRAdd(hit.Target) + hit.Target->BuffMgr->BuffAttr.GetActorTagBehitDamageRAdd(&player);
     }
     const Fp byTag = MathFp::max(0, Fp::One + detail.BuffAddDamByActorTag);
     const Fp scale = detail.BuffAddDamRate * detail.BuffReduceDamRate * byTag;
@@ -166,16 +168,14 @@ bool IsElementResisted(const ActorHitResult& hit, const PlayerObj& player) {
   const EAttrElementType element = ElementOf(hit.SkillDamageConf);
   if (element == EAttrElementType::None || !hit.Target->BuffMgr) return false;
   const auto index = static_cast<size_t>(element);
-  const Fp chance = hit.Target->BuffMgr->BuffAttr.ElementBeHitMissProb[index] +
-                    player.BuffMgr->BuffAttr.ElementHitMissProb[index];
+  const Fp chance =
+      hit.Target->BuffMgr->BuffAttr.ElementBeHitMissProb[index] + player.BuffMgr->BuffAttr.ElementHitMissProb[index];
   return chance > Fp::Zero && BattleUtils::Random01() < chance;
 }
 
 }  // namespace
 
-Fp BattleDamage::HitTimesOf(SkillDamageFixedPointWrap& row) {
-  return row.HitTimes() > Fp::Zero ? row.HitTimes() : Fp::One;
-}
+Fp BattleDamage::HitTimesOf(SkillDamageFixedPointWrap& row) { return row.HitTimes() > Fp::Zero ? row.HitTimes() : Fp::One; }
 
 void BattleDamage::calcDamageType(ActorHitResult& hit, Ptr<PlayerObj> player) {
   FSP_TRACK(58);

@@ -35,8 +35,7 @@ Fp AttackFace(const ActorHitResult& hit) {
       return Fp(Fp::Sign(hit.Target->PositionFp().x - center));
     }
     case ActionHitboxAttackDir::ReverseDir: return -attacker.DirFp();
-    case ActionHitboxAttackDir::SpeedDir:
-      return Fp(Fp::Sign(attacker.ActorPosition->PositionDeltaFromLastFrame().x));
+    case ActionHitboxAttackDir::SpeedDir: return Fp(Fp::Sign(attacker.ActorPosition->PositionDeltaFromLastFrame().x));
     case ActionHitboxAttackDir::Front: break;
   }
   return attacker.DirFp();

@@ -56,7 +56,9 @@ HitRefusal WhyHarmless(const ActorHitResult& hit, Fp shieldBefore) {
 }
 
 void TakeHitPoints(ActorHitResult& hit) {
-  const ActorHpLoss loss{.Attacker = hit.Attacker, .Reason = PlayerHPChangeReason::Hit, .HPDelta = -hit.DamageTotal(),
+  const ActorHpLoss loss{.Attacker = hit.Attacker,
+                         .Reason = PlayerHPChangeReason::Hit,
+                         .HPDelta = -hit.DamageTotal(),
                          .Element = hit.DamageElement()};
   const Fp before = hit.Target->Attr->HP(), shieldBefore = hit.Target->Attr->Shield();
   hit.Target->DealDamage(loss);
@@ -78,7 +80,8 @@ void ChooseFinalReaction(ActorHitResult& hit) {
     if (hit.BeHitType != BattleActorBehitType::NormalHit) ForgetReaction(hit);
     return;
   }
-  const bool mayFly = BattleDamage::Resists(hit, ActorAttrResistance::AllowPushBackDead) && hit.DestActionType != ActionType::Passive;
+  const bool mayFly =
+      BattleDamage::Resists(hit, ActorAttrResistance::AllowPushBackDead) && hit.DestActionType != ActionType::Passive;
   if (!mayFly && hit.Target->ActionMgr) hit.DestActionName = hit.Target->ActionMgr->CurrentDeadAction();
 }
 
@@ -240,7 +243,8 @@ void BattleDamage::postProcActorHitActorResult(ActorHitResult& hit) {
   attackerHitScriptCall(hit, PlayerHitResultCalcStage::PostHit);
   if (hit.Target && hit.Target->Attr->IsHPZero()) Kill(hit);
   const auto numbers = DamageNumUIRoot::Cur();
-  if (hit.DamageNumberEnable && root && numbers && BattleUtils::ShouldShowDamageNumber(root, hit.Target)) numbers->ShowHitResult(&hit);
+  if (hit.DamageNumberEnable && root && numbers && BattleUtils::ShouldShowDamageNumber(root, hit.Target))
+    numbers->ShowHitResult(&hit);
 }
 
 }  // namespace zarn

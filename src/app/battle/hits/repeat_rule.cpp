@@ -8,8 +8,12 @@
 namespace zarn {
 
 RepeatRule::RepeatRule(Ptr<ActorBase> victim, Ref<ActionHitData> hit, Ptr<ActorBase> attacker, std::string attackerAction)
-    : victim(victim), attacker(attacker), hit(std::move(hit)), attackerAction(std::move(attackerAction)),
-      isLimited(this->hit->PreventHitBySameBoxIdDuration > Fp::Zero && !this->hit->Id.empty() && victim->ActorBehitHistory) {}
+    : victim(victim),
+      attacker(attacker),
+      hit(std::move(hit)),
+      attackerAction(std::move(attackerAction)),
+      isLimited(this->hit->PreventHitBySameBoxIdDuration > Fp::Zero && !this->hit->Id.empty() && victim->ActorBehitHistory) {
+}
 
 bool RepeatRule::MayLand() const {
   return !isLimited || victim->ActorBehitHistory->CheckCanHit(attacker, attackerAction, hit->Id);

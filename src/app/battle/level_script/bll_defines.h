@@ -8,7 +8,14 @@
 namespace zarn {
 
 // How the answers of several lines become one.
-enum class BLLConditionCheckType : int32_t { AllTrue = 0, HasTrue = 1, AllFalse = 2, HasFalse = 3, AlwaysTrue = 4, AlwaysFalse = 5 };
+enum class BLLConditionCheckType : int32_t {
+  AllTrue = 0,
+  HasTrue = 1,
+  AllFalse = 2,
+  HasFalse = 3,
+  AlwaysTrue = 4,
+  AlwaysFalse = 5
+};
 
 struct BLLDefines {
   static inline const std::string PosRegionTypeNamePrefix = "Region:", PosPlayerPosTypeNamePrefix = "Player:",

@@ -34,7 +34,8 @@ Ref<BLLInstruction> BLLInstruction::Parse(std::string_view text) {
 
 std::string BLLInstruction::ToString() const {
   const std::string parameters = ParamSet.ToString();
-  return std::string(static_cast<size_t>(Indent) * 2, ' ') + EnumName(FuncType) + (parameters.empty() ? "" : " ") + parameters;
+  return std::string(static_cast<size_t>(Indent) * 2, ' ') + EnumName(FuncType) + (parameters.empty() ? "" : " ") +
+         parameters;
 }
 
 std::string BLLInstruction::Place() const {
@@ -79,7 +80,8 @@ template <class F> void BLLInstruction::Run(F&& step) {
   }
   if (m_imp != implementation) return;
   Status = result;
-  if (result == Status::Fail && Reasons::AreTold) Reasons::Tell("Level", "{0} has failed: {1}", Place(), ParamSet.ToString());
+  if (result == Status::Fail && Reasons::AreTold)
+    Reasons::Tell("Level", "{0} has failed: {1}", Place(), ParamSet.ToString());
 }
 
 void BLLInstruction::DoStart() {

@@ -62,8 +62,10 @@ struct BLLInstructionListFlowUtils {
   using Lines = List<Ref<BLLInstruction>>;
 
   // The nearest one before or after it, with only deeper lines in between.
-  static int32_t FindLastInstructionByFuncTypeAndIndent(const Lines& list, BLLInstructionFunc kind, const BLLInstruction& line);
-  static int32_t FindNextInstructionByFuncTypeAndIndent(const Lines& list, BLLInstructionFunc kind, const BLLInstruction& line);
+  static int32_t FindLastInstructionByFuncTypeAndIndent(const Lines& list, BLLInstructionFunc kind,
+                                                        const BLLInstruction& line);
+  static int32_t FindNextInstructionByFuncTypeAndIndent(const Lines& list, BLLInstructionFunc kind,
+                                                        const BLLInstruction& line);
   static int32_t FindWhile(const Lines& list, BLLInstructionFunc kind, const BLLInstruction& line);  // no shallower ones
   static int32_t FindNextInstructionByIndent(const Lines& list, int32_t startIndex, int32_t indentMax);
 };

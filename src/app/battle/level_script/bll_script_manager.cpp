@@ -27,7 +27,8 @@ BattleJsExternCall::BattleJsExternFunc BattleJsExternCall::GetFunc(const std::st
   return found == AllFuncs().end() ? nullptr : found->second;
 }
 
-Any BLLScriptManager::Call(Ptr<BLLInstruction> instru, const std::string& func, const std::string& param, Ptr<ParamSet> objs) {
+Any BLLScriptManager::Call(Ptr<BLLInstruction> instru, const std::string& func, const std::string& param,
+                           Ptr<ParamSet> objs) {
   FSP_TRACK(546);
   if (const auto own = BattleJsExternCall::GetFunc(func)) return own(instru, param, objs);
   struct CallerScope {

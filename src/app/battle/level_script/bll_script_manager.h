@@ -38,7 +38,8 @@ struct BLLScriptManager {
 
   // `param` is a list of arguments as a script has it: "'door', 2".
   static Any Call(Ptr<BLLInstruction> instru, const std::string& func, const std::string& param, Ptr<ParamSet> objs = {});
-  static void CallWithPlayer(const std::string& func, Ptr<PlayerObj> subject, Ptr<GameObject> binder, const std::string& funcParam);
+  static void CallWithPlayer(const std::string& func, Ptr<PlayerObj> subject, Ptr<GameObject> binder,
+                             const std::string& funcParam);
 };
 
 }  // namespace zarn

@@ -47,7 +47,9 @@ void BLLTrigger::DoAwakeInit(Ptr<BLLContainer> parent) {
   else DisableTrigger();
 }
 
-void BLLTrigger::EnableTrigger() { ChangeStatus(EnableRepeatTrigger ? BLLTriggerStatus::WaitRepeat : BLLTriggerStatus::Listen); }
+void BLLTrigger::EnableTrigger() {
+  ChangeStatus(EnableRepeatTrigger ? BLLTriggerStatus::WaitRepeat : BLLTriggerStatus::Listen);
+}
 
 void BLLTrigger::ChangeStatus(BLLTriggerStatus st) {
   if (!gameObject().activeInHierarchy()) return;

@@ -14,8 +14,15 @@ enum class BLLTriggerStatus : int32_t { None = 0, Listen = 1, Execute = 2, Ended
 
 // What a trigger is for, as its authors see it.
 enum class BLLTriggerType : int32_t {
-  None = 0, BattleRun = 1, TriggerExecuteEnd = 2, Always = 3, NPCKill = 10, NPCGroupClear = 12, EnterTriggerRegion = 17,
-  EnterBoundsRegion = 18, ScriptCheck = 21,
+  None = 0,
+  BattleRun = 1,
+  TriggerExecuteEnd = 2,
+  Always = 3,
+  NPCKill = 10,
+  NPCGroupClear = 12,
+  EnterTriggerRegion = 17,
+  EnterBoundsRegion = 18,
+  ScriptCheck = 21,
 };
 
 // Tests its lines again and again. When they hold, it starts the list on its object.

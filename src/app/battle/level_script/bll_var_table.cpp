@@ -13,7 +13,8 @@ Any BLLVarTable::Get(const std::string& key) const {
 Own<BLLVarTable> BLLVarTable::Of(const GameObject& object) {
   Own<BLLVarTable> table = MakeOwn<BLLVarTable>(object.name());
   if (const auto references = object.GetComponent<ComponentRef>()) {
-    for (const ControlRef& reference : references->GetEnumeratorWithDepth(0)) table->Set("$" + reference.Name, reference.Comp);
+    for (const ControlRef& reference : references->GetEnumeratorWithDepth(0))
+      table->Set("$" + reference.Name, reference.Comp);
   }
   return table;
 }

@@ -32,7 +32,8 @@ BLLInstructionStatus Miss(const char* kind, const BLLInstruction& line) {
 // All lines between the first of a block and `line` are its conditions, deeper ones too. The answer stays with the first.
 bool Evaluate(BLLInstruction& opening, const BLLInstruction& line) {
   int32_t trueCount = 0, falseCount = 0;
-  for (int32_t i = opening.LineNum + 1; i < line.LineNum; ++i) ++(LinesAround(line)[i]->ReturnValue > 0 ? trueCount : falseCount);
+  for (int32_t i = opening.LineNum + 1; i < line.LineNum; ++i)
+    ++(LinesAround(line)[i]->ReturnValue > 0 ? trueCount : falseCount);
   const auto check = opening.GetParamEnum<BLLConditionCheckType>("CheckType");
   const bool isTrue = BLLDefines::ConditionCheckTypeToResult(check, trueCount, falseCount);
   opening.SetReturnValue(isTrue);
@@ -120,10 +121,12 @@ int32_t FindInBlock(const Flow::Lines& list, BLLInstructionFunc kind, const BLLI
 
 }  // namespace
 
-int32_t Flow::FindLastInstructionByFuncTypeAndIndent(const Lines& list, BLLInstructionFunc kind, const BLLInstruction& line) {
+int32_t Flow::FindLastInstructionByFuncTypeAndIndent(const Lines& list, BLLInstructionFunc kind,
+                                                     const BLLInstruction& line) {
   return FindInBlock(list, kind, line, -1);
 }
-int32_t Flow::FindNextInstructionByFuncTypeAndIndent(const Lines& list, BLLInstructionFunc kind, const BLLInstruction& line) {
+int32_t Flow::FindNextInstructionByFuncTypeAndIndent(const Lines& list, BLLInstructionFunc kind,
+                                                     const BLLInstruction& line) {
   return FindInBlock(list, kind, line, 1);
 }
 

@@ -123,7 +123,8 @@ Ptr<MapElement> BLLInstruction_GetVarUtil::GetMapElementByNameParam(const std::s
   return stage ? stage->FindMapElementByName(nameParam) : nullptr;
 }
 
-List<Ptr<MapElement>> BLLInstruction_GetVarUtil::GetMapElementsByNameParam(const std::string& nameParam, Ptr<BLLInstruction> line) {
+List<Ptr<MapElement>> BLLInstruction_GetVarUtil::GetMapElementsByNameParam(const std::string& nameParam,
+                                                                           Ptr<BLLInstruction> line) {
   if (IsVariable(nameParam, line)) {
     if (const auto component = VariableAs<Component>(*line, nameParam)) {
       const Ptr<MapElement> element = ElementOf(*component);

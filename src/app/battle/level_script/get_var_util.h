@@ -19,7 +19,9 @@ struct BLLInstruction_GetVarUtil {
   static float GetParamFloat(const BLLInstruction& line, const std::string& key, float nullReturn) {
     return line.GetParamFloat(key, nullReturn);
   }
-  static Fp GetParamFp(const BLLInstruction& line, const std::string& key, Fp nullReturn) { return line.GetParamFp(key, nullReturn); }
+  static Fp GetParamFp(const BLLInstruction& line, const std::string& key, Fp nullReturn) {
+    return line.GetParamFp(key, nullReturn);
+  }
 
   static List<Ptr<ActorBase>> GetPlayersByParam(const std::string& param, Ptr<BLLInstruction> line);
   static int32_t GetUnSpawnedMonsterCountByParam(const std::string& param, Ptr<BLLInstruction> line);  // still to come

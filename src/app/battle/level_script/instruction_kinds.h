@@ -62,7 +62,9 @@ class HIDDEN InstructionKinds {
   // One that is over at once. `action` answers nothing, whether it succeeded, or a status; with Running, `update` follows
   // in each frame until that answers another one.
   template <class F> Row& Do(Kind kind, F action) { return AddSteps(kind, ToStep(action), nullptr); }
-  template <class F, class G> Row& Do(Kind kind, F action, G update) { return AddSteps(kind, ToStep(action), ToStep(update)); }
+  template <class F, class G> Row& Do(Kind kind, F action, G update) {
+    return AddSteps(kind, ToStep(action), ToStep(update));
+  }
   // For everybody whom a parameter names. It succeeds when it did so for one of them.
   template <class F> Row& ForActors(Kind kind, const char* who, F action) {
     return Do(kind, [=](Line line) { return ForEach(line, line.GetParamPlayers(who), action); }).Takes({who});
@@ -76,10 +78,12 @@ class HIDDEN InstructionKinds {
   }
   // Waits until the condition holds.
   template <class F> Row& WaitFor(Kind kind, F test) {
-    return Do(kind, [](Line) { return Status::Running; }, [=](Line line) {
-      Answer(line, test(line));
-      return line.ReturnValue > 0 ? Status::Succ : Status::Running;
-    });
+    return Do(
+        kind, [](Line) { return Status::Running; },
+        [=](Line line) {
+          Answer(line, test(line));
+          return line.ReturnValue > 0 ? Status::Succ : Status::Running;
+        });
   }
 
  private:

@@ -18,7 +18,8 @@ namespace zarn {
 namespace {
 
 bool IsTeamGame() {
-  return PvpDefine::IsOnlineBreedMode() || PvpDefine::IsOnlineBossMode() || (BattleBase::Cur && BattleBase::Cur->IsLocalCoopMode);
+  return PvpDefine::IsOnlineBreedMode() || PvpDefine::IsOnlineBossMode() ||
+         (BattleBase::Cur && BattleBase::Cur->IsLocalCoopMode);
 }
 
 bool MayTrigger(const Ptr<PlayerObj>& player) {
@@ -118,11 +119,14 @@ void TriggerRegion::WatchLocalPlayer() {
   IsTriggering = !m_PlList.empty();
 }
 
-bool TriggerRegion::IsOfTeam(PlayerObj& player) const { return static_cast<ActorFaction>(player.Faction) == ActorFaction::Player; }
+bool TriggerRegion::IsOfTeam(PlayerObj& player) const {
+  return static_cast<ActorFaction>(player.Faction) == ActorFaction::Player;
+}
 
 bool TriggerRegion::IsOfFlags(PlayerObj& player) const {
   if (!IsPvpGrass() && (FlagOf(player.Faction) & DetectTargetFlags) == TriggerRegionActorFactionFlags::None) return false;
-  return MonsterTags.empty() || std::ranges::any_of(MonsterTags, [&](const std::string& tag) { return player.TagMgr->HasTag(tag); });
+  return MonsterTags.empty() ||
+         std::ranges::any_of(MonsterTags, [&](const std::string& tag) { return player.TagMgr->HasTag(tag); });
 }
 
 // From the last actor to the first: what they start may add and remove some.
@@ -150,7 +154,8 @@ void TriggerRegion::WatchWholeTeam() {
   const List<Ref<ActorBase>>& actors = BattleBase::Cur->PlayerObjMgr->ActorList;
   for (int i = actors.Count() - 1; i >= 0; --i) {
     const Ptr<PlayerObj> player = actors[i]->AsPlayer();
-    if (MayTrigger(player) && player->PlayerObjType == PlayerObjType::MainHero && player->RootCaster() == player) heroes.push_back(player);
+    if (MayTrigger(player) && player->PlayerObjType == PlayerObjType::MainHero && player->RootCaster() == player)
+      heroes.push_back(player);
   }
   if (heroes.empty()) return;
   const bool areAllInside = std::ranges::all_of(heroes, [&](const Ptr<PlayerObj>& hero) { return IsInside(*hero); });
@@ -214,7 +219,8 @@ void TriggerRegion::Run(const BLLEventCall& call, Ptr<PlayerObj> player) {
 }
 
 void TriggerRegion::ShowState(bool isEntered) {
-  if (!PushToAnimatorParameter.empty() && TargetAnimator) TargetAnimator->SetInteger(PushToAnimatorParameter, isEntered ? 1 : 0);
+  if (!PushToAnimatorParameter.empty() && TargetAnimator)
+    TargetAnimator->SetInteger(PushToAnimatorParameter, isEntered ? 1 : 0);
   OnStateChangedCallBack.Raise(isEntered);
 }
 

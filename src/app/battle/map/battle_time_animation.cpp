@@ -146,7 +146,8 @@ void TweenByBattleTime::RenderUpdate(float deltaTime) {
 
 void TweenByBattleTime::Place(float time) {
   const auto duration = static_cast<float>(SingleMoveDurationFp);
-  transform().SetLocalPosition(m_startMovePosition + (m_destPosition - m_startMovePosition) * Curve01.Evaluate(duration > 0 ? time / duration : 1));
+  transform().SetLocalPosition(m_startMovePosition + (m_destPosition - m_startMovePosition) *
+                                                         Curve01.Evaluate(duration > 0 ? time / duration : 1));
 }
 
 void TweenByBattleTime::PlaceFixed() {
@@ -154,7 +155,8 @@ void TweenByBattleTime::PlaceFixed() {
   if (!ownCollider && childKeyMatrixMap.empty()) return;
   const Fp passed = SingleMoveDurationFp > Fp::Zero ? TimeFp / SingleMoveDurationFp : Fp::One;
   const Fp part = Curve01Fp.dataTransformed ? Curve01Fp.Evaluate(passed) : Fp::Zero;
-  const Fp3 local = m_startMovePositionFp + (m_destPositionFp - m_startMovePositionFp) * part, global = LocalToGlobalPosition(local);
+  const Fp3 local = m_startMovePositionFp + (m_destPositionFp - m_startMovePositionFp) * part,
+            global = LocalToGlobalPosition(local);
   const auto element = GetComponentInParent<MapElement>(true);
   const Fp2 room = element ? element->m_pvpRootPos : Fp2();
   if (ownCollider) PutTo(*ownCollider, room + global.xy());

@@ -34,7 +34,9 @@ void MapElementCounterPerspAdapt::Awake() {
   ownDepth = transform().position().z;
 }
 
-Vector3 MapElementCounterPerspAdapt::ZeroAdaptedPosition() const { return m_Anchor->transform().position() + RelativeOffset; }
+Vector3 MapElementCounterPerspAdapt::ZeroAdaptedPosition() const {
+  return m_Anchor->transform().position() + RelativeOffset;
+}
 
 Vector3 MapElementCounterPerspAdapt::getCameraPos() const {
   const Vector3 camera = m_CamCached->transform().position();

@@ -49,7 +49,8 @@ void AddPose(ColliderAnimatorFpComponent& animator, const Transform& stage) {
   if (!place) return;
   const Transform* part = &animator.transform();
   while (part != &stage && part->gameObject().activeSelf()) part = part->parent().Get();
-  animator.cachedTransformChanges = {place->globalPos.xy(), place->globalRot.z, part == &stage};  // the stage itself may still be off
+  animator.cachedTransformChanges = {place->globalPos.xy(), place->globalRot.z,
+                                     part == &stage};  // the stage itself may still be off
 }
 
 // Null when the element has one already.
@@ -64,8 +65,11 @@ template <class Twin> Ptr<Twin> AddSized(const MapElement& element) {
 Ref<SpawnRegionMonsterItemFixed> TwinOf(const SpawnRegionMonsterItem& monster) {
   const auto twin = MakeRef<SpawnRegionMonsterItemFixed>();
   for (const BuffAddConfig& buff : monster.Buffs) {
-    twin->Buffs.push_back({.Idx = buff.Idx, .Duration = CutToThousandths(buff.Duration), .Strength = CutToThousandths(buff.Strength),
-                           .Stack = buff.Stack, .ParamSet = buff.ParamSet});
+    twin->Buffs.push_back({.Idx = buff.Idx,
+                           .Duration = CutToThousandths(buff.Duration),
+                           .Strength = CutToThousandths(buff.Strength),
+                           .Stack = buff.Stack,
+                           .ParamSet = buff.ParamSet});
   }
   return twin;
 }
@@ -124,7 +128,8 @@ Fp4x4 ToWorld(const Ptr<Transform>& parent) {
 AnimationCurveFp TwinOf(const AnimationCurve& curve) {
   AnimationCurveFp::KeyList keys;
   for (const Keyframe& key : curve.keys) {
-    keys.emplace_back(Fp(key.time), Fp(key.value), Fp(key.inTangent), Fp(key.outTangent), Fp(key.inWeight), Fp(key.outWeight));
+    keys.emplace_back(Fp(key.time), Fp(key.value), Fp(key.inTangent), Fp(key.outTangent), Fp(key.inWeight),
+                      Fp(key.outWeight));
     keys.back().m_WeightedMode = static_cast<int32_t>(key.weightedMode);
   }
   AnimationCurveFp twin(std::move(keys));
@@ -173,7 +178,8 @@ void AddFixedTwins(const GameObject& stage) {
     AddPlace(*follower);
     AddFollower(*follower);
   }
-  for (const auto& animator : stage.GetComponentsInChildren<ColliderAnimatorFpComponent>(true)) AddPose(*animator, stage.transform());
+  for (const auto& animator : stage.GetComponentsInChildren<ColliderAnimatorFpComponent>(true))
+    AddPose(*animator, stage.transform());
   for (const auto& tween : stage.GetComponentsInChildren<TweenByBattleTime>(true)) {
     AddPlace(*tween);
     AddWay(*tween);

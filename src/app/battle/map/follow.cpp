@@ -57,7 +57,8 @@ void Follow::AutoBind(bool force) {
   if (m_target && !force) return;
   if (BindTarget == SpecialTargetType::None) return SetTarget(m_target);
   const bool isLight = IsLightObj();
-  if (isLight && BindTarget == SpecialTargetType::Player && PvpDefine::IsOnlineMode()) {  // each client lights its own player
+  if (isLight && BindTarget == SpecialTargetType::Player &&
+      PvpDefine::IsOnlineMode()) {  // each client lights its own player
     const Ptr<PlayerObj> own = BattleBase::Cur ? BattleBase::Cur->GetPlayerSelf() : nullptr;
     return SetTarget(own && own->ActorModel ? &own->ActorModel->transform() : nullptr);
   }
@@ -109,7 +110,8 @@ void Follow::SnapToGround() {
   const Vector3 place = m_target->position() + PosOffset;
   const RaycastHit2DWarp hit = BattleUtils::RayCastGround(PvpDefine::GetFp2Safe(place.XY()), {Fp(0), Fp(-1)}, Fp(100),
                                                           ActorDefine::CollisionFilterToLayerMask(CollisionFilter), true);
-  const float ground = hit ? static_cast<float>(hit.point.y) + PosOffset.y + static_cast<float>(ActorDefine::ActorGroudMargin) : place.y;
+  const float ground =
+      hit ? static_cast<float>(hit.point.y) + PosOffset.y + static_cast<float>(ActorDefine::ActorGroudMargin) : place.y;
   transform().SetPosition({place.x, ground, place.z});
 }
 

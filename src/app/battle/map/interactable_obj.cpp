@@ -127,8 +127,8 @@ Ptr<InteractableObj> InteractableObjMgr::GetNearestObj(Ptr<PlayerObj> player, bo
     if (dx <= 3 && dy <= 2) nearList.push_back(obj);
     if (dx > obj->PickExtendX || dy > obj->PickExtendY) continue;
     const float metric = isArena ? dx : dx * dx + dy * dy;
-    const bool isBetter = isArena ? obj->Order > bestOrder || (obj->Order == bestOrder && metric < bestMetric)
-                                  : metric < bestMetric;
+    const bool isBetter =
+        isArena ? obj->Order > bestOrder || (obj->Order == bestOrder && metric < bestMetric) : metric < bestMetric;
     if (!isBetter) continue;
     best = obj;
     bestOrder = obj->Order;

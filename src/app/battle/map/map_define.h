@@ -5,9 +5,21 @@
 namespace zarn {
 
 enum class MapElementType : int32_t {
-  None = 0, Organ = 1, Lift = 2, Platform = 3, Movie = 4, Findable = 5, TriggerRegion = 11, SpawnRegion = 12,
-  BoundsRegion = 13, CameraBoundsRegion = 13, AudioSelectorRegion = 14, SceneVolume = 15, SyncTrigger = 16,
-  InteractObj = 17, SpawnPosition = 18,
+  None = 0,
+  Organ = 1,
+  Lift = 2,
+  Platform = 3,
+  Movie = 4,
+  Findable = 5,
+  TriggerRegion = 11,
+  SpawnRegion = 12,
+  BoundsRegion = 13,
+  CameraBoundsRegion = 13,
+  AudioSelectorRegion = 14,
+  SceneVolume = 15,
+  SyncTrigger = 16,
+  InteractObj = 17,
+  SpawnPosition = 18,
 };
 enum class MapElementAnimationMode : int32_t { Normal = 0, Immediate = 1, ForceReplay = 2 };
 

@@ -11,8 +11,8 @@
 #include "app/battle/map/fixed_twins.h"
 #include "app/battle/map/follow.h"
 #include "app/battle/map/map_data.h"
-#include "app/render/material/map_resource_manager.h"
 #include "app/battle/map/regions.h"
+#include "app/render/material/map_resource_manager.h"
 #include "engine/anim/clip/animator.h"
 #include "engine/core/log.h"
 #include "engine/core/wait.h"
@@ -153,7 +153,8 @@ void MapMgr::BuildCache() {
   const Ref<StageMapModel> stage = m_curStageModel;
   if (stage->Model) MapRoot = stage->Model->GetOrAddComponent<MapVisualRoot>();
   if (stage->Logic && !PvpDefine::PVPModeForbidden("RuntimeGenerateOnStart")) {
-    for (const auto& region : stage->Logic->GetComponentsInChildren<StageSectorGenRegion>()) region->RuntimeGenerateOnStart();
+    for (const auto& region : stage->Logic->GetComponentsInChildren<StageSectorGenRegion>())
+      region->RuntimeGenerateOnStart();
   }
   stage->RefreshMapElementCache(true);
   SpawnPointsMask.clear();

@@ -20,7 +20,8 @@ Ref<SceneVolumeDataMgr> SceneVolumeDataMgr::Instance() {
 void SceneVolumeDataMgr::Reg(Ptr<SceneVolume> volume) {
   if (!volume || std::ranges::find(m_volumeList, volume) != m_volumeList.end()) return;
   std::erase_if(m_volumeList, [](const Ptr<SceneVolume>& old) { return !old; });
-  const auto place = std::ranges::find_if(m_volumeList, [&](const auto& other) { return other->Priority < volume->Priority; });
+  const auto place =
+      std::ranges::find_if(m_volumeList, [&](const auto& other) { return other->Priority < volume->Priority; });
   m_volumeList.insert(place, volume);
 }
 

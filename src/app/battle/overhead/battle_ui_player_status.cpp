@@ -129,7 +129,8 @@ void BattleUIPlayerStatus::RefreshReborn(const ActorAttrMgr& attr) {
   Parts::Write(TextRebornCount, "x" + std::to_string(count));
   const Ref<LocalizationManager> texts = LocalizationManager::Instance();
   if (!RebornPlPrompt || !texts) return;
-  RebornPlPrompt->InitText(texts->GetString("ResurrectableTimesName"), texts->GetStringFormat("ResurrectableTimesDesc", {count}));
+  RebornPlPrompt->InitText(texts->GetString("ResurrectableTimesName"),
+                           texts->GetStringFormat("ResurrectableTimesDesc", {count}));
 }
 
 }  // namespace zarn

@@ -55,7 +55,8 @@ void BattleUIPlayerBuffIcon::Awake() {
   find(FXReady, "FX_Refresh");
 }
 
-void BattleUIPlayerBuffIcon::ShowTotalRefresh(const ActorBuffUIShowStatus* status, const List<ActorBuffUIShowStatus>& buffs) {
+void BattleUIPlayerBuffIcon::ShowTotalRefresh(const ActorBuffUIShowStatus* status,
+                                              const List<ActorBuffUIShowStatus>& buffs) {
   transform().SetLocalScale({1, 1, 1});
   Buffs = buffs;
   BuffId = status != nullptr ? status->BlessID : 0;
@@ -70,10 +71,13 @@ void BattleUIPlayerBuffIcon::ShowBlessing(const ActorBuffUIShowStatus& status) {
   const bool hasRank = row && row.Gradation() != ungrouped;
   Parts::Show(GradationImg, hasRank);
   if (hasRank) {
-    SetPicture(GradationImg, Buffs.Count() >= 2 ? Parent->GetSprite(AtlasPath(GradationAtlas), Format(GradationSprite, Buffs.Count())) : nullptr);
+    SetPicture(GradationImg, Buffs.Count() >= 2
+                                 ? Parent->GetSprite(AtlasPath(GradationAtlas), Format(GradationSprite, Buffs.Count()))
+                                 : nullptr);
   }
   Json::Elements blessings;
-  for (const ActorBuffUIShowStatus& buff : Buffs) blessings.push_back(Json::Object({{"id", buff.BlessID}, {"quality", buff.Quality}}));
+  for (const ActorBuffUIShowStatus& buff : Buffs)
+    blessings.push_back(Json::Object({{"id", buff.BlessID}, {"quality", buff.Quality}}));
   if (Prompt) Prompt->InitPrompter(blessingPrompt, Json::List(std::move(blessings)).Write());
   SetPicture(ProgBG, Parent->GetSprite(BattleUIPlayerBuffIconList::GetAtlasByBlessId(status.BlessID), status.Icon));
   m_lastFrameReady = true;

@@ -81,7 +81,9 @@ class BattleUIPlayerBuffIconList : public Component {
   PROPERTY Ptr<PlayerObj> Player() const { return hero; }
   void SetPlayer(Ptr<PlayerObj> player);
   void SetPlayerAndRefresh(Ptr<PlayerObj> player);
-  Ref<Sprite> GetSprite(const std::string& atlasPath, const std::string& sprite) { return m_spriteCache.Get(atlasPath, sprite, this); }
+  Ref<Sprite> GetSprite(const std::string& atlasPath, const std::string& sprite) {
+    return m_spriteCache.Get(atlasPath, sprite, this);
+  }
   static std::string GetAtlasByBlessId(int32_t blessId);
   int32_t FindIndexById(int32_t triggerId) const;  // -1: no icon holds it
   int32_t GetBlessCount() const;

@@ -56,7 +56,8 @@ void DamageNumUI::DoUpdateFlight() {
   const Ptr<Camera> camera = m_Parent && m_Parent->Root() ? m_Parent->Root()->CamCached() : nullptr;
   if (!camera) return;
   const DamageNumUICatogory& kind = *m_Parent;
-  const Vector3 place = m_WorldPos + Vector3(kind.OffsetXCurve.Evaluate(m_TimeEllaps) * m_Face, kind.OffsetYCurve.Evaluate(m_TimeEllaps), 0);
+  const Vector3 place =
+      m_WorldPos + Vector3(kind.OffsetXCurve.Evaluate(m_TimeEllaps) * m_Face, kind.OffsetYCurve.Evaluate(m_TimeEllaps), 0);
   transform().SetLocalPosition(Vector3(UIUtility::WorldToUIPos(camera, place, RectOf(kind)), 0));
   const float scale = kind.ScaleCurve.Evaluate(m_TimeEllaps) * m_ExternScale;
   transform().SetLocalScale({scale, scale, scale});
@@ -127,8 +128,8 @@ float DamageNumUICatogory::Merge(int32_t targetUniqueId, EAttrElementType elemen
   return 0;
 }
 
-Ptr<DamageNumUI> DamageNumUICatogory::ShowNumber(float value, float face, float x, float y, bool isBig, int32_t targetUniqueId,
-                                                 EAttrElementType element) {
+Ptr<DamageNumUI> DamageNumUICatogory::ShowNumber(float value, float face, float x, float y, bool isBig,
+                                                 int32_t targetUniqueId, EAttrElementType element) {
   value += Merge(targetUniqueId, element);
   const Ptr<DamageNumUI> number = Take();
   if (!number) return {};
@@ -156,10 +157,12 @@ Ptr<Camera> DamageNumUIRoot::CamCached() {
 void DamageNumUIRoot::ShowHitResult(Ptr<ActorHitResult> hit) {
   if (!hit || !hit->Target) return;
   const ActorHitResultDamageDetail& damage = *hit->DamageDetail;
-  const float physical = PvpDefine::GetFloatSafe(damage.PhsycalDamageTotal), elemental = PvpDefine::GetFloatSafe(damage.ElementDamage);
+  const float physical = PvpDefine::GetFloatSafe(damage.PhsycalDamageTotal),
+              elemental = PvpDefine::GetFloatSafe(damage.ElementDamage);
   const float face = PvpDefine::GetFloatSafe(hit->AttackFace);
   const auto show = [&](const Ptr<DamageNumUICatogory>& kind, float value, bool isBig, EAttrElementType element) {
-    if (kind && value > leastShown) kind->ShowNumber(value, face, hit->HitEff.HitPos.x, hit->HitEff.HitPos.y, isBig, hit->Target->UniqueId, element);
+    if (kind && value > leastShown)
+      kind->ShowNumber(value, face, hit->HitEff.HitPos.x, hit->HitEff.HitPos.y, isBig, hit->Target->UniqueId, element);
   };
   if (hit->Target->Faction == static_cast<int32_t>(ActorFaction::Player)) {
     return show(BeHit, std::max(physical, elemental), false, EAttrElementType::None);

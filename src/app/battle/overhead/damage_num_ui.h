@@ -93,9 +93,9 @@ class DamageNumUICatogory : public Component {
 class DamageNumUIRoot : public Component {
  public:
   Ptr<DamageNumUICatogory> Normal, Critical, Element, BeHit, Heal, Mp;
-  List<Color> ElementColor{{1, 1, 1, 1},       {1, 0.52f, 0.27f, 1},    {0.27f, 0.78f, 1, 1},  // by element
-                           {0.27f, 0.45f, 1, 1}, {0.66f, 0.27f, 1, 1},  {0.2f, 0.15f, 0.15f, 1},
-                           {1, 0.9f, 0, 1},      {1, 1, 1, 1},          {1, 1, 1, 1}};
+  List<Color> ElementColor{{1, 1, 1, 1},         {1, 0.52f, 0.27f, 1}, {0.27f, 0.78f, 1, 1},  // by element
+                           {0.27f, 0.45f, 1, 1}, {0.66f, 0.27f, 1, 1}, {0.2f, 0.15f, 0.15f, 1},
+                           {1, 0.9f, 0, 1},      {1, 1, 1, 1},         {1, 1, 1, 1}};
   Color MpColor{0.31f, 0.69f, 1, 1}, SpColor{0.72f, 0.44f, 1, 1};
   LayerHelper::ESortingLayer SortingLayer = LayerHelper::ESortingLayer::CanvasLayer_0;
 

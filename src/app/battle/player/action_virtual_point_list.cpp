@@ -13,9 +13,7 @@ void ActionVirtualPointList::Allocate(int32_t count) {
 
 // One column or line alone stands in the middle.
 void ActionVirtualPointList::PosGrid(Fp xmin, Fp xmax, Fp ymin, Fp ymax, int32_t numPerLine, int32_t numLines) {
-  const auto part = [](int32_t index, int32_t count) {
-    return count < 2 ? Fp::Point5 : Fp(index) / Fp(count - 1);
-  };
+  const auto part = [](int32_t index, int32_t count) { return count < 2 ? Fp::Point5 : Fp(index) / Fp(count - 1); };
   const int32_t columns = numPerLine < 1 ? 1 : numPerLine;
   for (int32_t i = 0; i < Count(); ++i) {
     const Fp x = part(i % columns, columns), y = part(i / columns, numLines);

@@ -26,8 +26,10 @@ std::string WhyNoSkill(const Ptr<PlayerObj>& player, const Ref<PlayerSkill>& ski
 }
 
 std::string WhyNoSkill(const Ptr<PlayerObj>& player, const PlayerSkillChain& chain) {
-  if (chain.MuteRemain > Fp::Zero) return Format("another skill mutes it for {0:F1} s", static_cast<float>(chain.MuteRemain));
-  if (chain.Status == PlayerSkillChain::ChainStatus::cd) return Format("it cools down for {0:F1} s", static_cast<float>(chain.CoolDownRemain));
+  if (chain.MuteRemain > Fp::Zero)
+    return Format("another skill mutes it for {0:F1} s", static_cast<float>(chain.MuteRemain));
+  if (chain.Status == PlayerSkillChain::ChainStatus::cd)
+    return Format("it cools down for {0:F1} s", static_cast<float>(chain.CoolDownRemain));
   if (!chain.Cur.IsFixDurComplete()) return "the last one isn't over";
   std::string why;
   for (const Ref<PlayerSkill>& skill : chain.SkillList) {

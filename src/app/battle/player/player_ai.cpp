@@ -99,9 +99,7 @@ void PlayerAI_Treelet::DoUpdate(Fp interval) {
 
 void PlayerAI_Treelet::OnBeHit(Ptr<ActorHitResult> hitResult) {
   if (!m_tree || !Started || !m_passiveBehitSplitter || hitResult->BeHitType == BattleActorBehitType::NotHit) return;
-  const auto isRunning = [](const Ptr<Treelet::Node>& node) {
-    return node && node->status == Treelet::Status::Running;
-  };
+  const auto isRunning = [](const Ptr<Treelet::Node>& node) { return node && node->status == Treelet::Status::Running; };
   if (m_BehitProcCD > Fp::Zero || std::ranges::any_of(m_behitNode, isRunning)) return;
   m_behitAndPassiveState = true;
   const Ref<Treelet::BehaviourTree> tree = m_tree;  // the reaction may change to another one

@@ -42,8 +42,7 @@ Ref<SkillDamageFixedPointWrap> DamageOfAction(PlayerObj& owner) {
                                                            XlsxReader::ErrType::Silent);
 }
 
-void Hit(PlayerObj& owner, PlayerObj& target, const Ref<ActionHitData>& hit,
-         const Ref<SkillDamageFixedPointWrap>& damage) {
+void Hit(PlayerObj& owner, PlayerObj& target, const Ref<ActionHitData>& hit, const Ref<SkillDamageFixedPointWrap>& damage) {
   const Ptr<PlayerSkill> skill = owner.LastSkill();
   BattleDamage::ActorHitActor(&owner, &target, hit, {}, {}, skill ? skill->SkillActivate : nullptr, damage, 1);
 }
@@ -234,8 +233,7 @@ void PlayerGrab::End(const Ref<ActionHitData>& hit) {
 // ---- Where to
 
 // Draws twice, also for no range at all.
-Fp2 PlayerGrabUtil::CalcGrabTargetOffset(Ptr<PlayerObj> attacker, Ptr<PlayerObj> target,
-                                         Ptr<ActionGrabControlFrame> frame) {
+Fp2 PlayerGrabUtil::CalcGrabTargetOffset(Ptr<PlayerObj> attacker, Ptr<PlayerObj> target, Ptr<ActionGrabControlFrame> frame) {
   const Fp randomX = BattleUtils::RandomRange(-frame->RandomOffset.x, frame->RandomOffset.x);
   const Fp randomY = BattleUtils::RandomRange(-frame->RandomOffset.y, frame->RandomOffset.y);
   const Fp2 base{frame->Offset.x + randomX, frame->Offset.y + randomY};
@@ -256,8 +254,8 @@ Fp2 PlayerGrabUtil::CalcGrabTargetOffset(Ptr<PlayerObj> attacker, Ptr<PlayerObj>
   return offset;
 }
 
-Fp2 PlayerGrabUtil::InverseCalcGrabOffset(Ptr<PlayerObj> attacker, Ptr<PlayerObj> target,
-                                          ActionGrabXOffsetMode xOffset, ActionGrabYOffsetMode yOffset) {
+Fp2 PlayerGrabUtil::InverseCalcGrabOffset(Ptr<PlayerObj> attacker, Ptr<PlayerObj> target, ActionGrabXOffsetMode xOffset,
+                                          ActionGrabYOffsetMode yOffset) {
   const Fp2 own = attacker->SceneCollideSize, other = target->SceneCollideSize;
   const Fp2 way = target->PositionFp() - attacker->PositionFp();
   Fp2 offset{attacker->DirFp() * way.x, way.y};

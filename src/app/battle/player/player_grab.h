@@ -21,8 +21,8 @@ class PlayerGrab : public Object {
   PROPERTY bool IsGrabbing() const { return !Grabbings.empty(); }
   PROPERTY bool IsGrabbed() const { return static_cast<bool>(GrabbedBy); }
   void TryGrabStart(Ptr<ActionGrabStart> conf);
-  void UpdateGrab(Ptr<ActionGrabTimeRange> grab, Ptr<GameActionLogic> action, Fp frameStart, Fp frameEnd,
-                  bool procControl, bool procDamage);
+  void UpdateGrab(Ptr<ActionGrabTimeRange> grab, Ptr<GameActionLogic> action, Fp frameStart, Fp frameEnd, bool procControl,
+                  bool procDamage);
   void DoUpdate(Fp) {}
   void Clear();
   void Release() { Clear(); }

@@ -12,14 +12,20 @@ namespace {
 
 // Those that are blocked together.
 constexpr InputCmd blockable[] = {
-    InputCmd::Attack, InputCmd::Skill, InputCmd::Ultra,      InputCmd::Summon,     InputCmd::Move,
-    InputCmd::Dash,   InputCmd::Jump,  InputCmd::CustomUse1, InputCmd::CustomUse2, InputCmd::PvPSummonerSkill,
+    InputCmd::Attack,
+    InputCmd::Skill,
+    InputCmd::Ultra,
+    InputCmd::Summon,
+    InputCmd::Move,
+    InputCmd::Dash,
+    InputCmd::Jump,
+    InputCmd::CustomUse1,
+    InputCmd::CustomUse2,
+    InputCmd::PvPSummonerSkill,
     InputCmd::PvPSummonerWrath,
 };
 
-bool IsMovementHeld() {
-  return BattleBase::Cur && BattleBase::Cur->HoldLogic >= BattleHoldLogicLevel::HoldLogic;
-}
+bool IsMovementHeld() { return BattleBase::Cur && BattleBase::Cur->HoldLogic >= BattleHoldLogicLevel::HoldLogic; }
 
 }  // namespace
 

@@ -43,8 +43,7 @@ void PlayerInstructionMatch::Listen(bool on) {
 
 // ---- The frame
 
-bool PlayerInstructionMatch::InstructionMatchUpdate(Ptr<GameActionLogic>, Ptr<ActionInstructionMatch> match,
-                                                    Fp frameTime) {
+bool PlayerInstructionMatch::InstructionMatchUpdate(Ptr<GameActionLogic>, Ptr<ActionInstructionMatch> match, Fp frameTime) {
   RunDelayedScripts(frameTime);
   if (match && IsCoolingDown()) return EndMatching();
   const Ptr<ActionInstructionMatch> before = CurInstructionMatch;

@@ -92,7 +92,8 @@ void PlayerObj::AddBlessPVP(int32_t blessId, int32_t quality) {
 }
 
 void PlayerObj::CreateDropItem(int32_t uid) {
-  const auto dropped = std::ranges::find_if(DropAccumulated, [&](const auto& box) { return box->uid == uid && !box->equip; });
+  const auto dropped =
+      std::ranges::find_if(DropAccumulated, [&](const auto& box) { return box->uid == uid && !box->equip; });
   if (dropped == DropAccumulated.end()) return;
   const auto box = MakeRef<DropBoxInfo>();
   box->id = (*dropped)->id;
@@ -100,7 +101,8 @@ void PlayerObj::CreateDropItem(int32_t uid) {
   box->contentId = (*dropped)->contentId;
   DropAccumulated.erase(dropped);
   if (OnlineMode::Current) OnlineMode::Current->DropBoxes(*this, {box});
-  if (BattleBase::Cur && BattleBase::Cur->PlayerSelf == this) Moxa::Core::DataBinding::TriggerEvent("RefreshPvpBackpack", {});
+  if (BattleBase::Cur && BattleBase::Cur->PlayerSelf == this)
+    Moxa::Core::DataBinding::TriggerEvent("RefreshPvpBackpack", {});
 }
 
 // ---- Ways
@@ -185,7 +187,8 @@ void PlayerObj::DestroyInteractableObj() {
   if (UIInfoBoard && UIInfoBoard->TextName) UIInfoBoard->TextName->SetText("");
   const Ptr<GameObject> body = gameObject();
   if (!body) return;
-  for (const Ptr<InteractableObj>& usable : body->GetComponentsInChildren<InteractableObj>(true)) NamedObject::Destroy(usable);
+  for (const Ptr<InteractableObj>& usable : body->GetComponentsInChildren<InteractableObj>(true))
+    NamedObject::Destroy(usable);
 }
 
 void PlayerObj::UpdatgeVisualScale(float scale) {

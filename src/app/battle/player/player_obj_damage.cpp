@@ -168,8 +168,8 @@ void PlayerObj::ProcHealableHpOnHit(Ptr<ActorHitResult> hitResult) {
   m_HealableHpLastTriggerStamp = Time;
 
   const ActorHitResultDamageDetail& detail = *hitResult->DamageDetail;
-  const Fp ofMaxHp = byMaxHp * Attr->MaxHpBaseOri() * detail.SkillDamageMul * detail.DamageScale *
-                     (Fp::One + detail.ScriptAddSpecialDamR);
+  const Fp ofMaxHp =
+      byMaxHp * Attr->MaxHpBaseOri() * detail.SkillDamageMul * detail.DamageScale * (Fp::One + detail.ScriptAddSpecialDamR);
   const Fp heal = MathFp::min(byDamage * hitResult->DamageTotal() + ofMaxHp, Attr->HealableHp());
   if (heal <= Fp::Zero) return;
   Attr->ChangeHealableHpBy(-heal, false);

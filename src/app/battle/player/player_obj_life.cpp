@@ -92,7 +92,8 @@ void PlayerObj::Init(Ptr<ActionLogicGroup> actionGroup, Ptr<zarn::ActorSettings>
   SceneCollideSize = DefaultSceneCollideSize = settings.SceneColliderSizeNoScale * settings.Scale;
   DefaultBehitBoxSize = settings.HitboxSizeNoScale * settings.Scale;
 
-  Renew(ActionMgr, [](auto& mgr) { mgr.ResetOnInit(); }, Ptr<ActorBase>(this));
+  Renew(
+      ActionMgr, [](auto& mgr) { mgr.ResetOnInit(); }, Ptr<ActorBase>(this));
   ActionMgr->InitActionGroup(actionGroup);
   BehitBoxMgr->Init();
   if (ActorModel) ActorModel->Init(this);
@@ -105,9 +106,12 @@ void PlayerObj::Init(Ptr<ActionLogicGroup> actionGroup, Ptr<zarn::ActorSettings>
   if (!ActionMgr->ChangeAction(settings.BornAction)) ActionMgr->ChangeAction(ActionMgr->DefaultStandAction);
 
   const Ptr<PlayerObj> self = this;
-  Renew(Grab, [](auto& grab) { grab.Clear(); }, self);
-  Renew(MpRevert, [](auto& revert) { revert.Clear(); }, self);
-  Renew(InstructionMatch, [](auto& match) { match.Clear(); }, self);
+  Renew(
+      Grab, [](auto& grab) { grab.Clear(); }, self);
+  Renew(
+      MpRevert, [](auto& revert) { revert.Clear(); }, self);
+  Renew(
+      InstructionMatch, [](auto& match) { match.Clear(); }, self);
 
   DeltaTimeAndScale firstFrame;
   firstFrame.SetRealTimeAndScale(Fp::Point01, Fp::One);
@@ -127,12 +131,14 @@ void PlayerObj::ResetLife() {
   if (!ArmorFx) ArmorFx = MakeOwn<PlayerArmorFX>(self);
   ArmorFx->EnableUpdate = true;
   if (!MpFx) MpFx = MakeOwn<PlayerMpFX>(self);
-  Renew(Combo, [](auto& combo) { combo.ResetOnInit(); }, self);
+  Renew(
+      Combo, [](auto& combo) { combo.ResetOnInit(); }, self);
   ComboKill = nullptr;
   ResetFlags();
   LastBehitTimeStamp = {};
   Logger = ActorLog::New(this);
-  Renew(Statistics, [](auto& statistics) { statistics.Clear(); }, self);
+  Renew(
+      Statistics, [](auto& statistics) { statistics.Clear(); }, self);
   ForgetMonster();
 }
 
@@ -161,9 +167,12 @@ void PlayerObj::ResetFlags() {
 
 void PlayerObj::InitPlayerObjComponents() {
   const Ptr<PlayerObj> self = this;
-  Renew(BuffMgr, [](auto& mgr) { mgr.RemoveAllQuiet(); }, Ptr<ActorBase>(this));
-  Renew(TriggerMgr, [](auto& mgr) { mgr.ClearTriggerList(); }, self);
-  Renew(SkillMgr, [](auto& mgr) { mgr.Clear(); }, self);
+  Renew(
+      BuffMgr, [](auto& mgr) { mgr.RemoveAllQuiet(); }, Ptr<ActorBase>(this));
+  Renew(
+      TriggerMgr, [](auto& mgr) { mgr.ClearTriggerList(); }, self);
+  Renew(
+      SkillMgr, [](auto& mgr) { mgr.Clear(); }, self);
 }
 
 void PlayerObj::InitAsHero() {

@@ -22,7 +22,9 @@ constexpr int32_t spSlot = 3;
 
 PlayerSkill::PlayerSkill(const Ref<SkillActivateFixedPointWrap>& skillActivate, int32_t attrOrder, Fp level,
                          Fp teacherDamMul)
-    : ActorId(static_cast<int32_t>(skillActivate->ActorId())), SkillActivate(skillActivate), AttrOrder(attrOrder),
+    : ActorId(static_cast<int32_t>(skillActivate->ActorId())),
+      SkillActivate(skillActivate),
+      AttrOrder(attrOrder),
       Level(level) {
   if (!skillActivate->Input().empty()) InputCmdEnumHelper::TryParse(skillActivate->Input(), Input);
   if (!skillActivate->Mutelist().empty()) {
@@ -40,8 +42,8 @@ void PlayerSkill::RefreshAttr(Fp teacherDamMul) {
     Attr = nullptr;
     return;
   }
-  const Ref<SkillAttrFixedPointWrap> row = PlayerSkillUtility::GetSkillAttrLerp(
-      SkillActivate->ActorId(), SkillActivate->Group(), AttrOrder, Level);
+  const Ref<SkillAttrFixedPointWrap> row =
+      PlayerSkillUtility::GetSkillAttrLerp(SkillActivate->ActorId(), SkillActivate->Group(), AttrOrder, Level);
   if (!row) return;
   Attr = row->Clone();
   Attr->Value() = row->Value();  // between two levels they stand nowhere else

@@ -26,8 +26,7 @@ bool Follows(const PlayerSkill& skill, int32_t order) {
 // Some skills aren't even considered while their action would be refused.
 bool IsActionReady(const PlayerSkill& skill, const PlayerObj& player) {
   const SkillActivateFixedPointWrap& row = *skill.SkillActivate;
-  return row.PrecheckActionCd() != 1 || row.Action().empty() ||
-         player.ActionMgr->CheckCanChangeToAction(row.Action());
+  return row.PrecheckActionCd() != 1 || row.Action().empty() || player.ActionMgr->CheckCanChangeToAction(row.Action());
 }
 
 std::string TextOf(const Ref<PlayerSkill>& skill) { return skill ? skill->ToString() : std::string(); }
@@ -229,8 +228,7 @@ Ref<PlayerSkill> PlayerSkillChain::PredictNextSkillByInputDir(Vector2 inputDir, 
   const auto isMeant = [&](const Ref<PlayerSkill>& skill) {
     const SkillActivateFixedPointWrap& row = *skill->SkillActivate;
     const auto required = row.ReqTriggerId();
-    const bool isRequired = reqTriggerId == 0 ? required.Count() == 0
-                                              : required.Count() > 0 && required[0] == reqTriggerId;
+    const bool isRequired = reqTriggerId == 0 ? required.Count() == 0 : required.Count() > 0 && required[0] == reqTriggerId;
     return row.UiSkipMobile() == 0 && (skill->Input == InputCmd::None || skill->Input == m_Input) && isRequired &&
            PlayerSkillUtility::StrictMatchPlayerSkillInputDir(Player(), inputDir,
                                                               static_cast<SkillInputDirType>(row.InputDir()));

@@ -33,9 +33,9 @@ namespace {
 
 // Made from the table of skills. The others are those of teachers.
 constexpr PlayerSkillGroup commonGroups[] = {
-    PlayerSkillGroup::Attack, PlayerSkillGroup::Skill1,     PlayerSkillGroup::Ultra,
-    PlayerSkillGroup::AttackAir, PlayerSkillGroup::Dash,    PlayerSkillGroup::DashAttack,
-    PlayerSkillGroup::Jump,   PlayerSkillGroup::LongAttack, PlayerSkillGroup::Summon,
+    PlayerSkillGroup::Attack,    PlayerSkillGroup::Skill1,     PlayerSkillGroup::Ultra,
+    PlayerSkillGroup::AttackAir, PlayerSkillGroup::Dash,       PlayerSkillGroup::DashAttack,
+    PlayerSkillGroup::Jump,      PlayerSkillGroup::LongAttack, PlayerSkillGroup::Summon,
 };
 
 bool IsTeacherGroup(int32_t group) {
@@ -119,8 +119,7 @@ void PlayerSkillMgr::InitTeacherSkillChain(int32_t actorId, int32_t skillId, int
   InitTeacherSkillChainFp(actorId, skillId, group, PvpDefine::GetFpJs(attrLv), PvpDefine::GetFpJs(teacherDamMul));
 }
 
-void PlayerSkillMgr::InitTeacherSkillChainFp(int32_t actorId, int32_t skillId, int32_t group, Fp attrLv,
-                                             Fp teacherDamMul) {
+void PlayerSkillMgr::InitTeacherSkillChainFp(int32_t actorId, int32_t skillId, int32_t group, Fp attrLv, Fp teacherDamMul) {
   PlayerSkillChain& chain = ChainOf(group);
   List<Ref<PlayerSkill>> skills;
   bool isFirst = skillId != 0;
@@ -234,8 +233,8 @@ void PlayerSkillMgr::ApplySkill(PlayerSkill& skill) {
     Owner->BuffMgr->AddBuff(buff);
   }
   if (row.BulletId() > 0 && BattleBase::Cur && BattleBase::Cur->BulletMgr) {
-    BattleBase::Cur->BulletMgr->CreateBulletByParams(Owner, row.BulletId(), Owner->PositionFp(), {Owner->DirFp(), {}},
-                                                     1, row.BulletAction(), skill.SkillActivate, {});
+    BattleBase::Cur->BulletMgr->CreateBulletByParams(Owner, row.BulletId(), Owner->PositionFp(), {Owner->DirFp(), {}}, 1,
+                                                     row.BulletAction(), skill.SkillActivate, {});
   }
   for (int32_t group = 0; group < ChainCount; ++group) {
     const Ptr<PlayerSkillChain> muted = (*this)[group];

@@ -43,9 +43,7 @@ bool HasMpFor(const PlayerSkillMpSlotCache& mp, const PlayerObj& player) {
 }
 
 // What buttons show: summoning has a display of its own.
-bool IsShown(const PlayerSkillMpSlotCache& mp) {
-  return mp.Slot >= 1 && mp.Slot != summonSlot && mp.MpLimit > Fp::MinValue;
-}
+bool IsShown(const PlayerSkillMpSlotCache& mp) { return mp.Slot >= 1 && mp.Slot != summonSlot && mp.MpLimit > Fp::MinValue; }
 
 Fp MpProgress(const PlayerSkillMpSlotCache& mp, Fp current) {
   if (current >= mp.MpLimit) return 1;
@@ -105,8 +103,7 @@ bool PlayerSkillUtility::CheckPlayerSkillInputDir(Ptr<ActorBase> actor, SkillInp
   return false;
 }
 
-bool PlayerSkillUtility::StrictMatchPlayerSkillInputDir(Ptr<PlayerObj> player, Vector2 inputDir,
-                                                        SkillInputDirType dirType) {
+bool PlayerSkillUtility::StrictMatchPlayerSkillInputDir(Ptr<PlayerObj> player, Vector2 inputDir, SkillInputDirType dirType) {
   const float forward = inputDir.x * static_cast<float>(player->ActorDir->Dir());
   switch (dirType) {
     case SkillInputDirType::Any: return true;

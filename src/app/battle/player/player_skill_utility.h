@@ -12,10 +12,10 @@ class SkillFromTeacherFixedPointWrap;
 // The rules of skills.
 struct PlayerSkillUtility {
   static int32_t GetSkillFirstMpSlot(const Ref<SkillActivateFixedPointWrap>& conf);
-  static void GetSkillCastRequires(Ptr<PlayerSkill> skill, Ptr<PlayerObj> player, bool& activeStateValid,
-                                   bool& groundValid, bool& mpValid);
-  static bool CheckSkillCanCast(Ptr<PlayerSkill> skill, Ptr<PlayerObj> player, bool checkActiveState,
-                                bool checkOnGround, bool checkMP);
+  static void GetSkillCastRequires(Ptr<PlayerSkill> skill, Ptr<PlayerObj> player, bool& activeStateValid, bool& groundValid,
+                                   bool& mpValid);
+  static bool CheckSkillCanCast(Ptr<PlayerSkill> skill, Ptr<PlayerObj> player, bool checkActiveState, bool checkOnGround,
+                                bool checkMP);
   static bool CheckPlayerSkillInputDir(Ptr<ActorBase> actor, SkillInputDirType dirType);
   static bool StrictMatchPlayerSkillInputDir(Ptr<PlayerObj> player, Vector2 inputDir, SkillInputDirType dirType);
   static Ref<SkillAttrFixedPointWrap> GetSkillAttrLerp(uint32_t actorId, int32_t group, int32_t attrOrder, Fp level);

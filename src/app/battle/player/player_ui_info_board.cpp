@@ -45,9 +45,7 @@ void Write(const Ptr<Text>& label, const std::string& text) {
   if (label) label->SetText(UIUtility::PlainText(text));
 }
 
-Ptr<Transform> Below(const Ptr<GameObject>& root, const char* path) {
-  return root ? root->transform().Find(path) : nullptr;
-}
+Ptr<Transform> Below(const Ptr<GameObject>& root, const char* path) { return root ? root->transform().Find(path) : nullptr; }
 template <class T> Ptr<T> PartBelow(const Ptr<GameObject>& root, const char* path) {
   const Ptr<Transform> found = Below(root, path);
   return found ? found->GetComponent<T>() : nullptr;
@@ -87,7 +85,8 @@ void PlayerUIInfoBoard::TotalRefresh() {
   if (Player->InfoBoardSettings.ShowName) Write(TextName, Player->ActorName());
   if (MainStatus) {
     MainStatus->ShowPlayer(Player);
-    if (const Ptr<HpBar> bar = MainStatus->CurrentHpBar()) bar->Begin(StatusValues::Ratio(Player->Attr->HP(), Player->Attr->MaxHp()));
+    if (const Ptr<HpBar> bar = MainStatus->CurrentHpBar())
+      bar->Begin(StatusValues::Ratio(Player->Attr->HP(), Player->Attr->MaxHp()));
     MonsterConfigRow monster;
     const bool isMonster = Xlsx::MonsterConfig().TryGet(Player->BaseID(), monster);
     if (const auto place = Cast<RectTransform>(Ptr<Transform>(&MainStatus->transform()))) {
@@ -177,7 +176,8 @@ void PlayerUIInfoBoard::NotifyWaitChat(bool isPlayerAtLeft, int32_t index) {
   const auto place = m_dialogBox->GetComponent<RectTransform>();
   if (place && !isPlayerAtLeft) RectUIExtension::SetAnchoredPosX(*place, -80);
   if (const auto triangle = Below(m_dialogBox, "BgTriangle")) triangle->SetLocalScale({isPlayerAtLeft ? 1.0f : -1.0f, 1, 1});
-  const std::string text = Localization::LocalizationManager::Instance()->GetString("TeamLobby_ChatMsg_" + std::to_string(index + 1));
+  const std::string text =
+      Localization::LocalizationManager::Instance()->GetString("TeamLobby_ChatMsg_" + std::to_string(index + 1));
   UIExtensions::TextAuto(PartBelow<MeshText>(m_dialogBox, "TextStatement"), text);
   m_LobbyChatTime = bubbleTime;
 }
@@ -244,8 +244,10 @@ void PlayerUIInfoBoard::SetTeamModeInfo(int32_t gameMode, int32_t heatMode, int3
     int32_t mode;
     const char* path;
   };
-  for (const Icon& icon : {Icon{1, "PVE/IconMode/IconMode1"}, {2, "PVE/IconMode/IconMode2"},
-                           {3, "PVE/IconMode/IconMode5"}, {5, "PVE/IconMode/IconMode3"}}) {
+  for (const Icon& icon : {Icon{1, "PVE/IconMode/IconMode1"},
+                           {2, "PVE/IconMode/IconMode2"},
+                           {3, "PVE/IconMode/IconMode5"},
+                           {5, "PVE/IconMode/IconMode3"}}) {
     Show(Below(TeamInformation, icon.path), icon.mode == heatMode);
   }
 }

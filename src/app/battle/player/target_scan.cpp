@@ -78,8 +78,7 @@ Fp2 DistanceOf(const TargetScanParamRarelyUsed& wishes, ActorBase& actor, Fp2 ce
   switch (wishes.TargetAreaCheck) {
     case ActorTargetAreaCheck::Origin: return from(actor.PositionFp());
     case ActorTargetAreaCheck::CollisionCenter: return from(actor.GetGlobalPosByBindPosType(ActorBindPos::Center));
-    case ActorTargetAreaCheck::HitboxCenter:
-      return from(actor.GetGlobalPosByBindPosType(ActorBindPos::BehitBoxCenter));
+    case ActorTargetAreaCheck::HitboxCenter: return from(actor.GetGlobalPosByBindPosType(ActorBindPos::BehitBoxCenter));
     case ActorTargetAreaCheck::HitboxFull: return DistanceOfBoxes(actor, center, wishes.OnlyCheckHitbox0);
   }
   return {};
@@ -107,8 +106,7 @@ bool IsTarget(const TargetScanParam& param, Ptr<ActorBase> actor) {
 // ---- Requests
 
 TargetScanParam MakeRequest(Ptr<ActorBase> scanner, BattleTargetScanRange range, bool local,
-                            ActorTargetFactionFilter faction, ActorTargetSort sort,
-                            Ptr<TargetScanParamRarelyUsed> other) {
+                            ActorTargetFactionFilter faction, ActorTargetSort sort, Ptr<TargetScanParamRarelyUsed> other) {
   if (local) BattleTargetScanUtil::TransformScanRangeToGlobal(scanner, range);
   TargetScanParam param;
   param.Scanner = scanner;

@@ -115,8 +115,7 @@ void BattlePreloadBatch::AppendAI(const std::string& name) {
 }
 
 Task<Ptr<ActionLogicGroup>> BattlePreloadBatch::LoadLogicAsync(std::string name, std::optional<std::string> asset,
-                                                               std::string skin, Replacement replacement,
-                                                               bool withEffects) {
+                                                               std::string skin, Replacement replacement, bool withEffects) {
   const Ref<BattlePreloadBatch> self(this);
   if (name.empty()) co_return nullptr;
   if (const Ptr<ActionLogicGroup>* known = Retainer->ActionLogicGroupMap.Find(name)) {
@@ -182,8 +181,8 @@ void BattlePreloadBatch::AppendEffect(const EffectObjectData& effect, const Repl
 void BattlePreloadBatch::PreloadActionCall(const ActionScriptCall& call, const std::string& module,
                                            const std::string& source, const Replacement& replacement) {
   try {
-    const bool isOwn = module == "BuffFuncs" || module == "TriggerFuncs" ||
-                       CsScriptPreloadConfig::Has(module, call.Function);
+    const bool isOwn =
+        module == "BuffFuncs" || module == "TriggerFuncs" || CsScriptPreloadConfig::Has(module, call.Function);
     CsScriptPreloadConfig::TryPreloadByConfig(isOwn ? module : "ActorFuncs", call.Function, 0, "", this,
                                               ParamsOf(call.Params), replacement);
   } catch (const std::exception& error) {
@@ -227,7 +226,8 @@ void BattlePreloadBatch::AppendTrigger(int32_t triggerId) {
 void BattlePreloadBatch::AppendTeacherSkill(int32_t teacherSkillId) {
   for (const auto& row : XlsxFixedPoint::Xlsx::SkillFromTeacherFixedPoint()) {
     if (row->TeacherSkillId() != static_cast<uint32_t>(teacherSkillId)) continue;
-    return AppendSkillActivate(PlayerSkillUtility::TeacherSkillToSkillActivate(0, row, static_cast<int32_t>(PlayerSkillGroup::None)));
+    return AppendSkillActivate(
+        PlayerSkillUtility::TeacherSkillToSkillActivate(0, row, static_cast<int32_t>(PlayerSkillGroup::None)));
   }
 }
 
@@ -248,7 +248,8 @@ namespace {
 
 Task<> PreloadAllHeroes() {
   for (const auto& hero : XlsxFixedPoint::Xlsx::HeroConfigFixedPoint()) {
-    const auto group = co_await AssetManagerBase::Instance()->LoadAssetAsync<ActionLogicGroup>(logicPath + hero->LogicRes(), nullptr);
+    const auto group =
+        co_await AssetManagerBase::Instance()->LoadAssetAsync<ActionLogicGroup>(logicPath + hero->LogicRes(), nullptr);
     if (!group) continue;
     const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance();
     const auto sheets = hero->CueSheets();

@@ -19,12 +19,12 @@
 #include "engine/core/format.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/wait.h"
+#include "explore_dungeon.pb.h"
 #include "framework/animation2d/palette_texture_family.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
 #include "host/script/safe_invoke.h"
 #include "math/support/pvp_define.h"
-#include "explore_dungeon.pb.h"
 
 namespace zarn {
 namespace {
@@ -114,7 +114,8 @@ Task<> BattlePreloadBatch::LoadAll(std::string stage, BattlePreloadStageType typ
     if (group && group->IsSkelda()) co_await self->Bound(LoadSkeleton(self->Retainer, group));
   }
   co_await self->Drain();
-  for (const std::string& name : ReflectionTool::GetConstsStrings(TypeOf<GamePlay::BattleConsts::EFFECTS>())) self->AppendEffect(name);
+  for (const std::string& name : ReflectionTool::GetConstsStrings(TypeOf<GamePlay::BattleConsts::EFFECTS>()))
+    self->AppendEffect(name);
   const auto effects = self->_effects;
   for (const std::string& name : effects) co_await self->Bound(self->Retainer->PreLoadEffect(name));
   co_await self->Drain();
@@ -133,14 +134,14 @@ Task<> BattlePreloadBatch::LoadTextureFamilies() {
 }
 
 Task<Ptr<PaletteTextureFamily>> BattlePreloadBatch::LoadTextureFamilyAndAllTextures(std::string role, std::string family,
-                                                                                     std::string fallback) {
+                                                                                    std::string fallback) {
   const Ref<ResourceRetainer> retainer = Retainer;
   if (role.empty() || family.empty()) co_return nullptr;
   const auto known = retainer->PaletteTextureFamilyMap.find({role, family});
   if (known != retainer->PaletteTextureFamilyMap.end()) co_return known->second;
   const auto load = [retainer, role](const std::string& name) {
-    return AssetManagerBase::Instance()->LoadAssetAsync<PaletteTextureFamily>("Actor/TextureFamily/" + role + "_" + name, retainer,
-                                                                             nullptr, AssetLogType::None);
+    return AssetManagerBase::Instance()->LoadAssetAsync<PaletteTextureFamily>("Actor/TextureFamily/" + role + "_" + name,
+                                                                              retainer, nullptr, AssetLogType::None);
   };
   Ptr<PaletteTextureFamily> found = co_await load(family);
   if (!found && !fallback.empty()) {

@@ -64,16 +64,16 @@ void CsScriptPreloadConfig::InitPreLoadConfig() {
 }
 
 void CsScriptPreloadConfig::TryPreloadByConfig(const std::string& moduleName, const std::string& funcName, int32_t actorId,
-                                               const std::string& skinName, Ptr<BattlePreloadBatch> batch,
-                                               const Json& param, const Skin& replaceInfo) {
+                                               const std::string& skinName, Ptr<BattlePreloadBatch> batch, const Json& param,
+                                               const Skin& replaceInfo) {
   FSP_TRACK(2462, actorId, batch && batch->LoadHardAIVersion);
   const ScriptLoadDelegate* row = RowOf(moduleName, funcName);
   if (!row) return;
   (*row)(batch, param, skinName.empty() ? replaceInfo : SkinReplaceInfo::ResolveFrom(skinName, actorId, nullptr));
 }
 
-void CsScriptPreloadConfig::ScriptCallPreload(const std::string& moduleName, const std::string& funcName,
-                                              const Json& param, Ptr<BattlePreloadBatch> batch) {
+void CsScriptPreloadConfig::ScriptCallPreload(const std::string& moduleName, const std::string& funcName, const Json& param,
+                                              Ptr<BattlePreloadBatch> batch) {
   FSP_TRACK(2464, batch && batch->LoadHardAIVersion);
   if (const ScriptLoadDelegate* row = RowOf(moduleName, funcName)) (*row)(batch, param, std::nullopt);
 }

@@ -16,8 +16,8 @@ class BattlePreloadBatch;
 // "TriggerFuncs", "ActorJs_bl" …) and function a routine that adds to a batch what the function may spawn.
 class CsScriptPreloadConfig {
  public:
-  using ScriptLoadDelegate = Delegate<void(Ptr<BattlePreloadBatch> batch, const Json& param,
-                                           const std::optional<SkinReplaceInfo>& replaceInfo)>;
+  using ScriptLoadDelegate =
+      Delegate<void(Ptr<BattlePreloadBatch> batch, const Json& param, const std::optional<SkinReplaceInfo>& replaceInfo)>;
   using ModuleMap = OrderedMap<std::string, ScriptLoadDelegate>;
 
   static inline OrderedMap<std::string, ModuleMap> PreloadConfig;

@@ -4,7 +4,8 @@ namespace zarn {
 
 // A line names a function and what it may spawn, in that order. `$key` is the value of that key in the call's
 // parameters, and nothing when it isn't there. Who writes a function that spawns something adds its line here.
-const std::array<std::string_view, 4> scriptPreloadRows = {R"([ActorFuncs]
+const std::array<std::string_view, 4> scriptPreloadRows = {
+    R"([ActorFuncs]
 AddBuff: buff $buff
 AddBuffByTr3447: buff 34471
 AddBuffByTr3448: buff 2102, buff 22341
@@ -140,7 +141,7 @@ randomBulletInRange: bullet $bullet_id
 skillAirRepeatBullet: bullet $bullet_id
 tkBehitBulletConvert: bullet $bullet_id
 )",
-R"([TriggerFuncs]
+    R"([TriggerFuncs]
 tr1041: effect Common/buff_641, effect Common/buff_641_1, effect Common/buff_641_2
 tr1048: effect Hit/mhcr2_attack2_01a
 tr1058: buff 2408, effect Common/portal_206_01
@@ -379,7 +380,7 @@ tr8904: buff 1112_pvp_chain9
 tr9112: effect Common/buff_Mp_01
 tr9113: buff 11221, buff 91131, bullet 1006, effect Common/buff_643, effect Common/buff_643_1, effect Common/buff_643_2
 )",
-R"([BuffFuncs]
+    R"([BuffFuncs]
 33551_Added: buff 1126
 33551_End: buff 33361, bullet 800005
 AddBuff: buff $buff, buff $id
@@ -638,7 +639,7 @@ morve_hover_Start: buff morve_hover_imp
 zz_elite_delay_bite_end: effect Monster/Grimhold/zz_elite_grab_attack_success_01
 zz_elite_gen_zz_on_damage: monster 355102
 )",
-R"([ActorJs_arboss2]
+    R"([ActorJs_arboss2]
 ToBoss3: monster $id
 [ActorJs_arboss3]
 [ActorJs_arbosscs]

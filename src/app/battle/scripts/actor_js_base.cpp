@@ -94,8 +94,8 @@ bool ActorJs_base::EventCall(const std::string& funcName, const std::string& par
     LogTool::LogError("JsPort", "There is no function " + funcName + WhoseCall(Actor, paramsValue));
     return true;
   }
-  const std::array<Any, 4> arguments{bridge->ScriptFuncNameToID(funcName),
-                                     Ref<Object>(Actor->ScriptMgr->BindingObjectCs()), paramsValue, obj};
+  const std::array<Any, 4> arguments{bridge->ScriptFuncNameToID(funcName), Ref<Object>(Actor->ScriptMgr->BindingObjectCs()),
+                                     paramsValue, obj};
   bridge->ActorFuncCall(arguments);
   return true;
 }

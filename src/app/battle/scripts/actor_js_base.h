@@ -46,7 +46,8 @@ class ActorJs_base : public Object {
   static Json EvalParams(const std::string& paramsValue);
 
  private:
-  bool Run(const ActorFuncJs& function, const char* kind, const std::string& name, const std::string& params, const Any& obj);
+  bool Run(const ActorFuncJs& function, const char* kind, const std::string& name, const std::string& params,
+           const Any& obj);
 };
 
 }  // namespace zarn

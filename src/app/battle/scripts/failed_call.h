@@ -15,7 +15,8 @@ inline std::string WhoseCall(const Ptr<ActorBase>& actor, const std::string& par
 }
 
 // Says it for a function that went on after an error, of which there were so many before.
-inline void TellFaultyCall(int errorsBefore, const std::string& function, const Ptr<ActorBase>& actor, const std::string& params) {
+inline void TellFaultyCall(int errorsBefore, const std::string& function, const Ptr<ActorBase>& actor,
+                           const std::string& params) {
   if (CountErrors() == errorsBefore) return;
   Moxa::Debug::LogTool::LogError("JsPort", "That was in " + function + WhoseCall(actor, params));
 }

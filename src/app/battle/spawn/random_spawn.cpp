@@ -74,7 +74,9 @@ template <class Fit> Ref<Explore> DrawMonster(const List<Ref<Explore>>& possible
   }
   if (fitting.empty()) return {};
   const Fp draw = BattleUtils::Random01();
-  return GameUtility::SingleRandom(fitting, [](const Weighed& entry) { return entry.first; }, draw).second;
+  return GameUtility::SingleRandom(
+             fitting, [](const Weighed& entry) { return entry.first; }, draw)
+      .second;
 }
 
 }  // namespace
@@ -90,10 +92,12 @@ BattleRandomSpawnUtils::Attempts BattleRandomSpawnUtils::GetRandomNpcSpawnsByPoo
   for (const Ptr<SpawnRegionByPoolAndScore>& region : regions) {
     const RectFp area = region->GetGlobalRectFp();
     Points inside;
-    std::ranges::copy_if(spawnPoints, std::back_inserter(inside), [&](const auto& point) { return area.Contains(point.Pos); });
+    std::ranges::copy_if(spawnPoints, std::back_inserter(inside),
+                         [&](const auto& point) { return area.Contains(point.Pos); });
     if (inside.empty()) continue;
     const int32_t budget = BudgetOf(*region, score);
-    for (const auto& pick : GetAllRandomSpawnsFromPoints(region->RandCates, region->MinScore, budget, region->MaxCount, inside, data)) {
+    for (const auto& pick :
+         GetAllRandomSpawnsFromPoints(region->RandCates, region->MinScore, budget, region->MaxCount, inside, data)) {
       attempts.push_back(AttemptOf(*pick, region->Faction));
       // For the regions that follow
       if (pick->Config->OccupyWidth() > Fp::Zero) {
@@ -104,9 +108,10 @@ BattleRandomSpawnUtils::Attempts BattleRandomSpawnUtils::GetRandomNpcSpawnsByPoo
   return attempts;
 }
 
-List<Ref<PointAndMonsterConfig>> BattleRandomSpawnUtils::GetAllRandomSpawnsFromPoints(
-    const List<std::string>& cates, int32_t minScore, int32_t totalScore, int32_t maxCount, const Points& points,
-    RandomNpcSpawnGeneratingData& data) {
+List<Ref<PointAndMonsterConfig>> BattleRandomSpawnUtils::GetAllRandomSpawnsFromPoints(const List<std::string>& cates,
+                                                                                      int32_t minScore, int32_t totalScore,
+                                                                                      int32_t maxCount, const Points& points,
+                                                                                      RandomNpcSpawnGeneratingData& data) {
   return GetAllRandomSpawnsFromPoints("", cates, minScore, totalScore, maxCount, points, nullptr, data);
 }
 
@@ -127,7 +132,8 @@ List<Ref<PointAndMonsterConfig>> BattleRandomSpawnUtils::GetAllRandomSpawnsFromP
   for (int32_t pass = 0; pass < mostPasses; ++pass) {
     const Points free = LeastCrowded(points, crowds);
     if (free.empty()) continue;
-    const StageGenSpawnPointData point = free[randGen ? randGen(0, free.Count()) : BattleUtils::RandomRangeInt(0, free.Count())];
+    const StageGenSpawnPointData point =
+        free[randGen ? randGen(0, free.Count()) : BattleUtils::RandomRangeInt(0, free.Count())];
 
     const Ref<Explore> chosen = DrawMonster(data.Possible, [&](const Explore& row) {
       const bool isMeant = cates.Contains(row.Cate()) && minScore <= row.MonsterScore() && row.MonsterScore() <= totalScore;
@@ -150,8 +156,8 @@ List<Ref<PointAndMonsterConfig>> BattleRandomSpawnUtils::GetAllRandomSpawnsFromP
 Fp BattleRandomSpawnUtils::pointMatchTagWeightCalc(
     const MonsterInExploreConfigFixedPoint_MatchTagWeightFixedPointWrap& weights, StageGenSpawnPointFlags flags) {
   // By the bits of the flags
-  const std::array parts{weights.Ground(),  weights.Platform(), weights.Platformhigh(), weights.Shortrun(), weights.Longrun(),
-                         weights.Spot(),    weights.Corner(),   weights.Notrap(),       weights.Nostuff()};
+  const std::array parts{weights.Ground(), weights.Platform(), weights.Platformhigh(), weights.Shortrun(), weights.Longrun(),
+                         weights.Spot(),   weights.Corner(),   weights.Notrap(),       weights.Nostuff()};
   Fp sum;
   for (size_t i = 0; i < parts.size(); ++i) {
     if ((static_cast<int32_t>(flags) >> i & 1) != 0) sum += parts[i];
@@ -159,26 +165,29 @@ Fp BattleRandomSpawnUtils::pointMatchTagWeightCalc(
   return sum;
 }
 
-BattleRandomSpawnUtils::Points BattleRandomSpawnUtils::GetSpawnPointsByBounds(Ptr<StageMapModel> stage, const RectFp& bounds) {
+BattleRandomSpawnUtils::Points BattleRandomSpawnUtils::GetSpawnPointsByBounds(Ptr<StageMapModel> stage,
+                                                                              const RectFp& bounds) {
   FSP_TRACK(469);
   Points inside;
   const auto cache = stage && stage->Logic ? stage->Logic->GetComponentInChildren<StageSpawnPointsCache>() : nullptr;
   if (!cache) return inside;
-  std::ranges::copy_if(cache->SpawnPoints, std::back_inserter(inside), [&](const auto& point) { return bounds.Contains(point.Pos); });
+  std::ranges::copy_if(cache->SpawnPoints, std::back_inserter(inside),
+                       [&](const auto& point) { return bounds.Contains(point.Pos); });
   return inside;
 }
 
 BattleExploreModeUtil::Attempts BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,
                                                                                   Ptr<GameObject> logicalRoot,
-                                                                                  Ptr<StageBoundaryGenComp> stage, int32_t seed) {
+                                                                                  Ptr<StageBoundaryGenComp> stage,
+                                                                                  int32_t seed) {
   List<Ptr<SpawnRegionByPoolAndScore>> regions;
   for (const auto& region : logicalRoot->GetComponentsInChildren<SpawnRegionByPoolAndScore>()) regions.push_back(region);
   return GetRandomNpcSpawnsByRegion(pool, score, regions, stage, seed);
 }
 
 BattleExploreModeUtil::Attempts BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(
-    const std::string& pool, int32_t score, const List<Ptr<SpawnRegionByPoolAndScore>>& regions, Ptr<StageBoundaryGenComp> stage,
-    int32_t seed) {
+    const std::string& pool, int32_t score, const List<Ptr<SpawnRegionByPoolAndScore>>& regions,
+    Ptr<StageBoundaryGenComp> stage, int32_t seed) {
   FSP_TRACK(470, score, seed);
   BattleRandomSpawnUtils::Points placed = stage->SpawnPoints;
   const Fp2 origin = PvpDefine::GetFp2Unknown(stage->transform().position().XY());
@@ -192,8 +201,8 @@ std::string BattleSpawnMonsterInStageConfigUtil::CateWeightScore::ToString() con
   return Format("cate={0}, w={1}, score={2}", Cate, Weight, Score);
 }
 
-List<Ref<BattleSpawnMonsterInStageConfigUtil::CateWeightScore>> BattleSpawnMonsterInStageConfigUtil::CateWeightMapFromRegions(
-    const List<Ptr<SpawnRegion>>& regions, int32_t totalScore) {
+List<Ref<BattleSpawnMonsterInStageConfigUtil::CateWeightScore>>
+BattleSpawnMonsterInStageConfigUtil::CateWeightMapFromRegions(const List<Ptr<SpawnRegion>>& regions, int32_t totalScore) {
   FSP_TRACK(471, totalScore);
   List<Ref<CateWeightScore>> kinds;
   for (const Ptr<SpawnRegion>& region : regions) {
@@ -215,8 +224,8 @@ List<Ref<BattleSpawnMonsterInStageConfigUtil::CateWeightScore>> BattleSpawnMonst
   return kinds;
 }
 
-Ref<MonsterInStageConfigFixedPointWrap> BattleSpawnMonsterInStageConfigUtil::GetRandomSpawnByCateAndScore(const std::string& cate,
-                                                                                                          int32_t maxScore) {
+Ref<MonsterInStageConfigFixedPointWrap> BattleSpawnMonsterInStageConfigUtil::GetRandomSpawnByCateAndScore(
+    const std::string& cate, int32_t maxScore) {
   FSP_TRACK(472, maxScore);
   std::vector<Ref<MonsterInStageConfigFixedPointWrap>> candidates;
   for (const auto& row : XlsxFixedPoint::Xlsx::MonsterInStageConfigFixedPoint()) {
@@ -224,7 +233,8 @@ Ref<MonsterInStageConfigFixedPointWrap> BattleSpawnMonsterInStageConfigUtil::Get
   }
   if (candidates.empty()) return {};
   const Fp draw = BattleUtils::Random01();
-  return GameUtility::SingleRandom(candidates, [](const auto& row) { return row->RandomWeight(); }, draw);
+  return GameUtility::SingleRandom(
+      candidates, [](const auto& row) { return row->RandomWeight(); }, draw);
 }
 
 }  // namespace zarn

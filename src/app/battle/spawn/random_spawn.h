@@ -30,20 +30,18 @@ struct BattleRandomSpawnUtils {
   using Attempts = SpawnMonsterProviderRegion::Attempts;
 
   static Attempts GetRandomNpcSpawnsByPoolAndSpawnPoints(const std::string& pool, int32_t score,
-                                                                const List<Ptr<SpawnRegionByPoolAndScore>>& regions,
-                                                                const Points& spawnPoints);
+                                                         const List<Ptr<SpawnRegionByPoolAndScore>>& regions,
+                                                         const Points& spawnPoints);
   // Whoever has a generator passes its draws from `min` to below `max`; else the battle draws. The pool doesn't matter.
-  static List<Ref<PointAndMonsterConfig>> GetAllRandomSpawnsFromPoints(const std::string& pool, const List<std::string>& cates,
-                                                                       int32_t minScore, int32_t totalScore, int32_t maxCount,
-                                                                       const Points& points,
-                                                                       Delegate<int32_t(int32_t min, int32_t max)> randGen,
-                                                                       RandomNpcSpawnGeneratingData& data);
-  HIDDEN static List<Ref<PointAndMonsterConfig>> GetAllRandomSpawnsFromPoints(const List<std::string>& cates, int32_t minScore,
-                                                                              int32_t totalScore, int32_t maxCount,
-                                                                              const Points& points,
+  static List<Ref<PointAndMonsterConfig>> GetAllRandomSpawnsFromPoints(
+      const std::string& pool, const List<std::string>& cates, int32_t minScore, int32_t totalScore, int32_t maxCount,
+      const Points& points, Delegate<int32_t(int32_t min, int32_t max)> randGen, RandomNpcSpawnGeneratingData& data);
+  HIDDEN static List<Ref<PointAndMonsterConfig>> GetAllRandomSpawnsFromPoints(const List<std::string>& cates,
+                                                                              int32_t minScore, int32_t totalScore,
+                                                                              int32_t maxCount, const Points& points,
                                                                               RandomNpcSpawnGeneratingData& data);
   static Fp pointMatchTagWeightCalc(const MonsterInExploreConfigFixedPoint_MatchTagWeightFixedPointWrap& weights,
-                                           StageGenSpawnPointFlags flags);
+                                    StageGenSpawnPointFlags flags);
   static Points GetSpawnPointsByBounds(Ptr<StageMapModel> stage, const RectFp& bounds);
 };
 
@@ -65,8 +63,8 @@ struct BattleExploreModeUtil {
   static Attempts GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score, Ptr<GameObject> logicalRoot,
                                              Ptr<StageBoundaryGenComp> stage, int32_t seed);
   static Attempts GetRandomNpcSpawnsByRegion(const std::string& pool, int32_t score,
-                                             const List<Ptr<SpawnRegionByPoolAndScore>>& regions, Ptr<StageBoundaryGenComp> stage,
-                                             int32_t seed);
+                                             const List<Ptr<SpawnRegionByPoolAndScore>>& regions,
+                                             Ptr<StageBoundaryGenComp> stage, int32_t seed);
 };
 
 // Divides what the monsters of a stage are worth among their kinds.

@@ -12,7 +12,12 @@ class SpawnMonsterProviderRegion;
 
 // What a monster is in modes that treat some of them apart.
 enum class BattlePlayerObjTypeForSpecialMode : int32_t {
-  None = 0, Portal = 1, Boss = 2, Door = 3, Treasure = 4, Destructible = 5,
+  None = 0,
+  Portal = 1,
+  Boss = 2,
+  Door = 3,
+  Treasure = 4,
+  Destructible = 5,
 };
 
 // A monster as the authors of a stage enter it.

@@ -44,17 +44,11 @@ Fp ActionLogicParamFloat::Evaluate() { return UseExpression ? Expression.Evaluat
 
 int32_t ActionLogicParamInt::Evaluate() { return UseExpression ? Expression.Evaluate().ToInt() : ConstValue; }
 
-std::string ActionLogicParamString::Evaluate() {
-  return UseExpression ? Expression.Evaluate().ToString() : ConstValue;
-}
+std::string ActionLogicParamString::Evaluate() { return UseExpression ? Expression.Evaluate().ToString() : ConstValue; }
 
-std::string ActionLogicParamFloat::ToString() const {
-  return UseExpression ? Expression.Source : ConstValue.ToString();
-}
+std::string ActionLogicParamFloat::ToString() const { return UseExpression ? Expression.Source : ConstValue.ToString(); }
 
-std::string ActionLogicParamInt::ToString() const {
-  return UseExpression ? Expression.Source : std::to_string(ConstValue);
-}
+std::string ActionLogicParamInt::ToString() const { return UseExpression ? Expression.Source : std::to_string(ConstValue); }
 
 std::string ActionLogicParamString::ToString() const { return UseExpression ? Expression.Source : ConstValue; }
 

@@ -8,22 +8,29 @@
 namespace zarn {
 namespace {
 
-Ref<ParamSet> ParseParams(const std::string& text) {
-  return text.empty() ? Ref<ParamSet>() : MakeRef<ParamSet>(text);
-}
+Ref<ParamSet> ParseParams(const std::string& text) { return text.empty() ? Ref<ParamSet>() : MakeRef<ParamSet>(text); }
 
 }  // namespace
 
 BuffStartParam::BuffStartParam(const BuffAddConfigFp& conf)
-    : Idx(conf.Idx), Duration(conf.Duration), StrengthInit(conf.Strength), Stack(conf.Stack),
+    : Idx(conf.Idx),
+      Duration(conf.Duration),
+      StrengthInit(conf.Strength),
+      Stack(conf.Stack),
       ParamSet(ParseParams(conf.ParamSet)) {}
 
 BuffStartParam::BuffStartParam(const BuffAddConfig& conf)
-    : Idx(conf.Idx), Duration(PvpDefine::GetFpUnknown(conf.Duration)),
-      StrengthInit(PvpDefine::GetFpUnknown(conf.Strength)), Stack(conf.Stack), ParamSet(ParseParams(conf.ParamSet)) {}
+    : Idx(conf.Idx),
+      Duration(PvpDefine::GetFpUnknown(conf.Duration)),
+      StrengthInit(PvpDefine::GetFpUnknown(conf.Strength)),
+      Stack(conf.Stack),
+      ParamSet(ParseParams(conf.ParamSet)) {}
 
 BuffStartParam::BuffStartParam(const BuffAddConfigForVictim& conf)
-    : Idx(conf.Idx), Duration(conf.Duration), StrengthInit(conf.Strength), Stack(conf.Stack),
+    : Idx(conf.Idx),
+      Duration(conf.Duration),
+      StrengthInit(conf.Strength),
+      Stack(conf.Stack),
       ParamSet(ParseParams(conf.ParamSet)) {}
 
 void BuffStartParam::ParseBriefString(const std::string& text) {

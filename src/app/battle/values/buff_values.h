@@ -50,8 +50,7 @@ struct BuffLayerWithTime {
   Fp Duration, StartTime, Strength;
 
   BuffLayerWithTime() = default;
-  BuffLayerWithTime(Fp startTime, Fp duration, Fp strength)
-      : Duration(duration), StartTime(startTime), Strength(strength) {}
+  BuffLayerWithTime(Fp startTime, Fp duration, Fp strength) : Duration(duration), StartTime(startTime), Strength(strength) {}
   PROPERTY Fp FinishTime() const { return Fp::FastAdd(StartTime, Duration); }
 };
 

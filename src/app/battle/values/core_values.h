@@ -45,8 +45,7 @@ struct SkillStartSrcState {
   Ptr<PlayerTriggerNode> TriggerNode;
 
   void SetZero() { *this = {}; }
-  static SkillStartSrcState CreateFromPlayer(Ptr<PlayerObj> player,
-                                             const Ref<SkillActivateFixedPointWrap>& skillActivate);
+  static SkillStartSrcState CreateFromPlayer(Ptr<PlayerObj> player, const Ref<SkillActivateFixedPointWrap>& skillActivate);
 };
 
 struct ActorDamageModResult {

@@ -4,8 +4,7 @@
 
 namespace zarn {
 
-BattleTargetScanRange::BattleTargetScanRange(BattleTargetScanShape shape, Fp centerX, Fp centerY, Fp radiusX,
-                                             Fp radiusY)
+BattleTargetScanRange::BattleTargetScanRange(BattleTargetScanShape shape, Fp centerX, Fp centerY, Fp radiusX, Fp radiusY)
     : Shape(shape) {
   SetCenterRadius(centerX, centerY, radiusX, radiusY);
 }

@@ -35,7 +35,8 @@ void WorldMgrRandomRoomGen::procBossOrJumpRooms() {
 void WorldMgrRandomRoomGen::procBossOrJumpRooms_OneType(RoomType jump, RoomType spawn) {
   FSP_TRACK(556, static_cast<int32_t>(jump));
   List<RoomStatus> jumpRooms;
-  std::ranges::copy_if(RoomsStList, std::back_inserter(jumpRooms), [jump](const RoomStatus& room) { return room->roomdetailtype() == jump; });
+  std::ranges::copy_if(RoomsStList, std::back_inserter(jumpRooms),
+                       [jump](const RoomStatus& room) { return room->roomdetailtype() == jump; });
   if (jumpRooms.empty()) return;
 
   List<WorldJumpRoomPoolRow> pool, allowed;
@@ -46,7 +47,8 @@ void WorldMgrRandomRoomGen::procBossOrJumpRooms_OneType(RoomType jump, RoomType 
     if (!input || !input->ExludeByHistory.Contains(row.ExcludeByHistoryStage())) allowed.push_back(row);
   }
   if (pool.empty()) {
-    Moxa::Debug::LogTool::LogError("GamePlay", Format("no roompool found for {0},{1}", EnumText("EExploreDungeonRoomDetailType", spawn), Pool));
+    Moxa::Debug::LogTool::LogError(
+        "GamePlay", Format("no roompool found for {0},{1}", EnumText("EExploreDungeonRoomDetailType", spawn), Pool));
     return;
   }
   if (allowed.empty()) allowed = pool;  // rather one that was there before than none
@@ -64,7 +66,8 @@ void WorldMgrRandomRoomGen::procBossOrJumpRooms_OneType(RoomType jump, RoomType 
   }
 }
 
-RoomStatus WorldMgrRandomRoomGen::addOneJumpDestRoom(::STExploreDungeon_RoomStatus& from, RoomType type, const std::string& res, float x) {
+RoomStatus WorldMgrRandomRoomGen::addOneJumpDestRoom(::STExploreDungeon_RoomStatus& from, RoomType type,
+                                                     const std::string& res, float x) {
   const RoomStatus room = AddRoom(type, res, m_miscRoomIdGen++, {x, 0});
   room->set_roomdetailcontentid(from.roomdetailcontentid());
   room->set_monsterscorebudget(1);

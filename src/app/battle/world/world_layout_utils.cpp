@@ -55,7 +55,8 @@ void PlaceSpecialRooms(const WorldGenResult& world, LayoutRooms& deadEnds) {
 
 void PlaceTransfers(const WorldGenResult& world) {
   for (const LayoutRoom& room : world.Rooms) {
-    if (IsBelowStart(world, *room) || room->ChildrenId.size() != 1) room->PathFunc = WorldGenResultRoom::PathFuncType::Transfer;
+    if (IsBelowStart(world, *room) || room->ChildrenId.size() != 1)
+      room->PathFunc = WorldGenResultRoom::PathFuncType::Transfer;
   }
 }
 

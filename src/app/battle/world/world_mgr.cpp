@@ -130,7 +130,8 @@ void WorldMgr::CreateMiniMapAndFog(const std::string& widget) {
     if (!isOutside) rooms = WorldMgrUtils::MergeRect(rooms, room->GlobalRect());
   }
   const Vector2 extent = Vector2(std::max(rooms.xMax(), -rooms.x), std::max(rooms.yMax(), -rooms.y)) + ScreenViewportSize;
-  FogOfWar = MakeRef<WorldMgrFogOfWar>(Vector2Int(RoundHalfEven(extent.x * WorldPos2FogPixel), RoundHalfEven(extent.y * WorldPos2FogPixel)));
+  FogOfWar = MakeRef<WorldMgrFogOfWar>(
+      Vector2Int(RoundHalfEven(extent.x * WorldPos2FogPixel), RoundHalfEven(extent.y * WorldPos2FogPixel)));
 
   const Ptr<JsUIWindow> ui = Owner->BattleScene ? Owner->BattleScene->BattleUIRoot : nullptr;
   MinimapWidget = ui ? TransQuery::QueryTransform(&ui->transform(), widget) : nullptr;
@@ -195,7 +196,8 @@ void WorldMgr::ForceRefreshRoomStatus() {
 void WorldMgr::UpdateBattleLevelLogic(DeltaTimeAndScale time) {
   for (size_t i = 0; i < m_stages.size(); ++i) {
     const Ptr<WorldRoomModelLogic> room = m_stages[i];
-    if (room->Status == WorldRoomLogicStatus::Active && room->m_BllContainer) room->m_BllContainer->DoUpdate(time.m_DeltaTime);
+    if (room->Status == WorldRoomLogicStatus::Active && room->m_BllContainer)
+      room->m_BllContainer->DoUpdate(time.m_DeltaTime);
   }
 }
 
@@ -237,7 +239,8 @@ Ptr<WorldRoomModelLogic> WorldMgr::GetRoomModelByIndex(int32_t index) const {
 
 WorldMgr::Rooms WorldMgr::GetRoomModelsByType(int32_t type) const {
   Rooms rooms;
-  std::ranges::copy_if(m_stages, std::back_inserter(rooms), [type](const auto& room) { return room->RoomDetailType() == type; });
+  std::ranges::copy_if(m_stages, std::back_inserter(rooms),
+                       [type](const auto& room) { return room->RoomDetailType() == type; });
   return rooms;
 }
 

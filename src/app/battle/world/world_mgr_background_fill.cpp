@@ -45,7 +45,8 @@ List<Rect> WorldMgrBackgroundFill::digHole(const List<Rect>& rects, Rect hole) {
 
 List<Rect> WorldMgrBackgroundFill::splitRect(Rect rect, Rect hole) {
   List<Rect> pieces;
-  const List<float> xs = CutsOf(rect.x, rect.xMax(), hole.x, hole.xMax()), ys = CutsOf(rect.y, rect.yMax(), hole.y, hole.yMax());
+  const List<float> xs = CutsOf(rect.x, rect.xMax(), hole.x, hole.xMax()),
+                    ys = CutsOf(rect.y, rect.yMax(), hole.y, hole.yMax());
   for (size_t x = 1; x < xs.size(); ++x) {
     for (size_t y = 1; y < ys.size(); ++y) {
       const Rect piece(xs[x - 1], ys[y - 1], xs[x] - xs[x - 1], ys[y] - ys[y - 1]);

@@ -7,7 +7,8 @@
 namespace zarn {
 
 WorldMgrFogOfWar::WorldMgrFogOfWar(Vector2Int maskExtent)
-    : Offset(maskExtent), Resolution(maskExtent + maskExtent),
+    : Offset(maskExtent),
+      Resolution(maskExtent + maskExtent),
       ColorBuffer(static_cast<size_t>(Resolution.x) * static_cast<size_t>(Resolution.y)),
       MaskTex(MakeRef<Texture2D>(Resolution.x, Resolution.y, TextureFormat::R8)) {
   updateTex();
@@ -33,7 +34,9 @@ void WorldMgrFogOfWar::Load(const List<uint32_t>& mask) {
   updateTex();
 }
 
-uint8_t WorldMgrFogOfWar::GetMaskXY(int32_t x, int32_t y) const { return IsInside(x, y) ? ColorBuffer[IndexOf(x, y)] : uint8_t{0}; }
+uint8_t WorldMgrFogOfWar::GetMaskXY(int32_t x, int32_t y) const {
+  return IsInside(x, y) ? ColorBuffer[IndexOf(x, y)] : uint8_t{0};
+}
 
 void WorldMgrFogOfWar::SetMaskXY(int32_t x, int32_t y, uint8_t value) {
   if (IsInside(x, y)) ColorBuffer[IndexOf(x, y)] = value;

@@ -27,7 +27,9 @@ class WorldMgrFogOfWar : public Object {
 
  private:
   bool IsInside(int32_t x, int32_t y) const { return x >= 0 && y >= 0 && x < Resolution.x && y < Resolution.y; }
-  size_t IndexOf(int32_t x, int32_t y) const { return static_cast<size_t>(x) + static_cast<size_t>(y) * static_cast<size_t>(Resolution.x); }
+  size_t IndexOf(int32_t x, int32_t y) const {
+    return static_cast<size_t>(x) + static_cast<size_t>(y) * static_cast<size_t>(Resolution.x);
+  }
 };
 
 }  // namespace zarn

@@ -62,7 +62,8 @@ bool WorldMgrRandomRoomGen::Load(const std::string& asset, Ptr<Object> retainer)
 
 Ref<WorldMgrRandomRoomGen> WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset(const std::string& asset,
                                                                                      Ref<WorldGenInputParams> inputParams,
-                                                                                     Ptr<Object> retainer, const std::string& pool) {
+                                                                                     Ptr<Object> retainer,
+                                                                                     const std::string& pool) {
   FSP_TRACK(569);
   auto generator = MakeRef<WorldMgrRandomRoomGen>();
   generator->Pool = pool;
@@ -73,7 +74,8 @@ Ref<WorldMgrRandomRoomGen> WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultA
 }
 
 Ref<WorldMgrRandomRoomGen> WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset_AlignedRooms(const std::string& asset,
-                                                                                                  int32_t cellCountX, int32_t cellCountY,
+                                                                                                  int32_t cellCountX,
+                                                                                                  int32_t cellCountY,
                                                                                                   Ptr<BattleBase> battle) {
   FSP_TRACK(570, cellCountX, cellCountY);
   auto generator = MakeRef<WorldMgrRandomRoomGen>();
@@ -100,7 +102,8 @@ void WorldMgrRandomRoomGen::CreateWorld() {
     isWhole = PlaceRooms();
   }
   if (!isWhole) {
-    LogTool::LogError("GamePlay", Format("only {0} of the {1} rooms of a world have found a place", RoomsStList.Count(), WorldGenRes->Rooms.Count()));
+    LogTool::LogError("GamePlay", Format("only {0} of the {1} rooms of a world have found a place", RoomsStList.Count(),
+                                         WorldGenRes->Rooms.Count()));
   }
   for (const RoomStatus& room : RoomsStList) room->set_monsterpoolid(Pool);
   procBossOrJumpRooms();
@@ -132,12 +135,14 @@ bool WorldMgrRandomRoomGen::PlaceRooms() {
   const auto& rooms = WorldGenRes->Rooms;
   if (rooms.empty() || !createRoomFromRandGenSrc(*rooms[0])) return false;
   return std::all_of(rooms.begin() + 1, rooms.end(), [this](const auto& room) {
-    const auto parent = std::ranges::find(RoomsStList, room->ParentId, [](const RoomStatus& status) { return status->roomid(); });
+    const auto parent =
+        std::ranges::find(RoomsStList, room->ParentId, [](const RoomStatus& status) { return status->roomid(); });
     return parent != RoomsStList.end() && createChildRoom(*room, *parent);
   });
 }
 
-RoomStatus WorldMgrRandomRoomGen::AddRoom(::EExploreDungeonRoomDetailType type, const std::string& res, int32_t id, Vector2 position) {
+RoomStatus WorldMgrRandomRoomGen::AddRoom(::EExploreDungeonRoomDetailType type, const std::string& res, int32_t id,
+                                          Vector2 position) {
   auto room = std::make_shared<::STExploreDungeon_RoomStatus>();
   room->set_roomdetailtype(type);
   room->set_modelres(res);
@@ -165,7 +170,8 @@ bool WorldMgrRandomRoomGen::createRoomFromRandGenSrc(const WorldGenResultRoom& s
 
 bool WorldMgrRandomRoomGen::createChildRoom(const WorldGenResultRoom& source, RoomStatus parent) {
   const Ref<StageInfoModelBrief> parentBrief = WorldMgrUtils::GetStageInfoModelByRes(parent->modelres());
-  const Vector2 parentGate = PositionOf(*parent) + GateOffset(*parentBrief, WorldGenDefine::AxisDirNegative(source.EnterDir));
+  const Vector2 parentGate =
+      PositionOf(*parent) + GateOffset(*parentBrief, WorldGenDefine::AxisDirNegative(source.EnterDir));
   const RoomStatus path = createPath(source, parentGate);
   if (!path) return false;
   path->set_parentroomid(parent->roomid());
@@ -183,8 +189,8 @@ bool WorldMgrRandomRoomGen::createChildRoom(const WorldGenResultRoom& source, Ro
 
 RoomStatus WorldMgrRandomRoomGen::createPath(const WorldGenResultRoom& source, Vector2 parentGate) {
   for (int attempt = 0; attempt < pathTries; ++attempt) {  // one without room counts twice
-    const std::string res =
-        WorldMgrUtils::PathConnectivityIndexToName(WorldGenRes->Theme, WorldMgrUtils::GetConnectionByPathDir(source.EnterDir));
+    const std::string res = WorldMgrUtils::PathConnectivityIndexToName(
+        WorldGenRes->Theme, WorldMgrUtils::GetConnectionByPathDir(source.EnterDir));
     const Ref<StageInfoModelBrief> brief = WorldMgrUtils::GetStageInfoModelByRes(res);
     if (!brief) continue;
     const Vector2 position = parentGate - GateOffset(*brief, source.EnterDir);
@@ -203,7 +209,8 @@ RoomStatus WorldMgrRandomRoomGen::createPath(const WorldGenResultRoom& source, V
 RoomStatus WorldMgrRandomRoomGen::createChildRoomSaveData(const WorldGenResultRoom& source, Vector2 pathGate) {
   for (int attempt = 0; attempt < roomTries; ++attempt) {
     const std::string res = WorldMgrUtils::GetRandomWorldRoomFromPool(
-        WorldGenRes->Theme, WorldMgrUtils::GetRoomConnectivityType(source.Connectivity), source.FuncType, m_ExistingRoomCount);
+        WorldGenRes->Theme, WorldMgrUtils::GetRoomConnectivityType(source.Connectivity), source.FuncType,
+        m_ExistingRoomCount);
     const Ref<StageInfoModelBrief> brief = WorldMgrUtils::GetStageInfoModelByRes(res);
     if (!brief) continue;
     const Vector2 position = pathGate - GateOffset(*brief, source.EnterDir);
@@ -219,7 +226,8 @@ RoomStatus WorldMgrRandomRoomGen::createChildRoomSaveData(const WorldGenResultRo
 bool WorldMgrRandomRoomGen::isRoomPosValid(const StageInfoModelBrief& brief, Vector2 position) const {
   const float margin = brief.WallCellSize * 0.5f;
   const Rect place(position + Vector2(margin, margin), brief.WallSize() - Vector2(2 * margin, 2 * margin));
-  return std::ranges::none_of(RoomsStList, [&](const RoomStatus& room) { return place.Overlaps(WorldMgrUtils::RoomStatusGlobalRect(*room)); });
+  return std::ranges::none_of(
+      RoomsStList, [&](const RoomStatus& room) { return place.Overlaps(WorldMgrUtils::RoomStatusGlobalRect(*room)); });
 }
 
 // ---- The arena

@@ -18,11 +18,13 @@ class WorldMgrRandomRoomGen : public Object {
   int32_t m_miscRoomIdGen = 1000;  // of rooms that aren't in the layout
   int32_t m_BonusIndex = 1;
 
-  static Ref<WorldMgrRandomRoomGen> CreateWorldFromWorldGenResultAsset(const std::string& asset, Ref<WorldGenInputParams> inputParams,
+  static Ref<WorldMgrRandomRoomGen> CreateWorldFromWorldGenResultAsset(const std::string& asset,
+                                                                       Ref<WorldGenInputParams> inputParams,
                                                                        Ptr<Object> retainer, const std::string& pool);
   // On a fixed grid, for the arena.
-  static Ref<WorldMgrRandomRoomGen> CreateWorldFromWorldGenResultAsset_AlignedRooms(const std::string& asset, int32_t cellCountX,
-                                                                                    int32_t cellCountY, Ptr<BattleBase> battle);
+  static Ref<WorldMgrRandomRoomGen> CreateWorldFromWorldGenResultAsset_AlignedRooms(const std::string& asset,
+                                                                                    int32_t cellCountX, int32_t cellCountY,
+                                                                                    Ptr<BattleBase> battle);
 
   void CreateWorld();
   void CreateWorldWithAlignedRooms(int32_t cellCountX, int32_t cellCountY);
@@ -46,8 +48,8 @@ class WorldMgrRandomRoomGen : public Object {
 
   void procBossOrJumpRooms();
   void procBossOrJumpRooms_OneType(::EExploreDungeonRoomDetailType jump, ::EExploreDungeonRoomDetailType spawn);
-  RoomStatus addOneJumpDestRoom(::STExploreDungeon_RoomStatus& from, ::EExploreDungeonRoomDetailType type, const std::string& res,
-                                float x);
+  RoomStatus addOneJumpDestRoom(::STExploreDungeon_RoomStatus& from, ::EExploreDungeonRoomDetailType type,
+                                const std::string& res, float x);
   void addSanbuffToBossRoom();
   void addFinishRoom();
   float RightEdge() const;

@@ -27,7 +27,8 @@ const List<std::pair<RoomType, RoomType>> WorldMgrUtils::s_JumpRoom2SpawnRoomTyp
 };
 
 Ptr<StageInfoStore> WorldMgrUtils::StageInfos() {
-  if (!m_stageInfos) m_stageInfos = Moxa::Asset::AssetHelper::LoadAsset<StageInfoStore>("GamePlay/Map/StageInfoStore/StageInfos", {});
+  if (!m_stageInfos)
+    m_stageInfos = Moxa::Asset::AssetHelper::LoadAsset<StageInfoStore>("GamePlay/Map/StageInfoStore/StageInfos", {});
   return m_stageInfos;
 }
 
@@ -94,6 +95,8 @@ void WorldMgrUtils::PlayerSelfTeleport(Vector2 position) {
   BLLScriptManager::Call({}, "BattleExplorePlayerSelfTeleport", Format("{0},{1}", position.x, position.y));
 }
 
-void WorldMgrUtils::ResetWorldMoveBounds() { BattleBase::Cur->SetCamAndPlayerBoundsRegion({-5000, -5000, 10000, 10000}, false, {}); }
+void WorldMgrUtils::ResetWorldMoveBounds() {
+  BattleBase::Cur->SetCamAndPlayerBoundsRegion({-5000, -5000, 10000, 10000}, false, {});
+}
 
 }  // namespace zarn

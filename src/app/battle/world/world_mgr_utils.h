@@ -49,8 +49,8 @@ struct WorldMgrUtils {
   static void DistributeRandomSpecialRooms(WorldGenResult& world);
   static void FillRemainingGenericEnds(WorldGenResult& world);
   // Rather one that isn't used yet. Empty when there is none.
-  static std::string GetRandomWorldRoomFromPool(const std::string& theme, ::EWorldRoomType doors, ::EWorldRoomFuncType function,
-                                                const RoomUses& uses = {});
+  static std::string GetRandomWorldRoomFromPool(const std::string& theme, ::EWorldRoomType doors,
+                                                ::EWorldRoomFuncType function, const RoomUses& uses = {});
   static std::string PathConnectivityIndexToName(const std::string& theme, ::EWorldRoomType doors);
   static ::EWorldRoomType GetRoomConnectivityType(const std::array<int32_t, 4>& connectivity);
   static ::EWorldRoomType GetConnectionByPathDir(WorldGenAxisDirection direction);

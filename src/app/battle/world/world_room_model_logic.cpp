@@ -183,8 +183,10 @@ void WorldRoomModelLogic::CreateRandomMonster() {
     regions.push_back(region);
   }
   const int32_t budget = SaveData->monsterscorebudget(), remain = SaveData->monsterscoreremain();
-  m_QueuedSpawnList = BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(SaveData->monsterpoolid(), budget, regions, stage, RoomId());
-  if (remain < budget) m_QueuedSpawnList = Survivors(m_QueuedSpawnList, Fp(remain));  // shares of a rest would be too small for anybody
+  m_QueuedSpawnList =
+      BattleExploreModeUtil::GetRandomNpcSpawnsByRegion(SaveData->monsterpoolid(), budget, regions, stage, RoomId());
+  if (remain < budget)
+    m_QueuedSpawnList = Survivors(m_QueuedSpawnList, Fp(remain));  // shares of a rest would be too small for anybody
   const List<SpawnMonsterAttemptItem> attempts = m_QueuedSpawnList;
   spawnedScore = 0;
   for (const SpawnMonsterAttemptItem& attempt : attempts) {
@@ -219,7 +221,8 @@ void WorldRoomModelLogic::RefreshRemainScoreInCurBattle() {
     if (!player->Attr->IsHPZero()) score += std::max(player->MonsterScore, 0);
   }
   // They may be worth less than the room could have held.
-  const bool isWhole = SaveData->monsterscoreremain() >= SaveData->monsterscorebudget() && spawnedScore > 0 && score >= spawnedScore;
+  const bool isWhole =
+      SaveData->monsterscoreremain() >= SaveData->monsterscorebudget() && spawnedScore > 0 && score >= spawnedScore;
   SaveData->set_monsterscoreremain(isWhole ? SaveData->monsterscorebudget() : score);
 }
 
@@ -239,7 +242,8 @@ void WorldRoomModelLogic::SetPoisonEffect(bool isShown) {
   const Own<BattleScene>& scene = BattleBase::Cur->BattleScene;
   if (isShown && PoisonState == 2) {
     if (PoisonEffect || !scene) return;
-    PoisonEffect = scene->StartSceneEffectSimple("Scene/PVP_signal_circle_02", PvpDefine::GetFp2Safe(transform().position().XY()));
+    PoisonEffect =
+        scene->StartSceneEffectSimple("Scene/PVP_signal_circle_02", PvpDefine::GetFp2Safe(transform().position().XY()));
     if (PoisonEffect) PoisonEffect->transform().SetParent(&Model->Model->transform());
   } else if (PoisonEffect) {
     if (scene) scene->StopSceneEffect(PoisonEffect, true);
@@ -266,7 +270,8 @@ List<int32_t> WorldRoomModelLogic::CreatePvpMonster() {
       continue;
     }
     List<ExploreMonster> rows;
-    std::ranges::copy_if(pool, std::back_inserter(rows), [&](const ExploreMonster& row) { return region->RandCates.Contains(row->Cate()); });
+    std::ranges::copy_if(pool, std::back_inserter(rows),
+                         [&](const ExploreMonster& row) { return region->RandCates.Contains(row->Cate()); });
     if (rows.empty()) {
       Warn(std::to_string(region->RandCates.size()));
       for (const std::string& cate : region->RandCates) Warn("Cate = " + cate);
@@ -298,7 +303,9 @@ Ptr<PlayerObj> WorldRoomModelLogic::SpawnArenaMonster(const MonsterInExploreConf
 
 Rect WorldRoomModelLogic::GlobalRect() const { return {transform().position().XY(), ModelBrief->WallSize()}; }
 
-Fp2 WorldRoomModelLogic::SizeFp() const { return {Owner->WallCellSize * ModelBrief->WallCellW, Owner->WallCellSize * ModelBrief->WallCellH}; }
+Fp2 WorldRoomModelLogic::SizeFp() const {
+  return {Owner->WallCellSize * ModelBrief->WallCellW, Owner->WallCellSize * ModelBrief->WallCellH};
+}
 
 RectFp WorldRoomModelLogic::GlobalRectFp() const {
   return PvpDefine::IsPVPGameMode() ? RectFp(RootPos, SizeFp()) : PvpDefine::ToRectFp(GlobalRect());

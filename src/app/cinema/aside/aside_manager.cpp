@@ -75,7 +75,8 @@ void AsideManager::StopAside() {
     if (const Ref<RunningRoutine> stopped = std::exchange(*step, nullptr)) StopCoroutine(stopped);
   }
   CloseWindow();
-  if (const auto tree = std::exchange(_curDialogTree, nullptr)) tree->OnEnterNewNode.Remove({this, &AsideManager::OnEnterNewNode});
+  if (const auto tree = std::exchange(_curDialogTree, nullptr))
+    tree->OnEnterNewNode.Remove({this, &AsideManager::OnEnterNewNode});
   if (const auto controller = std::exchange(_curDialogController, nullptr)) {
     controller->OnFinish.Remove({this, &AsideManager::OnFinish});
     controller->StopDialogue();

@@ -50,9 +50,9 @@ void AsideWindow::ShowChoices() {
     Choosing = false;
     return;
   }
-  UIExtensions::ReserveChildren(choiceList, nullptr, _asideChoiceData.Count(), {this, [this](Ptr<Transform> row, int32_t index) {
-                                  ShowChoice(row, _asideChoiceData[static_cast<size_t>(index)]);
-                                }});
+  UIExtensions::ReserveChildren(
+      choiceList, nullptr, _asideChoiceData.Count(),
+      {this, [this](Ptr<Transform> row, int32_t index) { ShowChoice(row, _asideChoiceData[static_cast<size_t>(index)]); }});
   if (choiceConfirm) UIExtensions::BindButtonEvent(&choiceConfirm->transform(), {this, &AsideWindow::OnConfirm});
   Parts::Show(choiceList, true);
   Parts::Show(choiceBox, true);
@@ -67,9 +67,9 @@ void AsideWindow::ShowChoice(Ptr<Transform> row, const AsideChoiceData& choice) 
   Parts::Show(hover, false);
   Parts::Show(selected, false);
   UIExtensions::BindSelectEvent(button, {this, [this, selected, index = choice.Index](Ptr<UIEvent>) {
-                                  SelectedIndex = index;
-                                  Parts::Show(selected, true);
-                                }});
+                                           SelectedIndex = index;
+                                           Parts::Show(selected, true);
+                                         }});
   UIExtensions::BindDeselectEvent(button, show(selected, false));
   UIExtensions::BindSubmitEvent(button, {this, [this](Ptr<UIEvent>) { OnConfirm(); }});
   UIExtensions::BindPointerEnterEvent(button, show(hover, true));

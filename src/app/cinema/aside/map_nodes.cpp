@@ -78,7 +78,9 @@ bool Map_AddPotential::Do(PlayerObj& player) {
   return true;
 }
 
-bool Map_DoActorScript::Do(PlayerObj& player) { return player.ScriptMgr->CallWithParams(Function.Get(), FuncParams.Get()) != 0; }
+bool Map_DoActorScript::Do(PlayerObj& player) {
+  return player.ScriptMgr->CallWithParams(Function.Get(), FuncParams.Get()) != 0;
+}
 
 // ---- What the game does
 

@@ -144,7 +144,8 @@ void FragmentPreview::BindRotate(Ptr<Axis2DAction> input) {
 }
 
 void FragmentPreview::BindRotate(Ptr<AxisAction> input, Vector2 direction) {
-  if (input) UIExtensions::BindAxisEvent(&input->transform(), {this, [this, direction](float value) { Rotate(direction * value); }});
+  if (input)
+    UIExtensions::BindAxisEvent(&input->transform(), {this, [this, direction](float value) { Rotate(direction * value); }});
 }
 
 void FragmentPreview::Update() {
@@ -206,8 +207,9 @@ void FragmentPreview::PlayTimeline(int32_t plotId, Ptr<TLDialogData> subtitle, P
   director->Play();
 }
 
-FragmentPreview::Tracks FragmentPreview::BindTracks(TimelineDirector& director, Ptr<TLDialogData> subtitle, Ptr<SonavoxAudioAssist> voice,
-                                                    Ptr<SonavoxAudioAssist> background, float movieDuration) {
+FragmentPreview::Tracks FragmentPreview::BindTracks(TimelineDirector& director, Ptr<TLDialogData> subtitle,
+                                                    Ptr<SonavoxAudioAssist> voice, Ptr<SonavoxAudioAssist> background,
+                                                    float movieDuration) {
   Tracks found;
   bool hasCamera = false, hasSound = false;
   for (const Ref<TimelineTrack>& track : director.asset->tracks) {

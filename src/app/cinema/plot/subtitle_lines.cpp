@@ -58,7 +58,10 @@ class Group {
 }  // namespace
 
 SimpleSubInfo::SimpleSubInfo(float start, float duration, std::string key, std::string voice)
-    : start(start), dur(duration), localeKey(std::move(key)), voice(std::move(voice)),
+    : start(start),
+      dur(duration),
+      localeKey(std::move(key)),
+      voice(std::move(voice)),
       weight(std::log(static_cast<float>(TextLength(localeKey)) + 1)) {}
 
 std::vector<SubtitleTimes> ReadSubtitles(uint32_t plotId, int voiceColumn, int textColumn) {

@@ -77,7 +77,8 @@ Ptr<SonavoxAudioAssist> TLActorData::Audio() {
 Ptr<ActionLogicGroup> TLActorData::LogicGroup() {
   if (m_logicGroup) return m_logicGroup;
   if (Actor) m_logicGroup = Actor->ActionMgr ? Actor->ActionMgr->ActionGroup() : nullptr;
-  else if (FixedActor && FixedActor->PreviewData) ActionLogicGroup::TryGet(FixedActor->PreviewData->ActorAnim->LogicName, m_logicGroup);
+  else if (FixedActor && FixedActor->PreviewData)
+    ActionLogicGroup::TryGet(FixedActor->PreviewData->ActorAnim->LogicName, m_logicGroup);
   return m_logicGroup;
 }
 
@@ -157,7 +158,8 @@ void TLActorData::ToggleForceUpdate(bool on) {
   const auto skeleton = Cast<ActorVisualSkelda>(Renderer());
   if (!skeleton) return;
   m_updateHandle.Cancel();
-  m_updateHandle = on ? skeleton->OverwriteUpdateMode(SkeletonUpdateMode::FullUpdate) : ActorVisualSkelda::UpdateOverrideHandle();
+  m_updateHandle =
+      on ? skeleton->OverwriteUpdateMode(SkeletonUpdateMode::FullUpdate) : ActorVisualSkelda::UpdateOverrideHandle();
 }
 
 // ---- What it plays
@@ -168,7 +170,8 @@ void TLActorData::SetData(Ref<TLActorBehaviour> behaviour, float speed) {
   m_actualTime = m_lastSetTimeFromTL = m_curSetTimeFromTL = 0;
   m_isLoop = behaviour->Loop();
   m_action = behaviour->isAction ? FindAction(behaviour->name) : nullptr;
-  if (behaviour->isAction && !m_action) Log(LogLevel::Error, "Cinema", Format("{0} has no action {1}", gameObject().Path(), behaviour->name));
+  if (behaviour->isAction && !m_action)
+    Log(LogLevel::Error, "Cinema", Format("{0} has no action {1}", gameObject().Path(), behaviour->name));
   SetAnimation();
   Show(true);
 }

@@ -13,9 +13,15 @@ struct AnimatedProperty {
 };
 struct AnimateDataCacher {
   static inline const List<AnimatedProperty> IncludedPath{
-      {"RectTransform", "localPosition"}, {"RectTransform", "localEulerAngles"}, {"RectTransform", "localScale"},
-      {"Transform", "localPosition"},     {"Transform", "localEulerAngles"},     {"Transform", "localScale"},
-      {"Image", "color"},                 {"RawImage", "color"},                 {"CanvasGroup", "alpha"},
+      {"RectTransform", "localPosition"},
+      {"RectTransform", "localEulerAngles"},
+      {"RectTransform", "localScale"},
+      {"Transform", "localPosition"},
+      {"Transform", "localEulerAngles"},
+      {"Transform", "localScale"},
+      {"Image", "color"},
+      {"RawImage", "color"},
+      {"CanvasGroup", "alpha"},
       {"LayoutGroup", "spacing"},
   };
 };

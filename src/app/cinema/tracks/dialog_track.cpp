@@ -13,8 +13,8 @@
 #include "config/xlsx/dialogue_counterpart_conf.h"
 #include "engine/core/format.h"
 #include "engine/core/text.h"
-#include "framework/locale/localization_manager.h"
 #include "framework/debug/log_tool.h"
+#include "framework/locale/localization_manager.h"
 
 namespace zarn::CustomTimeline {
 
@@ -47,7 +47,9 @@ class TLDialogMixBehaviour : public TLMixBehaviour<TLDialogBehaviour> {
 }  // namespace
 
 const Type* TLDialogTrack::outputKind() const { return &TypeOf<TLDialogData>(); }
-Ref<TimelineMixer> TLDialogTrack::CreateMixer(TimelineDirector& director) { return MakeRef<TLDialogMixBehaviour>(*this, director); }
+Ref<TimelineMixer> TLDialogTrack::CreateMixer(TimelineDirector& director) {
+  return MakeRef<TLDialogMixBehaviour>(*this, director);
+}
 
 void TLDialogBehaviour::DoStart() {
   if (!m_target) return;

@@ -55,7 +55,8 @@ const Type* TLEffectTrack::outputKind() const { return &TypeOf<TLEffectData>(); 
 Ref<TimelineMixer> TLEffectTrack::CreateMixer(TimelineDirector& director) {
   for (const Ref<TimelineClip>& clip : clips) {
     const auto effects = Cast<TLEffectClip>(clip);
-    if (effects) effects->displayName = effects->clipTemplate->effects.empty() ? "" : effects->clipTemplate->effects[0]->name;
+    if (effects)
+      effects->displayName = effects->clipTemplate->effects.empty() ? "" : effects->clipTemplate->effects[0]->name;
   }
   return MakeRef<TLEffectMixBehaviour>(*this, director);
 }

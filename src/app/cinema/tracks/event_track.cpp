@@ -14,17 +14,22 @@ class TLEventMixBehaviour : public TLMixBehaviour<TLEventBehaviour> {
   void Process(const Ptr<Object>&, std::span<const TimelineInput> inputs) override {
     constexpr double endsEarlier = 0.1;
     int32_t index = 0;
-    ForClips(inputs, [&](TLEventBehaviour& clip, TimelineClip& timing, double, bool isInside) {
-      clip.index = index++;
-      if (!isInside) clip.DoStop();
-      else if (!clip.played) clip.DoStart(Director, timing);
-    }, endsEarlier);
+    ForClips(
+        inputs,
+        [&](TLEventBehaviour& clip, TimelineClip& timing, double, bool isInside) {
+          clip.index = index++;
+          if (!isInside) clip.DoStop();
+          else if (!clip.played) clip.DoStart(Director, timing);
+        },
+        endsEarlier);
   }
 };
 
 }  // namespace
 
-Ref<TimelineMixer> TLEventTrack::CreateMixer(TimelineDirector& director) { return MakeRef<TLEventMixBehaviour>(*this, director); }
+Ref<TimelineMixer> TLEventTrack::CreateMixer(TimelineDirector& director) {
+  return MakeRef<TLEventMixBehaviour>(*this, director);
+}
 
 void TLEventBehaviour::DoStart(Ptr<TimelineDirector> director, const TimelineClip& clip) {
   played = true;

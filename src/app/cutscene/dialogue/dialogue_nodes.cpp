@@ -40,7 +40,8 @@ void ZarnChoiceListNode::Confirm(int32_t index) {
 Status ZarnActionNode::OnExecute(const Ptr<Object>&, Treelet::Blackboard& blackboard) {
   blackboard.Set(BBActionResult, std::string());
   m_waitTime = PvpDefine::GetFpUnknown(WaitTime);
-  const bool waitsForOne = std::any_of(ListAction.begin(), ListAction.end(), [](const auto& action) { return action.WaitResult; });
+  const bool waitsForOne =
+      std::any_of(ListAction.begin(), ListAction.end(), [](const auto& action) { return action.WaitResult; });
   if (!ListAction.empty() && !Results.empty() && !waitsForOne) ListAction.back().WaitResult = true;
   Declare();
   return Results.empty() && m_waitTime <= 0 ? Status::Success : Status::Running;

@@ -11,7 +11,15 @@ class ZarnDialogueTree;
 
 enum class ChoiceType : int32_t { None = 0, Normal = 1, Impatient = 2, Timeout = 3 };
 enum class ExternalConfType : int32_t {
-  None = 0, Action = 1, Audio = 2, Special = 3, Effect = 4, StopEffect = 5, Bll = 6, Bgm = 7, StopBgm = 8
+  None = 0,
+  Action = 1,
+  Audio = 2,
+  Special = 3,
+  Effect = 4,
+  StopEffect = 5,
+  Bll = 6,
+  Bgm = 7,
+  StopBgm = 8
 };
 enum class ExternalTargetType : int32_t { Player = 0, Speaker = 1, PlotDialogueUI = 2, Scene = 3 };
 

@@ -32,7 +32,8 @@ void ZarnDialogueTreeController::RestartDialogue() {
 }
 
 void ZarnDialogueTreeController::Finish(bool success) {
-  if (const auto scripts = JsManager::Instance(); success && scripts) scripts->BroadCSEvent("CsDialog", std::string("DialogEnd"));
+  if (const auto scripts = JsManager::Instance(); success && scripts)
+    scripts->BroadCSEvent("CsDialog", std::string("DialogEnd"));
   OnFinish.Raise(success);
 }
 
@@ -69,7 +70,8 @@ int32_t ZarnDialogueTreeController::GetCurrentNodePartCount() const {
 Ref<ZarnDialogueTree> Util::LoadDialogueAsset(const std::string& name) {
   const auto assets = Moxa::Asset::AssetManagerBase::Instance();
   if (!assets) return nullptr;
-  if (const auto found = assets->LoadAsset<ZarnDialogueTree>("Plot/DialogueTree/" + name, nullptr)) return Ref<ZarnDialogueTree>(found);
+  if (const auto found = assets->LoadAsset<ZarnDialogueTree>("Plot/DialogueTree/" + name, nullptr))
+    return Ref<ZarnDialogueTree>(found);
   Moxa::Debug::LogTool::LogError("GamePlay", "对话资源 [" + name + "] 在路径 [Plot/DialogueTree] 下无法找到");
   return Ref<ZarnDialogueTree>(assets->LoadAsset<ZarnDialogueTree>("Plot/DialogueTreeDev/" + name, nullptr));
 }
@@ -86,7 +88,8 @@ std::string Util::GetStateNodeText(const std::string& dialogue, int32_t nodeUid,
   return IsInGame ? Localized(GetStateNodeTag(dialogue, nodeUid)) : authored;
 }
 
-std::string Util::GetChoiceNodeText(const std::string& dialogue, int32_t nodeUid, int32_t choiceUid, const std::string& authored) {
+std::string Util::GetChoiceNodeText(const std::string& dialogue, int32_t nodeUid, int32_t choiceUid,
+                                    const std::string& authored) {
   return IsInGame ? Localized(GetChoiceNodeTag(dialogue, nodeUid, choiceUid)) : authored;
 }
 
@@ -94,6 +97,8 @@ std::string Util::GetStateSpeakerName(const std::string& actor) {
   return actor.empty() ? "" : Localized("ZarnDialogue_Speaker" + actor);
 }
 
-std::string Util::TranslateText(const std::string& text, Ptr<ZarnDialogueTree> graph) { return graph ? graph->TranslateText(text) : text; }
+std::string Util::TranslateText(const std::string& text, Ptr<ZarnDialogueTree> graph) {
+  return graph ? graph->TranslateText(text) : text;
+}
 
 }  // namespace zarn::ZarnDialogue

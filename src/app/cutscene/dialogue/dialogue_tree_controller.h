@@ -38,7 +38,8 @@ struct Util {
   static std::string GetStateNodeTag(const std::string& dialogue, int32_t nodeUid);
   static std::string GetChoiceNodeTag(const std::string& dialogue, int32_t nodeUid, int32_t choiceUid);
   static std::string GetStateNodeText(const std::string& dialogue, int32_t nodeUid, const std::string& authored);
-  static std::string GetChoiceNodeText(const std::string& dialogue, int32_t nodeUid, int32_t choiceUid, const std::string& authored);
+  static std::string GetChoiceNodeText(const std::string& dialogue, int32_t nodeUid, int32_t choiceUid,
+                                       const std::string& authored);
   static std::string GetStateSpeakerName(const std::string& actor);
   static std::string TranslateText(const std::string& text, Ptr<ZarnDialogueTree> graph);
 };

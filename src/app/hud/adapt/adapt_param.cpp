@@ -54,8 +54,12 @@ void AdaptParam_RectTransformHeight::Apply(RectTransform& target, float value) {
 void AdaptParam_RectTransformLeft::Apply(RectTransform& target, float value) { RectUIExtension::SetLeft(target, value); }
 void AdaptParam_RectTransformRight::Apply(RectTransform& target, float value) { RectUIExtension::SetRight(target, value); }
 void AdaptParam_RectTransformTop::Apply(RectTransform& target, float value) { RectUIExtension::SetTop(target, value); }
-void AdaptParam_RectTransformAnchorPosX::Apply(RectTransform& target, float value) { RectUIExtension::SetAnchoredPosX(target, value); }
-void AdaptParam_RectTransformAnchorPosY::Apply(RectTransform& target, float value) { RectUIExtension::SetAnchoredPosY(target, value); }
+void AdaptParam_RectTransformAnchorPosX::Apply(RectTransform& target, float value) {
+  RectUIExtension::SetAnchoredPosX(target, value);
+}
+void AdaptParam_RectTransformAnchorPosY::Apply(RectTransform& target, float value) {
+  RectUIExtension::SetAnchoredPosY(target, value);
+}
 void AdaptParam_TransformLocalPosX::Apply(Transform& target, float value) {
   const Vector3 place = target.localPosition();
   target.SetLocalPosition({value, place.y, place.z});

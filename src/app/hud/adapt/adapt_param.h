@@ -56,9 +56,9 @@ template <class T> class AdaptParamOf : public AdaptParam {
 };
 
 // Each kind says in its name what it writes.
-#define ADAPT_PARAM(Kind, T)                      \
+#define ADAPT_PARAM(Kind, T) \
   class AdaptParam_##Kind : public AdaptParamOf<T> { \
-    void Apply(T& target, float value) override;  \
+    void Apply(T& target, float value) override; \
   }
 
 ADAPT_PARAM(MapDataZAbsolute, MapData);

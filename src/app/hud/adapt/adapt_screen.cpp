@@ -54,7 +54,8 @@ void AdaptScreenBase::OnParentChanged() {
   if (AspectDependOn && IsAboveOrSame(*AspectDependOn, &transform())) Refresh(false);
 }
 void AdaptScreenBase::OnChildrenChanged() {
-  if (AspectDependOn && AspectDependOn->gameObject().activeInHierarchy() && IsAboveOrSame(transform(), &*AspectDependOn)) Refresh(false);
+  if (AspectDependOn && AspectDependOn->gameObject().activeInHierarchy() && IsAboveOrSame(transform(), &*AspectDependOn))
+    Refresh(false);
 }
 
 float AdaptScreenBase::GetLerp() const {

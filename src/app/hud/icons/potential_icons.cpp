@@ -8,12 +8,12 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/overhead/status_values.h"
 #include "app/battle/player/player_obj.h"
+#include "app/battle/player/player_skill_chain.h"
 #include "app/battle/player/player_skill_utility.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"
 #include "app/ui/binding/optional_parts.h"
 #include "app/ui/binding/ui_extensions.h"
 #include "app/ui/widgets/prompter.h"
-#include "app/battle/player/player_skill_chain.h"
 #include "config/xlsx/actor_action_conf.h"
 #include "config/xlsx/base_actor_potential_conf.h"
 #include "engine/core/json.h"
@@ -73,7 +73,8 @@ void BattleUIPotentialIcon::ShowTotalRefresh(const ActorBuffUIShowStatus& status
   iconColor = IsTestPotential ? Rgb(96, 225, 126) : Color(1, 1, 1, 1);
   const bool isOwn = !BattleBase::Cur || BattleBase::Cur->PlayerSelf == Parent->Player();
   if (Prompt) {
-    Prompt->InitPrompter(potentialPrompt, Json::Object({{"id", status.BlessID}, {"self", isOwn}, {"actionId", status.ActionID}}).Write());
+    Prompt->InitPrompter(potentialPrompt,
+                         Json::Object({{"id", status.BlessID}, {"self", isOwn}, {"actionId", status.ActionID}}).Write());
   }
   if (BG && !status.Icon.empty()) BG->SetSprite(Parent->GetSprite(status.Icon));
   Parts::Show(Text, status.Disabled);
@@ -88,7 +89,8 @@ void BattleUIPotentialIcon::ShowTotalRefresh(const ActorBuffUIShowStatus& status
 void BattleUIPotentialIcon::ShowMarks(int32_t count) {
   if (!GroupNum) return;
   UIExtensions::ReserveChildren(GroupNum, {}, count);
-  if (count > 0 && count <= GroupNum->childCount()) Parts::Paint(GroupNum->GetChild(count - 1)->GetComponent<Image>(), iconColor);
+  if (count > 0 && count <= GroupNum->childCount())
+    Parts::Paint(GroupNum->GetChild(count - 1)->GetComponent<Image>(), iconColor);
 }
 
 void BattleUIPotentialIcon::SetMpTextFormat(bool isShown, const std::string& head) {
@@ -240,7 +242,8 @@ void BattleUIPotentialIconOrderList::Refresh(bool full) {
     for (int32_t i = 0; i < m_BuffStatus.Count(); ++i) icons[i]->RefreshByFrame(m_BuffStatus[i].status);
   }
   const int32_t index = added != 0 ? FindIndexByBlessId(added) : -1;
-  const auto effect = index >= 0 ? TransQuery::Query<Moxa::VFX::VFXEffectPlayer>(&icons[index]->transform(), "FX_Add") : nullptr;
+  const auto effect =
+      index >= 0 ? TransQuery::Query<Moxa::VFX::VFXEffectPlayer>(&icons[index]->transform(), "FX_Add") : nullptr;
   if (effect) effect->PlayEffectOnce();
 }
 
@@ -268,7 +271,8 @@ const std::string& BattleUIPotentialIconOrderList::ActionIcon(uint32_t iconId) {
 }
 
 int32_t BattleUIPotentialIconOrderList::FindNew() const {
-  const auto found = std::ranges::find_if(ListParams, [this](const auto& param) { return param && FindIndexByBlessId(param->PotentialId) < 0; });
+  const auto found = std::ranges::find_if(
+      ListParams, [this](const auto& param) { return param && FindIndexByBlessId(param->PotentialId) < 0; });
   return found != ListParams.end() ? (*found)->PotentialId : 0;
 }
 

@@ -105,7 +105,8 @@ void BattleUIBoughtAttrToResIcon::Explain(const ActorBuffUIShowStatus& status) {
                                                     {"DisplayQuality", status.DisplayQuality},
                                                     {"PlaceIndex", static_cast<int32_t>(status.PlaceIndex)},
                                                     {"OverrideMpCostFromStrategy", status.OverrideMpCostFromStrategy},
-                                                    {"ActionID", status.ActionID}}).Write());
+                                                    {"ActionID", status.ActionID}})
+                                          .Write());
 }
 
 // ---- Lists
@@ -133,7 +134,9 @@ void SimpleStatusIconList::Refresh() {
   }
 }
 
-void BattleUITalentIconList::Collect(zarn::List<ActorBuffUIShowStatus>& status) { ActorUtil::GetTalentIconsForDisplay(hero, status); }
+void BattleUITalentIconList::Collect(zarn::List<ActorBuffUIShowStatus>& status) {
+  ActorUtil::GetTalentIconsForDisplay(hero, status);
+}
 
 Ref<Sprite> BattleUITalentIconList::GetSprite(const std::string& atlas, const std::string& sprite) {
   return m_spriteCache.Get("UI/Atlas/" + atlas + "/" + atlas, sprite, this);

@@ -127,7 +127,8 @@ void BattleSkillBtn::showIcon(const PlayerSkill& skill, int32_t quality) {
   for (const IconAndIndex& icon : Icon) {
     if (!icon.Icon || icon.Index < 0 || icon.Index >= pictures.Count()) continue;
     const auto picture = pictures[icon.Index];
-    Parts::Picture(icon.Icon, Ref<Sprite>(Moxa::Asset::AssetHelper::LoadSubAsset<Sprite>(picture->Atlas(), picture->Sprite(), this)));
+    Parts::Picture(icon.Icon,
+                   Ref<Sprite>(Moxa::Asset::AssetHelper::LoadSubAsset<Sprite>(picture->Atlas(), picture->Sprite(), this)));
   }
   if (Quality) Parts::Picture(Quality, Parts::SpriteOf("Fight", "ImgSkillQuality_" + std::to_string(quality), this));
 }
@@ -189,7 +190,8 @@ void BattleSkillBtnList::RefreshInputBlockState() {
 }
 
 Ptr<BattleSkillBtn> BattleSkillBtnList::FindBySkillType(PlayerSkillGroup group) const {
-  const auto found = std::ranges::find_if(SkillBtns, [group](const auto& button) { return button && button->SkType == group; });
+  const auto found =
+      std::ranges::find_if(SkillBtns, [group](const auto& button) { return button && button->SkType == group; });
   return found != SkillBtns.end() ? *found : nullptr;
 }
 

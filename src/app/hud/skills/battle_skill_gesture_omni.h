@@ -41,11 +41,10 @@ class BattleSkillGestureOmni : public Component,
   void Release();
   void Reset();
 
-  static inline std::unordered_map<GestureName, InputCmd> s_GestureKeyMap{
-      {GestureName::Tap, InputCmd::Attack},
-      {GestureName::SlideDown, InputCmd::Skill},
-      {GestureName::SlideUp, InputCmd::Jump},
-      {GestureName::SlideHorizontal, InputCmd::Dash}};
+  static inline std::unordered_map<GestureName, InputCmd> s_GestureKeyMap{{GestureName::Tap, InputCmd::Attack},
+                                                                          {GestureName::SlideDown, InputCmd::Skill},
+                                                                          {GestureName::SlideUp, InputCmd::Jump},
+                                                                          {GestureName::SlideHorizontal, InputCmd::Dash}};
 
   Ptr<PlayerObj> m_player;
   bool m_isPressing = false, m_hasEmitInputCmdCurDrag = false;

@@ -28,9 +28,8 @@ using Direction = ActorVirtualButtonConfig::EInputDirection;
 constexpr int32_t morve = 103801;
 
 // By style; neutral, up, down
-constexpr const char* actions[][3] = {{"skill_N", "skill_UN", "skill_DN"},
-                                      {"skill_A", "skill_UA", "skill_DA"},
-                                      {"skill_B_start", "skill_UB", "skill_DB"}};
+constexpr const char* actions[][3] = {
+    {"skill_N", "skill_UN", "skill_DN"}, {"skill_A", "skill_UA", "skill_DA"}, {"skill_B_start", "skill_UB", "skill_DB"}};
 
 constexpr size_t PlaceOf(int32_t direction) { return direction == 0 ? 0 : direction > 0 ? 1 : 2; }
 
@@ -38,7 +37,8 @@ void Explain(const Ptr<BattleSkillBtn>& button, const std::string& action, int32
   const auto texts = Localization::LocalizationManager::Instance();
   if (!button || !button->Prompt || !texts) return;
   const std::string suffix = "_" + std::to_string(number);
-  button->Prompt->InitText(texts->GetString("ActorAction_" + action + suffix), texts->GetString("ActorAction_" + action + "Desc" + suffix));
+  button->Prompt->InitText(texts->GetString("ActorAction_" + action + suffix),
+                           texts->GetString("ActorAction_" + action + "Desc" + suffix));
 }
 
 }  // namespace
@@ -85,7 +85,8 @@ void WidgetActorSpecSkills_morve::FindParts() {
 // His own button takes the place of the usual one.
 void WidgetActorSpecSkills_morve::FitLater() {
   const auto scripts = JsManager::Instance();
-  const std::string call = Format("require('GamePlay/Battle/BattleJsExternCall').GetSkillListUIByPlayerOrder({0});", PlayerOrder);
+  const std::string call =
+      Format("require('GamePlay/Battle/BattleJsExternCall').GetSkillListUIByPlayerOrder({0});", PlayerOrder);
   const auto list = scripts ? scripts->Env()->Eval<Ptr<BattleSkillBtnList>>(call, "chunk") : nullptr;
   if (const auto usual = list ? list->FindBySkillType(PlayerSkillGroup::Skill1) : nullptr) {
     usual->ShowType = BattleSkillBtnShowType::Hide;
@@ -101,7 +102,8 @@ int32_t WidgetActorSpecSkills_morve::Style() const {
 
 void WidgetActorSpecSkills_morve::RefreshUI() {
   const int32_t style = Style();
-  if (ImageNumber) Parts::Picture(ImageNumber, Parts::SpriteOf("Fight", "ImgBackpackID" + std::to_string(style + 1), BattleBase::Cur));
+  if (ImageNumber)
+    Parts::Picture(ImageNumber, Parts::SpriteOf("Fight", "ImgBackpackID" + std::to_string(style + 1), BattleBase::Cur));
   RefreshDirection(0);
   Explain(ButtonAttack, "MorveAtk", style + 1);
   Explain(ButtonSkill, "MorveSkill", style + 1);

@@ -88,7 +88,8 @@ void BattleUIPlayerStatusTouchV2::refreshHPFill(const HpComponents& hp, float ra
   Parts::SetWidth(ImageLockedHp, locked * m_HPBarCurWidthIncludeLocked);
   const int32_t shown = StatusValues::Hp(Attr()->HP());
   const int32_t left = Percent(static_cast<float>(shown), hp.baseMaximum);
-  const std::string text = Format(TextHPFormat, shown, Floor(hp.maximum), Percent(hp.maximum, hp.baseMaximum), left == 0 && shown >= 1 ? 1 : left);
+  const std::string text = Format(TextHPFormat, shown, Floor(hp.maximum), Percent(hp.maximum, hp.baseMaximum),
+                                  left == 0 && shown >= 1 ? 1 : left);
   if (const auto rich = Cast<MeshText>(TextHP)) UIExtensions::TextAuto(rich, text);
   else Parts::Write(TextHP, text);
 }
@@ -140,7 +141,9 @@ Ref<PlayerSkill> BattleUIPlayerStatusTouchV2::FindSpSkill() const {
 uint32_t BattleUIPlayerStatusTouchV2::FindSpPotential() const {
   for (const uint32_t id : ShowSpPotentialIds) {
     const auto first = static_cast<int32_t>(id * 10);
-    if (m_playerSelfCached->TriggerMgr && m_playerSelfCached->TriggerMgr->FindTriggerByIdxRange(first, first + 9, true, false)) return id;
+    if (m_playerSelfCached->TriggerMgr &&
+        m_playerSelfCached->TriggerMgr->FindTriggerByIdxRange(first, first + 9, true, false))
+      return id;
   }
   return 0;
 }

@@ -73,7 +73,9 @@ void BattleUIPlayerStatusV2::SetShowHealthFlask(RebornShowMode mode) {
   if (Attr() != nullptr) RefreshHealthFlask();
 }
 
-void BattleUIPlayerStatusV2::SetTempHpFillRateForShow(float ratio) { Parts::SetWidth(ImageLockedHpForShop, m_HPBarOriWidth * ratio); }
+void BattleUIPlayerStatusV2::SetTempHpFillRateForShow(float ratio) {
+  Parts::SetWidth(ImageLockedHpForShop, m_HPBarOriWidth * ratio);
+}
 
 void BattleUIPlayerStatusV2::ForceRefreshContentSize(float maximum, float beforeBattle) {
   if (Attr() == nullptr || beforeBattle <= 0) return;
@@ -167,7 +169,8 @@ void BattleUIPlayerStatusV2::RefreshReborn() {
   Parts::Write(TextRebornCount, Counted(count, RebornShowXBeforeText));
   const Ref<LocalizationManager> texts = LocalizationManager::Instance();
   if (!RebornPlPrompt || !texts) return;
-  RebornPlPrompt->InitText(texts->GetString("ResurrectableTimesName"), texts->GetStringFormat("ResurrectableTimesDesc", {count}));
+  RebornPlPrompt->InitText(texts->GetString("ResurrectableTimesName"),
+                           texts->GetStringFormat("ResurrectableTimesDesc", {count}));
 }
 
 std::string BattleUIPlayerStatusV2::FlaskText(int32_t count) const { return Counted(count, HealthFlaskShowXBeforeText); }
@@ -180,7 +183,8 @@ void BattleUIPlayerStatusV2::RefreshHealthFlask() {
   const Ref<LocalizationManager> texts = LocalizationManager::Instance();
   if (HealthFlaskPlPrompt && texts) {
     const int32_t healed = RoundHalfEven(FlaskHealRatio() * 100);
-    HealthFlaskPlPrompt->InitText(texts->GetString("HealthFlask"), texts->GetStringFormat("BattleBreed_HealthFlaskTip", {healed, count}));
+    HealthFlaskPlPrompt->InitText(texts->GetString("HealthFlask"),
+                                  texts->GetStringFormat("BattleBreed_HealthFlaskTip", {healed, count}));
   }
   if (count < before) Parts::Restart(HealthFlaskDecFx);
   Moxa::Core::DataBinding::SetData("Battle.HealthFlaskNum", count);

@@ -28,7 +28,8 @@ class BattleUIPlayerStatusV2 : public Moxa::Core::DelegatedBehaviour {
   enum class RebornShowMode : int32_t { Hide = 0, Show = 1, ShowAboveZero = 2 };
 
   // Sprites that scripts choose among
-  static constexpr const char *HpBarAtlas = "Fight", *HpBarSprite_Normal = "HpProgress0", *HpLockSprite_Normal = "HpProgressLock";
+  static constexpr const char *HpBarAtlas = "Fight", *HpBarSprite_Normal = "HpProgress0",
+                              *HpLockSprite_Normal = "HpProgressLock";
   static constexpr const char *HpBarSprite_NoSep = "HpProgress01", *HpLockSprite_NoSep = "HpProgressLock2";
 
   Ptr<BattleUIPlayerStatusV2_HpBar> HpBar;
@@ -89,7 +90,8 @@ class BattleUIPlayerStatusV2 : public Moxa::Core::DelegatedBehaviour {
   std::string FlaskText(int32_t count) const;
 
   Ptr<PlayerObj> m_playerSelfCached;
-  float m_HPBarOriWidth = 200, m_HPBarCurWidth = 200, m_HPBarCurWidthIncludeLocked = 200;  // before the battle, now, the larger one
+  float m_HPBarOriWidth = 200, m_HPBarCurWidth = 200,
+        m_HPBarCurWidthIncludeLocked = 200;  // before the battle, now, the larger one
   float m_OriMaxHpCached = 1000;
   int32_t m_lastRebornCount = -1, m_lastHealthFlaskCount = -1;
 

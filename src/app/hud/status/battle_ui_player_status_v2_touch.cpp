@@ -118,7 +118,8 @@ void BattleUIPlayerStatusV2Touch::ShowChange(float before, float now) {
 }
 
 void BattleUIPlayerStatusV2Touch::HideEffects() {
-  for (const auto& effect : {spEffectAdd, spEffectAddFilling, spEffectDecline, spEffectDeclineFilling, spEffectAddRed, spEffectDeclineRed}) {
+  for (const auto& effect :
+       {spEffectAdd, spEffectAddFilling, spEffectDecline, spEffectDeclineFilling, spEffectAddRed, spEffectDeclineRed}) {
     Parts::Show(effect, false);
   }
   m_spEffectPlaying = false;

@@ -38,7 +38,9 @@ template <class T> class StylesOf : public StyleController {
       }
     }
   }
-  PROPERTY Ptr<T> CurrentStyle() const { return styleIndex >= 0 && styleIndex < styles.Count() ? styles[styleIndex] : nullptr; }
+  PROPERTY Ptr<T> CurrentStyle() const {
+    return styleIndex >= 0 && styleIndex < styles.Count() ? styles[styleIndex] : nullptr;
+  }
   PROPERTY const List<Ptr<T>>& Styles() const { return styles; }
 
  private:

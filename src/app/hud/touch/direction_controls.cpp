@@ -150,7 +150,8 @@ void VirtualDPadPattern::UpdateUI(Vector2 direction) {
   const bool isDiagonal = direction.Magnitude() > diagonal;
   Parts::Show(highlightDiagonal, isDiagonal);
   constexpr float upLeft = 135;  // as it is drawn
-  if (isDiagonal && highlightDiagonal) highlightDiagonal->transform().SetLocalEulerAngles({0, 0, DegreesOf(direction) - upLeft});
+  if (isDiagonal && highlightDiagonal)
+    highlightDiagonal->transform().SetLocalEulerAngles({0, 0, DegreesOf(direction) - upLeft});
 }
 
 void VirtualDPadPattern::SetSkin(const std::string& name) {

@@ -49,7 +49,9 @@ void OnScreenFreeStick::OnDrag(PointerEvent& event) {
   if (FixStickOrigin) {
     offset = PointOf(event) - m_DragRef;
   } else {
-    const auto follow = [this](float middle, float finger) { return std::clamp(middle, finger - DragOffsetLimit, finger + DragOffsetLimit); };
+    const auto follow = [this](float middle, float finger) {
+      return std::clamp(middle, finger - DragOffsetLimit, finger + DragOffsetLimit);
+    };
     m_DragRef = {follow(m_DragRef.x, event.position.x), follow(m_DragRef.y, event.position.y)};
     offset = event.position - m_DragRef;
   }

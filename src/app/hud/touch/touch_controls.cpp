@@ -45,6 +45,8 @@ float TouchControls::AlphaOf(const RectTransform& control) {
   return group ? group->alpha() : 1;
 }
 
-Ptr<StyleController> TouchControls::StylesIn(const RectTransform& control) { return control.GetComponentInChildren<StyleController>(true); }
+Ptr<StyleController> TouchControls::StylesIn(const RectTransform& control) {
+  return control.GetComponentInChildren<StyleController>(true);
+}
 
 }  // namespace zarn

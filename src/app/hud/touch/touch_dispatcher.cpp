@@ -8,7 +8,9 @@
 namespace zarn {
 namespace {
 
-template <class T> Ptr<T> HandlerOf(const Ptr<GameObject>& target) { return target ? target->GetComponentInChildren<T>() : nullptr; }
+template <class T> Ptr<T> HandlerOf(const Ptr<GameObject>& target) {
+  return target ? target->GetComponentInChildren<T>() : nullptr;
+}
 
 TouchTargetType KindOf(const Ptr<GameObject>& target) {
   if (HandlerOf<IDragHandler>(target)) return TouchTargetType::Draggable;

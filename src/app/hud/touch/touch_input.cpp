@@ -89,15 +89,19 @@ void TouchInput::OnInit() {
   JsUIWindow::OnInit();
   LoadConfig();
   if (const Ref<TouchSettings> saved = SavedSettings()) saved->OnSettingsChanged.Add({this, &TouchInput::LoadConfig});
-  if (const auto input = SettingsOfInput()) input->OnActorSpecializedDeadZoneChanged.Add({this, &TouchInput::UpdateVirtualStickConfig});
-  if (const auto render = RenderManager::Instance()) render->OnScreenResolutionChange.Add({this, &TouchInput::OnResolutionChanged});
+  if (const auto input = SettingsOfInput())
+    input->OnActorSpecializedDeadZoneChanged.Add({this, &TouchInput::UpdateVirtualStickConfig});
+  if (const auto render = RenderManager::Instance())
+    render->OnScreenResolutionChange.Add({this, &TouchInput::OnResolutionChanged});
 }
 
 void TouchInput::OnUninit() {
   JsUIWindow::OnUninit();
   if (const Ref<TouchSettings> saved = SavedSettings()) saved->OnSettingsChanged.Remove({this, &TouchInput::LoadConfig});
-  if (const auto input = SettingsOfInput()) input->OnActorSpecializedDeadZoneChanged.Remove({this, &TouchInput::UpdateVirtualStickConfig});
-  if (const auto render = RenderManager::Instance()) render->OnScreenResolutionChange.Remove({this, &TouchInput::OnResolutionChanged});
+  if (const auto input = SettingsOfInput())
+    input->OnActorSpecializedDeadZoneChanged.Remove({this, &TouchInput::UpdateVirtualStickConfig});
+  if (const auto render = RenderManager::Instance())
+    render->OnScreenResolutionChange.Remove({this, &TouchInput::OnResolutionChanged});
 }
 
 void TouchInput::LoadConfig() {
@@ -143,13 +147,15 @@ void TouchInput::TrySyncDirection(float x, float y) {
 ITouchInput::Presses TouchInput::TakePresses() {
   for (const auto& button : VirtualButtonOmniList) button->SetStickDirection(Direction());
   CollectPresses();
-  const bool isAnyHeld = std::ranges::any_of(VirtualButtonCommandList, [](const auto& button) { return button->IsPressed(); });
+  const bool isAnyHeld =
+      std::ranges::any_of(VirtualButtonCommandList, [](const auto& button) { return button->IsPressed(); });
   return {std::exchange(presses, {}), isAnyHeld};
 }
 
 void TouchInput::CollectPresses() {
   for (const auto& button : VirtualButtonCommandList) {
-    for (const auto& action : std::exchange(button->ActionList(), {})) presses.push_back({button->Command(), action.isPressed});
+    for (const auto& action : std::exchange(button->ActionList(), {}))
+      presses.push_back({button->Command(), action.isPressed});
   }
   if (!VirtualButtonDynamic) return;
   for (const auto& action : std::exchange(VirtualButtonDynamic->ComboActionList(), {})) {
@@ -160,7 +166,8 @@ void TouchInput::CollectPresses() {
 // ---- The hero
 
 void TouchInput::BindPlayerAndActor(Ptr<PlayerObj> player, uint32_t newActorId, uint32_t style,
-                                    std::optional<List<uint32_t>> potentialIds, std::optional<List<uint32_t>> inheritSkillIds) {
+                                    std::optional<List<uint32_t>> potentialIds,
+                                    std::optional<List<uint32_t>> inheritSkillIds) {
   actorId = newActorId;
   ResetVirtualButtons();
   BindPlayer(player);
@@ -212,7 +219,8 @@ Ptr<VirtualButtonOmni> TouchInput::ButtonFor(const VirtualButtonEntry& entry) co
 }
 
 void TouchInput::UpdateVirtualButtons(uint32_t style, const List<uint32_t>& potentialIds) {
-  const auto entries = actorVirtualButtonConfig ? actorVirtualButtonConfig->GetVirtualButtonEntries(actorId, style) : std::nullopt;
+  const auto entries =
+      actorVirtualButtonConfig ? actorVirtualButtonConfig->GetVirtualButtonEntries(actorId, style) : std::nullopt;
   if (!entries) return;
   for (const VirtualButtonEntry& entry : *entries) {
     const Ptr<VirtualButtonOmni> button = ButtonFor(entry);
@@ -226,7 +234,8 @@ void TouchInput::UpdateVirtualButtons(uint32_t style, const List<uint32_t>& pote
 }
 
 void TouchInput::UpdateUnblocked(const List<uint32_t>& potentialIds) {
-  const auto entries = actorVirtualButtonConfig ? actorVirtualButtonConfig->GetUnblockedVirtualButtonEntries(actorId) : std::nullopt;
+  const auto entries =
+      actorVirtualButtonConfig ? actorVirtualButtonConfig->GetUnblockedVirtualButtonEntries(actorId) : std::nullopt;
   if (!entries) return;
   for (const VirtualButtonEntry& entry : *entries) {
     const Ptr<VirtualButtonOmni> button = ButtonFor(entry);

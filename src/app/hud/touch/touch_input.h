@@ -66,8 +66,8 @@ class TouchInput : public JsUIWindow, public ITouchInput {
   void TrySyncDirection(float x, float y) override;
   HIDDEN Presses TakePresses() override;
   // Without potentials, no button changes; without skills of teachers, none shows.
-  void BindPlayerAndActor(Ptr<PlayerObj> player, uint32_t actorId, uint32_t style, std::optional<List<uint32_t>> potentialIds,
-                          std::optional<List<uint32_t>> inheritSkillIds);
+  void BindPlayerAndActor(Ptr<PlayerObj> player, uint32_t actorId, uint32_t style,
+                          std::optional<List<uint32_t>> potentialIds, std::optional<List<uint32_t>> inheritSkillIds);
 
   HIDDEN void OnSetup() override;
 

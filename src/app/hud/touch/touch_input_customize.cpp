@@ -60,13 +60,15 @@ void TouchInputCustomize::OnSetup() {
     if (const auto looks = TouchControls::StylesIn(*control)) looks->SetStyleIndex(0);
   }
   BindSliders();
-  if (nodeDirectionToggleGroup) nodeDirectionToggleGroup->OnChange.Add({this, &TouchInputCustomize::OnDirectionStyleChanged});
+  if (nodeDirectionToggleGroup)
+    nodeDirectionToggleGroup->OnChange.Add({this, &TouchInputCustomize::OnDirectionStyleChanged});
   if (nodeButtonToggleGroup) nodeButtonToggleGroup->OnChange.Add({this, &TouchInputCustomize::OnButtonStyleChanged});
   for (const Ptr<Label>& label : {labelDeadZoneX, labelDeadZoneY}) {
     if (label) UIExtensions::BindButtonEvent(&label->transform(), {this, &TouchInputCustomize::OnDeadZoneTipsClick});
   }
   if (buttonBack) UIExtensions::BindButtonEvent(&buttonBack->transform(), {this, &TouchInputCustomize::Quit});
-  if (buttonRestore) UIExtensions::BindButtonEvent(&buttonRestore->transform(), {this, &TouchInputCustomize::RestoreDefault});
+  if (buttonRestore)
+    UIExtensions::BindButtonEvent(&buttonRestore->transform(), {this, &TouchInputCustomize::RestoreDefault});
 }
 
 // Each moves once, so that its text is there.
@@ -88,13 +90,15 @@ void TouchInputCustomize::OnInit() {
   JsUIWindow::OnInit();
   LoadConfig();
   if (!controls.empty()) SetCurrentControl(controls[0]);
-  if (const auto render = RenderManager::Instance()) render->OnScreenResolutionChange.Add({this, &TouchInputCustomize::OnResolutionChanged});
+  if (const auto render = RenderManager::Instance())
+    render->OnScreenResolutionChange.Add({this, &TouchInputCustomize::OnResolutionChanged});
 }
 
 void TouchInputCustomize::OnUninit() {
   SaveConfig();
   JsUIWindow::OnUninit();
-  if (const auto render = RenderManager::Instance()) render->OnScreenResolutionChange.Remove({this, &TouchInputCustomize::OnResolutionChanged});
+  if (const auto render = RenderManager::Instance())
+    render->OnScreenResolutionChange.Remove({this, &TouchInputCustomize::OnResolutionChanged});
 }
 
 void TouchInputCustomize::Quit() {
@@ -148,7 +152,8 @@ void TouchInputCustomize::SaveConfig() {
 void TouchInputCustomize::SetCurrentControl(Ptr<RectTransform> control) {
   if (!control) return;
   const auto highlight = [this](bool on) {
-    if (const auto looks = controlRectTransform ? TouchControls::StylesIn(*controlRectTransform) : nullptr) looks->SetAllHighlight(on);
+    if (const auto looks = controlRectTransform ? TouchControls::StylesIn(*controlRectTransform) : nullptr)
+      looks->SetAllHighlight(on);
   };
   highlight(false);
   controlRectTransform = control;
@@ -198,7 +203,8 @@ void TouchInputCustomize::OnControlPressed(Ptr<UIEvent> event) {
   const auto press = Cast<PointerEvent>(event);
   const Ptr<GameObject> hit = press ? press->pressHit.gameObject : nullptr;  // one of the control's pictures
   if (!hit) return;
-  const auto control = std::ranges::find_if(controls, [&](const auto& one) { return one && hit->transform().IsChildOf(one); });
+  const auto control =
+      std::ranges::find_if(controls, [&](const auto& one) { return one && hit->transform().IsChildOf(one); });
   if (control == controls.end()) return;
   SetCurrentControl(*control);
   pressControlPos = (*control)->position();
@@ -228,7 +234,8 @@ void TouchInputCustomize::OnScaleChanged(float value) {
   if (!controlRectTransform || ignoreScaleChange) return;
   const float scale = value / 100;
   controlRectTransform->SetLocalScale({scale, scale, scale});
-  controlRectTransform->SetPosition(controlRectTransform->position() + RestrictBounds(WorldBox(*controlRectTransform), hotAreaBounds));
+  controlRectTransform->SetPosition(controlRectTransform->position() +
+                                    RestrictBounds(WorldBox(*controlRectTransform), hotAreaBounds));
 }
 
 void TouchInputCustomize::OnAlphaChanged(float value) {
@@ -266,7 +273,8 @@ void TouchInputCustomize::OnButtonStyleChanged() {
     skipButtonStyleChange = false;
     return;
   }
-  if (const auto looks = controlRectTransform ? TouchControls::StylesIn(*controlRectTransform) : nullptr) looks->SetStyleIndex(wanted);
+  if (const auto looks = controlRectTransform ? TouchControls::StylesIn(*controlRectTransform) : nullptr)
+    looks->SetStyleIndex(wanted);
 }
 
 void TouchInputCustomize::OnDeadZoneTipsClick() {

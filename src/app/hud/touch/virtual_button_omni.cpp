@@ -40,8 +40,12 @@ void VirtualButtonOmni::UpdateCriteria() {
 
 VirtualButtonOmni::Candidates VirtualButtonOmni::FindCandidates() const {
   const Posture posture = criteria.posture;
-  return {{criteria, {criteria.direction, Posture::Free}, {Direction::Omni, posture}, {Direction::Omni, Posture::Free},
-           {Direction::None, posture}, {Direction::None, Posture::Free}},
+  return {{criteria,
+           {criteria.direction, Posture::Free},
+           {Direction::Omni, posture},
+           {Direction::Omni, Posture::Free},
+           {Direction::None, posture},
+           {Direction::None, Posture::Free}},
           stickDirection != Vector2() ? 6 : own};
 }
 
@@ -74,7 +78,8 @@ void VirtualButtonOmni::UpdateStatus() {
 void VirtualButtonOmni::UpdateProgress() {
   progressList.clear();
   if (player && predictSkill) PlayerSkillUtility::GetSkillMpProgress(predictSkill, player, progressList);
-  if (player && nextSkillConfig.potentialId != 0) PlayerSkillUtility::GetPotentialCD(nextSkillConfig.potentialId, player, progressList);
+  if (player && nextSkillConfig.potentialId != 0)
+    PlayerSkillUtility::GetPotentialCD(nextSkillConfig.potentialId, player, progressList);
   VirtualButtonCommand::UpdateProgress();
 }
 
@@ -95,7 +100,8 @@ void VirtualButtonOmni::UpdateUnblocked() {
   isUnblocked = false;
   if (!player || unblockedSet.empty()) return;
   const Candidates candidates = FindCandidates();
-  for (size_t i = 0; i < std::min(candidates.count, exact); ++i) isUnblocked |= unblockedSet.contains(candidates.criteria[i]);
+  for (size_t i = 0; i < std::min(candidates.count, exact); ++i)
+    isUnblocked |= unblockedSet.contains(candidates.criteria[i]);
 }
 
 void VirtualButtonOmni::AddPotentialEntry(const PotentialEntry& entry) {

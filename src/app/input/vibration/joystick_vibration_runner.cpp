@@ -10,8 +10,10 @@ namespace zarn {
 
 using Plexin::Controller;
 
-float JoystickMotorCalibrations::CalibrateMotorLevel(const Ref<Controller>& joystick, int32_t motorIndex, float motorLevel) const {
-  const auto model = std::ranges::find(joystickCalibrations, joystick->identity.hardwareTypeGuid, &JoystickMotorCalibrationEntry::joystickMap);
+float JoystickMotorCalibrations::CalibrateMotorLevel(const Ref<Controller>& joystick, int32_t motorIndex,
+                                                     float motorLevel) const {
+  const auto model = std::ranges::find(joystickCalibrations, joystick->identity.hardwareTypeGuid,
+                                       &JoystickMotorCalibrationEntry::joystickMap);
   if (model == joystickCalibrations.end() || motorIndex >= model->motorCalibrations.Count()) return motorLevel;
   const auto motor = std::ranges::find(model->motorCalibrations, motorIndex, &MotorCalibration::motorIndex);
   return motor == model->motorCalibrations.end() ? motorLevel : motor->curve.Evaluate(motorLevel);

@@ -17,7 +17,8 @@ const MobilePhoneValueRemapData* MobilePhoneValueRemap::GetPhoneValueRemapData(P
 }
 
 void MobileVibrationRunner::Start() {
-  if (const auto settings = SettingsManager::Instance()) settings->GameSettings->SetMobileVibrationSettings(vibrationSettings);
+  if (const auto settings = SettingsManager::Instance())
+    settings->GameSettings->SetMobileVibrationSettings(vibrationSettings);
 }
 
 void MobileVibrationRunner::OnEnable() { m_supportsMiHaptic = NativeInterface::External_SupportsXiaoMiHaptic(); }

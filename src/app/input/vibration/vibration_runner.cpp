@@ -6,8 +6,8 @@ void IVibrationRunner::Execute(int32_t playerId, Channel channel, const std::str
   if (const auto presets = Presets()) Execute(playerId, channel, presets->Get(presetName), attenuation);
 }
 
-void IVibrationRunner::Execute(int32_t playerId, Channel channel, Plexin::Extensions::MotorUnit motor, float strength, float duration,
-                               float attenuation) {
+void IVibrationRunner::Execute(int32_t playerId, Channel channel, Plexin::Extensions::MotorUnit motor, float strength,
+                               float duration, float attenuation) {
   const auto pattern = MakeRef<Plexin::Extensions::JoystickVibrationSimple>();
   pattern->motor = motor;
   pattern->value = strength;

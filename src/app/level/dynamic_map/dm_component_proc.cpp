@@ -53,7 +53,9 @@ class DMCompProcFunc_Transform : public DMCompProcFunc<Transform> {
 };
 
 class DMCompProcFunc_TriggerRegion : public DMCompProcFunc<TriggerRegion> {
-  void Write(TriggerRegion& region, DMComponentData& data) const override { data.FValues = {region.Width(), region.Height()}; }
+  void Write(TriggerRegion& region, DMComponentData& data) const override {
+    data.FValues = {region.Width(), region.Height()};
+  }
   void Read(const DMComponentData& data, TriggerRegion& region) const override {
     if (data.FValues.Count() < 2) return;
     region.SetWidth(data.FValues[0]);
@@ -132,7 +134,9 @@ class DMCompProcFunc_ZarnLight : public DMCompProcFunc<ZarnLight> {
 };
 
 class DMCompProcFunc_MeshRenderer : public DMCompProcFunc<MeshRenderer> {
-  void Write(MeshRenderer& mesh, DMComponentData& data) const override { data.IValues = {mesh.sortingLayerID, mesh.sortingOrder}; }
+  void Write(MeshRenderer& mesh, DMComponentData& data) const override {
+    data.IValues = {mesh.sortingLayerID, mesh.sortingOrder};
+  }
   void Read(const DMComponentData& data, MeshRenderer& mesh) const override {
     if (data.IValues.Count() < 2) return;
     mesh.sortingLayerID = data.IValues[0];

@@ -39,7 +39,9 @@ void DMDoor::changeState(bool open) {
 
 // ---- By an item
 
-void DMDataDoor::OnEnable() { BattleGrimholdModeEvent::OnGrimholdPackageItemChange.Add({this, &DMDataDoor::NotifyPackageItemChange}); }
+void DMDataDoor::OnEnable() {
+  BattleGrimholdModeEvent::OnGrimholdPackageItemChange.Add({this, &DMDataDoor::NotifyPackageItemChange});
+}
 
 void DMDataDoor::OnDisable() {
   if (m_monster && m_monster->UniqueId == m_monsterId) m_monster->DeactivateOnDeadEnd();

@@ -12,8 +12,16 @@ class BLLInstructionComp;
 class BLLTrigger;
 
 enum class DMComponentType : int32_t {
-  None = 0, Transform = 1, TriggerRegion = 2, DMElevatorTween = 3, DMDataDoor = 4, DMEnterAddItem = 5, DMRegionLockDoor = 6,
-  EntityRootTrans = 7, ZarnLight = 8, MeshRenderer = 9,
+  None = 0,
+  Transform = 1,
+  TriggerRegion = 2,
+  DMElevatorTween = 3,
+  DMDataDoor = 4,
+  DMEnterAddItem = 5,
+  DMRegionLockDoor = 6,
+  EntityRootTrans = 7,
+  ZarnLight = 8,
+  MeshRenderer = 9,
 };
 
 // Settings of one component of an element. `dm_component_proc.cpp` tells which values each kind has.

@@ -75,7 +75,8 @@ void DMEntityMgr::LoadPrefabs(GameObject& stage) {
   const auto paths = stage.GetComponent<DMEntityPath>();
   if (!paths) return;
   for (const EntityPathData& path : paths->PathList) {
-    m_mapIdToPrefab[path.Id] = Moxa::Asset::AssetHelper::LoadAsset<GameObject>(DMDefine::ElementPath + path.PrefabPath, BattleBase::Cur);
+    m_mapIdToPrefab[path.Id] =
+        Moxa::Asset::AssetHelper::LoadAsset<GameObject>(DMDefine::ElementPath + path.PrefabPath, BattleBase::Cur);
     m_dmElementPool[path.Id] = {};
   }
 }
@@ -116,7 +117,8 @@ void DMEntityMgr::CheckByCurPlayerPos(Vector2 position) {
   constexpr float near = 3;  // of all its edges
   for (int i = m_NextLoadIndex; i < m_EntityList.Count(); ++i) {
     const Rect place = m_EntityList[i]->PosRect();
-    const float distance = std::max({position.x - place.x, place.xMax() - position.x, position.y - place.y, place.yMax() - position.y});
+    const float distance =
+        std::max({position.x - place.x, place.xMax() - position.x, position.y - place.y, place.yMax() - position.y});
     if (!m_EntityList[i]->ObjInstantiated && distance < near) return ForceLoadAll();
   }
 }
@@ -150,7 +152,8 @@ void DMEntityMgr::createSceneEntity(DMEntity& entity) {
 
   // Its settings may start lists, which move only what is active.
   if (const Ptr<DMEntityCollectable> parts = ScriptPartsOf(instance)) {
-    for (const auto& list : parts->CachedBLLInstructionComps) BattleBase::Cur->BllContainer->DynamicRegisterInstructionComp(list);
+    for (const auto& list : parts->CachedBLLInstructionComps)
+      BattleBase::Cur->BllContainer->DynamicRegisterInstructionComp(list);
     for (const auto& trigger : parts->CachedBLLTriggers) BattleBase::Cur->BllContainer->DynamicRegisterTrigger(trigger);
   }
   entity.ApplyToInstance(instance);
@@ -160,7 +163,8 @@ void DMEntityMgr::recycleInstantiatedObjFromEntity(DMEntity& entity) {
   const Ptr<GameObject> instance = std::exchange(entity.ObjInstantiated, nullptr);
   if (!instance) return;
   if (const Ptr<DMEntityCollectable> parts = ScriptPartsOf(instance)) {
-    for (const auto& list : parts->CachedBLLInstructionComps) BattleBase::Cur->BllContainer->DynamicUnRegisterInstructionComp(list);
+    for (const auto& list : parts->CachedBLLInstructionComps)
+      BattleBase::Cur->BllContainer->DynamicUnRegisterInstructionComp(list);
     for (const auto& trigger : parts->CachedBLLTriggers) BattleBase::Cur->BllContainer->DynamicUnRegisterTrigger(trigger);
   }
   m_dmElementPool[entity.PrefabId].push_back(instance);

@@ -56,7 +56,8 @@ void DMBinSpaceIndexer::addObjToNode(DMBinSpaceNode& node, Ptr<IDMObject> obj) {
 
 void DMBinSpaceIndexer::procSubNodeSeperation(DMBinSpaceNode& node) {
   const Rect& all = node.Bounds;
-  const bool isWide = all.width > static_cast<float>(2 * BlockWidth), isHigh = all.height > static_cast<float>(2 * BlockHeight);
+  const bool isWide = all.width > static_cast<float>(2 * BlockWidth),
+             isHigh = all.height > static_cast<float>(2 * BlockHeight);
   if (!isWide && !isHigh) return;
   Rect low = all, high = all;
   if (isWide && all.width > all.height) {
@@ -88,7 +89,8 @@ void DMBinSpaceIndexer::findObjsInNode(const DMBinSpaceNode& node, const Rect& s
 
 // ---- The grid
 
-void DMBlockedIndexer::Init(int32_t startx, int32_t starty, int32_t width, int32_t height, int32_t blockWidth, int32_t blockHeight) {
+void DMBlockedIndexer::Init(int32_t startx, int32_t starty, int32_t width, int32_t height, int32_t blockWidth,
+                            int32_t blockHeight) {
   FSP_TRACK(615, startx, starty, width, height);
   MapStartX = startx, MapStartY = starty, MapWidth = width, MapHeight = height;
   BlockWidth = std::max(blockWidth, 0), BlockHeight = std::max(blockHeight, 0);
@@ -119,7 +121,8 @@ void DMBlockedIndexer::AddObject(Ptr<IDMObject> obj) {
 const List<Ptr<IDMObject>>& DMBlockedIndexer::FindObjectsInRange(Rect searchArea) {
   m_tempList.clear();
   if (m_blocks.empty()) return m_tempList;
-  const Vector2Int first = GetBlockIndex(searchArea.x, searchArea.y), last = GetBlockIndex(searchArea.xMax(), searchArea.yMax());
+  const Vector2Int first = GetBlockIndex(searchArea.x, searchArea.y),
+                   last = GetBlockIndex(searchArea.xMax(), searchArea.yMax());
   for (int32_t column = first.x; column <= last.x; ++column) {
     for (int32_t row = first.y; row <= last.y; ++row) {
       for (const Ptr<IDMObject>& object : At(column, row).ObjList) {

@@ -114,8 +114,8 @@ void DMMonsterController::DynamicMapSpawnMonster(Ptr<DMMonsterData> monster) {
 
 void DMMonsterController::spawnOneMonster(const DMMonsterData& data) {
   FSP_TRACK(617, data.UniqueId, data.MonsterID);
-  const Ptr<PlayerObj> monster = BattleUtils::SpawnMonster(data.MonsterID, PvpDefine::GetFp2Safe(data.Pos), data.Dir, 0, nullptr,
-                                                           nullptr, nullptr, data.BornAct, data.AI, false);
+  const Ptr<PlayerObj> monster = BattleUtils::SpawnMonster(data.MonsterID, PvpDefine::GetFp2Safe(data.Pos), data.Dir, 0,
+                                                           nullptr, nullptr, nullptr, data.BornAct, data.AI, false);
   if (!monster) return;
   monster->UniqueId = data.UniqueId;
   monster->ChangeFaction(static_cast<int32_t>(data.Faction));

@@ -18,7 +18,8 @@ void Apply(DMEnableOrPlayByItem::ControlMethod method, GameObject& target) {
   using Method = DMEnableOrPlayByItem::ControlMethod;
   if (method == Method::Enable || method == Method::Disable) target.SetActive(method == Method::Enable);
   if (method != Method::Play) return;
-  if (const auto trigger = target.GetComponent<BLLTrigger>()) BLLContainer::ChangeStatus(*trigger, BLLTriggerStatus::Execute);
+  if (const auto trigger = target.GetComponent<BLLTrigger>())
+    BLLContainer::ChangeStatus(*trigger, BLLTriggerStatus::Execute);
 }
 
 }  // namespace
@@ -67,13 +68,15 @@ void DMEnableOrPlayByItem::OnDisable() {
 }
 
 void DMEnableOrPlayByItem::NotifyPackageItemChange(const std::string& itemId, int32_t, int32_t) {
-  const bool isMeant = !itemId.empty() && std::ranges::any_of(ItemReqs, [&](const CheckItem& item) { return item.ItemId == itemId; });
+  const bool isMeant =
+      !itemId.empty() && std::ranges::any_of(ItemReqs, [&](const CheckItem& item) { return item.ItemId == itemId; });
   if (isMeant) checkOnceTryChangeState();
 }
 
 void DMEnableOrPlayByItem::checkOnceTryChangeState() {
   FSP_TRACK(621);
-  const bool isKnown = ConditionCombineType == ConditionCombine::AllTrue || ConditionCombineType == ConditionCombine::AnyTrue;
+  const bool isKnown =
+      ConditionCombineType == ConditionCombine::AllTrue || ConditionCombineType == ConditionCombine::AnyTrue;
   const bool hasItem = ItemReqs.empty() || !isKnown || PackageItems::Hold(ItemReqs, ConditionCombineType);
   for (int i = 0; i < Targets.Count(); ++i) {
     const ControlTarget target = Targets[i];

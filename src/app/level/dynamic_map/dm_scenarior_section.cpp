@@ -26,7 +26,9 @@ template <class Control> const auto& Of(const Control& control, SectionState sta
 }
 
 bool IsActiveIn(const Control_GameObject& control, SectionState state) {
-  return state == SectionState::Idle ? control.Active_Idle : state == SectionState::Triggered ? control.Active_Triggered : control.Active_Closed;
+  return state == SectionState::Idle        ? control.Active_Idle
+         : state == SectionState::Triggered ? control.Active_Triggered
+                                            : control.Active_Closed;
 }
 
 void Switch(TriggerRegion& region, const Control_TriggerRegionState& wanted) {

@@ -24,8 +24,8 @@ Rect AroundView(const Rect& view, Vector2 player) {
 
 bool HasMoved(const Rect& now, const Rect& before) {
   constexpr float far = DMDefine::UPDATE_ENTITYVIEWPORT_DISTANCE;
-  return std::abs(now.x - before.x) > far || std::abs(now.xMax() - before.xMax()) > far || std::abs(now.y - before.y) > far ||
-         std::abs(now.yMax() - before.yMax()) > far;
+  return std::abs(now.x - before.x) > far || std::abs(now.xMax() - before.xMax()) > far ||
+         std::abs(now.y - before.y) > far || std::abs(now.yMax() - before.yMax()) > far;
 }
 
 }  // namespace

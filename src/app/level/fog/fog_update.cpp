@@ -103,7 +103,8 @@ void FogUpdate::ExploreUpdate(Vector2 world) {
   const int32_t width = originMapTexture->width(), height = originMapTexture->height();
   const int32_t size = Ceil(fogRadius * pixelDensity * 2), radius = size / 2;
   const Vector2 eye = WorldToMapPosition(world);
-  const int32_t eyeX = std::clamp(RoundHalfEven(eye.x), 0, width - 1), eyeY = std::clamp(RoundHalfEven(eye.y), 0, height - 1);
+  const int32_t eyeX = std::clamp(RoundHalfEven(eye.x), 0, width - 1),
+                eyeY = std::clamp(RoundHalfEven(eye.y), 0, height - 1);
   const int32_t left = Limit(Floor(eye.x - static_cast<float>(radius)), width - size);
   const int32_t bottom = Limit(Floor(eye.y - static_cast<float>(radius)), height - size);
   const auto farthest = static_cast<float>(radius * radius);

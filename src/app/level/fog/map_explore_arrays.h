@@ -31,7 +31,8 @@ class MapExploreBitArray {
   }
   Bytes ToByteArray() const {
     Bytes bytes((exploreBit.size() + 7) / 8);
-    for (size_t i = 0; i < exploreBit.size(); ++i) bytes[i / 8] = static_cast<uint8_t>(bytes[i / 8] | exploreBit[i] << (i % 8));
+    for (size_t i = 0; i < exploreBit.size(); ++i)
+      bytes[i / 8] = static_cast<uint8_t>(bytes[i / 8] | exploreBit[i] << (i % 8));
     return bytes;
   }
 

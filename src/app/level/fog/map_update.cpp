@@ -62,7 +62,8 @@ bool MapUpdate::IsSeen(Vector2 pixel) const {
 void MapUpdate::ApplyPixelsToTexture() {
   if (!FogData) return;
   const std::span<uint8_t> shown = _pathTexture->Data();
-  std::memcpy(shown.data(), FogData->PathPixels.data(), std::min(shown.size(), FogData->PathPixels.size() * sizeof(Color32)));
+  std::memcpy(shown.data(), FogData->PathPixels.data(),
+              std::min(shown.size(), FogData->PathPixels.size() * sizeof(Color32)));
   _pathTexture->MarkChanged();
 }
 
@@ -75,7 +76,8 @@ void MapController::Update() {
   const Ptr<MapUpdate> current = *found;
   const Vector2 place = current->WorldToMapAnchoredPostion(player->Position());
   for (const Ptr<MapUpdate>& map : _mapUpdateList) {
-    if (map) map->rectTransform()->SetAnchoredPosition(place + map->OriginAnchoredPosition() - current->OriginAnchoredPosition());
+    if (map)
+      map->rectTransform()->SetAnchoredPosition(place + map->OriginAnchoredPosition() - current->OriginAnchoredPosition());
   }
   current->ApplyPixelsToTexture();
 }

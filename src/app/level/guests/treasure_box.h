@@ -39,7 +39,13 @@ class GuestTreasureBox : public InteractableObj {
 
 namespace GamePlay::BattleSelka {
 enum class RewardType : int32_t {
-  None = 0, AddHpMax = 1, AddMpMax = 2, AddHealthFlask = 4, AddTrigger = 8, AddBless = 16, AddPotential = 32,
+  None = 0,
+  AddHpMax = 1,
+  AddMpMax = 2,
+  AddHealthFlask = 4,
+  AddTrigger = 8,
+  AddBless = 16,
+  AddPotential = 32,
 };
 struct Reward : GuestReward<RewardType> {};
 class SelkaTreasureBox : public GuestTreasureBox {
@@ -50,7 +56,13 @@ class SelkaTreasureBox : public GuestTreasureBox {
 
 namespace GamePlay::BattleGrimhold {
 enum class RewardType : int32_t {
-  None = 0, AddHpMax = 1, AddMpMax = 2, AddHealthFlask = 4, AddTrigger = 8, AddBless = 16, AddPotential = 32,
+  None = 0,
+  AddHpMax = 1,
+  AddMpMax = 2,
+  AddHealthFlask = 4,
+  AddTrigger = 8,
+  AddBless = 16,
+  AddPotential = 32,
 };
 struct Reward : GuestReward<RewardType> {};
 class MorveTreasureBox : public GuestTreasureBox {

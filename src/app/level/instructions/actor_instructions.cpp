@@ -169,7 +169,8 @@ Ptr<Transform> ChildFor(const ActorBase& actor, Transform& root, bool checkSkin)
 bool SwitchElements(Line line) {
   const Ptr<MapElement> root = line.GetParamElement("Root");
   const Ptr<ActorBase> actor = FirstOf(line, "ID");
-  const Ptr<Transform> shown = root && actor ? ChildFor(*actor, root->transform(), line.GetParamInt("CheckSkin") != 0) : nullptr;
+  const Ptr<Transform> shown =
+      root && actor ? ChildFor(*actor, root->transform(), line.GetParamInt("CheckSkin") != 0) : nullptr;
   if (!shown) return false;
   for (int i = 0; i < root->transform().childCount(); ++i) {
     GameObject& child = root->transform().GetChild(i)->gameObject();
@@ -188,60 +189,85 @@ void AddActorInstructions(InstructionKinds& kinds) {
   using Kind = BLLInstructionFunc;
   using Is = InstructionKinds::Is;
 
-  kinds.Do(Kind::HoldLogic, [](Line line) {
-    if (BattleBase::Cur) BattleBase::Cur->SetHoldLogic(HoldLevel(line));
-  }).Takes({"Hold"});
-  kinds.Do(Kind::ChangeActorZ, [](Line line) {
-    for (const Ptr<ActorBase>& actor : line.GetParamPlayers("ActorId")) {
-      Transform& place = actor->gameObject()->transform();
-      place.SetPosition({place.position().x, place.position().y, line.GetParamFloat("ActorZ")});
-    }
-  }).Takes({"ActorId", {"ActorZ", Is::Number}});
+  kinds
+      .Do(Kind::HoldLogic,
+          [](Line line) {
+            if (BattleBase::Cur) BattleBase::Cur->SetHoldLogic(HoldLevel(line));
+          })
+      .Takes({"Hold"});
+  kinds
+      .Do(Kind::ChangeActorZ,
+          [](Line line) {
+            for (const Ptr<ActorBase>& actor : line.GetParamPlayers("ActorId")) {
+              Transform& place = actor->gameObject()->transform();
+              place.SetPosition({place.position().x, place.position().y, line.GetParamFloat("ActorZ")});
+            }
+          })
+      .Takes({"ActorId", {"ActorZ", Is::Number}});
   kinds.Do(Kind::SpawnBullet, SpawnBullet)
       .Takes({"CasterID", {"BulletID", Is::Bullet}, "Pos", {"Dir", Is::Pair}, {"DamageScale", Is::Number}, "Action"});
   kinds.ForActors(Kind::ClearBulletByCaster, "CasterID", ClearBullets).Takes({"ActionGroupName", "Tag"});
-  kinds.ForActors(Kind::PlayerAct, "ID", [](Line line, ActorBase& actor) {
-    return actor.ActionMgr->ChangeAction(line.GetParamString("Action"));
-  }).Takes({"Action", {"Force", Is::Whole}});
+  kinds
+      .ForActors(Kind::PlayerAct, "ID",
+                 [](Line line, ActorBase& actor) { return actor.ActionMgr->ChangeAction(line.GetParamString("Action")); })
+      .Takes({"Action", {"Force", Is::Whole}});
 
-  kinds.ForActors(Kind::Move, "ID", [](Line line, ActorBase& actor) {
-    actor.Input->ForceSetMoveDir({line.GetParamInt("Dir"), 0});
-  }).Takes({{"Dir", Is::Whole}});
+  kinds
+      .ForActors(Kind::Move, "ID",
+                 [](Line line, ActorBase& actor) {
+                   actor.Input->ForceSetMoveDir({line.GetParamInt("Dir"), 0});
+                 })
+      .Takes({{"Dir", Is::Whole}});
   kinds.Add<BLLInstruction_MoveToTarget>(Kind::MoveToTarget).Takes({"ID", "TargetName"});
   kinds.ForActors(Kind::SetFace, "ID", TurnFace).Takes({"Mode", {"Invert", Is::Flag}, {"Force", Is::Whole}});
-  kinds.ForActors(Kind::PlayerSetPos, "ID", [](Line line, ActorBase& actor) {
-    actor.SetPositionFp(line.GetParamPos("Pos"));
-  }).Takes({"Pos"});
-  kinds.Do(Kind::TransmitToTargetPoint, [](Line line) {
-    return BattleBase::Cur && Transmit(line, BLLInstruction_GetVarUtil::GetPlayersByParam("", &line));  // online all of them
-  }).Takes({"TargetPoint", {"SnapToGround", Is::Flag}});
-  kinds.Do(Kind::MonsterTransmitToTargetPoint, [](Line line) {
-    if (!BattleBase::Cur) return false;
-    PlayerObjMgr::Actors found = BattleBase::Cur->PlayerObjMgr->FindPlayersByTag(line.GetParamString("Tag"));
-    if (!found.empty()) found.resize(1);
-    return Transmit(line, found);
-  }).Takes({"Tag", "TargetPoint", {"SnapToGround", Is::Flag}});
+  kinds
+      .ForActors(Kind::PlayerSetPos, "ID", [](Line line, ActorBase& actor) { actor.SetPositionFp(line.GetParamPos("Pos")); })
+      .Takes({"Pos"});
+  kinds
+      .Do(Kind::TransmitToTargetPoint,
+          [](Line line) {
+            return BattleBase::Cur &&
+                   Transmit(line, BLLInstruction_GetVarUtil::GetPlayersByParam("", &line));  // online all of them
+          })
+      .Takes({"TargetPoint", {"SnapToGround", Is::Flag}});
+  kinds
+      .Do(Kind::MonsterTransmitToTargetPoint,
+          [](Line line) {
+            if (!BattleBase::Cur) return false;
+            PlayerObjMgr::Actors found = BattleBase::Cur->PlayerObjMgr->FindPlayersByTag(line.GetParamString("Tag"));
+            if (!found.empty()) found.resize(1);
+            return Transmit(line, found);
+          })
+      .Takes({"Tag", "TargetPoint", {"SnapToGround", Is::Flag}});
 
   kinds.ForPlayers(Kind::AddBuff, "ID", AddBuff)
       .Takes({{"BuffIdx", Is::Buff}, {"Duration", Is::Number}, {"Strength", Is::Number}, {"Stack", Is::Whole}});
-  kinds.ForPlayers(Kind::RemoveBuff, "ID", [](Line line, PlayerObj& player) {
-    player.BuffMgr->Remove(line.GetParamString("BuffIdx"));
-  }).Takes({{"BuffIdx", Is::Buff}});
-  kinds.ForPlayers(Kind::SetFaction, "ID", [](Line line, PlayerObj& player) {
-    player.ChangeFaction(line.GetParamInt("Faction"));
-  }).Takes({{"Faction", Is::Whole}});
+  kinds
+      .ForPlayers(Kind::RemoveBuff, "ID",
+                  [](Line line, PlayerObj& player) { player.BuffMgr->Remove(line.GetParamString("BuffIdx")); })
+      .Takes({{"BuffIdx", Is::Buff}});
+  kinds
+      .ForPlayers(Kind::SetFaction, "ID",
+                  [](Line line, PlayerObj& player) { player.ChangeFaction(line.GetParamInt("Faction")); })
+      .Takes({{"Faction", Is::Whole}});
   kinds.ForPlayers(Kind::KillSummoned, "ID", KillSummoned).Takes({"Mode"});
-  kinds.Do(Kind::KillPlayers, [](Line line) {
-    const auto actors = line.GetParamPlayers("ID");
-    for (const Ptr<ActorBase>& actor : actors) {
-      if (const Ptr<PlayerObj> player = actor ? actor->AsPlayer() : nullptr) Kill(line, *player);
-    }
-    return !actors.empty();
-  }).Takes({"ID", {"InstantRemove", Is::Whole}, {"DieLogicEnable", Is::Whole}, {"DieScriptEnable", Is::Whole}});
+  kinds
+      .Do(Kind::KillPlayers,
+          [](Line line) {
+            const auto actors = line.GetParamPlayers("ID");
+            for (const Ptr<ActorBase>& actor : actors) {
+              if (const Ptr<PlayerObj> player = actor ? actor->AsPlayer() : nullptr) Kill(line, *player);
+            }
+            return !actors.empty();
+          })
+      .Takes({"ID", {"InstantRemove", Is::Whole}, {"DieLogicEnable", Is::Whole}, {"DieScriptEnable", Is::Whole}});
 
-  kinds.ForPlayers(Kind::PlayerStartAI, "ID", [](Line line, PlayerObj& player) {
-    player.StartAI(line.GetParamString("AI"), false, line.GetParamFlag("ChangeDefaultAI"));
-  }).Takes({{"AI", Is::BehaviourTree}, {"ChangeDefaultAI", Is::Flag}});
+  kinds
+      .ForPlayers(Kind::PlayerStartAI, "ID",
+                  [](Line line, PlayerObj& player) {
+                    player.StartAI(line.GetParamString("AI"), false, line.GetParamFlag("ChangeDefaultAI"));
+                  })
+      .Takes({{"AI", Is::BehaviourTree}, {"ChangeDefaultAI", Is::Flag}});
   kinds.ForPlayers(Kind::PlayerStopAI, "ID", StopAI);
 
   kinds.Do(Kind::BindTarget, BindTarget).Takes({"ID", "Name"});

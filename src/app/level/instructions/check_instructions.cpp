@@ -114,7 +114,8 @@ bool IsTeamInBounds(Line line) {
 Answer IsValueInRange(Line line) {
   const Ptr<ActorBase> actor = FirstOf(line, "ID");
   Fp value;
-  if (!actor || !ActorUtil::GetPlayerValue(actor->AsPlayer(), line.GetParamEnum<PlayerValueType>("ValueType"), value)) return {};
+  if (!actor || !ActorUtil::GetPlayerValue(actor->AsPlayer(), line.GetParamEnum<PlayerValueType>("ValueType"), value))
+    return {};
   return IsInRange(line, value);
 }
 
@@ -128,7 +129,8 @@ bool IsTotalHprInRange(Line line) {
   Fp total;
   for (const Ptr<ActorBase>& actor : line.GetParamPlayers("ID")) {
     Fp part;
-    if (actor && actor->AsPlayer() && ActorUtil::GetPlayerValue(actor->AsPlayer(), PlayerValueType::HPR, part)) total += part;
+    if (actor && actor->AsPlayer() && ActorUtil::GetPlayerValue(actor->AsPlayer(), PlayerValueType::HPR, part))
+      total += part;
   }
   if (line.GetParamFlag("IncludeNotSpawned")) {
     total += Fp(BLLInstruction_GetVarUtil::GetUnSpawnedMonsterCountByParam(line.GetParamString("ID"), &line));
@@ -180,7 +182,9 @@ bool HasElementPlayed(Line line) {
   });
 }
 
-bool IsCountInRange(Line line, int32_t count) { return line.GetParamInt("Min") <= count && count <= line.GetParamInt("Max"); }
+bool IsCountInRange(Line line, int32_t count) {
+  return line.GetParamInt("Min") <= count && count <= line.GetParamInt("Max");
+}
 
 bool IsDeadCountInRange(Line line) {
   return IsCountInRange(line, WholeNumber(BLLScriptManager::Call(nullptr, "GetDeadCount", "")));
@@ -217,18 +221,20 @@ void AddCheckInstructions(InstructionKinds& kinds) {
   kinds.Check(Kind::CheckNPCGroupRemainNumber, IsRemainInRange).Takes({"Group", least, most});
   kinds.Check(Kind::CheckNPCGroupRangeAliveNumber, IsPresentInRange).Takes({"Group", least, most});
   kinds.WaitFor(Kind::WaitForNPCGroupRangeAliveNumber, IsPresentInRange).Takes({"Group", least, most});
-  kinds.Check(Kind::CheckStageTotalKillNumber, [](Line line) {
-    const Ptr<BattleBase> battle = BattleBase::Cur;
-    return IsInRange(line, battle && battle->Statistics ? battle->Statistics->Data->EnemyDieCountInStage : 0);
-  }).Takes({least, most});
+  kinds
+      .Check(Kind::CheckStageTotalKillNumber,
+             [](Line line) {
+               const Ptr<BattleBase> battle = BattleBase::Cur;
+               return IsInRange(line, battle && battle->Statistics ? battle->Statistics->Data->EnemyDieCountInStage : 0);
+             })
+      .Takes({least, most});
 
   kinds.Check(Kind::CheckEnterTriggerRegion, IsRegionEntered).Takes({"Name", {"EnableWhenBattleEnds", Is::Flag}});
   kinds.Check(Kind::CheckTriggerRegionTimes, IsRegionEnteredOften).Takes({"Name", fewest, mostOften});
   kinds.Check(Kind::CheckEnterBoundsRegion, IsTeamInBounds).Takes({"Name", {"Margin", Is::Number}});
 
-  kinds.Check(Kind::CheckPlayersNumber, [](Line line) {
-    return IsInRange(line, line.GetParamPlayers("ID").Count());
-  }).Takes({"ID", least, most});
+  kinds.Check(Kind::CheckPlayersNumber, [](Line line) { return IsInRange(line, line.GetParamPlayers("ID").Count()); })
+      .Takes({"ID", least, most});
   kinds.Check(Kind::CheckPlayerValue, IsValueInRange).Takes({"ID", "ValueType", least, most});
   kinds.Check(Kind::CheckPlayerAction, IsActing).Takes({"ID", "Action"});
   kinds.Check(Kind::CheckPlayerTotalHPR, IsTotalHprInRange).Takes({"ID", least, most, {"IncludeNotSpawned", Is::Flag}});

@@ -38,7 +38,8 @@ void ToggleInput(Line line) {
   const auto input = GameInputManager::Instance();
   if (!input) return;
   if (const int32_t ui = line.GetParamInt("UI"); ui > 0) input->SetUIActionLock(LockFlag::ScriptRequire, ui == 2);
-  if (const int32_t actor = line.GetParamInt("Actor"); actor > 0) input->SetActorActionLock(LockFlag::ScriptRequire, actor == 2);
+  if (const int32_t actor = line.GetParamInt("Actor"); actor > 0)
+    input->SetActorActionLock(LockFlag::ScriptRequire, actor == 2);
 }
 
 // ---- Triggers. Those of elements go before those of the container.
@@ -92,10 +93,10 @@ bool SetLogicalActive(Line line) {
 
 void Teleport(Line line) {
   const auto text = [&](const char* key) { return Quoted(line.GetParamString(key)); };
-  BLLScriptManager::Call(&line, "BattleTeleport",
-                         Format("{{scene: {0}, stage: {1}, target: {2}, playerAction: {3}, resetOnGround: {4}}}", text("Scene"),
-                                text("Stage"), text("Target"), text("PlayerAction"),
-                                line.GetParamFlagUnless0("ResetOnGround") ? "true" : "false"));
+  BLLScriptManager::Call(
+      &line, "BattleTeleport",
+      Format("{{scene: {0}, stage: {1}, target: {2}, playerAction: {3}, resetOnGround: {4}}}", text("Scene"), text("Stage"),
+             text("Target"), text("PlayerAction"), line.GetParamFlagUnless0("ResetOnGround") ? "true" : "false"));
 }
 
 }  // namespace
@@ -108,38 +109,56 @@ void AddControlInstructions(InstructionKinds& kinds) {
   kinds.Do(Kind::Log, [](Line) {}).TakesAll();
   kinds.Do(Kind::ToggleInput, ToggleInput).Takes({{"UI", Is::Whole}, {"Actor", Is::Whole}});
 
-  kinds.Do(Kind::TriggerOpen, [](Line line) {
-    if (const auto root = NeedRoot(line)) root->EnableTrigger(line.GetParamString("Name"));
-  }).Takes({{"Name", Is::Trigger}});
-  kinds.Do(Kind::TriggerClose, [](Line line) {
-    if (const auto root = NeedRoot(line)) root->DisableTrigger(line.GetParamString("Name"));
-  }).Takes({{"Name", Is::Trigger}});
+  kinds
+      .Do(Kind::TriggerOpen,
+          [](Line line) {
+            if (const auto root = NeedRoot(line)) root->EnableTrigger(line.GetParamString("Name"));
+          })
+      .Takes({{"Name", Is::Trigger}});
+  kinds
+      .Do(Kind::TriggerClose,
+          [](Line line) {
+            if (const auto root = NeedRoot(line)) root->DisableTrigger(line.GetParamString("Name"));
+          })
+      .Takes({{"Name", Is::Trigger}});
   kinds.Do(Kind::TriggerChangeStatus, ChangeTrigger).Takes({{"Name", Is::Trigger}, {"Status", Is::Whole}});
   kinds.Do(Kind::TriggerBatchChangeStatus, ChangeTriggersBelow).Takes({"Name", {"Status", Is::Whole}});
-  kinds.Do(Kind::TriggerSetRepeat, [](Line line) {
-    const auto root = NeedRoot(line);
-    if (root) root->TriggerSetRepeat(line.GetParamString("Name"), line.GetParamFlag("Enable"), line.GetParamFp("Time"));
-  }).Takes({{"Name", Is::Trigger}, {"Enable", Is::Flag}, {"Time", Is::Number}});
+  kinds
+      .Do(Kind::TriggerSetRepeat,
+          [](Line line) {
+            const auto root = NeedRoot(line);
+            if (root)
+              root->TriggerSetRepeat(line.GetParamString("Name"), line.GetParamFlag("Enable"), line.GetParamFp("Time"));
+          })
+      .Takes({{"Name", Is::Trigger}, {"Enable", Is::Flag}, {"Time", Is::Number}});
   kinds.Do(Kind::InstructionListStop, StopList).Takes({{"Name", Is::List}});
-  kinds.Do(Kind::DisableSelf, [](Line line) {
-    line.Parent->DisableHolder(line.GetParamInt("StopRemainingInstructions") == 1);
-  }).Takes({{"StopRemainingInstructions", Is::Whole}});
+  kinds
+      .Do(Kind::DisableSelf,
+          [](Line line) { line.Parent->DisableHolder(line.GetParamInt("StopRemainingInstructions") == 1); })
+      .Takes({{"StopRemainingInstructions", Is::Whole}});
 
   kinds.Do(Kind::SetMapElementLogicalActive, SetLogicalActive).Takes({"Name", {"Active", Is::Flag}});
   kinds.Do(Kind::AddMotionById, AddMotion).Takes({"PlayerID", "MotionID"});
-  kinds.Do(Kind::SetStopFightTimeIncrease, [](Line line) {
-    if (!PvpDefine::IsOnlineMode() && BattleBase::Cur) {
-      BattleBase::Cur->StopFightTimeIncrease = line.GetParamFlagUnless0("Stopped");
-    }
-  }).Takes({{"Stopped", Is::Flag}});
+  kinds
+      .Do(Kind::SetStopFightTimeIncrease,
+          [](Line line) {
+            if (!PvpDefine::IsOnlineMode() && BattleBase::Cur) {
+              BattleBase::Cur->StopFightTimeIncrease = line.GetParamFlagUnless0("Stopped");
+            }
+          })
+      .Takes({{"Stopped", Is::Flag}});
 
-  kinds.Do(Kind::BroadEvent, [](Line line) {
-    JsManager::Broadcast(line.GetParamString("Event"), line.GetParamString("Value"));
-  }).Takes({"Event", "Value"});
+  kinds
+      .Do(Kind::BroadEvent,
+          [](Line line) { JsManager::Broadcast(line.GetParamString("Event"), line.GetParamString("Value")); })
+      .Takes({"Event", "Value"});
   kinds.Do(Kind::Teleport, Teleport).Takes({"Scene", "Stage", "Target", "PlayerAction", {"ResetOnGround", Is::Flag}});
-  kinds.Do(Kind::AvatarCheckPoint, [](Line line) {
-    BLLScriptManager::Call(&line, "SaveAvatarSpot", "{target: " + Quoted(line.GetParamString("Target")) + "}");
-  }).Takes({"Target"});
+  kinds
+      .Do(Kind::AvatarCheckPoint,
+          [](Line line) {
+            BLLScriptManager::Call(&line, "SaveAvatarSpot", "{target: " + Quoted(line.GetParamString("Target")) + "}");
+          })
+      .Takes({"Target"});
 }
 
 }  // namespace zarn

@@ -53,8 +53,8 @@ void ShowTip(Line line) {
     const std::string text = line.GetParamString(key);
     return text.empty() ? "undefined" : text;
   };
-  scripts->Env()->Eval(std::string("require('") + BLLScriptManager::JsPath + "').BllShowOneLineTip(" + Quoted(content) + "," +
-                       expression("Seconds") + "," + expression("Locale") + ");");
+  scripts->Env()->Eval(std::string("require('") + BLLScriptManager::JsPath + "').BllShowOneLineTip(" + Quoted(content) +
+                       "," + expression("Seconds") + "," + expression("Locale") + ");");
 }
 
 void SwitchWindow(Line line) {
@@ -111,7 +111,8 @@ bool ChangeSelector(Line line) {
   if (line.GetParamInt("Append") == 1) return sounds->SetSelectorLabel(line.GetParamString("Label")), true;
   const Ptr<StageMapModel> stage = BattleBase::Cur->CurStageModel();
   if (!stage || stage->Style.empty()) return true;
-  if (const SceneStyleBaseRow style = Xlsx::SceneStyleBase().Get(stage->Style)) sounds->SetSelectorLabel(style.GroundAudioLabel());
+  if (const SceneStyleBaseRow style = Xlsx::SceneStyleBase().Get(stage->Style))
+    sounds->SetSelectorLabel(style.GroundAudioLabel());
   return true;
 }
 
@@ -154,7 +155,8 @@ void ChangeItems(Line line) {
   change.Set("id", line.GetParamString("ID"));
   change.Set("num", line.GetParamInt("Num"));
   change.Set("autosave", line.GetParamFlag("AutoSave") ? 1 : 0);
-  BLLScriptManager::Call(&line, line.GetParamFlag("Add") ? "BattleMorveAddPackageItem" : "BattleMorveSetPackageItem", change.Write());
+  BLLScriptManager::Call(&line, line.GetParamFlag("Add") ? "BattleMorveAddPackageItem" : "BattleMorveSetPackageItem",
+                         change.Write());
 }
 
 void ChangeScene(Line line) {
@@ -174,25 +176,38 @@ void AddPresentationInstructions(InstructionKinds& kinds) {
   using Is = InstructionKinds::Is;
 
   kinds.Do(Kind::UIFastTip, ShowTip).Takes({"Content", "Seconds", "Locale"});
-  kinds.Do(Kind::MessageAudioTip, [](Line line) {
-    CallWith(line, "ShowMessageTipWithAudioParam", {{"Message", "ID"}, {"Pos", "Pos"}, {"HideVfx", "HideSideVfx", true}});
-  }).Takes({"ID", "Pos", {"HideSideVfx", Is::Whole}});
+  kinds
+      .Do(Kind::MessageAudioTip,
+          [](Line line) {
+            CallWith(line, "ShowMessageTipWithAudioParam",
+                     {{"Message", "ID"}, {"Pos", "Pos"}, {"HideVfx", "HideSideVfx", true}});
+          })
+      .Takes({"ID", "Pos", {"HideSideVfx", Is::Whole}});
   kinds.Do(Kind::UIWindowOperation, SwitchWindow).Takes({"WindowName", {"Action", Is::Whole}});
-  kinds.Do(Kind::SetHiddenUI, [](Line line) {
-    CallWith(line, "SetHiddenUI", {{"value", "value", true}});
-  }).Takes({{"value", Is::Whole}});
+  kinds.Do(Kind::SetHiddenUI,
+           [](Line line) {
+             CallWith(line, "SetHiddenUI", {{"value", "value", true}});
+           })
+      .Takes({{"value", Is::Whole}});
   kinds.Do(Kind::SetBossAndShowUI, ShowBoss)
       .Takes({"ID", {"SetBossTag", Is::Flag}, {"ShowBossHP", Is::Flag}, {"HpBarIndex", Is::Whole}});
-  kinds.Do(Kind::HideBossUI, [](Line line) {
-    BLLScriptManager::Call(&line, "BattleUIHideBossHP", "{HpBarIndex: " + std::to_string(line.GetParamInt("HpBarIndex")) + " }");
-  }).Takes({{"HpBarIndex", Is::Whole}});
+  kinds
+      .Do(Kind::HideBossUI,
+          [](Line line) {
+            BLLScriptManager::Call(&line, "BattleUIHideBossHP",
+                                   "{HpBarIndex: " + std::to_string(line.GetParamInt("HpBarIndex")) + " }");
+          })
+      .Takes({{"HpBarIndex", Is::Whole}});
 
   kinds.Do(Kind::PlayAudio, PlayAudio).Takes({"Cue", "Block", {"Type", Is::Whole}, "Element"});
-  kinds.Do(Kind::PlayFuncCue, [](Line line) {
-    const auto audio = SonavoxAudioManager::Instance();
-    if (audio) audio->PlayFuncCue(line.GetParamString("FuncCue"));
-    return static_cast<bool>(audio);
-  }).Takes({"FuncCue"});
+  kinds
+      .Do(Kind::PlayFuncCue,
+          [](Line line) {
+            const auto audio = SonavoxAudioManager::Instance();
+            if (audio) audio->PlayFuncCue(line.GetParamString("FuncCue"));
+            return static_cast<bool>(audio);
+          })
+      .Takes({"FuncCue"});
   kinds.Do(Kind::StopBgm, [](Line) {
     if (const auto audio = SonavoxAudioManager::Instance()) audio->StopSoundBgm();
   });
@@ -200,20 +215,23 @@ void AddPresentationInstructions(InstructionKinds& kinds) {
   kinds.Do(Kind::ChangeVolume, ChangeVolume).Takes({"Element", {"Volumn", Is::Number}});
   kinds.Do(Kind::MobileVibrate, [](Line) {}).Takes({"Clip"});
 
-  kinds.Do(Kind::VfxEffectPlayerStart, [](Line line) {
-    return ForEffects(line, [](Moxa::VFX::VFXEffectPlayer& effect) { effect.PlayEffect(); });
-  }).Takes({"Name"});
-  kinds.Do(Kind::VfxEffectPlayerStop, [](Line line) {
-    const bool isImmediate = line.GetParamInt("Immediate") != 0;
-    return ForEffects(line, [=](Moxa::VFX::VFXEffectPlayer& effect) { effect.StopEffect(isImmediate); });
-  }).Takes({"Name", {"Immediate", Is::Whole}});
+  kinds
+      .Do(Kind::VfxEffectPlayerStart,
+          [](Line line) { return ForEffects(line, [](Moxa::VFX::VFXEffectPlayer& effect) { effect.PlayEffect(); }); })
+      .Takes({"Name"});
+  kinds
+      .Do(Kind::VfxEffectPlayerStop,
+          [](Line line) {
+            const bool isImmediate = line.GetParamInt("Immediate") != 0;
+            return ForEffects(line, [=](Moxa::VFX::VFXEffectPlayer& effect) { effect.StopEffect(isImmediate); });
+          })
+      .Takes({"Name", {"Immediate", Is::Whole}});
 
   kinds.Do(Kind::MorveBubbleDlg, StartBubble, WaitForBubble).Takes({{"ID", Is::Whole}, {"WaitEnd", Is::Whole}});
-  kinds.Do(Kind::MorveChangeItemNum, ChangeItems).Takes({"ID", {"Num", Is::Whole}, {"Add", Is::Flag}, {"AutoSave", Is::Flag}});
+  kinds.Do(Kind::MorveChangeItemNum, ChangeItems)
+      .Takes({"ID", {"Num", Is::Whole}, {"Add", Is::Flag}, {"AutoSave", Is::Flag}});
   kinds.Do(Kind::MorveChangeScene, ChangeScene).Takes({"scene", "entry"});
-  kinds.Do(Kind::MorveChangeSkin, [](Line line) {
-    CallWith(line, "ChangeSkin", {{"skinid", "skinid"}});
-  }).Takes({"skinid"});
+  kinds.Do(Kind::MorveChangeSkin, [](Line line) { CallWith(line, "ChangeSkin", {{"skinid", "skinid"}}); }).Takes({"skinid"});
 }
 
 }  // namespace zarn

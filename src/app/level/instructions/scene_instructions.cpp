@@ -45,7 +45,8 @@ bool ChangeSceneBounds(Line line) {
 bool IsAnyHeroAlive(const BattleBase& battle) {
   return std::ranges::any_of(battle.PlayerObjMgr->ActorList, [](const Ref<ActorBase>& actor) {
     const Ptr<PlayerObj> player = actor->AsPlayer();
-    return player && player->PlayerObjType == PlayerObjType::MainHero && player->RootCaster() == player && !player->Attr->IsHPZero();
+    return player && player->PlayerObjType == PlayerObjType::MainHero && player->RootCaster() == player &&
+           !player->Attr->IsHPZero();
   });
 }
 
@@ -73,7 +74,8 @@ Ptr<CameraDirector> Director() { return BattleBase::Cur ? BattleBase::Cur->Camer
 
 bool ShakeCamera(Line line) {
   const Ptr<CameraDirector> director = Director();
-  if (director) director->Shaker->Shake(1, line.GetParamFloat("Duration"), Extension::String2Vector2(line.GetParamString("Magnitute")));
+  if (director)
+    director->Shaker->Shake(1, line.GetParamFloat("Duration"), Extension::String2Vector2(line.GetParamString("Magnitute")));
   return static_cast<bool>(director);
 }
 
@@ -104,8 +106,9 @@ class BLLInstruction_SpawnEffect : public BLLInstruction_Implement {
     if (!BattleBase::Cur || !BattleBase::Cur->BattleScene) return {};
     const Fp2 place = line.GetParamPos("Pos");
     const Vector2 scale = ScaleOf(line);
-    return BattleBase::Cur->BattleScene->StartSceneEffect(effect, static_cast<float>(place.x), static_cast<float>(place.y), scale.x,
-                                                          scale.y, line.GetParamFloat("Rotate"), line.GetParamFloat("Duration"));
+    return BattleBase::Cur->BattleScene->StartSceneEffect(effect, static_cast<float>(place.x), static_cast<float>(place.y),
+                                                          scale.x, scale.y, line.GetParamFloat("Rotate"),
+                                                          line.GetParamFloat("Duration"));
   }
 
   Ptr<VFXEffectHub> efo;
@@ -116,7 +119,8 @@ bool StartActorEffect(Line line, ActorBase& actor) {
   const std::string effect = line.GetParamString("Res");
   if (!effects || (line.GetParamFlag("CheckExistingByName") && effects->FindEffectByName(effect))) return false;
   const Vector2 scale = ScaleOf(line);
-  const Fp2 offset = actor.TransformDirToGlobal(PvpDefine::GetFp2Safe(Extension::String2Vector2(line.GetParamString("Offset"))));
+  const Fp2 offset =
+      actor.TransformDirToGlobal(PvpDefine::GetFp2Safe(Extension::String2Vector2(line.GetParamString("Offset"))));
   const Fp2 anchor = actor.GetGlobalPosByBindPosType(line.GetParamEnum<ActorBindPos>("Bind"));
   const Vector2 place{static_cast<float>(anchor.x) + static_cast<float>(offset.x) * scale.x,
                       static_cast<float>(anchor.y) + static_cast<float>(offset.y) * scale.y};
@@ -196,7 +200,8 @@ class BLLInstruction_MapElementPlayAnimation : public BLLInstruction_Implement {
     const Fp speed = m_parent->GetParamFp("RefSpeed", Fp::One);
     if (!m_parent->GetParamFlag("CalcDurationByDistance") || speed <= slowest) return m_parent->GetParamFp("Duration");
     Fp farthest;
-    for (const Ptr<MapElement>& element : elements) farthest = std::max(farthest, element->EstimateAnimationMoveDistance(animation));
+    for (const Ptr<MapElement>& element : elements)
+      farthest = std::max(farthest, element->EstimateAnimationMoveDistance(animation));
     return farthest / speed;
   }
 
@@ -241,7 +246,8 @@ class BLLInstruction_ScriptRepeat : public BLLInstruction_Implement {
   Fp m_curTime;
 };
 
-// Asks the scripts again and again whether the player has used something. Online nobody waits for what only one client knows.
+// Asks the scripts again and again whether the player has used something. Online nobody waits for what only one client
+// knows.
 class BLLInstruction_AwaitInteractDown : public BLLInstruction_Implement {
  public:
   BLLInstructionStatus DoStart() override {
@@ -260,7 +266,8 @@ class BLLInstruction_AwaitInteractDown : public BLLInstruction_Implement {
 
  private:
   BLLInstructionStatus Ask() {
-    const bool isDown = PvpDefine::IsOnlineMode() || WholeNumber(BLLScriptManager::Call(m_parent, "AwaitInteractDown", "")) != 0;
+    const bool isDown =
+        PvpDefine::IsOnlineMode() || WholeNumber(BLLScriptManager::Call(m_parent, "AwaitInteractDown", "")) != 0;
     m_parent->SetReturnValue(isDown);
     return isDown ? Status::Succ : Status::Running;
   }
@@ -287,42 +294,68 @@ void AddSceneInstructions(InstructionKinds& kinds) {
     return static_cast<bool>(Director());
   });
   kinds.Do(Kind::CameraShake, ShakeCamera).Takes({{"Magnitute", Is::Pair}, {"Duration", Is::Number}});
-  kinds.Do(Kind::CameraCodeControl, [](Line line) {
-    if (Director()) Director()->Toggle(line.GetParamInt("Close") == 0);
-  }).Takes({{"Close", Is::Whole}});
+  kinds
+      .Do(Kind::CameraCodeControl,
+          [](Line line) {
+            if (Director()) Director()->Toggle(line.GetParamInt("Close") == 0);
+          })
+      .Takes({{"Close", Is::Whole}});
   kinds.Do(Kind::CameraReset, [](Line) {
     if (CameraDirector::Cur) CameraDirector::Cur->ResetMotorPos();
   });
   kinds.Do(Kind::SceneSlowMotion, [](Line) {}).TakesAll();
 
   kinds.Add<BLLInstruction_SpawnEffect>(Kind::SpawnEffect)
-      .Takes({"Res", "Pos", {"Rotate", Is::Number}, {"Scale", Is::Pair}, {"Duration", Is::Number}, {"WaitEnd", Is::Flag},
+      .Takes({"Res",
+              "Pos",
+              {"Rotate", Is::Number},
+              {"Scale", Is::Pair},
+              {"Duration", Is::Number},
+              {"WaitEnd", Is::Flag},
               {"FullScreen", Is::Flag}});
-  kinds.Do(Kind::RemoveEffect, [](Line line) {
-    if (!BattleBase::Cur || !BattleBase::Cur->BattleScene) return;
-    BattleBase::Cur->BattleScene->StopSceneEffectByName(line.GetParamString("Res"), line.GetParamFlag("Immediate"));
-  }).Takes({"Res", {"Immediate", Is::Flag}});
+  kinds
+      .Do(Kind::RemoveEffect,
+          [](Line line) {
+            if (!BattleBase::Cur || !BattleBase::Cur->BattleScene) return;
+            BattleBase::Cur->BattleScene->StopSceneEffectByName(line.GetParamString("Res"), line.GetParamFlag("Immediate"));
+          })
+      .Takes({"Res", {"Immediate", Is::Flag}});
   kinds.ForActors(Kind::PlayerSpawnEffect, "ActorId", StartActorEffect)
       .Takes({"Res", {"Offset", Is::Pair}, {"Scale", Is::Pair}, "Bind", {"CheckExistingByName", Is::Flag}, "SortingLayer"});
-  kinds.Do(Kind::PlayerRemoveEffect, [](Line line) {
-    for (const Ptr<ActorBase>& actor : line.GetParamPlayers("ActorId")) {
-      if (!actor || !actor->EffectMgr()) continue;
-      actor->EffectMgr()->StopEffect(line.GetParamString("Res"), line.GetParamFlag("Immediate"));
-    }
-  }).Takes({"ActorId", "Res", {"Immediate", Is::Flag}});
+  kinds
+      .Do(Kind::PlayerRemoveEffect,
+          [](Line line) {
+            for (const Ptr<ActorBase>& actor : line.GetParamPlayers("ActorId")) {
+              if (!actor || !actor->EffectMgr()) continue;
+              actor->EffectMgr()->StopEffect(line.GetParamString("Res"), line.GetParamFlag("Immediate"));
+            }
+          })
+      .Takes({"ActorId", "Res", {"Immediate", Is::Flag}});
   kinds.Do(Kind::JoystickVibrate, Vibrate).Takes({{"Channel", Is::Whole}, "Id"});
 
   kinds.Add<BLLInstruction_SceneShowHideElement>(Kind::SceneShowHideElement)
       .Takes({"Name", {"Active", Is::Flag}, {"Duration", Is::Number}, {"CD", Is::Number}});
   kinds.Add<BLLInstruction_MapElementPlayAnimation>(Kind::MapElementPlayAnimation)
-      .Takes({"Name", "Animation", {"Wait", Is::Flag}, {"CalcDurationByDistance", Is::Flag}, {"Immediate", Is::Whole},
-              {"Duration", Is::Number}, {"RefSpeed", Is::Number}});
-  kinds.Do(Kind::MapElementPauseAnimation, [](Line line) {
-    const auto elements = line.GetParamElements("Name");
-    for (const Ptr<MapElement>& element : elements) element->SetAnimationPause(line.GetParamString("Pause") == "Pause");
-    return !elements.empty();
-  }).Takes({"Name", "Pause"});
-  kinds.Do(Kind::WaitPlayerInRegion, [](Line) { return Status::Running; }, WaitForRegion).Takes({"Pos", {"Inside", Is::Flag}});
+      .Takes({"Name",
+              "Animation",
+              {"Wait", Is::Flag},
+              {"CalcDurationByDistance", Is::Flag},
+              {"Immediate", Is::Whole},
+              {"Duration", Is::Number},
+              {"RefSpeed", Is::Number}});
+  kinds
+      .Do(Kind::MapElementPauseAnimation,
+          [](Line line) {
+            const auto elements = line.GetParamElements("Name");
+            for (const Ptr<MapElement>& element : elements)
+              element->SetAnimationPause(line.GetParamString("Pause") == "Pause");
+            return !elements.empty();
+          })
+      .Takes({"Name", "Pause"});
+  kinds
+      .Do(
+          Kind::WaitPlayerInRegion, [](Line) { return Status::Running; }, WaitForRegion)
+      .Takes({"Pos", {"Inside", Is::Flag}});
 
   kinds.Do(Kind::Comment, [](Line) {}).TakesAll();
   kinds.Do(Kind::ScriptRun, RunScript).TakesAll();

@@ -114,7 +114,8 @@ class BLLInstruction_SpawnMonsterQueuedBase : public BLLInstruction_Implement, p
     m_SpawnParamSet = MakeRef<ParamSet>();
   }
   void Unregister() {
-    if (BattleBase::Cur && BattleBase::Cur->NPCSpawnProcessMgr) BattleBase::Cur->NPCSpawnProcessMgr->UnregNPCSpawnProcess(this);
+    if (BattleBase::Cur && BattleBase::Cur->NPCSpawnProcessMgr)
+      BattleBase::Cur->NPCSpawnProcessMgr->UnregNPCSpawnProcess(this);
   }
 
   // True once the queue is over.
@@ -164,7 +165,8 @@ class BLLInstruction_SpawnFixRegionPlayers : public BLLInstruction_SpawnMonsterQ
  private:
   Queue regenerateMonsterQueue() override {
     if (!m_SpawnRegion) {
-      m_SpawnRegion = Cast<SpawnMonsterProviderRegion>(RegionInStage(*m_parent, RegionName(m_parent->GetParamString("Pos"))));
+      m_SpawnRegion =
+          Cast<SpawnMonsterProviderRegion>(RegionInStage(*m_parent, RegionName(m_parent->GetParamString("Pos"))));
     }
     return m_SpawnRegion ? WithAI(m_SpawnRegion->GetMonstersToSpawn()) : Queue();
   }
@@ -203,7 +205,8 @@ class BLLInstruction_SpawnFromMonsterStageConfig : public BLLInstruction_SpawnMo
     for (const auto& category : Util::CateWeightMapFromRegions(regions, m_parent->GetParamInt("TotalScore", 1))) {
       AddMonsters(*category, queue);
     }
-    for (int i = 0; i < queue.Count() - 1; ++i) std::swap(queue[i], queue[BattleUtils::RandomRangeInt(i + 1, queue.Count())]);
+    for (int i = 0; i < queue.Count() - 1; ++i)
+      std::swap(queue[i], queue[BattleUtils::RandomRangeInt(i + 1, queue.Count())]);
     return queue;
   }
 
@@ -222,7 +225,8 @@ class BLLInstruction_SpawnFromMonsterStageConfig : public BLLInstruction_SpawnMo
     const auto row = Util::GetRandomSpawnByCateAndScore(category.Cate, category.Score);
     if (!row) return;
     if (row->MonsterScore() <= 0) {
-      return Moxa::Debug::LogTool::LogError("GamePlay", m_parent->Place() + ": a monster without a score in " + category.Cate);
+      return Moxa::Debug::LogTool::LogError("GamePlay",
+                                            m_parent->Place() + ": a monster without a score in " + category.Cate);
     }
     const auto count = static_cast<int32_t>(Fp::Round(Fp(category.Score) / Fp(row->MonsterScore())));
     for (int32_t i = 0; i < count; ++i) queue.push_back(AttemptOf(*row, DrawLocation(category.Cate)));
@@ -245,7 +249,8 @@ class BLLInstruction_SpawnFromMonsterStageConfig : public BLLInstruction_SpawnMo
     return chosen;
   }
 
-  static SpawnMonsterAttemptItem AttemptOf(const MonsterInStageConfigFixedPointWrap& row, const RegionLocationAndSpawnedCount& location) {
+  static SpawnMonsterAttemptItem AttemptOf(const MonsterInStageConfigFixedPointWrap& row,
+                                           const RegionLocationAndSpawnedCount& location) {
     const auto monster = MakeRef<SpawnRegionMonsterItem>();
     monster->MonsterID = row.MonsterId();
     monster->AI = row.AiRes();
@@ -286,8 +291,8 @@ class BLLInstruction_SpawnMonstersFromPool : public BLLInstruction_SpawnMonsterQ
       return {};
     }
     const auto points = BattleRandomSpawnUtils::GetSpawnPointsByBounds(Root()->StageMapModel, bounds);
-    return WithAI(BattleRandomSpawnUtils::GetRandomNpcSpawnsByPoolAndSpawnPoints(m_parent->GetParamString("Pool"), m_Score, regions,
-                                                                                 points));
+    return WithAI(BattleRandomSpawnUtils::GetRandomNpcSpawnsByPoolAndSpawnPoints(m_parent->GetParamString("Pool"), m_Score,
+                                                                                 regions, points));
   }
 
   int32_t m_Score = 0;
@@ -301,8 +306,13 @@ void AddSpawnInstructions(InstructionKinds& kinds) {
 
   // Further parameters go to the monsters.
   const auto addQueue = [&](InstructionKinds::Row& row) -> InstructionKinds::Row& {
-    return row.TakesAll().Takes({{"Group", Is::Whole}, {"Interval", Is::Number}, {"NumPerBatch", Is::Whole}, {"MaxNum", Is::Whole},
-                                 {"AI", Is::BehaviourTree}, {"NoCount", Is::Flag}, {"SnapToGround", Is::Flag}});
+    return row.TakesAll().Takes({{"Group", Is::Whole},
+                                 {"Interval", Is::Number},
+                                 {"NumPerBatch", Is::Whole},
+                                 {"MaxNum", Is::Whole},
+                                 {"AI", Is::BehaviourTree},
+                                 {"NoCount", Is::Flag},
+                                 {"SnapToGround", Is::Flag}});
   };
   addQueue(kinds.Add<BLLInstruction_SpawnFixRegionPlayers>(Kind::SpawnFixRegionPlayers)).Takes({"Pos"});
   addQueue(kinds.Add<BLLInstruction_SpawnFromMonsterStageConfig>(Kind::SpawnFromMonsterStageConfig))

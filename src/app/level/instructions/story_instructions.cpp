@@ -99,7 +99,8 @@ void AddStoryInstructions(InstructionKinds& kinds) {
   using Is = InstructionKinds::Is;
 
   kinds.Do(Kind::PlayCinema, PlayFilm, WaitForFilm).Takes({"Name"});
-  kinds.Do(Kind::ControlMovie, ControlMovie, WaitForMovie).Takes({"Element", {"Action", Is::Whole}, {"WaitFinish", Is::Whole}});
+  kinds.Do(Kind::ControlMovie, ControlMovie, WaitForMovie)
+      .Takes({"Element", {"Action", Is::Whole}, {"WaitFinish", Is::Whole}});
 
   kinds.Do(Kind::PlayAsideByName, [](Line line) { return Narrate(line.GetParamString("AsideName")); }).Takes({"AsideName"});
   kinds.Do(Kind::PlayAsideByNameRandom, NarrateOneOf).Takes({"Group"});

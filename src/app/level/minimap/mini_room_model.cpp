@@ -80,8 +80,10 @@ void MiniRoomModel::AddGrass(Texture2D& picture, const WorldRoomModelLogic& room
   for (const auto& region : room.Model->Logic->GetComponentsInChildren<TriggerRegion>()) {
     if (region->name().find("EnterGrass") == std::string::npos) continue;
     const Vector3 place = region->transform().localPosition();
-    RoomPicture::Fill(picture, {place.x - region->Width() / 2, place.y - region->Height() / 2, region->Width() - 0.5f, region->Height() - 0.5f},
-                      grassColor);
+    RoomPicture::Fill(
+        picture,
+        {place.x - region->Width() / 2, place.y - region->Height() / 2, region->Width() - 0.5f, region->Height() - 0.5f},
+        grassColor);
   }
 }
 
@@ -120,7 +122,8 @@ void MiniRoomModel::ShowBonusIcon(int32_t bonusIndex) {
 }
 
 void WorldMinimapMarker::Awake() {
-  Moxa::UI::UIExtensions::BindButtonEvent(&transform(), Delegate<void()>(this, [this] { Owner->Owner->OnRoomMarkerClick(this); }));
+  Moxa::UI::UIExtensions::BindButtonEvent(&transform(),
+                                          Delegate<void()>(this, [this] { Owner->Owner->OnRoomMarkerClick(this); }));
 }
 
 void WorldMinimapMarker::SetIcon(const std::string& atlas, const std::string& sprite, Color color) {

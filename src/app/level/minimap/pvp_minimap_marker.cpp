@@ -12,7 +12,10 @@ namespace zarn {
 using Moxa::RectUIExtension;
 
 PvpMinimapMarker::PvpMinimapMarker(PvpMiniMapMarkerType markerType, Ptr<Transform> holder, Ptr<PvpWorldMinimap> owner)
-    : m_owner(owner), MarkerType(markerType), HolderTransform(holder), m_name(TransQuery::Query<Label>(holder, "name")),
+    : m_owner(owner),
+      MarkerType(markerType),
+      HolderTransform(holder),
+      m_name(TransQuery::Query<Label>(holder, "name")),
       m_icon(TransQuery::Query<Image>(holder, "Img")) {
   if (m_icon) m_origImageSize = m_icon->rectTransform().sizeDelta();
 }

@@ -24,14 +24,16 @@ constexpr const char* white = "#FFFFFF";
 }  // namespace
 
 PvpWorldMinimap::PvpWorldMinimap()
-    : m_typedMarkerVisualSetting{{PvpMiniMapMarkerType::Player, {white, {1.5f, 1.5f}, "Icon_PvpMapIcon_PVPPlayer"}},
-                                 {PvpMiniMapMarkerType::ExitDoor, {"#19ECEE", {1.65f, 1.65f}, "Icon_PvpMapIcon_PVPEscapeDoor"}},
-                                 {PvpMiniMapMarkerType::PinPoint, {}},
-                                 {PvpMiniMapMarkerType::Boss, {"#FF3434", {1.5f, 1.5f}, "Icon_PvpMapIcon_PVPBosds"}},
-                                 {PvpMiniMapMarkerType::Treasure, {"#FFD800", {1.65f, 1.65f}, "Icon_PvpMapIcon_PVPChest"}},
-                                 {PvpMiniMapMarkerType::Eye, {}}} {}
+    : m_typedMarkerVisualSetting{
+          {PvpMiniMapMarkerType::Player, {white, {1.5f, 1.5f}, "Icon_PvpMapIcon_PVPPlayer"}},
+          {PvpMiniMapMarkerType::ExitDoor, {"#19ECEE", {1.65f, 1.65f}, "Icon_PvpMapIcon_PVPEscapeDoor"}},
+          {PvpMiniMapMarkerType::PinPoint, {}},
+          {PvpMiniMapMarkerType::Boss, {"#FF3434", {1.5f, 1.5f}, "Icon_PvpMapIcon_PVPBosds"}},
+          {PvpMiniMapMarkerType::Treasure, {"#FFD800", {1.65f, 1.65f}, "Icon_PvpMapIcon_PVPChest"}},
+          {PvpMiniMapMarkerType::Eye, {}}} {}
 
-void PvpWorldMinimap::CreateMinimap(const List<Ptr<WorldRoomModelLogic>>& rooms, Vector2 roomsExtend, Ref<Texture2D> texFog) {
+void PvpWorldMinimap::CreateMinimap(const List<Ptr<WorldRoomModelLogic>>& rooms, Vector2 roomsExtend,
+                                    Ref<Texture2D> texFog) {
   WorldMinimap::CreateMinimap(rooms, roomsExtend, texFog);
   m_roomIdToTinterMap.clear();
   for (const Ref<MiniRoomModel>& room : m_MiniRooms) {
@@ -74,7 +76,8 @@ Ref<PvpMinimapMarker> PvpWorldMinimap::TakeMarker() {
   return marker;
 }
 
-Ptr<GameObject> PvpWorldMinimap::RegisterNewMarkerPoint(PvpMiniMapMarkerType type, Vector2 position, const std::string& imageOverride,
+Ptr<GameObject> PvpWorldMinimap::RegisterNewMarkerPoint(PvpMiniMapMarkerType type, Vector2 position,
+                                                        const std::string& imageOverride,
                                                         const std::string& overrideColorHex, const std::string& markerName) {
   const PvpMinimapMarkerSetting& setting = m_typedMarkerVisualSetting.at(type);
   const Ref<PvpMinimapMarker> marker = TakeMarker();
@@ -82,7 +85,8 @@ Ptr<GameObject> PvpWorldMinimap::RegisterNewMarkerPoint(PvpMiniMapMarkerType typ
   holder->SetName(EnumName(type) + "_Marker");
   marker->MarkerType = type;
   m_typedMiniMapMarkers[type].push_back(marker);
-  marker->HolderTransform->SetLocalPosition(position == Vector2() ? markerTemplate->localPosition() : Vector3(GlobalPosToMinimapOffset(position)));
+  marker->HolderTransform->SetLocalPosition(position == Vector2() ? markerTemplate->localPosition()
+                                                                  : Vector3(GlobalPosToMinimapOffset(position)));
   marker->SetColor(overrideColorHex == white ? setting.colorHex : overrideColorHex);
   const std::string& icon = imageOverride.empty() ? setting.iconName : imageOverride;
   marker->SetIcon(icon.empty() ? nullptr : GetMarkerIcon(icon), white);
@@ -91,7 +95,8 @@ Ptr<GameObject> PvpWorldMinimap::RegisterNewMarkerPoint(PvpMiniMapMarkerType typ
   return holder;
 }
 
-Ptr<GameObject> PvpWorldMinimap::ShowPlayerMinimapFlag(int32_t playerId, Vector2 worldPoint, const std::string& overrideColorHex) {
+Ptr<GameObject> PvpWorldMinimap::ShowPlayerMinimapFlag(int32_t playerId, Vector2 worldPoint,
+                                                       const std::string& overrideColorHex) {
   Ref<PvpMinimapMarker>& flag = m_playerBoundMinimapFlag[playerId];
   if (flag) {
     flag->SetColor(overrideColorHex);
@@ -145,7 +150,8 @@ Vector2 PvpWorldMinimap::ShownPlace(float scale) const {
 
 void PvpWorldMinimap::UpdatePosInMinimap() {
   if (!BattleBase::Cur || !BattleBase::Cur->PlayerSelf) return;
-  if (SelfPlayer) SelfPlayer->transform().SetLocalPosition(GlobalPosToMinimapOffset(BattleBase::Cur->PlayerSelf->Position()));
+  if (SelfPlayer)
+    SelfPlayer->transform().SetLocalPosition(GlobalPosToMinimapOffset(BattleBase::Cur->PlayerSelf->Position()));
   MoveTrans->transform().SetLocalPosition(ShownPlace(ScaleTrans ? ScaleTrans->transform().localScale().x : 1));
 }
 
@@ -183,17 +189,22 @@ void PvpWorldMinimap::SwitchMapMode() {
   m_playerCentered = !m_playerCentered;
   const float scale = m_playerCentered ? centeredScale : overviewScale;
   const Vector2 place = ShownPlace(scale);
-  if (ScaleTrans) Tweens::AnimateMember(&ScaleTrans->transform(), "localScale", {scale, scale, 1}, switchSeconds)->ease = Ease::InOutCubic;
+  if (ScaleTrans)
+    Tweens::AnimateMember(&ScaleTrans->transform(), "localScale", {scale, scale, 1}, switchSeconds)->ease = Ease::InOutCubic;
   const Ptr<Transform> layer(&MoveTrans->transform());
-  const auto move = [layer](Vector2 at) { layer->SetLocalPosition({std::nearbyint(at.x), std::nearbyint(at.y)}); };  // sharp at each step
-  Tweens::AnimateVector2([layer] { return layer->localPosition().XY(); }, Tweens::Setter<Vector2>(layer.Get(), move), place, switchSeconds)
+  const auto move = [layer](Vector2 at) {
+    layer->SetLocalPosition({std::nearbyint(at.x), std::nearbyint(at.y)});
+  };  // sharp at each step
+  Tweens::AnimateVector2([layer] { return layer->localPosition().XY(); }, Tweens::Setter<Vector2>(layer.Get(), move), place,
+                         switchSeconds)
       ->ease = Ease::InOutCubic;
 }
 
 // ---- Places
 
 Vector2 PvpWorldMinimap::UICameraPointToWorldPoint(Vector3 uiCamPoint) {
-  return {((uiCamPoint.x - 500) * 0.028571429f + 1) * 0.5f * arenaSize.x, ((uiCamPoint.y - 500) * 0.05f + 1) * 0.5f * arenaSize.y};
+  return {((uiCamPoint.x - 500) * 0.028571429f + 1) * 0.5f * arenaSize.x,
+          ((uiCamPoint.y - 500) * 0.05f + 1) * 0.5f * arenaSize.y};
 }
 
 bool PvpWorldMinimap::IsInSameRoom(Fp2 posAlpha, Fp2 posBeta) const {

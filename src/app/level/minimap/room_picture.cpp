@@ -12,7 +12,8 @@ constexpr int32_t scale = RoomPicture::PixelPerSize;
 // Whether there is a wall at each corner of the pixels: 1 more than pixels in both directions.
 class WallCorners {
  public:
-  WallCorners(const StageInfoModelBrief& brief, int32_t width, int32_t height) : columns(width + 1), walls(static_cast<size_t>(columns * (height + 1))) {
+  WallCorners(const StageInfoModelBrief& brief, int32_t width, int32_t height)
+      : columns(width + 1), walls(static_cast<size_t>(columns * (height + 1))) {
     const float cell = brief.WallCellSize * scale;
     for (int32_t y = 0; y <= height; ++y) {
       for (int32_t x = 0; x <= width; ++x) {
@@ -33,7 +34,8 @@ class WallCorners {
 }  // namespace
 
 Ref<Texture2D> RoomPicture::Draw(const StageInfoModelBrief& brief, const Colors& colors) {
-  const int32_t width = std::max(1, RoundHalfEven(scale * brief.WallSize().x)), height = std::max(1, RoundHalfEven(scale * brief.WallSize().y));
+  const int32_t width = std::max(1, RoundHalfEven(scale * brief.WallSize().x)),
+                height = std::max(1, RoundHalfEven(scale * brief.WallSize().y));
   const auto picture = MakeRef<Texture2D>(width, height);
   picture->filterMode = FilterMode::Point;
   const WallCorners walls(brief, width, height);
@@ -57,7 +59,8 @@ void RoomPicture::Fill(Texture2D& picture, Rect area, Color color) {
   const auto first = [](float start) { return std::max(0, RoundHalfEven(start * scale)); };
   const auto last = [](float end, int32_t size) { return std::min(std::max(0, Floor(end * scale)), size - 1); };
   const int32_t left = first(area.x), right = last(area.xMax(), picture.width());
-  const int32_t bottom = first(area.y), top = last(std::max(area.yMax(), static_cast<float>(bottom) / scale), picture.height());
+  const int32_t bottom = first(area.y),
+                top = last(std::max(area.yMax(), static_cast<float>(bottom) / scale), picture.height());
   for (int32_t y = bottom; y <= top; ++y) {
     for (int32_t x = left; x <= right; ++x) picture.SetPixel(x, y, color);
   }

@@ -65,7 +65,8 @@ void WorldMinimap::BindInputs() {
     if (part) UIExtensions::BindAxis2DEvent(&part->transform(), Delegate<void(Vector2)>(this, act));
   };
   bindButton(OpenMinimapInteracter, [this] { OpenMiniMap(false); });
-  for (const auto& part : {CloseMinimapInteracter, CloseBtn, CloseMinimapInteracterAlternative}) bindButton(part, [this] { Close(); });
+  for (const auto& part : {CloseMinimapInteracter, CloseBtn, CloseMinimapInteracterAlternative})
+    bindButton(part, [this] { Close(); });
   bindButton(ConfirmTransferInteracter, [this] {
     if (!TransferSel || !TransferSel->ConfirmTransferInteracter()) return;
     Show(TransferConfirmButton, false);
@@ -99,7 +100,8 @@ Vector2 WorldMinimap::PlayerPlace() const {
 }
 
 Vector2 WorldMinimap::OpenMiddle() const {
-  const Vector2 shown = place->rect().size() / m_MapScales.at(static_cast<size_t>(m_curMapScaleIndex)), player = PlayerPlace();
+  const Vector2 shown = place->rect().size() / m_MapScales.at(static_cast<size_t>(m_curMapScaleIndex)),
+                player = PlayerPlace();
   const auto choose = [](float at, float from, float to, float length) {
     return to - from <= length ? (from + to) / 2 : std::clamp(at, from + length / 2, to - length / 2);
   };
@@ -129,13 +131,15 @@ void WorldMinimap::createRooms(const List<Ptr<WorldRoomModelLogic>>& rooms) {
     view->transform().SetLocalScale({1, 1, 1});
     const auto shown = MakeRef<MiniRoomModel>(this, view, room);
     shown->AddOwnMarker();
-    const bool isFirst = m_MiniRooms.empty(), isOutside = WorldMgrUtils::IsOutboundsRoomType(room->SaveData->roomdetailtype());
+    const bool isFirst = m_MiniRooms.empty(),
+               isOutside = WorldMgrUtils::IsOutboundsRoomType(room->SaveData->roomdetailtype());
     view->SetActive(!isOutside);  // no fog lies over it, and whoever is there has no map
     if (isFirst) m_allRoomBounds = shown->UiBounds;
     else if (!isOutside) m_allRoomBounds = WorldMgrUtils::MergeRect(m_allRoomBounds, shown->UiBounds);
     m_MiniRooms.push_back(shown);
   }
-  if (m_scaleAndDragHandler && !m_MiniRooms.empty()) m_scaleAndDragHandler->SetRestrictCorners(-m_allRoomBounds.max(), -m_allRoomBounds.min());
+  if (m_scaleAndDragHandler && !m_MiniRooms.empty())
+    m_scaleAndDragHandler->SetRestrictCorners(-m_allRoomBounds.max(), -m_allRoomBounds.min());
 }
 
 Color WorldMinimap::ColorOf(const ::STExploreDungeon_RoomStatus& room) const {
@@ -159,11 +163,13 @@ Color WorldMinimap::ColorOf(const ::STExploreDungeon_RoomStatus& room) const {
   return found != RoomColors.end() ? found->col : RoomColors[0].col;
 }
 
-Ptr<WorldMinimapMarker> WorldMinimap::AddMarker(Ref<MiniRoomModel> room, Vector2 localStagePos, WorldMinimapMarkerType type) {
+Ptr<WorldMinimapMarker> WorldMinimap::AddMarker(Ref<MiniRoomModel> room, Vector2 localStagePos,
+                                                WorldMinimapMarkerType type) {
   return addMarkerImp(m_MarkerParent, MarkerPrefab, room, localStagePos, type);
 }
 
-Ptr<WorldMinimapMarker> WorldMinimap::AddMarkerTop(Ref<MiniRoomModel> room, Vector2 localStagePos, WorldMinimapMarkerType type) {
+Ptr<WorldMinimapMarker> WorldMinimap::AddMarkerTop(Ref<MiniRoomModel> room, Vector2 localStagePos,
+                                                   WorldMinimapMarkerType type) {
   return addMarkerImp(m_MarkerParentTop, MarkerPrefabTop, room, localStagePos, type);
 }
 
@@ -174,7 +180,8 @@ Ptr<WorldMinimapMarker> WorldMinimap::addMarkerImp(Ptr<Transform> parent, Ptr<Ga
   const Ptr<GameObject> view = Instantiate(prefab, parent);
   view->transform().SetLocalScale({1, 1, 1});
   view->transform().SetLocalRotation({});
-  view->transform().SetLocalPosition(GlobalPosToMinimapOffset(localStagePos + Vector2(status.positionx(), status.positiony())));
+  view->transform().SetLocalPosition(
+      GlobalPosToMinimapOffset(localStagePos + Vector2(status.positionx(), status.positiony())));
   const auto marker = view->GetOrAddComponent<WorldMinimapMarker>();
   marker->Owner = room;
   marker->MarkerType = type;

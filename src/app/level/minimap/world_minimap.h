@@ -42,8 +42,8 @@ class WorldMinimap : public WorldMinimapBase {
   Ptr<GameObject> MinimapBlocker;             // may be missing; like the background it belongs to the open map
   Ptr<GameObject> RoomParent, Bg, SelfPlayer; // the last may be missing
   List<RoomColor> RoomColors;                 // at least "Normal"
-  Ptr<GameObject> OpenMinimapInteracter, CloseMinimapInteracter, CloseMinimapInteracterAlternative, ChangeScaleMinimapInteracter,
-      MoveMinimapInteracter, ConfirmTransferInteracter, SwitchGateInteracter, CloseBtn;
+  Ptr<GameObject> OpenMinimapInteracter, CloseMinimapInteracter, CloseMinimapInteracterAlternative,
+      ChangeScaleMinimapInteracter, MoveMinimapInteracter, ConfirmTransferInteracter, SwitchGateInteracter, CloseBtn;
   float MoveMinimapSpeed = 200;
   Ptr<Moxa::UI::ScaleAndDragHandler> m_scaleAndDragHandler;  // may be missing
   Ptr<WorldMinimapTransferSelUI> TransferSel;
@@ -102,8 +102,8 @@ class WorldMinimap : public WorldMinimapBase {
   void Close();
   void Pause(bool isPaused);
   void createRooms(const List<Ptr<WorldRoomModelLogic>>& rooms);
-  Ptr<WorldMinimapMarker> addMarkerImp(Ptr<Transform> parent, Ptr<GameObject> prefab, Ref<MiniRoomModel> room, Vector2 localStagePos,
-                                       WorldMinimapMarkerType type);
+  Ptr<WorldMinimapMarker> addMarkerImp(Ptr<Transform> parent, Ptr<GameObject> prefab, Ref<MiniRoomModel> room,
+                                       Vector2 localStagePos, WorldMinimapMarkerType type);
   Vector2 PlayerPlace() const;
   Vector2 OpenMiddle() const;  // that of all rooms, or near the player where they don't fit in
 

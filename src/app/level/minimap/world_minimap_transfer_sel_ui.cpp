@@ -36,7 +36,8 @@ void WorldMinimapTransferSelUI::OnMarkerSelect(Ptr<WorldMinimapMarker> marker) {
 List<Ptr<WorldMinimapMarker>> WorldMinimapTransferSelUI::transferMarkers() const {
   List<Ptr<WorldMinimapMarker>> active;
   std::ranges::copy_if(Owner->Markers, std::back_inserter(active), [](const Ptr<WorldMinimapMarker>& marker) {
-    return marker->MarkerType == WorldMinimapMarkerType::Transfer && marker->Owner->RoomModelLogic->SaveData->transferpointactivate();
+    return marker->MarkerType == WorldMinimapMarkerType::Transfer &&
+           marker->Owner->RoomModelLogic->SaveData->transferpointactivate();
   });
   return active;
 }
@@ -71,7 +72,8 @@ void WorldMinimapTransferSelUI::SwitchTransferByMoveDir(Vector2 buttonDir) {
 
 bool WorldMinimapTransferSelUI::ConfirmTransferInteracter() {
   const auto markers = transferMarkers();
-  const auto focused = std::ranges::find_if(markers, [this](const auto& marker) { return (markerLocalPos(*marker) - focus).SqrMagnitude() < 100; });
+  const auto focused = std::ranges::find_if(
+      markers, [this](const auto& marker) { return (markerLocalPos(*marker) - focus).SqrMagnitude() < 100; });
   if (focused == markers.end()) return false;
   Owner->OnRoomMarkerClick(*focused);
   return true;

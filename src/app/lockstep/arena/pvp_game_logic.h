@@ -50,7 +50,8 @@ class PvpGameLogic : public Moxa::Core::SingletonBehaviour<PvpGameLogic>, public
   Fp quitTime;                                     // 0: nobody counts, -1: it is over
   List<int32_t> grassIdList;                       // where the main player's side stands
   Fp grassTime;
-  UNSAVED OrderedMap<PVPTRType, List<Ptr<TriggerRegion>>> triggerMap{{PVPTRType::GRASS, {}}, {PVPTRType::CS, {}}, {PVPTRType::TS, {}}};
+  UNSAVED OrderedMap<PVPTRType, List<Ptr<TriggerRegion>>> triggerMap{
+      {PVPTRType::GRASS, {}}, {PVPTRType::CS, {}}, {PVPTRType::TS, {}}};
   UNSAVED List<Ptr<InteractableObj>> interactableObjList;  // scripts add them
   int32_t m_curPoisonStep = 0, m_lastTimeLeft = 0;         // for scripts, like the next ones
   Fp m_hpTime, m_hpPoison;
@@ -154,7 +155,8 @@ class PvpGameLogic : public Moxa::Core::SingletonBehaviour<PvpGameLogic>, public
   void BuildWorld();
   void BuildBackground();
   void FindPlaces(WorldRoomModelLogic& room);
-  void CreateMember(int32_t index, const PvpNetPlayerInfo& member, uint64_t selfUid, BattlePreloadBatch& first, BattlePreloadBatch& later);
+  void CreateMember(int32_t index, const PvpNetPlayerInfo& member, uint64_t selfUid, BattlePreloadBatch& first,
+                    BattlePreloadBatch& later);
   void GrantTalents(PlayerObj& hero, int32_t heroId, BattlePreloadBatch& batch);
   void ShowMember(PlayerObj& hero) const;
   void StartPreload(Ref<BattlePreloadBatch> first, Ref<BattlePreloadBatch> later);

@@ -90,7 +90,8 @@ void PvpGameLogic::DropItemToKiller(Ptr<PlayerObj> deader, Ptr<PlayerObj> killer
 
 void PvpGameLogic::DropBoxes(PlayerObj& hero, const List<Ref<DropBoxInfo>>& boxes) { DropBox(&hero, nullptr, boxes, false); }
 
-void PvpGameLogic::DropBox(Ptr<PlayerObj> player, Ptr<PlayerObj> killer, const List<Ref<DropBoxInfo>>& boxList, bool combine) {
+void PvpGameLogic::DropBox(Ptr<PlayerObj> player, Ptr<PlayerObj> killer, const List<Ref<DropBoxInfo>>& boxList,
+                           bool combine) {
   FSP_TRACK(589, boxList.Count(), combine);
   if (boxList.empty()) return;
   const int32_t count = boxList.Count();
@@ -109,11 +110,13 @@ void PvpGameLogic::DropBox(Ptr<PlayerObj> player, Ptr<PlayerObj> killer, const L
   DropBoxImpl(player, killer, all, 1, 0);
 }
 
-void PvpGameLogic::DropBoxImpl(Ptr<PlayerObj> player, Ptr<PlayerObj> killer, Ref<DropBoxInfo> info, int32_t total, int32_t index) {
+void PvpGameLogic::DropBoxImpl(Ptr<PlayerObj> player, Ptr<PlayerObj> killer, Ref<DropBoxInfo> info, int32_t total,
+                               int32_t index) {
   FSP_TRACK(590, total, index);
   const Fp2 center = player->PositionFp();
   const Fp width = Fp(std::min(total, boxesInRow) - 1) * Fp::Point3;
-  const Fp2 place(center.x - width + Fp(index / boxesInRow) * Fp::Point2 + Fp(index % boxesInRow) * (Fp::Point3 * 2), center.y);
+  const Fp2 place(center.x - width + Fp(index / boxesInRow) * Fp::Point2 + Fp(index % boxesInRow) * (Fp::Point3 * 2),
+                  center.y);
   info->pos = center;
   if (!info->hide) {
     if (IsFree(place)) info->pos = place;

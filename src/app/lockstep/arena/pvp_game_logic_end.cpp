@@ -83,7 +83,8 @@ void PvpGameLogic::OnPlayerDeath(Ptr<PlayerObj> killer, PlayerObj& dead) {
   if (!killer) {
     PvpDefine::AddKillHistory(Translate("PvpFunction_Killer_Poison"), actor->m_name, 0);
   } else if (!killer->PVPActor) {
-    PvpDefine::AddKillHistory(Translate(IsInBossList(killer) ? "PvpFunction_Killer_Boss" : "PvpFunction_Killer_Monster"), actor->m_name, 0);
+    PvpDefine::AddKillHistory(Translate(IsInBossList(killer) ? "PvpFunction_Killer_Boss" : "PvpFunction_Killer_Monster"),
+                              actor->m_name, 0);
   } else if (const Ptr<ActorPVP> winner = OnlineActorOf(killer)) {
     if (self && killer->Faction == self->Faction) PvpDefine::ShowKillTip(winner->m_name, actor->m_name);
     else PvpDefine::AddKillHistory(winner->m_name, actor->m_name, 0);
@@ -128,7 +129,8 @@ Ptr<PlayerObj> PvpGameLogic::CreateTransport(Fp2 pos, int32_t waitTime, bool sho
   handle->PickExtendX = PvpDefine::PickExtendTransport.x;
   handle->PickExtendY = PvpDefine::PickExtendTransport.y;
   if (showMinimap && m_minimap) {
-    m_minimap->RegisterNewMarkerPoint(PvpMiniMapMarkerType::ExitDoor, PvpDefine::GetVec2Safe(pos), "", "#FFFFFF", Translate("PvpFunciton_Exitdoor"));
+    m_minimap->RegisterNewMarkerPoint(PvpMiniMapMarkerType::ExitDoor, PvpDefine::GetVec2Safe(pos), "", "#FFFFFF",
+                                      Translate("PvpFunciton_Exitdoor"));
   }
   door->SetRenderActiveLock(true);
   return door;
@@ -138,7 +140,8 @@ void PvpGameLogic::DestroyTransport(Ptr<PlayerObj> obj) {
   FSP_TRACK(596);
   const auto listed = std::ranges::find(activeExitList, obj->PositionFp());
   if (listed != activeExitList.end()) activeExitList.erase(listed);
-  else WarnLockstep("run here? <{0}, {1}>", static_cast<float>(obj->PositionFp().x), static_cast<float>(obj->PositionFp().y));
+  else
+    WarnLockstep("run here? <{0}, {1}>", static_cast<float>(obj->PositionFp().x), static_cast<float>(obj->PositionFp().y));
   obj->SetLogicActive(false, true);
   obj->SetPositionFp(awayFromAll);
   if (obj->EffectMgr()) obj->EffectMgr()->StopAll(true);
@@ -170,7 +173,8 @@ void PvpGameLogic::PlayerExitFromDoor(Ptr<PlayerObj> playerObj, Ptr<PlayerObj> e
   const Fp2 door = exitObj->PositionFp() + Fp2(0, Fp::Point5 + Fp::Point3);
   playerObj->PlayerWormHoleMove(playerObj->PositionFp(), door, speed, true, "pvp_escape_effect");
   playerObj->BuffMgr->AddBuff("pvp_escape", forGood, 1, 1, {});
-  if (const Ptr<ActorPVP> actor = OnlineActorOf(playerObj)) PvpDefine::ShowOneLineTip(Translate("PvpFunciton_ExitsSuccess", {actor->m_name}));
+  if (const Ptr<ActorPVP> actor = OnlineActorOf(playerObj))
+    PvpDefine::ShowOneLineTip(Translate("PvpFunciton_ExitsSuccess", {actor->m_name}));
   if (!IsSelf(playerObj)) return TellScripts("OnPlayerExitSucceed", std::to_string(playerObj->UniqueId));
   SaveFigures();
   ExitSucceed();
@@ -217,7 +221,8 @@ void PvpGameLogic::QuitFight(int32_t type) {
   if (PvpMatch::AutoTestLockstep()) return MainLoop::Quit();
   FSPDebuger::EndTrack();
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
-  if (BattleBase::Cur && BattleBase::Cur->PlayerSelf && !IsOut(*BattleBase::Cur->PlayerSelf)) SayGoodbye();  // else nobody waits for it
+  if (BattleBase::Cur && BattleBase::Cur->PlayerSelf && !IsOut(*BattleBase::Cur->PlayerSelf))
+    SayGoodbye();  // else nobody waits for it
   clock->SendQuitLockstep();
   if (clock->m_isReplay) return WarnLockstep("Replay QuitFight");
   if (BattleBase::Cur) PvpDefine::pvpFightInfo->set_fighttime(static_cast<int32_t>(BattleBase::Cur->FightTimeFp));

@@ -87,7 +87,9 @@ TriggerNode PvpGameLogic::AddBless(Ptr<PlayerObj> player, int32_t id, int32_t qu
   return node;
 }
 
-TriggerNode PvpGameLogic::AddBless(PlayerObj& hero, int32_t blessId, int32_t quality) { return AddBless(&hero, blessId, quality, true, 0); }
+TriggerNode PvpGameLogic::AddBless(PlayerObj& hero, int32_t blessId, int32_t quality) {
+  return AddBless(&hero, blessId, quality, true, 0);
+}
 
 TriggerNode PvpGameLogic::AddPotential(Ptr<PlayerObj> player, int32_t id, int32_t timestamp) {
   FSP_TRACK(601, id, timestamp);

@@ -1,8 +1,8 @@
 // The arena before the fight: its rooms, who lives there, and the heroes of the members.
 #include <chrono>
 
-#include "app/battle/action/action_mgr.h"
 #include "app/battle/action/action_logic_group.h"
+#include "app/battle/action/action_mgr.h"
 #include "app/battle/action/game_action_logic.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/boxes_manager2d.h"
@@ -84,7 +84,8 @@ void PvpGameLogic::InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>
   WarnLockstep("创建怪物的总数量为{0}", monsters.Count());
   for (const int32_t monster : monsters) later->AppendMonster(monster);
   for (const Ptr<WorldRoomModelLogic>& room : battle.WorldMgr->Stages()) FindPlaces(*room);
-  for (int32_t i = 0; i < playerList.Count(); ++i) CreateMember(i, *playerList[static_cast<size_t>(i)], selfUid, *first, *later);
+  for (int32_t i = 0; i < playerList.Count(); ++i)
+    CreateMember(i, *playerList[static_cast<size_t>(i)], selfUid, *first, *later);
 
   battle.WorldMgr->DoUpdate({Fp::One, Fp::One, Fp::One});
   WorldMgrUtils::ResetWorldMoveBounds();
@@ -113,8 +114,8 @@ void PvpGameLogic::InitLogic(uint64_t selfUid, const List<Ref<PvpNetPlayerInfo>>
 void PvpGameLogic::BuildWorld() {
   BattleBase& battle = *BattleBase::Cur;
   WorldMgr& world = *battle.WorldMgr;
-  const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset_AlignedRooms(battle.BattleContextBase->WorldName, slotCellsX,
-                                                                                          slotCellsY, &battle);
+  const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset_AlignedRooms(
+      battle.BattleContextBase->WorldName, slotCellsX, slotCellsY, &battle);
   if (!made) throw ArgumentError("There is no world " + battle.BattleContextBase->WorldName);
   world.InstantiateRoomModelsFromRoomStSave(made->RoomsStList, made->RoomsPosList);
   const Ref<StageCollideGridRuntimeWorld> grid = PhysicsUtility::CollideGridWorld;
@@ -124,7 +125,8 @@ void PvpGameLogic::BuildWorld() {
       column = std::max(column, MathFp::round(room->RootPos.x / slotWidth));
       row = std::max(row, MathFp::round(room->RootPos.y / slotHeight));
     }
-    const int32_t width = static_cast<int32_t>(column + Fp::One) * slotWidth, height = static_cast<int32_t>(row + Fp::One) * slotHeight;
+    const int32_t width = static_cast<int32_t>(column + Fp::One) * slotWidth,
+                  height = static_cast<int32_t>(row + Fp::One) * slotHeight;
     grid->InitStartParams(StageCollideGridDef::GridsPerUnit * width, StageCollideGridDef::GridsPerUnit * height);
     StageContentGrid->InitStartParams(StageContentGridDef::GridsPerUnit * width, StageContentGridDef::GridsPerUnit * height);
   }
@@ -147,7 +149,8 @@ void PvpGameLogic::BuildBackground() {
       const Ptr<GameObject> made = Moxa::Asset::AssetHelper::InstantiatePrefab(tile, BattleBase::Cur);
       if (!made) return;
       made->transform().SetParent(&root->transform());
-      made->transform().SetPosition({tileSize * static_cast<float>(column) - 10, tileSize * static_cast<float>(row) - 10, depth});
+      made->transform().SetPosition(
+          {tileSize * static_cast<float>(column) - 10, tileSize * static_cast<float>(row) - 10, depth});
       made->SetName(Format("{0}{1},{2}", made->name(), column, row));
     }
   }
@@ -179,7 +182,8 @@ void PvpGameLogic::CreateMember(int32_t index, const PvpNetPlayerInfo& member, u
     DescribeOwnHero(heroId);
   }
   for (size_t k = 0; k < member.blesses_id.size() && k < member.blesses_qu.size(); ++k) {
-    const auto row = Xlsx::BlessQualityConf().Get(static_cast<uint32_t>(member.blesses_id[k]), static_cast<uint32_t>(member.blesses_qu[k]));
+    const auto row = Xlsx::BlessQualityConf().Get(static_cast<uint32_t>(member.blesses_id[k]),
+                                                  static_cast<uint32_t>(member.blesses_qu[k]));
     if (!row) continue;
     first.AppendTrigger(static_cast<int32_t>(row.TriggerId()));
     AddBless(hero, member.blesses_id[k], member.blesses_qu[k], true, 0);
@@ -212,8 +216,8 @@ void PvpGameLogic::GrantTalents(PlayerObj& hero, int32_t heroId, BattlePreloadBa
   }
 }
 
-Ptr<PlayerObj> PvpGameLogic::CreatePlayerPvP(int32_t heroID, Fp2 bornPos, const std::string& bornAction, const std::string& skinName,
-                                             Ptr<ActorAttrBaseSet> attrBaseSet) {
+Ptr<PlayerObj> PvpGameLogic::CreatePlayerPvP(int32_t heroID, Fp2 bornPos, const std::string& bornAction,
+                                             const std::string& skinName, Ptr<ActorAttrBaseSet> attrBaseSet) {
   FSP_TRACK(603, heroID, bornPos);
   const Ref<HeroConfigFixedPointWrap> row = XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().Get(heroID);
   if (!row) return {};

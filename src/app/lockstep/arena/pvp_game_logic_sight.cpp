@@ -33,8 +33,8 @@ template <class F> void ForEachPlayer(F&& call) {
 // ---- Grass
 
 bool PvpGameLogic::IsActorValid(Ptr<ActorBase> actor) {
-  return actor->LogicActiveState() && actor->PVPTreasureBox == 0 && actor->gameObject() && actor->gameObject()->activeInHierarchy() &&
-         std::ranges::count(neverInGrass, actor->BaseID()) == 0;
+  return actor->LogicActiveState() && actor->PVPTreasureBox == 0 && actor->gameObject() &&
+         actor->gameObject()->activeInHierarchy() && std::ranges::count(neverInGrass, actor->BaseID()) == 0;
 }
 
 void PvpGameLogic::UpdateGrassLogic(Fp dt) {
@@ -100,7 +100,8 @@ void PvpGameLogic::UpdateActorVisibility() {
   ForEachPlayer([&](PlayerObj& player) {
     if (!isCatchingUp && player.RenderActiveStateLocked()) return;
     const Fp2 place = player.PositionFp();
-    const bool isInView = !isCatchingUp && place.x > view.xMin() && place.x < view.xMax() && place.y > view.yMin() && place.y < view.yMax();
+    const bool isInView =
+        !isCatchingUp && place.x > view.xMin() && place.x < view.xMax() && place.y > view.yMin() && place.y < view.yMax();
     const bool isShown = isInView || IsSpecialActor(&player);
     player.SetRenderActive(isShown);
     player.SetAudioActive(isShown);

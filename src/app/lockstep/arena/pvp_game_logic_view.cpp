@@ -104,7 +104,8 @@ void PvpGameLogic::UpdateLocalDirChanged(float delta) {
   }
   if (!seen.IsPreMove() || !seen.m_transform) return;
   Vector3 place = seen.m_transform->position();
-  place.x += PvpDefine::GetFloatSafe(m_localMoveDir.x) * PvpDefine::GetFloatSafe(self.Attr->FinalAttr.MoveSpeed) * delta * slideSpeed;
+  place.x += PvpDefine::GetFloatSafe(m_localMoveDir.x) * PvpDefine::GetFloatSafe(self.Attr->FinalAttr.MoveSpeed) * delta *
+             slideSpeed;
   seen.m_transform->SetPosition(place);
 }
 

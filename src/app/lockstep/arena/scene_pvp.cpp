@@ -31,7 +31,8 @@ Task<> ScenePvp::Enter() {
   own->WorldName = "WorldPVP";
   self->CreateBattleBase(own);
   self->m_lastRefreshVisibilityFrame = -9999;
-  self->Begin(self->gameObject(), [scene = Ptr<ScenePvp>(self)](std::shared_ptr<const FieldInfo> room) { scene->InitPlayerList(room); });
+  self->Begin(self->gameObject(),
+              [scene = Ptr<ScenePvp>(self)](std::shared_ptr<const FieldInfo> room) { scene->InitPlayerList(room); });
 }
 
 Task<> ScenePvp::Exit() {

@@ -12,7 +12,7 @@ class ScenePvp : public FightScene<ScenePvp> {
  public:
   Ref<BattleContextBase> battleContext = MakeRef<BattleContextBase>();
   int64_t lastLogicTime = 0, intervalTime = 0;  // milliseconds: when the last step ended, and how long after the one before
-  float costTime = 0;                           // seconds that it took
+  float costTime = 0;  // seconds that it took
   int32_t m_lastRefreshVisibilityFrame = -9999, m_RefreshVisibilityFrameInterval = 20;
   int32_t debugJumpRoomIndex = 0;
 

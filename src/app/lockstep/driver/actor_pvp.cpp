@@ -30,7 +30,8 @@ Ptr<ActorBase> FindActor(int32_t uid) {
 
 // No peer moves faster than the stick goes.
 Fp2 DirectionOf(const InputCommandData& data) {
-  return {Fp(std::clamp(data.dirX, -thousand, thousand)) / Fp(thousand), Fp(std::clamp(data.dirY, -thousand, thousand)) / Fp(thousand)};
+  return {Fp(std::clamp(data.dirX, -thousand, thousand)) / Fp(thousand),
+          Fp(std::clamp(data.dirY, -thousand, thousand)) / Fp(thousand)};
 }
 
 bool IsBoss(const ActorBase& actor) {
@@ -141,7 +142,8 @@ void ActorPVP::MoveThroughWormHole(int32_t from, int32_t to, int32_t room) {
   const Ptr<StageMapModel> model = world ? world->RoomModelAt(room) : nullptr;
   const Ptr<MapElement> entry = model ? model->FindMapElementByUniqueId(from) : nullptr;
   const Ptr<MapElement> exit = model ? model->FindMapElementByUniqueId(to) : nullptr;
-  if (entry && exit) m_playerObj->PlayerWormHoleMove(entry->GetGlobalPosFp(), exit->GetGlobalPosFp(), 20, true, "chongdong_vad");
+  if (entry && exit)
+    m_playerObj->PlayerWormHoleMove(entry->GetGlobalPosFp(), exit->GetGlobalPosFp(), 20, true, "chongdong_vad");
 }
 
 Fp ActorPVP::GetHp() const { return m_playerObj->Attr->HP(); }

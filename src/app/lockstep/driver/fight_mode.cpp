@@ -62,7 +62,8 @@ Ptr<PlayerObj> FightMode::MakeHero(const std::string& logic, const Own<ActorSett
 
 void FightMode::TagHero(PlayerObj& hero) { hero.TagMgr->AppendTag("PvpPlayer"); }
 
-Ptr<ActorPVP> FightMode::InstallPVPActor(int32_t index, const std::string& name, uint64_t playerId, Ptr<PlayerObj> playerObj) {
+Ptr<ActorPVP> FightMode::InstallPVPActor(int32_t index, const std::string& name, uint64_t playerId,
+                                         Ptr<PlayerObj> playerObj) {
   const Ptr<ActorPVP> actor = playerObj->gameObject()->AddComponent<ActorPVP>();
   actor->Init(playerObj);
   actor->m_name = name;

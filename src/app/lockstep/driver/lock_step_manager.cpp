@@ -64,7 +64,8 @@ void LockStepManager::Reset() {
   noticed.clear();
   m_running = m_sendLogMsg = m_isGameOver = m_isUploadLog = m_fightReconnectData = m_WaitFightReconnect = false;
   m_hashErrorState = 0;
-  m_calledReplayEnd = m_shouldUpdateLastInputTime = m_reconnect = m_reconnectFailed = m_gameBegin = m_sendSceneLoadEnd = false;
+  m_calledReplayEnd = m_shouldUpdateLastInputTime = m_reconnect = m_reconnectFailed = m_gameBegin = m_sendSceneLoadEnd =
+      false;
   m_maxFrameNum = m_logicFrame = m_driveFrame = loadEndFrame = m_tickCount = replayedUpTo = reenteredAt = 0;
   m_lastInputTimeMs = m_lastInputSendDelay = m_netDelay = m_reconnectPlayerId = 0;
   m_lastLogicTime = m_lastReceiveTime = m_accumilatedTime = m_nextGameTime = 0;
@@ -98,7 +99,8 @@ uint32_t LockStepManager::PendingLogicFrameCount() const {
 
 bool LockStepManager::AllPlayerDie() const {
   const auto actors = PVP::ActorManager::Instance();
-  return !actors || std::ranges::all_of(actors->m_actorList, [](const Ptr<ActorPVP>& one) { return !one || one->GetHp() <= Fp::Zero; });
+  return !actors ||
+         std::ranges::all_of(actors->m_actorList, [](const Ptr<ActorPVP>& one) { return !one || one->GetHp() <= Fp::Zero; });
 }
 
 void LockStepManager::Tick(float deltaTime) {
@@ -175,8 +177,8 @@ int32_t LockStepManager::CountHeldBack() const {
   return ping < 41 ? 0 : std::min((ping - 40) / 40, 3);
 }
 
-// False when it has given up: frames come faster than this device can run them. What was missed in a long fight comes in pieces,
-// and the end of one is not that of all.
+// False when it has given up: frames come faster than this device can run them. What was missed in a long fight comes in
+// pieces, and the end of one is not that of all.
 bool LockStepManager::CatchUp(uint32_t ready, uint32_t& budget) {
   const uint32_t left = ready + m_lockStep->GetLsData().CountMissed();
   if (left > budget) {

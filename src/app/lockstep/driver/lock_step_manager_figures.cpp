@@ -19,10 +19,13 @@ using AnalyticEvent = ::orvane::zarn::world::ApiReportClientAnalyticEvent_post_r
 
 namespace {
 
-void AddFigures(AnalyticEvent& event, const std::string& what, const std::string& count, const std::vector<int32_t>& values) {
+void AddFigures(AnalyticEvent& event, const std::string& what, const std::string& count,
+                const std::vector<int32_t>& values) {
   if (values.empty()) return;
   auto& fields = *event.mutable_int_fields();
-  const auto above = [&](int32_t limit) { return static_cast<int32_t>(std::ranges::count_if(values, [=](int32_t one) { return one > limit; })); };
+  const auto above = [&](int32_t limit) {
+    return static_cast<int32_t>(std::ranges::count_if(values, [=](int32_t one) { return one > limit; }));
+  };
   const int64_t sum = std::accumulate(values.begin(), values.end(), int64_t{0});
   fields[what + "Avg"] = static_cast<int32_t>(sum / static_cast<int64_t>(values.size()));
   fields[what + "Max"] = std::max(0, std::ranges::max(values));
@@ -65,8 +68,9 @@ void LockStepManager::UploadDelayData() {
   const auto request = DelegatedBehaviourHttpEx::Request(*this, "world", "/ReportClientAnalyticEvent/", true);
   if (!request) return;
   const std::string bytes = ProtoExtension::ByteString(event);
-  request->Perform(Moxa::Network::Rest::Method::POST, {bytes.begin(), bytes.end()},
-                   [](auto) { InfoLockstep("report fight field delay data success!"); }, [](auto) { return true; });
+  request->Perform(
+      Moxa::Network::Rest::Method::POST, {bytes.begin(), bytes.end()},
+      [](auto) { InfoLockstep("report fight field delay data success!"); }, [](auto) { return true; });
   InfoLockstep("End UploadDelayData!");
 }
 

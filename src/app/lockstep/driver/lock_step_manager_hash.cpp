@@ -141,11 +141,13 @@ void LockStepManager::SaveHashInfo() const {
   std::error_code ignored;
   fs::create_directories(hashFolder, ignored);
   const std::string time = Format("{0:yyyyMMdd-HHmmss}", ToLocalTime(std::chrono::system_clock::now()));
-  std::ofstream file(fs::path(hashFolder) / Format("{0}_{1}_{2}.log", time, Moxa::Network::EscapeQueryPart(room), m_selfUid));
+  std::ofstream file(fs::path(hashFolder) /
+                     Format("{0}_{1}_{2}.log", time, Moxa::Network::EscapeQueryPart(room), m_selfUid));
   for (const std::string& hash : m_hashList) file << hash << '\n';
   const std::string trace = SaveTrace(room, std::to_string(m_selfUid), static_cast<int32_t>(m_logicFrame));
   WarnLockstep("{0}", trace);
-  if (!trace.empty()) fs::copy_file(trace, fs::path(hashFolder) / fs::path(trace).filename(), fs::copy_options::overwrite_existing, ignored);
+  if (!trace.empty())
+    fs::copy_file(trace, fs::path(hashFolder) / fs::path(trace).filename(), fs::copy_options::overwrite_existing, ignored);
 }
 
 }  // namespace zarn

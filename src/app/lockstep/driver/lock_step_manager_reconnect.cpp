@@ -58,8 +58,9 @@ void LockStepManager::OnReconnectFailed() {
   TellScripts("OnReconnectFailed");
 }
 
-// What it changes in the battle, the frames tell. Other relays than ours only give notice, between the same two frames to all
-// who are connected. So it counts from the next frame on that the relay sends; this device may have many to run before that.
+// What it changes in the battle, the frames tell. Other relays than ours only give notice, between the same two frames to
+// all who are connected. So it counts from the next frame on that the relay sends; this device may have many to run before
+// that.
 void LockStepManager::OnFighterStatusChange(const std::string& playerId, fight::OnlineStatus status) {
   const std::string name = EnumText("orvane.orvservice.fight.OnlineStatus", status);
   WarnLockstep("{0} ----------------------  {1} {2}", playerId, name, m_logicFrame);

@@ -1,4 +1,5 @@
 // The way into a room and the battle's beginning, the commands of all players, and the end.
+#include "LsApi.pb.h"
 #include "app/battle/core/battle_base.h"
 #include "app/input/game_input_manager.h"
 #include "app/lockstep/driver/actor_manager.h"
@@ -8,7 +9,6 @@
 #include "engine/graph/graph.h"
 #include "framework/time/clocks.h"
 #include "lock_step.pb.h"
-#include "LsApi.pb.h"
 #include "math/support/pvp_define.h"
 #include "net/rest/http_handles.h"
 
@@ -73,7 +73,9 @@ void LockStepManager::BindEvents(const RoomCallback& callback) {
   proc.m_hashErrCallback = [this](const HashErrorNty& error) { OnHashErr(error); };
   proc.m_newHashErrCallback = [this](const HashErrorNty& error) { OnNewHashErr(error); };
   proc.m_netStateCallback = [this](int32_t result) { OnNetState(result); };
-  proc.m_FighterNetStateChangeCallback = [this](const std::string& id, fight::OnlineStatus status) { OnFighterStatusChange(id, status); };
+  proc.m_FighterNetStateChangeCallback = [this](const std::string& id, fight::OnlineStatus status) {
+    OnFighterStatusChange(id, status);
+  };
   proc.m_ReconnectFailed = [this] { OnReconnectFailed(); };
   proc.m_SceneLoadCallback = [this] { OnSceneLoadEnd(); };
 }
@@ -145,7 +147,9 @@ void LockStepManager::BeginInputAnew() {
 
 void LockStepManager::ProcessFrameDrive(const ::FightFrameDrive& drive) {
   const auto actors = PVP::ActorManager::Instance();
-  const auto senderOf = [&](const ::FightPlayerFrameInstructions& entry) { return actors ? actors->GetPlayerInfo(entry.fight_uid()) : nullptr; };
+  const auto senderOf = [&](const ::FightPlayerFrameInstructions& entry) {
+    return actors ? actors->GetPlayerInfo(entry.fight_uid()) : nullptr;
+  };
   std::ptrdiff_t statesLeft = 0;
   for (const ::FightPlayerFrameInstructions& entry : drive.player_frame_ins()) {
     if (senderOf(entry)) statesLeft += std::ranges::count_if(entry.ins().ins(), &IsState);
@@ -158,7 +162,8 @@ void LockStepManager::ProcessFrameDrive(const ::FightFrameDrive& drive) {
     player->inputList.clear();
     for (const ::FightInstruction& one : entry.ins().ins()) {
       if (IsState(one) && --statesLeft > 0) continue;  // the stage begins anew with each, and only the last one counts
-      player->inputList.push_back({one.cmd(), one.dirx(), one.diry(), one.press(), one.extype(), {one.exdata().begin(), one.exdata().end()}});
+      player->inputList.push_back(
+          {one.cmd(), one.dirx(), one.diry(), one.press(), one.extype(), {one.exdata().begin(), one.exdata().end()}});
     }
     ReceiveInputCommand(entry.fight_uid(), player->inputList);
   }
@@ -171,7 +176,8 @@ void LockStepManager::ReceiveInputCommand(uint64_t uid, const List<InputCommandD
   if (member != members.end()) {
     const Ref<PvpNetPlayerInfo> sender = *member;
     for (const InputCommandData& command : list) {
-      if (command.command == static_cast<int32_t>(CustomPVPCmd::ExLogicData)) ParseFightExData(*sender, command.exType, command.exData);
+      if (command.command == static_cast<int32_t>(CustomPVPCmd::ExLogicData))
+        ParseFightExData(*sender, command.exType, command.exData);
     }
   }
   const auto actors = PVP::ActorManager::Instance();

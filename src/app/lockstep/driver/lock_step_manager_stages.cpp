@@ -34,7 +34,8 @@ Flag FlagOf(uint32_t state) {
 bool TakeWhenAll(Flag flag) {
   const auto& members = PvpDefine::ls_info->playerList;
   const bool isAnyHere = std::ranges::any_of(members, [](const auto& one) { return one->netState == 0; });
-  if (!isAnyHere || !std::ranges::all_of(members, [=](const auto& one) { return one->netState != 0 || one.Get()->*flag; })) return false;
+  if (!isAnyHere || !std::ranges::all_of(members, [=](const auto& one) { return one->netState != 0 || one.Get()->*flag; }))
+    return false;
   for (const auto& member : members) member.Get()->*flag = false;
   return true;
 }
@@ -75,7 +76,8 @@ void LockStepManager::ParseFightExData(PvpNetPlayerInfo& player, int32_t type, c
   if (m_WaitFightReconnect) return;
   if (type == ::FightExDataType_AttrSync) {
     const Ptr<FightMode> breed = Cast<FightMode>(PvpDefine::PvpBreedLogic), boss = Cast<FightMode>(PvpDefine::PvpBossLogic);
-    if (const Ptr<FightMode> mode = breed ? breed : boss) mode->RecvPlayerAttrSync(player.playerUid, ReadExData<::FightExDataAttrSync>(bytes));
+    if (const Ptr<FightMode> mode = breed ? breed : boss)
+      mode->RecvPlayerAttrSync(player.playerUid, ReadExData<::FightExDataAttrSync>(bytes));
   } else if (type == ::FightExDataType_Init) {
     const uint32_t state = ReadExData<::FightExDataTypeInit>(bytes).state();
     WarnLockstep("exData {0}", state);
@@ -85,8 +87,8 @@ void LockStepManager::ParseFightExData(PvpNetPlayerInfo& player, int32_t type, c
   if (type >= ::FightExDataType_TsBegin && type <= ::FightExDataType_TsEnd) HandToScripts(player.index, type, bytes);
 }
 
-// False when it is a question to the other clients, about which scripts learn otherwise. Who waits for the state of the fight
-// can't answer, but has to know who is there.
+// False when it is a question to the other clients, about which scripts learn otherwise. Who waits for the state of the
+// fight can't answer, but has to know who is there.
 bool LockStepManager::ApplyGameState(PvpNetPlayerInfo& player, int32_t flag, const ActorPVP& actor, bool isOther) {
   player.netState = flag;
   actor.m_playerObj->netState = flag;
@@ -160,7 +162,8 @@ void LockStepManager::ExitChangeScene() {
 }
 
 void LockStepManager::ForgetAnnouncements() {
-  for (const auto& member : PvpDefine::ls_info->playerList) member->enterNextStage = member->changeSceneOver = member->hashError = false;
+  for (const auto& member : PvpDefine::ls_info->playerList)
+    member->enterNextStage = member->changeSceneOver = member->hashError = false;
   if (m_changeScene) ExitChangeScene();
 }
 

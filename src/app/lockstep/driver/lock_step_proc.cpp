@@ -95,7 +95,8 @@ std::shared_ptr<::FightFrameDrive> LockStepProc::MakeDrive(const fight::FrameInf
   drive->set_cur_frame(frame.frame_seq());
   for (const fight::Input& input : frame.inputs()) {
     ::FightPlayerFrameInstructions& entry = *drive->add_player_frame_ins();
-    const bool saysNothing = input.input().empty() && input.input_seq() != 0;  // without a number the relay tells who is gone
+    const bool saysNothing =
+        input.input().empty() && input.input_seq() != 0;  // without a number the relay tells who is gone
     if (saysNothing || input.fighter_idx() >= members.size()) continue;
     entry.set_fight_uid(members[input.fighter_idx()]->playerUid);
     if (!input.input().empty() && !ParseMessage(*entry.mutable_ins(), input.input())) entry.Clear();

@@ -43,7 +43,8 @@ class LockStepProc : public LockstepModule::LockstepBase {
   HIDDEN std::function<void(const HashErrorNty&)> m_hashErrCallback;     // that ended the room
   HIDDEN std::function<void(const HashErrorNty&)> m_newHashErrCallback;  // while it goes on
   HIDDEN std::function<void(int32_t result)> m_netStateCallback;         // 0: back, 1: lost
-  HIDDEN std::function<void(const std::string& id, ::orvane::orvservice::fight::OnlineStatus)> m_FighterNetStateChangeCallback;
+  HIDDEN std::function<void(const std::string& id, ::orvane::orvservice::fight::OnlineStatus)>
+      m_FighterNetStateChangeCallback;
   HIDDEN std::function<void()> m_ReconnectFailed, m_SceneLoadCallback;
 
   LockStepState m_state = LockStepState::Uninitialized;

@@ -16,7 +16,8 @@
 
 namespace zarn {
 
-void OnlineHeroes::FillSettings(ActorSettings& settings, int32_t heroId, Fp2 bornPos, const std::string& bornAction, const std::string& skin) {
+void OnlineHeroes::FillSettings(ActorSettings& settings, int32_t heroId, Fp2 bornPos, const std::string& bornAction,
+                                const std::string& skin) {
   settings.BaseID = heroId;
   settings.InitFromHeroConfig(heroId);
   settings.Faction = static_cast<int32_t>(ActorFaction::Player);
@@ -35,7 +36,8 @@ void OnlineHeroes::InitSkills(PlayerObj& hero, int32_t teacher, int32_t taught) 
 
 void OnlineHeroes::BeginFight(PlayerObj& hero) {
   using Event = PlayerBattleTriggerType;
-  for (const Event event : {Event::Start, Event::StartStage, Event::EnterStageOK}) hero.TriggerMgr->NotifyEvent(event, "", Any(), {});
+  for (const Event event : {Event::Start, Event::StartStage, Event::EnterStageOK})
+    hero.TriggerMgr->NotifyEvent(event, "", Any(), {});
   if (hero.ScriptMgr) hero.ScriptMgr->OnCreatedByBattleOK();
 }
 

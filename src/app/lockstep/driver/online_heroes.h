@@ -16,7 +16,8 @@ class OnlineHeroes : public OnlineMode {
   static constexpr int32_t usualHero = 102901;
 
   // All but its attributes
-  void FillSettings(ActorSettings& settings, int32_t heroId, Fp2 bornPos, const std::string& bornAction, const std::string& skin);
+  void FillSettings(ActorSettings& settings, int32_t heroId, Fp2 bornPos, const std::string& bornAction,
+                    const std::string& skin);
   static void InitSkills(PlayerObj& hero, int32_t teacher = 0, int32_t taught = 0);  // its own, and what it was taught
   static void BeginFight(PlayerObj& hero);  // its triggers and its script
   static void Place(PlayerObj& hero, Fp2 position, Fp dir);

@@ -94,7 +94,8 @@ FightSvrManager::~FightSvrManager() = default;
 Task<bool> FightSvrManager::StartFightServerByQuonn() {
   if (_localFightSvr) co_return false;
   _localFightSvr = std::make_unique<FightServer::FightSvr>();
-  _localFightSvr->SetFieldFinishCallBack([this](const fight::FieldInfo& room, const fight::HashErrorNty* error) { OnFieldFinish(room, error); });
+  _localFightSvr->SetFieldFinishCallBack(
+      [this](const fight::FieldInfo& room, const fight::HashErrorNty* error) { OnFieldFinish(room, error); });
   _localFightSvr->SetCfgSaveFileDir(AssetManagerBase::GetWritablePath("localFightServerData"));
   _localFightSvr->SetCfgOfflineDestroyFieldTimeoutMs(patienceForPlayersMs);
   known.Load();
@@ -164,7 +165,8 @@ std::string FightSvrManager::GetHttpAddr() const { return _localFightSvr ? _loca
 
 // ---- Rooms
 
-std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvrManager::MakeRoom(const fight::ApiCreateFieldPostReq& request, const std::string& token) const {
+std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvrManager::MakeRoom(const fight::ApiCreateFieldPostReq& request,
+                                                                        const std::string& token) const {
   if (!_localFightSvr) {
     ErrorLockstep("create local fight field failed! local fight server not open!");
     return nullptr;
@@ -175,7 +177,8 @@ std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvrManager::MakeRoom(const fi
     return nullptr;
   }
   answer->set_tcp_addr(GetTcpAddr());
-  InfoLockstep("create local fight field success! fieldID={0}, token={1}, tcpAddr={2}", answer->field_id(), "", answer->tcp_addr());
+  InfoLockstep("create local fight field success! fieldID={0}, token={1}, tcpAddr={2}", answer->field_id(), "",
+               answer->tcp_addr());
   return answer;
 }
 
@@ -188,21 +191,26 @@ Task<Any> FightSvrManager::CreateFightFieldByHttp(Bytes request) {
   const Ref<FightSvrManager> self(this);
   const Ref<RestRequest> call = DelegatedBehaviourHttpEx::Request(*this, "localfight", "/createfight/");
   if (!call) co_return Any();
-  const RestAsyncResult result = co_await call->SetAllowCompress(false)->PerformAsync(Moxa::Network::Rest::Method::POST, request);
+  const RestAsyncResult result =
+      co_await call->SetAllowCompress(false)->PerformAsync(Moxa::Network::Rest::Method::POST, request);
   if (!result.Response) {
-    ErrorLockstep("create local fight field failed! status={0}, resp={1}, msg={2}", result.Error->Status, result.Error->Response.value_or(""), result.Error->what());
+    ErrorLockstep("create local fight field failed! status={0}, resp={1}, msg={2}", result.Error->Status,
+                  result.Error->Response.value_or(""), result.Error->what());
     co_return Any();
   }
-  const auto answer = ProtoExtension::FromJson<fight::ApiCreateFieldPostRes>(Moxa::Network::Rest::UnpackBody(*result.Response->Easy).value_or(""));
+  const auto answer = ProtoExtension::FromJson<fight::ApiCreateFieldPostRes>(
+      Moxa::Network::Rest::UnpackBody(*result.Response->Easy).value_or(""));
   if (!answer) throw FormatError("The answer is no room.");
   answer->set_tcp_addr(self->GetTcpAddr());
-  InfoLockstep("create local fight field success! fieldID={0}, token={1}, tcpAddr={2}", answer->field_id(), "", answer->tcp_addr());
+  InfoLockstep("create local fight field success! fieldID={0}, token={1}, tcpAddr={2}", answer->field_id(), "",
+               answer->tcp_addr());
   co_return MessageToAny(answer);
 }
 
 void FightSvrManager::ConnectFightSvr(const Bytes& enterFightNotify, const std::string& tcpAddr) {
   InfoLockstep("Connect local FightSvr fight field success!");
-  const auto notice = std::make_shared<world::EnterFightNotify>(NetModule::ReadBody<world::EnterFightNotify>(enterFightNotify));
+  const auto notice =
+      std::make_shared<world::EnterFightNotify>(NetModule::ReadBody<world::EnterFightNotify>(enterFightNotify));
   CommunicationManager::Instance()->ConnectService()->EnterFightImpl(notice, tcpAddr);
 }
 
@@ -211,11 +219,13 @@ void FightSvrManager::OnFieldFinish(const fight::FieldInfo& room, const fight::H
   InfoLockstep("OnFieldFinish called! fieldid:{0}, hashErr:{1}", room.id(), error != nullptr);
   MainLoop::Post([event = DescribeEnd(room, error)] {
     const Ptr<FightSvrManager> manager = Instance();
-    const Ref<RestRequest> request = manager ? DelegatedBehaviourHttpEx::Request(*manager, "world", "/ReportClientAnalyticEvent/", true) : nullptr;
+    const Ref<RestRequest> request =
+        manager ? DelegatedBehaviourHttpEx::Request(*manager, "world", "/ReportClientAnalyticEvent/", true) : nullptr;
     if (!request || !request->HasToken()) return;  // nobody has signed in
     const std::string bytes = ProtoExtension::ByteString(event);
     request->SetBackground(true)->Perform(
-        Moxa::Network::Rest::Method::POST, {bytes.begin(), bytes.end()}, [](Ref<RestResponse>) { InfoLockstep("report local fight finish ok"); },
+        Moxa::Network::Rest::Method::POST, {bytes.begin(), bytes.end()},
+        [](Ref<RestResponse>) { InfoLockstep("report local fight finish ok"); },
         [](Ref<RestError> failure) {
           ErrorLockstep("report local fight finish failed! err:{0}", failure->what());
           return true;
@@ -287,7 +297,8 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
   return OpenHosted();
 }
 
-// A room that all have left would wait for them a while longer. Once it is told to end, the server's thread needs milliseconds.
+// A room that all have left would wait for them a while longer. Once it is told to end, the server's thread needs
+// milliseconds.
 bool FightSvrManager::Vacate(const std::string& fieldId) {
   constexpr int32_t patienceMs = 200;
   const auto isThere = [&] { return _localFightSvr->GetFightField(fieldId) != nullptr; };

@@ -48,7 +48,8 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   void ConnectFightSvr(const Bytes& enterFightNotify, const std::string& tcpAddr);
 
   // What one of the others types in to take its place in a room of this device.
-  std::string MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat, const std::string& scene) const;
+  std::string MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat,
+                           const std::string& scene) const;
   // Makes this player that one, and its room the next to be entered. The answer tells why it isn't possible, or nothing.
   static std::string JoinByCode(const std::string& code);
   List<std::string> GetJoinedSeats(const std::string& fieldId) const;
@@ -71,7 +72,8 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> MakeRoom(
       const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, const std::string& token = {}) const;
   List<std::string> OpenHosted();
-  void OnFieldFinish(const ::orvane::orvservice::fight::FieldInfo& room, const ::orvane::orvservice::fight::HashErrorNty* error);
+  void OnFieldFinish(const ::orvane::orvservice::fight::FieldInfo& room,
+                     const ::orvane::orvservice::fight::HashErrorNty* error);
 
   std::unique_ptr<FightServer::FightSvr> _localFightSvr;
   std::unique_ptr<::orvane::orvservice::fight::ApiCreateFieldPostReq> hosted;  // the last one

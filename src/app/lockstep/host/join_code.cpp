@@ -27,7 +27,8 @@ JoinCode JoinCode::OfThisProgram() {
 }
 
 std::string JoinCode::ToText() const {
-  const std::string text = Join(std::initializer_list<std::string>{address, room, token, seat, scene, program, content}, separator);
+  const std::string text =
+      Join(std::initializer_list<std::string>{address, room, token, seat, scene, program, content}, separator);
   return ToBase64({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
 }
 

@@ -68,8 +68,8 @@ void PvpMatch::SetLockStepInfo(int32_t netDelayValueMs, int32_t checkFrameDelayC
 }
 
 void PvpMatch::EnterFight(const ::orvane::zarn::world::EnterFightNotify& notice, const std::string& tcpAddr) {
-  InfoLockstep("EnterFight fieldid:{0}, tcp:{1}, kcp:{2}, rdp:{3}, LogTrackSize:{4}", notice.fightfieldid(), tcpAddr, notice.kcpaddr(),
-               notice.rdpaddr(), notice.logtrackbuffsize());
+  InfoLockstep("EnterFight fieldid:{0}, tcp:{1}, kcp:{2}, rdp:{3}, LogTrackSize:{4}", notice.fightfieldid(), tcpAddr,
+               notice.kcpaddr(), notice.rdpaddr(), notice.logtrackbuffsize());
   SetLogTrackInfo(notice.logtrackbuffsize(), notice.mustopenlogtrack(), notice.lowmachineopenlogtrack(),
                   notice.midmachineopenlogtrack(), notice.highmachineopenlogtrack());
   SetLockStepInfo(notice.netdelayvaluems(), notice.checkframedelaycount(), notice.frameexeccachesize());
@@ -148,8 +148,8 @@ void PvpMatch::InitPVP() {
   if (services) services->GetService("pvp")->Url = GetUsingServer();
 }
 
-void PvpMatch::EnterMatchPvP(int32_t playerNum, int32_t actorId, const List<int32_t>& potentials, const List<int32_t>& blessIds,
-                             const List<int32_t>& blessQualities) {
+void PvpMatch::EnterMatchPvP(int32_t playerNum, int32_t actorId, const List<int32_t>& potentials,
+                             const List<int32_t>& blessIds, const List<int32_t>& blessQualities) {
   if (actorId < 1 || playerNum < 1 || inMatch) return;
   NowUseMatchKey = "TestMatch_" + std::to_string(playerNum);
   potentialArray = potentials;

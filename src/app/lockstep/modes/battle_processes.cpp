@@ -134,7 +134,8 @@ void BattleProcess_Enter::Terminate() {
   for (const Ptr<PlayerObj>& hero : Heroes()) {
     if (hero->TriggerMgr) hero->TriggerMgr->NotifyEvent(PlayerBattleTriggerType::EnterStageOK, {}, {}, {});
     if (hero->Input) hero->Input->ForceSetMoveDir({});  // some may be on the way still
-    if (const Ptr<PlayerInput> input = Cast<PlayerInput>(hero->Input)) input->RemoveAllInputCmdBlock(InputCmdBlockSource::Script);
+    if (const Ptr<PlayerInput> input = Cast<PlayerInput>(hero->Input))
+      input->RemoveAllInputCmdBlock(InputCmdBlockSource::Script);
   }
 }
 
@@ -189,7 +190,8 @@ void BattleProcess_CoopBreedEnterRestRoom::Terminate() {
   BattleProcess_Enter::Terminate();
   SetWallsActive(true);
   const Own<MapMgr>& map = BattleBase::Cur->MapMgr;
-  if (const Ptr<MapElement> blend = map ? map->FindMapElementByName("BlendCamera") : nullptr) blend->gameObject().SetActive(false);
+  if (const Ptr<MapElement> blend = map ? map->FindMapElementByName("BlendCamera") : nullptr)
+    blend->gameObject().SetActive(false);
 }
 
 Fp2 BattleProcess_TeamBreedEnterRestRoom::Born() const { return TeamFight::GetBornPosition(0); }
@@ -201,7 +203,8 @@ void BattleProcess_CoopBreedExitStageToRight::Start(const std::string&) {
   m_finished = !exit;
   if (!exit) {
     const Ptr<StageMapModel> stage = BattleBase::Cur->CurStageModel();
-    Moxa::Debug::LogTool::LogError("GamePlay", "BattleProcess_BreedModeExitStageToRight no exit pos, " + (stage ? stage->Name : ""));
+    Moxa::Debug::LogTool::LogError("GamePlay",
+                                   "BattleProcess_BreedModeExitStageToRight no exit pos, " + (stage ? stage->Name : ""));
     return;
   }
   m_exitPos = exit->GetGlobalPosFp();

@@ -27,7 +27,8 @@ struct Area {
 
 Ptr<GameObject> MakePart(GameObject& parent, const Area& area) {
   const Ptr<GameObject> part = GameObject::Create("Part", &parent.transform());
-  const Vector2 from(area.left / 100, 1 - (area.top + area.height) / 100), to((area.left + area.width) / 100, 1 - area.top / 100);
+  const Vector2 from(area.left / 100, 1 - (area.top + area.height) / 100),
+      to((area.left + area.width) / 100, 1 - area.top / 100);
   part->AddComponent<RectTransform>()->SetPlace(from, to, {}, {});
   return part;
 }
@@ -87,8 +88,9 @@ void FightDebugOverlay::Create(GameObject& scene) {
 void FightDebugOverlay::Write() {
   const LockStepManager& clock = *LockStepManager::Instance();
   receiving->SetText(Format("网络消息 {0}", clock.m_receiveMsg));
-  state->SetText(Format(" LogicFrame = {0} MaxFrame = {1} Cache = {2}\n Input Send Delay = {3} Ping = {4}", clock.m_logicFrame,
-                        clock.m_maxFrameNum, clock.PendingLogicFrameCount(), clock.m_lastInputSendDelay, clock.GetNetPing()));
+  state->SetText(Format(" LogicFrame = {0} MaxFrame = {1} Cache = {2}\n Input Send Delay = {3} Ping = {4}",
+                        clock.m_logicFrame, clock.m_maxFrameNum, clock.PendingLogicFrameCount(), clock.m_lastInputSendDelay,
+                        clock.GetNetPing()));
   comparison->SetText("比较结果: " + clock.m_compareResultStr);
   comparison->SetColor(ColorOfComparison(clock.m_compareResultCode));
   const Ptr<BattleBase> battle = BattleBase::Cur;

@@ -81,7 +81,8 @@ void FightSceneParts::ReadPlayerList(const FieldInfo* roomData) const {
     return;
   }
   room.randomSeed = static_cast<uint32_t>(roomData->random_seed());
-  if (roomData->frame_interval_ms() != 0) LockStepManager::Instance()->SetFps(static_cast<uint32_t>(roomData->frame_interval_ms()));
+  if (roomData->frame_interval_ms() != 0)
+    LockStepManager::Instance()->SetFps(static_cast<uint32_t>(roomData->frame_interval_ms()));
   room.playerList.clear();
   if (roomData->fighter_infos_size() > mostFighters) throw FormatError("A room has more fighters than there can be.");
   for (const fight::FighterInfo& fighter : roomData->fighter_infos()) {
@@ -128,7 +129,8 @@ void FightSceneParts::LogicFrameUpdate(Fp dt) {
   if (clock->m_logicFrame == 0) queue->ClearCmdList();
   const uint32_t frame = ++clock->m_logicFrame;
   FSPDebuger::EnterTrackFrame(static_cast<int32_t>(frame));
-  if (!clock->IsActive()) clock->SendInputCommand(std::exchange(queue->m_cmdList, {}));  // what this step adds is for the next one
+  if (!clock->IsActive())
+    clock->SendInputCommand(std::exchange(queue->m_cmdList, {}));  // what this step adds is for the next one
   if (const Ref<zarn::BattleBase> running = battle) running->Update(dt);
   UpdateMode(frame, dt);
   actors->Tick(dt);
@@ -171,8 +173,8 @@ void FightSceneParts::EndOnlineParts() {
 void FightSceneParts::LeaveOnline() {
   WarnLockstep("OnDestroy PVP");
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
-  // While the stage changes, the next scene goes on with the fight, and the mode can't be left. Whoever leaves once that scene is
-  // there, or when all is over, leaves for good: entering the mode forgets the change.
+  // While the stage changes, the next scene goes on with the fight, and the mode can't be left. Whoever leaves once that
+  // scene is there, or when all is over, leaves for good: entering the mode forgets the change.
   if (clock && (clock->m_changeEnter || clock->m_isGameOver)) PvpDefine::EnterOnlineMode();
   PvpDefine::ExitOnlineMode();
   if (battle) battle->Destroy();

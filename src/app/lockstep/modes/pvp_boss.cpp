@@ -49,7 +49,8 @@ Ptr<PlayerObj> PvpBossLogic::CreateMonster(int32_t id) {
   start->LevelOverride = battle.DefaultMonsterBossLevel();
   start->BornActionOverride = row->BornAction();
   const RectFp bounds = battle.PlayerMoveBounds;
-  const Fp2 place = {bounds.x() + row->BornPositionX() * bounds.width(), bounds.y() + row->BornPositionY() * bounds.height()};
+  const Fp2 place = {bounds.x() + row->BornPositionX() * bounds.width(),
+                     bounds.y() + row->BornPositionY() * bounds.height()};
   start->Pos = BattleUtils::SnapToGroundSimple(place, row->GroundHeight());
   const List<Ptr<PlayerObj>>& players = battle.GetAllMainPlayers();
   const bool isRightOfThem = !players.empty() && start->Pos.x > players[0]->PositionFp().x;
@@ -82,7 +83,8 @@ void PvpBossLogic::ApplyReward(int32_t type, int32_t value, Ptr<PlayerObj> playe
       const auto row = Xlsx::BreedDungeonSanBuffLevelConf().Get(static_cast<uint32_t>(value), 1);
       if (!row || !row.HasTrigger()) break;
       const STTriggerRow trigger = row.Trigger();
-      const auto node = PlayerTriggerMgr::NewTriggerNode(static_cast<int32_t>(trigger.Id()), static_cast<int32_t>(trigger.Level()));
+      const auto node =
+          PlayerTriggerMgr::NewTriggerNode(static_cast<int32_t>(trigger.Id()), static_cast<int32_t>(trigger.Level()));
       if (!node) break;
       node->Source = PlayerTriggerNodeSource::San;
       node->BlessID = value;
@@ -90,7 +92,9 @@ void PvpBossLogic::ApplyReward(int32_t type, int32_t value, Ptr<PlayerObj> playe
       break;
     }
     case ::EBossRushRewardType_Reborn: player->Attr->SetExtraRebornCount(player->Attr->ExtraRebornCount + value); break;
-    case ::EBossRushRewardType_HealthFlask: player->Attr->SetExtraHealthFlaskCount(player->Attr->ExtraHealthFlask + value); break;
+    case ::EBossRushRewardType_HealthFlask:
+      player->Attr->SetExtraHealthFlaskCount(player->Attr->ExtraHealthFlask + value);
+      break;
     default: break;
   }
 }
@@ -103,7 +107,8 @@ Task<> ScenePvpBoss::Enter() {
   self->gameObject().AddComponent<PvpBossLogic>()->Init();
   const bool isNextStage = LockStepManager::Instance()->m_changeScene;  // which the same players enter
   if (s_BossrushMode == BossrushMode::Single && !isNextStage) PvpDefine::ls_info->Clear();
-  self->Begin(self->gameObject(), [scene = Ptr<ScenePvpBoss>(self)](std::shared_ptr<const FieldInfo> room) { scene->LoginSucc(room); });
+  self->Begin(self->gameObject(),
+              [scene = Ptr<ScenePvpBoss>(self)](std::shared_ptr<const FieldInfo> room) { scene->LoginSucc(room); });
 }
 
 Task<> ScenePvpBoss::Exit() {
@@ -122,7 +127,8 @@ void ScenePvpBoss::LoginSucc(std::shared_ptr<const FieldInfo> roomData) const {
     roomData = madeUp;
   }
   ReadPlayerList(roomData.get());
-  EvalInScripts("require('GamePlay/BattleTeamBossRush/BattleTeamBossRushRun').default.CreateInstanceFreshStart();", "ScenePvpBoss_Enter");
+  EvalInScripts("require('GamePlay/BattleTeamBossRush/BattleTeamBossRushRun').default.CreateInstanceFreshStart();",
+                "ScenePvpBoss_Enter");
   if (!isSingle) return;
   TellScripts("LoadingEnd");
   LockStepManager::Instance()->m_LocalLogicUpdate = false;

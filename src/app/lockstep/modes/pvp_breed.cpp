@@ -16,9 +16,9 @@ using ::orvane::zarn::client::PveTeamFightPlayerData;
 
 namespace {
 
-constexpr const char* testStages[] = {
-    "Stage03/2113183", "Stage03/2113223", "Stage02/2112134", "Stage01/2111241", "Stage03/2113142", "Stage03/2113202",
-    "Stage04/2114031", "Stage03/2113081", "Stage02/2112291", "Stage03/2113171", "Stage03/2113193", "Stage04/2114131"};
+constexpr const char* testStages[] = {"Stage03/2113183", "Stage03/2113223", "Stage02/2112134", "Stage01/2111241",
+                                      "Stage03/2113142", "Stage03/2113202", "Stage04/2114031", "Stage03/2113081",
+                                      "Stage02/2112291", "Stage03/2113171", "Stage03/2113193", "Stage04/2114131"};
 
 }  // namespace
 
@@ -47,7 +47,8 @@ Task<> ScenePvpBreed::Enter() {
   if (PvpDefine::IsFightTest) self->CreateTestBattle();
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
   const bool isNextStage = clock->m_changeScene;
-  self->Begin(self->gameObject(), [scene = Ptr<ScenePvpBreed>(self)](std::shared_ptr<const FieldInfo> room) { scene->LoginSucc(room); });
+  self->Begin(self->gameObject(),
+              [scene = Ptr<ScenePvpBreed>(self)](std::shared_ptr<const FieldInfo> room) { scene->LoginSucc(room); });
   if (isNextStage && self->FightTestFun()) clock->ChangeSceneBegin();
 }
 
@@ -78,7 +79,8 @@ bool ScenePvpBreed::FightTestFun() {
 void ScenePvpBreed::LoginSucc(std::shared_ptr<const FieldInfo> roomData) {
   ReadPlayerList(roomData.get());
   if (FightTestFun()) return;
-  EvalInScripts("require('GamePlay/BattleTeamBreedRun/BattleTeamBreedRun').default.CreateInstanceFreshStart();", "ScenePvpBreed_Enter");
+  EvalInScripts("require('GamePlay/BattleTeamBreedRun/BattleTeamBreedRun').default.CreateInstanceFreshStart();",
+                "ScenePvpBreed_Enter");
 }
 
 void ScenePvpBreed::DebugUpdate(float) const {

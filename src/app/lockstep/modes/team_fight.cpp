@@ -82,7 +82,8 @@ void TeamFight::CreateMember(int32_t index, const PvpNetPlayerInfo& member) {
   const bool isSelf = member.playerUid == m_selfUid;
   if (isSelf) {
     BattleBase::Cur->PlayerSelf = hero;
-    const auto particles = hero->ActorModel ? hero->ActorModel->GetComponentInChildren<Moxa::VFX::ParticleCollector>() : nullptr;
+    const auto particles =
+        hero->ActorModel ? hero->ActorModel->GetComponentInChildren<Moxa::VFX::ParticleCollector>() : nullptr;
     if (particles) particles->SetTag("actor");
     DescribeOwnHero(heroId);
   }
@@ -125,7 +126,8 @@ void TeamFight::RenewHeroes() {
   }
 }
 
-Ptr<PlayerObj> TeamFight::CreatePlayer(int32_t heroID, Fp2 bornPos, const std::string& bornAction, const std::string& skinName) {
+Ptr<PlayerObj> TeamFight::CreatePlayer(int32_t heroID, Fp2 bornPos, const std::string& bornAction,
+                                       const std::string& skinName) {
   const Ref<HeroConfigFixedPointWrap> row = XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().Get(heroID);
   if (!row) return {};
   const auto settings = MakeOwn<ActorSettings>();
@@ -271,9 +273,11 @@ void TeamFight::QuitFight(int32_t type) {
 // The service keeps the fight for whoever may come back to it.
 void TeamFight::RequestDelPveDisconnectInfo() {
   const Ptr<Moxa::Core::DelegatedBehaviour> scene = Scene();
-  const auto request = scene ? Moxa::Network::DelegatedBehaviourHttpEx::Request(*scene, "world", "/DelPveFightField/", true) : nullptr;
+  const auto request =
+      scene ? Moxa::Network::DelegatedBehaviourHttpEx::Request(*scene, "world", "/DelPveFightField/", true) : nullptr;
   if (!request) return;
-  request->Perform(Moxa::Network::Rest::Method::POST, {}, [](auto) { WarnLockstep("DelPveFightField"); }, [](auto) { return true; });
+  request->Perform(
+      Moxa::Network::Rest::Method::POST, {}, [](auto) { WarnLockstep("DelPveFightField"); }, [](auto) { return true; });
 }
 
 }  // namespace zarn

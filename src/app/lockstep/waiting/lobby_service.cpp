@@ -44,8 +44,8 @@ std::string TcpAddress(const LobbyService::Server& server) {
 
 void LogServers(const char* what, const std::vector<std::shared_ptr<const LobbyService::Server>>& servers) {
   for (const auto& server : servers) {
-    InfoLockstep("[lobby] {0}: {1}, load: {2}, maxload: {3}, svrAddr: {4}", what, server->id(), server->load(), server->max_load(),
-                 TcpAddress(*server));
+    InfoLockstep("[lobby] {0}: {1}, load: {2}, maxload: {3}, svrAddr: {4}", what, server->id(), server->load(),
+                 server->max_load(), TcpAddress(*server));
   }
 }
 
@@ -97,7 +97,8 @@ void LobbyService::ReqLobbyService() {
     if (started != session) return;
     const auto reply = Rest::RestResponseExtension::GetMessage<world::ApiGetLobbyServices_post_res>(response);
     std::vector<std::shared_ptr<const Server>> servers;
-    if (reply) for (const Server& server : reply->lobby_services()) servers.push_back(std::make_shared<Server>(server));
+    if (reply)
+      for (const Server& server : reply->lobby_services()) servers.push_back(std::make_shared<Server>(server));
     OnServersFound(servers);
   };
   const auto onFailed = [this, started = session](Ref<RestError> error) {
@@ -133,7 +134,8 @@ Task<> LobbyService::ConnectServer(std::shared_ptr<const Server> server) {
   }
   m_serverTime = Moxa::ServerTime::Get("lobby");
   try {
-    ConnectionParam param = co_await MainLoop::RunOnWorker([host, port] { return ConnectionParam(host, port, ConnectionType::Tcp); });
+    ConnectionParam param =
+        co_await MainLoop::RunOnWorker([host, port] { return ConnectionParam(host, port, ConnectionType::Tcp); });
     if (started != self->session) co_return;
     param.EnableDefaultHeartBeat = false;
     const auto connection = self->_conn = MakeRef<Connection>(param);
@@ -192,7 +194,8 @@ void LobbyService::OnConnected(Ptr<Connection>) {
   lobby::RoomFastJoinReq join;
   join.mutable_user()->set_id(PvpRoomInfo::GetPlayerID());
   join.mutable_user()->set_name(loginName);
-  join.mutable_user()->set_data(DescribePlayer(static_cast<int32_t>(GameMode), static_cast<int32_t>(HeatMode), static_cast<int32_t>(HeatLevel)));
+  join.mutable_user()->set_data(
+      DescribePlayer(static_cast<int32_t>(GameMode), static_cast<int32_t>(HeatMode), static_cast<int32_t>(HeatLevel)));
   join.set_max_user_num_in_room(m_selectedLobby->max_user_num_in_room());
   SendMessage(lobby::MSG_RoomFastJoin, join);
 }
@@ -252,7 +255,8 @@ std::string LobbyService::DescribePlayer(int32_t gameMode, int32_t heatMode, int
 
 std::string LobbyService::DescribeMember() const {
   const auto room = PvpWaitLogic::Instance();
-  if (!room) return DescribePlayer(static_cast<int32_t>(GameMode), static_cast<int32_t>(HeatMode), static_cast<int32_t>(HeatLevel));
+  if (!room)
+    return DescribePlayer(static_cast<int32_t>(GameMode), static_cast<int32_t>(HeatMode), static_cast<int32_t>(HeatLevel));
   return DescribePlayer(room->m_selfPlayer->gamemode(), room->m_selfPlayer->heatmode(), room->m_selfPlayer->heatlevel());
 }
 
@@ -289,38 +293,47 @@ void LobbyService::ListenToMessages() {
   };
   using Self = LobbyService;
   using Room = PvpWaitLogic;
-  add(lobby::MSG_HeartBeat, +[](Self& self, Room& room, const lobby::HeartbeatRes& answer) {
-    SynchronizeClock(*self.m_serverTime, answer.sendunixmilli(), answer.recvunixmilli());
-    if (answer.roomid() > 0) room.SetRoomTime(answer.roomexistms());
-  });
-  add(lobby::MSG_ReqError, +[](Self&, Room&, const lobby::ReqError& error) {
-    ErrorLockstep("[lobby] RecvError, roomid: {0}, err: {1}", error.roomid(), ErrorName(error.err()));
-    TellScripts("ShowLobbyErrorTip", ErrorName(error.err()));
-  });
-  add(lobby::MSG_RoomFastJoin, +[](Self&, Room& room, const lobby::RoomFastJoinRes& answer) {
-    InfoLockstep("[lobby] RecvRoomFastJoin, roomid: {0}", answer.room().roomid());
-    if (const auto scene = SceneWait::Instance()) scene->InitPlayerList(&answer);
-    room.m_RoomID = answer.room().roomid();
-    room.SetRoomTime(answer.room().roomexistms());
-  });
-  add(lobby::MSG_RoomInputNty, +[](Self&, Room& room, const lobby::RoomInputNotify& notice) { room.OnLobbyRoomInputNty(notice); });
-  add(lobby::MSG_RoomUpdate, +[](Self&, Room& room, const lobby::RoomUpdateNotify& notice) {
-    InfoLockstep("[lobby] RecvRoomUpdate!!");
-    room.OnLobbyRoomChangeNty(notice.room(), false);
-  });
-  add(lobby::MSG_RoomList, +[](Self&, Room& room, const lobby::RoomListRes& answer) {
-    WarnLockstep("RecvRoomList {0}", answer.rooms_size());
-    for (const lobby::RoomBrief& one : answer.rooms()) room.m_roomList.push_back(std::make_shared<lobby::RoomBrief>(one));
-    std::ranges::stable_sort(room.m_roomList, {}, [](const auto& one) { return one->roomid(); });
-  });
-  add(lobby::MSG_RoomSwitch, +[](Self&, Room& room, const lobby::RoomSwitchRes& answer) {
-    WarnLockstep("RecvRoomSwitch {0}", answer.room().roomid());
-    room.m_RoomID = answer.room().roomid();
-    room.SetRoomTime(answer.room().roomexistms());
-    room.OnLobbyRoomChangeNty(answer.room(), true);
-    room.ChangeLobbySucceed();
-    TellScripts("ChangeLobbySucceed");
-  });
+  add(
+      lobby::MSG_HeartBeat, +[](Self& self, Room& room, const lobby::HeartbeatRes& answer) {
+        SynchronizeClock(*self.m_serverTime, answer.sendunixmilli(), answer.recvunixmilli());
+        if (answer.roomid() > 0) room.SetRoomTime(answer.roomexistms());
+      });
+  add(
+      lobby::MSG_ReqError, +[](Self&, Room&, const lobby::ReqError& error) {
+        ErrorLockstep("[lobby] RecvError, roomid: {0}, err: {1}", error.roomid(), ErrorName(error.err()));
+        TellScripts("ShowLobbyErrorTip", ErrorName(error.err()));
+      });
+  add(
+      lobby::MSG_RoomFastJoin, +[](Self&, Room& room, const lobby::RoomFastJoinRes& answer) {
+        InfoLockstep("[lobby] RecvRoomFastJoin, roomid: {0}", answer.room().roomid());
+        if (const auto scene = SceneWait::Instance()) scene->InitPlayerList(&answer);
+        room.m_RoomID = answer.room().roomid();
+        room.SetRoomTime(answer.room().roomexistms());
+      });
+  add(
+      lobby::MSG_RoomInputNty,
+      +[](Self&, Room& room, const lobby::RoomInputNotify& notice) { room.OnLobbyRoomInputNty(notice); });
+  add(
+      lobby::MSG_RoomUpdate, +[](Self&, Room& room, const lobby::RoomUpdateNotify& notice) {
+        InfoLockstep("[lobby] RecvRoomUpdate!!");
+        room.OnLobbyRoomChangeNty(notice.room(), false);
+      });
+  add(
+      lobby::MSG_RoomList, +[](Self&, Room& room, const lobby::RoomListRes& answer) {
+        WarnLockstep("RecvRoomList {0}", answer.rooms_size());
+        for (const lobby::RoomBrief& one : answer.rooms())
+          room.m_roomList.push_back(std::make_shared<lobby::RoomBrief>(one));
+        std::ranges::stable_sort(room.m_roomList, {}, [](const auto& one) { return one->roomid(); });
+      });
+  add(
+      lobby::MSG_RoomSwitch, +[](Self&, Room& room, const lobby::RoomSwitchRes& answer) {
+        WarnLockstep("RecvRoomSwitch {0}", answer.room().roomid());
+        room.m_RoomID = answer.room().roomid();
+        room.SetRoomTime(answer.room().roomexistms());
+        room.OnLobbyRoomChangeNty(answer.room(), true);
+        room.ChangeLobbySucceed();
+        TellScripts("ChangeLobbySucceed");
+      });
 }
 
 }  // namespace zarn::Engine::Network

@@ -40,7 +40,14 @@ namespace {
 constexpr int32_t positionKind = 1, inputKind = 2;  // of messages between the players
 constexpr float unit = 1000;                        // numbers in them are thousandths
 constexpr int32_t lastCommand = 1000;               // greater ones are for this room alone
-enum RoomCommand : int32_t { Thrown = 1001, ClearInput = 1002, Chat = 1003, TeamDungeon = 1004, BossRush = 1005, GoOn = 2001 };
+enum RoomCommand : int32_t {
+  Thrown = 1001,
+  ClearInput = 1002,
+  Chat = 1003,
+  TeamDungeon = 1004,
+  BossRush = 1005,
+  GoOn = 2001
+};
 constexpr int32_t bouncePeriod = 3;                 // seconds
 
 Fp2 DirectionIn(const LobbyRoomPlayerMsg& message) {
@@ -51,7 +58,8 @@ std::string StateName(PvpRoomState state) { return EnumName(TypeOf<PvpRoomState>
 
 }  // namespace
 
-PvpWaitLogic::PvpWaitLogic() : m_selfPlayer(std::make_shared<PvpPlayer>()), m_lobbyService(MakeRef<Engine::Network::LobbyService>()) {}
+PvpWaitLogic::PvpWaitLogic()
+    : m_selfPlayer(std::make_shared<PvpPlayer>()), m_lobbyService(MakeRef<Engine::Network::LobbyService>()) {}
 PvpWaitLogic::~PvpWaitLogic() = default;
 
 void PvpWaitLogic::InitSingleton() {
@@ -69,8 +77,8 @@ Ptr<PlayerObj> PvpWaitLogic::MainPlayer() const { return BattleBase::Cur ? Battl
 
 // ---- The connection to the lobby
 
-void PvpWaitLogic::InitConnectInfo(const std::string& name, int32_t actorId, const std::vector<uint32_t>& skins, int32_t gameMode,
-                                   int32_t heatMode, int32_t heatLevel) {
+void PvpWaitLogic::InitConnectInfo(const std::string& name, int32_t actorId, const std::vector<uint32_t>& skins,
+                                   int32_t gameMode, int32_t heatMode, int32_t heatLevel) {
   Engine::Network::LobbyService& service = *m_lobbyService;
   service.loginName = name;
   service.actorID = static_cast<uint32_t>(actorId);
@@ -174,8 +182,10 @@ void PvpWaitLogic::OnLobbyRoomChangeNty(const lobby::Room& room, bool isSwitch) 
   const auto isIn = [](const List<Member>& list, const Member& member) {
     return std::ranges::any_of(list, [&](const Member& one) { return one->id() == member->id(); });
   };
-  for (const Member& member : now) if (!isIn(before, member)) OnNetPlayerEnter(member, isSwitch);
-  for (const Member& member : before) if (!isIn(now, member)) OnNetPlayerExit(member->id());
+  for (const Member& member : now)
+    if (!isIn(before, member)) OnNetPlayerEnter(member, isSwitch);
+  for (const Member& member : before)
+    if (!isIn(now, member)) OnNetPlayerExit(member->id());
   m_playerList = now;
 }
 
@@ -246,7 +256,8 @@ void PvpWaitLogic::UpdateCountdown(float deltaTime) {
   if (--fightCount == 0) TellScripts("LoadPvpScene", "ScenePvp");
 }
 
-void PvpWaitLogic::OnPrepareFight(const std::string& roomId, const std::string& rdpAddr, const std::string& kcpAddr, const std::string& token) {
+void PvpWaitLogic::OnPrepareFight(const std::string& roomId, const std::string& rdpAddr, const std::string& kcpAddr,
+                                  const std::string& token) {
   const PvpRoomState state = SceneWait::Instance()->m_roomState;
   if (state == PvpRoomState::Exit) return;
   if (state != PvpRoomState::Run) return WarnLockstep("run here? {0}", StateName(state));
@@ -369,7 +380,8 @@ void PvpWaitLogic::ReceivePlayerInput(Member member, const LobbyRoomPlayerMsg& m
       break;
     case ClearInput: input->ClearSafe(); break;
     case Chat:
-      if (avatar->UIInfoBoard) avatar->UIInfoBoard->NotifyWaitChat(avatar->DirFp() == -Fp::One, message.cmd_x() / static_cast<int32_t>(unit));
+      if (avatar->UIInfoBoard)
+        avatar->UIInfoBoard->NotifyWaitChat(avatar->DirFp() == -Fp::One, message.cmd_x() / static_cast<int32_t>(unit));
       break;
     case TeamDungeon: return SetGameMode(*avatar, member, 1);
     case BossRush: return SetGameMode(*avatar, member, 2);

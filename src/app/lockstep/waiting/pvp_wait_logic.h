@@ -70,7 +70,8 @@ class PvpWaitLogic : public Moxa::Core::SingletonBehaviour<PvpWaitLogic>, public
   void UpdateWaitRender(float deltaTime);
   void SetRoomTime(int32_t ms);  // its age
   void ChangeLobbySucceed();
-  void OnPrepareFight(const std::string& roomId, const std::string& rdpAddr, const std::string& kcpAddr, const std::string& token);
+  void OnPrepareFight(const std::string& roomId, const std::string& rdpAddr, const std::string& kcpAddr,
+                      const std::string& token);
   void QuitRoom(int32_t reason);
   void OnLobbyRoomInputNty(const ::orvane::orvservice::lobby::RoomInputNotify& notice);
   void OnLobbyRoomChangeNty(const ::orvane::orvservice::lobby::Room& room, bool isSwitch);
@@ -89,7 +90,8 @@ class PvpWaitLogic : public Moxa::Core::SingletonBehaviour<PvpWaitLogic>, public
   // ---- Their heroes
   Ptr<PlayerObj> FindPlayer(const std::string& id) const;
   Ptr<PlayerObj> CreateNetPlayer(Member member, bool isBorn, bool canInteract);
-  Ptr<PlayerObj> CreatePlayerPvP(int32_t heroId, Fp2 position, const std::string& bornAction, Ptr<ActorAttrBaseSet> attributes);
+  Ptr<PlayerObj> CreatePlayerPvP(int32_t heroId, Fp2 position, const std::string& bornAction,
+                                 Ptr<ActorAttrBaseSet> attributes);
   void InitNetPlayer(Ptr<PlayerObj> avatar);  // unseen, until it is known where it is
   void ActivePlayer(Ptr<PlayerObj> avatar, Member member);
   static void ApplyAvartarColorAndSkin(Ptr<PlayerObj> avatar, const std::vector<uint32_t>& skins);

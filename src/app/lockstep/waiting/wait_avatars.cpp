@@ -36,7 +36,8 @@ constexpr int32_t heroOfStrangers = 1002;
 // Peers may name a hero that isn't there.
 int32_t KnownHero(int32_t wanted) {
   using XlsxFixedPoint::Xlsx;
-  const bool isThere = wanted != 0 && Xlsx::BaseActorAttrConfFixedPoint().Get(wanted) && Xlsx::HeroConfigFixedPoint().Get(wanted);
+  const bool isThere =
+      wanted != 0 && Xlsx::BaseActorAttrConfFixedPoint().Get(wanted) && Xlsx::HeroConfigFixedPoint().Get(wanted);
   return isThere ? wanted : heroOfStrangers;
 }
 
@@ -55,7 +56,8 @@ Ptr<PlayerObj> PvpWaitLogic::FindPlayer(const std::string& id) const {
   return {};
 }
 
-Ptr<PlayerObj> PvpWaitLogic::CreatePlayerPvP(int32_t heroId, Fp2 position, const std::string& bornAction, Ptr<ActorAttrBaseSet> attributes) {
+Ptr<PlayerObj> PvpWaitLogic::CreatePlayerPvP(int32_t heroId, Fp2 position, const std::string& bornAction,
+                                             Ptr<ActorAttrBaseSet> attributes) {
   const auto row = XlsxFixedPoint::Xlsx::HeroConfigFixedPoint().Get(heroId);
   if (!row) return {};
   const auto settings = MakeOwn<ActorSettings>();
@@ -84,7 +86,8 @@ Ptr<PlayerObj> PvpWaitLogic::CreateNetPlayer(Member member, bool isBorn, bool ca
     usable->PickExtendY = interactExtend.y;
     usable->ParamSet->Set("Owner", Any(avatar));
     usable->ParamSet->Set("PlayerID", Any(member->id()));
-    usable->OnFocusStateChanged.Add({avatar.Get(), [seen = avatar.Get()](int32_t state) { seen->WaitRoomForceState(state != 0); }});
+    usable->OnFocusStateChanged.Add(
+        {avatar.Get(), [seen = avatar.Get()](int32_t state) { seen->WaitRoomForceState(state != 0); }});
   }
   if (!member->avatar().skins().empty()) ApplyAvartarColorAndSkin(avatar, SkinsOf(member));
   avatar->Attr->SetShieldToMax();
@@ -145,16 +148,20 @@ void PvpWaitLogic::ApplyAvartarColorAndSkin(Ptr<PlayerObj> avatar, const std::ve
     avatar->ExtParams->Set("skin" + std::to_string(i), Any(i < skins.size() ? static_cast<double>(skins[i]) : 0.0));
   }
   PlayAvatarTapeEffect(script, skins);
-  if (textures) look->ChangeSkeldaTexture(textures.MainTexPath(), textures.ExtraTexPath(), textures.Extra2TexPath(), textures.Extra3TexPath());
+  if (textures)
+    look->ChangeSkeldaTexture(textures.MainTexPath(), textures.ExtraTexPath(), textures.Extra2TexPath(),
+                              textures.Extra3TexPath());
 }
 
 void PvpWaitLogic::PlayAvatarTapeEffect(Ptr<Object> avatarScript, const std::vector<uint32_t>& skins) {
   constexpr int32_t usualSlot = 4;
   if (TapeLightSlotIdxMap.empty()) {
-    for (const char* look : {"1000_2", "1000_3", "1002_2", "2001_2", "2002_2", "2002_3", "3001_0", "3002_0", "3003_0"}) TapeLightSlotIdxMap[look] = 3;
+    for (const char* look : {"1000_2", "1000_3", "1002_2", "2001_2", "2002_2", "2002_3", "3001_0", "3002_0", "3003_0"})
+      TapeLightSlotIdxMap[look] = 3;
   }
   const Ptr<ActorJs_AvatarBase> script = Cast<ActorJs_AvatarBase>(avatarScript);
-  const AvatarSkinConfRow first = skins.empty() || skins[0] == 0 ? AvatarSkinConfRow() : Xlsx::AvatarSkinConf().Get(skins[0]);
+  const AvatarSkinConfRow first =
+      skins.empty() || skins[0] == 0 ? AvatarSkinConfRow() : Xlsx::AvatarSkinConf().Get(skins[0]);
   if (!script || !first) return;
   const int32_t* known = TapeLightSlotIdxMap.Find(std::to_string(first.HeroId()) + "_" + std::to_string(first.Painting()));
   const auto slot = static_cast<uint32_t>(known == nullptr ? usualSlot : *known);

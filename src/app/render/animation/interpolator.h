@@ -20,7 +20,14 @@ enum class InterpolatorLoopType : int32_t { Restart = 0, Yoyo = 1 };  // Yoyo: e
 // Const: the end value from the first moment on.
 enum class InterpolatorEaseType : int32_t { Const = 0, Curve = 1 };
 enum class InterpolatorTargetType : int32_t {
-  None = 0, Camera = 1, Canvas = 2, CanvasGroup = 3, Material = 4, Reflection = 5, Runetext = 6, Transform = 7,
+  None = 0,
+  Camera = 1,
+  Canvas = 2,
+  CanvasGroup = 3,
+  Material = 4,
+  Reflection = 5,
+  Runetext = 6,
+  Transform = 7,
   VolumeComponent = 8
 };
 

@@ -14,10 +14,9 @@ template <class... Kinds> void Clear() { (Kinds::ClearReferenceCounterMap(), ...
 }  // namespace
 
 void InterpolatorCleaner::ClearReferenceCounterMap() {
-  Clear<CameraFovInterpolator, CanvasGroupAlphaInterpolator,
-        MaterialFloatInterpolator, MaterialColorInterpolator, MaterialVector4Interpolator, MaterialTextureInterpolator,
-        ReflectionFloatInterpolator, ReflectionColorInterpolator, ReflectionVector2Interpolator,
-        ReflectionVector3Interpolator, ReflectionVector4Interpolator,
+  Clear<CameraFovInterpolator, CanvasGroupAlphaInterpolator, MaterialFloatInterpolator, MaterialColorInterpolator,
+        MaterialVector4Interpolator, MaterialTextureInterpolator, ReflectionFloatInterpolator, ReflectionColorInterpolator,
+        ReflectionVector2Interpolator, ReflectionVector3Interpolator, ReflectionVector4Interpolator,
         RunetextColorInterpolator, RunetextFontSizeInterpolator, RunetextSpacingCharInterpolator,
         RunetextUnderlayColorInterpolator, RunetextUnderlayDilateInterpolator, RunetextUnderlaySoftnessInterpolator,
         TransformPositionInterpolator, TransformScaleInterpolator, TransformRotationInterpolator,

@@ -141,8 +141,7 @@ InterpolatorRunner::~InterpolatorRunner() {
   if (m_context) m_context->Stop();
 }
 
-void InterpolatorRunner::Init(Ptr<NamedObject> target, Ref<InterpolatorBase> newInterpolator,
-                              Delegate<void()> onComplete) {
+void InterpolatorRunner::Init(Ptr<NamedObject> target, Ref<InterpolatorBase> newInterpolator, Delegate<void()> onComplete) {
   EndRuns();
   OnComplete = std::move(onComplete);
   InitBase(target);

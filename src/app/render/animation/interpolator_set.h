@@ -23,8 +23,8 @@ class InterpolatorSet final : public InterpolatorRunnerBase {
 
   Delegate<void()> OnComplete;  // when the last one has ended
 
-  void Init(Ptr<NamedObject> target, const List<Ref<InterpolatorBase>>& interpolators,
-            Delegate<void()> onComplete = nullptr, bool autoStart = false);
+  void Init(Ptr<NamedObject> target, const List<Ref<InterpolatorBase>>& interpolators, Delegate<void()> onComplete = nullptr,
+            bool autoStart = false);
   void Reset() { Init(nullptr, {}); }
   bool CheckIsValid() const { return !m_interpolators.empty() && m_target; }
   // Whether anything has started. What is disabled is left out.

@@ -7,7 +7,8 @@ namespace zarn::Moxa::VFXInterpolator {
 
 size_t VariantKey::Hash::operator()(const VariantKey& key) const {
   size_t hash = MixHash(static_cast<uint32_t>(key.materialInstanceId));
-  for (const VariantToggle& toggle : key.m_toggles) hash = MixHash(hash ^ TextHash()(toggle.keyword) ^ (toggle.enable ? 1 : 0));
+  for (const VariantToggle& toggle : key.m_toggles)
+    hash = MixHash(hash ^ TextHash()(toggle.keyword) ^ (toggle.enable ? 1 : 0));
   return hash;
 }
 
@@ -36,8 +37,10 @@ void MaterialInterpolatorExtensions::DisableKeywordRefCount(Material& material, 
   if (variant.toggles().empty()) return;
   const auto count = KeywordRefCount().find(variant);
   if (count == KeywordRefCount().end()) {
-    throw InvalidOperationError(Format("MaterialInterpolatorExtensions.KeywordRefCount have no key {0}, but we are "
-                                       "trying to DisableKeywordRefCount the key.", variant.ToString()));
+    throw InvalidOperationError(
+        Format("MaterialInterpolatorExtensions.KeywordRefCount have no key {0}, but we are "
+               "trying to DisableKeywordRefCount the key.",
+               variant.ToString()));
   }
   if (--count->second > 0) return;
   KeywordRefCount().erase(count);

@@ -10,8 +10,8 @@ class TransformPositionInterpolator final
     : public InterpolatorKind<TransformPositionInterpolator, ChannelInterpolator<Vector3>,
                               InterpolatorTargetType::Transform> {};
 class TransformScaleInterpolator final
-    : public InterpolatorKind<TransformScaleInterpolator, ChannelInterpolator<Vector3>,
-                              InterpolatorTargetType::Transform> {};
+    : public InterpolatorKind<TransformScaleInterpolator, ChannelInterpolator<Vector3>, InterpolatorTargetType::Transform> {
+};
 class TransformRotationInterpolator final
     : public InterpolatorKind<TransformRotationInterpolator, ChannelInterpolator<Vector3>,
                               InterpolatorTargetType::Transform> {};

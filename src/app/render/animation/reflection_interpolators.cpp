@@ -28,13 +28,14 @@ template <class Kind, class T = NamedObject> struct FieldProperty : PropertyAcce
     if (!found || found.field->IsProperty() || found.field->isStatic) return nullptr;
     void* field = found.field->In(own->Cast(own->operations.fromObject(&target), *found.owner));
     if (const Type* record = wanted.Class(); record != nullptr && found.field->type->kind == ValueType::Kind::Record) {
-      if (const Type* held = found.field->type->Class(); held != nullptr && held->Is(*record)) return held->Cast(field, *record);
+      if (const Type* held = found.field->type->Class(); held != nullptr && held->Is(*record))
+        return held->Cast(field, *record);
     } else if (found.field->type->kind == wanted.kind && !found.field->isReadOnly) {
       return field;
     }
     isRefused = true;
-    InterpolatorBase::Error(Format("{0}.{1} is {2}, not {3}", own->Name(), settings.fieldName, found.field->type->name,
-                                   wanted.name));
+    InterpolatorBase::Error(
+        Format("{0}.{1} is {2}, not {3}", own->Name(), settings.fieldName, found.field->type->name, wanted.name));
     return nullptr;
   }
 };
@@ -74,7 +75,7 @@ template <class Kind> struct VolumeProperty : FieldProperty<Kind, VolumeComponen
 
 }  // namespace
 
-#define KINDS_OF(Property, Kind)                          \
+#define KINDS_OF(Property, Kind) \
   template <> struct PropertyOf<Kind> : Property<Kind> {}; \
   template struct KindRuns<Kind>
 

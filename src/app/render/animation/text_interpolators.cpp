@@ -15,8 +15,7 @@ template <auto get, auto set> struct TextProperty : PropertyAccess<MeshText> {
 }  // namespace
 
 template <> struct PropertyOf<RunetextColorInterpolator> : TextProperty<&MeshText::color, &MeshText::SetColor> {};
-template <> struct PropertyOf<RunetextFontSizeInterpolator>
-    : TextProperty<&MeshText::fontSize, &MeshText::SetFontSize> {};
+template <> struct PropertyOf<RunetextFontSizeInterpolator> : TextProperty<&MeshText::fontSize, &MeshText::SetFontSize> {};
 template <> struct PropertyOf<RunetextSpacingCharInterpolator>
     : TextProperty<&MeshText::characterSpacing, &MeshText::SetCharacterSpacing> {};
 template <> struct PropertyOf<RunetextUnderlayColorInterpolator>

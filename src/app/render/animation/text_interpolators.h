@@ -6,8 +6,7 @@ namespace zarn::Moxa::VFXInterpolator {
 
 // Of a MeshText.
 class RunetextColorInterpolator final
-    : public InterpolatorKind<RunetextColorInterpolator, WholeValueInterpolator<Color>,
-                              InterpolatorTargetType::Runetext> {};
+    : public InterpolatorKind<RunetextColorInterpolator, WholeValueInterpolator<Color>, InterpolatorTargetType::Runetext> {};
 class RunetextFontSizeInterpolator final
     : public InterpolatorKind<RunetextFontSizeInterpolator, WholeValueInterpolator<float>,
                               InterpolatorTargetType::Runetext> {};

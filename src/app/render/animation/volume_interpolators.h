@@ -7,14 +7,14 @@ namespace zarn::Moxa::VFXInterpolator {
 
 // Of a parameter of a VolumeComponent, by the name of the field that holds it. The parameter's own bounds hold.
 class VolumeComponentClampedFloatParameterInterpolator final
-    : public InterpolatorKind<VolumeComponentClampedFloatParameterInterpolator,
-                              FieldSettings<WholeValueInterpolator<float>>, InterpolatorTargetType::VolumeComponent> {};
+    : public InterpolatorKind<VolumeComponentClampedFloatParameterInterpolator, FieldSettings<WholeValueInterpolator<float>>,
+                              InterpolatorTargetType::VolumeComponent> {};
 class VolumeComponentMinFloatParameterInterpolator final
-    : public InterpolatorKind<VolumeComponentMinFloatParameterInterpolator,
-                              FieldSettings<WholeValueInterpolator<float>>, InterpolatorTargetType::VolumeComponent> {};
+    : public InterpolatorKind<VolumeComponentMinFloatParameterInterpolator, FieldSettings<WholeValueInterpolator<float>>,
+                              InterpolatorTargetType::VolumeComponent> {};
 class VolumeComponentMaxFloatParameterInterpolator final
-    : public InterpolatorKind<VolumeComponentMaxFloatParameterInterpolator,
-                              FieldSettings<WholeValueInterpolator<float>>, InterpolatorTargetType::VolumeComponent> {};
+    : public InterpolatorKind<VolumeComponentMaxFloatParameterInterpolator, FieldSettings<WholeValueInterpolator<float>>,
+                              InterpolatorTargetType::VolumeComponent> {};
 class VolumeComponentColorParameterInterpolator final
     : public InterpolatorKind<VolumeComponentColorParameterInterpolator, FieldSettings<WholeValueInterpolator<Color>>,
                               InterpolatorTargetType::VolumeComponent> {};

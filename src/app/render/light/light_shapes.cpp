@@ -95,7 +95,7 @@ class Tessellator {
     }
     self.triangles.push_back(static_cast<uint32_t>(place.index));
   }
-  static void OnCombine(GLdouble point[3], void*[4], GLfloat[4], void** result, void* polygon) {
+  static void OnCombine(GLdouble point[3], void* [4], GLfloat[4], void** result, void* polygon) {
     *result = &static_cast<Tessellator*>(polygon)->AddPlace({point[0], point[1], point[2]});
   }
   static void OnEdge(GLboolean, void*) {}
@@ -123,8 +123,8 @@ Vector2 AsMitre(Vector2 before, Vector2 point, Vector2 after) {
 
 }  // namespace
 
-Bounds LightUtility::GenerateParametricMesh(Ref<Mesh>& mesh, float radius, float falloff, Vector2 falloffOffset,
-                                            float angle, int sides) {
+Bounds LightUtility::GenerateParametricMesh(Ref<Mesh>& mesh, float radius, float falloff, Vector2 falloffOffset, float angle,
+                                            int sides) {
   const bool isSquare = sides < 3;
   const auto n = static_cast<uint32_t>(isSquare ? 4 : sides);
   if (isSquare) radius *= 0.70710677f;

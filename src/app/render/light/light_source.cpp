@@ -93,8 +93,8 @@ void LightSource::Cull(const std::vector<Ptr<Renderer>>& casters, std::vector<Pt
     const Vector3 center = bounds.center + Vector3(ModelOffset);
     const Vector3 extents(bounds.extents.x * ModelScale.x, bounds.extents.y * ModelScale.y, bounds.extents.z);
     const auto isOutside = [&](const Plane& plane) {
-      const float reach = std::abs(plane.normal.x) * extents.x + std::abs(plane.normal.y) * extents.y +
-                          std::abs(plane.normal.z) * extents.z;
+      const float reach =
+          std::abs(plane.normal.x) * extents.x + std::abs(plane.normal.y) * extents.y + std::abs(plane.normal.z) * extents.z;
       return plane.normal.Dot(center) + plane.distance < -reach;
     };
     if (std::ranges::none_of(planes, isOutside)) needRender.push_back(caster);

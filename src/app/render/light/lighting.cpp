@@ -25,8 +25,7 @@ constexpr const char* modes[] = {LightingBase::LightMap, LightingBase::BrightMap
 // One map after the other.
 class NonMRTLighting final : public LightingBase {
  private:
-  void DrawGroup(const Group& group, const Colors& colors, const CullResults& seen,
-                 RenderContext& context) override {
+  void DrawGroup(const Group& group, const Colors& colors, const CullResults& seen, RenderContext& context) override {
     for (size_t i = 0; i < group.maps.size(); ++i) {
       ClearMap(group.maps[i], colors[i]);
       SetLightMode(modes[i]);
@@ -41,8 +40,7 @@ class MRTLighting final : public LightingBase {
   MRTLighting() { SetLightMode(MRTLightMap); }
 
  private:
-  void DrawGroup(const Group& group, const Colors& colors, const CullResults& seen,
-                 RenderContext& context) override {
+  void DrawGroup(const Group& group, const Colors& colors, const CullResults& seen, RenderContext& context) override {
     TargetSetup targets;
     for (size_t i = 0; i < group.maps.size(); ++i) {
       ClearMap(group.maps[i], colors[i]);
@@ -79,8 +77,8 @@ void LightingBase::Prepare(const ZarnRenderPipeline& pipeline, Device& device) {
   const auto choose = [&](TextureFormat wanted) { return device.Supports(wanted) ? wanted : TextureFormat::RGBA32; };
   const TextureFormat colors = choose(TextureFormat::RG11B10Float), directions = choose(TextureFormat::RGB10A2);
   const RectInt& viewport = pipeline.CurrentViewPort;
-  const ResolutionSize size = SizeOf(static_cast<float>(viewport.width), static_cast<float>(viewport.height),
-                                     pipeline.Settings->LightMapResolution);
+  const ResolutionSize size =
+      SizeOf(static_cast<float>(viewport.width), static_cast<float>(viewport.height), pipeline.Settings->LightMapResolution);
   for (const Group* group : {&roleMaps, &sceneMaps}) {
     for (const PropertyId map : group->maps) {
       renderBuffer.GetTemporary(map, size.width, size.height, 0, FilterMode::Bilinear,
@@ -92,7 +90,8 @@ void LightingBase::Prepare(const ZarnRenderPipeline& pipeline, Device& device) {
 void LightingBase::DrawLightMap(const ZarnRenderPipeline& pipeline, const CullResults& seen, RenderContext& context) {
   Prepare(pipeline, context.GetDevice());
   const Ref<ZarnRenderContext> shared = ZarnRenderContext::Current();
-  for (const auto& [group, begin] : {std::pair(&roleMaps, shared->RoleClearColors), {&sceneMaps, shared->SceneClearColors}}) {
+  for (const auto& [group, begin] :
+       {std::pair(&roleMaps, shared->RoleClearColors), {&sceneMaps, shared->SceneClearColors}}) {
     const Colors colors{begin->LightInfo, begin->Bright, begin->Highlight, begin->Ambient};
     renderBuffer.SetGlobal(ShaderID::GlobalEmission, begin->Emission());
     // Shadows fall on the stage: fighters would stand in their own.

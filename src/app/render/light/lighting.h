@@ -43,8 +43,7 @@ class HIDDEN LightingBase {
 
  protected:
   LightingBase();
-  virtual void DrawGroup(const Group& group, const Colors& colors, const CullResults& seen,
-                         RenderContext& context) = 0;
+  virtual void DrawGroup(const Group& group, const Colors& colors, const CullResults& seen, RenderContext& context) = 0;
 
   void ClearMap(PropertyId map, Color color);
   void SetLightMode(const char* keyword);

@@ -26,8 +26,7 @@ Ref<Mesh> MeshBuilder::GetMesh(bool forceUpdate) {
                                                            m_ShapeLightParametricAngleOffset, m_ShapeLightParametricSides);
       break;
     case LightType::Freeform:
-      m_LocalBounds =
-          LightUtility::GenerateShapeMesh(m_Mesh, m_ShapePath, _falloff, m_ShapeLightFalloffOffset, FalloffType);
+      m_LocalBounds = LightUtility::GenerateShapeMesh(m_Mesh, m_ShapePath, _falloff, m_ShapeLightFalloffOffset, FalloffType);
       break;
     case LightType::Sprite:
       m_Mesh->Clear();
@@ -101,8 +100,9 @@ MeshBuilder::Shape MeshBuilder::GetShapeType(const SceneItem* item) {
     return {type, {intensity, builder->m_ShapeLightFalloffOffset.x, builder->m_ShapeLightFalloffOffset.y, 0}};
   }
   if (type != ShapeType::Point) return {};
-  return {type, {intensity, builder->m_PointLightInnerAngle, builder->m_PointLightOuterAngle,
-                 builder->_falloff > 0 ? builder->_innerRadius / builder->_falloff : 0}};
+  return {type,
+          {intensity, builder->m_PointLightInnerAngle, builder->m_PointLightOuterAngle,
+           builder->_falloff > 0 ? builder->_innerRadius / builder->_falloff : 0}};
 }
 
 MeshBuilder::ShapeType MeshBuilder::GetShapeType(LightType type) {

@@ -24,7 +24,8 @@ bool Shadow::RenderShadow(const ShadowedLight& light) {
   _needRender.clear();
   source->Cull(ShadowCaster::AllRenderers(), _needRender);
   if (!_needRender.empty()) {
-    if (light.Renderer) light.Renderer->Properties().SetMatrix(ShaderID::ShadowVP, source->GetVPMatrix());  // to find its own
+    if (light.Renderer)
+      light.Renderer->Properties().SetMatrix(ShaderID::ShadowVP, source->GetVPMatrix());  // to find its own
     _cmd.SetGlobal(ShaderID::ShadowVP, source->GetVPMatrix());
     _cmd.SetGlobal(ShaderID::PreTransform, source->GetPreTransform());
     _cmd.SetTarget(source->ShadowMap(), LoadAction::DontCare);

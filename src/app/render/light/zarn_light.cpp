@@ -18,9 +18,9 @@ bool LightInfo::operator==(const LightInfo& o) const {
 
 size_t LightInfo::Hash::operator()(const LightInfo& light) const {
   size_t hash = std::hash<const void*>()(light.Mask.Get()) ^ std::hash<const void*>()(light.TextureMask.Get());
-  for (const float number : {light.HighlightColor.r, light.HighlightColor.g, light.BrightColor.r, light.BrightColor.g,
-                             light.AmbientColor.r, light.AmbientColor.g, light.VolumeColor.r, light.offset.x,
-                             light.offset.y, light.Luminosity, light.Emission}) {
+  for (const float number :
+       {light.HighlightColor.r, light.HighlightColor.g, light.BrightColor.r, light.BrightColor.g, light.AmbientColor.r,
+        light.AmbientColor.g, light.VolumeColor.r, light.offset.x, light.offset.y, light.Luminosity, light.Emission}) {
     hash = MixHash(hash ^ std::hash<float>()(number));
   }
   return hash;

@@ -24,7 +24,9 @@ std::optional<int32_t> ParseWhole(std::string_view text) {
   return number;
 }
 
-std::string_view From(std::string_view name, size_t start) { return name.size() > start ? name.substr(start) : std::string_view(); }
+std::string_view From(std::string_view name, size_t start) {
+  return name.size() > start ? name.substr(start) : std::string_view();
+}
 
 int32_t Unknown(std::string_view message, std::string_view name) {
   Log(LogLevel::Error, "Render", std::string(message) + std::string(name));

@@ -11,10 +11,12 @@ struct CommandBufferExtensions {
   static void ExecuteImmediate(CommandBuffer& buffer);                 // nothing in a program that doesn't draw
 
   // The source is "_MainTex" meanwhile. Without a material it is copied.
-  static void TriangleBlit(CommandBuffer& buffer, RenderTarget source, RenderTarget destination, Ref<Material> material = nullptr,
-                           int pass = 0, LoadAction load = LoadAction::DontCare);
+  static void TriangleBlit(CommandBuffer& buffer, RenderTarget source, RenderTarget destination,
+                           Ref<Material> material = nullptr, int pass = 0, LoadAction load = LoadAction::DontCare);
   static void DrawFullScreen(CommandBuffer& buffer, RenderTarget source);
-  static void DrawFullScreen(CommandBuffer& buffer, Ref<Material> material) { buffer.DrawFullScreen(std::move(material), -1); }
+  static void DrawFullScreen(CommandBuffer& buffer, Ref<Material> material) {
+    buffer.DrawFullScreen(std::move(material), -1);
+  }
   static void ClearMRT4(CommandBuffer& buffer, Color color0, Color color1, Color color2, Color color3);
 
   static void BeginSampleDebug(CommandBuffer& buffer, std::string name) { buffer.BeginSample(std::move(name)); }

@@ -11,7 +11,12 @@ enum class CameraMode : int32_t { Normal = 0, Canvas = 1, Procedural = 2 };  // 
 
 // Where an effect on a canvas is drawn.
 enum class CameraEventType : int32_t {
-  BeforeOpaque = 0, AfterOpaque = 1, BeforeTransparent = 2, AfterTransparent = 3, BeforeCanvas = 4, AfterCanvas = 5,
+  BeforeOpaque = 0,
+  AfterOpaque = 1,
+  BeforeTransparent = 2,
+  AfterTransparent = 3,
+  BeforeCanvas = 4,
+  AfterCanvas = 5,
 };
 
 // What of the target is cleared: bits for colour, depth and stencil.

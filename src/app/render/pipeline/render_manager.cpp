@@ -117,7 +117,8 @@ float RenderManager::DeviceLayoutPortionX() {
   const float portion = MaxMarginPortionX();
   const float most = std::floor(portion * static_cast<float>(ZarnRenderAsset::GetMainGameViewSize().width));
   if (portion <= 0 || most <= 0) return 0;
-  return std::clamp(static_cast<float>(std::max(m_deviceLayout->marginLeft, m_deviceLayout->marginRight)) / most, 0.0f, 1.0f);
+  return std::clamp(static_cast<float>(std::max(m_deviceLayout->marginLeft, m_deviceLayout->marginRight)) / most, 0.0f,
+                    1.0f);
 }
 
 void RenderManager::SetDeviceLayoutPortionX(float portion) {

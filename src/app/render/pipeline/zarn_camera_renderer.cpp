@@ -143,7 +143,8 @@ void ZarnCameraRenderer::DrawTransparent() {
 
 void ZarnCameraRenderer::DrawLayers(const FilterSettings& filter, int32_t lower, int32_t upper) {
   if (_preZPass) {
-    Draw(_preZDrawSettings, {.queueMin = 0, .queueMax = lastOpaque, .rendererMask = 1, .layerMin = lower, .layerMax = upper});
+    Draw(_preZDrawSettings,
+         {.queueMin = 0, .queueMax = lastOpaque, .rendererMask = 1, .layerMin = lower, .layerMax = upper});
   }
   FilterSettings range = filter;
   range.layerMin = lower;
@@ -179,8 +180,8 @@ void ZarnCameraRenderer::DrawGrabs(FilterSettings filter, std::span<const Ptr<Gr
 void ZarnCameraRenderer::Grab(const GrabPass& grab) {
   const int level = std::clamp(grab.m_downsampleLevel, 0, 15);
   grabBuffer.ReleaseTemporary(ShaderID::GrabTexture);
-  grabBuffer.GetTemporary(ShaderID::GrabTexture, std::max(pipeline->PixelWidth >> level, 1), std::max(pipeline->PixelHeight >> level, 1),
-                          0, FilterMode::Bilinear, pipeline->Format);
+  grabBuffer.GetTemporary(ShaderID::GrabTexture, std::max(pipeline->PixelWidth >> level, 1),
+                          std::max(pipeline->PixelHeight >> level, 1), 0, FilterMode::Bilinear, pipeline->Format);
   if (level == 0) grabBuffer.Copy(pipeline->ColorTarget(), ShaderID::GrabTexture);
   else CommandBufferExtensions::TriangleBlit(grabBuffer, pipeline->ColorTarget(), ShaderID::GrabTexture);
   pipeline->BindMainRT(grabBuffer, false, pipeline->MainRtStatus().HasDepth, true);

@@ -38,7 +38,9 @@ Ref<ZarnRenderAsset::Settings> ReadSettings(const std::string& path) {
 
 }  // namespace
 
-Ptr<ZarnRenderAsset> ZarnRenderAsset::Current() { return Cast<ZarnRenderAsset>(Ptr<PipelineAsset>(PipelineAsset::current())); }
+Ptr<ZarnRenderAsset> ZarnRenderAsset::Current() {
+  return Cast<ZarnRenderAsset>(Ptr<PipelineAsset>(PipelineAsset::current()));
+}
 
 int32_t ZarnRenderAsset::MobileLevel() {
   const Ptr<ZarnRenderAsset> asset = Current();
@@ -126,7 +128,9 @@ int32_t ZarnRenderAsset::GetPerformanceLevel() {
 }
 
 void ZarnRenderAsset::PrintResolutions() {
-  const auto describe = [](const Resolution& mode) { return Format("{0} x {1} @ {2}Hz", mode.width, mode.height, mode.refreshRate); };
+  const auto describe = [](const Resolution& mode) {
+    return Format("{0} x {1} @ {2}Hz", mode.width, mode.height, mode.refreshRate);
+  };
   std::string text = "current resolutions: " + describe(Screen::currentResolution());
   for (const Resolution& mode : Screen::resolutions()) text += "\n" + describe(mode);
   Log(LogLevel::Info, "Render", text);

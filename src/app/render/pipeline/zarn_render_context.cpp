@@ -14,7 +14,8 @@ namespace {
 constexpr float degree = std::numbers::pi_v<float> / 180;
 
 // What has ended comes first. The numbers are asked once for each, and may run code of the game.
-template <class T, class Number> bool SortPending(std::vector<Ptr<T>>& pending, std::span<const Ptr<T>>& sorted, Number number) {
+template <class T, class Number>
+bool SortPending(std::vector<Ptr<T>>& pending, std::span<const Ptr<T>>& sorted, Number number) {
   sorted = pending;
   if (pending.empty()) return false;
   const auto rank = [&](const Ptr<T>& entry) { return entry ? std::pair(1, number(*entry)) : std::pair(0, 0); };

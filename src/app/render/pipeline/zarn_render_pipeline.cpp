@@ -42,7 +42,10 @@ float ReadTick() {
 }  // namespace
 
 ZarnRenderPipeline::ZarnRenderPipeline(ZarnRenderAsset& asset)
-    : Format(ChooseFormat()), Settings(asset.settings), _asset(&asset), cameraRender(std::make_unique<ZarnCameraRenderer>(asset)) {}
+    : Format(ChooseFormat()),
+      Settings(asset.settings),
+      _asset(&asset),
+      cameraRender(std::make_unique<ZarnCameraRenderer>(asset)) {}
 
 ZarnRenderPipeline::~ZarnRenderPipeline() = default;
 
@@ -100,9 +103,11 @@ void ZarnRenderPipeline::UpdateResolution() {
   const float byWidth = static_cast<float>(tier.width) / width, byHeight = static_cast<float>(tier.height) / height;
   const float scale = std::max(byWidth, byHeight);  // texts stay legible on very wide screens
   Screen::SetFixedDpiFactor(Screen::dpi() * std::min(scale, 1.0f) / 300);
-  const ResolutionSize target{RoundHalfEven(static_cast<double>(width * scale)), RoundHalfEven(static_cast<double>(height * scale))};
-  Log(LogLevel::Info, "Render", zarn::Format("### Resolution Change ### cur {0} => target: {1} ({2}). native:{3}x{4}",
-                                             size.ToString(), target.ToString(), scale, width, height));
+  const ResolutionSize target{RoundHalfEven(static_cast<double>(width * scale)),
+                              RoundHalfEven(static_cast<double>(height * scale))};
+  Log(LogLevel::Info, "Render",
+      zarn::Format("### Resolution Change ### cur {0} => target: {1} ({2}). native:{3}x{4}", size.ToString(),
+                   target.ToString(), scale, width, height));
 }
 
 void ZarnRenderPipeline::UpdateViewPort(CommandBuffer& target, ResolutionSize size, const CustomRenderParameter& parameter,

@@ -56,7 +56,8 @@ void Settings::ReadDisplay(const ZarnRenderAsset& renderAsset) {
             [](RefreshRate a, RefreshRate b) { return ToHertz(a) < ToHertz(b); });
   if (MaxRenderSize.width > renderAsset.MaxScreenWidth) {
     const float shape = static_cast<float>(MaxRenderSize.height) / static_cast<float>(MaxRenderSize.width);
-    MaxRenderSize = {renderAsset.MaxScreenWidth, TruncToInt32(static_cast<double>(shape * static_cast<float>(renderAsset.MaxScreenWidth)))};
+    MaxRenderSize = {renderAsset.MaxScreenWidth,
+                     TruncToInt32(static_cast<double>(shape * static_cast<float>(renderAsset.MaxScreenWidth)))};
   }
   std::string names;
   for (const float scale : renderAsset.ResolutionTiers) {

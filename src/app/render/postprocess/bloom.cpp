@@ -49,12 +49,13 @@ bool LevelBloom::Prepare(RenderTarget source, int width, int height) {
   GetRT(bloomResult, w, h);
   Blit(source, bloomResult, material, steps.prefilterPass);
   RenderTarget current = bloomResult;
-  const int made = MakeLevels(levelWidth, levelHeight, levels - 1, smallest, steps.mostLevels, [&](int index, int levelW, int levelH) {
-    const PropertyId level = levelIds[static_cast<size_t>(index) + 1];
-    GetRT(level, levelW, levelH);
-    Blit(current, level, material, steps.downPass);
-    current = level;
-  });
+  const int made =
+      MakeLevels(levelWidth, levelHeight, levels - 1, smallest, steps.mostLevels, [&](int index, int levelW, int levelH) {
+        const PropertyId level = levelIds[static_cast<size_t>(index) + 1];
+        GetRT(level, levelW, levelH);
+        Blit(current, level, material, steps.downPass);
+        current = level;
+      });
   for (int index = made - 1; index >= 0; --index) {
     const PropertyId larger = levelIds[static_cast<size_t>(index)];
     BlitLoad(current, larger, material, steps.upPass);

@@ -31,7 +31,8 @@ const auto quickIds = QuickIds();
 
 }  // namespace
 
-PropertyId LevelBlur::BlurInLevels(const RenderTarget& source, int width, int height, int most, int shortest, PropertyId result) {
+PropertyId LevelBlur::BlurInLevels(const RenderTarget& source, int width, int height, int most, int shortest,
+                                   PropertyId result) {
   const Ref<zarn::Material> material = Material();
   levels = 0;
   hasResult = result != PropertyId::None;
@@ -106,12 +107,13 @@ bool QuickBlur::Prepare(const RenderTarget& source, int width, int height) {
   if (largest < 0) return false;
   const Ref<zarn::Material> material = Material();
   RenderTarget current = source;
-  const int made = MakeLevels(width / 2, height / 2, largest, smallest, BlurHelper::MAX_ITERATION, [&](int index, int w, int h) {
-    const PropertyId level = quickIds[static_cast<size_t>(index)];
-    GetRT(level, w, h);
-    Blit(current, level, material, DownPass);
-    current = level;
-  });
+  const int made =
+      MakeLevels(width / 2, height / 2, largest, smallest, BlurHelper::MAX_ITERATION, [&](int index, int w, int h) {
+        const PropertyId level = quickIds[static_cast<size_t>(index)];
+        GetRT(level, w, h);
+        Blit(current, level, material, DownPass);
+        current = level;
+      });
   for (int level = made - 2; level >= 0; --level) {
     const PropertyId larger = quickIds[static_cast<size_t>(level)];
     Blit(current, larger, material, UpPass);

@@ -11,7 +11,8 @@ namespace zarn {
 PropertyId BlurHelper::Name(std::string_view format, int number) { return PropertyToID(Format(format, number)); }
 
 int BlurHelper::GetIterLimit(int width, int height, int maxIter, float minTexSize) {
-  const float halvings = std::min(std::log2(static_cast<float>(width) / minTexSize), std::log2(static_cast<float>(height) / minTexSize));
+  const float halvings =
+      std::min(std::log2(static_cast<float>(width) / minTexSize), std::log2(static_cast<float>(height) / minTexSize));
   return std::min(maxIter, TruncToInt32(static_cast<double>(halvings + 0.01f)));
 }
 

@@ -40,7 +40,8 @@ bool LensDistortion::DoRender(RenderTarget source, RenderTarget destination, int
 }
 
 bool Pixelate::NeedRender() const {
-  const float tolerance = std::max(1e-6f * std::max(std::abs(PixelateSize), 1.0f), 8 * std::numeric_limits<float>::denorm_min());
+  const float tolerance =
+      std::max(1e-6f * std::max(std::abs(PixelateSize), 1.0f), 8 * std::numeric_limits<float>::denorm_min());
   return std::abs(PixelateSize - 1) > tolerance;
 }
 
@@ -52,7 +53,8 @@ bool Pixelate::Prepare(RenderTarget, int width, int height) {
 
 void Pixelate::UpdateProperties(zarn::Material& material) {
   PixelateSize = std::clamp(PixelateSize, 1.0f, 100.0f);
-  material.SetVector("_Pixelate_Params", {PixelateSize / _screenSize.x, PixelateSize / _screenSize.y, PixelateSize, PixelateSize});
+  material.SetVector("_Pixelate_Params",
+                     {PixelateSize / _screenSize.x, PixelateSize / _screenSize.y, PixelateSize, PixelateSize});
 }
 
 void Pixelate::CleanUp(zarn::Material& material) { material.SetVector("_Pixelate_Params", {1, 1, 1, 1}); }

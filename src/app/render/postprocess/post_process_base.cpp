@@ -53,11 +53,13 @@ void PostProcessBase::Blit(RenderTarget source, RenderTarget destination, Ref<za
 }
 
 void PostProcessBase::BlitLoad(RenderTarget source, RenderTarget destination, Ref<zarn::Material> with, int pass) {
-  CommandBufferExtensions::TriangleBlit(*buffer, std::move(source), std::move(destination), std::move(with), pass, LoadAction::Load);
+  CommandBufferExtensions::TriangleBlit(*buffer, std::move(source), std::move(destination), std::move(with), pass,
+                                        LoadAction::Load);
 }
 
 void PostProcessBase::BlitClear(RenderTarget source, RenderTarget destination, Ref<zarn::Material> with, int pass) {
-  CommandBufferExtensions::TriangleBlit(*buffer, std::move(source), std::move(destination), std::move(with), pass, LoadAction::Clear);
+  CommandBufferExtensions::TriangleBlit(*buffer, std::move(source), std::move(destination), std::move(with), pass,
+                                        LoadAction::Clear);
 }
 
 void PostProcessBase::DrawFullScreen(Ref<zarn::Material> with, int pass) { buffer->DrawFullScreen(std::move(with), pass); }

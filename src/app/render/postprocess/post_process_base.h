@@ -40,7 +40,9 @@ class PostProcessBase : public DataAsset {
   void Blit(RenderTarget source, RenderTarget destination, Ref<zarn::Material> material, int pass);
   void BlitLoad(RenderTarget source, RenderTarget destination, Ref<zarn::Material> material, int pass);
   void BlitClear(RenderTarget source, RenderTarget destination, Ref<zarn::Material> material, int pass);
-  void SetRt(RenderTarget destination, LoadAction load = LoadAction::DontCare) { buffer->SetTarget(std::move(destination), load); }
+  void SetRt(RenderTarget destination, LoadAction load = LoadAction::DontCare) {
+    buffer->SetTarget(std::move(destination), load);
+  }
   void DrawFullScreen(Ref<zarn::Material> material, int pass);
 
   TextureFormat defaultRTForamt = TextureFormat::RGBA32;  // of the present picture

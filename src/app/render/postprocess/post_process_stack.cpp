@@ -66,7 +66,8 @@ void PostProcessStack::BindTarget(Ptr<Transform> target) {
 void PostProcessStack::LateUpdate() {
   if (!_target || !_cam) return;
   const Vector2 center = _cam->WorldToViewportPoint(_target->position()).XY();
-  for (const Ref<PostProcessEntry>& entry : postProcesses) if (entry && entry->Process) entry->Process->center = center;
+  for (const Ref<PostProcessEntry>& entry : postProcesses)
+    if (entry && entry->Process) entry->Process->center = center;
 }
 
 int32_t PostProcessStack::ScanActive() {
@@ -104,8 +105,8 @@ void PostProcessStack::Render(CommandBuffer& buffer, RenderTarget source, Render
   CommandBufferExtensions::TriangleBlit(buffer, source, destination);
 }
 
-bool PostProcessStack::LayerRender(CommandBuffer& buffer, const RenderTarget& source, const RenderTarget& destination, int width,
-                                   int height) {
+bool PostProcessStack::LayerRender(CommandBuffer& buffer, const RenderTarget& source, const RenderTarget& destination,
+                                   int width, int height) {
   const int32_t count = ScanActive();
   if (count < 1) return false;
   const Ptr<ZarnRenderPipeline> pipeline = ZarnRenderPipeline::Current();
@@ -134,7 +135,8 @@ bool PostProcessStack::LayerRender(CommandBuffer& buffer, const RenderTarget& so
     }
   }
   _activePostprocess.clear();
-  for (int i = 0; i < 2; ++i) if (isTaken[i]) buffer.ReleaseTemporary(spares[i]);
+  for (int i = 0; i < 2; ++i)
+    if (isTaken[i]) buffer.ReleaseTemporary(spares[i]);
   return hasRendered;
 }
 

@@ -66,7 +66,8 @@ class PostProcessStack : public PicturePass {
   Ref<PostProcessEntry> FindEntry(const std::string& tag) const;
   void ToggleProcess(const std::string& tag, bool enabled);
   template <class T> Ref<PostProcessEntry> FindEntry() const {
-    for (const auto& entry : postProcesses) if (entry && dynamic_cast<T*>(entry->Process.Get()) != nullptr) return entry;
+    for (const auto& entry : postProcesses)
+      if (entry && dynamic_cast<T*>(entry->Process.Get()) != nullptr) return entry;
     return nullptr;
   }
   template <class T> Ref<T> FindProcess() const {
@@ -81,7 +82,8 @@ class PostProcessStack : public PicturePass {
   void LateUpdate() override;
 
  private:
-  bool LayerRender(CommandBuffer& buffer, const RenderTarget& source, const RenderTarget& destination, int width, int height);
+  bool LayerRender(CommandBuffer& buffer, const RenderTarget& source, const RenderTarget& destination, int width,
+                   int height);
 
   int32_t _priority = 0;
   std::unique_ptr<zarn::UberPostRenderer> _uberRenderer;

@@ -19,7 +19,8 @@ void UIPostProcess::Awake() {
 void UIPostProcess::OnEnable() {
   m_dstImage = GetComponent<RawImage>();
   if (m_dstImage) m_canvas = m_dstImage->canvas();
-  if (m_canvas && !m_canvas->GetComponent<UICanvasLayerSplitter>()) m_canvas->gameObject().AddComponent<UICanvasLayerSplitter>();
+  if (m_canvas && !m_canvas->GetComponent<UICanvasLayerSplitter>())
+    m_canvas->gameObject().AddComponent<UICanvasLayerSplitter>();
   ZarnRenderContext::Current()->PendingUIPostProcess.push_back(this);
 }
 

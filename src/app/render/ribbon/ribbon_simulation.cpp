@@ -61,8 +61,7 @@ void RibbonSimulation::Predict(const Ribbon& ribbon, const Bone* bones) {
 }
 
 // Lets a bone swing around the one before it. `direction` is the way to that one, the result the way from there.
-Vector2 RibbonSimulation::Pull(const Ribbon& ribbon, const Segment& before, Segment& bone, Vector2 root,
-                               Vector2 direction) {
+Vector2 RibbonSimulation::Pull(const Ribbon& ribbon, const Segment& before, Segment& bone, Vector2 root, Vector2 direction) {
   const Vector2 way = bone.Pos - before.Pos;
   const float length = way.Magnitude();
   const Vector2 along = DirectionOf(way, direction);
@@ -76,11 +75,10 @@ Vector2 RibbonSimulation::Pull(const Ribbon& ribbon, const Segment& before, Segm
   const float amplitude = ribbon.WaveAmplitute + ribbon.WaveAmplituteChg * std::abs(distance);
   if (amplitude > 0) {
     const bool travels = ribbon.WaveLength != 0;
-    const float phase =
-        ribbon.Phase + (travels ? (ribbon.WaveMoveSpeed * TotalTime - distance) / ribbon.WaveLength : 0);
+    const float phase = ribbon.Phase + (travels ? (ribbon.WaveMoveSpeed * TotalTime - distance) / ribbon.WaveLength : 0);
     const float frequency = travels ? ribbon.WaveMoveSpeed * 2 * pi / ribbon.WaveLength : 0;
-    const Vector2 flow = root * ribbon.WaveMoveSpeed +
-                         Vector2(-root.y, root.x) * (frequency * amplitude * std::cos(2 * pi * phase));
+    const Vector2 flow =
+        root * ribbon.WaveMoveSpeed + Vector2(-root.y, root.x) * (frequency * amplitude * std::cos(2 * pi * phase));
     const float difference = flow.Dot(across) - sidewards;
     sidewards += difference * std::min(std::abs(ribbon.FlowEffectFactor * difference), 1.0f);
     speed = std::hypot(inwards, sidewards);

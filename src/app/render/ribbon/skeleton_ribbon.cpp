@@ -184,13 +184,20 @@ void SkeletonRibbon::UpdateRibbonInfo(const Skeleton& skeleton) {
     const RibbonAnimConfig& set =
         ribbon.Config.AnimCfgs[static_cast<size_t>(present >= 0 ? present : std::max(ribbon.DestAnimCfgIndex, 0))];
     next.Ribbons[i] = {.Weight = present >= 0 ? ribbon.Weight : 0,
-                       .BoneOffset = static_cast<int>(offset), .BoneCount = ribbon.BoneList.Count(),
-                       .Phase = root.Phase, .RootAngle = root.RootAngle,
-                       .LengthScale = set.LengthScale, .RootAngleBias = set.RootAngleBias,
-                       .FlowEffectFactor = set.FlowEffectFactor, .WaveAmplitute = set.WaveAmplitude,
-                       .WaveAmplituteChg = set.WaveAmplitudeChg, .WaveLength = set.WaveLength,
-                       .WaveMoveSpeed = set.WaveMoveSpeed, .MaxBendAngle = set.MaxBendAngle,
-                       .BendingDamping = set.BendingDamping, .VelDamping = set.VelDamping,
+                       .BoneOffset = static_cast<int>(offset),
+                       .BoneCount = ribbon.BoneList.Count(),
+                       .Phase = root.Phase,
+                       .RootAngle = root.RootAngle,
+                       .LengthScale = set.LengthScale,
+                       .RootAngleBias = set.RootAngleBias,
+                       .FlowEffectFactor = set.FlowEffectFactor,
+                       .WaveAmplitute = set.WaveAmplitude,
+                       .WaveAmplituteChg = set.WaveAmplitudeChg,
+                       .WaveLength = set.WaveLength,
+                       .WaveMoveSpeed = set.WaveMoveSpeed,
+                       .MaxBendAngle = set.MaxBendAngle,
+                       .BendingDamping = set.BendingDamping,
+                       .VelDamping = set.VelDamping,
                        .ElasticDamping = set.ElasticDamping};
     const size_t first = offset;
     for (const Ptr<SkeletonBone>& bone : ribbon.BoneList) {

@@ -58,7 +58,8 @@ bool Passes(const ActorCall& c, Gate& gate) {
 
 bool ChangeIfOpen(ActorCall& c) {
   const std::string action = c.p.GetS("action");
-  Gate gate{c.p.GetI("trigger"), c.p.GetI("trigger2"), c.p.GetS("buff"), c.p.GetS("buff_caster"), c.p.GetS("tag"), {}, c.p.GetFp("cd")};
+  Gate gate{c.p.GetI("trigger"), c.p.GetI("trigger2"), c.p.GetS("buff"), c.p.GetS("buff_caster"), c.p.GetS("tag"), {},
+            c.p.GetFp("cd")};
   if (c.p.Has("dropspeed")) gate.dropSpeed = c.p.GetFp("dropspeed");
   const Fp chance = c.p.GetFp("prob", 1), start = c.p.GetFp("actiontime"), pause = c.p.GetFp("scriptcd");
   if (!c.root) return true;

@@ -102,12 +102,8 @@ void AddBuffGrants(ActorFuncs& f) {
     const BuffGrant buff{c.p.GetS("Buff"), c.p.GetFp("dur"), c.p.GetFp("str"), c.actor, c.p.GetI("stack", 1)};
     AddBuff(AsPlayer(c.actor->TargetMgr->GetDefaultTarget()), buff);
   };
-  f["CasterAddBuff"] = [](ActorCall& c) {
-    AddBuff(c.root, {c.p.GetS("buff"), c.p.GetFp("dur"), c.p.GetFp("str", 1)});
-  };
-  f["BulletHitAddCasterBuffForChangeAction"] = [](ActorCall& c) {
-    AddBuff(c.root, {c.p.GetS("buff"), c.p.GetFp("dur")});
-  };
+  f["CasterAddBuff"] = [](ActorCall& c) { AddBuff(c.root, {c.p.GetS("buff"), c.p.GetFp("dur"), c.p.GetFp("str", 1)}); };
+  f["BulletHitAddCasterBuffForChangeAction"] = [](ActorCall& c) { AddBuff(c.root, {c.p.GetS("buff"), c.p.GetFp("dur")}); };
   f["AddHPBuffDelay"] = [](ActorCall& c) { AddBuff(c.actor, {"1102", 1, c.p.GetFp("num")}); };
   f["ScanOtherPlayerAndAddBuff"] = [](ActorCall& c) { AddBuff(BattleUtilsJs::GetOtherPlayerObj(c.root), GrantOf(c)); };
   f["ScanTargetAndAddBuff"] = AddBuffToFound;

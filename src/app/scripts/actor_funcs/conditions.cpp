@@ -20,9 +20,7 @@ Spot WayToTarget(const ActorCall& c) { return WayTo(c, c.actor->TargetMgr->GetDe
 bool IsShort(const Spot& way, Fp x, Fp y) { return way && MathFp::abs(way->x) < x && MathFp::abs(way->y) < y; }
 
 void AddDistanceQuestions(ActorFuncs& f) {
-  f["IsTargetInRange"] = [](ActorCall& c) {
-    return IsShort(WayToTarget(c), c.p.GetFp("RangeX"), c.p.GetFp("RangeY"));
-  };
+  f["IsTargetInRange"] = [](ActorCall& c) { return IsShort(WayToTarget(c), c.p.GetFp("RangeX"), c.p.GetFp("RangeY")); };
   f["DistToTargetSmallerThan"] = [](ActorCall& c) {
     const std::string key = c.p.GetS("targetKey");
     const Spot way = key.empty() ? WayToTarget(c) : WayTo(c, c.actor->TargetMgr->GetTarget(key));

@@ -26,7 +26,8 @@ void CloseIn(ActorCall& c) {
   if (enemy) {
     const Fp2 away = enemy->PositionFp() - c.actor->PositionFp();
     c.actor->SetDirFp(away.x > Fp::Zero ? 1 : -1);
-    const Fp gap = MathFp::abs(away.x) - c.actor->SceneCollideSize.x * Fp::Point5 - enemy->SceneCollideSize.x * Fp::Point5 - weapon;
+    const Fp gap =
+        MathFp::abs(away.x) - c.actor->SceneCollideSize.x * Fp::Point5 - enemy->SceneCollideSize.x * Fp::Point5 - weapon;
     if (gap <= Fp::Zero) return;
     way = {MathFp::min(gap, most), rise > Fp::Zero ? away.y + rise : rise};
     if (dur <= Fp::Zero) {
@@ -58,7 +59,8 @@ void SlideToEnemy(ActorCall& c) {
   const std::string point = c.p.GetS("postype"), removed = c.p.GetS("RemoveBuff");
   const AddMotionType type = MotionTypeOf(c);
   const Fp dur = c.p.GetFp("Duration");
-  const Ptr<ActorBase> enemy = ScanOne(c.actor, {HalfBox(c.p), ActorTargetSort::Default, ActorTargetFactionFilter::enemy, Need(c.p)});
+  const Ptr<ActorBase> enemy =
+      ScanOne(c.actor, {HalfBox(c.p), ActorTargetSort::Default, ActorTargetFactionFilter::enemy, Need(c.p)});
   if (!enemy) return;
   const auto bind = Named(point.empty() ? "Origin" : point, static_cast<ActorBindPos>(-1));
   if (static_cast<int32_t>(bind) < 0) throw ArgumentError("postype");

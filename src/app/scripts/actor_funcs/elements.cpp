@@ -131,7 +131,8 @@ void CheckMine(ActorCall& c) {
 void SetOffMine(ActorCall& c) {
   const List<Ptr<BulletObj>> mines = OwnBullets(c.root, "firebullet", "dilei");
   if (mines.empty() || c.actor->ActionCountDown->GetCountDown("dilei_boom") > Fp::Zero) return;
-  const auto older = std::find_if(mines.rbegin(), mines.rend(), [&](const auto& mine) { return mine->Time > mines[0]->Time; });
+  const auto older =
+      std::find_if(mines.rbegin(), mines.rend(), [&](const auto& mine) { return mine->Time > mines[0]->Time; });
   (older == mines.rend() ? mines[0] : *older)->ActionMgr->ChangeAction("dilei_boom");
   c.actor->ActionCountDown->SetCountDown("dilei_boom", Fp::Point1);
 }
@@ -143,7 +144,8 @@ void SpreadInZone(ActorCall& c) {
   const Fp factor = (wide ? Fp::One + wide.v(1) : Fp::One) * Fp::Point5;
   BattleTargetScanRange zone;
   zone.SetCenterRadius(c.p.GetFp("centerx"), c.p.GetFp("centery"), c.p.GetFp("sizex") * factor, c.p.GetFp("sizey") * factor);
-  const Scan scan{zone, c.p.GetEnum("Mode", ActorTargetSort::Nearest), c.p.GetEnum("TargetFilter", ActorTargetFactionFilter::enemy)};
+  const Scan scan{zone, c.p.GetEnum("Mode", ActorTargetSort::Nearest),
+                  c.p.GetEnum("TargetFilter", ActorTargetFactionFilter::enemy)};
   const int layers = c.p.GetI("stack", 1);
   if (!c.root) return;
   const TriggerRef own = Trigger(c.root, ParamsOf(c.actor).GetI("trigger") / 10);
@@ -200,7 +202,9 @@ void AddElements(ActorFuncs& f) {
     const Fp count = c.p.GetFp("n");
     for (int i = 0; Fp(i) < count; ++i) StartCircle(Shoot(c.actor, {800002, "dianqiu"}), 1, Fp(i) / count);
   };
-  f["GroundFire"] = [](ActorCall& c) { Shoot(c.actor, {800001, "fire", Ahead(c.actor, {2.5_fp, 0}), {}, c.p.GetFp("Dam", 1)}); };
+  f["GroundFire"] = [](ActorCall& c) {
+    Shoot(c.actor, {800001, "fire", Ahead(c.actor, {2.5_fp, 0}), {}, c.p.GetFp("Dam", 1)});
+  };
 }
 
 }  // namespace zarn

@@ -11,8 +11,8 @@ namespace {
 
 // It comes with the hero's next frame.
 void CallFireSpirit(const Ptr<PlayerObj>& hero, const TriggerRef& passive, Fp2 at) {
-  Later(hero, 0, "CreateHuoJingLing", {{"dam", passive.v(0)}, {"lifetime", passive.v(2)}, {"pos_x", at.x},
-                                       {"pos_y", at.y}, {"notarget", 1}});
+  Later(hero, 0, "CreateHuoJingLing",
+        {{"dam", passive.v(0)}, {"lifetime", passive.v(2)}, {"pos_x", at.x}, {"pos_y", at.y}, {"notarget", 1}});
 }
 
 void ShockAndBurn(ActorCall& c) {

@@ -27,8 +27,7 @@ void SendBladeStorm(ActorCall& c) {
   if (const Ptr<ActorBase> enemy = ScanOne(c.player, scan)) {
     way = enemy->PositionFp() - c.player->PositionFp() - Fp2{0, 1};
   }
-  const Ptr<BulletObj> storm =
-      Shoot(c.player, {800009, "daorenfengbao", Center(c.player), way, damage * (Fp::One + bonus)});
+  const Ptr<BulletObj> storm = Shoot(c.player, {800009, "daorenfengbao", Center(c.player), way, damage * (Fp::One + bonus)});
   if (storm) storm->SetScale(scale);
 }
 

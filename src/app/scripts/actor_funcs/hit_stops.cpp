@@ -17,10 +17,14 @@ namespace zarn {
 namespace {
 
 void ChangeFreeze(ActorCall& c) {
-  struct Part { const char* name; Fp ActorHitFreezeResult::*time; };
-  constexpr Part parts[] = {{"FVG", &ActorHitFreezeResult::FreezeVictimGround}, {"FVGM", &ActorHitFreezeResult::FreezeVictimGroundMotion},
-                            {"FVF", &ActorHitFreezeResult::FreezeVictimFlying}, {"FVFM", &ActorHitFreezeResult::FreezeVictimFlyingMotion},
-                            {"FA", &ActorHitFreezeResult::FreezeAttacker}, {"FAM", &ActorHitFreezeResult::FreezeAttackerMotion}};
+  struct Part {
+    const char* name;
+    Fp ActorHitFreezeResult::*time;
+  };
+  constexpr Part parts[] = {
+      {"FVG", &ActorHitFreezeResult::FreezeVictimGround}, {"FVGM", &ActorHitFreezeResult::FreezeVictimGroundMotion},
+      {"FVF", &ActorHitFreezeResult::FreezeVictimFlying}, {"FVFM", &ActorHitFreezeResult::FreezeVictimFlyingMotion},
+      {"FA", &ActorHitFreezeResult::FreezeAttacker},      {"FAM", &ActorHitFreezeResult::FreezeAttackerMotion}};
   std::array<Fp, std::size(parts)> times;
   for (size_t i = 0; i < times.size(); ++i) times[i] = c.p.GetFp(parts[i].name);
   for (size_t i = 0; c.hit && i < times.size(); ++i) {
@@ -72,11 +76,13 @@ void AddHitStops(ActorFuncs& f) {
     }
   };
   f["HitBulletFreeze"] = [](ActorCall& c) {
-    const std::string tag = c.p.GetS("BulletTag"), group = c.p.GetS("BulletLogic"), except = c.p.GetS("ExcludeTag", "NoFreeze");
+    const std::string tag = c.p.GetS("BulletTag"), group = c.p.GetS("BulletLogic"),
+                      except = c.p.GetS("ExcludeTag", "NoFreeze");
     if (!c.hit) return;
     const ActorHitFreezeResult& freeze = *c.hit->HitFreeze;
     for (const auto& bullet : OwnBullets(c.actor, group, tag)) {
-      if (!HasTag(bullet, except)) bullet->ActorTimingCtrl->SetHurtFreeze(freeze.FreezeAttacker, freeze.FreezeAttackerMotion);
+      if (!HasTag(bullet, except))
+        bullet->ActorTimingCtrl->SetHurtFreeze(freeze.FreezeAttacker, freeze.FreezeAttackerMotion);
     }
   };
   f["FrezAttackerAndSetAlwaysUpdateWhenHitArmor"] = [](ActorCall& c) {

@@ -1,3 +1,4 @@
+#include "app/scripts/runtime/hits.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/game_action_logic.h"
 #include "app/battle/action/items/grab_items.h"
@@ -10,7 +11,6 @@
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/runtime/actor_func_utils.h"
 #include "app/scripts/runtime/effects.h"
-#include "app/scripts/runtime/hits.h"
 #include "app/scripts/runtime/motions.h"
 #include "app/scripts/runtime/places.h"
 #include "app/scripts/runtime/timing.h"
@@ -41,7 +41,8 @@ struct Counter {
 
 // What the actor answers with. False once it has begun.
 bool StrikeBack(const ActorCall& c, const Counter& counter) {
-  if ((counter.needsSkill && !c.hit->Ssss.SkillActivate) || counter.action.empty() || !ChanceOrEqual(counter.chance)) return true;
+  if ((counter.needsSkill && !c.hit->Ssss.SkillActivate) || counter.action.empty() || !ChanceOrEqual(counter.chance))
+    return true;
   if (c.actor->ActionCountDown->GetCountDown(counter.action) > Fp::Zero) return true;
   if (counter.isSkill) ActorFuncUtils::ChangeSkill(c.player, counter.action);
   else c.actor->ActionMgr->ChangeAction(counter.action);
@@ -67,8 +68,8 @@ bool BlockFromFront(ActorCall& c) {
 void Dodge(ActorCall& c) {
   const Fp level = c.p.GetFp("Invincipallevel", 1), less = c.p.GetFp("damageReduction", 1);
   if (!c.player || c.hit->HitData->InvincipalBreak >= level) return;
-  const bool isBroken = (FindBuff(c.attacker, "3006_IgnoreDash") && !FindBuff(c.actor, "3006_ResIgnoreDash")) ||
-                        Trigger(c.player, 9114);
+  const bool isBroken =
+      (FindBuff(c.attacker, "3006_IgnoreDash") && !FindBuff(c.actor, "3006_ResIgnoreDash")) || Trigger(c.player, 9114);
   if (isBroken && c.hit->BehitBoxIndex() == 0) {
     c.hit->BeHitType = BattleActorBehitType::NormalHit;
     return;
@@ -137,7 +138,8 @@ bool TurnTarget(ActorCall& c) {
 }
 
 void HurtInBox(ActorCall& c) {
-  const Fp x1 = c.p.GetFp("x1"), x2 = c.p.GetFp("x2"), y1 = c.p.GetFp("y1"), y2 = c.p.GetFp("y2"), share = c.p.GetFp("damage");
+  const Fp x1 = c.p.GetFp("x1"), x2 = c.p.GetFp("x2"), y1 = c.p.GetFp("y1"), y2 = c.p.GetFp("y2"),
+           share = c.p.GetFp("damage");
   const std::string effect = c.p.GetS("effect");
   if (!c.target) return;
   const Fp2 away = c.target->PositionFp() - c.actor->PositionFp();

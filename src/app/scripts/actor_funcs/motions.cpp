@@ -1,3 +1,4 @@
+#include "app/scripts/runtime/motions.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_count_down.h"
 #include "app/battle/core/battle_base.h"
@@ -6,7 +7,6 @@
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/runtime/buffs.h"
 #include "app/scripts/runtime/held.h"
-#include "app/scripts/runtime/motions.h"
 #include "app/scripts/runtime/places.h"
 #include "app/scripts/runtime/triggers.h"
 #include "math/physics/layer_helper.h"
@@ -111,7 +111,8 @@ void KeepOffWalls(ActorCall& c) {
   const Fp2 from{body.xMin(), body.yMin() + body.height() * Fp::Point5};
   const Fp face = c.actor->DirFp() < Fp::Zero ? -1 : 1;
   const auto reach = [&](Fp side, Fp length) {
-    return BattleUtils::RayCastGround(from, {side, 0}, length, LayerHelper::LayerMaskEx::Solid | LayerHelper::LayerMaskEx::AirWall, false);
+    return BattleUtils::RayCastGround(from, {side, 0}, length,
+                                      LayerHelper::LayerMaskEx::Solid | LayerHelper::LayerMaskEx::AirWall, false);
   };
   Fp push;
   if (const RaycastHit2DWarp wall = reach(-face, behind)) push = behind - wall.distance;

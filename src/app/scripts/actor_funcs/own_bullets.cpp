@@ -14,7 +14,9 @@ List<Ptr<BulletObj>> ListedBullets(const ActorCall& c) {
   return OwnBullets(c.root, c.p.GetS("BulletLogic"), c.p.GetS("BulletTag"));
 }
 
-bool IsIn(const Ptr<BulletObj>& bullet, const std::string& action) { return bullet->ActionMgr->CurrentActionName() == action; }
+bool IsIn(const Ptr<BulletObj>& bullet, const std::string& action) {
+  return bullet->ActionMgr->CurrentActionName() == action;
+}
 bool IsInOrAny(const Ptr<BulletObj>& bullet, const std::string& action) { return action.empty() || IsIn(bullet, action); }
 
 void EndBullets(const List<Ptr<BulletObj>>& bullets) {
@@ -40,7 +42,8 @@ void ShootFromEach(ActorCall& c) {
   const Fp side = c.actor->DirFp();
   const Fp2 offset{c.p.GetFp("pos_x") * side, c.p.GetFp("pos_y")}, dir{c.p.GetFp("dir_x", 1) * side, c.p.GetFp("dir_y")};
   if (!c.root) return;
-  for (const auto& bullet : ListedBullets(c)) Shoot(c.root, {id, action, bullet->PositionFp() + offset, dir, 1, LastSkill(c.root)});
+  for (const auto& bullet : ListedBullets(c))
+    Shoot(c.root, {id, action, bullet->PositionFp() + offset, dir, 1, LastSkill(c.root)});
 }
 
 // Whom the bomb hits has it from now on.
@@ -112,10 +115,12 @@ void AddCallingBullet(ActorFuncs& f) {
 void AddOwnBullets(ActorFuncs& f) {
   f["BulletAction"] = [](ActorCall& c) {
     const std::string action = c.p.GetS("Action");
-    for (const auto& bullet : OwnBullets(c.actor, c.p.GetS("Bullet"), c.p.GetS("Tag"))) bullet->ActionMgr->ChangeAction(action);
+    for (const auto& bullet : OwnBullets(c.actor, c.p.GetS("Bullet"), c.p.GetS("Tag")))
+      bullet->ActionMgr->ChangeAction(action);
   };
   f["BulletClearTarget"] = [](ActorCall& c) {
-    for (const auto& bullet : OwnBullets(c.actor, c.p.GetS("Bullet"), c.p.GetS("Tag"))) bullet->TargetMgr->SetTarget(nullptr);
+    for (const auto& bullet : OwnBullets(c.actor, c.p.GetS("Bullet"), c.p.GetS("Tag")))
+      bullet->TargetMgr->SetTarget(nullptr);
   };
   f["ClearSelfBullets"] = [](ActorCall& c) {
     for (const auto& bullet : OwnBullets(c.actor)) {

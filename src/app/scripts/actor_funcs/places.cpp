@@ -1,3 +1,4 @@
+#include "app/scripts/runtime/places.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_position.h"
@@ -14,7 +15,6 @@
 #include "app/scripts/runtime/battle_utils_js.h"
 #include "app/scripts/runtime/buffs.h"
 #include "app/scripts/runtime/effects.h"
-#include "app/scripts/runtime/places.h"
 #include "app/scripts/runtime/rooms.h"
 #include "app/scripts/runtime/scans.h"
 #include "framework/debug/log_tool.h"
@@ -37,7 +37,8 @@ void BlinkAround(ActorCall& c) {
   const Fp2 target = enemy->PositionFp();
   const Fp own = c.actor->PositionFp().x;
   const RectFp bounds = MoveBounds();
-  Fp left = MathFp::max(own - reach, bounds.xMin() + 2), right = MathFp::min(own + reach, bounds.xMin() + bounds.width() - 2);
+  Fp left = MathFp::max(own - reach, bounds.xMin() + 2),
+     right = MathFp::min(own + reach, bounds.xMin() + bounds.width() - 2);
   if (staysClose) left = MathFp::max(left, target.x - 8), right = MathFp::min(right, target.x + 8);
   const RaycastHit2DWarp ground = BattleUtils::RayCastGround(target, {0, -1}, 9, LayerHelper::LayerMaskEx::Solid, false);
   if (!ground) return;

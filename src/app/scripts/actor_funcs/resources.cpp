@@ -100,11 +100,13 @@ void AddResources(ActorFuncs& f) {
     if (c.p.Has("mp")) (c.player ? Ptr<ActorBase>(c.player) : RootOf(c.actor))->Attr->ChangeMPBy(mp, slot);
   };
   f["AddMPBall"] = [](ActorCall& c) {
-    if (const auto ball = BallOf(c, "mp")) BattleUtils::CreateMPBall(c.root, Center(c.root) + ball->offset, ball->amount, ball->turn);
+    if (const auto ball = BallOf(c, "mp"))
+      BattleUtils::CreateMPBall(c.root, Center(c.root) + ball->offset, ball->amount, ball->turn);
   };
   f["AddSPBall"] = [](ActorCall& c) {
     const Ptr<ActorBase> from = c.p.GetI("actor_pos") == 1 ? c.actor : Ptr<ActorBase>(c.root);
-    if (const auto ball = BallOf(c, "sp")) BattleUtils::CreateSPBall(c.root, Center(from) + ball->offset, ball->amount, ball->turn);
+    if (const auto ball = BallOf(c, "sp"))
+      BattleUtils::CreateSPBall(c.root, Center(from) + ball->offset, ball->amount, ball->turn);
   };
   f["AddMpEnd"] = PayOnHit;
   f["skillDecreaseOT"] = [](ActorCall& c) {
@@ -140,9 +142,8 @@ void AddResources(ActorFuncs& f) {
   f["IfHaveAllTrigger"] = [](ActorCall& c) {
     const int ids[] = {c.p.GetI("trigger1"), c.p.GetI("trigger2"), c.p.GetI("trigger3")};
     const Ptr<PlayerTriggerMgr> triggers = c.root->TriggerMgr;
-    return triggers && std::ranges::all_of(ids, [&](int id) {
-      return id == 0 || triggers->FindTriggerByIdxRange(id, id + 4, true, false);
-    });
+    return triggers && std::ranges::all_of(
+                           ids, [&](int id) { return id == 0 || triggers->FindTriggerByIdxRange(id, id + 4, true, false); });
   };
 }
 

@@ -100,7 +100,8 @@ void AddScannedActions(ActorFuncs& f) {
   };
   f["ScanTargetAndTargetChangeAction"] = [](ActorCall& c) {
     const std::string action = c.p.GetS("act"), group = c.p.GetS("targetActionGroup");
-    const List<Ptr<ActorBase>> found = ScanAll(c.actor, {.range = HalfBox(c.p), .faction = FactionOf(c), .filter = Need(c.p)});
+    const List<Ptr<ActorBase>> found =
+        ScanAll(c.actor, {.range = HalfBox(c.p), .faction = FactionOf(c), .filter = Need(c.p)});
     for (const auto& actor : found) {
       if (actor && (group.empty() || actor->ActionGroupID() == group)) actor->ActionMgr->ChangeAction(action);
     }

@@ -1,9 +1,9 @@
+#include "app/scripts/runtime/scans.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_count_down.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/runtime/places.h"
-#include "app/scripts/runtime/scans.h"
 
 namespace zarn {
 namespace {

@@ -85,8 +85,8 @@ void ShootTargetOfOwner(ActorCall& c) {
   if (!c.root) return;
   const Fp cd = c.p.GetFp("cd", 999), dir = c.actor->DirFp();
   const Fp2 from = Ahead(c.actor, {c.p.GetFp("off_x"), c.p.GetFp("off_y")});
-  BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), from, {dir, 0}, c.p.GetFp("damage", 1),
-                     LastSkill(c.root)};
+  BulletSpawn bullet{c.p.GetI("bullet_id"),  c.p.GetS("bullet_action"), from, {dir, 0},
+                     c.p.GetFp("damage", 1), LastSkill(c.root)};
   const Ptr<ActorBase> target = c.root->TargetMgr->GetDefaultTarget();
   if (target) {
     const Fp2 aim = At(target, c.p.GetEnum("pos_type", ActorBindPos::Center));
@@ -106,8 +106,8 @@ void ShootFromEdge(ActorCall& c) {
   const bool isRight = c.p.GetB("right") || (isFront && !looksLeft) || (isBack && looksLeft);
   const RectFp bounds = MoveBounds();
   const Fp x = isLeft ? bounds.xMin() : isRight ? bounds.xMax() : Fp::Zero;
-  Shoot(c.actor, {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), {x, c.actor->PositionFp().y},
-                  {isRight && !isLeft ? -1 : 1, 0}});
+  Shoot(c.actor,
+        {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), {x, c.actor->PositionFp().y}, {isRight && !isLeft ? -1 : 1, 0}});
 }
 
 void ShootAfterFall(ActorCall& c) {
@@ -118,8 +118,8 @@ void ShootAfterFall(ActorCall& c) {
   if (speed > Fp::Zero) return;
   speed = MathFp::max(speed, limit);
   if (speed >= least || !c.root) return;
-  const Ptr<BulletObj> bullet = Shoot(c.actor, {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"),
-                                                c.actor->PositionFp(), way, 1, LastSkill(c.root)});
+  const Ptr<BulletObj> bullet =
+      Shoot(c.actor, {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), c.actor->PositionFp(), way, 1, LastSkill(c.root)});
   if (!bullet) return;
   const Fp excess = least - speed;
   AddBuff(bullet, {"64381", dur, excess * strength, c.root});

@@ -63,9 +63,9 @@ void GoOnFrom(const PlayerObj& player, Fp time) {
 }
 
 bool StartSkillIfOpen(ActorCall& c) {
-  SkillGate gate{c.p.GetS("action"), c.p.GetS("tag"), c.p.GetS("buff"), c.p.GetI("trigger"), c.p.GetI("trigger2"),
-                 c.p.GetI("mpchain", 2), c.p.GetFp("mpcheck", -999), c.p.GetFp("buff_stack", 1), c.p.GetFp("prob", 1),
-                 c.p.GetFp("cd"), c.p.GetB("ifUIDown"), c.p.GetI("CheckOrder") >= 1};
+  SkillGate gate{c.p.GetS("action"),   c.p.GetS("tag"),        c.p.GetS("buff"),           c.p.GetI("trigger"),
+                 c.p.GetI("trigger2"), c.p.GetI("mpchain", 2), c.p.GetFp("mpcheck", -999), c.p.GetFp("buff_stack", 1),
+                 c.p.GetFp("prob", 1), c.p.GetFp("cd"),        c.p.GetB("ifUIDown"),       c.p.GetI("CheckOrder") >= 1};
   const Fp start = c.p.GetFp("actiontime");
   const std::string effect = c.p.GetS("effect");
   const Fp2 effectPlace{c.p.GetFp("effpos_x"), c.p.GetFp("effpos_y")};
@@ -117,12 +117,14 @@ Fp PassTime() { return Fp::Point3 + Fp::Point05 + Fp::Point01; }
 void DropDown(ActorCall& c) {
   if (!c.player) return;
   const int32_t solid = ActorDefine::CollisionFilterToLayerMask(CollisionFilter::Solid);
-  if (!StandsOnSolidGround(c.player, solid)) return PassPlatforms(c.player, PvpDefine::IsPVPGameMode() ? Fp::Point2 : PassTime());
+  if (!StandsOnSolidGround(c.player, solid))
+    return PassPlatforms(c.player, PvpDefine::IsPVPGameMode() ? Fp::Point2 : PassTime());
   const Fp2 size = c.player->SceneCollideSize, place = c.player->PositionFp();
   for (const int side : {1, -1}) {  // a gap close by
     for (Fp away = Fp::Point1; away <= Fp::Point5; away += Fp::Point1) {
       const Fp x = place.x + away * side;
-      if (BattleUtils::BoxCastGround({x, place.y + size.y * Fp::Point5}, size, 0, {0, -1}, Fp::Point5 + Fp::Point2, solid)) continue;
+      if (BattleUtils::BoxCastGround({x, place.y + size.y * Fp::Point5}, size, 0, {0, -1}, Fp::Point5 + Fp::Point2, solid))
+        continue;
       c.player->SetPositionFp({x, place.y});
       return PassPlatforms(c.player, PassTime());
     }
@@ -171,8 +173,11 @@ void AddSkills(ActorFuncs& f) {
     if (chain) chain->SetMute(1, Fp::Point2);
     return false;
   };
-  struct Row { const char *name, *ground, *air; };
-  for (const Row& row : {Row{"TeacherSkill", "teacherskill", "teacherskillAir"}, {"BurstSkill", "pvp_burst", "pvp_burstAir"}}) {
+  struct Row {
+    const char *name, *ground, *air;
+  };
+  for (const Row& row :
+       {Row{"TeacherSkill", "teacherskill", "teacherskillAir"}, {"BurstSkill", "pvp_burst", "pvp_burstAir"}}) {
     f[row.name] = [row](ActorCall& c) {
       if (!c.player) return;
       NameReplaceCategory& names = c.player->ReplaceMgr->ActionReplace;

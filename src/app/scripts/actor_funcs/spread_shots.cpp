@@ -55,8 +55,11 @@ void RainInLine(ActorCall& c) {
   if (steps->next >= steps->values.Count()) steps->next = 0;
   const Fp x = steps->values[static_cast<size_t>(steps->next++)] * width + from;
   const Fp2 ground = BattleUtils::SnapToGroundSimple(bullet->PositionFp(), height);
-  AddTag(Shoot(RootOf(bullet), {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"),
-                                {ground.x + bullet->DirFp() * x, ground.y}, bullet->GetDir2(), 1,
+  AddTag(Shoot(RootOf(bullet), {c.p.GetI("bullet_id"),
+                                c.p.GetS("bullet_action"),
+                                {ground.x + bullet->DirFp() * x, ground.y},
+                                bullet->GetDir2(),
+                                1,
                                 SkillOf(c.root, "attack1")}),
          "noDestroy");
 }
@@ -104,8 +107,8 @@ void RainInView(ActorCall& c) {
   if (!c.actor->AsBullet()) return;
   const RectFp view = View(c.actor), bounds = MoveBounds();
   const Area area{MathFp::max(view.xMin(), bounds.xMin()) + c.p.GetFp("offset_l"),
-                  MathFp::min(view.xMax(), bounds.xMax()) + c.p.GetFp("offset_r"),
-                  view.yMin() + c.p.GetFp("offset_d"), view.yMax() + c.p.GetFp("offset_u")};
+                  MathFp::min(view.xMax(), bounds.xMax()) + c.p.GetFp("offset_r"), view.yMin() + c.p.GetFp("offset_d"),
+                  view.yMax() + c.p.GetFp("offset_u")};
   const std::string skill = c.p.GetS("skillname");
   ShootGrid(c, GridOf(c, area), {}, 1, skill.empty() ? nullptr : SkillOf(c.root, skill));
 }

@@ -80,9 +80,12 @@ void ThrowEggs(ActorCall& c) {
     const Fp2 way = ActorUtil::Angle2DeltaPos(step * i + BattleUtils::RandomRange(-15, 15));
     const int kinds[] = {398116, 398119, 398121}, kind = kinds[BattleUtils::RandomRangeInt(0, 3)];
     const Fp2 at = from + way * radius * size;
-    const Ptr<PlayerObj> egg = BattleUtilsJs::SummonMonster(
-        c.actor, {.id = kind, .x = at.x, .y = at.y, .dir = static_cast<int32_t>(MathFp::sign(way.x)),
-                  .bornAct = "drop", .useSummonerAttr = true});
+    const Ptr<PlayerObj> egg = BattleUtilsJs::SummonMonster(c.actor, {.id = kind,
+                                                                      .x = at.x,
+                                                                      .y = at.y,
+                                                                      .dir = static_cast<int32_t>(MathFp::sign(way.x)),
+                                                                      .bornAct = "drop",
+                                                                      .useSummonerAttr = true});
     if (!egg) continue;
     egg->ActorPosition->ForceSetCurrentPhysicsVelocity(way * speed * size);
     SceneEffect("Monster/Grimhold/morve_egg1_boom_01", Center(egg));
@@ -109,9 +112,13 @@ void AddSummons(ActorFuncs& f) {
   f["EggsSummonZz"] = ThrowEggs;
   f["ZZZoneEffect"] = SpringZone;
   f["CreateStuff"] = [](ActorCall& c) {
-    const Monster stuff{.id = c.p.GetI("id"), .x = c.p.GetFp("x"), .y = c.p.GetFp("y"),
-                        .isLocal = c.p.GetB("isLocal", true), .dir = c.p.GetI("dir", 1),
-                        .bornAct = c.p.GetS("bornAct"), .ai = "0"};
+    const Monster stuff{.id = c.p.GetI("id"),
+                        .x = c.p.GetFp("x"),
+                        .y = c.p.GetFp("y"),
+                        .isLocal = c.p.GetB("isLocal", true),
+                        .dir = c.p.GetI("dir", 1),
+                        .bornAct = c.p.GetS("bornAct"),
+                        .ai = "0"};
     if (stuff.id != 0) BattleUtilsJs::SummonMonster(c.actor, stuff);
   };
   f["EliteGenMonsterAttackSign"] = [](ActorCall& c) {

@@ -53,7 +53,9 @@ void AddVelocities(ActorFuncs& f) {
   f["SnapToSurface"] = [](ActorCall& c) {
     const Fp angle = c.p.GetFp("angle"), distance = c.p.GetFp("dist", Fp::Point1);
     const bool down = c.p.GetI("snapDown", 1) != 0, side = c.p.GetI("snapSide", 1) != 0;
-    const int32_t layer = c.p.GetI("airwall") != 0 ? LayerHelper::LayerMaskEx::AirWall : c.p.GetI("platform") != 0 ? LayerHelper::LayerMaskEx::Passable : LayerHelper::LayerMaskEx::Solid;
+    const int32_t layer = c.p.GetI("airwall") != 0    ? LayerHelper::LayerMaskEx::AirWall
+                          : c.p.GetI("platform") != 0 ? LayerHelper::LayerMaskEx::Passable
+                                                      : LayerHelper::LayerMaskEx::Solid;
     if (const Ptr<BulletObj> bullet = c.actor->AsBullet()) {
       BattleUtils::BulletSnapToSurface(bullet, distance, angle, layer, down, side);
     }

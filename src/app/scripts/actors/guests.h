@@ -24,8 +24,8 @@ class ActorJs_morve : public ActorJs_kind {
   static void SendCircleFollowBulletToTarget(Ptr<ActorBase> caster, Ptr<ActorBase> target, const std::string& action,
                                              Fp timeOffset);
   // A bullet that sweeps the way from one place to the other. It counts as part of the skill with this action.
-  static void GenerateMorveBulletAcrossTwoPositions(Ptr<PlayerObj> caster, Fp2 posFrom, Fp2 posTo,
-                                                    const std::string& action, const std::string& fromAction);
+  static void GenerateMorveBulletAcrossTwoPositions(Ptr<PlayerObj> caster, Fp2 posFrom, Fp2 posTo, const std::string& action,
+                                                    const std::string& fromAction);
   // Onto a ledge before it, by the action that fits its height. False where there is none.
   static bool tryClimbMount(Ptr<PlayerObj> player, Fp climbMaxHeight, Fp climbMidHeight, Fp climbShortHeight);
   static Fp CheckHoverControlEnable(Ptr<PlayerObj> pl);  // how much it may steer its height just now

@@ -16,8 +16,7 @@ bool CountsForCombo(const Ptr<ActorHitResult>& hit) {
 bool ByAttack(const Ptr<ActorHitResult>& hit) {
   const int group = hit ? hit->SkillGroup() : 0;
   return group == static_cast<int>(PlayerSkillGroup::Attack) ||
-         (group >= static_cast<int>(PlayerSkillGroup::AttackAir) &&
-          group <= static_cast<int>(PlayerSkillGroup::LongAttack));
+         (group >= static_cast<int>(PlayerSkillGroup::AttackAir) && group <= static_cast<int>(PlayerSkillGroup::LongAttack));
 }
 
 std::string ActionOf(const Ptr<ActorBase>& actor) {

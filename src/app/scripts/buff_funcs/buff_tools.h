@@ -52,8 +52,7 @@ TargetScanParamRarelyUsed FilterOf(const BuffCall& c);
 ActorTargetFactionFilter FactionOf(const BuffCall& c);  // "TargetFilter": enemies without one, all for an unknown one
 
 // One of these bullets lies so near, and is younger than that.
-template <class... Action>
-bool LiesNear(const Ptr<ActorBase>& actor, Fp2 reach, Fp age, const Action&... actions) {
+template <class... Action> bool LiesNear(const Ptr<ActorBase>& actor, Fp2 reach, Fp age, const Action&... actions) {
   const Scan around{.range = Box(reach.x, reach.y), .faction = ActorTargetFactionFilter::ally};
   return std::ranges::any_of(ScanBullets(actor, around),
                              [&](const auto& bullet) { return IsIn(bullet, actions...) && bullet->Time < age; });
@@ -67,7 +66,8 @@ Fp2 EffectPlace(const BuffCall& c);
 Fp2 EffectScale(const BuffCall& c);
 // Of what must fit the actor's body and grows with its own scale.
 Fp BodyScale(const Ptr<ActorBase>& actor, Fp usualHeight = 1.6_fp);
-// The shield that the caster has given was hit: "effect", "scale", "front", "lifeOverride", "audio". Its passives hear of it.
+// The shield that the caster has given was hit: "effect", "scale", "front", "lifeOverride", "audio". Its passives hear of
+// it.
 void ShowShieldHit(const BuffCall& c, Fp2 at);
 
 // The end of somebody whom nobody has killed. The body is gone at once, then the action begins, if any.

@@ -56,14 +56,14 @@ class ActorFuncUtils {
   static bool ScanFirePlayers(Ptr<PlayerObj> player, Fp str, Fp max_str);  // true when somebody burns
   static bool AddBuffFire(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1116, Fp updateInterval,
                           bool notag = false);
-  static bool AddBuffFire_bl(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1116,
-                             int32_t buffStack, Fp updateInterval);
+  static bool AddBuffFire_bl(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1116, int32_t buffStack,
+                             Fp updateInterval);
   static bool AddBuffHuoJingLing(Ptr<PlayerObj> player, Fp buffDur, Fp dam, Fp addSpeed);
   static bool AddBuffDark(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1124);
   static bool AddBuffDelayPoison(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1126);
   static bool AddBuffBlood(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1118);
-  static bool AddBuffKillPoison(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffStr, Fp buffStrForBoss,
-                                Fp durDecrease, bool spread = false, bool notag = false);
+  static bool AddBuffKillPoison(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffStr, Fp buffStrForBoss, Fp durDecrease,
+                                bool spread = false, bool notag = false);
   static bool AddBuffLightMark(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp dur, Fp buffStr, bool notag = false);
   static bool AddBuffGuangdun(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr35321);
   static bool AddBuffHot(Ptr<PlayerObj> player, Fp buffDur, Fp buffStr26011_debuff, Fp buffStr26011);
@@ -71,8 +71,8 @@ class ActorFuncUtils {
 
   // ---- What follows from them
   static bool DarkAgain(Ptr<PlayerObj> caster, Fp2 pos, Fp buffDur, Fp buffStr1124, Fp radius);
-  static bool KillPoisonAgain(Ptr<PlayerObj> caster, Fp2 pos, Fp buffStr, Fp buffStrForBoss, Fp radius, Fp num,
-                              Fp time, Fp durDecrease, bool dontRequire3360 = false);
+  static bool KillPoisonAgain(Ptr<PlayerObj> caster, Fp2 pos, Fp buffStr, Fp buffStrForBoss, Fp radius, Fp num, Fp time,
+                              Fp durDecrease, bool dontRequire3360 = false);
   static bool LightMarkHit(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffStr);
   static void ShowSlow(Ptr<PlayerObj> player);
 
@@ -85,8 +85,7 @@ class ActorFuncUtils {
                                  Ptr<PlayerTriggerNode> trg, Fp cd, Ptr<ActorBase> target, int32_t tag);
   static bool CreateMaiChong(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Ptr<ActorBase> actor, int32_t dead, Fp isDouble,
                              const std::string& tag = {});
-  static bool CreateMaiChong_rc(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Ptr<ActorBase> actor, int32_t dead,
-                                Fp isDouble);
+  static bool CreateMaiChong_rc(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Ptr<ActorBase> actor, int32_t dead, Fp isDouble);
   static void CreateShandianlian(Ptr<PlayerObj> player, Fp2 pos, Ptr<ActorBase> targ, Fp jumps, Fp dam);
   static void ShandianlianGuozai(Ptr<PlayerObj> player, Ptr<ActorBase> actor, Ptr<ActorBase> target, Fp dam,
                                  Fp Remaining_times);
@@ -121,15 +120,14 @@ class ActorFuncUtils {
   static void CreateDiLei(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain activatedTriggers, int32_t currentTrigger);
   static void CreateHuoHuan(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain activatedTriggers, int32_t currentTrigger,
                             Fp isDouble);
-  static void CreateHuoDan(Ptr<PlayerObj> player, Fp2 pos, Fp2 dir, Fp dam, Chain activatedTriggers,
-                           int32_t currentTrigger);
+  static void CreateHuoDan(Ptr<PlayerObj> player, Fp2 pos, Fp2 dir, Fp dam, Chain activatedTriggers, int32_t currentTrigger);
   static void CreateHuoZhong(Ptr<PlayerObj> player, Fp damage, Fp num, Fp lifetime);
 
   // ---- Light
   static bool CreateShanGuang(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Fp blinding_time, int32_t isDouble,
                               Chain activatedTriggers, int32_t currentTrigger);
-  static void CreateGuangQiang(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Fp n, Chain activatedTriggers,
-                               int32_t currentTrigger, Fp isDouble);
+  static void CreateGuangQiang(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Fp n, Chain activatedTriggers, int32_t currentTrigger,
+                               Fp isDouble);
   static void CreateGuangZhen(Ptr<PlayerTriggerNode> trg, Ptr<PlayerObj> player, Fp2 pos, Fp dam, Fp dur);
   static bool CreateGuangBo(Ptr<PlayerObj> player, Fp2 pos, Fp dir_x, Fp dir_y, Fp dam, Fp max,
                             std::optional<Fp> nodamR = {});
@@ -167,8 +165,8 @@ class ActorFuncUtils {
                                        Vector3 startOffset, Ptr<ActorBase> actorTarg, ActorBindPos targetBind,
                                        Vector3 targetOffset, Fp refLen, bool ignoreDir = false);
   static Ptr<VFXActorLink> BindVFXLink_ChainStyle(Ptr<VFXEffectHub> vfx, Ptr<ActorBase> actor, ActorBindPos startBind,
-                                                  Vector3 startOffset, Ptr<ActorBase> actorTarg,
-                                                  ActorBindPos targetBind, Vector3 targetOffset,
+                                                  Vector3 startOffset, Ptr<ActorBase> actorTarg, ActorBindPos targetBind,
+                                                  Vector3 targetOffset,
                                                   bool ignoreTargetAndUseTargetOffsetAsGlobalPos = false);
 
   // ---- The rest

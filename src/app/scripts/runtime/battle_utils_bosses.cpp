@@ -144,8 +144,8 @@ Fp BattleUtilsJs::GenerateBossEliteMonsterOnce(Ptr<PlayerObj> player, int32_t bo
   const Fp score = Fp::Convert(elites.Score()[index]);
   const bool hasRooms = static_cast<bool>(BattleBase::Cur->WorldMgr);
   const Ref<ParamSet> params = MakeParams({{"group", hasRooms ? player->GroupID : 0}, {"Tag", "EliteGen,NoCopy"}});
-  const Ptr<PlayerObj> elite = BattleUtils::SpawnMonster(elites.MonsterId()[index], place, player->DirFp(), 0, player,
-                                                         {}, params, bornAction, "", true);
+  const Ptr<PlayerObj> elite = BattleUtils::SpawnMonster(elites.MonsterId()[index], place, player->DirFp(), 0, player, {},
+                                                         params, bornAction, "", true);
   if (!elite) return score;
 
   elite->SetCaster(nullptr);

@@ -77,8 +77,7 @@ void BattleUtilsJs::tr4313_AddDamageByDoubleBlessCount(Ptr<PlayerObj> player, Pt
   Show(*tr4313, std::to_string(doubleBlessCount), value, doubleBlessCount);
 }
 
-void BattleUtilsJs::tr4314_AddDamageByCurrentCoin(Ptr<PlayerObj> player, Ptr<PlayerTriggerNode> tr4314,
-                                                  int32_t coinNum) {
+void BattleUtilsJs::tr4314_AddDamageByCurrentCoin(Ptr<PlayerObj> player, Ptr<PlayerTriggerNode> tr4314, int32_t coinNum) {
   FSP_TRACK(3581, coinNum);
   const Fp strength = coinNum < 1 ? Fp::Zero : coinNum * tr4314->ParamSet->GetFp("v0");
   if (coinNum < 1) RemoveBuff(player, "43141");

@@ -175,8 +175,7 @@ void BattleUtilsJs::CheckFixPlayerSelfOutsideBounds() {
     const Fp2 place = player->PositionFp();
     if (place.y >= bounds.m_YMin - 3) continue;
     const Ptr<StageMapModel> stage = BattleBase::Cur->CurStageModel();
-    LogTool::LogError("GamePlay", Format("fixing plself outside bounds: ${0} ${1}",
-                                         stage ? stage->Name : "", place));
+    LogTool::LogError("GamePlay", Format("fixing plself outside bounds: ${0} ${1}", stage ? stage->Name : "", place));
     player->SetPositionFp({place.x, bounds.m_YMin + bounds.m_Height * Fp::Point5});
   }
 }

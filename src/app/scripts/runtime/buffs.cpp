@@ -52,9 +52,7 @@ bool StripTag(const Ptr<Buff>& buff, const std::string& tag) {
   return true;
 }
 
-BuffGrant Like(const Buff& buff) {
-  return {buff.Idx(), buff.Duration(), buff.Strength(), buff.Caster(), buff.Stack()};
-}
+BuffGrant Like(const Buff& buff) { return {buff.Idx(), buff.Duration(), buff.Strength(), buff.Caster(), buff.Stack()}; }
 
 Ref<ParamSet> MakeParams(std::initializer_list<std::pair<const char*, Any>> params) {
   const Ref<ParamSet> set = MakeRef<ParamSet>();

@@ -38,7 +38,8 @@ constexpr const char* damageInterval = "OverrideBuffLogicDamageInterval";  // a 
 Ref<ParamSet> MakeParams(std::initializer_list<std::pair<const char*, Any>> params);
 
 bool HasTag(const Ptr<ActorBase>& actor, const std::string& tag);
-template <class... Tag> requires(sizeof...(Tag) > 0)
+template <class... Tag>
+  requires(sizeof...(Tag) > 0)
 bool HasTag(const Ptr<ActorBase>& actor, const std::string& tag, const Tag&... others) {
   return HasTag(actor, tag) || (HasTag(actor, others) || ...);
 }

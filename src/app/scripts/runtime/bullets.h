@@ -34,8 +34,7 @@ Ref<SkillActivateFixedPointWrap> SkillOf(const Ptr<PlayerObj>& player, const std
 Fp SkillValue(const Ptr<PlayerSkill>& skill, const std::string& name, Fp otherwise = 1);
 
 // Empty texts match all, and so does no caster.
-List<Ptr<BulletObj>> OwnBullets(const Ptr<ActorBase>& caster, const std::string& group = {},
-                                const std::string& tag = {});
+List<Ptr<BulletObj>> OwnBullets(const Ptr<ActorBase>& caster, const std::string& group = {}, const std::string& tag = {});
 // Ends the oldest one when there are more than that; it is the result, or none.
 Ptr<BulletObj> EndOldest(const List<Ptr<BulletObj>>& bullets, int most);
 // Two kinds of boomerangs can't be turned round: they go home. False for all others.

@@ -6,8 +6,13 @@
 namespace zarn {
 
 BuffCall::BuffCall(Ptr<ActorBase> actor, Ptr<Buff> buff, Ptr<ParamSet> params, const Any& obj)
-    : Context{obj}, actor(actor), buff(buff), p(params ? *params : none), own(buff ? buff->ParamSet : nullptr),
-      root(buff ? buff->RootCaster() : nullptr), by(buff ? buff->Caster() : nullptr) {}
+    : Context{obj},
+      actor(actor),
+      buff(buff),
+      p(params ? *params : none),
+      own(buff ? buff->ParamSet : nullptr),
+      root(buff ? buff->RootCaster() : nullptr),
+      by(buff ? buff->Caster() : nullptr) {}
 
 Fp BuffCall::Str() const { return buff->Strength(); }
 Fp BuffCall::Dur() const { return buff->Duration(); }

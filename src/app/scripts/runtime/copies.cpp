@@ -79,7 +79,9 @@ void DressShadow(const Ptr<ActorBase>& model, const Ptr<PlayerObj>& shadow, cons
 }
 
 SummonedStart::SummonedStart(const ActorCall& c)
-    : place(c.p.GetFp("new_pos_x"), c.p.GetFp("new_pos_y")), isMirror(c.p.GetFp("new_dir") == -3), guarded(c.p.GetFp("buff_dur", 1)) {}
+    : place(c.p.GetFp("new_pos_x"), c.p.GetFp("new_pos_y")),
+      isMirror(c.p.GetFp("new_dir") == -3),
+      guarded(c.p.GetFp("buff_dur", 1)) {}
 
 void SummonedStart::Give(const ActorCall& c, const Ptr<PlayerObj>& npc) const {
   if (place != Fp2{}) npc->SetPositionFp(c.actor->TransformPointToGlobal(place));

@@ -5,9 +5,7 @@
 namespace zarn {
 
 bool Hurts(const Ptr<ActorHitResult>& hit) { return hit && hit->DamageTotal() >= Fp::One; }
-bool Counts(const Ptr<ActorHitResult>& hit) {
-  return hit && (hit->BeHitType == BattleActorBehitType::Block || Hurts(hit));
-}
+bool Counts(const Ptr<ActorHitResult>& hit) { return hit && (hit->BeHitType == BattleActorBehitType::Block || Hurts(hit)); }
 
 bool ScaleDamage(const Ptr<ActorHitResult>& hit, Fp factor) {
   if (hit) hit->MultiplyTotalDamageScaleBy(factor < Fp::Zero ? Fp::Zero : factor);

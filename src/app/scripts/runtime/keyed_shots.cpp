@@ -9,13 +9,18 @@
 namespace zarn {
 
 BulletSpawn SpawnOf(const ActorCall& c) {
-  return {c.p.GetI("bullet_id"), c.p.GetS("bullet_action"),
+  return {c.p.GetI("bullet_id"),
+          c.p.GetS("bullet_action"),
           c.actor->TransformPointToGlobal({c.p.GetFp("pos_x"), c.p.GetFp("pos_y")}),
-          {c.p.GetFp("dir_x", 1) * c.actor->DirFp(), c.p.GetFp("dir_y")}, c.p.GetFp("damage", 1), LastSkill(c.root)};
+          {c.p.GetFp("dir_x", 1) * c.actor->DirFp(), c.p.GetFp("dir_y")},
+          c.p.GetFp("damage", 1),
+          LastSkill(c.root)};
 }
 
 ShotLimit::ShotLimit(const ActorCall& c)
-    : params(ParamsOf(c.root)), key(c.p.GetS("limitKey", "Limit_Times")), most(c.p.GetFp("limit", none)),
+    : params(ParamsOf(c.root)),
+      key(c.p.GetS("limitKey", "Limit_Times")),
+      most(c.p.GetFp("limit", none)),
       count(params.GetI(key)) {}
 
 void ShotLimit::CountOne() { params.Set(key, count + 1); }

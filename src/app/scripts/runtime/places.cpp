@@ -11,15 +11,11 @@ namespace zarn {
 
 Fp2 At(const Ptr<ActorBase>& actor, ActorBindPos point) { return actor->GetGlobalPosByBindPosType(point); }
 
-Fp2 Ahead(const Ptr<ActorBase>& actor, Fp2 offset) {
-  return actor->PositionFp() + Fp2{actor->DirFp() * offset.x, offset.y};
-}
+Fp2 Ahead(const Ptr<ActorBase>& actor, Fp2 offset) { return actor->PositionFp() + Fp2{actor->DirFp() * offset.x, offset.y}; }
 
 Fp2 OnGround(Fp2 place) { return BattleUtils::SnapToGroundSimple(place); }
 
-Spot GroundBelow(Fp2 place, Fp reach) {
-  return BattleUtils::SnapToGround(place, reach) ? Spot(place) : Spot();
-}
+Spot GroundBelow(Fp2 place, Fp reach) { return BattleUtils::SnapToGround(place, reach) ? Spot(place) : Spot(); }
 
 Fp Height(const Ptr<ActorBase>& actor) { return actor ? BattleUtils::GroundHeight(actor->PositionFp()) : Fp::Zero; }
 

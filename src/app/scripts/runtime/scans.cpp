@@ -15,8 +15,8 @@ const List<Ptr<ActorBase>>& ScanAll(const Ptr<ActorBase>& scanner, const Scan& s
 List<Ptr<BulletObj>> ScanBullets(const Ptr<ActorBase>& scanner, const Scan& scan) {
   TargetScanParamRarelyUsed filter = scan.filter;
   List<Ptr<BulletObj>> bullets;
-  for (const Ptr<ActorBase>& found : BattleTargetScanUtil::ScanBullets(scanner, scan.range, scan.local, scan.faction,
-                                                                       scan.sort, &filter)) {
+  for (const Ptr<ActorBase>& found :
+       BattleTargetScanUtil::ScanBullets(scanner, scan.range, scan.local, scan.faction, scan.sort, &filter)) {
     if (found && found->ActiveState != ActorActivity::WaitDestroy) bullets.push_back(found->AsBullet());
   }
   return bullets;

@@ -20,9 +20,7 @@ void RunSteps(ActorJs_kind& script, const std::vector<Step>& steps, int traceId)
   }
 }
 
-void Append(std::vector<Step>& steps, const std::vector<Step>& more) {
-  steps.insert(steps.end(), more.begin(), more.end());
-}
+void Append(std::vector<Step>& steps, const std::vector<Step>& more) { steps.insert(steps.end(), more.begin(), more.end()); }
 
 }  // namespace
 
@@ -58,7 +56,8 @@ void JoinScriptKinds() {
 const ActorFuncMap* ActorJs_kind::GetSpecFuncMap() { return kind ? &kind->functions.map : nullptr; }
 
 void ActorJs_kind::OnCreate() {
-  if (kind == nullptr) kind = AllScriptKinds().Find(Replace(TypeOf(static_cast<const Object&>(*this))->Name(), "ActorJs_", ""));
+  if (kind == nullptr)
+    kind = AllScriptKinds().Find(Replace(TypeOf(static_cast<const Object&>(*this))->Name(), "ActorJs_", ""));
   ActorJs_base::OnCreate();
   Renew();
 }

@@ -47,8 +47,7 @@ struct Knife {
 
 }  // namespace
 
-void ActorFuncUtils::CreateRenHuan(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain activatedTriggers,
-                                   int32_t currentTrigger) {
+void ActorFuncUtils::CreateRenHuan(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain activatedTriggers, int32_t currentTrigger) {
   FSP_TRACK(3507, pos, dam, currentTrigger);
   const Ref<TriggerChain> chain = TriggerChain::Fire(activatedTriggers, currentTrigger);
   if (!chain) return;
@@ -108,8 +107,7 @@ void ActorFuncUtils::CreateFeiDaoByLL(Ptr<ActorBase> actor, Fp2 dir, Fp2 posDelt
                                       std::optional<Fp2> customPos) {
   FSP_TRACK(3512, dir, posDelta, damage);
   const Ptr<PlayerObj> player = actor->AsPlayer();
-  Knife knife{player ? player : BattleBase::Cur->GetFirstNetMainPlayer(), damage, 4,
-              customPos.value_or(Center(actor)), dir};
+  Knife knife{player ? player : BattleBase::Cur->GetFirstNetMainPlayer(), damage, 4, customPos.value_or(Center(actor)), dir};
   knife.AddPassives(true);
   if (target) knife.AimAt(target, actor, customPos.value_or(actor->PositionFp()));
   knife.Throw(posDelta);

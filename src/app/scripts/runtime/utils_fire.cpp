@@ -34,8 +34,7 @@ void ActorFuncUtils::CreateFireRoad(Ptr<PlayerObj> player, Fp2 pos, Fp dam) {
   AddBuff(road, {"3003_zudang", duration + 1, 1, player});
 }
 
-void ActorFuncUtils::CreateDiLei(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain activatedTriggers,
-                                 int32_t currentTrigger) {
+void ActorFuncUtils::CreateDiLei(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain activatedTriggers, int32_t currentTrigger) {
   FSP_TRACK(3514, pos, dam, currentTrigger);
   constexpr int mostMines = 8;
   const Ref<TriggerChain> chain = TriggerChain::Fire(activatedTriggers, currentTrigger);
@@ -55,8 +54,8 @@ void ActorFuncUtils::CreateDiLei(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain a
   ParamsOf(mine).SetObj(TriggerChain::Key, chain);
 }
 
-void ActorFuncUtils::CreateHuoHuan(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain activatedTriggers,
-                                   int32_t currentTrigger, Fp isDouble) {
+void ActorFuncUtils::CreateHuoHuan(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain activatedTriggers, int32_t currentTrigger,
+                                   Fp isDouble) {
   FSP_TRACK(3515, pos, dam, currentTrigger, isDouble);
   const Ref<TriggerChain> chain = TriggerChain::Fire(activatedTriggers, currentTrigger);
   if (!chain) return;

@@ -102,8 +102,8 @@ bool ActorFuncUtils::LightMarkHit(Ptr<PlayerObj> player, Ptr<PlayerObj> target, 
 
 void ActorFuncUtils::ShowSlow(Ptr<PlayerObj> player) {
   FSP_TRACK(3521);
-  static constexpr int families[] = {2801, 2117, 2127, 2214, 2246, 2411, 2441, 3240, 3259, 3244, 3330, 3331, 3432,
-                                     3451, 3525, 5041, 5045, 5105, 7009, 8310, 6628, 6591, 3272, 6821};
+  static constexpr int families[] = {2801, 2117, 2127, 2214, 2246, 2411, 2441, 3240, 3259, 3244, 3330, 3331,
+                                     3432, 3451, 3525, 5041, 5045, 5105, 7009, 8310, 6628, 6591, 3272, 6821};
   for (const int family : families) {
     const TriggerRef ready = Trigger(player, family);
     if (!ready || ready->CDRemain > Fp::Zero) continue;

@@ -52,8 +52,8 @@ void ActorFuncUtils::CreateOrUpdateXuanBingJian(Ptr<PlayerObj> player) {
 void ActorFuncUtils::CreateBingzhui(Ptr<PlayerObj> player, Fp2 pos, Fp dam, std::optional<Fp> scale, int32_t fromTrg) {
   FSP_TRACK(3525, pos, dam, fromTrg);
   const TriggerRef small = Trigger(player, 2218);
-  const Ptr<BulletObj> spike = Shoot(player, {800003, small ? "ground_thorn_s" : "ground_thorn", pos, {},
-                                              dam * (1 + (small ? small.v(0) : Fp::Zero))});
+  const Ptr<BulletObj> spike = Shoot(
+      player, {800003, small ? "ground_thorn_s" : "ground_thorn", pos, {}, dam * (1 + (small ? small.v(0) : Fp::Zero))});
   if (!spike) return;
   spike->SetScale(scale.value_or(1));
   if (fromTrg > 0) ParamsOf(spike).Set("fromTrg", fromTrg);
@@ -62,8 +62,9 @@ void ActorFuncUtils::CreateBingzhui(Ptr<PlayerObj> player, Fp2 pos, Fp dam, std:
 void SharpenIceBlade(const Ptr<ActorBase>& blade, int by, Fp2 from, Fp size) {
   ParamSet& params = ParamsOf(blade);
   params.Set("iceBladeStack", params.GetI("iceBladeStack") + by);
-  PlayEffectTowards(blade, "Common/buff_643_3_a",
-                    {.at = from, .scale = {size, size}, .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectBack)});
+  PlayEffectTowards(
+      blade, "Common/buff_643_3_a",
+      {.at = from, .scale = {size, size}, .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectBack)});
 }
 
 }  // namespace zarn

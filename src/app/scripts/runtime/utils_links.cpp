@@ -24,10 +24,9 @@ Ptr<VFXActorLink> ActorFuncUtils::BindVFXLink(Ptr<VFXEffectHub> vfx, Ptr<ActorBa
   return link;
 }
 
-Ptr<VFXActorLink> ActorFuncUtils::BindVFXLink_ChainStyle(Ptr<VFXEffectHub> vfx, Ptr<ActorBase> actor,
-                                                         ActorBindPos startBind, Vector3 startOffset,
-                                                         Ptr<ActorBase> actorTarg, ActorBindPos targetBind,
-                                                         Vector3 targetOffset,
+Ptr<VFXActorLink> ActorFuncUtils::BindVFXLink_ChainStyle(Ptr<VFXEffectHub> vfx, Ptr<ActorBase> actor, ActorBindPos startBind,
+                                                         Vector3 startOffset, Ptr<ActorBase> actorTarg,
+                                                         ActorBindPos targetBind, Vector3 targetOffset,
                                                          bool ignoreTargetAndUseTargetOffsetAsGlobalPos) {
   FSP_TRACK(3613, ignoreTargetAndUseTargetOffsetAsGlobalPos);
   const Ptr<VFXActorLink> link = LinkOf(*vfx);

@@ -49,8 +49,7 @@ void ActorFuncUtils::CreatePoisonFogEruption(Ptr<PlayerObj> player, Ptr<PlayerOb
   targ->DeactivateOnDeadEnd();
 }
 
-void ActorFuncUtils::CreatePoisonFogLowerResist(Ptr<PlayerObj> player, Ptr<PlayerObj> targ, Fp dam,
-                                                int32_t fromtrigger) {
+void ActorFuncUtils::CreatePoisonFogLowerResist(Ptr<PlayerObj> player, Ptr<PlayerObj> targ, Fp dam, int32_t fromtrigger) {
   FSP_TRACK(3531, dam, fromtrigger);
   MakeFog(player, targ, "poisonfogLowerResist", dam, 2315, fromtrigger);
 }
@@ -115,8 +114,8 @@ void ActorFuncUtils::ApplyPoisonToOtherEnemies(Ptr<Buff> poisonBuff, Ptr<ActorBa
   FSP_TRACK(3538, count);
   if (poisonBuff->ParamSet && poisonBuff->ParamSet->GetI("Spread") == 1) return;  // it has spread already
   const Fp strength = poisonBuff->Strength();
-  KillPoisonAgain(poisonBuff->RootCaster(), Center(curActor), strength / 6, strength, 10, 1, 1,
-                  poisonBuff->TimeEllapsed, true);
+  KillPoisonAgain(poisonBuff->RootCaster(), Center(curActor), strength / 6, strength, 10, 1, 1, poisonBuff->TimeEllapsed,
+                  true);
 }
 
 void ActorFuncUtils::CreateSlm(Ptr<PlayerObj> player, Fp2 pos, Fp2 dir, Fp dam, int32_t isDouble) {

@@ -112,9 +112,12 @@ bool ActorFuncUtils::CreateChuShou(Ptr<PlayerObj> player, Fp numMax, Fp dam, Fp 
   Fp bonus;
   if (const TriggerRef more = Trigger(player, 3455)) numMax += more.n(0), bonus = more.v(1);
   RetireTentacles(player, numMax);
-  const Ptr<PlayerObj> tentacle = BattleUtilsJs::SummonMonster(
-      player, {.id = 356501, .x = targ->PositionFp().x, .y = OnGround(targ->PositionFp()).y, .dir = 1,
-               .bornAct = "bornAttack", .useSummonerAttr = true});
+  const Ptr<PlayerObj> tentacle = BattleUtilsJs::SummonMonster(player, {.id = 356501,
+                                                                        .x = targ->PositionFp().x,
+                                                                        .y = OnGround(targ->PositionFp()).y,
+                                                                        .dir = 1,
+                                                                        .bornAct = "bornAttack",
+                                                                        .useSummonerAttr = true});
   if (!tentacle) return true;
   tentacle->InitMonsterInput();
   AddTag(tentacle, "tr3403");

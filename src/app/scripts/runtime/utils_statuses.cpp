@@ -37,8 +37,8 @@ Fp FireBonus(const Ptr<PlayerObj>& player, Fp& duration, Fp& updateInterval) {
 
 }  // namespace
 
-bool ActorFuncUtils::AddBuffSlow(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr,
-                                 int32_t buffStack, bool notag) {
+bool ActorFuncUtils::AddBuffSlow(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr, int32_t buffStack,
+                                 bool notag) {
   FSP_TRACK(3542, buffDur, buffStr, buffStack, notag);
   if (!target) return false;
   if (const TriggerRef longer = Trigger(player, 2234)) {
@@ -52,8 +52,8 @@ bool ActorFuncUtils::AddBuffSlow(Ptr<PlayerObj> player, Ptr<PlayerObj> target, F
   return false;
 }
 
-bool ActorFuncUtils::AddBuffPoison(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1119,
-                                   Fp buffStr1123, Fp updateInterval, bool notag) {
+bool ActorFuncUtils::AddBuffPoison(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1119, Fp buffStr1123,
+                                   Fp updateInterval, bool notag) {
   FSP_TRACK(3543, buffDur, buffStr1119, buffStr1123, updateInterval, notag);
   if (!target) return false;
   if (const Ptr<Buff> power = FindBuff(player, "23061")) {
@@ -81,8 +81,7 @@ bool ActorFuncUtils::AddBuffElec(Ptr<PlayerObj> player, Ptr<PlayerObj> target, F
   return false;
 }
 
-bool ActorFuncUtils::AddBuff22151(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr,
-                                  Fp updateInterval) {
+bool ActorFuncUtils::AddBuff22151(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr, Fp updateInterval) {
   FSP_TRACK(3545, buffDur, buffStr, updateInterval);
   if (!target) return false;
   buffDur = buffDur * (1 + Bonus(player, 2220));
@@ -114,8 +113,8 @@ bool ActorFuncUtils::ScanFirePlayers(Ptr<PlayerObj> player, Fp str, Fp max_str) 
   return Give(player, {"24051", 1, MathFp::min(max_str, str * count), player});
 }
 
-bool ActorFuncUtils::AddBuffFire(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1116,
-                                 Fp updateInterval, bool notag) {
+bool ActorFuncUtils::AddBuffFire(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1116, Fp updateInterval,
+                                 bool notag) {
   FSP_TRACK(3547, buffDur, buffStr1116, updateInterval, notag);
   if (!target) return false;
   const Fp bonus = FireBonus(player, buffDur, updateInterval);
@@ -148,8 +147,10 @@ bool ActorFuncUtils::AddBuffHuoJingLing(Ptr<PlayerObj> player, Fp buffDur, Fp da
 
 bool ActorFuncUtils::AddBuffDark(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1124) {
   FSP_TRACK(3550, buffDur, buffStr1124);
-  AddStatus(target, {"1124", buffDur + Bonus(player, 2504), buffStr1124, player, 1,
-                     MakeParams({{mostStacks, StacksWith(player, 3308, 1)}})}, true);
+  AddStatus(target,
+            {"1124", buffDur + Bonus(player, 2504), buffStr1124, player, 1,
+             MakeParams({{mostStacks, StacksWith(player, 3308, 1)}})},
+            true);
   return false;
 }
 
@@ -164,8 +165,10 @@ bool ActorFuncUtils::AddBuffDelayPoison(Ptr<PlayerObj> player, Ptr<PlayerObj> ta
 bool ActorFuncUtils::AddBuffBlood(Ptr<PlayerObj> player, Ptr<PlayerObj> target, Fp buffDur, Fp buffStr1118) {
   FSP_TRACK(3552, buffDur, buffStr1118);
   if (Trigger(player, 3220)) AddBuff(target, {"32201_count", 5, 1, player});
-  AddStatus(target, {"1118", buffDur * (1 + Bonus(player, 3217)), buffStr1118, player, 1,
-                     MakeParams({{mostStacks, StacksWith(player, 3216, 5)}})}, true);
+  AddStatus(target,
+            {"1118", buffDur * (1 + Bonus(player, 3217)), buffStr1118, player, 1,
+             MakeParams({{mostStacks, StacksWith(player, 3216, 5)}})},
+            true);
   return false;
 }
 
@@ -184,8 +187,8 @@ bool ActorFuncUtils::AddBuffKillPoison(Ptr<PlayerObj> player, Ptr<PlayerObj> tar
   if (duration <= Fp::Zero) duration = 1;
   const Ptr<Buff> old = FindBuff(target, "33551");
   if (old && spread && old->TimeRemain() > Fp::One && duration < old->TimeRemain()) RemoveBuff(target, "33551");
-  const Ptr<Buff> poison = AddStatus(target, {"33551", duration, buffStrForBoss, player, 1,
-                                              MakeParams({{mostStacks, 1}, {"Spread", spread ? 1 : 0}})});
+  const Ptr<Buff> poison = AddStatus(
+      target, {"33551", duration, buffStrForBoss, player, 1, MakeParams({{mostStacks, 1}, {"Spread", spread ? 1 : 0}})});
   if (notag) StripTag(poison, "poison");
   return false;
 }

@@ -34,8 +34,7 @@ bool ActorFuncUtils::CreateMaiChong(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Ptr<
   return true;
 }
 
-bool ActorFuncUtils::CreateMaiChong_rc(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Ptr<ActorBase>, int32_t dead,
-                                       Fp isDouble) {
+bool ActorFuncUtils::CreateMaiChong_rc(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Ptr<ActorBase>, int32_t dead, Fp isDouble) {
   FSP_TRACK(3559, pos, dam, dead, isDouble);
   MakePulse(player, pos, dam * (1 + Bonus(player, 2152, 1)), 1 + Bonus(player, 2144), isDouble, "_rc");
   return true;
@@ -64,8 +63,8 @@ void ActorFuncUtils::ShandianlianGuozai(Ptr<PlayerObj> player, Ptr<ActorBase> ac
   actor->PlayAudio("sfx_benediction_lightning_hit_b");
 }
 
-void ActorFuncUtils::CreateLuolei(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain activatedTriggers,
-                                  int32_t currentTrigger, bool iswarning, int32_t iscounterattack) {
+void ActorFuncUtils::CreateLuolei(Ptr<PlayerObj> player, Fp2 pos, Fp dam, Chain activatedTriggers, int32_t currentTrigger,
+                                  bool iswarning, int32_t iscounterattack) {
   FSP_TRACK(3562, pos, dam, currentTrigger, iswarning, iscounterattack);
   const Ref<TriggerChain> chain = TriggerChain::Fire(activatedTriggers, currentTrigger);
   if (!chain) return;

@@ -25,12 +25,11 @@ Scan NearbyWhole(Fp x, Fp y) {
 void AddWounds(TriggerFuncs& f) {
   for (const auto& [name, status, buff] : {std::tuple{"tr3005", "poison", "30051"}, {"tr3006", "slow", "30061"}}) {
     f[name] = [status, buff](TriggerCall& c) {
-      return HasBuffTag(c.target, status) &&
-             Give(c.target, {buff, Fp::Point1, c.hit->DamageTotal() * c.v(0), c.player});
+      return HasBuffTag(c.target, status) && Give(c.target, {buff, Fp::Point1, c.hit->DamageTotal() * c.v(0), c.player});
     };
   }
-  for (const auto& [name, status, element] : {std::tuple{"tr3104", "elec", EAttrElementType::Thunder},
-                                              {"tr3105", "fire", EAttrElementType::Fire}}) {
+  for (const auto& [name, status, element] :
+       {std::tuple{"tr3104", "elec", EAttrElementType::Thunder}, {"tr3105", "fire", EAttrElementType::Fire}}) {
     f[name] = [status, element](TriggerCall& c) {
       if (!HasBuffTag(c.target, status)) return false;
       const Fp ratio = BattleUtils::GetElementDamageRatio(c.player, c.target, element);
@@ -59,8 +58,8 @@ void AddWounds(TriggerFuncs& f) {
   f["tr3263"] = [](TriggerCall& c) {
     if (!HasBuffTag(c.foe, "blood")) return false;
     RemoveBuff(c.foe, "32201");
-    const Fp strength = (c.v(0) + 4 * Bonus(c.player, 3233, 2)) * (Fp::One + Bonus(c.player, 3232)) *
-                        (Fp::One + Bonus(c.player, 3265, 1));
+    const Fp strength =
+        (c.v(0) + 4 * Bonus(c.player, 3233, 2)) * (Fp::One + Bonus(c.player, 3232)) * (Fp::One + Bonus(c.player, 3265, 1));
     return Give(c.foe, {"32551", Fp::Point1, strength, c.player});
   };
   f["tr3242"] = [](TriggerCall& c) { return c.foe && !MarkPair(c, "32421", "32421_target"); };
@@ -122,7 +121,8 @@ bool DashBlade(TriggerCall& c) {
 void AddSwords(TriggerFuncs& f) {
   f["tr3225"] = [](TriggerCall& c) {
     const Fp dir = c.player->DirFp();
-    ActorFuncUtils::CreateFeiJian(c.player, {c.player->PositionFp().x - Fp::Point5 * dir, Center(c.player).y}, {dir, 0}, c.v(0), 0);
+    ActorFuncUtils::CreateFeiJian(c.player, {c.player->PositionFp().x - Fp::Point5 * dir, Center(c.player).y}, {dir, 0},
+                                  c.v(0), 0);
     RestShared(c, c.v(1));
     return false;
   };
@@ -209,7 +209,8 @@ bool KnifeForHit(TriggerCall& c) {
 
 bool FanOfKnives(TriggerCall& c) {
   const ActorPosition& position = *c.player->ActorPosition;
-  const bool isAloft = position.IsOffGround || position.CurPhysicsVelocity().y > ActorDefine::ActorOffGroundVelocityYThreshold;
+  const bool isAloft =
+      position.IsOffGround || position.CurPhysicsVelocity().y > ActorDefine::ActorOffGroundVelocityYThreshold;
   const int count = c.n(2);
   for (int i = 0; i < count; ++i) {
     const Fp2 way = ActorUtil::Angle2DeltaPos(i * (isAloft ? 360 : 180) / count);

@@ -44,11 +44,10 @@ void AddMpBalls(TriggerFuncs& f) {
     return shield > Fp::Zero && c.hit->DamageTotal() >= shield && MpBall(c.player, Center(c.foe), c.v(0)) && c.Rest(c.v(1));
   };
   f["tr7311"] = [](TriggerCall& c) {
-    return HasTag(RootOf(c.attacker), "Boss") && Hurts(c.hit) && MpBall(c.player, Center(c.player), c.v(0)) && c.Rest(c.v(1));
+    return HasTag(RootOf(c.attacker), "Boss") && Hurts(c.hit) && MpBall(c.player, Center(c.player), c.v(0)) &&
+           c.Rest(c.v(1));
   };
-  f["tr7312"] = [](TriggerCall& c) {
-    return Hurts(c.hit) && MpBall(c.player, Center(c.player), c.v(0)) && c.Rest(c.v(1));
-  };
+  f["tr7312"] = [](TriggerCall& c) { return Hurts(c.hit) && MpBall(c.player, Center(c.player), c.v(0)) && c.Rest(c.v(1)); };
   for (const char* name : {"tr8309", "tr8310"}) {
     f[name] = [](TriggerCall& c) { return MpBall(c.player, c.player->PositionFp(), c.v(0)); };
   }
@@ -57,8 +56,7 @@ void AddMpBalls(TriggerFuncs& f) {
     return partner && MpBall(partner, Center(c.player), c.v(0) / 100);
   };
   f["tr8905"] = [](TriggerCall& c) {
-    return c.target && c.target->PVPActor &&
-           MathFp::abs(c.target->PositionFp().x - c.player->PositionFp().x) > c.v(2) &&
+    return c.target && c.target->PVPActor && MathFp::abs(c.target->PositionFp().x - c.player->PositionFp().x) > c.v(2) &&
            MpBall(c.player, Center(c.target), c.v(0)) && c.Rest(c.v(1));
   };
   f["tr8603"] = [](TriggerCall& c) {
@@ -111,7 +109,8 @@ void AddAttributes(TriggerFuncs& f) {
     c.player->ReviveInteractRate = static_cast<float>(c.v(0));
     c.player->ReviveHpPer = c.v(1);
     c.player->SelfReviveCount = c.n(2);
-    Moxa::Debug::LogTool::LogWarning("Battle", c.player->PlayerID + " SelfReviveCount = " + std::to_string(c.player->SelfReviveCount));
+    Moxa::Debug::LogTool::LogWarning("Battle",
+                                     c.player->PlayerID + " SelfReviveCount = " + std::to_string(c.player->SelfReviveCount));
   };
   f["tr8903"] = [](TriggerCall& c) { c.player->OpenInteractRate = static_cast<float>(c.v(0)); };
 }
@@ -120,7 +119,9 @@ void AddAttributes(TriggerFuncs& f) {
 
 class Firing {
  public:
-  explicit Firing(const TriggerCall& c) : node(&*c.node), isFirst(std::ranges::count(running, node) == 0) { running.push_back(node); }
+  explicit Firing(const TriggerCall& c) : node(&*c.node), isFirst(std::ranges::count(running, node) == 0) {
+    running.push_back(node);
+  }
   ~Firing() { running.pop_back(); }
   explicit operator bool() const { return isFirst; }
 

@@ -36,9 +36,7 @@ bool FillCharge(const TriggerCall& c, const Charge& charge, bool isFilled = true
 void AddCharged(TriggerFuncs& f) {
   f["tr5034old"] = [](TriggerCall& c) { return FillCharge(c, {"50341", 999, 7, 999, Fp::Point1}, Counts(c.hit)); };
   f["tr5036old"] = [](TriggerCall& c) { return FillCharge(c, {"50361", 999, 7, 999, Fp::Point1}); };
-  f["tr5038old"] = [](TriggerCall& c) {
-    return FillCharge(c, {"50381", c.v(1), Fp::One + c.v(2), c.v(1), c.v(3)});
-  };
+  f["tr5038old"] = [](TriggerCall& c) { return FillCharge(c, {"50381", c.v(1), Fp::One + c.v(2), c.v(1), c.v(3)}); };
   f["tr5034"] = [](TriggerCall& c) {
     return Counts(c.hit) && Give(c.player, {"50341_pre", c.v(0), c.v(1), c.player}) && c.Rest(1);
   };
@@ -60,8 +58,12 @@ bool SendBat(TriggerCall& c) {
   if (!target) return false;
   EndSoon(layers);
   const Fp side = target->PositionFp().x < c.player->PositionFp().x ? -1 : 1;
-  const Ptr<BulletObj> bat = Shoot(c.player, {isOwn ? 10040101 : 100004, isOwn ? "bat_talent" : "bat", Center(c.player),
-                                              {side, Fp::Point5}, 1, AttackSkill(c.player)});
+  const Ptr<BulletObj> bat = Shoot(c.player, {isOwn ? 10040101 : 100004,
+                                              isOwn ? "bat_talent" : "bat",
+                                              Center(c.player),
+                                              {side, Fp::Point5},
+                                              1,
+                                              AttackSkill(c.player)});
   if (!bat) return false;
   AddBuff(bat, {"skill_bullet_time", life, 1, c.player});
   AddTag(bat, "teacher_bat");
@@ -98,9 +100,13 @@ bool GatherPumps(TriggerCall& c) {
   if (!isEnough || OwnBullets(c.player, "rcbulletF", "6434").Count() >= 5) return true;
   const Ref<PlayerSkill> skill = c.player->SkillMgr->FindSkillByActionName("attack1");
   const Fp dir = c.player->DirFp();
-  const Ptr<BulletObj> pump =
-      Shoot(c.player, {10040102, "pump0", c.player->TransformPointToGlobal({0, 2}), {dir, dir}, 1,
-                       skill ? skill->SkillActivate : nullptr, MakeParams({{"target", Ptr<Object>(c.player)}})});
+  const Ptr<BulletObj> pump = Shoot(c.player, {10040102,
+                                               "pump0",
+                                               c.player->TransformPointToGlobal({0, 2}),
+                                               {dir, dir},
+                                               1,
+                                               skill ? skill->SkillActivate : nullptr,
+                                               MakeParams({{"target", Ptr<Object>(c.player)}})});
   if (pump) {
     for (const char* tag : {"6434", "rc_pump", "Throw"}) AddTag(pump, tag);
     AddBuff(pump, {"skill_bullet_time", 30, 1, c.player});
@@ -135,14 +141,19 @@ void AddBullets(TriggerFuncs& f) {
     Shoot(c.player, {800004, "shockwave", at->PositionFp(), {}, c.v(0)});
   };
   f["tr5041"] = [](TriggerCall& c) {
-    const Ptr<BulletObj> bullet = Shoot(c.player, {c.player->ActorName() == "es" ? 10340101 : 100034, "talentBullet",
-                                                   Center(c.player), {}, c.v(0), AttackSkill(c.player)});
+    const Ptr<BulletObj> bullet = Shoot(c.player, {c.player->ActorName() == "es" ? 10340101 : 100034,
+                                                   "talentBullet",
+                                                   Center(c.player),
+                                                   {},
+                                                   c.v(0),
+                                                   AttackSkill(c.player)});
     if (bullet) bullet->SetScale(Fp::One + Fp::Point1 + .25_fp);
     return RestShared(c, c.v(1));
   };
   f["tr5045"] = [](TriggerCall& c) {
     const int id = c.player->ActorName() == "jn" ? 10020101 : 100002;
-    if (Shoot(c.player, {id, "JN_Time", Center(c.player), {}, 0})) AddBuff(c.player, {"50451_lifetime", c.v(0), 1, c.player});
+    if (Shoot(c.player, {id, "JN_Time", Center(c.player), {}, 0}))
+      AddBuff(c.player, {"50451_lifetime", c.v(0), 1, c.player});
     return RestShared(c, c.v(1));
   };
   f["tr5043"] = SendBat;
@@ -178,9 +189,7 @@ void AddLinks(TriggerFuncs& f) {
     const TriggerRef shown = Trigger(c.player, 6438);
     return !shown || ShowPrice(shown, price);
   };
-  f["tr6728"] = [](TriggerCall& c) {
-    return !HasAll(c.player, {6726, 6727}) || ShowPrice(Trigger(c.player, 6726), 15);
-  };
+  f["tr6728"] = [](TriggerCall& c) { return !HasAll(c.player, {6726, 6727}) || ShowPrice(Trigger(c.player, 6726), 15); };
   f["tr6439"] = [](TriggerCall& c) {
     return HasAll(c.player, {6439, 6440}) && Give(c.player, {"rc_3024_sp", 9999, 1, c.player});
   };

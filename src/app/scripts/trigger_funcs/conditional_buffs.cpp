@@ -177,9 +177,7 @@ void AddInStates(TriggerFuncs& f) {
   f["tr8210"] = [](TriggerCall& c) {
     return c.player->Attr->HPR() <= c.v(1) && Give(c.player, {"82101", 1, c.v(0), c.player});
   };
-  f["tr8301"] = [](TriggerCall& c) {
-    return ChanceOrEqual(c.v(0)) && Give(c.player, {"83011", moment, c.v(1), c.player});
-  };
+  f["tr8301"] = [](TriggerCall& c) { return ChanceOrEqual(c.v(0)) && Give(c.player, {"83011", moment, c.v(1), c.player}); };
   f["tr8303"] = [](TriggerCall& c) {
     return c.player->ComboKill->ComboKillNum + 1 < c.n(1) || c.GiveOwn(c.player, {"83031", 999, c.v(0), c.player});
   };

@@ -33,9 +33,7 @@ void AddStrength(TriggerFuncs& f) {
     f[name] = [tag](TriggerCall& c) { return HasTag(c.foe, tag) && ScaleDamage(c.hit, Fp::One + c.v(0)); };
   }
   f["tr8027"] = [](TriggerCall& c) { return ScaleDamage(c.hit, Fp::One + c.v(0)); };
-  f["tr8058"] = [](TriggerCall& c) {
-    return c.player->Attr->HPR() < c.v(1) || ScaleDamage(c.hit, Fp::One + c.v(0));
-  };
+  f["tr8058"] = [](TriggerCall& c) { return c.player->Attr->HPR() < c.v(1) || ScaleDamage(c.hit, Fp::One + c.v(0)); };
   f["tr8314"] = [](TriggerCall& c) {
     return c.target && c.target->Attr->HPR() >= c.v(1) && ScaleDamage(c.hit, Fp::One + c.v(0));
   };
@@ -104,8 +102,8 @@ void AddResistance(TriggerFuncs& f) {
   for (const auto& [name, tag] : {std::pair{"tr7303", "Trap"}, {"tr7304", "Boss"}, {"tr7305", "Monster"}}) {
     f[name] = ResistTag(tag);
   }
-  for (const auto& [name, isHigh] : {std::pair{"tr8306", true}, {"tr9115", true}, {"tr9116", false}, {"tr9117", true},
-                                     {"tr9118", false}}) {
+  for (const auto& [name, isHigh] :
+       {std::pair{"tr8306", true}, {"tr9115", true}, {"tr9116", false}, {"tr9117", true}, {"tr9118", false}}) {
     f[name] = [isHigh](TriggerCall& c) {
       const Fp height = Height(c.player), limit = .25_fp;
       return (isHigh ? height > limit : height < limit) && ScaleDamage(c.hit, Fp::One - c.v(0));

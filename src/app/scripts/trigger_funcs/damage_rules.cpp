@@ -24,7 +24,8 @@ bool StabInTheBack(TriggerCall& c) {
   const Fp face = c.target->DirFp();
   const bool isBehind = (c.target->PositionFp().x + Fp::Point5 * face - c.attacker->PositionFp().x) * face > Fp::Zero;
   const bool isAlong = c.hit->AttackFace * face > Fp::Zero;
-  const bool isSkill = group >= static_cast<int>(PlayerSkillGroup::Attack) && group <= static_cast<int>(PlayerSkillGroup::LongAttack);
+  const bool isSkill =
+      group >= static_cast<int>(PlayerSkillGroup::Attack) && group <= static_cast<int>(PlayerSkillGroup::LongAttack);
   if (!isSkill || !isBehind || !isAlong || CantBeTakenFromBehind(c.target)) return false;
   const VictimData& victim = *c.hit->HitData->Victim;
   if (victim.NoCombo) return false;

@@ -37,8 +37,7 @@ bool SendButterfly(TriggerCall& c) {
   const Fp2 place = c.player->PositionFp();
   const Fp dir = c.player->DirFp();
   const Ptr<PlayerObj> caster = BattleUtils::SpawnMonster(900904, place, dir, 0, nullptr, nullptr, nullptr, "", "", true);
-  const Ptr<BulletObj> butterfly =
-      Shoot(caster, {800000, "butterfly_chasing", place + Fp2{-5, 6}, {dir, 0}, c.v(0)});
+  const Ptr<BulletObj> butterfly = Shoot(caster, {800000, "butterfly_chasing", place + Fp2{-5, 6}, {dir, 0}, c.v(0)});
   FightForMonsters(butterfly);
   AddTag(butterfly, "butterfly_chasing");
   butterfly->TargetMgr->SetTarget(c.player);

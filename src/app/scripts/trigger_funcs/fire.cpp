@@ -142,8 +142,12 @@ bool CallSpirits(TriggerCall& c) {
   for (int i = 0; i < count; ++i) {
     const Fp x = BattleUtils::Random01();
     const Fp y = BattleUtils::Random01();
-    Later(c.player, 0, "CreateHuoJingLing", {{"dam", damage}, {"lifetime", life}, {"pos_x", place.x + x - Fp::Point5},
-                                             {"pos_y", place.y + y + 1}, {"notarget", 1}});
+    Later(c.player, 0, "CreateHuoJingLing",
+          {{"dam", damage},
+           {"lifetime", life},
+           {"pos_x", place.x + x - Fp::Point5},
+           {"pos_y", place.y + y + 1},
+           {"notarget", 1}});
   }
   return true;
 }
@@ -168,7 +172,8 @@ void AddFireballs(TriggerFuncs& f) {
   f["tr2482"] = [](TriggerCall& c) {
     if (!HasBuffTag(c.target, "fire")) return true;
     const Fp2 from = At(c.player, ActorBindPos::Top) - Fp2{c.player->DirFp(), 0};
-    ActorFuncUtils::CreateHuoDan(c.player, from, MathFp::normalizesafe(Center(c.target) - from, Fp2{}), c.v(0), nullptr, 24821);
+    ActorFuncUtils::CreateHuoDan(c.player, from, MathFp::normalizesafe(Center(c.target) - from, Fp2{}), c.v(0), nullptr,
+                                 24821);
     return true;
   };
 }

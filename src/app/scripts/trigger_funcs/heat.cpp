@@ -36,10 +36,13 @@ void AddHeat(TriggerFuncs& f) {
     ActorFuncUtils::AddBuffHot(c.player, c.v(2), c.v(3), c.v(4));
     return true;
   };
-  struct Row { const char *name, *status, *buff; };
+  struct Row {
+    const char *name, *status, *buff;
+  };
   for (const Row& row : {Row{"tr2604", "fire", "26041"}, {"tr2605", "slow", "26051"}}) {
     f[row.name] = [row](TriggerCall& c) {
-      return HasBuffTag(c.target, row.status) && HasBuffTag(c.player, "hot") && Give(c.target, {row.buff, Fp::Point05, c.v(0)});
+      return HasBuffTag(c.target, row.status) && HasBuffTag(c.player, "hot") &&
+             Give(c.target, {row.buff, Fp::Point05, c.v(0)});
     };
   }
   f["tr2306"] = [](TriggerCall& c) {

@@ -48,12 +48,16 @@ void AddCold(TriggerFuncs& f) {
     SceneEffect("Common/buff_609_01", c.target->PositionFp());
     return Give(c.target, {"22061_criR", Fp::Point1, -5}) && Give(c.target, {"22061_criV", Fp::Point1, -c.v(0)});
   };
-  f["tr2234"] = [](TriggerCall& c) { return HasBuffTag(c.target, "slow") && Give(c.target, {"22341", 1, c.v(1), c.player}); };
+  f["tr2234"] = [](TriggerCall& c) {
+    return HasBuffTag(c.target, "slow") && Give(c.target, {"22341", 1, c.v(1), c.player});
+  };
   f["tr2245"] = [](TriggerCall& c) {
     const Ptr<Buff> slow = c.target->BuffMgr ? c.target->BuffMgr->FindByTagMask(Buff::TagMaskByTagName("slow")) : nullptr;
     return slow && Give(c.target, {"22451", Fp::Point1, c.v(0) * slow->StackOrCoexistLayerCount(), c.player});
   };
-  f["tr2264"] = [](TriggerCall& c) { return !HasBuffTag(c.foe, "fire") || Give(c.foe, {"22641", c.n(1), c.v(0), c.player}); };
+  f["tr2264"] = [](TriggerCall& c) {
+    return !HasBuffTag(c.foe, "fire") || Give(c.foe, {"22641", c.n(1), c.v(0), c.player});
+  };
   f["tr2247"] = [](TriggerCall& c) {
     return c.hit->HitData->Id == "ground_thorn" && ChanceOrEqual(c.v(0)) && Give(c.target, {"2101", c.v(1), 1, c.player});
   };

@@ -154,15 +154,11 @@ void AddOwnBuffs(TriggerFuncs& f) {
     const Fp missing = c.player->Attr->FinalAttr[EAttrType::MaxHp] - c.player->Attr->HP();
     return Give(c.player, {"11091", untilTheEnd, c.v(0) * missing});
   };
-  f["tr1110"] = [](TriggerCall& c) {
-    return c.player->Attr->Shield() > Fp::Zero && Give(c.player, {"11101", 1, c.v(0)});
-  };
+  f["tr1110"] = [](TriggerCall& c) { return c.player->Attr->Shield() > Fp::Zero && Give(c.player, {"11101", 1, c.v(0)}); };
   for (const auto& [name, buff] : {std::pair{"tr1111", "11111"}, {"tr1112", "11121"}}) {
     f[name] = [buff](TriggerCall& c) { return c.player->GetArmorType() >= 7 && Give(c.player, {buff, 1, c.v(0)}); };
   }
-  f["tr1134"] = [](TriggerCall& c) {
-    return c.player->Attr->HPR() > c.v(0) && Give(c.player, {"10681_Self", 1, c.v(1)});
-  };
+  f["tr1134"] = [](TriggerCall& c) { return c.player->Attr->HPR() > c.v(0) && Give(c.player, {"10681_Self", 1, c.v(1)}); };
   f["tr1136"] = [](TriggerCall& c) {
     return c.player->Attr->RebornRemain() <= 0 || Give(c.player, {"11361", 999999, c.v(0), c.player});
   };

@@ -28,7 +28,8 @@ bool Spears(const TriggerCall& c, int count, int trigger) {
 
 bool FlashWhenNear(TriggerCall& c) {
   const Fp reach = Trigger(c.player, 3518) ? 3.5_fp : 2, cd = c.v(0) * (Fp::One - Bonus(c.player, 3541));
-  const auto& found = ScanAll(c.player, {Box(reach, reach), ActorTargetSort::Default, ActorTargetFactionFilter::enemy, Vulnerable()});
+  const auto& found =
+      ScanAll(c.player, {Box(reach, reach), ActorTargetSort::Default, ActorTargetFactionFilter::enemy, Vulnerable()});
   if (found.empty()) return false;
   const auto isBorn = [](const auto& enemy) { return enemy->ActionMgr->CurrentActionName() == "born"; };
   return std::ranges::all_of(found, isBorn) || (Flash(c, c.v(1), 35081) && c.Rest(cd));

@@ -50,9 +50,7 @@ void AddPoisonousHits(TriggerFuncs& f) {
     return true;
   };
   f["tr3328"] = HitMoreWithEachStatus;
-  f["tr3317"] = [](TriggerCall& c) {
-    return c.foe && AsPlayer(RootOf(c.player)) && !MarkPair(c, "33171", "33171_target");
-  };
+  f["tr3317"] = [](TriggerCall& c) { return c.foe && AsPlayer(RootOf(c.player)) && !MarkPair(c, "33171", "33171_target"); };
   f["tr3356"] = [](TriggerCall& c) {
     if (!c.foe || !AsPlayer(RootOf(c.player))) return false;
     if (!MarkPair(c, "33561", "33561_target")) return true;

@@ -134,9 +134,7 @@ void AddForOwnState(TriggerFuncs& f) {
   f["tr5024"] = [](TriggerCall& c) {
     return HasBuffTag(c.player, "fast") && Give(c.player, {"50241", 1, c.v(0), c.player});
   };
-  f["tr5027"] = [](TriggerCall& c) {
-    return c.player->Attr->HPR() < c.v(0) && Give(c.player, {"50271", 1, 7, c.player});
-  };
+  f["tr5027"] = [](TriggerCall& c) { return c.player->Attr->HPR() < c.v(0) && Give(c.player, {"50271", 1, 7, c.player}); };
   f["tr5048"] = [](TriggerCall& c) { return MpBall(c.player, Center(c.player), c.v(0)); };
   f["tr5102"] = [](TriggerCall& c) {
     const bool isWeak = c.player->Attr->HPR() <= c.v(1);

@@ -16,18 +16,25 @@ using Utils = ActorFuncUtils;
 
 void AddClones(TriggerFuncs& f) {
   f["tr3415"] = [](TriggerCall& c) {
-    CopyHero(c.player, {.tags = {"3415"}, .buffs = {{"shadow_player_3415", 10, 1, c.player}, {"shadow_dark_damage", 999, c.v(0), c.player}}});
+    CopyHero(c.player, {.tags = {"3415"},
+                        .buffs = {{"shadow_player_3415", 10, 1, c.player}, {"shadow_dark_damage", 999, c.v(0), c.player}}});
   };
   f["tr3417"] = [](TriggerCall& c) {
-    CopyHero(c.player, {.tags = {"3417"},
-                        .buffs = {{"shadow_player_3417", 4, 1, c.player}, {"nogravity", 1, 1, c.player}, {"3008_addhp", 4, 1, c.player}},
-                        .action = "stand", .noEffects = true});
+    CopyHero(
+        c.player,
+        {.tags = {"3417"},
+         .buffs = {{"shadow_player_3417", 4, 1, c.player}, {"nogravity", 1, 1, c.player}, {"3008_addhp", 4, 1, c.player}},
+         .action = "stand",
+         .noEffects = true});
   };
   f["tr3418"] = [](TriggerCall& c) {
-    CopyHero(c.player, {.tags = {"3418"}, .buffs = {{"shadow_player_3418", 99, 1, c.player}}, .action = "stand", .noEffects = true});
+    CopyHero(c.player,
+             {.tags = {"3418"}, .buffs = {{"shadow_player_3418", 99, 1, c.player}}, .action = "stand", .noEffects = true});
   };
   f["tr3503"] = [](TriggerCall& c) {
-    CopyHero(c.player, {.tags = {"3503"}, .buffs = {{"shadow_player_3503", c.v(0), 1, c.player}}, .action = "stand", .noEffects = true});
+    CopyHero(
+        c.player,
+        {.tags = {"3503"}, .buffs = {{"shadow_player_3503", c.v(0), 1, c.player}}, .action = "stand", .noEffects = true});
   };
 }
 
@@ -88,7 +95,11 @@ void AddDarkness(TriggerFuncs& f) {
   }
   f["tr3402"] = [](TriggerCall& c) {
     const bool isAloft = Height(c.player) > Fp::Point5;
-    Shoot(c.player, {800010, isAloft ? "anci_kongzhong" : "anci_dimian", isAloft ? Center(c.player) : c.player->PositionFp(), {}, c.v(0)});
+    Shoot(c.player, {800010,
+                     isAloft ? "anci_kongzhong" : "anci_dimian",
+                     isAloft ? Center(c.player) : c.player->PositionFp(),
+                     {},
+                     c.v(0)});
   };
   f["tr3403"] = CallTentacle;
   f["tr3451"] = DashThroughMany;
@@ -101,7 +112,10 @@ void AddShadowBuffs(TriggerFuncs& f) {
     return !Hurts(c.hit) || MpBall(c.player, Center(c.player), (Fp::One - c.player->Attr->HPR()) * c.v(0));
   };
   f["tr3432"] = [](TriggerCall& c) { return MpBall(c.player, Center(c.player), c.v(0)); };
-  struct Row { const char *name, *buff; bool isShorter; };
+  struct Row {
+    const char *name, *buff;
+    bool isShorter;
+  };
   for (const Row& row : {Row{"tr3433", "34331", false}, {"tr3434", "34341", true}}) {
     f[row.name] = [row](TriggerCall& c) {
       if (!c.foe || HasTag(c.foe, "Trap", "Stuff")) return false;

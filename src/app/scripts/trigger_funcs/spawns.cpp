@@ -170,7 +170,8 @@ bool DashBehind(TriggerCall& c) {
 void Vibrate(const Ptr<PlayerObj>& player) {
   const auto input = GameInputManager::Instance();
   if (!input || !input->MobileVibrationRunner || !PvpDefine::EnableVibration(player)) return;
-  input->MobileVibrationRunner->Execute(player->Input ? player->Input->PlayerId() : 0, IVibrationRunner::Channel::Hit, "3_mid_short", 1);
+  input->MobileVibrationRunner->Execute(player->Input ? player->Input->PlayerId() : 0, IVibrationRunner::Channel::Hit,
+                                        "3_mid_short", 1);
 }
 
 void ShowImpact(const Ptr<PlayerObj>& thrown, Fp2 at, Fp size, Fp rotation) {
@@ -204,7 +205,8 @@ bool HitGround(TriggerCall& c) {
   const Fp factor = wind ? wind->Strength() : Fp::One;
   const Fp fall = c.dead->LastFallGroundDamageRate, rate = MathFp::abs(fall);
   const bool isCeiling = fall < Fp::Zero;
-  ShowImpact(c.dead, c.dead->PositionFp() + Fp2{0, isCeiling ? 1 : 0}, MathFp::max(rate / 7, Fp::Point5), isCeiling ? 270 : 90);
+  ShowImpact(c.dead, c.dead->PositionFp() + Fp2{0, isCeiling ? 1 : 0}, MathFp::max(rate / 7, Fp::Point5),
+             isCeiling ? 270 : 90);
   BattleUtils::ForceHit(c.player, c.dead, "passive_hit_ground", 11661, "hitground", 0, "");
   const Fp loss = HasTag(c.dead, "Boss") ? Fp::Point02 : strength * rate * ramp * factor;
   return Give(c.dead, {"1103", Fp::Point2, loss, c.player});

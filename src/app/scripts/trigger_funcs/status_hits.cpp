@@ -7,9 +7,7 @@ namespace {
 
 constexpr Fp moment = Fp::Point05;
 
-bool StrikesFromAfar(const TriggerCall& c) {
-  return MathFp::abs(c.target->PositionFp().x - c.player->PositionFp().x) > 6;
-}
+bool StrikesFromAfar(const TriggerCall& c) { return MathFp::abs(c.target->PositionFp().x - c.player->PositionFp().x) > 6; }
 
 Fp HealthOf(const Ptr<ActorBase>& actor) { return actor->Attr->HPR(); }
 
@@ -21,11 +19,16 @@ void AddStatusRows(TriggerFuncs& f) {
     int sign;  // of "v0", the strength
     bool own = false;
   };
-  for (const Row& row : {Row{"tr1002", "elec", "10021", moment, 1}, {"tr1008", "blood", "10081", moment, 1, true},
-                         {"tr1050", "elec", "10501", .1_fp, -1}, {"tr1051", "elec", "10511", .1_fp, -1},
-                         {"tr1060", "blood", "10601", moment, 1, true}, {"tr1101", "slow", "11011", moment, 1},
-                         {"tr1102", "slow", "11021", .1_fp, -1}, {"tr1103", "slow", "11031", .1_fp, -1},
-                         {"tr1121", "poison", "11211", moment, 1}, {"tr1128", "stun", "11281", moment, 1}}) {
+  for (const Row& row : {Row{"tr1002", "elec", "10021", moment, 1},
+                         {"tr1008", "blood", "10081", moment, 1, true},
+                         {"tr1050", "elec", "10501", .1_fp, -1},
+                         {"tr1051", "elec", "10511", .1_fp, -1},
+                         {"tr1060", "blood", "10601", moment, 1, true},
+                         {"tr1101", "slow", "11011", moment, 1},
+                         {"tr1102", "slow", "11021", .1_fp, -1},
+                         {"tr1103", "slow", "11031", .1_fp, -1},
+                         {"tr1121", "poison", "11211", moment, 1},
+                         {"tr1128", "stun", "11281", moment, 1}}) {
     f[row.name] = [row](TriggerCall& c) {
       const Ptr<ActorBase> to = row.own ? Ptr<ActorBase>(c.player) : c.target;
       return HasBuffTag(c.target, row.status) && Give(to, {row.buff, row.dur, c.v(0) * row.sign});
@@ -39,13 +42,9 @@ void AddHealthRows(TriggerFuncs& f) {
     return HealthOf(c.target) >= Fp::One - Fp::Point0001 && Give(c.target, {"10061", c.v(1), c.v(0)});
   };
   for (const auto& [name, buff] : {std::pair{"tr1035", "10351"}, {"tr1036", "10361"}, {"tr1045", "10451"}}) {
-    f[name] = [buff](TriggerCall& c) {
-      return HealthOf(c.target) > c.v(0) && Give(c.player, {buff, moment, c.v(1)});
-    };
+    f[name] = [buff](TriggerCall& c) { return HealthOf(c.target) > c.v(0) && Give(c.player, {buff, moment, c.v(1)}); };
   }
-  f["tr1131"] = [](TriggerCall& c) {
-    return c.foe && HealthOf(c.foe) < c.v(0) && Give(c.foe, {"10571", moment, c.v(1)});
-  };
+  f["tr1131"] = [](TriggerCall& c) { return c.foe && HealthOf(c.foe) < c.v(0) && Give(c.foe, {"10571", moment, c.v(1)}); };
   f["tr1067"] = [](TriggerCall& c) {
     const Ptr<PlayerObj> attacker = AsPlayer(c.attacker);
     return HealthOf(c.player) <= c.v(0) && attacker && Give(attacker, {"10001", c.v(2), c.v(1)});
@@ -53,9 +52,7 @@ void AddHealthRows(TriggerFuncs& f) {
 }
 
 void AddBackRows(TriggerFuncs& f) {
-  f["tr1012"] = [](TriggerCall& c) {
-    return StrikesFromBehind(c) && Give(c.player, {"10121", c.v(0)}) && c.Rest(c.v(0));
-  };
+  f["tr1012"] = [](TriggerCall& c) { return StrikesFromBehind(c) && Give(c.player, {"10121", c.v(0)}) && c.Rest(c.v(0)); };
   f["tr1013"] = [](TriggerCall& c) {
     if (!StrikesFromBehind(c)) return false;
     const Fp own = c.v(2);
@@ -116,9 +113,7 @@ void AddStatusHits(TriggerFuncs& f) {
     return Give(c.target, {"10001", c.v(0), c.v(1) * (Fp::One + (more ? more.v(0) : Fp::Zero))});
   };
   f["tr1317"] = [](TriggerCall& c) { return Give(c.target, {"2107_start", c.v(1), 1, c.player}); };
-  f["tr1308"] = [](TriggerCall& c) {
-    return Give(c.player, {"13081", c.v(1), c.hit->DamageTotal() * c.v(2), c.player});
-  };
+  f["tr1308"] = [](TriggerCall& c) { return Give(c.player, {"13081", c.v(1), c.hit->DamageTotal() * c.v(2), c.player}); };
   f["tr1100"] = [](TriggerCall& c) {
     if (c.foe) ActorFuncUtils::AddBuffSlow(c.player, c.foe, c.v(0), c.v(1));
     return static_cast<bool>(c.foe);

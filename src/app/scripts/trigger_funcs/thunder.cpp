@@ -88,13 +88,17 @@ void AddStrikes(TriggerFuncs& f) {
 
 void AddShocks(TriggerFuncs& f) {
   for (const char* name : {"tr2111", "tr2168"}) {
-    f[name] = [](TriggerCall& c) { return c.foe && ActorFuncUtils::AddBuffElec(c.player, c.foe, c.v(1), c.v(2), 1) && false; };
+    f[name] = [](TriggerCall& c) {
+      return c.foe && ActorFuncUtils::AddBuffElec(c.player, c.foe, c.v(1), c.v(2), 1) && false;
+    };
   }
   f["tr2145"] = [](TriggerCall& c) {
     if (c.foe && c.foe->Attr->HP() > Fp::Zero) ActorFuncUtils::AddBuffElec(c.player, c.foe, c.v(0), c.v(1), 1);
     return false;
   };
-  f["tr2129"] = [](TriggerCall& c) { return HasBuffTag(c.target, "elec") && Give(c.target, {"10021", Fp::Point05, c.v(0)}); };
+  f["tr2129"] = [](TriggerCall& c) {
+    return HasBuffTag(c.target, "elec") && Give(c.target, {"10021", Fp::Point05, c.v(0)});
+  };
   f["tr2148"] = [](TriggerCall& c) {
     const int group = c.hit->SkillGroup();
     return group >= 1 && group <= 10 && HasTag(c.target, "Boss") && Give(c.player, {"21481", Fp::Point05, c.v(0), c.player});

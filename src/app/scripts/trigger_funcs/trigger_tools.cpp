@@ -14,9 +14,7 @@ bool IsBehind(const TriggerCall& c, const Ptr<ActorBase>& actor) {
   return ahead > Fp::Zero && !CantBeTakenFromBehind(actor);
 }
 
-bool CantBeTakenFromBehind(const Ptr<ActorBase>& actor) {
-  return actor->ExtParams && actor->ExtParams->GetI("NoBack") == 1;
-}
+bool CantBeTakenFromBehind(const Ptr<ActorBase>& actor) { return actor->ExtParams && actor->ExtParams->GetI("NoBack") == 1; }
 
 bool StrikesFromBehind(const TriggerCall& c) {
   return IsBehind(c, c.target) && c.hit->AttackFace * c.target->DirFp() > Fp::Zero;

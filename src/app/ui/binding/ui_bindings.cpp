@@ -36,7 +36,8 @@ Delegate<void()> WithEvent(UIExtensions::EventCallback callback) {
 
 void BindActions(const Ptr<Transform>& node, Event<> ButtonAction::*event, const Delegate<void()>& callback) {
   if (!node) return;
-  for (const Ptr<ButtonAction>& action : {node->GetComponent<ButtonAction>(), Ptr<ButtonAction>(node->GetComponent<ButtonAny>())}) {
+  for (const Ptr<ButtonAction>& action :
+       {node->GetComponent<ButtonAction>(), Ptr<ButtonAction>(node->GetComponent<ButtonAny>())}) {
     if (action) UIUtility::SetEventHandler((*action).*event, callback);
   }
 }

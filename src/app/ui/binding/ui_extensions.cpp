@@ -39,7 +39,8 @@ Rect HullOf(const RectTransform& rect) {
 // ---- Texts
 
 List<Ref<ITextResolver>>& UIExtensions::TextResolvers() {
-  static List<Ref<ITextResolver>> resolvers{MakeRef<TextResolverBudouX>(), MakeRef<TextResolverRuby>(), MakeRef<TextResolverAction>()};
+  static List<Ref<ITextResolver>> resolvers{MakeRef<TextResolverBudouX>(), MakeRef<TextResolverRuby>(),
+                                            MakeRef<TextResolverAction>()};
   return resolvers;
 }
 
@@ -144,8 +145,8 @@ void UIExtensions::SetNav(Ptr<Selectable> selectable, MoveDirection direction, P
   if (!selectable || direction == MoveDirection::None) return;
   Navigation& links = selectable->navigation;
   links.mode = Navigation::Mode::Explicit;
-  (direction == MoveDirection::Left   ? links.selectOnLeft
-   : direction == MoveDirection::Up   ? links.selectOnUp
+  (direction == MoveDirection::Left    ? links.selectOnLeft
+   : direction == MoveDirection::Up    ? links.selectOnUp
    : direction == MoveDirection::Right ? links.selectOnRight
                                        : links.selectOnDown) = target;
 }

@@ -44,7 +44,8 @@ struct UIExtensions {
   EXTENSION static void BindStepSelectEvent(Ptr<Transform> node, Delegate<void(int32_t)> callback);
   EXTENSION static void BindInputFieldChangeEvent(Ptr<Transform> node, Delegate<void(std::string)> callback);
   // By a handler of this kind; only on what pointers can hit.
-  template <std::derived_from<EventHandler> T> HIDDEN static void BindEventHandler(Ptr<Transform> node, EventCallback callback) {
+  template <std::derived_from<EventHandler> T>
+  HIDDEN static void BindEventHandler(Ptr<Transform> node, EventCallback callback) {
     const Ptr<Graphic> graphic = node ? node->GetComponent<Graphic>() : nullptr;
     if (!graphic) return;
     node->gameObject().GetOrAddComponent<T>()->Callback = std::move(callback);

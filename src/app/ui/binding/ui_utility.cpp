@@ -124,7 +124,9 @@ std::string UIUtility::GetColor(Color color) {
 }
 
 Color UIUtility::GetColor32(int32_t abgr) {
-  const auto channel = [bits = static_cast<uint32_t>(abgr)](int shift) { return static_cast<uint8_t>(bits >> shift & 0xFF); };
+  const auto channel = [bits = static_cast<uint32_t>(abgr)](int shift) {
+    return static_cast<uint8_t>(bits >> shift & 0xFF);
+  };
   return Color32(channel(0), channel(8), channel(16), channel(24));
 }
 
@@ -171,7 +173,8 @@ Ref<Mesh> UIUtility::BakeUIMesh(Ptr<Transform> root) {
   const Bounds box = mesh->bounds();
   const Vector3 low = box.min(), size = box.size();
   for (Vertex& vertex : mesh->Vertices()) {
-    vertex.uv1 = {size.x > 0 ? (vertex.position.x - low.x) / size.x : 0, size.y > 0 ? (vertex.position.y - low.y) / size.y : 0, 0, 0};
+    vertex.uv1 = {size.x > 0 ? (vertex.position.x - low.x) / size.x : 0,
+                  size.y > 0 ? (vertex.position.y - low.y) / size.y : 0, 0, 0};
   }
   mesh->MarkChanged();
   return mesh;

@@ -41,7 +41,8 @@ template <class T> class HIDDEN SimpleList {
   void Add(T item) { AddRange({std::move(item)}, 0, 1); }
   void AddRange(const std::vector<T>& source, int32_t start, int32_t count) {
     if (count > Blank()) throw Error("not enough space");
-    if (start < 0 || count < 0 || static_cast<size_t>(start) + static_cast<size_t>(count) > source.size()) throw IndexError("beyond the source");
+    if (start < 0 || count < 0 || static_cast<size_t>(start) + static_cast<size_t>(count) > source.size())
+      throw IndexError("beyond the source");
     std::copy_n(source.begin() + start, count, Items.begin() + Count);
     Count += count;
   }

@@ -83,7 +83,8 @@ ScopeTimer::ScopeTimer(std::string message) : m_message(std::move(message)), m_s
 
 void ScopeTimer::Dispose() {
   if (m_message.empty()) return;
-  Log(LogLevel::Debug, "App", Format("{0}: {1:F1} ms", m_message, static_cast<double>(MachineClock::stopwatch() - m_startTick) / 10'000));
+  Log(LogLevel::Debug, "App",
+      Format("{0}: {1:F1} ms", m_message, static_cast<double>(MachineClock::stopwatch() - m_startTick) / 10'000));
   m_message.clear();
 }
 
@@ -120,7 +121,8 @@ void TestMove::Start() {
 
 void TestMove::Swap() {
   curObj = curObj == obj1 ? obj2 : obj1;
-  for (const Ptr<GameObject>& object : {obj1, obj2}) if (object) object->SetActive(object == curObj);
+  for (const Ptr<GameObject>& object : {obj1, obj2})
+    if (object) object->SetActive(object == curObj);
   const auto label = Switch->GetComponentInChildren<Label>();
   if (label && curObj) label->SetText(curObj->name());
 }

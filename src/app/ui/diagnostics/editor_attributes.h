@@ -12,8 +12,8 @@ struct ButtonActionAttribute {
   PropertyType propType;
   float widthPercent;
 
-  explicit ButtonActionAttribute(std::string funcName, const std::string& name = "", PropertyType propType = PropertyType::None,
-                                 float widthPercent = 0.2f)
+  explicit ButtonActionAttribute(std::string funcName, const std::string& name = "",
+                                 PropertyType propType = PropertyType::None, float widthPercent = 0.2f)
       : funcName(funcName), name(name.empty() ? funcName : name), propType(propType), widthPercent(widthPercent) {}
 };
 

@@ -61,7 +61,9 @@ void FrameCounter::Show() {
   const Parts& parts = Averages();
   constexpr int32_t pad = 2;
   const auto milliseconds = [](int64_t ticks) { return static_cast<float>(ticks) / 10'000; };
-  const auto add = [&](const char* name, int64_t ticks) { fString.Append(name).Append(milliseconds(ticks), 2, pad).Append("ms"); };
+  const auto add = [&](const char* name, int64_t ticks) {
+    fString.Append(name).Append(milliseconds(ticks), 2, pad).Append("ms");
+  };
   const int64_t frame = parts.frame.GetAverage();
   fString.Append(frame > 0 ? 1000 / milliseconds(frame) : 0, 2, pad).Append(" FPS");
   add(", ", frame);

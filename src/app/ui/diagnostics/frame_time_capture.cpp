@@ -105,10 +105,11 @@ void FrameTimeCaptureV2::Report() {
   const float threadRate = thread.AvgPPM() > 0 ? 1000 / thread.AvgPPM() : -1;  // the counter has nanoseconds
   constexpr float gpuRate = -1;  // no graphics card that we use tells how long it takes
   if (!AvgText) return;
-  AvgText->SetText(Format(" FPS(MT): {4:0.0}, SyncLoad: {5:0.00}ms\nfps: -CPU: {0:0.0} -GPU:{1:0.0}\n ^SetPass: {2}, ^Batches: {3}\n"
-                          " ^vCount: {6:0.00} k, ^TexMem: {7:0.00} m\n",
-                          threadRate, gpuRate, most(passes), most(batches), threadRate, std::max(loading.MaxPPM(), 0.0f),
-                          most(vertices) / 1000, most(textures) / 1024 / 1024));
+  AvgText->SetText(
+      Format(" FPS(MT): {4:0.0}, SyncLoad: {5:0.00}ms\nfps: -CPU: {0:0.0} -GPU:{1:0.0}\n ^SetPass: {2}, ^Batches: {3}\n"
+             " ^vCount: {6:0.00} k, ^TexMem: {7:0.00} m\n",
+             threadRate, gpuRate, most(passes), most(batches), threadRate, std::max(loading.MaxPPM(), 0.0f),
+             most(vertices) / 1000, most(textures) / 1024 / 1024));
 }
 
 void FrameTimeCaptureV2::SetTextMode(TextMode mode) {

@@ -62,8 +62,9 @@ class FrameTimeCaptureV2 : public Component {
   void Update() override;
   void Report();
 
-  std::vector<RecorderStatistic> _recorders{{"Render", "Batches Count"}, {"Render", "SetPass Calls Count"}, {"Render", "Vertices Count"},
-                                            {"Memory", "Texture Memory"}, {"Scripts", "Sync Load"}, {"Internal", "Main Thread"}};
+  std::vector<RecorderStatistic> _recorders{{"Render", "Batches Count"},  {"Render", "SetPass Calls Count"},
+                                            {"Render", "Vertices Count"}, {"Memory", "Texture Memory"},
+                                            {"Scripts", "Sync Load"},     {"Internal", "Main Thread"}};
   Stopwatch _stopwatch;
 };
 

@@ -26,7 +26,8 @@ const std::vector<int64_t>& Sampler::Sample() {
 // ---- Chart
 
 LineChart::LineChart(int32_t width, int32_t height, int32_t counterCount)
-    : texture(MakeRef<Texture2D>(std::clamp(width, 2, 4096), std::clamp(height, 1, 4096))), lastY(static_cast<size_t>(counterCount)),
+    : texture(MakeRef<Texture2D>(std::clamp(width, 2, 4096), std::clamp(height, 1, 4096))),
+      lastY(static_cast<size_t>(counterCount)),
       ranges(static_cast<size_t>(counterCount)) {
   texture->SetName("LineChart");
   texture->filterMode = FilterMode::Point;

@@ -13,7 +13,13 @@ class RawImage;
 
 namespace zarn::Analysis {
 
-enum class EMemoryCounter : int32_t { SystemUsedMemory = 0, TotalReservedMemory = 1, TotalUsedMemory = 2, GcReservedMemory = 3, GcUsedMemory = 4 };
+enum class EMemoryCounter : int32_t {
+  SystemUsedMemory = 0,
+  TotalReservedMemory = 1,
+  TotalUsedMemory = 2,
+  GcReservedMemory = 3,
+  GcUsedMemory = 4
+};
 
 // Several counters that are read together. One that doesn't exist keeps its value.
 class HIDDEN Sampler {

@@ -19,9 +19,8 @@ Device::Load LastPicture() { return Graphics::Current() != nullptr ? Graphics::C
 // Nanoseconds that the latest whole frame has kept the main thread busy.
 int64_t MainThreadTime() {
   static int64_t latest = 0;
-  static const MainLoop::Hook hook = MainLoop::AddHook(FramePhase::Destruction, INT32_MAX, [] {
-    latest = static_cast<int64_t>(FrameTime::sinceFrameBegan() * 1e9);
-  });
+  static const MainLoop::Hook hook = MainLoop::AddHook(
+      FramePhase::Destruction, INT32_MAX, [] { latest = static_cast<int64_t>(FrameTime::sinceFrameBegan() * 1e9); });
   return latest;
 }
 
@@ -52,18 +51,21 @@ const std::vector<ProfilerCounter>& Profiler::Counters() {
       {"Render", "Batches Count", "Count", [] { return int64_t{LastPicture().drawCalls}; }},
       {"Render", "SetPass Calls Count", "Count", [] { return int64_t{LastPicture().shaderChanges}; }},
       {"Render", "Vertices Count", "Count", [] { return LastPicture().vertices; }},
-      {PerfStats::Categroy, PerfStats::SkeldaUpdateName, "Nanoseconds", [] { return static_cast<int64_t>(PerfStats::SkeldaUpdate); }},
+      {PerfStats::Categroy, PerfStats::SkeldaUpdateName, "Nanoseconds",
+       [] { return static_cast<int64_t>(PerfStats::SkeldaUpdate); }},
       {PerfStats::Categroy, PerfStats::SyncLoadingTimeName, "Nanoseconds",
        [] { return static_cast<int64_t>(Moxa::Asset::AssetManagerBase::SyncLoadingTicksStatistic) * 100; }},
       {PerfStats::Categroy, PerfStats::VFXEffectHubCountName, "Count", [] { return int64_t{PerfStats::VFXEffectHubCount}; }},
-      {PerfStats::Categroy, PerfStats::VFXTweenName, "Nanoseconds", [] { return static_cast<int64_t>(PerfStats::VFXTweenUpdate); }},
+      {PerfStats::Categroy, PerfStats::VFXTweenName, "Nanoseconds",
+       [] { return static_cast<int64_t>(PerfStats::VFXTweenUpdate); }},
   };
   return counters;
 }
 
 const ProfilerCounter* Profiler::Find(const std::string& category, const std::string& name) {
   const auto& counters = Counters();
-  const auto found = std::ranges::find_if(counters, [&](const auto& counter) { return counter.category == category && counter.name == name; });
+  const auto found = std::ranges::find_if(
+      counters, [&](const auto& counter) { return counter.category == category && counter.name == name; });
   return found != counters.end() ? &*found : nullptr;
 }
 

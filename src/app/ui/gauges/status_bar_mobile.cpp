@@ -21,7 +21,9 @@ void StatusBarMobile::OnEnable() {
   lastTailRefreshTime = 0;
 }
 
-void StatusBarMobile::Init(Fp current, Fp maximum) { Init(PvpDefine::GetFloatSafe(current), PvpDefine::GetFloatSafe(maximum)); }
+void StatusBarMobile::Init(Fp current, Fp maximum) {
+  Init(PvpDefine::GetFloatSafe(current), PvpDefine::GetFloatSafe(maximum));
+}
 void StatusBarMobile::RefreshNum(Fp current, Fp maximum, Fp previous) {
   RefreshNum(PvpDefine::GetFloatSafe(current), PvpDefine::GetFloatSafe(maximum), PvpDefine::GetFloatSafe(previous));
 }

@@ -24,7 +24,8 @@ void UINumberImage::PopulateMesh(MeshBuilder& mesh) {
   int32_t x = ((1 - count) * CharSpace - count * NumberWidth) / 2;  // centred
   for (const char character : NumString) {
     const int32_t index = char2Num(character);
-    const Vector2 corner = cell * Vector2(static_cast<float>(index % SplitU), static_cast<float>(SplitV - 1 - index / SplitU));
+    const Vector2 corner =
+        cell * Vector2(static_cast<float>(index % SplitU), static_cast<float>(SplitV - 1 - index / SplitU));
     mesh.AddQuad({static_cast<float>(x), -height / 2, static_cast<float>(NumberWidth), height},
                  {corner.x, corner.y, cell.x, cell.y}, Color32(color()));
     x += NumberWidth + CharSpace;

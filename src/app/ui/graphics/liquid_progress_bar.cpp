@@ -45,15 +45,16 @@ void LiquidProgressBar::SetHeight(float level) {
 
 void LiquidProgressBar::AnimateLevel(float level) {
   KillTween(moveTween);
-  moveTween = Tweens::AnimateFloat({this, [this] { return Range; }}, {this, [this](float value) { Range = value; }}, level, flowTime);
+  moveTween = Tweens::AnimateFloat({this, [this] { return Range; }}, {this, [this](float value) { Range = value; }}, level,
+                                   flowTime);
   moveTween->SetEaseCurve(moveCurve);
 }
 
 void LiquidProgressBar::Surge() {
   KillTween(flowSequence);
   const auto changeSpeed = [this](float speed, const AnimationCurve& curve) {
-    const Ref<Tween> tween =
-        Tweens::AnimateFloat({this, [this] { return waveSpeed; }}, {this, [this](float value) { waveSpeed = value; }}, speed, flowTime);
+    const Ref<Tween> tween = Tweens::AnimateFloat({this, [this] { return waveSpeed; }},
+                                                  {this, [this](float value) { waveSpeed = value; }}, speed, flowTime);
     tween->SetEaseCurve(curve);
     return tween;
   };

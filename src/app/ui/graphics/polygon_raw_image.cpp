@@ -32,7 +32,8 @@ void PolygonRawImage::PopulateMesh(MeshBuilder& mesh) {
     mesh.AddVert({place.x + place.width / source.width * part.x, place.y + place.height / source.height * part.y, 0},
                  Color32(color()), {uv.x, uv.y, 0, 0});
   }
-  for (size_t i = 0; i + 2 < m_triangles.size(); i += 3) mesh.AddTriangle(m_triangles[i], m_triangles[i + 1], m_triangles[i + 2]);
+  for (size_t i = 0; i + 2 < m_triangles.size(); i += 3)
+    mesh.AddTriangle(m_triangles[i], m_triangles[i + 1], m_triangles[i + 2]);
 }
 
 }  // namespace zarn::Moxa::UI

@@ -29,7 +29,8 @@ void TrailGraphic::Clear() {
 
 void TrailGraphic::Update() {
   const auto now = static_cast<float>(FrameTime::time);
-  const auto living = std::find_if(m_Nodes.begin(), m_Nodes.end(), [&](const Node& node) { return node.m_SpawnTime + m_Duration >= now; });
+  const auto living =
+      std::find_if(m_Nodes.begin(), m_Nodes.end(), [&](const Node& node) { return node.m_SpawnTime + m_Duration >= now; });
   if (living == m_Nodes.begin()) return;
   m_Nodes.erase(m_Nodes.begin(), living);
   if (!m_Nodes.empty()) m_Nodes.front().m_Length = 0;

@@ -32,7 +32,8 @@ void AddGlyph(const Ref<IGlyphEntry>& entry, InputVisualizer::ElementDescList& l
 
 }  // namespace
 
-InputVisualizer::ActionElementMaps InputVisualizer::GetActionElementMaps(const Ref<Plexin::Player>& player, Ref<Plexin::Controller> controller,
+InputVisualizer::ActionElementMaps InputVisualizer::GetActionElementMaps(const Ref<Plexin::Player>& player,
+                                                                         Ref<Plexin::Controller> controller,
                                                                          int32_t actionId) {
   ActionElementMaps maps;
   const auto package = Plexin::Package::Instance();
@@ -74,15 +75,16 @@ void InputVisualizer::GetElementDescListForAxis(const ActionElementMaps& maps, E
     chosen.push_back(*whole);
   } else {
     for (const Plexin::Pole pole : {Plexin::Pole::Negative, Plexin::Pole::Positive}) {
-      const auto found = std::ranges::find_if(maps, [&](const ActionElementMap& map) { return map.binding.axisContribution == pole; });
+      const auto found =
+          std::ranges::find_if(maps, [&](const ActionElementMap& map) { return map.binding.axisContribution == pole; });
       if (found != maps.end()) chosen.push_back(*found);
     }
   }
   GetElementDescList(chosen, list);
 }
 
-void ButtonVisualizer::GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller, int32_t actionId,
-                                          ElementDescList& list) {
+void ButtonVisualizer::GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller,
+                                          int32_t actionId, ElementDescList& list) {
   const auto input = GameInputManager::Instance();
   const auto extensions = input ? input->ControllerExtensionStore : nullptr;
   const auto addFirst = [&](int32_t id) {
@@ -92,14 +94,15 @@ void ButtonVisualizer::GetElementDescList(const Ref<Plexin::Player>& player, con
     InputVisualizer::GetElementDescList(maps, list);
     return true;
   };
-  const auto extension = player && controller && extensions ? extensions->GetControllerExtension(player->id, controller->identity) : nullptr;
+  const auto extension =
+      player && controller && extensions ? extensions->GetControllerExtension(player->id, controller->identity) : nullptr;
   const bool isCombined = extension && extension->comboMode && extension->GetCombined(actionId);
   if (isCombined && addFirst(extension->assistActionId)) list.push_back({AxisRange::Full, nullptr, "+"});
   addFirst(actionId);
 }
 
-void AxisVisualizer::GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller, int32_t actionId,
-                                        AxisRange range, bool useActionGlyph, ElementDescList& list) {
+void AxisVisualizer::GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller,
+                                        int32_t actionId, AxisRange range, bool useActionGlyph, ElementDescList& list) {
   if (useActionGlyph && HasKeys(controller) && Glyphs()) AddGlyph(Glyphs()->GetAxisGlyphEntry(actionId), list);
   if (!list.empty()) return;
   ActionElementMaps maps = GetActionElementMaps(player, controller, actionId);
@@ -109,12 +112,13 @@ void AxisVisualizer::GetElementDescList(const Ref<Plexin::Player>& player, const
   for (ElementDesc& desc : list) desc.axisRange = range;
 }
 
-void Axis2DVisualizer::GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller, int32_t xActionId,
-                                          int32_t yActionId, bool useActionGlyph, ElementDescList& list) {
+void Axis2DVisualizer::GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller,
+                                          int32_t xActionId, int32_t yActionId, bool useActionGlyph, ElementDescList& list) {
   const auto glyphs = Glyphs();
   if (useActionGlyph && HasKeys(controller) && glyphs) AddGlyph(glyphs->GetAxis2DGlyphEntry(xActionId, yActionId), list);
   if (!list.empty()) return;
-  const ActionElementMaps xMaps = GetActionElementMaps(player, controller, xActionId), yMaps = GetActionElementMaps(player, controller, yActionId);
+  const ActionElementMaps xMaps = GetActionElementMaps(player, controller, xActionId),
+                          yMaps = GetActionElementMaps(player, controller, yActionId);
   if (controller && controller->type() == ControllerType::Joystick && glyphs) {
     const auto x = std::ranges::find_if(xMaps, IsWholeAxis), y = std::ranges::find_if(yMaps, IsWholeAxis);
     if (x != xMaps.end() && y != yMaps.end()) {

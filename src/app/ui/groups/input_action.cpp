@@ -42,7 +42,8 @@ void InputAction::NotifyDirty() {
 
 void InputAction::AddToGroup() {
   if (const auto group = InputGroup()) return group->AddInputAction(this);
-  LogTool::LogError("Input", "No InputGroup found for " + std::string(TypeOf(*this)->Name()) + " from GameObject " + name() + "!");
+  LogTool::LogError("Input",
+                    "No InputGroup found for " + std::string(TypeOf(*this)->Name()) + " from GameObject " + name() + "!");
 }
 
 bool InputAction::IsAvailable() const { return m_interactable && isActiveAndEnabled(); }

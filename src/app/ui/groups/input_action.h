@@ -2,9 +2,9 @@
 
 #include <string>
 
+#include "engine/core/event.h"
 #include "engine/scene/component.h"
 #include "engine/scene/transform.h"
-#include "engine/core/event.h"
 
 // What a piece of the interface does with buttons and sticks. Its input group passes it what the players do.
 namespace zarn {

@@ -127,7 +127,8 @@ void InputGroup::RemoveInputAction(Ptr<InputAction> action) {
 
 void InputGroup::RefreshActions() {
   m_inputActionList.insert(m_inputActionList.end(), m_pendingAddInputActions.begin(), m_pendingAddInputActions.end());
-  std::erase_if(m_inputActionList, [&](const Ptr<InputAction>& action) { return !action || m_pendingRemoveInputActions.Contains(action); });
+  std::erase_if(m_inputActionList,
+                [&](const Ptr<InputAction>& action) { return !action || m_pendingRemoveInputActions.Contains(action); });
   m_pendingAddInputActions.clear();
   m_pendingRemoveInputActions.clear();
   std::ranges::stable_sort(m_inputActionList, {}, [](const Ptr<InputAction>& action) { return action->Channel(); });
@@ -147,7 +148,8 @@ void InputGroup::HandleButtonAction(int32_t playerId, int32_t actionId, bool isP
   for (size_t i = 0; self && i < m_inputActionList.size(); ++i) {
     const Ptr<InputAction> action = m_inputActionList[i];
     if (!action) continue;
-    if (action->PlayerSource() != PlayerSource::AnyPlayer && static_cast<int32_t>(action->PlayerSource()) != playerId) continue;
+    if (action->PlayerSource() != PlayerSource::AnyPlayer && static_cast<int32_t>(action->PlayerSource()) != playerId)
+      continue;
     const Ptr<ButtonAction> button = dynamic_cast<ButtonAction*>(action.Get());
     if (!button || !button->CheckActionMatch(actionId)) continue;
     Guarded([&] { button->OnButton(isPressed, updateStatusOnly); });
@@ -161,7 +163,8 @@ void InputGroup::HandleAxisAction(const OrderedMap<int32_t, float>& player1, con
     return found == values.end() ? 0 : found->second;
   };
   const auto value = [&](PlayerSource source, int32_t id) {
-    return (source == PlayerSource::Player2 ? 0 : valueIn(player1, id)) + (source == PlayerSource::Player1 ? 0 : valueIn(player2, id));
+    return (source == PlayerSource::Player2 ? 0 : valueIn(player1, id)) +
+           (source == PlayerSource::Player1 ? 0 : valueIn(player2, id));
   };
   const Ptr<InputGroup> self(this);
   for (size_t i = 0; self && i < m_inputActionList.size(); ++i) {
@@ -171,7 +174,9 @@ void InputGroup::HandleAxisAction(const OrderedMap<int32_t, float>& player1, con
     if (const Ptr<AxisAction> axis = dynamic_cast<AxisAction*>(action.Get())) {
       Guarded([&] { axis->OnAxis(value(source, axis->ActionId()), updateStatusOnly); });
     } else if (const Ptr<Axis2DAction> stick = dynamic_cast<Axis2DAction*>(action.Get())) {
-      Guarded([&] { stick->OnAxis2D({value(source, stick->XAxisActionId()), value(source, stick->YAxisActionId())}, updateStatusOnly); });
+      Guarded([&] {
+        stick->OnAxis2D({value(source, stick->XAxisActionId()), value(source, stick->YAxisActionId())}, updateStatusOnly);
+      });
     }
   }
 }

@@ -31,7 +31,8 @@ Ref<Plexin::Controller> InputVisualizer::Controller() const {
 }
 
 void InputVisualizer::OnEnable() {
-  if (const auto input = GameInputManager::Instance()) input->OnActiveControllerChanged.Add({this, &InputVisualizer::OnControllerChanged});
+  if (const auto input = GameInputManager::Instance())
+    input->OnActiveControllerChanged.Add({this, &InputVisualizer::OnControllerChanged});
   if (const auto settings = SettingsManager::Instance()) {
     settings->MiscSettings->OnStyleSettingsChanged.Add({this, &InputVisualizer::OnStyleSettingsChanged});
   }
@@ -40,7 +41,8 @@ void InputVisualizer::OnEnable() {
 }
 
 void InputVisualizer::OnDisable() {
-  if (const auto input = GameInputManager::Instance()) input->OnActiveControllerChanged.Remove({this, &InputVisualizer::OnControllerChanged});
+  if (const auto input = GameInputManager::Instance())
+    input->OnActiveControllerChanged.Remove({this, &InputVisualizer::OnControllerChanged});
   if (const auto settings = SettingsManager::Instance()) {
     settings->MiscSettings->OnStyleSettingsChanged.Remove({this, &InputVisualizer::OnStyleSettingsChanged});
   }
@@ -128,7 +130,8 @@ void InputVisualizer::UpdatePosition() {
   if (!own) return;
   if (UIAnchor) own->SetPosition(UIAnchor->position());
   const Ptr<Camera> camera = WorldAnchor ? Camera::main() : nullptr;
-  if (camera) own->SetAnchoredPosition(Moxa::UI::UIUtility::WorldToUIPos(camera, WorldAnchor->position(), own->parentRect()));
+  if (camera)
+    own->SetAnchoredPosition(Moxa::UI::UIUtility::WorldToUIPos(camera, WorldAnchor->position(), own->parentRect()));
 }
 
 // Buttons

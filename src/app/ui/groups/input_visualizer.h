@@ -46,7 +46,8 @@ class InputVisualizer : public Component {
   HIDDEN virtual void Forget() {}  // the action
 
   // What leads to these lists is the same for texts that name an action.
-  static ActionElementMaps GetActionElementMaps(const Ref<Plexin::Player>& player, Ref<Plexin::Controller> controller, int32_t actionId);
+  static ActionElementMaps GetActionElementMaps(const Ref<Plexin::Player>& player, Ref<Plexin::Controller> controller,
+                                                int32_t actionId);
   static void GetElementDescListForAxis(const ActionElementMaps& maps, ElementDescList& list);
   static void GetElementDescList(const ActionElementMaps& maps, ElementDescList& list);
 
@@ -81,8 +82,8 @@ class ButtonVisualizer : public InputVisualizer {
   void SetAction(const Ptr<InputAction>& action, std::optional<zarn::PlayerSource> source = std::nullopt) override;
 
   // An action that counts while another button is held: that one, "+", its own.
-  static void GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller, int32_t actionId,
-                                 ElementDescList& list);
+  static void GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller,
+                                 int32_t actionId, ElementDescList& list);
 
   HIDDEN void Start() override;
 
@@ -91,8 +92,11 @@ class ButtonVisualizer : public InputVisualizer {
 };
 
 // A button that can be clicked too. While it is held a bar fills.
-class ButtonVisualizerInteractable : public ButtonVisualizer, public IPointerDownHandler, public IPointerUpHandler,
-                                     public IPointerEnterHandler, public IPointerExitHandler {
+class ButtonVisualizerInteractable : public ButtonVisualizer,
+                                     public IPointerDownHandler,
+                                     public IPointerUpHandler,
+                                     public IPointerEnterHandler,
+                                     public IPointerExitHandler {
  public:
   Ptr<Image> m_holdBg, m_holdFg;
 
@@ -136,8 +140,8 @@ class AxisVisualizer : public InputVisualizer {
   PROPERTY int32_t ActionId() const { return m_actionId; }
   void SetActionId(int32_t id) { m_actionId = id; }
   void SetAction(const Ptr<InputAction>& action, std::optional<zarn::PlayerSource> source = std::nullopt) override;
-  static void GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller, int32_t actionId,
-                                 Plexin::AxisRange range, bool useActionGlyph, ElementDescList& list);
+  static void GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller,
+                                 int32_t actionId, Plexin::AxisRange range, bool useActionGlyph, ElementDescList& list);
 
  protected:
   void UpdateElementDescList() override;
@@ -153,8 +157,8 @@ class Axis2DVisualizer : public InputVisualizer {
   PROPERTY int32_t YAxisActionId() const { return m_yAxisActionId; }
   void SetYAxisActionId(int32_t id) { m_yAxisActionId = id; }
   void SetAction(const Ptr<InputAction>& action, std::optional<zarn::PlayerSource> source = std::nullopt) override;
-  static void GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller, int32_t xActionId,
-                                 int32_t yActionId, bool useActionGlyph, ElementDescList& list);
+  static void GetElementDescList(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller,
+                                 int32_t xActionId, int32_t yActionId, bool useActionGlyph, ElementDescList& list);
 
  protected:
   void UpdateElementDescList() override;

@@ -45,7 +45,8 @@ void Instructions::UpdateInputGroup(Ptr<IInputGroup> current) {
       if (action) Collect(action);
     }
   }
-  for (size_t row = 0; row < rowCount; ++row) Show(RootOf(fixedInputRoots, row), fixedInputActions[row], static_cast<PlayerSource>(row));
+  for (size_t row = 0; row < rowCount; ++row)
+    Show(RootOf(fixedInputRoots, row), fixedInputActions[row], static_cast<PlayerSource>(row));
   Show(floatInputRoot, floatInputActionList, std::nullopt);
   for (size_t row = 0; row < rowCount; ++row) ShowHoldButtons(RootOf(buttonHoldRoots, row), buttonHoldActions[row]);
 }
@@ -53,7 +54,8 @@ void Instructions::UpdateInputGroup(Ptr<IInputGroup> current) {
 void Instructions::TakePosition(const InputGroup& group) {
   const auto place = [this](Vector2 dock, Vector2 offset) {
     SetFixedInputPosition(dock.x, dock.y, offset.x, offset.y);
-    for (const PlayerSource source : {PlayerSource::Player1, PlayerSource::Player2}) SetPlayerFixedInputOffset(source, offset.x, offset.y);
+    for (const PlayerSource source : {PlayerSource::Player1, PlayerSource::Player2})
+      SetPlayerFixedInputOffset(source, offset.x, offset.y);
   };
   if (const auto window = group.GetComponentInParent<UIWindowBase>(true)) {
     const UIWindowConfig& config = window->Config();
@@ -82,7 +84,8 @@ void Instructions::Collect(const Ptr<InputAction>& action) {
   }
   const auto* button = dynamic_cast<const ButtonAction*>(action.Get());
   const size_t holdRow = isDual ? row : static_cast<size_t>(PlayerSource::AnyPlayer);
-  if (button && button->HoldTime() > 0 && button->ShowHoldProgress() && holdRow < rowCount) buttonHoldActions[holdRow].push_back(action);
+  if (button && button->HoldTime() > 0 && button->ShowHoldProgress() && holdRow < rowCount)
+    buttonHoldActions[holdRow].push_back(action);
 }
 
 Ptr<GameObject> Instructions::TemplateFor(const InputAction& action) const {
@@ -96,7 +99,8 @@ Ptr<InputVisualizer> Instructions::Take(const Ptr<GameObject>& root, const Ptr<G
   if (!original) return nullptr;
   std::erase_if(made, [](const Made& one) { return !one.visualizer; });
   for (const Made& one : made) {
-    const bool isFree = !one.visualizer->gameObject().activeSelf() && one.visualizer->transform().parent() == &root->transform();
+    const bool isFree =
+        !one.visualizer->gameObject().activeSelf() && one.visualizer->transform().parent() == &root->transform();
     if (one.original != original || !isFree) continue;
     one.visualizer->transform().SetAsLastSibling();
     one.visualizer->gameObject().SetActive(true);

@@ -57,7 +57,8 @@ MoveEvent& InputGroup::GetAxisEventData(float x, float y, float deadZone) {
 void InputGroup::SetSelectable(Ptr<Selectable> selectable, bool enableSnap, bool force) {
   if (!force && (!selectable || selectable == currentSelectable)) return;
   if (const Ptr<Selectable> old = currentSelectable) {
-    if (old->gameObject().activeInHierarchy()) EventSystem::Execute(&old->gameObject(), UIEventKind::Deselect, GetBaseEventData());
+    if (old->gameObject().activeInHierarchy())
+      EventSystem::Execute(&old->gameObject(), UIEventKind::Deselect, GetBaseEventData());
     else m_pendingDisabledSelectables.push_back(old);
   }
   currentSelectable = selectable;
@@ -69,7 +70,8 @@ void InputGroup::SetSelectable(Ptr<Selectable> selectable, bool enableSnap, bool
   if (!enableSnap || !selectable) return;
   for (const Ptr<NavigationSnap>& snap : selectable->GetComponentsInParent<NavigationSnap>(true)) {
     const Ptr<ScrollView> view = snap->View();
-    if (view && view->content && selectable->transform().IsChildOf(view->content)) snap->SnapTo(selectable->GetComponent<RectTransform>());
+    if (view && view->content && selectable->transform().IsChildOf(view->content))
+      snap->SnapTo(selectable->GetComponent<RectTransform>());
   }
 }
 
@@ -91,7 +93,8 @@ Ptr<Selectable> InputGroup::GetFirstAvailableSelectable() const {
 
 void InputGroup::StartNavigation() {
   if (!m_navigationMove) return;
-  const bool isSeen = currentSelectable && currentSelectable->gameObject().activeInHierarchy();  // it may have gone while the group slept
+  const bool isSeen =
+      currentSelectable && currentSelectable->gameObject().activeInHierarchy();  // it may have gone while the group slept
   if (isSeen) EventSystem::Execute(&currentSelectable->gameObject(), UIEventKind::Select, GetBaseEventData());
   else if (m_needDefaultSelect) SetSelectable(GetFirstAvailableSelectable(), true, false);
   if (const auto input = GameInputManager::Instance()) {
@@ -122,11 +125,14 @@ void InputGroup::ProcessNavigation(bool updateStatusOnly) {
 void InputGroup::Navigate(Vector2 direction) {
   if (!currentSelectable) SetSelectable(GetFirstAvailableSelectable(), true, false);
   if (!currentSelectable) return;
-  if (const auto excluded = currentSelectable->GetComponent<ExcludeInputDirection>(); excluded && !excluded->CheckCanMove(direction)) return;
+  if (const auto excluded = currentSelectable->GetComponent<ExcludeInputDirection>();
+      excluded && !excluded->CheckCanMove(direction))
+    return;
   const Vector2 steps = Digitized(direction);
   if (steps.x == 0 || steps.y == 0) {
     MoveEvent& event = GetAxisEventData(steps.x, steps.y, stickThreshold);
-    if (event.direction != MoveDirection::None) EventSystem::Execute(&currentSelectable->gameObject(), UIEventKind::NavMove, event);
+    if (event.direction != MoveDirection::None)
+      EventSystem::Execute(&currentSelectable->gameObject(), UIEventKind::NavMove, event);
   }
   if (!currentSelectable) return;  // it went when it heard of it
   if (const Ptr<Selectable> next = FindSelectable(direction)) {
@@ -147,13 +153,15 @@ Ptr<Selectable> InputGroup::FindSelectable(Vector2 direction) const {
   const auto config = currentSelectable->GetComponent<NavigationConfig>();
   if (config) {
     const Navigation& navigation = config->Navigation();
-    const bool isMoreX = std::abs(direction.x) > std::abs(direction.y), isMoreY = std::abs(direction.y) > std::abs(direction.x);
+    const bool isMoreX = std::abs(direction.x) > std::abs(direction.y),
+               isMoreY = std::abs(direction.y) > std::abs(direction.x);
     switch (navigation.mode) {
       case Navigation::Mode::Explicit: {
         if (direction.x * direction.y != 0) break;
         Ptr<Selectable> linked = FollowLink(*currentSelectable, direction);
         // Past those that are hidden or switched off
-        for (int i = m_selectableList.Count(); linked && !CanBeSelected(linked); --i) linked = i > 0 ? FollowLink(*linked, direction) : nullptr;
+        for (int i = m_selectableList.Count(); linked && !CanBeSelected(linked); --i)
+          linked = i > 0 ? FollowLink(*linked, direction) : nullptr;
         return linked;
       }
       case Navigation::Mode::Vertical:

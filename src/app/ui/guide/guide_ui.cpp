@@ -63,7 +63,8 @@ void GuideUIWidgetTip::AutoFitBubbleInScreen() {
   const auto edge = Cast<RectTransform>(background);
   if (!screen || !edge) return;
   const List<Vector3> corners = screen->GetWorldCorners();
-  const float screenLeft = Bubble->InverseTransformPoint(corners[0]).x, screenRight = Bubble->InverseTransformPoint(corners[2]).x;
+  const float screenLeft = Bubble->InverseTransformPoint(corners[0]).x,
+              screenRight = Bubble->InverseTransformPoint(corners[2]).x;
   const Rect rect = Bubble->rect();
   const float left = std::max(rect.x, screenLeft - edge->offsetMin().x);
   const float right = std::min(rect.xMax(), screenRight - edge->offsetMax().x);
@@ -73,6 +74,8 @@ void GuideUIWidgetTip::AutoFitBubbleInScreen() {
   Bubble->SetSize(0, width);
 }
 
-Ref<GuideUIEditorConfig> GuideUIEditorConfig::GetConfigAsset() { throw NotImplementedError("GuideUIEditorConfig.GetConfigAsset"); }
+Ref<GuideUIEditorConfig> GuideUIEditorConfig::GetConfigAsset() {
+  throw NotImplementedError("GuideUIEditorConfig.GetConfigAsset");
+}
 
 }  // namespace zarn

@@ -110,7 +110,8 @@ void AutoScroller::SelfUpdate() {
   if (!m_activate || !m_rectTransform || !m_rectMask) return;
   const bool wasNeeded = m_needScroll;
   CheckNeedScroll();
-  const bool isOther = !wasNeeded || !(MaskRect() == prevMaskRect) || !Comparer::Approximately(m_rectTransform->rect().size(), prevSize);
+  const bool isOther =
+      !wasNeeded || !(MaskRect() == prevMaskRect) || !Comparer::Approximately(m_rectTransform->rect().size(), prevSize);
   if (wasNeeded && !m_needScroll) {
     m_rectTransform->SetAnchoredPosition(m_originPosition);
   } else if (m_needScroll && isOther) {

@@ -76,8 +76,9 @@ void FlexibleVerticalLayout::Rearrange() {
 }
 
 float FlexibleVerticalLayout::CalSpacing() {
-  m_spacing = childCount() <= 1 ? m_maxSpacing
-                                : std::min(m_maxSpacing, std::max(0.0f, (m_size.x - m_childSize.x) / (childCount() - 1) - m_childSize.x));
+  m_spacing = childCount() <= 1
+                  ? m_maxSpacing
+                  : std::min(m_maxSpacing, std::max(0.0f, (m_size.x - m_childSize.x) / (childCount() - 1) - m_childSize.x));
   return m_spacing;
 }
 

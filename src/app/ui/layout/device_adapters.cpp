@@ -101,7 +101,8 @@ void RectTransformAdapter::Awake() {
   if (!m_isLayoutGroup) return;
   m_gridLayoutGroup = GetComponent<GridLayoutGroup>();
   m_originalSize = m_gridLayoutGroup ? m_gridLayoutGroup->cellSize() : Vector2();
-  if (!m_gridLayoutGroup) Moxa::Debug::LogTool::LogError("RectTransformAdapter", "can't find grid layout group in " + name());
+  if (!m_gridLayoutGroup)
+    Moxa::Debug::LogTool::LogError("RectTransformAdapter", "can't find grid layout group in " + name());
 }
 
 void RectTransformAdapter::SetRectSize(float width, float height) {

@@ -20,7 +20,8 @@ void FlowLayoutGroup::CalculateLayoutInputHorizontal() {
 void FlowLayoutGroup::CalculateLayoutInputVertical() { CalculateInput(1); }
 
 void FlowLayoutGroup::CalculateInput(int axis) {
-  if (axis == Flow()) SetWanted(axis, {GetGreatestMinimumChildSize(axis) + static_cast<float>(padding().Total(axis)), -1, -1});
+  if (axis == Flow())
+    SetWanted(axis, {GetGreatestMinimumChildSize(axis) + static_cast<float>(padding().Total(axis)), -1, -1});
   else linesSize = SetLayout(axis, true);
 }
 

@@ -52,7 +52,8 @@ void GridLayoutGroupCycle::CollectChildren() {
 }
 
 void GridLayoutGroupCycle::CalculateLayoutInputHorizontal() {
-  if (const auto fitter = GetComponent<UISizeFitter>()) (ScrollAxis() == 0 ? fitter->m_fitHorizontal : fitter->m_fitVertival) = true;
+  if (const auto fitter = GetComponent<UISizeFitter>())
+    (ScrollAxis() == 0 ? fitter->m_fitHorizontal : fitter->m_fitVertival) = true;
   CollectChildren();
   CalculateWanted(0, Count());
 }
@@ -118,13 +119,13 @@ void GridLayoutGroupCycle::JumpToItem(int32_t index) {
   if (m_jumpCoroutine) StopCoroutine(std::exchange(m_jumpCoroutine, nullptr));
   if (m_Size == 0) throw ArgumentError("an empty list has no item to jump to");
   index = std::max(0, std::min(index, Count() - 1));
-  m_jumpCoroutine = StartCoroutine(ListScroll::JumpLater(
-      [this, index] { return index < arrangedSize && !m_layoutDirty; }, [this, index] { BringIntoView(index); },
-      [this, index] {
-        LateUpdate();
-        m_jumpCoroutine = nullptr;
-        onJumpItemEnd(index);
-      }));
+  m_jumpCoroutine = StartCoroutine(ListScroll::JumpLater([this, index] { return index < arrangedSize && !m_layoutDirty; },
+                                                         [this, index] { BringIntoView(index); },
+                                                         [this, index] {
+                                                           LateUpdate();
+                                                           m_jumpCoroutine = nullptr;
+                                                           onJumpItemEnd(index);
+                                                         }));
 }
 
 void GridLayoutGroupCycle::BringIntoView(int32_t index) {

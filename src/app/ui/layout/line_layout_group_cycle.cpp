@@ -208,13 +208,13 @@ void LineCycle::JumpToItem(int32_t index) {
   if (m_jumpCoroutine) StopCoroutine(std::exchange(m_jumpCoroutine, nullptr));
   if (m_Size == 0) throw ArgumentError("an empty list has no item to jump to");
   index = std::max(0, std::min(index, Count() - 1));
-  m_jumpCoroutine = StartCoroutine(ListScroll::JumpLater(
-      [this, index] { return index < arrangedSize; }, [this, index] { BringIntoView(index); },
-      [this, index] {
-        LateUpdate();
-        m_jumpCoroutine = nullptr;
-        onJumpItemEnd(index);
-      }));
+  m_jumpCoroutine = StartCoroutine(ListScroll::JumpLater([this, index] { return index < arrangedSize; },
+                                                         [this, index] { BringIntoView(index); },
+                                                         [this, index] {
+                                                           LateUpdate();
+                                                           m_jumpCoroutine = nullptr;
+                                                           onJumpItemEnd(index);
+                                                         }));
 }
 
 float LineCycle::EndOf(int item) const {

@@ -8,11 +8,13 @@
 namespace zarn::Moxa::UI {
 
 void UISafeAreaFitter::OnEnable() {
-  if (const auto render = RenderManager::Instance()) render->AddOnDeviceLayoutChanged({this, &UISafeAreaFitter::OnDeviceLayoutChanged});
+  if (const auto render = RenderManager::Instance())
+    render->AddOnDeviceLayoutChanged({this, &UISafeAreaFitter::OnDeviceLayoutChanged});
 }
 
 void UISafeAreaFitter::OnDisable() {
-  if (const auto render = RenderManager::Instance()) render->RemoveOnDeviceLayoutChanged({this, &UISafeAreaFitter::OnDeviceLayoutChanged});
+  if (const auto render = RenderManager::Instance())
+    render->RemoveOnDeviceLayoutChanged({this, &UISafeAreaFitter::OnDeviceLayoutChanged});
 }
 
 void UISafeAreaFitter::OnDeviceLayoutChanged(Ref<DeviceLayout> layout) {

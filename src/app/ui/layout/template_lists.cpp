@@ -13,7 +13,8 @@ void UIList::Awake() {
 }
 
 void UIList::FindTemplate() {
-  if (ListObj.empty() && !DuplicateFrom && transform().childCount() > 0) DuplicateFrom = &transform().GetChild(0)->gameObject();
+  if (ListObj.empty() && !DuplicateFrom && transform().childCount() > 0)
+    DuplicateFrom = &transform().GetChild(0)->gameObject();
 }
 
 Ptr<GameObject> UIList::Get(int32_t index) const {
@@ -46,7 +47,8 @@ bool UIList::ShowOneMore() {
 
 void UIList::Duplicate(int32_t count) {
   count = std::max(count, 0);
-  while (m_ActiveCount < count && ShowOneMore()) {}
+  while (m_ActiveCount < count && ShowOneMore()) {
+  }
   while (m_ActiveCount > count) {
     if (const Ptr<GameObject> last = Last()) last->SetActive(false);
     --m_ActiveCount;
@@ -98,7 +100,8 @@ void UIDynamicList::SetChildren(const List<std::string>& names) {
   }
   int place = 0;
   for (const std::string& name : names) {
-    const auto found = std::find_if(present.begin(), present.end(), [&](auto& child) { return child && child->name() == name; });
+    const auto found =
+        std::find_if(present.begin(), present.end(), [&](auto& child) { return child && child->name() == name; });
     Ptr<GameObject> child;
     if (found != present.end()) {
       child = *found;

@@ -116,7 +116,8 @@ void UISetPositionByKeyboardHeight::LateUpdate() {
   if (!isKeyboardVisible || !m_target || !windows || !windows->CanvasRoot() || Screen::height() <= 0) return;
   const Ptr<RectTransform> root = RectOf(*windows->CanvasRoot());
   const float rootHeight = root->rect().height;
-  const float keyboard = Native::NativeInterface::External_GetKeyboardHeight() / static_cast<float>(Screen::height()) * rootHeight;
+  const float keyboard =
+      Native::NativeInterface::External_GetKeyboardHeight() / static_cast<float>(Screen::height()) * rootHeight;
   m_target->SetLocalPosition(m_targetLocalPosition);
   const float bottom = root->InverseTransformPoint(transform().position()).y - m_offset + rootHeight / 2;
   if (keyboard > bottom) m_target->SetLocalPosition(m_targetLocalPosition + Vector3(0, keyboard - bottom, 0));

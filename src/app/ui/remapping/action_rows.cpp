@@ -48,7 +48,8 @@ std::string ActionData::name() const {
   return half.empty() ? whole + (isPositive ? "+" : "-") : half;
 }
 
-zarn::List<Ref<ActionData>> ActionData::List(const Plexin::InputAction& action, const Ref<Plexin::Extensions::ControllerExtension>& extension) {
+zarn::List<Ref<ActionData>> ActionData::List(const Plexin::InputAction& action,
+                                             const Ref<Plexin::Extensions::ControllerExtension>& extension) {
   zarn::List<Ref<ActionData>> rows;
   for (const AxisRange range : {AxisRange::Positive, AxisRange::Negative}) {
     const bool isAxis = action.type == Plexin::ElementType::Axis;
@@ -64,7 +65,8 @@ zarn::List<Ref<ActionData>> ActionData::List(const Plexin::InputAction& action, 
 }
 
 Plexin::Binding HalfOf(const Plexin::ControllerMap& map, Plexin::Binding binding, AxisRange way) {
-  if (way == AxisRange::Full || binding.elementType != Plexin::ElementType::Axis || binding.axisRange != AxisRange::Full) return binding;
+  if (way == AxisRange::Full || binding.elementType != Plexin::ElementType::Axis || binding.axisRange != AxisRange::Full)
+    return binding;
   const bool isPositive = way == AxisRange::Positive;
   binding.axisContribution = isPositive ? Plexin::Pole::Positive : Plexin::Pole::Negative;
   binding.axisRange = isPositive != binding.invert ? AxisRange::Positive : AxisRange::Negative;
@@ -89,7 +91,8 @@ void ElementSlot::SetAssistData(bool hasAssist, const ElementData* data) const {
   if (hasAssist) ShowElement(assistGlyph, assistLabel, data);
 }
 
-void ActionElementRemapRow::SetData(const ActionData& action, const ElementDataList& elements, const Callback& onClick, const Callback& onSelect) {
+void ActionElementRemapRow::SetData(const ActionData& action, const ElementDataList& elements, const Callback& onClick,
+                                    const Callback& onSelect) {
   if (actionLabel) actionLabel->SetText(Translate(action.name()));
   for (int32_t i = 0; i < elementSlots.Count(); ++i) {
     const ElementSlot& slot = elementSlots[static_cast<size_t>(i)];

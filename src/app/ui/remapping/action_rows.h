@@ -21,7 +21,8 @@ class ActionData : public Object {
   PROPERTY std::string name() const;  // the key of its text
 
   // Two for each axis. Without an extension nothing is combinable.
-  HIDDEN static List<Ref<ActionData>> List(const Plexin::InputAction& action, const Ref<Plexin::Extensions::ControllerExtension>& extension);
+  HIDDEN static List<Ref<ActionData>> List(const Plexin::InputAction& action,
+                                           const Ref<Plexin::Extensions::ControllerExtension>& extension);
 };
 
 // What does an action: the place of a binding, which may be empty.
@@ -62,7 +63,8 @@ class ActionElementRemapRow : public Component {
   Ptr<Label> actionLabel;
   List<ElementSlot> elementSlots;
 
-  HIDDEN void SetData(const ActionData& action, const ElementDataList& elements, const Callback& onClick, const Callback& onSelect);
+  HIDDEN void SetData(const ActionData& action, const ElementDataList& elements, const Callback& onClick,
+                      const Callback& onSelect);
   // The button that must be held too; null when there is none.
   HIDDEN void SetAssistData(const ElementDataList* elements);
 };

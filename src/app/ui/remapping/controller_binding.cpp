@@ -37,7 +37,9 @@ void PlayCue(const char* cue) {
 
 // ---- One player
 
-Ref<Plexin::Player> WidgetControllerBindingSlot::Player() const { return InputPackage() ? InputPackage()->GetPlayer(playerId) : nullptr; }
+Ref<Plexin::Player> WidgetControllerBindingSlot::Player() const {
+  return InputPackage() ? InputPackage()->GetPlayer(playerId) : nullptr;
+}
 
 Ref<Plexin::Controller> WidgetControllerBindingSlot::Controller() const {
   const Ref<Plexin::Player> player = Player();
@@ -88,7 +90,8 @@ void WidgetControllerBindingSlot::OnControllerDisconnected(Ref<Plexin::Controlle
     SetCandidateController(nullptr);
   } else if (controller == Controller()) {
     const Ref<Plexin::Player> player = Player();
-    for (const auto& held : List<Ref<Plexin::Controller>>(player->controllers())) InputPackage()->Assign(InputPackage()->system(), held);
+    for (const auto& held : List<Ref<Plexin::Controller>>(player->controllers()))
+      InputPackage()->Assign(InputPackage()->system(), held);
   }
   OnControllerDetached.Raise();
   UpdateController();
@@ -101,7 +104,8 @@ void WidgetControllerBindingSlot::SetSelected(bool selected) {
 Ptr<Image> WidgetControllerBindingSlot::DiagramOf(const Plexin::Controller& controller) const {
   if (controller.type() == ControllerType::Keyboard) return keyboardDiagram;
   for (const JoystickDiagram& entry : joystickDiagramList) {
-    if (controller.type() == ControllerType::Joystick && entry.joystick == controller.identity.hardwareTypeGuid) return entry.diagram;
+    if (controller.type() == ControllerType::Joystick && entry.joystick == controller.identity.hardwareTypeGuid)
+      return entry.diagram;
   }
   return generalControllerDiagram;
 }
@@ -113,10 +117,12 @@ void WidgetControllerBindingSlot::UpdateController() {
   if (!shown) return;
   const auto texts = Localization::LocalizationManager::Instance();
   const bool isKeyboard = shown->type() == ControllerType::Keyboard;
-  UIExtensions::TextAuto(textControllerName, isKeyboard && texts ? texts->GetString("ControllerType_Keyboard") : shown->name);
+  UIExtensions::TextAuto(textControllerName,
+                         isKeyboard && texts ? texts->GetString("ControllerType_Keyboard") : shown->name);
   if (const Ptr<Image> diagram = DiagramOf(*shown)) {
     const Ptr<Transform> all = diagram->transform().parent();
-    for (int i = 0; all && i < all->childCount(); ++i) all->GetChild(i)->gameObject().SetActive(all->GetChild(i) == &diagram->transform());
+    for (int i = 0; all && i < all->childCount(); ++i)
+      all->GetChild(i)->gameObject().SetActive(all->GetChild(i) == &diagram->transform());
   }
   UpdateBindStatus();
 }
@@ -168,7 +174,8 @@ void ControllerBinding::OnUninit() {
 void ControllerBinding::RestoreBindings() {
   const Ptr<Plexin::Package> package = InputPackage();
   for (const auto& [playerId, data] : playerControllerBindingMap) {
-    const Ref<Plexin::Controller> controller = package ? package->GetController(data.ControllerType, data.ControllerId) : nullptr;
+    const Ref<Plexin::Controller> controller =
+        package ? package->GetController(data.ControllerType, data.ControllerId) : nullptr;
     if (!controller || !package->system()->Holds(controller) || playerId >= bindingSlots.Count()) continue;
     bindingSlots[playerId]->SetCandidate(controller);
     bindingSlots[playerId]->Bind(controller);
@@ -255,7 +262,8 @@ void ControllerBinding::OnControllerPreDisconnected(Plexin::ControllerArgs args)
 
 void ControllerBinding::ShowButtonGroups() {
   for (const Ptr<WidgetControllerBindingSlot>& slot : bindingSlots) {
-    if (slot->playerId >= 0 && slot->playerId < buttonGroups.Count()) ShowNode(buttonGroups[slot->playerId], slot->HasControllerAssigned());
+    if (slot->playerId >= 0 && slot->playerId < buttonGroups.Count())
+      ShowNode(buttonGroups[slot->playerId], slot->HasControllerAssigned());
   }
 }
 

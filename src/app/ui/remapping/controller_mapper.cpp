@@ -58,7 +58,8 @@ void ControllerMapper::Awake() {
   const auto bind = [this](const Ptr<GameObject>& object, bool isHeld, void (ControllerMapper::*handler)()) {
     if (!object) return;
     if (const auto button = object->GetComponent<Button>()) button->onClick.Add({this, handler});
-    if (const auto action = object->GetComponent<ButtonAction>()) (isHeld ? action->OnHold : action->OnClick).Add({this, handler});
+    if (const auto action = object->GetComponent<ButtonAction>())
+      (isHeld ? action->OnHold : action->OnClick).Add({this, handler});
   };
   bind(buttonRestore, true, &ControllerMapper::RestoreDefault);
   bind(buttonDelete, false, &ControllerMapper::DeleteActionElementMap);
@@ -123,7 +124,8 @@ void ControllerMapper::ReserveRows() {
   while (actionRowList->childCount() < actionDataList.Count()) Instantiate(original, actionRowList);
 }
 
-void ControllerMapper::AddElementData(const ActionData& action, const Ref<ControllerMap>& map, int32_t count, ElementDataList& list) {
+void ControllerMapper::AddElementData(const ActionData& action, const Ref<ControllerMap>& map, int32_t count,
+                                      ElementDataList& list) {
   const auto full = list.size() + static_cast<size_t>(count);
   const AxisRange way = action.action.type == Plexin::ElementType::Axis ? action.axisRange : AxisRange::Full;
   if (map) {
@@ -168,7 +170,8 @@ void ControllerMapper::UpdateActionElementMapList() {
     if (isAssist && assist == nullptr) assist = &rows[i];
   }
   for (size_t i = 0; i < actionDataList.size(); ++i) ShowRow(i, rows[i], assist);
-  for (int i = actionDataList.Count(); actionRowList && i < actionRowList->childCount(); ++i) actionRowList->GetChild(i)->gameObject().SetActive(false);
+  for (int i = actionDataList.Count(); actionRowList && i < actionRowList->childCount(); ++i)
+    actionRowList->GetChild(i)->gameObject().SetActive(false);
 }
 
 void ControllerMapper::ShowRow(size_t index, const ElementDataList& elements, const ElementDataList* assist) {
@@ -177,8 +180,14 @@ void ControllerMapper::ShowRow(size_t index, const ElementDataList& elements, co
     const Ptr<Transform> child = actionRowList->GetChild(static_cast<int>(index));
     if (const auto row = child->GetComponent<ActionElementRemapRow>()) {
       const Ptr<ControllerMapper> self(this);
-      row->SetData(*action, elements, [=](int32_t column) { if (self) self->HandleActionElementRemap(action, elements[static_cast<size_t>(column)]); },
-                   [=](int32_t column) { if (self) self->HandleActionElementSelected(action, elements[static_cast<size_t>(column)], column); });
+      row->SetData(
+          *action, elements,
+          [=](int32_t column) {
+            if (self) self->HandleActionElementRemap(action, elements[static_cast<size_t>(column)]);
+          },
+          [=](int32_t column) {
+            if (self) self->HandleActionElementSelected(action, elements[static_cast<size_t>(column)], column);
+          });
       row->SetAssistData(action->combined ? assist : nullptr);
     }
     child->gameObject().SetActive(action->active);
@@ -198,7 +207,8 @@ void ControllerMapper::HandleActionElementSelected(const Ref<ActionData>& action
 
 // An axis may do both ways of an action. Who changes one way keeps the other.
 void ControllerMapper::KeepOtherHalf(ControllerMap& map, const Binding& binding, AxisRange range) const {
-  if (binding.elementType != Plexin::ElementType::Axis || binding.axisRange != AxisRange::Full || range == AxisRange::Full) return;
+  if (binding.elementType != Plexin::ElementType::Axis || binding.axisRange != AxisRange::Full || range == AxisRange::Full)
+    return;
   map.Create(HalfOf(map, binding, range == AxisRange::Negative ? AxisRange::Positive : AxisRange::Negative));
 }
 
@@ -255,7 +265,8 @@ Routine ControllerMapper::ListenFor(Ref<ActionData> action, ElementData data) {
 
 void ControllerMapper::Update() {
   const Ref<Plexin::Player> player = Player();
-  if (player && player->maps != shownMaps) {  // loaded anew, since a device was plugged in: nobody reads the old ones any more
+  if (player &&
+      player->maps != shownMaps) {  // loaded anew, since a device was plugged in: nobody reads the old ones any more
     inputMapper->Stop();
     return UpdateActionElementMapList();
   }
@@ -284,7 +295,8 @@ void ControllerMapper::EnableMaps() {
 
 void ControllerMapper::OnInputMapped(Binding) {
   const Ref<ControllerMap> map = listeningData.controllerMap;
-  if (replaced && listeningAction->action.type == Plexin::ElementType::Axis) KeepOtherHalf(*map, *replaced, listeningAction->axisRange);
+  if (replaced && listeningAction->action.type == Plexin::ElementType::Axis)
+    KeepOtherHalf(*map, *replaced, listeningAction->axisRange);
   Remember(*map);
   UpdateActionElementMapList();
 }
@@ -295,17 +307,20 @@ std::string ControllerMapper::ElementText(const Binding& binding, const Binding&
   const auto glyphs = input ? input->ControllerGlyphStore : nullptr;
   Ref<IGlyphEntry> fallback;
   const auto entry = glyphs ? glyphs->GetGlyphEntry(listeningData.controllerMap->controller, other, fallback) : nullptr;
-  return entry && entry->GetGlyph(other.axisRange) ? Moxa::UI::TextResolverAction::SpriteTag(entry->GetPath(other.axisRange)) : binding.elementName;
+  return entry && entry->GetGlyph(other.axisRange) ? Moxa::UI::TextResolverAction::SpriteTag(entry->GetPath(other.axisRange))
+                                                   : binding.elementName;
 }
 
 ConflictAnswer ControllerMapper::OnInputConflictFound(Binding binding, List<Binding> conflicts) {
   const auto rowOf = [&](int32_t actionId) {
-    const auto found = std::ranges::find_if(actionDataList, [&](const auto& row) { return row->active && row->action.id == actionId; });
+    const auto found =
+        std::ranges::find_if(actionDataList, [&](const auto& row) { return row->active && row->action.id == actionId; });
     return found == actionDataList.end() ? nullptr : *found;
   };
   std::erase_if(conflicts, [&](const Binding& other) { return !rowOf(other.actionId); });
   if (conflicts.empty()) return ConflictAnswer::Add;
-  const bool isDoneAlready = std::ranges::any_of(conflicts, [&](const Binding& other) { return other.actionId == binding.actionId; });
+  const bool isDoneAlready =
+      std::ranges::any_of(conflicts, [&](const Binding& other) { return other.actionId == binding.actionId; });
   if (isDoneAlready) return ConflictAnswer::Ignore;
 
   const auto nameOf = [&](const Binding& other) {

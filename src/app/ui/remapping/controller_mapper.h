@@ -58,7 +58,8 @@ class ControllerMapper : public Component {
   virtual void OnPlayerSourceChanged() {}
 
   // Places for the first bindings that a map has for the action, and empty ones for the rest.
-  static void AddElementData(const ActionData& action, const Ref<Plexin::ControllerMap>& map, int32_t count, ElementDataList& list);
+  static void AddElementData(const ActionData& action, const Ref<Plexin::ControllerMap>& map, int32_t count,
+                             ElementDataList& list);
   void UpdateActionDataList();
   virtual void UpdateActionElementMapList();
   void Listen(const Ref<ActionData>& action, const ElementData& data);

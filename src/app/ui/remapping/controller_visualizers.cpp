@@ -15,16 +15,19 @@ Ref<Plexin::Player> ControllerVisualizer::Player() const {
 }
 
 void ControllerVisualizer::OnEnable() {
-  if (const auto input = GameInputManager::Instance()) input->OnActiveControllerChanged.Add({this, &ControllerVisualizer::OnControllerChanged});
+  if (const auto input = GameInputManager::Instance())
+    input->OnActiveControllerChanged.Add({this, &ControllerVisualizer::OnControllerChanged});
   Init();
 }
 
 void ControllerVisualizer::OnDisable() {
-  if (const auto input = GameInputManager::Instance()) input->OnActiveControllerChanged.Remove({this, &ControllerVisualizer::OnControllerChanged});
+  if (const auto input = GameInputManager::Instance())
+    input->OnActiveControllerChanged.Remove({this, &ControllerVisualizer::OnControllerChanged});
 }
 
 void ControllerVisualizer::OnControllerChanged(Ptr<Plexin::Player> player, Ptr<Plexin::Controller>) {
-  if (m_playerSource == zarn::PlayerSource::AnyPlayer || (player && player->id == static_cast<int32_t>(m_playerSource))) Init();
+  if (m_playerSource == zarn::PlayerSource::AnyPlayer || (player && player->id == static_cast<int32_t>(m_playerSource)))
+    Init();
 }
 
 void ControllerVisualizer::ShowContent(bool on) const {
@@ -40,7 +43,8 @@ void ControllerVisualizer::Init() {
   Ref<Plexin::Controller> controller = PlexinExtensions::GetLastActiveController(player);
   if (!controller) controller = package->keyboard();
   const auto extension = input->ControllerExtensionStore
-                             ? input->ControllerExtensionStore->GetControllerExtension(player->id, controller->identity) : nullptr;
+                             ? input->ControllerExtensionStore->GetControllerExtension(player->id, controller->identity)
+                             : nullptr;
   for (const Plexin::InputAction& action : package->config->actions) {
     if (action.categoryId != 0) continue;
     for (const Ref<ActionData>& row : ActionData::List(action, extension)) m_actionDataList.push_back(row);
@@ -50,10 +54,12 @@ void ControllerVisualizer::Init() {
 void JoystickVisualizer::Init() {
   ControllerVisualizer::Init();
   const Ref<Plexin::Player> player = Player();
-  const bool usesJoystick = player && player->lastActiveController() && player->lastActiveController()->type() == ControllerType::Joystick;
+  const bool usesJoystick =
+      player && player->lastActiveController() && player->lastActiveController()->type() == ControllerType::Joystick;
   ShowContent(usesJoystick);
   if (!usesJoystick) return;
-  drawing.Show(PlexinExtensions::GetControllerMap(player, player->lastActiveJoystick()), m_actionDataList, m_joystickGraphEntryList, m_content, "Default");
+  drawing.Show(PlexinExtensions::GetControllerMap(player, player->lastActiveJoystick()), m_actionDataList,
+               m_joystickGraphEntryList, m_content, "Default");
 }
 
 void KeyboardVisualizer::Init() {

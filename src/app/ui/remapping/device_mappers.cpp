@@ -35,14 +35,16 @@ std::string KeyOf(const Plexin::Binding& binding, bool isCombined) {
 
 void RestoreExtension(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller) {
   const auto input = GameInputManager::Instance();
-  if (input && input->ControllerExtensionStore) input->ControllerExtensionStore->LoadDefaultControllerExtension(player->id, controller->identity);
+  if (input && input->ControllerExtensionStore)
+    input->ControllerExtensionStore->LoadDefaultControllerExtension(player->id, controller->identity);
 }
 
 }  // namespace
 
 Ref<ControllerMap> MouseKeyboardMapper::MapOf(const Ref<Plexin::Controller>& controller) const {
   const auto player = Player();
-  return player ? player->GetMap(controller, PlexinConsts::Category::Default, PlexinConsts::Layout::Keyboard::Default) : nullptr;
+  return player ? player->GetMap(controller, PlexinConsts::Category::Default, PlexinConsts::Layout::Keyboard::Default)
+                : nullptr;
 }
 
 ElementDataList MouseKeyboardMapper::GetElementDataList(const ActionData& action) const {
@@ -55,7 +57,8 @@ ElementDataList MouseKeyboardMapper::GetElementDataList(const ActionData& action
 std::string MouseKeyboardMapper::ElementKey(const ActionData& action, const ElementData& data) const {
   const Plexin::Binding* binding = data.Binding();
   if (binding == nullptr) return "";
-  if (data.controllerMap->controllerType == ControllerType::Keyboard) return "key " + std::to_string(static_cast<int>(binding->keyCode));
+  if (data.controllerMap->controllerType == ControllerType::Keyboard)
+    return "key " + std::to_string(static_cast<int>(binding->keyCode));
   return KeyOf(*binding, action.combined);
 }
 
@@ -106,7 +109,8 @@ void JoystickMapper::Awake() {
   };
   bind(buttonToggleCombine, &JoystickMapper::ToggleCombine);
   bind(buttonToggleComboMode, &JoystickMapper::ToggleComboMode);
-  if (sliderVibrationStrength) sliderVibrationStrength->onValueChanged.Add({this, &JoystickMapper::OnVibrationStrengthChanged});
+  if (sliderVibrationStrength)
+    sliderVibrationStrength->onValueChanged.Add({this, &JoystickMapper::OnVibrationStrengthChanged});
   if (joystickSwitcher) joystickSwitcher->onValueChanged.Add({this, &JoystickMapper::OnJoystickSwitched});
 }
 
@@ -288,7 +292,8 @@ void JoystickMapper::ShowVibration() {
 }
 
 void JoystickMapper::ShowChannel(Moxa::UI::Switcher& switcher, VibrationChannel channel) {
-  if (const auto label = switcher.GetComponentInChildren<Label>()) label->SetText(Translate("VibrationChannel_" + EnumName(channel)));
+  if (const auto label = switcher.GetComponentInChildren<Label>())
+    label->SetText(Translate("VibrationChannel_" + EnumName(channel)));
   const bool isOn = (VibrationSettings()->channels & static_cast<int32_t>(channel)) != 0;
   switcher.SetOptions({Translate("OFF"), Translate("ON")});
   switcher.SetValueNoSeedCallBack(isOn);

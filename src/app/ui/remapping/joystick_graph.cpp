@@ -25,7 +25,9 @@ void SetPicture(const Ptr<Image>& image, const Ref<Sprite>& sprite) {
 
 Ref<Plexin::Extensions::ControllerExtension> ExtensionOf(const Plexin::ControllerMap& map) {
   const auto input = GameInputManager::Instance();
-  return input && input->ControllerExtensionStore ? input->ControllerExtensionStore->GetControllerExtension(map.playerId, map.controller) : nullptr;
+  return input && input->ControllerExtensionStore
+             ? input->ControllerExtensionStore->GetControllerExtension(map.playerId, map.controller)
+             : nullptr;
 }
 
 }  // namespace
@@ -43,10 +45,12 @@ void JoystickElementGraph::ClearActions() const {
 void JoystickElementGraphGroup::UpdateVisibility() const {
   const auto labels = GetComponentsInChildren<JoystickElementGraph>(true);
   const bool isAnySeen = std::ranges::any_of(labels, [](const auto& label) { return label->gameObject().activeSelf(); });
-  for (const Ptr<GameObject>& object : toggleGameObjectList) if (object) object->SetActive(isAnySeen);
+  for (const Ptr<GameObject>& object : toggleGameObjectList)
+    if (object) object->SetActive(isAnySeen);
 }
 
-void CombinedActionGraph::SetData(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller, const List<Ref<ActionData>>& rows) const {
+void CombinedActionGraph::SetData(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller,
+                                  const List<Ref<ActionData>>& rows) const {
   List<ElementDesc> pieces;
   ButtonVisualizer::GetElementDescList(player, controller, rows[0]->action.id, pieces);
   const bool isWhole = pieces.Count() == 3;  // assist button, "+", its own
@@ -98,7 +102,8 @@ bool JoystickGraph::AddAction(const Plexin::ControllerMap& map, const ActionData
   const List<Plexin::Binding> bindings = map.BindingsOf(row.action.id);
   const bool isAxis = row.action.type == Plexin::ElementType::Axis;
   const auto binding = std::ranges::find_if(bindings, [&](const auto& candidate) {
-    return !isAxis || (candidate.axisContribution == Plexin::Pole::Positive) == (row.axisRange == Plexin::AxisRange::Positive);
+    return !isAxis ||
+           (candidate.axisContribution == Plexin::Pole::Positive) == (row.axisRange == Plexin::AxisRange::Positive);
   });
   if (binding == bindings.end()) return false;
   const auto entry = std::ranges::find(elementGraphEntryList, binding->elementId, &ElementGraphEntry::elementIdentifierId);
@@ -106,7 +111,9 @@ bool JoystickGraph::AddAction(const Plexin::ControllerMap& map, const ActionData
   Ptr<JoystickElementGraph> label = entry->elementGraph;
   if (binding->elementType == Plexin::ElementType::Axis) {
     const bool isFull = binding->axisRange == Plexin::AxisRange::Full;
-    label = isFull ? nullptr : binding->axisRange == Plexin::AxisRange::Positive ? entry->elementGraphPos : entry->elementGraphNeg;
+    label = isFull                                              ? nullptr
+            : binding->axisRange == Plexin::AxisRange::Positive ? entry->elementGraphPos
+                                                                : entry->elementGraphNeg;
   }
   if (!label) return false;
   label->AddAction(row.name());
@@ -119,21 +126,25 @@ void JoystickGraph::ShowCombined(const Plexin::ControllerMap& map, const List<Re
   OrderedMap<int32_t, List<Ref<ActionData>>> byElement;
   for (const Ref<ActionData>& row : rows) {
     const List<Plexin::Binding> bindings = map.BindingsOf(row->action.id);
-    if (row->action.type == Plexin::ElementType::Button && !bindings.empty()) byElement[bindings[0].elementId].push_back(row);
+    if (row->action.type == Plexin::ElementType::Button && !bindings.empty())
+      byElement[bindings[0].elementId].push_back(row);
   }
   const auto package = Plexin::Package::Instance();
   const Ref<Plexin::Player> player = package ? package->GetPlayer(map.playerId) : nullptr;
   const Ref<Plexin::Controller> controller = package ? package->FindController(map.controller) : nullptr;
-  Moxa::UI::UIExtensions::ReserveChildren(combinedActionList, &combinedActionList->GetChild(0)->gameObject(), static_cast<int32_t>(byElement.size()));
+  Moxa::UI::UIExtensions::ReserveChildren(combinedActionList, &combinedActionList->GetChild(0)->gameObject(),
+                                          static_cast<int32_t>(byElement.size()));
   int i = 0;
   for (const auto& [element, actions] : byElement) {
-    if (const auto shown = combinedActionList->GetChild(i++)->GetComponent<CombinedActionGraph>()) shown->SetData(player, controller, actions);
+    if (const auto shown = combinedActionList->GetChild(i++)->GetComponent<CombinedActionGraph>())
+      shown->SetData(player, controller, actions);
   }
 }
 
-void JoystickDrawing::Show(const Ref<Plexin::ControllerMap>& map, const List<Ref<ActionData>>& rows, const List<JoystickGraphEntry>& entries,
-                           const Ptr<GameObject>& root, std::string_view fallback) {
-  if (graph && (!map || model != map->controller.hardwareTypeGuid)) NamedObject::DestroyImmediate(&std::exchange(graph, nullptr)->gameObject());
+void JoystickDrawing::Show(const Ref<Plexin::ControllerMap>& map, const List<Ref<ActionData>>& rows,
+                           const List<JoystickGraphEntry>& entries, const Ptr<GameObject>& root, std::string_view fallback) {
+  if (graph && (!map || model != map->controller.hardwareTypeGuid))
+    NamedObject::DestroyImmediate(&std::exchange(graph, nullptr)->gameObject());
   if (!map) return;
   model = map->controller.hardwareTypeGuid;
   if (!graph && root) Load(entries, root, fallback);
@@ -143,7 +154,8 @@ void JoystickDrawing::Show(const Ref<Plexin::ControllerMap>& map, const List<Ref
 void JoystickDrawing::Load(const List<JoystickGraphEntry>& entries, const Ptr<GameObject>& root, std::string_view fallback) {
   auto entry = std::ranges::find(entries, model.ToString(), &JoystickGraphEntry::guid);
   if (entry == entries.end() && !fallback.empty()) entry = std::ranges::find(entries, fallback, &JoystickGraphEntry::name);
-  const Ptr<GameObject> made = entry != entries.end() ? Moxa::Asset::AssetHelper::InstantiatePrefab(entry->graphPath, root) : nullptr;
+  const Ptr<GameObject> made =
+      entry != entries.end() ? Moxa::Asset::AssetHelper::InstantiatePrefab(entry->graphPath, root) : nullptr;
   if (!made) return;
   Moxa::Utility::RuntimeUtilitly::SetParent(&made->transform(), &root->transform());
   graph = made->GetComponent<JoystickGraph>();

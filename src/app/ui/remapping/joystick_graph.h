@@ -31,7 +31,8 @@ class CombinedActionGraph : public Component {
   Ptr<Image> imageAssistGlyph, imageMainGlyph;
   Ptr<Label> textActionName;
 
-  HIDDEN void SetData(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller, const List<Ref<ActionData>>& rows) const;
+  HIDDEN void SetData(const Ref<Plexin::Player>& player, const Ref<Plexin::Controller>& controller,
+                      const List<Ref<ActionData>>& rows) const;
 };
 
 class JoystickGraph : public Component {
@@ -67,8 +68,8 @@ struct JoystickGraphEntry {
 // The drawing of whatever joystick is used. Without one for its model, that called `fallback` serves, if there is one.
 class HIDDEN JoystickDrawing {
  public:
-  void Show(const Ref<Plexin::ControllerMap>& map, const List<Ref<ActionData>>& rows, const List<JoystickGraphEntry>& entries,
-            const Ptr<GameObject>& root, std::string_view fallback = {});
+  void Show(const Ref<Plexin::ControllerMap>& map, const List<Ref<ActionData>>& rows,
+            const List<JoystickGraphEntry>& entries, const Ptr<GameObject>& root, std::string_view fallback = {});
 
  private:
   void Load(const List<JoystickGraphEntry>& entries, const Ptr<GameObject>& root, std::string_view fallback);

@@ -20,7 +20,8 @@ Ref<Plexin::Player> FirstPlayer() {
 int32_t FindAction(const std::string& name) {
   const auto package = Plexin::Package::Instance();
   if (!package) return -1;
-  for (const Plexin::InputAction& action : package->config->actions) if (action.name == name) return action.id;
+  for (const Plexin::InputAction& action : package->config->actions)
+    if (action.name == name) return action.id;
   return -1;
 }
 
@@ -80,11 +81,13 @@ void JoystickMotorCalibrationTool::Drive(const Ref<Plexin::Controller>& joystick
 }
 
 void JoystickVibrationTest::Awake() {
-  if (const auto player = FirstPlayer()) player->AddButtonDownListener(FindAction("StartVibration"), {this, &JoystickVibrationTest::OnStart});
+  if (const auto player = FirstPlayer())
+    player->AddButtonDownListener(FindAction("StartVibration"), {this, &JoystickVibrationTest::OnStart});
 }
 
 void JoystickVibrationTest::OnDestroy() {
-  if (const auto player = FirstPlayer()) player->RemoveButtonDownListener(FindAction("StartVibration"), {this, &JoystickVibrationTest::OnStart});
+  if (const auto player = FirstPlayer())
+    player->RemoveButtonDownListener(FindAction("StartVibration"), {this, &JoystickVibrationTest::OnStart});
 }
 
 void JoystickVibrationTest::OnStart(List<Ref<Plexin::Controller>>) {

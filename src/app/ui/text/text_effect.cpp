@@ -28,7 +28,8 @@ void TextEffect::TyperPlay(const std::string& content) {
   const bool hasEdge = Typer->FadeInRange > 0;
   TextComponent->SetTypewriterOn(hasEdge);
   if (hasEdge) TextComponent->SetTypewriterWidth(Typer->FadeInRange);
-  TextComponent->SetTypewriterPosition(hasEdge ? -Typer->FadeInRange : static_cast<float>(UIExtensions::GetCharCount(TextComponent)));
+  TextComponent->SetTypewriterPosition(hasEdge ? -Typer->FadeInRange
+                                               : static_cast<float>(UIExtensions::GetCharCount(TextComponent)));
 }
 
 void TextEffect::TyperPlayAppointDuration(const std::string& content, float duration) {

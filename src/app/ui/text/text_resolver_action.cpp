@@ -31,14 +31,16 @@ struct ControlScheme {
 
 GameInputManager::EInputSource SourceInUse(GameInputManager& input) {
   const bool isOfOnePlayer = TextResolverAction::PlayerSource < PlayerSource::AnyPlayer;
-  return isOfOnePlayer ? input.GetPlayerInputSource(static_cast<int32_t>(TextResolverAction::PlayerSource)) : input.InputSource();
+  return isOfOnePlayer ? input.GetPlayerInputSource(static_cast<int32_t>(TextResolverAction::PlayerSource))
+                       : input.InputSource();
 }
 
 ControlScheme FindScheme() {
   using enum GameInputManager::EInputSource;
   ControlScheme scheme;
   const auto settings = SettingsManager::Instance();
-  scheme.showsButtons = !settings || !settings->MiscSettings || settings->MiscSettings->actionDisplayType == ActionDisplayType::Button;
+  scheme.showsButtons =
+      !settings || !settings->MiscSettings || settings->MiscSettings->actionDisplayType == ActionDisplayType::Button;
   const auto input = GameInputManager::Instance();
   if (!input) return scheme;
   const auto source = SourceInUse(*input);
@@ -58,7 +60,8 @@ ControlScheme FindScheme() {
 }
 
 std::string ChooseBlock(const std::string& text, const std::string_view (&shown)[2], const std::string_view (&hidden)[2]) {
-  const std::string chosen = ReplaceSpans(text, shown[0], shown[1], [](std::string_view inner) { return std::string(Trim(inner)); });
+  const std::string chosen =
+      ReplaceSpans(text, shown[0], shown[1], [](std::string_view inner) { return std::string(Trim(inner)); });
   return ReplaceSpans(chosen, hidden[0], hidden[1], [](std::string_view) { return std::string(); });
 }
 
@@ -92,7 +95,8 @@ void DescribeOne(const NamedAction& named, List<ElementDesc>& elements) {
   const Ref<Plexin::Player> player = TextResolverAction::Player();
   const Ref<Plexin::Controller> controller = TextResolverAction::Controller();
   List<ElementDesc> own;  // lists that hold something already are left as they are
-  if (named.action == nullptr) own.push_back({{}, nullptr, Format("<color=red>{0}</color>", UIUtility::PlainText(named.text))});
+  if (named.action == nullptr)
+    own.push_back({{}, nullptr, Format("<color=red>{0}</color>", UIUtility::PlainText(named.text))});
   else if (named.IsAxis()) AxisVisualizer::GetElementDescList(player, controller, named.action->id, named.range, true, own);
   else ButtonVisualizer::GetElementDescList(player, controller, named.action->id, own);
   elements.insert(elements.end(), own.begin(), own.end());
@@ -116,8 +120,8 @@ List<ElementDesc> DescribeAction(std::string_view text) {
     DescribeOne(first, elements);
     DescribeOne(second, elements);
   } else if (first.IsAxis() && second.IsAxis()) {
-    Axis2DVisualizer::GetElementDescList(TextResolverAction::Player(), TextResolverAction::Controller(), first.action->id, second.action->id,
-                                         true, elements);
+    Axis2DVisualizer::GetElementDescList(TextResolverAction::Player(), TextResolverAction::Controller(), first.action->id,
+                                         second.action->id, true, elements);
   } else {
     Debug::LogTool::LogError("Text", Format("Action [{0}] are not both axis actions", text));
   }
@@ -229,7 +233,8 @@ std::string TextResolverAction::ResolveActions(std::string text) {
 
 std::string TextResolverAction::ActionToButton(std::string_view name) {
   const auto windows = UIManager::Instance();
-  const auto entry = windows && windows->actionGlyphMap ? windows->actionGlyphMap->TryGetGlyphEntry(std::string(name)) : std::nullopt;
+  const auto entry =
+      windows && windows->actionGlyphMap ? windows->actionGlyphMap->TryGetGlyphEntry(std::string(name)) : std::nullopt;
   if (entry) return SpriteTag(entry->path);
   std::string tags;
   for (const ElementDesc& element : DescribeAction(name)) {
@@ -247,7 +252,8 @@ std::string TextResolverAction::SpriteTag(const std::string& path) {
     Debug::LogTool::LogError("Text", "Invalid glyph path " + replaced);
     return "";
   }
-  return Format(R"(<size={0}em><voffset=0.01em><sprite="{1}" name="{2}"/></voffset></size>)", SpriteScale(), parts[0], parts[1]);
+  return Format(R"(<size={0}em><voffset=0.01em><sprite="{1}" name="{2}"/></voffset></size>)", SpriteScale(), parts[0],
+                parts[1]);
 }
 
 }  // namespace zarn::Moxa::UI

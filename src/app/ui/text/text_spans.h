@@ -6,7 +6,8 @@
 namespace zarn::Moxa::UI {
 
 // Puts what `replace` makes of the inner text in the place of each `open`…`close` that stands in one line.
-template <class F> std::string ReplaceSpans(std::string_view text, std::string_view open, std::string_view close, F&& replace) {
+template <class F>
+std::string ReplaceSpans(std::string_view text, std::string_view open, std::string_view close, F&& replace) {
   std::string result;
   size_t position = 0, end = 0;
   while (true) {

@@ -14,7 +14,8 @@ bool IsSameSize(Vector2 a, Vector2 b) {
 
 void FlexibleViewport::Awake() {
   if (!m_scrollRect) Log(LogLevel::Error, "FlexibleViewport", "No ScrollRect found");
-  else if (m_scrollRect->content != RectOf(*this)) Log(LogLevel::Error, "FlexibleViewport", "scroll rect's content is not this object");
+  else if (m_scrollRect->content != RectOf(*this))
+    Log(LogLevel::Error, "FlexibleViewport", "scroll rect's content is not this object");
 }
 
 void FlexibleViewport::OnEnable() {

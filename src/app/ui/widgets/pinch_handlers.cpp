@@ -96,7 +96,8 @@ void ScaleAndDragHandler::ApplyBounds() const {
     TargetMoveRect->SetLocalPosition(place);
   } else if (RestrictBoundsType == RestrictType::RestrictInRect && RestrictRect && TargetScaleRect) {
     const List<Vector3> area = RestrictRect->GetWorldCorners(), own = TargetScaleRect->GetWorldCorners();
-    const Vector3 way(WayInto(area[0].x, area[2].x, own[0].x, own[2].x), WayInto(area[0].y, area[2].y, own[0].y, own[2].y), 0);
+    const Vector3 way(WayInto(area[0].x, area[2].x, own[0].x, own[2].x), WayInto(area[0].y, area[2].y, own[0].y, own[2].y),
+                      0);
     TargetScaleRect->SetPosition(TargetScaleRect->position() + way);
   }
 }

@@ -26,7 +26,8 @@ bool ScrollRectMaskSwitcher::IsLonger(int axis) const {
 }
 
 void ScrollRectMaskSwitcher::OnScrolled(Vector2 position) {
-  ShowMask((m_target->horizontal && IsLonger(0) && position.x < 0.95f) || (m_target->vertical && IsLonger(1) && position.y > 0.05f));
+  ShowMask((m_target->horizontal && IsLonger(0) && position.x < 0.95f) ||
+           (m_target->vertical && IsLonger(1) && position.y > 0.05f));
 }
 
 void ScrollRectMaskSwitcher::ShowMask(bool on) const {

@@ -11,7 +11,10 @@ namespace zarn::Moxa::UI {
 //
 // Pivots are parts of a rectangle, from 0 to 1 and the same on both axes; offsets are added to both coordinates. A view
 // that scrolls both ways snaps up and down only.
-class ScrollRectSnap : public Component, public IInitPotentialDragHandler, public IBeginDragHandler, public IDragHandler,
+class ScrollRectSnap : public Component,
+                       public IInitPotentialDragHandler,
+                       public IBeginDragHandler,
+                       public IDragHandler,
                        public IEndDragHandler {
  public:
   using Duration = std::optional<float>;

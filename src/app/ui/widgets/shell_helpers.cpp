@@ -86,7 +86,8 @@ void AudioProgressBar::ApplySeek() {
 
 void AudioProgressBar::UpdateSlider() {
   const auto engine = AudioEngine::Instance();
-  if (engine && _progress) _progress->SetValueWithoutNotify(static_cast<float>(static_cast<double>(engine->TimeMs(_playback)) / _totoalTime));
+  if (engine && _progress)
+    _progress->SetValueWithoutNotify(static_cast<float>(static_cast<double>(engine->TimeMs(_playback)) / _totoalTime));
 }
 
 void AudioProgressBar::Update() {

@@ -255,7 +255,8 @@ void SliderSwitcherMobile::Update() {
 // Toggles
 
 void ToggleGroupSwitcher::OnMove(MoveEvent& event) {
-  const bool isAlong = event.direction != MoveDirection::None && IsSideways(event.direction) == (m_toggleAxis == Axis::Horizontal);
+  const bool isAlong =
+      event.direction != MoveDirection::None && IsSideways(event.direction) == (m_toggleAxis == Axis::Horizontal);
   if (!CanWork() || !m_toggleGroupRoot || !isAlong) return Selectable::OnMove(event);
   std::vector<Ptr<Toggle>> toggles = m_toggleGroupRoot->GetComponentsInChildren<Toggle>();
   std::erase_if(toggles, [this](const Ptr<Toggle>& toggle) {

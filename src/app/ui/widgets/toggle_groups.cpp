@@ -64,7 +64,8 @@ void UIToggleObjects::Awake() {
   if (!m_toggle) return;
   m_toggle->onValueChanged.Add({this, &UIToggleObjects::OnToggle});
   const Ptr<Transform> above = transform().parent();
-  if (const Ptr<ToggleGroup> group = above ? above->GetComponentInParent<ToggleGroup>(true) : nullptr; group && !m_toggle->group()) {
+  if (const Ptr<ToggleGroup> group = above ? above->GetComponentInParent<ToggleGroup>(true) : nullptr;
+      group && !m_toggle->group()) {
     m_toggle->SetGroup(group);
   }
 }

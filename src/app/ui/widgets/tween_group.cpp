@@ -26,7 +26,8 @@ void TweenGroup::Init() {
 }
 
 void TweenGroup::InitSequence(const TweenConfig& config) {
-  if (const auto before = m_sequenceMap.find(config.id); before != m_sequenceMap.end() && before->second) before->second->Kill();
+  if (const auto before = m_sequenceMap.find(config.id); before != m_sequenceMap.end() && before->second)
+    before->second->Kill();
   const Ref<TweenSequence> sequence = Tweens::Sequence();
   sequence->SetTarget(this);
   sequence->onComplete = config.onFinished;

@@ -35,7 +35,8 @@ void UIChildrenSwitcher::SetState(int32_t index) {
   if (index < 0 || index >= std::min(StateCount, MaxStateNum)) return;
   if (SetStateOnlyDifferentWithLastState && index == m_LastState) return;
   m_LastState = index;
-  for (size_t i = 0; i < StateList.size(); ++i) Apply(StateList[i], std::string(StateList[i].SData[static_cast<size_t>(index)]));
+  for (size_t i = 0; i < StateList.size(); ++i)
+    Apply(StateList[i], std::string(StateList[i].SData[static_cast<size_t>(index)]));
 }
 
 void UIChildrenSwitcher::Apply(ChildState& state, const std::string& value) const {
@@ -57,14 +58,16 @@ void UIChildrenSwitcher::Apply(ChildState& state, const std::string& value) cons
       if (rect) rect->SetSizeDelta(Extension::String2Vector2(value));
       break;
     case SwitchType::textAlignment:
-      if (const auto text = child->GetComponent<MeshText>()) text->SetAlignment(static_cast<Alignment>(String2TextAligment(value)));
+      if (const auto text = child->GetComponent<MeshText>())
+        text->SetAlignment(static_cast<Alignment>(String2TextAligment(value)));
       break;
     case SwitchType::height:
     case SwitchType::width:
       if (rect && number) rect->SetSize(state.SwitchType == SwitchType::width ? 0 : 1, *number);
       break;
     case SwitchType::locale:
-      if (const auto texts = Localization::LocalizationManager::Instance()) UIExtensions::TextAuto(child->GetComponent<MeshText>(), texts->GetString(value));
+      if (const auto texts = Localization::LocalizationManager::Instance())
+        UIExtensions::TextAuto(child->GetComponent<MeshText>(), texts->GetString(value));
       break;
     case SwitchType::alpha:
       if (!number) break;  // the other children still get their values
@@ -96,7 +99,9 @@ void UIChildrenSwitcher::SetDefaultChildState(ChildState& state) const {
       value = child ? Format("{0},{1},{2}", place.x, place.y, place.z) : "0, 0, 0";
       break;
     }
-    case SwitchType::rectSizeDelta: value = rect ? Format("{0},{1}", rect->sizeDelta().x, rect->sizeDelta().y) : "0, 0"; break;
+    case SwitchType::rectSizeDelta:
+      value = rect ? Format("{0},{1}", rect->sizeDelta().x, rect->sizeDelta().y) : "0, 0";
+      break;
     default: return;
   }
   for (int32_t i = 0; i < std::min(StateCount, MaxStateNum); ++i) state.SData[static_cast<size_t>(i)] = value;
@@ -108,7 +113,8 @@ Color UIChildrenSwitcher::String2Color(const std::string& text) { return ParseHt
 
 int32_t UIChildrenSwitcher::String2TextAligment(const std::string& text) {
   const std::optional<int64_t> number = ParseLong(Trim(text));
-  return number && *number >= 0 && *number <= static_cast<int64_t>(Alignment::LowerRight) ? static_cast<int32_t>(*number) : 0;
+  return number && *number >= 0 && *number <= static_cast<int64_t>(Alignment::LowerRight) ? static_cast<int32_t>(*number)
+                                                                                          : 0;
 }
 
 }  // namespace zarn::Moxa::UI

@@ -41,7 +41,10 @@ void UIDrag::SlideTo(Vector2 position, float duration, bool isLinear) {
   const Ptr<RectTransform> card = target;
   Tweens::KillOf(this);
   const Ref<Tween> slide = Tweens::AnimateVector2([card] { return card->anchoredPosition(); },
-                                                  [card](Vector2 place) { if (card) card->SetAnchoredPosition(place); }, position, duration);
+                                                  [card](Vector2 place) {
+                                                    if (card) card->SetAnchoredPosition(place);
+                                                  },
+                                                  position, duration);
   slide->SetTarget(this);
   if (isLinear) slide->ease = Ease::Linear;
   slide->onComplete = {this, [this] { _onAnimMove = false; }};
@@ -79,7 +82,8 @@ void UIDrag::OnDrag(PointerEvent& event) {
 void DragController::Start() {
   if (!rootCanvas) return;
   for (int i = 0; i < transform().childCount(); ++i) {
-    if (const auto canvas = transform().GetChild(i)->GetComponent<Canvas>()) canvas->SetSortingLayerID(rootCanvas->sortingLayerID());
+    if (const auto canvas = transform().GetChild(i)->GetComponent<Canvas>())
+      canvas->SetSortingLayerID(rootCanvas->sortingLayerID());
   }
   Init();
 }

@@ -10,7 +10,11 @@ namespace zarn::Moxa::UI {
 enum class EMoveDir : int32_t { None = 0, Left = 1, Right = 2 };
 
 // A card that a pointer drags. Let go, it slides back to its home.
-class UIDrag : public Component, public IPointerDownHandler, public IPointerUpHandler, public IBeginDragHandler, public IDragHandler {
+class UIDrag : public Component,
+               public IPointerDownHandler,
+               public IPointerUpHandler,
+               public IBeginDragHandler,
+               public IDragHandler {
  public:
   using Callback = Delegate<void(Ptr<UIDrag>)>;
 
@@ -60,7 +64,10 @@ class DragController : public Component {
 };
 
 // Tilts the target towards the pointer that is over this.
-class ImageDragRotate : public Component, public IPointerEnterHandler, public IPointerExitHandler, public IPointerMoveHandler {
+class ImageDragRotate : public Component,
+                        public IPointerEnterHandler,
+                        public IPointerExitHandler,
+                        public IPointerMoveHandler {
  public:
   Ptr<Transform> TargetTrans;
   float Speed = 0.1f;  // the part of the way that it turns in a frame

@@ -31,7 +31,8 @@ void OmniBack::Start() { UIExtensions::BindButtonEvent(&transform(), {this, &Omn
 void OmniBack::OnButtonClick() { CloseWindowAround(*this); }
 
 void UniversalBack::Start() {
-  if (const auto button = GetComponent<ButtonAction>()) (Hold ? button->OnHold : button->OnClick).Add({this, &UniversalBack::OnAction});
+  if (const auto button = GetComponent<ButtonAction>())
+    (Hold ? button->OnHold : button->OnClick).Add({this, &UniversalBack::OnAction});
 }
 void UniversalBack::OnAction() { ClickAndClose(*this); }
 

@@ -10,7 +10,8 @@ Ptr<NamedObject> CanvasGroupTinter::FindTarget() {
   Ptr<GameObject> faded = Target;
   const auto windows = UI::UIManager::Instance();
   if (!faded && windows) {
-    const Ptr<Component> found = WindowName.empty() ? Ptr<Component>(windows->CanvasRoot()) : windows->FindWindow(WindowName);
+    const Ptr<Component> found =
+        WindowName.empty() ? Ptr<Component>(windows->CanvasRoot()) : windows->FindWindow(WindowName);
     if (found) faded = &found->gameObject();
   }
   return faded ? faded->GetOrAddComponent<CanvasGroup>() : nullptr;

@@ -116,7 +116,9 @@ class UIManager : public Core::SingletonBehaviour<UIManager> {
 
   // By the short name of a class of windows
   template <class T> HIDDEN Ptr<T> AcquireWindow() { return Cast<T>(AcquireWindow(NameOf<T>())); }
-  template <class T> HIDDEN Ptr<T> FindWindow(bool includeCache = false) const { return Cast<T>(FindWindow(NameOf<T>(), includeCache)); }
+  template <class T> HIDDEN Ptr<T> FindWindow(bool includeCache = false) const {
+    return Cast<T>(FindWindow(NameOf<T>(), includeCache));
+  }
   template <class T> HIDDEN Ptr<T> FindWindowFromCache() const { return Cast<T>(FindWindowFromCache(NameOf<T>())); }
   template <class T> HIDDEN void RecycleWindow(bool immediate = false) { RecycleWindow(NameOf<T>(), immediate); }
 

@@ -40,7 +40,8 @@ void UIManager::ShowTouch(Vector2 screenPoint) {
   if (const Ptr<RectTransform> rect = RectOf(*player)) rect->SetAnchoredPosition(*place);
   // An effect that has ended waits in its pool, and may play for somebody else by now.
   const Ptr<VFX::VFXEffectHub> effect = player->Effect();
-  const bool isItsOwn = effect && effect->gameObject().activeInHierarchy() && effect->Param()->target == &player->transform();
+  const bool isItsOwn =
+      effect && effect->gameObject().activeInHierarchy() && effect->Param()->target == &player->transform();
   if (isItsOwn) effect->Reactivate();
   else player->RestartEffect(1, false);
 }

@@ -45,7 +45,8 @@ class UIManager::LoadingLock {
 
 void UIManager::LockWhileLoading(int32_t change) {
   loadsRunning += change;
-  if (const auto input = Input::InputManager::Instance()) input->SetLockFlag(Input::LockFlag::AsyncLoading, loadsRunning > 0);
+  if (const auto input = Input::InputManager::Instance())
+    input->SetLockFlag(Input::LockFlag::AsyncLoading, loadsRunning > 0);
 }
 
 Ptr<UIWindowBase> UIManager::AcquireWindow(const std::string& name, bool silence, AcquireWindowCallback callback) {
@@ -137,7 +138,8 @@ Task<Ptr<GameObject>> UIManager::InstantiateFirstAsync(Ref<UIManager> self, std:
   const auto assets = AssetManagerBase::Instance();
   std::string found = GetSpecializedName(name);
   Ptr<GameObject> made = co_await assets->InstantiatePrefabAsync(folder + found, self, callback);
-  if (!made && self && found != name) made = co_await assets->InstantiatePrefabAsync(folder + (found = name), self, callback);
+  if (!made && self && found != name)
+    made = co_await assets->InstantiatePrefabAsync(folder + (found = name), self, callback);
   if (made) made->SetName(found);
   co_return made;
 }

@@ -30,7 +30,8 @@ std::vector<Ptr<Canvas>> UIManager::SplittableCanvases() const {
 void UIManager::UpdateCanvasSortingLayer() {
   const std::vector<Ptr<Canvas>> canvases = SplittableCanvases();
   if (canvases.empty()) return;
-  if (canvases.size() > MAX_CANVAS_LAYERS) LogTool::LogWarning("UI", "More canvases are open than there are layers for them.");
+  if (canvases.size() > MAX_CANVAS_LAYERS)
+    LogTool::LogWarning("UI", "More canvases are open than there are layers for them.");
   for (size_t i = 0; i < canvases.size(); ++i) {
     const Ptr<Canvas>& canvas = canvases[i];
     const SortingLayerContext& context = m_canvasLayerContexts[std::min<size_t>(i, MAX_CANVAS_LAYERS - 1)];
@@ -39,9 +40,11 @@ void UIManager::UpdateCanvasSortingLayer() {
     if (canvas->sortingLayerID() != context.sortingLayerId) canvas->SetSortingLayerID(context.sortingLayerId);
   }
   const SortingLayerContext& top = m_canvasLayerContexts[std::min<size_t>(canvases.size(), MAX_CANVAS_LAYERS) - 1];
-  if (m_customCamera) m_customCamera->Parameter->SetSortingLayerRange(m_canvasLayerContexts[0].sortingLayer, top.sortingLayer);
+  if (m_customCamera)
+    m_customCamera->Parameter->SetSortingLayerRange(m_canvasLayerContexts[0].sortingLayer, top.sortingLayer);
   const auto raise = [&](const Ptr<RectTransform>& place) {
-    if (const Ptr<Canvas> canvas = place ? place->GetComponent<Canvas>() : nullptr) canvas->SetSortingLayerID(top.sortingLayerId);
+    if (const Ptr<Canvas> canvas = place ? place->GetComponent<Canvas>() : nullptr)
+      canvas->SetSortingLayerID(top.sortingLayerId);
   };
   if (m_cursorEffect) raise(m_cursorCanvas);
   if (m_touchEffect) raise(m_touchCanvas);

@@ -17,7 +17,8 @@ Margin FindWindowMargin(const AdaptionEntry& entry, Vector2 canvas) {
   const float ratio = canvas.x / canvas.y;
   Margin margin;
   margin.bottom = (1 / std::max(ratio, stop) - 1 / start) * canvas.x;
-  if (ratio <= stop && ratio < entry.TopMarginStartRatio) margin.top = (1 / ratio - 1 / entry.TopMarginStartRatio) * canvas.x;
+  if (ratio <= stop && ratio < entry.TopMarginStartRatio)
+    margin.top = (1 / ratio - 1 / entry.TopMarginStartRatio) * canvas.x;
   return margin;
 }
 

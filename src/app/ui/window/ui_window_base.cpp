@@ -33,7 +33,8 @@ Routine CallAfter(float seconds, Delegate<void()> callback) {
 const AdaptionEntry& UIWindowBase::Adaption() {
   if (!m_adaption) {
     const auto manager = UIManager::Instance();
-    m_adaption = manager && manager->WindowAdaption() ? manager->WindowAdaption()->GetWindowAdaption(name()) : AdaptionEntry();
+    m_adaption =
+        manager && manager->WindowAdaption() ? manager->WindowAdaption()->GetWindowAdaption(name()) : AdaptionEntry();
   }
   return *m_adaption;
 }

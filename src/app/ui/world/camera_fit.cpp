@@ -26,7 +26,8 @@ void CameraFitter::Apply() {
 }
 
 void CameraFitter::Compute() {
-  const bool isFlat = m_designResolution.x <= 0 || m_designResolution.y <= 0 || Screen::height() <= 0 || Screen::width() <= 0;
+  const bool isFlat =
+      m_designResolution.x <= 0 || m_designResolution.y <= 0 || Screen::height() <= 0 || Screen::width() <= 0;
   if (!m_mainCamera || !m_cameraPosition || m_cameraDistance <= 0 || isFlat) return;
   constexpr float degree = std::numbers::pi_v<float> / 180;
   const float screen = static_cast<float>(Screen::width()) / static_cast<float>(Screen::height());

@@ -80,7 +80,8 @@ void UIBridge::ManualUpdate() {
   if (!m_instance || !m_targetWindowTransform || fixedPosition) return;
   const Ptr<Camera> camera = CameraWorld();
   if (!camera) return;
-  const Vector3 place = (m_cachedTransform ? m_cachedTransform->position() : transform().position()) + Vector3(0, m_offHeight);
+  const Vector3 place =
+      (m_cachedTransform ? m_cachedTransform->position() : transform().position()) + Vector3(0, m_offHeight);
   m_instance->SetAnchoredPosition(m_camUI ? UIUtility::WorldToUIPos(camera, m_camUI, place, m_targetWindowTransform)
                                           : UIUtility::WorldToUIPos(camera, place, m_targetWindowTransform));
 }

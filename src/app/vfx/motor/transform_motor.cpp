@@ -52,7 +52,8 @@ void TransformMotorProxy::Restart(Ptr<IEffectContext> context) {
     m_motor.clear();
     if (const auto motor = context ? context->GetMotor() : nullptr) m_motor.push_back(motor);
   }
-  if (!m_CameraShakeModified && ControlByCameraShakeStrength && m_tag.starts_with("Camera") && !TransformInterpolators.empty()) {
+  if (!m_CameraShakeModified && ControlByCameraShakeStrength && m_tag.starts_with("Camera") &&
+      !TransformInterpolators.empty()) {
     const auto settings = SettingsManager::Instance();
     Scale(settings ? settings->CameraSettings->ShakeStrength() : 1);
     m_CameraShakeModified = true;
@@ -91,7 +92,8 @@ void TransformMotorProxy::UpdateTimeScale() {
 void TransformTargetProxy::Restart(Ptr<IEffectContext> context) {
   const Ptr<TransformMotor> motor = context ? context->GetMotor() : nullptr;
   if (!motor) return;
-  Core::DataBinding::TriggerEvent("Camera/TargetStart", {Ptr<Transform>(&motor->transform()), m_attackerTime, m_initY, m_initZ});
+  Core::DataBinding::TriggerEvent("Camera/TargetStart",
+                                  {Ptr<Transform>(&motor->transform()), m_attackerTime, m_initY, m_initZ});
 }
 
 void TransformTargetProxy::Stop() { Core::DataBinding::TriggerEvent("Camera/TargetEnd", {}); }

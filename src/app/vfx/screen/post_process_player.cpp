@@ -8,7 +8,8 @@ namespace zarn::Moxa::VFX {
 void PostProcessPlayer::FindEntry() {
   if (_stack && _postProcessEntry) return;
   const Ptr<Camera> camera = RenderManager::BattleCamera;
-  for (const Ptr<PostProcessStack>& stack : {camera ? camera->GetComponent<PostProcessStack>() : nullptr, PostProcessStack::Current()}) {
+  for (const Ptr<PostProcessStack>& stack :
+       {camera ? camera->GetComponent<PostProcessStack>() : nullptr, PostProcessStack::Current()}) {
     _stack = stack;
     _postProcessEntry = stack ? stack->FindEntry(m_tag) : nullptr;
     if (_postProcessEntry) return;

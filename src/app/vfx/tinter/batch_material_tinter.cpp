@@ -23,7 +23,8 @@ void AddDistinct(List<Ref<Material>>& materials, const List<Ref<Material>>& more
 }
 
 // Sets that play on end first, so that what they should put back is put back.
-void PlayOn(const List<Ref<Material>>& materials, const InterpolatorList& interpolators, float timeScale, MaterialSets& sets) {
+void PlayOn(const List<Ref<Material>>& materials, const InterpolatorList& interpolators, float timeScale,
+            MaterialSets& sets) {
   while (sets.size() < materials.size()) sets.push_back(MakeRef<InterpolatorSet>());
   for (size_t i = 0; i < sets.size(); ++i) {
     const Ref<InterpolatorSet> set = sets[i];

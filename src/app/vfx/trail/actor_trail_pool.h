@@ -16,7 +16,8 @@ class TrailContext : public Object {
   Ptr<MeshFilter> filter;
   VFXInterpolator::DualInterpolator DualSet;
 
-  void Play(const Interpolators& material, const Interpolators& transform, const Callback& callback);  // when both have ended
+  void Play(const Interpolators& material, const Interpolators& transform,
+            const Callback& callback);  // when both have ended
   void Stop() { DualSet.Stop(); }
   void SetTimeScale(float timeScale) { DualSet.SetTimeScale(timeScale); }
 

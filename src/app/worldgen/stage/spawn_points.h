@@ -14,11 +14,15 @@ class StageSpawnPointsMask;
 
 enum class StageGenSpawnPointFlags : int32_t {
   None = 0,
-  Ground = 1, Platform = 2, PlatformHigh = 4,
-  ShortRun = 8, LongRun = 16,  // how far one can walk
+  Ground = 1,
+  Platform = 2,
+  PlatformHigh = 4,
+  ShortRun = 8,
+  LongRun = 16,  // how far one can walk
   Spot = 32,                   // the floor ends near it
   Corner = 64,                 // a wall is near
-  NoTrap = 128, NoStuff = 256,
+  NoTrap = 128,
+  NoStuff = 256,
 };
 FLAGS(StageGenSpawnPointFlags)
 

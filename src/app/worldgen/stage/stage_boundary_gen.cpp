@@ -27,7 +27,8 @@ Color StageBoundaryGen::CellTypeToColor(StageCellType type) {
   }
 }
 
-void StageBoundaryGen::logicalCellToBoundaryCollisionField(const StageCellField& srcField, Field2D<int32_t>& boundaryColField) {
+void StageBoundaryGen::logicalCellToBoundaryCollisionField(const StageCellField& srcField,
+                                                           Field2D<int32_t>& boundaryColField) {
   boundaryColField.Allocate(srcField.Width * 2, srcField.Height * 2);
   boundaryColField.ForeachPixelModify([&](int32_t x, int32_t y, int32_t) {
     return static_cast<int32_t>(srcField.Get(x / 2, y / 2, StageCell::Zero).CellType);

@@ -69,7 +69,11 @@ struct StageLiftRegions {
 };
 
 enum class DecorateStripeSegmentType : int32_t {
-  Line = 0, CornerOutGround = 1, CornerInGround = 2, CornerOutCeiling = 3, CornerInCeiling = 4,
+  Line = 0,
+  CornerOutGround = 1,
+  CornerInGround = 2,
+  CornerOutCeiling = 3,
+  CornerInCeiling = 4,
 };
 
 struct DecorateStripeSegment {
@@ -149,7 +153,7 @@ struct StageBoundaryGen {
     return false;
   }
   static List<std::pair<Vector2Int, int32_t>> pathfindInFieldForFirstStandableCell_GetAdvancePoses(ArrivabilityField&,
-                                                                                                  Vector2Int) {
+                                                                                                   Vector2Int) {
     return {};
   }
   static void fillLiftCells(Session&, Vector2Int, Vector2Int) {}
@@ -173,8 +177,9 @@ struct StageBoundaryGen {
   static void calcBoundaryModelsInstantiatePlaces_UpperLayer_PikeBarOnly(Session&) {}
   static void calcBoundaryModel_addPikeTipOrBar(Session&, Vector2Int) {}
   static void calcBoundaryModel_addPikeBase(Session&, Vector2Int, WorldGenAxisDirection) {}
-  HIDDEN static StageGenBoundsModelConfRow tryFillBaseModelInOneBoundaryCell(
-      BoundaryModelField&, const StageBoundaryGenModelConfigPoolGroup&, Vector2Int, std::minstd_rand&) {
+  HIDDEN static StageGenBoundsModelConfRow tryFillBaseModelInOneBoundaryCell(BoundaryModelField&,
+                                                                             const StageBoundaryGenModelConfigPoolGroup&,
+                                                                             Vector2Int, std::minstd_rand&) {
     return {};
   }
   static void GenerateMapCellData(int32_t, int32_t, Ptr<MapLogicalRoot>) {}

@@ -39,7 +39,9 @@ void MakeAirwalls(const List<Rect>& places, const std::string& name, Vector2 ori
 
 }  // namespace
 
-void StageBoundaryGenComp::RefreshSeed() { RandSeed = std::uniform_int_distribution<int32_t>(0, INT32_MAX - 1)(engineRandom); }
+void StageBoundaryGenComp::RefreshSeed() {
+  RandSeed = std::uniform_int_distribution<int32_t>(0, INT32_MAX - 1)(engineRandom);
+}
 
 Rect StageBoundaryGenComp::GetGlobalRect() const {
   return {WorldGenDefine::SnapToWorldCell(transform().position().XY()), {GenParams.WorldSizeX(), GenParams.WorldSizeY()}};

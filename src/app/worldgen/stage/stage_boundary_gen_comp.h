@@ -41,7 +41,8 @@ class StageBoundaryGenComp : public Component {
   Ptr<GameObject> instantiateOneBoundaryModel(const BoundaryModelPlacement& placement, GameObject& wallParent) const;
   void instantiateAirwalls(GameObject& wallParent) const;
   // Walls are where something below `wallColliderInput` stands.
-  static void generateBoundaryCollisionFieldByExistingColliders(StageGenerateSession& session, Ptr<Transform> wallColliderInput);
+  static void generateBoundaryCollisionFieldByExistingColliders(StageGenerateSession& session,
+                                                                Ptr<Transform> wallColliderInput);
 
   void ClearAll() {}
   void genSpawnPoints() {}

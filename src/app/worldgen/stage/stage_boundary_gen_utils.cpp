@@ -27,7 +27,9 @@ template <class T, class F> Ref<Mesh> MakeMesh(const List<T>& items, const std::
 
 void AddSegment(const DecorateStripeSegment& segment, VtxBuffer& buffer) {
   using enum WorldGenAxisDirection;
-  const auto flows = [&](WorldGenAxisDirection direction) { return segment.FlowIn == direction || segment.FlowOut == direction; };
+  const auto flows = [&](WorldGenAxisDirection direction) {
+    return segment.FlowIn == direction || segment.FlowOut == direction;
+  };
   Corners places = CornersOf({static_cast<float>(segment.CellPos.x), static_cast<float>(segment.CellPos.y), 1, 1});
   const auto turn = [&](int quarters) {
     for (int i = 0; i < quarters; ++i) StageBoundaryGenUtils::stripePosRotate90CW(places);

@@ -22,7 +22,8 @@ bool ArrivabilityField::GetCellAndMoveCost(Vector2Int pos, ArrivabilityCell& cel
   return true;
 }
 
-void ArrivabilityField::TryUpdateCellSmallerDistance(Vector2Int pos, int32_t newDistance, Vector2Int fromPos, bool& success) {
+void ArrivabilityField::TryUpdateCellSmallerDistance(Vector2Int pos, int32_t newDistance, Vector2Int fromPos,
+                                                     bool& success) {
   success = IsInside(pos) && newDistance < At(pos.x, pos.y).PathfindDistance;
   if (!success) return;
   ArrivabilityCell& cell = At(pos.x, pos.y);

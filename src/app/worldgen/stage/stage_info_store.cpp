@@ -8,9 +8,15 @@ namespace zarn {
 
 StageInfoModelBrief::StageInfoModelBrief(std::string name, const MapCellData& mapCellData,
                                          const StageBoundaryGenComp& boundGenComp)
-    : Name(std::move(name)), BigCellW(boundGenComp.GenParams.CellCountX), BigCellH(boundGenComp.GenParams.CellCountY),
-      WallCellSize(mapCellData.CellSize), WallCellW(mapCellData.CellX), WallCellH(mapCellData.CellY),
-      Gates(boundGenComp.GenParams.Gates), Walls(mapCellData.Walls), Objs(mapCellData.Objs) {}
+    : Name(std::move(name)),
+      BigCellW(boundGenComp.GenParams.CellCountX),
+      BigCellH(boundGenComp.GenParams.CellCountY),
+      WallCellSize(mapCellData.CellSize),
+      WallCellW(mapCellData.CellX),
+      WallCellH(mapCellData.CellY),
+      Gates(boundGenComp.GenParams.Gates),
+      Walls(mapCellData.Walls),
+      Objs(mapCellData.Objs) {}
 
 int32_t StageInfoModelBrief::GetWall(int32_t x, int32_t y) const {
   if (!Walls || x < 0 || y < 0 || x >= WallCellW || y >= WallCellH) return 0;

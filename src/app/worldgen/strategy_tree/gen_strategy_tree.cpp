@@ -70,7 +70,8 @@ Ptr<GameObject> GenStrategyTree::AddWidget(TreeRelativeRuntime& node, Transform&
 
 void GenStrategyTree::StrategyTreeGen() {
   for (const Ptr<GameObject>& column : LayerList) StrategyGenUtil::ClearChildren(column->transform());
-  for (const auto& node : Nodes) AddWidget(*node, LayerList[static_cast<size_t>(LayerToIndex(node->Layer))]->transform(), "");
+  for (const auto& node : Nodes)
+    AddWidget(*node, LayerList[static_cast<size_t>(LayerToIndex(node->Layer))]->transform(), "");
 }
 
 void GenStrategyTree::StrategyTreeGenCircle() {
@@ -101,13 +102,16 @@ void GenStrategyTree::StrategyTreeGenCircle() {
 
 void GenStrategyTree::Link() {
   for (const auto& node : Nodes) {
-    if (const auto arrows = TransQuery::QueryTransform(&node->Obj->transform(), "ArrowList")) StrategyGenUtil::ClearChildren(*arrows);
+    if (const auto arrows = TransQuery::QueryTransform(&node->Obj->transform(), "ArrowList"))
+      StrategyGenUtil::ClearChildren(*arrows);
     for (const int32_t child : node->ChildIndex) AddArrow(*node, *Nodes[static_cast<size_t>(child)]);
   }
 }
 
 void GenStrategyTree::AddArrow(const TreeRelativeRuntime& from, const TreeRelativeRuntime& to) {
-  const auto placeOf = [this](const TreeRelativeRuntime& node) { return Root->InverseTransformPoint(node.Obj->transform().position()).XY(); };
+  const auto placeOf = [this](const TreeRelativeRuntime& node) {
+    return Root->InverseTransformPoint(node.Obj->transform().position()).XY();
+  };
   const Vector2 start = placeOf(from), way = placeOf(to) - start, direction = way.Normalized();
   const float angle = std::acos(direction.x) * 180 / std::numbers::pi_v<float>;
 

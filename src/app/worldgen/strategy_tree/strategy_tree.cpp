@@ -24,7 +24,9 @@ void StrategyTree::Awake() {
 }
 
 void StrategyTree::NavigationXY() {
-  if (Navigation) UIExtensions::BindAxis2DEvent(&Navigation->transform(), Delegate<void(Vector2)>(this, [this](Vector2 value) { OnStick(value); }));
+  if (Navigation)
+    UIExtensions::BindAxis2DEvent(&Navigation->transform(),
+                                  Delegate<void(Vector2)>(this, [this](Vector2 value) { OnStick(value); }));
 }
 
 bool StrategyTree::LoadTreeStore(int32_t treeId) {

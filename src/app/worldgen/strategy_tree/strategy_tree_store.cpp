@@ -26,7 +26,8 @@ template <class F> Rows BlessingsWhere(F&& fits) {
 }
 
 Rows OpenedBy(uint32_t label, int requirements) {
-  return BlessingsWhere([&](const BlessConfRow& row) { return row.PreLabels().Count() == requirements && Holds(row.PreLabels(), label); });
+  return BlessingsWhere(
+      [&](const BlessConfRow& row) { return row.PreLabels().Count() == requirements && Holds(row.PreLabels(), label); });
 }
 
 // The first label names the blessing itself; the others lead on.
@@ -39,10 +40,12 @@ List<uint32_t> LeadingLabels(const BlessConfRow& row) {
 // One run of GenTree.
 class TreeBuilder {
  public:
-  TreeBuilder(StrategyTreeStore& store, const BlessTreeRow& tree) : store(store), tree(tree), earlier(StrategyTreeStore::CopyTree(store.Nodes)) {}
+  TreeBuilder(StrategyTreeStore& store, const BlessTreeRow& tree)
+      : store(store), tree(tree), earlier(StrategyTreeStore::CopyTree(store.Nodes)) {}
 
   void Build(uint32_t rootLabel) {
-    const Rows first = BlessingsWhere([&](const BlessConfRow& row) { return row.Labels().Count() >= 2 && Holds(row.Labels(), rootLabel); });
+    const Rows first =
+        BlessingsWhere([&](const BlessConfRow& row) { return row.Labels().Count() >= 2 && Holds(row.Labels(), rootLabel); });
     for (const BlessConfRow& row : first) {
       if (store.BlessInclude(IdOf(row))) AddNode(row, 1);
     }
@@ -189,7 +192,8 @@ StrategyTreeStore::NodeList StrategyTreeStore::CopyTree(const NodeList& nodes) {
 }
 
 void StrategyTreeStore::CopyProperty(const NodeList& earlier, TreeRelativeEditor& node) {
-  const auto same = std::ranges::find_if(earlier, [&](const auto& old) { return old->ID == node.ID && old->Layer == node.Layer; });
+  const auto same =
+      std::ranges::find_if(earlier, [&](const auto& old) { return old->ID == node.ID && old->Layer == node.Layer; });
   if (same == earlier.end()) return;
   node.Angle = (*same)->Angle;
   node.Pos = (*same)->Pos;

@@ -50,7 +50,8 @@ void CollectBelow(const NodeList& nodes, const Node& node, List<int32_t>& branch
 
 Ptr<StrategyTreeStore> StrategyTreeUtil::GetTree(int32_t treeId) {
   Ptr<StrategyTreeStore>& tree = m_treesAsset[treeId];
-  if (!tree) tree = Moxa::Asset::AssetHelper::LoadAsset<StrategyTreeStore>(RefPath + ("StrategyTree_" + std::to_string(treeId)), {});
+  if (!tree)
+    tree = Moxa::Asset::AssetHelper::LoadAsset<StrategyTreeStore>(RefPath + ("StrategyTree_" + std::to_string(treeId)), {});
   return tree;
 }
 
@@ -78,7 +79,8 @@ StrategyTreeUtil::Ids StrategyTreeUtil::GetMutexBleeses(int32_t blessId, int32_t
   }
   const Node node = FindNode(tree->Nodes, blessId);
   if (!node) return {};
-  const bool isBelowA = FindTarget(tree->Nodes, node->Index, nodeA->Index), isBelowB = FindTarget(tree->Nodes, node->Index, nodeB->Index);
+  const bool isBelowA = FindTarget(tree->Nodes, node->Index, nodeA->Index),
+             isBelowB = FindTarget(tree->Nodes, node->Index, nodeB->Index);
   return isBelowA == isBelowB ? Ids() : GetAllNodesAfter(tree->Nodes, isBelowA ? b : a);
 }
 

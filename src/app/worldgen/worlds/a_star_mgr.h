@@ -39,7 +39,8 @@ class AStarMgr : public Object {
 
   List<Nodes> map;  // map[x][y]
   Nodes openList, closeList;
-  OrderedMap<Dir, List<int32_t>> DirToCoordinate{{Dir::Up, {0, 1}}, {Dir::Right, {1, 0}}, {Dir::Down, {0, -1}}, {Dir::Left, {-1, 0}}};
+  OrderedMap<Dir, List<int32_t>> DirToCoordinate{
+      {Dir::Up, {0, 1}}, {Dir::Right, {1, 0}}, {Dir::Down, {0, -1}}, {Dir::Left, {-1, 0}}};
   List<Dir> dirs{Dir::Up, Dir::Right, Dir::Down, Dir::Left};
   int32_t W = 0, H = 0;
 

@@ -7,7 +7,8 @@ namespace zarn::WorldGen {
 Ref<WorldModel> PaintedGrid::ToModel() const {
   const int32_t height = rows.Count(), width = height > 0 ? static_cast<int32_t>(rows[0].size()) : 0;
   for (const std::string& row : rows) {
-    if (static_cast<int32_t>(row.size()) != width) throw ArgumentError("the row \"" + row + "\" isn't as long as the first one");
+    if (static_cast<int32_t>(row.size()) != width)
+      throw ArgumentError("the row \"" + row + "\" isn't as long as the first one");
   }
   List<RoomRow> world;
   for (int32_t x = 0; x < width; ++x) {

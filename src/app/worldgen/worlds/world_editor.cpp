@@ -88,7 +88,10 @@ void WorldEditorManager::ChangeMap(int32_t x, int32_t flag, const List<Color>& c
   for (int32_t i = 0; i < mapW; ++i) {
     for (int32_t j = 0; j < mapH; ++j) {
       const bool isKept = i < cacha.Count() && j < cacha[static_cast<size_t>(i)].Count();
-      AddCell(i, j, isKept ? cacha[static_cast<size_t>(i)][static_cast<size_t>(j)] : WorldEditorCacheCell(i, j, RoomType::Normal, -1, true, BossType::None), colors);
+      AddCell(i, j,
+              isKept ? cacha[static_cast<size_t>(i)][static_cast<size_t>(j)]
+                     : WorldEditorCacheCell(i, j, RoomType::Normal, -1, true, BossType::None),
+              colors);
     }
   }
 }

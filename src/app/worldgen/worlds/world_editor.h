@@ -63,7 +63,9 @@ class WorldEditorManager : public Component {
   int32_t mapW = 0, mapH = 0;
 
   void SetWorldStore(Ptr<WorldStoreSeed> seed) { worldSeed = seed; }
-  void SetMapDataByEditor(int32_t w, int32_t h, int32_t randomCount) { mapW = w, mapH = h, BasicParams.RandomCount = randomCount; }
+  void SetMapDataByEditor(int32_t w, int32_t h, int32_t randomCount) {
+    mapW = w, mapH = h, BasicParams.RandomCount = randomCount;
+  }
   void SetMapData(const WorldModel& model) { SetMapDataByEditor(model.mapW, model.mapH, model.BasicParams.RandomCount); }
   void CreateMap(const List<Color>& colors);
   // Adds one column (flag 1) or row (flag -1), or takes some away. At 4 it gets no smaller.

@@ -81,7 +81,8 @@ void WorldGenController::LoadData() {
   }
   const auto nodesOf = [this](const List<Ref<RoomModel>>& cells) {
     Nodes nodes;
-    for (const Ref<RoomModel>& cell : cells) nodes.push_back(map[static_cast<size_t>(cell->posX)][static_cast<size_t>(cell->posY)]);
+    for (const Ref<RoomModel>& cell : cells)
+      nodes.push_back(map[static_cast<size_t>(cell->posX)][static_cast<size_t>(cell->posY)]);
     return nodes;
   };
   startList = nodesOf(curWorldData->startRooms);
@@ -219,7 +220,9 @@ void WorldGenController::CreatePath() {
 
 // Without recursion: a tree may be one long branch.
 void WorldGenController::DFS(Ref<AStarNode> root) {
-  const auto enter = [this](const AStarNode& node) { tmpMap[static_cast<size_t>(node.posX)][static_cast<size_t>(node.posY)] = 0; };
+  const auto enter = [this](const AStarNode& node) {
+    tmpMap[static_cast<size_t>(node.posX)][static_cast<size_t>(node.posY)] = 0;
+  };
   enter(*root);
   Nodes branch{root};
   while (!branch.empty()) {

@@ -11,7 +11,14 @@ namespace zarn::WorldGen {
 
 enum class RoomType : int32_t { Normal = 0, Start = 1, Stop = 2, End = 3 };  // Stop: never a room
 enum class BossType : int32_t {
-  None = 0, LittleBoss = 1, BigBoss = 2, Shop = 3, Rest = 4, RandomEvent = 5, Gamble = 6, Elite = 7,
+  None = 0,
+  LittleBoss = 1,
+  BigBoss = 2,
+  Shop = 3,
+  Rest = 4,
+  RandomEvent = 5,
+  Gamble = 6,
+  Elite = 7,
 };
 
 struct WorldBasicParams {

@@ -14,9 +14,7 @@ bool IsBefore(const AnimatedComponent* a, const AnimatedComponent* b) {
 
 }  // namespace
 
-void AnimatedComponent::OnEnable() {
-  turns.insert(std::upper_bound(turns.begin(), turns.end(), this, &IsBefore), this);
-}
+void AnimatedComponent::OnEnable() { turns.insert(std::upper_bound(turns.begin(), turns.end(), this, &IsBefore), this); }
 
 void AnimatedComponent::OnDisable() { std::erase(turns, this); }
 

@@ -53,9 +53,7 @@ float Animator::GetFloat(std::string_view parameter) const {
 
 std::string Animator::stateName() const { return current ? StateOf(current).name : std::string(); }
 float Animator::stateLength() const { return current ? StateOf(current).length() : 0; }
-float Animator::normalizedTime() const {
-  return stateLength() > 0 ? static_cast<float>(current.time) / stateLength() : 0;
-}
+float Animator::normalizedTime() const { return stateLength() > 0 ? static_cast<float>(current.time) / stateLength() : 0; }
 
 void Animator::Animate() { Advance(ignoresTimeScale ? FrameTime::unscaledDeltaTime : FrameTime::deltaTime); }
 

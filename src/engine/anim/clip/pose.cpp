@@ -55,8 +55,9 @@ size_t Pose::FindPart(const ClipCurve& animated) {
   Part part;
   part.member = AnimatedMember(object, animated.member);
   if (part.member.Count() != animated.curves.Count()) {
-    Log(LogLevel::Error, "Animation", Format("{0} of {1} has {2} numbers that can be animated, but {3} curves",
-                                             place->first, root->Path(), part.member.Count(), animated.curves.Count()));
+    Log(LogLevel::Error, "Animation",
+        Format("{0} of {1} has {2} numbers that can be animated, but {3} curves", place->first, root->Path(),
+               part.member.Count(), animated.curves.Count()));
     return none;
   }
   part.before = part.member.Read();
@@ -68,8 +69,8 @@ size_t Pose::FindPart(const ClipCurve& animated) {
 }
 
 Ptr<Object> Pose::FindObject(const ClipCurve& animated) const {
-  const Ptr<Transform> place = animated.path.empty() ? Ptr<Transform>(&root->transform())
-                                                     : root->transform().Find(animated.path);
+  const Ptr<Transform> place =
+      animated.path.empty() ? Ptr<Transform>(&root->transform()) : root->transform().Find(animated.path);
   if (!place) return nullptr;
   if (animated.component == "GameObject") return &place->gameObject();
   const Type* type = FindType(animated.component);

@@ -108,8 +108,8 @@ float AnimationCurve::Evaluate(float time) const {
   const Keyframe& last = keys.back();
   if (time < first.time) time = Wrap(time, preWrapMode, first.time, last.time);
   if (time > last.time) time = Wrap(time, postWrapMode, first.time, last.time);
-  const auto right = std::upper_bound(keys.begin(), keys.end(), time,
-                                      [](float moment, const Keyframe& key) { return moment < key.time; });
+  const auto right =
+      std::upper_bound(keys.begin(), keys.end(), time, [](float moment, const Keyframe& key) { return moment < key.time; });
   if (right == keys.end()) return last.value;
   if (right == keys.begin()) return first.value;  // also when the time is no number
   const Keyframe& left = *(right - 1);

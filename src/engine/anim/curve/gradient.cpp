@@ -10,8 +10,8 @@ namespace {
 template <class Key, class Value, class Mix>
 Value ValueAt(const List<Key>& keys, float time, GradientMode mode, Value none, Value Key::*value, Mix mix) {
   if (keys.empty()) return none;
-  const auto right = std::lower_bound(keys.begin(), keys.end(), time,
-                                      [](const Key& key, float moment) { return key.time < moment; });
+  const auto right =
+      std::lower_bound(keys.begin(), keys.end(), time, [](const Key& key, float moment) { return key.time < moment; });
   if (right == keys.end()) return keys.back().*value;
   if (right == keys.begin() || mode == GradientMode::Fixed) return (*right).*value;
   const Key& left = *(right - 1);

@@ -91,9 +91,8 @@ void ParticleSystem::Clear(bool withChildren) {
 
 bool ParticleSystem::IsAlive(bool withChildren) const {
   if (emits || !particles.empty()) return true;
-  return withChildren && std::ranges::any_of(GetComponentsInChildren<ParticleSystem>(true), [](const auto& system) {
-           return system->IsAlive(false);
-         });
+  return withChildren && std::ranges::any_of(GetComponentsInChildren<ParticleSystem>(true),
+                                             [](const auto& system) { return system->IsAlive(false); });
 }
 
 List<Particle> ParticleSystem::GetParticles(int most) const {

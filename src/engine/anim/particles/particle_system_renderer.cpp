@@ -23,7 +23,8 @@ void ParticleSystemRenderer::Fill(Mesh& target, const Matrix4x4& fromWorld) cons
   const float scale = fromWorld.MultiplyVector({1, 0, 0}).Magnitude();
   const Vector2 size(shown->IsMirrored() ? -scale : scale, scale);
   for (const Particle& particle : shown->Living()) {
-    AddParticle(target, particle, toTarget.MultiplyPoint(particle.position), size * shown->SizeOf(particle), shown->ColorOf(particle));
+    AddParticle(target, particle, toTarget.MultiplyPoint(particle.position), size * shown->SizeOf(particle),
+                shown->ColorOf(particle));
     if (shown->trails.enabled && sharedMaterials.size() > 1) AddTrail(target, *shown, particle, toTarget);
   }
   target.MarkChanged();

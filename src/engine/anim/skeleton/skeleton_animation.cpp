@@ -32,9 +32,8 @@ void SkeletonAnimation::FollowVisibility() {
 void SkeletonAnimation::Update() { Advance(FrameTime::deltaTime); }
 
 Ref<Material> SkeletonAnimation::MaterialOf(const SkeletonSubmesh& submesh) const {
-  const auto custom = std::ranges::find_if(customMaterials, [&](const SkeletonMaterial& material) {
-    return material.original == submesh.material;
-  });
+  const auto custom = std::ranges::find_if(
+      customMaterials, [&](const SkeletonMaterial& material) { return material.original == submesh.material; });
   return custom != customMaterials.end() ? custom->replacement : submesh.material;
 }
 

@@ -46,7 +46,8 @@ class Filler {
 
  private:
   void AddVertex(Vector2 place, Vector2 part) {
-    mesh.Vertices().push_back({.position = place * options.scale, .color = color,
+    mesh.Vertices().push_back({.position = place * options.scale,
+                               .color = color,
                                .uv = {uv.x + part.x * uv.width, uv.y + part.y * uv.height, 0, 0}});
   }
 

@@ -28,8 +28,8 @@ void SkeletonPlayer::ClearState() {
 void SkeletonPlayer::Advance(float seconds) {
   if (!ownSkeleton || updateMode == SkeletonUpdateMode::Nothing) return;
   ownTracks->Advance(seconds * timeScale, updateMode != SkeletonUpdateMode::OnlyAnimationStatus);
-  const bool isPosed = updateMode == SkeletonUpdateMode::FullUpdate ||
-                       updateMode == SkeletonUpdateMode::EverythingExceptMesh;
+  const bool isPosed =
+      updateMode == SkeletonUpdateMode::FullUpdate || updateMode == SkeletonUpdateMode::EverythingExceptMesh;
   if (isPosed && ownSkeleton) UpdateBones();  // a listener may have taken it
 }
 

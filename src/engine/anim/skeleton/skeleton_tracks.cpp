@@ -10,9 +10,7 @@ static float WrapTime(float time, float duration, bool loop) {
   return rest < 0 ? rest + duration : rest;
 }
 
-float SkeletonTrackEntry::animationTime() const {
-  return animation ? WrapTime(trackTime, animation->duration, loop) : 0;
-}
+float SkeletonTrackEntry::animationTime() const { return animation ? WrapTime(trackTime, animation->duration, loop) : 0; }
 
 Ref<SkeletonTrackEntry> SkeletonTracks::GetCurrent(int track) const {
   return track >= 0 && track < current.Count() ? current[static_cast<size_t>(track)] : nullptr;

@@ -17,9 +17,7 @@ void Tween::SetTarget(Ptr<Object> target) {
   hasOwner = static_cast<bool>(target);
 }
 
-double Tween::TotalLength() const {
-  return loops < 0 ? static_cast<double>(INFINITY) : CycleLength() * std::max(loops, 1);
-}
+double Tween::TotalLength() const { return loops < 0 ? static_cast<double>(INFINITY) : CycleLength() * std::max(loops, 1); }
 
 Tween::Moment Tween::MomentAt(double place) const {
   const double length = CycleLength();

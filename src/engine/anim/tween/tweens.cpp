@@ -72,8 +72,7 @@ Ref<Tween> Tweens::AnimateMember(Ptr<Object> object, std::string_view name, List
   const AnimatedMember member(object, name);
   const auto toNumbers = [&](const List<float>& list) {
     if (member.Count() == 0 || member.Count() != list.Count()) {
-      throw ArgumentError(
-          Format("{0} has {1} numbers that can be animated, not {2}", name, member.Count(), list.Count()));
+      throw ArgumentError(Format("{0} has {1} numbers that can be animated, not {2}", name, member.Count(), list.Count()));
     }
     Numbers numbers{};
     std::copy(list.begin(), list.end(), numbers.begin());

@@ -33,9 +33,7 @@ class Tweens {
 
   HIDDEN static void Advance(TweenUpdate update, float seconds, float unscaledSeconds);
   // For whoever takes care of those with TweenUpdate::Manual, once a frame.
-  static void AdvanceManual(float seconds, float unscaledSeconds) {
-    Advance(TweenUpdate::Manual, seconds, unscaledSeconds);
-  }
+  static void AdvanceManual(float seconds, float unscaledSeconds) { Advance(TweenUpdate::Manual, seconds, unscaledSeconds); }
 
  private:
   template <class T> static Ref<Tween> Start(T* tween);

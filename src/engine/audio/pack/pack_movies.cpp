@@ -19,9 +19,13 @@ constexpr std::string_view mainLanguage = "enu";
 Json Describe(const fs::path& file, const std::string& path, std::string_view language) {
   const MovieInfo info = OpenMovie(file.string())->Info();
   const float fps = static_cast<float>(info.fpsN) / static_cast<float>(info.fpsD);
-  return Json::Object({{"LingualTag", language}, {"Path", path}, {"Size", fs::file_size(file)},
-                       {"Duration", static_cast<float>(info.frames) / fps}, {"FPS", static_cast<int>(fps + 0.5f)},
-                       {"W", info.width}, {"H", info.height}});
+  return Json::Object({{"LingualTag", language},
+                       {"Path", path},
+                       {"Size", fs::file_size(file)},
+                       {"Duration", static_cast<float>(info.frames) / fps},
+                       {"FPS", static_cast<int>(fps + 0.5f)},
+                       {"W", info.width},
+                       {"H", info.height}});
 }
 
 }  // namespace

@@ -46,7 +46,8 @@ Samples ReadWav(const fs::path& path) {
   if (SDL_LoadWAV(path.c_str(), &spec, &buffer, &size) == nullptr) throw WaveError(SDL_GetError());
   const int channels = spec.channels == 1 ? 1 : 2;
   SDL_AudioCVT conversion;
-  const int ways = SDL_BuildAudioCVT(&conversion, spec.format, spec.channels, spec.freq, AUDIO_S16SYS, static_cast<Uint8>(channels), framesPerSecond);
+  const int ways = SDL_BuildAudioCVT(&conversion, spec.format, spec.channels, spec.freq, AUDIO_S16SYS,
+                                     static_cast<Uint8>(channels), framesPerSecond);
   std::vector<Uint8> bytes(static_cast<size_t>(size) * static_cast<size_t>(std::max(conversion.len_mult, 1)));
   std::copy_n(buffer, size, bytes.begin());
   SDL_FreeWAV(buffer);
@@ -61,7 +62,8 @@ Samples ReadWav(const fs::path& path) {
 
 class SoundPacker {
  public:
-  SoundPacker(const fs::path& folder, const std::string& place, const std::string& key) : folder(folder), place(place), key(key) {}
+  SoundPacker(const fs::path& folder, const std::string& place, const std::string& key)
+      : folder(folder), place(place), key(key) {}
 
   PackedSounds Run() {
     Attempt(folder / "project.json", [&](DataReader& reader, const fs::path& file) {
@@ -137,7 +139,8 @@ class SoundPacker {
     throw WaveError("there is no wave " + name);
   }
 
-  CueInfo Describe(const Cue& cue, const std::string& sheet, const std::map<std::string, std::string>& waves, const Json& data) {
+  CueInfo Describe(const Cue& cue, const std::string& sheet, const std::map<std::string, std::string>& waves,
+                   const Json& data) {
     if (!names.emplace(cue.name, sheet).second && names[cue.name] != sheet) {
       data.Fail("the cue " + cue.name + " stands in " + names[cue.name] + " as well");
     }

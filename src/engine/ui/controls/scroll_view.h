@@ -5,8 +5,12 @@
 namespace zarn {
 
 // Moves its content behind a smaller viewport.
-class ScrollView : public Component, public IInitPotentialDragHandler, public IBeginDragHandler,
-                   public IDragHandler, public IEndDragHandler, public IScrollHandler {
+class ScrollView : public Component,
+                   public IInitPotentialDragHandler,
+                   public IBeginDragHandler,
+                   public IDragHandler,
+                   public IEndDragHandler,
+                   public IScrollHandler {
  public:
   enum class MovementType {
     Unrestricted,

@@ -28,9 +28,15 @@ struct ColorBlock {
 };
 
 // Base of the controls: takes part in selection, and shows in colours what goes on.
-class Selectable : public Component, public IInteractableListener,
-                   public IPointerEnterHandler, public IPointerExitHandler, public IPointerDownHandler,
-                   public IPointerUpHandler, public ISelectHandler, public IDeselectHandler, public IMoveHandler {
+class Selectable : public Component,
+                   public IInteractableListener,
+                   public IPointerEnterHandler,
+                   public IPointerExitHandler,
+                   public IPointerDownHandler,
+                   public IPointerUpHandler,
+                   public ISelectHandler,
+                   public IDeselectHandler,
+                   public IMoveHandler {
  public:
   enum class State { Normal, Highlighted, Pressed, Selected, Disabled };
 

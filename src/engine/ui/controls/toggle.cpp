@@ -47,7 +47,8 @@ void Toggle::OnDisable() {
 List<Ptr<Toggle>> ToggleGroup::toggles() const { return members; }
 
 Ptr<Toggle> ToggleGroup::activeToggle() const {
-  for (const Ptr<Toggle>& toggle : members) if (toggle && toggle->isOn()) return toggle;
+  for (const Ptr<Toggle>& toggle : members)
+    if (toggle && toggle->isOn()) return toggle;
   return nullptr;
 }
 
@@ -59,9 +60,8 @@ void ToggleGroup::Add(Toggle& toggle) {
 void ToggleGroup::Remove(Toggle& toggle) { members.Remove(&toggle); }
 
 bool ToggleGroup::MayGoOff(const Toggle& toggle) const {
-  return allowSwitchOff || std::any_of(members.begin(), members.end(), [&](const Ptr<Toggle>& other) {
-    return other && other != &toggle && other->isOn();
-  });
+  return allowSwitchOff || std::any_of(members.begin(), members.end(),
+                                       [&](const Ptr<Toggle>& other) { return other && other != &toggle && other->isOn(); });
 }
 
 void ToggleGroup::SwitchOthersOff(const Toggle& toggle, bool notify) {

@@ -88,9 +88,7 @@ void EventSystem::Navigate(MoveDirection direction) {
   reports.push_back({.kind = Report::Navigate, .direction = direction});
 }
 void EventSystem::Submit() { reports.push_back({.kind = Report::Submit}); }
-void EventSystem::EnterText(std::string text) {
-  reports.push_back({.kind = Report::Text, .text = std::move(text)});
-}
+void EventSystem::EnterText(std::string text) { reports.push_back({.kind = Report::Text, .text = std::move(text)}); }
 
 void EventSystem::Process() {
   DropInactive(selectedObject);
@@ -149,7 +147,8 @@ void EventSystem::SendText(const std::string& text) {
 // Pointers
 
 EventSystem::Pointer* EventSystem::Find(int id) const {
-  for (const std::unique_ptr<Pointer>& pointer : pointers) if (pointer->id == id) return pointer.get();
+  for (const std::unique_ptr<Pointer>& pointer : pointers)
+    if (pointer->id == id) return pointer.get();
   return nullptr;
 }
 
@@ -164,7 +163,8 @@ void EventSystem::MoveTo(Pointer& pointer, Vector2 position) {
   if (!isMoved) return;
   const std::vector<Ptr<GameObject>> hovered = pointer.hovered;
   for (const Ptr<GameObject>& object : hovered) Execute(object, UIEventKind::Move, pointer.Event(PointerButton::Left));
-  for (int i = 0; i < buttonCount; ++i) if (pointer.isDown[i]) Drag(*pointer.events[i]);
+  for (int i = 0; i < buttonCount; ++i)
+    if (pointer.isDown[i]) Drag(*pointer.events[i]);
 }
 
 void EventSystem::UpdateHover(Pointer& pointer) {
@@ -185,8 +185,10 @@ void EventSystem::Hover(Pointer& pointer, Ptr<GameObject> target) {
     return std::find(list.begin(), list.end(), object) != list.end();
   };
   PointerEvent& event = pointer.Event(PointerButton::Left);
-  for (const auto& object : before) if (!isIn(now, object)) Execute(object, UIEventKind::Exit, event);
-  for (const auto& object : now) if (!isIn(before, object)) Execute(object, UIEventKind::Enter, event);
+  for (const auto& object : before)
+    if (!isIn(now, object)) Execute(object, UIEventKind::Exit, event);
+  for (const auto& object : now)
+    if (!isIn(before, object)) Execute(object, UIEventKind::Enter, event);
 }
 
 void EventSystem::Press(Pointer& pointer, PointerButton button) {

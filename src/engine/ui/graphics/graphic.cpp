@@ -34,9 +34,7 @@ void Graphic::SetAllDirty() {
   SetMaterialDirty();
 }
 
-void Graphic::PopulateMesh(MeshBuilder& builder) {
-  builder.AddQuad(pixelAdjustedRect(), {0, 0, 1, 1}, color());
-}
+void Graphic::PopulateMesh(MeshBuilder& builder) { builder.AddQuad(pixelAdjustedRect(), {0, 0, 1, 1}, color()); }
 
 void Graphic::Take(const CanvasSetting& setting, std::vector<CanvasItem*>& items) {
   mask = setting.mask;

@@ -68,8 +68,11 @@ void Label::Read(const std::string& text, float size, RichText& result) const {
 void Label::ArrangeWith(float size, const Box& box) const {
   foundSize = size;
   Read(ownText, size, characters);
-  places.Run(characters, {.width = box.size.x, .wraps = box.wraps, .align = static_cast<TextAlign>(static_cast<int>(ownAlignment) % 3),
-                          .characterSpacing = spaceBetweenCharacters, .lineSpacing = spaceBetweenLines});
+  places.Run(characters, {.width = box.size.x,
+                          .wraps = box.wraps,
+                          .align = static_cast<TextAlign>(static_cast<int>(ownAlignment) % 3),
+                          .characterSpacing = spaceBetweenCharacters,
+                          .lineSpacing = spaceBetweenLines});
 }
 
 void Label::Arrange() const {
@@ -118,7 +121,8 @@ Vector2 Label::Measure(const std::string& text, float width, bool wrap) const {
   RichText read;
   Read(text, ownFontSize, read);
   TextLayout layout;
-  layout.Run(read, {.width = width, .wraps = wrap, .characterSpacing = spaceBetweenCharacters, .lineSpacing = spaceBetweenLines});
+  layout.Run(read,
+             {.width = width, .wraps = wrap, .characterSpacing = spaceBetweenCharacters, .lineSpacing = spaceBetweenLines});
   return layout.size;
 }
 

@@ -54,7 +54,8 @@ const TextInfo& MeshText::textInfo() {
 }
 
 void MeshText::SetCharacterAlpha(int character, int alpha) {
-  if (character < 0 || character >= info.characterCount || !info.characterInfo[static_cast<size_t>(character)].isVisible) return;
+  if (character < 0 || character >= info.characterCount || !info.characterInfo[static_cast<size_t>(character)].isVisible)
+    return;
   std::vector<Vertex>& vertices = OwnMesh().Vertices();
   const auto first = static_cast<size_t>(info.characterInfo[static_cast<size_t>(character)].vertexIndex);
   if (first + 4 > vertices.size()) return;
@@ -94,14 +95,17 @@ void MeshText::FindInfo() {
       const auto at = static_cast<size_t>(i);
       const PlacedCharacter& placed = places.characters[at];
       const float left = origin.x + placed.pen.x, baseline = origin.y + line.baseline;
-      info.characterInfo[at] = {.character = static_cast<int>(text.characters[at].code), .index = text.characters[at].position,
-                                .lineNumber = number, .bottomLeft = {left, baseline - line.descent},
+      info.characterInfo[at] = {.character = static_cast<int>(text.characters[at].code),
+                                .index = text.characters[at].position,
+                                .lineNumber = number,
+                                .bottomLeft = {left, baseline - line.descent},
                                 .topRight = {left + placed.advance, baseline + line.ascent}};
     }
   }
   info.linkInfo.clear();
   for (const RichLink& link : text.links) {
-    LinkInfo one{.linkID = link.id, .firstCharacterIndex = link.firstCharacter,
+    LinkInfo one{.linkID = link.id,
+                 .firstCharacterIndex = link.firstCharacter,
                  .characterCount = link.endCharacter - link.firstCharacter};
     for (int i = link.firstCharacter; i < link.endCharacter; ++i) {
       AppendCharacter(one.linkText, text.characters[static_cast<size_t>(i)].code);
@@ -116,8 +120,11 @@ void MeshText::FindWords() {
   info.wordInfo.clear();
   bool isInWord = false;
   for (int i = 0; i < info.characterCount; ++i) {
-    const auto code = [&](int index) { return static_cast<char32_t>(info.characterInfo[static_cast<size_t>(index)].character); };
-    const bool isApostrophe = (code(i) == '\'' || code(i) == 0x2019) && isInWord && i + 1 < info.characterCount && IsPartOfWord(code(i + 1));
+    const auto code = [&](int index) {
+      return static_cast<char32_t>(info.characterInfo[static_cast<size_t>(index)].character);
+    };
+    const bool isApostrophe =
+        (code(i) == '\'' || code(i) == 0x2019) && isInWord && i + 1 < info.characterCount && IsPartOfWord(code(i + 1));
     const bool belongs = isApostrophe || IsPartOfWord(code(i));
     if (belongs && !isInWord) info.wordInfo.push_back({.firstCharacterIndex = i});
     if (belongs) ++info.wordInfo.back().characterCount;
@@ -135,7 +142,9 @@ void MeshText::FindSpriteMaterials() {
   List<Ref<Material>> before = std::move(sharedMaterials);
   sharedMaterials = {before.empty() ? nullptr : before[0]};
   for (const Ref<Sprite>& sprite : sprites) {
-    const auto hasTexture = [&](const Ref<Material>& material) { return material && material->mainTexture() == sprite->texture; };
+    const auto hasTexture = [&](const Ref<Material>& material) {
+      return material && material->mainTexture() == sprite->texture;
+    };
     auto slot = std::find_if(sharedMaterials.begin() + 1, sharedMaterials.end(), hasTexture);
     if (slot == sharedMaterials.end()) {
       const auto old = std::find_if(before.begin() + std::min<ptrdiff_t>(1, before.Count()), before.end(), hasTexture);
@@ -208,7 +217,8 @@ void MeshText::AddMarks(MeshBuilder& mesh, size_t visible, Vector2 origin) {
     if (!look.isMarked) continue;
     const auto belongs = [&](size_t i) {
       const CharacterStyle& other = text.StyleOf(text.characters[i]);
-      return other.isMarked && other.markColor == look.markColor && info.characterInfo[i].lineNumber == info.characterInfo[first].lineNumber;
+      return other.isMarked && other.markColor == look.markColor &&
+             info.characterInfo[i].lineNumber == info.characterInfo[first].lineNumber;
     };
     while (end < visible && belongs(end)) ++end;
     const PlacedCharacter &from = Places().characters[first], &to = Places().characters[end - 1];

@@ -21,8 +21,8 @@ std::string PlaceAbove(const Label& label, const std::string& reading, const std
   const float readingWidth = widthOf(Format("<size={0}em>{1}", readingSize, reading)), width = widthOf(below);
   const float free = (width - readingWidth) / 2;  // on each side of the reading
   return Format("<nobr><space={0}><voffset=0.95em><size={1}em>{2}</size></voffset><space={3}>{4}<space={5}></nobr>",
-                std::max(free, 0.0f), readingSize, reading, -std::max(free, 0.0f) - readingWidth + std::max(-free, 0.0f), below,
-                std::max(-free, 0.0f));
+                std::max(free, 0.0f), readingSize, reading, -std::max(free, 0.0f) - readingWidth + std::max(-free, 0.0f),
+                below, std::max(-free, 0.0f));
 }
 
 }  // namespace

@@ -105,9 +105,8 @@ LayoutExtent Layout::Measure(const RectTransform& node, int axis) {
 
 float Layout::PreferredAlone(const RectTransform& node, int axis) {
   Best preferred;
-  VisitParts<ILayoutElement>(node, [&](const ILayoutElement& element) {
-    preferred.Offer(element.PreferredSize(axis), element.LayoutPriority());
-  });
+  VisitParts<ILayoutElement>(
+      node, [&](const ILayoutElement& element) { preferred.Offer(element.PreferredSize(axis), element.LayoutPriority()); });
   return preferred.value;
 }
 

@@ -16,9 +16,15 @@ struct Padding {
 };
 
 enum class Alignment {
-  UpperLeft, UpperCenter, UpperRight,
-  MiddleLeft, MiddleCenter, MiddleRight,
-  LowerLeft, LowerCenter, LowerRight,
+  UpperLeft,
+  UpperCenter,
+  UpperRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  LowerLeft,
+  LowerCenter,
+  LowerRight,
 };
 
 // Base of the components that place the children of their object. Places are measured from the upper left.
@@ -74,8 +80,7 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutGroup
   LineShares ShareLine(int axis) const;
   void SetWanted(int axis, LayoutExtent extent) { wanted[axis] = extent; }
   // Puts a child at a distance from the left or upper edge. Without a size it keeps its own.
-  static void PlaceChild(RectTransform& child, int axis, float distance, std::optional<float> size = {},
-                         float scale = 1);
+  static void PlaceChild(RectTransform& child, int axis, float distance, std::optional<float> size = {}, float scale = 1);
 
   template <class T> void Write(T& field, T value) {
     if (field == value) return;

@@ -31,8 +31,8 @@ class CurlDecoder {
 class CurlEasy : public Object {
  public:
   using PerformCallback = Delegate<void(int32_t result, Ref<CurlEasy> easy)>;
-  using ProgressCallback = Delegate<void(int64_t downloadTotal, int64_t downloaded, int64_t uploadTotal,
-                                         int64_t uploaded, Ref<CurlEasy> easy)>;
+  using ProgressCallback =
+      Delegate<void(int64_t downloadTotal, int64_t downloaded, int64_t uploadTotal, int64_t uploaded, Ref<CurlEasy> easy)>;
 
   CurlEasy();
   ~CurlEasy() override;

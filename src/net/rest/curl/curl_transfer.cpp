@@ -99,8 +99,7 @@ void CurlTransfer::SetMethodAndBody() {
   }
   const bool announcesBody = !order.body.empty() || order.method == "POST" || order.method == "PUT";
   if (announcesBody) {
-    curl_easy_setopt(handle, CURLOPT_POSTFIELDS,
-                     order.body.empty() ? "" : reinterpret_cast<const char*>(order.body.data()));
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDS, order.body.empty() ? "" : reinterpret_cast<const char*>(order.body.data()));
     curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(order.body.size()));
   }
   curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, order.method.c_str());

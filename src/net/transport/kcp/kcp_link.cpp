@@ -97,13 +97,9 @@ void KcpLink::Input(std::span<const uint8_t> in, uint32_t now) {
         acknowledgements.emplace_back(number, timestamp);
         if (Difference(number, nextExpected) >= 0) TakeData(number, data);
         break;
-      case Command::AskWindow:
-        tellsWindow = true;
-        break;
-      case Command::TellWindow:
-        break;
-      default:
-        throw IoError("A segment has an unknown command.");
+      case Command::AskWindow: tellsWindow = true; break;
+      case Command::TellWindow: break;
+      default: throw IoError("A segment has an unknown command.");
     }
   }
   if (anyAcknowledged) {
@@ -145,8 +141,8 @@ void KcpLink::MeasureRoundTrip(int32_t roundTrip) {
     roundTripVariation = (3 * roundTripVariation + deviation) / 4;
     smoothedRoundTrip = std::max(1, (7 * smoothedRoundTrip + roundTrip) / 8);
   }
-  const auto wanted = static_cast<uint32_t>(smoothedRoundTrip) +
-                      std::max(interval, static_cast<uint32_t>(4 * roundTripVariation));
+  const auto wanted =
+      static_cast<uint32_t>(smoothedRoundTrip) + std::max(interval, static_cast<uint32_t>(4 * roundTripVariation));
   timeout = std::clamp(wanted, minTimeout, maxTimeout);
 }
 

@@ -74,12 +74,12 @@ bool Queue::Set(const PacketLoad& load) {
   }
   const Packet& held = Slot(load.Seq);
   if (held.known) {
-    Trace(RdpLog::QueueLog, "[Que] ({0}) Set load err _seq={1}. load.Seq={2}, packet.Known. packet.Seq={3}", name,
-          first, load.Seq, held.seq);
+    Trace(RdpLog::QueueLog, "[Que] ({0}) Set load err _seq={1}. load.Seq={2}, packet.Known. packet.Seq={3}", name, first,
+          load.Seq, held.seq);
     if (load.Seq != first) return false;  // what is awaited next takes the place of a later load
   }
-  Trace(RdpLog::QueueLog, "[Que] ({0}) Set {1}load ok _seq={2}. load.Seq={3}", name, held.known ? "Replace " : "",
-        first, load.Seq);
+  Trace(RdpLog::QueueLog, "[Que] ({0}) Set {1}load ok _seq={2}. load.Seq={3}", name, held.known ? "Replace " : "", first,
+        load.Seq);
   Store(load);
   return true;
 }
@@ -89,8 +89,8 @@ std::optional<bool> Queue::Read(std::vector<uint8_t>& message) {
   Packet& slot = Slot(first);
   if (!Holds(first)) {
     if (slot.seq != 0) {
-      Trace(RdpLog::QueueLog, "[Que] ({0}) Read queue err! _seq={1}, Known={2}, packet.seq={3}", name, first,
-            slot.known, slot.seq);
+      Trace(RdpLog::QueueLog, "[Que] ({0}) Read queue err! _seq={1}, Known={2}, packet.seq={3}", name, first, slot.known,
+            slot.seq);
     }
     return std::nullopt;
   }

@@ -17,7 +17,8 @@ struct RdpLog {
 };
 
 template <class... A> void Trace(bool isOn, std::string_view format, const A&... values) {
-  if (isOn) [[unlikely]] Log::LogHelper::DebugF(format, values...);
+  if (isOn) [[unlikely]]
+    Log::LogHelper::DebugF(format, values...);
 }
 
 }  // namespace zarn::NetModule::RDP

@@ -43,8 +43,13 @@ TEST_F(ConditionTest, GroupsCombine) {
     std::string conditions;
     bool all, any;
   } cases[] = {
-      {"", true, true}, {"null", false, false}, {yes, true, true},      {no, false, false},
-      {yes + "," + no, false, true},            {notYes, false, false}, {notYes + "," + yes, false, true},
+      {"", true, true},
+      {"null", false, false},
+      {yes, true, true},
+      {no, false, false},
+      {yes + "," + no, false, true},
+      {notYes, false, false},
+      {notYes + "," + yes, false, true},
       {yes + ", null", false, true},
   };
   for (const auto& c : cases) {
@@ -58,7 +63,8 @@ TEST_F(ConditionTest, TheDeadHaveNoInput) {
   actor.Attr->SetHP(0);
   EXPECT_FALSE(Holds("Input"));
   EXPECT_TRUE(Ask(R"({Conditions: [
-    {$type: 'ActionLogicCondition_FromAction'}, {$type: 'ActionLogicCondition_Input'}]})").Passed);
+    {$type: 'ActionLogicCondition_FromAction'}, {$type: 'ActionLogicCondition_Input'}]})")
+                  .Passed);
 }
 
 TEST_F(ConditionTest, Commands) {

@@ -195,7 +195,8 @@ TEST_F(ActionTest, SwitchesWaitForTheirTimeAndConditions) {
 TEST_F(ActionTest, ABuffOfTheFirstMomentIsAddedTwice) {
   for (const auto& [time, count] : {std::pair("0", 2), std::pair("0.01", 1)}) {
     Performer actor(std::string(R"({Name: "a", TotalDuration: 1, AddBuff: [{Buff: {Idx: "x"}, ConditionGroup: {
-      Conditions: [{$type: "ActionLogicCondition_Script", Call: {Function: "buff"}}]}, Time: )") + time + "}]}");
+      Conditions: [{$type: "ActionLogicCondition_Script", Call: {Function: "buff"}}]}, Time: )") +
+                    time + "}]}");
     actor.BuffMgr = MakeOwn<BuffMgr>(&actor);
     actor.Start("a");
     actor.Run(Fp::Point1);

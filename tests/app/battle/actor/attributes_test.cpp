@@ -340,8 +340,10 @@ TEST(ActorBattleModuleTest, HoveringClosesAPartOfTheWay) {
 }
 
 TEST(AttrUtilTest, RatesRaisePoints) {
-  AttrUtil::PointMap map = AttrUtil::ToApMap(
-      {{EAttrPointType::Power, 60}, {EAttrPointType::Power, 40}, {EAttrPointType::PowerRate, 5000}, {EAttrPointType::AllRate, 1000}});
+  AttrUtil::PointMap map = AttrUtil::ToApMap({{EAttrPointType::Power, 60},
+                                              {EAttrPointType::Power, 40},
+                                              {EAttrPointType::PowerRate, 5000},
+                                              {EAttrPointType::AllRate, 1000}});
   AttrUtil::AsFinal(map, 2000);
   EXPECT_NEAR(map[EAttrPointType::Power], 192, 0.001);
   EXPECT_EQ(map.size(), 6u);

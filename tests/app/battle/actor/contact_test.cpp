@@ -4,10 +4,10 @@
 
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/action/game_action_logic.h"
+#include "app/battle/actor/actor_action_collider.h"
 #include "app/battle/actor/actor_attack_box_manager.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_base.h"
-#include "app/battle/actor/actor_action_collider.h"
 #include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_resource_manager.h"
@@ -131,13 +131,16 @@ TEST_F(ContactTest, AContactOfABoxThatServesSomebodyElseNowIsNone) {
 TEST_F(ContactTest, ManyThingsKeepAHitFromLanding) {
   const std::string tag = "boss";
   const std::vector<std::pair<const char*, std::function<void(bool)>>> cases = {
-      {"the battle holds", [&](bool on) { battle->HoldLogic = on ? BattleHoldLogicLevel::FullManualControlled : BattleHoldLogicLevel::None; }},
-      {"the attacker spares the victim", [&](bool on) {
+      {"the battle holds",
+       [&](bool on) { battle->HoldLogic = on ? BattleHoldLogicLevel::FullManualControlled : BattleHoldLogicLevel::None; }},
+      {"the attacker spares the victim",
+       [&](bool on) {
          attacker.ActorBlackList->ClearAll();
          if (on) attacker.ActorBlackList->HitBlackList.push_back(&victim);
        }},
       {"a treasure box", [&](bool on) { victim.PVPTreasureBox = on; }},
-      {"a tag that the hit leaves out", [&](bool on) {
+      {"a tag that the hit leaves out",
+       [&](bool on) {
          hit->ExcludeTags = {tag};
          on ? victim.TagMgr->AppendTag(tag) : victim.TagMgr->RemoveTag(tag);
        }},

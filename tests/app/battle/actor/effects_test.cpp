@@ -35,7 +35,8 @@ class ActorEffects : public testing::Test {
 TEST_F(ActorEffects, EndAsTheirActionSays) {
   using enum EffectKillMode;
   ActorEffectMgr& mine = Of(hero);
-  for (const auto mode : {OnActorDestroy, Ignore, OnActionChange, OnDifferentActionChange}) mine.StartActionEffect(Conf("spark", mode));
+  for (const auto mode : {OnActorDestroy, Ignore, OnActionChange, OnDifferentActionChange})
+    mine.StartActionEffect(Conf("spark", mode));
   EXPECT_EQ(effects.Playing("spark"), 4);
   mine.OnNewActionUpdated("stand", "stand");
   EXPECT_EQ(mine.ActionEffectList().Count(), 3);
@@ -132,7 +133,9 @@ TEST_F(ActorEffects, ShortOnesFarAwayAreLeftOut) {
   const Rect view = battle.battle->CameraDirector()->GetCurrentViewportRange();
   ActorEffectMgr& mine = Of(hero);
   mine.DisableOutboundsFx = true;
-  const auto plays = [&](float beyond) { return static_cast<bool>(mine.StartEffectSimple("spark", Vector2(view.xMax() + beyond, view.y))); };
+  const auto plays = [&](float beyond) {
+    return static_cast<bool>(mine.StartEffectSimple("spark", Vector2(view.xMax() + beyond, view.y)));
+  };
   EXPECT_TRUE(plays(4));
   EXPECT_FALSE(plays(4));
   EXPECT_TRUE(plays(2.5f));
@@ -140,7 +143,8 @@ TEST_F(ActorEffects, ShortOnesFarAwayAreLeftOut) {
 
 TEST_F(ActorEffects, AMissingOneIsToldOnce) {
   std::string told;
-  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
+  const LogSink before =
+      SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
   for (int i = 0; i < 3; ++i) EXPECT_FALSE(Of(hero).StartEffectSimple("nobody/drew_it", Vector2()));
   SetLogSink(before);
   EXPECT_EQ(told, "There is no effect nobody/drew_it\n");

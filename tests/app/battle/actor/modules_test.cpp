@@ -122,7 +122,8 @@ TEST_F(Companions, LasersTakeAllTheirEffectsAlong) {
   }
   bench.battle->BattleScene->FXContainer = GameObject::Create("FX")->AddComponent<BattleFxContainer>();
   const auto laser = Attach<ActorBattleModule_Laser>(hero);
-  laser->ParseParamSet(MakeRef<ParamSet>("LaserAttack=beam;LaserEndNonHitPoint=glow;LaserHitSolid=0;LaserHitAirwall=0;BindEffectToActor=1"));
+  laser->ParseParamSet(
+      MakeRef<ParamSet>("LaserAttack=beam;LaserEndNonHitPoint=glow;LaserHitSolid=0;LaserHitAirwall=0;BindEffectToActor=1"));
   const auto attacks = MakeRef<ActionValueCurve>();
   attacks->Key = laser->WarnOrAttackValueKey;
   attacks->CurveFp = AnimationCurveFp(AnimationCurveFp::KeyList{{0, 2}, {9, 2}});
@@ -138,8 +139,9 @@ TEST_F(Companions, LasersTakeAllTheirEffectsAlong) {
 
 TEST_F(Companions, ThrowsAreShownBefore) {
   BattleEffects effects;
-  effects.Add("Common/parab_warning", "{components: [{$type: 'VFXEffectHub', m_isRoot: true, m_duration: 1}], "
-                                      "children: [{name: 'target'}, {name: 'curve', components: [{$type: 'LineRenderer'}]}]}");
+  effects.Add("Common/parab_warning",
+              "{components: [{$type: 'VFXEffectHub', m_isRoot: true, m_duration: 1}], "
+              "children: [{name: 'target'}, {name: 'curve', components: [{$type: 'LineRenderer'}]}]}");
   const auto aim = Attach<ActorBattleModule_ParabAim>(hero);
   aim->CollisionFilterUp = aim->CollisionFilterDown = CollisionFilter::None;
   for (const auto& [samples, points] : {std::pair(5, 5), std::pair(1, 0)}) {

@@ -43,7 +43,8 @@ class SkeletalView : public testing::Test {
   const Ref<SkeletonData> data = MakeRef<SkeletonData>();
   const Ref<ActionLogicGroup> group = MakeRef<ActionLogicGroup>();
   const Ptr<ActorVisualSkelda> view =
-      Bench::Make("{components: [{$type: 'SkeletonAnimation'}, {$type: 'ActorVisualSkelda'}]}")->GetComponent<ActorVisualSkelda>();
+      Bench::Make("{components: [{$type: 'SkeletonAnimation'}, {$type: 'ActorVisualSkelda'}]}")
+          ->GetComponent<ActorVisualSkelda>();
 };
 
 TEST_F(SkeletalView, FollowsTheTimeOfTheAction) {
@@ -128,7 +129,8 @@ TEST_F(SkeletalView, EffectsStandBetweenItsParts) {
   for (const auto& part : view->Separator->partsRenderers) orders += std::to_string(part->sortingOrder) + " ";
   EXPECT_EQ(orders, "5 10 15 ");
 
-  const auto hand = GameObject::Create("Hand")->AddComponent<Follower>(), body = GameObject::Create("Body")->AddComponent<Follower>();
+  const auto hand = GameObject::Create("Hand")->AddComponent<Follower>(),
+             body = GameObject::Create("Body")->AddComponent<Follower>();
   view->AddLayerTracker("hand", hand);
   view->AddLayerTracker("body", body);
   view->OverwriteUpdateMode(SkeletonUpdateMode::FullUpdate);

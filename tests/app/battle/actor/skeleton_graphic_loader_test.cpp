@@ -19,7 +19,8 @@ class HeroOnCanvas : public testing::Test {
     data->atlases = {MakeRef<SkeletonAtlas>()};
     data->atlases[0]->materials = {nullptr, MakeRef<Material>(Ref<Shader>()), source};  // only the last has a texture
     loader = Bench::Make(R"({transform: {$type: 'RectTransform'}, components: [{$type: 'SkeletonGraphic'},
-                             {$type: 'SkeletonGraphicLoader'}]})")->GetComponent<SkeletonGraphicLoader>();
+                             {$type: 'SkeletonGraphicLoader'}]})")
+                 ->GetComponent<SkeletonGraphicLoader>();
   }
 
   BattleBench bench;

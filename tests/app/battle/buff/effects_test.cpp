@@ -50,9 +50,8 @@ TEST_F(BuffTest, DamageAndMovementAreScaled) {
   ConfigureEffects("mixed", Effect("BehitDamageClamp", "300") + Effect("BehitDamageClamp", "200") +
                                 Effect("ActorTagHitDamageRatio", "0.5", "ActorTag=boss,big") +
                                 Effect("ActorTagHitDamageRatio", "0.5") + Effect("HitDistAdaptModifyRate", "0.5") +
-                                Effect("ActiveMoveDeltaRatio", "-0.5", "x=1") +
-                                Effect("WindResist", "0.5", "x=0.5") + Effect("HideBody") +
-                                Effect("HideBody", "0", "HideBodyType=HideRenderer"));
+                                Effect("ActiveMoveDeltaRatio", "-0.5", "x=1") + Effect("WindResist", "0.5", "x=0.5") +
+                                Effect("HideBody") + Effect("HideBody", "0", "HideBodyType=HideRenderer"));
   Fighter fighter;
   Add(fighter, "mixed");
   const PlayerBuffAttr& sum = fighter.BuffMgr->BuffAttr;
@@ -273,8 +272,8 @@ TEST_F(BuffTest, ElementsHurtAtIntervals) {
 }
 
 TEST_F(BuffTest, Control) {
-  ConfigureEffects("stun", Effect("Stun") + Effect("LockInputMove") +
-                               Effect("StopAIBehit", "0", "HitBack=1 HitArmor=1") + Effect("MPGainRAdd", "0.5"));
+  ConfigureEffects("stun", Effect("Stun") + Effect("LockInputMove") + Effect("StopAIBehit", "0", "HitBack=1 HitArmor=1") +
+                               Effect("MPGainRAdd", "0.5"));
   Fighter fighter;
   Add(fighter, "stun");
   const PlayerBuffAttr& sum = fighter.BuffMgr->BuffAttr;

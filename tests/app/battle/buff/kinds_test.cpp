@@ -26,10 +26,11 @@ TEST_F(BuffTest, EffectsAreUsedAgain) {
 // The flags decide who calls a kind. All others only add to the summed attributes.
 TEST_F(BuffTest, KindsAreCalledByTheirFlags) {
   const std::map<uint32_t, std::string> expected = {
-      {0, "None HP HPRatio HPRatioCur AI BuffAddAtEnd ElementDamage PauseAI ChangeSan ChangeSanRatio "
-           "ReplaceAction ReplaceEffect ReplaceBulletId ReplaceAudio ReplaceHitData ReplaceBulletAction "
-           "DelayCopyCasterActionAndPos HitSimulateOnStart HitSimulateOnEnd SkeldaBindFollowTarget "
-           "SkeldaForceUpdate SkeldaSubAnimation SkeldaCustomUpdate"},
+      {0,
+       "None HP HPRatio HPRatioCur AI BuffAddAtEnd ElementDamage PauseAI ChangeSan ChangeSanRatio "
+       "ReplaceAction ReplaceEffect ReplaceBulletId ReplaceAudio ReplaceHitData ReplaceBulletAction "
+       "DelayCopyCasterActionAndPos HitSimulateOnStart HitSimulateOnEnd SkeldaBindFollowTarget "
+       "SkeldaForceUpdate SkeldaSubAnimation SkeldaCustomUpdate"},
       {3, "BuffResist BuffResistStr BuffResistTime BuffResistPassProb BuffAttackerResistPassProb"},
       {16, "ScriptCallStart ScriptCallEnd ScriptCallDelayed"},
       {20, "ScriptCallOnBehit"},

@@ -12,7 +12,9 @@ namespace {
 class SkeletalBuffTest : public BuffTest {
  protected:
   struct View : ActorVisualSkelda {
-    UpdateOverrideHandle OverwriteUpdateMode(SkeletonUpdateMode mode) override { return asked += "full ", UpdateOverrideHandle{this, 7, mode}; }
+    UpdateOverrideHandle OverwriteUpdateMode(SkeletonUpdateMode mode) override {
+      return asked += "full ", UpdateOverrideHandle{this, 7, mode};
+    }
     void CancelUpdateMode(const UpdateOverrideHandle& handle) override { asked += Format("end {0} ", handle.Version); }
     void SetMixAnimation(int32_t track, const std::string& name, bool loops) override {
       asked += Format("{0}:{1}{2} ", track, name, loops ? " on and on" : "");

@@ -24,8 +24,8 @@ TEST_F(BuffTest, AnotherAddMovesTheTimeByItsRule) {
     Fp startDuration;
   };
   const Case cases[] = {
-      {"keep", 8, 1, {1, 5}, 5},     {"add", 8, 1, {1, 13}, 13},     {"longer", 8, 0, {0, 8}, 8},
-      {"longer", 2, 0, {0, 4}, 4},   {"restart", 8, 0, {0, 8}, 8},
+      {"keep", 8, 1, {1, 5}, 5},   {"add", 8, 1, {1, 13}, 13},   {"longer", 8, 0, {0, 8}, 8},
+      {"longer", 2, 0, {0, 4}, 4}, {"restart", 8, 0, {0, 8}, 8},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(c.idx);

@@ -1,10 +1,10 @@
+#include "engine/gfx/camera.h"
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/bench.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/camera/camera_follow.h"
 #include "app/battle/camera/camera_param_mgr.h"
 #include "app/battle/core/battle_scene.h"
-#include "engine/gfx/camera.h"
 
 namespace zarn {
 namespace {

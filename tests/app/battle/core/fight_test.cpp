@@ -29,8 +29,9 @@ class ReportedFight : public testing::Test {
     else (outside += line) += "\n";
   }
 
-  const Delegate<void(BattleState, BattleState)> changeState =
-      [this](BattleState from, BattleState to) { Log(Format("state {0} to {1}", from, to)); };
+  const Delegate<void(BattleState, BattleState)> changeState = [this](BattleState from, BattleState to) {
+    Log(Format("state {0} to {1}", from, to));
+  };
   const Delegate<void()> changeStage = [this] { Log("stage has changed"); };
   const Delegate<void(Ptr<PlayerObj>, Ptr<PlayerObj>)> die = [this](Ptr<PlayerObj> dead, Ptr<PlayerObj> killer) {
     Log(Format("{0} killed by {1}", dead->BaseID(), killer->BaseID()));

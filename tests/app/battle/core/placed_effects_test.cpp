@@ -89,7 +89,8 @@ TEST_F(PlacedEffects, StandBetweenTwoPoints) {
 
 TEST_F(PlacedEffects, NumbersCountToTheirEnd) {
   using GamePlay::StagePart::ChangeNumberShow;
-  const auto number = Part<ChangeNumberShow>("{components: [{$type: 'MeshText'}, {$type: 'ChangeNumberShow', FixCount: 3, TimeInterval: 0.25}]}");
+  const auto number = Part<ChangeNumberShow>(
+      "{components: [{$type: 'MeshText'}, {$type: 'ChangeNumberShow', FixCount: 3, TimeInterval: 0.25}]}");
   number->Text = number->GetComponent<MeshText>();
   for (const auto& [value, text] : {std::pair(7, "007"), {-7, "-07"}, {1234, "1234"}}) {
     number->ShowStatic(value);
@@ -99,7 +100,8 @@ TEST_F(PlacedEffects, NumbersCountToTheirEnd) {
   FrameTime::deltaTime = 0.1f;
   std::string shown;
   for (int i = 0; i < 12; ++i) {
-    if (const std::string before = number->Text->text(); number->Update(), number->Text->text() != before) shown += number->Text->text() + " ";
+    if (const std::string before = number->Text->text(); number->Update(), number->Text->text() != before)
+      shown += number->Text->text() + " ";
   }
   EXPECT_EQ(shown, "030 060 090 100 ");
 }
@@ -118,7 +120,9 @@ TEST_F(PlacedEffects, DigitsStandInARow) {
 }
 
 TEST_F(PlacedEffects, ParticlesMoveToAnotherSystem) {
-  const auto make = [] { return Part<ParticleSystem>("{components: [{$type: 'ParticleSystem', maxParticles: 1000, playOnAwake: false}]}"); };
+  const auto make = [] {
+    return Part<ParticleSystem>("{components: [{$type: 'ParticleSystem', maxParticles: 1000, playOnAwake: false}]}");
+  };
   const Ptr<ParticleSystem> from = make(), to = make();
   Particle particle;
   particle.position = {3, 0, 0};

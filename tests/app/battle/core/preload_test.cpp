@@ -4,9 +4,9 @@
 #include "app/battle/battle_effects.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_config.h"
+#include "app/battle/preload/battle_preload_batch.h"
 #include "app/battle/preload/cs_script_preload_config.h"
 #include "app/render/material/map_resource_manager.h"
-#include "app/battle/preload/battle_preload_batch.h"
 #include "engine/core/json.h"
 #include "explore_dungeon.pb.h"
 
@@ -35,7 +35,8 @@ TEST(Preload, LoadsWhatActorsAndStagesNeed) {
   EXPECT_FALSE(batch->Retainer->PaletteAnimationMap.empty());
   ASSERT_TRUE(batch->Retainer->StageDict.at("Stage01/101001").first);
   EXPECT_FALSE(batch->Retainer->EffectAssets.empty());
-  for (const auto& [name, effect] : batch->Retainer->EffectAssets) EXPECT_TRUE(effects.manager->HasEffectGroup(name)) << name;
+  for (const auto& [name, effect] : batch->Retainer->EffectAssets)
+    EXPECT_TRUE(effects.manager->HasEffectGroup(name)) << name;
 
   // The stage then comes from there.
   const auto stages = MapResourceManager::Instance();
@@ -65,7 +66,7 @@ TEST(Preload, BringsWhatFunctionsOfScriptsSpawn) {
   DataReader reader("buffs");
   reader.Fill(buffs, Json::Parse(R"({BuffList: [{Idx: 'lit', LogicArray: [{Type: 'ScriptCallStart', ScriptCall: 'Light'}]},
     {Idx: '2210', LogicArray: [{Type: 'ScriptCallStart', ScriptCall: 'Light'}, {Type: 'ScriptCallStart', ScriptCall: 'Snuff'}]}]})",
-    Json::Mode::Lenient));
+                                 Json::Mode::Lenient));
   reader.ThrowProblems();
   BuffConfigMgr::Instance()->TakeConfigs(buffs);
 
@@ -79,7 +80,10 @@ TEST(Preload, BringsWhatFunctionsOfScriptsSpawn) {
 
   int asked = 0;
   table.at("BuffFuncs")["Light"] = [&](Ptr<BattlePreloadBatch>, const Json&, const auto&) { ++asked; };
-  const struct { const char *module, *function, *params; int asked; } cases[] = {
+  const struct {
+    const char *module, *function, *params;
+    int asked;
+  } cases[] = {
       {"ActorJs_arbosscs", "ScanCasterAndChangeBuff", "{}", 1},
       {"ActorFuncs", "AddBuff", "{buff: 'lit'}", 1},
       {"BuffFuncs", "AddBuff", "{id: 2210, buff: 'lit'}", 2},
@@ -121,7 +125,8 @@ TEST(Preload, CanBeSwitchedOff) {
 TEST(Preload, KeepsTheNewestOfItsLogs) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("logs_" + std::to_string(getpid()));
   std::filesystem::create_directories(folder);
-  for (const char* name : {"2001-01-01 00.00.00-load.log", "2002-01-01 00.00.00-load.log", "2001-01-01 00.00.00-other.log"}) {
+  for (const char* name :
+       {"2001-01-01 00.00.00-load.log", "2002-01-01 00.00.00-load.log", "2001-01-01 00.00.00-other.log"}) {
     std::ofstream(folder / name) << "old";
   }
   const std::string written = BattlePreloadBatch::PrintFile(folder.string(), "../load", "new", 1);

@@ -84,20 +84,28 @@ TEST_F(Refusals, OfHitsHaveOneReasonEach) {
        [&] { hit->Id = "blow", hit->PreventHitBySameBoxIdDuration = 1, Land(), NewBox(); }, land},
       {"no player stands behind the hit", [] {},
        [&] { BattleUtils::ForceHit(MakeRef<ActorBase>(), monster, "blow", 103501, "attack1", 1, ""); }},
-      {"no player stands behind the hit", [] {}, [&] { BattleUtils::ForceHit({}, monster, "blow", 103501, "attack1", 1, ""); }},
+      {"no player stands behind the hit", [] {},
+       [&] { BattleUtils::ForceHit({}, monster, "blow", 103501, "attack1", 1, ""); }},
       {"there is no such hit data", [] {}, [&] { BattleUtils::ForceHit(hero, monster, "kiss", 103501, "attack1", 1, ""); }},
       {"it has no hit points left", [&] { monster->Attr->SetHP({}); }, land},
       {"it is invincible", [&] { monster->BuffMgr->BuffAttr.Invincipal = 1; }, land},
       {"the attacker may not attack", [&] { hero->Attr->SetResistance(ActorAttrResistance::NoAttack, true); }, land},
       {"its action has answered the hit", [&] { monster->ScriptMgr = nullptr; }, land},
       {"a hook has made it none",
-       [&] { hit->AttackerCalls = {{.CalcStage = PlayerHitResultCalcStage::CalcDone, .FuncCall = {.Function = "MakeNone"}}}; }, land},
+       [&] {
+         hit->AttackerCalls = {{.CalcStage = PlayerHitResultCalcStage::CalcDone, .FuncCall = {.Function = "MakeNone"}}};
+       },
+       land},
       {"it resists the element", [&] { monster->BuffMgr->BuffAttr.ElementBeHitMissProb.fill(1); },
        [&] { BattleDamage::ActorHitActor(hero, monster, hit, nullptr, nullptr, nullptr, fire, 1); }},
       {"the damage is none", [&] { hit->Victim->DamageMultiply = 0; }, land},
       {"its shield has taken the damage",
        [&] { monster->Attr->FinalAttr[EAttrType::MaxShield] = 999, monster->Attr->SetShieldToMax(); }, land},
-      {"it keeps its hit points", [&] { monster->Attr->HPClamp = {40, 40}; }, land},
+      {"it keeps its hit points",
+       [&] {
+         monster->Attr->HPClamp = {40, 40};
+       },
+       land},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.why);

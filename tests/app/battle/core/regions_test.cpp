@@ -9,8 +9,8 @@
 #include "app/battle/map/audio_selector_region.h"
 #include "app/battle/map/bounce_players.h"
 #include "app/battle/map/interactable_grass.h"
-#include "app/render/map_lod.h"
 #include "app/battle/map/scene_volume.h"
+#include "app/render/map_lod.h"
 #include "math/physics/stage_markers.h"
 
 namespace zarn {
@@ -150,7 +150,8 @@ TEST(LevelsOfDetail, SwitchPartsOfAStage) {
     MapLOD level;
     MapPlatform platform;
     bool isFarOn, isDeskOn;
-  } cases[] = {{MapLOD::L2, MapPlatform::Mobile, true, false}, {MapLOD::L3, MapPlatform::PC, false, true},
+  } cases[] = {{MapLOD::L2, MapPlatform::Mobile, true, false},
+               {MapLOD::L3, MapPlatform::PC, false, true},
                {MapLOD::L0, MapPlatform::PC, true, true}};
   for (const auto& [level, platform, isFarOn, isDeskOn] : cases) {
     MapLODSwitcher::LOD = level;

@@ -9,9 +9,7 @@ namespace {
 using TargetType = GameUtility::SpecialTargetType;
 
 TEST(SpecialTargets, AreFoundInTheRunningBattle) {
-  const auto find = [](TargetType type, const std::string& name = "") {
-    return GameUtility::GetSpecialTarget(type, name);
-  };
+  const auto find = [](TargetType type, const std::string& name = "") { return GameUtility::GetSpecialTarget(type, name); };
   EXPECT_FALSE(find(TargetType::Player)) << "nothing is fought";
   BattleBench battle;
   const Ptr<PlayerObj> hero = battle.Hero(0), first = battle.Monster(3), second = battle.Monster(4);

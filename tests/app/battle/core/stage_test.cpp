@@ -296,7 +296,8 @@ TEST(Platforms, MoveAgainOnlineWhenTheirStageComesBack) {
 
 TEST(TriggerRegions, GoWithTheirAnimationOnline) {
   BattleBench bench;
-  const auto region = GameObject::Create("Region", &bench.battle->CurStageModel()->Logic->transform())->AddComponent<TriggerRegion>();
+  const auto region =
+      GameObject::Create("Region", &bench.battle->CurStageModel()->Logic->transform())->AddComponent<TriggerRegion>();
   region->transform().SetPosition({3, 4, 0});
   const auto animator = region->gameObject().AddComponent<ColliderAnimatorFpComponent>();
   AddFixedTwins(region->gameObject());
@@ -394,7 +395,8 @@ TEST(Elements, TakeTheirCollidersAlongOnline) {
   pass(1);
   EXPECT_EQ(lift->GetComponent<TransformFixed>()->globalPos, Fp3(11, 4, 0));
   EXPECT_EQ(rail->GetComponent<TransformFixed>()->globalPos, Fp3(11, 5, 0));
-  EXPECT_EQ(rail->GetComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>()->GetB2Transform().Position, Fp2(111, 5 + Fp::Point5));
+  EXPECT_EQ(rail->GetComponent<CorvexPhysics::Hybrid::B2BoxCollider2D>()->GetB2Transform().Position,
+            Fp2(111, 5 + Fp::Point5));
   EXPECT_EQ(lift->transform().localPosition(), Vector3(1, 4, 0)) << "it is seen there, too, however few pictures there were";
 
   tween->DefaultDuration = 0;

@@ -157,8 +157,8 @@ TEST(BattleDefine, TellsFriendFromFoe) {
   const struct {
     Filter filter;
     bool self, other;
-  } cases[] = {{Filter::allyAndSelf, true, false}, {Filter::ally, false, false}, {Filter::enemy, false, true},
-               {Filter::all, true, true}, {Filter::allExceptSelf, false, true}, {Filter::self, true, false},
+  } cases[] = {{Filter::allyAndSelf, true, false}, {Filter::ally, false, false},         {Filter::enemy, false, true},
+               {Filter::all, true, true},          {Filter::allExceptSelf, false, true}, {Filter::self, true, false},
                {Filter::mainPlayer, true, false}};
   for (const auto& [filter, self, other] : cases) {
     EXPECT_EQ(BattleDefine::CheckTargetFactionFilter(hero, hero, filter), self) << static_cast<int>(filter);

@@ -16,9 +16,11 @@ TEST(WorldRooms, MeetAtTheirGatesAndNeverOverlap) {
   BattleBench bench;
   for (int32_t seed = 1; seed <= 100; ++seed) {
     BattleUtils::InitBattleRandom(seed);
-    const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(), bench.battle, "fens");
+    const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(),
+                                                                                bench.battle, "fens");
     const auto& rooms = made->RoomsStList;
-    ASSERT_EQ(rooms.size(), 2 * made->WorldGenRes->Rooms.size() + 1) << "a way to each room but the first, a shop, and the last room";
+    ASSERT_EQ(rooms.size(), 2 * made->WorldGenRes->Rooms.size() + 1)
+        << "a way to each room but the first, a shop, and the last room";
     for (size_t i = 0; i < rooms.size(); ++i) {
       const Rect place = WorldMgrUtils::RoomStatusGlobalRect(*rooms[i]);
       const Rect inside(place.x + 0.1f, place.y + 0.1f, place.width - 0.2f, place.height - 0.2f);
@@ -29,7 +31,8 @@ TEST(WorldRooms, MeetAtTheirGatesAndNeverOverlap) {
         const auto child = std::ranges::find(rooms, id, [](const auto& room) { return room->roomid(); });
         ASSERT_NE(child, rooms.end());
         const Rect next = WorldMgrUtils::RoomStatusGlobalRect(**child);
-        const bool isBeside = next.x == place.xMax() || next.xMax() == place.x, isAbove = next.y == place.yMax() || next.yMax() == place.y;
+        const bool isBeside = next.x == place.xMax() || next.xMax() == place.x,
+                   isAbove = next.y == place.yMax() || next.yMax() == place.y;
         ASSERT_TRUE(isBeside || isAbove) << "seed " << seed;
       }
     }
@@ -43,7 +46,8 @@ TEST(WorldRooms, WakeAroundThePlayer) {
   bench.battle->Exit();
   bench.battle->Init(context);
   bench.battle->EnterStage(context, nullptr);
-  const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(), bench.battle, "fens");
+  const auto made = WorldMgrRandomRoomGen::CreateWorldFromWorldGenResultAsset("Fens", MakeRef<WorldGenInputParams>(),
+                                                                              bench.battle, "fens");
   WorldMgr& world = *bench.battle->WorldMgr;
   world.ScoreLogic->BaseScore = 50;  // the first room has its share of it
   world.InstantiateRoomModelsFromRoomStSave(made->RoomsStList);
@@ -149,7 +153,9 @@ TEST(WorldFog, LiftsAroundAPlaceForGood) {
 }
 
 TEST(WorldFill, LeavesNoSliverBesideRooms) {
-  const auto pieces = [](Rect total, const List<Rect>& holes) { return WorldMgrBackgroundFill::calcBGQuads(total, holes).size(); };
+  const auto pieces = [](Rect total, const List<Rect>& holes) {
+    return WorldMgrBackgroundFill::calcBGQuads(total, holes).size();
+  };
   EXPECT_EQ(pieces({0, 0, 10, 10}, {{0, 0, 10, 10}}), 0u);
   EXPECT_EQ(pieces({0, 0, 20, 10}, {{0, 0, 10, 10}, {10, 0, 10, 10}}), 0u);
   EXPECT_EQ(pieces({-30, -30, 70, 70}, {{0, 0, 10, 10}}), 8u);

@@ -59,8 +59,14 @@ TEST_F(PlayerLife, HardLandingsAreReported) {
   struct Case {
     Fp speed, normal, rate;
   };
-  for (const Case& one : {Case{-12, 1, 0}, {-14 - half, 1, 2 + half}, {-17, 1, 7}, {-99, 1, 7}, {-17, 0, 0}, {15, -1, -7},
-                          {4, -1, 0}, {15, 1, 0}}) {
+  for (const Case& one : {Case{-12, 1, 0},
+                          {-14 - half, 1, 2 + half},
+                          {-17, 1, 7},
+                          {-99, 1, 7},
+                          {-17, 0, 0},
+                          {15, -1, -7},
+                          {4, -1, 0},
+                          {15, 1, 0}}) {
     hero->ActionMgr->ChangeAction("push_back");
     hero->m_PassiveHitGroundAlready = false;
     hero->LastFallGroundDamageRate = {};

@@ -55,7 +55,9 @@ TEST_F(TargetScans, BordersBelongToEllipsesOnly) {
     bool isHit;
   };
   const Fp half = Fp::Point5;
-  for (const Case& one : {Case{Rect, {12, 0}, false}, {Rect, {11 + half, 0}, true}, {Ellipse, {12, 0}, true},
+  for (const Case& one : {Case{Rect, {12, 0}, false},
+                          {Rect, {11 + half, 0}, true},
+                          {Ellipse, {12, 0}, true},
                           {Ellipse, {11 + half, half + half / 2}, false}}) {
     first->m_logicPosition = one.place;
     EXPECT_EQ(static_cast<bool>(Scan(ActorTargetSort::Default, {one.shape, 10, 0, 2, 1})), one.isHit);
@@ -70,7 +72,8 @@ TEST_F(TargetScans, NobodyIsTooLargeForAnEllipse) {
     first->m_logicPosition = {x, -4};
     first->BehitBoxMgr->RefreshHitBoxs();
     const BattleTargetScanRange range{BattleTargetScanShape::Ellipse, 10, 0, 2, 1};
-    const auto found = BattleTargetScanUtil::ScanOnePlayer(hero, range, false, ActorTargetFactionFilter::enemy, ActorTargetSort::Default, bodies);
+    const auto found = BattleTargetScanUtil::ScanOnePlayer(hero, range, false, ActorTargetFactionFilter::enemy,
+                                                           ActorTargetSort::Default, bodies);
     EXPECT_EQ(static_cast<bool>(found), x < 19) << x;
   }
 }

@@ -1,8 +1,8 @@
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/player/player_input.h"
-#include "app/battle/player/player_skill_mgr.h"
 #include "app/battle/player/player_skill_chain.h"
+#include "app/battle/player/player_skill_mgr.h"
 
 namespace zarn {
 namespace {

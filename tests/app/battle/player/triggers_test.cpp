@@ -200,7 +200,9 @@ TEST(MonsterEnvTriggers, ReachThoseWithTheRightTags) {
     monster->TagMgr->SetTags(tags);
     return monster;
   };
-  const auto has = [](const Ptr<PlayerObj>& monster) { return static_cast<bool>(monster->TriggerMgr->FindTrigger(90010, true)); };
+  const auto has = [](const Ptr<PlayerObj>& monster) {
+    return static_cast<bool>(monster->TriggerMgr->FindTrigger(90010, true));
+  };
   const Ptr<PlayerObj> both = add({"B", "C"}), meant = add({"B"}), other = add({});
   MonsterEnvTriggerMgr& all = *bench.battle->MonsterEnvTriggerMgr;
   const auto item = MakeRef<MonsterEnvTrigger>(90010, 1);

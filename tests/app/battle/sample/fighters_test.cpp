@@ -98,7 +98,8 @@ TEST_F(SampleTest, TheBruteCharges) {
   bench.Frame(5);
   bench.Attack(hero);
   bench.Until([&] { return ActionOf(hero) == "push_back"; });
-  EXPECT_EQ(hero->BuffMgr->FindAllByTagMask(Buff::TagMaskByTagName("debuff")).Count(), 1) << "who is hit is slow for a while";
+  EXPECT_EQ(hero->BuffMgr->FindAllByTagMask(Buff::TagMaskByTagName("debuff")).Count(), 1)
+      << "who is hit is slow for a while";
   bench.Until([&] { return ActionOf(hero) == "stand"; });
   EXPECT_LT(hero->PositionFp().x, Fp(-1));
 }

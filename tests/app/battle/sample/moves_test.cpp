@@ -65,7 +65,8 @@ TEST_F(MovesTest, AurasOfBuffsReachWhoIsNearTimeAndAgain) {
   reader.Fill(buffs, Json::Parse(R"({BuffList: [{Idx: "halo", LogicArray: [{
     Type: "Aurora", OverTimeUpdateIntervalFp: 0.2, ParamSet: {ParamList: [
       {Key: "Buff", Value: "burn"}, {Key: "Dur", Value: "0.1"}, {Key: "TargetFilter", Value: "enemy"},
-      {Key: "Radius", Value: "3,3"}, {Key: "CollisionCheck", Value: ""}]}}]}]})", Json::Mode::Lenient));
+      {Key: "Radius", Value: "3,3"}, {Key: "CollisionCheck", Value: ""}]}}]}]})",
+                                 Json::Mode::Lenient));
   reader.ThrowProblems();
   BuffConfigMgr::Instance()->TakeConfigs(buffs);
 

@@ -20,11 +20,13 @@ struct Press {
   bool isDown;
 };
 constexpr Press presses[] = {
-    {40, InputCmd::Attack, true},  {43, InputCmd::Attack, false},  {60, InputCmd::Attack, true},  {63, InputCmd::Attack, false},
-    {100, InputCmd::Skill, true},  {102, InputCmd::Skill, false},  {150, InputCmd::Jump, true},   {152, InputCmd::Jump, false},
-    {165, InputCmd::Attack, true}, {168, InputCmd::Attack, false}, {230, InputCmd::Dash, true},   {233, InputCmd::Dash, false},
-    {260, InputCmd::Attack, true}, {300, InputCmd::Attack, false}, {340, InputCmd::Attack, true}, {344, InputCmd::Attack, false},
-    {360, InputCmd::Attack, true}, {364, InputCmd::Attack, false}, {420, InputCmd::Skill, true},  {421, InputCmd::Skill, false},
+    {40, InputCmd::Attack, true},   {43, InputCmd::Attack, false},  {60, InputCmd::Attack, true},
+    {63, InputCmd::Attack, false},  {100, InputCmd::Skill, true},   {102, InputCmd::Skill, false},
+    {150, InputCmd::Jump, true},    {152, InputCmd::Jump, false},   {165, InputCmd::Attack, true},
+    {168, InputCmd::Attack, false}, {230, InputCmd::Dash, true},    {233, InputCmd::Dash, false},
+    {260, InputCmd::Attack, true},  {300, InputCmd::Attack, false}, {340, InputCmd::Attack, true},
+    {344, InputCmd::Attack, false}, {360, InputCmd::Attack, true},  {364, InputCmd::Attack, false},
+    {420, InputCmd::Skill, true},   {421, InputCmd::Skill, false},
 };
 constexpr struct {
   int frame;
@@ -79,7 +81,8 @@ TEST(RepeatedPlay, IsTheSameBitForBit) {
 
   // Other builds compare themselves with the file. After a change of the rules or the sample, ACCEPT=1 writes it anew.
   std::string found;
-  for (size_t frame = 29; frame < states.size(); frame += 30) found += "frame " + std::to_string(frame) + "\n" + states[frame];
+  for (size_t frame = 29; frame < states.size(); frame += 30)
+    found += "frame " + std::to_string(frame) + "\n" + states[frame];
   constexpr const char* path = TEST_DATA "/repeated_play.txt";
   if (std::getenv("ACCEPT") != nullptr) std::ofstream(path) << found;
   std::ostringstream known;

@@ -24,7 +24,8 @@ const struct Damage {
   void (*apply)(const fs::path& file);
 } damages[] = {
     {"cut", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},
-    {"flipped", [](const fs::path& file) {
+    {"flipped",
+     [](const fs::path& file) {
        std::fstream stream(file, std::ios::binary | std::ios::in | std::ios::out);
        const auto middle = static_cast<std::streamoff>(fs::file_size(file) / 2);
        stream.seekg(middle);
@@ -81,16 +82,17 @@ class Damaged : public testing::Test {
 
 TEST_F(Damaged, FilesOfThePlayerComeBack) {
   EnterLobby();
-  play.Script("CS.SettingsManager.Instance.MiscSettings.Language = 'chs'; CS.SettingsManager.Instance.GameSettings.Save();"
-              "require('lib/saves').choose(2).set('gold', 7)");
+  play.Script(
+      "CS.SettingsManager.Instance.MiscSettings.Language = 'chs'; CS.SettingsManager.Instance.GameSettings.Save();"
+      "require('lib/saves').choose(2).set('gold', 7)");
   Plexin::Package::Instance()->GetStore()->Save();
   Moxa::Asset::PatchManager::Instance()->SavePatchInfoMeta();
   const std::string account = LocalAccount::Id();
   const fs::path data = play.folder / "data";
-  for (const std::string& name : {std::string("GameData"), account + "/PlayerData", account + "/Archive/2",
-                                  account + "/Settings/GameSettings", account + "/Settings/GraphicSettings",
-                                  account + "/Settings/PlexinSettings", std::string("PatchInfoMeta"),
-                                  std::string("GameVersionInfo")}) {
+  for (const std::string& name :
+       {std::string("GameData"), account + "/PlayerData", account + "/Archive/2", account + "/Settings/GameSettings",
+        account + "/Settings/GraphicSettings", account + "/Settings/PlexinSettings", std::string("PatchInfoMeta"),
+        std::string("GameVersionInfo")}) {
     ASSERT_TRUE(fs::exists(data / name)) << name;
     for (const Damage& damage : damages) {
       SCOPED_TRACE(name + " is " + damage.what);
@@ -103,12 +105,14 @@ TEST_F(Damaged, FilesOfThePlayerComeBack) {
       EXPECT_EQ(play.Script<int>("require('lib/saves').active().get('gold')"), 7);
       // A plain file may be flipped into another one that can be read.
       const std::string what = damage.what;
-      const bool hasCopy = name != "GameVersionInfo" && name != "PatchInfoMeta", isPlain = !hasCopy || name.ends_with("Settings");
+      const bool hasCopy = name != "GameVersionInfo" && name != "PatchInfoMeta",
+                 isPlain = !hasCopy || name.ends_with("Settings");
       if (!isPlain || what != "flipped") {
         EXPECT_EQ(play.Script<std::string>("CS.SettingsManager.Instance.MiscSettings.Language"), "chs");
         if (hasCopy || what != "missing") EXPECT_THAT(play.log, HasSubstr(name));
       }
-      EXPECT_NE(play.Script<std::string>("CS.Localization.LocalizationManager.Instance.GetString('lobby.fight')"), "lobby.fight");
+      EXPECT_NE(play.Script<std::string>("CS.Localization.LocalizationManager.Instance.GetString('lobby.fight')"),
+                "lobby.fight");
       play.TakeErrors();
     }
   }
@@ -119,7 +123,8 @@ TEST_F(Damaged, PlayersKeepTheirFolderWhenNothingCanBeSaved) {
   play.Stop();
   const fs::path data = play.folder / "data";
   fs::remove_all(data);
-  for (const char* name : {"GameData_tmp", "GameData.copy_tmp"}) fs::create_directories(data / name);  // where it is written first
+  for (const char* name : {"GameData_tmp", "GameData.copy_tmp"})
+    fs::create_directories(data / name);  // where it is written first
   for (int start = 0; start < 2; ++start) {
     play.Start();
     EnterLobby();
@@ -127,7 +132,9 @@ TEST_F(Damaged, PlayersKeepTheirFolderWhenNothingCanBeSaved) {
   }
   EXPECT_THAT(play.TakeErrors(), HasSubstr("GameData"));
   EXPECT_FALSE(fs::exists(data / "GameData"));
-  const auto isPlayers = [](const fs::directory_entry& entry) { return std::isdigit(entry.path().filename().string().front()) != 0; };
+  const auto isPlayers = [](const fs::directory_entry& entry) {
+    return std::isdigit(entry.path().filename().string().front()) != 0;
+  };
   EXPECT_EQ(std::count_if(fs::directory_iterator(data), {}, isPlayers), 1);
   play.Start();
 }
@@ -189,8 +196,9 @@ TEST_F(Damaged, PatchedScriptsThatDontRunDontCount) {
 
 TEST_F(Damaged, InstallationsEndWithAMessage) {
   const fs::path package = CopyInstallation();
-  for (const char* name : {"manifest", "scene/scenepatch.ab", "scene/scenelobby.ab", "singleton/jsmanager.ab",
-                           "ui/prefab/window/login/login.ab", "ui/art/backdrop.ab", "gameplay/map/scenes/stage01/101001.ab"}) {
+  for (const char* name :
+       {"manifest", "scene/scenepatch.ab", "scene/scenelobby.ab", "singleton/jsmanager.ab",
+        "ui/prefab/window/login/login.ab", "ui/art/backdrop.ab", "gameplay/map/scenes/stage01/101001.ab"}) {
     const fs::path file = package / "AssetBundle" / name;
     const fs::path whole = play.folder / "whole";
     ASSERT_TRUE(fs::exists(file)) << name;

@@ -39,7 +39,8 @@ TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
 
   const Ptr<JsManager> before = JsManager::Instance();
   int locked = 0;
-  Moxa::Scene::SceneManager::PreSceneLoad.Add([&](std::string) { locked += GameInputManager::Instance()->GetUIActionLockFlag(LockFlag::AsyncLoading); });
+  Moxa::Scene::SceneManager::PreSceneLoad.Add(
+      [&](std::string) { locked += GameInputManager::Instance()->GetUIActionLockFlag(LockFlag::AsyncLoading); });
   play.Script("CS.GameGlobal.Instance.ResetGame()");
   play.Until([&] { return !before && JsManager::Instance() && GameGlobal::Instance()->IsReady; });
   play.Reach("ScenePatch");
@@ -107,7 +108,8 @@ TEST(Client, EntersEveryScene) {
 
 TEST(Client, BeginsInTheLanguageOfTheDevice) {
   Play play;
-  for (const auto& [locale, language] : {std::pair("zh_CN.UTF-8", "chs"), std::pair("en_GB.UTF-8", "enu"), std::pair("ja_JP", "enu")}) {
+  for (const auto& [locale, language] :
+       {std::pair("zh_CN.UTF-8", "chs"), std::pair("en_GB.UTF-8", "enu"), std::pair("ja_JP", "enu")}) {
     play.Stop();
     std::filesystem::remove_all(play.folder);
     setenv("LC_ALL", locale, 1);
@@ -123,7 +125,8 @@ TEST(Client, SaysNoMoreThanWhereItIs) {
   play.Stop();
   const Client client(AudioOutput::Clock);
   std::string said;
-  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (said += message) += "\n"; });
+  const LogSink before =
+      SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (said += message) += "\n"; });
   play.Until([] { return Play::TopWindow() == "Login"; });
   SetLogSink(before);
   EXPECT_EQ(said, "Scene: SceneTransition\nScene: ScenePatch\nScene: SceneTransition\nScene: SceneLogin\n");
@@ -137,13 +140,21 @@ TEST(Client, StartsWithBrokenFiles) {
   const uint32_t key = Moxa::Util::Salt();
   const auto encoded = [](const char* text, uint32_t key) { return Moxa::Asset::KeyedFile::EncodeBytes(text, key); };
   const std::pair<std::string, std::string> cases[] = {
-      {account + "/PlayerData", "{oops"}, {account + "/PlayerData", "null"}, {account + "/Settings/GameSettings", "[[["},
+      {account + "/PlayerData", "{oops"},
+      {account + "/PlayerData", "null"},
+      {account + "/Settings/GameSettings", "[[["},
       {account + "/Settings/GameSettings", R"({"miscSettings": 5, "cameraSettings": {"shakeLevel": []}})"},
-      {"GameData", "{oops"}, {"GameData", "[1]"}, {"GameData", "5"}, {"GameData", R"({"AccountID": "../../else"})"},
+      {"GameData", "{oops"},
+      {"GameData", "[1]"},
+      {"GameData", "5"},
+      {"GameData", R"({"AccountID": "../../else"})"},
       {"GameData", R"({"AccountID": "17", "UpdateHost": 5})"},
       // With the key of another device, and cut.
-      {account + "/PlayerData", encoded(R"({"ActiveArchive": 2})", key + 1)}, {"GameData", encoded(R"({"AccountID": "17"})", key + 1)},
-      {account + "/PlayerData", encoded(R"({"ActiveArchive": 2})", key).substr(0, 15)}, {"GameData", "Moxa"}, {"GameData", ""}};
+      {account + "/PlayerData", encoded(R"({"ActiveArchive": 2})", key + 1)},
+      {"GameData", encoded(R"({"AccountID": "17"})", key + 1)},
+      {account + "/PlayerData", encoded(R"({"ActiveArchive": 2})", key).substr(0, 15)},
+      {"GameData", "Moxa"},
+      {"GameData", ""}};
   for (const auto& [file, text] : cases) {
     SCOPED_TRACE(file + ": " + text);
     play.Stop();

@@ -23,7 +23,8 @@ class Stories : public testing::Test {
   // What a story could leave behind.
   std::string Traces() {
     return play.Script<std::string>(
-        "[CS.GameInputManager.Instance.UIActionFlag, CS.GameInputManager.Instance.ActorActionFlag, CS.Moxa.GameTime.timeScale,"
+        "[CS.GameInputManager.Instance.UIActionFlag, CS.GameInputManager.Instance.ActorActionFlag, "
+        "CS.Moxa.GameTime.timeScale,"
         " ...['BGM', 'SFX', 'VOICE'].map(name => CS.AudioEngine.Instance().CategoryVolume(name)),"
         " CS.AudioEngine.Instance().PlayingCount, CS.Moxa.UI.UIManager.Instance.CachedWindowCount,"
         " CS.GameObject.Find('View').transform.localPosition.x.toFixed(3)].join(' ')");
@@ -32,8 +33,10 @@ class Stories : public testing::Test {
   // What is told until the lobby is there again. `confirm` does what players do at the button.
   std::set<std::string> Hear(const std::function<void(const std::string&)>& confirm) {
     std::set<std::string> lines;
-    play.Script("shown = () => ['Lines', 'Talk/Text'].map(path => CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find(path))"
-                "  .find(text => text.gameObject.activeInHierarchy && text.GetComponent(CS.MeshText).text)?.GetComponent(CS.MeshText).text ?? ''");
+    play.Script(
+        "shown = () => ['Lines', 'Talk/Text'].map(path => CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find(path))"
+        "  .find(text => text.gameObject.activeInHierarchy && "
+        "text.GetComponent(CS.MeshText).text)?.GetComponent(CS.MeshText).text ?? ''");
     play.Until([&] {
       Wait(0.5);
       if (Play::TopWindow() != "Plot") return true;
@@ -64,8 +67,11 @@ TEST_F(Stories, AreToldToTheEndByKeysPadsAndTouches) {
   };
   for (const auto& [language, next, confirm] : players) {
     play.Until([] { return Play::TopWindow() == "Lobby"; });
-    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + std::string(language) + "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
-    const auto selected = [&] { return play.Script<std::string>("CS.GameInputManager.Instance.CurInputGroup?.CurrentSelectable?.name ?? ''"); };
+    play.Script("CS.SettingsManager.Instance.MiscSettings.Language = '" + std::string(language) +
+                "'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()");
+    const auto selected = [&] {
+      return play.Script<std::string>("CS.GameInputManager.Instance.CurInputGroup?.CurrentSelectable?.name ?? ''");
+    };
     play.Until([&, next = next] {
       const bool isThere = !next || selected() == "Story";
       if (!isThere) next();
@@ -96,8 +102,9 @@ TEST_F(Stories, MatterLater) {
   EXPECT_FALSE(hero->BuffMgr->BuffExist("warmth"));
   hero->SetPositionFp({42, Fp::Point05});
   Wait(1.2);
-  play.Script("keeper = require('lib/fight').mode.monsters.find(monster => monster.BaseID === 900008);"
-              "CS.BattleUtils.ActorDirectDamage(null, keeper, CS.BattleUtils.GetFpForTS(9999), 0)");
+  play.Script(
+      "keeper = require('lib/fight').mode.monsters.find(monster => monster.BaseID === 900008);"
+      "CS.BattleUtils.ActorDirectDamage(null, keeper, CS.BattleUtils.GetFpForTS(9999), 0)");
   Wait(2.5);  // his end is slow
   EXPECT_TRUE(hero->BuffMgr->BuffExist("warmth")) << "the ferrywoman waits there";
 }
@@ -107,7 +114,8 @@ TEST_F(Stories, GoOnWithoutWhatIsMissing) {
   play.Script("CS.Moxa.Sonavox.SonavoxMovieAssist.PlayMovie = false");
   play.Tap("Lobby", "Menu/Story");
   play.Until([&] { return Play::TopWindow() == "Plot"; });
-  play.Until([&] { return play.Script<bool>("Boolean(CS.GameObject.Find('Story').GetComponent(CS.Plot.FragmentPreview).Root)"); });
+  play.Until(
+      [&] { return play.Script<bool>("Boolean(CS.GameObject.Find('Story').GetComponent(CS.Plot.FragmentPreview).Root)"); });
   EXPECT_FALSE(Shows("Movie"));
   play.Script("CS.Moxa.Sonavox.SonavoxMovieAssist.PlayMovie = true");
 }
@@ -117,10 +125,11 @@ TEST_F(Stories, LeaveNothingBehindWheneverTheyAreSkipped) {
   play.Tap("Lobby", "Menu/Story");
   play.Until([&] { return Shows("Skip"); });
   // One part by itself, again and again
-  play.Script("plot = CS.Moxa.UI.UIManager.Instance.TopWindow.GetComponent(CS.JsInjector).BindingObject;"
-              "plot.isOpen = false; plot.finish();"
-              "movie = plot.find('Movie').GetComponent(CS.Moxa.Sonavox.SonavoxMovieAssistUI);"
-              "director = () => plot.stage.GetComponent(CS.Plot.FragmentPreview).Root?.GetComponent(CS.TimelineDirector)");
+  play.Script(
+      "plot = CS.Moxa.UI.UIManager.Instance.TopWindow.GetComponent(CS.JsInjector).BindingObject;"
+      "plot.isOpen = false; plot.finish();"
+      "movie = plot.find('Movie').GetComponent(CS.Moxa.Sonavox.SonavoxMovieAssistUI);"
+      "director = () => plot.stage.GetComponent(CS.Plot.FragmentPreview).Root?.GetComponent(CS.TimelineDirector)");
   Wait(0.1);
   const struct {
     const char *part, *isRunning, *jump;
@@ -130,7 +139,9 @@ TEST_F(Stories, LeaveNothingBehindWheneverTheyAreSkipped) {
       {"cross", "Boolean(director()?.isRunning)", "director().time = tenth / 10", 120},
   };
   for (const auto& [part, isRunning, jump, tenths] : parts) {
-    const auto play = [&, part = part] { this->play.Script("hasEnded = false; plot.play('" + std::string(part) + "').then(() => hasEnded = true)"); };
+    const auto play = [&, part = part] {
+      this->play.Script("hasEnded = false; plot.play('" + std::string(part) + "').then(() => hasEnded = true)");
+    };
     const auto hasEnded = [&] { return this->play.Script<bool>("hasEnded"); };
     play();
     this->play.Until(hasEnded);
@@ -159,17 +170,19 @@ TEST_F(Stories, ShowBothWhoMeet) {
       play.Enter("Menu/Fens");
       play.Script("require('lib/touch').set(" + std::string(isTouched) + ")");
       Wait(0.5);
-      play.Script("battle = CS.BattleBase.Cur; hero = battle.PlayerSelf;"
-                  "hero.PositionFp = CS.BattleUtils.GetFp2ForTS(20, 2.05); battle.CameraDirector.TeleportToTarget();"
-                  "depth = () => battle.CameraDirector.transform.position.z; before = depth();"
-                  "met = battle.CreateNpc(900002, 'Monster', hero.Position.x + 6, 2.05)");
+      play.Script(
+          "battle = CS.BattleBase.Cur; hero = battle.PlayerSelf;"
+          "hero.PositionFp = CS.BattleUtils.GetFp2ForTS(20, 2.05); battle.CameraDirector.TeleportToTarget();"
+          "depth = () => battle.CameraDirector.transform.position.z; before = depth();"
+          "met = battle.CreateNpc(900002, 'Monster', hero.Position.x + 6, 2.05)");
       play.Until([&] { return play.Script<bool>("CS.CustomTimeline.CinemaManager.Instance.IsCinemaExist('Meeting')"); });
       Wait(0.1);
       EXPECT_NEAR(play.Script<float>("depth() - before"), 0, 1) << width << ": it comes nearer slowly";
       Wait(1.4);
       play.Script("view = battle.CameraDirector.GetCurrentViewportRange(); bar = view.height / 10");
-      EXPECT_TRUE(play.Script<bool>("[hero, met].every(({Position: {x, y}}) => x > view.x + 1 && x < view.x + view.width - 1"
-                                    " && y > view.y + bar && y + 2 < view.y + view.height - bar)"))
+      EXPECT_TRUE(
+          play.Script<bool>("[hero, met].every(({Position: {x, y}}) => x > view.x + 1 && x < view.x + view.width - 1"
+                            " && y > view.y + bar && y + 2 < view.y + view.height - bar)"))
           << width << ", touched: " << isTouched;
       play.Script("require('lib/touch').set(false)");
       Play::Press(KeyCode::Escape);
@@ -185,18 +198,20 @@ TEST_F(Stories, GiveTheBattleBack) {
   for (const double skipped : {9.0, 0.4}) {
     play.Script("require('lib/runs').forget()");
     play.Enter("Menu/Fens");
-    play.Script("battle = CS.BattleBase.Cur; hero = battle.PlayerSelf; films = CS.CustomTimeline.CinemaManager.Instance;"
-                "battle.CreateNpc(900002, 'Monster', hero.Position.x + 6, 2.05)");
+    play.Script(
+        "battle = CS.BattleBase.Cur; hero = battle.PlayerSelf; films = CS.CustomTimeline.CinemaManager.Instance;"
+        "battle.CreateNpc(900002, 'Monster', hero.Position.x + 6, 2.05)");
     play.Until([&] { return play.Script<bool>("films.IsCinemaExist('Meeting')"); });
     play.Script("place = hero.Position.x");
     EXPECT_TRUE(play.Script<bool>("hero.CinemaControl && battle.HoldLogic === 2"));
     if (skipped < 3) Wait(skipped);
     else play.Until([&] { return !play.Script<bool>("films.IsCinemaExist('Meeting')"); });
     Play::Press(KeyCode::Escape);  // it ends the film as well as it pauses the fight
-    EXPECT_EQ(play.Script<std::string>("[[...battle.PlayerObjMgr.ActorList].some(actor => actor.CinemaControl), battle.HoldLogic,"
-                                       " battle.CameraDirector.Mode, CS.Moxa.UI.UIManager.Instance.TopWindow.name,"
-                                       " Math.abs(hero.Position.x - place) < 0.2, CS.GameObject.Find('Meeting')].join()"),
-              "false,0,0,Pause,true,")
+    EXPECT_EQ(
+        play.Script<std::string>("[[...battle.PlayerObjMgr.ActorList].some(actor => actor.CinemaControl), battle.HoldLogic,"
+                                 " battle.CameraDirector.Mode, CS.Moxa.UI.UIManager.Instance.TopWindow.name,"
+                                 " Math.abs(hero.Position.x - place) < 0.2, CS.GameObject.Find('Meeting')].join()"),
+        "false,0,0,Pause,true,")
         << skipped;
     play.Tap("Pause", "Panel/Leave");
   }
@@ -205,9 +220,11 @@ TEST_F(Stories, GiveTheBattleBack) {
 TEST_F(Stories, AskWhileTheFightGoesOn) {
   play.Tap("Login", "Start");
   play.Enter("Menu/Fight");
-  play.Script("controller = CS.GameObject.Create('Stone').AddComponent(CS.ZarnDialogue.ZarnDialogueTreeController); controller.LoadGraph('Ferry');"
-              "CS.AsideManager.Instance.StartAside(controller);"
-              "aside = CS.Moxa.UI.UIManager.Instance.FindWindow('AsideWindow').GetComponent(CS.AsideWindow)");
+  play.Script(
+      "controller = CS.GameObject.Create('Stone').AddComponent(CS.ZarnDialogue.ZarnDialogueTreeController); "
+      "controller.LoadGraph('Ferry');"
+      "CS.AsideManager.Instance.StartAside(controller);"
+      "aside = CS.Moxa.UI.UIManager.Instance.FindWindow('AsideWindow').GetComponent(CS.AsideWindow)");
   play.Until([&] { return play.Script<bool>("aside.Choosing"); });
   Wait(0.1);
   Play::Press(KeyCode::DownArrow);
@@ -219,8 +236,9 @@ TEST_F(Stories, AskWhileTheFightGoesOn) {
 
 TEST_F(Stories, MayLeadElsewhereAtTheirEnd) {
   play.Tap("Login", "Start");
-  play.Script("films = CS.CustomTimeline.CinemaManager.Instance; ended = 0;"
-              "films.FinishCallback.add(() => { ended++; require('lib/flow').enter('SceneLobby'); })");
+  play.Script(
+      "films = CS.CustomTimeline.CinemaManager.Instance; ended = 0;"
+      "films.FinishCallback.add(() => { ended++; require('lib/flow').enter('SceneLobby'); })");
   for (int time = 1; time <= 2; ++time) {
     play.Script("require('lib/runs').forget()");
     play.Enter("Menu/Fens");

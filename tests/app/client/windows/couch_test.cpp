@@ -28,8 +28,12 @@ class Couch : public testing::Test {
       Frames(3);
     }
   }
-  static void Push(const Ref<Controller>& pad, float direction) { pad->SetAxis(pad->FindElement("Left Stick X")->id, direction); }
-  float PlaceOf(const char* hero) { return play.Script<float>(std::string("Number(require('lib/fight').mode.") + hero + ".Position.x)"); }
+  static void Push(const Ref<Controller>& pad, float direction) {
+    pad->SetAxis(pad->FindElement("Left Stick X")->id, direction);
+  }
+  float PlaceOf(const char* hero) {
+    return play.Script<float>(std::string("Number(require('lib/fight').mode.") + hero + ".Position.x)");
+  }
   void Open(const char* window) {
     play.Until([&] { return Play::TopWindow() == window; });
     Frames(10);
@@ -66,7 +70,9 @@ TEST_F(Couch, TellsWhatASeatNeeds) {
   Open("ControllerBinding");
   const auto tells = [&](const char* text) {
     Frames(2);
-    return Is(std::string("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Second/Empty').GetComponent(CS.Label).text === require('lib/window').translate('") + text + "')");
+    return Is(std::string("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Second/"
+                          "Empty').GetComponent(CS.Label).text === require('lib/window').translate('") +
+              text + "')");
   };
   EXPECT_TRUE(tells("couch.needs"));
   Play::Press(Plexin::KeyCode::A);
@@ -98,7 +104,9 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
   Push(again, 1);
   Frames(20);
   EXPECT_GT(PlaceOf("partner"), before + 1);
-  play.Script("level = require('GamePlay/Battle/BattleJsExternCall'); level.BattleMorveSetTempRebornPoint({x: 5, y: 0.05}); level.BattleTeleport({})");
+  play.Script(
+      "level = require('GamePlay/Battle/BattleJsExternCall'); level.BattleMorveSetTempRebornPoint({x: 5, y: 0.05}); "
+      "level.BattleTeleport({})");
   EXPECT_EQ(PlaceOf("hero"), 5);
   EXPECT_EQ(PlaceOf("partner"), 5) << "levels lead all on";
 
@@ -111,7 +119,9 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
   play.Script("mode.battle.KillAllEnemyPlayers(true)");
   play.Until([&] { return play.Script<bool>("mode.wave === 2"); });
   EXPECT_FALSE(play.Script<bool>("mode.partner.Attr.IsHPZero"));
-  EXPECT_TRUE(Is("mode.team.every(({UniqueId}) => mode.monsters.some(({TargetMgr}) => TargetMgr.GetDefaultTarget()?.UniqueId === UniqueId))"));
+  EXPECT_TRUE(
+      Is("mode.team.every(({UniqueId}) => mode.monsters.some(({TargetMgr}) => TargetMgr.GetDefaultTarget()?.UniqueId === "
+         "UniqueId))"));
   play.Script("mode.team.forEach(hero => hero.Attr.SetHP(0))");
   play.Tap("Result", "Panel/Lobby");
   Open("Lobby");
@@ -121,7 +131,9 @@ TEST_F(Couch, TwoControllersMoveTwoHeroes) {
 
 TEST_F(Couch, NobodyWalksOutOfThePicture) {
   Begin(1);
-  play.Script("mode.team.forEach(hero => { hero.BuffMgr.AddBuff('hearty', 9999, 5000, 1, hero, null, 0, null); hero.Attr.SetHPToMax(); })");
+  play.Script(
+      "mode.team.forEach(hero => { hero.BuffMgr.AddBuff('hearty', 9999, 5000, 1, hero, null, 0, null); "
+      "hero.Attr.SetHPToMax(); })");
   Push(first, 1);
   Push(second, -1);
   for (const int width : {2560, 960, 1280}) {
@@ -136,7 +148,10 @@ TEST_F(Couch, NobodyWalksOutOfThePicture) {
 
 TEST_F(Couch, EachFindsHisPadAmongTheControls) {
   Begin(1);
-  play.Script("list = () => CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/List').GetComponentInChildren(CS.GamePlay.Controller.ControllerMapper)");
+  play.Script(
+      "list = () => "
+      "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/"
+      "List').GetComponentInChildren(CS.GamePlay.Controller.ControllerMapper)");
   for (const Ref<Controller>& pad : {second, first}) {
     Press(pad, "Y");
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls')");
@@ -150,9 +165,11 @@ TEST_F(Couch, EachFindsHisPadAmongTheControls) {
 // Whoever leads sees what comes, and whoever stands below is above the keys.
 TEST_F(Couch, PicturesHaveRoomAheadAndBelow) {
   Begin(2);
-  play.Script("mode.offer = () => {}; mode.team.forEach(hero => hero.BuffMgr.AddBuff('2209', 9999, 1, 1, hero, null, 0, null));"
-              "put = (hero, x, y) => { hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y); };"
-              "look = () => { view = mode.battle.CameraDirector.GetCurrentViewportRange(); [first, second] = mode.team.map(({Position}) => Position); }");
+  play.Script(
+      "mode.offer = () => {}; mode.team.forEach(hero => hero.BuffMgr.AddBuff('2209', 9999, 1, 1, hero, null, 0, null));"
+      "put = (hero, x, y) => { hero.PositionFp = CS.BattleUtils.GetFp2ForTS(x, y); };"
+      "look = () => { view = mode.battle.CameraDirector.GetCurrentViewportRange(); [first, second] = "
+      "mode.team.map(({Position}) => Position); }");
   for (const int width : {2560, 1280, 960}) {
     Screen::SetDisplay({.width = width, .height = 720});
     play.Script("put(mode.partner, 10, 2.05); put(mode.hero, 10, 2.05)");
@@ -200,10 +217,12 @@ TEST_F(Couch, TwoGoOnThroughTheFensAsTheyWereLeft) {
   Open("Login");
   play.Script("saves = require('lib/saves').active(); saves.set('ferry', 'oil'); saves.set('run', 'alone')");
   Begin(2);
-  play.Script("mode.offer = () => {}; oils = require('lib/oils'); life = ({Attr}) => CS.BattleUtils.GetFloatForTS(Attr.HP);"
-              "mode.team.forEach(({Attr}, seat) => Attr.SetHP(CS.BattleUtils.GetFpForTS(40 + seat)));"
-              "oils.pour(mode.partner, CS.Xlsx.BlessQualityConf.Get(3, 2)); [...mode.dark].slice(0, 3).forEach(room => mode.dark.delete(room)); left = mode.team.map(hero => hero.BaseID);"
-              "CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
+  play.Script(
+      "mode.offer = () => {}; oils = require('lib/oils'); life = ({Attr}) => CS.BattleUtils.GetFloatForTS(Attr.HP);"
+      "mode.team.forEach(({Attr}, seat) => Attr.SetHP(CS.BattleUtils.GetFpForTS(40 + seat)));"
+      "oils.pour(mode.partner, CS.Xlsx.BlessQualityConf.Get(3, 2)); [...mode.dark].slice(0, 3).forEach(room => "
+      "mode.dark.delete(room)); left = mode.team.map(hero => hero.BaseID);"
+      "CS.Moxa.UI.UIManager.Instance.AcquireWindow('Pause')");
   play.Tap("Pause", "Panel/Leave");
   Open("Lobby");
   EXPECT_TRUE(Is("saves.get('run') === 'alone' && left[0] !== left[1]"));
@@ -223,10 +242,15 @@ TEST_F(Couch, TwoGoOnThroughTheFensAsTheyWereLeft) {
   play.Tap("Run", "Panel/GoOn");
   Open("Fight");
   play.Script("mode = require('lib/fight').mode");
-  EXPECT_EQ(play.Script<std::string>("mode.team.map(hero => [left.indexOf(hero.BaseID), Math.round(life(hero)), oils.levelOf(hero, 3)]).join(' ')"), "1,41,2 0,40,0");
+  EXPECT_EQ(
+      play.Script<std::string>(
+          "mode.team.map(hero => [left.indexOf(hero.BaseID), Math.round(life(hero)), oils.levelOf(hero, 3)]).join(' ')"),
+      "1,41,2 0,40,0");
   EXPECT_EQ(play.Script<int>("mode.wave"), 3);
   Frames(30);
-  EXPECT_TRUE(Is("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Hero/Potential').GetComponent(CS.BattleUIPotentialIconOrderList).Children[0].BG.sprite"))
+  EXPECT_TRUE(
+      Is("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Hero/"
+         "Potential').GetComponent(CS.BattleUIPotentialIconOrderList).Children[0].BG.sprite"))
       << "what three lamps give has lost its picture";
 
   play.Script("mode.team.forEach(hero => hero.Attr.SetHP(0))");
@@ -246,8 +270,11 @@ TEST_F(Couch, TwoMeetOneBossAfterTheOther) {
   EXPECT_TRUE(Is("mode.isWon"));
   EXPECT_GT(std::abs(PlaceOf("hero") - PlaceOf("partner")), 0.8f) << "one hides the other";
   Frames(60);
-  EXPECT_TRUE(Is("Math.abs(mode.hero.Position.x - mode.battle.CameraDirector.transform.position.x) < 0.6")) << "the result covers him";
-  EXPECT_TRUE(Is("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Deeds').GetComponent(CS.Label).text.includes(': 7 hits')"));
+  EXPECT_TRUE(Is("Math.abs(mode.hero.Position.x - mode.battle.CameraDirector.transform.position.x) < 0.6"))
+      << "the result covers him";
+  EXPECT_TRUE(
+      Is("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Deeds').GetComponent(CS.Label).text.includes(': 7 "
+         "hits')"));
 }
 
 }  // namespace

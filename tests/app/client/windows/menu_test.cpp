@@ -45,7 +45,8 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
   Press(KeyCode::Return);
   Open("Settings");
   EXPECT_EQ(Selected(), "/Settings/Panel/Language/Choice");
-  for (const auto& [key, language] : {std::pair{KeyCode::RightArrow, "chs"}, {KeyCode::LeftArrow, "enu"}, {KeyCode::A, "chs"}, {KeyCode::D, "enu"}}) {
+  for (const auto& [key, language] :
+       {std::pair{KeyCode::RightArrow, "chs"}, {KeyCode::LeftArrow, "enu"}, {KeyCode::A, "chs"}, {KeyCode::D, "enu"}}) {
     Press(key);
     EXPECT_EQ(play.Script<std::string>("CS.SettingsManager.Instance.MiscSettings.Language"), language);
   }
@@ -97,17 +98,21 @@ TEST_F(Menus, LeadToEachControl) {
         Press(key);
         const Ptr<Selectable> next = group->CurrentSelectable();
         if (!next || std::ranges::count(reached, next)) continue;
-        EXPECT_FALSE(next->GetComponentInParent<NavigationBlocker>()) << "keys lead to " << next->gameObject().Path() << ", which is for pointers";
+        EXPECT_FALSE(next->GetComponentInParent<NavigationBlocker>())
+            << "keys lead to " << next->gameObject().Path() << ", which is for pointers";
         reached.push_back(next);
       }
     }
-    for (const Ptr<Selectable>& control : Moxa::UI::UIManager::Instance()->TopWindow()->GetComponentsInChildren<Selectable>()) {
+    for (const Ptr<Selectable>& control :
+         Moxa::UI::UIManager::Instance()->TopWindow()->GetComponentsInChildren<Selectable>()) {
       const bool isForPointers = static_cast<bool>(control->GetComponentInParent<NavigationBlocker>());
-      if (control->IsInteractable() && !isForPointers) EXPECT_TRUE(std::ranges::count(reached, control)) << "no keys lead to " << control->gameObject().Path();
+      if (control->IsInteractable() && !isForPointers)
+        EXPECT_TRUE(std::ranges::count(reached, control)) << "no keys lead to " << control->gameObject().Path();
     }
   };
   check("Lobby");
-  for (const std::string window : {"Settings", "Controls", "Together", "Run", "TouchInputCustomize", "Friends", "Rooms", "Book", "Wardrobe", "Help"}) {
+  for (const std::string window :
+       {"Settings", "Controls", "Together", "Run", "TouchInputCustomize", "Friends", "Rooms", "Book", "Wardrobe", "Help"}) {
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
     check(window);
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
@@ -122,7 +127,9 @@ TEST_F(Menus, LeadToEachControl) {
 
 TEST_F(Menus, BeginWhereARunWaits) {
   Open("Login");
-  play.Script("require('lib/saves').active().set('ferry', 'told'); require('lib/saves').active().set('descent', {where: 'cellar', oils: []})");
+  play.Script(
+      "require('lib/saves').active().set('ferry', 'told'); require('lib/saves').active().set('descent', {where: 'cellar', "
+      "oils: []})");
   Press(KeyCode::Return);
   Open("Lobby");
   EXPECT_EQ(Selected(), "/Lobby/Menu/Stairwell");
@@ -130,7 +137,8 @@ TEST_F(Menus, BeginWhereARunWaits) {
 
 TEST_F(Menus, AreLeftByBack) {
   play.Tap("Login", "Start");
-  for (const std::string window : {"Settings", "Controls", "Together", "Run", "TouchInputCustomize", "Account", "Rooms", "Book", "Tree", "Wardrobe", "Help"}) {
+  for (const std::string window : {"Settings", "Controls", "Together", "Run", "TouchInputCustomize", "Account", "Rooms",
+                                   "Book", "Tree", "Wardrobe", "Help"}) {
     Open("Lobby");
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('" + window + "')");
     Open(window);
@@ -144,7 +152,11 @@ TEST_F(Menus, AreLeftByBack) {
   play.Script("Object.defineProperty(require('lib/fight').mode, 'isWon', {value: true})");
   Press(KeyCode::Escape);
   Open("Lobby");
-  const auto isShown = [&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.FindWindow('Lobby').transform.Find('Guide').GetComponentInChildren(CS.GuideUIDescPages) !== null"); };
+  const auto isShown = [&] {
+    return play.Script<bool>(
+        "CS.Moxa.UI.UIManager.Instance.FindWindow('Lobby').transform.Find('Guide').GetComponentInChildren(CS."
+        "GuideUIDescPages) !== null");
+  };
   EXPECT_TRUE(isShown()) << "the first victory leads to the story";
   Play::Step(20);
   Press(KeyCode::F1);
@@ -166,7 +178,8 @@ TEST_F(Menus, TakeTapsAndKeysWhileTheyOpen) {
       for (const Ptr<Button>& button : windows()->TopWindow()->GetComponentsInChildren<Button>()) {
         if (!button->IsInteractable() || button->GetComponentInParent<ScrollView>()) continue;
         const Ptr<GameObject> hit = touched(*RectOf(*button));
-        ASSERT_TRUE(hit && hit->transform().IsChildOf(&button->transform())) << button->gameObject().Path() << " in frame " << frame;
+        ASSERT_TRUE(hit && hit->transform().IsChildOf(&button->transform()))
+            << button->gameObject().Path() << " in frame " << frame;
       }
       Play::Step();
     }
@@ -196,8 +209,9 @@ TEST_F(Menus, ChooseNoWhereAYesLosesSomething) {
   Open("Login");
   Press(KeyCode::Return);
   Open("Lobby");
-  play.Script("dialog = require('lib/dialog'); answers = [];"
-              "for (const isLoss of [true, false, true]) dialog.ask('?', 'No', isLoss).then(answer => answers.push(answer))");
+  play.Script(
+      "dialog = require('lib/dialog'); answers = [];"
+      "for (const isLoss of [true, false, true]) dialog.ask('?', 'No', isLoss).then(answer => answers.push(answer))");
   for (int question = 1; question <= 3; ++question) {
     play.Until([] { return Selected().starts_with("/Message"); });
     Press(KeyCode::Return);
@@ -208,7 +222,9 @@ TEST_F(Menus, ChooseNoWhereAYesLosesSomething) {
 
 TEST_F(Menus, ExplainThemselves) {
   play.Tap("Login", "Start");
-  const std::string has = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Text').GetComponent(CS.Moxa.UI.Markdown.MarkdownRenderer).Source.includes(";
+  const std::string has =
+      "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/"
+      "Text').GetComponent(CS.Moxa.UI.Markdown.MarkdownRenderer).Source.includes(";
   for (const std::string window : {"Lobby", "Together"}) {
     if (window == "Together") play.Tap("Lobby", "Menu/Together");
     Open(window);
@@ -262,9 +278,13 @@ TEST_F(Menus, RememberChangedKeys) {
   play.Tap("Settings", "Panel/Controls/Choice");
   Open("Controls");
   wait(20);
-  const char* const attack = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/List/Keys/KeysPage/Rows').GetChild(4).Find('Slot1')";
-  play.Script(std::string("CS.GameInputManager.Instance.CurInputGroup.SetCurrentSelectable(") + attack + ".GetComponent(CS.Selectable), false, true)");
-  const auto isWarned = [&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Tip').gameObject.activeSelf"); };
+  const char* const attack =
+      "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/List/Keys/KeysPage/Rows').GetChild(4).Find('Slot1')";
+  play.Script(std::string("CS.GameInputManager.Instance.CurInputGroup.SetCurrentSelectable(") + attack +
+              ".GetComponent(CS.Selectable), false, true)");
+  const auto isWarned = [&] {
+    return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Tip').gameObject.activeSelf");
+  };
   for (const KeyCode key : {KeyCode::K, KeyCode::P}) {
     Press(KeyCode::Return);
     wait(20);
@@ -284,7 +304,8 @@ TEST_F(Menus, RememberTheScreenAndTheVolumes) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Settings");
   play.Tap("Settings", "Panel/FullScreen/Choice");
-  play.Script("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value = 0.25");
+  play.Script(
+      "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value = 0.25");
   play.Tap("Settings", "Panel/Back");
   EXPECT_TRUE(Screen::fullScreen());
   play.Stop();
@@ -296,7 +317,10 @@ TEST_F(Menus, RememberTheScreenAndTheVolumes) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Settings");
   Open("Settings");
-  EXPECT_EQ(play.Script<float>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value"), 0.25f);
+  EXPECT_EQ(
+      play.Script<float>(
+          "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value"),
+      0.25f);
   play.Tap("Settings", "Panel/FullScreen/Choice");
   EXPECT_FALSE(Screen::fullScreen());
 }

@@ -23,21 +23,26 @@ class OneDevice : public testing::Test {
     play.Until([&] { return Play::TopWindow() == window; });
     Frames(2);
   }
-  bool IsAtFight() { return play.Script<bool>("CS.GameInputManager.Instance.CurInputGroup.CurrentSelectable.name === 'Fight'"); }
+  bool IsAtFight() {
+    return play.Script<bool>("CS.GameInputManager.Instance.CurInputGroup.CurrentSelectable.name === 'Fight'");
+  }
   // Towards the enemies, striking without a pause. The last blow can be seen, and opens no door by accident.
   template <class Act> void Fight(const Act& act) {
     play.Until([&] { return play.Script<bool>("CS.Moxa.UI.UIManager.Instance.IsTopWindow('Fight', true)"); });
-    play.Script("{ const {hero} = require('lib/fight').mode; hero.BuffMgr.AddBuff('2209', 9999, 1, 1, hero, null, 0, null); }");  // who doesn't dodge
+    play.Script(
+        "{ const {hero} = require('lib/fight').mode; hero.BuffMgr.AddBuff('2209', 9999, 1, 1, hero, null, 0, null); }");  // who doesn't dodge
     bool strikes = false;
     int framesSinceEnd = 0;
-    play.Until([&] {
-      const int direction = play.Script<int>("require('autoplay').findEnemy()");
-      strikes = !strikes && direction == 0;
-      act(direction, strikes);
-      const bool isOver = play.Script<bool>("Boolean(require('lib/fight').mode.isOver)");
-      if (isOver) ++framesSinceEnd;
-      return Play::TopWindow() == "Result";
-    }, /*minutes=*/5);
+    play.Until(
+        [&] {
+          const int direction = play.Script<int>("require('autoplay').findEnemy()");
+          strikes = !strikes && direction == 0;
+          act(direction, strikes);
+          const bool isOver = play.Script<bool>("Boolean(require('lib/fight').mode.isOver)");
+          if (isOver) ++framesSinceEnd;
+          return Play::TopWindow() == "Result";
+        },
+        /*minutes=*/5);
     EXPECT_GT(framesSinceEnd, 60);
     for (int i = 0; i < 120; ++i) {
       act(0, i % 4 < 2);

@@ -29,7 +29,8 @@ bool IsOver(const Rect& a, const Rect& b) {
   return common.width > slack && common.height > slack;
 }
 bool Holds(const Rect& room, const Rect& part) {
-  return part.x >= room.x - slack && part.y >= room.y - slack && part.xMax() <= room.xMax() + slack && part.yMax() <= room.yMax() + slack;
+  return part.x >= room.x - slack && part.y >= room.y - slack && part.xMax() <= room.xMax() + slack &&
+         part.yMax() <= room.yMax() + slack;
 }
 
 Rect RectOf(const Component& component) { return static_cast<const RectTransform&>(component.transform()).rect(); }
@@ -40,7 +41,8 @@ Rect InkOf(const Label& label) {
   const float width = label.enableWordWrapping() ? std::min(label.preferredWidth(), room.width) : label.preferredWidth();
   const float leading = label.fontSize() * 0.4f, height = std::max(label.preferredHeight() - leading, 0.0f);
   const int column = static_cast<int>(label.alignment()) % 3, row = 2 - static_cast<int>(label.alignment()) / 3;
-  return {room.x + (room.width - width) * static_cast<float>(column) / 2, room.y + (room.height - height) * static_cast<float>(row) / 2, width, height};
+  return {room.x + (room.width - width) * static_cast<float>(column) / 2,
+          room.y + (room.height - height) * static_cast<float>(row) / 2, width, height};
 }
 
 struct Part {
@@ -97,7 +99,8 @@ class WindowsFit : public testing::Test {
     for (const Ptr<Selectable>& control : root.GetComponentsInChildren<Selectable>()) Add(parts, control, RectOf(*control));
     for (const Ptr<Label>& label : root.GetComponentsInChildren<Label>()) {
       if (!label->enabled() || label->text().empty() || label->alpha() * label->inheritedAlpha() <= 0) continue;
-      EXPECT_TRUE(Holds(RectOf(*label), InkOf(*label))) << label->gameObject().Path() << " has no room for \"" << label->text() << "\"";
+      EXPECT_TRUE(Holds(RectOf(*label), InkOf(*label)))
+          << label->gameObject().Path() << " has no room for \"" << label->text() << "\"";
       Add(parts, label, InkOf(*label));
     }
     EXPECT_FALSE(parts.empty());
@@ -131,7 +134,9 @@ class WindowsFit : public testing::Test {
     play.Until([&] { return UIManager::Instance() && UIManager::Instance()->FindWindow(window); });
     Frames(20);  // windows move while they open
     for (const char* language : {"enu", "chs"}) {
-      play.Script(Format("CS.SettingsManager.Instance.MiscSettings.Language = '{0}'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()", language));
+      play.Script(Format(
+          "CS.SettingsManager.Instance.MiscSettings.Language = '{0}'; CS.Moxa.Locale.LocaleInitializer.Instance.Init()",
+          language));
       for (const auto& [width, height] : {std::pair(960, 720), std::pair(1280, 720), std::pair(2560, 720)}) {
         SCOPED_TRACE(Format("{0}, {1}, {2} × {3}", window, language, width, height));
         Screen::SetDisplay({.width = width, .height = height});
@@ -155,11 +160,14 @@ class WindowsFit : public testing::Test {
 
 TEST_F(WindowsFit, InTheLobby) {
   CheckEverywhere("Login");
-  play.Script("for (const [what, state] of [['ferry', 'told'], ['fens', 'lit'], ['storm', 'calmed']]) require('lib/saves').active().set(what, state)");  // all heroes are new
+  play.Script(
+      "for (const [what, state] of [['ferry', 'told'], ['fens', 'lit'], ['storm', 'calmed']]) "
+      "require('lib/saves').active().set(what, state)");  // all heroes are new
   play.Tap("Login", "Start");
   CheckEverywhere("Lobby");
-  for (const char* window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize", "Friends", "Account", "AccountAuthUI", "BindPhone",
-                             "ChangeBindPhone", "Identification", "Message", "Waiting", "Rooms", "Book", "Help", "Update"}) {
+  for (const char* window : {"Settings", "Controls", "Together", "ControllerBinding", "Run", "TouchInputCustomize",
+                             "Friends", "Account", "AccountAuthUI", "BindPhone", "ChangeBindPhone", "Identification",
+                             "Message", "Waiting", "Rooms", "Book", "Help", "Update"}) {
     Open(window);
   }
 }
@@ -181,7 +189,12 @@ TEST_F(WindowsFit, InEachListOfControls) {
   play.Tap("Controls", "Panel/PadTab");
   Play::Press(pad, pad->FindElement("Back")->id);  // combines buttons: that has the most to show
   for (const float place : {1.0f, 0.5f, 0.0f}) {
-    UIManager::Instance()->FindWindow("Controls")->transform().Find("Panel/List/Pad")->GetComponent<ScrollView>()->SetNormalizedPosition({0, place});
+    UIManager::Instance()
+        ->FindWindow("Controls")
+        ->transform()
+        .Find("Panel/List/Pad")
+        ->GetComponent<ScrollView>()
+        ->SetNormalizedPosition({0, place});
     CheckEverywhere("Controls");
   }
   CheckEverywhere("Instructions");
@@ -192,7 +205,9 @@ TEST_F(WindowsFit, InEachListOfControls) {
 TEST_F(WindowsFit, InFights) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Fens");
-  const auto rootOf = [](const char* window) -> Transform& { return UIManager::Instance()->FindWindow(window)->transform(); };
+  const auto rootOf = [](const char* window) -> Transform& {
+    return UIManager::Instance()->FindWindow(window)->transform();
+  };
   OnAllScreens("Fight", [&] {
     Check("Fight");
     CheckBlocks({&rootOf("Fight")});
@@ -200,11 +215,15 @@ TEST_F(WindowsFit, InFights) {
   play.Script("require('lib/touch').set(true)");
   OnAllScreens("TouchInput", [&] { CheckBlocks({&rootOf("Fight"), rootOf("TouchInput").Find("Surface")}); });
   play.Script("require('lib/touch').set(false)");
-  play.Script("mode = require('lib/fight').mode; mode.oils = require('lib/oils').offer(mode.hero); mode.asked = require('lib/events').ask(mode, 1)");
+  play.Script(
+      "mode = require('lib/fight').mode; mode.oils = require('lib/oils').offer(mode.hero); mode.asked = "
+      "require('lib/events').ask(mode, 1)");
   for (const char* window : {"Oils", "Tree", "Choice", "Pause", "Result"}) Open(window);
 
   // Two heroes and a boss have the most to show.
-  play.Script("CS.Plexin.Package.Instance().GetPlayer(1).isPlaying = true; require('lib/fight').place = 'lantern'; require('lib/flow').enter('SceneFight')");
+  play.Script(
+      "CS.Plexin.Package.Instance().GetPlayer(1).isPlaying = true; require('lib/fight').place = 'lantern'; "
+      "require('lib/flow').enter('SceneFight')");
   play.Until([&] { return play.Script<bool>("mode = require('lib/fight').mode; Boolean(mode.partner && mode.boss)"); });
   OnAllScreens("Fight", [&] { CheckBlocks({&rootOf("Fight")}); });
   play.Script("require('lib/flow').enter('ScenePlot')");

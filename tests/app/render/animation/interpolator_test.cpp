@@ -107,8 +107,8 @@ TEST_F(InterpolatorTest, ChannelsMoveApart) {
   EXPECT_FALSE(fade->enabled());
   fade->SetEnabledFields({false, false, false, true});
   EXPECT_TRUE(fade->enabled());
-  fade->SetEaseType({InterpolatorEaseType::Const, InterpolatorEaseType::Const, InterpolatorEaseType::Const,
-                     InterpolatorEaseType::Curve});
+  fade->SetEaseType(
+      {InterpolatorEaseType::Const, InterpolatorEaseType::Const, InterpolatorEaseType::Const, InterpolatorEaseType::Curve});
   fade->SetCurve({{}, {}, {}, straight});
   InterpolatorSet set(material, {fade}, nullptr, true);
   material->SetColor(Color(0.1f, 0.2f, 0.3f));

@@ -88,7 +88,8 @@ class LightScene {
     return light->gameObject().GetOrAddComponent<Light2D::MeshBuilder>();
   }
 
-  const Own<Shader> lightShader = ReadShader("LightMap"), unlitShader = ReadShader("Unlit"), actorShader = ReadShader("Actor");
+  const Own<Shader> lightShader = ReadShader("LightMap"), unlitShader = ReadShader("Unlit"),
+                    actorShader = ReadShader("Actor");
   Ptr<SpriteRenderer> wall, hero;
   Ptr<ZarnLight> lamp, window;
   Ptr<Light2D::MeshBuilder> lampShape;

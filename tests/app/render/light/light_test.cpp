@@ -239,7 +239,8 @@ TEST(UIShaderParameterController, ShowsTheFirstNumbersAndColours) {
 
 TEST(UIShaderParameterController, LeavesAloneWhatOthersShare) {
   const Bench bench;
-  const Ptr<Image> image = GameObject::Create("Grey")->AddComponent<Image>(), other = GameObject::Create("Other")->AddComponent<Image>();
+  const Ptr<Image> image = GameObject::Create("Grey")->AddComponent<Image>(),
+                   other = GameObject::Create("Other")->AddComponent<Image>();
   UIShaderParameterController& shown = *image->gameObject().AddComponent<UIShaderParameterController>();
   shown.color1 = Color(0.5f, 0.5f, 0.5f);
   bench.Step();

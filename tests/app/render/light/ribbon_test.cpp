@@ -10,11 +10,17 @@ namespace {
 RibbonSimulation MakeChain() {
   RibbonSimulation chain;
   chain.Dt = 0.02f;
-  chain.Ribbons = {{.Weight = 1, .BoneCount = 4, .WaveLength = 2.5f, .MaxBendAngle = 60, .BendingDamping = 20, .VelDamping = 5}};
+  chain.Ribbons = {
+      {.Weight = 1, .BoneCount = 4, .WaveLength = 2.5f, .MaxBendAngle = 60, .BendingDamping = 20, .VelDamping = 5}};
   for (int i = 0; i < 4; ++i) {
     const Vector2 place(static_cast<float>(i), 0);
-    chain.Bones.push_back({.LastBonePos = place, .LastBoneRot = {1, 0}, .BonePos = place, .BoneRot = {1, 0}, .Pos = place,
-                           .Vel = {}, .LocalLength = 1});
+    chain.Bones.push_back({.LastBonePos = place,
+                           .LastBoneRot = {1, 0},
+                           .BonePos = place,
+                           .BoneRot = {1, 0},
+                           .Pos = place,
+                           .Vel = {},
+                           .LocalLength = 1});
   }
   return chain;
 }
@@ -54,7 +60,10 @@ TEST(RibbonSimulation, SurvivesWhatHasNoLength) {
               for (RibbonSimulation::Bone& bone : chain.Bones) bone.Pos = {}, bone.LocalLength = 0;
             }},
            {"no wave", [](RibbonSimulation& chain) { chain.Ribbons[0].WaveLength = 0, chain.Ribbons[0].WaveAmplitute = 1; }},
-           {"an object without size", [](RibbonSimulation& chain) { chain.LwMatrix = Matrix4x4::Trs({}, {}, {0, 0, 0}); }},
+           {"an object without size",
+            [](RibbonSimulation& chain) {
+              chain.LwMatrix = Matrix4x4::Trs({}, {}, {0, 0, 0});
+            }},
        }) {
     RibbonSimulation chain = MakeChain();
     change(chain);

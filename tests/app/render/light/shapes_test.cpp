@@ -10,7 +10,9 @@
 namespace zarn {
 namespace {
 
-void ExpectNear(Vector2 a, Vector2 b) { EXPECT_TRUE((a - b).Magnitude() < 1e-3f) << Format("{0} {1}, not {2} {3}", a.x, a.y, b.x, b.y); }
+void ExpectNear(Vector2 a, Vector2 b) {
+  EXPECT_TRUE((a - b).Magnitude() < 1e-3f) << Format("{0} {1}, not {2} {3}", a.x, a.y, b.x, b.y);
+}
 
 float AreaOf(const Mesh& mesh) {
   float area = 0;
@@ -67,7 +69,8 @@ TEST(LightShapes, FollowAnyPath) {
 }
 
 TEST(LightShapes, OpenLikeFans) {
-  for (const auto& [angle, corners] : {std::pair(360.0f, 4), {354.0f, 4}, {353.9f, 7}, {181.0f, 7}, {180.0f, 5}, {0.0f, 5}}) {
+  for (const auto& [angle, corners] :
+       {std::pair(360.0f, 4), {354.0f, 4}, {353.9f, 7}, {181.0f, 7}, {180.0f, 5}, {0.0f, 5}}) {
     Ref<Mesh> mesh;
     const Bounds box = LightUtility::GenerateFanMesh(mesh, 3, angle);
     EXPECT_EQ(mesh->vertexCount(), corners) << angle;

@@ -47,9 +47,7 @@ struct DataTest : testing::Test {
     reader.findObject = [this](std::string_view name, const Type& wanted) {
       return name == "Grace" && wanted.Name() == "Hero" ? Any(grace.Get()) : Any();
     };
-    reader.findAsset = [this](std::string_view path, const Type&) {
-      return path == "Item/Ring" ? Any(ring.Get()) : Any();
-    };
+    reader.findAsset = [this](std::string_view path, const Type&) { return path == "Item/Ring" ? Any(ring.Get()) : Any(); };
   }
 
   std::string Problems(const std::string& text) {

@@ -61,10 +61,25 @@ TEST_F(TypeTest, ObjectsHaveTheFieldsOfRecordsThatTheyDeriveFrom) {
 TEST_F(TypeTest, FieldsOfEveryKindKeepTheirValue) {
   Own<Item> item = MakeOwn<Item>();
   const std::pair<const char*, Any> cases[] = {
-      {"name", "Grace"}, {"level", 7}, {"id", int64_t{1} << 60}, {"small", 200}, {"size", 0.25f}, {"weight", 0.1},
-      {"isAlive", false}, {"mana", Fp(9)}, {"position", Fp2{Fp(1), Fp(2)}}, {"mode", 5}, {"rank", 1},
-      {"bonus", 3}, {"anything", "x"}, {"corners", AnyList{4, 5, 6}}, {"shared", Any(Ref<Item>(item))},
-      {"enemy", self}, {"default", 8}, {"label", "of the base"}, {"total", 12},
+      {"name", "Grace"},
+      {"level", 7},
+      {"id", int64_t{1} << 60},
+      {"small", 200},
+      {"size", 0.25f},
+      {"weight", 0.1},
+      {"isAlive", false},
+      {"mana", Fp(9)},
+      {"position", Fp2{Fp(1), Fp(2)}},
+      {"mode", 5},
+      {"rank", 1},
+      {"bonus", 3},
+      {"anything", "x"},
+      {"corners", AnyList{4, 5, 6}},
+      {"shared", Any(Ref<Item>(item))},
+      {"enemy", self},
+      {"default", 8},
+      {"label", "of the base"},
+      {"total", 12},
   };
   for (const auto& [name, value] : cases) {
     SetMember(self, name, value);

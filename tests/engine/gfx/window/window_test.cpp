@@ -52,7 +52,9 @@ TEST_F(Windows, GivesTheScreenItsSize) {
 }
 
 TEST(WindowSize, FitsTheDisplay) {
-  const struct { Resolution wanted, free, size; } cases[] = {
+  const struct {
+    Resolution wanted, free, size;
+  } cases[] = {
       {{1280, 720}, {1920, 1080}, {1280, 720}},
       {{1280, 720}, {1280, 700}, {1244, 700}},
       {{1280, 720}, {1024, 768}, {1024, 576}},

@@ -14,7 +14,8 @@ TEST(Graphics, TakeNoMemoryWhileNothingChanges) {
   Ptr<GameObject> mask = bench.Add(R"({$type: "RectMask"})", {0, 0, 300, 200});
   Ptr<Graphic> graphics[] = {
       bench.Add(R"({$type: "MeshText", text: "<b>Some</b> text 中文"})", {0, 0, 200, 100})->GetComponent<Graphic>(),
-      bench.Add(R"({$type: "MeshText", text: "masked", enableAutoSizing: true})", {0, 0, 200, 100}, mask)->GetComponent<Graphic>(),
+      bench.Add(R"({$type: "MeshText", text: "masked", enableAutoSizing: true})", {0, 0, 200, 100}, mask)
+          ->GetComponent<Graphic>(),
       bench.Add(R"({$type: "Text", text: "plain"})", {0, 0, 200, 100})->GetComponent<Graphic>(),
       bench.Add(R"({$type: "Image", type: "Filled"})", {0, 0, 200, 100})->GetComponent<Graphic>()};
   bench.Step(2);

@@ -15,7 +15,8 @@ class CanvasPictures : public PictureBench {
 
   // An object with its components as templates describe them, its lower left corner at a point of the canvas.
   Ptr<GameObject> Add(std::string_view components, const Rect& place, Ptr<GameObject> parent = nullptr) {
-    const std::string text = R"({name: "Item", transform: {$type: "RectTransform"}, components: [)" + std::string(components) + "]}";
+    const std::string text =
+        R"({name: "Item", transform: {$type: "RectTransform"}, components: [)" + std::string(components) + "]}";
     Ptr<GameObject> object = Make(text, &(parent ? parent : canvas)->transform());
     const Ptr<RectTransform> rect = RectOf(*object);
     rect->SetPlace({0, 0}, {0, 0}, place.center(), place.size());

@@ -1,5 +1,5 @@
-#include "engine/ui/graphics/canvas_pictures.h"
 #include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/canvas_pictures.h"
 
 namespace zarn {
 namespace {
@@ -13,9 +13,10 @@ Ref<Sprite> MakeFrame() {
     for (int x = 0; x < 16; ++x) {
       const bool isSide = x < 4 || x > 11, isEnd = y < 4 || y > 11;
       const float light = (x / 2 + y / 2) % 2 == 0 ? 0.9f : 0.7f;
-      texture->SetPixel(x, y, isSide && isEnd    ? corners[(x > 11 ? 1 : 0) + (y > 11 ? 2 : 0)]
-                              : isSide || isEnd ? Color{0.4f, 0.4f, 0.4f}
-                                                : Color{light, light, light});
+      texture->SetPixel(x, y,
+                        isSide && isEnd   ? corners[(x > 11 ? 1 : 0) + (y > 11 ? 2 : 0)]
+                        : isSide || isEnd ? Color{0.4f, 0.4f, 0.4f}
+                                          : Color{light, light, light});
     }
   }
   Ref<Sprite> sprite = MakeRef<Sprite>(texture);
@@ -48,7 +49,8 @@ TEST_F(Images, StretchedSlicedAndTiled) {
   Add({340, 100, 60, 60})->SetColor({1, 0.5f, 0.5f, 0.5f});
   Add({420, 100, 60, 60})->SetNativeSize();
   bench.Add(R"({$type: "Image", color: [0.2, 0.8, 0.3, 1]})", {10, 10, 140, 80});
-  Ptr<RawImage> raw = bench.Add(R"({$type: "RawImage", uvRect: [0, 0, 0.5, 1]})", {160, 10, 80, 80})->GetComponent<RawImage>();
+  Ptr<RawImage> raw =
+      bench.Add(R"({$type: "RawImage", uvRect: [0, 0, 0.5, 1]})", {160, 10, 80, 80})->GetComponent<RawImage>();
   raw->SetTexture(frame->texture);
   bench.ExpectPicture("images");
 }
@@ -61,16 +63,17 @@ TEST_F(Images, Filled) {
     float amount;
     bool isClockwise;
   } cases[] = {
-      {Method::Horizontal, Alignment::MiddleLeft, 0.3f, true},   {Method::Horizontal, Alignment::MiddleRight, 0.3f, true},
-      {Method::Vertical, Alignment::LowerCenter, 0.6f, true},    {Method::Vertical, Alignment::UpperCenter, 0.6f, true},
-      {Method::Radial90, Alignment::LowerLeft, 0.4f, true},      {Method::Radial90, Alignment::UpperRight, 0.7f, false},
-      {Method::Radial180, Alignment::LowerCenter, 0.3f, true},   {Method::Radial180, Alignment::MiddleRight, 0.8f, false},
-      {Method::Radial360, Alignment::UpperCenter, 0.1f, true},   {Method::Radial360, Alignment::UpperCenter, 0.4f, false},
-      {Method::Radial360, Alignment::LowerCenter, 0.85f, true},  {Method::Radial360, Alignment::UpperCenter, 1, true},
-      {Method::Radial360, Alignment::UpperCenter, 0, true},      {Method::Radial90, Alignment::LowerRight, 1, true},
+      {Method::Horizontal, Alignment::MiddleLeft, 0.3f, true},  {Method::Horizontal, Alignment::MiddleRight, 0.3f, true},
+      {Method::Vertical, Alignment::LowerCenter, 0.6f, true},   {Method::Vertical, Alignment::UpperCenter, 0.6f, true},
+      {Method::Radial90, Alignment::LowerLeft, 0.4f, true},     {Method::Radial90, Alignment::UpperRight, 0.7f, false},
+      {Method::Radial180, Alignment::LowerCenter, 0.3f, true},  {Method::Radial180, Alignment::MiddleRight, 0.8f, false},
+      {Method::Radial360, Alignment::UpperCenter, 0.1f, true},  {Method::Radial360, Alignment::UpperCenter, 0.4f, false},
+      {Method::Radial360, Alignment::LowerCenter, 0.85f, true}, {Method::Radial360, Alignment::UpperCenter, 1, true},
+      {Method::Radial360, Alignment::UpperCenter, 0, true},     {Method::Radial90, Alignment::LowerRight, 1, true},
   };
   for (int i = 0; i < static_cast<int>(std::size(cases)); ++i) {
-    Ptr<Image> image = Add({static_cast<float>(8 + i % 7 * 67), static_cast<float>(140 - i / 7 * 120), 60, 100}, Image::Type::Filled);
+    Ptr<Image> image =
+        Add({static_cast<float>(8 + i % 7 * 67), static_cast<float>(140 - i / 7 * 120), 60, 100}, Image::Type::Filled);
     image->SetFillMethod(cases[i].method);
     image->SetFillOrigin(cases[i].origin);
     image->SetFillClockwise(cases[i].isClockwise);

@@ -1,8 +1,8 @@
+#include "engine/ui/graphics/mask.h"
 #include "engine/gfx/line_renderer.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/graphics/canvas_pictures.h"
 #include "engine/ui/graphics/image.h"
-#include "engine/ui/graphics/mask.h"
 #include "engine/ui/graphics/mesh_text.h"
 #include "engine/ui/graphics/ui_mesh.h"
 
@@ -18,10 +18,12 @@ class Masks : public testing::Test {
     for (int i = 0; i < 12; ++i) {
       const float light = i % 2 == 0 ? 0.9f : 0.4f;
       bench.Add(R"({$type: "Image"})", {static_cast<float>(i * 20 - 30), -20, 20, 180}, parent)
-          ->GetComponent<Image>()->SetColor({light, 0.5f, 0.3f});
+          ->GetComponent<Image>()
+          ->SetColor({light, 0.5f, 0.3f});
     }
-    bench.Add(R"({$type: "MeshText", text: "cut off 被裁剪的文字", fontSize: 30, color: [1, 1, 1, 1], enableWordWrapping: false})",
-              {-10, 30, 200, 50}, parent);
+    bench.Add(
+        R"({$type: "MeshText", text: "cut off 被裁剪的文字", fontSize: 30, color: [1, 1, 1, 1], enableWordWrapping: false})",
+        {-10, 30, 200, 50}, parent);
   }
 };
 
@@ -34,7 +36,8 @@ TEST_F(Masks, CutAndFade) {
 
   Ptr<GameObject> soft = bench.Add(R"({$type: "SoftMask"})", {320, 140, 140, 120});
   Ref<Texture2D> shape = MakeRef<Texture2D>(32, 1);
-  for (int x = 0; x < 32; ++x) shape->SetPixel(x, 0, Color::White().WithAlpha(std::min(1.0f, static_cast<float>(std::min(x, 31 - x)) / 10)));
+  for (int x = 0; x < 32; ++x)
+    shape->SetPixel(x, 0, Color::White().WithAlpha(std::min(1.0f, static_cast<float>(std::min(x, 31 - x)) / 10)));
   soft->GetComponent<SoftMask>()->texture = shape;
   Fill(soft);
 
@@ -68,7 +71,9 @@ TEST_F(Masks, NestedCanvases) {
   Ptr<GameObject> low = bench.Add(R"({$type: "Canvas", overrideSorting: true, sortingOrder: -1})", {10, 60, 200, 150});
   bench.Add(R"({$type: "Image", color: [0.8, 0.2, 0.2, 1]})", {0, 0, 200, 150}, low);
   bench.Add(R"({$type: "Image", color: [0.2, 0.8, 0.2, 1]})", {60, 30, 200, 100});
-  Ptr<GameObject> high = bench.Add(R"({$type: "Canvas", overrideSorting: true, sortingOrder: 5}, {$type: "CanvasGroup", alpha: 0.5})", {120, 90, 200, 150});
+  Ptr<GameObject> high =
+      bench.Add(R"({$type: "Canvas", overrideSorting: true, sortingOrder: 5}, {$type: "CanvasGroup", alpha: 0.5})",
+                {120, 90, 200, 150});
   bench.Add(R"({$type: "Image", color: [0.2, 0.3, 1, 1]})", {0, 0, 200, 150}, high);
   bench.Add(R"({$type: "MeshText", text: "half", fontSize: 40})", {20, 20, 180, 60}, high);
   bench.Add(R"({$type: "Image", color: [1, 1, 0, 1]})", {200, 10, 200, 100});  // above the green one only

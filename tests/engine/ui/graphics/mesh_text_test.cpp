@@ -1,5 +1,5 @@
-#include "engine/ui/graphics/canvas_pictures.h"
 #include "engine/ui/graphics/mesh_text.h"
+#include "engine/ui/graphics/canvas_pictures.h"
 #include "engine/ui/graphics/ruby.h"
 
 namespace zarn {
@@ -51,14 +51,20 @@ class MeshTexts : public testing::Test {
 TEST_F(MeshTexts, Tags) {
   Add("<b>bold</b> <i>italic</i> <u>under</u> <s>struck</s> x<sup>2</sup> <color=#FF8800>orange</color> <#0F0>green</color>",
       {10, 235, 460, 30});
-  Add("中文<b>粗体</b><i>斜体</i><u>下划线</u> <size=150%>大</size><size=0.6em>小</size> <mark=#3060C080 padding=\"3, 3, 0, 0\">标记 text</mark>",
+  Add("中文<b>粗体</b><i>斜体</i><u>下划线</u> <size=150%>大</size><size=0.6em>小</size> <mark=#3060C080 padding=\"3, 3, 0, "
+      "0\">标记 text</mark>",
       {10, 195, 460, 40});
-  Add("icons <sprite=\"Icons\" name=\"Red\"/>and<voffset=0.3em><sprite=\"Icons\" name=\"Blue\"/></voffset> <smallcaps>Small Caps</smallcaps> "
-      "<uppercase>upper é</uppercase>", {10, 165, 460, 30});
+  Add("icons <sprite=\"Icons\" name=\"Red\"/>and<voffset=0.3em><sprite=\"Icons\" name=\"Blue\"/></voffset> <smallcaps>Small "
+      "Caps</smallcaps> "
+      "<uppercase>upper é</uppercase>",
+      {10, 165, 460, 30});
   // As lists are written.
-  Add("<line-height=0%><width=20><align=right>•</width></align>\n</line-height><indent=30>first point that is long enough for two lines</indent>\n"
-      "<line-height=0%><width=20><align=right>2.</width></align>\n</line-height><indent=30>第二点</indent>", {10, 60, 220, 100}, 16);
-  Add("<align=center>centered</align>\n<align=right>right</align>\n<mspace=1em>mono</mspace> a<space=2em>b <unknown> 1 < 2", {250, 60, 220, 100}, 16);
+  Add("<line-height=0%><width=20><align=right>•</width></align>\n</line-height><indent=30>first point that is long enough "
+      "for two lines</indent>\n"
+      "<line-height=0%><width=20><align=right>2.</width></align>\n</line-height><indent=30>第二点</indent>",
+      {10, 60, 220, 100}, 16);
+  Add("<align=center>centered</align>\n<align=right>right</align>\n<mspace=1em>mono</mspace> a<space=2em>b <unknown> 1 < 2",
+      {250, 60, 220, 100}, 16);
   Ptr<MeshText> outlined = Add("Outline 描边", {10, 5, 150, 50}, 26);
   outlined->SetOutlineColor({0.8f, 0.1f, 0.1f});
   outlined->SetOutlineWidth(0.5f);
@@ -132,7 +138,8 @@ TEST_F(MeshTexts, Sizes) {
 
 TEST_F(MeshTexts, GiveTheirSizeToTheLayout) {
   Ptr<GameObject> object = bench.Add(R"({$type: "MeshText", text: "中文", fontSize: 20},
-    {$type: "ContentSizeFitter", horizontalFit: true, verticalFit: true})", {0, 0, 10, 10});
+    {$type: "ContentSizeFitter", horizontalFit: true, verticalFit: true})",
+                                     {0, 0, 10, 10});
   bench.Step();
   EXPECT_EQ(RectOf(*object)->rect().width, 40);
   object->GetComponent<MeshText>()->SetText("中文排版\n中");
@@ -149,7 +156,9 @@ TEST_F(MeshTexts, AppearBitByBit) {
   EXPECT_TRUE(info.characterInfo[2].isVisible);
   EXPECT_FALSE(info.characterInfo[3].isVisible);
   const auto alphaOf = [&](int character) {
-    return text->ShownMesh()->Vertices()[static_cast<size_t>(info.characterInfo[static_cast<size_t>(character)].vertexIndex)].color.a;
+    return text->ShownMesh()
+        ->Vertices()[static_cast<size_t>(info.characterInfo[static_cast<size_t>(character)].vertexIndex)]
+        .color.a;
   };
   text->SetCharacterAlpha(2, 100);
   for (int character : {-1, 1, 3, 4}) text->SetCharacterAlpha(character, 0);  // nothing to see there

@@ -20,7 +20,8 @@ TEST_F(Texts, Plain) {
   Add("Hello, world! AVATAR 12345", {10, 230, 300, 30});
   Add("你好，世界！中文排版测试", {10, 195, 300, 30});
   Add("small text: 小号文字 The quick brown fox jumps over the lazy dog", {10, 170, 460, 20}, 12);
-  Ptr<Text> wrapped = Add("Lines break between words, 中文则可以在任何两个字之间换行，但是标点不会出现在行首。", {10, 10, 200, 150}, 18);
+  Ptr<Text> wrapped =
+      Add("Lines break between words, 中文则可以在任何两个字之间换行，但是标点不会出现在行首。", {10, 10, 200, 150}, 18);
   wrapped->SetColor({1, 0.8f, 0.3f});
   Ptr<Text> centered = Add("in the\nmiddle", {230, 10, 120, 150}, 24);
   centered->SetAlignment(Alignment::MiddleCenter);

@@ -17,7 +17,8 @@ constexpr const char* buffs = R"({"$type": "BuffConfigAsset", "BuffList": [
     {"Type": "FreeMove", "ParamSet": {"ParamList": [{"Key": "SpeedX", "Value": "1"},
       {"Key": "Sped", "Value": "1"}]}}]}
 ]})";
-constexpr const char* actions = R"({"$type": "ActionLogicGroup", "ALGType": "Role", "SkeletonDataAssetRefList": ["Actor/Bones"], "_actions": [
+constexpr const char* actions =
+    R"({"$type": "ActionLogicGroup", "ALGType": "Role", "SkeletonDataAssetRefList": ["Actor/Bones"], "_actions": [
   {"Name": "punch", "NextAction":
     "kick"},
   {"Name": "stand", "NextAction": "punch"}
@@ -81,23 +82,22 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
   packer.Run();
   std::vector<std::string> mistakes = packer.Mistakes();
   for (std::string& mistake : mistakes) mistake.erase(0, content.string().size() + 1);
-  EXPECT_THAT(mistakes, testing::UnorderedElementsAre(
-                            "Actor/AIBTree/Bold.json:3: there is no action called hug",
-                            "Actor/AIBTree/Rash.json:2: there is no type Acton",
-                            "Actor/Buff.json:4: FreeMove takes no parameter Sped",
-                            "Actor/Fox.json:2: there is no animation wave",
-                            "Actor/Greeter.json:3: there is no animation wvae in Actor/Figure",
-                            "Actor/Hero.json:1: there is no skeleton Actor/Bones",
-                            "Actor/Hero.json:3: there is no action here called kick",
-                            "Data/Xlsx/BulletConfig.json:2: there is no action called soar",
-                            "Data/Xlsx/MonsterConfig.json:2: there is no group of actions Heroine",
-                            "Data/Xlsx/MonsterConfig.json:3: there is no behaviour tree Shy",
-                            "Data/Xlsx/MonsterInExploreConfig.json:2: there is no monster 8",
-                            "Data/Xlsx/SkillActivate/1.json:4: there is no buff brun",
-                            "Data/Xlsx/SkillActivate/1.json:5: there is no action called punhc",
-                            "Data/Xlsx/SkillActivate/1.json:6: there is no bullet 9",
-                            "Data/Xlsx/SkillActivate/1.json:8: there is no function of actors TragetAddBuff",
-                            "Stage.template.json:2: there is no cate of monsters tiny"));
+  EXPECT_THAT(
+      mistakes,
+      testing::UnorderedElementsAre(
+          "Actor/AIBTree/Bold.json:3: there is no action called hug", "Actor/AIBTree/Rash.json:2: there is no type Acton",
+          "Actor/Buff.json:4: FreeMove takes no parameter Sped", "Actor/Fox.json:2: there is no animation wave",
+          "Actor/Greeter.json:3: there is no animation wvae in Actor/Figure",
+          "Actor/Hero.json:1: there is no skeleton Actor/Bones", "Actor/Hero.json:3: there is no action here called kick",
+          "Data/Xlsx/BulletConfig.json:2: there is no action called soar",
+          "Data/Xlsx/MonsterConfig.json:2: there is no group of actions Heroine",
+          "Data/Xlsx/MonsterConfig.json:3: there is no behaviour tree Shy",
+          "Data/Xlsx/MonsterInExploreConfig.json:2: there is no monster 8",
+          "Data/Xlsx/SkillActivate/1.json:4: there is no buff brun",
+          "Data/Xlsx/SkillActivate/1.json:5: there is no action called punhc",
+          "Data/Xlsx/SkillActivate/1.json:6: there is no bullet 9",
+          "Data/Xlsx/SkillActivate/1.json:8: there is no function of actors TragetAddBuff",
+          "Stage.template.json:2: there is no cate of monsters tiny"));
   fs::remove_all(folder);
 }
 

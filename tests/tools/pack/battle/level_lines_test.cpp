@@ -30,18 +30,24 @@ std::vector<std::string> Pack(const std::string& components) {
 }
 
 TEST(LevelData, IsRefusedWithFileAndLine) {
-  const auto list = [](const std::string& lines) { return "{\"$type\": \"BLLInstructionComp\", \"Lines\": [\n" + lines + "]}"; };
-  EXPECT_THAT(Pack("{\"$type\": \"BLLTrigger\"}," + list("\"TriggerOpen Name=Gate\", \"Wait Sec=$Time\"")), testing::ElementsAre());
+  const auto list = [](const std::string& lines) {
+    return "{\"$type\": \"BLLInstructionComp\", \"Lines\": [\n" + lines + "]}";
+  };
+  EXPECT_THAT(Pack("{\"$type\": \"BLLTrigger\"}," + list("\"TriggerOpen Name=Gate\", \"Wait Sec=$Time\"")),
+              testing::ElementsAre());
   EXPECT_THAT(Pack(list("\"Comment\",\n\"Wiat Sec=1\"")), testing::ElementsAre("3: no line of a level script does Wiat"));
   EXPECT_THAT(Pack(list("\" Comment\"")), testing::ElementsAre("2: lines are set in by two blanks for each step"));
-  EXPECT_THAT(Pack(list("\"Wait Sek=1\",\n\"Wait Sec=soon\",\n\"PlayerAIMove\",\n\"TriggerOpen Name=Gaet\",\n\"AddBuff BuffIdx=glow\",\n"
-                        "\"Then\",\n\"SpawnFixRegionPlayers NumPerBatch=two;Anything=goes\",\n\"PlayerStartAI AI=Blod\"")),
-              testing::UnorderedElementsAre("2: Wait takes no parameter Sek", "3: Sec of Wait must be a number: soon",
-                                            "4: nothing is built that does PlayerAIMove", "5: there is no trigger Gaet",
-                                            "6: there is no buff glow", "7: Then has no If",
-                                            "8: NumPerBatch of SpawnFixRegionPlayers must be a whole number: two",
-                                            "9: there is no behaviour tree Blod"));
-  EXPECT_THAT(Pack("{\"$type\": \"TriggerRegion\", \"EnterCallBack\":\n{\"CallType\": \"BLLInstruction\", \"CallFunc\": \"Ambush\"}}"),
+  EXPECT_THAT(
+      Pack(list(
+          "\"Wait Sek=1\",\n\"Wait Sec=soon\",\n\"PlayerAIMove\",\n\"TriggerOpen Name=Gaet\",\n\"AddBuff BuffIdx=glow\",\n"
+          "\"Then\",\n\"SpawnFixRegionPlayers NumPerBatch=two;Anything=goes\",\n\"PlayerStartAI AI=Blod\"")),
+      testing::UnorderedElementsAre("2: Wait takes no parameter Sek", "3: Sec of Wait must be a number: soon",
+                                    "4: nothing is built that does PlayerAIMove", "5: there is no trigger Gaet",
+                                    "6: there is no buff glow", "7: Then has no If",
+                                    "8: NumPerBatch of SpawnFixRegionPlayers must be a whole number: two",
+                                    "9: there is no behaviour tree Blod"));
+  EXPECT_THAT(Pack("{\"$type\": \"TriggerRegion\", \"EnterCallBack\":\n{\"CallType\": \"BLLInstruction\", \"CallFunc\": "
+                   "\"Ambush\"}}"),
               testing::ElementsAre("2: there is no list of lines Ambush"));
 }
 

@@ -57,9 +57,8 @@ Fp ExpValue::ToFp() const {
   try {
     return Fp::Convert(StringV);
   } catch (const Error& error) {
-    ExpressionLogger::Error(
-        Format("ExpValue string to Fp error:{0}, string value is {1}, which cannot be converted to Fp.", error.what(),
-               StringV));
+    ExpressionLogger::Error(Format("ExpValue string to Fp error:{0}, string value is {1}, which cannot be converted to Fp.",
+                                   error.what(), StringV));
     return {};
   }
 }

@@ -80,8 +80,7 @@ void Expression::Eval(ExpValue& result) {
   try {
     root->Eval(result);
   } catch (const zarn::Error& error) {
-    ExpressionLogger::Error(
-        Format("Error evaluating: [ {0} ], with exception \n{1}\n", root->ToString(), error.what()));
+    ExpressionLogger::Error(Format("Error evaluating: [ {0} ], with exception \n{1}\n", root->ToString(), error.what()));
     Error = error.what();
   }
 }

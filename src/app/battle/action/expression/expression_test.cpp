@@ -20,8 +20,8 @@ void TestPair::Recalc(bool optimize) {
 Color TestPair::ResultColor() const {
   static constexpr float Tolerance = 0.00001f;
   const std::optional<float> expected = ParseNumber<float>(ExpectedResult);
-  const bool isAsExpected = expected ? std::abs(ParseNumber<float>(Result).value_or(0) - *expected) <= Tolerance
-                                     : Result == ExpectedResult;
+  const bool isAsExpected =
+      expected ? std::abs(ParseNumber<float>(Result).value_or(0) - *expected) <= Tolerance : Result == ExpectedResult;
   return isAsExpected ? Color::White() : Color(1, 0, 0);
 }
 

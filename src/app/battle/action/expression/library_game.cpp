@@ -94,8 +94,8 @@ ExpValue ParseParameter(const std::string& text) {
   try {
     return Fp::Convert(text);
   } catch (const Error& error) {
-    Moxa::Debug::LogTool::LogError(
-        {}, "Trying parsing the value '" + text + "' to Fp, but failed. Error msg: " + error.what());
+    Moxa::Debug::LogTool::LogError({},
+                                   "Trying parsing the value '" + text + "' to Fp, but failed. Error msg: " + error.what());
     return text;
   }
 }
@@ -156,8 +156,7 @@ void MoveBoundY(const Arguments& a, ExpValue& result) {
 
 // All players of an online battle see the same.
 RectFp CameraBounds() {
-  return PvpDefine::IsOnlineMode() ? BattleBase::Cur->PlayerMoveBounds
-                                   : PvpDefine::ToRectFp(BattleUtils::GetCameraBounds());
+  return PvpDefine::IsOnlineMode() ? BattleBase::Cur->PlayerMoveBounds : PvpDefine::ToRectFp(BattleUtils::GetCameraBounds());
 }
 
 void CamBoundX(const Arguments& a, ExpValue& result) {
@@ -178,9 +177,7 @@ using GetActor = Ptr<ActorBase> (*)();
 
 Fp2 OffsetTo(const ActorBase& other) { return other.PositionFp() - Actor()->PositionFp(); }
 Fp2 SeenOffsetTo(const ActorBase& other) { return Actor()->TransformDirToLocal(OffsetTo(other)); }
-Fp2 SeenDirectionTo(const ActorBase& other) {
-  return Actor()->TransformDirToLocal(MathFp::normalizesafe(OffsetTo(other)));
-}
+Fp2 SeenDirectionTo(const ActorBase& other) { return Actor()->TransformDirToLocal(MathFp::normalizesafe(OffsetTo(other))); }
 
 Fp GlobalX(const ActorBase& other) { return other.PositionFp().x; }
 Fp GlobalY(const ActorBase& other) { return other.PositionFp().y; }

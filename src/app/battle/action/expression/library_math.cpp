@@ -41,8 +41,7 @@ void Magnitude(const ExpArguments& a, ExpValue& result) {
 }
 
 bool AreInts(const ExpArguments& arguments) {
-  return std::all_of(arguments.begin(), arguments.end(),
-                     [](const ExpValue& a) { return a.ValueType == ExpValueType::Int; });
+  return std::all_of(arguments.begin(), arguments.end(), [](const ExpValue& a) { return a.ValueType == ExpValueType::Int; });
 }
 
 // The value that is `Better` than all others: std::less gives the smallest.

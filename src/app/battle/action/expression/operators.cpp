@@ -11,15 +11,15 @@ void CheckTwo(const ExpArguments& operands, const char* routine) {
   if (operands.size() != 2) throw ArgumentError(Format("{0} has {1} params", routine, operands.size()));
 }
 
-#define OF_TWO(Name, value)                                   \
+#define OF_TWO(Name, value) \
   void Name(const ExpArguments& operands, ExpValue& result) { \
-    CheckTwo(operands, #Name);                                \
-    const ExpValue &a = operands[0], &b = operands[1];        \
-    result = value;                                           \
+    CheckTwo(operands, #Name); \
+    const ExpValue &a = operands[0], &b = operands[1]; \
+    result = value; \
   }
 OF_TWO(AddOP, a + b)
 OF_TWO(SubOP, a - b)
-OF_TWO(MulOP, a * b)
+OF_TWO(MulOP, a* b)
 OF_TWO(DivOP, a / b)
 OF_TWO(RemainOP, a % b)
 OF_TWO(PowOP, MathFp::pow(a.ToFp(), b.ToFp()))
@@ -53,24 +53,12 @@ LibNodeFuncDesc Operator(LibFuncType type, std::string symbol, int32_t priority,
 std::span<const LibNodeFuncDesc> ExpressionOperators() {
   using enum LibFuncType;
   static const LibNodeFuncDesc operators[] = {
-      Operator(OP2, "+", 4, &AddOP),
-      Operator(OP2, "-", 4, &SubOP),
-      Operator(OP2, "*", 5, &MulOP),
-      Operator(OP2, "/", 5, &DivOP),
-      Operator(OP2, "%", 5, &RemainOP),
-      Operator(OP2, "^", 5, &PowOP),
-      Operator(OP2, ">", 3, &GrOP),
-      Operator(OP2, ">=", 3, &GrEqOP),
-      Operator(OP2, "<", 3, &LeOP),
-      Operator(OP2, "<=", 3, &LeEqOP),
-      Operator(OP2, "==", 3, &EqOP),
-      Operator(OP2, "!=", 3, &NoEqOP),
-      Operator(OP2, "&&", 2, &LogicAndOP),
-      Operator(OP2, "||", 2, &LogicOrOP),
-      Operator(OP1, "-", 6, &NegativeOP),
-      Operator(OP1, "!", 6, &LogicNotOP),
-      Operator(OP3, "?", 0, &TriSelector),
-      Operator(OP3, ":", 1, nullptr),
+      Operator(OP2, "+", 4, &AddOP),       Operator(OP2, "-", 4, &SubOP),       Operator(OP2, "*", 5, &MulOP),
+      Operator(OP2, "/", 5, &DivOP),       Operator(OP2, "%", 5, &RemainOP),    Operator(OP2, "^", 5, &PowOP),
+      Operator(OP2, ">", 3, &GrOP),        Operator(OP2, ">=", 3, &GrEqOP),     Operator(OP2, "<", 3, &LeOP),
+      Operator(OP2, "<=", 3, &LeEqOP),     Operator(OP2, "==", 3, &EqOP),       Operator(OP2, "!=", 3, &NoEqOP),
+      Operator(OP2, "&&", 2, &LogicAndOP), Operator(OP2, "||", 2, &LogicOrOP),  Operator(OP1, "-", 6, &NegativeOP),
+      Operator(OP1, "!", 6, &LogicNotOP),  Operator(OP3, "?", 0, &TriSelector), Operator(OP3, ":", 1, nullptr),
   };
   return operators;
 }

@@ -128,8 +128,7 @@ class Parser {
     if (main.function->FuncType == LibFuncType::OP3) {
       if (main.function->Name != "?") return {};
       const MainOperator other = FindMain(main.index + 1, end);
-      if (other.function == nullptr || other.function->Name != ":")
-        Fail("Opr not match at {0}", PositionAt(main.index));
+      if (other.function == nullptr || other.function->Name != ":") Fail("Opr not match at {0}", PositionAt(main.index));
       operands.push_back(Parse(from, main.index));
       operands.push_back(Parse(main.index + 1, other.index));
       operands.push_back(Parse(other.index + 1, end));
@@ -165,8 +164,8 @@ class Parser {
   }
 
   Node Call(size_t from, size_t end) const {
-    const bool isCall = end - from >= 3 && end > from && tokens[from].TType == TokenType::Word &&
-                        IsBracket(from + 1, "(") && IsBracket(end - 1, ")");
+    const bool isCall = end - from >= 3 && end > from && tokens[from].TType == TokenType::Word && IsBracket(from + 1, "(") &&
+                        IsBracket(end - 1, ")");
     if (!isCall) return {};
     const std::string& name = tokens[from].Content;
     const LibNodeFuncDesc* function = ParserContext::FindFunc(name);

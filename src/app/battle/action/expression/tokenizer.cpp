@@ -54,15 +54,13 @@ class Tokenizer {
 
   ExpressionToken Symbol() {
     for (size_t length : {2, 1}) {
-      if (index + length <= text.size() && IsOperator(text.substr(index, length)))
-        return Take(TokenType::Operator, length);
+      if (index + length <= text.size() && IsOperator(text.substr(index, length))) return Take(TokenType::Operator, length);
     }
     throw FormatError(Format("Unknown token {0} at {1}", text.substr(index, 1), Position()));
   }
 
   static bool IsOperator(std::string_view symbol) {
-    return ParserContext::FindOperator(LibFuncType::OP2, symbol) ||
-           ParserContext::FindOperator(LibFuncType::OP1, symbol) ||
+    return ParserContext::FindOperator(LibFuncType::OP2, symbol) || ParserContext::FindOperator(LibFuncType::OP1, symbol) ||
            ParserContext::FindOperator(LibFuncType::OP3, symbol);
   }
 

@@ -13,10 +13,19 @@ template <class T> Ref<T> CopyOf(const Ref<T>& part) { return part ? part->Clone
 // With parts of its own. Each kind of item has some of these.
 template <class T> Ref<T> CopyWithParts(const T& item) {
   auto copy = CopyItem(item);
-#define X(name) \
+#define EACH(name) \
   if constexpr (requires { item.name->Clone(); }) copy->name = CopyOf(item.name);
-  X(ConditionGroup) X(TimeConfig) X(TimeCheck) X(Box) X(Area) X(Motion) X(Position) X(Raycast) X(HitData) X(GrabEndHit)
-#undef X
+  EACH(ConditionGroup)
+  EACH(TimeConfig)
+  EACH(TimeCheck)
+  EACH(Box)
+  EACH(Area)
+  EACH(Motion)
+  EACH(Position)
+  EACH(Raycast)
+  EACH(HitData)
+  EACH(GrabEndHit)
+#undef EACH
   if constexpr (requires { copy->ConvertCurves(); }) copy->ConvertCurves();
   return copy;
 }

@@ -14,14 +14,24 @@ template <class T> void MakePart(Ref<T>& part) {
 
 // Each kind of item has some of these parts.
 template <class T> void MakeItem(T& item) {
-#define X(name) \
+#define EACH(name) \
   if constexpr (requires { MakePart(item.name); }) MakePart(item.name);
-  X(ConditionGroup) X(TimeConfig) X(TimeCheck) X(TickRange)
-  X(Box) X(HitBox) X(Area)
-  X(Motion) X(Position) X(Raycast)
-  X(CamShake) X(Victim) X(DistAdapt)
-  X(GrabEndHit) X(HitData)
-#undef X
+  EACH(ConditionGroup)
+  EACH(TimeConfig)
+  EACH(TimeCheck)
+  EACH(TickRange)
+  EACH(Box)
+  EACH(HitBox)
+  EACH(Area)
+  EACH(Motion)
+  EACH(Position)
+  EACH(Raycast)
+  EACH(CamShake)
+  EACH(Victim)
+  EACH(DistAdapt)
+  EACH(GrabEndHit)
+  EACH(HitData)
+#undef EACH
   if constexpr (requires { item.ConvertCurves(); }) item.ConvertCurves();
   if constexpr (requires { item.BuffList; }) {
     for (auto& buff : item.BuffList) MakePart(buff);

@@ -10,9 +10,9 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_define.h"
 #include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_obj.h"
-#include "app/battle/player/actor_target_mgr.h"
 #include "engine/core/format.h"
 #include "fixed/fp_math.h"
 
@@ -62,8 +62,8 @@ void ActionLogicRunner::ApplyStartSpeed(GameActionLogic& logic) {
   ActorPosition& position = *actor->ActorPosition;
   const ActionStartSpeed& start = *logic.StartSpeed;
   Owner->Attr.StartSpeed = logic.StartSpeed;
-  AddVelocityIfAny(position, VelocityToInherit(*actor, start.InheritFrom) * start.InheritSpeed -
-                                 position.CurPhysicsVelocity());
+  AddVelocityIfAny(position,
+                   VelocityToInherit(*actor, start.InheritFrom) * start.InheritSpeed - position.CurPhysicsVelocity());
 
   Fp2 speed = actor->TransformDirToGlobal(start.Speed);
   if (MathFp::maxabscomponent(speed) <= Fp::Zero) return;
@@ -98,8 +98,7 @@ void ActionLogicRunner::RunMotionsAndSpeeds(GameActionLogic& logic) {
   for (const Ref<ActionTurn>& item : logic.TurnList) {
     if (IsDue(*item) && Check(item->ConditionGroup).Passed) RunTurn(*item);
   }
-  const bool isLocked =
-      actor->BuffMgr && (actor->BuffMgr->BuffAttr.LockInputMove || actor->BuffMgr->BuffAttr.Stun);
+  const bool isLocked = actor->BuffMgr && (actor->BuffMgr->BuffAttr.LockInputMove || actor->BuffMgr->BuffAttr.Stun);
   for (const Ref<FreeMoveData>& item : logic.FreeMoves) {
     if (!isLocked && IsInRange(*item) && Check(item->ConditionGroup).Passed) RunFreeMove(*item);
   }

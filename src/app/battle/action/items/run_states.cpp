@@ -6,10 +6,10 @@
 #include "app/battle/actor/actor_tag_mgr.h"
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/player_obj_mgr.h"
+#include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/player_grab.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_skill_mgr.h"
-#include "app/battle/player/actor_target_mgr.h"
 #include "app/battle/player/target_scan.h"
 
 // Items that change what their actor is and has at the moment.
@@ -135,8 +135,8 @@ void ActionLogicRunner::PrewarmGrabs(GameActionLogic& logic) {
   const Ptr<PlayerObj> player = ActorBase()->AsPlayer();
   if (!player || !player->Grab || IsSkipped(Module::MiscLogics)) return;
   RunGrabs(logic);
-  player->Grab->UpdateGrab(Owner->Attr.CurGrab, Owner->CurrentAction, m_currentTimeSt.StartTime,
-                           m_currentTimeSt.EndTime, true, false);
+  player->Grab->UpdateGrab(Owner->Attr.CurGrab, Owner->CurrentAction, m_currentTimeSt.StartTime, m_currentTimeSt.EndTime,
+                           true, false);
 }
 
 void ActionLogicRunner::RunInstructionMatches(GameActionLogic& logic) {

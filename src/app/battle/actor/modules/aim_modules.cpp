@@ -90,7 +90,8 @@ void ActorBattleModule_ParabAim::moveFXSubPoses() {
       const int32_t layers = move.y > Fp::Zero ? m_layerMaskUp : m_layerMaskDown;
       const Fp length = MathFp::length(move);
       const bool isCast = layers != 0 && length > Fp::Zero;
-      const auto hit = isCast ? BattleUtils::RayCastGround(from, move / Fp2(length), length, layers, true) : RaycastHit2DWarp();
+      const auto hit =
+          isCast ? BattleUtils::RayCastGround(from, move / Fp2(length), length, layers, true) : RaycastHit2DWarp();
       const bool isBlocked = static_cast<bool>(hit);
       points.push_back(isBlocked ? hit.point : from + move);
       if (isBlocked) break;

@@ -88,10 +88,12 @@ void ActorBattleModule_BulletKeepSnapToModel::updateBinding() {
   const Fp right = body->m_XMin + body->m_Width, top = body->m_YMin + body->m_Height;
   Fp2 position, direction;
   if (m_isBehitBoxVertical) {
-    position = {Lerp(body->m_XMin, right, looksLeft ? Fp::One - BindPosR.x : BindPosR.x), Lerp(body->m_YMin, top, BindPosR.y)};
+    position = {Lerp(body->m_XMin, right, looksLeft ? Fp::One - BindPosR.x : BindPosR.x),
+                Lerp(body->m_YMin, top, BindPosR.y)};
     direction = BindDir2Ori;
   } else {
-    position = {Lerp(body->m_XMin, right, looksLeft ? BindPosR.y : Fp::One - BindPosR.y), Lerp(body->m_YMin, top, BindPosR.x)};
+    position = {Lerp(body->m_XMin, right, looksLeft ? BindPosR.y : Fp::One - BindPosR.y),
+                Lerp(body->m_YMin, top, BindPosR.x)};
     direction = {-BindDir2Ori.y, BindDir2Ori.x};
   }
   if (looksLeft) direction.x = -direction.x;
@@ -151,7 +153,8 @@ void ActorBattleModule_CircleFollow::Update(Fp dt) {
   const Fp rotation = MathFp::radians(caster.DirFp() > Fp::Zero ? CircleRotation : -CircleRotation);
   const Fp x = CircleRadiusX * MathFp::cos(angle), y = CircleRadiusY * MathFp::sin(angle);
   const Fp cosine = MathFp::cos(rotation), sine = MathFp::sin(rotation);
-  Approach(actor, m_followTargetPos + Fp2(x * cosine - y * sine, x * sine + y * cosine), LerpStrength * dt, "follow_arrived");
+  Approach(actor, m_followTargetPos + Fp2(x * cosine - y * sine, x * sine + y * cosine), LerpStrength * dt,
+           "follow_arrived");
 }
 
 void ActorBattleModule_CircleFollow::Release() {
@@ -161,8 +164,7 @@ void ActorBattleModule_CircleFollow::Release() {
 
 // ---- On a circle that swells and shrinks
 
-void ActorBattleModule_SineWaveCircleFollow::Init(int32_t id, Fp moveDuration, Fp sineDuration, Fp coefficient,
-                                                  Fp radius) {
+void ActorBattleModule_SineWaveCircleFollow::Init(int32_t id, Fp moveDuration, Fp sineDuration, Fp coefficient, Fp radius) {
   FSP_TRACK(1428, id, moveDuration, sineDuration, coefficient, radius);
   FollowingTarget = false;
   Id = id;

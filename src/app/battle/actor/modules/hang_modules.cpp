@@ -265,8 +265,9 @@ void ActorBattleModule_DynamicChainToCaster::updateHang(float dt) {
     const Vector2 pull = (node.DestPosByHang - node.Pos) * Ellasticity;
     const Vector2 velocity = (node.Vel + pull + Vector2(0, Gravity * dt)) * (1 - VDamp * dt), step = velocity * dt;
     const float length = step.Magnitude();
-    const auto hit = length > 0 ? PhysicsUtility::Raycast(node.Pos, step * (1 / length), length, Mask::Solid | Mask::Passable)
-                                : RaycastHit2DWarp();
+    const auto hit = length > 0
+                         ? PhysicsUtility::Raycast(node.Pos, step * (1 / length), length, Mask::Solid | Mask::Passable)
+                         : RaycastHit2DWarp();
     if (hit) {
       node.Pos = PvpDefine::GetVec2Safe(hit.point) + PvpDefine::GetVec2Safe(hit.normal) * 0.1f;
       node.Vel = {};

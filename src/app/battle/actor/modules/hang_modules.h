@@ -69,8 +69,7 @@ class ActorBattleModule_DynamicChainToCaster : public ActorBattleModuleBase {
   Ptr<LineRenderer2DEx> VfxLine;
 
   std::string ClassName() const override { return "ActorBattleModule_DynamicChainToCaster"; }
-  void Start(Ptr<ActorBase> caster, const std::string& effect, float ownerX, float ownerY, float casterX,
-             float casterY);
+  void Start(Ptr<ActorBase> caster, const std::string& effect, float ownerX, float ownerY, float casterX, float casterY);
   void ReStretch();
   void Update(Fp dt) override;
   void Release() override;

@@ -136,8 +136,8 @@ void ActorBattleModule_Laser::fireByStartAndAngleWithCollision(ActorBase& actor,
   FSP_TRACK(1405, start, angle, layerMask, isAttack, isNewBox);
   const Fp2 way = ActorUtil::Angle2DeltaPos(angle);
   Beam beam{.start = start + way * Fp2(FireStartOffsetRadius), .angle = angle};
-  const RaycastHit2DWarp hit = layerMask != 0 ? BattleUtils::RayCastGround(beam.start, way, MaxLen, layerMask, false)
-                                              : RaycastHit2DWarp();
+  const RaycastHit2DWarp hit =
+      layerMask != 0 ? BattleUtils::RayCastGround(beam.start, way, MaxLen, layerMask, false) : RaycastHit2DWarp();
   const bool isHit = static_cast<bool>(hit);
   beam.end = isHit ? hit.point : beam.start + way * Fp2(MaxLen);
   LaserEnd = beam.end;

@@ -19,8 +19,6 @@ inline void StopAndForget(PlayingEffect& effect, bool immediate) {
   effect = nullptr;
 }
 
-inline Ptr<Transform> TransformOf(const Ptr<VFXEffectHub>& effect) {
-  return effect ? &effect->transform() : nullptr;
-}
+inline Ptr<Transform> TransformOf(const Ptr<VFXEffectHub>& effect) { return effect ? &effect->transform() : nullptr; }
 
 }  // namespace zarn

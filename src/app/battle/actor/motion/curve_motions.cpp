@@ -32,7 +32,9 @@ void ActorMotion_Curve::InitWithParams(Ptr<ActorMotionMgr> owner, Ptr<AddMotionD
 }
 
 Fp2 ActorMotion_Curve::GoalAt(Fp curveTime) const {
-  const auto at = [&](const std::optional<AnimationCurveFp>& curve) { return curve ? curve->Evaluate(curveTime) : Fp::Zero; };
+  const auto at = [&](const std::optional<AnimationCurveFp>& curve) {
+    return curve ? curve->Evaluate(curveTime) : Fp::Zero;
+  };
   return PlaceAt({at(m_XCurve), at(m_YCurve)});
 }
 

@@ -93,10 +93,10 @@ void ActorMotion_Ease::TickFrame(Fp deltaTime, Fp2& deltaMove) {
   const auto out = [](Fp part) { return Fp::One - (Fp::One - part) * (Fp::One - part); };
   switch (m_Mode) {
     case MotionEaseMode::EaseOut: deltaMove = m_delta * Fp2(out(end) - out(begin)); break;
-    case MotionEaseMode::EaseIn: deltaMove = m_delta * Fp2(in(end) - in(begin)); break;
+    case MotionEaseMode::EaseIn: deltaMove = m_delta * Fp2(in(end)-in(begin)); break;
     // Where the frame begins decides on the half.
     case MotionEaseMode::EaseInOut:
-      deltaMove = m_delta * Fp2(begin < Fp::Point5 ? in(end) - in(begin) : out(end) - out(begin)) * Fp2(2);
+      deltaMove = m_delta * Fp2(begin < Fp::Point5 ? in(end)-in(begin) : out(end) - out(begin)) * Fp2(2);
       break;
   }
 }

@@ -234,8 +234,8 @@ bool TrackingMotion::refreshTargPos() {
   if (Time > m_TrackDurEx) return IsPointKept();
   m_targetCached = TargetOf(Actor());
   if (!m_targetCached) return false;
-  m_targetPosCached = m_targetCached->GetGlobalPosByBindPosType(m_TargetBindPos) +
-                      m_targetCached->TransformDirToGlobal(m_TargetOffset);
+  m_targetPosCached =
+      m_targetCached->GetGlobalPosByBindPosType(m_TargetBindPos) + m_targetCached->TransformDirToGlobal(m_TargetOffset);
   return true;
 }
 

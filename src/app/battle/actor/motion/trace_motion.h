@@ -11,9 +11,16 @@ template <> struct TraceValue<Ptr<AddMotionData>> {
   static constexpr int count = 10;
   static void Write(int64_t* numbers, const Ptr<AddMotionData>& data) {
     const AddMotionData& d = *data;
-    const int64_t values[] = {d.IsGlobalDelta, d.CanInterrupt, d.UseTargetGroundOffset, d.TargetGroundOffset.value,
-                              d.Gravity.value, d.Damp.value, d.NoTargetEndAction, d.EndMotionOnTrackArrived,
-                              d.InheriteRemainingSpeedWhenMotionEnds, d.IsActiveAction};
+    const int64_t values[] = {d.IsGlobalDelta,
+                              d.CanInterrupt,
+                              d.UseTargetGroundOffset,
+                              d.TargetGroundOffset.value,
+                              d.Gravity.value,
+                              d.Damp.value,
+                              d.NoTargetEndAction,
+                              d.EndMotionOnTrackArrived,
+                              d.InheriteRemainingSpeedWhenMotionEnds,
+                              d.IsActiveAction};
     std::copy_n(values, count, numbers);
   }
 };

@@ -166,15 +166,15 @@ Ptr<VFXEffectHub> ActorEffectMgr::StartEffect(const std::string& wanted, Vector2
   if (isHit && Has(check, ActorHitEffectCheck::InGroupCount)) effects->MakeRoomInGroup(name);
 
   const Vector3 place = renderer->transform().InverseTransformPoint({position.x, position.y, 0});
-  const Ptr<VFXEffectHub> effect = Play(
-      name, {place, rotation, scale, static_cast<ESortingLayer>(layer), true, autoOrder, Owner->Dir()}, lod);
+  const Ptr<VFXEffectHub> effect =
+      Play(name, {place, rotation, scale, static_cast<ESortingLayer>(layer), true, autoOrder, Owner->Dir()}, lod);
   if (effect) Remember(m_actionEffectList, effect, name, nullptr, true, lockDir);
   LearnLifetime(name, effect);
   return effect;
 }
 
-Ptr<VFXEffectHub> ActorEffectMgr::StartEffect(const std::string& name, Fp2 position, Fp2 scale, Fp rotation,
-                                              int32_t layer, Fp lockDir, bool autoOrder, ActorHitEffectCheck check) {
+Ptr<VFXEffectHub> ActorEffectMgr::StartEffect(const std::string& name, Fp2 position, Fp2 scale, Fp rotation, int32_t layer,
+                                              Fp lockDir, bool autoOrder, ActorHitEffectCheck check) {
   return StartEffect(name, PvpDefine::GetVec2Safe(position), PvpDefine::GetVec2Safe(scale),
                      PvpDefine::GetFloatSafe(rotation), layer, PvpDefine::GetFloatSafe(lockDir), autoOrder, check);
 }

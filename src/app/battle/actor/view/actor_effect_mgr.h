@@ -40,18 +40,16 @@ class ActorEffectMgr : public Object {
   void RefreshOwnerSettings();
 
   // Null when there is no such effect, or none is to be seen. Places are in the world, rotations in degrees.
-  Ptr<VFXEffectHub> StartEffect(const std::string& name, Vector2 position, Vector2 scale, float rotation,
-                                int32_t layer, float lockDir, bool autoOrder,
-                                ActorHitEffectCheck check = ActorHitEffectCheck::Always);
+  Ptr<VFXEffectHub> StartEffect(const std::string& name, Vector2 position, Vector2 scale, float rotation, int32_t layer,
+                                float lockDir, bool autoOrder, ActorHitEffectCheck check = ActorHitEffectCheck::Always);
   HIDDEN Ptr<VFXEffectHub> StartEffect(const std::string& name, Fp2 position, Fp2 scale, Fp rotation, int32_t layer,
-                                       Fp lockDir, bool autoOrder,
-                                       ActorHitEffectCheck check = ActorHitEffectCheck::Always);
+                                       Fp lockDir, bool autoOrder, ActorHitEffectCheck check = ActorHitEffectCheck::Always);
   Ptr<VFXEffectHub> StartEffectSimple(const std::string& name, Vector2 position,
                                       ActorHitEffectCheck check = ActorHitEffectCheck::Always);
   HIDDEN Ptr<VFXEffectHub> StartEffectSimple(const std::string& name, Fp2 position,
                                              ActorHitEffectCheck check = ActorHitEffectCheck::Always);
-  Ptr<VFXEffectHub> StartEffectChangeZ(const std::string& name, Fp2 position, Fp2 scale, Fp rotation, int32_t layer,
-                                       Fp z, Fp lockDir);
+  Ptr<VFXEffectHub> StartEffectChangeZ(const std::string& name, Fp2 position, Fp2 scale, Fp rotation, int32_t layer, Fp z,
+                                       Fp lockDir);
   Ptr<VFXEffectHub> StartActionEffect(Ref<EffectObjectData> conf);
   Ptr<VFXEffectHub> StartHitEffect(Ref<EffectObjectData> conf, Vector2 hitPos, ActionLogicHitEffectDirType dirType,
                                    Fp attackFace, Ptr<ActorBase> attacker);

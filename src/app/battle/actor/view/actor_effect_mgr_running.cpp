@@ -95,7 +95,8 @@ void ActorEffectMgr::StopActionEffects(bool isOtherAction) {
   for (int i = m_actionEffectList.Count(); i-- > 0;) {
     const Ref<ActionFX> record = m_actionEffectList[i];
     const EffectKillMode mode = record->Conf ? record->Conf->KillMode : EffectKillMode::OnActorDestroy;
-    const bool ends = mode == EffectKillMode::OnActionChange || (mode == EffectKillMode::OnDifferentActionChange && isOtherAction);
+    const bool ends =
+        mode == EffectKillMode::OnActionChange || (mode == EffectKillMode::OnDifferentActionChange && isOtherAction);
     if (!ends) continue;
     const Ptr<VFXEffectHub> effect = record->FXObj();
     ForgetRecord(m_actionEffectList, i);

@@ -80,7 +80,8 @@ void ActorVisualSkelda::InitSeparator() {
   if (!Separator) return;
   Separator->onRender = {this, &ActorVisualSkelda::OnHandleRender};
   if (!isSeparated) Separator->SetEnabled(false);
-  else while (Separator->partsRenderers.size() <= SkeletonAnim->separatorSlotNames.size()) Separator->AddPartsRenderer();
+  else
+    while (Separator->partsRenderers.size() <= SkeletonAnim->separatorSlotNames.size()) Separator->AddPartsRenderer();
 }
 
 void ActorVisualSkelda::InitRibbons() {
@@ -203,8 +204,8 @@ void ActorVisualSkelda::ChangeSkeldaMainTexture(const std::string& main) {
   if (const Ref<Material> material = texture ? MainMaterial() : nullptr) material->SetMainTexture(Ref<Texture>(texture));
 }
 
-void ActorVisualSkelda::ChangeSkeldaTextureAsync(std::string main, std::string extra, std::string extra2,
-                                                 std::string extra3, Delegate<void()> onFinish) {
+void ActorVisualSkelda::ChangeSkeldaTextureAsync(std::string main, std::string extra, std::string extra2, std::string extra3,
+                                                 Delegate<void()> onFinish) {
   LoadTextures({std::move(main), std::move(extra), std::move(extra2), std::move(extra3)}, std::move(onFinish)).Forget();
 }
 

@@ -111,7 +111,8 @@ class ActorVisualSkelda : public ActorVisualBase {
   void SetMixSkin();
   void UISetMixSkin(const List<std::string>& names) { MixSkins = names, SetMixSkin(); }
   void ChangeSkeldaTex(Ptr<Texture> main, Ptr<Texture> extra, Ptr<Texture> extra2, Ptr<Texture> extra3);
-  void ChangeSkeldaTexture(const std::string& main, const std::string& extra, const std::string& extra2, const std::string& extra3);
+  void ChangeSkeldaTexture(const std::string& main, const std::string& extra, const std::string& extra2,
+                           const std::string& extra3);
   void ChangeSkeldaMainTexture(const std::string& main);
   void ChangeSkeldaTextureAsync(std::string main, std::string extra, std::string extra2, std::string extra3,
                                 Delegate<void()> onFinish = nullptr);

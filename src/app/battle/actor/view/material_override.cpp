@@ -24,10 +24,12 @@ void MaterialColors::Apply(Ptr<Material> material, Ptr<Object> textureRetainer) 
   material->SetFloat("_EmissionIntensity", EmissionIntensity);
   if (TextureOverrides.empty()) return;
   if (!textureRetainer) {
-    return LogTool::LogError("Asset", "目前角色不允许使用贴图覆盖，请检查配置。 null texture retainer is not allowed for material override.");
+    return LogTool::LogError(
+        "Asset", "目前角色不允许使用贴图覆盖，请检查配置。 null texture retainer is not allowed for material override.");
   }
   for (const TextureOverride& change : TextureOverrides) {
-    const Ptr<NamedObject> texture = AssetHelper::LoadAssetByGUID(TypeOf<Texture2D>(), change.TexRef.Guid(), textureRetainer);
+    const Ptr<NamedObject> texture =
+        AssetHelper::LoadAssetByGUID(TypeOf<Texture2D>(), change.TexRef.Guid(), textureRetainer);
     material->SetTexture(change.PropertyName, Ref<Texture>(Cast<Texture>(texture)));
   }
 }
@@ -38,7 +40,8 @@ void ActorMaterialOverride::FillCache() const {
     for (const ColorConfig& config : *configs) {
       for (const Ref<MaterialColors>& entry : config.Entries) {
         if (cache.try_emplace({config.key.Id, entry->Skin}, entry).second) continue;
-        LogTool::LogError("Asset", Format("ActorMaterialOverride General 有重复配置, ID:{0} skin:{1}", config.key.Id, entry->Skin));
+        LogTool::LogError("Asset",
+                          Format("ActorMaterialOverride General 有重复配置, ID:{0} skin:{1}", config.key.Id, entry->Skin));
       }
     }
   }

@@ -29,7 +29,8 @@ void PaletteFrameVisual::AnimationState::SetNormalizedTime(float part) {
 
 int32_t PaletteFrameVisual::AnimationState::CurrentFrame() const {
   if (!CurAnimation) return -1;
-  return std::clamp(static_cast<int32_t>(_time * PaletteAnimation::FrameRate), 0, std::max(0, CurAnimation->TotalFrameCount - 1));
+  return std::clamp(static_cast<int32_t>(_time * PaletteAnimation::FrameRate), 0,
+                    std::max(0, CurAnimation->TotalFrameCount - 1));
 }
 
 void PaletteFrameVisual::AnimationState::SetAnim(Ptr<PaletteAnimation> animation) {
@@ -56,7 +57,9 @@ void PaletteFrameVisual::SetCurrentAnimation(Ptr<PaletteAnimation> animation, bo
   UpdateAnimation(0);
 }
 
-float PaletteFrameVisual::GetCurrentAnimationDuration() const { return State.CurAnimation ? State.CurAnimation->Duration() : -1; }
+float PaletteFrameVisual::GetCurrentAnimationDuration() const {
+  return State.CurAnimation ? State.CurAnimation->Duration() : -1;
+}
 
 float PaletteFrameVisual::GetAnimationDuration(const std::string& name) const {
   const Ptr<PaletteAnimation> animation = ActorResourceManager::Instance()->GetAnimation(name);

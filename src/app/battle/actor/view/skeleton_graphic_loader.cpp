@@ -99,8 +99,8 @@ void SkeletonGraphicLoader::ChangeSkeldaTex(Ptr<Texture> main, Ptr<Texture> extr
   SkeletonLook::SetTextures(shown, main, extra, extra2, extra3);
 }
 
-void SkeletonGraphicLoader::ChangeSkeldaTexture(const std::string& main, const std::string& extra,
-                                                const std::string& extra2, const std::string& extra3) {
+void SkeletonGraphicLoader::ChangeSkeldaTexture(const std::string& main, const std::string& extra, const std::string& extra2,
+                                                const std::string& extra3) {
   const List<Ptr<Texture>> textures = SkeletonLook::LoadTextures({main, extra, extra2, extra3}, ownTextures);
   ChangeSkeldaTex(textures[0], textures[1], textures[2], textures[3]);
 }

@@ -18,7 +18,8 @@ struct HIDDEN SkeletonLook {
   static constexpr const char* skeldaPath = "Actor/Skelda/";
 
   static void SetSkinColor(Ptr<Material> material, const std::string& property, int32_t colorId);
-  static void SetTextures(Ptr<Material> material, Ptr<Texture> main, Ptr<Texture> extra, Ptr<Texture> extra2, Ptr<Texture> extra3);
+  static void SetTextures(Ptr<Material> material, Ptr<Texture> main, Ptr<Texture> extra, Ptr<Texture> extra2,
+                          Ptr<Texture> extra3);
   // In place of all that the retainer has held.
   static List<Ptr<Texture>> LoadTextures(const List<std::string>& names, Ptr<Object> retainer);
   // One after the other. Once their owner is gone they are let go, and the list is short.

@@ -55,7 +55,8 @@ Ptr<Transform> VisualManager::CreateVisualObject(Ptr<Transform> logic, Ptr<Trans
 void VisualManager::AddVisualInfo(Ptr<VisualObject> object, Fp3 last, Fp3 blink, Fp3 pos, QuaternionFp dir, bool flash,
                                   const std::string& action) {
   if (!PvpDefine::VisualSmooth || !object) return;
-  const auto frame = LockstepState::Current ? LockstepState::Current->m_logicFrame : static_cast<uint32_t>(FrameTime::renderedFrameCount);
+  const auto frame =
+      LockstepState::Current ? LockstepState::Current->m_logicFrame : static_cast<uint32_t>(FrameTime::renderedFrameCount);
   std::erase_if(object->m_visualInfo, [=](const VisualInfo& one) { return one.m_frame == frame; });
   object->m_visualInfo.push_back({frame, pos, dir, flash, last, blink, action});
 }
@@ -95,8 +96,10 @@ void VisualManager::UpdateVisualObject(Ptr<VisualObject> object, float deltaTime
   }
   const float part = LockstepState::Current ? std::clamp(LockstepState::Current->m_fInterpolation, 0.0f, 1.0f) : 1;
   shown.SetPosition(shown.position() + PvpDefine::GetVector3(std::exchange(seen.m_blinkPos, {})));
-  const Vector3 start = PvpDefine::GetVector3(seen.m_lastPos), goal = start + (target - start) * part, now = shown.position();
-  const Vector3 next = {Damp(now.x, goal.x, seen.m_velocity.x, time, deltaTime), Damp(now.y, goal.y, seen.m_velocity.y, time / 1.5f, deltaTime),
+  const Vector3 start = PvpDefine::GetVector3(seen.m_lastPos), goal = start + (target - start) * part,
+                now = shown.position();
+  const Vector3 next = {Damp(now.x, goal.x, seen.m_velocity.x, time, deltaTime),
+                        Damp(now.y, goal.y, seen.m_velocity.y, time / 1.5f, deltaTime),
                         Damp(now.z, goal.z, seen.m_velocity.z, time, deltaTime)};
   if (!seen.IsPreMove()) shown.SetPosition(next);
 }

@@ -53,7 +53,8 @@ class VisualManager : public Moxa::Core::SingletonBehaviour<VisualManager> {
 
   void SetVisualState(bool isShown);
   Ptr<Transform> CreateVisualObject(Ptr<Transform> logic, Ptr<Transform> visual);
-  void AddVisualInfo(Ptr<VisualObject> object, Fp3 last, Fp3 blink, Fp3 pos, QuaternionFp dir, bool flash, const std::string& action);
+  void AddVisualInfo(Ptr<VisualObject> object, Fp3 last, Fp3 blink, Fp3 pos, QuaternionFp dir, bool flash,
+                     const std::string& action);
   void UpdateVisualObject(Ptr<VisualObject> object, float deltaTime);  // once a frame; with 0 it is there at once
   void SetVisualObjectActive(Ptr<VisualObject> object, bool active);
 

@@ -32,7 +32,8 @@ void Show(const Ptr<GameObject>& object, bool isShown) {
 List<Ptr<GameObject>> EffectsBelow(const Ptr<GameObject>& root) {
   List<Ptr<GameObject>> found;
   if (!root) return found;
-  for (const auto& player : root->GetComponentsInChildren<Moxa::VFX::VFXEffectPlayer>(true)) found.push_back(&player->gameObject());
+  for (const auto& player : root->GetComponentsInChildren<Moxa::VFX::VFXEffectPlayer>(true))
+    found.push_back(&player->gameObject());
   return found;
 }
 
@@ -195,8 +196,8 @@ void SceneDestructableActor::DeactivateVfxs(const List<Ptr<GameObject>>& vfxs) {
 
 Fp SceneDestructableActor::DealDamage(ActorHpLoss hpLoss) {
   if (SrcModel->KillType == KillType::Invincible || Attr->IsHPZero()) return {};
-  const bool isChanging = SrcModel->KillType == KillType::Stand2Dead &&
-                          ActionCountDown->GetCountDown(m_effectPlayerName) > Fp::Zero;
+  const bool isChanging =
+      SrcModel->KillType == KillType::Stand2Dead && ActionCountDown->GetCountDown(m_effectPlayerName) > Fp::Zero;
   if (isChanging) return {};
   const Fp before = Attr->HP();
   Attr->ChangeHPBy(SrcModel->ForceOneDamage ? -Fp::One : hpLoss.HPDelta);

@@ -26,9 +26,7 @@ Ptr<PlayerObj> AsLivingMonster(Ptr<ActorBase> actor) {
 }
 
 // Those on the players' side get nothing.
-bool IsMeant(Ptr<PlayerObj> monster) {
-  return monster && monster->Faction != static_cast<int32_t>(ActorFaction::Player);
-}
+bool IsMeant(Ptr<PlayerObj> monster) { return monster && monster->Faction != static_cast<int32_t>(ActorFaction::Player); }
 
 int32_t Apply(const MonsterEnvTrigger& item, PlayerObj& monster) {
   const auto hasTag = [&](const std::string& tag) { return monster.TagMgr->HasTag(tag); };
@@ -48,8 +46,7 @@ void MonsterEnvTrigger::SetTagWhiteList(const std::string& tags) { TagWhiteList 
 void MonsterEnvTrigger::SetTagBlackList(const std::string& tags) { TagBlackList = SplitTags(tags); }
 
 std::string MonsterEnvTrigger::ToString() const {
-  return Format("{0},{1},{2}, {3},{4}, {5}", Id, Lv, SourceType, SourceId, Join(TagWhiteList, ","),
-                Join(TagBlackList, ","));
+  return Format("{0},{1},{2}, {3},{4}, {5}", Id, Lv, SourceType, SourceId, Join(TagWhiteList, ","), Join(TagBlackList, ","));
 }
 
 void MonsterEnvTriggerMgr::Add(const Ref<MonsterEnvTrigger>& item) {

@@ -22,9 +22,7 @@ void Overwrite(List<Fp>& values, const List<Fp>& others) {
   std::copy_n(others.begin(), std::min(values.size(), others.size()), values.begin());
 }
 
-void UseValuesOfMode(Item& item) {
-  Overwrite(item.Values, PvpDefine::IsPVPGameMode() ? item.PvpValues : item.BaseValues);
-}
+void UseValuesOfMode(Item& item) { Overwrite(item.Values, PvpDefine::IsPVPGameMode() ? item.PvpValues : item.BaseValues); }
 
 void MoveTowards(List<Fp>& values, const List<Fp>& others, Fp t) {
   for (size_t i = 0; i < std::min(values.size(), others.size()); ++i) values[i] += t * (others[i] - values[i]);
@@ -76,9 +74,8 @@ Fp Item::GetConfValue_ConstOrValue(const std::string& text) const {
   try {
     return Fp::Convert(text);
   } catch (const std::exception& error) {
-    LogTool::LogError("GamePlay",
-                      Format("ERROR converting string to Fp value, trigger is {0}, string is {1}, err msg: {2}", Idx,
-                             text, error.what()));
+    LogTool::LogError("GamePlay", Format("ERROR converting string to Fp value, trigger is {0}, string is {1}, err msg: {2}",
+                                         Idx, text, error.what()));
     return {};
   }
 }

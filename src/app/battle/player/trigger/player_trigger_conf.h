@@ -29,12 +29,9 @@ class PlayerBattleTriggerDetailCacheItem : public Object {
   PlayerTriggerEnableLimit TimeEnableLimit = PlayerTriggerEnableLimit::NoLimit;
   std::string ExtData;
 
-  static Ref<PlayerBattleTriggerDetailCacheItem> FromProtoConf(
-      const Ref<PlayerBattleTriggerDetailFixedPointWrap>& row);
+  static Ref<PlayerBattleTriggerDetailCacheItem> FromProtoConf(const Ref<PlayerBattleTriggerDetailFixedPointWrap>& row);
   Fp GetConfValue_ConstOrValue(const std::string& text) const;  // "1.5", or "v2" for a value
-  Ref<PlayerBattleTriggerDetailCacheItem> Clone() const {
-    return MakeRef<PlayerBattleTriggerDetailCacheItem>(*this);
-  }
+  Ref<PlayerBattleTriggerDetailCacheItem> Clone() const { return MakeRef<PlayerBattleTriggerDetailCacheItem>(*this); }
   PROPERTY bool ConditionEmpty() const { return TrigCond.empty(); }
   bool CheckCondition(const std::string& param) const { return TrigCond.empty() || TrigCond.Contains(param); }
 };

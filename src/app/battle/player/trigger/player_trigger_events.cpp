@@ -37,12 +37,8 @@ bool PlayerTriggerMgr::FireCommon(EventType type, const Any& obj, Ptr<PlayerObj>
 void PlayerTriggerMgr::NotifyHitCalcStage(Ptr<ActorHitResult> hitRes, PlayerHitResultCalcStage stage) {
   if (!Owner) return;
   switch (stage) {
-    case PlayerHitResultCalcStage::PreCalc:
-      FireHit(HitTriggers1, hitRes, EventType::BoxHit_1, EventType::SkHit_1);
-      break;
-    case PlayerHitResultCalcStage::CalcDone:
-      FireHit(HitTriggers2, hitRes, EventType::BoxHit_2, EventType::SkHit_2);
-      break;
+    case PlayerHitResultCalcStage::PreCalc: FireHit(HitTriggers1, hitRes, EventType::BoxHit_1, EventType::SkHit_1); break;
+    case PlayerHitResultCalcStage::CalcDone: FireHit(HitTriggers2, hitRes, EventType::BoxHit_2, EventType::SkHit_2); break;
     case PlayerHitResultCalcStage::PostHit:
       if (HitTriggers3.empty()) break;
       FireHit(HitTriggers3, hitRes, EventType::BoxHit_3, EventType::SkHit_3);

@@ -24,7 +24,7 @@ bool IsWaitingForFight(const PlayerTriggerNode& node) {
 }  // namespace
 
 std::array<PlayerTriggerMgr::TriggerList*, PlayerTriggerMgr::listCount> PlayerTriggerMgr::Lists() {
-  return {&CommonTriggers, &AlwaysTriggers, &HitTriggers1,   &HitTriggers2,     &HitTriggers3,
+  return {&CommonTriggers, &AlwaysTriggers, &HitTriggers1,   &HitTriggers2,    &HitTriggers3,
           &BehitTriggers1, &BehitTriggers2, &BehitTriggers3, &HpChangeTriggers};
 }
 
@@ -122,8 +122,7 @@ void PlayerTriggerMgr::RemoveTriggerNodeByIdx(int32_t idx) {
 
 // ---- Looking
 
-template <class Test> PlayerTriggerMgr::TriggerList PlayerTriggerMgr::FindAll(bool includeInactive,
-                                                                              const Test& test) const {
+template <class Test> PlayerTriggerMgr::TriggerList PlayerTriggerMgr::FindAll(bool includeInactive, const Test& test) const {
   TriggerList found;
   for (const TriggerList* list : const_cast<PlayerTriggerMgr*>(this)->Lists()) {
     for (const Ref<PlayerTriggerNode>& node : *list) {
@@ -144,8 +143,8 @@ Ref<PlayerTriggerNode> PlayerTriggerMgr::FindTriggerByIdxRange(int32_t from, int
     const auto found = m_MapTriggerBy4DigitId.find(FamilyOf(from));
     return found == m_MapTriggerBy4DigitId.end() ? Ref<PlayerTriggerNode>() : found->second;
   }
-  const TriggerList found = FindAll(
-      includeInactive, [&](const PlayerTriggerNode& node) { return node.Id() >= from && node.Id() <= to; });
+  const TriggerList found =
+      FindAll(includeInactive, [&](const PlayerTriggerNode& node) { return node.Id() >= from && node.Id() <= to; });
   if (found.empty()) return {};
   const auto id = [](const Ref<PlayerTriggerNode>& node) { return node->Id(); };
   return largest ? *std::ranges::max_element(found, {}, id) : *std::ranges::min_element(found, {}, id);

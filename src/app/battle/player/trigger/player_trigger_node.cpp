@@ -45,8 +45,7 @@ Ref<PlayerTriggerBuff> ReadBuff(const PlayerBattleTriggerDetailCacheItem& conf, 
   }
   const auto number = [&](size_t i) { return conf.GetConfValue_ConstOrValue(std::string(fields[i])); };
   const Ref<PlayerTriggerBuff> buff = MakeRef<PlayerTriggerBuff>();
-  buff->TargetType =
-      ParseEnum<PlayerBattleTriggerBuffAddTarget>(fields[0]).value_or(PlayerBattleTriggerBuffAddTarget::Self);
+  buff->TargetType = ParseEnum<PlayerBattleTriggerBuffAddTarget>(fields[0]).value_or(PlayerBattleTriggerBuffAddTarget::Self);
   buff->BufAdd.Idx = fields[1];
   buff->BufAdd.Duration = number(2);
   buff->BufAdd.Strength = number(3);

@@ -19,8 +19,7 @@ struct TriggerFuncsJs {
 };
 
 struct PlayerTriggerScriptMgr {
-  static bool CallWithParams(Ptr<PlayerObj> actor, Ptr<PlayerTriggerNode> node, const std::string& func,
-                             const Any& obj) {
+  static bool CallWithParams(Ptr<PlayerObj> actor, Ptr<PlayerTriggerNode> node, const std::string& func, const Any& obj) {
     return ExternCall(func, actor, node, obj);
   }
   // Functions that only the scripts know are asked for there. Errors stay here and are logged.

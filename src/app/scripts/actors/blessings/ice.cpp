@@ -40,8 +40,7 @@ void ActorJs_icebullet::UpdateChargeRatio(Fp ratio) {
   const auto materials = PartOfEffect<Moxa::VFX::MaterialCollector>(Actor, "Benediction/Ice/benediction_ice_603");
   const Ptr<MeshRenderer> renderer = materials ? materials->GetComponent<MeshRenderer>() : nullptr;
   if (renderer) {
-    renderer->Properties().SetVector("_MeshParamB",
-                                     {(1 - PvpDefine::GetFloatSafe(ratio * ratio)) * 0.7f - 0.2f, 0, 0, 0});
+    renderer->Properties().SetVector("_MeshParamB", {(1 - PvpDefine::GetFloatSafe(ratio * ratio)) * 0.7f - 0.2f, 0, 0, 0});
   }
 }
 
@@ -113,12 +112,11 @@ void AddBlade(const ActorCall& c, const std::string& action, Fp2 offset) {
 
 // No two thorns at one place, at least not at once.
 bool HasFreshThorn(const ActorCall& c) {
-  return std::ranges::any_of(
-      ScanBullets(c.actor, {.range = Box(.5_fp, 2.5_fp), .faction = ActorTargetFactionFilter::ally}),
-      [](const auto& thorn) {
-        const std::string action = thorn->ActionMgr->CurrentActionName();
-        return (action == "ground_thorn" || action == "ground_thorn_s") && thorn->Time < .3_fp;
-      });
+  return std::ranges::any_of(ScanBullets(c.actor, {.range = Box(.5_fp, 2.5_fp), .faction = ActorTargetFactionFilter::ally}),
+                             [](const auto& thorn) {
+                               const std::string action = thorn->ActionMgr->CurrentActionName();
+                               return (action == "ground_thorn" || action == "ground_thorn_s") && thorn->Time < .3_fp;
+                             });
 }
 
 void LandDrop(ActorCall& c) {
@@ -126,8 +124,7 @@ void LandDrop(ActorCall& c) {
   const bool isBig = c.p.GetFp("big") == Fp::One;
   const Fp2 at = c.actor->PositionFp(), way = c.actor->AsBullet()->GetDir2();
   SceneEffect("Benediction/Ice/buff_ice_020a", at, {scale, scale}, ActorUtil::DeltaPos2Angle(way.x, way.y), .5_fp);
-  RootOf(c.actor)->PlayAudio(isBig ? "sfx_benediction_icebullet_icebig_dropend"
-                                   : "sfx_benediction_icebullet_ice_dropend");
+  RootOf(c.actor)->PlayAudio(isBig ? "sfx_benediction_icebullet_icebig_dropend" : "sfx_benediction_icebullet_ice_dropend");
   const TriggerRef thorn = Trigger(c.root, 2281);
   const Fp height = Height(c.actor);
   if (!thorn || height > 5 || HasFreshThorn(c)) return;
@@ -149,9 +146,7 @@ void AddBlessingsIce(ScriptKinds& k) {
   };
   f["IceBladeAttacked"] = EndBlade;
   f["DoubleStrikeCheck"] = [](ActorCall& c) { return c.actor->ActionMgr->ChangeAction("iceblade_attack2"), false; };
-  f["GenerateShadowIceBlade"] = [](ActorCall& c) {
-    AddBlade(c, c.p.GetS("action"), {c.p.GetFp("dx"), c.p.GetFp("dy")});
-  };
+  f["GenerateShadowIceBlade"] = [](ActorCall& c) { AddBlade(c, c.p.GetS("action"), {c.p.GetFp("dx"), c.p.GetFp("dy")}); };
   f["GenerateIceBladeRanged"] = [](ActorCall& c) {
     const std::string action = c.p.GetS("action");
     const Fp2 offset{c.p.GetFp("dx") * c.actor->DirFp(), c.p.GetFp("dy")};

@@ -76,8 +76,8 @@ void AddBlessingsLight(ScriptKinds& k) {
     const int id = static_cast<int32_t>(c.p.GetFp("bullet_id"));
     const TriggerRef passive = Trigger(c.root, 3506);
     if (passive) {
-      Shoot(c.root, {id, c.p.GetS("bullet_action", "holyLight"), c.actor->PositionFp(), Fp2{1, 1}, passive.n(0),
-                     LastSkill(c.root)});
+      Shoot(c.root,
+            {id, c.p.GetS("bullet_action", "holyLight"), c.actor->PositionFp(), Fp2{1, 1}, passive.n(0), LastSkill(c.root)});
     }
   };
   f["ScanTargetAndAddBuff_guangzhen"] = Shine;

@@ -24,8 +24,7 @@ void LeaveRemains(ActorCall& c) {
   const Fp2 center = Center(c.actor);
   const Fp x = BattleUtils::RandomRange(-.2_fp, .2_fp);
   const Fp y = BattleUtils::RandomRange(-.2_fp, .2_fp);
-  const Ptr<BulletObj> remains =
-      Shoot(c.actor, {poisonBullet, "poisonDragon_bulletRemain", center + Fp2{x, y}, Fp2{1, 0}});
+  const Ptr<BulletObj> remains = Shoot(c.actor, {poisonBullet, "poisonDragon_bulletRemain", center + Fp2{x, y}, Fp2{1, 0}});
   AddBuff(remains, {"delay_destroy_self", 1.5_fp + Bonus(c.root, 3369)});
 }
 
@@ -65,8 +64,8 @@ void SpitAhead(ActorCall& c) {
   const auto dragon = c.As<ActorJs_puffer>();
   if (!dragon) return;
   const Ptr<BulletObj> self = c.actor->AsBullet();
-  const Ptr<BulletObj> bullet = Shoot(self, {poisonBullet, "poisonDragon_bullet", At(self, ActorBindPos::Origin),
-                                             dragon->m_direction, self->DamageScale});
+  const Ptr<BulletObj> bullet = Shoot(
+      self, {poisonBullet, "poisonDragon_bullet", At(self, ActorBindPos::Origin), dragon->m_direction, self->DamageScale});
   const Fp drawn = BattleUtils::RandomRange(.5_fp, 1.1_fp);
   if (bullet) bullet->SetScale(drawn + Bonus(c.root, 3369, 1));
 }

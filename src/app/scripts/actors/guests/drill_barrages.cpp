@@ -125,7 +125,8 @@ bool HoldMissile(ActorCall& c) {
 bool Launch(ActorCall& c) {
   if (!c.player) return false;
   for (const auto& missile : OwnBullets(c.actor, {}, "missile")) {
-    const bool isWaiting = missile->ActiveState == ActorActivity::Active && missile->ActionMgr->CurrentActionName() == waiting;
+    const bool isWaiting =
+        missile->ActiveState == ActorActivity::Active && missile->ActionMgr->CurrentActionName() == waiting;
     if (isWaiting) missile->ActionMgr->ChangeAction(launched);
   }
   AddBuff(c.actor, {"skill_times", 99, 0, c.actor});

@@ -69,10 +69,11 @@ bool MoveHand(ActorCall& c) {
 // ---- A beam to each side
 
 bool MakeBeams(ActorJs_base& script) {
-  const LaserRow beam{.text = "HitboxWidth=1f;RotateUpdateInterval=0.02;LaserWarn=Scene/pitfall_605a;LaserAttack=;"
-                              "LaserFXLen=3;WarnLaserFxLen=7.5;LaserPoint=Scene/pitfall_605b;LaserDissapear=;"
-                              "LaserHitData=laser_drill_boss_body;LaserMaxLen=20;LaserHitPlatform=1;DisableOutboundsFx=1;"
-                              "LaserEndNonHitPoint=Monster/combat/rotate_ray_03;"};
+  const LaserRow beam{.text =
+                          "HitboxWidth=1f;RotateUpdateInterval=0.02;LaserWarn=Scene/pitfall_605a;LaserAttack=;"
+                          "LaserFXLen=3;WarnLaserFxLen=7.5;LaserPoint=Scene/pitfall_605b;LaserDissapear=;"
+                          "LaserHitData=laser_drill_boss_body;LaserMaxLen=20;LaserHitPlatform=1;DisableOutboundsFx=1;"
+                          "LaserEndNonHitPoint=Monster/combat/rotate_ray_03;"};
   for (const char* side : {"Left", "Right"}) {
     const Ref<ActorBattleModule_Laser> laser = AddLaser(*Cast<ActorJs_aiming>(&script), beam);
     laser->FireStartOffset = {0, 5};

@@ -13,12 +13,12 @@
 
 namespace zarn {
 
-void ActorJs_drillboss_morve3::GenerateCircleFollowBullet(Ptr<ActorBase> caster, Fp2 pos, Fp2 dir,
-                                                          const std::string& action, int32_t maxCount) {
+void ActorJs_drillboss_morve3::GenerateCircleFollowBullet(Ptr<ActorBase> caster, Fp2 pos, Fp2 dir, const std::string& action,
+                                                          int32_t maxCount) {
   FSP_TRACK(3075, caster, pos, dir, maxCount);
   const Fp few = 6, many = 12, weak = Fp::Point3;  // so many when the boss is whole, and when it is weak
-  const auto most = static_cast<int32_t>(
-      MathFp::round(many + (caster->Attr->HPR() - weak) / (Fp::One - weak) * (few - many)));
+  const auto most =
+      static_cast<int32_t>(MathFp::round(many + (caster->Attr->HPR() - weak) / (Fp::One - weak) * (few - many)));
   ParamSet& params = ParamsOf(caster);
   const bool isNew = params.GetI("CFBMaxCount") != most;
   if (isNew) params.Set("CFBMaxCount", most);

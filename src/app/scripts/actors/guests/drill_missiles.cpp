@@ -12,9 +12,11 @@ Span::Span(const Ptr<ActorBase>& actor, Fp margin) {
   const RectFp bounds = MoveBounds();
   const auto walls = CollisionFilter::Solid | CollisionFilter::AirWall;
   right = MathFp::min(bounds.xMax() - margin, x + furthest);
-  if (const RaycastHit2DWarp wall = Probe(center, {1, 0}, bounds.width(), walls)) right = MathFp::min(right, wall.point.x - margin);
+  if (const RaycastHit2DWarp wall = Probe(center, {1, 0}, bounds.width(), walls))
+    right = MathFp::min(right, wall.point.x - margin);
   left = MathFp::max(bounds.xMin() + margin, x - furthest);
-  if (const RaycastHit2DWarp wall = Probe(center, {-1, 0}, bounds.width(), walls)) left = MathFp::max(left, wall.point.x + margin);
+  if (const RaycastHit2DWarp wall = Probe(center, {-1, 0}, bounds.width(), walls))
+    left = MathFp::max(left, wall.point.x + margin);
 }
 
 namespace {
@@ -44,9 +46,15 @@ enum class Pivot { None = 0, Boss = 1, Victim = 2 };
 class MissileRow {
  public:
   MissileRow(const ActorCall& c, const Room& room, bool canAim)
-      : c(c), room(room), isFromLeft(ParamsOf(c.actor).GetI("fromLeft") == 1), isHorizontal(c.p.GetB("horizontal")),
-        isRandom(c.p.GetB("random")), step(c.p.GetFp("offset", 1)), stride(c.p.GetFp("offsetAmount", 1)),
-        count(c.p.GetFp("multipleAtOnce")), missile{c.p.GetI("bulletId", 3552), c.p.GetS("bulletAction")} {
+      : c(c),
+        room(room),
+        isFromLeft(ParamsOf(c.actor).GetI("fromLeft") == 1),
+        isHorizontal(c.p.GetB("horizontal")),
+        isRandom(c.p.GetB("random")),
+        step(c.p.GetFp("offset", 1)),
+        stride(c.p.GetFp("offsetAmount", 1)),
+        count(c.p.GetFp("multipleAtOnce")),
+        missile{c.p.GetI("bulletId", 3552), c.p.GetS("bulletAction")} {
     if (!canAim) return;
     angle = c.p.GetFp("angleDelta"), angleStep = c.p.GetFp("angleOffset");
     pivot = static_cast<Pivot>(c.p.GetI("centerAroundWho"));
@@ -105,8 +113,9 @@ auto Generate(bool isFixedRoom) {
     const Ptr<MissileBoss> boss = c.As<MissileBoss>();
     const bool isNext = c.p.GetB("useMissileIndex");
     const Fp above = c.p.GetFp("overrideHeight"), floor = c.actor->PositionFp().y + Fp::Point5;
-    const Room room = isFixedRoom ? Room{0, 12, Fp::Point5, 12}
-                                  : Room{boss->m_roomCenterX, boss->m_roomHalfSizeX, floor, floor + (above > Fp::Zero ? above : 9)};
+    const Room room = isFixedRoom
+                          ? Room{0, 12, Fp::Point5, 12}
+                          : Room{boss->m_roomCenterX, boss->m_roomHalfSizeX, floor, floor + (above > Fp::Zero ? above : 9)};
     MissileRow row(c, room, !isFixedRoom);
     if (isNext) row.Advance(*boss);
     row.Fire();

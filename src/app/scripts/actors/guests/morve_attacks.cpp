@@ -67,8 +67,11 @@ void ShootRay(ActorCall& c) {
   bullet.skill = LastSkill(c.player);
   const Ptr<BulletObj> sent = Shoot(c.actor, bullet);
   if (sent && target) sent->TargetMgr->SetTarget(target);
-  PlayEffect(c.actor, effect, {.at = ray.from, .rotation = ActorUtil::DeltaPos2Angle(ray.way.x * c.actor->DirFp(), ray.way.y),
-                               .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidActor), .autoOrder = false});
+  PlayEffect(c.actor, effect,
+             {.at = ray.from,
+              .rotation = ActorUtil::DeltaPos2Angle(ray.way.x * c.actor->DirFp(), ray.way.y),
+              .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidActor),
+              .autoOrder = false});
 }
 
 // ---- A bullet placed on a victim, or on the ground
@@ -134,7 +137,8 @@ void ShowBeam(const std::string& name, Fp2 from, Fp2 to) {
   const Ptr<VFXEffectHub> beam = SceneEffect(effect, from);
   if (!beam) return;
   const Fp2 way = to - from;
-  beam->transform().SetLocalEulerAngles({0, 0, ActorUtil::DeltaPos2Angle(static_cast<float>(way.x), static_cast<float>(way.y))});
+  beam->transform().SetLocalEulerAngles(
+      {0, 0, ActorUtil::DeltaPos2Angle(static_cast<float>(way.x), static_cast<float>(way.y))});
   beam->transform().SetLocalScale({static_cast<float>(MathFp::length(way)) / 4.5f, 1, 1});
 }
 
@@ -169,12 +173,14 @@ void StrikeNearest(ActorCall& c) {
 // Each of the row is larger than the one before, and stands further ahead; a step in the ground stops it.
 void GrowAlongGround(ActorCall& c) {
   const Fp up = Fp::Point3, tooHigh = up * 3, stride = Fp::Point1;
-  const Fp first = c.p.GetFp("pos_x"), test = c.p.GetFp("testpos_x"), size = c.p.GetFp("size", 1), growth = c.p.GetFp("size_add");
+  const Fp first = c.p.GetFp("pos_x"), test = c.p.GetFp("testpos_x"), size = c.p.GetFp("size", 1),
+           growth = c.p.GetFp("size_add");
   const BulletSpawn kind{c.p.GetI("bullet_id"), c.p.GetS("bullet_action")};
   const auto heightAt = [&](Fp ahead) { return BattleUtils::GroundHeight(Ahead(c.actor, {ahead, up})); };
   if (heightAt(test) > tooHigh) return;
   const int i = FiringIndex(c);
-  const Fp distance = first - size / 2 + size * i + (size * growth) * (i * (i - 1)) / 2 + size * (Fp::One + (size * growth) * i) / 2;
+  const Fp distance =
+      first - size / 2 + size * i + (size * growth) * (i * (i - 1)) / 2 + size * (Fp::One + (size * growth) * i) / 2;
   const int steps = static_cast<int>(MathFp::floor(distance / stride)) + 1;
   Fp2 place = c.actor->PositionFp();
   Fp before = heightAt(-stride);
@@ -226,19 +232,22 @@ void ActorJs_morve::GenerateCircleFollowBullet(Ptr<ActorBase> caster, Fp2 pos, F
   ParamsOf(caster).Set("circleFollowCount", count);
   if (const Ptr<BulletObj> bullet = Shoot(caster, {10380101, action, pos, dir})) ParamsOf(bullet).Set("morve_arrived", 0);
   for (int i = 0; i < circling.Count(); ++i) {
-    if (const auto circle = FindModule<ActorBattleModule_SineWaveCircleFollow>(circling[i])) circle->ChangeSettings(i, count);
+    if (const auto circle = FindModule<ActorBattleModule_SineWaveCircleFollow>(circling[i]))
+      circle->ChangeSettings(i, count);
   }
 }
 
-void ActorJs_morve::SendCircleFollowBulletToTarget(Ptr<ActorBase> caster, Ptr<ActorBase> target,
-                                                   const std::string& action, Fp timeOffset) {
+void ActorJs_morve::SendCircleFollowBulletToTarget(Ptr<ActorBase> caster, Ptr<ActorBase> target, const std::string& action,
+                                                   Fp timeOffset) {
   FSP_TRACK(3045, caster, target, timeOffset);
   int sent = 0;
   for (const Ptr<BulletObj>& bullet : OwnBullets(caster, {}, "CircleFollow")) {
     if (!bullet || ParamsOf(bullet).GetI("morve_arrived") != 1) continue;
     const Fp2 aim = Center(target);
-    const Ref<ParamSet> aimed = MakeParams({{"targetPos", aim}, {"target", Ptr<Object>(target)},
-                                            {"dir", MathFp::normalizesafe(aim - Center(bullet))}, {"action", action}});
+    const Ref<ParamSet> aimed = MakeParams({{"targetPos", aim},
+                                            {"target", Ptr<Object>(target)},
+                                            {"dir", MathFp::normalizesafe(aim - Center(bullet))},
+                                            {"action", action}});
     if (!AddBuff(bullet, {"morve_delay_activate_follow", timeOffset * sent, 1, caster, 1, aimed})) continue;
     bullet->TagMgr->RemoveTag("CircleFollow");
     ++sent;

@@ -69,8 +69,10 @@ void HastenByAction(ActorCall& c) {
     const char* action;
     Fp strength;
   };
-  const Haste rows[] = {{"skill_B_loop2", Fp::Point2 + Fp::Point05}, {"skill_B_loop3", Fp::Point5},
-                        {"skill_B_loop4", Fp::Point5 + Fp::Point2 + Fp::Point05}, {"skill_B_loop5", 1}};
+  const Haste rows[] = {{"skill_B_loop2", Fp::Point2 + Fp::Point05},
+                        {"skill_B_loop3", Fp::Point5},
+                        {"skill_B_loop4", Fp::Point5 + Fp::Point2 + Fp::Point05},
+                        {"skill_B_loop5", 1}};
   const Ptr<ActorBase> hero = RootOf(c.actor);
   const auto row = std::ranges::find(rows, hero->ActionMgr->CurrentActionName(), &Haste::action);
   AddBuff(c.actor, {"1204", 999, row != std::end(rows) ? row->strength : Fp::Zero, hero});

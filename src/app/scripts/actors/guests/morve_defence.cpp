@@ -52,9 +52,13 @@ struct Counter {
   bool repels;
 
   explicit Counter(const ActorCall& c)
-      : freeze(c.p.GetFp("ctFreezeTime", Fp::Point1)), damage(c.p.GetFp("ctDmgRatio", 1)),
-        bulletDamage(c.p.GetFp("ctBulletDmgRatio", 1)), bulletSpeed(c.p.GetFp("ctBulletSpeed", 6)),
-        invincible(c.p.GetFp("ctInvDur", Fp::Point3)), effect(c.p.GetS("ctEffect")), sound(c.p.GetS("ctSound")),
+      : freeze(c.p.GetFp("ctFreezeTime", Fp::Point1)),
+        damage(c.p.GetFp("ctDmgRatio", 1)),
+        bulletDamage(c.p.GetFp("ctBulletDmgRatio", 1)),
+        bulletSpeed(c.p.GetFp("ctBulletSpeed", 6)),
+        invincible(c.p.GetFp("ctInvDur", Fp::Point3)),
+        effect(c.p.GetS("ctEffect")),
+        sound(c.p.GetS("ctSound")),
         buff{c.p.GetS("ctAddBuffSelf"), c.p.GetFp("ctAddBuffSelfDur", Fp::Point5), c.p.GetFp("ctAddBuffSelfStr", 1), c.actor,
              static_cast<int>(ParseLong(c.p.GetS("ctAddBuffSelfStack")).value_or(1))},
         repels(c.p.GetB("ctRepelBox")) {}
@@ -105,7 +109,8 @@ void Strike(const ActorCall& c, const Counter& counter, Fp taken, bool hasDodged
   if (!counter.buff.id.empty()) AddBuff(c.actor, counter.buff);
   AddBuff(c.actor, {"2206", counter.invincible, 9, c.actor});
   ReturnThrown(c, taken * counter.bulletDamage, counter.bulletSpeed);
-  if (counter.repels) Shoot(c.actor, {morveBullet, "CounterSuccAtkBox", At(c.actor, ActorBindPos::Origin), {c.actor->DirFp(), 0}});
+  if (counter.repels)
+    Shoot(c.actor, {morveBullet, "CounterSuccAtkBox", At(c.actor, ActorBindPos::Origin), {c.actor->DirFp(), 0}});
   if (const TriggerRef reward = Trigger(c.player, 6825)) {
     const Fp mp = reward.v(1), hp = reward.v(0);
     MpBall(c.player, Center(c.actor), mp);

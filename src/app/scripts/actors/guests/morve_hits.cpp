@@ -17,7 +17,8 @@ void ShowCritical(const ActorCall& c, const char* effectEnd, const char* soundEn
   if (!shown) return;
   if (const std::string effect = shown->NameEx.Evaluate(); !effect.empty()) {
     const Fp scale = c.target->Scale();
-    PlayEffect(c.target, effect + effectEnd, {.at = HitCenter(c.target), .scale = {shown->Scale.x / scale, shown->Scale.y / scale}});
+    PlayEffect(c.target, effect + effectEnd,
+               {.at = HitCenter(c.target), .scale = {shown->Scale.x / scale, shown->Scale.y / scale}});
   }
   if (c.hit->HitAudios.empty()) return;
   const std::string cue = c.hit->HitAudios[0]->Cue;

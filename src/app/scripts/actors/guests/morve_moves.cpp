@@ -31,8 +31,8 @@ bool TryClimb(const ActorCall& c) {
 // What it touches with its front, unless it hovers or dashes.
 RaycastHit2DWarp Touched(const ActorCall& c) {
   if (FindBuff(c.actor, "morve_hover_imp") || HasBuffTag(c.actor, "chongdong")) return {};
-  return c.actor->ActorPosition->CheckCollideWithNoMove(Side(c.actor), Fp::Point1, ActorDefine::CollisionFilterToLayerMask(ground),
-                                                        false);
+  return c.actor->ActorPosition->CheckCollideWithNoMove(Side(c.actor), Fp::Point1,
+                                                        ActorDefine::CollisionFilterToLayerMask(ground), false);
 }
 
 bool ClimbWall(ActorCall& c) {
@@ -91,7 +91,8 @@ void TeleportBehind(ActorCall& c) {
   c.actor->SetDirFp(-dir);
   const Fp2 to = c.actor->PositionFp();
   c.actor->PlayAudio("sfx_morve_skill_UB_p2");
-  if (HasAll(c.player, {6808, 6829})) ActorJs_morve::GenerateMorveBulletAcrossTwoPositions(c.player, from, to, "TpLineBullet", "skill_UB");
+  if (HasAll(c.player, {6808, 6829}))
+    ActorJs_morve::GenerateMorveBulletAcrossTwoPositions(c.player, from, to, "TpLineBullet", "skill_UB");
 }
 
 // ---- Jumps of a skill, one after the other, or down through platforms
@@ -172,8 +173,8 @@ void ActorJs_morve::GenerateMorveBulletAcrossTwoPositions(Ptr<PlayerObj> caster,
 }
 
 Fp ActorJs_morve::CheckHoverControlEnable(Ptr<PlayerObj> pl) {
-  FSP_TRACK(3047, pl->GroupID, pl->LastBehitTimeStamp, pl->LastHitResultInCurActionTimeStamp, pl->MonsterScore, pl->PvpCapacity,
-            Ptr<ActorBase>(pl));
+  FSP_TRACK(3047, pl->GroupID, pl->LastBehitTimeStamp, pl->LastHitResultInCurActionTimeStamp, pl->MonsterScore,
+            pl->PvpCapacity, Ptr<ActorBase>(pl));
   const Fp curve = pl->ActionMgr->GetCurveValue("hover_ry", -1);
   if (curve >= Fp::Zero) return curve;
   return pl->ActionMgr->CurrentActionType() == ActionType::Attack ? 0 : 1;

@@ -44,7 +44,8 @@ bool ThrowBlade(ActorCall& c) {
 
 bool CallBladeBack(ActorCall& c) {
   Hold(c.root, "morve_SkillAInHand", "morve_change_mp_ot");
-  for (const auto& blade : OwnBullets(c.actor, bullets, "SkillA_blade")) blade->ActionMgr->ChangeAction("SkillA_blade_backend");
+  for (const auto& blade : OwnBullets(c.actor, bullets, "SkillA_blade"))
+    blade->ActionMgr->ChangeAction("SkillA_blade_backend");
   return false;
 }
 
@@ -57,11 +58,11 @@ void EndBlade(ActorCall& c) {
 
 // Of the weapon in hand: only one of them at a time.
 constexpr const char* weaponEffects[] = {
-    "Red_basics_01",    "Red_N_01",         "Perple_basics_01", "Perple_N_01",      "Green_basics_01", "Green_N_01",
-    "Red_A_cj_01",      "Red_A_lxps_01",    "Red_A_qgps_01",    "Green_A_dj_01",    "Green_A_hwp_01",  "Green_A_zjp_01",
-    "grenade_01",       "flask_01",         "skill_ygxf_01",    "skill_ygsc_01",    "skill_sxng_01",   "Red_B_pdg_01",
-    "Red_B_szps_01",    "Red_B_gzps_01",    "Green_B_dccq_01",  "Green_B_cqps_01",  "Green_B_bqps_01", "Perple_B_pbps_01",
-    "skill_ygxbf_01",   "skill_scjdzt_01"};
+    "Red_basics_01",  "Red_N_01",       "Perple_basics_01", "Perple_N_01",     "Green_basics_01", "Green_N_01",
+    "Red_A_cj_01",    "Red_A_lxps_01",  "Red_A_qgps_01",    "Green_A_dj_01",   "Green_A_hwp_01",  "Green_A_zjp_01",
+    "grenade_01",     "flask_01",       "skill_ygxf_01",    "skill_ygsc_01",   "skill_sxng_01",   "Red_B_pdg_01",
+    "Red_B_szps_01",  "Red_B_gzps_01",  "Green_B_dccq_01",  "Green_B_cqps_01", "Green_B_bqps_01", "Perple_B_pbps_01",
+    "skill_ygxbf_01", "skill_scjdzt_01"};
 
 void ShowWeapon(ActorCall& c) {
   const std::string wanted = c.p.GetS("effect");
@@ -80,7 +81,8 @@ void ChangeIcons(ActorCall& c) {
   const Ptr<BattleBase> battle = BattleBase::Cur;
   if (!c.player || !battle) return;
   ParamsOf(c.actor).Set("InputButtonStyle", style);
-  const bool isShown = battle->IsLocalCoopMode ? c.player->PlayerObjType == PlayerObjType::MainHero : c.player == battle->PlayerSelf;
+  const bool isShown =
+      battle->IsLocalCoopMode ? c.player->PlayerObjType == PlayerObjType::MainHero : c.player == battle->PlayerSelf;
   if (isShown) BLLScriptManager::CallWithPlayer("RefreshSkillIconStyle", c.player, {}, "");
 }
 

@@ -13,15 +13,19 @@
 namespace zarn {
 
 const OrderedMap<std::string, std::string> ActorJs_selka::offsetInputI{
-    {"attack1", "attack_combo_1i"}, {"attack2", "attack_combo_2i"}, {"attack3", "attack_combo_3i"},
-    {"attack4", "attack_combo_4i"}, {"attack_i_1", "attack_i_2"}, {"attack_i_2", "attack_i_3"},
-    {"attack_combo_2i", "attack_combo_2ii"}, {"attackAir_i_1", "attackAir_i_2"}, {"attackAir_i_2", "attackAir_i_3"},
-    {"attackAir1", "attackAir_combo_1i"}, {"attackAir2", "attackAir_combo_2i"}, {"attackAir3", "attackAir_combo_3i"},
-    {"attack_i_1Max", "attack_i_2Max"}, {"attack_i_2Max", "attack_i_3Max"}, {"attack_i_hold", "attack_i_2"},
+    {"attack1", "attack_combo_1i"},          {"attack2", "attack_combo_2i"},       {"attack3", "attack_combo_3i"},
+    {"attack4", "attack_combo_4i"},          {"attack_i_1", "attack_i_2"},         {"attack_i_2", "attack_i_3"},
+    {"attack_combo_2i", "attack_combo_2ii"}, {"attackAir_i_1", "attackAir_i_2"},   {"attackAir_i_2", "attackAir_i_3"},
+    {"attackAir1", "attackAir_combo_1i"},    {"attackAir2", "attackAir_combo_2i"}, {"attackAir3", "attackAir_combo_3i"},
+    {"attack_i_1Max", "attack_i_2Max"},      {"attack_i_2Max", "attack_i_3Max"},   {"attack_i_hold", "attack_i_2"},
     {"attack_i_holdUltra", "attack_i_2"}};
-const OrderedMap<std::string, std::string> ActorJs_selka::offsetInputJ{
-    {"attack1", "attack2"}, {"attack2", "attack3"}, {"attack3", "attack4"}, {"attack4", "attack5"},
-    {"attackAir1", "attackAir2"}, {"attackAir2", "attackAir3"}, {"attackAir3", "attackAir4_start"}};
+const OrderedMap<std::string, std::string> ActorJs_selka::offsetInputJ{{"attack1", "attack2"},
+                                                                       {"attack2", "attack3"},
+                                                                       {"attack3", "attack4"},
+                                                                       {"attack4", "attack5"},
+                                                                       {"attackAir1", "attackAir2"},
+                                                                       {"attackAir2", "attackAir3"},
+                                                                       {"attackAir3", "attackAir4_start"}};
 
 Fp ExecutionDamage(const Ptr<PlayerObj>& hero) {
   if (!HasAll(hero, {6519, 6528, 6529})) return 1;
@@ -112,7 +116,8 @@ void Parry(ActorCall& c) {
   if (!hurts) return;
   ScaleDamage(c.hit, 0);
   if (const Ptr<ActorEffectMgr> effects = c.actor->EffectMgr()) {
-    effects->StartEffectSimple("Role/Selka/selka_atk_skill3_I_02", At(c.actor, ActorBindPos::Origin), ActorHitEffectCheck::All);
+    effects->StartEffectSimple("Role/Selka/selka_atk_skill3_I_02", At(c.actor, ActorBindPos::Origin),
+                               ActorHitEffectCheck::All);
   }
   c.hit->TargetHitTurnFace = -c.hit->AttackFace;
   GainMp(c.player, Trigger(c.player, 6522) ? 2 : 1);
@@ -163,9 +168,7 @@ void MarkSomebody(ActorCall& c) {
   AddBuff(ScanOne(c.actor, {Box(16, 8), ActorTargetSort::Random}), {"selka_excution_ok_pre", 1, 1, c.actor});
 }
 
-bool BeReadyToExecute(ActorJs_base& script) {
-  return Give(script.Actor, {"selka_excution_self", 99999, 1, script.Actor});
-}
+bool BeReadyToExecute(ActorJs_base& script) { return Give(script.Actor, {"selka_excution_self", 99999, 1, script.Actor}); }
 
 }  // namespace
 
@@ -176,7 +179,8 @@ void ActorJs_selka::Renew() {
 
 void AddGuestsSelka(ScriptKinds& k) {
   ScriptKind& kind = k["selka"];
-  kind = {.trace = {.map = 3148, .born = 3141, .ready = 3142, .gone = 3143}, .born = {HeroBirth, BeReadyToExecute},
+  kind = {.trace = {.map = 3148, .born = 3141, .ready = 3142, .gone = 3143},
+          .born = {HeroBirth, BeReadyToExecute},
           .gone = {ClearToKept}};
   ActorFuncs& f = kind.functions;
   f["SelkaUseCut"] = UseCut;

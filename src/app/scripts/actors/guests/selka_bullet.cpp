@@ -73,7 +73,11 @@ void RewardCombo(ActorCall& c) {
 void CallShadow(ActorCall& c) {
   if (!c.root || !c.hit || !HasTag(c.target, "Monster", "Boss") || ParamsOf(c.actor).GetI("mark") == 1) return;
   const Landing landing(c.actor, "attack_combo_2i", "attackAir_combo_2i");
-  CopyLook look{.at = landing.place, .dir = -c.root->DirFp(), .action = landing.action, .lastSkill = true, .noSkills = true,
+  CopyLook look{.at = landing.place,
+                .dir = -c.root->DirFp(),
+                .action = landing.action,
+                .lastSkill = true,
+                .noSkills = true,
                 .order = 99};
   const Ptr<PlayerObj> shadow = CopyHero(c.root, look);
   if (!shadow) return;
@@ -90,7 +94,8 @@ void CallShadow(ActorCall& c) {
 
 }  // namespace
 
-Landing::Landing(const Ptr<ActorBase>& bullet, const char* onGround, const char* inAir) : place(bullet->PositionFp()), action(inAir) {
+Landing::Landing(const Ptr<ActorBase>& bullet, const char* onGround, const char* inAir)
+    : place(bullet->PositionFp()), action(inAir) {
   const Fp height = Height(bullet);
   if (height <= Fp::One + Fp::Point5) place.y -= height, action = onGround;
 }

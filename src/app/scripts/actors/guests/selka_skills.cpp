@@ -80,8 +80,8 @@ void SwapWithShadow(ActorCall& c) {
 // ---- Dashes and jumps interrupt attacks, which then may begin again
 
 void RefreshAttacks(ActorCall& c) {
-  for (const char* action : {"attackAir1", "attackAir2", "attackAir3", "attackAir4_start", "attackAir_i_1", "attackAir_i_2",
-                             "attackAir_i_3"}) {
+  for (const char* action :
+       {"attackAir1", "attackAir2", "attackAir3", "attackAir4_start", "attackAir_i_1", "attackAir_i_2", "attackAir_i_3"}) {
     c.actor->ActionCountDown->SetCountDown(action, 0);
   }
 }

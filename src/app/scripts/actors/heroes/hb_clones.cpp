@@ -34,9 +34,7 @@ Scan Clones(ActorTargetSort sort = ActorTargetSort::Default, const std::string& 
   return scan;
 }
 
-void LeaveBlast(const ActorCall& c) {
-  Shoot(c.actor, {10290101, "dashboom", Center(c.actor), {}, 1, LastSkill(c.player)});
-}
+void LeaveBlast(const ActorCall& c) { Shoot(c.actor, {10290101, "dashboom", Center(c.actor), {}, 1, LastSkill(c.player)}); }
 
 void ArriveAt(const ActorCall& c, Fp2 place) {
   c.actor->SetPositionFp(place);
@@ -93,8 +91,7 @@ Ptr<ActorBase> PickSwapPlace(const ActorCall& c) {
   TargetScanParamRarelyUsed filter = marks.filter;
   if (const Fp2 way = Steering(c.actor); way != Fp2{}) {
     List<Ptr<ActorBase>> found = ScanAll(c.actor, clones);
-    const auto& bullets =
-        BattleTargetScanUtil::ScanBullets(c.actor, marks.range, true, marks.faction, marks.sort, &filter);
+    const auto& bullets = BattleTargetScanUtil::ScanBullets(c.actor, marks.range, true, marks.faction, marks.sort, &filter);
     found.insert(found.end(), bullets.begin(), bullets.end());
     return PickAlong(c.actor, found, way, ActorBindPos::Origin);
   }

@@ -148,8 +148,8 @@ void StopLentPause(ActorCall& c, const std::string& buff) {
   const Ref<SkillActivateFixedPointWrap> skill = reason ? LastSkill(c.root) : nullptr;
   const auto group = static_cast<PlayerSkillGroup>(skill ? skill->Group() : 0);
   if (group != PlayerSkillGroup::CustomUse1 && group != PlayerSkillGroup::CustomUse2) return;
-  AddBuff(c.root, {group == PlayerSkillGroup::CustomUse1 ? "1112_mpSpeed_g9" : "1112_mpSpeed_g10", reason->Duration(),
-                   0, c.root});
+  AddBuff(c.root,
+          {group == PlayerSkillGroup::CustomUse1 ? "1112_mpSpeed_g9" : "1112_mpSpeed_g10", reason->Duration(), 0, c.root});
 }
 
 void ChargeUltra(ActorCall& c) {

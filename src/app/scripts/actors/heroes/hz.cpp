@@ -146,8 +146,13 @@ void ShowUltra(ActorCall& c) {
     const char* name;
     float radius, rate;  // 0: as it is
   };
-  for (const Part& part : {Part{"snake02", 1.3f, 5}, {"snake03", 1.3f, 5}, {"Sharp01", 1.5f, 20}, {"smoke01", 0.5f, 0},
-                           {"smoke02", 1, 0}, {"smoke03", 1, 10}, {"lizi01", 1.2f, 0}}) {
+  for (const Part& part : {Part{"snake02", 1.3f, 5},
+                           {"snake03", 1.3f, 5},
+                           {"Sharp01", 1.5f, 20},
+                           {"smoke01", 0.5f, 0},
+                           {"smoke02", 1, 0},
+                           {"smoke03", 1, 10},
+                           {"lizi01", 1.2f, 0}}) {
     const auto particles = TransQuery::Query<ParticleSystem>(&effect->transform(), part.name);
     if (!particles) continue;
     particles->shape.radius = part.radius * wide;
@@ -224,8 +229,7 @@ bool SayWhereItFlies(ActorCall& c) {
   if (!c.player) return false;
   const Ptr<BulletObj> chain = ChainOf(c);
   if (!chain || !c.actor->ActorModel) return true;
-  const float along =
-      SeenWay(chain->PositionFp() - c.actor->PositionFp()).Dot(SeenWay(c.actor->Input->GetMoveDirSimple()));
+  const float along = SeenWay(chain->PositionFp() - c.actor->PositionFp()).Dot(SeenWay(c.actor->Input->GetMoveDirSimple()));
   c.actor->ActorModel->PlayAudio(along > 0.9f    ? "vo_hz_SPM_start_01"
                                  : along < -0.9f ? "vo_hz_SPM_start_03"
                                                  : "vo_hz_SPM_start_02");
@@ -306,7 +310,7 @@ void HookMarked(ActorCall& c) {
   chain->TargetMgr->SetTarget(foe);
   HzChain::Link(chain, "Role/Hzm/hz_chain_01", c.actor, ActorBindPos::BehitBoxCenter);
   HzChain::Flash(c.actor, "Role/Hzm/hz_chain_08", chain->PositionFp(), HitCenter(c.actor) - Center(chain),
-               {{"smoke01", 10}});
+                 {{"smoke01", 10}});
 }
 
 }  // namespace

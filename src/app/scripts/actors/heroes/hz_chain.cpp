@@ -34,8 +34,7 @@ AddMotionData HzChain::Drag(Fp distance, Fp speed, Fp mostSpeed) {
   return drag;
 }
 
-void HzChain::Link(const Ptr<ActorBase>& bullet, const std::string& name, const Ptr<ActorBase>& to,
-                       ActorBindPos point) {
+void HzChain::Link(const Ptr<ActorBase>& bullet, const std::string& name, const Ptr<ActorBase>& to, ActorBindPos point) {
   const Ptr<ActorEffectMgr> effects = bullet->EffectMgr();
   if (!effects) return;
   const Ref<EffectObjectData> data = MakeRef<EffectObjectData>();
@@ -50,8 +49,7 @@ void HzChain::Link(const Ptr<ActorBase>& bullet, const std::string& name, const 
   ActorFuncUtils::BindVFXLink_ChainStyle(chain, bullet, ActorBindPos::Center, {}, to, point, {});
 }
 
-void HzChain::Flash(const Ptr<ActorBase>& hero, const std::string& name, Fp2 at, Fp2 way,
-                        const List<Burst>& bursts) {
+void HzChain::Flash(const Ptr<ActorBase>& hero, const std::string& name, Fp2 at, Fp2 way, const List<Burst>& bursts) {
   const Fp stretch = MathFp::length(way) / 5;
   const Ptr<VFXEffectHub> effect =
       SceneEffect(Skinned(hero, name), at, {stretch, 1}, ActorUtil::DeltaPos2Angle(way.x, way.y));

@@ -39,8 +39,8 @@ void DragHooked(ActorCall& c) {
   }
   RemoveBuff(c.root, "addlooptime");
   using enum ActorAttrResistance;
-  if (hooked && (hooked->Attr->GetResistance(FixPosition) || hooked->Attr->GetResistance(NoBeGrab) ||
-                 hooked->GetArmorType() > 7)) {
+  if (hooked &&
+      (hooked->Attr->GetResistance(FixPosition) || hooked->Attr->GetResistance(NoBeGrab) || hooked->GetArmorType() > 7)) {
     return void(c.actor->ActionMgr->ChangeAction("spchainExplo"));
   }
   if (!isHeld) return StartDrag(c.root, c.actor);

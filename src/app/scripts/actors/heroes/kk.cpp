@@ -95,7 +95,8 @@ struct Echo {
   Fp2 offset, way;
 
   explicit Echo(const ActorCall& c)
-      : id(c.p.GetI("bullet_id")), action(c.p.GetS("bullet_action")),
+      : id(c.p.GetI("bullet_id")),
+        action(c.p.GetS("bullet_action")),
         offset{c.p.GetFp("pos_x") * c.actor->DirFp(), c.p.GetFp("pos_y")},
         way{c.p.GetFp("dir_x", 1) * c.actor->DirFp(), c.p.GetFp("dir_y")} {}
 

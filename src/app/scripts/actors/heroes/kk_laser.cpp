@@ -121,10 +121,8 @@ ActorJs_kkbulletlaser::Bullets ActorJs_kkbulletlaser::FindCandidates() const {
   Bullets found = OwnBullets(RootOf(Actor), "kkbullet", linkable);
   std::erase_if(found, [](const Ptr<BulletObj>& bullet) {
     const Ptr<GameActionLogic> action = bullet->ActionMgr->CurrentAction;
-    const bool floats =
-        action && (action->Flyin == FlyinType::NoGNoDropEnd || action->Flyin == FlyinType::NoGWithDropEnd);
-    return bullet->Time < .1_fp ||
-           (!floats && MathFp::lengthsq(bullet->ActorPosition->RealVelocityByDeltaPos()) > .25_fp);
+    const bool floats = action && (action->Flyin == FlyinType::NoGNoDropEnd || action->Flyin == FlyinType::NoGWithDropEnd);
+    return bullet->Time < .1_fp || (!floats && MathFp::lengthsq(bullet->ActorPosition->RealVelocityByDeltaPos()) > .25_fp);
   });
   std::ranges::reverse(found);
   return found;
@@ -222,8 +220,8 @@ void ActorJs_kkbulletlaser::laserExplodeOneLine(Fp2 from, Fp2 to, int32_t index)
 
 void AddHeroesKkLaser(ScriptKinds& k) {
   k["kkbulletlaser"] = {.trace = {.born = 4089}, .born = {[](ActorJs_base& script) {
-    return Cast<ActorJs_kkbulletlaser>(&script)->MakeLasers(), true;
-  }}};
+                                                   return Cast<ActorJs_kkbulletlaser>(&script)->MakeLasers(), true;
+                                                 }}};
   k["kkbulletlaser"].functions["LaserLinkBullet"] = [](ActorCall& c) {
     const int every = 3;  // calls; each hits as hard as all of them
     if (FiringIndex(c) % every != 0) return;

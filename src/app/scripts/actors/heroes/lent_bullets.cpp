@@ -49,8 +49,7 @@ Fp2 FindSwordPlace(const ActorCall& c) {
 // ---- On somebody, or before the bullet
 
 void ShootOnFoe(ActorCall& c) {
-  const Scan scan{BoxAround(c), c.p.GetEnum("Mode", ActorTargetSort::Default), ActorTargetFactionFilter::enemy,
-                  Need(c.p)};
+  const Scan scan{BoxAround(c), c.p.GetEnum("Mode", ActorTargetSort::Default), ActorTargetFactionFilter::enemy, Need(c.p)};
   const auto point = c.p.GetEnum("bindpos", ActorBindPos::Origin);
   const bool onGround = c.p.GetFp("onGround") > Fp::Zero;
   BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"),

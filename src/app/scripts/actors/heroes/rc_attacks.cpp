@@ -133,9 +133,7 @@ void AddHeroesRcAttacks(ScriptKinds& k) {
   };
   f["ExpandWarnStart"] = [](ActorCall& c) { ParamsOf(c.actor).Set(ultraScale, 0); };
   f["ExpandWarn"] = ChargeUltra;
-  f["ScanBulletsAndChangeAction_lightrod"] = [](ActorCall& c) {
-    SetOffInTurn(c, c.As<ActorJs_rc>()->m_bulletObjSwitch);
-  };
+  f["ScanBulletsAndChangeAction_lightrod"] = [](ActorCall& c) { SetOffInTurn(c, c.As<ActorJs_rc>()->m_bulletObjSwitch); };
   f["LimitBatPump"] = LimitSwarm;
 }
 

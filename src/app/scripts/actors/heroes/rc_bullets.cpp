@@ -256,9 +256,7 @@ void AddHeroesRcBullets(ScriptKinds& k) {
   f["BackToMarkPos"] = KeepBat;
   f["RcScanTargetAction"] = OpenTomb;
   f["rodScanCreateBullet"] = StrikeNearest;
-  f["randomBulletInCameraBounds_Pump"] = [](ActorCall& c) {
-    Scatter(c, {4, 3.5_fp, 1, 2, 10040102, "pump", "rc_pump"});
-  };
+  f["randomBulletInCameraBounds_Pump"] = [](ActorCall& c) { Scatter(c, {4, 3.5_fp, 1, 2, 10040102, "pump", "rc_pump"}); };
   f["randomBulletInCameraBounds_Bat"] = [](ActorCall& c) {
     Scatter(c, {5, 2.5_fp, 2, 1.5_fp, 10040101, "bats", "rc_bats"});
   };

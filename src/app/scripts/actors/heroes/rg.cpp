@@ -32,8 +32,7 @@ namespace {
 void MoveParticles(ActorCall& c) {
   const std::string from = c.p.GetS("fx_from"), source = c.p.GetS("psys_from"), target = c.p.GetS("psys_dest");
   const Ptr<VFXEffectHub> effect = PlayEffect(c.actor, c.p.GetS("fx_dest"));
-  const Ptr<ParticleSystem> particles =
-      effect ? TransQuery::Query<ParticleSystem>(&effect->transform(), target) : nullptr;
+  const Ptr<ParticleSystem> particles = effect ? TransQuery::Query<ParticleSystem>(&effect->transform(), target) : nullptr;
   if (!particles) return;
   VFXParticleBuffer buffer;
   for (const auto& old : c.actor->EffectMgr()->FindEffectsByName(from)) {

@@ -62,8 +62,8 @@ struct RmShot {
   void Send(const ActorCall& c) {
     if (isSafe) {  // not inside a wall
       bullet.pos =
-          ActorUtil::CalculateSafeChangePos(c.actor->PositionFp(), *bullet.pos, ChangePosScanMode::RayCast, Fp::Point2,
-                                            0, ActorDefine::CollisionFilterToLayerMask(CollisionFilter::Solid));
+          ActorUtil::CalculateSafeChangePos(c.actor->PositionFp(), *bullet.pos, ChangePosScanMode::RayCast, Fp::Point2, 0,
+                                            ActorDefine::CollisionFilterToLayerMask(CollisionFilter::Solid));
     }
     if (const Ptr<BulletObj> sent = Shoot(c.actor, bullet)) {
       sent->SetScale(scale);
@@ -126,22 +126,20 @@ void ShootNearest(ActorCall& c) {
   }
   if (!alone.empty()) c.root->ActionMgr->ChangeAction(alone);
   if (other.empty()) return;
-  Shoot(c.actor,
-        {id, other, Ahead(c.root, otherOffset), Fp2{c.root->DirFp(), 1} * otherWay, damage, LastSkill(c.root)});
+  Shoot(c.actor, {id, other, Ahead(c.root, otherOffset), Fp2{c.root->DirFp(), 1} * otherWay, damage, LastSkill(c.root)});
 }
 
 PerBattle<bool> aimsAtBodies;  // from the first call on that wants it
 
 void ShootHoming(ActorCall& c) {
   const auto unknown = static_cast<ActorTargetSort>(-1);
-  Scan scan{CornerBox(c.p, nobodysBox), Named(c.p.GetS("scan_type", "Nearest"), unknown),
-            ActorTargetFactionFilter::enemy, Vulnerable()};
+  Scan scan{CornerBox(c.p, nobodysBox), Named(c.p.GetS("scan_type", "Nearest"), unknown), ActorTargetFactionFilter::enemy,
+            Vulnerable()};
   const Fp2 from = Ahead(c.actor, {c.p.GetFp("off_x"), c.p.GetFp("off_y")});
   const Fp damage = c.p.GetFp("damage", 1);
   const BulletSpawn bullet{c.p.GetI("bullet_id"), c.p.GetS("bullet_action"), from, {}, damage, LastSkill(c.root)};
   if (c.p.GetS("scan_part_type") == "behitbox") *aimsAtBodies = true;
-  scan.filter.CollisionCheck =
-      *aimsAtBodies ? CollisionFilter::AirWall : CollisionFilter::Solid | CollisionFilter::AirWall;
+  scan.filter.CollisionCheck = *aimsAtBodies ? CollisionFilter::AirWall : CollisionFilter::Solid | CollisionFilter::AirWall;
   if (*aimsAtBodies) scan.filter.TargetAreaCheck = ActorTargetAreaCheck::HitboxFull;
   const Ptr<ActorBase> foe = scan.sort != unknown ? ScanOne(c.actor, scan) : nullptr;
   if (!foe) return;

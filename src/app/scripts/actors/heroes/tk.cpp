@@ -144,12 +144,8 @@ void AddHeroesTk(ScriptKinds& k) {
     AddBuff(c.actor, {"dodge_tk", Fp::Point2, 1, c.actor});
     if (Trigger(c.player, 6307)) AddBuff(c.actor, {"3006_ResIgnoreDash", Fp::Point2, 1, c.actor});
   };
-  f["SetCD_atkdashD"] = [](ActorCall& c) {
-    c.actor->ActionCountDown->SetCountDown("atkdashD", Fp::Point2 + Fp::Point5);
-  };
-  f["SaveBuff1204"] = [](ActorCall& c) {
-    PassOnStacks(c, "1204tk_10stack", "1204tk_10stack_save", Fp::One + Fp::Point5);
-  };
+  f["SetCD_atkdashD"] = [](ActorCall& c) { c.actor->ActionCountDown->SetCountDown("atkdashD", Fp::Point2 + Fp::Point5); };
+  f["SaveBuff1204"] = [](ActorCall& c) { PassOnStacks(c, "1204tk_10stack", "1204tk_10stack_save", Fp::One + Fp::Point5); };
   f["ReAddBuff1204"] = [](ActorCall& c) { PassOnStacks(c, "1204tk_10stack_save", "1204tk_10stack", 1); };
   f["HitAddMotion"] = RiseAfterHit;
   f["SummonSkill_tk"] = SnapToWall;

@@ -13,12 +13,14 @@ namespace zarn {
 namespace {
 
 const LaserRow bulletBeam{
-    .text = "HitboxWidth=0.05f;RotateUpdateInterval=0.03;Tag=Trap,CantBeHit;LaserWarn=Scene/pitfall_605a;"
-            "LaserAttack=Monster/drill/drill_boss_attack4_02;LaserFXLen=10;WarnLaserFxLen=7.5;"
-            "LaserPoint=Monster/drill/drill_boss_attack4_08;LaserDissapear=Monster/drill/drill_boss_attack4_09;"
-            "LaserHitData=SLlaser1;LaserMaxLen=20;LaserHitPlatform=1;DisableOutboundsFx=1;FireStartOffsetRadius=0.5;"
-            "LaserEndNonHitPoint=Monster/combat/rotate_ray_03;",
-    .count = 0, .takesSettings = false};
+    .text =
+        "HitboxWidth=0.05f;RotateUpdateInterval=0.03;Tag=Trap,CantBeHit;LaserWarn=Scene/pitfall_605a;"
+        "LaserAttack=Monster/drill/drill_boss_attack4_02;LaserFXLen=10;WarnLaserFxLen=7.5;"
+        "LaserPoint=Monster/drill/drill_boss_attack4_08;LaserDissapear=Monster/drill/drill_boss_attack4_09;"
+        "LaserHitData=SLlaser1;LaserMaxLen=20;LaserHitPlatform=1;DisableOutboundsFx=1;FireStartOffsetRadius=0.5;"
+        "LaserEndNonHitPoint=Monster/combat/rotate_ray_03;",
+    .count = 0,
+    .takesSettings = false};
 
 Ptr<ActorBattleModule_CircleFollow> FindCircle(const Ptr<ActorBase>& bullet) {
   return Cast<ActorBattleModule_CircleFollow>(

@@ -93,7 +93,8 @@ Ptr<PlayerObj> MakeShadow(ActorCall& c, const BattleUtilsJs::SummonMonsterParams
   const Ptr<PlayerObj> shadow = CopyMonster(c.actor, monster, look);
   if (!shadow) return {};
   const bool isLast = !last.empty() && !isMirrored;
-  if (shadow->Renderer()) DressShadow(c.actor, shadow, isLast ? "Monster/Leiji/leiji_fenshen_04" : "Monster/Leiji/leiji_fenshen_01");
+  if (shadow->Renderer())
+    DressShadow(c.actor, shadow, isLast ? "Monster/Leiji/leiji_fenshen_04" : "Monster/Leiji/leiji_fenshen_01");
   PlayEffect(shadow, born);
   return shadow;
 }
@@ -123,8 +124,16 @@ void MakeShadowLater(ActorCall& c) {
   if (action.empty()) return;
   const Fp2 place = isLocal ? offset : Ahead(c.actor, offset);
   Later(c.actor, FindBuff(c.actor, "leiji_lb") ? delay + more : delay, "CreateShadowPlayer_leiji",
-        {{"id", id}, {"x", place.x}, {"y", place.y}, {"isLocal", isLocal}, {"dir", dir}, {"group", group},
-         {"bornAct", action}, {"ai", ai}, {"buff_finalchapter", last}, {"bornEffect", effect}});
+        {{"id", id},
+         {"x", place.x},
+         {"y", place.y},
+         {"isLocal", isLocal},
+         {"dir", dir},
+         {"group", group},
+         {"bornAct", action},
+         {"ai", ai},
+         {"buff_finalchapter", last},
+         {"bornEffect", effect}});
 }
 
 void LeaveAtOnce(ActorCall& c) {

@@ -27,12 +27,10 @@ void ShootAtEnemy(ActorCall& c) {
   const Fp2 offset{c.p.GetFp("off_x"), c.p.GetFp("off_y")};
   const Enumerator* sort = TypeOf<ActorTargetSort>().FindEnumerator(order);
   if (sort == nullptr) return;
-  const Ptr<ActorBase> enemy =
-      ScanOne(c.actor, {CornerBox(c.p, {2, -2, 6, 4}), static_cast<ActorTargetSort>(sort->value)});
+  const Ptr<ActorBase> enemy = ScanOne(c.actor, {CornerBox(c.p, {2, -2, 6, 4}), static_cast<ActorTargetSort>(sort->value)});
   if (!enemy) return;
   const Fp2 from = Ahead(c.actor, offset);
-  const Ptr<BulletObj> shot =
-      Shoot(c.actor, {bullet, action, from, enemy->PositionFp() - from, damage, LastSkill(c.root)});
+  const Ptr<BulletObj> shot = Shoot(c.actor, {bullet, action, from, enemy->PositionFp() - from, damage, LastSkill(c.root)});
   if (shot) shot->TargetMgr->SetTarget(enemy);
 }
 
@@ -125,8 +123,8 @@ void AddMonstersLeijiBullets(ScriptKinds& k) {
   boss.functions["ScanBulletEarliestAndLink"] = LinkMarkers;
   boss.functions["LinkEnd"] = EndLink("Monster/Leiji/leiji_dianqiu_01");
 
-  k["leijibullet"] = {.trace = {.map = 3179, .born = 3177, .gone = 3178}, .born = {TakeWeakness},
-                      .gone = {LiftHold(30), ClearToKept}};
+  k["leijibullet"] = {
+      .trace = {.map = 3179, .born = 3177, .gone = 3178}, .born = {TakeWeakness}, .gone = {LiftHold(30), ClearToKept}};
   k["leijibullet"].functions["LinkEnd"] = EndLink(linkEffect);
 }
 

@@ -28,8 +28,11 @@ Fp Side(const ActorCall& c, const Ptr<ActorBase>& partner) {
 void ShowForce(const ActorCall& c, const Ptr<ActorBase>& partner) {
   const Fp2 low = At(c.actor, ActorBindPos::Origin), high = low + Fp2(0, 1.3_fp);
   const auto show = [&](const char* key, Fp2 at, Fp rotation = {}, Fp face = 1) {
-    PlayEffect(c.actor, c.p.GetS(key), {.at = at, .scale = {face, 1}, .rotation = rotation,
-                                        .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::NearEffectBack)});
+    PlayEffect(c.actor, c.p.GetS(key),
+               {.at = at,
+                .scale = {face, 1},
+                .rotation = rotation,
+                .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::NearEffectBack)});
   };
   if (!FaceSameWay(c.actor, partner)) {
     show("pulseEffect", high, 180);

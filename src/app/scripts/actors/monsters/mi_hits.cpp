@@ -120,8 +120,10 @@ void AddMonstersMiHits(ScriptKinds& k) {
   boss.functions["Mi_Hit_DelayChangeBulletAction"] = [](ActorCall& c) {
     if (!c.player || !c.target) return;
     Later(c.actor, c.hit->HitFreeze->FreezeAttacker, "ScanBulletsAndChangeAction",
-          {{"BulletLogic", c.p.GetS("BulletLogic")}, {"BulletTag", c.p.GetS("BulletTag")},
-           {"BulletAction", c.p.GetS("BulletAction")}, {"Action", c.p.GetS("Action")}});
+          {{"BulletLogic", c.p.GetS("BulletLogic")},
+           {"BulletTag", c.p.GetS("BulletTag")},
+           {"BulletAction", c.p.GetS("BulletAction")},
+           {"Action", c.p.GetS("Action")}});
   };
 
   k["mibullet1"] = {.trace = {.map = 3204, .born = 3202, .gone = 3203}, .gone = {ClearToKept}};

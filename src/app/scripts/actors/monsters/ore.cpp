@@ -62,14 +62,12 @@ void AddMonstersOre(ScriptKinds& k) {
   k["ore"] += RememberPlace(40);
   k["ore"].functions["SummonBullets"] = StrikeOre;
   k["orebullet"] = {.trace = {.map = 3222}};
-  k["ore_master"] = {.trace = {.map = 3225, .born = 3223, .dead = 3224}, .born = {RaiseMp(2, 100)},
-                     .dead = {ClearBullets}};
+  k["ore_master"] = {.trace = {.map = 3225, .born = 3223, .dead = 3224}, .born = {RaiseMp(2, 100)}, .dead = {ClearBullets}};
 
   ScriptKind& head = k["respawn_head"];
   head = {.trace = {.map = 3243, .born = 3241, .gone = 3242}, .gone = {ClearToKept}};
-  head.born = {MakeLasers({.text = "HitboxWidth=0.2f;RotateUpdateInterval=0.1"}), [](ActorJs_base& script) {
-    return RestUntilHit(script.Actor, BattleUtils::RandomRange(-2, 2) + 6), true;
-  }};
+  head.born = {MakeLasers({.text = "HitboxWidth=0.2f;RotateUpdateInterval=0.1"}),
+               [](ActorJs_base& script) { return RestUntilHit(script.Actor, BattleUtils::RandomRange(-2, 2) + 6), true; }};
   head.functions["DoFollow"] = KeepDistance;
   head.functions["RandomVelocity"] = Drift;
   head.functions["UpdateTargetDistance"] = [](ActorCall& c) {

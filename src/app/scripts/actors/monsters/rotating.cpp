@@ -15,10 +15,11 @@ namespace zarn {
 namespace {
 
 const LaserRow trapBeams{
-    .text = "HitboxWidth=0.05f;RotateUpdateInterval=0.03;Tag=Trap,CantBeHit;LaserWarn=Scene/pitfall_605a;"
-            "LaserAttack=Monster/combat/rotate_ray_01;LaserFXLen=3;WarnLaserFxLen=7.5;LaserPoint=Scene/pitfall_605b;"
-            "LaserDissapear=;LaserHitData=rotate_laser;LaserMaxLen=5;LaserHitPlatform=1;DisableOutboundsFx=1;"
-            "FireStartOffsetRadius=0.5;LaserEndNonHitPoint=Monster/combat/rotate_ray_03;",
+    .text =
+        "HitboxWidth=0.05f;RotateUpdateInterval=0.03;Tag=Trap,CantBeHit;LaserWarn=Scene/pitfall_605a;"
+        "LaserAttack=Monster/combat/rotate_ray_01;LaserFXLen=3;WarnLaserFxLen=7.5;LaserPoint=Scene/pitfall_605b;"
+        "LaserDissapear=;LaserHitData=rotate_laser;LaserMaxLen=5;LaserHitPlatform=1;DisableOutboundsFx=1;"
+        "FireStartOffsetRadius=0.5;LaserEndNonHitPoint=Monster/combat/rotate_ray_03;",
     .count = 2};
 
 void SwingHammer(ActorCall& c) {

@@ -42,7 +42,9 @@ void PullNextToIt(ActorCall& c) {
   const Fp2 way = c.target->PositionFp() - c.actor->PositionFp();
   const Fp scale = c.actor->Scale();
   StartMotion(c.target, {.way = {(way.x >= 0 ? 4 : -4) * scale - way.x, Fp::Point5 * scale - way.y},
-                         .dur = Fp::Point1, .global = true, .interrupt = false});
+                         .dur = Fp::Point1,
+                         .global = true,
+                         .interrupt = false});
   AddBuff(c.target, {"nogravity", Fp::Point3, 1, c.actor});
 }
 
@@ -61,8 +63,8 @@ void DropSlimes(ActorCall& c) {
 void AddMonstersSandworms(ScriptKinds& k) {
   k["sandworm_boss_back"] = {.trace = {.map = 3263, .born = 3262}, .born = {StandFarBehind}};
   k["sandworm_green"] = {.trace = {.map = 3265, .born = 3264}};
-  k["sandworm_green"] += Arcs(3550, {{"ParabWarning", {0, 3}, 15, 4.5_fp, 1},
-                                     {"ParabWarningNear", {0, 3}, 6, 1.5_fp, .6_fp}});
+  k["sandworm_green"] +=
+      Arcs(3550, {{"ParabWarning", {0, 3}, 15, 4.5_fp, 1}, {"ParabWarningNear", {0, 3}, 6, 1.5_fp, .6_fp}});
 
   ScriptKind& slime = k["slm"];
   slime = {.trace = {.map = 3273, .gone = 3272}, .gone = {ClearToKept}};

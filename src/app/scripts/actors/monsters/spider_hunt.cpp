@@ -102,8 +102,7 @@ void Lunge(ActorCall& c) {
   const bool canEnd = c.p.GetFp("NotInterrupt") != 1;
   BattleTargetScanRange range;
   range.SetCenterSize2(middle.x, middle.y, width, height);
-  const Ptr<ActorBase> target =
-      ScanOne(c.actor, {range, ActorTargetSort::Nearest, ActorTargetFactionFilter::allExceptSelf});
+  const Ptr<ActorBase> target = ScanOne(c.actor, {range, ActorTargetSort::Nearest, ActorTargetFactionFilter::allExceptSelf});
   if (target) {
     const Fp2 way = target->PositionFp() - c.actor->PositionFp();
     if (rise > 0) rise += way.y;

@@ -261,8 +261,8 @@ void ActorJs_zz_elite::StickToTarget(Ptr<PlayerObj> target) {
   m_catchLinkVfx = StartLine(Actor, ActorBindPos::Center, EffectKillMode::OnActorDestroy);
   if (m_catchLinkVfx) {
     m_catchLinkVfx->SetSortingLayer(static_cast<int32_t>(webLayer), 9999);
-    ActorFuncUtils::BindVFXLink_ChainStyle(m_catchLinkVfx, Actor, ActorBindPos::Center, {}, target,
-                                           ActorBindPos::Center, {});
+    ActorFuncUtils::BindVFXLink_ChainStyle(m_catchLinkVfx, Actor, ActorBindPos::Center, {}, target, ActorBindPos::Center,
+                                           {});
   }
   m_attachedActor = target;
   m_distRadius = MathFp::distance(Center(Actor), Center(target));

@@ -26,8 +26,7 @@ ScriptKind Cross(Fp further = {}) {
   part.dead = {ClearBullets};
   part.functions["FireBullets"] = [further](ActorCall& c) {
     const Fp turn = c.actor->ActionMgr->GetCurveValue("Rotate", 0);
-    const Fp2 from = c.actor->TransformPointToGlobal(c.As<ActorJs_aiming>()->fireStart) +
-                     Fp2(further * c.actor->DirFp(), 0);
+    const Fp2 from = c.actor->TransformPointToGlobal(c.As<ActorJs_aiming>()->fireStart) + Fp2(further * c.actor->DirFp(), 0);
     for (int angle = 0; angle < 360; angle += 90) {
       const Fp2 way = ActorUtil::Angle2DeltaPos(turn + angle);
       Shoot(c.actor, {3526, "flyback", from + way * Fp2(Fp::Point5), way});

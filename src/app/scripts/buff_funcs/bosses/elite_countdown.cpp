@@ -27,7 +27,8 @@ bool IsThinking(const Ptr<PlayerObj>& boss) { return boss->AI && boss->AI->AISta
 
 Fp CallElite(const BuffCall& c, int& counter) {
   const bool isLeft = counter++ % 2 == 0;
-  return BattleUtilsJs::GenerateBossEliteMonsterOnce(c.player, c.actor->BaseID(), isLeft, c.actor->BaseID() == finalBoss, IsHard(c));
+  return BattleUtilsJs::GenerateBossEliteMonsterOnce(c.player, c.actor->BaseID(), isLeft, c.actor->BaseID() == finalBoss,
+                                                     IsHard(c));
 }
 
 void BeginCountdowns(BuffCall& c) {
@@ -66,7 +67,8 @@ bool Rests(const BuffCall& c) {
 void CountDown(BuffCall& c) {
   if (FindBuff(c.actor, "weak_boss") || !HasRow(c) || Rests(c)) return;
   const Ref<EliteCountdowns> countdowns(ObjectIn<EliteCountdowns>(ParamsOf(c.actor).Get("GenEliteCountDown")));
-  if (!countdowns || countdowns->Times.empty() || !BattleBase::Cur->PlayerObjMgr->FindPlayersByTag("EliteGen").empty()) return;
+  if (!countdowns || countdowns->Times.empty() || !BattleBase::Cur->PlayerObjMgr->FindPlayersByTag("EliteGen").empty())
+    return;
   int counter = ParamsOf(c.actor).GetI("GenEliteCounter"), called = 0;
   for (Fp& time : countdowns->Times) {
     if (time > Fp::Zero) time -= 1;

@@ -106,7 +106,10 @@ void WeakenWithoutBar(BuffCall& c) {
 // The beads around the boss can be used again.
 void ReadyBeads(const BuffCall& c, const std::string& pose) {
   Later(c.actor, 0, "ScanBulletsAndChangeAction",
-        {{"BulletLogic", "mibullet1"}, {"BulletTag", "yasakani"}, {"BulletAction", pose + "_D_cd"}, {"Action", pose + "_D_ready"}});
+        {{"BulletLogic", "mibullet1"},
+         {"BulletTag", "yasakani"},
+         {"BulletAction", pose + "_D_cd"},
+         {"Action", pose + "_D_ready"}});
 }
 
 }  // namespace

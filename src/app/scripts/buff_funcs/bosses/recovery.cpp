@@ -44,7 +44,8 @@ std::string Born(const Ptr<PlayerObj>& master) {
 
 void ReturnToMaster(BuffCall& c) {
   ParamSet& params = ParamsOf(c.actor);
-  const Fp limit = params.GetFp("timeLimit", Fp::Point5), x = params.GetFp("offsetX", Fp::Point5), y = params.GetFp("offsetY", 2);
+  const Fp limit = params.GetFp("timeLimit", Fp::Point5), x = params.GetFp("offsetX", Fp::Point5),
+           y = params.GetFp("offsetY", 2);
   SceneEffect(Born(c.owner), c.actor->PositionFp());
   const Fp2 goal = Ahead(c.owner, {x, y}), way = goal - c.actor->PositionFp();
   if (MathFp::length(way) >= Fp::One || c.Dur() >= limit) c.actor->SetPositionFp(goal);

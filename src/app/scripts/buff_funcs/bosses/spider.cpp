@@ -35,7 +35,8 @@ void TearWeb(BuffCall& c) {
 
   const Fp x = BattleUtils::RandomRange(-.25_fp, .25_fp);
   const Fp y = BattleUtils::RandomRange(-.25_fp, .25_fp);
-  PlayEffect(c.actor, "Monster/Grimhold/zz_elite_web_strong_control_01", {.at = At(c.actor, ActorBindPos::Origin) + Fp2{x, y}});
+  PlayEffect(c.actor, "Monster/Grimhold/zz_elite_web_strong_control_01",
+             {.at = At(c.actor, ActorBindPos::Origin) + Fp2{x, y}});
   if (c.actor->ActorModel) c.actor->ActorModel->ShakeBody(0.05f, 0, 0.15f);
   const int tries = c.own->GetI("tryEscapeCount") + 1;
   if (tries >= needed) {
@@ -77,7 +78,8 @@ void Hatch(const Ptr<PlayerObj>& elite, Fp2 center, const Brood& brood) {
   const Fp x = BattleUtils::RandomRange(-brood.radius, brood.radius);
   const Fp y = BattleUtils::RandomRange(-brood.radius, brood.radius);
   const Fp face = BattleUtils::Random01() > Fp::Point5 ? 1 : -1;
-  const Ptr<PlayerObj> young = BattleUtils::SpawnMonster(355102, center + Fp2{x, y}, face, 1, elite, nullptr, {}, "drop", "", true);
+  const Ptr<PlayerObj> young =
+      BattleUtils::SpawnMonster(355102, center + Fp2{x, y}, face, 1, elite, nullptr, {}, "drop", "", true);
   if (!young) return;
   const Fp speed = BattleUtils::RandomRange(-brood.xSpeed, brood.xSpeed) * face;
   const Fp rise = BattleUtils::RandomRange(brood.ySpeed * Fp::Point5, brood.ySpeed);

@@ -39,7 +39,8 @@ void CallShadow(const BuffCall& c, const char* tag, Fp delay) {
   const auto old = c.player ? c.player->ActionGroupID() : "";
   const List<Ptr<ActorBase>> summoned = BattleBase::Cur->PlayerObjMgr->FindPlayersByCaster(c.player);
   for (const auto& shadow : summoned) {
-    const bool isOld = shadow && shadow->ActiveState == ActorActivity::Active && old == "tk" && shadow->ActionGroupID() == old;
+    const bool isOld =
+        shadow && shadow->ActiveState == ActorActivity::Active && old == "tk" && shadow->ActionGroupID() == old;
     if (isOld && HasTag(shadow, tag)) shadow->DeactivateOnDeadEnd();
   }
   const Fp dur = c.Dur();
@@ -48,7 +49,8 @@ void CallShadow(const BuffCall& c, const char* tag, Fp delay) {
   const Ptr<PlayerObj> shadow = CopyHero(c.player, {.tags = {tag}, .buffs = {life}, .change = standsAtOnce});
   if (!shadow) return;
   shadow->ActionMgr->SkipActionLogics = ActionMgrSkipLogicModule::ActionSwitch | ActionMgrSkipLogicModule::Effect;
-  if (const Ptr<Buff> damage = FindBuff(c.player, "1311")) AddBuff(shadow, {"tk_fenshendam", 9999, damage->Strength(), c.player});
+  if (const Ptr<Buff> damage = FindBuff(c.player, "1311"))
+    AddBuff(shadow, {"tk_fenshendam", 9999, damage->Strength(), c.player});
   AddBuff(c.player, {"tk_fenshenshuliang", dur, 1, c.player});
 }
 
@@ -58,7 +60,9 @@ void React(BuffCall& c) {
   const Fp backCd = c.p.GetFp("PushBackCD"), downCd = c.p.GetFp("PushDownCD");
   if (!c.player || !c.hit || !c.hit->HitData || FindBuff(c.actor, "weak_boss") || c.player->GetArmorType() >= 7) return;
   const VictimData& victim = *c.hit->HitData->Victim;
-  const std::string action = !victim.Action.empty() ? victim.Action : victim.RandomActions.empty() ? "" : victim.RandomActions[0];
+  const std::string action = !victim.Action.empty()         ? victim.Action
+                             : victim.RandomActions.empty() ? ""
+                                                            : victim.RandomActions[0];
   const bool isBack = action.find("behit_") != action.npos;
   if (!isBack && action.find("push_") == action.npos) return;
   const char* reaction = isBack ? "su_pushback" : "su_pushdown";

@@ -47,8 +47,8 @@ void AddBossesTasks(BuffFuncs& f) {
   f["Repeat_nan_fire_task"] = [](BuffCall& c) {
     if (c.player && Height(c.actor) < Fp::One) RemoveItself(c);
   };
-  for (const auto& [name, mark] : {std::pair{"Behit_BigTreeTask", "BigTreeTask_Player"},
-                                   {"Behit_BigEyeTask", "BigEyeTask_Player"}}) {
+  for (const auto& [name, mark] :
+       {std::pair{"Behit_BigTreeTask", "BigTreeTask_Player"}, {"Behit_BigEyeTask", "BigEyeTask_Player"}}) {
     f[name] = [mark](BuffCall& c) {
       const Ptr<PlayerObj> hero = HeroOf(c);
       if (hero && Height(hero) > jumpHeight) AddBuff(hero, {mark, 999, 1, c.actor});

@@ -84,7 +84,8 @@ void ShowHeavyHit(BuffCall& c) {
   const VictimData& victim = *c.hit->HitData->Victim;
   if (MathFp::lengthsq(victim.Speed) < 64 && victim.DieEffect.Name != "Splash") return;
   c.actor->ActorTimingCtrl->Reset();
-  PlayEffect(c.actor, "Hit/hit_624", {.at = Center(c.actor), .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectBack)});
+  PlayEffect(c.actor, "Hit/hit_624",
+             {.at = Center(c.actor), .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectBack)});
   c.actor->PlayAudio("sfx_vfx_hit_624");
   c.actor->ActionCountDown->SetCountDown("WeakBossBehit", 3);
 }

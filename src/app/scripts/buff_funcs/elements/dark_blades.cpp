@@ -154,8 +154,8 @@ void CopyAsShadow(BuffCall& c) {
   monster.dir = 1;
   monster.group = 9;
   monster.bornAct = "stand";
-  const Ptr<PlayerObj> copy = CopyMonster(
-      c.actor, monster, {.buffs = {{"shadow_player_ore", 3, 1, c.actor}, {"nogravity", 3}}, .noEffects = true});
+  const Ptr<PlayerObj> copy =
+      CopyMonster(c.actor, monster, {.buffs = {{"shadow_player_ore", 3, 1, c.actor}, {"nogravity", 3}}, .noEffects = true});
   if (copy) copy->SetScale(1.35_fp);
   if (copy && copy->Renderer() && caster->ActorModel) {
     copy->Renderer()->SetSortingOrder(caster->ActorModel->OriginalRenderLayer, -1);
@@ -194,12 +194,11 @@ void AddElementsDarkBlades(BuffFuncs& f) {
   f["Delay_shadow_player_3417"] = ExplodeAsShadow;
   f["End_34171"] = [](BuffCall& c) {
     const Ptr<PlayerObj> caster = AsPlayer(c.by);
-    CopyHero(caster, {.tags = {"3417"},
-                      .buffs = {{"shadow_player_3417", 4, 1, caster},
-                                {"nogravity", 1, 1, caster},
-                                {"3008_addhp", 4, 1, caster}},
-                      .action = "stand",
-                      .noEffects = true});
+    CopyHero(caster,
+             {.tags = {"3417"},
+              .buffs = {{"shadow_player_3417", 4, 1, caster}, {"nogravity", 1, 1, caster}, {"3008_addhp", 4, 1, caster}},
+              .action = "stand",
+              .noEffects = true});
   };
   f["Hit_34181"] = HurtByDarkness;
   f["Repeat_shadow_player_3418"] = FollowAttacks;

@@ -13,7 +13,8 @@ namespace {
 
 void CallShadow(BuffCall& c) {
   const Ptr<PlayerObj> caster = AsPlayer(c.by);
-  if (!caster || !XlsxFixedPoint::Xlsx::MonsterConfigFixedPoint().Get(c.actor->BaseID(), XlsxReader::ErrType::Silent)) return;
+  if (!caster || !XlsxFixedPoint::Xlsx::MonsterConfigFixedPoint().Get(c.actor->BaseID(), XlsxReader::ErrType::Silent))
+    return;
   const Fp dur = 1.5_fp + Bonus(caster, 3452), strength = c.Str();
   BattleUtilsJs::SummonMonsterParams monster;
   monster.id = c.actor->BaseID();
@@ -32,7 +33,8 @@ void CallShadow(BuffCall& c) {
   AddTag(shadow, "NoComboKill");
   AddTag(shadow, "NoItemDrop");
   shadow->ChangeFaction(caster->Faction);
-  if (shadow->Renderer() && c.actor->ActorModel) shadow->Renderer()->SetSortingOrder(c.actor->ActorModel->OriginalRenderLayer, -10);
+  if (shadow->Renderer() && c.actor->ActorModel)
+    shadow->Renderer()->SetSortingOrder(c.actor->ActorModel->OriginalRenderLayer, -10);
   shadow->ActionMgr->SkipActionLogics = ActionMgrSkipLogicModule::Effect;
 }
 
@@ -112,11 +114,13 @@ void LengthenChain(const BuffCall& c) {
 void ShareDamage(BuffCall& c) {
   if (!c.hit || !c.hit->HitData || c.hit->DamageTotal() < 10) return;
   if (IsHit(c.hit, "dark_chain_hit", "dark_chain_hit_strong", "dark_chain_hit_explode", "morve_arrowwound",
-            "morve_arrowwound1", "morve_ripper1")) return;
+            "morve_arrowwound1", "morve_ripper1"))
+    return;
   const Ptr<ShadowChain> chain = ShadowChain::Of(c.root);
   if (!chain || chain->Actors.empty()) return;
   const TriggerRef pair = Trigger(c.root, 3468), light = Trigger(c.root, 3560);
-  const Fp damage = c.hit->DamageTotal(), reach = c.own ? c.own->GetFp("Range", 6) : Fp(6), blinding = light ? light.v(0) : Fp::Zero;
+  const Fp damage = c.hit->DamageTotal(), reach = c.own ? c.own->GetFp("Range", 6) : Fp(6),
+           blinding = light ? light.v(0) : Fp::Zero;
   const bool isPair = pair && chain->Actors.Count() == 2;
   const Fp share = c.Str() + (isPair ? pair.v(4) : Fp::Zero);
   const char* hit = Trigger(c.root, 3465) ? "dark_chain_hit_strong" : "dark_chain_hit";

@@ -84,7 +84,8 @@ void AddElementsLight(BuffFuncs& f) {
     const int group = c.hit->SkillGroup();
     if (group < 1 || group > 10 || IsHit(c.hit, "guangzhen") || !c.foe) return;
     const ActorHitResultDamageDetail& detail = *c.hit->DamageDetail;
-    BattleUtils::ActorDirectDamage(c.actor, c.foe, detail.AttackBase * detail.SkillDamageMul * c.Str(), EAttrElementType::Light);
+    BattleUtils::ActorDirectDamage(c.actor, c.foe, detail.AttackBase * detail.SkillDamageMul * c.Str(),
+                                   EAttrElementType::Light);
   };
   f["Start_35031"] = [](BuffCall& c) {
     if (c.root) c.actor->TargetMgr->SetTarget(c.root);

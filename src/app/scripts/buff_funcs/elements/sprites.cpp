@@ -43,8 +43,7 @@ void SendSpikes(BuffCall& c) {
   if (!c.owner) return;
   const TriggerRef passive = Trigger(c.owner, 2252);
   const Fp count = passive ? passive.v(2) : Fp::One;
-  const auto enemy = ScanOne(
-      c.actor, {.range = Ellipse(18, 18), .sort = ActorTargetSort::Farest, .filter = Vulnerable()});
+  const auto enemy = ScanOne(c.actor, {.range = Ellipse(18, 18), .sort = ActorTargetSort::Farest, .filter = Vulnerable()});
   if (!enemy || !Spikes(c.owner).empty()) return;
   for (int i = 0; Fp(i) < count; ++i) {
     Later(c.actor, .1_fp * i, "CreateBingciFaShe", {{"num", count}, {"damage", 1}, {"act", "bingcifashe"}});

@@ -19,8 +19,8 @@ void PairTotems(BuffCall& c) {
   std::ranges::stable_sort(totems, {}, [](const Ptr<BulletObj>& totem) { return totem->PositionFp().x; });
   for (auto totem = totems.begin(); totem != totems.end(); ++totem) {
     const Fp2 place = (*totem)->PositionFp();
-    const auto partner = std::find_if(totem + 1, totems.end(),
-                                      [&](const auto& other) { return IsInReach(place, other->PositionFp()); });
+    const auto partner =
+        std::find_if(totem + 1, totems.end(), [&](const auto& other) { return IsInReach(place, other->PositionFp()); });
     if (partner == totems.end()) continue;
     AddBuff(*totem, {"totem_light_chain", Fp::One - Fp::Point1});
     Keep(*totem, partnerKey, *partner);

@@ -10,9 +10,7 @@ namespace {
 bool IsReadyForChange(const BuffCall& c) {
   return FindBuff(c.actor, c.p.GetS("buff_check")) && ActionOf(c.actor) == c.p.GetS("act_check");
 }
-BuffGrant NewBuff(const BuffCall& c) {
-  return {c.p.GetS("buff_new"), c.p.GetFp("dur"), c.p.GetFp("str"), c.actor};
-}
+BuffGrant NewBuff(const BuffCall& c) { return {c.p.GetS("buff_new"), c.p.GetFp("dur"), c.p.GetFp("str"), c.actor}; }
 
 void ShootByParams(BuffCall& c) {
   const int trigger = c.p.GetI("trigger");

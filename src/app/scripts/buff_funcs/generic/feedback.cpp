@@ -38,13 +38,15 @@ void Vibrate(BuffCall& c) {
   const auto channel = Named(c.p.GetS("type"), static_cast<Channel>(0));
   const auto input = GameInputManager::Instance();
   if (static_cast<int32_t>(channel) != 0 && input && input->MobileVibrationRunner) {
-    input->MobileVibrationRunner->Execute(c.player->Input ? c.player->Input->PlayerId() : 0, channel, c.p.GetS("presetName"), 1);
+    input->MobileVibrationRunner->Execute(c.player->Input ? c.player->Input->PlayerId() : 0, channel, c.p.GetS("presetName"),
+                                          1);
   }
   PlayEffect(c.actor, "Common/hit_red_003");
 }
 
 // One of two looks; the other one ends at once.
-void SwitchLook(const Ptr<ActorBase>& actor, const std::string& shown, const std::string& hidden, const EffectLook& look = {}) {
+void SwitchLook(const Ptr<ActorBase>& actor, const std::string& shown, const std::string& hidden,
+                const EffectLook& look = {}) {
   if (EffectRuns(actor, shown)) return;
   StopEffect(actor, hidden, true);
   PlayEffect(actor, shown, look);

@@ -47,8 +47,8 @@ void AddGenericGrants(BuffFuncs& f) {
   f["AddBuffIfTrigger"] = [](BuffCall& c) { GiveByPassive(c, c.root, c.actor); };
   f["AddBuffWhenHit"] = [](BuffCall& c) {
     const Ptr<ActorBase> attacker = c.hit->Attacker;
-    AddBuff(SideOf(c, attacker), {c.p.GetS("id"), c.p.GetFp("duration"), c.p.GetFp("strength", 1) * c.Str(), attacker,
-                                  c.p.GetI("stack", 1)});
+    AddBuff(SideOf(c, attacker),
+            {c.p.GetS("id"), c.p.GetFp("duration"), c.p.GetFp("strength", 1) * c.Str(), attacker, c.p.GetI("stack", 1)});
   };
   f["AddBuffWhenHitIfTrigger"] = [](BuffCall& c) {
     const Ptr<PlayerObj> attacker = AsPlayer(c.hit->Attacker);

@@ -1,6 +1,6 @@
+#include "app/scripts/runtime/motions.h"
 #include "app/battle/actor/actor_position.h"
 #include "app/scripts/buff_funcs/buff_tools.h"
-#include "app/scripts/runtime/motions.h"
 
 namespace zarn {
 
@@ -16,7 +16,8 @@ void AddGenericMotions(BuffFuncs& f) {
   f["Start_ChangeColliderSize"] = [](BuffCall& c) { c.actor->ChangeSceneColliderSize({c.Str(), c.Str()}); };
   f["Hit_63081"] = [](BuffCall& c) {
     const int combo = c.hit->ComboNum;
-    if (c.hit->SkillGroup() == static_cast<int>(PlayerSkillGroup::Ultra) || combo < 1 || !Every(combo, 10) || !c.target) return;
+    if (c.hit->SkillGroup() == static_cast<int>(PlayerSkillGroup::Ultra) || combo < 1 || !Every(combo, 10) || !c.target)
+      return;
     SpBall(AsPlayer(c.by), Center(c.target), Fp::Point05 * (Fp::One + Fp::Point1 * combo / 50));
   };
 }

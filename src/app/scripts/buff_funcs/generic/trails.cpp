@@ -21,7 +21,8 @@ constexpr const char* newHead = "Role/Grimhold/grimhold_test_02";
 
 void ShowHead(const BuffCall& c, const char* effect) {
   if (EffectRuns(c.actor, effect)) return;
-  PlayEffect(c.actor, effect, {.at = At(c.actor, ActorBindPos::Origin), .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidActor)});
+  PlayEffect(c.actor, effect,
+             {.at = At(c.actor, ActorBindPos::Origin), .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidActor)});
 }
 
 // Each trap has a place to which it throws.

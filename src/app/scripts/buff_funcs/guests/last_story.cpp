@@ -89,12 +89,18 @@ void AddGuestsLastStory(BuffFuncs& f) {
   f["Kill_level31_aside"] = [](BuffCall&) { SayFor(++killCount, {{1, "SELKA_LEVEL31_31"}, {2, "SELKA_LEVEL31_32"}}); };
   f["Behit_level31_aside"] = CommentWound;
   f["Repeat_level31_aside_nan"] = [](BuffCall& c) {
-    CommentAction(c, {{"new_attack3", "SELKA_LEVEL31_09"}, {"new_attack1", "SELKA_LEVEL31_10"}, {"fly", "SELKA_LEVEL31_11"},
-                      {"fly_m", "SELKA_LEVEL31_11"}, {"new_down_end", "SELKA_LEVEL31_12"}, {"rush_attack4", "SELKA_LEVEL31_13"}});
+    CommentAction(c, {{"new_attack3", "SELKA_LEVEL31_09"},
+                      {"new_attack1", "SELKA_LEVEL31_10"},
+                      {"fly", "SELKA_LEVEL31_11"},
+                      {"fly_m", "SELKA_LEVEL31_11"},
+                      {"new_down_end", "SELKA_LEVEL31_12"},
+                      {"rush_attack4", "SELKA_LEVEL31_13"}});
   };
   f["Repeat_level31_aside_ore"] = [](BuffCall& c) {
-    CommentAction(c, {{"attack_fall", "SELKA_LEVEL31_25"}, {"m_attackmax", "SELKA_LEVEL31_26"},
-                      {"m_attackleft", "SELKA_LEVEL31_27"}, {"m_attackright", "SELKA_LEVEL31_28"}});
+    CommentAction(c, {{"attack_fall", "SELKA_LEVEL31_25"},
+                      {"m_attackmax", "SELKA_LEVEL31_26"},
+                      {"m_attackleft", "SELKA_LEVEL31_27"},
+                      {"m_attackright", "SELKA_LEVEL31_28"}});
   };
 }
 

@@ -62,7 +62,8 @@ void HitWounded(BuffCall& c) {
       if (other == c.target) continue;
       const int own = BuffStack(other, wound);
       const Fp spread = isRipper ? Fp::One / share : Fp(layers);
-      if (isRipper && hurtsAgain && ripper) strike(other, "morve_ripper1", (ripper.v(1) + ripper.v(2)) * own, ActionOf(c.root));
+      if (isRipper && hurtsAgain && ripper)
+        strike(other, "morve_ripper1", (ripper.v(1) + ripper.v(2)) * own, ActionOf(c.root));
       else strike(other, "morve_arrowwound1", damage * spread * share * share * own);
     }
   }
@@ -154,7 +155,8 @@ void DropDown(BuffCall& c) {
 }
 
 void KeepShield(BuffCall& c) {
-  const Fp dt = c.p.GetFp("dt", .02_fp), attack = c.p.GetFp("atkAddRatio", .1_fp), heal = c.p.GetFp("grayHpHealRatio", .1_fp);
+  const Fp dt = c.p.GetFp("dt", .02_fp), attack = c.p.GetFp("atkAddRatio", .1_fp),
+           heal = c.p.GetFp("grayHpHealRatio", .1_fp);
   if (!c.player) return;
   if (c.actor->Attr->Shield() <= Fp::Zero) return void(EndSoon(c.buff));
   if (Trigger(c.player, 6812)) AddBuff(c.actor, {"morve_atk_behit_ratio_increase", dt + .2_fp, attack});

@@ -48,7 +48,9 @@ void CountBladeKills(BuffCall& c) {
 // Each jump locks itself, and lets the next one come.
 void CountJumps(BuffCall& c) {
   const int jump = c.Stack();
-  const auto set = [&](int number, Fp time) { c.owner->ActionCountDown->SetCountDown("jump" + std::to_string(number), time); };
+  const auto set = [&](int number, Fp time) {
+    c.owner->ActionCountDown->SetCountDown("jump" + std::to_string(number), time);
+  };
   if (jump == 1) return set(2, .1_fp);
   if (jump < 1 || jump > 4) return;
   set(jump, 9);
@@ -69,8 +71,9 @@ void ThrowOffDrone(BuffCall& c) {
   ScaleDamage(c.hit, less);
   if (!effect.empty()) {
     const Fp spread = Fp::Pi / 18, turn = BattleUtils::RandomRange(-spread, spread);
-    PlayEffect(c.actor, effect,
-               {.at = place, .scale = {size, size}, .rotation = ActorUtil::DeltaPos2Angle(way.x, way.y) + turn, .lockDir = 1});
+    PlayEffect(
+        c.actor, effect,
+        {.at = place, .scale = {size, size}, .rotation = ActorUtil::DeltaPos2Angle(way.x, way.y) + turn, .lockDir = 1});
   }
   ActorJs_drillboss_morve3::GenerateCircleFollowBullet(c.actor, place, MathFp::normalizesafe(place - body + Fp2{0, 1}),
                                                        "morve3_fly_drop", most);

@@ -103,7 +103,8 @@ void AddGuestsSelka(BuffFuncs& f) {
   f["Behit_selka_shield"] = HitShield;
   f["Behit_selka_shield_once"] = AbsorbOnce;
   f["Hit_selka_excution"] = [](BuffCall& c) {
-    if (Hurts(c.hit) && c.foe && !FindBuff(c.foe, "selka_excution_ok")) AddBuff(c.foe, {"selka_excution_enemy", 6, 1, c.actor});
+    if (Hurts(c.hit) && c.foe && !FindBuff(c.foe, "selka_excution_ok"))
+      AddBuff(c.foe, {"selka_excution_enemy", 6, 1, c.actor});
   };
   f["Start_selka_excution"] = [](BuffCall& c) {
     if (!c.player) return;

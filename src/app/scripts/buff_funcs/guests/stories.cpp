@@ -26,12 +26,13 @@ void AddWaits(BuffFuncs& f) {
       if (SayFor(c.Stack(), lines)) Mark(c, mark);
     };
   };
-  add("Repeat_level5_aside", "selka_aside_l5_wait", {{40, "SELKA_LEVEL5_02"}, {60, "SELKA_LEVEL5_03"}, {80, "SELKA_LEVEL5_04"}});
+  add("Repeat_level5_aside", "selka_aside_l5_wait",
+      {{40, "SELKA_LEVEL5_02"}, {60, "SELKA_LEVEL5_03"}, {80, "SELKA_LEVEL5_04"}});
   add("Repeat_level13_aside", "selka_aside_l13_wait", {{20, "SELKA_LEVEL13_06"}, {35, "SELKA_LEVEL13_07"}});
   f["Repeat_level2_aside"] = [](BuffCall& c) {
     const int layers = c.Stack();
-    const bool speaks = SayFor(layers, {{8, "SELKA_LEVEL2_09"}, {18, "SELKA_LEVEL2_10"}, {28, "SELKA_LEVEL2_11"},
-                                        {37, "SELKA_LEVEL2_12"}});
+    const bool speaks =
+        SayFor(layers, {{8, "SELKA_LEVEL2_09"}, {18, "SELKA_LEVEL2_10"}, {28, "SELKA_LEVEL2_11"}, {37, "SELKA_LEVEL2_12"}});
     if (layers == 35) Mark(c, "selka_aside_l2_wait_ok");
     if (speaks || layers == 35) Mark(c, "selka_aside_l2_wait");
   };
@@ -90,8 +91,12 @@ void PlayLevel7(BuffCall& c) {
   if (IsByRay(c)) MoveTo(c, place);
   if (IsByRay(c) && isQuiet) {
     Mark(c, "selka_aside_l7");
-    SayFor(c.Stack(), {{2, "SELKA_LEVEL7_04"}, {3, "SELKA_LEVEL7_05"}, {4, "SELKA_LEVEL7_06"}, {5, "SELKA_LEVEL7_07"},
-                       {6, "SELKA_LEVEL7_08"}, {7, "SELKA_LEVEL7_09"}});
+    SayFor(c.Stack(), {{2, "SELKA_LEVEL7_04"},
+                       {3, "SELKA_LEVEL7_05"},
+                       {4, "SELKA_LEVEL7_06"},
+                       {5, "SELKA_LEVEL7_07"},
+                       {6, "SELKA_LEVEL7_08"},
+                       {7, "SELKA_LEVEL7_09"}});
   }
   if (c.Stack() >= 7) Mark(c, "selka_aside_l7_baby");
 }
@@ -105,9 +110,14 @@ void PlayLevel10(BuffCall& c) {
     MoveTo(c, c.p.GetS("TargetPos_" + std::to_string(i)));
     break;
   }
-  const bool speaks = isQuiet && SayFor(layers, {{1, "SELKA_LEVEL10_04"}, {2, "SELKA_LEVEL10_05"}, {3, "SELKA_LEVEL10_06"},
-                                                 {4, "SELKA_LEVEL10_07"}, {5, "SELKA_LEVEL10_08"}, {6, "SELKA_LEVEL10_09"},
-                                                 {7, "SELKA_LEVEL10_10"}, {8, "SELKA_LEVEL10_11"}});
+  const bool speaks = isQuiet && SayFor(layers, {{1, "SELKA_LEVEL10_04"},
+                                                 {2, "SELKA_LEVEL10_05"},
+                                                 {3, "SELKA_LEVEL10_06"},
+                                                 {4, "SELKA_LEVEL10_07"},
+                                                 {5, "SELKA_LEVEL10_08"},
+                                                 {6, "SELKA_LEVEL10_09"},
+                                                 {7, "SELKA_LEVEL10_10"},
+                                                 {8, "SELKA_LEVEL10_11"}});
   if (speaks && layers == 5) AddBuff(c.actor, {"selka_aside_l10_yaogan", c.Dur(), c.Str(), c.actor});
   if (speaks) AddLayer(c);
   if (layers != 9) return;
@@ -122,7 +132,10 @@ void PlayLevel14(BuffCall& c) {
   if (isByRay && isQuiet) {
     Mark(c, "selka_aside_l14");
     const int layers = c.Stack();
-    SayFor(layers, {{2, "SELKA_LEVEL14_09"}, {3, "SELKA_LEVEL14_10"}, {4, "SELKA_LEVEL14_11"}, {5, "SELKA_LEVEL14_12"},
+    SayFor(layers, {{2, "SELKA_LEVEL14_09"},
+                    {3, "SELKA_LEVEL14_10"},
+                    {4, "SELKA_LEVEL14_11"},
+                    {5, "SELKA_LEVEL14_12"},
                     {6, "SELKA_LEVEL14_13"}});
     if (layers == 6) Mark(c, "selka_aside_l14_baby");
   }
@@ -148,8 +161,8 @@ void StandFastInLevel14(BuffCall& c) {
 void CheckVoice(BuffCall& c) {
   const auto audio = Moxa::Sonavox::SonavoxAudioManager::Instance();
   if (!audio) return;
-  const bool isMute = audio->GetVolume("MASTER_OUT") == 0 || audio->GetVolume("VOICE") == 0 ||
-                      audio->GetVoiceSetting("SELKA") == 0;
+  const bool isMute =
+      audio->GetVolume("MASTER_OUT") == 0 || audio->GetVolume("VOICE") == 0 || audio->GetVoiceSetting("SELKA") == 0;
   if (isMute) Mark(c, "selka_aside_l14_voice");
   else RemoveBuff(c.actor, "selka_aside_l14_voice");
 }
@@ -170,7 +183,10 @@ void FailLevel15(BuffCall& c) {
   AddBuff(c.actor, {"selka_aside_l15_fail", 1, 1, c.actor});
   MoveTo(c, place);
   Mark(c, "selka_aside_l15_sp");
-  SayFor(c.Stack(), {{2, "SELKA_LEVEL15_07"}, {3, "SELKA_LEVEL15_08"}, {4, "SELKA_LEVEL15_09"}, {5, "SELKA_LEVEL15_10"},
+  SayFor(c.Stack(), {{2, "SELKA_LEVEL15_07"},
+                     {3, "SELKA_LEVEL15_08"},
+                     {4, "SELKA_LEVEL15_09"},
+                     {5, "SELKA_LEVEL15_10"},
                      {6, "SELKA_LEVEL15_11"}});
 }
 
@@ -184,8 +200,11 @@ void AddGuestsStories(BuffFuncs& f) {
     RemoveBuff(c.actor, c.buff->Idx());
   };
   f["Behit_level2_aside"] = [](BuffCall& c) {
-    CommentRay(c, {{2, "SELKA_LEVEL2_02"}, {3, "SELKA_LEVEL2_03"}, {4, "SELKA_LEVEL2_04"}, {5, "SELKA_LEVEL2_05"},
-                    {6, "SELKA_LEVEL2_06"}});
+    CommentRay(c, {{2, "SELKA_LEVEL2_02"},
+                   {3, "SELKA_LEVEL2_03"},
+                   {4, "SELKA_LEVEL2_04"},
+                   {5, "SELKA_LEVEL2_05"},
+                   {6, "SELKA_LEVEL2_06"}});
   };
   f["Behit_level6_aside"] = PlayLevel6;
   f["Behit_level7_aside"] = PlayLevel7;
@@ -204,7 +223,9 @@ void AddGuestsStories(BuffFuncs& f) {
   f["Repeat_level14_aside"] = CheckVoice;
   f["Behit_level14_aside"] = PlayLevel14;
   f["Behit_80041_selka"] = StandFastInLevel14;
-  f["Start_selka_aside_l14_kill"] = [](BuffCall& c) { SayFor(c.Stack(), {{2, "SELKA_LEVEL14_16"}, {4, "SELKA_LEVEL14_07"}}); };
+  f["Start_selka_aside_l14_kill"] = [](BuffCall& c) {
+    SayFor(c.Stack(), {{2, "SELKA_LEVEL14_16"}, {4, "SELKA_LEVEL14_07"}});
+  };
   f["Behit_level15_aside"] = PlayLevel15;
   f["Behit_level15_aside_sp"] = FailLevel15;
 }

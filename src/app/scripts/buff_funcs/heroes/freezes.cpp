@@ -18,8 +18,9 @@ bool IsArmored(const Ptr<PlayerObj>& actor) { return actor && actor->GetArmorTyp
 void ShowArmorHit(const Ptr<PlayerObj>& foe) {
   const Fp given = foe->ExtParams ? foe->ExtParams->GetFp("CollideSizeOverride") : Fp::Zero;
   const Fp scale = (given > Fp::Zero ? given : foe->SceneCollideSize.y) / 1.4_fp / foe->Scale();
-  PlayEffect(foe, "Hit/Common_hit_Ptk_001",
-             {.at = Center(foe), .scale = {scale, scale}, .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::Default)});
+  PlayEffect(
+      foe, "Hit/Common_hit_Ptk_001",
+      {.at = Center(foe), .scale = {scale, scale}, .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::Default)});
   foe->PlayAudio("sfx_role_unbreak_hit");
 }
 

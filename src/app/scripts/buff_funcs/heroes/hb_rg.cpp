@@ -40,8 +40,8 @@ void ReleaseBats(BuffCall& c) {
 
 // The hero rg heals by hits of skills, less with each in a row. None for other hits.
 std::optional<Fp> HealOfHit(const BuffCall& c, bool isSkill, std::initializer_list<int> moreHits) {
-  const bool counts = isSkill || IsHit(c.hit, "rg_skill_hit") ||
-                      (IsHit(c.hit, "rg_skill_hit2") && HasAny(c.owner, moreHits));
+  const bool counts =
+      isSkill || IsHit(c.hit, "rg_skill_hit") || (IsHit(c.hit, "rg_skill_hit2") && HasAny(c.owner, moreHits));
   if (!c.owner || !counts || HasTag(c.target, "CantSuckBlood")) return {};
   if (!c.target || c.target->Attr->HP() <= Fp::Zero) return {};
   const int row = BuffStack(c.actor, "rg_hittimes") + 1;

@@ -53,7 +53,8 @@ void BeginWithoutEntering(PlayerObj& hero, const std::string& name) {
   for (const auto& item : action->CDList) hero.ActionCountDown->SetCountDown(item->ID, item->Duration);
   for (const auto& item : action->ScriptCalls) {
     const ActionLogicTimeConfig& time = *item->TimeConfig;
-    const bool isAtEvent = time.StartType == ActionLogicTimeType::Other && Has(time.NonTimeType, ActionLogicStartEndType::Start);
+    const bool isAtEvent =
+        time.StartType == ActionLogicTimeType::Other && Has(time.NonTimeType, ActionLogicStartEndType::Start);
     const bool isAtStart = time.StartType == ActionLogicTimeType::ByTime ? time.Start < .001_fp : isAtEvent;
     if (!isAtStart || !runner.Check(item->ConditionGroup).Passed) continue;
     if (hero.ScriptMgr->CallWithParams(item->Call.Function, item->Call.Params, {}) == 0) break;
@@ -79,7 +80,8 @@ void LandAtStart(BuffCall& c) {
 void LandAfterFall(BuffCall& c) {
   if (!c.player || c.actor->ActorPosition->IsOffGround) return;
   const Fp time = MathFp::min(c.buff->TimeEllapsed, 10);
-  const Ptr<BulletObj> blow = Shoot(c.actor, {100034, "fallmdownend", {}, {}, Fp::One + time * c.Str(), LastSkill(c.player)});
+  const Ptr<BulletObj> blow =
+      Shoot(c.actor, {100034, "fallmdownend", {}, {}, Fp::One + time * c.Str(), LastSkill(c.player)});
   if (blow) blow->SetScale(Fp::One + time * .1_fp);
   if (ActionOf(c.actor).starts_with("dropend")) c.actor->ActionMgr->ChangeAction("dropend4");
   EndSoon(c.buff);

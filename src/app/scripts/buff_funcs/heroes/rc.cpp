@@ -13,7 +13,8 @@ void Strike(const Ptr<ActorBase>& attacker, const Ptr<ActorBase>& target, const 
 // A direction and the button for summoning send out wind.
 void SendWind(BuffCall& c) {
   ActorCountDown& pauses = *c.actor->ActionCountDown;
-  if (pauses.GetCountDown("CreateWind") > Fp::Zero || ActorDefine::IsPassiveState(c.actor->ActionMgr->CurrentActionType())) return;
+  if (pauses.GetCountDown("CreateWind") > Fp::Zero || ActorDefine::IsPassiveState(c.actor->ActionMgr->CurrentActionType()))
+    return;
   const Fp2 way = c.player->Input->GetMoveDirSimple();
   if (MathFp::maxabscomponent(way) <= Fp::Zero) return;
   const Ptr<InputCmdState> button = c.player->Input->GetCmdStatus(InputCmd::Summon);
@@ -58,7 +59,8 @@ void BatBites(BuffCall& c) {
     AddBuff(hero, {"1100", Fp::Point5, ratio * (hits - rewarded), hero});
     ParamsOf(hero).Set("hittimes_old", hits + 1);
   }
-  if (hero->ActionCountDown->GetCountDown("batshit_audio") <= Fp::Zero) hero->ActionCountDown->SetCountDown("batshit_audio", Fp::Point1);
+  if (hero->ActionCountDown->GetCountDown("batshit_audio") <= Fp::Zero)
+    hero->ActionCountDown->SetCountDown("batshit_audio", Fp::Point1);
   ParamsOf(hero).Set("hittimes", hits + 1);
 }
 

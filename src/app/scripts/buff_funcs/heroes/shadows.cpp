@@ -32,9 +32,9 @@ void CopyLeiji(BuffCall& c) {
   monster.x = c.p.GetFp("offsetx");
   monster.ai = "0";
   const std::string effect = c.p.GetS("effectName", "Monster/Leiji/leiji_fenshen_01");
-  const Ptr<PlayerObj> shadow = CopyMonster(
-      c.actor, monster,
-      {.tags = {"leiji_shadow"}, .buffs = {{"shadow_player_leiji_start", c.Dur(), 1, c.actor}}, .order = -2});
+  const Ptr<PlayerObj> shadow =
+      CopyMonster(c.actor, monster,
+                  {.tags = {"leiji_shadow"}, .buffs = {{"shadow_player_leiji_start", c.Dur(), 1, c.actor}}, .order = -2});
   if (shadow) DressShadow(c.actor, shadow, effect);
 }
 
@@ -63,9 +63,7 @@ void AddHeroesShadows(BuffFuncs& f) {
   };
   f["CreateShadowPlayer_ore"] = CopyOre;
   f["CreateShadowPlayer_leiji"] = CopyLeiji;
-  f["Delay_shadow_player_leiji_start"] = [](BuffCall& c) {
-    AddBuff(c.actor, {c.p.GetS("buff_id"), c.Dur(), 1, c.root});
-  };
+  f["Delay_shadow_player_leiji_start"] = [](BuffCall& c) { AddBuff(c.actor, {c.p.GetS("buff_id"), c.Dur(), 1, c.root}); };
   f["End_shadow_player_1037"] = [](BuffCall& c) {
     if (!c.player || !c.owner) return;
     if (!Trigger(c.owner, 6509)) return Vanish(c.player, c.p.GetS("Action"));

@@ -15,7 +15,8 @@ void FollowTarget(BuffCall& c) {
   follow.Tag = "followMotion";
   if (c.actor->ActionMgr) c.actor->ActionMgr->ChangeAction("run");
   StartMotion(c.actor, follow);
-  if (c.actor->Renderer()) c.actor->Renderer()->SetSortingOrder(static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectFront), 999);
+  if (c.actor->Renderer())
+    c.actor->Renderer()->SetSortingOrder(static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectFront), 999);
   if (HasTag(c.actor, "BigSlmGreen")) c.actor->SetScale(1.2_fp);
 }
 
@@ -26,7 +27,8 @@ void StopFollowing(BuffCall& c) {
     Fp2 speed;
     c.actor->MotionMgr->StopMotionAndConvertToPhysicalVelocity(motion, speed);
   }
-  if (c.actor->Renderer() && c.actor->ActorModel) c.actor->Renderer()->SetSortingOrder(c.actor->ActorModel->OriginalRenderLayer, -1);
+  if (c.actor->Renderer() && c.actor->ActorModel)
+    c.actor->Renderer()->SetSortingOrder(c.actor->ActorModel->OriginalRenderLayer, -1);
   if (HasTag(c.actor, "BigSlmGreen")) c.actor->SetScale(1);
 }
 
@@ -68,7 +70,8 @@ void ArriveAtBullet(BuffCall& c) {
     }
     bullet->OnActionChangeToDestroy();
   }
-  for (const char* buff : {"kk_transmit_out", "dodge", "3006_ResIgnoreDash"}) AddBuff(c.actor, {buff, Fp::Point5, 1, c.actor});
+  for (const char* buff : {"kk_transmit_out", "dodge", "3006_ResIgnoreDash"})
+    AddBuff(c.actor, {buff, Fp::Point5, 1, c.actor});
 }
 
 }  // namespace

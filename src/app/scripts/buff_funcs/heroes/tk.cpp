@@ -32,8 +32,9 @@ void ReleaseOrb(BuffCall& c) {
   if (!c.player) return;
   const Fp strength = c.Str(), scale = Fp::Point5 + .25_fp;
   const Fp2 place = Center(c.by);
-  PlayEffectTowards(c.player, "Common/buff_643",
-                    {.at = place, .scale = {scale, scale}, .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectBack)});
+  PlayEffectTowards(
+      c.player, "Common/buff_643",
+      {.at = place, .scale = {scale, scale}, .layer = static_cast<int32_t>(LayerHelper::ESortingLayer::MidEffectBack)});
   if (const Ptr<BulletObj> orb = Shoot(c.player, {1006, "fly", place, {}, 0})) {
     orb->TargetMgr->SetTarget(c.player);
     ParamSet& params = ParamsOf(orb);

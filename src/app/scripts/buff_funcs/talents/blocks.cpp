@@ -46,9 +46,7 @@ bool ActsAs(const BuffCall& c, const Ptr<ActorBase>& actor) {
 }
 
 // Each layer lets its share through, but all of them no less than two fifths.
-void Resist(const BuffCall& c) {
-  ScaleDamage(c.hit, MathFp::max(MathFp::pow(Fp::One - c.Str(), c.Stack()), .4_fp));
-}
+void Resist(const BuffCall& c) { ScaleDamage(c.hit, MathFp::max(MathFp::pow(Fp::One - c.Str(), c.Stack()), .4_fp)); }
 
 // The one with more hit points comes down to the other.
 void LowerTo(const Ptr<ActorBase>& actor, Fp from, Fp to) {

@@ -52,7 +52,8 @@ void EarnFlask(BuffCall& c) {
 
 void AddTalentsFamilies(BuffFuncs& f) {
   f["Repeat_80291"] = [](BuffCall& c) {
-    if (const TriggerRef trigger = Trigger(c.player, 8029)) AddBuff(c.actor, {"80291_dam", Fp::Point5, trigger.v(0), c.actor});
+    if (const TriggerRef trigger = Trigger(c.player, 8029))
+      AddBuff(c.actor, {"80291_dam", Fp::Point5, trigger.v(0), c.actor});
   };
   f["Kill_82091"] = LeaveOrb;
   f["Behit_80351"] = SpendLayerForHit;
@@ -72,7 +73,8 @@ void AddTalentsFamilies(BuffFuncs& f) {
   f["Kill_90071"] = EarnFlask;
   f["Hit_90071"] = [](BuffCall& c) { ScaleDamage(c.hit, c.Str()); };
   f["Repeat_91021"] = [](BuffCall& c) {
-    if (c.actor->Attr->HPR() > c.Str() + Fp::Point01) AddBuff(c.actor, {"91021_losehp", Fp::One - Fp::Point1, c.Str(), c.actor});
+    if (c.actor->Attr->HPR() > c.Str() + Fp::Point01)
+      AddBuff(c.actor, {"91021_losehp", Fp::One - Fp::Point1, c.Str(), c.actor});
   };
   f["BeHit_91091"] = [](BuffCall& c) {  // one hit point is left, whatever the hit
     const Fp damage = c.hit ? c.hit->DamageTotal() : Fp::Zero;

@@ -16,8 +16,10 @@ void AddFactors(BuffFuncs& f) {
     const char* name;
     std::initializer_list<int> groups;
   };
-  for (const Row& row : {Row{"Hit_56001", {1, 4, 5, 7, 11}}, {"Hit_FinalDamageBuff", {1, 2, 3, 4, 5, 6, 7, 8}},
-                         {"Hit_50351", {1, 2, 3, 4, 5, 6, 7, 8}}, {"Hit_73091", {1, 2, 3, 4, 5, 6, 7, 8, 9, 10}}}) {
+  for (const Row& row : {Row{"Hit_56001", {1, 4, 5, 7, 11}},
+                         {"Hit_FinalDamageBuff", {1, 2, 3, 4, 5, 6, 7, 8}},
+                         {"Hit_50351", {1, 2, 3, 4, 5, 6, 7, 8}},
+                         {"Hit_73091", {1, 2, 3, 4, 5, 6, 7, 8, 9, 10}}}) {
     f[row.name] = [groups = std::vector<int>(row.groups)](BuffCall& c) {
       if (std::ranges::count(groups, c.hit->SkillGroup()) > 0) ScaleDamage(c.hit, PlusStrength(c));
     };
@@ -37,11 +39,13 @@ bool StrikesWith(const BuffCall& c, EAttrElementType element) {
 void AddStatuses(BuffFuncs& f) {
   f["Hit_50391_fire"] = [](BuffCall& c) {
     const TriggerRef fire = Trigger(c.player, 5039);
-    if (fire && StrikesWith(c, EAttrElementType::Fire)) ActorFuncUtils::AddBuffFire(c.player, c.foe, fire.v(3), fire.v(0), 1);
+    if (fire && StrikesWith(c, EAttrElementType::Fire))
+      ActorFuncUtils::AddBuffFire(c.player, c.foe, fire.v(3), fire.v(0), 1);
   };
   f["Hit_50451_slow"] = [](BuffCall& c) {
     const TriggerRef ice = Trigger(c.player, 5045);
-    if (ice && StrikesWith(c, EAttrElementType::Ice)) ActorFuncUtils::AddBuffSlow(c.player, c.foe, ice.v(4), ice.v(3), ice.n(0));
+    if (ice && StrikesWith(c, EAttrElementType::Ice))
+      ActorFuncUtils::AddBuffSlow(c.player, c.foe, ice.v(4), ice.v(3), ice.n(0));
   };
 }
 
@@ -52,7 +56,8 @@ void AddOnlineEffect(BuffFuncs& f) {
   f["Start_50451"] = [isShared](BuffCall& c) {
     const std::string effect = c.p.GetS("Effect");
     const Fp scale = c.p.GetFp("scale");
-    if (isShared() && !EffectRuns(c.actor, effect)) PlayEffect(c.actor, effect, {.at = Center(c.actor), .scale = {scale, scale}});
+    if (isShared() && !EffectRuns(c.actor, effect))
+      PlayEffect(c.actor, effect, {.at = Center(c.actor), .scale = {scale, scale}});
   };
   f["End_50451"] = [isShared](BuffCall& c) {
     if (isShared()) StopEffect(c.actor, c.p.GetS("Effect"), true);
@@ -101,8 +106,8 @@ void Guard(BuffCall& c) {
   const TriggerRef guard = Trigger(c.owner, 6401);
   if (!guard || (FindBuff(c.attacker, "3006") && !FindBuff(c.actor, "3006_Res"))) return;
   const Fp face = c.actor->DirFp();
-  const bool isFromBehind = (c.actor->PositionFp().x - c.attacker->PositionFp().x) * face > Fp::Zero &&
-                            c.hit->AttackFace * face > Fp::Zero;
+  const bool isFromBehind =
+      (c.actor->PositionFp().x - c.attacker->PositionFp().x) * face > Fp::Zero && c.hit->AttackFace * face > Fp::Zero;
   if (isFromBehind) return;
   BlockHit(c.hit);
   AddBuff(c.actor, {"64011_atk", guard.v(1), guard.v(2), c.owner});

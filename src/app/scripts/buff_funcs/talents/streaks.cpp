@@ -58,7 +58,8 @@ void AddTalentsStreaks(BuffFuncs& f) {
     const TriggerRef trigger = Trigger(c.player, 8611);
     if (!trigger) return;
     const Fp most = c.player->Attr->MaxHpBaseOri(), strength = trigger.v(0) * (most / 100);
-    if (c.player->Attr->HP() / most < trigger.v(1)) AddBuff(c.actor, {"86111_addhp", Fp::One - Fp::Point1, strength, c.actor});
+    if (c.player->Attr->HP() / most < trigger.v(1))
+      AddBuff(c.actor, {"86111_addhp", Fp::One - Fp::Point1, strength, c.actor});
   };
   f["BehitRemoveStackAndChangeAction"] = [](BuffCall& c) {
     if (c.Stack() > 1) return SetStack(c.buff, c.Stack() - 1);

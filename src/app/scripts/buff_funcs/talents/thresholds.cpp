@@ -39,8 +39,10 @@ Fp ValueOf(const BuffCall& c, Measured measured) {
 void Run(const Threshold& row, const BuffCall& c) {
   const TriggerRef passive = row.family != 0 ? Trigger(c.player, row.family) : TriggerRef();
   if (row.family != 0 && !passive) return;
-  const Fp limit = row.limit == Limit::Half ? .5_fp : row.limit == Limit::Zero ? Fp::Zero
-                   : row.limit == Limit::Strength ? c.Str() : passive.v(0);
+  const Fp limit = row.limit == Limit::Half       ? .5_fp
+                   : row.limit == Limit::Zero     ? Fp::Zero
+                   : row.limit == Limit::Strength ? c.Str()
+                                                  : passive.v(0);
   if (!row.passes(ValueOf(c, row.measured), limit)) return;
   const Fp power = row.power == Power::One ? Fp::One : row.power == Power::Strength ? c.Str() : passive.v(1);
   AddBuff(c.actor, {row.buff, row.dur, power});

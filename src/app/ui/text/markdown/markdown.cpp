@@ -45,7 +45,8 @@ std::string Markdown::MarkdownToRichText(const std::string& source, const Markdo
   if (settings.Lists.RenderOrderedLists) FindOrderedLists(lines);
   RenderMarkers(lines, settings);
   RenderHeaders(lines, settings.Headers);
-  if (settings.Links.RenderLinks) ForEachLine(lines, [&](MarkdownLine& line) { UI::Markdown::RenderLinks(line, settings.Links); });
+  if (settings.Links.RenderLinks)
+    ForEachLine(lines, [&](MarkdownLine& line) { UI::Markdown::RenderLinks(line, settings.Links); });
   LayOut(lines, settings.Lists);
   std::string result;
   ForEachLine(lines, [&](MarkdownLine& line) {
@@ -55,8 +56,8 @@ std::string Markdown::MarkdownToRichText(const std::string& source, const Markdo
   return result;
 }
 
-void Markdown::RenderToTextMesh(const std::string& markdownSource, Ptr<MeshText> textMesh, const MarkdownRenderingSettings& settings,
-                                const PreProcessors& customTextPreProcessors) {
+void Markdown::RenderToTextMesh(const std::string& markdownSource, Ptr<MeshText> textMesh,
+                                const MarkdownRenderingSettings& settings, const PreProcessors& customTextPreProcessors) {
   UIExtensions::TextAuto(textMesh, MarkdownToRichText(markdownSource, settings, customTextPreProcessors));
   UpdateTextMesh(textMesh);
 }

@@ -22,7 +22,8 @@ struct Markdown {
 
   static std::string MarkdownToRichText(const std::string& source, const MarkdownRenderingSettings& settings = {},
                                         const PreProcessors& customTextPreProcessors = {});
-  static void RenderToTextMesh(const std::string& markdownSource, Ptr<MeshText> textMesh, const MarkdownRenderingSettings& settings = {},
+  static void RenderToTextMesh(const std::string& markdownSource, Ptr<MeshText> textMesh,
+                               const MarkdownRenderingSettings& settings = {},
                                const PreProcessors& customTextPreProcessors = {});
   static void UpdateTextMesh(Ptr<MeshText> textMesh);  // its links are up to date afterwards
 };

@@ -19,10 +19,11 @@ struct Marker {
 };
 
 bool CanBeMarked(std::u32string_view content, const Marker& marker) {
-  if (content.empty() || content[0] == marker.open[0] || IsWhiteSpace(content.front()) || IsWhiteSpace(content.back())) return false;
+  if (content.empty() || content[0] == marker.open[0] || IsWhiteSpace(content.front()) || IsWhiteSpace(content.back()))
+    return false;
   return marker.ignored == 0 || !std::ranges::all_of(content, [&](char32_t character) {
-    return character == marker.ignored || character == MarkdownLine::escape;
-  });
+           return character == marker.ignored || character == MarkdownLine::escape;
+         });
 }
 
 void RenderMarker(MarkdownLine& line, const Marker& marker) {
@@ -60,7 +61,8 @@ Marker MakeMonospace(const MonospaceSettings& settings) {
     close += "</font>";
   }
   if (settings.DrawOverlay) {
-    open += Format("<mark=#{0} padding=\"{1},{1},0,0\">", UIUtility::GetColor(settings.OverlayColor), settings.OverlayPaddingPixels);
+    open += Format("<mark=#{0} padding=\"{1},{1},0,0\">", UIUtility::GetColor(settings.OverlayColor),
+                   settings.OverlayPaddingPixels);
     close += "</mark>";
   }
   if (settings.ManuallySetCharacterSpacing) {
@@ -83,7 +85,8 @@ constexpr std::u32string_view linkEnd = U"</link></color>";
 
 size_t FindIgnoringCase(std::u32string_view text, std::u32string_view wanted, size_t from) {
   const auto isSame = [](char32_t a, char32_t b) { return (a >= 'A' && a <= 'Z' ? a + 32 : a) == b; };
-  const auto found = std::search(text.begin() + static_cast<std::ptrdiff_t>(std::min(from, text.size())), text.end(), wanted.begin(), wanted.end(), isSame);
+  const auto found = std::search(text.begin() + static_cast<std::ptrdiff_t>(std::min(from, text.size())), text.end(),
+                                 wanted.begin(), wanted.end(), isSame);
   return found == text.end() ? npos : static_cast<size_t>(found - text.begin());
 }
 
@@ -116,7 +119,8 @@ void RenderLinks(MarkdownLine& line, const LinkSettings& settings) {
     if (start >= text.size() || text[start] != '(') break;
     const size_t end = line.Find(U")", start);
     if (end == npos || end - start < 2) break;
-    const std::u32string_view address = text.substr(start + 1, end - start - 1), label = text.substr(open + 1, close - open - 1);
+    const std::u32string_view address = text.substr(start + 1, end - start - 1),
+                              label = text.substr(open + 1, close - open - 1);
     result += text.substr(done, open - done);
     result += LinkTag(address, settings.LinkColor);
     result += label.empty() ? address : label;

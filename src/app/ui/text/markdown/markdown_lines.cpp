@@ -110,7 +110,8 @@ void MarkBlankLines(MarkdownLines& lines) {
 void FindUnorderedLists(MarkdownLines& lines) {
   FindLists(lines, [](MarkdownLine& line, int32_t place) {
     const size_t marker = FirstCharacter(line.text);
-    if (marker + 1 >= line.text.size() || line.text[marker + 1] != ' ' || std::u32string_view(U"-*+").find(line.text[marker]) == npos) {
+    if (marker + 1 >= line.text.size() || line.text[marker + 1] != ' ' ||
+        std::u32string_view(U"-*+").find(line.text[marker]) == npos) {
       return false;
     }
     line.isUnorderedItem = true;
@@ -138,7 +139,9 @@ void FindOrderedLists(MarkdownLines& lines) {
 }
 
 void RenderHeaders(MarkdownLines& lines, const HeaderSettings& settings) {
-  const auto canBe = [&](const MarkdownLine& line, size_t level) { return !line.isDropped && level >= 1 && level <= settings.Levels.size(); };
+  const auto canBe = [&](const MarkdownLine& line, size_t level) {
+    return !line.isDropped && level >= 1 && level <= settings.Levels.size();
+  };
   bool isBehindHeader = false;
   for (size_t i = 0; i < lines.size(); ++i) {
     MarkdownLine& line = lines[i];

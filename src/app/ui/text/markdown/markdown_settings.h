@@ -8,9 +8,15 @@
 // What a Markdown text becomes. Sizes are in parts of the font's size, where they aren't pixels.
 namespace zarn::Moxa::UI::Markdown {
 
-struct BoldSettings { bool RenderBold = true; };
-struct ItalicSettings { bool RenderItalics = true; };
-struct StrikethroughSettings { bool RenderStrikethrough = true; };
+struct BoldSettings {
+  bool RenderBold = true;
+};
+struct ItalicSettings {
+  bool RenderItalics = true;
+};
+struct StrikethroughSettings {
+  bool RenderStrikethrough = true;
+};
 struct SuperscriptSettings {
   bool RenderSuperscript = false;
   bool RenderChainSuperscript = true;  // ^(of several words)
