@@ -53,7 +53,7 @@ bool AccountUtility::TryGetAuthCode(Ptr<InputField> inputAuthCode, std::string& 
 }
 bool AccountUtility::TryGetName(Ptr<InputField> inputName, std::string& name) {
   return Input::Init(inputName, "Identification", "Name")
-      .SetValidator("^[一-龥]+$")
+      .SetValidator("^[一-龥]+(·[一-龥]+)*$")
       .SetInvalid("InputRealName")
       .TryGetContent(name);
 }

@@ -1,7 +1,7 @@
 const friends = require('lib/friends');
 const {gather} = require('lib/team');
 const {TipsWindow} = require('lib/tips_window');
-const {translate} = require('lib/window');
+const {fill, list, translate} = require('lib/window');
 
 const rows = 6;
 
@@ -49,7 +49,7 @@ exports.default = class Friends extends TipsWindow {
     }
     this.find('Panel/Empty').gameObject.SetActive(this.others.length === 0);
     this.find('Panel/Ways/Leave').gameObject.SetActive(this.team.length > 0);
-    this.setText('Panel/Team', this.team.length > 0 ? `${translate('team.title')}: ${this.team.join(', ')}` : '');
+    this.setText('Panel/Team', this.team.length > 0 ? fill('list.colon', translate('team.title'), list(this.team)) : '');
   }
 
   async choose(other) {

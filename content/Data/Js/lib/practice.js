@@ -19,7 +19,7 @@ function wayIn({hero, wave}, place) {
 }
 
 const clock = seconds => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-const tell = ({isWon, wave, seconds}) => isWon ? clock(seconds) : `${translate('fight.wave')} ${wave}`;
+const tell = ({isWon, wave, seconds}) => isWon ? fill('fight.best', clock(seconds)) : fill('fight.bestWave', wave);
 
 function isBetter(one, other) {
   if (one.isWon && other.isWon) return one.seconds < other.seconds;
@@ -30,7 +30,7 @@ function isBetter(one, other) {
 function victory(records, count) {
   const won = Object.entries(records).filter(([who, {isWon}]) => isWon && who.split(',').length === count);
   const [best] = won.sort(([, one], [, other]) => one.seconds - other.seconds);
-  return best && `${tell(best[1])} (${list(best[0].split(',').map(id => translate(`hero.${id}`)))})`;
+  return best && fill('fight.best', `${clock(best[1].seconds)} (${list(best[0].split(',').map(id => translate(`hero.${id}`)))})`);
 }
 
 module.exports = {
@@ -60,7 +60,6 @@ module.exports = {
     const now = {isWon, wave, seconds}, isBest = !best || isBetter(now, best);
     if (isBest) saves.active().set(records, {...all, [who]: now});
     if (isBest && (best || isWon)) return translate('fight.newBest');
-    const known = (!isWon && !best?.isWon && victory(all, team.length)) || (best && tell(best));
-    return known ? fill('fight.best', known) : '';
+    return (!isWon && !best?.isWon && victory(all, team.length)) || (best ? tell(best) : '');
   },
 };

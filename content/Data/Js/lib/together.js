@@ -7,7 +7,7 @@ const flow = require('lib/flow');
 const heroes = require('lib/heroes');
 const services = require('lib/services');
 const {showTip} = require('lib/tips');
-const {fill, plain, translate} = require('lib/window');
+const {fill, list, plain, translate} = require('lib/window');
 
 const host = () => CS.FightSvrManager.Instance;
 const skinOf = hero => [...CS.Xlsx.ClientSkinConf.All].find(({HeroId, SkinName}) => HeroId === hero && SkinName === heroes.skinOf(hero))?.Id ?? 0;
@@ -64,7 +64,7 @@ function findDelay() {
   const members = [...room().playerList];
   if (!members.some(member => member.playerUid === CS.PvpDefine.playerID && isReady(member))) return '';
   const late = members.filter(member => member.netState === 0 && !isReady(member));
-  return late.length > 0 ? fill('together.waitsFor', late.map(nameOf).join(', ')) : '';
+  return late.length > 0 ? fill('together.waitsFor', list(late.map(nameOf))) : '';
 }
 
 const actors = () => [...CS.PVP.ActorManager.Instance?.m_actorList ?? []];
@@ -74,7 +74,7 @@ const nameOf = member => plain(member.playerName) || fill('together.seat', membe
 function tellWhoHasLeft() {
   const members = CS.LockStepManager.Instance?.IsActive() ? [...room().playerList].filter(member => member.netState !== 0) : [];
   const news = members.filter(({index}) => !gone.includes(index));
-  if (news.length > 0) showTip(fill('together.left', news.map(nameOf).join(', ')));
+  if (news.length > 0) showTip(fill('together.left', list(news.map(nameOf))));
   gone = members.map(({index}) => index);
 }
 

@@ -1,7 +1,7 @@
 // How a match of the arena has ended.
 
 const {clock} = require('lib/practice');
-const {fill, translate} = require('lib/window');
+const {fill, list, translate} = require('lib/window');
 
 const livedFor = ({Statistics}) => CS.BattleUtils.GetFloatForTS(Statistics.PvpLiveTime);
 
@@ -33,7 +33,7 @@ exports.sumUp = (hero, players, victors, seconds, fate) => {
   const beaten = players.filter(one => victors.get(one.hero) === hero).map(({name}) => name);
   const victor = victors.get(hero), news = [];
   if (victors.has(hero)) news.push(tellVictor(victor, players));
-  else if (beaten.length > 0) news.push(fill('arena.beat', beaten.join(', ')));
+  else if (beaten.length > 0) news.push(fill('arena.beat', list(beaten)));
   else if (hero.PVPExit || above.length === 0) news.push(translate(fate));
   if (above.length > 0 && above[0].hero !== victor) news.push(fill('arena.first', above[0].name));
   return {
