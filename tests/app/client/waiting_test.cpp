@@ -103,7 +103,7 @@ TEST_F(WaitingRoom, CarriesGreetings) {
   };
   EXPECT_EQ(said(BattleBase::Cur->PlayerSelf), "");
   Tap("Waiting", "Greetings/2");
-  play.Until([&] { return said(BattleBase::Cur->PlayerSelf) == "Let us go!"; });
+  play.Until([&] { return said(BattleBase::Cur->PlayerSelf) == "Let's go!"; });
   service.Control(R"({"visitor": {"id": "77", "kind": 2, "cmd": 1003, "cmd_x": 3000}})");
   play.Until([&] { return said(Room().FindPlayer("77")) == "Thank you"; });
 }
