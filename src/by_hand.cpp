@@ -58,7 +58,7 @@ void Run(const std::string& file, const std::string& playerFolder) {
   HandPlay play(std::cout);
   do {
     const PlayerFolder folder(playerFolder);
-    const Client client(AudioOutput::Clock);
+    const Client client(AudioOutput::Recorder);
     if (!Moxa::Native::HostInfo::arguments.empty()) play.Do("services {}");
     if (file.empty()) PlayLines(play);
     else play.Play(lines, file);

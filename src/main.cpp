@@ -1,5 +1,5 @@
-// The client: zarn [--picture FILE] [CONTENT]. It finds its content beside itself. Without a display it plays
-// by itself, and leaves its last picture in the file.
+// The client: zarn [--picture FILE] [--sound FILE] [CONTENT]. It finds its content beside itself. Without a display it
+// plays by itself, and leaves its last picture in the file. What one would hear goes to a WAV file instead.
 #include <SDL2/SDL_messagebox.h>
 #include <SDL2/SDL_video.h>
 
@@ -15,6 +15,7 @@
 #include "app/client.h"
 #include "app/root/game_global.h"
 #include "app/root/root_hooks.h"
+#include "engine/audio/sound_recording.h"
 #include "engine/core/error.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/main_loop.h"
@@ -36,7 +37,7 @@ volatile std::sig_atomic_t isTerminated = 0;
 Clock::time_point frameBegan;
 
 struct CommandLine {
-  std::string picture;
+  std::string picture, sound;
   std::string content = (std::filesystem::canonical("/proc/self/exe").parent_path() / "content").string();
 
   CommandLine(int count, char** texts) {
@@ -45,6 +46,7 @@ struct CommandLine {
       Moxa::Native::HostInfo::arguments.push_back(text);
       const bool isForMatches = text.find('=') != text.npos || text == "autotest";
       if (text == "--picture" && i + 1 < count) picture = texts[++i];
+      else if (text == "--sound" && i + 1 < count) sound = texts[++i];
       else if (!isForMatches) content = text;
     }
   }
@@ -86,7 +88,9 @@ int Run(const CommandLine& arguments) {
     rootHooks.keepScreenOn = &SDL_DisableScreenSaver;
   }
   Client::PlaysItself = !window;
-  const Client client(AudioOutput::Speakers);
+  std::unique_ptr<SoundRecording> recording;
+  if (!arguments.sound.empty()) recording = std::make_unique<SoundRecording>(arguments.sound);
+  const Client client(recording ? AudioOutput::Recorder : AudioOutput::Speakers);
   const int exitCode = RunFrames(window);
   if (!GameGlobal::Failure.empty()) TellPlayer(GameGlobal::Failure);
   if (pictures && !arguments.picture.empty()) {

@@ -15,6 +15,7 @@
 #include "app/vfx/vfx_manager.h"
 #include "by_hand/screen_text.h"
 #include "engine/anim/skeleton/skeleton_animation.h"
+#include "engine/audio/sound_recording.h"
 #include "engine/core/frame_time.h"
 #include "engine/core/json.h"
 #include "engine/core/random.h"
@@ -82,8 +83,11 @@ const HandPlay::Command HandPlay::commands[] = {
     {"run", "SCRIPT: prints its value", &HandPlay::RunScript},
     {"services", "ORDER: what tests/service is to do, as JSON; without one it tells what came", &HandPlay::TellServices},
     {"picture", "FILE.png", &HandPlay::SavePicture},
+    {"record", "[FILE.wav]: from now on what is heard goes there; without a name it ends", &HandPlay::Record},
     {"screen", "prints windows, texts and buttons", &HandPlay::PrintScreen},
     {"battle", "prints the actors", &HandPlay::PrintBattle},
+    {"sounds", "[each]: prints what sounds, how loud and for whom; or from now on each sound when it begins",
+     &HandPlay::PrintSounds},
     {"state", "prints all that the battle goes on from, to compare it with another play", &HandPlay::PrintState},
     {"unseen", "from now on nobody sees or hears the battle, which must be the same", &HandPlay::SeeNothing},
     {"anew", "[NUMBER]: ends the game; another player begins one, whose luck hangs on the number", &HandPlay::BeginAnew},
@@ -143,6 +147,7 @@ void HandPlay::Step() {
   }
   if (isUnseen && BattleBase::Cur) HideActors(*BattleBase::Cur);
   MainLoop::Step(frameSeconds);
+  TellNewSounds();
   if (!isPaced) return;
   using Clock = std::chrono::steady_clock;
   nextFrame = std::max(nextFrame + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frameSeconds)),
@@ -272,6 +277,25 @@ void HandPlay::SavePicture(const std::string& file) {
 
 void HandPlay::PrintScreen(const std::string&) { out << DescribeScreen(); }
 void HandPlay::PrintBattle(const std::string&) { out << DescribeBattle(); }
+
+void HandPlay::PrintSounds(const std::string& which) {
+  if (!which.empty() && which != "each") throw ArgumentError("there are no sounds " + which);
+  if (which.empty()) out << DescribeSounds();
+  else tellsSounds = true;
+}
+
+void HandPlay::TellNewSounds() {
+  const Ptr<AudioEngine> engine = AudioEngine::Instance();
+  if (!tellsSounds || !engine) return;
+  out << DescribeSounds(latestSound);
+  if (const auto sounds = engine->Sounds(); !sounds.empty()) latestSound = std::max(latestSound, sounds.back().id);
+}
+
+void HandPlay::Record(const std::string& file) {
+  recording = nullptr;
+  if (!file.empty()) recording = std::make_unique<SoundRecording>(file);
+}
+
 void HandPlay::PrintState(const std::string&) { out << (BattleBase::Cur ? StateOf(*BattleBase::Cur) : "no battle\n"); }
 
 void HandPlay::SeeNothing(const std::string&) {
@@ -284,7 +308,8 @@ void HandPlay::BeginAnew(const std::string& number) {
   luck = number.empty() ? 1 : std::stoi(number);
   beginsAnew = true;
   fingers.clear();
-  isPaced = isUnseen = false;
+  isPaced = isUnseen = tellsSounds = false;
+  latestSound = 0;
   MainLoop::Quit();
 }
 

@@ -3,8 +3,10 @@
 #include <chrono>
 #include <iosfwd>
 #include <map>
+#include <memory>
 #include <string>
 
+#include "engine/audio/audio_engine.h"
 #include "engine/core/frame_time.h"
 #include "engine/gfx/graphics.h"
 #include "engine/input/devices.h"
@@ -12,6 +14,7 @@
 namespace zarn {
 
 class ScriptEnv;
+class SoundRecording;
 
 // Plays the client as a player would, by lines of text; `commands` in the source lists them. It steps the clock
 // itself and leaves nothing to chance, so the same lines lead to the same game. Made before the clients that it plays;
@@ -52,10 +55,13 @@ class HandPlay {
   void SavePicture(const std::string& file);
   void PrintScreen(const std::string&);
   void PrintBattle(const std::string&);
+  void PrintSounds(const std::string& which);
+  void Record(const std::string& file);
   void PrintState(const std::string&);
 
   void Seed(ScriptEnv& scripts);
   void Step();
+  void TellNewSounds();
   void SendFinger(uint32_t event, const Finger& finger);
   void SetElement(const std::string& name, float value);
 
@@ -66,7 +72,9 @@ class HandPlay {
   std::map<std::string, Finger> fingers;  // by the place where they were put down, as it was written
   int64_t fingerCount = 0;
   int lineNumber = 0, luck = 1;
-  bool isPaced = false, isUnseen = false;
+  bool isPaced = false, isUnseen = false, tellsSounds = false;
+  PlaybackId latestSound = 0;  // that was told
+  std::unique_ptr<SoundRecording> recording;
   std::chrono::steady_clock::time_point nextFrame;  // when it is due
   Ptr<ScriptEnv> seeded;
   MachineClock::WallTime (*const wallClock)();

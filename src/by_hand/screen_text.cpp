@@ -1,12 +1,15 @@
 #include "by_hand/screen_text.h"
 
 #include <algorithm>
+#include <cmath>
 #include <sstream>
 
+#include "app/audio/sonatom_source_ex.h"
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
+#include "app/battle/actor/view/actor_model.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_base.h"
@@ -65,10 +68,14 @@ void Describe(const Transform& transform, const std::string& path, std::string& 
   }
 }
 
+std::string NameOf(const ActorBase& actor) {
+  return actor.ActorName().empty() ? std::to_string(actor.BaseID()) : actor.ActorName();
+}
+
 std::string Describe(ActorBase& actor) {
-  const std::string name = actor.ActorName().empty() ? std::to_string(actor.BaseID()) : actor.ActorName();
   const Fp2 place = actor.PositionFp();
-  std::string text = Format("  {0} at {1:F2} {2:F2}", name, static_cast<float>(place.x), static_cast<float>(place.y));
+  std::string text =
+      Format("  {0} at {1:F2} {2:F2}", NameOf(actor), static_cast<float>(place.x), static_cast<float>(place.y));
   text += actor.DirFp() < Fp::Zero ? ", to the left" : ", to the right";
   if (actor.Attr)
     text += Format(", {0:F0} HP ({1:P0})", static_cast<float>(actor.Attr->HP()), static_cast<float>(actor.Attr->HPR()));
@@ -79,6 +86,18 @@ std::string Describe(ActorBase& actor) {
     text += Format(", {0} for {1:F1} s more", buff->Idx(), static_cast<float>(buff->TimeRemain()));
   }
   return text + "\n";
+}
+
+std::string OriginOf(const Ptr<SoundSource>& source) {
+  if (!source) return ", of nobody any more";
+  const auto lent = dynamic_cast<const Moxa::Sonavox::SonatomSourceEx*>(source.Get());
+  const Ptr<ActorModel> actor = lent != nullptr && lent->Target ? lent->Target->GetComponent<ActorModel>() : nullptr;
+  const std::string owner = actor && actor->m_Owner           ? NameOf(*actor->m_Owner)
+                            : lent != nullptr && lent->Target ? lent->Target->name()
+                                                              : source->name();
+  if (!source->is3D) return ", of " + owner;
+  const Vector3 place = source->transform().position();
+  return Format(", of {0} at {1:F2} {2:F2}", owner, place.x, place.y);
 }
 
 }  // namespace
@@ -98,6 +117,20 @@ std::string DescribeBattle() {
   std::string text = Format("{0}, {1:F2} s\n", EnumName(battle->BattleState), battle->FightTime());
   for (const Ref<ActorBase>& actor : battle->PlayerObjMgr->ActorList) text += Describe(*actor);
   for (const Ref<BulletObj>& bullet : battle->BulletMgr->BulletList) text += Describe(*bullet);
+  return text;
+}
+
+std::string DescribeSounds(PlaybackId after) {
+  const Ptr<AudioEngine> engine = AudioEngine::Instance();
+  std::string text;
+  for (const AudioEngine::Sound& sound : engine ? engine->Sounds() : std::vector<AudioEngine::Sound>()) {
+    if (sound.id <= after) continue;
+    const auto decibels = [](float volume) { return volume > 0 ? Format("{0:F1}", 20 * std::log10(volume)) : "silent"; };
+    text += "  " + sound.cue;
+    if (sound.milliseconds > 0) text += Format(" for {0:F2} s", static_cast<double>(sound.milliseconds) / 1000);
+    text += Format(", left {0}, right {1} dB", decibels(sound.left), decibels(sound.right));
+    text += OriginOf(sound.source) + "\n";
+  }
   return text;
 }
 

@@ -62,15 +62,18 @@ class Sheet:
         self.name, self.firstNumber = name, firstNumber
         self.cues, self.waves = [], {}
 
-    def cue(self, name, tones=None, categories=("SFX",), variants=(0,), length=0, grounds=None, **settings):
-        """With several variants, in halftones, no two plays in a row sound alike. Grounds have tones of their own."""
+    def cue(self, name, tones=None, categories=("SFX",), variants=(0,), length=0, grounds=None, bodies=None, **settings):
+        """With several variants, in halftones, no two plays in a row sound alike. Grounds, and what bodies are made of,
+        have tones of their own."""
         waves = []
         for i, halftones in enumerate(variants if tones else ()):
             waves.append(name.split("_", 1)[1] + (f"_{i + 1}" if len(variants) > 1 else ""))
             self.waves[waves[-1]] = {**({"ms": length} if length else {}), "tones": higher(tones, halftones)}
-        if grounds:
-            settings["variants"] = [{"selector": "ground", "label": ground, "wave": f"{name.split('_', 1)[1]}_{ground}"} for ground in grounds]
-            self.waves |= {variant["wave"]: {"tones": grounds[variant["label"]]} for variant in settings["variants"]}
+        for selector, labels in (("ground", grounds), ("body", bodies)):
+            for label, own in (labels or {}).items():
+                wave = f"{name.split('_', 1)[1]}_{label}"
+                settings.setdefault("variants", []).append({"selector": selector, "label": label, "wave": wave})
+                self.waves[wave] = {"tones": own}
         number = len(self.cues) + 1
         cue = {"id": number, "num": self.firstNumber + number, "name": name, **({"waves": waves} if waves else {}), **settings}
         self.cues.append({**cue, **({"categories": list(categories)} if categories else {})})
@@ -113,6 +116,8 @@ def interface():
     sheet.cue("sfx_window_won", bell("D5", "F5", "A5", "D6", every=120, ms=600))
     sheet.cue("sfx_window_lost", bell("A4", "G4", "F4", "D4", every=200, ms=700))
     sheet.cue("sfx_ui_door_extra", [noise(700, 0.14, attack=260, release=420, cut=900), *bell("D4", "A4", "D5", every=140, ms=600)])
+    sheet.cue("sfx_ui_slider", [tone(880, ms=60, release=50, volume=0.2)])  # tells how loud it is now
+    sheet.cue("sfx_window_pause", bell("A4", "F4", ms=260, volume=0.16))
     sheet.write()
 
 
@@ -153,6 +158,7 @@ def stories():
         for at, cut, side in ((0, 420, -0.5), (1900, 360, 0.4), (3900, 480, -0.2), (5800, 380, 0.5), (7800, 440, -0.4), (9800, 400, 0.2))])
     for name, pitches in (("105", (300, 380)), ("108", (380, 300)), ("141", (240, 300)), ("142", (300, 240))):  # the camera, in and out
         sheet.cue(f"sfx_ui_{name}", [tone(pitches[0], pitchEnd=pitches[1], ms=380, attack=160, release=200, volume=0.08)])
+    say("vo_sample", "Like this.", narrator)  # to hear how loud voices are
     sheet.write()
 
 
@@ -218,10 +224,24 @@ def music():
     ]
     blocks = [{"name": name, "from": i * part, "to": (i + 1) * part, "loop": True}
               for i, name in enumerate(("calm", "fight", "boss"))]
-    sheet.cue("bgm_fight", calm + battle + boss, categories=("BGM",), length=3 * part, release=500, blocks=blocks)
+    sheet.cue("bgm_fight", calm + battle + boss, categories=("BGM",), length=3 * part, release=500, blocks=blocks, bar=bar, phrase=part, volume=0.5)
     sheet.cue("func_silence", categories=(), stops=["BGM"])
     sheet.cue("bgm_tune", waves=["fight"], categories=("BGM",), release=500)  # the same song once, from its beginning to its end
     sheet.write()
+
+
+def struck(weight):
+    """What a blow sounds like on something else than flesh, and on heroes, which one must hear at once."""
+    return {
+        "wood": [noise(40, 0.3 * weight, attack=1, release=38, cut=1800),
+                 tone(310 / weight, pitchEnd=250 / weight, ms=110, attack=1, release=100, shape="Triangle", volume=0.45 * weight)],
+        "rock": [noise(70, 0.45 * weight, attack=1, release=66, cut=6000), tone(95 / weight, ms=90, attack=1, release=85, volume=0.4 * weight)],
+        "metal": [noise(25, 0.3 * weight, attack=1, release=24, cut=7000),
+                  *(tone(pitch / weight, ms=420, attack=1, release=410, volume=0.13 * weight) for pitch in (740, 1190, 1987))],
+        "hero": [noise(60, 0.3 * weight, attack=1, release=56, cut=1400),
+                 tone(82, pitchEnd=46, ms=200, attack=1, release=190, volume=0.5 * weight),
+                 tone(1245 / weight, pitchEnd=1175 / weight, ms=160, attack=1, release=150, volume=0.1 * weight)],  # the lantern's glass
+    }
 
 
 def battle():
@@ -229,11 +249,11 @@ def battle():
     near = {"nearest": 8, "farthest": 40}
     sheet.cue("sfx_hit_light", [
         noise(90, 0.4, attack=1, release=85, cut=3500),
-        tone(190, pitchEnd=70, ms=120, attack=1, release=100, volume=0.45)], variants=SMALL, **near)
+        tone(190, pitchEnd=70, ms=120, attack=1, release=100, volume=0.45)], variants=SMALL, bodies=struck(0.9), **near)
     sheet.cue("sfx_hit_heavy", [
         noise(200, 0.45, attack=1, release=190, cut=2200),
         tone(130, pitchEnd=38, ms=260, attack=1, release=230, volume=0.5),
-        tone(620, pitchEnd=200, ms=70, attack=1, release=60, shape="Square", volume=0.08)], variants=SMALL, **near)
+        tone(620, pitchEnd=200, ms=70, attack=1, release=60, shape="Square", volume=0.08)], variants=SMALL, bodies=struck(1.2), **near)
     sheet.cue("sfx_wind_loop", [noise(4000, 0.22, attack=2000, release=2000, cut=500),
                                 noise(4000, 0.06, attack=1000, release=3000, cut=1500, side=0.4)],
               loop=True, release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
@@ -266,6 +286,26 @@ def battle():
         noise(1500, 0.5, attack=1, release=1450, cut=1200), noise(260, 0.4, attack=1, release=250, cut=4200),
         tone(96, pitchEnd=26, ms=1300, attack=1, release=1250, volume=0.6),
         *(tone(hertz(note), at=500 + i * 140, ms=1300, attack=120, release=1100, volume=0.08) for i, note in enumerate(("D4", "A4", "D5", "F5")))])
+    sheet.cue("sfx_hit_magic", [  # fire, ice, lightning and light, whatever they strike
+        noise(140, 0.3, attack=1, release=135, cut=5200),
+        tone(1480, pitchEnd=440, ms=170, attack=1, release=160, shape="Triangle", volume=0.2)], variants=SMALL, **near)
+    sheet.cue("sfx_hit_kill", [  # with the blow itself
+        tone(160, pitchEnd=34, ms=320, attack=1, release=300, volume=0.4),
+        tone(hertz("D5"), at=30, ms=260, attack=2, release=250, volume=0.1)], variants=SMALL, **near)
+    sheet.cue("sfx_heal", [tone(hertz(note), at=i * 70, ms=420, attack=30, release=380, volume=0.1) for i, note in enumerate(("F4", "A4", "D5"))])
+    sheet.cue("sfx_wave", [tone(hertz(note), at=at, ms=500, attack=20, release=440, shape="Saw", cut=900, volume=0.14)
+                           for note, at in (("D3", 0), ("A3", 180))])
+    sheet.cue("sfx_boss", [noise(1400, 0.14, attack=500, release=880, cut=500),
+                           *(tone(hertz(note), ms=1500, attack=60, release=1300, shape="Saw", cut=700, volume=0.16) for note in ("D2", "A2", "D#3"))])
+    sheet.cue("sfx_oil", [noise(300, 0.08, attack=60, release=230, cut=900),
+                          *(tone(hertz(note), at=i * 90, ms=460, attack=4, release=440, volume=0.12) for i, note in enumerate(("D4", "A4", "F5")))])
+    air = {"loop": True, "release": 800}
+    sheet.cue("sfx_fens_loop", [noise(9000, 0.07, attack=4500, release=4500, cut=380),
+                                *(tone(pitch, pitchEnd=pitch * 1.5, at=at, ms=70, attack=2, release=66, volume=0.035, side=side)
+                                  for pitch, at, side in ((620, 900, -0.6), (540, 3100, 0.5), (700, 4200, 0.1), (580, 7300, -0.3)))], length=9000, **air)
+    sheet.cue("sfx_stairwell_loop", [noise(8000, 0.08, attack=4000, release=4000, cut=260),
+                                     *(tone(pitch, ms=260, at=at, attack=1, release=255, volume=0.03, side=side)
+                                       for pitch, at, side in ((1320, 1400, 0.5), (1180, 4700, -0.5)))], length=8000, **air)
     sheet.write()
 
 
@@ -296,6 +336,10 @@ def hero():
                                 for i, note in enumerate(("A4", "F4", "D4"))])
     sheet.cue("sfx_f02_born", [tone(hertz(note), at=i * 110, ms=260 + i * 60, attack=10, release=220 + i * 70, volume=0.16)
                                for i, note in enumerate(("D4", "A4"))])
+    sheet.cue("sfx_hero_drop", [noise(190, 0.1, attack=20, release=165, cut=1300),
+                                tone(300, pitchEnd=150, ms=160, attack=10, release=140, volume=0.08)], variants=SMALL)  # through a floor
+    sheet.cue("sfx_hero_fall", [noise(160, 0.22, attack=1, release=155, cut=600),
+                                tone(70, pitchEnd=40, ms=220, attack=1, release=210, volume=0.34)], variants=SMALL)  # knocked down
     sheet.write()
 
 
@@ -326,6 +370,11 @@ def monsters():
                                   noise(40, 0.15, at=120, attack=1, release=38, cut=3500, repeat=6, every=70)], variants=SMALL)
     sheet.cue("sfx_splash", [noise(420, 0.3, attack=8, release=400, cut=2100), noise(300, 0.14, at=120, attack=30, release=260, cut=4000),
                              tone(210, pitchEnd=70, ms=160, attack=2, release=150, volume=0.16)], variants=WIDE)
+    for name, pitch, volume in (("mossling", 120, 0.1), ("stumper", 62, 0.26), ("spider", 420, 0.05)):
+        sheet.cue(f"sfx_{name}_step", [noise(50, volume, attack=1, release=46, cut=pitch * 7),
+                                       tone(pitch, pitchEnd=pitch * 0.7, ms=60, attack=1, release=55, volume=volume)], variants=WIDE)
+        sheet.cue(f"sfx_{name}_land", [noise(110, volume * 1.5, attack=1, release=100, cut=pitch * 6),
+                                       tone(pitch * 0.8, pitchEnd=pitch * 0.5, ms=130, attack=1, release=120, volume=volume * 1.6)], variants=SMALL)
     sheet.write()
 
 

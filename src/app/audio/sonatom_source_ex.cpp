@@ -8,4 +8,8 @@ void SonatomSourceEx::Init(Ptr<Listener> ear, bool isRawPlayer) {
   voiceLimit = selfLimit;
 }
 
+void SonatomSourceEx::Follow() {
+  if (Target) transform().SetPosition(Target->position());
+}
+
 }  // namespace zarn::Moxa::Sonavox

@@ -31,6 +31,7 @@ class SonatomSourceEx : public SoundSource {
   UNSAVED bool IsRawPlayer = false;
 
   void Init(Ptr<Listener> ear, bool isRawPlayer);
+  void Follow();  // to where its target is
 };
 
 }  // namespace zarn::Moxa::Sonavox

@@ -85,6 +85,8 @@ void SonavoxAudioAssist::SetSource(AudioSourceType type) {
   if (slot == nullptr || !m_manager) return;
   const Ptr<SonatomSourceEx> source = m_manager->GetSource(type);
   source->Target = &transform();
+  source->Follow();
+  for (const std::string& label : Labels) m_manager->SetSelectorLabel(source, label);
   *slot = source;
   m_occupyPlayer = true;
 }

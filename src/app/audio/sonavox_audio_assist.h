@@ -38,6 +38,7 @@ class SonavoxAudioAssist : public Component {
   bool SourceStopWhenRelease = false;               // then all ends that plays on them
   List<AudioDataForAssit> ListAudio;
   List<std::string> StopKeepCues;                   // parts of the names that `StopSoundAll` spares
+  List<std::string> Labels;                         // of selectors, that its sources begin with
   bool AutoPlay = false;
   int32_t PlayIndex = 0;
   Ptr<SubtitleShow> Subtitle;

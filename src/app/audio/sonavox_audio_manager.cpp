@@ -1,6 +1,9 @@
 #include "app/audio/sonavox_audio_manager.h"
 
+#include <cmath>
+
 #include "engine/core/wait.h"
+#include "engine/gfx/camera.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
 #include "framework/locale/localization_manager.h"
@@ -17,6 +20,7 @@ namespace {
 
 constexpr const char* cataloguePath = "Data/AudioCollection";
 constexpr const char* logTag = "Sonavox";
+constexpr int crowdedMs = 50;  // equal sounds of a crowd that begin within them are heard as one
 
 }  // namespace
 
@@ -34,6 +38,7 @@ Task<> SonavoxAudioManager::InitAsync() {
   self->AudioSettings->OnReplaced.Add({self.Get(), &SonavoxAudioManager::ApplyAudioSettings});
   Native::NativeInterface::External_CheckVolume();
   for (const std::string& name : self->DefaultCueSheets) self->LoadCueSheet(name);
+  if (const auto engine = AudioEngine::Instance()) engine->apart = crowdedMs;
   self->Init();
 }
 
@@ -55,6 +60,8 @@ void SonavoxAudioManager::Update() {
   const float delta = GameTime::deltaTime();
   if (BgmControl) BgmControl->UpdateInfo(delta);
   FollowListener();
+  FollowTargets();
+  m_levels.Update();
   UpdateCueSheetState(delta);
   RecycleSources();
 }
@@ -64,6 +71,17 @@ void SonavoxAudioManager::FollowListener() {
   Vector3 place = m_listenerFollow->position();
   if (OwnHero) place.z = OwnHero->position().z + DefaultListenerZ;
   DefaultListener->transform().SetPosition(place);
+  const Ptr<Camera> camera = m_listenerFollow->GetComponent<Camera>();
+  if (!camera) return;
+  const Vector3 middle = m_listenerFollow->position();
+  DefaultListener->halfWidth = camera->ViewportToWorldPoint({1, 0.5f, std::abs(place.z - middle.z)}).x - middle.x;
+}
+
+// What plays out after it was given back stays where it was: its target may serve somebody else by now.
+void SonavoxAudioManager::FollowTargets() {
+  for (const PooledSource& pooled : m_source2State) {
+    if (pooled.status == SonatomSourceStatus::Busy && pooled.source) pooled.source->Follow();
+  }
 }
 
 void SonavoxAudioManager::OnNativeVolumeChange(const std::string& jsonText) {

@@ -4,6 +4,7 @@
 #include <set>
 #include <string>
 
+#include "app/audio/audio_levels.h"
 #include "app/audio/cue_sheet_state.h"
 #include "app/audio/sonatom_source_ex.h"
 #include "app/audio/sonavox_bgm_control.h"
@@ -101,6 +102,9 @@ class SonavoxAudioManager : public Core::SingletonBehaviour<SonavoxAudioManager>
   void ListenerFollow(Ptr<Transform> target) { m_listenerFollow = target; }
   UNSAVED Ptr<Transform> OwnHero;  // its view; the battle writes it
 
+  HIDDEN void OnApplicationPause(bool paused) override { m_levels.isMinimized = paused; }
+  HIDDEN void OnApplicationFocus(bool focus) override { m_levels.isFocused = focus; }
+
   // Settings
   void ApplyAudioSettings();
   void RestoreAudioSettings();
@@ -137,6 +141,7 @@ class SonavoxAudioManager : public Core::SingletonBehaviour<SonavoxAudioManager>
   void Update() override;
   void LoadCollection();
   void FollowListener();
+  void FollowTargets();
   void RecycleSources();
 
   bool IsCueSheetNoLimit(const std::string& name) const;
@@ -159,6 +164,7 @@ class SonavoxAudioManager : public Core::SingletonBehaviour<SonavoxAudioManager>
   OrderedMap<std::string, CueSheetState> m_cueSheet2State;
   List<std::string> m_tempCueSheets;
   std::set<std::string> missingCues;  // each is told once
+  AudioLevels m_levels;
 };
 
 }  // namespace zarn::Moxa::Sonavox

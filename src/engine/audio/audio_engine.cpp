@@ -43,7 +43,7 @@ std::vector<Mixer::Stretch> StretchesOf(const Cue& cue, int64_t length) {
   for (const Cue::Block& block : cue.blocks) {
     const int64_t from = std::clamp<int64_t>(FramesOf(block.from), 0, length - 1);
     const int64_t to = block.to > 0 ? FramesOf(block.to) : length;
-    stretches.push_back({from, std::clamp(to, from + 1, length), block.loop});
+    stretches.push_back({from, std::clamp(to, from + 1, length), block.loop, FramesOf(cue.bar), FramesOf(cue.phrase)});
   }
   return stretches;
 }
@@ -126,6 +126,7 @@ PlaybackId AudioEngine::Play(SoundSource& source, const std::string& sheetName, 
   start.wave = OpenWave(sheet, *cue, playback.wave);
   if (start.wave == nullptr) return invalidPlayback;
 
+  if (apart > 0 && IsDrownedOut(playback)) return invalidPlayback;
   MakeRoom(source);
   StopCategories(cue->stops);
   start.stretches = StretchesOf(*cue, start.wave->Length());
@@ -135,7 +136,8 @@ PlaybackId AudioEngine::Play(SoundSource& source, const std::string& sheetName, 
   const Sides volume = VolumeOf(playback);
   start.left = volume.left;
   start.right = volume.right;
-  playback.frames = start.skip;
+  start.highest = HighestOf(*cue);
+  playback.frames = playback.skipped = start.skip;
   if (++lastId == invalidPlayback) lastId = 1;
   mixer->Play(lastId, std::move(start));
   playbacks.insert_or_assign(lastId, std::move(playback));
@@ -175,6 +177,23 @@ std::string AudioEngine::ChooseWave(Sheet& sheet, const Cue& cue, const SoundSou
   return cue.waves.empty() ? "" : cue.waves[sheet.turns[cue.id]++ % cue.waves.size()];
 }
 
+// By the same cue from elsewhere, which has just begun. One that is quieter ends instead.
+bool AudioEngine::IsDrownedOut(const Playback& newcomer) {
+  if (newcomer.cue.loop || !newcomer.cue.blocks.empty()) return false;
+  const auto loudness = [&](const Playback& playback) {
+    const Sides volume = playback.source ? VolumeOf(playback) : Sides{};
+    return std::max(volume.left, volume.right);
+  };
+  for (const auto& [id, other] : playbacks) {
+    const bool isSame = other.sheet == newcomer.sheet && other.cue.id == newcomer.cue.id && !other.isStopping;
+    if (!isSame || MillisecondsOf(other.frames - other.skipped) >= apart) continue;
+    if (loudness(other) >= loudness(newcomer)) return true;
+    Stop(id);
+    return false;
+  }
+  return false;
+}
+
 void AudioEngine::MakeRoom(const SoundSource& source) {
   std::vector<PlaybackId> playing = PlaybacksOf(source);
   std::erase_if(playing, [&](PlaybackId id) { return playbacks.at(id).isStopping; });
@@ -194,9 +213,13 @@ void AudioEngine::StopCategories(const List<std::string>& silenced) {
 AudioEngine::Sides AudioEngine::VolumeOf(const Playback& playback) const {
   const Cue& cue = playback.cue;
   const SoundSource& source = *playback.source;
-  float volume = cue.volume * source.volume * CategoryVolume(masterCategory);
+  const auto volumeOf = [&](const std::string& category) {
+    const auto taken = subdued.find(category);
+    return CategoryVolume(category) * (taken == subdued.end() ? 1 : taken->second.share);
+  };
+  float volume = cue.volume * source.volume * volumeOf(masterCategory);
   for (const std::string& category : cue.categories) {
-    if (category != masterCategory) volume *= CategoryVolume(category);
+    if (category != masterCategory) volume *= volumeOf(category);
   }
   if (const Cue::Variant* variant = VariantOf(cue, source)) volume *= variant->volume;
   for (const Cue::Control& control : cue.controls) {
@@ -210,8 +233,19 @@ AudioEngine::Sides AudioEngine::VolumeOf(const Playback& playback) const {
   const float range = std::max(cue.farthest - cue.nearest, 1e-3f);
   volume *= std::clamp(1 - (distance - cue.nearest) / range, 0.0f, 1.0f);
   // The farther to one side, the quieter the other; never silent.
-  const float side = std::clamp(way.x / std::max(cue.farthest, 1e-3f), -1.0f, 1.0f) * 0.8f;
+  constexpr float atEdge = 0.5f, beyond = 0.8f;
+  const float side = std::clamp(way.x / std::max(source.listener->halfWidth, 1e-3f) * atEdge, -beyond, beyond);
   return {volume * std::min(1.0f, 1 - side), volume * std::min(1.0f, 1 + side)};
+}
+
+float AudioEngine::HighestOf(const Cue& cue) const {
+  float highest = 0;
+  for (const std::string& category : cue.categories) {
+    const auto taken = subdued.find(category);
+    if (taken == subdued.end() || taken->second.highest <= 0) continue;
+    highest = highest > 0 ? std::min(highest, taken->second.highest) : taken->second.highest;
+  }
+  return highest;
 }
 
 PlaybackStatus AudioEngine::StatusOf(PlaybackId id) const {
@@ -254,6 +288,14 @@ float AudioEngine::CategoryVolume(const std::string& category) const {
   return found == categories.end() ? 1 : found->second;
 }
 
+void AudioEngine::Subdue(const std::string& category, float share, float highest) { subdued[category] = {share, highest}; }
+
+bool AudioEngine::IsHeard(const std::string& category) const {
+  return std::ranges::any_of(playbacks, [&](const auto& entry) {
+    return !entry.second.isPaused && entry.second.cue.categories.Contains(category);
+  });
+}
+
 void AudioEngine::SetGlobalLabel(const std::string& selector, const std::string& label, bool isDefault) {
   (isDefault ? defaultLabels : labels)[selector] = label;
   for (auto& [id, playback] : playbacks) UpdateLabels(id, playback);
@@ -292,14 +334,30 @@ bool AudioEngine::IsPlaying(const SoundSource& source) const {
 }
 
 void AudioEngine::Render(float* stereo, int frames) { mixer->Render(stereo, frames); }
+int64_t AudioEngine::FramesLimited() const { return mixer->FramesLimited(); }
+
+std::vector<AudioEngine::Sound> AudioEngine::Sounds() const {
+  std::vector<Sound> sounds;
+  for (const auto& [id, playback] : playbacks) {
+    const Sides volume = playback.source ? VolumeOf(playback) : Sides{};
+    sounds.push_back({id, playback.cue.name, playback.source, volume.left, volume.right, TimeMs(id)});
+  }
+  return sounds;
+}
+
+void AudioEngine::PassTime() {
+  unspentFrames += static_cast<double>(FrameTime::unscaledDeltaTime) * framesPerSecond;
+  const double whole = std::floor(unspentFrames);
+  unspentFrames -= whole;
+  const auto frames = static_cast<int>(whole);
+  if (output == AudioOutput::Clock || !record) return mixer->Render(nullptr, frames);
+  recorded.resize(static_cast<size_t>(frames) * 2);
+  mixer->Render(recorded.data(), frames);
+  record(recorded);
+}
 
 void AudioEngine::Update() {
-  if (output == AudioOutput::Clock) {
-    unspentFrames += static_cast<double>(FrameTime::unscaledDeltaTime) * framesPerSecond;
-    const double whole = std::floor(unspentFrames);
-    unspentFrames -= whole;
-    mixer->Render(nullptr, static_cast<int>(whole));
-  }
+  if (output == AudioOutput::Clock || output == AudioOutput::Recorder) PassTime();
   std::vector<PlaybackId> ended, orphans;
   for (auto& [id, playback] : playbacks) {
     const Mixer::State state = mixer->StateOf(id);
@@ -308,7 +366,7 @@ void AudioEngine::Update() {
       ended.push_back(id);
     } else if (playback.source) {
       const Sides volume = VolumeOf(playback);
-      mixer->SetVolume(id, volume.left, volume.right);
+      mixer->SetVolume(id, volume.left, volume.right, HighestOf(playback.cue));
     } else if (!playback.isStopping) {
       orphans.push_back(id);
     }

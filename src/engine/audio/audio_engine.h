@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -34,6 +35,7 @@ enum class AudioOutput {
   Speakers,  // or Clock, where there are none
   Clock,     // nothing sounds, but everything takes its time
   Manual,    // whoever calls Render gets the sound
+  Recorder,  // like Clock, but `record` gets the sound of each frame
 };
 
 // Plays cues of sheets through sources. There is one at a time. Of its own accord it changes nothing but between
@@ -48,6 +50,11 @@ class AudioEngine : public Object {
   HIDDEN static inline std::function<std::string(std::string_view path)> findFile = [](std::string_view path) {
     return std::string(path);
   };
+
+  HIDDEN static inline std::function<void(std::span<const float> stereo)> record;  // empty: nobody listens
+
+  // In so many milliseconds a cue that ends by itself begins only once, whoever plays it: where it is loudest.
+  int apart = 0;
 
   // False, with an error in the log, when a file can't be read.
   bool RegisterSheet(const std::string& name, const std::string& sheetFile, const std::string& waveFile);
@@ -66,12 +73,27 @@ class AudioEngine : public Object {
   // The volumes of a sound's categories multiply, with that of MASTER_OUT over all.
   void SetCategoryVolume(const std::string& category, float volume) { categories[category] = volume; }
   float CategoryVolume(const std::string& category) const;
+  // Takes a category back for a while, whatever volume it has: to a share of it, and without what is higher than so many
+  // hertz; 0: nothing is.
+  void Subdue(const std::string& category, float share, float highest = 0);
+  bool IsHeard(const std::string& category) const;  // something of it plays
   // A label for all sources that have none of their own for the selector. The default counts where no other is set.
   void SetGlobalLabel(const std::string& selector, const std::string& label, bool isDefault);
   std::string DefaultLabel(const std::string& selector) const;
 
   HIDDEN void Render(float* stereo, int frames);
+  HIDDEN int64_t FramesLimited() const;  // in which the sum of all would have been too loud
   HIDDEN int PlayingCount() const { return static_cast<int>(playbacks.size()); }
+
+  // What plays, in the order in which it began.
+  struct Sound {
+    PlaybackId id;
+    std::string cue;
+    Ptr<SoundSource> source;  // null when it is gone
+    float left, right;        // volumes
+    int64_t milliseconds;     // since it began
+  };
+  HIDDEN std::vector<Sound> Sounds() const;
 
  private:
   friend SoundSource;
@@ -87,12 +109,15 @@ class AudioEngine : public Object {
     Cue cue;
     Ptr<SoundSource> source;
     std::string wave;
-    int64_t frames = 0;
+    int64_t frames = 0, skipped = 0;
     bool isPaused = false;
     bool isStopping = false;
   };
   struct Sides {
     float left, right;
+  };
+  struct Subdued {
+    float share = 1, highest = 0;
   };
 
   PlaybackId Play(SoundSource& source, const std::string& sheet, int cueId, int firstBlock, int64_t startMs);
@@ -100,24 +125,29 @@ class AudioEngine : public Object {
   std::unique_ptr<WaveReader> OpenWave(Sheet& sheet, const Cue& cue, const std::string& name) const;
   const Cue::Variant* VariantOf(const Cue& cue, const SoundSource& source) const;
   void MakeRoom(const SoundSource& source);
+  bool IsDrownedOut(const Playback& newcomer);
   void StopCategories(const List<std::string>& categories);
   Sides VolumeOf(const Playback& playback) const;
+  float HighestOf(const Cue& cue) const;
   void UpdateLabels(PlaybackId id, Playback& playback);
   std::vector<PlaybackId> PlaybacksOf(const SoundSource& source) const;
   bool IsPlaying(const SoundSource& source) const;
   void Update();
+  void PassTime();
   void Remove(PlaybackId id);
 
   const std::unique_ptr<Mixer> mixer;
   std::unique_ptr<Speakers> speakers;
   AudioOutput output;
   double unspentFrames = 0;  // of the clock
+  std::vector<float> recorded;
   MainLoop::Hook hook;
 
   std::map<std::string, Sheet> sheets;
   std::map<PlaybackId, Playback> playbacks;
   PlaybackId lastId = 0;
   std::map<std::string, float> categories;
+  std::map<std::string, Subdued> subdued;  // by category
   std::map<std::string, std::string> labels, defaultLabels;  // by selector
 };
 

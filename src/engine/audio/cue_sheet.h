@@ -34,6 +34,9 @@ struct Cue {
   List<std::string> waves;  // one of them at each play, in turn
   bool loop = false;
   List<Block> blocks;
+  // Milliseconds. Another block that is wanted begins with the next bar, not only after the present one; and at the same
+  // place of the phrase, if there are phrases.
+  int bar = 0, phrase = 0;
   List<std::string> categories;
   List<Variant> variants;
   List<Control> controls;

@@ -46,10 +46,11 @@ void Mixer::Play(uint32_t id, Start start) {
   voices.insert_or_assign(id, std::move(voice));
 }
 
-void Mixer::SetVolume(uint32_t id, float left, float right) {
+void Mixer::SetVolume(uint32_t id, float left, float right, float highest) {
   Change(id, [&](Voice& voice) {
     voice.left = left;
     voice.right = right;
+    voice.highest = highest;
   });
 }
 
@@ -103,21 +104,29 @@ void Mixer::ReadTap(const OutputTap& tap, int channel, std::span<float> latest) 
   tap.Read(channel, latest, round);
 }
 
+int64_t Mixer::FramesLimited() const {
+  const std::lock_guard lock(mutex);
+  return limiter.FramesAtWork();
+}
+
 void Mixer::Render(float* stereo, int frames) {
   const std::lock_guard lock(mutex);
   ++round;
   if (stereo != nullptr) std::fill_n(stereo, 2 * frames, 0.0f);
   for (auto& [id, voice] : voices) {
     if (voice.hasEnded) continue;
-    if (stereo == nullptr || !voice.tap) {
-      RenderVoice(voice, stereo, frames);
-      continue;
-    }
-    scratch.assign(static_cast<size_t>(frames) * 2, 0);
-    RenderVoice(voice, scratch.data(), frames);
-    voice.tap->Add(scratch.data(), frames, round);
-    for (int i = 0; i < 2 * frames; ++i) stereo[i] += scratch[static_cast<size_t>(i)];
+    if (stereo != nullptr && (voice.tap || voice.highest > 0)) AddApart(voice, stereo, frames);
+    else RenderVoice(voice, stereo, frames);
   }
+  if (stereo != nullptr) limiter.Process(stereo, frames);
+}
+
+void Mixer::AddApart(Voice& voice, float* stereo, int frames) {
+  scratch.assign(static_cast<size_t>(frames) * 2, 0);
+  RenderVoice(voice, scratch.data(), frames);
+  if (voice.highest > 0) voice.lowPass.Process(scratch.data(), frames, voice.highest);
+  if (voice.tap) voice.tap->Add(scratch.data(), frames, round);
+  for (int i = 0; i < 2 * frames; ++i) stereo[i] += scratch[static_cast<size_t>(i)];
 }
 
 void Mixer::RenderVoice(Voice& voice, float* stereo, int frames) {
@@ -142,10 +151,12 @@ void Mixer::RenderVoice(Voice& voice, float* stereo, int frames) {
 
 void Mixer::Advance(Voice& voice, float* stereo, int frames, Gains gains) {
   while (frames > 0 && !voice.hasEnded) {
-    const Stretch& stretch = voice.stretches[voice.current];
-    const int count = static_cast<int>(std::min<int64_t>(frames, stretch.to - voice.place));
+    const int64_t sewn = static_cast<int64_t>(voice.seam.size()) / 2 - voice.seamPlayed;
+    const int64_t left = std::min(EndOf(voice) - voice.place, sewn > 0 ? sewn : frames);
+    const int count = static_cast<int>(std::min<int64_t>(frames, left));
     if (stereo != nullptr) {
-      voice.wave->AddTo(stereo, count, voice.place, gains);
+      if (sewn > 0) AddSeam(voice, stereo, count, gains);
+      else voice.wave->AddTo(stereo, count, voice.place, gains);
       stereo += 2 * count;
       gains.left += static_cast<float>(count) * gains.leftStep;
       gains.right += static_cast<float>(count) * gains.rightStep;
@@ -153,15 +164,61 @@ void Mixer::Advance(Voice& voice, float* stereo, int frames, Gains gains) {
     frames -= count;
     voice.place += count;
     voice.played += count;
-    if (voice.place == stretch.to) EnterNext(voice);
+    if (sewn > 0) voice.seamPlayed += count;
+    if (voice.place == EndOf(voice)) EnterNext(voice, stereo != nullptr);
   }
 }
 
-void Mixer::EnterNext(Voice& voice) {
-  if (voice.next >= 0) voice.current = static_cast<size_t>(std::exchange(voice.next, -1));
+int64_t Mixer::EndOf(const Voice& voice) {
+  const Stretch& stretch = voice.stretches[voice.current];
+  if (voice.next < 0 || stretch.bar <= 0) return stretch.to;
+  const int64_t bars = (voice.place - stretch.from + stretch.bar - 1) / stretch.bar;
+  return std::min(stretch.to, stretch.from + bars * stretch.bar);
+}
+
+void Mixer::EnterNext(Voice& voice, bool isHeard) {
+  const int64_t end = voice.place, passed = end - voice.stretches[voice.current].from;
+  const bool isWanted = voice.next >= 0;
+  if (isWanted) voice.current = static_cast<size_t>(std::exchange(voice.next, -1));
   else if (!voice.stretches[voice.current].loop) ++voice.current;
-  if (voice.current == voice.stretches.size()) voice.hasEnded = true;
-  else voice.place = voice.stretches[voice.current].from;
+  if (voice.current == voice.stretches.size()) {
+    voice.hasEnded = true;
+    return;
+  }
+  const Stretch& stretch = voice.stretches[voice.current];
+  voice.place = stretch.from;
+  if (isWanted && stretch.phrase > 0) voice.place = std::min(stretch.from + passed % stretch.phrase, stretch.to - 1);
+  voice.seam.clear();
+  // A wave that repeats as a whole is made for it.
+  if (isHeard && voice.stretches.size() > 1 && voice.place != end) Sew(voice, end);
+}
+
+// Stretches are cut from a wave where it still sounds: each fades into the next. Beyond its end the last sample stays.
+void Mixer::Sew(Voice& voice, int64_t end) {
+  constexpr int64_t longest = framesPerSecond / 100;
+  const auto count = static_cast<int>(std::min(longest, voice.stretches[voice.current].to - voice.place));
+  const float step = 1 / static_cast<float>(count);
+  const int more = static_cast<int>(std::clamp<int64_t>(voice.wave->Length() - end, 0, count));
+  voice.seam.assign(static_cast<size_t>(count) * 2, 0);
+  voice.seamPlayed = 0;
+  voice.wave->AddTo(voice.seam.data(), more, end, {1, 1, -step, -step});
+  if (more < count) {
+    float last[2]{};
+    voice.wave->AddTo(last, 1, end + more - 1, {1, 1});
+    for (int i = 2 * more; i < 2 * count; ++i) {
+      voice.seam[static_cast<size_t>(i)] = last[i % 2] * (1 - static_cast<float>(i / 2) * step);
+    }
+  }
+  voice.wave->AddTo(voice.seam.data(), count, voice.place, {0, 0, step, step});
+}
+
+void Mixer::AddSeam(const Voice& voice, float* stereo, int frames, Gains gains) {
+  const float* seam = voice.seam.data() + 2 * voice.seamPlayed;
+  for (int i = 0; i < frames; ++i) {
+    const auto step = static_cast<float>(i);
+    stereo[2 * i] += (gains.left + step * gains.leftStep) * seam[2 * i];
+    stereo[2 * i + 1] += (gains.right + step * gains.rightStep) * seam[2 * i + 1];
+  }
 }
 
 }  // namespace zarn

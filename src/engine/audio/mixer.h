@@ -8,6 +8,8 @@
 #include <span>
 #include <vector>
 
+#include "engine/audio/low_pass.h"
+#include "engine/audio/peak_limiter.h"
 #include "engine/audio/wave.h"
 
 namespace zarn {
@@ -34,6 +36,7 @@ class Mixer {
   struct Stretch {
     int64_t from, to;
     bool loop;
+    int64_t bar = 0, phrase = 0;  // as of a Cue, in frames
   };
   struct Start {
     std::unique_ptr<WaveReader> wave;
@@ -41,6 +44,7 @@ class Mixer {
     size_t first = 0;
     int64_t skip = 0;  // so many frames lie behind it already
     float left = 1, right = 1;
+    float highest = 0;  // hertz that pass; 0: all
     std::shared_ptr<OutputTap> tap;
   };
   struct State {
@@ -49,9 +53,9 @@ class Mixer {
   };
 
   void Play(uint32_t id, Start start);
-  void SetVolume(uint32_t id, float left, float right);
+  void SetVolume(uint32_t id, float left, float right, float highest = 0);
   void SetPaused(uint32_t id, bool paused);
-  void SetNextStretch(uint32_t id, size_t next);  // after the present one
+  void SetNextStretch(uint32_t id, size_t next);  // after the present one, or its bar
   // Another wave goes on at the same place.
   void SetWave(uint32_t id, std::unique_ptr<WaveReader> wave, std::vector<Stretch> stretches);
   void SetTap(uint32_t id, std::shared_ptr<OutputTap> tap);
@@ -59,8 +63,10 @@ class Mixer {
   void Forget(uint32_t id);
   State StateOf(uint32_t id) const;
   void ReadTap(const OutputTap& tap, int channel, std::span<float> latest) const;
+  int64_t FramesLimited() const;  // in which it would have been too loud
 
-  // The next frames, as pairs of left and right. Without a buffer time passes, and nothing is decoded.
+  // The next frames, as pairs of left and right, never louder than speakers can play. Without a buffer time passes, and
+  // nothing is decoded.
   void Render(float* stereo, int frames);
 
  private:
@@ -72,6 +78,9 @@ class Mixer {
     int64_t fadeLeft = -1;  // until it ends; -1: it isn't fading
     int64_t fadeLength = 0;
     float leftNow = 0, rightNow = 0;
+    std::vector<float> seam;  // the first frames of a stretch, with what the one before would have gone on with
+    int64_t seamPlayed = 0;  // frames of it
+    LowPass lowPass;
     bool isPaused = false;
     bool isSilent = false;  // it was paused, and that has been heard
     bool hasEnded = false;
@@ -79,13 +88,18 @@ class Mixer {
 
   template <class F> void Change(uint32_t id, F&& change);
   void RenderVoice(Voice& voice, float* stereo, int frames);
-  void Advance(Voice& voice, float* stereo, int frames, Gains gains);
-  static void EnterNext(Voice& voice);
+  void AddApart(Voice& voice, float* stereo, int frames);
+  static void Advance(Voice& voice, float* stereo, int frames, Gains gains);
+  static void EnterNext(Voice& voice, bool isHeard);
+  static int64_t EndOf(const Voice& voice);
+  static void Sew(Voice& voice, int64_t end);
+  static void AddSeam(const Voice& voice, float* stereo, int frames, Gains gains);
 
   mutable std::mutex mutex;
   std::map<uint32_t, Voice> voices;
   std::vector<float> scratch;
   uint64_t round = 0;
+  PeakLimiter limiter;
 };
 
 }  // namespace zarn

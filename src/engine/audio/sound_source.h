@@ -9,7 +9,10 @@
 namespace zarn {
 
 // The ear of everything that sounds in space.
-class Listener : public Component {};
+class Listener : public Component {
+ public:
+  float halfWidth = 8;  // of the picture: what is heard from its edge is half as loud on the other side
+};
 
 enum class SourceStatus : int32_t {
   Stopped,

@@ -34,6 +34,22 @@ TEST_F(SoundWorld, ALoopEndsWithItsComponentAndTheRestPlaysOut) {
   EXPECT_TRUE(SonavoxAudioManager::IsAudioAlive(once));
 }
 
+TEST_F(SoundWorld, SoundsComeFromWhereTheirObjectIs) {
+  Start();
+  const Ptr<SonavoxAudioAssist> assist = MakeAssist();
+  assist->transform().SetPosition({20, 1, 0});
+  assist->PlaySound3D("long");
+  const Ptr<SonatomSourceEx> source = assist->ThreeDSource;
+  EXPECT_EQ(source->transform().position().x, 20) << "from the first sample on";
+  assist->transform().SetPosition({25, 1, 0});
+  Bench::Step();
+  EXPECT_EQ(source->transform().position().x, 25);
+  assist->SetEnabled(false);
+  assist->transform().SetPosition({0, 1, 0});
+  Bench::Step();
+  EXPECT_EQ(source->transform().position().x, 25) << "it plays out where it was";
+}
+
 TEST_F(SoundWorld, APlayAfterASeekBeginsAtTheStart) {
   Start();
   const Ptr<SonavoxAudioAssist> assist = MakeAssist();
@@ -204,7 +220,7 @@ TEST_F(Winds, AreStillFarAwayWhenTheirRoomIsShownAgain) {
                                     name: 'Wind'})");
   for (int round = 0; round < 3; ++round) {
     Bench::Step(2);
-    Play(1);  // falls silent
+    Play(2);  // falls silent
     EXPECT_LT(Play(10), 0.01f);
     wind->SetActive(false);
     Bench::Step(round);  // the same source, or another one

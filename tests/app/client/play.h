@@ -24,7 +24,7 @@ extern "C" __attribute__((used)) inline const char* __lsan_default_suppressions(
 
 namespace zarn {
 
-// The whole client on the packed sample, without picture and sound, with a player who starts with nothing.
+// The whole client on the packed sample, without picture and, mostly, sound, with a player who starts with nothing.
 // Errors in the log fail the test, unless it takes them with `TakeErrors`.
 //
 //   Play play;
@@ -32,7 +32,7 @@ namespace zarn {
 //   EXPECT_EQ(play.Script<int>("1 + 2"), 3);
 class Play {
  public:
-  Play() {
+  explicit Play(AudioOutput sound = AudioOutput::Clock) : sound(sound) {
     using Moxa::Native::HostFolders;
     std::filesystem::remove_all(folder);
     setenv("LC_ALL", "C", 1);
@@ -49,7 +49,7 @@ class Play {
   }
 
   void Start() {
-    client = std::make_unique<Client>(AudioOutput::Clock);
+    client = std::make_unique<Client>(sound);
     SetLogGate(nullptr);
     logBefore = SetLogSink([this](LogLevel level, std::string_view tag, std::string_view message) {
       (log += message) += "\n";
@@ -131,6 +131,7 @@ class Play {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("play_" + std::to_string(getpid()));
 
  private:
+  const AudioOutput sound;
   std::string errors;
   std::unique_ptr<Client> client;
   LogSink logBefore;

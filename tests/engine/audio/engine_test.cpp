@@ -2,8 +2,11 @@
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
+#include <cstring>
+#include <iterator>
 #include <thread>
 
+#include "engine/audio/sound_recording.h"
 #include "engine/audio/sounds.h"
 #include "engine/audio/wave.h"
 
@@ -87,7 +90,7 @@ TEST_F(Playing, FadesWhenItIsStopped) {
   EXPECT_EQ(engine.StatusOf(id), PlaybackStatus::Playing);
   const std::vector<float> heard = Hear(150);
   EXPECT_NEAR(LoudnessAt(heard, 50), 25, 3);
-  EXPECT_EQ(heard[FramesOf(101)], 0);
+  EXPECT_EQ(heard[FramesOf(103)], 0);
   for (size_t i = 1; i < heard.size(); ++i) ASSERT_LT(std::abs(heard[i] - heard[i - 1]), 0.07f) << "it clicks at " << i;
   bench.Step();
   EXPECT_EQ(engine.StatusOf(id), PlaybackStatus::Removed);
@@ -109,7 +112,7 @@ TEST_F(Playing, KeepsItsPlaceWhilePaused) {
   Hear(500);
   engine.Pause(id, true);
   EXPECT_TRUE(engine.IsPaused(id));
-  Hear(20);
+  Hear(25);
   for (float value : Hear(2000)) ASSERT_EQ(value, 0);
   bench.Step();
   EXPECT_EQ(engine.StatusOf(id), PlaybackStatus::Playing);
@@ -146,16 +149,92 @@ TEST_F(Playing, GoesThroughBlocks) {
   EXPECT_EQ(engine.BlockIndex("test", 1, "chorus"), -1);
   const PlaybackId id = source->Play("test", 1);
   EXPECT_NEAR(Loudness(), 4, 2);
-  for (int i = 0; i < 3; ++i) EXPECT_NEAR(Loudness(), 40, 3);
+  for (int i = 0; i < 3; ++i) EXPECT_NEAR(Loudness(), 42, 3);
   Hear(10);
   engine.SetNextBlock(id, 7);
   engine.SetNextBlock(id, 2);
   const std::vector<float> heard = Hear(150);
   EXPECT_NEAR(LoudnessAt(heard, 37), 43, 3) << "the present block plays to its end";
-  EXPECT_NEAR(LoudnessAt(heard, 43), 72, 3);
-  EXPECT_EQ(heard[FramesOf(141)], 0);
+  EXPECT_NEAR(LoudnessAt(heard, 53), 72, 3);
+  EXPECT_EQ(heard[FramesOf(143)], 0);
   source->Play("test", 1, 1);
-  EXPECT_NEAR(Loudness(), 40, 3);
+  EXPECT_NEAR(Loudness(), 42, 3);
+}
+
+// The phrases of `long` are 200 ms, which its volume tells apart: from 0 to 0.32, and from 0.4 to 0.72.
+TEST_F(Playing, EntersAnotherBlockWithTheNextBarOfThePhrase) {
+  Register(R"({"id": 1, "name": "bgm", "waves": ["long"], "bar": 100, "phrase": 200, "blocks": [
+              {"name": "calm", "to": 400, "loop": true}, {"name": "fight", "from": 500, "to": 900, "loop": true}]})");
+  const PlaybackId id = source->Play("test", 1);
+  Hear(230);
+  engine.SetNextBlock(id, 1);
+  const std::vector<float> heard = Hear(170);
+  EXPECT_NEAR(LoudnessAt(heard, 60), 23, 3) << "the bar isn't over";
+  EXPECT_NEAR(LoudnessAt(heard, 90), 49, 3) << "the second bar of the phrase follows";
+  EXPECT_NEAR(LoudnessAt(heard, 160), 55, 3);
+  EXPECT_EQ(engine.StatusOf(id), PlaybackStatus::Playing);
+}
+
+TEST_F(Playing, JoinsBlocksThatAreCutAnywhere) {
+  Register(R"({"id": 1, "name": "bgm", "waves": ["long"], "blocks": [{"name": "cut", "from": 500, "to": 600, "loop": true},
+              {"name": "last", "from": 900, "loop": true}]})");
+  const PlaybackId id = source->Play("test", 1);
+  std::vector<float> heard = Hear(350);
+  engine.SetNextBlock(id, 1);
+  std::ranges::copy(Hear(350), std::back_inserter(heard));
+  for (size_t i = 1; i < heard.size(); ++i) ASSERT_LT(std::abs(heard[i] - heard[i - 1]), 0.07f) << "it clicks at " << i;
+}
+
+TEST_F(Playing, IsNeverTooLoudForSpeakers) {
+  Register(
+      R"({"id": 1, "name": "a", "waves": ["one"], "loop": true, "release": 0}, {"id": 2, "name": "b", "waves": ["one"]})");
+  const PlaybackId first = source->Play("test", 1);
+  EXPECT_NEAR(Loudness(), 50, 1);
+  EXPECT_EQ(engine.FramesLimited(), 0);
+  std::vector<float> heard;
+  for (int i = 0; i < 5; ++i) {
+    source->Play("test", 2);
+    std::ranges::copy(Hear(13), std::back_inserter(heard));
+  }
+  std::ranges::copy(Hear(200), std::back_inserter(heard));
+  for (float value : heard) ASSERT_LE(std::abs(value), 0.9f);
+  EXPECT_GT(*std::ranges::max_element(heard), 0.85f);
+  EXPECT_GT(engine.FramesLimited(), 0);
+  EXPECT_NEAR(Loudness(), 50, 1) << "it is over";
+  engine.Stop(first);
+}
+
+TEST_F(Playing, BeginsOnceInACrowdWhereItIsLoudest) {
+  Register(R"({"id": 1, "name": "a", "waves": ["one"]}, {"id": 2, "name": "a_loop", "waves": ["two"], "loop": true})");
+  engine.apart = 50;
+  const auto other = GameObject::Create()->AddComponent<SoundSource>();
+  source->volume = 0.5f;
+  const PlaybackId quiet = source->Play("test", 1), loud = other->Play("test", 1);
+  EXPECT_NE(loud, invalidPlayback);
+  EXPECT_EQ(source->Play("test", 1), invalidPlayback);
+  EXPECT_NE(source->Play("test", 2), invalidPlayback);
+  EXPECT_NE(other->Play("test", 2), invalidPlayback) << "a loop belongs to its object";
+  Hear(60);
+  bench.Step();
+  EXPECT_EQ(engine.StatusOf(quiet), PlaybackStatus::Removed);
+  EXPECT_EQ(engine.StatusOf(loud), PlaybackStatus::Playing);
+  EXPECT_NE(source->Play("test", 1), invalidPlayback);
+}
+
+TEST_F(Playing, StepsBackForOthers) {
+  Register(R"({"id": 1, "name": "a", "waves": ["one"], "loop": true, "categories": ["BGM"]})");
+  source->Play("test", 1);
+  const auto loudness = [&](float share, float highest) {
+    engine.Subdue("BGM", share, highest);
+    bench.Step();
+    Hear(50);
+    return Loudness();
+  };
+  EXPECT_NEAR(loudness(0.5f, 0), 25, 1);
+  EXPECT_NEAR(loudness(1, 10000), 50, 1);
+  EXPECT_LT(loudness(1, 100), 5) << "it swings 480 times a second";
+  EXPECT_NEAR(loudness(1, 0), 50, 1);
+  EXPECT_EQ(engine.CategoryVolume("BGM"), 1);
 }
 
 TEST_F(Playing, FollowsLabelsAndControls) {
@@ -273,6 +352,31 @@ TEST_F(Sounds, TakeTheirTimeWithoutADevice) {
   EXPECT_EQ(engine.StatusOf(loop), PlaybackStatus::Playing);
   FrameTime::Reset();
   FrameTime::timeScale = 1;
+}
+
+TEST_F(Sounds, AreRecordedFrameByFrame) {
+  AudioEngine engine(AudioOutput::Recorder);
+  Register(R"({"id": 1, "name": "a", "waves": ["one"]})");
+  const auto source = GameObject::Create()->AddComponent<SoundSource>();
+  const std::string file = folder / "heard.wav";
+  {
+    const SoundRecording recording(file);
+    source->Play("test", 1);
+    bench.Step(10);
+  }
+  bench.Step(10);
+  std::ifstream in(file, std::ios::binary);
+  const std::string bytes((std::istreambuf_iterator<char>(in)), {});
+  ASSERT_NEAR(static_cast<double>(bytes.size()), 46 + 10 * 960 * 8, 16);
+  std::vector<float> samples((bytes.size() - 46) / sizeof(float));
+  std::memcpy(samples.data(), &bytes[46], samples.size() * sizeof(float));
+  EXPECT_NEAR(*std::ranges::max_element(samples), 0.5f, 0.02f);
+  EXPECT_EQ(samples.back(), 0);
+  EXPECT_EQ(bytes.substr(0, 4) + bytes.substr(8, 8), "RIFFWAVEfmt ");
+  uint32_t size = 0;
+  std::memcpy(&size, &bytes[42], sizeof(size));
+  EXPECT_EQ(size, bytes.size() - 46);
+  EXPECT_THROW(SoundRecording("/nowhere/heard.wav"), IoError);
 }
 
 TEST_F(Sounds, ComeFromSpeakersOnAThreadOfTheirOwn) {

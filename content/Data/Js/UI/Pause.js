@@ -21,7 +21,7 @@ exports.default = class Pause extends Window {
 
   setup() {
     super.setup();
-    this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => UIManager.Instance.IsTopWindow('Pause') && this.leave());
+    this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => UIManager.Instance.IsTopWindow('Pause') && this.goBack());
     for (const shout of shouts) {
       this.find(`Panel/Shouts/${shout}`).GetComponent(CS.Button).onClick.add(() => this.shout(shout));
     }

@@ -1,4 +1,5 @@
 const screen = require('lib/screen');
+const sounds = require('lib/sounds');
 const touch = require('lib/touch');
 const {Window, after, translate} = require('lib/window');
 
@@ -6,12 +7,17 @@ const {SonavoxAudioManager} = CS.Moxa.Sonavox;
 
 const tiers = ['Low', 'Medium', 'High'];
 const readable = 'Description';
+const volumes = {
+  Music: {categories: ['BGM']},  // which plays anyway
+  Sound: {categories: ['SFX'], sample: 'sfx_ui_slider'},
+  Voices: {categories: ['VOICE', 'SYS_VOICE', 'BATTLE_VOICE'], sample: 'vo_sample'},
+};
 const languages = {enu: 'English', chs: '简体中文'};
 
 exports.default = class Settings extends Window {
   texts = {
     'Panel/Title': 'settings.title', 'Panel/Language': 'settings.language', 'Panel/TextSize': 'settings.text', 'Panel/Music': 'settings.music',
-    'Panel/Sound': 'settings.sound', 'Panel/Mute': 'settings.mute', 'Panel/FullScreen': 'settings.fullscreen',
+    'Panel/Sound': 'settings.sound', 'Panel/Voices': 'settings.voices', 'Panel/Mute': 'settings.mute', 'Panel/FullScreen': 'settings.fullscreen',
     'Panel/Quality': 'settings.quality', 'Panel/Controls': 'settings.controls', 'Panel/Controls/Choice': 'settings.change',
     'Panel/Touch': 'settings.touch', 'Panel/Touch/Layout': 'settings.layout', 'Panel/Back': 'settings.back',
   };
@@ -27,11 +33,19 @@ exports.default = class Settings extends Window {
     this.link('Panel/Touch/Layout', {selectOnLeft: 'Panel/Touch/Choice', selectOnUp: 'Panel/Controls/Choice'});
     this.link('Panel/Quality/Choice', {selectOnUp: 'Panel/Touch/Choice'});
     this.isBlurred = CS.RenderManager.IsInHalfRateShading();  // some handhelds save power that way
-    for (const [line, category] of [['Music', 'BGM'], ['Sound', 'SFX']]) {
+    for (const [line, {categories, sample}] of Object.entries(volumes)) {
       const slider = this.find(`Panel/${line}/Volume`).GetComponent(CS.Slider);
-      slider.SetValueWithoutNotify(this.audio.GetVolume(category));
-      slider.onValueChanged.add(value => this.audio.SetVolume(category, value));
+      slider.SetValueWithoutNotify(this.audio.GetVolume(categories[0]));
+      slider.onValueChanged.add(value => {
+        for (const category of categories) this.audio.SetVolume(category, value);
+        if (sample) this.letHear(sample);
+      });
     }
+  }
+
+  // How loud it is now; the next one waits for the end of this one.
+  letHear(sample) {
+    if (!sounds.isAlive(this.sample ?? 0)) this.sample = sounds.play(sample);
   }
 
   showTexts() {

@@ -76,7 +76,7 @@ class Window {
     if (this.isMenu) linkControls(this.component);
     if (this.onlyEnter) this.find('Submit').GetComponent(CS.ButtonAction).ActionId = confirmByEnter;
     const cancel = this.find('Cancel')?.GetComponent(CS.ButtonAction);
-    cancel?.OnClick.add(() => this.back?.());
+    cancel?.OnClick.add(() => this.goBack());
     if (cancel) cancel.Visualize = Boolean(this.back);
     this.chooseByKeys = () => this.showChoice();
     input().OnInputSourceChanged.add(this.chooseByKeys);
@@ -89,6 +89,13 @@ class Window {
     if (this.keysWait > 0) return;  // mice strike too
     sounds.play(method === 'leave' ? 'sfx_ui_back' : 'sfx_ui_09');
     this[method](step);
+  }
+
+  // By a key, which is heard like a button.
+  goBack() {
+    if (!this.back) return;
+    sounds.play('sfx_ui_back');
+    this.back();
   }
 
   // Each time that it is shown; the same window comes again and again.

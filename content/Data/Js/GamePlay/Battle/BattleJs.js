@@ -1,5 +1,6 @@
 const book = require('lib/book');
 const couch = require('lib/couch');
+const sounds = require('lib/sounds');
 
 // The script of every battle. What the battle is for decides who hears of it: the lobby's stage is only a
 // place to walk around in.
@@ -32,7 +33,7 @@ module.exports = {
     mode.battle = native.Owner;
     for (const [callback, method] of Object.entries(callbacks)) {
       native[callback] = (...args) => {
-        book.hear[method]?.(...args);
+        for (const {hear} of [book, sounds]) hear[method]?.(...args);
         return mode[method]?.(...args);
       };
     }

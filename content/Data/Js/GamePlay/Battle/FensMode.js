@@ -45,6 +45,7 @@ const spring = {id: 1, prefab: 'GamePlay/Map/Element/Prefab/Fens/Spring', x: 2.9
 
 exports.default = class FensMode extends FightMode {
   progress = 'fens.rooms';
+  air = 'sfx_fens_loop';
   here = 0;  // seconds since he came
   daylight = new Daylight();
   trials = new Trials();

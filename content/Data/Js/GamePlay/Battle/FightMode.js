@@ -12,6 +12,8 @@ const {translate} = require('lib/window');
 const {RewardType} = CS.GamePlay.BattleGrimhold;
 
 const closeBy = 5;
+const comes = {x: 12, y: 6};  // from where enemies come for a hero
+const untilCalm = 7;  // seconds without them
 const inPicture = 18;  // from the hero to a boss
 const reminder = 8;  // seconds
 const firstLook = 900;  // milliseconds, before one takes what has just appeared under one's feet
@@ -31,6 +33,8 @@ exports.default = class FightMode {
   sight = null;   // what is worth a look at the end
   way = '';       // a text that tells where it leads on
   lingers = 0;    // seconds since nothing else is left to do
+  air = '';       // what the place sounds like
+  peace = untilCalm;  // seconds since an enemy was after somebody
 
   get team() { return [this.hero]; }  // heroes who fight side by side
   get standing() { return this.team.filter(hero => !hero.Attr.IsHPZero); }
@@ -41,6 +45,7 @@ exports.default = class FightMode {
 
   get boss() { return this.#boss; }
   set boss(boss) {
+    if (boss && boss !== this.#boss) sounds.play('sfx_boss');
     this.#boss = boss;
     this.showFighters();
   }
@@ -51,7 +56,10 @@ exports.default = class FightMode {
     if (state === CS.BattleState.End && !isWon) this.lose();
   };
 
-  init() { CS.BattleListener.BattleStateChange.add(this.hearState); }
+  init() {
+    CS.BattleListener.BattleStateChange.add(this.hearState);
+    if (this.air) this.breath = sounds.play(this.air);
+  }
 
   enterStage() {
     CS.BattleUtils.InitBattleRandom(this.battle.BattleContextBase.RandSeed);
@@ -85,6 +93,7 @@ exports.default = class FightMode {
   beginWave(wave, waveCount) {
     this.monsters = this.monsters.filter(monster => !monster.Attr.IsHPZero);
     Object.assign(this, {wave, waveCount});
+    sounds.play('sfx_wave');
   }
 
   spawn(actor) {
@@ -129,6 +138,7 @@ exports.default = class FightMode {
   }
 
   takeOil() {
+    sounds.play('sfx_oil');
     this.oil.SetActive(false);
     this.oil = null;
     this.lingers = 0;  // the next task is told at once
@@ -161,6 +171,7 @@ exports.default = class FightMode {
   }
 
   heal(points) {
+    sounds.play('sfx_heal');
     const {x, y} = this.hero.Position;
     this.hero.Attr.ChangeHPBy(CS.BattleUtils.GetFpForTS(points));
     CS.BattleUtils.PlayTextEffect('scene/healed', CS.BattleUtils.GetFp2ForTS(x, y + 2), `+${points}`);
@@ -171,9 +182,22 @@ exports.default = class FightMode {
     return this.team.some(({Position: {x}}) => this.monsters.some(monster => Math.abs(monster.Position.x - x) < closeBy));
   }
 
+  // Who sleeps or is far away hunts nobody.
+  get isHunted() {
+    const isAfter = ({Position: {x, y}}) => ({Position, ActionMgr}) =>
+      Math.abs(Position.x - x) < comes.x && Math.abs(Position.y - y) < comes.y && ActionMgr.CurrentActionName !== 'sleep';
+    return this.team.some(hero => this.monsters.some(isAfter(hero)));
+  }
+
+  // The music knows of a fight as soon as enemies come, and forgets it only after a while.
+  followFight() {
+    this.peace = this.isHunted ? 0 : this.peace + 1;
+    this.playMusic(this.peace >= untilCalm ? 'calm' : this.boss ? 'boss' : 'fight');
+  }
+
   second() {
     this.showFighters();
-    this.playMusic(!this.hasCompany() ? 'calm' : this.boss ? 'boss' : 'fight');
+    if (!this.isOver) this.followFight();
     if (this.task && !this.isOver && this.lingers++ % reminder === 0) showTip(translate(this.task), 4);
   }
 
@@ -244,6 +268,7 @@ exports.default = class FightMode {
 
   exit() {
     this.isLeft = true;
+    if (this.breath) sounds.stop(this.breath);
     CS.BattleListener.BattleStateChange.remove(this.hearState);
     this.freeze(false);
     narrator.stop();

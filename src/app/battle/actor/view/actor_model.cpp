@@ -96,6 +96,7 @@ Ptr<Moxa::Sonavox::SonavoxAudioManager> AudioOfBattle() {
 void ActorModel::InitAudio() {
   if (!AudioAssist) return;
   AudioAssist->LightMode = m_Owner->ActorSettings->LightAudio;
+  AudioAssist->Labels = m_Owner->ActorSettings->AudioLabels;
   const auto audio = AudioOfBattle();
   if (!audio) return;
   for (const std::string& sheet : m_Owner->ActorSettings->CueSheets) audio->LoadCueSheet(sheet);

@@ -1,0 +1,32 @@
+#include "app/audio/audio_levels.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/audio/audio_engine.h"
+#include "engine/core/frame_time.h"
+
+namespace zarn::Moxa::Sonavox {
+
+void AudioLevels::Fade::Go(bool on, float seconds) {
+  const float step = FrameTime::unscaledDeltaTime / seconds;
+  value = std::clamp(value + (on ? step : -step), 0.0f, 1.0f);
+}
+
+void AudioLevels::Update() {
+  constexpr float underTalk = 6, inPause = 8, inBackground = 12;  // decibels
+  constexpr float highest = 20000, behindPause = 800;             // hertz
+  const auto engine = AudioEngine::Instance();
+  if (!engine) return;
+  talk.Go(engine->IsHeard("VOICE") || engine->IsHeard("SYS_VOICE"), 0.3f);
+  pause.Go(FrameTime::timeScale == 0, 0.3f);
+  away.Go(!isFocused, 0.3f);
+  hidden.Go(isMinimized, 0.3f);
+
+  const auto lowered = [](float decibels) { return std::pow(10.0f, -decibels / 20); };
+  const float cut = pause.value > 0 ? highest * std::pow(behindPause / highest, pause.value) : 0;
+  engine->Subdue("BGM", lowered(underTalk * talk.value + inPause * pause.value), cut);
+  engine->Subdue("MASTER_OUT", lowered(inBackground * away.value) * (1 - hidden.value));
+}
+
+}  // namespace zarn::Moxa::Sonavox
