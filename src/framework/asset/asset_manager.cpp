@@ -17,6 +17,7 @@
 #include "framework/format_constants.h"
 #include "framework/locale/localization_manager.h"
 #include "framework/native/criteria.h"
+#include "framework/native/game_files.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
 #include "framework/text_hash.h"
@@ -344,7 +345,7 @@ void AssetManagerBase::CleanPatchCache() {
 }
 
 void AssetManagerBase::ClearDirectory(const std::string& path) {
-  fs::remove_all(path);
+  fs::remove_all(Native::FileToWrite(path));
   fs::create_directories(path);
 }
 
@@ -395,13 +396,13 @@ void AssetManagerBase::WriteBytes(const std::string& path, const Bytes& data, ui
   WriteString(path, AsText(data), keyHash);
 }
 void AssetManagerBase::WriteString(const std::string& path, const std::string& data, uint32_t keyHash) {
-  KeyedFile::WriteString(path, data, keyHash);
+  KeyedFile::WriteString(Native::FileToWrite(path), data, keyHash);
 }
 std::optional<Bytes> AssetManagerBase::ReadBytes(const std::string& path, uint32_t keyHash) {
   return AsBytes(ReadString(path, keyHash));
 }
 std::optional<std::string> AssetManagerBase::ReadString(const std::string& path, uint32_t keyHash) {
-  return KeyedFile::ReadString(path, keyHash);
+  return KeyedFile::ReadString(Native::FileToRead(path), keyHash);
 }
 Bytes AssetManagerBase::EncodeBytes(const Bytes& data, uint32_t keyHash) {
   return AsBytes(KeyedFile::EncodeBytes(AsText(data), keyHash));

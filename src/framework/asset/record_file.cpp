@@ -9,6 +9,7 @@
 #include "framework/asset/io_util.h"
 #include "framework/asset/keyed_file.h"
 #include "framework/debug/log_tool.h"
+#include "framework/native/game_files.h"
 #include "framework/native/host_files.h"
 
 namespace zarn::Moxa::Asset {
@@ -20,6 +21,12 @@ using Native::IO;
 namespace {
 
 constexpr size_t checksumSize = 8;
+
+// The file itself may be a link that the player has made.
+const std::string& InGameFolder(const std::string& path) {
+  Native::FileToWrite(fs::path(path).parent_path());
+  return path;
+}
 
 std::string Checksum(std::string_view bytes) {
   return Format("{0:X8}", static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size())));
@@ -83,7 +90,7 @@ void SayWhatHappened(const std::string& path, const std::string& aside, bool has
 std::string RecordFile::CopyOf(const std::string& path) { return path + ".copy"; }
 
 std::optional<std::string> RecordFile::Read(const std::string& path, uint32_t keyHash) {
-  const std::optional<std::string> bytes = ReadBytes(path), copy = ReadCopy(path);
+  const std::optional<std::string> bytes = ReadBytes(InGameFolder(path)), copy = ReadCopy(path);
   std::optional<std::string> text = ObjectIn(bytes, keyHash);
   // Nobody but the program writes encoded ones, and it writes the copy first.
   const bool isStale = copy && bytes && Core::IOUtil::MatchMagic(*bytes) && *copy != *bytes;
@@ -105,7 +112,7 @@ std::optional<std::string> RecordFile::Read(const std::string& path, uint32_t ke
 bool RecordFile::Write(const std::string& path, const std::string& text, uint32_t keyHash) {
   const std::string bytes = KeyedFile::EncodeBytes(text, keyHash);
   try {
-    WriteCopy(path, bytes);
+    WriteCopy(InGameFolder(path), bytes);
     IO::WriteAllBytes(path, bytes);
     return true;
   } catch (const std::exception&) {

@@ -15,6 +15,7 @@
 #include "engine/core/main_loop.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"
+#include "framework/native/game_files.h"
 #include "framework/native/host_files.h"
 #include "framework/native/host_info.h"
 #include "framework/native/publisher_sdk.h"
@@ -114,15 +115,15 @@ std::string NativeInterface::External_SecureDataPath() { return IO::GetWritableP
 std::string NativeInterface::External_ExternalAssetPath() { return HostFolders::persistent; }
 std::string NativeInterface::External_ShareFilesDir() { return HostFolders::persistent; }
 std::string NativeInterface::External_GetSourcePath() { return HostFolders::package; }
-bool NativeInterface::External_DoesAssetExist(const std::string& assetPath) { return IO::Exists(assetPath); }
+bool NativeInterface::External_DoesAssetExist(const std::string& assetPath) { return IO::Exists(FileToRead(assetPath)); }
 
 bool NativeInterface::External_DoesFolderExist(const std::string& path) {
   std::error_code ignored;
-  return fs::is_directory(path, ignored);
+  return fs::is_directory(FileToRead(path), ignored);
 }
 
 std::optional<Bytes> NativeInterface::External_ReadBytes(const std::string& assetPath, int32_t length, int32_t offset) {
-  const std::optional<std::string> content = IO::ReadAllBytes(assetPath);
+  const std::optional<std::string> content = IO::ReadAllBytes(FileToRead(assetPath));
   if (!content) return std::nullopt;
   const size_t start = std::min(content->size(), static_cast<size_t>(std::max(offset, 0)));
   const size_t rest = content->size() - start;
@@ -137,7 +138,7 @@ std::string NativeInterface::External_FilePathCombine(const std::string& path, c
 
 std::vector<std::string> NativeInterface::External_ListFile(const std::string& root) {
   std::vector<std::string> files;
-  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(root)) {
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(FileToRead(root))) {
     if (entry.is_regular_file()) files.push_back(entry.path());
   }
   std::sort(files.begin(), files.end());
@@ -145,9 +146,9 @@ std::vector<std::string> NativeInterface::External_ListFile(const std::string& r
 }
 
 int32_t NativeInterface::External_GetAssetHash(const std::string& path) {
-  return static_cast<int32_t>(Asset::Crc32OfFile(path));
+  return static_cast<int32_t>(Asset::Crc32OfFile(FileToRead(path)));
 }
-std::string NativeInterface::External_CalculateMd5(const std::string& path) { return Asset::Md5OfFile(path); }
+std::string NativeInterface::External_CalculateMd5(const std::string& path) { return Asset::Md5OfFile(FileToRead(path)); }
 
 int64_t NativeInterface::External_getAvailableStorage() {
   std::error_code error;
@@ -184,10 +185,10 @@ std::string NativeInterface::External_CheckSignal() { return Instance() ? Instan
 
 void NativeInterface::External_SaveToAlbum(const std::string& imageUrl, const std::string& successEvent,
                                            const std::string& failureEvent) {
-  const std::string folder = PicturesFolder();
+  const std::string picture = FileToRead(imageUrl), folder = PicturesFolder();
   std::error_code error;
   fs::create_directories(folder, error);
-  if (!error) fs::copy_file(imageUrl, folder / fs::path(imageUrl).filename(), fs::copy_options::overwrite_existing, error);
+  if (!error) fs::copy_file(picture, folder / fs::path(picture).filename(), fs::copy_options::overwrite_existing, error);
   BroadcastLater(error ? failureEvent : successEvent, "{}");
 }
 

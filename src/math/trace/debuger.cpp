@@ -14,6 +14,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/type.h"
+#include "framework/native/game_files.h"
 #include "framework/native/host_files.h"
 
 namespace zarn::LogTrack {
@@ -127,11 +128,13 @@ std::string Debuger::CheckLogFileDir() {
     LogError("LogFileDir is NULL!");
     return "";
   }
-  std::error_code error;
-  std::filesystem::create_directories(LogFileDir, error);
-  if (!error) return LogFileDir;
-  LogError(error.message());
-  return "";
+  try {
+    std::filesystem::create_directories(Moxa::Native::FileToWrite(LogFileDir));
+    return LogFileDir;
+  } catch (const std::exception& error) {
+    LogError(error.what());
+    return "";
+  }
 }
 
 std::string Debuger::GenLogFileName() { return Format("{0:yyyy_MM_ddTHH_mm_ss}.log", MachineClock::now()); }

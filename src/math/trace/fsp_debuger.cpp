@@ -7,6 +7,7 @@
 #include "engine/core/format.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "framework/native/game_files.h"
 #include "framework/native/host_files.h"
 #include "math/trace/debuger.h"
 #include "math/trace/log_track_file.h"
@@ -145,7 +146,7 @@ void FSPDebuger::UploadLogFile(const std::string& url, const std::string& logPat
   const std::string name = std::filesystem::path(logPath).filename();
   Log(LogLevel::Info, area, Format("UploadLogFile url={0}, logFileName={1}, logPath={2}", url, name, logPath));
   if (url.empty() || logPath.empty()) return;
-  const std::optional<std::string> bytes = Moxa::Native::IO::ReadAllBytes(logPath);
+  const std::optional<std::string> bytes = Moxa::Native::IO::ReadAllBytes(Moxa::Native::FileToRead(logPath));
   if (!bytes) return;
   if (NetModule::SendHttpRequest(method, url + "/" + name, *bytes)) {
     Log(LogLevel::Info, area, "File " + logPath + " uploaded successfully!");

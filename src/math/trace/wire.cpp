@@ -5,6 +5,7 @@
 
 #include "engine/core/error.h"
 #include "engine/core/format.h"
+#include "framework/native/game_files.h"
 #include "framework/native/host_files.h"
 #include "math/trace/debuger.h"
 
@@ -58,7 +59,7 @@ void ReadMessage(std::string_view message,
 
 bool SaveFile(const std::string& path, std::string_view bytes) {
   try {
-    Moxa::Native::IO::WriteAllBytes(path, bytes);
+    Moxa::Native::IO::WriteAllBytes(Moxa::Native::FileToWrite(path), bytes);
     return true;
   } catch (const std::exception& error) {
     Debuger::LogError(Format("文件写入失败：{0},{1}", path, error.what()));
@@ -67,7 +68,7 @@ bool SaveFile(const std::string& path, std::string_view bytes) {
 }
 
 std::optional<std::string> ReadFile(const std::string& path) {
-  std::optional<std::string> bytes = Moxa::Native::IO::ReadAllBytes(path);
+  std::optional<std::string> bytes = Moxa::Native::IO::ReadAllBytes(Moxa::Native::FileToRead(path));
   if (!bytes) Debuger::LogError(Format("文件不存在:{0}", path));
   return bytes;
 }

@@ -33,6 +33,7 @@ TEST(Formats, StayReadable) {
 TEST(IOUtil, KnowsFiles) {
   using Core::IOUtil;
   const std::string folder = "/dev/shm/io_test_" + std::to_string(getpid()), file = IOUtil::FilePathCombine(folder, "empty");
+  Native::HostFolders::writable = "/dev/shm";
   EXPECT_FALSE(IOUtil::CalculateFileChecksum(file));
   Native::IO::WriteAllBytes(file, "");
   EXPECT_EQ(ToHex(*IOUtil::CalculateFileChecksum(file)), "d41d8cd98f00b204e9800998ecf8427e");

@@ -21,6 +21,7 @@ using testing::HasSubstr;
 class RecordFiles : public testing::Test {
  protected:
   RecordFiles() {
+    Native::HostFolders::writable = folder;
     fs::create_directories(folder);
     logBefore = SetLogSink([this](LogLevel, std::string_view, std::string_view message) { said += message; });
   }
@@ -128,8 +129,8 @@ TEST_F(RecordFiles, TakeWhatOthersWrote) {
 
 // Saves can be read with it only.
 TEST_F(RecordFiles, HoldTheIdOfADeviceWithoutOne) {
-  using Native::HostFolders, Native::HostInfo;
-  const std::string writable = std::exchange(HostFolders::writable, folder), device = HostInfo::deviceId;
+  using Native::HostInfo;
+  const std::string device = HostInfo::deviceId;
   HostInfo::ReadDevice("/nowhere");
   const std::string id = HostInfo::deviceId;
   const fs::path file = folder / "DeviceId";
@@ -138,7 +139,6 @@ TEST_F(RecordFiles, HoldTheIdOfADeviceWithoutOne) {
     HostInfo::ReadDevice("/nowhere");
     EXPECT_EQ(HostInfo::deviceId, id);
   }
-  HostFolders::writable = writable;
   HostInfo::deviceId = device;
 }
 

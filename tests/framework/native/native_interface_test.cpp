@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <functional>
 
 #include "engine/bench.h"
 #include "engine/core/main_loop.h"
@@ -22,6 +23,7 @@ class NativeBridge : public testing::Test {
   const Ptr<NativeInterface> bridge = GameObject::Create()->AddComponent<NativeInterface>();
 
   NativeBridge() {
+    HostFolders::writable = folder;
     bridge->OnNativeBroadEvent.Add([](const std::string& name, const std::string& json) { Bench::Note(name + "=" + json); });
   }
   ~NativeBridge() override {
@@ -69,6 +71,15 @@ TEST_F(NativeBridge, ReadsFiles) {
   EXPECT_THAT(NativeInterface::External_ListFile(folder), testing::ElementsAre(file));
   EXPECT_EQ(NativeInterface::External_CalculateMd5(file), "e80b5017098950fc58aad83c8c14978e");
   EXPECT_EQ(NativeInterface::External_CalculateMd5(folder + "/none"), "");
+  for (const auto& read : std::initializer_list<std::function<void()>>{
+           [] { NativeInterface::External_ReadBytes("/etc/hostname"); },
+           [] { NativeInterface::External_ListFile("/etc"); },
+           [] { NativeInterface::External_DoesAssetExist("/etc/hostname"); },
+           [] { NativeInterface::External_CalculateMd5("/etc/hostname"); },
+           [&] { bridge->External_SaveToAlbum("/etc/hostname", "saved", "failed"); },
+       }) {
+    EXPECT_THAT(read, testing::ThrowsMessage<IoError>(testing::HasSubstr("/etc")));
+  }
 }
 
 TEST_F(NativeBridge, PackagesCannotBePatchedHere) {

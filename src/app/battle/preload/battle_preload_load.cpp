@@ -23,6 +23,7 @@
 #include "framework/animation2d/palette_texture_family.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
+#include "framework/native/game_files.h"
 #include "host/script/safe_invoke.h"
 #include "math/support/pvp_define.h"
 
@@ -269,7 +270,7 @@ std::string BattlePreloadBatch::PrintFile(const std::string& folder, const std::
   const std::string ending = "-" + fs::path(name).filename().string() + ".log";
   std::string written = name;
   try {
-    fs::create_directories(folder);
+    fs::create_directories(Moxa::Native::FileToWrite(folder));
     std::vector<fs::path> old;
     for (const auto& file : fs::directory_iterator(folder)) {
       if (file.is_regular_file() && file.path().filename().string().ends_with(ending)) old.push_back(file.path());

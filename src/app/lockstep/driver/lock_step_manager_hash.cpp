@@ -11,7 +11,7 @@
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "engine/core/main_loop.h"
-#include "framework/asset/asset_manager.h"
+#include "framework/asset/keyed_file.h"
 #include "lock_step.pb.h"
 #include "math/support/pvp_define.h"
 #include "math/trace/fsp_debuger.h"
@@ -109,8 +109,8 @@ void LockStepManager::UploadFrameCallStackLog(const std::string& fieldID, int32_
 bool LockStepManager::ReadReplay() {
   const auto replay = std::make_shared<fight::ReplayFile>();
   try {
-    const std::optional<Bytes> bytes = Moxa::Asset::AssetManagerBase::ReadBytes(PvpDefine::ReplayFilePath, replayKey);
-    if (bytes && !bytes->empty() && replay->ParseFromArray(bytes->data(), static_cast<int>(bytes->size()))) {
+    const std::optional<std::string> bytes = Moxa::Asset::KeyedFile::ReadString(PvpDefine::ReplayFilePath, replayKey);
+    if (bytes && !bytes->empty() && replay->ParseFromString(*bytes)) {
       m_replay = replay;
       return true;
     }

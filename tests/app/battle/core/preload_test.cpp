@@ -9,6 +9,7 @@
 #include "app/render/material/map_resource_manager.h"
 #include "engine/core/json.h"
 #include "explore_dungeon.pb.h"
+#include "framework/native/host_files.h"
 
 namespace zarn {
 namespace {
@@ -125,6 +126,7 @@ TEST(Preload, CanBeSwitchedOff) {
 TEST(Preload, KeepsTheNewestOfItsLogs) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("logs_" + std::to_string(getpid()));
   std::filesystem::create_directories(folder);
+  Moxa::Native::HostFolders::writable = folder;
   for (const char* name :
        {"2001-01-01 00.00.00-load.log", "2002-01-01 00.00.00-load.log", "2001-01-01 00.00.00-other.log"}) {
     std::ofstream(folder / name) << "old";
