@@ -5,7 +5,9 @@ when its standard input does.
 """
 
 import asyncio
+import base64
 import collections
+import hashlib
 import logging
 import os
 import ssl
@@ -67,6 +69,16 @@ async def some_bytes(request):
 @routes.route("*", "/redirect")
 async def redirect(request):
     return web.Response(status=int(request.query.get("status", 302)), headers={"Location": request.query["to"]})
+
+
+@routes.get("/raw")
+async def raw(request):
+    """Exactly these characters, and no more. ACCEPT in them agrees to the WebSocket that is asked for."""
+    key = request.headers.get("Sec-WebSocket-Key", "") + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11"
+    accept = base64.b64encode(hashlib.sha1(key.encode()).digest())
+    request.transport.write(request.query["reply"].encode("latin-1").replace(b"ACCEPT", accept))
+    request.transport.close()
+    return web.Response()
 
 
 @routes.route("*", "/drop/{times}")

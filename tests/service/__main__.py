@@ -88,6 +88,21 @@ async def take_note(request, handler):
     return await handler(request)
 
 
+@web.middleware
+async def answer_as_servers_do(request, handler):
+    """After an interim reply, in chunks, and packed for whoever doesn't refuse it."""
+    if request.path.startswith("/control"):
+        return await handler(request)
+    request.transport.write(b"HTTP/1.1 103 Early Hints\r\nLink: </news>; rel=preload\r\n\r\n")
+    response = await handler(request)
+    if isinstance(response, web.Response) and not response.prepared:
+        codings = request.headers.get("Accept-Encoding", "*")
+        if "Content-Encoding" not in response.headers and ("gzip" in codings or "*" in codings):
+            response.enable_compression(web.ContentCoding.gzip)
+        response.enable_chunked_encoding()
+    return response
+
+
 @routes.post("/account/{call:.+}/")
 async def call_account(request):
     function, name = account.CALLS[request.match_info["call"]]
@@ -286,7 +301,7 @@ class Echo(asyncio.DatagramProtocol):
 
 
 async def main():
-    app = web.Application(client_max_size=1 << 26, middlewares=[take_note])
+    app = web.Application(client_max_size=1 << 26, middlewares=[take_note, answer_as_servers_do])
     app.add_routes(routes)
     runner = web.AppRunner(app, access_log=None)
     await runner.setup()

@@ -68,7 +68,7 @@ def write_reply(request, message=None, error=None):
         if error:
             json_format.ParseDict(error, envelope.error)
         body = envelope.SerializeToString()
-    headers = {"Content-Type": "application/json" if wants_json else "application/wireformat"}
+    headers = {"Content-Type": "application/json; charset=utf-8" if wants_json else "application/wireformat"}
     if len(body) >= PACKING_THRESHOLD and request.headers.get("Accept-Encoding") == "lz4":
         body = lz4.frame.compress(body)
         headers["Content-Encoding"] = "lz4"

@@ -55,12 +55,11 @@ class Decoder {
   explicit Decoder(std::unique_ptr<ByteSource> source) : bytes(std::move(source)) {
     const ov_callbacks callbacks{&Read, &Seek, nullptr, &Tell};
     if (ov_open_callbacks(this, &stream, nullptr, 0, callbacks) != 0) throw WaveError("this is no Ogg Vorbis file");
-    const vorbis_info* info = ov_info(&stream, -1);
-    channels = info->channels;
-    const long rate = info->rate;
-    if (channels <= 2 && rate == framesPerSecond) return;
+    channels = ov_info(&stream, 0)->channels;
+    if (channels <= 2 && IsAllAlike()) return;
     ov_clear(&stream);
-    throw WaveError("a wave has one or two channels and " + std::to_string(framesPerSecond) + " frames a second");
+    throw WaveError("a wave has one or two channels, the same all through, and " + std::to_string(framesPerSecond) +
+                    " frames a second");
   }
   ~Decoder() { ov_clear(&stream); }
   Decoder(const Decoder&) = delete;
@@ -83,6 +82,15 @@ class Decoder {
   bool HasHoles() const { return hasHoles; }  // so far, in damaged files
 
  private:
+  // A file may have several parts, one after the other.
+  bool IsAllAlike() {
+    for (int part = 0; part < ov_streams(&stream); ++part) {
+      const vorbis_info* info = ov_info(&stream, part);
+      if (info->channels != channels || info->rate != framesPerSecond) return false;
+    }
+    return true;
+  }
+
   static size_t Read(void* target, size_t size, size_t count, void* self) {
     auto& decoder = *static_cast<Decoder*>(self);
     const size_t read = decoder.bytes->Read(static_cast<char*>(target), size * count, decoder.place);

@@ -393,8 +393,11 @@ template <std::integral T> T Json::To() const {
   if (IsBool()) return std::get<bool>(value);
   if (IsNumber() || IsText()) {
     if (const std::optional<T> number = ParseNumber<T>(ToText())) return *number;
-    const double real = ParseDouble(ToText()).value_or(0.5);  // "1.0" and "1e3" are integers too
-    if (real == std::trunc(real) && static_cast<double>(Saturate<T>(real)) == real) return Saturate<T>(real);
+    // "1.0" and "1e3" are integers too. A double that is one too large looks like the largest integer.
+    const bool mayBeReal = ToText().find_first_of(".eE") != std::string::npos;
+    const double real = mayBeReal ? ParseDouble(ToText()).value_or(0.5) : 0.5;
+    const T whole = Saturate<T>(real);
+    if (static_cast<double>(whole) == real && real < std::ldexp(1.0, std::numeric_limits<T>::digits)) return whole;
   }
   FailConversion("an integer" + std::string(IsNumber() ? Format(" of {0} bits", sizeof(T) * 8) : ""));
 }

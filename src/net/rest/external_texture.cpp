@@ -5,6 +5,7 @@
 #include "engine/gfx/picture_file.h"
 #include "engine/gfx/texture.h"
 #include "framework/debug/log_tool.h"
+#include "framework/native/game_files.h"
 #include "framework/native/host_files.h"
 #include "net/rest/http_handles.h"
 
@@ -40,8 +41,8 @@ Task<Ref<Texture2D>> DelegatedBehaviourHttpEx::LoadExternalTexture(Core::Delegat
   if (scheme.size() == url.size()) {
     Debug::LogTool::LogError("TextureLoader", Format("parse url {0} failed: {1}", url, "it is no absolute address"));
   } else if (scheme == "file") {
-    file =
-        Native::IO::ReadAllBytes(Unescape(url.substr(std::min(url.size(), url.find('/', scheme.size() + 3))))).value_or("");
+    const std::string path = Unescape(url.substr(std::min(url.size(), url.find('/', scheme.size() + 3))));
+    file = Native::IO::ReadAllBytes(Native::FileToRead(path)).value_or("");
   } else if (scheme.starts_with("http")) {
     const Ref<RemoteFetcher> fetcher(AcquireRemoteFetcher(bev));
     const FetchResult result = co_await fetcher->StartFetch(url, {}, "GET", {});

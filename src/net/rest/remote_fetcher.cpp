@@ -41,6 +41,7 @@ void RemoteFetcher::Reset() {
   m_maxRetryCount = 2;
   m_continueWhenNotFound = true;
   m_outputPath.clear();
+  m_largestBody = 0;
   m_secureOnly = m_isOwnServer = false;
   data.clear();
   isWorking = false;
@@ -65,6 +66,7 @@ Ref<CurlEasy> RemoteFetcher::MakeTransfer(const std::string& url, const QueryTab
   easy->maxRetryCount = m_maxRetryCount;
   easy->outputPath = m_outputPath;
   easy->secureOnly = m_secureOnly;
+  easy->largestBody = m_largestBody;
   if (method == "POST") {
     for (const auto& [name, value] : query) easy->SetHeader(name, value);
   }

@@ -27,7 +27,8 @@ class RemoteFetcher : public Component {
   int32_t m_maxRetryCount = 2;
   bool m_continueWhenNotFound = true;
   std::string m_outputPath;    // a file to write to; none: `Data`
-  bool m_secureOnly = false;   // refuses plain HTTP
+  int64_t m_largestBody = 0;   // in bytes; 0: no matter how large
+  bool m_secureOnly = false;   // refuses plain HTTP, but to this machine
   bool m_isOwnServer = false;  // learns which device asks, as the known services do
 
   PROPERTY const std::vector<uint8_t>& Data() const { return data; }

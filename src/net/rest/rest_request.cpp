@@ -36,7 +36,9 @@ const char* ContentType::Of(EContentType type) {
 std::optional<std::string> UnpackBody(const CurlEasy& easy) {
   if (easy.inData.empty()) return std::nullopt;
   const std::string_view body = AsText(easy.inData);
-  if (easy.GetResponseHeader(Header::ContentEncoding) != ContentEncoding::Lz4) return std::string(body);
+  const std::string encoding = ToLower(easy.GetResponseHeader(Header::ContentEncoding).value_or(""));
+  if (encoding.empty() || encoding == ContentEncoding::Identity) return std::string(body);
+  if (encoding != ContentEncoding::Lz4) return std::nullopt;  // nobody asked for it
   try {
     return DecompressLz4(body, largestBody);
   } catch (const FormatError&) {
@@ -116,7 +118,9 @@ Ref<CurlEasy> RestRequest::MakeTransfer(const std::string& method, std::vector<u
   easy->outData = std::move(body);
   if (m_authType == AuthType::Bearer) easy->SetHeader(Header::Authorization, "Bearer " + m_identity->AccessToken);
   for (const auto& [key, value] : m_headers) easy->SetHeader(key, value);
-  easy->secureOnly = (m_isSecureOnly || m_authType != AuthType::None) && !IsThisMachine(Origin::Of(m_url).host);
+  // A service of this machine may send a request on to where the token doesn't go along.
+  const bool hasToken = m_authType != AuthType::None && !IsThisMachine(Origin::Of(m_url).host);
+  easy->secureOnly = m_isSecureOnly || hasToken;
   easy->timeout = m_timeOut;
   easy->maxRetryCount = m_maxRetryCount;
   easy->debug = CurlBind::CurlLog::LogFunction != CurlBind::CurlLog::Discard;

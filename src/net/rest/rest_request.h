@@ -24,6 +24,7 @@ struct ContentType {
 
 struct ContentEncoding {
   static constexpr const char* Lz4 = "lz4";
+  HIDDEN static constexpr const char* Identity = "identity";  // as it is
 };
 
 struct Header {
@@ -65,7 +66,7 @@ class IRequestHolder {
 };
 
 // The body of a reply as the service wrote it, unpacked where it was packed. Nothing when it is empty,
-// damaged, or larger than any honest one.
+// damaged, larger than any honest one, or packed as nobody asked for.
 std::optional<std::string> UnpackBody(const CurlBind::CurlEasy& easy);
 
 // One call of a service. It is put together step by step and then sent; each attempt to send it carries the
@@ -88,7 +89,7 @@ class RestRequest : public Object {
   Self SetBackground(bool isBackground);  // the player doesn't wait for it
   Self SetErrorHandler(Ptr<IErrorHandler> handler);
   Self SetIdentity(Ref<Identity> identity);
-  Self SetSecureOnly();  // what it holds is nobody else's business: no plain HTTP, but to this machine
+  Self SetSecureOnly();  // what it holds, or brings, is nobody else's business: no plain HTTP, but to this machine
   Self WithClientAuth();
   Self WithBearerAuth();
   Self WithTag(const std::string& tag);

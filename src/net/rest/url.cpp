@@ -1,5 +1,10 @@
 #include "net/rest/url.h"
 
+#include <arpa/inet.h>
+#include <curl/curl.h>
+
+#include <memory>
+
 #include "engine/core/text.h"
 
 namespace zarn::Moxa::Network {
@@ -23,26 +28,60 @@ std::string Escape(std::string_view text, std::string_view allowed) {
   return escaped;
 }
 
+// An address taken apart by whoever will use it: a second opinion on it would let secrets go astray.
+class UrlParts {
+ public:
+  explicit UrlParts(std::string_view url) : parts(curl_url(), &curl_url_cleanup) {
+    isValid = curl_url_set(parts.get(), CURLUPART_URL, EscapeUrl(url).c_str(), CURLU_NON_SUPPORT_SCHEME) == CURLUE_OK;
+  }
+  std::string Get(CURLUPart part) const {
+    char* found = nullptr;
+    if (!isValid || curl_url_get(parts.get(), part, &found, 0) != CURLUE_OK) return {};
+    std::string text(found);
+    curl_free(found);
+    return text;
+  }
+  void Remove(CURLUPart part) { curl_url_set(parts.get(), part, nullptr, 0); }
+
+ private:
+  const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts;
+  bool isValid;
+};
+
+bool IsEncrypted(std::string_view scheme) { return scheme == "https" || scheme == "wss" || scheme == "tls"; }
+
+std::string UsualPort(std::string_view scheme) { return IsEncrypted(scheme) ? "443" : "80"; }
+
 }  // namespace
 
 Origin Origin::Of(std::string_view url) {
-  const size_t schemeEnd = url.find("://");
-  if (schemeEnd == std::string_view::npos) return {};
-  Origin origin{.scheme = ToLower(url.substr(0, schemeEnd)), .host = {}, .port = {}};
-  url.remove_prefix(schemeEnd + 3);
-  url = url.substr(0, url.find_first_of("/?#\\"));
-  if (const size_t user = url.rfind('@'); user != std::string_view::npos) url.remove_prefix(user + 1);
-  const size_t colon = url.rfind(':');
-  const bool hasPort = colon != std::string_view::npos && url.find(']', colon) == std::string_view::npos;
-  origin.host = ToLower(url.substr(0, hasPort ? colon : url.size()));
-  if (hasPort) origin.port = url.substr(colon + 1);
-  if (origin.port.empty()) origin.port = origin.scheme == "https" || origin.scheme == "wss" ? "443" : "80";
+  const UrlParts parts(url);
+  Origin origin{ToLower(parts.Get(CURLUPART_SCHEME)), ToLower(parts.Get(CURLUPART_HOST)), parts.Get(CURLUPART_PORT)};
+  if (origin.port.empty() && !origin.host.empty()) origin.port = UsualPort(origin.scheme);
   return origin;
 }
 
+std::string Origin::Authority() const { return port == UsualPort(scheme) ? host : host + ":" + port; }
+bool Origin::IsPrivate() const { return IsEncrypted(scheme) || IsThisMachine(host); }
+
 bool IsThisMachine(std::string_view host) {
-  const bool isNumbers = host.find_first_not_of("0123456789.") == std::string_view::npos;
-  return host == "localhost" || host == "::1" || host == "[::1]" || (host.starts_with("127.") && isNumbers);
+  constexpr uint32_t loopback = 127;  // the first of the four numbers
+  in_addr address;
+  const bool isNumbers = inet_pton(AF_INET, std::string(host).c_str(), &address) == 1;
+  return host == "localhost" || host == "::1" || host == "[::1]" || (isNumbers && ntohl(address.s_addr) >> 24 == loopback);
+}
+
+std::string WithoutUser(std::string_view url) {
+  UrlParts parts(url);
+  parts.Remove(CURLUPART_USER);
+  parts.Remove(CURLUPART_PASSWORD);
+  return parts.Get(CURLUPART_URL);
+}
+
+std::string TargetOf(std::string_view url) {
+  const UrlParts parts(url);
+  const std::string path = parts.Get(CURLUPART_PATH), query = parts.Get(CURLUPART_QUERY);
+  return (path.empty() ? "/" : path) + (query.empty() ? "" : "?" + query);
 }
 
 std::string EscapeQueryPart(std::string_view text) { return Escape(text, "-._~"); }

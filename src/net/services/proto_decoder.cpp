@@ -20,7 +20,11 @@ namespace {
 
 constexpr const char* unknownMessage = "<unknown message>";
 
-bool IsOfType(const CurlEasy& easy, const char* type) { return easy.GetResponseHeader(Header::ContentType) == type; }
+// "Application/JSON; charset=utf-8" is JSON, too.
+bool IsOfType(const CurlEasy& easy, std::string_view type) {
+  const std::string header = easy.GetResponseHeader(Header::ContentType).value_or("");
+  return EqualsIgnoreCase(Trim(std::string_view(header).substr(0, header.find(';'))), type);
+}
 
 std::optional<orvane::orvkit::httpkit::Message> OpenEnvelope(const CurlEasy& easy) {
   const std::optional<std::string> body = UnpackBody(easy);

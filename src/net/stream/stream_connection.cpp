@@ -113,20 +113,23 @@ Task<> SayGoodbye(std::shared_ptr<WebSocket> socket) {
 }  // namespace
 
 WebSocketConnection::WebSocketConnection(std::string uri, Ref<Identity> identity)
-    : StreamConnection(std::move(uri), "websocket", "ws", "wss"), m_identity(std::move(identity)) {}
+    : StreamConnection(std::move(uri), "websocket", "ws", "wss"), m_identity(std::move(identity)) {
+  KeepTokenPrivate();
+}
 WebSocketConnection::~WebSocketConnection() = default;
+
+void WebSocketConnection::KeepTokenPrivate() const {
+  const bool hasToken = m_identity && m_identity->IsTokenValid();
+  if (hasToken && !Origin::Of(m_uri).IsPrivate()) throw ArgumentError("With a token, an address must begin with wss.");
+}
 
 bool WebSocketConnection::IsOpen() const { return m_websocketClient && m_websocketClient->IsOpen(); }
 
 Task<> WebSocketConnection::Open(CancellationToken token) {
   const Ref<WebSocketConnection> self(this);
-  const Origin origin = Origin::Of(m_uri);
-  if (!IsReachable(origin.host)) throw IoError("network unavailable.");
-  const std::string accessToken = m_identity ? m_identity->AccessToken : "";
-  if (!accessToken.empty() && origin.scheme != "wss" && !IsThisMachine(origin.host)) {
-    throw IoError("A token travels under TLS only.");
-  }
-  const auto socket = std::make_shared<WebSocket>(m_uri, accessToken);
+  if (!IsReachable(Origin::Of(m_uri).host)) throw IoError("network unavailable.");
+  KeepTokenPrivate();  // it may be newer than this
+  const auto socket = std::make_shared<WebSocket>(m_uri, m_identity ? m_identity->AccessToken : "");
   co_await OpenInTime(socket, &WebSocket::Open, token);
   self->m_websocketClient = socket;
 }

@@ -73,6 +73,8 @@ class WebSocketConnection : public StreamConnection {
   void Cleanup() override;
 
  private:
+  void KeepTokenPrivate() const;  // throws ArgumentError where others could read it
+
   Ref<Identity> m_identity;
   std::shared_ptr<WebSocket> m_websocketClient;
 };

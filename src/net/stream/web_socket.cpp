@@ -17,6 +17,7 @@ namespace zarn::Moxa::Network::Connection {
 namespace {
 
 constexpr size_t largestReply = 65'536;
+constexpr std::string_view headEnd = "\r\n\r\n";
 
 StreamLink LinkTo(const std::string& url) {
   const Origin origin = Origin::Of(url);
@@ -35,6 +36,34 @@ std::string AnswerTo(const std::string& key) {
   std::array<uint8_t, 20> hash;
   EVP_Digest(text.data(), text.size(), hash.data(), nullptr, EVP_sha1(), nullptr);
   return ToBase64(hash);
+}
+
+// Whether the server speaks the protocol, understands the key, and adds nothing that wasn't asked for.
+bool AgreesTo(const CurlBind::HeaderMap& reply, const std::string& expectedKey) {
+  const auto get = [&](const char* name) {
+    const std::string* value = reply.Find(name);
+    return value == nullptr ? std::string() : *value;
+  };
+  const std::string connection = get("Connection");
+  const bool isUpgrade = std::ranges::any_of(
+      Split(connection, ","), [](std::string_view option) { return EqualsIgnoreCase(Trim(option), "upgrade"); });
+  return isUpgrade && EqualsIgnoreCase(get("Upgrade"), "websocket") && get("Sec-WebSocket-Accept") == expectedKey &&
+         get("Sec-WebSocket-Extensions").empty() && reply.Find("Sec-WebSocket-Protocol") == nullptr;
+}
+
+// The head of a reply: false for an interim one, after which the server's answer is still to come. Throws when it refuses.
+bool IsConsent(std::string_view head, const std::string& expectedKey) {
+  const auto lines = Split(head, "\r\n");
+  const auto words = Split(lines.front(), " ");
+  const std::string_view status = words.size() > 1 ? words[1] : "";
+  if (status.size() == 3 && status.front() == '1' && status != "101") return false;
+  CurlBind::HeaderMap headers;
+  for (const std::string_view line : lines) {
+    const size_t colon = std::min(line.find(':'), line.size() - 1);
+    headers.insert_or_assign(std::string(line.substr(0, colon)), std::string(Trim(line.substr(colon + 1))));
+  }
+  if (words.front() == "HTTP/1.1" && status == "101" && AgreesTo(headers, expectedKey)) return true;
+  throw IoError("websocket status not open. (" + std::string(lines.front()) + ")");
 }
 
 }  // namespace
@@ -64,6 +93,24 @@ struct WebSocket::Callbacks {
   static int MakeMask(wslay_event_context*, uint8_t* buffer, size_t size, void*) {
     return RAND_bytes(buffer, static_cast<int>(size)) == 1 ? 0 : -1;
   }
+  // The library takes some registered reasons for a close, such as a restart, for a broken protocol. So they are answered
+  // before it judges them.
+  static void OnFrame(wslay_event_context*, const wslay_event_on_frame_recv_start_arg* frame, void* self) {
+    static_cast<WebSocket*>(self)->closeCode =
+        frame->opcode == WSLAY_CONNECTION_CLOSE ? std::optional(std::string()) : std::nullopt;
+  }
+  static void OnPart(wslay_event_context* context, const wslay_event_on_frame_recv_chunk_arg* part, void* self) {
+    constexpr int restart = 1012, badGateway = 1014;
+    auto& socket = *static_cast<WebSocket*>(self);
+    if (!socket.closeCode || socket.closeCode->size() >= 2) return;
+    socket.closeCode->append(part->data, part->data + std::min(part->data_length, 2 - socket.closeCode->size()));
+    if (socket.closeCode->size() < 2) return;
+    const std::string& bytes = *socket.closeCode;
+    const int code = static_cast<uint8_t>(bytes[0]) << 8 | static_cast<uint8_t>(bytes[1]);
+    if (code < restart || code > badGateway) return;
+    wslay_event_queue_close(context, static_cast<uint16_t>(code), nullptr, 0);
+    socket.isClosed = true;
+  }
   static void OnMessage(wslay_event_context*, const wslay_event_on_msg_recv_arg* message, void* self) {
     auto& socket = *static_cast<WebSocket*>(self);
     if (message->opcode == WSLAY_CONNECTION_CLOSE) socket.isClosed = true;
@@ -86,13 +133,9 @@ struct WebSocket::Callbacks {
 };
 
 WebSocket::WebSocket(const std::string& url, const std::string& bearerToken) : link(LinkTo(url)) {
-  const size_t hostStart = url.find("://") + 3;
-  const size_t hostEnd = std::min(url.find_first_of("/?#", hostStart), url.size());
-  std::string target = EscapeUrl(url.substr(hostEnd, url.find('#', hostEnd) - hostEnd));
-  if (!target.starts_with('/')) target.insert(0, "/");
   const std::string key = RandomKey();
   expectedKey = AnswerTo(key);
-  request = "GET " + target + " HTTP/1.1\r\nHost: " + url.substr(hostStart, hostEnd - hostStart) +
+  request = "GET " + TargetOf(url) + " HTTP/1.1\r\nHost: " + Origin::Of(url).Authority() +
             "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: " + key +
             "\r\n";
   if (!bearerToken.empty()) request += "Authorization: Bearer " + bearerToken + "\r\n";
@@ -101,8 +144,8 @@ WebSocket::WebSocket(const std::string& url, const std::string& bearerToken) : l
   const wslay_event_callbacks callbacks{.recv_callback = &Callbacks::Receive,
                                         .send_callback = &Callbacks::Send,
                                         .genmask_callback = &Callbacks::MakeMask,
-                                        .on_frame_recv_start_callback = nullptr,
-                                        .on_frame_recv_chunk_callback = nullptr,
+                                        .on_frame_recv_start_callback = &Callbacks::OnFrame,
+                                        .on_frame_recv_chunk_callback = &Callbacks::OnPart,
                                         .on_frame_recv_end_callback = nullptr,
                                         .on_msg_recv_callback = &Callbacks::OnMessage};
   if (wslay_event_context_client_init(&frames, &callbacks, this) != 0) throw std::bad_alloc();
@@ -120,26 +163,21 @@ bool WebSocket::Open() {
 
 bool WebSocket::ReadUpgrade() {
   std::array<uint8_t, 4096> buffer;
-  size_t end = std::string::npos;
-  while (end == std::string::npos) {
+  while (!isOpen) {
+    const size_t end = reply.find(headEnd);
+    if (end != reply.npos) {
+      isOpen = IsConsent(std::string_view(reply).substr(0, end), expectedKey);
+      reply.erase(0, end + headEnd.size());
+      continue;
+    }
+    if (reply.size() > largestReply) throw IoError("The server's answer has no end.");
     const std::optional<size_t> got = link.Receive(buffer);
     if (!got) return false;
     if (*got == 0) throw IoError("The server has hung up.");
     reply.append(buffer.begin(), buffer.begin() + static_cast<ptrdiff_t>(*got));
-    end = reply.find("\r\n\r\n");
-    if (end == std::string::npos && reply.size() > largestReply) throw IoError("The server's answer has no end.");
   }
-  early.assign(reply.begin() + static_cast<ptrdiff_t>(end) + 4, reply.end());
-  const auto lines = Split(std::string_view(reply).substr(0, end), "\r\n");
-  CurlBind::HeaderMap headers;
-  for (const std::string_view line : lines) {
-    const size_t colon = std::min(line.find(':'), line.size() - 1);
-    headers.insert_or_assign(std::string(line.substr(0, colon)), std::string(Trim(line.substr(colon + 1))));
-  }
-  const std::string* answer = headers.Find("Sec-WebSocket-Accept");
-  const bool isAccepted = lines.front().starts_with("HTTP/1.1 101") && answer != nullptr && *answer == expectedKey;
-  if (!isAccepted) throw IoError("websocket status not open. (" + std::string(lines.front()) + ")");
-  return isOpen = true;
+  early.assign(reply.begin(), reply.end());
+  return true;
 }
 
 void WebSocket::Send(std::span<const uint8_t> message) {

@@ -47,6 +47,7 @@ class WebSocket {
   std::vector<uint8_t> early;  // what came together with the server's consent
   std::deque<std::vector<uint8_t>> messages;
   wslay_event_context* frames = nullptr;
+  std::optional<std::string> closeCode;  // the first bytes of a close frame, while one comes
   std::string failure;  // of the link, while it was called from the frames
 };
 

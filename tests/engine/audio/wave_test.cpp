@@ -67,6 +67,19 @@ TEST_F(WaveBanks, RefuseDamagedFiles) {
   EXPECT_THROW(bank.Open("a"), WaveError);
 }
 
+std::string WithSerial(std::string ogg, char serial) {
+  constexpr size_t place = 14;  // in the head of a page
+  for (size_t at = 0; (at = ogg.find("OggS", at)) != ogg.npos; at += place) ogg[at + place] = serial;
+  return WithChecksums(ogg);
+}
+
+TEST_F(WaveBanks, RefuseFilesWhosePartsDiffer) {
+  const Samples mono = Sine(50), stereo{2, std::vector<int16_t>(9600)};
+  const std::string one = WithSerial(EncodeWave(mono), 2), two = EncodeWave(stereo);
+  EXPECT_THROW(WaveBank::Write({{"a", two + one}}), WaveError);
+  EXPECT_EQ(FramesOfWave(two + WithSerial(two, 2)), 2 * stereo.Frames());
+}
+
 // The heads of a wave describe its decoder.
 TEST_F(WaveBanks, SurviveHeadsThatMakeNoSense) {
   const std::string ogg = EncodeWave(Sine(3000));

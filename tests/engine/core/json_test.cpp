@@ -114,6 +114,10 @@ TEST(Json, ConvertsOnlyWhatMeansTheSame) {
   EXPECT_FALSE(json["w"].IsInteger());
   EXPECT_THROW(json["r"].ToInt(), JsonError);
   EXPECT_THROW(json["big"].ToLong(), JsonError);
+  for (const char* tooFar : {"9223372036854775808", "-9223372036854775809", "9223372036854775808.0", "1e19"}) {
+    EXPECT_THROW(Json::Parse(tooFar).ToLong(), JsonError) << tooFar;
+  }
+  EXPECT_EQ(Json::Parse("-9223372036854775808.0").ToLong(), INT64_MIN);
   EXPECT_THROW(json["n"].ToInt(), JsonError);
   EXPECT_THROW(json["t"].ToBool(), JsonError);
   EXPECT_THROW(json["l"].ToText(), JsonError);

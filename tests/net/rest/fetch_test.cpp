@@ -24,6 +24,7 @@ class Fetches : public RestTest {
   Ptr<Gallery> owner = GameObject::Create()->AddComponent<Gallery>();
   Ptr<RemoteFetcher> fetcher = DelegatedBehaviourHttpEx::AcquireRemoteFetcher(*owner);
 
+  Fetches() { Native::HostFolders::writable = folder; }
   ~Fetches() override { fs::remove_all(folder); }
   FetchResult Fetch(std::vector<std::string> urls, RemoteFetcher::Parameters query = {}, std::string method = "GET") {
     return Wait(fetcher->StartFetch(std::move(urls), std::move(query), method, {}));
@@ -54,6 +55,36 @@ TEST_F(Fetches, ReplaceFilesWithWholeOnesOnly) {
     EXPECT_EQ(fs::file_size(file), 100'000u) << bad;
   }
   EXPECT_EQ(std::distance(fs::directory_iterator(folder + "/deep"), {}), 1);
+  bench.TakeErrors();
+}
+
+TEST_F(Fetches, StayInTheFoldersOfTheGame) {
+  fetcher->m_outputPath = folder + "/../outside";
+  EXPECT_NE(Fetch({peer.Url("/bytes/1")}), FetchResult::Succeed);
+  EXPECT_THAT(bench.TakeErrors(), testing::HasSubstr("'" + fetcher->m_outputPath + "' lies outside"));
+  EXPECT_FALSE(fs::exists(fetcher->m_outputPath));
+}
+
+TEST_F(Fetches, StoreNoMoreThanTheyMay) {
+  fetcher->m_outputPath = folder + "/file";
+  fetcher->m_maxRetryCount = 0;
+  fetcher->m_largestBody = 100'000;
+  EXPECT_EQ(Fetch({peer.Url("/bytes/100001")}), FetchResult::Error);
+  EXPECT_TRUE(fs::is_empty(folder));
+  bench.TakeErrors();
+  EXPECT_EQ(Fetch({peer.Url("/bytes/100000")}), FetchResult::Succeed);
+}
+
+// Some stores have a packed form only, whatever they are asked for.
+TEST_F(Fetches, BringContentAsItIs) {
+  EXPECT_EQ(Json::Parse((Fetch({peer.Url("/echo")}), *fetcher->Text()))["headers"]["Accept-Encoding"].ToText(), "identity");
+  const std::vector<uint8_t> packed = *FromBase64("H4sIAAAAAAACA8tIzcnJBwCGphA2BQAAAA==");
+  const auto fetch = [&](const std::string& coding) {
+    return Wait(fetcher->StartFetch(peer.Url("/mirror?_Content-Encoding=" + coding), {}, "POST", packed));
+  };
+  EXPECT_EQ(fetch("gzip"), FetchResult::Succeed);
+  EXPECT_EQ(fetcher->Text(), "hello");
+  EXPECT_EQ(fetch("made-up"), FetchResult::Error);
   bench.TakeErrors();
 }
 

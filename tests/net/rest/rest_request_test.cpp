@@ -133,6 +133,12 @@ TEST_F(RestRequests, KeepSecretsFromOthers) {
   EXPECT_TRUE(there["headers"].Has("msgseq"));
   EXPECT_EQ(there["size"].ToInt(), 0) << "what was sent was meant for the first server";
   EXPECT_THAT(log, HasSubstr(R"({"name":"hero","login":[{"password":"***"}]})"));
+  const std::string disguised = peer.Url("\\@localhost:" + std::to_string(peer.port) + "/echo/x");
+  rest->GetService("test")->Url = peer.Url("/redirect?to=" + EscapeQueryPart(disguised) + "&ignored=");
+  const Json behind = Follow("");
+  EXPECT_EQ(behind["headers"]["Host"].ToText(), "localhost:" + std::to_string(peer.port));
+  EXPECT_FALSE(behind["headers"].Has("Authorization"));
+  EXPECT_FALSE(behind["headers"].Has("x-token")) << "what looks like the first server is a name for the other";
   EXPECT_THAT(log, HasSubstr("code=***&page=1"));
   EXPECT_THAT(log, Not(HasSubstr("secret")));
 

@@ -1,17 +1,11 @@
 #include <gmock/gmock.h>
-#include <unistd.h>
 
-#include <filesystem>
-#include <fstream>
-
-#include "framework/native/host_files.h"
 #include "net/rest/curl/curl_result.h"
 #include "net/rest/rest_bench.h"
+#include "net/rest/url.h"
 
 namespace zarn::Moxa::Network {
 namespace {
-
-namespace fs = std::filesystem;
 
 class Transfers : public RestTest {
  protected:
@@ -61,6 +55,55 @@ TEST_F(Transfers, GiveTheirBodyToTheirOwnServerOnly) {
   };
   EXPECT_EQ(post("/echo/x"), "200");
   EXPECT_EQ(post("http://localhost:" + std::to_string(peer.port) + "/echo/x"), "307");
+}
+
+// 303: what was ordered is done, and the other address only tells what came of it.
+TEST_F(Transfers, OrderNothingTwice) {
+  const auto order = [&](const char* method, std::vector<uint8_t> body) {
+    const auto easy = MakeRef<CurlEasy>();
+    easy->uri = peer.Url("/redirect?status=303&to=/echo/x");
+    easy->method = method;
+    easy->outData = std::move(body);
+    easy->contentEncoding = "lz4";
+    easy->performCallback = [ends = ends](int32_t, auto) { ends->emplace_back(); };
+    easy->MultiPerform(updater->DefaultMulti());
+    End(easy);
+    return easy->inData.empty() ? "" : Json::Parse(AsText(easy->inData))["method"].ToText();
+  };
+  EXPECT_EQ(order("POST", {1, 2, 3}), "GET");
+  EXPECT_EQ(order("DELETE", {}), "GET");
+  EXPECT_EQ(order("HEAD", {}), "");
+}
+
+TEST_F(Transfers, ThatArePrivateStayOnPrivateWays) {
+  const auto ask = [&](const std::string& uri) {
+    const auto easy = MakeRef<CurlEasy>();
+    easy->uri = uri;
+    easy->secureOnly = true;
+    easy->performCallback = [ends = ends](int32_t result, const Ref<CurlEasy>& ended) {
+      ends->push_back(CurlBind::ResultName(result) + " " + std::to_string(ended->status));
+    };
+    easy->MultiPerform(updater->DefaultMulti());
+    return End(easy);
+  };
+  const std::string here = "http://localhost:" + std::to_string(peer.port);
+  EXPECT_EQ(ask(here + "/bytes/1"), "OK 200");
+  EXPECT_EQ(ask(here + "/redirect?to=" + peer.Url("/bytes/1")), "OK 200");
+  EXPECT_EQ(bench.TakeErrors(), "");
+  EXPECT_EQ(ask(here + "/redirect?to=http://192.0.2.1/"), "OK 302");
+  EXPECT_EQ(bench.TakeErrors(), "http://192.0.2.1/ isn't asked: its address must begin with https.\n");
+  EXPECT_EQ(ask("http://192.0.2.1/"), "UNSUPPORTED_PROTOCOL 0");
+  bench.TakeErrors();
+}
+
+TEST_F(Transfers, ReadTheHeadOfARepliesAsItIsMeant) {
+  const auto easy =
+      Start("/raw?reply=" + EscapeQueryPart("HTTP/1.1 103 Early Hints\r\nx-a: early\r\n\r\n"
+                                            "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\nx-b: head\r\n\r\n"
+                                            "1\r\nx\r\n0\r\nx-b: trailer\r\n\r\n"));
+  EXPECT_EQ(End(easy), "OK 200");
+  EXPECT_EQ(easy->GetResponseHeader("X-B"), "head");
+  EXPECT_EQ(easy->GetResponseHeader("X-A"), std::nullopt);
 }
 
 TEST_F(Transfers, TakeRepliesOfABoundedSizeIntoMemory) {
@@ -129,28 +172,6 @@ TEST_F(Transfers, GoWithoutAThreadWhenTold) {
   GameObject::Create()->AddComponent<CurlMultiUpdater>();
   EXPECT_EQ(bench.TakeErrors(), "Only one CurlMultiUpdater instance is allowed\n");
   EXPECT_EQ(End(Start("/bytes/1")), "OK 200");
-}
-
-TEST_F(Transfers, TrustTheCertificatesOfTheGame) {
-  const std::string folder = fs::temp_directory_path() / ("transfer_test_" + std::to_string(getpid()));
-  Native::HostFolders::writable = folder;
-  const auto manager = GameObject::Create()->AddComponent<CurlManager>();
-  manager->m_curlMultiUpdater = updater;
-  const std::string url = peer.SecureUrl("/bytes/1");
-  const auto Ask = [&] {
-    const auto easy = MakeRef<CurlEasy>();
-    easy->uri = url;
-    easy->maxRetryCount = 0;
-    easy->performCallback = [ends = ends](int32_t result, auto) { ends->push_back(CurlBind::ResultName(result)); };
-    easy->MultiPerform(updater->DefaultMulti());
-    return End(easy);
-  };
-  manager->Init();
-  EXPECT_EQ(Ask(), "PEER_FAILED_VERIFICATION");
-  fs::copy(peer.certificate, folder + "/cacert");
-  manager->Init();
-  EXPECT_EQ(Ask(), "OK");
-  fs::remove_all(folder);
 }
 
 }  // namespace

@@ -51,13 +51,14 @@ TEST_F(RestCalls, TakeTheMessageThatTheEnvelopeNames) {
   EXPECT_THROW(RestResponseExtension::GetMessage<ApiTokenRequest>(reply), InvalidCastError);
   EXPECT_EQ(RestResponseExtension::GetText(reply), R"({"sendUnixMilli":"0","recvUnixMilli":"77"})");
 
-  const auto packed = Mirror("application/wireformat")->Query("_Content-Encoding", "lz4");
+  const auto packed = Mirror("application/wireformat")->Query("_Content-Encoding", "LZ4");
   const auto unpacked = PostText(packed, CompressLz4(envelope.SerializeAsString()));
   EXPECT_EQ(RestResponseExtension::GetMessage<HeartbeatResponse>(unpacked)->recvunixmilli(), 77);
 
-  for (const char* names : {"{\"Message\":{\"Type\":", "{\"message\":{\"type\":"}) {
+  for (const auto& [type, names] : {std::pair{"application/json", "{\"Message\":{\"Type\":"},
+                                    {"Application/JSON ; charset=utf-8", "{\"message\":{\"type\":"}}) {
     const std::string body = names + std::string("\"HeartbeatResponse\",\"data\":{\"recvUnixMilli\":\"5\",\"new\":1}}}");
-    const auto json = PostText(Mirror("application/json"), body);
+    const auto json = PostText(Mirror(type), body);
     EXPECT_EQ(RestResponseExtension::GetMessage<HeartbeatResponse>(json)->recvunixmilli(), 5);
     EXPECT_EQ(RestResponseExtension::GetText(json), body);
   }
@@ -73,7 +74,7 @@ TEST_F(RestCalls, FindNothingInOtherReplies) {
     const char* type;
   } cases[] = {{refusal, "application/wireformat"},
                {unknown, "application/wireformat"},
-               {wire, "application/wireformat; charset=utf-8"},
+               {wire, "application/wireformats"},
                {wire, "application/text"}};
   for (const auto& [sent, type] : cases) {
     EXPECT_FALSE(RestResponseExtension::GetMessage<HeartbeatResponse>(Post(Mirror(type), sent))) << type;
@@ -112,7 +113,7 @@ TEST_F(RestCalls, WithSecretsNeedTls) {
   const auto refused =
       Wait(RestRequestExtension::PostAsync(rest->ResourceAt("far", "a")->MaxRetry(0)->SetSecureOnly(), ApiTokenRequest()));
   EXPECT_EQ(refused.Error->Status, -1);
-  EXPECT_THAT(bench.TakeErrors(), HasSubstr("UNSUPPORTED_PROTOCOL"));
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("http://192.0.2.1/a/ isn't asked: its address must begin with https."));
 }
 
 }  // namespace

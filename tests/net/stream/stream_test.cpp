@@ -10,6 +10,7 @@
 #include "engine/bench.h"
 #include "engine/core/text.h"
 #include "net/rest/curl/curl_easy.h"
+#include "net/rest/url.h"
 #include "net/stream/connection_strategy.h"
 #include "net/stream/network_state.h"
 #include "net/stream/stream_connection.h"
@@ -111,6 +112,34 @@ TEST_F(Streams, FailWithTheirServer) {
   EXPECT_EQ(noSocket->Status(), Status::Recovering);
 }
 
+TEST_F(Streams, BeginWithAServerThatAgrees) {
+  const std::string status = "HTTP/1.1 101 Switching\r\n", upgrade = "Upgrade: WebSocket\r\n",
+                    connection = "Connection: keep-alive, upgrade\r\n", key = "Sec-WebSocket-Accept: ACCEPT\r\n";
+  const auto open = [&](const std::string& reply) {
+    return MakeRef<WebSocketConnection>(
+        "ws://127.0.0.1:" + std::to_string(peer.port) + "/raw?reply=" + EscapeQueryPart(reply), nullptr);
+  };
+  const std::string hints = "HTTP/1.1 103 Early Hints\r\nLink: x\r\n\r\n", message = "\xC2\x82\1a";
+  const std::string restart = "\xC2\x88\2\3\xC3\xB4", normal = "\xC2\x88\2\3\xC3\xA8", silent("\xC2\x88\0", 3);
+  for (const std::string& end : {restart, normal, silent}) {
+    const auto socket = open(hints + status + upgrade + connection + key + "\r\n" + message + end);
+    EXPECT_TRUE(Wait(socket->ConnectAsync()));
+    EXPECT_EQ(AsText(Wait(socket->ReceiveAsync())), "a");
+    EXPECT_EQ(AsText(Wait(socket->ReceiveAsync())), "") << "a plain end";
+  }
+  for (const std::string& refused : {
+           "HTTP/1.1 1011 Switching\r\n" + upgrade + connection + key,
+           status + connection + key,
+           status + "Upgrade: h2c\r\n" + connection + key,
+           status + upgrade + "Connection: close\r\n" + key,
+           status + upgrade + connection + "Sec-WebSocket-Accept: x\r\n",
+           status + upgrade + connection + key + "Sec-WebSocket-Extensions: permessage-deflate\r\n",
+           status + upgrade + connection + key + "Sec-WebSocket-Protocol: chat\r\n",
+       }) {
+    EXPECT_THROW(Wait(open(refused + "\r\n")->ConnectAsync()), IoError) << refused;
+  }
+}
+
 TEST_F(Streams, TrustCertificatesOfTheNamedHostOnly) {
   const std::string port = std::to_string(peer.securePort);
   const auto known = MakeRef<TcpConnection>("tls://localhost:" + port);
@@ -138,6 +167,14 @@ TEST_F(Streams, NeedANetworkBeyondThisMachineOnly) {
   }
   EXPECT_EQ(far->Status(), Status::Recovering);
   hasNetwork = before;
+}
+
+TEST_F(Streams, TellNobodyOnTheWayATokenAndSaySo) {
+  const auto strategy = MakeRef<ConnectionStrategy>();
+  strategy->Identity = MakeRef<Identity>();
+  strategy->Identity->AccessToken = "abc";
+  EXPECT_FALSE(Wait(strategy->ConnectAsync("ws://192.0.2.1/")));
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("ws://192.0.2.1/\nArgumentError: With a token, an address must begin with wss."));
 }
 
 TEST_F(Streams, CanBeCancelled) {

@@ -2,10 +2,12 @@
 
 #include "engine/core/main_loop.h"
 #include "engine/core/text.h"
+#include "framework/native/game_files.h"
 #include "net/rest/curl/curl_log.h"
 #include "net/rest/curl/curl_multi.h"
 #include "net/rest/curl/curl_result.h"
 #include "net/rest/curl/curl_transfer.h"
+#include "net/rest/secrets.h"
 #include "net/rest/url.h"
 
 namespace zarn::CurlBind {
@@ -52,7 +54,7 @@ CurlOrder CurlEasy::MakeOrder() const {
   if (!acceptEncoding.empty()) order.headers.insert_or_assign("Accept-Encoding", acceptEncoding);
   for (const auto& [key, value] : userHeader) order.headers.insert_or_assign(key, value);
   order.body = outData;
-  order.outputPath = outputPath;
+  if (!outputPath.empty()) order.outputPath = Moxa::Native::FileToWrite(outputPath);
   order.authorityPath = s_capath;
   order.retries = maxRetryCount;
   order.timeout = timeout;
@@ -60,6 +62,7 @@ CurlOrder CurlEasy::MakeOrder() const {
   order.lowSpeedLimit = 100;
   order.lowSpeedTimeout = 10;
   order.secureOnly = secureOnly;
+  order.largestBody = largestBody;
   order.keepsSentHeaders = debug;
   order.tellsProgress = static_cast<bool>(progressCallback);
   return order;
@@ -67,6 +70,9 @@ CurlOrder CurlEasy::MakeOrder() const {
 
 void CurlEasy::TakeReply(CurlReply reply) {
   for (const std::string& warning : reply.warnings) CurlLog::LogWarning(warning);
+  if (!reply.refused.empty()) {
+    CurlLog::LogError(Moxa::Network::HideSecretsInUrl(reply.refused) + " isn't asked: its address must begin with https.");
+  }
   if (!reply.url.empty()) uri = std::move(reply.url);
   status = reply.status;
   httpVersion = std::move(reply.httpVersion);

@@ -45,8 +45,9 @@ class CurlEasy : public Object {
   std::vector<uint8_t> outData;
   int32_t maxRetryCount = 5;   // redirects count too
   int32_t timeout = 5;         // seconds for one attempt; 0: none
-  bool secureOnly = false;     // refuses plain HTTP
-  bool debug = false;          // keeps the sent headers and logs bodies
+  bool secureOnly = false;     // refuses plain HTTP, but to this machine
+  int64_t largestBody = 0;  // bytes of a reply that are taken; 0: as many as the device holds, or an honest service sends
+  bool debug = false;  // keeps the sent headers and logs bodies
   Ref<CurlDecoder> decoder;
   PerformCallback performCallback;
   ProgressCallback progressCallback;
@@ -56,9 +57,9 @@ class CurlEasy : public Object {
   int32_t status = 0;
   std::vector<uint8_t> inData;
   int64_t inDataLength = -1, outDataLength = -1;  // as announced; -1: not at all
-  int32_t retryCount = 0;                         // attempts that were left
-  double totalTime = 0;                           // of the last attempt, in seconds
-  std::string address;                            // of the server
+  int32_t retryCount = 0;  // attempts that were left
+  double totalTime = 0;  // of the last attempt, in seconds
+  std::string address;  // of the server
 
   void SetHeader(const std::string& key, const std::string& value) { userHeader.insert_or_assign(key, value); }
   // In any letter case; nothing when there is none.
@@ -66,7 +67,7 @@ class CurlEasy : public Object {
   OrderedMap<std::string, std::string> GetAllResponseHeaders() const;
   HIDDEN const HeaderMap& SentHeaders() const { return outHeader; }
   PROPERTY int64_t recievedDataLength() const;  // so far
-  PROPERTY int64_t DownloadTotal() const;       // as announced; 0 before it is known
+  PROPERTY int64_t DownloadTotal() const;  // as announced; 0 before it is known
   PROPERTY bool running() const { return isRunning; }
 
   void MultiPerform(Ptr<CurlMulti> multi);

@@ -1,6 +1,7 @@
 #include "net/rest/curl/curl_multi_updater.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
@@ -77,18 +78,23 @@ bool Holds(const std::string& path, const std::string& text) {
   }
 }
 
-// The certificates that the game brings along, as a file that libcurl can read; an update may bring newer ones.
-// Without them those of the system count.
+// The certificates that the game brings along, as a file that libcurl can read; an update may bring newer ones. Without
+// them those of the system count, whatever an earlier update has left.
 std::string AuthorityPath() {
   const std::string path = Native::IO::GetWritablePath() + "/cacert";
   const auto assets = Asset::AssetManagerBase::Instance();
-  const auto bundle = assets ? assets->GetString("cacert", Asset::AssetLogType::None) : std::nullopt;
+  const std::string bundle = assets ? assets->GetString("cacert", Asset::AssetLogType::None).value_or("") : "";
   try {
-    if (!bundle || bundle->empty() || Holds(path, *bundle)) return Native::IO::Exists(path) ? path : "";
-    Native::IO::WriteAllBytes(path, *bundle);
-    CurlLog::Log("Finish write cacert file " + path);
+    if (bundle.empty()) {
+      std::filesystem::remove(path);
+      return "";
+    }
+    if (!Holds(path, bundle)) {
+      Native::IO::WriteAllBytes(path, bundle);
+      CurlLog::Log("Finish write cacert file " + path);
+    }
     return path;
-  } catch (const IoError& error) {
+  } catch (const std::exception& error) {
     CurlLog::LogError(error.what());
     return "";
   }

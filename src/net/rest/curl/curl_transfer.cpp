@@ -13,11 +13,12 @@
 namespace zarn::CurlBind {
 
 using Moxa::Network::HideSecretsInUrl;
+using Moxa::Network::IsThisMachine;
 using Moxa::Network::Origin;
 
 namespace {
 
-constexpr size_t largestBody = size_t{64} << 20;  // in memory; files may be larger
+constexpr int64_t largestInMemory = int64_t{64} << 20;
 
 std::string TemporaryName(const std::string& path) { return path + "_tmp"; }
 
@@ -67,10 +68,12 @@ void CurlTransfer::Prepare() {
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a look-up that hangs would hold up all others
   curl_easy_setopt(handle, CURLOPT_URL, order.url.c_str());
-  curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, order.secureOnly ? "https" : "http,https");
+  const Origin origin = Origin::Of(order.url);
+  curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, order.secureOnly && !origin.IsPrivate() ? "https" : "http,https");
+  if (IsThisMachine(origin.host)) curl_easy_setopt(handle, CURLOPT_NOPROXY, "*");  // it would leave the machine
   curl_easy_setopt(handle, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_2TLS);
   // Rather shares a connection than opens another. Over plain HTTP it would wait for the first reply of all.
-  curl_easy_setopt(handle, CURLOPT_PIPEWAIT, Origin::Of(order.url).scheme == "https" ? 1L : 0L);
+  curl_easy_setopt(handle, CURLOPT_PIPEWAIT, origin.scheme == "https" ? 1L : 0L);
   if (!order.authorityPath.empty()) curl_easy_setopt(handle, CURLOPT_CAINFO, order.authorityPath.c_str());
   SetMethodAndBody();
   SetHeaders();
@@ -115,6 +118,9 @@ void CurlTransfer::SetHeaders() {
     headerList = curl_slist_append(headerList, line.c_str());
   }
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headerList);
+  // Without a word any coding would be welcome. Stores that only have a packed form send it all the same, and libcurl
+  // unpacks it.
+  if (order.headers.Find("Accept-Encoding") == nullptr) curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "identity");
 }
 
 void CurlTransfer::SetLimits() {
@@ -160,7 +166,8 @@ bool CurlTransfer::EndAttempt(CURLcode result) {
     reply.warnings.push_back(
         Format("Failed to request: {0}, reason: {1}", HideSecretsInUrl(order.url), ResultName(reply.result)));
   }
-  const bool wantsAnother = reply.result != CURLE_OK || FollowRedirect();
+  if (reply.result == CURLE_UNSUPPORTED_PROTOCOL) reply.refused = order.url;
+  const bool wantsAnother = reply.result != CURLE_OK ? reply.refused.empty() : FollowRedirect();
   if (!wantsAnother || retriesLeft <= 0) return false;
   --retriesLeft;
   ++reply.retriesUsed;
@@ -169,26 +176,40 @@ bool CurlTransfer::EndAttempt(CURLcode result) {
 
 bool CurlTransfer::FollowRedirect() {
   if (!order.followRedirect || reply.status < 300 || reply.status > 399) return false;
-  const std::string target = InfoText(handle, CURLINFO_REDIRECT_URL);
+  std::string target = InfoText(handle, CURLINFO_REDIRECT_URL);
   const Origin from = Origin::Of(order.url), to = Origin::Of(target);
-  if (to.scheme != "https" && (to.scheme != "http" || order.secureOnly)) return false;
-  if (to != from) DropSecrets(order.headers);  // they were meant for the first server only
-  const bool mayKnow = to.host == from.host && (to.scheme == "https" || from.scheme == "http");
-  if (!order.body.empty() && !mayKnow) {  // so was the body
-    constexpr int sendsAgain = 307;       // this status and 308 ask for just that
-    if (reply.status >= sendsAgain) return false;
-    order.body.clear();
-    order.method = "GET";
+  if (to.scheme != "https" && to.scheme != "http") return false;
+  // Nobody else sends what is private to a program on this machine.
+  if (order.secureOnly && to.scheme == "http" && !(IsThisMachine(to.host) && IsThisMachine(from.host))) {
+    reply.refused = target;
+    return false;
   }
-  order.url = target;
+  if (to != from) {  // they were meant for the first server only
+    DropSecrets(order.headers);
+    target = Moxa::Network::WithoutUser(target);
+  }
+  constexpr int seeOther = 303, sendsAgain = 307;  // the latter and 308 ask for just that
+  const bool mayKnow = to.host == from.host && (to.scheme == "https" || from.scheme == "http");
+  const bool isOrder = !order.body.empty() || (order.method != "GET" && order.method != "HEAD");
+  if (isOrder && !mayKnow && reply.status >= sendsAgain) return false;
+  if (isOrder && (!mayKnow || reply.status == seeOther)) ForgetBody();
+  order.url = Moxa::Network::EscapeUrl(target);
   return true;
+}
+
+// What the request was to do is done, or not for others to do; what came of it can be read.
+void CurlTransfer::ForgetBody() {
+  order.body.clear();
+  order.headers.erase("Content-Encoding");
+  if (order.method != "HEAD") order.method = "GET";
 }
 
 // Each line comes on its own. A new status line begins the final reply after an interim one.
 void CurlTransfer::ReadHeader(std::string_view line) {
   line = TrimEnd(line, "\r\n");
-  if (line.empty()) return;
+  if (line.empty()) isHeadOver = true;
   if (line.starts_with("HTTP/")) {
+    isHeadOver = false;
     reply.headers.clear();
     const size_t statusStart = std::min(line.find(' '), line.size());
     reply.httpVersion = line.substr(0, statusStart);
@@ -198,6 +219,7 @@ void CurlTransfer::ReadHeader(std::string_view line) {
     reply.message = Trim(line.substr(statusEnd));
     return;
   }
+  if (isHeadOver) return;  // a trailer may not replace what the body was read by
   const size_t colon = line.find(':');
   if (colon == std::string_view::npos) {
     reply.warnings.push_back("Invalid header: " + std::string(line));
@@ -223,8 +245,10 @@ size_t CurlTransfer::OnHeader(char* data, size_t size, size_t count, void* self)
 size_t CurlTransfer::OnBody(char* data, size_t size, size_t count, void* self) {
   auto& transfer = *static_cast<CurlTransfer*>(self);
   const size_t length = size * count;
-  if (transfer.order.outputPath.empty()) {
-    if (transfer.reply.body.size() + length > largestBody) return 0;  // ends the attempt
+  const CurlOrder& order = transfer.order;
+  const int64_t most = order.largestBody > 0 ? order.largestBody : order.outputPath.empty() ? largestInMemory : INT64_MAX;
+  if (static_cast<int64_t>(length) > most - transfer.counts->received) return 0;  // ends the attempt
+  if (order.outputPath.empty()) {
     transfer.reply.body.insert(transfer.reply.body.end(), data, data + length);
   } else if (transfer.output == nullptr || std::fwrite(data, 1, length, transfer.output) != length) {
     return 0;  // ends the attempt

@@ -24,7 +24,8 @@ struct CurlOrder {
   int32_t timeout = 0, connectTimeout = 0, lowSpeedTimeout = 0, lowSpeedLimit = 0;
   int64_t inSpeedLimit = 0, outSpeedLimit = 0;
   bool followRedirect = true;
-  bool secureOnly = false;   // never over plain HTTP, also not after a redirect
+  bool secureOnly = false;   // never over plain HTTP, also not after a redirect; but within this machine
+  int64_t largestBody = 0;   // 0: whatever has room
   bool keepsSentHeaders = false;
   bool tellsProgress = false;
 };
@@ -36,6 +37,7 @@ struct CurlReply {
   HeaderMap headers, sentHeaders;
   std::vector<uint8_t> body;
   std::string url, address;  // where the last attempt went
+  std::string refused;       // where none may go, since the way there isn't private
   int64_t announcedIn = -1, announcedOut = -1;
   double seconds = 0;
   int32_t retriesUsed = 0;
@@ -70,6 +72,7 @@ class CurlTransfer {
   void OpenOutput();
   bool CloseOutput(bool keep);
   bool FollowRedirect();
+  void ForgetBody();
   void ReadHeader(std::string_view line);
   void ReadSentHeaders(std::string_view lines);
 
@@ -84,6 +87,7 @@ class CurlTransfer {
   CURL* handle;
   curl_slist* headerList = nullptr;
   std::FILE* output = nullptr;
+  bool isHeadOver = false;  // what comes now belongs to the body
   int32_t retriesLeft;
 };
 
