@@ -6,6 +6,7 @@
 #include <array>
 #include <fstream>
 #include <memory>
+#include <vector>
 
 #include "engine/core/text.h"
 
@@ -23,6 +24,17 @@ template <class F> bool ReadInPieces(const std::string& path, F&& take) {
   return file.eof();
 }
 
+std::string DigestOfFile(const std::string& path, const EVP_MD* kind) {
+  const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
+  EVP_DigestInit_ex(context.get(), kind, nullptr);
+  if (!ReadInPieces(path, [&](const char* data, unsigned size) { EVP_DigestUpdate(context.get(), data, size); })) {
+    return "";
+  }
+  std::vector<uint8_t> digest(static_cast<size_t>(EVP_MD_get_size(kind)));
+  EVP_DigestFinal_ex(context.get(), digest.data(), nullptr);
+  return ToHex(digest);
+}
+
 }  // namespace
 
 uint32_t Crc32OfFile(const std::string& path) {
@@ -32,15 +44,7 @@ uint32_t Crc32OfFile(const std::string& path) {
   return isRead ? static_cast<uint32_t>(sum) : 0;
 }
 
-std::string Md5OfFile(const std::string& path) {
-  const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
-  EVP_DigestInit_ex(context.get(), EVP_md5(), nullptr);
-  if (!ReadInPieces(path, [&](const char* data, unsigned size) { EVP_DigestUpdate(context.get(), data, size); })) {
-    return "";
-  }
-  std::array<uint8_t, 16> digest;
-  EVP_DigestFinal_ex(context.get(), digest.data(), nullptr);
-  return ToHex(digest);
-}
+std::string Md5OfFile(const std::string& path) { return DigestOfFile(path, EVP_md5()); }
+std::string Sha256OfFile(const std::string& path) { return DigestOfFile(path, EVP_sha256()); }
 
 }  // namespace zarn::Moxa::Asset

@@ -6,6 +6,7 @@
 #include "engine/core/text.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/debug/log_tool.h"
+#include "framework/native/game_files.h"
 #include "framework/native/native_interface.h"
 #include "framework/patch/checksums.h"
 #include "host/script/js_manager.h"
@@ -110,13 +111,13 @@ Task<> PatchManager::BringNewPackage() {
     co_return;
   }
   if (!co_await HasMd5(diff->DiffPath, diff->Checksum)) {
-    std::remove(diff->DiffPath.c_str());
+    std::remove(Native::FileToWrite(diff->DiffPath).c_str());
     if (!co_await self->PerformDownloadApkDiff(diff)) {
       Fail("apkdiff download failed");
       co_return;
     }
   }
-  std::remove(diff->NewApkPath.c_str());
+  std::remove(Native::FileToWrite(diff->NewApkPath).c_str());
   JsManager::Broadcast("Patch/ApkDiff/Message", "Unzipping");
   NativeInterface::Instance()->External_PatchDiffFile(NativeInterface::External_GetSourcePath(), diff->DiffPath,
                                                       diff->NewApkPath);
@@ -129,6 +130,7 @@ Task<bool> PatchManager::PerformDownloadApkDiff(Ref<PatchApkDiffResponse> diff) 
     const FetcherLease lease(self);
     lease->m_timeout = 15'000;
     lease->m_outputPath = diff->DiffPath;
+    lease->m_largestBody = std::max<int64_t>(1, diff->Length);
     lease->OnDownloadProgress.Add([diff](const Fetcher& fetcher) {
       const double part =
           static_cast<double>(fetcher->DownloadedBytes()) / static_cast<double>(std::max<int64_t>(1, diff->Length));

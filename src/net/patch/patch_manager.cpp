@@ -9,6 +9,7 @@
 #include "framework/asset/keyed_file.h"
 #include "framework/debug/log_tool.h"
 #include "framework/format_constants.h"
+#include "framework/native/game_files.h"
 #include "framework/native/host_files.h"
 #include "framework/native/native_interface.h"
 #include "framework/patch/checksums.h"
@@ -17,7 +18,9 @@
 #include "host/script/js_util.h"
 #include "net/patch/archive.h"
 #include "net/patch/fetcher_lease.h"
+#include "net/patch/signature.h"
 #include "net/rest/http_handles.h"
+#include "net/rest/secrets.h"
 
 namespace zarn::Moxa::Asset {
 
@@ -30,6 +33,27 @@ namespace {
 
 void Fail(const char* code) { JsManager::Broadcast("Patch/Error", code); }
 
+std::string ReadUpdateKey() {
+  const auto assets = AssetManagerBase::Instance();
+  return Json::Parse(assets->GetString(assets->m_gameConstPath).value_or("{}"))["UpdateKey"].ToText();
+}
+
+void SayOnceThatNothingIsSigned() {
+  static bool isSaid = false;
+  if (std::exchange(isSaid, true)) return;
+  LogTool::DoLog(Debug::LogLevel::Warning, "Patch", "This build has no UpdateKey, so anybody's updates are installed.");
+}
+
+// Deletes an archive of somebody else.
+Task<bool> HasSignature(PatchManager::Archive entry, std::string signature, std::string key) {
+  const std::string path = entry->LocalPath;
+  const int32_t version = entry->Version;
+  if (co_await MainLoop::RunOnWorker([=] { return IsSigned(path, version, signature, key); })) co_return true;
+  LogTool::LogError("Patch", entry->Url + " isn't signed with this build's UpdateKey, or as another version.");
+  std::remove(path.c_str());
+  co_return false;
+}
+
 }  // namespace
 
 // ---- What is installed
@@ -38,6 +62,7 @@ void PatchManager::InitSingleton() {
   if (const auto scripts = JsManager::Instance(); scripts && scripts->Env()) {
     Js::JsUtil::AddJsBehaviourWithScript(&gameObject(), "Manager/TsPatchManager");
   }
+  updateKey = ReadUpdateKey();
   ReadPatchInfoMeta();
   if (const auto system = NativeInterface::Instance()) {
     system->OnNativeBroadEvent.Add(
@@ -63,7 +88,9 @@ void PatchManager::ReadPatchInfoMeta() {
     const auto text = AssetManagerBase::ReadString(assets->PatchInfoPath(), FormatConstants::patchInfoKey);
     if (!text) return;
     const Json record = Json::Parse(*text);
-    PatchInfoMeta read{.PatchedEntries = {}, .Version = record["Version"].To<uint32_t>()};
+    const auto version = record["Version"].To<uint32_t>();
+    PatchInfoMeta read{.PatchedEntries = {}, .Version = version, .Newest = version};
+    if (record.Has("Newest")) read.Newest = record["Newest"].To<uint32_t>();
     for (const Json& entry : record["PatchedEntries"].Items()) read.PatchedEntries.push_back(entry.ToText());
     LocalPatchInfo = std::move(read);
     assets->VersionInfo.PatchVersion = LocalPatchInfo.Version;
@@ -76,7 +103,8 @@ void PatchManager::ReadPatchInfoMeta() {
 bool PatchManager::SavePatchInfoMeta() {
   Json entries = Json::List();
   for (const std::string& entry : LocalPatchInfo.PatchedEntries) entries.Add(entry);
-  const Json record = Json::Object({{"PatchedEntries", entries}, {"Version", LocalPatchInfo.Version}});
+  Json record = Json::Object({{"PatchedEntries", entries}, {"Version", LocalPatchInfo.Version}});
+  if (!updateKey.empty()) record.Set("Newest", LocalPatchInfo.Newest);
   try {
     Native::IO::WriteAllBytes(AssetManagerBase::Instance()->PatchInfoPath(),
                               KeyedFile::EncodeBytes(record.Write(), FormatConstants::patchInfoKey));
@@ -94,6 +122,7 @@ void PatchManager::CleanPatchInfoMeta() {
 
 bool PatchManager::UpdatePatchInfoMeta(Archive entry) {
   LocalPatchInfo.PatchedEntries.push_back(entry->Hash());
+  LocalPatchInfo.Newest = std::max(LocalPatchInfo.Newest, static_cast<uint32_t>(std::max(0, entry->Version)));
   return SavePatchInfoMeta();
 }
 
@@ -128,7 +157,7 @@ PatchManager::Fetcher PatchManager::AcquireRemoteFetcher() {
   }
   if (!idle) idle = gameObject().AddComponent<RemoteFetcher>();
   idle->Reset();
-  idle->m_secureOnly = !m_allowPlainHttp;
+  idle->m_secureOnly = true;
   return idle;
 }
 
@@ -178,7 +207,7 @@ void PatchManager::ReadPatchReply(const Json& reply) {
   int64_t total = 0;
   basePatchEntry.clear();
   for (const Json& item : patch.At("normal").Items()) {
-    if (IsPatchDownloaded(ResolvePatchItemTag(item))) continue;
+    if (IsPatchDownloaded(ResolvePatchItemTag(item)) || IsBehindInstalled(item.At("version").ToInt())) continue;
     const auto entry = MakeRef<ClientUpdateDataTypePatchZip>();
     entry->Length = item.At("length").ToLong();
     entry->Checksum = item.At("checksum").ToInt();
@@ -197,6 +226,16 @@ void PatchManager::ReadPatchReply(const Json& reply) {
   if (basePatchEntry.empty()) return JsManager::Broadcast("Patch/Message", "NoUpdate");
   TotalBytesToDownload = total;
   JsManager::Broadcast("Patch/Info", std::to_string(total));
+}
+
+// One of this reply may follow an older one, as they are installed in their order, but not the other way round.
+bool PatchManager::IsBehindInstalled(int32_t version) const {
+  if (updateKey.empty()) return false;
+  int64_t newest = LocalPatchInfo.Newest;
+  for (const Archive& entry : basePatchEntry) newest = std::max<int64_t>(newest, entry->Version);
+  if (version >= newest) return false;
+  LogTool::LogError("Patch", Format("Version {0} is left out, since there is {1} already.", version, newest));
+  return true;
 }
 
 // ---- Downloads
@@ -244,23 +283,45 @@ Task<bool> PatchManager::DownloadFromServers(Archive entry) {
   const FetcherLease lease(self);
   lease->m_timeout = 5000;
   lease->m_outputPath = entry->LocalPath;
+  lease->m_largestBody = std::max<int64_t>(1, entry->Length);
   lease->OnDownloadProgress.Add({this, [this, entry](const Fetcher& fetcher) {
                                    entry->DownloadedBytes = fetcher->DownloadedBytes();
                                    NotifyDownloadProgress();
                                  }});
-  if (co_await VerifyChecksum(entry->LocalPath, entry->Checksum)) co_return true;  // from an earlier run
+  bool isHere = co_await VerifyChecksum(entry->LocalPath, entry->Checksum);  // from an earlier run
+  const bool mustBeSigned = !updateKey.empty();
+  if (!mustBeSigned) SayOnceThatNothingIsSigned();
+  if (isHere && !mustBeSigned) co_return true;
   for (const PatchCdnInfo& server : entry->cdnInfo) {
     if (!self) co_return false;
-    const FetchResult result = co_await lease->StartFetch(server.cdn + entry->Url, {}, "GET", {}, false);
-    if (result == FetchResult::Succeed && co_await VerifyChecksum(entry->LocalPath, entry->Checksum)) co_return true;
+    const std::string address = server.cdn + entry->Url;
+    const std::string signature = mustBeSigned ? co_await self->FetchSignature(address + ".sig") : "";
+    if (mustBeSigned && signature.empty()) continue;
+    if (!isHere) {
+      const FetchResult result = co_await lease->StartFetch(address, {}, "GET", {}, false);
+      isHere = result == FetchResult::Succeed && co_await VerifyChecksum(entry->LocalPath, entry->Checksum);
+    }
+    if (isHere && (!mustBeSigned || co_await HasSignature(entry, signature, updateKey))) co_return true;
+    isHere = false;
   }
   co_return false;
 }
 
-int64_t PatchManager::CalculateChecksum(const std::string& path) { return Crc32OfFile(path); }
+// Empty when the server has none.
+Task<std::string> PatchManager::FetchSignature(std::string address) {
+  constexpr int64_t longest = 1000;
+  const FetcherLease lease{Ref(this)};
+  lease->m_largestBody = longest;
+  co_await lease->StartFetch(address, {}, "GET", {});
+  const std::string signature = lease->Text().value_or("");
+  if (signature.empty()) LogTool::LogError("Patch", "There is no " + Network::HideSecretsInUrl(address));
+  co_return signature;
+}
+
+int64_t PatchManager::CalculateChecksum(const std::string& path) { return Crc32OfFile(Native::FileToRead(path)); }
 
 Task<bool> PatchManager::VerifyChecksum(std::string path, int64_t target) {
-  if (!Native::IO::Exists(path)) co_return false;
+  if (!Native::IO::Exists(Native::FileToWrite(path))) co_return false;
   const uint32_t sum = co_await MainLoop::RunOnWorker([path] { return Crc32OfFile(path); });
   if (sum == static_cast<uint32_t>(target)) co_return true;
   std::remove(path.c_str());
@@ -335,6 +396,8 @@ Task<bool> PatchManager::UnzipPatches(Ref<PatchDownloadContext> context, std::st
 
 Task<bool> PatchManager::UnzipSinglePatch(std::string archive, std::string folder) {
   try {
+    Native::FileToWrite(archive);  // since it is deleted afterwards
+    Native::FileToWrite(folder);
     co_await MainLoop::RunOnWorker([archive, folder] {
       FolderInstall install(folder);
       UnpackArchive(archive, install.Gathered());

@@ -16,6 +16,9 @@ namespace zarn::Moxa::Asset {
 // Brings the installed content up to date, and the program's own package where the system has such. Scripts
 // decide on each step; they learn of every outcome by an event that begins with "Patch/".
 //
+// Archives hold scripts, and content servers belong to others. So the build's `UpdateKey` decides what is installed: with
+// one, each archive needs its signature beside it, and may not be older than what is there.
+//
 //   FetchPatchInfo → "Patch/Info" → StartDownload → "Patch/Downloaded" → StartUnzip → "Patch/Unzip"
 class PatchManager : public Core::SingletonBehaviour<PatchManager> {
  public:
@@ -27,8 +30,6 @@ class PatchManager : public Core::SingletonBehaviour<PatchManager> {
   std::vector<Archive> basePatchEntry;  // to be downloaded
   int32_t m_maxDownloadThreads = 1;
   bool m_enableBackgroundDownload = true;  // downloads go on while the game isn't seen
-  // Archives hold scripts, and only the service's own word vouches for them: plain HTTP is for tests.
-  bool m_allowPlainHttp = false;
   PatchInfoMeta LocalPatchInfo;
   Ref<PatchDownloadContext> downloadContext;
   Ref<PatchApkDiffResponse> apkDiffResponse;
@@ -79,8 +80,10 @@ class PatchManager : public Core::SingletonBehaviour<PatchManager> {
   void ReadPatchInfoMeta();
   static bool UnlockPatches();
   void ReadPatchReply(const Json& reply);
+  bool IsBehindInstalled(int32_t version) const;
   Task<> RequestPatchInfo();
   Task<bool> DownloadFromServers(Archive entry);
+  Task<std::string> FetchSignature(std::string address);
 
   OrderedMap<std::string, Any> PackageParameters() const;
   Task<> RequestPackageInfo();
@@ -91,6 +94,7 @@ class PatchManager : public Core::SingletonBehaviour<PatchManager> {
   // From the update service.
   Task<Network::FetchResult> Ask(std::string path, OrderedMap<std::string, Any> parameters, Fetcher fetcher);
 
+  std::string updateKey;        // of the build; empty: whatever the service names is installed
   std::vector<Fetcher> leased;  // taken by something that has not finished, though they may not work right now
 };
 

@@ -15,7 +15,8 @@ namespace zarn::Moxa::Asset {
 // Which archives are installed, in their order.
 struct PatchInfoMeta {
   std::vector<std::string> PatchedEntries;
-  uint32_t Version = 0;
+  uint32_t Version = 0;  // of the last update that was installed as a whole
+  uint32_t Newest = 0;   // of all signed archives; there is no way back behind it
 };
 
 struct PatchCdnInfo {

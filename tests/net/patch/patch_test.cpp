@@ -3,8 +3,10 @@
 #include <unistd.h>
 #include <zip.h>
 
+#include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <memory>
 
 #include "engine/assets/bundle_format.h"
 #include "engine/core/lz4.h"
@@ -69,7 +71,6 @@ class Patches : public Network::RestTest {
     manager = GameObject::Create("Patches")->AddComponent<PatchManager>();
     manager->Init();
     manager->host = peer.Url("/files/" + service + "//");
-    manager->m_allowPlainHttp = true;
   }
 
   static void WriteFile(const std::string& path, const std::string& text) {
@@ -187,6 +188,77 @@ TEST_F(Patches, AreNotInstalledWithoutARecord) {
   EXPECT_THAT(bench.TakeErrors(), HasSubstr("is a directory"));
 }
 
+// With the tool by which the makers sign.
+class SignedPatches : public Patches {
+ protected:
+  SignedPatches() {
+    const std::string key = Run("tools/sign_update key " + folder + "/key");
+    WriteConstants(folder + "/package/AssetBundle/", R"({"UpdateKey": ")" + std::string(Trim(key)) + "\"}");
+    Wait(assets->InitAsync());
+    StartManager();
+  }
+  static std::string Run(const std::string& command) {
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> output(popen(command.c_str(), "r"), &pclose);
+    char line[300] = "";
+    EXPECT_NE(std::fgets(line, sizeof line, output.get()), nullptr) << command;
+    return line;
+  }
+  // What the file says would be the signature of an archive.
+  std::string Signature(const std::string& archive, int version) {
+    return ReadFile(
+        std::string(Trim(Run("tools/sign_update " + folder + "/key " + std::to_string(version) + " " + archive))));
+  }
+  std::string OfferSigned(const std::string& name, int version, const std::vector<ZipEntry>& entries) {
+    const std::string bytes = Offer(name, version, entries);
+    Upload("good/" + name + ".sig", Signature(folder + "/made.zip", version));
+    return bytes;
+  }
+  std::string Update(const Json& offered) {
+    normal = offered;
+    Publish({"/files/good"});
+    return Patches::Update();
+  }
+};
+
+TEST_F(SignedPatches, AreThoseOfTheMakersOnly) {
+  const std::string bytes = OfferSigned("right.zip", 5, {{"a", "1"}});
+  const Json right = normal;
+  Offer("other.zip", 5, {{"a", "2"}});
+  const Json other = Json::List({normal[1]});
+  const std::string ofOtherVersion = Signature(folder + "/made.zip", 6), ofOtherFile = Signature(folder + "/key", 5);
+  for (const std::string& signature : {ofOtherVersion, ofOtherFile, std::string(88, 'A'), std::string("?")}) {
+    Upload("good/other.zip.sig", signature);
+    EXPECT_THAT(Update(other), HasSubstr("Error=-p19001")) << signature;
+    EXPECT_THAT(bench.TakeErrors(), HasSubstr("/other.zip isn't signed"));
+  }
+  normal = Json::List();
+  Offer("unsigned.zip", 5, {{"a", "3"}});
+  EXPECT_THAT(Update(normal), HasSubstr("Error=-p19001"));
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("There is no " + peer.Url("/files/good/unsigned.zip.sig")));
+  EXPECT_TRUE(fs::is_empty(assets->PatchCachePath()));
+  EXPECT_EQ(ReadFile(root + "a"), "-");
+
+  WriteFile(assets->PatchCachePath() + "/right.zip", bytes);  // by an earlier run
+  EXPECT_THAT(Update(right), HasSubstr("Unzip=True"));
+  EXPECT_EQ(ReadFile(root + "a"), "1");
+}
+
+TEST_F(SignedPatches, NeverGoBack) {
+  OfferSigned("new.zip", 9, {{"a", "new"}});
+  Offer("broken.zip", 9, {{"b", "new"}}, true);
+  EXPECT_THAT(Update(normal), HasSubstr("Unzip=False")) << "only a part of this update is installed";
+  bench.TakeErrors();
+  StartManager();
+  normal = Json::List();
+  OfferSigned("old.zip", 8, {{"a", "old"}});
+  EXPECT_EQ(Update(normal), "Message=NoUpdate ");
+  EXPECT_EQ(bench.TakeErrors(), "Version 8 is left out, since there is 9 already.\n");
+  EXPECT_EQ(ReadFile(root + "a"), "new");
+  normal = Json::List();
+  OfferSigned("rest.zip", 9, {{"b", "new"}});
+  EXPECT_THAT(Update(normal), HasSubstr("Unzip=True"));
+}
+
 TEST_F(Patches, BringNewCertificates) {
   const auto write = [&](const std::string& text) {
     WriteFile(root + "AssetBundle/cacert.ab", BundleContent{"cacert", {{"Text", "cacert", text}}}.Write());
@@ -196,13 +268,23 @@ TEST_F(Patches, BringNewCertificates) {
     curl->Init();
     return ReadFile(folder + "/data/cacert");
   };
-  EXPECT_EQ(write("first"), "first");
+  const auto connect = [&] {
+    const auto fetcher = manager->AcquireRemoteFetcher();
+    return Wait(fetcher->StartFetch(peer.SecureUrl("/bytes/1"), {}, "GET", {}));
+  };
+  const std::string right = ReadFile(peer.certificate);
+  EXPECT_EQ(write("of nobody"), "of nobody");
+  EXPECT_EQ(connect(), Network::FetchResult::Error);
+  EXPECT_EQ(write(right), right);
+  EXPECT_EQ(connect(), Network::FetchResult::Succeed);
   EXPECT_EQ(write("second"), "second");
   const std::string kept = folder + "/data/cacert";
   fs::remove(kept);
   fs::create_symlink("/proc/self/mem", kept);  // which nobody can read
   EXPECT_EQ(write("second"), "second");
-  CurlBind::CurlEasy::s_capath.clear();
+  EXPECT_EQ(write(""), "-") << "those of an update that is gone count no more";
+  EXPECT_EQ(CurlBind::CurlEasy::s_capath, "");
+  bench.TakeErrors();
 }
 
 TEST_F(Patches, AreMovedInBeforeAnyBundleIsOpened) {
@@ -309,8 +391,9 @@ TEST_F(Patches, JudgeReplies) {
   EXPECT_EQ(Update(), "Error=-p19006 ");
   bench.TakeErrors();
 
-  manager->m_allowPlainHttp = false;
+  manager->host = "http://192.0.2.1/";
   EXPECT_EQ(Update(), "RemoteFetcherFailed=Error ");
+  EXPECT_THAT(bench.TakeErrors(), HasSubstr("its address must begin with https"));
   manager->host = peer.SecureUrl("/files/" + service);
   EXPECT_EQ(Update(), "Error=-p19006 ") << "the service answers over TLS";
   bench.TakeErrors();

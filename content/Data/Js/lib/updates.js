@@ -45,7 +45,6 @@ async function update() {
   const host = findHost();
   if (!host) return;
   manager.host = host;
-  manager.m_allowPlainHttp = /^http:\/\/127\.0\.0\.1(:\d+)?(\/|$)/.test(host);  // a service on this very machine
   const answer = next('Patch/Message', 'Patch/Info');
   manager.FetchPatchInfo();
   if ((await answer).name === 'Patch/Message') return;
