@@ -9,10 +9,12 @@
 #include "framework/locale/localization_manager.h"
 #include "host/script/js_util.h"
 #include "host/settings/settings_manager.h"
+#include "net/rest/rest_manager.h"
 
 namespace zarn {
 
 using Moxa::Debug::LogTool;
+using Moxa::Network::Rest::RestManager;
 using Status = ConnectionStatus;
 
 namespace {
@@ -101,6 +103,7 @@ void CommunicationManager::OnFailed(const std::exception_ptr& error) {
     if (!IsCancellation(error)) {
       LogTool::LogError(logTag, Format("Failed to start communication with exception:\n {0}", Describe(error)));
     }
+    DoubtIdentity();
     StopCommunication();
   }
 }
@@ -147,8 +150,33 @@ void CommunicationManager::Listen(bool isOn) {
 }
 
 void CommunicationManager::OnServiceStatusChanged(bool isAlive) {
-  if (isAlive) SetConnectionStatus(Status::Online);
-  else StopCommunication();
+  if (isAlive) return SetConnectionStatus(Status::Online);
+  DoubtIdentity();
+  StopCommunication();
+}
+
+// A service that has forgotten the player refuses his token, however long it would be good for. So the next start asks for
+// another one.
+void CommunicationManager::DoubtIdentity() {
+  constexpr int64_t longAgo = 1;
+  const auto identity = RestManager::Instance()->GetService("world")->Identity;
+  if (identity) identity->TokenExpire = longAgo;
+}
+
+Task<bool> CommunicationManager::SignInAnewAsync() {
+  const Ref<CommunicationManager> self(this);
+  const auto identity = RestManager::Instance()->GetService("world")->Identity;
+  if (!m_cancellationTokenSource || !identity) co_return false;
+  const std::string refused = identity->AccessToken;
+  if (const Task<> running = validation) co_await running;  // others may have been refused, too
+  if (identity->AccessToken == refused && self->m_cancellationTokenSource) {
+    DoubtIdentity();
+    self->hasDeclined = false;
+    self->ValidateIdentity();
+    const Task<> renewal = self->validation;
+    co_await renewal;
+  }
+  co_return identity->AccessToken != refused;
 }
 
 // Heartbeats go on while a renewal or the sign-in window takes its time.

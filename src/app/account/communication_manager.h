@@ -45,6 +45,9 @@ class CommunicationManager : public Moxa::Core::SingletonBehaviour<Communication
   // Whether the player is online in the end. Throws when the player refused, or can't be let in.
   Task<bool> JsStartCommunicationAsync();
   void StopCommunication();
+  // For whom the services have refused although he is online: he signs in anew, without a window where that is possible.
+  // Whether they know him again.
+  Task<bool> SignInAnewAsync();
   void Cleanup() { m_connectService->Dispose(); }
   bool GetServerSwitcher(const std::string& name) const { return m_serviceLoader->GetSwitch(name); }
 
@@ -58,6 +61,7 @@ class CommunicationManager : public Moxa::Core::SingletonBehaviour<Communication
   void Listen(bool isOn);
   void OnServiceStatusChanged(bool isAlive);
   void ValidateIdentity();
+  static void DoubtIdentity();
   void OnFailed(const std::exception_ptr& error);
   void StopWith(const std::exception_ptr& error);
 

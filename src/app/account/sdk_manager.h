@@ -119,7 +119,8 @@ class SdkManager : public Moxa::Core::SingletonBehaviour<SdkManager> {
   Task<> SignInByStore(LoginChannel channel, CancellationToken token);
   Task<bool> TrySignInByTapTap(CancellationToken token);
   Task<> ReadProfile(CancellationToken token);
-  static Task<> RenewTokenAsync(std::string accessToken, CancellationToken token);
+  // False when the service doesn't know the token any more.
+  static Task<bool> RenewTokenAsync(std::string accessToken, CancellationToken token);
 
   void UpdateAccountID(uint64_t id);
   static void ForgetIdentities();

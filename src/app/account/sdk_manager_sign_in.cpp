@@ -8,6 +8,7 @@
 #include "app/account/sdk_manager.h"
 #include "app/account/service_call.h"
 #include "app/root/game_global.h"
+#include "engine/core/number.h"
 #include "net/rest/http_handles.h"
 #include "orvane/orvservice/account/account.pb.h"
 #include "orvane/zarn/public/world/world.pb.h"
@@ -32,6 +33,7 @@ using Moxa::Network::Rest::RestManager;
 namespace {
 
 constexpr const char* accountFailure = "Failed to authenticate account.";
+constexpr const char* worldFailure = "Failed to authenticate world.";
 
 Ref<Moxa::Network::Rest::RestRequest> Request(const char* service, const char* resource, bool hasBearer = false) {
   return DelegatedBehaviourHttpEx::Request(*CommunicationManager::Instance(), service, resource, hasBearer);
@@ -42,9 +44,17 @@ bool IsFresh(const Ref<Identity>& identity, int64_t seconds) {
 }
 
 // A token that the services refuse would be refused for ever; without it the player can sign in again.
-void ForgetRefused(const RestAsyncResult& result) {
+bool ForgetRefused(const RestAsyncResult& result) {
   constexpr int32_t unauthorized = 401;
-  if (result.Error && result.Error->Status == unauthorized) AccountCache::Forget();
+  const bool isRefused = result.Error && result.Error->Status == unauthorized;
+  if (isRefused) AccountCache::Forget();
+  return isRefused;
+}
+
+Task<RestAsyncResult> AskForWorldIdentity() {
+  const auto request = Request("world", "Auth", true);
+  if (!request) throw IoError(worldFailure);
+  return RestRequestExtension::GetAsync(request->SetBackground(true)->SetIdentity(AccountCache::Identity()));
 }
 
 }  // namespace
@@ -59,8 +69,9 @@ Task<> SdkManager::AccountAuthAsync(CancellationToken token) {
     co_return;
   }
   if (const auto known = AccountCache::Identity(); IsFresh(known, manager->AccountReauthThreshold())) {
-    if (!IsFresh(known, manager->TokenRenewThreshold())) co_await RenewTokenAsync(known->AccessToken, token);
-    co_return;
+    if (IsFresh(known, manager->TokenRenewThreshold())) co_return;
+    if (co_await RenewTokenAsync(known->AccessToken, token)) co_return;
+    if (self->IsGuest) co_return co_await self->GuestAuthAsync(token);
   }
   switch (NativeInterface::Publisher()) {
     case NativeInterface::Publisher_Huawei: co_return co_await self->SignInByStore(LoginChannel::Huawei, token);
@@ -153,7 +164,7 @@ Task<> SdkManager::ReadProfile(CancellationToken token) {
   self->accountProfile = co_await AccountRequest::GetAccountProfileAsync(self, AccountCache::Identity()->AccessToken, token);
 }
 
-Task<> SdkManager::RenewTokenAsync(std::string accessToken, CancellationToken token) {
+Task<bool> SdkManager::RenewTokenAsync(std::string accessToken, CancellationToken token) {
   account::ApiRenewRequest old;
   old.set_token(accessToken);
   const auto request = Request("account", "renew");
@@ -161,37 +172,41 @@ Task<> SdkManager::RenewTokenAsync(std::string accessToken, CancellationToken to
   const RestAsyncResult result =
       co_await RestRequestExtension::PostAsync(request->SetBackground(true)->SetSecureOnly(), old);
   token.ThrowIfCancelled();
-  ForgetRefused(result);
+  if (ForgetRefused(result)) co_return false;
   AccountCache::TakeIdentity(*ReplyIn<account::ApiRenewResponse>(result, "Failed to renew account token."));
+  co_return true;
 }
 
 // ---- At the world service
 
 Task<> SdkManager::WorldAuthAsync(CancellationToken token) {
-  constexpr const char* failure = "Failed to authenticate world.";
   const Self self(this);
   const auto services = RestManager::Instance();
-  const Ref<Identity> proof = AccountCache::Identity();
-  const std::string owner = proof ? proof->AccountId : self->worldAccount;
+  const auto accountId = [&] {
+    const Ref<Identity> account = AccountCache::Identity();
+    return account ? account->AccountId : self->worldAccount;
+  };
   const bool isFresh =
       IsFresh(services->GetService("world")->Identity, CommunicationManager::Instance()->TokenRenewThreshold());
-  if (isFresh && owner == self->worldAccount) co_return;
-  const auto request = Request("world", "Auth", true);
-  if (!request) throw IoError(failure);
-  request->SetBackground(true)->SetIdentity(proof);
-  const RestAsyncResult result = co_await RestRequestExtension::GetAsync(request);
+  if (isFresh && accountId() == self->worldAccount) co_return;
+  RestAsyncResult result = co_await AskForWorldIdentity();
   token.ThrowIfCancelled();
-  ForgetRefused(result);
-  const auto reply = ReplyIn<world::ApiAuth_get_res>(result, failure);
+  if (ForgetRefused(result)) {  // the services don't know the player any more: he signs in anew
+    co_await (self->IsGuest ? self->GuestAuthAsync(token) : self->AccountAuthAsync(token));
+    result = co_await AskForWorldIdentity();
+    token.ThrowIfCancelled();
+    ForgetRefused(result);
+  }
+  const auto reply = ReplyIn<world::ApiAuth_get_res>(result, worldFailure);
   const auto id = ParseNumber<uint64_t>(reply->userid());
-  if (!id || *id == 0) throw FormatError(failure);
+  if (!id || *id == 0) throw FormatError(worldFailure);
   Ref<Identity> identity = services->GetService("world")->Identity;
   if (!identity) identity = MakeRef<Identity>();
   identity->AccountId = reply->userid();
   identity->AccessToken = reply->accesstoken();
   identity->TokenExpire = reply->expire();
   for (const char* name : {"world", "connect", "lobby"}) services->GetService(name)->Identity = identity;
-  self->worldAccount = owner;
+  self->worldAccount = accountId();
   self->UpdateAccountID(*id);
   self->IsLoggedIn = true;
 }

@@ -39,6 +39,8 @@ class SignIn : public Accounts {
     play.Until([] { return Manager()->ServiceLoader()->World != nullptr; });
   }
 
+  static bool IsAsked() { return Play::IsOpen("AccountAuthUI"); }
+
   // Frames as long as those of a player, where a time-out matters.
   static void Live(const std::function<bool()>& condition) {
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);
@@ -250,19 +252,45 @@ TEST_F(SignIn, UsesWhatItKeptForADay) {
   EXPECT_FALSE(AccountCache::Restore<ApiAuthSMSResponse>());
 }
 
-TEST_F(SignIn, ForgetsATokenThatIsRefused) {
+TEST_F(SignIn, HappensAnewOnceTheServicesHaveForgottenThePlayer) {
   BeginAsGuest();
   Manager()->StartCommunicationAsync();
   play.Until([] { return IsOnline(); });
+  const std::string id = Report()["online"].Items()[0].ToText();
   Tell(R"({"forget_tokens": 1})");
   Restart();
   play.Reach("SceneLogin");
   SdkManager::Instance()->SetSelectAuthChannel("guest");
   Manager()->StartCommunicationAsync();
-  play.Until([] { return Manager()->ConnectionStatus() == ConnectionStatus::Offline; });
-  EXPECT_FALSE(std::filesystem::exists(play.folder / "data/GuestData"));
-  Manager()->StartCommunicationAsync();
   ExpectOneSession();
+  EXPECT_EQ(Report()["online"].Items()[0].ToText(), id);
+
+  const auto call = [&] {
+    play.Script(
+        "answer = '', require('lib/services').post('GetTeam').then(() => answer = 'well', error => answer = error.message)");
+    play.Until([&] { return IsAsked() || !play.Script<std::string>("answer").empty(); });
+    return play.Script<std::string>("answer");
+  };
+  Tell(R"({"forget_tokens": 1})");
+  EXPECT_EQ(call(), "well") << "guests need no window";
+
+  Manager()->StopCommunication();
+  SdkManager::ClearAccountEntry();
+  SignInByPhone("13812345678");
+  Tell(R"({"forget_tokens": 1})");
+  EXPECT_EQ(call(), "") << "the player is asked to sign in";
+  EnterCode("13812345678");
+  play.Until([&] { return play.Script<std::string>("answer") == "well"; });
+}
+
+TEST_F(SignIn, ComesBackToServicesThatHaveForgottenThePlayer) {
+  BeginAsGuest();
+  Tap("Login", "Start");
+  play.Until([] { return Play::TopWindow() == "Lobby"; });
+  Manager()->ConnectService()->Messenger()->ConnectionStrategy()->MaxRetryCount = 1;
+  Tell(R"({"forget_tokens": 1, "break_sockets": null})");
+  play.Until([] { return !IsOnline(); });
+  play.Until([] { return IsOnline(); });
   play.TakeErrors();
 }
 
@@ -318,6 +346,7 @@ TEST_F(SignIn, KeepsSecrets) {
   Wait(1);
   Tap("Identification", "Panel/Identify");
   play.Reach("SceneLobby");
+  expectOwnersOnly("AccountData");
   Tell(R"({"forget_tokens": 1})");
   play.Script("require('lib/services').post('GetTeam').catch(() => {})");
   Wait(1);
@@ -329,7 +358,6 @@ TEST_F(SignIn, KeepsSecrets) {
   Log(LogLevel::Info, "Test", "planted: " + report["secrets"].Items()[1].ToText());
   EXPECT_THAT(found(), testing::SizeIs(1));
 
-  expectOwnersOnly("AccountData");
   CurlPackCache::s_Enable = false;
   CurlLog::LogFunction = CurlLog::LogDebugFunction = CurlLog::LogWarningFunction = quiet;
   play.TakeErrors();

@@ -20,6 +20,19 @@ function send(request, method, type, fields) {
   });
 }
 
+// Who has been signed in for long may have been forgotten meanwhile.
+async function callWorld(name, method, fields) {
+  const unauthorized = 401;
+  const once = () =>
+    send(manager().Request('world', name, true), method, `orvane.zarn.world.Api${name}.${method.toLowerCase()}.req`, fields);
+  try {
+    return await once();
+  } catch (error) {
+    if (error.status !== unauthorized || !await manager().SignInAnewAsync()) throw error;
+    return once();
+  }
+}
+
 module.exports = {
   isOffered: () => CS.LocaleLoader.HasServices(),
   isOnline: () => manager().ConnectionStatus === CS.ConnectionStatus.Online,
@@ -30,8 +43,8 @@ module.exports = {
   },
 
   // Of the world service.
-  get: (call, fields = {}) => send(manager().Request('world', call, true), 'GET', `orvane.zarn.world.Api${call}.get.req`, fields),
-  post: (call, fields = {}) => send(manager().Request('world', call, true), 'POST', `orvane.zarn.world.Api${call}.post.req`, fields),
+  get: (name, fields = {}) => callWorld(name, 'GET', fields),
+  post: (name, fields = {}) => callWorld(name, 'POST', fields),
   announcements: async lang =>
     (await send(manager().Request('announce', 'announcement'), 'GET', 'orvane.orvservice.announce.ApiAnnouncementRequest', {lang}))
       .announcements ?? [],

@@ -37,7 +37,8 @@ Task<> LocaleLoader::LoadAsync(CancellationToken token) {
   Ref<RestResponse> response;
   for (const std::string& address : Addresses()) {
     const auto request = DelegatedBehaviourHttpEx::RequestUrl(*self, address);
-    request->SetContentType(EContentType::Json)->SetAccept(EContentType::Text)->MaxRetry(2)->SetBackground(false);
+    // Who may write this document decides who gets the player's token.
+    request->SetContentType(EContentType::Json)->SetAccept(EContentType::Text)->MaxRetry(2)->SetSecureOnly();
     response = (co_await RestRequestExtension::GetAsync(request)).Response;
     token.ThrowIfCancelled();
     if (response) break;

@@ -29,6 +29,7 @@ Task<> ServiceLoader::LoadAsync(CancellationToken token) {
   }
   const auto assets = Moxa::Asset::AssetManagerBase::Instance();
   request->SetIdentity(nullptr)
+      ->SetSecureOnly()  // the reply tells where the player's token goes
       ->Query("client_version", assets ? assets->FullVersion() : "")
       ->Query("terminal", "mobile")
       ->Query("os", "android")
