@@ -174,7 +174,8 @@ TEST_F(Streams, TellNobodyOnTheWayATokenAndSaySo) {
   strategy->Identity = MakeRef<Identity>();
   strategy->Identity->AccessToken = "abc";
   EXPECT_FALSE(Wait(strategy->ConnectAsync("ws://192.0.2.1/")));
-  EXPECT_THAT(bench.TakeErrors(), HasSubstr("ws://192.0.2.1/\nArgumentError: With a token, an address must begin with wss."));
+  EXPECT_THAT(bench.TakeErrors(),
+              HasSubstr("ws://192.0.2.1/\nArgumentError: With a token, an address must begin with wss."));
 }
 
 TEST_F(Streams, CanBeCancelled) {
