@@ -99,9 +99,38 @@ def write_entered(folder):
             (folder / f'rc_button_00{state}{letter}.template.json').write_text(text)
 
 
+ORB = '''{
+  "components": [{
+    "$type": "VFXEffectHub", "m_isRoot": true, "m_duration": 0.9, "m_maxParticleLifetime": 0.9,
+    "m_particles": ["@Motes"], "m_particleRenderers": ["@Motes"], "m_vfxEffects": ["@Motes"]
+  }, {"$type": "VFXEffectExtension"}],
+  "children": [
+    {"name": "Motes", "components": [
+      {"$type": "ParticleSystem", "duration": 0.1, "loop": false, "playOnAwake": false, "simulationSpace": "World",
+       "startLifetime": [0.6, 0.9], "startSpeed": [1, 3], "startSize": %s, "startColor": {"colorMin": %s, "colorMax": %s},
+       "emission": {"rateOverTime": 0, "bursts": [{"count": %d}]}, "shape": {"shapeType": "Circle", "radius": 0.2}},
+      {"$type": "ParticleSystemRenderer", "sharedMaterials": ["Effect/Art/Glow"]},
+      {"$type": "ParticleTracker", "m_curve": {"keys": [[0, 0], [0.3, 0.02], [1, 0.5]]}, "m_offset": [0, 0.9]}]}
+  ]
+}
+'''
+
+
+def write_orbs(folder):
+    """What streams to a hero: life, oil for his skills, and for the strongest of them. The more it brings, the more there is to see."""
+    amounts = {'': ([0.34, 0.46], 8), '_2': ([0.28, 0.4], 5), '_1': ([0.22, 0.34], 3), '_3': ([0.16, 0.26], 2)}
+    for name, dark, light, smallest in (('buff_641', [1, 0.8, 0.4, 1], [0.8, 1, 0.5, 1], '_1'), ('buff_643', [1, 0.6, 0.2, 1], [1, 0.8, 0.4, 1], '_3'),
+                                        ('buff_657', [1, 0.85, 0.6, 1], [1, 1, 0.9, 1], '_3')):
+        for amount, (size, count) in amounts.items():
+            (folder / f'{name}{amount}.template.json').write_text(ORB % (size, dark, light, count))
+            if amount == smallest:
+                break
+
+
 def main():
     folder = Path(__file__).resolve().parents[2] / 'content/Effect/Art'
     write_entered(folder.parent / 'Role/Rc')
+    write_orbs(folder.parent / 'common')
     for name, size, alpha in (('Glow', 64, glow), ('Puff', 64, puff), ('Star', 128, star), ('Arc', 128, arc), ('Thread', 32, thread),
                               ('Chain', 32, chain), ('Spike', 64, spike), ('Arrow', 64, arrow)):
         draw(folder / f'{name}Picture.png', size, alpha)

@@ -22,6 +22,12 @@ namespace zarn::Moxa::VFX {
 
 using Asset::AssetHelper;
 
+namespace {
+
+std::string seeker;  // who plays the effect that is looked for, for the log
+
+}  // namespace
+
 // ---- Groups
 
 Ref<EffectGroup> VFXManager::AcquireEffectGroup(const std::string& name, bool autoCreate) {
@@ -31,7 +37,7 @@ Ref<EffectGroup> VFXManager::AcquireEffectGroup(const std::string& name, bool au
   if (!autoCreate) return nullptr;
   const auto group = MakeRef<EffectGroup>();
   group->Init(name, AssetHelper::LoadAsset<GameObject>(m_effectPath + name, group, nullptr, Asset::AssetLogType::None));
-  if (!group->Asset()) Log(LogLevel::Error, "VFX", "There is no effect " + name);
+  if (!group->Asset()) Log(LogLevel::Error, "VFX", "There is no effect " + name + seeker);
   m_groups[name] = group;
   return group;
 }
@@ -71,7 +77,9 @@ Task<> VFXManager::PreloadEffectAsync(std::string name, OrderedMap<std::string, 
 // ---- Playing
 
 Ptr<VFXEffectHub> VFXManager::PlayEffect(const EffectPlayParam& param, float timeScale, float delay, VFXHubLOD lod) {
+  if (param.target && !HasEffectGroup(param.name)) seeker = ", which " + param.target->gameObject().Path() + " plays";
   const Ptr<VFXEffectHub> hub = PrepareEffect(param.name);
+  seeker.clear();
   if (!hub) return nullptr;
   if (delay > 0) hub->m_delay = delay;
   PlayEffect(hub, param, timeScale, lod);

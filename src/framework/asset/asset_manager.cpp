@@ -13,6 +13,7 @@
 #include "engine/text/text_style.h"
 #include "framework/asset/asset_hooks.h"
 #include "framework/asset/keyed_file.h"
+#include "framework/asset/unbound_parts.h"
 #include "framework/debug/log_tool.h"
 #include "framework/format_constants.h"
 #include "framework/locale/localization_manager.h"
@@ -254,6 +255,7 @@ Ptr<GameObject> AssetManagerBase::DoInstantiate(Ptr<GameObject> original, Callba
                                                 Ptr<Transform> parent) {
   const Ptr<GameObject> instance = original ? Instantiate(original) : nullptr;
   if (instance) {
+    TellUnboundParts(*original);
     RetainAsset(original, instance);
     Transform& transform = instance->transform();
     if (parent) transform.SetParent(parent, false);

@@ -1,4 +1,5 @@
 #include "app/battle/core/battle_base.h"
+#include "app/battle/map/scene_air_wall.h"
 #include "app/battle/player/player_input.h"
 #include "app/battle/player/player_obj.h"
 #include "app/client/play.h"
@@ -64,6 +65,25 @@ class Fights : public testing::Test {
   Play play;
   std::vector<std::string> steps;  // what has become of everybody in the last fight
 };
+
+// The wave would never end otherwise.
+TEST_F(Fights, BringBackWhoGetsOutOfTheStage) {
+  Begin();
+  play.Until([&] { return play.Script<bool>("mode.monsters.length > 0"); });
+  play.Script("lost = mode.monsters[0]; lost.PositionFp = CS.BattleUtils.GetFp2ForTS(500, 0)");
+  play.Until([&] { return play.Script<bool>("Math.abs(lost.Position.x - mode.hero.Position.x) < 20"); });
+}
+
+TEST_F(Fights, ShowTheWallThatTheHeroRunsInto) {
+  Begin();
+  const auto isShown = [] { return static_cast<bool>(BattleBase::Cur->AirWall->m_SelfPlayerCollisionVFX); };
+  EXPECT_FALSE(isShown());
+  PlayKeys(-1, false);
+  play.Until(isShown);
+  PlayKeys(1, false);
+  play.Until([&] { return !isShown(); });
+  PlayKeys(0, false);
+}
 
 // The window loses the player's eyes, and the fight waits for him.
 TEST_F(Fights, StandStillInAPause) {

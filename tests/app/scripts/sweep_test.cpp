@@ -16,19 +16,17 @@ namespace {
 
 using Kind = ScriptBench::Kind;
 
-// Of the functions that data uses: of "Actor", "Buff", "Trigger" and of each class of actors.
-const std::set<std::string>& KnownNames(const std::string& section) {
-  static const std::map<std::string, std::set<std::string>> sections = [] {
-    std::map<std::string, std::set<std::string>> read;
-    std::ifstream file(TEST_DATA "/names.txt");
-    std::set<std::string>* names = nullptr;
-    for (std::string word; file >> word;) {
-      if (word.front() == '[') names = &read[word.substr(1, word.size() - 2)];
-      else names->insert(word);
-    }
-    return read;
-  }();
-  return sections.at(section);
+// The functions that data of large games calls, of which our content names only a few: of "Actor", "Buff", "Trigger" and of
+// each class of actors. Others may be added freely.
+std::map<std::string, std::set<std::string>> ReadCalledNames() {
+  std::map<std::string, std::set<std::string>> read;
+  std::ifstream file(TEST_DATA "/names.txt");
+  std::set<std::string>* names = nullptr;
+  for (std::string word; file >> word;) {
+    if (word.front() == '[') names = &read[word.substr(1, word.size() - 2)];
+    else names->insert(word);
+  }
+  return read;
 }
 
 template <class Map> std::vector<std::string> NamesOf(const Map& functions) {
@@ -45,13 +43,30 @@ std::vector<std::string> AllNames(Kind kind) {
   }
 }
 
+// By the same sections
+std::map<std::string, std::set<std::string>> FindFunctions() {
+  const auto asSet = [](const std::vector<std::string>& names) { return std::set<std::string>(names.begin(), names.end()); };
+  std::map<std::string, std::set<std::string>> found{{"Actor", asSet(AllNames(Kind::Actor))},
+                                                     {"Buff", asSet(AllNames(Kind::Buff))},
+                                                     {"Trigger", asSet(AllNames(Kind::Trigger))}};
+  for (const auto& [name, kind] : AllScriptKinds()) found["ActorJs_" + name] = asSet(NamesOf(kind.functions.map));
+  return found;
+}
+
 class ScriptSweep : public testing::TestWithParam<std::pair<Kind, const char*>> {};
 
-TEST_P(ScriptSweep, FunctionsBearNamesThatDataUses) {
+TEST(ScriptFunctions, AreThereForAllThatDataCalls) {
   ScriptBench bench;
-  const auto [kind, section] = GetParam();
-  const std::vector<std::string> names = AllNames(kind);
-  EXPECT_EQ(std::set<std::string>(names.begin(), names.end()), KnownNames(section));
+  const auto functions = FindFunctions();
+  std::string missing;
+  for (const auto& [section, names] : ReadCalledNames()) {
+    const auto found = functions.find(section);
+    if (found == functions.end()) missing += " " + section;
+    for (const std::string& name : names) {
+      if (found != functions.end() && !found->second.contains(name)) missing += " " + section + "." + name;
+    }
+  }
+  EXPECT_EQ(missing, "");
 }
 
 // They tell of effects and sounds that the sample lacks.
@@ -98,25 +113,17 @@ INSTANTIATE_TEST_SUITE_P(Tables, ScriptSweep,
                                          std::pair{Kind::Trigger, "Trigger"}),
                          [](const auto& tested) { return tested.param.second; });
 
-TEST(ScriptKinds, HaveTheFunctionsThatDataUses) {
-  ScriptBench bench;
-  EXPECT_EQ(AllScriptKinds().size(), 145u);
-  for (const auto& [name, kind] : AllScriptKinds()) {
-    const std::vector<std::string> names = NamesOf(kind.functions.map);
-    EXPECT_EQ(std::set<std::string>(names.begin(), names.end()), KnownNames("ActorJs_" + name)) << name;
-  }
-}
-
 // What is loaded ahead belongs to a function, but for some that data no longer has.
 TEST(ScriptKinds, AreKnownWhereTheirSpawnsAreLoaded) {
   ScriptBench bench;
   CsScriptPreloadConfig::PreloadConfig.clear();
   CsScriptPreloadConfig::InitPreLoadConfig();
+  const auto existing = FindFunctions();
   std::map<std::string, int> rows;
   std::string unknown;
   for (const auto& [module, functions] : CsScriptPreloadConfig::PreloadConfig) {
     const bool isClass = module.starts_with("ActorJs_");
-    const std::set<std::string>& known = KnownNames(isClass ? module : module.substr(0, module.size() - strlen("Funcs")));
+    const std::set<std::string>& known = existing.at(isClass ? module : module.substr(0, module.size() - strlen("Funcs")));
     for (const auto& [function, load] : functions) {
       ++rows[isClass ? "classes" : module];
       if (!known.contains(function)) unknown += " " + module + "." + function;

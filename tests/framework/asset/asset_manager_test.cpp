@@ -116,6 +116,19 @@ TEST_F(Assets, AreHandedToCallbacks) {
             "any- reference- typed- sub- own- nothing- ");
 }
 
+TEST_F(Assets, TellWhichPartsTheyDontBind) {
+  Write("pool", "Template", R"({"name": "Pool", "components": [{"$type": "GameObjectPool"}]})");
+  Start();
+  std::string told;
+  const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view text) { (told += text) += "\n"; });
+  manager->InstantiatePrefab("pool");  // nobody wants to know
+  Debug::Reasons::AreTold = true;
+  for (int i = 0; i < 2; ++i) manager->InstantiatePrefab("pool");
+  Debug::Reasons::AreTold = false;
+  SetLogSink(before);
+  EXPECT_EQ(told, "Pool binds no m_cacheRoot of GameObjectPool\n");
+}
+
 TEST_F(Assets, StandWhereTheirInstancesAreWanted) {
   Write("box", "Template", R"({"transform": {"localPosition": [1, 0, 0]}})");
   Write("resources/cube", "Template", "{}");

@@ -6,6 +6,8 @@ const {fill, plain, translate} = require('lib/window');
 
 const room = () => CS.PvpWaitLogic.Instance;
 const nameOf = player => plain(player.Name || player.Id);
+const boardOf = id => [...CS.BattleBase.Cur.PlayerObjMgr.ActorList].find(({PlayerID}) => PlayerID === id)?.UIInfoBoard;
+const nobody = -1, ready = 1;  // marks above somebody's head
 
 const greetings = [1, 2, 3, 4];
 const greeting = 1003;  // the command by which all hear it
@@ -24,6 +26,8 @@ exports.default = class Waiting extends TipsWindow {
     for (const number of greetings) {
       this.find(`Greetings/${number}`).GetComponent(CS.Button).onClick.add(() => this.greet(number - 1));
     }
+    this.hear = (event, id) => { if (event === 'OnShowTeamInfo') this.showDelay(id); };
+    CS.JsManager.Instance.OnCsEvent.add(this.hear);
   }
 
   open() {
@@ -54,10 +58,18 @@ exports.default = class Waiting extends TipsWindow {
     else touch.hide();
   }
 
-  // For the captain, once somebody of the team is here.
+  // From whom one comes close to, to the next server of fights
+  showDelay(id) {
+    const delays = [...room()?.m_playerList ?? []].find(({Id}) => Id === id)?.Delays ?? [];
+    if (delays.length > 0) boardOf(id)?.SetPingInfo(Math.min(...[...delays].map(({DelayMs}) => DelayMs)));
+  }
+
+  // For the captain, once somebody of the team is here. They are marked.
   showBegin() {
     this.attempt(async () => {
       const mates = await team.mates();
+      if (!room()) return;
+      for (const {Id} of room().m_playerList) boardOf(Id)?.SetPrepareMark(mates.some(mate => mate.Id === Id) ? ready : nobody);
       this.find('Begin').gameObject.SetActive(mates.length > 0);
     });
   }
@@ -82,6 +94,7 @@ exports.default = class Waiting extends TipsWindow {
 
   onDestroy() {
     this.isGone = true;
+    CS.JsManager.Instance?.OnCsEvent.remove(this.hear);
     touch.hide();
     super.onDestroy();
   }

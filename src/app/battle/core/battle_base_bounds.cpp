@@ -75,8 +75,13 @@ void BattleBase::SetAirWallDistance(Fp left, Fp right, bool autoRefresh) {
   if (autoRefresh) SetCamAndPlayerBoundsRegion(CurBounds, false, CurCamBoundsExtendOffset);
 }
 
-void BattleBase::SetAirWallFXEnable(bool, bool, bool, bool autoRefresh) {
+void BattleBase::SetAirWallFXEnable(bool wallFXL, bool wallFXR, bool collideFX, bool autoRefresh) {
   FSP_TRACK(46, autoRefresh);
+  if (AirWall) {
+    AirWall->WallVFXLeftEnable = wallFXL;
+    AirWall->WallVFXRightEnable = wallFXR;
+    AirWall->SelfPlayerCollisionVFXEnable = collideFX;
+  }
   if (autoRefresh) SetCamAndPlayerBoundsRegion(CurBounds, false, CurCamBoundsExtendOffset);
 }
 

@@ -43,6 +43,15 @@ bool IsTeacherGroup(int32_t group) {
          group == static_cast<int32_t>(PlayerSkillGroup::CustomUse2);
 }
 
+// The passive that has brought a skill: 0 for those that need none.
+int32_t SourceOf(SkillActivateFixedPointWrap& row, const PlayerObj& player) {
+  for (const int32_t id : row.ReqTriggerId()) {
+    if (const auto passive = player.TriggerMgr->FindTriggerByIdxRange(id * 10, id * 10 + 9, true, false))
+      return passive->Id();
+  }
+  return 0;
+}
+
 }  // namespace
 
 PlayerSkillMgr::PlayerSkillMgr(Ptr<PlayerObj> owner) : Owner(owner) {}
@@ -95,6 +104,7 @@ void PlayerSkillMgr::InitCommonChain(int32_t group, const List<Ref<SkillActivate
     if (row->Group() != group || orders.contains(row->Order()) || !MeetsRequirements(*row)) continue;
     orders.insert(row->Order());
     skills.push_back(MakeRef<PlayerSkill>(row, 0, Fp::One, Fp::One));
+    skills.back()->SourceTriggerId = SourceOf(*row, *Owner);
   }
   std::ranges::reverse(skills);
   ChainOf(group).Init(this, skills, group);

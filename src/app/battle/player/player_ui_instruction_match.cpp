@@ -97,8 +97,7 @@ void PlayerUIInstructionMatch::SetVFXState(int32_t index, EVFXType type, char le
   StopEffect(marker);
   const char suffix = letter == 0 ? marker.VfxDirSuffix : SuffixFor(letter);
   if (suffix != 0) marker.VfxDirSuffix = suffix;
-  std::string name = "Role/Rc/rc_button_00";
-  name += StateDigit(type);
+  std::string name = std::string("Role/Rc/rc_button_00") + StateDigit(type);
   if (suffix != 0) name += suffix;
   marker.VFXType = type;
   const auto effects = Moxa::VFX::VFXManager::Instance();

@@ -14,7 +14,6 @@
 #include "app/vfx/vfx_effect_player.h"
 #include "config/xlsx/scene_style_base.h"
 #include "engine/audio/sound_source.h"
-#include "host/script/js_manager.h"
 #include "math/support/pvp_define.h"
 
 namespace zarn {
@@ -47,14 +46,13 @@ void CallWith(Line line, const char* function, std::initializer_list<ScriptValue
 // The seconds and the locale are expressions.
 void ShowTip(Line line) {
   const std::string content = line.GetParamString("Content");
-  const auto scripts = JsManager::Instance();
-  if (content.empty() || !scripts || !scripts->Env()) return;
+  if (content.empty()) return;
   const auto expression = [&](const char* key) {
     const std::string text = line.GetParamString(key);
     return text.empty() ? "undefined" : text;
   };
-  scripts->Env()->Eval(std::string("require('") + BLLScriptManager::JsPath + "').BllShowOneLineTip(" + Quoted(content) +
-                       "," + expression("Seconds") + "," + expression("Locale") + ");");
+  BLLScriptManager::Call(&line, "BllShowOneLineTip",
+                         Quoted(content) + "," + expression("Seconds") + "," + expression("Locale"));
 }
 
 void SwitchWindow(Line line) {

@@ -57,6 +57,14 @@ void PlayOn(PlayerObj& hero, const std::string& effect) {
   if (hero.EffectMgr()) hero.EffectMgr()->StartEffectSimple(effect, hero.PositionFp(), ActorHitEffectCheck::All);
 }
 
+// Whoever has come in is held by its walls again, and sees when he touches one.
+void CloseRoom(bool force) {
+  const Ptr<BoundsRegion> room = RoomBounds();
+  if (!room) return;
+  BattleBase::Cur->SetCamAndPlayerBoundsRegion(room->GetGlobalRectFp(), force, room->CameraBoundsOffsetXXYY);
+  BattleBase::Cur->SetAirWallFXEnable(false, false, room->EnablePlayerCollisionFX, false);
+}
+
 void SetWallsActive(bool active) {
   if (const Ptr<SceneAirWall> walls = BattleBase::Cur->AirWall) walls->gameObject().SetActive(active);
 }
@@ -141,10 +149,7 @@ void BattleProcess_Enter::Terminate() {
 
 Fp2 BattleProcess_Enter::Born() const { return PvpDefine::GetFp2Safe(BattleUtils::GetBornPositionFloat()); }
 
-void BattleProcess_Enter::CloseBounds() const {
-  const Ptr<BoundsRegion> room = RoomBounds();
-  if (room) BattleBase::Cur->SetCamAndPlayerBoundsRegion(room->GetGlobalRectFp(), false, room->CameraBoundsOffsetXXYY);
-}
+void BattleProcess_Enter::CloseBounds() const { CloseRoom(false); }
 
 // ---- In to fight
 
@@ -167,10 +172,7 @@ void BattleProcess_CoopBreedEnterFight::Prepare(PlayerObj& hero) const {
   hero.BuffMgr->Remove("chongdong_vad");
 }
 
-void BattleProcess_CoopBreedEnterFight::CloseBounds() const {
-  const Ptr<BoundsRegion> room = RoomBounds();
-  if (room) BattleBase::Cur->SetCamAndPlayerBoundsRegion(room->GetGlobalRectFp(), true, room->CameraBoundsOffsetXXYY);
-}
+void BattleProcess_CoopBreedEnterFight::CloseBounds() const { CloseRoom(true); }
 
 Fp2 BattleProcess_TeamBreedEnterFight::Born() const { return TeamFight::GetBornPosition(0); }
 Fp2 BattleProcess_TeamBossEnterFight::Born() const { return TeamFight::GetBornPosition(0); }

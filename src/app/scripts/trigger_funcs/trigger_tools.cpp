@@ -64,10 +64,13 @@ bool ClearBody(const Ptr<PlayerObj>& dead) {
 
 void RefreshSkills(const Ptr<PlayerObj>& player) {
   player->SkillMgr->InitSkills();
-  const auto tell = [&](const char* function) { BLLScriptManager::CallWithPlayer(function, player, nullptr, ""); };
-  if (!PvpDefine::IsOnlineMode()) return tell("RefreshTeacherAndSummonSkills");
-  if (!PvpDefine::IsPVPGameMode()) tell("RefreshTeacherAndSummonSkills_OnlineMode");
-  if (player == BattleBase::Cur->PlayerSelf) tell("RefreshUISkills");
+  if (!PvpDefine::IsOnlineMode()) {
+    return BLLScriptManager::CallWithPlayer("RefreshTeacherAndSummonSkills", player, nullptr, "");
+  }
+  if (!PvpDefine::IsPVPGameMode()) {
+    BLLScriptManager::CallWithPlayer("RefreshTeacherAndSummonSkills_OnlineMode", player, nullptr, "");
+  }
+  if (player == BattleBase::Cur->PlayerSelf) BLLScriptManager::CallWithPlayer("RefreshUISkills", player, nullptr, "");
 }
 
 }  // namespace zarn

@@ -1,4 +1,5 @@
 const book = require('lib/book');
+const care = require('GamePlay/Battle/care');
 const couch = require('lib/couch');
 const sounds = require('lib/sounds');
 
@@ -34,7 +35,9 @@ module.exports = {
     for (const [callback, method] of Object.entries(callbacks)) {
       native[callback] = (...args) => {
         for (const {hear} of [book, sounds]) hear[method]?.(...args);
-        return mode[method]?.(...args);
+        const answer = mode[method]?.(...args);
+        care[method]?.(mode, ...args);
+        return answer;
       };
     }
   },

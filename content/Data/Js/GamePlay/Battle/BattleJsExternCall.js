@@ -33,6 +33,14 @@ function findPlace(name) {
   return target ? target.GetGlobalPosFp() : safePlace;
 }
 
+function buttonsOf(player) {
+  const window = windows().FindWindow('Fight');
+  return window && [...window.GetComponentsInChildren(CS.BattleSkillBtnList, true)].find(({PlayerCached}) => PlayerCached === player);
+}
+
+// All heroes have the same buttons here. They show what each can do now.
+function showSkills(player) { buttonsOf(player)?.MarkFullRebuild(); }
+
 module.exports = {
   // Another run begins.
   forget() {
@@ -117,6 +125,22 @@ module.exports = {
   BattleMorveGetPackageItemNum: ({id}) => items.get(id) ?? 0,
 
   ErrorQuitToLobby() { require('lib/flow').enter('SceneLobby'); },  // the others go on
+
+  // ---- Heroes
+  UseHealthFlaskSuccPve() {
+    const {Attr} = hero(), share = CS.Xlsx.Misc.First().BreedDungeonMisc.HealthFlaskHpr;
+    Attr.SetHealthFlaskUseCount(Attr.HealthFlaskUseCount + 1);
+    fight.mode.heal(share * CS.BattleUtils.GetFloatForTS(Attr.MaxHpBaseOri));
+  },
+  TeamPveIncreaseHealthFlaskUsedCount() { sounds.play('sfx_item'); },  // the battle has counted it, and heals who drinks
+  ContractHealthFlaskTip() { showTip(translate('HealthFlask')); },  // earned one
+  RefreshTeacherAndSummonSkills: showSkills,
+  RefreshTeacherAndSummonSkills_OnlineMode: showSkills,
+  RefreshUISkills: showSkills,
+  BindActorSpecificSkillButtons: showSkills,
+  RefreshSkillIconStyle: showSkills,
+  GetSkillListUIByPlayerOrder: seat => buttonsOf(fight.mode.team[seat]) ?? null,
+  GetStageIndex: () => Number(fight.mode.place ?? 0),  // in a row of them
 
   AwaitInteractDown: () => CS.Plexin.Package.Instance().players[0].GetButton('Interact'),
 };

@@ -1,0 +1,3 @@
+const {showTip} = require('lib/tips');
+
+exports.default = {QueueMessages: showTip};
