@@ -117,7 +117,7 @@ TEST_F(Assets, AreHandedToCallbacks) {
 }
 
 TEST_F(Assets, TellWhichPartsTheyDontBind) {
-  Write("pool", "Template", R"({"name": "Pool", "components": [{"$type": "GameObjectPool"}]})");
+  Write("pool", "Template", R"({"components": [{"$type": "GameObjectPool"}]})");
   Start();
   std::string told;
   const LogSink before = SetLogSink([&](LogLevel, std::string_view, std::string_view text) { (told += text) += "\n"; });
@@ -126,7 +126,7 @@ TEST_F(Assets, TellWhichPartsTheyDontBind) {
   for (int i = 0; i < 2; ++i) manager->InstantiatePrefab("pool");
   Debug::Reasons::AreTold = false;
   SetLogSink(before);
-  EXPECT_EQ(told, "Pool binds no m_cacheRoot of GameObjectPool\n");
+  EXPECT_EQ(told, "pool binds no m_cacheRoot of GameObjectPool\n");
 }
 
 TEST_F(Assets, StandWhereTheirInstancesAreWanted) {
