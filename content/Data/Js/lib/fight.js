@@ -31,16 +31,6 @@ const shares = {stairwell: 0.6, lantern: 0.35};  // of it, where they are strong
 let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
 let known;  // heroes who could be played before
 
-// What the hero and his stage need is there before they are, and stays for them.
-function load({HeroID, Stage, UseDynamicMap}, onLoaded) {
-  const batch = new CS.BattlePreloadBatch(), {Normal, Dynamic} = CS.BattlePreloadStageType;
-  batch.AppendHero(HeroID, null, heroes.skinOf(HeroID), true);
-  batch.DoPreloadAsync(Stage, UseDynamicMap ? Dynamic : Normal, () => {
-    for (const {Instance} of [CS.ActorResourceManager, CS.MapResourceManager]) Instance.SetRetainer(batch.Retainer);
-    onLoaded();
-  });
-}
-
 module.exports = {
   get mode() { return mode; },
   get place() { return place; },
@@ -137,12 +127,9 @@ module.exports = {
     context.HeroID = run?.hero ?? heroes.chosen();
     context.RandSeed = run?.seed ?? 1 + Math.floor(Math.random() * 1e6);
     Object.assign(context, places[place], stage && {Stage: stage});
-    load(context, () => {
-      const battle = CS.SceneFight.Instance?.CreateBattleBase(context);
-      if (!battle) return;  // the player has left
-      module.exports.begin(battle);
-      battle.BattlePreCreate();  // the first shots find their bullets made
-      battle.EnterStage(context, null);
-    });
+    const battle = CS.SceneFight.Instance.CreateBattleBase(context);
+    module.exports.begin(battle);
+    battle.BattlePreCreate();  // the first shots find their bullets made
+    battle.EnterStage(context, null);
   },
 };

@@ -5,6 +5,12 @@ const {fill, translate} = require('lib/window');
 const rooms = ['Stage01/101001', 'Stage01/101002', 'Stage01/101003'];
 const isReady = 999;  // for the next room
 
+// While the heroes are on their way to it
+function load(room) {
+  const batch = new CS.BattlePreloadBatch(), rooms = CS.MapResourceManager.Instance;
+  batch.DoPreloadAsync(room, CS.BattlePreloadStageType.Normal, () => rooms.SetRetainer(batch.Retainer));
+}
+
 // The team dungeon: one room after the other. Nobody goes on before all are ready, and all begin a room in the same step.
 exports.default = class DungeonMode extends TeamMode {
   restore = {code: CS.FightExDataType.TsBreedReconRestoreRooms, type: 'FightExDataBreedRestoreRoom', field: 'selectIndex'};
@@ -27,6 +33,7 @@ exports.default = class DungeonMode extends TeamMode {
     if (this.place + 1 === rooms.length) return this.end(true);
     this.isCleared = true;
     if (CS.LockStepManager.Instance.m_fightReconnectData) this.FightReconnectData('1');  // what was told a moment ago holds no more
+    load(rooms[this.place + 1]);
     const way = new CS.GamePlay.BattleProcess_TeamBreedExitStageToRight();
     way.IsBoss = this.place + 2 === rooms.length;
     this.wayOut = 1;
