@@ -33,7 +33,6 @@ TEST(ChangedDatagrams, DoKcpNoHarm) {
   const auto keep = [&](std::span<const uint8_t> datagram) { sent.emplace_back(datagram.begin(), datagram.end()); };
   auto sender = std::make_unique<Kcp::KcpLink>(1, keep), receiver = std::make_unique<Kcp::KcpLink>(1, keep);
   std::vector<uint8_t> buffer(65'536);
-  int refused = 0;
   for (int i = 0; i < CountOfMutations(); ++i) {
     const auto now = static_cast<uint32_t>(i * 10);
     if (i % 200 == 0) {  // the window is full of nonsense by now
@@ -44,18 +43,11 @@ TEST(ChangedDatagrams, DoKcpNoHarm) {
     sender->Update(now);
     receiver->Update(now);
     for (const std::vector<uint8_t>& datagram : std::exchange(sent, {})) {
-      for (const auto& link : {sender.get(), receiver.get()}) {
-        try {
-          link->Input(Change(datagram, random), now);
-        } catch (const IoError&) {
-          ++refused;
-        }
-      }
+      for (const auto& link : {sender.get(), receiver.get()}) link->Input(Change(datagram, random), now);
     }
     while (receiver->Receive(buffer) > 0) {
     }
   }
-  EXPECT_GT(refused, 0);
 }
 
 TEST(ChangedDatagrams, DoRdpNoHarm) {

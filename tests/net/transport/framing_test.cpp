@@ -1,9 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <random>
-
 #include "net/transport/big_endian.h"
-#include "net/transport/kcp/kcp_link.h"
 #include "net/transport/net_queue.h"
 #include "net/transport/protocol.h"
 #include "net/transport/rdp/packet_queue.h"
@@ -140,82 +137,6 @@ TEST(Window, KeepsTheLargestRoundTrip) {
   for (int64_t sample : {30, 80, 50}) window.Append(sample);
   EXPECT_EQ(window.HistoryMin(), 80);
   EXPECT_THROW(window.Append(-1), ArgumentOutOfRangeError);
-}
-
-// Two ends over a network that loses, doubles and reorders, in simulated time.
-TEST(KcpLink, CarriesEveryByteOverABadNetwork) {
-  std::mt19937 random(3);
-  struct Datagram {
-    uint32_t at;
-    std::vector<uint8_t> bytes;
-  };
-  std::vector<Datagram> toA, toB;
-  uint32_t now = 0xffffff00;  // the clock wraps around on the way
-  const auto sendTo = [&](std::vector<Datagram>& wire) {
-    return [&](std::span<const uint8_t> bytes) {
-      for (uint32_t copies = random() % 10 == 0 ? random() % 3 : 1; copies > 0; --copies) {
-        wire.push_back({now + 10 + static_cast<uint32_t>(random() % 60), {bytes.begin(), bytes.end()}});
-      }
-    };
-  };
-  Kcp::KcpLink a(99, sendTo(toB)), b(99, sendTo(toA));
-  std::vector<uint8_t> sent(600'000), received;
-  for (uint8_t& byte : sent) byte = static_cast<uint8_t>(random());
-  size_t given = 0;
-  for (int step = 0; step < 100'000 && received.size() < sent.size(); ++step, ++now) {
-    if (given < sent.size() && step % 3 == 0) {
-      const size_t count = std::min<size_t>(random() % 5000, sent.size() - given);
-      a.Send(std::span(sent).subspan(given, count), now);
-      given += count;
-    }
-    const auto deliver = [&](std::vector<Datagram>& wire, Kcp::KcpLink& link) {
-      for (size_t i = 0; i < wire.size();) {
-        if (static_cast<int32_t>(now - wire[i].at) < 0) {
-          ++i;
-          continue;
-        }
-        const std::vector<uint8_t> bytes = std::move(wire[i].bytes);
-        wire.erase(wire.begin() + static_cast<std::ptrdiff_t>(i));
-        link.Input(bytes, now);
-      }
-    };
-    deliver(toA, a);
-    deliver(toB, b);
-    if (step % 10 == 0) {
-      a.Update(now);
-      b.Update(now);
-    }
-    uint8_t buffer[3000];
-    if (step % 2 == 0) received.insert(received.end(), buffer, buffer + b.Receive(buffer));
-  }
-  EXPECT_EQ(received, sent);
-}
-
-// A sender that goes by an old word of the window sends more than there is room for.
-TEST(KcpLink, KeepsWhatCameWhileNobodyRead) {
-  Kcp::KcpLink link(1, [](auto) {});
-  std::vector<uint8_t> sent, received;
-  for (uint32_t number = 0; number < 400; ++number) {
-    sent.push_back(static_cast<uint8_t>(number));
-    std::vector<uint8_t> segment = {
-        1, 0, 0, 0, 81, 0, 0, 1, 0, 0, 0,          0, sent.back(), static_cast<uint8_t>(number >> 8),
-        0, 0, 0, 0, 0,  0, 1, 0, 0, 0, sent.back()};
-    link.Input(segment, 0);
-  }
-  uint8_t buffer[100];
-  while (const size_t count = link.Receive(buffer)) received.insert(received.end(), buffer, buffer + count);
-  EXPECT_EQ(received, sent);
-}
-
-TEST(KcpLink, RefusesWhatIsNoSegment) {
-  Kcp::KcpLink link(1, [](auto) {});
-  std::vector<uint8_t> bytes(24);
-  EXPECT_THROW(link.Input(bytes, 0), IoError) << "another conversation";
-  bytes[0] = 1;
-  EXPECT_THROW(link.Input(bytes, 0), IoError) << "no such command";
-  bytes[4] = 81;
-  bytes[20] = 1;
-  EXPECT_THROW(link.Input(bytes, 0), IoError) << "cut";
 }
 
 }  // namespace

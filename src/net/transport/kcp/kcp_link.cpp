@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "engine/core/error.h"
-
 namespace zarn::NetModule::Kcp {
 
 namespace {
@@ -14,6 +12,7 @@ constexpr size_t maxDatagram = 1200;
 constexpr size_t maxData = maxDatagram - headerSize;
 constexpr uint32_t windowSize = 256;
 constexpr uint32_t fastResendAfter = 2;
+constexpr int32_t shortestResendGap = 10;
 constexpr uint32_t interval = 10;
 constexpr uint32_t minTimeout = 30;
 constexpr uint32_t maxTimeout = 60'000;
@@ -33,6 +32,8 @@ template <class T> T Take(std::span<const uint8_t>& in) {
   in = in.subspan(sizeof value);
   return value;
 }
+
+uint32_t ReadUInt32(std::span<const uint8_t> in) { return Take<uint32_t>(in); }
 
 }  // namespace
 
@@ -65,11 +66,24 @@ size_t KcpLink::Receive(std::span<uint8_t> buffer) {
   return done;
 }
 
+// Anybody can send datagrams under the address of the other side.
+bool KcpLink::IsOwn(std::span<const uint8_t> in) const {
+  while (in.size() >= headerSize) {
+    const auto command = static_cast<Command>(in[4]);
+    const size_t size = headerSize + ReadUInt32(in.subspan(20));
+    const bool isKnown = command >= Command::Push && command <= Command::TellWindow;
+    if (ReadUInt32(in) != conversation || !isKnown || size > in.size()) return false;
+    in = in.subspan(size);
+  }
+  return true;
+}
+
 void KcpLink::Input(std::span<const uint8_t> in, uint32_t now) {
+  if (!IsOwn(in)) return;
   uint32_t newestAcknowledged = 0;
   bool anyAcknowledged = false;
   while (in.size() >= headerSize) {
-    if (Take<uint32_t>(in) != conversation) throw IoError("A datagram belongs to another conversation.");
+    Take<uint32_t>(in);  // conversation
     const auto command = static_cast<Command>(Take<uint8_t>(in));
     Take<uint8_t>(in);  // fragment number: always 0 in stream mode
     const auto window = Take<uint16_t>(in);
@@ -77,7 +91,6 @@ void KcpLink::Input(std::span<const uint8_t> in, uint32_t now) {
     const auto number = Take<uint32_t>(in);
     const auto expected = Take<uint32_t>(in);
     const auto size = Take<uint32_t>(in);
-    if (size > in.size()) throw IoError("A segment is cut.");
     const auto data = in.first(size);
     in = in.subspan(size);
 
@@ -99,7 +112,6 @@ void KcpLink::Input(std::span<const uint8_t> in, uint32_t now) {
         break;
       case Command::AskWindow: tellsWindow = true; break;
       case Command::TellWindow: break;
-      default: throw IoError("A segment has an unknown command.");
     }
   }
   if (anyAcknowledged) {
@@ -204,12 +216,14 @@ void KcpLink::SendNewAndLost(uint32_t now) {
     waiting.pop_front();
     inFlight.back().number = nextNumber++;
   }
+  // What is acknowledged soon after a repeat had left before it, and says nothing of it.
+  const int32_t resendGap = std::max(smoothedRoundTrip / 4, shortestResendGap);
   for (Segment& segment : inFlight) {
     if (segment.sends == 0) {
       segment.timeout = timeout;
     } else if (Difference(now, segment.resendAt) >= 0) {
       segment.timeout += segment.timeout / 2;
-    } else if (segment.skipped < fastResendAfter) {
+    } else if (segment.skipped < fastResendAfter || Difference(now, segment.timestamp) < resendGap) {
       continue;
     }
     ++segment.sends;

@@ -22,7 +22,7 @@ class KcpLink {
 
   void Send(std::span<const uint8_t> bytes, uint32_t now);
   size_t Receive(std::span<uint8_t> buffer);  // 0 when nothing is there
-  void Input(std::span<const uint8_t> datagram, uint32_t now);  // throws IoError for what is no KCP
+  void Input(std::span<const uint8_t> datagram, uint32_t now);  // nothing happens when it isn't the other side's
   void Update(uint32_t now);  // retransmissions and window probes; every 10 ms
 
  private:
@@ -40,6 +40,7 @@ class KcpLink {
     uint32_t sends = 0;
   };
 
+  bool IsOwn(std::span<const uint8_t> datagram) const;
   void Flush(uint32_t now);
   void Append(const Segment& segment);
   void SendDatagram();
