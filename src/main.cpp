@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <iostream>
 #include <memory>
 #include <string>
 #include <thread>
@@ -36,13 +37,22 @@ using Seconds = std::chrono::duration<double>;
 volatile std::sig_atomic_t isTerminated = 0;
 Clock::time_point frameBegan;
 
+// Other users of the machine can read the arguments.
+std::string AskForCode() {
+  std::cout << "Code: " << std::flush;
+  std::string code;
+  std::getline(std::cin, code);
+  return code;
+}
+
 struct CommandLine {
   std::string picture, sound;
   std::string content = (std::filesystem::canonical("/proc/self/exe").parent_path() / "content").string();
 
   CommandLine(int count, char** texts) {
     for (int i = 1; i < count; ++i) {
-      const std::string text = texts[i];
+      std::string text = texts[i];
+      if (text == "join=-") text = "join=" + AskForCode();
       Moxa::Native::HostInfo::arguments.push_back(text);
       const bool isForMatches = text.find('=') != text.npos || text == "autotest";
       if (text == "--picture" && i + 1 < count) picture = texts[++i];

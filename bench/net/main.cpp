@@ -3,5 +3,4 @@
 int main() {
   zarn::CompareCalls();
   zarn::CompareMessages();
-  zarn::MeasureRelay();
 }

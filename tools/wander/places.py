@@ -9,7 +9,7 @@ def fight(place):
 def together(mode):
     """Opens a room for two; the other one joins by the code that it prints."""
     return ["tap Menu/Together", "wait window Together", *["tap Panel/Ask/Mode/Choice"] * mode, "tap Panel/Ask/Open",
-            "tap Panel/Wait/Seat1/Copy"]
+            "tap Panel/Wait/Copy", "run `Code: ${CS.Clipboard.text}`"]
 
 
 def press(*keys):

@@ -4,6 +4,7 @@
 #include <netinet/tcp.h>
 #include <sys/epoll.h>
 #include <sys/eventfd.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -26,14 +27,25 @@ using NetModule::NowMillis;
 
 namespace {
 
-constexpr int portsToTry = 100;
 constexpr int64_t patienceAtEnd = 2000;       // for a client to take the last messages
 constexpr int64_t patienceAtStop = 200;
 constexpr size_t largestBacklog = 4 << 20;    // of a client that doesn't read
 constexpr size_t readAtOnce = 65'536;
-constexpr size_t mostConnections = 200;       // above, strangers have to go: the game needs descriptors, too
+constexpr int64_t patienceForStrangers = 5000;
+constexpr rlim_t wantedDescriptors = 4096;
 
 std::string LastError() { return std::generic_category().message(errno); }
+
+// Programs may mostly have more descriptors than they begin with. The last quarter is left to the game.
+int RaiseDescriptors() {
+  rlimit limit{};
+  getrlimit(RLIMIT_NOFILE, &limit);
+  if (limit.rlim_cur < wantedDescriptors) {
+    limit.rlim_cur = std::min(limit.rlim_max, wantedDescriptors);
+    setrlimit(RLIMIT_NOFILE, &limit);
+  }
+  return static_cast<int>(limit.rlim_cur / 4 * 3);
+}
 
 }  // namespace
 
@@ -107,7 +119,7 @@ class ClientSockets::Stream : public ClientStream {
 
 ClientSockets::ClientSockets(int32_t firstPort, int32_t readTimeoutMs, int32_t largestPack, Handlers given,
                              int32_t wantedPort)
-    : readTimeoutMs(readTimeoutMs), largestPack(largestPack), handlers(std::move(given)) {
+    : readTimeoutMs(readTimeoutMs), largestPack(largestPack), handlers(std::move(given)), scarceFrom(RaiseDescriptors()) {
   Listen(firstPort, wantedPort);
   if (port == 0) return;
   events = epoll_create1(EPOLL_CLOEXEC);
@@ -133,9 +145,9 @@ ClientSockets::~ClientSockets() {
 }
 
 void ClientSockets::Listen(int32_t firstPort, int32_t wantedPort) {
-  const int32_t begin = wantedPort >= firstPort && wantedPort < firstPort + portsToTry ? wantedPort - firstPort : 0;
-  for (int32_t i = 0; i < portsToTry; ++i) {
-    const int32_t wanted = firstPort + (begin + i) % portsToTry;
+  const int32_t begin = wantedPort >= firstPort && wantedPort < firstPort + PortsToTry ? wantedPort - firstPort : 0;
+  for (int32_t i = 0; i < PortsToTry; ++i) {
+    const int32_t wanted = firstPort + (begin + i) % PortsToTry;
     listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     const int yes = 1;  // else a program that was killed would keep its port for a minute
     setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
@@ -193,13 +205,16 @@ void ClientSockets::Accept() {
   setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
   char text[INET_ADDRSTRLEN];
   SvrInfo("Client connected! ip:{0}:{1}", inet_ntop(AF_INET, &address.sin_addr, text, sizeof text), ntohs(address.sin_port));
-  const auto client = std::make_shared<FightClient>(++lastConnId);
+  const auto client = std::make_shared<FightClient>(++lastConnId, ntohl(address.sin_addr.s_addr));
   const auto stream = std::make_shared<Stream>(descriptor, events, lastConnId);
   client->BindStream(stream);
   connections.emplace(lastConnId, Connection{client, stream, {}, NowMillis()});
   epoll_event wanted{.events = EPOLLIN, .data = {.u32 = static_cast<uint32_t>(lastConnId)}};
   epoll_ctl(events, EPOLL_CTL_ADD, descriptor, &wanted);
-  if (connections.size() <= mostConnections) return;
+  if (descriptor >= scarceFrom) DropOldestStranger();
+}
+
+void ClientSockets::DropOldestStranger() {
   const auto stranger = std::ranges::find_if(connections, [](const auto& one) { return !one.second.client->isInRoom; });
   if (stranger != connections.end()) Drop(stranger->first, "There are too many.");
 }
@@ -227,7 +242,8 @@ void ClientSockets::Read(Connection& connection) {
     if (rest.size() < GameNetPack::PackSizeLen + length) break;
     const auto pack = rest.subspan(GameNetPack::PackSizeLen, length);
     const auto body = pack.subspan(GameNetPack::Overhead);
-    handlers.onMessage({{NetModule::BigEndian::ToUInt16(pack), {body.begin(), body.end()}}, connection.client, nullptr});
+    FightMsg message{{NetModule::BigEndian::ToUInt16(pack), {body.begin(), body.end()}}, connection.client, nullptr};
+    if (!handlers.onMessage(std::move(message))) return Drop(connId, "It sends too much before it is in a room.");
     rest = rest.subspan(GameNetPack::PackSizeLen + length);
   }
   unread.erase(unread.begin(), unread.end() - static_cast<std::ptrdiff_t>(rest.size()));
@@ -242,6 +258,8 @@ void ClientSockets::DropSilent() {
       if (now - closedAt > patienceAtEnd) Drop(connId, "It doesn't end.");
     } else if (now - connection.lastRead > readTimeoutMs) {
       Drop(connId, "It has been silent for too long.");
+    } else if (!connection.client->isInRoom && now - connection.since > patienceForStrangers) {
+      Drop(connId, "It has not logged in.");
     }
   }
 }

@@ -5,22 +5,11 @@
 #include "LsApi.pb.h"
 #include "engine/core/error.h"
 #include "net/fight_server/server_log.h"
-#include "net/transport/big_endian.h"
+#include "net/transport/message_body.h"
 
 namespace zarn::FightServer {
 
 namespace fight = ::orvane::orvservice::fight;
-using NetModule::GameNetPack;
-
-std::vector<uint8_t> Pack(int32_t msgId, const google::protobuf::MessageLite& message) {
-  constexpr size_t head = GameNetPack::PackSizeLen + GameNetPack::Overhead;
-  const size_t size = message.ByteSizeLong();
-  std::vector<uint8_t> pack(head + size);
-  NetModule::BigEndian::PutBytes(pack, static_cast<uint32_t>(size + GameNetPack::Overhead));
-  NetModule::BigEndian::PutBytes(std::span(pack).subspan(GameNetPack::PackSizeLen), static_cast<uint16_t>(msgId));
-  message.SerializeToArray(pack.data() + head, static_cast<int>(size));
-  return pack;
-}
 
 bool FightClient::BindStream(std::shared_ptr<ClientStream> stream) {
   if (_stream) return false;
@@ -46,7 +35,7 @@ bool FightClient::ValidInput(uint32_t seq) {
 }
 
 void FightClient::SendMsg(int32_t msgId, const google::protobuf::MessageLite& message) {
-  if (_stream) SendPacked(Pack(msgId, message));
+  if (_stream) SendPacked(NetModule::Pack(msgId, message));
 }
 
 void FightClient::SendPacked(std::span<const uint8_t> pack) {

@@ -30,18 +30,17 @@ class ClientStream {
   virtual void Close() = 0;                                // once all that was written has left
 };
 
-// One message as it travels: its length, its id and its body.
-std::vector<uint8_t> Pack(int32_t msgId, const google::protobuf::MessageLite& message);
-
 // A connection, and the fighter that logged in over it. A fighter that never did has one without stream. But for the
 // stream, only the thread of the rooms uses it.
 class FightClient {
  public:
   enum class EStatus : int32_t { None = 0, Offline = 1, Joined = 2, Loading = 3, Ready = 4, Started = 5 };
 
-  explicit FightClient(int32_t connId = 0) : ConnId(connId) {}
+  explicit FightClient(int32_t connId = 0, uint32_t address = 0) : ConnId(connId), Address(address) {}
 
   int32_t ConnId;
+  const uint32_t Address;  // from where it has connected
+  int64_t HeardAt = 0;     // server clock
   std::string FighterId;
   std::shared_ptr<FightField> Field;
   EStatus Status = EStatus::None;
@@ -52,7 +51,9 @@ class FightClient {
   int32_t inputBytesInFrame = 0, answerBytesInFrame = 0;  // since the last one
   int64_t inputBytes = 0;                                  // in all frames
   std::optional<std::pair<int32_t, int32_t>> laterSync;    // frames that it has asked for, and gets after the coming one
+  int32_t failures = 0;                                    // messages that were in vain, as long as it has no room
   std::atomic<bool> isInRoom = false;                      // for the thread of the sockets
+  std::atomic<int32_t> waitingBytes = 0;                   // of a stranger
 
   bool BindStream(std::shared_ptr<ClientStream> stream);  // false when there is one
   void TakeOver(FightClient& before);                     // the same fighter comes over this connection now

@@ -4,6 +4,7 @@
 
 #include "LsApi.pb.h"
 #include "net/fight_server/server_log.h"
+#include "net/transport/message_body.h"
 
 namespace zarn::FightServer {
 
@@ -19,12 +20,17 @@ int64_t RandomSeed() {
 }
 
 constexpr size_t mostOpenSteps = 100;  // of one fighter
+constexpr int64_t keepsSeatMs = 20'000;  // for who loads, or is lost, before the match begins
+constexpr int64_t silenceMs = 3000;      // a client that is there says something each second
 
 }  // namespace
 
 FightField::FightField(const fight::ApiCreateFieldPostReq& request, std::string token, FieldSettings given)
     : FieldId(request.specify_fieldid()),
-      token(std::move(token)),
+      SeatKey(request.seat_key()),
+      seats(static_cast<size_t>(request.fighter_infos_size())),
+      version(request.version()),
+      exData(request.ex_data()),
       settings(std::move(given)),
       _maxHashErrNtyCount(request.max_hasherrnty_count()),
       FieldInfo(std::make_unique<fight::FieldInfo>()),
@@ -45,6 +51,10 @@ FightField::FightField(const fight::ApiCreateFieldPostReq& request, std::string 
     _fighters.insert_or_assign(fighter.id(), std::make_shared<FightClient>());
   }
   _broadcastFrame->add_framelist();
+  for (Seat& seat : seats) {
+    seat.token = token;
+    if (!SeatKey.empty()) break;
+  }
 }
 
 FightField::~FightField() = default;
@@ -62,7 +72,7 @@ int32_t FightField::IndexOf(const std::string& fighterId) const {
 }
 
 void FightField::BroadcastByStatus(int32_t msgId, const google::protobuf::MessageLite& message, EClient lowest) const {
-  const std::vector<uint8_t> pack = Pack(msgId, message);
+  const std::vector<uint8_t> pack = NetModule::Pack(msgId, message);
   for (const auto& [id, client] : _fighters) {
     if (client->Status >= lowest) client->SendPacked(pack);
   }
@@ -87,14 +97,49 @@ void FightField::WriteGone(int32_t index) const {
   ComingFrame().add_inputs()->set_fighter_idx(static_cast<uint32_t>(index));
 }
 
+FightClient* FightField::ClientAt(int32_t index) const {
+  const ClientPtr* client = _fighters.Find(FieldInfo->fighter_infos(index).id());
+  return client == nullptr ? nullptr : client->get();
+}
+
+fight::LsErr FightField::TakeSeat(const fight::SeatReq& request, const std::string& newToken, fight::SeatRsp& answer) {
+  if (_status > EStatus::Start) return fight::E_FieldStop;
+  if (request.version() != version) return fight::E_OtherVersion;
+  const int64_t now = settings.now();
+  const auto isOwn = [&](const Seat& seat) { return !seat.token.empty() && seat.token == request.token(); };
+  const auto isFree = [&](const Seat& seat) {
+    const FightClient* client = ClientAt(static_cast<int32_t>(&seat - seats.data()));
+    const bool isKept = !seat.token.empty() && now - seat.usedAt < keepsSeatMs;
+    return &seat != &seats.front() && client != nullptr && client->Status == EClient::None && !isKept;
+  };
+  auto seat = std::ranges::find_if(seats, isOwn);
+  if (seat == seats.end()) {
+    seat = std::ranges::find_if(seats, isFree);
+    if (seat == seats.end()) return fight::E_NoFreeSeat;
+    seat->token = newToken;
+  }
+  const auto index = static_cast<int32_t>(seat - seats.begin());
+  const FightClient* client = ClientAt(index);
+  if (client == nullptr) return fight::E_NotInThisField;
+  if (client->IsConnected() && now - client->HeardAt < silenceMs) return fight::E_SeatInUse;
+  seat->usedAt = now;
+  answer.set_field_id(FieldId);
+  answer.set_fighter_id(FieldInfo->fighter_infos(index).id());
+  answer.set_token(seat->token);
+  answer.set_ex_data(exData);
+  SvrInfo("fighter:{0}, takes seat, fieldID:{1}", answer.fighter_id(), FieldId);
+  return fight::E_OK;
+}
+
 fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const ClientPtr& client) {
   const std::string& fighterId = request.fighter_id();
   if (_status > EStatus::Start) {
     SvrErr("fighter:{0}, login field:{1} err, status:{2}", fighterId, FieldId, static_cast<int32_t>(_status));
     return fight::E_FieldStop;
   }
-  const int32_t index = request.token() == token ? IndexOf(fighterId) : -1;
-  ClientPtr* const registered = index < 0 ? nullptr : _fighters.Find(fighterId);
+  const int32_t index = IndexOf(fighterId);
+  const std::string token = index < 0 ? "" : seats[static_cast<size_t>(index)].token;
+  ClientPtr* const registered = token.empty() || request.token() != token ? nullptr : _fighters.Find(fighterId);
   const bool isSomebodyElse = client->Field && client->Field->IsRegistered(*client) &&
                               (client->Field.get() != this || client->FighterId != fighterId);
   if (registered == nullptr || isSomebodyElse) {
@@ -121,17 +166,16 @@ fight::LsErr FightField::HandleLogin(const fight::LoginReq& request, const Clien
   client->FighterId = fighterId;
   client->Field = shared_from_this();
   *registered = client;
+  if (isGathering && !request.user_data().empty()) {
+    FieldInfo->mutable_fighter_infos(index)->set_user_data(request.user_data());
+  }
   NoteJoined();
 
   if (_status == EStatus::Start) FieldInfo->set_now_frame_seq(_frameSeq);
   _delayDestroyFieldTime = 0;
   SvrInfo("fighter:{0}, login fight fieldID:{1}", fighterId, FieldId);
-  if (!isGathering) {
-    AnswerLogin(*client);
-  } else {
-    if (!request.user_data().empty()) FieldInfo->mutable_fighter_infos(index)->set_user_data(request.user_data());
-    EndGathering();
-  }
+  if (isGathering) EndGathering();
+  else AnswerLogin(*client);
   return fight::E_OK;
 }
 
@@ -154,11 +198,12 @@ void FightField::NoteJoined() {
   const std::lock_guard lock(joinedMutex);
   joined.clear();
   for (const auto& [id, client] : _fighters) {
-    if (client->Status >= EClient::Joined) joined.push_back(id);
+    if (client->Status < EClient::Joined || !client->IsConnected()) continue;
+    joined.push_back({id, FieldInfo->fighter_infos(IndexOf(id)).user_data()});
   }
 }
 
-std::vector<std::string> FightField::GetJoined() const {
+std::vector<FightField::Joined> FightField::GetJoined() const {
   const std::lock_guard lock(joinedMutex);
   return joined;
 }
@@ -312,6 +357,9 @@ void FightField::DelayOffline(const ClientPtr& client, int32_t delayMs) {
   if (_status != EStatus::Stop) _delayOffline.push_back({client->FighterId, client->ConnId, settings.now() + delayMs});
   SvrInfo("wait delay offline, fighter:{0}, connId{1}, fieldId:{2}", client->FighterId, client->ConnId, FieldId);
   client->Destroy();
+  if (_status == EStatus::Stop || !IsRegistered(*client)) return;
+  seats[client->IdxInFieldInfo].usedAt = settings.now();
+  NoteJoined();
 }
 
 void FightField::DealOffline() {
@@ -332,6 +380,7 @@ void FightField::OnOffline(const OfflineClient& lost) {
     return SvrInfo("fighter:{0}, connId:{1} not match {2}", lost.FighterId, client.ConnId, lost.ConnId);
   }
   SvrInfo("fighter:{0}, connId:{1}, disconnect", lost.FighterId, lost.ConnId);
+  if (isGathering) return Vacate(lost.FighterId);
   client.Status = EClient::Offline;
   client.LoadingProg = 0;
   NoteJoined();
@@ -353,14 +402,23 @@ void FightField::HandleQuit(const ClientPtr& client) {
   if (!IsRegistered(*client)) return;
   const std::string fighterId = client->FighterId;
   SvrInfo("fighter:{0}, quit", fighterId);
+  if (isGathering) {
+    client->Destroy();
+    return Vacate(fighterId);
+  }
   _fighters.erase(fighterId);
   NoteJoined();
   NoteGone(fighterId);
   if (const fight::FieldCloseReason reason = NeedClose(); reason != fight::E_FCR_None) CloseReason = reason;
   else CheckInGameLoadingFinish("", "fighter_" + fighterId + "_offline");
-  EndGathering();
   StartWithoutLost();
   client->Destroy();
+}
+
+// Whoever leaves before the match is awaited again, or somebody else in his place.
+void FightField::Vacate(const std::string& fighterId) {
+  *_fighters.Find(fighterId) = std::make_shared<FightClient>();
+  NoteJoined();
 }
 
 void FightField::StopLockstep(fight::FieldCloseReason reason, bool closeAllConn) {

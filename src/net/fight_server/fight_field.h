@@ -26,6 +26,8 @@ class InGameLoadingReq;
 class InputReq;
 class LoadingNtf;
 class LoginReq;
+class SeatReq;
+class SeatRsp;
 class SyncFrameReq;
 enum FieldCloseReason : int;
 }  // namespace orvane::orvservice::fight
@@ -49,6 +51,9 @@ struct FieldSettings {
 // A room: it lets in the fighters that it was made for, starts when all have loaded, and sends everybody the same frames,
 // each with the inputs that came since the last one. It never looks into these.
 //
+// One token admits all of them. But a room with a key gives its seats to whoever comes with that, each with a token of its
+// own, which leads back to the same seat.
+//
 // A connection acts for a fighter only while it is the one that logged in last.
 class FightField : public std::enable_shared_from_this<FightField> {
  public:
@@ -58,9 +63,16 @@ class FightField : public std::enable_shared_from_this<FightField> {
   FightField(const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, std::string token, FieldSettings settings);
   ~FightField();
 
-  const std::string FieldId;
+  struct Joined {
+    std::string FighterId, UserData;
+  };
+
+  const std::string FieldId, SeatKey;
   ::orvane::orvservice::fight::FieldCloseReason CloseReason{};  // once set, the server stops the room
 
+  // A seat that nobody has gets the new token.
+  LsErr TakeSeat(const ::orvane::orvservice::fight::SeatReq& request, const std::string& newToken,
+                 ::orvane::orvservice::fight::SeatRsp& answer);
   LsErr HandleLogin(const ::orvane::orvservice::fight::LoginReq& request, const ClientPtr& client);
   LsErr HandleLoading(const ClientPtr& client, int32_t progress);
   LsErr HandleInGameLoading(const ClientPtr& client, const ::orvane::orvservice::fight::InGameLoadingReq& request);
@@ -70,7 +82,7 @@ class FightField : public std::enable_shared_from_this<FightField> {
   void HandleQuit(const ClientPtr& client);
   void DelayOffline(const ClientPtr& client, int32_t delayMs);  // it can't be heard any more
 
-  std::vector<std::string> GetJoined() const;  // the fighters that are there. From any thread
+  std::vector<Joined> GetJoined() const;  // the fighters that are there. From any thread
 
   void Update();
   void StopLockstep(::orvane::orvservice::fight::FieldCloseReason reason, bool closeAllConn);
@@ -87,7 +99,14 @@ class FightField : public std::enable_shared_from_this<FightField> {
     std::vector<int32_t> progs;  // by fighter, in percent
   };
 
+  struct Seat {
+    std::string token;    // empty: nobody has had it
+    int64_t usedAt = 0;   // by somebody who has not logged in yet, or is lost
+  };
+
   bool IsRegistered(const FightClient& client) const;
+  FightClient* ClientAt(int32_t index) const;  // null once it has quit
+  void Vacate(const std::string& fighterId);
   int32_t IndexOf(const std::string& fighterId) const;  // -1: it doesn't belong here
 
   ::orvane::orvservice::fight::LoadingNtf LoadingOfAll() const;
@@ -120,8 +139,9 @@ class FightField : public std::enable_shared_from_this<FightField> {
   void NoteJoined();
 
   mutable std::mutex joinedMutex;
-  std::vector<std::string> joined;
-  const std::string token;
+  std::vector<Joined> joined;
+  std::vector<Seat> seats;  // by fighter
+  const std::string version, exData;
   const FieldSettings settings;
   const int32_t _maxHashErrNtyCount;
   int32_t _hashErrNtyCount = 0;

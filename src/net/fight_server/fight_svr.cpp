@@ -20,9 +20,13 @@ namespace fight = ::orvane::orvservice::fight;
 
 namespace {
 
-constexpr int32_t tcpPortBegin = 19666;
 constexpr int32_t largestPack = 128 << 10;
 constexpr int mostMessagesAtOnce = 1000;
+constexpr int mostOfStrangersAtOnce = 10;      // so that they don't delay fighters
+constexpr int32_t mostBytesOfStranger = 64 << 10;  // that wait
+constexpr int mostFailures = 10;
+constexpr int mostWrongKeys = 10;
+constexpr int64_t wrongKeysCountMs = 60'000;
 
 std::string RandomToken() {
   std::random_device device;
@@ -53,6 +57,9 @@ void FightSvr::InitFightSvrData() {
   });
   _dispatcher.Add<fight::LoginReq>(fight::MSG_Login, [this](const ClientPtr& client, const fight::LoginReq& request) {
     client->SendError(RecvLogin(client, request));
+  });
+  _dispatcher.Add<fight::SeatReq>(fight::MSG_TakeSeat, [this](const ClientPtr& client, const fight::SeatReq& request) {
+    client->SendError(RecvTakeSeat(client, request));
   });
   RegisterRoomMessage<fight::LoadingReq>(fight::MSG_Loading, "RecvLoading", true,
                                          [](FightField& field, const ClientPtr& client, const fight::LoadingReq& request) {
@@ -100,17 +107,12 @@ bool FightSvr::StartFightServer() {
     _httpSvr->RegisterRouter("/fight/createfight/", [this](const std::string& body) { return HttpRecvCreateFight(body); });
     if (!_httpSvr->StartHttpServer(_httpListenAddr)) return false;
   }
-  const auto push = [this](FightMsg message) {
-    try {
-      _recvChan.Push(std::move(message));
-    } catch (const NetModule::ThreadInterruptedError&) {  // the server stops
-    }
-  };
+  const auto receive = [this](FightMsg message) { return Receive(std::move(message)); };
   _tcpListener = std::make_unique<ClientSockets>(
-      tcpPortBegin, CfgReadTimeoutMs, largestPack,
-      ClientSockets::Handlers{push,
-                              [push](const ClientPtr& client) {
-                                push({{}, client, std::make_shared<FightEvent>(FightEvent{.Disconnect = true})});
+      TcpPortBegin, CfgReadTimeoutMs, largestPack,
+      ClientSockets::Handlers{receive,
+                              [receive](const ClientPtr& client) {
+                                receive({{}, client, std::make_shared<FightEvent>(FightEvent{.Disconnect = true})});
                               }},
       CfgTcpPort);
   if (_tcpListener->Port() == 0) {
@@ -140,10 +142,9 @@ void FightSvr::StopFightServer() {
   _fieldDic.clear();
 }
 
-std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const fight::ApiCreateFieldPostReq& request,
-                                                                         std::string token) {
+std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvr::CreateFightField(const fight::ApiCreateFieldPostReq& request) {
   if (request.fighter_infos().empty() || request.specify_fieldid().empty() || !_running) return nullptr;
-  if (token.empty()) token = RandomToken();
+  const std::string token = RandomToken();
   FieldSettings settings{GetSaveFrameDir(), CfgHashErrNtfUrl, CfgHashErrStop, CfgOfflineDestroyFieldTimeoutMs,
                          OnFieldFinishCallBack};
   const auto field = std::make_shared<FightField>(request, token, std::move(settings));
@@ -176,6 +177,11 @@ std::shared_ptr<FightField> FightSvr::GetFightField(const std::string& fieldId) 
   return found == _fieldDic.end() ? nullptr : found->second;
 }
 
+bool FightSvr::HasRooms() const {
+  const std::shared_lock lock(_RWLock);
+  return !_fieldDic.empty();
+}
+
 void FightSvr::StopFightField(const std::string& fieldId) {
   if (fieldId.empty()) return SvrErr("stop local fight fieldId err, empty id");
   if (_running)
@@ -194,28 +200,65 @@ void FightSvr::DelSaveFrameDir() const {
   if (const std::string dir = GetSaveFrameDir(); !dir.empty()) std::filesystem::remove_all(dir, ignored);
 }
 
+// By the thread of the sockets. What came before somebody was in a room stays in front of what comes after.
+bool FightSvr::Receive(FightMsg message) {
+  FightClient& client = *message.client;
+  const bool isStranger = !client.isInRoom || client.waitingBytes > 0;
+  if (isStranger) {
+    const int32_t size = message.GetByteSize();
+    const bool fits = message.Event || client.waitingBytes + size <= mostBytesOfStranger;
+    if (fits) {
+      client.waitingBytes += size;
+      strangers.Push(std::move(message));
+    }
+    return fits;
+  }
+  try {
+    _recvChan.Push(std::move(message));
+  } catch (const NetModule::ThreadInterruptedError&) {  // the server stops
+  }
+  return true;
+}
+
 void FightSvr::DealNetMsg() {
   NetModule::RaisePriority();
   while (_running) {
     _recvChan.WaitForEntry(std::chrono::microseconds(500));  // rooms are due by the millisecond
     DealRecvMsg();
+    DealStrangers();
     UpdateFields();
   }
 }
 
 void FightSvr::DealRecvMsg() {
   FightMsg message;
-  for (int i = 0; i < mostMessagesAtOnce && _running && _recvChan.TryPop(message); ++i) {
-    try {
-      DealOneMsg(message);
-    } catch (...) {  // one that can't be read must not end the fights of the others
-      SvrErr("msgID={0}, err:{1}", message.pack.msgID, DescribeCurrentError());
-    }
+  for (int i = 0; i < mostMessagesAtOnce && _running && _recvChan.TryPop(message); ++i) Deal(message);
+}
+
+void FightSvr::DealStrangers() {
+  FightMsg message;
+  for (int i = 0; i < mostOfStrangersAtOnce && _running && strangers.TryPop(message); ++i) {
+    FightClient& client = *message.client;
+    if (message.Event || client.IsConnected()) Deal(message);
+    client.waitingBytes -= message.GetByteSize();
+    const bool isInVain = !message.Event && !client.isInRoom && message.pack.msgID != fight::MSG_HeartBeat;
+    if (!isInVain || ++client.failures != mostFailures) continue;
+    SvrWarn("client {0} is in no room, and is sent away after {1} messages", client.ConnId, mostFailures);
+    client.Destroy();
+  }
+}
+
+void FightSvr::Deal(const FightMsg& message) {
+  try {
+    DealOneMsg(message);
+  } catch (...) {  // one that can't be read must not end the fights of the others
+    SvrErr("msgID={0}, err:{1}", message.pack.msgID, DescribeCurrentError());
   }
 }
 
 void FightSvr::DealOneMsg(const FightMsg& message) {
   if (!message.Event) {
+    message.client->HeardAt = NetModule::NowMillis();
     if (!_dispatcher.Invoke(message.pack.msgID, message.client, message.pack.body))
       SvrErr("msgID={0}, not register", message.pack.msgID);
   } else if (message.Event->Disconnect) {
@@ -249,6 +292,31 @@ void FightSvr::UpdateFields() {
     _fieldDic.erase(field->FieldId);
   }
   fieldsOfPass.clear();
+}
+
+// Keys are short, since people read them out; so nobody may try many.
+fight::LsErr FightSvr::RecvTakeSeat(const ClientPtr& client, const fight::SeatReq& request) {
+  const int64_t now = NetModule::NowMillis();
+  std::erase_if(wrongKeys, [&](const auto& one) { return one.second.forgottenAt <= now; });
+  const auto wrong = wrongKeys.find(client->Address);
+  if (wrong != wrongKeys.end() && wrong->second.count >= mostWrongKeys) return fight::E_TooManyTries;
+  std::shared_ptr<FightField> field;
+  {
+    const std::shared_lock lock(_RWLock);
+    for (const auto& [id, one] : _fieldDic) {
+      if (!one->SeatKey.empty() && one->SeatKey == request.key()) field = one;
+    }
+  }
+  if (!field) {
+    WrongKeys& keys = wrongKeys[client->Address];
+    ++keys.count;
+    keys.forgottenAt = now + wrongKeysCountMs;
+    return fight::E_FieldNotExist;
+  }
+  fight::SeatRsp answer;
+  const LsErr refusal = field->TakeSeat(request, RandomToken(), answer);
+  if (refusal == fight::E_OK) client->SendMsg(fight::MSG_TakeSeat, answer);
+  return refusal;
 }
 
 fight::LsErr FightSvr::RecvLogin(const ClientPtr& client, const fight::LoginReq& request) const {

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <limits>
 #include <map>
 #include <memory>
 #include <shared_mutex>
@@ -26,6 +27,8 @@ class PingListener;
 // it. One thread of its own reads from the connections, and another one runs all rooms. A server is started once.
 class FightSvr {
  public:
+  static constexpr int32_t TcpPortBegin = 19'666;  // the first one that is tried
+
   FightSvr();
   ~FightSvr();
 
@@ -39,10 +42,11 @@ class FightSvr {
   bool StartFightServer();
   void StopFightServer();
 
-  // Null when the request names no fighters, or a room that exists. Without a token it gets one.
+  // Null when the request names no fighters, or a room that exists.
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> CreateFightField(
-      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, std::string token = {});
+      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request);
   std::shared_ptr<FightField> GetFightField(const std::string& fieldId) const;
+  bool HasRooms() const;
   void StopFightField(const std::string& fieldId);
 
   int32_t GetTcpPort() const;
@@ -52,17 +56,25 @@ class FightSvr {
 
  private:
   using LsErr = ::orvane::orvservice::fight::LsErr;
+  struct WrongKeys {
+    int count = 0;
+    int64_t forgottenAt = 0;
+  };
 
   void InitFightSvrData();
   // Whoever sends such a message without being in a room gets an error, or nothing when `isAnswered` is false.
   template <class Message>
   void RegisterRoomMessage(int32_t id, const char* what, bool isAnswered,
                            std::function<LsErr(FightField&, const ClientPtr&, const Message&)> handler);
+  LsErr RecvTakeSeat(const ClientPtr& client, const ::orvane::orvservice::fight::SeatReq& request);
   LsErr RecvLogin(const ClientPtr& client, const ::orvane::orvservice::fight::LoginReq& request) const;
   std::string HttpRecvCreateFight(const std::string& body);
 
+  bool Receive(FightMsg message);
   void DealNetMsg();
   void DealRecvMsg();
+  void DealStrangers();
+  void Deal(const FightMsg& message);
   void DealOneMsg(const FightMsg& message);
   void UpdateFields();
   void DelSaveFrameDir() const;
@@ -81,6 +93,8 @@ class FightSvr {
   std::atomic<bool> _running = true;
   NetModule::MessageDispatcher<const ClientPtr&> _dispatcher;
   NetModule::NetQueue<FightMsg> _recvChan{0x4000, "fight_recv"};
+  NetModule::NetQueue<FightMsg> strangers{std::numeric_limits<int32_t>::max(), "strangers"};  // each has a limit of its own
+  std::map<uint32_t, WrongKeys> wrongKeys;  // by address
   std::map<std::string, std::shared_ptr<FightField>> _fieldDic;
   mutable std::shared_mutex _RWLock;  // for the map; the rooms themselves belong to their thread
   std::vector<std::shared_ptr<FightField>> fieldsOfPass;  // only there to keep its memory

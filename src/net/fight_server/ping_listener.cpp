@@ -47,7 +47,9 @@ void PingListener::DealPingMsg() const {
     const ssize_t got = recvfrom(m_udpServer, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&sender), &size);
     const int32_t port = ntohs(sender.sin_port);
     if (port >= beginPort && port < endPort) continue;  // another server would send the answer back for ever
-    const std::string answer = RepairUtf8(std::string(bytes.data(), static_cast<size_t>(std::max<ssize_t>(got, 0))));
+    const size_t asked = static_cast<size_t>(std::max<ssize_t>(got, 0));
+    std::string answer = RepairUtf8(std::string(bytes.data(), asked));
+    answer.resize(std::min(answer.size(), asked));  // the sender may be forged, and would get more than was sent for it
     if (got < 0 || sendto(m_udpServer, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&sender), size) < 0) {
       SvrWarn("ping recv err: {0}", std::generic_category().message(errno));
     }

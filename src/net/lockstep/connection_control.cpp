@@ -60,7 +60,8 @@ void ConnectionControl::ConnectServer(const std::string& tcpAddr, const std::str
   std::string host;
   int32_t port = 0;
   if (!ParseIpPort(address, host, port)) {
-    return LogHelper::ErrorF("ParseIpPort err, svrAddr={0}, connType={1}", address, *transport);
+    LogHelper::ErrorF("ParseIpPort err, svrAddr={0}, connType={1}", address, *transport);
+    return Fail("This is no address.");
   }
   _tcpAddr = tcpAddr;
   _kcpAddr = kcpAddr;

@@ -62,6 +62,10 @@ void LockstepBase::RegisterMessage() {
     LsState = LockStepState::kLsGameEnd;
     OnGameEnd(message);
   });
+  control.RegisterOneMessage(fight::MSG_OtherLogin, [this](std::span<const uint8_t>) {
+    LsState = LockStepState::kLsGameEnd;  // else both would take the place from each other for ever
+    OnOtherLogin();
+  });
   control.RegisterOneMessage<fight::HashErrorNty>(fight::MSG_HashError,
                                                   [this](const auto& message) { OnHashError(message); });
   control.RegisterOneMessage(fight::MSG_InGameLoadingFinish, [this](std::span<const uint8_t>) { OnInGameLoadingFinish(); });

@@ -87,6 +87,7 @@ class LockstepBase : public Object {
   virtual void OnRecvFrame(const ::orvane::orvservice::fight::FrameInfo&) {}
   // Applies all frames of the answer: they aren't handed out again.
   virtual void OnSyncFrame(const ::orvane::orvservice::fight::SyncFrameRsp& answer);
+  virtual void OnOtherLogin() {}  // the same player has come over another connection, and this one is closed
   virtual void OnGameEnd(const ::orvane::orvservice::fight::FieldClose& notice);
   virtual void OnConnected(bool reconnect);
   virtual void OnReconnectDeadLine();

@@ -97,14 +97,16 @@ bool Socket::Wait(short events, Deadline deadline) {
   }
 }
 
-void Socket::Connect(const EndPoint& peer) {
+void Socket::Connect(const EndPoint& peer, Deadline deadline) {
   const sockaddr_in address = ToSystemAddress(peer);
   if (connect(descriptor, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) return;
-  if (errno != EINPROGRESS) ThrowSystemError("connect");
-  Wait(POLLOUT, std::nullopt);
-  int code = 0;
+  int code = errno;
   socklen_t size = sizeof code;
-  getsockopt(descriptor, SOL_SOCKET, SO_ERROR, &code, &size);
+  if (code == EINPROGRESS) {
+    if (!Wait(POLLOUT, deadline)) ThrowSystemError("connect", ETIMEDOUT);
+    getsockopt(descriptor, SOL_SOCKET, SO_ERROR, &code, &size);
+  }
+  if (code == ECONNREFUSED) throw RefusedError("connect: nobody listens there");
   if (code != 0) ThrowSystemError("connect", code);
 }
 

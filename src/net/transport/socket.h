@@ -12,6 +12,7 @@ namespace zarn::NetModule {
 
 // A blocking call ended because its socket was stopped.
 ZARN_ERROR(StoppedError, Error);
+ZARN_ERROR(RefusedError, IoError);  // the device is there, but nobody listens at that port
 
 struct EndPoint {
   uint32_t address = 0;  // IPv4 in host order
@@ -35,7 +36,7 @@ class Socket {
   Socket(const Socket&) = delete;
   Socket& operator=(const Socket&) = delete;
 
-  void Connect(const EndPoint& peer);
+  void Connect(const EndPoint& peer, Deadline deadline = std::nullopt);
   void SetNoDelay();
   // Waits for bytes or one datagram; 0 at the end of a TCP stream, nothing when the deadline has passed.
   std::optional<size_t> Receive(std::span<uint8_t> buffer, Deadline deadline = std::nullopt);

@@ -1,9 +1,13 @@
+#include <arpa/inet.h>
+
+#include "LsApi.pb.h"
 #include "app/client/play.h"
 #include "app/lockstep/host/fight_svr_manager.h"
 #include "app/lockstep/host/join_code.h"
 #include "framework/asset/asset_manager.h"
 #include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
+#include "net/fight_server/fight_svr.h"
 #include "net/transport/peers.h"
 
 namespace zarn {
@@ -40,12 +44,23 @@ TEST(Connections, KeepTheCodesOfRooms) {
   before.Load();
   before.port = 19'700 + getpid() % 60;  // other programs take the first ones
   before.Save();
-  const auto open = [] { return FightSvrManager::Instance()->HostFight("ScenePvpBreed", 2)[0]; };
+  const auto open = [] { return FightSvrManager::Instance()->HostFight("ScenePvpBreed", 2); };
   const std::string own = open();
   JoinCode code = *JoinCode::FromText(own);
-  EXPECT_TRUE(code.address.ends_with(std::to_string(before.port))) << code.address;
-  code.room = "friend";
-  EXPECT_EQ(FightSvrManager::JoinByCode(code.ToText()), "");
+  EXPECT_EQ(code.relay.port, before.port);
+  FightServer::FightSvr friends;
+  ASSERT_TRUE(friends.StartFightServer());
+  ::orvane::orvservice::fight::ApiCreateFieldPostReq room;
+  room.set_specify_fieldid("friend");
+  room.set_version(FightSvrManager::VersionOfThisProgram());
+  room.set_ex_data("ScenePvp");
+  room.set_seat_key(std::to_string(code.key = 7));
+  for (const char* seat : {"1", "2"}) room.add_fighter_infos()->set_id(seat);
+  ASSERT_TRUE(friends.CreateFightField(room));
+  code.relay = {INADDR_LOOPBACK, static_cast<uint16_t>(friends.GetTcpPort())};
+  const Task<std::string> answer = FightSvrManager::JoinByCode(code.ToText());
+  play.Until([&] { return answer.IsCompleted(); });
+  EXPECT_EQ(answer.Result(), "");
   play.Stop();
   play.Start();
   play.Reach("SceneLogin");

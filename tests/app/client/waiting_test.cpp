@@ -1,3 +1,4 @@
+#include <arpa/inet.h>
 #include <gmock/gmock.h>
 
 #include "LsApi.pb.h"
@@ -5,6 +6,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_ui_info_board.h"
+#include "app/lockstep/host/fight_svr_manager.h"
 #include "app/lockstep/host/join_code.h"
 #include "app/lockstep/waiting/lobby_service.h"
 #include "app/lockstep/waiting/pvp_wait_logic.h"
@@ -13,6 +15,7 @@
 #include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
 #include "net/fight_server/fight_svr.h"
+#include "net/lockstep/lockstep_base.h"
 #include "orvane/orvservice/lobby/lobby.pb.h"
 #include "orvane/zarn/client/client.pb.h"
 #include "orvane/zarn/public/world/world.pb.h"
@@ -142,6 +145,23 @@ TEST_F(WaitingRoom, ClosesWithTheConnection) {
   play.Reach("SceneLobby");
 }
 
+// Whose device carries the fight
+class Captain : public LockstepModule::LockstepBase {
+ public:
+  void Enter(int32_t port, const std::string& token) {
+    LockstepModule::Define::LsLoginParam login;
+    login.RoomId = "room";
+    login.RoomToken = token;
+    login.FighterId = "1";
+    login.TcpAddr = "127.0.0.1:" + std::to_string(port);
+    login.ConnType = LockstepModule::Define::LsConnType::Tcp;
+    LoginRoom(login);
+  }
+
+ protected:
+  void OnLogin(const ::orvane::orvservice::fight::FieldInfo&) override { SendLoading(100); }
+};
+
 TEST_F(WaitingRoom, LeadsATeamIntoTheFightOfItsCaptain) {
   Friend(R"([["CreateTeam", {}], ["SendTeamInvite", {"recver": ")" + me + R"("}]])");
   Tap("Message", "Panel/Yes");
@@ -153,18 +173,20 @@ TEST_F(WaitingRoom, LeadsATeamIntoTheFightOfItsCaptain) {
   ::orvane::orvservice::fight::ApiCreateFieldPostReq field;
   field.set_specify_fieldid("room");
   field.set_max_lifetime_secs(60);
-  field.add_fighter_infos()->set_id("2");
-  JoinCode seat = JoinCode::OfThisProgram();
-  seat.address = "127.0.0.1:" + std::to_string(server.GetTcpPort());
-  seat.room = "room";
-  seat.token = server.CreateFightField(field)->token();
-  seat.seat = "2";
-  seat.scene = "ScenePvpBreed";
+  field.set_seat_key("7");
+  field.set_version(FightSvrManager::VersionOfThisProgram());
+  field.set_ex_data("ScenePvpBreed");
+  for (const char* seat : {"1", "2"}) field.add_fighter_infos()->set_id(seat);
+  const auto room = server.CreateFightField(field);
+  ASSERT_TRUE(room);
+  Captain captain;
+  captain.Enter(server.GetTcpPort(), room->token());
+  const JoinCode code{{INADDR_LOOPBACK, static_cast<uint16_t>(server.GetTcpPort())}, 7};
   Json fields = Json::Object();
-  fields.Set("data", "[[\"" + me + "\", \"" + seat.ToText() + "\"]]");
+  fields.Set("data", "[[\"" + me + "\", \"" + code.ToText() + "\"]]");
   Friend(R"([["SendTeamBroadcast", )" + fields.Write() + "]]");
   play.Reach("ScenePvpBreed");
-  play.Until([] { return Play::TopWindow() == "Fight"; });
+  play.Until([&] { return captain.Update(40), Play::TopWindow() == "Fight"; });
   EXPECT_EQ(PvpRoomInfo::GetPlayerID(), "2");
 }
 

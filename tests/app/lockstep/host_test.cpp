@@ -11,7 +11,9 @@
 #include "app/lockstep/host/join_code.h"
 #include "engine/bench.h"
 #include "engine/core/random.h"
+#include "engine/core/text.h"
 #include "framework/native/host_files.h"
+#include "framework/native/host_info.h"
 #include "math/support/pvp_define.h"
 #include "net/fight_server/fight_svr.h"
 #include "net/lockstep/connection_control.h"
@@ -22,65 +24,143 @@ namespace {
 
 namespace fight = ::orvane::orvservice::fight;
 
-TEST(Hosts, GiveOutSeats) {
+struct Host {
   Bench bench;
-  SetLogSink([](LogLevel, std::string_view, std::string_view) {});
-  Moxa::Native::HostFolders::writable = std::filesystem::temp_directory_path() / ("host_" + std::to_string(getpid()));
-  GameObject::Create("Services")->AddComponent<Moxa::Network::Rest::RestManager>();
-  const auto manager = GameObject::Create("Host")->AddComponent<FightSvrManager>();
-  EXPECT_EQ(manager->GetTcpAddr(), "");
-  ASSERT_TRUE(manager->StartFightServerByQuonn().Result());
-  EXPECT_FALSE(manager->StartFightServerByQuonn().Result()) << "one is enough";
+  Ptr<FightSvrManager> manager;
 
+  Host() {
+    SetLogSink([](LogLevel, std::string_view, std::string_view) {});
+    Moxa::Native::HostFolders::writable = std::filesystem::temp_directory_path() / ("host_" + std::to_string(getpid()));
+    GameObject::Create("Services")->AddComponent<Moxa::Network::Rest::RestManager>();
+    manager = GameObject::Create("Host")->AddComponent<FightSvrManager>();
+  }
+  ~Host() {
+    manager->StopFightServerByQuonn();
+    PvpDefine::ls_info->Clear();
+    SetLogSink({});
+  }
+
+  bool Until(const std::function<bool()>& isDone) {
+    for (int i = 0; i < 3000; ++i) {
+      if (isDone()) return true;
+      MainLoop::Step(0.001);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return false;
+  }
+  std::string Join(const std::string& code) {
+    const Task<std::string> answer = FightSvrManager::JoinByCode(code);
+    EXPECT_TRUE(Until([&] { return answer.IsCompleted(); })) << "longer than anybody waits";
+    return answer.IsCompleted() ? answer.Result() : "nothing";
+  }
+};
+
+TEST(Hosts, MakeRoomsForScripts) {
+  Host host;
+  EXPECT_EQ(host.manager->GetTcpAddr(), "");
+  ASSERT_TRUE(host.manager->StartFightServerByQuonn().Result());
+  EXPECT_FALSE(host.manager->StartFightServerByQuonn().Result()) << "one is enough";
   fight::ApiCreateFieldPostReq request;
   request.set_specify_fieldid("room");
   request.set_max_lifetime_secs(60);
   for (const char* seat : {"1", "2"}) request.add_fighter_infos()->set_id(seat);
   const std::string bytes = request.SerializeAsString();
-  EXPECT_FALSE(manager->CreateFightField({bytes.begin(), bytes.end()}).Result().IsNone());
-  EXPECT_TRUE(manager->CreateFightField({bytes.begin(), bytes.end()}).Result().IsNone()) << "there is such a room";
-  EXPECT_EQ(manager->GetJoinedSeats("room").Count(), 0);
+  EXPECT_FALSE(host.manager->CreateFightField({bytes.begin(), bytes.end()}).Result().IsNone());
+  EXPECT_TRUE(host.manager->CreateFightField({bytes.begin(), bytes.end()}).Result().IsNone()) << "there is such a room";
+  EXPECT_EQ(host.manager->GetJoinedSeats("room").Count(), 0);
+  host.manager->StopFightField("room");
+  host.Until([&] { return host.manager->GetTcpAddr().empty(); });
+  EXPECT_TRUE(host.manager->IsFightServerOpen()) << "who has started it ends it";
+}
 
-  const std::string code = manager->MakeJoinCode("room", "token", "2", "ScenePvpBreed");
-  EXPECT_EQ(FightSvrManager::JoinByCode(" " + code + "\n"), "");
-  EXPECT_EQ(PvpDefine::playerID(), 2u);
-  EXPECT_EQ(FightSvrManager::MatchScene, "ScenePvpBreed");
-  EXPECT_EQ(PvpDefine::ls_info->roomID + " " + PvpDefine::ls_info->roomToken, "room token");
-  EXPECT_TRUE(PvpDefine::ls_info->tcpAddr.ends_with(manager->GetTcpAddr())) << PvpDefine::ls_info->tcpAddr;
-  EXPECT_FALSE(PvpDefine::ls_info->tcpAddr.starts_with(':'));
+// One code for all, and each gets a seat of his own.
+TEST(Hosts, LetFriendsInByOneCode) {
+  Host host;
+  const PvpRoomInfo& room = *PvpDefine::ls_info;
+  const std::string code = host.manager->HostFight("ScenePvp", 3);
+  EXPECT_EQ(code.size(), 19u) << code;
+  EXPECT_EQ(room.seat, 1u);
+  const std::string hostsToken = room.roomToken, name = room.roomID;
 
-  PvpDefine::ls_info->Clear();
+  EXPECT_EQ(host.Join(" " + ToLower(code) + "\n"), "");
+  EXPECT_EQ(room.seat, 1u) << "with his own code the host comes back to his match";
+  EXPECT_EQ(room.roomToken, hostsToken);
+  const std::string own = std::exchange(host.manager->OwnCode, "");  // as another program
+  EXPECT_EQ(host.Join(code), "");
+  EXPECT_EQ(room.seat, 2u);
+  EXPECT_EQ(room.roomID, name);
+  EXPECT_EQ(FightSvrManager::MatchScene, "ScenePvp");
+  const std::string token = room.roomToken;
+  EXPECT_NE(token, hostsToken);
+  EXPECT_EQ(host.Join(code), "");
+  EXPECT_EQ(room.seat, 2u) << "it was killed, and knows its seat";
+
+  host.manager->OwnCode = own;
+  EXPECT_EQ(host.manager->FriendsCode(), code);
+  host.manager->CloseHosted();
+  EXPECT_TRUE(host.Until([&] { return !host.manager->IsFightServerOpen(); })) << "nobody needs its ports any more";
+  EXPECT_EQ(host.Join(code), "Join_Closed");
+  EXPECT_NE(host.manager->HostFight("ScenePvp", 3), code) << "who knows the old code isn't invited again";
+  EXPECT_EQ(host.Join(code), "Join_Closed");
+}
+
+TEST(Hosts, SayWhyACodeLeadsNowhere) {
+  Host host;
+  std::string code = host.manager->HostFight("ScenePvpBoss", 2);
+  EXPECT_EQ(host.Join("hello"), "Join_WrongCode");
+  std::string wrong = code;
+  wrong[6] = wrong[6] == '7' ? '8' : '7';
+  EXPECT_EQ(host.Join(wrong), "Join_WrongCode");
+  Moxa::Native::HostInfo::appVersion.swap(wrong);
+  EXPECT_EQ(host.Join(code), "Join_OtherVersion");
+  Moxa::Native::HostInfo::appVersion.swap(wrong);
   JoinCode other = *JoinCode::FromText(code);
-  other.scene = "SceneLobby";
-  EXPECT_EQ(FightSvrManager::JoinByCode(other.ToText()), "Join_WrongCode") << "nothing is played there";
-  other.scene = "ScenePvp";
-  other.content = "patched";
-  EXPECT_EQ(FightSvrManager::JoinByCode(other.ToText()), "Join_OtherContent");
-  other.program = "0.9";
-  EXPECT_EQ(FightSvrManager::JoinByCode(other.ToText()), "Join_OtherProgram");
-  EXPECT_EQ(FightSvrManager::JoinByCode("hello"), "Join_WrongCode");
-  EXPECT_EQ(PvpDefine::ls_info->roomID, "") << "who differs doesn't even try";
+  other.relay.address = 0xC6336401;  // where nobody ever is
+  const std::string answer = host.Join(other.ToText());
+  EXPECT_TRUE(answer == "Join_NoHost" || answer == "Join_Closed") << answer;
+  EXPECT_EQ(PvpDefine::ls_info->seat, 1u) << "the own room is still the next one";
+}
 
+TEST(Hosts, KeepTheirCodeForTheNextMatch) {
+  Host host;
   engineRandom.seed(1);
-  const List<std::string> codes = manager->HostFight("ScenePvp", 3);
-  EXPECT_EQ(codes.Count(), 2);
-  List<std::string> again;
-  for (int i = 0; i < 1000 && again.empty(); ++i) {  // the server's thread ends the last match first
-    again = manager->HostAgain();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
-  EXPECT_EQ(again, codes) << "players keep their codes for another match";
+  const std::string code = host.manager->HostFight("ScenePvp", 3);
+  std::string again;
+  EXPECT_TRUE(host.Until([&] { return !(again = host.manager->HostAgain()).empty(); }));
+  EXPECT_EQ(again, code);
   engineRandom.seed(1);
-  const List<std::string> rush = manager->HostFight("ScenePvpBoss", 2), later = manager->HostFight("ScenePvp", 2);
+  const std::string rush = host.manager->HostFight("ScenePvpBoss", 2);
   ASSERT_FALSE(rush.empty()) << "the other room is still there";
-  EXPECT_NE(rush[0], codes[0]) << "a code tells what is played";
-  EXPECT_EQ(later[0], codes[0]) << "also in a room that is opened after another one";
-  PvpDefine::ls_info->Clear();
-  EXPECT_EQ(FightSvrManager::JoinByCode(manager->OwnCode), "");
-  EXPECT_EQ(PvpDefine::ls_info->seat, 1u) << "who has opened the room can leave it and come back, too";
-  manager->StopFightServerByQuonn();
-  EXPECT_FALSE(manager->IsFightServerOpen());
+  EXPECT_NE(rush, code) << "a code tells what is played";
+  EXPECT_EQ(host.manager->HostFight("ScenePvp", 2), code) << "also in a room that is opened after another one";
   EXPECT_EQ(PvpDefine::NetProtocol, "Rdp") << "rooms of the services are better served by it";
+}
+
+TEST(JoinCodes, FindEveryMistake) {
+  const JoinCode code{{0xC0A8012A, 19'700}, JoinCode::keys - 12'345};
+  const std::string text = code.ToText();
+  const auto same = JoinCode::FromText(text);
+  ASSERT_TRUE(same);
+  EXPECT_EQ(same->relay.ToString(), "192.168.1.42:19700");
+  EXPECT_EQ(same->key, code.key);
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == '-') continue;
+    for (const char sign : std::string("23456789ABCDEFGHJKMNPQRTUVWXY0")) {
+      std::string wrong = text;
+      wrong[i] = sign;
+      EXPECT_EQ(JoinCode::FromText(wrong).has_value(), wrong == text) << wrong;
+    }
+    for (size_t j = i + 1; j < text.size(); ++j) {
+      std::string swapped = text;
+      std::swap(swapped[i], swapped[j]);
+      if (text[j] != '-') EXPECT_EQ(JoinCode::FromText(swapped).has_value(), swapped == text) << swapped;
+    }
+  }
+  EXPECT_FALSE(JoinCode::FromText(text.substr(1)));
+  EXPECT_FALSE(JoinCode::FromText(text + "2"));
+  for (const JoinCode& one : {JoinCode{{0, 19'666}, 0}, JoinCode{{0xFFFFFFFF, 19'765}, JoinCode::keys - 1}}) {
+    EXPECT_EQ(JoinCode::FromText(one.ToText())->ToText(), one.ToText());
+  }
 }
 
 TEST(Hosts, AreFoundWhenTheSystemDoesNotKnowThem) {

@@ -16,6 +16,7 @@
 #include "net/fight_server/room_bench.h"
 #include "net/lockstep/connection_control.h"
 #include "net/lockstep/lockstep_base.h"
+#include "net/lockstep/seat_request.h"
 #include "net/transport/http_request.h"
 
 namespace zarn::FightServer {
@@ -25,6 +26,7 @@ using namespace std::chrono_literals;
 using LockstepModule::Define::LockStepState;
 using LockstepModule::Define::LsConnType;
 using LockstepModule::Define::LsLoginParam;
+using NetModule::Pack;
 
 bool Until(const std::function<bool()>& done, std::chrono::milliseconds limit = 20s) {
   for (const auto end = std::chrono::steady_clock::now() + limit; !done(); std::this_thread::sleep_for(1ms)) {
@@ -82,6 +84,14 @@ struct Server {
   }
 };
 
+std::vector<uint8_t> Login(const std::string& room, const std::string& fighter, const std::string& token) {
+  fight::LoginReq request;
+  request.set_field_id(room);
+  request.set_fighter_id(fighter);
+  request.set_token(token);
+  return Pack(fight::MSG_Login, request);
+}
+
 // Bytes as they come, without any manners.
 class RawClient {
  public:
@@ -103,10 +113,10 @@ class RawClient {
     while (recv(descriptor, bytes, sizeof bytes, MSG_DONTWAIT) > 0) {
     }
   }
-  bool IsEnded() const {
+  bool IsEnded(std::chrono::milliseconds patience = 5s) const {
     uint8_t bytes[65'536];
     return Until([&] { return recv(descriptor, bytes, sizeof bytes, MSG_DONTWAIT) == 0 || (errno != EAGAIN && errno != 0); },
-                 5s);
+                 patience);
   }
 
  private:
@@ -147,14 +157,6 @@ TEST(FightServers, GiveAllTheSameFramesWhateverGetsLost) {
   }
   server.server.StopFightField("room");
   EXPECT_TRUE(Until([&] { return a.Update(40), b->Update(40), a.notes == "end:1 " && b->notes == "end:1 "; })) << a.notes;
-}
-
-std::vector<uint8_t> Login(const std::string& room, const std::string& fighter, const std::string& token) {
-  fight::LoginReq request;
-  request.set_field_id(room);
-  request.set_fighter_id(fighter);
-  request.set_token(token);
-  return Pack(fight::MSG_Login, request);
 }
 
 // Whatever a peer sends, the fight of the others goes on.
@@ -209,18 +211,86 @@ TEST(FightServers, AreNotDisturbedByHostilePeers) {
 }
 
 // Each connection takes a descriptor from the game that hosts the fight.
-TEST(FightServers, KeepTheirFightersWhenStrangersCrowdIn) {
+TEST(FightServers, SendAwayWhoeverDoesNotSignIn) {
   Server server;
-  server.MakeRoom({"a"});
-  Player a;
-  a.Enter(server.server.GetTcpPort(), "a", server.token);
-  ASSERT_TRUE(Until([&] { return a.Update(40), !a.frames.empty(); }));
+  server.MakeRoom({"a", "b"});
+  const int32_t port = server.server.GetTcpPort();
+  Player a, b;
+  a.Enter(port, "a", server.token);
+  ASSERT_TRUE(Until([&] { return a.Update(40), a.LsState == LockStepState::kLsLoginFinish; }));
   std::deque<RawClient> strangers;
-  for (int i = 0; i < 300; ++i) strangers.emplace_back(server.server.GetTcpPort());
-  EXPECT_TRUE(strangers.front().IsEnded());
+  for (int i = 0; i < 500; ++i) strangers.emplace_back(port);
+  b.Enter(port, "b", server.token);
+  ASSERT_TRUE(Until([&] { return a.Update(40), b.Update(40), !b.frames.empty(); })) << "their number keeps nobody out";
+  for (const RawClient& stranger : strangers) ASSERT_TRUE(stranger.IsEnded(15s));
   const size_t frames = a.frames.size();
-  EXPECT_TRUE(Until([&] { return a.Update(40), a.frames.size() > frames + 50; }));
-  EXPECT_EQ(a.notes, "");
+  EXPECT_TRUE(Until([&] { return a.Update(40), b.Update(40), a.frames.size() > frames + 50; }));
+  EXPECT_EQ(a.notes + b.notes, "");
+}
+
+// Nor do fighters wait for what strangers send.
+TEST(FightServers, LetNoStrangerFloodThem) {
+  Server server;
+  int lines = 0;
+  std::mutex mutex;
+  SetLogSink([&](LogLevel, std::string_view, std::string_view) {
+    const std::lock_guard lock(mutex);
+    ++lines;
+  });
+  server.MakeRoom({"a"});
+  const int32_t port = server.server.GetTcpPort();
+  Player a;
+  a.Enter(port, "a", server.token);
+  ASSERT_TRUE(Until([&] { return a.Update(40), !a.frames.empty(); }));
+  std::atomic<bool> isOver = false;
+  std::atomic<int> sentAway = 0;
+  std::vector<std::thread> strangers;
+  for (int i = 0; i < 3; ++i) {
+    strangers.emplace_back([&] {
+      const std::vector<uint8_t> guess = Login("room", "a", "guess");
+      while (!isOver) {
+        const RawClient peer(port);
+        while (!isOver && peer.Send(guess)) {
+        }
+        ++sentAway;
+      }
+    });
+  }
+  std::vector<std::chrono::steady_clock::duration> delays;
+  for (int i = 0; i < 100; ++i) {
+    const std::string input = "(0:" + std::to_string(i) + ")";
+    const auto sent = std::chrono::steady_clock::now();
+    const auto isInFrame = [&](const std::string& frame) { return frame.ends_with(input); };
+    a.Send(std::to_string(i));
+    EXPECT_TRUE(Until([&] { return a.Update(40), std::ranges::any_of(a.frames, isInFrame); }, 2s));
+    delays.push_back(std::chrono::steady_clock::now() - sent);
+  }
+  isOver = true;
+  for (std::thread& stranger : strangers) stranger.join();
+  std::ranges::sort(delays);
+  EXPECT_LT(delays[50], 100ms);
+  EXPECT_GT(sentAway, 3);
+  EXPECT_LT(lines, 3000);
+}
+
+// Its key is short enough to be read out.
+TEST(FightServers, LetNobodyTryManyKeys) {
+  Server server;
+  auto room = RoomFor({"a", "b"});
+  room.set_seat_key("17");
+  ASSERT_TRUE(server.server.CreateFightField(room));
+  const auto ask = [&](const std::string& key, fight::SeatRsp& seat) {
+    fight::SeatReq request;
+    request.set_key(key);
+    const auto port = static_cast<uint16_t>(server.server.GetTcpPort());
+    return static_cast<int>(LockstepModule::AskForSeat({INADDR_LOOPBACK, port}, request, 5s, seat));
+  };
+  fight::SeatRsp seat;
+  EXPECT_EQ(ask("17", seat), 0);
+  EXPECT_EQ(seat.fighter_id(), "b");
+  EXPECT_EQ(seat.token().size(), 32u);
+  for (int i = 0; i < 10; ++i) EXPECT_EQ(ask(std::to_string(i), seat), fight::E_FieldNotExist);
+  EXPECT_EQ(ask("17", seat), fight::E_TooManyTries) << "also when it was the right one at last";
 }
 
 // Whoever forges a sender could otherwise let two servers answer each other without end.
@@ -278,15 +348,17 @@ TEST(FightServers, AreAskedOnceForWhatWasMissed) {
   const auto onMessage = [&](const FightMsg& message) {
     const std::lock_guard lock(mutex);
     asker = message.client;
+    asker->isInRoom = true;
     if (message.pack.msgID == fight::MSG_Login) asker->SendMsg(fight::MSG_Login, fight::LoginRsp());
     if (message.pack.msgID == fight::MSG_Loading) {
       fight::StartNtf start;
       start.set_nowserverframe(1500);
       asker->SendMsg(fight::MSG_StartNty, start);
     }
-    if (message.pack.msgID != fight::MSG_SyncFrame) return;
+    if (message.pack.msgID != fight::MSG_SyncFrame) return true;
     const auto question = NetModule::ReadBody<fight::SyncFrameReq>(message.pack.body);
     questions += Format("{0}-{1} ", question.frame_start(), question.frame_end());
+    return true;
   };
   ClientSockets relay(19'800, 20'000, 1 << 17, {onMessage, [](const ClientPtr&) {}});
   Player a;

@@ -119,6 +119,16 @@ class RoomBench {
     request.set_user_data(brings);
     return room->HandleLogin(request, client);
   }
+  // A seat in a room that has a key: its fighter and token, or the number of the error.
+  std::pair<std::string, std::string> TakeSeat(const std::string& newToken, const std::string& ownToken = "") const {
+    fight::SeatReq request;
+    request.set_token(ownToken);
+    request.set_version(version);
+    fight::SeatRsp answer;
+    const int error = room->TakeSeat(request, newToken, answer);
+    if (error != 0) return {std::to_string(error), ""};
+    return {answer.fighter_id(), answer.token()};
+  }
   // A fighter in the room, named after its connection, that has loaded.
   ClientPtr Enter(const std::string& fighter) {
     ClientPtr client = Connect(fighter);
@@ -164,6 +174,7 @@ class RoomBench {
   std::shared_ptr<FightField> room;
   int64_t now = 1000;
   std::string brings;  // who logs in
+  std::string version;
 
  private:
   std::map<std::string, std::string> heard;

@@ -1,55 +1,71 @@
 const couch = require('lib/couch');
 const {TipsWindow} = require('lib/tips_window');
 const together = require('lib/together');
-const {after, fill, translate} = require('lib/window');
+const {after, fill, linkControls, translate} = require('lib/window');
 
 const {Clipboard} = CS;
 
 const bossRush = 'ScenePvpBoss';
 const modes = [bossRush, 'ScenePvpBreed', 'ScenePvp'];
 const mostPlayers = 4;
+const views = ['Ask', 'Keys', 'Wait'];
+
+const signs = '23456789ABCDEFGHJKMNPQRTUVWXY';  // of which codes are made
+const group = 4, longest = 16;
+const untilNextTry = 2;  // seconds
 
 // What was chosen last, also after a fight
 const last = {isHere: false, place: couch.places[0], mode: bossRush};
 
 const fewest = mode => mode === bossRush ? 1 : 2;
 
-// Two play at this screen; or a room is opened on this device, with a code for each of the others, who join it by that.
+const plainCode = text => text.toUpperCase().replace(/[^0-9A-Z]/g, '').slice(0, longest);
+const inGroups = code => (code.match(new RegExp(`.{1,${group}}`, 'g')) ?? []).join('-');
+
+// Two play at this screen; or a room is opened on this device, and the others join it by its code.
 exports.default = class Together extends TipsWindow {
   texts = {
     'Panel/Title': 'lobby.together', 'Panel/Ask/Where': 'together.where', 'Panel/Ask/Mode': 'together.mode', 'Panel/Ask/Players': 'together.players',
-    'Panel/Ask/Code': 'together.code', 'Panel/Ask/Code/Paste': 'together.paste', 'Panel/Ask/Join': 'together.join', 'Panel/Back': 'together.back',
+    'Panel/Ask/Enter': 'together.enter', 'Panel/Keys/Field/Hint': 'together.hint', 'Panel/Keys/Paste': 'together.paste', 'Panel/Keys/Join': 'together.join',
+    'Panel/Wait/Copy': 'together.copy', 'Panel/Back': 'together.back',
   };
   clicks = {
-    'Panel/Ask/Where/Choice': 'nextPlace', 'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Players/Choice': 'nextCount', 'Panel/Ask/Open': 'host', 'Panel/Ask/Code/Paste': 'paste',
-    'Panel/Ask/Join': 'join', 'Panel/Back': 'leave',
+    'Panel/Ask/Where/Choice': 'nextPlace', 'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Players/Choice': 'nextCount', 'Panel/Ask/Open': 'host', 'Panel/Ask/Enter': 'enterCode',
+    'Panel/Keys/Paste': 'paste', 'Panel/Keys/Join': 'join', 'Panel/Wait/Copy': 'copy', 'Panel/Back': 'leave',
   };
   players = 2;
-  codes = [];  // of the others' seats, while a room is open
+  code = '';            // of the room that is open here
+  isAsking = false;     // the host for a seat
+  waitsForHost = 0;     // seconds until he is asked again
 
   get isHere() { return last.isHere; }  // both players
   get mode() { return last.mode; }
 
   setup() {
     super.setup();
-    this.field = this.find('Panel/Ask/Code/Field').GetComponent(CS.InputField);
-    this.field.onValueChanged.add(() => this.setText('Panel/Ask/Refusal', ''));  // it was about another code
-    for (let seat = 1; seat < mostPlayers; seat++) {
-      this.find(`Panel/Wait/Seat${seat}/Copy`).GetComponent(CS.Button).onClick.add(() => this.copy(seat));
-    }
+    this.field = this.find('Panel/Keys/Field').GetComponent(CS.InputField);
+    this.field.onValueChanged.add(text => this.type(text));
+    const keys = this.find('Panel/Keys/Signs');
+    [...signs, '←'].forEach((sign, place) => {
+      const key = keys.Find(`Sign${place}`);
+      key.Find('Label').GetComponent(CS.Label).text = sign;
+      key.GetComponent(CS.Button).onClick.add(() => this.press(sign));
+    });
   }
 
   open() {
-    this.codes = [];
+    this.code = '';
+    this.isAsking = false;
+    this.waitsForHost = 0;
     if (together.hasRoom) last.mode = together.scene;
     this.field.text = together.code;
-    this.setText('Panel/Ask/Refusal', '');
-    const opensRoom = together.takeReturn(), loss = together.takeLoss(), news = loss || (opensRoom === false ? 'together.sameCode' : '');
-    this.group.m_defaultSelectable = news ? this.find('Panel/Ask/Join').GetComponent(CS.Button) : null;
+    const opensRoom = together.takeReturn(), loss = together.takeLoss();
+    this.view = opensRoom === false || (loss && !opensRoom) ? 'Keys' : 'Ask';
     super.open();
     this.isOpening = opensRoom === true;
-    if (news) this.setText('Panel/Ask/Refusal', fill(news, translate(`together.${together.scene}`)));
-    if (opensRoom && loss) this.tell(loss);  // the question gives way to the codes
+    this.refuse(loss);
+    if (opensRoom === false) this.waitsForHost = untilNextTry;
+    if (opensRoom && loss) this.tell(loss);  // the question gives way to the code
   }
 
   showTexts() {
@@ -58,17 +74,18 @@ exports.default = class Together extends TipsWindow {
     super.showTexts();
     this.setText('Panel/Ask/Where/Choice', translate(this.isHere ? 'together.here' : 'together.apart'));
     this.setText('Panel/Ask/Mode/Choice', translate(this.isHere ? couch.nameOf(last.place) : `together.${this.mode}`));
-    for (const row of ['Players', 'Code', 'Refusal', 'Join']) this.find(`Panel/Ask/${row}`).gameObject.SetActive(!this.isHere);
+    for (const row of ['Players', 'Enter']) this.find(`Panel/Ask/${row}`).gameObject.SetActive(!this.isHere);
     this.setText('Panel/Ask/Players/Choice', String(this.players));
-    for (let seat = 1; seat < mostPlayers; seat++) {
-      this.setText(`Panel/Wait/Seat${seat}`, fill('together.seat', seat + 1));
-      this.setText(`Panel/Wait/Seat${seat}/Copy`, translate('together.copy'));
-      this.find(`Panel/Wait/Seat${seat}`).gameObject.SetActive(seat <= this.codes.length);
-    }
-    const isOpen = this.codes.length > 0;
-    this.find('Panel/Ask').gameObject.SetActive(!isOpen);
-    this.find('Panel/Wait').gameObject.SetActive(isOpen);
+    this.setText('Panel/Wait/Code', this.code);
+    for (const view of views) this.find(`Panel/${view}`).gameObject.SetActive(view === this.view);
+    linkControls(this.component, this.view !== 'Keys');
     this.here = undefined;
+  }
+
+  show(view) {
+    this.view = view;
+    this.showTexts();
+    this.showChoice();  // what was chosen is hidden now
   }
 
   nextPlace() {
@@ -90,63 +107,108 @@ exports.default = class Together extends TipsWindow {
     this.showTexts();
   }
 
+  // ---- A room of this device
+
   host() {
     if (this.isHere) return couch.ask(last.place);
     if (this.players === 1) return together.alone();
-    this.isAgain = false;
-    this.codes = together.open(this.mode, this.players);
-    if (this.codes.length === 0) this.tell('Join_NoRoom');
-    this.showTexts();
-    this.showChoice();  // what was chosen is hidden now
+    if (!together.hasNetwork) return this.tell('Join_NoNetwork');
+    this.showRoom(together.open(this.mode, this.players));
+    if (!this.code) this.tell('Join_NoRoom');
   }
 
-  openAgain() {
-    this.codes = together.reopen();
-    if (this.codes.length === 0) return;
-    this.isOpening = false;
-    this.isAgain = true;
-    this.showTexts();
-    this.showChoice();
+  showRoom(code) {
+    this.code = code;
+    if (code) this.show('Wait');
   }
 
-  copy(seat) {
-    Clipboard.text = this.codes[seat - 1];
+  copy() {
+    Clipboard.text = this.code;
     this.tell('together.copied');
-  }
-
-  paste() { this.field.text = Clipboard.text.trim(); }
-
-  join() {
-    const refusal = this.field.text.trim() ? together.join(this.field.text) : 'together.noCode';
-    this.setText('Panel/Ask/Refusal', refusal && translate(refusal));
-    if (!refusal) together.enter();
   }
 
   tell(text) { this.tips.show(translate(text), 4); }
 
-  get waitText() {
-    if (this.isAgain) return 'together.sameCodes';
-    return this.codes.length === 1 ? 'together.waitForOne' : 'together.wait';
+  showGuests(guests) {
+    const seats = [fill('together.guest', fill('together.seat', 1), translate(`hero.${together.hero}`))];
+    for (let seat = 2; seat <= this.players; seat++) {
+      const guest = guests.find(one => one.seat === seat), name = guest?.name || fill('together.seat', seat);
+      seats.push(fill('together.guest', name, translate(guest ? `hero.${guest.hero}` : 'together.free')));
+    }
+    this.setText('Panel/Wait/Players', seats.join('\n'));
+    this.setText('Panel/Wait/Count', `${translate(`together.${together.scene}`)}\n${fill('together.wait', guests.length + 1, this.players)}`);
   }
 
   // Once all are there, it begins.
-  update(seconds) {
-    super.update(seconds);
-    if (this.isOpening) this.openAgain();
-    if (this.codes.length === 0) return;
-    const here = together.countOthers();
+  awaitGuests() {
+    const here = together.seats.join();
     if (here === this.here) return;
     this.here = here;
-    this.setText('Panel/Wait/Count', `${translate(`together.${together.scene}`)}\n${fill(this.waitText, here + 1, this.codes.length + 1)}`);
-    if (here < this.codes.length) return;
-    this.codes = [];
+    const guests = together.guests();
+    this.showGuests(guests);
+    if (guests.length + 1 < this.players) return;
+    this.code = '';
     together.enter();
   }
 
+  // ---- The room of a friend
+
+  enterCode() {
+    this.refuse('');
+    this.show('Keys');
+  }
+
+  type(text) {
+    const code = inGroups(plainCode(text));
+    this.waitsForHost = 0;
+    this.refuse('');  // it was about another code
+    if (code === text) return;
+    this.field.text = code;
+    this.field.caretPosition = code.length;
+  }
+
+  press(sign) {
+    const code = plainCode(this.field.text);
+    this.field.text = inGroups(sign === '←' ? code.slice(0, -1) : plainCode(code + sign));
+  }
+
+  paste() { this.field.text = Clipboard.text.trim(); }
+
+  refuse(reason) { this.setText('Panel/Keys/Refusal', reason && translate(reason)); }
+
+  async join() {
+    if (this.isAsking) return;
+    const waits = this.waitsForHost !== 0, {text} = this.field;
+    if (!text) return this.refuse('together.noCode');
+    this.isAsking = true;
+    if (!waits) this.refuse('together.looking');
+    const refusal = await together.join(text);
+    this.isAsking = false;
+    if (!refusal) return together.enter();
+    const isToCome = waits && refusal === 'Join_Closed';  // the host still reads how the last match has ended
+    this.waitsForHost = isToCome ? untilNextTry : 0;
+    this.refuse(isToCome ? 'together.untilOpen' : refusal);
+  }
+
+  update(seconds) {
+    super.update(seconds);
+    if (this.isOpening) {
+      this.showRoom(together.reopen());
+      this.isOpening = !this.code;
+    }
+    if (this.code) this.awaitGuests();
+    if (this.waitsForHost > 0 && !this.isAsking && (this.waitsForHost -= seconds) <= 0) {
+      this.waitsForHost = -1;
+      this.join();
+    }
+  }
+
   leave() {
-    if (this.codes.length > 0) together.close();
+    if (this.isAsking) return;  // the answer comes within moments
+    if (this.view === 'Keys') return this.show('Ask');
+    if (this.code) together.close();
     this.isOpening = false;
-    this.codes = [];
+    this.code = '';
     super.leave();
   }
 };

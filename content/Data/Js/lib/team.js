@@ -1,5 +1,5 @@
-// From a team into its fight: the players meet in the waiting room; the captain's device carries the fight, and tells each
-// of the others where its seat is.
+// From a team into its fight: the players meet in the waiting room; the captain's device carries the fight, and tells the
+// others its code.
 
 const base64 = require('lib/base64');
 const codec = require('lib/codec');
@@ -26,17 +26,17 @@ async function mates() {
 }
 
 async function begin(scene) {
-  const others = await mates(), codes = together.open(scene, 1 + others.length);
-  const seats = others.map(({Id}, i) => [Id, codes[i]]);
-  await services.post('SendTeamBroadcast', {data: base64.encode(JSON.stringify(seats))});
+  const others = await mates(), code = together.open(scene, 1 + others.length);
+  const invited = others.map(({Id}) => [Id, code]);
+  await services.post('SendTeamBroadcast', {data: base64.encode(JSON.stringify(invited))});
   together.enter();
 }
 
 async function onBroadcast({Userid: sender, Data: data}) {
   if (!room()) return;
   const {captainID} = await services.post('GetTeam');
-  const seat = new Map(codec.fromBytes(data)).get(me());
-  if (sender === captainID && seat && !together.join(seat)) together.enter();
+  const code = new Map(codec.fromBytes(data)).get(me());
+  if (sender === captainID && code && !await together.join(code)) together.enter();
 }
 
 // A fight in the arena, which the services carry. They lead to others by themselves.

@@ -43,6 +43,7 @@ const events = {
   ShowOneLineTip: showTip, ShowPlayerTip: showTip,
   ShowPVPEvent(payload) { showTip(JSON.parse(payload)[1]); },
   ShowLobbyErrorTip(reason) { showTip(translate(lobbyErrors[reason] ?? 'services.refused')); },
+  OnOtherLogin: () => lose('together.elsewhere'),
   ShowKillTip(payload) { showTip(fill('arena.hasBeaten', ...JSON.parse(payload))); },
 };
 
@@ -107,6 +108,16 @@ function showLife(hero, isShown) {
   hero.InfoBoardSettings = Object.assign(hero.InfoBoardSettings, {HPMode: isShown ? always : none});
 }
 
+// As what they have brought tells it
+const describes = {ScenePvpBreed: ['PveTeamFightPlayerData', 'seedActorId']};
+const usual = ['BossRushFightPlayerData', 'actorId'];
+
+function readGuest(seat) {
+  const [type, hero] = describes[CS.FightSvrManager.MatchScene] ?? usual;
+  const data = codec.decode(type, host().GetUserData(room().roomID, seat));
+  return {seat: Number(seat), name: plain(data.name), hero: data[hero]};
+}
+
 // What the others will see of this player
 function prepare() {
   const hero = heroes.chosen();
@@ -138,26 +149,27 @@ module.exports = {
   nameAt: index => nameOf(room().playerList[index]),
   nameOfHero: hero => nameOf(room().playerList[actors().find(({m_playerObj}) => m_playerObj === hero).m_index]),
 
-  // The codes of the other seats
+  get hasNetwork() { return CS.FightSvrManager.GetLocalIpAddr() !== ''; },
+  // The code by which the others come
   open(scene, players) {
-    const codes = [...host().HostFight(scene, players)];
+    const code = host().HostFight(scene, players);
     isHost = true;
-    hasRoom = codes.length > 0;
-    return codes;
+    hasRoom = code !== '';
+    return code;
   },
-  // The same codes, once the last match has ended
-  reopen: () => [...host().HostAgain()],
+  // The same one, once the last match has ended
+  reopen: () => host().HostAgain(),
   close() {
-    if (room().roomID) host().StopFightField(room().roomID);
+    host().CloseHosted();
     room().Clear();
     hasRoom = false;
   },
   // Why this code leads nowhere, or an empty text
-  join(text) {
-    const refusal = CS.FightSvrManager.JoinByCode(text);
+  async join(text) {
+    const refusal = await CS.FightSvrManager.JoinByCode(text);
     if (refusal) return refusal;
     hasRoom = true;
-    isHost = text.trim() === host().OwnCode;
+    isHost = Number(room().seat) === 1;
     return '';
   },
   // With his own one, a host would join his old room instead of a friend's.
@@ -185,7 +197,10 @@ module.exports = {
     isBack = false;
     return opensRoom;
   },
-  countOthers: () => host().GetJoinedSeats(room().roomID).length,
+  get hero() { return heroes.chosen(); },
+  // Of the others who have come
+  get seats() { return [...host().GetJoinedSeats(room().roomID)]; },
+  guests() { return this.seats.map(readGuest); },
   enter() {
     wayBack = '';
     isAway = false;

@@ -21,11 +21,12 @@ const after = (one, all, step = 1) => all[(all.indexOf(one) + step + all.length)
 const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(input().InputSource);
 
 // Up and down lead through all controls that aren't for pointers alone, and round again; what left and right do is up to each.
-function linkControls(window) {
+// Where they don't stand one below the other, keys lead to the nearest one.
+function linkControls(window, isColumn = true) {
   const controls = [...window.GetComponentsInChildren(CS.Selectable)].filter(control => !control.GetComponentInParent(CS.NavigationBlocker));
   controls.forEach((control, place) => {
     const navigation = new CS.Navigation();
-    navigation.mode = CS.Navigation.Mode.Explicit;
+    if (isColumn) navigation.mode = CS.Navigation.Mode.Explicit;
     navigation.selectOnUp = controls.at(place - 1);
     navigation.selectOnDown = controls[(place + 1) % controls.length];
     control.navigation = navigation;
@@ -176,4 +177,4 @@ class Interruption extends Window {
   }
 }
 
-module.exports = {Interruption, Window, after, fill, list, plain, translate};
+module.exports = {Interruption, Window, after, fill, linkControls, list, plain, translate};

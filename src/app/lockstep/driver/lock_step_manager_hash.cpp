@@ -89,7 +89,8 @@ void LockStepManager::UploadNowFrameCallStackLog() {
 std::string LockStepManager::GetLocalSvnVersion() { return LogTrack::LogTrackConfig::GetLocalSvnVersion(); }
 
 std::string LockStepManager::SaveTrace(const std::string& roomId, const std::string& fighterId, int32_t frame) {
-  return FSPDebuger::SaveTrack(GetLocalSvnVersion(), frame, Format("room_{0}_fighterID_{1}", roomId, fighterId));
+  return FSPDebuger::SaveTrack(GetLocalSvnVersion(), frame,
+                               Format("room_{0}_fighterID_{1}", Moxa::Network::EscapeQueryPart(roomId), fighterId));
 }
 
 void LockStepManager::UploadFrameCallStackLog(const std::string& fieldID, int32_t frameSeq) {

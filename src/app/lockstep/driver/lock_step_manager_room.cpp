@@ -77,6 +77,10 @@ void LockStepManager::BindEvents(const RoomCallback& callback) {
     OnFighterStatusChange(id, status);
   };
   proc.m_ReconnectFailed = [this] { OnReconnectFailed(); };
+  proc.m_OtherLogin = [this] {
+    m_isGameOver = true;
+    TellScripts("OnOtherLogin");
+  };
   proc.m_SceneLoadCallback = [this] { OnSceneLoadEnd(); };
 }
 

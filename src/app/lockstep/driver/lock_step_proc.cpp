@@ -113,6 +113,12 @@ void LockStepProc::OnSyncFrame(const fight::SyncFrameRsp& answer) {
   for (const fight::FrameInfo& frame : answer.framelist()) OnRecvFrame(frame);
 }
 
+void LockStepProc::OnOtherLogin() {
+  ProcInfo("OnOtherLogin");
+  m_state = LockStepState::GameEnd;
+  Tell(m_OtherLogin);
+}
+
 void LockStepProc::OnGameEnd(const fight::FieldClose& notice) {
   Log(LogLevel::Warning, procTag, "Server OnGameEnd");
   m_state = LockStepState::GameEnd;

@@ -45,7 +45,7 @@ class LockStepProc : public LockstepModule::LockstepBase {
   HIDDEN std::function<void(int32_t result)> m_netStateCallback;         // 0: back, 1: lost
   HIDDEN std::function<void(const std::string& id, ::orvane::orvservice::fight::OnlineStatus)>
       m_FighterNetStateChangeCallback;
-  HIDDEN std::function<void()> m_ReconnectFailed, m_SceneLoadCallback;
+  HIDDEN std::function<void()> m_ReconnectFailed, m_OtherLogin, m_SceneLoadCallback;
 
   LockStepState m_state = LockStepState::Uninitialized;
   int32_t m_reconnectType = 0;  // who joins late runs all frames (0), or gets the state from the others (1)
@@ -68,6 +68,7 @@ class LockStepProc : public LockstepModule::LockstepBase {
   void OnBeginLockstep() override;
   void OnRecvFrame(const ::orvane::orvservice::fight::FrameInfo& frame) override;
   void OnSyncFrame(const ::orvane::orvservice::fight::SyncFrameRsp& answer) override;
+  void OnOtherLogin() override;
   void OnGameEnd(const ::orvane::orvservice::fight::FieldClose& notice) override;
   void OnConnected(bool reconnect) override;
   void OnReconnectDeadLine() override;

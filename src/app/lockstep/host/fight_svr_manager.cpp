@@ -19,10 +19,12 @@
 #include "engine/core/main_loop.h"
 #include "engine/core/number.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/native/host_info.h"
 #include "math/support/online_rooms.h"
 #include "math/support/pvp_define.h"
 #include "net/fight_server/fight_svr.h"
 #include "net/fight_server/server_log.h"
+#include "net/lockstep/seat_request.h"
 #include "net/rest/http_handles.h"
 #include "net/transport/message_body.h"
 #include "net/transport/socket.h"
@@ -86,6 +88,16 @@ constexpr const char* fightScenes[] = {"ScenePvpBoss", "ScenePvpBreed", "ScenePv
 
 bool IsFightScene(const std::string& scene) { return std::ranges::find(fightScenes, scene) != std::end(fightScenes); }
 
+std::string Refusal(fight::LsErr error) {
+  switch (error) {
+    case fight::E_NoFreeSeat: return "Join_Full";
+    case fight::E_SeatInUse: return "Join_Twice";
+    case fight::E_OtherVersion: return "Join_OtherVersion";
+    case fight::E_TooManyTries: return "Join_TooManyTries";
+    default: return "Join_Closed";
+  }
+}
+
 }  // namespace
 
 FightSvrManager::FightSvrManager() = default;
@@ -106,6 +118,7 @@ Task<bool> FightSvrManager::StartFightServerByQuonn() {
 }
 
 void FightSvrManager::StopFightServerByQuonn() {
+  endsWithRooms = false;
   if (const auto server = std::exchange(_localFightSvr, nullptr)) server->StopFightServer();
 }
 
@@ -165,13 +178,12 @@ std::string FightSvrManager::GetHttpAddr() const { return _localFightSvr ? _loca
 
 // ---- Rooms
 
-std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvrManager::MakeRoom(const fight::ApiCreateFieldPostReq& request,
-                                                                        const std::string& token) const {
+std::shared_ptr<fight::ApiCreateFieldPostRes> FightSvrManager::MakeRoom(const fight::ApiCreateFieldPostReq& request) const {
   if (!_localFightSvr) {
     ErrorLockstep("create local fight field failed! local fight server not open!");
     return nullptr;
   }
-  const auto answer = _localFightSvr->CreateFightField(request, token);
+  const auto answer = _localFightSvr->CreateFightField(request);
   if (!answer) {
     ErrorLockstep("create local fight field failed! get null!");
     return nullptr;
@@ -235,55 +247,80 @@ void FightSvrManager::OnFieldFinish(const fight::FieldInfo& room, const fight::H
 
 // ---- Seats for the others
 
-std::string FightSvrManager::MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat,
-                                          const std::string& scene) const {
-  JoinCode code = JoinCode::OfThisProgram();
-  code.address = GetTcpAddr();
-  if (code.address.starts_with(':')) code.address.insert(0, "127.0.0.1");  // without a network only this device can join
-  code.room = fieldId;
-  code.token = token;
-  code.seat = seat;
-  code.scene = scene;
-  return code.ToText();
+std::string FightSvrManager::VersionOfThisProgram() {
+  // The packer writes it: it differs as soon as any of the content does.
+  const auto assets = AssetManagerBase::Instance();
+  const std::optional<Bytes> content = assets ? assets->LoadRawBytes("content.version") : std::nullopt;
+  return Moxa::Native::HostInfo::appVersion + "\n" + (content ? std::string(content->begin(), content->end()) : "");
 }
 
-std::string FightSvrManager::JoinByCode(const std::string& text) {
+Task<std::string> FightSvrManager::JoinByCode(std::string text) {
+  constexpr std::chrono::milliseconds patience(2500);
   const std::optional<JoinCode> code = JoinCode::FromText(text);
-  const uint64_t seat = code ? ParseNumber<uint64_t>(code->seat).value_or(0) : 0;
-  if (seat == 0 || !IsFightScene(code->scene)) return "Join_WrongCode";
-  const JoinCode own = JoinCode::OfThisProgram();
-  if (code->program != own.program) return "Join_OtherProgram";
-  if (code->content != own.content) return "Join_OtherContent";
-  constexpr bool mayHaveBeenThere = true;  // the relay then lets it in again
-  PvpMatch::SetRoomInfo(code->room, code->token, code->address, "", "", mayHaveBeenThere);
-  PvpDefine::ls_info->seat = seat;
-  MatchScene = code->scene;
-  const auto manager = Instance();
-  if (manager && Trim(text) != manager->OwnCode) {
-    manager->known.Load();
-    manager->known.friendsCode = Trim(text);
-    manager->known.Save();
+  if (!code) co_return "Join_WrongCode";
+  const Ref<FightSvrManager> self(Instance());
+  text = code->ToText();
+  self->known.Load();
+  const bool isOwn = text == self->OwnCode;
+  fight::SeatReq request;
+  request.set_key(std::to_string(code->key));
+  request.set_token(isOwn ? self->ownToken : self->known.TokenFor(text));
+  request.set_version(VersionOfThisProgram());
+  fight::SeatRsp seat;
+  try {
+    const auto answer = co_await MainLoop::RunOnWorker([=] {
+      fight::SeatRsp given;
+      const fight::LsErr refusal = LockstepModule::AskForSeat(code->relay, request, patience, given);
+      return std::pair(refusal, given);
+    });
+    if (answer.first != fight::E_OK) co_return Refusal(answer.first);
+    seat = answer.second;
+  } catch (const NetModule::RefusedError&) {
+    co_return "Join_Closed";
+  } catch (const Error& error) {
+    InfoLockstep("Nobody gives a seat: {0}", error.what());
+    co_return "Join_NoHost";
   }
-  return "";
+  const uint64_t number = ParseNumber<uint64_t>(seat.fighter_id()).value_or(0);
+  if (number == 0 || !IsFightScene(seat.ex_data())) co_return "Join_OtherVersion";
+  if (!isOwn) {
+    self->known.Remember({text, seat.token()});
+    self->known.Save();
+  }
+  TakeSeat(seat.field_id(), seat.token(), code->relay.ToString(), number, seat.ex_data());
+  co_return "";
+}
+
+void FightSvrManager::TakeSeat(const std::string& room, const std::string& token, const std::string& address, uint64_t seat,
+                               const std::string& scene) {
+  constexpr bool mayHaveBeenThere = true;  // the relay then lets it in again
+  PvpMatch::SetRoomInfo(room, token, address, "", "", mayHaveBeenThere);
+  PvpDefine::ls_info->seat = seat;
+  MatchScene = scene;
 }
 
 std::string FightSvrManager::FriendsCode() {
   known.Load();
-  return known.friendsCode;
+  return known.seats.empty() ? "" : known.seats.front().code;
 }
 
-List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t seats) {
+std::string FightSvrManager::HostFight(const std::string& scene, int32_t seats) {
   constexpr int32_t fewest = 2, most = 4;
-  if (!IsFightScene(scene) || seats < fewest || seats > most) return {};
-  StartFightServerByQuonn().Forget();
-  hosted = std::make_unique<fight::ApiCreateFieldPostReq>();
-  hostedScene = scene;
+  if (!IsFightScene(scene) || seats < fewest || seats > most) return "";
   known.Load();
   KnownRooms::Room& room = known.own[scene];
-  // By a chance that nothing seeds: no other room may have this name.
-  if (room.id.empty() || !Vacate(room.id)) room = {Format("{0:x8}", std::random_device{}()), ""};
+  if (room.id.empty() || !Vacate(room.id)) {
+    std::random_device chance;  // that nothing seeds: no other room may have this name
+    room.id = Format("{0:x8}", chance());
+    room.key = (uint64_t{chance()} << 32 | chance()) % JoinCode::keys;
+  }
+  hosted = std::make_unique<fight::ApiCreateFieldPostReq>();
+  hostedScene = scene;
   fight::ApiCreateFieldPostReq& request = *hosted;
   request.set_specify_fieldid(room.id);
+  request.set_seat_key(std::to_string(room.key));
+  request.set_version(VersionOfThisProgram());
+  request.set_ex_data(scene);
   request.set_frame_interval_ms(33);
   request.set_max_lifetime_secs(3600);
   request.set_open_hash_check(true);
@@ -301,7 +338,7 @@ List<std::string> FightSvrManager::HostFight(const std::string& scene, int32_t s
 // milliseconds.
 bool FightSvrManager::Vacate(const std::string& fieldId) {
   constexpr int32_t patienceMs = 200;
-  const auto isThere = [&] { return _localFightSvr->GetFightField(fieldId) != nullptr; };
+  const auto isThere = [&] { return _localFightSvr && _localFightSvr->GetFightField(fieldId); };
   if (!isThere()) return true;
   if (!GetJoinedSeats(fieldId).empty()) return false;
   StopFightField(fieldId);
@@ -309,36 +346,59 @@ bool FightSvrManager::Vacate(const std::string& fieldId) {
   return !isThere();
 }
 
-List<std::string> FightSvrManager::HostAgain() {
-  if (!hosted || !_localFightSvr) return {};
+std::string FightSvrManager::HostAgain() {
+  if (!hosted) return "";
   const std::string& room = hosted->specify_fieldid();
-  if (!_localFightSvr->GetFightField(room)) return OpenHosted();
+  if (!_localFightSvr || !_localFightSvr->GetFightField(room)) return OpenHosted();
   StopFightField(room);
-  return {};
+  return "";
 }
 
-List<std::string> FightSvrManager::OpenHosted() {
-  List<std::string> codes;
-  std::string& token = known.own[hostedScene].token;
-  const auto room = MakeRoom(*hosted, token);
-  if (!room) return codes;
-  token = room->token();
+std::string FightSvrManager::OpenHosted() {
+  if (!_localFightSvr) {
+    StartFightServerByQuonn().Forget();
+    endsWithRooms = true;
+  }
+  const auto room = MakeRoom(*hosted);
+  if (!room) return "";
+  ownToken = room->token();
   known.port = _localFightSvr->GetTcpPort();
   known.Save();
-  for (const fight::FighterInfo& fighter : hosted->fighter_infos()) {
-    codes.push_back(MakeJoinCode(room->field_id(), token, fighter.id(), hostedScene));
-  }
-  OwnCode = codes[0];
-  codes.RemoveAt(0);
-  JoinByCode(OwnCode);
-  return codes;
+  const std::string network = GetLocalIpAddr(), address = network.empty() ? "127.0.0.1" : network;
+  const JoinCode code{NetModule::EndPoint::Resolve(address, static_cast<uint16_t>(known.port)), known.own[hostedScene].key};
+  TakeSeat(room->field_id(), ownToken, code.relay.ToString(), 1, hostedScene);
+  return OwnCode = code.ToText();
+}
+
+void FightSvrManager::CloseHosted() {
+  if (!hosted) return;
+  StopFightField(hosted->specify_fieldid());
+  known.own.erase(hostedScene);
+  known.Save();
+  hosted = nullptr;
+  OwnCode.clear();
+}
+
+// Who has opened it for a match needs it no longer: others could reach its ports.
+void FightSvrManager::Update() {
+  if (endsWithRooms && _localFightSvr && !_localFightSvr->HasRooms()) StopFightServerByQuonn();
 }
 
 List<std::string> FightSvrManager::GetJoinedSeats(const std::string& fieldId) const {
   const auto field = _localFightSvr ? _localFightSvr->GetFightField(fieldId) : nullptr;
   List<std::string> seats;
-  if (field) std::ranges::copy(field->GetJoined(), std::back_inserter(seats));
+  if (!field) return seats;
+  for (const auto& one : field->GetJoined()) seats.push_back(one.FighterId);
   return seats;
+}
+
+Bytes FightSvrManager::GetUserData(const std::string& fieldId, const std::string& seat) const {
+  const auto field = _localFightSvr ? _localFightSvr->GetFightField(fieldId) : nullptr;
+  if (!field) return {};
+  for (const auto& one : field->GetJoined()) {
+    if (one.FighterId == seat) return {one.UserData.begin(), one.UserData.end()};
+  }
+  return {};
 }
 
 }  // namespace zarn

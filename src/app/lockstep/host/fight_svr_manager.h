@@ -47,37 +47,42 @@ class FightSvrManager : public Moxa::Core::SingletonBehaviour<FightSvrManager> {
   Task<Any> CreateFightFieldByHttp(Bytes request);
   void ConnectFightSvr(const Bytes& enterFightNotify, const std::string& tcpAddr);
 
-  // What one of the others types in to take its place in a room of this device.
-  std::string MakeJoinCode(const std::string& fieldId, const std::string& token, const std::string& seat,
-                           const std::string& scene) const;
-  // Makes this player that one, and its room the next to be entered. The answer tells why it isn't possible, or nothing.
-  static std::string JoinByCode(const std::string& code);
+  HIDDEN static std::string VersionOfThisProgram();  // only equal ones stay in step
+  // Asks the host for a seat, and makes his room the next to be entered. Who has had a seat there gets it back. The answer
+  // tells why it isn't possible, or nothing; it comes within three seconds.
+  static Task<std::string> JoinByCode(std::string code);
   List<std::string> GetJoinedSeats(const std::string& fieldId) const;
-  // Opens a room with two to four seats, takes the first one and gives the codes of the others. The scene tells what is
-  // played: ScenePvpBoss, ScenePvpBreed or ScenePvp. All bring the heroes that they have prepared. The codes of a game stay
-  // the same, also when the program is started anew, unless others still fight in its last room, or this device is found
-  // elsewhere.
-  List<std::string> HostFight(const std::string& scene, int32_t seats);
-  // Another match in the same room, to which the same codes lead. None yet while the last one ends.
-  List<std::string> HostAgain();
+  Bytes GetUserData(const std::string& fieldId, const std::string& seat) const;  // that this one has brought
+  // Opens a room with two to four seats, takes the first one and gives the code by which others get the rest. The scene
+  // tells what is played: ScenePvpBoss, ScenePvpBreed or ScenePvp. All bring the heroes that they have prepared. The code
+  // stays the same, also when the program is started anew, unless others still fight in its last room, this device is found
+  // elsewhere, or the room was closed.
+  std::string HostFight(const std::string& scene, int32_t seats);
+  // Another match in the same room, to which the same code leads. None yet while the last one ends.
+  std::string HostAgain();
+  void CloseHosted();  // its code leads nowhere any more
   static inline std::string MatchScene;  // of the room in which this player has a seat
   std::string FriendsCode();  // by which this player has joined somebody else last, if ever
-  std::string OwnCode;  // of the first seat: by it this player comes back to a match that goes on
+  std::string OwnCode;  // by it this player comes back to a match that goes on, too
 
  protected:
   void UninitSingleton() override { StopFightServerByQuonn(); }
 
  private:
+  void Update() override;
   bool Vacate(const std::string& fieldId);  // false while somebody is in that room
   std::shared_ptr<::orvane::orvservice::fight::ApiCreateFieldPostRes> MakeRoom(
-      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request, const std::string& token = {}) const;
-  List<std::string> OpenHosted();
+      const ::orvane::orvservice::fight::ApiCreateFieldPostReq& request) const;
+  static void TakeSeat(const std::string& room, const std::string& token, const std::string& address, uint64_t seat,
+                       const std::string& scene);
+  std::string OpenHosted();
   void OnFieldFinish(const ::orvane::orvservice::fight::FieldInfo& room,
                      const ::orvane::orvservice::fight::HashErrorNty* error);
 
   std::unique_ptr<FightServer::FightSvr> _localFightSvr;
   std::unique_ptr<::orvane::orvservice::fight::ApiCreateFieldPostReq> hosted;  // the last one
-  std::string hostedScene;
+  std::string hostedScene, ownToken;
+  bool endsWithRooms = false;  // the server
   KnownRooms known;
 };
 

@@ -1,18 +1,23 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
+
+#include "net/transport/socket.h"
 
 namespace zarn {
 
-// All that another device needs to take a seat in a match, as a line of text.
+// All that a friend needs to find a room, short enough to be read out: "K7MQ-42XA-…".
 struct JoinCode {
-  std::string address, room, token, seat;
-  std::string scene;             // in which it is played
-  std::string program, content;  // of the host: only equal ones stay in step
+  static constexpr uint64_t keys = uint64_t{1} << 34;
 
-  static JoinCode OfThisProgram();  // with the last two
+  NetModule::EndPoint relay;
+  uint64_t key = 0;  // of the room, below `keys`
+
   std::string ToText() const;
+  // However it was typed. Nothing when a sign is wrong, or two have changed places.
   static std::optional<JoinCode> FromText(std::string_view text);
 };
 

@@ -1,5 +1,7 @@
 #include "app/lockstep/host/known_rooms.h"
 
+#include <algorithm>
+
 #include "engine/core/json.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/asset/keyed_file.h"
@@ -13,6 +15,18 @@ using Moxa::Asset::AssetManagerBase;
 using Moxa::Asset::KeyedFile;
 using Moxa::Debug::LogTool;
 
+std::string KnownRooms::TokenFor(const std::string& code) const {
+  const auto seat = std::ranges::find(seats, code, &Seat::code);
+  return seat == seats.end() ? "" : seat->token;
+}
+
+void KnownRooms::Remember(const Seat& seat) {
+  constexpr size_t most = 20;
+  std::erase_if(seats, [&](const Seat& one) { return one.code == seat.code; });
+  seats.insert(seats.begin(), seat);
+  if (seats.size() > most) seats.pop_back();
+}
+
 void KnownRooms::Load() {
   const std::string current = AssetManagerBase::TryMakeAccountWritablePath("Rooms").value_or("");
   if (current == file) return;
@@ -23,8 +37,10 @@ void KnownRooms::Load() {
     if (!text) return;
     const Json data = Json::Parse(*text);
     port = data["port"].ToInt(0);
-    friendsCode = data["friendsCode"].ToText();
-    for (const auto& [scene, room] : data["own"].Members()) own[scene] = {room["id"].ToText(), room["token"].ToText()};
+    for (const auto& [scene, room] : data["own"].Members()) {
+      if (room.Has("key")) own[scene] = {room["id"].ToText(), room["key"].ToULong()};
+    }
+    for (const Json& seat : data["seats"].Items()) seats.push_back({seat["code"].ToText(), seat["token"].ToText()});
   } catch (const std::exception&) {  // friends then need new codes
     LogTool::LogException("Lockstep", std::current_exception());
   }
@@ -33,8 +49,10 @@ void KnownRooms::Load() {
 void KnownRooms::Save() const {
   if (file.empty()) return;
   Json rooms = Json::Object();
-  for (const auto& [scene, room] : own) rooms.Set(scene, Json::Object({{"id", room.id}, {"token", room.token}}));
-  const std::string text = Json::Object({{"port", port}, {"friendsCode", friendsCode}, {"own", rooms}}).Write();
+  for (const auto& [scene, room] : own) rooms.Set(scene, Json::Object({{"id", room.id}, {"key", room.key}}));
+  Json places = Json::List();
+  for (const Seat& seat : seats) places.Add(Json::Object({{"code", seat.code}, {"token", seat.token}}));
+  const std::string text = Json::Object({{"port", port}, {"own", rooms}, {"seats", places}}).Write();
   try {
     Moxa::Native::IO::WriteSecret(file, KeyedFile::EncodeBytes(text, Moxa::Util::Salt()));
   } catch (const std::exception&) {

@@ -39,6 +39,12 @@ std::string ModeOfArguments(const std::string& usual) {
   return given == HostInfo::arguments.end() ? usual : given->substr(key.size());
 }
 
+Task<> JoinFriend(std::string code) {
+  const std::string refusal = co_await FightSvrManager::JoinByCode(code);
+  if (refusal.empty()) Moxa::Scene::SceneManager::LoadScene(FightSvrManager::MatchScene);
+  else ErrorLockstep("This match can't be joined: {0}", refusal);
+}
+
 }  // namespace
 
 void PvpMatch::SetRoomInfo(const std::string& roomId, const std::string& token, const std::string& tcpAddr,
@@ -114,20 +120,18 @@ bool PvpMatch::EnterByArguments() {
   static bool isDone = false;  // whoever comes back to the lobby stays there
   const auto host = std::exchange(isDone, true) ? nullptr : FightSvrManager::Instance();
   if (!host) return false;
-  const std::string scene = ModeOfArguments("ScenePvpBoss");
-  std::optional<std::string> refusal;  // nothing: nobody has asked; empty: the way is free
   for (const std::string& argument : HostInfo::arguments) {
     const std::string value = argument.substr(std::min(argument.size(), size_t{5}));
-    if (argument.starts_with("join=")) refusal = FightSvrManager::JoinByCode(value);
+    if (argument.starts_with("join=")) return JoinFriend(value).Forget(), true;
     if (!argument.starts_with("host=")) continue;
     const int32_t seats = std::clamp(ParseInt(value).value_or(2), 2, 4);
-    for (const std::string& code : host->HostFight(scene, seats)) std::printf("A seat is free: join=%s\n", code.c_str());
-    refusal = PvpDefine::ls_info->roomID.empty() ? "Join_NoRoom" : std::string();
+    const std::string code = host->HostFight(ModeOfArguments("ScenePvpBoss"), seats);
+    if (code.empty()) return ErrorLockstep("No room could be opened"), false;
+    std::printf("Others come by join=%s\n", code.c_str());
+    Moxa::Scene::SceneManager::LoadScene(FightSvrManager::MatchScene);
+    return true;
   }
-  if (!refusal) return false;
-  if (refusal->empty()) Moxa::Scene::SceneManager::LoadScene(FightSvrManager::MatchScene);
-  else ErrorLockstep("This match can't be joined: {0}", *refusal);
-  return refusal->empty();
+  return false;
 }
 
 void PvpMatch::InitSingleton() {

@@ -39,7 +39,7 @@ class PvpMatch : public Moxa::Core::SingletonBehaviour<PvpMatch> {
   static std::string GetClientVersion();
 
   void InitPVP();
-  // "host=2" opens a room for so many players and prints the codes for the others, "join=CODE" takes a seat in one. With
+  // "host=2" opens a room for so many players and prints the code for the others, "join=CODE" takes a seat in one. With
   // "mode=ScenePvpBreed" or "mode=ScenePvp" it is no boss rush.
   static bool EnterByArguments();
   void EnterMatchPvP(int32_t playerNum, int32_t actorId, const List<int32_t>& potentials, const List<int32_t>& blessIds,

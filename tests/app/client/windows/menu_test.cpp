@@ -117,6 +117,10 @@ TEST_F(Menus, LeadToEachControl) {
     check(window);
     play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('" + window + "', true)");
   }
+  play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Together')");
+  play.Tap("Together", "Panel/Ask/Enter");
+  check("Together");
+  play.Script("CS.Moxa.UI.UIManager.Instance.RecycleWindow('Together', true)");
   Play::ConnectPad();
   play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls')");
   for (const char* list : {"Panel/PadTab", "Panel/TouchTab"}) {
@@ -235,17 +239,25 @@ TEST_F(Menus, ExplainThemselves) {
   }
 }
 
-TEST_F(Menus, ForgetCodesThatLeadNowhere) {
-  const std::string ask = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Ask')";
+// By touch and by the keyboard
+TEST_F(Menus, TakeCodesHoweverTheyAreTyped) {
+  const std::string keys = "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Keys')";
+  const auto typed = [&] { return play.Script<std::string>(keys + ".Find('Field').GetComponent(CS.InputField).text"); };
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Together");
-  Open("Together");
-  play.Script(ask + ".Find('Code/Field').GetComponent(CS.InputField).text = 'hello'");
-  play.Tap("Together", "Panel/Ask/Join");
+  play.Tap("Together", "Panel/Ask/Enter");
+  for (const char* sign : {"0", "8", "8", "9", "28", "29", "1"})
+    play.Tap("Together", std::string("Panel/Keys/Signs/Sign") + sign);
+  EXPECT_EQ(typed(), "2AAB-3") << "the last but one takes a sign away";
+  play.Script(keys + ".Find('Field').GetComponent(CS.InputField).text = ' k7mq 42xa-9bcdEFGH and more'");
+  EXPECT_EQ(typed(), "K7MQ-42XA-9BCD-EFGH");
+  play.Tap("Together", "Panel/Keys/Join");
+  const std::string refusal = keys + ".Find('Refusal').GetComponent(CS.Label).text";
+  play.Until([&] { return play.Script<std::string>(refusal).find("wrong") != std::string::npos; });
+  play.Tap("Together", "Panel/Back");
   play.Tap("Together", "Panel/Back");
   play.Tap("Lobby", "Menu/Together");
-  Open("Together");
-  EXPECT_EQ(play.Script<std::string>(ask + ".Find('Mode/Choice/Label').GetComponent(CS.Label).text"), "Boss rush");
+  EXPECT_EQ(typed(), "") << "it leads nowhere";
 }
 
 TEST_F(Menus, HaveMusicThatGoesOnAndASoundForEachClick) {

@@ -1,4 +1,5 @@
-// How many fights a relay carries: 200 rooms of four, 30 frames a second, on two processors.
+// How many fights a relay carries: 200 rooms of four, 30 frames a second, on two processors, while 500 strangers connect
+// and say nothing. It fails when a client gets fewer than 29.
 #include <arpa/inet.h>
 #include <sched.h>
 #include <sys/epoll.h>
@@ -15,19 +16,19 @@
 #include "LsApi.pb.h"
 #include "engine/core/log.h"
 #include "net/fight_server/fight_svr.h"
-#include "net/transport/big_endian.h"
-#include "net_bench.h"
+#include "net/transport/message_body.h"
 
 namespace zarn {
 
 namespace fight = ::orvane::orvservice::fight;
 using FightServer::FightSvr;
-using FightServer::Pack;
+using NetModule::Pack;
 using Clock = std::chrono::steady_clock;
 
 namespace {
 
-constexpr int rooms = 200, seats = 4;
+constexpr int rooms = 200, seats = 4, strangers = 500;
+constexpr double fewestFrames = 29;
 constexpr auto warmUp = std::chrono::seconds(2), measured = std::chrono::seconds(10);
 
 void UseProcessors(int from, int to) {
@@ -46,6 +47,39 @@ double SecondsUsed(int who) {
   return seconds(used.ru_utime) + seconds(used.ru_stime);
 }
 
+int Connect(int32_t port) {
+  const int descriptor = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(static_cast<uint16_t>(port));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  if (connect(descriptor, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0) std::perror("connect");
+  return descriptor;
+}
+
+// Whoever of them is sent away comes again.
+class Strangers {
+ public:
+  explicit Strangers(int32_t port) : port(port), descriptors(strangers) {
+    for (int& one : descriptors) one = Connect(port);
+  }
+  ~Strangers() {
+    for (const int one : descriptors) close(one);
+  }
+  void ComeAgain() {
+    char byte;
+    for (int& one : descriptors) {
+      if (recv(one, &byte, 1, MSG_DONTWAIT) != 0) continue;
+      close(one);
+      one = Connect(port);
+    }
+  }
+
+ private:
+  const int32_t port;
+  std::vector<int> descriptors;
+};
+
 struct Client {
   int descriptor = -1;
   std::vector<uint8_t> unread;
@@ -60,12 +94,7 @@ struct Client {
   }
 
   void Enter(int32_t port, const std::string& room, const std::string& fighter, const std::string& token) {
-    descriptor = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(static_cast<uint16_t>(port));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    if (connect(descriptor, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0) std::perror("connect");
+    descriptor = Connect(port);
     fight::LoginReq login;
     login.set_field_id(room);
     login.set_fighter_id(fighter);
@@ -108,9 +137,7 @@ struct Client {
   }
 };
 
-}  // namespace
-
-void MeasureRelay() {
+bool MeasureRelay() {
   const LogSink before = SetLogSink([](LogLevel, std::string_view, std::string_view) {});
   const auto processors = static_cast<int>(sysconf(_SC_NPROCESSORS_ONLN));
   UseProcessors(0, 2);  // its threads inherit it
@@ -118,6 +145,7 @@ void MeasureRelay() {
   server.StartFightServer();
   UseProcessors(std::min(2, processors - 1), processors);
 
+  Strangers crowd(server.GetTcpPort());
   std::vector<Client> clients(rooms * seats);
   const int events = epoll_create1(EPOLL_CLOEXEC);
   for (size_t i = 0; i < clients.size(); i += seats) {
@@ -136,12 +164,16 @@ void MeasureRelay() {
 
   const auto start = Clock::now() + warmUp;
   double usedBefore = 0;
+  auto nextStrangers = Clock::now();
   std::array<epoll_event, 256> ready;
   for (auto now = Clock::now(); now < start + measured; now = Clock::now()) {
     const bool isMeasured = now >= start;
     if (isMeasured && usedBefore == 0) usedBefore = SecondsUsed(RUSAGE_SELF) - SecondsUsed(RUSAGE_THREAD);
     const int count = epoll_wait(events, ready.data(), ready.size(), 10);
     for (int i = 0; i < count; ++i) clients[ready[static_cast<size_t>(i)].data.u64].Read(isMeasured);
+    if (now < nextStrangers) continue;
+    nextStrangers = now + std::chrono::milliseconds(100);
+    crowd.ComeAgain();
   }
   const double used = SecondsUsed(RUSAGE_SELF) - SecondsUsed(RUSAGE_THREAD) - usedBefore;
   const double seconds = std::chrono::duration<double>(measured).count();
@@ -154,6 +186,14 @@ void MeasureRelay() {
   close(events);
   server.StopFightServer();
   SetLogSink(before);
+  return slowest->frames / seconds >= fewestFrames;
 }
 
+}  // namespace
 }  // namespace zarn
+
+int main() {
+  if (zarn::MeasureRelay()) return 0;
+  std::printf("That is too slow.\n");
+  return 1;
+}
