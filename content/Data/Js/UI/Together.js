@@ -61,6 +61,7 @@ exports.default = class Together extends TipsWindow {
     this.field.text = together.code;
     const opensRoom = together.takeReturn(), loss = together.takeLoss();
     this.view = opensRoom === false || (loss && !opensRoom) ? 'Keys' : 'Ask';
+    this.group.m_defaultSelectable = this.view === 'Keys' ? this.find('Panel/Keys/Join').GetComponent(CS.Button) : null;
     super.open();
     this.isOpening = opensRoom === true;
     this.refuse(loss);
