@@ -3,6 +3,7 @@
 - Functions of scripts: `BLLScriptManager::Call(…, "SendWave", …)`, and `require('lib/x').name` in a text.
 - Files of content, effects and modules of scripts among them: each text that begins like the path of one.
 - Sounds, texts and tables.
+- Functions that the battle offers to scripts alone: somebody has to call them at their moment.
 - Parts that a component expects its template to bind: its public pointers to objects of the scene. Those that its
   code finds by itself don't count.
 
@@ -22,6 +23,7 @@ TEXT = r'"(?:[^"\\\n]|\\.)*"'
 ROOTS = ("", "Effect/", "Data/Js/")  # below content/, where a name may begin
 TRANSLATORS = r"\b(?:Translate|Localized|GetString|GetStringFormat|ShowTips?|SetConfirmText)\("
 SCENE = {"GameObject", "Component", "Transform"}
+OFFERED = "src/app/scripts/runtime/battle_utils_js.h"
 
 
 class Source:
@@ -72,6 +74,10 @@ class Content:
         """Functions and classes of actors that data names."""
         named = re.compile(r'"(?:function|func|opFunc|scriptCall|scriptType|logicRes)": *"(\w+)"', re.I)
         return {name for path in self.folder.rglob("*.json") for name in named.findall(path.read_text())}
+
+    @cached_property
+    def script(self):
+        return "\n".join(path.read_text() for path in (self.folder / "Data/Js").rglob("*.js"))
 
     def has_path(self, name, is_begin):
         names = [start.lower() + name.lower() for start in ROOTS]
@@ -180,6 +186,15 @@ def find_unbound(sources, content):
                     yield place, line, f"{component}.{part}", f"{template.relative_to(content.folder.parent)} binds no {part} of {component}"
 
 
+def find_uncalled(sources, content):
+    header = next((source for source in sources if source.place == OFFERED), None)
+    calls = "\n".join(source.text for source in sources if source.place.endswith(".cpp"))
+    for offer in re.finditer(r"^  static [^;(]*?(\w+)\(", header.text if header else "", re.M):
+        name = offer[1]
+        if not re.search(rf"\b{name}\b", content.script) and len(re.findall(rf"\b{name}\(", calls)) < 2:  # one is its body
+            yield OFFERED, header.line(offer.start()), name, f"nobody calls {name}"
+
+
 def find_asks(root):
     """Whatever nobody answers to: (place, line, name, what is wrong)."""
     content = Content(root)
@@ -204,6 +219,7 @@ def find_asks(root):
             elif re.match(r"\w+/[\w/.]*$", name) and name.split("/")[0].lower() in content.begins and not content.has_path(name, is_begin):
                 yield source.place, line, name, f"content has no {name}, nor an effect or script of that name"
     yield from find_unbound(sources, content)
+    yield from find_uncalled(sources, content)
 
 
 def read_elsewhere(path):

@@ -67,6 +67,12 @@ class Names(unittest.TestCase):
         self.assert_fault({"src/app/board.h": header, "src/app/board.cpp": "void Board::Awake() { Found = Find(); }"}, "src/app/board.h:3",
                           "content/UI/Board.template.json binds no Shade of Board")
 
+    def test_somebody_calls_what_is_there_for_scripts(self):
+        offers = "class BattleUtilsJs {\n  static void Heal();\n  static void Show();\n  static void Bring();\n};\n"
+        bodies = "void BattleUtilsJs::Heal() {}\nvoid BattleUtilsJs::Show() {}\nvoid BattleUtilsJs::Bring() { Heal(); }\n"
+        self.assert_fault({"src/app/scripts/runtime/battle_utils_js.h": offers, "src/app/scripts/a.cpp": bodies,
+                           "content/Data/Js/lib/care.js": "CS.BattleUtilsJs.Bring();"}, "src/app/scripts/runtime/battle_utils_js.h:3", "nobody calls Show")
+
     def test_functions_of_scripts_count_where_data_leads_to_them(self):
         functions = '''void Flash() {
   Play("hit/flash");

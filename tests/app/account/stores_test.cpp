@@ -64,6 +64,16 @@ TEST_F(Stores, GiveTickets) {
   play.TakeErrors();
 }
 
+TEST_F(Stores, SignInPlayersOfBilibili) {
+  const auto bilibili = BilibiliManager::Instance();
+  ASSERT_TRUE(bilibili);
+  const Task<std::string> ticket = bilibili->GetAuthTicketAsync({});
+  bilibili->OnGSCSdkCallback(
+      R"({"callbackType": "login", "code": 10010,
+          "data": "{\"username\": \"Ada\", \"uid\": \"7\", \"access_token\": \"key\"}"})");
+  EXPECT_EQ(ticket.Result(), ToBase64(AsBytes(R"({"uid":"7","access_key":"key"})")));
+}
+
 TEST_F(Stores, AreLinkedToAccounts) {
   BeginAsGuest();
   Manager()->StartCommunicationAsync();

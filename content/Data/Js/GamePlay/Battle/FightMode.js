@@ -128,6 +128,13 @@ exports.default = class FightMode {
     this.grave = boss.Position.x;
     this.playEffect('monster/downfall', boss.ActorModel, false);
     this.battle.BattleTimeControl.SetSlowMotion(seconds(1.1), seconds(0.12), seconds(0.7), false);
+    for (const hero of this.standing) this.recover(hero);
+  }
+
+  // As much of what he has lost as his attributes say.
+  recover(hero) {
+    const number = CS.BattleUtils.GetFloatForTS, {HP, MaxHp} = hero.Attr;
+    CS.ActorFuncUtils.BreedRestoreHPOnBossKill(hero, Math.round(number(HP) / number(MaxHp) * 10000));
   }
 
   // The light that he had drunk lies where he fell, for the hero's lamp.

@@ -2,7 +2,12 @@
 
 const {BattleUtilsJs} = CS;
 
+const lamp = 'GamePlay/Map/Element/Prefab/LampLight';
+
 module.exports = {
+  // Wherever the own hero goes, he has light.
+  enterStage() { if (!CS.GameObject.Find('LampLight')) CS.Moxa.Asset.AssetHelper.InstantiatePrefab(lamp).name = 'LampLight'; },
+
   // Whoever has got out of the stage comes back, or a wave would never end.
   second() {
     BattleUtilsJs.CheckFixMonsterOutsideBounds();
