@@ -57,7 +57,7 @@ TEST_F(Cellar, BelongsToTheStrangerAndHoldsHisTreasures) {
   Play::Step(2);
   const char* const shown =
       "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Wave/Count').GetComponent(CS.Label).text";
-  EXPECT_EQ(play.Script<std::string>(shown), "Left: 2") << "the gate stays shut until they are dead";
+  EXPECT_EQ(play.Script<std::string>(shown), "Foes: 2") << "the gate stays shut until they are dead";
   play.Until([&] {
     play.Script("go(38, 0.1); mode.monsters.forEach(hit)");
     return Play::TopWindow() == "Plot";

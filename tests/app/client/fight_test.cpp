@@ -1,4 +1,5 @@
 #include "app/battle/core/battle_base.h"
+#include "app/battle/level_script/bll_script_manager.h"
 #include "app/battle/map/scene_air_wall.h"
 #include "app/battle/player/player_input.h"
 #include "app/battle/player/player_obj.h"
@@ -72,6 +73,14 @@ TEST_F(Fights, BringBackWhoGetsOutOfTheStage) {
   play.Until([&] { return play.Script<bool>("mode.monsters.length > 0"); });
   play.Script("lost = mode.monsters[0]; lost.PositionFp = CS.BattleUtils.GetFp2ForTS(500, 0)");
   play.Until([&] { return play.Script<bool>("Math.abs(lost.Position.x - mode.hero.Position.x) < 20"); });
+}
+
+TEST_F(Fights, TellOnceWhatTheirScriptsLack) {
+  Begin();
+  for (int i = 0; i < 2; ++i) BLLScriptManager::CallWithPlayer("Nobody", BattleBase::Cur->PlayerSelf, {}, "");
+  const std::string told = play.TakeErrors();
+  EXPECT_TRUE(told.starts_with("GamePlay: GamePlay/Battle/BattleJsExternCall has no function Nobody, which ")) << told;
+  EXPECT_EQ(std::ranges::count(told, '\n'), 1) << told;
 }
 
 TEST_F(Fights, ShowTheWallThatTheHeroRunsInto) {

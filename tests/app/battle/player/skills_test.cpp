@@ -3,6 +3,11 @@
 #include "app/battle/player/player_input.h"
 #include "app/battle/player/player_skill_chain.h"
 #include "app/battle/player/player_skill_mgr.h"
+#include "app/battle/player/trigger/player_trigger_mgr.h"
+#include "config/message_type.h"
+#include "config/messages.h"
+#include "config/table_files.h"
+#include "host/values/xlsx_loader.h"
 
 namespace zarn {
 namespace {
@@ -81,6 +86,34 @@ TEST_F(SkillTest, AChainGoesOnWhereItStands) {
   bench.Until([&] { return hero->ActionMgr->CurrentActionName() == "stand"; });
   bench.Frame(60);
   EXPECT_EQ(Tap(InputCmd::Attack), "attack1") << "too late once more";
+}
+
+// The sample's skills, and one that needs a passive.
+class TablesWithSummon : public Moxa::Asset::XlsxLoader {
+ public:
+  TableFile GetBytes(std::string_view name) override {
+    TableFile file = XlsxLoader::GetBytes(name);
+    if (!file.bytes || !name.starts_with("SkillActivateFixedPoint")) return file;
+    const std::string type(name.substr(0, name.find("Wrap")));
+    const auto row =
+        ProtoExtension::FromJson(type, R"({"actorId": 103501, "group": 11, "order": 1, "reqTriggerId": [9200]})");
+    *file.bytes += Record(row->SerializeAsString());
+    return file;
+  }
+};
+
+TEST_F(SkillTest, ASkillKnowsThePassiveThatHasBroughtIt) {
+  using XlsxReader::XlsxLoaderCenter;
+  XlsxLoaderCenter::ForgetTables();
+  XlsxLoaderCenter::Initialize(MakeOwn<TablesWithSummon>());
+  hero->TriggerMgr->AddTriggerNode(PlayerTriggerMgr::NewTriggerNode(92001, 1));
+  hero->SkillMgr->InitSkills();
+  const Ref<PlayerSkill> summon = Chain(PlayerSkillGroup::Summon).FirstSkill();
+  ASSERT_TRUE(summon);
+  EXPECT_EQ(summon->SourceTriggerId, 92001);
+  EXPECT_EQ(Chain(PlayerSkillGroup::Skill1).FirstSkill()->SourceTriggerId, 0);
+  XlsxLoaderCenter::ForgetTables();
+  Moxa::Asset::XlsxLoader::Init();
 }
 
 }  // namespace
