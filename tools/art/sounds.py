@@ -253,7 +253,7 @@ def battle():
     sheet.cue("sfx_hit_heavy", [
         noise(200, 0.45, attack=1, release=190, cut=2200),
         tone(130, pitchEnd=38, ms=260, attack=1, release=230, volume=0.5),
-        tone(620, pitchEnd=200, ms=70, attack=1, release=60, shape="Square", volume=0.08)], variants=SMALL, bodies=struck(1.2), **near)
+        tone(620, pitchEnd=200, ms=70, attack=1, release=60, shape="Square", volume=0.08)], variants=SMALL, bodies=struck(1.2), volume=0.7, **near)
     sheet.cue("sfx_wind_loop", [noise(4000, 0.22, attack=2000, release=2000, cut=500),
                                 noise(4000, 0.06, attack=1000, release=3000, cut=1500, side=0.4)],
               loop=True, release=400, controls=[{"name": "Distance", "points": [[0, 1], [1, 0]]}], **near)
@@ -279,18 +279,18 @@ def battle():
     sheet.cue("sfx_hit_heavy2", [  # critical: scripts add the number to what the blow has
         noise(260, 0.5, attack=1, release=250, cut=3400),
         tone(110, pitchEnd=30, ms=340, attack=1, release=310, volume=0.55),
-        tone(1400, pitchEnd=420, ms=120, attack=1, release=110, shape="Triangle", volume=0.16)], variants=SMALL, **near)
+        tone(1400, pitchEnd=420, ms=120, attack=1, release=110, shape="Triangle", volume=0.16)], variants=SMALL, volume=0.7, **near)
     sheet.cue("sfx_tide", [noise(2600, 0.3, attack=1100, release=1300, cut=700), noise(1900, 0.1, at=700, attack=700, release=1100, cut=2600, side=0.3),
                            tone(58, pitchEnd=74, ms=1800, attack=700, release=1000, volume=0.3)])
     sheet.cue("sfx_downfall", [
         noise(1500, 0.5, attack=1, release=1450, cut=1200), noise(260, 0.4, attack=1, release=250, cut=4200),
         tone(96, pitchEnd=26, ms=1300, attack=1, release=1250, volume=0.6),
-        *(tone(hertz(note), at=500 + i * 140, ms=1300, attack=120, release=1100, volume=0.08) for i, note in enumerate(("D4", "A4", "D5", "F5")))])
+        *(tone(hertz(note), at=500 + i * 140, ms=1300, attack=120, release=1100, volume=0.08) for i, note in enumerate(("D4", "A4", "D5", "F5")))], volume=0.6)
     sheet.cue("sfx_hit_magic", [  # fire, ice, lightning and light, whatever they strike
         noise(140, 0.3, attack=1, release=135, cut=5200),
         tone(1480, pitchEnd=440, ms=170, attack=1, release=160, shape="Triangle", volume=0.2)], variants=SMALL, **near)
     sheet.cue("sfx_hit_kill", [  # with the blow itself
-        tone(160, pitchEnd=34, ms=320, attack=1, release=300, volume=0.4),
+        tone(160, pitchEnd=34, ms=320, attack=1, release=300, volume=0.25),
         tone(hertz("D5"), at=30, ms=260, attack=2, release=250, volume=0.1)], variants=SMALL, **near)
     sheet.cue("sfx_heal", [tone(hertz(note), at=i * 70, ms=420, attack=30, release=380, volume=0.1) for i, note in enumerate(("F4", "A4", "D5"))])
     sheet.cue("sfx_wave", [tone(hertz(note), at=at, ms=500, attack=20, release=440, shape="Saw", cut=900, volume=0.14)
@@ -370,11 +370,12 @@ def monsters():
                                   noise(40, 0.15, at=120, attack=1, release=38, cut=3500, repeat=6, every=70)], variants=SMALL)
     sheet.cue("sfx_splash", [noise(420, 0.3, attack=8, release=400, cut=2100), noise(300, 0.14, at=120, attack=30, release=260, cut=4000),
                              tone(210, pitchEnd=70, ms=160, attack=2, release=150, volume=0.16)], variants=WIDE)
+    close = {"nearest": 3, "farthest": 14}  # who isn't seen is heard by what he does, not by each step
     for name, pitch, volume in (("mossling", 120, 0.1), ("stumper", 62, 0.26), ("spider", 420, 0.05)):
         sheet.cue(f"sfx_{name}_step", [noise(50, volume, attack=1, release=46, cut=pitch * 7),
-                                       tone(pitch, pitchEnd=pitch * 0.7, ms=60, attack=1, release=55, volume=volume)], variants=WIDE)
+                                       tone(pitch, pitchEnd=pitch * 0.7, ms=60, attack=1, release=55, volume=volume)], variants=WIDE, **close)
         sheet.cue(f"sfx_{name}_land", [noise(110, volume * 1.5, attack=1, release=100, cut=pitch * 6),
-                                       tone(pitch * 0.8, pitchEnd=pitch * 0.5, ms=130, attack=1, release=120, volume=volume * 1.6)], variants=SMALL)
+                                       tone(pitch * 0.8, pitchEnd=pitch * 0.5, ms=130, attack=1, release=120, volume=volume * 1.6)], variants=SMALL, **close)
     sheet.write()
 
 

@@ -63,7 +63,11 @@ void Mixer::SetPaused(uint32_t id, bool paused) {
 }
 
 void Mixer::SetNextStretch(uint32_t id, size_t next) {
-  Change(id, [&](Voice& voice) { voice.next = static_cast<int64_t>(std::min(next, voice.stretches.size() - 1)); });
+  Change(id, [&](Voice& voice) {
+    next = std::min(next, voice.stretches.size() - 1);
+    const bool staysHere = next == voice.current && voice.stretches[next].loop;
+    voice.next = staysHere ? -1 : static_cast<int64_t>(next);
+  });
 }
 
 void Mixer::SetWave(uint32_t id, std::unique_ptr<WaveReader> wave, std::vector<Stretch> stretches) {

@@ -25,7 +25,21 @@ float PeakLimiter::GainFor(float peak) {
   return gain;
 }
 
+// What nobody has to lower only waits.
+void PeakLimiter::Delay(float* stereo, int frames) {
+  while (frames > 0) {
+    const int count = std::min(frames, ahead - place);
+    std::swap_ranges(stereo, stereo + 2 * count, waiting.data() + 2 * place);
+    stereo += 2 * count;
+    frames -= count;
+    place = (place + count) % ahead;
+  }
+}
+
 void PeakLimiter::Process(float* stereo, int frames) {
+  int peaks = 0;
+  for (int i = 0; i < 2 * frames; ++i) peaks += std::abs(stereo[i]) > ceiling;
+  if (peaks == 0 && held == 0 && gain == 1) return Delay(stereo, frames);
   for (int i = 0; i < frames; ++i) {
     float& left = stereo[2 * i];
     float& right = stereo[2 * i + 1];

@@ -19,6 +19,7 @@ class PeakLimiter {
   static constexpr int ahead = framesPerSecond / 500;
 
   float GainFor(float peak);
+  void Delay(float* stereo, int frames);
 
   std::array<float, size_t{2} * ahead> waiting{};
   int place = 0;  // in it

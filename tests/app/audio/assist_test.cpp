@@ -50,6 +50,38 @@ TEST_F(SoundWorld, SoundsComeFromWhereTheirObjectIs) {
   EXPECT_EQ(source->transform().position().x, 25) << "it plays out where it was";
 }
 
+TEST_F(SoundWorld, SoundLikeWhatTheirObjectIsMadeOf) {
+  Author("Audio/project.json", R"({"Selectors": [{"Name": "body", "Labels": ["flesh", "wood"]}]})");
+  Author("Audio/hits.cues.json", Sheet(R"({"id": 1, "name": "hit", "waves": ["short"],
+                                           "variants": [{"selector": "body", "label": "wood", "volume": 0.25}]})"));
+  Start();
+  for (const auto& [label, volume] : {std::pair("wood", 0.25f), {"flesh", 1.0f}}) {
+    const Ptr<SonavoxAudioAssist> assist = MakeAssist(std::string(", Labels: ['") + label + "']");
+    for (int round = 0; round < 2; ++round) {  // with another source
+      assist->PlaySound2D("hit");
+      EXPECT_EQ(engine.Sounds().back().left, volume) << label;
+      Bench::Step(8);
+      assist->SetEnabled(false);
+      assist->SetEnabled(true);
+    }
+  }
+}
+
+TEST_F(SoundWorld, ThePlayersEyeTurnsTheVolumeDown) {
+  Start();
+  const Ptr<SonavoxAudioAssist> assist = MakeAssist();
+  assist->PlaySound2D("hum_loop");
+  const auto volumeWhile = [&](void (Component::*told)(bool), bool value) {
+    Scene::NotifyAll(told, value);
+    Bench::Step(20);
+    return engine.Sounds().back().left;
+  };
+  EXPECT_NEAR(volumeWhile(&Component::OnApplicationFocus, false), 0.25f, 0.01f);
+  EXPECT_EQ(volumeWhile(&Component::OnApplicationPause, true), 0);
+  EXPECT_NEAR(volumeWhile(&Component::OnApplicationPause, false), 0.25f, 0.01f);
+  EXPECT_EQ(volumeWhile(&Component::OnApplicationFocus, true), 1);
+}
+
 TEST_F(SoundWorld, APlayAfterASeekBeginsAtTheStart) {
   Start();
   const Ptr<SonavoxAudioAssist> assist = MakeAssist();

@@ -1,5 +1,15 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <set>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "app/battle/action/action_logic_group.h"
+#include "app/battle/action/game_action_logic.h"
 #include "app/client/play.h"
 
 namespace zarn {
@@ -32,6 +42,194 @@ TEST(Sounds, FollowTheFight) {
   EXPECT_GT(begun() - before, 30) << "steps, swings, blows and warnings";
   play.Tap("Result", "Panel/Lobby");
   play.Until([&] { return play.Script<std::string>(music) == "bgm_lobby "; });
+}
+
+// What one would hear of a fight.
+class Hearing : public testing::Test {
+ protected:
+  Hearing() {
+    AudioEngine::record = [this](std::span<const float> stereo) {
+      frames += stereo.size() / 2;
+      for (float value : stereo) loudest = std::max(loudest, std::abs(value));
+    };
+    play.Tap("Login", "Start");
+  }
+  ~Hearing() override { AudioEngine::record = nullptr; }
+
+  void Enter(const std::string& place) {
+    play.Until([] { return Play::TopWindow() == "Lobby"; });
+    play.Script("fight = require('lib/fight'); fight.place = '" + place + "'; require('lib/flow').enter('SceneFight')");
+    play.Until([&] { return Play::TopWindow() == "Fight" && play.Script<bool>("Boolean(CS.BattleBase.Cur?.PlayerSelf)"); });
+    play.Script("mode = fight.mode; mode.hero.BuffMgr.BuffAttr.Invincipal = 1");
+  }
+  void Leave() { play.Script("require('lib/flow').enter('SceneLobby')"); }
+
+  // Since the last question.
+  float Loudest() { return std::exchange(loudest, 0.0f); }
+
+  // Those that play now, as names; or the one that began last.
+  static std::string Cues() {
+    std::string cues;
+    for (const AudioEngine::Sound& sound : AudioEngine::Instance()->Sounds()) cues += sound.cue + " ";
+    return cues;
+  }
+  static std::optional<AudioEngine::Sound> Find(const std::string& cue) {
+    const auto sounds = AudioEngine::Instance()->Sounds();
+    const auto found = std::ranges::find(sounds.rbegin(), sounds.rend(), cue, &AudioEngine::Sound::cue);
+    return found == sounds.rend() ? std::nullopt : std::optional(*found);
+  }
+  // How loud the hero hears a step of his own, there.
+  float StepAt(float x) {
+    play.Script("mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(" + std::to_string(x) + ", mode.hero.Position.y + 0.1);" +
+                "mode.battle.CameraDirector.TeleportToTarget()");
+    Play::Step(30);
+    play.Script("mode.hero.PlayAudio('sfx_hero_step')");
+    Play::Step();
+    const auto step = Find("sfx_hero_step");
+    return step ? std::max(step->left, step->right) : 0;
+  }
+
+  Play play{AudioOutput::Recorder};
+  size_t frames = 0;
+  float loudest = 0;
+};
+
+TEST_F(Hearing, IsNeverHurt) {
+  for (const char* place : {"fight", "fens", "stairwell", "lantern", "cellar"}) {
+    Enter(place);
+    frames = 0;
+    const int64_t before = AudioEngine::Instance()->FramesLimited();
+    for (int frame = 0; frame < 400 && Play::TopWindow() == "Fight"; ++frame) {
+      play.Script("require('autoplay').attack()");
+      Play::Step();
+    }
+    EXPECT_GT(loudest, 0.05f) << place;
+    EXPECT_LE(Loudest(), 1) << place;
+    EXPECT_LT(static_cast<double>(AudioEngine::Instance()->FramesLimited() - before), 0.05 * static_cast<double>(frames))
+        << place;
+    Leave();
+  }
+}
+
+TEST_F(Hearing, GoesAlongWithTheHero) {
+  Enter("fens");
+  const float here = StepAt(8), far = StepAt(60);
+  EXPECT_GT(here, 0.5f);
+  EXPECT_NEAR(far, here, 0.1f);
+}
+
+TEST_F(Hearing, TellsLeftFromRight) {
+  Enter("fight");
+  play.Until([&] { return play.Script<bool>("mode.monsters.length > 0"); });
+  for (const int side : {-1, 1}) {
+    play.Script(
+        "foe = mode.monsters[0]; foe.PositionFp = "
+        "CS.BattleUtils.GetFp2ForTS(CS.BattleUtils.MainCamera?.transform.position.x ?? 0 + " +
+        std::to_string(8 * side) + ", 0.1); foe.PlayAudio('sfx_warn')");
+    Play::Step();
+    const auto warning = Find("sfx_warn");
+    ASSERT_TRUE(warning);
+    EXPECT_GT(side * (warning->right - warning->left), 0.2f);
+  }
+}
+
+TEST_F(Hearing, NoticesEachKill) {
+  Enter("fight");
+  int kills = 0;
+  play.Script(
+      "CS.BattleListener; dead = 0; const die = mode.die; mode.die = function (one) { dead++; return die.call(this, one); "
+      "}");
+  for (int frame = 0; frame < 1800 && kills < 5; ++frame) {
+    play.Script("require('autoplay').attack()");
+    Play::Step();
+    const int now = play.Script<int>("dead");
+    if (now == kills) continue;
+    kills = now;
+    EXPECT_THAT(Cues(), testing::HasSubstr("sfx_hit_kill"));
+    EXPECT_THAT(Cues(), testing::ContainsRegex("sfx_hit_(light|heavy|magic)")) << "the blow itself";
+  }
+  EXPECT_GE(kills, 5);
+}
+
+TEST_F(Hearing, EndsWithTheVolumesAndTheWindow) {
+  Enter("fens");
+  const auto isSilentWith = [&](const std::string& script) {
+    play.Script(script);
+    Play::Step(25);  // it fades
+    Loudest();
+    play.Script("mode.hero.PlayAudio('sfx_hero_slam'); require('lib/narrator').tell('Fens')");
+    Play::Step(30);
+    return Loudest() == 0;
+  };
+  EXPECT_FALSE(isSilentWith(""));
+  const std::string volumes =
+      "for (const category of ['BGM', 'SFX', 'VOICE']) CS.Moxa.Sonavox.SonavoxAudioManager.Instance.SetVolume(category, ";
+  EXPECT_TRUE(isSilentWith(volumes + "0)"));
+  EXPECT_FALSE(isSilentWith(volumes + "1)"));
+  Scene::NotifyAll(&Component::OnApplicationPause, true);
+  EXPECT_TRUE(isSilentWith(""));
+  Scene::NotifyAll(&Component::OnApplicationPause, false);
+  EXPECT_FALSE(isSilentWith(""));
+}
+
+// What happens, by a key or a script, and how it is heard.
+struct Moment {
+  std::variant<const char*, Plexin::KeyCode> what;
+  const char* cue;
+};
+
+TEST_F(Hearing, KnowsWhatHappens) {
+  using Plexin::KeyCode;
+  const auto expect = [&](const std::vector<Moment>& moments) {
+    for (const auto& [what, cue] : moments) {
+      if (const KeyCode* key = std::get_if<KeyCode>(&what)) Play::Press(*key);
+      else play.Script(std::get<const char*>(what));
+      for (int frame = 0; frame < 60 && !Find(cue); ++frame) Play::Step();
+      EXPECT_TRUE(Find(cue)) << cue;
+    }
+  };
+  play.Tap("Lobby", "Menu/Settings");
+  play.Until([] { return Play::TopWindow() == "Settings"; });
+  EXPECT_TRUE(Find("sfx_window_settings"));
+  Play::Step(30);  // before it listens to keys
+  play.Script(
+      "slide = line => CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find(`Panel/${line}/Volume`)"
+      ".GetComponent(CS.Slider).value = 0.5");
+  expect({{"slide('Sound')", "sfx_ui_slider"}, {"slide('Voices')", "vo_sample"}, {KeyCode::Escape, "sfx_ui_back"}});
+  Enter("fight");
+  expect({{"mode.heal(5)", "sfx_heal"},
+          {"mode.beginWave(1, 3)", "sfx_wave"},
+          {"mode.boss = mode.hero; mode.boss = null", "sfx_boss"},
+          {KeyCode::J, "sfx_hero_swing"},
+          {KeyCode::K, "sfx_hero_jump"},
+          {"", "sfx_hero_land"},
+          {"require('lib/narrator').tell('Fens')", "ZarnDialogue_Fens_N_0001_0001"},
+          {KeyCode::Escape, "sfx_window_pause"},
+          {KeyCode::Escape, "sfx_ui_back"}});
+}
+
+// What they do is heard, but for this.
+TEST_F(Hearing, KnowsWhatEverybodyDoes) {
+  Enter("fight");
+  const std::set<std::string> quiet = {
+      "stand",      "born",     "reborn", "knockdown_stand",
+      "squat",      "sleep",    "opened", "stranded",  // hardly anything moves
+      "drop",       "SPM_hang",                                                         // through the air
+      "shadowWait",                                                               // as shadows do
+  };
+  const std::set<std::string> flying = {"Moth", "Pike", "leiji"};
+  const std::set<std::string> things = {"Chest", "SampleChest", "SampleDoor"};  // whose end is the blow itself
+  for (const std::string name : {"SampleHero", "Ferrywoman", "Shade", "Stranger", "SampleMonster", "SampleBrute", "zz_elite",
+                                 "Keeper", "Moth", "Pike", "leiji", "Chest", "SampleChest", "SampleDoor"}) {
+    Ptr<ActionLogicGroup> group;
+    ASSERT_TRUE(ActionLogicGroup::TryGet(name, group));
+    for (const Ref<GameActionLogic>& action : group->Actions()) {
+      const bool hasReason = quiet.contains(action->Name) ||
+                             (flying.contains(name) && action->ActionType != ActionType::Attack) ||
+                             (things.contains(name) && action->Name == "dead");
+      EXPECT_TRUE(hasReason || !action->Audios.empty()) << name << ": " << action->Name;
+    }
+  }
 }
 
 TEST(Movies, BeginTheGameWithTheirLines) {

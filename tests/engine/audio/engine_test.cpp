@@ -167,6 +167,9 @@ TEST_F(Playing, EntersAnotherBlockWithTheNextBarOfThePhrase) {
               {"name": "calm", "to": 400, "loop": true}, {"name": "fight", "from": 500, "to": 900, "loop": true}]})");
   const PlaybackId id = source->Play("test", 1);
   Hear(230);
+  for (int block : {1, 0}) engine.SetNextBlock(id, block);
+  EXPECT_NEAR(LoudnessAt(Hear(100), 90), 25, 3) << "it goes on where it was";
+  Hear(300);
   engine.SetNextBlock(id, 1);
   const std::vector<float> heard = Hear(170);
   EXPECT_NEAR(LoudnessAt(heard, 60), 23, 3) << "the bar isn't over";

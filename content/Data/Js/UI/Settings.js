@@ -27,6 +27,8 @@ exports.default = class Settings extends Window {
     'Panel/Touch/Choice': 'toggleTouch', 'Panel/Touch/Layout': 'arrange',
   };
 
+  samples = {};  // that were played last
+
   setup() {
     super.setup();
     this.link('Panel/Touch/Choice', {selectOnRight: 'Panel/Touch/Layout', selectOnDown: 'Panel/Quality/Choice'});
@@ -45,7 +47,7 @@ exports.default = class Settings extends Window {
 
   // How loud it is now; the next one waits for the end of this one.
   letHear(sample) {
-    if (!sounds.isAlive(this.sample ?? 0)) this.sample = sounds.play(sample);
+    if (!sounds.isAlive(this.samples[sample] ?? 0)) this.samples[sample] = sounds.play(sample);
   }
 
   showTexts() {
