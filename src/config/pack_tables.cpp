@@ -10,7 +10,7 @@
 #include <set>
 
 #include "config/messages.h"
-#include "config/row_encoder.h"
+#include "config/row_text.h"
 #include "config/table_list.h"
 #include "engine/core/format.h"
 #include "engine/core/json.h"
@@ -86,11 +86,11 @@ class Packer {
         table.fixedPointRow ? &packed.files["Data/XlsxFixed/" + std::string(table.fixedPointFile)] : nullptr;
     for (Row& row : ReadRows(name)) {
       Try(row.file, [&] {
-        row.message = Encode(row.text, table.row, RealNumbers::AsFloat);
+        row.message = MakeRow(row.text, table.row, RealNumbers::AsFloat);
         AppendRecord(file, ProtoExtension::ByteString(*row.message));
         if (fixedPointFile) {
           AppendRecord(*fixedPointFile,
-                       ProtoExtension::ByteString(*Encode(row.text, *table.fixedPointRow, RealNumbers::AsRawFp)));
+                       ProtoExtension::ByteString(*MakeRow(row.text, *table.fixedPointRow, RealNumbers::AsRawFp)));
         }
         rows[name].push_back(std::move(row));
       });
@@ -114,11 +114,9 @@ class Packer {
     return all;
   }
 
-  static std::unique_ptr<Message> Encode(const Json& text, const Message& emptyRow, RealNumbers realNumbers) {
+  static std::unique_ptr<Message> MakeRow(const Json& text, const Message& emptyRow, RealNumbers realNumbers) {
     std::unique_ptr<Message> message(emptyRow.New());
-    if (!message->ParseFromString(EncodeRow(text, *message->GetDescriptor(), realNumbers))) {
-      text.Fail("a text of the row is no UTF-8");
-    }
+    ReadRow(text, *message, realNumbers);
     return message;
   }
 

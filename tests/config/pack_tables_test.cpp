@@ -1,10 +1,15 @@
 #include "config/pack_tables.h"
 
 #include <gmock/gmock.h>
+#include <google/protobuf/descriptor.h>
+#include <google/protobuf/util/json_util.h>
 
 #include <fstream>
 
+#include "config/messages.h"
+#include "config/row_text.h"
 #include "config/table_list.h"
+#include "config/xlsx/fes_actor_page_unlock_conf.h"
 #include "config/xlsx/i18n.h"
 #include "config/xlsx/language_settings.h"
 #include "config/xlsx/monster_attr_config.h"
@@ -77,6 +82,61 @@ TEST_F(PackTablesTest, AFolderIsOneTable) {
   std::vector<std::string> languages;
   for (i18nRow row : Xlsx::i18n()) languages.push_back(row.Language());
   EXPECT_THAT(languages, ElementsAre("enu", "jpn", "chs"));
+}
+
+using google::protobuf::Descriptor;
+using google::protobuf::FieldDescriptor;
+
+// A row with something in every column.
+Json FullRow(const Descriptor& type, int depth = 0);
+
+Json FullValue(const FieldDescriptor& field, int depth) {
+  switch (field.cpp_type()) {
+    case FieldDescriptor::CPPTYPE_BOOL: return true;
+    case FieldDescriptor::CPPTYPE_STRING: return "YWJj";  // also as bytes
+    case FieldDescriptor::CPPTYPE_ENUM: return field.enum_type()->value(field.enum_type()->value_count() - 1)->name();
+    case FieldDescriptor::CPPTYPE_MESSAGE: return FullRow(*field.message_type(), depth + 1);
+    case FieldDescriptor::CPPTYPE_UINT64: return uint64_t{1} << 63;
+    case FieldDescriptor::CPPTYPE_INT64: return int64_t{-1} << 62;
+    default: return 7;
+  }
+}
+
+Json FullRow(const Descriptor& type, int depth) {
+  Json row = Json::Object();
+  for (int i = 0; i < type.field_count() && depth < 5; ++i) {
+    const FieldDescriptor& field = *type.field(i);
+    if (field.containing_oneof() != nullptr && field.containing_oneof()->field(0) != &field) continue;
+    if (field.is_map()) {
+      const bool isText = field.message_type()->map_key()->cpp_type() == FieldDescriptor::CPPTYPE_STRING;
+      const Json value = FullValue(*field.message_type()->map_value(), depth);
+      row.Set(field.name(), Json::Object({{isText ? "key" : "5", value}}));
+    } else if (field.is_repeated()) {
+      row.Set(field.name(), Json::List({FullValue(field, depth), FullValue(field, depth)}));
+    } else {
+      row.Set(field.name(), FullValue(field, depth));
+    }
+  }
+  return row;
+}
+
+TEST_F(PackTablesTest, EveryColumnIsRead) {
+  for (const XlsxReader::TableInfo& table : XlsxReader::AllTables()) {
+    const Json text = FullRow(*table.row.GetDescriptor());
+    const std::unique_ptr<google::protobuf::Message> row(table.row.New()), same(table.row.New());
+    ReadRow(text, *row, RealNumbers::AsFloat);
+    ASSERT_TRUE(google::protobuf::util::JsonStringToMessage(text.Write(), same.get()).ok()) << text.Write();
+    EXPECT_TRUE(AreEqual(*row, *same)) << row->ShortDebugString() << "\n" << same->ShortDebugString();
+    if (table.fixedPointRow == nullptr) continue;
+    const std::unique_ptr<google::protobuf::Message> fixed(table.fixedPointRow->New());
+    ReadRow(FullRow(*table.fixedPointRow->GetDescriptor()), *fixed, RealNumbers::AsFloat);
+  }
+}
+
+TEST_F(PackTablesTest, NumbersOf64BitsKeepThemAll) {
+  Write("FesActorPageUnlockConf.json", R"([{"unlockParamPC": 18446744073709551615}])");
+  Load(PackTables(folder));
+  EXPECT_EQ(Xlsx::FesActorPageUnlockConf()[0].UnlockParamPC(), UINT64_MAX);
 }
 
 TEST_F(PackTablesTest, WrongRowsAreNamedWithTheirLine) {

@@ -12,8 +12,8 @@ IMPORTS = [
 SORTED_AS = {"GrimholdMisc": "ContractMisc_", "SelkaMisc": "HeatMisc_"}
 
 SCALARS = {
-    F.TYPE_INT32: "int32", F.TYPE_UINT32: "uint32", F.TYPE_INT64: "int64", F.TYPE_BOOL: "bool",
-    F.TYPE_STRING: "string", F.TYPE_FLOAT: "int64", F.TYPE_DOUBLE: "int64",
+    F.TYPE_INT32: "int32", F.TYPE_UINT32: "uint32", F.TYPE_INT64: "int64", F.TYPE_UINT64: "uint64", F.TYPE_BOOL: "bool",
+    F.TYPE_STRING: "string", F.TYPE_BYTES: "bytes", F.TYPE_FLOAT: "int64", F.TYPE_DOUBLE: "int64",
 }
 
 
