@@ -1,12 +1,12 @@
 #include "config/message_type.h"
 
-#include <google/protobuf/arena.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
 #include <algorithm>
 #include <array>
 #include <deque>
+#include <ranges>
 #include <set>
 #include <unordered_map>
 
@@ -75,23 +75,61 @@ Any ReadField(const Field& member, void* self) {
   return values;
 }
 
-// ---- Writing
+// ---- Parts in the hands of scripts
 
-// Empties a field. Scripts may still hold the messages in it. Those that they made themselves share one memory
-// that stays until nobody needs any of them; the others are set aside for good.
+// A part keeps the message that it belongs to, and itself once it was taken out of there.
+struct HeldPart {
+  std::shared_ptr<void> owner;
+};
+
+auto& HeldParts() {
+  static auto& parts = *new std::unordered_map<const void*, std::weak_ptr<HeldPart>>;  // outlives all who hold one
+  return parts;
+}
+
+std::shared_ptr<void> Hold(const std::shared_ptr<void>& owner, void* part) {
+  std::weak_ptr<HeldPart>& known = HeldParts()[part];
+  std::shared_ptr<HeldPart> held = known.lock();
+  if (!held || held->owner.owner_before(owner) || owner.owner_before(held->owner)) {
+    held.reset(new HeldPart{owner}, [part](HeldPart* ended) {
+      const auto found = HeldParts().find(part);
+      if (found != HeldParts().end() && found->second.expired()) HeldParts().erase(found);
+      delete ended;
+    });
+    known = held;
+  }
+  return {held, part};
+}
+
+// Whoever holds `part`, which is the taken message or the value of the taken entry, keeps it. Parts of it need no more:
+// who has one of those holds `part`, too.
+void LetGo(std::unique_ptr<Message> taken, const Message& part) {
+  const auto found = HeldParts().find(&part);
+  const std::shared_ptr<HeldPart> held = found != HeldParts().end() ? found->second.lock() : nullptr;
+  if (held) held->owner = std::shared_ptr<Message>(std::move(taken));
+}
+
+void RemoveLast(Message& message, const FieldDescriptor& field) {
+  std::unique_ptr<Message> taken(message.GetReflection()->ReleaseLast(&message, &field));
+  const FieldDescriptor* const value = field.is_map() ? field.message_type()->map_value() : nullptr;
+  const bool isInside = value != nullptr && value->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
+  const Message& part = isInside ? taken->GetReflection()->GetMessage(*taken, value) : *taken;
+  LetGo(std::move(taken), part);
+}
+
 void Empty(Message& message, const FieldDescriptor& field) {
   const Reflection& reflection = *message.GetReflection();
-  const bool isFilled =
-      field.is_repeated() ? reflection.FieldSize(message, &field) > 0 : reflection.HasField(message, &field);
-  if (!isFilled) return;
-  if (field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE && message.GetArena() == nullptr) {
-    static std::vector<std::unique_ptr<Message>> setAside;
-    setAside.emplace_back(message.New());
-    reflection.SwapFields(&message, setAside.back().get(), {&field});
-  } else {
+  if (field.cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) {
     reflection.ClearField(&message, &field);
+  } else if (field.is_repeated()) {
+    while (reflection.FieldSize(message, &field) > 0) RemoveLast(message, field);
+  } else if (std::unique_ptr<Message> taken{reflection.ReleaseMessage(&message, &field)}) {
+    const Message& part = *taken;
+    LetGo(std::move(taken), part);
   }
 }
+
+// ---- Writing
 
 void EmptyOneof(Message& message, const google::protobuf::OneofDescriptor& oneof) {
   const FieldDescriptor* const set = message.GetReflection()->GetOneofFieldDescriptor(message, &oneof);
@@ -99,7 +137,7 @@ void EmptyOneof(Message& message, const google::protobuf::OneofDescriptor& oneof
 }
 
 // Scripts may still hold what merging would free.
-void SetAsideReplaced(Message& message, const Message& source) {
+void TakeOutReplaced(Message& message, const Message& source) {
   const Reflection& reflection = *message.GetReflection();
   for (int i = 0; i < message.GetDescriptor()->real_oneof_decl_count(); ++i) {
     const google::protobuf::OneofDescriptor& oneof = *message.GetDescriptor()->oneof_decl(i);
@@ -111,7 +149,7 @@ void SetAsideReplaced(Message& message, const Message& source) {
   for (const FieldDescriptor* field : fields) {
     const bool isPart = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE && !field->is_repeated();
     if (!isPart || !reflection.HasField(message, field)) continue;
-    SetAsideReplaced(*reflection.MutableMessage(&message, field), reflection.GetMessage(source, field));
+    TakeOutReplaced(*reflection.MutableMessage(&message, field), reflection.GetMessage(source, field));
   }
 }
 
@@ -119,7 +157,7 @@ void Merge(Message& message, const Message& source) {
   if (message.GetDescriptor() != source.GetDescriptor())
     throw ConversionError("that is no " + message.GetDescriptor()->full_name());
   const std::shared_ptr<Message> copy = CloneMessage(source);  // it may be a part of the other, or the same
-  SetAsideReplaced(message, *copy);
+  TakeOutReplaced(message, *copy);
   message.MergeFrom(*copy);
 }
 
@@ -134,31 +172,119 @@ void WriteMap(Message& message, const FieldDescriptor& map, const AnyList& pairs
   }
 }
 
+const Message& NeedPart(const FieldDescriptor& field, const Any& value) {
+  const Message& part = MessageOf(value);
+  if (part.GetDescriptor() != field.message_type()) {
+    throw ConversionError(value.Describe() + " is no " + field.message_type()->full_name());
+  }
+  return part;
+}
+
+std::unique_ptr<Message> CopyOf(const Message& message) {
+  std::unique_ptr<Message> copy(message.New());
+  copy->CopyFrom(message);
+  return copy;
+}
+
+// Those that stand in the list already stay the same messages.
+void WriteMessages(Message& message, const FieldDescriptor& list, const AnyList& values) {
+  const Reflection& reflection = *message.GetReflection();
+  std::vector<Message*> old;
+  for (int i = 0; i < reflection.FieldSize(message, &list); ++i) {
+    old.push_back(reflection.MutableRepeatedMessage(&message, &list, i));
+  }
+  std::vector<std::unique_ptr<Message>> fresh;  // null: an old one
+  std::vector<Message*> kept;
+  for (const Any& value : values) {
+    const Message& part = NeedPart(list, value);
+    const bool stays = std::ranges::find(old, &part) != old.end() && std::ranges::find(kept, &part) == kept.end();
+    if (stays) kept.push_back(const_cast<Message*>(&part));
+    fresh.push_back(stays ? nullptr : CopyOf(part));
+  }
+  while (reflection.FieldSize(message, &list) > 0) {
+    if (std::ranges::find(kept, old.back()) == kept.end()) RemoveLast(message, list);
+    else static_cast<void>(reflection.ReleaseLast(&message, &list));
+    old.pop_back();
+  }
+  auto next = kept.begin();
+  for (std::unique_ptr<Message>& one : fresh) {
+    reflection.AddAllocatedMessage(&message, &list, one ? one.release() : *next++);
+  }
+}
+
+// Converted aside first: a value that doesn't fit changes nothing.
+void WriteElements(Message& message, const FieldDescriptor& field, const AnyList& values) {
+  if (!field.is_map() && field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) return WriteMessages(message, field, values);
+  const std::unique_ptr<Message> fresh(message.New());
+  if (field.is_map()) WriteMap(*fresh, field, values);
+  else
+    for (const Any& element : values) PutValue(*fresh, field, element);
+  Empty(message, field);
+  message.GetReflection()->SwapFields(&message, fresh.get(), {&field});
+}
+
 void WriteField(const Field& member, void* self, const Any& value) {
   Message& message = *static_cast<Message*>(self);
+  const Reflection& reflection = *message.GetReflection();
   const FieldDescriptor& field = DescriptorOf(member, message);
-  if (field.is_repeated()) {
-    // Converted aside first: a value that doesn't fit changes nothing, and the new list may hold parts of the old.
-    const std::unique_ptr<Message> fresh(message.New());
-    if (field.is_map()) WriteMap(*fresh, field, value.ToList());
-    else
-      for (const Any& element : value.ToList()) PutValue(*fresh, field, element);
-    Empty(message, field);
-    message.MergeFrom(*fresh);
-    return;
-  }
+  if (field.is_repeated()) return WriteElements(message, field, value.ToList());
   const google::protobuf::OneofDescriptor* const oneof = field.containing_oneof();
-  if (value.IsNone() && field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE) {
-    return oneof != nullptr ? EmptyOneof(message, *oneof) : Empty(message, field);
+  const auto empty = [&] { oneof != nullptr ? EmptyOneof(message, *oneof) : Empty(message, field); };
+  const bool isPart = field.cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
+  if (isPart && value.IsNone()) return empty();
+  if (isPart) {
+    const Message& part = NeedPart(field, value);
+    if (reflection.HasField(message, &field) && &reflection.GetMessage(message, &field) == &part) return;
+    std::unique_ptr<Message> copy = CopyOf(part);
+    empty();
+    return reflection.SetAllocatedMessage(&message, copy.release(), &field);
   }
-  if (oneof != nullptr && !message.GetReflection()->HasField(message, &field)) {
-    const std::unique_ptr<Message> fresh(message.New());
-    PutValue(*fresh, field, value);
-    EmptyOneof(message, *oneof);
-    message.MergeFrom(*fresh);
-    return;
+  if (oneof != nullptr && !reflection.HasField(message, &field)) {
+    PutValue(*std::unique_ptr<Message>(message.New()), field, value);  // throws before anything is lost
+    empty();
   }
   PutValue(message, field, value);
+}
+
+// ---- Elements
+
+size_t CountElements(const Field& member, void* self) {
+  const Message& message = *static_cast<const Message*>(self);
+  return static_cast<size_t>(message.GetReflection()->FieldSize(message, &DescriptorOf(member, message)));
+}
+
+Any ElementAt(const Field& member, void* self, size_t index) {
+  const size_t count = CountElements(member, self);
+  if (index >= count) ThrowIndex(static_cast<int64_t>(index), count);
+  const Message& message = *static_cast<const Message*>(self);
+  return ValueOf(message, DescriptorOf(member, message), static_cast<int>(index), member.isReadOnly);
+}
+
+void RemoveKey(Message& message, const FieldDescriptor& map, const Any& key) {
+  const Reflection& reflection = *message.GetReflection();
+  const int last = reflection.FieldSize(message, &map) - 1;
+  for (int i = 0; i <= last; ++i) {
+    const Any own = PlainValueOf(reflection.GetRepeatedMessage(message, &map, i), *map.message_type()->map_key(), single);
+    if (HasTextKeys(map) ? own.ToText() != key.ToText() : own.ToLong() != key.ToLong()) continue;
+    reflection.SwapElements(&message, &map, i, last);
+    return RemoveLast(message, map);
+  }
+}
+
+void PutElements(const Field& member, void* self, std::span<const Any> values) {
+  Message& message = *static_cast<Message*>(self);
+  const FieldDescriptor& field = DescriptorOf(member, message);
+  if (field.is_map() && values.size() == 1) return RemoveKey(message, field, values[0]);
+  const std::unique_ptr<Message> fresh(message.New());  // a value may be the message itself
+  if (field.is_map()) WriteMap(*fresh, field, AnyList(1, Any(AnyList(values.begin(), values.end()))));
+  else
+    for (const Any& value : values) PutValue(*fresh, field, value);
+  if (field.is_map()) RemoveKey(message, field, values[0]);
+  if (field.cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) return message.MergeFrom(*fresh);
+  const Reflection& reflection = *message.GetReflection();
+  std::vector<Message*> added;
+  while (reflection.FieldSize(*fresh, &field) > 0) added.push_back(reflection.ReleaseLast(fresh.get(), &field));
+  for (Message* one : added | std::views::reverse) reflection.AddAllocatedMessage(&message, &field, one);
 }
 
 // ---- Types
@@ -208,7 +334,8 @@ constexpr Method mergeFrom{.name = "MergeFrom",
                            }};
 
 const ValueType* TypeOfField(const FieldDescriptor& field) {
-  if (!field.is_map()) return &valueType<Any>;
+  if (!field.is_repeated()) return &valueType<Any>;
+  if (!field.is_map()) return &valueType<AnyList>;
   return HasTextKeys(field) ? &valueType<OrderedMap<std::string, Any>> : &valueType<OrderedMap<int32_t, Any>>;
 }
 
@@ -301,6 +428,15 @@ std::set<std::string_view> TakenNames() {
   return taken;
 }
 
+[[maybe_unused]] const bool isLinked = [] {
+  messageLinks = {.create = [](const Type& type) { return CreateMessage(type.fullName); },
+                  .hold = &Hold,
+                  .count = &CountElements,
+                  .at = &ElementAt,
+                  .put = &PutElements};
+  return true;
+}();
+
 }  // namespace
 
 Any PlainValueOf(const Message& message, const FieldDescriptor& field, int index) {
@@ -367,10 +503,7 @@ void PutValue(Message& message, const FieldDescriptor& field, const Any& value) 
     }
     case FieldDescriptor::CPPTYPE_MESSAGE: break;
   }
-  const Message& part = MessageOf(value);
-  if (part.GetDescriptor() != field.message_type()) {
-    throw ConversionError(value.Describe() + " is no " + field.message_type()->full_name());
-  }
+  const Message& part = NeedPart(field, value);
   Message* const place =
       field.is_repeated() ? reflection.AddMessage(&message, &field) : reflection.MutableMessage(&message, &field);
   if (place != &part) place->CopyFrom(part);
@@ -385,14 +518,7 @@ Any MessageToAny(std::shared_ptr<Message> message) {
   return AnyRecord{std::shared_ptr<void>(std::move(message), address), &type};
 }
 
-// It lies in a memory of its own, which keeps what scripts take out of it.
-Any CreateMessage(std::string_view typeName) {
-  const Descriptor* const type = ProtoExtension::GetTypeByName(typeName);
-  if (type == nullptr) return {};
-  const auto memory = std::make_shared<google::protobuf::Arena>();
-  const Message& prototype = *google::protobuf::MessageFactory::generated_factory()->GetPrototype(type);
-  return MessageToAny(std::shared_ptr<Message>(memory, prototype.New(memory.get())));
-}
+Any CreateMessage(std::string_view typeName) { return MessageToAny(ProtoExtension::CreateByName(typeName)); }
 
 const Message& MessageOf(const Any& value) {
   const bool isMessage = value.GetKind() == Any::Kind::Record && value.ToRecord().type->kind == Type::Kind::Message;
@@ -408,7 +534,6 @@ std::shared_ptr<Message> SharedMessageOf(const Any& value) {
 void ExposeMessages() {
   static std::deque<EnumType> enums;
   if (!enums.empty()) return;
-  messageLinks.create = [](const Type& type) { return CreateMessage(type.fullName); };
   std::vector<const Type*> types;
   const auto addEnum = [&](const google::protobuf::EnumDescriptor& known) {
     EnumType& added = enums.emplace_back(known.full_name());

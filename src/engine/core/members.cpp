@@ -56,7 +56,8 @@ int NumberCost(ValueType::Kind wanted, const Any& given) {
 int ClassCost(const ValueType& wanted, const Any& given) {
   const bool isObject = given.GetKind() == Any::Kind::Object;
   if (given.IsNone() || (isObject && given.ToObject() == nullptr)) {
-    return wanted.kind == ValueType::Kind::Record ? never : 1;
+    // Native code takes what may be missing as Ptr or Ref. A plain pointer stands for a reference here.
+    return wanted.kind == ValueType::Kind::Record || wanted.name.ends_with('*') ? never : 1;
   }
   const Type* target = wanted.Class();
   if (target == nullptr || (!isObject && given.GetKind() != Any::Kind::Record)) return never;
@@ -68,9 +69,7 @@ int ClassCost(const ValueType& wanted, const Any& given) {
 int Cost(const ValueType& wanted, const Any& given) {
   using Kind = ValueType::Kind;
   const Any::Kind kind = given.GetKind();
-  auto only = [&](Any::Kind exact) {
-    return kind == exact ? 0 : kind == Any::Kind::None ? 2 : given.IsLike(exact) ? 3 : never;
-  };
+  auto only = [&](Any::Kind exact) { return kind == exact ? 0 : given.IsNone() || given.IsLike(exact) ? 3 : never; };
   switch (wanted.kind) {
     case Kind::Unsupported:
     case Kind::Event: return never;
@@ -85,7 +84,7 @@ int Cost(const ValueType& wanted, const Any& given) {
     case Kind::Fp2: return kind == Any::Kind::Fp2 ? 0 : never;
     case Kind::Bytes: return only(Any::Kind::Bytes);
     case Kind::Json: return only(Any::Kind::Json);
-    case Kind::Any: return 10;
+    case Kind::Any: return given.IsNone() ? 2 : 10;  // elsewhere it would become an empty text or list
     case Kind::Type: return only(Any::Kind::Type);
     case Kind::Record:
     case Kind::Pointer:
@@ -235,7 +234,7 @@ Any PartOf(const Any& owner, Any part) {
   };
   if (!isMessage(owner) || owner.ToRecord().value.use_count() == 0) return part;
   if (isMessage(part) && part.ToRecord().value.use_count() == 0) {
-    return AnyRecord{std::shared_ptr<void>(owner.ToRecord().value, part.ToRecord().value.get()), part.ToRecord().type};
+    return AnyRecord{messageLinks.hold(owner.ToRecord().value, part.ToRecord().value.get()), part.ToRecord().type};
   }
   if (part.GetKind() != Any::Kind::List) return part;
   AnyList parts = part.ToList();

@@ -446,6 +446,7 @@ void ExposedTypes::ExposeEnumerators(const Type& type, JSObjectRef object) {
 void ExposedTypes::ExposeMembers(const Type& type, const Exposed& made) {
   const std::vector<const Type*> sources = SourcesOfMembers(type);
   ExposeFields(sources, made);
+  if (type.kind == Type::Kind::Message) ExposeElements(type, made);
   ExposeMethods(type, sources, made);
   const JSValueRef write = js::Get(context.Js(), made.prototype, "ToString");  // numbers and places: `${hero.PositionFp}`
   const bool isValue = type.kind == Type::Kind::Record;
@@ -481,6 +482,40 @@ void ExposedTypes::ExposeFields(const std::vector<const Type*>& sources, const E
   }
 }
 
+void ExposedTypes::ExposeElements(const Type& message, const Exposed& made) {
+  JSContextRef js = context.Js();
+  const auto fieldOf = [js, &message](const ScriptCall& call) -> const Field& {
+    return message.fields[static_cast<size_t>(JSValueToNumber(js, call.arguments[1], nullptr))];
+  };
+  const auto wrapperOf = [js](const ScriptCall& call) -> Wrapper& {
+    return NeedWrapper(JSValueToObject(js, call.arguments[0], nullptr), "a list");
+  };
+  const JSObjectRef read = MakeLambda(context, [=, this, &message](const ScriptCall& call) {
+    const Field& field = fieldOf(call);
+    Wrapper& wrapper = wrapperOf(call);
+    void* const self = wrapper.AddressAs(message);
+    if (call.arguments.size() == 2) return JSValueMakeNumber(js, static_cast<double>(messageLinks.count(field, self)));
+    const auto index = static_cast<size_t>(JSValueToNumber(js, call.arguments[2], nullptr));
+    return context.ToScript(PartOf(wrapper.Target(), messageLinks.at(field, self, index)));
+  });
+  const JSObjectRef put = MakeLambda(context, [=, this, &message](const ScriptCall& call) {
+    messageLinks.put(fieldOf(call), wrapperOf(call).AddressAs(message), context.ToAnys(call.arguments.subspan(2)));
+    return context.Undefined();
+  });
+  for (size_t i = 0; i < message.fields.size(); ++i) {
+    const Field& field = message.fields[i];
+    if (field.type->container == nullptr) continue;
+    const JSValueRef arguments[] = {made.prototype,
+                                    context.TextToScript(field.name),
+                                    JSValueMakeNumber(js, static_cast<double>(i)),
+                                    JSValueMakeBoolean(js, field.type->kind == ValueType::Kind::Map),
+                                    JSValueMakeBoolean(js, field.isReadOnly),
+                                    read,
+                                    put};
+    context.Call(context.Helper("exposeElements"), arguments);
+  }
+}
+
 void ExposedTypes::ExposeMethods(const Type& type, const std::vector<const Type*>& sources, const Exposed& made) {
   std::set<std::pair<std::string_view, bool>> names;
   for (const Type* source : sources) {
@@ -493,6 +528,13 @@ void ExposedTypes::ExposeMethods(const Type& type, const std::vector<const Type*
   for (const auto& [name, isStatic] : names) {
     js::Set(context.Js(), isStatic ? made.object : made.prototype, ScriptName(name),
             MakeFunction(std::make_unique<MethodFunction>(context, type, name, isStatic)));
+  }
+  const auto isList = [](const Method& method) {
+    return method.name == "[]" && method.parameters.size() == 1 && method.parameters[0].type->kind == ValueType::Kind::Int;
+  };
+  const JSValueRef prototype = made.prototype;
+  if (std::ranges::any_of(type.methods, isList) && type.FindField("Count")) {
+    context.Call(context.Helper("exposeItems"), {&prototype, 1});
   }
 }
 

@@ -39,10 +39,11 @@ class Wrapper final : public NativeObject {
 //
 //   fields and properties    hero.level = 5
 //   records, lists, maps     are copies: const place = hero.place; place.x = 5; hero.place = place
+//   those of messages        are the message's own: team.Members.push(hero); those of table rows can't be changed
 //   methods                  hero.Heal(5); overloads by the number and kinds of arguments
 //   out arguments            const [found, value] = hero.TryGet('key'); a record is filled: hero.FindPlace(place)
 //   events                   hero.onHit.add(listener); hero.onHit.remove(listener)
-//   indexers                 hero.get_Item(0); hero.set_Item(0, 5)
+//   indexers                 hero.get_Item(0); hero.set_Item(0, 5); for (const item of hero) where it has a Count
 //   static members, enumerators, nested types    CS.Moxa.Battle.Hero.Count, CS.Moxa.Battle.Mode.Run
 class ExposedTypes {
  public:
@@ -74,6 +75,7 @@ class ExposedTypes {
   void ExposeEnumerators(const Type& type, JSObjectRef object);
   void ExposeMembers(const Type& type, const Exposed& exposed);
   void ExposeFields(const std::vector<const Type*>& sources, const Exposed& exposed);
+  void ExposeElements(const Type& message, const Exposed& exposed);
   void ExposeMethods(const Type& type, const std::vector<const Type*>& sources, const Exposed& exposed);
   void ExposeNestedTypes(const Type& type, JSObjectRef object);
   JSObjectRef MakeWrapper(const Any& target, const Type& type, const void* key);

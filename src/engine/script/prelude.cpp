@@ -108,8 +108,88 @@ function exposeFields(target, names, access) {
   }));
 }
 
+function refuse() { throw new TypeError("the rows of tables can't be changed"); }
+const fixed = {set: refuse, deleteProperty: refuse, defineProperty: refuse};
+
+// A list of a message, as the traps of its proxy: what scripts do to it, they do to the message.
+class List {
+  constructor(message, field) { Object.assign(this, {message, field}); }
+  all() { return this.field.get.call(this.message); }
+  change(list, act) {
+    const all = this.all(), result = act(all);
+    this.field.set.call(this.message, all);
+    return result === all ? list : result;
+  }
+
+  get(target, key, list) {
+    const {message, field: {number, read, put}} = this;
+    if (key === 'length') return read(message, number);
+    if (isIndex(key)) return key < read(message, number) ? read(message, number, key) : undefined;
+    if (key === 'push') return (...values) => { put(message, number, ...values); return read(message, number); };
+    if (changers.has(key)) return (...values) => this.change(list, all => all[key](...values));
+    const all = this.all(), member = all[key];
+    return typeof member === 'function' && key !== 'constructor' ? member.bind(all) : member;
+  }
+  set(target, key, value, list) {
+    if (key !== 'length' && !isIndex(key)) throw new TypeError(`a list of a message has no ${String(key)}`);
+    this.change(list, all => { all[key] = value; });
+    return true;
+  }
+  has(target, key) { return key in this.all(); }
+  ownKeys() { return Reflect.ownKeys(this.all()); }
+  getOwnPropertyDescriptor(target, key) { return Reflect.getOwnPropertyDescriptor(this.all(), key); }
+  defineProperty() { throw new TypeError('a list of a message takes values only'); }
+  deleteProperty() { throw new TypeError('a list of a message has no gaps: splice takes elements out'); }
+}
+const changers = new Set(['copyWithin', 'fill', 'pop', 'reverse', 'shift', 'sort', 'splice', 'unshift']);
+const isIndex = key => typeof key === 'string' && /^\d+$/.test(key);
+
+class MessageMap extends Map {
+  #message; #field;
+  constructor(message, field) {
+    super();
+    this.#message = message;
+    this.#field = field;
+  }
+  #all() { return this.#field.get.call(this.#message); }
+  get size() { return this.#field.read(this.#message, this.#field.number); }
+  get(key) { return this.#all().get(key); }
+  has(key) { return this.#all().has(key); }
+  keys() { return this.#all().keys(); }
+  values() { return this.#all().values(); }
+  entries() { return this.#all().entries(); }
+  [Symbol.iterator]() { return this.entries(); }
+  forEach(act, self) { for (const [key, value] of this) act.call(self, value, key, this); }
+  set(key, value) {
+    this.#field.put(this.#message, this.#field.number, key, value);
+    return this;
+  }
+  delete(key) {
+    const isThere = this.has(key);
+    if (isThere) this.#field.put(this.#message, this.#field.number, key);
+    return isThere;
+  }
+  clear() { this.#field.set.call(this.#message, []); }
+}
+
+function exposeElements(target, name, number, isMap, isFixed, read, put) {
+  const {get, set} = Object.getOwnPropertyDescriptor(target, name), field = {number, get, set, read, put};
+  const show = isMap ? message => new MessageMap(message, field) : message => new Proxy([], new List(message, field));
+  function showFixed() {
+    const all = get.call(this);
+    const value = isMap ? Object.assign(all, {set: refuse, delete: refuse, clear: refuse}) : new Proxy(all, fixed);
+    Object.defineProperty(this, name, {value, enumerable: true});  // rows never change
+    return value;
+  }
+  Object.defineProperty(target, name, {get: isFixed ? showFixed : function () { return show(this); }, set});
+}
+
+function exposeItems(target) {
+  target[Symbol.iterator] = function* () { for (let i = 0; i < this.Count; ++i) yield this.get_Item(i); };
+}
+
 function elements(value) {
-  if (Array.isArray(value)) return value;
+  if (Array.isArray(value)) return [...value];  // lists of messages: others need no help
   const isTypedArray = ArrayBuffer.isView(value) && !(value instanceof DataView);
   if (isTypedArray || value instanceof Map || value instanceof Set) return Array.from(value);
   const prototype = Object.getPrototypeOf(value);
@@ -123,7 +203,7 @@ function nextStep(generator) {
   return done ? undefined : [value];
 }
 
-return {load, runTimers, exposeFields, elements, makeMap, nextStep};
+return {load, runTimers, exposeFields, exposeElements, exposeItems, elements, makeMap, nextStep};
 }))js";
 
 }  // namespace zarn

@@ -142,7 +142,7 @@ JSValueRef ScriptContext::ToScript(const Any& value, const ValueType* type) {
     case Any::Kind::List: return ListToScript(value.ToList(), type);
     case Any::Kind::Function: return FunctionToScript(value.ToFunction());
     case Any::Kind::Task: return TaskToScript(value.ToTask());
-    case Any::Kind::Type: return types.ObjectOf(*value.ToType());
+    case Any::Kind::Type: return value.ToType() != nullptr ? types.ObjectOf(*value.ToType()) : JSValueMakeNull(js);
     case Any::Kind::Object:
       if (auto* object = dynamic_cast<ScriptObject*>(value.ToObject())) {
         if (&object->Value().Context() == this) return object->Value().Get();
