@@ -45,14 +45,14 @@ int32_t ScriptTable::Count() const { return getLoader().Count(); }
 AnyList ScriptTable::All() const {
   const XlsxLoaderBase& loader = getLoader();
   AnyList rows;
-  for (int i = 0; i < loader.Count(); ++i) rows.push_back(RowToAny(loader.MessageAt(i)));
+  for (int i = 0; i < loader.Count(); ++i) rows.push_back(showRow(loader.MessageAt(i)));
   return rows;
 }
 
 Any ScriptTable::operator[](int32_t index) const {
   const XlsxLoaderBase& loader = getLoader();
   if (index < 0) ThrowIndex(index, loader.Count());
-  return index < loader.Count() ? RowToAny(loader.MessageAt(index)) : Any();
+  return index < loader.Count() ? showRow(loader.MessageAt(index)) : Any();
 }
 
 Any ScriptTable::Find(std::span<const Any* const> given, ErrType usualLevel) const {
@@ -64,7 +64,7 @@ Any ScriptTable::Find(std::span<const Any* const> given, ErrType usualLevel) con
   }
   const Any& level = *given[parts.size()];
   const int row = loader.FindRow(parts, level.IsNone() ? usualLevel : static_cast<ErrType>(level.ToInt()));
-  return row < 0 ? Any() : RowToAny(loader.MessageAt(row));
+  return row < 0 ? Any() : showRow(loader.MessageAt(row));
 }
 
 Any ScriptTable::Get(const Any& key, const Any& second, const Any& third, const Any& fourth) const {
@@ -78,20 +78,26 @@ AnyList ScriptTable::TryGet(const Any& key, const Any& second, const Any& third,
 
 void ExposeTables() {
   static std::vector<Ref<ScriptTable>> tables;
-  static std::vector<Field> getters;
+  static std::vector<Field> plain, fixedPoint;
   if (!tables.empty()) return;
+  const auto add = [](std::vector<Field>& registry, std::string_view name, Ref<ScriptTable> table) {
+    registry.push_back({.name = name,
+                        .type = &valueType<Any>,
+                        .offset = tables.size(),
+                        .getter = [](const Field& field, void*) { return Any(tables[field.offset]); },
+                        .isStatic = true,
+                        .isReadOnly = true,
+                        .isSaved = false});
+    tables.push_back(std::move(table));
+  };
   for (const TableInfo& table : AllTables()) {
-    getters.push_back({.name = table.name,
-                       .type = &valueType<Any>,
-                       .offset = tables.size(),
-                       .getter = [](const Field& field, void*) { return Any(tables[field.offset]); },
-                       .isStatic = true,
-                       .isReadOnly = true,
-                       .isSaved = false});
-    tables.push_back(MakeRef<ScriptTable>(table.getLoader));
+    add(plain, table.name, MakeRef<ScriptTable>(table.getLoader, &RowToAny));
+    if (table.fixedPointRow == nullptr) continue;
+    add(fixedPoint, table.fixedPointName, MakeRef<ScriptTable>(table.getFixedPointLoader, &ViewToAny));
   }
-  static const Type registry{.fullName = "Xlsx", .room = "config", .fields = getters};
-  RegisterTypes(std::array{&registry});
+  static const Type registries[] = {{.fullName = "Xlsx", .room = "config", .fields = plain},
+                                    {.fullName = "XlsxFixedPoint.Xlsx", .room = "config", .fields = fixedPoint}};
+  RegisterTypes(std::array{&registries[0], &registries[1]});
   ExposeMessages();
   ExposeViews();
 }

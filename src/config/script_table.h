@@ -8,7 +8,8 @@
 
 namespace google::protobuf {
 class Descriptor;
-}
+class Message;
+}  // namespace google::protobuf
 
 namespace zarn {
 
@@ -51,10 +52,13 @@ namespace XlsxReader {
 class XlsxLoaderBase;
 enum class ErrType : int32_t;
 
-// A table as scripts see it: `CS.Xlsx.HeroConfig.Get(3).Skin`. Rows can only be read.
+// A table as scripts see it: `CS.Xlsx.HeroConfig.Get(3).Skin`. Rows can only be read; those with the numbers of battles,
+// `CS.XlsxFixedPoint.Xlsx.HeroConfigFixedPoint.Get(3).Scale`, are the battles' own.
 class ScriptTable : public Object {
  public:
-  HIDDEN explicit ScriptTable(XlsxLoaderBase& (*getLoader)()) : getLoader(getLoader) {}
+  using GetLoader = XlsxLoaderBase& (*)();
+  using ShowRow = Any (*)(const google::protobuf::Message& row);
+  HIDDEN ScriptTable(GetLoader getLoader, ShowRow showRow) : getLoader(getLoader), showRow(showRow) {}
 
   PROPERTY int32_t Count() const;
   PROPERTY AnyList All() const;
@@ -67,7 +71,8 @@ class ScriptTable : public Object {
  private:
   Any Find(std::span<const Any* const> given, ErrType usualLevel) const;
 
-  XlsxLoaderBase& (*const getLoader)();
+  const GetLoader getLoader;
+  const ShowRow showRow;
 };
 
 // Puts the registry of the plain tables, the rows of the fixed-point ones and all messages into the type table. To

@@ -16,9 +16,10 @@ struct TableInfo {
   const google::protobuf::Message& row;  // an empty one
   XlsxLoaderBase& (*getLoader)();
   std::vector<std::string_view> keys;
-  // The row of the fixed-point twin and the name of its file, when the table has one.
+  // The row of the fixed-point twin, the name of its file, its own name and its loader, when the table has one.
   const google::protobuf::Message* fixedPointRow;
-  std::string_view fixedPointFile;
+  std::string_view fixedPointFile, fixedPointName;
+  XlsxLoaderBase& (*getFixedPointLoader)();
 };
 
 // By name.

@@ -111,6 +111,8 @@ void WriteViewField(const Field& member, Message& row, const Any& value) {
   }
 }
 
+Any ViewToAny(const Message& row) { return Show(nullptr, row); }
+
 void ExposeView(const ViewInfo& info) {
   static std::deque<ViewType> types;
   if (!Views().emplace(info.row, info).second) return;

@@ -17,6 +17,7 @@ class Method:
     parameters: list[Parameter]
     is_static: bool = False
     is_extension: bool = False
+    has_token: bool = False  # takes a CancellationToken last: scripts never cancel
 
 
 @dataclass

@@ -45,7 +45,8 @@ def marks(cursor):
 
 
 def table_name(cursor):
-    return next((m.removeprefix('named:') for m in marks(cursor) if m.startswith('named:')), cursor.spelling)
+    """Names that C++ has taken bear an underscore behind them: `register_`."""
+    return next((m.removeprefix('named:') for m in marks(cursor) if m.startswith('named:')), cursor.spelling.rstrip('_'))
 
 
 def is_named(cursor):
@@ -56,6 +57,15 @@ def property_set_by(name, properties):
     """SetLevel writes the property Level or level."""
     names = (name[3:], name[3:4].lower() + name[4:]) if name.startswith('Set') else ()
     return next((n for n in names if n in properties), None)
+
+
+def overrides_property(cursor, name):
+    for base in public_bases(cursor):
+        declaration = base.type.get_canonical().get_declaration()
+        found = [m for m in declaration.get_children() if m.kind == Kind.CXX_METHOD and m.spelling == name]
+        if any('property' in marks(m) for m in found) or overrides_property(declaration, name):
+            return True
+    return False
 
 
 def scopes(cursor):
@@ -198,7 +208,6 @@ class ClassReader:
         for name, (getter, is_saved) in self.properties.items():
             result.fields.append(Field(name=name, getter=getter, setter=self.setters.pop(name, None),
                                        is_static=getter.is_static, is_saved=is_saved))
-        result.methods += self.setters.values()
         # A template beside a method of its name is the same for C++ only.
         names = {method.name for method in result.methods}
         result.unreadable = [line for line in result.unreadable if line.removesuffix(': a template') not in names]
@@ -276,18 +285,22 @@ class ClassReader:
         method = Method(name=name, call=member.spelling, result='', parameters=[], is_static=member.is_static_method(),
                         is_extension='extension' in marks(member))
         method.parameters = self._parameters(member, template_arguments)
+        if method.parameters and method.parameters[-1].type == 'zarn::CancellationToken':
+            method.has_token = not method.parameters.pop().has_default
         self._check(member.result_type, by_value=True)
         method.result = self._spell(member.result_type, template_arguments)
         if 'property' in marks(member):
             self.properties[name] = (method, 'saved' in marks(member))
-        elif len(method.parameters) == 1 and not is_named(member) and (written := property_set_by(name, property_names)):
+            return
+        if member.is_virtual_method() and overrides_property(self.cursor, member.spelling):
+            return  # which the table has from the base
+        if len(method.parameters) == 1 and not is_named(member) and (written := property_set_by(name, property_names)):
             self.setters[property_names[written]] = method
-        else:
-            self.result.methods.append(method)
-            if name == '[]' and self._is_writable(member.result_type):
-                value = Parameter(method.result.removesuffix('&').strip(), False)
-                self.result.methods.append(Method(name='[]=', call='operator[]', result='void',
-                                                  parameters=[*method.parameters, value]))
+        self.result.methods.append(method)
+        if name == '[]' and self._is_writable(member.result_type):
+            value = Parameter(method.result.removesuffix('&').strip(), False)
+            self.result.methods.append(Method(name='[]=', call='operator[]', result='void',
+                                              parameters=[*method.parameters, value]))
 
     def _read_constructor(self, member, template_arguments):
         if member.is_copy_constructor() or member.is_move_constructor() or member.is_deleted_method():

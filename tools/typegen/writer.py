@@ -115,7 +115,8 @@ class ClassWriter:
                 f'{flag(method.is_static)}, {flag(method.is_extension)}}}')
 
     def _call(self, method, count, is_last):
-        arguments = ', '.join(f'a.As<{p.type}>({i})' for i, p in enumerate(method.parameters[:count]))
+        arguments = ', '.join([f'a.As<{p.type}>({i})' for i, p in enumerate(method.parameters[:count])] +
+                              ['zarn::CancellationToken()'] * method.has_token)
         if not method.call:
             statement = f'return entry::Constructed(new {self.alias}({arguments}));'
         elif method.name == '[]=':

@@ -57,10 +57,11 @@ class SdkManager : public Moxa::Core::SingletonBehaviour<SdkManager> {
   void SetSelectAuthChannel(const std::string& channel) { authChannel = channel; }
   // Each of these is done at once while there is a token that is good for some time. Otherwise it renews the token or
   // lets the player sign in, and throws when that fails.
-  HIDDEN Task<> AccountAuthAsync(CancellationToken token);
-  HIDDEN Task<> WorldAuthAsync(CancellationToken token);
-  HIDDEN Task<> GuestAuthAsync(CancellationToken token);
-  HIDDEN Task<> OAuthAsync(std::string credential, CancellationToken token);
+  Task<> AccountAuthAsync(CancellationToken token);
+  Task<> WorldAuthAsync(CancellationToken token);
+  Task<> GuestAuthAsync(CancellationToken token);
+  Task<> OAuthAsync(std::string credential, CancellationToken token);
+  Task<std::string> GetAuthTicketAsync(CancellationToken token);  // from the store; empty where it has none
   static void ClearAccountEntry();  // signs out; the device forgets the player
 
   // Of the player who signed in last, also without a connection; 0 after signing out.
@@ -75,17 +76,11 @@ class SdkManager : public Moxa::Core::SingletonBehaviour<SdkManager> {
   HIDDEN static LoginChannel GetLoginChannel();
 
   // ---- After signing in
-  HIDDEN Task<bool> OnPostAuthAsync(CancellationToken token);
+  Task<bool> OnPostAuthAsync(CancellationToken token);
   void PreStartGame();  // looks after the play time of minors from now on
   bool IsProviderBound(const std::string& provider) const;
   Task<bool> BindProviderAsync(std::string provider);
   HIDDEN std::shared_ptr<::orvane::zarn::ClientInformation> GetClientInfo() const;
-
-  // ---- As scripts call them
-  Task<> AccountAuthAsync() { return AccountAuthAsync(CancellationToken()); }
-  Task<> WorldAuthAsync() { return WorldAuthAsync(CancellationToken()); }
-  Task<> GuestAuthAsync() { return GuestAuthAsync(CancellationToken()); }
-  Task<bool> OnPostAuthAsync() { return OnPostAuthAsync(CancellationToken()); }
 
   // ---- The store
   PROPERTY std::string AuthProvider() const;
@@ -115,7 +110,6 @@ class SdkManager : public Moxa::Core::SingletonBehaviour<SdkManager> {
   bool IsStoreOurs() const;  // players of this build have accounts of our own, or of TapTap
   Task<std::string> AuthAsync(CancellationToken token);
   static Task<std::string> LoginAsync(CancellationToken token);
-  Task<std::string> GetAuthTicketAsync(CancellationToken token);
   Task<> SignInByStore(LoginChannel channel, CancellationToken token);
   Task<bool> TrySignInByTapTap(CancellationToken token);
   Task<> ReadProfile(CancellationToken token);

@@ -75,6 +75,17 @@ class B2BoxCollider2D : public B2Collider2D {
   HIDDEN void AddToWorld(B2Physics2D& world, Fp2 position, Fp rotateDegree, Corvex::Dynamics::BodyType bodyType) {
     AddToWorld(world, position, _size, rotateDegree, bodyType);
   }
+  void AddToWorld(const ScriptPhysics& world, Fp2 position, Fp rotateDegree, int32_t bodyType) {
+    AddToWorld(world, position, _size, rotateDegree, bodyType);
+  }
+  void AddToWorld(const ScriptPhysics& world, Fp2 position, Fp2 size, Fp rotateDegree, int32_t bodyType) {
+    AddToWorld(world, position, size, rotateDegree, Everything, Everything, bodyType);
+  }
+  void AddToWorld(const ScriptPhysics& world, Fp2 position, Fp2 size, Fp rotateDegree, int32_t belongsTo,
+                  int32_t collidesWith, int32_t bodyType) {
+    AddToWorld(world, position, size, rotateDegree, PhysicsCategoryTags(belongsTo), PhysicsCategoryTags(collidesWith),
+               bodyType);
+  }
 };
 
 // Tells the components what their colliders touch.

@@ -9,7 +9,7 @@
 namespace zarn::GamePlay {
 
 // Which parameters one kind of set takes. For editing tools.
-class ParamSetTypeHint {
+class ParamSetTypeHint : public Object {
  public:
   enum class DataType : int32_t {
     Int = 0,
@@ -51,7 +51,7 @@ class ParamSetTypeHint {
   ParamSetTypeHint& AddOptionalParam(std::string key, std::string desc, DataType dataTp, std::string defaultValue = {},
                                      std::string recommand = {}, const std::string& selections = {},
                                      const Type* tpFilt = nullptr);
-  HIDDEN const ParamSetKVDesc* Find(std::string_view key) const;  // null when the kind has no such parameter
+  const ParamSetKVDesc* Find(std::string_view key) const NAMED("[]");  // null when the kind has no such parameter
 
   static std::string RecommandEnumNames(const Type* enumTp);  // all names as selections, by value
 };

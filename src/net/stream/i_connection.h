@@ -28,11 +28,11 @@ class IConnection {
   PROPERTY virtual Connection::Status Status() const = 0;
 
   // False when it is busy or cancelled; other failures are raised.
-  HIDDEN virtual Task<bool> ConnectAsync(CancellationToken token = {}) = 0;
+  virtual Task<bool> ConnectAsync(CancellationToken token = {}) = 0;
   virtual void Close() = 0;
-  HIDDEN virtual Task<> SendAsync(std::vector<uint8_t> message, CancellationToken token = {}) = 0;
+  virtual Task<> SendAsync(std::vector<uint8_t> message, CancellationToken token = {}) = 0;
   // One whole message; an empty one when there is no connection.
-  HIDDEN virtual Task<std::vector<uint8_t>> ReceiveAsync(CancellationToken token = {}) = 0;
+  virtual Task<std::vector<uint8_t>> ReceiveAsync(CancellationToken token = {}) = 0;
   virtual void Dispose() = 0;
 };
 

@@ -20,7 +20,7 @@ class StreamConnection : public Object, public IConnection {
   PROPERTY bool Connected() const override { return m_status == Connection::Status::Connected && IsOpen(); }
   PROPERTY Connection::Status Status() const override { return m_status; }
 
-  HIDDEN Task<bool> ConnectAsync(CancellationToken token = {}) override;
+  Task<bool> ConnectAsync(CancellationToken token = {}) override;
   void Close() override;
   void Dispose() override;
 
@@ -46,8 +46,8 @@ class TcpConnection : public StreamConnection {
   explicit TcpConnection(std::string uri);
   ~TcpConnection() override;
 
-  HIDDEN Task<> SendAsync(std::vector<uint8_t> message, CancellationToken token = {}) override;
-  HIDDEN Task<std::vector<uint8_t>> ReceiveAsync(CancellationToken token = {}) override;
+  Task<> SendAsync(std::vector<uint8_t> message, CancellationToken token = {}) override;
+  Task<std::vector<uint8_t>> ReceiveAsync(CancellationToken token = {}) override;
 
  protected:
   Task<> Open(CancellationToken token) override;
@@ -64,8 +64,8 @@ class WebSocketConnection : public StreamConnection {
   WebSocketConnection(std::string uri, Ref<Identity> identity);
   ~WebSocketConnection() override;
 
-  HIDDEN Task<> SendAsync(std::vector<uint8_t> message, CancellationToken token = {}) override;
-  HIDDEN Task<std::vector<uint8_t>> ReceiveAsync(CancellationToken token = {}) override;
+  Task<> SendAsync(std::vector<uint8_t> message, CancellationToken token = {}) override;
+  Task<std::vector<uint8_t>> ReceiveAsync(CancellationToken token = {}) override;
 
  protected:
   Task<> Open(CancellationToken token) override;

@@ -50,7 +50,7 @@ class BilibiliManager : public Moxa::Core::SingletonBehaviour<BilibiliManager> {
   static constexpr const char* SERVER_ID = "7254";
   static constexpr int32_t StatusCode_Success = 10010;
 
-  HIDDEN Task<std::string> GetAuthTicketAsync(CancellationToken token);
+  Task<std::string> GetAuthTicketAsync(CancellationToken token);
   void PostAuth();
   void CloseAccount() {}
   void OnGSCSdkCallback(const std::string& jsonstr);  // the program's way to us

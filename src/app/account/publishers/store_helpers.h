@@ -17,7 +17,7 @@ class GoogleSdkHelper : public StoreBridge<GoogleSdkHelper> {
                                      *logTag = "GoogleSdkHelper", *missingText = "GoogleSdkHelper not initialized!",
                                      *noBridgeText = "NativeInterface.Instance is null, init failed!";
 
-  HIDDEN Task<std::string> GetAuthTicketAsync(CancellationToken token);
+  Task<std::string> GetAuthTicketAsync(CancellationToken token);
   void PostAuth() {}
   void OnNativeEvent(std::string name, std::string json);
 };
@@ -37,7 +37,7 @@ class HuaweiSdkHelper : public StoreBridge<HuaweiSdkHelper> {
 
   PROPERTY bool Inited() const { return status == Status::success; }
   PROPERTY std::string AccountName() const;
-  HIDDEN Task<std::string> GetAuthTicketAsync(CancellationToken token);
+  Task<std::string> GetAuthTicketAsync(CancellationToken token);
   void PostAuth() {}
   void RefreshInited();
   void CallLogIn() { Call("tryLogin"); }
@@ -63,7 +63,7 @@ class TapTapHelper : public StoreBridge<TapTapHelper> {
                                      *logTag = "TapTap", *missingText = "TapTapHelper not initialized!",
                                      *noBridgeText = "NativeInterface.Instance is null, TapTapHelper initialize failed!";
 
-  HIDDEN Task<std::string> GetAuthTicketAsync(CancellationToken token);
+  Task<std::string> GetAuthTicketAsync(CancellationToken token);
   void Logout() { Call("Logout"); }
   void ForceUpdate() { Call("AskUpdate"); }
   HIDDEN void OnLogin(bool succeed, const Json& data, ErrorCode errorCode);
@@ -79,7 +79,7 @@ class AppleSigninHelper : public Object {
   PROPERTY static Ref<AppleSigninHelper> Instance() { return instance; }
   static void Init();
 
-  HIDDEN Task<std::string> GetAuthTicketAsync(CancellationToken token);
+  Task<std::string> GetAuthTicketAsync(CancellationToken token);
   void OnNativeEvent(std::string type, std::string json);
 
  private:

@@ -30,7 +30,7 @@ class LocaleLoader : public NetworkLoader {
   static bool HasServices() { return !Addresses().empty(); }
   static void ResetUpdataUrl() { UpdataUrl.clear(); }
 
-  HIDDEN Task<> LoadAsync(CancellationToken token) override;
+  Task<> LoadAsync(CancellationToken token) override;
   Task<bool> TryLoadAsync() { return TryLoad(); }
 
  private:

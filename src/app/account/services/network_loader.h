@@ -13,7 +13,7 @@ namespace zarn {
 class NetworkLoader : public Moxa::Core::DelegatedBehaviour {
  public:
   // Nothing when it is loaded; throws when that fails.
-  HIDDEN virtual Task<> LoadAsync(CancellationToken token) = 0;
+  virtual Task<> LoadAsync(CancellationToken token) = 0;
   // Loads in the background. When that fails the player is asked to look after the network, and then it tries again.
   void EnsureLoadAsync();
   // True once it is loaded, however long that takes.

@@ -20,7 +20,7 @@ class ServiceLoader : public NetworkLoader {
   std::shared_ptr<::orvane::orvservice::list::World> World;  // null until it is known
   int64_t ServerOpenTime = INT64_MIN;                        // Unix seconds; closed until then
 
-  HIDDEN Task<> LoadAsync(CancellationToken token) override;
+  Task<> LoadAsync(CancellationToken token) override;
   bool GetSwitch(const std::string& name) const;
   PROPERTY bool IsServerClosed() const;
 

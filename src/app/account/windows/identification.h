@@ -14,7 +14,7 @@ class Identification : public AccountWindow {
   Ptr<GameObject> buttonIdentify, buttonBack;
 
   void OnSetup() override;
-  HIDDEN Task<> IdentifyAsync(std::string name, std::string idNumber, CancellationToken token);
+  Task<> IdentifyAsync(std::string name, std::string idNumber, CancellationToken token);
   void OnIdentifyClick();
   void OnBackClick() { Close(false); }
 

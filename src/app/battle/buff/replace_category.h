@@ -16,8 +16,9 @@ template <class T> class ReplaceCategory {
   using Name = T;
 
   PROPERTY int32_t Count() const { return pairs.Count(); }
-  HIDDEN const std::pair<T, T>& operator[](int32_t index) const { return pairs[index]; }
+  std::pair<T, T>& operator[](int32_t index) { return pairs[index]; }
   void Clear() { pairs.clear(); }
+  void RemoveAt(int32_t index) { pairs.RemoveAt(index); }
   void AddItem(const T& oriName, const T& repName) { pairs.emplace_back(oriName, repName); }
   void RemoveItem(const T& oriName, const T& repName) { std::erase(pairs, std::pair(oriName, repName)); }
   void RemoveKey(const T& oriName) {

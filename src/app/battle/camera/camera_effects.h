@@ -19,7 +19,7 @@ class CurvePart : public Object {
   Vector2 StartPoint, EndPoint;  // time and value
   AnimationCurve Curve;
 
-  HIDDEN bool GetVal(float time, float& value) const;  // false outside of its time
+  bool GetVal(float time, float& value) const;  // false outside of its time
   Ref<CurvePart> Clone() const { return MakeRef<CurvePart>(*this); }
 };
 
@@ -130,7 +130,8 @@ class PerlinNoiseShaker : public Object {
 
   PerlinNoiseShaker();
   void Shake(float power, float duration, Vector2 range = {});
-  HIDDEN void Update(Vector3& offset, float delta);
+  void Update(Vector3& offset, float delta);
+  void Update(Vector3& offset, const Any&, float delta) { Update(offset, delta); }  // it turns nothing
   float GetFloat(float seed) const;  // from -1 to 1
   Vector3 GetVec3() const { return {GetFloat(seedX), GetFloat(seedY), 0}; }
 };

@@ -39,7 +39,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
  public:
   using FieldInfo = ::orvane::orvservice::fight::FieldInfo;
   using HashErrorNty = ::orvane::orvservice::fight::HashErrorNty;
-  using RoomCallback = std::function<void(std::shared_ptr<const FieldInfo>)>;
+  using RoomCallback = Delegate<void(std::shared_ptr<const FieldInfo>)>;
   using RenderUpdate = Delegate<void(float deltaTime)>;
   using LogicUpdate = Delegate<void(Fp dt)>;
 
@@ -64,7 +64,7 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   bool m_fightReconnectData = false;     // another player waits for the state of the fight
   bool m_WaitFightReconnect = false;     // this one does
   bool m_LocalLogicUpdate = true;        // alone: fixed steps, not one for each picture
-  HIDDEN std::shared_ptr<::orvane::orvservice::fight::ReplayFile> m_replay;
+  UNSAVED std::shared_ptr<::orvane::orvservice::fight::ReplayFile> m_replay;
   UNSAVED List<Ref<PvpNetPlayerInfo>> m_replay_player_list;
   bool m_calledReplayEnd = false;
   EndFlag m_endFlag = EndFlag::None;
@@ -84,6 +84,9 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   LogicUpdate m_logicFunction, m_logicFunctionRecord;  // of now, and the scene's own
   uint32_t m_tickCount = 0;
   std::vector<std::string> m_hashList;   // of a replay
+  UNSAVED std::map<uint32_t, std::shared_ptr<::FightFrameDrive>> m_frameDic;  // have come, and aren't applied yet
+  double m_lastLogicTime = 0, m_lastReceiveTime = 0;                          // real seconds, as are the next two
+  double m_accumilatedTime = 0, m_nextGameTime = 0;
 
   LockStepManager();
   ~LockStepManager() override;
@@ -95,14 +98,14 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void Exit() override;
 
   // ---- Room and battle
-  HIDDEN void LoginRoom(RoomCallback callback, const std::string& userData = {});
+  void LoginRoom(RoomCallback callback, const std::string& userData = {});
   using SingletonBehaviour::Init;
   uint64_t Init(List<Ref<PvpNetPlayerInfo>>& playerList, RenderUpdate renderFunc, LogicUpdate logicFunc);
   void Tick(float deltaTime);
   HIDDEN void SendInputCommand(const List<InputCommandData>& list) override;
-  HIDDEN void ReceiveInputCommand(uint64_t uid, const List<InputCommandData>& list);
-  HIDDEN void ProcessFrameDrive(const ::FightFrameDrive& drive);
-  HIDDEN void ReceiveDataCallback(std::shared_ptr<::FightFrameDrive> drive);
+  void ReceiveInputCommand(uint64_t uid, const List<InputCommandData>& list);
+  void ProcessFrameDrive(const ::FightFrameDrive& drive);
+  void ReceiveDataCallback(std::shared_ptr<::FightFrameDrive> drive);
   void OnGameEndImpl(int32_t type);
   void SendQuitLockstep();
 
@@ -126,8 +129,9 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
 
   // ---- Comparing states, and what happens when they differ
   void DoHashCheck(uint32_t frame);
-  HIDDEN void OnNewHashErr(const HashErrorNty& errData);
-  HIDDEN void OnHashErr(const HashErrorNty& errData);
+  void RecordHashCheckInfo(Ptr<PlayerObj> pl);
+  void OnNewHashErr(const HashErrorNty& errData);
+  void OnHashErr(const HashErrorNty& errData);
   void UploadNowFrameCallStackLog();
   void UploadFrameCallStackLog(const std::string& fieldID, int32_t frameSeq);
   void ClearHashError() { m_hashErrorState = 0; }
@@ -135,19 +139,21 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void SaveHashInfo() const;
 
   // ---- Lost connections, of this player and of others
-  HIDDEN void OnFighterStatusChange(const std::string& playerId, ::orvane::orvservice::fight::OnlineStatus status);
+  void OnFighterStatusChange(const std::string& playerId, ::orvane::orvservice::fight::OnlineStatus status);
   void OnFighterReconnect();
   void LearnWhoLeft(int32_t places);  // while this player was away; a bit for each
   void ClearFightReconnect() { m_fightReconnectData = false; }
   void ReconnectSucceed();
   void OnReconnectFailed();
+  void OnReconnectFailedImpl();
 
   // ---- Replays
   bool ReadReplay();
+  PROPERTY List<std::shared_ptr<::FightFrameDrive>> m_replay_frame_list() const;  // what is still to come
   void ReplayEnd();
 
   // ---- Decisions of all players, which travel inside the frames
-  HIDDEN void ParseFightExData(PvpNetPlayerInfo& player, int32_t type, const Bytes& bytes);
+  void ParseFightExData(PvpNetPlayerInfo& player, int32_t type, const Bytes& bytes);
   HIDDEN static bool TellsState(int32_t type);  // of the fight, for those who come back
   void UpdateLoadingLogic(Fp dt);
   void EnterChangeScene();
@@ -196,15 +202,12 @@ class LockStepManager : public Moxa::Core::SingletonBehaviour<LockStepManager>, 
   void ApplyReplayedFrame();
   static std::string SaveTrace(const std::string& roomId, const std::string& fighterId, int32_t frame);
 
-  std::map<uint32_t, std::shared_ptr<::FightFrameDrive>> m_frameDic;
   std::deque<std::pair<uint32_t, uint64_t>> noticed;  // from which frame on, and who is gone
   uint32_t replayedUpTo = 0;  // of the replay's frames
   uint32_t reenteredAt = 0;   // the first frame after a jump to the current one
   std::set<uint64_t> returned;  // who has come back since then, this player first
   RenderUpdate renderRecord;  // the scene's own
   std::vector<uint8_t> _doHashCheckBin;
-  double m_lastLogicTime = 0, m_lastReceiveTime = 0;  // real seconds, as are the others
-  double m_accumilatedTime = 0, m_nextGameTime = 0;
   uint32_t leastLeft = 0;  // while it catches up: how near it has come, and when
   double leastLeftAt = 0;
   const std::unique_ptr<::FightPlayerFrameInstructions> m_sendFrame;

@@ -32,29 +32,29 @@ constexpr uint32_t framesPerCheck = 30;
 constexpr uint32_t replayKey = 0x5EED1E57;  // of the keyed form, in which replay files may be written
 constexpr const char* hashFolder = "LockStepHash";
 
-void AddToHash(HashCheckInfo& all, const Ptr<PlayerObj>& player) {
-  if (!player || player->Attr->IsHPZero()) return;
-  if (!player->HashCheckInfo) player->HashCheckInfo = std::make_shared<OneHashCheckInfo>();
-  OneHashCheckInfo& entry = *player->HashCheckInfo;
-  entry.set_player_id(player->UniqueId);
-  entry.set_pos_x(player->m_logicPosition.x.value);
-  entry.set_pos_y(player->m_logicPosition.y.value);
-  entry.set_dir(player->DirFp().value);
-  entry.set_hp(player->Attr->HP().value);
-  *all.add_check_list() = entry;
-}
-
 }  // namespace
+
+void LockStepManager::RecordHashCheckInfo(Ptr<PlayerObj> pl) {
+  if (!pl || pl->Attr->IsHPZero()) return;
+  if (!pl->HashCheckInfo) pl->HashCheckInfo = std::make_shared<OneHashCheckInfo>();
+  OneHashCheckInfo& entry = *pl->HashCheckInfo;
+  entry.set_player_id(pl->UniqueId);
+  entry.set_pos_x(pl->m_logicPosition.x.value);
+  entry.set_pos_y(pl->m_logicPosition.y.value);
+  entry.set_dir(pl->DirFp().value);
+  entry.set_hp(pl->Attr->HP().value);
+  *m_checkPb->add_check_list() = entry;
+}
 
 void LockStepManager::DoHashCheck(uint32_t frame) {
   PvpDefine::CloseLogTrack();
   if (m_hashErrorState != 0 || frame % framesPerCheck != 0 || !OpenHashCheck) return;
   m_checkPb->Clear();
   if (const auto actors = PVP::ActorManager::Instance(); actors && PvpDefine::IsPVPGameMode() && frame > 10) {
-    for (const Ptr<ActorPVP>& actor : actors->m_actorList) AddToHash(*m_checkPb, actor ? actor->m_playerObj : nullptr);
+    for (const Ptr<ActorPVP>& actor : actors->m_actorList) RecordHashCheckInfo(actor ? actor->m_playerObj : nullptr);
   } else if (BattleBase::Cur) {
     for (const Ref<ActorBase>& actor : BattleBase::Cur->PlayerObjMgr->ActorList) {
-      AddToHash(*m_checkPb, actor ? actor->AsPlayer() : nullptr);
+      RecordHashCheckInfo(actor ? actor->AsPlayer() : nullptr);
     }
   }
   const size_t size = m_checkPb->ByteSizeLong();
@@ -120,6 +120,14 @@ bool LockStepManager::ReadReplay() {
   }
   WarnLockstep("No Replay");
   return false;
+}
+
+List<std::shared_ptr<::FightFrameDrive>> LockStepManager::m_replay_frame_list() const {
+  List<std::shared_ptr<::FightFrameDrive>> drives;
+  for (const fight::FrameInfo& frame : m_replay->frame_list()) {
+    if (frame.frame_seq() > replayedUpTo) drives.push_back(LockStepProc::MakeDrive(frame, m_replay_player_list));
+  }
+  return drives;
 }
 
 // In step k the players do what frame k of the file says.

@@ -51,8 +51,12 @@ void LockStepManager::ReconnectSucceed() {
 void LockStepManager::OnReconnectFailed() {
   WarnLockstep("----------------OnReconnectFailed--------------------");
   m_reconnectFailed = true;
-  WarnLockstep("----------------OnReconnectFailedImpl--------------------");
+  OnReconnectFailedImpl();
+}
+
+void LockStepManager::OnReconnectFailedImpl() {
   m_reconnectFailed = false;
+  WarnLockstep("----------------OnReconnectFailedImpl--------------------");
   FSPDebuger::EndTrack();
   m_isGameOver = true;
   TellScripts("OnReconnectFailed");

@@ -121,9 +121,7 @@ void ScenePvpBoss::LoginSucc(std::shared_ptr<const FieldInfo> roomData) const {
   const bool isSingle = s_BossrushMode == BossrushMode::Single;
   if (isSingle) {
     const auto madeUp = std::make_shared<FieldInfo>();
-    auto& fighter = *madeUp->add_fighter_infos();
-    fighter.set_id(PvpRoomInfo::GetPlayerID());
-    fighter.set_user_data(singleFighter.data(), singleFighter.size());
+    if (s_RunAsSinglePlayerFighterInfo) *madeUp->add_fighter_infos() = *s_RunAsSinglePlayerFighterInfo;
     roomData = madeUp;
   }
   ReadPlayerList(roomData.get());
@@ -141,11 +139,13 @@ void ScenePvpBoss::DebugUpdate(float) const {
 
 void ScenePvpBoss::InitFakeSinglePlayerFighterInfo(const Bytes& bsBuf) {
   s_BossrushMode = BossrushMode::Single;
-  singleFighter = bsBuf;
+  s_RunAsSinglePlayerFighterInfo = std::make_shared<::orvane::orvservice::fight::FighterInfo>();
+  s_RunAsSinglePlayerFighterInfo->set_id(PvpRoomInfo::GetPlayerID());
+  s_RunAsSinglePlayerFighterInfo->set_user_data(bsBuf.data(), bsBuf.size());
 }
 void ScenePvpBoss::ClearFakeFighterInfo() {
   s_BossrushMode = BossrushMode::Network;
-  singleFighter.clear();
+  s_RunAsSinglePlayerFighterInfo.reset();
 }
 
 void ScenePvpBoss::ForgetFighters() const { PvpDefine::bossRushFightPlayerDataMap.clear(); }

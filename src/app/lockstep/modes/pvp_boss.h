@@ -3,6 +3,10 @@
 #include "app/lockstep/modes/fight_scene.h"
 #include "app/lockstep/modes/team_fight.h"
 
+namespace orvane::orvservice::fight {
+class FighterInfo;
+}
+
 namespace zarn {
 
 class MonsterInBossRushConfigFixedPointWrap;
@@ -32,6 +36,7 @@ class ScenePvpBoss : public FightScene<ScenePvpBoss> {
   enum class BossrushMode : int32_t { Single = 0, Network = 1, Coop = 2 };
 
   static inline BossrushMode s_BossrushMode = BossrushMode::Network;
+  static inline std::shared_ptr<::orvane::orvservice::fight::FighterInfo> s_RunAsSinglePlayerFighterInfo;  // in Single mode
 
   Task<> Enter() override;
   Task<> Exit() override;
@@ -49,8 +54,6 @@ class ScenePvpBoss : public FightScene<ScenePvpBoss> {
 
  private:
   void LoginSucc(std::shared_ptr<const FieldInfo> roomData) const;
-
-  static inline Bytes singleFighter;
 };
 
 }  // namespace zarn
