@@ -66,6 +66,7 @@ class Player : public LockstepModule::LockstepBase {
   void OnGameEnd(const fight::FieldClose& notice) override {
     notes += Format("end:{0} ", static_cast<int>(notice.reason()));
   }
+  void OnOtherLogin() override { notes += "other "; }
   void OnDisconnected() override { notes += "lost "; }
 };
 
@@ -83,6 +84,20 @@ struct Server {
     token = room->token();
   }
 };
+
+// Else each would throw the other out for ever.
+TEST(FightServers, LeaveTheSeatToTheLastProgramOfAPlayer) {
+  Server server;
+  server.MakeRoom({"a"});
+  Player before, after;
+  before.Enter(server.server.GetTcpPort(), "a", server.token);
+  ASSERT_TRUE(Until([&] { return before.Update(40), !before.frames.empty(); }));
+  after.Enter(server.server.GetTcpPort(), "a", server.token);
+  const auto play = [&] { return before.Update(40), after.Update(40), after.frames.size() > 200; };
+  EXPECT_TRUE(Until(play));
+  EXPECT_EQ(before.notes, "other ");
+  EXPECT_EQ(after.notes, "");
+}
 
 std::vector<uint8_t> Login(const std::string& room, const std::string& fighter, const std::string& token) {
   fight::LoginReq request;

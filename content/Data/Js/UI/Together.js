@@ -186,7 +186,7 @@ exports.default = class Together extends TipsWindow {
     const refusal = await together.join(text);
     this.isAsking = false;
     if (!refusal) return together.enter();
-    const isToCome = waits && refusal === 'Join_Closed';  // the host still reads how the last match has ended
+    const isToCome = waits && ['Join_Closed', 'Join_NoHost'].includes(refusal);  // the host still reads how the last match has ended
     this.waitsForHost = isToCome ? untilNextTry : 0;
     this.refuse(isToCome ? 'together.untilOpen' : refusal);
   }

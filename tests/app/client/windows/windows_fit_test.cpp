@@ -172,6 +172,27 @@ TEST_F(WindowsFit, InTheLobby) {
   }
 }
 
+TEST_F(WindowsFit, WhilePlayersMeet) {
+  play.Tap("Login", "Start");
+  play.Tap("Lobby", "Menu/Together");
+  play.Tap("Together", "Panel/Ask/Enter");
+  play.Script(
+      "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Keys/Field').GetComponent(CS.InputField).text = "
+      "'MMMMWWWWMMMMWWWW'");
+  for (const char* refusal : {"Join_NoHost", "Join_OtherVersion"}) {
+    play.Script(
+        Format("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Keys/Refusal').GetComponent(CS.Label).text = "
+               "require('lib/window').translate('{0}')",
+               refusal));
+    CheckEverywhere("Together");
+  }
+  play.Tap("Together", "Panel/Back");
+  for (int i = 0; i < 2; ++i) play.Tap("Together", "Panel/Ask/Players/Choice");
+  play.Tap("Together", "Panel/Ask/Open");
+  CheckEverywhere("Together");
+  play.TakeErrors();  // of ports that other programs have
+}
+
 TEST_F(WindowsFit, WithLargeTexts) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Settings");
