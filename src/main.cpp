@@ -115,6 +115,7 @@ int Run(const CommandLine& arguments) {
 
 int main(int count, char** texts) {
   std::setvbuf(stdout, nullptr, _IOLBF, 0);
+  std::signal(SIGPIPE, SIG_IGN);  // whoever read the output has had enough
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { zarn::isTerminated = 1; });
   try {
     return zarn::Run(zarn::CommandLine(count, texts));

@@ -13,6 +13,7 @@
 #include "engine/gfx/pipeline_asset.h"
 #include "engine/gfx/sorting_layer.h"
 #include "engine/scene/scene.h"
+#include "framework/asset/record_file.h"
 #include "framework/data/data_binding.h"
 #include "framework/debug/log_tool.h"
 #include "framework/native/host_files.h"
@@ -35,6 +36,7 @@ void DefineSortingLayers() {
 
 Client::Client(AudioOutput sound) : audio(sound) {
   Moxa::Debug::LogTool::Install();
+  Moxa::Asset::RecordFile::AreShared();
   Moxa::Native::HostInfo::ReadDevice();
   FillHooks();
   DefineSortingLayers();
@@ -47,6 +49,7 @@ Client::Client(AudioOutput sound) : audio(sound) {
 Client::~Client() {
   Scene::NotifyAll(&Component::OnApplicationQuit);
   Scene::Clear();
+  Moxa::Asset::RecordFile::Close();
   MainLoop::Shutdown();
   PipelineAsset::SetCurrent(nullptr);
   ZarnRenderContext::CleanUp();

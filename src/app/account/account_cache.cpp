@@ -11,6 +11,7 @@
 #include "engine/core/text.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/asset/keyed_file.h"
+#include "framework/asset/record_file.h"
 #include "framework/data/config_utility.h"
 #include "framework/data/data_binding.h"
 #include "framework/debug/log_tool.h"
@@ -78,7 +79,11 @@ template <class Reply> void AccountCache::SignIn(const Reply& reply) {
   TakeIdentity(reply);
   SdkManager::Instance()->IsGuest = std::is_same_v<Reply, ApiGuestResponse>;
   ConfigDataProxy::SetGameData(SdkManager::AccountServiceUrlKey, Service()->Url);
-  WriteSecret(cacheFile<Reply>, ProtoExtension::ByteString(reply));
+  try {
+    WriteSecret(cacheFile<Reply>, ProtoExtension::ByteString(reply));
+  } catch (const IoError& error) {  // then the next start asks again
+    Moxa::Asset::RecordFile::TellUnsaved(AssetManagerBase::GetWritablePath(cacheFile<Reply>), error);
+  }
 }
 
 template <class Reply> bool AccountCache::Restore() {

@@ -1,11 +1,8 @@
 #include "app/account/local_account.h"
 
-#include <sys/stat.h>
-
 #include <algorithm>
 
 #include "engine/core/json.h"
-#include "framework/asset/asset_manager.h"
 #include "framework/asset/record_file.h"
 #include "framework/data/config_utility.h"
 #include "framework/extension/util.h"
@@ -14,12 +11,9 @@
 
 namespace zarn {
 
-using Moxa::Asset::AssetManagerBase;
 using Moxa::Asset::RecordFile;
 
 namespace {
-
-constexpr const char* idKey = "LocalAccountID";
 
 // Folders are named after it.
 bool IsId(const std::string& text) {
@@ -31,40 +25,22 @@ std::string IdOfDevice() {
   return std::to_string(Moxa::CalculateHash(Moxa::Native::HostInfo::deviceId) % 900'000'000 + 100'000'000);
 }
 
-// Which content a path stands for: none, or one that was written at some time.
-struct FileState {
-  std::string path;
-  ino_t file = 0;
-  int64_t seconds = 0, nanoseconds = 0;
-
-  static FileState Of(const std::string& path) {
-    struct stat status;
-    if (stat(path.c_str(), &status) != 0) return {path};
-    return {path, status.st_ino, status.st_mtim.tv_sec, status.st_mtim.tv_nsec};
-  }
-  bool operator==(const FileState&) const = default;
-};
-
 std::string ReadId(const std::string& path) {
   std::string id;
-  if (ConfigUtility::TryGetConfigData(path, idKey, id) && IsId(id)) return id;
+  if (ConfigUtility::TryGetConfigData(path, ConfigUtility::localAccountKey, id) && IsId(id)) return id;
   id = IdOfDevice();
-  const uint32_t key = Moxa::Util::Salt();
-  Json data = Json::Parse(RecordFile::Read(path, key).value_or("{}"));
-  data.Set(idKey, id);
-  RecordFile::Write(path, data.Write(), key);
+  RecordFile::Write(path, Json::Object({{ConfigUtility::localAccountKey, id}}).Write(), Moxa::Util::Salt());
   return id;
 }
 
 }  // namespace
 
 std::string LocalAccount::Id() {
-  static FileState known;  // it is asked for with each path of the player's
-  static std::string id;
-  const std::string path = AssetManagerBase::GetWritablePath("GameData");
-  if (known.path.empty() || known != FileState::Of(path)) {
+  static std::string known, id;  // it is asked for with each path of the player's
+  const std::string path = ConfigUtility::gameDataPath();
+  if (id.empty() || known != path + RecordFile::Mark(path)) {
     id = ReadId(path);
-    known = FileState::Of(path);
+    known = path + RecordFile::Mark(path);
   }
   return id;
 }

@@ -11,6 +11,7 @@
 #include "app/root/game_global.h"
 #include "engine/core/number.h"
 #include "framework/asset/asset_manager.h"
+#include "framework/asset/record_file.h"
 #include "framework/data/config_utility.h"
 #include "framework/data/data_binding.h"
 #include "framework/debug/log_tool.h"
@@ -26,6 +27,7 @@ namespace zarn {
 namespace fs = std::filesystem;
 using GamePlay::Account::AccountCache;
 using Moxa::Asset::AssetManagerBase;
+using Moxa::Asset::RecordFile;
 using Moxa::Core::ConfigDataProxy;
 using Moxa::Debug::LogTool;
 using Moxa::Native::HostInfo;
@@ -46,6 +48,7 @@ bool MovePlayer(const std::string& from, const std::string& to) {
   if (fs::exists(now, failure) || !fs::exists(before, failure)) return false;
   fs::rename(before, now, failure);
   if (failure) LogTool::LogError("Communication", "The player's files stay where they are: " + failure.message());
+  else RecordFile::Follow(before, now);
   return !failure;
 }
 

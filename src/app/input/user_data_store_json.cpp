@@ -108,7 +108,6 @@ bool UserDataStore_Json::CanLoad() const {
   return isEnabled;
 }
 
-// What another version has written stays beside the file, which the next save replaces.
 bool UserDataStore_Json::ReadFile() {
   path = settings->FilePath();
   const auto read = MakeRef<PlexinSettings>();
@@ -126,15 +125,19 @@ bool UserDataStore_Json::ReadFile() {
   if (read->version == version) return true;
   Warn(Format("Plexin settings version mismatch. Expected {0}, got {1}.", version, read->version));
   SettingsIncompatible = true;
-  std::error_code error;
-  std::filesystem::copy_file(*path, *path + ".old", std::filesystem::copy_options::overwrite_existing, error);
-  settings = MakeRef<PlexinSettings>();
-  settings->version = version;
+  read->version = version;  // the next save keeps the other one's beside it
+  read->controllerAssignments.reset();
+  for (PlexinSettings::Texts* texts : {&read->knownActionIdsDict, &read->calibrationMapDict, &read->controllerMapDict,
+                                       &read->inputBehaviorDict, &read->controllerExtensionDict})
+    *texts = {};
   return true;
 }
 
 void UserDataStore_Json::WriteFile() {
-  // Somebody else has signed in meanwhile: what he has stored goes before what was changed without him.
+  // Somebody else has signed in meanwhile: what he has stored goes before what was changed without him. Who signs in for the
+  // first time only gets another name for his folder.
+  const bool isRenamed = path && !std::filesystem::exists(std::filesystem::path(*path).parent_path());
+  if (isRenamed) path = settings->FilePath();
   if (settings->FilePath() != path && ReadFile()) return LoadAll();
   settings->Save();
 }

@@ -37,6 +37,7 @@ Limiter& OneAtATime() {
 
 void SceneManager::Initialize() {
   for (SceneEvent* event : {&PreSceneUnload, &PostSceneUnload, &PreSceneLoad, &PostSceneLoad}) event->Clear();
+  ChangeFailed.Clear();
   zarn::Scene::Unloaded.Add([](std::string name) { Write("SceneManager.OnSceneUnloaded: [" + name + "]"); });
   zarn::Scene::Loaded.Add([](std::string name) { Write("SceneManager.OnSceneLoaded: [" + name + "],mode=Single"); });
   zarn::Scene::ActiveChanged.Add([](std::string before, std::string now) {
@@ -48,8 +49,10 @@ void SceneManager::LoadScene(std::string sceneName, bool totalReset, Delegate<vo
   Say("SceneManager.LoadScene:" + sceneName);
   if (sceneName.empty()) return Log(LogLevel::Error, "Scene", "SceneName is null or empty??");
   Change(sceneName, totalReset, std::move(callback)).Then([sceneName](const Task<>& change) {
-    if (change.IsFailed())
-      Log(LogLevel::Error, "Scene", "The change to " + sceneName + " failed: " + Describe(change.Error()));
+    if (!change.IsFailed()) return;
+    const std::string reason = Describe(change.Error());
+    Log(LogLevel::Error, "Scene", "The change to " + sceneName + " failed: " + reason);
+    ChangeFailed.Raise(sceneName, reason);
   });
 }
 

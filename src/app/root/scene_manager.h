@@ -30,9 +30,10 @@ class SceneManager {
   using SceneEvent = Event<std::string>;
 
   static inline SceneEvent PreSceneUnload, PostSceneUnload, PreSceneLoad, PostSceneLoad;
+  static inline Event<std::string, std::string> ChangeFailed;  // the scene, and why
 
-  // `callback` is told the name when all is done. What fails is logged; then the old or the transition
-  // scene stays, and the next change works.
+  // `callback` is told the name when all is done. After a change that fails the old or the transition scene stays until
+  // whoever hears of it makes another one.
   static void LoadScene(std::string sceneName, bool totalReset = false, Delegate<void(std::string)> callback = nullptr);
   HIDDEN static void Initialize();  // once, before the first scene: nobody listens yet
 

@@ -1,5 +1,8 @@
 #include "engine/script/script_context.h"
 
+#include <signal.h>
+#include <unistd.h>
+
 #include <limits>
 
 #include "engine/core/format.h"
@@ -13,6 +16,20 @@ namespace zarn {
 namespace {
 
 constexpr const char* tag = "Js";
+
+// By this signal the engine stops its own threads. One that somebody else sends would end the program.
+void HearOnlyOwnSignals() {
+  static struct sigaction engine;
+  struct sigaction present;
+  if (sigaction(SIGUSR1, nullptr, &present) != 0 || (present.sa_flags & SA_SIGINFO) == 0) return;
+  const auto filter = [](int signal, siginfo_t* sent, void* context) {
+    if (sent->si_code == SI_TKILL && sent->si_pid == getpid()) engine.sa_sigaction(signal, sent, context);
+  };
+  if (present.sa_sigaction == +filter) return;
+  engine = present;
+  present.sa_sigaction = filter;
+  sigaction(SIGUSR1, &present, nullptr);
+}
 
 }  // namespace
 
@@ -30,6 +47,7 @@ ScriptContext::~ScriptContext() {
 
 void ScriptContext::Start() {
   js = JSGlobalContextCreate(nullptr);
+  HearOnlyOwnSignals();
   group = JSContextGetGroup(js);
   LimitTime(std::numeric_limits<double>::infinity());
   const Entry entry(*this);

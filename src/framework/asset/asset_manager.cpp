@@ -134,7 +134,7 @@ void AssetManagerBase::OnAssetLoadFailed(std::string refPath, std::string assetN
 void AssetManagerBase::ReadVersionInfo() {
   VersionInfo = {};
   try {
-    if (const auto text = ReadString(m_versionPath, FormatConstants::versionKey))
+    if (const auto text = KeyedFile::ReadString(m_versionPath, FormatConstants::versionKey))
       FillKnown(VersionInfo, *text, m_versionPath);
   } catch (const Error&) {
     Debug::LogTool::DoLog(Debug::LogLevel::Warning, "Asset",
@@ -144,7 +144,7 @@ void AssetManagerBase::ReadVersionInfo() {
 }
 
 void AssetManagerBase::SaveVersionInfo() {
-  WriteString(m_versionPath, DataWriter().Write(VersionInfo).Write(), FormatConstants::versionKey);
+  KeyedFile::WriteString(m_versionPath, DataWriter().Write(VersionInfo).Write(), FormatConstants::versionKey);
 }
 
 void AssetManagerBase::UninitSingleton() {

@@ -11,6 +11,7 @@ namespace zarn {
 // is no such file or value, or when it is of another kind.
 struct ConfigUtility {
   PROPERTY static std::string gameDataPath();  // what belongs to no player
+  HIDDEN static constexpr const char* localAccountKey = "LocalAccountID";  // always stands in it
 
   template <class T> HIDDEN static bool TryGetConfigData(const std::string& path, const std::string& key, T& value) {
     value = T();

@@ -4,8 +4,7 @@
 #include <random>
 
 #include "engine/scene/scene.h"
-#include "framework/native/host_info.h"
-#include "framework/text_hash.h"
+#include "framework/asset/record_file.h"
 
 namespace zarn::Moxa {
 
@@ -22,10 +21,7 @@ template <class F> Ptr<Component> FindComponent(const Type* type, F&& fits) {
 
 }  // namespace
 
-uint32_t Util::Salt() {
-  static const uint32_t salt = CalculateHash(Native::HostInfo::deviceId);
-  return salt;
-}
+uint32_t Util::Salt() { return Asset::RecordFile::playersKey; }
 
 void Util::DestroyGameObject(Ptr<Component> component) {
   if (component) NamedObject::Destroy(&component->gameObject());

@@ -9,7 +9,7 @@
 namespace zarn::Moxa {
 
 struct Util {
-  // The key of files that only this device can read.
+  // The key of the player's files. It comes from the device on which they began.
   PROPERTY static uint32_t Salt();
 
   static void Destroy(Ptr<NamedObject> object) { NamedObject::Destroy(object); }

@@ -10,7 +10,7 @@
 #include <cstring>
 #include <filesystem>
 
-#include "engine/core/error.h"
+#include "framework/native/file_system.h"
 
 namespace zarn::Moxa::Native {
 
@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-[[noreturn]] void Fail(const std::string& path) { throw IoError(path + ": " + std::strerror(errno)); }
+[[noreturn]] void Fail(const std::string& path) { throw FileError(path, errno); }
 
 class Descriptor {
  public:
@@ -29,6 +29,10 @@ class Descriptor {
   }
   Descriptor(const Descriptor&) = delete;
   bool IsOpen() const { return number >= 0; }
+  bool IsFile() const {
+    struct stat status;
+    return fstat(number, &status) == 0 && S_ISREG(status.st_mode);
+  }
 
   std::string ReadAll() const {
     struct stat status;
@@ -75,10 +79,15 @@ bool ReplaceFile(const std::string& file, const std::string& temporary, std::str
   const Descriptor descriptor(temporary, O_WRONLY | O_CREAT, mode);
   if (!descriptor.IsOpen()) Fail(temporary);
   if (!descriptor.Lock()) return false;
-  descriptor.Clear();
-  descriptor.WriteAll(bytes);
-  descriptor.Flush();
-  if (std::rename(temporary.c_str(), file.c_str()) != 0) Fail(file);
+  try {
+    descriptor.Clear();
+    descriptor.WriteAll(bytes);
+    descriptor.Flush();
+    if (std::rename(temporary.c_str(), file.c_str()) != 0) Fail(file);
+  } catch (const IoError&) {
+    unlink(temporary.c_str());  // a full disk needs the room
+    throw;
+  }
   return true;
 }
 
@@ -86,7 +95,7 @@ void WriteFile(const std::string& file, std::string_view bytes, mode_t mode) {
   std::error_code ignored;  // whatever else is there makes room
   if (fs::is_directory(file, ignored)) throw IoError(file + " is a directory.");
   const fs::path folder = fs::path(file).parent_path();
-  if (!folder.empty()) fs::create_directories(folder);
+  MakeFolder(folder);
   while (!ReplaceFile(file, file + "_tmp", bytes, mode)) {
   }
   const Descriptor directory(folder.empty() ? "." : folder.string(), O_RDONLY);
@@ -100,7 +109,19 @@ std::string Folder(const char* variable, const char* below) {
   return std::string(home == nullptr ? "." : home) + below + "/zarn";
 }
 
+int OpenFolder(const std::string& folder) { return open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); }
+
 }  // namespace
+
+FileError::FileError(const std::string& path, int number) : IoError(path + ": " + std::strerror(number)), number(number) {}
+
+FolderLock::FolderLock(const std::string& folder) : descriptor(OpenFolder(folder)) {
+  while (descriptor >= 0 && flock(descriptor, LOCK_EX) != 0 && errno == EINTR) {
+  }
+}
+FolderLock::~FolderLock() {
+  if (descriptor >= 0) close(descriptor);
+}
 
 void HostFolders::SetDefaults(std::string packageFolder) {
   package = std::move(packageFolder);
@@ -111,8 +132,20 @@ void HostFolders::SetDefaults(std::string packageFolder) {
 
 std::string IO::GetWritablePath() {
   if (HostFolders::writable.empty()) throw IoError("There is no writable folder.");
-  fs::create_directories(HostFolders::writable);
+  MakeFolder(HostFolders::writable);
+  static std::string closed;
+  if (closed != HostFolders::writable) {
+    closed = HostFolders::writable;
+    std::error_code ignored;  // it may be somebody else's
+    fs::permissions(closed, fs::perms::owner_all, ignored);
+  }
   return HostFolders::writable;
+}
+
+void MakeFolder(const std::string& folder) {
+  std::error_code failure;
+  if (!folder.empty()) fs::create_directories(folder, failure);
+  if (failure) throw FileError(folder, failure.value());
 }
 
 bool IO::Exists(const std::string& file) {
@@ -121,8 +154,8 @@ bool IO::Exists(const std::string& file) {
 }
 
 std::optional<std::string> IO::ReadAllBytes(const std::string& file) {
-  const Descriptor descriptor(file, O_RDONLY);
-  if (descriptor.IsOpen() && !fs::is_directory(file)) return descriptor.ReadAll();
+  const Descriptor descriptor(file, O_RDONLY | O_NONBLOCK);  // nobody may ever write into a pipe
+  if (descriptor.IsOpen() && descriptor.IsFile()) return descriptor.ReadAll();
   if (!descriptor.IsOpen() && errno != ENOENT && errno != ENOTDIR) Fail(file);
   return std::nullopt;
 }

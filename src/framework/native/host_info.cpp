@@ -10,9 +10,13 @@
 #include "engine/core/error.h"
 #include "engine/core/json.h"
 #include "engine/core/text.h"
+#include "framework/asset/io_util.h"
+#include "framework/asset/keyed_file.h"
 #include "framework/asset/record_file.h"
+#include "framework/data/config_utility.h"
 #include "framework/format_constants.h"
 #include "framework/native/host_files.h"
+#include "framework/text_hash.h"
 
 namespace zarn::Moxa::Native {
 
@@ -52,6 +56,40 @@ std::string KeptId(const std::string& file) {
   const std::string id = RandomId();
   Asset::RecordFile::Write(file, Json::Object({{"id", id}}).Write(), key);
   return id;
+}
+
+// The key of bytes that hold this word, of 16 letters or more: that tells it.
+std::optional<uint32_t> FindKey(std::string_view data, std::string_view word) {
+  for (size_t place = 0; place + word.size() <= data.size(); ++place) {
+    uint32_t key = 0;
+    for (size_t i = place; i < place + 16; ++i) {
+      const size_t turned = (i + i / 4) % 4 * 8;  // which byte of the key this one was combined with
+      const uint32_t part = static_cast<uint8_t>(data[i] ^ word[i - place]);
+      key = (key & ~(0xFFu << turned)) | part << turned;
+    }
+    std::string decoded(data);
+    Asset::KeyedFile::FastObfuscateBytes(decoded, key);
+    if (std::string_view(decoded).substr(place).starts_with(word)) return key;
+  }
+  return std::nullopt;
+}
+
+// What was copied from another machine, or is older than this one's system, keeps its key. The keyed form hides from a
+// glance only: a word that is always there tells it.
+uint32_t KeyOfFiles() {
+  const std::string file = HostFolders::writable + "/GameData";
+  const std::string word = "\"" + std::string(ConfigUtility::localAccountKey) + "\":\"";
+  for (const std::string& one : {file, Asset::RecordFile::CopyOf(file)}) {
+    try {
+      const std::string bytes = IO::ReadAllBytes(one).value_or("");
+      const size_t magic = bytes.find(Core::IOUtil::Magic);  // a copy begins with its checksum
+      if (magic == bytes.npos) continue;
+      if (const auto key = FindKey(std::string_view(bytes).substr(magic + Core::IOUtil::Magic.size()), word)) return *key;
+    } catch (const IoError&) {
+      // The other one may do.
+    }
+  }
+  return CalculateHash(HostInfo::deviceId);
 }
 
 // From settings like "zh_TW.UTF-8".
@@ -106,6 +144,7 @@ void HostInfo::ReadDevice(const std::string& machineIdFile) {
   std::string machineId = ReadId(machineIdFile);
   if (machineId.empty()) machineId = KeptId(IO::GetWritablePath() + "/DeviceId");
   deviceId = IdFor(machineId);
+  Asset::RecordFile::playersKey = KeyOfFiles();
 }
 
 }  // namespace zarn::Moxa::Native

@@ -1,5 +1,7 @@
 #include "host/settings/settings_base.h"
 
+#include <filesystem>
+
 #include "engine/core/data_reader.h"
 #include "engine/core/data_writer.h"
 #include "framework/asset/asset_manager.h"
@@ -8,6 +10,7 @@
 
 namespace zarn {
 
+namespace fs = std::filesystem;
 using Moxa::Asset::AssetManagerBase;
 using Moxa::Asset::RecordFile;
 
@@ -22,15 +25,6 @@ Json Write(const Object& target) {
   Json data = writer.Write(target);
   data.Remove("$type");
   return data;
-}
-
-// `kept` with everything that became different from `before` to `now`.
-Json WithChanges(const Json& kept, const Json& before, const Json& now) {
-  if (now == before) return kept;
-  if (!kept.IsObject() || !now.IsObject()) return now;
-  Json merged = kept;
-  for (const auto& [name, value] : now.Members()) merged.Set(name, WithChanges(kept[name], before[name], value));
-  return merged;
 }
 
 }  // namespace
@@ -77,32 +71,38 @@ bool SettingsPersistence::Load() {
   const std::optional<std::string> path = FilePath();
   if (!path) return false;
   savedPath = *path;
+  savedJson.clear();
   const std::optional<std::string> text = RecordFile::Read(*path, 0);
-  savedJson = text.value_or("");
-  if (text) Read(*this, *text);
-  return text.has_value();
+  if (!text) return false;
+  Read(*this, *text);
+  savedJson = Write(*this).Write(2);
+  return true;
 }
 
 void SettingsPersistence::Save() {
   const std::optional<std::string> path = FilePath();
   if (!path) return;
+  // Their folder gets another name when they sign in for the first time.
+  const bool isRenamed = !savedPath.empty() && !fs::exists(fs::path(savedPath).parent_path());
+  if (isRenamed) savedPath = *path;
   if (*path != savedPath) ChangePlayer(*path);
   const std::string text = Write(*this).Write(2);
-  if (text != savedJson && RecordFile::Write(*path, text, 0)) savedJson = text;
+  if (text != savedJson && RecordFile::Write(*path, text, 0, savedJson, 2)) savedJson = text;
 }
 
 // Of what is in memory, only what has changed since the last save is theirs.
 void SettingsPersistence::ChangePlayer(const std::string& path) {
-  const std::string before = std::exchange(savedJson, RecordFile::Read(path, 0).value_or(""));
+  const std::string before = std::exchange(savedJson, ""), file = RecordFile::Read(path, 0).value_or("");
   const bool hadPlayer = !std::exchange(savedPath, path).empty();
-  if (!hadPlayer && savedJson.empty()) return;
+  if (!hadPlayer && file.empty()) return;
   const Json now = Write(*this);
-  TakeOver(savedJson);
+  TakeOver(file);
+  const Json theirs = Write(*this);
+  if (hadPlayer && !file.empty()) savedJson = theirs.Write(2);
   if (before.empty()) return;
-  const Json theirs = Write(*this), saved = Json::Parse(before);
   Json merged = theirs;
-  for (const auto& [section, values] : saved.Members()) {
-    if (values.IsObject()) merged.Set(section, WithChanges(theirs[section], values, now[section]));
+  for (const auto& [section, values] : Json::Parse(before).Members()) {
+    if (values.IsObject()) merged.Set(section, RecordFile::WithChanges(theirs[section], values, now[section], 1));
   }
   if (merged != theirs) TakeOver(merged.Write());
 }

@@ -144,6 +144,7 @@ TEST_F(Stairwell, LetsThePlayerOutBehindItsKeeperAndStaysKnown) {
   play.Tap("Result", "Panel/Lobby");
   play.Tap("Lobby", "Menu/Stairwell");
   play.Tap("Run", "Panel/Anew");
+  play.Tap("Message", "Panel/Yes");  // the way down that has just begun is lost
   play.Until([] { return Play::TopWindow() == "Fight"; });
   Meet();
   EXPECT_GE(play.Script<int>("seen()"), seen);

@@ -1,6 +1,8 @@
 #include "framework/asset/record_file.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -26,6 +28,7 @@ class RecordFiles : public testing::Test {
     logBefore = SetLogSink([this](LogLevel, std::string_view, std::string_view message) { said += message; });
   }
   ~RecordFiles() override {
+    RecordFile::Close();
     SetLogSink(std::move(logBefore));
     fs::remove_all(folder);
   }
@@ -125,6 +128,73 @@ TEST_F(RecordFiles, TakeWhatOthersWrote) {
   KeyedFile::WriteString(path, second, 7);
   EXPECT_EQ(RecordFile::Read(path, 7), second);
   EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(RecordFiles, TakeChangesOfSeveralPrograms) {
+  constexpr int programs = 4, changes = 20;
+  RecordFile::Write(path, first, 7);
+  for (int program = 0; program < programs; ++program) {
+    if (fork() != 0) continue;
+    const std::string name(1, static_cast<char>('a' + program));
+    for (int i = 1; i <= changes; ++i) RecordFile::Write(path, Json::Object({{name, i}}).Write(), 7);
+    _exit(0);
+  }
+  while (wait(nullptr) > 0) {
+  }
+  const Json now = Json::Parse(*RecordFile::Read(path, 7));
+  EXPECT_EQ(now["gold"].ToInt(), 12345678);
+  for (const char* name : {"a", "b", "c", "d"}) EXPECT_EQ(now[name].ToInt(0), changes) << name;
+}
+
+TEST_F(RecordFiles, KeepWhatWasSavedWithoutKnowingThem) {
+  const struct {
+    const char *known, *text;
+    int levels;
+    const char* kept;
+  } cases[] = {{"{}", R"({"c":2})", 1, R"({"a":1,"b":{"x":1,"y":1},"c":2})"},
+               {R"({"a":1})", "{}", 1, R"({"b":{"x":1,"y":1}})"},
+               {"{}", R"({"b":{"x":2}})", 1, R"({"a":1,"b":{"x":2}})"},
+               {"{}", R"({"b":{"x":2}})", 2, R"({"a":1,"b":{"x":2,"y":1}})"},
+               {"", R"({"a":2,"c":2})", 1, R"({"a":1,"c":2,"b":{"x":1,"y":1}})"}};
+  for (const auto& [known, text, levels, kept] : cases) {
+    fs::remove_all(folder);
+    RecordFile::Write(path, R"({"a":1,"b":{"x":1,"y":1}})", 7);
+    EXPECT_EQ(RecordFile::Write(path, text, 7, known, levels), kept) << known << " " << text;
+  }
+}
+
+TEST_F(RecordFiles, ThatCantBeReadJustNowAreLeftAlone) {
+  RecordFile::Write(path, first, 7);
+  const std::string bytes = Content(path);
+  rlimit before;
+  getrlimit(RLIMIT_NOFILE, &before);
+  const rlimit none{0, before.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &none);
+  EXPECT_FALSE(RecordFile::Read(path, 7));
+  EXPECT_FALSE(RecordFile::Write(path, second, 7));
+  setrlimit(RLIMIT_NOFILE, &before);
+  EXPECT_EQ(CountAside(), 0);
+  EXPECT_EQ(Content(path), bytes);
+  EXPECT_EQ(RecordFile::TakeTroubles().at(0).what, "unreadable");
+  RecordFile::TryAgain();
+  EXPECT_EQ(RecordFile::Read(path, 7), second);
+}
+
+TEST_F(RecordFiles, OfAnotherMachineTellTheirKey) {
+  using Native::HostFolders, Native::HostInfo;
+  const std::string writable = std::exchange(HostFolders::writable, folder), device = HostInfo::deviceId;
+  const std::string file = folder / "GameData";
+  for (const uint32_t key : {0x12345678u, 0xFF00FF00u, 1u}) {
+    RecordFile::Write(file, R"({"Volume":5,"LocalAccountID":"123456789"})", key);
+    HostInfo::ReadDevice();
+    EXPECT_EQ(RecordFile::playersKey, key);
+    Put(file, "damaged");
+    HostInfo::ReadDevice();
+    EXPECT_EQ(RecordFile::playersKey, key) << "its copy tells it, too";
+    fs::remove_all(folder);
+  }
+  HostFolders::writable = writable;
+  HostInfo::deviceId = device;
 }
 
 // Saves can be read with it only.

@@ -4,6 +4,8 @@ const services = require('lib/services');
 const touch = require('lib/touch');
 const {Window, translate} = require('lib/window');
 
+const {RecordFile} = CS.Moxa.Asset;
+
 // Guests need no window to be known again.
 const isGuest = () => Boolean(game().get('AccountID')) && game().get('AccountID') === game().get('GuestAccountID');
 
@@ -12,7 +14,7 @@ exports.default = class Login extends Window {
   clicks = {Start: 'start', Offline: 'playOffline'};
 
   open() {
-    this.hint = '';
+    this.hint = RecordFile.AreShared() ? 'login.twice' : '';
     this.find('Offline').gameObject.SetActive(false);
     super.open();
   }

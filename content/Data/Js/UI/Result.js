@@ -1,3 +1,4 @@
+const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const flow = require('lib/flow');
 const {clock} = require('lib/practice');
@@ -58,13 +59,25 @@ exports.default = class Result extends Interruption {
     this.setText('Panel/Deeds', rows.join('\n'));
   }
 
-  again() {
+  async again() {
     if (fight.mode.isAlone) return fight.mode.repeat();
     if (fight.mode.isShared) return together.goBack();
-    if (fight.leadsOn) fight.goOn();
-    else fight.beginAnew();
+    if (!fight.leadsOn) fight.beginAnew();
+    else if (await this.chooseWay()) fight.goOn();
+    else return;
     flow.enter('SceneFight');
   }
-  lobby() { flow.enter('SceneLobby'); }
+  async lobby() {
+    await this.chooseWay();
+    flow.enter('SceneLobby');
+  }
+
+  // Only one way down is kept.
+  async chooseWay() {
+    if (!fight.hasOtherWay) return true;
+    const isTaken = await dialog.ask(translate('run.descend.ask'), translate('dialog.no'), true);
+    if (isTaken) fight.takeOtherWay();
+    return isTaken;
+  }
   back() { this.lobby(); }
 };

@@ -1,6 +1,7 @@
 // Before the fens and the stairwell: someone may have left them on the way, and whoever has lit all lamps of the fens can turn
 // up their heat.
 
+const dialog = require('lib/dialog');
 const fight = require('lib/fight');
 const {floorAt} = require('lib/floors');
 const flow = require('lib/flow');
@@ -52,11 +53,18 @@ exports.default = class Run extends Window {
   }
 
   goOn() {
+    if (!runs.isKnown(this.saved)) return this.refuse();
     fight.goOnWith(this.saved);
     flow.enter('SceneFight');
   }
 
-  anew() {
+  refuse() {
+    console.warn(`A saved run has a hero who is unknown: ${this.saved.hero}`);
+    dialog.ask(translate('run.unknown'));
+  }
+
+  async anew() {
+    if (this.saved && !await dialog.ask(translate('run.anew.ask'), translate('dialog.no'), true)) return;
     runs.forget(fight.place);
     flow.enter('SceneFight');
   }

@@ -12,7 +12,7 @@ const {translate} = require('lib/window');
 
 const slot = () => CS.ConfigDataManager.GetActiveArchiveSlot();
 const md5 = text => CS.GameUtility.GetMD5(text);
-const local = () => JSON.stringify(saves.active().values);
+const local = () => JSON.stringify(saves.active().refresh().values);
 
 // What this device had in common with the services last.
 const shared = () => player().get(`CloudSave${slot()}`) ?? {number: 0, md5: ''};

@@ -29,6 +29,7 @@ const warmth = 30;  // hit points, of the ferrywoman's lamp
 const shares = {stairwell: 0.6, lantern: 0.35};  // of it, where they are strong by themselves
 
 let mode, place = 'fight', stage, luggage = [], isWarmed = false, run;
+let otherWay;  // down, which would take the place of one that was left before
 let known;  // heroes who could be played before
 
 module.exports = {
@@ -58,12 +59,18 @@ module.exports = {
   // A run goes on with the oils that the hero has, now or later.
   get leadsOn() { return mode.isWon && !mode.partner && place in ways; },
   goOn() { module.exports.goOnWith(runs.saved('stairwell')); },
+  get hasOtherWay() { return Boolean(otherWay); },
+  takeOtherWay() { runs.descend(mode.hero, otherWay); },
   beginAnew() { run = undefined; },  // with what one has brought
   get isStoryOver() { return mode.isWon && place === 'cellar'; },
   get news() { return heroes.tell(heroes.open().filter(id => !known.includes(id))); },
   reward() {
     if (place === 'landing') finale.reward(mode.hero);
-    if (module.exports.leadsOn) runs.descend(mode.hero, {where: ways[place], isWarmed: isWarmed || mode.isWarmed});
+    if (module.exports.leadsOn) {
+      const way = {where: ways[place], isWarmed: isWarmed || mode.isWarmed};
+      if (place === 'fens' && runs.saved('stairwell')) otherWay = way;
+      else runs.descend(mode.hero, way);
+    }
     if (!module.exports.isStoryOver) return;
     runs.forget('stairwell');
     saves.active().set('tower', 'lit');
@@ -83,6 +90,7 @@ module.exports = {
   },
 
   begin(battle) {
+    otherWay = undefined;
     mode = battle.BattleJs.BindingObject.mode;
     known = heroes.open();
   },

@@ -1,22 +1,39 @@
-// Small JSON files of this device and of the player who is signed in. Only this device can read them.
+// Small JSON files of this device and of the player who is signed in. Other windows of the game may change them, too.
 
 const {AssetManagerBase, RecordFile} = CS.Moxa.Asset;
+const {Util} = CS.Moxa;
 
 class DataFile {
   constructor(path) {
     this.path = path;
-    this.values = JSON.parse(RecordFile.Read(path, CS.Moxa.Util.Salt) ?? '{}');
+    this.known = RecordFile.Read(path, Util.Salt) ?? '';  // what it held when it was last seen
+    this.values = JSON.parse(this.known || '{}');
+    this.mark = RecordFile.Mark(path);
   }
 
-  get(key) { return this.values[key]; }
+  get(key) {
+    return this.refresh().values[key] ?? undefined;
+  }
 
   set(key, value) {
+    this.refresh();
     if (this.values[key] === value) return;
     this.values[key] = value;
     this.save();
   }
 
-  save() { RecordFile.Write(this.path, JSON.stringify(this.values), CS.Moxa.Util.Salt); }
+  refresh() {
+    if (this.mark !== RecordFile.Mark(this.path)) this.save();
+    return this;
+  }
+
+  // What others have saved meanwhile comes along. What can't be saved now goes with the next change.
+  save() {
+    const text = JSON.stringify(this.values), kept = RecordFile.Write(this.path, text, Util.Salt, this.known);
+    if (kept) this.known = kept;
+    if (kept && kept !== text) this.values = JSON.parse(kept);
+    this.mark = RecordFile.Mark(this.path);
+  }
 }
 
 const open = new Map();
@@ -29,5 +46,5 @@ function file(path) {
 module.exports = {
   DataFile,
   game: () => file(AssetManagerBase.GetWritablePath('GameData')),
-  player: () => file(AssetManagerBase.TryMakeAccountWritablePath('PlayerData')),
+  player: () => file(AssetManagerBase.TryGetAccountWritablePath('PlayerData')),
 };

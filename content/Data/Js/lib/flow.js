@@ -1,7 +1,8 @@
 // The way from scene to scene.
 
+const notices = require('lib/notices');
 const updates = require('lib/updates');
-const {translate} = require('lib/window');
+const {fill, translate} = require('lib/window');
 
 const {AssetManagerBase} = CS.Moxa.Asset;
 const {SceneManager} = CS.Moxa.Scene;
@@ -15,6 +16,14 @@ function enter(scene, resetsAll = false) {
   if (scene === next) return;  // a second tap
   next = scene;
   SceneManager.LoadScene(scene, resetsAll, null);
+}
+
+// Whatever a scene fails by, the player is back in the lobby and reads why.
+function fail(scene, reason) {
+  if (scene === 'SceneLobby') return CS.GameGlobal.Fail(`The lobby can't be entered: ${reason}`);
+  if (next === 'SceneLobby') return;
+  notices.tell(fill('scene.failed', reason));
+  enter('SceneLobby');
 }
 
 // The graphics card learns all that it will draw, so that no fight waits for it. The player is told when that takes long.
@@ -42,6 +51,7 @@ const actions = {
     enter('SceneLogin');
   },
   SceneLobby() {
+    notices.rest();
     const couch = require('lib/couch');
     if (couch.isOn) couch.end();
     const together = require('lib/together');
@@ -64,11 +74,34 @@ function onSceneLoaded(name) {
   if (name === next) next = undefined;
   if (music[name]) CS.Moxa.Sonavox.SonavoxAudioManager.Instance?.PlaySoundBgm(...music[name]);
   showInstructions();
-  if (actions[name]) actions[name]();
+  act(name);
+}
+
+// What fails in the lobby is done without.
+function giveUp(scene, error) {
+  console.error(error);
+  if (scene !== 'SceneLobby') fail(scene, error.message);
+}
+
+async function act(scene) {
+  try {
+    await actions[scene]?.();
+  } catch (error) {
+    giveUp(scene, error);
+  }
 }
 
 module.exports = {
   enter,
-  start() { SceneManager.PostSceneLoad.add(onSceneLoaded); },
-  stop() { SceneManager.PostSceneLoad.remove(onSceneLoaded); },
+  giveUp,
+  start() {
+    SceneManager.PostSceneLoad.add(onSceneLoaded);
+    SceneManager.ChangeFailed.add(fail);
+    notices.start();
+  },
+  stop() {
+    SceneManager.PostSceneLoad.remove(onSceneLoaded);
+    SceneManager.ChangeFailed.remove(fail);
+    notices.stop();
+  },
 };

@@ -24,6 +24,8 @@ function saved(place = 'fens') {
   const run = saves.active().get(nameAt(place));
   return run?.partner ? seat(run) : run;
 }
+// Those of another version may have heroes who are unknown here.
+const isKnown = run => [run, run.partner].every(one => !one?.hero || heroes.all().includes(one.hero));
 const forget = (place = 'fens') => saves.active().set(nameAt(place), undefined);
 
 const packed = hero => oils.pack(hero).map(({Id, Quality}) => [Id, Quality]);
@@ -55,4 +57,4 @@ function wake(hero, {health, oils: had}) {
   hero.Attr.SetHP(CS.BattleUtils.GetFpForTS(health));
 }
 
-module.exports = {saved, save, descend, forget, unpacked, world, wake};
+module.exports = {saved, isKnown, save, descend, forget, unpacked, world, wake};

@@ -5,7 +5,7 @@ const {DataFile, player} = require('lib/files');
 
 let slot;
 
-const path = number => AssetManagerBase.TryMakeAccountWritablePath(`Archive/${number}`);
+const path = number => AssetManagerBase.TryGetAccountWritablePath(`Archive/${number}`);
 
 function active() {
   const number = CS.ConfigDataManager.GetActiveArchiveSlot();

@@ -42,9 +42,16 @@ module.exports = {
     this.follow(input().InputSource);
   },
 
-  recall() {
+  // Undefined until the player has decided
+  get choice() {
     const choice = player().get('touchControls');
-    if (choice !== undefined) CS.TouchInput.SetMobileUI(choice);
+    if (choice === undefined || typeof choice === 'boolean') return choice;
+    console.warn(`touchControls is ${JSON.stringify(choice)} and doesn't count`);
+    return undefined;
+  },
+
+  recall() {
+    if (this.choice !== undefined) CS.TouchInput.SetMobileUI(this.choice);
   },
 
   set(isOn) {
@@ -61,7 +68,7 @@ module.exports = {
     const isFinger = source === EInputSource.TouchScreen, isKey = source === EInputSource.Keyboard;
     this.hasSeenKeys ||= isKey;
     if (input().DualMode) return;
-    if ((!isFinger && !isKey) || isFinger === this.isOn || player().get('touchControls') !== undefined) return;
+    if ((!isFinger && !isKey) || isFinger === this.isOn || this.choice !== undefined) return;
     CS.TouchInput.SetMobileUI(isFinger);
     this.showKeys();
   },

@@ -5,6 +5,7 @@
 #include "engine/core/json.h"
 #include "framework/asset/asset_manager.h"
 #include "framework/asset/keyed_file.h"
+#include "framework/asset/record_file.h"
 #include "framework/debug/log_tool.h"
 #include "framework/extension/util.h"
 #include "framework/native/host_files.h"
@@ -41,6 +42,9 @@ void KnownRooms::Load() {
       if (room.Has("key")) own[scene] = {room["id"].ToText(), room["key"].ToULong()};
     }
     for (const Json& seat : data["seats"].Items()) seats.push_back({seat["code"].ToText(), seat["token"].ToText()});
+  } catch (const IoError&) {  // it isn't written over, and the next match tries again
+    LogTool::LogException("Lockstep", std::current_exception());
+    file.clear();
   } catch (const std::exception&) {  // friends then need new codes
     LogTool::LogException("Lockstep", std::current_exception());
   }
@@ -55,8 +59,8 @@ void KnownRooms::Save() const {
   const std::string text = Json::Object({{"port", port}, {"own", rooms}, {"seats", places}}).Write();
   try {
     Moxa::Native::IO::WriteSecret(file, KeyedFile::EncodeBytes(text, Moxa::Util::Salt()));
-  } catch (const std::exception&) {
-    LogTool::LogException("Lockstep", std::current_exception());
+  } catch (const std::exception& error) {
+    Moxa::Asset::RecordFile::TellUnsaved(file, error);
   }
 }
 

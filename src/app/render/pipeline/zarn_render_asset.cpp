@@ -22,13 +22,23 @@ namespace {
 
 constexpr uint32_t plainKey = 0;
 
+std::string savedText;  // what of the settings the player's file holds; empty when that isn't known
+
+std::string TextOf(const ZarnRenderAsset::Settings& settings) {
+  DataWriter writer;
+  writer.writesNumbers = true;
+  return writer.Write(settings).Write(2);
+}
+
 // Settings of another version keep what they have in common with this one. Nothing when the file can't be read.
 Ref<ZarnRenderAsset::Settings> ReadSettings(const std::string& path) {
+  savedText.clear();
   try {
     const std::optional<std::string> text = RecordFile::Read(path, plainKey);
     if (!text) return nullptr;
     Ref<ZarnRenderAsset::Settings> settings = MakeRef<ZarnRenderAsset::Settings>();
     DataReader(path).Fill(*settings, Json::Parse(*text));
+    savedText = TextOf(*settings);
     return settings;
   } catch (const Error&) {
     Moxa::Debug::LogTool::LogError("Render", path + " is of no use: " + DescribeCurrentError());
@@ -92,9 +102,8 @@ bool ZarnRenderAsset::Apply(Ref<Settings> changed) {
 void ZarnRenderAsset::Save() {
   const std::optional<std::string> path = SettingsFilePath();
   if (!path) return;
-  DataWriter writer;
-  writer.writesNumbers = true;
-  RecordFile::Write(*path, writer.Write(*settings).Write(2), plainKey);
+  const std::string text = TextOf(*settings);
+  if (RecordFile::Write(*path, text, plainKey, savedText)) savedText = text;
 }
 
 void ZarnRenderAsset::Load() {

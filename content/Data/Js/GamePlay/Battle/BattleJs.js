@@ -28,6 +28,16 @@ class BattleJs {
   }
 }
 
+// Without a stage there is nothing to go on with.
+function enterStage(mode, args) {
+  try {
+    return mode.enterStage?.(...args);
+  } catch (error) {
+    require('lib/flow').giveUp(CS.Scene.Active().name, error);
+    throw error;
+  }
+}
+
 module.exports = {
   default: BattleJs,
   BindFuncs({mode}, native) {
@@ -35,7 +45,7 @@ module.exports = {
     for (const [callback, method] of Object.entries(callbacks)) {
       native[callback] = (...args) => {
         for (const {hear} of [book, sounds]) hear[method]?.(...args);
-        const answer = mode[method]?.(...args);
+        const answer = method === 'enterStage' ? enterStage(mode, args) : mode[method]?.(...args);
         care[method]?.(mode, ...args);
         return answer;
       };

@@ -1,0 +1,57 @@
+// What the player has to know at once, such as that nothing can be saved. In a fight a line of it is enough; the lobby tells
+// the rest.
+
+const dialog = require('lib/dialog');
+const {showTip} = require('lib/tips');
+const {fill, translate} = require('lib/window');
+
+const {RecordFile} = CS.Moxa.Asset;
+
+const passing = ['full', 'locked'];  // troubles after which one can try again
+
+let waiting = [];
+let hasToldOfVersion = false;
+
+async function ask({text, again}) {
+  if (await dialog.ask(text, again && translate('dialog.no')) && again) again();
+}
+
+function tell(text, again) {
+  waiting.push({text, again});
+  if (CS.Scene.Active().name === 'SceneLobby') return tellAll();
+  showTip(text.split('\n')[0], 6);
+}
+
+function tellAll() {
+  const notices = waiting;
+  waiting = [];
+  notices.forEach(ask);
+}
+
+function tellOfFiles() {
+  for (const {what, path} of RecordFile.TakeTroubles()) tell(fill(`files.${what}`, path), passing.includes(what) && RecordFile.TryAgain);
+}
+
+// Settings whose version isn't this one's begin anew.
+function tellOfVersion() {
+  const {GameSettings} = CS.SettingsManager.Instance;
+  const isOther = [...GameSettings.IncompatibleSettingsList].length > 0 || CS.GameInputManager.Instance.IsSettingsIncompatible();
+  if (!isOther || hasToldOfVersion) return;
+  hasToldOfVersion = true;
+  tell(fill('files.version', GameSettings.FilePath.replace(/[^/]*$/, '*.old')));
+}
+
+module.exports = {
+  tell,
+  // In the lobby
+  rest() {
+    RecordFile.TryAgain();
+    tellOfVersion();
+    tellAll();
+  },
+  start() {
+    RecordFile.Troubled.add(tellOfFiles);
+    tellOfFiles();
+  },
+  stop() { RecordFile.Troubled.remove(tellOfFiles); },
+};
