@@ -97,12 +97,12 @@ void SettingsPersistence::ChangePlayer(const std::string& path) {
   if (!hadPlayer && file.empty()) return;
   const Json now = Write(*this);
   TakeOver(file);
-  const Json theirs = Write(*this);
+  const Json theirs = Write(*this), saved = before.empty() ? Json() : Json::Parse(before);
   if (hadPlayer && !file.empty()) savedJson = theirs.Write(2);
-  if (before.empty()) return;
   Json merged = theirs;
-  for (const auto& [section, values] : Json::Parse(before).Members()) {
-    if (values.IsObject()) merged.Set(section, RecordFile::WithChanges(theirs[section], values, now[section], 1));
+  for (const auto& [section, values] : saved.Members()) {
+    if (values.IsObject() && values != now[section])
+      merged.Set(section, RecordFile::WithChanges(theirs[section], values, now[section], 1));
   }
   if (merged != theirs) TakeOver(merged.Write());
 }

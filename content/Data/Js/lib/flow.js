@@ -2,7 +2,7 @@
 
 const notices = require('lib/notices');
 const updates = require('lib/updates');
-const {fill, translate} = require('lib/window');
+const {translate} = require('lib/window');
 
 const {AssetManagerBase} = CS.Moxa.Asset;
 const {SceneManager} = CS.Moxa.Scene;
@@ -22,7 +22,7 @@ function enter(scene, resetsAll = false) {
 function fail(scene, reason) {
   if (scene === 'SceneLobby') return CS.GameGlobal.Fail(`The lobby can't be entered: ${reason}`);
   if (next === 'SceneLobby') return;
-  notices.tell(fill('scene.failed', reason));
+  notices.tell(notices.word('scene.failed', reason));
   enter('SceneLobby');
 }
 

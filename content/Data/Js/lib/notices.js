@@ -12,6 +12,9 @@ const passing = ['full', 'locked'];  // troubles after which one can try again
 let waiting = [];
 let hasToldOfVersion = false;
 
+// The names of files are long.
+const word = (key, detail) => fill(key, `<size=22>${detail}</size>`);
+
 async function ask({text, again}) {
   if (await dialog.ask(text, again && translate('dialog.no')) && again) again();
 }
@@ -29,7 +32,7 @@ function tellAll() {
 }
 
 function tellOfFiles() {
-  for (const {what, path} of RecordFile.TakeTroubles()) tell(fill(`files.${what}`, path), passing.includes(what) && RecordFile.TryAgain);
+  for (const {what, path} of RecordFile.TakeTroubles()) tell(word(`files.${what}`, path), passing.includes(what) && RecordFile.TryAgain);
 }
 
 // Settings whose version isn't this one's begin anew.
@@ -38,11 +41,12 @@ function tellOfVersion() {
   const isOther = [...GameSettings.IncompatibleSettingsList].length > 0 || CS.GameInputManager.Instance.IsSettingsIncompatible();
   if (!isOther || hasToldOfVersion) return;
   hasToldOfVersion = true;
-  tell(fill('files.version', GameSettings.FilePath.replace(/[^/]*$/, '*.old')));
+  tell(word('files.version', GameSettings.FilePath.replace(/[^/]*$/, '*.old')));
 }
 
 module.exports = {
   tell,
+  word,
   // In the lobby
   rest() {
     RecordFile.TryAgain();

@@ -43,7 +43,6 @@ class Limit {
 class NoRights {
  public:
   explicit NoRights(const fs::path& folder) {
-    fs::permissions(folder, fs::perms::owner_write, fs::perm_options::remove);
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
       if (entry.is_directory()) fs::permissions(entry.path(), fs::perms(0555));
     }
@@ -228,6 +227,7 @@ TEST_F(Troubles, OfAnotherMachineAreNone) {
   const File& save = files[2];
   play.Stop();
   fs::remove(PathOf(save));
+  fs::remove(RecordFile::CopyOf(PathOf(save)));
   RecordFile::Write(PathOf(save), R"({"number": 7})", key);
   const std::string bytes = *IO::ReadAllBytes(PathOf(save));
   play.Start();
