@@ -393,6 +393,7 @@ TEST_F(Fens, ArePlayedAlikeFromARecord) {
     EXPECT_TRUE(play.Script<bool>("mode.isWon"));
     record.Release();
     play.Tap("Result", "Panel/Lobby");
+    if (isAgain) play.Tap("Message", "Panel/No");  // the way down of the first stays
     play.Reach("SceneLobby");
   }
   EXPECT_EQ(states[0].size(), states[1].size());
