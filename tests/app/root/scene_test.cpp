@@ -104,9 +104,12 @@ TEST_F(Scenes, GoOnAfterAChangeThatFails) {
 
 TEST_F(Scenes, GoOnAfterAControllerThatFails) {
   SceneTown::isBroken = true;
+  std::string told;
+  SceneManager::ChangeFailed.Add([&](std::string scene, std::string reason) { told = scene + ": " + reason; });
   SceneManager::LoadScene("Town", false, [](std::string) { Bench::Note("never"); });
   EXPECT_TRUE(isLocked());
   Frames(5);
+  EXPECT_EQ(told, "Town: Error: no fight");
   EXPECT_EQ(bench.TakeErrors(), "The change to Town failed: Error: no fight\n");
   EXPECT_FALSE(isLocked());
   SceneTown::isBroken = false;

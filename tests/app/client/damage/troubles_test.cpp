@@ -264,6 +264,24 @@ TEST_F(Troubles, OfAnotherVersionKeepWhatItKnows) {
   ExpectAll(2);
 }
 
+TEST_F(Troubles, OfScenesLeadBackToTheLobby) {
+  const char* const causes[] = {
+      "fight = require('lib/fight'); start = fight.start; fight.start = () => { throw new Error('no ground'); }",
+      "fight.start = start; mode = require('GamePlay/Battle/FightMode').default.prototype; enterStage = mode.enterStage;"
+      "mode.enterStage = () => { throw new Error('no stage'); }",
+  };
+  for (const char* cause : causes) {
+    SCOPED_TRACE(cause);
+    play.Script(cause);
+    play.Tap("Lobby", "Menu/Fight");
+    play.Reach("SceneFight");
+    play.Reach("SceneLobby");
+    ExpectLine("scene.failed");
+  }
+  play.Script("mode.enterStage = enterStage");
+  play.Enter("Menu/Fight");
+}
+
 TEST_F(Troubles, OfTwoWindowsAreToldBeforeTheyBegin) {
   const auto hint = [&] {
     play.Until([] { return Play::TopWindow() == "Login"; });

@@ -142,6 +142,8 @@ TEST(Client, StartsWithBrokenFiles) {
   const std::pair<std::string, std::string> cases[] = {
       {account + "/PlayerData", "{oops"},
       {account + "/PlayerData", "null"},
+      {account + "/PlayerData", R"({"touchControls": null, "fullScreen": []})"},
+      {account + "/PlayerData", R"({"touchControls": "on", "Hero": {}})"},
       {account + "/Settings/GameSettings", "[[["},
       {account + "/Settings/GameSettings", R"({"miscSettings": 5, "cameraSettings": {"shakeLevel": []}})"},
       {"GameData", "{oops"},
