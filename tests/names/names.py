@@ -81,7 +81,10 @@ class Content:
 
     def has_path(self, name, is_begin):
         names = [start.lower() + name.lower() for start in ROOTS]
-        return any(path.startswith(one if is_begin else one + "/") or path == one.split(".")[0] for one in names for path in self.paths)
+        if any(one.split(".")[0] in self.paths for one in names):
+            return True
+        begins = tuple(one if is_begin else one + "/" for one in names)
+        return any(path.startswith(begins) for path in self.paths)
 
     def has_function(self, module, name):
         script = self.paths.get(f"data/js/{module}".lower())

@@ -83,6 +83,12 @@ TEST_F(Fights, TellOnceWhatTheirScriptsLack) {
   EXPECT_EQ(std::ranges::count(told, '\n'), 1) << told;
 }
 
+TEST_F(Fights, HealWhoDrinks) {
+  Begin();
+  play.Script("mode.hero.Attr.ChangeHPBy(-60); mode.hero.ScriptMgr.CallWithParams('UseHealthFlaskSucc', '', null)");
+  EXPECT_NEAR(play.Script<float>("Number(mode.hero.Attr.HP)"), 70, 0.01);
+}
+
 TEST_F(Fights, ShowTheWallThatTheHeroRunsInto) {
   Begin();
   const auto isShown = [] { return static_cast<bool>(BattleBase::Cur->AirWall->m_SelfPlayerCollisionVFX); };

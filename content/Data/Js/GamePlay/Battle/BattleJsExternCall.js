@@ -128,9 +128,9 @@ module.exports = {
 
   // ---- Heroes
   UseHealthFlaskSuccPve() {
-    const {Attr} = hero(), share = CS.Xlsx.Misc.First().BreedDungeonMisc.HealthFlaskHpr;
+    const {Attr} = hero(), [{BreedDungeonMisc: {HealthFlaskHpr: share}}] = CS.Xlsx.Misc.All;
     Attr.SetHealthFlaskUseCount(Attr.HealthFlaskUseCount + 1);
-    fight.mode.heal(share * CS.BattleUtils.GetFloatForTS(Attr.MaxHpBaseOri));
+    fight.mode.heal(Math.round(share * CS.BattleUtils.GetFloatForTS(Attr.MaxHpBaseOri)));
   },
   TeamPveIncreaseHealthFlaskUsedCount() { sounds.play('sfx_item'); },  // the battle has counted it, and heals who drinks
   ContractHealthFlaskTip() { showTip(translate('HealthFlask')); },  // earned one
