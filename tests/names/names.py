@@ -15,7 +15,7 @@ import fnmatch
 import json
 import re
 import sys
-from collections import defaultdict
+from collections import Counter, defaultdict
 from functools import cached_property
 from pathlib import Path
 
@@ -40,8 +40,10 @@ class Source:
 class Content:
     def __init__(self, root):
         self.folder = root / "content"
-        self.paths = {str(path.relative_to(self.folder)).split(".")[0].lower(): path for path in self.folder.rglob("*") if path.is_file()}
-        self.begins = {path[len(start):].split("/")[0] for start in map(str.lower, ROOTS) for path in self.paths if path.startswith(start) and "/" in path[len(start):]}
+        files = [path for path in self.folder.rglob("*") if path.is_file()]
+        self.paths = {str(path.relative_to(self.folder)).split(".")[0].lower(): path for path in files}
+        below = [path.removeprefix(start) for start in map(str.lower, ROOTS) for path in self.paths if path.startswith(start)]
+        self.begins = {path.split("/")[0] for path in below if "/" in path}
 
     def read(self, pattern):
         return [json.loads(path.read_text()) for path in sorted(self.folder.glob(pattern))]
@@ -88,7 +90,8 @@ class Content:
 
     def has_function(self, module, name):
         script = self.paths.get(f"data/js/{module}".lower())
-        return bool(script) and re.search(rf"^(?:  )?(?:exports\.|static |get |async )*{name}\b\s*[(:=,]|\{{{name}\b", script.read_text(), re.M) is not None
+        member = rf"^(?:  )?(?:exports\.|static |get |async )*{name}\b\s*[(:=,]|\{{{name}\b"
+        return bool(script and re.search(member, script.read_text(), re.M))
 
 
 def arguments(text, begin):
@@ -132,7 +135,8 @@ def find_idle(sources, called):
         for start, end in zip(starts, starts[1:]):
             text = source.text[start:end]
             head = text.split("\n")[0]
-            names = re.findall(r'\["(\w+)"\]', head)[-1:] or re.findall(r"ActorJs_(\w+)::", head) or re.findall(r"(\w+)(?:\(| =|\{)", head)[:1]
+            names = re.findall(r'\["(\w+)"\]', head)[-1:] or re.findall(r"ActorJs_(\w+)::", head)
+            names = names or re.findall(r"(\w+)(?:\(| =|\{)", head)[:1]
             blocks.append((source, start, end, names))
             for name in names:
                 bearers[name].append(text)
@@ -186,16 +190,20 @@ def find_unbound(sources, content):
             for part, kind, place, line in classes.get(name, ((), ()))[1]:
                 is_found = part in bound or part in assigned[content.folder.parent / Path(place).parent]
                 if place.startswith("src/app/") and not is_found and SCENE & set(lineage(kind, classes)):
-                    yield place, line, f"{component}.{part}", f"{template.relative_to(content.folder.parent)} binds no {part} of {component}"
+                    where = template.relative_to(content.folder.parent)
+                    yield place, line, f"{component}.{part}", f"{where} binds no {part} of {component}"
 
 
 def find_uncalled(sources, content):
     header = next((source for source in sources if source.place == OFFERED), None)
-    calls = "\n".join(source.text for source in sources if source.place.endswith(".cpp"))
-    for offer in re.finditer(r"^  static [^;(]*?(\w+)\(", header.text if header else "", re.M):
-        name = offer[1]
-        if not re.search(rf"\b{name}\b", content.script) and len(re.findall(rf"\b{name}\(", calls)) < 2:  # one is its body
-            yield OFFERED, header.line(offer.start()), name, f"nobody calls {name}"
+    found = re.finditer(r"^  static [^;(]*?(\w+)\(", header.text if header else "", re.M)
+    offers = {offer[1]: offer.start() for offer in found}
+    named = re.compile(rf"\b({'|'.join(offers)})\(")
+    calls = Counter(name for source in sources if offers and source.place.endswith(".cpp") for name in named.findall(source.text))
+    scripted = set(re.findall(r"\w+", content.script))
+    for name, position in offers.items():
+        if name not in scripted and calls[name] < 2:  # one is its body
+            yield OFFERED, header.line(position), name, f"nobody calls {name}"
 
 
 def find_asks(root):
@@ -219,14 +227,15 @@ def find_asks(root):
             if re.match(r"(sfx|vo|bgm)_", name):
                 if not any(sound.startswith(name) if is_begin else sound == name for sound in content.sounds):
                     yield source.place, line, name, f"there is no sound {name}"
-            elif re.match(r"\w+/[\w/.]*$", name) and name.split("/")[0].lower() in content.begins and not content.has_path(name, is_begin):
-                yield source.place, line, name, f"content has no {name}, nor an effect or script of that name"
+            elif re.match(r"\w+/[\w/.]*$", name) and name.split("/")[0].lower() in content.begins:
+                if not content.has_path(name, is_begin):
+                    yield source.place, line, name, f"content has no {name}, nor an effect or script of that name"
     yield from find_unbound(sources, content)
     yield from find_uncalled(sources, content)
 
 
 def read_elsewhere(path):
-    """Names that only a larger game has, with their lines. Reasons begin a line; names are indented, "Bar.Left,Right" being two."""
+    """Names that only a larger game has, with their lines. They are indented; "Bar.Left,Right" are two."""
     for number, line in enumerate(path.read_text().splitlines(), 1):
         for name in line.split() if line.startswith(" ") else ():
             owner, *parts = re.split(r"[.,]", name) if "," in name else (name,)

@@ -38,14 +38,15 @@ class Names(unittest.TestCase):
     def test_everybody_is_answered(self):
         faults = list(find_faults(CHECKOUT))
         if faults:
-            self.fail("\n" + "\n".join(faults) + "\n\nAdd what is missing. What only a larger game has stands in tests/names/elsewhere.txt.")
+            self.fail("\n".join(["", *faults, "", "What only a larger game has stands in tests/names/elsewhere.txt."]))
 
     def test_what_is_there_is_no_fault(self):
         self.assertFalse(self.faults({"src/app/a.cpp": '''#include "hit/none.h"
             // "hit/none"
             BLLScriptManager::Call(&line, isLeft ? "IsLeft" : "SendWave", Quoted(text, "None"));
             Eval("require('lib/tips').showTip()");
-            Play("Hit/blow"); Play("hit/bl" + rest); Play(Format("hit/{0}", name)); PlaySound("sfx_click"); Translate("Flask"); Xlsx::HeroConfig().Get(1);
+            Play("Hit/blow"); Play("hit/bl" + rest); Play(Format("hit/{0}", name)); PlaySound("sfx_click");
+            Translate("Flask"); Xlsx::HeroConfig().Get(1);
         '''}))
 
     def test_what_nobody_answers_to_is_told_with_its_place(self):
@@ -63,15 +64,26 @@ class Names(unittest.TestCase):
                 self.assert_fault({"src/app/a.cpp": "/* two\nlines */\n" + call}, "src/app/a.cpp:3", text)
 
     def test_templates_bind_what_their_components_expect(self):
-        header = "class Board : public Component {\n public:\n  Ptr<Image> Bar, Shade;\n  Ptr<Image> Found;\n  int Count;\n\n private:\n  Ptr<Image> own;\n};\n"
-        self.assert_fault({"src/app/board.h": header, "src/app/board.cpp": "void Board::Awake() { Found = Find(); }"}, "src/app/board.h:3",
-                          "content/UI/Board.template.json binds no Shade of Board")
+        board = """class Board : public Component {
+ public:
+  Ptr<Image> Bar, Shade;
+  Ptr<Image> Found;
+  int Count;
+
+ private:
+  Ptr<Image> own;
+};
+"""
+        self.assert_fault({"src/app/board.h": board, "src/app/board.cpp": "void Board::Awake() { Found = Find(); }"},
+                          "src/app/board.h:3", "content/UI/Board.template.json binds no Shade of Board")
 
     def test_somebody_calls_what_is_there_for_scripts(self):
-        offers = "class BattleUtilsJs {\n  static void Heal();\n  static void Show();\n  static void Bring();\n};\n"
-        bodies = "void BattleUtilsJs::Heal() {}\nvoid BattleUtilsJs::Show() {}\nvoid BattleUtilsJs::Bring() { Heal(); }\n"
-        self.assert_fault({"src/app/scripts/runtime/battle_utils_js.h": offers, "src/app/scripts/a.cpp": bodies,
-                           "content/Data/Js/lib/care.js": "CS.BattleUtilsJs.Bring();"}, "src/app/scripts/runtime/battle_utils_js.h:3", "nobody calls Show")
+        offers = "src/app/scripts/runtime/battle_utils_js.h"
+        self.assert_fault({
+            offers: "class BattleUtilsJs {\n  static void Heal();\n  static void Show();\n  static void Bring();\n};\n",
+            "src/app/scripts/a.cpp": "void Utils::Heal() {}\nvoid Utils::Show() {}\nvoid Utils::Bring() { Heal(); }\n",
+            "content/Data/Js/lib/care.js": "CS.BattleUtilsJs.Bring();",
+        }, f"{offers}:3", "nobody calls Show")
 
     def test_functions_of_scripts_count_where_data_leads_to_them(self):
         functions = '''void Flash() {
