@@ -15,6 +15,7 @@ class BattleSounds {
     const Task<> start = audio->InitAsync();
     while (!start.IsCompleted()) MainLoop::Step(1 / 60.0);
     start.Result();
+    engine.apart = 0;  // also those that come close together begin
   }
 
   // That began since the engine was made: they are counted through.
