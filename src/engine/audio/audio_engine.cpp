@@ -291,9 +291,10 @@ float AudioEngine::CategoryVolume(const std::string& category) const {
 void AudioEngine::Subdue(const std::string& category, float share, float highest) { subdued[category] = {share, highest}; }
 
 bool AudioEngine::IsHeard(const std::string& category) const {
-  return std::ranges::any_of(playbacks, [&](const auto& entry) {
+  const auto isHeard = [&](const auto& entry) {
     return !entry.second.isPaused && entry.second.cue.categories.Contains(category);
-  });
+  };
+  return CategoryVolume(category) > 0 && std::ranges::any_of(playbacks, isHeard);
 }
 
 void AudioEngine::SetGlobalLabel(const std::string& selector, const std::string& label, bool isDefault) {

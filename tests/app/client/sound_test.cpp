@@ -118,18 +118,21 @@ TEST_F(Hearing, GoesAlongWithTheHero) {
   EXPECT_NEAR(far, here, 0.1f);
 }
 
+// The picture shows 8 units to each side; whoever is about to strike from further away must be heard.
 TEST_F(Hearing, TellsLeftFromRight) {
   Enter("fight");
   play.Until([&] { return play.Script<bool>("mode.monsters.length > 0"); });
-  for (const int side : {-1, 1}) {
-    play.Script(
-        "foe = mode.monsters[0]; foe.PositionFp = "
-        "CS.BattleUtils.GetFp2ForTS(CS.BattleUtils.MainCamera?.transform.position.x ?? 0 + " +
-        std::to_string(8 * side) + ", 0.1); foe.PlayAudio('sfx_warn')");
+  const float middle =
+      play.Script<float>("CS.Moxa.Sonavox.SonavoxAudioManager.Instance.DefaultListener.transform.position.x");
+  for (const float way : {-13.0f, -7.0f, 7.0f, 13.0f}) {
+    play.Script("foe = mode.monsters[0]; foe.PositionFp = CS.BattleUtils.GetFp2ForTS(" + std::to_string(middle + way) +
+                ", 0.1); foe.PlayAudio('sfx_warn')");
     Play::Step();
     const auto warning = Find("sfx_warn");
     ASSERT_TRUE(warning);
-    EXPECT_GT(side * (warning->right - warning->left), 0.2f);
+    EXPECT_GT((warning->right - warning->left) * way, 0.3f * std::abs(way)) << way;
+    EXPECT_GT(std::max(warning->left, warning->right), 0.7f) << way;
+    Play::Step(30);
   }
 }
 
