@@ -4,6 +4,7 @@
 #include <array>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 
 namespace zarn {
 
@@ -11,6 +12,16 @@ template <class Run> double Seconds(Run&& run) {
   const auto start = std::chrono::steady_clock::now();
   run();
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// What to print behind a figure that has an aim. A program that misses one ends with an error, when all is measured.
+inline const char* Judge(bool isMet) {
+  if (isMet) return "";
+  [[maybe_unused]] static const int atEnd = std::atexit([] {
+    std::fflush(nullptr);
+    std::_Exit(1);
+  });
+  return ": MISSED";
 }
 
 // Prints how long ours takes in relation to a yardstick. Machines and moments differ, so both run in turn,
@@ -24,7 +35,7 @@ template <class Ours, class Theirs> double CompareRuns(const char* name, Ours&& 
   std::sort(ratios.begin(), ratios.end());
   std::sort(times.begin(), times.end());
   std::printf("%-45s %6.2f  (ours %.3f ms", name, ratios[4], times[4] * 1000);
-  if (limit > 0) std::printf(", at most %.2f%s", limit, ratios[4] > limit ? ": TOO SLOW" : "");
+  if (limit > 0) std::printf(", at most %.2f%s", limit, Judge(ratios[4] <= limit));
   std::printf(")\n");
   return ratios[4];
 }

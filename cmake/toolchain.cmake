@@ -17,6 +17,9 @@ if(CMAKE_CXX_COMPILER_ID MATCHES Clang)
 endif()
 add_link_options(-fuse-ld=mold)
 
+# For generated code that is long and seldom runs: optimising the message classes takes four times as long.
+set(quickly_compiled $<$<NOT:$<CONFIG:Release>>:-O0>)
+
 set(ZARN_SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize= takes them")
 if(ZARN_SANITIZE)
   add_compile_options(-fsanitize=${ZARN_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)

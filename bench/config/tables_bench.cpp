@@ -87,7 +87,7 @@ template <class Get, class Map, class KeyOf> void CompareLookUps(const char* nam
   ours();  // views are made on the first look
   const size_t before = allocations;
   ours();
-  if (allocations != before) std::printf("%s allocates\n", name);
+  if (allocations != before) std::printf("%s allocates%s\n", name, Judge(false));
   CompareRuns(
       name, ours,
       [&] {

@@ -6,6 +6,7 @@
 - A heavy header is included by sources only, or by a header that never leaves its folder.
 - Few sources see headers that change with every new kind of something.
 - Only `config` includes protoc's classes of the tables, which have 200,000 lines: others read rows and views.
+- Each library that is installed for the build stands with its licence in `LICENSES/README.md`.
 """
 
 import re
@@ -180,6 +181,14 @@ def check_tables(source):
                 yield line, f'"{name}" takes seconds to compile: include the table from config/xlsx or config/xlsx_fixed_point'
 
 
+def check_licences(root):
+    packages, licences = root / "tools/packages.txt", root / "LICENSES/README.md"
+    if packages.exists():
+        for line, name in enumerate(packages.read_text().splitlines(), 1):
+            if re.match("z?lib", name) and f"`{name}`" not in licences.read_text():
+                yield line, f"{name} has no licence in {licences.relative_to(root)}"
+
+
 def find_faults(root):
     sources = list(read_sources(root))
     includers = defaultdict(list)
@@ -193,6 +202,8 @@ def find_faults(root):
                 yield f"{source.path.relative_to(root)}:{line}: {text}"
     for room, text in check_uses(root):
         yield f"src/{room}/CMakeLists.txt:1: {text}"
+    for line, text in check_licences(root):
+        yield f"tools/packages.txt:{line}: {text}"
 
 
 if __name__ == "__main__":

@@ -85,6 +85,12 @@ class Conventions(unittest.TestCase):
         self.assert_fault({"src/app/battle/a.cpp": tables}, "src/app/battle/a.cpp:2", "config/xlsx")
         self.assertFalse(self.faults({"src/config/a.cpp": tables, "tests/config/a_test.cpp": tables}))
 
+    def test_libraries_have_a_licence(self):
+        files = {"tools/packages.txt": "# Packages\ncmake\nlibzip-dev\n", "LICENSES/README.md": "| libzip | BSD | `libzip` |"}
+        self.assert_fault(files, "tools/packages.txt:3", "libzip-dev has no licence")
+        files["LICENSES/README.md"] = "| libzip | BSD | `libzip-dev` |"
+        self.assertFalse(self.faults(files))
+
 
 if __name__ == "__main__":
     unittest.main()

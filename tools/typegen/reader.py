@@ -296,11 +296,31 @@ class ClassReader:
             return  # which the table has from the base
         if len(method.parameters) == 1 and not is_named(member) and (written := property_set_by(name, property_names)):
             self.setters[property_names[written]] = method
+        if self._is_inherited(member):
+            return
         self.result.methods.append(method)
         if name == '[]' and self._is_writable(member.result_type):
             value = Parameter(method.result.removesuffix('&').strip(), False)
             self.result.methods.append(Method(name='[]=', call='operator[]', result='void',
                                               parameters=[*method.parameters, value]))
+
+    def _is_inherited(self, member):
+        """Whether the table has it from a base: a call there reaches the override. Overloads stay together."""
+        if not member.is_virtual_method():
+            return False
+        overloads = [m for m in self.cursor.get_children() if m.kind == Kind.CXX_METHOD and m.spelling == member.spelling]
+        return len(overloads) == 1 and any(self._has_method(base, member) for base in public_bases(self.cursor))
+
+    def _has_method(self, base, wanted):
+        declaration = base.type.get_canonical().get_declaration()
+        if self.headers.header_of(declaration) not in self.headers.headers or pattern_of(declaration):
+            return False
+        if any('hidden' in marks(scope) or scope.access_specifier not in VISIBLE for scope in scopes(declaration)):
+            return False
+        for method in declaration.get_children():
+            if method.kind == Kind.CXX_METHOD and method.spelling == wanted.spelling:
+                return (method.access_specifier == PUBLIC and 'hidden' not in marks(method) and signature(method) == signature(wanted))
+        return any(self._has_method(further, wanted) for further in public_bases(declaration))
 
     def _read_constructor(self, member, template_arguments):
         if member.is_copy_constructor() or member.is_move_constructor() or member.is_deleted_method():
@@ -382,6 +402,11 @@ class ClassReader:
         if 'type-parameter' in text:
             raise Unreadable(f'no conversion for {text}')
         return text
+
+
+def signature(method):
+    """What callers see of a method."""
+    return method.type.get_canonical().spelling, table_name(method), [has_default(p) for p in method.get_arguments()]
 
 
 def has_default(parameter):

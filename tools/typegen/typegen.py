@@ -8,7 +8,6 @@ compiled again for it.
 import argparse
 import os
 import sys
-import zlib
 
 import reader
 import writer
@@ -23,6 +22,19 @@ def write_if_changed(path, text):
         file.write(text)
 
 
+def parts(classes, count):
+    """As many parts of equal weight. Neighbours stay together: they need the same headers and the same conversions."""
+    classes = sorted(classes, key=lambda type: type.header)
+    weights = [4 + len(c.fields) + 2 * len(c.methods) for c in classes]
+    total = sum(weights)
+    result = [[] for _ in range(count)]
+    before = 0
+    for type, weight in zip(classes, weights):
+        result[before * count // total].append(type)
+        before += weight
+    return result
+
+
 def main():
     split = sys.argv.index('--')
     parser = argparse.ArgumentParser(usage='%(prog)s OPTIONS -- COMPILER_ARGUMENT…')
@@ -33,10 +45,7 @@ def main():
     options = parser.parse_args(sys.argv[1:split])
 
     headers = reader.HeaderReader(options.headers, [a for a in sys.argv[split + 1:] if a])
-    groups = [[] for _ in options.sources]
-    for type in headers.classes():
-        groups[zlib.crc32(type.header.encode()) % len(groups)].append(type)
-    for path, types in zip(options.sources, groups):
+    for path, types in zip(options.sources, parts(headers.classes(), len(options.sources))):
         write_if_changed(path, writer.source(options.room, types))
     with open(options.depfile, 'w') as file:
         file.write(f'{options.sources[0]}: ' + ' '.join(headers.included()) + '\n')

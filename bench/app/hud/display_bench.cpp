@@ -67,7 +67,7 @@ void MeasureFullest() {
   }
   constexpr double limit = 1.0 / 120;
   std::printf("the fullest frame %27.2f ms, the slowest %.2f; at most %.2f%s\n", all / shown * 1000, slowest * 1000,
-              limit * 1000, all / shown > limit ? ": TOO SLOW" : "");
+              limit * 1000, Judge(all / shown <= limit));
 }
 
 }  // namespace

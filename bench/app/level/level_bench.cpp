@@ -52,7 +52,7 @@ void CompareScripts() {
   std::sort(without.begin(), without.end());
   const double shown = 1.0 / 60;
   std::printf("40 frames with 50 trees and 200 lines  %.2f ms: %.0f %% of a shown one%s\n", with[4] * 1000,
-              with[4] / shown * 100, with[4] > shown ? ": TOO SLOW" : "");
+              with[4] / shown * 100, Judge(with[4] <= shown));
   std::printf("beside no lines                        %.2f\n", with[4] / without[4]);
 }
 
@@ -76,7 +76,7 @@ void CompareRooms() {
     waking += Seconds([&] { room->RefreshStatus(hero); });
   }
   std::printf("waking the rooms of the fens           %.3f of loading them, at most 0.10%s\n", waking / loading,
-              waking > loading / 10 ? ": TOO SLOW" : "");
+              Judge(waking <= loading / 10));
 }
 
 }  // namespace

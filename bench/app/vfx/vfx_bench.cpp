@@ -112,7 +112,7 @@ void Run() {
     for (int i = 0; i < 100; ++i) MainLoop::Step(FrameTime::fixedDeltaTime);
   });
   std::printf("1,000 effects: %zu allocations in 100 frames, %zu without effects%s\n", taken, ofFrames,
-              taken > ofFrames ? ": TOO MANY" : "");
+              Judge(taken <= ofFrames));
   CompareRuns(
       "1,000 playing effects / 100",
       [&] {

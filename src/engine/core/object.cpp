@@ -8,7 +8,7 @@
 
 namespace zarn {
 
-uint32_t Object::lives[maxCells] = {1};
+uint32_t Object::lives[maxCells];
 
 namespace {
 
@@ -19,6 +19,12 @@ std::vector<uint32_t>& FreeCells() {
 }
 uint32_t usedCells = 1;
 
+// An initialiser of the table itself would put all its 64 MB into every program. So this one makes the first use of it,
+// before anybody can ask an empty pointer whether it is alive.
+[[maybe_unused, gnu::init_priority(101)]] const struct FirstUse {
+  FirstUse() { Object().CurrentLife(); }
+} firstUse;
+
 }  // namespace
 
 Object::~Object() {
@@ -28,6 +34,7 @@ Object::~Object() {
 
 bool Object::TakeCell() const {
   if (ended) return false;
+  lives[0] = 1;
   std::vector<uint32_t>& freeCells = FreeCells();
   if (!freeCells.empty()) {
     cell = freeCells.back();
