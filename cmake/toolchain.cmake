@@ -15,7 +15,7 @@ add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 if(CMAKE_CXX_COMPILER_ID MATCHES Clang)
   add_compile_options(-fcolor-diagnostics)
 endif()
-add_link_options(-fuse-ld=mold)
+add_link_options(-fuse-ld=mold -Wl,--compress-debug-sections=zlib)
 
 # For generated code that is long and seldom runs: optimising the message classes takes four times as long.
 set(quickly_compiled $<$<NOT:$<CONFIG:Release>>:-O0>)
