@@ -2,6 +2,7 @@
 
 #include "app/root/game_global.h"
 #include "engine/core/format.h"
+#include "engine/core/frame_time.h"
 #include "engine/core/json.h"
 #include "engine/core/number.h"
 #include "engine/core/text.h"

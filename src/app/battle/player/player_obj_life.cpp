@@ -16,6 +16,7 @@
 #include "app/battle/actor/actor_timing.h"
 #include "app/battle/actor/bullet_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
+#include "app/battle/actor/modules/battle_module.h"
 #include "app/battle/actor/motion/actor_motion.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"

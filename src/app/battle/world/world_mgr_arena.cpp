@@ -4,6 +4,7 @@
 #include "app/battle/world/world_mgr.h"
 #include "app/battle/world/world_room_model_logic.h"
 #include "engine/core/log.h"
+#include "engine/core/number.h"
 #include "engine/core/text.h"
 #include "math/physics/physics_utility.h"
 #include "math/trace/fsp_debuger.h"

@@ -1,5 +1,7 @@
 #include "app/cinema/tracks/audio_track.h"
 
+#include "engine/core/type.h"
+
 namespace zarn::CustomTimeline {
 
 using Moxa::Sonavox::SonavoxAudioAssist;

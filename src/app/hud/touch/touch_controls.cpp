@@ -3,6 +3,7 @@
 #include "app/render/pipeline/render_manager.h"
 #include "engine/core/number.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/rect_transform.h"
 
 // How the player has arranged the controls.
 namespace zarn {

@@ -2,6 +2,7 @@
 
 #include "app/hud/touch/touch_input.h"
 #include "engine/ui/events/pointer_event.h"
+#include "engine/ui/rect_transform.h"
 
 namespace zarn {
 

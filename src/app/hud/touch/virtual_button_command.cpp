@@ -1,6 +1,7 @@
 #include "app/hud/touch/virtual_button_command.h"
 
 #include "app/battle/player/player_obj.h"
+#include "app/battle/player/player_skill.h"
 #include "app/battle/player/player_skill_utility.h"
 #include "app/cutscene/cutscene.h"
 #include "app/hud/touch/button_styles.h"

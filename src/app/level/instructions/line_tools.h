@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/battle/level_script/instruction_kinds.h"
+#include "app/battle/map/regions.h"
 
 namespace zarn {
 

@@ -9,6 +9,7 @@
 #include "app/battle/actor/view/actor_model.h"
 #include "app/battle/actor/view/actor_visual_base.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_context.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/map/stage_places.h"

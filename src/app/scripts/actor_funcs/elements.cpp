@@ -1,5 +1,8 @@
+#include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_count_down.h"
 #include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/actor/bullet_obj.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/actor_target_mgr.h"

@@ -1,9 +1,11 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/attr_util.h"
+#include "app/battle/actor/bullet_obj.h"
 #include "app/battle/buff/buff.h"
 #include "app/battle/player/actor_target_mgr.h"
 #include "app/scripts/actor_funcs/themes.h"
 #include "app/scripts/runtime/buffs.h"
+#include "app/scripts/runtime/bullets.h"
 #include "app/scripts/runtime/held.h"
 
 namespace zarn {

@@ -2,6 +2,7 @@
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/bullet_obj.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_utils.h"
 #include "app/battle/level_script/bll_script_manager.h"
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"

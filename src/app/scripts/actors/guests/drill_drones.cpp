@@ -9,6 +9,7 @@
 #include "app/scripts/runtime/bullets.h"
 #include "app/scripts/runtime/held.h"
 #include "app/scripts/runtime/modules.h"
+#include "app/scripts/runtime/places.h"
 #include "math/trace/fsp_debuger.h"
 
 namespace zarn {

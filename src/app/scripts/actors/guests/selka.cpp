@@ -1,3 +1,4 @@
+#include "app/battle/action/trace_actor.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/battle/player/trigger/player_trigger_mgr.h"

@@ -5,6 +5,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/core/battle_utils.h"
 #include "app/scripts/actors/themes.h"
+#include "app/scripts/runtime/buffs.h"
 #include "app/scripts/runtime/effects.h"
 #include "app/scripts/runtime/kind_families.h"
 #include "app/scripts/runtime/kind_steps.h"
