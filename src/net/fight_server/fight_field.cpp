@@ -97,35 +97,36 @@ void FightField::WriteGone(int32_t index) const {
   ComingFrame().add_inputs()->set_fighter_idx(static_cast<uint32_t>(index));
 }
 
-FightClient* FightField::ClientAt(int32_t index) const {
-  const ClientPtr* client = _fighters.Find(FieldInfo->fighter_infos(index).id());
+const FightClient* FightField::ClientAt(size_t seat) const {
+  const ClientPtr* client = _fighters.Find(FieldInfo->fighter_infos(static_cast<int>(seat)).id());
   return client == nullptr ? nullptr : client->get();
+}
+
+// The first one belongs to whoever has made the room.
+bool FightField::IsFree(size_t seat) const {
+  const FightClient* client = ClientAt(seat);
+  const bool isKept = !seats[seat].token.empty() && settings.now() - seats[seat].usedAt < keepsSeatMs;
+  return seat > 0 && client != nullptr && client->Status == EClient::None && !isKept;
 }
 
 fight::LsErr FightField::TakeSeat(const fight::SeatReq& request, const std::string& newToken, fight::SeatRsp& answer) {
   if (_status > EStatus::Start) return fight::E_FieldStop;
   if (request.version() != version) return fight::E_OtherVersion;
-  const int64_t now = settings.now();
   const auto isOwn = [&](const Seat& seat) { return !seat.token.empty() && seat.token == request.token(); };
-  const auto isFree = [&](const Seat& seat) {
-    const FightClient* client = ClientAt(static_cast<int32_t>(&seat - seats.data()));
-    const bool isKept = !seat.token.empty() && now - seat.usedAt < keepsSeatMs;
-    return &seat != &seats.front() && client != nullptr && client->Status == EClient::None && !isKept;
-  };
-  auto seat = std::ranges::find_if(seats, isOwn);
-  if (seat == seats.end()) {
-    seat = std::ranges::find_if(seats, isFree);
-    if (seat == seats.end()) return fight::E_NoFreeSeat;
-    seat->token = newToken;
+  auto place = static_cast<size_t>(std::ranges::find_if(seats, isOwn) - seats.begin());
+  if (place == seats.size()) {
+    for (place = 0; !IsFree(place);) {
+      if (++place == seats.size()) return fight::E_NoFreeSeat;
+    }
+    seats[place].token = newToken;
   }
-  const auto index = static_cast<int32_t>(seat - seats.begin());
-  const FightClient* client = ClientAt(index);
+  const FightClient* client = ClientAt(place);
   if (client == nullptr) return fight::E_NotInThisField;
-  if (client->IsConnected() && now - client->HeardAt < silenceMs) return fight::E_SeatInUse;
-  seat->usedAt = now;
+  if (client->IsConnected() && settings.now() - client->HeardAt < silenceMs) return fight::E_SeatInUse;
+  seats[place].usedAt = settings.now();
   answer.set_field_id(FieldId);
-  answer.set_fighter_id(FieldInfo->fighter_infos(index).id());
-  answer.set_token(seat->token);
+  answer.set_fighter_id(FieldInfo->fighter_infos(static_cast<int>(place)).id());
+  answer.set_token(seats[place].token);
   answer.set_ex_data(exData);
   SvrInfo("fighter:{0}, takes seat, fieldID:{1}", answer.fighter_id(), FieldId);
   return fight::E_OK;

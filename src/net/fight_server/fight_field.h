@@ -105,7 +105,8 @@ class FightField : public std::enable_shared_from_this<FightField> {
   };
 
   bool IsRegistered(const FightClient& client) const;
-  FightClient* ClientAt(int32_t index) const;  // null once it has quit
+  const FightClient* ClientAt(size_t seat) const;  // null once it has quit
+  bool IsFree(size_t seat) const;
   void Vacate(const std::string& fighterId);
   int32_t IndexOf(const std::string& fighterId) const;  // -1: it doesn't belong here
 

@@ -43,6 +43,11 @@ const events = {
   ShowOneLineTip: showTip, ShowPlayerTip: showTip,
   ShowPVPEvent(payload) { showTip(JSON.parse(payload)[1]); },
   ShowLobbyErrorTip(reason) { showTip(translate(lobbyErrors[reason] ?? 'services.refused')); },
+  // Whoever has started the game with a code
+  JoinRefused(reason) {
+    explain(reason);
+    if (CS.Scene.Active().name === 'SceneLobby') module.exports.offerReturn();
+  },
   OnOtherLogin: () => lose('together.elsewhere'),
   ShowKillTip(payload) { showTip(fill('arena.hasBeaten', ...JSON.parse(payload))); },
 };

@@ -41,8 +41,9 @@ std::string ModeOfArguments(const std::string& usual) {
 
 Task<> JoinFriend(std::string code) {
   const std::string refusal = co_await FightSvrManager::JoinByCode(code);
-  if (refusal.empty()) Moxa::Scene::SceneManager::LoadScene(FightSvrManager::MatchScene);
-  else ErrorLockstep("This match can't be joined: {0}", refusal);
+  if (refusal.empty()) co_return Moxa::Scene::SceneManager::LoadScene(FightSvrManager::MatchScene);
+  ErrorLockstep("This match can't be joined: {0}", refusal);
+  TellScripts("JoinRefused", refusal);
 }
 
 }  // namespace
