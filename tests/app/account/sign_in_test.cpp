@@ -120,7 +120,7 @@ TEST_F(SignIn, FailsWithAMessageAndAWayOn) {
       Tell(std::string(R"({"rule": {"path": ")") + step.path + "\", " + failure + "}}");
       Tap("Login", "Start");
       play.Until([&] { return TextOf("Login", "Hint") != Translate("login.connecting"); });
-      EXPECT_EQ(TextOf("Login", "Hint"), "服务没有响应，请检查网络");
+      EXPECT_EQ(TextOf("Login", "Hint"), "服务器没有响应，请检查网络");
       EXPECT_TRUE(
           play.Script<bool>("CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Offline').gameObject.activeSelf"));
       Tell(R"({"honest": 1})");

@@ -112,8 +112,8 @@ TEST_F(Stores, AreAskedWhatThePlayerTyped) {
                                                                                {"1101011990", false}}) {
     EXPECT_EQ(accepts(&AccountUtility::TryGetIdNumber, text), isRight) << text;
   }
-  for (const auto& [text, isRight] :
-       std::vector<std::pair<const char*, bool>>{{"张三　", true}, {"张 三", false}, {"张·三", false}, {"Ada", false}}) {
+  for (const auto& [text, isRight] : std::vector<std::pair<const char*, bool>>{
+           {"张三　", true}, {"张 三", false}, {"张·三", true}, {"·三", false}, {"Ada", false}}) {
     EXPECT_EQ(accepts(&AccountUtility::TryGetName, text), isRight) << text;
   }
 }

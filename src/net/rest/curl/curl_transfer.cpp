@@ -128,6 +128,7 @@ void CurlTransfer::SetLimits() {
   curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, static_cast<long>(order.lowSpeedTimeout));
   curl_easy_setopt(handle, CURLOPT_TIMEOUT, static_cast<long>(std::max(0, order.timeout)));
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, static_cast<long>(order.connectTimeout));
+  curl_easy_setopt(handle, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(order.largestBody));  // as announced
   curl_easy_setopt(handle, CURLOPT_MAX_SEND_SPEED_LARGE, static_cast<curl_off_t>(order.outSpeedLimit));
   curl_easy_setopt(handle, CURLOPT_MAX_RECV_SPEED_LARGE, static_cast<curl_off_t>(order.inSpeedLimit));
 }
