@@ -58,7 +58,7 @@ function attack() {
 
 // Which room of a world comes next on the way to one of those.
 function findWay(world, from, goals) {
-  const rooms = [...world.Stages];
+  const rooms = world.Stages;
   const touches = (a, b) => a.x <= b.xMax() && b.x <= a.xMax() && a.y <= b.yMax() && b.y <= a.yMax();
   const next = new Map(goals.map(room => [room.RoomId, room]));
   for (const queue = [...goals]; queue.length > 0 && !next.has(from.RoomId);) {

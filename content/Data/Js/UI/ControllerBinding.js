@@ -22,7 +22,7 @@ exports.default = class ControllerBinding extends Window {
     super.setup();
     this.submit = this.find('Submit').GetComponent(CS.ButtonAction);
     this.linkButtons();
-    this.seats = [...this.component.bindingSlots];
+    this.seats = this.component.bindingSlots;
     this.seats.forEach((seat, player) => {
       seat.playerId = player;
       seat.UpdateController();

@@ -76,7 +76,7 @@ exports.default = class Controls extends TipsWindow {
     const buttons = Object.keys(tabs).map(tab => this.find(`Panel/${tab}`).GetComponent(CS.Button));
     const links = buttons.map(button => button.GetComponent(CS.NavigationConfig));
     if (!links[0] || links[0].Navigation.selectOnDown?.gameObject.activeInHierarchy) return;
-    const below = [...this.find('Panel').gameObject.GetComponentsInChildren(CS.Selectable)].find(({gameObject}) => firstBelow.includes(gameObject.name));
+    const below = this.find('Panel').gameObject.GetComponentsInChildren(CS.Selectable).find(({gameObject}) => firstBelow.includes(gameObject.name));
     links.forEach((link, place) => {
       const to = {selectOnLeft: buttons[place - 1] ?? null, selectOnRight: buttons[place + 1] ?? null, selectOnDown: below ?? null};
       link.Navigation = Object.assign(link.Navigation, {mode: CS.Navigation.Mode.Explicit, ...to});

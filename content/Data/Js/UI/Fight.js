@@ -75,7 +75,7 @@ exports.default = class Fight extends Window {
   // They can be read whatever stands behind them. Buttons have a ground of their own.
   edgeTexts() {
     const edged = AssetManagerBase.Instance.LoadAsset('UI/Font/Edged', this.component);
-    const texts = [...this.component.GetComponentsInChildren(CS.Label, true)].filter(label => !label.GetComponentInParent(CS.Button, true));
+    const texts = this.component.GetComponentsInChildren(CS.Label, true).filter(label => !label.GetComponentInParent(CS.Button, true));
     for (const label of texts) label.sharedMaterial = edged;
   }
 

@@ -35,7 +35,7 @@ exports.default = class Rooms extends TipsWindow {
       this.left = secondsBetween;
       room().RequestRoomList();
     }
-    this.showRooms([...room().m_roomList].map(({Roomid, UserNum, MaxNum}) => ({id: Roomid, players: UserNum, most: MaxNum})));
+    this.showRooms(room().m_roomList.map(({Roomid, UserNum, MaxNum}) => ({id: Roomid, players: UserNum, most: MaxNum})));
   }
 
   // The list is empty until the answer comes.

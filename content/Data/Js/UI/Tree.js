@@ -53,8 +53,8 @@ exports.default = class Tree extends Window {
     this.setText('Panel/Detail/Name', name);
     this.setText('Panel/Detail/Level', had > 0 ? level : '');
     this.setText('Panel/Detail/Text', text);
-    this.list('Needs', 'tree.needs', [...ParentIndex].map(parent => this.tree.Nodes[parent].ID));
-    this.list('Leads', 'tree.leads', [...StrategyTreeUtil.GetChild(ID, number)]);
+    this.list('Needs', 'tree.needs', ParentIndex.map(parent => this.tree.Nodes[parent].ID));
+    this.list('Leads', 'tree.leads', StrategyTreeUtil.GetChild(ID, number));
   }
 
   list(line, key, ids) {

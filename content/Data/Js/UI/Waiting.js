@@ -6,7 +6,7 @@ const {fill, plain, translate} = require('lib/window');
 
 const room = () => CS.PvpWaitLogic.Instance;
 const nameOf = player => plain(player.Name || player.Id);
-const boardOf = id => [...CS.BattleBase.Cur.PlayerObjMgr.ActorList].find(({PlayerID}) => PlayerID === id)?.UIInfoBoard;
+const boardOf = id => CS.BattleBase.Cur.PlayerObjMgr.ActorList.find(({PlayerID}) => PlayerID === id)?.UIInfoBoard;
 const nobody = -1, ready = 1;  // marks above somebody's head
 
 const greetings = [1, 2, 3, 4];
@@ -40,7 +40,7 @@ exports.default = class Waiting extends TipsWindow {
     super.update(seconds);
     this.showControls();
     if (!room()) return;
-    const names = [...room().m_playerList].map(nameOf).join('\n'), {FightCount} = room();
+    const names = room().m_playerList.map(nameOf).join('\n'), {FightCount} = room();
     const title = FightCount > 0 ? fill('waiting.fight', FightCount) : translate('waiting.title');
     if (this.shown === title + names) return;
     this.shown = title + names;

@@ -43,7 +43,7 @@ module.exports = {
   get lastActive() { return input().LastActivePlayer; },
   get nobody() { return devices().system; },  // has what is free
   // What somebody could still join with
-  get free() { return [...devices().system.controllers].filter(({type}) => playable.includes(type)); },
+  get free() { return devices().system.controllers.filter(({type}) => playable.includes(type)); },
   get isOn() { return input().DualMode; },
 
   // Of both players. The first one's is also whom he plays alone.

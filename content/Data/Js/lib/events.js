@@ -51,7 +51,7 @@ const promises = {
 
 const fits = mode => ({Type, Compare: how, CompareValue}) => compares[how](measures[Type](mode), CompareValue);
 
-const pools = () => [...Xlsx.BreedDungeonEventPoolConf.All];
+const pools = () => Xlsx.BreedDungeonEventPoolConf.All;
 
 // None comes again before all have been met.
 function draw(met) {
@@ -65,12 +65,12 @@ const prefab = id => `GamePlay/Map/Element/Prefab/Fens/Event${id}`;  // what one
 function ask(mode, id) {
   return {
     text: `event.${id}`,
-    choices: [...pools().find(({EventsPool}) => EventsPool === id).Events].map(one => Xlsx.DungeonRoomEventConf.Get(one)).map(event => ({
+    choices: pools().find(({EventsPool}) => EventsPool === id).Events.map(one => Xlsx.DungeonRoomEventConf.Get(one)).map(event => ({
       text: `event.choice.${event.Id}`,
-      terms: [...event.Rewards].map(({Type, Num}) => promises[Type](mode, Num)).join('   '),
-      isOpen: [...event.Conditions].every(fits(mode)),
+      terms: event.Rewards.map(({Type, Num}) => promises[Type](mode, Num)).join('   '),
+      isOpen: event.Conditions.every(fits(mode)),
       choose() {
-        const told = [...event.Rewards].filter(({Probability}) => BattleUtils.RandomRangeInt(0, 100) < Probability)
+        const told = event.Rewards.filter(({Probability}) => BattleUtils.RandomRangeInt(0, 100) < Probability)
           .map(({Type, Num}) => rewards[Type](mode, Num)).filter(Boolean);
         if (told.length > 0) showTip(told.join('   '), 5);
       },

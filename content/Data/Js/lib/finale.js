@@ -10,13 +10,13 @@ const dungeon = 1, theme = 1;
 
 function stage(round) {
   const {FixedType, RoomWeight} = Xlsx.FinalPhaseRoomRandomConf.Get(dungeon, round);
-  const type = FixedType[0] ?? draw([...RoomWeight], ({Value}) => Value).Type;
-  return draw([...Xlsx.BreedDungeonRoomConf.Get(type, theme, round).StageList], () => 1);
+  const type = FixedType[0] ?? draw(RoomWeight, ({Value}) => Value).Type;
+  return draw(Xlsx.BreedDungeonRoomConf.Get(type, theme, round).StageList, () => 1);
 }
 
 function reward(hero) {
-  const {Type, ValueWeight} = draw([...Xlsx.FinalPhaseFightRewardConf.All], ({Weight}) => Weight);
-  const {Value} = draw([...ValueWeight], ({Weight}) => Weight);
+  const {Type, ValueWeight} = draw(Xlsx.FinalPhaseFightRewardConf.All, ({Weight}) => Weight);
+  const {Value} = draw(ValueWeight, ({Weight}) => Weight);
   if (Type !== Reward.Bless) return;
   const found = oils.offer(hero).slice(0, Value);
   for (const oil of found) oils.pour(hero, oil);

@@ -27,7 +27,7 @@ class Heat {
   // How much, 0 without it.
   punish(type) { return this.punishments.find(row => row.Type === type)?.Effects[0] ?? 0; }
   grant(type) {
-    const levels = [...Xlsx.HeatEffectConf.All].filter(row => row.Type === type).flatMap(row => [...row.Level]);
+    const levels = Xlsx.HeatEffectConf.All.filter(row => row.Type === type).flatMap(row => row.Level);
     return levels.filter(({ActiveSan}) => ActiveSan <= this.sum).pop()?.Effects[0] ?? 0;
   }
 }

@@ -17,12 +17,12 @@ const isOpen = {
 // What counts as the most.
 const limits = {life: 200, haste: 4, reach: 4, speed: 6, power: 25};
 
-const attribute = (id, type) => [...CS.Xlsx.BaseActorAttrConf.Get(id).Attr].find(one => one.Type === CS.EAttrType[type])?.Value ?? 0;
+const attribute = (id, type) => CS.Xlsx.BaseActorAttrConf.Get(id).Attr.find(one => one.Type === CS.EAttrType[type])?.Value ?? 0;
 const life = id => attribute(id, 'MaxHp');
 
 // How many blows one of his rounds lands in a second.
 function haste(id) {
-  const blows = [...CS.Xlsx.SkillActivate.All].filter(({ActorId, Group}) => ActorId === id && Group === CS.PlayerSkillGroup.Attack);
+  const blows = CS.Xlsx.SkillActivate.All.filter(({ActorId, Group}) => ActorId === id && Group === CS.PlayerSkillGroup.Attack);
   return blows.length / blows.reduce((sum, {ActdurStrict}) => sum + ActdurStrict, 0);
 }
 
@@ -33,8 +33,8 @@ function strengths(id) {
   return Object.keys(limits).map(name => Math.min(1, values[name] / limits[name]));
 }
 
-const all = () => [...CS.Xlsx.HeroConfig.All].map(({Id}) => Id);
-const skins = id => [...CS.Xlsx.HeroConfig.Get(id).Skin];
+const all = () => CS.Xlsx.HeroConfig.All.map(({Id}) => Id);
+const skins = id => CS.Xlsx.HeroConfig.Get(id).Skin;
 
 const open = () => all().filter(id => isOpen[id]?.());
 

@@ -33,16 +33,16 @@ exports.Nerves = class Nerves {
   // Tells what has come over him, if anything has.
   change(by) {
     for (const {Attr} of this.heroes) Attr.ChangeSanBy(CS.BattleUtils.GetFpForTS(by));
-    const pool = [...Xlsx.BreedDungeonSanValueConf.All].find(has(this.left))?.SanBuffPool ?? 0;
+    const pool = Xlsx.BreedDungeonSanValueConf.All.find(has(this.left))?.SanBuffPool ?? 0;
     return pool === this.pool ? '' : this.feel(pool);
   }
 
   feel(pool) {
     this.pool = pool;
     for (const {TriggerMgr} of this.heroes) {
-      for (const {Conf} of [...TriggerMgr.FindTriggersBySource(PlayerTriggerNodeSource.San, true)]) TriggerMgr.RemoveTriggerNodeByIdx(Conf.Idx);
+      for (const {Conf} of TriggerMgr.FindTriggersBySource(PlayerTriggerNodeSource.San, true)) TriggerMgr.RemoveTriggerNodeByIdx(Conf.Idx);
     }
-    const chosen = draw([...Xlsx.BreedDungeonSanBuffPoolConf.All].filter(({PoolId}) => PoolId === pool), ({Weight}) => Weight);
+    const chosen = draw(Xlsx.BreedDungeonSanBuffPoolConf.All.filter(({PoolId}) => PoolId === pool), ({Weight}) => Weight);
     if (!chosen) return '';
     const {Trigger} = Xlsx.BreedDungeonSanBuffLevelConf.Get(chosen.BuffId, 1);
     for (const {TriggerMgr} of Trigger ? this.heroes : []) {

@@ -15,12 +15,12 @@ const allOf = hero => [...hero?.TriggerMgr.FindTriggersBySource(CS.PlayerTrigger
 const levelOf = (hero, id) => allOf(hero).find(node => node.BlessID === id)?.Quality ?? 0;
 
 // The first label of an oil names itself, the others are what it leads to.
-const leadsTo = (id, label) => [...CS.Xlsx.BlessConf.Get(id).Labels].indexOf(label) > 0;
-const isOpen = (hero, id) => [...CS.Xlsx.BlessConf.Get(id).PreLabels].every(label => allOf(hero).some(({BlessID}) => leadsTo(BlessID, label)));
+const leadsTo = (id, label) => CS.Xlsx.BlessConf.Get(id).Labels.indexOf(label) > 0;
+const isOpen = (hero, id) => CS.Xlsx.BlessConf.Get(id).PreLabels.every(label => allOf(hero).some(({BlessID}) => leadsTo(BlessID, label)));
 
 // The battle's own chance decides, so that a run repeats with its seed.
 function offer(hero) {
-  const left = [...CS.Xlsx.BlessConf.All].map(({Id}) => ({id: Id, level: levelOf(hero, Id) + 1})).filter(({id, level}) => level <= strongest && isOpen(hero, id));
+  const left = CS.Xlsx.BlessConf.All.map(({Id}) => ({id: Id, level: levelOf(hero, Id) + 1})).filter(({id, level}) => level <= strongest && isOpen(hero, id));
   const offered = [];
   while (left.length > 0 && offered.length < choices) {
     const [{id, level}] = left.splice(CS.BattleUtils.RandomRangeInt(0, left.length), 1);

@@ -2,7 +2,7 @@ const seconds = value => CS.PvpDefine.GetFloatSafe(value);
 
 module.exports = {
   picture(hero) {
-    const first = [...CS.Xlsx.SkillActivate.All].find(({ActorId, Group}) => ActorId === hero && Group === CS.PlayerSkillGroup.Skill1);
+    const first = CS.Xlsx.SkillActivate.All.find(({ActorId, Group}) => ActorId === hero && Group === CS.PlayerSkillGroup.Skill1);
     return first.Icon[0].Sprite;
   },
 

@@ -9,7 +9,7 @@ const together = require('lib/together');
 
 const room = () => CS.PvpWaitLogic.Instance;
 const me = () => room().m_selfPlayer.Id;
-const present = () => [...room().m_playerList];
+const present = () => room().m_playerList;
 
 // The room learns how far each player is from the servers of fights.
 async function gather() {

@@ -10,7 +10,7 @@ const {showTip} = require('lib/tips');
 const {fill, list, plain, translate} = require('lib/window');
 
 const host = () => CS.FightSvrManager.Instance;
-const skinOf = hero => [...CS.Xlsx.ClientSkinConf.All].find(({HeroId, SkinName}) => HeroId === hero && SkinName === heroes.skinOf(hero))?.Id ?? 0;
+const skinOf = hero => CS.Xlsx.ClientSkinConf.All.find(({HeroId, SkinName}) => HeroId === hero && SkinName === heroes.skinOf(hero))?.Id ?? 0;
 const room = () => CS.PvpDefine.ls_info;
 
 const leave = () => flow.enter('SceneLobby');
@@ -54,7 +54,7 @@ const events = {
 
 // Of all deaths; ShowKillTip tells those for which the own team is to thank. Whoever leaves wasn't beaten.
 function tellDeath(payload) {
-  const [killer, dead, isOwn] = JSON.parse(payload), hasLeft = [...room().playerList].some(member => member.netState !== 0 && nameOf(member) === dead);
+  const [killer, dead, isOwn] = JSON.parse(payload), hasLeft = room().playerList.some(member => member.netState !== 0 && nameOf(member) === dead);
   if (isOwn === '0' && !hasLeft) showTip(fill('arena.hasBeaten', killer, dead));
 }
 
@@ -67,7 +67,7 @@ function findDelay() {
   const behind = Math.round(clock.PendingLogicFrameCount() / clock.m_logicFps);
   if (behind > 1) return fill('together.behind', behind);
   const isReady = member => member.enterNextStage || member.changeSceneOver;
-  const members = [...room().playerList];
+  const members = room().playerList;
   if (!members.some(member => member.playerUid === CS.PvpDefine.playerID && isReady(member))) return '';
   const late = members.filter(member => member.netState === 0 && !isReady(member));
   return late.length > 0 ? fill('together.waitsFor', list(late.map(nameOf))) : '';
@@ -78,7 +78,7 @@ const actors = () => [...CS.PVP.ActorManager.Instance?.m_actorList ?? []];
 const nameOf = member => plain(member.playerName) || fill('together.seat', member.index + 1);
 
 function tellWhoHasLeft() {
-  const members = CS.LockStepManager.Instance?.IsActive() ? [...room().playerList].filter(member => member.netState !== 0) : [];
+  const members = CS.LockStepManager.Instance?.IsActive() ? room().playerList.filter(member => member.netState !== 0) : [];
   const news = members.filter(({index}) => !gone.includes(index));
   if (news.length > 0) showTip(fill('together.left', list(news.map(nameOf))));
   gone = members.map(({index}) => index);

@@ -22,7 +22,7 @@ function atEdge({x, y}, aspect) {
 }
 
 exports.Unseen = class Unseen {
-  constructor(place) { this.arrows = [...place.GetComponentsInChildren(CS.Image, true)].map(({transform}) => transform); }
+  constructor(place) { this.arrows = place.GetComponentsInChildren(CS.Image, true).map(({transform}) => transform); }
 
   // Only where all of them have to fall: others are better left alone.
   show({battle, monsters, countsLeft, isArena}) {

@@ -28,7 +28,7 @@ const usesKeys = () => [EInputSource.Keyboard, EInputSource.Joystick].includes(i
 // Up and down lead through all controls that aren't for pointers alone, and round again; what left and right do is up to each.
 // Where they don't stand one below the other, keys lead to the nearest one.
 function linkControls(window, isColumn = true) {
-  const controls = [...window.GetComponentsInChildren(CS.Selectable)].filter(control => !control.GetComponentInParent(CS.NavigationBlocker));
+  const controls = window.GetComponentsInChildren(CS.Selectable).filter(control => !control.GetComponentInParent(CS.NavigationBlocker));
   controls.forEach((control, place) => {
     const navigation = new CS.Navigation();
     if (isColumn) navigation.mode = CS.Navigation.Mode.Explicit;

@@ -56,7 +56,7 @@ exports.default = class ArenaMode extends FightMode {
   comeIn() {
     this.isRunning = true;
     this.battle.BattleStart();
-    boundCamera([...this.battle.WorldMgr.Stages]);
+    boundCamera(this.battle.WorldMgr.Stages);
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
     this.rules.ShowBoards();
     together.nameHeroes();
@@ -129,7 +129,7 @@ exports.default = class ArenaMode extends FightMode {
   hideTreasure() {
     const {treasureMap} = this.rules, isFree = room => treasureMap.get(room.RoomIndex)?.length > 0 && this.chests.every(other => other.room !== room);
     const rooms = this.poison.clean.filter(isFree), room = rooms.length > 0 && draw(rooms);
-    const box = room && this.rules.CreateTreasure(chest, draw([...treasureMap.get(room.RoomIndex)]), 1);
+    const box = room && this.rules.CreateTreasure(chest, draw(treasureMap.get(room.RoomIndex)), 1);
     if (!box) return;
     const handle = BattleUtils.AddInteractObjOnActorBase(box, '_Treasure', 'Tip_BattleInteract');
     handle.ParamSet.Set('Owner', box);
@@ -153,7 +153,7 @@ exports.default = class ArenaMode extends FightMode {
 
   // Where nobody is near, so that all have to go there. Poison takes that room last.
   openDoor() {
-    const exitsOf = room => [...this.rules.exitMap.get(room.RoomIndex)].map(at => ({room, at, way: this.shortestWayTo(at)}));
+    const exitsOf = room => this.rules.exitMap.get(room.RoomIndex).map(at => ({room, at, way: this.shortestWayTo(at)}));
     const {room, at} = this.poison.clean.flatMap(exitsOf).reduce((far, exit) => (exit.way > far.way ? exit : far));
     this.poison.spare(room);
     const actor = this.rules.CreateTransport(at, wayOut, false), place = actor.Position, name = translate('PvpFunciton_Exitdoor');

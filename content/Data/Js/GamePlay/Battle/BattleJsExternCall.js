@@ -35,7 +35,7 @@ function findPlace(name) {
 
 function buttonsOf(player) {
   const window = windows().FindWindow('Fight');
-  return window && [...window.GetComponentsInChildren(CS.BattleSkillBtnList, true)].find(({PlayerCached}) => PlayerCached === player);
+  return window && window.GetComponentsInChildren(CS.BattleSkillBtnList, true).find(({PlayerCached}) => PlayerCached === player);
 }
 
 // All heroes have the same buttons here. They show what each can do now.
@@ -85,7 +85,7 @@ module.exports = {
       battle().EnterStage(context, null);
     }
     const place = findPlace(target);
-    for (const one of [...battle().GetAllMainPlayers()]) {
+    for (const one of battle().GetAllMainPlayers()) {
       if (place) one.PositionFp = place;
       if (playerAction) one.ActionMgr.ChangeAction(playerAction);
     }
@@ -111,7 +111,7 @@ module.exports = {
   BllShowOneLineTip(text, seconds = 2, isKey = false) { showTip(isKey ? translate(text) : text, seconds); },
   BattleMorvePlayBubbleDlg({id}) { showTip(String(id)); },
   ChangeSkin({skinid}) {
-    for (const one of [...battle().GetAllMainPlayersForDualMode(true)]) one.Renderer.SetSkin(one.BaseID, skinid);
+    for (const one of battle().GetAllMainPlayersForDualMode(true)) one.Renderer.SetSkin(one.BaseID, skinid);
   },
 
   // ---- The bag

@@ -67,8 +67,8 @@ exports.default = class FensMode extends FightMode {
     this.team.forEach(heroes.steel);
     if (this.wave >= bright) this.team.forEach(heroes.awaken);
     this.nerves = new Nerves(this.team, run?.nerves);
-    this.planks = new Planks([...world.Stages]);
-    this.vistas = new Vistas([...world.Stages]);
+    this.planks = new Planks(world.Stages);
+    this.vistas = new Vistas(world.Stages);
     this.placeSpring(run?.spring);
     this.events = run?.events ?? 1 + this.heat.grant(Grant.MoreEvent);
     this.met = [...run?.met ?? []];  // events
@@ -88,10 +88,10 @@ exports.default = class FensMode extends FightMode {
     const more = 1 + this.heat.punish(Punish.MoreMonster) / 100;
     for (const [kind, score] of Object.entries(scores)) world.ScoreLogic[kind] = Math.round(score * more);
     world.InstantiateRoomModelsFromRoomStSave(this.saved?.Rooms ?? this.layOut());
-    const regions = [...world.Stages].flatMap(({Model: {Logic}}) => [...Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true)]);
+    const regions = world.Stages.flatMap(({Model: {Logic}}) => Logic.GetComponentsInChildren(CS.SpawnRegionByPoolAndScore, true));
     for (const region of regions) region.MaxCount = Math.ceil(region.MaxCount * more);
     CS.WorldMgrUtils.ResetWorldMoveBounds();
-    boundCamera([...world.Stages]);
+    boundCamera(world.Stages);
   }
 
   placeLamps(world, dark) {
@@ -203,7 +203,7 @@ exports.default = class FensMode extends FightMode {
 
   // Those of rooms that fall asleep are gone, and their objects come back as others.
   lookAround() {
-    this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => actor.IsMonster && !actor.Attr.IsHPZero);
+    this.monsters = this.battle.PlayerObjMgr.ActorList.filter(actor => actor.IsMonster && !actor.Attr.IsHPZero);
   }
 
   spawn(player) {

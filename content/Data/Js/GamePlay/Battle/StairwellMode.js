@@ -37,7 +37,7 @@ exports.default = class StairwellMode extends FightMode {
     this.beaten = [...beaten];
     this.wave = beaten.length;
     map.MonsterCtrl.KilledMonsterIds = beaten;
-    this.waveCount = [...map.GetAllDynamicMonsterData()].filter(({Tag}) => !Tag.includes('Trap')).length;
+    this.waveCount = map.GetAllDynamicMonsterData().filter(({Tag}) => !Tag.includes('Trap')).length;
     this.hero = this.createHero(...lamp ?? [x, y]);
     fight.unpack(this.hero);
     this.battle.AccumulatedFightTimeBase = time;
@@ -119,7 +119,7 @@ exports.default = class StairwellMode extends FightMode {
 
   // Those that nobody sees any more are gone, and come back as others.
   second() {
-    this.monsters = [...this.battle.PlayerObjMgr.ActorList].filter(actor => isFoe(actor) && !actor.Attr.IsHPZero);
+    this.monsters = this.battle.PlayerObjMgr.ActorList.filter(actor => isFoe(actor) && !actor.Attr.IsHPZero);
     const isNear = monster => floorOf(monster) === floorOf(this.hero);
     for (const monster of this.monsters) if (!isNear(monster)) monster.TargetMgr.SetTarget(null);
     const isAwake = ({BaseID, ActionMgr}) => BaseID === keeper && ActionMgr.CurrentActionName !== 'sleep';

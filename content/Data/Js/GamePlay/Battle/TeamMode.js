@@ -94,7 +94,7 @@ exports.default = class TeamMode extends FightMode {
   }
 
   // Whoever hasn't vanished by then would stay in the picture.
-  isSomebodyFalling() { return [...this.battle.PlayerObjMgr.ActorList].some(({IsMonster, Attr}) => IsMonster && Attr.IsHPZero); }
+  isSomebodyFalling() { return this.battle.PlayerObjMgr.ActorList.some(({IsMonster, Attr}) => IsMonster && Attr.IsHPZero); }
 
   // Everything stands still from now on. Those who don't know yet how it has ended learn that it has, before this client is gone.
   conclude() {
@@ -175,7 +175,7 @@ exports.default = class TeamMode extends FightMode {
   FightReconnectData(isAwaited) {
     if (isAwaited !== '1' || this.isWon) return;
     const {m_reconnectPlayerId: returning, m_logicFrame: step} = CS.LockStepManager.Instance;
-    const members = [...CS.PvpDefine.ls_info.playerList];
+    const members = CS.PvpDefine.ls_info.playerList;
     const witnesses = members.filter(one => one.netState === 0 && one.playerUid !== returning);
     if (witnesses[step % witnesses.length]?.playerUid !== CS.PvpDefine.playerID) return;
     const {code, type, field} = this.restore, room = {finished: this.isCleared, useTime: this.battle.AccumulatedFightTime};

@@ -16,7 +16,7 @@ const tell = key => PvpDefine.ShowOneLineTip(fill(key, notice));
 
 exports.Poison = class Poison {
   constructor(world) {
-    const rooms = [...world.Stages], {x, y} = rooms[BattleUtils.RandomRangeInt(0, rooms.length)].transform.position;
+    const rooms = world.Stages, {x, y} = rooms[BattleUtils.RandomRangeInt(0, rooms.length)].transform.position;
     const farness = ({transform: {position}}) => Math.abs(position.x - x) + Math.abs(position.y - y);
     this.world = world;
     this.clean = rooms.sort((a, b) => farness(b) - farness(a));  // in the order in which it takes them
