@@ -254,8 +254,6 @@ size_t CountElements(const Field& member, void* self) {
 }
 
 Any ElementAt(const Field& member, void* self, size_t index) {
-  const size_t count = CountElements(member, self);
-  if (index >= count) ThrowIndex(static_cast<int64_t>(index), count);
   const Message& message = *static_cast<const Message*>(self);
   return ValueOf(message, DescriptorOf(member, message), static_cast<int>(index), member.isReadOnly);
 }

@@ -66,7 +66,7 @@ class SdkManager : public Moxa::Core::SingletonBehaviour<SdkManager> {
 
   // Of the player who signed in last, also without a connection; 0 after signing out.
   uint64_t GetCurrentAccountID() { return GetAccountID(); }
-  HIDDEN uint64_t GetAccountID();
+  uint64_t GetAccountID();
   // Under which the present player's files are kept.
   HIDDEN static std::string PlayerFolder();
   void SetAccountName(const std::string& name);

@@ -15,8 +15,8 @@ class ObjectSnapshot {
   static void AppendIgnoreType(const Type* type);
 
   // Of a component, of those of an object, or also of everything below it.
-  HIDDEN void Store(Ptr<NamedObject> target, bool fullObjectHierarchy = false);
-  HIDDEN void Restore() const;
+  void Store(Ptr<NamedObject> target, bool fullObjectHierarchy = false);
+  void Restore() const;
 
  private:
   void StoreOne(const Component& component);

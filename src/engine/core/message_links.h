@@ -18,7 +18,7 @@ struct MessageLinks {
 
   // Of a field that is a list or a map:
   size_t (*count)(const Field& field, void* message) = nullptr;
-  Any (*at)(const Field& list, void* message, size_t index) = nullptr;
+  Any (*at)(const Field& list, void* message, size_t index) = nullptr;  // below the count
   // Adds values to a list. Of a map, a key and its value; a key alone is taken out.
   void (*put)(const Field& field, void* message, std::span<const Any> values) = nullptr;
 };

@@ -494,9 +494,11 @@ void ExposedTypes::ExposeElements(const Type& message, const Exposed& made) {
     const Field& field = fieldOf(call);
     Wrapper& wrapper = wrapperOf(call);
     void* const self = wrapper.AddressAs(message);
-    if (call.arguments.size() == 2) return JSValueMakeNumber(js, static_cast<double>(messageLinks.count(field, self)));
-    const auto index = static_cast<size_t>(JSValueToNumber(js, call.arguments[2], nullptr));
-    return context.ToScript(PartOf(wrapper.Target(), messageLinks.at(field, self, index)));
+    const size_t count = messageLinks.count(field, self);
+    if (call.arguments.size() == 2) return JSValueMakeNumber(js, static_cast<double>(count));
+    const double index = JSValueToNumber(js, call.arguments[2], nullptr);
+    if (!(index < static_cast<double>(count))) return context.Undefined();
+    return context.ToScript(PartOf(wrapper.Target(), messageLinks.at(field, self, static_cast<size_t>(index))));
   });
   const JSObjectRef put = MakeLambda(context, [=, this, &message](const ScriptCall& call) {
     messageLinks.put(fieldOf(call), wrapperOf(call).AddressAs(message), context.ToAnys(call.arguments.subspan(2)));

@@ -113,7 +113,10 @@ const fixed = {set: refuse, deleteProperty: refuse, defineProperty: refuse};
 
 // A list of a message, as the traps of its proxy: what scripts do to it, they do to the message.
 class List {
-  constructor(message, field) { Object.assign(this, {message, field}); }
+  constructor(message, field) {
+    this.message = message;
+    this.field = field;
+  }
   all() { return this.field.get.call(this.message); }
   change(list, act) {
     const all = this.all(), result = act(all);
@@ -123,8 +126,8 @@ class List {
 
   get(target, key, list) {
     const {message, field: {number, read, put}} = this;
+    if (isIndex(key)) return read(message, number, key);
     if (key === 'length') return read(message, number);
-    if (isIndex(key)) return key < read(message, number) ? read(message, number, key) : undefined;
     if (key === 'push') return (...values) => { put(message, number, ...values); return read(message, number); };
     if (changers.has(key)) return (...values) => this.change(list, all => all[key](...values));
     const all = this.all(), member = all[key];
@@ -142,7 +145,7 @@ class List {
   deleteProperty() { throw new TypeError('a list of a message has no gaps: splice takes elements out'); }
 }
 const changers = new Set(['copyWithin', 'fill', 'pop', 'reverse', 'shift', 'sort', 'splice', 'unshift']);
-const isIndex = key => typeof key === 'string' && /^\d+$/.test(key);
+const isIndex = key => typeof key === 'string' && key >= '0' && key < ':';  // what begins with a digit
 
 class MessageMap extends Map {
   #message; #field;

@@ -15,7 +15,7 @@ class SettingsBase : public Object {
   uint32_t version = 0;
 
   // Takes over what was saved; false when there is nothing, or of another version.
-  HIDDEN bool Update(Ptr<SettingsBase> previous);
+  bool Update(Ptr<SettingsBase> previous);
   virtual void Init() {}   // after each change of the whole
   virtual void Restore();  // the defaults
   virtual void RestoreField(const std::string& name);

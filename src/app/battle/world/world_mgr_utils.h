@@ -35,7 +35,7 @@ struct WorldMgrUtils {
   static bool IsJumpOutRoomDetailType(::EExploreDungeonRoomDetailType type);
   static int32_t GetRandomVal(int32_t min, int32_t max);  // of the battle, below `max`
   EXTENSION static Rect RoomStatusGlobalRect(const ::STExploreDungeon_RoomStatus& room);
-  HIDDEN static Rect MergeRect(Rect a, Rect b);  // the smallest one around both
+  static Rect MergeRect(Rect a, Rect b);  // the smallest one around both
   static Vector2 GetPointRoomDistance(Vector2 point, Rect room);  // (0, 0) inside
 
   static std::shared_ptr<::STExploreDungeon> GetCurrentExploreDungeonRoomStatus(WorldMgr& world);

@@ -34,8 +34,8 @@ class FogUpdate : public Component {
   HIDDEN bool IsCurrent() const { return IsCurrent(*baseMapAttr); }
   HIDDEN static bool IsCurrent(const BaseMapAttr& map);  // whether the battle takes place there
 
-  HIDDEN void ExploreUpdate(Vector2 world);
-  HIDDEN bool IsLineOfSightClear(int32_t sx, int32_t sy, int32_t ex, int32_t ey, int32_t width, int32_t height) const;
+  void ExploreUpdate(Vector2 world);
+  bool IsLineOfSightClear(int32_t sx, int32_t sy, int32_t ex, int32_t ey, int32_t width, int32_t height) const;
   HIDDEN void Awake() override;
 
  private:

@@ -30,8 +30,8 @@ class WorldMinimapTransferSelUI : public Component {
   void OnMarkerSelect(Ptr<WorldMinimapMarker> marker);
   List<Ptr<WorldMinimapMarker>> transferMarkers() const;
   Vector2 markerLocalPos(const WorldMinimapMarker& marker) const;
-  HIDDEN bool isMarkerAngleOK(Vector2 fromPos, Vector2 markerPos, Vector2 buttonDir) const;
-  HIDDEN float calcMarkerDist(Vector2 fromPos, Vector2 markerPos, Vector2 buttonDir) const;
+  bool isMarkerAngleOK(Vector2 fromPos, Vector2 markerPos, Vector2 buttonDir) const;
+  float calcMarkerDist(Vector2 fromPos, Vector2 markerPos, Vector2 buttonDir) const;
   void showArrowToTransfer();
   void focusToTransfer(Vector2 transferPos);
 

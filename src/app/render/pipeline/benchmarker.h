@@ -16,8 +16,8 @@ class Benchmarker {
   static constexpr int32_t LEN = 1048576;
 
   // 0 for a name that says nothing; then the other two are measured: microseconds, and the level.
-  HIDDEN static int32_t GetPerformanceLevel(int32_t& timeRank, int32_t& timeLevel);
-  HIDDEN static int32_t GetLevel(int32_t& timeRank, int32_t& timeLevel, int32_t& socLevel);
+  static int32_t GetPerformanceLevel(int32_t& timeRank, int32_t& timeLevel);
+  static int32_t GetLevel(int32_t& timeRank, int32_t& timeLevel, int32_t& socLevel);
   HIDDEN static int32_t LevelOf(std::string_view graphicsCard);
   static int32_t ToLevel(int32_t timeRank);
 

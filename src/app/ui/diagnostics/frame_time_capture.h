@@ -24,7 +24,7 @@ class FrameTimeCapture : public Component {
 
   void InsertLowest(float ms);
   void UpdateFrameTime();
-  HIDDEN void GetLowest(float& low01, float& low001) const;
+  void GetLowest(float& low01, float& low001) const;
   PROPERTY FrameAnalysis Latest() const { return latest; }
   void UpdateText(const std::string& content) const;
 

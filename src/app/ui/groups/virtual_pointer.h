@@ -17,9 +17,9 @@ class VirtualPointer : public Component, public IVirtualPointer {
   Ptr<Moxa::VFX::VFXEffectPlayer> m_retainEffect, m_clickEffect;  // always, and when something is chosen
   UNSAVED Vector3 rootScale{1, 1, 1};  // in the world
 
-  HIDDEN void AttachTo(Ptr<IInputGroup> group) override;
-  HIDDEN void DetachFrom(Ptr<IInputGroup> group) override;
-  HIDDEN void PlayClickEffect(Ptr<IInputGroup> group) override;
+  void AttachTo(Ptr<IInputGroup> group) override;
+  void DetachFrom(Ptr<IInputGroup> group) override;
+  void PlayClickEffect(Ptr<IInputGroup> group) override;
   void SetVisible(bool isVisible) override;
   void SetResidence(Ptr<Transform> residence) { m_residence = residence; }
 
