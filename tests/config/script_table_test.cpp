@@ -1,5 +1,7 @@
 #include "config/script_table.h"
 
+#include <malloc.h>
+
 #include "XlsxFixedPoint.pb.h"
 #include "config/message_type.h"
 #include "config/messages.h"
@@ -197,6 +199,16 @@ TEST_F(Messages, PartsStayUsableWhateverBecomesOfTheWhole) {
     EXPECT_EQ(GetMember(element, "Count").ToInt(), 3);
     EXPECT_EQ(CallMember(part, "ToString", {}).ToText(), "{}");
   }
+}
+
+TEST_F(Messages, ReplacedPartsAreFreed) {
+  const Any change = New("orvane.zarn.ResourceChange"), element = New("orvane.zarn.ResourceChange");
+  const auto replaceMany = [&] {
+    for (int i = 0; i < 10'000; ++i) SetMember(change, "Changes", AnyList(10, element));
+    return mallinfo2().uordblks;
+  };
+  const size_t before = replaceMany();
+  EXPECT_LT(replaceMany(), before + 1'000'000);
 }
 
 }  // namespace

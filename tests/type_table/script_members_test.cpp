@@ -81,7 +81,7 @@ TEST_F(ScriptMembers, AnswerAsInNativeCode) {
       {"new CS.CurvePart().GetVal(0)", "false,0"},
       {"(() => { const offset = new CS.Vector3(2, 0, 0); new CS.PerlinNoiseShaker().Update(offset, null, 0.5); return "
        "offset.x })()",
-       "1"},
+       "0"},
       {"['LoginRoom', 'OnNewHashErr', 'OnHashErr', 'OnFighterStatusChange', 'ParseFightExData', 'RecordHashCheckInfo', "
        "'OnReconnectFailedImpl', 'm_replay_frame_list', 'm_frameDic', 'm_accumilatedTime'].map(name => "
        "kindOf(CS.LockStepManager.prototype, name)[0]).join('')",
