@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/marks.h"
 #include "net/transport/socket.h"
 
 namespace zarn {
@@ -13,7 +14,7 @@ namespace zarn {
 struct JoinCode {
   static constexpr uint64_t keys = uint64_t{1} << 34;
 
-  NetModule::EndPoint relay;
+  HIDDEN NetModule::EndPoint relay;
   uint64_t key = 0;  // of the room, below `keys`
 
   std::string ToText() const;
