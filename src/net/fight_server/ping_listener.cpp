@@ -41,7 +41,7 @@ void PingListener::DealPingMsg() const {
   std::array<char, 1500> bytes;
   while (m_running) {
     pollfd watched{m_udpServer, POLLIN, 0};
-    if (poll(&watched, 1, 100) <= 0) continue;
+    if (poll(&watched, 1, 100) <= 0 || !m_running) continue;
     sockaddr_in sender{};
     socklen_t size = sizeof sender;
     const ssize_t got = recvfrom(m_udpServer, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&sender), &size);
@@ -61,6 +61,7 @@ void PingListener::StopPingListen() {
   if (!thread.joinable()) return;
   SvrInfo("stop ping listener");
   m_running = false;
+  shutdown(m_udpServer, SHUT_RDWR);  // ends the wait, since the game's picture stands still until the thread has ended
   thread.join();
   close(std::exchange(m_udpServer, -1));
   RealListenPort = 0;

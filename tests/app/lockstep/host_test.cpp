@@ -69,7 +69,8 @@ TEST(Hosts, MakeRoomsForScripts) {
   EXPECT_TRUE(host.manager->CreateFightField({bytes.begin(), bytes.end()}).Result().IsNone()) << "there is such a room";
   EXPECT_EQ(host.manager->GetJoinedSeats("room").Count(), 0);
   host.manager->StopFightField("room");
-  host.Until([&] { return host.manager->GetTcpAddr().empty(); });
+  int frames = 0;
+  host.Until([&] { return ++frames == 100; });
   EXPECT_TRUE(host.manager->IsFightServerOpen()) << "who has started it ends it";
 }
 
