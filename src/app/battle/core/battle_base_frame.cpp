@@ -7,6 +7,7 @@
 #include "app/battle/buff/force_field.h"
 #include "app/battle/camera/camera_director.h"
 #include "app/battle/core/battle_base.h"
+#include "app/battle/core/battle_cleaner.h"
 #include "app/battle/core/battle_context.h"
 #include "app/battle/core/battle_js_object.h"
 #include "app/battle/core/battle_manual_update_time_mgr.h"
@@ -71,7 +72,9 @@ void BattleBase::Update(Fp deltaTime) {
   if (runningFrames++ == 0) UpdateCacheList();  // online many frames may pass before a picture
   Guarded([&] { UpdateFrame(deltaTime); });
   --runningFrames;
-  if (isExitDue && runningFrames == 0) Exit();
+  if (!isExitDue || runningFrames > 0) return;
+  Exit();
+  if (!Cur) BattleCleaner::ClearPool();  // its scene may have gone meanwhile
 }
 
 void BattleBase::UpdateFrame(Fp deltaTime) {

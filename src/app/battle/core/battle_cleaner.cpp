@@ -17,7 +17,11 @@ namespace zarn {
 
 void BattleCleaner::Init() {
   FSP_TRACK(465);
-  Moxa::Scene::SceneManager::PostSceneUnload.Add([](std::string) { ClearPool(); });
+  Moxa::Scene::SceneManager::PostSceneUnload.Add([](std::string) {
+    const Ptr<BattleBase> battle = BattleBase::Cur;
+    const bool isInFrame = battle && !battle->IsRunning();  // which has changed the scene, and still uses them
+    if (!isInFrame) ClearPool();
+  });
 }
 
 void BattleCleaner::ClearPool() {

@@ -1,6 +1,7 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
+#include "app/battle/core/battle_cleaner.h"
 #include "app/battle/core/battle_process_base.h"
 #include "app/battle/core/battle_statistic.h"
 #include "app/battle/core/battle_time_control.h"
@@ -10,6 +11,7 @@
 #include "app/battle/player/i_input.h"
 #include "app/battle/player/player_combo.h"
 #include "app/battle/player/player_instruction_match.h"
+#include "app/root/scene_manager.h"
 #include "math/support/lockstep_state.h"
 #include "math/support/online_rooms.h"
 
@@ -134,6 +136,22 @@ TEST(BattleFrame, MayBeginAnotherBattle) {
   bench.Frame(3);
   EXPECT_GT(again->Time, Fp::Zero);
   EXPECT_TRUE(next->CameraDirector());
+}
+
+// As when a death leads back to the lobby at once.
+TEST(BattleFrame, MayChangeTheScene) {
+  BattleBench bench;
+  BattleCleaner::Init();
+  const Ptr<PlayerObj> hero = bench.Hero(0);
+  bench.Monster(Fp(12) / 10);
+  bench.battle->BattleStart();
+  bench.onDeath = [&] {
+    const auto& walked = bench.battle->CollectActorRefsInBattle();
+    bench.battle->Exit();
+    Moxa::Scene::SceneManager::PostSceneUnload.Raise("SceneFight");
+    EXPECT_EQ(walked.Count(), 2) << "the frame isn't over";
+  };
+  bench.Until([&] { return !BattleBase::Cur; }, [&] { bench.Attack(hero); });
 }
 
 TEST(BattleFrame, MayEnterAnotherStage) {
