@@ -49,6 +49,25 @@ TEST(Monsters, AnswerHits) {
   )");
 }
 
+// Its jewels have their turn later in the frame, and the call may come after all moves.
+TEST(Monsters, TakeAlongWhatFliesAroundThem) {
+  ScriptBench bench;
+  Ptr<BulletObj> jewel, other;
+  bench.Do("target", [&](const Any&) {
+    for (Ptr<BulletObj>* bullet : {&jewel, &other}) {
+      *bullet = bench.battle->BulletMgr->CreateBulletByParams(bench.hero, 5001, {0, 3}, {1, 0}, 1, "fly", {}, {});
+    }
+    jewel->TagMgr->SetTags({"yasakani"});
+    bench.script = ActorJs_Factory::GetPool("mi", "")->Create();
+    bench.script->Actor = bench.hero;
+    bench.script->OnCreate();
+    return bench.script->EventCall("mi_TeleportToTarget", "offsetx:0.5", {});
+  });
+  bench.Frame();
+  EXPECT_EQ(bench.hero->PositionFp().x, Fp(3) / 2);
+  EXPECT_EQ(jewel->PositionFp().x - other->PositionFp().x, Fp(3) / 2);
+}
+
 TEST(Monsters, BringShadowsAndBroods) {
   ScriptBench bench;
   bench.Check(R"(

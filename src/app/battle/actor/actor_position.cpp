@@ -129,8 +129,9 @@ template <class Line> void ActorPosition::Log(const Line& line) const {
 
 void ActorPosition::FrameStart(Fp deltaTime) {
   FSP_TRACK(2624, deltaTime);
+  // Others may have moved it since its last move: who was updated earlier, and all who act after the moves of a frame.
+  ApplyRemainingMoveAccumulated(false);
   m_lastFramePos = Position();
-  m_deltaMoveAccumulatedInCurFrame = {};
   overlapColliderRepell();
   IsOffGround = !HasFakeGround();
   if (IsOffGround) {

@@ -41,8 +41,8 @@ TEST_F(ActionTest, FieldsPushWhoStandsInThem) {
     conf->Dir = c.dir;
     conf->Strength = conf->StrengthY = c.strength;
     caster->SetDirFp(c.face);
-    actor->SetPositionFp({c.x, 0});
     actor->ActorPosition->FrameStart(1);
+    actor->SetPositionFp({c.x, 0});
     fields.CreateForceField(conf, caster, nullptr);
     fields.OnUpdate(1);
     EXPECT_EQ(actor->ActorPosition->UnAppliedAccumulatedMoveInCurFrame(), c.push) << c.what;

@@ -1,4 +1,5 @@
 #include "app/battle/action/action_mgr.h"
+#include "app/battle/actor/actor_position.h"
 #include "app/battle/bench.h"
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/battle_cleaner.h"
@@ -101,6 +102,28 @@ TEST(BattleFrame, UpdatesMonstersThatJoinInTheMiddleOfIt) {
   const Fp age = late->Time;
   bench.Frame();
   EXPECT_GT(late->Time, age);
+}
+
+// Whether it is the first or the last one who is updated, or somebody after the moves of all.
+TEST(BattleFrame, MovesThoseWhomOthersMove) {
+  BattleBench bench;
+  const Ptr<PlayerObj> first = bench.Hero(0),
+                       last = bench.battle->CreatePlayerReplica(103501, "mate", 7, Fp::Point05, false);
+  bench.Frame(60);
+  const auto passOn = [](const Ptr<PlayerObj>& from, const Ptr<PlayerObj>& to) {
+    from->ActionChangeEvent.Add([to](Ptr<GameActionLogic>, Ptr<GameActionLogic> next) {
+      if (next->Name == "stand") to->ActorPosition->AddMove({1, 0});
+    });
+  };
+  passOn(first, last);
+  passOn(last, first);
+  for (const auto& actor : {first, last}) actor->ActionMgr->ChangeAction("attack1");
+  bench.Frame(60);
+  EXPECT_EQ(first->PositionFp().x, 1);
+  EXPECT_EQ(last->PositionFp().x, 8);
+  bench.battle->RegisterBattleProcessAndStart(MakeRef<Process>([&] { first->ActorPosition->AddMove({2, 0}); }), "");
+  bench.Frame(4);
+  EXPECT_EQ(first->PositionFp().x, 5) << "twice";
 }
 
 TEST(BattleFrame, MayEndTheBattle) {
