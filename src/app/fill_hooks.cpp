@@ -1,5 +1,6 @@
 #include "app/fill_hooks.h"
 
+#include "app/account/account_hooks.h"
 #include "app/account/sdk_manager.h"
 #include "app/battle/core/battle_hooks.h"
 #include "app/battle/preload/cs_script_preload_config.h"
@@ -8,6 +9,7 @@
 #include "app/level/instructions/level_instructions.h"
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/host/fight_svr_manager.h"
+#include "app/lockstep/host/pvp_match.h"
 #include "app/scripts/fill_scripts.h"
 #include "app/ui/window/ui_manager.h"
 #include "config/script_table.h"
@@ -36,6 +38,7 @@ void FillHooks() {
     instance.AddComponent<LockStepManager>()->Init();
     instance.AddComponent<FightSvrManager>()->Init();
   };
+  accountHooks.enterFight = &PvpMatch::EnterFight;
   battleHooks.createDynamicMapMgr = [](Ptr<BattleBase> battle) -> Own<MapMgr> { return MakeOwn<DynamicMapMgr>(battle); };
   inputHooks.openWindow = [](const std::string& name) -> Ptr<Component> {
     const auto windows = UIManager::Instance();

@@ -4,7 +4,11 @@
 #include <string>
 #include <vector>
 
-// What the accounts need of the system that the game runs on.
+namespace orvane::zarn::world {
+class EnterFightNotify;
+}
+
+// What the accounts need of the system that the game runs on, and of the rooms above.
 namespace zarn {
 
 struct AccountHooks {
@@ -12,6 +16,9 @@ struct AccountHooks {
   std::function<std::string(const std::string& className, const std::string& method,
                             const std::vector<std::string>& arguments)>
       callPlatform;
+  // The player is to enter a fight. The last argument is a server's TCP address, empty for those of the services. Online
+  // play fills it.
+  std::function<void(const ::orvane::zarn::world::EnterFightNotify& notice, const std::string& tcpAddr)> enterFight;
 };
 inline AccountHooks accountHooks;
 

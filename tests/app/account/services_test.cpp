@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/account/account_hooks.h"
 #include "app/account/services/connect_service.h"
 #include "app/account/services/locale_loader.h"
 #include "app/account/services/ping_helper.h"
@@ -152,12 +153,12 @@ TEST_F(Connection, EndsWhenThePlayerSignsInElsewhere) {
 
 TEST_F(Connection, TellsOfFights) {
   std::vector<std::string> fights;
-  const Delegate<void(const ConnectService::EnterFightNotify&, const std::string&)> note =
-      [&](const auto& notice, const std::string& address) { fights.push_back(notice.fightfieldid() + "@" + address); };
-  ConnectService::OnEnterFight.Add(note);
+  accountHooks.enterFight = [&](const auto& notice, const std::string& address) {
+    fights.push_back(notice.fightfieldid() + "@" + address);
+  };
   service.Control(R"({"push": {"type": "zarn.world.EnterFightNotify", "message": {"fightFieldid": "room"}}})");
   EXPECT_TRUE(StepUntil([&] { return !fights.empty(); }));
-  ConnectService::OnEnterFight.Remove(note);
+  accountHooks.enterFight = nullptr;
   EXPECT_THAT(fights, ElementsAre("room@"));
 }
 

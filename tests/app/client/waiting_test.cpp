@@ -6,6 +6,7 @@
 #include "app/battle/core/battle_base.h"
 #include "app/battle/player/player_obj.h"
 #include "app/battle/player/player_ui_info_board.h"
+#include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/host/fight_svr_manager.h"
 #include "app/lockstep/host/join_code.h"
 #include "app/lockstep/waiting/lobby_service.h"
@@ -212,6 +213,27 @@ TEST_F(WaitingRoom, CountsDownToTheArena) {
   play.Reach("ScenePvp");
   EXPECT_EQ(PvpDefine::ls_info->rdpAddr, "127.0.0.1:9");
   play.TakeErrors();  // nobody is there
+}
+
+// Wherever the player is, the services' word leads into the fight of a team, and their settings hold there.
+TEST_F(WaitingRoom, IsLeftForTheFightOfATeam) {
+  const int32_t before = LockStepManager::NetDelayValueMs;
+  const auto follow = [&](int kind, const std::string& scene) {
+    const int delay = 70 + kind;
+    service.Control(Format(
+        R"({{"push": {{"type": "zarn.world.EnterFightNotify", "message": {{"fightFieldid": "room{0}", "subtype": {0}, "rdpAddr": "127.0.0.1:9", "netDelayValueMs": {1}}}}}}})",
+        kind, delay));
+    play.Reach(scene);
+    EXPECT_EQ(PvpDefine::ls_info->roomID, "room" + std::to_string(kind));
+    EXPECT_EQ(LockStepManager::NetDelayValueMs, delay);
+  };
+  Gather();
+  follow(1, "ScenePvpBreed");
+  follow(2, "ScenePvpBoss");
+  play.Reach("SceneLobby");  // nobody is there
+  follow(1, "ScenePvpBreed");
+  LockStepManager::NetDelayValueMs = before;
+  play.TakeErrors();
 }
 
 TEST(Lobbies, ChooseTheFullestWithRoom) {

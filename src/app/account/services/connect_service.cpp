@@ -1,5 +1,7 @@
 #include "app/account/services/connect_service.h"
 
+#include "app/account/account_hooks.h"
+#include "app/root/root_hooks.h"
 #include "engine/core/wait.h"
 #include "net/services/clock_sync.h"
 #include "orvane/orvservice/connect/connect.pb.h"
@@ -74,10 +76,10 @@ void ConnectService::OnHeartbeatResponse(const HeartbeatResponse& answer) {
 
 void ConnectService::OnKickout(const KickoutNotify&) { Stop(); }
 
-void ConnectService::OnEnterFightNotify(const EnterFightNotify& notice) { OnEnterFight.Raise(notice, ""); }
+void ConnectService::OnEnterFightNotify(const EnterFightNotify& notice) { CallHook(accountHooks.enterFight, notice, ""); }
 
 void ConnectService::EnterFightImpl(std::shared_ptr<EnterFightNotify> arg, const std::string& tcpAddr) {
-  OnEnterFight.Raise(*arg, tcpAddr);
+  CallHook(accountHooks.enterFight, *arg, tcpAddr);
 }
 
 }  // namespace zarn::Engine::Network

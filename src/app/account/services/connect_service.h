@@ -28,8 +28,6 @@ class ConnectService : public NetworkService {
 
   Event<bool> OnStatusChanged;  // alive or not
   Event<> OnHeartbeat;          // after each answer
-  // The player is to enter a fight. The last argument is a server's TCP address, empty for those of the services.
-  HIDDEN static inline Event<const EnterFightNotify&, const std::string&> OnEnterFight;
 
   PROPERTY std::string Name() const override { return "connect"; }
   PROPERTY int32_t HeartbeatInterval() const { return m_heartbeatInterval; }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "app/account/services/connect_service.h"
 #include "app/account/services/ping_helper.h"
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
@@ -24,7 +23,6 @@
 
 namespace zarn {
 
-using Engine::Network::ConnectService;
 using Moxa::GameTime;
 using Moxa::Native::HostInfo;
 
@@ -136,7 +134,6 @@ bool PvpMatch::EnterByArguments() {
 }
 
 void PvpMatch::InitSingleton() {
-  ConnectService::OnEnterFight.Add({this, &PvpMatch::EnterFight});
   LockstepModule::Internal::ConnectionControl::FindAddress = &Engine::Network::PingHelper::TryGetRealIpFromDns;
   InitPVP();
 }
