@@ -148,10 +148,15 @@ TEST(LockstepRoom, DressesTwinsApart) {
     fighter.set_id(std::to_string(room.fighter_infos_size()));
     fighter.set_user_data(member);
   }
-  SceneOfTest().ReadPlayerList(&room);
-  std::vector<int32_t> coats;
-  for (const auto& member : PvpDefine::ls_info->playerList) coats.push_back(member->skinId);
-  EXPECT_EQ(coats, (std::vector<int32_t>{0, 10350103, 10350102, 0, 0})) << "the last one finds none that is free";
+  const auto coatsSeenBy = [&](uint32_t seat) {
+    PvpDefine::ls_info->seat = seat;
+    SceneOfTest().ReadPlayerList(&room);
+    std::vector<int32_t> coats;
+    for (const auto& member : PvpDefine::ls_info->playerList) coats.push_back(member->skinId);
+    return coats;
+  };
+  EXPECT_EQ(coatsSeenBy(1), (std::vector<int32_t>{0, 10350103, 10350102, 0, 0})) << "the last one finds none that is free";
+  EXPECT_EQ(coatsSeenBy(2), (std::vector<int32_t>{10350103, 0, 10350102, 0, 0})) << "everybody wears his own";
 }
 
 // Both heroes do what their players say, and only once it has come back from the relay.

@@ -28,10 +28,12 @@ bool IsWorn(const Members& members, int32_t heroId, const std::string& coat) {
   });
 }
 
-// Who plays the same hero as somebody before wears another coat, as long as there is one.
-void DressApart(Members& members) {
-  Members dressed;
-  for (const Ref<PvpNetPlayerInfo>& member : members) {
+// Who plays the same hero as somebody before wears another coat, as long as there is one. The local player comes first: on
+// his own screen he wears what he has chosen.
+void DressApart(const Members& members) {
+  Members inOrder = members, dressed;
+  std::ranges::stable_partition(inOrder, [](const auto& one) { return one->playerUid == PvpDefine::playerID(); });
+  for (const Ref<PvpNetPlayerInfo>& member : inOrder) {
     const int32_t hero = member->heroId;
     if (hero != 0 && IsWorn(dressed, hero, PvpDefine::GetSkinName(hero, member->skinId))) {
       for (const ClientSkinConfRow& coat : Xlsx::ClientSkinConf()) {
