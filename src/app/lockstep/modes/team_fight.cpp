@@ -3,8 +3,10 @@
 #include "app/battle/action/action_mgr.h"
 #include "app/battle/actor/actor_attr_mgr.h"
 #include "app/battle/actor/actor_define.h"
+#include "app/battle/actor/actor_position.h"
 #include "app/battle/actor/actor_script_mgr.h"
 #include "app/battle/actor/actor_tag_mgr.h"
+#include "app/battle/actor/actor_util.h"
 #include "app/battle/actor/boxes_manager2d.h"
 #include "app/battle/actor/view/actor_effect_mgr.h"
 #include "app/battle/actor/view/actor_model.h"
@@ -35,6 +37,15 @@ namespace zarn {
 namespace {
 
 constexpr int32_t mpSlot = 3;
+
+// Where the ground goes on and no wall is between; otherwise where he stands himself.
+Fp2 PlaceBeside(const Ptr<PlayerObj>& mate, Fp way) {
+  const Fp2 from = mate->PositionFp();
+  Fp2 place = from + Fp2(way, ActorDefine::ActorStepUpHeight);
+  const bool isFree = !ActorUtil::CheckActorDeltaMoveCollision(mate, {way, 0}, mate->ActorPosition->SceneSolidLayerMask);
+  const bool hasGround = BattleUtils::SnapToGround(place, ActorDefine::ActorStepUpHeight + ActorDefine::ActorStepDownHeight);
+  return isFree && hasGround ? place : from;
+}
 
 // A value that is there already is replaced, and yet told once more.
 void Merge(::FightExDataAttrSync& sync, ::EAttrType type, Fp value) {
@@ -238,15 +249,16 @@ List<Ptr<PlayerObj>> TeamFight::ReviveAllPlayer() {
     else standing = hero;
   }
   if (!standing) return {};
-  Fp2 place = standing->PositionFp();
-  const Fp2 next{place.x < GetBornPosition(0).x ? GamePlay::roomForNames : -GamePlay::roomForNames, 0};  // not into a wall
+  const bool isLeft = standing->PositionFp().x < GetBornPosition(0).x;
+  const Fp next = isLeft ? GamePlay::roomForNames : -GamePlay::roomForNames;  // where there is more room
+  Fp way;
   for (const Ptr<PlayerObj>& hero : fallen) {
     if (hero->netState != 0) {
       hero->SetRenderActive(false);
       continue;
     }
-    place = place + next;
-    hero->Revive(place);
+    way += next;
+    hero->Revive(PlaceBeside(standing, way));
     revived.push_back(hero);
     if (hero != BattleBase::Cur->PlayerSelf) continue;
     curWatchPlayer = nullptr;
