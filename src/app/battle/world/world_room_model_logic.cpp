@@ -46,7 +46,8 @@ List<Ref<PlayerObj>> PlayersOfGroup(int32_t group) {
   return players;
 }
 
-// Of those who would live in a room, as many as are left: at least one, since his death may be what opens the way.
+// Of those who would live in a room, as many as are left: at least one, since his death may be what opens the way. If
+// everybody is worth more, it is who is worth the least.
 List<SpawnMonsterAttemptItem> Survivors(const List<SpawnMonsterAttemptItem>& all, Fp score) {
   List<SpawnMonsterAttemptItem> left;
   for (const SpawnMonsterAttemptItem& attempt : all) {
@@ -54,7 +55,8 @@ List<SpawnMonsterAttemptItem> Survivors(const List<SpawnMonsterAttemptItem>& all
     score -= attempt.MonsterScore;
     left.push_back(attempt);
   }
-  if (left.empty() && !all.empty()) left.push_back(all.front());
+  if (left.empty() && !all.empty())
+    left.push_back(*std::ranges::min_element(all, {}, &SpawnMonsterAttemptItem::MonsterScore));
   return left;
 }
 

@@ -98,6 +98,22 @@ TEST(WorldRooms, WakeAroundThePlayer) {
   }
   EXPECT_EQ(start->SaveData->monsterscoreremain(), left) << "also when he only comes near";
   EXPECT_EQ(start->SaveData->visited(), 1);
+
+  // So little is left that nobody is worth it: then the cheapest of all comes, and the rest doesn't grow more than it must.
+  const auto draw = [&](int32_t seed, int32_t remain) {
+    goTo({500, 500});
+    start->SaveData->set_monsterscorebudget(100);
+    start->SaveData->set_monsterscoreremain(remain);
+    BattleUtils::InitBattleRandom(seed);
+    goTo({5, 2 + Fp::Point05});
+    std::vector<Fp> scores;
+    for (const SpawnMonsterAttemptItem& attempt : start->m_QueuedSpawnList) scores.push_back(attempt.MonsterScore);
+    return scores;
+  };
+  int32_t seed = 1;
+  while (draw(seed, 100).front() == 10 && seed < 50) ++seed;  // until an expensive one comes first
+  EXPECT_THAT(draw(seed, 100), testing::Contains(Fp(10)));
+  EXPECT_THAT(draw(seed, 5), testing::ElementsAre(Fp(10)));
 }
 
 TEST(WorldRooms, OfASaveThatBreaksOffAreNone) {
