@@ -56,6 +56,43 @@ TEST(TriggerRegions, TellThatTheyAreThere) {
   EXPECT_EQ(bench.TakeNotes(), "begun");
 }
 
+// Once is enough, unless whom it tells arms it again: at once, or by a list that takes its time.
+TEST(TriggerRegions, StayArmedWhenTheirCallArmsThem) {
+  LevelBench bench;
+  const Ptr<PlayerObj> hero = bench.Hero(-9);
+  Ptr<TriggerRegion> region;
+  bench.Function("arm", [&](const std::string& text) {
+    region->LogicActiveState = true;
+    return Bench::Note(text), Any();
+  });
+  const struct {
+    const char* call;
+    const char* list;
+    const char* heard;
+  } cases[] = {
+      {"CallType: 'ScriptCall', CallFunc: 'note', ScriptCallParams: 'in'", "", "in"},
+      {"CallType: 'ScriptCall', CallFunc: 'arm', ScriptCallParams: 'in'", "", "in in"},
+      {"CallType: 'BLLInstruction', CallFunc: 'Begin'", "'ScriptRun Func=note;Params=in', 'Wait Sec=0.05'", "in"},
+      {"CallType: 'BLLInstruction', CallFunc: 'Begin'", "'Wait Sec=0.05', 'ScriptRun Func=arm;Params=in'", "in in"},
+  };
+  for (const auto& one : cases) {
+    const Ptr<GameObject> object = bench.Add(
+        std::string("{name: 'Gate', components: [{$type: 'TriggerRegion', m_width: 4, m_height: 4, DisableOnTrigger: true, "
+                    "EnterCallBack: {") +
+        one.call +
+        "}}], children: [{name: 'Begin', components: [{$type: "
+        "'BLLInstructionComp', Lines: [" +
+        one.list + "]}]}]}");
+    region = object->GetComponent<TriggerRegion>();
+    for (const int x : {0, -9, 0, -9}) {
+      hero->SetPositionFp({x, Fp::Point05});
+      bench.Frame(20);
+    }
+    EXPECT_EQ(bench.TakeNotes(), one.heard) << one.call << one.list;
+    GameObject::DestroyImmediate(object.Get());
+  }
+}
+
 TEST(TriggerRegions, CanBeUsed) {
   LevelBench bench;
   const Ptr<PlayerObj> hero = bench.Hero(0);

@@ -81,7 +81,8 @@ void TriggerRegion::Leave() {
 
 void TriggerRegion::LogiclUpdate() {
   FSP_TRACK(549);
-  if (m_isLeaving) return Leave();
+  if (m_isLeaving && !LogicActiveState) return Leave();
+  m_isLeaving = false;
   if (!LogicActiveState || IsPvpTriggerRegion()) return;
   if (HoldWhenChildBllRunning && m_curRunningChildBll) {
     if (m_curRunningChildBll->Executing()) return;
@@ -199,9 +200,10 @@ void TriggerRegion::NotifyEnter(Ptr<PlayerObj> player) {
   }
   if (IsPvpTriggerRegion()) return;
   ++TriggerEnterCount;
+  if (DisableOnTrigger) LogicActiveState = false;  // whom it tells may arm it again
   Run(EnterCallBack, player);
   ShowState(true);
-  if (DisableOnTrigger) Leave();
+  if (DisableOnTrigger && !LogicActiveState) Leave();
 }
 
 void TriggerRegion::NotifyExit(Ptr<PlayerObj> player) {
