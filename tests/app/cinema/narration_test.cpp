@@ -38,6 +38,17 @@ TEST_F(Narration, GoesOnWhereItWasInterrupted) {
   EXPECT_FALSE(dialogue->IsValid()) << "it cleans up after itself";
 }
 
+TEST_F(Narration, OfAnElementCanBeHeardAgain) {
+  const auto element = GameObject::Create("Element")->AddComponent<ZarnDialogueTreeController>();
+  EXPECT_FALSE(narrator->StartAside(element)) << "it has nothing to say";
+  ASSERT_TRUE(element->LoadGraph("Aside/Fens"));
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(narrator->StartAside(element)) << i;
+    EXPECT_EQ(element->GetGraph()->GetCurNodeUid(), 1);
+    battle.Until([&] { return !narrator->isPlaying; });
+  }
+}
+
 TEST_F(Narration, WaitsInTheMiddleOfALine) {
   EXPECT_TRUE(narrator->StartAside("Fens"));
   battle.Frame(180);

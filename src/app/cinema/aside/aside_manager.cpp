@@ -80,7 +80,7 @@ void AsideManager::StopAside() {
   if (const auto controller = std::exchange(_curDialogController, nullptr)) {
     controller->OnFinish.Remove({this, &AsideManager::OnFinish});
     controller->StopDialogue();
-    controller->Release();
+    if (controller == mainDialogController) controller->Release();  // an element of the map keeps its dialogue
   }
   StopVoice();
   isPlaying = false;
