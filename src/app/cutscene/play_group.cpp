@@ -32,10 +32,10 @@ void CutScenePlayGroup::Init() {
     const GameObject& object = cutscene->gameObject();
     const bool isOther = PickMode == EPickMode::NodeName && !PickName.empty() && object.name() != PickName;
     if (!object.activeInHierarchy() || !cutscene->GroupControl || isOther) continue;
-    const Vector3 place = object.transform().position();
+    const Vector3 place = object.transform().position();  // in whole units: those of a row may differ a little
     m_cutScenes.push_back({.cutscene = cutscene,
-                           .X = TruncToInt32(place.x * 1000),
-                           .Y = TruncToInt32(place.y * 1000),
+                           .X = TruncToInt32(place.x),
+                           .Y = TruncToInt32(place.y),
                            .Index = SerialNumber(object.name())});
   }
   Sort();

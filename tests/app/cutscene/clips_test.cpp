@@ -83,6 +83,7 @@ struct Delays {
   const char* settings;
   int members;
   const char* starts;  // of each member, in tenths of a second
+  std::vector<Vector3> places = {};
 };
 
 TEST_F(Cutscenes, StartInPatterns) {
@@ -97,6 +98,7 @@ TEST_F(Cutscenes, StartInPatterns) {
       {"PlayMode: 'MiddleToSide', IntervalTime: 0.1", 0, ""},
       {"IsGrid: true, RowCount: 2, MoveAlongRow: true, StartFromTop: true, StartFromLeft: true, IntervalTime: 0.1", 4,
        "0 1 2 3"},
+      {"OrderMode: 'TransformPos', IntervalTime: 0.1", 4, "2 0 3 1", {{2, 5.1f, 0}, {0, 5.3f, 0}, {0, 2, 0}, {1, 5.8f, 0}}},
   };
   for (const Delays& pattern : cases) {
     std::string children;
@@ -106,6 +108,9 @@ TEST_F(Cutscenes, StartInPatterns) {
     const auto object =
         bench.MakeUI(std::string("{name: 'List', components: [{$type: 'CutScenePlayGroup', Container: '@List', ") +
                      pattern.settings + "}], children: [" + children + "]}");
+    for (size_t i = 0; i < pattern.places.size(); ++i) {
+      object->transform().GetChild(static_cast<int>(i))->SetPosition(pattern.places[i]);
+    }
     std::string starts;
     const auto group = object->GetComponent<CutScenePlayGroup>();
     group->PrepareAndPlay(true);
