@@ -216,6 +216,7 @@ Ptr<PlayerObj> BattleUtilsJs::GetOtherPlayerObj(Ptr<PlayerObj> selfPlayer) {
 
 int32_t BattleUtilsJs::GetCurrentAp(Ptr<PlayerObj> player) {
   FSP_TRACK(3595);
+  if (!JsManager::Instance()) return 0;
   return Ask<int32_t>(Format("require('Core/DungeonUtil').default.GetApNumForCurrentDungeon({0})", player->PlayerIDForFS64));
 }
 
