@@ -34,7 +34,7 @@ struct DelegatedBehaviourAssetEx {
     bev.TryRegisterAutoReleasable(MakeRef<AutoReleaseAsset>(asset));
     return asset;
   }
-  // The callback is told of an asset only. The task fails when the component holds that asset already.
+  // The callback is told of an asset only.
   template <class T> static Task<Ptr<T>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath,
                                                    std::string assetName = {}, Delegate<void(Ptr<T>)> callback = nullptr) {
     const Ref<Core::DelegatedBehaviour> owner(&bev);
@@ -42,7 +42,7 @@ struct DelegatedBehaviourAssetEx {
     if (!manager) co_return nullptr;
     const Ptr<T> asset =
         co_await manager->LoadSubAssetAsync<T>(std::move(refPath), std::move(assetName), owner, std::move(callback));
-    if (owner) owner->RegisterAutoReleasable(MakeRef<AutoReleaseAsset>(asset));
+    if (owner) owner->TryRegisterAutoReleasable(MakeRef<AutoReleaseAsset>(asset));
     co_return asset;
   }
   EXTENSION static Task<Ptr<NamedObject>> LoadAsync(Core::DelegatedBehaviour& bev, std::string refPath,

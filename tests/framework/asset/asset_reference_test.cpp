@@ -55,7 +55,7 @@ TEST_F(Assets, EndWithTheComponentThatLoadedThem) {
   const Delegate<void(Ptr<TextAsset>)> count = [&](Ptr<TextAsset>) { ++calls; };
   const Ptr<TextAsset> note = Ex::Load<TextAsset>(*owner, "note", "", count);
   EXPECT_EQ(Ex::Load<TextAsset>(*owner, "note", "", nullptr), note);
-  EXPECT_THROW(Wait(Ex::LoadAsync<TextAsset>(*owner, "note", "", count)), ArgumentError) << "it holds that one already";
+  EXPECT_EQ(Wait(Ex::LoadAsync<TextAsset>(*owner, "note", "", count)), note) << "it holds that one already";
   const auto other = GameObject::Create()->AddComponent<Core::DelegatedBehaviour>();
   EXPECT_EQ(Wait(Ex::LoadAsync<TextAsset>(*other, "note", "", count)), note);
   EXPECT_EQ(calls, 3);
