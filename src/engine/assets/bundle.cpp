@@ -144,7 +144,7 @@ Task<std::vector<Ptr<NamedObject>>> AssetBundle::LoadAllAsync() {
   while (self->LoadNext()) {
     if (FrameTime::RealTime() < end) continue;
     co_await WaitNextFrame();
-    if (!self) throw BundleError("a bundle was closed while its assets were loading");
+    if (!self) throw CancelledError("a bundle was closed while its assets were loading");
     end = FrameTime::RealTime() + share;
   }
   co_return self->LoadAll();

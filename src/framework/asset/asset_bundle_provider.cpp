@@ -66,10 +66,31 @@ void AssetBundleProvider::SetIsPatchLocked(bool locked) {
   else fs::remove(patchLock);
 }
 
+namespace {
+
+// Of the file, so that another try would meet it again. Memory and open files may be free by then.
+bool IsLastingError() {
+  try {
+    throw;
+  } catch (const IoError&) {
+    return false;
+  } catch (const Error&) {
+    return true;
+  } catch (...) {
+    return false;
+  }
+}
+
+}  // namespace
+
 // After an error while reading: whether the packaged file can take the place of this one. Then no patch counts any
 // more, since they belong together. A packaged one that could be opened is whole, but has a mistake in it: it is left
 // out from now on.
 bool AssetBundleProvider::GoOnWithout(const std::string& refPath, const std::string& file, bool isOpen) {
+  if (isOpen && !IsLastingError()) {
+    LogTool::LogError("AssetTracking", file + "\n " + DescribeCurrentError());
+    return false;
+  }
   const bool isPatch = file.starts_with(patchBundles);
   if (isPatch) SetIsPatchLocked(true);
   if (isPatch || !isOpen) DamagedFiles::Report(file, DescribeCurrentError());

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/assets/asset_kind.h"
 #include "engine/core/text.h"
 #include "framework/asset/asset_delay_action.h"
 #include "framework/asset/asset_provider.h"
@@ -306,6 +307,29 @@ TEST_F(Assets, TellOfWhatIsMissing) {
   EXPECT_FALSE(manager->LoadAsset<GameObject>("broken", nullptr));
   EXPECT_FALSE(Wait(manager->InstantiatePrefabAsync("broken")));
   EXPECT_NE(bench.TakeErrors(), "");
+}
+
+bool isMemoryFull = false;
+const AssetKind feastKind("Feast", {}, [](AssetSource& source) -> Own<NamedObject> {
+  if (isMemoryFull) throw std::bad_alloc();
+  return MakeOwn<TextAsset>(source.name);
+});
+
+TEST_F(Assets, AreTriedAgainOnceThereIsMemory) {
+  Write("feast", "Feast", "");
+  Start();
+  for (const bool isWaited : {false, true}) {
+    const auto load = [&] {
+      return isWaited ? Wait(manager->LoadAssetAsync<TextAsset>("feast", nullptr))
+                      : manager->LoadAsset<TextAsset>("feast", nullptr);
+    };
+    isMemoryFull = true;
+    EXPECT_FALSE(load()) << isWaited;
+    EXPECT_THAT(bench.TakeErrors(), HasSubstr("feast"));
+    isMemoryFull = false;
+    EXPECT_TRUE(load()) << isWaited;
+    manager->CollectAssets();
+  }
 }
 
 TEST_F(Assets, HavePatchesAndLanguages) {
