@@ -13,6 +13,7 @@ TEST(ActorFuncs, StartSkillsAndGiveResources) {
     ChangeSkill action:'attack1',mpcheck:999                 -> nothing
     SkillGroupCheck fromSkillGroup:1,skillGroup:1,skillAction:'attack1'   -> nothing
     AddMPBall mp:5,trigger:21531                             -> nothing
+    HasEnoughAp num:1                                        -> false
     CheckTriggerCD triggerid:21531                           -> false
     CheckTriggerCD triggerid:21531 | 2153=1                  -> nothing
     IfHaveAllTrigger trigger1:21531,trigger2:0 | 2153=1      -> nothing
