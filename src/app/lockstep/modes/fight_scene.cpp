@@ -50,6 +50,7 @@ void DressApart(const Members& members) {
 
 void FightSceneParts::Begin(GameObject& scene, LockStepManager::RoomCallback onLogin) {
   m_roomState = PvpRoomState::Ready;
+  roomId = PvpDefine::ls_info->roomID;
   scene.AddComponent<PVP::InputManager>()->Init();
   scene.AddComponent<PVP::ActorManager>()->Init();
   scene.AddComponent<VisualManager>()->Init();
@@ -175,10 +176,14 @@ void FightSceneParts::EndOnlineParts() {
 void FightSceneParts::LeaveOnline() {
   WarnLockstep("OnDestroy PVP");
   const Ptr<LockStepManager> clock = LockStepManager::Instance();
+  const Ref<PvpRoomInfo> room = PvpDefine::ls_info;
+  const bool isAnother = roomId && !room->roomID.empty() && room->roomID != *roomId;  // to which the player is on the way
   // While the stage changes, the next scene goes on with the fight, and the mode can't be left. Whoever leaves once that
   // scene is there, or when all is over, leaves for good: entering the mode forgets the change.
-  if (clock && (clock->m_changeEnter || clock->m_isGameOver)) PvpDefine::EnterOnlineMode();
+  if (clock && (clock->m_changeEnter || clock->m_isGameOver || isAnother)) PvpDefine::EnterOnlineMode();
+  if (isAnother) PvpDefine::ls_info = MakeRef<PvpRoomInfo>();
   PvpDefine::ExitOnlineMode();
+  if (isAnother) PvpDefine::ls_info = room;
   if (battle) battle->Destroy();
 }
 

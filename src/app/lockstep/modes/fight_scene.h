@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "app/battle/core/battle_base.h"
@@ -52,6 +53,7 @@ class FightSceneParts {
 
  private:
   FightDebugOverlay overlay;
+  std::optional<std::string> roomId;  // that it has entered
 };
 
 template <class T> class FightScene : public Moxa::Scene::ISceneBase<T>, public FightSceneParts {
