@@ -9,6 +9,7 @@
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/host/fight_svr_manager.h"
 #include "app/lockstep/host/join_code.h"
+#include "app/lockstep/modes/pvp_boss.h"
 #include "app/lockstep/waiting/lobby_service.h"
 #include "app/lockstep/waiting/pvp_wait_logic.h"
 #include "app/lockstep/waiting/scene_wait.h"
@@ -229,6 +230,7 @@ TEST_F(WaitingRoom, IsLeftForTheFightOfATeam) {
   };
   Gather();
   follow(1, "ScenePvpBreed");
+  ScenePvpBoss::InitFakeSinglePlayerFighterInfo({});  // as who has played alone before
   follow(2, "ScenePvpBoss");
   play.Reach("SceneLobby");  // nobody is there
   follow(1, "ScenePvpBreed");

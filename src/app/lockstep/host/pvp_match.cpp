@@ -7,6 +7,7 @@
 #include "app/lockstep/driver/lock_step_manager.h"
 #include "app/lockstep/driver/lockstep_log.h"
 #include "app/lockstep/host/fight_svr_manager.h"
+#include "app/lockstep/modes/pvp_boss.h"
 #include "app/root/scene_manager.h"
 #include "common_struct.pb.h"
 #include "config/xlsx/multi_player_conf.h"
@@ -81,6 +82,7 @@ void PvpMatch::EnterFight(const ::orvane::zarn::world::EnterFightNotify& notice,
   if (PvpDefine::IsPVPWaitMode() && notice.fieldtype() == "PVP") return;  // the waiting room does the rest
   constexpr int32_t teamFight = 1, bossRush = 2;
   if (notice.subtype() != teamFight && notice.subtype() != bossRush) return;
+  ScenePvpBoss::ClearFakeFighterInfo();  // there are others, also for who has just played alone
   SetRoomInfo(notice.fightfieldid(), notice.fightfieldtoken(), tcpAddr, notice.kcpaddr(), notice.rdpaddr(), false);
   TellScripts(notice.subtype() == teamFight ? "LoadTeamPveScene" : "LoadBossRushPveScene");
 }
