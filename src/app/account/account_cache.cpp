@@ -40,7 +40,13 @@ constexpr const char* guestIdFile = "GuestID";
 Ref<ServiceInfo> Service() { return Moxa::Network::Rest::RestManager::Instance()->GetService("account"); }
 
 void WriteSecret(const std::string& file, const std::string& bytes) {
-  Moxa::Native::IO::WriteSecret(AssetManagerBase::GetWritablePath(file), KeyedFile::EncodeBytes(bytes, Moxa::Util::Salt()));
+  const std::string path = AssetManagerBase::GetWritablePath(file);
+  try {
+    Moxa::Native::IO::WriteSecret(path, KeyedFile::EncodeBytes(bytes, Moxa::Util::Salt()));
+  } catch (const IoError& error) {
+    Moxa::Asset::RecordFile::TellUnsaved(path, error);
+    throw;
+  }
 }
 std::string ReadSecret(const std::string& file) {
   return KeyedFile::ReadString(AssetManagerBase::GetWritablePath(file), Moxa::Util::Salt()).value_or("");
@@ -81,8 +87,8 @@ template <class Reply> void AccountCache::SignIn(const Reply& reply) {
   ConfigDataProxy::SetGameData(SdkManager::AccountServiceUrlKey, Service()->Url);
   try {
     WriteSecret(cacheFile<Reply>, ProtoExtension::ByteString(reply));
-  } catch (const IoError& error) {  // then the next start asks again
-    Moxa::Asset::RecordFile::TellUnsaved(AssetManagerBase::GetWritablePath(cacheFile<Reply>), error);
+  } catch (const IoError&) {
+    // Then the next start asks again.
   }
 }
 

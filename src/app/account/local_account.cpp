@@ -29,7 +29,7 @@ std::string ReadId(const std::string& path) {
   std::string id;
   if (ConfigUtility::TryGetConfigData(path, ConfigUtility::localAccountKey, id) && IsId(id)) return id;
   id = IdOfDevice();
-  RecordFile::Write(path, Json::Object({{ConfigUtility::localAccountKey, id}}).Write(), Moxa::Util::Salt());
+  RecordFile::Write(path, Json::Object({{ConfigUtility::localAccountKey, id}}).Write(), Moxa::Util::Salt(), "{}", 1);
   return id;
 }
 

@@ -142,6 +142,8 @@ Content Find(const std::string& path, uint32_t keyHash) {
   return {copied};
 }
 
+bool IsPassing(const std::string& what) { return what == "full" || what == "locked" || what == "unreadable"; }
+
 void IsOver(const std::string& path) {
   waiting.erase(path);
   troubled.erase(path);
@@ -156,6 +158,12 @@ bool HasOtherVersion(const Json& kept, const Json& now, int levels) {
          });
 }
 
+Json Merge(const Json& kept, const Change& change, const Json& now) {
+  if (change.levels == 0) return now;
+  if (change.known.empty()) return RecordFile::WithChanges(now, {}, kept, change.levels);
+  return RecordFile::WithChanges(kept, Json::Parse(change.known), now, change.levels);
+}
+
 std::optional<std::string> Apply(const std::string& path, const Change& change) {
   if (path.empty()) throw IoError("There is nowhere to save.");
   const std::string folder = fs::path(path).parent_path();
@@ -166,8 +174,7 @@ std::optional<std::string> Apply(const std::string& path, const Change& change) 
   std::string text = change.text;
   if (present.text) {
     const Json kept = Json::Parse(*present.text), now = Json::Parse(text);
-    const Json merged = change.known.empty() ? RecordFile::WithChanges(now, {}, kept, change.levels)
-                                             : RecordFile::WithChanges(kept, Json::Parse(change.known), now, change.levels);
+    const Json merged = Merge(kept, change, now);
     if (merged == kept) return present.text;
     if (merged != now) text = change.keyHash == 0 ? merged.Write(2) : merged.Write();
     if (HasOtherVersion(kept, merged, change.levels))
@@ -240,11 +247,12 @@ std::optional<std::string> RecordFile::Write(const std::string& path, const std:
   } catch (const std::exception& error) {
     TellUnsaved(path, error);
   }
-  waiting.insert_or_assign(path, change);
+  if (levels > 0) waiting.insert_or_assign(path, change);
   return std::nullopt;
 }
 
 void RecordFile::TryAgain() {
+  std::erase_if(troubled, [](const auto& one) { return IsPassing(one.second); });  // what fails again is news
   for (const auto& [path, change] : std::map(waiting)) Write(path, change.text, change.keyHash, change.known, change.levels);
 }
 

@@ -31,16 +31,16 @@ struct RecordFile {
   // Nothing when there is none that can be read.
   static std::optional<std::string> Read(const std::string& path, uint32_t keyHash);
 
-  // Changes what the file holds now by what is different in `text` from `known`, which it held when it was last seen. In
-  // `levels` 2, members of its members count one by one. When nothing is known, what the file holds already stays. What a
-  // version of another number has written is kept beside it, with ".old" behind its name.
-  // Returns what it holds then; nothing when it isn't saved.
+  // With a level, it changes what the file holds now by what is different in `text` from `known`, which it held when it was
+  // last seen: member by member, in level 2 those of its members, too. When nothing is known, what it holds already stays.
+  // What a version of another number has written is kept beside it, with ".old" behind its name.
+  // Returns what the file holds then; nothing when it isn't saved.
   static std::optional<std::string> Write(const std::string& path, const std::string& text, uint32_t keyHash,
-                                          const std::string& known = "{}", int32_t levels = 1);
+                                          const std::string& known = "", int32_t levels = 0);
   // Saves what couldn't be saved before.
   static void TryAgain();
   HIDDEN static void Follow(const std::string& from, const std::string& to);  // a folder that was renamed
-  HIDDEN static void Close();                                                 // for the last time
+  HIDDEN static void Close();  // for the last time
 
   // Whether another window of the game was open when this one began. Later ones see this one from the first call on.
   static bool AreShared();

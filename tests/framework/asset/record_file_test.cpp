@@ -136,7 +136,7 @@ TEST_F(RecordFiles, TakeChangesOfSeveralPrograms) {
   for (int program = 0; program < programs; ++program) {
     if (fork() != 0) continue;
     const std::string name(1, static_cast<char>('a' + program));
-    for (int i = 1; i <= changes; ++i) RecordFile::Write(path, Json::Object({{name, i}}).Write(), 7);
+    for (int i = 1; i <= changes; ++i) RecordFile::Write(path, Json::Object({{name, i}}).Write(), 7, "{}", 1);
     _exit(0);
   }
   while (wait(nullptr) > 0) {
@@ -155,6 +155,7 @@ TEST_F(RecordFiles, KeepWhatWasSavedWithoutKnowingThem) {
                {R"({"a":1})", "{}", 1, R"({"b":{"x":1,"y":1}})"},
                {"{}", R"({"b":{"x":2}})", 1, R"({"a":1,"b":{"x":2}})"},
                {"{}", R"({"b":{"x":2}})", 2, R"({"a":1,"b":{"x":2,"y":1}})"},
+               {"", R"({"c":2})", 0, R"({"c":2})"},
                {"", R"({"a":2,"c":2})", 1, R"({"a":1,"c":2,"b":{"x":1,"y":1}})"}};
   for (const auto& [known, text, levels, kept] : cases) {
     fs::remove_all(folder);
@@ -171,7 +172,7 @@ TEST_F(RecordFiles, ThatCantBeReadJustNowAreLeftAlone) {
   const rlimit none{0, before.rlim_max};
   setrlimit(RLIMIT_NOFILE, &none);
   EXPECT_FALSE(RecordFile::Read(path, 7));
-  EXPECT_FALSE(RecordFile::Write(path, second, 7));
+  EXPECT_FALSE(RecordFile::Write(path, second, 7, first, 1));
   setrlimit(RLIMIT_NOFILE, &before);
   EXPECT_EQ(CountAside(), 0);
   EXPECT_EQ(Content(path), bytes);

@@ -29,7 +29,7 @@ class DataFile {
 
   // What others have saved meanwhile comes along. What can't be saved now goes with the next change.
   save() {
-    const text = JSON.stringify(this.values), kept = RecordFile.Write(this.path, text, Util.Salt, this.known);
+    const text = JSON.stringify(this.values), kept = RecordFile.Write(this.path, text, Util.Salt, this.known, 1);
     if (kept) this.known = kept;
     if (kept && kept !== text) this.values = JSON.parse(kept);
     this.mark = RecordFile.Mark(this.path);

@@ -12,17 +12,25 @@ const passing = ['full', 'locked'];  // troubles after which one can try again
 let waiting = [];
 let hasToldOfVersion = false;
 
+const asked = new Set();  // by their first lines
+const headline = text => text.split('\n')[0];
+
 // The names of files are long.
 const word = (key, detail) => fill(key, `<size=22>${detail}</size>`);
 
 async function ask({text, again}) {
-  if (await dialog.ask(text, again && translate('dialog.no')) && again) again();
+  const isYes = await dialog.ask(text, again && translate('dialog.no'));
+  if (again) asked.delete(headline(text));
+  if (isYes) again?.();
 }
 
+// What can be tried again is asked once at a time.
 function tell(text, again) {
+  if (again && asked.has(headline(text))) return;
+  if (again) asked.add(headline(text));
   waiting.push({text, again});
   if (CS.Scene.Active().name === 'SceneLobby') return tellAll();
-  showTip(text.split('\n')[0], 6);
+  showTip(headline(text), 6);
 }
 
 function tellAll() {
@@ -32,7 +40,9 @@ function tellAll() {
 }
 
 function tellOfFiles() {
-  for (const {what, path} of RecordFile.TakeTroubles()) tell(word(`files.${what}`, path), passing.includes(what) && RecordFile.TryAgain);
+  for (const {what, path} of RecordFile.TakeTroubles()) {
+    tell(word(`files.${what}`, path), passing.includes(what) ? RecordFile.TryAgain : undefined);
+  }
 }
 
 // Settings whose version isn't this one's begin anew.

@@ -103,7 +103,7 @@ void ZarnRenderAsset::Save() {
   const std::optional<std::string> path = SettingsFilePath();
   if (!path) return;
   const std::string text = TextOf(*settings);
-  if (RecordFile::Write(*path, text, plainKey, savedText)) savedText = text;
+  if (RecordFile::Write(*path, text, plainKey, savedText, 1)) savedText = text;
 }
 
 void ZarnRenderAsset::Load() {

@@ -134,7 +134,7 @@ class Troubles : public testing::Test {
   }
   // Another program puts something into each file.
   void WriteElsewhere() const {
-    for (const File& file : files) RecordFile::Write(PathOf(file), R"({"others": 5})", KeyOf(file));
+    for (const File& file : files) RecordFile::Write(PathOf(file), R"({"others": 5})", KeyOf(file), "{}", 1);
   }
   void ExpectOthers() const {
     for (const File& file : files) EXPECT_EQ(Stored(file)["others"].ToInt(0), 5) << file.name;
@@ -146,7 +146,8 @@ class Troubles : public testing::Test {
   // The line that the player reads, and answers with yes.
   void ExpectLine(const std::string& key) {
     play.Until([] { return Play::IsOpen("Message"); });
-    const std::string told = Text("Message", "Panel/Text");
+    const std::string told = Text("Message", "Panel/Text"), errors = play.TakeErrors();
+    if (key.starts_with("files.")) EXPECT_THAT(errors, testing::Not(testing::HasSubstr("Js: ")));
     EXPECT_EQ(told.substr(0, told.find('\n')),
               play.Script<std::string>("require('lib/window').translate('" + key + "').split('\\n')[0]"));
     play.Tap("Message", "Panel/Yes");
@@ -169,6 +170,7 @@ TEST_F(Troubles, NeverCostWhatIsWhole) {
        [&] {
          const Limit limit(RLIMIT_FSIZE, 0);
          SetAll(2);
+         play.Tap("Message", "Panel/Yes");  // it is still full, and asks again
        },
        "files.full", 1},
       {"a folder without rights",
