@@ -78,7 +78,11 @@ vec3 Lit(vec4 paint, vec2 point) {
   vec2 towards = (info.rg * 2.0 - 1.0) * _HighlightThickness * 2.0;
   vec2 further = point + dFdx(point) * towards.x + dFdy(point) * towards.y;
   float edge = clamp(paint.a - texture(_MainTex, further).a, 0.0, 1.0);
-  return paint.rgb * light + texture(HIGHLIGHT, place).rgb * edge + paint.rgb * info.b;
+  light += info.b;
+#ifndef _USE_SCENE_LIGHT
+  light /= max(max(max(light.r, light.g), light.b) / 1.1, 1.0);  // skin stays skin where several lamps meet
+#endif
+  return paint.rgb * light + texture(HIGHLIGHT, place).rgb * edge;
 }
 #endif
 

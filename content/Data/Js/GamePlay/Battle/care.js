@@ -2,14 +2,29 @@
 
 const {BattleUtilsJs} = CS;
 
-const lamp = 'GamePlay/Map/Element/Prefab/LampLight';
+const lamplighter = 103501;
+const lightOf = ({BaseID}) => (BaseID === lamplighter ? 'LampLight' : 'ColdLight');
+
+// The others are seen by the edge that the night gives them.
+function light(hero) {
+  const model = hero.ActorModel?.transform, name = lightOf(hero);
+  if (!model || model.Find(name)) return;
+  const shining = CS.Moxa.Asset.AssetHelper.InstantiatePrefab(`GamePlay/Map/Element/Prefab/${name}`);
+  shining.name = name;
+  shining.transform.SetParent(model, false);
+}
+
+// Some join late.
+function lightHeroes({battle}) {
+  for (const actor of battle.PlayerObjMgr.ActorList) if (actor.PlayerObjType === CS.PlayerObjType.MainHero) light(actor);
+}
 
 module.exports = {
-  // Wherever the own hero goes, he has light.
-  enterStage() { if (!CS.GameObject.Find('LampLight')) CS.Moxa.Asset.AssetHelper.InstantiatePrefab(lamp).name = 'LampLight'; },
+  enterStage: lightHeroes,
 
   // Whoever has got out of the stage comes back, or a wave would never end.
-  second() {
+  second(mode) {
+    lightHeroes(mode);
     BattleUtilsJs.CheckFixMonsterOutsideBounds();
     BattleUtilsJs.CheckFixPlayerSelfOutsideBounds();
   },
