@@ -35,13 +35,6 @@ bool VFXEffectHub::CheckLOD(Ptr<VFXEffectHub> piece) const {
   return !hasLevels || piece->m_lod == m_lod;
 }
 
-template <class F> void VFXEffectHub::ForFollowers(F&& call) {
-  for (int i = 0; i < m_subEffectHubs.Count(); ++i) {
-    const Ptr<VFXEffectHub> piece = m_subEffectHubs[i];
-    if (CheckLOD(piece)) call(*piece);
-  }
-}
-
 // ---- Playing
 
 void VFXEffectHub::Reactivate(Vector3 localPosition, Vector3 localRotation, Vector3 localScale, Ptr<Transform> target,

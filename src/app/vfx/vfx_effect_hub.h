@@ -135,7 +135,13 @@ class VFXEffectHub : public Component {
   Ptr<IEffectContext> FindContext() const;
   void InitFlippableMaterials();
   void UpdateFlippableMaterials();
-  template <class F> void ForFollowers(F&& call);  // pieces that play at the current level
+  // Pieces that play at the current level
+  template <class F> void ForFollowers(F&& call) {
+    for (int i = 0; i < m_subEffectHubs.Count(); ++i) {
+      const Ptr<VFXEffectHub> piece = m_subEffectHubs[i];
+      if (CheckLOD(piece)) call(*piece);
+    }
+  }
 
   bool m_paused = false, m_wasAlwaysUpdate = true;
   int32_t m_lastSign = 1;

@@ -1,5 +1,6 @@
 #include "math/physics/b2_collider2d.h"
 
+#include "engine/scene/game_object.h"
 #include "math/physics/physics_utility.h"
 
 namespace zarn::CorvexPhysics::Hybrid {

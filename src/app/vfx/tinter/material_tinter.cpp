@@ -1,6 +1,7 @@
 #include "app/vfx/tinter/material_tinter.h"
 
 #include "app/render/animation/material_interpolators.h"
+#include "engine/scene/game_object.h"
 
 namespace zarn::Moxa::VFX {
 
