@@ -29,7 +29,7 @@ class Controls : public testing::Test {
 TEST_F(Controls, ButtonsClick) {
   auto object = Make("Button", {},
                      "{$type: 'Button', wiredClick: [{target: '@Button', method: 'SetIsOn', argument: true}]},"
-                     "{$type: 'Toggle'}");
+                     "{$type: 'Toggle', interactable: false}");  // the click is for the button alone
   auto button = object->GetComponent<Button>();
   int clicks = 0;
   button->onClick.Add([&] { ++clicks; });
