@@ -14,6 +14,7 @@
 #include "config/table_list.h"
 #include "engine/core/format.h"
 #include "engine/core/json.h"
+#include "engine/core/json_changes.h"
 #include "engine/core/text.h"
 #include "options.pb.h"
 
@@ -84,7 +85,9 @@ class Packer {
     std::string& file = packed.files["Data/Xlsx/" + name];
     std::string* fixedPointFile =
         table.fixedPointRow ? &packed.files["Data/XlsxFixed/" + std::string(table.fixedPointFile)] : nullptr;
-    for (Row& row : ReadRows(name)) {
+    std::vector<Row> all = ReadRows(name);
+    for (Row& row : all) Try(row.file, [&] { CompleteRow(table, row, all); });
+    for (Row& row : all) {
       Try(row.file, [&] {
         row.message = MakeRow(row.text, table.row, RealNumbers::AsFloat);
         AppendRecord(file, ProtoExtension::ByteString(*row.message));
@@ -112,6 +115,19 @@ class Packer {
       });
     }
     return all;
+  }
+
+  // {"$like": 900006, …} has what it doesn't say from the row before it that has this key.
+  static void CompleteRow(const TableInfo& table, Row& row, const std::vector<Row>& all) {
+    const Json like = row.text["$like"];
+    if (like.IsNull()) return;
+    row.text.Remove("$like");
+    for (const Row* other = all.data(); other != &row && !table.keys.empty(); ++other) {
+      if (other->text[table.keys[0]].ToText() != like.ToText()) continue;
+      row.text = WithChanges(other->text, row.text);
+      return;
+    }
+    like.Fail("no row before has the key " + like.ToText());
   }
 
   static std::unique_ptr<Message> MakeRow(const Json& text, const Message& emptyRow, RealNumbers realNumbers) {

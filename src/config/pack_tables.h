@@ -14,7 +14,7 @@ struct PackedTables {
 
 // Makes the table files from rows written as text. HeroConfig.json in the folder holds the rows of that
 // table, a list of objects with the schema's names; or a folder HeroConfig does, whose files are joined in
-// the order of their names. A table without rows gets an empty file.
+// the order of their names. A table without rows gets an empty file. A row with {"$like": KEY, …} is like one before it.
 //
 // The same rows make the fixed-point twin: it takes the digits as they are written, never a float's.
 PackedTables PackTables(const std::filesystem::path& folder);

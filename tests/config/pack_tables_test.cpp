@@ -75,6 +75,13 @@ TEST_F(PackTablesTest, EveryTableHasAFile) {
   EXPECT_EQ(packed.files.at("Data/XlsxFixed/HeroConfigFixedPointWrap"), "");
 }
 
+TEST_F(PackTablesTest, RowsMayBeLikeOthers) {
+  Write("MonsterAttrConfig.json", R"([{"id": 1, "hp": 40, "attack": 5}, {"$like": 1, "id": 2, "hp": 60}])");
+  Load(PackTables(folder));
+  EXPECT_EQ(Xlsx::MonsterAttrConfig().Get(2, 0).Hp(), 60);
+  EXPECT_EQ(Xlsx::MonsterAttrConfig().Get(2, 0).Attack(), 5);
+}
+
 TEST_F(PackTablesTest, AFolderIsOneTable) {
   Write("i18n/b.json", R"([{"language": "chs"}])");
   Write("i18n/a.json", R"([{"language": "enu"}, {"language": "jpn"}])");
@@ -147,6 +154,7 @@ TEST_F(PackTablesTest, WrongRowsAreNamedWithTheirLine) {
       {"HeroConfig.json", "[\n{\"id\": 1,\n\"colour\": 2}]", "HeroConfig.json:3: HeroConfig has no field colour"},
       {"HeroConfig.json", "[{\"id\": 1},\n{\"id\": 1}]",
        "HeroConfig.json:2: the key 1 is taken by the row at HeroConfig.json:1"},
+      {"HeroConfig.json", "[{\"id\": 1},\n{\"$like\": 3, \"id\": 2}]", "HeroConfig.json:2: no row before has the key 3"},
       {"HeroConfig.json", "[\n{\"id\": 3000000000}]", "HeroConfig.json:2: an integer of 32 bits expected, found 3000000000"},
       {"HeroConfig.json", "[\n{\"scale\": 1e50}]", "HeroConfig.json:2: the number is too large"},
       {"HeroConfig.json", "[\n{\"scale\": 3000000000}]",

@@ -10,6 +10,7 @@
 #include "engine/audio/pack/pack_movies.h"
 #include "engine/audio/pack/pack_sounds.h"
 #include "engine/core/format.h"
+#include "engine/core/json_changes.h"
 #include "engine/core/lz4.h"
 #include "engine/core/text.h"
 #include "engine/core/type.h"
@@ -31,6 +32,7 @@ constexpr std::string_view soundFolder = "Audio";
 constexpr std::string_view movieFolder = "Movie";
 constexpr std::string_view mediaKey = "data/moviekey";
 constexpr std::string_view soundCollection = "Data/AudioCollection";
+constexpr std::string_view likeKey = "$like";
 
 std::string ReadFile(const fs::path& path) {
   std::ifstream file(path, std::ios::binary);
@@ -120,12 +122,12 @@ void ContentPacker::Collect() {
       mistakes.push_back((content / relative).string() + ": nobody knows files with this ending");
       continue;
     }
-    std::vector<File> files;
+    std::vector<fs::path> files;
     if (fs::is_directory(content / relative)) {
-      for (const auto& part : fs::directory_iterator(content / relative)) files.push_back({part.path(), 0});
-      std::ranges::sort(files, {}, &File::path);
+      for (const auto& part : fs::directory_iterator(content / relative)) files.push_back(part.path());
+      std::ranges::sort(files);
     } else {
-      files.push_back({content / relative, 0});
+      files.push_back(content / relative);
     }
     AddAsset(WithoutEnding(relative.generic_string(), *kind), *kind, std::move(files), {});
   }
@@ -141,7 +143,7 @@ void ContentPacker::CollectTables() {
 // With which sounds and movies are encrypted; empty: they aren't.
 std::string ContentPacker::MediaKey() const {
   const auto found = assets.find(mediaKey);
-  return found == assets.end() ? "" : std::string(Trim(ReadFile(found->second->files[0].path)));
+  return found == assets.end() ? "" : std::string(Trim(ReadFile(found->second->files[0])));
 }
 
 void ContentPacker::CollectSounds() {
@@ -159,7 +161,7 @@ void ContentPacker::CollectMovies() {
   for (const auto& [name, bytes] : movies.files) Write(output / movieFolder / name, bytes);
 }
 
-void ContentPacker::AddAsset(std::string path, const AssetKind& kind, std::vector<File> files, std::string text) {
+void ContentPacker::AddAsset(std::string path, const AssetKind& kind, std::vector<fs::path> files, std::string text) {
   auto asset = std::make_unique<Asset>();
   asset->path = std::move(path);
   asset->kind = &kind;
@@ -171,21 +173,36 @@ void ContentPacker::AddAsset(std::string path, const AssetKind& kind, std::vecto
   }
 }
 
-// One file is taken as it is. Lines count through the files of a folder.
+// One file is taken as it is, unless it says what it is like.
 void ContentPacker::Join(Asset& asset) {
   if (asset.files.empty()) return;
   if (asset.files.size() == 1) {
-    asset.text = ReadFile(asset.files[0].path);
-    return;
+    asset.parts = {{asset.files[0], 0}};
+    asset.text = ReadFile(asset.files[0]);
+    if (asset.files[0].extension() != ".json" || asset.text.find(likeKey) == std::string::npos) return;
+    asset.parts.clear();
   }
-  int line = 0;
-  for (File& file : asset.files) {
-    file.firstLine = line;
-    const std::string text = ReadFile(file.path);
-    const Json part = Json::Parse(std::string(static_cast<size_t>(line), '\n') + text);
-    asset.joined = asset.joined.IsNull() ? part : Joined(asset.joined, part);
-    line += static_cast<int>(std::ranges::count(text, '\n')) + 1;
+  asset.joined = ReadJoined(asset, asset.files, 0);
+}
+
+// Lines count through the files, and then through those of what they are like.
+Json ContentPacker::ReadJoined(Asset& asset, const std::vector<fs::path>& files, int firstLine) {
+  Json all;
+  for (const fs::path& file : files) {
+    asset.parts.push_back({file, firstLine});
+    const std::string text = ReadFile(file);
+    const Json part = Json::Parse(std::string(static_cast<size_t>(firstLine), '\n') + text);
+    all = all.IsNull() ? part : Joined(all, part);
+    firstLine += static_cast<int>(std::ranges::count(text, '\n')) + 1;
   }
+  if (!all.IsObject() || !all.Has(likeKey)) return all;
+  const Json like = all[likeKey];
+  const auto found = assets.find(ToLower(like.ToText()));
+  if (found == assets.end() || found->second->files.empty()) like.Fail("there is no asset " + like.ToText());
+  const std::vector<fs::path>& others = found->second->files;
+  if (std::ranges::find(asset.parts, others[0], &Part::file) != asset.parts.end()) like.Fail("it would be like itself");
+  all.Remove(likeKey);
+  return WithChanges(ReadJoined(asset, others, firstLine), all);
 }
 
 void ContentPacker::Pack(Asset& asset) {
@@ -243,9 +260,9 @@ Any ContentPacker::FindFor(Asset& asset, std::string_view path, const Type& want
 
 void ContentPacker::Report(const Asset& asset, int line, const std::string& text) {
   std::string place = (content / asset.path).string();
-  for (const File& file : asset.files) {
-    if (line > file.firstLine || file.firstLine == 0)
-      place = file.path.string() + ":" + std::to_string(std::max(1, line - file.firstLine));
+  for (const Part& part : asset.parts) {
+    if (line > part.firstLine || part.firstLine == 0)
+      place = part.file.string() + ":" + std::to_string(std::max(1, line - part.firstLine));
   }
   mistakes.push_back(place + ": " + text);
 }

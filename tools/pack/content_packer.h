@@ -20,6 +20,8 @@ namespace zarn {
 // what stands below Audio becomes cue sheets, their waves, and the collection of all sounds, and movies below
 // Movie get a list. Another tells with which variants of shaders the game draws.
 //
+// An asset's data may be like another's, but for what it says itself: {"$like": "Actor/LogicData/Moth", …}, see WithChanges.
+//
 // Every asset is also loaded once, so that unknown names, wrong types and references to nowhere are found
 // here. The packer goes on after a mistake, to tell of all of them.
 class ContentPacker {
@@ -41,16 +43,17 @@ class ContentPacker {
   size_t WrittenFiles() const { return written; }
 
  private:
-  struct File {
-    std::filesystem::path path;
+  struct Part {
+    std::filesystem::path file;
     int firstLine;  // in the joined text
   };
   struct Asset {
     std::string path;
     const AssetKind* kind;
-    std::vector<File> files;
+    std::vector<std::filesystem::path> files;
     std::string text;
-    Json joined;  // of several files
+    Json joined;              // of several files, or of what it is like
+    std::vector<Part> parts;  // what was joined
     std::vector<std::string> dependencies;
     Own<NamedObject> object;
     enum class State { New, Packing, Done } state = State::New;
@@ -61,8 +64,9 @@ class ContentPacker {
   void CollectSounds();
   void CollectMovies();
   std::string MediaKey() const;
-  void AddAsset(std::string path, const AssetKind& kind, std::vector<File> files, std::string text);
+  void AddAsset(std::string path, const AssetKind& kind, std::vector<std::filesystem::path> files, std::string text);
   void Join(Asset& asset);
+  Json ReadJoined(Asset& asset, const std::vector<std::filesystem::path>& files, int firstLine);
   void Pack(Asset& asset);
   Any FindFor(Asset& asset, std::string_view path, const Type& wanted);
   void Report(const Asset& asset, int line, const std::string& text);

@@ -136,6 +136,24 @@ TEST_F(Packer, MissesTextsThatOtherLanguagesHave) {
   EXPECT_THAT(Pack(), ElementsAre("Texts/menu_a.strings.json:2: menu_b has no quit"));
 }
 
+TEST_F(Packer, MakesAssetsThatAreLikeOthers) {
+  Write("Soup.json", "{\"$type\": \"Recipe\", \"time\": 9,\n \"steps\": [\"cut\", \"cook\"]}");
+  Write("Stew.json", R"({"$like": "Soup", "time": 90, "steps": {"1": "simmer", "$more": ["rest"]}})");
+  Write("Roast.json", R"({"$like": "Stew", "steps": {"0": "salt"}})");
+  ASSERT_THAT(Pack(), ElementsAre());
+  const auto roast = Cast<Recipe>(AssetBundle::Open(output / "roast.ab")->LoadAll().at(0));
+  EXPECT_EQ(roast->time, 90);
+  EXPECT_THAT(roast->steps, ElementsAre("salt", "simmer", "rest"));
+
+  Write("Soup.json", "{\"$type\": \"Recipe\",\n \"tme\": 9}");
+  Write("Stew.json", "{\n\"$like\": \"Soop\"}");
+  Write("Roast.json", "{\"$like\": \"Soup\",\n\n \"tim\": 3}");
+  Write("Pie.json", "{\"$like\": \"Pie\"}");
+  EXPECT_THAT(Pack(), testing::UnorderedElementsAre("Soup.json:2: Recipe has no field tme", "Stew.json:2: there is no asset Soop",
+                                                    "Roast.json:3: Recipe has no field tim", "Soup.json:2: Recipe has no field tme",
+                                                    "Pie.json:1: it would be like itself"));
+}
+
 TEST_F(Packer, TellsOfAllMistakesWithFileAndLine) {
   Write("A.json", "{\"$type\": \"Recipe\",\n \"tme\": 5,\n \"dish\": \"Nowhere\"}");
   Write("B.json/1.json", "{\"$type\": \"Recipe\"}\n");
