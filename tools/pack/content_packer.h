@@ -52,7 +52,7 @@ class ContentPacker {
     const AssetKind* kind;
     std::vector<std::filesystem::path> files;
     std::string text;
-    Json joined;              // of several files, or of what it is like
+    Json joined;  // of several files, or of what it is like
     std::vector<Part> parts;  // what was joined
     std::vector<std::string> dependencies;
     Own<NamedObject> object;

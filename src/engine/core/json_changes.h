@@ -4,8 +4,8 @@
 
 namespace zarn {
 
-// What is like `base`, but for `changes`. A member takes the place of the base's, and null takes it away; an object changes the
-// object that stands there:
+// What is like `base`, but for `changes`. A member takes the place of the base's, and null takes it away; an object changes
+// the object that stands there:
 //
 //   {"Moth": {"speed": 2, "wings": [{"name": "left", "size": 1}]}}
 //   {"Moth": {"speed": 3, "wings": {"left": {"size": 2}, "$more": [{"name": "right"}]}}}

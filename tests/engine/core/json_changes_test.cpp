@@ -13,7 +13,8 @@ TEST(JsonChanges, ChangeWhatTheyName) {
     std::string_view changes, result;
   };
   const Case cases[] = {
-      {R"({"speed":3,"home":null,"age":5})", R"({"speed":3,"moves":[{"Name":"fly","time":1},{"Name":"bite","at":[1,2]}],"size":{"x":1,"y":2},"age":5})"},
+      {R"({"speed":3,"home":null,"age":5})",
+       R"({"speed":3,"moves":[{"Name":"fly","time":1},{"Name":"bite","at":[1,2]}],"size":{"x":1,"y":2},"age":5})"},
       {R"({"moves":{"bite":{"at":{"0":7}},"fly":null,"$more":[{"Name":"rest"}]}})",
        R"({"speed":2,"home":"lamp","moves":[{"Name":"bite","at":[7,2]},{"Name":"rest"}],"size":{"x":1,"y":2}})"},
       {R"({"moves":[],"size":{"y":5}})", R"({"speed":2,"home":"lamp","moves":[],"size":{"x":1,"y":5}})"},

@@ -149,9 +149,10 @@ TEST_F(Packer, MakesAssetsThatAreLikeOthers) {
   Write("Stew.json", "{\n\"$like\": \"Soop\"}");
   Write("Roast.json", "{\"$like\": \"Soup\",\n\n \"tim\": 3}");
   Write("Pie.json", "{\"$like\": \"Pie\"}");
-  EXPECT_THAT(Pack(), testing::UnorderedElementsAre("Soup.json:2: Recipe has no field tme", "Stew.json:2: there is no asset Soop",
-                                                    "Roast.json:3: Recipe has no field tim", "Soup.json:2: Recipe has no field tme",
-                                                    "Pie.json:1: it would be like itself"));
+  EXPECT_THAT(Pack(),
+              testing::UnorderedElementsAre("Soup.json:2: Recipe has no field tme", "Stew.json:2: there is no asset Soop",
+                                            "Roast.json:3: Recipe has no field tim", "Soup.json:2: Recipe has no field tme",
+                                            "Pie.json:1: it would be like itself"));
 }
 
 TEST_F(Packer, TellsOfAllMistakesWithFileAndLine) {
