@@ -5,7 +5,8 @@ walk. He looks to the left; a unit has 100 pixels."""
 import math
 
 import parts
-from figures import NOTHING, box, motion, move, over, rows, shape, turn
+from bones import motion, move, rows, turn
+from shapes import NOTHING, box, over, shape
 
 SIZE = 512
 STONE, SHADE, JOINT, MOSS, DEEP, IRON, RUST, EYE = (

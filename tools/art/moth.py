@@ -4,8 +4,8 @@ the left."""
 
 import math
 
-from figures import NOTHING, OUTLINE, over, shape
 from parts import write_picture
+from shapes import NOTHING, OUTLINE, over, shape
 
 WIDTH, HEIGHT = 192, 96
 FUR, DUSK, PALE, SPOT, EYE = (120, 112, 108), (78, 84, 98), (168, 166, 158), (186, 146, 230), (214, 236, 210)

@@ -5,7 +5,7 @@ left."""
 import math
 
 import parts
-from figures import NOTHING, OUTLINE, over, shape
+from shapes import NOTHING, OUTLINE, over, shape
 
 WIDTH, HEIGHT = 256, 72
 BACK, SIDE, BELLY, FIN, EYE, TOOTH = (58, 100, 90), (104, 152, 118), (190, 208, 166), (122, 84, 76), (214, 168, 255), (226, 232, 210)

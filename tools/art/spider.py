@@ -4,7 +4,8 @@
 import math
 
 import parts
-from figures import OUTLINE, move, over, rows, shape, turn
+from bones import move, rows, turn
+from shapes import OUTLINE, over, shape
 
 WIDTH, HEIGHT = 256, 128
 HIDE, DUSK, MOSS, JOINT, EYE, FANG = (92, 84, 112), (58, 54, 80), (96, 142, 112), (142, 132, 160), (214, 236, 210), (206, 214, 196)

@@ -4,7 +4,8 @@
 import math
 
 import parts
-from figures import NOTHING, move, rows, shape, turn
+from bones import move, rows, turn
+from shapes import NOTHING, shape
 
 WIDTH, HEIGHT = 512, 256
 CLOUD, DEEP, EDGE, SPARK, PALE = (58, 62, 104), (36, 36, 70), (96, 108, 156), (214, 190, 255), (236, 250, 255)

@@ -5,18 +5,11 @@ It looks to the left."""
 import math
 
 from parts import write_picture
+from shapes import NOTHING, OUTLINE, shape
 
 SIZE = 256
-OUTLINE, MOSS, LIGHT, BARK, BONE = (12, 34, 38), (38, 84, 64), (76, 134, 88), (30, 44, 46), (198, 210, 186)
+MOSS, LIGHT, BARK, BONE = (38, 84, 64), (76, 134, 88), (30, 44, 46), (198, 210, 186)
 EYE, PUPIL, MAW, TOOTH = (214, 236, 210), (10, 24, 30), (14, 18, 30), (206, 214, 196)
-NOTHING = 0, 0, 0, 0
-
-
-def shape(distance, inner, edge=3.5):
-    """A colour with an outline around it, by how far inside a point is."""
-    if distance <= 0:
-        return NOTHING
-    return (*(OUTLINE if distance < edge else inner), round(255 * min(1, distance)))
 
 
 def body(x, y):

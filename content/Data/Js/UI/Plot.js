@@ -102,7 +102,7 @@ exports.default = class Plot extends Window {
     viewer.OnModelLoaded = () => {
       const isLast = Boolean(stories.current.isLast), show = (part, isShown) => viewer.Root.transform.Find(part).gameObject.SetActive(isShown);
       for (const part of ['Lamps', 'Ferry/Stranger']) show(part, isLast);
-      show('Ferry/Lamplighter', !isLast);  // on the way home he has another seat
+      this.seat(viewer.Root.transform.Find('Ferry/Passenger'), isLast);
       viewer.PlayTimeline(stories.current.crossing, lines, this.sounds('Voice'), this.sounds('Background'), seconds, finish);
       land();
     };
@@ -113,6 +113,17 @@ exports.default = class Plot extends Window {
       director()?.Stop();
       lines.Stop();
     };
+  }
+
+  // The hero whom one plays, unless he is in the boat anyway. On the way home he leaves the bow to the stranger.
+  seat(passenger, isLast) {
+    const [first, ferrywoman, , stranger] = heroes.all(), chosen = heroes.chosen();
+    const isThere = chosen === ferrywoman || (isLast && chosen === stranger), id = isThere ? first : chosen;
+    const figure = passenger.GetComponent(CS.ActorPreviewControl);
+    figure.PreviewData.InitForHero(id);
+    Object.assign(figure.PreviewData, {Skin: heroes.skinOf(id), SkeldaFlipX: false});
+    figure.Rebuild();
+    if (isLast) passenger.localPosition = new CS.Vector3(0, 0.02, 0);
   }
 
   // ---- The dialogue

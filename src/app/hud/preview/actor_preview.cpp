@@ -198,6 +198,8 @@ void ActorPreviewControl::PlaceOnCanvas() {
   transform().SetLocalScale({unit, unit, 1});
   view.GetOrAddComponent<Moxa::VFX::MaterialCollector>()->InitMaterialCache(false, true, true);
   mesh->raycastTarget = false;
+  const auto skeleton = Cast<ActorVisualSkelda>(Visual());
+  if (skeleton) skeleton->OverwriteUpdateMode(SkeletonUpdateMode::FullUpdate);  // its own renderer isn't seen
 }
 
 void ActorPreviewControl::DestroyInstance() {

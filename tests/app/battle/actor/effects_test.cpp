@@ -147,7 +147,7 @@ TEST_F(ActorEffects, AMissingOneIsToldOnce) {
       SetLogSink([&](LogLevel, std::string_view, std::string_view message) { (told += message) += "\n"; });
   for (int i = 0; i < 3; ++i) EXPECT_FALSE(Of(hero).StartEffectSimple("nobody/drew_it", Vector2()));
   SetLogSink(before);
-  EXPECT_EQ(told, "There is no effect nobody/drew_it, which /Actor/Visual/Effects plays\n");
+  EXPECT_EQ(told, "There is no effect nobody/drew_it, which /ActorWithBones/VisualOfBones/EffectsOfBones plays\n");
 }
 
 }  // namespace

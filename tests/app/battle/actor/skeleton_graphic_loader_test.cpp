@@ -60,7 +60,7 @@ TEST_F(HeroOnCanvas, MovesAsHeIsTold) {
 }
 
 TEST_F(HeroOnCanvas, StaysAwayWithoutASkeleton) {
-  loader->InitHero(103501);  // he and the hero for such cases are drawn frame by frame
+  loader->InitHero(7);  // neither he nor the hero for such cases is there
   EXPECT_FALSE(loader->material);
   bench.TakeErrors();
 }

@@ -2,6 +2,7 @@
 #include "app/battle/actor/actor_behit_box_mgr.h"
 #include "app/battle/actor/actor_log.h"
 #include "app/battle/actor/actor_position.h"
+#include "app/battle/actor/actor_settings.h"
 #include "app/battle/actor/attr_util.h"
 #include "app/battle/actor/hit_box.h"
 #include "app/battle/actor/view/actor_model.h"
@@ -10,6 +11,7 @@
 #include "app/battle/buff/buff_mgr.h"
 #include "app/battle/core/actor_hit_result.h"
 #include "app/battle/core/online_mode.h"
+#include "app/battle/core/player_obj_mgr.h"
 #include "app/battle/player/drop_box_info.h"
 #include "app/battle/player/player_ai.h"
 #include "app/battle/player/player_combo.h"
@@ -151,7 +153,12 @@ TEST_F(PlayerLife, AHeroInAMonstersBodyIsNoMonster) {
   monster->Attr->m_MPs.fill(7);
   monster->DeactivateOnDeadEnd();
   bench.Frame(5);
-  const Ptr<PlayerObj> copy = bench.Hero(2);
+  const auto settings = MakeRef<ActorSettings>();
+  settings->BaseID = hero->BaseID();
+  settings->InitFromHeroConfig(settings->BaseID);
+  settings->Attr.InitFromHeroIdAndAttrBaseSet(settings->BaseID, nullptr);
+  const auto copy = Cast<PlayerObj>(
+      bench.battle->PlayerObjMgr->CreateHero("SampleMonster", settings));  // bodies with bones fit nobody else
   ASSERT_EQ(copy->gameObject(), body);
   EXPECT_TRUE(copy->BehitBoxMgr->GetFirstBehitBox()->isActiveAndEnabled()) << "it can be hit";
   EXPECT_EQ(copy->ActorPosition->StepUpHeightDefault, hero->ActorPosition->StepUpHeightDefault);

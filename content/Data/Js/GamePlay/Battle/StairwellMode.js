@@ -14,7 +14,7 @@ const {translate} = require('lib/window');
 
 const {LanguageChanged} = CS.Localization.LocalizationManager;
 
-const keeper = 900008, watchman = 900007, fixtures = [901220, 901230, watchman];
+const keeper = 900008, watchman = 900007, ferrywoman = 101401, fixtures = [901220, 901230, watchman];
 const gate = 45;  // from here on one stands before it
 const fall = 500;  // milliseconds; then the picture is dark, and soon after he would be gone
 const quiet = 2200;  // after the keeper's end
@@ -48,9 +48,10 @@ exports.default = class StairwellMode extends FightMode {
     CS.Moxa.UI.UIManager.Instance.AcquireWindow('Fight');
   }
 
-  // She waits where the stairs end, for whoever has shared the oil with her.
+  // She waits where the stairs end, for whoever has shared the oil with her. Nobody meets herself: then only the lamp is there.
   placeFerrywoman(end) {
     this.ferrywoman = CS.Moxa.Asset.AssetHelper.InstantiatePrefab('Plot/Ferrywoman').transform;
+    this.ferrywoman.Find('Figure').gameObject.SetActive(this.hero.BaseID !== ferrywoman);
     this.ferrywoman.position = new CS.Vector3(end.x - 4, end.y, 0.1);
   }
 
@@ -62,7 +63,7 @@ exports.default = class StairwellMode extends FightMode {
     if (this.isWarmed) return;
     this.isWarmed = true;
     fight.warm(this.hero);
-    narrator.tell('Waiting');
+    if (this.hero.BaseID !== ferrywoman) narrator.tell('Waiting');
   }
 
   // What was seen of the stairwell stays known.
