@@ -88,7 +88,10 @@ void Match::Start(const std::string& seat, Settings settings) {
                    {"TCP", "127.0.0.1:" + std::to_string(server.GetTcpPort())}});
   std::vector<std::string> texts;
   for (const auto& [name, value] : settings) texts.push_back("MATCH_" + name + "=" + value);
-  for (char** one = environ; *one != nullptr; ++one) texts.push_back(*one);
+  for (char** one = environ; *one != nullptr; ++one) {
+    const bool choosesTests = std::string_view(*one).starts_with("GTEST_");  // of which a client has one
+    if (!choosesTests) texts.push_back(*one);
+  }
   std::vector<char*> environment;
   for (std::string& text : texts) environment.push_back(text.data());
   environment.push_back(nullptr);
