@@ -5,23 +5,12 @@ content/Data/Input/*Glyphs.json, which tell what each of them stands for."""
 import json
 from pathlib import Path
 
+import letters
 import png
 
 SIZE, SHEET, GAP = 64, 1024, 2
 CAP, EDGE, INK, LIT = (58, 50, 92), (142, 130, 190), (255, 244, 224), (255, 176, 72)
 
-# Five columns of seven dots, the lowest bit on top.
-FONT = {
-    ' ': '0000000000', "'": '0005030000', '*': '082a1c2a08', '+': '08083e0808', ',': '0050300000', '-': '0808080808',
-    '.': '0060600000', '/': '2010080402', '0': '3e5149453e', '1': '00427f4000', '2': '4261514946', '3': '2141454b31',
-    '4': '1814127f10', '5': '2745454539', '6': '3c4a494930', '7': '0171090503', '8': '3649494936', '9': '064949291e',
-    ';': '0056360000', '=': '1414141414', '?': '0201510906', '@': '324979413e', 'A': '7e1111117e', 'B': '7f49494936',
-    'C': '3e41414122', 'D': '7f4141221c', 'E': '7f49494941', 'F': '7f09090101', 'G': '3e41415132', 'H': '7f0808087f',
-    'I': '00417f4100', 'J': '2040413f01', 'K': '7f08142241', 'L': '7f40404040', 'M': '7f0204027f', 'N': '7f0408107f',
-    'O': '3e4141413e', 'P': '7f09090906', 'Q': '3e4151215e', 'R': '7f09192946', 'S': '4649494931', 'T': '01017f0101',
-    'U': '3f4040403f', 'V': '1f2040201f', 'W': '7f2018207f', 'X': '6314081463', 'Y': '0304780403', 'Z': '6151494543',
-    '[': '00007f4141', '\\': '0204081020', ']': '41417f0000', '`': '0001020400',
-}
 ARROWS = {'up': (0, -1), 'down': (0, 1), 'left': (-1, 0), 'right': (1, 0)}
 
 
@@ -54,14 +43,9 @@ class Picture:
         self.box(left, top, right, bottom, corner, EDGE)
         self.box(left + 3, top + 3, right - 3, bottom - 3, corner - 3, fill)
 
-    def text(self, text, middle_x, middle_y, dot, colour=INK):
-        left, top = round(middle_x - (len(text) * 6 - 1) * dot / 2), round(middle_y - 3.5 * dot)
-        for place, letter in enumerate(text):
-            for column, bits in enumerate(bytes.fromhex(FONT[letter])):
-                for row in range(7):
-                    if bits >> row & 1:
-                        x, y = left + (place * 6 + column) * dot, top + row * dot
-                        self.dots.update({(x + i, y + j): (*colour, 255) for i in range(dot) for j in range(dot)})
+    def text(self, text, middle_x, middle_y, size, colour=INK):
+        cover = letters.cover(text, size, self.width, SIZE, middle_x, middle_y)
+        self.shape(lambda x, y: 0.5 - cover[int(x), int(y)] / 255, colour)
 
     def arrow(self, way, middle_x, middle_y, size, colour=INK):
         dx, dy = ARROWS[way]
@@ -78,17 +62,17 @@ def key(label):
         picture.framed(2, 2, SIZE - 2, SIZE - 2, 12)
         picture.arrow(label, 32, 32, 24)
         return picture
-    dot = 5 if len(label) <= 2 else 4  # letters that small pictures still show
-    picture = Picture(max(SIZE, (len(label) * 6 - 1) * dot + 20))
+    size = 44 if len(label) <= 2 else 36  # letters that small pictures still show
+    picture = Picture(max(SIZE, round(letters.width(label, size)) + 24))
     picture.framed(2, 2, picture.width - 2, SIZE - 2, 12)
-    picture.text(label, picture.width / 2, 32, dot)
+    picture.text(label, picture.width / 2, 32, size)
     return picture
 
 
 def round_button(label, way=None):
     picture = Picture()
     picture.framed(2, 2, SIZE - 2, SIZE - 2, 30)
-    picture.text(label, 32, 32, 5 if len(label) == 1 else 4)
+    picture.text(label, 32, 32, 42 if len(label) == 1 else 32)
     if way:
         dx, dy = ARROWS[way]
         picture.arrow(way, 32 + dx * 23, 32 + dy * 23, 12, LIT)
@@ -114,7 +98,7 @@ def mouse(part=None, ways=()):
         picture.box(33, 6, 47, 28, 8, LIT)
     picture.box(29, 10, 35, 24, 3, LIT if part == 'wheel' else EDGE)
     if part and part.isdigit():
-        picture.text(part, 32, 43, 3)
+        picture.text(part, 32, 43, 26)
     for way in ways:
         dx, dy = ARROWS[way]
         picture.arrow(way, 32 + dx * 11, 44 + dy * 11, 10, LIT)

@@ -6,8 +6,8 @@ import json
 import math
 from pathlib import Path
 
+import letters
 import png
-from glyphs import FONT
 
 CELL, COLUMNS = 128, 4
 
@@ -227,22 +227,17 @@ def draw_icons(content, icons, name, *atlases):
 
 
 def draw_digits(content):
-    cell, dot, edge = 64, 7, 4
-    left, top = (cell - 5 * dot) // 2, (cell - 7 * dot) // 2
-
-    def is_lit(digit, x, y):
-        column, row = (x - left) // dot, (y - top) // dot
-        return 0 <= column < 5 and 0 <= row < 7 and bytes.fromhex(FONT[digit])[column] >> row & 1
+    """With a dark edge, so that they are read before anything."""
+    cell, size, edge = 64, 62, 4
+    digits = [[letters.cover(str(digit), size, cell, cell, cell / 2, cell / 2, stroke) for stroke in (0, edge)] for digit in range(10)]
 
     def pixel(x, y):
         place = y // cell * 4 + x // cell
         if place > 9:
             return 0, 0, 0, 0
-        digit, x, y = str(place), x % cell, y % cell
-        if is_lit(digit, x, y):
-            return 255, 255, 255, 255
-        near = any(is_lit(digit, x + dx, y + dy) for dx in (-edge, 0, edge) for dy in (-edge, 0, edge))
-        return (24, 18, 44, 230) if near else (0, 0, 0, 0)
+        inside, around = (cover[x % cell, y % cell] / 255 for cover in digits[place])
+        ink = (round(255 * inside + dark * (1 - inside)) for dark in (24, 18, 44))
+        return *ink, round(max(255 * inside, 230 * around))
 
     png.write(content / 'UI/Art/DigitsPicture.png', cell * 4, cell * 4, pixel)
 

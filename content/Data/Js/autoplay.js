@@ -147,7 +147,7 @@ const steps = {
     await pause(0.5);
     tap('Settings', 'Panel/Language/Choice');
     await pause(0.5);
-    tap('Settings', 'Panel/Back');
+    tap('Settings', 'Back');
     await pause(0.5);
     if (hasFought) {
       tap('Lobby', 'Menu/Quit');

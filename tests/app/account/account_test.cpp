@@ -77,7 +77,7 @@ TEST_F(Accounts, HaveTheirTokensRenewedWhileTheyPlay) {
 TEST_F(Accounts, AreAskedOnceToSignInAgain) {
   SignInByPhone("13812345678");
   GamePlay::Account::AccountCache::Forget();
-  Tap("AccountAuthUI", "Panel/Back");
+  Tap("AccountAuthUI", "Back");
   play.Until([] { return !Play::IsOpen("AccountAuthUI"); });
   Wait(25);
   EXPECT_FALSE(Play::IsOpen("AccountAuthUI"));
@@ -98,7 +98,7 @@ TEST_F(Accounts, OfMinorsPlayAtCertainHours) {
   play.Reach("SceneLogin");
   SetGold(7);
   EnterPhone("13812345678");
-  Tap("Identification", "Panel/Back");  // who doesn't tell stays outside, with what was played
+  Tap("Identification", "Back");  // who doesn't tell stays outside, with what was played
   play.Reach("ScenePatch");
   play.Reach("SceneLogin");
   EXPECT_EQ(SdkManager::Instance()->GetCurrentAccountID(), 0u);

@@ -46,8 +46,8 @@ TEST(Client, CombinesButtonsOfAPad) {
   play.Tap("Settings", "Panel/Controls/Choice");
   play.Tap("Controls", "Panel/PadTab");
   play.Tap("Controls", "Panel/List/Pad/PadPage/Modes/Combo");
-  play.Tap("Controls", "Panel/Back");
-  play.Tap("Settings", "Panel/Back");
+  play.Tap("Controls", "Back");
+  play.Tap("Settings", "Back");
   play.Enter("Menu/Fight");
   play.Script(
       "pressed = ''; CS.GameInputManager.Instance.EventActorCmdChanged.add((player, command, isDown) => pressed += "

@@ -12,10 +12,10 @@ const player = () => CS.SdkManager.Instance;
 exports.default = class Account extends TipsWindow {
   texts = {
     'Panel/Title': 'account.title', 'Panel/Saved': 'cloud.title', 'Panel/Upload': 'cloud.upload', 'Panel/Download': 'cloud.download',
-    'Panel/Friends': 'friends.title', 'Panel/Back': 'settings.back',
+    'Panel/Friends': 'friends.title', Back: 'settings.back',
   };
   clicks = {
-    'Panel/Upload': 'upload', 'Panel/Download': 'download', 'Panel/Friends': 'friends', 'Panel/SignOut': 'changePlayer', 'Panel/Back': 'leave',
+    'Panel/Upload': 'upload', 'Panel/Download': 'download', 'Panel/Friends': 'friends', 'Panel/SignOut': 'changePlayer', Back: 'leave',
   };
 
   showTexts() {
@@ -24,6 +24,7 @@ exports.default = class Account extends TipsWindow {
     for (const name of ['Saved', 'Upload', 'Download', 'Friends']) this.find(`Panel/${name}`).gameObject.SetActive(isOnline);
     this.setText('Panel/Name', isOnline ? plain(player().GetAccountName()) : translate('account.offline'));
     this.setText('Panel/SignOut', translate(isOnline ? 'account.signOut' : 'account.signIn'));
+    this.lead('Panel/SignOut', !isOnline);
     this.showNews();
   }
 

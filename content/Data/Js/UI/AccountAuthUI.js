@@ -4,9 +4,9 @@ exports.default = class AccountAuthUI extends TipsWindow {
   texts = {
     'Panel/Title': 'account.signIn', 'Panel/Phone': 'account.phone', 'Panel/Code': 'account.code', 'Panel/Code/GetCode': 'account.getCode',
     'Panel/Agreements': 'account.agreements', 'Panel/Agreements/Terms': 'account.terms', 'Panel/SignIn': 'account.signIn', 'Panel/Guest': 'account.guest',
-    'Panel/ChangePhone': 'account.changePhone', 'Panel/Back': 'settings.back',
+    'Panel/ChangePhone': 'account.changePhone', Back: 'settings.back',
   };
-  clicks = {'Panel/Back': 'leave'};
+  clicks = {Back: 'leave'};
 
   open() {
     super.open();

@@ -3,7 +3,7 @@ const {TipsWindow} = require('lib/tips_window');
 exports.default = class BindPhone extends TipsWindow {
   texts = {
     'Panel/Title': 'account.bind', 'Panel/Phone': 'account.phone', 'Panel/Code': 'account.code', 'Panel/Code/GetCode': 'account.getCode',
-    'Panel/Bind': 'account.bind', 'Panel/Back': 'settings.back',
+    'Panel/Bind': 'account.bind', Back: 'settings.back',
   };
-  clicks = {'Panel/Back': 'leave'};
+  clicks = {Back: 'leave'};
 };

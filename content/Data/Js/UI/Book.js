@@ -13,8 +13,8 @@ const isOil = id => !isCreature(id) && !isHero(id);
 
 // Whom and what one meets: creatures once they were beaten, heroes once they may be played, and the oils.
 exports.default = class Book extends Window {
-  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/Legend/Beaten': 'book.beaten', 'Panel/Legend/Hurt': 'book.hurt', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Tree': 'tree.open', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/Song': 'listen', 'Panel/Tree': 'tree', 'Panel/Back': 'leave'};
+  texts = {'Panel/Title': 'book.title', 'Panel/Page': 'book.page', 'Panel/Beaten': 'book.beaten', 'Panel/Fights': 'book.fights', 'Panel/Legend/Beaten': 'book.beaten', 'Panel/Legend/Hurt': 'book.hurt', 'Panel/NoFights': 'book.unknown.text', 'Panel/Song': 'book.song', 'Panel/Tree': 'tree.open', Back: 'settings.back'};
+  clicks = {'Panel/Song': 'listen', 'Panel/Tree': 'tree', Back: 'leave'};
   pages = [...creatures, ...heroes.all(), ...Xlsx.BlessConf.All.map(({Id}) => Id)];
   page = 0;
 

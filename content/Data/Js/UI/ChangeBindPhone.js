@@ -5,7 +5,7 @@ exports.default = class ChangeBindPhone extends TipsWindow {
     'Panel/Title': 'account.changePhone', 'Panel/OldOwner': 'account.oldOwner', 'Panel/NewOwner': 'account.newOwner',
     'Panel/OldName': 'identification.name', 'Panel/OldNumber': 'identification.number', 'Panel/OldPhone': 'account.phone',
     'Panel/NewName': 'identification.name', 'Panel/NewNumber': 'identification.number', 'Panel/NewPhone': 'account.phone',
-    'Panel/Code': 'account.code', 'Panel/Code/GetCode': 'account.getCode', 'Panel/Back': 'settings.back',
+    'Panel/Code': 'account.code', 'Panel/Code/GetCode': 'account.getCode', Back: 'settings.back',
     'Question/Yes': 'dialog.yes', 'Question/No': 'dialog.no',
   };
 

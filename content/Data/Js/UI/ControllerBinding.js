@@ -14,8 +14,8 @@ const cancel = 10, sideways = 34;  // actions
 exports.default = class ControllerBinding extends Window {
   isMenu = false;
   onlyEnter = true;  // whoever tries his keys doesn't begin
-  texts = {'Panel/Title': 'couch.title', 'Panel/Begin': 'couch.begin', 'Panel/Anew': 'couch.anew', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/Begin': 'begin', 'Panel/Back': 'leave'};
+  texts = {'Panel/Title': 'couch.title', 'Panel/Begin': 'couch.begin', 'Panel/Anew': 'couch.anew', Back: 'settings.back'};
+  clicks = {'Panel/Begin': 'begin', Back: 'leave'};
   directions = [0, 0];  // to which the players hold
 
   setup() {

@@ -5,7 +5,7 @@ const {translate} = require('lib/window');
 
 const {EControllerTarget, ControllerMapperWrapper} = CS.GamePlay.Controller;
 
-const chosen = new CS.Color(1, 0.74, 0.42, 1), other = new CS.Color(0.5, 0.37, 0.25, 1);
+const chosen = new CS.Color(0.45, 0.38, 0.72, 1), other = new CS.Color(0.2, 0.17, 0.36, 1);
 
 const tabs = {KeysTab: EControllerTarget.MouseKeyboard, PadTab: EControllerTarget.Joystick, TouchTab: undefined};
 const keyOptions = {Dash: 'DoubleMoveToDash', Cursor: 'HideCursorWhenFight', Edge: 'MouseLockInWindow'};
@@ -26,9 +26,9 @@ exports.default = class Controls extends TipsWindow {
   isMenu = false;
   texts = {
     'Panel/KeysTab': 'controls.keys', 'Panel/PadTab': 'controls.pad', 'Panel/TouchTab': 'controls.touch',
-    'Panel/Delete': 'controls.delete', 'Panel/Restore': 'controls.restore', 'Panel/Back': 'controls.back',
+    'Panel/Delete': 'controls.delete', 'Panel/Restore': 'controls.restore', Back: 'controls.back',
   };
-  clicks = {'Panel/KeysTab': 'showKeys', 'Panel/PadTab': 'showPad', 'Panel/TouchTab': 'showTouch', 'Panel/Back': 'leave'};
+  clicks = {'Panel/KeysTab': 'showKeys', 'Panel/PadTab': 'showPad', 'Panel/TouchTab': 'showTouch', Back: 'leave'};
 
   setup() {
     super.setup();

@@ -8,9 +8,9 @@ const rows = 6;
 exports.default = class Friends extends TipsWindow {
   texts = {
     'Panel/Title': 'friends.title', 'Panel/Empty': 'friends.none', 'Panel/Ways/Gather': 'team.gather',
-    'Panel/Ways/Leave': 'team.leave', 'Panel/Back': 'settings.back',
+    'Panel/Ways/Leave': 'team.leave', Back: 'settings.back',
   };
-  clicks = {'Panel/Ways/Gather': 'gather', 'Panel/Ways/Leave': 'leaveTeam', 'Panel/Back': 'back'};
+  clicks = {'Panel/Ways/Gather': 'gather', 'Panel/Ways/Leave': 'leaveTeam', Back: 'back'};
   others = [];
   team = [];
 

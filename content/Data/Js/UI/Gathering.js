@@ -3,8 +3,8 @@ const {Interruption, translate} = require('lib/window');
 
 // Over the place of a fight until all players are there.
 exports.default = class Gathering extends Interruption {
-  texts = {'Panel/Back': 'together.back'};
-  clicks = {'Panel/Back': 'giveUp'};
+  texts = {Back: 'together.back'};
+  clicks = {Back: 'giveUp'};
 
   showTexts() {
     super.showTexts();

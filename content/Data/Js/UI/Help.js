@@ -4,8 +4,8 @@ const {Window} = require('lib/window');
 const {MarkdownRenderer} = CS.Moxa.UI.Markdown;
 
 exports.default = class Help extends Window {
-  texts = {'Panel/Title': 'help.title', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/Back': 'leave'};
+  texts = {'Panel/Title': 'help.title', Back: 'settings.back'};
+  clicks = {Back: 'leave'};
 
   showTexts() {
     super.showTexts();

@@ -16,6 +16,8 @@ const pages = ['lore.tower', 'lore.lamps'];
 const known = {'Menu/Story': 'knowsFerry', 'Menu/Fens': 'knowsFens'};  // places of the story that one was shown
 const runsWait = {'Menu/Fens': 'fens', 'Menu/Stairwell': 'stairwell'};
 
+const isInMenu = path => path.startsWith('Menu/');
+
 let last;  // where one went from here
 
 exports.default = class Lobby extends Window {
@@ -45,7 +47,7 @@ exports.default = class Lobby extends Window {
 
   // The sign for help stands above the menu. From there it goes to the book, and on to the heroes.
   linkSideways() {
-    for (const path of Object.keys(this.clicks).filter(name => name.startsWith('Menu/'))) this.link(path, {selectOnRight: 'Book'});
+    for (const path of Object.keys(this.clicks).filter(isInMenu)) this.link(path, {selectOnRight: 'Book'});
     for (const path of ['Page', 'Book']) this.link(path, {selectOnLeft: 'Menu/Story', selectOnRight: 'Hero/Next'});
     this.link('Hero/Next', {selectOnLeft: 'Book'});
     this.link('Hero/Skin', {selectOnLeft: 'Hero/Next'});
@@ -59,7 +61,9 @@ exports.default = class Lobby extends Window {
     super.open();
     this.find('Backdrop/Picture/Lamps').gameObject.SetActive(stories.areTold);
     const from = last, goal = saves.active().get('ferry') ? 'Menu/Fens' : 'Menu/Story';  // where the story goes on
-    if (!from || from === 'Menu/Story') last = Object.keys(runsWait).find(path => runs.saved(runsWait[path])) ?? goal;
+    const onward = Object.keys(runsWait).find(path => runs.saved(runsWait[path])) ?? goal;
+    for (const path of Object.keys(this.clicks).filter(isInMenu)) this.lead(path, path === onward);
+    if (!from || from === 'Menu/Story') last = onward;
     if (from === 'Menu/Fens' && fight.place !== 'fens' && runs.saved('stairwell')) last = 'Menu/Stairwell';  // the fens lead on there
     this.group.DefaultSelectable = this.find(last).GetComponent(CS.Button);
     const hasHeard = from === 'Menu/Story' && goal !== from, hasWon = from === 'Menu/Fight' && fight.mode?.isWon;

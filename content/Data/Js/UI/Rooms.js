@@ -7,8 +7,8 @@ const secondsBetween = 3;  // two questions for the list
 // The rooms of the lobby. Players go where their friends wait.
 exports.default = class Rooms extends TipsWindow {
   isMenu = false;
-  texts = {'Panel/Title': 'rooms.title', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/Back': 'leave'};
+  texts = {'Panel/Title': 'rooms.title', Back: 'settings.back'};
+  clicks = {Back: 'leave'};
 
   setup() {
     super.setup();

@@ -20,8 +20,8 @@ function tellPlace({where, dark, lamp}) {
 }
 
 exports.default = class Run extends Window {
-  texts = {'Panel/GoOn': 'run.on', 'Panel/Gain': 'heat.gain', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/GoOn': 'goOn', 'Panel/Anew': 'anew', 'Panel/First': 'first', 'Panel/Second': 'second', 'Panel/Back': 'leave'};
+  texts = {'Panel/GoOn': 'run.on', 'Panel/Gain': 'heat.gain', Back: 'settings.back'};
+  clicks = {'Panel/GoOn': 'goOn', 'Panel/Anew': 'anew', 'Panel/First': 'first', 'Panel/Second': 'second', Back: 'leave'};
   heats = ['Panel/First', 'Panel/Second'];
 
   open() {
@@ -29,6 +29,7 @@ exports.default = class Run extends Window {
     this.texts['Panel/Title'] = `lobby.${fight.place}`;
     this.texts['Panel/Anew'] = this.saved ? 'run.anew' : 'run.begin';
     this.find('Panel/GoOn').gameObject.SetActive(Boolean(this.saved));
+    this.lead('Panel/Anew', !this.saved);
     for (const path of [...this.heats, 'Panel/Gain']) this.find(path).gameObject.SetActive(fight.place === 'fens' && heat.isOpen());
     super.open();
   }

@@ -19,11 +19,11 @@ exports.default = class Settings extends Window {
     'Panel/Title': 'settings.title', 'Panel/Language': 'settings.language', 'Panel/TextSize': 'settings.text', 'Panel/Music': 'settings.music',
     'Panel/Sound': 'settings.sound', 'Panel/Voices': 'settings.voices', 'Panel/Mute': 'settings.mute', 'Panel/FullScreen': 'settings.fullscreen',
     'Panel/Quality': 'settings.quality', 'Panel/Controls': 'settings.controls', 'Panel/Controls/Choice': 'settings.change',
-    'Panel/Touch': 'settings.touch', 'Panel/Touch/Layout': 'settings.layout', 'Panel/Back': 'settings.back',
+    'Panel/Touch': 'settings.touch', 'Panel/Touch/Layout': 'settings.layout', Back: 'settings.back',
   };
   clicks = {
     'Panel/Language/Choice': 'nextLanguage', 'Panel/TextSize/Choice': 'nextSize', 'Panel/Mute/Choice': 'toggleMute', 'Panel/FullScreen/Choice': 'toggleFullScreen',
-    'Panel/Quality/Choice': 'nextQuality', 'Panel/Controls/Choice': 'controls', 'Panel/Back': 'leave',
+    'Panel/Quality/Choice': 'nextQuality', 'Panel/Controls/Choice': 'controls', Back: 'leave',
     'Panel/Touch/Choice': 'toggleTouch', 'Panel/Touch/Layout': 'arrange',
   };
 
@@ -31,9 +31,9 @@ exports.default = class Settings extends Window {
 
   setup() {
     super.setup();
-    this.link('Panel/Touch/Choice', {selectOnRight: 'Panel/Touch/Layout', selectOnDown: 'Panel/Quality/Choice'});
-    this.link('Panel/Touch/Layout', {selectOnLeft: 'Panel/Touch/Choice', selectOnUp: 'Panel/Controls/Choice'});
-    this.link('Panel/Quality/Choice', {selectOnUp: 'Panel/Touch/Choice'});
+    this.link('Panel/Touch/Choice', {selectOnRight: 'Panel/Touch/Layout', selectOnDown: 'Back'});
+    this.link('Panel/Touch/Layout', {selectOnLeft: 'Panel/Touch/Choice', selectOnUp: 'Panel/Mute/Choice'});
+    this.link('Back', {selectOnUp: 'Panel/Touch/Choice'});
     this.isBlurred = CS.RenderManager.IsInHalfRateShading();  // some handhelds save power that way
     for (const [line, {categories, sample}] of Object.entries(volumes)) {
       const slider = this.find(`Panel/${line}/Volume`).GetComponent(CS.Slider);

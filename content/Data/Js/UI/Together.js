@@ -27,11 +27,11 @@ exports.default = class Together extends TipsWindow {
   texts = {
     'Panel/Title': 'lobby.together', 'Panel/Ask/Where': 'together.where', 'Panel/Ask/Mode': 'together.mode', 'Panel/Ask/Players': 'together.players',
     'Panel/Ask/Enter': 'together.enter', 'Panel/Keys/Field/Hint': 'together.hint', 'Panel/Keys/Paste': 'together.paste', 'Panel/Keys/Join': 'together.join',
-    'Panel/Wait/Copy': 'together.copy', 'Panel/Back': 'together.back',
+    'Panel/Wait/Copy': 'together.copy', Back: 'together.back',
   };
   clicks = {
     'Panel/Ask/Where/Choice': 'nextPlace', 'Panel/Ask/Mode/Choice': 'nextMode', 'Panel/Ask/Players/Choice': 'nextCount', 'Panel/Ask/Open': 'host', 'Panel/Ask/Enter': 'enterCode',
-    'Panel/Keys/Paste': 'paste', 'Panel/Keys/Join': 'join', 'Panel/Wait/Copy': 'copy', 'Panel/Back': 'leave',
+    'Panel/Keys/Paste': 'paste', 'Panel/Keys/Join': 'join', 'Panel/Wait/Copy': 'copy', Back: 'leave',
   };
   players = 2;
   code = '';            // of the room that is open here

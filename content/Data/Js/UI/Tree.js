@@ -9,8 +9,8 @@ const colors = {had: new CS.Color(1, 0.74, 0.42, 1), open: new CS.Color(1, 0.95,
 
 // Which oils grow out of which: those in the lamp are warm, those that may be found next are light.
 exports.default = class Tree extends Window {
-  texts = {'Panel/Title': 'tree.title', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/Back': 'leave'};
+  texts = {'Panel/Title': 'tree.title', Back: 'settings.back'};
+  clicks = {Back: 'leave'};
   isMenu = false;  // the arrows lead from oil to oil
 
   setup() {

@@ -7,8 +7,8 @@ const {GridLayoutGroupCycle} = CS.Moxa.UI;
 // Everybody's coats, one below the other.
 exports.default = class Wardrobe extends Window {
   isMenu = false;
-  texts = {'Panel/Title': 'hero.skin', 'Panel/Back': 'settings.back'};
-  clicks = {'Panel/Back': 'leave'};
+  texts = {'Panel/Title': 'hero.skin', Back: 'settings.back'};
+  clicks = {Back: 'leave'};
   coats = [0, 1].flatMap(place => heroes.all().map(hero => ({hero, skin: heroes.skins(hero)[place]}))).filter(({skin}) => skin);
   shown = new Map();  // by the names of cards
 

@@ -45,6 +45,13 @@ function leadsOn(control, direction) {
   return (direction === Left && !selectOnLeft) || (direction === Right && !selectOnRight);
 }
 
+// Of buttons: those that lead on are lit like a lamp.
+const {Color} = CS;
+const looks = {
+  leading: {ground: new Color(1, 0.74, 0.42, 1), label: new Color(0.11, 0.1, 0.22, 1)},
+  others: {ground: new Color(0.2, 0.17, 0.36, 1), label: new Color(1, 0.95, 0.88, 1)},
+};
+
 // Base of windows. `texts` names the key of each text by the object that shows it, `clicks` the method of each
 // button: {'Menu/Fight': 'fight'}.
 class Window {
@@ -70,6 +77,13 @@ class Window {
     const control = this.need(path).GetComponent(CS.Button), {navigation} = control;
     for (const [side, to] of Object.entries(sides)) navigation[side] = this.need(to).GetComponent(CS.Button);
     control.navigation = navigation;
+  }
+
+  // One in each window, where it depends which.
+  lead(path, isLeading) {
+    const button = this.need(path), {ground, label} = isLeading ? looks.leading : looks.others;
+    button.GetComponent(CS.Image).color = ground;
+    button.Find('Label').GetComponent(CS.Label).color = label;
   }
 
   setup() {

@@ -26,7 +26,7 @@ TEST(Client, KeepsSettingsAndSlotsOverResetsAndStarts) {
   EXPECT_EQ(play.Script<std::string>("CS.Localization.LocalizationManager.Instance.GetString('lobby.fight')"), "Fight");
   play.Tap("Lobby", "Menu/Settings");
   play.Tap("Settings", "Panel/Language/Choice");
-  play.Tap("Settings", "Panel/Back");
+  play.Tap("Settings", "Back");
   play.Script("{const saves = require('lib/saves'); saves.active().set('gold', 5); saves.choose(2).set('gold', 7)}");
 
   const auto expectAll = [&] {

@@ -157,7 +157,7 @@ TEST_F(Couch, EachFindsHisPadAmongTheControls) {
     play.Script("CS.Moxa.UI.UIManager.Instance.AcquireWindow('Controls')");
     Open("Controls");
     EXPECT_EQ(play.Script<std::string>("list().GetController()?.name ?? 'none'"), pad->name);
-    play.Tap("Controls", "Panel/Back");
+    play.Tap("Controls", "Back");
     Open("Fight");
   }
 }

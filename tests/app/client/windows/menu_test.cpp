@@ -50,12 +50,14 @@ TEST_F(Menus, AreWalkedThroughWithKeysAndPads) {
     Press(key);
     EXPECT_EQ(play.Script<std::string>("CS.SettingsManager.Instance.MiscSettings.Language"), language);
   }
-  Press(KeyCode::S);
-  Press(KeyCode::S);
+  const auto goDownTo = [&](const std::string& place) {
+    for (int i = 0; i < 9 && Selected() != place; ++i) Press(KeyCode::S);
+  };
+  goDownTo("/Settings/Panel/Music/Volume");
   Press(KeyCode::A);
   EXPECT_FLOAT_EQ(play.Script<float>("CS.AudioEngine.Instance().CategoryVolume('BGM')"), 0.9f);
   const std::string touch = "/Settings/Panel/Touch/";
-  for (int i = 0; i < 9 && Selected() != touch + "Choice"; ++i) Press(KeyCode::S);
+  goDownTo(touch + "Choice");
   Press(KeyCode::D);
   EXPECT_EQ(Selected(), touch + "Layout") << "it stands beside the other";
   Press(KeyCode::A);
@@ -254,8 +256,8 @@ TEST_F(Menus, TakeCodesHoweverTheyAreTyped) {
   play.Tap("Together", "Panel/Keys/Join");
   const std::string refusal = keys + ".Find('Refusal').GetComponent(CS.Label).text";
   play.Until([&] { return play.Script<std::string>(refusal).find("wrong") != std::string::npos; });
-  play.Tap("Together", "Panel/Back");
-  play.Tap("Together", "Panel/Back");
+  play.Tap("Together", "Back");
+  play.Tap("Together", "Back");
   play.Tap("Lobby", "Menu/Together");
   EXPECT_EQ(typed(), "") << "it leads nowhere";
 }
@@ -318,7 +320,7 @@ TEST_F(Menus, RememberTheScreenAndTheVolumes) {
   play.Tap("Settings", "Panel/FullScreen/Choice");
   play.Script(
       "CS.Moxa.UI.UIManager.Instance.TopWindow.transform.Find('Panel/Sound/Volume').GetComponent(CS.Slider).value = 0.25");
-  play.Tap("Settings", "Panel/Back");
+  play.Tap("Settings", "Back");
   EXPECT_TRUE(Screen::fullScreen());
   play.Stop();
   Screen::SetDisplay({});

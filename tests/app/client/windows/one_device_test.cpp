@@ -148,7 +148,7 @@ TEST_F(OneDevice, TouchScreen) {
   tap("TouchInputCustomize", "Panel/Restore");
   EXPECT_NEAR((jump() - before).Magnitude(), 0, 2);
   tap("TouchInputCustomize", "Panel/Back");
-  tap("Settings", "Panel/Back");
+  tap("Settings", "Back");
   tap("Lobby", "Menu/Fight");
   Open("TouchInput");  // for who came by finger
   const Vector2 stick = placeOf("TouchInput", "Surface/Direction/Stick"), button = placeOf("TouchInput", "Surface/Attack");

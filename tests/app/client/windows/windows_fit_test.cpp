@@ -186,7 +186,7 @@ TEST_F(WindowsFit, WhilePlayersMeet) {
                refusal));
     CheckEverywhere("Together");
   }
-  play.Tap("Together", "Panel/Back");
+  play.Tap("Together", "Back");
   for (int i = 0; i < 2; ++i) play.Tap("Together", "Panel/Ask/Players/Choice");
   play.Tap("Together", "Panel/Ask/Open");
   CheckEverywhere("Together");
@@ -197,7 +197,7 @@ TEST_F(WindowsFit, WithLargeTexts) {
   play.Tap("Login", "Start");
   play.Tap("Lobby", "Menu/Settings");
   play.Tap("Settings", "Panel/TextSize/Choice");
-  play.Tap("Settings", "Panel/Back");
+  play.Tap("Settings", "Back");
   CheckEverywhere("Lobby");
   for (const char* window : {"Help", "Account"}) Open(window);
 }
