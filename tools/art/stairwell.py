@@ -119,13 +119,22 @@ def spring(x, y):
     return solid(mix(FLAME, GLASS, drop)) if drop < 1 else NOTHING
 
 
+def is_path(x, y):
+    """In the world."""
+    floors = 20 <= y < 28 or 10 <= y < 18.5 or 0 <= y < 8.5
+    return 0 <= x < 50 and (floors or (x >= 40 and 18.5 <= y < 20) or (x < 10 and 8.5 <= y < 10))
+
+
 def plan(x, y):
-    """The map, 2 pixels a unit: what is no path stays transparent, and nothing is seen through it."""
-    x, y = x / 2 - 10, 40 - (y + 1) / 2  # in the world; the fog wants some room around it
-    if not 0 <= x < 50:
-        return NOTHING
-    is_open = 20 <= y < 28 or 10 <= y < 18.5 or 0 <= y < 8.5 or (x >= 40 and 18.5 <= y < 20) or (x < 10 and 8.5 <= y < 10)
-    return (88, 176, 150, 224) if is_open else NOTHING
+    """The map, 2 pixels a unit: what is no path stays transparent, and nothing is seen through it. The fog wants some room around it."""
+    return (88, 176, 150, 224) if is_path(x / 2 - 10, 40 - (y + 1) / 2) else NOTHING
+
+
+def outline(x, y):
+    """Its walls and floors, 8 pixels a unit, which are known from the beginning."""
+    x, y, line = x / 8 - 10, 40 - (y + 1) / 8, 0.4
+    beside = [is_path(x + dx, y + dy) for dx in (-line, 0, line) for dy in (-line, 0, line)]
+    return (168, 226, 206, 190) if any(beside) and not is_path(x, y) else NOTHING
 
 
 def post(x, y):
@@ -148,7 +157,7 @@ def main():
     for name, width, height, pixel in (('Wall', 640, 640, wall), ('Gate', 96, 256, gate), ('Floor', 640, 96, floor), ('Lift', 256, 48, lift),
                                        ('Flask', 48, 64, flask), ('Key', 48, 64, key), ('Chest', 128, 112, chest(False)),
                                        ('ChestOpen', 128, 112, chest(True)), ('Post', 48, 160, post), ('Spring', 128, 96, spring),
-                                       ('StairwellMap', 140, 100, plan)):
+                                       ('StairwellMap', 140, 100, plan), ('StairwellOutline', 560, 400, outline)):
         png.write(folder / f'{name}Picture.png', width, height, pixel)
 
 

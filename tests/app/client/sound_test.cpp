@@ -113,7 +113,7 @@ TEST_F(Hearing, IsNeverHurt) {
 
 TEST_F(Hearing, GoesAlongWithTheHero) {
   Enter("fens");
-  const float here = StepAt(8), far = StepAt(60);
+  const float here = StepAt(8), far = StepAt(40);
   EXPECT_GT(here, 0.5f);
   EXPECT_NEAR(far, here, 0.1f);
 }

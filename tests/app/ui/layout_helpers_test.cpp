@@ -60,7 +60,7 @@ TEST(Fitters, KeepRatiosAndFillParents) {
 
 TEST(ChildLayouts, ShareTheRoom) {
   UIBench bench;
-  const std::string child = R"({transform: {$type: "RectTransform", sizeDelta: [80, 20], pivot: [0, 0.5]}})";
+  const std::string child = R"({transform: {$type: "RectTransform", sizeDelta: [80, 20]}})";
   const auto row = bench.MakeUI(
       R"({transform: {$type: "RectTransform", sizeDelta: [300, 40]}, components: [{$type: "FlexibleVerticalLayout", m_maxSpacing: 50}], children: [)" +
       child + "," + child + "," + child + "]}");

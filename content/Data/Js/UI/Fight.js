@@ -8,6 +8,7 @@ const {Landmarks} = require('lib/landmarks');
 const prompts = require('lib/prompts');
 const {showCooldown} = require('lib/skills');
 const sounds = require('lib/sounds');
+const {StandBack} = require('lib/stand_back');
 const {Swipes} = require('lib/swipes');
 const {Tips} = require('lib/tips');
 const touch = require('lib/touch');
@@ -22,10 +23,11 @@ const input = () => CS.GameInputManager.Instance;
 const shared = {ScenePvpBoss: 'bosses', ScenePvpBreed: 'dungeon', ScenePvp: 'arena'};  // what several devices play there
 const whileFighting = ['Hero', 'Partner', 'Boss', 'Skills', 'BothSkills', 'Combo', 'Unseen', 'Landmarks', 'Wave', 'Delay', 'Pause', 'Menu'];  // of no use before or after
 const commands = {Attack: 'Attack', Skill1: 'Skill', Dash: 'Dash', Jump: 'Jump'};  // by the groups of skills that they start
+const fading = ['Hero', 'Partner', 'Boss', 'Wave', 'Pause', 'Skills', 'BothSkills/First', 'BothSkills/Second', 'FoggedMap'];  // where somebody is behind them
 const rows = {one: ['Skills'], both: ['BothSkills/First', 'BothSkills/Second']};   // of skills, by player
 const countsLinger = 4, heartbeat = 0.9, warning = 5;  // seconds
 const lowEdge = 95;  // from the middle of the picture up: what stands below it begins under the heroes' feet
-const belowMap = new CS.Vector2(-36, -360);  // for what one has done in a row
+const belowBars = {one: -172, both: -330};  // for what one has done in a row
 const atBottom = 24, aboveSkills = 160;  // where tips stand; the second is for when something else has their place
 
 // Above the actor's head. What he has lost before is no news there.
@@ -58,10 +60,13 @@ exports.default = class Fight extends Window {
     this.countdown = new Countdown(this.find('Opening/Start'));
     this.swipes = new Swipes(this.find('Swipes').gameObject);
     this.firstSteps = new FirstSteps(this, 'FirstSteps');
+    this.standBack = new StandBack(fading.map(path => this.find(path)));
+    this.scales = this.component.GetComponentsInChildren(CS.PlatformScaleSwitcher, true);
     this.counts = ['Hits', 'Kills'].map(name => {
       const row = this.find(`Combo/${name}`);
       return {row: row.gameObject, label: row.Find('Count').GetComponent(CS.Label), left: 0};
     });
+    this.kills = this.counts[1];
     this.statuses = ['Hero', 'Partner'].map(name => this.find(name).GetComponent(CS.BattleUIPlayerStatusV2));
     this.boss = this.find('Boss').GetComponent(CS.BattleUIPlayerStatus);
     this.find('Menu').GetComponent(CS.ButtonAction).OnClick.add(() => this.closeMap() || this.pause());
@@ -85,6 +90,7 @@ exports.default = class Fight extends Window {
     super.open();
     this.showFight(true);
     this.find('Partner').gameObject.SetActive(Boolean(partner));
+    this.find('Combo').anchoredPosition = new CS.Vector2(44, partner ? belowBars.both : belowBars.one);
     this.statuses[0].ShowPlayer(hero);
     if (partner) this.statuses[1].ShowPlayer(partner);
     this.gift = this.find('Hero/Gift').GetComponent(CS.BattleUITalentIconList);
@@ -182,6 +188,13 @@ exports.default = class Fight extends Window {
     return gameObject.activeSelf && alpha > 0;
   }
 
+  // Whoever strikes has read where he is, and what to do. News are for everybody.
+  endOpening() {
+    const {hero} = fight.mode;
+    if (!this.isOpening || this.opening.news || !hero?.ActionMgr.CurrentActionName.startsWith('attack')) return;
+    this.find('Opening/Place').gameObject.SetActive(false);
+  }
+
   // The picture goes dark around who has fallen, and comes back where he wakes.
   showFall() {
     this.isDown = fight.mode.isDown;
@@ -210,11 +223,8 @@ exports.default = class Fight extends Window {
     this.showKeys();
     touch.placeCamera();
     this.placeOpening();
-    this.find('Combo').anchoredPosition = this.isTouched ? this.besideMap : belowMap;
+    for (const scale of this.scales) this.isTouched ? scale.SwitchToMobileSize() : scale.SwitchToStandaloneSize();
   }
-
-  // In the upper corner, or left of the map that lies there.
-  get besideMap() { return new CS.Vector2(fight.mode.showMap || fight.mode.showPlan ? -350 : -36, -140); }
 
   // Touch controls raise the heroes, and with them their names, to where the fight's name and goal stand otherwise.
   placeOpening() {
@@ -253,7 +263,9 @@ exports.default = class Fight extends Window {
     this.gift.Refresh();
     this.showArdour(seconds);
     this.unseen.show(fight.mode);
+    this.standBack.update(seconds, fight.mode);
     this.countdown.update();
+    this.endOpening();
     this.landmarks.show(this.isOpening ? {battle: fight.mode.battle} : fight.mode);  // they would cover what there is to do
     this.poison.SetActive(Boolean(fight.mode.isPoisoned));
     this.showPeril(seconds);
@@ -316,12 +328,13 @@ exports.default = class Fight extends Window {
     return true;
   }
 
-  // For a while after it has changed.
+  // For a while after it has changed; who was beaten, once nobody is left.
   showCount(count, seconds) {
     const {text} = count.label;
     count.left = text === count.text ? count.left - seconds : countsLinger;
     count.text = text;
-    count.row.SetActive(text > 1 && count.left > 0);
+    const isDue = count !== this.kills || fight.mode.monsters.length === 0;
+    count.row.SetActive(text > 1 && count.left > 0 && isDue);
   }
 
   // A heart beats for a while once the bar of somebody who still stands shows danger, and the edge of the picture with it,

@@ -16,7 +16,7 @@ exports.default = class Oils extends ChoiceWindow {
   showTexts() {
     super.showTexts();
     this.offered.forEach((oil, place) => {
-      const row = this.rows[place], {name, level, text} = oils.describe(oil);
+      const row = this.rows[place], {name, level, text} = oils.describe(oil, oils.before(oil));
       this.setText(`${row}/Name`, name);
       this.setText(`${row}/Level`, level);
       this.setText(`${row}/Text`, text);

@@ -14,10 +14,10 @@ const touched = ['MoveX', 'Jump', 'Attack', 'Dash', 'Skill'];
 
 exports.default = class Pause extends Window {
   texts = {
-    'Panel/Title': 'pause.title', 'Panel/Resume': 'pause.resume', 'Panel/Settings': 'lobby.settings', 'Panel/Leave': 'fight.lobby',
+    'Panel/Title': 'pause.title', 'Panel/Resume': 'pause.resume', 'Panel/Oils': 'tree.open', 'Panel/Settings': 'lobby.settings', 'Panel/Leave': 'fight.lobby',
     ...Object.fromEntries(shouts.map(shout => [`Panel/Shouts/${shout}`, `pause.shout${shout}`])),
   };
-  clicks = {'Panel/Resume': 'leave', 'Panel/Settings': 'settings', 'Panel/Leave': 'giveUp'};
+  clicks = {'Panel/Resume': 'leave', 'Panel/Oils': 'oils', 'Panel/Settings': 'settings', 'Panel/Leave': 'giveUp'};
 
   setup() {
     super.setup();
@@ -74,6 +74,7 @@ exports.default = class Pause extends Window {
     this.leave();
   }
 
+  oils() { UIManager.Instance.AcquireWindow('Tree'); }
   settings() { UIManager.Instance.AcquireWindow('Settings'); }
   giveUp() {
     fight.mode?.leave?.();  // so that the others know

@@ -13,6 +13,9 @@ const {NodeType, Util, ZarnDialogueTreeController} = CS.ZarnDialogue;
 
 const seconds = 12;  // that the crossing takes
 
+// Lines begin with who says them.
+const split = text => /^([^:：]+)[:：]\s*(.*)$/s.exec(text)?.slice(1) ?? ['', text];
+
 exports.default = class Plot extends Window {
   texts = {Skip: 'plot.skip', 'End/Title': 'plot.end', 'End/Text': 'plot.end.text', 'End/Lobby': 'plot.end.leave'};
   clicks = {Skip: 'skip', Talk: 'next', 'Answers/First': 'first', 'Answers/Second': 'second', 'End/Lobby': 'skip'};
@@ -174,7 +177,9 @@ exports.default = class Plot extends Window {
       });
       return;
     }
-    this.typer.TyperPlay(Util.GetStateNodeText(dialogue.name, number, ''));
+    const [speaker, line] = split(Util.GetStateNodeText(dialogue.name, number, ''));
+    this.setText('Talk/Speaker', speaker);
+    this.typer.TyperPlay(line);
     this.sounds('Voice').StopSoundAll(true);
     this.sounds('Voice').PlaySound2D(Util.GetStateNodeTag(dialogue.name, number));
   }

@@ -29,6 +29,12 @@ exports.default = class Tree extends Window {
     });
   }
 
+  // Those in the lamp come first.
+  open() {
+    this.shown = Math.max(0, [...this.tree.Nodes].findIndex(({ID}) => oils.levelOf(fight.mode?.hero, ID) > 0));
+    super.open();
+  }
+
   mark(index, isChosen) { this.tree.Nodes[index].Obj.transform.Find('Chosen').gameObject.SetActive(isChosen); }
 
   showTexts() {
@@ -41,7 +47,7 @@ exports.default = class Tree extends Window {
       name.color = icon.color = color;
       oils.draw(icon, CS.Xlsx.BlessQualityConf.Get(ID, 1));
     }
-    const {Layer, Index} = this.tree.Nodes[this.shown ?? 0];
+    const {Layer, Index} = this.tree.Nodes[this.shown];
     this.tree.SelectByIndex(Layer, Index);
   }
 

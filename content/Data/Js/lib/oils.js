@@ -8,8 +8,12 @@ const strongest = 3;
 const atlas = 'UI/Atlas/IconBless_M/IconBless_M';
 const medley = 16;  // the more kinds there are, the stronger it is
 
-// Shares are shown as such; {1} is the second value.
-const fill = (text, values) => text.replace(/\{(\d)\}/g, (all, place) => (values[place] < 1 ? `${Math.round(values[place] * 100)}%` : +values[place].toFixed(1)));
+// Shares are shown as such; {1} is the second value. What grows shows both.
+const tell = value => (value < 1 ? `${Math.round(value * 100)}%` : String(+value.toFixed(1)));
+const fill = (text, values, before = values) => text.replace(/\{(\d)\}/g, (all, place) => {
+  const [old, now] = [before[place], values[place]].map(tell);
+  return old === now ? now : `${old} → ${now}`;
+});
 
 const allOf = hero => [...hero?.TriggerMgr.FindTriggersBySource(CS.PlayerTriggerNodeSource.Bless, true) ?? []];
 const levelOf = (hero, id) => allOf(hero).find(node => node.BlessID === id)?.Quality ?? 0;
@@ -46,10 +50,15 @@ function mix(hero, node, oil) {
 const detail = oil => CS.Xlsx.PlayerBattleTriggerDetail.Get(oil.TriggerId, oil.TriggerLv);
 const icon = oil => detail(oil).Name;
 const draw = (image, oil) => { image.sprite = CS.Moxa.Asset.AssetManagerBase.Instance.LoadSubAsset(atlas, icon(oil), image, null); };
-const describe = oil => ({
-  name: translate(`oils.${oil.Id}`), level: fill(translate('oils.level'), [oil.Quality]), text: fill(translate(`oils.${oil.Id}.text`), [...detail(oil).Value]),
+
+// `before` is what the lamp holds of it, if any.
+const describe = (oil, before = oil) => ({
+  name: translate(`oils.${oil.Id}`),
+  level: fill(translate('oils.level'), [oil.Quality], [before.Quality]),
+  text: fill(translate(`oils.${oil.Id}.text`), [...detail(oil).Value], [...detail(before).Value]),
 });
+const before = ({Id, Quality}) => (Quality > 1 ? CS.Xlsx.BlessQualityConf.Get(Id, Quality - 1) : undefined);
 
 const pack = hero => allOf(hero).map(({BlessID, Quality}) => CS.Xlsx.BlessQualityConf.Get(BlessID, Quality));
 
-module.exports = {levelOf, isOpen, offer, pour, mix, pack, draw, describe};
+module.exports = {levelOf, isOpen, offer, pour, mix, pack, draw, describe, before};

@@ -77,8 +77,11 @@ module.exports = {
   get isSwiped() { return Boolean(player().get('swipes')); },
   set isSwiped(isSwiped) { player().set('swipes', isSwiped); },
 
-  // Fingers cover the lower part of the picture, so the ground lies higher where one touches.
-  placeCamera() { CS.CameraDirector.Cur.SetZLevel(camera().BreedFightZLevel); },
+  // Fingers cover the lower part of the picture, so the ground lies higher as long as one touches.
+  placeCamera() {
+    const {BreedFightZLevel: raised, breedFightZLevel: usual} = camera();
+    CS.CameraDirector.Cur.SetZLevel(this.isShown ? raised : usual);
+  },
 
   show(hero) {
     input().SetupTouchInput();

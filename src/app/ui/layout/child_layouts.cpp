@@ -11,7 +11,6 @@
 
 namespace zarn {
 
-using Moxa::RectUIExtension;
 
 Rect FitChildren::GetRect() const {
   const Transform& own = transform();
@@ -70,8 +69,8 @@ void FlexibleVerticalLayout::Rearrange() {
     RectTransform& child = *m_children[i];
     child.SetAnchorMin(left);
     child.SetAnchorMax(left);
+    child.SetPivot(left);
     child.SetAnchoredPosition({CalAnchoredPosX(i), 0});
-    RectUIExtension::SetPivot(child, left);
   }
 }
 

@@ -35,6 +35,8 @@ exports.default = class CellarMode extends FightMode {
     super.beginWave(wave, waveCount);
   }
 
+  get task() { return this.lit.length > 0 ? 'cellar.task' : super.task; }
+
   get nearest() {
     const wayTo = ({position: {x}}) => Math.abs(x - this.hero.Position.x);
     return [...this.lit].sort((a, b) => wayTo(a) - wayTo(b));

@@ -223,7 +223,7 @@ exports.default = class FensMode extends FightMode {
   }
 
   tick() {
-    this.vistas.show(this.battle.PlayerSelf.Position);
+    this.vistas.show(this.battle.PlayerSelf.Position, this.standing.map(({Position}) => Position));
     if (this.sign && !this.isOver) this.comeToSign();
   }
 
