@@ -173,6 +173,39 @@ TEST_F(Fights, ShowWhatIsLeftOfTheWave) {
   play.Until([&] { return play.Script<bool>(boss); });
 }
 
+TEST_F(Fights, AreSeenThroughTheirDisplay) {
+  Begin();
+  play.Until([&] { return play.Script<bool>("mode.monsters.length > 0"); });
+  play.Script(
+      "display = CS.Moxa.UI.UIManager.Instance.TopWindow.transform; camera = mode.battle.CameraDirector.MainCamera;"
+      "isFaint = part => display.Find(part).GetComponent(CS.CanvasGroup).alpha < 0.5;"
+      "put = (x, y) => { const at = camera.ViewportToWorldPoint(new CS.Vector3(x, y, -camera.transform.position.z));"
+      "  mode.monsters[0].PositionFp = CS.BattleUtils.GetFp2ForTS(at.x, at.y); }");
+  const auto hides = [&](const std::string& part, const std::string& place) {
+    for (int frame = 0; frame < 30; ++frame) {
+      play.Script("put(" + place + ")");
+      Play::Step();
+    }
+    return play.Script<bool>("isFaint('" + part + "')");
+  };
+  EXPECT_TRUE(hides("Wave", "0.85, 0.9"));
+  EXPECT_FALSE(play.Script<bool>("isFaint('Hero')"));
+  EXPECT_FALSE(hides("Wave", "0.5, 0.5")) << "it comes back";
+}
+
+TEST_F(Fights, GiveEachHeroALight) {
+  Begin();
+  const auto lights = [&] {
+    return play.Script<std::string>("['LampLight', 'ColdLight'].filter(name => mode.hero.ActorModel.transform.Find(name)).join()");
+  };
+  EXPECT_EQ(lights(), "LampLight");
+  play.Script(
+      "require('lib/saves').active().set('storm', 'calmed'); require('lib/heroes').choose(103801);"
+      "require('lib/flow').enter('SceneLobby')");
+  Begin();
+  EXPECT_EQ(lights(), "ColdLight");
+}
+
 TEST_F(Fights, WarnWhoeverHasHardlyAnyLifeLeft) {
   Begin();
   for (const auto& [life, isWarned] : {std::pair("0.3", false), {"0.2", true}, {"0.9", false}}) {

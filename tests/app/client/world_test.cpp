@@ -124,6 +124,20 @@ TEST_F(Fens, AreSeenAsFarAsPicturesReach) {
   EXPECT_EQ(play.Script<std::string>("stateAt(145, 25)"), "true true");
 }
 
+TEST_F(Fens, EndAtWallsForWhoeverLooks) {
+  Enter("Menu/Fens");
+  const auto edgesAt = [&](const std::string& place) {
+    play.Script("mode.hero.PositionFp = CS.BattleUtils.GetFp2ForTS(" + place + ")");
+    Play::Step(120);
+    return play.Script<std::string>(
+        "camera = battle.CameraDirector.MainCamera; [0, 1].map(side => Math.round(camera.ViewportToWorldPoint("
+        "new CS.Vector3(side, 0.5, -camera.transform.position.z)).x)).join()");
+  };
+  const std::string left = edgesAt("3, 2.1"), right = edgesAt("56, 2.1");
+  EXPECT_TRUE(left.starts_with("0,")) << left;
+  EXPECT_TRUE(right.ends_with(",60")) << right << ": another room goes on there, but lower";
+}
+
 TEST_F(Fens, GiveOilForEachLampAndBlowsUseIt) {
   Enter("Menu/Fens");
   EnterDarkRoom();

@@ -155,8 +155,8 @@ TEST(LockstepRoom, DressesTwinsApart) {
     for (const auto& member : PvpDefine::ls_info->playerList) coats.push_back(member->skinId);
     return coats;
   };
-  EXPECT_EQ(coatsSeenBy(1), (std::vector<int32_t>{0, 10350103, 10350102, 0, 0})) << "the last one finds none that is free";
-  EXPECT_EQ(coatsSeenBy(2), (std::vector<int32_t>{10350103, 0, 10350102, 0, 0})) << "everybody wears his own";
+  EXPECT_EQ(coatsSeenBy(1), (std::vector<int32_t>{0, 10350103, 10350104, 0, 10350105}));
+  EXPECT_EQ(coatsSeenBy(2), (std::vector<int32_t>{10350103, 0, 10350104, 0, 10350105})) << "everybody wears his own";
 }
 
 // Both heroes do what their players say, and only once it has come back from the relay.

@@ -19,7 +19,7 @@ exports.default = class Choice extends ChoiceWindow {
     this.setText('Panel/Title', translate(this.asked.text));
     this.asked.choices.forEach(({text, values = [], terms}, place) => {
       const told = fill(text, ...values);
-      this.setText(this.rows[place], terms ? `${told}   <size=70%>${terms}</size>` : told);
+      this.setText(this.rows[place], terms ? `${told}   <size=82%>${terms}</size>` : told);
     });
   }
 

@@ -37,6 +37,8 @@ function setBar(actor, mode) {
   actor.RecheckInfoBoard(false)?.Reset();
 }
 
+const showNarration = isShown => UIManager.Instance?.FindWindow('AsideWindow')?.transform.Find('BetweenBars').gameObject.SetActive(isShown);
+
 exports.default = class Fight extends Window {
   isMenu = false;
   texts = {
@@ -166,6 +168,7 @@ exports.default = class Fight extends Window {
     CS.Plexin.Cursor.confined = false;
     this.swipes.hide();
     touch.hide();
+    showNarration(true);
   }
 
   // For a moment, with what there is to do, or what has happened.
@@ -263,7 +266,7 @@ exports.default = class Fight extends Window {
     this.gift.Refresh();
     this.showArdour(seconds);
     this.unseen.show(fight.mode);
-    this.standBack.update(seconds, fight.mode);
+    this.coverFight(seconds);
     this.countdown.update();
     this.endOpening();
     this.landmarks.show(this.isOpening ? {battle: fight.mode.battle} : fight.mode);  // they would cover what there is to do
@@ -276,6 +279,15 @@ exports.default = class Fight extends Window {
     else if (this.isShown) this.showFight(false);
   }
 
+  // The large map leaves no room for what else there is to see and to read. That of an arena covers nothing.
+  coverFight(seconds) {
+    const isCovered = this.isMapOpen && !fight.mode.isArena;
+    this.standBack.update(seconds, fight.mode, isCovered);
+    if (isCovered === this.isCovered) return;
+    this.isCovered = isCovered;
+    showNarration(!isCovered);
+  }
+
   // To the devices in use, and to who is out
   fitControls(seconds) {
     const isOnTop = UIManager.Instance.IsTopWindow('Fight', true);
@@ -283,7 +295,7 @@ exports.default = class Fight extends Window {
     if (isOnTop && fight.mode.isOut) UIManager.Instance.AcquireWindow('Watching');
     const hasChanged = fight.mode.isOut !== this.isOut || touch.isShown !== this.isTouched || touch.isSwiped !== this.isSwiped;
     if (hasChanged && (isOnTop || fight.mode.isOut)) this.showControls();
-    if (this.isTouched && !this.isSwiped) return touch.cover(this.isMapOpen && !fight.mode.isArena);
+    if (this.isTouched && !this.isSwiped) return touch.cover(this.isCovered);
     for (const {button, ring} of this.skills) showCooldown(ring, button.SkillChain);
   }
 

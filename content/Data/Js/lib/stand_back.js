@@ -1,8 +1,8 @@
-// Parts of the display are faint while somebody fights behind them.
+// Parts of the display are faint while somebody fights behind them, and gone while a map lies over them.
 
 const {UIUtility} = CS.Moxa.UI;
 
-const body = {half: 0.8, height: 2};    // in units
+const body = {half: 0.8, height: 2.8};  // with what stands above the head, in units
 const faint = 0.25, pace = 4;           // what is left of them, and how much of it changes in a second
 const glance = 0.1;                     // seconds between two looks
 
@@ -19,9 +19,10 @@ exports.StandBack = class StandBack {
     this.parts = parts.map(part => ({part, group: part.gameObject.AddComponent(CS.CanvasGroup), aim: 1}));
   }
 
-  update(seconds, {battle, team, monsters}) {
+  update(seconds, {battle, team, players = team.map(hero => ({hero})), monsters}, isCovered) {
     this.wait -= seconds;
-    if (this.wait <= 0) this.look(battle.CameraDirector?.MainCamera, [...team, ...monsters].map(({Position}) => Position));
+    if (isCovered) for (const one of this.parts) one.aim = 0;
+    else if (this.wait <= 0) this.look(battle.CameraDirector?.MainCamera, [...players.map(({hero}) => hero), ...monsters].map(({Position}) => Position));
     for (const {group, aim} of this.parts) {
       const {alpha} = group;
       if (alpha !== aim) group.alpha = alpha < aim ? Math.min(aim, alpha + pace * seconds) : Math.max(aim, alpha - pace * seconds);

@@ -2,8 +2,8 @@
 
 const {BattleUtilsJs} = CS;
 
-const lamplighter = 103501;
-const lightOf = ({BaseID}) => (BaseID === lamplighter ? 'LampLight' : 'ColdLight');
+const lampBearers = [103501, 101401];  // the lamplighter and the ferrywoman
+const lightOf = ({BaseID}) => (lampBearers.includes(BaseID) ? 'LampLight' : 'ColdLight');
 
 // The others are seen by the edge that the night gives them.
 function light(hero) {
