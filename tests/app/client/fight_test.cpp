@@ -196,7 +196,8 @@ TEST_F(Fights, AreSeenThroughTheirDisplay) {
 TEST_F(Fights, GiveEachHeroALight) {
   Begin();
   const auto lights = [&] {
-    return play.Script<std::string>("['LampLight', 'ColdLight'].filter(name => mode.hero.ActorModel.transform.Find(name)).join()");
+    return play.Script<std::string>(
+        "['LampLight', 'ColdLight'].filter(name => mode.hero.ActorModel.transform.Find(name)).join()");
   };
   EXPECT_EQ(lights(), "LampLight");
   play.Script(

@@ -11,7 +11,6 @@
 
 namespace zarn {
 
-
 Rect FitChildren::GetRect() const {
   const Transform& own = transform();
   Rect whole;
