@@ -56,6 +56,15 @@ void ShowPose(SkeletonAnimation& body) {
   body.BuildMesh();
 }
 
+// Some keys have another name on the screen than in the list of keys.
+std::string KeyNamed(const std::string& name) {
+  static const std::map<std::string_view, std::string_view> shown = {
+      {"ENTER", "Return"}, {"ESC", "Escape"},       {"SPACE", "Space"},       {"TAB", "Tab"},     {"BACK", "Backspace"},
+      {"DEL", "Delete"},   {"SHIFT", "Left Shift"}, {"CTRL", "Left Control"}, {"ALT", "Left Alt"}};
+  const auto found = shown.find(name);
+  return found == shown.end() ? name : std::string(found->second);
+}
+
 std::string TakeWord(std::string& text) {
   const size_t end = std::min(text.find(' '), text.size());
   std::string word = text.substr(0, end);
@@ -70,8 +79,11 @@ struct HandPlay::Command {
   void (HandPlay::*run)(const std::string& arguments);
 };
 
-// A place is an element of a window, Menu/Fight, or a point of the picture, 640,360.
 const HandPlay::Command HandPlay::commands[] = {
+    {"help",
+     "prints this. A KEY is called as on the screen, ENTER, or as in the list of keys, Return; "
+     "a PLACE is a part of a window, Menu/Fight, or a point of the picture, 640,360",
+     &HandPlay::PrintHelp},
     {"hold", "KEY | pad BUTTON | pad AXIS VALUE", &HandPlay::Hold},
     {"release", "KEY | pad BUTTON | pad AXIS", &HandPlay::Release},
     {"touch", "PLACE", &HandPlay::Touch},
@@ -126,9 +138,11 @@ void HandPlay::Do(const std::string& line) {
   const std::string name = TakeWord(arguments);
   const auto command = std::ranges::find(commands, name, &Command::name);
   if (command != std::end(commands)) return (this->*command->run)(arguments);
-  std::string known = "there is no command " + name + ", but these:";
-  for (const Command& other : commands) ((known += "\n  ") += other.name) += " " + std::string(other.arguments);
-  throw ArgumentError(known);
+  throw ArgumentError("there is no command " + name + "; help lists them");
+}
+
+void HandPlay::PrintHelp(const std::string&) {
+  for (const Command& command : commands) out << command.name << " " << command.arguments << "\n";
 }
 
 // Whatever draws by chance. The scripts have a chance of their own.
@@ -169,7 +183,7 @@ void HandPlay::SetElement(const std::string& name, float value) {
     package->Connect(pad);
   }
   const Ref<Controller> controller = isPad ? pad : package->keyboard();
-  const Element* element = controller->FindElement(isPad ? name.substr(4) : name);
+  const Element* element = controller->FindElement(isPad ? name.substr(4) : KeyNamed(name));
   if (element == nullptr) throw ArgumentError("there is no " + name);
   if (element->type == ElementType::Axis) controller->SetAxis(element->id, value);
   else controller->SetButton(element->id, value != 0);

@@ -53,6 +53,7 @@ class HandPlay {
   void SeeNothing(const std::string&);
   void BeginAnew(const std::string& number);
   void SavePicture(const std::string& file);
+  void PrintHelp(const std::string&);
   void PrintScreen(const std::string&);
   void PrintBattle(const std::string&);
   void PrintSounds(const std::string& which);

@@ -81,6 +81,16 @@ TEST(HandPlay, HearsWhyABlowDoesNothing) {
   EXPECT_THAT(play.log, HasSubstr("nothing from 103501: it is invincible"));
 }
 
+TEST(HandPlay, KnowsKeysByWhatTheScreenCallsThem) {
+  std::ostringstream out;
+  HandPlay hand(out);
+  const Play play;
+  for (const char* line :
+       {"wait window Login", "hold ENTER", "wait 3", "release ENTER", "wait window Lobby", "hold ESC", "help"})
+    hand.Do(line);
+  EXPECT_THAT(out.str(), HasSubstr("a PLACE is"));
+}
+
 TEST(HandPlay, NamesTheLineThatCantBeDone) {
   std::ostringstream out;
   HandPlay hand(out);

@@ -213,6 +213,8 @@ void BattleNames::Look(const std::string& asset, const Type& type, const Json& d
   }
   if (type.Is(GetType("ActionLogicGroup"))) LookAtAnimations(asset, data);
   if (type.Is(GetType("BuffLogicConf"))) LookAtEffect(asset, data);
+  if (type.Is(GetType("ActorHitDataScriptCall")) && data["CalcStage"].ToText("None") == "None")
+    Report(asset, data, "a call of a hit needs a CalcStage: PreCalc, CalcDone or PostHit");
   if (type.Is(GetType("GameObject"))) LookAtObject(data);
   if (type.Is(GetType("BLLEventCall")) && data["CallType"].ToText() == "BLLInstruction")
     Use(asset, Kind::List, data["CallFunc"]);

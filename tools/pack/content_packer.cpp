@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 #include "config/pack_tables.h"
@@ -78,6 +79,15 @@ std::vector<BundleContent::Entry> SpritesOf(const Json& atlas, std::vector<std::
   std::vector<BundleContent::Entry> entries;
   for (const auto& [name, sprite] : sprites) entries.push_back({"Data", name, texts[entries.size()]});
   return entries;
+}
+
+// The numbers of the gaps that a text has: of "{0:F1} of {1}" 0 and 1.
+std::set<char> GapsOf(std::string_view text) {
+  std::set<char> gaps;
+  for (const std::string_view part : Split(text, "{")) {
+    if (part.data() != text.data() && !part.empty() && part[0] >= '0' && part[0] <= '9') gaps.insert(part[0]);
+  }
+  return gaps;
 }
 
 }  // namespace
@@ -299,7 +309,8 @@ void ContentPacker::WriteShaderVariants() {
   if (!lines.empty()) Write(output / Moxa::Asset::ShaderIndex::ShaderVarientInfoPath, lines);
 }
 
-// Tables of texts are one for each language, and a text that one lacks would be seen as its key.
+// Tables of texts are one for each language. A text that one lacks would be seen as its key, and a gap that one lacks
+// would keep what is filled into the others.
 void ContentPacker::CompareLanguages() {
   std::vector<std::pair<const Asset*, Json>> languages;
   for (const auto& [path, asset] : assets) {
@@ -309,8 +320,16 @@ void ContentPacker::CompareLanguages() {
   for (const auto& [one, texts] : languages) {
     for (const auto& [other, otherTexts] : languages) {
       for (const auto& [key, text] : texts.Members()) {
-        if (!otherTexts.Has(key))
-          Report(*one, text.Position().line, other->path.substr(other->path.rfind('/') + 1) + " has no " + key);
+        const std::string name = other->path.substr(other->path.rfind('/') + 1);
+        const Json* otherText = otherTexts.Find(key);
+        if (otherText == nullptr) {
+          Report(*one, text.Position().line, name + " has no " + key);
+          continue;
+        }
+        const std::set<char> otherGaps = GapsOf(otherText->ToText());
+        for (const char gap : GapsOf(text.ToText())) {
+          if (!otherGaps.contains(gap)) Report(*other, otherText->Position().line, Format("{0} lacks {{{1}}}", key, gap));
+        }
       }
     }
   }

@@ -1,9 +1,13 @@
 // pack CONTENT OUTPUT: makes bundles, manifest and tables of the authored files.
+#include <algorithm>
 #include <cstdio>
 #include <exception>
+#include <iterator>
 
+#include "config/script_table.h"
 #include "pack/battle_names.h"
 #include "pack/content_packer.h"
+#include "pack/script_checks.h"
 
 int main(int count, char** arguments) {
   if (count != 3) {
@@ -11,9 +15,14 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
+    zarn::XlsxReader::ExposeTables();
     zarn::ContentPacker packer(arguments[1], arguments[2]);
     zarn::BattleNames names(arguments[1]);
-    packer.findMore = [&] { return names.FindMistakes(); };
+    packer.findMore = [&] {
+      std::vector<zarn::ContentPacker::Mistake> mistakes = names.FindMistakes();
+      std::ranges::move(zarn::FindScriptMistakes(arguments[1]), std::back_inserter(mistakes));
+      return mistakes;
+    };
     if (packer.Run()) {
       std::printf("%zu files written\n", packer.WrittenFiles());
       return 0;

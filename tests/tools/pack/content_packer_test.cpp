@@ -19,6 +19,7 @@ namespace {
 namespace fs = std::filesystem;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::UnorderedElementsAre;
 
 class Packer : public testing::Test {
  protected:
@@ -131,9 +132,10 @@ TEST_F(Packer, ListsWithWhichKeywordsShadersDraw) {
 }
 
 TEST_F(Packer, MissesTextsThatOtherLanguagesHave) {
-  Write("Texts/menu_a.strings.json", "{\"start\": \"Start\",\n \"quit\": \"Quit\"}");
-  Write("Texts/menu_b.strings.json", "{\"start\": \"Beginnen\"}");
-  EXPECT_THAT(Pack(), ElementsAre("Texts/menu_a.strings.json:2: menu_b has no quit"));
+  Write("Texts/menu_a.strings.json", "{\"start\": \"Start\",\n \"quit\": \"Quit\", \"found\": \"{0:F1} of {1}\"}");
+  Write("Texts/menu_b.strings.json", "{\"start\": \"Beginnen\",\n\n \"found\": \"{1} gesamt\"}");
+  EXPECT_THAT(Pack(), UnorderedElementsAre("Texts/menu_a.strings.json:2: menu_b has no quit",
+                                           "Texts/menu_b.strings.json:3: found lacks {0}"));
 }
 
 TEST_F(Packer, MakesAssetsThatAreLikeOthers) {

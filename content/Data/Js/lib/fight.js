@@ -8,19 +8,10 @@ const heat = require('lib/heat');
 const heroes = require('lib/heroes');
 const narrator = require('lib/narrator');
 const oils = require('lib/oils');
+const places = require('lib/places');
 const runs = require('lib/runs');
 const saves = require('lib/saves');
 const {translate} = require('lib/window');
-
-const places = {
-  fight: {Stage: 'Stage01/Practice'},
-  fens: {IsWorld: true},  // from here a run leads on
-  stairwell: {UseDynamicMap: true, Stage: 'Stairwell/Well'},
-  landing: {},
-  lantern: {Stage: 'Lantern/Room'},
-  bosses: {Stage: 'Lantern/Room'},  // one after the other, for two
-  cellar: {Stage: 'Cellar/Vault', HeroID: 103801},  // whose it is
-};
 
 const ways = {fens: 'stairwell', stairwell: 'landing', landing: 'lantern', lantern: 'cellar'};
 const rounds = {landing: 1, lantern: 2};  // of the last phase

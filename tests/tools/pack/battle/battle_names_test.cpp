@@ -21,7 +21,9 @@ constexpr const char* actions =
     R"({"$type": "ActionLogicGroup", "ALGType": "Role", "SkeletonDataAssetRefList": ["Actor/Bones"], "_actions": [
   {"Name": "punch", "NextAction":
     "kick"},
-  {"Name": "stand", "NextAction": "punch"}
+  {"Name": "stand", "NextAction": "punch", "HitDataList": [{"AttackerCalls": [
+    {"CalcStage": "PostHit", "FuncCall": {"Function": "Whistle"}},
+    {"FuncCall": {"Function": "Whistle"}}]}]}
 ]})";
 constexpr const char* bones = R"({"$type": "SkeletonData", "animations": [{"name": "wave"}]})";
 constexpr const char* figure = R"({"$type": "ActionLogicGroup", "SkeletonDataAssetRefList": ["Actor/Figure"], "_actions": [
@@ -89,6 +91,7 @@ TEST(BattleNames, AreFoundInAssetsAndTables) {
           "Actor/Buff.json:4: FreeMove takes no parameter Sped", "Actor/Fox.json:2: there is no animation wave",
           "Actor/Greeter.json:3: there is no animation wvae in Actor/Figure",
           "Actor/Hero.json:1: there is no skeleton Actor/Bones", "Actor/Hero.json:3: there is no action here called kick",
+          "Actor/Hero.json:6: a call of a hit needs a CalcStage: PreCalc, CalcDone or PostHit",
           "Data/Xlsx/BulletConfig.json:2: there is no action called soar",
           "Data/Xlsx/MonsterConfig.json:2: there is no group of actions Heroine",
           "Data/Xlsx/MonsterConfig.json:3: there is no behaviour tree Shy",

@@ -1,0 +1,83 @@
+#include "pack/script_checks.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <fstream>
+
+namespace zarn {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* tips = R"(const {Recipe} = CS;
+
+module.exports = {
+  last: '',
+  get next() { return new Recipe(); },
+  show(text) { module.exports.last = `${text}: ${[text].map(one => `<${one}>`)}`.replace(/'/g, ''); },
+};
+)";
+constexpr const char* places = "module.exports = {\n  fight: {Stage: 'Yard/Gate'},\n";
+
+std::vector<std::string> MistakesIn(const std::string& script, const std::string& moreOfPlaces = "") {
+  const fs::path content = fs::temp_directory_path() / ("script_checks_" + std::to_string(getpid()));
+  const auto write = [&](const char* name, const std::string& text) {
+    fs::create_directories((content / name).parent_path());
+    std::ofstream(content / name) << text;
+  };
+  write("Data/Js/lib/tips.js", tips);
+  write("Data/Js/lib/places.js", places + moreOfPlaces + "};\n");
+  write("Data/Js/UI/Menu.js", "// Don't\n" + script);
+  write("Data/Localization/enu.strings.json",
+        R"({"menu.open": "Open", "menu.1": "One", "place.fight.Name": "Fight", "place.fight.Goal": "Win"})");
+  write("GamePlay/Map/SceneLogics/Yard/Gate.template.json", "{}");
+  std::vector<std::string> texts;
+  for (const ContentPacker::Mistake& mistake : FindScriptMistakes(content))
+    texts.push_back(mistake.asset + ":" + std::to_string(mistake.line) + ": " + mistake.text);
+  fs::remove_all(content);
+  return texts;
+}
+
+TEST(ScriptChecks, LetPassWhatWorks) {
+  EXPECT_THAT(MistakesIn(R"(const tips = require('lib/tips');
+const {show, last: before} = require('lib/tips'), {GameObject} = CS;
+class Menu {
+  static texts = {Panel: 'menu.open'};
+  open(number) { show(translate(`menu.${number}`) + before); }
+  close() { tips.show(GameObject.Find('Menu')?.name ?? tips.next); }
+}
+const translate = key => key;
+exports.default = Menu;
+)"),
+              testing::ElementsAre());
+}
+
+TEST(ScriptChecks, TellWhatNothingAnswersTo) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"const a = {;", "SyntaxError: Unexpected token ';'. Expected a property name."},
+      {"require('lib/tisp').show();", "there is no script lib/tisp"},
+      {"const {show, hide} = require('lib/tips');", "lib/tips exports no hide"},
+      {"const tips = require('lib/tips'); tips.hide();", "lib/tips exports no hide"},
+      {"require('lib/tips').hide();", "lib/tips exports no hide"},
+      {"exports.open = () => opne();", "there is no opne"},
+      {"new CS.Recipes();", "CS.Recipes isn't there"},
+      {"CS.GameObject.Fnd('Menu');", "CS.GameObject.Fnd isn't there"},
+      {"const {GameObject} = CS; GameObject.Fnd('Menu');", "CS.GameObject.Fnd isn't there"},
+      {"const texts = {Panel: 'menu.oepn'};", "there is no text menu.oepn"},
+      {"exports.name = (translate, id) => translate(`menu.${id}.name`);", "there is no text like menu.${id}.name"},
+  };
+  for (const auto& [script, mistake] : cases)
+    EXPECT_THAT(MistakesIn(script), testing::ElementsAre(std::string("Data/Js/UI/Menu:2: ") + mistake)) << script;
+}
+
+TEST(ScriptChecks, WantAStageAndTextsForEachPlace) {
+  EXPECT_THAT(MistakesIn("", "  yard: {Stage: 'Yard/Gaet'},\n"),
+              testing::ElementsAre("Data/Js/lib/places:3: there is no stage Yard/Gaet",
+                                   "Data/Js/lib/places:3: there is no text place.yard.Name",
+                                   "Data/Js/lib/places:3: there is no text place.yard.Goal"));
+}
+
+}  // namespace
+}  // namespace zarn

@@ -1,0 +1,245 @@
+#include "pack/script_checks.h"
+
+#include <cstdlib>
+#include <fstream>
+#include <optional>
+#include <sstream>
+
+#include "engine/core/json.h"
+#include "engine/script/script_env.h"
+
+namespace zarn {
+namespace {
+
+namespace fs = std::filesystem;
+
+// Takes the texts of all scripts by their path, an object with a member for each text of the game, and one with a member for
+// each stage. Returns a list of {path, line, text} as JSON.
+constexpr const char* checks = R"js((function (scripts, texts, stages) {
+'use strict';
+
+const mistakes = [], keys = Object.keys(texts), families = new Set(keys.map(key => key.split('.')[0]));
+const blank = text => text.replace(/[^\n]/g, ' ');
+const literal = text => text.replace(/[.$]/g, '\\$&');
+const word = /(?<![\w$#]|(?<!\.\.)\.)[A-Za-z_$][\w$]*/g;
+
+// Comments, texts, and patterns, of which quotes would look like the begin of a text.
+const template = /`(?:[^`\\$]|\\[^]|\$(?!\{)|\$\{(?:[^{}`]|`[^`]*`|\{[^{}]*\})*\})*`/;
+const pattern = /(?<=[(,=:[!&|?{};]\s*)\/(?![/*])(?:[^/\\\n[]|\\.|\[(?:[^\]\\\n]|\\.)*\])+\/[a-z]*/;
+const tokens = new RegExp(String.raw`\/\/.*|\/\*[^]*?\*\/|'(?:[^'\\\n]|\\.)*'|"(?:[^"\\\n]|\\.)*"|${template.source}|${pattern.source}`, 'g');
+const gap = /\$\{((?:[^{}`]|`[^`]*`|\{[^{}]*\})*)\}/g;
+
+// Nothing moves, and in templates the gaps are code.
+function codeOf(text) {
+  return text.replace(tokens, token => {
+    if (token[0] !== '`') return blank(token);
+    let code = '', end = 0;
+    for (const {0: all, 1: inner, index} of token.matchAll(gap)) {
+      code += `${blank(token.slice(end, index))}  ${codeOf(inner)} `;
+      end = index + all.length;
+    }
+    return code + blank(token.slice(end));
+  });
+}
+
+const codes = Object.fromEntries(Object.entries(scripts).map(([path, text]) => [path, codeOf(text)]));
+const declared = new Set(Object.values(codes).flatMap(code => [...code.matchAll(/globalThis\.(\w+) =/g)].map(found => found[1])));
+for (const name of ['exports', 'require', 'module', 'CS']) declared.add(name);
+
+// Undefined where a module exports what it doesn't name.
+function exportsOf(path) {
+  const code = codes[path], whole = /module\.exports = (.)/.exec(code);
+  if (!code || (whole && whole[1] !== '{') || /[(,]\s*(module\.)?exports\s*[,)]/.test(code)) return undefined;
+  const names = new Set(['default', ...[...code.matchAll(/exports\.(\w+) =/g)].map(found => found[1])]);
+  const parts = /[{([]|[})\]]|\.\.\.|(?<![\w.])(?:(?:get|set|async) )*\*?(\w+)(?=\s*[,:(}])/g;
+  let depth = whole ? 0 : -1;
+  for (const [part, name] of whole ? code.slice(whole.index + whole[0].length - 1).matchAll(parts) : []) {
+    if ('{(['.includes(part)) ++depth;
+    else if ('})]'.includes(part)) --depth;
+    else if (depth === 1 && part === '...') return undefined;
+    else if (depth === 1) names.add(name);
+    if (depth === 0) break;
+  }
+  return names;
+}
+
+// The first part of "Moxa.UI.UIManager.Instance.Camera" that isn't there; values that only exist in play end the look.
+function missingIn(path) {
+  let at = CS;
+  for (const name of path.split('.')) {
+    if (!(name in at)) return name;
+    let owner = at;
+    while (owner && !Object.hasOwn(owner, name)) owner = Object.getPrototypeOf(owner);
+    at = name === 'Instance' ? at.prototype : owner && Object.getOwnPropertyDescriptor(owner, name).value;
+    if (at === null || !['object', 'function'].includes(typeof at)) return undefined;
+  }
+  return undefined;
+}
+
+const partsOf = list => list.split(',').map(part => part.trim().split(/\s*[:=]\s*/)).filter(([name]) => /^\w+$/.test(name));
+const membersOf = (code, name) => [...code.matchAll(new RegExp(`(?<![\\w.$])${name}((?:\\??\\.\\w+)+)`, 'g'))]
+  .map(({1: path, index}) => ({path: path.replaceAll('?', '').slice(1), index}));
+
+class Script {
+  constructor(path) {
+    this.path = path;
+    this.text = scripts[path];
+    this.code = codes[path];
+  }
+
+  report(index, text) { mistakes.push({path: this.path, line: this.text.slice(0, index).split('\n').length, text}); }
+
+  check() {
+    this.checkCalls();
+    this.checkModules();
+    this.checkNatives();
+    this.checkTexts();
+  }
+
+  // A name that occurs once, where it is used, is declared nowhere.
+  checkCalls() {
+    const places = new Map();
+    for (const {0: name, index} of this.code.matchAll(word)) places.set(name, places.has(name) ? -1 : index);
+    for (const [name, index] of places) {
+      const after = this.code.slice(index + name.length);
+      if (index < 0 || name in globalThis || declared.has(name) || /^(this|super|import)$/.test(name)) continue;
+      if (/^\??\.\w|^\[/.test(after) || (after[0] === '(' && !this.isMethod(after))) this.report(index, `there is no ${name}`);
+    }
+  }
+
+  isMethod(after) {
+    let depth = 0, end = 0;
+    do depth += {'(': 1, ')': -1}[after[end++]] ?? 0; while (depth > 0 && end < after.length);
+    return /^\s*\{/.test(after.slice(end));
+  }
+
+  checkModules() {
+    const use = /(?:\{([^{}]*)\}|(\w+)) = require\('([^']+)'\)(?!\.)|require\('([^']+)'\)(?:\.(\w+))?/g;
+    for (const {1: parts, 2: name, 3: kept, 4: used, 5: member, index} of this.text.matchAll(use)) {
+      const module = kept ?? used;
+      if (module.startsWith('.') || /\S/.test(this.code[index]) === false) continue;
+      if (!(module in scripts)) this.report(index, `there is no script ${module}`);
+      const known = exportsOf(module);
+      if (!known) continue;
+      const wanted = parts ? partsOf(parts).map(([part]) => ({path: part, index})) : member ? [{path: member, index}] : [];
+      const isAlone = name && !new RegExp(`(?<![\\w.$])${name}(?![\\w.?])(?! = require)`).test(this.code);
+      for (const {path, index: place} of isAlone ? membersOf(this.code, name) : wanted) {
+        const first = path.split('.')[0];
+        if (!known.has(first)) this.report(place, `${module} exports no ${first}`);
+      }
+    }
+  }
+
+  checkNatives() {
+    const look = (path, index) => {
+      const missing = missingIn(path);
+      if (missing) this.report(index, `CS.${path.slice(0, path.indexOf(missing) + missing.length)} isn't there`);
+      return !missing;
+    };
+    for (const {path, index} of membersOf(this.code, 'CS')) look(path, index);
+    for (const {1: parts, 2: outer, index} of this.code.matchAll(/\{([^{}]*)\} = CS((?:\.\w+)*)(?![\w.([?])/g)) {
+      for (const [name, alias = name] of partsOf(parts)) {
+        const path = `${outer}.${name}`.slice(1);
+        if (look(path, index)) for (const use of membersOf(this.code, alias)) look(`${path}.${use.path}`, use.index);
+      }
+    }
+  }
+
+  // What is translated, and whatever else begins like a key. Gaps of templates may hold anything.
+  checkTexts() {
+    for (const {0: token, index} of this.text.matchAll(tokens)) {
+      const key = token.slice(1, -1), isTranslated = /\b(translate|fill)\($/.test(this.text.slice(0, index));
+      const isKey = /^\w+(\.\w+)+$/.test(key) && families.has(key.split('.')[0]);
+      if (token[0] === "'" && (isTranslated || isKey) && !(key in texts)) this.report(index, `there is no text ${key}`);
+      if (token[0] !== '`' || !isTranslated) continue;
+      const like = new RegExp(`^${key.split(gap).filter((_, place) => place % 2 === 0).map(literal).join('.+')}$`);
+      if (!keys.some(one => like.test(one))) this.report(index, `there is no text like ${key}`);
+    }
+  }
+}
+
+for (const path of Object.keys(codes)) new Script(path).check();
+
+const places = 'lib/places';
+for (const [name, {Stage}] of codes[places] ? Object.entries(require(places)) : []) {
+  const script = new Script(places), index = script.text.search(new RegExp(`\\b${name}:`));
+  if (Stage && !(Stage in stages)) script.report(index, `there is no stage ${Stage}`);
+  for (const key of [`place.${name}.Name`, `place.${name}.Goal`]) if (!(key in texts)) script.report(index, `there is no text ${key}`);
+}
+return JSON.stringify(mistakes);
+}))js";
+
+std::string TextOf(const fs::path& file) {
+  std::ostringstream text;
+  text << std::ifstream(file).rdbuf();
+  return text.str();
+}
+
+// Path without ending: the text, or true.
+Json FilesBelow(const fs::path& folder, std::string_view ending, bool withText) {
+  Json files = Json::Object();
+  if (!fs::is_directory(folder)) return files;
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    std::string name = entry.path().lexically_relative(folder).generic_string();
+    if (!entry.is_regular_file() || !name.ends_with(ending)) continue;
+    name.resize(name.find('.'));
+    files.Set(name, withText ? Json(TextOf(entry.path())) : Json(true));
+  }
+  return files;
+}
+
+class Modules : public IScriptLoader {
+ public:
+  explicit Modules(const Json& texts) : texts(texts) {}
+  bool FileExists(const std::string& path) override { return texts.Has(path); }
+  std::optional<std::string> ReadFile(const std::string& path, std::string&) override { return texts[path].ToText(); }
+  bool IsESM(const std::string&) override { return false; }
+
+ private:
+  const Json& texts;
+};
+
+using Mistake = ContentPacker::Mistake;
+
+// Where a text is no JavaScript. The engine tells "what\nchunk:line".
+std::optional<Mistake> FindSyntaxError(ScriptEnv& env, const std::string& path, const std::string& text) {
+  constexpr std::string_view chunk = "syntax";
+  try {
+    env.Eval("(function (exports, require, module) {" + text + "\n})", std::string(chunk));
+    return std::nullopt;
+  } catch (const ScriptError& error) {
+    const std::string what = error.what(), place = "\n" + std::string(chunk) + ":";
+    const size_t at = what.find(place);
+    const int line = at == what.npos ? 0 : std::atoi(what.c_str() + at + place.size());
+    return Mistake{"Data/Js/" + path, line, what.substr(0, what.find('\n'))};
+  }
+}
+
+}  // namespace
+
+std::vector<Mistake> FindScriptMistakes(const fs::path& content) {
+  const Json scripts = FilesBelow(content / "Data/Js", "js", true);
+  const Json stages = FilesBelow(content / "GamePlay/Map/SceneLogics", ".template.json", false);
+  const Json languages = FilesBelow(content / "Data/Localization", ".strings.json", true);
+  Json texts = Json::Object();
+  for (const auto& [name, language] : languages.Members()) {
+    try {
+      const Json one = Json::Parse(language.ToText());
+      for (const auto& [key, text] : one.Members()) texts.Set(key, text);
+    } catch (const JsonError&) {  // told where it is packed
+    }
+  }
+  const Ref<ScriptEnv> env = MakeRef<ScriptEnv>(std::make_shared<Modules>(scripts));
+  std::vector<Mistake> mistakes;
+  for (const auto& [path, text] : scripts.Members()) {
+    if (const auto mistake = FindSyntaxError(*env, path, text.ToText())) mistakes.push_back(*mistake);
+  }
+  if (!mistakes.empty()) return mistakes;  // the rest would only follow from them
+  const AnyFunction find = env->Eval<AnyFunction>(checks, "script_checks");
+  const Json found = Json::Parse(find(std::vector<Any>{scripts, texts, stages}).ToText());
+  for (const Json& mistake : found.Items())
+    mistakes.push_back({"Data/Js/" + mistake["path"].ToText(), mistake["line"].ToInt(), mistake["text"].ToText()});
+  return mistakes;
+}
+
+}  // namespace zarn
