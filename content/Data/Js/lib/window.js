@@ -48,8 +48,8 @@ function leadsOn(control, direction) {
 // Of buttons: those that lead on are lit like a lamp.
 const {Color} = CS;
 const looks = {
-  leading: {ground: new Color(1, 0.74, 0.42, 1), label: new Color(0.11, 0.1, 0.22, 1)},
-  others: {ground: new Color(0.2, 0.17, 0.36, 1), label: new Color(1, 0.95, 0.88, 1)},
+  leading: {ground: new Color(1, 0.74, 0.42, 1), label: new Color(0.11, 0.1, 0.22, 1), selectedColor: new Color(1, 1.22, 1.9, 1)},
+  others: {ground: new Color(0.2, 0.17, 0.36, 1), label: new Color(1, 0.95, 0.88, 1), selectedColor: new Color(2.4, 2.2, 1.9, 1)},
 };
 
 // Base of windows. `texts` names the key of each text by the object that shows it, `clicks` the method of each
@@ -81,9 +81,10 @@ class Window {
 
   // One in each window, where it depends which.
   lead(path, isLeading) {
-    const button = this.need(path), {ground, label} = isLeading ? looks.leading : looks.others;
-    button.GetComponent(CS.Image).color = ground;
-    button.Find('Label').GetComponent(CS.Label).color = label;
+    const place = this.need(path), button = place.GetComponent(CS.Button), {ground, label, selectedColor} = isLeading ? looks.leading : looks.others;
+    place.GetComponent(CS.Image).color = ground;
+    place.Find('Label').GetComponent(CS.Label).color = label;
+    button.colors = Object.assign(button.colors, {selectedColor});
   }
 
   setup() {

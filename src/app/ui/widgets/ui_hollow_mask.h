@@ -8,6 +8,8 @@ namespace zarn::Moxa::UI {
 // Covers everything but a hole around its target, and lets pointers through there only.
 class UIHollowMask : public Graphic, public IRaycastFilter {
  public:
+  float CornerRadius = 0;  // of the hole
+
   void SetTarget(Ptr<RectTransform> target);
   void Refresh();  // after the target has moved
   void _SetTarget(Vector3 min, Vector3 max);
