@@ -13,7 +13,9 @@ bool IsNearlySame(Vector3 a, Vector3 b) {
 }
 
 // Clockwise from the upper left
-std::array<Vector2, 4> CornersOf(Vector2 min, Vector2 max) { return {Vector2(min.x, max.y), max, Vector2(max.x, min.y), min}; }
+std::array<Vector2, 4> CornersOf(Vector2 min, Vector2 max) {
+  return {Vector2(min.x, max.y), max, Vector2(max.x, min.y), min};
+}
 
 }  // namespace
 
