@@ -123,6 +123,7 @@ void ContentPacker::Collect() {
     const bool isPackedApart = relative == tableFolder || relative == soundFolder || relative == movieFolder;
     if (entry->is_directory() && (isAsset || isPackedApart)) entry.disable_recursion_pending();
     if (isPackedApart || (entry->is_directory() && !isAsset) || relative.filename().string().starts_with('.')) continue;
+    if (relative.extension() == ".md") continue;  // for those who write the rest
     found.push_back(relative);
   }
   std::ranges::sort(found);
